@@ -1,0 +1,7 @@
+#pragma once
+
+class Tovak_Windows
+{
+public:
+    static void MainLoop();
+};

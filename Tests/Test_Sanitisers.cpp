@@ -1,0 +1,17 @@
+// Settings that the sanitisers ask the program for when it starts.
+
+// The graphics driver and the desktop bus keep their one-time allocations for good.
+extern "C" const char* __lsan_default_suppressions()
+{
+    return "leak:_dri.so\nleak:libEGL\nleak:libGLX\nleak:libLLVM\nleak:libdbus\n";
+}
+
+extern "C" const char* __lsan_default_options()
+{
+    return "print_suppressions=0";
+}
+
+extern "C" const char* __ubsan_default_options()
+{
+    return "print_stacktrace=1";
+}

@@ -1,0 +1,45 @@
+# How everything is compiled and linked, and the helpers that the CMakeLists share.
+
+set(CMAKE_CXX_STANDARD 20)
+set(CMAKE_CXX_STANDARD_REQUIRED ON)
+set(CMAKE_CXX_EXTENSIONS OFF)
+set(CMAKE_EXPORT_COMPILE_COMMANDS ON)
+set(CMAKE_RUNTIME_OUTPUT_DIRECTORY ${CMAKE_BINARY_DIR})
+set(CMAKE_CXX_ARCHIVE_CREATE "<CMAKE_AR> qcT <TARGET> <OBJECTS>") # thin archives: nothing is copied
+set(CMAKE_CXX_ARCHIVE_APPEND "<CMAKE_AR> qT <TARGET> <OBJECTS>")
+
+# No fused multiply-add: every machine of a network game, and every run of the content tool, must compute the same numbers.
+add_compile_options(-Wall -Wextra -Wshadow=local -ffp-contract=off -fno-math-errno -ffunction-sections -g1
+                    -fmacro-prefix-map=../../=)
+add_link_options(-Wl,--as-needed -Wl,--gc-sections)
+
+if(CMAKE_BUILD_TYPE STREQUAL "Test")
+    set(SANITISERS -fsanitize=address,undefined,float-cast-overflow -fno-sanitize-recover=all)
+    add_compile_options(-Og -Werror -fno-omit-frame-pointer -D_GLIBCXX_ASSERTIONS ${SANITISERS})
+    add_link_options(${SANITISERS})
+else()
+    add_compile_options(-O2)
+endif()
+
+find_program(MOLD mold)
+if(MOLD)
+    add_link_options(-fuse-ld=mold)
+endif()
+
+# With these settings several checkouts share one cache, precompiled headers included.
+find_program(CCACHE ccache)
+if(CCACHE)
+    set(CMAKE_CXX_COMPILER_LAUNCHER env CCACHE_BASEDIR=${CMAKE_SOURCE_DIR} CCACHE_NOHASHDIR=1 CCACHE_DEPEND=1
+        CCACHE_SLOPPINESS=pch_defines,time_macros,include_file_mtime,include_file_ctime ${CCACHE})
+endif()
+
+function(vantar_find_sources RESULT FOLDER)
+    file(GLOB_RECURSE SOURCES CONFIGURE_DEPENDS ${FOLDER}/*.cpp)
+    set(${RESULT} ${SOURCES} PARENT_SCOPE)
+endfunction()
+
+# The standard headers that nearly every file uses, and any more that the caller names.
+function(vantar_precompile_headers TARGET)
+    target_precompile_headers(${TARGET} PRIVATE <algorithm> <array> <bit> <cmath> <cstdarg> <cstddef> <cstdint> <cstdio> <cstdlib>
+        <cstring> <functional> <limits> <memory> <optional> <span> <string> <string_view> <unordered_map> <utility> <vector> ${ARGN})
+endfunction()

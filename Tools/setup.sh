@@ -1,0 +1,30 @@
+# Shared by ./run and ./test: installs what is missing, and builds a preset. Sourced from the project's top folder.
+
+install_packages() {
+    local wanted missing=() package
+    wanted=$(grep -v '^#' Tools/packages.txt)
+    if ! command -v dpkg-query >/dev/null; then
+        echo "This is not a Debian system: please see that the counterparts of Tools/packages.txt are installed." >&2
+        return
+    fi
+    local installed
+    installed=$(dpkg-query -W -f='${db:Status-Status} ${Package}\n' $wanted 2>/dev/null || true)
+    for package in $wanted; do
+        grep -qxF "installed $package" <<<"$installed" || missing+=("$package")
+    done
+    [ ${#missing[@]} -gt 0 ] || return 0
+
+    echo "Installing: ${missing[*]}"
+    local as_root=()
+    [ "$(id -u)" = 0 ] || as_root=(sudo)
+    "${as_root[@]}" apt-get update -qq
+    "${as_root[@]}" env DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends "${missing[@]}"
+}
+
+# build PRESET [TARGET...]
+build() {
+    local preset=$1
+    shift
+    [ -f "build/$preset/build.ninja" ] || cmake --preset "$preset" --log-level=WARNING >/dev/null
+    cmake --build "build/$preset" ${1:+--target "$@"}
+}
