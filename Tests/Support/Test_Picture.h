@@ -1,0 +1,22 @@
+#pragma once
+
+// A picture in memory that can be saved to look at. Free of GoogleTest: the driver uses it too.
+
+#include <cstdint>
+#include <filesystem>
+#include <vector>
+
+struct Test_Picture
+{
+    int m_iWidth = 0;
+    int m_iHeight = 0;
+    std::vector<uint32_t> m_auPixels; // 0xAARRGGBB, top row first
+
+    // What the player sees: the render device's last frame, after gamma. Empty without a device.
+    static Test_Picture FromScreen();
+
+    uint32_t At( int iX, int iY ) const { return m_auPixels.at( static_cast<size_t>( iY ) * m_iWidth + iX ); }
+
+    // Makes the folders on the way. False for an empty picture, or when the file can't be written.
+    bool SavePng( const std::filesystem::path& xPath ) const;
+};
