@@ -10,4 +10,5 @@ using Mireo_UnicodeChar = char16_t;
 
 inline constexpr int MIREO_INVALID_HANDLE = -1;
 inline constexpr int MIREO_TEXTURE_NONE = -1;
+inline constexpr int MIREO_MATERIAL_NONE = -1;
 inline constexpr uint32_t MIREO_GUID_UNREGISTERED = 999; // no entity, no player
