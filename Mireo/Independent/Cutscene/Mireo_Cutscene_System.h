@@ -1,0 +1,10 @@
+#pragma once
+
+// The level's cutscenes, and those that play.
+class Mireo_Cutscene_System
+{
+public:
+    static void Initialise();
+    static void Shutdown();
+    static void Reset();
+};

@@ -1,0 +1,10 @@
+#pragma once
+
+// Starts, resets, updates and draws every effect system in one fixed order.
+class Mireo_SpecialFX_Manager
+{
+public:
+    static void Initialise();
+    static void Shutdown();
+    static void Reset();
+};
