@@ -6,6 +6,13 @@
 
 #include "Rendering/Direct3D8_Types.h"
 
+struct Mireo_QuadBatch;
+struct Mireo_Rectangle3D;
+struct Mireo_ScreenQuad;
+struct Mireo_TexturedTriangle;
+struct Mireo_Vector_2;
+struct Mireo_Vector_3;
+
 class Mireo_Direct3D
 {
 public:
@@ -48,6 +55,22 @@ public:
     static void ReleaseSkyBuffers();
     static const D3DBufferPtr& GetSkyVertexBuffer( int iBuffer );
     static const D3DBufferPtr& GetSkyIndexBuffer();
+
+    // The batches of screen quads (Mireo_Direct3D_Quads.cpp). Releasing drops what is queued.
+    static void CreateQuadBuffers();
+    static void ReleaseQuadBuffers();
+    static void AddQuadToBatch( const Mireo_ScreenQuad& xQuad );
+    static void FlushQuadBatch( Mireo_QuadBatch& xBatch );
+    static void FlushAllQuadBatches();
+
+    // Drawn at once and alpha-blended (Mireo_Direct3D_Immediate.cpp); 2D in pixels, 3D under the current transforms.
+    static void DrawLine2D( float fX1, float fY1, float fX2, float fY2, uint32_t uColour );
+    static void DrawLine2DPoints( const Mireo_Vector_2& xFrom, const Mireo_Vector_2& xTo, uint32_t uColour );
+    static void DrawLine3D( const Mireo_Vector_3& xFrom, const Mireo_Vector_3& xTo, uint32_t uColour );
+    static void DrawTexturedRectangle3D( const Mireo_Rectangle3D& xRectangle, uint32_t uColour, int iTextureID, const float* pfUs,
+                                         const float* pfVs, bool bOutline ); // four coordinates each, when there is a texture
+    static void DrawDoubleSidedTriangle( const Mireo_TexturedTriangle& xTriangle, int iTextureID, uint32_t uColour );
+    static void SetHardwareCursor( float fHotSpotX, float fHotSpotY, int iTextureID ); // its top-left 32 x 32 texels
 
     // The player's settings (Mireo_Direct3D_Options.cpp)
     static constexpr float NEUTRAL_GAMMA = 0.5f;

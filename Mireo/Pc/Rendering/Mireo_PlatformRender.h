@@ -5,6 +5,8 @@
 
 #include <cstdint>
 
+struct Mireo_ScreenQuad;
+
 class Mireo_PlatformRender
 {
 public:
@@ -31,6 +33,11 @@ public:
     static void EndFrame();
     static void SetupCamera(); // viewport and transforms of the current camera
     static void SetFullScreenViewport();
+
+    // 2D drawing is batched by texture and blend mode, and batches are drawn in no order that a caller could rely on: flush
+    // between layers that overlap. EndFrame flushes too. Clearing is of the quad's two flags.
+    static void DrawScreenQuad( Mireo_ScreenQuad& xQuad, bool bClearFlags = true );
+    static void FlushScreenQuads();
 
     // Since BeginFrame; the device counts them.
     static uint32_t GetNumberOfDrawCalls();
