@@ -1,0 +1,114 @@
+#include "Core/Mireo_Input_System.h"
+
+#include "Input/Mireo_PC_Input.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace
+{
+constexpr float ACTIVE_AXIS_THRESHOLD = 0.01f;
+
+struct Mireo_InputState
+{
+    Mireo_InputFrame m_xNow;
+    std::array<bool, MireoKey_Count> m_abKeysBefore{};
+    bool m_bAnyKeyDown = false, m_bAnyKeyPressed = false, m_bAnyAxisActive = false;
+};
+
+Mireo_InputState s_xInput;
+bool s_bInputInitialised = false;
+
+bool IsKeySlot( int iSlot )
+{
+    return iSlot >= 0 && iSlot < MireoKey_Count;
+}
+}
+
+void Mireo_Input_System::Initialise()
+{
+    s_xInput = {};
+    Mireo_PC_Input::Initialise();
+    s_bInputInitialised = true;
+}
+
+void Mireo_Input_System::Shutdown()
+{
+    Mireo_PC_Input::Shutdown();
+    s_bInputInitialised = false;
+}
+
+bool Mireo_Input_System::IsInitialised()
+{
+    return s_bInputInitialised;
+}
+
+void Mireo_Input_System::Clear()
+{
+    s_xInput = {};
+    Mireo_PC_Input::Clear();
+}
+
+void Mireo_Input_System::Update()
+{
+    s_xInput = { .m_xNow = {}, .m_abKeysBefore = s_xInput.m_xNow.m_abKeys };
+    Mireo_PC_Input::Poll( s_xInput.m_xNow );
+
+    for ( int iSlot = MireoKey_None + 1; iSlot < MireoKey_Count; ++iSlot )
+    {
+        s_xInput.m_bAnyKeyDown |= IsKeyDown( iSlot );
+        s_xInput.m_bAnyKeyPressed |= IsKeyPressed( iSlot );
+    }
+    for ( int iAxis = MireoAxis_None + 1; iAxis < MireoAxis_Count; ++iAxis )
+        s_xInput.m_bAnyAxisActive |= std::abs( GetAxis( iAxis ) ) > ACTIVE_AXIS_THRESHOLD;
+}
+
+bool Mireo_Input_System::IsKeyDown( int iSlot )
+{
+    return IsKeySlot( iSlot ) && s_xInput.m_xNow.m_abKeys[iSlot];
+}
+
+bool Mireo_Input_System::IsKeyPressed( int iSlot )
+{
+    return IsKeyDown( iSlot ) && !s_xInput.m_abKeysBefore[iSlot];
+}
+
+bool Mireo_Input_System::IsKeyReleased( int iSlot )
+{
+    return IsKeySlot( iSlot ) && !IsKeyDown( iSlot ) && s_xInput.m_abKeysBefore[iSlot];
+}
+
+uint8_t Mireo_Input_System::GetKeyState( int iSlot )
+{
+    return IsKeyDown( iSlot ) ? KEY_STATE_DOWN : 0;
+}
+
+float Mireo_Input_System::GetAxis( int iAxis )
+{
+    return iAxis >= 0 && iAxis < MireoAxis_Count ? s_xInput.m_xNow.m_afAxes[iAxis] : 0.0f;
+}
+
+bool Mireo_Input_System::IsAnyKeyDown()
+{
+    return s_xInput.m_bAnyKeyDown;
+}
+
+bool Mireo_Input_System::IsAnyKeyNewlyPressed()
+{
+    return s_xInput.m_bAnyKeyPressed;
+}
+
+bool Mireo_Input_System::IsAnyAxisActive()
+{
+    return s_xInput.m_bAnyAxisActive;
+}
+
+const Mireo_UnicodeChar* Mireo_Input_System::GetTypedCharacters()
+{
+    return s_xInput.m_xNow.m_xTyped.data();
+}
+
+int Mireo_Input_System::GetTypedCharacterCount()
+{
+    return int( s_xInput.m_xNow.m_xTyped.size() );
+}

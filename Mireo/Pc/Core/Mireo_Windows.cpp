@@ -1,0 +1,331 @@
+#include "Core/Mireo_Windows.h"
+
+#include "Core/Mireo_Assert.h"
+#include "Core/Mireo_Input_System.h"
+#include "Debugging/Mireo_AssertBox.h"
+#include "Input/Mireo_KeySlots.h"
+#include "Input/Mireo_PC_Input.h"
+#include "Rendering/Mireo_Direct3D.h"
+#include "Sound/Mireo_Mixer.h"
+
+#include <SDL.h>
+
+#include <thread>
+
+namespace
+{
+constexpr char WINDOW_TITLE[] = "Vantar Oskel";
+constexpr int INACTIVE_SLEEP_MILLISECONDS = 5;
+constexpr int WHEEL_VALUE_PER_NOTCH = 120;
+
+struct Mireo_WindowState
+{
+    SDL_Window* m_pxWindow = nullptr;
+    Mireo_Windows::Rectangle m_xRectangle;
+    bool m_bFullScreen = false;
+    bool m_bActive = true;
+    bool m_bWaitWhileInactive = true;
+    bool m_bCloseRequested = false;
+
+    // What each key has set: Num Lock or the layout may change before it comes up again.
+    std::array<Mireo_KeySlots, SDL_NUM_SCANCODES> m_axSlotsSetByKey{};
+
+    std::array<Mireo_UnicodeChar, Mireo_Windows::MAX_TYPED_CHARACTERS> m_awcTyped{};
+    int m_iTypedCount = 0;
+};
+
+Mireo_WindowState s_xWindow;
+std::thread::id s_xMainThread = std::this_thread::get_id();
+
+// Keys
+
+void AddTypedCharacter( Mireo_UnicodeChar wcCharacter )
+{
+    if ( s_xWindow.m_iTypedCount == Mireo_Windows::MAX_TYPED_CHARACTERS )
+    {
+        MIREO_ASSERT( false, "out of buffer space" );
+        return;
+    }
+    s_xWindow.m_awcTyped[s_xWindow.m_iTypedCount++] = wcCharacter;
+    Mireo_PC_Input::NoteTyping();
+}
+
+void OnText( const SDL_TextInputEvent& xEvent )
+{
+    // What one 16-bit unit can't hold, no font has.
+    const std::unique_ptr<Uint16, decltype( &SDL_free )> pusText(
+        reinterpret_cast<Uint16*>( SDL_iconv_string( "UTF-16LE", "UTF-8", xEvent.text, SDL_strlen( xEvent.text ) + 1 ) ),
+        SDL_free );
+    for ( const Uint16* pusUnit = pusText.get(); pusUnit && *pusUnit; ++pusUnit )
+        AddTypedCharacter( *pusUnit );
+}
+
+void ReleaseSlots( const Mireo_KeySlots& xSlots )
+{
+    Mireo_PC_Input::KeyUp( xSlots.m_iSlot );
+    Mireo_PC_Input::KeyUp( xSlots.m_iSideSlot );
+}
+
+void OnKey( const SDL_KeyboardEvent& xEvent )
+{
+    const Mireo_KeySlots xSlots = Mireo_GetKeySlots( xEvent.keysym );
+    Mireo_KeySlots& xRemembered = s_xWindow.m_axSlotsSetByKey[size_t( xEvent.keysym.scancode ) % SDL_NUM_SCANCODES];
+    const bool bDown = xEvent.type == SDL_KEYDOWN;
+    ReleaseSlots( std::exchange( xRemembered, bDown ? xSlots : Mireo_KeySlots() ) );
+    if ( !bDown )
+        return;
+
+    Mireo_PC_Input::KeyDown( xSlots.m_iSlot );
+    Mireo_PC_Input::KeyDown( xSlots.m_iSideSlot );
+
+    // Backspace, Tab, Enter and Escape type a character, but come with no text event.
+    if ( xSlots.m_iSlot > MireoKey_None && xSlots.m_iSlot < MireoKey_Space )
+        AddTypedCharacter( Mireo_UnicodeChar( xSlots.m_iSlot ) );
+}
+
+// Mouse
+
+int GetMouseButtonSlot( int iButton )
+{
+    switch ( iButton )
+    {
+    case SDL_BUTTON_LEFT: return MireoKey_MouseLeft;
+    case SDL_BUTTON_RIGHT: return MireoKey_MouseRight;
+    case SDL_BUTTON_MIDDLE: return MireoKey_MouseMiddle;
+    case SDL_BUTTON_X1: return MireoKey_MouseSide;
+    default: return MireoKey_None;
+    }
+}
+
+void OnMouse( const SDL_Event& xEvent )
+{
+    if ( !s_xWindow.m_bActive )
+        return;
+
+    if ( xEvent.type == SDL_MOUSEMOTION )
+        Mireo_PC_Input::MoveMouse( xEvent.motion.xrel, xEvent.motion.yrel );
+    else if ( xEvent.type == SDL_MOUSEBUTTONDOWN )
+        Mireo_PC_Input::KeyDown( GetMouseButtonSlot( xEvent.button.button ) );
+    else if ( xEvent.type == SDL_MOUSEBUTTONUP )
+        Mireo_PC_Input::KeyUp( GetMouseButtonSlot( xEvent.button.button ) );
+    else if ( xEvent.wheel.y != 0 )
+        Mireo_PC_Input::SetWheel( xEvent.wheel.y * ( xEvent.wheel.direction == SDL_MOUSEWHEEL_FLIPPED ? -1 : 1 ) *
+                                  WHEEL_VALUE_PER_NOTCH );
+}
+
+// Hidden, kept in the window, and counted without end.
+void CaptureMouse( bool bCapture )
+{
+    SDL_SetRelativeMouseMode( bCapture ? SDL_TRUE : SDL_FALSE );
+    SDL_ShowCursor( bCapture ? SDL_DISABLE : SDL_ENABLE );
+}
+
+// The window
+
+void SetActive( bool bActive )
+{
+    if ( std::exchange( s_xWindow.m_bActive, bActive ) == bActive )
+        return;
+
+    if ( Mireo_Direct3D::IsInitialised() )
+    {
+        if ( bActive )
+            Mireo_Direct3D::Reset( false );
+        Mireo_Direct3D::SetGamma( bActive ? Mireo_Direct3D::GetGamma() : Mireo_Direct3D::NEUTRAL_GAMMA, bActive, true );
+    }
+    Mireo_Input_System::Clear(); // on leaving too: a network game runs on, and must not go on firing
+    CaptureMouse( bActive );
+    Mireo_Mixer::SetMuted( !bActive );
+}
+
+void ReadRectangle()
+{
+    Mireo_Windows::Rectangle& xRectangle = s_xWindow.m_xRectangle;
+    SDL_GetWindowPosition( s_xWindow.m_pxWindow, &xRectangle.m_iLeft, &xRectangle.m_iTop );
+    SDL_GetWindowSize( s_xWindow.m_pxWindow, &xRectangle.m_iWidth, &xRectangle.m_iHeight );
+}
+
+void OnWindowEvent( const SDL_WindowEvent& xEvent )
+{
+    switch ( xEvent.event )
+    {
+    case SDL_WINDOWEVENT_FOCUS_GAINED: SetActive( true ); break;
+    case SDL_WINDOWEVENT_FOCUS_LOST: SetActive( false ); break;
+    case SDL_WINDOWEVENT_MOVED:
+    case SDL_WINDOWEVENT_SIZE_CHANGED: ReadRectangle(); break;
+    case SDL_WINDOWEVENT_CLOSE: s_xWindow.m_bCloseRequested = true; break;
+    }
+}
+
+void OnEvent( const SDL_Event& xEvent )
+{
+    switch ( xEvent.type )
+    {
+    case SDL_KEYDOWN:
+    case SDL_KEYUP: OnKey( xEvent.key ); break;
+    case SDL_TEXTINPUT: OnText( xEvent.text ); break;
+    case SDL_MOUSEMOTION:
+    case SDL_MOUSEBUTTONDOWN:
+    case SDL_MOUSEBUTTONUP:
+    case SDL_MOUSEWHEEL: OnMouse( xEvent ); break;
+    case SDL_WINDOWEVENT: OnWindowEvent( xEvent.window ); break;
+    case SDL_QUIT: s_xWindow.m_bCloseRequested = true; break;
+    }
+}
+
+// Along one axis: the start nearest to the present one at which the window ends on the screen, if it fits at all.
+int KeepOnScreen( int iStart, int iSize, int iScreenStart, int iScreenSize )
+{
+    return iStart + iSize > iScreenStart + iScreenSize ? iScreenStart + std::max( iScreenSize - iSize, 0 ) : iStart;
+}
+
+// A box must be seen and clicked: the game gives up the open scene, the screen and the mouse while it is shown.
+void ShowBoxOverGame( const std::function<void()>& fnShowBox )
+{
+    if ( !Mireo_Windows::IsMainThread() )
+        return;
+
+    const bool bDevice = Mireo_Direct3D::IsInitialised();
+    if ( bDevice )
+        Mireo_Direct3D::EndSceneIfOpen();
+    if ( bDevice && s_xWindow.m_bFullScreen )
+        Mireo_Direct3D::SetWindowed( true );
+    CaptureMouse( false );
+
+    fnShowBox();
+
+    CaptureMouse( s_xWindow.m_bActive );
+    if ( bDevice && s_xWindow.m_bFullScreen )
+        Mireo_Direct3D::SetWindowed( false );
+    if ( bDevice )
+        Mireo_Direct3D::BeginSceneIfOpen();
+    Mireo_Input_System::Clear();
+}
+}
+
+void Mireo_Windows::CreateMainWindow( bool bFullScreen, int iWidth, int iHeight )
+{
+    DestroyMainWindow();
+    s_xWindow.m_bFullScreen = bFullScreen;
+    s_xMainThread = std::this_thread::get_id();
+
+    SDL_SetHint( SDL_HINT_APP_NAME, WINDOW_TITLE );
+    if ( SDL_InitSubSystem( SDL_INIT_VIDEO ) != 0 )
+        return Mireo_DebugPrintf( "No display: %s\n", SDL_GetError() );
+
+    // The device draws into buffers of its own, so the window needs no depth.
+    SDL_GL_SetAttribute( SDL_GL_CONTEXT_MAJOR_VERSION, 3 );
+    SDL_GL_SetAttribute( SDL_GL_CONTEXT_MINOR_VERSION, 3 );
+    SDL_GL_SetAttribute( SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_CORE );
+    SDL_GL_SetAttribute( SDL_GL_RED_SIZE, 8 );
+    SDL_GL_SetAttribute( SDL_GL_GREEN_SIZE, 8 );
+    SDL_GL_SetAttribute( SDL_GL_BLUE_SIZE, 8 );
+    SDL_GL_SetAttribute( SDL_GL_DEPTH_SIZE, 0 );
+
+    const Uint32 uFlags = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | ( bFullScreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0 );
+    s_xWindow.m_pxWindow =
+        SDL_CreateWindow( WINDOW_TITLE, SDL_WINDOWPOS_UNDEFINED, SDL_WINDOWPOS_UNDEFINED, iWidth, iHeight, uFlags );
+    if ( !s_xWindow.m_pxWindow )
+    {
+        Mireo_DebugPrintf( "No window: %s\n", SDL_GetError() );
+        return SDL_QuitSubSystem( SDL_INIT_VIDEO );
+    }
+
+    ReadRectangle();
+    CaptureMouse( true );
+    Mireo_AssertBox::SetHook( ShowBoxOverGame );
+}
+
+void Mireo_Windows::DestroyMainWindow()
+{
+    if ( s_xWindow.m_pxWindow )
+    {
+        Mireo_AssertBox::SetHook( nullptr );
+        Mireo_Mixer::SetMuted( false );
+        CaptureMouse( false );
+        SDL_DestroyWindow( s_xWindow.m_pxWindow );
+        SDL_QuitSubSystem( SDL_INIT_VIDEO );
+    }
+    s_xWindow = {};
+}
+
+bool Mireo_Windows::PumpMessages()
+{
+    s_xWindow.m_iTypedCount = 0;
+    for ( ;; )
+    {
+        for ( SDL_Event xEvent; SDL_PollEvent( &xEvent ); )
+            OnEvent( xEvent );
+
+        if ( s_xWindow.m_bCloseRequested || !s_xWindow.m_bWaitWhileInactive )
+            return false;
+        if ( s_xWindow.m_bActive )
+            return true;
+        SDL_Delay( INACTIVE_SLEEP_MILLISECONDS );
+    }
+}
+
+bool Mireo_Windows::SetWaitWhileInactive( bool bWait )
+{
+    return std::exchange( s_xWindow.m_bWaitWhileInactive, bWait );
+}
+
+void Mireo_Windows::SetWindowSize( int iWidth, int iHeight )
+{
+    if ( !s_xWindow.m_pxWindow || s_xWindow.m_bFullScreen )
+        return;
+
+    Rectangle& xRectangle = s_xWindow.m_xRectangle;
+    xRectangle.m_iWidth = iWidth;
+    xRectangle.m_iHeight = iHeight;
+    SDL_SetWindowSize( s_xWindow.m_pxWindow, iWidth, iHeight );
+
+    SDL_Rect xScreen;
+    if ( SDL_GetDisplayUsableBounds( SDL_GetWindowDisplayIndex( s_xWindow.m_pxWindow ), &xScreen ) != 0 )
+        return;
+    const int iLeft = KeepOnScreen( xRectangle.m_iLeft, iWidth, xScreen.x, xScreen.w );
+    const int iTop = KeepOnScreen( xRectangle.m_iTop, iHeight, xScreen.y, xScreen.h );
+    if ( iLeft != xRectangle.m_iLeft || iTop != xRectangle.m_iTop )
+        SDL_SetWindowPosition( s_xWindow.m_pxWindow, iLeft, iTop );
+    xRectangle = { iLeft, iTop, iWidth, iHeight };
+}
+
+SDL_Window* Mireo_Windows::GetWindow()
+{
+    return s_xWindow.m_pxWindow;
+}
+
+Mireo_Windows::Rectangle Mireo_Windows::GetRectangle()
+{
+    return s_xWindow.m_xRectangle;
+}
+
+bool Mireo_Windows::IsFullScreen()
+{
+    return s_xWindow.m_bFullScreen;
+}
+
+bool Mireo_Windows::IsActive()
+{
+    return s_xWindow.m_bActive;
+}
+
+bool Mireo_Windows::IsCloseRequested()
+{
+    return s_xWindow.m_bCloseRequested;
+}
+
+bool Mireo_Windows::IsMainThread()
+{
+    return std::this_thread::get_id() == s_xMainThread;
+}
+
+const Mireo_UnicodeChar* Mireo_Windows::GetTypedCharacters()
+{
+    return s_xWindow.m_awcTyped.data();
+}
+
+int Mireo_Windows::GetTypedCharacterCount()
+{
+    return s_xWindow.m_iTypedCount;
+}

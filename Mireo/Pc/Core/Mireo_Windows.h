@@ -1,0 +1,44 @@
+#pragma once
+
+// The program's one window. It is created before the engine's systems and destroyed after them; PumpMessages runs once per pass
+// of the main loop and hands keys, typed text and mouse to the input system. While another window has the focus the sound is
+// muted and the mouse is free. Main thread only, but for IsMainThread.
+
+#include "Core/Mireo_Types.h"
+
+struct SDL_Window;
+
+class Mireo_Windows
+{
+public:
+    static constexpr int MAX_TYPED_CHARACTERS = 100; // per pump
+
+    struct Rectangle
+    {
+        int m_iLeft = 0, m_iTop = 0, m_iWidth = 0, m_iHeight = 0;
+    };
+
+    // The size is that of the picture in a window; full screen takes the desktop's. The window is made for OpenGL 3.3 core.
+    // Failure leaves no window, and is for the render device to report.
+    static void CreateMainWindow( bool bFullScreen, int iWidth, int iHeight );
+    static void DestroyMainWindow();
+
+    // Handles all waiting messages. While the window is inactive and waiting is on, it goes on doing so and doesn't return.
+    // False when a close was requested or waiting is off.
+    static bool PumpMessages();
+    static bool SetWaitWhileInactive( bool bWait ); // gives the previous value
+
+    // Resizes the window and keeps it on the screen; nothing in full screen.
+    static void SetWindowSize( int iWidth, int iHeight );
+
+    static SDL_Window* GetWindow(); // null when there is none
+    static Rectangle GetRectangle();
+    static bool IsFullScreen();
+    static bool IsActive();
+    static bool IsCloseRequested(); // by the close box or Ctrl+C; stays set, and the main loop is to end in order
+    static bool IsMainThread();
+
+    // Typed since the last pump began.
+    static const Mireo_UnicodeChar* GetTypedCharacters();
+    static int GetTypedCharacterCount();
+};

@@ -1,0 +1,132 @@
+#include "Sound/Mireo_Mixer.h"
+
+#include "Core/Mireo_Assert.h"
+
+#include <SDL.h>
+
+#include <algorithm>
+#include <array>
+#include <cmath>
+#include <vector>
+
+namespace
+{
+constexpr int MIXER_BLOCK_FRAMES = 1024;       // 23 ms: short enough for a shot, long enough for a busy machine
+constexpr size_t MIXER_EXPECTED_SOURCES = 128; // all voices and streams at once, so that joining allocates nothing
+
+struct Mireo_MixerState
+{
+    Mireo_MixerState() { m_apxSources.reserve( MIXER_EXPECTED_SOURCES ); }
+
+    std::mutex m_xMutex; // guards the next two, and all that a source reads in AddTo
+    std::vector<Mireo_MixerSource*> m_apxSources;
+    bool m_bMuted = false;
+
+    SDL_AudioDeviceID m_uDevice = 0;
+    bool m_bManual = false;
+};
+
+// Never destroyed: the device's thread may still run while the process ends, and global objects may own sources.
+Mireo_MixerState& GetMixer()
+{
+    static Mireo_MixerState* const s_pxMixer = new Mireo_MixerState;
+    return *s_pxMixer;
+}
+
+void FillDevice( void*, Uint8* pucOut, int iBytes )
+{
+    constexpr int FRAME_BYTES = Mireo_Mixer::CHANNELS * sizeof( int16_t );
+    Mireo_Mixer::Render( reinterpret_cast<int16_t*>( pucOut ), iBytes / FRAME_BYTES );
+}
+
+int16_t ToOutputSample( float fSum )
+{
+    const float fClamped = std::clamp( fSum, float( INT16_MIN ), float( INT16_MAX ) );
+    return static_cast<int16_t>( fClamped + std::copysign( 0.5f, fClamped ) );
+}
+}
+
+void Mireo_Mixer::SetManual( bool bManual )
+{
+    GetMixer().m_bManual = bManual;
+}
+
+bool Mireo_Mixer::Initialise()
+{
+    Mireo_MixerState& xMixer = GetMixer();
+    if ( xMixer.m_bManual || xMixer.m_uDevice )
+        return true;
+
+    if ( SDL_InitSubSystem( SDL_INIT_AUDIO ) != 0 )
+    {
+        Mireo_DebugPrintf( "No sound system: %s\n", SDL_GetError() );
+        return false;
+    }
+
+    SDL_AudioSpec xWanted{};
+    xWanted.freq = SAMPLE_RATE;
+    xWanted.format = AUDIO_S16SYS;
+    xWanted.channels = CHANNELS;
+    xWanted.samples = MIXER_BLOCK_FRAMES;
+    xWanted.callback = FillDevice;
+    xMixer.m_uDevice = SDL_OpenAudioDevice( nullptr, SDL_FALSE, &xWanted, nullptr, 0 );
+    if ( !xMixer.m_uDevice )
+    {
+        Mireo_DebugPrintf( "No sound device: %s\n", SDL_GetError() );
+        SDL_QuitSubSystem( SDL_INIT_AUDIO );
+        return false;
+    }
+    SDL_PauseAudioDevice( xMixer.m_uDevice, SDL_FALSE );
+    return true;
+}
+
+void Mireo_Mixer::Shutdown()
+{
+    if ( const SDL_AudioDeviceID uDevice = std::exchange( GetMixer().m_uDevice, 0 ) )
+    {
+        SDL_CloseAudioDevice( uDevice );
+        SDL_QuitSubSystem( SDL_INIT_AUDIO );
+    }
+}
+
+void Mireo_Mixer::SetMuted( bool bMuted )
+{
+    const std::lock_guard xLock( GetMixer().m_xMutex );
+    GetMixer().m_bMuted = bMuted;
+}
+
+void Mireo_Mixer::Render( int16_t* psOut, int iFrames )
+{
+    Mireo_MixerState& xMixer = GetMixer();
+    std::array<float, MIXER_BLOCK_FRAMES * CHANNELS> afBlock;
+    for ( int iLeft = iFrames; iLeft > 0; iLeft -= MIXER_BLOCK_FRAMES )
+    {
+        const std::span afMix( afBlock.data(), std::min( iLeft, MIXER_BLOCK_FRAMES ) * CHANNELS );
+        std::ranges::fill( afMix, 0.0f );
+        {
+            const std::lock_guard xLock( xMixer.m_xMutex );
+            for ( Mireo_MixerSource* pxSource : xMixer.m_apxSources )
+                pxSource->AddTo( afMix );
+            if ( xMixer.m_bMuted )
+                std::ranges::fill( afMix, 0.0f );
+        }
+        psOut = std::ranges::transform( afMix, psOut, ToOutputSample ).out;
+    }
+}
+
+void Mireo_MixerSource::Join()
+{
+    const auto xLock = Lock();
+    GetMixer().m_apxSources.push_back( this );
+}
+
+void Mireo_MixerSource::Leave()
+{
+    const auto xLock = Lock();
+    std::erase( GetMixer().m_apxSources, this );
+}
+
+std::unique_lock<std::mutex> Mireo_MixerSource::Lock()
+{
+    return std::unique_lock( GetMixer().m_xMutex );
+}

@@ -1,0 +1,47 @@
+#pragma once
+
+// Adds up all that sounds, at 44,100 Hz in 16-bit stereo. Sound buffers and feeds join the mix when they are made and leave it
+// when they are destroyed, whether or not a device is open. Render runs on the device's thread; all else belongs to the main
+// thread.
+
+#include <cstdint>
+#include <mutex>
+#include <span>
+
+class Mireo_Mixer
+{
+public:
+    static constexpr int SAMPLE_RATE = 44100;
+    static constexpr int CHANNELS = 2; // a frame is one sample of each, left first
+
+    // Manual: Initialise opens no device, and time passes for sounds and movies only when the caller calls Render.
+    static void SetManual( bool bManual );
+
+    static bool Initialise(); // false: there is no sound device
+    static void Shutdown();
+    static void SetMuted( bool bMuted ); // silent, but everything runs on
+
+    static void Render( int16_t* psOut, int iFrames );
+};
+
+// What the mixer adds up. The final class calls Join when it is complete, and Leave first thing in its destructor.
+class Mireo_MixerSource
+{
+public:
+    Mireo_MixerSource( const Mireo_MixerSource& ) = delete;
+    Mireo_MixerSource& operator=( const Mireo_MixerSource& ) = delete;
+
+protected:
+    Mireo_MixerSource() = default;
+    ~Mireo_MixerSource() = default;
+
+    void Join();
+    void Leave();
+    [[nodiscard]] static std::unique_lock<std::mutex> Lock(); // keeps Render away
+
+private:
+    friend class Mireo_Mixer;
+
+    // Adds its next frames, on the scale of 16-bit samples. Called with the lock held.
+    virtual void AddTo( std::span<float> afMix ) = 0;
+};

@@ -1,0 +1,134 @@
+#include "Sound/Mireo_SoundBuffer.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace
+{
+constexpr int POSITION_FRACTION_BITS = 32;
+constexpr float POSITION_FRACTION_SCALE = 0x1p-32f;
+
+float HundredthsToGain( int iHundredths )
+{
+    if ( iHundredths <= Mireo_SoundBuffer::SILENT )
+        return 0.0f;
+    return std::pow( 10.0f, float( std::min( iHundredths, 0 ) ) / 2000.0f );
+}
+
+// Bytes are unsigned with silence at 128; words are signed and little-endian.
+int16_t ReadWaveSample( const uint8_t* pucSample, size_t uBytes )
+{
+    return static_cast<int16_t>( uBytes == 1 ? ( pucSample[0] - 128 ) * 256 : pucSample[0] | pucSample[1] << 8 );
+}
+}
+
+std::unique_ptr<Mireo_SoundBuffer> Mireo_SoundBuffer::Create( const Mireo_WaveFormat& xFormat, std::span<const uint8_t> aucData )
+{
+    const bool bKnown = xFormat.m_usFormatTag == Mireo_WaveFormat::TAG_PCM &&
+                        ( xFormat.m_usChannels == 1 || xFormat.m_usChannels == 2 ) &&
+                        ( xFormat.m_usBitsPerSample == 8 || xFormat.m_usBitsPerSample == 16 );
+    if ( !bKnown )
+        return nullptr;
+
+    const size_t uSampleBytes = xFormat.m_usBitsPerSample / 8;
+    const size_t uFrames = aucData.size() / ( uSampleBytes * xFormat.m_usChannels );
+    if ( uFrames == 0 || uFrames > INT32_MAX )
+        return nullptr;
+
+    auto pxSamples = std::make_shared<Samples>();
+    pxSamples->m_iChannels = xFormat.m_usChannels;
+    pxSamples->m_iFrequency = int( std::min<uint32_t>( xFormat.m_uSamplesPerSecond, MAX_FREQUENCY ) );
+    pxSamples->m_asData.resize( uFrames * xFormat.m_usChannels );
+    for ( size_t u = 0; u < pxSamples->m_asData.size(); ++u )
+        pxSamples->m_asData[u] = ReadWaveSample( &aucData[u * uSampleBytes], uSampleBytes );
+    return std::unique_ptr<Mireo_SoundBuffer>( new Mireo_SoundBuffer( std::move( pxSamples ) ) );
+}
+
+std::unique_ptr<Mireo_SoundBuffer> Mireo_SoundBuffer::Duplicate() const
+{
+    return std::unique_ptr<Mireo_SoundBuffer>( new Mireo_SoundBuffer( m_pxSamples ) );
+}
+
+Mireo_SoundBuffer::Mireo_SoundBuffer( std::shared_ptr<const Samples> pxSamples ) : m_pxSamples( std::move( pxSamples ) )
+{
+    SetFrequency( m_pxSamples->m_iFrequency );
+    Join();
+}
+
+Mireo_SoundBuffer::~Mireo_SoundBuffer()
+{
+    Leave();
+}
+
+void Mireo_SoundBuffer::Play( bool bLooping )
+{
+    const auto xLock = Lock();
+    m_bPlaying = true;
+    m_bLooping = bLooping;
+}
+
+void Mireo_SoundBuffer::Stop()
+{
+    const auto xLock = Lock();
+    m_bPlaying = false;
+}
+
+bool Mireo_SoundBuffer::IsPlaying() const
+{
+    const auto xLock = Lock();
+    return m_bPlaying;
+}
+
+void Mireo_SoundBuffer::SetVolume( int iHundredths )
+{
+    const auto xLock = Lock();
+    m_fVolume = HundredthsToGain( iHundredths );
+}
+
+void Mireo_SoundBuffer::SetPan( int iHundredths )
+{
+    const auto xLock = Lock();
+    m_fPanLeft = HundredthsToGain( -std::max( iHundredths, 0 ) );
+    m_fPanRight = HundredthsToGain( iHundredths );
+}
+
+void Mireo_SoundBuffer::SetFrequency( int iHertz )
+{
+    const uint64_t ullHertz = std::clamp( iHertz, MIN_FREQUENCY, MAX_FREQUENCY );
+    const auto xLock = Lock();
+    m_ullStep = ( ullHertz << POSITION_FRACTION_BITS ) / Mireo_Mixer::SAMPLE_RATE;
+}
+
+void Mireo_SoundBuffer::AddTo( std::span<float> afMix )
+{
+    if ( !m_bPlaying )
+        return;
+
+    const size_t uChannels = m_pxSamples->m_iChannels;
+    const size_t uRight = uChannels - 1; // one channel is heard in full on both sides
+    const int16_t* const psFirst = m_pxSamples->m_asData.data();
+    const int16_t* const psLast = psFirst + m_pxSamples->m_asData.size() - uChannels;
+    const int16_t* const psAfterLast = m_bLooping ? psFirst : psLast;
+    const uint64_t ullEnd = uint64_t( m_pxSamples->m_asData.size() / uChannels ) << POSITION_FRACTION_BITS;
+    const float fLeftGain = m_fVolume * m_fPanLeft, fRightGain = m_fVolume * m_fPanRight;
+
+    for ( size_t uOut = 0; uOut < afMix.size(); uOut += Mireo_Mixer::CHANNELS )
+    {
+        const int16_t* const psFrom = psFirst + ( m_ullPosition >> POSITION_FRACTION_BITS ) * uChannels;
+        const int16_t* const psTo = psFrom == psLast ? psAfterLast : psFrom + uChannels;
+        const float fBetween = float( uint32_t( m_ullPosition ) ) * POSITION_FRACTION_SCALE;
+        afMix[uOut] += fLeftGain * ( psFrom[0] + fBetween * ( psTo[0] - psFrom[0] ) );
+        afMix[uOut + 1] += fRightGain * ( psFrom[uRight] + fBetween * ( psTo[uRight] - psFrom[uRight] ) );
+
+        m_ullPosition += m_ullStep;
+        if ( m_ullPosition < ullEnd )
+            continue;
+        if ( !m_bLooping )
+        {
+            m_ullPosition = 0;
+            m_bPlaying = false;
+            return;
+        }
+        m_ullPosition %= ullEnd;
+    }
+}
