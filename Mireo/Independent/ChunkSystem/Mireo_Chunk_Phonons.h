@@ -1,0 +1,11 @@
+#pragma once
+
+// The chunk of a level's placed sounds.
+
+#include "ChunkSystem/Mireo_Chunk_Loaders.h"
+
+class Mireo_Chunk_Phonons
+{
+public:
+    static Mireo_ChunkLoader Load;
+};

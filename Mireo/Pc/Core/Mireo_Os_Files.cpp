@@ -1,0 +1,237 @@
+#include "Core/Mireo_Os.h"
+
+#include "Core/Mireo_Os_Paths.h"
+
+#include <algorithm>
+#include <filesystem>
+#include <memory>
+#include <optional>
+
+#include <fcntl.h>
+#include <strings.h>
+#include <sys/stat.h>
+#include <unistd.h>
+
+namespace fs = std::filesystem;
+
+namespace
+{
+struct Mireo_OsFolders
+{
+    std::string m_xData;
+    std::string m_xUser;
+};
+
+Mireo_OsFolders ChooseFolders( std::string xData, std::string xUser )
+{
+    std::error_code xError;
+    if ( xData.empty() )
+        xData = Mireo_GetEnvironment( "VANTAR_DATA" );
+    xData = xData.empty() ? fs::current_path( xError ) : fs::absolute( xData, xError );
+
+    if ( xUser.empty() )
+        xUser = Mireo_GetEnvironment( "VANTAR_HOME" );
+    if ( xUser.empty() )
+        xUser = access( xData.c_str(), W_OK ) == 0 ? xData : Mireo_GetOwnFolder( "XDG_DATA_HOME", ".local/share" );
+    xUser = fs::absolute( xUser, xError );
+    fs::create_directories( xUser, xError );
+    return { xData, xUser };
+}
+
+// Not a plain variable: a check may fail, and be logged, while the program's static objects are constructed.
+std::optional<Mireo_OsFolders>& GetChosenFolders()
+{
+    static std::optional<Mireo_OsFolders> s_xFolders;
+    return s_xFolders;
+}
+
+const Mireo_OsFolders& GetFolders()
+{
+    std::optional<Mireo_OsFolders>& xFolders = GetChosenFolders();
+    if ( !xFolders )
+        xFolders = ChooseFolders( "", "" );
+    return *xFolders;
+}
+
+// Sorted, since the system lists them in any order.
+std::vector<std::string> ListEntries( const fs::path& xFolder )
+{
+    std::vector<std::string> axNames;
+    std::error_code xError;
+    for ( fs::directory_iterator xEntry( xFolder, xError ), xEnd; xEntry != xEnd; xEntry.increment( xError ) )
+        axNames.push_back( xEntry->path().filename() );
+    std::ranges::sort( axNames );
+    return axNames;
+}
+
+// The entry as the folder spells it; as it was asked for when there is none.
+std::string GetSpelling( const fs::path& xFolder, const std::string& xName )
+{
+    if ( access( ( xFolder / xName ).c_str(), F_OK ) == 0 )
+        return xName;
+    for ( const std::string& xEntry : ListEntries( xFolder ) )
+    {
+        if ( strcasecmp( xEntry.c_str(), xName.c_str() ) == 0 )
+            return xEntry;
+    }
+    return xName;
+}
+
+// The path that a name stands for below a folder, whether or not it exists. Empty for a name that is refused: no call of the
+// system accepts that.
+fs::path Resolve( const std::string& xFolder, const char* szName )
+{
+    if ( !szName )
+        return {};
+    std::string xName = szName;
+    fs::path xPath = xName.starts_with( '/' ) ? "/" : xFolder;
+    std::ranges::replace( xName, '\\', '/' );
+
+    bool bNamesSomething = false;
+    for ( const fs::path& xStep : fs::path( xName ).relative_path() )
+    {
+        if ( xStep == ".." )
+            return {};
+        if ( xStep.empty() || xStep == "." )
+            continue;
+        xPath /= GetSpelling( xPath, xStep );
+        bNamesSomething = true;
+    }
+    return bNamesSomething ? xPath : fs::path();
+}
+
+fs::path ResolveInUserFolder( const char* szName )
+{
+    return Resolve( GetFolders().m_xUser, szName );
+}
+
+bool WriteAll( int iFile, const char* pcData, size_t uSize )
+{
+    while ( uSize > 0 )
+    {
+        const ssize_t iWritten = TEMP_FAILURE_RETRY( write( iFile, pcData, uSize ) );
+        if ( iWritten <= 0 )
+            return false;
+        pcData += iWritten;
+        uSize -= iWritten;
+    }
+    return true;
+}
+}
+
+std::string Mireo_GetEnvironment( const char* szVariable )
+{
+    const char* szValue = std::getenv( szVariable );
+    return szValue ? szValue : "";
+}
+
+std::string Mireo_GetOwnFolder( const char* szVariable, const char* szBelowHome )
+{
+    const std::string xBase = Mireo_GetEnvironment( szVariable );
+    return ( xBase.empty() ? fs::path( Mireo_GetEnvironment( "HOME" ) ) / szBelowHome : fs::path( xBase ) ) / "vantar-oskel";
+}
+
+bool Mireo_ReplaceFile( const std::string& xPath, const void* pData, size_t uSize )
+{
+    // The process id keeps two copies of the program that share a folder out of each other's way.
+    const std::string xBeside = xPath + ".new" + std::to_string( getpid() );
+    const int iFile = open( xBeside.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_NOFOLLOW | O_CLOEXEC, 0666 );
+    if ( iFile < 0 )
+        return false;
+
+    const bool bOnDisk = WriteAll( iFile, static_cast<const char*>( pData ), uSize ) && fsync( iFile ) == 0;
+    if ( close( iFile ) == 0 && bOnDisk && rename( xBeside.c_str(), xPath.c_str() ) == 0 )
+        return true;
+    unlink( xBeside.c_str() );
+    return false;
+}
+
+void Mireo_Os::SetFolders( const std::string& xDataFolder, const std::string& xUserFolder )
+{
+    GetChosenFolders() = ChooseFolders( xDataFolder, xUserFolder );
+}
+
+const std::string& Mireo_Os::GetDataFolder()
+{
+    return GetFolders().m_xData;
+}
+
+const std::string& Mireo_Os::GetUserFolder()
+{
+    return GetFolders().m_xUser;
+}
+
+bool Mireo_Os::FindFile( const char* szName, std::string& xPath )
+{
+    for ( const std::string* pxFolder : { &GetUserFolder(), &GetDataFolder() } )
+    {
+        const fs::path xCandidate = Resolve( *pxFolder, szName );
+        std::error_code xError;
+        if ( fs::is_regular_file( xCandidate, xError ) )
+        {
+            xPath = xCandidate;
+            return true;
+        }
+    }
+    return false;
+}
+
+Mireo_Os::File Mireo_Os::OpenForReading( const char* szName, size_t& uSize )
+{
+    std::string xPath;
+    File pxFile( FindFile( szName, xPath ) ? std::fopen( xPath.c_str(), "rbe" ) : nullptr );
+    struct stat xStatus;
+    if ( !pxFile || fstat( fileno( pxFile.get() ), &xStatus ) != 0 )
+        return nullptr;
+    uSize = xStatus.st_size;
+    return pxFile;
+}
+
+bool Mireo_Os::ReadFile( const char* szName, std::vector<unsigned char>& xData )
+{
+    size_t uSize = 0;
+    const File pxFile = OpenForReading( szName, uSize );
+    xData.resize( uSize );
+    if ( pxFile && ( uSize == 0 || std::fread( xData.data(), uSize, 1, pxFile.get() ) == 1 ) )
+        return true;
+    xData.clear();
+    return false;
+}
+
+bool Mireo_Os::WriteFile( const char* szName, const void* pData, size_t uSize )
+{
+    const fs::path xPath = ResolveInUserFolder( szName );
+    return !xPath.empty() && Mireo_ReplaceFile( xPath, pData, uSize );
+}
+
+FILE* Mireo_Os::OpenForAppending( const char* szName )
+{
+    return std::fopen( ResolveInUserFolder( szName ).c_str(), "ae" );
+}
+
+bool Mireo_Os::DeleteFile( const char* szName )
+{
+    return unlink( ResolveInUserFolder( szName ).c_str() ) == 0;
+}
+
+bool Mireo_Os::CreateFolder( const char* szName )
+{
+    const fs::path xPath = ResolveInUserFolder( szName );
+    std::error_code xError;
+    fs::create_directories( xPath, xError );
+    return fs::is_directory( xPath, xError );
+}
+
+bool Mireo_Os::RemoveFolder( const char* szName )
+{
+    return rmdir( ResolveInUserFolder( szName ).c_str() ) == 0;
+}
+
+std::vector<std::string> Mireo_Os::ListFolders( const char* szName )
+{
+    const fs::path xFolder = ResolveInUserFolder( szName );
+    std::vector<std::string> axNames = ListEntries( xFolder );
+    std::error_code xError;
+    std::erase_if( axNames, [&]( const std::string& xName ) { return !fs::is_directory( xFolder / xName, xError ); } );
+    return axNames;
+}
