@@ -1,6 +1,7 @@
 #include "Core/Mireo_Assert.h"
 
 #include "Core/Mireo_Reports.h"
+#include "Core/Mireo_String.h"
 
 #include <cstdarg>
 #include <cstdio>
@@ -36,13 +37,14 @@ void Mireo_AssertSetContext( const char* szFile, int iLine, const char* szExpres
 
 bool Mireo_AssertPrintf( const char* szFormat, ... )
 {
+    const Mireo_AssertContext xContext = std::exchange( s_xAssertContext, {} ); // first: the formatter has checks too
+
     char szMessage[2048];
     va_list xArguments;
     va_start( xArguments, szFormat );
-    std::vsnprintf( szMessage, sizeof( szMessage ), szFormat, xArguments );
+    VPrintfToBfr( szMessage, szFormat, sizeof( szMessage ), true, xArguments );
     va_end( xArguments );
 
-    const Mireo_AssertContext xContext = std::exchange( s_xAssertContext, {} );
     return Mireo_AssertFailed( xContext.m_szFile, xContext.m_iLine, xContext.m_szExpression, szMessage, xContext.m_pbFired );
 }
 
@@ -56,7 +58,7 @@ void Mireo_DebugPrintf( const char* szFormat, ... )
     char szText[1024];
     va_list xArguments;
     va_start( xArguments, szFormat );
-    std::vsnprintf( szText, sizeof( szText ), szFormat, xArguments );
+    VPrintfToBfr( szText, szFormat, sizeof( szText ), true, xArguments );
     va_end( xArguments );
     std::fputs( szText, stderr );
 }
