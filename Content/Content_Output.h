@@ -1,0 +1,37 @@
+#pragma once
+
+// Where one job puts its files, and finds the texts that it writes from. Whatever goes wrong is noted here and the job simply
+// goes on; the run fails at its end. A job's files are its own: no two jobs write the same name.
+//
+// Names may be spelled as the program does, in either case and with either slash. They are written in lower case.
+
+#include "Toolkit/Content_Dds.h"
+
+#include <filesystem>
+#include <span>
+#include <string>
+#include <string_view>
+#include <vector>
+
+class Content_Output
+{
+public:
+    Content_Output( std::filesystem::path xTextFolder, std::filesystem::path xGameFolder );
+
+    std::string ReadText( std::string_view szName );
+
+    // Below the game folder. No bytes count as a failure, of whatever was to make them.
+    void Write( std::string_view szName, std::span<const uint8_t> aucBytes );
+
+    // A texture's name, "\village\wall.dds", whose extension doesn't matter: the file is a .dds below the graphics folder.
+    void WriteTexture( std::string_view szName, std::span<const uint8_t> aucDds );
+    void WriteTexture( std::string_view szName, const Content_Image& xImage, Content_TextureFormat eFormat,
+                       Content_Mips eMips = CONTENT_MIPS_ALL );
+
+    void Fail( std::string xMessage ) { m_axFailures.push_back( std::move( xMessage ) ); }
+    const std::vector<std::string>& GetFailures() const { return m_axFailures; }
+
+private:
+    std::filesystem::path m_xTextFolder, m_xGameFolder;
+    std::vector<std::string> m_axFailures;
+};

@@ -1,0 +1,160 @@
+#include "Texts/Content_Texts.h"
+
+#include "ChunkSystem/Mireo_ChunkWriter.h"
+#include "Content_Output.h"
+#include "Core/Mireo_HashID.h"
+#include "Menus/Content_Font.h"
+
+#include <charconv>
+#include <map>
+#include <sstream>
+
+namespace
+{
+constexpr uint32_t TEXTS_LANGUAGE_ENGLISH = 0;
+constexpr size_t TEXTS_GENERAL_COUNT = 1700, TEXTS_MISSION_COUNT = 963, TEXTS_PC_COUNT = 12;
+constexpr char16_t TEXTS_FIRST_ICON = 0xE801, TEXTS_LAST_ICON = 0xEFFF;
+
+using Content_Texts_List = std::map<std::string, std::u16string>; // by key
+}
+
+static std::optional<uint32_t> Content_Texts_ParseNumber( std::string_view szDigits, int iBase )
+{
+    uint32_t uNumber = 0;
+    const auto [pcEnd, eError] = std::from_chars( szDigits.begin(), szDigits.end(), uNumber, iBase );
+    return eError == std::errc() && pcEnd == szDigits.end() ? std::optional( uNumber ) : std::nullopt;
+}
+
+// Takes one character, in UTF-8 or as an escape, from the front; 0 for what is neither.
+static char16_t Content_Texts_TakeCharacter( std::string_view& szText )
+{
+    const auto fnTake = [&]( size_t uCount ) {
+        const std::string_view szTaken = szText.substr( 0, uCount );
+        szText.remove_prefix( szTaken.size() );
+        return szTaken;
+    };
+    const uint8_t ucFirst = fnTake( 1 )[0];
+    if ( ucFirst == '\\' )
+    {
+        const std::string_view szKind = fnTake( 1 );
+        if ( szKind == "u" )
+        {
+            return char16_t( Content_Texts_ParseNumber( fnTake( 4 ), 16 ).value_or( 0 ) );
+        }
+        return szKind == "n" ? u'\n' : szKind == "s" ? u' ' : szKind == "\\" ? u'\\' : 0;
+    }
+    const int iBytes = std::countl_one( ucFirst ); // 0 for plain ASCII
+    if ( iBytes == 1 || iBytes > 3 )
+    {
+        return 0;
+    }
+    char16_t cLetter = ucFirst & 0x7F >> iBytes;
+    for ( const char cByte : fnTake( std::max( iBytes - 1, 0 ) ) )
+    {
+        cLetter = char16_t( cLetter << 6 | ( cByte & 0x3F ) );
+    }
+    return cLetter;
+}
+
+static bool Content_Texts_CanBeShown( char16_t cLetter )
+{
+    return cLetter == u'\n' || Content_IsInFont( cLetter ) || ( cLetter >= TEXTS_FIRST_ICON && cLetter <= TEXTS_LAST_ICON );
+}
+
+static Content_Texts_List Content_Texts_Read( Content_Output& xOutput, const std::string& xFile )
+{
+    Content_Texts_List xTexts;
+    std::istringstream xLines( xOutput.ReadText( xFile ) );
+    for ( std::string xLine; std::getline( xLines, xLine ); )
+    {
+        if ( xLine.empty() || xLine[0] == '#' )
+        {
+            continue;
+        }
+        const std::string xKey = xLine.substr( 0, xLine.find( ' ' ) );
+        std::u16string xText;
+        std::string_view szRest = xLine;
+        szRest.remove_prefix( std::min( xLine.find_first_not_of( ' ', xKey.size() ), xLine.size() ) );
+        while ( !szRest.empty() )
+        {
+            xText += Content_Texts_TakeCharacter( szRest );
+        }
+        if ( !std::ranges::all_of( xText, Content_Texts_CanBeShown ) )
+        {
+            xOutput.Fail( xFile + ": text " + xKey + " has a character that the font lacks" );
+        }
+        if ( !xTexts.emplace( xKey, xText ).second )
+        {
+            xOutput.Fail( xFile + ": text " + xKey + " is there twice" );
+        }
+    }
+    return xTexts;
+}
+
+// A number without a text reads "#123", so that whoever meets it in the game knows what to write.
+static void Content_Texts_WriteNumbered( Content_Output& xOutput, const std::string& xFile, size_t uCount,
+                                         Mireo_ChunkWriter& xChunk )
+{
+    Content_Texts_List xTexts = Content_Texts_Read( xOutput, xFile );
+    for ( size_t u = 0; u < uCount; ++u )
+    {
+        const std::string xNumber = std::to_string( u );
+        const auto xFound = xTexts.extract( xNumber );
+        xChunk.WideText( xFound ? xFound.mapped() : u'#' + std::u16string( xNumber.begin(), xNumber.end() ) );
+    }
+    for ( const auto& [xKey, xText] : xTexts )
+    {
+        xOutput.Fail( xFile + ": " + xKey + " is no number below " + std::to_string( uCount ) );
+    }
+}
+
+static std::vector<uint8_t> Content_Texts_MakeTable( Content_Output& xOutput, const char* szFile, size_t uCount )
+{
+    Mireo_ChunkWriter xFile;
+    Content_Texts_WriteNumbered( xOutput, szFile, uCount, xFile.Begin( "LTXT", 3, 0, { uCount } ) );
+    return xFile.End().Finish();
+}
+
+static std::vector<uint8_t> Content_Texts_MakePage( Content_Output& xOutput, const char* szFile, const char* szPage,
+                                                    size_t uCount )
+{
+    Mireo_ChunkWriter xFile;
+    xFile.Begin( "PTXT", 5, 0, { Mireo_CalculateHashID( szPage ), uCount } ).U32( TEXTS_LANGUAGE_ENGLISH ).String( szPage );
+    Content_Texts_WriteNumbered( xOutput, szFile, uCount, xFile );
+    return xFile.End().Finish();
+}
+
+static std::vector<uint8_t> Content_Texts_MakeHashed( Content_Output& xOutput, const char* szFile )
+{
+    const Content_Texts_List xTexts = Content_Texts_Read( xOutput, szFile );
+    Mireo_ChunkWriter xFile;
+    xFile.Begin( "HTXT", 0, 0, { xTexts.size() } );
+    for ( const auto& [xName, xText] : xTexts )
+    {
+        xFile.U32( Mireo_CalculateHashID( xName.c_str() ) ).WideText( xText );
+    }
+    return xFile.End().Finish();
+}
+
+static std::vector<uint8_t> Content_Texts_MakeChatFilter( Content_Output& xOutput, const char* szFile )
+{
+    const Content_Texts_List xWords = Content_Texts_Read( xOutput, szFile );
+    Mireo_ChunkWriter xFile;
+    xFile.Begin( "RUDE", 1, 0, { xWords.size() } );
+    for ( const auto& [xWord, xNothing] : xWords )
+    {
+        xFile.String( xWord );
+    }
+    return xFile.End().Finish();
+}
+
+void Content_WriteTexts( Content_Output& xOutput )
+{
+    xOutput.Write( "Text/English.mro", Content_Texts_MakeTable( xOutput, "English.txt", TEXTS_GENERAL_COUNT ) );
+    xOutput.Write( "Text/SM_Eng.mro",
+                   Content_Texts_MakePage( xOutput, "English_Missions.txt", "TOVAK_MISSION", TEXTS_MISSION_COUNT ) );
+    xOutput.Write( "Text/PC_Text_Eng.mro", Content_Texts_MakePage( xOutput, "English_PC.txt", "PC", TEXTS_PC_COUNT ) );
+    xOutput.Write( "Text/RadioEng.mro", Content_Texts_MakeHashed( xOutput, "English_Hashed.txt" ) );
+    xOutput.Write( "Text/SSpk_Eng.mro", Mireo_ChunkWriter().Finish() ); // subtitles of speech, and nobody here speaks in words
+    xOutput.Write( "Text/BndWrds.mro", Content_Texts_MakeChatFilter( xOutput, "ChatFilter.txt" ) );
+}

@@ -1,0 +1,164 @@
+#include "Toolkit/Content_Dds.h"
+
+#include "Core/Mireo_RecordCursor.h"
+#include "Toolkit/Content_Image.h"
+
+#include <array>
+#include <bit>
+
+namespace
+{
+constexpr int DDS_BLOCK_SIDE = 4;
+using Content_Dds_Block = std::array<Content_Colour, DDS_BLOCK_SIDE * DDS_BLOCK_SIDE>;
+
+constexpr uint32_t DDS_HEADER_BYTES = 124, DDS_PIXEL_FORMAT_BYTES = 32;
+constexpr uint32_t DDS_HAS_BASICS = 0x1007, DDS_HAS_PITCH = 0x8, DDS_HAS_MIP_COUNT = 0x20000, DDS_HAS_LINEAR_SIZE = 0x80000;
+constexpr uint32_t DDS_PIXELS_ARGB = 0x41, DDS_PIXELS_NAMED = 0x4;
+constexpr uint32_t DDS_IS_TEXTURE = 0x1000, DDS_IS_MIP_CHAIN = 0x400008;
+}
+
+static void Content_Dds_WriteHeader( Mireo_RecordCursor& xFile, const Content_Image& xImage, Content_TextureFormat eFormat,
+                                     int iLevels )
+{
+    const auto fnWords = [&]( std::initializer_list<uint32_t> auWords ) { xFile.WriteArray( auWords ); };
+    const bool bPlain = eFormat == CONTENT_TEXTURE_ARGB;
+    const uint32_t uWidth = xImage.GetWidth(), uHeight = xImage.GetHeight();
+    const uint32_t uBlockBytes = ( uWidth + 3 ) / 4 * ( ( uHeight + 3 ) / 4 ) * ( eFormat == CONTENT_TEXTURE_DXT1 ? 8 : 16 );
+    const uint32_t uFields = DDS_HAS_BASICS | DDS_HAS_MIP_COUNT | ( bPlain ? DDS_HAS_PITCH : DDS_HAS_LINEAR_SIZE );
+
+    xFile.WriteArray( std::string_view( "DDS " ) );
+    fnWords( { DDS_HEADER_BYTES, uFields, uHeight, uWidth, bPlain ? 4 * uWidth : uBlockBytes, 0, uint32_t( iLevels ) } );
+    fnWords( { 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, DDS_PIXEL_FORMAT_BYTES } );
+    if ( bPlain )
+    {
+        fnWords( { DDS_PIXELS_ARGB, 0, 32, 0x00FF0000, 0x0000FF00, 0x000000FF, 0xFF000000 } );
+    }
+    else
+    {
+        fnWords( { DDS_PIXELS_NAMED } );
+        xFile.WriteArray( std::string_view( eFormat == CONTENT_TEXTURE_DXT1 ? "DXT1" : "DXT5" ) );
+        fnWords( { 0, 0, 0, 0, 0 } );
+    }
+    fnWords( { DDS_IS_TEXTURE | ( iLevels > 1 ? DDS_IS_MIP_CHAIN : 0 ), 0, 0, 0, 0 } );
+}
+
+static float Content_Dds_Dot( const Content_Colour& xA, const Content_Colour& xB )
+{
+    return xA.r * xB.r + xA.g * xB.g + xA.b * xB.b;
+}
+
+// fRounding: 0 rounds down, 0.5 to the nearest, almost 1 up.
+static uint16_t Content_Dds_Pack( const Content_Colour& xColour, float fRounding )
+{
+    const auto fnChannel = [=]( float f, float fSteps ) { return int( Content_Saturate( f ) * fSteps + fRounding ); };
+    return uint16_t( fnChannel( xColour.r, 31 ) << 11 | fnChannel( xColour.g, 63 ) << 5 | fnChannel( xColour.b, 31 ) );
+}
+
+static Content_Colour Content_Dds_Unpack( uint16_t uColour )
+{
+    return { float( uColour >> 11 ) / 31, float( uColour >> 5 & 63 ) / 63, float( uColour & 31 ) / 31, 0 };
+}
+
+// The two colours between which all of a block's lie, as nearly as may be.
+static std::pair<uint16_t, uint16_t> Content_Dds_ChooseEnds( const Content_Dds_Block& axBlock )
+{
+    Content_Colour xMean;
+    for ( const Content_Colour& xTexel : axBlock )
+    {
+        xMean = xMean + xTexel * ( 1.0f / std::tuple_size_v<Content_Dds_Block> );
+    }
+    const auto fnFurthest = [&]( auto fnMeasure ) { return *std::ranges::max_element( axBlock, {}, fnMeasure ); };
+    const Content_Colour xFirst =
+        fnFurthest( [&]( const Content_Colour& x ) { return Content_Dds_Dot( x - xMean, x - xMean ); } );
+    const Content_Colour xSecond = fnFurthest( [&]( const Content_Colour& x ) { return Content_Dds_Dot( x, xMean - xFirst ); } );
+
+    // In an even block both would be rounded alike, and a sky would show bands. The steps on either side leave room between.
+    constexpr float EVEN_SPREAD = 0.07f, INSET = 1.0f / 16;
+    if ( Content_Dds_Dot( xFirst - xSecond, xFirst - xSecond ) < EVEN_SPREAD * EVEN_SPREAD )
+    {
+        return { Content_Dds_Pack( xMean, 0.999f ), Content_Dds_Pack( xMean, 0 ) };
+    }
+    const uint16_t uFirst = Content_Dds_Pack( Content_Mix( xFirst, xSecond, INSET ), 0.5f );
+    const uint16_t uSecond = Content_Dds_Pack( Content_Mix( xSecond, xFirst, INSET ), 0.5f );
+    return { std::max( uFirst, uSecond ), std::min( uFirst, uSecond ) }; // the other order would mean a block with holes
+}
+
+static void Content_Dds_WriteColours( Mireo_RecordCursor& xFile, const Content_Dds_Block& axBlock )
+{
+    constexpr uint64_t auCodeOfStep[] = { 0, 2, 3, 1 };
+    const auto [uHigh, uLow] = Content_Dds_ChooseEnds( axBlock );
+    uint64_t uCodes = 0;
+    if ( uHigh != uLow )
+    {
+        const Content_Colour xHigh = Content_Dds_Unpack( uHigh ), xWay = Content_Dds_Unpack( uLow ) - xHigh;
+        const Content_Colour xMeasure = xWay * ( 1 / Content_Dds_Dot( xWay, xWay ) );
+        for ( size_t u = 0; u < axBlock.size(); ++u )
+        {
+            uCodes |= auCodeOfStep[int( Content_Saturate( Content_Dds_Dot( axBlock[u] - xHigh, xMeasure ) ) * 3 + 0.5f )]
+                      << 2 * u;
+        }
+    }
+    xFile.Write<unsigned long long>( uCodes << 32 | uint64_t( uLow ) << 16 | uHigh );
+}
+
+static void Content_Dds_WriteAlphas( Mireo_RecordCursor& xFile, const Content_Dds_Block& axBlock )
+{
+    constexpr uint64_t auCodeOfStep[] = { 0, 2, 3, 4, 5, 6, 7, 1 };
+    const auto [xLow, xHigh] = std::ranges::minmax( axBlock, {}, &Content_Colour::a );
+    const int iLow = Content_ToByte( xLow.a ), iHigh = Content_ToByte( xHigh.a ), iRange = iHigh - iLow;
+    uint64_t uCodes = 0;
+    for ( size_t u = 0; iRange > 0 && u < axBlock.size(); ++u )
+    {
+        uCodes |= auCodeOfStep[( ( iHigh - Content_ToByte( axBlock[u].a ) ) * 7 + iRange / 2 ) / iRange] << 3 * u;
+    }
+    xFile.Write<unsigned long long>( uCodes << 16 | uint64_t( iLow << 8 | iHigh ) );
+}
+
+static Content_Dds_Block Content_Dds_GetBlock( const Content_Image& xImage, int iLeft, int iTop )
+{
+    Content_Dds_Block axBlock;
+    for ( int i = 0; i < std::ssize( axBlock ); ++i )
+    {
+        axBlock[i] = xImage.At( std::min( iLeft + i % DDS_BLOCK_SIDE, xImage.GetWidth() - 1 ),
+                                std::min( iTop + i / DDS_BLOCK_SIDE, xImage.GetHeight() - 1 ) );
+    }
+    return axBlock;
+}
+
+static void Content_Dds_WriteLevels( Mireo_RecordCursor& xFile, const Content_Image& xImage, Content_TextureFormat eFormat,
+                                     int iLevels )
+{
+    const int iStep = eFormat == CONTENT_TEXTURE_ARGB ? 1 : DDS_BLOCK_SIDE;
+    for ( int iY = 0; iY < xImage.GetHeight(); iY += iStep )
+    {
+        for ( int iX = 0; iX < xImage.GetWidth(); iX += iStep )
+        {
+            if ( eFormat == CONTENT_TEXTURE_ARGB )
+            {
+                xFile.Write( Content_ToArgb( xImage.At( iX, iY ) ) );
+                continue;
+            }
+            const Content_Dds_Block axBlock = Content_Dds_GetBlock( xImage, iX, iY );
+            if ( eFormat == CONTENT_TEXTURE_DXT5 )
+            {
+                Content_Dds_WriteAlphas( xFile, axBlock );
+            }
+            Content_Dds_WriteColours( xFile, axBlock );
+        }
+    }
+    if ( iLevels > 1 )
+    {
+        Content_Dds_WriteLevels( xFile, xImage.Halved(), eFormat, iLevels - 1 );
+    }
+}
+
+std::vector<uint8_t> Content_EncodeDds( const Content_Image& xImage, Content_TextureFormat eFormat, Content_Mips eMips )
+{
+    const unsigned uLongestSide = std::max( xImage.GetWidth(), xImage.GetHeight() );
+    const int iLevels = eMips == CONTENT_MIPS_ALL ? int( std::bit_width( uLongestSide ) ) : 1;
+    std::vector<uint8_t> aucFile;
+    Mireo_RecordCursor xFile = Mireo_RecordCursor::Writer( aucFile );
+    Content_Dds_WriteHeader( xFile, xImage, eFormat, iLevels );
+    Content_Dds_WriteLevels( xFile, xImage, eFormat, iLevels );
+    return aucFile;
+}

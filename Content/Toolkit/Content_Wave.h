@@ -1,0 +1,61 @@
+#pragma once
+
+// One channel of sound, -1 to 1. Times are seconds, pitches hertz. The steps change the wave and can be chained:
+//     Content_Wave::Noise( 0.4f, SEED ).LowPass( 900 ).Decay( 0.002f, 0.05f ).Reverberate( 0.8f, 0.3f ).Normalise( 0.9f )
+
+#include <concepts>
+#include <cstdint>
+#include <span>
+#include <vector>
+
+class Content_Wave
+{
+public:
+    static constexpr int RATE = 22050; // samples a second
+
+    explicit Content_Wave( float fSeconds = 0 ); // silence
+    static Content_Wave Noise( float fSeconds, uint32_t uSeed );
+    static Content_Wave Tone( float fSeconds, float fPitch ) { return Sweep( fSeconds, fPitch, fPitch ); }
+    static Content_Wave Sweep( float fSeconds, float fFromPitch, float fToPitch );
+    static Content_Wave Harmonics( float fSeconds, float fPitch,
+                                   std::span<const float> afLevels ); // the first is the pitch itself
+
+    // Replaces every sample by fnChange( fTime, fSample ).
+    Content_Wave& Change( std::invocable<float, float> auto fnChange );
+
+    Content_Wave& Decay( float fAttack, float fHalfLife ); // of something struck; ends in silence
+    Content_Wave& Fade( float fIn, float fOut );
+    Content_Wave& LowPass( float fPitch );
+    Content_Wave& HighPass( float fPitch );
+    Content_Wave& BandPass( float fPitch, float fSharpness ); // 1 is wide, 30 rings
+    Content_Wave& Overdrive( float fGain );
+    Content_Wave& Reverberate( float fSeconds, float fLevel ); // grows by the time that it takes to die away
+    Content_Wave& Add( const Content_Wave& xOther, float fStart = 0, float fLevel = 1 ); // grows as needed
+    Content_Wave& Loop( float fSeconds ); // what sounds beyond that time is added to the start, so that the seam can't be heard
+    Content_Wave& Normalise( float fPeak );
+
+    float GetSeconds() const { return float( m_afSamples.size() ) / RATE; }
+    std::vector<int16_t> GetSamples() const;
+    std::vector<uint8_t> Encode() const; // a .wav file
+
+private:
+    enum Band
+    {
+        BAND_LOW,
+        BAND_MIDDLE,
+        BAND_HIGH,
+    };
+
+    Content_Wave& Filter( Band eBand, float fPitch, float fSharpness );
+
+    std::vector<float> m_afSamples;
+};
+
+Content_Wave& Content_Wave::Change( std::invocable<float, float> auto fnChange )
+{
+    for ( size_t u = 0; u < m_afSamples.size(); ++u )
+    {
+        m_afSamples[u] = fnChange( float( u ) / RATE, m_afSamples[u] );
+    }
+    return *this;
+}
