@@ -7,8 +7,7 @@ const Mireo_FontGlyph* Mireo_FontPage::FindGlyph( Mireo_UnicodeChar wcCharacter 
     if ( wcCharacter < m_wcFirst || wcCharacter > m_wcLast )
         return nullptr;
 
-    const bool bDense = m_axGlyphs.size() == m_wcLast - m_wcFirst + 1u;
-    if ( bDense )
+    if ( IsDense() )
         return &m_axGlyphs[wcCharacter - m_wcFirst];
 
     const auto xFound = std::ranges::lower_bound( m_axGlyphs, wcCharacter, {}, &Mireo_FontGlyph::m_wcCharacter );

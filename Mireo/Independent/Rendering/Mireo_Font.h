@@ -19,6 +19,7 @@ struct Mireo_FontGlyph
 struct Mireo_FontPage
 {
     const Mireo_FontGlyph* FindGlyph( Mireo_UnicodeChar wcCharacter ) const;
+    bool IsDense() const { return m_axGlyphs.size() == m_wcLast - m_wcFirst + 1u; } // it has every character of its range
 
     std::string m_xTextureName;
     int m_iTextureID = MIREO_TEXTURE_NONE;

@@ -4,7 +4,7 @@
 // screen quads, which show once they are flushed. The first font ever loaded has handle 0 and stands in for any that is missing;
 // until there is one, nothing is drawn and every measure is 0. Handles hold until Shutdown or Reset. Drawing allocates nothing.
 
-#include "Core/Mireo_Types.h"
+#include "Core/Mireo_String.h"
 #include "Rendering/Mireo_ScreenQuad.h"
 
 #include <climits>
@@ -97,15 +97,50 @@ public:
     // All of these cut their text after 255 characters, the last two after 254.
     static bool DrawTextInRectangle( const char* szText, const Mireo_ScreenRectangle* pxRectangle, float fX, float fY,
                                      float fLineSpacing, float fScale, uint32_t uColour, int iFlags );
+
+    template <class... Args>
     static bool PrintWide( float fX, float fY, float fScale, uint32_t uColour, int iFlags, const Mireo_UnicodeChar* wszFormat,
-                           ... );
-    static bool Print( float fX, float fY, float fScale, uint32_t uColour, int iFlags, const char* szFormat, ... );
-    static bool PrintWideUnscaled( float fX, float fY, uint32_t uColour, int iFlags, const Mireo_UnicodeChar* wszFormat, ... );
-    static bool PrintUnscaled( float fX, float fY, uint32_t uColour, int iFlags, const char* szFormat, ... );
+                           Args&&... axArguments )
+    {
+        return PrintBuffered( nullptr, fX, fY, 1.0f, fScale, uColour, iFlags, uPRINT_BUFFER_SIZE, wszFormat, { axArguments... } );
+    }
+
+    template <class... Args>
+    static bool Print( float fX, float fY, float fScale, uint32_t uColour, int iFlags, const char* szFormat,
+                       Args&&... axArguments )
+    {
+        return PrintBuffered( nullptr, fX, fY, 1.0f, fScale, uColour, iFlags, uPRINT_BUFFER_SIZE, szFormat, { axArguments... } );
+    }
+
+    template <class... Args>
+    static bool PrintWideUnscaled( float fX, float fY, uint32_t uColour, int iFlags, const Mireo_UnicodeChar* wszFormat,
+                                   Args&&... axArguments )
+    {
+        return PrintBuffered( nullptr, fX, fY, 1.0f, 1.0f, uColour, iFlags, uPRINT_BUFFER_SIZE, wszFormat, { axArguments... } );
+    }
+
+    template <class... Args>
+    static bool PrintUnscaled( float fX, float fY, uint32_t uColour, int iFlags, const char* szFormat, Args&&... axArguments )
+    {
+        return PrintBuffered( nullptr, fX, fY, 1.0f, 1.0f, uColour, iFlags, uPRINT_BUFFER_SIZE, szFormat, { axArguments... } );
+    }
+
+    template <class... Args>
     static bool PrintWideInRectangle( const Mireo_ScreenRectangle* pxRectangle, float fX, float fY, float fLineSpacing,
-                                      float fScale, uint32_t uColour, int iFlags, const Mireo_UnicodeChar* wszFormat, ... );
+                                      float fScale, uint32_t uColour, int iFlags, const Mireo_UnicodeChar* wszFormat,
+                                      Args&&... axArguments )
+    {
+        return PrintBuffered( pxRectangle, fX, fY, fLineSpacing, fScale, uColour, iFlags | MIREO_TEXTFORMAT_RECTANGLE,
+                              uPRINT_BUFFER_SIZE - 1, wszFormat, { axArguments... } );
+    }
+
+    template <class... Args>
     static bool PrintInRectangle( const Mireo_ScreenRectangle* pxRectangle, float fX, float fY, float fLineSpacing, float fScale,
-                                  uint32_t uColour, int iFlags, const char* szFormat, ... );
+                                  uint32_t uColour, int iFlags, const char* szFormat, Args&&... axArguments )
+    {
+        return PrintBuffered( pxRectangle, fX, fY, fLineSpacing, fScale, uColour, iFlags | MIREO_TEXTFORMAT_RECTANGLE,
+                              uPRINT_BUFFER_SIZE - 1, szFormat, { axArguments... } );
+    }
 
     static inline float s_fExtraCharacterSpacing = 0.0f; // pixels after every character; who sets it puts it back to 0
     static inline bool s_bSpecialCharacter = false;      // the character just looked up is an icon
@@ -117,6 +152,15 @@ public:
 
 private:
     friend class Mireo_TextLayout;
+
+    static constexpr size_t uPRINT_BUFFER_SIZE = 256; // characters, with the terminator
+
+    static bool PrintBuffered( const Mireo_ScreenRectangle* pxRectangle, float fX, float fY, float fLineSpacing, float fScale,
+                               uint32_t uColour, int iFlags, size_t uBufferSize, const Mireo_UnicodeChar* wszFormat,
+                               Mireo_FormatArguments axArguments );
+    static bool PrintBuffered( const Mireo_ScreenRectangle* pxRectangle, float fX, float fY, float fLineSpacing, float fScale,
+                               uint32_t uColour, int iFlags, size_t uBufferSize, const char* szFormat,
+                               Mireo_FormatArguments axArguments );
 
     static inline Mireo_FontHooks s_xHooks;
     static inline int s_iCurrentFont = 0;
