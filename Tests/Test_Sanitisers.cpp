@@ -15,3 +15,11 @@ extern "C" const char* __ubsan_default_options()
 {
     return "print_stacktrace=1";
 }
+
+#ifdef __SANITIZE_ADDRESS__
+// The window system unloads the graphics driver with its last window. It must stay, or the names above would match nothing.
+extern "C" int dlclose( void* )
+{
+    return 0;
+}
+#endif

@@ -1,6 +1,6 @@
 #include "Support/Test_Render.h"
 
-#include "Core/Mireo_Assert.h"
+#include "Core/Mireo_Windows.h"
 #include "Rendering/Mireo_Direct3D.h"
 #include "Rendering/Mireo_PlatformRender.h"
 
@@ -27,12 +27,22 @@ MATCHER_P2( Render_IsNear, uExpected, iTolerance,
 }
 }
 
-Test_RenderWindow::Test_RenderWindow( int, int )
+Test_RenderWindow::Test_RenderWindow( int iWidth, int iHeight )
+    : m_iEarlierWidth( Mireo_PlatformRender::GetScreenWidth() ), m_iEarlierHeight( Mireo_PlatformRender::GetScreenHeight() )
 {
-    MIREO_PENDING( "open the window and the device" );
+    Mireo_PlatformRender::SetScreenSize( iWidth, iHeight );
+    Mireo_Windows::CreateMainWindow( false, iWidth, iHeight );
+    Mireo_PlatformRender::Initialise();
+    Mireo_PlatformRender::s_bClearColour = true;
 }
 
-Test_RenderWindow::~Test_RenderWindow() {}
+Test_RenderWindow::~Test_RenderWindow()
+{
+    Mireo_PlatformRender::s_bClearColour = false;
+    Mireo_PlatformRender::Shutdown();
+    Mireo_Windows::DestroyMainWindow();
+    Mireo_PlatformRender::SetScreenSize( m_iEarlierWidth, m_iEarlierHeight );
+}
 
 void Test_Render::SetUp()
 {

@@ -22,6 +22,9 @@ public:
     ~Test_RenderWindow();
     Test_RenderWindow( const Test_RenderWindow& ) = delete;
     Test_RenderWindow& operator=( const Test_RenderWindow& ) = delete;
+
+private:
+    int m_iEarlierWidth, m_iEarlierHeight;
 };
 
 class Test_Render : public testing::Test

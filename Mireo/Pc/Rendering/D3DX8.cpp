@@ -1,15 +1,38 @@
 #include "Rendering/D3DX8.h"
 
-#include "Core/Mireo_Assert.h"
+#include "Rendering/Mireo_Image.h"
+#include "Rendering/OpenGL/Mireo_GL_Device.h"
+#include "Rendering/OpenGL/Mireo_ShaderTranslator.h"
 
-D3DTexturePtr D3DXCreateTextureFromFileInMemory( Direct3DDevice8&, std::span<const uint8_t>, D3DFMT )
+#include <algorithm>
+
+D3DResult D3DXAssembleShader( std::string_view xText, uint32_t uFlags, std::string& xFunction, std::string& xErrors )
 {
-    MIREO_PENDING( "decode the image" );
-    return nullptr;
+    const bool bTranslated = Mireo_ShaderTranslator::Translate( xText, uFlags & D3DXASM_TRUSTED_INDICES, xFunction, xErrors );
+    return bTranslated ? D3DResult::Ok : D3DResult::InvalidData;
 }
 
-D3DResult D3DXLoadSurfaceFromSurface( const D3DSurfacePtr&, const D3DSurfacePtr& )
+D3DTexturePtr D3DXCreateTextureFromFileInMemory( Direct3DDevice8& xDevice, std::span<const uint8_t> aucFile, D3DFMT eFormat )
 {
-    MIREO_PENDING( "copy the texels" );
-    return D3DResult::InvalidCall;
+    std::optional<Mireo_Image> oxImage = Mireo_Image::Decode( aucFile );
+    if ( !oxImage )
+        return nullptr;
+    return static_cast<Mireo_GL_Device&>( xDevice ).CreateTextureFromImage( std::move( *oxImage ), eFormat != D3DFMT::A8R8G8B8 );
+}
+
+D3DResult D3DXLoadSurfaceFromSurface( const D3DSurfacePtr& pxTo, const D3DSurfacePtr& pxFrom )
+{
+    auto* const pxCopy = dynamic_cast<Mireo_GL_Texture*>( pxTo.get() );
+    const auto* const pxSource = dynamic_cast<const Mireo_GL_Texture*>( pxFrom.get() );
+    D3DLOCKED_RECT xLocked;
+    if ( !pxCopy || !pxSource || pxSource->GetSamples() > 0 || pxCopy->LockRect( 0, xLocked ) != D3DResult::Ok )
+        return D3DResult::InvalidCall;
+
+    const std::vector<D3DCOLOR> auSource = pxSource->ReadPixels();
+    D3DCOLOR* puTexel = static_cast<D3DCOLOR*>( xLocked.pBits );
+    for ( int iY = 0; iY < pxCopy->GetHeight(); ++iY )
+        for ( int iX = 0; iX < pxCopy->GetWidth(); ++iX )
+            *puTexel++ = iX < pxSource->GetWidth() && iY < pxSource->GetHeight() ? auSource[iY * pxSource->GetWidth() + iX] : 0;
+    pxCopy->UnlockRect( 0 );
+    return D3DResult::Ok;
 }

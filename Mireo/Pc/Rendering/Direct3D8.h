@@ -48,8 +48,8 @@ class D3DBuffer
 public:
     virtual ~D3DBuffer() = default;
 
-    // For writing; null when it is locked already or the range lies outside. Size 0: up to the end. Only a dynamic buffer, and
-    // only without D3DLOCK_DISCARD, keeps the bytes of the range that the caller doesn't write.
+    // For writing; null when it is locked already or the range lies outside. Size 0: up to the end. With D3DLOCK_DISCARD
+    // all that the buffer held is lost, and nothing waits for the draws that still use it.
     virtual void* Lock( uint32_t uOffset, uint32_t uSize, uint32_t uFlags ) = 0;
     virtual void Unlock() = 0;
 };
@@ -116,7 +116,7 @@ public:
     virtual void SetVertexShaderConstant( int iFirst, const float* pfValues, int iConstants ) = 0;
     virtual void SetPixelShaderConstant( int iFirst, const float* pfValues, int iConstants ) = 0;
 
-    // Drawing. A draw that would read outside its vertices or indices is refused. "UP": from the caller's memory.
+    // Drawing. A draw that would read outside its vertices or indices is reported and refused. "UP": from the caller's memory.
     virtual void SetStreamSource( const D3DBufferPtr& pxVertices, int iStride ) = 0;
     virtual void SetIndices( const D3DBufferPtr& pxIndices, int iBaseVertex ) = 0;
     virtual D3DResult DrawPrimitive( D3DPT eType, int iFirstVertex, int iPrimitives ) = 0;

@@ -34,6 +34,11 @@ enum class D3DResult
     InvalidData,
 };
 
+constexpr bool SUCCEEDED( D3DResult eResult )
+{
+    return eResult == D3DResult::Ok;
+}
+
 enum class D3DFMT
 {
     Unknown,
@@ -114,7 +119,7 @@ enum class D3DTSS
     ALPHAARG2,
     TEXCOORDINDEX,         // a set of the vertex (0, 1), plus a D3DTSS_TCI_ value
     TEXTURETRANSFORMFLAGS, // D3DTTFF_; stages 0 and 1
-    ADDRESSU,              // D3DTADDRESS_
+    ADDRESSU,              // D3DTADDRESS_; the states of the sampler, from here on
     ADDRESSV,
     MAGFILTER, // D3DTEXF_
     MINFILTER,

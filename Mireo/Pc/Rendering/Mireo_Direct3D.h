@@ -25,7 +25,7 @@ public:
     static bool IsInitialised();
 
     // With true, for edited present parameters: when the device refuses them, it runs at 640 x 480 and the result is false.
-    // With false, after the window has come back: waits for a lost device.
+    // With false, after the window has come back: waits for a lost device; false when it can't be had back.
     static bool Reset( bool bParametersChanged );
     static void SetWindowed( bool bWindowed );
     static bool SetVideoModeAndReset( int iWidth, int iHeight );

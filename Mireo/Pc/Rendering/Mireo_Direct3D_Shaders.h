@@ -38,7 +38,7 @@ class Mireo_Direct3D_Shaders
 public:
     static void Initialise();
     static void Shutdown();
-    static void CreateShaders();
+    static void CreateShaders(); // unless they exist
     static void ReleaseShaders();
 
     static void SetVertexShader( Mireo_VertexShader eShader );

@@ -1,64 +1,114 @@
 #include "Rendering/Mireo_PlatformRender.h"
 
-#include "Core/Mireo_Assert.h"
+#include "Camera/Mireo_Camera.h"
+#include "Core/Mireo_Windows.h"
 #include "Rendering/Direct3D8.h"
+#include "Rendering/Mireo_Direct3D.h"
+#include "Rendering/Mireo_PlatformRenderCharacter.h"
+#include "Rendering/Mireo_PlatformRenderObject.h"
+#include "Rendering/Mireo_Platform_RenderObjectHierarchy.h"
+#include "Rendering/Mireo_RenderStates.h"
 
-void Mireo_PlatformRender::SetDeviceFailedHandler( void ( * )() )
+namespace
 {
-    MIREO_PENDING( "the render device" );
+void ( *s_pfnPlatformRenderFailed )() = nullptr;
+D3DStatistics s_xPlatformRenderFrameStart = {};
+
+D3DStatistics PlatformRender_GetStatistics()
+{
+    return Mireo_Direct3D::D3DDevice ? Mireo_Direct3D::D3DDevice->GetStatistics() : s_xPlatformRenderFrameStart;
+}
+
+void PlatformRender_CreateTables()
+{
+    Mireo_PlatformRenderCharacter::Initialise();
+    Mireo_PlatformRenderObject::Initialise();
+    Mireo_Platform_RenderObjectHierarchy::Initialise();
+}
+
+void PlatformRender_FreeTables()
+{
+    Mireo_Platform_RenderObjectHierarchy::Shutdown();
+    Mireo_PlatformRenderObject::Shutdown();
+    Mireo_PlatformRenderCharacter::Shutdown();
+}
+}
+
+void Mireo_PlatformRender::SetDeviceFailedHandler( void ( *pfnHandler )() )
+{
+    s_pfnPlatformRenderFailed = pfnHandler;
 }
 
 void Mireo_PlatformRender::Initialise()
 {
-    MIREO_PENDING( "the render device" );
+    s_bCutscenePlaying = false;
+    s_xPlatformRenderFrameStart = {};
+    if ( !Mireo_Direct3D::Initialise() && s_pfnPlatformRenderFailed )
+        s_pfnPlatformRenderFailed();
+    PlatformRender_CreateTables();
 }
 
 void Mireo_PlatformRender::Reset()
 {
-    MIREO_PENDING( "the render device" );
+    if ( Mireo_Direct3D::D3DDevice )
+        Mireo_Direct3D::D3DDevice->ResourceManagerDiscardBytes( 0 );
+    PlatformRender_FreeTables();
+    PlatformRender_CreateTables();
 }
 
 void Mireo_PlatformRender::Shutdown()
 {
-    MIREO_PENDING( "the render device" );
+    PlatformRender_FreeTables();
+    Mireo_Direct3D::Shutdown();
 }
 
-bool Mireo_PlatformRender::SetVideoMode( int, int, bool )
+bool Mireo_PlatformRender::SetVideoMode( int iWidth, int iHeight, bool )
 {
-    return MIREO_PENDING( "the render device" );
+    const bool bAsRequested = Mireo_Direct3D::SetVideoModeAndReset( iWidth, iHeight ); // the screen size follows
+    Mireo_Windows::SetWindowSize( s_iScreenWidth, s_iScreenHeight ); // also for the same mode: the player may have dragged it
+    return bAsRequested;
 }
 
-void Mireo_PlatformRender::SetScreenSize( int, int )
+void Mireo_PlatformRender::SetScreenSize( int iWidth, int iHeight )
 {
-    MIREO_PENDING( "the render device" );
+    s_iScreenWidth = iWidth;
+    s_iScreenHeight = iHeight;
+    Mireo_Camera::SetAspectRatioForScreen( iWidth, iHeight );
 }
 
 void Mireo_PlatformRender::BeginFrame()
 {
-    MIREO_PENDING( "the render device" );
+    s_xPlatformRenderFrameStart = PlatformRender_GetStatistics();
+    Mireo_RenderStates::SetBlendMode( MireoBlend_Opaque );
+    Mireo_RenderStates::SetDepthCompare( MireoDepth_LessOrEqual );
+    Mireo_RenderStates::SetDepthWrite( true );
+    Mireo_Direct3D::BeginScene();
 }
 
 void Mireo_PlatformRender::EndFrame()
 {
-    MIREO_PENDING( "the render device" );
+    FlushScreenQuads();
+    Mireo_Direct3D::EndScene();
 }
 
 void Mireo_PlatformRender::SetupCamera()
 {
-    MIREO_PENDING( "the render device" );
+    if ( Mireo_Camera::GetNumberOfCameras() > 1 )
+        FlushScreenQuads(); // or one camera's 2D would be cut to another's viewport
+    Mireo_Direct3D::SetCameraTransforms();
 }
 
 void Mireo_PlatformRender::SetFullScreenViewport()
 {
-    MIREO_PENDING( "the render device" );
+    Mireo_Direct3D::D3DDevice->SetViewport( { 0, 0, s_iScreenWidth, s_iScreenHeight, 0.0f, 1.0f } );
 }
 
 uint32_t Mireo_PlatformRender::GetNumberOfDrawCalls()
 {
-    return MIREO_PENDING( "the render device" );
+    return static_cast<uint32_t>( PlatformRender_GetStatistics().m_uDrawCalls - s_xPlatformRenderFrameStart.m_uDrawCalls );
 }
 
 uint32_t Mireo_PlatformRender::GetNumberOfTrianglesDrawn()
 {
-    return MIREO_PENDING( "the render device" );
+    return static_cast<uint32_t>( PlatformRender_GetStatistics().m_uTriangles - s_xPlatformRenderFrameStart.m_uTriangles );
 }

@@ -1,0 +1,18 @@
+#include "SpecialFX/Mireo_FullScreenSFX_System.h"
+
+#include "Core/Mireo_Assert.h"
+
+bool Mireo_FullScreenSFX_System::SetGlowEnabled( bool )
+{
+    return MIREO_PENDING( "create or release the glow's resources" );
+}
+
+void Mireo_FullScreenSFX_System::OnDeviceLost()
+{
+    MIREO_PENDING( "release the render targets of the full-screen effects" );
+}
+
+void Mireo_FullScreenSFX_System::OnDeviceReset()
+{
+    MIREO_PENDING( "create the render targets of the full-screen effects again" );
+}

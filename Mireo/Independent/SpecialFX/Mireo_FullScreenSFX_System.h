@@ -1,0 +1,12 @@
+#pragma once
+
+// What is drawn over the finished picture of a frame: fades, the trail of earlier frames, and the glow.
+class Mireo_FullScreenSFX_System
+{
+public:
+    static bool SetGlowEnabled( bool bOn );
+
+    // Before and after a reset of the render device.
+    static void OnDeviceLost();
+    static void OnDeviceReset();
+};

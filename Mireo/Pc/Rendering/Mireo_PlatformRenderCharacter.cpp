@@ -1,0 +1,13 @@
+#include "Rendering/Mireo_PlatformRenderCharacter.h"
+
+#include "Core/Mireo_Assert.h"
+
+void Mireo_PlatformRenderCharacter::Initialise()
+{
+    MIREO_PENDING( "clear the character renderer's cached state and create its strip table" );
+}
+
+void Mireo_PlatformRenderCharacter::Shutdown()
+{
+    MIREO_PENDING( "free the character strip table and the character renderer's buffers" );
+}

@@ -1,0 +1,120 @@
+#include "Rendering/OpenGL/Mireo_GL_Context.h"
+
+#include "Core/Mireo_Assert.h"
+
+#define GL_GLEXT_PROTOTYPES
+#include <GL/glcorearb.h>
+#include <SDL.h>
+
+#include <algorithm>
+#include <cstdlib>
+#include <string_view>
+
+namespace
+{
+uint64_t s_uNextSerial = 1;
+uint64_t s_uFirstLivingSerial = 1;
+
+// When exit() is called with a device running, the driver is taken down before our static objects are.
+bool s_bProcessIsEnding = false;
+
+int Context_GetInteger( GLenum eWhat )
+{
+    GLint iValue = 0;
+    glGetIntegerv( eWhat, &iValue );
+    return iValue;
+}
+
+bool Context_DrawsInSoftware()
+{
+    const std::string_view xRenderer = reinterpret_cast<const char*>( glGetString( GL_RENDERER ) );
+    return std::ranges::any_of( std::array{ "llvmpipe", "softpipe", "Software" },
+                                [&]( const char* szWord ) { return xRenderer.find( szWord ) != xRenderer.npos; } );
+}
+
+Mireo_GL_Limits Context_ReadLimits()
+{
+    Mireo_GL_Limits xLimits;
+    xLimits.m_iMaxSize = std::min( Context_GetInteger( GL_MAX_TEXTURE_SIZE ), Context_GetInteger( GL_MAX_RENDERBUFFER_SIZE ) );
+    xLimits.m_iMaxSamples = Context_GetInteger( GL_MAX_SAMPLES );
+
+    // A software driver offers both of these, at several times the cost of plain texels and filters.
+    if ( !Context_DrawsInSoftware() )
+    {
+        xLimits.m_bPackedTextures = SDL_GL_ExtensionSupported( "GL_EXT_texture_compression_s3tc" );
+        if ( SDL_GL_ExtensionSupported( "GL_EXT_texture_filter_anisotropic" ) )
+            xLimits.m_iMaxAnisotropy = Context_GetInteger( GL_MAX_TEXTURE_MAX_ANISOTROPY );
+    }
+    return xLimits;
+}
+}
+
+std::unique_ptr<Mireo_GL_Context> Mireo_GL_Context::Create( SDL_Window* pxWindow )
+{
+    if ( !pxWindow )
+        return nullptr;
+
+    SDL_GL_SetAttribute( SDL_GL_CONTEXT_MAJOR_VERSION, 3 );
+    SDL_GL_SetAttribute( SDL_GL_CONTEXT_MINOR_VERSION, 3 );
+    SDL_GL_SetAttribute( SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_CORE );
+    void* const pContext = SDL_GL_CreateContext( pxWindow );
+    if ( !pContext )
+    {
+        Mireo_DebugPrintf( "No OpenGL 3.3: %s\n", SDL_GetError() );
+        return nullptr;
+    }
+
+    // After the driver is loaded, so that it runs before the driver's own handlers.
+    [[maybe_unused]] static const int s_iRegistered = std::atexit( [] { s_bProcessIsEnding = true; } );
+    return std::unique_ptr<Mireo_GL_Context>( new Mireo_GL_Context( pContext ) );
+}
+
+Mireo_GL_Context::Mireo_GL_Context( void* pContext ) : m_pContext( pContext ), m_xLimits( Context_ReadLimits() ) {}
+
+Mireo_GL_Context::~Mireo_GL_Context()
+{
+    s_uFirstLivingSerial = s_uNextSerial;
+    if ( s_bProcessIsEnding )
+        return;
+
+    // The device checks what it hands on, so an error is a fault of its own, or a lack of memory.
+    const GLenum eError = glGetError();
+    MIREO_ASSERT( eError == GL_NO_ERROR, "OpenGL reported error %d", static_cast<int>( eError ) );
+    SDL_GL_DeleteContext( m_pContext );
+}
+
+Mireo_GL_Object::Mireo_GL_Object( Kind eKind ) : m_eKind( eKind ), m_uSerial( s_uNextSerial++ )
+{
+    switch ( m_eKind )
+    {
+    case Kind::Buffer: glGenBuffers( 1, &m_uName ); break;
+    case Kind::Framebuffer: glGenFramebuffers( 1, &m_uName ); break;
+    case Kind::Program: m_uName = glCreateProgram(); break;
+    case Kind::Renderbuffer: glGenRenderbuffers( 1, &m_uName ); break;
+    case Kind::Sampler: glGenSamplers( 1, &m_uName ); break;
+    case Kind::Texture: glGenTextures( 1, &m_uName ); break;
+    case Kind::VertexArray: glGenVertexArrays( 1, &m_uName ); break;
+    }
+}
+
+Mireo_GL_Object::~Mireo_GL_Object()
+{
+    if ( !IsAlive() )
+        return;
+
+    switch ( m_eKind )
+    {
+    case Kind::Buffer: glDeleteBuffers( 1, &m_uName ); break;
+    case Kind::Framebuffer: glDeleteFramebuffers( 1, &m_uName ); break;
+    case Kind::Program: glDeleteProgram( m_uName ); break;
+    case Kind::Renderbuffer: glDeleteRenderbuffers( 1, &m_uName ); break;
+    case Kind::Sampler: glDeleteSamplers( 1, &m_uName ); break;
+    case Kind::Texture: glDeleteTextures( 1, &m_uName ); break;
+    case Kind::VertexArray: glDeleteVertexArrays( 1, &m_uName ); break;
+    }
+}
+
+bool Mireo_GL_Object::IsAlive() const
+{
+    return m_uSerial >= s_uFirstLivingSerial && !s_bProcessIsEnding;
+}
