@@ -204,7 +204,7 @@ bool Mireo_Chunk_Loaders::ReadChunk( int iHandle, uint32_t uTag )
 
     Mireo_RecordCursor xBody = Mireo_RecordCursor::Reader( *aucBody );
     const bool bReadCompletely = xRow.m_pfnLoad && xRow.m_pfnLoad( xHeader, xBody );
-    const uint32_t uRead = uHeaderSize + xBody.GetPosition();
+    const uint32_t uRead = uHeaderSize + xBody.GetPosition(); // of a failed cursor: up to the field that failed
     if ( xBody.HasFailed() )
     {
         ReportReadTooMuch( xTag.c_str(), uRead, xHeader.m_uSize );
