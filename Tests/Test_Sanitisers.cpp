@@ -1,9 +1,10 @@
 // Settings that the sanitisers ask the program for when it starts.
 
-// The graphics driver and the desktop bus keep their one-time allocations for good.
+// The graphics driver and the desktop bus keep their one-time allocations for good; the keyring in a file, which tests use,
+// loses a few bytes with every write.
 extern "C" const char* __lsan_default_suppressions()
 {
-    return "leak:_dri.so\nleak:libEGL\nleak:libGLX\nleak:libLLVM\nleak:libdbus\n";
+    return "leak:_dri.so\nleak:libEGL\nleak:libGLX\nleak:libLLVM\nleak:libdbus\nleak:libglib\n";
 }
 
 extern "C" const char* __lsan_default_options()

@@ -60,7 +60,7 @@ bool ReadSignature( int iHandle )
 
     // The inner signature is taken past the file's count of bytes, which has the outer one: positions are those of a plain file.
     Mireo_FileDecompress* pxDecoder = Mireo_FileAccess::SetCompressed( iHandle );
-    return pxDecoder && pxDecoder->Decode( aucSignature ) == sizeof( aucSignature );
+    return pxDecoder && MIREO_VERIFY( pxDecoder->Decode( aucSignature ) == sizeof( aucSignature ), "Error reading file" );
 }
 
 uint32_t GetHeaderSize( int iExtraWords )
