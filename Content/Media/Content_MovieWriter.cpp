@@ -7,6 +7,7 @@
 namespace
 {
 constexpr int SOUND_CHANNELS = 2;
+constexpr int ADPCM_BITS = 4;
 constexpr int PCM_BLOCK_FRAMES = 1024;
 constexpr int JPEG_QUANTISER = 3; // 2 is the finest, 31 the coarsest
 constexpr int VORBIS_QUALITY = 4; // of 10
@@ -65,6 +66,9 @@ public:
         const Mireo_MediaPointer<AVPacket> pxPacket( av_packet_alloc() );
         while ( !m_bFailed && avcodec_receive_packet( xTrack.m_pxEncoder.get(), pxPacket.get() ) == 0 )
         {
+            // The last block of a sound is filled up, which is not to count for its length.
+            if ( pxFrame && pxFrame->nb_samples > 0 )
+                pxPacket->duration = std::min( pxPacket->duration, pxFrame->pts + pxFrame->nb_samples - pxPacket->pts );
             av_packet_rescale_ts( pxPacket.get(), xTrack.m_pxEncoder->time_base, xTrack.m_pxStream->time_base );
             pxPacket->stream_index = xTrack.m_pxStream->index;
             Check( av_interleaved_write_frame( m_pxFile, pxPacket.get() ) );
@@ -89,8 +93,11 @@ private:
         if ( !m_pxFile || !m_pxFile->pb )
             return {};
         uint8_t* pucBytes = nullptr;
-        const int iSize = avio_close_dyn_buf( std::exchange( m_pxFile->pb, nullptr ), &pucBytes );
+        const int iSize = avio_get_dyn_buf( m_pxFile->pb, &pucBytes );
         std::vector<uint8_t> aucBytes( pucBytes, pucBytes + iSize );
+
+        // Only now: closing writes zeros wherever the last write ended, and that may be in the header.
+        avio_close_dyn_buf( std::exchange( m_pxFile->pb, nullptr ), &pucBytes );
         av_free( pucBytes );
         return aucBytes;
     }
@@ -102,6 +109,7 @@ private:
 Content_MediaFile::Track AddSoundTrack( Content_MediaFile& xFile, const char* szCodec, AVSampleFormat eSamples )
 {
     return xFile.AddTrack( szCodec, [=]( AVCodecContext& xEncoder ) {
+        xEncoder.bit_rate = Content_MovieWriter::SAMPLE_RATE * SOUND_CHANNELS * ADPCM_BITS; // the others work out their own
         xEncoder.sample_fmt = eSamples;
         xEncoder.sample_rate = Content_MovieWriter::SAMPLE_RATE;
         xEncoder.time_base = { 1, Content_MovieWriter::SAMPLE_RATE };

@@ -1,7 +1,9 @@
 #include "Core/Mireo_Assert.h"
 
+#include "Core/Mireo_Os.h"
 #include "Core/Mireo_Reports.h"
 #include "Core/Mireo_String.h"
+#include "Debugging/Mireo_AssertBox.h"
 
 #include <cstdarg>
 #include <cstdio>
@@ -17,17 +19,40 @@ struct Mireo_AssertContext
 };
 
 thread_local Mireo_AssertContext s_xAssertContext;
+thread_local bool s_bAssertAsking = false;
 bool s_bAssertSilent = false;
+
+constexpr char BUILD_TIMESTAMP[] = __TIME__ ", " __DATE__ ".";
+constexpr int MAX_REPORT_SIZE = 1000;
+
+Mireo_AssertBox::Verdict AskAboutFailure( const char* szFile, int iLine, const char* szExpression, const char* szMessage )
+{
+    char szReport[MAX_REPORT_SIZE];
+    Mireo_String::Format( szReport,
+                          "Assertion failed: %s\r\n\r\n%s\r\n\r\nIn file: \"%s\"\r\nAt line: %d\r\n\r\n"
+                          "Build timestamp: %s\r\nError timestamp: %s, %s.\r\n",
+                          std::strcmp( szExpression, "0" ) == 0 ? "" : szExpression, szMessage, szFile, iLine, BUILD_TIMESTAMP,
+                          Mireo_Os::GetTimeText(), Mireo_Os::GetDateText() );
+
+    s_bAssertAsking = true;
+    const Mireo_AssertBox::Verdict eVerdict = Mireo_AssertBox::Ask( szReport );
+    s_bAssertAsking = false;
+    return eVerdict;
+}
 }
 
 bool Mireo_AssertFailed( const char* szFile, int iLine, const char* szExpression, const char* szMessage, bool* pbFired )
 {
     Mireo_Reports::AddFailure( { szFile, iLine, szExpression, szMessage, pbFired } );
     Mireo_DebugPrintf( "Assertion failed: %s (%s) at %s:%d\n", szMessage, szExpression, szFile, iLine );
-    if ( !s_bAssertSilent )
-        MIREO_PENDING( "ask in a box what to do" );
-    *pbFired = true;
-    return false;
+
+    // What fails while the way is made for a box gets no box of its own.
+    const Mireo_AssertBox::Verdict eVerdict = s_bAssertSilent || s_bAssertAsking
+                                                  ? Mireo_AssertBox::VERDICT_IGNORE
+                                                  : AskAboutFailure( szFile, iLine, szExpression, szMessage );
+    if ( eVerdict == Mireo_AssertBox::VERDICT_IGNORE )
+        *pbFired = true;
+    return eVerdict == Mireo_AssertBox::VERDICT_BREAK;
 }
 
 void Mireo_AssertSetContext( const char* szFile, int iLine, const char* szExpression, bool* pbFired )
@@ -51,6 +76,11 @@ bool Mireo_AssertPrintf( const char* szFormat, ... )
 void Mireo_AssertSetSilent( bool bSilent )
 {
     s_bAssertSilent = bSilent;
+}
+
+void Mireo_CopyTextToClipboard( const char* szText )
+{
+    Mireo_Os::CopyToClipboard( szText );
 }
 
 void Mireo_DebugPrintf( const char* szFormat, ... )

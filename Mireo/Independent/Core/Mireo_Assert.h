@@ -21,6 +21,9 @@
 // Silent: no box is shown, and every failed check is ignored from its first report on.
 void Mireo_AssertSetSilent( bool bSilent );
 
+// Nothing happens when there is no clipboard.
+void Mireo_CopyTextToClipboard( const char* szText );
+
 // To the debugger output; cut after 1,023 characters.
 void Mireo_DebugPrintf( const char* szFormat, ... );
 

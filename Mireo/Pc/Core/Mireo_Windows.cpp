@@ -2,6 +2,7 @@
 
 #include "Core/Mireo_Assert.h"
 #include "Core/Mireo_Input_System.h"
+#include "Core/Mireo_String.h"
 #include "Debugging/Mireo_AssertBox.h"
 #include "Input/Mireo_KeySlots.h"
 #include "Input/Mireo_PC_Input.h"
@@ -52,12 +53,9 @@ void AddTypedCharacter( Mireo_UnicodeChar wcCharacter )
 
 void OnText( const SDL_TextInputEvent& xEvent )
 {
-    // What one 16-bit unit can't hold, no font has.
-    const std::unique_ptr<Uint16, decltype( &SDL_free )> pusText(
-        reinterpret_cast<Uint16*>( SDL_iconv_string( "UTF-16LE", "UTF-8", xEvent.text, SDL_strlen( xEvent.text ) + 1 ) ),
-        SDL_free );
-    for ( const Uint16* pusUnit = pusText.get(); pusUnit && *pusUnit; ++pusUnit )
-        AddTypedCharacter( *pusUnit );
+    Mireo_UnicodeChar wszText[SDL_TEXTINPUTEVENT_TEXT_SIZE];
+    const int iLength = Mireo_String::DecodeUTF8( xEvent.text, wszText, std::size( wszText ) );
+    std::for_each_n( wszText, iLength, AddTypedCharacter );
 }
 
 void ReleaseSlots( const Mireo_KeySlots& xSlots )

@@ -1,7 +1,7 @@
 #include "Input/Mireo_PC_Input.h"
 
-#include "Core/Mireo_Assert.h"
 #include "Core/Mireo_Input_System.h"
+#include "Core/Mireo_Timers.h"
 #include "Core/Mireo_Windows.h"
 #include "Input/Mireo_PC_Controller.h"
 #include "Interface/Mireo_Cursor.h"
@@ -37,8 +37,7 @@ void PollKeys( Mireo_InputFrame& xFrame )
 
 void PollMouse( Mireo_InputFrame& xFrame )
 {
-    MIREO_PENDING( "scale the mouse by the measured frame rate" );
-    const float fScale = 60.0f / MOUSE_COUNTS_PER_SECOND_AT_ONE;
+    const float fScale = Mireo_Timers::GetFrameRate() / MOUSE_COUNTS_PER_SECOND_AT_ONE;
     xFrame.m_afAxes[MireoAxis_MouseX] = s_xGathered.m_fMouseX * fScale;
     xFrame.m_afAxes[MireoAxis_MouseY] = s_xGathered.m_fMouseY * fScale;
     Mireo_Cursor::MoveBy( s_xGathered.m_fMouseX, s_xGathered.m_fMouseY );

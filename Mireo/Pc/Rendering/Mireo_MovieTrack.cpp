@@ -31,19 +31,35 @@ bool Mireo_MovieTrack::Open( const std::string& xPath, AVMediaType eType )
 {
     m_xPath = xPath;
     m_eType = eType;
-    Rewind();
+    OpenFile();
     return IsOpen();
 }
 
 // Opening again costs a millisecond and, unlike seeking, gives the very first sample in every format.
 void Mireo_MovieTrack::Rewind()
 {
+    if ( IsOpen() )
+        OpenFile();
+}
+
+int64_t Mireo_MovieTrack::GetLength( AVRational xUnit ) const
+{
+    if ( m_pxStream->duration > 0 )
+        return av_rescale_q( m_pxStream->duration, m_pxStream->time_base, xUnit );
+    return m_pxFile->duration > 0 ? av_rescale_q( m_pxFile->duration, av_get_time_base_q(), xUnit ) : 0;
+}
+
+void Mireo_MovieTrack::OpenFile()
+{
     av_log_set_level( AV_LOG_FATAL );
     m_bFileEnded = false;
     m_pxFile = OpenMovieFile( m_xPath );
     m_pxStream = m_pxFile ? SelectStream( *m_pxFile, m_eType ) : nullptr;
     if ( !m_pxStream || !OpenDecoder() )
+    {
         m_pxDecoder.reset();
+        m_pxFile.reset();
+    }
 }
 
 bool Mireo_MovieTrack::OpenDecoder()

@@ -14,15 +14,17 @@ public:
 
     // False, and the track stays empty, when the file has no such stream that can be decoded.
     bool Open( const std::string& xPath, AVMediaType eType );
-    void Rewind();
+    void Rewind(); // an empty track stays so
 
     // Decodes the next packet's worth. Null at the end; what it points to holds until the next call.
     const AVFrame* Decode();
 
     bool IsOpen() const { return m_pxDecoder != nullptr; }
     const AVStream& GetStream() const { return *m_pxStream; }
+    int64_t GetLength( AVRational xUnit ) const; // as the file states it, in units of so many seconds; 0 when it doesn't
 
 private:
+    void OpenFile();
     bool OpenDecoder();
     void SendPacket();
 

@@ -1,0 +1,35 @@
+#pragma once
+
+// A movie's sound in the mixer's format, round after round, each cut or filled with silence to the same length. Only for
+// Mireo_Movie.
+
+#include "Rendering/Mireo_MovieTrack.h"
+#include "Sound/Mireo_SoundFeed.h"
+
+class Mireo_MovieSound
+{
+public:
+    // Without a track it is all silence.
+    Mireo_MovieTrack& GetTrack() { return m_xTrack; }
+    Mireo_SoundFeed& GetFeed() { return m_xFeed; }
+
+    void Rewind();
+    void Fill( int64_t llRoundFrames, int64_t llUntil ); // as far as the feed has room, but not beyond this count of its frames
+
+private:
+    struct Format
+    {
+        int m_iSampleFormat = -1, m_iSampleRate = 0, m_iChannels = 0;
+        bool operator==( const Format& ) const = default;
+    };
+
+    void StartRound();
+    void Read( std::span<int16_t> asOut );
+    std::span<int16_t> Resample( const uint8_t* const* ppucPlanes, int iFrames, std::span<int16_t> asOut );
+    void PrepareResampler( const Format& xFormat );
+
+    Mireo_MovieTrack m_xTrack;
+    Mireo_SoundFeed m_xFeed;
+    Mireo_MediaPointer<SwrContext> m_pxResampler; // also keeps what was decoded and is not pushed yet
+    Format m_xFormat;
+};

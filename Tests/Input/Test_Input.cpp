@@ -1,0 +1,232 @@
+#include "Input/Mireo_PC_Controller.h"
+#include "Input/Test_InputFixture.h"
+#include "Sound/Mireo_SoundFeed.h"
+
+#include <thread>
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+using Input = Test_InputFixture;
+
+namespace
+{
+std::u16string GetTyped()
+{
+    return { Mireo_Input_System::GetTypedCharacters(), size_t( Mireo_Input_System::GetTypedCharacterCount() ) };
+}
+
+bool IsSoundHeard()
+{
+    Mireo_SoundFeed xFeed;
+    int16_t asFrame[] = { 100, 100 };
+    xFeed.Push( asFrame, 1 );
+    Mireo_Mixer::Render( asFrame, 1 );
+    return asFrame[0] != 0;
+}
+}
+
+TEST_F( Input, AHeldKeyIsPressedOnceAndReleasedOnce )
+{
+    Key( SDL_KEYDOWN, SDLK_RCTRL );
+    Frame();
+    EXPECT_THAT( GetKeysDown(), ElementsAre( MireoKey_Control, MireoKey_RightControl ) );
+    EXPECT_TRUE( Mireo_Input_System::IsKeyPressed( MireoKey_Control ) );
+    EXPECT_TRUE( Mireo_Input_System::IsAnyKeyNewlyPressed() );
+
+    Key( SDL_KEYDOWN, SDLK_RCTRL ); // a repeat
+    Frame();
+    Frame();
+    EXPECT_TRUE( Mireo_Input_System::IsAnyKeyDown() );
+    EXPECT_FALSE( Mireo_Input_System::IsAnyKeyNewlyPressed() );
+
+    Key( SDL_KEYUP, SDLK_RCTRL );
+    Frame();
+    EXPECT_FALSE( Mireo_Input_System::IsAnyKeyDown() );
+    EXPECT_TRUE( Mireo_Input_System::IsKeyReleased( MireoKey_Control ) );
+    Frame();
+    EXPECT_FALSE( Mireo_Input_System::IsKeyReleased( MireoKey_Control ) );
+}
+
+TEST_F( Input, WhatComesAndGoesBetweenFramesIsDownForOne )
+{
+    Tap( 'w' );
+    Tap( SDLK_VOLUMEUP );
+    for ( const SDL_EventType eType : { SDL_MOUSEBUTTONDOWN, SDL_MOUSEBUTTONUP } )
+        Push( eType, &SDL_Event::button, []( auto& xButton ) { xButton.button = SDL_BUTTON_RIGHT; } );
+    Push( SDL_MOUSEWHEEL, &SDL_Event::wheel, []( auto& xWheel ) { xWheel.y = -1; } );
+    Frame();
+    EXPECT_THAT( GetKeysDown(), ElementsAre( 'w', 426, 431 ) );
+    Frame();
+    EXPECT_THAT( GetKeysDown(), IsEmpty() );
+}
+
+TEST_F( Input, AKeyDoesNotStickWhenNumLockChangesUnderIt )
+{
+    Key( SDL_KEYDOWN, SDLK_KP_8, KMOD_NUM );
+    Key( SDL_KEYDOWN, SDLK_KP_8, 0 );
+    Key( SDL_KEYUP, SDLK_KP_8, KMOD_NUM );
+    Frame();
+    Frame();
+    EXPECT_THAT( GetKeysDown(), IsEmpty() );
+}
+
+TEST_F( Input, MouseCountsBecomeASpeed )
+{
+    for ( int i = 0; i < 128; ++i ) // a fast mouse sends many
+        Push( SDL_MOUSEMOTION, &SDL_Event::motion, []( auto& xMotion ) { xMotion.xrel = 2, xMotion.yrel = -1; } );
+    Frame();
+    EXPECT_FLOAT_EQ( Mireo_Input_System::GetAxis( MireoAxis_MouseX ), 30.0f );
+    EXPECT_FLOAT_EQ( Mireo_Input_System::GetAxis( MireoAxis_MouseY ), -15.0f );
+    EXPECT_TRUE( Mireo_Input_System::IsAnyAxisActive() );
+
+    const uint64_t ullAllocations = Test_CountAllocations();
+    Frame();
+    EXPECT_EQ( Test_CountAllocations(), ullAllocations );
+    EXPECT_FALSE( Mireo_Input_System::IsAnyAxisActive() );
+}
+
+TEST_F( Input, TypedCharactersArriveOnceAndInOrder )
+{
+    Type( "Aä" );
+    Tap( SDLK_BACKSPACE );
+    Type( "€" );
+    Tap( SDLK_KP_ENTER );
+    Frame();
+    EXPECT_EQ( GetTyped(), u"Aä\b€\r" );
+    Mireo_Input_System::Update();
+    EXPECT_EQ( GetTyped(), u"" );
+
+    for ( int i = 0; i < 11; ++i )
+        Type( "0123456789" );
+    Frame();
+    EXPECT_EQ( GetTyped().size(), 100u );
+    EXPECT_REPORT( "out of buffer space" );
+}
+
+TEST_F( Input, InTheBackgroundNothingIsHeldOrHeard )
+{
+    Mireo_Windows::SetWaitWhileInactive( false );
+    Push( SDL_MOUSEBUTTONDOWN, &SDL_Event::button, []( auto& xButton ) { xButton.button = SDL_BUTTON_LEFT; } );
+    Frame();
+    EXPECT_THAT( GetKeysDown(), ElementsAre( MireoKey_MouseLeft ) );
+
+    Tell( SDL_WINDOWEVENT_FOCUS_LOST );
+    Push( SDL_MOUSEMOTION, &SDL_Event::motion, []( auto& xMotion ) { xMotion.xrel = 50; } );
+    Frame();
+    EXPECT_THAT( GetKeysDown(), IsEmpty() );
+    EXPECT_FALSE( Mireo_Input_System::IsAnyAxisActive() );
+    EXPECT_FALSE( IsSoundHeard() );
+
+    Tell( SDL_WINDOWEVENT_FOCUS_GAINED );
+    Frame();
+    EXPECT_TRUE( IsSoundHeard() );
+}
+
+TEST_F( Input, ThePumpWaitsInTheBackgroundUntilTheFocusIsBackOrTheWindowIsClosed )
+{
+    for ( const SDL_WindowEventID eEnd : { SDL_WINDOWEVENT_FOCUS_GAINED, SDL_WINDOWEVENT_CLOSE } )
+    {
+        Tell( SDL_WINDOWEVENT_FOCUS_LOST );
+        const std::jthread xDesktop( [=] {
+            EXPECT_FALSE( Mireo_Windows::IsMainThread() );
+            SDL_Delay( 30 );
+            Tell( eEnd );
+        } );
+        EXPECT_EQ( Mireo_Windows::PumpMessages(), eEnd == SDL_WINDOWEVENT_FOCUS_GAINED );
+        EXPECT_EQ( Mireo_Windows::IsActive(), eEnd == SDL_WINDOWEVENT_FOCUS_GAINED );
+        EXPECT_EQ( Mireo_Windows::IsCloseRequested(), eEnd == SDL_WINDOWEVENT_CLOSE );
+    }
+}
+
+TEST_F( Input, AGrowingWindowStaysOnTheScreen )
+{
+    SDL_Rect xScreen;
+    ASSERT_EQ( SDL_GetDisplayUsableBounds( 0, &xScreen ), 0 );
+    SDL_SetWindowPosition( Mireo_Windows::GetWindow(), 300, 200 );
+    Tell( SDL_WINDOWEVENT_MOVED );
+    Frame();
+
+    Mireo_Windows::SetWindowSize( xScreen.w - 100, xScreen.h + 100 );
+    EXPECT_EQ( Mireo_Windows::GetRectangle().m_iLeft, 100 );
+    EXPECT_EQ( Mireo_Windows::GetRectangle().m_iTop, 0 );
+}
+
+TEST_F( Input, TheControllerHasADeadZoneAndFallsIdleWhenUnplugged )
+{
+    if ( SDL_NumJoysticks() > 0 )
+        GTEST_SKIP() << "a real controller comes first";
+
+    const int iDevice = SDL_JoystickAttachVirtual( SDL_JOYSTICK_TYPE_GAMECONTROLLER, 6, 20, 0 ); // its last two axes are triggers
+    SDL_Joystick* const pxDevice = SDL_JoystickOpen( iDevice );
+    Frame();
+    EXPECT_STRNE( Mireo_PC_Controller::GetName(), "" );
+    EXPECT_FALSE( Mireo_Input_System::IsAnyAxisActive() );
+
+    SDL_JoystickSetVirtualAxis( pxDevice, 0, SDL_JOYSTICK_AXIS_MAX * 150 / 1000 );
+    SDL_JoystickSetVirtualAxis( pxDevice, 1, SDL_JOYSTICK_AXIS_MAX * 250 / 1000 );
+    SDL_JoystickSetVirtualAxis( pxDevice, 5, SDL_JOYSTICK_AXIS_MAX );
+    SDL_JoystickSetVirtualButton( pxDevice, 15, SDL_PRESSED );
+    SDL_JoystickSetVirtualButton( pxDevice, 16, SDL_PRESSED );
+    Frame();
+    EXPECT_EQ( Mireo_Input_System::GetAxis( 3 ), 0.0f );
+    EXPECT_EQ( Mireo_Input_System::GetAxis( 4 ), -0.25f );
+    EXPECT_EQ( Mireo_Input_System::GetAxis( 26 ), 1.0f );
+    EXPECT_THAT( GetKeysDown(), ElementsAre( 464 ) );
+
+    SDL_JoystickClose( pxDevice );
+    SDL_JoystickDetachVirtual( iDevice );
+    Frame();
+    EXPECT_FALSE( Mireo_Input_System::IsAnyKeyDown() || Mireo_Input_System::IsAnyAxisActive() );
+}
+
+TEST( LineEditor, KeysAndCharactersChangeTextAndCursor )
+{
+    constexpr int ALL = 8; // the capacity
+    constexpr char16_t LEFT = MireoKey_Left, RIGHT = MireoKey_Right, HOME = MireoKey_Home, END = MireoKey_End,
+                       DELETE = MireoKey_Delete;
+    // clang-format off
+    const struct { std::u16string m_xText; int m_iCursor; std::u16string m_xKeys, m_xNewText; int m_iNewCursor; } axCases[] =
+    {
+        { u"ac",      1,   u"b€",                          u"ab€c",    3 },
+        { u"abcdef",  0,   u"12",                          u"1abcdef", 1 }, // full
+        { u"abc",     1,   u"\b\b",                        u"bc",      0 },
+        { u"abc",     1,   { DELETE, DELETE, DELETE },     u"a",       1 },
+        { u"ab",      1,   { HOME, LEFT, 'x', END, RIGHT }, u"xab",    3 },
+        { u"",        0,   { MireoKey_Keypad9, '\r', 0x446 }, u"9",    1 },
+        { u"abc",     ALL, u"x",                           u"x",       1 },
+        { u"abc",     ALL, u"\b",                          u"",        0 },
+        { u"abc",     ALL, { DELETE },                     u"",        0 },
+        { u"abc",     ALL, { LEFT },                       u"abc",     2 },
+        { u"",        ALL, { LEFT },                       u"",        0 },
+        { u"ab",      6,   u"c",                           u"abc",     3 }, // the text has shrunk under the cursor
+    };
+    // clang-format on
+    for ( const auto& xCase : axCases )
+    {
+        std::vector<char16_t> awcBuffer( ALL, u'?' );
+        *std::ranges::copy( xCase.m_xText, awcBuffer.begin() ).out = u'\0';
+        int iCursor = xCase.m_iCursor;
+        Mireo_Input_System::EditTextLine( awcBuffer.data(), ALL, iCursor, nullptr, xCase.m_xKeys.data(),
+                                          int( xCase.m_xKeys.size() ) );
+        EXPECT_EQ( awcBuffer.data(), xCase.m_xNewText );
+        EXPECT_EQ( iCursor, xCase.m_iNewCursor ) << &xCase - axCases;
+    }
+}
+
+TEST_F( Input, TheLineEditorTakesEditingKeysFirstAndAsksTheFilter )
+{
+    Type( "x#Š" ); // the last has the number of keypad 0
+    Tap( SDLK_LEFT );
+    Tap( SDLK_DELETE );
+    Frame();
+
+    char16_t wszText[8] = u"ab";
+    int iCursor = 2;
+    const auto Filter = []( int iKey ) { return iKey == '#' || iKey == MireoKey_Delete; };
+    Mireo_Input_System::EditTextLine( wszText, 8, iCursor, Filter, Mireo_Input_System::GetTypedCharacters(),
+                                      Mireo_Input_System::GetTypedCharacterCount() );
+    EXPECT_EQ( std::u16string( wszText ), u"axb" );
+
+    Mireo_Input_System::EditTextLine( wszText, 8, iCursor, nullptr, u"y", 1 ); // not the keyboard's: its keys don't count
+    EXPECT_EQ( std::u16string( wszText ), u"axyb" );
+}
