@@ -1,7 +1,6 @@
 #include "ChunkSystem/Mireo_ChunkWriter.h"
 #include "ChunkSystem/Mireo_Chunk_Loaders.h"
 #include "FileAccess/Mireo_Huffman.h"
-#include "Menus/Mireo_ProgressBar.h"
 #include "Support/Test_GameFolders.h"
 
 using namespace std::literals;
@@ -34,11 +33,7 @@ class ChunkFiles : public testing::TestWithParam<Mireo_ChunkWriter::Form>, publi
 {
 protected:
     void SetUp() override { Mireo_Chunk_Loaders::SetUnknownChunkCallback( LoadGameChunk ); }
-    void TearDown() override
-    {
-        Mireo_Chunk_Loaders::SetUnknownChunkCallback( nullptr );
-        Mireo_Chunk_Loaders::ClearLoadingBar();
-    }
+    void TearDown() override { Mireo_Chunk_Loaders::SetUnknownChunkCallback( nullptr ); }
 
     bool LoadAsItIs( std::span<const uint8_t> aucFile )
     {
