@@ -1,14 +1,12 @@
 #include "ChunkSystem/Mireo_ChunkHeader.h"
 
 #include "Core/Mireo_RecordCursor.h"
-
-#include <cctype>
+#include "Core/Mireo_String.h"
 
 bool Mireo_BeginsWithSignature( std::span<const uint8_t> aucFile, std::string_view xSignature )
 {
-    const auto fnLower = []( unsigned char ucCharacter ) { return std::tolower( ucCharacter ); };
-    return aucFile.size() >= xSignature.size() &&
-           std::ranges::equal( aucFile.first( xSignature.size() ), xSignature, {}, fnLower, fnLower );
+    const std::string_view xFile( reinterpret_cast<const char*>( aucFile.data() ), aucFile.size() );
+    return Mireo_String::EqualsIgnoreCase( xFile.substr( 0, xSignature.size() ), xSignature );
 }
 
 bool Mireo_HasFileSignature( std::span<const uint8_t> aucFile )
