@@ -45,9 +45,12 @@ int AddName( Mireo_NameTree& xTree, const char* szName )
 }
 }
 
+// These keys are scrambled to small numbers, so that they all meet below one root.
 TEST( HashTree, ActsLikeAMap )
 {
-    ExpectToActLikeAMap<Mireo_HashTree>( []( int iKey ) { return static_cast<uint32_t>( iKey - 30 ); } );
+    constexpr uint32_t UNSCRAMBLE = 0x0E8B2F51;
+    static_assert( Mireo_ScrambleHash( UNSCRAMBLE ) == 1 );
+    ExpectToActLikeAMap<Mireo_HashTree>( []( int iKey ) { return iKey * UNSCRAMBLE; } );
 }
 
 TEST( HashTree, HandlesCountUpOrComeFromItsList )
@@ -123,7 +126,6 @@ TEST( NameTree, RenamingKeepsTheHandleAndWalksMeetEveryName )
     std::vector<Entry> axMet;
     xTree.ForEach( [&]( const char* szName, int iHandle ) { axMet.emplace_back( szName, iHandle ); } );
     EXPECT_THAT( axMet, testing::UnorderedElementsAre( Entry( "Root", 0 ), Entry( "New", 2 ), Entry( "Last", 3 ) ) );
-    EXPECT_EQ( axMet.back().first, "Root" );
 
     EXPECT_STREQ( xTree.FindNodeByHandle( 3 )->m_xName.GetString(), "Last" );
     EXPECT_THAT( xTree.GetNodesByHandle(), testing::ElementsAre( xTree.FindNodeByHandle( 0 ), nullptr,

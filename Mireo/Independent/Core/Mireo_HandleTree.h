@@ -1,7 +1,8 @@
 #pragma once
 
-// What Mireo_HashTree and Mireo_NameTree share: a binary tree from keys to handles, which is never balanced. Both order their
-// keys by a scrambled hash, so that keys which arrive sorted or numbered in a row give as shallow a tree as random ones.
+// What Mireo_HashTree and Mireo_NameTree share: binary trees from keys to handles, which are never balanced. Two things keep them
+// shallow. Keys are ordered by a scrambled hash, so it does no harm when they arrive sorted or numbered in a row; and the top
+// bits of that order choose one of many roots, which saves the first eight steps of every search.
 //
 // A tree that is built with a capacity takes its handles from a list of that many. One without gives a new key the number of keys
 // it held before, so an owner that removes keys must move the last handle into the gap.
@@ -9,6 +10,7 @@
 #include "Core/Mireo_Assert.h"
 #include "Core/Mireo_HandleList.h"
 
+#include <array>
 #include <climits>
 #include <optional>
 #include <vector>
@@ -32,18 +34,18 @@ public:
     {
         m_axSlots.clear();
         m_aiFreeSlots.clear();
-        m_iRoot = NO_SLOT;
+        m_aiRoots.fill( NO_SLOT );
         if ( m_xHandles )
             m_xHandles->Reset();
     }
 
 protected:
-    Mireo_HandleTree() = default;
-    explicit Mireo_HandleTree( int iCapacity ) : m_xHandles( std::in_place, iCapacity ) {}
+    Mireo_HandleTree() { RemoveAll(); }
+    explicit Mireo_HandleTree( int iCapacity ) : m_xHandles( std::in_place, iCapacity ) { RemoveAll(); }
 
     template <class Tie> const Node* FindNode( uint32_t uOrder, Tie fnTie ) const
     {
-        const int iSlot = FindLink( *this, m_iRoot, uOrder, fnTie );
+        const int iSlot = FindLink( *this, uOrder, fnTie );
         return iSlot == NO_SLOT ? nullptr : &m_axSlots[iSlot].m_xNode;
     }
 
@@ -65,13 +67,13 @@ protected:
         }
         const int iSlot = m_aiFreeSlots.back();
         m_aiFreeSlots.pop_back();
-        FindLink( *this, m_iRoot, xNode.m_uOrder, fnTie ) = iSlot;
+        FindLink( *this, xNode.m_uOrder, fnTie ) = iSlot;
         m_axSlots[iSlot] = { std::move( xNode ), { NO_SLOT, NO_SLOT } };
     }
 
     template <class Tie> bool RemoveNode( uint32_t uOrder, Tie fnTie, int& iHandle )
     {
-        int& iLink = FindLink( *this, m_iRoot, uOrder, fnTie );
+        int& iLink = FindLink( *this, uOrder, fnTie );
         if ( iLink == NO_SLOT )
             return false;
 
@@ -92,11 +94,11 @@ protected:
         return true;
     }
 
-    // Each node before its lesser subtree, and that before the greater one; or, children first, after both.
-    std::vector<Node*> ListNodes( bool bChildrenFirst )
+    // Each root's tree in turn; in it, a node comes after its two subtrees.
+    std::vector<Node*> ListNodes()
     {
         std::vector<Node*> apxNodes;
-        std::vector<int> aiWaiting = { m_iRoot };
+        std::vector<int> aiWaiting( m_aiRoots.begin(), m_aiRoots.end() );
         while ( !aiWaiting.empty() )
         {
             const int iSlot = aiWaiting.back();
@@ -104,17 +106,17 @@ protected:
             if ( iSlot == NO_SLOT )
                 continue;
             apxNodes.push_back( &m_axSlots[iSlot].m_xNode );
-            aiWaiting.push_back( m_axSlots[iSlot].m_aiChildren[bChildrenFirst ? LESS : GREATER] );
-            aiWaiting.push_back( m_axSlots[iSlot].m_aiChildren[bChildrenFirst ? GREATER : LESS] );
+            aiWaiting.push_back( m_axSlots[iSlot].m_aiChildren[LESS] );
+            aiWaiting.push_back( m_axSlots[iSlot].m_aiChildren[GREATER] );
         }
-        if ( bChildrenFirst )
-            std::ranges::reverse( apxNodes );
+        std::ranges::reverse( apxNodes );
         return apxNodes;
     }
 
     std::optional<Mireo_HandleList> m_xHandles;
 
 private:
+    static constexpr int ROOT_BITS = 8;
     static constexpr int NO_SLOT = -1;
     static constexpr int LESS = 0, GREATER = 1;
 
@@ -125,9 +127,9 @@ private:
     };
 
     // The link that holds the node, or the empty one where it belongs; const for a const tree.
-    template <class Tree, class Link, class Tie> static Link& FindLink( Tree& xTree, Link& iRoot, uint32_t uOrder, Tie fnTie )
+    template <class Tree, class Tie> static auto& FindLink( Tree& xTree, uint32_t uOrder, Tie fnTie )
     {
-        Link* piLink = &iRoot;
+        auto* piLink = &xTree.m_aiRoots[uOrder >> ( 32 - ROOT_BITS )];
         while ( *piLink != NO_SLOT )
         {
             auto& xSlot = xTree.m_axSlots[*piLink];
@@ -146,5 +148,5 @@ private:
 
     std::vector<Slot> m_axSlots;
     std::vector<int> m_aiFreeSlots;
-    int m_iRoot = NO_SLOT;
+    std::array<int, 1 << ROOT_BITS> m_aiRoots;
 };

@@ -100,7 +100,7 @@ bool Mireo_NameTree::Rename( const char* szOldName, const char* szNewName )
 
 Mireo_NameTreeNode* Mireo_NameTree::FindNodeByHandle( int iHandle )
 {
-    for ( Mireo_NameTreeNode* pxNode : ListNodes( false ) )
+    for ( Mireo_NameTreeNode* pxNode : ListNodes() )
     {
         if ( pxNode->m_iHandle == iHandle )
             return pxNode;
@@ -111,7 +111,7 @@ Mireo_NameTreeNode* Mireo_NameTree::FindNodeByHandle( int iHandle )
 std::vector<Mireo_NameTreeNode*> Mireo_NameTree::GetNodesByHandle()
 {
     std::vector<Mireo_NameTreeNode*> apxByHandle;
-    for ( Mireo_NameTreeNode* pxNode : ListNodes( false ) )
+    for ( Mireo_NameTreeNode* pxNode : ListNodes() )
     {
         if ( pxNode->m_iHandle < 0 )
             continue;

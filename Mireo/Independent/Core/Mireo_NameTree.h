@@ -39,10 +39,10 @@ public:
     Mireo_NameTreeNode* FindNodeByHandle( int iHandle );
     std::vector<Mireo_NameTreeNode*> GetNodesByHandle(); // null where a handle has no name
 
-    // Calls fnVisit( szName, iHandle ), which must leave the tree alone, for children before their parents.
+    // Calls fnVisit( szName, iHandle ), which must leave the tree alone, for every name. The order is not the alphabet's.
     template <class Visit> void ForEach( Visit&& fnVisit )
     {
-        for ( const Mireo_NameTreeNode* pxNode : ListNodes( true ) )
+        for ( const Mireo_NameTreeNode* pxNode : ListNodes() )
             fnVisit( pxNode->m_xName.GetString(), pxNode->m_iHandle );
     }
 
