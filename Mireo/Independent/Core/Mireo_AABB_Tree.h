@@ -29,7 +29,10 @@ public:
     template <class Hit> bool TestBox( const Mireo_AABB& xBox, Hit&& fnHit ) const;
 
     // The same for a box that is to find what it touches, or is a single point.
-    template <class Hit> bool TestTouchingBox( const Mireo_AABB& xBox, Hit&& fnHit ) const;
+    template <class Hit> bool TestTouchingBox( const Mireo_AABB& xBox, Hit&& fnHit ) const
+    {
+        return TestBox( xBox.Grown( TOUCH_MARGIN ), fnHit );
+    }
 
     // Calls void fnHit( uint16_t ) for every object whose box the ray meets within fNearest, which fnHit may lower. Near boxes
     // come first, so that the far ones can be left out.
@@ -133,13 +136,6 @@ template <class Hit> bool Mireo_AABB_Tree::TestBox( const Mireo_AABB& xBox, Hit&
             apxWaiting[iWaiting++] = &xFirst;
     }
     return true;
-}
-
-template <class Hit> bool Mireo_AABB_Tree::TestTouchingBox( const Mireo_AABB& xBox, Hit&& fnHit ) const
-{
-    return TestBox( { xBox.MinX - TOUCH_MARGIN, xBox.MaxX + TOUCH_MARGIN, xBox.MinY - TOUCH_MARGIN, xBox.MaxY + TOUCH_MARGIN,
-                      xBox.MinZ - TOUCH_MARGIN, xBox.MaxZ + TOUCH_MARGIN },
-                    fnHit );
 }
 
 template <class Hit> void Mireo_AABB_Tree::TestRay( const Mireo_LOS_InputData& xRay, const float& fNearest, Hit&& fnHit ) const

@@ -78,6 +78,7 @@ struct Mireo_Vector_3
     float Normalise(); // returns the former length; a zero vector stays zero
     [[nodiscard]] Mireo_Vector_3 Normalised() const;
 
+    [[nodiscard]] constexpr Mireo_Vector_3 Horizontal() const { return { x, 0.0f, z }; }
     [[nodiscard]] constexpr Mireo_Vector_3 Rotate( const Mireo_Matrix_3x3& xMatrix ) const; // xMatrix * this
 };
 
@@ -221,6 +222,11 @@ struct Mireo_AABB
                MinZ <= xOther.MaxZ;
     }
     constexpr bool ContainsPoint( const Mireo_Vector_3& xPoint ) const { return Overlaps( FromMinMax( xPoint, xPoint ) ); }
+
+    [[nodiscard]] constexpr Mireo_AABB Grown( float fMargin ) const // on every side
+    {
+        return { MinX - fMargin, MaxX + fMargin, MinY - fMargin, MaxY + fMargin, MinZ - fMargin, MaxZ + fMargin };
+    }
 
     // The world box of an object whose own box this is: the box around its eight corners.
     [[nodiscard]] Mireo_AABB Transformed( const Mireo_Matrix_3x3& xOrientation, const Mireo_Vector_3& xPosition ) const;

@@ -2,6 +2,8 @@
 
 #include "Core/Mireo_Maths.h"
 
+#include <algorithm>
+
 class Mireo_Collision_Object;
 
 // The unit of every triangle list of the collision code. World axes; the normal has unit length, or is zero when the triangle
@@ -13,6 +15,13 @@ struct Mireo_CollisionTriangle
     {
         return { { xA, xB, xC }, CalculateNormal( xA, xB, xC ) };
     }
+
+    // Of its plane; negative behind it.
+    float GetDistanceInFront( const Mireo_Vector_3& xPoint ) const
+    {
+        return Mireo_Vector_3::DotProduct( xPoint - m_axVertex[0], m_xNormal );
+    }
+    float GetTopY() const { return std::min( { m_axVertex[0].y, m_axVertex[1].y, m_axVertex[2].y } ); }
 
     // How far a shape that meets this triangle must move along the direction to be clear of it, to a 256th of fMaxDistance.
     float FindExitDistance( const Mireo_Vector_3& xPosition, const Mireo_Collision_Object& xShape,

@@ -1,19 +1,13 @@
 #include "Rendering/Mireo_Env_System.h"
 
 #include "Core/Mireo_Assert.h"
+#include "Core/Mireo_String.h"
 
-#include <algorithm>
-#include <cctype>
 #include <optional>
 
 namespace
 {
 std::optional<Mireo_Env> s_xEnvironment;
-
-bool Env_IsSameName( std::string_view xA, std::string_view xB )
-{
-    return std::ranges::equal( xA, xB, []( uint8_t ucA, uint8_t ucB ) { return std::tolower( ucA ) == std::tolower( ucB ); } );
-}
 }
 
 void Mireo_Env_System::Initialise()
@@ -44,7 +38,7 @@ Mireo_Env* Mireo_Env_System::CreateEnvironment( std::string_view xName )
     if ( !s_xEnvironment )
         return &s_xEnvironment.emplace( xName );
 
-    if ( !MIREO_VERIFY( Env_IsSameName( s_xEnvironment->GetName(), xName ),
+    if ( !MIREO_VERIFY( Mireo_String::EqualsIgnoreCase( s_xEnvironment->GetName(), xName ),
                         "Mireo does not support multiple environments. Is this an object, shape or hierarchy that's been "
                         "exported incorrectly?" ) )
         return nullptr;
