@@ -7,6 +7,7 @@
 #include <cstdint>
 #include <string_view>
 
+inline constexpr uint32_t MIREO_HASH_ID_UNSET = 0;
 inline constexpr uint32_t MIREO_HASH_MULTIPLIER = 31;
 
 constexpr uint32_t Mireo_CalculateHashID( std::string_view xText )

@@ -1,8 +1,10 @@
 #include "Rendering/Mireo_SortedRender.h"
 
+#include "Animation/Mireo_Animation.h"
 #include "Camera/Mireo_Camera.h"
 #include "Core/Mireo_Assert.h"
 #include "Rendering/Mireo_Material_System.h"
+#include "Rendering/Mireo_PlatformRender.h"
 #include "Shapes/Mireo_ShapeInstance.h"
 
 #include <new>
@@ -122,6 +124,12 @@ void InsertIntoSortTree( int iQueueIndex )
     *ppxLink = pxItem;
 }
 
+void DrawSortedSkin( const Mireo_SortedSkinItem& xItem )
+{
+    Mireo_Hierarchy_System::RenderPosedSkin( xItem.m_pxAnimation, xItem.m_xPosition, xItem.m_xOrientation, xItem.m_uCameraMask,
+                                             xItem.m_uRenderFlags, xItem.m_xCentre, xItem.m_fRadius, true );
+}
+
 void DrawSortedItem( const Mireo_SortedRenderItem& xItem )
 {
     switch ( xItem.m_eType )
@@ -131,7 +139,7 @@ void DrawSortedItem( const Mireo_SortedRenderItem& xItem )
     case Mireo_SortedItemType::Glass:
         return static_cast<const Mireo_SortedGlassItem&>( xItem ).m_pxGlass->Render( xItem.m_uCameraMask );
     case Mireo_SortedItemType::SkinnedCharacter:
-    case Mireo_SortedItemType::RigidHierarchy: MIREO_PENDING( "draw a queued skin" ); return;
+    case Mireo_SortedItemType::RigidHierarchy: return DrawSortedSkin( static_cast<const Mireo_SortedSkinItem&>( xItem ) );
     }
     MIREO_FAIL( "Invalid item type." );
 }
@@ -162,10 +170,16 @@ void Mireo_SortedRender::AddShape( Mireo_ShapeInstance* pxInstance, uint32_t uCa
     QueueByLook( xItem, pxInstance->GetMaterialID(), pxInstance->m_fAlpha, pxInstance->m_xPosition, uCameraMask );
 }
 
-void Mireo_SortedRender::AddAnimatedSkin( Mireo_Animation*, const Mireo_Vector_3&, const Mireo_Matrix_3x3&, uint32_t, uint32_t,
-                                          const Mireo_Vector_3&, float )
+void Mireo_SortedRender::AddAnimatedSkin( Mireo_Animation* pxAnimation, const Mireo_Vector_3& xPosition,
+                                          const Mireo_Matrix_3x3& xOrientation, uint32_t uCameraMask, uint32_t uRenderFlags,
+                                          const Mireo_Vector_3& xCentre, float fRadius )
 {
-    MIREO_PENDING( "queue a posed skin" );
+    const Mireo_Hierarchy* pxSkin = pxAnimation->Skin;
+    if ( !MIREO_VERIFY( m_bActive, "" ) || !MIREO_VERIFY( pxSkin, "" ) )
+        return;
+    const auto eType = pxSkin->IsSkinned() ? Mireo_SortedItemType::SkinnedCharacter : Mireo_SortedItemType::RigidHierarchy;
+    const Mireo_SortedSkinItem xItem = { { eType }, pxAnimation, xPosition, xOrientation, uRenderFlags, xCentre, fRadius };
+    QueueByLook( xItem, Mireo_PlatformRender::GetSkinMaterial( *pxSkin ), pxAnimation->m_fAlpha, xItem.m_xPosition, uCameraMask );
 }
 
 void Mireo_SortedRender::AddGlass( Mireo_SortedGlass* pxGlass, uint32_t uCameraMask )

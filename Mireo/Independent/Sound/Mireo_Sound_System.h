@@ -1,5 +1,9 @@
 #pragma once
 
+#include <cstdint>
+
+struct Mireo_Vector_3;
+
 // Loaded sounds, the sounds that play, and their listeners.
 class Mireo_Sound_System
 {
@@ -7,4 +11,10 @@ public:
     static void Initialise();
     static void Shutdown();
     static void Reset();
+
+    static int GetSoundIdFromHash( uint32_t uNameHash ); // 0 when no such sound is loaded
+
+    // Without a position it is heard everywhere. A range of -1 is the sound's own.
+    static bool PlayOneShot3DSound( int iSoundID, const Mireo_Vector_3* pxPosition, float fOuterRange, float fInnerRange,
+                                    float fVolume, float fPitch );
 };

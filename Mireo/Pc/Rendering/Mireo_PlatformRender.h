@@ -5,6 +5,7 @@
 
 #include <cstdint>
 
+class Mireo_Hierarchy;
 struct Mireo_ScreenQuad;
 
 class Mireo_PlatformRender
@@ -38,6 +39,9 @@ public:
     // between layers that overlap. EndFrame flushes too. Clearing is of the quad's two flags.
     static void DrawScreenQuad( Mireo_ScreenQuad& xQuad, bool bClearFlags = true );
     static void FlushScreenQuads();
+
+    // Of its character strip, or of its first rigid part; MIREO_MATERIAL_NONE without one.
+    static int GetSkinMaterial( const Mireo_Hierarchy& xSkin );
 
     // Since BeginFrame; the device counts them.
     static uint32_t GetNumberOfDrawCalls();

@@ -1,0 +1,184 @@
+// The pool of poses, and the layering of an object's slots into its pose.
+
+#include "Animation/Mireo_Hierarchy_System.h"
+
+#include "Animation/Mireo_Animation.h"
+#include "Animation/Mireo_HierarchyAnim.h"
+#include "Core/Mireo_Assert.h"
+#include "Core/Mireo_Mempool.h"
+
+#include <algorithm>
+
+namespace
+{
+constexpr int TWEEN_STORAGE_BLOCK_SIZE = 16;
+
+// Root and pelvis carry the whole body: a slot of less than full weight starts above them.
+constexpr int FIRST_BLENDED_BONE = 2;
+
+// How much of the spine's turn each bone from MESHBONE_TURRET up takes.
+constexpr float SPINE_TURN_SHARES[] = { 0.1f, 0.3f, 0.6f };
+
+std::unique_ptr<Mireo_Mempool<Mireo_TweenStorage>> s_pxTweenStoragePool;
+
+Mireo_TweenStorage* GetExistingTweenStorage( int iHandle )
+{
+    Mireo_TweenStorage* pxTween = Mireo_Hierarchy_System::GetTweenStorage( iHandle );
+    MIREO_ASSERT( pxTween, "Failed to find tween pointer for handle" );
+    return pxTween;
+}
+
+// Turns a bone about the model's axes, given its parent's rotation in model space.
+void TurnAboutModelAxes( Mireo_Quat& xBone, const Mireo_Quat& xParent, const Mireo_Vector_3& xAngles )
+{
+    const Mireo_Quat xModelToBone = ( xParent * xBone ).Conjugate();
+    xBone = xBone * Mireo_Quat::FromAxisAngle( xAngles.y, xModelToBone.RotateVector( { 0, 1, 0 } ) ) *
+            Mireo_Quat::FromAxisAngle( xAngles.x, xModelToBone.RotateVector( { 1, 0, 0 } ) );
+}
+}
+
+void Mireo_Hierarchy_System::Initialise()
+{
+    s_pxTweenStoragePool = std::make_unique<Mireo_Mempool<Mireo_TweenStorage>>( TWEEN_STORAGE_BLOCK_SIZE );
+}
+
+void Mireo_Hierarchy_System::Shutdown()
+{
+    Reset( false );
+    s_pxTweenStoragePool.reset();
+}
+
+void Mireo_Hierarchy_System::Reset( bool bFreeTweenStorage )
+{
+    s_pxSkin = nullptr;
+    s_pxTweenStorage = nullptr;
+    if ( bFreeTweenStorage && s_pxTweenStoragePool )
+        s_pxTweenStoragePool->Clear();
+}
+
+int Mireo_Hierarchy_System::AllocateTweenStorage( int iNumberOfBones )
+{
+    const int iHandle = s_pxTweenStoragePool ? s_pxTweenStoragePool->Allocate() : MIREO_INVALID_HANDLE;
+    if ( MIREO_VERIFY( iHandle != MIREO_INVALID_HANDLE, "Failed to allocate tween handle. Crash imminent" ) )
+    {
+        Mireo_TweenStorage& xTween = *GetTweenStorage( iHandle );
+        xTween = {};
+        xTween.m_iNumberOfBones = iNumberOfBones;
+    }
+    return iHandle;
+}
+
+void Mireo_Hierarchy_System::ReleaseTweenStorage( int iHandle )
+{
+    if ( iHandle == MIREO_INVALID_HANDLE )
+        return;
+    const Mireo_TweenStorage* pxTween = GetExistingTweenStorage( iHandle );
+    if ( !pxTween )
+        return;
+
+    if ( s_pxTweenStorage == pxTween )
+        s_pxTweenStorage = nullptr;
+    s_pxTweenStoragePool->Free( iHandle );
+}
+
+Mireo_TweenStorage* Mireo_Hierarchy_System::GetTweenStorage( int iHandle )
+{
+    return s_pxTweenStoragePool && s_pxTweenStoragePool->IsInUse( iHandle ) ? s_pxTweenStoragePool->Get( iHandle ) : nullptr;
+}
+
+Mireo_TweenStorage* Mireo_Hierarchy_System::SaveTweenPose( int iHandle )
+{
+    Mireo_TweenStorage* pxTween = GetExistingTweenStorage( iHandle );
+    if ( !pxTween )
+        return nullptr;
+
+    std::copy_n( pxTween->m_pxPose, pxTween->m_iNumberOfBones, pxTween->m_pxTweenPose );
+    if ( pxTween->m_bPoseIsTurned )
+    {
+        for ( int iBone = MESHBONE_TURRET; iBone <= MESHBONE_HEAD; ++iBone )
+            pxTween->m_pxTweenPose[iBone].m_xRotation = pxTween->m_axUnturnedRotations[iBone];
+    }
+    pxTween->m_bHasTweenPose = pxTween->m_bPoseValid && !pxTween->m_bWorldSpace;
+    return pxTween;
+}
+
+void Mireo_Hierarchy_System::PoseBones( const Mireo_Animation& xAnimation, int iFirstBone, int iLastBone )
+{
+    if ( !MIREO_VERIFY( iFirstBone >= 0, "iFirstBone>=0" ) ||
+         !MIREO_VERIFY( iLastBone < xAnimation.Skin->NumberOfBones, "iLastBone<pxAnimation->Skin->NumberOfBones" ) )
+        return;
+
+    for ( int iBone = iFirstBone; iBone <= iLastBone; ++iBone )
+        s_pxTweenStorage->m_pxPose[iBone] = xAnimation.Skin->BoneRestPose[iBone];
+    if ( iLastBone >= MESHBONE_TURRET )
+        s_pxTweenStorage->m_bPoseIsTurned = false;
+
+    xAnimation.ForEachUsedSlot( [&]( const Mireo_AnimationStatus& xStatus ) { EvaluateSlot( xStatus, iFirstBone, iLastBone ); } );
+
+    if ( xAnimation.IsPosable() )
+        ApplyPosableAngles( xAnimation, iFirstBone, iLastBone );
+}
+
+void Mireo_Hierarchy_System::EvaluateSlot( const Mireo_AnimationStatus& xStatus, int iFirstBone, int iLastBone )
+{
+    const Mireo_HierarchyAnim& xRecord = *xStatus.m_pxAnimation;
+    MIREO_ASSERT( s_pxTweenStorage->m_iNumberOfBones >= s_pxSkin->NumberOfBones, "number of bones doesn't match" );
+    const bool bSameSkeleton =
+        MIREO_VERIFY( s_pxSkin->NumberOfBones == xRecord.NumberOfBones,
+                      "number of bones (%d) in skin %s doesn't match number of bones (%d) in anim %s.", s_pxSkin->NumberOfBones,
+                      s_pxSkin->GetName(), xRecord.NumberOfBones, xRecord.GetName() );
+    if ( !xRecord.HasCompressedKeyFrames() )
+        return;
+
+    if ( xStatus.m_fWeight != 1 )
+        iFirstBone = std::max( iFirstBone, FIRST_BLENDED_BONE );
+    iLastBone = std::min( { iLastBone, s_pxTweenStorage->m_iNumberOfBones - 1, xRecord.NumberOfBones - 1 } );
+
+    // The primary tweens from the saved pose, a secondary by its weight.
+    const bool bFromTweenPose = xStatus.IsTweening() && xStatus.m_uPrimary;
+    const float fWeight = xStatus.m_fWeight * ( xStatus.IsTweening() && !xStatus.m_uPrimary ? xStatus.m_fTweenProgress : 1 );
+
+    for ( int iBone = iFirstBone; iBone <= iLastBone; ++iBone )
+    {
+        if ( xRecord.m_pxCompressedBoneAnims[iBone].m_uNumberOfKeyFrames == 0 )
+            continue;
+
+        const Mireo_BonePose xLayer = bFromTweenPose ? EvaluateBoneFromTweenPose( xStatus, iBone, bSameSkeleton )
+                                                     : EvaluateBone( xStatus, iBone, bSameSkeleton );
+        Mireo_BonePose& xPose = s_pxTweenStorage->m_pxPose[iBone];
+        if ( xRecord.m_bAdditive )
+            xPose = { xPose.m_xPosition + xLayer.m_xPosition, xPose.m_xRotation * xLayer.m_xRotation };
+        else
+            xPose = fWeight == 1 ? xLayer : Mireo_BonePose::Blend( xPose, xLayer, fWeight );
+    }
+}
+
+void Mireo_Hierarchy_System::ApplyPosableAngles( const Mireo_Animation& xAnimation, int iFirstBone, int iLastBone )
+{
+    if ( iFirstBone == 0 )
+    {
+        MIREO_ASSERT( iLastBone == 0, "changed behaviour" );
+        return;
+    }
+    if ( !xAnimation.IsPosable() ||
+         !MIREO_VERIFY( iFirstBone <= MESHBONE_TURRET && iLastBone >= MESHBONE_HEAD,
+                        "unexpected number of bones in posable animation" ) ||
+         !MIREO_VERIFY( s_pxTweenStorage, "ERROR - No valid tween storage!" ) )
+        return;
+
+    const auto& xTracked = static_cast<const Mireo_TrackedAnimation&>( xAnimation );
+    Mireo_Quat xParent = MIREO_IDENTITY_QUAT;
+    for ( int iBone = 0; iBone <= MESHBONE_HEAD; ++iBone )
+    {
+        Mireo_Quat& xBone = s_pxTweenStorage->m_pxPose[iBone].m_xRotation;
+        s_pxTweenStorage->m_axUnturnedRotations[iBone] = xBone;
+
+        const int iSpineBone = iBone - MESHBONE_TURRET;
+        if ( iSpineBone >= 0 && iSpineBone < std::ssize( SPINE_TURN_SHARES ) )
+            TurnAboutModelAxes( xBone, xParent, xTracked.m_xSpineAngles * SPINE_TURN_SHARES[iSpineBone] );
+        else if ( iBone == MESHBONE_HEAD )
+            TurnAboutModelAxes( xBone, xParent, xTracked.m_xHeadAngles );
+        xParent = xParent * xBone;
+    }
+    s_pxTweenStorage->m_bPoseIsTurned = true;
+}
