@@ -1,11 +1,9 @@
-#include "Core/Mireo_Os.h"
 #include "Debugging/Mireo_PlatformLogfile.h"
-#include "Support/Test_Support.h"
+#include "Support/Test_GameFolders.h"
 
 TEST( Logfile, TheFirstLineOfARunStartsTheFileAndLaterOnesAreAdded )
 {
-    const Test_TemporaryFolder xFolder;
-    Mireo_Os::SetFolders( xFolder.GetPath(), xFolder.GetPath() );
+    const Test_GameFolders xFolders;
     const auto Read = [] {
         std::vector<unsigned char> aucText;
         Mireo_Os::ReadFile( "logfiles/net.txt", aucText );
@@ -24,5 +22,4 @@ TEST( Logfile, TheFirstLineOfARunStartsTheFileAndLaterOnesAreAdded )
     EXPECT_FALSE( Mireo_PlatformLogfile::Start( "logfiles\\net.txt\\below.txt" ) );
     Mireo_PlatformLogfile::Print( nullptr, "lost" );
     EXPECT_REPORT( "Log filename is NULL" );
-    Mireo_Os::SetFolders( "", "" );
 }

@@ -1,9 +1,8 @@
-#include "Core/Mireo_Os.h"
 #include "Media/Content_MovieWriter.h"
 #include "Rendering/Mireo_Movie.h"
 #include "Sound/Mireo_Mixer.h"
 #include "Support/Test_Film.h"
-#include "Support/Test_Support.h"
+#include "Support/Test_GameFolders.h"
 
 #include <numbers>
 
@@ -14,13 +13,10 @@ constexpr int TICK = 44100 / 60; // samples in a frame of the game
 class Movie : public testing::Test
 {
 protected:
-    void SetUp() override { Mireo_Os::SetFolders( m_xFolder.GetPath(), m_xFolder.GetPath() ); }
-    void TearDown() override { Mireo_Os::SetFolders( "", "" ); }
-
     bool Open( std::span<const uint8_t> aucFile, bool bLooping = false, const char* szFile = "Video/Intro.avi" )
     {
         m_pxMovie.reset();
-        m_xFolder.Write( szFile, aucFile );
+        m_xFolders.m_xData.Write( szFile, aucFile );
         m_pxMovie = Mireo_Movie::Open( "video\\intro.bik" );
         m_bLooping = bLooping;
         m_asHeard.clear();
@@ -61,7 +57,7 @@ protected:
 
     int GetShownFrame() const { return Test_Film::GetFrameOf( m_auPicture[0] ); }
 
-    Test_TemporaryFolder m_xFolder;
+    Test_GameFolders m_xFolders;
     std::unique_ptr<Mireo_Movie> m_pxMovie;
     bool m_bLooping = false;
     std::vector<uint32_t> m_auPicture;

@@ -7,6 +7,16 @@ bool Mireo_FullScreenSFX_System::SetGlowEnabled( bool )
     return MIREO_PENDING( "create or release the glow's resources" );
 }
 
+void Mireo_FullScreenSFX_System::SetTrailEnabled( bool )
+{
+    MIREO_PENDING( "switch the trail of earlier frames" );
+}
+
+void Mireo_FullScreenSFX_System::SetTrailAmount( int )
+{
+    MIREO_PENDING( "set the strength of the trail" );
+}
+
 void Mireo_FullScreenSFX_System::OnDeviceLost()
 {
     MIREO_PENDING( "release the render targets of the full-screen effects" );

@@ -5,6 +5,8 @@ class Mireo_FullScreenSFX_System
 {
 public:
     static bool SetGlowEnabled( bool bOn );
+    static void SetTrailEnabled( bool bOn );
+    static void SetTrailAmount( int iAmount ); // 0 to 127
 
     // Before and after a reset of the render device.
     static void OnDeviceLost();

@@ -1,45 +1,111 @@
 #include "Core/Tovak_Platform_Core.h"
 
+#include "ChunkSystem/Mireo_Chunk_Loaders.h"
 #include "Core/Mireo_Assert.h"
+#include "Core/Mireo_Os.h"
+#include "Core/Mireo_Random.h"
+#include "Core/Mireo_String.h"
+#include "Core/Mireo_Windows.h"
+#include "Core/Tovak_Core.h"
+#include "Menus/Mireo_Menu_System.h"
+#include "Network/Mireo_Network.h"
+#include "Rendering/Mireo_Font_System.h"
+#include "Rendering/Mireo_MovieToTexture_System.h"
+#include "Rendering/Mireo_TextureManagement.h"
+#include "SpecialFX/Mireo_FullScreenSFX_System.h"
+
+#include <cstdlib>
+
+namespace
+{
+constexpr int MAX_MOVIES_AT_ONCE = 1;
+constexpr int MAP_MENU_LAYER_ENTRIES = 6;
+constexpr int MAX_FILE_NAME_SIZE = 260;
+
+// What the renderers shade every character and object with.
+constexpr const char* s_aszSharedTextures[] = { "\\graphicnovel\\specularshader.bmp", "\\graphicnovel\\shader.bmp",
+                                                "\\graphicnovel\\shadow.bmp", "\\graphicnovel\\expattenuation.dds" };
+
+[[noreturn]] void EndWithMessage( const char* szMessage )
+{
+    // The window goes first: it holds the mouse, and may cover the screen.
+    Mireo_Windows::DestroyMainWindow();
+    const char* const szButton = "OK";
+    Mireo_Os::ShowBox( "Error", szMessage, &szButton, 1 );
+    std::_Exit( EXIT_FAILURE ); // no destructors: the engine is half started
+}
+
+bool AreScreenEffectsWanted()
+{
+    MIREO_PENDING( "read the screen-effects option of the first local player's profile" );
+    return true;
+}
+}
 
 void Platform_LoadFonts()
 {
-    MIREO_PENDING( "load the menu font" );
+    Mireo_TextureManagement::SetLoadGroup( MIREO_TEXTURE_GROUP_PERMANENT );
+    char szFile[MAX_FILE_NAME_SIZE];
+    Mireo_String::Format( szFile, "%s.mro", TOVAK_MENU_FONT + 1 ); // without the leading backslash
+    const bool bFontLoadSucceeded = Mireo_Chunk_Loaders::LoadFile( szFile );
+    if ( MIREO_VERIFY( bFontLoadSucceeded, "Platform_LoadFonts: FONT LOAD Failed" ) )
+        Mireo_Font_System::SetFontScale( Mireo_Font_System::GetFontHandle( TOVAK_MENU_FONT ), 1.0f );
+    Mireo_TextureManagement::SetLoadGroup( MIREO_TEXTURE_GROUP_DEFAULT );
 }
 
 void Tovak_Platform_Core::OnDirect3DFailed()
 {
-    MIREO_PENDING( "say that there is no graphics device" );
-    std::exit( EXIT_FAILURE );
+    EndWithMessage( "Unable to launch Direct3D - a compatible graphics card or driver was not detected." );
 }
 
 void Tovak_Platform_Core::OnDirectSoundFailed()
 {
-    MIREO_PENDING( "say that there is no sound device" );
-    std::exit( EXIT_FAILURE );
+    EndWithMessage( "Unable to launch DirectSound - a compatible sound card or driver was not detected." );
 }
 
 void Tovak_Platform_Core::LoadFrontEndGraphics()
 {
-    MIREO_PENDING( "load the menus' pictures" );
+    Mireo_TextureManagement::LoadFileInGroup( "graphics\\frontend\\menugfx.mro", MIREO_TEXTURE_GROUP_PERMANENT );
 }
 
 void Tovak_Platform_Core::InitialiseGameResources()
 {
-    MIREO_PENDING( "load the shared textures and start the movies" );
+    for ( const char* szTexture : s_aszSharedTextures )
+        Mireo_TextureManagement::FindOrAddTexture( szTexture, MIREO_TEXTURE_GROUP_PERMANENT );
+    Mireo_Random::SeedSecondary( static_cast<uint32_t>( Mireo_Os::GetWallClockSeconds() ) );
+    Mireo_MovieToTexture_System::Initialise( MAX_MOVIES_AT_ONCE, false );
 }
 
 void Tovak_Platform_Core::ShutdownGameResources()
 {
-    MIREO_PENDING( "stop the movies" );
+    Mireo_MovieToTexture_System::Shutdown();
+}
+
+const char* Tovak_Platform_Core::GetEnvironmentFileName( const char* szLevel )
+{
+    static char s_szFileName[MAX_FILE_NAME_SIZE];
+    Mireo_String::Format( s_szFileName, "environments\\%s.pc", szLevel );
+    return s_szFileName;
 }
 
 void Tovak_Platform_Core::RequestUpdateQuit()
 {
-    MIREO_PENDING( "ask the game core to quit" );
+    Tovak_Core::s_bQuitForUpdate = true;
 }
 
-void Tovak_Platform_Core::HandleVideoModeKeys()
+bool Tovak_Platform_Core::SetWaitWhileInactive()
 {
-    MIREO_PENDING( "change the video mode by keys" );
+    return Mireo_Windows::SetWaitWhileInactive( !Mireo_Network::IsExternalNetworkActive() );
+}
+
+void Tovak_Platform_Core::SetScreenEffectFlags( bool bTrail, int iTrailAmount )
+{
+    const bool bWanted = AreScreenEffectsWanted();
+    Mireo_FullScreenSFX_System::SetTrailEnabled( bWanted && bTrail );
+    Mireo_FullScreenSFX_System::SetTrailAmount( bWanted ? iTrailAmount : 0 );
+}
+
+void Tovak_Platform_Core::OpenMapMenu( Mireo_Menu* pxMapMenu )
+{
+    Mireo_Menu_System::SetLayerTable( pxMapMenu, MAP_MENU_LAYER_ENTRIES );
 }

@@ -4,7 +4,34 @@
 
 #include "Core/Mireo_Keys.h"
 
+#include <array>
 #include <cstdint>
+#include <optional>
+
+class Mireo_Menu;
+
+inline constexpr char TOVAK_MENU_FONT[] = "\\fonts\\vantar2_36_Bold";
+
+// One local player's key slots and axes on the briefing and map screen. Either key of a pair counts.
+struct Tovak_MapScreenKeys
+{
+    using Pair = std::array<int, 2>;
+
+    Pair m_aiNextPage{}, m_aiPreviousPage{};
+    Pair m_aiLeaveInPlay{}, m_aiLeaveInFrontEnd{};
+    Pair m_aiZoomOut{}, m_aiZoomIn{}; // by a small step, by a large one
+    int m_iZoomAxis = MireoAxis_None;
+    Pair m_aiScrollUp{}, m_aiScrollDown{};
+    int m_iScrollAxis = MireoAxis_None;
+    int m_iPanAxisX = MireoAxis_None, m_iPanAxisZ = MireoAxis_None;
+    int m_iCentreOnObjective = MireoKey_None, m_iCentreOnPlayer = MireoKey_None;
+};
+
+// The slots that a player has bound to these actions.
+struct Tovak_InventoryKeys
+{
+    int m_iInventory, m_iUse, m_iFire;
+};
 
 // Loads the menu font into the permanent texture group. A failure is reported, and the game goes on without text.
 void Platform_LoadFonts();
@@ -40,9 +67,14 @@ public:
 
     static bool IsQuickLoadPressed();
     static bool IsQuickSavePressed();
-    static void HandleVideoModeKeys();
+    static void HandleVideoModeKeys(); // Control and 1 to 5
+
+    // While a tripwire grenade is equipped and waits to be planted, the use and fire keys count too.
+    static bool IsInventoryKeyPressed( const Tovak_InventoryKeys& xKeys, bool bTripwireWaiting );
+
+    // For one local player, with the slot that is bound to the map; without one when that player doesn't exist.
+    static void SetMapScreenKeys( Tovak_MapScreenKeys& xKeys, std::optional<int> iPlayersMapKey );
 
     static void SetScreenEffectFlags( bool bTrail, int iTrailAmount ); // off, whatever is asked, when the profile says so
-    static void OpenMapMenu();
-    static void SetMapScreenKeys();
+    static void OpenMapMenu( Mireo_Menu* pxMapMenu );
 };

@@ -1,0 +1,16 @@
+#include "Hud/Tovak_HUD.h"
+
+#include "Core/Mireo_Assert.h"
+#include "Core/Mireo_Types.h"
+
+int Tovak_HUD::GetRifleTexture( Tovak_HUD_Item&, bool* )
+{
+    MIREO_PENDING( "find the picture of the player's scoped rifle" );
+    return MIREO_TEXTURE_NONE;
+}
+
+int Tovak_HUD::GetRifleMaskTexture( Tovak_HUD_Item&, bool* )
+{
+    MIREO_PENDING( "find the blur mask of the player's scoped rifle" );
+    return MIREO_TEXTURE_NONE;
+}
