@@ -98,6 +98,11 @@ void Mireo_PlatformRender::SetupCamera()
     Mireo_Direct3D::SetCameraTransforms();
 }
 
+void Mireo_PlatformRender::ClearDepthBuffer()
+{
+    Mireo_Direct3D::Clear();
+}
+
 void Mireo_PlatformRender::SetFullScreenViewport()
 {
     Mireo_Direct3D::D3DDevice->SetViewport( { 0, 0, s_iScreenWidth, s_iScreenHeight, 0.0f, 1.0f } );

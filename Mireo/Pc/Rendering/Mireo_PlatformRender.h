@@ -34,6 +34,7 @@ public:
     static void EndFrame();
     static void SetupCamera(); // viewport and transforms of the current camera
     static void SetFullScreenViewport();
+    static void ClearDepthBuffer(); // for a 3D model over what is drawn already, as in a menu
 
     // 2D drawing is batched by texture and blend mode, and batches are drawn in no order that a caller could rely on: flush
     // between layers that overlap. EndFrame flushes too. Clearing is of the quad's two flags.

@@ -1,0 +1,93 @@
+#include "Camera/Mireo_Camera.h"
+#include "Rendering/Mireo_Material_System.h"
+#include "Rendering/Mireo_SortedRender.h"
+#include "Support/Test_Drawing.h"
+
+#include <deque>
+
+namespace
+{
+using testing::ElementsAre;
+using testing::Pair;
+
+std::vector<std::pair<int, uint32_t>> s_axDrawn; // number and camera mask
+
+struct Pane final : Mireo_SortedGlass
+{
+    Pane( int iNumber, float fZ ) : m_iNumber( iNumber ), m_fZ( fZ ) {}
+    void Render( uint32_t uCameraMask ) override { s_axDrawn.emplace_back( m_iNumber, uCameraMask ); }
+    Mireo_Vector_3 GetCentre() const override { return { 0, 0, m_fZ }; }
+
+    int m_iNumber;
+    float m_fZ;
+};
+
+// Two cameras, at z = 0 and z = 100. Things are numbered as they are added.
+class SortedRender : public testing::Test
+{
+protected:
+    SortedRender()
+    {
+        s_axDrawn.clear();
+        Mireo_Camera::SetNumberOfCameras( 2 );
+        Mireo_Camera::SetCurrentCamera( 1 );
+        Mireo_Camera::SetPosition( { 0, 0, 100 } );
+    }
+    ~SortedRender() override
+    {
+        Mireo_Camera::SetCurrentCamera( 1 );
+        Mireo_Camera::SetPosition( {} );
+        Mireo_Camera::SetCurrentCamera( 0 );
+        Mireo_Camera::SetNumberOfCameras( 1 );
+    }
+
+    void AddPane( float fZ, uint32_t uCameraMask = 1 )
+    {
+        Mireo_SortedRender::AddGlass( &m_axPanes.emplace_back( m_iAdded++, fZ ), uCameraMask );
+    }
+
+    int m_iAdded = 0;
+    std::deque<Pane> m_axPanes;
+};
+
+TEST_F( SortedRender, TranslucentThingsGoFromBackToFrontForEachCamera )
+{
+    Mireo_SortedRender::Begin();
+    AddPane( 10, 0b111 );
+    AddPane( 70, 0b011 );
+    AddPane( 3000000, 0b010 );
+    Mireo_SortedRender::Flush();
+    EXPECT_THAT( s_axDrawn, ElementsAre( Pair( 2, 2 ), Pair( 0, 2 ), Pair( 1, 1 ), Pair( 1, 2 ), Pair( 0, 1 ) ) );
+}
+
+TEST_F( SortedRender, TiesAreSettledByTheOrderOfAdding )
+{
+    Mireo_SortedRender::Begin();
+    for ( const float fZ : { 2000000.0f, 3000000.0f, 9000000.0f, 2000000.0f } ) // all count as equally far
+        AddPane( fZ );
+    Mireo_SortedRender::Flush();
+    EXPECT_THAT( s_axDrawn, ElementsAre( Pair( 2, 1 ), Pair( 0, 1 ), Pair( 1, 1 ), Pair( 3, 1 ) ) );
+}
+
+TEST_F( SortedRender, AFullQueueIsDrawnEarlyAndNothingIsLost )
+{
+    Mireo_SortedRender::Begin();
+    for ( int i = 0; i < MIREO_SORTEDRENDER_QUEUESIZE + 2; ++i )
+        AddPane( static_cast<float>( i ) );
+    EXPECT_REPORT( "Too many items to sort this frame" );
+    EXPECT_EQ( s_axDrawn.size(), 640u );
+    Mireo_SortedRender::Flush();
+    ASSERT_EQ( s_axDrawn.size(), 642u );
+    EXPECT_THAT( std::vector( s_axDrawn.begin() + 639, s_axDrawn.end() ),
+                 ElementsAre( Pair( 0, 1 ), Pair( 641, 1 ), Pair( 640, 1 ) ) );
+}
+
+TEST_F( SortedRender, NothingIsTakenOrDrawnOutsideAPass )
+{
+    AddPane( 1 );
+    EXPECT_REPORT( "m_bActive" );
+    Mireo_SortedRender::Flush();
+    EXPECT_REPORT( "m_bActive" );
+    EXPECT_THAT( s_axDrawn, testing::IsEmpty() );
+}
+}
