@@ -1,5 +1,6 @@
 #include "Content_Game.h"
 
+#include "Effects/Content_Shading.h"
 #include "Menus/Content_Font.h"
 #include "Menus/Content_Icons.h"
 #include "Menus/Content_Tiles.h"
@@ -13,6 +14,7 @@ static constexpr Content_Job s_axJobs[] =
     { "tiles",    Content_WriteTiles },
     { "pointers", Content_WritePointers },
     { "texts",    Content_WriteTexts },
+    { "shading",  Content_WriteShading },
 };
 // clang-format on
 

@@ -22,7 +22,7 @@ constexpr int MAX_MOVIES_AT_ONCE = 1;
 constexpr int MAP_MENU_LAYER_ENTRIES = 6;
 constexpr int MAX_FILE_NAME_SIZE = 260;
 
-// What the renderers shade every character and object with.
+// For lighting; they stay for the whole run.
 constexpr const char* s_aszSharedTextures[] = { "\\graphicnovel\\specularshader.bmp", "\\graphicnovel\\shader.bmp",
                                                 "\\graphicnovel\\shadow.bmp", "\\graphicnovel\\expattenuation.dds" };
 
