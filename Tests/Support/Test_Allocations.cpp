@@ -1,6 +1,6 @@
 // Counts the calls of operator new.
 
-#include "Support/Test_Support.h"
+#include "Support/Test_Allocations.h"
 
 #include <cstdlib>
 #include <new>

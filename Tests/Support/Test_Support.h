@@ -3,6 +3,8 @@
 // What every test may use. A test fails when a check has fired that it did not take with EXPECT_REPORT or Mireo_Reports::Clear.
 
 #include "Core/Mireo_Reports.h"
+#include "Support/Test_Allocations.h"
+#include "Support/Test_Folders.h"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
@@ -21,29 +23,7 @@
 // "message (expression)" of each failed check.
 std::vector<std::string> Test_TakeReports();
 
-// The folder that the build wrote the sample game into. Read only: all tests share it.
-std::filesystem::path Test_GetSampleGame();
-
-// An empty folder that goes away with the object.
-class Test_TemporaryFolder
-{
-public:
-    Test_TemporaryFolder();
-    ~Test_TemporaryFolder();
-    Test_TemporaryFolder( const Test_TemporaryFolder& ) = delete;
-    Test_TemporaryFolder& operator=( const Test_TemporaryFolder& ) = delete;
-
-    const std::filesystem::path& GetPath() const { return m_xPath; }
-    void Write( const std::filesystem::path& xName, std::span<const uint8_t> aucBytes ) const; // makes the folders on the way
-
-private:
-    std::filesystem::path m_xPath;
-};
-
 // Hands a reader damaged copies of sound input: cut short, bytes changed, words set to extreme values, stretches repeated.
 // The sanitisers and the test's time limit are the judges; reports are expected, and dropped. The copies are the same in every
 // run. For a long run by hand, VANTAR_FUZZ=1000 multiplies the rounds.
 void Test_Fuzz( std::span<const uint8_t> aucSound, int iRounds, const std::function<void( std::span<const uint8_t> )>& fnRead );
-
-// How often this thread has called operator new.
-uint64_t Test_CountAllocations();

@@ -48,6 +48,9 @@ public:
     static uint32_t GetNumberOfDrawCalls();
     static uint32_t GetNumberOfTrianglesDrawn();
 
+    // For measuring: told when a frame's drawing begins, and when its picture is finished, which is then waited for.
+    static inline void ( *s_pfnDrawingObserver )( bool bBegins ) = nullptr;
+
     static inline bool s_bClearColour = false; // frames start black, and no sky is drawn
     static inline bool s_bCutscenePlaying = false;
 

@@ -1,8 +1,141 @@
 #include "Core/Tovak_Windows.h"
 
+#include "ChunkSystem/Mireo_Chunk_Loaders.h"
 #include "Core/Mireo_Assert.h"
+#include "Core/Mireo_Core.h"
+#include "Core/Mireo_HashedLocalisedText.h"
+#include "Core/Mireo_LocalisedText.h"
+#include "Core/Mireo_Os.h"
+#include "Core/Mireo_String.h"
+#include "Core/Mireo_Windows.h"
+#include "Core/Tovak_Core.h"
+#include "Core/Tovak_Platform_Core.h"
+#include "Rendering/Mireo_Font_System.h"
+#include "Rendering/Mireo_PlatformRender.h"
+#include "Rendering/Mireo_TiledTextureManagement.h"
+#include "SpecialFX/Mireo_FullScreenSFX_System.h"
+
+namespace
+{
+constexpr int iDEFAULT_SCREEN_WIDTH = 1024;
+constexpr int iDEFAULT_SCREEN_HEIGHT = 768;
+
+// In much shorter frames a crawling man's step falls below what the dynamics resolve, and he sticks to walls.
+constexpr int iMAX_FRAMES_PER_SECOND = 144;
+
+struct Tovak_LanguageFiles
+{
+    const char* m_szMain;
+    const char* m_szSM;
+    const char* m_szSSpk;
+    const char* m_szRadio;
+    const char* m_szPC; // null: the language has none
+};
+
+// clang-format off
+constexpr Tovak_LanguageFiles s_axLanguageFiles[] =
+{
+    { "Text\\English.mro",  "Text\\SM_Eng.mro",    "Text\\SSpk_Eng.mro",    "Text\\RadioEng.mro",    "Text\\PC_Text_Eng.mro" },
+    { "Text\\USEng.mro",    "Text\\SM_US.mro",     "Text\\SSpk_US.mro",     "Text\\RadioUS.mro",     "Text\\PC_Text_US.mro" },
+    { "Text\\French.mro",   "Text\\SM_Fre.mro",    "Text\\SSpk_Fre.mro",    "Text\\RadioFre.mro",    "Text\\PC_Text_Fre.mro" },
+    { "Text\\German.mro",   "Text\\SM_Ger.mro",    "Text\\SSpk_Ger.mro",    "Text\\RadioGer.mro",    "Text\\PC_Text_Ger.mro" },
+    { "Text\\Italian.mro",  "Text\\SM_Ita.mro",    "Text\\SSpk_Ita.mro",    "Text\\RadioIta.mro",    "Text\\PC_Text_Ita.mro" },
+    { "Text\\Spanish.mro",  "Text\\SM_Spa.mro",    "Text\\SSpk_Spa.mro",    "Text\\RadioSpa.mro",    "Text\\PC_Text_Spa.mro" },
+    { "Text\\Japanese.mro", "Text\\SM_Jap.mro",    "Text\\SSpk_Jap.mro",    "Text\\RadioJap.mro",    nullptr },
+    { "Text\\RusEng.mro",   "Text\\SM_RusEng.mro", "Text\\SSpk_RusEng.mro", "Text\\RadioRusEng.mro", "Text\\PC_Text_RusEng.mro" },
+    { "Text\\Russian.mro",  "Text\\SM_Rus.mro",    "Text\\SSpk_Rus.mro",    "Text\\RadioRus.mro",    "Text\\PC_Text_Rus.mro" },
+};
+// clang-format on
+static_assert( std::size( s_axLanguageFiles ) == MIREO_LT_L_NUM_LANGUAGES, "one row per language" );
+
+// Menus and missions have their own way out, which leaves everything saved and closed; the other states have nothing to lose.
+bool CanLeaveStateInOrder()
+{
+    return Tovak_Core::GetState() == TOVAK_CORE_STATE_FRONT_END || Tovak_Core::GetState() == TOVAK_CORE_STATE_MISSION;
+}
+}
+
+void Tovak_Windows::Initialise()
+{
+    InitialiseSystems();
+    Mireo_FullScreenSFX_System::SetGlowEnabled( true );
+    Mireo_Core::Reset();
+    Mireo_Font_System::Reset();
+    Platform_LoadFonts();
+}
+
+void Tovak_Windows::InitialiseSystems()
+{
+    Mireo_PlatformRender::SetDeviceFailedHandler( Tovak_Platform_Core::OnDirect3DFailed );
+    Mireo_TiledTextureManagement::SetInitialiseHook( Tovak_Platform_Core::LoadFrontEndGraphics );
+    Mireo_PlatformRender::SetScreenSize( iDEFAULT_SCREEN_WIDTH, iDEFAULT_SCREEN_HEIGHT );
+    Mireo_Windows::CreateMainWindow( !s_bWindowed, iDEFAULT_SCREEN_WIDTH, iDEFAULT_SCREEN_HEIGHT );
+    ReadRegistry();
+    Mireo_Core::Initialise();
+    Tovak_Core::Initialise();
+    LoadLanguageText();
+}
+
+void Tovak_Windows::ReadRegistry()
+{
+    const std::string xName = Mireo_Os::GetSetting( "Name" );
+    if ( !xName.empty() )
+    {
+        Mireo_UnicodeChar wszName[128];
+        Mireo_String::DecodeUTF8( xName.c_str(), wszName, std::size( wszName ) );
+        Tovak_Core::SetDefaultPlayerName( wszName );
+    }
+    s_uLanguage = 0;
+}
+
+void Tovak_Windows::LoadLanguageText()
+{
+    const Tovak_LanguageFiles& xFiles = s_axLanguageFiles[s_uLanguage];
+    Mireo_LocalisedText::Initialise( xFiles.m_szMain, s_uLanguage );
+    Mireo_LocalisedText::SetPageResetGroup( PAGERESETGROUP_PERMANENT );
+    Mireo_Chunk_Loaders::LoadFile( xFiles.m_szSM );
+    Mireo_Chunk_Loaders::LoadFile( xFiles.m_szSSpk );
+    Mireo_HashedLocalisedText::Reset();
+    Mireo_Chunk_Loaders::LoadFile( xFiles.m_szRadio );
+    if ( xFiles.m_szPC )
+        Mireo_Chunk_Loaders::LoadFile( xFiles.m_szPC );
+}
 
 void Tovak_Windows::MainLoop()
 {
-    MIREO_PENDING( "run the main loop" );
+    constexpr long long llSHORTEST_FRAME = Mireo_Os::COUNTER_FREQUENCY / iMAX_FRAMES_PER_SECOND;
+    constexpr long long llMILLISECOND = Mireo_Os::COUNTER_FREQUENCY / 1000;
+
+    for ( long long llStart = Mireo_Os::s_pfnGetCounter(); RunFrame(); llStart = Mireo_Os::s_pfnGetCounter() )
+    {
+        // Rounded down, so that a screen of this very rate loses no frame.
+        const long long llLeft = llStart + llSHORTEST_FRAME - Mireo_Os::s_pfnGetCounter();
+        if ( llLeft >= llMILLISECOND )
+            Mireo_Os::Sleep( static_cast<int>( llLeft / llMILLISECOND ) );
+    }
+}
+
+bool Tovak_Windows::RunFrame()
+{
+    Mireo_Windows::PumpMessages();
+
+    const bool bClosing = Mireo_Windows::IsCloseRequested();
+    if ( bClosing && CanLeaveStateInOrder() )
+        Tovak_Platform_Core::RequestUpdateQuit();
+
+    if ( !Tovak_Core::Frame() )
+        return false;
+
+    // After the frame, because the last request of a frame wins.
+    if ( bClosing && !CanLeaveStateInOrder() )
+        Tovak_Core::SetState( TOVAK_CORE_STATE_QUIT );
+    return true;
+}
+
+void Tovak_Windows::Shutdown()
+{
+    MIREO_PENDING( "end the network session, if one is running" );
+    Tovak_Core::Shutdown();
+    Mireo_Core::Shutdown();
+    Mireo_Windows::DestroyMainWindow();
 }

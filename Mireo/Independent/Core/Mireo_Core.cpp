@@ -1,0 +1,125 @@
+#include "Core/Mireo_Core.h"
+
+#include "Ai/Mireo_AI_Navigation_System.h"
+#include "Core/Mireo_Assert.h"
+#include "Core/Mireo_HashedLocalisedText.h"
+#include "Core/Mireo_Input_System.h"
+#include "Core/Mireo_LocalisedText.h"
+#include "Core/Mireo_Random.h"
+#include "Core/Mireo_Timers.h"
+#include "Cutscene/Mireo_Cutscene_System.h"
+#include "FileAccess/Mireo_FileAccess.h"
+#include "Rendering/Mireo_Env_System.h"
+#include "Rendering/Mireo_Font_System.h"
+#include "Rendering/Mireo_Material_System.h"
+#include "Rendering/Mireo_Module_System.h"
+#include "Rendering/Mireo_PlatformRender.h"
+#include "Rendering/Mireo_TextureManagement.h"
+#include "Rendering/Mireo_TiledTextureManagement.h"
+#include "Sound/Mireo_ModuleReverb_System.h"
+#include "Sound/Mireo_Sound_System.h"
+#include "SpecialFX/Mireo_Explosion.h"
+#include "SpecialFX/Mireo_Extended_Particle.h"
+#include "SpecialFX/Mireo_Fragment_System.h"
+#include "SpecialFX/Mireo_SpecialFX_Manager.h"
+#include "SpecialFX/Mireo_StaticCorona_System.h"
+
+void Mireo_Core::Initialise()
+{
+    Mireo_FileAccess::Initialise();
+    Mireo_HashedLocalisedText::Reset();
+    Mireo_PlatformRender::Initialise();
+    Mireo_Random::Initialise();
+    Mireo_Input_System::Initialise();
+    Mireo_Env_System::Initialise();
+    Mireo_TextureManagement::Initialise();
+    Mireo_Material_System::Initialise();
+    Mireo_TiledTextureManagement::Initialise();
+    MIREO_PENDING( "start animation, then body parts" );
+
+    MIREO_PENDING( "start the lights" );
+
+    MIREO_PENDING( "start the dynamics" );
+    Mireo_PlatformRender::s_bClearColour = false;
+    Mireo_PlatformRender::s_bCutscenePlaying = false;
+    Mireo_Sound_System::Initialise();
+    Mireo_AI_Navigation_System::Initialise();
+    Mireo_SpecialFX_Manager::Initialise();
+    Mireo_Extended_Particle::Initialise();
+    Mireo_Explosion::Initialise();
+    MIREO_PENDING( "start entities, then static messages" );
+    Mireo_Cutscene_System::Initialise();
+    Mireo_Timers::Initialise();
+    Mireo_Font_System::Initialise();
+    MIREO_PENDING( "start the shapes" );
+    Mireo_Fragment_System::Initialise();
+    MIREO_PENDING( "start the material-to-sound table" );
+    Mireo_ModuleReverb_System::Initialise();
+}
+
+void Mireo_Core::Reset()
+{
+    Mireo_PlatformRender::Reset();
+
+    // Entities first: their destructors give back what they hold of all other systems.
+    MIREO_PENDING( "reset entities, their GUID counters, then the replicated update messages" );
+
+    MIREO_PENDING( "reset the dynamics" );
+    Mireo_AI_Navigation_System::FreeWaypointStorage();
+    MIREO_PENDING( "reset the static messages" );
+
+    Mireo_Env_System::Reset();
+    Mireo_Cutscene_System::Reset();
+    MIREO_PENDING( "reset animation (fully), then body parts" );
+
+    Mireo_Module_System::Shutdown();
+    Mireo_LocalisedText::ResetPages( PAGERESETGROUP_LEVEL );
+    Mireo_StaticCorona_System::Reset();
+    Mireo_SpecialFX_Manager::Reset();
+    Mireo_TiledTextureManagement::Reset();
+    Mireo_TextureManagement::Reset();
+    Mireo_Material_System::Reset();
+    Mireo_Timers::Reset();
+    Mireo_Sound_System::Reset();
+    MIREO_PENDING( "reset the lights" );
+
+    MIREO_PENDING( "reset the shapes" );
+    Mireo_Fragment_System::Reset();
+    MIREO_PENDING( "reset the material-to-sound table" );
+    Mireo_ModuleReverb_System::Reset();
+}
+
+void Mireo_Core::Shutdown()
+{
+    // Entities first, as in Reset.
+    MIREO_PENDING( "shut the entities down" );
+    Mireo_ModuleReverb_System::Shutdown();
+    MIREO_PENDING( "shut the material-to-sound table down" );
+    Mireo_HashedLocalisedText::Shutdown();
+    Mireo_Fragment_System::Shutdown();
+    MIREO_PENDING( "shut the shapes down" );
+    Mireo_Timers::Shutdown();
+    Mireo_Cutscene_System::Shutdown();
+    Mireo_StaticCorona_System::Shutdown();
+    Mireo_SpecialFX_Manager::Shutdown();
+    Mireo_AI_Navigation_System::Shutdown();
+    MIREO_PENDING( "shut the static messages down" );
+
+    MIREO_PENDING( "shut the dynamics down" );
+
+    MIREO_PENDING( "shut the lights down" );
+    Mireo_Sound_System::Shutdown();
+    MIREO_PENDING( "shut body parts down, then animation" );
+    Mireo_TiledTextureManagement::Shutdown();
+    Mireo_TextureManagement::Shutdown();
+    Mireo_Material_System::Shutdown();
+    Mireo_Input_System::Shutdown();
+    Mireo_Env_System::Shutdown();
+    Mireo_Module_System::Shutdown();
+    Mireo_Font_System::Shutdown();
+    Mireo_LocalisedText::Shutdown();
+    Mireo_Extended_Particle::Shutdown();
+    Mireo_Explosion::Shutdown();
+    Mireo_FileAccess::Shutdown();
+    Mireo_PlatformRender::Shutdown();
+}

@@ -1,0 +1,8 @@
+#include "Multiplayer/Tovak_GameSpy_QR2.h"
+
+#include "Core/Mireo_Assert.h"
+
+void Tovak_GameSpy_QR2::SetDistribution( const char* /*szDistribution*/ )
+{
+    MIREO_PENDING( "keep the distribution index" );
+}

@@ -1,0 +1,271 @@
+#include "Driver/Driver.h"
+
+#include "Core/Mireo_Input_System.h"
+#include "Core/Mireo_Os.h"
+#include "Core/Mireo_Timers.h"
+#include "Core/Mireo_Windows.h"
+#include "Core/Tovak_Windows.h"
+#include "Rendering/Mireo_PlatformRender.h"
+#include "Sound/Mireo_Mixer.h"
+
+#include <chrono>
+#include <cstdarg>
+#include <map>
+
+namespace
+{
+struct Driver_State
+{
+    std::filesystem::path m_xOutFolder;
+    std::unique_ptr<Driver_Scene> m_pxScene;
+    std::string m_xPrinted;       // by the last command that printed
+    bool m_bPrintedBefore = true; // m_xPrinted is an earlier command's
+    bool m_bEnded = false;
+    bool m_bQuit = false;
+    long long m_llSteps = 0;
+    int m_iPictures = 0; // of the running frame
+    std::chrono::steady_clock::time_point m_xDrawingStart;
+    double m_dDrawingMilliseconds = 0;
+};
+Driver_State s_xDriver;
+
+std::map<std::string, const Driver_Word*>& GetWords()
+{
+    static std::map<std::string, const Driver_Word*> s_xWords;
+    return s_xWords;
+}
+
+// The clock and the sound go on together, so that films keep their pace.
+void StepTime()
+{
+    constexpr int iSOUND_FRAMES = Mireo_Mixer::SAMPLE_RATE / Driver::FRAMES_PER_SECOND;
+    int16_t asSound[iSOUND_FRAMES * Mireo_Mixer::CHANNELS];
+    Mireo_Mixer::Render( asSound, iSOUND_FRAMES );
+    ++s_xDriver.m_llSteps;
+}
+
+void OnDrawing( bool bBegins )
+{
+    const auto xNow = std::chrono::steady_clock::now();
+    if ( bBegins )
+    {
+        s_xDriver.m_xDrawingStart = xNow;
+        return;
+    }
+    s_xDriver.m_dDrawingMilliseconds += std::chrono::duration<double, std::milli>( xNow - s_xDriver.m_xDrawingStart ).count();
+
+    // A loading screen shows many pictures in one pass of the main loop, and may be waiting for the clock.
+    if ( ++s_xDriver.m_iPictures > 1 )
+        StepTime();
+}
+
+void RunSceneFrame()
+{
+    Mireo_Windows::PumpMessages();
+    Mireo_Timers::Update();
+    Mireo_Input_System::Update();
+    s_xDriver.m_pxScene->Update();
+    Mireo_PlatformRender::BeginFrame();
+    s_xDriver.m_pxScene->Render();
+    Mireo_PlatformRender::EndFrame();
+}
+
+void RunCommand( const std::string& xLine )
+{
+    Driver_Arguments xArguments( xLine );
+    if ( !xArguments.HasMore() )
+        return;
+    std::string xName = xArguments.Word();
+    if ( xName.starts_with( '#' ) )
+        return;
+    if ( !GetWords().contains( xName ) && xArguments.HasMore() )
+        xName += " " + xArguments.Word();
+    if ( !GetWords().contains( xName ) )
+        throw Driver_Failure( "unknown word; --help lists them" );
+
+    s_xDriver.m_bPrintedBefore = true;
+    GetWords()[xName]->m_pfnRun( xArguments );
+    if ( xArguments.HasMore() )
+        throw Driver_Failure( "too many arguments" );
+}
+
+template <class T> T ReadNumber( const std::string& xWord )
+{
+    std::istringstream xText( xWord );
+    T xValue{};
+    if ( !( xText >> xValue ) || !xText.eof() )
+        throw Driver_Failure( "\"" + xWord + "\" is not a fitting number" );
+    return xValue;
+}
+}
+
+bool Driver_Arguments::HasMore()
+{
+    return ( m_xText >> std::ws ).peek() != EOF;
+}
+
+std::string Driver_Arguments::Word()
+{
+    std::string xWord;
+    if ( !( m_xText >> xWord ) )
+        throw Driver_Failure( "an argument is missing" );
+    return xWord;
+}
+
+std::string Driver_Arguments::Rest()
+{
+    std::string xRest;
+    if ( !std::getline( m_xText >> std::ws, xRest ) )
+        throw Driver_Failure( "a text is missing" );
+    return xRest;
+}
+
+int Driver_Arguments::Int()
+{
+    return ReadNumber<int>( Word() );
+}
+
+float Driver_Arguments::Float()
+{
+    return ReadNumber<float>( Word() );
+}
+
+Driver_Word::Driver_Word( const char* szName, const char* szArguments, const char* szHelp, void ( *pfnRun )( Driver_Arguments& ) )
+    : m_szArguments( szArguments ), m_szHelp( szHelp ), m_pfnRun( pfnRun )
+{
+    GetWords()[szName] = this;
+}
+
+void Driver::Start( const std::filesystem::path& xOutFolder )
+{
+    s_xDriver.m_xOutFolder = xOutFolder;
+    Mireo_Os::s_pfnGetCounter = [] { return s_xDriver.m_llSteps * Mireo_Os::COUNTER_FREQUENCY / FRAMES_PER_SECOND; };
+    Mireo_Mixer::SetManual( true );
+    Mireo_PlatformRender::s_pfnDrawingObserver = OnDrawing;
+    Tovak_Windows::Initialise();
+}
+
+bool Driver::RunScript( std::istream& xScript )
+{
+    int iLine = 0;
+    for ( std::string xLine; !s_xDriver.m_bQuit && std::getline( xScript, xLine ); )
+    {
+        ++iLine;
+        try
+        {
+            RunCommand( xLine );
+        }
+        catch ( const Driver_Failure& xFailure )
+        {
+            std::fprintf( stderr, "line %d, \"%s\": %s\n", iLine, xLine.c_str(), xFailure.what() );
+            return false;
+        }
+    }
+    return true;
+}
+
+void Driver::Stop()
+{
+    s_xDriver.m_pxScene.reset();
+
+    // The way a player ends it, so that every state is left as it would be then.
+    constexpr int iFRAMES_TO_CLOSE = 100;
+    std::istringstream xClose( "close\nuntil end " + std::to_string( iFRAMES_TO_CLOSE ) );
+    s_xDriver.m_bQuit = false;
+    RunScript( xClose );
+    Tovak_Windows::Shutdown();
+}
+
+void Driver::PrintHelp()
+{
+    for ( const auto& [xName, pxWord] : GetWords() )
+        std::printf( "  %-40s %s\n", ( xName + " " + pxWord->m_szArguments ).c_str(), pxWord->m_szHelp );
+}
+
+void Driver::Frame()
+{
+    if ( s_xDriver.m_bEnded )
+        throw Driver_Failure( "the program has ended" );
+
+    StepTime();
+    s_xDriver.m_iPictures = 0;
+    s_xDriver.m_dDrawingMilliseconds = 0;
+    if ( s_xDriver.m_pxScene )
+        RunSceneFrame();
+    else
+        s_xDriver.m_bEnded = !Tovak_Windows::RunFrame();
+}
+
+bool Driver::HasEnded()
+{
+    return s_xDriver.m_bEnded;
+}
+
+void Driver::RunUntil( int iFrames, const std::function<bool()>& fnMet )
+{
+    for ( int iFrame = 0; !fnMet(); ++iFrame )
+    {
+        if ( iFrame >= iFrames )
+            throw Driver_Failure( "not met in time" );
+        Frame();
+    }
+}
+
+void Driver::Print( const char* szFormat, ... )
+{
+    char szLine[1024];
+    va_list xValues;
+    va_start( xValues, szFormat );
+    std::vsnprintf( szLine, sizeof( szLine ), szFormat, xValues );
+    va_end( xValues );
+    std::puts( szLine );
+    std::fflush( stdout );
+
+    if ( std::exchange( s_xDriver.m_bPrintedBefore, false ) )
+        s_xDriver.m_xPrinted.clear();
+    s_xDriver.m_xPrinted.append( szLine ).push_back( '\n' );
+}
+
+const std::filesystem::path& Driver::GetOutFolder()
+{
+    return s_xDriver.m_xOutFolder;
+}
+
+void Driver::SetScene( std::unique_ptr<Driver_Scene> pxScene )
+{
+    s_xDriver.m_pxScene = std::move( pxScene );
+}
+
+Driver_Scene* Driver::GetScene()
+{
+    return s_xDriver.m_pxScene.get();
+}
+
+double Driver::GetDrawingMilliseconds()
+{
+    return s_xDriver.m_dDrawingMilliseconds;
+}
+
+static bool WasPrinted( std::string xText )
+{
+    if ( xText.ends_with( '$' ) )
+        xText.back() = '\n';
+    return s_xDriver.m_xPrinted.find( xText ) != std::string::npos;
+}
+
+DRIVER_WORD( "expect", "TEXT", "fails unless the last command that printed has printed this; a last $ is the end of a line" )
+{
+    if ( !WasPrinted( xArguments.Rest() ) )
+        throw Driver_Failure( "it was not printed" );
+}
+
+DRIVER_WORD( "refuse", "TEXT", "the opposite of expect" )
+{
+    if ( WasPrinted( xArguments.Rest() ) )
+        throw Driver_Failure( "it was printed" );
+}
+
+DRIVER_WORD( "quit", "", "ends the script" )
+{
+    s_xDriver.m_bQuit = true;
+}

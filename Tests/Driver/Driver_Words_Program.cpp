@@ -1,0 +1,124 @@
+// Time, the program's state, pictures and measurements.
+
+#include "Driver/Driver.h"
+
+#include "Core/Mireo_Assert.h"
+#include "Core/Mireo_Reports.h"
+#include "Core/Tovak_Core.h"
+#include "Rendering/Mireo_PlatformRender.h"
+#include "Support/Test_Allocations.h"
+#include "Support/Test_Picture.h"
+
+#include <chrono>
+#include <fstream>
+#include <unistd.h>
+
+namespace
+{
+struct Driver_Counter
+{
+    const char* m_szName;
+    std::function<double()> m_fnRead;
+};
+
+std::vector<Driver_Counter>& GetCounters()
+{
+    static std::vector<Driver_Counter> s_axCounters = { { "draw calls", Mireo_PlatformRender::GetNumberOfDrawCalls },
+                                                        { "triangles", Mireo_PlatformRender::GetNumberOfTrianglesDrawn } };
+    return s_axCounters;
+}
+
+void PrintTimes( const char* szWhat, std::vector<double>& adMilliseconds )
+{
+    std::ranges::sort( adMilliseconds );
+    const size_t uCount = adMilliseconds.size();
+    Driver::Print( "%s: median %.2f ms, 95%% %.2f ms, longest %.2f ms", szWhat, adMilliseconds[uCount / 2],
+                   adMilliseconds[uCount * 95 / 100], adMilliseconds.back() );
+}
+}
+
+bool Driver::AddCounter( const char* szName, std::function<double()> fnRead )
+{
+    GetCounters().push_back( { szName, std::move( fnRead ) } );
+    return true;
+}
+
+DRIVER_WORD( "frames", "N", "runs so many frames" )
+{
+    for ( int iLeft = xArguments.Int(); iLeft > 0; --iLeft )
+        Driver::Frame();
+}
+
+DRIVER_WORD( "until state", "N FRAMES", "runs until the core is in this state" )
+{
+    const int iState = xArguments.Int();
+    Driver::RunUntil( xArguments.Int(), [iState] { return Tovak_Core::GetState() == iState; } );
+}
+
+DRIVER_WORD( "until end", "FRAMES", "runs until the main loop has ended" )
+{
+    Driver::RunUntil( xArguments.Int(), Driver::HasEnded );
+}
+
+DRIVER_WORD( "print state", "", "the state of the core" )
+{
+    Driver::Print( "state %d", Tovak_Core::GetState() );
+}
+
+DRIVER_WORD( "print player", "", "where the first local player is, and how he fares" )
+{
+    MIREO_PENDING( "print the local player" );
+}
+
+DRIVER_WORD( "print reports", "", "the checks that have failed, and how much unfinished work was reached" )
+{
+    const std::vector<Mireo_Report> axFailures = Mireo_Reports::GetFailures();
+    Driver::Print( "reports: %zu", axFailures.size() );
+    for ( const Mireo_Report& xReport : axFailures )
+        Driver::Print( "  %s (%s:%d)", xReport.m_xMessage.c_str(), xReport.m_szFile, xReport.m_iLine );
+    Driver::Print( "pending: %zu", Mireo_Reports::GetPending().size() );
+}
+
+DRIVER_WORD( "print memory", "", "the memory that the process holds" )
+{
+    long lPages = 0, lResidentPages = 0;
+    std::ifstream( "/proc/self/statm" ) >> lPages >> lResidentPages;
+    Driver::Print( "memory: %.1f MB", static_cast<double>( lResidentPages * sysconf( _SC_PAGESIZE ) ) / ( 1 << 20 ) );
+}
+
+DRIVER_WORD( "shot", "NAME", "writes what the player sees to NAME.png in the out folder" )
+{
+    const std::filesystem::path xPath = Driver::GetOutFolder() / ( xArguments.Word() + ".png" );
+    if ( !Test_Picture::FromScreen().SavePng( xPath ) )
+        throw Driver_Failure( "can't write " + xPath.string() );
+}
+
+DRIVER_WORD( "bench", "N", "runs so many frames as fast as they go, and prints their times and what they did" )
+{
+    const int iFrames = xArguments.Int();
+    if ( iFrames < 1 )
+        throw Driver_Failure( "at least one frame" );
+
+    std::vector<double> adUpdate( iFrames ), adDrawing( iFrames ), adWhole( iFrames ), adSums( GetCounters().size() );
+    for ( const Driver_Counter& xCounter : GetCounters() )
+        xCounter.m_fnRead(); // those that count since they were last read start afresh
+    const uint64_t uAllocationsBefore = Test_CountAllocations();
+    for ( int iFrame = 0; iFrame < iFrames; ++iFrame )
+    {
+        const auto xStart = std::chrono::steady_clock::now();
+        Driver::Frame();
+        adWhole[iFrame] = std::chrono::duration<double, std::milli>( std::chrono::steady_clock::now() - xStart ).count();
+        adDrawing[iFrame] = Driver::GetDrawingMilliseconds();
+        adUpdate[iFrame] = adWhole[iFrame] - adDrawing[iFrame];
+        for ( size_t u = 0; u < adSums.size(); ++u )
+            adSums[u] += GetCounters()[u].m_fnRead();
+    }
+    const uint64_t uAllocations = Test_CountAllocations() - uAllocationsBefore;
+
+    PrintTimes( "update", adUpdate );
+    PrintTimes( "drawing", adDrawing );
+    PrintTimes( "frame", adWhole );
+    for ( size_t u = 0; u < adSums.size(); ++u )
+        Driver::Print( "%s: %.1f a frame", GetCounters()[u].m_szName, adSums[u] / iFrames );
+    Driver::Print( "allocations: %llu in all", static_cast<unsigned long long>( uAllocations ) );
+}
