@@ -43,7 +43,7 @@ void PushKeyOrButton( const std::string& xName, bool bDown )
         PushKey( xName, bDown );
 }
 
-// The mouse is read a frame after the keys; two frames down and two up suit both.
+// Two frames down and two up: about the quickest that a finger does it.
 void Tap( const std::string& xName )
 {
     for ( const bool bDown : { true, false } )

@@ -78,6 +78,8 @@ void Mireo_PlatformRender::SetScreenSize( int iWidth, int iHeight )
 
 void Mireo_PlatformRender::BeginFrame()
 {
+    if ( s_pfnDrawingObserver )
+        s_pfnDrawingObserver( true );
     s_xPlatformRenderFrameStart = PlatformRender_GetStatistics();
     Mireo_RenderStates::SetBlendMode( MireoBlend_Opaque );
     Mireo_RenderStates::SetDepthCompare( MireoDepth_LessOrEqual );
@@ -89,6 +91,11 @@ void Mireo_PlatformRender::EndFrame()
 {
     FlushScreenQuads();
     Mireo_Direct3D::EndScene();
+    if ( s_pfnDrawingObserver )
+    {
+        Mireo_Direct3D::D3DDevice->Finish();
+        s_pfnDrawingObserver( false );
+    }
 }
 
 void Mireo_PlatformRender::SetupCamera()
