@@ -8,7 +8,7 @@
 #include <string>
 #include <string_view>
 
-// Reads of c[a0.x + n] are kept inside the constants, which doubles the cost of skinning in software. This flag leaves that out:
+// Reads of c[a0.x + n] are kept inside the constants, which costs time in every skinned vertex. This flag leaves that out:
 // only for shaders whose every vertex was checked when it was loaded.
 inline constexpr uint32_t D3DXASM_TRUSTED_INDICES = 0x01;
 

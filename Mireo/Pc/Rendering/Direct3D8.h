@@ -126,7 +126,7 @@ public:
                                               const uint16_t* pusIndices, const void* pVertices, int iStride ) = 0;
 
     // For the end of a level's loading: between the two, run the renderers over what the level will show. Every draw then has
-    // its program compiled, whether it is in view or not, and no pixel changes. EndWarmUp waits until all of them are ready.
+    // its program compiled, whether it is in view or not; no pixel changes and Present shows nothing. EndWarmUp waits for all.
     virtual void BeginWarmUp() = 0;
     virtual void EndWarmUp() = 0;
 
