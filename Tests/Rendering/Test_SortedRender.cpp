@@ -1,3 +1,6 @@
+#include "Animation/Mireo_Animation.h"
+#include "Animation/Mireo_Animation_System.h"
+#include "Animation/Mireo_Hierarchy.h"
 #include "Camera/Mireo_Camera.h"
 #include "Rendering/Mireo_Material_System.h"
 #include "Rendering/Mireo_SortedRender.h"
@@ -58,6 +61,71 @@ TEST_F( SortedRender, TranslucentThingsGoFromBackToFrontForEachCamera )
     AddPane( 3000000, 0b010 );
     Mireo_SortedRender::Flush();
     EXPECT_THAT( s_axDrawn, ElementsAre( Pair( 2, 2 ), Pair( 0, 2 ), Pair( 1, 1 ), Pair( 1, 2 ), Pair( 0, 1 ) ) );
+}
+
+class SortedSkins : public SortedRender
+{
+protected:
+    SortedSkins()
+    {
+        Mireo_Animation_System::Initialise();
+        for ( const char* szName : { "rigid", "skinned" } )
+        {
+            auto pxSkin = std::make_unique<Mireo_Hierarchy>( szName );
+            pxSkin->AddBone( MIREO_BONE_NONE, {} );
+            pxSkin->BuildRestPose();
+            pxSkin->m_iNumberOfSections = szName[0] == 's';
+            Mireo_Animation_System::AddSkin( std::move( pxSkin ) );
+        }
+        Mireo_Hierarchy_System::s_pfnRenderSkinnedHierarchy = Mireo_Hierarchy_System::s_pfnRenderRigidHierarchy =
+            []( Mireo_Animation* pxAnimation, uint32_t uCameraMask, uint32_t, const Mireo_Vector_3&, float ) {
+                s_axDrawn.emplace_back( pxAnimation->m_iOwnerId, uCameraMask );
+            };
+    }
+    ~SortedSkins() override
+    {
+        Mireo_Hierarchy_System::s_pfnRenderSkinnedHierarchy = Mireo_Hierarchy_System::s_pfnRenderRigidHierarchy = nullptr;
+        m_axAnimations.clear();
+        Mireo_Animation_System::Shutdown();
+    }
+
+    // For both cameras.
+    void AddSkin( const char* szSkin, const Mireo_Material& xMaterial, float fZ = 0, float fAlpha = 1 )
+    {
+        Mireo_Animation& xAnimation = m_axAnimations.emplace_back( szSkin );
+        xAnimation.m_iOwnerId = m_iAdded++;
+        xAnimation.m_fAlpha = fAlpha;
+        xAnimation.m_iMaterialOverride = Mireo_Material_System::CreateMaterial();
+        *Mireo_Material_System::GetMaterial( xAnimation.m_iMaterialOverride ) = xMaterial;
+        Mireo_SortedRender::AddAnimatedSkin( &xAnimation, { 0, 0, fZ }, MIREO_IDENTITY_3X3, 0b11, 0, {}, 1 );
+    }
+
+    Test_DrawingSystems m_xSystems;
+    std::deque<Mireo_Animation> m_axAnimations;
+};
+
+TEST_F( SortedSkins, OpaqueOnesComeFirstByKindAndTextureAndOnceForAllCameras )
+{
+    Mireo_SortedRender::Begin();
+    AddPane( 3000000 );
+    AddSkin( "rigid", { 1, MIREO_MATERIAL_FLAG_ADDITIVE }, 10 );
+    AddSkin( "skinned", { 1 }, 80, 0.5f );
+    AddSkin( "rigid", { 7 } );
+    AddSkin( "skinned", { 9, MIREO_MATERIAL_FLAG_SELF_LIT } );
+    AddSkin( "rigid", { MIREO_TEXTURE_NONE } );
+    Mireo_SortedRender::Flush();
+    EXPECT_THAT( s_axDrawn, ElementsAre( Pair( 4, 3 ), Pair( 5, 3 ), Pair( 3, 3 ), Pair( 0, 1 ), Pair( 1, 2 ), Pair( 2, 1 ),
+                                         Pair( 2, 2 ), Pair( 1, 1 ) ) );
+}
+
+TEST_F( SortedSkins, TheyFillTheStorageBeforeTheQueue )
+{
+    Mireo_SortedRender::Begin();
+    for ( int i = 0; i < 400; ++i )
+        AddSkin( "rigid", { i } );
+    EXPECT_REPORT( "Not enough space to store details" );
+    Mireo_SortedRender::Flush();
+    EXPECT_EQ( s_axDrawn.size(), 400u );
 }
 
 TEST_F( SortedRender, TiesAreSettledByTheOrderOfAdding )

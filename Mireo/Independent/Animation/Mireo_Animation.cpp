@@ -93,6 +93,7 @@ void Mireo_Animation::CopyFrom( const Mireo_Animation& xOther, bool bSetSkin, bo
     m_iLastSoundFrame = xOther.m_iLastSoundFrame;
     m_xPrimary = xOther.m_xPrimary;
     m_fAlpha = xOther.m_fAlpha;
+    m_iMaterialOverride = xOther.m_iMaterialOverride;
     std::ranges::copy( xOther.m_afPhase, m_afPhase );
     std::ranges::copy( xOther.m_afPhaseRate, m_afPhaseRate );
     SetGroundTest( xOther.m_xLastPosition, m_bGroundTest );

@@ -179,7 +179,9 @@ void Mireo_SortedRender::AddAnimatedSkin( Mireo_Animation* pxAnimation, const Mi
         return;
     const auto eType = pxSkin->IsSkinned() ? Mireo_SortedItemType::SkinnedCharacter : Mireo_SortedItemType::RigidHierarchy;
     const Mireo_SortedSkinItem xItem = { { eType }, pxAnimation, xPosition, xOrientation, uRenderFlags, xCentre, fRadius };
-    QueueByLook( xItem, Mireo_PlatformRender::GetSkinMaterial( *pxSkin ), pxAnimation->m_fAlpha, xItem.m_xPosition, uCameraMask );
+    const int iOverride = pxAnimation->m_iMaterialOverride;
+    const int iMaterialID = iOverride != MIREO_MATERIAL_NONE ? iOverride : Mireo_PlatformRender::GetSkinMaterial( *pxSkin );
+    QueueByLook( xItem, iMaterialID, pxAnimation->m_fAlpha, xItem.m_xPosition, uCameraMask );
 }
 
 void Mireo_SortedRender::AddGlass( Mireo_SortedGlass* pxGlass, uint32_t uCameraMask )
