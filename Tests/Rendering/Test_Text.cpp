@@ -5,6 +5,7 @@
 #include "Rendering/Mireo_Font_System.h"
 #include "Rendering/Mireo_PlatformRender.h"
 #include "Rendering/Mireo_TextureManagement.h"
+#include "Rendering/Mireo_ToolsText.h"
 #include "Support/Test_Drawing.h"
 #include "Support/Test_Render.h"
 
@@ -300,6 +301,28 @@ TEST_F( DrawnText, ARightAlignedLineEndsOnItsEdgeAtAnyScale )
             DrawFrame( [=] { Fonts::Print( 180, 0, fScale, WHITE, MIREO_TEXTFORMAT_RIGHT, "aaaaaaaaaaaaaaaaaaaa" ); } );
         EXPECT_NEAR( FindInk( xPicture )[2], 180, 1 ) << fScale;
     }
+}
+
+TEST_F( DrawnText, JapaneseIsLiftedAndGetsNoHyphens )
+{
+    Fonts::AddFont( MakeBlockFont() );
+    Mireo_LocalisedText::Initialise( "text\\english.mro", 6 );
+    const Mireo_ScreenRectangle xNarrow = { 20, 10, 63, 130 };
+    const Test_Picture xPicture =
+        DrawFrame( [&] { Fonts::PrintWideInRectangle( &xNarrow, 0, 20, 1, 1, WHITE, MIREO_TEXTFORMAT_WORDWRAP, u"abcde" ); } );
+    Mireo_LocalisedText::Shutdown();
+    EXPECT_THAT( FindInk( xPicture ), ElementsAre( 20, 27, 50, 67 ) );
+}
+
+TEST_F( DrawnText, ToolsTextUsesTheToolsFontWhenAsked )
+{
+    Fonts::AddFont( MakeBlockFont() );
+    Fonts::AddFont( MakeBlockFont( "\\fonts\\Arial_9" ) );
+    Fonts::SetFontScale( 1, 2 );
+    Mireo_ToolsText::LoadToolsFont();
+    const Test_Picture xPicture =
+        DrawFrame( [] { Mireo_ToolsText::Print( 10, 1, WHITE, MIREO_TOOLSTEXT_CENTRE | MIREO_TOOLSTEXT_USE_FONT, "ab" ); } );
+    EXPECT_THAT( FindInk( xPicture ), ElementsAre( 80, 14, 120, 54 ) );
 }
 
 TEST_F( DrawnText, AtItsOwnSizeAGlyphShowsItsTexelsExactlyEvenWhenCut )
