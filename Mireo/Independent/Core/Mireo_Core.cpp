@@ -1,6 +1,8 @@
 #include "Core/Mireo_Core.h"
 
 #include "Ai/Mireo_AI_Navigation_System.h"
+#include "Animation/Mireo_Animation_System.h"
+#include "Animation/Mireo_Hierarchy_BodyPart_System.h"
 #include "Core/Mireo_Assert.h"
 #include "Core/Mireo_HashedLocalisedText.h"
 #include "Core/Mireo_Input_System.h"
@@ -35,7 +37,8 @@ void Mireo_Core::Initialise()
     Mireo_TextureManagement::Initialise();
     Mireo_Material_System::Initialise();
     Mireo_TiledTextureManagement::Initialise();
-    MIREO_PENDING( "start animation, then body parts" );
+    Mireo_Animation_System::Initialise();
+    Mireo_Hierarchy_BodyPart_System::Initialise();
 
     MIREO_PENDING( "start the lights" );
 
@@ -70,7 +73,8 @@ void Mireo_Core::Reset()
 
     Mireo_Env_System::Reset();
     Mireo_Cutscene_System::Reset();
-    MIREO_PENDING( "reset animation (fully), then body parts" );
+    Mireo_Animation_System::Reset( true );
+    Mireo_Hierarchy_BodyPart_System::Reset();
 
     Mireo_Module_System::Shutdown();
     Mireo_LocalisedText::ResetPages( PAGERESETGROUP_LEVEL );
@@ -109,7 +113,8 @@ void Mireo_Core::Shutdown()
 
     MIREO_PENDING( "shut the lights down" );
     Mireo_Sound_System::Shutdown();
-    MIREO_PENDING( "shut body parts down, then animation" );
+    Mireo_Hierarchy_BodyPart_System::Shutdown();
+    Mireo_Animation_System::Shutdown();
     Mireo_TiledTextureManagement::Shutdown();
     Mireo_TextureManagement::Shutdown();
     Mireo_Material_System::Shutdown();
