@@ -10,7 +10,7 @@ set(CMAKE_CXX_ARCHIVE_APPEND "<CMAKE_AR> qT <TARGET> <OBJECTS>")
 
 # No fused multiply-add: every machine of a network game, and every run of the content tool, must compute the same numbers.
 add_compile_options(-Wall -Wextra -Wshadow=local -ffp-contract=off -fno-math-errno -ffunction-sections -g1
-                    -fmacro-prefix-map=../../=)
+                    -fmacro-prefix-map=${CMAKE_SOURCE_DIR}/=)
 add_link_options(-Wl,--as-needed -Wl,--gc-sections)
 
 if(CMAKE_BUILD_TYPE STREQUAL "Test")
@@ -29,7 +29,7 @@ endif()
 # With these settings several checkouts share one cache, precompiled headers included.
 find_program(CCACHE ccache)
 if(CCACHE)
-    set(CMAKE_CXX_COMPILER_LAUNCHER env CCACHE_BASEDIR=${CMAKE_SOURCE_DIR} CCACHE_NOHASHDIR=1 CCACHE_DEPEND=1
+    set(CMAKE_CXX_COMPILER_LAUNCHER env CCACHE_BASEDIR=${CMAKE_SOURCE_DIR} CCACHE_NOHASHDIR=1 CCACHE_DEPEND=1 CCACHE_INODECACHE=1
         CCACHE_SLOPPINESS=pch_defines,time_macros,include_file_mtime,include_file_ctime ${CCACHE})
 endif()
 

@@ -1,15 +1,26 @@
 #include "Sound/Mireo_Sound_System.h"
 
 #include "Core/Mireo_Assert.h"
+#include "Sound/Mireo_Mixer.h"
+
+static void ( *s_pfnSoundDeviceFailed )() = nullptr;
+
+void Mireo_Sound_System::SetDeviceFailedHandler( void ( *pfnHandler )() )
+{
+    s_pfnSoundDeviceFailed = pfnHandler;
+}
 
 void Mireo_Sound_System::Initialise()
 {
-    MIREO_PENDING( "start the sound system" );
+    if ( !Mireo_Mixer::Initialise() && s_pfnSoundDeviceFailed )
+        s_pfnSoundDeviceFailed();
+    MIREO_PENDING( "set up the sound tables and load the game's sounds" );
 }
 
 void Mireo_Sound_System::Shutdown()
 {
-    MIREO_PENDING( "shut the sound system down" );
+    MIREO_PENDING( "stop and free all sounds" );
+    Mireo_Mixer::Shutdown();
 }
 
 void Mireo_Sound_System::Reset()

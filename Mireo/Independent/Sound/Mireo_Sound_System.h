@@ -8,6 +8,8 @@ struct Mireo_Vector_3;
 class Mireo_Sound_System
 {
 public:
+    // The handler tells the player that there is no sound device, and ends the program.
+    static void SetDeviceFailedHandler( void ( *pfnHandler )() );
     static void Initialise();
     static void Shutdown();
     static void Reset();

@@ -13,6 +13,7 @@
 #include "Rendering/Mireo_Font_System.h"
 #include "Rendering/Mireo_PlatformRender.h"
 #include "Rendering/Mireo_TiledTextureManagement.h"
+#include "Sound/Mireo_Sound_System.h"
 #include "SpecialFX/Mireo_FullScreenSFX_System.h"
 
 namespace
@@ -68,6 +69,7 @@ void Tovak_Windows::InitialiseSystems()
 {
     Mireo_PlatformRender::SetDeviceFailedHandler( Tovak_Platform_Core::OnDirect3DFailed );
     Mireo_TiledTextureManagement::SetInitialiseHook( Tovak_Platform_Core::LoadFrontEndGraphics );
+    Mireo_Sound_System::SetDeviceFailedHandler( Tovak_Platform_Core::OnDirectSoundFailed );
     Mireo_PlatformRender::SetScreenSize( iDEFAULT_SCREEN_WIDTH, iDEFAULT_SCREEN_HEIGHT );
     Mireo_Windows::CreateMainWindow( !s_bWindowed, iDEFAULT_SCREEN_WIDTH, iDEFAULT_SCREEN_HEIGHT );
     ReadRegistry();
