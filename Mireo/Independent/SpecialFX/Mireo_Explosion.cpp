@@ -11,3 +11,8 @@ void Mireo_Explosion::Shutdown()
 {
     MIREO_PENDING( "free the explosion templates" );
 }
+
+Mireo_Explosion* Mireo_Explosion::HandleCreateMessage( const Mireo_Message* )
+{
+    return MIREO_PENDING( "create the explosion that a message describes" );
+}

@@ -10,6 +10,7 @@
 #include "Core/Mireo_Windows.h"
 #include "Core/Tovak_Core.h"
 #include "Core/Tovak_Platform_Core.h"
+#include "Network/Mireo_Network.h"
 #include "Rendering/Mireo_Font_System.h"
 #include "Rendering/Mireo_PlatformRender.h"
 #include "Rendering/Mireo_TiledTextureManagement.h"
@@ -136,7 +137,8 @@ bool Tovak_Windows::RunFrame()
 
 void Tovak_Windows::Shutdown()
 {
-    MIREO_PENDING( "end the network session, if one is running" );
+    if ( Mireo_Network::IsInitialised() )
+        Mireo_Network::Shutdown();
     Tovak_Core::Shutdown();
     Mireo_Core::Shutdown();
     Mireo_Windows::DestroyMainWindow();
