@@ -1,0 +1,186 @@
+#include "FrontEnd/Menu_Frontend/System/Tovak_Menu_Catalogue.h"
+
+#include "FrontEnd/Menu_Frontend/System/Tovak_Menu.h"
+
+namespace
+{
+template <class T, auto... Args> std::unique_ptr<Tovak_Menu> Create()
+{
+    return std::make_unique<T>( Args... );
+}
+
+// Short names for the columns.
+constexpr int NO_TEXTS = Tovak_Menu_Info::NO_TEXTS;
+constexpr Tovak_Menu_BackKey STAYS = TOVAK_MENU_BACK_KEY_NOTHING;
+constexpr Tovak_Menu_BackKey ACCEPTS = TOVAK_MENU_BACK_KEY_FORWARD;
+constexpr Tovak_Menu_BackKey BACK = TOVAK_MENU_BACK_KEY_BACK;
+constexpr unsigned int FRONT = TOVAK_MENU_SET_FRONT_END;
+constexpr unsigned int GAME = TOVAK_MENU_SET_IN_GAME;
+constexpr unsigned int INTERMAP = TOVAK_MENU_SET_INTERMAP;
+constexpr unsigned int POST = TOVAK_MENU_SET_POST_MISSION;
+constexpr unsigned int REENTRY = TOVAK_MENU_SET_REENTRY;
+constexpr unsigned int ALL = FRONT | GAME | INTERMAP | POST | REENTRY;
+
+// clang-format off
+constexpr Tovak_Menu_Info s_axCatalogue[] =
+{
+    //id                                     class                                              texts     Escape   sets             back                              next                               picture
+    { TOVAK_MENU_NONE,                       nullptr,                                           95,       STAYS,   0,               {},                               {},                                nullptr },
+    { TOVAK_MENU_TITLE,                      nullptr,                                           93,       STAYS,   FRONT,           {},                               {},                                "\\splash\\frontscr" },
+    { TOVAK_MENU_MAIN,                       nullptr,                                           96,       STAYS,   FRONT,           {},                               {},                                "\\splash\\frontsc2" },
+    { TOVAK_MENU_CAMPAIGN,                   nullptr,                                           110,      BACK,    FRONT,           TOVAK_MENU_MAIN,                  {},                                nullptr },
+    { TOVAK_MENU_MP_ENTRY,                   nullptr,                                           113,      BACK,    FRONT,           TOVAK_MENU_MAIN,                  {},                                nullptr },
+    { TOVAK_MENU_OPTIONS,                    nullptr,                                           121,      BACK,    FRONT,           TOVAK_MENU_PROFILE_SUMMARY,       TOVAK_MENU_PROFILE_SUMMARY,        nullptr },
+    { TOVAK_MENU_CREDITS,                    nullptr,                                           133,      BACK,    FRONT,           TOVAK_MENU_MAIN,                  {},                                nullptr },
+    { TOVAK_MENU_CONTINUE,                   nullptr,                                           134,      BACK,    FRONT,           TOVAK_MENU_CAMPAIGN,              {},                                nullptr },
+    { TOVAK_MENU_LOAD_GAME,                  nullptr,                                           135,      BACK,    FRONT,           TOVAK_MENU_MISSION_SELECT,        {},                                nullptr },
+    { TOVAK_MENU_JOIN_GAME,                  nullptr,                                           146,      BACK,    FRONT,           TOVAK_MENU_MP_ENTRY,              {},                                nullptr },
+    { TOVAK_MENU_NETWORK_WAIT,               nullptr,                                           163,      BACK,    FRONT,           TOVAK_MENU_MP_ENTRY,              {},                                nullptr },
+    { TOVAK_MENU_UNUSED_11,                  nullptr,                                           168,      STAYS,   0,               {},                               {},                                nullptr },
+    { TOVAK_MENU_NETWORK_START,              nullptr,                                           169,      BACK,    FRONT,           TOVAK_MENU_MP_ENTRY,              {},                                nullptr },
+    { TOVAK_MENU_HOST_SETTINGS,              nullptr,                                           170,      BACK,    FRONT,           TOVAK_MENU_MP_ENTRY,              TOVAK_MENU_MISSION_ROTATION,       nullptr },
+    { TOVAK_MENU_SERVER_DETAILS,             nullptr,                                           263,      BACK,    FRONT,           {},                               {},                                nullptr },
+    { TOVAK_MENU_SERVER_FILTER,              nullptr,                                           281,      ACCEPTS, FRONT,           {},                               {},                                nullptr },
+    { TOVAK_MENU_UNUSED_16,                  nullptr,                                           288,      STAYS,   0,               {},                               {},                                nullptr },
+    { TOVAK_MENU_SKIN_SELECT,                nullptr,                                           290,      ACCEPTS, FRONT,           {},                               {},                                "\\splash\\profskin" },
+    { TOVAK_MENU_UNUSED_18,                  nullptr,                                           301,      STAYS,   0,               {},                               {},                                nullptr },
+    { TOVAK_MENU_UNUSED_19,                  nullptr,                                           302,      STAYS,   0,               {},                               {},                                nullptr },
+    { TOVAK_MENU_MISSION_SELECT,             nullptr,                                           303,      BACK,    FRONT,           TOVAK_MENU_MAIN,                  {},                                "\\splash\\Menu25" },
+    { TOVAK_MENU_MISSION_ROTATION,           nullptr,                                           306,      BACK,    FRONT,           {},                               {},                                nullptr },
+    { TOVAK_MENU_UNUSED_22,                  nullptr,                                           311,      STAYS,   0,               {},                               {},                                nullptr },
+    { TOVAK_MENU_UNUSED_23,                  nullptr,                                           314,      STAYS,   0,               {},                               {},                                nullptr },
+    { TOVAK_MENU_PC_DISPLAY,                 nullptr,                                           315,      ACCEPTS, FRONT,           TOVAK_MENU_OPTIONS,               TOVAK_MENU_OPTIONS,                nullptr },
+    { TOVAK_MENU_AUDIO,                      nullptr,                                           331,      ACCEPTS, FRONT,           TOVAK_MENU_OPTIONS,               TOVAK_MENU_OPTIONS,                nullptr },
+    { TOVAK_MENU_DISPLAY,                    nullptr,                                           1502,     ACCEPTS, FRONT,           TOVAK_MENU_OPTIONS,               TOVAK_MENU_OPTIONS,                nullptr },
+    { TOVAK_MENU_CONTROLS,                   nullptr,                                           335,      ACCEPTS, FRONT,           TOVAK_MENU_OPTIONS,               TOVAK_MENU_OPTIONS,                nullptr },
+    { TOVAK_MENU_CONTROL_SETTINGS,           nullptr,                                           1455,     ACCEPTS, FRONT,           TOVAK_MENU_OPTIONS,               TOVAK_MENU_OPTIONS,                nullptr },
+    { TOVAK_MENU_GAME_SETTINGS,              nullptr,                                           336,      ACCEPTS, FRONT,           TOVAK_MENU_OPTIONS,               TOVAK_MENU_OPTIONS,                nullptr },
+    { TOVAK_MENU_DIFFICULTY_BASE,            nullptr,                                           352,      ACCEPTS, 0,               {},                               {},                                nullptr },
+    { TOVAK_MENU_DIFFICULTY,                 nullptr,                                           352,      BACK,    FRONT,           TOVAK_MENU_MISSION_SELECT,        {},                                nullptr },
+    { TOVAK_MENU_PROFILE_SUMMARY,            nullptr,                                           399,      STAYS,   FRONT,           TOVAK_MENU_MAIN,                  TOVAK_MENU_MAIN,                   "\\splash\\profedit" },
+    { TOVAK_MENU_PROFILE_SELECT_SINGLE,      nullptr,                                           409,      BACK,    FRONT,           TOVAK_MENU_MAIN,                  {},                                "\\splash\\profsel" },
+    { TOVAK_MENU_PROFILE_SELECT_MANAGE,      nullptr,                                           409,      BACK,    FRONT,           TOVAK_MENU_MAIN,                  {},                                "\\splash\\profsel" },
+    { TOVAK_MENU_PROFILE_SELECT_ONLINE,      nullptr,                                           409,      BACK,    FRONT,           TOVAK_MENU_MAIN,                  {},                                "\\splash\\profsel" },
+    { TOVAK_MENU_PROFILE_SELECT_COOP1,       nullptr,                                           409,      BACK,    FRONT,           TOVAK_MENU_MAIN,                  {},                                "\\splash\\profsel" },
+    { TOVAK_MENU_PROFILE_SELECT_COOP2,       nullptr,                                           409,      BACK,    FRONT,           TOVAK_MENU_PROFILE_SELECT_COOP1,  {},                                "\\splash\\profsel" },
+    { TOVAK_MENU_PROFILE_SELECT_NETWORK,     nullptr,                                           409,      BACK,    FRONT,           TOVAK_MENU_MAIN,                  {},                                "\\splash\\profsel" },
+    { TOVAK_MENU_PROFILE_SELECT_RECORD,      nullptr,                                           409,      BACK,    FRONT,           TOVAK_MENU_MAIN,                  {},                                "\\splash\\profsel" },
+    { TOVAK_MENU_UNUSED_40,                  nullptr,                                           425,      STAYS,   0,               {},                               {},                                nullptr },
+    { TOVAK_MENU_PROFILE_RENAME,             nullptr,                                           426,      ACCEPTS, FRONT,           {},                               {},                                nullptr },
+    { TOVAK_MENU_PROFILE_NAME,               nullptr,                                           426,      BACK,    FRONT,           {},                               TOVAK_MENU_PROFILE_SUMMARY,        nullptr },
+    { TOVAK_MENU_PROFILE_CREATE,             nullptr,                                           426,      BACK,    FRONT,           {},                               {},                                nullptr },
+    { TOVAK_MENU_WAR_RECORD,                 nullptr,                                           432,      BACK,    FRONT,           TOVAK_MENU_RECORDS_CHOICE,        {},                                nullptr },
+    { TOVAK_MENU_PC_NETWORK_ENTRY,           nullptr,                                           95,       STAYS,   FRONT,           {},                               TOVAK_MENU_PC_ONLINE_CHECK,        nullptr },
+    { TOVAK_MENU_UNUSED_46,                  nullptr,                                           437,      STAYS,   0,               {},                               {},                                nullptr },
+    { TOVAK_MENU_UNUSED_47,                  nullptr,                                           466,      STAYS,   0,               {},                               {},                                nullptr },
+    { TOVAK_MENU_PC_ONLINE_CHECK,            nullptr,                                           452,      BACK,    FRONT,           TOVAK_MENU_MAIN,                  TOVAK_MENU_PROFILE_SELECT_NETWORK, nullptr },
+    { TOVAK_MENU_UNUSED_49,                  nullptr,                                           95,       STAYS,   0,               {},                               {},                                nullptr },
+    { TOVAK_MENU_UNUSED_50,                  nullptr,                                           0,        STAYS,   0,               {},                               {},                                nullptr },
+    { TOVAK_MENU_UNUSED_51,                  nullptr,                                           459,      STAYS,   0,               {},                               {},                                nullptr },
+    { TOVAK_MENU_UNUSED_52,                  nullptr,                                           459,      STAYS,   0,               {},                               {},                                nullptr },
+    { TOVAK_MENU_UNUSED_53,                  nullptr,                                           729,      STAYS,   0,               {},                               {},                                nullptr },
+    { TOVAK_MENU_UNUSED_54,                  nullptr,                                           95,       STAYS,   0,               {},                               {},                                nullptr },
+    { TOVAK_MENU_UNUSED_55,                  nullptr,                                           95,       STAYS,   0,               {},                               {},                                nullptr },
+    { TOVAK_MENU_UNUSED_56,                  nullptr,                                           731,      STAYS,   0,               {},                               {},                                nullptr },
+    { TOVAK_MENU_DIALOG_OK,                  nullptr,                                           95,       STAYS,   ALL,             {},                               {},                                nullptr },
+    { TOVAK_MENU_DIALOG_YES_NO,              nullptr,                                           95,       STAYS,   ALL,             {},                               {},                                nullptr },
+    { TOVAK_MENU_DIALOG_TEXT_ENTRY,          nullptr,                                           95,       ACCEPTS, ALL & ~INTERMAP, {},                               {},                                nullptr },
+    { TOVAK_MENU_DIALOG_WAIT,                nullptr,                                           95,       STAYS,   ALL,             {},                               {},                                nullptr },
+    { TOVAK_MENU_DIALOG_CONFIRM,             nullptr,                                           95,       STAYS,   ALL,             {},                               {},                                nullptr },
+    { TOVAK_MENU_DIALOG_THREE_CHOICE,        nullptr,                                           95,       STAYS,   ALL,             {},                               {},                                nullptr },
+    { TOVAK_MENU_DIALOG_YES_NO_CUSTOM,       nullptr,                                           95,       STAYS,   ALL,             {},                               {},                                nullptr },
+    { TOVAK_MENU_DIALOG_QUESTION,            nullptr,                                           95,       STAYS,   ALL,             {},                               {},                                nullptr },
+    { TOVAK_MENU_NOTICE_A,                   nullptr,                                           95,       STAYS,   ALL,             {},                               {},                                nullptr },
+    { TOVAK_MENU_NOTICE_B,                   nullptr,                                           95,       STAYS,   ALL,             {},                               {},                                nullptr },
+    { TOVAK_MENU_NOTICE_C,                   nullptr,                                           95,       STAYS,   ALL,             {},                               {},                                nullptr },
+    { TOVAK_MENU_NOTICE_D,                   nullptr,                                           95,       STAYS,   ALL,             {},                               {},                                nullptr },
+    { TOVAK_MENU_DIALOG_SIZED,               nullptr,                                           95,       STAYS,   ALL,             {},                               {},                                nullptr },
+    { TOVAK_MENU_NOTICE_E,                   nullptr,                                           95,       STAYS,   ALL,             {},                               {},                                nullptr },
+    { TOVAK_MENU_INGAME,                     nullptr,                                           473,      BACK,    GAME,            {},                               {},                                nullptr },
+    { TOVAK_MENU_INGAME_SUMMARY,             nullptr,                                           631,      BACK,    GAME | INTERMAP, TOVAK_MENU_INGAME,                {},                                nullptr },
+    { TOVAK_MENU_INGAME_STATISTICS,          nullptr,                                           511,      BACK,    GAME | INTERMAP, {},                               {},                                nullptr },
+    { TOVAK_MENU_INGAME_POINTS_OF_FAME,      nullptr,                                           525,      BACK,    GAME | INTERMAP, {},                               {},                                nullptr },
+    { TOVAK_MENU_MP_SCOREBOARD,              nullptr,                                           530,      BACK,    GAME,            {},                               {},                                nullptr },
+    { TOVAK_MENU_MP_TEAM_SCOREBOARD,         nullptr,                                           572,      BACK,    GAME,            {},                               {},                                nullptr },
+    { TOVAK_MENU_MP_GAME_INFO,               nullptr,                                           639,      BACK,    GAME,            {},                               {},                                nullptr },
+    { TOVAK_MENU_INGAME_HOST_SETTINGS,       nullptr,                                           170,      ACCEPTS, GAME,            TOVAK_MENU_INGAME_OPTIONS,        TOVAK_MENU_INGAME_OPTIONS,         nullptr },
+    { TOVAK_MENU_INGAME_OPTIONS,             nullptr,                                           121,      BACK,    GAME,            TOVAK_MENU_INGAME,                TOVAK_MENU_INGAME,                 nullptr },
+    { TOVAK_MENU_AUDIO_INGAME,               nullptr,                                           331,      ACCEPTS, GAME,            {},                               {},                                nullptr },
+    { TOVAK_MENU_PC_INGAME_DISPLAY,          nullptr,                                           315,      ACCEPTS, GAME,            {},                               {},                                nullptr },
+    { TOVAK_MENU_CONTROLS_INGAME,            nullptr,                                           335,      ACCEPTS, GAME,            {},                               {},                                nullptr },
+    { TOVAK_MENU_CONTROL_SETTINGS_INGAME,    nullptr,                                           1455,     ACCEPTS, GAME,            {},                               {},                                nullptr },
+    { TOVAK_MENU_INGAME_SAVE,                nullptr,                                           588,      BACK,    GAME,            TOVAK_MENU_INGAME,                TOVAK_MENU_INGAME,                 nullptr },
+    { TOVAK_MENU_INGAME_LOAD,                nullptr,                                           606,      BACK,    GAME | INTERMAP, TOVAK_MENU_INGAME,                {},                                nullptr },
+    { TOVAK_MENU_MP_TEAM_SELECT,             nullptr,                                           612,      ACCEPTS, GAME,            {},                               {},                                nullptr },
+    { TOVAK_MENU_MP_SKIN_SELECT,             nullptr,                                           290,      ACCEPTS, GAME,            {},                               {},                                nullptr },
+    { TOVAK_MENU_INGAME_TOGGLES,             nullptr,                                           619,      ACCEPTS, GAME,            {},                               {},                                nullptr },
+    { TOVAK_MENU_MP_CHAT,                    nullptr,                                           95,       BACK,    GAME,            {},                               {},                                nullptr },
+    { TOVAK_MENU_MP_VOTE,                    nullptr,                                           95,       BACK,    GAME,            {},                               {},                                nullptr },
+    { TOVAK_MENU_MP_HOST_MISSIONS,           nullptr,                                           95,       BACK,    GAME,            {},                               {},                                nullptr },
+    { TOVAK_MENU_UNUSED_92,                  nullptr,                                           728,      STAYS,   0,               {},                               {},                                nullptr },
+    { TOVAK_MENU_UNUSED_93,                  nullptr,                                           NO_TEXTS, STAYS,   0,               {},                               {},                                nullptr },
+    { TOVAK_MENU_UNUSED_94,                  nullptr,                                           NO_TEXTS, STAYS,   0,               {},                               {},                                nullptr },
+    { TOVAK_MENU_PC_SAVE_LOAD_GATE,          nullptr,                                           302,      STAYS,   GAME | INTERMAP, {},                               {},                                nullptr },
+    { TOVAK_MENU_GAME_SETTINGS_INGAME,       nullptr,                                           336,      ACCEPTS, GAME,            {},                               {},                                nullptr },
+    { TOVAK_MENU_UNUSED_97,                  nullptr,                                           731,      STAYS,   0,               {},                               {},                                nullptr },
+    { TOVAK_MENU_DISPLAY_INGAME,             nullptr,                                           1502,     ACCEPTS, GAME,            {},                               {},                                nullptr },
+    { TOVAK_MENU_INTERMAP,                   nullptr,                                           653,      STAYS,   INTERMAP,        {},                               {},                                nullptr },
+    { TOVAK_MENU_INTERMAP_SAVE,              nullptr,                                           588,      BACK,    INTERMAP,        TOVAK_MENU_INTERMAP,              TOVAK_MENU_INTERMAP,               nullptr },
+    { TOVAK_MENU_PC_TRANSIT_101,             nullptr,                                           302,      STAYS,   0,               {},                               {},                                nullptr },
+    { TOVAK_MENU_UNUSED_102,                 nullptr,                                           1,        STAYS,   0,               {},                               {},                                nullptr },
+    { TOVAK_MENU_PC_TRANSIT,                 nullptr,                                           302,      STAYS,   FRONT | POST,    {},                               {},                                nullptr },
+    { TOVAK_MENU_ONLINE_CONNECT,             nullptr,                                           95,       BACK,    FRONT,           TOVAK_MENU_ONLINE_ACCOUNT,        {},                                nullptr },
+    { TOVAK_MENU_ONLINE_CREATE_ACCOUNT,      nullptr,                                           95,       BACK,    FRONT,           TOVAK_MENU_ONLINE_ACCOUNT,        {},                                nullptr },
+    { TOVAK_MENU_ONLINE_ACCOUNT,             nullptr,                                           95,       BACK,    FRONT,           TOVAK_MENU_MAIN,                  TOVAK_MENU_PC_TRANSIT,             nullptr },
+    { TOVAK_MENU_ONLINE_ERROR,               nullptr,                                           95,       BACK,    FRONT,           TOVAK_MENU_ONLINE_ACCOUNT,        {},                                nullptr },
+    { TOVAK_MENU_ONLINE_LOGGED_IN,           nullptr,                                           95,       BACK,    FRONT,           TOVAK_MENU_ONLINE_ACCOUNT,        TOVAK_MENU_PC_TRANSIT,             nullptr },
+    { TOVAK_MENU_ONLINE_ACCOUNT_PROBLEM,     nullptr,                                           95,       BACK,    FRONT,           TOVAK_MENU_ONLINE_CREATE_ACCOUNT, {},                                nullptr },
+    { TOVAK_MENU_ONLINE_ACCOUNT_STORED,      nullptr,                                           95,       BACK,    FRONT,           TOVAK_MENU_ONLINE_ACCOUNT,        TOVAK_MENU_MISSION_SELECT,         nullptr },
+    { TOVAK_MENU_ONLINE_CHOOSE_NICKNAME,     nullptr,                                           95,       STAYS,   FRONT,           TOVAK_MENU_ONLINE_CONNECT,        {},                                nullptr },
+    { TOVAK_MENU_POSTMISSION_SUMMARY,        nullptr,                                           631,      BACK,    POST,            {},                               {},                                "\\splash\\oldmenu1" },
+    { TOVAK_MENU_POSTMISSION_STATISTICS,     nullptr,                                           511,      BACK,    POST,            {},                               {},                                "\\splash\\oldmenu1" },
+    { TOVAK_MENU_POSTMISSION_POINTS_OF_FAME, nullptr,                                           525,      BACK,    FRONT | POST,    {},                               {},                                "\\splash\\oldmenu1" },
+    { TOVAK_MENU_UNUSED_115,                 nullptr,                                           95,       STAYS,   0,               {},                               {},                                "\\splash\\oldmenu1" },
+    { TOVAK_MENU_MISSION_ONLINE_SCORES,      nullptr,                                           1483,     STAYS,   FRONT | POST,    TOVAK_MENU_POSTMISSION_SUMMARY,   TOVAK_MENU_POST_MISSION_PASS,      nullptr },
+    { TOVAK_MENU_POSTMISSION_CONTINUE,       nullptr,                                           662,      STAYS,   POST,            TOVAK_MENU_POSTMISSION_SUMMARY,   {},                                "\\splash\\oldmenu1" },
+    { TOVAK_MENU_POST_MISSION_PASS,          nullptr,                                           95,       STAYS,   POST,            {},                               TOVAK_MENU_POSTMISSION_CONTINUE,   "\\splash\\oldmenu1" },
+    { TOVAK_MENU_UNUSED_119,                 nullptr,                                           302,      STAYS,   0,               {},                               {},                                "\\splash\\oldmenu1" },
+    { TOVAK_MENU_REENTRY_NOTICE,             nullptr,                                           507,      STAYS,   REENTRY,         {},                               {},                                nullptr },
+    { TOVAK_MENU_REENTRY_TERMINATED,         nullptr,                                           507,      STAYS,   REENTRY,         {},                               {},                                nullptr },
+    { TOVAK_MENU_GROUP_ROOM_SELECT,          nullptr,                                           1064,     BACK,    FRONT,           {},                               {},                                nullptr },
+    { TOVAK_MENU_GROUP_ROOM,                 nullptr,                                           1058,     BACK,    FRONT,           TOVAK_MENU_GROUP_ROOM_SELECT,     {},                                nullptr },
+    { TOVAK_MENU_STAGING_ROOM,               nullptr,                                           1197,     BACK,    FRONT,           TOVAK_MENU_GROUP_ROOM,            {},                                nullptr },
+    { TOVAK_MENU_STAGING_SETTINGS,           nullptr,                                           170,      ACCEPTS, FRONT,           {},                               {},                                nullptr },
+    { TOVAK_MENU_STAGING_MISSION_ROTATION,   nullptr,                                           306,      ACCEPTS, FRONT,           {},                               {},                                nullptr },
+    { TOVAK_MENU_START_STAGED_GAME,          nullptr,                                           1,        BACK,    FRONT,           {},                               {},                                nullptr },
+    { TOVAK_MENU_INTERNET_HOST_SETTINGS,     nullptr,                                           170,      BACK,    FRONT,           {},                               {},                                nullptr },
+    { TOVAK_MENU_INTERNET_MISSION_ROTATION,  nullptr,                                           306,      BACK,    FRONT,           {},                               {},                                nullptr },
+    { TOVAK_MENU_JOIN_PASSWORD,              nullptr,                                           95,       STAYS,   FRONT,           {},                               {},                                nullptr },
+    { TOVAK_MENU_RECORDS_CHOICE,             nullptr,                                           1507,     BACK,    FRONT,           TOVAK_MENU_PROFILE_SELECT_ONLINE, {},                                nullptr },
+    { TOVAK_MENU_ONLINE_SCORE_TABLE,         nullptr,                                           1514,     BACK,    FRONT,           TOVAK_MENU_ONLINE_ACCOUNT,        {},                                nullptr },
+    { TOVAK_MENU_ONLINE_MISSION_SCORES,      nullptr,                                           432,      BACK,    FRONT,           TOVAK_MENU_ONLINE_ACCOUNT,        {},                                nullptr },
+};
+// clang-format on
+
+constexpr bool HasOneRowPerId()
+{
+    int iExpected = 0;
+    for ( const Tovak_Menu_Info& xRow : s_axCatalogue )
+    {
+        if ( xRow.m_eId != iExpected++ )
+            return false;
+    }
+    return iExpected == TOVAK_MENU_COUNT;
+}
+static_assert( HasOneRowPerId(), "one row per menu id, in enum order" );
+}
+
+const Tovak_Menu_Info* Tovak_Menu_Catalogue::Find( int iMenuId )
+{
+    return iMenuId >= 0 && iMenuId < TOVAK_MENU_COUNT ? &s_axCatalogue[iMenuId] : nullptr;
+}
+
+std::span<const Tovak_Menu_Info> Tovak_Menu_Catalogue::GetAll()
+{
+    return s_axCatalogue;
+}
