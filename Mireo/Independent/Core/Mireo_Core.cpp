@@ -10,6 +10,7 @@
 #include "Core/Mireo_Random.h"
 #include "Core/Mireo_Timers.h"
 #include "Cutscene/Mireo_Cutscene_System.h"
+#include "Dynamics/Mireo_Dynamics_System.h"
 #include "FileAccess/Mireo_FileAccess.h"
 #include "Rendering/Mireo_Env_System.h"
 #include "Rendering/Mireo_Font_System.h"
@@ -42,7 +43,7 @@ void Mireo_Core::Initialise()
 
     MIREO_PENDING( "start the lights" );
 
-    MIREO_PENDING( "start the dynamics" );
+    Mireo_Dynamics_System::Initialise();
     Mireo_PlatformRender::s_bClearColour = false;
     Mireo_PlatformRender::s_bCutscenePlaying = false;
     Mireo_Sound_System::Initialise();
@@ -67,7 +68,7 @@ void Mireo_Core::Reset()
     // Entities first: their destructors give back what they hold of all other systems.
     MIREO_PENDING( "reset entities, their GUID counters, then the replicated update messages" );
 
-    MIREO_PENDING( "reset the dynamics" );
+    Mireo_Dynamics_System::Reset();
     Mireo_AI_Navigation_System::FreeWaypointStorage();
     MIREO_PENDING( "reset the static messages" );
 
@@ -109,7 +110,7 @@ void Mireo_Core::Shutdown()
     Mireo_AI_Navigation_System::Shutdown();
     MIREO_PENDING( "shut the static messages down" );
 
-    MIREO_PENDING( "shut the dynamics down" );
+    Mireo_Dynamics_System::Shutdown();
 
     MIREO_PENDING( "shut the lights down" );
     Mireo_Sound_System::Shutdown();

@@ -146,7 +146,7 @@ public:
     static void FillExternalList( const Mireo_Dynamic_Object& xBlock );
     static void FillExternalListAll();
     static void EmptyObjectLists();
-    static void StartTriangleList() { s_iNumberOfCollisionPolys = 0; }
+    static void StartTriangleList();
     static void GatherLevelTriangles();
     static void GatherStaticListTriangles();
     static void GatherExternalListTriangles();
@@ -250,6 +250,7 @@ private:
     static inline ObjectList s_xExternalList = {};
     static Mireo_CollisionTriangle s_axCollisionPolys[MIREO_MAX_NUMBER_OF_COLLISION_POLYS];
     static inline int s_iNumberOfCollisionPolys = 0;
+    static inline size_t s_uFirstBodyTriangle = 0; // those of dynamic blocks are gathered last
 
     // Of the running move.
     static inline Mireo_Vector_3 s_xMoveDirection = {};

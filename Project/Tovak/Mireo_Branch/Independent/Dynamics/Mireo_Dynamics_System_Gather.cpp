@@ -67,6 +67,12 @@ void Mireo_Dynamics_System::EmptyObjectLists()
     s_xExternalList.m_iCount = 0;
 }
 
+void Mireo_Dynamics_System::StartTriangleList()
+{
+    s_iNumberOfCollisionPolys = 0;
+    s_uFirstBodyTriangle = MIREO_MAX_NUMBER_OF_COLLISION_POLYS;
+}
+
 void Mireo_Dynamics_System::GatherLevelTriangles()
 {
     const bool bPassesBarriers = s_pxCurrentObject && s_pxCurrentObject->m_bSkipFlaggedPolys;
@@ -93,6 +99,7 @@ void Mireo_Dynamics_System::GatherMoverTriangles()
 
 void Mireo_Dynamics_System::GatherDynamicTriangles( const Mireo_Dynamic_Object& xBlock )
 {
+    s_uFirstBodyTriangle = s_iNumberOfCollisionPolys;
     ForEachDynamic( xBlock, []( const Mireo_Dynamic_Object& xOther ) {
         if ( xOther.GetWorldBox().Overlaps( s_xQueryBox ) )
             AddShapeTriangles( xOther, nullptr );

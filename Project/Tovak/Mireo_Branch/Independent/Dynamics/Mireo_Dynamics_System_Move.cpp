@@ -26,6 +26,7 @@ constexpr float MOVE_REACH_ABOVE = 0.7f;
 constexpr float MOVE_GROUND_NORMAL_Y = -0.458f;      // slopes of up to 63 degrees
 constexpr float MOVE_FLAT_GROUND_NORMAL_Y = -0.707f; // up to 45
 constexpr float MOVE_WALL_HEIGHT = 0.5f;             // above the leading point
+constexpr float MOVE_DEEPEST_FOOTHOLD = 0.1f;        // how far feet may be sunk into another body that carries them
 constexpr float MOVE_REBOUND_SPEED = 0.05f;          // into a surface; slower contacts only slide
 constexpr float MOVE_PUSH_OFF = 1.01f;               // a slide leads slightly away, or rounding would meet the surface again
 constexpr float MOVE_ALONG_SURFACE = 1e-5f;          // the rounding of a direction that is parallel to a surface
@@ -56,6 +57,12 @@ bool Move_IsFarSideOfPair( std::span<const Mireo_CollisionTriangle> axTriangles,
                std::ranges::equal( axTriangles[uOther].m_axVertex, xTriangle.m_axVertex );
     };
     return xTriangle.GetDistanceInFront( xFrom ) < 0.0f && ( fnIsOtherSide( uIndex - 1 ) || fnIsOtherSide( uIndex + 1 ) );
+}
+
+// Of two bodies that overlap side by side, neither stands on the other.
+bool Move_IsTopAboveFeet( const Mireo_CollisionTriangle& xTriangle, const Mireo_AABB& xBox )
+{
+    return xTriangle.m_xNormal.y < MOVE_FLAT_GROUND_NORMAL_Y && xTriangle.GetTopY() < xBox.MaxY - MOVE_DEEPEST_FOOTHOLD;
 }
 
 void Move_NoteContact( Mireo_Dynamic_Object& xBody, const Mireo_CollisionTriangle& xTriangle, float fWallsReachAboveY )
@@ -290,9 +297,10 @@ bool Mireo_Dynamics_System::IsSmallestMoveBlocked( float fFraction, const Body& 
     for ( size_t uIndex = 0; uIndex < axTriangles.size(); ++uIndex )
     {
         const Mireo_CollisionTriangle& xTriangle = axTriangles[uIndex];
-        const bool bMovesInto = Mireo_Vector_3::DotProduct( s_xMoveDirection, xTriangle.m_xNormal ) < -MOVE_ALONG_SURFACE &&
-                                !Move_IsFarSideOfPair( axTriangles, uIndex, xBox.GetCentre() );
-        s_abTrianglesBeingLeft[uIndex] = !bMovesInto && TriangleMeetsBox( xTriangle, xBox );
+        const bool bMovesInto = Mireo_Vector_3::DotProduct( s_xMoveDirection, xTriangle.m_xNormal ) < -MOVE_ALONG_SURFACE;
+        const bool bHoldsBack = bMovesInto && !Move_IsFarSideOfPair( axTriangles, uIndex, xBox.GetCentre() ) &&
+                                !( uIndex >= s_uFirstBodyTriangle && Move_IsTopAboveFeet( xTriangle, xBox ) );
+        s_abTrianglesBeingLeft[uIndex] = !bHoldsBack && TriangleMeetsBox( xTriangle, xBox );
     }
     return s_abTrianglesBeingLeft.none() || TestInterference( fFraction, xBody ) > 0;
 }
