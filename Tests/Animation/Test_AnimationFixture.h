@@ -4,13 +4,9 @@
 #include "Core/Mireo_LOS_Data.h"
 #include "Support/Test_Bodies.h"
 #include "Support/Test_Support.h"
+#include "Support/Test_Vectors.h"
 
 inline constexpr float QUARTER_TURN = Mireo_Maths::Deg90;
-
-inline void PrintTo( const Mireo_Vector_3& xVector, std::ostream* pxOut )
-{
-    *pxOut << "(" << xVector.x << ", " << xVector.y << ", " << xVector.z << ")";
-}
 
 // As near as packed keys get.
 MATCHER_P3( IsAt, fX, fY, fZ, "" )
