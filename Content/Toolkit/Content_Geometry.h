@@ -1,0 +1,32 @@
+#pragma once
+
+// Puts meshes into a chunk file in the forms that the renderers take. The materials come first, once a file; every iMaterial is a
+// place in that list.
+
+#include <cstdint>
+#include <span>
+#include <string>
+
+class Content_Mesh;
+class Mireo_ChunkWriter;
+class Mireo_CollisionMesh;
+
+struct Content_Material
+{
+    std::string m_xTexture;       // "\village\wall.dds"
+    uint32_t m_uFlags = 0;        // Mireo_MaterialFlags
+    uint32_t m_uGameMaterial = 0; // what it sounds like, and whether it can be walked on
+    uint32_t m_uTextureFlags = 0;
+};
+
+void Content_WriteMaterials( Mireo_ChunkWriter& xFile, std::span<const Content_Material> axMaterials );
+
+// Of the skin or level of detail of that name. No vertex may follow bone 0.
+void Content_WriteSkinnedMesh( Mireo_ChunkWriter& xFile, const char* szSkin, const Content_Mesh& xMesh, int iMaterial );
+
+// Of the skin of that name, which has a single bone.
+void Content_WriteRigidMesh( Mireo_ChunkWriter& xFile, const char* szSkin, const Content_Mesh& xMesh, int iMaterial );
+
+// A shape, "Objects/crate/crate.mro": what rays hit of it, and what is drawn.
+void Content_WriteShape( Mireo_ChunkWriter& xFile, const char* szShape, const Mireo_CollisionMesh& xSolid,
+                         const Content_Mesh& xMesh, int iMaterial );
