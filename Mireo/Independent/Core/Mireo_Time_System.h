@@ -20,6 +20,13 @@ struct Mireo_TimeAndDate
 
     void Fields( Mireo_RecordCursor& xRecord );
     bool operator==( const Mireo_TimeAndDate& ) const = default;
+
+    // Whatever the weekdays say.
+    bool IsSameMoment( Mireo_TimeAndDate xOther ) const
+    {
+        xOther.m_ucWeekday = m_ucWeekday;
+        return *this == xOther;
+    }
 };
 
 enum Mireo_TimeFormat : int

@@ -7,6 +7,11 @@ bool Mireo_FullScreenSFX_System::SetGlowEnabled( bool )
     return MIREO_PENDING( "create or release the glow's resources" );
 }
 
+bool Mireo_FullScreenSFX_System::IsGlowEnabled()
+{
+    return MIREO_PENDING( "tell whether the glow is on" );
+}
+
 void Mireo_FullScreenSFX_System::SetTrailEnabled( bool )
 {
     MIREO_PENDING( "switch the trail of earlier frames" );

@@ -5,6 +5,7 @@ class Mireo_FullScreenSFX_System
 {
 public:
     static bool SetGlowEnabled( bool bOn );
+    static bool IsGlowEnabled();
     static void SetTrailEnabled( bool bOn );
     static void SetTrailAmount( int iAmount ); // 0 to 127
 

@@ -31,10 +31,12 @@ public:
     static Tovak_Core_State GetState() { return s_eState; }
 
     static void SetDefaultPlayerName( const Mireo_UnicodeChar* wszName );
+    static const Mireo_UnicodeChar* GetDefaultPlayerName() { return s_wszDefaultPlayerName; }
 
     static inline bool s_bQuitForUpdate = false; // menus and missions end in order, and the game quits
 
 private:
+    static inline Mireo_UnicodeChar s_wszDefaultPlayerName[32] = u"Player";
     static inline Tovak_Core_State s_eState = TOVAK_CORE_STATE_STARTUP;
     static inline Tovak_Core_State s_eNextState = TOVAK_CORE_STATE_STARTUP;
 };

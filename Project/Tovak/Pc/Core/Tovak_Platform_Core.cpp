@@ -7,6 +7,8 @@
 #include "Core/Mireo_String.h"
 #include "Core/Mireo_Windows.h"
 #include "Core/Tovak_Core.h"
+#include "Game/Tovak_Game_Mode.h"
+#include "Game/Tovak_ProfileData.h"
 #include "Menus/Mireo_Menu_System.h"
 #include "Network/Mireo_Network.h"
 #include "Rendering/Mireo_Font_System.h"
@@ -37,8 +39,8 @@ constexpr const char* s_aszSharedTextures[] = { "\\graphicnovel\\specularshader.
 
 bool AreScreenEffectsWanted()
 {
-    MIREO_PENDING( "read the screen-effects option of the first local player's profile" );
-    return true;
+    const Tovak_ProfileData* pxProfile = Tovak_Game_Mode::GetPlayerProfile( 0 );
+    return !pxProfile || pxProfile->m_bScreenEffects;
 }
 }
 

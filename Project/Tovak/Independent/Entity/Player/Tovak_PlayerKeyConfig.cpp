@@ -1,0 +1,116 @@
+#include "Entity/Player/Tovak_PlayerKeyConfig.h"
+
+#include "Core/Mireo_Assert.h"
+#include "Core/Mireo_Keys.h"
+#include "Core/Mireo_RecordCursor.h"
+
+namespace
+{
+// clang-format off
+constexpr Tovak_PlayerKeyConfig::Table s_aiDefaultKeys =
+{
+    MireoAxis_MouseY,       //  0 look axis
+    MireoAxis_MouseX,       //  1 turn axis
+    MireoAxis_None,         //  2 forward axis
+    MireoAxis_None,         //  3 sideways axis
+    'w',                    //  4 forward
+    's',                    //  5 back
+    'a',                    //  6 step left
+    'd',                    //  7 step right
+    'e',                    //  8 use
+    'i',                    //  9 inventory
+    'z',                    // 10 posture
+    'x',                    // 11 -
+    '.',                    // 12 inventory next
+    ',',                    // 13 inventory previous
+    'q',                    // 14 aim help
+    MireoKey_None,          // 15 -
+    MireoKey_Space,         // 16 scope
+    'b',                    // 17 binoculars
+    MireoKey_MouseLeft,     // 18 fire
+    'r',                    // 19 reload
+    MireoKey_Tab,           // 20 map or scores
+    MireoKey_Escape,        // 21 menu
+    ']',                    // 22 zoom in
+    '[',                    // 23 zoom out
+    MireoKey_LeftShift,     // 24 walk
+    MireoKey_WheelForward,  // 25 faster
+    MireoKey_WheelBackward, // 26 slower
+    MireoKey_MouseMiddle,   // 27 posture 2
+    MireoKey_MouseRight,    // 28 scope 2
+    MireoKey_WheelForward,  // 29 zoom in fast
+    MireoKey_WheelBackward, // 30 zoom out fast
+    MireoKey_None,          // 31 -
+    MireoKey_None,          // 32 -
+    MireoKey_Shift,         // 33 -
+    MireoKey_None,          // 34 -
+    'c',                    // 35 secondary throw
+    MireoKey_Space,         // 36 skip cutscene
+    'g',                    // 37 -
+    MireoKey_None,          // 38 -
+    'f',                    // 39 hold breath
+    '.',                    // 40 lean right
+    ',',                    // 41 lean left
+    'm',                    // 42 camera distance
+    't',                    // 43 chat
+    'u',                    // 44 team chat
+    'y',                    // 45 third chat
+    MireoKey_None,          // 46 select knife
+    '1',                    // 47 select pistol
+    '2',                    // 48 select rifle
+    '3',                    // 49 select automatic gun
+    '4',                    // 50 select launcher
+    '5',                    // 51 select stick grenade
+    '6',                    // 52 select pineapple grenade
+    MireoKey_MouseRight,    // 53 power throw
+};
+// clang-format on
+
+enum KeyConfig_Version : uint32_t
+{
+    KEYS_VERSION_EMPTY,
+    KEYS_VERSION_BEFORE_WEAPON_KEYS,
+    KEYS_VERSION_BEFORE_POWER_THROW,
+    KEYS_VERSION
+};
+
+void KeyConfig_Read( Mireo_RecordCursor& xRecord, Tovak_PlayerKeyConfig::Table& aiKeys, int iCount )
+{
+    for ( int32_t& iKey : std::span( aiKeys ).first( iCount ) )
+    {
+        iKey = xRecord.Read<int32_t>();
+        if ( iKey < 0 || iKey >= MireoKey_Count )
+            iKey = MireoKey_None;
+    }
+}
+}
+
+const Tovak_PlayerKeyConfig::Table& Tovak_PlayerKeyConfig::GetDefaultKeyTable()
+{
+    return s_aiDefaultKeys;
+}
+
+void Tovak_PlayerKeyConfig::WriteChunk( Mireo_RecordCursor& xRecord ) const
+{
+    xRecord.Write( KEYS_VERSION );
+    xRecord.Write( m_aiKeys );
+}
+
+bool Tovak_PlayerKeyConfig::ReadChunk( Mireo_RecordCursor& xRecord )
+{
+    switch ( xRecord.Read<uint32_t>() )
+    {
+    case KEYS_VERSION_EMPTY: break;
+    case KEYS_VERSION_BEFORE_WEAPON_KEYS:
+        m_aiKeys.fill( MireoKey_None ); // the later defaults may be taken
+        KeyConfig_Read( xRecord, m_aiKeys, TOVAK_ACTION_SELECT_KNIFE );
+        break;
+    case KEYS_VERSION_BEFORE_POWER_THROW:
+        m_aiKeys = s_aiDefaultKeys;
+        KeyConfig_Read( xRecord, m_aiKeys, TOVAK_ACTION_POWER_THROW );
+        break;
+    case KEYS_VERSION: KeyConfig_Read( xRecord, m_aiKeys, TOVAK_NUMBER_OF_KEY_ACTIONS ); break;
+    default: MIREO_FAIL( "Invalid chunk version in player entity" ); return false;
+    }
+    return !xRecord.HasFailed();
+}

@@ -1,0 +1,84 @@
+#pragma once
+
+// Which key is bound to each of the player's actions. A profile holds one; a new one holds the default keys.
+
+#include <array>
+#include <cstdint>
+
+class Mireo_RecordCursor;
+
+// Profiles store keys in this order, and texts name actions by number. The spare ones keep a key, but nothing asks for it.
+enum Tovak_Action : int
+{
+    TOVAK_ACTION_LOOK_AXIS, // these four are bound to a Mireo_InputAxis, all others to a Mireo_KeySlot
+    TOVAK_ACTION_TURN_AXIS,
+    TOVAK_ACTION_FORWARD_AXIS,
+    TOVAK_ACTION_SIDEWAYS_AXIS,
+    TOVAK_ACTION_FORWARD,
+    TOVAK_ACTION_BACK,
+    TOVAK_ACTION_STEP_LEFT,
+    TOVAK_ACTION_STEP_RIGHT,
+    TOVAK_ACTION_USE,
+    TOVAK_ACTION_INVENTORY,
+    TOVAK_ACTION_POSTURE,
+    TOVAK_ACTION_SPARE_11,
+    TOVAK_ACTION_INVENTORY_NEXT,
+    TOVAK_ACTION_INVENTORY_PREVIOUS,
+    TOVAK_ACTION_AIM_HELP,
+    TOVAK_ACTION_SPARE_15,
+    TOVAK_ACTION_SCOPE,
+    TOVAK_ACTION_BINOCULARS,
+    TOVAK_ACTION_FIRE,
+    TOVAK_ACTION_RELOAD,
+    TOVAK_ACTION_MAP_OR_SCORES,
+    TOVAK_ACTION_MENU,
+    TOVAK_ACTION_ZOOM_IN,
+    TOVAK_ACTION_ZOOM_OUT,
+    TOVAK_ACTION_WALK,
+    TOVAK_ACTION_FASTER,
+    TOVAK_ACTION_SLOWER,
+    TOVAK_ACTION_POSTURE_2,
+    TOVAK_ACTION_SCOPE_2,
+    TOVAK_ACTION_ZOOM_IN_FAST,
+    TOVAK_ACTION_ZOOM_OUT_FAST,
+    TOVAK_ACTION_SPARE_31,
+    TOVAK_ACTION_SPARE_32,
+    TOVAK_ACTION_SPARE_33,
+    TOVAK_ACTION_SPARE_34,
+    TOVAK_ACTION_SECONDARY_THROW,
+    TOVAK_ACTION_SKIP_CUTSCENE,
+    TOVAK_ACTION_SPARE_37,
+    TOVAK_ACTION_SPARE_38,
+    TOVAK_ACTION_HOLD_BREATH,
+    TOVAK_ACTION_LEAN_RIGHT,
+    TOVAK_ACTION_LEAN_LEFT,
+    TOVAK_ACTION_CAMERA_DISTANCE,
+    TOVAK_ACTION_CHAT,
+    TOVAK_ACTION_TEAM_CHAT,
+    TOVAK_ACTION_THIRD_CHAT,
+    TOVAK_ACTION_SELECT_KNIFE,
+    TOVAK_ACTION_SELECT_PISTOL,
+    TOVAK_ACTION_SELECT_RIFLE,
+    TOVAK_ACTION_SELECT_AUTOMATIC_GUN,
+    TOVAK_ACTION_SELECT_LAUNCHER,
+    TOVAK_ACTION_SELECT_STICK_GRENADE,
+    TOVAK_ACTION_SELECT_PINEAPPLE_GRENADE,
+    TOVAK_ACTION_POWER_THROW,
+    TOVAK_NUMBER_OF_KEY_ACTIONS
+};
+
+struct Tovak_PlayerKeyConfig
+{
+    using Table = std::array<int32_t, TOVAK_NUMBER_OF_KEY_ACTIONS>;
+
+    static const Table& GetDefaultKeyTable();
+
+    // Older versions hold fewer keys. False, with a report, for one that isn't known: nothing more is read then.
+    static constexpr int GetChunkSize() { return sizeof( uint32_t ) + sizeof( Table ); }
+    void WriteChunk( Mireo_RecordCursor& xRecord ) const;
+    bool ReadChunk( Mireo_RecordCursor& xRecord );
+
+    bool operator==( const Tovak_PlayerKeyConfig& ) const = default;
+
+    Table m_aiKeys = GetDefaultKeyTable(); // by Tovak_Action; 0 is no key
+};

@@ -1,0 +1,30 @@
+#pragma once
+
+// Profiles on the PC's disk, for the profile manager. Each has a folder, named by its signature, that holds its saved games too:
+//
+//     Prof\<signature>\prof.prf
+//
+// The online password is kept in the user's keyring under the signature. The keyring may ask the user to unlock it, so it is
+// touched only for profiles that have an account.
+
+#include <string>
+
+struct Tovak_ProfileData;
+
+class Tovak_Platform_Chunk_Profile
+{
+public:
+    static void LoadProfiles();
+
+    // Gives a profile that was just read the signature of the folder it was found in, whatever the file said, and its password.
+    // False when that is no profile's file, or its profile is held already.
+    static bool TieToFile( Tovak_ProfileData& xProfile, const char* szPath );
+
+    static void MakeSignature( Tovak_ProfileData& xProfile );
+    static bool SaveProfile( int iIndex );
+    static void RemoveProfile( const Tovak_ProfileData& xProfile );
+
+    // Empty without a signature.
+    static std::string GetFolderPath( const Tovak_ProfileData& xProfile );
+    static std::string GetFilePath( const Tovak_ProfileData& xProfile );
+};
