@@ -1,15 +1,27 @@
 #include "Content_Game.h"
 
+#include "Effects/Content_EffectTextures.h"
 #include "Effects/Content_Shading.h"
+#include "Media/Content_Films.h"
 #include "Menus/Content_Font.h"
 #include "Menus/Content_Icons.h"
 #include "Menus/Content_Tiles.h"
+#include "Posters/Content_Screens.h"
+#include "Sounds/Content_Music.h"
+#include "Sounds/Content_SoundBank.h"
 #include "Texts/Content_Texts.h"
 
 // They are started in this order: the slow ones first, so that all threads end at about the same time.
 // clang-format off
 static constexpr Content_Job s_axJobs[] =
 {
+    { "missions", Content_WriteMissionScreens },
+    { "films",    Content_WriteFilms },
+    { "music",    Content_WriteMusic },
+    { "menus",    Content_WriteMenuScreens },
+    { "titles",   Content_WriteTitleScreens },
+    { "sounds",   Content_WriteSoundBank },
+    { "effects",  Content_WriteEffectTextures },
     { "font",     Content_WriteFont },
     { "tiles",    Content_WriteTiles },
     { "pointers", Content_WritePointers },

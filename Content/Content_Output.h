@@ -28,10 +28,16 @@ public:
     void WriteTexture( std::string_view szName, const Content_Image& xImage, Content_TextureFormat eFormat,
                        Content_Mips eMips = CONTENT_MIPS_ALL );
 
-    void Fail( std::string xMessage ) { m_axFailures.push_back( std::move( xMessage ) ); }
+    // The file written last, under one more name. Takes no room where the disk knows hard links.
+    void Repeat( std::string_view szName );
+    void RepeatTexture( std::string_view szName );
+
+    void Fail( std::string_view szMessage );
     const std::vector<std::string>& GetFailures() const { return m_axFailures; }
 
 private:
-    std::filesystem::path m_xTextFolder, m_xGameFolder;
+    std::filesystem::path MakeRoom( std::string_view szName ) const;
+
+    std::filesystem::path m_xTextFolder, m_xGameFolder, m_xLastWritten;
     std::vector<std::string> m_axFailures;
 };

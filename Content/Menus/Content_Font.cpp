@@ -17,7 +17,7 @@ struct Content_Font_Page
 constexpr Content_Font_Page s_axFontPages[] = { { u' ', u'~' }, { u'\u00A0', u'ÿ' }, { u'–', u'…' }, { u'€', u'€' } };
 
 constexpr const char* FONT_TEXTURE = "\\fonts\\vantar2_36_Bold.dds";
-constexpr int FONT_TEXTURE_WIDTH = 1024, FONT_TEXTURE_HEIGHT = 512;
+constexpr int FONT_TEXTURE_WIDTH = 1024, FONT_TEXTURE_HEIGHT = 256;
 constexpr size_t FONT_NAME_BYTES = 100;
 
 // Lists space their rows at 0.8 of the height, and buttons centre it: so the capitals stand in the middle, with room around.
@@ -36,7 +36,7 @@ public:
         if ( m_iX + iWidth + FONT_GAP > FONT_TEXTURE_WIDTH )
         {
             m_iX = FONT_GAP;
-            m_iY += FONT_HEIGHT + FONT_GAP;
+            m_iY += FONT_HEIGHT + FONT_GAP / 2;
         }
         Content_Image xCell( iWidth, FONT_HEIGHT, Content_Grey( 1, 0 ) );
         xCell.Fill( m_xTypeface.WriteCentred( wszLetter, FONT_LETTERING ).Move( { float( iWidth ) / 2, FONT_BASE_LINE } ),

@@ -83,7 +83,7 @@ static std::pair<uint16_t, uint16_t> Content_Dds_ChooseEnds( const Content_Dds_B
     return { std::max( uFirst, uSecond ), std::min( uFirst, uSecond ) }; // the other order would mean a block with holes
 }
 
-static void Content_Dds_WriteColours( Mireo_RecordCursor& xFile, const Content_Dds_Block& axBlock )
+static uint64_t Content_Dds_PackColours( const Content_Dds_Block& axBlock )
 {
     constexpr uint64_t auCodeOfStep[] = { 0, 2, 3, 1 };
     const auto [uHigh, uLow] = Content_Dds_ChooseEnds( axBlock );
@@ -98,10 +98,10 @@ static void Content_Dds_WriteColours( Mireo_RecordCursor& xFile, const Content_D
                       << 2 * u;
         }
     }
-    xFile.Write<unsigned long long>( uCodes << 32 | uint64_t( uLow ) << 16 | uHigh );
+    return uCodes << 32 | uint64_t( uLow ) << 16 | uHigh;
 }
 
-static void Content_Dds_WriteAlphas( Mireo_RecordCursor& xFile, const Content_Dds_Block& axBlock )
+static uint64_t Content_Dds_PackAlphas( const Content_Dds_Block& axBlock )
 {
     constexpr uint64_t auCodeOfStep[] = { 0, 2, 3, 4, 5, 6, 7, 1 };
     const auto [xLow, xHigh] = std::ranges::minmax( axBlock, {}, &Content_Colour::a );
@@ -111,7 +111,7 @@ static void Content_Dds_WriteAlphas( Mireo_RecordCursor& xFile, const Content_Dd
     {
         uCodes |= auCodeOfStep[( ( iHigh - Content_ToByte( axBlock[u].a ) ) * 7 + iRange / 2 ) / iRange] << 3 * u;
     }
-    xFile.Write<unsigned long long>( uCodes << 16 | uint64_t( iLow << 8 | iHigh ) );
+    return uCodes << 16 | uint64_t( iLow << 8 | iHigh );
 }
 
 static Content_Dds_Block Content_Dds_GetBlock( const Content_Image& xImage, int iLeft, int iTop )
@@ -125,26 +125,45 @@ static Content_Dds_Block Content_Dds_GetBlock( const Content_Image& xImage, int 
     return axBlock;
 }
 
+static void Content_Dds_WriteTexels( Mireo_RecordCursor& xFile, const Content_Image& xImage )
+{
+    std::vector<uint32_t> auRow( xImage.GetWidth() );
+    for ( int iY = 0; iY < xImage.GetHeight(); ++iY )
+    {
+        std::ranges::transform( std::span( &xImage.At( 0, iY ), auRow.size() ), auRow.begin(), Content_ToArgb );
+        xFile.WriteArray( auRow );
+    }
+}
+
+static void Content_Dds_WriteBlocks( Mireo_RecordCursor& xFile, const Content_Image& xImage, bool bAlpha )
+{
+    std::vector<unsigned long long> auRow;
+    for ( int iY = 0; iY < xImage.GetHeight(); iY += DDS_BLOCK_SIDE )
+    {
+        auRow.clear();
+        for ( int iX = 0; iX < xImage.GetWidth(); iX += DDS_BLOCK_SIDE )
+        {
+            const Content_Dds_Block axBlock = Content_Dds_GetBlock( xImage, iX, iY );
+            if ( bAlpha )
+            {
+                auRow.push_back( Content_Dds_PackAlphas( axBlock ) );
+            }
+            auRow.push_back( Content_Dds_PackColours( axBlock ) );
+        }
+        xFile.WriteArray( auRow );
+    }
+}
+
 static void Content_Dds_WriteLevels( Mireo_RecordCursor& xFile, const Content_Image& xImage, Content_TextureFormat eFormat,
                                      int iLevels )
 {
-    const int iStep = eFormat == CONTENT_TEXTURE_ARGB ? 1 : DDS_BLOCK_SIDE;
-    for ( int iY = 0; iY < xImage.GetHeight(); iY += iStep )
+    if ( eFormat == CONTENT_TEXTURE_ARGB )
     {
-        for ( int iX = 0; iX < xImage.GetWidth(); iX += iStep )
-        {
-            if ( eFormat == CONTENT_TEXTURE_ARGB )
-            {
-                xFile.Write( Content_ToArgb( xImage.At( iX, iY ) ) );
-                continue;
-            }
-            const Content_Dds_Block axBlock = Content_Dds_GetBlock( xImage, iX, iY );
-            if ( eFormat == CONTENT_TEXTURE_DXT5 )
-            {
-                Content_Dds_WriteAlphas( xFile, axBlock );
-            }
-            Content_Dds_WriteColours( xFile, axBlock );
-        }
+        Content_Dds_WriteTexels( xFile, xImage );
+    }
+    else
+    {
+        Content_Dds_WriteBlocks( xFile, xImage, eFormat == CONTENT_TEXTURE_DXT5 );
     }
     if ( iLevels > 1 )
     {

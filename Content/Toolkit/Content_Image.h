@@ -4,6 +4,7 @@
 // Where a function takes a paint, that is any callable ( float fX, float fY ) -> Content_Colour, asked for the middle of texels.
 
 #include "Toolkit/Content_Colour.h"
+#include "Toolkit/Content_Recycler.h"
 #include "Toolkit/Content_Shape.h"
 
 #include <concepts>
@@ -45,7 +46,7 @@ private:
     void ForEachOverlapped( const Content_Image& xOther, int iLeft, int iTop, auto fnTexel );
 
     int m_iWidth, m_iHeight;
-    std::vector<Content_Colour> m_axTexels;
+    std::vector<Content_Colour, Content_Recycler<Content_Colour>> m_axTexels;
 };
 
 void Content_Image::ForEachCovered( const Content_Shape& xShape, auto fnTexel )

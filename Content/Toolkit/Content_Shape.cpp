@@ -36,6 +36,22 @@ Content_Shape& Content_Shape::Polygon( std::initializer_list<Mireo_Vector_2> axC
     return Polygon( std::span( axCorners ) );
 }
 
+Content_Shape& Content_Shape::Blob( std::initializer_list<Mireo_Vector_2> axCorners )
+{
+    std::vector<Mireo_Vector_2> axRound = axCorners;
+    for ( int iPass = 0; iPass < 2; ++iPass )
+    {
+        const std::vector<Mireo_Vector_2> axSharp = std::exchange( axRound, {} );
+        for ( size_t u = 0; u < axSharp.size(); ++u )
+        {
+            const Mireo_Vector_2 xNext = axSharp[( u + 1 ) % axSharp.size()];
+            axRound.push_back( Content_Mix( axSharp[u], xNext, 0.25f ) );
+            axRound.push_back( Content_Mix( axSharp[u], xNext, 0.75f ) );
+        }
+    }
+    return Polygon( axRound );
+}
+
 Content_Shape& Content_Shape::Rectangle( float fLeft, float fTop, float fRight, float fBottom, float fCornerRadius )
 {
     if ( fCornerRadius <= 0 )

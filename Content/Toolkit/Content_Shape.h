@@ -4,6 +4,7 @@
 //     xImage.Fill( Content_Shape().Rectangle( 0, 8, 16, 20 ).Polygon( { { -2, 8 }, { 8, 0 }, { 18, 8 } } ), xColour );
 
 #include "Core/Mireo_Maths.h"
+#include "Toolkit/Content_Recycler.h"
 
 #include <initializer_list>
 #include <span>
@@ -16,7 +17,7 @@ Mireo_Vector_2 Content_Polar( float fAngle, float fDistance );
 struct Content_Coverage
 {
     int m_iLeft = 0, m_iTop = 0, m_iWidth = 0, m_iHeight = 0;
-    std::vector<float> m_afShares;
+    std::vector<float, Content_Recycler<float>> m_afShares;
 };
 
 class Content_Shape
@@ -24,6 +25,7 @@ class Content_Shape
 public:
     Content_Shape& Polygon( std::span<const Mireo_Vector_2> axCorners ); // in either order
     Content_Shape& Polygon( std::initializer_list<Mireo_Vector_2> axCorners );
+    Content_Shape& Blob( std::initializer_list<Mireo_Vector_2> axCorners ); // a polygon with its corners worn round
     Content_Shape& Rectangle( float fLeft, float fTop, float fRight, float fBottom, float fCornerRadius = 0 );
     Content_Shape& Ellipse( Mireo_Vector_2 xCentre, float fRadiusX, float fRadiusY );
     Content_Shape& Circle( Mireo_Vector_2 xCentre, float fRadius ) { return Ellipse( xCentre, fRadius, fRadius ); }

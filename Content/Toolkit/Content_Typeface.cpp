@@ -85,11 +85,6 @@ Content_Typeface::~Content_Typeface()
     FT_Done_FreeType( m_pxLibrary->m_pxFreeType ); // and its face
 }
 
-bool Content_Typeface::HasLetter( char16_t cLetter ) const
-{
-    return FT_Get_Char_Index( m_pxLibrary->m_pxFace, cLetter ) != 0;
-}
-
 float Content_Typeface::GetWidth( std::u16string_view wszText, const Content_Lettering& xLettering ) const
 {
     return LayOut( wszText, xLettering, nullptr );

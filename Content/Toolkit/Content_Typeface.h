@@ -28,7 +28,6 @@ public:
     explicit Content_Typeface( Content_Face eFace ); // reports a font file that can't be read, and then has no letters
     ~Content_Typeface();
 
-    bool HasLetter( char16_t cLetter ) const;
     float GetWidth( std::u16string_view wszText, const Content_Lettering& xLettering ) const;
 
     // One line, whose base line starts at the origin or has its middle there.

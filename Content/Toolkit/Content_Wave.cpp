@@ -123,7 +123,7 @@ Content_Wave& Content_Wave::Reverberate( float fSeconds, float fLevel )
     for ( const size_t uDelay : auEchoDelays )
     {
         const float fKept = std::pow( LEVEL_AT_END, float( uDelay ) / ( fSeconds * RATE ) );
-        std::vector<float> afLine = m_afSamples;
+        auto afLine = m_afSamples;
         float fEcho = 0;
         for ( size_t u = uDelay; u < afLine.size(); ++u )
         {
@@ -134,14 +134,21 @@ Content_Wave& Content_Wave::Reverberate( float fSeconds, float fLevel )
     }
     for ( const size_t uDelay : auSmearDelays )
     {
-        std::vector<float> afLine = xTail.m_afSamples;
+        auto afLine = xTail.m_afSamples;
         for ( size_t u = uDelay; u < afLine.size(); ++u )
         {
             afLine[u] += SMEAR * afLine[u - uDelay];
             xTail.m_afSamples[u] = afLine[u - uDelay] - SMEAR * afLine[u];
         }
     }
-    return Add( xTail, 0, fLevel );
+    Add( xTail, 0, fLevel );
+
+    const float fInaudible = LEVEL_AT_END * GetPeak();
+    while ( !m_afSamples.empty() && std::abs( m_afSamples.back() ) < fInaudible )
+    {
+        m_afSamples.pop_back();
+    }
+    return *this;
 }
 
 Content_Wave& Content_Wave::Add( const Content_Wave& xOther, float fStart, float fLevel )
@@ -168,12 +175,17 @@ Content_Wave& Content_Wave::Loop( float fSeconds )
 
 Content_Wave& Content_Wave::Normalise( float fPeak )
 {
+    return Change( [fGain = fPeak / GetPeak()]( float, float fSample ) { return fSample * fGain; } );
+}
+
+float Content_Wave::GetPeak() const
+{
     float fLoudest = CONTENT_WAVE_FLOOR;
     for ( const float fSample : m_afSamples )
     {
         fLoudest = std::max( fLoudest, std::abs( fSample ) );
     }
-    return Change( [fGain = fPeak / fLoudest]( float, float fSample ) { return fSample * fGain; } );
+    return fLoudest;
 }
 
 std::vector<int16_t> Content_Wave::GetSamples() const

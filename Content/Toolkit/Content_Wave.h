@@ -3,6 +3,8 @@
 // One channel of sound, -1 to 1. Times are seconds, pitches hertz. The steps change the wave and can be chained:
 //     Content_Wave::Noise( 0.4f, SEED ).LowPass( 900 ).Decay( 0.002f, 0.05f ).Reverberate( 0.8f, 0.3f ).Normalise( 0.9f )
 
+#include "Toolkit/Content_Recycler.h"
+
 #include <concepts>
 #include <cstdint>
 #include <span>
@@ -34,6 +36,7 @@ public:
     Content_Wave& Loop( float fSeconds ); // what sounds beyond that time is added to the start, so that the seam can't be heard
     Content_Wave& Normalise( float fPeak );
 
+    float GetPeak() const; // never quite 0
     float GetSeconds() const { return float( m_afSamples.size() ) / RATE; }
     std::vector<int16_t> GetSamples() const;
     std::vector<uint8_t> Encode() const; // a .wav file
@@ -48,7 +51,7 @@ private:
 
     Content_Wave& Filter( Band eBand, float fPitch, float fSharpness );
 
-    std::vector<float> m_afSamples;
+    std::vector<float, Content_Recycler<float>> m_afSamples;
 };
 
 Content_Wave& Content_Wave::Change( std::invocable<float, float> auto fnChange )

@@ -1,0 +1,194 @@
+#include "Sounds/Content_Noises.h"
+
+#include "Core/Mireo_Maths.h"
+#include "Toolkit/Content_Noise.h"
+
+static constexpr float NOISES_HALF_LIVES = 8; // after so many a sound is gone
+
+Content_Wave Content_MakeThump( float fFromPitch, float fToPitch, float fHalfLife )
+{
+    return Content_Wave::Sweep( NOISES_HALF_LIVES * fHalfLife, fFromPitch, fToPitch ).Decay( 0.002f, fHalfLife );
+}
+
+Content_Wave Content_MakeHiss( uint32_t uSeed, float fPitch, float fSharpness, float fHalfLife, float fAttack )
+{
+    const float fDetune = Content_Random( uSeed ).Between( 0.88f, 1.12f );
+    return Content_Wave::Noise( fAttack + NOISES_HALF_LIVES * fHalfLife, uSeed )
+        .BandPass( fPitch * fDetune, fSharpness )
+        .Decay( fAttack, fHalfLife )
+        .Normalise( 1 );
+}
+
+Content_Wave Content_MakeRing( float fPitch, float fHalfLife )
+{
+    Content_Wave xRing;
+    for ( const float fOvertone : { 1.0f, 2.76f, 5.4f } ) // those of a bar
+    {
+        if ( fPitch * fOvertone < Content_Wave::RATE / 2 )
+        {
+            xRing.Add( Content_MakeThump( fPitch * fOvertone, fPitch * fOvertone, fHalfLife / fOvertone ), 0, 1 / fOvertone );
+        }
+    }
+    return xRing;
+}
+
+Content_Wave Content_MakeKnock( uint32_t uSeed, float fPitch )
+{
+    return Content_MakeRing( fPitch, 0.014f )
+        .Add( Content_MakeHiss( uSeed, 3 * fPitch, 2, 0.004f ), 0, 0.5f )
+        .Reverberate( 0.2f, 0.15f );
+}
+
+Content_Wave Content_MakeChime( float fFirstPitch, float fSecondPitch )
+{
+    return Content_MakeRing( fFirstPitch, 0.04f )
+        .Add( Content_MakeRing( fSecondPitch, 0.06f ), 0.07f )
+        .Reverberate( 0.4f, 0.25f );
+}
+
+Content_Wave Content_MakeShot( uint32_t uSeed, float fWeight )
+{
+    return Content_MakeHiss( uSeed, 3200, 0.5f, 0.006f, 0.0002f )
+        .Add( Content_MakeHiss( uSeed + 1, 650 / std::sqrt( fWeight ), 0.6f, 0.035f * fWeight ) )
+        .Add( Content_MakeThump( 170, 40, 0.03f * fWeight ), 0, 0.8f )
+        .Overdrive( 3 )
+        .Add( Content_MakeHiss( uSeed + 2, 320, 0.7f, 0.13f * fWeight, 0.06f ), 0.03f, 0.2f ) // rolls round the hills
+        .Reverberate( 0.7f * fWeight, 0.25f );
+}
+
+Content_Wave Content_MakeExplosion( uint32_t uSeed, float fBrightness )
+{
+    return Content_MakeHiss( uSeed, 1400, 0.4f, 0.05f )
+        .Add( Content_MakeHiss( uSeed + 1, 110, 0.6f, 0.3f, 0.01f ), 0, 1.3f )
+        .Add( Content_MakeThump( 90, 22, 0.14f ) )
+        .Overdrive( 3 )
+        .LowPass( fBrightness )
+        .Reverberate( 0.8f, 0.3f );
+}
+
+Content_Wave Content_MakeRicochet( uint32_t uSeed )
+{
+    const float fPitch = Content_Random( uSeed ).Between( 2600, 4200 );
+    return Content_MakeThump( fPitch, fPitch / 4, 0.07f )
+        .Change( []( float fTime, float fSample ) { return fSample * ( 0.4f + 0.2f * std::sin( fTime * 700 ) ); } ) // it tumbles
+        .Add( Content_MakeHiss( uSeed, 2500, 1, 0.008f ) );
+}
+
+Content_Wave Content_MakeImpact( uint32_t uSeed, float fPitch, float fSharpness )
+{
+    return Content_MakeHiss( uSeed, fPitch, fSharpness, 0.018f + 0.001f * fSharpness )
+        .Add( Content_MakeHiss( uSeed + 1, 3 * fPitch, 0.8f, 0.004f ), 0, 0.6f )
+        .Add( Content_MakeThump( 160, 60, 0.014f ), 0, 0.6f );
+}
+
+Content_Wave Content_MakeShatter( uint32_t uSeed )
+{
+    Content_Random xRandom( uSeed );
+    Content_Wave xShatter = Content_MakeHiss( uSeed, 5000, 0.8f, 0.025f );
+    for ( float fTime = 0; fTime < 0.45f; fTime += xRandom.Between( 0.01f, 0.07f ) )
+    {
+        xShatter.Add( Content_MakeRing( xRandom.Between( 2200, 6500 ), 0.02f ), fTime, 0.5f - fTime );
+    }
+    return xShatter;
+}
+
+Content_Wave Content_MakeSplash( uint32_t uSeed )
+{
+    Content_Random xRandom( uSeed );
+    Content_Wave xSplash = Content_MakeHiss( uSeed, 1800, 0.7f, 0.05f, 0.012f );
+    for ( float fTime = 0.02f; fTime < 0.25f; fTime += xRandom.Between( 0.02f, 0.07f ) )
+    {
+        const float fBubble = xRandom.Between( 400, 1100 );
+        xSplash.Add( Content_MakeThump( fBubble, 2 * fBubble, 0.009f ), fTime, 0.3f );
+    }
+    return xSplash;
+}
+
+Content_Wave Content_MakeStep( uint32_t uSeed, float fPitch, float fSharpness )
+{
+    return Content_MakeHiss( uSeed, fPitch, fSharpness, 0.014f, 0.004f ) // the heel, then the sole
+        .Add( Content_MakeThump( 110, 60, 0.014f ), 0, 0.7f )
+        .Add( Content_MakeHiss( uSeed + 1, 1.5f * fPitch, fSharpness, 0.02f, 0.012f ), 0.06f, 0.45f );
+}
+
+static Content_Wave& Content_Noises_Flutter( Content_Wave&& xWave, uint32_t uSeed, float fPerSecond )
+{
+    return xWave.Change(
+        [=]( float fTime, float fSample ) { return fSample * Content_Noise{ uSeed }.Smooth( fTime * fPerSecond, 0 ); } );
+}
+
+Content_Wave Content_MakeRustle( uint32_t uSeed, float fSeconds )
+{
+    return Content_Noises_Flutter( Content_Wave::Noise( fSeconds, uSeed ), uSeed, 26 )
+        .BandPass( 1900, 0.7f )
+        .Fade( fSeconds * 0.3f, fSeconds * 0.6f );
+}
+
+Content_Wave Content_MakeMechanism( uint32_t uSeed, int iClicks, float fPitch )
+{
+    Content_Random xRandom( uSeed );
+    Content_Wave xMechanism;
+    for ( int i = 0; i < iClicks; ++i )
+    {
+        const float fTime = float( i ) * 0.15f + xRandom.Between( 0, 0.04f ), fClick = fPitch * xRandom.Between( 0.7f, 1.3f );
+        xMechanism.Add( Content_MakeHiss( uSeed + i, 2 * fClick, 2, 0.006f, 0.03f ), fTime, 0.2f ); // slides home
+        xMechanism.Add( Content_MakeHiss( uSeed + i, fClick, 5, 0.008f ).Add( Content_MakeRing( fClick, 0.008f ), 0, 0.3f ),
+                        fTime + 0.035f );
+    }
+    return xMechanism;
+}
+
+// Gives a buzz or a hiss the colour of a mouth that is half open.
+static Content_Wave Content_Noises_Speak( Content_Wave xSource, float fPitch )
+{
+    Content_Wave xVowel = Content_Wave( xSource ).BandPass( fPitch, 5 );
+    return xVowel.Add( Content_Wave( xSource ).BandPass( 1.8f * fPitch, 6 ), 0, 0.6f )
+        .Add( xSource.BandPass( 2500, 7 ), 0, 0.2f );
+}
+
+Content_Wave Content_MakeVoice( uint32_t uSeed, float fSeconds, float fPitch )
+{
+    float fPhase = 0;
+    Content_Wave xBuzz = Content_Wave::Noise( fSeconds, uSeed ).Change( [&]( float fTime, float fNoise ) {
+        const float fWaver = 0.2f * Content_Noise{ uSeed }.Smooth( fTime * 30, 0 );
+        fPhase = std::fmod( fPhase + fPitch * ( 1.1f + fWaver - 0.5f * fTime / fSeconds ) / Content_Wave::RATE, 1.0f );
+        return fPhase - 0.5f + 0.25f * fNoise;
+    } );
+    return Content_Noises_Speak( xBuzz, Content_Random( uSeed ).Between( 520, 720 ) ).Fade( 0.025f, fSeconds * 0.7f );
+}
+
+Content_Wave Content_MakeBreath( uint32_t uSeed, float fSeconds, float fPitch )
+{
+    return Content_Noises_Speak( Content_Wave::Noise( fSeconds, uSeed ), fPitch ).Fade( fSeconds * 0.35f, fSeconds * 0.6f );
+}
+
+Content_Wave Content_MakeRush( uint32_t uSeed, float fPitch, float fSharpness )
+{
+    constexpr float SECONDS = 3, OVERLAP = 0.5f;
+    return Content_Wave::Noise( SECONDS + OVERLAP, uSeed )
+        .BandPass( fPitch, fSharpness )
+        .Change( []( float fTime, float fSample ) { // where the ends overlap it is their powers that add up
+            return fSample * std::sqrt( std::clamp( std::min( fTime, SECONDS + OVERLAP - fTime ) / OVERLAP, 0.0f, 1.0f ) );
+        } )
+        .Loop( SECONDS );
+}
+
+Content_Wave Content_MakeTicking()
+{
+    return Content_MakeRing( 2100, 0.004f ).Add( Content_MakeRing( 1700, 0.004f ), 0.5f ).Loop( 1 );
+}
+
+// Morse code in the static.
+Content_Wave Content_MakeRadio( uint32_t uSeed )
+{
+    constexpr float SECONDS = 6, DOT = 0.07f;
+    Content_Random xRandom( uSeed );
+    Content_Wave xRadio = Content_Noises_Flutter( Content_Wave::Noise( SECONDS, uSeed ), uSeed, 3 ).BandPass( 1300, 1 );
+    for ( float fTime = 0.6f; fTime < SECONDS - 1.2f; fTime += xRandom.Chance( 0.3f ) ? 4 * DOT : DOT )
+    {
+        const float fLength = xRandom.Chance( 0.4f ) ? 3 * DOT : DOT;
+        xRadio.Add( Content_Wave::Tone( fLength, 660 ).Fade( 0.008f, 0.008f ), fTime, 0.25f );
+        fTime += fLength;
+    }
+    return xRadio.Fade( 0.5f, 1 );
+}

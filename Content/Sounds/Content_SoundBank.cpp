@@ -1,0 +1,164 @@
+#include "Sounds/Content_SoundBank.h"
+
+#include "ChunkSystem/Mireo_ChunkWriter.h"
+#include "Content_Output.h"
+#include "Sounds/Content_Noises.h"
+
+namespace
+{
+enum Content_SoundResource
+{
+    RESOURCE_SOUND = 3,
+    RESOURCE_SOUND_PROPERTIES = 4,
+    RESOURCE_SOUND_MAPPINGS = 5,
+};
+
+// The first few ids of a run get a wave each; the others take turns with those.
+struct Content_Sound
+{
+    const char* m_szName;
+    uint32_t m_uFirstID, m_uLastID, m_uWaves;
+    float m_fPeak;
+    float m_fRange; // metres at which it is no longer heard
+    Content_Wave ( *m_pfnMake )( uint32_t uSeed );
+};
+
+constexpr float SOUND_FULL_VOLUME_SHARE = 0.1f; // of the range
+constexpr float SOUND_KEEP_DEFAULT = -1;
+
+// clang-format off
+constexpr Content_Sound s_axSounds[] =
+{   // name             first  last waves peak  range
+    { "menu_start",      2000, 2000, 1, 0.50f,  10, []( uint32_t )   { return Content_MakeChime( 294, 587 ); } },
+    { "menu_move",       2001, 2001, 1, 0.25f,  10, []( uint32_t u ) { return Content_MakeKnock( u, 587 ); } },
+    { "menu_choose",     2002, 2002, 1, 0.40f,  10, []( uint32_t )   { return Content_MakeChime( 440, 587 ); } },
+    { "menu_back",       2003, 2003, 1, 0.35f,  10, []( uint32_t )   { return Content_MakeChime( 440, 294 ); } },
+    { "heart",           3002, 3003, 1, 0.70f,  10, []( uint32_t )   { return Content_MakeThump( 75, 35, 0.035f ); } },
+    { "breath_in",       3004, 3004, 1, 0.25f,  10, []( uint32_t u ) { return Content_MakeBreath( u, 0.6f, 900 ); } },
+    { "breath_out",      3005, 3007, 1, 0.25f,  10, []( uint32_t u ) { return Content_MakeBreath( u, 0.9f, 600 ); } },
+    { "item_refused",    3008, 3008, 1, 0.30f,  10, []( uint32_t u ) { return Content_MakeKnock( u, 294 ); } },
+    { "item_changed",    3009, 3009, 1, 0.30f,  10, []( uint32_t u ) { return Content_MakeMechanism( u, 1, 1200 ); } },
+    { "message",         3012, 3012, 1, 0.35f,  10, []( uint32_t )   { return Content_MakeChime( 587, 880 ); } },
+    { "briefing",        7160, 7189, 1, 0.12f,  10, Content_MakeRadio },
+
+    { "explosion",       1300, 1303, 2, 0.95f, 200, []( uint32_t u ) { return Content_MakeExplosion( u, 6000 ); } },
+    { "explosion_far",   1304, 1307, 1, 0.80f, 400, []( uint32_t u ) { return Content_MakeExplosion( u, 300 ); } },
+    { "rocket",          1308, 1308, 1, 0.60f,  60, []( uint32_t u ) { return Content_MakeRush( u, 700, 0.8f ); } },
+    { "rifle",           4001, 4003, 3, 0.95f, 250, []( uint32_t u ) { return Content_MakeShot( u, 1 ); } },
+    { "pistol",          4005, 4005, 1, 0.85f, 120, []( uint32_t u ) { return Content_MakeShot( u, 0.5f ); } },
+    { "pistol_silenced", 4006, 4006, 1, 0.60f,  20, []( uint32_t u ) { return Content_MakeImpact( u, 900, 0.8f ); } },
+    { "cannon",          4007, 4008, 1, 0.95f, 300, []( uint32_t u ) { return Content_MakeShot( u, 2 ); } },
+    { "throw",           4010, 4010, 1, 0.35f,  10, []( uint32_t u ) { return Content_MakeHiss( u, 700, 2, 0.04f, 0.1f ); } },
+    { "launcher",        4011, 4014, 1, 0.95f, 200, []( uint32_t u ) { return Content_MakeShot( u, 1.6f ); } },
+    { "machine_pistol",  4050, 4052, 2, 0.80f, 150, []( uint32_t u ) { return Content_MakeShot( u, 0.45f ); } },
+    { "heavy_gun",       4060, 4062, 2, 0.90f, 200, []( uint32_t u ) { return Content_MakeShot( u, 0.7f ); } },
+    { "drum_gun",        4070, 4072, 2, 0.80f, 150, []( uint32_t u ) { return Content_MakeShot( u, 0.38f ); } },
+    { "light_gun",       4080, 4082, 2, 0.85f, 200, []( uint32_t u ) { return Content_MakeShot( u, 0.6f ); } },
+
+    { "hit_stone",       4300, 4303, 4, 0.60f,  40, []( uint32_t u ) { return Content_MakeImpact( u, 1900, 1 ); } },
+    { "hit_metal",       4304, 4307, 4, 0.70f, 120, []( uint32_t u ) { return Content_MakeImpact( u, 1300, 60 ); } },
+    { "hit_wood",        4308, 4311, 4, 0.60f,  40, []( uint32_t u ) { return Content_MakeImpact( u, 480, 5 ); } },
+    { "hit_body",        4312, 4315, 2, 0.60f,  30, []( uint32_t u ) { return Content_MakeImpact( u, 210, 1.5f ); } },
+    { "hit_water",       4316, 4319, 2, 0.50f,  30, Content_MakeSplash },
+    { "hit_earth",       4320, 4323, 4, 0.50f,  30, []( uint32_t u ) { return Content_MakeImpact( u, 380, 0.7f ); } },
+    { "hit_in_close_up", 4328, 4328, 1, 0.90f,  30, []( uint32_t u ) { return Content_MakeExplosion( u, 180 ); } },
+    { "ricochet",        4800, 4803, 4, 0.40f,  40, Content_MakeRicochet },
+    { "stab",            4810, 4810, 1, 0.60f,  15, []( uint32_t u ) { return Content_MakeImpact( u, 300, 1 ); } },
+    { "knife",           4820, 4822, 1, 0.50f,  10, []( uint32_t u ) { return Content_MakeHiss( u, 1500, 3, 0.025f, 0.06f ); } },
+    { "glass",           6066, 6066, 1, 0.70f,  50, Content_MakeShatter },
+
+    { "posture",         4403, 4408, 3, 0.25f,  10, []( uint32_t u ) { return Content_MakeRustle( u, 0.5f ); } },
+    { "weapon_in_hand",  4409, 4412, 2, 0.45f,  15, []( uint32_t u ) { return Content_MakeMechanism( u, 2, 1500 ); } },
+    { "reload",          4413, 4417, 2, 0.50f,  15, []( uint32_t u ) { return Content_MakeMechanism( u, 4, 1700 ); } },
+    { "weapon_click",    4418, 4421, 2, 0.45f,  15, []( uint32_t u ) { return Content_MakeMechanism( u, 1, 2300 ); } },
+    { "handling",        4422, 4428, 3, 0.30f,  10, []( uint32_t u ) { return Content_MakeRustle( u, 0.3f ); } },
+    { "pick_up",         5200, 5204, 2, 0.40f,  10, []( uint32_t u ) { return Content_MakeMechanism( u, 2, 900 ); } },
+    { "pick_up_soft",    5205, 5205, 1, 0.35f,  10, []( uint32_t u ) { return Content_MakeRustle( u, 0.3f ); } },
+    { "landing",         5302, 5303, 2, 0.45f,  20, []( uint32_t u ) { return Content_MakeStep( u, 520, 3 ); } },
+    { "shell_case",      5304, 5305, 1, 0.20f,   8, []( uint32_t )   { return Content_MakeRing( 3300, 0.03f ); } },
+    { "timer_set",       5306, 5306, 1, 0.30f,  10, []( uint32_t u ) { return Content_MakeMechanism( u, 1, 2600 ); } },
+    { "timer",           5307, 5307, 1, 0.30f,  12, []( uint32_t )   { return Content_MakeTicking(); } },
+    { "bandage",         5308, 5308, 1, 0.35f,  10, []( uint32_t u ) { return Content_MakeRustle( u, 1.2f ); } },
+
+    { "step_stone",      6201, 6204, 4, 0.40f,  20, []( uint32_t u ) { return Content_MakeStep( u, 1300, 1.2f ); } },
+    { "step_earth",      6205, 6208, 4, 0.30f,  16, []( uint32_t u ) { return Content_MakeStep( u, 520, 0.6f ); } },
+    { "step_gravel",     6209, 6212, 4, 0.35f,  20, []( uint32_t u ) { return Content_MakeStep( u, 2600, 0.6f ); } },
+    { "step_metal",      6213, 6216, 4, 0.40f,  24, []( uint32_t u ) { return Content_MakeStep( u, 800, 20 ); } },
+    { "step_wood",       6217, 6220, 4, 0.45f,  22, []( uint32_t u ) { return Content_MakeStep( u, 260, 4 ); } },
+    { "step_rubble",     6221, 6224, 4, 0.40f,  20, []( uint32_t u ) { return Content_MakeStep( u, 1700, 0.5f ); } },
+    { "step_soft",       6225, 6248, 4, 0.20f,  10, []( uint32_t u ) { return Content_MakeStep( u, 600, 0.6f ); } },
+    { "gear",            6249, 6252, 4, 0.15f,   8, []( uint32_t u ) { return Content_MakeRustle( u, 0.22f ); } },
+    { "movement",        6400, 6402, 1, 0.12f,   8, []( uint32_t u ) { return Content_MakeRush( u, 1500, 0.7f ); } },
+    { "rain",            6500, 6500, 1, 0.30f,  30, []( uint32_t u ) { return Content_MakeRush( u, 4000, 0.5f ); } },
+    { "rain_on_a_roof",  6501, 6501, 1, 0.30f,  30, []( uint32_t u ) { return Content_MakeRush( u, 700, 0.7f ); } },
+
+    { "grunt",           5001, 5004, 2, 0.50f,  25, []( uint32_t u ) { return Content_MakeVoice( u, 0.22f, 120 ); } },
+    { "death_cry",       8000, 8004, 3, 0.60f,  40, []( uint32_t u ) { return Content_MakeVoice( u, 0.75f, 150 ); } },
+    { "cry_of_pain",     8005, 8013, 3, 0.60f,  40, []( uint32_t u ) { return Content_MakeVoice( u, 0.32f, 165 ); } },
+    { "shrill_cry",      8014, 8014, 1, 0.35f,  25, []( uint32_t u ) { return Content_MakeVoice( u, 0.3f, 420 ); } },
+};
+// clang-format on
+}
+
+static void Content_SoundBank_WriteResource( Mireo_ChunkWriter& xFile, Content_SoundResource eType, uint32_t uParameter,
+                                             const std::string& xName, std::span<const uint8_t> aucData )
+{
+    xFile.Begin( "RSCF", 0, 0, { uint32_t( eType ), uParameter, aucData.size() } ).String( xName ).Bytes( aucData ).End();
+}
+
+template <class Entry>
+static void Content_SoundBank_WriteList( Mireo_ChunkWriter& xFile, Content_SoundResource eType, std::vector<Entry>& axEntries )
+{
+    std::vector<uint8_t> aucData;
+    Mireo_RecordCursor xData = Mireo_RecordCursor::Writer( aucData );
+    xData.Version( 0 );
+    xData.CountedArray( axEntries );
+    Content_SoundBank_WriteResource( xFile, eType, 0, "list", aucData );
+}
+
+namespace
+{
+struct Content_SoundMapping
+{
+    uint32_t m_uID, m_uExistingID;
+
+    void Fields( Mireo_RecordCursor& xRecord ) { xRecord.Field( m_uID, m_uExistingID ); }
+};
+
+struct Content_SoundProperties
+{
+    uint32_t m_uID;
+    float m_fPitch, m_fVolume, m_fInnerRange, m_fOuterRange;
+
+    void Fields( Mireo_RecordCursor& xRecord ) { xRecord.Field( m_uID, m_fPitch, m_fVolume, m_fInnerRange, m_fOuterRange ); }
+};
+}
+
+void Content_WriteSoundBank( Content_Output& xOutput )
+{
+    Mireo_ChunkWriter xFile;
+    std::vector<Content_SoundMapping> axMappings;
+    std::vector<Content_SoundProperties> axProperties;
+    for ( const Content_Sound& xSound : s_axSounds )
+    {
+        for ( uint32_t uID = xSound.m_uFirstID; uID <= xSound.m_uLastID; ++uID )
+        {
+            const uint32_t uWaveID = xSound.m_uFirstID + ( uID - xSound.m_uFirstID ) % xSound.m_uWaves;
+            if ( uWaveID == uID )
+            {
+                const std::string xName = xSound.m_szName + ( '_' + std::to_string( uID ) ) + ".wav";
+                Content_SoundBank_WriteResource( xFile, RESOURCE_SOUND, uID, xName,
+                                                 xSound.m_pfnMake( uID ).Normalise( xSound.m_fPeak ).Encode() );
+            }
+            else
+            {
+                axMappings.push_back( { uID, uWaveID } );
+            }
+            axProperties.push_back(
+                { uID, SOUND_KEEP_DEFAULT, SOUND_KEEP_DEFAULT, xSound.m_fRange * SOUND_FULL_VOLUME_SHARE, xSound.m_fRange } );
+        }
+    }
+    Content_SoundBank_WriteList( xFile, RESOURCE_SOUND_MAPPINGS, axMappings );
+    Content_SoundBank_WriteList( xFile, RESOURCE_SOUND_PROPERTIES, axProperties );
+    xOutput.Write( "sounds/gamesnds.mro", xFile.Finish() );
+}
