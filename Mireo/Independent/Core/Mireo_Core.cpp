@@ -11,6 +11,8 @@
 #include "Core/Mireo_Timers.h"
 #include "Cutscene/Mireo_Cutscene_System.h"
 #include "Dynamics/Mireo_Dynamics_System.h"
+#include "Entity/Mireo_Entity_System.h"
+#include "Entity/Mireo_StaticMessage_System.h"
 #include "FileAccess/Mireo_FileAccess.h"
 #include "Rendering/Mireo_Env_System.h"
 #include "Rendering/Mireo_Font_System.h"
@@ -51,7 +53,8 @@ void Mireo_Core::Initialise()
     Mireo_SpecialFX_Manager::Initialise();
     Mireo_Extended_Particle::Initialise();
     Mireo_Explosion::Initialise();
-    MIREO_PENDING( "start entities, then static messages" );
+    Mireo_Entity_System::Initialise();
+    Mireo_StaticMessage_System::Initialise();
     Mireo_Cutscene_System::Initialise();
     Mireo_Timers::Initialise();
     Mireo_Font_System::Initialise();
@@ -66,11 +69,13 @@ void Mireo_Core::Reset()
     Mireo_PlatformRender::Reset();
 
     // Entities first: their destructors give back what they hold of all other systems.
-    MIREO_PENDING( "reset entities, their GUID counters, then the replicated update messages" );
+    Mireo_Entity_System::Reset();
+    Mireo_Entity_System::ResetToolsGuidCounters();
+    MIREO_PENDING( "reset the replicated update messages" );
 
     Mireo_Dynamics_System::Reset();
     Mireo_AI_Navigation_System::FreeWaypointStorage();
-    MIREO_PENDING( "reset the static messages" );
+    Mireo_StaticMessage_System::Reset();
 
     Mireo_Env_System::Reset();
     Mireo_Cutscene_System::Reset();
@@ -97,7 +102,7 @@ void Mireo_Core::Reset()
 void Mireo_Core::Shutdown()
 {
     // Entities first, as in Reset.
-    MIREO_PENDING( "shut the entities down" );
+    Mireo_Entity_System::Shutdown();
     Mireo_ModuleReverb_System::Shutdown();
     MIREO_PENDING( "shut the material-to-sound table down" );
     Mireo_HashedLocalisedText::Shutdown();
@@ -108,7 +113,7 @@ void Mireo_Core::Shutdown()
     Mireo_StaticCorona_System::Shutdown();
     Mireo_SpecialFX_Manager::Shutdown();
     Mireo_AI_Navigation_System::Shutdown();
-    MIREO_PENDING( "shut the static messages down" );
+    Mireo_StaticMessage_System::Shutdown();
 
     Mireo_Dynamics_System::Shutdown();
 

@@ -66,6 +66,11 @@ public:
     void Add( T* pxObject )
     {
         MIREO_ASSERT( !FindObject( pxObject->GetGuid() ), "object already exists in list" );
+        AddUnchecked( pxObject );
+    }
+
+    void AddUnchecked( T* pxObject )
+    {
         m_axBuckets[pxObject->GetGuid() % uBUCKETS].push_back( { pxObject->GetGuid(), pxObject } );
         ++m_iCount;
     }

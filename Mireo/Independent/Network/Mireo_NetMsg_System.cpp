@@ -31,3 +31,8 @@ void Mireo_NetMsg_System::ProcessPacketOnClient( std::span<const uint8_t>, float
 {
     MIREO_PENDING( "apply an update package" );
 }
+
+void Mireo_NetMsg_System::RemoveEntity( uint32_t )
+{
+    MIREO_PENDING( "drop the replication records of an entity" );
+}

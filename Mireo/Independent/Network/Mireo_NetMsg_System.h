@@ -14,6 +14,7 @@ class Mireo_NetMsg_System
 public:
     static void Initialise();
     static void Shutdown();
+    static void RemoveEntity( uint32_t uGuid ); // forgets what was last sent or received of it
 
     static void BeginPackage();
     static bool AddUpdateMessage( const Mireo_Message* pxMessage ); // false: the caller is to send it whole
