@@ -33,6 +33,11 @@ int Mireo_Sound_System::GetSoundIdFromHash( uint32_t )
     return MIREO_PENDING( "find a sound by its name" );
 }
 
+bool Mireo_Sound_System::PlayOneShotSound( int, float )
+{
+    return MIREO_PENDING( "play a sound once" );
+}
+
 bool Mireo_Sound_System::PlayOneShot3DSound( int, const Mireo_Vector_3*, float, float, float, float )
 {
     return MIREO_PENDING( "play a sound once at a position" );

@@ -16,6 +16,8 @@ public:
 
     static int GetSoundIdFromHash( uint32_t uNameHash ); // 0 when no such sound is loaded
 
+    static bool PlayOneShotSound( int iSoundID, float fVolume );
+
     // Without a position it is heard everywhere. A range of -1 is the sound's own.
     static bool PlayOneShot3DSound( int iSoundID, const Mireo_Vector_3* pxPosition, float fOuterRange, float fInnerRange,
                                     float fVolume, float fPitch );

@@ -21,7 +21,22 @@
 namespace
 {
 constexpr int MAX_MOVIES_AT_ONCE = 1;
-constexpr int MAP_MENU_LAYER_ENTRIES = 6;
+
+// clang-format off
+constexpr Mireo_Menu_Key s_axMenuKeys[] =
+{
+    { MireoKey_Up,            MIREO_MENU_INPUT_UP },
+    { MireoKey_Down,          MIREO_MENU_INPUT_DOWN },
+    { MireoKey_Left,          MIREO_MENU_INPUT_LEFT },
+    { MireoKey_Right,         MIREO_MENU_INPUT_RIGHT },
+    { MireoKey_Enter,         MIREO_MENU_INPUT_SELECT },
+    { MireoKey_Escape,        MIREO_MENU_INPUT_BACK },
+    { MireoKey_WheelForward,  MIREO_MENU_INPUT_SCROLL_UP },
+    { MireoKey_WheelBackward, MIREO_MENU_INPUT_SCROLL_DOWN },
+    { MireoKey_MouseLeft,     MIREO_MENU_INPUT_CLICK },
+};
+// clang-format on
+constexpr size_t MAP_MENU_KEYS = 6; // the first ones: the map has its own use for the mouse
 constexpr int MAX_FILE_NAME_SIZE = 260;
 
 // For lighting; they stay for the whole run.
@@ -107,7 +122,12 @@ void Tovak_Platform_Core::SetScreenEffectFlags( bool bTrail, int iTrailAmount )
     Mireo_FullScreenSFX_System::SetTrailAmount( bWanted ? iTrailAmount : 0 );
 }
 
-void Tovak_Platform_Core::OpenMapMenu( Mireo_Menu* pxMapMenu )
+std::span<const Mireo_Menu_Key> Tovak_Platform_Core::GetMenuKeys()
 {
-    Mireo_Menu_System::SetLayerTable( pxMapMenu, MAP_MENU_LAYER_ENTRIES );
+    return s_axMenuKeys;
+}
+
+void Tovak_Platform_Core::OpenMapMenu()
+{
+    Mireo_Menu_System::SetKeys( GetMenuKeys().first( MAP_MENU_KEYS ) );
 }

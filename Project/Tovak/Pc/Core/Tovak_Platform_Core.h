@@ -7,8 +7,9 @@
 #include <array>
 #include <cstdint>
 #include <optional>
+#include <span>
 
-class Mireo_Menu;
+struct Mireo_Menu_Key;
 
 inline constexpr char TOVAK_MENU_FONT[] = "\\fonts\\vantar2_36_Bold";
 
@@ -76,5 +77,6 @@ public:
     static void SetMapScreenKeys( Tovak_MapScreenKeys& xKeys, std::optional<int> iPlayersMapKey );
 
     static void SetScreenEffectFlags( bool bTrail, int iTrailAmount ); // off, whatever is asked, when the profile says so
-    static void OpenMapMenu( Mireo_Menu* pxMapMenu );
+    static std::span<const Mireo_Menu_Key> GetMenuKeys();
+    static void OpenMapMenu(); // gives the menu system those of the menu keys that the map leaves to it
 };
