@@ -7,12 +7,22 @@
 // The game core opens a set through an entry point, calls Update and Render once a frame until the menus ask to be left, and
 // then calls Exit. Pages are deleted only by an entry point and by Exit, never by an operation. Main thread only.
 
+#include "FrontEnd/Menu_Frontend/Gadgets/Tovak_Menu_Gadget.h"
+#include "FrontEnd/Menu_Frontend/Items/Tovak_Menu_Look.h"
 #include "FrontEnd/Menu_Frontend/System/Tovak_Menu_Button.h"
 #include "FrontEnd/Menu_Frontend/System/Tovak_Menu_Catalogue.h"
 
 #include "Core/Mireo_Types.h"
 
 class Mireo_Menu;
+class Mireo_Menu_Item_Button;
+class Mireo_Menu_Item_Text;
+class Mireo_Menu_Item_TextBox;
+class Mireo_Menu_ListBox;
+class Mireo_Menu_ScrollList;
+class Tovak_Menu_Item_Arrow;
+class Tovak_Menu_Item_ButtonBar;
+class Tovak_Menu_Item_ScrollBar;
 struct Mireo_Menu_Callback;
 struct Tovak_Game_Options;
 
@@ -58,6 +68,46 @@ public:
     static Tovak_Menu* GetMenu( Tovak_Menu_Id eMenu );       // the same, and reports it
     static Mireo_Menu* GetEngineMenu( Tovak_Menu_Id eMenu ); // likewise
     static void SetMenuFlag( Tovak_Menu_Id eMenu, bool bFlag );
+
+    // For building a page (_Items.cpp): texts. Sizes and formats are those of Tovak_Menu_Look.h.
+    static void StyleText( Mireo_Menu_Item_Text& xItem, float fSize, int iFormat ); // font, greys, shadow and pulse
+    static Mireo_Menu_Item_Text* AddText( Tovak_Menu& xMenu, const Mireo_UnicodeChar* wszText, const Mireo_Vector_2& xPosition,
+                                          float fSize, int iFormat ); // so styled, and not selectable
+    static Mireo_Menu_Item_Text* AddTitle( Tovak_Menu& xMenu );       // the page's text 0
+    static void StyleMenuTitle( Mireo_Menu_Item_Text& xItem, const Tovak_Menu& xMenu );
+    static void CreateMenuTitle( Tovak_Menu& xMenu ); // its help lines, empty
+    static void StyleTextBox( Mireo_Menu_Item_TextBox& xItem );
+    static Mireo_Menu_Item* AddOnlineLogo( Tovak_Menu& xMenu );
+
+    // Buttons. A row counts from 1, and shows the page's text of its own number unless another is given. A style is made of
+    // Tovak_Menu_Style.
+    static void StyleButtonText( Mireo_Menu_Item_Text& xItem, Tovak_Menu& xMenu, int iRow, unsigned int uStyle );
+    static void StyleListText( Mireo_Menu_Item_Text& xItem, Tovak_Menu& xMenu, int iText, int iRow, unsigned int uStyle );
+    static Mireo_Menu_Item_Button* CreateStandardButton( Tovak_Menu& xMenu, Tovak_Menu_StandardButton eType, bool bFrame = true );
+    static Mireo_Menu_Item_Button* CreatePositionedButton( Tovak_Menu& xMenu, Tovak_Menu_ButtonPosition ePosition,
+                                                           Tovak_Menu_Operation xOperation, const Mireo_UnicodeChar* wszCaption,
+                                                           bool bFrame = true );
+    static Tovak_Menu_Item_ButtonBar* CreateButtonFrame( Mireo_Menu_Item_Text& xItem, Tovak_Menu& xMenu,
+                                                         Tovak_Menu_BarKind eKind );
+
+    // Gadgets whose item is a text: set one up, move it, and then give it its arrows. The width that those leave free is the
+    // item's own when it is 0; it ends at the item's position, or for a centred item hangs from it.
+    static void SetUpButtonGadget( Tovak_Menu_Gadget& xGadget, Tovak_Menu& xMenu, int iRow, unsigned int uStyle );
+    static void SetUpListGadget( Tovak_Menu_Gadget& xGadget, Tovak_Menu& xMenu, int iText, int iRow, unsigned int uStyle );
+    static void MoveGadget( Tovak_Menu_Gadget& xGadget, float fBy );      // the value to the right, the label to the left
+    static void MoveGadgetApart( Tovak_Menu_Gadget& xGadget, float fBy ); // and the label's click area with them
+    static Tovak_Menu_Item_Arrow* CreateGadgetArrow( Tovak_Menu_Gadget& xGadget, Tovak_Menu& xMenu,
+                                                     Tovak_Menu_Direction eDirection, int iData, float fWidth = 0.0f,
+                                                     bool bCentred = false );
+    static void CreateGadgetArrows( Tovak_Menu_Gadget& xGadget, Tovak_Menu& xMenu, float fWidth = 0.0f,
+                                    bool bCentred = false ); // left and right
+
+    // Scroll bars, with their arrows and their gadget: at the right edge of an item that has its place and size, or anywhere.
+    static Tovak_Menu_Gadget* AddListScrollBar( Tovak_Menu& xMenu, Mireo_Menu_ListBox& xListBox );
+    static Tovak_Menu_Gadget* AddListScrollBar( Tovak_Menu& xMenu, Mireo_Menu_ScrollList& xList );
+    static Tovak_Menu_Gadget* AddTextAreaScrollBar( Tovak_Menu& xMenu, Mireo_Menu_Item_TextBox& xTextArea );
+    static Tovak_Menu_Gadget* SetUpScrollBar( Tovak_Menu& xMenu, Tovak_Menu_Item_ScrollBar& xBar, const Mireo_Vector_2& xPosition,
+                                              const Mireo_Vector_2& xSize ); // the arrows stand above and below that
 
     // Layers
     static void EnterMenu( Tovak_Menu_Id eMenu, bool bBack ); // on the top layer

@@ -1,0 +1,107 @@
+#include "FrontEnd/Menu_Frontend/System/Tovak_Menu_Text_System.h"
+
+#include "Core/Mireo_Assert.h"
+#include "Core/Mireo_LocalisedText.h"
+#include "Core/Tovak_Core.h"
+#include "FrontEnd/Menu_Frontend/Items/Tovak_Menu_Look.h"
+#include "FrontEnd/Menu_Frontend/System/Tovak_Menu_Catalogue.h"
+#include "Game/Tovak_Game_Options.h"
+#include "Game/Tovak_Mission_System.h"
+#include "Menus/Mireo_Menu_Screen.h"
+
+#include <algorithm>
+
+namespace
+{
+constexpr int MENU_FIRST_MISSION = 8;
+constexpr int MENU_FIRST_DIFFICULTY = 3;
+
+constexpr int s_aiStandardButtonTexts[] = { 92, 88, 90, 89, 91, 93, 152, 94, 792, 793 };
+static_assert( std::size( s_aiStandardButtonTexts ) == STANDARD_BUTTON_COUNT, "one text id per type, in enum order" );
+
+float GetMenuTextWidth( const Mireo_UnicodeChar* wszText, float fSize )
+{
+    Mireo_Font_System::SelectFontByName( TOVAK_MENU_FONT );
+    return Mireo_Menu_Screen::GetTextWidth( wszText, fSize );
+}
+}
+
+void Tovak_Menu_Text_System::Initialise()
+{
+    // The menus over a paused game and between missions go on with the choices that the game was started with.
+    if ( Tovak_Core::GetState() != TOVAK_CORE_STATE_STARTUP && Tovak_Core::GetState() != TOVAK_CORE_STATE_FRONT_END )
+        return;
+
+    GetLocalPlayer() = {};
+    GetGameOptions().m_bJoinRequested = false;
+
+    Tovak_Game_Mode_Data& xGame = GetGameOptions().m_xServerOptions;
+    xGame.m_iMission = MENU_FIRST_MISSION;
+    xGame.m_bReserved = false;
+    xGame.m_eGameModeType = TOVAK_GAME_MODE_SINGLE_PLAYER;
+
+    Tovak_Mode_Options& xLocalModes = xGame.m_axModes[TOVAK_MULTIPLAYER_TYPE_LOCAL];
+    xLocalModes.m_iDifficulty = MENU_FIRST_DIFFICULTY;
+    xLocalModes.m_xRules.Initialise( TOVAK_SIDES_TEAM_MATES );
+}
+
+Tovak_Game_Options& Tovak_Menu_Text_System::GetGameOptions()
+{
+    static Tovak_Game_Options s_xOptions;
+    return s_xOptions;
+}
+
+Tovak_Menu_LocalPlayer& Tovak_Menu_Text_System::GetLocalPlayer()
+{
+    static Tovak_Menu_LocalPlayer s_xPlayer;
+    return s_xPlayer;
+}
+
+const Mireo_UnicodeChar* Tovak_Menu_Text_System::GetMenuText( Tovak_Menu_Id eMenu, int iText )
+{
+    const Tovak_Menu_Info* pxInfo = Tovak_Menu_Catalogue::Find( eMenu );
+    if ( !MIREO_VERIFY( pxInfo && pxInfo->m_iTexts != Tovak_Menu_Info::NO_TEXTS, "Menu Enum not found in Enum Table" ) )
+        return nullptr;
+    return Mireo_LocalisedText::GetText( pxInfo->m_iTexts + iText );
+}
+
+const Mireo_UnicodeChar* Tovak_Menu_Text_System::GetMissionName( int eMission )
+{
+    if ( !MIREO_VERIFY( Tovak_Mission_System::IsMission( eMission ), "Mission Enum not found in Enum Table" ) )
+        return nullptr;
+
+    const bool bOpensOperation = Tovak_Mission_System::GetMissionFlags( eMission ) & TOVAK_MISSION_SELECTABLE;
+    return Mireo_LocalisedText::GetPageText( Tovak_Mission_System::FindTextPage(),
+                                             bOpensOperation ? Tovak_Mission_System::GetMissionTitleTextId( eMission )
+                                                             : Tovak_Mission_System::GetMissionNameTextId( eMission ) );
+}
+
+const Mireo_UnicodeChar* Tovak_Menu_Text_System::GetStandardButtonText( Tovak_Menu_StandardButton eType )
+{
+    const bool bKnown = MIREO_VERIFY( eType >= 0 && eType < STANDARD_BUTTON_COUNT, "Unknown standard type" );
+    return Mireo_LocalisedText::GetText( bKnown ? s_aiStandardButtonTexts[eType] : 0 );
+}
+
+float Tovak_Menu_Text_System::GetWidestText( std::span<const int> aiTextIDs, float fSize )
+{
+    float fWidest = 0.0f;
+    for ( const int iTextID : aiTextIDs )
+        fWidest = std::max( fWidest, GetMenuTextWidth( Mireo_LocalisedText::GetText( iTextID ), fSize ) );
+    return fWidest;
+}
+
+float Tovak_Menu_Text_System::GetWidestString( std::span<const Mireo_UnicodeChar* const> awszTexts, float fSize )
+{
+    float fWidest = 0.0f;
+    for ( const Mireo_UnicodeChar* wszText : awszTexts )
+        fWidest = std::max( fWidest, GetMenuTextWidth( wszText, fSize ) );
+    return fWidest;
+}
+
+bool Tovak_Menu_Text_System::NameCharacterFilter( Mireo_UnicodeChar wcCharacter, bool bAllowSpecials )
+{
+    constexpr std::u16string_view SPECIALS = u"#+:@";
+    if ( wcCharacter < u'"' || wcCharacter > u'~' || wcCharacter == u'\\' )
+        return false;
+    return bAllowSpecials || SPECIALS.find( wcCharacter ) == SPECIALS.npos;
+}
