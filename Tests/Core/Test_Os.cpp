@@ -1,4 +1,5 @@
 #include "Support/Test_GameFolders.h"
+#include "Support/Test_Variables.h"
 
 #include <csignal>
 
@@ -30,22 +31,6 @@ std::vector<std::string> ListAll( const fs::path& xFolder )
     std::ranges::sort( axNames );
     return axNames;
 }
-
-class ScopedVariable
-{
-public:
-    ScopedVariable( const char* szName, const std::string& xValue ) : m_szName( szName )
-    {
-        if ( const char* szOld = std::getenv( szName ) )
-            m_xOld = szOld;
-        setenv( szName, xValue.c_str(), true );
-    }
-    ~ScopedVariable() { m_xOld ? setenv( m_szName, m_xOld->c_str(), true ) : unsetenv( m_szName ); }
-
-private:
-    const char* m_szName;
-    std::optional<std::string> m_xOld;
-};
 
 class Os : public testing::Test, public Test_GameFolders
 {
@@ -124,15 +109,15 @@ TEST_F( Os, AFullDiskLeavesTheOldFile )
 
 TEST_F( Os, ChoosesTheUsualFolders )
 {
-    const ScopedVariable xData( "VANTAR_DATA", m_xData.GetPath() );
-    const ScopedVariable xShare( "XDG_DATA_HOME", m_xUser.GetPath() );
+    const Test_ScopedVariable xData( "VANTAR_DATA", m_xData.GetPath() );
+    const Test_ScopedVariable xShare( "XDG_DATA_HOME", m_xUser.GetPath() );
     {
-        const ScopedVariable xHome( "VANTAR_HOME", m_xUser.GetPath() / "new" );
+        const Test_ScopedVariable xHome( "VANTAR_HOME", m_xUser.GetPath() / "new" );
         Mireo_Os::SetFolders( "", "" );
         EXPECT_EQ( Mireo_Os::GetDataFolder(), m_xData.GetPath() );
         EXPECT_TRUE( fs::equivalent( Mireo_Os::GetUserFolder(), m_xUser.GetPath() / "new" ) );
     }
-    const ScopedVariable xHome( "VANTAR_HOME", "" );
+    const Test_ScopedVariable xHome( "VANTAR_HOME", "" );
     Mireo_Os::SetFolders( "", "" );
     EXPECT_EQ( Mireo_Os::GetUserFolder(), m_xData.GetPath() );
     Mireo_Os::SetFolders( m_xData.GetPath() / "not writable", "" );
@@ -141,7 +126,7 @@ TEST_F( Os, ChoosesTheUsualFolders )
 
 TEST_F( Os, KeepsSettings )
 {
-    const ScopedVariable xConfig( "XDG_CONFIG_HOME", m_xUser.GetPath() );
+    const Test_ScopedVariable xConfig( "XDG_CONFIG_HOME", m_xUser.GetPath() );
     EXPECT_EQ( Mireo_Os::GetSetting( "Name" ), "" );
     EXPECT_TRUE( Mireo_Os::SetSetting( "Names", "other" ) );
     EXPECT_TRUE( Mireo_Os::SetSetting( "Name", "first" ) );
@@ -153,9 +138,7 @@ TEST_F( Os, KeepsSettings )
 
 TEST_F( Os, KeepsPasswordsInTheKeyring )
 {
-    const ScopedVariable xBackend( "SECRET_BACKEND", "file" );
-    const ScopedVariable xPath( "SECRET_FILE_TEST_PATH", m_xUser.GetPath() / "keyring" );
-    const ScopedVariable xKey( "SECRET_FILE_TEST_PASSWORD", "test" );
+    const Test_Keyring xKeyring;
 
     EXPECT_TRUE( Mireo_Os::StorePassword( "J\xF6rg", "s\xE9same" ) );
     EXPECT_TRUE( Mireo_Os::StorePassword( "Ann", "x" ) );
