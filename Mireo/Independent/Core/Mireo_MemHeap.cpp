@@ -100,6 +100,11 @@ void Mireo_MemHeap::Free( void* pMemory )
     MergeWithNext( m_uRover );
 }
 
+uint32_t Mireo_MemHeap::GetUsableSize( const void* pMemory )
+{
+    return ( static_cast<const Header*>( pMemory )[-1].m_uUnits - 1 ) * UNIT_SIZE;
+}
+
 uint32_t Mireo_MemHeap::GetTotalFree() const
 {
     return GetFreeBytes() - GetFreeBlockCount() * UNIT_SIZE;

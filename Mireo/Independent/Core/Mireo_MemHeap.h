@@ -21,6 +21,8 @@ public:
     void* Alloc( size_t uBytes ); // null for 0 bytes, or when nothing fits
     void Free( void* pMemory );   // null is ignored
 
+    static uint32_t GetUsableSize( const void* pMemory ); // of an allocation: what was asked for, rounded up
+
     uint32_t GetSize() const { return m_uUnits * UNIT_SIZE; }
     uint32_t GetFreeBytes() const { return m_uFreeUnits * UNIT_SIZE; } // with the headers of the free blocks
     uint32_t GetTotalFree() const;                                     // without them

@@ -1,11 +1,93 @@
 #pragma once
 
-#include <cstdint>
+// The network system's connections: one socket for the program, a connection for each other machine, the handshake that admits a
+// machine, pings and bandwidth. Server advertising, the lobby and NAT negotiation share the socket. Main thread only, but that
+// any thread may send while a session runs.
 
-// Connections between machines over reliable datagrams, and the handshake that admits them.
+#include "Network/Mireo_Network.h"
+
+class Mireo_NetSocket;
+struct Mireo_NetAddress;
+
+// What a client sends to be let in.
+struct Mireo_JoinRecord
+{
+    int16_t m_sGameVersion = 0;
+    uint16_t m_usPlayers = 1;
+    uint32_t m_uPasswordHash = 0; // 0: none
+
+    void Fields( Mireo_RecordCursor& xRecord ) { xRecord.Field( m_sGameVersion, m_usPlayers, m_uPasswordHash ); }
+};
+
+// The detail of MIREO_TERMINATION_TRANSPORT_FAILURE. Shown to the player as a number.
+enum Mireo_TransportError : uint32_t
+{
+    MIREO_TRANSPORT_NO_ERROR,
+    MIREO_TRANSPORT_UNKNOWN_RESULT,
+    MIREO_TRANSPORT_OUT_OF_MEMORY,
+    MIREO_TRANSPORT_NETWORK_ERROR,
+    MIREO_TRANSPORT_ADDRESS_ERROR,
+    MIREO_TRANSPORT_DUPLICATE_ADDRESS,
+    MIREO_TRANSPORT_NEGOTIATION_ERROR,
+    MIREO_TRANSPORT_COMMUNICATION_ERROR,
+    MIREO_TRANSPORT_SOCKET_ERROR,
+    MIREO_TRANSPORT_NOT_ENOUGH_MEMORY
+};
+
+enum Mireo_ClientConnectionState
+{
+    CCS_Idle,
+    CCS_WaitingForNatNeg,
+    CCS_ConnectPending, // until the server's name is looked up
+    CCS_Connecting
+};
+
 class Mireo_GameSpy_GT2
 {
 public:
+    static constexpr uint16_t DEFAULT_PORT = 3658;
+    static constexpr uint16_t LAST_LAN_PORT = 3708; // browsers ask from the default port to here
+
+    // ---- Settings; they outlive a session, but for NAT negotiation ----
+
+    // Ours and the server's. When the default is taken, the next free one up to LAST_LAN_PORT is used; 0 is any. A client whose
+    // port is taken uses any.
     static void SetPort( uint16_t usPort );
-    static void SetPassword( const char* szPassword );
+    static void SetServerPort( uint16_t usPort );      // of the server to join
+    static void SetPassword( const char* szPassword ); // empty for none
+    static void SetNatNegotiation( bool bUse, uint32_t uCookie );
+    static void SetServerFlag( uint8_t ucFlag );
+
+    // ---- The session ----
+
+    static void Initialise();
+    static void Shutdown();
+    static Mireo_NetSocket* CreateSocket(); // or the one that there is; null when no port is free
+
+    static bool StartServer( bool bLanOnly );
+    static void StopServer();
+    static void CloseMachine( int iMachine ); // the network system is not told: this is how it drops a machine
+    static void BeginServerNatNegotiation( uint32_t uCookie );
+
+    static void Join( const char* szAddress ); // a name or numbers, without the port
+    static void CloseServerConnection();       // or the attempt to make it
+
+    static void Think();       // also without a socket
+    static void ThinkSocket(); // only sends and receives
+
+    // Nothing is sent to a machine without a connection.
+    static void SendToMachine( int iMachine, const Mireo_Message& xMessage );
+    static void SendToServer( const Mireo_Message& xMessage );
+    static void SendToAll( const Mireo_Message& xMessage );
+
+    // ---- Questions ----
+
+    static uint16_t GetLocalPort(); // the one that is really bound; 0 without a socket
+    static uint8_t GetServerFlag();
+    static Mireo_ClientConnectionState GetClientState();
+    static Mireo_TransportError GetErrorKind();
+    static uint32_t GetPing( int iMachine ); // milliseconds, the mean of the last four
+    static uint32_t GetServerPing();         // 999 without a connection
+    static Mireo_Bandwidth GetBandwidth();   // over 5 seconds
+    static Mireo_Bandwidth GetMaxBandwidth();
 };

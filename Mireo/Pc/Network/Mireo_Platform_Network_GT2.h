@@ -13,6 +13,7 @@ public:
     static bool StartServer(); // false without a socket
     static void StopServer();
     static void Join( const char* szAddress );
+    static void ConnectOverLan(); // not supported: games on a LAN are found by the browser, and joined like any other
     static void Leave();
     static void CloseMachine( int iMachine );
 
@@ -21,6 +22,7 @@ public:
 
     static void SendToServer( const Mireo_Message& xMessage );
     static void SendToMachine( const Mireo_Message& xMessage, int iMachine );
+    static uint32_t SendToAll( const Mireo_Message& xMessage ); // gives the maximum number of machines
 
     static void SetServerFlag( uint8_t ucFlag );
     static void SetSessionData( std::span<const uint8_t> aucData );
@@ -34,4 +36,10 @@ public:
     static uint32_t GetPlayerPing( uint32_t uPlayer ); // milliseconds
     static Mireo_Bandwidth GetBandwidth();
     static Mireo_Bandwidth GetMaxBandwidth();
+
+    static void StatsConnect();
+    static bool StatsNewGame();
+    static void StatsSendSnapshot( bool bFinal );
+    static void StatsEndGame();
+    static void StatsShutdown();
 };

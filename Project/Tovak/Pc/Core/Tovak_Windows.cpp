@@ -10,6 +10,8 @@
 #include "Core/Mireo_Windows.h"
 #include "Core/Tovak_Core.h"
 #include "Core/Tovak_Platform_Core.h"
+#include "Multiplayer/Tovak_GameSpy_QR2.h"
+#include "Network/Mireo_GameSpy.h"
 #include "Network/Mireo_Network.h"
 #include "Rendering/Mireo_Font_System.h"
 #include "Rendering/Mireo_PlatformRender.h"
@@ -74,6 +76,7 @@ void Tovak_Windows::InitialiseSystems()
     Mireo_PlatformRender::SetScreenSize( iDEFAULT_SCREEN_WIDTH, iDEFAULT_SCREEN_HEIGHT );
     Mireo_Windows::CreateMainWindow( !s_bWindowed, iDEFAULT_SCREEN_WIDTH, iDEFAULT_SCREEN_HEIGHT );
     ReadRegistry();
+    Mireo_GameSpy::SetGameVersion( Tovak_GameSpy_QR2::GetGameVersionNumber() );
     Mireo_Core::Initialise();
     Tovak_Core::Initialise();
     LoadLanguageText();

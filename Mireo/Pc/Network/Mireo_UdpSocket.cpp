@@ -1,0 +1,78 @@
+#include "Network/Mireo_UdpSocket.h"
+
+#include <netinet/in.h>
+#include <sys/socket.h>
+#include <unistd.h>
+
+#include <cerrno>
+#include <random>
+
+namespace
+{
+sockaddr_in ToSystemAddress( Mireo_NetAddress xAddress )
+{
+    sockaddr_in xSystem = {};
+    xSystem.sin_family = AF_INET;
+    xSystem.sin_addr.s_addr = htonl( xAddress.m_uIP );
+    xSystem.sin_port = htons( xAddress.m_usPort );
+    return xSystem;
+}
+}
+
+bool Mireo_UdpSocket::Open( Mireo_NetAddress xLocal )
+{
+    Close();
+    m_iSocket = socket( AF_INET, SOCK_DGRAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0 );
+    sockaddr_in xBound = ToSystemAddress( xLocal );
+    socklen_t uSize = sizeof( xBound );
+    if ( !IsOpen() || bind( m_iSocket, reinterpret_cast<sockaddr*>( &xBound ), uSize ) != 0 ||
+         getsockname( m_iSocket, reinterpret_cast<sockaddr*>( &xBound ), &uSize ) != 0 )
+    {
+        Close();
+        return false;
+    }
+    m_usPort = ntohs( xBound.sin_port );
+    m_iError = 0;
+    return true;
+}
+
+void Mireo_UdpSocket::Close()
+{
+    if ( IsOpen() )
+        close( m_iSocket );
+    m_iSocket = -1;
+}
+
+void Mireo_UdpSocket::Send( Mireo_NetAddress xTo, std::span<const uint8_t> aucDatagram ) const
+{
+    const sockaddr_in xSystem = ToSystemAddress( xTo );
+    if ( IsOpen() )
+        sendto( m_iSocket, aucDatagram.data(), aucDatagram.size(), 0, reinterpret_cast<const sockaddr*>( &xSystem ),
+                sizeof( xSystem ) );
+}
+
+std::optional<std::span<const uint8_t>> Mireo_UdpSocket::Receive( std::span<uint8_t> aucBuffer, Mireo_NetAddress& xFrom )
+{
+    if ( !IsOpen() )
+        return std::nullopt;
+
+    sockaddr_in xSystem = {};
+    socklen_t uSize = sizeof( xSystem );
+    const ssize_t iLength =
+        recvfrom( m_iSocket, aucBuffer.data(), aucBuffer.size(), MSG_TRUNC, reinterpret_cast<sockaddr*>( &xSystem ), &uSize );
+    if ( iLength < 0 )
+    {
+        if ( errno == EBADF || errno == ENOTSOCK || errno == ECONNABORTED ) // all others pass
+            m_iError = errno;
+        return std::nullopt;
+    }
+
+    xFrom = { ntohl( xSystem.sin_addr.s_addr ), ntohs( xSystem.sin_port ) };
+    return aucBuffer.first( iLength <= std::ssize( aucBuffer ) ? iLength : 0 );
+}
+
+uint32_t Mireo_UdpSocket::GetUnguessableNumber()
+{
+    static thread_local std::random_device s_xSource;
+    return s_xSource();
+}
