@@ -30,11 +30,10 @@ protected:
         ASSERT_TRUE( Mireo_Network::WaitForClientGuids() );
     }
 
-    // Within one frame.
+    // Within one frame. The end travels in the same datagram, so not even an unreliable message can fall behind it.
     void Deliver( const std::vector<uint8_t>& aucMessage, bool bReliable = true )
     {
         m_xServer.Send( aucMessage, bReliable );
-        m_xServer.Think();
         const size_t uEnds = Test_Session::Count( TEST_MSG_END );
         m_xServer.Send( Test_PackMessage( TEST_MSG_END, MIREO_DEST_LOCAL_CLIENT, MIREO_GUID_UNREGISTERED ) );
         ASSERT_TRUE( RunUntil( [&] { return Test_Session::Count( TEST_MSG_END ) > uEnds; } ) );

@@ -3,6 +3,7 @@
 #include "Core/Mireo_Os.h"
 #include "Core/Mireo_Timers.h"
 #include "Entity/Mireo_StaticMessage_System.h"
+#include "Support/Test_Support.h"
 
 #include <utility>
 
@@ -28,7 +29,13 @@ void Route( Mireo_Message* pxMessage, uint32_t uTo, uint32_t uFrom )
 }
 }
 
-Test_EntityWorld::Test_EntityWorld( Role eRole ) : Test_EntityWorld( GetWorldSettings( eRole ) ) {}
+Test_EntityWorld::Test_EntityWorld( Role eRole ) : Test_EntityWorld( GetWorldSettings( eRole ) )
+{
+    if ( eRole == JOINED )
+    {
+        EXPECT_REPORT( "Should be joining a server" );
+    }
+}
 
 Test_EntityWorld::Test_EntityWorld( const Mireo_NetworkSettings& xSettings )
     : m_pfnRealCounter( std::exchange( Mireo_Os::s_pfnGetCounter, [] { return s_llWorldCounter; } ) ),

@@ -139,11 +139,6 @@ void SendOnConnection( const Mireo_GT2_Machine& xMachine, const Mireo_Message& x
         g_xGT2.m_xSession.m_pxSocket->Send( xMachine.m_uConnection, { aucPacked, uSize }, xMessage.m_bReliable );
 }
 
-bool IsInMachineTable( int iMachine )
-{
-    return iMachine >= 0 && iMachine < std::ssize( g_xGT2.m_xSession.m_axMachines );
-}
-
 void PingMachines()
 {
     const auto uNow = static_cast<uint32_t>( Mireo_Timers::GetMSecsSinceStart() );
@@ -281,7 +276,7 @@ void Mireo_GameSpy_GT2::ThinkSocket()
 
 void Mireo_GameSpy_GT2::SendToMachine( int iMachine, const Mireo_Message& xMessage )
 {
-    if ( MIREO_VERIFY( IsInMachineTable( iMachine ), "invalid machine handle" ) )
+    if ( MIREO_VERIFY( g_xGT2.HasMachine( iMachine ), "invalid machine handle" ) )
         SendOnConnection( g_xGT2.m_xSession.m_axMachines[iMachine], xMessage );
 }
 
@@ -318,7 +313,7 @@ Mireo_TransportError Mireo_GameSpy_GT2::GetErrorKind()
 
 uint32_t Mireo_GameSpy_GT2::GetPing( int iMachine )
 {
-    if ( !MIREO_VERIFY( IsInMachineTable( iMachine ), "invalid machine index" ) )
+    if ( !MIREO_VERIFY( g_xGT2.HasMachine( iMachine ), "invalid machine index" ) )
         return 0;
     const Mireo_GT2_Machine& xMachine = g_xGT2.m_xSession.m_axMachines[iMachine];
     if ( !MIREO_VERIFY( xMachine.IsConnected(), "ping of invalid connection requested" ) )
@@ -328,7 +323,7 @@ uint32_t Mireo_GameSpy_GT2::GetPing( int iMachine )
 
 uint32_t Mireo_GameSpy_GT2::GetServerPing()
 {
-    const bool bConnected = IsInMachineTable( MIREO_LOCAL_MACHINE ) && g_xGT2.m_xSession.m_axMachines.front().IsConnected();
+    const bool bConnected = g_xGT2.HasMachine( MIREO_LOCAL_MACHINE ) && g_xGT2.m_xSession.m_axMachines.front().IsConnected();
     return bConnected ? GetPing( MIREO_LOCAL_MACHINE ) : GT2_NO_CONNECTION_PING_MS;
 }
 

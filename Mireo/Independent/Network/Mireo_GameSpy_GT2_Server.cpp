@@ -84,7 +84,7 @@ void AddConnectedMachine( Mireo_NetSocket::Connection uConnection, uint32_t uPla
     Mireo_GT2_Session& xSession = g_xGT2.m_xSession;
     const int iMachine = Mireo_Network::AddMachine( uPlayers );
     if ( !MIREO_VERIFY( iMachine != MIREO_INVALID_HANDLE, "Too many machines! Should have been stopped before now!" ) ||
-         !MIREO_VERIFY( iMachine < std::ssize( xSession.m_axMachines ), "too many machines" ) )
+         !MIREO_VERIFY( g_xGT2.HasMachine( iMachine ), "too many machines" ) )
         return xSession.m_pxSocket->Close( uConnection );
 
     xSession.m_axMachines[iMachine].Attach( uConnection, uLatency );
@@ -112,7 +112,7 @@ void Mireo_GameSpy_GT2::StopServer()
 void Mireo_GameSpy_GT2::CloseMachine( int iMachine )
 {
     Mireo_GT2_Session& xSession = g_xGT2.m_xSession;
-    if ( !MIREO_VERIFY( iMachine >= 0 && iMachine < std::ssize( xSession.m_axMachines ), "invalid machine handle" ) )
+    if ( !MIREO_VERIFY( g_xGT2.HasMachine( iMachine ), "invalid machine handle" ) )
         return;
     const Mireo_NetSocket::Connection uConnection = xSession.m_axMachines[iMachine].Detach();
     if ( xSession.m_pxSocket )

@@ -56,6 +56,7 @@ struct Mireo_GT2_State
     Mireo_GT2_Session m_xSession;
 
     static uint32_t GetRealTime(); // milliseconds; runs on inside a frame
+    bool HasMachine( int iMachine ) const { return iMachine >= 0 && iMachine < std::ssize( m_xSession.m_axMachines ); }
     int FindMachine( Mireo_NetSocket::Connection uConnection ) const;
     void Fail( Mireo_TransportError eKind );
 

@@ -119,8 +119,8 @@ void Mireo_NetSocket::Shutdown()
 
 bool Mireo_NetSocket::Accept( Connection uConnection )
 {
-    Peer* const pxPeer = FindPeer( uConnection );
-    if ( !m_pxAttempt || !pxPeer || pxPeer->m_uToken != m_pxAttempt->m_uToken || !pxPeer->IsJoining() )
+    Peer* const pxPeer = FindUndecided( uConnection );
+    if ( !pxPeer )
         return false;
     pxPeer->Open( m_uNow, m_uNow - m_pxAttempt->m_uLastSent );
     m_pxAttempt->m_bRejected = false;
@@ -129,8 +129,8 @@ bool Mireo_NetSocket::Accept( Connection uConnection )
 
 void Mireo_NetSocket::Reject( Connection uConnection, Bytes aucReply )
 {
-    Peer* const pxPeer = FindPeer( uConnection );
-    if ( !m_pxAttempt || !pxPeer || pxPeer->m_uToken != m_pxAttempt->m_uToken || !pxPeer->IsJoining() )
+    Peer* const pxPeer = FindUndecided( uConnection );
+    if ( !pxPeer )
         return;
     pxPeer->m_eState = NetSocket_State::Dead;
     m_pxAttempt->m_ucReplySize = static_cast<uint8_t>( std::min<size_t>( aucReply.size(), MAX_REPLY_SIZE ) );
@@ -228,6 +228,13 @@ Mireo_NetSocket::Peer* Mireo_NetSocket::FindPeer( Mireo_NetAddress xAddress ) co
     const auto xFound = std::ranges::find_if(
         m_apxPeers, [&]( const std::unique_ptr<Peer>& pxPeer ) { return pxPeer->m_xAddress == xAddress && !pxPeer->IsDead(); } );
     return xFound != m_apxPeers.end() ? xFound->get() : nullptr;
+}
+
+// The one whom the listener is being asked about, until he has answered.
+Mireo_NetSocket::Peer* Mireo_NetSocket::FindUndecided( Connection uConnection ) const
+{
+    Peer* const pxPeer = FindPeer( uConnection );
+    return m_pxAttempt && pxPeer && pxPeer->m_uToken == m_pxAttempt->m_uToken && pxPeer->IsJoining() ? pxPeer : nullptr;
 }
 
 Mireo_NetSocket::Peer& Mireo_NetSocket::AddPeer( Mireo_NetAddress xAddress, uint32_t uToken )

@@ -111,6 +111,7 @@ private:
 
     Peer* FindPeer( Connection uConnection ) const;
     Peer* FindPeer( Mireo_NetAddress xAddress ) const;
+    Peer* FindUndecided( Connection uConnection ) const;
     Peer& AddPeer( Mireo_NetAddress xAddress, uint32_t uToken );
     void EndPeer( Peer& xPeer, GT2CloseReason eReason );
     void FinishConnect( Peer& xPeer, GT2Result eResult, Bytes aucReply = {} );
