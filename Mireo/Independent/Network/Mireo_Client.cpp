@@ -11,18 +11,20 @@
 #include "SpecialFX/Mireo_Beam_System.h"
 #include "SpecialFX/Mireo_Explosion.h"
 
+#include <optional>
+
 namespace
 {
-int s_iLastSynchronisedFrame = -1;
+std::optional<int> s_xLastSynchronisedFrame;
 
 // A reliable message may have been held up for long, so its time says nothing.
 void FollowServerClock( const Mireo_Message& xMessage )
 {
     if ( xMessage.m_uFrom != MIREO_FROM_SERVER || xMessage.m_bReliable || Mireo_Network::IsServer() ||
-         s_iLastSynchronisedFrame == Mireo_Timers::GetFrameCounter() )
+         s_xLastSynchronisedFrame == Mireo_Timers::GetFrameCounter() )
         return;
     Mireo_Timers::SetNetworkTime( xMessage.m_fSentTime );
-    s_iLastSynchronisedFrame = Mireo_Timers::GetFrameCounter();
+    s_xLastSynchronisedFrame = Mireo_Timers::GetFrameCounter();
 }
 
 template <class Record> bool ReadClientRecord( const Mireo_Message& xMessage, Record& xRecord )
@@ -84,6 +86,11 @@ void PassToProject( const Mireo_Message& xMessage )
     if ( MIREO_VERIFY( pfnHandler, "Unhandled message" ) )
         pfnHandler( &xMessage );
 }
+}
+
+void Mireo_Client::Reset()
+{
+    s_xLastSynchronisedFrame.reset();
 }
 
 void Mireo_Client::HandleMessage( const Mireo_Message* pxMessage )

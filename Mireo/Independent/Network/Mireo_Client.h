@@ -8,5 +8,6 @@ class Mireo_Message;
 class Mireo_Client
 {
 public:
+    static void Reset(); // for a new session
     static void HandleMessage( const Mireo_Message* pxMessage );
 };

@@ -5,6 +5,7 @@
 #include "Core/Mireo_String.h"
 #include "Core/Mireo_Timers.h"
 #include "Entity/Mireo_Entity_System.h"
+#include "Network/Mireo_Client.h"
 #include "Network/Mireo_MessagePool.h"
 #include "Network/Mireo_NetMsg_System.h"
 #include "Network/Mireo_Network_State.h"
@@ -72,6 +73,7 @@ void Mireo_Network::Initialise( const Mireo_NetworkSettings& xSettings )
     MIREO_ASSERT( ( xSettings.m_pfnServerHandler != nullptr ) == s_bServer,
                   "(s_pfnProject_ServerMessageHandler != NULL) == s_bServer" );
     Mireo_MessagePool::Reset();
+    Mireo_Client::Reset();
     CreateSession( xSettings );
     AddMachine( xSettings.m_uLocalPlayers );
     if ( !s_bExternalNetworkActive )
