@@ -5,6 +5,7 @@
 #include "Media/Content_Films.h"
 #include "Menus/Content_Font.h"
 #include "Menus/Content_Icons.h"
+#include "Menus/Content_MenuCharacters.h"
 #include "Menus/Content_Tiles.h"
 #include "Posters/Content_Screens.h"
 #include "Sounds/Content_Music.h"
@@ -27,6 +28,7 @@ static constexpr Content_Job s_axJobs[] =
     { "pointers", Content_WritePointers },
     { "texts",    Content_WriteTexts },
     { "shading",  Content_WriteShading },
+    { "models",   Content_WriteMenuCharacters },
 };
 // clang-format on
 

@@ -19,6 +19,7 @@ public:
     float GetScroll() const;
     float GetMaxScroll() const; // by how much the text is higher than the box; 0 when it fits
 
+    float GetTextHeight() const; // as it is wrapped
     float GetWidth() const override { return m_xBoxSize.x; }
     float GetHeight() const override { return m_xBoxSize.y; }
     Mireo_ScreenRectangle GetExtents() const override { return m_xExplicitExtents.value_or( GetBox() ); }
@@ -29,7 +30,6 @@ protected:
 
     Mireo_ScreenRectangle GetBox() const { return Mireo_Menu_Screen::Box( m_xPosition, m_xBoxSize ); }
     float GetLineStep() const; // from one line to the next
-    float GetTextHeight() const;
 
 private:
     Mireo_Vector_2 m_xBoxSize{};

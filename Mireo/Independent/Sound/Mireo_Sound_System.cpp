@@ -42,3 +42,23 @@ bool Mireo_Sound_System::PlayOneShot3DSound( int, const Mireo_Vector_3*, float, 
 {
     return MIREO_PENDING( "play a sound once at a position" );
 }
+
+void Mireo_Sound_System::Update()
+{
+    MIREO_PENDING( "run the sounds and the music for a frame" );
+}
+
+void Mireo_Sound_System::PauseAllSounds()
+{
+    MIREO_PENDING( "pause every sound" );
+}
+
+void Mireo_Sound_System::ResumeAllSounds()
+{
+    MIREO_PENDING( "resume every sound" );
+}
+
+void Mireo_Sound_System::StopAllStreamingSounds()
+{
+    MIREO_PENDING( "stop every stream" );
+}

@@ -13,6 +13,10 @@ public:
     static void Initialise();
     static void Shutdown();
     static void Reset();
+    static void Update();
+    static void PauseAllSounds();
+    static void ResumeAllSounds();
+    static void StopAllStreamingSounds();
 
     static int GetSoundIdFromHash( uint32_t uNameHash ); // 0 when no such sound is loaded
 

@@ -33,6 +33,7 @@ public:
     static void SetDefaultPlayerName( const Mireo_UnicodeChar* wszName );
     static const Mireo_UnicodeChar* GetDefaultPlayerName() { return s_wszDefaultPlayerName; }
 
+    static inline bool s_bLastMissionCompleted = false;
     static inline bool s_bQuitForUpdate = false; // menus and missions end in order, and the game quits
 
 private:

@@ -83,3 +83,13 @@ bool Tovak_Save_Game::ReadInfoChunk( Mireo_RecordCursor& xRecord, Tovak_Save_Gam
     const bool bTrailerSound = xRecord.Marker( SAVE_INFO_TRAILER );
     return MIREO_VERIFY( xRecord.GetPosition() - uStart == xHeader.m_uSize, "Unexpected number of bytes read" ) && bTrailerSound;
 }
+
+bool Tovak_Save_Game::SaveInGame( Mireo_SaveBlock*, Mireo_SaveBlock*, int, int, int, int )
+{
+    return MIREO_PENDING( "write the two files of a save in a mission" );
+}
+
+bool Tovak_Save_Game::SaveIntermission( Mireo_SaveBlock*, int, int, int, int )
+{
+    return MIREO_PENDING( "write the file of a save between missions" );
+}

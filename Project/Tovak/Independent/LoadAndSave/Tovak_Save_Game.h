@@ -7,6 +7,8 @@
 #include <optional>
 #include <string>
 
+class Mireo_SaveBlock;
+
 class Tovak_Save_Game
 {
 public:
@@ -23,4 +25,9 @@ public:
     static constexpr int GetInfoChunkSize() { return 124; }
     static void WriteInfoChunk( Mireo_RecordCursor& xRecord, const Tovak_Save_Game_Info& xInfo );
     static bool ReadInfoChunk( Mireo_RecordCursor& xRecord, Tovak_Save_Game_Info& xInfo );
+
+    static bool SaveInGame( Mireo_SaveBlock* pxRestartBlock, Mireo_SaveBlock* pxQuickSaveBlock, int iMission, int iProfile,
+                            int iSlot, int iPointsOfFame );
+    static bool SaveIntermission( Mireo_SaveBlock* pxContinuityBlock, int iNextMission, int iProfile, int iSlot,
+                                  int iPointsOfFame );
 };

@@ -6,4 +6,5 @@ class Tovak_GameSpy_QR2
 public:
     static int GetGameVersionNumber() { return 3; } // only machines of one version play together
     static void SetDistribution( const char* szDistribution );
+    static const char* GetGameName();
 };

@@ -7,6 +7,7 @@
 #include "Core/Mireo_String.h"
 #include "Core/Mireo_Windows.h"
 #include "Core/Tovak_Core.h"
+#include "FrontEnd/Menu_Frontend/Items/Tovak_Menu_Look.h"
 #include "Game/Tovak_Game_Mode.h"
 #include "Game/Tovak_ProfileData.h"
 #include "Menus/Mireo_Menu_System.h"

@@ -11,8 +11,6 @@
 
 struct Mireo_Menu_Key;
 
-inline constexpr char TOVAK_MENU_FONT[] = "\\fonts\\vantar2_36_Bold";
-
 // One local player's key slots and axes on the briefing and map screen. Either key of a pair counts.
 struct Tovak_MapScreenKeys
 {

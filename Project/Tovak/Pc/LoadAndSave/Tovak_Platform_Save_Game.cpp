@@ -1,6 +1,7 @@
 #include "LoadAndSave/Tovak_Platform_Save_Game.h"
 
 #include "ChunkSystem/Mireo_ChunkHeader.h"
+#include "Core/Mireo_Assert.h"
 #include "Core/Mireo_Os.h"
 #include "Core/Mireo_RecordCursor.h"
 #include "LoadAndSave/Tovak_Save_Game.h"
@@ -58,4 +59,9 @@ void Tovak_Platform_Save_Game::DeleteAllSaves( const std::string& xFolder )
                 Mireo_Os::DeleteFile( GetFilePath( xFolder, xInfo ).c_str() );
         }
     }
+}
+
+bool Tovak_Platform_Save_Game::LoadGame( int, int, Tovak_Game_Mode_Type )
+{
+    return MIREO_PENDING( "read the files of a slot into the save blocks" );
 }

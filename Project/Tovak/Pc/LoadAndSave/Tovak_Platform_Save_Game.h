@@ -19,4 +19,6 @@ public:
     static bool IsSaveOnDisk( const std::string& xFolder, const Tovak_Save_Game_Info& xInfo );
 
     static void DeleteAllSaves( const std::string& xFolder ); // whatever has the name of one, listed in the profile or not
+
+    static bool LoadGame( int iProfile, int iSlot, Tovak_Game_Mode_Type eMode );
 };

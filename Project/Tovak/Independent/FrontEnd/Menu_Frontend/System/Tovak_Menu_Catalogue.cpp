@@ -1,6 +1,11 @@
 #include "FrontEnd/Menu_Frontend/System/Tovak_Menu_Catalogue.h"
 
-#include "FrontEnd/Menu_Frontend/System/Tovak_Menu.h"
+#include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_Dialog.h"
+#include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_DialogTextEntry.h"
+#include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_OnlineAccount.h"
+#include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_Title.h"
+#include "FrontEnd/Tovak_Platform_Menu_OnlineCheck.h"
+#include "FrontEnd/Tovak_Platform_Menu_Transit.h"
 
 namespace
 {
@@ -26,7 +31,7 @@ constexpr Tovak_Menu_Info s_axCatalogue[] =
 {
     //id                                     class                                              texts     Escape   sets             back                              next                               picture
     { TOVAK_MENU_NONE,                       nullptr,                                           95,       STAYS,   0,               {},                               {},                                nullptr },
-    { TOVAK_MENU_TITLE,                      nullptr,                                           93,       STAYS,   FRONT,           {},                               {},                                "\\splash\\frontscr" },
+    { TOVAK_MENU_TITLE,                      Create<Tovak_Menu_Title>,                          93,       STAYS,   FRONT,           {},                               {},                                "\\splash\\frontscr" },
     { TOVAK_MENU_MAIN,                       nullptr,                                           96,       STAYS,   FRONT,           {},                               {},                                "\\splash\\frontsc2" },
     { TOVAK_MENU_CAMPAIGN,                   nullptr,                                           110,      BACK,    FRONT,           TOVAK_MENU_MAIN,                  {},                                nullptr },
     { TOVAK_MENU_MP_ENTRY,                   nullptr,                                           113,      BACK,    FRONT,           TOVAK_MENU_MAIN,                  {},                                nullptr },
@@ -70,10 +75,10 @@ constexpr Tovak_Menu_Info s_axCatalogue[] =
     { TOVAK_MENU_PROFILE_NAME,               nullptr,                                           426,      BACK,    FRONT,           {},                               TOVAK_MENU_PROFILE_SUMMARY,        nullptr },
     { TOVAK_MENU_PROFILE_CREATE,             nullptr,                                           426,      BACK,    FRONT,           {},                               {},                                nullptr },
     { TOVAK_MENU_WAR_RECORD,                 nullptr,                                           432,      BACK,    FRONT,           TOVAK_MENU_RECORDS_CHOICE,        {},                                nullptr },
-    { TOVAK_MENU_PC_NETWORK_ENTRY,           nullptr,                                           95,       STAYS,   FRONT,           {},                               TOVAK_MENU_PC_ONLINE_CHECK,        nullptr },
+    { TOVAK_MENU_PC_NETWORK_ENTRY,           Create<Tovak_Platform_Menu_Transit>,               95,       STAYS,   FRONT,           {},                               TOVAK_MENU_PC_ONLINE_CHECK,        nullptr },
     { TOVAK_MENU_UNUSED_46,                  nullptr,                                           437,      STAYS,   0,               {},                               {},                                nullptr },
     { TOVAK_MENU_UNUSED_47,                  nullptr,                                           466,      STAYS,   0,               {},                               {},                                nullptr },
-    { TOVAK_MENU_PC_ONLINE_CHECK,            nullptr,                                           452,      BACK,    FRONT,           TOVAK_MENU_MAIN,                  TOVAK_MENU_PROFILE_SELECT_NETWORK, nullptr },
+    { TOVAK_MENU_PC_ONLINE_CHECK,            Create<Tovak_Platform_Menu_OnlineCheck>,           452,      BACK,    FRONT,           TOVAK_MENU_MAIN,                  TOVAK_MENU_PROFILE_SELECT_NETWORK, nullptr },
     { TOVAK_MENU_UNUSED_49,                  nullptr,                                           95,       STAYS,   0,               {},                               {},                                nullptr },
     { TOVAK_MENU_UNUSED_50,                  nullptr,                                           0,        STAYS,   0,               {},                               {},                                nullptr },
     { TOVAK_MENU_UNUSED_51,                  nullptr,                                           459,      STAYS,   0,               {},                               {},                                nullptr },
@@ -82,20 +87,20 @@ constexpr Tovak_Menu_Info s_axCatalogue[] =
     { TOVAK_MENU_UNUSED_54,                  nullptr,                                           95,       STAYS,   0,               {},                               {},                                nullptr },
     { TOVAK_MENU_UNUSED_55,                  nullptr,                                           95,       STAYS,   0,               {},                               {},                                nullptr },
     { TOVAK_MENU_UNUSED_56,                  nullptr,                                           731,      STAYS,   0,               {},                               {},                                nullptr },
-    { TOVAK_MENU_DIALOG_OK,                  nullptr,                                           95,       STAYS,   ALL,             {},                               {},                                nullptr },
-    { TOVAK_MENU_DIALOG_YES_NO,              nullptr,                                           95,       STAYS,   ALL,             {},                               {},                                nullptr },
-    { TOVAK_MENU_DIALOG_TEXT_ENTRY,          nullptr,                                           95,       ACCEPTS, ALL & ~INTERMAP, {},                               {},                                nullptr },
-    { TOVAK_MENU_DIALOG_WAIT,                nullptr,                                           95,       STAYS,   ALL,             {},                               {},                                nullptr },
-    { TOVAK_MENU_DIALOG_CONFIRM,             nullptr,                                           95,       STAYS,   ALL,             {},                               {},                                nullptr },
-    { TOVAK_MENU_DIALOG_THREE_CHOICE,        nullptr,                                           95,       STAYS,   ALL,             {},                               {},                                nullptr },
-    { TOVAK_MENU_DIALOG_YES_NO_CUSTOM,       nullptr,                                           95,       STAYS,   ALL,             {},                               {},                                nullptr },
-    { TOVAK_MENU_DIALOG_QUESTION,            nullptr,                                           95,       STAYS,   ALL,             {},                               {},                                nullptr },
-    { TOVAK_MENU_NOTICE_A,                   nullptr,                                           95,       STAYS,   ALL,             {},                               {},                                nullptr },
-    { TOVAK_MENU_NOTICE_B,                   nullptr,                                           95,       STAYS,   ALL,             {},                               {},                                nullptr },
-    { TOVAK_MENU_NOTICE_C,                   nullptr,                                           95,       STAYS,   ALL,             {},                               {},                                nullptr },
-    { TOVAK_MENU_NOTICE_D,                   nullptr,                                           95,       STAYS,   ALL,             {},                               {},                                nullptr },
-    { TOVAK_MENU_DIALOG_SIZED,               nullptr,                                           95,       STAYS,   ALL,             {},                               {},                                nullptr },
-    { TOVAK_MENU_NOTICE_E,                   nullptr,                                           95,       STAYS,   ALL,             {},                               {},                                nullptr },
+    { TOVAK_MENU_DIALOG_OK,                  Create<Tovak_Menu_Dialog>,                         95,       STAYS,   ALL,             {},                               {},                                nullptr },
+    { TOVAK_MENU_DIALOG_YES_NO,              Create<Tovak_Menu_Dialog>,                         95,       STAYS,   ALL,             {},                               {},                                nullptr },
+    { TOVAK_MENU_DIALOG_TEXT_ENTRY,          Create<Tovak_Menu_DialogTextEntry>,                95,       ACCEPTS, ALL & ~INTERMAP, {},                               {},                                nullptr },
+    { TOVAK_MENU_DIALOG_WAIT,                Create<Tovak_Menu_Dialog>,                         95,       STAYS,   ALL,             {},                               {},                                nullptr },
+    { TOVAK_MENU_DIALOG_CONFIRM,             Create<Tovak_Menu_Dialog>,                         95,       STAYS,   ALL,             {},                               {},                                nullptr },
+    { TOVAK_MENU_DIALOG_THREE_CHOICE,        Create<Tovak_Menu_Dialog>,                         95,       STAYS,   ALL,             {},                               {},                                nullptr },
+    { TOVAK_MENU_DIALOG_YES_NO_CUSTOM,       Create<Tovak_Menu_Dialog>,                         95,       STAYS,   ALL,             {},                               {},                                nullptr },
+    { TOVAK_MENU_DIALOG_QUESTION,            Create<Tovak_Menu_Dialog>,                         95,       STAYS,   ALL,             {},                               {},                                nullptr },
+    { TOVAK_MENU_NOTICE_A,                   Create<Tovak_Menu_Dialog>,                         95,       STAYS,   ALL,             {},                               {},                                nullptr },
+    { TOVAK_MENU_NOTICE_B,                   Create<Tovak_Menu_Dialog>,                         95,       STAYS,   ALL,             {},                               {},                                nullptr },
+    { TOVAK_MENU_NOTICE_C,                   Create<Tovak_Menu_Dialog>,                         95,       STAYS,   ALL,             {},                               {},                                nullptr },
+    { TOVAK_MENU_NOTICE_D,                   Create<Tovak_Menu_Dialog>,                         95,       STAYS,   ALL,             {},                               {},                                nullptr },
+    { TOVAK_MENU_DIALOG_SIZED,               Create<Tovak_Menu_DialogSized>,                    95,       STAYS,   ALL,             {},                               {},                                nullptr },
+    { TOVAK_MENU_NOTICE_E,                   Create<Tovak_Menu_Dialog>,                         95,       STAYS,   ALL,             {},                               {},                                nullptr },
     { TOVAK_MENU_INGAME,                     nullptr,                                           473,      BACK,    GAME,            {},                               {},                                nullptr },
     { TOVAK_MENU_INGAME_SUMMARY,             nullptr,                                           631,      BACK,    GAME | INTERMAP, TOVAK_MENU_INGAME,                {},                                nullptr },
     { TOVAK_MENU_INGAME_STATISTICS,          nullptr,                                           511,      BACK,    GAME | INTERMAP, {},                               {},                                nullptr },
@@ -120,18 +125,18 @@ constexpr Tovak_Menu_Info s_axCatalogue[] =
     { TOVAK_MENU_UNUSED_92,                  nullptr,                                           728,      STAYS,   0,               {},                               {},                                nullptr },
     { TOVAK_MENU_UNUSED_93,                  nullptr,                                           NO_TEXTS, STAYS,   0,               {},                               {},                                nullptr },
     { TOVAK_MENU_UNUSED_94,                  nullptr,                                           NO_TEXTS, STAYS,   0,               {},                               {},                                nullptr },
-    { TOVAK_MENU_PC_SAVE_LOAD_GATE,          nullptr,                                           302,      STAYS,   GAME | INTERMAP, {},                               {},                                nullptr },
+    { TOVAK_MENU_PC_SAVE_LOAD_GATE,          Create<Tovak_Platform_Menu_Transit>,               302,      STAYS,   GAME | INTERMAP, {},                               {},                                nullptr },
     { TOVAK_MENU_GAME_SETTINGS_INGAME,       nullptr,                                           336,      ACCEPTS, GAME,            {},                               {},                                nullptr },
     { TOVAK_MENU_UNUSED_97,                  nullptr,                                           731,      STAYS,   0,               {},                               {},                                nullptr },
     { TOVAK_MENU_DISPLAY_INGAME,             nullptr,                                           1502,     ACCEPTS, GAME,            {},                               {},                                nullptr },
     { TOVAK_MENU_INTERMAP,                   nullptr,                                           653,      STAYS,   INTERMAP,        {},                               {},                                nullptr },
     { TOVAK_MENU_INTERMAP_SAVE,              nullptr,                                           588,      BACK,    INTERMAP,        TOVAK_MENU_INTERMAP,              TOVAK_MENU_INTERMAP,               nullptr },
-    { TOVAK_MENU_PC_TRANSIT_101,             nullptr,                                           302,      STAYS,   0,               {},                               {},                                nullptr },
+    { TOVAK_MENU_PC_TRANSIT_101,             Create<Tovak_Platform_Menu_Transit>,               302,      STAYS,   0,               {},                               {},                                nullptr },
     { TOVAK_MENU_UNUSED_102,                 nullptr,                                           1,        STAYS,   0,               {},                               {},                                nullptr },
-    { TOVAK_MENU_PC_TRANSIT,                 nullptr,                                           302,      STAYS,   FRONT | POST,    {},                               {},                                nullptr },
+    { TOVAK_MENU_PC_TRANSIT,                 Create<Tovak_Platform_Menu_Transit>,               302,      STAYS,   FRONT | POST,    {},                               {},                                nullptr },
     { TOVAK_MENU_ONLINE_CONNECT,             nullptr,                                           95,       BACK,    FRONT,           TOVAK_MENU_ONLINE_ACCOUNT,        {},                                nullptr },
     { TOVAK_MENU_ONLINE_CREATE_ACCOUNT,      nullptr,                                           95,       BACK,    FRONT,           TOVAK_MENU_ONLINE_ACCOUNT,        {},                                nullptr },
-    { TOVAK_MENU_ONLINE_ACCOUNT,             nullptr,                                           95,       BACK,    FRONT,           TOVAK_MENU_MAIN,                  TOVAK_MENU_PC_TRANSIT,             nullptr },
+    { TOVAK_MENU_ONLINE_ACCOUNT,             Create<Tovak_Menu_OnlineAccount>,                  95,       BACK,    FRONT,           TOVAK_MENU_MAIN,                  TOVAK_MENU_PC_TRANSIT,             nullptr },
     { TOVAK_MENU_ONLINE_ERROR,               nullptr,                                           95,       BACK,    FRONT,           TOVAK_MENU_ONLINE_ACCOUNT,        {},                                nullptr },
     { TOVAK_MENU_ONLINE_LOGGED_IN,           nullptr,                                           95,       BACK,    FRONT,           TOVAK_MENU_ONLINE_ACCOUNT,        TOVAK_MENU_PC_TRANSIT,             nullptr },
     { TOVAK_MENU_ONLINE_ACCOUNT_PROBLEM,     nullptr,                                           95,       BACK,    FRONT,           TOVAK_MENU_ONLINE_CREATE_ACCOUNT, {},                                nullptr },

@@ -137,8 +137,8 @@ public:
 
     // For the interrupt system. During play the request waits until the game core has opened the in-game menus for it.
     static void StartInterruptDialog( const Mireo_UnicodeChar* wszTitle, const Mireo_UnicodeChar* wszBody,
-                                      Tovak_Menu_Id eDialogMenu, int iInterrupt );
-    static void StartInterruptDialogById( int iTitleTextID, int iBodyTextID, Tovak_Menu_Id eDialogMenu, int iInterrupt );
+                                      Tovak_Menu_Id eDialogMenu );
+    static void StartInterruptDialogById( int iTitleTextID, int iBodyTextID, Tovak_Menu_Id eDialogMenu );
     static void EndInterrupt(); // does nothing while the menus themselves are ending the interrupt
     static bool IsInterruptPending();
     static void ShowPendingInterrupt();

@@ -1,0 +1,54 @@
+#include "FrontEnd/Menu_Frontend/System/Tovak_Menu_Movie.h"
+
+#include "Core/Mireo_Input_System.h"
+#include "Core/Mireo_String.h"
+#include "Rendering/Mireo_MovieToTexture_System.h"
+#include "Rendering/Mireo_PlatformRender.h"
+#include "Rendering/Mireo_ScreenQuad.h"
+#include "Rendering/Mireo_TextureManagement.h"
+#include "Sound/Mireo_Sound_System.h"
+
+bool Tovak_Menu_Movie::Start( const char* szName )
+{
+    Finish();
+    Mireo_Sound_System::StopAllStreamingSounds();
+
+    char szPath[96];
+    Mireo_String::Format( szPath, "Video\\%s.bik", szName );
+    m_iTextureID = Mireo_TextureManagement::FindOrAddTexture( "video\\video.bmp", MIREO_TEXTURE_GROUP_DEFAULT );
+    Mireo_TextureManagement::LoadTextures();
+    m_iMovie = Mireo_MovieToTexture_System::PlayMovie( m_iTextureID, szPath, false, false );
+    return m_iMovie != MIREO_INVALID_HANDLE;
+}
+
+void Tovak_Menu_Movie::Render() const
+{
+    if ( m_iMovie == MIREO_INVALID_HANDLE || Mireo_MovieToTexture_System::IsMovieFinished( m_iMovie ) )
+        return;
+
+    Mireo_MovieToTexture_System::UpdateAll();
+
+    Mireo_ScreenQuad xQuad;
+    xQuad.m_iTextureID = m_iTextureID;
+    xQuad.SetRectangle( 0.0f, 0.0f, float( Mireo_PlatformRender::GetScreenWidth() ),
+                        float( Mireo_PlatformRender::GetScreenHeight() ) );
+    xQuad.SetTextureCoordinates( 0.0f, 0.0f, 1.0f, 1.0f );
+
+    Mireo_PlatformRender::BeginFrame();
+    Mireo_PlatformRender::SetFullScreenViewport();
+    Mireo_PlatformRender::DrawScreenQuad( xQuad );
+    Mireo_PlatformRender::EndFrame();
+}
+
+bool Tovak_Menu_Movie::IsFinished() const
+{
+    return m_iMovie == MIREO_INVALID_HANDLE || Mireo_Input_System::IsAnyKeyNewlyPressed() ||
+           Mireo_MovieToTexture_System::IsMovieFinished( m_iMovie );
+}
+
+void Tovak_Menu_Movie::Finish()
+{
+    if ( m_iMovie != MIREO_INVALID_HANDLE )
+        Mireo_MovieToTexture_System::StopMovie( m_iMovie );
+    m_iMovie = MIREO_INVALID_HANDLE;
+}

@@ -1,0 +1,32 @@
+#pragma once
+
+// The 3-D scene behind the front end: the environment "frontend" and its first cutscene. A game without one shows pictures only.
+
+class Tovak_Menu_Scene
+{
+public:
+    static void SetUpCamera();
+
+    // Request when the front end is entered; the splash, or else the menus' first frame, loads it; the next frame starts it.
+    static void Request();
+    static void Load(); // nothing unless it is requested
+    static void Start();
+    static void Stop();
+
+    static void UpdateAndRender(); // inside a frame's drawing
+    static void ShowPlayerModel( bool bShow );
+
+    static bool IsWaitingToLoad() { return s_eStage == STAGE_REQUESTED; }
+    static bool IsWaitingToStart() { return s_eStage == STAGE_LOADED; }
+    static bool IsRunning() { return s_eStage == STAGE_RUNNING; }
+
+private:
+    enum Stage
+    {
+        STAGE_NONE,
+        STAGE_REQUESTED,
+        STAGE_LOADED,
+        STAGE_RUNNING
+    };
+    static inline Stage s_eStage = STAGE_NONE;
+};

@@ -1,0 +1,117 @@
+// Opening and closing a set of menus.
+
+#include "FrontEnd/Menu_Frontend/System/Tovak_Menu_State.h"
+
+#include "Core/Mireo_Assert.h"
+#include "FrontEnd/Menu_Frontend/System/Tovak_Menu_Scene.h"
+#include "FrontEnd/Menu_Frontend/System/Tovak_Menu_Splash_Screen_System.h"
+#include "FrontEnd/Menu_Frontend/System/Tovak_Menu_Text_System.h"
+#include "FrontEnd/Tovak_Platform_Menu.h"
+#include "Menus/Mireo_Menu.h"
+#include "Menus/Mireo_Menu_System.h"
+#include "Sound/Mireo_Music.h"
+
+static void CloseSet()
+{
+    g_xMenuState.StopMovies();
+    Tovak_Platform_Menu::AbortFrontEndCharacterLoad();
+    Mireo_Menu_System::Shutdown(); // first: it points into the pages
+    g_xMenuState = {};
+    Tovak_Menu_System::s_bTransitionsEnabled = true;
+}
+
+// All exist before the first is built, so that a page may reach for another whatever their order.
+static void CreatePages( Tovak_Menu_Set eSet )
+{
+    for ( const Tovak_Menu_Info& xInfo : Tovak_Menu_Catalogue::GetAll() )
+    {
+        if ( xInfo.m_uSets & eSet )
+            Tovak_Menu_System::CreateMenu( xInfo.m_eId );
+    }
+    for ( const std::unique_ptr<Tovak_Menu>& pxMenu : g_xMenuState.m_apxMenus )
+    {
+        if ( pxMenu )
+            pxMenu->Build();
+    }
+}
+
+void Tovak_Menu_System::OpenSet( Tovak_Menu_Set eSet )
+{
+    CloseSet();
+    g_xMenuState.m_eSet = eSet;
+
+    if ( !AreInGameMenusActive() )
+        Tovak_Menu_Scene::SetUpCamera();
+    if ( eSet != TOVAK_MENU_SET_REENTRY )
+        Tovak_Menu_Splash_Screen_System::PreloadFrontEndTextures();
+    if ( eSet == TOVAK_MENU_SET_FRONT_END || eSet == TOVAK_MENU_SET_POST_MISSION )
+        Tovak_Menu_Splash_Screen_System::PreloadTextures();
+
+    Mireo_Menu_System::Reset();
+    Mireo_Menu_System::s_iSelectSound = TOVAK_MENU_SOUND_SELECT;
+    Mireo_Menu_System::s_iMoveSound = TOVAK_MENU_SOUND_MOVE;
+    Tovak_Platform_Menu::SetMenuKeys();
+    Tovak_Platform_Menu::SetUpPlatformMenus();
+    if ( eSet != TOVAK_MENU_SET_REENTRY )
+        Tovak_Menu_Text_System::Initialise();
+
+    g_xMenuState.InitialiseBottomLayer();
+    CreatePages( eSet );
+}
+
+void Tovak_Menu_System::EnterFrontEnd( Tovak_Menu_Id eFirstMenu )
+{
+    OpenSet( TOVAK_MENU_SET_FRONT_END );
+    g_xMenuState.m_eInterruptReturnMenu = TOVAK_MENU_MAIN;
+
+    const bool bFirstEntry = eFirstMenu == TOVAK_MENU_TITLE;
+    if ( bFirstEntry )
+    {
+        Tovak_Platform_Menu::StartAvailabilityCheck();
+        Tovak_Menu_Splash_Screen_System::PrepareSplash();
+        g_xMenuState.m_bSplashRunning = true;
+    }
+    Tovak_Platform_Menu::StartFrontEndCharacterLoad();
+    Tovak_Menu_Scene::Request();
+    ChooseMusic( bFirstEntry );
+
+    MIREO_ASSERT( bFirstEntry || eFirstMenu == TOVAK_MENU_MAIN || eFirstMenu == TOVAK_MENU_CREDITS,
+                  "Parameters not set for this menu system entry point" );
+    EnterMenu( GetMenu( eFirstMenu ) ? eFirstMenu : TOVAK_MENU_MAIN, false );
+}
+
+void Tovak_Menu_System::EnterPostMission()
+{
+    MIREO_PENDING( "open the post-mission set, and enter the summary or, after a quit, the pass-through page" );
+}
+
+void Tovak_Menu_System::ReenterFrontEnd( Tovak_Menu_Id /*eFirstMenu*/ )
+{
+    MIREO_PENDING( "open the re-entry set and enter the page" );
+}
+
+void Tovak_Menu_System::Exit()
+{
+    if ( !AreMenusActive() )
+        return;
+
+    if ( !AreInGameMenusActive() )
+        Mireo_Music::Stop( 0.0f );
+    Tovak_Menu_Scene::Stop();
+    CloseSet();
+}
+
+Tovak_Menu_Set Tovak_Menu_System::GetOpenSet()
+{
+    return g_xMenuState.m_eSet;
+}
+
+bool Tovak_Menu_System::AreInGameMenusActive()
+{
+    return GetOpenSet() == TOVAK_MENU_SET_IN_GAME || GetOpenSet() == TOVAK_MENU_SET_INTERMAP;
+}
+
+void Tovak_Menu_System::ShowPlayerModel( bool bShow )
+{
+    Tovak_Menu_Scene::ShowPlayerModel( bShow );
+}

@@ -1,0 +1,316 @@
+// What each operation does, and which of them wait for the fade or for the player's confirmation.
+
+#include "FrontEnd/Menu_Frontend/System/Tovak_Menu_State.h"
+
+#include "Core/Mireo_Assert.h"
+#include "Core/Tovak_Core.h"
+#include "Game/Tovak_Game_Mode.h"
+#include "Game/Tovak_Game_Profile_Manager.h"
+#include "Game/Tovak_Mission_System.h"
+#include "Menus/Mireo_Menu_Item.h"
+#include "Sound/Mireo_Music.h"
+#include "Sound/Mireo_Sound_System.h"
+
+namespace
+{
+constexpr int TEXT_DISCARD_CHANGES_TITLE = 435;
+constexpr int TEXT_DISCARD_CHANGES_BODY = 436;
+constexpr int DIALOG_DISCARD_CHANGES = 0;
+
+bool IsNetworkGame( const Tovak_Game_Options& xOptions )
+{
+    return xOptions.m_xServerOptions.IsLANGame() || xOptions.m_xServerOptions.IsInternetGame();
+}
+
+bool PlaysAloneWithOnlineProfile( const Tovak_Game_Options& xOptions )
+{
+    const Tovak_ProfileData* const pxProfile = Tovak_Game_Profile_Manager::GetProfile( xOptions.m_aiProfileIndex[0] );
+    return pxProfile && pxProfile->m_eOnlineAccount == TOVAK_ONLINE_ACCOUNT_STORED &&
+           Tovak_Game_Mode::GetGameModeType() == TOVAK_GAME_MODE_SINGLE_PLAYER;
+}
+
+bool Holds( int iCondition )
+{
+    const Tovak_Game_Options& xOptions = Tovak_Menu_System::GetOptionsForMenu();
+    switch ( iCondition )
+    {
+    case TOVAK_MENU_CONDITION_NEVER: return false;
+    case TOVAK_MENU_CONDITION_NETWORK_GAME: return IsNetworkGame( xOptions );
+    case TOVAK_MENU_CONDITION_DEATHMATCH: return xOptions.m_xServerOptions.m_eGameModeType == TOVAK_GAME_MODE_DEATHMATCH;
+    case TOVAK_MENU_CONDITION_ONLINE_PROFILE: return PlaysAloneWithOnlineProfile( xOptions );
+    case TOVAK_MENU_CONDITION_ONLINE_SCORE:
+        return PlaysAloneWithOnlineProfile( xOptions ) && Tovak_Core::s_bLastMissionCompleted &&
+               Tovak_Mission_System::GetOperationNumber( Tovak_Mission_System::GetCurrentMission() ) >=
+                   0; // the number of its score table
+    case TOVAK_MENU_CONDITION_INTERNET_GAME:
+        if ( xOptions.m_xServerOptions.IsInternetGame() )
+            return true;
+        MIREO_ASSERT( xOptions.m_xServerOptions.IsLANGame(), "Not a networked game" );
+        return false;
+    default: MIREO_FAIL( "Condition handler error" ); return false;
+    }
+}
+
+Tovak_Menu_Id GetGameSetupMenu()
+{
+    return IsNetworkGame( Tovak_Menu_System::GetOptionsForMenu() ) ? TOVAK_MENU_HOST_SETTINGS : TOVAK_MENU_DIFFICULTY;
+}
+
+// The page that the operation would enter now; nothing when it enters none.
+std::optional<Tovak_Menu_Id> GetDestination( Tovak_Menu_Operation xOperation )
+{
+    switch ( xOperation.GetCode() )
+    {
+    case TOVAK_MENU_OP_BACK: return g_xMenuState.Top().m_eBackMenu;
+    case TOVAK_MENU_OP_NEXT: return g_xMenuState.Top().m_eNextMenu;
+    case TOVAK_MENU_OP_GOTO:
+    case TOVAK_MENU_OP_GOTO_BACK:
+    case TOVAK_MENU_OP_DATA_GOTO:
+    case TOVAK_MENU_OP_PUSH_LAYER:
+    case TOVAK_MENU_OP_DATA_PUSH_LAYER:
+    case TOVAK_MENU_OP_OPEN_DIALOG:
+    case TOVAK_MENU_OP_START_INTERRUPT:
+    case TOVAK_MENU_OP_SWITCH_BACKGROUND_DIALOG: return xOperation.GetTarget();
+    case TOVAK_MENU_OP_GAME_SETUP: return xOperation.GetData() == 0 ? std::optional( GetGameSetupMenu() ) : std::nullopt;
+    case TOVAK_MENU_OP_CONDITIONAL: {
+        const int iMenu = Holds( xOperation.GetTarget() ) ? xOperation.GetDataLowByte() : xOperation.GetDataHighByte();
+        if ( xOperation.GetData() == 0 )
+            return GetGameSetupMenu();
+        return iMenu != TOVAK_MENU_NONE ? std::optional( Tovak_Menu_Id( iMenu ) ) : std::nullopt;
+    }
+    default: return std::nullopt;
+    }
+}
+
+// Asked before the present page is left. A transit page shows nothing, so the page behind it must be there as well; but a data
+// element may yet choose that one.
+bool CanEnter( Tovak_Menu_Id eMenu, Tovak_Menu_Op eCode )
+{
+    const bool bLookAhead = eCode != TOVAK_MENU_OP_DATA_GOTO && eCode != TOVAK_MENU_OP_DATA_PUSH_LAYER;
+    const Tovak_Menu* pxMenu = Tovak_Menu_System::FindMenu( eMenu );
+    for ( int iStep = 0; bLookAhead && pxMenu && pxMenu->IsTransit(); ++iStep )
+    {
+        eMenu = pxMenu->m_eNextMenu;
+        pxMenu = iStep < TOVAK_MENU_COUNT ? Tovak_Menu_System::FindMenu( eMenu ) : nullptr; // more steps are a circle
+    }
+    return MIREO_VERIFY( pxMenu, "NULL MENU (%d)", eMenu );
+}
+
+bool Fades( Tovak_Menu_Op eCode )
+{
+    switch ( eCode )
+    {
+    case TOVAK_MENU_OP_DATA:
+    case TOVAK_MENU_OP_LEAVE_ALL:
+    case TOVAK_MENU_OP_ACCEPT_ALL:
+    case TOVAK_MENU_OP_START_INTERRUPT:
+    case TOVAK_MENU_OP_END_INTERRUPT: return false;
+    case TOVAK_MENU_OP_DIALOG_RETURN: return !g_xMenuState.m_iBackgroundDialogLayer;
+    default: return true;
+    }
+}
+
+void Navigate( Tovak_Menu_Id eMenu, bool bBack )
+{
+    g_xMenuState.LeaveTopMenu( bBack );
+    Tovak_Menu_System::EnterMenu( eMenu, bBack );
+    if ( bBack )
+        Mireo_Sound_System::PlayOneShotSound( TOVAK_MENU_SOUND_BACK, 1.0f );
+}
+
+// False when the page has moved on by itself.
+bool SendDataElement( int iData )
+{
+    const unsigned int uMoves = g_xMenuState.m_uMoves;
+    if ( Tovak_Menu* const pxMenu = g_xMenuState.GetTopMenu() )
+        pxMenu->HandleDataElement( iData );
+    return g_xMenuState.m_uMoves == uMoves;
+}
+
+void OpenLayer( Tovak_Menu_Id eMenu, int iData )
+{
+    g_xMenuState.Top().m_iOnReturn = iData & 0xFF00;
+    if ( Tovak_Menu* const pxMenu = g_xMenuState.GetTopMenu() )
+        pxMenu->OnSuspend();
+    g_xMenuState.PushLayer();
+    Tovak_Menu_System::EnterMenu( eMenu, false );
+}
+
+void CloseLayer( bool bCancelled )
+{
+    if ( !g_xMenuState.CloseTopLayer( bCancelled, !bCancelled ) || !g_xMenuState.GetTopMenu() )
+        return;
+
+    Tovak_Menu& xBelow = *g_xMenuState.GetTopMenu();
+    const int iOnReturn = g_xMenuState.Top().m_iOnReturn;
+    const unsigned int uMoves = g_xMenuState.m_uMoves;
+    xBelow.OnLayerClosed( bCancelled );
+
+    // The callback would act on whatever page this one has opened meanwhile.
+    if ( g_xMenuState.m_uMoves != uMoves )
+        return;
+    if ( bCancelled && iOnReturn == TOVAK_MENU_RETURN_BACK_IF_CANCELLED )
+        xBelow.RunStandardCallback( TOVAK_MENU_CALLBACK_BACK );
+    else if ( !bCancelled && iOnReturn == TOVAK_MENU_RETURN_FORWARD_IF_ACCEPTED )
+        xBelow.RunStandardCallback( TOVAK_MENU_CALLBACK_FORWARD );
+}
+
+void LeaveAll()
+{
+    g_xMenuState.m_bQuitRequested = true;
+    ++g_xMenuState.m_uMoves;
+    g_xMenuState.CloseLayersAbove( 0, true, true );
+    g_xMenuState.LeaveTopMenu( true );
+}
+
+void AcceptAll()
+{
+    g_xMenuState.m_bGameStartRequested = true;
+    ++g_xMenuState.m_uMoves;
+    g_xMenuState.CloseLayersAbove( 0, false, true );
+    g_xMenuState.LeaveTopMenu( false );
+    g_xMenuState.CommitTopLayer();
+    Mireo_Sound_System::PlayOneShotSound( TOVAK_MENU_SOUND_ACCEPT, 1.0f );
+    Mireo_Music::Stop( 0.0f );
+}
+
+// True when the layer is not to be cancelled now.
+bool AskBeforeCancelling()
+{
+    if ( !MIREO_VERIFY( g_xMenuState.m_iLayer > 0, "Cannot Down Layer From Bottom" ) )
+        return true;
+
+    Tovak_Menu_Layer& xLayer = g_xMenuState.Top();
+    if ( xLayer.m_xWorkingOptions == g_xMenuState.m_axLayers[g_xMenuState.m_iLayer - 1].m_xWorkingOptions )
+        return false;
+
+    if ( !std::exchange( xLayer.m_bConfirmingCancel, true ) )
+    {
+        Tovak_Menu_System::StartDialogById( TEXT_DISCARD_CHANGES_TITLE, TEXT_DISCARD_CHANGES_BODY, DIALOG_DISCARD_CHANGES,
+                                            TOVAK_MENU_DIALOG_YES_NO );
+    }
+    return true;
+}
+
+void AnswerDialog( Tovak_Menu_Answer eAnswer )
+{
+    const int iLayer = g_xMenuState.m_iLayer;
+    if ( iLayer == 0 || !g_xMenuState.m_axLayers[iLayer - 1].m_bConfirmingCancel )
+    {
+        g_xMenuState.ReturnFromDialog( eAnswer );
+        return;
+    }
+    if ( !MIREO_VERIFY( g_xMenuState.Top().m_iDialog == DIALOG_DISCARD_CHANGES, "Unknown dialog returned" ) )
+        return;
+
+    g_xMenuState.m_axLayers[iLayer - 1].m_bConfirmingCancel = false;
+    g_xMenuState.CloseTopLayer( eAnswer == TOVAK_MENU_ANSWER_DECLINED, false );
+    if ( eAnswer != TOVAK_MENU_ANSWER_DECLINED )
+        CloseLayer( true );
+}
+
+void Execute( Tovak_Menu_Operation xOperation, std::optional<Tovak_Menu_Id> eDestination )
+{
+    switch ( xOperation.GetCode() )
+    {
+    case TOVAK_MENU_OP_GOTO:
+    case TOVAK_MENU_OP_NEXT:
+    case TOVAK_MENU_OP_CONDITIONAL:
+    case TOVAK_MENU_OP_GAME_SETUP:
+        if ( eDestination )
+            Navigate( *eDestination, false );
+        break;
+    case TOVAK_MENU_OP_BACK:
+    case TOVAK_MENU_OP_GOTO_BACK: Navigate( *eDestination, true ); break;
+    case TOVAK_MENU_OP_DATA: SendDataElement( xOperation.GetData() ); break;
+    case TOVAK_MENU_OP_DATA_GOTO:
+        if ( SendDataElement( xOperation.GetData() ) && CanEnter( *eDestination, TOVAK_MENU_OP_GOTO ) )
+            Navigate( *eDestination, false );
+        break;
+    case TOVAK_MENU_OP_LEAVE_ALL: LeaveAll(); break;
+    case TOVAK_MENU_OP_ACCEPT_ALL: AcceptAll(); break;
+    case TOVAK_MENU_OP_CANCEL_LAYER: CloseLayer( true ); break;
+    case TOVAK_MENU_OP_ACCEPT_LAYER: CloseLayer( false ); break;
+    case TOVAK_MENU_OP_PUSH_LAYER: OpenLayer( *eDestination, xOperation.GetData() ); break;
+    case TOVAK_MENU_OP_DATA_PUSH_LAYER:
+        if ( SendDataElement( xOperation.GetDataLowByte() ) && CanEnter( *eDestination, TOVAK_MENU_OP_PUSH_LAYER ) )
+            OpenLayer( *eDestination, xOperation.GetData() );
+        break;
+    case TOVAK_MENU_OP_OPEN_DIALOG: g_xMenuState.OpenDialog( *eDestination ); break;
+    case TOVAK_MENU_OP_DIALOG_RETURN: AnswerDialog( Tovak_Menu_Answer( xOperation.GetData() ) ); break;
+    case TOVAK_MENU_OP_START_INTERRUPT: g_xMenuState.OpenInterrupt( *eDestination, xOperation.GetData() != 0 ); break;
+    case TOVAK_MENU_OP_END_INTERRUPT: g_xMenuState.EndInterrupt( xOperation.GetData() ); break;
+    case TOVAK_MENU_OP_CLOSE_BACKGROUND_DIALOG: g_xMenuState.CloseBackgroundDialog(); break;
+    case TOVAK_MENU_OP_SWITCH_BACKGROUND_DIALOG: g_xMenuState.SwitchBackgroundDialog( *eDestination ); break;
+    case TOVAK_MENU_OP_COUNT: break;
+    }
+}
+}
+
+void Tovak_Menu_System::DoOperation( Tovak_Menu_Operation xOperation )
+{
+    const Tovak_Menu_Op eCode = xOperation.GetCode();
+    if ( eCode >= TOVAK_MENU_OP_COUNT )
+    {
+        MIREO_FAIL( "Unhandled operation, update this switch" );
+        MIREO_FAIL( "Unhandled Operation" );
+        return;
+    }
+
+    // Interrupts come and go at any moment. What the player has just chosen was meant for the page that he saw.
+    if ( eCode == TOVAK_MENU_OP_START_INTERRUPT || eCode == TOVAK_MENU_OP_END_INTERRUPT )
+        g_xMenuState.RunDeferredOperation();
+    if ( !AreMenusActive() || g_xMenuState.HasLeft() )
+        return;
+
+    g_xMenuState.m_iLastOperationData = xOperation.GetData();
+    if ( eCode == TOVAK_MENU_OP_CANCEL_LAYER && AskBeforeCancelling() )
+        return;
+
+    const std::optional<Tovak_Menu_Id> eDestination = GetDestination( xOperation );
+    if ( eDestination && !CanEnter( *eDestination, eCode ) )
+        return;
+
+    if ( Fades( eCode ) && g_xMenuState.Top().m_bUpdated && !IsFading() && s_bTransitionsEnabled )
+    {
+        g_xMenuState.m_xDeferredOperation = xOperation;
+        g_xMenuState.m_fFadeLevel = Tovak_Menu_State::FADE_START;
+        ++g_xMenuState.m_uMoves;
+        return;
+    }
+    Execute( xOperation, eDestination );
+}
+
+void Tovak_Menu_State::RunDeferredOperation()
+{
+    if ( const std::optional<Tovak_Menu_Operation> xOperation = std::exchange( m_xDeferredOperation, std::nullopt ) )
+    {
+        m_fFadeLevel = 0.0f;
+        Tovak_Menu_System::DoOperation( *xOperation );
+    }
+}
+
+Mireo_Menu_Callback Tovak_Menu_System::MakeOperation( Tovak_Menu_Operation xOperation )
+{
+    return { []( int iWord ) { DoOperation( Tovak_Menu_Operation( uint32_t( iWord ) ) ); }, int( xOperation.m_uWord ) };
+}
+
+bool Tovak_Menu_System::IsFading()
+{
+    return g_xMenuState.m_fFadeLevel < Tovak_Menu_State::FADE_END;
+}
+
+bool Tovak_Menu_System::IsQuitRequested()
+{
+    return g_xMenuState.m_bQuitRequested;
+}
+
+bool Tovak_Menu_System::IsGameStartRequested()
+{
+    return g_xMenuState.m_bGameStartRequested;
+}
+
+int Tovak_Menu_System::GetLastOperationData()
+{
+    return g_xMenuState.m_iLastOperationData;
+}

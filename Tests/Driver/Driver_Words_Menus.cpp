@@ -1,0 +1,50 @@
+#include "Driver/Driver.h"
+
+#include "FrontEnd/Menu_Frontend/System/Tovak_Menu.h"
+#include "FrontEnd/Menu_Frontend/System/Tovak_Menu_System.h"
+#include "Menus/Mireo_Menu.h"
+#include "Menus/Mireo_Menu_Item_Text.h"
+
+// Characters beyond ASCII become '?'.
+static std::string Narrow( std::u16string_view xText )
+{
+    std::string xResult;
+    for ( const char16_t wc : xText )
+        xResult += wc == u'\n' ? ' ' : wc < 0x80 ? char( wc ) : '?';
+    return xResult;
+}
+
+static std::string GetItemText( const Mireo_Menu_Item& xItem )
+{
+    const auto* const pxText = dynamic_cast<const Mireo_Menu_Item_Text*>( &xItem );
+    return pxText && pxText->GetText() ? Narrow( pxText->GetText() ) : "";
+}
+
+DRIVER_WORD( "until menu", "N FRAMES", "runs until this page is shown and takes input: no fade, splash or movie" )
+{
+    const int iMenu = xArguments.Int();
+    Driver::RunUntil( xArguments.Int(), [iMenu] {
+        const Tovak_Menu* const pxMenu = Tovak_Menu_System::FindMenu( Tovak_Menu_System::GetCurrentMenuId() );
+        return pxMenu && pxMenu->m_eMenuId == iMenu && pxMenu->m_pxMenu->IsActive() && !Tovak_Menu_System::IsFading() &&
+               !Tovak_Menu_System::IsMoviePlaying();
+    } );
+}
+
+DRIVER_WORD( "print menu", "",
+             "id and layer, then a line per text shown: '> ' before the selected one, '- ' before a disabled one" )
+{
+    const Tovak_Menu* const pxMenu = Tovak_Menu_System::FindMenu( Tovak_Menu_System::GetCurrentMenuId() );
+    if ( !pxMenu )
+    {
+        Driver::Print( "menu none" );
+        return;
+    }
+    Driver::Print( "menu %d layer %d", pxMenu->m_eMenuId, Tovak_Menu_System::GetCurrentLayer() );
+    for ( const auto& pxItem : pxMenu->m_pxMenu->GetItems() )
+    {
+        const bool bSelected = pxItem.get() == pxMenu->m_pxMenu->GetSelectedItem();
+        const std::string xText = GetItemText( *pxItem );
+        if ( !pxItem->m_bHidden && ( bSelected || !xText.empty() ) )
+            Driver::Print( "%s %s", bSelected ? ">" : pxItem->m_bEnabled ? " " : "-", xText.c_str() );
+    }
+}
