@@ -1,11 +1,20 @@
 #include "Support/Test_Crate.h"
 
+#include "ChunkSystem/Mireo_Chunk_Entity.h"
 #include "Core/Mireo_Timers.h"
 #include "Network/Mireo_Network.h"
 
 Test_ServerCrate::Test_ServerCrate( uint32_t uGuid ) : Mireo_ServerEntity( uGuid )
 {
     m_usClassification = TestEntityClass_Crate;
+}
+
+bool Test_ServerCrate::Create( uint32_t uGuid, uint16_t usClassification, Mireo_RecordCursor xRecord )
+{
+    if ( usClassification != TestEntityClass_Crate )
+        return false;
+    Mireo_Chunk_Entity::Create<Test_ServerCrate>( uGuid, xRecord );
+    return true;
 }
 
 Test_ServerCrate* Test_ServerCrate::Find( uint32_t uGuid )
@@ -54,5 +63,5 @@ bool Test_ClientCrate::HandleMessage( const Mireo_Message* pxMessage )
 
 Mireo_ProjectEntityHooks Test_GetCrateHooks()
 {
-    return { .m_pfnCreateClientEntity = Test_ClientCrate::Create };
+    return { .m_pfnCreateClientEntity = Test_ClientCrate::Create, .m_pfnCreateEntity = Test_ServerCrate::Create };
 }

@@ -20,6 +20,7 @@ class Test_ServerCrate : public virtual Mireo_ServerEntity
 {
 public:
     explicit Test_ServerCrate( uint32_t uGuid = MIREO_GUID_UNREGISTERED );
+    static bool Create( uint32_t uGuid, uint16_t usClassification, Mireo_RecordCursor xRecord ); // false for other classes
     static Test_ServerCrate* Find( uint32_t uGuid );
 
     void Process() override;

@@ -32,7 +32,10 @@ bool CreateEngineClientFromUpdate( const Mireo_Message* pxMessage )
     case MireoEntityClass_ExtendedParticleGenerator:
         MIREO_PENDING( "create the client half of a particle generator from the message" );
         return true;
-    case MireoEntityClass_Explosion: MIREO_PENDING( "create the client half of an explosion from the message" ); return true;
+    case MireoEntityClass_Explosion: {
+        MIREO_PENDING( "create the client half of an explosion from the message" );
+        return true;
+    }
     default: return false;
     }
 }
@@ -56,9 +59,15 @@ bool RegisterEngineClientUpdate( uint16_t usClassification )
 {
     switch ( usClassification )
     {
-    case MireoEntityClass_StaticObject: return MIREO_PENDING( "register the update record of a physical object" );
-    case MireoEntityClass_AdvancedLight: return MIREO_PENDING( "register the update record of an advanced light" );
-    case MireoEntityClass_SwitchObject: return MIREO_PENDING( "register the update record of a switch" );
+    case MireoEntityClass_StaticObject: {
+        return MIREO_PENDING( "register the update record of a physical object" );
+    }
+    case MireoEntityClass_AdvancedLight: {
+        return MIREO_PENDING( "register the update record of an advanced light" );
+    }
+    case MireoEntityClass_SwitchObject: {
+        return MIREO_PENDING( "register the update record of a switch" );
+    }
     case MireoEntityClass_Door: MIREO_FAIL( "No longer supporting doors... skipping" ); return true;
     default: return false;
     }
@@ -127,7 +136,9 @@ bool Mireo_Entity_System::RegisterUpdateMessage( uint16_t usMsgID, uint16_t usCl
     switch ( usMsgID )
     {
     case MIREO_MSG_CLIENTUPDATE: return RegisterEngineClientUpdate( usClassification );
-    case MIREO_MSG_PICKUP_CLIENTUPDATE: return MIREO_PENDING( "register the update record of a pickup" );
+    case MIREO_MSG_PICKUP_CLIENTUPDATE: {
+        return MIREO_PENDING( "register the update record of a pickup" );
+    }
     default: return false;
     }
 }

@@ -169,6 +169,7 @@ public:
     static void SetFirstPlayerGuid( uint32_t uPlayer );
 
     static inline Mireo_ProjectNetworkHooks s_xProjectHooks;
+    static inline Mireo_MessageHandler s_pfnObserveMessage = nullptr; // sees every message before it is routed; for tests
     static inline bool s_bServer = false;
     static inline bool s_bExternalNetworkActive = false; // the game is played between machines
 };

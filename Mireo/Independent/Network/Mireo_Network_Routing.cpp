@@ -187,6 +187,8 @@ void Mireo_Network::SendMessage( Mireo_Message* pxMessage, bool bFree, bool bSta
          MIREO_VERIFY( s_iRoutingDepth < NETWORK_MAX_ROUTING_DEPTH, "messages run in a circle (To: %d From: %d ID:%d)",
                        pxMessage->m_uTo, pxMessage->m_uFrom, pxMessage->GetMsgID() ) )
     {
+        if ( s_pfnObserveMessage )
+            s_pfnObserveMessage( pxMessage );
         ++s_iRoutingDepth;
         bFree |= Route( *pxMessage ) == Routing_Fate::Freed;
         --s_iRoutingDepth;

@@ -6,12 +6,14 @@
 #include "Core/Mireo_String.h"
 #include "Core/Mireo_Timers.h"
 #include "Core/Tovak_Platform_Core.h"
+#include "Entity/Tovak_Entity_System.h"
 #include "Game/Tovak_Game_Profile_Manager.h"
 #include "Rendering/Mireo_PlatformRender.h"
 
 void Tovak_Core::Initialise()
 {
     MIREO_PENDING( "start the game's systems" );
+    Tovak_Entity_System::InstallHooks();
     Tovak_Chunk_Loader::Register();
     Tovak_Game_Profile_Manager::Initialise();
     Tovak_Platform_Core::InitialiseGameResources();

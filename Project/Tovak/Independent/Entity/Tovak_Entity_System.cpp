@@ -1,0 +1,273 @@
+#include "Entity/Tovak_Entity_System.h"
+
+#include "ChunkSystem/Tovak_Chunk_Entity.h"
+#include "Core/Tovak_Core.h"
+#include "Entity/Mireo_Entity_System.h"
+#include "Entity/Tovak_EntityClass.h"
+#include "Network/Mireo_Network.h"
+#include "Network/Tovak_MsgID.h"
+#include "Rendering/Mireo_Env_System.h"
+
+namespace
+{
+// Their updates don't say enough to build them.
+constexpr uint16_t s_ausBuiltFromCreateMessage[] = { MireoEntityClass_StaticObject,   MireoEntityClass_PickupObject,
+                                                     MireoEntityClass_AdvancedLight,  MireoEntityClass_Door,
+                                                     MireoEntityClass_Lift,           TovakEntityClass_NPC,
+                                                     TovakEntityClass_Player,         TovakEntityClass_Building,
+                                                     TovakEntityClass_Tripwire,       TovakEntityClass_Dropped_Object,
+                                                     TovakEntityClass_Planted_Object, TovakEntityClass_RuntimePickup,
+                                                     TovakEntityClass_SmokeManager,   TovakEntityClass_AssassinationTarget };
+
+// Until its game is playing, a joined machine builds nothing but players.
+bool IsReadyForClientHalf( const Mireo_Message* pxMessage )
+{
+    if ( Mireo_Network::IsServer() || !Mireo_Network::IsExternalNetworkActive() ||
+         pxMessage->GetSubID() == TovakEntityClass_Player || Tovak_Core::GetState() == TOVAK_CORE_STATE_FRONT_END )
+        return true;
+    return MIREO_PENDING( "ask the game client whether its game is playing" );
+}
+
+bool CreateFromCreateMessage( const Mireo_Message* pxMessage )
+{
+    switch ( pxMessage->GetSubID() )
+    {
+    case MireoEntityClass_StaticObject: {
+        MIREO_PENDING( "create a client static object" );
+        return true;
+    }
+    case MireoEntityClass_PickupObject: {
+        MIREO_PENDING( "create a client pickup" );
+        return true;
+    }
+    case TovakEntityClass_NPC: {
+        MIREO_PENDING( "create a client soldier" );
+        return true;
+    }
+    case TovakEntityClass_Player: {
+        MIREO_PENDING( "create a client player" );
+        return true;
+    }
+    case TovakEntityClass_Building: {
+        MIREO_PENDING( "create a client building" );
+        return true;
+    }
+    case TovakEntityClass_Tripwire: {
+        MIREO_PENDING( "create a client tripwire" );
+        return true;
+    }
+    case TovakEntityClass_Dropped_Object: {
+        MIREO_PENDING( "create a client dropped object" );
+        return true;
+    }
+    case TovakEntityClass_Planted_Object: {
+        MIREO_PENDING( "create a client planted object" );
+        return true;
+    }
+    case TovakEntityClass_RuntimePickup: {
+        MIREO_PENDING( "create a client run-time pickup" );
+        return true;
+    }
+    case TovakEntityClass_SmokeManager: {
+        MIREO_PENDING( "create the client smoke manager" );
+        return true;
+    }
+    case TovakEntityClass_AssassinationTarget: {
+        MIREO_PENDING( "create a client assassination target" );
+        return true;
+    }
+    default: MIREO_FAIL( "unhandled object Class in Tovak_ClientEntity_Factory()." ); return false;
+    }
+}
+
+bool CreateFromClientUpdate( const Mireo_Message* pxMessage )
+{
+    switch ( pxMessage->GetSubID() )
+    {
+    case MireoEntityClass_DestructibleLight: {
+        MIREO_PENDING( "create a client destructible light" );
+        return true;
+    }
+    case TovakEntityClass_StickGrenade:
+    case TovakEntityClass_Rock:
+    case TovakEntityClass_SmokeGrenade:
+    case TovakEntityClass_PineappleGrenade:
+    case TovakEntityClass_Rocket:
+    case TovakEntityClass_Shell:
+    case TovakEntityClass_TBomb:
+    case TovakEntityClass_TNT:
+    case TovakEntityClass_ReloadableRocket: {
+        MIREO_PENDING( "create a client projectile" );
+        return true;
+    }
+    case TovakEntityClass_Tank:
+    case TovakEntityClass_Truck:
+    case TovakEntityClass_Train:
+    case TovakEntityClass_Motorbike:
+    case TovakEntityClass_Car:
+    case TovakEntityClass_Halftrack:
+    case TovakEntityClass_TaxiPlane:
+    case TovakEntityClass_Launcher:
+    case TovakEntityClass_ArmouredCar:
+    case TovakEntityClass_Artillery: {
+        MIREO_PENDING( "create a client vehicle" );
+        return true;
+    }
+    case TovakEntityClass_Wind: {
+        MIREO_PENDING( "create the client wind" );
+        return true;
+    }
+    case TovakEntityClass_IntermittentSound:
+    case TovakEntityClass_MaskingSound: {
+        MIREO_PENDING( "create a client intermittent sound" );
+        return true;
+    }
+    case TovakEntityClass_GameEvent: {
+        MIREO_PENDING( "create a client game event" );
+        return true;
+    }
+    case TovakEntityClass_Crater: {
+        MIREO_PENDING( "create a client crater" );
+        return true;
+    }
+    case TovakEntityClass_MachineGunNest: {
+        MIREO_PENDING( "create a client machine-gun nest" );
+        return true;
+    }
+    case TovakEntityClass_BulletCam: {
+        MIREO_PENDING( "create the client bullet camera" );
+        return true;
+    }
+    case TovakEntityClass_Rat: {
+        MIREO_PENDING( "create a client rat" );
+        return true;
+    }
+    default: return false;
+    }
+}
+
+bool CreateFromPickupUpdate( const Mireo_Message* pxMessage )
+{
+    switch ( pxMessage->GetSubID() )
+    {
+    case TovakEntityClass_Dropped_Object: {
+        MIREO_PENDING( "create a client dropped object from its update" );
+        return true;
+    }
+    case TovakEntityClass_RuntimePickup: {
+        MIREO_PENDING( "create a client run-time pickup from its update" );
+        return true;
+    }
+    case TovakEntityClass_Planted_Object: {
+        MIREO_PENDING( "create a client planted object from its update" );
+        return true;
+    }
+    default: {
+        MIREO_PENDING( "create a client pickup from its update" );
+        return true;
+    }
+    }
+}
+
+bool HandleWithoutClientHalf( const Mireo_Message* pxMessage )
+{
+    switch ( pxMessage->GetMsgID() )
+    {
+    case MIREO_MSG_CLIENTUPDATE: return CreateFromClientUpdate( pxMessage );
+    case MIREO_MSG_PICKUP_CLIENTUPDATE: return CreateFromPickupUpdate( pxMessage );
+    case MIREO_MSG_GLASS_CLIENTCREATE: {
+        MIREO_PENDING( "create a client pane of glass" );
+        return true;
+    }
+    case MIREO_MSG_PICKUP_COLLECTED: Mireo_Entity_System::NoteDestroyedGuid( pxMessage->m_uFrom ); return true;
+
+    case TOVAK_MSG_INVENTORY_ADD: MIREO_FAIL( "Client add item message lost!" ); return true;
+    case TOVAK_MSG_FIRE_NOTIFY:
+    case TOVAK_MSG_FIRE_NOTIFY_TRACER: MIREO_FAIL( "Muzzleflash message ignored" ); return true;
+
+    // Of no use to a client half that is built later.
+    case TOVAK_MSG_ATTACHMENT_CLIENTUPDATE:
+    case TOVAK_MSG_CORPSE_CARRIED:
+    case TOVAK_MSG_IMPACT:
+    case TOVAK_MSG_PLAY_SOUND:
+    case TOVAK_MSG_SPEECH:
+    case TOVAK_MSG_TELEPORT: return true;
+
+    default: return false;
+    }
+}
+}
+
+void Tovak_Entity_System::InstallHooks()
+{
+    Mireo_Entity_System::s_xProjectHooks = { .m_pfnCreateClientEntity = CreateClientEntityFromMessage,
+                                             .m_pfnRegisterUpdateMessage = RegisterUpdateMessage,
+                                             .m_pfnGetHeartbeatOverride = GetHeartbeatOverride,
+                                             .m_pfnCreateEntity = Tovak_Chunk_Entity::CreateEntity,
+                                             .m_pfnGetCreateFlags = Tovak_Chunk_Entity::GetCreateFlags };
+}
+
+bool Tovak_Entity_System::CreateClientEntityFromMessage( const Mireo_Message* pxMessage )
+{
+    // A destruct is the engine's even when everything else is dropped, for it blocks the GUID.
+    if ( !pxMessage || pxMessage->GetMsgID() == MIREO_MSG_DESTRUCT )
+        return false;
+    if ( !Mireo_Env_System::GetEnvironment() )
+        return true;
+
+    return Tovak_ClientEntity_Factory( pxMessage ) || RequestClientCreate( pxMessage ) || HandleWithoutClientHalf( pxMessage );
+}
+
+bool Tovak_ClientEntity_Factory( const Mireo_Message* pxMessage )
+{
+    if ( !IsReadyForClientHalf( pxMessage ) )
+        return true;
+
+    switch ( pxMessage->GetMsgID() )
+    {
+    case TOVAK_MSG_CLIENTCREATE: return CreateFromCreateMessage( pxMessage );
+    case MIREO_MSG_ADVANCEDLIGHT_CLIENTCREATE: {
+        MIREO_PENDING( "create a client advanced light" );
+        return true;
+    }
+    case MIREO_MSG_DOOR_CLIENTCREATE: MIREO_FAIL( "Doors no longer supported" ); return true;
+    case MIREO_MSG_LIFT_CLIENTCREATE: MIREO_FAIL( "Lifts no longer supported" ); return false;
+    default: return false;
+    }
+}
+
+bool Tovak_Entity_System::NeedsCreateMessage( const Mireo_Message* pxMessage )
+{
+    switch ( pxMessage->GetMsgID() )
+    {
+    case MIREO_MSG_CLIENTUPDATE: return std::ranges::count( s_ausBuiltFromCreateMessage, pxMessage->GetSubID() ) > 0;
+    case TOVAK_MSG_RESPAWN_RESET:
+    case TOVAK_MSG_PLAYER_POSTURE: return true;
+    default: return false;
+    }
+}
+
+bool Tovak_Entity_System::RequestClientCreate( const Mireo_Message* pxMessage )
+{
+    if ( !NeedsCreateMessage( pxMessage ) )
+        return false;
+
+    Mireo_Message* const pxRequest = Mireo_Network::AllocateMessage( MIREO_MSG_REQUEST_CLIENTCREATE );
+    if ( MIREO_VERIFY( pxRequest, "ERROR - Could not create RequestCreateMsg" ) )
+    {
+        pxRequest->m_uTo = pxMessage->m_uFrom;
+        Mireo_Network::SendMessage( pxRequest );
+    }
+    return true;
+}
+
+bool Tovak_Entity_System::RegisterUpdateMessage( uint16_t usMsgID, uint16_t usClassification )
+{
+    if ( usMsgID == TOVAK_MSG_ATTACHMENT_CLIENTUPDATE )
+        return MIREO_PENDING( "register the update record of an attachment" );
+    if ( usMsgID != MIREO_MSG_CLIENTUPDATE )
+        return false;
+    if ( usClassification == TovakEntityClass_Wind )
+        return MIREO_PENDING( "register the update record of the wind" );
+    return MIREO_PENDING( "register the update record of one of the game's classes" );
+}
