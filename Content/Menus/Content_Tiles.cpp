@@ -22,7 +22,7 @@ constexpr float FRAME_BAND = 16, FRAME_LINE = 20, FRAME_INNER_LINE = 25, FRAME_F
 // A bar's strips and caps, at twice their size on a screen of 1024 by 768. The program's fill reaches 3 texels into a strip and
 // 4 into a cap.
 constexpr int BAR_UNIT = 32, BAR_STRIP_HEIGHT = 19, BAR_CAP_WIDTH = 24, BAR_CAP_HEIGHT = 102;
-constexpr float BAR_LINE = 14, BAR_FILL = 16, BAR_CAP_FILL = 20;
+constexpr float BAR_LINE = 13, BAR_FILL = 16, BAR_CAP_FILL = 20;
 
 struct Content_Tile
 {
@@ -123,7 +123,7 @@ template <bool bRight> static void Content_Tiles_PaintFrameCorner( Content_Image
 
 static void Content_Tiles_PaintBarStrip( Content_Image& xTile )
 {
-    xTile.Fill( Content_Tiles_Band( xTile, BAR_LINE, BAR_FILL ), TILES_LINE.Lit( 0.7f ) );
+    xTile.Fill( Content_Tiles_Band( xTile, BAR_LINE, BAR_FILL ), TILES_LINE );
 }
 
 static void Content_Tiles_PaintBarCap( Content_Image& xTile )
@@ -135,7 +135,7 @@ static void Content_Tiles_PaintBarCap( Content_Image& xTile )
             { { fTip, MIDDLE }, { fShoulder, fTop }, { fRight, fTop }, { fRight, fBottom }, { fShoulder, fBottom } } );
     };
     xTile.Fill( fnPoint( 3.5f, BAR_FILL, BAR_CAP_FILL ), CONTENT_PANEL );
-    xTile.Fill( fnPoint( 2, BAR_LINE, BAR_CAP_WIDTH ).Cut( fnPoint( 4, BAR_FILL, BAR_CAP_WIDTH ) ), TILES_LINE.Lit( 0.7f ) );
+    xTile.Fill( fnPoint( 1, BAR_LINE, BAR_CAP_WIDTH ).Cut( fnPoint( 4, BAR_FILL, BAR_CAP_WIDTH ) ), TILES_LINE );
 }
 
 // Points to the left. White, for the program colours it.
@@ -175,6 +175,26 @@ static void Content_Tiles_PaintDivider( Content_Image& xTile )
     xTile.Fill( []( float, float ) { return TILES_FAINT_LINE; } );
 }
 
+// The program draws dividers and the caret up to eight pixels wide: only their middle is painted.
+static void Content_Tiles_PaintUpright( Content_Image& xTile, float fShare, const Content_Colour& xColour )
+{
+    const float fWidth = float( xTile.GetWidth() );
+    xTile.Change( [&]( float, float, Content_Colour ) { return xColour.WithAlpha( 0 ); } );
+    xTile.Fill(
+        Content_Shape().Rectangle( fWidth * ( 1 - fShare ) / 2, 0, fWidth * ( 1 + fShare ) / 2, float( xTile.GetHeight() ) ),
+        xColour );
+}
+
+static void Content_Tiles_PaintUprightDivider( Content_Image& xTile )
+{
+    Content_Tiles_PaintUpright( xTile, 0.35f, CONTENT_BRASS.WithAlpha( 0.55f ) );
+}
+
+static void Content_Tiles_PaintCaret( Content_Image& xTile )
+{
+    Content_Tiles_PaintUpright( xTile, 0.6f, Content_Grey( 1 ) );
+}
+
 static void Content_Tiles_PaintWhite( Content_Image& xTile )
 {
     xTile.Fill( []( float, float ) { return Content_Grey( 1 ); } );
@@ -188,7 +208,7 @@ static constexpr Content_Tile s_axTiles[] =
     { "bigarrowoff.tga",     48,             96,               0, Content_Tiles_PaintArrow<false> },
     { "FrameLC.tga",         2 * FRAME_UNIT, 2 * FRAME_UNIT,   1, Content_Tiles_PaintFrameCorner<false> },
     { "FrameRC.tga",         2 * FRAME_UNIT, 2 * FRAME_UNIT,   1, Content_Tiles_PaintFrameCorner<true> },
-    { "dividerv.tga",        4,              64,               0, Content_Tiles_PaintDivider },
+    { "dividerv.tga",        4,              64,               0, Content_Tiles_PaintUprightDivider },
     { "Frame48.tga",         FRAME_UNIT,     FRAME_UNIT,       1, Content_Tiles_PaintFrameEdge },
     { "Frame96.tga",         2 * FRAME_UNIT, FRAME_UNIT,       1, Content_Tiles_PaintFrameEdge },
     { "Frame144.tga",        3 * FRAME_UNIT, FRAME_UNIT,       1, Content_Tiles_PaintFrameEdge },
@@ -198,7 +218,7 @@ static constexpr Content_Tile s_axTiles[] =
     { "Button96.tga",        6 * BAR_UNIT,   BAR_STRIP_HEIGHT, 1, Content_Tiles_PaintBarStrip },
     { "dividerh.tga",        64,             4,                0, Content_Tiles_PaintDivider },
     { "bar.tga",             64,             16,               0, Content_Tiles_PaintWhite },
-    { "textcursor.tga",      6,              24,               0, Content_Tiles_PaintWhite },
+    { "textcursor.tga",      6,              24,               0, Content_Tiles_PaintCaret },
     { "buttonstrip.tga",     128,            16,               0, Content_Tiles_PaintPlate },
     { "camobutton.tga",      96,             32,               0, Content_Tiles_PaintPlate },
     { "camobuttonlong.tga",  192,            32,               0, Content_Tiles_PaintPlate },

@@ -47,9 +47,12 @@ void Tovak_Menu_Item_Caret::Render()
 
 // ---- Any entry ----
 
-void Tovak_Menu_Entry::AddCaret( Mireo_Menu& xMenu )
+template <class Entry> Entry* Tovak_Menu_Entry::AddWithCaret( Mireo_Menu& xMenu )
 {
-    m_pxCaret = xMenu.Add<Tovak_Menu_Item_Caret>();
+    auto* pxCaret = xMenu.Add<Tovak_Menu_Item_Caret>(); // first, to lie in front
+    auto* pxEntry = xMenu.Add<Entry>();
+    pxEntry->m_pxCaret = pxCaret;
+    return pxEntry;
 }
 
 void Tovak_Menu_Entry::PlaceCaret( int iCaret, float fWidth, float fHeight, bool bShow )
@@ -83,9 +86,7 @@ void Tovak_Menu_Entry::FilterText( Mireo_UnicodeChar* wszText, int& iCaret ) con
 
 Tovak_Menu_Item_TextEntry* Tovak_Menu_Item_TextEntry::Create( Mireo_Menu& xMenu )
 {
-    auto* pxEntry = xMenu.Add<Tovak_Menu_Item_TextEntry>();
-    pxEntry->AddCaret( xMenu );
-    return pxEntry;
+    return AddWithCaret<Tovak_Menu_Item_TextEntry>( xMenu );
 }
 
 float Tovak_Menu_Item_TextEntry::GetScroll() const
@@ -147,9 +148,7 @@ float Tovak_Menu_Item_TextEntry::GetUnscrolledCaretX() const
 
 Tovak_Menu_Item_PasswordEntry* Tovak_Menu_Item_PasswordEntry::Create( Mireo_Menu& xMenu )
 {
-    auto* pxEntry = xMenu.Add<Tovak_Menu_Item_PasswordEntry>();
-    pxEntry->AddCaret( xMenu );
-    return pxEntry;
+    return AddWithCaret<Tovak_Menu_Item_PasswordEntry>( xMenu );
 }
 
 const Mireo_UnicodeChar* Tovak_Menu_Item_PasswordEntry::GetShownText() const
@@ -167,9 +166,7 @@ const Mireo_UnicodeChar* Tovak_Menu_Item_PasswordEntry::GetShownText() const
 
 Tovak_Menu_Item_MultiLineEntry* Tovak_Menu_Item_MultiLineEntry::Create( Mireo_Menu& xMenu )
 {
-    auto* pxEntry = xMenu.Add<Tovak_Menu_Item_MultiLineEntry>();
-    pxEntry->AddCaret( xMenu );
-    return pxEntry;
+    return AddWithCaret<Tovak_Menu_Item_MultiLineEntry>( xMenu );
 }
 
 Mireo_Vector_2 Tovak_Menu_Item_MultiLineEntry::FindCaret()

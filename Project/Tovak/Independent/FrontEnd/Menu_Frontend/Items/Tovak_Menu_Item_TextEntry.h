@@ -41,7 +41,7 @@ public:
 protected:
     ~Tovak_Menu_Entry() = default;
 
-    void AddCaret( Mireo_Menu& xMenu );
+    template <class Entry> static Entry* AddWithCaret( Mireo_Menu& xMenu );
     virtual Mireo_Vector_2 FindCaret() = 0; // its left edge, and the middle of its line
 
     int m_iCaret = 0;

@@ -29,8 +29,8 @@ constexpr float ARROW_WIDTH_PER_HEIGHT = 0.47555557f;
 constexpr float ARROW_GAP = 0.01f;
 constexpr float SCROLL_BAR_WIDTH = 0.015f;
 
-constexpr const char* ONLINE_LOGO_TEXTURE = "\\frontend\\gamespy";
-constexpr Mireo_Vector_2 ONLINE_LOGO_POSITION = { 0.89f, 0.04f };
+constexpr const char* ONLINE_LOGO_TEXTURE = "\\frontend\\gamespy.dds";
+constexpr Mireo_Vector_2 ONLINE_LOGO_POSITION = { 0.05f, 0.04f };
 constexpr Mireo_Vector_2 ONLINE_LOGO_SIZE = { 0.06f, 0.08f };
 
 struct Tovak_Menu_BottomPlace
