@@ -124,22 +124,22 @@ TEST( Scheduler, RemovingTheEntryThatWaitsForTheNextFrameRepeatsNobody )
     EXPECT_EQ( xSecond.CountUpdates(), 0 );
 }
 
-TEST( Scheduler, FiveHundredCratesAllocateNothing )
+TEST( Scheduler, FifteenHundredCratesGetTenUpdatesASecondAndAllocateNothing )
 {
     Test_EntityWorld xWorld;
-    for ( int iCrate = 0; iCrate < 500; ++iCrate )
+    for ( int iCrate = 0; iCrate < 1500; ++iCrate )
         ( new Test_ServerCrate )->m_xVelocity.x = 1.0f;
     xWorld.RunFrames( 6 );
-    Test_ServerCrate::Find( 200499 )->Destroy();
+    Test_ServerCrate::Find( 201499 )->Destroy();
     xWorld.RunFrames( 6 );
 
     const uint64_t uAllocations = Test_CountAllocations();
-    Test_ServerCrate::Find( 200498 )->Destroy();
+    Test_ServerCrate::Find( 201498 )->Destroy();
     xWorld.RunFrames( 588 );
     Mireo_Entity_System::RenderAll();
     EXPECT_EQ( Test_CountAllocations(), uAllocations );
 
-    for ( uint32_t uGuid = 200000; uGuid < 200498; ++uGuid )
+    for ( uint32_t uGuid = 200000; uGuid < 201498; ++uGuid )
         ASSERT_EQ( Test_ClientCrate::Find( uGuid )->m_iUpdatesReceived, 100 );
     EXPECT_EQ( Mireo_Network::GetNumFreeMessages(), 1000u );
 }
