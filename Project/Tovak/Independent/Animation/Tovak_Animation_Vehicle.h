@@ -1,0 +1,7 @@
+#pragma once
+
+class Tovak_Animation_Vehicle
+{
+public:
+    static void BuildVehicleAnimTables();
+};
