@@ -1,23 +1,52 @@
 #include "Driver/Driver.h"
 
+#include "FrontEnd/Menu_Frontend/Items/Tovak_Menu_ListRows.h"
 #include "FrontEnd/Menu_Frontend/System/Tovak_Menu.h"
 #include "FrontEnd/Menu_Frontend/System/Tovak_Menu_System.h"
 #include "Menus/Mireo_Menu.h"
 #include "Menus/Mireo_Menu_Item_Text.h"
+#include "Menus/Mireo_Menu_ListBox.h"
 
 // Characters beyond ASCII become '?'.
-static std::string Narrow( std::u16string_view xText )
+static std::string Narrow( const Mireo_UnicodeChar* wszText )
 {
     std::string xResult;
-    for ( const char16_t wc : xText )
+    for ( const char16_t wc : std::u16string_view( wszText ? wszText : u"" ) )
         xResult += wc == u'\n' ? ' ' : wc < 0x80 ? char( wc ) : '?';
     return xResult;
 }
 
+static std::string GetRowText( const Mireo_Menu_ListRow& xRow )
+{
+    if ( const auto* const pxText = dynamic_cast<const Tovak_Menu_ListRow_Text*>( &xRow ) )
+        return Narrow( pxText->GetText() );
+
+    std::string xText;
+    const auto* const pxColumns = dynamic_cast<const Tovak_Menu_ListRow_Columns*>( &xRow );
+    for ( size_t uColumn = 0; pxColumns && uColumn < Tovak_Menu_ListRow_Columns::MAX_COLUMNS; ++uColumn )
+    {
+        if ( const std::string xColumn = Narrow( pxColumns->GetText( uColumn ) ); !xColumn.empty() )
+            xText += ( xText.empty() ? "" : ", " ) + xColumn;
+    }
+    return xText;
+}
+
+// A list is one line: "Ann | [Bob] | Carl", with the selected row in brackets.
 static std::string GetItemText( const Mireo_Menu_Item& xItem )
 {
     const auto* const pxText = dynamic_cast<const Mireo_Menu_Item_Text*>( &xItem );
-    return pxText && pxText->GetText() ? Narrow( pxText->GetText() ) : "";
+    if ( pxText )
+        return Narrow( pxText->GetText() );
+
+    std::string xRows;
+    const auto* const pxList = dynamic_cast<const Mireo_Menu_ListBox*>( &xItem );
+    for ( int iRow = 0; pxList && iRow < pxList->GetNumberOfItems(); ++iRow )
+    {
+        const std::string xRow = GetRowText( *pxList->GetItem( iRow ) );
+        if ( !xRow.empty() )
+            xRows += ( xRows.empty() ? "" : " | " ) + ( iRow == pxList->GetSelectedIndex() ? "[" + xRow + "]" : xRow );
+    }
+    return xRows;
 }
 
 DRIVER_WORD( "until menu", "N FRAMES", "runs until this page is shown and takes input: no fade, splash or movie" )

@@ -79,7 +79,7 @@ bool IsNotice( Tovak_Menu_Id eMenu )
 
 float GetFrameWidth( Tovak_Menu_Id eMenu )
 {
-    return eMenu == TOVAK_MENU_DIALOG_SIZED ? 0.9f : IsNotice( eMenu ) ? 0.7f : 0.75f;
+    return eMenu == TOVAK_MENU_DIALOG_SIZED || eMenu == TOVAK_MENU_NOTICE_E ? 0.9f : IsNotice( eMenu ) ? 0.7f : 0.75f;
 }
 
 Mireo_Vector_2 GetCentredCorner( const Mireo_Vector_2& xSize )

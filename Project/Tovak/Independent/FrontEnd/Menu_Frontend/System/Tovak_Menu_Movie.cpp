@@ -2,11 +2,16 @@
 
 #include "Core/Mireo_Input_System.h"
 #include "Core/Mireo_String.h"
+#include "Menus/Mireo_Menu_Screen.h"
 #include "Rendering/Mireo_MovieToTexture_System.h"
 #include "Rendering/Mireo_PlatformRender.h"
-#include "Rendering/Mireo_ScreenQuad.h"
 #include "Rendering/Mireo_TextureManagement.h"
 #include "Sound/Mireo_Sound_System.h"
+
+static constexpr uint32_t WHITE = 0xFFFFFFFF;
+
+// Of the picture, left out all round: textures wrap, so its outermost half texel would show the opposite edge.
+static constexpr float EDGE = 1.0f / 256.0f;
 
 bool Tovak_Menu_Movie::Start( const char* szName )
 {
@@ -28,15 +33,9 @@ void Tovak_Menu_Movie::Render() const
 
     Mireo_MovieToTexture_System::UpdateAll();
 
-    Mireo_ScreenQuad xQuad;
-    xQuad.m_iTextureID = m_iTextureID;
-    xQuad.SetRectangle( 0.0f, 0.0f, float( Mireo_PlatformRender::GetScreenWidth() ),
-                        float( Mireo_PlatformRender::GetScreenHeight() ) );
-    xQuad.SetTextureCoordinates( 0.0f, 0.0f, 1.0f, 1.0f );
-
     Mireo_PlatformRender::BeginFrame();
     Mireo_PlatformRender::SetFullScreenViewport();
-    Mireo_PlatformRender::DrawScreenQuad( xQuad );
+    Mireo_Menu_Screen::DrawRectangle( { 0.0f, 0.0f, 1.0f, 1.0f }, WHITE, m_iTextureID, { EDGE, EDGE, 1.0f - EDGE, 1.0f - EDGE } );
     Mireo_PlatformRender::EndFrame();
 }
 

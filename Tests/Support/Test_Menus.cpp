@@ -1,0 +1,88 @@
+#include "Support/Test_Menus.h"
+
+#include "ChunkSystem/Mireo_Chunk_Loaders.h"
+#include "Core/Mireo_Input_System.h"
+#include "Core/Mireo_LocalisedText.h"
+#include "Core/Mireo_Os.h"
+#include "Core/Mireo_Timers.h"
+#include "Core/Mireo_Windows.h"
+#include "FrontEnd/Menu_Frontend/System/Tovak_Menu_Text_System.h"
+#include "Game/Tovak_Game_Options.h"
+#include "Game/Tovak_Game_Profile_Manager.h"
+#include "Input/Mireo_PC_Input.h"
+#include "Rendering/Mireo_MovieToTexture_System.h"
+
+#include <SDL.h>
+
+static long long s_llMenusCounter = 0;
+
+Test_Menus::Test_Menus() : m_pfnRealCounter( std::exchange( Mireo_Os::s_pfnGetCounter, [] { return s_llMenusCounter; } ) )
+{
+    Test_LoadSampleFont();
+    Mireo_LocalisedText::Initialise( "Text\\English.mro", 0 );
+    for ( const char* szFile : { "Text\\SM_Eng.mro", "Text\\PC_Text_Eng.mro" } )
+        Mireo_Chunk_Loaders::LoadFile( szFile );
+    Mireo_Timers::Initialise();
+    Mireo_Input_System::Initialise();
+    Mireo_MovieToTexture_System::Initialise( 1, false );
+}
+
+Test_Menus::~Test_Menus()
+{
+    Tovak_Menu_System::Exit();
+    Tovak_Menu_Text_System::GetGameOptions() = {};
+    Tovak_Game_Profile_Manager::ClearAll();
+    Mireo_MovieToTexture_System::Shutdown();
+    Mireo_Input_System::Shutdown();
+    Mireo_LocalisedText::Shutdown();
+    Mireo_Os::s_pfnGetCounter = m_pfnRealCounter;
+    Mireo_Timers::Initialise();
+}
+
+void Test_Menus::RunFrames( int iFrames )
+{
+    for ( int i = 0; i < iFrames; ++i )
+    {
+        s_llMenusCounter += Mireo_Os::COUNTER_FREQUENCY / FRAMES_PER_SECOND;
+        Mireo_Timers::Update();
+        if ( Tovak_Menu_System::AreInGameMenusActive() )
+            Mireo_Input_System::Update();
+        Tovak_Menu_System::Update();
+    }
+}
+
+void Test_Menus::Settle()
+{
+    RunFrames();
+    for ( int i = 0; i < FRAMES_PER_SECOND && Tovak_Menu_System::IsFading(); ++i )
+        RunFrames();
+}
+
+void Test_Menus::Tap( int iKey )
+{
+    Mireo_PC_Input::KeyDown( iKey );
+    RunFrames();
+    Mireo_PC_Input::KeyUp( iKey );
+    Settle();
+}
+
+void Test_Menus::Type( std::string_view xText )
+{
+    for ( const char cCharacter : xText )
+    {
+        SDL_Event xEvent{};
+        xEvent.type = SDL_TEXTINPUT;
+        xEvent.text.text[0] = cCharacter;
+        SDL_PushEvent( &xEvent );
+        Mireo_Windows::PumpMessages();
+        RunFrames();
+    }
+}
+
+std::vector<int> Test_Menus::GetStack()
+{
+    std::vector<int> aiStack;
+    for ( int iLayer = 0; iLayer <= Tovak_Menu_System::GetCurrentLayer(); ++iLayer )
+        aiStack.push_back( Tovak_Menu_System::GetMenuOnLayer( iLayer ) );
+    return aiStack;
+}
