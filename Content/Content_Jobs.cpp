@@ -5,8 +5,8 @@
 #include "Media/Content_Films.h"
 #include "Menus/Content_Font.h"
 #include "Menus/Content_Icons.h"
-#include "Menus/Content_MenuCharacters.h"
 #include "Menus/Content_Tiles.h"
+#include "People/Content_People.h"
 #include "Posters/Content_Screens.h"
 #include "Sounds/Content_Music.h"
 #include "Sounds/Content_SoundBank.h"
@@ -16,6 +16,7 @@
 // clang-format off
 static constexpr Content_Job s_axJobs[] =
 {
+    { "people",   Content_WritePeople },
     { "missions", Content_WriteMissionScreens },
     { "films",    Content_WriteFilms },
     { "music",    Content_WriteMusic },
@@ -28,7 +29,6 @@ static constexpr Content_Job s_axJobs[] =
     { "pointers", Content_WritePointers },
     { "texts",    Content_WriteTexts },
     { "shading",  Content_WriteShading },
-    { "models",   Content_WriteMenuCharacters },
 };
 // clang-format on
 

@@ -29,18 +29,15 @@ public:
     {
         if ( m_auTakenBy[uTriangle] == THE_STRIP )
             return {};
-        int iBestCorner = 0;
-        size_t uBestLength = 0;
-        for ( int iCorner = 0; iCorner < 3; ++iCorner )
-        {
-            const size_t uLength = Walk( uTriangle, iCorner, ++m_uLastTrial ).size();
-            if ( uLength > uBestLength )
-            {
-                uBestLength = uLength;
-                iBestCorner = iCorner;
-            }
-        }
-        return Walk( uTriangle, iBestCorner, THE_STRIP );
+
+        // It can be left by any edge, and at an even place of the strip or, after one more index, at an odd one.
+        const auto [uA, uB, uC] = m_axTriangles[uTriangle];
+        const std::vector<uint32_t> aauStarts[] = { { uA, uB, uC },     { uB, uC, uA },     { uC, uA, uB },
+                                                    { uB, uB, uA, uC }, { uC, uC, uB, uA }, { uA, uA, uC, uB } };
+        std::array<size_t, std::size( aauStarts )> auGains;
+        for ( size_t u = 0; u < auGains.size(); ++u )
+            auGains[u] = Walk( uTriangle, aauStarts[u], ++m_uLastTrial ).size() - aauStarts[u].size();
+        return Walk( uTriangle, aauStarts[std::ranges::max_element( auGains ) - auGains.begin()], THE_STRIP );
     }
 
 private:
@@ -53,10 +50,8 @@ private:
 
     static uint64_t Edge( uint32_t uFrom, uint32_t uTo ) { return uint64_t( uFrom ) << 32 | uTo; }
 
-    std::vector<uint32_t> Walk( uint32_t uTriangle, int iCorner, uint32_t uWalker )
+    std::vector<uint32_t> Walk( uint32_t uTriangle, std::vector<uint32_t> auPiece, uint32_t uWalker )
     {
-        const Content_Mesh::Triangle& xFirst = m_axTriangles[uTriangle];
-        std::vector<uint32_t> auPiece = { xFirst[iCorner], xFirst[( iCorner + 1 ) % 3], xFirst[( iCorner + 2 ) % 3] };
         m_auTakenBy[uTriangle] = uWalker;
         for ( ;; )
         {

@@ -1,0 +1,485 @@
+#include "People/Content_Actions.h"
+
+#include "Toolkit/Content_Colour.h"
+
+namespace Content_People
+{
+namespace
+{
+float Swing( float fCycles )
+{
+    return std::sin( fCycles * Mireo_Maths::Deg360 );
+}
+
+// Whole-body animations whose names tell of no weapon are played with any, most often a long one.
+Held GetHeldOrGun( const Cue& xCue )
+{
+    return xCue.m_eHeld == HELD_NOTHING ? HELD_MACHINE_PISTOL : xCue.m_eHeld;
+}
+
+Pose AtEase( const Cue& xCue )
+{
+    return Carry( Stance( xCue.m_ePosture ), xCue.m_eHeld );
+}
+
+Pose Armed( const Cue& xCue, Posture ePosture )
+{
+    return Carry( Stance( ePosture ), GetHeldOrGun( xCue ) );
+}
+
+Pose Aiming( const Cue& xCue )
+{
+    const bool bFromHip = xCue.Says( "hipaim" ) || xCue.Says( "hipfire" ) || xCue.Says( "hip" );
+    return bFromHip ? AimFromHip( Stance( xCue.m_ePosture ) ) : Aim( Stance( xCue.m_ePosture ), xCue.m_eHeld );
+}
+
+Pose Looking( Pose xPose, float fYaw, float fPitch = 0 )
+{
+    xPose.m_xHead = Turn( fYaw * 0.75f, fPitch ) * xPose.m_xHead;
+    return xPose.Bend( Turn( fYaw / 4 ) );
+}
+
+Pose WithBothArms( Pose xPose, const Limb& xRight )
+{
+    return xPose.Reach( LEFT, OnSide( LEFT, xRight ) ).Reach( RIGHT, xRight );
+}
+
+// The left fist somewhere else on the weapon.
+Pose Handling( Pose xPose, const Mireo_Vector_3& xPlace, const Mireo_Quat& xTurn )
+{
+    return xPose.Grip( { xPlace, xTurn }, OnSide( LEFT, ELBOW_DOWN ) );
+}
+
+// A fist at the belt: it follows the chest, so it serves in every posture.
+Pose AtBelt( Pose xPose, Side eSide, float fOut, float fForward )
+{
+    xPose.m_axArms[eSide] = OnSide( eSide, Limb{ { At( fOut, -0.38f, fForward ), Turn( -20, 70 ) }, At( 0.8f, 0, -1 ) } );
+    if ( eSide == LEFT )
+        xPose.m_fGripping = 0;
+    return xPose;
+}
+
+Motion Breathe( const Pose& xPose )
+{
+    return Motion( 4, [xPose]( float fTime ) {
+        Pose xNow = xPose;
+        xNow.m_xHips += At( 0.006f * Swing( fTime ), 0.002f * Swing( fTime + 0.25f ), 0 );
+        for ( Limb& xArm : xNow.m_axArms )
+            xArm.m_xEnd.m_xPosition.y -= 0.007f * Swing( fTime + 0.2f );
+        return xNow;
+    } );
+}
+
+Motion BackAndForth( float fSeconds, const Pose& xOne, const Pose& xOther, float fTurnAt = 0.5f )
+{
+    return Motion( fSeconds, { { 0, xOne }, { fTurnAt, xOther, fTurnAt < 0.4f ? EASE_OUT : EASE_BOTH }, { 1, xOne } } );
+}
+
+// ---- Weapons ----
+
+Motion Throw( const Cue& xCue )
+{
+    const Side eSide = xCue.m_eHeld == HELD_ROCK ? LEFT : RIGHT;
+    const Pose xRest = Carry( Stance( xCue.m_ePosture ), HELD_PISTOL );
+    const auto Swung = [&]( float fTwist, const Mireo_Vector_3& xFist, float fPitch ) {
+        Pose xPose = xRest;
+        if ( xCue.m_ePosture != PRONE )
+            xPose.m_xChest = xPose.m_xChest * Turn( fTwist * Outwards( eSide ), -fTwist / 2 );
+        return xPose.Reach( eSide, OnSide( eSide, Limb{ { xFist, Turn( 0, fPitch, -40 ) }, ELBOW_OUT } ) );
+    };
+    return Motion( 0.7f, { { 0, Aiming( xCue ) },
+                           { 0.25f, Swung( -8, At( 0.25f, 0.42f, 0.3f ), -50 ), EASE_IN },
+                           { 0.55f, Swung( -28, At( 0.05f, -0.16f, 0.58f ), 25 ), EASE_OUT },
+                           { 1, xRest } } );
+}
+
+Pose Recoiling( Pose xPose, float fStrength )
+{
+    xPose.m_xChest = Turn( 0, -2 * fStrength ) * xPose.m_xChest;
+    return xPose.Nudge( At( 0, 0.004f, -0.018f ) * fStrength, Turn( 0, -fStrength ) );
+}
+
+// ---- Going down ----
+
+Pose OnAllFours( const Cue& xCue )
+{
+    Pose xPose = {
+        .m_xHips = At( 0, 0.5f, -0.2f ), .m_xPelvis = Turn( 0, 62 ), .m_xChest = Turn( 0, 82 ), .m_xHead = Turn( 0, 35 )
+    };
+    for ( const Side eSide : BOTH_SIDES )
+        xPose.m_axLegs[eSide] = OnSide( eSide, Limb{ Plant( At( 0.14f, 0, -0.8f ), 5, 72 ).m_xEnd, At( 0.25f, -1, 0.6f ) } );
+    xPose.ReachTo( LEFT, { { At( -0.2f, 0.04f, 0.38f ), Turn( 10, 25, 80 ) }, At( -0.6f, 0, -1 ) } );
+    return xPose.ReachTo(
+        RIGHT,
+        { { At( 0.22f, GetHeldOrGun( xCue ) == HELD_LAUNCHER ? 0.3f : 0.22f, 0.42f ), Turn( -15, -5, -30 ) }, ELBOW_BACK } );
+}
+
+// Halfway between standing and kneeling, with both feet off their places.
+Pose Sinking( const Cue& xCue )
+{
+    Pose xPose = Pose::Blend( Armed( xCue, STANDING ), Armed( xCue, CROUCHED ), 0.4f );
+    xPose.m_axLegs[LEFT] = Stance( CROUCHED ).m_axLegs[LEFT];
+    xPose.m_axLegs[RIGHT] = Plant( At( 0.13f, 0.04f, -0.3f ), 14, 35 );
+    return xPose.Bend( Turn( 0, 8 ) );
+}
+
+Motion GoDown( const Cue& xCue, Posture eFrom, Posture eTo )
+{
+    const Pose xFrom = Armed( xCue, eFrom ), xTo = Armed( xCue, eTo );
+    if ( eTo == CROUCHED )
+        return Motion( 0.6f, { { 0, xFrom }, { 0.45f, Sinking( xCue ), EASE_IN }, { 1, xTo, EASE_OUT } } );
+    if ( eFrom == CROUCHED )
+        return Motion( 1.1f, { { 0, xFrom }, { 0.5f, OnAllFours( xCue ), EASE_IN }, { 1, xTo, EASE_OUT } } );
+    return Motion( 1.5f, { { 0, xFrom },
+                           { 0.18f, Sinking( xCue ), EASE_IN },
+                           { 0.34f, Armed( xCue, CROUCHED ), EASE_NONE },
+                           { 0.64f, OnAllFours( xCue ), EASE_NONE },
+                           { 1, xTo, EASE_OUT } } );
+}
+
+// The knees give way and meet the ground, then the rest follows.
+std::vector<KeyPose> FallForward()
+{
+    Pose xKneeling = {
+        .m_xHips = At( 0, 0.52f, 0.33f ), .m_xPelvis = Turn( 0, 22 ), .m_xChest = Turn( 8, 40 ), .m_xHead = Turn( 10, 45 )
+    };
+    for ( const Side eSide : BOTH_SIDES )
+        xKneeling.m_axLegs[eSide] = OnSide( eSide, Limb{ Plant( At( 0.14f, 0, -0.24f ), 8, 72 ).m_xEnd, At( 0.2f, -0.6f, 1 ) } );
+    const Pose xLying = LieOnFace().Move( { At( 0, 0, 0.62f ) } );
+    return { { 0.46f, WithBothArms( xKneeling, { { At( 0.3f, -0.42f, 0.25f ), Turn( 0, 25, -50 ) }, ELBOW_BACK } ), EASE_IN },
+             { 0.74f, xLying, EASE_IN },
+             { 0.82f, Pose( xLying ).Bend( Turn( 0, -7 ) ), EASE_OUT },
+             { 0.93f, xLying } };
+}
+
+// He sits down hard, and the arms fly up as the back follows.
+std::vector<KeyPose> FallBack()
+{
+    Pose xSitting = {
+        .m_xHips = At( 0, 0.17f, -0.52f ), .m_xPelvis = Turn( 0, -42 ), .m_xChest = Turn( -6, -18 ), .m_xHead = Turn( -8, 12 )
+    };
+    for ( const Side eSide : BOTH_SIDES )
+        xSitting.m_axLegs[eSide] = OnSide( eSide, Limb{ Plant( At( 0.16f, 0, 0.12f ), 14, -30 ).m_xEnd, At( 0.3f, 1, 0.3f ) } );
+    const Pose xLying = LieOnBack().Move( { At( 0, 0, -0.62f ) } );
+    return { { 0.5f, WithBothArms( xSitting, { { At( 0.45f, -0.05f, 0.38f ), Turn( 30, -15, 20 ) }, ELBOW_DOWN } ), EASE_IN },
+             { 0.72f, xLying, EASE_NONE },
+             { 0.8f, Pose( xLying ).Bend( Turn( 0, 7 ) ), EASE_OUT },
+             { 0.92f, xLying } };
+}
+
+Pose Collapsed()
+{
+    return LieOnFace().Move( { Stance( PRONE ).m_xHips.Horizontal() } );
+}
+}
+
+Motion Rest( const Cue& xCue )
+{
+    const bool bOnShow = xCue.Says( "frontend" ) || ( xCue.Says( "pose" ) && xCue.m_eHeld == HELD_NOTHING );
+    const Pose xPose = bOnShow ? Carry( Stance( xCue.m_ePosture ), HELD_RIFLE ) : AtEase( xCue );
+    return Breathe( Looking( xPose, xCue.m_fHeading * 0.7f, xCue.Says( "lookdown" ) ? 35 : 0 ) );
+}
+
+Motion Go( const Cue& xCue )
+{
+    return Travel( xCue.m_ePosture, xCue.m_ePace, xCue.m_fHeading, xCue.Says( "wounded" ) ? HELD_MACHINE_PISTOL : xCue.m_eHeld );
+}
+
+Motion Pivot( const Cue& xCue )
+{
+    return Shuffle( xCue.m_ePosture, xCue.m_eHeld );
+}
+
+Motion Hug( const Cue& xCue )
+{
+    return xCue.Says( "rest" ) ? Rest( xCue ) : Go( xCue );
+}
+
+Motion LookAbout( const Cue& xCue )
+{
+    const Pose xRest = xCue.Says( "suspicious" ) ? Armed( xCue, xCue.m_ePosture ) : AtEase( xCue );
+    const float fFirst = xCue.m_iVariant % 2 ? 55 : -60;
+    const Pose xOneWay = Looking( xRest, fFirst, -3 ), xOtherWay = Looking( xRest, -0.8f * fFirst, 4 );
+    return Motion(
+        5, { { 0, xRest }, { 0.15f, xOneWay }, { 0.35f, xOneWay }, { 0.6f, xOtherWay }, { 0.8f, xOtherWay }, { 1, xRest } } );
+}
+
+Motion ChangePosture( const Cue& xCue )
+{
+    const Posture eTo = xCue.Says( "toprone" ) ? PRONE : xCue.Says( "tocrouch" ) ? CROUCHED : STANDING;
+    return eTo > xCue.m_ePosture ? GoDown( xCue, xCue.m_ePosture, eTo ) : GoDown( xCue, eTo, xCue.m_ePosture ).Reversed();
+}
+
+Motion Land( const Cue& xCue )
+{
+    Pose xLow = AtEase( xCue ).Bend( Turn( 0, 18 ) );
+    xLow.m_xHips += At( 0, xCue.m_ePosture == STANDING ? -0.24f : -0.05f, -0.06f );
+    return BackAndForth( 0.6f, AtEase( xCue ), xLow, 0.3f );
+}
+
+Motion TakeAim( const Cue& xCue )
+{
+    return Motion( 0.25f, { { 0, Aiming( xCue ) } } ); // the game fades it in
+}
+
+Motion Fire( const Cue& xCue )
+{
+    const Pose xAim = Aiming( xCue );
+    switch ( xCue.m_eHeld )
+    {
+    case HELD_GRENADE:
+    case HELD_ROCK: return Throw( xCue );
+    case HELD_MACHINE_PISTOL: return BackAndForth( 0.12f, xAim, Recoiling( xAim, 0.6f ), 0.3f );
+    case HELD_PISTOL: return BackAndForth( 0.3f, xAim, Pose( xAim ).Nudge( At( 0, 0.03f, -0.035f ), Turn( 0, -16 ) ), 0.15f );
+    default: return BackAndForth( 0.55f, xAim, Recoiling( xAim, 2.5f ), 0.1f );
+    }
+}
+
+// The weapon hangs on the right fist, so the left one does the work: out with the old, to the belt, in with the new, and cock it.
+Motion Reload( const Cue& xCue )
+{
+    const bool bPistol = xCue.m_eHeld == HELD_PISTOL, bFromAbove = xCue.m_eHeld == HELD_RIFLE;
+    Pose xHeld = Looking( AtEase( xCue ), 0, 22 );
+    const bool bLying = xCue.m_ePosture == PRONE;
+    if ( bLying )
+        xHeld.Reach( RIGHT, { { At( 0.15f, -0.1f, 0.3f ), Turn( -20, -12, 65 ) }, ELBOW_DOWN } );
+    else
+        xHeld.Reach( RIGHT,
+                     { { At( 0.09f, -0.24f, bPistol ? 0.32f : 0.24f ), Turn( -35, -24, bFromAbove ? -20 : 20 ) }, ELBOW_OUT } );
+
+    const Mireo_Vector_3 xWell = bPistol      ? At( 0, -0.08f, -0.01f )
+                                 : bFromAbove ? At( -0.02f, 0.1f, 0.13f )
+                                              : At( 0, -0.07f, 0.17f );
+    const Mireo_Quat xTurn = bFromAbove ? Turn( 60, 10, 60 ) : Turn( 40, 0, -20 );
+    const Pose xAtWell = Handling( xHeld, xWell, xTurn );
+    const Pose xClear = Handling( xHeld, xWell + At( -0.02f, bFromAbove ? 0.07f : -0.11f, 0 ), xTurn );
+    const Pose xAtBolt = Handling( xHeld, At( -0.03f, 0.07f, 0.11f ), Turn( 60, 0, 40 ) );
+    const Pose xCocked = Handling( xHeld, At( -0.03f, 0.07f, 0.02f ), Turn( 70, 0, 40 ) );
+    return Motion( bPistol ? 1.7f : 2.4f,
+                   { { 0, AtEase( xCue ) },
+                     { 0.125f, xAtWell },
+                     { 0.2f, xClear },
+                     { 0.35f, bLying ? AtBelt( xHeld, LEFT, 0.34f, -0.02f ) : AtBelt( xHeld, LEFT, 0.1f, 0.19f ) },
+                     { 0.525f, xClear },
+                     { 0.6f, xAtWell },
+                     { 0.725f, xAtBolt },
+                     { 0.8f, xCocked },
+                     { 1, AtEase( xCue ) } } );
+}
+
+Motion PutAway( const Cue& xCue )
+{
+    Pose xAway = AtBelt( Stance( xCue.m_ePosture ), RIGHT, 0.24f, -0.02f );
+    if ( NeedsBothHands( xCue.m_eHeld ) )
+        xAway.m_axArms[RIGHT] = { { At( 0.29f, 0.18f, 0.06f ), Turn( 0, -110 ) }, At( 1, -0.8f, 0.3f ) };
+    return Motion( 0.7f, { { 0, AtEase( xCue ) }, { 1, xAway } } );
+}
+
+Motion TakeOut( const Cue& xCue )
+{
+    return PutAway( xCue ).Reversed();
+}
+
+Motion Discard( const Cue& xCue )
+{
+    return Motion(
+        0.5f,
+        { { 0, AtEase( xCue ) },
+          { 1, Stance( xCue.m_ePosture ).Reach( RIGHT, { { At( 0.42f, -0.2f, 0.42f ), Turn( 20, 5, -60 ) }, ELBOW_BACK } ) } } );
+}
+
+// One step to the side, from behind a corner.
+Motion LeanOut( const Cue& xCue )
+{
+    const Side eSide = xCue.m_fHeading > 0 ? RIGHT : LEFT;
+    const Pose xIn = AtEase( xCue );
+    Pose xOut = xIn;
+    xOut.m_xHips += OnSide( eSide, At( 0.27f, xCue.m_ePosture == STANDING ? -0.1f : 0, 0 ) );
+    xOut.m_axLegs[eSide].m_xEnd.m_xPosition += OnSide( eSide, At( 0.36f, 0, 0 ) );
+    if ( xCue.Says( "rest" ) )
+        return Breathe( xOut );
+
+    Pose xStepping = Pose::Blend( xIn, xOut, 0.5f );
+    xStepping.m_axLegs[eSide].m_xEnd.m_xPosition.y -= 0.07f;
+    const Motion xStep( 0.5f, { { 0, xIn }, { 0.5f, xStepping, EASE_IN }, { 1, xOut, EASE_OUT } } );
+    return xCue.Says( "out" ) ? xStep : xStep.Reversed();
+}
+
+Motion Flinch( const Cue& xCue )
+{
+    const Pose xBefore = xCue.Says( "aim" ) ? Aiming( xCue ) : xCue.Says( "motorbike1" ) ? Sit() : Armed( xCue, xCue.m_ePosture );
+    const float fTwist = xCue.Says( "larm" ) ? -24 : xCue.Says( "rarm" ) ? 24 : 5, fForward = xCue.Says( "f" ) ? 1 : -1;
+    Pose xStruck = Pose( xBefore ).Bend( Turn( -fTwist * fForward, 13 * fForward ) );
+    xStruck.m_xHead = xStruck.m_xHead * Turn( 0, 14 );
+    if ( xCue.m_ePosture == STANDING )
+        xStruck.m_xHips += At( 0, xCue.Says( "lleg" ) || xCue.Says( "rleg" ) ? -0.14f : -0.04f, 0.05f * fForward );
+    return BackAndForth( 0.55f, xBefore, xStruck, 0.2f );
+}
+
+// To either side he twists round as he falls.
+Motion Die( const Cue& xCue )
+{
+    const Pose xAlive = Armed( xCue, xCue.m_ePosture );
+    if ( xCue.m_ePosture == PRONE )
+        return Motion( 0.9f, { { 0, xAlive }, { 0.2f, Pose( xAlive ).Bend( Turn( 8, -8 ) ), EASE_OUT }, { 0.8f, Collapsed() } } );
+
+    const bool bOnBack = xCue.m_fHeading == 180 || ( xCue.m_fHeading != 0 && xCue.m_iVariant == 1 );
+    const float fYaw =
+        std::remainder( xCue.m_fHeading + ( bOnBack ? 180 : 0 ), 360.0f ) * 0.8f + 14 * Swing( 0.3f * float( xCue.m_iVariant ) );
+    Pose xStruck = Pose( xAlive ).Bend( Turn( fYaw / 4, bOnBack ? -16 : 12 ) );
+    xStruck.m_xHead = xStruck.m_xHead * Turn( 0, xCue.Says( "head" ) ? -35 : 10 );
+    xStruck.m_xHips += Turn( fYaw ).RotateVector( At( 0, -0.04f, bOnBack ? -0.12f : 0.08f ) );
+
+    std::vector<KeyPose> axKeys = { { 0, xAlive }, { 0.16f, xStruck, EASE_NONE } };
+    for ( const KeyPose& xKey : bOnBack ? FallBack() : FallForward() )
+        axKeys.emplace_back( xKey ).m_xPose.Move( { {}, Turn( fYaw ) } );
+    return Motion( xCue.m_ePosture == STANDING ? 1.5f : 1.25f, axKeys );
+}
+
+Motion LieWounded( const Cue& xCue )
+{
+    const Pose xStill = Die( xCue ).m_fnPose( 1 );
+    Pose xStirring = Pose( xStill ).Bend( Turn( -6, -12 ) );
+    xStirring.m_axLegs[RIGHT].m_xEnd.m_xPosition.z += 0.15f;
+    return BackAndForth( 3, xStill, xStirring );
+}
+
+Motion DieWounded( const Cue& xCue )
+{
+    Motion xLastStir = LieWounded( xCue );
+    xLastStir.m_fSeconds = 1.2f;
+    return xLastStir;
+}
+
+Motion Surrender( const Cue& xCue )
+{
+    return Breathe( WithBothArms( Stance( xCue.m_ePosture ),
+                                  { { At( 0.38f, 0.38f, 0.1f ), Turn( 0, -90 ) * Turn( 0, 0, -80 ) }, ELBOW_OUT } ) );
+}
+
+Motion Cower( const Cue& xCue )
+{
+    Pose xPose = Looking( Stance( xCue.m_ePosture ).Bend( Turn( 0, 24 ) ), 0, 20 );
+    xPose.m_xHips += At( 0, xCue.m_ePosture == STANDING ? -0.13f : 0, -0.07f );
+    return Breathe( WithBothArms( xPose, { { At( 0.11f, 0.23f, 0.23f ), Turn( -15, -85 ) }, At( 0.4f, -1, 0.6f ) } ) );
+}
+
+Motion Beckon( const Cue& xCue )
+{
+    const Pose xRest = Carry( Stance( xCue.m_ePosture ), HELD_PISTOL );
+    const Pose xFar = Pose( xRest ).Reach( LEFT, { { At( -0.3f, 0.18f, 0.52f ), Turn( -5, -35 ) }, OnSide( LEFT, ELBOW_DOWN ) } );
+    const Pose xNear = Pose( xRest ).Reach( LEFT, { { At( -0.3f, 0.36f, 0.14f ), Turn( 0, -100 ) }, At( -0.6f, -0.6f, 1 ) } );
+    return Motion( 1.6f, { { 0, xRest }, { 0.25f, xNear }, { 0.4f, xFar }, { 0.55f, xNear }, { 0.7f, xFar }, { 1, xRest } } );
+}
+
+// Both hands are busy with something in front of him: on the ground, unless he stands.
+Motion Work( const Cue& xCue )
+{
+    const Posture ePosture = xCue.m_ePosture == STANDING && xCue.Says( "plant" ) ? CROUCHED : xCue.m_ePosture;
+    const Pose xBent =
+        Looking( Stance( ePosture ).Bend( Turn( 0, ePosture == CROUCHED ? 42 : 5 ) ), 0, ePosture == CROUCHED ? 0 : 22 );
+    return Motion( 2, [xBent, ePosture]( float fTime ) {
+        Pose xPose = xBent;
+        for ( const Side eSide : BOTH_SIDES )
+        {
+            const float fPhase = 2 * fTime + ( eSide == LEFT ? 0.35f : 0 );
+            const Mireo_Vector_3 xPlace = ePosture == CROUCHED ? At( 0.08f, -0.5f, 0.22f ) : At( 0.08f, -0.2f, 0.36f );
+            const Mireo_BonePose xFist = { xPlace + At( 0.02f * Swing( fPhase ), 0.02f * Swing( fPhase + 0.25f ), 0 ),
+                                           Turn( -25, ePosture == CROUCHED ? 55 : 0, -30 + 15 * Swing( fPhase ) ) };
+            xPose.Reach( eSide, OnSide( eSide, Limb{ xFist, ELBOW_OUT } ) );
+        }
+        return xPose;
+    } );
+}
+
+Motion PickUp( const Cue& xCue )
+{
+    const Side eSide = xCue.Says( "lefthand" ) ? LEFT : RIGHT;
+    const bool bLying = xCue.m_ePosture == PRONE;
+    const Pose xRest = Carry( Stance( xCue.m_ePosture ), HELD_PISTOL );
+    const Limb xArm = { { bLying ? At( 0.2f, -0.22f, 0.55f ) : At( 0.16f, -0.58f, 0.2f ), Turn( 0, bLying ? 15 : 65, -70 ) },
+                        ELBOW_OUT };
+    return BackAndForth( 0.8f, xRest, Pose( xRest ).Bend( Turn( 0, bLying ? 4 : 45 ) ).Reach( eSide, OnSide( eSide, xArm ) ) );
+}
+
+Motion SitStill( const Cue& xCue )
+{
+    return Breathe( xCue.Says( "driver" )
+                        ? WithBothArms( Sit(), { { At( 0.17f, -0.14f, 0.45f ), Turn( 0, -20, -25 ) }, ELBOW_DOWN } )
+                        : Sit() );
+}
+
+Motion SitDying( const Cue& xCue )
+{
+    Pose xSlumped = Looking( Sit().Bend( Turn( 0, 34, xCue.m_iVariant % 2 ? 12 : -10 ) ), 15, 25 );
+    return Motion(
+        1.1f, { { 0, Sit() }, { 0.2f, Sit().Bend( Turn( 0, -12 ) ), EASE_OUT }, { 0.9f, WithBothArms( xSlumped, Dangle() ) } } );
+}
+
+Motion Sleep( const Cue& )
+{
+    return Breathe( WithBothArms( LieOnBack(), { { At( 0.07f, 0.16f, 0.3f ), Turn( -65, 0, -90 ) }, At( 1, -0.3f, 0 ) } ) );
+}
+
+// From a seat or a bed; or, for one who enters, on to it.
+Motion GetUp( const Cue& xCue )
+{
+    Pose xRising = Pose::Blend( Sit(), Stance( STANDING ), 0.4f ).Bend( Turn( 0, 30 ) );
+    const Motion xRise = xCue.Says( "bunkbed" )
+                             ? Motion( 2.2f, { { 0, Sleep( xCue ).m_fnPose( 0 ) },
+                                               { 0.5f, Sit() },
+                                               { 0.75f, xRising, EASE_IN },
+                                               { 1, Stance( STANDING ), EASE_OUT } } )
+                             : Motion( 1.2f, { { 0, Sit() }, { 0.5f, xRising, EASE_IN }, { 1, Stance( STANDING ), EASE_OUT } } );
+    return xCue.Says( "enter" ) ? xRise.Reversed() : xRise;
+}
+
+Motion BeCarried( const Cue& xCue )
+{
+    const Pose xLying = LieOnFace().Move( { At( 0, 0, 0.6f ), Turn( -110 ) } );
+    const Motion xLifted( 1.9f, { { 0, xLying }, { 0.4f, xLying }, { 1, HangOverShoulder() } } );
+    if ( xCue.Says( "lift" ) )
+        return xLifted;
+    if ( xCue.Says( "drop" ) || xCue.Says( "lower" ) )
+        return xLifted.Reversed();
+    return Motion( 1, { { 0, xCue.Says( "down" ) ? xLying : HangOverShoulder() } } );
+}
+
+Motion Lift( const Cue& xCue )
+{
+    if ( xCue.Says( "ready" ) )
+        return Rest( xCue );
+    const Motion xLifting(
+        1.9f, { { 0, Stance( STANDING ) }, { 0.4f, Work( Cue( "crouch" ) ).m_fnPose( 0 ) }, { 1, Stance( STANDING ) } } );
+    return xCue.Says( "lift" ) ? xLifting : xLifting.Reversed();
+}
+
+Motion Blink( const Cue& )
+{
+    Pose xShut = Stance( STANDING );
+    xShut.m_xExpression.m_fEyesShut = 1;
+    Motion xBlink( 0.2f, { { 0, Stance( STANDING ) }, { 0.2f, xShut }, { 0.7f, xShut }, { 1, Stance( STANDING ) } } );
+    xBlink.m_uBones = LAYER_EYELIDS;
+    return xBlink;
+}
+
+Motion MakeFace( const Cue& xCue )
+{
+    const bool bLoud = xCue.Says( "shout" ) || xCue.Says( "scream" ), bSpeaking = xCue.Says( "speaking" );
+    const bool bStartled = xCue.Says( "scared" ) || xCue.Says( "surprised" );
+    Motion xFace( 0.9f, [=]( float fTime ) {
+        const float fSyllable = ( 1 + Swing( 3 * fTime ) ) / 2;
+        Pose xPose = Stance( STANDING );
+        xPose.m_xExpression = { bLoud       ? 0.7f + 0.3f * fSyllable
+                                : bSpeaking ? 0.5f * fSyllable
+                                : bStartled ? 0.5f
+                                            : 0,
+                                bStartled   ? 1.0f
+                                : bSpeaking ? 0.0f
+                                            : -1.0f };
+        return xPose;
+    } );
+    xFace.m_uBones = LAYER_FACE;
+    return xFace;
+}
+}

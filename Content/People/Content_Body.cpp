@@ -1,0 +1,345 @@
+// The mesh of a person at rest. Limbs are described for the right side. The tables are in centimetres.
+
+#include "People/Content_Outfit.h"
+#include "People/Content_Skeleton.h"
+
+namespace Content_People
+{
+namespace
+{
+constexpr float CM = 0.01f;
+
+Content_Binding Between( Bone eOne, Bone eOther, float fShare = 0.5f )
+{
+    return Content_Binding::Mix( eOne, eOther, fShare );
+}
+
+// A level ring at a height, which is also its place on the panel.
+Ring Level( float fUp, float fHalfWidth, float fFront, float fBack, const Content_Binding& xBinding, Detail eCoarsest )
+{
+    return { { At( 0, fUp * CM, 0 ) }, fHalfWidth * CM, fFront * CM, fBack * CM, fUp, xBinding, eCoarsest };
+}
+
+// The same for what hangs from the origin.
+Ring Hanging( float fDown, float fHalfWidth, float fFront, float fBack, const Content_Binding& xBinding, Detail eCoarsest )
+{
+    Ring xRing = Level( -fDown, fHalfWidth, fFront, fBack, xBinding, eCoarsest );
+    xRing.m_fAlong = fDown;
+    return xRing;
+}
+
+Ring Moved( Ring xRing, const Mireo_Vector_3& xBy, const Mireo_Quat& xTurn = MIREO_IDENTITY_QUAT )
+{
+    xRing.m_xPlace = { xRing.m_xPlace.m_xPosition + xBy * CM, xTurn };
+    return xRing;
+}
+
+void AddOnBothSides( Content_Mesh& xBody, const Content_Mesh& xPart, const Mireo_BonePose& xPlace = {} )
+{
+    Content_Mesh xRight;
+    xRight.Add( xPart, xPlace );
+    Content_Mesh xLeft = xRight.Mirrored();
+    for ( Content_Vertex& xVertex : xLeft.m_axVertices )
+    {
+        for ( Content_Binding::Share& xShare : xVertex.m_xBinding.m_axShares )
+            xShare.m_iBone = OnSide( LEFT, Bone( xShare.m_iBone ) );
+    }
+    xBody.Add( xRight );
+    xBody.Add( xLeft );
+}
+
+// ---- The head ----
+
+struct HeadRow
+{
+    float m_fUp, m_fHalfWidth, m_fFront, m_fBack;
+    float m_fNose, m_fBesideNose; // how far the first two columns stand out
+    Bone m_eFace;                 // what its front follows
+    Detail m_eCoarsest;
+};
+
+// clang-format off
+constexpr HeadRow s_axHeadRows[] =
+{   //  up   width  front   back   nose  beside
+    { 180.0f, 0,     0,     0,     0,    0,    HEAD,  FAR },
+    { 178.9f, 4.1f,  4.5f,  6.0f,  0,    0,    HEAD,  NEAR },
+    { 176.2f, 6.5f,  7.7f,  8.8f,  0,    0,    HEAD,  FAR },
+    { 173.0f, 7.4f,  9.0f,  9.9f,  0,    0,    HEAD,  NEAR },
+    { 170.3f, 7.6f,  9.5f, 10.1f,  0,    0.1f, BROWS, MIDDLE },
+    { 168.5f, 7.5f,  8.8f, 10.0f,  0.8f, 0,    HEAD,  FAR },
+    { 166.5f, 7.5f,  9.2f,  9.4f,  1.6f, 0.1f, HEAD,  NEAR },
+    { 164.8f, 7.2f,  9.2f,  8.7f,  2.6f, 0.8f, HEAD,  MIDDLE },
+    { 163.8f, 7.0f,  9.2f,  8.2f,  0.7f, 0.3f, HEAD,  MIDDLE },
+    { 161.7f, 6.7f,  9.3f,  7.4f,  0.6f, 0.4f, LIPS,  NEAR },
+    { 161.4f, 6.65f, 9.3f,  7.35f, 0.5f, 0.3f, JAW,   NEAR },
+    { 158.4f, 5.9f,  9.1f,  6.7f,  0.3f, 0.3f, JAW,   FAR },
+    { 156.9f, 5.4f,  7.9f,  6.6f,  0.3f, 0.3f, JAW,   MIDDLE },
+    { 155.6f, 5.3f,  4.2f,  6.7f,  0,    0,    NECK,  MIDDLE },
+    { 148.0f, 5.8f,  4.0f,  7.4f,  0,    0,    CHEST, FAR },
+};
+// clang-format on
+
+// Close together where the face is: nose, its side, the eye, the cheekbone.
+constexpr float s_afNearHeadAngles[] = { 0, 13, 25, 42, 65, 95, 135, 180 };
+constexpr float s_afMiddleHeadAngles[] = { 0, 25, 70, 125, 180 };
+constexpr float s_afFarHeadAngles[] = { 0, 50, 120, 180 };
+constexpr std::span<const float> s_aafHeadAngles[NUMBER_OF_DETAILS] = { s_afNearHeadAngles, s_afMiddleHeadAngles,
+                                                                        s_afFarHeadAngles };
+
+void ShapeFace( Content_Vertex& xVertex, const Ring& xRing, float fDegrees )
+{
+    const HeadRow& xRow = *std::ranges::find( s_axHeadRows, xRing.m_fAlong, &HeadRow::m_fUp );
+    if ( fDegrees < 90 )
+    {
+        // A face is flatter than an ellipse, but the jaw comes to a point.
+        const float fCosine = std::cos( Mireo_Maths::DegToRad( fDegrees ) );
+        xVertex.m_xPosition.z =
+            xRing.m_fFront * std::pow( fCosine, Content_Mix( 0.6f, 0.9f, Content_SmoothStep( 166, 158, xRow.m_fUp ) ) );
+        xVertex.m_xPosition.z += CM * ( fDegrees == 0 ? xRow.m_fNose : fDegrees < 20 ? xRow.m_fBesideNose : 0 );
+    }
+    if ( xRow.m_eFace > HEAD )
+        xVertex.m_xBinding = Between( HEAD, xRow.m_eFace, Content_SmoothStep( xRow.m_fUp < 160 ? 100 : 45, 10, fDegrees ) );
+    else
+        xVertex.m_xBinding = xRow.m_eFace == NECK ? Between( HEAD, NECK ) : xRow.m_eFace;
+}
+
+Content_Mesh MakeEar()
+{
+    const auto Part = []( float fUp, float fOut, float fForward, float fThickness, float fLength ) {
+        return Moved( Level( fUp, fThickness, fLength, fLength, HEAD, NEAR ), At( fOut, 0, fForward ), Turn( -20 ) );
+    };
+    const auto PaintAsEar = []( Content_Vertex& xVertex, const Ring& xRing, float fDegrees ) {
+        xVertex.m_xUV = PANEL_HEAD.GetUV( 0.48f + fDegrees / 1500, xRing.m_fAlong );
+    };
+    return Tube{ .m_xPanel = PANEL_HEAD,
+                 .m_aiSides = { 4 },
+                 .m_axRings = { Part( 170, 7.9f, -1.3f, 0, 0 ), Part( 169, 7.9f, -1.2f, 0.6f, 1.7f ),
+                                Part( 166, 7.5f, -0.8f, 0.6f, 1.3f ), Part( 164.2f, 7.1f, -0.3f, 0, 0 ) },
+                 .m_fnTouchUp = PaintAsEar }
+        .Make( NEAR );
+}
+
+// It waits within the head, and comes forward for a blink.
+Content_Mesh MakeEyelid()
+{
+    const auto Corner = []( float fRight, float fUp, float fForward ) {
+        return Content_Vertex{ .m_xPosition = RIGHT_EYE + At( fRight, fUp, fForward ) * CM,
+                               .m_xUV = PANEL_HEAD.GetUV( 0.14f + fRight / 25, 167 + fUp / 2 ),
+                               .m_xBinding = EYELIDS };
+    };
+    Content_Mesh xLid;
+    xLid.AddPolygon( { Corner( -1.6f, 0.7f, -0.2f ), Corner( 1.7f, 0.7f, -1.2f ), Corner( 1.7f, -0.7f, -1.3f ),
+                       Corner( -1.6f, -0.7f, -0.3f ) } );
+    return xLid;
+}
+
+// ---- The trunk ----
+
+// The shoulders follow the collar bones, the skirts the thighs: more in front, where those push them.
+void BindCoat( Content_Vertex& xVertex, const Ring&, float fDegrees )
+{
+    const float fRight = xVertex.m_xPosition.x, fUp = -xVertex.m_xPosition.y / CM;
+    const float fShoulder = Content_SmoothStep( 0.08f, 0.2f, std::abs( fRight ) ) * Content_SmoothStep( 128, 143, fUp );
+    xVertex.m_xBinding = Content_Binding::Mix( xVertex.m_xBinding, fRight > 0 ? RIGHT_COLLAR : LEFT_COLLAR, 0.8f * fShoulder );
+
+    const float fSkirt = Content_SmoothStep( 106, Content_Mix( 84.0f, 72.0f, fDegrees / 180 ), fUp );
+    const Content_Binding xThighs = Between( LEFT_THIGH, RIGHT_THIGH, Content_SmoothStep( -0.08f, 0.08f, fRight ) );
+    xVertex.m_xBinding = Content_Binding::Mix( xVertex.m_xBinding, xThighs, fSkirt );
+}
+
+Content_Mesh MakeCoat( const Outfit& xOutfit, Detail eDetail )
+{
+    const float fCollar = xOutfit.Has( SCARF ) ? 1.3f : 0, fHem = xOutfit.m_fHem / CM, fFlare = ( 88 - fHem ) / 14;
+    Tube xCoat = { .m_xPanel = PANEL_COAT, .m_aiSides = { 12, 8, 6 }, .m_fSquareness = 0.28f, .m_fnTouchUp = BindCoat };
+    // clang-format off
+    xCoat.m_axRings =
+    {   //       up    width  front  back
+        Moved( Level( 154.2f, 6.0f + fCollar / 2, 6.3f + fCollar / 2, 6.2f + fCollar / 2, Between( CHEST, NECK, 0.6f ), MIDDLE ), At( 0, 1, -1.2f ), Turn( 0, 17 ) ),
+        Moved( Level( 150.2f, 7.0f + fCollar, 7.8f + fCollar, 7.2f + fCollar, CHEST, FAR ), At( 0, 1, -1.2f ), Turn( 0, 17 ) ),
+        Moved( Level( 147.4f, 14.0f,  7.6f,  9.4f, CHEST, NEAR ), At( 0, 1.2f, 0 ) ),
+        Moved( Level( 143.0f, 19.4f, 10.0f, 11.0f, CHEST, FAR ), At( 0, 2, 0 ) ),
+        Level( 134.0f, 17.6f, 12.8f, 11.8f, CHEST, MIDDLE ),
+        Level( 124.0f, 16.6f, 12.9f, 11.0f, Between( RIBS, CHEST ), NEAR ),
+        Level( 113.0f, 15.8f, 12.2f, 10.2f, Between( WAIST, RIBS ), MIDDLE ),
+        Level( 109.5f, 15.0f, 11.5f,  9.7f, WAIST, NEAR ),
+        Level( 104.5f, 15.3f, 11.7f, 10.2f, Between( PELVIS, WAIST, 0.45f ), FAR ),
+        Level(  97.0f, 17.8f, 12.5f, 12.6f, PELVIS, MIDDLE ),
+        Level(  88.0f, 19.6f, 13.0f, 13.4f, PELVIS, NEAR ),
+        Level(  fHem,  19.8f + fFlare, 13.0f + fFlare, 13.4f + fFlare, PELVIS, FAR ),
+    };
+    // clang-format on
+
+    // The lining runs back up through the same rings, so that nobody sees through the skirts however they fold.
+    constexpr size_t LINED_RINGS = 3;
+    for ( Ring xRing : std::vector( xCoat.m_axRings.rbegin(), xCoat.m_axRings.rbegin() + LINED_RINGS ) )
+    {
+        xRing.m_fAlong = fHem;
+        xRing.m_eCoarsest = std::min( xRing.m_eCoarsest, MIDDLE );
+        xCoat.m_axRings.push_back( xRing );
+    }
+    return xCoat.Make( eDetail );
+}
+
+// It hangs from the origin, its flap forward.
+Content_Mesh MakeBag( const Panel& xPanel, float fWidth, float fHeight, float fDepth, Detail eDetail )
+{
+    const auto Part = [&]( float fShare, float fSize, Detail eCoarsest ) {
+        Ring xRing = Hanging( fShare * fHeight, fSize * fWidth / 2, fSize * fDepth / 2, fDepth, PELVIS, eCoarsest );
+        xRing.m_fAlong = fShare;
+        return xRing;
+    };
+    constexpr float s_afCorners[] = { 0, 45, 135, 180 };
+    return Tube{ xPanel, {}, { Part( 0, 0.85f, FAR ), Part( 0.25f, 1, NEAR ), Part( 1, 0.95f, FAR ) }, 1, s_afCorners }.Make(
+        eDetail );
+}
+
+// ---- The limbs ----
+
+Content_Mesh MakeSleeve( Detail eDetail )
+{
+    Tube xSleeve = { .m_xPanel = PANEL_SLEEVE, .m_aiSides = { 8, 6, 4 } };
+    // clang-format off
+    xSleeve.m_axRings =
+    {   //        down width front back
+        Moved( Hanging( -6, 0, 0, 0, RIGHT_COLLAR, FAR ), At( -2, -0.5f, 0 ) ),
+        Moved( Hanging( -2, 6.0f, 6.2f, 6.2f, Between( RIGHT_COLLAR, RIGHT_ARM, 0.35f ), NEAR ), At( -2.8f, 0, 0 ), Turn( 0, 0, -14 ) ),
+        Moved( Hanging( 3, 6.3f, 6.6f, 6.6f, Between( RIGHT_COLLAR, RIGHT_ARM, 0.82f ), FAR ), At( -1.1f, 0, 0 ) ),
+        Hanging( 11,    5.7f, 6.2f, 6.2f, RIGHT_ARM, NEAR ),
+        Hanging( 23,    5.1f, 5.2f, 5.6f, Between( RIGHT_ARM, RIGHT_FOREARM, 0.08f ), MIDDLE ),
+        Hanging( 28,    5.1f, 5.0f, 6.4f, Between( RIGHT_ARM, RIGHT_FOREARM ), FAR ),
+        Hanging( 33,    5.0f, 5.1f, 5.4f, Between( RIGHT_ARM, RIGHT_FOREARM, 0.92f ), MIDDLE ),
+        Hanging( 46,    4.3f, 4.6f, 4.6f, RIGHT_FOREARM, NEAR ),
+        Hanging( 54,    3.6f, 3.9f, 3.9f, RIGHT_FOREARM, FAR ),
+    };
+    // clang-format on
+    return xSleeve.Make( eDetail );
+}
+
+// From the wrist, half closed: it holds a grip as well as it hangs.
+Content_Mesh MakeHand( Detail eDetail )
+{
+    const auto Bent = []( float fAlong, float fIn, float fDown, float fDegrees, float fThickness, float fWidth,
+                          Detail eCoarsest ) {
+        return Ring{ { At( -fIn, -fDown, 0 ) * CM, Turn( 0, 0, fDegrees ) },
+                     fThickness * CM,
+                     fWidth * CM,
+                     fWidth * CM,
+                     fAlong,
+                     RIGHT_FINGERS,
+                     eCoarsest };
+    };
+    Tube xHand = { .m_xPanel = PANEL_HAND, .m_aiSides = { 6, 4, 4 }, .m_fSquareness = 0.5f, .m_bHiddenStart = true };
+    // clang-format off
+    xHand.m_axRings =
+    {
+        Hanging( -3,   2.3f, 2.6f, 2.6f, RIGHT_FOREARM, FAR ),
+        Hanging( 0.5f, 2.1f, 2.7f, 2.7f, Between( RIGHT_FOREARM, RIGHT_HAND, 0.85f ), NEAR ),
+        Hanging( 4,    2.0f, 4.0f, 3.9f, RIGHT_HAND, MIDDLE ),
+        //  along  in    down  bend thick width
+        Bent(  9, -0.2f,  9.2f,  30, 1.7f, 4.3f, FAR ),
+        Bent( 13,  3.0f, 11.4f,  95, 1.2f, 4.1f, MIDDLE ),
+        Bent( 17,  5.6f,  8.6f, 150, 0.8f, 3.5f, NEAR ),
+    };
+    // clang-format on
+    Content_Mesh xMesh = xHand.Make( eDetail );
+    if ( eDetail == NEAR )
+    {
+        const Tube xThumb = { .m_xPanel = PANEL_HAND,
+                              .m_aiSides = { 4 },
+                              .m_axRings = { Hanging( 0, 1.7f, 1.7f, 1.7f, RIGHT_HAND, NEAR ),
+                                             Hanging( 4, 1.4f, 1.4f, 1.4f, RIGHT_HAND, NEAR ),
+                                             Moved( Hanging( 7.5f, 1, 1, 1, RIGHT_HAND, NEAR ), At( 0.8f, 0, -1.5f ) ) },
+                              .m_bHiddenStart = true };
+        xMesh.Add( xThumb.Make( NEAR ), { At( -0.8f, -2, 1.8f ) * CM, Turn( -55, -45 ) * Turn( 55 ) } );
+    }
+    return xMesh;
+}
+
+Content_Mesh MakeLeg( const Outfit& xOutfit, Detail eDetail )
+{
+    const auto Calf = []( float fUp, float fCloth, const Content_Binding& xBinding, Detail eCoarsest ) {
+        const float fRadius = Content_Mix( 4.3f, 5.7f, Content_SmoothStep( 13, 34, fUp ) ) + fCloth;
+        return Level( fUp, fRadius, fRadius, fRadius * 1.15f, xBinding, eCoarsest );
+    };
+    const float fBootTop = xOutfit.m_fBootTop / CM;
+    Tube xLeg = { .m_xPanel = PANEL_LEG, .m_aiSides = { 8, 6, 4 }, .m_bHiddenStart = true, .m_bHiddenEnd = true };
+    // clang-format off
+    xLeg.m_axRings =
+    {   //     up width front back
+        Moved( Level( 98, 6.0f, 7.0f, 8.0f, PELVIS, MIDDLE ), At( -2, 0, 0 ) ),
+        Level( 86, 8.8f, 9.4f, 9.8f, Between( PELVIS, RIGHT_THIGH, 0.9f ), FAR ),
+        Level( 72, 8.5f, 9.2f, 8.8f, RIGHT_THIGH, NEAR ),
+        Level( 58, 7.1f, 7.6f, 6.8f, Between( RIGHT_THIGH, RIGHT_SHIN, 0.06f ), MIDDLE ),
+        Level( 52, 6.8f, 8.2f, 6.2f, Between( RIGHT_THIGH, RIGHT_SHIN ), FAR ),
+        Level( 46.5f, 6.6f, 7.0f, 6.8f, Between( RIGHT_THIGH, RIGHT_SHIN, 0.94f ), NEAR ),
+        Calf( fBootTop + 3, 1.5f, RIGHT_SHIN, MIDDLE ),
+        Calf( fBootTop, 0.2f, RIGHT_SHIN, MIDDLE ),
+        Calf( Content_Mix( fBootTop, 6.0f, 0.65f ), 0, RIGHT_SHIN, NEAR ),
+        Calf( 6, -0.4f, Between( RIGHT_SHIN, RIGHT_FOOT, 0.9f ), FAR ),
+    };
+    // clang-format on
+    return xLeg.Make( eDetail );
+}
+
+// Its rings stand on end, their middles on the upper edge of the sole.
+Content_Mesh MakeFoot( Detail eDetail )
+{
+    const auto Slice = []( float fForward, float fHalfWidth, float fTop, float fLift, Detail eCoarsest ) {
+        constexpr float SOLE = 2.2f;
+        return Ring{ { At( 0, SOLE + fLift, fForward ) * CM, Turn( 0, -90 ) },
+                     fHalfWidth * CM,
+                     fTop * CM,
+                     SOLE * CM,
+                     fForward,
+                     RIGHT_FOOT,
+                     eCoarsest };
+    };
+    Tube xFoot = { .m_xPanel = PANEL_FOOT, .m_aiSides = { 8, 6, 4 }, .m_fSquareness = 0.55f };
+    // clang-format off
+    xFoot.m_axRings =
+    {   // forward width  top  lift
+        Slice( -7,    2.8f, 5.0f, 0,    FAR ),
+        Slice( -4.5f, 4.2f, 8.6f, 0,    NEAR ),
+        Slice(  3.5f, 4.5f, 9.0f, 0,    FAR ),
+        Slice(  9.5f, 5.0f, 4.8f, 0,    MIDDLE ),
+        Slice( 16.5f, 4.6f, 3.8f, 0.1f, NEAR ),
+        Slice( 20,    2.8f, 2.0f, 0.7f, FAR ),
+    };
+    // clang-format on
+    return xFoot.Make( eDetail );
+}
+}
+
+Content_Mesh MakeBareHead( Detail eDetail )
+{
+    Tube xHead = { .m_xPanel = PANEL_HEAD,
+                   .m_aiSides = {},
+                   .m_afAngles = s_aafHeadAngles[eDetail],
+                   .m_fnTouchUp = ShapeFace,
+                   .m_bHiddenEnd = true };
+    for ( const HeadRow& x : s_axHeadRows )
+        xHead.m_axRings.push_back( Level( x.m_fUp, x.m_fHalfWidth, x.m_fFront, x.m_fBack, HEAD, x.m_eCoarsest ) );
+    return xHead.Make( eDetail );
+}
+
+Content_Mesh MakeBody( const Outfit& xOutfit, Detail eDetail )
+{
+    Content_Mesh xBody = MakeBareHead( eDetail );
+    xBody.Add( MakeHeadwear( xOutfit.m_eHeadwear, PANEL_HAT, eDetail ), { At( 0, HAT_HEIGHT, 0 ) } );
+    xBody.Add( MakeCoat( xOutfit, eDetail ) );
+    AddOnBothSides( xBody, MakeSleeve( eDetail ), GetRestingArm() );
+    AddOnBothSides( xBody, MakeHand( eDetail ), GetRestingArm() * Mireo_BonePose{ At( 0, -ARM_LENGTH - FOREARM_LENGTH, 0 ) } );
+    AddOnBothSides( xBody, MakeLeg( xOutfit, eDetail ), { At( LEG_OFFSET, 0, 0 ) } );
+    AddOnBothSides( xBody, MakeFoot( eDetail ), { At( LEG_OFFSET, 0, 0 ) } );
+    if ( eDetail == NEAR )
+    {
+        AddOnBothSides( xBody, MakeEar() );
+        AddOnBothSides( xBody, MakeEyelid() );
+    }
+    if ( xOutfit.Has( POUCHES ) && eDetail != FAR )
+        AddOnBothSides( xBody, MakeBag( PANEL_POUCH, 10, 9, 4.5f, eDetail ), { At( 0.09f, 1.115f, 0.122f ), Turn( 20 ) } );
+    if ( xOutfit.Has( HAVERSACK ) && eDetail != FAR )
+        xBody.Add( MakeBag( PANEL_BAG, 20, 17, 7, eDetail ), { At( -0.085f, 1.08f, -0.125f ), Turn( -160, -8 ) } );
+    return xBody;
+}
+}

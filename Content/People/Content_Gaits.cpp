@@ -1,0 +1,173 @@
+#include "People/Content_Gaits.h"
+
+#include "Toolkit/Content_Colour.h"
+
+namespace Content_People
+{
+namespace
+{
+constexpr uint32_t LEFT_FOOTSTEP = 1, RIGHT_FOOTSTEP = 2;
+
+struct Gait
+{
+    float m_fSpeed, m_fSeconds;
+    float m_fStance;                // the share of the cycle for which a foot is on the ground
+    float m_fAhead;                 // the share of that way which lies before the hips
+    float m_fHips, m_fBob, m_fLift; // metres; a negative bob is lowest over the planted foot, as in running
+    float m_fStrike, m_fPushOff;    // the foot's pitch as it comes and goes
+    float m_fLean, m_fArmSwing, m_fArmBend;
+};
+
+// clang-format off
+constexpr Gait s_aaxGaits[][NUMBER_OF_PACES] =
+{   //    m/s   cycle  stance  ahead    hips     bob    lift  strike push  lean swing bend
+    { { 1.4f,  1.00f,  0.60f,  0.40f,  0.987f,  0.018f, 0.025f, -18,  48,    5,  17,  20 },
+      { 3.0f,  0.72f,  0.35f,  0.30f,  0.988f, -0.026f, 0.15f,   -8,  58,   13,  26,  80 },
+      { 5.0f,  0.64f,  0.275f, 0.30f,  0.976f, -0.032f, 0.24f,   -4,  64,   20,  40,  88 } },
+    { { 1.0f,  1.05f,  0.60f,  0.45f,  0.76f,   0.010f, 0.05f,  -12,  50,   38,  10,  55 },
+      { 2.4f,  0.72f,  0.45f,  0.42f,  0.79f,  -0.014f, 0.09f,   -8,  56,   38,  20,  80 },
+      { 4.0f,  0.62f,  0.35f,  0.40f,  0.83f,  -0.020f, 0.16f,   -4,  60,   38,  30,  85 } },
+};
+// clang-format on
+
+float Wave( float fCycles )
+{
+    return std::cos( fCycles * Mireo_Maths::Deg360 );
+}
+
+float GetPhase( Side eSide, float fTime )
+{
+    return std::fmod( fTime + ( eSide == RIGHT ? 0.5f : 0 ), 1.0f );
+}
+
+// Of something that is planted from phase 0 on, and then carried forward again.
+struct Step
+{
+    Step( float fPhase, float fStance )
+        : m_fPlanted( std::min( fPhase / fStance, 1.0f ) ), m_fSwung( std::max( ( fPhase - fStance ) / ( 1 - fStance ), 0.0f ) )
+    {
+        // It leaves the ground and meets it again at nearly the ground's own speed.
+        const float fSlope = std::min( ( 1 - fStance ) / fStance, 1.1f );
+        m_fBehind =
+            m_fPlanted - Content_SmoothStep( 0, 1, m_fSwung ) + fSlope * m_fSwung * ( 1 - m_fSwung ) * ( 1 - 2 * m_fSwung );
+    }
+
+    float GetLift() const { return std::sin( Mireo_Maths::Pi * m_fSwung ) * ( 1.35f - 0.7f * m_fSwung ); }
+
+    float m_fPlanted, m_fSwung; // 0 to 1, one after the other
+    float m_fBehind;            // 0 where it comes down, 1 where it leaves
+};
+
+// Sideways, feet and knees turn most of the way into the heading, and one foot crosses in front of the other.
+Limb Stride( const Gait& xGait, Side eSide, float fHeading, float fTime )
+{
+    const Step xStep( GetPhase( eSide, fTime ), xGait.m_fStance );
+    const float fWay = xGait.m_fSpeed * xGait.m_fSeconds * xGait.m_fStance, fYaw = fHeading * 0.68f;
+    const Mireo_Vector_3 xPlace =
+        Turn( fYaw ).RotateVector( At( 0.095f * Outwards( eSide ), xGait.m_fLift * xStep.GetLift(), 0 ) ) +
+        Turn( fHeading ).RotateVector( At( 0, 0, fWay * ( xGait.m_fAhead - xStep.m_fBehind ) ) );
+
+    const float fHeelUp = Content_Saturate( xStep.m_fPlanted * 2 - 1 );
+    const float fPlantedPitch =
+        xGait.m_fStrike * Content_SmoothStep( 0.22f, 0, xStep.m_fPlanted ) + xGait.m_fPushOff * fHeelUp * fHeelUp;
+    const float fFlick = 120 * xStep.m_fSwung * std::pow( 1 - xStep.m_fSwung, 4.0f );
+    return Plant( xPlace, fYaw + 5 * Outwards( eSide ),
+                  Content_Mix( fPlantedPitch + fFlick, xGait.m_fStrike, Content_SmoothStep( 0.1f, 0.95f, xStep.m_fSwung ) ) );
+}
+
+Pose GoOnFoot( const Gait& xGait, float fHeading, Held eHeld, float fTime )
+{
+    const float fOverLeftFoot = fTime - xGait.m_fStance / 2, fRightArmAhead = Wave( fTime + 0.5f * ( 0.6f - xGait.m_fStance ) );
+    Pose xPose = { .m_xHips =
+                       At( -0.016f * Wave( fOverLeftFoot ), xGait.m_fHips + xGait.m_fBob * Wave( 2 * fOverLeftFoot + 0.08f ), 0 ),
+                   .m_xChest = Turn( fHeading / 9, xGait.m_fLean ),
+                   .m_xHead = Turn( 0, xGait.m_fLean / 5 ) };
+    for ( const Side eSide : BOTH_SIDES )
+    {
+        const float fAhead = fRightArmAhead * Outwards( eSide );
+        xPose.m_axLegs[eSide] = Stride( xGait, eSide, fHeading, fTime );
+        xPose.Reach(
+            eSide, OnSide( eSide, Dangle( xGait.m_fArmSwing * fAhead - xGait.m_fArmBend / 7, xGait.m_fArmBend + 9 * fAhead ) ) );
+    }
+    if ( NeedsBothHands( eHeld ) || eHeld == HELD_BUCKET )
+        xPose = Carry( xPose, eHeld );
+    xPose.m_xChest = xPose.m_xChest * Turn( -( 3 + xGait.m_fArmSwing / 5 ) * fRightArmAhead );
+    return xPose;
+}
+
+Motion WithFootsteps( Motion xMotion, float fSpeed )
+{
+    constexpr float LEFT_TIME = 0.02f, RIGHT_TIME = 0.52f;
+    xMotion.m_fSpeed = fSpeed;
+    xMotion.m_axMarkers = { { LEFT_FOOTSTEP, LEFT_TIME, LEFT_TIME }, { RIGHT_FOOTSTEP, RIGHT_TIME, RIGHT_TIME } };
+    return xMotion;
+}
+
+// An elbow pulls while the opposite knee pushes.
+Motion Crawl( float fHeading, float fSpeed )
+{
+    constexpr float SECONDS = 1.1f, STANCE = 0.5f;
+    const Mireo_Vector_3 xHeading = Turn( fHeading ).RotateVector( At( 0, 0, fSpeed * SECONDS * STANCE ) );
+    const auto GetPose = [xHeading]( float fTime ) {
+        Pose xPose = Stance( PRONE );
+        xPose.m_xPelvis = Turn( 7 * Wave( fTime ) ) * xPose.m_xPelvis * Turn( -9 * Wave( fTime ) );
+        xPose.m_xChest = Turn( -9 * Wave( fTime ), 68 );
+        xPose.m_xHead = Turn( -3 * Wave( fTime ), 22 );
+        for ( const Side eSide : BOTH_SIDES )
+        {
+            const Step xLeg( GetPhase( eSide, fTime ), STANCE ), xArm( GetPhase( eSide, fTime + 0.5f ), STANCE );
+            Limb& xFoot = xPose.m_axLegs[eSide];
+            xFoot = OnSide( eSide, Limb{ { At( 0.26f, 0.075f + 0.02f * xLeg.GetLift(), -0.95f ), Turn( 0, 96 ) * Turn( 68, 12 ) },
+                                         At( 1, -0.4f, 0 ) } );
+            xFoot.m_xEnd.m_xPosition += xHeading * ( 0.5f - xLeg.m_fBehind );
+
+            // The weapon lies flat in the fist, so that its magazine stays out of the ground.
+            Limb xFist =
+                OnSide( eSide, Limb{ { At( 0.16f, 0.06f + 0.04f * xArm.GetLift(), 0.57f ), Turn( -25, -8, -72 ) }, ELBOW_OUT } );
+            xFist.m_xEnd.m_xPosition += xHeading * ( 0.5f - xArm.m_fBehind );
+            xPose.ReachTo( eSide, xFist );
+        }
+        return xPose;
+    };
+    return WithFootsteps( Motion( SECONDS, GetPose ), fSpeed );
+}
+}
+
+Motion Travel( Posture ePosture, Pace ePace, float fHeading, Held eHeld )
+{
+    if ( ePosture == PRONE )
+        return Crawl( fHeading, 0.5f );
+
+    // Backwards is forwards with time turned round; sideways the steps are shorter.
+    const bool bBackwards = std::abs( fHeading ) > 135;
+    Gait xGait = s_aaxGaits[ePosture][ePace];
+    if ( bBackwards )
+    {
+        xGait.m_fLean *= ePosture == STANDING ? 0.4f : 0.9f;
+        xGait.m_fLift *= 0.6f;
+    }
+    else if ( fHeading != 0 )
+    {
+        xGait.m_fSeconds *= 0.85f;
+        xGait.m_fHips -= 0.015f;
+    }
+    const auto GetPose = [=]( float fTime ) {
+        return bBackwards ? GoOnFoot( xGait, 0, eHeld, 1 + xGait.m_fStance - fTime ) : GoOnFoot( xGait, fHeading, eHeld, fTime );
+    };
+    return WithFootsteps( Motion( xGait.m_fSeconds, GetPose ), xGait.m_fSpeed );
+}
+
+Motion Shuffle( Posture ePosture, Held eHeld )
+{
+    if ( ePosture == PRONE )
+        return Crawl( 0, 0.15f );
+    const auto GetPose = [xRest = Carry( Stance( ePosture ), eHeld )]( float fTime ) {
+        Pose xPose = xRest;
+        xPose.m_xHips.x += 0.025f * Wave( fTime + 0.25f );
+        for ( const Side eSide : BOTH_SIDES )
+            xPose.m_axLegs[eSide].m_xEnd.m_xPosition.y -= 0.045f * Step( GetPhase( eSide, fTime ), 0.6f ).GetLift();
+        return xPose;
+    };
+    return WithFootsteps( Motion( 0.8f, GetPose ), 0 );
+}
+}

@@ -1,0 +1,24 @@
+#pragma once
+
+// Walking, running and crawling on the spot: what touches the ground goes backwards at exactly the motion's speed. Every cycle
+// begins as the left foot comes down, so that the game can change from one to another in mid-step.
+
+#include "People/Content_Motion.h"
+#include "People/Content_Stances.h"
+
+namespace Content_People
+{
+enum Pace
+{
+    WALK,
+    JOG,
+    RUN,
+    NUMBER_OF_PACES
+};
+
+// The heading is in degrees to the right of where the body faces. On foot it is one of the four straight ones.
+Motion Travel( Posture ePosture, Pace ePace, float fHeading, Held eHeld );
+
+// The steps of a turn on the spot.
+Motion Shuffle( Posture ePosture, Held eHeld );
+}

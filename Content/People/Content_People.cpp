@@ -1,0 +1,218 @@
+#include "People/Content_People.h"
+
+#include "Animation/Tovak_Animation.h"
+#include "Animation/Tovak_Animation_Table.h"
+#include "ChunkSystem/Mireo_ChunkWriter.h"
+#include "ChunkSystem/Mireo_Chunk_Skins.h"
+#include "Content_Output.h"
+#include "Core/Mireo_HashID.h"
+#include "Mesh/Mireo_CollisionMesh.h"
+#include "People/Content_Actions.h"
+#include "People/Content_Outfit.h"
+#include "People/Content_Things.h"
+#include "Toolkit/Content_Geometry.h"
+
+#include <sstream>
+
+namespace Content_People
+{
+namespace
+{
+constexpr char THINGS_TEXTURE[] = "\\characters\\things.dds";
+constexpr int THINGS_MATERIAL = 0; // those of the people follow, in their order
+
+struct CoarserLevel
+{
+    Detail m_eDetail;
+    const char* m_szSuffix;
+    float m_fDistance; // 15 and 40 metres in the usual view
+};
+constexpr CoarserLevel s_axCoarserLevels[] = { { MIDDLE, "_middle", 8.8f }, { FAR, "_far", 23.6f } };
+
+std::string GetTextureName( const Outfit& xOutfit )
+{
+    return std::string( "\\characters\\" ) + xOutfit.m_szSkin + ".dds";
+}
+
+void WritePerson( Mireo_ChunkWriter& xFile, const Outfit& xOutfit, int iMaterial )
+{
+    const Content_Mesh xBody = MakeBody( xOutfit, NEAR );
+    Mireo_Hierarchy xSkin( xOutfit.m_szSkin );
+    BuildSkeleton( xSkin, xBody );
+    for ( const CoarserLevel& xLevel : s_axCoarserLevels )
+        xSkin.AddLOD( ( std::string( xOutfit.m_szSkin ) + xLevel.m_szSuffix ).c_str(), xLevel.m_fDistance );
+    Mireo_Chunk_Skins::WriteSkin( xFile, xSkin );
+
+    Content_WriteSkinnedMesh( xFile, xOutfit.m_szSkin, xBody, iMaterial );
+    const Mireo_Hierarchy* pxLevel = &xSkin;
+    for ( const CoarserLevel& xLevel : s_axCoarserLevels )
+    {
+        pxLevel = pxLevel->m_pxNextLOD.get();
+        Content_WriteSkinnedMesh( xFile, pxLevel->GetName(), MakeBody( xOutfit, xLevel.m_eDetail ), iMaterial );
+    }
+}
+
+// Begins a file. Gives the hashes of the skins.
+std::vector<uint32_t> WriteCast( Mireo_ChunkWriter& xFile, Cast eCast )
+{
+    std::vector<Outfit> axOutfits;
+    std::ranges::copy_if( GetOutfits(), std::back_inserter( axOutfits ), [&]( const Outfit& x ) { return x.m_uCasts & eCast; } );
+
+    std::vector<Content_Material> axMaterials = { { THINGS_TEXTURE } };
+    for ( const Outfit& xOutfit : axOutfits )
+        axMaterials.push_back( { GetTextureName( xOutfit ) } );
+    Content_WriteMaterials( xFile.FileInfo(), axMaterials );
+
+    std::vector<uint32_t> auSkins;
+    for ( int iMaterial = THINGS_MATERIAL; const Outfit& xOutfit : axOutfits )
+    {
+        WritePerson( xFile, xOutfit, ++iMaterial );
+        auSkins.push_back( Mireo_CalculateHashID( xOutfit.m_szSkin ) );
+    }
+    return auSkins;
+}
+
+// For a skin of one bone, which turns through these yaws.
+void WriteThingAnimation( Mireo_ChunkWriter& xFile, const std::string& xName, const Mireo_AABB& xBox, float fSeconds = 1,
+                          std::initializer_list<float> afYaws = { 0 } )
+{
+    Mireo_HierarchyAnim xRecord( xName.c_str() );
+    xRecord.m_fDuration = fSeconds;
+    xRecord.SetBoundingBox( &xBox );
+    Mireo_BoneAnim& xBone = xRecord.BoneAnims.emplace_back();
+    xBone.Positions = { {} };
+    for ( const float fYaw : afYaws )
+        xBone.KeyFrames.push_back(
+            { Turn( fYaw ), float( xBone.KeyFrames.size() ) / std::max( float( afYaws.size() - 1 ), 1.0f ) } );
+    xRecord.MakeCompressedKeyFrames();
+    Mireo_Chunk_Skins::WriteAnimation( xFile, xRecord );
+}
+
+// A thing only ever moves with what it hangs on, so all that the game asks of it are the same.
+void WriteThingAnimations( Mireo_ChunkWriter& xFile, const std::string& xName, const Thing& xThing )
+{
+    const int iType = Tovak_Animation::GetAttachableFromHash( Mireo_CalculateHashID( xName.c_str() ) );
+    const auto WriteIf = [&]( bool bWanted, std::initializer_list<const char*> aszEndings ) {
+        for ( const char* szEnding : aszEndings )
+        {
+            if ( bWanted )
+                WriteThingAnimation( xFile, xName + szEnding, xThing.m_xMesh.GetBox() );
+        }
+    };
+    WriteIf( true, { "_rest" } );
+    WriteIf( xThing.m_xMuzzle.has_value(), { "_rest_prone", "_rest_corpse" } );
+    WriteIf( Tovak_Animation::IsSlingableAttachment( iType ), { "_sling", "_unsling", "_prone_sling", "_prone_unsling" } );
+    WriteIf( Tovak_Animation::IsDiscardableAttachment( iType ), { "_discard", "_prone_discard" } );
+}
+
+void WriteThing( Mireo_ChunkWriter& xFile, const std::string& xName, const Thing& xThing )
+{
+    Mireo_Hierarchy xSkin( xName.c_str() );
+    const int iBone = xSkin.AddBone( MIREO_BONE_NONE, {} );
+    xSkin.BuildRestPose();
+    xSkin.m_pxSectionBoundingBoxData = { { xThing.m_xMesh.GetBox(), Mireo_SectionBoundingBox::FLAG_HAS_BOX } };
+    xSkin.SetupBB();
+    if ( const auto& xMuzzle = xThing.m_xMuzzle )
+    {
+        xSkin.AddMarkerPoint( "muz", iBone, *xMuzzle );
+        xSkin.AddMarkerPoint( "muzback", iBone, { 0, xMuzzle->y, xThing.m_xMesh.GetBox().MinZ } );
+        xSkin.AddMarkerPoint( "eject", iBone, { 0.02f, xMuzzle->y, 0.09f } );
+    }
+    Mireo_Chunk_Skins::WriteSkin( xFile, xSkin );
+    Content_WriteRigidMesh( xFile, xName.c_str(), xThing.m_xMesh, THINGS_MATERIAL );
+    WriteThingAnimations( xFile, xName, xThing );
+}
+
+void WriteThings( Mireo_ChunkWriter& xFile, auto fnIsWanted )
+{
+    for ( const ThingMaker& xMaker : GetThings() )
+    {
+        std::istringstream xNames( xMaker.m_szNames );
+        for ( std::string xName; xNames >> xName; )
+        {
+            if ( fnIsWanted( xName ) )
+                WriteThing( xFile, xName, xMaker.m_pfnMake() );
+        }
+    }
+}
+
+void WriteGlances( Mireo_ChunkWriter& xFile )
+{
+    constexpr float ASIDE = 16;
+    const Mireo_AABB xBox = Mireo_AABB{}.Grown( 2 * EYE_RADIUS );
+    WriteThingAnimation( xFile, "eye_blue_left", xBox, 1.5f, { 0, -ASIDE, -ASIDE, -ASIDE, -ASIDE, 0 } );
+    WriteThingAnimation( xFile, "eye_blue_right", xBox, 1.5f, { 0, ASIDE, ASIDE, ASIDE, ASIDE, 0 } );
+    WriteThingAnimation( xFile, "eye_blue_left_right", xBox, 2.5f, { 0, -ASIDE, -ASIDE, -ASIDE, ASIDE, ASIDE, ASIDE, 0 } );
+    WriteThingAnimation( xFile, "eye_blue_loop", xBox, 8, { 0, 0, 0, -ASIDE / 2, -ASIDE / 2, 0, 0, 0, ASIDE / 2, ASIDE / 2, 0 } );
+}
+
+// What a ray must hit to hit a head: the head and its neck, in the frame of their bone.
+void WriteHeadShape( Mireo_ChunkWriter& xFile )
+{
+    Content_Mesh xHead;
+    xHead.Add( MakeBareHead( MIDDLE ), GetRestingBones()[HEAD].Inverse() );
+    Mireo_CollisionGeometry xGeometry;
+    for ( const Content_Vertex& xVertex : xHead.m_axVertices )
+        xGeometry.m_axVertices.push_back( xVertex.m_xPosition );
+    for ( const auto [uA, uB, uC] : xHead.m_axTriangles )
+        xGeometry.m_axPolys.push_back( { uint16_t( uA ), uint16_t( uB ), uint16_t( uC ) } );
+    Mireo_CollisionMesh xSolid;
+    xSolid.Create( xGeometry );
+    Content_WriteShape( xFile, "Objects/head/head.mro", xSolid, xHead, THINGS_MATERIAL + 1 );
+}
+
+void WriteHumanAnimation( Mireo_ChunkWriter& xFile, int iState )
+{
+    const char* szName = Tovak_Animation_Table::GetAnimName( iState );
+    Mireo_Chunk_Skins::WriteAnimation( xFile, Record( szName, ChooseMotion( szName ) ) );
+}
+
+std::vector<uint8_t> MakePlayFile()
+{
+    Mireo_ChunkWriter xFile;
+    WriteBodyParts( xFile, WriteCast( xFile, CAST_MISSIONS ) );
+    WriteHeadShape( xFile );
+    WriteThings( xFile, []( const std::string& ) { return true; } );
+    WriteGlances( xFile );
+    for ( int iState = 0; iState < TOVAK_NUM_ANIMS; ++iState )
+    {
+        // Some states share a name.
+        if ( Tovak_Animation_Table::GetAnimFromHash( Tovak_Animation_Table::GetAnimHash( iState ) ) == iState )
+            WriteHumanAnimation( xFile, iState );
+    }
+    return xFile.Finish();
+}
+
+std::vector<uint8_t> MakeMenuFile()
+{
+    Mireo_ChunkWriter xFile;
+    WriteCast( xFile, CAST_MENUS );
+    WriteThings( xFile, []( const std::string& x ) { return x == "springfield" || x == "eye_blue" || x == "landscape"; } );
+    WriteHumanAnimation( xFile, TOVAK_ANIM_STAND_MACH_REST_FRONTEND );
+    return xFile.Finish();
+}
+
+// It is loaded on top of a mission, and so holds nothing that is there already.
+std::vector<uint8_t> MakeCoOperativeFile()
+{
+    Mireo_ChunkWriter xFile;
+    WriteCast( xFile, CAST_CO_OPERATIVE );
+    return xFile.Finish();
+}
+}
+}
+
+void Content_WritePeople( Content_Output& xOutput )
+{
+    using namespace Content_People;
+
+    const Content_Image xCreases = PaintCreases();
+    for ( const Outfit& xOutfit : GetOutfits() )
+        xOutput.WriteTexture( GetTextureName( xOutfit ), PaintPerson( xOutfit, xCreases ), CONTENT_TEXTURE_DXT1 );
+    xOutput.WriteTexture( THINGS_TEXTURE, PaintThings(), CONTENT_TEXTURE_DXT1 );
+
+    xOutput.Write( CONTENT_PEOPLE_FILE, MakePlayFile() );
+    xOutput.Repeat( "misc\\mpchars\\mpchars.mro" );
+    xOutput.Write( "misc\\mpchars\\fechars.mro", MakeMenuFile() );
+    xOutput.Write( "misc\\mpchars\\cochars.mro", MakeCoOperativeFile() );
+}

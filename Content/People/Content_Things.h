@@ -1,0 +1,29 @@
+#pragma once
+
+// What people hold and wear: weapons, hats, packs, eyes. Each is a skin of one bone, and all share one texture.
+//
+// What is held has its origin in the right fist and its muzzle along z; a hat has its origin at the "hel" marker; a pack stands
+// out from the body along z.
+
+#include "Toolkit/Content_Image.h"
+#include "Toolkit/Content_Mesh.h"
+
+#include <optional>
+
+namespace Content_People
+{
+struct Thing
+{
+    Content_Mesh m_xMesh;
+    std::optional<Mireo_Vector_3> m_xMuzzle; // of a gun
+};
+
+struct ThingMaker
+{
+    const char* m_szNames; // of the skins that look like this, with a blank between them
+    Thing ( *m_pfnMake )();
+};
+
+std::span<const ThingMaker> GetThings();
+Content_Image PaintThings();
+}
