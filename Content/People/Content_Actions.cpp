@@ -77,6 +77,19 @@ Motion BackAndForth( float fSeconds, const Pose& xOne, const Pose& xOther, float
 
 // ---- Weapons ----
 
+// How a gun is loaded.
+struct Feed
+{
+    Mireo_Vector_3 m_xWell;     // where the rounds go in
+    float m_fClearance;         // upwards from there
+    float m_fHeldOut;           // metres before the shoulders
+    float m_fCant, m_fHandRoll; // of the gun, and of the left fist on it
+    float m_fSeconds;
+};
+constexpr Feed FEED_IN_GRIP = { At( 0, -0.08f, -0.01f ), -0.11f, 0.32f, 20, -20, 1.7f };
+constexpr Feed FEED_FROM_ABOVE = { At( -0.02f, 0.1f, 0.13f ), 0.07f, 0.24f, -20, 60, 2.4f };
+constexpr Feed FEED_FROM_BELOW = { At( 0, -0.07f, 0.17f ), -0.11f, 0.24f, 20, -20, 2.4f };
+
 Motion Throw( const Cue& xCue )
 {
     const Side eSide = xCue.m_eHeld == HELD_ROCK ? LEFT : RIGHT;
@@ -238,24 +251,20 @@ Motion Fire( const Cue& xCue )
 // The weapon hangs on the right fist, so the left one does the work: out with the old, to the belt, in with the new, and cock it.
 Motion Reload( const Cue& xCue )
 {
-    const bool bPistol = xCue.m_eHeld == HELD_PISTOL, bFromAbove = xCue.m_eHeld == HELD_RIFLE;
-    Pose xHeld = Looking( AtEase( xCue ), 0, 22 );
+    const Feed& xFeed = xCue.m_eHeld == HELD_PISTOL  ? FEED_IN_GRIP
+                        : xCue.m_eHeld == HELD_RIFLE ? FEED_FROM_ABOVE
+                                                     : FEED_FROM_BELOW;
     const bool bLying = xCue.m_ePosture == PRONE;
-    if ( bLying )
-        xHeld.Reach( RIGHT, { { At( 0.15f, -0.1f, 0.3f ), Turn( -20, -12, 65 ) }, ELBOW_DOWN } );
-    else
-        xHeld.Reach( RIGHT,
-                     { { At( 0.09f, -0.24f, bPistol ? 0.32f : 0.24f ), Turn( -35, -24, bFromAbove ? -20 : 20 ) }, ELBOW_OUT } );
+    const Limb xOnItsSide = { { At( 0.15f, -0.1f, 0.3f ), Turn( -20, -12, 65 ) }, ELBOW_DOWN };
+    const Limb xBeforeChest = { { At( 0.09f, -0.24f, xFeed.m_fHeldOut ), Turn( -35, -24, xFeed.m_fCant ) }, ELBOW_OUT };
+    const Pose xHeld = Looking( AtEase( xCue ), 0, 22 ).Reach( RIGHT, bLying ? xOnItsSide : xBeforeChest );
 
-    const Mireo_Vector_3 xWell = bPistol      ? At( 0, -0.08f, -0.01f )
-                                 : bFromAbove ? At( -0.02f, 0.1f, 0.13f )
-                                              : At( 0, -0.07f, 0.17f );
-    const Mireo_Quat xTurn = bFromAbove ? Turn( 60, 10, 60 ) : Turn( 40, 0, -20 );
-    const Pose xAtWell = Handling( xHeld, xWell, xTurn );
-    const Pose xClear = Handling( xHeld, xWell + At( -0.02f, bFromAbove ? 0.07f : -0.11f, 0 ), xTurn );
+    const Mireo_Quat xTurn = Turn( 50, 5, xFeed.m_fHandRoll );
+    const Pose xAtWell = Handling( xHeld, xFeed.m_xWell, xTurn );
+    const Pose xClear = Handling( xHeld, xFeed.m_xWell + At( -0.02f, xFeed.m_fClearance, 0 ), xTurn );
     const Pose xAtBolt = Handling( xHeld, At( -0.03f, 0.07f, 0.11f ), Turn( 60, 0, 40 ) );
     const Pose xCocked = Handling( xHeld, At( -0.03f, 0.07f, 0.02f ), Turn( 70, 0, 40 ) );
-    return Motion( bPistol ? 1.7f : 2.4f,
+    return Motion( xFeed.m_fSeconds,
                    { { 0, AtEase( xCue ) },
                      { 0.125f, xAtWell },
                      { 0.2f, xClear },

@@ -2,6 +2,8 @@
 
 #include "People/Content_Actions.h"
 
+#include <algorithm>
+
 namespace Content_People
 {
 namespace

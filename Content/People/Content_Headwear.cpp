@@ -28,7 +28,7 @@ constexpr HatRing s_axHatRings[] =
     { FIELD_CAP,      7.6f,  6.3f,  8.8f,  7.8f,  -6,  0.2f,     FAR },
     { FIELD_CAP,      4.0f,  7.7f,  9.9f, 10.2f,  -6,  HAT_BAND, NEAR },
     { FIELD_CAP,      0.2f,  8.2f, 10.1f, 10.9f,  -5,  HAT_PEAK, FAR, true },
-    { FIELD_CAP,     -0.9f,  8.2f, 15.4f, 10.8f,   1,  0.95f,    MIDDLE },
+    { FIELD_CAP,     -0.9f,  8.2f, 14.6f, 10.8f,   1,  0.95f,    MIDDLE },
 
     { WOOL_CAP,       8.7f,  0,     0,     0,     -8,  0,        FAR },
     { WOOL_CAP,       7.4f,  5.7f,  6.8f,  7.9f,  -8,  0.2f,     FAR },
@@ -57,7 +57,7 @@ constexpr HatRing s_axHatRings[] =
     { RIMMED_HELMET,  8.6f,  6.0f,  8.6f,  8.8f,  -2,  0.2f,     FAR },
     { RIMMED_HELMET,  4.8f,  8.8f, 11.0f, 11.4f,  -4,  0.4f,     FAR },
     { RIMMED_HELMET,  0.0f,  9.5f, 11.8f, 12.0f,  -9,  HAT_BAND, FAR },
-    { RIMMED_HELMET, -3.4f, 10.8f, 15.4f, 13.4f, -11,  HAT_PEAK, FAR },
+    { RIMMED_HELMET, -3.4f, 10.8f, 15.4f, 13.4f,  -8,  HAT_PEAK, FAR },
 
     { ROUND_HELMET,  10.6f,  0,     0,     0,      0,  0,        FAR },
     { ROUND_HELMET,   8.8f,  5.8f,  8.4f,  8.6f,  -2,  0.2f,     FAR },

@@ -8,6 +8,8 @@
 
 #include "Animation/Mireo_Hierarchy_System.h"
 
+#include <algorithm>
+
 namespace Content_People
 {
 namespace

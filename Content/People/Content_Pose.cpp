@@ -82,7 +82,7 @@ void SolveHead( Bones& axBones, const Pose& xPose )
     const Expression& xLook = xPose.m_xExpression;
     AttachTurned( axBones, JAW, xPose.m_xHead * Turn( 0, 11 * xLook.m_fMouthOpen ) );
     axBones[BROWS].m_xPosition += xPose.m_xHead.RotateVector( At( 0, 0.005f * xLook.m_fBrowsRaised, 0 ) );
-    axBones[EYELIDS].m_xPosition += xPose.m_xHead.RotateVector( At( 0, 0, 0.009f * xLook.m_fEyesShut ) );
+    axBones[EYELIDS].m_xPosition += xPose.m_xHead.RotateVector( At( 0, 0, 0.012f * xLook.m_fEyesShut ) );
 }
 
 void SolveArm( Bones& axBones, Side eSide, const Mireo_BonePose& xShoulders, const Limb& xArm )

@@ -121,7 +121,7 @@ Pose Carry( Pose xPose, Held eHeld )
         return Support( xPose.Reach( RIGHT, { { At( 0.12f, -0.29f, 0.21f ), Turn( -50, 6, -14 ) }, At( 1, -0.3f, -0.7f ) } ),
                         ELBOW_DOWN );
     case HELD_BUCKET: return xPose.Reach( RIGHT, { { At( 0.34f, -0.61f, 0.02f ), Turn( 0, 88 ) }, ELBOW_BACK } );
-    default: return xPose.Reach( RIGHT, Dangle( 0, 55 ) );
+    default: return xPose.Reach( RIGHT, Dangle( 0, 60 ) );
     }
 }
 

@@ -12,7 +12,7 @@ constexpr Mireo_Vector_3 FORWARD = At( 0, 0, 1 ), UP = At( 0, 1, 0 ), DOWN = At(
 // clang-format off
 Workbench Trigger()
 {
-    return Workbench().Box( BLUED, At( 0, -1.6f, 6 ), { 0.9f, 0.5f, 6 } ).Box( BLUED, At( 0, 0, 9 ), { 0.9f, 3.5f, 0.5f } );
+    return Workbench().Box( BLUED, At( 0, -0.8f, 4.5f ), { 0.9f, 0.5f, 8 } ).Box( BLUED, At( 0, 1.4f, 8.3f ), { 0.9f, 4.8f, 0.5f } );
 }
 
 Workbench PistolGrip()
@@ -72,8 +72,8 @@ Workbench MachineGun( Stuff eStock )
     return ShortStock( eStock )
         .Box( BLUED, At( 0, 6.4f, 14 ), { 4.8f, 5, 30 } )
         .Lathe( BLUED, At( 0, 6, 28 ), FORWARD, { { 0, 2.2f }, { 44, 2.2f }, { 45, 1.0f }, { 54, 1.0f }, { 60, 1.9f } } )
-        .Rod( STEEL, At( 1.5f, 3.5f, 70 ), At( 2.5f, 2, 38 ), 0.5f, 4 )
-        .Rod( STEEL, At( -1.5f, 3.5f, 70 ), At( -2.5f, 2, 38 ), 0.5f, 4 )
+        .Rod( STEEL, At( 1.2f, 4.6f, 70 ), At( 2.5f, 2, 38 ), 0.5f, 4 )
+        .Rod( STEEL, At( -1.2f, 4.6f, 70 ), At( -2.5f, 2, 38 ), 0.5f, 4 )
         .Muzzle( 6, 88 );
 }
 
@@ -132,7 +132,7 @@ Thing Charge()
 Thing Bucket()
 {
     return Workbench()
-        .Lathe( STEEL, At( 0, 0, 11 ), FORWARD, { { 0, 12.5f }, { 1, 12.5f }, { 24, 9.5f } }, 10 )
+        .Lathe( STEEL, At( 0, 0, 11 ), FORWARD, { { 20, 9.5f }, { 0, 12 }, { 0, 12.5f }, { 24, 9.5f } }, 10 )
         .Rod( BLUED, {}, At( 0, 12, 11 ), 0.4f, 4 )
         .Rod( BLUED, {}, At( 0, -12, 11 ), 0.4f, 4 );
 }

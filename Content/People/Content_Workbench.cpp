@@ -3,6 +3,8 @@
 #include "People/Content_Skeleton.h"
 #include "Toolkit/Content_Noise.h"
 
+#include <utility>
+
 namespace Content_People
 {
 namespace
@@ -29,7 +31,7 @@ constexpr Finish s_axFinishes[] =
     { 0x4E6E48, 12, 1, 0.6f },  { 0x557490, 12, 1, 0.6f },  { 0x573822, 12, 1, 0.6f },  { 0x68623A, 12, 1, 0.6f },
     { 0x666E69, 0, 0, 0, FIELD_CAP }, { 0x5F676C, 0, 0, 0, PEAKED_CAP }, { 0x545C5C, 0, 0, 0, RIMMED_HELMET },
     { 0x8A784A, 0, 0, 0, SIDE_CAP },  { 0x74663F, 0, 0, 0, PEAKED_CAP }, { 0x5C623C, 0, 0, 0, ROUND_HELMET },
-    { 0x756A5E, 0, 0, 0, FUR_HAT },   { 0x625A3C, 0, 0, 0, FLAT_CAP },
+    { 0x756A5E, 0, 0, 0, FUR_HAT },   { 0x625A3C, 0, 0, 0, WOOL_CAP },
 };
 // clang-format on
 static_assert( std::size( s_axFinishes ) == NUMBER_OF_STUFFS );
