@@ -226,6 +226,17 @@ void Driver::Print( const char* szFormat, ... )
     s_xDriver.m_xPrinted.append( szLine ).push_back( '\n' );
 }
 
+std::string Driver::ToText( const Mireo_Vector_3& xVector, int iDecimals )
+{
+    const auto fnRound = [dSteps = std::pow( 10.0, iDecimals )]( float fValue ) {
+        return std::round( fValue * dSteps ) / dSteps + 0.0;
+    };
+    std::ostringstream xText;
+    xText.precision( iDecimals );
+    xText << std::fixed << fnRound( xVector.x ) << ' ' << fnRound( xVector.y ) << ' ' << fnRound( xVector.z );
+    return xText.str();
+}
+
 const std::filesystem::path& Driver::GetOutFolder()
 {
     return s_xDriver.m_xOutFolder;

@@ -8,6 +8,8 @@
 //         Driver::Print( "mood %d", GetMood( xArguments.Int() ) );
 //     }
 
+#include "Core/Mireo_Maths.h"
+
 #include <filesystem>
 #include <functional>
 #include <sstream>
@@ -31,6 +33,7 @@ public:
     std::string Rest();
     int Int();
     float Float();
+    Mireo_Vector_3 Vector() { return { Float(), Float(), Float() }; }
 
 private:
     std::istringstream m_xText;
@@ -78,6 +81,7 @@ public:
     static bool HasEnded();
     static void RunUntil( int iFrames, const std::function<bool()>& fnMet );        // a failure when it isn't met in time
     [[gnu::format( printf, 1, 2 )]] static void Print( const char* szFormat, ... ); // one line, which `expect` can test
+    static std::string ToText( const Mireo_Vector_3& xVector, int iDecimals = 2 );  // never with a "-0"
     static const std::filesystem::path& GetOutFolder();
 
     // While there is a scene the game stands still. It is destroyed before the program shuts down.

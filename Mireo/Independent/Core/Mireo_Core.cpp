@@ -14,6 +14,7 @@
 #include "Entity/Mireo_Entity_System.h"
 #include "Entity/Mireo_StaticMessage_System.h"
 #include "FileAccess/Mireo_FileAccess.h"
+#include "Light/Mireo_Lighting_System.h"
 #include "Rendering/Mireo_Env_System.h"
 #include "Rendering/Mireo_Font_System.h"
 #include "Rendering/Mireo_Material_System.h"
@@ -21,6 +22,8 @@
 #include "Rendering/Mireo_PlatformRender.h"
 #include "Rendering/Mireo_TextureManagement.h"
 #include "Rendering/Mireo_TiledTextureManagement.h"
+#include "Shapes/Mireo_Shape_System.h"
+#include "Sound/Mireo_MaterialSound_System.h"
 #include "Sound/Mireo_ModuleReverb_System.h"
 #include "Sound/Mireo_Sound_System.h"
 #include "SpecialFX/Mireo_Explosion.h"
@@ -43,7 +46,7 @@ void Mireo_Core::Initialise()
     Mireo_Animation_System::Initialise();
     Mireo_Hierarchy_BodyPart_System::Initialise();
 
-    MIREO_PENDING( "start the lights" );
+    Mireo_Lighting_System::Initialise();
 
     Mireo_Dynamics_System::Initialise();
     Mireo_PlatformRender::s_bClearColour = false;
@@ -58,9 +61,9 @@ void Mireo_Core::Initialise()
     Mireo_Cutscene_System::Initialise();
     Mireo_Timers::Initialise();
     Mireo_Font_System::Initialise();
-    MIREO_PENDING( "start the shapes" );
+    Mireo_Shape_System::Initialise();
     Mireo_Fragment_System::Initialise();
-    MIREO_PENDING( "start the material-to-sound table" );
+    Mireo_MaterialSound_System::Initialise();
     Mireo_ModuleReverb_System::Initialise();
 }
 
@@ -84,18 +87,18 @@ void Mireo_Core::Reset()
 
     Mireo_Module_System::Shutdown();
     Mireo_LocalisedText::ResetPages( PAGERESETGROUP_LEVEL );
-    Mireo_StaticCorona_System::Reset();
+    Mireo_StaticCorona_System::FreeCoronas();
     Mireo_SpecialFX_Manager::Reset();
     Mireo_TiledTextureManagement::Reset();
     Mireo_TextureManagement::Reset();
     Mireo_Material_System::Reset();
     Mireo_Timers::Reset();
     Mireo_Sound_System::Reset();
-    MIREO_PENDING( "reset the lights" );
+    Mireo_Lighting_System::Reset();
 
-    MIREO_PENDING( "reset the shapes" );
+    Mireo_Shape_System::Reset();
     Mireo_Fragment_System::Reset();
-    MIREO_PENDING( "reset the material-to-sound table" );
+    Mireo_MaterialSound_System::Reset();
     Mireo_ModuleReverb_System::Reset();
 }
 
@@ -104,20 +107,20 @@ void Mireo_Core::Shutdown()
     // Entities first, as in Reset.
     Mireo_Entity_System::Shutdown();
     Mireo_ModuleReverb_System::Shutdown();
-    MIREO_PENDING( "shut the material-to-sound table down" );
+    Mireo_MaterialSound_System::Shutdown();
     Mireo_HashedLocalisedText::Shutdown();
     Mireo_Fragment_System::Shutdown();
-    MIREO_PENDING( "shut the shapes down" );
+    Mireo_Shape_System::Shutdown();
     Mireo_Timers::Shutdown();
     Mireo_Cutscene_System::Shutdown();
-    Mireo_StaticCorona_System::Shutdown();
+    Mireo_StaticCorona_System::FreeCoronas();
     Mireo_SpecialFX_Manager::Shutdown();
     Mireo_AI_Navigation_System::Shutdown();
     Mireo_StaticMessage_System::Shutdown();
 
     Mireo_Dynamics_System::Shutdown();
 
-    MIREO_PENDING( "shut the lights down" );
+    Mireo_Lighting_System::Shutdown();
     Mireo_Sound_System::Shutdown();
     Mireo_Hierarchy_BodyPart_System::Shutdown();
     Mireo_Animation_System::Shutdown();

@@ -11,6 +11,12 @@ struct Mireo_Colour
     float m_fBlue = 0.0f;
     float m_fAlpha = 0.0f;
 
+    static Mireo_Colour FromARGB( uint32_t uColour )
+    {
+        const auto FromByte = [uColour]( int iShift ) { return static_cast<float>( uColour >> iShift & 0xFF ) / 255.0f; };
+        return { FromByte( 16 ), FromByte( 8 ), FromByte( 0 ), FromByte( 24 ) };
+    }
+
     uint32_t ToARGB() const
     {
         const auto ToByte = []( float fChannel ) { return static_cast<uint32_t>( std::lrint( fChannel * 255.0f ) ); };

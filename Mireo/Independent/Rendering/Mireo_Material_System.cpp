@@ -111,10 +111,10 @@ int Mireo_Material_System::GetTextureID( int iMaterialID )
     return pxMaterial ? pxMaterial->m_iTextureID : MIREO_TEXTURE_NONE;
 }
 
-bool Mireo_Material_System::IsTranslucent( int iMaterialID )
+uint32_t Mireo_Material_System::GetFlags( int iMaterialID )
 {
     const Mireo_Material* pxMaterial = GetMaterial( iMaterialID );
-    return pxMaterial && ( pxMaterial->m_uFlags & ( MIREO_MATERIAL_FLAG_TRANSLUCENT | MIREO_MATERIAL_FLAG_ADDITIVE ) );
+    return pxMaterial ? pxMaterial->m_uFlags : 0;
 }
 
 void Mireo_Material_System::SetConversionArraySize( int iSize )

@@ -40,10 +40,10 @@ public:
     static void DestroyMaterial( int iMaterialID );
     static void DestroyMaterialGroup( int iLoadGroup );
 
-    // Null, no texture and false for MIREO_MATERIAL_NONE and for an id that is free. An id out of range is reported as well.
+    // Null, no texture and no flags for MIREO_MATERIAL_NONE and for an id that is free. An id out of range is reported as well.
     static Mireo_Material* GetMaterial( int iMaterialID );
     static int GetTextureID( int iMaterialID );
-    static bool IsTranslucent( int iMaterialID ); // what lies behind it shows, so it is drawn back to front
+    static uint32_t GetFlags( int iMaterialID );
 
     // A resource file names materials by their place in its own list, the original index. The list holds until the next file's.
     static void SetConversionArraySize( int iSize );

@@ -5,6 +5,7 @@
 #include "Camera/Mireo_Camera.h"
 #include "Core/Mireo_Assert.h"
 #include "Rendering/Mireo_Env_System.h"
+#include "Rendering/Mireo_PlatformRender.h"
 
 namespace
 {
@@ -132,7 +133,7 @@ void Mireo_Module_System::MarkModuleNetworkVisible( int iModule )
 
 void Mireo_Module_System::RenderModules()
 {
-    MIREO_PENDING( "draw the visible modules" );
+    Mireo_PlatformRender::RenderModules();
 }
 
 bool Mireo_Module_System::IsModuleInCurrentView( int iModule )

@@ -99,7 +99,7 @@ template <class Item> void QueueByDepth( const Item& xItem, const Mireo_Vector_3
 template <class Item>
 void QueueByLook( const Item& xItem, int iMaterialID, float fAlpha, const Mireo_Vector_3& xPosition, uint32_t uCameraMask )
 {
-    if ( fAlpha == 1.0f && !Mireo_Material_System::IsTranslucent( iMaterialID ) )
+    if ( fAlpha == 1.0f && !Mireo_PlatformRender::IsMaterialSorted( iMaterialID ) )
         QueueItem( xItem, GetMaterialKey( xItem.m_eType, iMaterialID ), uCameraMask );
     else
         QueueByDepth( xItem, xPosition, uCameraMask );

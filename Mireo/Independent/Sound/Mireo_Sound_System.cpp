@@ -1,6 +1,7 @@
 #include "Sound/Mireo_Sound_System.h"
 
 #include "Core/Mireo_Assert.h"
+#include "Core/Mireo_Types.h"
 #include "Sound/Mireo_Mixer.h"
 
 static void ( *s_pfnSoundDeviceFailed )() = nullptr;
@@ -26,6 +27,42 @@ void Mireo_Sound_System::Shutdown()
 void Mireo_Sound_System::Reset()
 {
     MIREO_PENDING( "stop and free the level's sounds" );
+}
+
+bool Mireo_Sound_System::LoadSound( std::span<const uint8_t>, int, uint32_t )
+{
+    return MIREO_PENDING( "load a sound" );
+}
+
+void Mireo_Sound_System::MapSound( int, int )
+{
+    MIREO_PENDING( "give a loaded sound a second id" );
+}
+
+Mireo_LoadedSoundInfo* Mireo_Sound_System::GetLoadedSoundById( int )
+{
+    return MIREO_PENDING( "find a loaded sound" );
+}
+
+int Mireo_Sound_System::Create3DSound( int, const Mireo_Vector_3&, float, float, bool )
+{
+    MIREO_PENDING( "create a sound at a position" );
+    return MIREO_INVALID_HANDLE;
+}
+
+void Mireo_Sound_System::SetSoundPitch( int, float )
+{
+    MIREO_PENDING( "set a sound's pitch" );
+}
+
+bool Mireo_Sound_System::PlaySound( int, bool )
+{
+    return MIREO_PENDING( "start a sound" );
+}
+
+void Mireo_Sound_System::FinishedWithSound( int& )
+{
+    MIREO_PENDING( "give up the handle of a sound" );
 }
 
 int Mireo_Sound_System::GetSoundIdFromHash( uint32_t )

@@ -1,8 +1,19 @@
 #pragma once
 
 #include <cstdint>
+#include <span>
 
 struct Mireo_Vector_3;
+
+inline constexpr uint32_t MIREO_MAX_NUMBER_OF_LOADED_SOUNDS = 768;
+
+struct Mireo_LoadedSoundInfo
+{
+    float m_fDefaultPitch = 1.0f;
+    float m_fDefaultVolume = 1.0f;
+    float m_fDefaultInnerRange = 1.0f;
+    float m_fDefaultOuterRange = 10.0f;
+};
 
 // Loaded sounds, the sounds that play, and their listeners.
 class Mireo_Sound_System
@@ -18,7 +29,17 @@ public:
     static void ResumeAllSounds();
     static void StopAllStreamingSounds();
 
-    static int GetSoundIdFromHash( uint32_t uNameHash ); // 0 when no such sound is loaded
+    static bool LoadSound( std::span<const uint8_t> aucWaveFile, int iSoundID, uint32_t uNameHash );
+    static void MapSound( int iNewID, int iExistingID );
+    static Mireo_LoadedSoundInfo* GetLoadedSoundById( int iSoundID ); // null when no such sound is loaded
+    static int GetSoundIdFromHash( uint32_t uNameHash );              // 0 when no such sound is loaded
+
+    // A sound that plays, by its handle; MIREO_INVALID_HANDLE when there is none.
+    static int Create3DSound( int iSoundID, const Mireo_Vector_3& xPosition, float fOuterRange, float fInnerRange,
+                              bool bOccluded );
+    static void SetSoundPitch( int iHandle, float fPitch );
+    static bool PlaySound( int iHandle, bool bLooping );
+    static void FinishedWithSound( int& iHandle ); // it goes when it has ended
 
     static bool PlayOneShotSound( int iSoundID, float fVolume );
 

@@ -1,18 +1,26 @@
 #include "SpecialFX/Mireo_SpecialFX_Manager.h"
 
 #include "Core/Mireo_Assert.h"
+#include "SpecialFX/Mireo_Skybox.h"
+#include "SpecialFX/Mireo_Weather_System.h"
 
 void Mireo_SpecialFX_Manager::Initialise()
 {
-    MIREO_PENDING( "start the effect systems" );
+    Mireo_Skybox::Initialise();
+    Mireo_Weather_System::Initialise();
+    MIREO_PENDING( "start the other effect systems" );
 }
 
 void Mireo_SpecialFX_Manager::Shutdown()
 {
-    MIREO_PENDING( "shut the effect systems down" );
+    Mireo_Weather_System::Shutdown();
+    Mireo_Skybox::Shutdown();
+    MIREO_PENDING( "shut the other effect systems down" );
 }
 
 void Mireo_SpecialFX_Manager::Reset()
 {
-    MIREO_PENDING( "reset the effect systems" );
+    Mireo_Weather_System::Reset();
+    Mireo_Skybox::Reset();
+    MIREO_PENDING( "reset the other effect systems" );
 }

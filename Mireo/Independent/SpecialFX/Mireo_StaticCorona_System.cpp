@@ -1,13 +1,38 @@
 #include "SpecialFX/Mireo_StaticCorona_System.h"
 
 #include "Core/Mireo_Assert.h"
+#include "Core/Mireo_RecordCursor.h"
+#include "SpecialFX/Mireo_GlowSprite_System.h"
 
-void Mireo_StaticCorona_System::Shutdown()
+void Mireo_StaticCorona::Fields( Mireo_RecordCursor& xRecord )
 {
-    MIREO_PENDING( "free the coronas" );
+    xRecord.Field( m_fRed, m_fGreen, m_fBlue, m_fSize, m_iTextureID, m_xPosition, m_xDirection, m_uFlags );
 }
 
-void Mireo_StaticCorona_System::Reset()
+void Mireo_StaticCorona_System::AllocateCoronas( int iCount )
 {
-    MIREO_PENDING( "drop the level's coronas" );
+    MIREO_ASSERT( s_pxCoronas.empty(), "Coronas have already been allocated" );
+    FreeCoronas();
+    s_pxCoronas.resize( iCount );
+}
+
+void Mireo_StaticCorona_System::FreeCoronas()
+{
+    for ( Mireo_StaticCorona& xCorona : s_pxCoronas )
+        Mireo_GlowSprite_System::Release( xCorona.m_iGlowSprite );
+    s_pxCoronas = std::vector<Mireo_StaticCorona>();
+}
+
+Mireo_StaticCorona* Mireo_StaticCorona_System::GetCorona( int iIndex )
+{
+    if ( !MIREO_VERIFY( iIndex >= 0 && iIndex < GetNumberOfCoronas(), "" ) ||
+         !MIREO_VERIFY( !( s_pxCoronas[iIndex].m_uFlags & Mireo_StaticCorona::FLAG_NOT_ALLOCATED ),
+                        "Trying to access invalid corona" ) )
+        return nullptr;
+    return &s_pxCoronas[iIndex];
+}
+
+void Mireo_StaticCorona_System::UpdateCorona( Mireo_StaticCorona& )
+{
+    MIREO_PENDING( "give a corona its glow sprite" );
 }

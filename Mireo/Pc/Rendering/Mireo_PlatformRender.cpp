@@ -8,6 +8,9 @@
 #include "Rendering/Mireo_PlatformRenderObject.h"
 #include "Rendering/Mireo_Platform_RenderObjectHierarchy.h"
 #include "Rendering/Mireo_RenderStates.h"
+#include "SpecialFX/Mireo_Skybox.h"
+
+#include <utility>
 
 namespace
 {
@@ -21,6 +24,7 @@ D3DStatistics PlatformRender_GetStatistics()
 
 void PlatformRender_CreateTables()
 {
+    Mireo_PlatformRender::ClearModuleRenderData();
     Mireo_PlatformRenderCharacter::Initialise();
     Mireo_PlatformRenderObject::Initialise();
     Mireo_Platform_RenderObjectHierarchy::Initialise();
@@ -28,6 +32,7 @@ void PlatformRender_CreateTables()
 
 void PlatformRender_FreeTables()
 {
+    Mireo_PlatformRender::FreeModuleRenderData();
     Mireo_Platform_RenderObjectHierarchy::Shutdown();
     Mireo_PlatformRenderObject::Shutdown();
     Mireo_PlatformRenderCharacter::Shutdown();
@@ -60,6 +65,20 @@ void Mireo_PlatformRender::Shutdown()
 {
     PlatformRender_FreeTables();
     Mireo_Direct3D::Shutdown();
+}
+
+void Mireo_PlatformRender::WarmUp()
+{
+    const bool bClearColour = std::exchange( s_bClearColour, false ); // or there would be no sky
+    Mireo_Direct3D::D3DDevice->BeginWarmUp();
+    BeginFrame();
+    Mireo_Skybox::Render();
+    SetupCamera();
+    WarmUpModules();
+    Mireo_PlatformRenderObject::WarmUp();
+    EndFrame();
+    Mireo_Direct3D::D3DDevice->EndWarmUp();
+    s_bClearColour = bClearColour;
 }
 
 bool Mireo_PlatformRender::SetVideoMode( int iWidth, int iHeight, bool )

@@ -6,7 +6,17 @@
 #include <cstdint>
 
 class Mireo_Hierarchy;
+class Mireo_RecordCursor;
+class Mireo_Shape;
+class Mireo_ShapeInstance;
 struct Mireo_ScreenQuad;
+
+// Of the last RenderModules, all cameras together.
+struct Mireo_ModuleStatistics
+{
+    uint32_t m_uModules = 0;      // that were drawn
+    uint32_t m_uPhotonPasses = 0; // one for each of those and each photon near it
+};
 
 class Mireo_PlatformRender
 {
@@ -16,6 +26,9 @@ public:
     static void Initialise();
     static void Reset(); // between levels
     static void Shutdown();
+
+    // The last step of loading a level: has every program compiled that the level will be drawn with. It shows nothing.
+    static void WarmUp();
 
     // False when the device refuses the size: it then runs at 640 x 480. A wide size gets a wide camera. Whether it is
     // multisampled is settled by Mireo_Direct3D::SetMultiSample alone.
@@ -41,6 +54,23 @@ public:
     static void DrawScreenQuad( Mireo_ScreenQuad& xQuad, bool bClearFlags = true );
     static void FlushScreenQuads();
 
+    // The level's modules (Mireo_PlatformRender_Modules.cpp). Rendering draws those that each active camera sees, and then lets
+    // water and scrolling surfaces move on.
+    static void ClearModuleRenderData();
+    static void LoadModuleRenderData( Mireo_RecordCursor& xRecord ); // in place of what there is
+    static void FreeModuleRenderData();
+    static void RenderModules();
+    static void UpdateWater();
+    static void UpdateSurfaceScroll();
+    static const Mireo_ModuleStatistics& GetModuleStatistics();
+
+    // Shapes (Mireo_PlatformRenderObject.cpp). Camera 0 is current afterwards.
+    static void DrawShapeInstance( const Mireo_Shape& xShape, Mireo_ShapeInstance& xInstance, uint32_t uColour,
+                                   uint32_t uCameraMask );
+    static bool IsMaterialTranslucent( int iMaterialID );
+    static bool IsMaterialAdditive( int iMaterialID );
+    static bool IsMaterialSorted( int iMaterialID ); // either: what lies behind it shows, so it is drawn back to front
+
     // Of its character strip, or of its first rigid part; MIREO_MATERIAL_NONE without one.
     static int GetSkinMaterial( const Mireo_Hierarchy& xSkin );
 
@@ -55,6 +85,8 @@ public:
     static inline bool s_bCutscenePlaying = false;
 
 private:
+    static void WarmUpModules();
+
     static inline int s_iScreenWidth = 1024;
     static inline int s_iScreenHeight = 768;
 };

@@ -19,3 +19,8 @@ int Mireo_PlatformRender::GetSkinMaterial( const Mireo_Hierarchy& )
     MIREO_PENDING( "the material that a skin is drawn with" );
     return MIREO_MATERIAL_NONE;
 }
+
+bool Mireo_PlatformRenderCharacter::LoadStrip( const char*, Mireo_RecordCursor& )
+{
+    return MIREO_PENDING( "read a character strip" );
+}

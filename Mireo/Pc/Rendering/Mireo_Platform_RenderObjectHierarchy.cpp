@@ -11,3 +11,8 @@ void Mireo_Platform_RenderObjectHierarchy::Shutdown()
 {
     MIREO_PENDING( "free the hierarchy table" );
 }
+
+bool Mireo_Platform_RenderObjectHierarchy::LoadHierarchy( const char*, Mireo_RecordCursor& )
+{
+    return MIREO_PENDING( "read a hierarchy" );
+}

@@ -1,0 +1,121 @@
+#include "Rendering/Mireo_ModuleRenderData.h"
+
+#include "Core/Mireo_Assert.h"
+#include "Core/Mireo_RecordCursor.h"
+
+namespace
+{
+constexpr D3DCOLOR MODULE_LEAST_OPAQUE_COLOUR = 0xFF000000;
+constexpr size_t MODULE_LEAST_BUFFER_PAIR_SIZE = 8;
+
+struct Mireo_ModuleEntry
+{
+    void Fields( Mireo_RecordCursor& xRecord ) { xRecord.Field( m_uNumberOfStrips, m_uFirstStrip, m_uBufferPair ); }
+
+    uint32_t m_uNumberOfStrips = 0;
+    uint32_t m_uFirstStrip = 0;
+    uint32_t m_uBufferPair = 0;
+};
+
+// The file's three tables, for as long as its bytes live.
+struct Mireo_ModuleTables
+{
+    explicit Mireo_ModuleTables( Mireo_RecordCursor& xRecord )
+    {
+        uint32_t uModules = 0, uStrips = 0, uBufferPairs = 0;
+        xRecord.Field( uModules, uStrips, uBufferPairs );
+        xRecord.Array( m_axEntries, uModules );
+
+        xRecord.CheckCount( uStrips, Mireo_PartStrip::RECORD_SIZE );
+        while ( m_axStrips.size() < uStrips && !xRecord.HasFailed() )
+            m_axStrips.push_back( Mireo_PartStrip::Read( xRecord ) );
+
+        xRecord.CheckCount( uBufferPairs, MODULE_LEAST_BUFFER_PAIR_SIZE );
+        while ( m_axData.size() < uBufferPairs && !xRecord.HasFailed() )
+        {
+            const auto [uVertices, uIndices] = xRecord.Read<std::array<uint32_t, 2>>();
+            m_axData.emplace_back( xRecord, uVertices, sizeof( Mireo_ModuleVertex ), uIndices );
+        }
+    }
+
+    bool Holds( const Mireo_ModuleEntry& xEntry ) const
+    {
+        return xEntry.m_uBufferPair < m_axData.size() &&
+               uint64_t{ xEntry.m_uFirstStrip } + xEntry.m_uNumberOfStrips <= m_axStrips.size();
+    }
+
+    std::vector<Mireo_ModuleEntry> m_axEntries;
+    std::vector<Mireo_PartStrip> m_axStrips;
+    std::vector<Mireo_StripData> m_axData;
+};
+
+void ModuleRenderData_Measure( Mireo_ModuleStrip& xStrip, const Mireo_StripData& xData )
+{
+    for ( uint32_t uTriangle = 0; uTriangle < xStrip.m_uNumberOfTriangles; ++uTriangle )
+    {
+        if ( uTriangle % Mireo_ModuleStrip::TRIANGLES_PER_STRETCH == 0 )
+            xStrip.m_axStretchBoxes.push_back( MIREO_EMPTY_AABB );
+
+        const uint32_t uPlace = xStrip.m_uStartVertexIndex + uTriangle;
+        const uint16_t usA = xData.GetIndex( uPlace ), usB = xData.GetIndex( uPlace + 1 ), usC = xData.GetIndex( uPlace + 2 );
+        if ( usA == usB || usB == usC || usC == usA ) // it only joins two pieces
+            continue;
+        for ( const uint16_t usCorner : { usA, usB, usC } )
+        {
+            const auto xVertex = xData.GetVertex<Mireo_ModuleVertex>( usCorner );
+            xStrip.m_xBox.AddPoint( xVertex.m_xPosition );
+            xStrip.m_axStretchBoxes.back().AddPoint( xVertex.m_xPosition );
+            xStrip.m_bHasVertexAlpha |= xVertex.m_uColour < MODULE_LEAST_OPAQUE_COLOUR;
+        }
+    }
+}
+}
+
+void Mireo_ModuleStrip::DrawNear( const Mireo_AABB& xRegion ) const
+{
+    const auto fnTouches = [&]( const Mireo_AABB& xBox ) { return xBox.Overlaps( xRegion ); };
+    const auto fnGetFirstTriangle = [&]( auto xStretch ) {
+        return std::min( static_cast<uint32_t>( xStretch - m_axStretchBoxes.begin() ) * TRIANGLES_PER_STRETCH,
+                         m_uNumberOfTriangles );
+    };
+
+    const auto xEnd = m_axStretchBoxes.end();
+    for ( auto xFirst = std::ranges::find_if( m_axStretchBoxes, fnTouches ); xFirst != xEnd; )
+    {
+        const auto xBehind = std::find_if_not( xFirst, xEnd, fnTouches );
+        Mireo_PartStrip xRun = *this;
+        xRun.m_uStartVertexIndex += fnGetFirstTriangle( xFirst );
+        xRun.m_uNumberOfTriangles = fnGetFirstTriangle( xBehind ) - fnGetFirstTriangle( xFirst );
+        xRun.Draw();
+        xFirst = std::find_if( xBehind, xEnd, fnTouches );
+    }
+}
+
+void Mireo_ModuleRenderData::Read( Mireo_RecordCursor& xRecord )
+{
+    *this = {};
+    const Mireo_ModuleTables xTables( xRecord );
+    if ( xRecord.HasFailed() )
+        return;
+
+    for ( const Mireo_StripData& xData : xTables.m_axData )
+        m_axBuffers.emplace_back( xData, Mireo_StripBuffers::FOR_FIXED_FUNCTION );
+
+    for ( const Mireo_ModuleEntry& xEntry : xTables.m_axEntries )
+    {
+        Module& xModule = m_axModules.emplace_back();
+        if ( xEntry.m_uNumberOfStrips == 0 || !MIREO_VERIFY( xTables.Holds( xEntry ), "A module's geometry is not in the file" ) )
+            continue;
+
+        if ( m_axBuffers[xEntry.m_uBufferPair].IsDrawable() )
+            xModule.m_pxBuffers = &m_axBuffers[xEntry.m_uBufferPair];
+        for ( const Mireo_PartStrip& xPart :
+              std::span( xTables.m_axStrips ).subspan( xEntry.m_uFirstStrip, xEntry.m_uNumberOfStrips ) )
+        {
+            Mireo_ModuleStrip& xStrip = xModule.m_axStrips.emplace_back();
+            static_cast<Mireo_PartStrip&>( xStrip ) = xPart;
+            xTables.m_axData[xEntry.m_uBufferPair].CheckStrip( xStrip );
+            ModuleRenderData_Measure( xStrip, xTables.m_axData[xEntry.m_uBufferPair] );
+        }
+    }
+}

@@ -1,0 +1,86 @@
+#pragma once
+
+// The geometry of resource files: triangle strips in a pair of vertex and index buffers. All is checked when it is read, so the
+// renderers trust it. Without a device, as in tools, it is read and checked, and no buffer is made.
+
+#include "Core/Mireo_Maths.h"
+#include "Core/Mireo_Types.h"
+#include "Rendering/Direct3D8_Types.h"
+
+#include <cstring>
+#include <span>
+
+class Mireo_RecordCursor;
+
+// Of one material. Its n triangles take n + 2 indices.
+struct Mireo_PartStrip
+{
+    static constexpr size_t RECORD_SIZE = 20;
+
+    static Mireo_PartStrip Read( Mireo_RecordCursor& xRecord ); // turns the file's material index into an id
+    void Draw() const;                                          // from the buffers that are bound
+
+    uint32_t m_uNumberOfTriangles = 0;
+    uint32_t m_uStartVertexIndex = 0; // its first place in the index buffer
+    int m_iMaterialID = MIREO_MATERIAL_NONE;
+    uint32_t m_uLowestVertexUsed = 0;
+    uint32_t m_uNumberOfVertices = 0; // from the lowest on
+};
+
+// The vertices and indices while they still lie in their chunk.
+class Mireo_StripData
+{
+public:
+    // The cursor fails when they aren't there. With an index that names no vertex they are reported, and count as none.
+    Mireo_StripData( Mireo_RecordCursor& xRecord, uint32_t uVertices, uint32_t uVertexSize, uint32_t uIndices );
+
+    // A strip that reaches outside is reported and loses its triangles.
+    void CheckStrip( Mireo_PartStrip& xStrip ) const;
+
+    uint32_t GetNumberOfVertices() const { return static_cast<uint32_t>( m_aucVertices.size() / m_uVertexSize ); }
+    uint32_t GetNumberOfIndices() const { return static_cast<uint32_t>( m_aucIndices.size() / sizeof( uint16_t ) ); }
+    uint16_t GetIndex( uint32_t uPlace ) const { return CopyOut<uint16_t>( &m_aucIndices[uPlace * sizeof( uint16_t )] ); }
+
+    // The start of a vertex, or the whole of it.
+    template <class Vertex> Vertex GetVertex( uint32_t uVertex ) const
+    {
+        return CopyOut<Vertex>( &m_aucVertices[size_t{ uVertex } * m_uVertexSize] );
+    }
+
+private:
+    friend class Mireo_StripBuffers;
+
+    // A file's bytes may lie at any address.
+    template <class T> static T CopyOut( const uint8_t* pucBytes )
+    {
+        T xValue;
+        std::memcpy( &xValue, pucBytes, sizeof( T ) );
+        return xValue;
+    }
+
+    std::span<const uint8_t> m_aucVertices;
+    std::span<const uint8_t> m_aucIndices;
+    uint32_t m_uVertexSize;
+};
+
+class Mireo_StripBuffers
+{
+public:
+    enum Use
+    {
+        FOR_FIXED_FUNCTION,
+        FOR_VERTEX_SHADERS
+    };
+
+    Mireo_StripBuffers() = default;
+    Mireo_StripBuffers( const Mireo_StripData& xData, Use eUse );
+
+    bool IsDrawable() const { return m_pxVertexBuffer && m_pxIndexBuffer; }
+    void Bind() const;
+    static void Unbind(); // the device keeps alive what is bound
+
+private:
+    D3DBufferPtr m_pxVertexBuffer;
+    D3DBufferPtr m_pxIndexBuffer;
+    int m_iVertexSize = 0;
+};
