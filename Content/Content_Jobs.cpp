@@ -11,11 +11,15 @@
 #include "Sounds/Content_Music.h"
 #include "Sounds/Content_SoundBank.h"
 #include "Texts/Content_Texts.h"
+#include "Village/Content_Level.h"
+#include "Village/Content_Sky.h"
+#include "Village/Content_Surfaces.h"
 
 // They are started in this order: the slow ones first, so that all threads end at about the same time.
 // clang-format off
 static constexpr Content_Job s_axJobs[] =
 {
+    { "village",  Content_WriteVillage },
     { "people",   Content_WritePeople },
     { "missions", Content_WriteMissionScreens },
     { "films",    Content_WriteFilms },
@@ -23,6 +27,8 @@ static constexpr Content_Job s_axJobs[] =
     { "menus",    Content_WriteMenuScreens },
     { "titles",   Content_WriteTitleScreens },
     { "sounds",   Content_WriteSoundBank },
+    { "sky",      Content_WriteSky },
+    { "surfaces", Content_WriteSurfaces },
     { "effects",  Content_WriteEffectTextures },
     { "font",     Content_WriteFont },
     { "tiles",    Content_WriteTiles },

@@ -12,6 +12,7 @@ struct Content_Colour
 
     constexpr Content_Colour WithAlpha( float fAlpha ) const { return { r, g, b, fAlpha }; }
     constexpr Content_Colour Lit( float fLight ) const { return { r * fLight, g * fLight, b * fLight, a }; }
+    constexpr Content_Colour Tinted( const Content_Colour& x ) const { return { r * x.r, g * x.g, b * x.b, a }; }
 
     // All four channels alike, for sums and averages.
     constexpr Content_Colour operator+( const Content_Colour& x ) const { return { r + x.r, g + x.g, b + x.b, a + x.a }; }

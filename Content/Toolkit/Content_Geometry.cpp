@@ -1,6 +1,7 @@
 #include "Toolkit/Content_Geometry.h"
 
 #include "ChunkSystem/Mireo_ChunkWriter.h"
+#include "Core/Mireo_Assert.h"
 #include "Core/Mireo_HashID.h"
 #include "Mesh/Mireo_CollisionMesh.h"
 #include "Toolkit/Content_Mesh.h"
@@ -9,12 +10,13 @@ namespace
 {
 enum ResourceSubtype
 {
+    RESOURCE_MODULES = 0,
     RESOURCE_CHARACTER = 1,
     RESOURCE_OBJECT = 2,
     RESOURCE_HIERARCHY = 5,
 };
 
-constexpr int RESOURCE_TYPE_RENDER_DATA = 0;
+constexpr int RESOURCE_TYPE_RENDER_DATA = 0, RESOURCE_TYPE_NESTED_FILE = 6;
 constexpr int RESOURCE_SIZE_WORD = 2;
 constexpr int OBJECT_VERSION = 1;
 constexpr int REGISTERS_PER_BONE = 3;
@@ -62,6 +64,44 @@ void WriteBuffers( Mireo_ChunkWriter& xFile, const Content_Mesh& xMesh, const St
         fnWriteVertex( xFile, xVertex );
     xFile.Array( xStrip.m_ausIndices );
 }
+
+void WriteObject( Mireo_ChunkWriter& xFile, const char* szName, const Content_Mesh& xMesh, int iMaterial, uint32_t uFromMetres,
+                  uint32_t uLowerDetail )
+{
+    const Strip xStrip( xMesh );
+    WriteResource( xFile, RESOURCE_OBJECT, OBJECT_VERSION, szName, [&] {
+        xFile.Field( Mireo_CalculateHashID( szName ), xStrip.m_uTriangles, xStrip.m_uVertices, xStrip.m_uIndices, iMaterial );
+        WriteBuffers( xFile, xMesh, xStrip, WriteRigidVertex );
+        xFile.Field( uFromMetres, uLowerDetail );
+    } );
+}
+
+// The meshes of a module share one pair of buffers.
+struct ModuleBuffers
+{
+    // Writes the record that finds the mesh in them.
+    void Add( Mireo_ChunkWriter& xFile, const Content_Mesh& xMesh, int iMaterial )
+    {
+        const Strip xStrip( xMesh );
+        const auto uLowestVertex = uint32_t( m_axVertices.size() );
+        MIREO_ASSERT( uLowestVertex + xStrip.m_uVertices <= UINT16_MAX + 1u, "Too many vertices in one module" );
+        xFile.Field( xStrip.m_uTriangles, uint32_t( m_ausIndices.size() ), iMaterial, uLowestVertex, xStrip.m_uVertices );
+        m_axVertices.insert( m_axVertices.end(), xMesh.m_axVertices.begin(), xMesh.m_axVertices.end() );
+        for ( const uint16_t usIndex : xStrip.m_ausIndices )
+            m_ausIndices.push_back( uint16_t( uLowestVertex + usIndex ) );
+    }
+
+    void Write( Mireo_ChunkWriter& xFile ) const
+    {
+        xFile.U32( uint32_t( m_axVertices.size() ) ).U32( uint32_t( m_ausIndices.size() ) );
+        for ( const Content_Vertex& xVertex : m_axVertices )
+            xFile.Field( xVertex.m_xPosition, xVertex.m_xNormal, xVertex.m_uColour, xVertex.m_xUV );
+        xFile.Array( m_ausIndices );
+    }
+
+    std::vector<Content_Vertex> m_axVertices;
+    std::vector<uint16_t> m_ausIndices;
+};
 }
 
 void Content_WriteMaterials( Mireo_ChunkWriter& xFile, std::span<const Content_Material> axMaterials )
@@ -103,18 +143,44 @@ void Content_WriteRigidMesh( Mireo_ChunkWriter& xFile, const char* szSkin, const
 }
 
 void Content_WriteShape( Mireo_ChunkWriter& xFile, const char* szShape, const Mireo_CollisionMesh& xSolid,
-                         const Content_Mesh& xMesh, int iMaterial )
+                         const Content_Mesh& xMesh, int iMaterial, const std::optional<Content_LowerDetail>& xLower )
 {
-    constexpr uint32_t NO_SWITCH_DISTANCE = 0, NO_LOWER_DETAIL = 0;
-    const uint32_t uHash = Mireo_CalculateHashID( szShape );
-    xFile.Begin( "SHAP" ).Field( uHash, SHAPE_HAS_RAY_MESH_AND_RENDER_DATA );
+    constexpr uint32_t FROM_NEAREST = 0, NO_LOWER_DETAIL = 0;
+    xFile.Begin( "SHAP" ).Field( Mireo_CalculateHashID( szShape ), SHAPE_HAS_RAY_MESH_AND_RENDER_DATA );
     xSolid.Write( xFile.GetCursor() );
     xFile.Zeros( SHAPE_RENDER_DATA_SIZE ).End();
 
-    const Strip xStrip( xMesh );
-    WriteResource( xFile, RESOURCE_OBJECT, OBJECT_VERSION, szShape, [&] {
-        xFile.Field( uHash, xStrip.m_uTriangles, xStrip.m_uVertices, xStrip.m_uIndices, iMaterial );
-        WriteBuffers( xFile, xMesh, xStrip, WriteRigidVertex );
-        xFile.Field( NO_SWITCH_DISTANCE, NO_LOWER_DETAIL );
+    // The lower level must be there when the higher one names it.
+    const std::string xLowerName = std::string( szShape ) + "_far";
+    if ( xLower )
+        WriteObject( xFile, xLowerName.c_str(), xLower->m_xMesh, iMaterial, xLower->m_uFromMetres, NO_LOWER_DETAIL );
+    WriteObject( xFile, szShape, xMesh, iMaterial, FROM_NEAREST,
+                 xLower ? Mireo_CalculateHashID( xLowerName.c_str() ) : NO_LOWER_DETAIL );
+}
+
+void Content_WriteModuleMeshes( Mireo_ChunkWriter& xFile, std::span<const std::map<int, Content_Mesh>> axModules )
+{
+    WriteResource( xFile, RESOURCE_MODULES, 0, "modules", [&] {
+        const auto uModules = uint32_t( axModules.size() );
+        std::vector<uint32_t> auFirstStrips = { 0 };
+        for ( const auto& xMeshes : axModules )
+            auFirstStrips.push_back( auFirstStrips.back() + uint32_t( xMeshes.size() ) );
+        xFile.Field( uModules, auFirstStrips.back(), uModules );
+        for ( uint32_t u = 0; u < uModules; ++u )
+            xFile.Field( auFirstStrips[u + 1] - auFirstStrips[u], auFirstStrips[u], u );
+
+        std::vector<ModuleBuffers> axBuffers( uModules );
+        for ( uint32_t u = 0; u < uModules; ++u )
+        {
+            for ( const auto& [iMaterial, xMesh] : axModules[u] )
+                axBuffers[u].Add( xFile, xMesh, iMaterial );
+        }
+        for ( const ModuleBuffers& xBuffers : axBuffers )
+            xBuffers.Write( xFile );
     } );
+}
+
+void Content_WriteNestedFile( Mireo_ChunkWriter& xFile, std::string_view szName )
+{
+    xFile.Begin( "RSCF", 0, 0, { RESOURCE_TYPE_NESTED_FILE, 0, 0 } ).String( szName ).End();
 }

@@ -4,6 +4,8 @@
 // place in that list.
 
 #include <cstdint>
+#include <map>
+#include <optional>
 #include <span>
 #include <string>
 
@@ -27,6 +29,19 @@ void Content_WriteSkinnedMesh( Mireo_ChunkWriter& xFile, const char* szSkin, con
 // Of the skin of that name, which has a single bone.
 void Content_WriteRigidMesh( Mireo_ChunkWriter& xFile, const char* szSkin, const Content_Mesh& xMesh, int iMaterial );
 
+// What is drawn in place of a shape that is far away.
+struct Content_LowerDetail
+{
+    const Content_Mesh& m_xMesh;
+    uint32_t m_uFromMetres;
+};
+
 // A shape, "Objects/crate/crate.mro": what rays hit of it, and what is drawn.
 void Content_WriteShape( Mireo_ChunkWriter& xFile, const char* szShape, const Mireo_CollisionMesh& xSolid,
-                         const Content_Mesh& xMesh, int iMaterial );
+                         const Content_Mesh& xMesh, int iMaterial, const std::optional<Content_LowerDetail>& xLower = {} );
+
+// What is drawn of a level's modules, in their order. Each has a mesh for each material that it uses, drawn in that order.
+void Content_WriteModuleMeshes( Mireo_ChunkWriter& xFile, std::span<const std::map<int, Content_Mesh>> axModules );
+
+// Has another chunk file read at this place. That one can name no further files.
+void Content_WriteNestedFile( Mireo_ChunkWriter& xFile, std::string_view szName );

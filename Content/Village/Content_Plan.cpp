@@ -1,0 +1,288 @@
+#include "Village/Content_Plan.h"
+
+#include "Toolkit/Content_Noise.h"
+#include "Village/Content_Buildings.h"
+#include "Village/Content_Plants.h"
+#include "Village/Content_Props.h"
+
+// Whatever has a turn of 0 faces south; 90 faces west, 180 north, 270 east.
+
+namespace
+{
+// clang-format off
+constexpr Content_Finish WHITE = { CONTENT_SURFACE_PLASTER, { 1.10f, 1.04f, 0.92f, 1 } };
+constexpr Content_Finish OCHRE = { CONTENT_SURFACE_PLASTER, { 1.10f, 0.92f, 0.62f, 1 } };
+constexpr Content_Finish ROSE =  { CONTENT_SURFACE_PLASTER, { 1.08f, 0.84f, 0.74f, 1 } };
+constexpr Content_Finish SAGE =  { CONTENT_SURFACE_PLASTER, { 0.90f, 0.98f, 0.86f, 1 } };
+constexpr Content_Finish TARRED = { CONTENT_SURFACE_WOOD,   { 0.86f, 0.70f, 0.62f, 1 } };
+constexpr Content_Colour GREEN = { 0.42f, 0.66f, 0.52f, 1 }, BLUE = { 0.45f, 0.62f, 0.80f, 1 }, RED = { 0.82f, 0.40f, 0.32f, 1 };
+
+struct Plot
+{
+    Mireo_Vector_2 m_xPlace;
+    float m_fTurn; // a quarter turn for those with rooms: their lamps are kept in by boxes along the world's axes
+    Content_House m_xHouse;
+};
+
+constexpr Plot s_axPlots[] =
+{   // place           turn  width depth storey walls          timber roof                      roofing            paint  inside                    front          right      back           left
+    { { -20,    9 },     0, { 11, 7.5f, 2.9f, OCHRE,          true,  CONTENT_ROOF_HALF_HIPPED, CONTENT_RED_TILES, GREEN, CONTENT_INTERIOR_INN,   { "fwdwf/fwfwf", "w.w/w.w", "w...d/w...w", ".w./.w." } } },
+    { { 12.1f, 18 },     0, { 14, 8.5f, 5.6f, WHITE,          false, CONTENT_ROOF_GABLED,      CONTENT_SLATES,    RED,   CONTENT_INTERIOR_NAVE,  { "paaa",        "a.a",     "aaap",        "."       } } },
+    { { 10.5f, -12.5f }, 180, { 8, 7,   2.9f, CONTENT_STONE,  false, CONTENT_ROOF_FLAT,        CONTENT_SLATES,    BLUE,  CONTENT_INTERIOR_STORE, { "wdw",         ".",       ".d.",         ".w."     } } },
+    { { -22,   -8.5f }, 180, { 8, 6,    2.8f, WHITE,          false, CONTENT_ROOF_HALF_HIPPED, CONTENT_OLD_TILES, BLUE,  CONTENT_INTERIOR_HOME,  { "fdf",         "w",       ".d.",         "w"       } } },
+    { { 34.5f, -10 },   180, { 8, 6,    2.8f, ROSE,           false, CONTENT_ROOF_GABLED,      CONTENT_OLD_TILES, GREEN, CONTENT_INTERIOR_HOME,  { "wdf",         "w",       ".d.",         "w"       } } },
+    { { -27,   27 },    270, { 12, 8,   4.2f, TARRED,         false, CONTENT_ROOF_HALF_HIPPED, CONTENT_OLD_TILES, RED,   CONTENT_INTERIOR_BARN,  { "wgw",         "w",       ".d.",         "w"       } } },
+    { { -6.6f, 17.5f }, 270, { 9, 6.6f, 2.8f, ROSE,           true,  CONTENT_ROOF_GABLED,      CONTENT_OLD_TILES, BLUE,  CONTENT_INTERIOR_NONE,  { "w.w/.w.",     "w.w/.w.", "wdw/w.l",     "ldf/flf" } } },
+    { { -33.5f, 10 },     6, { 8, 6,    2.8f, SAGE,           false, CONTENT_ROOF_HIPPED,      CONTENT_RED_TILES, RED,   CONTENT_INTERIOR_NONE,  { "ldf",         "w",       "w.w",         "w"       } } },
+    { { -9.5f, -12.5f }, 180, { 9.5f, 7, 2.8f, OCHRE,         false, CONTENT_ROOF_HIPPED,      CONTENT_SLATES,    GREEN, CONTENT_INTERIOR_NONE,  { "lwdw/wffl",   "w.w/.l.", "w.dw/wlfw",   "w.l/f.w" } } },
+    { { -33,   -8 },     96, { 8.5f, 6.5f, 2.8f, CONTENT_STONE, true, CONTENT_ROOF_GABLED,     CONTENT_RED_TILES, RED,   CONTENT_INTERIOR_NONE,  { "w.w/.w.",     "w.w/.l.", "w.l/w.w",     "wdl/f.f" } } },
+    { { 29.5f,  9 },     -4, { 9, 6.6f, 2.8f, SAGE,           true,  CONTENT_ROOF_HALF_HIPPED, CONTENT_RED_TILES, RED,   CONTENT_INTERIOR_NONE,  { "fdwl/wl.f",   "w.w/.w.", "w..w/.ww.",   "l.w/.f." } } },
+    { { -5,    32 },     90, { 8, 6,    2.8f, WHITE,          false, CONTENT_ROOF_GABLED,      CONTENT_RED_TILES, GREEN, CONTENT_INTERIOR_NONE,  { "fdl",         "l",       "w.w",         "w"       } } },
+    { { 31,    28 },     20, { 8, 6,    2.8f, OCHRE,          false, CONTENT_ROOF_HALF_HIPPED, CONTENT_SLATES,    BLUE,  CONTENT_INTERIOR_NONE,  { "ldw",         "w",       "w.w",         "f"       } } },
+};
+
+struct Prop
+{
+    void ( *m_pfnAdd )( const Content_Site& );
+    Mireo_Vector_2 m_xPlace;
+    float m_fTurn;
+};
+
+constexpr Prop s_axProps[] =
+{
+    { Content_AddBellTower,    {   2,     18    },   0 },
+    { Content_AddRuin,         {  21.5f,  -9    }, 176 },
+    { Content_AddWell,         {  -5.5f,   5.5f },  15 },
+    { Content_AddStall,        {   9,      7.5f },  12 },
+    { Content_AddInnSign,      { -17.8f,   5.25f },  0 },
+    { Content_AddCart,         {  -7.5f,  -5.2f },   8 },
+    { Content_AddCart,         { -19,     33.5f }, 110 },
+    { Content_AddStreetLamp,   { -13,      3.9f },   0 },
+    { Content_AddStreetLamp,   {   3.2f,  -7.8f },   0 },
+    { Content_AddStreetLamp,   {  14.5f,   4.2f },   0 },
+    { Content_AddStreetLamp,   {  -2.9f, -28.6f },   0 },
+    { Content_AddStreetLamp,   { -28,     -3.2f },   0 },
+    { Content_AddCrates,       {  12.6f,  -7.9f },   0 },
+    { Content_AddCrates,       {  11.8f,   7.6f },  70 },
+    { Content_AddCrates,       { -26.6f,   8.5f },  90 },
+    { Content_AddCrates,       {  -3.6f, -14.6f },  85 },
+    { Content_AddCrates,       {  36,      3.8f },  20 },
+    { Content_AddBarrels,      { -13.8f,   9    },  90 },
+    { Content_AddBarrels,      {   8,     -8.4f },   0 },
+    { Content_AddBarrels,      { -17.3f,  -7.2f },  80 },
+    { Content_AddBarrels,      { -22.2f,  22.2f },  90 },
+    { Content_AddBench,        {  -8,     12.4f },   0 },
+    { Content_AddBench,        {  22,    -29.5f }, 190 },
+    { Content_AddWoodpile,     { -21.5f,  13.6f },   0 },
+    { Content_AddWoodpile,     {  39.3f, -10    },  90 },
+    { Content_AddWoodpile,     { -11.5f, -18    },   5 },
+    { Content_AddBales,        { -19.5f,  20.5f },  30 },
+    { Content_AddHaystack,     { -34,     19    },   0 },
+    { Content_AddHaystack,     {  14,     44    },   0 },
+    { Content_AddHaystack,     {  25,     47    },  40 },
+    { Content_AddHaystack,     {  33,     43    },  80 },
+    { Content_AddHaystack,     {  12,    -49    },   0 },
+    { Content_AddHaystack,     {  22,    -52    },  50 },
+    { Content_AddGrave,        {   8,     25    },   4 },
+    { Content_AddGrave,        {  10.4f,  24.8f },  -5 },
+    { Content_AddGrave,        {  12.6f,  25.2f },   2 },
+    { Content_AddGrave,        {  15.2f,  24.7f },   8 },
+    { Content_AddBoulder,      { -16,    -46    },   0 },
+    { Content_AddBoulder,      { -34,    -44    }, 100 },
+    { Content_AddBoulder,      { -52,    -28    }, 200 },
+    { Content_AddBoulder,      {  46,     18    },  50 },
+    { Content_AddBoulder,      {  -6,     47    }, 300 },
+    { Content_AddBoulder,      { -47,    -12    }, 160 },
+    { Content_AddHighSandbags, {   3.9f, -27    },   8 },
+    { Content_AddHighSandbags, {  -2.6f, -19.5f },  -5 },
+    { Content_AddHighSandbags, {   6,      1.5f }, 275 },
+    { Content_AddHighSandbags, {  19,      3    }, 265 },
+    { Content_AddHighSandbags, { -15.5f,  -2.2f },  85 },
+    { Content_AddHighSandbags, { -37.5f,  -1.2f },  95 },
+    { Content_AddHighSandbags, {  38,     -3.6f }, 268 },
+    { Content_AddHighSandbags, { -11,     36    }, 170 },
+    { Content_AddLowSandbags,  {  16,    -22.5f },  -8 },
+    { Content_AddLowSandbags,  { -15,    -22    },  12 },
+    { Content_AddRoadblock,    { -54.5f,   3.9f },  97 },
+    { Content_AddRoadblock,    {  55,     -2.9f },  97 },
+    { Content_AddRoadblock,    { -11,    -55    },  45 },
+    { Content_AddRoadblock,    { -25,     54.8f }, -30 },
+};
+
+struct Tree
+{
+    Content_Species m_eSpecies;
+    float m_fHeight;
+    std::initializer_list<Mireo_Vector_2> m_axPlaces;
+};
+
+const Tree s_axTrees[] =
+{
+    { CONTENT_SPECIES_LIME,   11.5f, { { 18, 8.2f }, { -15, -29 }, { -42, 11 }, { 20, 33 }, { -36, 39 }, { 44, 24 }, { -27, -46 }, { 7, 34 } } },
+    { CONTENT_SPECIES_APPLE,   5.0f, { { -33, -22.5f }, { -25, -28 }, { -7, -21.5f }, { 10, -21 }, { 39, 16 }, { 33, -20 }, { -20, 17.5f },
+                                       { -45, -17 }, { 38, 34 }, { -5, 41 } } },
+    { CONTENT_SPECIES_POPLAR, 15.0f, { { 43, 4 }, { 48, 3.2f }, { 53, 2.4f }, { 59, 1.6f }, { -44, -3 }, { -49.5f, -2 }, { -6.5f, -43 },
+                                       { -37, -41 }, { -42, -39 }, { 25.5f, 19 }, { 48, -42 } } },
+    { CONTENT_SPECIES_BUSH,    1.7f, { { -5, -31 }, { 5.5f, -31 }, { 5, -41.5f }, { -10, -40.5f }, { -22, -39.5f }, { -27, -32 }, { -36, -30.5f },
+                                       { 14, -33 }, { 20, -43.5f }, { 30, -29.5f }, { 43, -28.5f }, { 46.5f, -34 }, { -47, -25 }, { -52, -33 },
+                                       { -16, -12 }, { 16.2f, -14.5f }, { 25.5f, -13 }, { -27.5f, -10 }, { -28, 13 }, { -11, 24 }, { 20.5f, 16 },
+                                       { 23.5f, 6 }, { 35.5f, 9.5f }, { 40, -15 }, { -38.5f, 7 }, { 0, 27.5f }, { 27, 23.5f }, { -19, -50 },
+                                       { 2, -50 }, { 46, -9 }, { 50, 12 }, { -46, 40 }, { -10, 46 }, { 44, 44 }, { -49, -45 }, { 38, -49 } } },
+};
+
+struct Boundary
+{
+    float m_fWallHeight; // 0: a fence
+    std::initializer_list<Mireo_Vector_2> m_axCourse;
+};
+
+const Boundary s_axBoundaries[] =
+{
+    { 0.6f, { { 4.6f, 11.5f }, { 4.6f, 10.6f }, { 10, 10.6f } } },
+    { 0.6f, { { 12.6f, 10.6f }, { 14.5f, 10.6f } } },
+    { 0.6f, { { 24, 14 }, { 24, 22 } } },
+    { 0.6f, { { 2, 29 }, { 10, 30.2f }, { 18, 29.4f } } },
+    { 1.0f, { { 3.2f, -17.5f }, { 3.2f, -23.4f }, { 12, -24.2f } } },
+    { 1.0f, { { -3.2f, -22.8f }, { -11, -22.6f } } },
+    { 1.0f, { { 4, -44.6f }, { 16, -45 } } },
+    { 1.0f, { { 21, -45.4f }, { 32, -45.8f }, { 33, -55 } } },
+    { 1.0f, { { -37, 14 }, { -36.5f, 25 } } },
+    { 1.0f, { { -36.5f, 29 }, { -37.5f, 37 }, { -50, 38 } } },
+    { 1.0f, { { 40, -6 }, { 52, -7.6f } } },
+    { 1.0f, { { -12, -47.5f }, { -22, -43 } } },
+    { 0,    { { -24, -13 }, { -30.5f, -13.5f }, { -30.5f, -21.5f }, { -17.5f, -21.5f }, { -17.5f, -13 } } },
+    { 0,    { { 4, 38.5f }, { 19, 38.5f } } },
+    { 0,    { { 23, 38.5f }, { 41, 38.5f } } },
+    { 0,    { { -16.6f, 15 }, { -17, 21 } } },
+    { 0,    { { -40, 5.6f }, { -53, 7.4f } } },
+    { 0,    { { 2.9f, -46 }, { -0.5f, -50 }, { -6, -54.5f } } },
+    { 0,    { { 30, -15.5f }, { 30, -24 }, { 39, -24 } } },
+};
+
+constexpr Mireo_Vector_3 BRIDGE = { 0, 0, -36 };
+constexpr Mireo_AABB INN_PAVEMENT = { -26, -14, -0.1f, CONTENT_FLOOR_HEIGHT, 3.4f, 5.25f };
+
+constexpr Content_Start s_axMissionStarts[] = { { { -6.5f, -51 }, 14 }, { { -9, -49.5f }, 20 }, { { -30, -49 }, 30 }, { { 17, -54 }, -10 } };
+constexpr Content_Start s_axMatchStarts[] =
+{
+    { { -6.5f, -51 },  14 }, { { -17, 44 }, 165 }, { { 50, -1.5f }, 272 }, { { -49, 3 },  95 },
+    { {  26,   -48 }, -25 }, { {  20, 42 }, 200 }, { { 44,  31   }, 240 }, { { -44, -22 }, 60 },
+    { {  44,   -21 }, 300 }, { { -44, 30 }, 120 }, { { -30, -49  },  30 }, { {   1,  45 }, 180 },
+};
+// clang-format on
+
+// The points of a course and as many between them as keep the steps below a length.
+std::vector<Mireo_Vector_3> Pace( const Content_Land& xLand, std::span<const Mireo_Vector_2> axCourse, float fLongest )
+{
+    std::vector<Mireo_Vector_3> axPoints = { xLand.GetPoint( axCourse[0] ) };
+    for ( size_t u = 1; u < axCourse.size(); ++u )
+    {
+        const float fSteps = std::ceil( ( axCourse[u] - axCourse[u - 1] ).Magnitude() / fLongest );
+        for ( float f = 1; f <= fSteps; ++f )
+            axPoints.push_back( xLand.GetPoint( Content_Mix( axCourse[u - 1], axCourse[u], f / fSteps ) ) );
+    }
+    return axPoints;
+}
+
+void AddBoundary( const Content_Land& xLand, const Boundary& xBoundary )
+{
+    constexpr float FENCE_SPAN = 2.7f, WALL_SPAN = 6, PIER = 0.29f;
+    constexpr Mireo_Vector_3 FOOTING = { 0, 0.4f, 0 };
+    if ( xBoundary.m_fWallHeight == 0 )
+        return Content_AddRailing( xLand.GetMiddle(), CONTENT_PLANKS.Coarse(), Pace( xLand, xBoundary.m_axCourse, FENCE_SPAN ) );
+
+    const std::vector<Mireo_Vector_3> axPoints = Pace( xLand, xBoundary.m_axCourse, WALL_SPAN );
+    for ( size_t u = 1; u < axPoints.size(); ++u )
+    {
+        Content_AddBank( xLand.GetMiddle(), CONTENT_STONE, axPoints[u - 1] - FOOTING, axPoints[u] - FOOTING,
+                         xBoundary.m_fWallHeight + FOOTING.y, 0.52f, 0.4f, CONTENT_LEFT | CONTENT_RIGHT | CONTENT_TOP );
+    }
+
+    // Piers close the ends and the bends.
+    for ( const Mireo_Vector_2 xPlace : xBoundary.m_axCourse )
+        xLand.GetSite( xPlace ).AddBox( CONTENT_STONE.Coarse(),
+                                        { -PIER, PIER, -FOOTING.y, xBoundary.m_fWallHeight + 0.15f, -PIER, PIER } );
+}
+
+// Long grass where no scythe comes: along walls and fences, and reeds at the water's edge.
+void AddLongGrass( const Content_Land& xLand )
+{
+    Content_Random xRandom( 501 );
+    for ( const Boundary& xBoundary : s_axBoundaries )
+    {
+        for ( const Mireo_Vector_3& xPoint : Pace( xLand, xBoundary.m_axCourse, 3 ) )
+        {
+            const Mireo_Vector_2 xPlace{ xPoint.x + xRandom.Between( -0.8f, 0.8f ), xPoint.z + xRandom.Between( -0.8f, 0.8f ) };
+            if ( Content_GetDistanceToPaving( xPlace ) > 0.5f && Content_GetDistanceToRoad( xPlace ) > 0.2f )
+                Content_AddTuft( xLand.GetSite( xPlace ), CONTENT_PICTURE_GRASS, 1.3f, xRandom.Between( 0.4f, 0.7f ) );
+        }
+    }
+    for ( int i = 0; i < 1100; ++i )
+    {
+        const Mireo_Vector_2 xPlace{ xRandom.Between( -55, 50 ), xRandom.Between( -46, -25 ) };
+        if ( std::abs( Content_GetDistanceToWater( xPlace ) - 0.3f ) < 0.4f && Content_GetDistanceToRoad( xPlace ) > 1.5f )
+            Content_AddTuft( xLand.GetSite( xPlace ), CONTENT_PICTURE_GRASS, 1.6f, xRandom.Between( 0.9f, 1.4f ) );
+    }
+}
+
+// Spruces close the view where the way ends, and stand in woods on the hills; but none where they would take the village's sun.
+void AddWoods( const Content_Land& xLand )
+{
+    constexpr float NEAR_REACH = 68, FAR_REACH = 215;
+    Content_Random xRandom( 502 );
+    for ( float fReach = CONTENT_PLAY_REACH + 1.5f; fReach < FAR_REACH; fReach *= 1.075f )
+    {
+        const float fStep = fReach < NEAR_REACH ? 5.2f : 2.6f + fReach / 70;
+        for ( float fAlong = 0; fAlong < 8 * fReach; fAlong += fStep * xRandom.Between( 0.6f, 1.4f ) )
+        {
+            const Content_Site xSide = xLand.GetMiddle().Turned( 90 * std::floor( fAlong / ( 2 * fReach ) ) );
+            const Mireo_Vector_3 xOut =
+                xSide.DirectionToWorld( { std::fmod( fAlong, 2 * fReach ) - fReach, 0, fReach * xRandom.Between( 1, 1.06f ) } );
+            const Mireo_Vector_2 xPlace = { xOut.x, xOut.z };
+            const float fSunward = Mireo_Vector_2::DotProduct( xPlace.Normalised(), { 0.87f, -0.5f } );
+            const float fGrowth =
+                Content_Noise{ 503 }.Fractal( 30 + xPlace.x / 55, 30 + xPlace.y / 55, 2 ) +
+                Content_SmoothStep( 100, 55, fReach ) * ( 0.2f - 0.45f * Content_SmoothStep( 0.6f, 0.95f, fSunward ) );
+            if ( fGrowth < 0.57f || Content_GetDistanceToRoad( xPlace ) < 2 )
+                continue;
+            const float fHeight = xRandom.Between( 8, 14 );
+            if ( fReach < NEAR_REACH )
+                Content_AddSpruce( xLand.GetSite( xPlace ), fHeight );
+            else
+                Content_AddFarSpruce( xLand.GetSite( xPlace, Mireo_Maths::RadToDeg( std::atan2( xPlace.x, xPlace.y ) ) ), fHeight,
+                                      Content_SmoothStep( 50, FAR_REACH, xPlace.Magnitude() ) );
+        }
+    }
+}
+}
+
+void Content_BuildVillage( const Content_Land& xLand )
+{
+    for ( const Plot& xPlot : s_axPlots )
+        Content_AddHouse( xLand.GetSite( xPlot.m_xPlace, xPlot.m_fTurn ), xPlot.m_xHouse );
+    for ( const Prop& xProp : s_axProps )
+        xProp.m_pfnAdd( xLand.GetSite( xProp.m_xPlace, xProp.m_fTurn ) );
+    Content_AddBridge( xLand.GetMiddle().At( BRIDGE ) );
+    xLand.GetMiddle().AddBox( CONTENT_STONE, INN_PAVEMENT );
+    for ( const Boundary& xBoundary : s_axBoundaries )
+        AddBoundary( xLand, xBoundary );
+
+    Content_Random xRandom( 500 );
+    for ( const Tree& xTree : s_axTrees )
+    {
+        for ( const Mireo_Vector_2 xPlace : xTree.m_axPlaces )
+            Content_AddTree( xLand.GetSite( xPlace ), xTree.m_eSpecies, xTree.m_fHeight * xRandom.Between( 0.85f, 1.15f ) );
+    }
+    AddLongGrass( xLand );
+    AddWoods( xLand );
+}
+
+std::span<const Content_Start> Content_GetMissionStarts()
+{
+    return s_axMissionStarts;
+}
+
+std::span<const Content_Start> Content_GetMatchStarts()
+{
+    return s_axMatchStarts;
+}

@@ -1,0 +1,141 @@
+#include "Village/Content_Plants.h"
+
+#include "Toolkit/Content_Noise.h"
+#include "Toolkit/Content_Shape.h"
+
+namespace
+{
+constexpr Content_Finish PLANT_BARK = { CONTENT_SURFACE_WOOD, { 0.62f, 0.62f, 0.6f, 1 }, CONTENT_SHADING_COARSE };
+constexpr float SPRUCE_SLENDERNESS = 0.23f; // half its width, of its height
+
+// Lengths are shares of the height.
+struct Species
+{
+    float m_fCrownRadius, m_fCrownHalfHeight;
+    float m_fTrunkRadius; // 0: no trunk
+    int m_iBoughs;
+    float m_fBoughRadius;
+    Content_Colour m_xTint;
+};
+
+// clang-format off
+constexpr Species s_axSpecies[] = // by Content_Species
+{   // crown         trunk  boughs     tint
+    { 0.38f, 0.37f, 0.036f, 30, 0.20f, { 1.12f, 1.08f, 0.95f, 1 } },
+    { 0.48f, 0.33f, 0.036f, 16, 0.27f, { 1.22f, 1.14f, 0.95f, 1 } },
+    { 0.12f, 0.44f, 0.018f, 26, 0.10f, { 0.98f, 1.02f, 1.00f, 1 } },
+    { 0.70f, 0.62f, 0,       7, 0.58f, { 1.00f, 1.05f, 1.00f, 1 } },
+};
+// clang-format on
+
+Content_Random GetChance( const Content_Site& xSite )
+{
+    const Mireo_Vector_3 xFoot = xSite.ToWorld( {} );
+    return Content_Random( uint32_t( int( xFoot.x * 10 ) * 7919 + int( xFoot.z * 10 ) ) );
+}
+
+Content_Finish GetLeafy( Content_Surface eSurface, const Content_Colour& xTint )
+{
+    return { eSurface, xTint, CONTENT_SHADING_LEAFY, false };
+}
+
+// The normals point away from the plant's heart, so that it is lit as one round body and not as so many cards.
+void AddCard( Content_Mesh& xMesh, const Content_Site& xSite, const Content_Corners& axCorners, const Content_Picture& xPicture,
+              const Mireo_Vector_3& xHeart, bool bBothSides = true )
+{
+    const auto u = uint32_t( xMesh.m_axVertices.size() );
+    const std::array axUVs = xPicture.GetUVs();
+    for ( int i = 0; i < 4; ++i )
+        xMesh.m_axVertices.push_back(
+            { xSite.ToWorld( axCorners[i] ), axUVs[i], xSite.DirectionToWorld( axCorners[i] - xHeart ).Normalised() } );
+    xMesh.m_axTriangles.insert( xMesh.m_axTriangles.end(), { { u, u + 1, u + 3 }, { u + 3, u + 1, u + 2 } } );
+    if ( bBothSides )
+        xMesh.m_axTriangles.insert( xMesh.m_axTriangles.end(), { { u + 3, u + 2, u }, { u, u + 2, u + 1 } } );
+}
+
+void AddCrossedCards( const Content_Site& xSite, const Content_Picture& xPicture, const Content_Rectangle& xArea, int iCards,
+                      const Content_Colour& xTint )
+{
+    Content_Piece xPiece{ GetLeafy( CONTENT_SURFACE_SPRIGS, xTint ), {} };
+    const float fTurn = GetChance( xSite ).Between( 0, 180 );
+    for ( int i = 0; i < iCards; ++i )
+    {
+        AddCard( xPiece.m_xMesh, xSite.Turned( fTurn + 180 * float( i ) / float( iCards ) ), Content_Site::GetCorners( xArea, 0 ),
+                 xPicture, { 0, -xArea.m_fRight, 0 } );
+    }
+    xSite.GetScene().Add( std::move( xPiece ) );
+}
+
+void AddTrunk( const Content_Site& xSite, float fRadius, float fHeight, float fSpread )
+{
+    xSite.AddRound( PLANT_BARK, { { 1.7f * fRadius, -0.4f }, { fRadius, 0.5f }, { 0.7f * fRadius, fHeight } }, 6 );
+    for ( const float fTurn : { 0.0f, 130.0f, 235.0f } )
+    {
+        if ( fSpread > 0.4f * fHeight )
+            xSite.Turned( fTurn ).AddBeam( PLANT_BARK.Intangible(), { 0, 0.42f * fHeight, 0 },
+                                           { 0.55f * fSpread, 0.9f * fHeight, 0 }, 0.6f * fRadius, 0.6f * fRadius );
+    }
+}
+}
+
+void Content_AddTree( const Content_Site& xSite, Content_Species eSpecies, float fHeight )
+{
+    constexpr float CORE = 0.66f, GOLDEN_ANGLE = 2.39996f;
+    const Species& xSpecies = s_axSpecies[eSpecies];
+    Content_Random xRandom = GetChance( xSite );
+    const float fRadius = xSpecies.m_fCrownRadius * fHeight, fHalf = xSpecies.m_fCrownHalfHeight * fHeight;
+    const Mireo_Vector_3 xHeart = { 0, fHeight - fHalf, 0 };
+    const Content_Colour xTint = xSpecies.m_xTint.Tinted( { xRandom.Between( 0.9f, 1.2f ), xRandom.Between( 0.95f, 1.08f ), 1 } );
+
+    if ( xSpecies.m_fTrunkRadius > 0 )
+    {
+        AddTrunk( xSite.Turned( xRandom.Between( 0, 360 ) ), xSpecies.m_fTrunkRadius * fHeight, xHeart.y, fRadius );
+        const float fWide = CORE * fRadius, fHigh = ( 1 - ( 1 - CORE ) * std::min( fRadius / fHalf, 1.0f ) ) * fHalf;
+        xSite.At( xHeart ).AddRound(
+            GetLeafy( CONTENT_SURFACE_LEAVES, xTint ),
+            { { 0, -0.9f * fHigh }, { fWide, -0.45f * fHigh }, { 0.9f * fWide, 0.4f * fHigh }, { 0, fHigh } }, 6 );
+    }
+
+    Content_Piece xBoughs{ GetLeafy( CONTENT_SURFACE_SPRIGS, xTint ), {} };
+    for ( int i = 0; i < xSpecies.m_iBoughs; ++i )
+    {
+        const float fUp = 0.98f - 1.8f * ( float( i ) + 0.5f ) / float( xSpecies.m_iBoughs );
+        const Mireo_Vector_2 xOut =
+            Content_Polar( float( i ) * GOLDEN_ANGLE, std::sqrt( 1 - fUp * fUp ) * xRandom.Between( 0.5f, 0.85f ) );
+        const Mireo_Vector_3 xMiddle = xHeart + Mireo_Vector_3{ xOut.x * fRadius, 0.85f * fUp * fHalf, xOut.y * fRadius };
+
+        // Half turned from the heart: so some stand out of the outline, and some cover the core.
+        const float fSize = xSpecies.m_fBoughRadius * fHeight * xRandom.Between( 0.85f, 1.2f );
+        const Mireo_Vector_2 xAlong =
+            Content_Polar( float( i ) * GOLDEN_ANGLE + Mireo_Maths::Deg90 + xRandom.Between( -1.1f, 1.1f ), fSize );
+        const float fLean = xRandom.Between( -0.4f, 0.4f ) + 0.4f * fUp;
+        const Mireo_Vector_3 xRight = { xAlong.x, 0, xAlong.y }, xUp = { -xAlong.y * fLean, fSize, xAlong.x * fLean };
+        AddCard( xBoughs.m_xMesh, xSite,
+                 { xMiddle - xRight - xUp, xMiddle + xRight - xUp, xMiddle + xRight + xUp, xMiddle - xRight + xUp },
+                 CONTENT_PICTURE_BOUGH, xHeart - Mireo_Vector_3{ 0, 0.3f * fHalf, 0 } );
+    }
+    xSite.GetScene().Add( std::move( xBoughs ) );
+}
+
+void Content_AddSpruce( const Content_Site& xSite, float fHeight )
+{
+    const float fHalfWidth = SPRUCE_SLENDERNESS * fHeight;
+    AddCrossedCards( xSite, CONTENT_PICTURE_SPRUCE, { -fHalfWidth, fHalfWidth, -0.5f, fHeight }, 3,
+                     Content_Grey( GetChance( xSite ).Between( 0.9f, 1.2f ) ) );
+}
+
+void Content_AddFarSpruce( const Content_Site& xSite, float fHeight, float fHaze )
+{
+    constexpr Content_Colour NEAR_TINT = { 0.95f, 1, 1.05f, 1 }, HAZY_TINT = { 1.85f, 1.6f, 2, 1 };
+    const float fHalfWidth = SPRUCE_SLENDERNESS * fHeight;
+    const Content_Colour xTint = Content_Mix( NEAR_TINT, HAZY_TINT, fHaze ).Lit( GetChance( xSite ).Between( 0.88f, 1.05f ) );
+    Content_Piece xPiece{ { CONTENT_SURFACE_SPRIGS, xTint, CONTENT_SHADING_NONE, false }, {} };
+    AddCard( xPiece.m_xMesh, xSite, Content_Site::GetCorners( { -fHalfWidth, fHalfWidth, -2, fHeight }, 0 ),
+             CONTENT_PICTURE_SPRUCE, {}, false );
+    xSite.GetScene().Add( std::move( xPiece ) );
+}
+
+void Content_AddTuft( const Content_Site& xSite, const Content_Picture& xPicture, float fWidth, float fHeight )
+{
+    AddCrossedCards( xSite, xPicture, { -fWidth / 2, fWidth / 2, -0.06f, fHeight }, 2, Content_Grey( 1.1f ) );
+}

@@ -1,0 +1,22 @@
+#pragma once
+
+// Trees, bushes and grass: cut-out pictures, around a dense core where there would else be many layers of them. Only trunks are
+// solid. Each plant grows from its site, and takes its chance from where that is.
+
+#include "Village/Content_Site.h"
+
+enum Content_Species
+{
+    CONTENT_SPECIES_LIME,
+    CONTENT_SPECIES_APPLE,
+    CONTENT_SPECIES_POPLAR,
+    CONTENT_SPECIES_BUSH,
+};
+
+void Content_AddTree( const Content_Site& xSite, Content_Species eSpecies, float fHeight );
+
+// Three crossed pictures; or, for those that are seen from the front and from afar only, one.
+void Content_AddSpruce( const Content_Site& xSite, float fHeight );
+void Content_AddFarSpruce( const Content_Site& xSite, float fHeight, float fHaze );
+
+void Content_AddTuft( const Content_Site& xSite, const Content_Picture& xPicture, float fWidth, float fHeight );

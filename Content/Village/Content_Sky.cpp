@@ -1,0 +1,144 @@
+#include "Village/Content_Sky.h"
+
+#include "Content_Output.h"
+#include "Toolkit/Content_Image.h"
+#include "Toolkit/Content_Noise.h"
+#include "Village/Content_Daylight.h"
+
+namespace
+{
+constexpr Content_Colour SKY_ZENITH = Content_Rgb( 0x3F6684 ), SKY_MIDDLE = Content_Rgb( 0x86A8B0 );
+constexpr Content_Colour SKY_WARM_HORIZON = Content_Rgb( 0xFCDCA0 ), SKY_COOL_HORIZON = Content_Rgb( 0xE2D2B4 );
+constexpr Content_Colour SKY_SUN = Content_Rgb( 0xFFF6DA ), SKY_HILL_SHADE = Content_Rgb( 0x42626C );
+
+struct Face
+{
+    Mireo_Vector_3 m_xTopLeft, m_xAcross, m_xDown;
+    int m_iWidth, m_iHeight; // crests and clouds lie level, so the rows matter most
+};
+
+// clang-format off
+constexpr Face s_axFaces[CONTENT_SKY_FACES] =
+{
+    { {  1,  1, -1 }, { -2, 0,  0 }, {  0, 0, 2 },   4,    4 },
+    { {  1, -1, -1 }, { -2, 0,  0 }, {  0, 2, 0 }, 512, 1024 },
+    { {  1, -1,  1 }, {  0, 0, -2 }, {  0, 2, 0 }, 512, 1024 },
+    { { -1, -1,  1 }, {  2, 0,  0 }, {  0, 2, 0 }, 512, 1024 },
+    { { -1, -1, -1 }, {  0, 0,  2 }, {  0, 2, 0 }, 512, 1024 },
+    { {  1, -1,  1 }, { -2, 0,  0 }, { 0, 0, -2 }, 256,  256 },
+};
+
+// Heights in the sky are slopes: the rise for each metre of distance.
+struct Ridge
+{
+    float m_fHeight, m_fRise;
+    float m_fHills; // about how many to a radian
+    float m_fNearness;
+};
+
+constexpr Ridge s_axRidges[] =
+{   // height  rise  hills nearness
+    { 0.200f, 0.26f, 2.6f, 0.20f },
+    { 0.140f, 0.17f, 3.1f, 0.38f },
+    { 0.085f, 0.12f, 3.7f, 0.58f },
+};
+// clang-format on
+
+using Crests = std::array<float, std::size( s_axRidges )>;
+
+// 1 below the sun, 0 opposite.
+float GetSunward( const Mireo_Vector_3& xBearing )
+{
+    return 0.5f + 0.5f * Mireo_Vector_3::DotProduct( xBearing, CONTENT_TOWARDS_SUN.Horizontal().Normalised() );
+}
+
+// The valley opens towards the sun.
+Crests GetCrests( const Mireo_Vector_3& xBearing )
+{
+    Crests afCrests;
+    for ( uint32_t u = 0; const Ridge& xRidge : s_axRidges )
+    {
+        const float fHill =
+            Content_Noise{ 200 + u }.Fractal( 9 + xBearing.x * xRidge.m_fHills, 9 + xBearing.z * xRidge.m_fHills, 5 );
+        afCrests[u++] = ( xRidge.m_fHeight + xRidge.m_fRise * ( fHill - 0.5f ) ) *
+                        ( 1 - 0.45f * Content_SmoothStep( 0.6f, 1, GetSunward( xBearing ) ) );
+    }
+    return afCrests;
+}
+
+Content_Colour PaintAir( const Mireo_Vector_3& xDirection )
+{
+    const float fUp = -xDirection.y, fFromSun = ( xDirection - CONTENT_TOWARDS_SUN ).Magnitude();
+    const float fWarmth = Content_SmoothStep( 1.7f, 0.1f, fFromSun );
+    const Content_Colour xHorizon = Content_Mix( SKY_COOL_HORIZON, SKY_WARM_HORIZON, fWarmth );
+    Content_Colour xAir = Content_Mix( SKY_MIDDLE, SKY_ZENITH, Content_SmoothStep( 0.25f, 0.95f, fUp ) );
+    xAir = Content_Mix( xAir, xHorizon, Content_SmoothStep( 0.42f + 0.3f * fWarmth, 0.08f + 0.1f * fWarmth, fUp ) );
+
+    // Long streaks on a level sheet, bright on the side of the sun.
+    const Mireo_Vector_2 xSheet = Mireo_Vector_2{ xDirection.x * 1.5f, xDirection.z * 1.5f } / ( std::max( fUp, 0.0f ) + 0.1f );
+    const float fDensity =
+        Content_Noise{ 210 }.Fractal( 40 + xSheet.x * 0.55f, 40 + xSheet.y * 1.1f + xSheet.x * 0.4f, 5 ) - 0.54f;
+    const Content_Colour xLit = Content_Mix( Content_Rgb( 0xF0D8BC ), Content_Rgb( 0xFFEAB8 ), fWarmth );
+    const Content_Colour xCloud =
+        Content_Mix( xLit, Content_Rgb( 0x8C9CA4 ), 0.8f * Content_SmoothStep( 0.03f, 0.17f, fDensity ) );
+    xAir =
+        Content_Mix( xAir, xCloud, 0.72f * Content_SmoothStep( 0, 0.08f, fDensity ) * Content_SmoothStep( 0.05f, 0.25f, fUp ) );
+
+    const float fGlow = Content_SmoothStep( 0.6f, 0, fFromSun );
+    return Content_Mix( xAir, SKY_SUN, std::max( 0.75f * fGlow * fGlow * fGlow, Content_SmoothStep( 0.046f, 0.04f, fFromSun ) ) );
+}
+
+Content_Colour PaintSky( const Mireo_Vector_3& xDirection, const Crests& afCrests )
+{
+    constexpr float CREST_BLUR = 0.0015f, MIST_DEPTH = 0.1f;
+    const float fSlope = -xDirection.y / std::max( xDirection.Horizontal().Magnitude(), 0.01f );
+    if ( fSlope < -MIST_DEPTH )
+        return CONTENT_MIST;
+
+    const float fHighest = std::ranges::max( afCrests );
+    Content_Colour xColour = fSlope > fHighest - CREST_BLUR ? PaintAir( xDirection.Normalised() ) : CONTENT_MIST;
+    if ( fSlope > fHighest + CREST_BLUR )
+        return xColour;
+
+    const float fWarmth = Content_SmoothStep( 0.6f, 1, GetSunward( xDirection.Horizontal().Normalised() ) );
+    const Content_Colour xMist =
+        Content_Mix( CONTENT_MIST, SKY_WARM_HORIZON, 0.55f * fWarmth * Content_SmoothStep( -MIST_DEPTH, 0, fSlope ) );
+    for ( size_t u = 0; u < afCrests.size(); ++u )
+    {
+        const float fBelow = afCrests[u] - fSlope;
+        const float fClear = Content_SmoothStep( afCrests[u] + MIST_DEPTH, 0, 1.3f * fBelow ) * s_axRidges[u].m_fNearness;
+        xColour = Content_Mix( xColour, Content_Mix( xMist, SKY_HILL_SHADE, fClear ),
+                               Content_SmoothStep( -CREST_BLUR, CREST_BLUR, fBelow ) );
+    }
+    return xColour;
+}
+
+// The outermost texels lie on the cube's edges, so that neighbours agree there.
+Content_Image PaintFace( const Face& xFace )
+{
+    Content_Image xImage( xFace.m_iWidth, xFace.m_iHeight );
+    std::vector<Mireo_Vector_3> axColumnTops;
+    std::vector<Crests> aafCrests;
+    for ( int iX = 0; iX < xFace.m_iWidth; ++iX )
+    {
+        axColumnTops.push_back( xFace.m_xTopLeft + xFace.m_xAcross * ( float( iX ) / float( xFace.m_iWidth - 1 ) ) );
+        aafCrests.push_back( GetCrests( axColumnTops.back().Horizontal().Normalised() ) );
+    }
+    xImage.Change( [&]( float fX, float fY, Content_Colour ) {
+        const Mireo_Vector_3 xDown = xFace.m_xDown * ( ( fY - 0.5f ) / float( xFace.m_iHeight - 1 ) );
+        return PaintSky( axColumnTops[size_t( fX )] + xDown, aafCrests[size_t( fX )] );
+    } );
+    return xImage;
+}
+}
+
+std::string Content_GetSkyTexture( int iFace )
+{
+    return "\\village\\sky" + std::to_string( iFace ) + ".dds";
+}
+
+void Content_WriteSky( Content_Output& xOutput )
+{
+    for ( int i = 0; i < CONTENT_SKY_FACES; ++i )
+        xOutput.WriteTexture( Content_GetSkyTexture( i ), PaintFace( s_axFaces[i] ), CONTENT_TEXTURE_ARGB, CONTENT_MIPS_NONE );
+}
