@@ -2,6 +2,7 @@
 
 #include "FrontEnd/Menu_Frontend/Items/Tovak_Menu_ListRows.h"
 #include "FrontEnd/Menu_Frontend/System/Tovak_Menu.h"
+#include "FrontEnd/Menu_Frontend/System/Tovak_Menu_Splash_Screen_System.h"
 #include "FrontEnd/Menu_Frontend/System/Tovak_Menu_System.h"
 #include "Menus/Mireo_Menu.h"
 #include "Menus/Mireo_Menu_Item_Text.h"
@@ -47,6 +48,14 @@ static std::string GetItemText( const Mireo_Menu_Item& xItem )
             xRows += ( xRows.empty() ? "" : " | " ) + ( iRow == pxList->GetSelectedIndex() ? "[" + xRow + "]" : xRow );
     }
     return xRows;
+}
+
+DRIVER_WORD( "skip splash", "", "at the start of a script: on to the title page, without notice and movies" )
+{
+    constexpr int iFRAMES = 5;
+    Driver::RunUntil( iFRAMES, Tovak_Menu_System::IsMoviePlaying );
+    Tovak_Menu_Splash_Screen_System::StopSplash();
+    Driver::RunUntil( iFRAMES, [] { return !Tovak_Menu_System::IsMoviePlaying(); } );
 }
 
 DRIVER_WORD( "until menu", "N FRAMES", "runs until this page is shown and takes input: no fade, splash or movie" )

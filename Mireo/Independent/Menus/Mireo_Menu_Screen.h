@@ -9,6 +9,7 @@
 class Mireo_Menu_Screen
 {
 public:
+    static constexpr Mireo_ScreenRectangle WHOLE_SCREEN = { 0.0f, 0.0f, 1.0f, 1.0f };
     static constexpr Mireo_ScreenRectangle WHOLE_TEXTURE = { 0.0f, 0.0f, 1.0f, 1.0f };
 
     static Mireo_Vector_2 GetSize(); // pixels

@@ -26,3 +26,8 @@ void Mireo_GameSpy_QR2::ProcessQuery( Mireo_NetAddress, std::span<const uint8_t>
 {
     MIREO_PENDING( "answer a browser's question" );
 }
+
+void Mireo_GameSpy_QR2::SendStateChanged()
+{
+    MIREO_PENDING( "tell the service that the game's values have changed" );
+}

@@ -14,6 +14,7 @@ public:
     static bool Initialise( bool bLanOnly, Mireo_NetSocket& xSocket );
     static void Shutdown();
     static void Think();
+    static void SendStateChanged();
 
     static bool IsActive();
     static void ProcessQuery( Mireo_NetAddress xFrom, std::span<const uint8_t> aucDatagram );

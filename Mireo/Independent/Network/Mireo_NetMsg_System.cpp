@@ -36,3 +36,8 @@ void Mireo_NetMsg_System::RemoveEntity( uint32_t )
 {
     MIREO_PENDING( "drop the replication records of an entity" );
 }
+
+void Mireo_NetMsg_System::SetPlayerEntityClassForProject( uint16_t /*usClassification*/ )
+{
+    MIREO_PENDING( "remember which entities are players" );
+}

@@ -14,6 +14,7 @@ class Mireo_NetMsg_System
 public:
     static void Initialise();
     static void Shutdown();
+    static void SetPlayerEntityClassForProject( uint16_t usClassification );
     static void RemoveEntity( uint32_t uGuid ); // forgets what was last sent or received of it
 
     static void BeginPackage();

@@ -1,6 +1,95 @@
 #include "Game/Tovak_Game_Core.h"
 
 #include "Core/Mireo_Assert.h"
+#include "Core/Mireo_Input_System.h"
+#include "Core/Mireo_Timers.h"
+#include "Core/Tovak_Platform_Core.h"
+#include "FrontEnd/Menu_Frontend/Items/Tovak_Menu_Look.h"
+#include "FrontEnd/Menu_Frontend/System/Tovak_Menu_System.h"
+#include "Game/Tovak_Mission_State.h"
+#include "Menus/Mireo_Menu_Screen.h"
+#include "Network/Mireo_Network.h"
+#include "Rendering/Mireo_PlatformRender.h"
+
+// Over the last picture, which the back buffer keeps.
+static void RenderUnplayableNotice()
+{
+    constexpr Mireo_ScreenRectangle BAND = { 0.0f, 0.8f, 1.0f, 0.92f };
+
+    Mireo_PlatformRender::BeginFrame();
+    Mireo_PlatformRender::SetFullScreenViewport();
+    Mireo_Menu_Screen::DrawRectangle( BAND, TOVAK_MENU_COLOUR_BLACK );
+    Mireo_PlatformRender::FlushScreenQuads();
+    Mireo_Font_System::DrawTextInRectangle( u"Missions can't be played yet. Escape leads back to the menu.", &BAND, 0.0f, 0.0f,
+                                            1.0f, Mireo_Menu_Screen::GetTextScale() * TOVAK_MENU_TEXT_SIZE_BUTTON,
+                                            TOVAK_MENU_COLOUR_WHITE, TOVAK_MENU_FORMAT_CENTRE | MIREO_TEXTFORMAT_RECTANGLE );
+    Mireo_PlatformRender::EndFrame();
+}
+
+void Tovak_Game_Core::Initialise( int /*iNumberOfPlayers*/ )
+{
+    Tovak_Platform_Core::SetWaitWhileInactive();
+    Mireo_Font_System::SelectFontByName( TOVAK_MENU_FONT );
+    MIREO_PENDING( "create the local players, and set up chat and cutscene cameras" );
+    s_bInitialised = true;
+}
+
+void Tovak_Game_Core::Start()
+{
+    Mireo_Network::WaitForClientGuids();
+    Tovak_Mission_State::Reset();
+    MIREO_PENDING( "start the cameras, wind, AI, space partitioning, players, damage and music" );
+    s_bStarted = true;
+}
+
+void Tovak_Game_Core::Restart()
+{
+    MIREO_PENDING( "end and start the systems of a running game" );
+}
+
+void Tovak_Game_Core::End()
+{
+    if ( !MIREO_VERIFY( s_bStarted, "Trying to End the game without having Started it" ) )
+        return;
+
+    MIREO_PENDING( "end the players, damage, sounds, AI, ragdolls and spawning" );
+    Tovak_Menu_System::Exit();
+    s_bStarted = false;
+}
+
+void Tovak_Game_Core::Reset()
+{
+    if ( !MIREO_VERIFY( s_bInitialised, "Trying to shutdown without initialising first" ) )
+        return;
+
+    if ( s_bStarted )
+        End();
+    MIREO_PENDING( "clear the pause and its requests" );
+}
+
+void Tovak_Game_Core::Shutdown()
+{
+    Reset();
+    MIREO_PENDING( "switch the fog off, and delete the local players" );
+    s_bInitialised = false;
+}
+
+bool Tovak_Game_Core::Update()
+{
+    MIREO_PENDING( "run and draw a frame of the game, in place of the notice and its way out" );
+    Mireo_Input_System::Update();
+    if ( Mireo_Input_System::IsKeyPressed( MireoKey_Escape ) )
+        Tovak_Mission_State::RequestQuitMission();
+    RenderUnplayableNotice();
+
+    Mireo_Timers::Update();
+    return !Tovak_Mission_State::HasMissionEnded();
+}
+
+Tovak_PlayerEntity* Tovak_Game_Core::GetPlayer( int /*iPlayer*/ )
+{
+    return MIREO_PENDING( "give a local player" );
+}
 
 bool Tovak_Game_Core::IsMapScreenOpen()
 {

@@ -1,8 +1,99 @@
 #include "Game/Tovak_LoadEnvironment.h"
 
+#include "ChunkSystem/Mireo_Chunk_Loaders.h"
 #include "Core/Mireo_Assert.h"
+#include "Core/Mireo_CharString.h"
+#include "FrontEnd/Menu_Frontend/System/Tovak_Menu_Splash_Screen_System.h"
+#include "Game/Tovak_Game_Mode.h"
+#include "Game/Tovak_Mission_State.h"
+#include "Multiplayer/Tovak_Game_Info.h"
+#include "Rendering/Mireo_Module_System.h"
+#include "Rendering/Mireo_TextureManagement.h"
+#include "Sound/Mireo_StreamingBackgroundSound_System.h"
 
-bool Tovak_LoadEnvironment::LoadEnvironment( const char* )
+namespace
 {
-    return MIREO_PENDING( "load a level file and set up what it holds" );
+constexpr const char* DEFAULT_LEVEL_FILE = "\"Environments\\test\\test.mro\"";
+constexpr const char* COOP_CHARACTERS_FILE = "misc\\MpChars\\CoChars.mro";
+
+bool LogLoadResult( bool bLoaded )
+{
+    Tovak_Game_Info::Log( "LOADENV: LoadMireoFile returned %s", bLoaded ? "TRUE" : "FALSE" );
+    return bLoaded;
+}
+
+std::string RemoveExtension( const char* szFileName )
+{
+    Mireo_CharString xDirectory, xName;
+    Mireo_CharString( szFileName ).SplitPath( &xDirectory, &xName, nullptr );
+    const std::string xFolder = xDirectory.GetString();
+    return ( xFolder.empty() ? xFolder : xFolder + '\\' ) + xName.GetString();
+}
+
+bool ReadLevelFile( const char* szFileName )
+{
+    const bool bLoadedFile = LogLoadResult( Mireo_Chunk_Loaders::LoadFile( szFileName ) );
+    MIREO_ASSERT( bLoadedFile, "failed to load environment, will try .mro extension" );
+
+    std::string xName = RemoveExtension( szFileName );
+    Tovak_Game_Info::Log( "LOADENV: Filename set to \"%s\"", xName );
+    if ( bLoadedFile )
+        return true;
+
+    xName += ".mro";
+    Tovak_Game_Info::Log( "LOADENV: Attempting to load \"%s\"", xName );
+    return LogLoadResult( Mireo_Chunk_Loaders::LoadFile( xName.c_str() ) );
+}
+
+void SetUpLoadedLevel()
+{
+    Tovak_Game_Info::Log( "LOADENV: Initialising module system" );
+    Mireo_Module_System::CreateModules();
+    Tovak_Game_Info::Log( "LOADENV: Loading .mod files" );
+    Mireo_Module_System::LoadModuleFile();
+    Tovak_Game_Info::Log( "LOADENV: Initialising animations" );
+    MIREO_PENDING( "initialise the level's animations" );
+    Tovak_Game_Info::Log( "LOADENV: Loading all shapes" );
+    MIREO_PENDING( "refresh the shapes" );
+    Tovak_Game_Info::Log( "LOADENV: Loading textures" );
+    Mireo_TextureManagement::LoadTextures();
+}
+}
+
+bool Tovak_LoadEnvironment::LoadEnvironment( const char* szFileName )
+{
+    Mireo_StreamingBackgroundSound_System::SetVolumeScale( 0.0f );
+    Tovak_Game_Info::Log( "LOADENV: Background sound muted" );
+    MIREO_PENDING( "silence the phonons until the first frame of play" );
+    Tovak_Game_Info::Log( "LOADENV: Phonons disabled" );
+
+    if ( ReadLevelFile( szFileName ) )
+    {
+        SetUpLoadedLevel();
+        return true;
+    }
+    Tovak_Game_Info::Log( "LOADENV: Shutting down loading screen" );
+    Tovak_Menu_Splash_Screen_System::ReleaseLoadingScreen();
+    Tovak_Game_Info::Log( "LOADENV: Killing loading bar" );
+    Mireo_Chunk_Loaders::ClearLoadingBar();
+    Tovak_Game_Info::Log( "LOADENV: Unhandled case of load failed... executing Crash(Now, true)" );
+    return false;
+}
+
+bool Tovak_LoadEnvironment::LoadCurrentLevel()
+{
+    if ( s_szLevelFileName.empty() )
+        s_szLevelFileName = DEFAULT_LEVEL_FILE;
+    Tovak_Game_Info::Log( "LOADENV: DefaultFileToLoad \"%s\"", s_szLevelFileName );
+    if ( s_szLevelFileName.starts_with( '"' ) )
+        s_szLevelFileName = s_szLevelFileName.substr( 1, s_szLevelFileName.find( '"', 1 ) - 1 );
+
+    if ( !LogLoadResult( LoadEnvironment( s_szLevelFileName.c_str() ) ) )
+        return false;
+
+    if ( Tovak_Game_Mode::IsGameCoop() )
+        Mireo_Chunk_Loaders::LoadFile( COOP_CHARACTERS_FILE );
+    Tovak_Game_Info::Log( "LOADENV: Resetting mission flags" );
+    Tovak_Mission_State::Reset();
+    return true;
 }

@@ -31,3 +31,64 @@ bool Tovak_Core_Save_Data::SetLoadRequest( const Tovak_Save_Game_Info* )
 {
     return MIREO_PENDING( "ask for the game in the blocks to be restored" );
 }
+
+void Tovak_Core_Save_Data::Initialise()
+{
+    MIREO_PENDING( "create the three blocks" );
+}
+
+void Tovak_Core_Save_Data::Shutdown()
+{
+    MIREO_PENDING( "delete the three blocks" );
+}
+
+void Tovak_Core_Save_Data::ResetQuickSaveBlock()
+{
+    MIREO_PENDING( "empty the quick-save block" );
+}
+
+void Tovak_Core_Save_Data::ResetRestartBlock()
+{
+    MIREO_PENDING( "empty the restart block" );
+}
+
+void Tovak_Core_Save_Data::ResetContinuityBlock()
+{
+    MIREO_PENDING( "empty the continuity block" );
+}
+
+bool Tovak_Core_Save_Data::StoreContinuityInRestartBlock()
+{
+    return MIREO_PENDING( "write what the players have at the start of the mission" );
+}
+
+void Tovak_Core_Save_Data::ClearContinuity()
+{
+    MIREO_PENDING( "forget what carries over" );
+}
+
+bool Tovak_Core_Save_Data::ReloadWorld()
+{
+    return MIREO_PENDING( "clear the world, and start the mission's entities again" );
+}
+
+bool Tovak_Core_Save_Data::StoreRestartData()
+{
+    return MIREO_PENDING( "restart the players, and store what they have" );
+}
+
+bool Tovak_Core_Save_Data::LoadRestartBlock()
+{
+    return MIREO_PENDING( "read the restart block" );
+}
+
+bool Tovak_Core_Save_Data::LoadQuickSave()
+{
+    return MIREO_PENDING( "clear the world, and read the quick-save block into it" );
+}
+
+void Tovak_Core_Save_Data::ClearLoadRequest()
+{
+    s_eLoadState = TOVAK_LOAD_NONE;
+    s_eLoadMission = TOVAK_MISSION_NULL;
+}

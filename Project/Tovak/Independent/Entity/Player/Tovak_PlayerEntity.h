@@ -1,0 +1,11 @@
+#pragma once
+
+// A player who sits at this machine: his input, camera and HUD.
+
+#include "Core/Mireo_Maths.h"
+
+class Tovak_PlayerEntity
+{
+public:
+    Mireo_Vector_3 GetPosition() const;
+};

@@ -1,0 +1,31 @@
+#include "Multiplayer/Tovak_Game_Client_Network.h"
+
+#include "Core/Mireo_Assert.h"
+#include "Multiplayer/Tovak_Game_Client.h"
+
+void Tovak_Game_Client_Network::Initialise( const Tovak_Game_Options& /*xOptions*/, float /*fTimeOut*/,
+                                            float /*fProblemThreshold*/ )
+{
+    MIREO_PENDING( "set the client up for a network game" );
+}
+
+void Tovak_Game_Client_Network::Connect()
+{
+    MIREO_PENDING( "start to connect to the server" );
+    Tovak_Game_Client::Terminate( TOVAK_TERMINATED_UNABLE_TO_CONNECT );
+}
+
+void Tovak_Game_Client_Network::UpdateConnecting()
+{
+    MIREO_PENDING( "take the connection a step further" );
+}
+
+void Tovak_Game_Client_Network::Shutdown()
+{
+    MIREO_PENDING( "leave the network game" );
+}
+
+bool Tovak_Game_Client_Network::IsInitialised()
+{
+    return MIREO_PENDING( "tell whether the client is set up for a network game" );
+}

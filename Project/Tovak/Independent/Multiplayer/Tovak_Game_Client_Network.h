@@ -1,0 +1,15 @@
+#pragma once
+
+// The game client's life in a network game. Times are seconds.
+
+struct Tovak_Game_Options;
+
+class Tovak_Game_Client_Network
+{
+public:
+    static void Initialise( const Tovak_Game_Options& xOptions, float fTimeOut, float fProblemThreshold );
+    static void Connect();
+    static void UpdateConnecting();
+    static void Shutdown();
+    static bool IsInitialised();
+};
