@@ -4,6 +4,7 @@
 
 #include "Core/Mireo_Timers.h"
 #include "Entity/Mireo_Entity_Renderable.h"
+#include "Entity/Mireo_ServerEntity_PhysicalObject.h"
 #include "Network/Mireo_Network.h"
 #include "Rendering/Mireo_SortedRender.h"
 
@@ -104,18 +105,14 @@ void Mireo_Entity_System::RenderAll()
 
 void Mireo_Entity_System::LineCheckAllEntities( const Mireo_LOS_InputData& xInput, Mireo_LOS_OutputData& xOutput )
 {
-    const auto fnIsInTheWay = [&xInput]( const Mireo_Entity& xEntity ) {
+    const auto fnTest = [&]( auto& xEntity ) {
         const bool bIsOwn = xInput.m_uIgnoreEntity != MIREO_GUID_UNREGISTERED && xEntity.GetGuid() == xInput.m_uIgnoreEntity;
-        return !bIsOwn && !xEntity.IsMarkedForDeletion();
+        if ( !bIsOwn && !xEntity.IsMarkedForDeletion() )
+            xEntity.LineCheck( xInput, xOutput );
     };
 
-    if ( !Mireo_Network::GetClientMessageHandler() )
-    {
-        MIREO_PENDING( "test a ray against every server physical object that is in the way" );
-        return;
-    }
-    s_xRenderableEntities.ForEach( [&]( Mireo_Entity_Renderable& xEntity ) {
-        if ( fnIsInTheWay( xEntity ) )
-            xEntity.LineCheck( xInput, xOutput );
-    } );
+    if ( Mireo_Network::GetClientMessageHandler() )
+        s_xRenderableEntities.ForEach( fnTest );
+    else
+        Mireo_ServerEntity_PhysicalObject::s_xPhysicalObjectList.ForEach( fnTest );
 }

@@ -2,6 +2,7 @@
 
 #include "Entity/Mireo_Entity_System.h"
 
+#include "Entity/Mireo_ServerEntity_PhysicalObject.h"
 #include "Network/Mireo_Network.h"
 
 namespace
@@ -59,9 +60,9 @@ bool RegisterEngineClientUpdate( uint16_t usClassification )
 {
     switch ( usClassification )
     {
-    case MireoEntityClass_StaticObject: {
-        return MIREO_PENDING( "register the update record of a physical object" );
-    }
+    case MireoEntityClass_StaticObject:
+        Mireo_ServerEntity_PhysicalObject::RegisterUpdateMessage( MIREO_MSG_CLIENTUPDATE, usClassification );
+        return true;
     case MireoEntityClass_AdvancedLight: {
         return MIREO_PENDING( "register the update record of an advanced light" );
     }

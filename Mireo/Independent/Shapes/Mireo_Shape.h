@@ -9,6 +9,7 @@
 #include <memory>
 
 inline constexpr uint32_t MIREO_SHAPE_DATA_FLAGS_HAS_CUSTOM_BB = 1;
+inline constexpr uint32_t MIREO_SHAPE_DATA_FLAGS_NO_COLLISION = 2; // bodies pass through objects of this shape
 
 class Mireo_Shape
 {

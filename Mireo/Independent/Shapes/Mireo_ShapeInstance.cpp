@@ -39,7 +39,7 @@ void Mireo_ShapeInstance::SetShape( uint32_t uShapeHashID )
         UpdateWorldBox();
 }
 
-void Mireo_ShapeInstance::SetSkinAndAnimation( uint32_t uSkinID, uint32_t uAnimID, bool bLoop, bool bForwards )
+void Mireo_ShapeInstance::SetSkinAndAnimation( uint32_t uSkinID, uint32_t uAnimID, uint32_t uFlags, float fSecondsPlayed )
 {
     if ( !MIREO_VERIFY( uSkinID != MIREO_HASH_ID_UNSET, "" ) || !MIREO_VERIFY( uAnimID != MIREO_HASH_ID_UNSET, "" ) )
         return;
@@ -54,7 +54,7 @@ void Mireo_ShapeInstance::SetSkinAndAnimation( uint32_t uSkinID, uint32_t uAnimI
         m_pxAnimation = std::make_unique<Mireo_Animation>( uSkinID );
     else if ( !bSameSkin )
         m_pxAnimation->SetSkin( uSkinID );
-    m_pxAnimation->PlayPrimaryWithFlags( uAnimID, bLoop, bSameSkin ? MIREO_DEFAULT_TWEEN_DURATION : 0.0f, !bForwards );
+    m_pxAnimation->PlayPrimary( uAnimID, uFlags, bSameSkin ? MIREO_DEFAULT_TWEEN_DURATION : 0.0f, -fSecondsPlayed );
 }
 
 void Mireo_ShapeInstance::PlayAnimation( uint32_t uAnimID, uint32_t uFlags, float fTweenDuration )

@@ -35,7 +35,8 @@ public:
     virtual ~Mireo_ShapeInstance();
 
     void SetShape( uint32_t uShapeHashID );
-    void SetSkinAndAnimation( uint32_t uSkinID, uint32_t uAnimID, bool bLoop, bool bForwards ); // what plays already plays on
+    // A new animation starts so many seconds in; one that plays already plays on.
+    void SetSkinAndAnimation( uint32_t uSkinID, uint32_t uAnimID, uint32_t uFlags, float fSecondsPlayed );
     void PlayAnimation( uint32_t uAnimID, uint32_t uFlags, float fTweenDuration );
 
     void SetFlag( Flags eFlag, bool bOn ) { m_ucFlags = static_cast<uint8_t>( bOn ? m_ucFlags | eFlag : m_ucFlags & ~eFlag ); }

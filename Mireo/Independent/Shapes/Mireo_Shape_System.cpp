@@ -2,6 +2,7 @@
 
 #include "Core/Mireo_Assert.h"
 #include "Core/Mireo_HashID.h"
+#include "Entity/Mireo_ServerEntity_PhysicalObject.h"
 
 #include <algorithm>
 
@@ -41,7 +42,7 @@ void Mireo_Shape_System::RefreshShapes()
 {
     for ( const std::unique_ptr<Mireo_Shape>& pxShape : GetShapes() )
         pxShape->Refresh();
-    MIREO_PENDING( "have every server physical object rebuild its collision extents" );
+    Mireo_ServerEntity_PhysicalObject::UpdateAllCollisionExtents();
 }
 
 Mireo_Shape* Mireo_Shape_System::GetShape( uint32_t uHashID )

@@ -1,0 +1,92 @@
+#pragma once
+
+// What the server half of a physical object tells its client halves, and what a level or a save holds of it.
+
+#include "Core/Mireo_HashID.h"
+#include "Core/Mireo_RecordCursor.h"
+
+// Stored in files and sent to peers.
+enum Mireo_PhysicalObjectState : uint32_t
+{
+    MIREO_OBJECT_STATE_OLD_RECORD = 0x1, // it was read from a record before version 7
+    MIREO_OBJECT_STATE_STATIC = 0x2,     // it stays where it is first placed
+    MIREO_OBJECT_STATE_OWNERS = 0x4,     // handed on to the shape instance
+};
+
+// MIREO_MSG_CLIENTUPDATE. The record of a derived class has this one as its first member.
+struct Mireo_Message_PhysicalObject_Update
+{
+    static constexpr uint32_t NUM_FIELDS = 8;
+
+    Mireo_Quat m_xOrientation = MIREO_IDENTITY_QUAT;
+    Mireo_Vector_3 m_xPosition = {};
+    float m_fHealth = 0.0f;
+    uint32_t m_uShapeOrSkinID = MIREO_HASH_ID_UNSET; // a skin while there is an animation
+    uint32_t m_uAnimID = MIREO_HASH_ID_UNSET;
+    int32_t m_iAnimFlags = 0;
+    float m_fAnimTime = 0.0f; // seconds since the animation began
+    uint32_t m_uStateFlags = 0;
+};
+static_assert( sizeof( Mireo_Message_PhysicalObject_Update ) == 52 );
+
+// MIREO_MSG_CHANGE_ANIMATION, to either half.
+struct Mireo_Message_PhysicalObject_ChangeAnimation
+{
+    uint32_t m_uAnimID = MIREO_HASH_ID_UNSET;
+    uint32_t m_uAnimWord = 0; // only carried
+    uint32_t m_uAnimFlags = 0;
+    float m_fTweenTime = 0.0f; // seconds
+
+    void Fields( Mireo_RecordCursor& xRecord ) { xRecord.Field( m_uAnimID, m_uAnimWord, m_uAnimFlags, m_fTweenTime ); }
+};
+
+// MIREO_MSG_PICKUP_CLIENTUPDATE
+struct Mireo_Message_PickupObject_Update
+{
+    Mireo_Message_PhysicalObject_Update m_xObject;
+    uint32_t m_uItem = 0;
+};
+static_assert( sizeof( Mireo_Message_PickupObject_Update ) == 56 );
+
+// MIREO_MSG_CLIENTUPDATE of a switch.
+struct Mireo_Message_Switch_Update
+{
+    static constexpr uint32_t FLAG_USED_WHILE_DISABLED = 0x2;
+
+    Mireo_Message_PhysicalObject_Update m_xObject;
+    float m_fTimeSinceUse = 0.0f; // seconds
+    uint32_t m_uSwitchFlags = 0;
+};
+static_assert( sizeof( Mireo_Message_Switch_Update ) == 60 );
+
+// MIREO_MSG_SWITCH_CLIENTCREATE
+struct Mireo_Message_Switch_Create
+{
+    Mireo_Message_Switch_Update m_xUpdate;
+    int32_t m_iUseSoundID = 0; // 0: none
+    int32_t m_iLockedSoundID = 0;
+};
+static_assert( sizeof( Mireo_Message_Switch_Create ) == 68 );
+
+// A physical object's part of an entity record, between its version and its table of state messages. Both halves read it.
+struct Mireo_PhysicalObject_ChunkData
+{
+    static constexpr uint32_t OLDEST_VERSION = 6;
+    static constexpr uint32_t CURRENT_VERSION = 7;
+
+    static uint32_t Version( Mireo_RecordCursor& xRecord ); // reports one that is too new
+    void Fields( Mireo_RecordCursor& xRecord );
+
+    Mireo_Vector_3 m_xPosition = {};
+    Mireo_Quat m_xOrientation = MIREO_IDENTITY_QUAT; // no longer than 1, whatever the record held
+    float m_fHealth = 0.0f;
+    uint32_t m_uShapeID = MIREO_HASH_ID_UNSET;
+    uint32_t m_uSkinID = MIREO_HASH_ID_UNSET;
+    uint32_t m_uAnimID = MIREO_HASH_ID_UNSET;
+    uint32_t m_uAnimWord = 0;
+    uint32_t m_uAnimFlags = 0;
+    int32_t m_iExtentsIndex = -1;
+    uint32_t m_uObjectFlags = 0;
+    uint32_t m_uStateFlags = 0;
+    float m_fAnimTime = 0.0f;
+};
