@@ -166,6 +166,8 @@ bool Mireo_ShapeInstance::IsSeenByCurrentCamera()
 
 bool Mireo_ShapeInstance::IsInVisibleModule()
 {
+    if ( !Mireo_Module_System::IsInitialised() ) // as in a menu
+        return true;
     if ( m_asModules[0] == NO_MODULE )
     {
         bool bTouchesAny = false;

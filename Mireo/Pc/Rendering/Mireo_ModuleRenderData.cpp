@@ -94,6 +94,10 @@ void Mireo_ModuleStrip::DrawNear( const Mireo_AABB& xRegion ) const
 void Mireo_ModuleRenderData::Read( Mireo_RecordCursor& xRecord )
 {
     *this = {};
+
+    // Modules may share strips, and strips indices, so a small file could ask for endless work. No real one comes near having
+    // as many strips and triangles as bytes.
+    int64_t iAllowance = xRecord.GetBytesLeft();
     const Mireo_ModuleTables xTables( xRecord );
     if ( xRecord.HasFailed() )
         return;
@@ -115,6 +119,12 @@ void Mireo_ModuleRenderData::Read( Mireo_RecordCursor& xRecord )
             Mireo_ModuleStrip& xStrip = xModule.m_axStrips.emplace_back();
             static_cast<Mireo_PartStrip&>( xStrip ) = xPart;
             xTables.m_axData[xEntry.m_uBufferPair].CheckStrip( xStrip );
+            iAllowance -= 1 + int64_t{ xStrip.m_uNumberOfTriangles };
+            if ( !MIREO_VERIFY( iAllowance >= 0, "The modules name more geometry than the file holds" ) )
+            {
+                *this = {};
+                return;
+            }
             ModuleRenderData_Measure( xStrip, xTables.m_axData[xEntry.m_uBufferPair] );
         }
     }
