@@ -5,7 +5,7 @@
 namespace
 {
 constexpr float HOUSE_WALL = 0.35f, HOUSE_CEILING = 0.2f; // thicknesses
-constexpr float HOUSE_FOOTING = -0.1f, HOUSE_PLINTH = 0.75f;
+constexpr float HOUSE_FOOTING = -0.1f, HOUSE_PLINTH = 0.75f, HOUSE_SILL = 0.9f;
 constexpr float ROOF_PITCH = 0.9f, ROOF_HIP_PITCH = 1.25f; // rise for each metre
 constexpr float ROOF_OVERHANG = 0.45f, ROOF_THICKNESS = 0.16f;
 constexpr float STAIR_WIDTH = 1.2f, STAIR_LENGTH = 4;
@@ -23,14 +23,14 @@ struct Bay
 
 // clang-format off
 constexpr Bay s_axBays[] =
-{   //    width  sill  head  when closed                  arched shutters
-    { 'w', 0.95f, 0.9f, 2.2f, &CONTENT_PICTURE_WINDOW,     false, true  },
-    { 'f', 0.95f, 0.9f, 2.2f, &CONTENT_PICTURE_WINDOW,     false, true  },
-    { 'l', 0.95f, 0.9f, 2.2f, &CONTENT_PICTURE_LIT_WINDOW, false, true  },
-    { 'd', 1.20f, 0,    2.2f, &CONTENT_PICTURE_DOOR,       false, false },
-    { 'g', 3.20f, 0,    3.2f, &CONTENT_PICTURE_DOOR,       false, false },
-    { 'a', 1.20f, 1.7f, 4.5f, &CONTENT_PICTURE_LEADED,     true,  false },
-    { 'p', 1.70f, 0,    3.0f, &CONTENT_PICTURE_DOOR,       true,  false },
+{   //    width  sill        head  when closed                  arched shutters
+    { 'w', 0.95f, HOUSE_SILL, 2.2f, &CONTENT_PICTURE_WINDOW,     false, true  },
+    { 'f', 0.95f, HOUSE_SILL, 2.2f, &CONTENT_PICTURE_WINDOW,     false, true  },
+    { 'l', 0.95f, HOUSE_SILL, 2.2f, &CONTENT_PICTURE_LIT_WINDOW, false, true  },
+    { 'd', 1.20f, 0,          2.2f, &CONTENT_PICTURE_DOOR,       false, false },
+    { 'g', 3.20f, 0,          3.2f, &CONTENT_PICTURE_DOOR,       false, false },
+    { 'a', 1.20f, 1.7f,       4.5f, &CONTENT_PICTURE_LEADED,     true,  false },
+    { 'p', 1.70f, 0,          3.0f, &CONTENT_PICTURE_DOOR,       true,  false },
 };
 // clang-format on
 
@@ -89,8 +89,7 @@ private:
             xFacade.AddOutside( xSite, iStorey ? GetUpperWalls() : m_xHouse.m_xWalls,
                                 iStorey ? GetFloor( iStorey ) : HOUSE_FOOTING, GetFloor( iStorey + 1 ) );
             if ( IsOpen() )
-                xFacade.AddInside( xSite, IsWooden() ? CONTENT_PLANKS : HOUSE_LIMEWASH, GetFloor( iStorey ),
-                                   GetFloor( iStorey + 1 ) );
+                AddLining( xSite, xFacade, iStorey );
         }
         xFacade.AddOpenings( xSite, IsWooden()                                      ? CONTENT_TIMBER
                                     : m_xHouse.m_eInterior == CONTENT_INTERIOR_NAVE ? m_xHouse.m_xWalls
@@ -98,6 +97,14 @@ private:
         xFacade.AddPlinth( xSite, HOUSE_PLINTH );
         if ( bEnd && m_xHouse.m_eRoof != CONTENT_ROOF_FLAT )
             AddGable( xSite );
+    }
+
+    // Boards up to the window sills, and limewash above them.
+    void AddLining( const Content_Site& xSite, const Content_Facade& xFacade, int iStorey ) const
+    {
+        const float fWainscot = GetFloor( iStorey ) + HOUSE_SILL;
+        xFacade.AddInside( xSite, CONTENT_PLANKS.Coarse(), GetFloor( iStorey ), fWainscot );
+        xFacade.AddInside( xSite, IsWooden() ? CONTENT_PLANKS : HOUSE_LIMEWASH, fWainscot, GetFloor( iStorey + 1 ) );
     }
 
     void AddBays( const Content_Site& xStorey, Content_Facade& xFacade, std::string_view xRow, float fFloor ) const
@@ -130,7 +137,7 @@ private:
         {
             return xSite.AddBox( CONTENT_CUT_STONE.Coarse().Intangible(),
                                  { -fHalf - 0.08f, fHalf + 0.08f, fSill - 0.09f, fSill, -0.09f, 0 },
-                                 CONTENT_FRONT | CONTENT_TOP | CONTENT_BOTTOM );
+                                 CONTENT_FRONT | CONTENT_TOP );
         }
 
         constexpr Content_Finish FLOWERS = { CONTENT_SURFACE_SPRIGS, Content_Grey( 1.1f ), CONTENT_SHADING_COARSE, false };
@@ -248,8 +255,8 @@ private:
     void AddRidge() const
     {
         const float fRidge = GetRoofHeight( 0 ) + ROOF_THICKNESS, fEnd = GetRidgeEnd();
-        Content_AddBank( m_xSite, m_xHouse.m_xRoofing.Coarse().Lit( 0.85f ), { -fEnd - 0.02f, fRidge - 0.15f, 0 },
-                         { fEnd + 0.02f, fRidge - 0.15f, 0 }, 0.21f, 0.4f, 0.12f );
+        Content_AddBank( m_xSite, m_xHouse.m_xRoofing.Coarse().Lit( 0.85f ), { -fEnd - 0.02f, fRidge - 0.2f, 0 },
+                         { fEnd + 0.02f, fRidge - 0.2f, 0 }, 0.26f, 0.42f, 0.12f );
         if ( m_xHouse.m_eInterior == CONTENT_INTERIOR_BARN || m_xHouse.m_eInterior == CONTENT_INTERIOR_NAVE )
             return;
         const Content_Site xChimney = m_xSite.At( { -0.6f * fEnd, fRidge, 0.6f } );
@@ -289,9 +296,8 @@ private:
             const float fCeiling = GetFloor( iStorey + 1 ) - HOUSE_CEILING, fJoistEnd = bUnderStairwell ? fZ - STAIR_WIDTH : fZ;
             for ( const float fShare : { -0.66f, -0.22f, 0.22f, 0.66f } )
             {
-                m_xSite.AddBox( HOUSE_TRIM,
-                                { fShare * fX - 0.09f, fShare * fX + 0.09f, fCeiling - 0.16f, fCeiling, -fZ, fJoistEnd },
-                                CONTENT_LEFT | CONTENT_RIGHT | CONTENT_BOTTOM | CONTENT_BACK );
+                m_xSite.AddBeam( HOUSE_TRIM, { fShare * fX, fCeiling - 0.08f, -fZ }, { fShare * fX, fCeiling - 0.08f, fJoistEnd },
+                                 0.18f, 0.18f, CONTENT_STANDING );
             }
             AddCeilingLamp( { -fX, fX, GetFloor( iStorey ), fCeiling + HOUSE_CEILING / 2, -fZ, fZ } );
             if ( bUnderStairwell )
@@ -304,7 +310,12 @@ private:
         const float fHeight = xRoom.MinY + std::max( 2.05f, 0.6f * xRoom.GetSize().y );
         Content_AddLantern( m_xSite.At( { 0, fHeight, 0 } ), CONTENT_DETAIL_PLAIN );
         m_xSite.AddBeam( HOUSE_TRIM, { 0, fHeight + 0.4f, 0 }, { 0, xRoom.MaxY, 0 }, 0.02f, 0.02f );
-        m_xSite.AddLamp( { 0, fHeight, 0 }, 1.15f * m_xHouse.m_fWidth, xRoom.Grown( 0.05f ) );
+
+        // Half way into the walls, for the sides of the windows.
+        Mireo_AABB xLit = xRoom.Grown( HOUSE_WALL / 2 );
+        xLit.MinY = xRoom.MinY - HOUSE_CEILING / 2;
+        xLit.MaxY = xRoom.MaxY;
+        m_xSite.AddLamp( { 0, fHeight, 0 }, 0.85f * m_xHouse.m_fWidth, xLit );
     }
 
     // An upper floor, and the stairs along the back wall that lead to it.

@@ -18,7 +18,7 @@ constexpr Content_Finish TOWER_BRONZE = { CONTENT_SURFACE_IRON, { 1.5f, 1.15f, 0
 
 void AddSide( const Content_Site& xSite, bool bFront )
 {
-    constexpr float MIDDLE = 6.2f, QUOIN = 0.55f, CLOCK = TOWER_BELFRY - 1.7f;
+    constexpr float MIDDLE = 6.2f, QUOIN = 0.46f, CLOCK = TOWER_BELFRY - 1.7f;
     Content_Facade xFacade{ TOWER_HALF, TOWER_WALL, {} };
     if ( bFront )
         xFacade.m_axOpenings.push_back( { { -0.85f, 0.85f, CONTENT_FLOOR_HEIGHT, 3.3f }, nullptr, true } );
@@ -56,11 +56,9 @@ void AddStairs( const Content_Site& xSite )
         xFlight.AddBeam( CONTENT_TIMBER, { RAIL, -TOWER_BOARDS, -RAIL }, { RAIL, 1.2f, -RAIL }, 0.1f, 0.1f, CONTENT_ALL_SIDES );
         if ( i % 2 == 0 )
         {
-            constexpr Mireo_AABB SHAFT = {
-                -TOWER_INNER, TOWER_INNER, -TOWER_FLIGHT, 2 * TOWER_FLIGHT, -TOWER_INNER, TOWER_INNER
-            };
+            constexpr Mireo_AABB SHAFT = { -TOWER_INNER, TOWER_INNER, -TOWER_BELFRY, TOWER_BELFRY, -TOWER_INNER, TOWER_INNER };
             Content_AddLantern( xFlight.At( { RAIL, 1.2f, -RAIL } ), CONTENT_DETAIL_PLAIN );
-            xFlight.AddLamp( { RAIL - 0.3f, 1.5f, 0.3f - RAIL }, 7, SHAFT.Grown( 0.05f ) );
+            xFlight.AddLamp( { RAIL - 0.3f, 1.5f, 0.3f - RAIL }, 5.5f, SHAFT.Grown( 0.05f ) );
         }
     }
 }

@@ -4,19 +4,19 @@
 
 namespace
 {
-constexpr Content_Colour SUNLIGHT = { 2.55f, 1.62f, 0.72f };
-constexpr Content_Colour SKYLIGHT = { 0.20f, 0.32f, 0.56f };    // on open, level ground
-constexpr Content_Colour GROUND_GLOW = { 0.15f, 0.13f, 0.10f }; // thrown back on what faces down
-constexpr Content_Colour LEAST_LIGHT = { 0.075f, 0.085f, 0.11f };
-constexpr float LAMP_STRENGTH = 1.7f;
+constexpr Content_Colour SUNLIGHT = { 2.4f, 1.6f, 0.68f };
+constexpr Content_Colour SKYLIGHT = { 0.19f, 0.36f, 0.58f };     // on open, level ground
+constexpr Content_Colour GROUND_GLOW = { 0.12f, 0.125f, 0.12f }; // thrown back on what faces down
+constexpr Content_Colour LEAST_LIGHT = { 0.07f, 0.095f, 0.13f };
+constexpr float LAMP_STRENGTH = 2.1f;
 
 constexpr int SKY_DIRECTIONS = 28;
 constexpr float SUN_TEXEL = 0.07f, SKY_TEXEL = 0.28f; // metres
 
-constexpr float PANEL_STEP = 0.45f;      // metres between the places where a panel's light is looked at
-constexpr float PANEL_TOLERANCE = 0.06f; // of a vertex colour; a line that adds less is left out
-constexpr float PANEL_INSET = 0.06f;     // metres; the very edge often lies inside the neighbour
-constexpr float PANEL_SOFTNESS = 0.2f, LEAF_SOFTNESS = 0.5f;
+constexpr float PANEL_STEP = 0.6f;        // metres between the places where a panel's light is looked at
+constexpr float PANEL_TOLERANCE = 0.085f; // of a vertex colour; a line that adds less is left out
+constexpr float PANEL_INSET = 0.06f;      // metres; the very edge often lies inside the neighbour
+constexpr float PANEL_SOFTNESS = 0.25f, LEAF_SOFTNESS = 0.5f;
 
 float Dot( const Mireo_Vector_3& xA, const Mireo_Vector_3& xB )
 {

@@ -7,7 +7,7 @@
 
 inline constexpr Mireo_Vector_3 CONTENT_TOWARDS_SUN = { 0.7705f, -0.3907f, -0.5036f }; // south-east, 23 degrees up
 inline constexpr Content_Colour CONTENT_MIST = Content_Rgb( 0xB4BDB2 );
-inline constexpr Content_Colour CONTENT_LAMP_COLOUR = Content_Rgb( 0xFFB870 );
+inline constexpr Content_Colour CONTENT_LAMP_COLOUR = Content_Rgb( 0xFFC080 );
 
 class Content_Daylight
 {

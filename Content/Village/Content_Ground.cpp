@@ -13,8 +13,8 @@ constexpr int GROUND_FINE_SIZE = 1024, GROUND_COARSE_SIZE = 512; // of the maps 
 constexpr int GROUND_COVER_SIZE = 128, GROUND_LIGHT_SIZE = 256;  // what changes slowly is worked out at fewer places
 constexpr int GROUND_PATTERN_SIZE = 256;
 
-constexpr Content_Colour GROUND_LUSH = Content_Rgb( 0x54703A ), GROUND_DRY = Content_Rgb( 0x8C9048 );
-constexpr Content_Colour GROUND_DUST = Content_Rgb( 0xA08C6A ), GROUND_SOIL = Content_Rgb( 0x62503C );
+constexpr Content_Colour GROUND_LUSH = Content_Rgb( 0x526A40 ), GROUND_DRY = Content_Rgb( 0x888A52 );
+constexpr Content_Colour GROUND_DUST = Content_Rgb( 0xA08C6A ), GROUND_SOIL = Content_Rgb( 0x5C5040 );
 constexpr Content_Colour GROUND_STUBBLE = Content_Rgb( 0xB8A05A );
 
 struct Field

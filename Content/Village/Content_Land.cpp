@@ -5,8 +5,8 @@
 
 namespace
 {
-constexpr float LAND_CELL = 2;
-constexpr int LAND_POINTS = int( 2 * CONTENT_VILLAGE_REACH / LAND_CELL ) + 1;
+constexpr int LAND_CELLS_OF_SQUARE = 12, LAND_POINTS = CONTENT_SQUARES_ACROSS * LAND_CELLS_OF_SQUARE + 1;
+constexpr float LAND_CELL = CONTENT_SQUARE_SIZE / LAND_CELLS_OF_SQUARE;
 constexpr float LAND_BED_LEVEL = -1.2f;
 constexpr float LAND_BARRIER_HEIGHT = 30;
 
@@ -112,7 +112,7 @@ float Content_GetDistanceToPaving( Mireo_Vector_2 xPlace )
 
 float Content_GetDistanceToWater( Mireo_Vector_2 xPlace )
 {
-    return std::min( GetDistanceToCourse( s_axBrook, xPlace ) - 2, GetDistanceToCourse( s_axPond, xPlace ) - 5.5f );
+    return std::min( GetDistanceToCourse( s_axBrook, xPlace ) - 2.2f, GetDistanceToCourse( s_axPond, xPlace ) - 5.5f );
 }
 
 Content_Land::Content_Land( Content_Scene& xScene ) : m_xMiddle( xScene, CONTENT_VILLAGE_MIDDLE )
@@ -164,7 +164,7 @@ Content_Vertex Content_Land::MakeVertex( Mireo_Vector_2 xPlace, int iMap ) const
 
 void Content_Land::AddSquare( int iSquare ) const
 {
-    constexpr int POINTS = int( CONTENT_SQUARE_SIZE / LAND_CELL ) + 1;
+    constexpr int POINTS = LAND_CELLS_OF_SQUARE + 1;
     std::vector<Content_Vertex> axVertices;
     for ( int i = 0; i < POINTS * POINTS; ++i )
         axVertices.push_back( MakeVertex(
@@ -216,7 +216,7 @@ void Content_Land::AddWater() const
     {
         for ( float fX = -CONTENT_VILLAGE_REACH; fX < CONTENT_VILLAGE_REACH; fX += fCell )
         {
-            if ( Content_GetDistanceToWater( { fX + fCell / 2, fZ + fCell / 2 } ) < 0.85f * fCell )
+            if ( Content_GetDistanceToWater( { fX + fCell / 2, fZ + fCell / 2 } ) < 0.9f * fCell )
                 m_xMiddle.AddBox( WATER, { fX, fX + fCell, LAND_BED_LEVEL, CONTENT_WATER_LEVEL, fZ, fZ + fCell }, CONTENT_TOP );
         }
     }

@@ -1,7 +1,9 @@
 #include "Village/Content_Plan.h"
 
 #include "Toolkit/Content_Noise.h"
+#include "Toolkit/Content_Shape.h"
 #include "Village/Content_Buildings.h"
+#include "Village/Content_Daylight.h"
 #include "Village/Content_Plants.h"
 #include "Village/Content_Props.h"
 
@@ -118,10 +120,10 @@ struct Tree
 
 const Tree s_axTrees[] =
 {
-    { CONTENT_SPECIES_LIME,   11.5f, { { 18, 8.2f }, { -15, -29 }, { -42, 11 }, { 20, 33 }, { -36, 39 }, { 44, 24 }, { -27, -46 }, { 7, 34 } } },
-    { CONTENT_SPECIES_APPLE,   5.0f, { { -33, -22.5f }, { -25, -28 }, { -7, -21.5f }, { 10, -21 }, { 39, 16 }, { 33, -20 }, { -20, 17.5f },
-                                       { -45, -17 }, { 38, 34 }, { -5, 41 } } },
-    { CONTENT_SPECIES_POPLAR, 15.0f, { { 43, 4 }, { 48, 3.2f }, { 53, 2.4f }, { 59, 1.6f }, { -44, -3 }, { -49.5f, -2 }, { -6.5f, -43 },
+    { CONTENT_SPECIES_LIME,   11.5f, { { 44, 12 }, { -17, -28.5f }, { -42, 11 }, { 20, 33 }, { -36, 39 }, { 42, 30 }, { -27, -46 }, { 7, 34 } } },
+    { CONTENT_SPECIES_APPLE,   5.0f, { { -33, -22.5f }, { -25, -28 }, { -7, -21.5f }, { 10, -21 }, { 20, 7.6f }, { 33, -20 }, { -20, 17.5f },
+                                       { -45, -17 }, { 37, 19 }, { -5, 41 } } },
+    { CONTENT_SPECIES_POPLAR, 15.0f, { { 43, 4 }, { 48, 3.2f }, { 53, 2.4f }, { 59, 1.6f }, { -44, -3 }, { -49.5f, -2 }, { -21, -52 },
                                        { -37, -41 }, { -42, -39 }, { 25.5f, 19 }, { 48, -42 } } },
     { CONTENT_SPECIES_BUSH,    1.7f, { { -5, -31 }, { 5.5f, -31 }, { 5, -41.5f }, { -10, -40.5f }, { -22, -39.5f }, { -27, -32 }, { -36, -30.5f },
                                        { 14, -33 }, { 20, -43.5f }, { 30, -29.5f }, { 43, -28.5f }, { 46.5f, -34 }, { -47, -25 }, { -52, -33 },
@@ -145,7 +147,7 @@ const Boundary s_axBoundaries[] =
     { 1.0f, { { 3.2f, -17.5f }, { 3.2f, -23.4f }, { 12, -24.2f } } },
     { 1.0f, { { -3.2f, -22.8f }, { -11, -22.6f } } },
     { 1.0f, { { 4, -44.6f }, { 16, -45 } } },
-    { 1.0f, { { 21, -45.4f }, { 32, -45.8f }, { 33, -55 } } },
+    { 1.0f, { { 21, -45.4f }, { 32, -45.8f }, { 33, -53 } } },
     { 1.0f, { { -37, 14 }, { -36.5f, 25 } } },
     { 1.0f, { { -36.5f, 29 }, { -37.5f, 37 }, { -50, 38 } } },
     { 1.0f, { { 40, -6 }, { 52, -7.6f } } },
@@ -159,6 +161,7 @@ const Boundary s_axBoundaries[] =
     { 0,    { { 30, -15.5f }, { 30, -24 }, { 39, -24 } } },
 };
 
+constexpr Mireo_Vector_3 WALL_FOOTING = { 0, 0.5f, 0 }; // below the ground, which is not straight
 constexpr Mireo_Vector_3 BRIDGE = { 0, 0, -36 };
 constexpr Mireo_AABB INN_PAVEMENT = { -26, -14, -0.1f, CONTENT_FLOOR_HEIGHT, 3.4f, 5.25f };
 
@@ -166,7 +169,7 @@ constexpr Content_Start s_axMissionStarts[] = { { { -6.5f, -51 }, 14 }, { { -9, 
 constexpr Content_Start s_axMatchStarts[] =
 {
     { { -6.5f, -51 },  14 }, { { -17, 44 }, 165 }, { { 50, -1.5f }, 272 }, { { -49, 3 },  95 },
-    { {  26,   -48 }, -25 }, { {  20, 42 }, 200 }, { { 44,  31   }, 240 }, { { -44, -22 }, 60 },
+    { {  26,   -48 }, -25 }, { {  20, 42 }, 200 }, { { 47,  36   }, 240 }, { { -44, -22 }, 60 },
     { {  44,   -21 }, 300 }, { { -44, 30 }, 120 }, { { -30, -49  },  30 }, { {   1,  45 }, 180 },
 };
 // clang-format on
@@ -187,21 +190,20 @@ std::vector<Mireo_Vector_3> Pace( const Content_Land& xLand, std::span<const Mir
 void AddBoundary( const Content_Land& xLand, const Boundary& xBoundary )
 {
     constexpr float FENCE_SPAN = 2.7f, WALL_SPAN = 6, PIER = 0.29f;
-    constexpr Mireo_Vector_3 FOOTING = { 0, 0.4f, 0 };
     if ( xBoundary.m_fWallHeight == 0 )
         return Content_AddRailing( xLand.GetMiddle(), CONTENT_PLANKS.Coarse(), Pace( xLand, xBoundary.m_axCourse, FENCE_SPAN ) );
 
     const std::vector<Mireo_Vector_3> axPoints = Pace( xLand, xBoundary.m_axCourse, WALL_SPAN );
     for ( size_t u = 1; u < axPoints.size(); ++u )
     {
-        Content_AddBank( xLand.GetMiddle(), CONTENT_STONE, axPoints[u - 1] - FOOTING, axPoints[u] - FOOTING,
-                         xBoundary.m_fWallHeight + FOOTING.y, 0.52f, 0.4f, CONTENT_LEFT | CONTENT_RIGHT | CONTENT_TOP );
+        Content_AddBank( xLand.GetMiddle(), CONTENT_STONE, axPoints[u - 1] - WALL_FOOTING, axPoints[u] - WALL_FOOTING,
+                         xBoundary.m_fWallHeight + WALL_FOOTING.y, 0.52f, 0.4f, CONTENT_LEFT | CONTENT_RIGHT | CONTENT_TOP );
     }
 
     // Piers close the ends and the bends.
     for ( const Mireo_Vector_2 xPlace : xBoundary.m_axCourse )
         xLand.GetSite( xPlace ).AddBox( CONTENT_STONE.Coarse(),
-                                        { -PIER, PIER, -FOOTING.y, xBoundary.m_fWallHeight + 0.15f, -PIER, PIER } );
+                                        { -PIER, PIER, -WALL_FOOTING.y, xBoundary.m_fWallHeight + 0.15f, -PIER, PIER } );
 }
 
 // Long grass where no scythe comes: along walls and fences, and reeds at the water's edge.
@@ -210,14 +212,14 @@ void AddLongGrass( const Content_Land& xLand )
     Content_Random xRandom( 501 );
     for ( const Boundary& xBoundary : s_axBoundaries )
     {
-        for ( const Mireo_Vector_3& xPoint : Pace( xLand, xBoundary.m_axCourse, 3 ) )
+        for ( const Mireo_Vector_3& xPoint : Pace( xLand, xBoundary.m_axCourse, 4 ) )
         {
             const Mireo_Vector_2 xPlace{ xPoint.x + xRandom.Between( -0.8f, 0.8f ), xPoint.z + xRandom.Between( -0.8f, 0.8f ) };
             if ( Content_GetDistanceToPaving( xPlace ) > 0.5f && Content_GetDistanceToRoad( xPlace ) > 0.2f )
                 Content_AddTuft( xLand.GetSite( xPlace ), CONTENT_PICTURE_GRASS, 1.3f, xRandom.Between( 0.4f, 0.7f ) );
         }
     }
-    for ( int i = 0; i < 1100; ++i )
+    for ( int i = 0; i < 800; ++i )
     {
         const Mireo_Vector_2 xPlace{ xRandom.Between( -55, 50 ), xRandom.Between( -46, -25 ) };
         if ( std::abs( Content_GetDistanceToWater( xPlace ) - 0.3f ) < 0.4f && Content_GetDistanceToRoad( xPlace ) > 1.5f )
@@ -225,32 +227,66 @@ void AddLongGrass( const Content_Land& xLand )
     }
 }
 
-// Spruces close the view where the way ends, and stand in woods on the hills; but none where they would take the village's sun.
+// None stand close by where they would take the village's sun.
+bool IsWooded( Mireo_Vector_2 xPlace )
+{
+    const float fSunward = Mireo_Vector_2::DotProduct( xPlace.Normalised(), { CONTENT_TOWARDS_SUN.x, CONTENT_TOWARDS_SUN.z } );
+    const float fNear = Content_SmoothStep( 115, 60, xPlace.Magnitude() );
+    return Content_Noise{ 503 }.Fractal( 30 + xPlace.x / 55, 30 + xPlace.y / 55, 2 ) +
+               fNear * ( 0.24f - 0.5f * Content_SmoothStep( 0.55f, 0.87f, fSunward ) ) >
+           0.56f;
+}
+
+// Where the way ends there is a wall, with spruces behind it.
+void AddEdge( const Content_Land& xLand, float fTurn )
+{
+    constexpr float WALL_SPAN = 7, WALL_HEIGHT = 1.15f, TREE_SPACING = 4.6f;
+    const auto fnPlace = [&]( float fAlong, float fOut ) {
+        const Mireo_Vector_3 xOut =
+            xLand.GetMiddle().Turned( fTurn ).DirectionToWorld( { fAlong, 0, CONTENT_PLAY_REACH + fOut } );
+        return Mireo_Vector_2{ xOut.x, xOut.z };
+    };
+    for ( float fAlong = -CONTENT_PLAY_REACH; fAlong < CONTENT_PLAY_REACH; fAlong += WALL_SPAN )
+    {
+        if ( Content_GetDistanceToRoad( fnPlace( fAlong + WALL_SPAN / 2, 0 ) ) > 1 )
+        {
+            Content_AddBank( xLand.GetMiddle(), CONTENT_STONE.Coarse(), xLand.GetPoint( fnPlace( fAlong, 0 ) ) - WALL_FOOTING,
+                             xLand.GetPoint( fnPlace( fAlong + WALL_SPAN, 0 ) ) - WALL_FOOTING, WALL_HEIGHT + WALL_FOOTING.y,
+                             0.6f, 0.44f );
+        }
+    }
+
+    Content_Random xRandom( 502 + uint32_t( fTurn ) );
+    for ( const float fOut : { 2.5f, 7.0f } )
+    {
+        for ( float fAlong = -CONTENT_PLAY_REACH - fOut; fAlong < CONTENT_PLAY_REACH + fOut;
+              fAlong += TREE_SPACING * xRandom.Between( 0.6f, 1.4f ) )
+        {
+            const Mireo_Vector_2 xPlace = fnPlace( fAlong, fOut + xRandom.Between( 0, 3 ) );
+            if ( IsWooded( xPlace ) && Content_GetDistanceToRoad( xPlace ) > 2 )
+                Content_AddSpruce( xLand.GetSite( xPlace ), xRandom.Between( 8, 14 ) );
+        }
+    }
+}
+
+// In rings about the village, the nearest first: what they hide is then not drawn.
 void AddWoods( const Content_Land& xLand )
 {
-    constexpr float NEAR_REACH = 68, FAR_REACH = 215;
-    Content_Random xRandom( 502 );
-    for ( float fReach = CONTENT_PLAY_REACH + 1.5f; fReach < FAR_REACH; fReach *= 1.075f )
+    constexpr float FIRST_RING = 84, LAST_RING = 225, GROVE_WIDTH = 26;
+    constexpr Mireo_Vector_3 SUNK = { 0, 1.6f, 0 }; // the hills are coarser than their heights
+    Content_Random xRandom( 504 );
+    for ( float fRing = FIRST_RING; fRing < LAST_RING; fRing *= 1.13f )
     {
-        const float fStep = fReach < NEAR_REACH ? 5.2f : 2.6f + fReach / 70;
-        for ( float fAlong = 0; fAlong < 8 * fReach; fAlong += fStep * xRandom.Between( 0.6f, 1.4f ) )
+        for ( float fAngle = 0; fAngle < Mireo_Maths::Deg360; fAngle += xRandom.Between( 0.55f, 0.8f ) * GROVE_WIDTH / fRing )
         {
-            const Content_Site xSide = xLand.GetMiddle().Turned( 90 * std::floor( fAlong / ( 2 * fReach ) ) );
-            const Mireo_Vector_3 xOut =
-                xSide.DirectionToWorld( { std::fmod( fAlong, 2 * fReach ) - fReach, 0, fReach * xRandom.Between( 1, 1.06f ) } );
-            const Mireo_Vector_2 xPlace = { xOut.x, xOut.z };
-            const float fSunward = Mireo_Vector_2::DotProduct( xPlace.Normalised(), { 0.87f, -0.5f } );
-            const float fGrowth =
-                Content_Noise{ 503 }.Fractal( 30 + xPlace.x / 55, 30 + xPlace.y / 55, 2 ) +
-                Content_SmoothStep( 100, 55, fReach ) * ( 0.2f - 0.45f * Content_SmoothStep( 0.6f, 0.95f, fSunward ) );
-            if ( fGrowth < 0.57f || Content_GetDistanceToRoad( xPlace ) < 2 )
-                continue;
-            const float fHeight = xRandom.Between( 8, 14 );
-            if ( fReach < NEAR_REACH )
-                Content_AddSpruce( xLand.GetSite( xPlace ), fHeight );
-            else
-                Content_AddFarSpruce( xLand.GetSite( xPlace, Mireo_Maths::RadToDeg( std::atan2( xPlace.x, xPlace.y ) ) ), fHeight,
-                                      Content_SmoothStep( 50, FAR_REACH, xPlace.Magnitude() ) );
+            const Mireo_Vector_2 xPlace = Content_Polar( fAngle, fRing * xRandom.Between( 1, 1.1f ) );
+            const Mireo_Vector_2 xRight =
+                Content_Polar( fAngle - Mireo_Maths::Deg90, GROVE_WIDTH / 2 * xRandom.Between( 0.85f, 1.1f ) );
+            if ( IsWooded( xPlace ) && Content_GetDistanceToRoad( xPlace ) > GROVE_WIDTH / 3 )
+            {
+                Content_AddGrove( xLand.GetMiddle(), xLand.GetPoint( xPlace - xRight ) - SUNK,
+                                  xLand.GetPoint( xPlace + xRight ) - SUNK, Content_SmoothStep( 50, LAST_RING, fRing ) );
+            }
         }
     }
 }
@@ -274,6 +310,8 @@ void Content_BuildVillage( const Content_Land& xLand )
             Content_AddTree( xLand.GetSite( xPlace ), xTree.m_eSpecies, xTree.m_fHeight * xRandom.Between( 0.85f, 1.15f ) );
     }
     AddLongGrass( xLand );
+    for ( const float fTurn : { 0.0f, 90.0f, 180.0f, 270.0f } )
+        AddEdge( xLand, fTurn );
     AddWoods( xLand );
 }
 

@@ -6,7 +6,6 @@
 namespace
 {
 constexpr Content_Finish PLANT_BARK = { CONTENT_SURFACE_WOOD, { 0.62f, 0.62f, 0.6f, 1 }, CONTENT_SHADING_COARSE };
-constexpr float SPRUCE_SLENDERNESS = 0.23f; // half its width, of its height
 
 // Lengths are shares of the height.
 struct Species
@@ -21,10 +20,10 @@ struct Species
 // clang-format off
 constexpr Species s_axSpecies[] = // by Content_Species
 {   // crown         trunk  boughs     tint
-    { 0.38f, 0.37f, 0.036f, 30, 0.20f, { 1.12f, 1.08f, 0.95f, 1 } },
-    { 0.48f, 0.33f, 0.036f, 16, 0.27f, { 1.22f, 1.14f, 0.95f, 1 } },
-    { 0.12f, 0.44f, 0.018f, 26, 0.10f, { 0.98f, 1.02f, 1.00f, 1 } },
-    { 0.70f, 0.62f, 0,       7, 0.58f, { 1.00f, 1.05f, 1.00f, 1 } },
+    { 0.38f, 0.37f, 0.036f, 24, 0.205f, { 1.0f, 1.02f, 1.00f, 1 } },
+    { 0.48f, 0.33f, 0.036f, 13, 0.27f, { 1.10f, 1.08f, 1.00f, 1 } },
+    { 0.12f, 0.44f, 0.018f, 22, 0.10f, { 0.90f, 0.96f, 1.00f, 1 } },
+    { 0.70f, 0.62f, 0,       6, 0.58f, { 1.00f, 1.05f, 1.00f, 1 } },
 };
 // clang-format on
 
@@ -39,41 +38,50 @@ Content_Finish GetLeafy( Content_Surface eSurface, const Content_Colour& xTint )
     return { eSurface, xTint, CONTENT_SHADING_LEAFY, false };
 }
 
-// The normals point away from the plant's heart, so that it is lit as one round body and not as so many cards.
+// Seen from both sides. The normals point away from the plant's heart, so that it is lit as one round body and not as so many
+// cards.
 void AddCard( Content_Mesh& xMesh, const Content_Site& xSite, const Content_Corners& axCorners, const Content_Picture& xPicture,
-              const Mireo_Vector_3& xHeart, bool bBothSides = true )
+              const Mireo_Vector_3& xHeart )
 {
     const auto u = uint32_t( xMesh.m_axVertices.size() );
-    const std::array axUVs = xPicture.GetUVs();
-    for ( int i = 0; i < 4; ++i )
+    const auto fnAddVertex = [&]( const Mireo_Vector_3& xCorner, Mireo_Vector_2 xUV ) {
         xMesh.m_axVertices.push_back(
-            { xSite.ToWorld( axCorners[i] ), axUVs[i], xSite.DirectionToWorld( axCorners[i] - xHeart ).Normalised() } );
-    xMesh.m_axTriangles.insert( xMesh.m_axTriangles.end(), { { u, u + 1, u + 3 }, { u + 3, u + 1, u + 2 } } );
-    if ( bBothSides )
-        xMesh.m_axTriangles.insert( xMesh.m_axTriangles.end(), { { u + 3, u + 2, u }, { u, u + 2, u + 1 } } );
+            { xSite.ToWorld( xCorner ), xUV, xSite.DirectionToWorld( xCorner - xHeart ).Normalised() } );
+    };
+    fnAddVertex( axCorners[0], xPicture.GetUV( 0, 1 ) );
+    fnAddVertex( axCorners[1], xPicture.GetUV( 1, 1 ) );
+    if ( axCorners[2] == axCorners[3] )
+    {
+        fnAddVertex( axCorners[2], xPicture.GetUV( 0.5f, 0 ) );
+        xMesh.m_axTriangles.insert( xMesh.m_axTriangles.end(), { { u, u + 1, u + 2 }, { u + 2, u + 1, u } } );
+        return;
+    }
+    fnAddVertex( axCorners[2], xPicture.GetUV( 1, 0 ) );
+    fnAddVertex( axCorners[3], xPicture.GetUV( 0, 0 ) );
+    xMesh.m_axTriangles.insert( xMesh.m_axTriangles.end(),
+                                { { u, u + 1, u + 3 }, { u + 3, u + 1, u + 2 }, { u + 3, u + 2, u }, { u, u + 2, u + 1 } } );
 }
 
-void AddCrossedCards( const Content_Site& xSite, const Content_Picture& xPicture, const Content_Rectangle& xArea, int iCards,
+void AddCrossedCards( const Content_Site& xSite, const Content_Picture& xPicture, const Content_Corners& axCorners,
                       const Content_Colour& xTint )
 {
     Content_Piece xPiece{ GetLeafy( CONTENT_SURFACE_SPRIGS, xTint ), {} };
-    const float fTurn = GetChance( xSite ).Between( 0, 180 );
-    for ( int i = 0; i < iCards; ++i )
-    {
-        AddCard( xPiece.m_xMesh, xSite.Turned( fTurn + 180 * float( i ) / float( iCards ) ), Content_Site::GetCorners( xArea, 0 ),
-                 xPicture, { 0, -xArea.m_fRight, 0 } );
-    }
+    const float fFirstTurn = GetChance( xSite ).Between( 0, 180 );
+    for ( const float fTurn : { fFirstTurn, fFirstTurn + 90 } )
+        AddCard( xPiece.m_xMesh, xSite.Turned( fTurn ), axCorners, xPicture, { 0, -axCorners[1].x, 0 } );
     xSite.GetScene().Add( std::move( xPiece ) );
 }
 
 void AddTrunk( const Content_Site& xSite, float fRadius, float fHeight, float fSpread )
 {
-    xSite.AddRound( PLANT_BARK, { { 1.7f * fRadius, -0.4f }, { fRadius, 0.5f }, { 0.7f * fRadius, fHeight } }, 6 );
+    xSite.AddRound( PLANT_BARK,
+                    { { 1.7f * fRadius, -0.4f }, { fRadius, 0.5f }, { 0.75f * fRadius, 0.7f * fHeight }, { 0, 1.3f * fHeight } },
+                    5 );
     for ( const float fTurn : { 0.0f, 130.0f, 235.0f } )
     {
         if ( fSpread > 0.4f * fHeight )
-            xSite.Turned( fTurn ).AddBeam( PLANT_BARK.Intangible(), { 0, 0.42f * fHeight, 0 },
-                                           { 0.55f * fSpread, 0.9f * fHeight, 0 }, 0.6f * fRadius, 0.6f * fRadius );
+            xSite.Turned( fTurn ).AddPole( PLANT_BARK.Intangible(), { 0, 0.42f * fHeight, 0 },
+                                           { 0.55f * fSpread, 0.9f * fHeight, 0 }, 0.8f * fRadius, 3 );
     }
 }
 }
@@ -85,7 +93,8 @@ void Content_AddTree( const Content_Site& xSite, Content_Species eSpecies, float
     Content_Random xRandom = GetChance( xSite );
     const float fRadius = xSpecies.m_fCrownRadius * fHeight, fHalf = xSpecies.m_fCrownHalfHeight * fHeight;
     const Mireo_Vector_3 xHeart = { 0, fHeight - fHalf, 0 };
-    const Content_Colour xTint = xSpecies.m_xTint.Tinted( { xRandom.Between( 0.9f, 1.2f ), xRandom.Between( 0.95f, 1.08f ), 1 } );
+    const Content_Colour xTint =
+        xSpecies.m_xTint.Tinted( { xRandom.Between( 0.92f, 1.14f ), xRandom.Between( 0.95f, 1.08f ), 1 } );
 
     if ( xSpecies.m_fTrunkRadius > 0 )
     {
@@ -119,23 +128,27 @@ void Content_AddTree( const Content_Site& xSite, Content_Species eSpecies, float
 
 void Content_AddSpruce( const Content_Site& xSite, float fHeight )
 {
-    const float fHalfWidth = SPRUCE_SLENDERNESS * fHeight;
-    AddCrossedCards( xSite, CONTENT_PICTURE_SPRUCE, { -fHalfWidth, fHalfWidth, -0.5f, fHeight }, 3,
+    constexpr float SLENDERNESS = 0.25f, FOOT = -0.3f;
+    const float fHalfWidth = SLENDERNESS * fHeight;
+    const Mireo_Vector_3 xTip = { 0, fHeight, 0 };
+    AddCrossedCards( xSite, CONTENT_PICTURE_SPRUCE, { { { -fHalfWidth, FOOT, 0 }, { fHalfWidth, FOOT, 0 }, xTip, xTip } },
                      Content_Grey( GetChance( xSite ).Between( 0.9f, 1.2f ) ) );
 }
 
-void Content_AddFarSpruce( const Content_Site& xSite, float fHeight, float fHaze )
+void Content_AddGrove( const Content_Site& xSite, const Mireo_Vector_3& xLeft, const Mireo_Vector_3& xRight, float fHaze )
 {
-    constexpr Content_Colour NEAR_TINT = { 0.95f, 1, 1.05f, 1 }, HAZY_TINT = { 1.85f, 1.6f, 2, 1 };
-    const float fHalfWidth = SPRUCE_SLENDERNESS * fHeight;
-    const Content_Colour xTint = Content_Mix( NEAR_TINT, HAZY_TINT, fHaze ).Lit( GetChance( xSite ).Between( 0.88f, 1.05f ) );
-    Content_Piece xPiece{ { CONTENT_SURFACE_SPRIGS, xTint, CONTENT_SHADING_NONE, false }, {} };
-    AddCard( xPiece.m_xMesh, xSite, Content_Site::GetCorners( { -fHalfWidth, fHalfWidth, -2, fHeight }, 0 ),
-             CONTENT_PICTURE_SPRUCE, {}, false );
-    xSite.GetScene().Add( std::move( xPiece ) );
+    constexpr Content_Colour NEAR_TINT = { 0.95f, 1, 1.05f, 1 }, HAZY_TINT = { 1.9f, 1.65f, 2, 1 };
+    const Mireo_Vector_3 xUp = {
+        0, ( xRight - xLeft ).Horizontal().Magnitude() * CONTENT_PICTURE_GROVE.m_fHeight / CONTENT_PICTURE_GROVE.m_fWidth, 0
+    };
+    const Content_Colour xTint =
+        Content_Mix( NEAR_TINT, HAZY_TINT, fHaze ).Lit( GetChance( xSite.At( xLeft ) ).Between( 0.9f, 1.05f ) );
+    xSite.AddPicture( { CONTENT_SURFACE_SPRIGS, xTint, CONTENT_SHADING_NONE, false },
+                      { xLeft, xRight, xRight + xUp, xLeft + xUp }, CONTENT_PICTURE_GROVE );
 }
 
 void Content_AddTuft( const Content_Site& xSite, const Content_Picture& xPicture, float fWidth, float fHeight )
 {
-    AddCrossedCards( xSite, xPicture, { -fWidth / 2, fWidth / 2, -0.06f, fHeight }, 2, Content_Grey( 1.1f ) );
+    AddCrossedCards( xSite, xPicture, Content_Site::GetCorners( { -fWidth / 2, fWidth / 2, -0.06f, fHeight }, 0 ),
+                     Content_Grey( 1.1f ) );
 }

@@ -15,8 +15,9 @@ enum Content_Species
 
 void Content_AddTree( const Content_Site& xSite, Content_Species eSpecies, float fHeight );
 
-// Three crossed pictures; or, for those that are seen from the front and from afar only, one.
 void Content_AddSpruce( const Content_Site& xSite, float fHeight );
-void Content_AddFarSpruce( const Content_Site& xSite, float fHeight, float fHaze );
+
+// One picture of many spruces between two points, to be seen from afar and from the front only. The haze is 0 to 1.
+void Content_AddGrove( const Content_Site& xSite, const Mireo_Vector_3& xLeft, const Mireo_Vector_3& xRight, float fHaze );
 
 void Content_AddTuft( const Content_Site& xSite, const Content_Picture& xPicture, float fWidth, float fHeight );

@@ -22,7 +22,7 @@ void AddLegs( const Content_Site& xSite, float fHalfWidth, float fHalfDepth, flo
     for ( const float fX : { -fHalfWidth, fHalfWidth } )
     {
         for ( const float fZ : { -fHalfDepth, fHalfDepth } )
-            xSite.AddBeam( CONTENT_TIMBER, { fX, -0.1f, fZ }, { fX, fHeight, fZ }, fThickness, fThickness );
+            xSite.AddPole( CONTENT_TIMBER, { fX, -0.1f, fZ }, { fX, fHeight, fZ }, fThickness, 4 );
     }
 }
 
@@ -34,10 +34,10 @@ void AddWheel( const Content_Site& xSite, float fRadius )
         return Mireo_Vector_3{ std::cos( fShare * Mireo_Maths::Deg360 ), std::sin( fShare * Mireo_Maths::Deg360 ), 0 } * fRadius;
     };
     for ( float f = 0; f < FELLOES; ++f )
-        xSite.AddBeam( CONTENT_TIMBER.Intangible(), fnRim( ( f - 0.05f ) / FELLOES ), fnRim( ( f + 1.05f ) / FELLOES ), 0.08f,
-                       0.08f );
+        xSite.AddPole( CONTENT_TIMBER.Intangible(), fnRim( ( f - 0.05f ) / FELLOES ), fnRim( ( f + 1.05f ) / FELLOES ), 0.09f,
+                       3 );
     for ( float f = 0; f < SPOKES; ++f )
-        xSite.AddBeam( PROP_BOARDS.Intangible(), fnRim( f / SPOKES / 2 ), -fnRim( f / SPOKES / 2 ), 0.05f, 0.05f );
+        xSite.AddPole( PROP_BOARDS.Intangible(), fnRim( f / SPOKES / 2 ), -fnRim( f / SPOKES / 2 ), 0.05f, 3 );
 }
 
 // Two slopes that meet over the site's x axis.
@@ -283,8 +283,8 @@ void Content_AddRoadblock( const Content_Site& xSite )
     for ( float fX = -REACH; fX < REACH + 0.1f; fX += REACH / 2 )
     {
         for ( const float fSide : { -1.0f, 1.0f } )
-            xSite.AddBeam( CONTENT_TIMBER, { fX + 0.05f * fSide, -0.3f, 1.2f * ARM * fSide },
-                           { fX + 0.05f * fSide, 1.35f, -ARM * fSide }, 0.1f, 0.1f, CONTENT_STANDING );
+            xSite.AddPole( CONTENT_TIMBER, { fX + 0.05f * fSide, -0.3f, 1.2f * ARM * fSide },
+                           { fX + 0.05f * fSide, 1.35f, -ARM * fSide }, 0.11f, 3, true );
     }
 }
 
@@ -375,11 +375,11 @@ void Content_AddRailing( const Content_Site& xSite, const Content_Finish& xFinis
     const auto fnAbove = [&]( size_t uPost, float fHeight ) { return axPosts[uPost] + Mireo_Vector_3{ 0, fHeight, 0 }; };
     for ( size_t u = 0; u < axPosts.size(); ++u )
     {
-        xSite.AddBeam( xFinish.Lit( 0.85f ), fnAbove( u, -0.15f ), fnAbove( u, 1.1f ), 0.1f, 0.1f, CONTENT_STANDING );
+        xSite.AddPole( xFinish.Lit( 0.85f ), fnAbove( u, -0.15f ), fnAbove( u, 1.08f ), 0.12f, 4, true );
         for ( const float fRail : { 0.56f, 0.94f } )
         {
             if ( u > 0 )
-                xSite.AddBeam( xFinish, fnAbove( u - 1, fRail ), fnAbove( u, fRail ), 0.045f, 0.11f );
+                xSite.AddPole( xFinish, fnAbove( u - 1, fRail ), fnAbove( u, fRail ), 0.085f, 3 );
         }
     }
 }

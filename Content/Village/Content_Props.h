@@ -12,9 +12,9 @@ inline constexpr Content_Finish CONTENT_TIMBER =     { CONTENT_SURFACE_WOOD,    
 inline constexpr Content_Finish CONTENT_JOINERY =    { CONTENT_SURFACE_JOINERY, Content_Grey( 1 ),          CONTENT_SHADING_COARSE };
 inline constexpr Content_Finish CONTENT_LAMPLIT =    { CONTENT_SURFACE_JOINERY, Content_Grey( 1.05f ),      CONTENT_SHADING_NONE, false };
 inline constexpr Content_Finish CONTENT_BLACK_IRON = { CONTENT_SURFACE_IRON,    Content_Grey( 0.45f ),      CONTENT_SHADING_COARSE };
-inline constexpr Content_Finish CONTENT_RED_TILES =  { CONTENT_SURFACE_TILES,   { 1.00f, 0.58f, 0.44f, 1 } };
+inline constexpr Content_Finish CONTENT_RED_TILES =  { CONTENT_SURFACE_TILES,   { 0.90f, 0.56f, 0.46f, 1 } };
 inline constexpr Content_Finish CONTENT_OLD_TILES =  { CONTENT_SURFACE_TILES,   { 0.78f, 0.56f, 0.46f, 1 } };
-inline constexpr Content_Finish CONTENT_SLATES =     { CONTENT_SURFACE_TILES,   { 0.50f, 0.58f, 0.66f, 1 } };
+inline constexpr Content_Finish CONTENT_SLATES =     { CONTENT_SURFACE_TILES,   { 0.55f, 0.61f, 0.67f, 1 } };
 // clang-format on
 
 // These three are shapes too, and so are made of the joinery's pictures alone. A plain one has the fewest faces that will do.

@@ -8,6 +8,15 @@ namespace
 constexpr int s_aaiBlockSides[6][4] = { { 0, 1, 3, 2 }, { 1, 5, 7, 3 }, { 5, 4, 6, 7 },
                                         { 4, 0, 2, 6 }, { 2, 3, 7, 6 }, { 4, 5, 1, 0 } };
 
+// Its x and z, where it runs along its y.
+std::pair<Mireo_Vector_3, Mireo_Vector_3> GetAxesOfBeam( const Mireo_Vector_3& xFrom, const Mireo_Vector_3& xTo )
+{
+    const Mireo_Vector_3 xAlong = ( xTo - xFrom ).Normalised();
+    const Mireo_Vector_3 xSquareTo = std::abs( xAlong.y ) > 0.95f ? Mireo_Vector_3{ 0, 0, 1 } : Mireo_Vector_3{ 0, 1, 0 };
+    const Mireo_Vector_3 xAcross = Mireo_Vector_3::CrossProduct( xAlong, xSquareTo ).Normalised();
+    return { xAcross, Mireo_Vector_3::CrossProduct( xAcross, xAlong ) };
+}
+
 // From the front round to the right.
 Mireo_Vector_3 GetPointAround( Mireo_Vector_2 xRing, float fShare )
 {
@@ -86,10 +95,7 @@ void Content_Site::AddBox( const Content_Finish& xFinish, const Mireo_AABB& xBox
 void Content_Site::AddBeam( const Content_Finish& xFinish, const Mireo_Vector_3& xFrom, const Mireo_Vector_3& xTo, float fWidth,
                             float fDepth, unsigned uSides ) const
 {
-    const Mireo_Vector_3 xAlong = ( xTo - xFrom ).Normalised();
-    const Mireo_Vector_3 xSquareTo = std::abs( xAlong.y ) > 0.95f ? Mireo_Vector_3{ 0, 0, 1 } : Mireo_Vector_3{ 0, 1, 0 };
-    const Mireo_Vector_3 xAcross = Mireo_Vector_3::CrossProduct( xAlong, xSquareTo ).Normalised();
-    const Mireo_Vector_3 xThrough = Mireo_Vector_3::CrossProduct( xAcross, xAlong );
+    const auto [xAcross, xThrough] = GetAxesOfBeam( xFrom, xTo );
     std::array<Mireo_Vector_3, 8> axCorners;
     for ( int i = 0; i < 8; ++i )
         axCorners[i] =
@@ -97,12 +103,32 @@ void Content_Site::AddBeam( const Content_Finish& xFinish, const Mireo_Vector_3&
     AddBlock( xFinish, axCorners, uSides );
 }
 
+void Content_Site::AddPole( const Content_Finish& xFinish, const Mireo_Vector_3& xFrom, const Mireo_Vector_3& xTo, float fWidth,
+                            int iSides, bool bPointed ) const
+{
+    const float fRadius = 0.6f * fWidth, fLength = ( xTo - xFrom ).Magnitude();
+    const Content_Site xOrigin( *m_pxScene, {} );
+    Content_Piece xPiece{
+        xFinish, bPointed ? xOrigin.MakeRound( xFinish.m_eSurface,
+                                               { { fRadius, 0 }, { fRadius, fLength }, { 0, fLength + fRadius / 2 } }, iSides )
+                          : xOrigin.MakeRound( xFinish.m_eSurface, { { fRadius, 0 }, { fRadius, fLength } }, iSides )
+    };
+    const auto [xAcross, xThrough] = GetAxesOfBeam( xFrom, xTo );
+    const Mireo_Matrix_3x3 xLean = Mireo_Matrix_3x3::FromColumns( xAcross, ( xFrom - xTo ) / fLength, xThrough );
+    for ( Content_Vertex& xVertex : xPiece.m_xMesh.m_axVertices )
+    {
+        xVertex.m_xPosition = ToWorld( xFrom + xLean * xVertex.m_xPosition );
+        xVertex.m_xNormal = DirectionToWorld( xLean * xVertex.m_xNormal );
+    }
+    m_pxScene->Add( std::move( xPiece ) );
+}
+
 Content_Mesh Content_Site::MakeRound( Content_Surface eSurface, Outline axOutline, int iSides,
                                       const Content_Picture* pxPicture ) const
 {
     const float fRepeat = Content_GetRepeatLength( eSurface );
     const float fGirth = Mireo_Maths::Deg360 * std::ranges::max( axOutline, {}, &Mireo_Vector_2::x ).x;
-    const float fRepeatsAround = std::max( std::round( fGirth / fRepeat ), 1.0f );
+    const float fRepeatsAround = fGirth < fRepeat ? fGirth / fRepeat : std::round( fGirth / fRepeat ); // no seam on what is large
     const float fBottom = axOutline.begin()->y, fTop = std::rbegin( axOutline )->y;
 
     std::vector<Content_Vertex> axVertices;

@@ -47,9 +47,11 @@ public:
     void AddBeam( const Content_Finish& xFinish, const Mireo_Vector_3& xFrom, const Mireo_Vector_3& xTo, float fWidth,
                   float fDepth, unsigned uSides = CONTENT_AROUND ) const; // its top and bottom are its ends
 
+    // A thin beam for half the cost: it is lit as if it were round. The end that it rises to may be pointed; else both are open.
+    void AddPole( const Content_Finish& xFinish, const Mireo_Vector_3& xFrom, const Mireo_Vector_3& xTo, float fWidth, int iSides,
+                  bool bPointed = false ) const;
+
     // Turned about the y axis: smooth, with a picture wrapped round it if one is given; or of flat faces, one of them in front.
-    Content_Mesh MakeRound( Content_Surface eSurface, Outline axOutline, int iSides,
-                            const Content_Picture* pxPicture = nullptr ) const;
     void AddRound( const Content_Finish& xFinish, Outline axOutline, int iSides,
                    const Content_Picture* pxPicture = nullptr ) const;
     void AddFaceted( const Content_Finish& xFinish, Outline axOutline, int iSides,
@@ -62,6 +64,8 @@ public:
 
 private:
     Content_Corners CornersToWorld( const Content_Corners& axCorners ) const;
+    Content_Mesh MakeRound( Content_Surface eSurface, Outline axOutline, int iSides,
+                            const Content_Picture* pxPicture = nullptr ) const;
     Content_Panel MakePanel( const Content_Finish& xFinish, const Content_Corners& axCorners ) const;
 
     Content_Scene* m_pxScene;

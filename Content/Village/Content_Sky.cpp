@@ -74,15 +74,20 @@ Content_Colour PaintAir( const Mireo_Vector_3& xDirection )
     Content_Colour xAir = Content_Mix( SKY_MIDDLE, SKY_ZENITH, Content_SmoothStep( 0.25f, 0.95f, fUp ) );
     xAir = Content_Mix( xAir, xHorizon, Content_SmoothStep( 0.42f + 0.3f * fWarmth, 0.08f + 0.1f * fWarmth, fUp ) );
 
-    // Long streaks on a level sheet, bright on the side of the sun.
-    const Mireo_Vector_2 xSheet = Mireo_Vector_2{ xDirection.x * 1.5f, xDirection.z * 1.5f } / ( std::max( fUp, 0.0f ) + 0.1f );
-    const float fDensity =
-        Content_Noise{ 210 }.Fractal( 40 + xSheet.x * 0.55f, 40 + xSheet.y * 1.1f + xSheet.x * 0.4f, 5 ) - 0.54f;
-    const Content_Colour xLit = Content_Mix( Content_Rgb( 0xF0D8BC ), Content_Rgb( 0xFFEAB8 ), fWarmth );
-    const Content_Colour xCloud =
-        Content_Mix( xLit, Content_Rgb( 0x8C9CA4 ), 0.8f * Content_SmoothStep( 0.03f, 0.17f, fDensity ) );
-    xAir =
-        Content_Mix( xAir, xCloud, 0.72f * Content_SmoothStep( 0, 0.08f, fDensity ) * Content_SmoothStep( 0.05f, 0.25f, fUp ) );
+    // Long streaks that lie level all round, and grow thinner towards the horizon. The sun lights them from below.
+    constexpr int STREAKS_AROUND = 14;
+    const float fAround = STREAKS_AROUND * ( 1 + std::atan2( xDirection.x, xDirection.z ) / Mireo_Maths::Deg360 );
+    const auto fnDensity = [&]( float fAt ) {
+        return Content_Noise{ 210, STREAKS_AROUND, 64 }.Fractal( fAround, 15 * std::sqrt( std::max( fAt, 0.0f ) ), 5 ) - 0.54f -
+               0.3f * Content_SmoothStep( 0.42f, 0.8f, fAt );
+    };
+    if ( const float fDensity = fUp < 0.8f ? fnDensity( fUp ) : 0; fDensity > 0 )
+    {
+        const float fUnderside = Content_Saturate( 0.5f + 7 * ( fDensity - fnDensity( fUp - 0.012f ) ) );
+        const Content_Colour xLit = Content_Mix( Content_Rgb( 0xF0D4B4 ), Content_Rgb( 0xFFEAB8 ), fWarmth );
+        xAir = Content_Mix( xAir, Content_Mix( Content_Rgb( 0x84989E ), xLit, fUnderside ),
+                            0.68f * Content_SmoothStep( 0, 0.1f, fDensity ) );
+    }
 
     const float fGlow = Content_SmoothStep( 0.6f, 0, fFromSun );
     return Content_Mix( xAir, SKY_SUN, std::max( 0.75f * fGlow * fGlow * fGlow, Content_SmoothStep( 0.046f, 0.04f, fFromSun ) ) );

@@ -45,8 +45,8 @@ struct Bond
 Content_Colour PaintPlaster( float fU, float fV )
 {
     const float fPatches = GetMottle( 11, fU, fV, 4, 4, 5 ), fRuns = GetMottle( 12, fU, fV, 24, 2, 2 );
-    const float fWorn = Content_SmoothStep( 0.15f, 0.17f, fPatches ), fGrain = GetMottle( 13, fU, fV, 128, 128, 2 );
-    const Content_Colour xCoat = Content_Mix( Content_Rgb( 0xABA79E ), Content_Rgb( 0x9F988A ), fWorn );
+    const float fWorn = Content_SmoothStep( 0.16f, 0.2f, fPatches ), fGrain = GetMottle( 13, fU, fV, 128, 128, 2 );
+    const Content_Colour xCoat = Content_Mix( Content_Rgb( 0xABA79E ), Content_Rgb( 0xA5A094 ), fWorn );
     return xCoat.Lit( 1 + 0.17f * fPatches + 0.07f * fRuns + ( 0.07f + 0.12f * fWorn ) * fGrain );
 }
 
@@ -93,8 +93,8 @@ Content_Colour PaintSandbags( float fU, float fV )
     const Bond xBag( fU, fV + 0.05f * GetMottle( 51, fU, fV, 6, 3, 1 ), 3, 8, 0.12f );
     const float fBulge = std::sqrt( Content_Saturate( xBag.GetInset( 2.7f, 0.5f ) * 2.4f ) );
     const float fCloth = 0.2f * GetMottle( 52, fU, fV, 128, 128, 1 ) + 0.24f * GetMottle( 53, fU, fV, 8, 24, 3 );
-    return Content_Mix( Content_Rgb( 0x968763 ), Content_Rgb( 0x858060 ), xBag.m_fHue )
-        .Lit( ( 0.36f + 0.64f * fBulge ) * ( 1.08f - 0.34f * xBag.m_fDown + 0.16f * xBag.m_fValue + fCloth ) );
+    return Content_Mix( Content_Rgb( 0x8E8468 ), Content_Rgb( 0x807E66 ), xBag.m_fHue )
+        .Lit( ( 0.5f + 0.5f * fBulge ) * ( 1.08f - 0.34f * xBag.m_fDown + 0.16f * xBag.m_fValue + fCloth ) );
 }
 
 Content_Colour PaintStraw( float fU, float fV )
@@ -120,10 +120,10 @@ Content_Colour PaintLeaves( float fU, float fV )
 // No light falls on water: it shows the sky.
 Content_Colour PaintWater( float fU, float fV )
 {
-    const float fRipples = GetMottle( 91, fU, fV, 5, 12, 3 );
+    const float fRipples = GetMottle( 91, fU, fV, 7, 18, 3 );
     const Content_Colour xDeep =
         Content_Mix( Content_Rgb( 0x3E626C, 0.7f ), Content_Rgb( 0x6E9098, 0.8f ), 0.5f + 1.3f * fRipples );
-    return Content_Mix( xDeep, Content_Rgb( 0xE6D8B4, 0.85f ), 0.55f * Content_SmoothStep( 0.15f, 0.3f, fRipples ) );
+    return Content_Mix( xDeep, Content_Rgb( 0xE6D8B4, 0.85f ), 0.4f * Content_SmoothStep( 0.17f, 0.27f, fRipples ) );
 }
 
 template <int iSIZE, Content_Colour ( *pfnPaint )( float, float )> Content_Image Repeating()
@@ -159,7 +159,7 @@ constexpr Surface s_axSurfaces[] =
     { "\\village\\sprigs.dds",   Content_PaintSprigs,           1.0f, CONTENT_GAME_MATERIAL_EARTH, MIREO_MATERIAL_FLAG_TRANSLUCENT },
     { "\\village\\joinery.dds",  nullptr,                       1.0f, CONTENT_GAME_MATERIAL_GLASS, 0 },
     { "\\village\\joinery.dds",  nullptr,                       1.0f, CONTENT_GAME_MATERIAL_METAL, MIREO_MATERIAL_FLAG_SELF_LIT },
-    { "\\village\\water.dds",    Repeating<128, PaintWater>,    4.0f, CONTENT_GAME_MATERIAL_EARTH, MIREO_MATERIAL_FLAG_WATER },
+    { "\\village\\water.dds",    Repeating<256, PaintWater>,    4.0f, CONTENT_GAME_MATERIAL_EARTH, MIREO_MATERIAL_FLAG_WATER },
 };
 // clang-format on
 static_assert( std::size( s_axSurfaces ) == CONTENT_SURFACE_GROUND, "one row per surface, in enum order" );

@@ -78,7 +78,8 @@ inline constexpr Content_Picture // of the joinery
     CONTENT_PICTURE_STAVES =     { 256, 384, 256, 128 };
 
 inline constexpr Content_Picture // of the sprigs
-    CONTENT_PICTURE_SPRUCE =     {   0,   0, 256, 512 },
+    CONTENT_PICTURE_SPRUCE =     {   0,   0, 256, 384 }, // within the triangle from its foot to the middle of its top
+    CONTENT_PICTURE_GROVE =      {   0, 384, 256, 128 },
     CONTENT_PICTURE_BOUGH =      { 256,   0, 256, 256 },
     CONTENT_PICTURE_GRASS =      { 256, 256, 256, 128 },
     CONTENT_PICTURE_FLOWERS =    { 256, 384, 256, 128 };

@@ -163,27 +163,44 @@ void PaintStaves( Content_Image& xImage )
         PaintRaised( xImage, Rectangle( -2, fY, 256, fY + 8 ), Content_Rgb( 0x44464A ) );
 }
 
-void PaintSpruce( Content_Image& xImage )
+// Drawn 400 high, from its tip at the origin, and then scaled.
+void PaintSpruceAt( Content_Image& xImage, Content_Random& xRandom, Mireo_Vector_2 xTip, Mireo_Vector_2 xScale, float fLight )
 {
-    Content_Random xRandom( 101 );
-    xImage.Fill( Content_Shape().Taper( { 128, 512 }, { 128, 6 }, 13, 2 ), Content_Rgb( 0x3C342A ) );
-    for ( float fY = 440; fY > 14; fY -= xRandom.Between( 0.6f, 1.4f ) * ( 1.2f + fY / 190 ) )
+    const auto fnPlace = [&]( Content_Shape xShape ) { return xShape.Scale( xScale.x, xScale.y ).Move( xTip ); };
+    xImage.Fill( fnPlace( Content_Shape().Taper( { 0, 400 }, { 0, 0 }, 12, 2 ) ), Content_Rgb( 0x38382C ) );
+    for ( float fY = 330; fY > 6; fY -= xRandom.Between( 0.6f, 1.4f ) * ( 1.2f + fY / 170 ) )
     {
-        // Boughs towards the eye are short, and lighter than those behind them.
-        const float fSide = std::sin( xRandom.Between( -2, 2 ) ), fReach = fY * 0.265f * xRandom.Between( 0.75f, 1 );
-        const Mireo_Vector_2 xRoot{ 128, fY }, xTip = xRoot + Mireo_Vector_2{ fSide * fReach, fReach * 0.36f };
-        Content_Shape xBough = Content_Shape().Taper( xRoot, xTip, 3 + fReach * 0.12f, 2 );
+        // Boughs that point towards the eye look short.
+        const float fSide = std::sin( xRandom.Between( -2, 2 ) ), fReach = fY * 0.33f * xRandom.Between( 0.72f, 1 );
+        const Mireo_Vector_2 xRoot{ 0, fY }, xEnd = xRoot + Mireo_Vector_2{ fSide * fReach, fReach * 0.3f };
+        Content_Shape xBough = Content_Shape().Taper( xRoot, xEnd, 3 + fReach * 0.12f, 2 );
         for ( float fAlong = 0.15f; fAlong < 1; fAlong += 4 / ( fReach + 8 ) )
         {
-            const Mireo_Vector_2 xFrom = Content_Mix( xRoot, xTip, fAlong );
-            const Mireo_Vector_2 xHang{ fSide * 4 + xRandom.Between( -4, 4 ), xRandom.Between( 4, 8 + 24 * ( 1 - fAlong ) ) };
+            const Mireo_Vector_2 xFrom = Content_Mix( xRoot, xEnd, fAlong );
+            const Mireo_Vector_2 xHang{ fSide * 4 + xRandom.Between( -4, 4 ), xRandom.Between( 4, 8 + 20 * ( 1 - fAlong ) ) };
             xBough.Taper( xFrom, xFrom + xHang, 6, 0.5f );
         }
         const float fOwn = xRandom.Between( 0, 0.5f );
-        xImage.Fill( xBough, [&]( float fX, float fDown ) {
-            const float fOut = ( Mireo_Vector_2{ fX, fDown } - xRoot ).Magnitude() / ( fReach + 4 );
-            return Content_Mix( Content_Rgb( 0x263E34 ), Content_Rgb( 0x54704A ), fOwn + 0.5f * fOut );
+        xImage.Fill( fnPlace( xBough ), [&]( float fX, float ) {
+            const float fOut = std::abs( fX - xTip.x ) / ( ( fReach + 4 ) * xScale.x );
+            return Content_Mix( Content_Rgb( 0x263E36 ), Content_Rgb( 0x506C4C ), fOwn + 0.5f * fOut ).Lit( fLight );
         } );
+    }
+}
+
+void PaintSpruce( Content_Image& xImage )
+{
+    Content_Random xRandom( 101 );
+    PaintSpruceAt( xImage, xRandom, { 128, 16 }, { 1, 0.91f }, 1 );
+}
+
+void PaintGrove( Content_Image& xImage )
+{
+    Content_Random xRandom( 105 );
+    for ( const float fX : { 76.0f, 146.0f, 196.0f, 112.0f, 30.0f, 226.0f, 56.0f, 168.0f, 98.0f, 132.0f } )
+    {
+        const float fTop = xRandom.Between( 3, 40 ), fScale = ( 134 - fTop ) / 400;
+        PaintSpruceAt( xImage, xRandom, { fX, fTop }, { 0.8f * fScale, fScale }, xRandom.Between( 0.85f, 1.15f ) );
     }
 }
 
@@ -193,7 +210,7 @@ void PaintLeaf( Content_Image& xImage, Content_Random& xRandom, Mireo_Vector_2 x
     const Content_Shape xLeaf =
         Content_Shape().Polygon( { { -1, 0 }, { -0.4f, -0.55f }, { 0.3f, -0.5f }, { 1, 0 }, { 0.3f, 0.5f }, { -0.4f, 0.55f } } );
     xImage.Fill( Content_Shape( xLeaf ).Scale( fLength ).Turn( fAngle ).Move( xPlace ),
-                 Content_Mix( Content_Rgb( 0x344C2A ), Content_Rgb( 0x7C9044 ), fLight + xRandom.Between( -0.15f, 0.15f ) ) );
+                 Content_Mix( Content_Rgb( 0x324A2E ), Content_Rgb( 0x748A4A ), fLight + xRandom.Between( -0.15f, 0.15f ) ) );
 }
 
 void PaintBough( Content_Image& xImage )
@@ -282,6 +299,7 @@ Content_Image Content_PaintJoinery()
 Content_Image Content_PaintSprigs()
 {
     Content_Image xSheet = PaintSheet( Content_Rgb( 0x466036, 0 ), { { CONTENT_PICTURE_SPRUCE, PaintSpruce },
+                                                                     { CONTENT_PICTURE_GROVE, PaintGrove },
                                                                      { CONTENT_PICTURE_BOUGH, PaintBough },
                                                                      { CONTENT_PICTURE_GRASS, PaintGrass },
                                                                      { CONTENT_PICTURE_FLOWERS, PaintFlowers } } );

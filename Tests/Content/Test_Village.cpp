@@ -1,0 +1,227 @@
+// The village as the program loads it. Places are metres east of its middle, above it, and north of it.
+
+#include "ChunkSystem/Mireo_Chunk_Loaders.h"
+#include "Core/Mireo_AABB_Tree.h"
+#include "Core/Mireo_Core.h"
+#include "Core/Mireo_LOS.h"
+#include "Core/Mireo_Os.h"
+#include "Core/Mireo_Windows.h"
+#include "Rendering/Mireo_Env_System.h"
+#include "Rendering/Mireo_Material_System.h"
+#include "Rendering/Mireo_Module_System.h"
+#include "Support/Test_GameFolders.h"
+#include "Support/Test_World.h"
+#include "Toolkit/Content_Noise.h"
+#include "Village/Content_Land.h"
+
+namespace
+{
+Mireo_Vector_3 At( const Mireo_Vector_3& xPlace )
+{
+    return Content_GetWorldPoint( { xPlace.x, xPlace.z }, xPlace.y );
+}
+
+class Village : public testing::Test
+{
+protected:
+    Village()
+    {
+        Mireo_Os::SetFolders( Test_GetSampleGame(), m_xFolders.m_xUser.GetPath() );
+        Mireo_Windows::CreateMainWindow( false, 640, 480 );
+        Mireo_Core::Initialise();
+        Load( "environments\\mp_01a.pc" );
+    }
+
+    ~Village() override
+    {
+        m_xWorld.reset();
+        Mireo_Core::Shutdown();
+        Mireo_Windows::DestroyMainWindow();
+    }
+
+    void Load( const char* szLevel )
+    {
+        m_xWorld.reset();
+        Mireo_Core::Reset();
+        m_xWorld.emplace().m_iFramesPerSecond = 30;
+        EXPECT_TRUE( Mireo_Chunk_Loaders::LoadFile( szLevel ) );
+    }
+
+    // Straight towards a place, whatever its height, for as long as that should take and a little more.
+    void WalkTo( Mireo_Dynamic_Object& xMan, const Mireo_Vector_3& xGoal )
+    {
+        constexpr float SPEED = 3, NEAR_ENOUGH = 0.15f;
+        const auto fnGetWay = [&] { return ( xGoal - xMan.GetPosition() ).Horizontal(); };
+        const float fSeconds = 1 + 2 * fnGetWay().Magnitude() / SPEED;
+        for ( int i = int( fSeconds * float( m_xWorld->m_iFramesPerSecond ) ); i > 0 && fnGetWay().Magnitude() > NEAR_ENOUGH;
+              --i )
+        {
+            xMan.SetDriveVelocity( fnGetWay().Normalised() * SPEED );
+            m_xWorld->Step();
+        }
+        m_xWorld->Walk( xMan, {}, 0.3f );
+    }
+
+    Test_GameFolders m_xFolders;
+    std::optional<Test_World> m_xWorld;
+};
+
+struct Hit
+{
+    float m_fDistance = MIREO_LOS_MAX_DISTANCE;
+    bool m_bFront = false;
+};
+
+// The engine's own rays pass through the backs of polygons.
+Hit FindEitherSide( const Mireo_Vector_3& xStart, const Mireo_Vector_3& xDirection, const Mireo_AABB_Tree& xTree,
+                    std::span<const std::pair<const Mireo_CollisionMesh*, uint32_t>> axPolys )
+{
+    Hit xHit;
+    xTree.TestRay( { xStart, xDirection }, xHit.m_fDistance, [&]( uint16_t usPoly ) {
+        bool bFront = false;
+        if ( axPolys[usPoly].first->IntersectPoly( axPolys[usPoly].second, xStart, xDirection, xHit.m_fDistance, &bFront ) )
+            xHit.m_bFront = bFront;
+    } );
+    return xHit;
+}
+}
+
+TEST_F( Village, AManDroppedOnAnyStartLandsOnTheGroundBelowIt )
+{
+    for ( const char* szLevel : { "environments\\mp_01a.pc", "environments\\level01a.pc" } )
+    {
+        Load( szLevel );
+        const Mireo_Env& xEnvironment = *Mireo_Env_System::GetEnvironment();
+        ASSERT_GE( xEnvironment.GetNumberOfStartPositions(), 4 );
+        std::vector<Mireo_Dynamic_Object*> apxMen;
+        for ( int i = 0; i < xEnvironment.GetNumberOfStartPositions(); ++i )
+            apxMen.push_back( &m_xWorld->AddSoldier( xEnvironment.GetStartPosition( i ) - Mireo_Vector_3{ 0, 5, 0 } ) );
+        m_xWorld->RunFor( 2 );
+
+        for ( int i = 0; const Mireo_Dynamic_Object* pxMan : apxMen )
+        {
+            SCOPED_TRACE( szLevel + std::to_string( i ) );
+            const Mireo_Vector_3 xStart = xEnvironment.GetStartPosition( i );
+            EXPECT_TRUE( pxMan->m_bOnGround );
+            EXPECT_LT( ( pxMan->GetPosition() - xStart ).Magnitude(), 0.25f );
+            EXPECT_GT( pxMan->GetPosition().y, xStart.y );
+            const Mireo_Vector_3 xToMiddle = ( CONTENT_VILLAGE_MIDDLE - xStart ).Horizontal().Normalised();
+            EXPECT_GT( Mireo_Vector_3::DotProduct( xEnvironment.GetStartOrientation( i++ ).GetColumn( 2 ), xToMiddle ), 0.8f );
+        }
+    }
+}
+
+TEST_F( Village, RaysFindWhatThingsAreMadeOf )
+{
+    constexpr Mireo_Vector_3 DOWN = { 0, 1, 0 }, NORTH = { 0, 0, 1 }, EAST = { 1, 0, 0 };
+    const struct
+    {
+        const char* m_szWhat;
+        Mireo_Vector_3 m_xFrom, m_xDirection;
+        float m_fDistance;
+        Content_GameMaterial m_eMaterial;
+    } axCases[] = {
+        { "the square, where four modules meet", { 0, 30, 0 }, DOWN, 30, CONTENT_GAME_MATERIAL_STONE },
+        { "the tower, from there", { 0, 5, 0 }, NORTH, 14.9f, CONTENT_GAME_MATERIAL_STONE },
+        { "grass", { 20, 2, -19 }, DOWN, 2, CONTENT_GAME_MATERIAL_EARTH },
+        { "the brook's bed, through the water", { 35, 2, -37 }, DOWN, 3.2f, CONTENT_GAME_MATERIAL_EARTH },
+        { "the flat roof", { 10.5f, 10, -12.5f }, DOWN, 6.8f, CONTENT_GAME_MATERIAL_STONE },
+        { "the inn's wall", { -18.9f, 2, 0 }, NORTH, 5.25f, CONTENT_GAME_MATERIAL_STONE },
+        { "the inn's back wall, through a window", { -22.2f, 2, 0 }, NORTH, 12.4f, CONTENT_GAME_MATERIAL_STONE },
+        { "the inn's floor", { -20, 2, 7 }, DOWN, 1.7f, CONTENT_GAME_MATERIAL_WOOD },
+        { "a closed window", { -4.4f, 2, 11 }, NORTH, 2.16f, CONTENT_GAME_MATERIAL_GLASS },
+        { "the barn", { -33, 3, 25 }, EAST, 2, CONTENT_GAME_MATERIAL_WOOD },
+        { "sandbags", { 6, 2, 1.5f }, DOWN, 1.1f, CONTENT_GAME_MATERIAL_EARTH },
+        { "the bell", { 2, 14, 18 }, -DOWN, 2.2f, CONTENT_GAME_MATERIAL_METAL },
+    };
+    for ( const auto& xCase : axCases )
+    {
+        SCOPED_TRACE( xCase.m_szWhat );
+        const Mireo_LOS_OutputData& xHit = Mireo_LOS::TestStaticLOS( { At( xCase.m_xFrom ), xCase.m_xDirection } );
+        EXPECT_NEAR( xHit.m_fDistanceToIntersection, xCase.m_fDistance, 0.02f );
+        const Mireo_Material* pxMaterial = Mireo_Material_System::GetMaterial( xHit.m_sMaterialID );
+        EXPECT_EQ( pxMaterial ? pxMaterial->m_uGameMaterial : 0, xCase.m_eMaterial );
+    }
+}
+
+TEST_F( Village, AManGetsWhereHeShouldAndNoFurther )
+{
+    const struct
+    {
+        const char* m_szWhat;
+        std::vector<Mireo_Vector_3> m_axRoute;      // he ends at the last place,
+        std::optional<Mireo_Vector_3> m_xStop = {}; // or is stopped here
+    } axCases[] = {
+        { "over the bridge", { { 0, 0.2f, -43 }, { 0, 0, -28 } } },
+        { "through the brook", { { 10, 0.2f, -42.5f }, { 10, 0, -27 } } },
+        { "up the kerb and the inn's stairs",
+          { { -20, 0, 1 }, { -20, 0, 9 }, { -22.7f, 0, 10.5f }, { -22.7f, 0, 11.8f }, { -17, 3.2f, 11.8f } } },
+        { "onto the flat roof", { { 5.9f, 0, -9 }, { 5.9f, 0, -15.1f }, { 10, 3.2f, -15.1f } } },
+        { "up to the bell",
+          { { 2, 0, 12 },
+            { 2, 0, 16 },
+            { 4, 0, 16 },
+            { 4, 0, 20 },
+            { 0, 0, 20 },
+            { 0, 0, 16 },
+            { 4, 0, 16 },
+            { 4, 0, 20 },
+            { 0, 0, 20 },
+            { 0, 13.5f, 17 } } },
+        { "through the barn", { { -20, 0, 27 }, { -33, 0, 27 } } },
+        { "against the churchyard's wall", { { 6.5f, 0, 9.5f }, { 6.5f, 0, 12 } }, { { 6.5f, 0, 10.05f } } },
+    };
+    for ( const auto& [szWhat, axRoute, xStop] : axCases )
+    {
+        Mireo_Dynamic_Object& xMan = m_xWorld->AddSoldier( At( axRoute.front() ) );
+        for ( const Mireo_Vector_3& xPlace : axRoute )
+            WalkTo( xMan, At( xPlace ) );
+        EXPECT_THAT( xMan.GetPosition(), Test_IsNear( At( xStop.value_or( axRoute.back() ) ), 0.2f ) ) << szWhat;
+    }
+
+    // Set down beyond the roadblock, he still can't leave by the eastern road.
+    Mireo_Dynamic_Object& xMan = m_xWorld->AddSoldier( At( { 55.5f, 4, -0.5f } ) );
+    WalkTo( xMan, At( { 60, 0, -0.5f } ) );
+    EXPECT_LT( xMan.GetPosition().x, At( { CONTENT_PLAY_REACH, 0, 0 } ).x );
+}
+
+// A hole, or a face that is inside out, shows the back of a polygon; or nothing at all where the ground should be.
+TEST_F( Village, EverythingIsSeenFromItsFront )
+{
+    std::vector<std::pair<const Mireo_CollisionMesh*, uint32_t>> axPolys;
+    std::vector<Mireo_AABB> axBoxes;
+    for ( int iModule = 0; iModule < Mireo_Module_System::GetNumberOfModules(); ++iModule )
+    {
+        const Mireo_CollisionMesh* pxMesh = Mireo_Module_System::GetModule( iModule ).m_pxCollisionMesh.get();
+        for ( uint32_t u = 0; u < pxMesh->GetNumberOfPolys(); ++u )
+        {
+            std::array<Mireo_Vector_3, 4> axCorners;
+            axPolys.emplace_back( pxMesh, u );
+            axBoxes.push_back( MIREO_EMPTY_AABB );
+            for ( int i = pxMesh->GetPolyVertices( u, axCorners ); i-- > 0; )
+                axBoxes.back().AddPoint( axCorners[i] );
+        }
+    }
+    Mireo_AABB_Tree xTree;
+    ASSERT_TRUE( xTree.Create( axBoxes ) );
+
+    const Mireo_Vector_3 axEyes[] = { { 0, 1.7f, 0 },    { -20, 1.9f, 8 },  { -19, 4.8f, 9 },  { 2, 1.9f, 18 },
+                                      { 2, 15, 16 },     { 10, 1.9f, 18 },  { 10, 4.9f, -12 }, { 10, 1.9f, -12 },
+                                      { -27, 1.9f, 26 }, { -22, 1.9f, -8 }, { 22, 1.7f, -9 },  { 0, 0, -36 },
+                                      { -6, 1, -36 },    { -14, 1.7f, 27 }, { -38, 1.7f, 2 },  { 38, 1.7f, 0 },
+                                      { 0, 1.7f, -25 },  { 20, 25, -10 },   { -20, 20, 20 },   { -9, 1.2f, -3 } };
+    Content_Random xRandom( 1 );
+    for ( const Mireo_Vector_3& xEye : axEyes )
+    {
+        for ( int i = 0; i < 2000; ++i )
+        {
+            const Mireo_Vector_3 xDirection =
+                Mireo_Vector_3{ xRandom.Between( -1, 1 ), xRandom.Between( -0.6f, 0.6f ), xRandom.Between( -1, 1 ) }.Normalised();
+            const Hit xHit = FindEitherSide( At( xEye ), xDirection, xTree, axPolys );
+            const bool bSky = xHit.m_fDistance == MIREO_LOS_MAX_DISTANCE;
+            const Mireo_Vector_3 xEnd = At( xEye ) + xDirection * ( bSky ? 1 : xHit.m_fDistance ) - CONTENT_VILLAGE_MIDDLE;
+            EXPECT_TRUE( bSky ? xDirection.y < 0.1f : xHit.m_bFront )
+                << "from " << xEye.x << ' ' << xEye.y << ' ' << xEye.z << " at " << xEnd.x << ' ' << -xEnd.y << ' ' << xEnd.z;
+        }
+    }
+}
