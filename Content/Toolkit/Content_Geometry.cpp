@@ -1,28 +1,21 @@
 #include "Toolkit/Content_Geometry.h"
 
 #include "ChunkSystem/Mireo_ChunkWriter.h"
+#include "ChunkSystem/Mireo_Chunk_ResourceFile.h"
+#include "ChunkSystem/Mireo_Platform_Chunk_ResourceFile.h"
 #include "Core/Mireo_Assert.h"
 #include "Core/Mireo_HashID.h"
 #include "Mesh/Mireo_CollisionMesh.h"
+#include "Rendering/Mireo_Platform_ShapeRenderData.h"
+#include "Shapes/Mireo_Shape.h"
 #include "Toolkit/Content_Mesh.h"
 
 namespace
 {
-enum ResourceSubtype
-{
-    RESOURCE_MODULES = 0,
-    RESOURCE_CHARACTER = 1,
-    RESOURCE_OBJECT = 2,
-    RESOURCE_HIERARCHY = 5,
-};
-
-constexpr int RESOURCE_TYPE_RENDER_DATA = 0, RESOURCE_TYPE_NESTED_FILE = 6;
 constexpr int RESOURCE_SIZE_WORD = 2;
-constexpr int OBJECT_VERSION = 1;
 constexpr int REGISTERS_PER_BONE = 3;
 constexpr int SPARE_BONE = 1; // stands in the places without a weight: the first bone that the shaders know
-constexpr uint32_t SHAPE_HAS_RAY_MESH_AND_RENDER_DATA = 3;
-constexpr size_t SHAPE_RENDER_DATA_SIZE = 260;
+constexpr uint32_t SHAPE_HAS_RAY_MESH_AND_RENDER_DATA = Mireo_Shape::RECORD_LOS_MESH | Mireo_Shape::RECORD_RENDER_DATA;
 
 struct Strip
 {
@@ -36,9 +29,10 @@ struct Strip
     uint32_t m_uIndices, m_uTriangles, m_uVertices;
 };
 
-void WriteResource( Mireo_ChunkWriter& xFile, ResourceSubtype eSubtype, int iVersion, const char* szName, auto fnWriteData )
+void WriteResource( Mireo_ChunkWriter& xFile, Mireo_PlatformResourceType eSubtype, int iVersion, const char* szName,
+                    auto fnWriteData )
 {
-    xFile.Begin( "RSCF", iVersion, 0, { RESOURCE_TYPE_RENDER_DATA, int( eSubtype ), 0 } ).String( szName );
+    xFile.Begin( "RSCF", iVersion, 0, { int( MireoResource_Platform ), int( eSubtype ), 0 } ).String( szName );
     const size_t uStart = xFile.GetSize();
     fnWriteData();
     xFile.SetExtraWord( RESOURCE_SIZE_WORD, xFile.GetSize() - uStart ).End();
@@ -69,7 +63,7 @@ void WriteObject( Mireo_ChunkWriter& xFile, const char* szName, const Content_Me
                   uint32_t uLowerDetail )
 {
     const Strip xStrip( xMesh );
-    WriteResource( xFile, RESOURCE_OBJECT, OBJECT_VERSION, szName, [&] {
+    WriteResource( xFile, MireoPlatformResource_Object, MIREO_CHUNK_RESOURCEFILE_PC_OBJECT_VERSION, szName, [&] {
         xFile.Field( Mireo_CalculateHashID( szName ), xStrip.m_uTriangles, xStrip.m_uVertices, xStrip.m_uIndices, iMaterial );
         WriteBuffers( xFile, xMesh, xStrip, WriteRigidVertex );
         xFile.Field( uFromMetres, uLowerDetail );
@@ -125,7 +119,7 @@ void Content_WriteMaterials( Mireo_ChunkWriter& xFile, std::span<const Content_M
 void Content_WriteSkinnedMesh( Mireo_ChunkWriter& xFile, const char* szSkin, const Content_Mesh& xMesh, int iMaterial )
 {
     const Strip xStrip( xMesh );
-    WriteResource( xFile, RESOURCE_CHARACTER, 0, szSkin, [&] {
+    WriteResource( xFile, MireoPlatformResource_Character, 0, szSkin, [&] {
         xFile.Field( xStrip.m_uTriangles, xStrip.m_uVertices, xStrip.m_uIndices, iMaterial );
         WriteBuffers( xFile, xMesh, xStrip, WriteSkinnedVertex );
     } );
@@ -135,7 +129,7 @@ void Content_WriteRigidMesh( Mireo_ChunkWriter& xFile, const char* szSkin, const
 {
     constexpr uint32_t PARTS = 1, FIRST_INDEX = 0, LOWEST_VERTEX = 0;
     const Strip xStrip( xMesh );
-    WriteResource( xFile, RESOURCE_HIERARCHY, 0, szSkin, [&] {
+    WriteResource( xFile, MireoPlatformResource_Hierarchy, 0, szSkin, [&] {
         xFile.Field( PARTS, xStrip.m_uVertices, xStrip.m_uIndices );
         xFile.Field( xStrip.m_uTriangles, FIRST_INDEX, iMaterial, LOWEST_VERTEX, xStrip.m_uVertices );
         WriteBuffers( xFile, xMesh, xStrip, WriteRigidVertex );
@@ -148,7 +142,7 @@ void Content_WriteShape( Mireo_ChunkWriter& xFile, const char* szShape, const Mi
     constexpr uint32_t FROM_NEAREST = 0, NO_LOWER_DETAIL = 0;
     xFile.Begin( "SHAP" ).Field( Mireo_CalculateHashID( szShape ), SHAPE_HAS_RAY_MESH_AND_RENDER_DATA );
     xSolid.Write( xFile.GetCursor() );
-    xFile.Zeros( SHAPE_RENDER_DATA_SIZE ).End();
+    xFile.Zeros( Mireo_Platform_ShapeRenderData::DATA_SIZE ).End();
 
     // The lower level must be there when the higher one names it.
     const std::string xLowerName = std::string( szShape ) + "_far";
@@ -160,7 +154,7 @@ void Content_WriteShape( Mireo_ChunkWriter& xFile, const char* szShape, const Mi
 
 void Content_WriteModuleMeshes( Mireo_ChunkWriter& xFile, std::span<const std::map<int, Content_Mesh>> axModules )
 {
-    WriteResource( xFile, RESOURCE_MODULES, 0, "modules", [&] {
+    WriteResource( xFile, MireoPlatformResource_Modules, 0, "modules", [&] {
         const auto uModules = uint32_t( axModules.size() );
         std::vector<uint32_t> auFirstStrips = { 0 };
         for ( const auto& xMeshes : axModules )
@@ -182,5 +176,5 @@ void Content_WriteModuleMeshes( Mireo_ChunkWriter& xFile, std::span<const std::m
 
 void Content_WriteNestedFile( Mireo_ChunkWriter& xFile, std::string_view szName )
 {
-    xFile.Begin( "RSCF", 0, 0, { RESOURCE_TYPE_NESTED_FILE, 0, 0 } ).String( szName ).End();
+    xFile.Begin( "RSCF", 0, 0, { int( MireoResource_File ), 0, 0 } ).String( szName ).End();
 }
