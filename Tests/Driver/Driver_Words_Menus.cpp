@@ -1,53 +1,30 @@
 #include "Driver/Driver.h"
 
-#include "FrontEnd/Menu_Frontend/Items/Tovak_Menu_ListRows.h"
+#include "Core/Mireo_Os.h"
 #include "FrontEnd/Menu_Frontend/System/Tovak_Menu.h"
 #include "FrontEnd/Menu_Frontend/System/Tovak_Menu_Splash_Screen_System.h"
 #include "FrontEnd/Menu_Frontend/System/Tovak_Menu_System.h"
+#include "Game/Tovak_Game_Profile_Manager.h"
+#include "Game/Tovak_ProfileData.h"
+#include "Interface/Mireo_Cursor.h"
 #include "Menus/Mireo_Menu.h"
-#include "Menus/Mireo_Menu_Item_Text.h"
-#include "Menus/Mireo_Menu_ListBox.h"
+#include "Rendering/Mireo_PlatformRender.h"
+#include "Support/Test_MenuTexts.h"
 
-// Characters beyond ASCII become '?'.
-static std::string Narrow( const Mireo_UnicodeChar* wszText )
+#include <set>
+
+static void RunWords( const std::string& xScript )
 {
-    std::string xResult;
-    for ( const char16_t wc : std::u16string_view( wszText ? wszText : u"" ) )
-        xResult += wc == u'\n' ? ' ' : wc < 0x80 ? char( wc ) : '?';
-    return xResult;
+    std::istringstream xLines( xScript );
+    if ( !Driver::RunScript( xLines ) )
+        throw Driver_Failure( "a step of it has failed" );
 }
 
-static std::string GetRowText( const Mireo_Menu_ListRow& xRow )
+static void PointAt( const Mireo_Vector_2& xPlace )
 {
-    if ( const auto* const pxText = dynamic_cast<const Tovak_Menu_ListRow_Text*>( &xRow ) )
-        return Narrow( pxText->GetText() );
-
-    std::string xText;
-    const auto* const pxColumns = dynamic_cast<const Tovak_Menu_ListRow_Columns*>( &xRow );
-    for ( size_t uColumn = 0; pxColumns && uColumn < Tovak_Menu_ListRow_Columns::MAX_COLUMNS; ++uColumn )
-    {
-        if ( const std::string xColumn = Narrow( pxColumns->GetText( uColumn ) ); !xColumn.empty() )
-            xText += ( xText.empty() ? "" : ", " ) + xColumn;
-    }
-    return xText;
-}
-
-// A list is one line: "Ann | [Bob] | Carl", with the selected row in brackets.
-static std::string GetItemText( const Mireo_Menu_Item& xItem )
-{
-    const auto* const pxText = dynamic_cast<const Mireo_Menu_Item_Text*>( &xItem );
-    if ( pxText )
-        return Narrow( pxText->GetText() );
-
-    std::string xRows;
-    const auto* const pxList = dynamic_cast<const Mireo_Menu_ListBox*>( &xItem );
-    for ( int iRow = 0; pxList && iRow < pxList->GetNumberOfItems(); ++iRow )
-    {
-        const std::string xRow = GetRowText( *pxList->GetItem( iRow ) );
-        if ( !xRow.empty() )
-            xRows += ( xRows.empty() ? "" : " | " ) + ( iRow == pxList->GetSelectedIndex() ? "[" + xRow + "]" : xRow );
-    }
-    return xRows;
+    const Mireo_Vector_2 xCounts = ( xPlace - Mireo_Cursor::GetPosition() ) * Mireo_Cursor::COUNTS_ACROSS_SCREEN;
+    RunWords( "move " + std::to_string( std::lround( xCounts.x ) ) + " " + std::to_string( std::lround( xCounts.y ) ) +
+              "\nframes 2" );
 }
 
 DRIVER_WORD( "skip splash", "", "at the start of a script: on to the title page, without notice and movies" )
@@ -71,18 +48,50 @@ DRIVER_WORD( "until menu", "N FRAMES", "runs until this page is shown and takes 
 DRIVER_WORD( "print menu", "",
              "id and layer, then a line per text shown: '> ' before the selected one, '- ' before a disabled one" )
 {
-    const Tovak_Menu* const pxMenu = Tovak_Menu_System::FindMenu( Tovak_Menu_System::GetCurrentMenuId() );
-    if ( !pxMenu )
-    {
-        Driver::Print( "menu none" );
-        return;
-    }
-    Driver::Print( "menu %d layer %d", pxMenu->m_eMenuId, Tovak_Menu_System::GetCurrentLayer() );
-    for ( const auto& pxItem : pxMenu->m_pxMenu->GetItems() )
-    {
-        const bool bSelected = pxItem.get() == pxMenu->m_pxMenu->GetSelectedItem();
-        const std::string xText = GetItemText( *pxItem );
-        if ( !pxItem->m_bHidden && ( bSelected || !xText.empty() ) )
-            Driver::Print( "%s %s", bSelected ? ">" : pxItem->m_bEnabled ? " " : "-", xText.c_str() );
-    }
+    for ( const std::string& xLine : Test_ReadMenu() )
+        Driver::Print( "%s", xLine.c_str() );
+}
+
+DRIVER_WORD( "print profiles", "", "how many the game holds, how many files of them are in the home folder, and their names" )
+{
+    int iFiles = 0;
+    std::error_code xNoFolderYet;
+    for ( const auto& xEntry : std::filesystem::recursive_directory_iterator( Mireo_Os::GetUserFolder(), xNoFolderYet ) )
+        iFiles += xEntry.path().filename() == "prof.prf";
+
+    std::multiset<std::string> xNames;
+    for ( int i = 0; i < Tovak_Game_Profile_Manager::GetNumberOfProfiles(); ++i )
+        xNames.insert( Test_Narrow( Tovak_Game_Profile_Manager::GetProfile( i )->m_wszName ) );
+
+    std::string xList;
+    for ( const std::string& xName : xNames )
+        xList += ( xList.empty() ? ": " : ", " ) + xName;
+    Driver::Print( "%zu profiles in %d files%s", xNames.size(), iFiles, xList.c_str() );
+}
+
+DRIVER_WORD( "point", "X Y", "moves the mouse until the pointer is there, in fractions of the screen; three frames" )
+{
+    const float fX = xArguments.Float();
+    PointAt( { fX, xArguments.Float() } );
+}
+
+DRIVER_WORD( "click", "TEXT", "moves the mouse to the page's button or row with this text, and clicks" )
+{
+    const std::optional<Mireo_Vector_2> xPlace = Test_FindMenuText( xArguments.Rest() );
+    if ( !xPlace )
+        throw Driver_Failure( "nothing with this text can be selected" );
+    PointAt( *xPlace );
+    RunWords( "button 1" );
+}
+
+DRIVER_WORD( "goto menu", "N", "goes forwards to this page, as a button would" )
+{
+    Tovak_Menu_System::DoOperation( { TOVAK_MENU_OP_GOTO, xArguments.Int() } );
+}
+
+DRIVER_WORD( "resize", "W H", "gives the screen this size" )
+{
+    const int iWidth = xArguments.Int();
+    if ( !Mireo_PlatformRender::SetVideoMode( iWidth, xArguments.Int(), false ) )
+        throw Driver_Failure( "the screen can't have this size" );
 }

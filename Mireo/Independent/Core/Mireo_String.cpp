@@ -85,17 +85,28 @@ Mireo_HeapText JoinOnHeap( std::initializer_list<std::string_view> axPieces )
 }
 }
 
-int Mireo_String::CompareIgnoreCase( std::string_view xA, std::string_view xB )
+template <class Char> static int CompareLowerCase( std::basic_string_view<Char> xA, std::basic_string_view<Char> xB )
 {
+    using Unsigned = std::make_unsigned_t<Char>;
     const size_t uShared = std::min( xA.size(), xB.size() );
     for ( size_t u = 0; u < uShared; ++u )
     {
         if ( xA[u] == xB[u] )
             continue;
-        if ( const int iDifference = ToLower<uint8_t>( xA[u] ) - ToLower<uint8_t>( xB[u] ) )
+        if ( const int iDifference = Mireo_String::ToLower<Unsigned>( xA[u] ) - Mireo_String::ToLower<Unsigned>( xB[u] ) )
             return iDifference;
     }
     return ( xA.size() > uShared ) - ( xB.size() > uShared );
+}
+
+int Mireo_String::CompareIgnoreCase( std::string_view xA, std::string_view xB )
+{
+    return CompareLowerCase( xA, xB );
+}
+
+int Mireo_String::CompareIgnoreCase( std::u16string_view xA, std::u16string_view xB )
+{
+    return CompareLowerCase( xA, xB );
 }
 
 bool Mireo_String::StringToInt( const char* szToConvert, int& iResult )

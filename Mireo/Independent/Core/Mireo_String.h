@@ -95,6 +95,7 @@ public:
         return c >= 'A' && c <= 'Z' ? static_cast<Char>( c - 'A' + 'a' ) : c;
     }
     static int CompareIgnoreCase( std::string_view xA, std::string_view xB ); // below, at or above 0
+    static int CompareIgnoreCase( std::u16string_view xA, std::u16string_view xB );
     static bool EqualsIgnoreCase( std::string_view xA, std::string_view xB )
     {
         return xA.size() == xB.size() && CompareIgnoreCase( xA, xB ) == 0;

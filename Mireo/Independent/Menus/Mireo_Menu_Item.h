@@ -28,6 +28,11 @@ public:
     virtual ~Mireo_Menu_Item() = default;
 
     void SetLinks( Mireo_Menu_Item* pxUp, Mireo_Menu_Item* pxDown, Mireo_Menu_Item* pxLeft, Mireo_Menu_Item* pxRight );
+    void SetAvailable( bool bAvailable ) // shown and enabled, or neither
+    {
+        m_bHidden = !bAvailable;
+        m_bEnabled = bAvailable;
+    }
     virtual void SetExtents( const Mireo_ScreenRectangle& /*xExtents*/ ) {} // for items that take a click area from outside
 
     // A frame. Hidden items are updated, but not drawn.

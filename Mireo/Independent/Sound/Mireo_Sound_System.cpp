@@ -99,3 +99,8 @@ void Mireo_Sound_System::StopAllStreamingSounds()
 {
     MIREO_PENDING( "stop every stream" );
 }
+
+void Mireo_Sound_System::SetCategoryVolume( Mireo_Sound_Category /*eCategory*/, float /*fVolume*/ )
+{
+    MIREO_PENDING( "set the volume of a category" );
+}

@@ -15,6 +15,12 @@ struct Mireo_LoadedSoundInfo
     float m_fDefaultOuterRange = 10.0f;
 };
 
+enum Mireo_Sound_Category : int
+{
+    MIREO_SOUND_CATEGORY_MASTER, // scales all that is heard
+    MIREO_SOUND_CATEGORY_MUSIC
+};
+
 // Loaded sounds, the sounds that play, and their listeners.
 class Mireo_Sound_System
 {
@@ -27,6 +33,7 @@ public:
     static void Update();
     static void PauseAllSounds();
     static void ResumeAllSounds();
+    static void SetCategoryVolume( Mireo_Sound_Category eCategory, float fVolume ); // 0 to 1
     static void StopAllStreamingSounds();
 
     static bool LoadSound( std::span<const uint8_t> aucWaveFile, int iSoundID, uint32_t uNameHash );

@@ -38,7 +38,7 @@ bool Tovak_Difficulty_Options::Fields( Mireo_RecordCursor& xRecord )
                         "Unrecognised chunk Version" ) )
         return false;
 
-    Tovak_BoundedField( xRecord, m_iPlayerLevel, 0, MAX_LEVEL );
+    Tovak_BoundedField( xRecord, m_iPlayerLevel, 0, TOVAK_DIFFICULTY_CUSTOM );
     Tovak_BoundedField( xRecord, m_iAILevel, 0, MAX_LEVEL );
     xRecord.Field( m_iBreathSeconds );
     Tovak_FlagWord( xRecord, { &m_bWideBlast, &m_bSpare, &m_bBulletDrop, &m_bWind, &m_bScopeSway, &m_bHeartRate,

@@ -18,7 +18,7 @@ struct Tovak_Difficulty_Options
     bool Fields( Mireo_RecordCursor& xRecord );
     bool operator==( const Tovak_Difficulty_Options& ) const = default;
 
-    int32_t m_iPlayerLevel = 0; // how badly he hurts himself; aim help is for level 0 only
+    int32_t m_iPlayerLevel = 0; // the preset, or custom: how badly he hurts himself; aim help is for level 0 only
     int32_t m_iAILevel = 0;     // the soldiers' senses, reactions and aim
     bool m_bWideBlast = true;   // grenades reach 20 m, not 8
     bool m_bSpare = true;       // edited and stored, without effect

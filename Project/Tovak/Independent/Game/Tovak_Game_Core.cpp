@@ -4,6 +4,7 @@
 #include "Core/Mireo_Input_System.h"
 #include "Core/Mireo_Timers.h"
 #include "Core/Tovak_Platform_Core.h"
+#include "Entity/Player/Tovak_PlayerKeyConfig.h"
 #include "FrontEnd/Menu_Frontend/Items/Tovak_Menu_Look.h"
 #include "FrontEnd/Menu_Frontend/System/Tovak_Menu_System.h"
 #include "Game/Tovak_Mission_State.h"
@@ -99,4 +100,10 @@ bool Tovak_Game_Core::IsMapScreenOpen()
 void Tovak_Game_Core::RequestResume()
 {
     MIREO_PENDING( "leave the pause with the next update" );
+}
+
+void Tovak_Game_Core::SetPlayerKeyConfig( int iPlayer, const Tovak_PlayerKeyConfig& xConfig )
+{
+    if ( MIREO_VERIFY( iPlayer == 0, "Trying to assign keys for multiple players on single-player platform" ) )
+        Tovak_PlayerKeyConfig::GetPlayerKeyTable() = xConfig.m_aiKeys;
 }

@@ -3,6 +3,7 @@
 // Runs a game once its level is loaded: the local players, the frame and the pauses.
 
 class Tovak_PlayerEntity;
+struct Tovak_PlayerKeyConfig;
 
 class Tovak_Game_Core
 {
@@ -20,6 +21,7 @@ public:
 
     static Tovak_PlayerEntity* GetPlayer( int iPlayer ); // null when there is none
 
+    static void SetPlayerKeyConfig( int iPlayer, const Tovak_PlayerKeyConfig& xConfig );
     static bool IsMapScreenOpen();
     static void RequestResume();
     static bool IsStarted() { return s_bStarted; }

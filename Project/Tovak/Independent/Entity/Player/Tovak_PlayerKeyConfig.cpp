@@ -2,7 +2,11 @@
 
 #include "Core/Mireo_Assert.h"
 #include "Core/Mireo_Keys.h"
+#include "Core/Mireo_LocalisedText.h"
 #include "Core/Mireo_RecordCursor.h"
+#include "Core/Mireo_String.h"
+
+#include <algorithm>
 
 namespace
 {
@@ -64,7 +68,45 @@ constexpr Tovak_PlayerKeyConfig::Table s_aiDefaultKeys =
     '6',                    // 52 select pineapple grenade
     MireoKey_MouseRight,    // 53 power throw
 };
+
+struct KeyConfig_Range
+{
+    constexpr bool Contains( int iKey ) const { return iKey >= m_iFirst && iKey <= m_iLast; }
+
+    int m_iFirst, m_iLast;
+};
+
+constexpr KeyConfig_Range s_axBindableKeys[] = { { 1, 26 }, { 28, 267 }, { 269, 272 }, { 275, 346 }, { 350, 367 }, { 380, 431 } };
+constexpr KeyConfig_Range s_axPrintableKeys[] = { { '!', '~' }, { 0xA1, 0xFF } };
+
+constexpr struct
+{
+    KeyConfig_Range m_xKeys;
+    int m_iFirstText;
+} s_axKeyNames[] =
+{
+    { { MireoKey_None,      MireoKey_None },          945 },
+    { { MireoKey_Backspace, MireoKey_Tab },           946 },
+    { { MireoKey_Enter,     MireoKey_Enter },         948 },
+    { { MireoKey_Escape,    MireoKey_Escape },        949 },
+    { { MireoKey_Space,     MireoKey_Space },         950 },
+    { { MireoKey_Shift,     MireoKey_CapsLock },      951 },
+    { { MireoKey_PageUp,    MireoKey_Home },          956 },
+    { { MireoKey_Left,      MireoKey_Left },          927 },
+    { { MireoKey_Up,        MireoKey_Up },            925 },
+    { { MireoKey_Right,     MireoKey_Right },         928 },
+    { { MireoKey_Down,      MireoKey_Down },          926 },
+    { { MireoKey_Insert,    MireoKey_Delete },        960 },
+    { { MireoKey_Keypad0,   MireoKey_F1 + 15 },       962 },
+    { { MireoKey_NumLock,   MireoKey_ScrollLock },    994 },
+    { { MireoKey_LeftShift, MireoKey_WheelBackward }, 996 },
+};
 // clang-format on
+
+bool KeyConfig_IsAmong( std::span<const KeyConfig_Range> axRanges, int iKey )
+{
+    return std::ranges::any_of( axRanges, [iKey]( const KeyConfig_Range& xRange ) { return xRange.Contains( iKey ); } );
+}
 
 enum KeyConfig_Version : uint32_t
 {
@@ -88,6 +130,32 @@ void KeyConfig_Read( Mireo_RecordCursor& xRecord, Tovak_PlayerKeyConfig::Table& 
 const Tovak_PlayerKeyConfig::Table& Tovak_PlayerKeyConfig::GetDefaultKeyTable()
 {
     return s_aiDefaultKeys;
+}
+
+Tovak_PlayerKeyConfig::Table& Tovak_PlayerKeyConfig::GetPlayerKeyTable()
+{
+    static Table s_aiKeys = s_aiDefaultKeys;
+    return s_aiKeys;
+}
+
+const Mireo_UnicodeChar* Tovak_PlayerKeyConfig::GetKeyName( int iKey, bool bQuoted )
+{
+    for ( const auto& [xKeys, iFirstText] : s_axKeyNames )
+    {
+        if ( xKeys.Contains( iKey ) )
+            return Mireo_LocalisedText::GetText( iFirstText + iKey - xKeys.m_iFirst );
+    }
+    if ( !MIREO_VERIFY( KeyConfig_IsAmong( s_axPrintableKeys, iKey ), "Unknown key id value" ) )
+        return u"'?'";
+
+    static Mireo_UnicodeChar s_wszCharacter[4];
+    Mireo_String::Format( s_wszCharacter, bQuoted ? u"'%c'" : u"%c", iKey );
+    return s_wszCharacter;
+}
+
+bool Tovak_PlayerKeyConfig::IsBindableKey( int iKey )
+{
+    return KeyConfig_IsAmong( s_axBindableKeys, iKey );
 }
 
 void Tovak_PlayerKeyConfig::WriteChunk( Mireo_RecordCursor& xRecord ) const

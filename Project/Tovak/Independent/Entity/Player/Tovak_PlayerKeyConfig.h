@@ -2,6 +2,8 @@
 
 // Which key is bound to each of the player's actions. A profile holds one; a new one holds the default keys.
 
+#include "Core/Mireo_Types.h"
+
 #include <array>
 #include <cstdint>
 
@@ -72,6 +74,11 @@ struct Tovak_PlayerKeyConfig
     using Table = std::array<int32_t, TOVAK_NUMBER_OF_KEY_ACTIONS>;
 
     static const Table& GetDefaultKeyTable();
+    static Table& GetPlayerKeyTable(); // the one that is played with; there is one for the whole program
+
+    // A key is a Mireo_KeySlot. The name is valid until the next call; only a single character is quoted.
+    static const Mireo_UnicodeChar* GetKeyName( int iKey, bool bQuoted );
+    static bool IsBindableKey( int iKey );
 
     // Older versions hold fewer keys. False, with a report, for one that isn't known: nothing more is read then.
     static constexpr int GetChunkSize() { return sizeof( uint32_t ) + sizeof( Table ); }

@@ -88,6 +88,14 @@ void Tovak_Menu_Gadget::Update()
     }
 }
 
+void Tovak_Menu_Gadget::HandleLeftAndRight( uint32_t uAction )
+{
+    if ( uAction == MIREO_MENU_INPUT_LEFT )
+        HandleData( DATA_PREVIOUS );
+    else if ( uAction == MIREO_MENU_INPUT_RIGHT )
+        HandleData( DATA_NEXT );
+}
+
 bool Tovak_Menu_Gadget::IsSelected() const
 {
     const Mireo_Menu* const pxMenu = Mireo_Menu_System::GetCurrentMenu();

@@ -82,6 +82,9 @@ public:
     bool m_bChanged = false; // since the last Update
     bool m_bHighlightLabel = true;
 
+protected:
+    void HandleLeftAndRight( uint32_t uAction ); // those keys do what the arrows do
+
 private:
     std::array<Mireo_Menu_Item*, 2 + TOVAK_MENU_DIRECTION_COUNT> GetAllItems() const; // null where there is none
 };

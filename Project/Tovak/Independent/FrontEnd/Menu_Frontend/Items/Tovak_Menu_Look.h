@@ -14,6 +14,11 @@ inline constexpr uint32_t TOVAK_MENU_COLOUR_BLACK = 0xFF000000;
 inline constexpr uint32_t TOVAK_MENU_COLOUR_PANEL = 0xAF000000;
 inline constexpr uint32_t TOVAK_MENU_COLOUR_UNSELECTABLE_ROW = 0x4FCFCF00;
 
+// For the light paper in the pictures of some pages.
+inline constexpr uint32_t TOVAK_MENU_COLOUR_INK = 0xFF2F2920;
+inline constexpr uint32_t TOVAK_MENU_COLOUR_FADED_INK = 0xFF6B6255;
+inline constexpr uint32_t TOVAK_MENU_COLOUR_RED_INK = 0xFFB02818;
+
 inline constexpr Mireo_Vector_2 TOVAK_MENU_SHADOW_OFFSET = { 0.003f, 0.002f };
 inline constexpr float TOVAK_MENU_FLASH_SECONDS = 0.35f;
 

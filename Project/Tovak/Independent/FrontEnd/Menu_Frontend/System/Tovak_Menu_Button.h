@@ -91,3 +91,6 @@ struct Tovak_Menu_Button
     Tovak_Menu_Operation m_xOperation;
     unsigned int m_uCallbacks = 0; // the standard callbacks that run its operation too: AS_BACK ...
 };
+
+inline constexpr Tovak_Menu_Button TOVAK_MENU_BACK_BUTTON = { PLACE_STANDARD, STANDARD_BUTTON_BACK, CAPTION_OF_ITS_TYPE,
+                                                              TOVAK_MENU_OP_BACK, AS_BACK };

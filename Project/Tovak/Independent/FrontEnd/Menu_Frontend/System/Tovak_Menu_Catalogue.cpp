@@ -1,9 +1,19 @@
 #include "FrontEnd/Menu_Frontend/System/Tovak_Menu_Catalogue.h"
 
+#include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_Campaign.h"
 #include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_Dialog.h"
 #include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_DialogTextEntry.h"
+#include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_Difficulty.h"
+#include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_Main.h"
+#include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_MissionSelect.h"
 #include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_OnlineAccount.h"
+#include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_PostMissionPass.h"
+#include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_ProfileCreate.h"
+#include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_ProfileName.h"
+#include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_ProfileSelect.h"
+#include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_ProfileSummary.h"
 #include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_Title.h"
+#include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_WarRecord.h"
 #include "FrontEnd/Tovak_Platform_Menu_OnlineCheck.h"
 #include "FrontEnd/Tovak_Platform_Menu_Transit.h"
 
@@ -32,12 +42,12 @@ constexpr Tovak_Menu_Info s_axCatalogue[] =
     //id                                     class                                              texts     Escape   sets             back                              next                               picture
     { TOVAK_MENU_NONE,                       nullptr,                                           95,       STAYS,   0,               {},                               {},                                nullptr },
     { TOVAK_MENU_TITLE,                      Create<Tovak_Menu_Title>,                          93,       STAYS,   FRONT,           {},                               {},                                "\\splash\\frontscr" },
-    { TOVAK_MENU_MAIN,                       nullptr,                                           96,       STAYS,   FRONT,           {},                               {},                                "\\splash\\frontsc2" },
-    { TOVAK_MENU_CAMPAIGN,                   nullptr,                                           110,      BACK,    FRONT,           TOVAK_MENU_MAIN,                  {},                                nullptr },
+    { TOVAK_MENU_MAIN,                       Create<Tovak_Menu_Main>,                           96,       STAYS,   FRONT,           {},                               {},                                "\\splash\\frontsc2" },
+    { TOVAK_MENU_CAMPAIGN,                   Create<Tovak_Menu_Campaign>,                       110,      BACK,    FRONT,           TOVAK_MENU_MAIN,                  {},                                nullptr },
     { TOVAK_MENU_MP_ENTRY,                   nullptr,                                           113,      BACK,    FRONT,           TOVAK_MENU_MAIN,                  {},                                nullptr },
     { TOVAK_MENU_OPTIONS,                    nullptr,                                           121,      BACK,    FRONT,           TOVAK_MENU_PROFILE_SUMMARY,       TOVAK_MENU_PROFILE_SUMMARY,        nullptr },
     { TOVAK_MENU_CREDITS,                    nullptr,                                           133,      BACK,    FRONT,           TOVAK_MENU_MAIN,                  {},                                nullptr },
-    { TOVAK_MENU_CONTINUE,                   nullptr,                                           134,      BACK,    FRONT,           TOVAK_MENU_CAMPAIGN,              {},                                nullptr },
+    { TOVAK_MENU_CONTINUE,                   Create<Tovak_Menu_Continue>,                       134,      BACK,    FRONT,           TOVAK_MENU_CAMPAIGN,              {},                                nullptr },
     { TOVAK_MENU_LOAD_GAME,                  nullptr,                                           135,      BACK,    FRONT,           TOVAK_MENU_MISSION_SELECT,        {},                                nullptr },
     { TOVAK_MENU_JOIN_GAME,                  nullptr,                                           146,      BACK,    FRONT,           TOVAK_MENU_MP_ENTRY,              {},                                nullptr },
     { TOVAK_MENU_NETWORK_WAIT,               nullptr,                                           163,      BACK,    FRONT,           TOVAK_MENU_MP_ENTRY,              {},                                nullptr },
@@ -50,7 +60,7 @@ constexpr Tovak_Menu_Info s_axCatalogue[] =
     { TOVAK_MENU_SKIN_SELECT,                nullptr,                                           290,      ACCEPTS, FRONT,           {},                               {},                                "\\splash\\profskin" },
     { TOVAK_MENU_UNUSED_18,                  nullptr,                                           301,      STAYS,   0,               {},                               {},                                nullptr },
     { TOVAK_MENU_UNUSED_19,                  nullptr,                                           302,      STAYS,   0,               {},                               {},                                nullptr },
-    { TOVAK_MENU_MISSION_SELECT,             nullptr,                                           303,      BACK,    FRONT,           TOVAK_MENU_MAIN,                  {},                                "\\splash\\Menu25" },
+    { TOVAK_MENU_MISSION_SELECT,             Create<Tovak_Menu_MissionSelect>,                  303,      BACK,    FRONT,           TOVAK_MENU_MAIN,                  {},                                "\\splash\\Menu25" },
     { TOVAK_MENU_MISSION_ROTATION,           nullptr,                                           306,      BACK,    FRONT,           {},                               {},                                nullptr },
     { TOVAK_MENU_UNUSED_22,                  nullptr,                                           311,      STAYS,   0,               {},                               {},                                nullptr },
     { TOVAK_MENU_UNUSED_23,                  nullptr,                                           314,      STAYS,   0,               {},                               {},                                nullptr },
@@ -60,21 +70,21 @@ constexpr Tovak_Menu_Info s_axCatalogue[] =
     { TOVAK_MENU_CONTROLS,                   nullptr,                                           335,      ACCEPTS, FRONT,           TOVAK_MENU_OPTIONS,               TOVAK_MENU_OPTIONS,                nullptr },
     { TOVAK_MENU_CONTROL_SETTINGS,           nullptr,                                           1455,     ACCEPTS, FRONT,           TOVAK_MENU_OPTIONS,               TOVAK_MENU_OPTIONS,                nullptr },
     { TOVAK_MENU_GAME_SETTINGS,              nullptr,                                           336,      ACCEPTS, FRONT,           TOVAK_MENU_OPTIONS,               TOVAK_MENU_OPTIONS,                nullptr },
-    { TOVAK_MENU_DIFFICULTY_BASE,            nullptr,                                           352,      ACCEPTS, 0,               {},                               {},                                nullptr },
-    { TOVAK_MENU_DIFFICULTY,                 nullptr,                                           352,      BACK,    FRONT,           TOVAK_MENU_MISSION_SELECT,        {},                                nullptr },
-    { TOVAK_MENU_PROFILE_SUMMARY,            nullptr,                                           399,      STAYS,   FRONT,           TOVAK_MENU_MAIN,                  TOVAK_MENU_MAIN,                   "\\splash\\profedit" },
-    { TOVAK_MENU_PROFILE_SELECT_SINGLE,      nullptr,                                           409,      BACK,    FRONT,           TOVAK_MENU_MAIN,                  {},                                "\\splash\\profsel" },
-    { TOVAK_MENU_PROFILE_SELECT_MANAGE,      nullptr,                                           409,      BACK,    FRONT,           TOVAK_MENU_MAIN,                  TOVAK_MENU_PC_TRANSIT,             "\\splash\\profsel" },
-    { TOVAK_MENU_PROFILE_SELECT_ONLINE,      nullptr,                                           409,      BACK,    FRONT,           TOVAK_MENU_MAIN,                  {},                                "\\splash\\profsel" },
-    { TOVAK_MENU_PROFILE_SELECT_COOP1,       nullptr,                                           409,      BACK,    FRONT,           TOVAK_MENU_MAIN,                  {},                                "\\splash\\profsel" },
-    { TOVAK_MENU_PROFILE_SELECT_COOP2,       nullptr,                                           409,      BACK,    FRONT,           TOVAK_MENU_PROFILE_SELECT_COOP1,  {},                                "\\splash\\profsel" },
-    { TOVAK_MENU_PROFILE_SELECT_NETWORK,     nullptr,                                           409,      BACK,    FRONT,           TOVAK_MENU_MAIN,                  {},                                "\\splash\\profsel" },
-    { TOVAK_MENU_PROFILE_SELECT_RECORD,      nullptr,                                           409,      BACK,    FRONT,           TOVAK_MENU_MAIN,                  {},                                "\\splash\\profsel" },
+    { TOVAK_MENU_DIFFICULTY_BASE,            Create<Tovak_Menu_DifficultyBase>,                 352,      ACCEPTS, 0,               {},                               {},                                nullptr },
+    { TOVAK_MENU_DIFFICULTY,                 Create<Tovak_Menu_Difficulty>,                     352,      BACK,    FRONT,           TOVAK_MENU_MISSION_SELECT,        {},                                nullptr },
+    { TOVAK_MENU_PROFILE_SUMMARY,            Create<Tovak_Menu_ProfileSummary>,                 399,      STAYS,   FRONT,           TOVAK_MENU_MAIN,                  TOVAK_MENU_MAIN,                   "\\splash\\profedit" },
+    { TOVAK_MENU_PROFILE_SELECT_SINGLE,      Create<Tovak_Menu_ProfileSelect>,                  409,      BACK,    FRONT,           TOVAK_MENU_MAIN,                  {},                                "\\splash\\profsel" },
+    { TOVAK_MENU_PROFILE_SELECT_MANAGE,      Create<Tovak_Menu_ProfileSelect>,                  409,      BACK,    FRONT,           TOVAK_MENU_MAIN,                  TOVAK_MENU_PC_TRANSIT,             "\\splash\\profsel" },
+    { TOVAK_MENU_PROFILE_SELECT_ONLINE,      Create<Tovak_Menu_ProfileSelect>,                  409,      BACK,    FRONT,           TOVAK_MENU_MAIN,                  {},                                "\\splash\\profsel" },
+    { TOVAK_MENU_PROFILE_SELECT_COOP1,       Create<Tovak_Menu_ProfileSelect>,                  409,      BACK,    FRONT,           TOVAK_MENU_MAIN,                  {},                                "\\splash\\profsel" },
+    { TOVAK_MENU_PROFILE_SELECT_COOP2,       Create<Tovak_Menu_ProfileSelect>,                  409,      BACK,    FRONT,           TOVAK_MENU_PROFILE_SELECT_COOP1,  {},                                "\\splash\\profsel" },
+    { TOVAK_MENU_PROFILE_SELECT_NETWORK,     Create<Tovak_Menu_ProfileSelect>,                  409,      BACK,    FRONT,           TOVAK_MENU_MAIN,                  {},                                "\\splash\\profsel" },
+    { TOVAK_MENU_PROFILE_SELECT_RECORD,      Create<Tovak_Menu_ProfileSelect>,                  409,      BACK,    FRONT,           TOVAK_MENU_MAIN,                  {},                                "\\splash\\profsel" },
     { TOVAK_MENU_UNUSED_40,                  nullptr,                                           425,      STAYS,   0,               {},                               {},                                nullptr },
-    { TOVAK_MENU_PROFILE_RENAME,             nullptr,                                           426,      ACCEPTS, FRONT,           {},                               {},                                nullptr },
-    { TOVAK_MENU_PROFILE_NAME,               nullptr,                                           426,      BACK,    FRONT,           {},                               TOVAK_MENU_PROFILE_SUMMARY,        nullptr },
-    { TOVAK_MENU_PROFILE_CREATE,             nullptr,                                           426,      BACK,    FRONT,           {},                               {},                                nullptr },
-    { TOVAK_MENU_WAR_RECORD,                 nullptr,                                           432,      BACK,    FRONT,           TOVAK_MENU_RECORDS_CHOICE,        {},                                nullptr },
+    { TOVAK_MENU_PROFILE_RENAME,             Create<Tovak_Menu_ProfileName>,                    426,      ACCEPTS, FRONT,           {},                               {},                                nullptr },
+    { TOVAK_MENU_PROFILE_NAME,               Create<Tovak_Menu_ProfileName>,                    426,      BACK,    FRONT,           {},                               TOVAK_MENU_PROFILE_SUMMARY,        nullptr },
+    { TOVAK_MENU_PROFILE_CREATE,             Create<Tovak_Menu_ProfileCreate>,                  426,      BACK,    FRONT,           {},                               {},                                nullptr },
+    { TOVAK_MENU_WAR_RECORD,                 Create<Tovak_Menu_WarRecord>,                      432,      BACK,    FRONT,           TOVAK_MENU_RECORDS_CHOICE,        {},                                nullptr },
     { TOVAK_MENU_PC_NETWORK_ENTRY,           Create<Tovak_Platform_Menu_Transit>,               95,       STAYS,   FRONT,           {},                               TOVAK_MENU_PC_ONLINE_CHECK,        nullptr },
     { TOVAK_MENU_UNUSED_46,                  nullptr,                                           437,      STAYS,   0,               {},                               {},                                nullptr },
     { TOVAK_MENU_UNUSED_47,                  nullptr,                                           466,      STAYS,   0,               {},                               {},                                nullptr },
@@ -148,7 +158,7 @@ constexpr Tovak_Menu_Info s_axCatalogue[] =
     { TOVAK_MENU_UNUSED_115,                 nullptr,                                           95,       STAYS,   0,               {},                               {},                                "\\splash\\oldmenu1" },
     { TOVAK_MENU_MISSION_ONLINE_SCORES,      nullptr,                                           1483,     STAYS,   FRONT | POST,    TOVAK_MENU_POSTMISSION_SUMMARY,   TOVAK_MENU_POST_MISSION_PASS,      nullptr },
     { TOVAK_MENU_POSTMISSION_CONTINUE,       nullptr,                                           662,      STAYS,   POST,            TOVAK_MENU_POSTMISSION_SUMMARY,   {},                                "\\splash\\oldmenu1" },
-    { TOVAK_MENU_POST_MISSION_PASS,          nullptr,                                           95,       STAYS,   POST,            {},                               TOVAK_MENU_POSTMISSION_CONTINUE,   "\\splash\\oldmenu1" },
+    { TOVAK_MENU_POST_MISSION_PASS,          Create<Tovak_Menu_PostMissionPass>,                95,       STAYS,   POST,            {},                               TOVAK_MENU_POSTMISSION_CONTINUE,   "\\splash\\oldmenu1" },
     { TOVAK_MENU_UNUSED_119,                 nullptr,                                           302,      STAYS,   0,               {},                               {},                                "\\splash\\oldmenu1" },
     { TOVAK_MENU_REENTRY_NOTICE,             nullptr,                                           507,      STAYS,   REENTRY,         {},                               {},                                nullptr },
     { TOVAK_MENU_REENTRY_TERMINATED,         nullptr,                                           507,      STAYS,   REENTRY,         {},                               {},                                nullptr },

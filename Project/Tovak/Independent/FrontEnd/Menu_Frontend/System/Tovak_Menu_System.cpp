@@ -68,6 +68,15 @@ void Tovak_Menu_System::SetMenuFlag( Tovak_Menu_Id eMenu, bool bFlag )
         pxMenu->OnMenuFlag();
 }
 
+void Tovak_Menu_System::SetTransit( Tovak_Menu_Id eBack, Tovak_Menu_Id eNext )
+{
+    if ( Tovak_Menu* const pxTransit = GetMenu( TOVAK_MENU_PC_TRANSIT ) )
+    {
+        pxTransit->m_eBackMenu = eBack;
+        pxTransit->m_eNextMenu = eNext;
+    }
+}
+
 void Tovak_Menu_System::EnterMenu( Tovak_Menu_Id eMenu, bool bBack )
 {
     Tovak_Menu* const pxMenu = FindMenu( eMenu );

@@ -68,6 +68,7 @@ public:
     static Tovak_Menu* GetMenu( Tovak_Menu_Id eMenu );       // the same, and reports it
     static Mireo_Menu* GetEngineMenu( Tovak_Menu_Id eMenu ); // likewise
     static void SetMenuFlag( Tovak_Menu_Id eMenu, bool bFlag );
+    static void SetTransit( Tovak_Menu_Id eBack, Tovak_Menu_Id eNext ); // of TOVAK_MENU_PC_TRANSIT
 
     // For building a page (_Items.cpp): texts. Sizes and formats are those of Tovak_Menu_Look.h.
     static void StyleText( Mireo_Menu_Item_Text& xItem, float fSize, int iFormat ); // font, greys, shadow and pulse
@@ -77,6 +78,10 @@ public:
     static void StyleMenuTitle( Mireo_Menu_Item_Text& xItem, const Tovak_Menu& xMenu );
     static void CreateMenuTitle( Tovak_Menu& xMenu ); // its help lines, empty
     static void StyleTextBox( Mireo_Menu_Item_TextBox& xItem );
+    static Mireo_Menu_Item_TextBox* AddMessage( Tovak_Menu& xMenu, const Mireo_UnicodeChar* wszText,
+                                                const Mireo_Vector_2& xPosition,
+                                                const Mireo_Vector_2& xSize ); // white, wrapped and centred in that box
+    static void AddStrip( Tovak_Menu& xMenu, const Mireo_Vector_2& xPosition, const Mireo_Vector_2& xSize, uint32_t uColour );
     static Mireo_Menu_Item* AddOnlineLogo( Tovak_Menu& xMenu );
 
     // Buttons. A row counts from 1, and shows the page's text of its own number unless another is given. A style is made of

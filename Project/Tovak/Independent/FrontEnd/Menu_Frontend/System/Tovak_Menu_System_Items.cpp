@@ -180,6 +180,30 @@ void Tovak_Menu_System::StyleTextBox( Mireo_Menu_Item_TextBox& xItem )
     xItem.SetLineSpacing( 1.0f );
 }
 
+Mireo_Menu_Item_TextBox* Tovak_Menu_System::AddMessage( Tovak_Menu& xMenu, const Mireo_UnicodeChar* wszText,
+                                                        const Mireo_Vector_2& xPosition, const Mireo_Vector_2& xSize )
+{
+    auto* pxBox = xMenu.m_pxMenu->Add<Mireo_Menu_Item_TextBox>();
+    StyleTextBox( *pxBox );
+    MakeWhite( *pxBox );
+    pxBox->SetTextSize( TOVAK_MENU_TEXT_SIZE_COMPACT );
+    pxBox->SetTextFormat( TOVAK_MENU_FORMAT_TOP_CENTRE );
+    pxBox->SetText( wszText );
+    pxBox->SetBoxSize( xSize.x, xSize.y );
+    pxBox->m_xPosition = xPosition;
+    pxBox->m_bSelectable = false;
+    return pxBox;
+}
+
+void Tovak_Menu_System::AddStrip( Tovak_Menu& xMenu, const Mireo_Vector_2& xPosition, const Mireo_Vector_2& xSize,
+                                  uint32_t uColour )
+{
+    auto* pxStrip = xMenu.m_pxMenu->Add<Mireo_Menu_Item_Sprite>();
+    pxStrip->SetRectangle( xPosition, xSize );
+    pxStrip->SetColours( uColour, uColour, uColour );
+    pxStrip->m_bSelectable = false;
+}
+
 // ---- Buttons ----
 
 void Tovak_Menu_System::StyleButtonText( Mireo_Menu_Item_Text& xItem, Tovak_Menu& xMenu, int iRow, unsigned int uStyle )

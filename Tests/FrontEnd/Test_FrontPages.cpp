@@ -1,0 +1,321 @@
+// The pages from the main menu to the start of a mission, worked with the keys. Tests/Driver/Scripts/NewPlayer walks the usual
+// road in the whole program; here are the profiles and the turns that it doesn't meet.
+
+#include "Core/Mireo_Keys.h"
+#include "Core/Tovak_Interrupt.h"
+#include "Entity/Player/Tovak_PlayerKeyConfig.h"
+#include "FrontEnd/Menu_Frontend/Gadgets/Tovak_Menu_Gadget_MissionSelector.h"
+#include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_PostMissionPass.h"
+#include "FrontEnd/Menu_Frontend/System/Tovak_Menu_Text_System.h"
+#include "Game/Tovak_Game_Mode.h"
+#include "Game/Tovak_Game_Options.h"
+#include "Game/Tovak_Game_Profile_Manager.h"
+#include "Menus/Mireo_Menu.h"
+#include "Menus/Mireo_Menu_ListBox.h"
+#include "Multiplayer/Tovak_Game_Client.h"
+#include "Support/Test_MenuTexts.h"
+#include "Support/Test_Menus.h"
+
+using testing::Contains;
+using testing::ElementsAre;
+using testing::HasSubstr;
+
+namespace
+{
+using Profiles = Tovak_Game_Profile_Manager;
+
+class FrontPages : public Test_Menus
+{
+protected:
+    FrontPages() { Tovak_Interrupt::Initialise(); }
+    ~FrontPages() override { Tovak_Interrupt::Shutdown(); }
+
+    static Tovak_ProfileData& AddProfile( const Mireo_UnicodeChar* wszName, int iYearSaved = 2000 )
+    {
+        Tovak_ProfileData& xProfile = *Profiles::GetProfile( Profiles::CreateProfile() );
+        xProfile.SetName( wszName );
+        xProfile.m_xLastSaved.m_usYear = uint16_t( iYearSaved );
+        xProfile.m_xGraphics.ReadFromDevice();
+        xProfile.m_bTutorialPending = false;
+        return xProfile;
+    }
+
+    static void Open( Tovak_Menu_Id eMenu = TOVAK_MENU_MAIN )
+    {
+        Tovak_Menu_System::OpenSet( TOVAK_MENU_SET_FRONT_END );
+        Tovak_Menu_System::EnterMenu( eMenu, false );
+        Settle();
+    }
+
+    // Selects the item with this text, and presses a key on it.
+    static void Press( const std::string& xText, int iKey = MireoKey_Enter )
+    {
+        const std::optional<Mireo_Vector_2> xPlace = Test_FindMenuText( xText );
+        ASSERT_TRUE( xPlace ) << xText << " is not in " << testing::PrintToString( Test_ReadMenu() );
+        Tovak_Menu_System::GetEngineMenu( Tovak_Menu_System::GetCurrentMenuId() )->SelectItemAt( *xPlace );
+        Tap( iKey );
+    }
+
+    static Tovak_Game_Options& Options() { return Tovak_Menu_System::GetOptionsForMenu(); }
+    static Tovak_Game_Mode_Data& StartedGame() { return Tovak_Menu_Text_System::GetGameOptions().m_xServerOptions; }
+};
+}
+
+TEST_F( FrontPages, TheMainMenuClosesItsGaps )
+{
+    const auto fnColumn = [] {
+        Open();
+        std::vector<int> aiRows;
+        for ( const char* szText :
+              { "Single player", "Co-operative", "Local network", "Profiles", "Records", "Change profile", "Credits" } )
+        {
+            const std::optional<Mireo_Vector_2> xPlace = Test_FindMenuText( szText );
+            aiRows.push_back( xPlace ? int( std::lround( ( xPlace->y - 0.145f ) / 0.072f ) ) : -1 );
+        }
+        return aiRows;
+    };
+    EXPECT_THAT( fnColumn(), ElementsAre( 0, -1, 1, 3, -1, -1, 4 ) );
+    AddProfile( u"Ann" );
+    EXPECT_THAT( fnColumn(), ElementsAre( 0, -1, 1, 3, 4, -1, 5 ) );
+    Tovak_Menu_Text_System::GetGameOptions().m_bProfileChosen = true;
+    EXPECT_THAT( fnColumn(), ElementsAre( 0, -1, 1, 3, 4, 5, 6 ) );
+}
+
+TEST_F( FrontPages, TheMainMenuSetsTheKindOfGame )
+{
+    const struct
+    {
+        const char* m_szButton;
+        Tovak_Game_Mode_Type m_eBefore, m_eAfter;
+        bool m_bLAN, m_bInternet;
+    } axCases[] = {
+        { "Single player", TOVAK_GAME_MODE_MANHUNT, TOVAK_GAME_MODE_SINGLE_PLAYER, false, false },
+        { "Local network", TOVAK_GAME_MODE_TEAM_DEATHMATCH, TOVAK_GAME_MODE_TEAM_DEATHMATCH, true, false },
+        { "Local network", TOVAK_GAME_MODE_COOP_LOCAL, TOVAK_GAME_MODE_DEATHMATCH, true, false },
+        { "Internet", TOVAK_GAME_MODE_SINGLE_PLAYER, TOVAK_GAME_MODE_DEATHMATCH, false, true },
+    };
+    AddProfile( u"Ann" );
+    for ( const auto& [szButton, eBefore, eAfter, bLAN, bInternet] : axCases )
+    {
+        Open();
+        Tovak_Game_Mode_Data& xGame = Options().m_xServerOptions;
+        xGame.m_eGameModeType = eBefore;
+        Press( szButton );
+        EXPECT_EQ( std::tie( xGame.m_eGameModeType, xGame.m_bLANGame, xGame.m_bInternetGame ),
+                   std::tie( eAfter, bLAN, bInternet ) )
+            << szButton;
+    }
+}
+
+TEST_F( FrontPages, ProfilesAreListedByNameAndTheChoiceBringsItsKeys )
+{
+    AddProfile( u"carl", 2001 ).m_xKeys.m_aiKeys[TOVAK_ACTION_USE] = 'k';
+    AddProfile( u"bob", 2003 );
+    Tovak_ProfileData& xAlice = AddProfile( u"Alice", 2002 );
+    xAlice.m_aiBestFame[2] = 700;
+    xAlice.m_aiBestFame[34] = 77;
+    xAlice.m_abMissionOpen[34] = true;
+
+    Open();
+    Press( "Single player" );
+    EXPECT_THAT( Test_ReadMenu(), Contains( "> Alice | [bob] | carl" ) );
+    Tap( MireoKey_Up );
+    const std::string xLastMission = Test_Narrow( Tovak_Menu_Text_System::GetMissionName( 34 ) );
+    EXPECT_THAT( Test_ReadMenu(), Contains( testing::AllOf( HasSubstr( "Name | Alice" ), HasSubstr( "Fame | 777" ),
+                                                            HasSubstr( "2002" ), HasSubstr( xLastMission ) ) ) );
+
+    for ( const int iKey : { MireoKey_Down, MireoKey_Down, MireoKey_Enter } )
+        Tap( iKey );
+    EXPECT_THAT( GetStack(), ElementsAre( TOVAK_MENU_MISSION_SELECT ) );
+    EXPECT_EQ( Options().m_aiProfileIndex[0], 0 );
+    EXPECT_EQ( std::exchange( Tovak_PlayerKeyConfig::GetPlayerKeyTable(),
+                              Tovak_PlayerKeyConfig::GetDefaultKeyTable() )[TOVAK_ACTION_USE],
+               'k' );
+
+    Tap( MireoKey_Escape ); // past the list, now that somebody is chosen
+    EXPECT_THAT( GetStack(), ElementsAre( TOVAK_MENU_MAIN ) );
+}
+
+TEST_F( FrontPages, AnUnreadableProfileCanOnlyBeDeleted )
+{
+    AddProfile( u"Ann", 2001 ).m_bValid = false;
+    AddProfile( u"Bob" ).m_bValid = false;
+    Open();
+    Press( "Single player" );
+    Tap( MireoKey_Enter );
+    EXPECT_THAT( Test_ReadMenu(), Contains( HasSubstr( "can't be read" ) ) );
+    EXPECT_FALSE( Test_FindMenuText( "Select" ) );
+
+    Press( "Delete" );
+    Press( "Yes" );
+    EXPECT_THAT( Test_ReadMenu(), Contains( "> [Bob]" ) );
+    Press( "Delete" );
+    Press( "Yes" );
+    EXPECT_THAT( GetStack(), ElementsAre( TOVAK_MENU_MAIN ) );
+    EXPECT_EQ( Profiles::GetNumberOfProfiles(), 0 );
+}
+
+TEST_F( FrontPages, DeletingAProfileLeavesTheOthersAlone )
+{
+    AddProfile( u"Ann", 2001 );
+    AddProfile( u"Bob", 2000 );
+    Open();
+    Press( "Profiles" );
+    Press( "Delete" );
+    Press( "Yes" );
+    EXPECT_THAT( GetStack(), ElementsAre( TOVAK_MENU_MAIN ) );
+    EXPECT_FALSE( Options().m_bProfileChosen );
+    EXPECT_EQ( Profiles::GetProfile( 0 )->m_xLastSaved.m_usYear, 2000 ) << "Bob, in Ann's place, was taken for the choice";
+}
+
+TEST_F( FrontPages, TheSecondPlayerCannotTakeTheFirstOnesProfile )
+{
+    AddProfile( u"Ann", 2001 );
+    AddProfile( u"Bob" );
+    Open( TOVAK_MENU_PROFILE_SELECT_COOP1 );
+    Tap( MireoKey_Enter );
+    Tap( MireoKey_Up );
+    EXPECT_THAT( GetStack(), ElementsAre( TOVAK_MENU_PROFILE_SELECT_COOP2 ) );
+    EXPECT_THAT( Test_ReadMenu(), Contains( "> Ann | [Bob]" ) );
+    Tap( MireoKey_Enter );
+    EXPECT_THAT( Options().m_aiProfileIndex, ElementsAre( 0, 1 ) );
+    EXPECT_REPORT( "Trying to assign keys for multiple players" );
+}
+
+TEST_F( FrontPages, ANameIsTrimmedAndTheProposalGivesWayToTyping )
+{
+    const struct
+    {
+        int m_iBackspaces;
+        const char* m_szTyped;
+        std::u16string m_xName;
+    } axCases[] = {
+        { 0, "", u"Player" },
+        { 0, "  Ann Lee ", u"Ann Lee" },
+        { 2, "ful", u"Playful" },
+        { 0, "abcdefghijklmnopqrstuvwxyz", u"abcdefghijklmnopqrs" },
+    };
+    for ( const auto& [iBackspaces, szTyped, xName] : axCases )
+    {
+        Open();
+        Press( "Single player" );
+        Type( std::string( iBackspaces, '\b' ) + szTyped );
+        Tap( MireoKey_Enter );
+        EXPECT_THAT( GetStack(), ElementsAre( TOVAK_MENU_PROFILE_SELECT_SINGLE, TOVAK_MENU_PROFILE_SUMMARY ) );
+        EXPECT_EQ( Options().m_xProfile.m_wszName, xName );
+    }
+}
+
+TEST_F( FrontPages, ThereIsNoRoomForAThirtyThirdProfile )
+{
+    for ( int i = 0; i < Profiles::MAX_PROFILES; ++i )
+        AddProfile( std::u16string( 1 + i % 19, char16_t( u'Z' - i ) ).c_str(), 2100 - i );
+    Open();
+    Press( "Profiles" );
+    const auto& xList = dynamic_cast<const Mireo_Menu_ListBox&>(
+        *Tovak_Menu_System::GetEngineMenu( TOVAK_MENU_PROFILE_SELECT_MANAGE )->GetSelectedItem() );
+    EXPECT_EQ( xList.GetSelectedIndex(), Profiles::MAX_PROFILES - 1 );
+    EXPECT_TRUE( Test_FindMenuText( "Z" ) ) << "the highlighted row is out of view";
+
+    Press( "New" );
+    EXPECT_THAT( Test_ReadMenu(), Contains( HasSubstr( "no room" ) ) );
+    Tap( MireoKey_Enter );
+    EXPECT_THAT( GetStack(), ElementsAre( TOVAK_MENU_PROFILE_SELECT_MANAGE ) );
+}
+
+TEST_F( FrontPages, TheWarRecordHasARowForEachOperation )
+{
+    Tovak_ProfileData& xProfile = AddProfile( u"Ann" );
+    xProfile.m_aiBestFame = { 0, 9999, 20, 30, 400, 0, 50, 6 };
+    Open( TOVAK_MENU_WAR_RECORD );
+
+    const auto& apxItems = Tovak_Menu_System::GetEngineMenu( TOVAK_MENU_WAR_RECORD )->GetItems();
+    const auto xList =
+        std::ranges::find_if( apxItems, []( const auto& px ) { return dynamic_cast<Mireo_Menu_ListBox*>( px.get() ); } );
+    EXPECT_EQ( static_cast<Mireo_Menu_ListBox&>( **xList ).GetNumberOfItems(), 9 );
+    EXPECT_THAT( Test_ReadMenu(), Contains( testing::MatchesRegex( "[^|]*, 20]? \\|[^|]*, 456 \\|.*, 30" ) ) );
+}
+
+TEST_F( FrontPages, MissionsAreOfferedFromWhereThePlayerHasGotToAndVariantsLast )
+{
+    const struct
+    {
+        std::vector<int> m_aeOpen;
+        int m_eOffered;
+        std::vector<int> m_aeInOrder;
+    } axCases[] = {
+        { { 2 }, 2, { 2 } },
+        { { 2, 4, 8, 13 }, 13, { 2, 4, 8, 13 } },
+        { { 2, 3, 4, 31, 34 }, 2, { 2, 4, 31, 34, 3 } },
+    };
+    Tovak_ProfileData& xProfile = AddProfile( u"Ann" );
+    for ( const auto& [aeOpen, eOffered, aeInOrder] : axCases )
+    {
+        xProfile.m_abMissionOpen = {};
+        for ( const int eMission : aeOpen )
+            xProfile.m_abMissionOpen[eMission] = true;
+        Open( TOVAK_MENU_MISSION_SELECT );
+        auto& xSelector = dynamic_cast<Tovak_Menu_Gadget_MissionSelector&>(
+            *Tovak_Menu_System::GetMenu( TOVAK_MENU_MISSION_SELECT )->GetFocusedGadget() );
+        EXPECT_EQ( xSelector.GetMission(), eOffered );
+
+        for ( size_t u = 0; u < aeOpen.size(); ++u )
+            Tap( MireoKey_Right );
+        std::vector<int> aeSeen = { xSelector.GetMission() };
+        while ( xSelector.HandleData( Tovak_Menu_Gadget::DATA_PREVIOUS ) )
+            aeSeen.insert( aeSeen.begin(), xSelector.GetMission() );
+        EXPECT_EQ( aeSeen, aeInOrder );
+    }
+}
+
+TEST_F( FrontPages, TheGameStartsWithTheMissionAndTheDifficultyThatWereChosen )
+{
+    AddProfile( u"Ann" ).m_abMissionOpen[4] = true;
+    Open( TOVAK_MENU_MISSION_SELECT );
+    Tap( MireoKey_Enter );
+    Press( "Quick weapon change", MireoKey_Right );
+    Press( "Level", MireoKey_Right );
+    Press( "Level", MireoKey_Right );
+    Press( "Start" );
+    ASSERT_TRUE( Tovak_Menu_System::IsGameStartRequested() );
+
+    Tovak_Difficulty_Options xExpected = { .m_iPlayerLevel = 2, .m_iAILevel = 2, .m_bQuickWeaponChange = false };
+    EXPECT_EQ( StartedGame().m_iMission, 4 );
+    EXPECT_EQ( StartedGame().GetDifficultyLevel(), 2 );
+    EXPECT_EQ( StartedGame().GetDifficultyOptions(), xExpected );
+
+    // The next visit begins with that, and own settings with the preset before them.
+    Open( TOVAK_MENU_DIFFICULTY );
+    Tap( MireoKey_Right );
+    EXPECT_FALSE( Test_FindMenuText( "Wind" ) );
+    Tap( MireoKey_Right );
+    Press( "Wind", MireoKey_Left );
+    Press( "Enemy skill", MireoKey_Left );
+    Press( "Breath held, in seconds", MireoKey_Right );
+    Press( "Start" );
+    Press( "Yes" );
+    xExpected = { .m_iPlayerLevel = TOVAK_DIFFICULTY_CUSTOM,
+                  .m_iAILevel = 2,
+                  .m_bWind = false,
+                  .m_bQuickWeaponChange = false,
+                  .m_iBreathSeconds = 15 };
+    EXPECT_EQ( StartedGame().GetDifficultyLevel(), TOVAK_DIFFICULTY_CUSTOM );
+    EXPECT_EQ( StartedGame().GetDifficultyOptions(), xExpected );
+}
+
+TEST_F( FrontPages, TheWayOutAfterAMissionSavesTheProfile )
+{
+    AddProfile( u"Ann" );
+    Tovak_Game_Client::s_aiProfileSlots = Tovak_Profile_Slots{};
+    Tovak_Game_Mode::SetGameModeData( Tovak_Game_Mode_Data( TOVAK_GAME_MODE_SINGLE_PLAYER ) );
+
+    Tovak_Menu_System::OpenSet( TOVAK_MENU_SET_POST_MISSION );
+    static_cast<Tovak_Menu_PostMissionPass*>( Tovak_Menu_System::GetMenu( TOVAK_MENU_POST_MISSION_PASS ) )->m_bLeaveToFrontEnd =
+        true;
+    Tovak_Menu_System::EnterMenu( TOVAK_MENU_POST_MISSION_PASS, false );
+    EXPECT_TRUE( Tovak_Menu_System::IsQuitRequested() );
+    EXPECT_NE( Profiles::GetProfileFilePath( 0 ), "" );
+
+    Tovak_Game_Client::s_aiProfileSlots.reset();
+    Tovak_Game_Mode::Shutdown();
+}
