@@ -88,6 +88,7 @@ public:
 
     void RemoveAnimation( int iHandle ); // nothing for a slot that is free already
     void RemoveAllAnimations();
+    static void RemoveSecondaryFromAll( const Mireo_HierarchyAnim& xRecord ); // before a record that was built in code goes
 
     // ---- Any slot ----
 

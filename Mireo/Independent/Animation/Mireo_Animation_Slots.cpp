@@ -211,6 +211,18 @@ void Mireo_Animation::RemoveAllAnimations()
         RemoveAnimation( iHandle );
 }
 
+void Mireo_Animation::RemoveSecondaryFromAll( const Mireo_HierarchyAnim& xRecord )
+{
+    for ( Mireo_Animation* pxLiving = s_pxFirstLiving; pxLiving; pxLiving = pxLiving->m_pxNextLiving )
+    {
+        for ( int iHandle = 0; iHandle < MIREO_MAX_SECONDARY_ANIMS; ++iHandle )
+        {
+            if ( pxLiving->m_pxSecondary[iHandle].m_pxAnimation == &xRecord )
+                pxLiving->RemoveAnimation( iHandle );
+        }
+    }
+}
+
 void Mireo_Animation::SetWeight( int iHandle, float fWeight )
 {
     CheckWeight( fWeight );

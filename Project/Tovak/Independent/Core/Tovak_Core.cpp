@@ -2,7 +2,6 @@
 
 #include "Core/Tovak_Core.h"
 
-#include "Animation/Tovak_Animation_Posable.h"
 #include "ChunkSystem/Tovak_Chunk_Loader.h"
 #include "Core/Mireo_Assert.h"
 #include "Core/Mireo_Core.h"
@@ -57,7 +56,6 @@ void Tovak_Core::Initialise()
     Tovak_Interrupt::Initialise();
     Tovak_Interrupt::Enable( TOVAK_INTERRUPT_START_UP_CHECK, true );
     Tovak_Core_Save_Data::Initialise();
-    Tovak_Animation_Posable::ClearCachedHierarchy();
     Tovak_Music_System::Initialise();
 }
 
@@ -65,7 +63,6 @@ void Tovak_Core::Shutdown()
 {
     Tovak_Core_Save_Data::Shutdown();
     Tovak_Interrupt::Shutdown();
-    Tovak_Animation_Posable::ClearCachedHierarchy();
     Tovak_Platform_Core::ShutdownGameResources();
     Tovak_Game_Profile_Manager::Shutdown();
     Mireo_Multiplayer_Comms_System::ResetNameTree();
@@ -135,7 +132,6 @@ void Tovak_Core::SetDefaultPlayerName( const Mireo_UnicodeChar* wszName )
 void Tovak_Core::ResetLevelState()
 {
     Mireo_Core::Reset();
-    Tovak_Animation_Posable::ClearCachedHierarchy();
     Tovak_Mission_State::Reset();
 }
 
