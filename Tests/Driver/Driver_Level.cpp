@@ -1,5 +1,6 @@
 #include "Driver/Driver_Level.h"
 
+#include "Animation/Tovak_Animation.h"
 #include "Camera/Mireo_Camera.h"
 #include "ChunkSystem/Mireo_Chunk_Loaders.h"
 #include "Core/Mireo_Core.h"
@@ -44,6 +45,7 @@ Driver_Level::Driver_Level( const std::string& xName )
 
     Mireo_Module_System::CreateModules();
     Mireo_Module_System::LoadModuleFile();
+    Tovak_Animation::Initialise();
     Mireo_Shape_System::RefreshShapes();
     Mireo_TextureManagement::LoadTextures();
 

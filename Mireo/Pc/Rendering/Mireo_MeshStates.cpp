@@ -112,9 +112,9 @@ void Mireo_MeshStates::SetRigidTextureOffset( float fU, float fV )
     SetConstant( REGISTER_RIGID_TEXTURE_OFFSET, { fU, fV, 0.0f, 0.0f } );
 }
 
-void Mireo_MeshStates::BeginMaterial( int iMaterialID, float fAlpha )
+void Mireo_MeshStates::BeginMaterial( int iMaterialID, float fAlpha, uint32_t uIgnoredFlags )
 {
-    const uint32_t uFlags = Mireo_Material_System::GetFlags( iMaterialID );
+    const uint32_t uFlags = Mireo_Material_System::GetFlags( iMaterialID ) & ~uIgnoredFlags;
     const int iTextureID = Mireo_Material_System::GetTextureID( iMaterialID );
     Mireo_RenderStates::SetTexture( 0, iTextureID );
 
@@ -141,6 +141,12 @@ void Mireo_MeshStates::BeginMaterial( int iMaterialID, float fAlpha )
     {
         MeshStates_SetLook( MireoCombine_Doubled, MireoBlend_Opaque, false );
     }
+}
+
+void Mireo_MeshStates::BeginTexture( int iMaterialID, Mireo_BlendMode eBlendMode, bool bAlphaTest )
+{
+    Mireo_RenderStates::SetTexture( 0, Mireo_Material_System::GetTextureID( iMaterialID ) );
+    MeshStates_SetLook( MireoCombine_Doubled, eBlendMode, bAlphaTest );
 }
 
 void Mireo_MeshStates::EndMaterial()

@@ -5,6 +5,7 @@
 
 #include "Core/Mireo_Maths.h"
 #include "Rendering/Direct3D8_Types.h"
+#include "Rendering/Mireo_BlendMode.h"
 
 #include <array>
 
@@ -33,7 +34,8 @@ public:
 
     // ---- Textures, combining and blending as a material asks for them. Below an alpha of 1 every material is blended.
 
-    static void BeginMaterial( int iMaterialID, float fAlpha );
+    static void BeginMaterial( int iMaterialID, float fAlpha, uint32_t uIgnoredFlags = 0 );
+    static void BeginTexture( int iMaterialID, Mireo_BlendMode eBlendMode, bool bAlphaTest ); // lit, whatever its flags say
     static void EndMaterial();
 
     // ---- Shadows: the mesh flattened onto the ground, which darkens no pixel twice in a frame.

@@ -76,6 +76,8 @@ void Mireo_PlatformRender::WarmUp()
     SetupCamera();
     WarmUpModules();
     Mireo_PlatformRenderObject::WarmUp();
+    Mireo_PlatformRenderCharacter::WarmUp();
+    Mireo_Platform_RenderObjectHierarchy::WarmUp();
     EndFrame();
     Mireo_Direct3D::D3DDevice->EndWarmUp();
     s_bClearColour = bClearColour;

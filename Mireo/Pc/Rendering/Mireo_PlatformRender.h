@@ -5,6 +5,7 @@
 
 #include <cstdint>
 
+class Mireo_Animation;
 class Mireo_Hierarchy;
 class Mireo_RecordCursor;
 class Mireo_Shape;
@@ -71,8 +72,13 @@ public:
     static bool IsMaterialAdditive( int iMaterialID );
     static bool IsMaterialSorted( int iMaterialID ); // either: what lies behind it shows, so it is drawn back to front
 
+    // For the render hooks: the current object of Mireo_Hierarchy_System, with its shadow. Camera 0 is current afterwards.
+    static void DrawAnimatedSkin( Mireo_Animation& xAnimation, float fAlpha, uint32_t uCameraMask, uint32_t uPoseFlags );
+    static void DrawHierarchy( Mireo_Animation& xAnimation, uint32_t uCameraMask, uint32_t uPoseFlags );
+
     // Of its character strip, or of its first rigid part; MIREO_MATERIAL_NONE without one.
     static int GetSkinMaterial( const Mireo_Hierarchy& xSkin );
+    static int GetSkinTexture( const Mireo_Hierarchy& xSkin );
 
     // Since BeginFrame; the device counts them.
     static uint32_t GetNumberOfDrawCalls();

@@ -151,7 +151,8 @@ uint32_t Tovak_Animation_Blended::GetMarkerFlags( const Mireo_Animation* pxAnima
 
 void Tovak_Animation_BlendedPair::Request( Mireo_Animation* pxAnimation, int eRequestedState, uint32_t uPlayFlags )
 {
-    if ( !pxAnimation || !MIREO_VERIFY( eRequestedState >= TOVAK_ANIM_NULL && eRequestedState < TOVAK_NUM_ANIMS, "Invalid anim index" ) )
+    if ( !pxAnimation ||
+         !MIREO_VERIFY( eRequestedState >= TOVAK_ANIM_NULL && eRequestedState < TOVAK_NUM_ANIMS, "Invalid anim index" ) )
         return;
 
     const bool bChange = eRequestedState != TOVAK_ANIM_NULL && eRequestedState != m_xActive.m_iState;
@@ -161,8 +162,8 @@ void Tovak_Animation_BlendedPair::Request( Mireo_Animation* pxAnimation, int eRe
     {
         m_xOld = {};
         if ( m_xActive.IsPlaying() )
-            m_xOld = { m_xActive.m_iHandle, m_xActive.m_fWeight, m_xActive.m_iState, GetFadeDelay( m_xActive.m_iState, eRequestedState ),
-                       IsCutFade( m_xActive.m_iState, eRequestedState ) };
+            m_xOld = { m_xActive.m_iHandle, m_xActive.m_fWeight, m_xActive.m_iState,
+                       GetFadeDelay( m_xActive.m_iState, eRequestedState ), IsCutFade( m_xActive.m_iState, eRequestedState ) };
         if ( bOldReturns )
             m_xActive.TakeSlot( xFormerOld.m_iHandle, xFormerOld.m_iState, xFormerOld.m_fWeight );
         else if ( m_xActive.IsPlaying() )
@@ -200,7 +201,9 @@ void Tovak_Animation_BlendedPair::StopOld( Mireo_Animation* pxAnimation )
 
 float Tovak_Animation_BlendedPair::GetFadeDelay( int iOldState, int iNewState )
 {
-    const auto fnRaisesGrenade = []( int iFrom, int iTo ) { return iFrom == TOVAK_ANIM_2ND_STAND_GRENADE_REST && iTo == TOVAK_ANIM_2ND_STAND_GRENADE_AIM; };
+    const auto fnRaisesGrenade = []( int iFrom, int iTo ) {
+        return iFrom == TOVAK_ANIM_2ND_STAND_GRENADE_REST && iTo == TOVAK_ANIM_2ND_STAND_GRENADE_AIM;
+    };
     const bool bWaits = ( Blended_IsCarrying( iOldState ) && Blended_IsCarrying( iNewState ) ) ||
                         fnRaisesGrenade( iOldState, iNewState ) || fnRaisesGrenade( iNewState, iOldState );
     return bWaits ? CARRY_FADE_DELAY : 0;
@@ -208,6 +211,7 @@ float Tovak_Animation_BlendedPair::GetFadeDelay( int iOldState, int iNewState )
 
 bool Tovak_Animation_BlendedPair::IsCutFade( int iOldState, int iNewState )
 {
-    const bool bBinoculars = iOldState == TOVAK_ANIM_2ND_STAND_BINOC_AIM || iOldState == TOVAK_ANIM_2ND_CROUCH_BINOC_AIM || iOldState == TOVAK_ANIM_2ND_PRONE_BINOC_AIM;
+    const bool bBinoculars = iOldState == TOVAK_ANIM_2ND_STAND_BINOC_AIM || iOldState == TOVAK_ANIM_2ND_CROUCH_BINOC_AIM ||
+                             iOldState == TOVAK_ANIM_2ND_PRONE_BINOC_AIM;
     return bBinoculars && Tovak_Animation_Table::IsSecondaryRestAnim( iNewState );
 }

@@ -108,7 +108,8 @@ bool Tovak_Animation_Posable::LOSTest( const Mireo_Animation& xAnimation, const 
         }
     }
 
-    for ( Mireo_AnimationAttachment* pxAttachment = xAnimation.m_pxAttachments; pxAttachment; pxAttachment = pxAttachment->m_pxNextAttachment )
+    for ( Mireo_AnimationAttachment* pxAttachment = xAnimation.m_pxAttachments; pxAttachment;
+          pxAttachment = pxAttachment->m_pxNextAttachment )
     {
         if ( !bHit || pxAttachment->m_iAttachmentType != TOVAK_ATTACHMENT_YIELDS_TO_BODY )
             bHit |= xAnimation.LOSTestAttachment( *pxAttachment, xPosition, xOrientation, xInput, xOutput );

@@ -169,7 +169,8 @@ bool Vehicle_ClassHasState( Tovak_Vehicle_Class eClass, int iState )
 // What is played in place of the states that all vehicles take but not all have.
 int Vehicle_GetPlayedState( Tovak_Vehicle_Class eClass, int iState )
 {
-    if ( iState == TOVAK_ANIM_VEHICLE_REVERSE || ( iState == TOVAK_ANIM_VEHICLE_FORWARD_SHAKE && !Vehicle_ClassHasState( eClass, iState ) ) )
+    if ( iState == TOVAK_ANIM_VEHICLE_REVERSE ||
+         ( iState == TOVAK_ANIM_VEHICLE_FORWARD_SHAKE && !Vehicle_ClassHasState( eClass, iState ) ) )
         iState = TOVAK_ANIM_VEHICLE_FORWARD;
     if ( ( eClass == TOVAK_VEHICLE_CLASS_TRAIN && iState == TOVAK_ANIM_VEHICLE_DEATH ) ||
          ( eClass == TOVAK_VEHICLE_CLASS_TOWED_GUN && iState == TOVAK_ANIM_VEHICLE_FORWARD ) )
@@ -183,7 +184,9 @@ int Vehicle_GetTurretState( int iType, int iGun )
     switch ( Tovak_Animation_Vehicle::GetVehicleAnimClass( iType ) )
     {
     case TOVAK_VEHICLE_CLASS_TANK:
-        return iGun == 0 ? TOVAK_ANIM_TANK_SECONDARY_TURRET_ROTATE : iGun == 1 ? TOVAK_ANIM_TANK_SECONDARY_MACHGUN_ROTATE : TOVAK_ANIM_NULL;
+        return iGun == 0   ? TOVAK_ANIM_TANK_SECONDARY_TURRET_ROTATE
+               : iGun == 1 ? TOVAK_ANIM_TANK_SECONDARY_MACHGUN_ROTATE
+                           : TOVAK_ANIM_NULL;
     case TOVAK_VEHICLE_CLASS_ARMOURED_CAR: return TOVAK_ANIM_ARMOUREDCAR_SECONDARY_TURRET_ROTATE;
     default: return TOVAK_ANIM_NULL;
     }
@@ -247,7 +250,8 @@ bool Tovak_Animation_Vehicle::IsDifferentVehicleModel( int iType, int iOtherType
 {
     if ( iType == TOVAK_VEHICLE_NULL || iOtherType == TOVAK_VEHICLE_NULL )
         return false;
-    return Vehicle_CountBones( iType ) != Vehicle_CountBones( iOtherType ) || GetBaseVehicleType( iType ) != GetBaseVehicleType( iOtherType );
+    return Vehicle_CountBones( iType ) != Vehicle_CountBones( iOtherType ) ||
+           GetBaseVehicleType( iType ) != GetBaseVehicleType( iOtherType );
 }
 
 void Tovak_Animation_Vehicle::BuildVehicleAnimTables()
@@ -258,7 +262,8 @@ void Tovak_Animation_Vehicle::BuildVehicleAnimTables()
     for ( const Vehicle_Model& xModel : s_axModels )
     {
         for ( int iState = FIRST_STATE; xModel.m_szName && iState < TOVAK_ANIM_VEHICLE_END; ++iState )
-            s_aauAnimHashes[xModel.m_eType][iState - FIRST_STATE] = Mireo_CalculateHashID( MakeVehicleAnimName( xModel.m_eType, iState ) );
+            s_aauAnimHashes[xModel.m_eType][iState - FIRST_STATE] =
+                Mireo_CalculateHashID( MakeVehicleAnimName( xModel.m_eType, iState ) );
     }
 }
 
@@ -286,7 +291,8 @@ const char* Tovak_Animation_Vehicle::MakeVehicleAnimName( int iType, int iState 
 
 uint32_t Tovak_Animation_Vehicle::GetVehicleAnim( int iType, int iState )
 {
-    if ( iState == TOVAK_ANIM_NULL || iType == TOVAK_VEHICLE_NULL || !MIREO_VERIFY( Vehicle_IsState( iState ), "Requested invalid vehicle anim" ) ||
+    if ( iState == TOVAK_ANIM_NULL || iType == TOVAK_VEHICLE_NULL ||
+         !MIREO_VERIFY( Vehicle_IsState( iState ), "Requested invalid vehicle anim" ) ||
          !MIREO_VERIFY( GetVehicleName( iType ), "Unable to find base vehicle type" ) )
         return MIREO_HASH_ID_UNSET;
     BuildVehicleAnimTables();

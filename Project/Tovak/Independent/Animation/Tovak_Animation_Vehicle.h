@@ -37,7 +37,7 @@ public:
     static bool IsDifferentVehicleModel( int iType, int iOtherType ); // the one can't go on with the other's animations
 
     // Animations. A state that the vehicle doesn't have gives null or 0 without a report.
-    static void BuildVehicleAnimTables();                           // the first time only; GetVehicleAnim does it when needed
+    static void BuildVehicleAnimTables();                            // the first time only; GetVehicleAnim does it when needed
     static const char* MakeVehicleAnimName( int iType, int iState ); // good until the next call
     static uint32_t GetVehicleAnim( int iType, int iState );
     static int GetVehicleAnimFromHash( int iType, uint32_t uHash );

@@ -89,7 +89,9 @@ constexpr Vehicle_Part s_axArmouredCarParts[] =
 
 // By class.
 constexpr std::span<const Vehicle_Part> s_aaxParts[TOVAK_NUM_VEHICLE_CLASSES] = {
-    s_axTankParts, s_axTruckParts, {}, s_axMotorbikeParts, s_axCarParts, s_axHalftrackParts, s_axPlaneParts, s_axRocketLauncherParts, s_axArmouredCarParts, {} };
+    s_axTankParts,           s_axTruckParts,       {}, s_axMotorbikeParts, s_axCarParts, s_axHalftrackParts, s_axPlaneParts,
+    s_axRocketLauncherParts, s_axArmouredCarParts, {}
+};
 
 std::span<const Vehicle_Part> Parts_OfType( int iType )
 {
@@ -243,14 +245,19 @@ int Tovak_Animation_Vehicle::GetPartAttachment( int iType, int iPart, bool bDest
     case TOVAK_VEHICLE_GHALFTRACK: return Parts_GetHalftrackAttachment( true, iHitId, bDestroyed );
     case TOVAK_VEHICLE_RHALFTRACK: return Parts_GetHalftrackAttachment( false, iHitId, bDestroyed );
     case TOVAK_VEHICLE_TAXIPLANE: return Parts_GetPlaneAttachment( iHitId );
-    case TOVAK_VEHICLE_MOTORBIKE1: return IsCapHitId( iHitId ) ? TOVAK_ATTACHMENT_MOTORBIKE1_CAP : Parts_GetWheel( TOVAK_ATTACHMENT_MOTORBIKE1_FWHEEL, bDestroyed );
+    case TOVAK_VEHICLE_MOTORBIKE1:
+        return IsCapHitId( iHitId ) ? TOVAK_ATTACHMENT_MOTORBIKE1_CAP
+                                    : Parts_GetWheel( TOVAK_ATTACHMENT_MOTORBIKE1_FWHEEL, bDestroyed );
     case TOVAK_VEHICLE_KUBELWAGEN:
     case TOVAK_VEHICLE_KUBELWAGEN_CLOSED: return Parts_GetWheel( TOVAK_ATTACHMENT_KUBELWAGEN_WHEEL, bDestroyed );
-    case TOVAK_VEHICLE_BM13: return Parts_GetWheel( Parts_IsFrontWheel( iHitId ) ? TOVAK_ATTACHMENT_BM13_FWHEEL : TOVAK_ATTACHMENT_BM13_BWHEEL, bDestroyed );
+    case TOVAK_VEHICLE_BM13:
+        return Parts_GetWheel( Parts_IsFrontWheel( iHitId ) ? TOVAK_ATTACHMENT_BM13_FWHEEL : TOVAK_ATTACHMENT_BM13_BWHEEL,
+                               bDestroyed );
     case TOVAK_VEHICLE_GERMAN_ARMOUREDCAR:
     case TOVAK_VEHICLE_GERMAN_ARMOUREDCAR_CAMO: return Parts_GetWheel( TOVAK_ATTACHMENT_GERMAN_ARMOUREDCAR_WHEEL, bDestroyed );
     case TOVAK_VEHICLE_BA20: // has only the four outer wheels of its class
-        return iPart < std::ssize( s_axCarParts ) ? Parts_GetWheel( TOVAK_ATTACHMENT_BA20_WHEEL, bDestroyed ) : TOVAK_ATTACHMENT_NULL;
+        return iPart < std::ssize( s_axCarParts ) ? Parts_GetWheel( TOVAK_ATTACHMENT_BA20_WHEEL, bDestroyed )
+                                                  : TOVAK_ATTACHMENT_NULL;
     default: return TOVAK_ATTACHMENT_NULL;
     }
 }

@@ -105,7 +105,8 @@ int Tovak_Animation_Vehicle::GetSeatDoorAnim( int iType, int iSeat, bool bEnteri
 
 bool Tovak_Animation_Vehicle::IsDoorAnimValid( int iType, int eAnim )
 {
-    if ( !MIREO_VERIFY( eAnim >= TOVAK_ANIM_TANK_SECONDARY_HATCH_OPEN && eAnim <= TOVAK_ANIM_VEHICLE_SECONDARY_DOOR_RPASS2_EXIT, "Not a door anim" ) )
+    if ( !MIREO_VERIFY( eAnim >= TOVAK_ANIM_TANK_SECONDARY_HATCH_OPEN && eAnim <= TOVAK_ANIM_VEHICLE_SECONDARY_DOOR_RPASS2_EXIT,
+                        "Not a door anim" ) )
         return false;
     if ( IsVehicleExitAnim( eAnim ) )
         return eAnim == Seats_GetSharedDoor( iType );
@@ -113,16 +114,22 @@ bool Tovak_Animation_Vehicle::IsDoorAnimValid( int iType, int eAnim )
     // A door moves only for somebody who is shown going through it.
     const int iDoorState = eAnim - TOVAK_ANIM_VEHICLE_SECONDARY_DOOR_DRIVER_ENTER;
     const int iSeat = iDoorState / STATES_PER_DOOR;
-    return iSeat < Seats_CountSideDoors( iType ) && GetSeatTransferAnim( iType, iSeat, iDoorState % STATES_PER_DOOR == 0 ) != TOVAK_ANIM_NULL;
+    return iSeat < Seats_CountSideDoors( iType ) &&
+           GetSeatTransferAnim( iType, iSeat, iDoorState % STATES_PER_DOOR == 0 ) != TOVAK_ANIM_NULL;
 }
 
 int Tovak_Animation_Vehicle::GetSeatRestAnim( int iType, int iSeat )
 {
     switch ( GetLiveVehicleType( iType ) )
     {
-    case TOVAK_VEHICLE_MOTORBIKE1: return iSeat == DRIVER_SEAT ? TOVAK_ANIM_SPECIAL_MOTORBIKE1_DRIVER_REST : TOVAK_ANIM_SPECIAL_MOTORBIKE1_PASSENGER_REST;
-    case TOVAK_VEHICLE_ARTILLERY: return iSeat == DRIVER_SEAT ? TOVAK_ANIM_SPECIAL_ARTILLERY_DRIVER_REST : TOVAK_ANIM_SPECIAL_ARTILLERY_PASSENGER_REST;
-    case TOVAK_VEHICLE_AAGUN: return iSeat == 1 ? TOVAK_ANIM_SPECIAL_AAGUN_PASSENGER_REST : iSeat == 2 ? TOVAK_ANIM_SPECIAL_AAGUN_RPASS1_REST : TOVAK_ANIM_SPECIAL_AAGUN_DRIVER_REST;
+    case TOVAK_VEHICLE_MOTORBIKE1:
+        return iSeat == DRIVER_SEAT ? TOVAK_ANIM_SPECIAL_MOTORBIKE1_DRIVER_REST : TOVAK_ANIM_SPECIAL_MOTORBIKE1_PASSENGER_REST;
+    case TOVAK_VEHICLE_ARTILLERY:
+        return iSeat == DRIVER_SEAT ? TOVAK_ANIM_SPECIAL_ARTILLERY_DRIVER_REST : TOVAK_ANIM_SPECIAL_ARTILLERY_PASSENGER_REST;
+    case TOVAK_VEHICLE_AAGUN:
+        return iSeat == 1   ? TOVAK_ANIM_SPECIAL_AAGUN_PASSENGER_REST
+               : iSeat == 2 ? TOVAK_ANIM_SPECIAL_AAGUN_RPASS1_REST
+                            : TOVAK_ANIM_SPECIAL_AAGUN_DRIVER_REST;
     default: return TOVAK_ANIM_SPECIAL_VEHICLE_SITTING_REST;
     }
 }
@@ -143,9 +150,12 @@ int Tovak_Animation_Vehicle::GetPassengerDeathAnim( int iType, bool bPassenger )
     if ( GetVehicleAnimClass( iType ) == TOVAK_VEHICLE_CLASS_TANK )
         return TOVAK_ANIM_SPECIAL_TANK_BURNING_DEATH;
     if ( !bPassenger )
-        return iType == TOVAK_VEHICLE_MOTORBIKE1 ? TOVAK_ANIM_SPECIAL_MOTORBIKE1_DRIVER_DEATH : TOVAK_ANIM_SPECIAL_VEHICLE_DRIVER_DEATH;
+        return iType == TOVAK_VEHICLE_MOTORBIKE1 ? TOVAK_ANIM_SPECIAL_MOTORBIKE1_DRIVER_DEATH
+                                                 : TOVAK_ANIM_SPECIAL_VEHICLE_DRIVER_DEATH;
 
     constexpr float THIRD = 0.3333f;
     const float fChance = Mireo_Random::ToUnit( Mireo_Random::GetValue() );
-    return fChance < THIRD ? TOVAK_ANIM_SPECIAL_VEHICLE_PASSENGER_DEATH : fChance < 2 * THIRD ? TOVAK_ANIM_SPECIAL_VEHICLE_PASSENGER_DEATH_1 : TOVAK_ANIM_SPECIAL_VEHICLE_PASSENGER_DEATH_2;
+    return fChance < THIRD       ? TOVAK_ANIM_SPECIAL_VEHICLE_PASSENGER_DEATH
+           : fChance < 2 * THIRD ? TOVAK_ANIM_SPECIAL_VEHICLE_PASSENGER_DEATH_1
+                                 : TOVAK_ANIM_SPECIAL_VEHICLE_PASSENGER_DEATH_2;
 }

@@ -2,6 +2,7 @@
 
 #include "Core/Tovak_Core.h"
 
+#include "Animation/Tovak_Animation_Hooks.h"
 #include "ChunkSystem/Tovak_Chunk_Loader.h"
 #include "Core/Mireo_Assert.h"
 #include "Core/Mireo_Core.h"
@@ -50,6 +51,7 @@ void Tovak_Core::Initialise()
     Mireo_Font_System::SelectFontByName( TOVAK_MENU_FONT );
 
     Mireo_Multiplayer_Comms_System::ResetNameTree();
+    Tovak_Animation_Hooks::Install();
     Tovak_Chunk_Loader::Register();
     Tovak_Platform_Core::InitialiseGameResources();
     Tovak_Game_Profile_Manager::Initialise();

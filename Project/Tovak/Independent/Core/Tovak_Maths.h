@@ -11,6 +11,7 @@ public:
     static void SmoothTowards( float* pfValue, float fAim, float fFactor, float fSeconds )
     {
         if ( fSeconds > 0.0f )
-            *pfValue = fAim + ( *pfValue - fAim ) * std::pow( 1.0f - fFactor, std::ceil( fSeconds * SMOOTHING_STEPS_PER_SECOND ) );
+            *pfValue =
+                fAim + ( *pfValue - fAim ) * std::pow( 1.0f - fFactor, std::ceil( fSeconds * SMOOTHING_STEPS_PER_SECOND ) );
     }
 };

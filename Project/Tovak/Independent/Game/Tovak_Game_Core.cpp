@@ -92,6 +92,11 @@ Tovak_PlayerEntity* Tovak_Game_Core::GetPlayer( int /*iPlayer*/ )
     return MIREO_PENDING( "give a local player" );
 }
 
+Tovak_PlayerEntity* Tovak_Game_Core::FindPlayerByGuid( uint32_t )
+{
+    return MIREO_PENDING( "look among the local players" );
+}
+
 bool Tovak_Game_Core::IsMapScreenOpen()
 {
     return MIREO_PENDING( "tell whether the map holds the pause" );

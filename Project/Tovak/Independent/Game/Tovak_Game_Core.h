@@ -2,6 +2,8 @@
 
 // Runs a game once its level is loaded: the local players, the frame and the pauses.
 
+#include <cstdint>
+
 class Tovak_PlayerEntity;
 struct Tovak_PlayerKeyConfig;
 
@@ -19,7 +21,8 @@ public:
 
     static bool Update(); // a whole frame; false when the mission has ended
 
-    static Tovak_PlayerEntity* GetPlayer( int iPlayer ); // null when there is none
+    static Tovak_PlayerEntity* GetPlayer( int iPlayer );           // null when there is none
+    static Tovak_PlayerEntity* FindPlayerByGuid( uint32_t uGuid ); // null when it is no local player's
 
     static void SetPlayerKeyConfig( int iPlayer, const Tovak_PlayerKeyConfig& xConfig );
     static bool IsMapScreenOpen();

@@ -4,8 +4,12 @@
 
 #include "Core/Mireo_Maths.h"
 
+class Tovak_ClientEntity_Player;
+
 class Tovak_PlayerEntity
 {
 public:
     Mireo_Vector_3 GetPosition() const;
+    Tovak_ClientEntity_Player* GetClientEntity() const; // his body; null while he has none
+    int GetCameraIndex() const;
 };
