@@ -14,8 +14,6 @@
 
 namespace
 {
-// The sine of the pitch from which an object no longer counts as upright.
-constexpr float MIN_TILT = 0.001f;
 
 int s_iNextModuleTestStagger = 0;
 
@@ -259,7 +257,7 @@ void Mireo_Animation::PlaceAttachments( const Mireo_Vector_3& xPosition, const M
         UpdateAttachmentTransforms();
 
     uPoseFlags |= MIREO_POSE_GROUND_TEST;
-    if ( std::abs( xOrientation.m[1][2] ) >= MIN_TILT )
+    if ( Mireo_Hierarchy_System::IsTilted( xOrientation ) )
         uPoseFlags |= MIREO_POSE_TILTED_PARENT;
 
     for ( Mireo_AnimationAttachment* pxAttachment = m_pxAttachments; pxAttachment;

@@ -133,6 +133,12 @@ void Mireo_Hierarchy_System::RenderPosedSkin( Mireo_Animation* pxAnimation, cons
         pfnRender( pxAnimation, uCameraMask, uPoseFlags, xCentre, fRadius );
 }
 
+bool Mireo_Hierarchy_System::IsTilted( const Mireo_Matrix_3x3& xOrientation )
+{
+    constexpr float MIN_SINE_OF_PITCH = 0.001f;
+    return std::abs( xOrientation.m[1][2] ) >= MIN_SINE_OF_PITCH;
+}
+
 void Mireo_Hierarchy_System::BuildModelSpaceBones()
 {
     s_pxTweenStorage->GetBoneMatrices( *s_pxSkin, {}, MIREO_IDENTITY_3X3, s_axBonePosition, s_axBoneMatrix );

@@ -32,9 +32,6 @@ enum
 constexpr int FIRST_SKINNED_BONE = 1;
 constexpr int MAX_BONES_IN_SOFTWARE = 28;
 
-// A body whose forward axis rises or falls by this much lies on a slope or is carried, and a flat shadow would look wrong.
-constexpr float MIN_TILT = 0.001f;
-
 using Character_Table = Mireo_NamedMeshTable<Mireo_CharacterStrip, Mireo_PlatformRenderCharacter::MAX_STRIPS>;
 std::unique_ptr<Character_Table> s_pxCharacterTable;
 
@@ -206,7 +203,7 @@ void Mireo_PlatformRenderCharacter::FillBonePalette()
 
 std::optional<float> Mireo_PlatformRenderCharacter::FindShadowHeight( Mireo_Animation& xAnimation, uint32_t uPoseFlags )
 {
-    if ( !Mireo_Direct3D::GetSkinShadows() || std::abs( Mireo_Hierarchy_System::s_pxObjectOrientation->m[1][2] ) >= MIN_TILT )
+    if ( !Mireo_Direct3D::GetSkinShadows() || Mireo_Hierarchy_System::IsTilted( *Mireo_Hierarchy_System::s_pxObjectOrientation ) )
         return std::nullopt;
     return Mireo_SkinDrawing::FindShadowHeight( xAnimation, uPoseFlags );
 }
