@@ -7,12 +7,9 @@
 #include "Animation/Tovak_Animation.h"
 #include "Animation/Tovak_Animation_Table.h"
 #include "ChunkSystem/Mireo_Chunk_Loaders.h"
-#include "Core/Mireo_Core.h"
-#include "Core/Mireo_Os.h"
-#include "Core/Mireo_Windows.h"
 #include "People/Content_People.h"
 #include "People/Content_Skeleton.h"
-#include "Support/Test_GameFolders.h"
+#include "Support/Test_Engine.h"
 #include "Support/Test_Support.h"
 
 using namespace Content_People;
@@ -24,17 +21,8 @@ class SamplePeople : public testing::Test
 protected:
     SamplePeople()
     {
-        Mireo_Os::SetFolders( Test_GetSampleGame(), m_xFolders.m_xUser.GetPath() );
-        Mireo_Windows::CreateMainWindow( false, 640, 480 );
-        Mireo_Core::Initialise();
-        Mireo_Core::Reset();
         EXPECT_TRUE( Mireo_Chunk_Loaders::LoadFile( CONTENT_PEOPLE_FILE ) );
         m_pxPlayer = Mireo_Animation_System::FindSkin( "player" );
-    }
-    ~SamplePeople() override
-    {
-        Mireo_Core::Shutdown();
-        Mireo_Windows::DestroyMainWindow();
     }
 
     static const Mireo_HierarchyAnim& GetRecord( int iState )
@@ -70,7 +58,7 @@ protected:
         return axBones[xMarker.m_iBone] * xMarker.GetPose();
     }
 
-    Test_GameFolders m_xFolders;
+    Test_Engine m_xEngine;
     const Mireo_Hierarchy* m_pxPlayer = nullptr;
 };
 }
