@@ -128,7 +128,8 @@ static Content_Colour Content_Effects_PaintSphereMap( Mireo_Vector_2 xPlace )
 
 static Content_Colour Content_Effects_PaintDetail( Mireo_Vector_2 xPlace )
 {
-    return EFFECT_NEUTRAL.Lit( 0.72f + 0.56f * Content_Noise{ 3, 16, 16 }.Fractal( xPlace.x * 8, xPlace.y * 8, 4 ) );
+    // Fine grain only: what is coarser is in the surface's own texture.
+    return EFFECT_NEUTRAL.Lit( 0.71f + 0.58f * Content_Noise{ 3, 44, 44 }.Fractal( xPlace.x * 22, xPlace.y * 22, 2 ) );
 }
 
 static Content_Colour Content_Effects_PaintRipples( Mireo_Vector_2 xPlace )

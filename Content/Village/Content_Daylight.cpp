@@ -296,7 +296,7 @@ Content_Colour Content_Daylight::Shade( const Content_Finish& xFinish, const Mir
     Content_Colour xLight = Content_Grey( 1 );
     if ( xFinish.m_eShading == CONTENT_SHADING_LEAFY )
     {
-        const float fFacing = std::max( 0.3f + 0.45f * Dot( xNormal, CONTENT_TOWARDS_SUN ), 0.05f );
+        const float fFacing = std::max( 0.2f + 0.6f * Dot( xNormal, CONTENT_TOWARDS_SUN ) - 0.15f * xNormal.y, 0.04f );
         const Mireo_Vector_3 xOutside = xPoint + ( xNormal + CONTENT_TOWARDS_SUN ) * LEAF_SOFTNESS;
         xLight = GetAmbientLight( xOutside, xNormal ) + GetSunlight( xOutside, CONTENT_TOWARDS_SUN, LEAF_SOFTNESS ) * fFacing;
     }

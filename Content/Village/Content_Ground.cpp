@@ -56,7 +56,7 @@ Content_Colour PaintGrass( float fU, float fV )
 {
     const float fTufts = Content_Noise{ 311, 24, 24 }.Fractal( fU * 24, fV * 24, 3 );
     const float fBlades = Content_Noise{ 312, 128, 128 }.Smooth( fU * 128, fV * 128 );
-    const float fLight = 0.62f + 0.46f * fTufts + 0.3f * fBlades;
+    const float fLight = 0.76f + 0.3f * fTufts + 0.18f * fBlades;
     return { fLight * fLight, fLight, fLight, 0.7f * fTufts + 0.3f * fBlades };
 }
 

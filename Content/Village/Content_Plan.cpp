@@ -105,10 +105,6 @@ constexpr Prop s_axProps[] =
     { Content_AddHighSandbags, { -11,     36    }, 170 },
     { Content_AddLowSandbags,  {  16,    -22.5f },  -8 },
     { Content_AddLowSandbags,  { -15,    -22    },  12 },
-    { Content_AddRoadblock,    { -54.5f,   3.9f },  97 },
-    { Content_AddRoadblock,    {  55,     -2.9f },  97 },
-    { Content_AddRoadblock,    { -11,    -55    },  45 },
-    { Content_AddRoadblock,    { -25,     54.8f }, -30 },
 };
 
 struct Tree
@@ -161,7 +157,7 @@ const Boundary s_axBoundaries[] =
     { 0,    { { 30, -15.5f }, { 30, -24 }, { 39, -24 } } },
 };
 
-constexpr Mireo_Vector_3 WALL_FOOTING = { 0, 0.5f, 0 }; // below the ground, which is not straight
+constexpr Mireo_Vector_3 WALL_FOOTING = { 0, 0.9f, 0 }; // below the ground, which is not straight
 constexpr Mireo_Vector_3 BRIDGE = { 0, 0, -36 };
 constexpr Mireo_AABB INN_PAVEMENT = { -26, -14, -0.1f, CONTENT_FLOOR_HEIGHT, 3.4f, 5.25f };
 
@@ -237,7 +233,7 @@ bool IsWooded( Mireo_Vector_2 xPlace )
            0.56f;
 }
 
-// Where the way ends there is a wall, with spruces behind it.
+// Where the way ends there is a wall, or a block on the road, with spruces behind it.
 void AddEdge( const Content_Land& xLand, float fTurn )
 {
     constexpr float WALL_SPAN = 7, WALL_HEIGHT = 1.15f, TREE_SPACING = 4.6f;
@@ -253,6 +249,10 @@ void AddEdge( const Content_Land& xLand, float fTurn )
             Content_AddBank( xLand.GetMiddle(), CONTENT_STONE.Coarse(), xLand.GetPoint( fnPlace( fAlong, 0 ) ) - WALL_FOOTING,
                              xLand.GetPoint( fnPlace( fAlong + WALL_SPAN, 0 ) ) - WALL_FOOTING, WALL_HEIGHT + WALL_FOOTING.y,
                              0.6f, 0.44f );
+        }
+        else
+        {
+            Content_AddRoadblock( xLand.GetSite( fnPlace( fAlong + WALL_SPAN / 2, 0 ), fTurn ) );
         }
     }
 

@@ -121,7 +121,7 @@ void Content_AddTree( const Content_Site& xSite, Content_Species eSpecies, float
         const Mireo_Vector_3 xRight = { xAlong.x, 0, xAlong.y }, xUp = { -xAlong.y * fLean, fSize, xAlong.x * fLean };
         AddCard( xBoughs.m_xMesh, xSite,
                  { xMiddle - xRight - xUp, xMiddle + xRight - xUp, xMiddle + xRight + xUp, xMiddle - xRight + xUp },
-                 CONTENT_PICTURE_BOUGH, xHeart - Mireo_Vector_3{ 0, 0.3f * fHalf, 0 } );
+                 CONTENT_PICTURE_BOUGH, xHeart );
     }
     xSite.GetScene().Add( std::move( xBoughs ) );
 }
@@ -149,6 +149,6 @@ void Content_AddGrove( const Content_Site& xSite, const Mireo_Vector_3& xLeft, c
 
 void Content_AddTuft( const Content_Site& xSite, const Content_Picture& xPicture, float fWidth, float fHeight )
 {
-    AddCrossedCards( xSite, xPicture, Content_Site::GetCorners( { -fWidth / 2, fWidth / 2, -0.06f, fHeight }, 0 ),
+    AddCrossedCards( xSite, xPicture, Content_Site::GetCorners( { -fWidth / 2, fWidth / 2, -0.15f * fWidth, fHeight }, 0 ),
                      Content_Grey( 1.1f ) );
 }

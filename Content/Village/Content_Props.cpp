@@ -278,12 +278,12 @@ void Content_AddBed( const Content_Site& xSite )
 
 void Content_AddRoadblock( const Content_Site& xSite )
 {
-    constexpr float REACH = 2.6f, ARM = 0.75f;
+    constexpr float REACH = 2.9f, ARM = 0.75f;
     xSite.AddBeam( PROP_BOARDS, { -REACH - 0.3f, 0.62f, 0 }, { REACH + 0.3f, 0.62f, 0 }, 0.16f, 0.16f, CONTENT_ALL_SIDES );
     for ( float fX = -REACH; fX < REACH + 0.1f; fX += REACH / 2 )
     {
         for ( const float fSide : { -1.0f, 1.0f } )
-            xSite.AddPole( CONTENT_TIMBER, { fX + 0.05f * fSide, -0.3f, 1.2f * ARM * fSide },
+            xSite.AddPole( CONTENT_TIMBER, { fX + 0.05f * fSide, -0.6f, 1.65f * ARM * fSide },
                            { fX + 0.05f * fSide, 1.35f, -ARM * fSide }, 0.11f, 3, true );
     }
 }

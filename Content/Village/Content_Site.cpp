@@ -126,6 +126,7 @@ void Content_Site::AddPole( const Content_Finish& xFinish, const Mireo_Vector_3&
 Content_Mesh Content_Site::MakeRound( Content_Surface eSurface, Outline axOutline, int iSides,
                                       const Content_Picture* pxPicture ) const
 {
+    constexpr float MARGIN = 0.09f; // of a picture: a lid shows a single row, which must be clear of the neighbours
     const float fRepeat = Content_GetRepeatLength( eSurface );
     const float fGirth = Mireo_Maths::Deg360 * std::ranges::max( axOutline, {}, &Mireo_Vector_2::x ).x;
     const float fRepeatsAround = fGirth < fRepeat ? fGirth / fRepeat : std::round( fGirth / fRepeat ); // no seam on what is large
@@ -141,7 +142,8 @@ Content_Mesh Content_Site::MakeRound( Content_Surface eSurface, Outline axOutlin
         {
             const float fShare = float( i ) / float( iSides );
             axVertices.push_back( { ToWorld( GetPointAround( xRing, fShare ) ),
-                                    pxPicture ? pxPicture->GetUV( fShare, ( fTop - xRing.y ) / ( fTop - fBottom ) )
+                                    pxPicture ? pxPicture->GetUV( fShare, Content_Mix( MARGIN, 1 - MARGIN,
+                                                                                       ( fTop - xRing.y ) / ( fTop - fBottom ) ) )
                                               : Mireo_Vector_2{ fShare * fRepeatsAround, -fClimbed / fRepeat } } );
         }
     }

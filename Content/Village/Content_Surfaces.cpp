@@ -170,8 +170,9 @@ std::vector<Content_Material> Content_GetSurfaceMaterials()
     std::vector<Content_Material> axMaterials;
     for ( const Surface& xSurface : s_axSurfaces )
     {
-        axMaterials.push_back( { xSurface.m_szTexture, xSurface.m_uFlags, xSurface.m_eGameMaterial,
-                                 xSurface.HasAlpha() ? uint32_t( MIREO_TEXTURE_FLAG_ALPHA_BLENDED ) : 0 } );
+        axMaterials.push_back(
+            { xSurface.m_szTexture, xSurface.m_uFlags, xSurface.m_eGameMaterial,
+              xSurface.m_uFlags & MIREO_MATERIAL_FLAG_WATER ? uint32_t( MIREO_TEXTURE_FLAG_ALPHA_BLENDED ) : 0 } );
     }
     return axMaterials;
 }

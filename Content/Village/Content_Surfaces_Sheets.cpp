@@ -159,8 +159,8 @@ void PaintInnSign( Content_Image& xImage )
 void PaintStaves( Content_Image& xImage )
 {
     PaintBoards( xImage, Content_Rgb( 0x84684A ), 16 );
-    for ( const float fY : { 6.0f, 34.0f, 86.0f, 114.0f } )
-        PaintRaised( xImage, Rectangle( -2, fY, 256, fY + 8 ), Content_Rgb( 0x44464A ) );
+    for ( const float fY : { 18.0f, 42.0f, 79.0f, 103.0f } )
+        PaintRaised( xImage, Rectangle( -2, fY, 256, fY + 7 ), Content_Rgb( 0x44464A ) );
 }
 
 // Drawn 400 high, from its tip at the origin, and then scaled.

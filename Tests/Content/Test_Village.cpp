@@ -88,9 +88,10 @@ Hit FindEitherSide( const Mireo_Vector_3& xStart, const Mireo_Vector_3& xDirecti
 
 TEST_F( Village, AManDroppedOnAnyStartLandsOnTheGroundBelowIt )
 {
-    for ( const char* szLevel : { "environments\\mp_01a.pc", "environments\\level01a.pc" } )
+    for ( const bool bMission : { false, true } )
     {
-        Load( szLevel );
+        if ( bMission )
+            Load( "environments\\level01a.pc" );
         const Mireo_Env& xEnvironment = *Mireo_Env_System::GetEnvironment();
         ASSERT_GE( xEnvironment.GetNumberOfStartPositions(), 4 );
         std::vector<Mireo_Dynamic_Object*> apxMen;
@@ -100,7 +101,7 @@ TEST_F( Village, AManDroppedOnAnyStartLandsOnTheGroundBelowIt )
 
         for ( int i = 0; const Mireo_Dynamic_Object* pxMan : apxMen )
         {
-            SCOPED_TRACE( szLevel + std::to_string( i ) );
+            SCOPED_TRACE( ( bMission ? "mission " : "match " ) + std::to_string( i ) );
             const Mireo_Vector_3 xStart = xEnvironment.GetStartPosition( i );
             EXPECT_TRUE( pxMan->m_bOnGround );
             EXPECT_LT( ( pxMan->GetPosition() - xStart ).Magnitude(), 0.25f );
@@ -179,9 +180,10 @@ TEST_F( Village, AManGetsWhereHeShouldAndNoFurther )
         EXPECT_THAT( xMan.GetPosition(), Test_IsNear( At( xStop.value_or( axRoute.back() ) ), 0.2f ) ) << szWhat;
     }
 
-    // Set down beyond the roadblock, he still can't leave by the eastern road.
-    Mireo_Dynamic_Object& xMan = m_xWorld->AddSoldier( At( { 55.5f, 4, -0.5f } ) );
-    WalkTo( xMan, At( { 60, 0, -0.5f } ) );
+    // Even from the top of the wall round the land he can't leave.
+    Mireo_Dynamic_Object& xMan = m_xWorld->AddSoldier( At( { 55.6f, 5, -20 } ) );
+    m_xWorld->RunFor( 1.5f );
+    WalkTo( xMan, At( { 60, 0, -20 } ) );
     EXPECT_LT( xMan.GetPosition().x, At( { CONTENT_PLAY_REACH, 0, 0 } ).x );
 }
 
