@@ -2,6 +2,7 @@
 
 #include "Core/Mireo_HashID.h"
 #include "Network/Mireo_MessageRecords.h"
+#include "Support/Test_Barrel.h"
 #include "Support/Test_Support.h"
 #include "Test_Session.h"
 
@@ -413,5 +414,47 @@ TEST_F( Host, AFrameOfPlayAllocatesNothing )
         Test_EntityWorld::RunFrames( 1 );
         uAllocations += iFrame >= 60 ? Test_CountAllocations() - uBefore : 0;
     }
+    EXPECT_EQ( uAllocations, 0u );
+}
+
+TEST_F( Host, FourMovingAndTwentyRestingObjectsCostAPlayerUnderTwoKilobytesASecond )
+{
+    constexpr int SECONDS = 10; // two heartbeats
+    constexpr size_t IP_AND_UDP_BYTES = 28;
+    StartWithTwoPeers();
+    const Test_Barrels xBarrels;
+    std::vector<Test_ServerBarrel*> apxMovers;
+    for ( int iBarrel = 0; iBarrel < 24; ++iBarrel )
+    {
+        auto* pxBarrel = new Test_ServerBarrel;
+        if ( iBarrel % 6 == 0 )
+            apxMovers.push_back( pxBarrel );
+        Test_EntityWorld::RunFrames( 1 );
+    }
+
+    // They run round a square, and turn every two seconds. The first half lets the queues grow to their size.
+    uint64_t uAllocations = 0;
+    for ( int iFrame = -SECONDS * 60; iFrame < SECONDS * 60; ++iFrame )
+    {
+        if ( iFrame == 0 )
+            Forget(), m_xPeers.front().m_aaucDatagrams.clear(), uAllocations = 0;
+        for ( Test_ServerBarrel* pxMover : apxMovers )
+        {
+            pxMover->GetDynamicObject()->SetOrientationFromEuler( { 0.0f, Mireo_Maths::Deg90 * ( iFrame / 120 ), 0.0f } );
+            pxMover->m_xVelocity = pxMover->GetOrientation() * Mireo_Vector_3{ 0, 0, 4 };
+        }
+        const uint64_t uBefore = Test_CountAllocations();
+        Test_EntityWorld::RunFrames( 1 );
+        uAllocations += Test_CountAllocations() - uBefore;
+        ThinkPeers();
+    }
+    Settle();
+
+    size_t uBytes = 0;
+    for ( const Bytes& aucDatagram : m_xPeers.front().m_aaucDatagrams )
+        uBytes += aucDatagram.size() + IP_AND_UDP_BYTES;
+    RecordProperty( "bytes_a_second", static_cast<int>( uBytes / SECONDS ) );
+    EXPECT_LT( uBytes / SECONDS, 2048u );
+    EXPECT_EQ( CountAt( m_xPeers.front(), MIREO_MSG_UPDATE_PACKAGE ), SECONDS * 10u );
     EXPECT_EQ( uAllocations, 0u );
 }

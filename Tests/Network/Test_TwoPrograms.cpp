@@ -2,7 +2,9 @@
 
 #include "Network/Mireo_GameSpy.h"
 #include "Network/Mireo_MessageRecords.h"
+#include "Support/Test_Barrel.h"
 #include "Support/Test_Support.h"
+#include "Support/Test_Vectors.h"
 #include "Test_Session.h"
 
 #include <sys/prctl.h>
@@ -109,6 +111,47 @@ void PlayAsClient( uint16_t usPort )
     EXPECT_EQ( Mireo_Network::GetTerminationReason(), MIREO_TERMINATION_NONE );
 }
 
+constexpr uint32_t BARREL = MIREO_GUID_GAMECREATEDENTITY_START;
+constexpr Mireo_Vector_3 BARREL_VELOCITY = { 3, 0, 4 };
+constexpr Mireo_Vector_3 BARREL_LAST_PLACE = { -7, 1, 2 };
+
+void TellHostToGoOn()
+{
+    Test_Send( TEST_MSG_NOTE, MIREO_DEST_SERVER );
+}
+
+void WatchTheBarrel( uint16_t usPort )
+{
+    Test_Session::Join( usPort );
+    ASSERT_TRUE( PlayUntil( [] { return !Mireo_Network::IsWaitingForClientGuid(); } ) );
+    ASSERT_TRUE( Mireo_Network::WaitForClientGuids() );
+    {
+        const Test_Barrels xBarrels;
+        TellHostToGoOn();
+        ASSERT_TRUE( PlayUntil( [] { return Test_ClientBarrel::Find( BARREL ); } ) );
+        const Test_ClientBarrel& xShown = *Test_ClientBarrel::Find( BARREL );
+
+        // More frames in which it gets on than there are between two updates.
+        int iSteps = 0;
+        float fLastX = xShown.GetPosition().x;
+        ASSERT_TRUE( PlayUntil( [&] {
+            const float fX = xShown.GetPosition().x;
+            iSteps += fX > std::exchange( fLastX, fX );
+            return iSteps > 250;
+        } ) );
+        EXPECT_THAT( xShown.GetVelocity(), Test_IsNear( BARREL_VELOCITY, 0.1f ) );
+        EXPECT_EQ( xShown.GetHealth(), 100.0f );
+
+        TellHostToGoOn();
+        ASSERT_TRUE( PlayUntil( [&] { return xShown.GetPosition() == BARREL_LAST_PLACE; } ) );
+        EXPECT_EQ( xShown.m_iTimesDestroyed, 1 );
+
+        TellHostToGoOn();
+        ASSERT_TRUE( PlayUntil( [] { return Mireo_Entity_System::s_xClientEntities.GetCount() == 0; } ) );
+    }
+    Test_Session::End();
+}
+
 class TwoPrograms : public testing::Test
 {
     void TearDown() override { Test_Session::End(); }
@@ -141,6 +184,31 @@ TEST_F( TwoPrograms, AFullServerRefuses )
     Test_Session::Host( 1 );
     const Test_Player xPlayer;
     xClient.Start( Mireo_GameSpy_GT2::GetLocalPort() );
+    ASSERT_TRUE( PlayUntil( [&] { return xClient.HasEnded(); } ) );
+    EXPECT_TRUE( xClient.HasPassed() );
+}
+
+TEST_F( TwoPrograms, AnObjectMovesBreaksAndGoesOnTheHostAndAJoinedMachineSeesIt )
+{
+    ClientProgram xClient( WatchTheBarrel );
+    Test_Session::Host();
+    const Test_Barrels xBarrels;
+    xClient.Start( Mireo_GameSpy_GT2::GetLocalPort() );
+    const auto fnWaitForClient = [&]( size_t uNotes ) {
+        return PlayUntil( [&] { return Test_Session::Count( TEST_MSG_NOTE ) == uNotes || xClient.HasEnded(); } ) &&
+               !xClient.HasEnded();
+    };
+
+    ASSERT_TRUE( fnWaitForClient( 1 ) );
+    auto* pxBarrel = new Test_ServerBarrel( {}, BARREL_VELOCITY );
+
+    ASSERT_TRUE( fnWaitForClient( 2 ) );
+    pxBarrel->m_xVelocity = {};
+    pxBarrel->GetDynamicObject()->SetPosition( BARREL_LAST_PLACE );
+    pxBarrel->ApplyDamage( 150.0f );
+
+    ASSERT_TRUE( fnWaitForClient( 3 ) );
+    pxBarrel->Destroy();
     ASSERT_TRUE( PlayUntil( [&] { return xClient.HasEnded(); } ) );
     EXPECT_TRUE( xClient.HasPassed() );
 }

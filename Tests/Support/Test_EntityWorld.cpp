@@ -3,6 +3,7 @@
 #include "Core/Mireo_Os.h"
 #include "Core/Mireo_Timers.h"
 #include "Entity/Mireo_StaticMessage_System.h"
+#include "Network/Mireo_NetMsg_System.h"
 #include "Support/Test_Support.h"
 
 #include <utility>
@@ -44,6 +45,7 @@ Test_EntityWorld::Test_EntityWorld( const Mireo_NetworkSettings& xSettings )
     Mireo_Timers::Initialise();
     Mireo_Entity_System::Initialise();
     Mireo_StaticMessage_System::Initialise();
+    Mireo_NetMsg_System::SetPlayerEntityClassForProject( TestEntityClass_Player );
     Mireo_Network::Initialise( xSettings );
 }
 
@@ -61,13 +63,18 @@ void Test_EntityWorld::RunFrames( int iFrames, int iFramesPerSecond )
 {
     for ( int iFrame = 0; iFrame < iFrames; ++iFrame )
     {
-        // Rounded up, so that six frames of a sixtieth are not just short of a tick.
-        s_llWorldCounter += ( Mireo_Os::COUNTER_FREQUENCY + iFramesPerSecond - 1 ) / iFramesPerSecond;
-        Mireo_Timers::Update();
+        AdvanceClock( iFramesPerSecond );
         Mireo_Network::DispatchReceivedMessages();
         Mireo_Entity_System::Update();
         Mireo_Network::Update();
     }
+}
+
+void Test_EntityWorld::AdvanceClock( int iFramesPerSecond )
+{
+    // Rounded up, so that six frames of a sixtieth are not just short of a tick.
+    s_llWorldCounter += ( Mireo_Os::COUNTER_FREQUENCY + iFramesPerSecond - 1 ) / iFramesPerSecond;
+    Mireo_Timers::Update();
 }
 
 void Test_EntityWorld::Send( uint16_t usMsgID, uint32_t uTo, uint32_t uFrom, uint16_t usSubID )

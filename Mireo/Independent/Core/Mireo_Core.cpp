@@ -15,6 +15,7 @@
 #include "Entity/Mireo_StaticMessage_System.h"
 #include "FileAccess/Mireo_FileAccess.h"
 #include "Light/Mireo_Lighting_System.h"
+#include "Network/Mireo_NetMsg_System.h"
 #include "Rendering/Mireo_Env_System.h"
 #include "Rendering/Mireo_Font_System.h"
 #include "Rendering/Mireo_Material_System.h"
@@ -74,7 +75,7 @@ void Mireo_Core::Reset()
     // Entities first: their destructors give back what they hold of all other systems.
     Mireo_Entity_System::Reset();
     Mireo_Entity_System::ResetToolsGuidCounters();
-    MIREO_PENDING( "reset the replicated update messages" );
+    Mireo_NetMsg_System::DeleteAllTypes();
 
     Mireo_Dynamics_System::Reset();
     Mireo_AI_Navigation_System::FreeWaypointStorage();

@@ -54,7 +54,10 @@ void Mireo_ShapeInstance::SetSkinAndAnimation( uint32_t uSkinID, uint32_t uAnimI
         m_pxAnimation = std::make_unique<Mireo_Animation>( uSkinID );
     else if ( !bSameSkin )
         m_pxAnimation->SetSkin( uSkinID );
-    m_pxAnimation->PlayPrimary( uAnimID, uFlags, bSameSkin ? MIREO_DEFAULT_TWEEN_DURATION : 0.0f, -fSecondsPlayed );
+
+    // A negative delay is a head start.
+    m_pxAnimation->PlayPrimary( uAnimID, bSameSkin ? uFlags | MireoAnimationFlag_Tween : uFlags,
+                                bSameSkin ? MIREO_DEFAULT_TWEEN_DURATION : 0.0f, -fSecondsPlayed );
 }
 
 void Mireo_ShapeInstance::PlayAnimation( uint32_t uAnimID, uint32_t uFlags, float fTweenDuration )
