@@ -1,11 +1,11 @@
 #include "Driver/Driver_Level.h"
 
-#include "Animation/Tovak_Animation.h"
 #include "Camera/Mireo_Camera.h"
-#include "ChunkSystem/Mireo_Chunk_Loaders.h"
 #include "Core/Mireo_Core.h"
 #include "Core/Mireo_LOS.h"
+#include "Core/Tovak_Platform_Core.h"
 #include "Dynamics/Mireo_Dynamics_System.h"
+#include "Game/Tovak_LoadEnvironment.h"
 #include "Rendering/Mireo_Env_System.h"
 #include "Rendering/Mireo_Material_System.h"
 #include "Rendering/Mireo_Module_System.h"
@@ -19,7 +19,6 @@
 
 namespace
 {
-constexpr float GRAVITY = 9.81f;
 constexpr Mireo_Vector_3 EYES_ABOVE_FEET = { 0.0f, -1.7f, 0.0f };
 
 void LookFromStartPosition( const Mireo_Env& xEnvironment )
@@ -39,20 +38,12 @@ const bool s_bCounted =
 Driver_Level::Driver_Level( const std::string& xName )
 {
     Mireo_Core::Reset();
-    Mireo_Chunk_Loaders::LoadFile( ( "environments\\" + xName + ".pc" ).c_str() );
-    if ( !Mireo_Env_System::GetEnvironment() )
+    if ( !Tovak_LoadEnvironment::LoadEnvironment( Tovak_Platform_Core::GetEnvironmentFileName( xName.c_str() ) ) ||
+         !Mireo_Env_System::GetEnvironment() )
         throw Driver_Failure( "there is no such level" );
 
-    Mireo_Module_System::CreateModules();
-    Mireo_Module_System::LoadModuleFile();
-    Tovak_Animation::Initialise();
-    Mireo_Shape_System::RefreshShapes();
-    Mireo_TextureManagement::LoadTextures();
-
-    Mireo_Dynamics_System::s_fGravity = GRAVITY;
     Mireo_PlatformRender::s_bClearColour = false;
     LookFromStartPosition( *Mireo_Env_System::GetEnvironment() );
-    Mireo_PlatformRender::WarmUp();
 }
 
 Driver_Level::~Driver_Level()

@@ -79,6 +79,15 @@ DRIVER_WORD( "print reports", "", "the checks that have failed, and how much unf
     Driver::Print( "pending: %zu", Mireo_Reports::GetPending().size() );
 }
 
+DRIVER_WORD( "take report", "TEXT", "fails unless exactly one check has failed, with this in its message; then forgets it" )
+{
+    const std::string xText = xArguments.Rest();
+    const std::vector<Mireo_Report> axFailures = Mireo_Reports::GetFailures();
+    if ( axFailures.size() != 1 || axFailures[0].m_xMessage.find( xText ) == std::string::npos )
+        throw Driver_Failure( "that is not the only report" );
+    Mireo_Reports::Clear();
+}
+
 DRIVER_WORD( "print memory", "", "the memory that the process holds" )
 {
     long lPages = 0, lResidentPages = 0;
@@ -91,6 +100,16 @@ DRIVER_WORD( "shot", "NAME", "writes what the player sees to NAME.png in the out
     const std::filesystem::path xPath = Driver::GetOutFolder() / ( xArguments.Word() + ".png" );
     if ( !Test_Picture::FromScreen().SavePng( xPath ) )
         throw Driver_Failure( "can't write " + xPath.string() );
+}
+
+DRIVER_WORD( "print screen", "", "whether what the player sees is black or lit, and its mean brightness from 0 to 255" )
+{
+    const Test_Picture xPicture = Test_Picture::FromScreen();
+    double dSum = 0;
+    for ( const uint32_t uPixel : xPicture.m_auPixels )
+        dSum += ( uPixel >> 16 & 0xFF ) + ( uPixel >> 8 & 0xFF ) + ( uPixel & 0xFF );
+    const double dMean = dSum / 3 / static_cast<double>( xPicture.m_auPixels.size() );
+    Driver::Print( "screen: %s, %.1f", dMean < 2 ? "black" : "lit", dMean );
 }
 
 DRIVER_WORD( "bench", "N", "runs so many frames as fast as they go, and prints their times and what they did" )

@@ -248,10 +248,12 @@ void Tovak_Core::UpdateNetworkConnection()
         SetState( TOVAK_CORE_STATE_NETWORK_START );
 }
 
-void Tovak_Core::ExitStateStartGame( Tovak_Core_State )
+void Tovak_Core::ExitStateStartGame( Tovak_Core_State eNext )
 {
     if ( IsNetworkGameChosen() )
         Tovak_Menu_System::Exit();
+    else if ( eNext == TOVAK_CORE_STATE_FRONT_END && Mireo_Network::IsInitialised() )
+        Mireo_Network::Shutdown();
 }
 
 // ---- Network start

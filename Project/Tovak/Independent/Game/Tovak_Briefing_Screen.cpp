@@ -4,6 +4,7 @@
 #include "Core/Mireo_Input_System.h"
 #include "Core/Mireo_LocalisedText.h"
 #include "Core/Tovak_Platform_Core.h"
+#include "Entity/Player/Tovak_PlayerKeyConfig.h"
 #include "FrontEnd/Menu_Frontend/System/Tovak_Menu_System.h"
 #include "Game/Tovak_Mission_Data.h"
 #include "Game/Tovak_Mission_State.h"
@@ -108,11 +109,13 @@ void Tovak_Briefing_Screen::Open()
 {
     s_xBriefing = {};
     s_xBriefing.m_bOpen = true;
-    Tovak_Platform_Core::SetMapScreenKeys( s_xBriefing.m_xKeys, std::nullopt );
+    Tovak_Platform_Core::SetMapScreenKeys( s_xBriefing.m_xKeys,
+                                           Tovak_PlayerKeyConfig::GetDefaultKeyTable()[TOVAK_ACTION_MAP_OR_SCORES] );
     Mireo_StreamingBackgroundSound_System::SetVolumeScale( BRIEFING_AMBIENCE_VOLUME );
     s_xBriefing.m_iPaper = Mireo_TextureManagement::FindOrAddTexture( "\\FrontEnd\\Briefing.dds", MIREO_TEXTURE_GROUP_DEFAULT );
     Mireo_TextureManagement::LoadTextures();
-    MIREO_PENDING( "set up the objectives, the map and the spoken briefing, and the screen's use during play" );
+    MIREO_PENDING(
+        "set up the objectives, the map and the spoken briefing, and the use during play, with the player's own map key" );
 }
 
 void Tovak_Briefing_Screen::Close()

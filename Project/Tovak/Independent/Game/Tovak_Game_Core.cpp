@@ -4,6 +4,7 @@
 #include "Core/Mireo_Input_System.h"
 #include "Core/Mireo_Timers.h"
 #include "Core/Tovak_Platform_Core.h"
+#include "Entity/Player/Tovak_PlayerEntity.h"
 #include "Entity/Player/Tovak_PlayerKeyConfig.h"
 #include "FrontEnd/Menu_Frontend/Items/Tovak_Menu_Look.h"
 #include "FrontEnd/Menu_Frontend/System/Tovak_Menu_System.h"
@@ -11,6 +12,8 @@
 #include "Menus/Mireo_Menu_Screen.h"
 #include "Network/Mireo_Network.h"
 #include "Rendering/Mireo_PlatformRender.h"
+
+static std::vector<std::unique_ptr<Tovak_PlayerEntity>> s_ppxPlayerStorage;
 
 // Over the last picture, which the back buffer keeps.
 static void RenderUnplayableNotice()
@@ -27,11 +30,13 @@ static void RenderUnplayableNotice()
     Mireo_PlatformRender::EndFrame();
 }
 
-void Tovak_Game_Core::Initialise( int /*iNumberOfPlayers*/ )
+void Tovak_Game_Core::Initialise( int iNumberOfPlayers )
 {
     Tovak_Platform_Core::SetWaitWhileInactive();
     Mireo_Font_System::SelectFontByName( TOVAK_MENU_FONT );
-    MIREO_PENDING( "create the local players, and set up chat and cutscene cameras" );
+    for ( int iPlayer = 0; iPlayer < iNumberOfPlayers; ++iPlayer )
+        s_ppxPlayerStorage.push_back( std::make_unique<Tovak_PlayerEntity>() );
+    MIREO_PENDING( "tell each player his index; set up chat and cutscene cameras" );
     s_bInitialised = true;
 }
 
@@ -71,7 +76,8 @@ void Tovak_Game_Core::Reset()
 void Tovak_Game_Core::Shutdown()
 {
     Reset();
-    MIREO_PENDING( "switch the fog off, and delete the local players" );
+    MIREO_PENDING( "switch the fog off" );
+    s_ppxPlayerStorage.clear();
     s_bInitialised = false;
 }
 
@@ -83,13 +89,14 @@ bool Tovak_Game_Core::Update()
         Tovak_Mission_State::RequestQuitMission();
     RenderUnplayableNotice();
 
+    Tovak_Mission_State::Update();
     Mireo_Timers::Update();
     return !Tovak_Mission_State::HasMissionEnded();
 }
 
-Tovak_PlayerEntity* Tovak_Game_Core::GetPlayer( int /*iPlayer*/ )
+Tovak_PlayerEntity* Tovak_Game_Core::GetPlayer( int iPlayer )
 {
-    return MIREO_PENDING( "give a local player" );
+    return iPlayer >= 0 && iPlayer < std::ssize( s_ppxPlayerStorage ) ? s_ppxPlayerStorage[iPlayer].get() : nullptr;
 }
 
 Tovak_PlayerEntity* Tovak_Game_Core::FindPlayerByGuid( uint32_t )

@@ -48,6 +48,7 @@ public:
     static bool IsTeamDeathmatch();
     static bool IsObjectiveMode(); // the players take turns in a role
     static int GetMaxPlayers();
+    static int GetNumberOfLocalPlayers() { return GetGameModeType() == TOVAK_GAME_MODE_COOP_LOCAL ? 2 : 1; }
     static int GetScoreboardMenuId();
 
     static const Tovak_Difficulty_Options* GetDifficultyOptions(); // null while no mode is set

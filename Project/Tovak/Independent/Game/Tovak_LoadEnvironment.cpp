@@ -1,5 +1,6 @@
 #include "Game/Tovak_LoadEnvironment.h"
 
+#include "Animation/Tovak_Animation.h"
 #include "ChunkSystem/Mireo_Chunk_Loaders.h"
 #include "Core/Mireo_Assert.h"
 #include "Core/Mireo_CharString.h"
@@ -8,7 +9,9 @@
 #include "Game/Tovak_Mission_State.h"
 #include "Multiplayer/Tovak_Game_Info.h"
 #include "Rendering/Mireo_Module_System.h"
+#include "Rendering/Mireo_PlatformRender.h"
 #include "Rendering/Mireo_TextureManagement.h"
+#include "Shapes/Mireo_Shape_System.h"
 #include "Sound/Mireo_StreamingBackgroundSound_System.h"
 
 namespace
@@ -52,11 +55,12 @@ void SetUpLoadedLevel()
     Tovak_Game_Info::Log( "LOADENV: Loading .mod files" );
     Mireo_Module_System::LoadModuleFile();
     Tovak_Game_Info::Log( "LOADENV: Initialising animations" );
-    MIREO_PENDING( "initialise the level's animations" );
+    Tovak_Animation::Initialise();
     Tovak_Game_Info::Log( "LOADENV: Loading all shapes" );
-    MIREO_PENDING( "refresh the shapes" );
+    Mireo_Shape_System::RefreshShapes();
     Tovak_Game_Info::Log( "LOADENV: Loading textures" );
     Mireo_TextureManagement::LoadTextures();
+    Mireo_PlatformRender::WarmUp();
 }
 }
 

@@ -2,6 +2,7 @@
 
 #include "Core/Mireo_Assert.h"
 #include "Core/Mireo_Timers.h"
+#include "Entity/Player/Tovak_PlayerEntity.h"
 #include "Game/Tovak_Game_Core.h"
 #include "Game/Tovak_Game_Mode.h"
 #include "Game/Tovak_Mission_System.h"
@@ -34,16 +35,11 @@ struct Tovak_ClientState
 };
 Tovak_ClientState s_xClient;
 
-bool HasTwoLocalPlayers()
-{
-    return Tovak_Game_Mode::GetGameModeType() == TOVAK_GAME_MODE_COOP_LOCAL;
-}
-
 void InitialiseGameCore()
 {
     if ( !Tovak_Game_Core::IsInitialised() )
     {
-        Tovak_Game_Core::Initialise( HasTwoLocalPlayers() ? 2 : 1 );
+        Tovak_Game_Core::Initialise( Tovak_Game_Mode::GetNumberOfLocalPlayers() );
         Tovak_Game_Info::Log( "CLIENT: Game Core INITIALISED" );
     }
     if ( !Tovak_Game_Core::IsStarted() )
@@ -55,6 +51,10 @@ void InitialiseGameCore()
 
 void SendJoinRequest()
 {
+    const Tovak_PlayerEntity* const pxPlayer = Tovak_Game_Core::GetPlayer( 0 );
+    if ( !MIREO_VERIFY( pxPlayer, "Failed to find player - player must be created" ) )
+        return;
+
     Tovak_Message_JoinRequest xRequest;
     xRequest.m_eGameModeType = Tovak_Game_Mode::GetGameModeType();
     xRequest.m_eMission = Tovak_Mission_System::GetCurrentMission();
@@ -63,13 +63,13 @@ void SendJoinRequest()
         Mireo_String::Copy( xRequest.m_wszName, pxProfile->m_wszName );
         xRequest.m_iSkin = pxProfile->m_iSkin;
     }
-    if ( HasTwoLocalPlayers() )
-        xRequest.m_uSecondPlayer = Mireo_Network::GetPlayerGuid( 1 );
+    if ( const Tovak_PlayerEntity* const pxSecondPlayer = Tovak_Game_Core::GetPlayer( 1 ) )
+        xRequest.m_uSecondPlayer = pxSecondPlayer->GetGuid();
 
     if ( Mireo_Message* const pxMessage = Mireo_Network::CreateMessage( TOVAK_MSG_REQUEST_JOINGAME, xRequest ) )
     {
         pxMessage->m_uTo = MIREO_DEST_SERVER;
-        pxMessage->m_uFrom = Mireo_Network::GetPlayerGuid( 0 );
+        pxMessage->m_uFrom = pxPlayer->GetGuid();
         pxMessage->m_bReliable = true;
         Tovak_Game_Info::Log( "GAME CLIENT : Requesting to join the game(%f)....", Mireo_Timers::GetNetworkTime() );
         Mireo_Network::SendMessage( pxMessage );

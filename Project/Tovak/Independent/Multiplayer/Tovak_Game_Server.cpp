@@ -18,6 +18,7 @@
 namespace
 {
 constexpr uint32_t USUAL_LEVEL_BYTES = 10'000'000; // for the bar, when the file doesn't state its size
+constexpr float LEVEL_FILE_SHARE = 0.8f;           // of the bar; the rest is for textures and shaders
 constexpr uint32_t JOIN_REQUEST_MALFORMED = 5;
 
 void SendToPlayersMachine( Mireo_Message* pxMessage, uint32_t uPlayer )
@@ -81,7 +82,7 @@ bool Tovak_Game_Server::AdvanceMission()
 
 void Tovak_Game_Server::StartNetwork()
 {
-    const uint32_t uLocalPlayers = Tovak_Game_Mode::GetGameModeType() == TOVAK_GAME_MODE_COOP_LOCAL ? 2 : 1;
+    const auto uLocalPlayers = static_cast<uint32_t>( Tovak_Game_Mode::GetNumberOfLocalPlayers() );
     Tovak_Game_Info::Log( "SERVER: Number of local players SET" );
     SetMissionFromOptions();
 
@@ -121,12 +122,13 @@ bool Tovak_Game_Server::LoadMission()
     const int eMission = Tovak_Mission_System::GetCurrentMission();
     Tovak_Menu_Splash_Screen_System::StartLoadingScreen( Tovak_Mission_System::GetLoadingCaption( eMission ) );
     Mireo_Chunk_Loaders::SetTotalLoadSize( USUAL_LEVEL_BYTES );
-    Tovak_Menu_Splash_Screen_System::AttachLoadingBar( 1.0f );
+    Tovak_Menu_Splash_Screen_System::AttachLoadingBar( LEVEL_FILE_SHARE );
     Tovak_Game_Info::Log( "GAME SERVER: loading bar SET" );
     if ( !Tovak_LoadEnvironment::LoadCurrentLevel() )
         return false;
     Tovak_Game_Info::Log( "SERVER: Environment LOADED" );
 
+    Tovak_Menu_Splash_Screen_System::SetLoadBarProgress( 1.0f );
     Tovak_Menu_Splash_Screen_System::ReleaseLoadingScreen();
     Mireo_Chunk_Loaders::ClearLoadingBar();
     Tovak_Game_Info::Log( "GAME SERVER: loading bar KILLED" );

@@ -2,6 +2,21 @@
 
 #include "Core/Mireo_Assert.h"
 
+void Tovak_PlayerEntity::UpdateCamera()
+{
+    MIREO_PENDING( "move the player's camera" );
+}
+
+void Tovak_PlayerEntity::SendCommands()
+{
+    MIREO_PENDING( "send the player's input to his server half" );
+}
+
+void Tovak_PlayerEntity::Render()
+{
+    MIREO_PENDING( "draw the player's HUD" );
+}
+
 Mireo_Vector_3 Tovak_PlayerEntity::GetPosition() const
 {
     return MIREO_PENDING( "give the position of the player's body" );

@@ -88,6 +88,8 @@ constexpr int LOADING_TEXT_FORMAT =
 
 constexpr int MAX_PERCENTAGE = 99; // the box holds two digits
 constexpr float NEARLY_LOADED = 0.98f;
+// Every frame waits for the screen, so a bar that moved by the pixel would make the loading take seconds.
+constexpr float BAR_STEPS = 10.0f;
 constexpr int SWAP_CHAIN_BUFFERS = 3;
 
 struct Tovak_LoadingScreen
@@ -102,12 +104,11 @@ Tovak_LoadingScreen s_xLoading;
 Mireo_ProgressBar s_xLoadBar;        // holds the fraction; the chunk loaders move it, and draw it within our own fill
 std::optional<int> s_iSamplesInPlay; // while the device is switched for loading
 
-void ResetDevice( int iSamples, D3DSWAPEFFECT eSwapEffect )
+// A reset takes time and wipes the picture, so there is none without need.
+void SetDeviceSamples( int iSamples )
 {
-    D3DPRESENT_PARAMETERS& xParameters = Mireo_Direct3D::GetPresentParameters();
-    xParameters.MultiSampleType = iSamples;
-    xParameters.SwapEffect = eSwapEffect;
-    Mireo_Direct3D::Reset( true );
+    if ( std::exchange( Mireo_Direct3D::GetPresentParameters().MultiSampleType, iSamples ) != iSamples )
+        Mireo_Direct3D::Reset( true );
 }
 
 void ClearLoadingScreen()
@@ -120,6 +121,7 @@ void ClearLoadingScreen()
     s_xLoadBar.SetPosition( ENGINE_BAR.m_fLeft, ENGINE_BAR.m_fTop );
     s_xLoadBar.SetSize( ENGINE_BAR.GetWidth(), ENGINE_BAR.GetHeight() );
     s_xLoadBar.SetFillColour( BAR_COLOUR );
+    s_xLoadBar.SetMinimumChange( ENGINE_BAR.GetWidth() * Mireo_Menu_Screen::GetSize().x / BAR_STEPS );
 }
 
 // Each of these two lies over all that was drawn before.
@@ -193,7 +195,7 @@ void Tovak_Menu_Splash_Screen_System::ShowLoadingScreen( const char* szPicture, 
     if ( !s_iSamplesInPlay )
     {
         s_iSamplesInPlay = Mireo_Direct3D::GetPresentParameters().MultiSampleType;
-        ResetDevice( D3DMULTISAMPLE_NONE, D3DSWAPEFFECT::Flip );
+        SetDeviceSamples( D3DMULTISAMPLE_NONE );
     }
 
     ClearLoadingScreen();
@@ -241,6 +243,6 @@ void Tovak_Menu_Splash_Screen_System::ReleaseLoadingScreen()
     if ( const std::optional<int> iSamples = std::exchange( s_iSamplesInPlay, std::nullopt ) )
     {
         ClearLoadingScreen();
-        ResetDevice( *iSamples, D3DSWAPEFFECT::Discard );
+        SetDeviceSamples( *iSamples );
     }
 }
