@@ -95,6 +95,11 @@ bool Tovak_Menu_Gadget_MissionSelector::IsArrowLive( Tovak_Menu_Direction eDirec
     return FindOpen( m_eMission, eDirection == TOVAK_MENU_DIRECTION_RIGHT ? 1 : -1, false ) != m_eMission;
 }
 
+Mireo_Menu_Item* Tovak_Menu_Gadget_MissionSelector::GetValueItem() const
+{
+    return &m_xLabel;
+}
+
 bool Tovak_Menu_Gadget_MissionSelector::IsOpen( int eMission ) const
 {
     const Tovak_ProfileData* const pxProfile = Tovak_Game_Profile_Manager::GetProfile( m_iProfile );

@@ -26,6 +26,7 @@ public:
 
     bool IsSelected() const override; // not when one of its arrows is
     bool IsArrowLive( Tovak_Menu_Direction eDirection ) const override;
+    Mireo_Menu_Item* GetValueItem() const override;
     int GetMission() const { return m_eMission; }
 
 private:

@@ -11,6 +11,7 @@ inline constexpr uint32_t TOVAK_MENU_COLOUR_NORMAL = 0xFF999999;
 inline constexpr uint32_t TOVAK_MENU_COLOUR_HIGHLIGHTED = 0xFF666666; // pulses from this to white
 inline constexpr uint32_t TOVAK_MENU_COLOUR_WHITE = 0xFFFFFFFF;
 inline constexpr uint32_t TOVAK_MENU_COLOUR_BLACK = 0xFF000000;
+inline constexpr uint32_t TOVAK_MENU_COLOUR_HEADING = 0xFFC8A45C; // between rows, where white would look selected
 inline constexpr uint32_t TOVAK_MENU_COLOUR_PANEL = 0xAF000000;
 inline constexpr uint32_t TOVAK_MENU_COLOUR_UNSELECTABLE_ROW = 0x4FCFCF00;
 

@@ -140,7 +140,7 @@ Tovak_Menu_Elements Tovak_Menu_Difficulty::BuildRows()
     Tovak_Menu_System::AddText( *this, Tovak_Menu_Text_System::GetMenuText( m_eMenuId, ROW_HEADING.m_iText ),
                                 { TOVAK_MENU_COLUMN_LABELS, Tovak_Menu_GetRowY( ROW_HEADING.m_iRow, true ) },
                                 DIFFICULTY_HEADING_SIZE, TOVAK_MENU_FORMAT_LEFT )
-        ->SetColours( TOVAK_MENU_COLOUR_WHITE, TOVAK_MENU_COLOUR_WHITE, TOVAK_MENU_COLOUR_WHITE );
+        ->SetColours( TOVAK_MENU_COLOUR_HEADING, TOVAK_MENU_COLOUR_HEADING, TOVAK_MENU_COLOUR_HEADING );
     return axRows;
 }
 

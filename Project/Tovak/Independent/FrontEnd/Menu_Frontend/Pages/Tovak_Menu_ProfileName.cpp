@@ -76,8 +76,10 @@ void Tovak_Menu_ProfileName::Build()
 
     const std::vector<Mireo_Menu_Item_Button*> apxButtons = AddButtons( s_axNameButtons );
     Mireo_Menu_Item_Button* const pxAccept = apxButtons.back();
-    m_pxEntry = Tovak_Platform_Menu::CreateTextEntryGadget( *this, Tovak_Menu_Item_TextEntry::Create( *m_pxMenu ), NAME_ENTRY_ROW,
-                                                            pxAccept, m_wszEntry, false );
+    Tovak_Menu_Item_TextEntry* const pxText = Tovak_Menu_Item_TextEntry::Create( *m_pxMenu );
+    m_pxEntry = Tovak_Platform_Menu::CreateTextEntryGadget( *this, pxText, NAME_ENTRY_ROW, pxAccept, m_wszEntry, false );
+    pxText->SetColours( TOVAK_MENU_COLOUR_NORMAL, TOVAK_MENU_COLOUR_WHITE,
+                        TOVAK_MENU_COLOUR_WHITE ); // steady, to be read while typing
     LinkUpAndDown( { m_pxEntry, pxAccept, apxButtons.front() }, RING );
     LinkLeftAndRight( apxButtons, RING );
 

@@ -107,7 +107,7 @@ constexpr int TEXT_UNREADABLE = 1435;
 constexpr Tovak_Menu_ListBox_Profile::Headings DETAILS_HEADINGS = { 419, 422, 421, 420 };
 
 // These lie on the papers and the photograph of the background picture.
-constexpr Mireo_Vector_2 LIST_POSITION = { 0.08f, 0.25f }, LIST_SIZE = { 0.235f, 0.5f };
+constexpr Mireo_Vector_2 LIST_POSITION = { 0.092f, 0.265f }, LIST_SIZE = { 0.2f, 0.47f };
 constexpr Mireo_Vector_2 DETAILS_POSITION = { 0.345f, 0.25f }, DETAILS_SIZE = { 0.28f, 0.5f };
 constexpr Mireo_Vector_2 NOTICE_POSITION = { 0.355f, 0.35f }, NOTICE_SIZE = { 0.26f, 0.4f };
 constexpr Mireo_Vector_2 PORTRAIT_POSITION = { 0.675f, 0.25f }, PORTRAIT_SIZE = { 0.248f, 0.5f };
