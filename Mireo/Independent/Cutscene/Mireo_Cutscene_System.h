@@ -7,4 +7,6 @@ public:
     static void Initialise();
     static void Shutdown();
     static void Reset();
+
+    static inline bool s_bCameraCutsceneActive = false; // one that plays holds the camera
 };

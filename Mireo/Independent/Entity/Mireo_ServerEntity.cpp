@@ -45,6 +45,11 @@ void Mireo_ServerEntity::RequestUpdate()
     Mireo_Entity_System::s_xScheduler.Request( m_xSchedulerEntry );
 }
 
+void Mireo_ServerEntity::RequestOneUpdate()
+{
+    Mireo_Entity_System::s_xScheduler.RequestOnce( m_xSchedulerEntry );
+}
+
 void Mireo_ServerEntity::RemoveFromUpdateList()
 {
     Mireo_Entity_System::s_xScheduler.Remove( m_xSchedulerEntry );

@@ -33,6 +33,8 @@ public:
     void AddToUpdateList( bool bEveryPass );
     // Starts such a countdown again. An entity that is not in the list, as after its one Update, enters it for every pass.
     void RequestUpdate();
+    // The same, but such an entity enters it for a countdown only.
+    void RequestOneUpdate();
     void RemoveFromUpdateList();
 
     bool HandleMessage( const Mireo_Message* pxMessage ) override; // a destruct takes the client half along

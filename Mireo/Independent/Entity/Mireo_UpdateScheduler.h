@@ -38,6 +38,7 @@ public:
 
     void Add( Entry& xEntry, bool bEveryPass );
     void Request( Entry& xEntry );
+    void RequestOnce( Entry& xEntry ) { Add( xEntry, xEntry.m_eMode == Mode::EveryPass ); }
     void Remove( Entry& xEntry );
     void Clear();
 

@@ -61,3 +61,12 @@ int Mireo_Shape::GetTextureID() const
 {
     return Mireo_Material_System::GetTextureID( Mireo_PlatformRenderObject::GetMaterial( *this ) );
 }
+
+const Mireo_Collision_Object* Mireo_Shape::GetCollisionObject() const
+{
+    if ( m_pxSecondMesh )
+        return m_pxSecondMesh.get();
+    if ( m_uFlags & MIREO_SHAPE_DATA_FLAGS_HAS_CUSTOM_BB )
+        return m_pxCustomBox.get();
+    return m_pxLOSMesh.get();
+}

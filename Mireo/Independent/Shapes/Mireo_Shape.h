@@ -37,6 +37,7 @@ public:
     int GetTextureID() const;
 
     // Each may be null.
+    const Mireo_Collision_Object* GetCollisionObject() const; // what bodies meet: the second mesh, the box, or else the first
     const Mireo_CollisionMesh* GetLOSCollisionData() const { return m_pxLOSMesh.get(); }
     const Mireo_CollisionMesh* GetSecondCollisionMesh() const { return m_pxSecondMesh.get(); }
     const Mireo_Collision_Box* GetCustomBoundingBox() const { return m_pxCustomBox.get(); }

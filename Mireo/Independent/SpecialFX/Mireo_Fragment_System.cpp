@@ -71,3 +71,8 @@ uint32_t Mireo_Fragment_System::GetRemainsPieceID( uint32_t uKey )
     }
     return 0;
 }
+
+void Mireo_Fragment_System::SpawnFragmentsFromShapeInstance( const Mireo_ShapeInstance&, const Mireo_Vector_3*, float )
+{
+    MIREO_PENDING( "throw the pieces of a broken shape" );
+}

@@ -8,6 +8,7 @@
 #include <vector>
 
 class Mireo_RecordCursor;
+class Mireo_ShapeInstance;
 
 inline constexpr int MIREO_MAX_FRAGMENT_TYPES = 100;
 
@@ -47,4 +48,8 @@ public:
     static Mireo_FragmentType* FindFragmentType( uint32_t uKey );
     static Mireo_FragmentType* GetFragmentType( int iIndex );
     static uint32_t GetRemainsPieceID( uint32_t uKey ); // 0 for none
+
+    // The direction may be null.
+    static void SpawnFragmentsFromShapeInstance( const Mireo_ShapeInstance& xInstance, const Mireo_Vector_3* pxDirection,
+                                                 float fSpeed );
 };

@@ -138,11 +138,5 @@ const Mireo_Collision_Object* Tovak_Animation_Posable::GetHeadShape()
 {
     constexpr uint32_t HEAD_SHAPE = Mireo_CalculateHashID( TOVAK_HEAD_SHAPE_NAME );
     const Mireo_Shape* pxShape = Mireo_Shape_System::GetShape( HEAD_SHAPE );
-    if ( !pxShape )
-        return nullptr;
-    if ( pxShape->GetSecondCollisionMesh() )
-        return pxShape->GetSecondCollisionMesh();
-    if ( pxShape->GetFlags() & MIREO_SHAPE_DATA_FLAGS_HAS_CUSTOM_BB )
-        return pxShape->GetCustomBoundingBox();
-    return pxShape->GetLOSCollisionData();
+    return pxShape ? pxShape->GetCollisionObject() : nullptr;
 }

@@ -9,9 +9,11 @@
 #include "Core/Mireo_String.h"
 #include "Core/Tovak_Interrupt.h"
 #include "Core/Tovak_Platform_Core.h"
+#include "Dynamics/Mireo_Dynamic_Extents.h"
 #include "Dynamics/Mireo_Dynamics_System.h"
 #include "Entity/Tovak_EntityClass.h"
 #include "Entity/Tovak_Entity_System.h"
+#include "Entity/Tovak_Extents.h"
 #include "FrontEnd/Menu_Frontend/System/Tovak_Menu_Splash_Screen_System.h"
 #include "FrontEnd/Menu_Frontend/System/Tovak_Menu_System.h"
 #include "Game/Tovak_Briefing_Screen.h"
@@ -42,7 +44,7 @@ void Tovak_Core::Initialise()
 
     Tovak_Game_Server::ResetStrategies();
     Tovak_Entity_System::InstallHooks();
-    MIREO_PENDING( "give Mireo_Dynamic_Extents::SetHandler the extents of the game's entities" );
+    Mireo_Dynamic_Extents::SetHandler( Tovak_Extents::GetEntityExtents );
     Mireo_Dynamics_System::s_fGravity = GAME_GRAVITY;
     Mireo_NetMsg_System::SetPlayerEntityClassForProject( TovakEntityClass_Player );
 

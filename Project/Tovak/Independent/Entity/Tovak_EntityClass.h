@@ -37,6 +37,7 @@ enum TovakEntityClass : uint16_t
     TovakEntityClass_TNT                       = 0x801F,
     TovakEntityClass_Halftrack                 = 0x8020,
     TovakEntityClass_PlayerState               = 0x8021,
+    TovakEntityClass_BulletVisual              = 0x8024, // a bullet or a casing that only a client shows
     TovakEntityClass_DamageSource              = 0x8025,
     TovakEntityClass_Tripwire                  = 0x8026,
     TovakEntityClass_PositionMarker            = 0x8027,

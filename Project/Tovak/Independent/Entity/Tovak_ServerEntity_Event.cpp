@@ -1,8 +1,63 @@
 #include "Entity/Tovak_ServerEntity_Event.h"
 
-#include "Core/Mireo_Assert.h"
+#include "Network/Mireo_Message.h"
+
+namespace
+{
+constexpr uint32_t EVENT_VERSION = 0;
+
+constexpr uint32_t EVENT_FLAG_ONE_SHOT = 0x1;
+constexpr uint32_t EVENT_FLAG_HAS_FIRED = 0x2;
+}
+
+Tovak_ServerEntity_Event::Tovak_ServerEntity_Event( bool bActive ) : Mireo_ServerEntity_Trigger( bActive )
+{
+    s_xEventList.Add( this );
+}
+
+Tovak_ServerEntity_Event::~Tovak_ServerEntity_Event()
+{
+    s_xEventList.Remove( this );
+}
+
+void Tovak_ServerEntity_Event::Fields( Mireo_RecordCursor& xRecord )
+{
+    Mireo_ServerEntity_Trigger::Fields( xRecord );
+    if ( !MIREO_VERIFY( xRecord.Version( EVENT_VERSION ) == EVENT_VERSION, "unknown event version number" ) )
+        return;
+
+    uint32_t uFlags = ( m_bOneShot ? EVENT_FLAG_ONE_SHOT : 0 ) | ( m_bHasFired ? EVENT_FLAG_HAS_FIRED : 0 );
+    xRecord.Field( m_xPosition, uFlags );
+    m_bOneShot = uFlags & EVENT_FLAG_ONE_SHOT;
+    m_bHasFired = uFlags & EVENT_FLAG_HAS_FIRED;
+}
 
 void Tovak_ServerEntity_Event::UpdateAll()
 {
-    MIREO_PENDING( "update the event entities" );
+    s_xEventList.ForEach( []( Tovak_ServerEntity_Event& xEvent ) {
+        if ( !xEvent.IsMarkedForDeletion() && xEvent.WantsUpdate() )
+            xEvent.Update();
+    } );
+}
+
+bool Tovak_ServerEntity_Event::HandleMessage( const Mireo_Message* pxMessage )
+{
+    if ( !pxMessage || pxMessage->GetMsgID() != MIREO_MSG_RESET_TRIGGER )
+        return Mireo_ServerEntity_Trigger::HandleMessage( pxMessage );
+
+    m_bHasFired = false;
+    m_bActive = true;
+    return true;
+}
+
+// The block comes last: its receivers see the finished state, and a chain that leads back here finds a one-shot event spent.
+void Tovak_ServerEntity_Event::OnTriggered()
+{
+    if ( !Fire() )
+        return;
+
+    m_bHasFired = true;
+    if ( m_bOneShot )
+        m_bActive = false;
+    Mireo_ServerEntity_Trigger::OnTriggered();
 }

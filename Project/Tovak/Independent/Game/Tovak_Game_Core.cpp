@@ -9,8 +9,11 @@
 #include "FrontEnd/Menu_Frontend/Items/Tovak_Menu_Look.h"
 #include "FrontEnd/Menu_Frontend/System/Tovak_Menu_System.h"
 #include "Game/Tovak_Mission_State.h"
+#include "Los/Tovak_Space_Partitioning_LOS.h"
 #include "Menus/Mireo_Menu_Screen.h"
+#include "Mesh/Tovak_Env_System.h"
 #include "Network/Mireo_Network.h"
+#include "Rendering/Mireo_Env_System.h"
 #include "Rendering/Mireo_PlatformRender.h"
 
 static std::vector<std::unique_ptr<Tovak_PlayerEntity>> s_ppxPlayerStorage;
@@ -30,6 +33,13 @@ static void RenderUnplayableNotice()
     Mireo_PlatformRender::EndFrame();
 }
 
+static void FitObjectMapToLevel()
+{
+    Mireo_AABB xBounds = MIREO_EMPTY_AABB;
+    Tovak_Env_System::GetEnvironmentBounds( Mireo_Env_System::GetEnvironment(), xBounds );
+    Tovak_Space_Partitioning_LOS::SetMapBounds( xBounds );
+}
+
 void Tovak_Game_Core::Initialise( int iNumberOfPlayers )
 {
     Tovak_Platform_Core::SetWaitWhileInactive();
@@ -44,7 +54,8 @@ void Tovak_Game_Core::Start()
 {
     Mireo_Network::WaitForClientGuids();
     Tovak_Mission_State::Reset();
-    MIREO_PENDING( "start the cameras, wind, AI, space partitioning, players, damage and music" );
+    FitObjectMapToLevel();
+    MIREO_PENDING( "start the cameras, wind, AI, players, damage and music" );
     s_bStarted = true;
 }
 

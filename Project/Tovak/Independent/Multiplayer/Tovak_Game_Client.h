@@ -42,4 +42,5 @@ public:
     static int GetLivesLeft( uint32_t uPlayerGuid );
 
     static inline std::optional<Tovak_Profile_Slots> s_aiProfileSlots; // only while the client runs
+    static inline float s_fOldUpdateTolerance = 1.5f; // seconds: an update that is older than the last by more moves nothing
 };

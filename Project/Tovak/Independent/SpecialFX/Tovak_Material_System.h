@@ -1,0 +1,31 @@
+#pragma once
+
+// What the engine's materials mean to the game.
+
+#include <cstdint>
+
+// Stored in the material records of resource files. The values that have no name here differ only in their sounds and effects.
+enum Tovak_Material_Type : uint8_t
+{
+    TOVAK_MATERIAL_DEFAULT = 0,
+    TOVAK_MATERIAL_STONE = 1,
+    TOVAK_MATERIAL_SOFT_COVER = 2,
+    TOVAK_MATERIAL_EARTH = 3,
+    TOVAK_MATERIAL_METAL = 4,
+    TOVAK_MATERIAL_WOOD = 6,
+    TOVAK_MATERIAL_GLASS = 7,
+    TOVAK_MATERIAL_THIN_WOOD = 8,
+    TOVAK_NUM_MATERIAL_TYPES = 14
+};
+
+class Tovak_Material_System
+{
+public:
+    static Tovak_Material_Type GetMaterialType( int iMaterialID ); // the default when there is no such material
+
+    // A static object of such a material doesn't stop a bullet, and a wall of it is no cover.
+    static bool LetsBulletsPass( Tovak_Material_Type eType )
+    {
+        return eType == TOVAK_MATERIAL_SOFT_COVER || eType == TOVAK_MATERIAL_THIN_WOOD;
+    }
+};
