@@ -1,0 +1,29 @@
+#include "Support/Test_PeopledVillage.h"
+
+#include "Animation/Tovak_Animation_Table.h"
+#include "ChunkSystem/Mireo_Chunk_Loaders.h"
+#include "Los/Tovak_Space_Partitioning_LOS.h"
+#include "Mesh/Tovak_Env_System.h"
+#include "Rendering/Mireo_Env_System.h"
+#include "Shapes/Mireo_Shape_System.h"
+
+Test_PeopledVillage::Test_PeopledVillage()
+{
+    EXPECT_TRUE( Mireo_Chunk_Loaders::LoadFile( "environments\\level01a.pc" ) );
+    Mireo_Shape_System::RefreshShapes();
+
+    Mireo_AABB xBounds = MIREO_EMPTY_AABB;
+    Tovak_Env_System::GetEnvironmentBounds( Mireo_Env_System::GetEnvironment(), xBounds );
+    Tovak_Space_Partitioning_LOS::SetMapBounds( xBounds );
+}
+
+Test_Target& Test_PeopledVillage::AddSoldier( const Mireo_Vector_3& xPosition, float fHeading, int iAnimState, int iBox )
+{
+    Test_Target& xSoldier = Test_Target::Add( TovakEntityClass_NPC, xPosition, Tovak_Extents::GetBoxExtents( iBox ) );
+    xSoldier.MoveTo( xPosition, fHeading );
+
+    Mireo_Animation& xAnimation = xSoldier.m_xAnimation.emplace( "german_soldier1" );
+    xAnimation.PlayPrimaryDefaultTween( Tovak_Animation_Table::GetAnimHash( iAnimState ), true, false );
+    xAnimation.UpdatePose( xPosition, xSoldier.GetOrientation(), MIREO_POSE_ALWAYS );
+    return xSoldier;
+}
