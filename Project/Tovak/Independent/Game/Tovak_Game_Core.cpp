@@ -35,8 +35,12 @@ static void RenderUnplayableNotice()
 
 static void FitObjectMapToLevel()
 {
+    const Mireo_Env* const pxEnvironment = Mireo_Env_System::GetEnvironment();
+    if ( !pxEnvironment ) // the load has failed, and said so
+        return;
+
     Mireo_AABB xBounds = MIREO_EMPTY_AABB;
-    Tovak_Env_System::GetEnvironmentBounds( Mireo_Env_System::GetEnvironment(), xBounds );
+    Tovak_Env_System::GetEnvironmentBounds( pxEnvironment, xBounds );
     Tovak_Space_Partitioning_LOS::SetMapBounds( xBounds );
 }
 
