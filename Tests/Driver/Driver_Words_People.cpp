@@ -34,7 +34,7 @@ public:
         if ( !m_xAnimation.Skin )
             throw Driver_Failure( "there is no such skin" );
         m_xAnimation.SetOwnerId( FIRST_OWNER_ID + static_cast<uint32_t>( Driver_Level::Get().GetAll<Person>().size() ) );
-        m_xAnimation.PlayPrimaryDefaultTween( Tovak_Animation_Table::GetAnimHash( TOVAK_ANIM_STAND_MACH_REST ), true, false );
+        PlayLegs( TOVAK_ANIM_STAND_MACH_REST, false );
         StandOnGround();
     }
 
@@ -56,10 +56,10 @@ public:
         s_dPosingMilliseconds += std::chrono::duration<double, std::milli>( std::chrono::steady_clock::now() - xStart ).count();
     }
 
-    void PlayLegs( int iState )
+    void PlayLegs( int iState, bool bTween )
     {
         m_xAnimation.PlayPrimaryDefaultTween( Tovak_Animation_Table::GetAnimHash( iState ),
-                                              Tovak_Animation::IsAnimToPlayLooped( iState ), true );
+                                              Tovak_Animation::IsAnimToPlayLooped( iState ), bTween );
     }
 
     void Attach( int iType, const char* szMarker )
@@ -139,7 +139,7 @@ DRIVER_WORD( "play", "NAME ANIMATION [secondary]",
     if ( bSecondary )
         xPerson.m_iArmsState = iState;
     else
-        xPerson.PlayLegs( iState );
+        xPerson.PlayLegs( iState, true );
 }
 
 DRIVER_WORD( "attach", "NAME THING MARKER", "hangs an attachable on him: `springfield gun`, `ghelm hel`" )
@@ -202,7 +202,7 @@ DRIVER_WORD( "crowd", "N X Z DX DZ",
         Person& xPerson = Driver_Level::Get().Add<Person>(
             "man" + std::to_string( iMan ), Tovak_Animation::GetCharacterSkinName( iSkinType ), xPlace.x, xPlace.z );
         xPerson.m_xOrientation = Mireo_Euler_3{ 0, float( iMan ), 0 }.ToMatrix();
-        xPerson.PlayLegs( TOVAK_ANIM_STAND_MACH_WALK_F );
+        xPerson.PlayLegs( TOVAK_ANIM_STAND_MACH_WALK_F, false );
         xPerson.m_xAnimation.SetAnimationTime( float( iMan ) / float( iCount ) );
         xPerson.m_xAnimation.m_xSpineAngles.y = xPerson.m_xAnimation.m_xHeadAngles.y = 0.2f;
         xPerson.m_iArmsState = iMan % 2 ? TOVAK_ANIM_2ND_STAND_RIFLE_AIM : TOVAK_ANIM_2ND_STAND_RIFLE_REST;
