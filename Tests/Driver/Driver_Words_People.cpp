@@ -12,6 +12,7 @@
 #include "Camera/Mireo_Camera.h"
 #include "Core/Mireo_LOS.h"
 #include "Core/Mireo_Timers.h"
+#include "Rendering/Mireo_Direct3D.h"
 
 #include <chrono>
 #include <utility>
@@ -233,4 +234,11 @@ DRIVER_WORD( "hit", "NAME X Y Z DX DY DZ", "what a ray meets of him; it is given
         Driver::Print( "hit: %s", Tovak_Animation::GetAttachableName( xHit.m_pxHitAttachment->m_iAttachmentType ) );
     else
         Driver::Print( "hit: bone %d", xHit.m_iHitBoneID );
+}
+
+DRIVER_WORD( "shadows", "0|1", "the flat shadows of people and of what they carry" )
+{
+    const int iSetting = xArguments.Int();
+    Mireo_Direct3D::SetSkinShadows( iSetting );
+    Mireo_Direct3D::SetHierarchyShadows( iSetting );
 }

@@ -12,6 +12,7 @@
 #include <chrono>
 #include <fstream>
 #include <unistd.h>
+#include <utility>
 
 namespace
 {
@@ -21,10 +22,21 @@ struct Driver_Counter
     std::function<double()> m_fnRead;
 };
 
+// Since it was last asked. Unlike the frame's time, it says something on a busy machine too.
+double TakeThreadMilliseconds()
+{
+    static double s_dBefore = 0;
+    timespec xNow;
+    clock_gettime( CLOCK_THREAD_CPUTIME_ID, &xNow );
+    const double dNow = 1e3 * double( xNow.tv_sec ) + 1e-6 * double( xNow.tv_nsec );
+    return dNow - std::exchange( s_dBefore, dNow );
+}
+
 std::vector<Driver_Counter>& GetCounters()
 {
     static std::vector<Driver_Counter> s_axCounters = { { "draw calls", Mireo_PlatformRender::GetNumberOfDrawCalls },
-                                                        { "triangles", Mireo_PlatformRender::GetNumberOfTrianglesDrawn } };
+                                                        { "triangles", Mireo_PlatformRender::GetNumberOfTrianglesDrawn },
+                                                        { "ms of the main thread's own work", TakeThreadMilliseconds } };
     return s_axCounters;
 }
 
