@@ -46,7 +46,4 @@ TEST( Bench, FifteenHundredReplicatedObjects )
     xWorld.RunFrames( 6 );
     Mireo_Network::s_pfnObserveMessage = nullptr;
     Bench_Measure( "applying a package", 600, [] { Mireo_NetMsg_System::ProcessPacketOnClient( s_aucPackage, 0.0f ); } );
-
-    // So many don't fit into the packages when their heartbeats come.
-    EXPECT_REPORT( "no room for update package" );
 }

@@ -100,6 +100,16 @@ TEST_F( Client, TakesFromTheServerOnlyWhatMakesSense )
     EXPECT_EQ( Test_Player().GetGuid(), 1004u );
 }
 
+TEST_F( Client, TakesTheUpdatesOfAWholeLevelInOneFrame )
+{
+    Start();
+    for ( int iUpdate = 0; iUpdate < 600; ++iUpdate )
+        m_xServer.Send( NoteAt( 50.0f ), false );
+    m_xServer.Think();
+    Deliver( NoteAt( 50.0f ) );
+    EXPECT_EQ( Test_Session::Count( TEST_MSG_NOTE ), 601u );
+}
+
 TEST_F( Client, KeepsTheReasonThatTheServerGaveBeforeClosing )
 {
     Start();

@@ -6,6 +6,9 @@
 #include "Support/Test_Support.h"
 #include "Test_Session.h"
 
+#include <netinet/in.h>
+#include <unistd.h>
+
 #include <list>
 
 using testing::ElementsAre;
@@ -32,6 +35,23 @@ Bytes Batch( const std::vector<Bytes>& aaucMessages )
 Bytes Note( uint32_t uFrom = NOBODY )
 {
     return Test_PackMessage( TEST_MSG_NOTE, MIREO_DEST_SERVER, uFrom );
+}
+
+// Puts something that is no socket in the place of the program's own.
+void BreakSocket()
+{
+    for ( int iFile = 0; iFile < 1024; ++iFile )
+    {
+        sockaddr_in xBound = {};
+        socklen_t uSize = sizeof( xBound );
+        if ( getsockname( iFile, reinterpret_cast<sockaddr*>( &xBound ), &uSize ) == 0 && xBound.sin_family == AF_INET &&
+             ntohs( xBound.sin_port ) == Mireo_GameSpy_GT2::GetLocalPort() )
+        {
+            FILE* const pxOther = std::fopen( "/dev/null", "r" );
+            dup2( fileno( pxOther ), iFile );
+            std::fclose( pxOther );
+        }
+    }
 }
 
 class Host : public testing::Test
@@ -357,6 +377,35 @@ TEST_F( Host, ARemovedMachineLeavesNothingForTheNext )
     EXPECT_EQ( Mireo_Network::FindMachineOfPlayer( 1003 ), 1 );
     EXPECT_EQ( Test_Unpack( xNext ).size(), 2u );
     EXPECT_EQ( Test_Unpack( xNext )[0].m_aucData, Test_ToBytes( 1003u ) );
+}
+
+TEST_F( Host, ABrokenSocketEndsTheSessionAndItsPlayersLeave )
+{
+    StartWithTwoPeers();
+    BreakSocket();
+    Test_EntityWorld::RunFrames( 12 );
+    EXPECT_REPORT( "fatal error on network socket" );
+    EXPECT_EQ( Mireo_Network::GetTerminationReason(), MIREO_TERMINATION_TRANSPORT_FAILURE );
+    EXPECT_EQ( Mireo_GameSpy_GT2::GetErrorKind(), MIREO_TRANSPORT_SOCKET_ERROR );
+    EXPECT_EQ( Mireo_Network::GetNumberOfMachines(), 1u );
+    EXPECT_EQ( Test_Session::Count( MIREO_MSG_PLAYER_LEFT ), 2u );
+
+    m_xPlayer.reset();
+    Test_Session::End();
+    EXPECT_REPORT( "no socket" );
+}
+
+TEST_F( Host, ASecondProgramTakesAnotherPortThatBrowsersAsk )
+{
+    Mireo_UdpSocket xFirst;
+    if ( !xFirst.Open( { Mireo_NetAddress::ANY, Mireo_GameSpy_GT2::DEFAULT_PORT } ) )
+        GTEST_SKIP() << "somebody else has the default port";
+
+    Mireo_GameSpy_GT2::SetPort( Mireo_GameSpy_GT2::DEFAULT_PORT );
+    ASSERT_TRUE( Mireo_GameSpy_GT2::CreateSocket() );
+    EXPECT_GT( Mireo_GameSpy_GT2::GetLocalPort(), Mireo_GameSpy_GT2::DEFAULT_PORT );
+    EXPECT_LE( Mireo_GameSpy_GT2::GetLocalPort(), Mireo_GameSpy_GT2::LAST_LAN_PORT );
+    Mireo_GameSpy_GT2::Shutdown();
 }
 
 TEST_F( Host, APingIsTheMeanOfTheLastFour )

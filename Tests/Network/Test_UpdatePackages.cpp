@@ -225,13 +225,13 @@ TEST_F( UpdatePackages, EntitiesThatAppearInTheFirstMomentsAreSentAtOnceAndBeatA
 TEST_F( UpdatePackages, AfterAMessageHasGoneWholeTheClientsCopyIsPutRight )
 {
     const Gauges xUsual = { .m_uLevel = 3 };
-    const std::function<bool()> afnOffers[] = {
-        [] { return Offer( 1002, Gauges{ .m_uLevel = 4 } ); }, // between two packages
-        [] { return Pass( 100 ), Offer( 1002, Gauges{ .m_uLevel = 4 }, true ); },
-        [] { return Pass( 100 ), Offer( 1002, Gauges{ .m_uLevel = 16 } ); },
+    const std::pair<std::function<bool()>, const char*> axCases[] = {
+        { [] { return Offer( 1002, Gauges{ .m_uLevel = 4 } ); }, "dddd." }, // between two packages
+        { [] { return Pass( 100 ), Offer( 1002, Gauges{ .m_uLevel = 4 }, true ); }, "Fddd." },
+        { [] { return Pass( 100 ), Offer( 1002, Gauges{ .m_uLevel = 16 } ); }, "dddd." },
     };
     Receive( Tick( xUsual ) );
-    for ( const auto& fnOffer : afnOffers )
+    for ( const auto& [fnOffer, szEntries] : axCases )
     {
         EXPECT_EQ( SpellTicks( 1, xUsual ), "." );
         EXPECT_FALSE( fnOffer() );
@@ -239,7 +239,7 @@ TEST_F( UpdatePackages, AfterAMessageHasGoneWholeTheClientsCopyIsPutRight )
 
         // Nothing has changed since the last entry, but the client half has seen something else.
         const Package xNext = Tick( xUsual );
-        EXPECT_EQ( Spell( xNext ) + SpellTicks( 3, xUsual ), "Fdd." );
+        EXPECT_EQ( Spell( xNext ) + SpellTicks( 4, xUsual ), szEntries );
         EXPECT_EQ( Receive( xNext ).size(), 1u );
     }
     EXPECT_REPORT( "value out of range" );
@@ -258,7 +258,6 @@ TEST_F( UpdatePackages, AFullPackageTakesNoMoreAndArrivesIntact )
         do
             Pass( 1 );
         while ( fnOffer( uTaken ) && ++uTaken );
-        EXPECT_REPORT( "no room for update package" );
 
         const Package xPackage = Close();
         EXPECT_LE( xPackage.m_aucBytes.size(), 1024u );
@@ -268,6 +267,29 @@ TEST_F( UpdatePackages, AFullPackageTakesNoMoreAndArrivesIntact )
 
     EXPECT_GT( fnFill( []( uint32_t u ) { return Offer( MIREO_GUID_LAST - u, Gauges{} ); } ).size(), 990u );
     EXPECT_EQ( fnFill( []( uint32_t u ) { return Offer( 1000, uint8_t( u % 2 ), false, TINY_CLASS ); } )[0], 255 );
+}
+
+TEST_F( UpdatePackages, OneCrowdedPackageDoesNotCrowdTheNext )
+{
+    // How many of these entities are left to go whole. They tremble, but by less than is worth sending.
+    auto fnOfferAll = [fTremble = 0.0f]( uint32_t uFirstGuid ) mutable {
+        int iLeft = 0;
+        fTremble += 0.01f;
+        for ( uint32_t uGuid = uFirstGuid; uGuid < uFirstGuid + 200; ++uGuid )
+            iLeft += !Offer( uGuid, Gauges{ .m_afValues = { fTremble, 0 } } );
+        return iLeft;
+    };
+    for ( int iTick = 0; iTick < 10; ++iTick )
+        Pass( 100 ), fnOfferAll( 2000 ), Close();
+
+    Pass( 100 );
+    fnOfferAll( 3000 );
+    ASSERT_EQ( fnOfferAll( 2000 ), 200 );
+    Close();
+
+    Pass( 100 );
+    EXPECT_EQ( fnOfferAll( 2000 ), 0 );
+    EXPECT_EQ( Spell( Close() ), "." );
 }
 
 TEST_F( UpdatePackages, DamageEndsAPackageAndLeavesTheClientsCopyAlone )

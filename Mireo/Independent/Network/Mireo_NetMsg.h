@@ -50,7 +50,7 @@ public:
         uint32_t m_uNextFullUpdateMSecs = 0;
         uint32_t m_uHeartbeatMSecs = 0;
         bool m_bWroteLastTime = true;
-        bool m_bOwesFullUpdate = false; // a message has gone whole, past the clients' copies
+        bool m_bOwesFullUpdate = false; // a reliable message has gone past the clients' copies: even its least change counts
     };
 
     // ---- Registration ----

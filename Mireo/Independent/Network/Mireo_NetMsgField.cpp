@@ -290,11 +290,6 @@ bool Mireo_NetMsgField::TestForChange( const uint8_t* pucCurrent, uint8_t* pucLa
     return true;
 }
 
-bool Mireo_NetMsgField::IsIdentical( const uint8_t* pucA, const uint8_t* pucB ) const
-{
-    return std::equal( pucA + m_uOffset, pucA + GetEnd(), pucB + m_uOffset );
-}
-
 bool Mireo_NetMsgField::CanEncode( const uint8_t* pucRecord ) const
 {
     switch ( m_eType )

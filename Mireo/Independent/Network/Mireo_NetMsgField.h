@@ -48,7 +48,6 @@ struct Mireo_NetMsgField
 
     // If so, the current value becomes the last sent one.
     bool TestForChange( const uint8_t* pucCurrent, uint8_t* pucLastSent ) const;
-    bool IsIdentical( const uint8_t* pucA, const uint8_t* pucB ) const;
 
     bool CanEncode( const uint8_t* pucRecord ) const; // reports a value that its bits can't hold
     void Encode( const uint8_t* pucRecord, Mireo_BitPacker& xPacker ) const;

@@ -57,16 +57,15 @@ NetMsg_FieldSet ChooseFields( const Mireo_NetMsg& xType, Mireo_NetMsg::SenderRec
     return xChosen;
 }
 
-// The client halves will show a state that the clients' copies don't hold. The next entry puts them right; should it be lost,
-// the repeats do. And it must not say "was idle", which would show the old state again.
-void NoteWholeMessage( const Mireo_NetMsg& xType, Mireo_NetMsg::SenderRecord& xRecord, const uint8_t* pucData )
+// The client halves will show a state that the clients' copies don't hold: the next entries put them right, and must not say "was
+// idle", which would show the old state again. They owe no more than has changed, or one crowded package would crowd the next.
+void NoteWholeMessage( const Mireo_NetMsg& xType, Mireo_NetMsg::SenderRecord& xRecord, const Mireo_Message& xMessage )
 {
-    xRecord.m_bOwesFullUpdate = true;
+    xRecord.m_bOwesFullUpdate |= xMessage.m_bReliable;
     xRecord.m_bWroteLastTime = true;
     for ( size_t uField = 0; const Mireo_NetMsgField& xField : xType.GetFields() )
     {
-        if ( xField.m_eThreshold != Mireo_Threshold_ConstantValue &&
-             !xField.IsIdentical( pucData, xRecord.m_aucLastSent.data() ) )
+        if ( xField.TestForChange( xMessage.GetBytes().data(), xRecord.m_aucLastSent.data() ) )
             xRecord.m_aucRepeatsOwed[uField] = NETMSG_REPEATS;
         ++uField;
     }
@@ -91,7 +90,8 @@ public:
 private:
     Mireo_NetMsg::SenderRecord& FindOrAddRecord( Mireo_NetMsg& xType, const Mireo_Message& xMessage );
     uint32_t AdvanceStagger( uint32_t uDataSize );
-    bool CanTake( const Mireo_NetMsg& xType, const Mireo_Message& xMessage ) const;
+    bool CanTake( const Mireo_NetMsg& xType, const Mireo_Message& xMessage );
+    bool CheckRoom( const Mireo_NetMsg& xType );
 
     void WriteTimeOffset();
     void WriteHeader( const Mireo_Message& xMessage );
@@ -104,6 +104,7 @@ private:
     float m_fPackageTime = 0.0f;
     uint32_t m_uEntries = 0;        // with the time offsets
     bool m_bNeedTimeOffset = false; // the last entry is of an earlier frame
+    bool m_bHasBeenFull = false;
 
     uint32_t m_uStaggerMSecs = 0;
     uint32_t m_uStaggerBytes = 0;
@@ -139,7 +140,7 @@ bool NetMsg_Sender::Add( const Mireo_Message& xMessage )
     Mireo_NetMsg::SenderRecord& xRecord = FindOrAddRecord( *pxType, xMessage );
     if ( !CanTake( *pxType, xMessage ) )
     {
-        NoteWholeMessage( *pxType, xRecord, pucData );
+        NoteWholeMessage( *pxType, xRecord, xMessage );
         return false;
     }
 
@@ -183,20 +184,25 @@ uint32_t NetMsg_Sender::AdvanceStagger( uint32_t uDataSize )
     return m_uStaggerMSecs;
 }
 
-bool NetMsg_Sender::CanTake( const Mireo_NetMsg& xType, const Mireo_Message& xMessage ) const
+bool NetMsg_Sender::CanTake( const Mireo_NetMsg& xType, const Mireo_Message& xMessage )
 {
-    // A package may be lost.
-    if ( !m_bOpen || xMessage.m_bReliable )
-        return false;
+    // Nothing reliable, for a package may be lost.
+    return m_bOpen && !xMessage.m_bReliable && CheckRoom( xType ) &&
+           std::ranges::all_of( xType.GetFields(), [&]( const Mireo_NetMsgField& xField ) {
+               return xField.CanEncode( xMessage.GetBytes().data() );
+           } );
+}
 
+// A full package is no fault: every level begins with some. It only costs bytes, which the log tells once a game.
+bool NetMsg_Sender::CheckRoom( const Mireo_NetMsg& xType )
+{
     // A byte for the index of each field.
     const size_t uMostBytes = xType.GetDataSize() + xType.GetFields().size() + NETMSG_ENTRY_OVERHEAD_BYTES;
     const bool bHasRoom = m_xPacker.GetData().size() + uMostBytes < uMIREO_NETMSG_UPDATE_PACKAGE_MAX_SIZE &&
                           m_uEntries + m_bNeedTimeOffset < NETMSG_MAX_ENTRIES;
-    return MIREO_VERIFY( bHasRoom, "no room for update package" ) &&
-           std::ranges::all_of( xType.GetFields(), [&]( const Mireo_NetMsgField& xField ) {
-               return xField.CanEncode( xMessage.GetBytes().data() );
-           } );
+    if ( !bHasRoom && !std::exchange( m_bHasBeenFull, true ) )
+        Mireo_DebugPrintf( "no room for update package\n" );
+    return bHasRoom;
 }
 
 void NetMsg_Sender::WriteTimeOffset()

@@ -9,8 +9,8 @@ namespace
 {
 constexpr int NETWORK_MAX_BATCH_DEPTH = 4;
 
-// Nobody dispatches while a level loads. So that neither that nor one noisy machine can empty the pool, a machine has a share of
-// it, and as much again is never given to received messages.
+// Nobody dispatches while a level loads. So that neither that nor one noisy machine can empty the pool, each of a server's
+// clients has a share of it, and as much again is never given to received messages.
 constexpr uint32_t NETWORK_MAX_QUEUED_PER_MACHINE = Mireo_MessagePool::SIZE / 4;
 constexpr uint32_t NETWORK_POOL_RESERVE = Mireo_MessagePool::SIZE / 4;
 
@@ -103,8 +103,8 @@ bool Mireo_Network::QueueReceivedHeader( const Mireo_MessageHeader& xHeader, con
     if ( !MIREO_VERIFY( bSound && uCount <= NETWORK_MAX_QUEUED_PER_MACHINE, "damaged batch from machine %d", iMachine ) )
         return true;
 
-    if ( g_xNetworkSession.m_axMachines[iMachine].m_uQueuedMessages + uCount > NETWORK_MAX_QUEUED_PER_MACHINE ||
-         GetNumFreeMessages() < NETWORK_POOL_RESERVE + uCount )
+    const uint32_t uQueued = g_xNetworkSession.m_axMachines[iMachine].m_uQueuedMessages + uCount;
+    if ( ( s_bServer && uQueued > NETWORK_MAX_QUEUED_PER_MACHINE ) || GetNumFreeMessages() < NETWORK_POOL_RESERVE + uCount )
         return false;
 
     ForEachMessage( xMessage, [=]( const Mireo_Message& xEntry ) { CheckAndQueue( xEntry, iMachine ); } );
