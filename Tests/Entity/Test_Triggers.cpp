@@ -136,6 +136,16 @@ TEST_F( Triggers, ABlockThatKeepsTriggeringItselfComesToAnEnd )
     EXPECT_EQ( Mireo_Network::GetNumFreeMessages(), 1000u );
 }
 
+TEST_F( Triggers, TwoThatDestructEachOtherSendTheirBlocksOnce )
+{
+    for ( const uint32_t u : { 0, 1 } )
+    {
+        ( new Mireo_ServerEntity_FMVTrigger( SELF + u ) )->m_xBlocks.m_usOnDestruct =
+            MakeBlock( { Probe( u ), { MIREO_MSG_DESTRUCT, SELF + 1 - u } } );
+    }
+    EXPECT_EQ( Send( SELF, { MIREO_MSG_DESTRUCT } ), "0 1" );
+}
+
 TEST_F( Triggers, ATimerRunsInGameTimeAndStartsAnewWhenActivatedOrReset )
 {
     Mireo_ServerEntity_TimeTrigger xTimer( SELF, false, 0.99f );

@@ -166,6 +166,8 @@ void Mireo_ClientEntity_PhysicalObject::SetShapeIfNewer( uint32_t uShapeID, floa
 void Mireo_ClientEntity_PhysicalObject::SetAnimationIfNewer( uint32_t uShapeID, uint32_t uAnimID, uint32_t uAnimFlags,
                                                              float fAnimTime, float fTime )
 {
-    if ( TakeIfNewer( m_fShapeTime, fTime ) && MIREO_VERIFY( uShapeID != MIREO_HASH_ID_UNSET, "an animation needs a skin" ) )
+    if ( TakeIfNewer( m_fShapeTime, fTime ) &&
+         MIREO_VERIFY( uShapeID != MIREO_HASH_ID_UNSET, "uShapeID != MIREO_HASH_ID_UNSET" ) &&
+         MIREO_VERIFY( uAnimID != MIREO_HASH_ID_UNSET, "uAnimID != MIREO_HASH_ID_UNSET" ) )
         m_xShapeInstance.SetSkinAndAnimation( uShapeID, uAnimID, uAnimFlags, fAnimTime );
 }

@@ -3,6 +3,8 @@
 #include "Core/Mireo_Assert.h"
 #include "Core/Mireo_RecordCursor.h"
 
+#include <utility>
+
 namespace
 {
 constexpr uint32_t TRIGGER_VERSION_WITH_ACTIVE_FLAG = 1;
@@ -53,6 +55,9 @@ void Mireo_ServerEntity_Trigger::Deactivate()
 
 void Mireo_ServerEntity_Trigger::OnDestruct()
 {
+    // The block may well lead to a destruct for this trigger again.
+    if ( std::exchange( m_bDestructing, true ) )
+        return;
     SendBlock( m_xBlocks.m_usOnDestruct );
     Mireo_ServerEntity_Activatable::OnDestruct();
 }

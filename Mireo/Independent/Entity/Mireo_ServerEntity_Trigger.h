@@ -38,4 +38,7 @@ protected:
     virtual bool IsUntriggered() { return false; }
 
     virtual void OnActivated() {} // after the block of the activation
+
+private:
+    bool m_bDestructing = false;
 };

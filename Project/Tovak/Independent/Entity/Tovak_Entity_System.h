@@ -21,10 +21,9 @@ public:
     static bool RequestClientCreate( const Mireo_Message* pxMessage ); // false when none is needed
 
     static bool RegisterUpdateMessage( uint16_t usMsgID, uint16_t usClassification ); // false leaves it to the engine
-    static float GetHeartbeatOverride( uint16_t /*usMsgID*/, uint16_t /*usClassification*/ )
-    {
-        return 0.0f;
-    } // the engine's will do
+
+    // None: the engine's will do.
+    static float GetHeartbeatOverride( uint16_t /*usMsgID*/, uint16_t /*usClassification*/ ) { return 0.0f; }
 };
 
 // Builds the client half that a create message names. Also true for a message that comes too early, and is dropped.
