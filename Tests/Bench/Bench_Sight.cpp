@@ -57,6 +57,9 @@ TEST( Bench, SightInTheVillage )
     Measure( "500 rays, the level alone", []( const auto& xRay ) { return Mireo_LOS::TestStaticLOS( xRay ).m_uHitEntity != 0; } );
     Measure( "500 rays, blockers only", [&]( const auto& xRay ) { return Look( xRay, true ); } );
     Measure( "500 rays, everything", [&]( const auto& xRay ) { return Look( xRay, false ); } );
+    Measure( "500 rays, everything, turned aside and unlimited", [&]( const auto& xRay ) {
+        return Look( { xRay.m_xStart, { xRay.m_xDirection.z, xRay.m_xDirection.y, -xRay.m_xDirection.x } }, false );
+    } );
     Measure( "500 bullets, unlimited", []( const auto& xRay ) {
         Tovak_LOS::BulletLOSTest( { xRay.m_xStart, xRay.m_xDirection }, false, false, MIREO_GUID_UNREGISTERED );
         return Tovak_LOS::s_axBulletHit[0].m_uEntity > MIREO_GUID_UNREGISTERED;

@@ -1,8 +1,19 @@
 #include "Support/Test_Target.h"
 
 #include "Animation/Tovak_Animation_Posable.h"
+#include "Core/Mireo_LOS.h"
 #include "Entity/Mireo_Entity_System.h"
 #include "Los/Tovak_LOS.h"
+
+// As a client human does it: first the box that holds him in any pose.
+static bool HitsPosedHuman( const Test_Target& xMan, const Mireo_LOS_InputData& xInput, Mireo_LOS_OutputData& xOutput )
+{
+    constexpr Mireo_AABB REACH = { -1.5f, 1.5f, -2.0f, 0.0f, -1.5f, 1.5f };
+    float fToBox = 0.0f;
+    return Mireo_LOS::IntersectSegmentBox( REACH, xInput.m_xStart - xMan.GetPosition(), xInput.m_xDirection, &fToBox ) &&
+           fToBox < xOutput.m_fDistanceToIntersection &&
+           Tovak_Animation_Posable::LOSTest( *xMan.m_xAnimation, xMan.GetPosition(), xMan.GetOrientation(), xInput, xOutput );
+}
 
 Test_Target::Test_Target( uint16_t usClassification, const Mireo_AABB& xBox ) : m_xHitBox( xBox ), m_xBody( xBox )
 {
@@ -33,9 +44,8 @@ bool Test_Target::LineCheck( const Mireo_LOS_InputData& xInput, Mireo_LOS_Output
     if ( m_bDead && !Tovak_LOS::s_bBulletTest )
         return false;
 
-    const bool bHit = m_xAnimation
-                          ? Tovak_Animation_Posable::LOSTest( *m_xAnimation, GetPosition(), GetOrientation(), xInput, xOutput )
-                          : m_xHitBox.LOSTest( GetPosition(), GetOrientation(), xInput, xOutput );
+    const bool bHit = m_xAnimation ? HitsPosedHuman( *this, xInput, xOutput )
+                                   : m_xHitBox.LOSTest( GetPosition(), GetOrientation(), xInput, xOutput );
     if ( bHit )
         xOutput.m_uHitEntity = GetGuid();
     return bHit;
