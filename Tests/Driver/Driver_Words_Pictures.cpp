@@ -56,15 +56,15 @@ DRIVER_WORD( "remember", "", "runs a frame, and keeps its picture for `print cha
 
 DRIVER_WORD( "print change", "X Y Z", "whether that point of the world is now brighter, darker or the same as it was remembered" )
 {
-    constexpr int iNOTICEABLE = 12; // of the three channels together
+    constexpr int iROUNDING = 3, iNOTICEABLE = 12; // of the three channels together
     const Mireo_Vector_3 xPoint = xArguments.Vector();
     const int iChange =
         GetBrightness( GetPixel( Test_Picture::FromScreen(), xPoint ) ) - GetBrightness( GetPixel( s_xRemembered, xPoint ) );
     Driver::Print( "change: %s (%+d)",
-                   iChange >= iNOTICEABLE    ? "brighter"
-                   : iChange <= -iNOTICEABLE ? "darker"
-                   : iChange == 0            ? "the same"
-                                             : "slight",
+                   iChange >= iNOTICEABLE             ? "brighter"
+                   : iChange <= -iNOTICEABLE          ? "darker"
+                   : std::abs( iChange ) <= iROUNDING ? "the same"
+                                                      : "slight",
                    iChange );
 }
 

@@ -103,6 +103,7 @@ TEST_F( RenderStates, EveryBlendCombineAndCullModeGivesItsColour )
         { t1 * a0 + ( 1 - a0 ),         a0           },
         { d,                            a0           },
         { 1,                            da           },
+        { t0 * t1 * 2 * d * 2,          a0           },
         { t0 * d,                       a0 * da      }, // a mode that doesn't exist
     };
     // clang-format on

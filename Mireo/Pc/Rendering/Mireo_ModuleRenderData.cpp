@@ -71,26 +71,6 @@ void ModuleRenderData_Measure( Mireo_ModuleStrip& xStrip, const Mireo_StripData&
 }
 }
 
-void Mireo_ModuleStrip::DrawNear( const Mireo_AABB& xRegion ) const
-{
-    const auto fnTouches = [&]( const Mireo_AABB& xBox ) { return xBox.Overlaps( xRegion ); };
-    const auto fnGetFirstTriangle = [&]( auto xStretch ) {
-        return std::min( static_cast<uint32_t>( xStretch - m_axStretchBoxes.begin() ) * TRIANGLES_PER_STRETCH,
-                         m_uNumberOfTriangles );
-    };
-
-    const auto xEnd = m_axStretchBoxes.end();
-    for ( auto xFirst = std::ranges::find_if( m_axStretchBoxes, fnTouches ); xFirst != xEnd; )
-    {
-        const auto xBehind = std::find_if_not( xFirst, xEnd, fnTouches );
-        Mireo_PartStrip xRun = *this;
-        xRun.m_uStartVertexIndex += fnGetFirstTriangle( xFirst );
-        xRun.m_uNumberOfTriangles = fnGetFirstTriangle( xBehind ) - fnGetFirstTriangle( xFirst );
-        xRun.Draw();
-        xFirst = std::find_if( xBehind, xEnd, fnTouches );
-    }
-}
-
 void Mireo_ModuleRenderData::Read( Mireo_RecordCursor& xRecord )
 {
     *this = {};

@@ -5,6 +5,7 @@
 
 #include "Rendering/Mireo_StripBuffers.h"
 
+#include <algorithm>
 #include <vector>
 
 struct Mireo_ModuleVertex
@@ -24,12 +25,32 @@ struct Mireo_ModuleStrip : Mireo_PartStrip
     // Even, so that a stretch begins with the strip's own winding.
     static constexpr uint32_t TRIANGLES_PER_STRETCH = 64;
 
-    void DrawNear( const Mireo_AABB& xRegion ) const; // at least all triangles that touch it
+    // The stretches whose boxes bool fnWanted( const Mireo_AABB& ) accepts; those that follow each other in one call.
+    template <class Wanted> void DrawStretches( Wanted&& fnWanted ) const;
 
     Mireo_AABB m_xBox = MIREO_EMPTY_AABB;
     std::vector<Mireo_AABB> m_axStretchBoxes;
     bool m_bHasVertexAlpha = false; // some vertex is less than opaque
 };
+
+template <class Wanted> void Mireo_ModuleStrip::DrawStretches( Wanted&& fnWanted ) const
+{
+    const auto fnGetFirstTriangle = [&]( auto xStretch ) {
+        return std::min( static_cast<uint32_t>( xStretch - m_axStretchBoxes.begin() ) * TRIANGLES_PER_STRETCH,
+                         m_uNumberOfTriangles );
+    };
+
+    const auto xEnd = m_axStretchBoxes.end();
+    for ( auto xFirst = std::ranges::find_if( m_axStretchBoxes, fnWanted ); xFirst != xEnd; )
+    {
+        const auto xBehind = std::find_if_not( xFirst, xEnd, fnWanted );
+        Mireo_PartStrip xRun = *this;
+        xRun.m_uStartVertexIndex += fnGetFirstTriangle( xFirst );
+        xRun.m_uNumberOfTriangles = fnGetFirstTriangle( xBehind ) - fnGetFirstTriangle( xFirst );
+        xRun.Draw();
+        xFirst = std::find_if( xBehind, xEnd, fnWanted );
+    }
+}
 
 struct Mireo_ModuleRenderData
 {

@@ -1,9 +1,12 @@
 // The level's modules. Each is built up in the back buffer, pass by pass: its baked light, then every dynamic photon near it
 // added, then its textures multiplied over that. The later passes meet exactly the pixels of the first. Water comes last of all.
+//
+// Most strips are solid and far from any photon. They get the same colours in one pass, before all the others.
 
 #include "Rendering/Mireo_PlatformRender.h"
 
 #include "Camera/Mireo_Camera.h"
+#include "Core/Mireo_Platform_Maths.h"
 #include "Core/Mireo_Timers.h"
 #include "Light/Mireo_LightingSolution.h"
 #include "Light/Mireo_Photon.h"
@@ -54,12 +57,23 @@ struct Mireo_ModuleTextures
     int m_iAttenuation, m_iSphereMap, m_iDetail, m_iSplash;
 };
 
+struct Mireo_VisibleModule
+{
+    const Module* m_pxModule;
+    const Mireo_AABB* m_pxBox;
+    float m_fDistanceSquared; // from the camera to its box
+    bool m_bDrawn = false;
+};
+
 // What a level clears.
 struct Mireo_ModuleRenderLevel
 {
     Mireo_ModuleRenderData m_xData;
     std::optional<Mireo_ModuleTextures> m_xTextures;
-    std::vector<const Mireo_ModuleStrip*> m_apxStripsInView; // of the module that is being drawn; kept for its capacity
+
+    // Kept for their capacity
+    std::vector<Mireo_VisibleModule> m_axVisibleModules;
+    std::vector<const Mireo_ModuleStrip*> m_apxChosenStrips; // of the module that is being drawn
 };
 Mireo_ModuleRenderLevel s_xModuleLevel;
 
@@ -101,6 +115,54 @@ bool Modules_IsWater( const Mireo_ModuleStrip& xStrip )
     return Mireo_Material_System::GetFlags( xStrip.m_iMaterialID ) & MIREO_MATERIAL_FLAG_WATER;
 }
 
+// By the current lighting solution.
+bool Modules_CanDrawInOnePass( const Mireo_ModuleStrip& xStrip )
+{
+    constexpr uint32_t uNEEDS_PASSES =
+        MIREO_MATERIAL_FLAG_TRANSLUCENT | MIREO_MATERIAL_FLAG_SELF_LIT | MIREO_MATERIAL_FLAG_SPHERE_MAP;
+    const Mireo_Material* pxMaterial = Mireo_Material_System::GetMaterial( xStrip.m_iMaterialID );
+    return pxMaterial && pxMaterial->m_iTextureID != MIREO_TEXTURE_NONE && !( pxMaterial->m_uFlags & uNEEDS_PASSES ) &&
+           !xStrip.m_bHasVertexAlpha &&
+           std::ranges::none_of( Mireo_LightingSolution::GetPhotons(), [&]( const Mireo_WeightedPhoton& xHeld ) {
+               return Mireo_LightingSolution::SphereTouchesBox( xStrip.m_xBox, *xHeld.m_pxPhoton, xHeld.m_pxPhoton->m_fRange );
+           } );
+}
+
+// The four planes through the camera that bound its picture. Without a matrix it sees everything.
+class Mireo_ViewPlanes
+{
+public:
+    Mireo_ViewPlanes() = default;
+    explicit Mireo_ViewPlanes( const D3DMATRIX& xViewProjection )
+    {
+        // A point is in the picture while its x and y lie between -w and w.
+        const auto& m = xViewProjection.m;
+        for ( int iPlane = 0; iPlane < std::ssize( m_axPlanes ); ++iPlane )
+        {
+            const auto fnGet = [&]( int iRow ) { return m[iRow][3] + ( iPlane % 2 ? -1 : 1 ) * m[iRow][iPlane / 2]; };
+            m_axPlanes[iPlane] = { { fnGet( 0 ), fnGet( 1 ), fnGet( 2 ) }, fnGet( 3 ) };
+        }
+    }
+
+    // False when all of it lies beyond one of them.
+    bool operator()( const Mireo_AABB& xBox ) const
+    {
+        return !xBox.IsEmpty() && std::ranges::none_of( m_axPlanes, [&]( const Plane& xPlane ) {
+            const auto& [fX, fY, fZ] = xPlane.m_xInwards;
+            const Mireo_Vector_3 xInnermost = xBox.GetCorner( ( fX > 0 ) | ( fY > 0 ) << 1 | ( fZ > 0 ) << 2 );
+            return Mireo_Vector_3::DotProduct( xPlane.m_xInwards, xInnermost ) + xPlane.m_fOffset < 0.0f;
+        } );
+    }
+
+private:
+    struct Plane
+    {
+        Mireo_Vector_3 m_xInwards;
+        float m_fOffset;
+    };
+    Plane m_axPlanes[4] = {};
+};
+
 // ---- Texture stages
 
 // For the coordinates of a vertex, which count as ( u, v, 1 ).
@@ -139,23 +201,25 @@ void Modules_SetSampling( D3DTEXTUREADDRESS eAddressing, D3DTEXTUREFILTERTYPE eM
 class Mireo_ModulePasses
 {
 public:
-    Mireo_ModulePasses( bool bRaining, const Mireo_Vector_2& xSplashOffset );
+    Mireo_ModulePasses( const Mireo_ViewPlanes& fnIsInView, bool bRaining, const Mireo_Vector_2& xSplashOffset );
 
-    void DrawModule( const Module& xModule, bool bEvenOutOfView ) const; // lit by the current lighting solution
+    // Between them they draw all but its water, lit by the current lighting solution. False when there was nothing to draw.
+    bool DrawInOnePass( const Module& xModule ) const;
+    bool DrawInPasses( const Module& xModule ) const;
 
     static void BeginWater();
     static void DrawWater( const Module& xModule );
 
 private:
-    bool IsInView( const Mireo_AABB& xBox ) const;
-    static void DrawBakedLight();
+    bool ChooseStrips( const Module& xModule, bool bForOnePass ) const;
+    void DrawBakedLight() const;
     void DrawPhotons() const;
     void SetPhoton( const Mireo_Photon& xPhoton ) const;
     void DrawTexture( const Mireo_ModuleStrip& xStrip ) const;
-    void SetSecondTexture( uint32_t uMaterialFlags ) const;
+    bool SetTextures( const Mireo_Material& xMaterial ) const;
 
     const Mireo_ModuleTextures& m_xTextures = Modules_GetTextures();
-    const D3DMATRIX m_xViewProjection = Mireo_MeshStates::GetViewProjection();
+    const Mireo_ViewPlanes m_fnIsInView;
     const D3DMATRIX m_xInverseView = D3DXMatrixInverse( Modules_GetDevice().GetTransform( D3DTS::View ) );
     const D3DMATRIX m_xScroll = Modules_MakeTextureMatrix( 1.0f, s_xModuleMotion.m_fSurfaceScroll, 0.0f );
     const D3DMATRIX m_xSplash;
@@ -163,8 +227,9 @@ private:
     bool m_bRaining;
 };
 
-Mireo_ModulePasses::Mireo_ModulePasses( bool bRaining, const Mireo_Vector_2& xSplashOffset )
-    : m_xSplash( Modules_MakeTextureMatrix( SPLASH_REPEATS, xSplashOffset.x, xSplashOffset.y ) ), m_bRaining( bRaining )
+Mireo_ModulePasses::Mireo_ModulePasses( const Mireo_ViewPlanes& fnIsInView, bool bRaining, const Mireo_Vector_2& xSplashOffset )
+    : m_fnIsInView( fnIsInView ), m_xSplash( Modules_MakeTextureMatrix( SPLASH_REPEATS, xSplashOffset.x, xSplashOffset.y ) ),
+      m_bRaining( bRaining )
 {
     // It turns normals: with the camera's position in it, reflections would slide as the camera moves.
     D3DMATRIX xTurnToWorld = m_xInverseView;
@@ -177,20 +242,42 @@ Mireo_ModulePasses::Mireo_ModulePasses( bool bRaining, const Mireo_Vector_2& xSp
     Modules_SetSampling( D3DTADDRESS_WRAP, D3DTEXF_LINEAR );
 }
 
-void Mireo_ModulePasses::DrawModule( const Module& xModule, bool bEvenOutOfView ) const
+// Binds their buffers, if there are any.
+bool Mireo_ModulePasses::ChooseStrips( const Module& xModule, bool bForOnePass ) const
 {
-    std::vector<const Mireo_ModuleStrip*>& apxStrips = s_xModuleLevel.m_apxStripsInView;
+    std::vector<const Mireo_ModuleStrip*>& apxStrips = s_xModuleLevel.m_apxChosenStrips;
     apxStrips.clear();
     for ( const Mireo_ModuleStrip& xStrip : xModule.m_axStrips )
     {
-        if ( !Modules_IsWater( xStrip ) && ( bEvenOutOfView || IsInView( xStrip.m_xBox ) ) )
+        if ( !Modules_IsWater( xStrip ) && Modules_CanDrawInOnePass( xStrip ) == bForOnePass && m_fnIsInView( xStrip.m_xBox ) )
             apxStrips.push_back( &xStrip );
     }
-    if ( apxStrips.empty() )
-        return;
+    if ( !apxStrips.empty() )
+        xModule.m_pxBuffers->Bind();
+    return !apxStrips.empty();
+}
 
-    ++s_xModuleStatistics.m_uModules;
-    xModule.m_pxBuffers->Bind();
+bool Mireo_ModulePasses::DrawInOnePass( const Module& xModule ) const
+{
+    if ( !ChooseStrips( xModule, true ) )
+        return false;
+
+    States::SetBlendMode( MireoBlend_Opaque );
+    States::SetAlphaTest( false );
+    for ( const Mireo_ModuleStrip* pxStrip : s_xModuleLevel.m_apxChosenStrips )
+    {
+        const bool bTwoTextures = SetTextures( *Mireo_Material_System::GetMaterial( pxStrip->m_iMaterialID ) );
+        States::SetTextureCombineMode( bTwoTextures ? MireoCombine_DetailDoubled : MireoCombine_Doubled );
+        pxStrip->DrawStretches( m_fnIsInView );
+        Modules_UseVertexCoordinates();
+    }
+    return true;
+}
+
+bool Mireo_ModulePasses::DrawInPasses( const Module& xModule ) const
+{
+    if ( !ChooseStrips( xModule, false ) )
+        return false;
     DrawBakedLight();
 
     States::SetAlphaTest( false );
@@ -198,34 +285,17 @@ void Mireo_ModulePasses::DrawModule( const Module& xModule, bool bEvenOutOfView 
     States::SetDepthCompare( MireoDepth_Equal );
     if ( !Mireo_LightingSolution::GetPhotons().empty() )
         DrawPhotons();
-    for ( const Mireo_ModuleStrip* pxStrip : apxStrips )
+    for ( const Mireo_ModuleStrip* pxStrip : s_xModuleLevel.m_apxChosenStrips )
         DrawTexture( *pxStrip );
     States::SetDepthWrite( true );
     States::SetDepthCompare( MireoDepth_LessOrEqual );
+    return true;
 }
 
-// False when all its corners lie beyond one side of the picture.
-bool Mireo_ModulePasses::IsInView( const Mireo_AABB& xBox ) const
-{
-    bool bLeft = true, bRight = true, bAbove = true, bBelow = true;
-    for ( int iCorner = 0; iCorner < 8; ++iCorner )
-    {
-        const auto fnProject = [xCorner = xBox.GetCorner( iCorner ), &m = m_xViewProjection.m]( int iAxis ) {
-            return xCorner.x * m[0][iAxis] + xCorner.y * m[1][iAxis] + xCorner.z * m[2][iAxis] + m[3][iAxis];
-        };
-        const float fX = fnProject( 0 ), fY = fnProject( 1 ), fW = fnProject( 3 );
-        bLeft &= fX < -fW;
-        bRight &= fX > fW;
-        bAbove &= fY > fW;
-        bBelow &= fY < -fW;
-    }
-    return !xBox.IsEmpty() && !( bLeft || bRight || bAbove || bBelow );
-}
-
-void Mireo_ModulePasses::DrawBakedLight()
+void Mireo_ModulePasses::DrawBakedLight() const
 {
     Modules_GetDevice().SetTextureStageState( 0, D3DTSS::MIPFILTER, D3DTEXF_NONE ); // smaller levels would thin fences and leaves
-    for ( const Mireo_ModuleStrip* pxStrip : s_xModuleLevel.m_apxStripsInView )
+    for ( const Mireo_ModuleStrip* pxStrip : s_xModuleLevel.m_apxChosenStrips )
     {
         const bool bTranslucent = Mireo_PlatformRender::IsMaterialTranslucent( pxStrip->m_iMaterialID );
         States::SetTextureCombineMode( bTranslucent ? MireoCombine_VertexColour : MireoCombine_Default );
@@ -236,7 +306,7 @@ void Mireo_ModulePasses::DrawBakedLight()
         const bool bHasAlpha = bTranslucent || pxStrip->m_bHasVertexAlpha;
         States::SetBlendMode( bHasAlpha ? MireoBlend_Alpha : MireoBlend_Opaque );
         States::SetAlphaTest( bHasAlpha );
-        pxStrip->Draw();
+        pxStrip->DrawStretches( m_fnIsInView );
     }
     Modules_GetDevice().SetTextureStageState( 0, D3DTSS::MIPFILTER, D3DTEXF_LINEAR );
 }
@@ -255,8 +325,9 @@ void Mireo_ModulePasses::DrawPhotons() const
     {
         ++s_xModuleStatistics.m_uPhotonPasses;
         SetPhoton( *pxPhoton );
-        for ( const Mireo_ModuleStrip* pxStrip : s_xModuleLevel.m_apxStripsInView )
-            pxStrip->DrawNear( pxPhoton->GetCube( pxPhoton->m_fRange ) ); // beyond it the attenuation texture is black
+        const Mireo_AABB xReach = pxPhoton->GetCube( pxPhoton->m_fRange ); // beyond it the attenuation texture is black
+        for ( const Mireo_ModuleStrip* pxStrip : s_xModuleLevel.m_apxChosenStrips )
+            pxStrip->DrawStretches( [&]( const Mireo_AABB& xBox ) { return xBox.Overlaps( xReach ) && m_fnIsInView( xBox ); } );
     }
 
     Modules_GetDevice().SetRenderState( D3DRS::EMISSIVEMATERIALSOURCE, D3DMCS_COLOR1 );
@@ -292,19 +363,16 @@ void Mireo_ModulePasses::DrawTexture( const Mireo_ModuleStrip& xStrip ) const
         return;
 
     const uint32_t uFlags = pxMaterial->m_uFlags;
-    States::SetTexture( 0, pxMaterial->m_iTextureID );
     States::SetBlendMode( MireoBlend_MultiplyTwice );
-    SetSecondTexture( uFlags );
-    if ( uFlags & MIREO_MATERIAL_FLAG_SCROLLING )
-        Modules_SetCoordinates( 0, 0, &m_xScroll );
-    xStrip.Draw();
+    States::SetTextureCombineMode( SetTextures( *pxMaterial ) ? MireoCombine_Detail : MireoCombine_TextureOnly );
+    xStrip.DrawStretches( m_fnIsInView );
     Modules_UseVertexCoordinates();
 
     if ( uFlags & MIREO_MATERIAL_FLAG_SELF_LIT )
     {
         States::SetBlendMode( MireoBlend_Additive );
         States::SetTextureCombineMode( MireoCombine_TextureOnly );
-        xStrip.Draw();
+        xStrip.DrawStretches( m_fnIsInView );
     }
     if ( uFlags & MIREO_MATERIAL_FLAG_SPHERE_MAP )
     {
@@ -312,21 +380,26 @@ void Mireo_ModulePasses::DrawTexture( const Mireo_ModuleStrip& xStrip ) const
         Modules_SetCoordinates( 1, D3DTSS_TCI_CAMERASPACENORMAL, &m_xSphereMap );
         States::SetBlendMode( MireoBlend_Multiply );
         States::SetTextureCombineMode( MireoCombine_Reflection );
-        xStrip.Draw();
+        xStrip.DrawStretches( m_fnIsInView );
         Modules_UseVertexCoordinates();
     }
 }
 
-void Mireo_ModulePasses::SetSecondTexture( uint32_t uMaterialFlags ) const
+// True when there is a second one, in stage 1.
+bool Mireo_ModulePasses::SetTextures( const Mireo_Material& xMaterial ) const
 {
+    States::SetTexture( 0, xMaterial.m_iTextureID );
+    if ( xMaterial.m_uFlags & MIREO_MATERIAL_FLAG_SCROLLING )
+        Modules_SetCoordinates( 0, 0, &m_xScroll );
+
     static constexpr D3DMATRIX s_xDetail = Modules_MakeTextureMatrix( DETAIL_REPEATS, 0.0f, 0.0f );
-    const bool bSplashes = m_bRaining && ( uMaterialFlags & MIREO_MATERIAL_FLAG_RAIN_SPLASH );
-    if ( !bSplashes && !( uMaterialFlags & MIREO_MATERIAL_FLAG_DETAIL ) )
-        return States::SetTextureCombineMode( MireoCombine_TextureOnly );
+    const bool bSplashes = m_bRaining && ( xMaterial.m_uFlags & MIREO_MATERIAL_FLAG_RAIN_SPLASH );
+    if ( !bSplashes && !( xMaterial.m_uFlags & MIREO_MATERIAL_FLAG_DETAIL ) )
+        return false;
 
     States::SetTexture( 1, bSplashes ? m_xTextures.m_iSplash : m_xTextures.m_iDetail );
     Modules_SetCoordinates( 1, 0, bSplashes ? &m_xSplash : &s_xDetail );
-    States::SetTextureCombineMode( MireoCombine_Detail );
+    return true;
 }
 
 void Mireo_ModulePasses::BeginWater()
@@ -359,30 +432,59 @@ void Mireo_ModulePasses::DrawWater( const Module& xModule )
     }
 }
 
-// Calls fnVisit( const Module&, const Mireo_AABB& ) for those that the current camera sees, and that have something to draw.
-template <class Visit> void Modules_ForEachVisible( Visit&& fnVisit )
+// Those that the current camera sees and that have something to draw, in their order.
+std::span<Mireo_VisibleModule> Modules_FindVisible()
 {
     const std::vector<Module>& axModules = s_xModuleLevel.m_xData.m_axModules;
+    std::vector<Mireo_VisibleModule>& axVisible = s_xModuleLevel.m_axVisibleModules;
+    axVisible.clear();
     for ( int iModule = 0; iModule < Mireo_Module_System::GetNumberOfModules(); ++iModule )
     {
-        if ( MIREO_VERIFY( iModule < std::ssize( axModules ), "Module number is out of bounds" ) &&
-             axModules[iModule].m_pxBuffers &&
-             Mireo_Module_System::IsModuleVisible( iModule, Mireo_Camera::GetCurrentCameraBit() ) )
-            fnVisit( axModules[iModule], Mireo_Module_System::GetModule( iModule ).m_xWorldBox );
+        if ( !MIREO_VERIFY( iModule < std::ssize( axModules ), "Module number is out of bounds" ) ||
+             !axModules[iModule].m_pxBuffers ||
+             !Mireo_Module_System::IsModuleVisible( iModule, Mireo_Camera::GetCurrentCameraBit() ) )
+            continue;
+        const Mireo_AABB& xBox = Mireo_Module_System::GetModule( iModule ).m_xWorldBox;
+        const float fDistanceSquared =
+            Mireo_Platform_Maths::DistanceSquaredToBox( xBox, Mireo_Camera::GetCurrentCamera().m_xPosition );
+        axVisible.push_back( { &axModules[iModule], &xBox, std::fmin( fDistanceSquared, Mireo_Maths::LargeFloat ) } );
     }
+    return axVisible;
+}
+
+void Modules_FindPhotons( const Mireo_VisibleModule& xVisible )
+{
+    Mireo_LightingSolution::Compute( *xVisible.m_pxBox, xVisible.m_pxBox->GetCentre(), false, true, MIREO_MAX_CURRENT_PHOTONS );
 }
 
 void Modules_RenderCurrentCamera( const Mireo_Vector_2& xSplashOffset )
 {
     Mireo_PlatformRender::SetupCamera();
-    const Mireo_ModulePasses xPasses( Mireo_Weather_System::s_bRaining, xSplashOffset );
-    Modules_ForEachVisible( [&]( const Module& xModule, const Mireo_AABB& xBox ) {
-        Mireo_LightingSolution::Compute( xBox, xBox.GetCentre(), false, true, MIREO_MAX_CURRENT_PHOTONS );
-        xPasses.DrawModule( xModule, false );
+    const Mireo_ModulePasses xPasses( Mireo_ViewPlanes( Mireo_MeshStates::GetViewProjection() ), Mireo_Weather_System::s_bRaining,
+                                      xSplashOffset );
+    const std::span axVisible = Modules_FindVisible();
+
+    // The nearest first: what they hide then costs little.
+    std::ranges::sort( axVisible, {}, []( const Mireo_VisibleModule& xVisible ) {
+        return std::pair( xVisible.m_fDistanceSquared, xVisible.m_pxModule );
     } );
+    for ( Mireo_VisibleModule& xVisible : axVisible )
+    {
+        Modules_FindPhotons( xVisible );
+        xVisible.m_bDrawn = xPasses.DrawInOnePass( *xVisible.m_pxModule );
+    }
+
+    // What blends keeps the level's order.
+    std::ranges::sort( axVisible, {}, &Mireo_VisibleModule::m_pxModule );
+    for ( const Mireo_VisibleModule& xVisible : axVisible )
+    {
+        Modules_FindPhotons( xVisible );
+        s_xModuleStatistics.m_uModules += xPasses.DrawInPasses( *xVisible.m_pxModule ) || xVisible.m_bDrawn;
+    }
 
     Mireo_ModulePasses::BeginWater();
-    Modules_ForEachVisible( []( const Module& xModule, const Mireo_AABB& ) { Mireo_ModulePasses::DrawWater( xModule ); } );
+    for ( const Mireo_VisibleModule& xVisible : axVisible )
+        Mireo_ModulePasses::DrawWater( *xVisible.m_pxModule );
     Mireo_Direct3D_Shaders::SetFixedFunctionFormat( Mireo_ModuleVertex::FORMAT );
 }
 
@@ -406,6 +508,7 @@ void Mireo_PlatformRender::LoadModuleRenderData( Mireo_RecordCursor& xRecord )
 {
     FreeModuleRenderData();
     s_xModuleLevel.m_xData.Read( xRecord );
+    s_xModuleLevel.m_axVisibleModules.reserve( s_xModuleLevel.m_xData.m_axModules.size() );
 }
 
 void Mireo_PlatformRender::FreeModuleRenderData()
@@ -448,21 +551,26 @@ const Mireo_ModuleStatistics& Mireo_PlatformRender::GetModuleStatistics()
     return s_xModuleStatistics;
 }
 
-// All of them, dry and in the rain, under one photon that reaches everywhere.
+// All of them, dry and in the rain, without a photon and under one that reaches everywhere.
 void Mireo_PlatformRender::WarmUpModules()
 {
     Mireo_Photon* pxPhoton = s_xModuleLevel.m_xData.m_axBuffers.empty() ? nullptr : Mireo_Photon::Create();
     if ( !pxPhoton )
         return;
     pxPhoton->m_fRange = Mireo_Maths::LargeFloat;
-    Mireo_LightingSolution::Compute( {}, {}, false, true, MIREO_MAX_CURRENT_PHOTONS );
 
     for ( const Module& xModule : s_xModuleLevel.m_xData.m_axModules )
     {
         if ( !xModule.m_pxBuffers )
             continue;
         for ( const bool bRaining : { false, true } )
-            Mireo_ModulePasses( bRaining, {} ).DrawModule( xModule, true );
+        {
+            const Mireo_ModulePasses xPasses( {}, bRaining, {} );
+            Mireo_LightingSolution::ClearCurrent();
+            xPasses.DrawInOnePass( xModule );
+            Mireo_LightingSolution::Compute( {}, {}, false, true, MIREO_MAX_CURRENT_PHOTONS );
+            xPasses.DrawInPasses( xModule );
+        }
         Mireo_ModulePasses::BeginWater();
         Mireo_ModulePasses::DrawWater( xModule );
     }

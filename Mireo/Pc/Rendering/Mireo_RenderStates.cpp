@@ -32,7 +32,7 @@ struct Mireo_CombineStage
 
 struct Mireo_CombinePreset
 {
-    Mireo_CombineStage m_axStages[Mireo_RenderStates::iTEXTURE_STAGES + 1]; // what is left out is disabled, which ends the chain
+    Mireo_CombineStage m_axStages[D3D_TEXTURE_STAGES]; // what is left out is disabled, which ends the chain
     std::optional<D3DCOLOR> m_uFactor = {};
 };
 
@@ -80,6 +80,9 @@ constexpr Mireo_CombinePreset s_axCombinePresets[] =
         { { D3DTOP_BLENDCURRENTALPHA,      TEX, CUR }, { D3DTOP_SELECTARG1, CUR, DIF } } }, 0xFFFFFFFF },
     { { { { D3DTOP_SELECTARG2,             TEX, DIF }, { D3DTOP_SELECTARG1, TEX, DIF } } } },             // VertexColour
     { { { { D3DTOP_SELECTARG1,             FAC, DIF }, { D3DTOP_SELECTARG2, TEX, DIF } } }, 0x00FFFFFF }, // FlatWhite
+    { { { { D3DTOP_SELECTARG1,             TEX, DIF }, { D3DTOP_SELECTARG1, TEX, DIF } },                 // DetailDoubled
+        { { D3DTOP_MODULATE2X,             CUR, TEX }, { D3DTOP_SELECTARG1, CUR, DIF } },
+        { { D3DTOP_MODULATE2X,             CUR, DIF }, { D3DTOP_SELECTARG1, CUR, DIF } } } },
 };
 // clang-format on
 static_assert( std::size( s_axBlendFactors ) == MireoBlend_Count, "one row per mode, in enum order" );

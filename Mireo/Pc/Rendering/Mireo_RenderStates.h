@@ -41,6 +41,7 @@ enum Mireo_TextureCombineMode : int
     MireoCombine_Reflection,            // 12  white to t1 by t0's alpha   t0
     MireoCombine_VertexColour,          // 13  d                           t0
     MireoCombine_FlatWhite,             // 14  white                       d
+    MireoCombine_DetailDoubled,         // 15  2 ( 2 t0 t1 ) d             t0
     MireoCombine_Count
 };
 // clang-format on
