@@ -126,12 +126,16 @@ void Sky_DrawCube()
     States::SetBlendMode( MireoBlend_Alpha );
     States::SetTextureCombineMode( MireoCombine_Default );
     Sky_SetAddressing( 0, D3DTADDRESS_CLAMP );
+
+    // A face fills the picture, so its smaller levels would never show; choosing among them costs a third of its time.
+    Mireo_Direct3D::D3DDevice->SetTextureStageState( 0, D3DTSS::MIPFILTER, D3DTEXF_NONE );
     for ( int iFace = 0; iFace < Mireo_Skybox::NUMBER_OF_FACES; ++iFace )
     {
         States::SetTexture( 0, s_aiSkyTextures[iFace] );
         Mireo_Direct3D::D3DDevice->DrawPrimitiveUP( D3DPT::TriangleFan, 2, Sky_MakeFace( iFace ).data(),
                                                     sizeof( Mireo_SkyVertex ) );
     }
+    Mireo_Direct3D::D3DDevice->SetTextureStageState( 0, D3DTSS::MIPFILTER, D3DTEXF_LINEAR );
     Sky_SetAddressing( 0, D3DTADDRESS_WRAP );
 }
 
