@@ -78,6 +78,7 @@ void Mireo_PlatformRender::WarmUp()
     Mireo_PlatformRenderObject::WarmUp();
     Mireo_PlatformRenderCharacter::WarmUp();
     Mireo_Platform_RenderObjectHierarchy::WarmUp();
+    Mireo_Skybox::Render(); // again: after its first time alone, the software driver still compiles for it in the first frame
     EndFrame();
     Mireo_Direct3D::D3DDevice->EndWarmUp();
     s_bClearColour = bClearColour;
