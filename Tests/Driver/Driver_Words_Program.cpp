@@ -11,6 +11,7 @@
 
 #include <chrono>
 #include <fstream>
+#include <malloc.h>
 #include <unistd.h>
 #include <utility>
 
@@ -104,7 +105,9 @@ DRIVER_WORD( "print memory", "", "the memory that the process holds" )
 {
     long lPages = 0, lResidentPages = 0;
     std::ifstream( "/proc/self/statm" ) >> lPages >> lResidentPages;
-    Driver::Print( "memory: %.1f MB", static_cast<double>( lResidentPages * sysconf( _SC_PAGESIZE ) ) / ( 1 << 20 ) );
+    const struct mallinfo2 xHeap = mallinfo2();
+    Driver::Print( "memory: %.1f MB, allocated %.2f MB", static_cast<double>( lResidentPages * sysconf( _SC_PAGESIZE ) ) / ( 1 << 20 ),
+                   static_cast<double>( xHeap.uordblks + xHeap.hblkhd ) / ( 1 << 20 ) );
 }
 
 DRIVER_WORD( "shot", "NAME", "writes what the player sees to NAME.png in the out folder" )
