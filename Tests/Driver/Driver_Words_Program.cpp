@@ -106,7 +106,8 @@ DRIVER_WORD( "print memory", "", "the memory that the process holds" )
     long lPages = 0, lResidentPages = 0;
     std::ifstream( "/proc/self/statm" ) >> lPages >> lResidentPages;
     const struct mallinfo2 xHeap = mallinfo2();
-    Driver::Print( "memory: %.1f MB, allocated %.2f MB", static_cast<double>( lResidentPages * sysconf( _SC_PAGESIZE ) ) / ( 1 << 20 ),
+    Driver::Print( "memory: %.1f MB, allocated %.2f MB",
+                   static_cast<double>( lResidentPages * sysconf( _SC_PAGESIZE ) ) / ( 1 << 20 ),
                    static_cast<double>( xHeap.uordblks + xHeap.hblkhd ) / ( 1 << 20 ) );
 }
 

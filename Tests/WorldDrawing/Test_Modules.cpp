@@ -18,6 +18,7 @@ TEST_F( Modules, EachKindOfMaterialGivesItsColour )
     LoadTexture( "\\graphics\\specialfx\\splash.bmp", { 0xFFC0C0C0 } );
     LoadTexture( "  \\graphics\\specialfx\\spheremap1.bmp", { 0xFF00FF80 } );
     BuildModules( 2 );
+    Mireo_Photon& xBlackLamp = AddLamp( {}, 0, {} ); // where it reaches, even plain strips go through all passes
 
     constexpr uint32_t DETAIL = MIREO_MATERIAL_FLAG_DETAIL, SPLASH = MIREO_MATERIAL_FLAG_RAIN_SPLASH;
     const struct
@@ -53,9 +54,13 @@ TEST_F( Modules, EachKindOfMaterialGivesItsColour )
         const uint64_t uPrograms = CountPrograms();
 
         Mireo_Weather_System::s_bRaining = xCase.m_bRaining;
-        const Test_Picture xPicture = DrawLevel();
-        EXPECT_THAT( At( xPicture, ON_WALL ), Test_IsColour( xCase.m_uExpected ) );
-        EXPECT_THAT( At( xPicture, { 3.5f, 0, 5 } ), Test_IsColour( 0xFF202020 ) );
+        for ( const float fRange : { 0.0f, 10.0f } )
+        {
+            xBlackLamp.m_fRange = fRange;
+            const Test_Picture xPicture = DrawLevel();
+            EXPECT_THAT( At( xPicture, ON_WALL ), Test_IsColour( xCase.m_uExpected ) );
+            EXPECT_THAT( At( xPicture, { 3.5f, 0, 5 } ), Test_IsColour( 0xFF202020 ) );
+        }
         EXPECT_EQ( CountPrograms(), uPrograms );
     }
 }

@@ -10,6 +10,7 @@
 #include <thread>
 
 #include <ifaddrs.h>
+#include <malloc.h>
 #include <net/if.h>
 #include <spawn.h>
 #include <unistd.h>
@@ -153,4 +154,9 @@ bool Mireo_Os::IsConnected()
     }
     freeifaddrs( pxFirst );
     return bConnected;
+}
+
+void Mireo_Os::ReturnFreeMemory()
+{
+    malloc_trim( 0 );
 }

@@ -94,4 +94,8 @@ public:
     static LaunchResult Launch( const char* szProgram, const char* szParameter, const char* szFolder );
     static bool IsDebuggerAttached();
     static bool IsConnected(); // a network other than the machine's own loop is up
+
+    // Hands the gaps in the heap back to the system; it takes milliseconds. Each load of a level leaves tens of megabytes of
+    // them.
+    static void ReturnFreeMemory();
 };

@@ -4,6 +4,7 @@
 #include "ChunkSystem/Mireo_Chunk_Loaders.h"
 #include "Core/Mireo_Assert.h"
 #include "Core/Mireo_CharString.h"
+#include "Core/Mireo_Os.h"
 #include "FrontEnd/Menu_Frontend/System/Tovak_Menu_Splash_Screen_System.h"
 #include "Game/Tovak_Game_Mode.h"
 #include "Game/Tovak_Mission_State.h"
@@ -61,6 +62,7 @@ void SetUpLoadedLevel()
     Tovak_Game_Info::Log( "LOADENV: Loading textures" );
     Mireo_TextureManagement::LoadTextures();
     Mireo_PlatformRender::WarmUp();
+    Mireo_Os::ReturnFreeMemory();
 }
 }
 
