@@ -1,3 +1,4 @@
+#include "Core/Mireo_Assert.h"
 #include "Input/Mireo_PC_Controller.h"
 #include "Input/Test_InputFixture.h"
 #include "Sound/Mireo_SoundFeed.h"
@@ -89,7 +90,7 @@ TEST_F( Input, TypedCharactersArriveOnceAndInOrder )
 {
     Type( "Aä" );
     Tap( SDLK_BACKSPACE );
-    Type( "€" );
+    Type( "\U0001F3AF€" ); // the first has no 16-bit code
     Tap( SDLK_KP_ENTER );
     Frame();
     EXPECT_EQ( GetTyped(), u"Aä\b€\r" );
@@ -136,6 +137,24 @@ TEST_F( Input, ThePumpWaitsInTheBackgroundUntilTheFocusIsBackOrTheWindowIsClosed
         EXPECT_EQ( Mireo_Windows::IsActive(), eEnd == SDL_WINDOWEVENT_FOCUS_GAINED );
         EXPECT_EQ( Mireo_Windows::IsCloseRequested(), eEnd == SDL_WINDOWEVENT_CLOSE );
     }
+}
+
+TEST( Window, WithoutADesktopNoneIsMadeThatNobodyCanSee )
+{
+    const auto Start = [] {
+        for ( const char* szVariable : { "SDL_VIDEODRIVER", "DISPLAY", "WAYLAND_DISPLAY", "XDG_RUNTIME_DIR" } )
+            unsetenv( szVariable );
+        Mireo_Windows::CreateMainWindow( false, 320, 240 );
+        std::_Exit( Mireo_Windows::GetWindow() && std::string_view( SDL_GetCurrentVideoDriver() ) == "offscreen" );
+    };
+    EXPECT_EXIT( Start(), testing::ExitedWithCode( 0 ), "" );
+}
+
+TEST_F( Input, TheClipboardGetsEightBitTextAsUTF8 )
+{
+    Mireo_CopyTextToClipboard( "caf\xE9" );
+    const std::unique_ptr<char, decltype( &SDL_free )> szPasted( SDL_GetClipboardText(), SDL_free );
+    EXPECT_STREQ( szPasted.get(), "café" );
 }
 
 TEST_F( Input, AGrowingWindowStaysOnTheScreen )

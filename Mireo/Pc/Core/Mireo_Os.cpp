@@ -73,7 +73,7 @@ Mireo_LocalTime Mireo_Os::GetLocalTime()
 
 std::string Mireo_Os::GetDateText()
 {
-    return FormatNow( "%x" );
+    return FormatNow( "%A, %B %d, %Y" );
 }
 
 std::string Mireo_Os::GetTimeText()
@@ -108,7 +108,18 @@ Mireo_Os::Answer Mireo_Os::ShowBox( const char* szCaption, const char* szText, c
 
 bool Mireo_Os::CopyToClipboard( const char* szText )
 {
-    return SDL_SetClipboardText( Latin1ToUtf8( szText ).c_str() ) == 0;
+    if ( SDL_SetClipboardText( Latin1ToUtf8( szText ).c_str() ) != 0 )
+        return false;
+
+    // The text stays in this process until another asks for it, and the caller may be about to stop or to end. So the desktop's
+    // clipboard manager gets a moment to fetch its copy.
+    constexpr int HANDOVER_STEPS = 25, STEP_MILLISECONDS = 10;
+    for ( int i = 0; i < HANDOVER_STEPS; ++i )
+    {
+        SDL_PumpEvents();
+        Sleep( STEP_MILLISECONDS );
+    }
+    return true;
 }
 
 Mireo_Os::LaunchResult Mireo_Os::Launch( const char* szProgram, const char* szParameter, const char* szFolder )

@@ -11,6 +11,7 @@
 
 #include <SDL.h>
 
+#include <cmath>
 #include <thread>
 
 namespace
@@ -53,8 +54,20 @@ void AddTypedCharacter( Mireo_UnicodeChar wcCharacter )
 
 void OnText( const SDL_TextInputEvent& xEvent )
 {
+    // Sequences of four bytes (emoji) have no 16-bit character, and the decoder would make two wrong ones of each.
+    char szText[SDL_TEXTINPUTEVENT_TEXT_SIZE] = {};
+    char* pcEnd = szText;
+    bool bTooWide = false;
+    for ( const uint8_t ucByte : std::string_view( xEvent.text ) )
+    {
+        const bool bContinues = ( ucByte & 0xC0 ) == 0x80;
+        bTooWide = bContinues ? bTooWide : ucByte >= 0xF0;
+        if ( !bTooWide )
+            *pcEnd++ = static_cast<char>( ucByte );
+    }
+
     Mireo_UnicodeChar wszText[SDL_TEXTINPUTEVENT_TEXT_SIZE];
-    const int iLength = Mireo_String::DecodeUTF8( xEvent.text, wszText, std::size( wszText ) );
+    const int iLength = Mireo_String::DecodeUTF8( szText, wszText, std::size( wszText ) );
     std::for_each_n( wszText, iLength, AddTypedCharacter );
 }
 
@@ -119,6 +132,41 @@ void CaptureMouse( bool bCapture )
 }
 
 // The window
+
+// On a machine without a desktop SDL falls back on drawing to memory, where the game would run on unseen.
+bool StartVideo()
+{
+    if ( SDL_InitSubSystem( SDL_INIT_VIDEO ) != 0 )
+        return false;
+    if ( SDL_GetHint( SDL_HINT_VIDEODRIVER ) || SDL_strcmp( SDL_GetCurrentVideoDriver(), "offscreen" ) != 0 )
+        return true;
+
+    SDL_QuitSubSystem( SDL_INIT_VIDEO );
+    SDL_SetError( "no desktop was found (SDL_VIDEODRIVER=offscreen runs without one)" );
+    return false;
+}
+
+// A reticle on a dark disc.
+void SetIcon()
+{
+    constexpr int SIDE = 64; // all lengths in pixels
+    constexpr float DISC_RADIUS = 31.0f, RING_RADIUS = 19.0f, LINE_HALF_WIDTH = 2.5f, HAIR_START = 8.0f, HAIR_END = 28.0f;
+    constexpr Uint32 CLEAR = 0, NIGHT = 0xFF141C28, BRASS = 0xFFE0B468;
+
+    Uint32 auPixels[SIDE * SIDE];
+    for ( int i = 0; i < SIDE * SIDE; ++i )
+    {
+        const float fX = std::abs( float( i % SIDE - SIDE / 2 ) + 0.5f ), fY = std::abs( float( i / SIDE - SIDE / 2 ) + 0.5f );
+        const float fRadius = std::hypot( fX, fY );
+        const bool bRing = std::abs( fRadius - RING_RADIUS ) < LINE_HALF_WIDTH;
+        const bool bHair = std::min( fX, fY ) < LINE_HALF_WIDTH && fRadius > HAIR_START && fRadius < HAIR_END;
+        auPixels[i] = fRadius > DISC_RADIUS ? CLEAR : bRing || bHair ? BRASS : NIGHT;
+    }
+    SDL_Surface* const pxIcon =
+        SDL_CreateRGBSurfaceWithFormatFrom( auPixels, SIDE, SIDE, 32, SIDE * sizeof( Uint32 ), SDL_PIXELFORMAT_ARGB8888 );
+    SDL_SetWindowIcon( s_xWindow.m_pxWindow, pxIcon );
+    SDL_FreeSurface( pxIcon );
+}
 
 void SetActive( bool bActive )
 {
@@ -208,7 +256,7 @@ void Mireo_Windows::CreateMainWindow( bool bFullScreen, int iWidth, int iHeight 
     s_xMainThread = std::this_thread::get_id();
 
     SDL_SetHint( SDL_HINT_APP_NAME, WINDOW_TITLE );
-    if ( SDL_InitSubSystem( SDL_INIT_VIDEO ) != 0 )
+    if ( !StartVideo() )
         return Mireo_DebugPrintf( "No display: %s\n", SDL_GetError() );
 
     // The device draws into buffers of its own, so the window needs no depth.
@@ -229,6 +277,7 @@ void Mireo_Windows::CreateMainWindow( bool bFullScreen, int iWidth, int iHeight 
         return SDL_QuitSubSystem( SDL_INIT_VIDEO );
     }
 
+    SetIcon();
     ReadRectangle();
     CaptureMouse( true );
     Mireo_AssertBox::SetHook( ShowBoxOverGame );
