@@ -106,6 +106,19 @@ TEST_P( Movement, ASoldierClimbsKerbsStairsAndRampsButNoWalls )
     }
 }
 
+TEST_P( Movement, ASoldierWhoLeansOnTheWallOfAStaircaseGetsUpIt )
+{
+    AddStairs( { 2, 4.4f, -1.6f, 0, -2, 2 }, 8 ).AddBox( { 4.4f, 20, -1.6f, 0, -2, 2 } );
+    AddBox( { -10, 20, -5, 0, 0.5f, 1 } ).AddBox( { -10, 20, -5, 0, -1, -0.5f } ).Build();
+    for ( const float fLean : { 0.06f, 0.3f, 0.9f, -0.3f } )
+    {
+        Mireo_Dynamic_Object& xMan = AddSoldier( { 1.3f, 0, std::copysign( 0.195f, fLean ) } );
+        Walk( xMan, { 3, 0, fLean }, 2 );
+        EXPECT_NEAR( xMan.GetPosition().y, -1.6f, CONTACT ) << fLean;
+        xMan.m_bIgnore = true;
+    }
+}
+
 TEST_P( Movement, ASoldierSlidesAlongAHouse )
 {
     AddBox( HOUSE ).Build();
@@ -216,7 +229,7 @@ TEST_F( Street, AWalkerTakesAKerbSidewaysWhenAWallIsInHisStraightWay )
     auto& xMan = static_cast<Mireo_DynamicBlock_Dynamic&>( AddSoldier( { 1.695f, 0, 0 } ) );
     Walk( xMan, { 1, 0, 1 }, 1.0f / 60 );
     ASSERT_TRUE( xMan.m_bSteppingUp );
-    EXPECT_THAT( xMan.m_xStepTarget, Test_IsNear( { 1.7f + 0.179f, -0.35f, 0.005f + 0.089f }, CONTACT ) );
+    EXPECT_THAT( xMan.m_xStepTarget, Test_IsNear( { 1.7f + 0.179f, -0.35f, 0.005f - 0.089f }, CONTACT ) );
 }
 
 TEST_F( Street, AWalkerGetsNowhereUpASteepSlopeAndStaysOnTheGroundDownAGentleOne )

@@ -18,7 +18,7 @@ constexpr float STEP_LEAST_SIDE_APPROACH = 0.2f;  // the same for the second try
 constexpr float STEP_SIDE_LEAN = 0.5f;            // tangent of that try's angle to the way into the face
 constexpr float STEP_LEADING_POINT_WEIGHT = 0.9f; // the rest is the position's: a point just inside the box's front
 
-// Into the ledge, and a little towards the side that the motion leans to.
+// Into the ledge, and a little away from the side that the motion leans to: what blocks the straight way is mostly a wall there.
 std::optional<Mireo_Vector_3> Step_GetSidewaysDirection( const Mireo_Vector_3& xStepNormal, const Mireo_Vector_3& xMoveDirection )
 {
     const Mireo_Vector_3 xInto = -xStepNormal.Horizontal().Normalised();
@@ -30,7 +30,10 @@ std::optional<Mireo_Vector_3> Step_GetSidewaysDirection( const Mireo_Vector_3& x
     const Mireo_Vector_3 xAlongEdge = { xInto.z, 0.0f, -xInto.x };
     const float fLean = Mireo_Vector_3::DotProduct( xAlongEdge, xMotion );
     const float fSide = static_cast<float>( ( fLean > 0.0f ) - ( fLean < 0.0f ) );
-    return ( xInto + xAlongEdge * ( fSide * STEP_SIDE_LEAN ) ).Normalised();
+    const Mireo_Vector_3 xSideways = ( xInto - xAlongEdge * ( fSide * STEP_SIDE_LEAN ) ).Normalised();
+    if ( Mireo_Vector_3::DotProduct( xSideways, xMotion ) <= 0.0f )
+        return std::nullopt;
+    return xSideways;
 }
 }
 
