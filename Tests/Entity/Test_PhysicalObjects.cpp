@@ -1,5 +1,6 @@
 // Both halves of the things that have a body.
 
+#include "Core/Mireo_LOS.h"
 #include "Dynamics/Mireo_Dynamic_Extents.h"
 #include "Dynamics/Mireo_Dynamics_System.h"
 #include "Entity/Mireo_ClientEntity_PickupObject.h"
@@ -10,6 +11,7 @@
 #include "Support/Test_Barrel.h"
 #include "Support/Test_Bodies.h"
 #include "Support/Test_Vectors.h"
+#include "Support/Test_World.h"
 #include "Test_Wiring.h"
 
 using testing::ElementsAre;
@@ -230,6 +232,25 @@ TEST_F( PhysicalObjects, RaysHitTheShownShapesOrWithoutAClientTheBodies )
     EXPECT_NEAR( CastRay( 200001 ).m_fDistanceToIntersection, 5.7f, 1e-4f );
     Mireo_Entity_System::FindEntity( 200001 )->MarkForDeletion();
     EXPECT_EQ( CastRay( 200002 ).m_uHitEntity, 200000u );
+}
+
+TEST_F( PhysicalObjects, ALineOfSightEndsAtTheNearerOfWallAndObject )
+{
+    Test_World xLevel;
+    xLevel.AddFloor( -10, 10, -10, 10 ).AddBox( { -5, 5, -3, 0, 5, 6 } ).Build();
+    Test_ServerBarrel xBefore( { -2, 0, 3 } ), xBehind( { 2, 0, 8 } );
+    xBefore.SetShape( SHAPE );
+    xBehind.SetShape( SHAPE );
+    Play( 7 );
+
+    const Mireo_LOS_OutputData xObject = Mireo_LOS::TestLOS( { { -2, -0.9f, 0 }, { 0, 0, 1 } } );
+    EXPECT_EQ( xObject.m_uHitEntity, xBefore.GetGuid() );
+    EXPECT_FALSE( xObject.m_bHitWorld );
+
+    const Mireo_LOS_OutputData xWall = Mireo_LOS::TestLOS( { { 2, -0.9f, 0 }, { 0, 0, 1 } } );
+    EXPECT_EQ( xWall.m_uHitEntity, 0u );
+    EXPECT_TRUE( xWall.m_bHitWorld );
+    EXPECT_NEAR( xWall.m_fDistanceToIntersection, 5.0f, 1e-4f );
 }
 
 TEST_F( PhysicalObjects, ABrokenObjectShowsItsRemains )
