@@ -121,6 +121,34 @@ TEST_F( AnimationTables, AHashLeadsBackToTheFirstRowOfItsName )
                       Tovak_Animation::GetAttachableName( iType ) );
 }
 
+// Several kinds are stretches of the table, which a row put in the wrong place would spoil.
+TEST_F( AnimationTables, TheKindOfARowAgreesWithItsName )
+{
+    // clang-format off
+    const std::pair<bool ( * )( int ), const char*> axKinds[] =
+    {
+        { Table::IsRunAnim,           "_run_[flr]$" },
+        { Table::IsAimAnim,           "aim$" },
+        { Table::IsFireAnim,          "2nd_.*fire$" },
+        { Table::IsFlinchAnim,        "flinch" },
+        { Table::IsDeathAnim,         "death|_corpse_(lift|drop|lower|down)" },
+        { Table::IsCorpseAnim,        "_corpse_" },
+        { Table::IsWoundedAnim,       "_special_.*_wounded_" },
+        { Table::IsWoundedFallAnim,   "_wounded_fall" },
+        { Table::IsWoundedLoopAnim,   "_wounded_loop" },
+        { Table::IsPostureChangeAnim, "_to(stand|crouch|prone)" },
+        { Table::IsVehicleEnterAnim,  "_enter$" },
+        { Table::IsVehicleLeaveAnim,  "_exit$" },
+    };
+    // clang-format on
+    for ( const auto& [pfnIsOfKind, szPattern] : axKinds )
+    {
+        const testing::Matcher<std::string> xNamedSo = testing::ContainsRegex( szPattern );
+        for ( const Tovak_Animation_Table_Entry& xRow : Table::GetRows() )
+            EXPECT_EQ( pfnIsOfKind( xRow.m_eState ), xNamedSo.Matches( xRow.m_szName ) ) << xRow.m_szName << ", " << szPattern;
+    }
+}
+
 TEST_F( AnimationTables, AFlinchGoesByTheBoneOrForThePlayerByWhatHeHolds )
 {
     const auto Soldier = []( int iPosture, uint32_t uFlags, int iBone ) {

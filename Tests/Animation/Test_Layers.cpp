@@ -116,6 +116,22 @@ TEST_F( Layers, AHeldStateIsPlayedToItsEndAndAnotherGoesThere )
     EXPECT_THAT( Weight( BLINK ), testing::AllOf( testing::Gt( 0 ), testing::Lt( 12 ) ) ) << "though it is still wanted";
 }
 
+TEST_F( Layers, OnlyAStateThatHasJustBegunToFadeIsCrossedAtOnce )
+{
+    Tovak_Animation_Blended& xLayer = m_xPair.m_xActive;
+    Want( SALUTE, 20 );
+    xLayer.m_bFadeOutIsBlending = true;
+    EXPECT_FALSE( xLayer.CrossToState( m_pxMan.get(), CARRY ) );
+    xLayer.FadeOut();
+    EXPECT_TRUE( xLayer.CrossToState( m_pxMan.get(), CARRY ) );
+    EXPECT_EQ( Weight( SALUTE ), -1 );
+    EXPECT_EQ( Weight( CARRY ), 12 );
+
+    xLayer.m_bFadeOutIsBlending = true;
+    Want( TOVAK_ANIM_NULL, 1 );
+    EXPECT_FALSE( xLayer.CrossToState( m_pxMan.get(), SALUTE ) );
+}
+
 TEST_F( Layers, WhatCannotBePlayedLeavesTheLayerFree )
 {
     Want( TOVAK_ANIM_STAND_MACH_REST, 1 );

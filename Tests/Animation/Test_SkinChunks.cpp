@@ -167,17 +167,17 @@ TEST_F( SkinChunks, ABrokenChunkIsReportedAndLeavesNothingBehind )
         { "Damaged skin",                 []( Writer& x ) { BeginSkin( x, 1 ).I32( -1 ).U32( 0x7FC00000 ).Zeros( 24 ); } },
         { "Damaged skin",                 []( Writer& x ) { BeginSkin( x, 1, 6, -1 ).Zeros( 32 ); } },
         { "Damaged name",                 []( Writer& x ) { x.Begin( "HSKN", 6, 0, { 0, 1 } ).U32( 0x61616161 ); } },
-        { "pxRootSkin",                   []( Writer& x ) { x.Begin( "HSKL" ).String( "bad" ).String( "far" ).Zeros( 8 ); } },
+        { "pxRootSkin",                   []( Writer& x ) { x.Begin( "HSKL" ).String( "none" ).String( "far" ).Zeros( 8 ); } },
         { "Damaged level of detail",      []( Writer& x ) { x.Begin( "HSKL" ).String( "bare" ).String( "far" ).I32( -1 ); } },
         { "Unknown chunk version",        []( Writer& x ) { BeginAnim( x, "bad", 0, 5 ); } },
         { "Damaged anim",                 []( Writer& x ) { BeginAnim( x, "bad", 0x7FFFFFFF ).Zeros( 40 ); } },
         { "\"bend\" already loaded",      []( Writer& x ) { BeginAnim( x, "bend", 0 ).Zeros( 20 ); } },
         { "no longer supported",          []( Writer& x ) { x.Begin( "HANM" ).Zeros( 12 ); } },
-        { "Couldn't find skin",           []( Writer& x ) { x.Begin( "HSBB" ).String( "bad" ).U32( 1 ).Zeros( 28 ); } },
+        { "Couldn't find skin",           []( Writer& x ) { x.Begin( "HSBB" ).String( "none" ).U32( 1 ).Zeros( 28 ); } },
         { "already loaded or generated",  []( Writer& x ) { x.Begin( "HSBB" ).String( "chain" ).U32( 3 ).Zeros( 84 ); } },
         { "doesn't match bone count",     []( Writer& x ) { x.Begin( "HSBB" ).String( "bare" ).U32( 2 ).Zeros( 56 ); } },
         { "Damaged section boxes",        []( Writer& x ) { x.Begin( "HSBB" ).String( "bare" ).U32( 1 ).Zeros( 27 ); } },
-        { "find skin for sounds",         []( Writer& x ) { x.Begin( "HSND", 0, 0, { 0 } ).String( "bad" ); } },
+        { "find skin for sounds",         []( Writer& x ) { x.Begin( "HSND", 0, 0, { 0 } ).String( "none" ); } },
         { "Damaged sounds",               []( Writer& x ) { x.Begin( "HSND", 0, 0, { -1 } ).String( "bare" ).Zeros( 8 ); } },
         { "already been allocated",       []( Writer& x ) { x.Begin( "HMPT", 0, 0, { 0 } ).String( "chain" ); } },
         { "on no bone",                   []( Writer& x ) { x.Begin( "HMPT", 0, 0, { 1 } ).String( "bare" ).Zeros( 48 ).I32( 1 ).String( "eye" ); } },
@@ -202,6 +202,31 @@ TEST_F( SkinChunks, ABrokenChunkIsReportedAndLeavesNothingBehind )
     EXPECT_FALSE( xBare.HasSectionBoxes() || xBare.m_pxNextLOD || xBare.HasMarkerPoint( 0 ) || xBare.FindSound( 0 ) );
     EXPECT_TRUE( BodyParts::GetBodyPartSets().empty() );
     EXPECT_EQ( BodyParts::GetAnimationTree()->GetCount(), 0 );
+}
+
+TEST_F( SkinChunks, WhatBelongsToARefusedSkinIsSkippedInSilenceUntilTheReset )
+{
+    Writer xSkin, xSounds;
+    BeginSkin( xSkin, 1, 7 ).End();
+    Mireo_Chunk_Skins::WriteSkinSounds( xSounds, "bad", {} );
+    const std::vector<uint8_t> aucSounds = xSounds.Finish();
+
+    Load( xSkin.Finish() );
+    Load( aucSounds );
+    EXPECT_THAT( Test_TakeReports(), ElementsAre( testing::HasSubstr( "Unknown chunk version" ) ) );
+
+    Registry::Reset();
+    Load( aucSounds );
+    EXPECT_REPORT( "find skin for sounds" );
+
+    // A sound skin of the same name, from a later file, gets what is meant for it.
+    Writer xBoth;
+    BeginSkin( xBoth, 0 ).End();
+    BeginSkin( xBoth, 1 ).I32( -1 ).Field( Mireo_BonePose{} ).End();
+    Mireo_Chunk_Skins::WriteSkinSounds( xBoth, "bad", { { { 1, "clink" } } } );
+    Load( xBoth.Finish() );
+    EXPECT_REPORT( "has no bones" );
+    EXPECT_NE( Registry::FindSkin( "bad" )->FindSound( 1 ), nullptr );
 }
 
 TEST_F( SkinChunks, ATrackThatLeavesItsKeysDrivesNothing )

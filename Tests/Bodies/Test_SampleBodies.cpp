@@ -1,7 +1,7 @@
 // The sample game's people, played as the game plays them.
 
 #include "Animation/Mireo_Animation.h"
-#include "Animation/Mireo_AnimationAttachment.h"
+#include "Animation/Mireo_AnimationAttachment_Shape.h"
 #include "Animation/Mireo_Animation_System.h"
 #include "Animation/Tovak_Animation.h"
 #include "Animation/Tovak_Animation_Blended.h"
@@ -225,6 +225,25 @@ TEST_F( SampleBodies, RaysNameWhatTheyHit )
     EXPECT_REPORT( "Couldn't find the low-poly head mesh" );
 }
 
+TEST_F( SampleBodies, AShapeRidesOnAMarkerStopsRaysAndIsCopiedWithItsWearer )
+{
+    auto* pxShape = new Mireo_AnimationAttachment_Shape( Mireo_CalculateHashID( TOVAK_HEAD_SHAPE_NAME ) );
+    ASSERT_TRUE( pxShape->AttachToMarkerByName( m_pxMan.get(), "gun", true ) );
+    StepAndDraw();
+
+    Mireo_Vector_3 xGrip;
+    Mireo_Matrix_3x3 xTurn;
+    ASSERT_TRUE( m_pxMan->GetMarkerPointPosition( "gun", &xGrip, &xTurn ) );
+    const Mireo_Vector_3 xMiddle = xGrip + xTurn * Tovak_Animation_Posable::GetHeadShape()->m_xAABB.GetCentre();
+    EXPECT_EQ( Shoot( xMiddle ).value().m_pxHitAttachment, pxShape );
+
+    const Mireo_Animation xCopy( *m_pxMan );
+    m_pxMan.reset();
+    Mireo_LOS_OutputData xHit;
+    ASSERT_TRUE( xCopy.LOSTest( {}, MIREO_IDENTITY_3X3, { xMiddle + Mireo_Vector_3{ 0, 0, 5 }, { 0, 0, -1 } }, xHit ) );
+    EXPECT_EQ( xHit.m_pxHitAttachment, xCopy.m_pxAttachments );
+}
+
 TEST_F( SampleBodies, AFrameAllocatesNothing )
 {
     GiveRifle();
@@ -256,7 +275,7 @@ TEST_F( SampleBodies, WithOneBrokenSkinEverybodyElseStands )
     m_xEngine.m_xFolders.m_xUser.Write( "broken.mro", Test_ToBytes( xBytes ) );
 
     Load( "broken.mro", "german_soldier1" );
-    EXPECT_REPORT( "Fix this model" );
+    EXPECT_THAT( Test_TakeReports(), testing::ElementsAre( testing::HasSubstr( "Fix this model" ) ) );
     EXPECT_EQ( Mireo_Animation_System::GetNumberOfSkins(), iSkins - 1 );
     EXPECT_EQ( Mireo_Animation_System::FindSkin( "player" ), nullptr );
     const Test_Picture xPicture = StepAndDraw();

@@ -6,6 +6,7 @@
 #include "Core/Mireo_HashTree.h"
 
 #include <optional>
+#include <set>
 #include <vector>
 
 namespace
@@ -37,6 +38,7 @@ struct AnimationRegistry
 {
     RecordTable<Mireo_HierarchyAnim, MIREO_MAX_NO_OF_HIERARCHY_ANIMS> m_xAnims;
     RecordTable<Mireo_Hierarchy, MIREO_MAX_NO_OF_HIERARCHY_SKINS> m_xSkins;
+    std::set<uint32_t> m_auRefusedSkins;
 };
 std::optional<AnimationRegistry> s_xRegistry; // from Initialise to Shutdown
 
@@ -109,6 +111,17 @@ Mireo_Hierarchy* Mireo_Animation_System::AddSkin( std::unique_ptr<Mireo_Hierarch
          !MIREO_VERIFY( !s_xRegistry->m_xSkins.IsFull(), "max number of skins reached: please report to programmer" ) )
         return nullptr;
     return s_xRegistry->m_xSkins.Add( std::move( pxSkin ) );
+}
+
+void Mireo_Animation_System::NoteRefusedSkin( uint32_t uNameHash )
+{
+    if ( s_xRegistry )
+        s_xRegistry->m_auRefusedSkins.insert( uNameHash );
+}
+
+bool Mireo_Animation_System::IsSkinRefused( uint32_t uNameHash )
+{
+    return s_xRegistry && s_xRegistry->m_auRefusedSkins.contains( uNameHash ) && !FindSkinByHash( uNameHash );
 }
 
 Mireo_HierarchyAnim* Mireo_Animation_System::FindAnimation( uint32_t uNameHash )

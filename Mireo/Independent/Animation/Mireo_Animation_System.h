@@ -29,6 +29,10 @@ public:
     static Mireo_HierarchyAnim* AddAnimation( std::unique_ptr<Mireo_HierarchyAnim> pxAnimation );
     static Mireo_Hierarchy* AddSkin( std::unique_ptr<Mireo_Hierarchy> pxSkin );
 
+    // For the loaders: a skin of that name was in a file, but has been reported and left out. Remembered until the next Reset.
+    static void NoteRefusedSkin( uint32_t uNameHash );
+    static bool IsSkinRefused( uint32_t uNameHash ); // false once there is a skin of that name
+
     // Null when there is none.
     static Mireo_HierarchyAnim* FindAnimation( uint32_t uNameHash );
     static Mireo_HierarchyAnim* FindAnimationByName( const char* pszAnimName );

@@ -142,6 +142,40 @@ bool AdoptParentBones( Mireo_Hierarchy& xSkin )
     return true;
 }
 
+bool LoadSkin( const Mireo_ChunkHeader& xHeader, Mireo_RecordCursor& xBody )
+{
+    if ( !MIREO_VERIFY( xHeader.m_iVersion <= MIREO_CHUNK_HIERARCHY_SKIN_VERSION, "Unknown chunk version" ) )
+        return false;
+    const char* szName = ReadName( xBody );
+    if ( !szName || Mireo_Animation_System::FindSkin( szName ) )
+        return false;
+
+    const uint32_t uBones = xHeader.m_auExtra[1];
+    if ( !MIREO_VERIFY( uBones > 0, "Skin \"%s\" has no bones.", szName ) ||
+         !MIREO_VERIFY( uBones <= MIREO_MAX_NO_OF_BONES_PER_MODEL,
+                        "Fix this model or increase MIREO_MAX_NO_OF_BONES_PER_MODEL for your project." ) )
+        return false;
+
+    auto pxSkin = std::make_unique<Mireo_Hierarchy>( szName );
+    pxSkin->m_iNumberOfSections = static_cast<int>( xHeader.m_auExtra[0] );
+    pxSkin->NumberOfBones = static_cast<int>( uBones );
+    const auto fnRead = [&]( Mireo_RecordCursor& xRecord ) {
+        SkinFields( xRecord, xHeader.m_iVersion, xHeader.m_uFlags, *pxSkin );
+    };
+    if ( !ReadChecked( xBody, "skin", szName, fnRead ) || !AdoptParentBones( *pxSkin ) )
+        return false;
+
+    pxSkin->BuildRestPose();
+    return Mireo_Animation_System::AddSkin( std::move( pxSkin ) );
+}
+
+// The name that starts a chunk which adds to a skin. Null also for a skin that was refused: its one report says it all.
+const char* ReadSkinName( Mireo_RecordCursor& xBody )
+{
+    const char* szName = ReadName( xBody );
+    return szName && !Mireo_Animation_System::IsSkinRefused( Mireo_CalculateHashID( szName ) ) ? szName : nullptr;
+}
+
 // All behind the names of the base skin and of the level.
 void LODFields( Mireo_RecordCursor& xRecord, std::vector<Mireo_HierarchySection>& axSections, float& fLODDistance )
 {
@@ -261,36 +295,19 @@ void ClearUnusableTracks( Mireo_HierarchyAnim& xAnim )
 
 bool Mireo_Chunk_Loaders::LoadSkinChunk( const Mireo_ChunkHeader& xHeader, Mireo_RecordCursor& xBody )
 {
-    if ( !MIREO_VERIFY( xHeader.m_iVersion <= MIREO_CHUNK_HIERARCHY_SKIN_VERSION, "Unknown chunk version" ) )
-        return false;
-    const char* szName = ReadName( xBody );
-    if ( !szName || Mireo_Animation_System::FindSkin( szName ) )
-        return false;
+    Mireo_RecordCursor xAtName = xBody;
+    if ( LoadSkin( xHeader, xBody ) )
+        return true;
 
-    const uint32_t uBones = xHeader.m_auExtra[1];
-    if ( !MIREO_VERIFY( uBones > 0, "Skin \"%s\" has no bones.", szName ) ||
-         !MIREO_VERIFY( uBones <= MIREO_MAX_NO_OF_BONES_PER_MODEL,
-                        "Fix this model or increase MIREO_MAX_NO_OF_BONES_PER_MODEL for your project." ) )
-        return false;
-
-    auto pxSkin = std::make_unique<Mireo_Hierarchy>( szName );
-    pxSkin->m_iNumberOfSections = static_cast<int>( xHeader.m_auExtra[0] );
-    pxSkin->NumberOfBones = static_cast<int>( uBones );
-    const auto fnRead = [&]( Mireo_RecordCursor& xRecord ) {
-        SkinFields( xRecord, xHeader.m_iVersion, xHeader.m_uFlags, *pxSkin );
-    };
-    if ( !ReadChecked( xBody, "skin", szName, fnRead ) || !AdoptParentBones( *pxSkin ) )
-        return false;
-
-    pxSkin->BuildRestPose();
-    return Mireo_Animation_System::AddSkin( std::move( pxSkin ) );
+    Mireo_Animation_System::NoteRefusedSkin( Mireo_CalculateHashID( xAtName.ReadText() ) );
+    return false;
 }
 
 bool Mireo_Chunk_Loaders::LoadSkinLODChunk( const Mireo_ChunkHeader& xHeader, Mireo_RecordCursor& xBody )
 {
     if ( !MIREO_VERIFY( xHeader.m_iVersion <= MIREO_CHUNK_HIERARCHY_SKIN_LOD_VERSION, "Unknown chunk version" ) )
         return false;
-    const char* szRootName = ReadName( xBody );
+    const char* szRootName = ReadSkinName( xBody );
     const char* szName = szRootName ? ReadName( xBody ) : nullptr;
     if ( !szName )
         return false;
@@ -317,9 +334,14 @@ bool Mireo_Chunk_Loaders::LoadCompressedAnimChunk( const Mireo_ChunkHeader& xHea
     if ( !MIREO_VERIFY( xHeader.m_iVersion <= MIREO_CHUNK_HIERARCHY_COMPRESSEDANIM_VERSION, "Unknown chunk version" ) )
         return false;
     const char* szName = ReadName( xBody );
-    if ( !szName || !MIREO_VERIFY( !Mireo_Animation_System::FindAnimationByName( szName ),
-                                   "Anim with name \"%s\" already loaded. Check they are the same anim.\n", szName ) )
+    if ( !szName )
         return false;
+    if ( !MIREO_VERIFY( !Mireo_Animation_System::FindAnimationByName( szName ),
+                        "Anim with name \"%s\" already loaded. Check they are the same anim.\n", szName ) )
+    {
+        xBody.Skip( xBody.GetBytesLeft() );
+        return true;
+    }
 
     const uint32_t* puWords = xHeader.m_auExtra;
     const AnimLayout xLayout = { xHeader.m_iVersion,      xHeader.m_uFlags,           puWords[ANIM_WORD_BONES],
@@ -349,7 +371,7 @@ bool Mireo_Chunk_Loaders::LoadSectionBBsChunk( const Mireo_ChunkHeader& xHeader,
     if ( !MIREO_VERIFY( xHeader.m_iVersion <= MIREO_CHUNK_HIERARCHY_SECTIONBBS_VERSION,
                         "Chunk version is too new. You need new code." ) )
         return false;
-    const char* szName = ReadName( xBody );
+    const char* szName = ReadSkinName( xBody );
     if ( !szName )
         return false;
 
@@ -375,7 +397,7 @@ bool Mireo_Chunk_Loaders::LoadSkinSoundsChunk( const Mireo_ChunkHeader& xHeader,
     if ( !MIREO_VERIFY( xHeader.m_iVersion <= MIREO_CHUNK_HIERARCHY_SOUNDS_VERSION,
                         "Unknown chunk version for hierarchy sounds" ) )
         return false;
-    const char* szName = ReadName( xBody );
+    const char* szName = ReadSkinName( xBody );
     if ( !szName )
         return false;
 
@@ -399,7 +421,7 @@ bool Mireo_Chunk_Loaders::LoadSkinSoundsChunk( const Mireo_ChunkHeader& xHeader,
 
 bool Mireo_Chunk_Loaders::LoadMarkerPointsChunk( const Mireo_ChunkHeader& xHeader, Mireo_RecordCursor& xBody )
 {
-    const char* szName = ReadName( xBody );
+    const char* szName = ReadSkinName( xBody );
     if ( !szName )
         return false;
 
