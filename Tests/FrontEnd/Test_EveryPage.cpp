@@ -52,7 +52,7 @@ std::vector<int> GetTargets( const Tovak_Menu& xPage, Tovak_Menu_Operation xOper
     }
 }
 
-// A target that is in the set but has no class yet passes: going there reports and stays.
+// A target that is in the set but has no class yet passes: the button is a dead end until then.
 void CheckTargets( const Tovak_Menu& xPage )
 {
     for ( const Tovak_Menu_Operation xOperation : GetOperations( xPage ) )

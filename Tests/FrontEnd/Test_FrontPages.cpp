@@ -11,10 +11,14 @@
 #include "Game/Tovak_Game_Options.h"
 #include "Game/Tovak_Game_Profile_Manager.h"
 #include "Menus/Mireo_Menu.h"
+#include "Menus/Mireo_Menu_Item_Button.h"
 #include "Menus/Mireo_Menu_ListBox.h"
 #include "Multiplayer/Tovak_Game_Client.h"
 #include "Support/Test_MenuTexts.h"
 #include "Support/Test_Menus.h"
+
+#include <deque>
+#include <set>
 
 using testing::Contains;
 using testing::ElementsAre;
@@ -47,6 +51,19 @@ protected:
         Settle();
     }
 
+    // As if each of these had its class in the catalogue.
+    static void OpenWith( std::initializer_list<Tovak_Menu_Id> aeMenus )
+    {
+        Tovak_Menu_System::OpenSet( TOVAK_MENU_SET_FRONT_END );
+        for ( const Tovak_Menu_Id eMenu : aeMenus )
+        {
+            if ( !Tovak_Menu_System::FindMenu( eMenu ) )
+                Tovak_Menu_System::AddMenu( eMenu, std::make_unique<Tovak_Menu>() );
+        }
+        Tovak_Menu_System::EnterMenu( TOVAK_MENU_MAIN, false );
+        Settle();
+    }
+
     // Selects the item with this text, and presses a key on it.
     static void Press( const std::string& xText, int iKey = MireoKey_Enter )
     {
@@ -64,7 +81,7 @@ protected:
 TEST_F( FrontPages, TheMainMenuClosesItsGaps )
 {
     const auto fnColumn = [] {
-        Open();
+        OpenWith( { TOVAK_MENU_MP_ENTRY, TOVAK_MENU_RECORDS_CHOICE, TOVAK_MENU_CREDITS } );
         std::vector<int> aiRows;
         for ( const char* szText :
               { "Single player", "Co-operative", "Local network", "Profiles", "Records", "Change profile", "Credits" } )
@@ -79,6 +96,63 @@ TEST_F( FrontPages, TheMainMenuClosesItsGaps )
     EXPECT_THAT( fnColumn(), ElementsAre( 0, -1, 1, 3, 4, -1, 5 ) );
     Tovak_Menu_Text_System::GetGameOptions().m_bProfileChosen = true;
     EXPECT_THAT( fnColumn(), ElementsAre( 0, -1, 1, 3, 4, 5, 6 ) );
+}
+
+// Every button of every page that buttons lead to, each from a fresh start.
+TEST_F( FrontPages, NoRoadFromTheMainMenuEndsInSilenceOrAReport )
+{
+    using Road = std::vector<std::string>;
+    const auto fnWalk = []( const Road& axRoad, bool bChosen ) {
+        Profiles::ClearAll();
+        AddProfile( u"Ann" );
+        Tovak_Menu_Text_System::GetGameOptions().m_bProfileChosen = bChosen;
+        Open();
+        Tovak_Menu_System::s_bTransitionsEnabled = false;
+        std::vector<int> aiBefore;
+        for ( const std::string& xButton : axRoad )
+        {
+            aiBefore = GetStack();
+            Press( xButton );
+        }
+        return aiBefore;
+    };
+
+    std::set<int> xSeen;
+    for ( const bool bChosen : { false, true } )
+    {
+        xSeen.erase( TOVAK_MENU_MAIN ); // it has another button then
+        for ( std::deque<Road> axRoads( 1 ); !axRoads.empty(); axRoads.pop_front() )
+        {
+            SCOPED_TRACE( testing::PrintToString( axRoads.front() ) );
+            const std::vector<int> aiBefore = fnWalk( axRoads.front(), bChosen );
+            EXPECT_NO_REPORTS();
+            if ( Tovak_Menu_System::IsQuitRequested() || Tovak_Menu_System::IsGameStartRequested() ||
+                 Tovak_Menu_System::IsMoviePlaying() )
+                continue;
+
+            EXPECT_NE( GetStack(), aiBefore ) << "the last button did nothing";
+            if ( !xSeen.insert( GetStack().back() ).second )
+                continue;
+            for ( const auto& pxItem : Tovak_Menu_System::GetEngineMenu( Tovak_Menu_System::GetCurrentMenuId() )->GetItems() )
+            {
+                const auto* const pxButton = dynamic_cast<const Mireo_Menu_Item_Button*>( pxItem.get() );
+                if ( pxButton && pxButton->IsEligible() )
+                    axRoads.emplace_back( axRoads.front() ).push_back( Test_Narrow( pxButton->GetText() ) );
+            }
+        }
+    }
+    EXPECT_THAT( xSeen, testing::IsSupersetOf( { TOVAK_MENU_DIFFICULTY, TOVAK_MENU_PROFILE_RENAME } ) );
+}
+
+TEST_F( FrontPages, TheFrontEndForgetsTheLastGamesModeAndJoin )
+{
+    StartedGame().m_eGameModeType = TOVAK_GAME_MODE_MANHUNT;
+    StartedGame().m_iMission = 45;
+    Tovak_Menu_Text_System::GetGameOptions().m_bJoinRequested = true;
+    Open();
+    EXPECT_EQ( Options().m_xServerOptions.m_eGameModeType, TOVAK_GAME_MODE_SINGLE_PLAYER );
+    EXPECT_EQ( Options().m_xServerOptions.m_iMission, 8 );
+    EXPECT_FALSE( Options().m_bJoinRequested );
 }
 
 TEST_F( FrontPages, TheMainMenuSetsTheKindOfGame )
@@ -97,7 +171,7 @@ TEST_F( FrontPages, TheMainMenuSetsTheKindOfGame )
     AddProfile( u"Ann" );
     for ( const auto& [szButton, eBefore, eAfter, bLAN, bInternet] : axCases )
     {
-        Open();
+        OpenWith( { TOVAK_MENU_MP_ENTRY, TOVAK_MENU_GROUP_ROOM_SELECT } );
         Tovak_Game_Mode_Data& xGame = Options().m_xServerOptions;
         xGame.m_eGameModeType = eBefore;
         Press( szButton );

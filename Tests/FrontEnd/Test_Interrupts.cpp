@@ -4,6 +4,7 @@
 #include "Core/Tovak_Interrupt.h"
 #include "Game/Tovak_Game_Core.h"
 #include "Game/Tovak_Game_Mode.h"
+#include "Support/Test_MenuTexts.h"
 
 using testing::ElementsAre;
 
@@ -55,6 +56,20 @@ TEST_F( Interrupts, AreShownOneAtATimeInTheOrderOfTheirArrival )
     Tovak_Interrupt::ClearCurrent();
     EXPECT_THAT( GetSettledStack(), ElementsAre( A ) ) << "neither of the further raises counts";
     EXPECT_FALSE( Tovak_Interrupt::IsInterruptActive() );
+}
+
+TEST_F( Interrupts, AQuestionBelowANoticeKeepsItsWords )
+{
+    Tovak_Menu_System::StartDialog( u"Save", u"Overwrite it?", 1, TOVAK_MENU_DIALOG_YES_NO );
+    Settle();
+    Tovak_Interrupt::Raise( CHAT );
+    GetSettledStack();
+    Tap( MireoKey_Enter );
+    EXPECT_THAT( GetStack(), ElementsAre( A, TOVAK_MENU_DIALOG_YES_NO, TOVAK_MENU_NOTICE_A, TOVAK_MENU_DIALOG_YES_NO ) );
+
+    Tovak_Interrupt::ClearCurrent();
+    EXPECT_THAT( GetSettledStack(), ElementsAre( A, TOVAK_MENU_DIALOG_YES_NO ) );
+    EXPECT_THAT( Test_ReadMenu(), testing::Contains( "  Overwrite it?" ) );
 }
 
 TEST_F( Interrupts, FollowTheirCondition )

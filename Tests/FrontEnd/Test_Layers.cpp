@@ -2,6 +2,8 @@
 
 #include "Core/Mireo_Keys.h"
 #include "Input/Mireo_PC_Input.h"
+#include "Menus/Mireo_Menu.h"
+#include "Menus/Mireo_Menu_Item_Button.h"
 
 using testing::ElementsAre;
 using Operation = Tovak_Menu_Operation;
@@ -163,4 +165,36 @@ TEST_F( Layers, KeysReachThePageAndEscapeDoesWhatTheCatalogueSays )
     Page( B ).m_bAcceptInput = true;
     Tap( MireoKey_Escape );
     EXPECT_THAT( GetStack(), ElementsAre( D ) );
+}
+
+TEST_F( Layers, AButtonIsADeadEndUntilItsPageExists )
+{
+    constexpr Tovak_Menu_Button axButtons[] = {
+        { PLACE_ROW, 1, 1, { TOVAK_MENU_OP_GOTO, B } },
+        { PLACE_ROW, 2, 2, { TOVAK_MENU_OP_PUSH_LAYER, MISSING } },
+        { PLACE_ROW, 3, 3, { TOVAK_MENU_OP_GOTO, TRANSIT } },
+        { PLACE_ROW, 4, 4, { TOVAK_MENU_OP_DATA_GOTO, B }, 0, MISSING },
+        { PLACE_ROW, 5, 5, Tovak_Menu_Operation::Conditional( TOVAK_MENU_CONDITION_NEVER, TRANSIT, MISSING ) },
+        { PLACE_ROW, 6, 6, Tovak_Menu_Operation::Conditional( TOVAK_MENU_CONDITION_NEVER, MISSING, B ) },
+    };
+    Open();
+    const std::vector<Mireo_Menu_Item_Button*> apxButtons = Page( A ).AddButtons( axButtons );
+    Tovak_Menu::LinkUpAndDown( apxButtons, Tovak_Menu::RING );
+    Page( A ).SetFocusedGadget( apxButtons[0] );
+    Mireo_Menu& xMenu = *Page( A ).m_pxMenu;
+
+    Do( { TOVAK_MENU_OP_GOTO, A } );
+    Tap( MireoKey_Down );
+    EXPECT_EQ( xMenu.GetSelectedItem(), apxButtons[5] );
+    EXPECT_FALSE( xMenu.SelectItemAt( apxButtons[1]->m_xPosition ) );
+    EXPECT_LT( apxButtons[1]->GetColour(), apxButtons[0]->GetColour() );
+    apxButtons[1]->SetAvailable( true );
+    apxButtons[1]->Activate();
+    EXPECT_NO_REPORTS();
+    Do( { TOVAK_MENU_OP_GOTO, A } );
+    EXPECT_FALSE( apxButtons[1]->m_bEnabled );
+
+    Tovak_Menu_System::AddMenu( MISSING, std::make_unique<Tovak_Menu>() );
+    Do( { TOVAK_MENU_OP_GOTO, A } );
+    EXPECT_TRUE( std::ranges::all_of( apxButtons, &Mireo_Menu_Item::IsEligible ) );
 }

@@ -1,12 +1,12 @@
 #include "Core/Mireo_Keys.h"
 #include "FrontEnd/Menu_Frontend/Items/Tovak_Menu_Item_Arrow.h"
+#include "FrontEnd/Menu_Frontend/Items/Tovak_Menu_Item_Button.h"
 #include "FrontEnd/Menu_Frontend/Items/Tovak_Menu_Item_ButtonBar.h"
 #include "FrontEnd/Menu_Frontend/Items/Tovak_Menu_Item_Frame.h"
 #include "FrontEnd/Menu_Frontend/Items/Tovak_Menu_Item_TextEntry.h"
 #include "FrontEnd/Menu_Frontend/Items/Tovak_Menu_ListBox.h"
 #include "FrontEnd/Menu_Frontend/Items/Tovak_Menu_ListRows.h"
 #include "FrontEnd/Menu_Frontend/System/Tovak_Menu_Text_System.h"
-#include "Menus/Mireo_Menu_Item_Button.h"
 #include "Menus/Mireo_Menu_ScrollList.h"
 #include "Test_MenuPage.h"
 

@@ -1,12 +1,12 @@
 #include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_Dialog.h"
 
 #include "Core/Mireo_Assert.h"
+#include "FrontEnd/Menu_Frontend/Items/Tovak_Menu_Item_Button.h"
 #include "FrontEnd/Menu_Frontend/Items/Tovak_Menu_Item_Frame.h"
 #include "FrontEnd/Menu_Frontend/Items/Tovak_Menu_Item_ScrollBar.h"
 #include "FrontEnd/Menu_Frontend/System/Tovak_Menu_System.h"
 #include "Game/Tovak_Game_Core.h"
 #include "Menus/Mireo_Menu.h"
-#include "Menus/Mireo_Menu_Item_Button.h"
 #include "Menus/Mireo_Menu_Item_TextBox.h"
 #include "Menus/Mireo_Menu_System.h"
 
@@ -142,10 +142,23 @@ void Tovak_Menu_Dialog::AddScrollBar()
 
 void Tovak_Menu_Dialog::SetTexts( const Mireo_UnicodeChar* wszTitle, const Mireo_UnicodeChar* wszBody )
 {
-    m_xTitle = wszTitle ? wszTitle : u"";
-    m_xBody = wszBody ? wszBody : u"";
-    m_pxTitle->SetText( m_xTitle.c_str() );
-    m_pxBody->SetText( m_xBody.c_str() );
+    m_xTexts = { wszTitle ? wszTitle : u"", wszBody ? wszBody : u"" };
+    m_pxTitle->SetText( m_xTexts.m_xTitle.c_str() );
+    m_pxBody->SetText( m_xTexts.m_xBody.c_str() );
+}
+
+void Tovak_Menu_Dialog::OnEnter( bool bBack )
+{
+    m_axVisits.push_back( m_xTexts );
+    Tovak_Menu::OnEnter( bBack );
+}
+
+void Tovak_Menu_Dialog::OnExit()
+{
+    if ( !m_axVisits.empty() )
+        m_axVisits.pop_back();
+    if ( !m_axVisits.empty() )
+        SetTexts( m_axVisits.back().m_xTitle.c_str(), m_axVisits.back().m_xBody.c_str() );
 }
 
 void Tovak_Menu_Dialog::HandleInput( uint32_t uAction )

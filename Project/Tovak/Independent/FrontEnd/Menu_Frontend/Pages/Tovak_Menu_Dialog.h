@@ -17,6 +17,9 @@ public:
     void Build() override;
     void SetTexts( const Mireo_UnicodeChar* wszTitle, const Mireo_UnicodeChar* wszBody ); // copies them; null is empty
 
+    void OnEnter( bool bBack ) override;
+    void OnExit() override;
+
     void HandleInput( uint32_t uAction ) override;
     void HandleDataElement( int iData ) override;
     void HandleDialogReturn( int iDialog, Tovak_Menu_Answer eAnswer ) override;
@@ -31,7 +34,13 @@ protected:
 private:
     void AddScrollBar();
 
-    std::u16string m_xTitle, m_xBody;
+    struct Texts
+    {
+        std::u16string m_xTitle, m_xBody;
+    };
+
+    Texts m_xTexts;
+    std::vector<Texts> m_axVisits; // one per layer that shows it: a notice may ask its question above another of the same kind
     Mireo_Menu_Item_Text* m_pxTitle = nullptr;
     Tovak_Menu_Gadget* m_pxScrollBar = nullptr; // notices have none
 };

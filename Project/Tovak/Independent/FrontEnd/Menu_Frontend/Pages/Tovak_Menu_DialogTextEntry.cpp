@@ -34,3 +34,9 @@ void Tovak_Menu_DialogTextEntry::OnEnter( bool bBack )
     m_wszEntry = s_wszText;
     Tovak_Menu_Dialog::OnEnter( bBack );
 }
+
+void Tovak_Menu_DialogTextEntry::OnExit()
+{
+    m_wszEntry = {}; // it may have been a password
+    Tovak_Menu_Dialog::OnExit();
+}

@@ -13,7 +13,7 @@ public:
     void Build() override;
     void OnEnter( bool bBack ) override;
     void OnAccept() override { s_wszText = m_wszEntry; }
-    void OnExit() override { m_wszEntry = {}; } // it may have been a password
+    void OnExit() override;
 
     static inline Text s_wszText{};
 

@@ -2,11 +2,11 @@
 
 #include "Core/Mireo_Assert.h"
 #include "Core/Mireo_LocalisedText.h"
+#include "FrontEnd/Menu_Frontend/Items/Tovak_Menu_Item_Button.h"
 #include "FrontEnd/Menu_Frontend/System/Tovak_Menu_System.h"
 #include "FrontEnd/Menu_Frontend/System/Tovak_Menu_Text_System.h"
 #include "FrontEnd/Tovak_Platform_Menu.h"
 #include "Menus/Mireo_Menu.h"
-#include "Menus/Mireo_Menu_Item_Button.h"
 
 using Tovak_Menu_Link = Mireo_Menu_Item* Mireo_Menu_Item::*;
 
@@ -32,7 +32,7 @@ static void LinkNeighbours( const Tovak_Menu_Elements& axElements, Tovak_Menu::L
     }
 }
 
-static Mireo_Menu_Item_Button* PlaceButton( Tovak_Menu& xMenu, const Tovak_Menu_Button& xButton )
+static Tovak_Menu_Item_Button* PlaceButton( Tovak_Menu& xMenu, const Tovak_Menu_Button& xButton )
 {
     if ( xButton.m_ePlace == PLACE_STANDARD )
         return Tovak_Menu_System::CreateStandardButton( xMenu, Tovak_Menu_StandardButton( xButton.m_iPlace ), false );
@@ -40,7 +40,7 @@ static Mireo_Menu_Item_Button* PlaceButton( Tovak_Menu& xMenu, const Tovak_Menu_
         return Tovak_Menu_System::CreatePositionedButton( xMenu, Tovak_Menu_ButtonPosition( xButton.m_iPlace ),
                                                           xButton.m_xOperation, nullptr, false );
 
-    auto* const pxButton = xMenu.m_pxMenu->Add<Mireo_Menu_Item_Button>();
+    auto* const pxButton = xMenu.m_pxMenu->Add<Tovak_Menu_Item_Button>( xButton.m_xOperation );
     Tovak_Menu_System::StyleListText( *pxButton, xMenu, 0, xButton.m_iPlace, STYLE_PLAIN );
     return pxButton;
 }
@@ -72,7 +72,7 @@ std::vector<Mireo_Menu_Item_Button*> Tovak_Menu::AddButtons( std::span<const Tov
 
 Mireo_Menu_Item_Button* Tovak_Menu::AddButton( const Tovak_Menu_Button& xButton )
 {
-    Mireo_Menu_Item_Button* const pxButton = PlaceButton( *this, xButton );
+    Tovak_Menu_Item_Button* const pxButton = PlaceButton( *this, xButton );
     if ( !pxButton )
         return nullptr;
 
@@ -80,6 +80,7 @@ Mireo_Menu_Item_Button* Tovak_Menu::AddButton( const Tovak_Menu_Button& xButton 
     Tovak_Menu_System::CreateButtonFrame( *pxButton, *this,
                                           xButton.m_ePlace == PLACE_ROW ? TOVAK_MENU_BAR_COLUMN : TOVAK_MENU_BAR_FITTED );
     pxButton->m_xCallback = Tovak_Menu_System::MakeOperation( xButton.m_xOperation );
+    pxButton->m_eGoal = xButton.m_eGoal;
     for ( int iCallback = 0; iCallback < TOVAK_MENU_CALLBACK_COUNT; ++iCallback )
     {
         if ( xButton.m_uCallbacks & 1u << iCallback )
@@ -131,10 +132,10 @@ void Tovak_Menu::Update()
     }
     for ( const auto& pxGadget : m_apxGadgets )
         pxGadget->Update();
-    UpdateProfileLabel();
+    UpdatePlatform();
 }
 
-void Tovak_Menu::UpdateProfileLabel()
+void Tovak_Menu::UpdatePlatform()
 {
     if ( !m_pxProfileLabel )
         return;

@@ -102,7 +102,7 @@ protected:
     Tovak_Menu_Gadget* m_pxFocusedGadget = nullptr;
 
 private:
-    void UpdateProfileLabel();
+    void UpdatePlatform(); // on a PC: the profile label
 
     std::array<Mireo_UnicodeChar, 80> m_wszProfileLabel{};
 };

@@ -90,6 +90,9 @@ struct Tovak_Menu_Button
     Tovak_Menu_Caption m_xCaption;
     Tovak_Menu_Operation m_xOperation;
     unsigned int m_uCallbacks = 0; // the standard callbacks that run its operation too: AS_BACK ...
+
+    // Where the target is only a step on the way: the page that the road is for. The button is a dead end without it.
+    Tovak_Menu_Id m_eGoal = TOVAK_MENU_NONE;
 };
 
 inline constexpr Tovak_Menu_Button TOVAK_MENU_BACK_BUTTON = { PLACE_STANDARD, STANDARD_BUTTON_BACK, CAPTION_OF_ITS_TYPE,

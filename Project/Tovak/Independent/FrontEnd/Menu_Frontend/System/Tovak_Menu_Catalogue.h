@@ -1,7 +1,8 @@
 #pragma once
 
 // What is fixed about each menu id, in one table. Opening a set of menus creates the pages of its rows and then builds them.
-// A new page needs nothing but its class in its row; an operation that leads to a row without a class reports and stays.
+// A new page needs nothing but its class in its row. Until it has one, the buttons that lead there are dead ends
+// (Tovak_Menu_Item_Button.h), and any other operation that leads there reports and stays.
 
 #include "FrontEnd/Menu_Frontend/System/Tovak_Menu_Id.h"
 

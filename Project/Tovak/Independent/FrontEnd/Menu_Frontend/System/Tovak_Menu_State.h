@@ -32,13 +32,14 @@ struct Tovak_Menu_State
     // Layers (Tovak_Menu_System.cpp)
     void InitialiseBottomLayer();
     void PushLayer();
-    void CommitTopLayer();
+    void CommitLayer();
     void LeaveTopMenu( bool bBack );
     bool CloseTopLayer( bool bBack, bool bCommit ); // and shows the page below; false, with a report, on the bottom layer
     void CloseLayersAbove( int iLayer, bool bBack, bool bCommit );
 
     // _Operations.cpp
     void RunDeferredOperation();
+    static void MarkDeadEnds( Tovak_Menu& xTopMenu ); // once a visit, when the page has said where its roads lead
 
     // _Dialogs.cpp
     void OpenDialog( Tovak_Menu_Id eDialogMenu );

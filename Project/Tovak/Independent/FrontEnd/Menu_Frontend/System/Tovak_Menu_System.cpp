@@ -139,7 +139,7 @@ void Tovak_Menu_System::RevertOptionsForMenu()
     GetOptionsForMenu() = g_xMenuState.Top().m_xOptionsSnapshot;
 }
 
-static void InitialiseLayer( Tovak_Menu_Layer& xLayer, const Tovak_Game_Options& xOptions )
+static void InitLayer( Tovak_Menu_Layer& xLayer, const Tovak_Game_Options& xOptions )
 {
     xLayer = {};
     xLayer.m_xOptionsSnapshot = xOptions;
@@ -148,7 +148,7 @@ static void InitialiseLayer( Tovak_Menu_Layer& xLayer, const Tovak_Game_Options&
 
 void Tovak_Menu_State::InitialiseBottomLayer()
 {
-    InitialiseLayer( m_axLayers[0], Tovak_Menu_Text_System::GetGameOptions() );
+    InitLayer( m_axLayers[0], Tovak_Menu_Text_System::GetGameOptions() );
 }
 
 void Tovak_Menu_State::PushLayer()
@@ -156,11 +156,11 @@ void Tovak_Menu_State::PushLayer()
     if ( !MIREO_VERIFY( m_iLayer + 1 < Tovak_Menu_System::MAX_LAYERS, "Out of menu layers" ) )
         return;
 
-    InitialiseLayer( m_axLayers[m_iLayer + 1], Top().m_xWorkingOptions );
+    InitLayer( m_axLayers[m_iLayer + 1], Top().m_xWorkingOptions );
     ++m_iLayer;
 }
 
-void Tovak_Menu_State::CommitTopLayer()
+void Tovak_Menu_State::CommitLayer()
 {
     Tovak_Game_Options& xBelow =
         m_iLayer > 0 ? m_axLayers[m_iLayer - 1].m_xWorkingOptions : Tovak_Menu_Text_System::GetGameOptions();
@@ -183,7 +183,7 @@ bool Tovak_Menu_State::CloseTopLayer( bool bBack, bool bCommit )
         return false;
 
     if ( bCommit )
-        CommitTopLayer();
+        CommitLayer();
     if ( m_iBackgroundDialogLayer == m_iLayer )
         m_iBackgroundDialogLayer.reset();
     if ( m_iInterruptLayer == m_iLayer )

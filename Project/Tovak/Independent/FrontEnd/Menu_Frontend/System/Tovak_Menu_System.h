@@ -15,12 +15,12 @@
 #include "Core/Mireo_Types.h"
 
 class Mireo_Menu;
-class Mireo_Menu_Item_Button;
 class Mireo_Menu_Item_Text;
 class Mireo_Menu_Item_TextBox;
 class Mireo_Menu_ListBox;
 class Mireo_Menu_ScrollList;
 class Tovak_Menu_Item_Arrow;
+class Tovak_Menu_Item_Button;
 class Tovak_Menu_Item_ButtonBar;
 class Tovak_Menu_Item_ScrollBar;
 struct Mireo_Menu_Callback;
@@ -88,8 +88,8 @@ public:
     // Tovak_Menu_Style.
     static void StyleButtonText( Mireo_Menu_Item_Text& xItem, Tovak_Menu& xMenu, int iRow, unsigned int uStyle );
     static void StyleListText( Mireo_Menu_Item_Text& xItem, Tovak_Menu& xMenu, int iText, int iRow, unsigned int uStyle );
-    static Mireo_Menu_Item_Button* CreateStandardButton( Tovak_Menu& xMenu, Tovak_Menu_StandardButton eType, bool bFrame = true );
-    static Mireo_Menu_Item_Button* CreatePositionedButton( Tovak_Menu& xMenu, Tovak_Menu_ButtonPosition ePosition,
+    static Tovak_Menu_Item_Button* CreateStandardButton( Tovak_Menu& xMenu, Tovak_Menu_StandardButton eType, bool bFrame = true );
+    static Tovak_Menu_Item_Button* CreatePositionedButton( Tovak_Menu& xMenu, Tovak_Menu_ButtonPosition ePosition,
                                                            Tovak_Menu_Operation xOperation, const Mireo_UnicodeChar* wszCaption,
                                                            bool bFrame = true );
     static Tovak_Menu_Item_ButtonBar* CreateButtonFrame( Mireo_Menu_Item_Text& xItem, Tovak_Menu& xMenu,

@@ -96,7 +96,10 @@ void UpdateTopMenu()
 
     const unsigned int uMoves = g_xMenuState.m_uMoves;
     if ( !std::exchange( g_xMenuState.Top().m_bUpdated, true ) )
+    {
+        Tovak_Menu_State::MarkDeadEnds( *pxMenu );
         pxMenu->RefreshItems();
+    }
     if ( g_xMenuState.m_uMoves == uMoves )
         pxMenu->Update();
 }

@@ -5,13 +5,13 @@
 #include "Core/Mireo_Assert.h"
 #include "FrontEnd/Menu_Frontend/Gadgets/Tovak_Menu_Gadget_ScrollBar.h"
 #include "FrontEnd/Menu_Frontend/Items/Tovak_Menu_Item_Arrow.h"
+#include "FrontEnd/Menu_Frontend/Items/Tovak_Menu_Item_Button.h"
 #include "FrontEnd/Menu_Frontend/Items/Tovak_Menu_Item_ButtonBar.h"
 #include "FrontEnd/Menu_Frontend/Items/Tovak_Menu_Item_ScrollBar.h"
 #include "FrontEnd/Menu_Frontend/Items/Tovak_Menu_Look.h"
 #include "FrontEnd/Menu_Frontend/System/Tovak_Menu.h"
 #include "FrontEnd/Menu_Frontend/System/Tovak_Menu_Text_System.h"
 #include "Menus/Mireo_Menu.h"
-#include "Menus/Mireo_Menu_Item_Button.h"
 #include "Menus/Mireo_Menu_Item_TextBox.h"
 #include "Menus/Mireo_Menu_ListBox.h"
 #include "Menus/Mireo_Menu_ScrollList.h"
@@ -229,7 +229,7 @@ void Tovak_Menu_System::StyleListText( Mireo_Menu_Item_Text& xItem, Tovak_Menu& 
         CreateButtonFrame( xItem, xMenu, TOVAK_MENU_BAR_COLUMN );
 }
 
-Mireo_Menu_Item_Button* Tovak_Menu_System::CreateStandardButton( Tovak_Menu& xMenu, Tovak_Menu_StandardButton eType, bool bFrame )
+Tovak_Menu_Item_Button* Tovak_Menu_System::CreateStandardButton( Tovak_Menu& xMenu, Tovak_Menu_StandardButton eType, bool bFrame )
 {
     if ( !MIREO_VERIFY( eType >= 0 && eType < STANDARD_BUTTON_COUNT, "Unhandled Standard type!" ) )
         eType = STANDARD_BUTTON_BACK;
@@ -237,14 +237,14 @@ Mireo_Menu_Item_Button* Tovak_Menu_System::CreateStandardButton( Tovak_Menu& xMe
                                    Tovak_Menu_Text_System::GetStandardButtonText( eType ), bFrame );
 }
 
-Mireo_Menu_Item_Button* Tovak_Menu_System::CreatePositionedButton( Tovak_Menu& xMenu, Tovak_Menu_ButtonPosition ePosition,
+Tovak_Menu_Item_Button* Tovak_Menu_System::CreatePositionedButton( Tovak_Menu& xMenu, Tovak_Menu_ButtonPosition ePosition,
                                                                    Tovak_Menu_Operation xOperation,
                                                                    const Mireo_UnicodeChar* wszCaption, bool bFrame )
 {
     if ( !MIREO_VERIFY( ePosition >= 0 && ePosition < BUTTON_POSITION_COUNT, "Unhandled position identifier" ) )
         return nullptr;
 
-    auto* pxButton = xMenu.m_pxMenu->Add<Mireo_Menu_Item_Button>( MakeOperation( xOperation ) );
+    auto* pxButton = xMenu.m_pxMenu->Add<Tovak_Menu_Item_Button>( xOperation );
     StyleText( *pxButton, TOVAK_MENU_TEXT_SIZE_BUTTON, s_axBottomPlaces[ePosition].m_iFormat );
     pxButton->SetText( wszCaption );
     pxButton->m_xPosition = { s_axBottomPlaces[ePosition].m_fX, BOTTOM_LINE_Y };

@@ -4,10 +4,11 @@
 
 #include "Core/Mireo_Assert.h"
 #include "Core/Tovak_Core.h"
+#include "FrontEnd/Menu_Frontend/Items/Tovak_Menu_Item_Button.h"
 #include "Game/Tovak_Game_Mode.h"
 #include "Game/Tovak_Game_Profile_Manager.h"
 #include "Game/Tovak_Mission_System.h"
-#include "Menus/Mireo_Menu_Item.h"
+#include "Menus/Mireo_Menu.h"
 #include "Sound/Mireo_Music.h"
 #include "Sound/Mireo_Sound_System.h"
 
@@ -82,18 +83,49 @@ std::optional<Tovak_Menu_Id> GetDestination( Tovak_Menu_Operation xOperation )
     }
 }
 
-// Asked before the present page is left. A transit page shows nothing, so the page behind it must be there as well; but a data
-// element may yet choose that one.
+// A transit page shows nothing, so what counts is the page behind it; but a data element may yet choose that one.
+Tovak_Menu_Id LookPastTransit( Tovak_Menu_Id eMenu, Tovak_Menu_Op eCode )
+{
+    if ( eCode == TOVAK_MENU_OP_DATA_GOTO || eCode == TOVAK_MENU_OP_DATA_PUSH_LAYER )
+        return eMenu;
+
+    for ( int iStep = 0; iStep < TOVAK_MENU_COUNT; ++iStep )
+    {
+        const Tovak_Menu* const pxMenu = Tovak_Menu_System::FindMenu( eMenu );
+        if ( !pxMenu || !pxMenu->IsTransit() )
+            return eMenu;
+        eMenu = pxMenu->m_eNextMenu;
+    }
+    return TOVAK_MENU_NONE; // a circle
+}
+
+// Asked before the present page is left.
 bool CanEnter( Tovak_Menu_Id eMenu, Tovak_Menu_Op eCode )
 {
-    const bool bLookAhead = eCode != TOVAK_MENU_OP_DATA_GOTO && eCode != TOVAK_MENU_OP_DATA_PUSH_LAYER;
-    const Tovak_Menu* pxMenu = Tovak_Menu_System::FindMenu( eMenu );
-    for ( int iStep = 0; bLookAhead && pxMenu && pxMenu->IsTransit(); ++iStep )
-    {
-        eMenu = pxMenu->m_eNextMenu;
-        pxMenu = iStep < TOVAK_MENU_COUNT ? Tovak_Menu_System::FindMenu( eMenu ) : nullptr; // more steps are a circle
-    }
-    return MIREO_VERIFY( pxMenu, "NULL MENU (%d)", eMenu );
+    eMenu = LookPastTransit( eMenu, eCode );
+    return MIREO_VERIFY( Tovak_Menu_System::FindMenu( eMenu ), "NULL MENU (%d)", eMenu );
+}
+
+bool LeadsNowhere( Tovak_Menu_Operation xOperation )
+{
+    const auto fnIsMissing = [xOperation]( int iMenu ) {
+        return !Tovak_Menu_System::FindMenu( LookPastTransit( Tovak_Menu_Id( iMenu ), xOperation.GetCode() ) );
+    };
+
+    // The page may change the answer to a condition while it is shown.
+    if ( xOperation.GetCode() == TOVAK_MENU_OP_CONDITIONAL && xOperation.GetData() != 0 )
+        return fnIsMissing( xOperation.GetDataLowByte() ) && fnIsMissing( xOperation.GetDataHighByte() );
+
+    const std::optional<Tovak_Menu_Id> eDestination = GetDestination( xOperation );
+    return eDestination && fnIsMissing( *eDestination );
+}
+
+bool IsDeadEnd( const Tovak_Menu_Item_Button& xButton )
+{
+    if ( xButton.m_eGoal != TOVAK_MENU_NONE && !Tovak_Menu_System::FindMenu( xButton.m_eGoal ) )
+        return true;
+    const std::optional<Tovak_Menu_Operation> xOperation = xButton.GetOperation();
+    return xOperation && LeadsNowhere( *xOperation );
 }
 
 bool Fades( Tovak_Menu_Op eCode )
@@ -169,7 +201,7 @@ void AcceptAll()
     ++g_xMenuState.m_uMoves;
     g_xMenuState.CloseLayersAbove( 0, false, true );
     g_xMenuState.LeaveTopMenu( false );
-    g_xMenuState.CommitTopLayer();
+    g_xMenuState.CommitLayer();
     Mireo_Sound_System::PlayOneShotSound( TOVAK_MENU_SOUND_ACCEPT, 1.0f );
     Mireo_Music::Stop( 0.0f );
 }
@@ -287,6 +319,15 @@ void Tovak_Menu_State::RunDeferredOperation()
     {
         m_fFadeLevel = 0.0f;
         Tovak_Menu_System::DoOperation( *xOperation );
+    }
+}
+
+void Tovak_Menu_State::MarkDeadEnds( Tovak_Menu& xTopMenu )
+{
+    for ( const std::unique_ptr<Mireo_Menu_Item>& pxItem : xTopMenu.m_pxMenu->GetItems() )
+    {
+        if ( auto* const pxButton = dynamic_cast<Tovak_Menu_Item_Button*>( pxItem.get() ) )
+            pxButton->SetDeadEnd( IsDeadEnd( *pxButton ) );
     }
 }
 
