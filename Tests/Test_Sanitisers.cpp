@@ -12,6 +12,13 @@ extern "C" const char* __lsan_default_options()
     return "print_suppressions=0";
 }
 
+// The leak check guesses the bounds of a library's thread-local block from its address. Where the graphics driver's happens to
+// lie 16 bytes into a page it guesses wrong, and crashes when the test has passed.
+extern "C" const char* __asan_default_options()
+{
+    return "intercept_tls_get_addr=0";
+}
+
 extern "C" const char* __ubsan_default_options()
 {
     return "print_stacktrace=1";
