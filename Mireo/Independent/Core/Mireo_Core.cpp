@@ -7,6 +7,7 @@
 #include "Core/Mireo_HashedLocalisedText.h"
 #include "Core/Mireo_Input_System.h"
 #include "Core/Mireo_LocalisedText.h"
+#include "Core/Mireo_Os.h"
 #include "Core/Mireo_Random.h"
 #include "Core/Mireo_Timers.h"
 #include "Cutscene/Mireo_Cutscene_System.h"
@@ -35,6 +36,7 @@
 
 void Mireo_Core::Initialise()
 {
+    Mireo_Os::KeepFreedMemory();
     Mireo_FileAccess::Initialise();
     Mireo_HashedLocalisedText::Reset();
     Mireo_PlatformRender::Initialise();

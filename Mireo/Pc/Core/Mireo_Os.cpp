@@ -167,6 +167,13 @@ bool Mireo_Os::IsConnected()
     return bConnected;
 }
 
+void Mireo_Os::KeepFreedMemory()
+{
+    constexpr int iLARGEST_HEAP_BLOCK = 32 << 20; // the most that the C library allows
+    mallopt( M_MMAP_THRESHOLD, iLARGEST_HEAP_BLOCK );
+    mallopt( M_TRIM_THRESHOLD, 2 * iLARGEST_HEAP_BLOCK );
+}
+
 void Mireo_Os::ReturnFreeMemory()
 {
     malloc_trim( 0 );

@@ -95,6 +95,10 @@ public:
     static bool IsDebuggerAttached();
     static bool IsConnected(); // a network other than the machine's own loop is up
 
+    // For start-up. A software driver takes and frees megabytes in every frame; if the heap hands them back to the system each
+    // time, the frame takes several times as long.
+    static void KeepFreedMemory();
+
     // Hands the gaps in the heap back to the system; it takes milliseconds. Each load of a level leaves tens of megabytes of
     // them.
     static void ReturnFreeMemory();
