@@ -1,5 +1,6 @@
 #include "Support/Test_Menus.h"
 
+#include "Core/Mireo_Os.h"
 #include "FrontEnd/Menu_Frontend/System/Tovak_Menu_Splash_Screen_System.h"
 #include "Game/Tovak_Game_Core.h"
 #include "Game/Tovak_Mission_System.h"
@@ -38,6 +39,16 @@ TEST_F( WholeScreens, MissionsHaveThePreviewOfTheirOperationAndTheLoadingPicture
     }
     EXPECT_THAT( Screens::GetLoadingScreenName( 39 ), HasSubstr( "level01a" ) );
     EXPECT_THAT( Screens::GetLoadingScreenName( TOVAK_MISSION_NULL ), HasSubstr( "backscr" ) );
+}
+
+TEST_F( WholeScreens, AMissingPictureHasNoTexture )
+{
+    const std::string xData = Mireo_Os::GetDataFolder(), xUser = Mireo_Os::GetUserFolder();
+    Mireo_Os::SetFolders( xUser, xUser );
+    Screens::PreloadTextures();
+    EXPECT_REPORT( "Texture in preload list not found" );
+    EXPECT_EQ( Screens::GetLevelPreviewTexture( 2 ), MIREO_TEXTURE_NONE );
+    Mireo_Os::SetFolders( xData, xUser );
 }
 
 TEST_F( WholeScreens, OverAGameTheBackgroundIsAHalfDarkCover )

@@ -5,6 +5,7 @@
 class Mireo_GameSpy_GP
 {
 public:
-    static bool IsInitialised();
-    static void Shutdown();
+    static void Shutdown(); // ends the connection: nobody is logged in then
+
+    static inline bool s_bInitialised = false;
 };

@@ -70,7 +70,7 @@ void Tovak_Core::Shutdown()
     Tovak_Platform_Core::ShutdownGameResources();
     Tovak_Game_Profile_Manager::Shutdown();
     Mireo_Multiplayer_Comms_System::ResetNameTree();
-    if ( Mireo_GameSpy_GP::IsInitialised() )
+    if ( Mireo_GameSpy_GP::s_bInitialised )
         Mireo_GameSpy_GP::Shutdown();
 }
 

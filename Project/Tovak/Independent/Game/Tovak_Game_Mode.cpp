@@ -1,21 +1,18 @@
 #include "Game/Tovak_Game_Mode.h"
 
 #include "Core/Mireo_Assert.h"
+#include "FrontEnd/Menu_Frontend/System/Tovak_Menu_Id.h"
 #include "Game/Tovak_Game_Options.h"
 #include "Game/Tovak_Game_Profile_Manager.h"
 #include "Game/Tovak_Mission_System.h"
 #include "Multiplayer/Tovak_Game_Client.h"
+#include "Network/Mireo_MsgID.h"
 #include "Weapons/Tovak_Item_Type.h"
 
 #include <algorithm>
 
 namespace
 {
-constexpr int MODE_MENU_IN_GAME = 71;
-constexpr int MODE_MENU_SCOREBOARD = 75;
-constexpr int MODE_MENU_TEAM_SCOREBOARD = 76;
-constexpr uint32_t MODE_FIRST_PLAYER_GUID = 1000;
-
 // clang-format off
 constexpr bool s_aabModeTeams[TOVAK_NUMBER_OF_MULTIPLAYER_TYPES][TOVAK_NUMBER_OF_TEAMS] =
 {   // neutral  player  German  Russian
@@ -202,9 +199,9 @@ int Tovak_Game_Mode::GetScoreboardMenuId()
 {
     switch ( Mode_GetType() )
     {
-    case TOVAK_MULTIPLAYER_TYPE_LOCAL: return MODE_MENU_IN_GAME;
-    case TOVAK_MULTIPLAYER_TYPE_TEAM_DEATHMATCH: return MODE_MENU_TEAM_SCOREBOARD;
-    default: return MODE_MENU_SCOREBOARD;
+    case TOVAK_MULTIPLAYER_TYPE_LOCAL: return TOVAK_MENU_INGAME;
+    case TOVAK_MULTIPLAYER_TYPE_TEAM_DEATHMATCH: return TOVAK_MENU_MP_TEAM_SCOREBOARD;
+    default: return TOVAK_MENU_MP_SCOREBOARD;
     }
 }
 
@@ -337,7 +334,7 @@ bool Tovak_Game_Mode::IsAutoTargetingAllowed( uint32_t uPlayerGuid )
 {
     if ( IsGameNetworked() )
         return false;
-    const Tovak_ProfileData* pxProfile = GetPlayerProfile( uPlayerGuid == MODE_FIRST_PLAYER_GUID ? 0 : 1 );
+    const Tovak_ProfileData* pxProfile = GetPlayerProfile( uPlayerGuid == MIREO_GUID_PLAYER_START ? 0 : 1 );
     if ( pxProfile && !pxProfile->m_bAimHelp )
         return false;
     const Tovak_Difficulty_Options* pxDifficulty = GetDifficultyOptions();

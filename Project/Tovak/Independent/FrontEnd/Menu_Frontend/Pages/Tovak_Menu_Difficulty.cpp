@@ -11,7 +11,7 @@
 #include "Game/Tovak_Game_Profile_Manager.h"
 #include "Menus/Mireo_Menu.h"
 #include "Menus/Mireo_Menu_Item_Button.h"
-#include "Network/Mireo_GameSpy_GP.h"
+#include "Multiplayer/Mireo_GameSpy_GP.h"
 
 namespace
 {

@@ -74,7 +74,7 @@ int Tovak_Menu_Splash_Screen_System::LoadPicture( const char* szName, int iLoadG
 
     const int iTexture = Mireo_TextureManagement::FindOrAddTexture( szFile, iLoadGroup );
     Mireo_TextureManagement::LoadTextures();
-    return iTexture;
+    return Mireo_TextureManagement::IsTextureLoaded( iTexture ) ? iTexture : MIREO_TEXTURE_NONE; // a missing file has an id too
 }
 
 void Tovak_Menu_Splash_Screen_System::PreloadFrontEndTextures()
