@@ -1,6 +1,12 @@
 #include "Cutscene/Mireo_Cutscene_System.h"
 
 #include "Core/Mireo_Assert.h"
+#include "Cutscene/Mireo_Cutscene.h"
+
+#include <memory>
+#include <vector>
+
+static std::vector<std::unique_ptr<Mireo_Cutscene>> s_apxStoredCutscenes;
 
 void Mireo_Cutscene_System::Initialise()
 {
@@ -15,4 +21,11 @@ void Mireo_Cutscene_System::Shutdown()
 void Mireo_Cutscene_System::Reset()
 {
     MIREO_PENDING( "drop the level's cutscenes" );
+}
+
+Mireo_Cutscene* Mireo_Cutscene_System::GetCutscene( int iIndex )
+{
+    if ( !MIREO_VERIFY( iIndex >= 0 && iIndex < std::ssize( s_apxStoredCutscenes ), "Invalid cutscene index." ) )
+        return nullptr;
+    return s_apxStoredCutscenes[iIndex].get();
 }

@@ -24,3 +24,13 @@ void Mireo_SpecialFX_Manager::Reset()
     Mireo_Skybox::Reset();
     MIREO_PENDING( "reset the other effect systems" );
 }
+
+void Mireo_SpecialFX_Manager::Update()
+{
+    MIREO_PENDING( "update every effect system" );
+}
+
+void Mireo_SpecialFX_Manager::Render()
+{
+    MIREO_PENDING( "draw every effect system" );
+}

@@ -7,4 +7,7 @@ public:
     static void Initialise();
     static void Shutdown();
     static void Reset();
+
+    static void Update();
+    static void Render(); // after the world and the entities
 };

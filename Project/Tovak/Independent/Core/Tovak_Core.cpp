@@ -11,6 +11,7 @@
 #include "Core/Tovak_Platform_Core.h"
 #include "Dynamics/Mireo_Dynamic_Extents.h"
 #include "Dynamics/Mireo_Dynamics_System.h"
+#include "Entity/Player/Tovak_ServerEntity_Player.h"
 #include "Entity/Tovak_EntityClass.h"
 #include "Entity/Tovak_Entity_System.h"
 #include "Entity/Tovak_Extents.h"
@@ -30,6 +31,7 @@
 #include "Network/Mireo_NetMsg_System.h"
 #include "Network/Mireo_Network.h"
 #include "Rendering/Mireo_TextureManagement.h"
+#include "Scoring/Tovak_Stats.h"
 #include "Sound/Tovak_Music_System.h"
 
 static constexpr float GAME_GRAVITY = 9.81f; // metres a second squared
@@ -163,8 +165,11 @@ void Tovak_Core::ShutDownNetworkGame()
 
 void Tovak_Core::StartMissionClocks()
 {
-    if ( Mireo_Network::IsServer() )
-    {
-        MIREO_PENDING( "call Tovak_Stats::StartMissionTimer for every server player" );
-    }
+    if ( !Mireo_Network::IsServer() )
+        return;
+
+    Tovak_ServerEntity_Player::s_xPlayerList.ForEach( []( const Tovak_ServerEntity_Player& xPlayer ) {
+        if ( Tovak_Stats* const pxStats = xPlayer.GetStats() )
+            pxStats->StartMissionTimer();
+    } );
 }

@@ -3,7 +3,10 @@
 #include "Core/Tovak_Core.h"
 
 #include "Core/Mireo_Assert.h"
+#include "Core/Mireo_HashID.h"
+#include "Core/Mireo_LocalisedText.h"
 #include "Core/Tovak_Interrupt.h"
+#include "Entity/Player/Tovak_PlayerEntity.h"
 #include "FrontEnd/Menu_Frontend/System/Tovak_Menu_Splash_Screen_System.h"
 #include "Game/Tovak_Game_Core.h"
 #include "Game/Tovak_Game_Mode.h"
@@ -11,6 +14,7 @@
 #include "Game/Tovak_Mission_System.h"
 #include "Game/Tovak_ProfileData.h"
 #include "LoadAndSave/Tovak_Core_Save_Data.h"
+#include "Multiplayer/Tovak_ConsoleMessage_System.h"
 #include "Multiplayer/Tovak_Game_Client.h"
 #include "Multiplayer/Tovak_Game_Server.h"
 #include "Network/Mireo_Network.h"
@@ -21,6 +25,22 @@
 
 namespace
 {
+constexpr int PC_TEXT_GAME_LOADED = 0;
+constexpr float GAME_LOADED_SECONDS = 3.0f;
+constexpr uint32_t GAME_LOADED_COLOUR = 0xFFFFFFFF;
+
+void AnnounceGameLoaded()
+{
+    const Tovak_PlayerEntity* const pxPlayer = Tovak_Game_Core::GetPlayer( 0 );
+    Tovak_ConsoleMessage_System* const pxConsole = pxPlayer ? pxPlayer->GetMessageConsole() : nullptr;
+    if ( !pxConsole )
+        return;
+
+    const Mireo_LocalisedTextPage* const pxPage = Mireo_LocalisedText::FindPage( Mireo_CalculateHashID( "PC" ) );
+    pxConsole->AddLine( Mireo_LocalisedText::GetPageText( pxPage, PC_TEXT_GAME_LOADED ), GAME_LOADED_SECONDS, GAME_LOADED_COLOUR,
+                        TOVAK_CONSOLE_STYLE_FADE_OUT );
+}
+
 void StopMissionSystems()
 {
     Tovak_Interrupt::Enable( TOVAK_INTERRUPT_FIRST_CONTROLLER, false );
@@ -216,7 +236,7 @@ bool Tovak_Core::ReloadInGameState()
     if ( !Tovak_Game_Server::IsInitialised() || !RestartWorld() || !LoadInGameState() )
         return false;
 
-    MIREO_PENDING( "show text 0 of the page \"PC\" on the first player's console: 3 seconds, white, style 4" );
+    AnnounceGameLoaded();
     return true;
 }
 

@@ -26,3 +26,8 @@ int Tovak_PointsOfFame::GetTotalForEvent( int ) const
 {
     return MIREO_PENDING( "sum the points of the events of a type" );
 }
+
+int Tovak_PointsOfFame::GetTotal() const
+{
+    return MIREO_PENDING( "sum the points of all events" );
+}

@@ -13,4 +13,5 @@ public:
 
     int GetEventCount( int eEvent ) const;
     int GetTotalForEvent( int eEvent ) const;
+    int GetTotal() const;
 };

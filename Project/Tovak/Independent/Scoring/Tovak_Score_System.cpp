@@ -41,3 +41,8 @@ void Tovak_Score_System::ShowResults()
 {
     MIREO_PENDING( "bring the client's scores up to date" );
 }
+
+Tovak_PointsOfFame* Tovak_Score_System::GetPointsOfFame( uint32_t /*uPlayerGuid*/ )
+{
+    return MIREO_PENDING( "find the list in the player's slot" );
+}

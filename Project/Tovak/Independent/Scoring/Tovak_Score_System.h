@@ -2,6 +2,10 @@
 
 // Every player's scores, statistics and points of fame: the server's own, and the copies that clients show.
 
+#include <cstdint>
+
+class Tovak_PointsOfFame;
+
 class Tovak_Score_System
 {
 public:
@@ -13,4 +17,6 @@ public:
     static void ResetClient();
     static bool IsClientRunning();
     static void ShowResults(); // at the end of a game
+
+    static Tovak_PointsOfFame* GetPointsOfFame( uint32_t uPlayerGuid ); // the server's; null for a player without a slot
 };

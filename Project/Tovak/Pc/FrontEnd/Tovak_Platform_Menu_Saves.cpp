@@ -1,7 +1,9 @@
 #include "FrontEnd/Tovak_Platform_Menu.h"
 
 #include "Core/Mireo_Assert.h"
+#include "Entity/Player/Tovak_PlayerEntity.h"
 #include "FrontEnd/Menu_Frontend/System/Tovak_Menu_System.h"
+#include "Game/Tovak_Game_Core.h"
 #include "Game/Tovak_Game_Mode.h"
 #include "Game/Tovak_Game_Options.h"
 #include "Game/Tovak_Game_Profile_Manager.h"
@@ -9,6 +11,8 @@
 #include "LoadAndSave/Tovak_Core_Save_Data.h"
 #include "LoadAndSave/Tovak_Platform_Save_Game.h"
 #include "LoadAndSave/Tovak_Save_Game.h"
+#include "Scoring/Tovak_PointsOfFame.h"
+#include "Scoring/Tovak_Score_System.h"
 
 namespace
 {
@@ -26,7 +30,9 @@ int GetProfileIndex()
 
 int GetFirstPlayersPointsOfFame()
 {
-    return MIREO_PENDING( "ask the score system for the first local player's total" );
+    const Tovak_PlayerEntity* const pxPlayer = Tovak_Game_Core::GetPlayer( 0 );
+    const Tovak_PointsOfFame* const pxFame = pxPlayer ? Tovak_Score_System::GetPointsOfFame( pxPlayer->GetGuid() ) : nullptr;
+    return pxFame ? pxFame->GetTotal() : 0;
 }
 
 bool WriteSave( int iSlot, bool bMissionOver )

@@ -31,3 +31,8 @@ int Tovak_PlayerEntity::GetCameraIndex() const
 {
     return MIREO_PENDING( "the engine camera that this player's camera system drives" );
 }
+
+Tovak_ConsoleMessage_System* Tovak_PlayerEntity::GetMessageConsole() const
+{
+    return MIREO_PENDING( "the console for this player's general messages" );
+}

@@ -6,3 +6,8 @@ bool Tovak_ServerEntity_Player::IsAnyPlayerAlive()
 {
     return MIREO_PENDING( "look for a player with health left" );
 }
+
+Tovak_Stats* Tovak_ServerEntity_Player::GetStats() const
+{
+    return MIREO_PENDING( "ask the score system for this player's statistics" );
+}

@@ -1,11 +1,21 @@
 #include "FrontEnd/Menu_Frontend/System/Tovak_Menu_Scene.h"
 
 #include "Camera/Mireo_Camera.h"
-#include "Core/Mireo_Assert.h"
 #include "Core/Mireo_Os.h"
+#include "Cutscene/Mireo_Cutscene.h"
+#include "Cutscene/Mireo_Cutscene_Actor.h"
+#include "Cutscene/Mireo_Cutscene_System.h"
+#include "Entity/Mireo_Entity_System.h"
 #include "Game/Tovak_LoadEnvironment.h"
+#include "Network/Mireo_Network.h"
+#include "Network/Tovak_Client.h"
+#include "Network/Tovak_Server.h"
+#include "Rendering/Mireo_Module_System.h"
+#include "SpecialFX/Mireo_Skybox.h"
+#include "SpecialFX/Mireo_SpecialFX_Manager.h"
 
 static constexpr char SCENE_FILE[] = "frontend.mro";
+static constexpr char SCENE_PLAYER_ACTOR[] = "player";
 static constexpr float SCENE_FIELD_OF_VIEW = Mireo_Maths::Deg90 * ( 75.0f / 90.0f );
 
 void Tovak_Menu_Scene::SetUpCamera()
@@ -19,7 +29,12 @@ void Tovak_Menu_Scene::SetUpCamera()
 void Tovak_Menu_Scene::Request()
 {
     s_eStage = STAGE_REQUESTED;
-    MIREO_PENDING( "start the network as a local server with the game's message handlers, for the scene's entities" );
+    s_pxCutscene = nullptr;
+
+    if ( Mireo_Network::IsInitialised() )
+        Mireo_Network::Shutdown();
+    Mireo_Network::Initialise(
+        { .m_pfnServerHandler = Tovak_Server::HandleServerMessage, .m_pfnClientHandler = Tovak_Client::HandleClientMessage } );
 }
 
 void Tovak_Menu_Scene::Load()
@@ -30,32 +45,41 @@ void Tovak_Menu_Scene::Load()
     std::string xPath;
     const bool bLoaded = Mireo_Os::FindFile( SCENE_FILE, xPath ) && Tovak_LoadEnvironment::LoadEnvironment( SCENE_FILE );
     s_eStage = bLoaded ? STAGE_LOADED : STAGE_NONE;
+    if ( bLoaded )
+        s_pxCutscene = Mireo_Cutscene_System::GetCutscene( 0 );
 }
 
 void Tovak_Menu_Scene::Start()
 {
-    s_eStage = STAGE_NONE;
-    MIREO_PENDING( "play the first cutscene and enter STAGE_RUNNING; report \"Invalid cutscene index.\" when there is none" );
+    s_eStage = s_pxCutscene ? STAGE_RUNNING : STAGE_NONE;
+    if ( s_pxCutscene )
+        s_pxCutscene->Start();
 }
 
 void Tovak_Menu_Scene::Stop()
 {
-    if ( IsRunning() )
-    {
-        MIREO_PENDING( "stop the scene's cutscene" );
-    }
+    if ( s_pxCutscene && s_pxCutscene->IsPlaying() )
+        s_pxCutscene->Stop();
+    s_pxCutscene = nullptr;
     s_eStage = STAGE_NONE;
 }
 
 void Tovak_Menu_Scene::UpdateAndRender()
 {
-    MIREO_PENDING( "update effects, entities and the network; set the camera up; draw sky, world, entities and effects" );
+    Mireo_SpecialFX_Manager::Update();
+    Mireo_Entity_System::Update(); // before the view is taken: the cutscene's controller moves the camera
+    Mireo_Network::Update();
+
+    Mireo_Camera::SetCurrentCamera( 0 );
+    Mireo_Module_System::UpdateVisibleModules();
+    Mireo_Skybox::Render();
+    Mireo_Module_System::RenderModules();
+    Mireo_Entity_System::RenderAll();
+    Mireo_SpecialFX_Manager::Render();
 }
 
-void Tovak_Menu_Scene::ShowPlayerModel( bool /*bShow*/ )
+void Tovak_Menu_Scene::ShowPlayerModel( bool bShow )
 {
-    if ( IsRunning() )
-    {
-        MIREO_PENDING( "show or hide the cutscene's actor \"player\"" );
-    }
+    if ( Mireo_Cutscene_Actor* const pxActor = s_pxCutscene ? s_pxCutscene->FindActor( SCENE_PLAYER_ACTOR ) : nullptr )
+        pxActor->m_bAttached = !bShow;
 }

@@ -1,6 +1,9 @@
 #pragma once
 
 // The 3-D scene behind the front end: the environment "frontend" and its first cutscene. A game without one shows pictures only.
+// Its entities, and the local network that they talk through, outlast Stop: the engine's reset and the next game replace them.
+
+class Mireo_Cutscene;
 
 class Tovak_Menu_Scene
 {
@@ -29,4 +32,5 @@ private:
         STAGE_RUNNING
     };
     static inline Stage s_eStage = STAGE_NONE;
+    static inline Mireo_Cutscene* s_pxCutscene = nullptr; // never null while it runs
 };

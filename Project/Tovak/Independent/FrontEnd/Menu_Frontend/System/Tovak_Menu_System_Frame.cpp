@@ -148,13 +148,21 @@ void UpdatePostMission()
     UpdatePages();
 }
 
+void StartScene()
+{
+    // The engine takes up the first page, so that it appears together with the scene.
+    if ( const Tovak_Menu* const pxMenu = g_xMenuState.GetTopMenu() )
+        Mireo_Menu_System::Update( pxMenu->m_bAcceptInput );
+    Tovak_Menu_Scene::Start();
+}
+
 // True when it has had the frame.
 bool PrepareScene()
 {
     if ( Tovak_Menu_Scene::IsWaitingToLoad() )
         Tovak_Menu_Scene::Load();
     else if ( Tovak_Menu_Scene::IsWaitingToStart() )
-        Tovak_Menu_Scene::Start();
+        StartScene();
     else
         return false;
     return true;

@@ -3,6 +3,7 @@
 #include "Core/Mireo_Assert.h"
 #include "Core/Mireo_LocalisedText.h"
 #include "Core/Tovak_Core.h"
+#include "Entity/Tovak_ClientEntity_PhysicalObject.h"
 #include "FrontEnd/Menu_Frontend/Items/Tovak_Menu_Look.h"
 #include "FrontEnd/Menu_Frontend/System/Tovak_Menu_Catalogue.h"
 #include "Game/Tovak_Game_Options.h"
@@ -104,4 +105,9 @@ bool Tovak_Menu_Text_System::NameCharacterFilter( Mireo_UnicodeChar wcCharacter,
     if ( wcCharacter < u'"' || wcCharacter > u'~' || wcCharacter == u'\\' )
         return false;
     return bAllowSpecials || SPECIALS.find( wcCharacter ) == SPECIALS.npos;
+}
+
+Tovak_ClientEntity_PhysicalObject* Tovak_Menu_Text_System::LookupClientEntity( uint32_t uGuid )
+{
+    return Tovak_ClientEntity_PhysicalObject::FindByGuid( uGuid );
 }

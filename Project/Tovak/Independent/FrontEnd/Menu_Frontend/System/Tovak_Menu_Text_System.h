@@ -9,6 +9,7 @@
 
 #include <span>
 
+class Tovak_ClientEntity_PhysicalObject;
 struct Tovak_Game_Options;
 
 // Who the player at this machine is in a network game; the team and skin pages change it.
@@ -37,4 +38,6 @@ public:
     static float GetWidestString( std::span<const Mireo_UnicodeChar* const> awszTexts, float fSize );
 
     static bool NameCharacterFilter( Mireo_UnicodeChar wcCharacter, bool bAllowSpecials );
+
+    static Tovak_ClientEntity_PhysicalObject* LookupClientEntity( uint32_t uGuid ); // null when there is none
 };

@@ -1,0 +1,15 @@
+#pragma once
+
+// One loaded cutscene: actors and events on a time line. Mireo_Cutscene_System owns it, until the engine's next reset.
+
+class Mireo_Cutscene_Actor;
+
+class Mireo_Cutscene
+{
+public:
+    void Start(); // from the beginning, also when it plays already
+    void Stop();
+
+    bool IsPlaying() const;
+    Mireo_Cutscene_Actor* FindActor( const char* szName ) const; // ignoring case; null when there is none
+};
