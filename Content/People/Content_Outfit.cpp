@@ -9,8 +9,8 @@ constexpr float JACKET = 0.82f, SMOCK = 0.76f, GREATCOAT = 0.56f;
 constexpr float BOOTS = 0.39f, GAITERS = 0.25f, SHOES = 0.11f;
 constexpr uint32_t FIELD_KIT = BRACES | POUCHES | HAVERSACK;
 
-// One army is grey and the other the colour of earth, so that they can be told apart from afar. Sunlight makes a texture up to twice as
-// bright, so complexions are dark here.
+// One army is grey and the other the colour of earth, so that they can be told apart from afar. Sunlight makes a texture up to
+// twice as bright, so complexions are dark here.
 // clang-format off
 constexpr Outfit s_axOutfits[] =
 {   // skin               casts  complexion   hair      coat    trousers  leather     trim     hem       boots    headwear      hat

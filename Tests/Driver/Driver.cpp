@@ -133,7 +133,8 @@ float Driver_Arguments::Float()
 Driver_Word::Driver_Word( const char* szName, const char* szArguments, const char* szHelp, void ( *pfnRun )( Driver_Arguments& ) )
     : m_szArguments( szArguments ), m_szHelp( szHelp ), m_pfnRun( pfnRun )
 {
-    GetWords()[szName] = this;
+    if ( !GetWords().emplace( szName, this ).second )
+        throw std::logic_error( std::string( "two words are called " ) + szName );
 }
 
 void Driver::Start( const std::filesystem::path& xOutFolder )

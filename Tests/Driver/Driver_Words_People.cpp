@@ -236,9 +236,10 @@ DRIVER_WORD( "hit", "NAME X Y Z DX DY DZ", "what a ray meets of him; it is given
         Driver::Print( "hit: bone %d", xHit.m_iHitBoneID );
 }
 
-DRIVER_WORD( "shadows", "0|1", "the flat shadows of people and of what they carry" )
+DRIVER_WORD( "shadows", "0|1", "the flat shadows of people, of what they carry, and of shapes" )
 {
     const int iSetting = xArguments.Int();
     Mireo_Direct3D::SetSkinShadows( iSetting );
     Mireo_Direct3D::SetHierarchyShadows( iSetting );
+    Mireo_Direct3D::SetObjectShadows( iSetting );
 }

@@ -102,10 +102,3 @@ DRIVER_WORD( "print programs", "", "how many shader programs were built since th
 {
     Driver::Print( "programs: %llu", static_cast<unsigned long long>( TakeProgramsBuilt() ) );
 }
-
-DRIVER_WORD( "size", "WIDTH HEIGHT", "the size of the picture" )
-{
-    const int iWidth = xArguments.Int();
-    if ( !Mireo_PlatformRender::SetVideoMode( iWidth, xArguments.Int(), false ) )
-        throw Driver_Failure( "the device refuses it" );
-}

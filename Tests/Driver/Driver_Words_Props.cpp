@@ -5,7 +5,6 @@
 #include "Core/Mireo_HashID.h"
 #include "Light/Mireo_Lighting_System.h"
 #include "Light/Mireo_Photon.h"
-#include "Rendering/Mireo_Direct3D.h"
 #include "Rendering/Mireo_PlatformRenderObject.h"
 #include "Shapes/Mireo_ShapeInstance.h"
 
@@ -85,9 +84,4 @@ DRIVER_WORD( "darkness", "X Y Z RANGE SHARE", "adds a dark light to the level's 
                       .m_fDarkness = xArguments.Float(),
                       .m_uFlags = Mireo_Light::FLAG_MAKES_PHOTON | Mireo_Light::FLAG_DARK } );
     Mireo_Lighting_System::BuildStaticPhotons();
-}
-
-DRIVER_WORD( "shadows", "0|1", "the player's setting for the shadows of shapes" )
-{
-    Mireo_Direct3D::SetObjectShadows( xArguments.Int() );
 }

@@ -3,7 +3,6 @@
 #include "Rendering/OpenGL/Mireo_GL_Device.h"
 
 #include <SDL.h>
-#include <malloc.h>
 
 #include <algorithm>
 
@@ -101,21 +100,11 @@ bool Mireo_GL_Adapter::CheckDeviceFormat( D3DFMT, uint32_t uUsage, D3DFMT eTextu
     default: return false;
     }
 }
-
-// A software driver allocates and frees megabytes in every draw. When they happen to lie at the end of the heap, the C library
-// hands them back to the system each time, and the page faults cost 50 ms a frame.
-void Adapter_KeepFreedMemory()
-{
-    constexpr int LARGEST_BLOCK_ON_THE_HEAP = 32 << 20; // the most that the library allows
-    mallopt( M_MMAP_THRESHOLD, LARGEST_BLOCK_ON_THE_HEAP );
-    mallopt( M_TRIM_THRESHOLD, 2 * LARGEST_BLOCK_ON_THE_HEAP );
-}
 }
 
 std::unique_ptr<Direct3D8> Direct3DCreate8( int iSdkVersion )
 {
     if ( iSdkVersion != D3D_SDK_VERSION || !SDL_WasInit( SDL_INIT_VIDEO ) )
         return nullptr;
-    Adapter_KeepFreedMemory();
     return std::make_unique<Mireo_GL_Adapter>();
 }

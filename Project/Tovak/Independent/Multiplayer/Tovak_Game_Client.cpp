@@ -183,7 +183,9 @@ bool Tovak_Game_Client::HandleMessage( const Mireo_Message* pxMessage )
         if ( Tovak_Message_ClientError xError; pxMessage->Read( xError ) )
             Terminate( xError.m_uReason );
         return true;
-    default: return MIREO_PENDING( "take the client records, the next mission and the server's status" );
+    default: {
+        return MIREO_PENDING( "take the client records, the next mission and the server's status" );
+    }
     }
 }
 

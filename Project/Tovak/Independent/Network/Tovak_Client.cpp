@@ -11,6 +11,8 @@ void Tovak_Client::HandleClientMessage( const Mireo_Message* pxMessage )
     {
     case TOVAK_MSG_JOINGAME_ACCEPTED:
     case TOVAK_MSG_CLIENT_ERROR: Tovak_Game_Client::HandleMessage( pxMessage ); break;
-    default: MIREO_PENDING( "route the messages for entities, damage, the game's status, scores and votes" );
+    default: {
+        MIREO_PENDING( "route the messages for entities, damage, the game's status, scores and votes" );
+    }
     }
 }

@@ -10,6 +10,8 @@ void Tovak_Server::HandleServerMessage( const Mireo_Message* pxMessage )
     switch ( pxMessage->GetMsgID() )
     {
     case TOVAK_MSG_REQUEST_JOINGAME: Tovak_Game_Server::HandleMessage( pxMessage ); break;
-    default: MIREO_PENDING( "route players who come and go, team chat, the other requests and votes" );
+    default: {
+        MIREO_PENDING( "route players who come and go, team chat, the other requests and votes" );
+    }
     }
 }
