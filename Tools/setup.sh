@@ -26,5 +26,6 @@ build() {
     local preset=$1
     shift
     [ -f "build/$preset/build.ninja" ] || cmake --preset "$preset" --log-level=WARNING >/dev/null
+    [ $# = 0 ] || cmake --build "build/$preset" --target build.ninja >/dev/null # a new folder brings a new target
     cmake --build "build/$preset" ${1:+--target "$@"}
 }
