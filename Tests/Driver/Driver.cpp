@@ -2,11 +2,15 @@
 
 #include "Core/Mireo_Input_System.h"
 #include "Core/Mireo_Os.h"
+#include "Core/Mireo_Random.h"
 #include "Core/Mireo_Timers.h"
 #include "Core/Mireo_Windows.h"
 #include "Core/Tovak_Windows.h"
+#include "Rendering/Direct3D8.h"
+#include "Rendering/Mireo_Direct3D.h"
 #include "Rendering/Mireo_PlatformRender.h"
 #include "Sound/Mireo_Mixer.h"
+#include "Support/Test_Picture.h"
 
 #include <chrono>
 #include <cstdarg>
@@ -22,6 +26,9 @@ struct Driver_State
     bool m_bPrintedBefore = true; // m_xPrinted is an earlier command's
     bool m_bEnded = false;
     bool m_bQuit = false;
+    bool m_bDropDraws = false;
+    int m_iFramesPerSecond = 0;
+    uint32_t m_uSeed = 0;
     long long m_llSteps = 0;
     int m_iPictures = 0; // of the running frame
     std::chrono::steady_clock::time_point m_xDrawingStart;
@@ -38,10 +45,11 @@ std::map<std::string, const Driver_Word*>& GetWords()
 // The clock and the sound go on together, so that films keep their pace.
 void StepTime()
 {
-    constexpr int iSOUND_FRAMES = Mireo_Mixer::SAMPLE_RATE / Driver::FRAMES_PER_SECOND;
-    int16_t asSound[iSOUND_FRAMES * Mireo_Mixer::CHANNELS];
-    Mireo_Mixer::Render( asSound, iSOUND_FRAMES );
+    const auto fnSoundFrames = [] { return s_xDriver.m_llSteps * Mireo_Mixer::SAMPLE_RATE / s_xDriver.m_iFramesPerSecond; };
+    const long long llBefore = fnSoundFrames();
     ++s_xDriver.m_llSteps;
+    static int16_t s_asSound[Mireo_Mixer::SAMPLE_RATE * Mireo_Mixer::CHANNELS];
+    Mireo_Mixer::Render( s_asSound, static_cast<int>( fnSoundFrames() - llBefore ) );
 }
 
 void OnDrawing( bool bBegins )
@@ -137,13 +145,16 @@ Driver_Word::Driver_Word( const char* szName, const char* szArguments, const cha
         throw std::logic_error( std::string( "two words are called " ) + szName );
 }
 
-void Driver::Start( const std::filesystem::path& xOutFolder )
+void Driver::Start( const std::filesystem::path& xOutFolder, int iFramesPerSecond, uint32_t uSeed )
 {
     s_xDriver.m_xOutFolder = xOutFolder;
-    Mireo_Os::s_pfnGetCounter = [] { return s_xDriver.m_llSteps * Mireo_Os::COUNTER_FREQUENCY / FRAMES_PER_SECOND; };
+    s_xDriver.m_iFramesPerSecond = iFramesPerSecond;
+    s_xDriver.m_uSeed = uSeed;
+    Mireo_Os::s_pfnGetCounter = [] { return s_xDriver.m_llSteps * Mireo_Os::COUNTER_FREQUENCY / s_xDriver.m_iFramesPerSecond; };
     Mireo_Mixer::SetManual( true );
     Mireo_PlatformRender::s_pfnDrawingObserver = OnDrawing;
     Tovak_Windows::Initialise();
+    Mireo_Random::Initialise( uSeed );
 }
 
 bool Driver::RunScript( std::istream& xScript )
@@ -191,6 +202,7 @@ void Driver::Frame()
     StepTime();
     s_xDriver.m_iPictures = 0;
     s_xDriver.m_dDrawingMilliseconds = 0;
+    Mireo_Direct3D::D3DDevice->SetDropDraws( s_xDriver.m_bDropDraws );
     if ( s_xDriver.m_pxScene )
         RunSceneFrame();
     else
@@ -243,6 +255,26 @@ const std::filesystem::path& Driver::GetOutFolder()
     return s_xDriver.m_xOutFolder;
 }
 
+int Driver::GetFramesPerSecond()
+{
+    return s_xDriver.m_iFramesPerSecond;
+}
+
+uint32_t Driver::GetSeed()
+{
+    return s_xDriver.m_uSeed;
+}
+
+Test_Picture Driver::TakePicture()
+{
+    if ( std::exchange( s_xDriver.m_bDropDraws, false ) )
+    {
+        Frame();
+        s_xDriver.m_bDropDraws = true;
+    }
+    return Test_Picture::FromScreen();
+}
+
 void Driver::SetScene( std::unique_ptr<Driver_Scene> pxScene )
 {
     s_xDriver.m_pxScene = std::move( pxScene );
@@ -275,6 +307,11 @@ DRIVER_WORD( "refuse", "TEXT", "the opposite of expect" )
 {
     if ( WasPrinted( xArguments.Rest() ) )
         throw Driver_Failure( "it was printed" );
+}
+
+DRIVER_WORD( "draw", "0|1", "with 0 the game renders as ever, but the device drops its draws; `shot` then runs one drawn frame" )
+{
+    s_xDriver.m_bDropDraws = xArguments.Int() == 0;
 }
 
 DRIVER_WORD( "quit", "", "ends the script" )

@@ -1,7 +1,7 @@
 #pragma once
 
-// Runs the real program without a screen, at a fixed step of 1/60 second, and does what a script says, a command a line.
-// `vantar-driver --help` lists the words. A new word is a DRIVER_WORD in any file of this folder:
+// Runs the real program without a screen, at a fixed step (1/60 second unless told), and does what a script says, a command a
+// line. `vantar-driver --help` lists the words. A new word is a DRIVER_WORD in any file of this folder:
 //
 //     DRIVER_WORD( "print mood", "GUID", "the mood of a soldier" )
 //     {
@@ -15,6 +15,8 @@
 #include <sstream>
 #include <stdexcept>
 #include <string>
+
+struct Test_Picture;
 
 // Thrown by a word that can't do its work; ends the script, and the driver with status 1.
 struct Driver_Failure : std::runtime_error
@@ -68,10 +70,8 @@ public:
 class Driver
 {
 public:
-    static constexpr int FRAMES_PER_SECOND = 60;
-
     // Life. Between Start and Stop the program is up.
-    static void Start( const std::filesystem::path& xOutFolder );
+    static void Start( const std::filesystem::path& xOutFolder, int iFramesPerSecond, uint32_t uSeed );
     static bool RunScript( std::istream& xScript ); // false at the first command that fails
     static void Stop();
     static void PrintHelp();
@@ -83,6 +83,9 @@ public:
     [[gnu::format( printf, 1, 2 )]] static void Print( const char* szFormat, ... ); // one line, which `expect` can test
     static std::string ToText( const Mireo_Vector_3& xVector, int iDecimals = 2 );  // never with a "-0"
     static const std::filesystem::path& GetOutFolder();
+    static int GetFramesPerSecond();
+    static uint32_t GetSeed();
+    static Test_Picture TakePicture(); // after `draw 0` it runs one frame that is drawn
 
     // While there is a scene the game stands still. It is destroyed before the program shuts down.
     static void SetScene( std::unique_ptr<Driver_Scene> pxScene );

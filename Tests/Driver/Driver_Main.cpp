@@ -26,6 +26,8 @@ struct Driver_Options
     std::filesystem::path m_xOut = ".";
     std::string m_xScript;
     int m_iWidth = 0, m_iHeight = 0; // 0: the program's choice
+    int m_iFramesPerSecond = 60;
+    uint32_t m_uSeed = 0;
     bool m_bStrict = false;
     std::span<const char* const> m_aszProgramOptions;
 };
@@ -52,6 +54,16 @@ bool ReadOptions( std::span<const char* const> aszArguments, Driver_Options& xOp
             if ( std::sscanf( aszArguments[++u], "%dx%d", &xOptions.m_iWidth, &xOptions.m_iHeight ) != 2 )
                 return false;
         }
+        else if ( xArgument == "--rate" && bHasValue )
+        {
+            if ( std::sscanf( aszArguments[++u], "%d", &xOptions.m_iFramesPerSecond ) != 1 || xOptions.m_iFramesPerSecond < 1 )
+                return false;
+        }
+        else if ( xArgument == "--seed" && bHasValue )
+        {
+            if ( std::sscanf( aszArguments[++u], "%u", &xOptions.m_uSeed ) != 1 )
+                return false;
+        }
         else if ( xArgument == "--strict" )
             xOptions.m_bStrict = true;
         else if ( xArgument.starts_with( "--" ) || !xOptions.m_xScript.empty() )
@@ -64,9 +76,10 @@ bool ReadOptions( std::span<const char* const> aszArguments, Driver_Options& xOp
 
 Driver_Status PrintUsage()
 {
-    std::puts( "vantar-driver [--game FOLDER] [--home FOLDER] [--out FOLDER] [--size WxH] [--strict] SCRIPT [-- options of the "
-               "program]\n"
-               "  SCRIPT - is standard input. Without --home the player is new. With --strict any failed check fails the run.\n\n"
+    std::puts( "vantar-driver [--game FOLDER] [--home FOLDER] [--out FOLDER] [--size WxH] [--rate N] [--seed N] [--strict]\n"
+               "              SCRIPT [-- options of the program]\n"
+               "  SCRIPT - is standard input. Without --home the player is new. With --strict any failed check fails the run.\n"
+               "  --rate is frames a second, 60 by default. The same script and seed give the same run.\n\n"
                "The words of a script:" );
     Driver::PrintHelp();
     return STATUS_USAGE;
@@ -87,7 +100,7 @@ Driver_Status Run( const Driver_Options& xOptions, std::istream& xScript )
     Tovak_Windows::SetStartupData( xOptions.m_aszProgramOptions );
     Tovak_Windows::s_bWindowed = true;
     Tovak_Windows::ParseCommandLine();
-    Driver::Start( xOptions.m_xOut );
+    Driver::Start( xOptions.m_xOut, xOptions.m_iFramesPerSecond, xOptions.m_uSeed );
 
     bool bPassed = xOptions.m_iWidth == 0 || Mireo_PlatformRender::SetVideoMode( xOptions.m_iWidth, xOptions.m_iHeight, false );
     bPassed = bPassed && Driver::RunScript( xScript );

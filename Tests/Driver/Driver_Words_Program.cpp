@@ -114,13 +114,13 @@ DRIVER_WORD( "print memory", "", "the memory that the process holds" )
 DRIVER_WORD( "shot", "NAME", "writes what the player sees to NAME.png in the out folder" )
 {
     const std::filesystem::path xPath = Driver::GetOutFolder() / ( xArguments.Word() + ".png" );
-    if ( !Test_Picture::FromScreen().SavePng( xPath ) )
+    if ( !Driver::TakePicture().SavePng( xPath ) )
         throw Driver_Failure( "can't write " + xPath.string() );
 }
 
 DRIVER_WORD( "print screen", "", "whether what the player sees is black or lit, and its mean brightness from 0 to 255" )
 {
-    const Test_Picture xPicture = Test_Picture::FromScreen();
+    const Test_Picture xPicture = Driver::TakePicture();
     double dSum = 0;
     for ( const uint32_t uPixel : xPicture.m_auPixels )
         dSum += ( uPixel >> 16 & 0xFF ) + ( uPixel >> 8 & 0xFF ) + ( uPixel & 0xFF );

@@ -24,9 +24,9 @@ constinit Mireo_RandomGenerator s_xMainGenerator;
 constinit Mireo_RandomGenerator s_xSecondaryGenerator;
 }
 
-void Mireo_Random::Initialise()
+void Mireo_Random::Initialise( uint32_t uSeed )
 {
-    s_xMainGenerator = s_xSecondaryGenerator = Mireo_RandomGenerator();
+    s_xMainGenerator = s_xSecondaryGenerator = Mireo_RandomGenerator( uSeed );
 }
 
 uint32_t Mireo_Random::GetValue()

@@ -9,7 +9,7 @@
 class Mireo_Random
 {
 public:
-    static void Initialise(); // both to their start state
+    static void Initialise( uint32_t uSeed = 0 ); // both to one start state; the game's is 0
 
     static uint32_t GetValue();
 

@@ -135,6 +135,7 @@ public:
     virtual void Finish() = 0; // waits until all that was asked for is drawn
     virtual std::vector<D3DCOLOR> ReadPixels( const D3DSurfacePtr& pxSurface ) = 0;
     virtual std::vector<D3DCOLOR> ReadPresentedPixels() = 0; // the back buffer as Present shows it, after gamma
+    virtual void SetDropDraws( bool bDrop ) = 0;             // draws are still checked and counted, but change no pixel
 
     // Trouble on demand. The device is lost for so many calls of TestCooperativeLevel, and then waits for Reset.
     virtual void SimulateLoss( int iPolls ) = 0;

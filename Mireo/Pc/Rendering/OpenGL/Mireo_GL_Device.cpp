@@ -141,7 +141,7 @@ D3DResult Mireo_GL_Device::Present()
 {
     if ( m_oiPollsWhileLost )
         return D3DResult::DeviceLost;
-    if ( m_bWarmingUp )
+    if ( m_bWarmingUp || m_bDropDraws )
         return D3DResult::Ok;
 
     int iWidth = 0, iHeight = 0;

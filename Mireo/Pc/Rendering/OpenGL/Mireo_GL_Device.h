@@ -48,6 +48,7 @@ public:
     void Finish() override;
     std::vector<D3DCOLOR> ReadPixels( const D3DSurfacePtr& pxSurface ) override;
     std::vector<D3DCOLOR> ReadPresentedPixels() override;
+    void SetDropDraws( bool bDrop ) override { m_bDropDraws = bDrop; }
     void SimulateLoss( int iPolls ) override { m_oiPollsWhileLost = iPolls; }
     void SetModeFilter( std::function<bool( const D3DPRESENT_PARAMETERS& )> fnAccept ) override;
 
@@ -157,6 +158,7 @@ private:
     int m_iBaseVertex = 0;
     bool m_bInScene = false;
     bool m_bWarmingUp = false;
+    bool m_bDropDraws = false;
 
     // What OpenGL has been given
     uint32_t m_uStale = STALE_ALL;

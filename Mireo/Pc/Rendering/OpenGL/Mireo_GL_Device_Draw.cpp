@@ -127,6 +127,9 @@ void Draw_ApplySampler( GLuint uSampler, const Mireo_GL_States::Stage& auStage, 
 
 void Mireo_GL_Device::Clear( uint32_t uFlags, D3DCOLOR uColour, float fDepth, uint32_t uStencil )
 {
+    if ( m_bDropDraws )
+        return;
+
     GLbitfield uBuffers = 0;
     if ( uFlags & D3DCLEAR_TARGET )
     {
@@ -215,6 +218,12 @@ D3DResult Mireo_GL_Device::Draw( const Batch& xBatch )
     if ( !m_pxProgram || xBatch.m_iStride < m_xVertexInput.GetLayout().m_iSize )
         return Draw_Refuse();
 
+    ++m_xStatistics.m_uDrawCalls;
+    if ( xBatch.m_eType != D3DPT::LineList )
+        m_xStatistics.m_uTriangles += xBatch.m_iPrimitives;
+    if ( m_bDropDraws )
+        return D3DResult::Ok;
+
     const GLenum ePrimitive = s_aeDrawPrimitives[static_cast<size_t>( xBatch.m_eType )];
     const auto iCorners = static_cast<GLsizei>( Draw_CountCorners( xBatch.m_eType, xBatch.m_iPrimitives ) );
     m_xVertexInput.SetVertices( xBatch.m_xVertices, xBatch.m_iStride );
@@ -229,10 +238,6 @@ D3DResult Mireo_GL_Device::Draw( const Batch& xBatch )
     {
         glDrawArrays( ePrimitive, xBatch.m_iFirstVertex, iCorners );
     }
-
-    ++m_xStatistics.m_uDrawCalls;
-    if ( xBatch.m_eType != D3DPT::LineList )
-        m_xStatistics.m_uTriangles += xBatch.m_iPrimitives;
     return D3DResult::Ok;
 }
 
