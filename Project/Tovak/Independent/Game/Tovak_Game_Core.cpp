@@ -49,8 +49,8 @@ void Tovak_Game_Core::Initialise( int iNumberOfPlayers )
     Tovak_Platform_Core::SetWaitWhileInactive();
     Mireo_Font_System::SelectFontByName( TOVAK_MENU_FONT );
     for ( int iPlayer = 0; iPlayer < iNumberOfPlayers; ++iPlayer )
-        s_ppxPlayerStorage.push_back( std::make_unique<Tovak_PlayerEntity>() );
-    MIREO_PENDING( "tell each player his index; set up chat and cutscene cameras" );
+        s_ppxPlayerStorage.push_back( std::make_unique<Tovak_PlayerEntity>( iPlayer ) );
+    MIREO_PENDING( "set up chat and cutscene cameras" );
     s_bInitialised = true;
 }
 

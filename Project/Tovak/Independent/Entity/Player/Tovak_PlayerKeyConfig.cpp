@@ -24,7 +24,7 @@ constexpr Tovak_PlayerKeyConfig::Table s_aiDefaultKeys =
     'e',                    //  8 use
     'i',                    //  9 inventory
     'z',                    // 10 posture
-    'x',                    // 11 -
+    'x',                    // 11 use item
     '.',                    // 12 inventory next
     ',',                    // 13 inventory previous
     'q',                    // 14 aim help
@@ -50,7 +50,7 @@ constexpr Tovak_PlayerKeyConfig::Table s_aiDefaultKeys =
     MireoKey_None,          // 34 -
     'c',                    // 35 secondary throw
     MireoKey_Space,         // 36 skip cutscene
-    'g',                    // 37 -
+    'g',                    // 37 take item
     MireoKey_None,          // 38 -
     'f',                    // 39 hold breath
     '.',                    // 40 lean right
