@@ -78,6 +78,11 @@ struct KeyConfig_Range
 
 constexpr KeyConfig_Range s_axBindableKeys[] = { { 1, 26 }, { 28, 267 }, { 269, 272 }, { 275, 346 }, { 350, 367 }, { 380, 431 } };
 constexpr KeyConfig_Range s_axPrintableKeys[] = { { '!', '~' }, { 0xA1, 0xFF } };
+constexpr KeyConfig_Range s_xMouseButtons = { MireoKey_MouseLeft, MireoKey_WheelForward - 1 };
+
+constexpr int KEYS_TEXT_PRESS = 1670;
+constexpr int KEYS_TEXT_HOLD = 1671;
+constexpr int KEYS_TEXT_CLICK = 1673;
 
 constexpr struct
 {
@@ -148,14 +153,33 @@ const Mireo_UnicodeChar* Tovak_PlayerKeyConfig::GetKeyName( int iKey, bool bQuot
     if ( !MIREO_VERIFY( KeyConfig_IsAmong( s_axPrintableKeys, iKey ), "Unknown key id value" ) )
         return u"'?'";
 
-    static Mireo_UnicodeChar s_wszCharacter[4];
-    Mireo_String::Format( s_wszCharacter, bQuoted ? u"'%c'" : u"%c", iKey );
-    return s_wszCharacter;
+    // A place for each, for one prompt may name several keys.
+    static Mireo_UnicodeChar s_aawszCharacters[UINT8_MAX + 1][2][4];
+    auto& wszName = s_aawszCharacters[iKey][bQuoted];
+    Mireo_String::Format( wszName, bQuoted ? u"'%c'" : u"%c", iKey );
+    return wszName;
 }
 
 bool Tovak_PlayerKeyConfig::IsBindableKey( int iKey )
 {
     return KeyConfig_IsAmong( s_axBindableKeys, iKey );
+}
+
+std::optional<Tovak_Action> Tovak_PlayerKeyConfig::FindActionOfGlyph( Mireo_UnicodeChar wcGlyph, Tovak_GlyphFamily eFamily )
+{
+    const int iTens = wcGlyph >> 4 & 0xF;
+    const int iUnits = wcGlyph & 0xF;
+    const int iAction = iTens * 10 + iUnits - 1;
+    if ( wcGlyph >> 8 != eFamily || iUnits > 9 || iAction < 0 || iAction >= TOVAK_NUMBER_OF_KEY_ACTIONS )
+        return std::nullopt;
+    return static_cast<Tovak_Action>( iAction );
+}
+
+int Tovak_PlayerKeyConfig::GetPromptFormat( int iKey, bool bHold )
+{
+    if ( bHold )
+        return KEYS_TEXT_HOLD;
+    return s_xMouseButtons.Contains( iKey ) ? KEYS_TEXT_CLICK : KEYS_TEXT_PRESS;
 }
 
 void Tovak_PlayerKeyConfig::WriteChunk( Mireo_RecordCursor& xRecord ) const

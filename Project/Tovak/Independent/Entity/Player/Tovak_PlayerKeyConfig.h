@@ -6,6 +6,7 @@
 
 #include <array>
 #include <cstdint>
+#include <optional>
 
 class Mireo_RecordCursor;
 
@@ -69,6 +70,15 @@ enum Tovak_Action : int
     TOVAK_NUMBER_OF_KEY_ACTIONS
 };
 
+// A character in a text may stand for the key of an action. This is its upper byte; the lower is the action's number plus one,
+// written as two decimal digits.
+enum Tovak_GlyphFamily : uint8_t
+{
+    TOVAK_GLYPH_TAP = 0xE9,  // "press E"
+    TOVAK_GLYPH_HOLD = 0xEB, // "hold E"
+    TOVAK_GLYPH_BARE = 0xEC  // "E"
+};
+
 struct Tovak_PlayerKeyConfig
 {
     using Table = std::array<int32_t, TOVAK_NUMBER_OF_KEY_ACTIONS>;
@@ -76,9 +86,11 @@ struct Tovak_PlayerKeyConfig
     static const Table& GetDefaultKeyTable();
     static Table& GetPlayerKeyTable(); // the one that is played with; there is one for the whole program
 
-    // A key is a Mireo_KeySlot. The name is valid until the next call; only a single character is quoted.
+    // A key is a Mireo_KeySlot. The name lasts as long as the language; only a single character is quoted.
     static const Mireo_UnicodeChar* GetKeyName( int iKey, bool bQuoted );
     static bool IsBindableKey( int iKey );
+    static std::optional<Tovak_Action> FindActionOfGlyph( Mireo_UnicodeChar wcGlyph, Tovak_GlyphFamily eFamily );
+    static int GetPromptFormat( int iKey, bool bHold ); // the id of the text that wraps its name in a prompt
 
     // Older versions hold fewer keys. False, with a report, for one that isn't known: nothing more is read then.
     static constexpr int GetChunkSize() { return sizeof( uint32_t ) + sizeof( Table ); }
