@@ -11,3 +11,18 @@ void Mireo_Extended_Particle::Shutdown()
 {
     MIREO_PENDING( "free the particle generator templates" );
 }
+
+Mireo_Extended_Particle_Generator_Template* Mireo_Extended_Particle::GetGeneratorTemplateByID( uint32_t )
+{
+    return MIREO_PENDING( "find a generator template" );
+}
+
+Mireo_OwnerMotionRecord* Mireo_Extended_Particle::TakeOwnerMotionRecord()
+{
+    return MIREO_PENDING( "hand out a motion record" );
+}
+
+void Mireo_Extended_Particle::ReturnOwnerMotionRecord( Mireo_OwnerMotionRecord* )
+{
+    MIREO_PENDING( "take a motion record back" );
+}

@@ -76,3 +76,9 @@ void Mireo_Fragment_System::SpawnFragmentsFromShapeInstance( const Mireo_ShapeIn
 {
     MIREO_PENDING( "throw the pieces of a broken shape" );
 }
+
+void Mireo_Fragment_System::SpawnFragments( const Mireo_FragmentType&, const Mireo_Vector_3&, const Mireo_Matrix_3x3&,
+                                            const Mireo_AABB*, const Mireo_Vector_3*, float )
+{
+    MIREO_PENDING( "throw the pieces of a broken thing" );
+}

@@ -49,7 +49,10 @@ public:
     static Mireo_FragmentType* GetFragmentType( int iIndex );
     static uint32_t GetRemainsPieceID( uint32_t uKey ); // 0 for none
 
-    // The direction may be null.
+    // The box and the direction may be null.
+    static void SpawnFragments( const Mireo_FragmentType& xType, const Mireo_Vector_3& xPosition,
+                                const Mireo_Matrix_3x3& xOrientation, const Mireo_AABB* pxBox, const Mireo_Vector_3* pxDirection,
+                                float fSpeed );
     static void SpawnFragmentsFromShapeInstance( const Mireo_ShapeInstance& xInstance, const Mireo_Vector_3* pxDirection,
                                                  float fSpeed );
 };

@@ -31,3 +31,13 @@ void Mireo_FullScreenSFX_System::OnDeviceReset()
 {
     MIREO_PENDING( "create the render targets of the full-screen effects again" );
 }
+
+void Mireo_FullScreenSFX_System::StartFade( FadeType, float, uint32_t )
+{
+    MIREO_PENDING( "start a fade of the whole picture" );
+}
+
+void Mireo_FullScreenSFX_System::CancelFade()
+{
+    MIREO_PENDING( "end the fade" );
+}

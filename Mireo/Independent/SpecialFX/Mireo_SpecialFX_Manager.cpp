@@ -1,6 +1,7 @@
 #include "SpecialFX/Mireo_SpecialFX_Manager.h"
 
 #include "Core/Mireo_Assert.h"
+#include "SpecialFX/Mireo_Decal_System.h"
 #include "SpecialFX/Mireo_Skybox.h"
 #include "SpecialFX/Mireo_Weather_System.h"
 
@@ -28,6 +29,11 @@ void Mireo_SpecialFX_Manager::Reset()
 void Mireo_SpecialFX_Manager::Update()
 {
     MIREO_PENDING( "update every effect system" );
+}
+
+void Mireo_SpecialFX_Manager::RenderDecals()
+{
+    Mireo_Decal_System::Render();
 }
 
 void Mireo_SpecialFX_Manager::Render()

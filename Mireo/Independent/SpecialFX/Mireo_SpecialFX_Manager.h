@@ -9,5 +9,6 @@ public:
     static void Reset();
 
     static void Update();
-    static void Render(); // after the world and the entities
+    static void RenderDecals(); // after the world, before the entities
+    static void Render();       // after the world and the entities
 };

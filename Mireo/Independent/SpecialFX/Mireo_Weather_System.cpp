@@ -21,3 +21,8 @@ void Mireo_Weather_System::SetBoxes( std::vector<Mireo_WeatherBox> axBoxes )
     s_axBoxes = std::move( axBoxes );
     s_uNextBoxID = s_axBoxes.empty() ? 0 : std::ranges::max( s_axBoxes, {}, &Mireo_WeatherBox::m_uID ).m_uID + 1;
 }
+
+void Mireo_Weather_System::SetCameraLensDrops( bool, int )
+{
+    MIREO_PENDING( "show drops on the lens of a camera" );
+}

@@ -50,6 +50,8 @@ public:
     static const std::vector<Mireo_WeatherBox>& GetBoxes() { return s_axBoxes; }
     static uint32_t GetNextBoxID() { return s_uNextBoxID; }
 
+    static void SetCameraLensDrops( bool bOn, int iCamera );
+
     static inline bool s_bRaining = false;
     static inline bool s_bLensDrops = false;
     static inline Mireo_WeatherSettings s_xSettings;

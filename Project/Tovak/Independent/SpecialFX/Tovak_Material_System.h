@@ -23,6 +23,12 @@ class Tovak_Material_System
 public:
     static Tovak_Material_Type GetMaterialType( int iMaterialID ); // the default when there is no such material
 
+    // Each call may choose another sound. The footstep's outputs stay as they are where the surface has none.
+    static void GetMaterialSound( Tovak_Material_Type eType, int& iSoundID, int& iSecondID ); // of an impact
+    static void GetRicochetSound( Tovak_Material_Type eType, int& iSoundID, int& iSecondID );
+    static void GetFootstepSound( Tovak_Material_Type eType, bool bAlternateGait, bool bWet, int& iSoundID,
+                                  int& iEffectTemplate );
+
     // A static object of such a material doesn't stop a bullet, and a wall of it is no cover.
     static bool LetsBulletsPass( Tovak_Material_Type eType )
     {

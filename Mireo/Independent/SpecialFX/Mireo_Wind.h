@@ -1,0 +1,16 @@
+#pragma once
+
+// The wind that the level's wind entities make.
+
+#include "Core/Mireo_Maths.h"
+
+class Mireo_Wind
+{
+public:
+    // On a client, in metres a second.
+    static Mireo_Vector_3 GetLocalWindSpeed( const Mireo_Vector_3& xPoint );
+    static Mireo_Vector_3 GetGlobalWindSpeed();
+
+    // On the server; no longer than 1.
+    static Mireo_Vector_3 GetServerLocalWindStrength( const Mireo_Vector_3& xPoint );
+};
