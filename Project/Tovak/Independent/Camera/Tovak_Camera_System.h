@@ -1,0 +1,154 @@
+#pragma once
+
+// The camera of one local player. He writes the view and chooses the mode; Update, once a frame, places one of the engine's
+// camera records: at his eyes, behind him, behind somebody else, or at the bullet camera, and never in a wall. Where something
+// that a placement needs is missing, the record stays as it was. Remember that +y is down.
+
+#include "Camera/Tovak_LocalCamera_System.h"
+#include "Core/Mireo_Types.h"
+
+class Mireo_Dynamic_Object;
+class Tovak_ClientEntity_Player;
+class Tovak_PlayerEntity;
+struct Mireo_CameraRecord;
+enum TovakCameraMode : int;
+
+// Radians; a pitch below 0 looks down.
+struct Tovak_View
+{
+    float m_fPitch = 0.0f;
+    float m_fYaw = 0.0f;
+};
+
+struct Tovak_ZoomLimits
+{
+    float m_fMaximum;
+    float m_fMinimum;
+    float m_fRate; // growth in one step of Mireo_Approach
+};
+
+class Tovak_Camera_System
+{
+public:
+    // ---- Life ----
+
+    Tovak_Camera_System( const Tovak_PlayerEntity& xOwner, int iCameraIndex );
+    ~Tovak_Camera_System();
+    Tovak_Camera_System( const Tovak_Camera_System& ) = delete;
+    Tovak_Camera_System& operator=( const Tovak_Camera_System& ) = delete;
+
+    void Reset();
+    void Fields( Mireo_RecordCursor& xRecord ); // fails the cursor for a version that it doesn't know
+    void DestroyBlock();                        // its body in the dynamics, before those are reset; it is made again when needed
+
+    // ---- Frame ----
+
+    void Update();
+    bool UpdateZoom( float fInput, float fSeconds ); // above 0 zooms in; true when the zoom has changed
+
+    // ---- Events ----
+
+    void SetMode( TovakCameraMode eMode );
+    void SetThirdPersonMode( TovakCameraMode eMode ); // the one that RestoreThirdPerson returns to
+    void RestoreThirdPerson() { SetMode( m_eThirdPersonMode ); }
+    void Follow( uint32_t uGuid ); // as a spectator
+    void LookAt( uint32_t uGuid );
+    void SetFollowedEntity( uint32_t uGuid ) { m_uFollowedEntity = uGuid; }
+    void ForgetPlacement(); // the next frame doesn't glide over from the last
+
+    void SetZoomFactor( float fZoom ); // of the current mode, if it has one
+    void SetDistance( float fMetres ); // behind the player; kept within its limits
+
+    // ---- Questions ----
+
+    static bool IsFirstPersonModeValue( TovakCameraMode eMode );
+
+    TovakCameraMode GetMode() const { return m_eMode; }
+    bool IsFirstPerson() const { return IsFirstPersonModeValue( m_eMode ); }
+    float GetZoomFactor() const;
+    Tovak_ZoomLimits GetZoomLimits() const { return GetZoomLimits( m_eMode ); }
+    float GetDistance() const { return -m_xOffset.z; }
+    uint32_t GetFollowedEntity() const { return m_uFollowedEntity; }
+
+    int GetCameraIndex() const { return m_iCameraIndex; }
+    const Mireo_CameraRecord& GetCameraRecord() const;
+    const Mireo_Vector_3& GetPosition() const;
+    const Mireo_Matrix_3x3& GetOrientation() const;
+
+    Tovak_View m_xView;
+    TovakCameraMode m_eStoredMode; // to return to after the bullet camera
+
+private:
+    // What the next frame smooths from.
+    struct LastFrame
+    {
+        bool m_bPlaced = false;
+        bool m_bRelativeValid = false;
+        Mireo_Vector_3 m_xPosition = {};
+        Mireo_Vector_3 m_xRelativeOffset = {}; // from the body
+        Mireo_Euler_3 m_xAngles = {};
+        float m_fDistance = 10.0f; // to the point that it looks at
+    };
+
+    struct LookAtState
+    {
+        uint32_t m_uTarget = MIREO_GUID_UNREGISTERED;
+        bool m_bStarting = false;
+        Mireo_Vector_3 m_xPoint = {};
+        Mireo_Quat m_xStartOrientation = {};
+        float m_fTurnBlend = 0.0f;
+        float m_fZoomBlend = 0.0f;
+        float m_fZoom = 0.0f;
+    };
+
+    // The camera swings a little with the body's movement.
+    struct BodyLean
+    {
+        void Update( const Tovak_ClientEntity_Player& xBody, float fSeconds );
+        float GetRoll() const;
+
+        Mireo_Vector_3 m_xLean = {}; // x rolls the camera, y lifts it
+        Mireo_Vector_3 m_xLastMotion = { 0.0f, 0.0f, 1.0f };
+        float m_fMotionChange = 0.0f;
+    };
+
+    Tovak_ZoomLimits GetZoomLimits( TovakCameraMode eMode ) const;
+    void UpdateHeights();
+    void SelectCamera( float fFieldOfView ) const;
+    void SelectZoomedCamera() const;
+    Mireo_Vector_3 MoveCamera( const Mireo_Vector_3& xStart, const Mireo_Vector_3& xEnd );
+    bool CreateBlock();
+    uint32_t GetIgnoredEntity() const;
+
+    // Tovak_Camera_System_Place.cpp
+    void PlaceFirstPerson();
+    void PlaceThirdPerson();
+    void PlaceAtSpawnPoint() const;
+    void PlaceSpectator();
+    void PlaceLookAt();
+    void PlaceExternal();
+    Mireo_Matrix_3x3 TurnTowardsLookPoint( const Mireo_Vector_3& xEye, const Mireo_Vector_3& xTarget );
+    Mireo_Vector_3 GetOffsetBehind( const Mireo_Euler_3& xAngles, float fDistance ) const;
+    float GetThrowLift( float fDistance ) const;
+    Mireo_Euler_3 SmoothAngles( const Mireo_Euler_3& xAngles ) const;
+    void Commit( const Mireo_Vector_3& xPosition, const Mireo_Euler_3& xAngles, const Mireo_Vector_3& xTarget, uint32_t uViewed );
+    void AdjustForProne( const Tovak_ClientEntity_Player& xBody );
+
+    const Tovak_PlayerEntity& m_xOwner;
+    const int m_iCameraIndex;
+    TovakCameraMode m_eMode;
+    TovakCameraMode m_eThirdPersonMode;
+    Mireo_Dynamic_Object* m_pxDynamicBlock = nullptr;
+    Tovak_LocalCamera_System m_xLocalCamera;
+
+    float m_fEyeHeight = 0.0f; // both are smoothed offsets in y from the feet
+    float m_fFollowHeight = 0.0f;
+    float m_fBinocularZoom = 0.0f;
+    float m_fScopeZoom = 0.0f;
+    Mireo_Vector_3 m_xOffset = {}; // from the point that it looks at, in its own axes
+    uint32_t m_uFollowedEntity = MIREO_GUID_UNREGISTERED;
+
+    LastFrame m_xLast;
+    LookAtState m_xLookAt;
+    BodyLean m_xBodyLean;
+};

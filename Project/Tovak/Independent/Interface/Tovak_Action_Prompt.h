@@ -1,0 +1,39 @@
+#pragma once
+
+// The player's side of the context actions: it keeps the server's newest offer, shows it and a few hints about what he holds as
+// lines with the names of their keys, and answers the server when he taps or holds one of those.
+
+#include "Interface/Tovak_Action.h"
+#include "Interface/Tovak_TapOrHold.h"
+
+class Mireo_Message;
+class Tovak_PlayerEntity;
+
+class Tovak_Action_Prompt
+{
+public:
+    // In fractions of the screen.
+    Tovak_Action_Prompt( Tovak_PlayerEntity& xOwner, float fLeft, float fTop, float fRight )
+        : m_xOwner( xOwner ), m_fLeft( fLeft ), m_fTop( fTop ), m_fRight( fRight ), m_fNextLine( fTop )
+    {
+    }
+
+    void Reset();
+
+    bool HandleOffer( const Mireo_Message* pxMessage ); // false unless it is TOVAK_MSG_ACTION_OFFER
+    void HudPass();                                     // draws, then reads the keys
+
+    const Tovak_Action_Offer& GetOffer() const { return m_xOffer; }
+    bool HasRequested() const { return m_bRequested; } // in the last pass, something for which he needs his hands
+    float GetNextLine() const { return m_fNextLine; }  // the screen's y below its last line
+
+private:
+    Tovak_PlayerEntity& m_xOwner;
+    const float m_fLeft, m_fTop, m_fRight;
+    float m_fNextLine;
+
+    Tovak_Action_Offer m_xOffer;
+    Tovak_TapOrHold m_xActionKey;
+    Tovak_TapOrHold m_xItemKey;
+    bool m_bRequested = false;
+};

@@ -1,0 +1,71 @@
+#pragma once
+
+// Turns a local player's item and weapon keys into choices of his weapon system, which tells the server: the menu of items,
+// arming and using one, a bomb's fuse, and changing weapons. The menu is never open while an item is armed.
+
+#include "Interface/Tovak_TapOrHold.h"
+#include "Weapons/Tovak_Item_Type.h"
+
+class Tovak_PlayerEntity;
+
+class Tovak_Inventory_Mode
+{
+public:
+    static constexpr float DEFAULT_FUSE_SECONDS = 600.0f;
+
+    explicit Tovak_Inventory_Mode( Tovak_PlayerEntity& xOwner ) : m_pxOwner( &xOwner ) {}
+
+    void Reset() { *this = Tovak_Inventory_Mode( *m_pxOwner ); }
+    void SetState( bool bMenuOpen, bool bArmed, float fFuseSeconds ); // from a saved game; checks them
+
+    void Update(); // once a frame
+
+    void OpenMenu();
+    void Arm();
+    void Close( bool bRearm = false ); // and back to a weapon; or, with bRearm, an item that he has in his hands stays armed
+    void ReadyItem( Tovak_Item_Type eType );
+    void QueueEquip( Tovak_Item_Type eType ); // to be taken out as soon as his hands are empty
+    void PutAway();                           // when he dies
+    void RestoreHeld();                       // when he lives again
+
+    bool IsOpen() const { return m_bMenuOpen || m_bArmed; }
+    bool IsMenuOpen() const { return m_bMenuOpen; }
+    bool IsArmed() const { return m_bArmed; }
+    bool IsSwitchDelayActive() const { return m_fSwitchDelay != 0.0f; }
+    bool IsReadying() const { return m_eReadyingType != TOVAK_ITEM_NULL; }
+    Tovak_Item_Type GetReadyingType() const { return m_eReadyingType; }
+    float GetFuseTime() const { return m_fFuseTime; }
+    float GetMenuTime() const { return m_fMenuTime; } // for the HUD: runs down from 5 seconds
+    Tovak_Item_Type GetQuickSelectType() const;       // what a key that was pressed in this frame asks for
+
+private:
+    void UpdateReadying();
+    void UpdateTimers();
+    void NoteChangedItems();
+    void HandleItemKeys( bool bUseKey );
+    void UseSelection();
+    void HandleFuseKeys();
+    void HandleMenuKeys();
+    void HandleWeaponKeys( Tovak_Item_Type eQuickSelect );
+    void FillEmptyHands();
+    void ShowMenu();
+    bool IsItemKeyPressed() const;
+
+    Tovak_PlayerEntity* m_pxOwner;
+    bool m_bMenuOpen = false;
+    bool m_bArmed = false;
+    float m_fSwitchDelay = 0.0f;
+    float m_fMenuTime = 0.0f;
+    float m_fFuseTime = DEFAULT_FUSE_SECONDS;
+    float m_fRepeatTime = 0.0f;
+    Tovak_TapOrHold m_xUseKey;
+
+    // As last seen.
+    Tovak_Item_Type m_eArmedType = TOVAK_ITEM_NULL;
+    Tovak_Item_Type m_eHeldType = TOVAK_ITEM_NULL;
+
+    Tovak_Item_Type m_ePendingType = TOVAK_ITEM_NULL;
+    float m_fPendingTime = 0.0f;
+    Tovak_Item_Type m_eReadyingType = TOVAK_ITEM_NULL;
+    float m_fReadyingTime = 0.0f;
+};
