@@ -119,11 +119,6 @@ Tovak_PlayerEntity* Tovak_Game_Core::FindPlayerByGuid( uint32_t )
     return MIREO_PENDING( "look among the local players" );
 }
 
-bool Tovak_Game_Core::IsMapScreenOpen()
-{
-    return MIREO_PENDING( "tell whether the map holds the pause" );
-}
-
 void Tovak_Game_Core::RequestResume()
 {
     MIREO_PENDING( "leave the pause with the next update" );
@@ -133,4 +128,124 @@ void Tovak_Game_Core::SetPlayerKeyConfig( int iPlayer, const Tovak_PlayerKeyConf
 {
     if ( MIREO_VERIFY( iPlayer == 0, "Trying to assign keys for multiple players on single-player platform" ) )
         Tovak_PlayerKeyConfig::GetPlayerKeyTable() = xConfig.m_aiKeys;
+}
+
+bool Tovak_Game_Core::LoadLevel()
+{
+    return MIREO_PENDING( "load level" );
+}
+
+void Tovak_Game_Core::Render()
+{
+    MIREO_PENDING( "render" );
+}
+
+void Tovak_Game_Core::RequestInGameMenu()
+{
+    MIREO_PENDING( "request in game menu" );
+}
+
+void Tovak_Game_Core::RequestMap()
+{
+    MIREO_PENDING( "request map" );
+}
+
+void Tovak_Game_Core::RequestModePauseMenu( Tovak_Pause_Request )
+{
+    MIREO_PENDING( "request mode pause menu" );
+}
+
+void Tovak_Game_Core::RequestTeamSelectMenu( Tovak_Pause_Request )
+{
+    MIREO_PENDING( "request team select menu" );
+}
+
+void Tovak_Game_Core::RequestGameInfoMenu( Tovak_Pause_Request )
+{
+    MIREO_PENDING( "request game info menu" );
+}
+
+void Tovak_Game_Core::ClearPauseRequests()
+{
+    MIREO_PENDING( "clear pause requests" );
+}
+
+void Tovak_Game_Core::PauseByType( Tovak_Pause_Type )
+{
+    MIREO_PENDING( "pause by type" );
+}
+
+void Tovak_Game_Core::ClosePauseScreen()
+{
+    MIREO_PENDING( "close pause screen" );
+}
+
+void Tovak_Game_Core::Pause()
+{
+    MIREO_PENDING( "pause" );
+}
+
+void Tovak_Game_Core::Unpause()
+{
+    MIREO_PENDING( "unpause" );
+}
+
+bool Tovak_Game_Core::IsPaused()
+{
+    return MIREO_PENDING( "is paused" );
+}
+
+Tovak_Pause_Screen Tovak_Game_Core::GetPauseScreen()
+{
+    return MIREO_PENDING( "get pause screen" );
+}
+
+bool Tovak_Game_Core::IsMissionEndedAwaitingIntermap()
+{
+    return MIREO_PENDING( "is mission ended awaiting intermap" );
+}
+
+bool Tovak_Game_Core::QuickSave()
+{
+    return MIREO_PENDING( "quick save" );
+}
+
+bool Tovak_Game_Core::QuickLoad()
+{
+    return MIREO_PENDING( "quick load" );
+}
+
+int Tovak_Game_Core::GetNumberOfPlayers()
+{
+    return MIREO_PENDING( "get number of players" );
+}
+
+float Tovak_Game_Core::GetFieldOfView()
+{
+    return MIREO_PENDING( "get field of view" );
+}
+
+void Tovak_Game_Core::SetPlayerViewport( int )
+{
+    MIREO_PENDING( "set player viewport" );
+}
+
+bool Tovak_Game_Core::IsCutscenePlaying()
+{
+    return MIREO_PENDING( "is cutscene playing" );
+}
+
+bool Tovak_Game_Core::IsAnyCutsceneRunning()
+{
+    return MIREO_PENDING( "is any cutscene running" );
+}
+
+bool Tovak_Game_Core::IsCameraCutscenePlaying()
+{
+    return MIREO_PENDING( "is camera cutscene playing" );
+}
+
+bool Tovak_Game_Core::IsPlayerInputActive()
+{
+    return MIREO_PENDING( "is player input active" );
 }

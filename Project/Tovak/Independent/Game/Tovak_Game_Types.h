@@ -55,6 +55,7 @@ inline constexpr int TOVAK_NUMBER_OF_MISSIONS = 72;
 
 inline constexpr int TOVAK_PROFILE_NONE = -1;
 inline constexpr int TOVAK_MAX_LOCAL_PLAYERS = 2;
+inline constexpr int TOVAK_MAX_CLIENTS = 8; // players in one game
 
 // The local players' indices in the profile manager. One that isn't in use means no profile.
 using Tovak_Profile_Slots = std::array<int32_t, TOVAK_MAX_LOCAL_PLAYERS>;

@@ -25,7 +25,7 @@ struct Mission_State
     bool m_bIntermapShown = false;
     float m_fEndDelay = 0.0f;
     int32_t m_iEndMessage = Tovak_Mission_State::NO_MESSAGE;
-    int32_t m_iEndValue = 0; // only saved
+    uint32_t m_uFailureText = 0;
 
     bool IsDecided() const { return m_bFailed || m_bCompleted; }
     bool IsAnnounced() const { return IsDecided() || m_bEndedByServer; }
@@ -41,7 +41,7 @@ struct Mission_State
     {
         if ( !MIREO_VERIFY( xRecord.Marker( MISSION_STATE_VERSION ), "Invalid chunk version in mission state" ) )
             return false;
-        xRecord.Field( m_fEndDelay, m_iEndMessage, m_iEndValue );
+        xRecord.Field( m_fEndDelay, m_iEndMessage, m_uFailureText );
         return !xRecord.HasFailed();
     }
 };
@@ -125,6 +125,16 @@ void Tovak_Mission_State::SetIntermapShown()
     s_xMissionState.m_bIntermapShown = true;
 }
 
+void Tovak_Mission_State::SetFailureText( uint32_t uTextHash )
+{
+    s_xMissionState.m_uFailureText = uTextHash;
+}
+
+uint32_t Tovak_Mission_State::TakeFailureText()
+{
+    return std::exchange( s_xMissionState.m_uFailureText, 0 );
+}
+
 bool Tovak_Mission_State::IsMissionFailed()
 {
     return s_xMissionState.m_bFailed && s_xMissionState.IsDelayOver();
@@ -164,4 +174,9 @@ bool Tovak_Mission_State::HasMissionEnded()
 {
     return ( s_xMissionState.IsAnnounced() && s_xMissionState.IsDelayOver() ) || IsQuitRequested() || IsRelayedEnd() ||
            IsLoadRequested();
+}
+
+float Tovak_Mission_State::GetEndDelay()
+{
+    return s_xMissionState.m_fEndDelay;
 }

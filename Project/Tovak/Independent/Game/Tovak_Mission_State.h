@@ -30,6 +30,10 @@ public:
     static void SetRelayedEnd();
     static void SetIntermapShown();
 
+    // Why it has failed: the hash id of a text, which the menus show once. 0 is none.
+    static void SetFailureText( uint32_t uTextHash );
+    static uint32_t TakeFailureText();
+
     static bool IsMissionFailed(); // these two once the delay is over
     static bool IsMissionCompleted();
     static bool IsQuitRequested();
@@ -38,4 +42,5 @@ public:
     static bool IsIntermapShown();
     static bool IsMissionEnding(); // also while the delay runs
     static bool HasMissionEnded();
+    static float GetEndDelay(); // seconds left
 };

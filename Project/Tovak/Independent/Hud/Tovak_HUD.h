@@ -2,11 +2,18 @@
 
 // Builds a player's HUD, a tree of items, and knows its pictures.
 
-class Tovak_HUD_Item;
+#include "Hud/Tovak_HUD_Item.h"
+
+#include <memory>
+
+class Tovak_PlayerEntity;
 
 class Tovak_HUD
 {
 public:
+    // The root, which the player owns; he updates and draws the whole tree through it. Null: he has no HUD.
+    static std::unique_ptr<Tovak_HUD_Item> Create( Tovak_PlayerEntity& xPlayer );
+
     // For the scoped rifle of the item's player; MIREO_TEXTURE_NONE without either. The flag is set when the texture needs
     // loading.
     static int GetRifleTexture( Tovak_HUD_Item& xItem, bool* pbNewTexture );

@@ -92,3 +92,8 @@ void Tovak_Core_Save_Data::ClearLoadRequest()
     s_eLoadState = TOVAK_LOAD_NONE;
     s_eLoadMission = TOVAK_MISSION_NULL;
 }
+
+void Tovak_Core_Save_Data::CaptureContinuity()
+{
+    MIREO_PENDING( "capture continuity" );
+}

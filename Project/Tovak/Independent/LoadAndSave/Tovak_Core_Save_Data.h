@@ -40,7 +40,12 @@ public:
     static bool LoadQuickSave();
     static bool SetLoadRequest( const Tovak_Save_Game_Info* pxInfo );
     static void ClearLoadRequest();
+    static void CaptureContinuity();
+    static bool IsRestoringSavedGame() { return s_bRestoring; } // the records that are being read are no level's
 
     static inline Tovak_Load_State s_eLoadState = TOVAK_LOAD_NONE;
     static inline int s_eLoadMission = TOVAK_MISSION_NULL;
+
+private:
+    static inline bool s_bRestoring = false;
 };

@@ -14,14 +14,6 @@
 
 namespace
 {
-enum Tovak_Connecting_State : int32_t
-{
-    TOVAK_CONNECTING_NONE = 0,
-    TOVAK_CONNECTING_WAITING = 3,
-    TOVAK_CONNECTING_REQUEST_JOINGAME = 4,
-    TOVAK_CONNECTING_RUNNING = 5
-};
-
 struct Tovak_ClientState
 {
     bool m_bInitialised = false;
@@ -49,7 +41,7 @@ void InitialiseGameCore()
     }
 }
 
-void SendJoinRequest()
+void SendJoin()
 {
     const Tovak_PlayerEntity* const pxPlayer = Tovak_Game_Core::GetPlayer( 0 );
     if ( !MIREO_VERIFY( pxPlayer, "Failed to find player - player must be created" ) )
@@ -96,12 +88,13 @@ void AwaitJoinAnswer()
     }
 }
 
-void UpdateConnectingOnHost()
+void UpdateConnecting()
 {
     s_xClient.m_fConnectTimer += Mireo_Timers::GetFrameTime();
     switch ( s_xClient.m_eConnecting )
     {
     case TOVAK_CONNECTING_NONE:
+    case TOVAK_CONNECTING_INITIALISING:
         SetConnectingState( TOVAK_CONNECTING_WAITING, "CLIENT: changing to TOVAK_CONNECTING_INITIALISING" );
         break;
     case TOVAK_CONNECTING_WAITING:
@@ -109,7 +102,7 @@ void UpdateConnectingOnHost()
         InitialiseGameCore();
         Tovak_Game_Info::Log( "CLIENT: Game Started" );
         SetConnectingState( TOVAK_CONNECTING_REQUEST_JOINGAME, "CLIENT: Changing to TOVAK_CONNECTING_REQUEST_JOINGAME" );
-        SendJoinRequest();
+        SendJoin();
         Tovak_Game_Info::Log( "CLIENT: Joingame Message Sent" );
         Mireo_Network::Update();
         break;
@@ -166,7 +159,7 @@ bool Tovak_Game_Client::IsInitialised()
 void Tovak_Game_Client::Update()
 {
     if ( s_xClient.m_eStatus == TOVAK_CONNECTION_CONNECTING )
-        UpdateConnectingOnHost();
+        UpdateConnecting();
     MIREO_PENDING( "watch a valid connection, and keep the time played" );
 }
 
@@ -205,11 +198,6 @@ uint32_t Tovak_Game_Client::GetTerminationReason()
     return s_xClient.m_uTerminationReason;
 }
 
-int Tovak_Game_Client::GetNumberOfClients()
-{
-    return MIREO_PENDING( "count the client records" );
-}
-
 float Tovak_Game_Client::GetTimeRemaining()
 {
     return MIREO_PENDING( "keep the time played" );
@@ -225,4 +213,71 @@ int Tovak_Game_Client::GetLivesLeft( uint32_t /*uPlayerGuid*/ )
 {
     MIREO_PENDING( "read the lives from the client record" );
     return -1;
+}
+
+bool Tovak_Game_Client::IsClientReady()
+{
+    return IsInitialised() && Tovak_Game_Core::IsInitialised();
+}
+
+bool Tovak_Game_Client::IsGameJoined()
+{
+    return s_xClient.m_bGameJoined;
+}
+
+bool Tovak_Game_Client::WriteChunk( Mireo_SaveBlock& )
+{
+    return MIREO_PENDING( "write chunk" );
+}
+
+bool Tovak_Game_Client::ReadChunk( Mireo_RecordCursor& )
+{
+    return MIREO_PENDING( "read chunk" );
+}
+
+void Tovak_Game_Client::RequestNewSkin( int )
+{
+    MIREO_PENDING( "request new skin" );
+}
+
+void Tovak_Game_Client::RequestSuicide()
+{
+    MIREO_PENDING( "request suicide" );
+}
+
+void Tovak_Game_Client::RequestShutdown()
+{
+    MIREO_PENDING( "request shutdown" );
+}
+
+bool Tovak_Game_Client::HasConnectionEnded()
+{
+    return MIREO_PENDING( "has connection ended" );
+}
+
+bool Tovak_Game_Client::IsShutdownComplete()
+{
+    return MIREO_PENDING( "is shutdown complete" );
+}
+
+const Mireo_UnicodeChar* Tovak_Game_Client::GetTerminationReasonText( uint32_t )
+{
+    return MIREO_PENDING( "get termination reason text" );
+}
+
+bool Tovak_Game_Client::IsNextMissionRequested()
+{
+    return MIREO_PENDING( "is next mission requested" );
+}
+
+int Tovak_Game_Client::GetGameNumber()
+{
+    return MIREO_PENDING( "get game number" );
+}
+
+Tovak_Game_Info& Tovak_Game_Client::GetClients()
+{
+    MIREO_PENDING( "get clients" );
+    static Tovak_Game_Info s_xNone;
+    return s_xNone;
 }

@@ -29,3 +29,13 @@ bool Tovak_Game_Client_Network::IsInitialised()
 {
     return MIREO_PENDING( "tell whether the client is set up for a network game" );
 }
+
+bool Tovak_Game_Client_Network::IsGamePlaying()
+{
+    return Tovak_Game_Client::GetGameState() == TOVAK_MATCH_PLAYING;
+}
+
+bool Tovak_Game_Client_Network::IsFriendlyPlayer( uint32_t /*uPlayer*/ )
+{
+    return MIREO_PENDING( "ask the mode's strategy who is a friend" );
+}

@@ -8,7 +8,7 @@
 #include "Game/Tovak_Game_Mode.h"
 #include "Game/Tovak_LoadEnvironment.h"
 #include "Game/Tovak_Mission_System.h"
-#include "Multiplayer/Tovak_Game_Info.h"
+#include "Multiplayer/Tovak_Game_Mode_Strategy_Server.h"
 #include "Network/Mireo_Network.h"
 #include "Network/Tovak_Client.h"
 #include "Network/Tovak_MsgID.h"
@@ -19,7 +19,9 @@ namespace
 {
 constexpr uint32_t USUAL_LEVEL_BYTES = 10'000'000; // for the bar, when the file doesn't state its size
 constexpr float LEVEL_FILE_SHARE = 0.8f;           // of the bar; the rest is for textures and shaders
-constexpr uint32_t JOIN_REQUEST_MALFORMED = 5;
+
+bool s_bInitialised = false;
+bool s_bGameRunning = false;
 
 void SendToPlayersMachine( Mireo_Message* pxMessage, uint32_t uPlayer )
 {
@@ -31,12 +33,17 @@ void SendToPlayersMachine( Mireo_Message* pxMessage, uint32_t uPlayer )
     pxMessage->m_bReliable = true;
     Mireo_Network::SendMessage( pxMessage );
 }
+}
 
-void SendClientError( uint32_t uPlayer, uint32_t uReason, int iValue = 0 )
+void Tovak_Game_Server::SendClientError( uint32_t uPlayer, uint32_t uReason, int iValue )
 {
     SendToPlayersMachine( Mireo_Network::CreateMessage( TOVAK_MSG_CLIENT_ERROR, Tovak_Message_ClientError{ uReason, iValue } ),
                           uPlayer );
 }
+
+bool Tovak_Game_Server::IsInitialised()
+{
+    return s_bInitialised;
 }
 
 void Tovak_Game_Server::ResetStrategies()
@@ -146,18 +153,19 @@ bool Tovak_Game_Server::HandleMessage( const Mireo_Message* pxMessage )
         return MIREO_PENDING( "answer the clients' other requests" );
 
     Tovak_Game_Info::Log( "SERVER: Joingame Request RECEIVED" );
-    ProcessJoinRequest( pxMessage );
+    ProcessJoinRequest( *pxMessage );
     return true;
 }
 
-void Tovak_Game_Server::ProcessJoinRequest( const Mireo_Message* pxMessage )
+void Tovak_Game_Server::ProcessJoinRequest( const Mireo_Message& xMessage )
 {
+    const Mireo_Message* const pxMessage = &xMessage;
     const uint32_t uPlayer = pxMessage->m_uFrom;
     const int eMission = Tovak_Mission_System::GetCurrentMission();
 
     Tovak_Message_JoinRequest xRequest;
     if ( !MIREO_VERIFY( pxMessage->Read( xRequest ), "" ) )
-        return SendClientError( uPlayer, JOIN_REQUEST_MALFORMED );
+        return SendClientError( uPlayer, TOVAK_TERMINATED_MALFORMED_REQUEST );
     MIREO_PENDING( "check the player's machine, the room left, the match state and the mode" );
     if ( xRequest.m_eMission != eMission )
         return SendClientError( uPlayer, TOVAK_TERMINATED_WRONG_MISSION, eMission );
@@ -168,4 +176,73 @@ void Tovak_Game_Server::ProcessJoinRequest( const Mireo_Message* pxMessage )
     SendToPlayersMachine( Mireo_Network::AllocateMessage( TOVAK_MSG_JOINGAME_ACCEPTED ), uPlayer );
     Tovak_Game_Info::Log( "GAME SERVER:  Joingame Response sent." );
     MIREO_PENDING( "send the client records and the server's settings" );
+}
+
+bool Tovak_Game_Server::RestartMission()
+{
+    return MIREO_PENDING( "restart mission" );
+}
+
+bool Tovak_Game_Server::WriteChunk( Mireo_SaveBlock& )
+{
+    return MIREO_PENDING( "write chunk" );
+}
+
+bool Tovak_Game_Server::ReadChunk( Mireo_RecordCursor& )
+{
+    return MIREO_PENDING( "read chunk" );
+}
+
+void Tovak_Game_Server::Update()
+{
+    MIREO_PENDING( "update" );
+}
+
+void Tovak_Game_Server::SendServerMessage( uint32_t, uint16_t, bool )
+{
+    MIREO_PENDING( "send server message" );
+}
+
+void Tovak_Game_Server::SendScores( uint32_t )
+{
+    MIREO_PENDING( "send scores" );
+}
+
+void Tovak_Game_Server::SendTeamScores( uint32_t, bool )
+{
+    MIREO_PENDING( "send team scores" );
+}
+
+void Tovak_Game_Server::SendClientInfo( uint32_t )
+{
+    MIREO_PENDING( "send client info" );
+}
+
+void Tovak_Game_Server::SendAllClientInfo( uint32_t )
+{
+    MIREO_PENDING( "send all client info" );
+}
+
+Tovak_Game_Info& Tovak_Game_Server::GetClients()
+{
+    MIREO_PENDING( "get clients" );
+    static Tovak_Game_Info s_xNone;
+    return s_xNone;
+}
+
+Tovak_Game_Mode_Strategy_Server& Tovak_Game_Server::GetStrategy()
+{
+    MIREO_PENDING( "get strategy" );
+    static Tovak_Game_Mode_Strategy_Server s_xNone;
+    return s_xNone;
+}
+
+bool Tovak_Game_Server::IsRespawnAllowed( uint32_t )
+{
+    return MIREO_PENDING( "is respawn allowed" );
+}
+
+float Tovak_Game_Server::GetElapsedTime()
+{
+    return MIREO_PENDING( "get elapsed time" );
 }

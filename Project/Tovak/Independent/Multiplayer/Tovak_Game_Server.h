@@ -1,31 +1,71 @@
 #pragma once
 
 // The game's server, on the machine that hosts a game and on the only machine of a local one. It sets the game up, loads its
-// level and admits the players. Initialise is for local games; Tovak_Game_Server_Network starts the others. Main thread only.
+// level, admits the players and keeps the clients informed. Initialise is for local games; Tovak_Game_Server_Network starts the
+// others. Main thread only.
+
+#include "ChunkSystem/Mireo_ChunkHeader.h"
+#include "Multiplayer/Tovak_Game_Info.h"
 
 class Mireo_Message;
+class Mireo_SaveBlock;
+class Tovak_Game_Mode_Strategy_Server;
 struct Tovak_Game_Mode_Data;
 
 class Tovak_Game_Server
 {
 public:
+    static constexpr uint32_t CHUNK_TAG = Mireo_ChunkTag( "scgs" );
+
+    // ---- Life ----
+
     static void ResetStrategies(); // once, at start-up
 
     // Loads the level behind the loading screen. When that fails the server runs, but admits nobody.
     static void Initialise( const Tovak_Game_Mode_Data& xOptions );
     static void Shutdown();
-    static bool IsInitialised() { return s_bInitialised; }
+    static bool IsInitialised();
 
-    static bool AdvanceMission(); // to the one that the load request names, or else to the next
+    // Both give the players new bodies. False when the level or its entities can't be loaded.
+    static bool AdvanceMission(); // into a reset engine: the one that the load request names, or else the next
+    static bool RestartMission(); // into a cleared world: the entities of the current one
+
+    [[nodiscard]] static bool WriteChunk( Mireo_SaveBlock& xBlock );
+    static bool ReadChunk( Mireo_RecordCursor& xBody ); // behind the header
+
+    // ---- Frame ----
+
+    static void Update();
+
+    // ---- Messages (Tovak_Game_Server_Messages.cpp). A destination is MIREO_DEST_ALL_CLIENTS or a player's GUID. ----
 
     static bool HandleMessage( const Mireo_Message* pxMessage ); // false for one that isn't the server's
+
+    static void SendServerMessage( uint32_t uDestination, uint16_t usMsgID, bool bReliable ); // game info, state or settings
+    static void SendScores( uint32_t uDestination );
+    static void SendTeamScores( uint32_t uDestination, bool bReliable );
+    static void SendClientInfo( uint32_t uPlayer );    // his record, to the other machines
+    static void SendAllClientInfo( uint32_t uPlayer ); // all records, to his
+    static void SendClientError( uint32_t uPlayer, uint32_t uReason, int iValue = 0 );
+
+    // ---- Questions ----
+
+    static Tovak_Game_Info& GetClients();
+    static Tovak_Game_Mode_Strategy_Server& GetStrategy();
+    static bool IsRespawnAllowed( uint32_t uPlayer );
+    static float GetElapsedTime(); // seconds
 
 private:
     static void StartNetwork();
     static void SetMissionFromOptions();
+    static void PublishServerInfo();
     static bool LoadMission();
-    static void ProcessJoinRequest( const Mireo_Message* pxMessage );
+    static void StartMission();
 
-    static inline bool s_bInitialised = false;
-    static inline bool s_bGameRunning = false; // its level is loaded
+    static void SendNextMissionMessage();
+    static void CheckClientTimeouts();
+    static void ProcessJoinRequest( const Mireo_Message& xMessage );
+    static void ProcessShutdownRequest( uint32_t uPlayer );
+    static void ProcessLeave( uint32_t uPlayer );
+    static void ProcessKeepAlive( uint32_t uPlayer );
 };

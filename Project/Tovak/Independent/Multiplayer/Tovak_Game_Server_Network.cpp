@@ -21,3 +21,8 @@ bool Tovak_Game_Server_Network::IsInitialised()
 {
     return MIREO_PENDING( "tell whether a network game is hosted" );
 }
+
+bool Tovak_Game_Server_Network::IsGameInProgress()
+{
+    return MIREO_PENDING( "tell whether the match is being played" );
+}

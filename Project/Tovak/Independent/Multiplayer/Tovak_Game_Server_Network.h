@@ -11,4 +11,6 @@ public:
     static void Connect();
     static void Shutdown();
     static bool IsInitialised();
+
+    static bool IsGameInProgress(); // the match is being played, and no end is pending
 };
