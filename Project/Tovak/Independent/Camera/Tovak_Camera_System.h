@@ -6,19 +6,12 @@
 
 #include "Camera/Tovak_LocalCamera_System.h"
 #include "Core/Mireo_Types.h"
+#include "Entity/Player/Tovak_Player_Types.h"
 
 class Mireo_Dynamic_Object;
 class Tovak_ClientEntity_Player;
 class Tovak_PlayerEntity;
 struct Mireo_CameraRecord;
-enum TovakCameraMode : int;
-
-// Radians; a pitch below 0 looks down.
-struct Tovak_View
-{
-    float m_fPitch = 0.0f;
-    float m_fYaw = 0.0f;
-};
 
 struct Tovak_ZoomLimits
 {

@@ -4,7 +4,6 @@
 // lines with the names of their keys, and answers the server when he taps or holds one of those.
 
 #include "Interface/Tovak_Action.h"
-#include "Interface/Tovak_TapOrHold.h"
 
 class Mireo_Message;
 class Tovak_PlayerEntity;
@@ -33,7 +32,7 @@ private:
     float m_fNextLine;
 
     Tovak_Action_Offer m_xOffer;
-    Tovak_TapOrHold m_xActionKey;
-    Tovak_TapOrHold m_xItemKey;
+    float m_fActionKeyTimer = 0.0f;
+    float m_fItemKeyTimer = 0.0f;
     bool m_bRequested = false;
 };

@@ -3,7 +3,6 @@
 // Turns a local player's item and weapon keys into choices of his weapon system, which tells the server: the menu of items,
 // arming and using one, a bomb's fuse, and changing weapons. The menu is never open while an item is armed.
 
-#include "Interface/Tovak_TapOrHold.h"
 #include "Weapons/Tovak_Item_Type.h"
 
 class Tovak_PlayerEntity;
@@ -58,7 +57,7 @@ private:
     float m_fMenuTime = 0.0f;
     float m_fFuseTime = DEFAULT_FUSE_SECONDS;
     float m_fRepeatTime = 0.0f;
-    Tovak_TapOrHold m_xUseKey;
+    float m_fUseKeyTimer = 0.0f;
 
     // As last seen.
     Tovak_Item_Type m_eArmedType = TOVAK_ITEM_NULL;
