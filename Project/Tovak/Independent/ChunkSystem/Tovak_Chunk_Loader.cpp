@@ -1,5 +1,6 @@
 #include "ChunkSystem/Tovak_Chunk_Loader.h"
 
+#include "Ai/Tovak_AI_Navigation.h"
 #include "ChunkSystem/Tovak_Chunk_EnvironmentSFX.h"
 #include "ChunkSystem/Tovak_Chunk_Navdata.h"
 #include "ChunkSystem/Tovak_Chunk_Profile.h"
@@ -18,7 +19,7 @@ bool Tovak_Chunk_Loader::LoadChunk( const Mireo_ChunkHeader& xHeader, Mireo_Reco
     case Tovak_Chunk_Vehicle_Tracks::TAG: return Tovak_Chunk_Vehicle_Tracks::ReadChunk( xHeader, xBody );
     case Tovak_Chunk_Profile::TAG: return Tovak_Chunk_Profile::ReadProfileChunk( xHeader, xBody );
     case Tovak_Chunk_EnvironmentSFX::TAG: return Tovak_Chunk_EnvironmentSFX::ReadChunk( xHeader, xBody );
-    case Tovak_Chunk_Navdata::TAG: return Tovak_Chunk_Navdata::ReadChunk( xHeader, xBody );
+    case Tovak_Chunk_Navdata::TAG: Tovak_AI_Navigation::Create(); return Tovak_Chunk_Navdata::ReadChunk( xHeader, xBody );
     }
 
     const std::string xTag = xHeader.GetTagText();

@@ -1,0 +1,48 @@
+#pragma once
+
+// What soldiers call out, and the lines that levels and hostage orders make people say. A few lines play at a time, one for each
+// speaker; a line that can't be said now is dropped. Server only, but for IsSpeaking.
+
+#include <cstdint>
+
+enum Tovak_AI_SpeechEntry : int32_t
+{
+    TOVAK_SPEECH_WOUNDED = 0,
+    TOVAK_SPEECH_ENEMY_SEEN = 1,
+    TOVAK_SPEECH_NOISE_HEARD = 2,
+    TOVAK_SPEECH_LOST_HIM = 3,
+    TOVAK_SPEECH_TAKING_COVER = 4,
+    TOVAK_SPEECH_RELOADING = 5,
+    TOVAK_SPEECH_GRENADE = 6,
+    TOVAK_SPEECH_CORPSE_FOUND = 7,
+    TOVAK_SPEECH_ALL_CLEAR = 8,
+    TOVAK_SPEECH_HIT_BY_FRIEND = 13,
+    TOVAK_SPEECH_DYING = 35,
+    TOVAK_SPEECH_KILLED_ENEMY = 61,
+};
+
+enum Tovak_AI_ScriptedLine : int32_t
+{
+    TOVAK_LINE_ORDER_NOBODY_NEAR, // the player, to a hostage who waits
+    TOVAK_LINE_ORDER_GIVEN,
+    TOVAK_LINE_SECOND_ORDER_NOBODY_NEAR, // and to one who follows
+    TOVAK_LINE_SECOND_ORDER_GIVEN,
+    TOVAK_LINE_TAKEN_ALONG,
+    TOVAK_LINE_FIRST_OF_LEVELS
+};
+
+class Tovak_AI_Speech
+{
+public:
+    static void ResetCounters();
+    static void Reset(); // silence, and fresh repeat timers
+    static void End();
+
+    static void Update();
+
+    // The speaker kind is his character type. Forced: whatever the line's chance and repeat times say.
+    static void Say( Tovak_AI_SpeechEntry eEntry, int iSpeakerKind, uint32_t uSpeakerGuid, bool bForced = false );
+    static void SayScripted( int iLine, uint32_t uSpeakerGuid ); // a Tovak_AI_ScriptedLine, or one of the levels'
+
+    static bool IsSpeaking( uint32_t uGuid );
+};

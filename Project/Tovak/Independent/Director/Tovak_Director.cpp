@@ -1,0 +1,53 @@
+#include "Director/Tovak_Director.h"
+
+#include "Animation/Tovak_Animation_Table.h"
+#include "Core/Mireo_Assert.h"
+#include "Director/Tovak_PuppetStruct.h"
+#include "LoadAndSave/Tovak_SizedRecord.h"
+
+#include <vector>
+
+namespace
+{
+constexpr uint32_t DIRECTOR_RECORD_VERSION = 1;
+
+std::vector<Tovak_Director*> s_apxDirectors;
+}
+
+Tovak_Director::Tovak_Director( uint32_t uOwnerGuid ) : m_uOwnerGuid( uOwnerGuid )
+{
+    s_apxDirectors.push_back( this );
+}
+
+Tovak_Director::~Tovak_Director()
+{
+    std::erase( s_apxDirectors, this );
+}
+
+void Tovak_Director::Fields( Mireo_RecordCursor& xRecord )
+{
+    const bool bKnown =
+        Tovak_SizedRecord( xRecord, DIRECTOR_RECORD_VERSION, [this]( Mireo_RecordCursor& xPart ) { StateFields( xPart ); } );
+    MIREO_ASSERT( bKnown || xRecord.HasFailed(), "Unrecognised chunk version in director" );
+}
+
+void Tovak_Director::InitActorLink( PuppetStruct& xLink )
+{
+    xLink = {};
+    xLink.m_uFlags = 0;
+}
+
+void Tovak_Director::ActorLinkFields( Mireo_RecordCursor& xRecord, PuppetStruct& xLink )
+{
+    uint32_t uAnimHash = Tovak_Animation_Table::GetAnimHash( xLink.m_eAnim );
+    xRecord.Field( xLink.m_xPosition, xLink.m_xOrientation, uAnimHash, xLink.m_uFlags );
+    if ( xRecord.IsReading() )
+        xLink.m_eAnim = Tovak_Animation_Table::GetAnimFromHash( uAnimHash );
+}
+
+void Tovak_Director::UpdateAll()
+{
+    // By index: a director may make an entity that has one.
+    for ( size_t uDirector = 0; uDirector < s_apxDirectors.size(); ++uDirector )
+        s_apxDirectors[uDirector]->Process();
+}
