@@ -3,6 +3,7 @@
 #include "Entity/Mireo_Entity_System.h"
 
 #include "Entity/Mireo_ServerEntity_PhysicalObject.h"
+#include "Entity/Mireo_ServerEntity_PickupObject.h"
 #include "Network/Mireo_Network.h"
 
 namespace
@@ -137,9 +138,9 @@ bool Mireo_Entity_System::RegisterUpdateMessage( uint16_t usMsgID, uint16_t usCl
     switch ( usMsgID )
     {
     case MIREO_MSG_CLIENTUPDATE: return RegisterEngineClientUpdate( usClassification );
-    case MIREO_MSG_PICKUP_CLIENTUPDATE: {
-        return MIREO_PENDING( "register the update record of a pickup" );
-    }
+    case MIREO_MSG_PICKUP_CLIENTUPDATE:
+        Mireo_ServerEntity_PickupObject::RegisterUpdateMessage( usMsgID, usClassification );
+        return true;
     default: return false;
     }
 }

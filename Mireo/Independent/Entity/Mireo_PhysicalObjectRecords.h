@@ -4,6 +4,7 @@
 
 #include "Core/Mireo_HashID.h"
 #include "Core/Mireo_RecordCursor.h"
+#include "Core/Mireo_Types.h"
 
 // Stored in files and sent to peers.
 enum Mireo_PhysicalObjectState : uint32_t
@@ -47,6 +48,46 @@ struct Mireo_Message_PickupObject_Update
     uint32_t m_uItem = 0;
 };
 static_assert( sizeof( Mireo_Message_PickupObject_Update ) == 56 );
+
+// MIREO_MSG_PICKUP_COLLECTED
+struct Mireo_Message_PickupObject_Collected
+{
+    uint32_t m_uCollector = MIREO_GUID_UNREGISTERED;
+    uint32_t m_uCollectAnimID = MIREO_HASH_ID_UNSET;
+    bool m_bRemove = false;
+
+    void Fields( Mireo_RecordCursor& xRecord )
+    {
+        xRecord.Field( m_uCollector, m_uCollectAnimID );
+        xRecord.ByteFlag( m_bRemove );
+        xRecord.Skip( 3 );
+    }
+};
+
+// How a lamp shines.
+struct Mireo_LightSettings
+{
+    static constexpr uint32_t SAVED_FLAGS = 0x7;
+
+    float m_fRange = 8.0f;                                 // metres
+    Mireo_Vector_3 m_xColour = { 128.0f, 128.0f, 128.0f }; // red, green and blue, 0 to 255
+    float m_fBrightness = 1.0f;
+    Mireo_AABB m_xBox = {};
+    float m_fGlowSetting = 0.5f;
+    uint32_t m_uGlowTexture = MIREO_HASH_ID_UNSET;
+    uint8_t m_ucFlags = 0;
+    uint8_t m_aucUnused[3] = {};
+};
+
+// MIREO_MSG_CLIENTUPDATE of a lamp. The records of the advanced light begin with it.
+struct Mireo_Message_DestructibleLight_Update
+{
+    static constexpr uint32_t NUM_FIELDS = Mireo_Message_PhysicalObject_Update::NUM_FIELDS + 14;
+
+    Mireo_Message_PhysicalObject_Update m_xObject;
+    Mireo_LightSettings m_xLight;
+};
+static_assert( sizeof( Mireo_Message_DestructibleLight_Update ) == 108 );
 
 // MIREO_MSG_CLIENTUPDATE of a switch.
 struct Mireo_Message_Switch_Update

@@ -26,6 +26,9 @@ enum TovakEntityClass : uint16_t
     TovakEntityClass_VolumeTrigger             = 0x8010,
     TovakEntityClass_WindVolume                = 0x8011,
     TovakEntityClass_CameraVolume              = 0x8012,
+    TovakEntityClass_GoalHold                  = 0x8013,
+    TovakEntityClass_GoalPatrol                = 0x8014,
+    TovakEntityClass_GoalHalt                  = 0x8015,
     TovakEntityClass_TBomb                     = 0x8016,
     TovakEntityClass_Crater                    = 0x8017,
     TovakEntityClass_Building                  = 0x8018,
@@ -37,11 +40,19 @@ enum TovakEntityClass : uint16_t
     TovakEntityClass_TNT                       = 0x801F,
     TovakEntityClass_Halftrack                 = 0x8020,
     TovakEntityClass_PlayerState               = 0x8021,
+    TovakEntityClass_GoalGoTo                  = 0x8022,
+    TovakEntityClass_GoalUse                   = 0x8023,
     TovakEntityClass_BulletVisual              = 0x8024, // a bullet or a casing that only a client shows
     TovakEntityClass_DamageSource              = 0x8025,
     TovakEntityClass_Tripwire                  = 0x8026,
     TovakEntityClass_PositionMarker            = 0x8027,
     TovakEntityClass_TransportPlayer           = 0x8028,
+    TovakEntityClass_GoalFollow                = 0x8029,
+    TovakEntityClass_GroupGoalHold             = 0x802A,
+    TovakEntityClass_GroupGoalPatrol           = 0x802B,
+    TovakEntityClass_GroupGoalHalt             = 0x802C,
+    TovakEntityClass_GroupGoalGoTo             = 0x802D,
+    TovakEntityClass_GroupGoalUse              = 0x802E,
     TovakEntityClass_PositionOrientationMarker = 0x802F,
     TovakEntityClass_Team                      = 0x8030,
     TovakEntityClass_ManoeuvreAdvance          = 0x8031,
@@ -50,6 +61,7 @@ enum TovakEntityClass : uint16_t
     TovakEntityClass_ManoeuvreRushFire         = 0x8034,
     TovakEntityClass_ReloadableRocket          = 0x8035,
     TovakEntityClass_ManoeuvreFire             = 0x8036,
+    TovakEntityClass_GoalChangeTeam            = 0x8037,
     TovakEntityClass_BulletCam                 = 0x8038,
     TovakEntityClass_CameraEffect              = 0x8039,
     TovakEntityClass_SpawnPoint                = 0x803A,
@@ -79,8 +91,6 @@ enum TovakEntityClass : uint16_t
     TovakEntityClass_Volume                    = 0x8052,
     TovakEntityClass_SecondRandomTrigger       = 0x8053,
     TovakEntityClass_SoundVolumeModifier       = 0x8054
-
-    // Taken as well: 0x8013 to 0x8015, 0x8022, 0x8023, 0x8029 and 0x8037 by the goals, 0x802A to 0x802E by the group goals.
 };
 // clang-format on
 

@@ -4,9 +4,24 @@
 #include "Core/Tovak_Core.h"
 #include "Entity/Mireo_Entity_System.h"
 #include "Entity/Tovak_EntityClass.h"
+#include "Network/Mireo_NetMsg.h"
 #include "Network/Mireo_Network.h"
 #include "Network/Tovak_MsgID.h"
 #include "Rendering/Mireo_Env_System.h"
+
+// People
+#include "Entity/Dynamic/Tovak_ClientEntity_BadGuy.h"
+#include "Entity/Tovak_Message_BadGuy.h"
+
+// Rats
+
+// Players
+
+// What flies, is dropped or is carried
+
+// Vehicles and guns
+
+// The level's objects and events
 
 namespace
 {
@@ -18,6 +33,16 @@ constexpr uint16_t s_ausBuiltFromCreateMessage[] = { MireoEntityClass_StaticObje
                                                      TovakEntityClass_Tripwire,       TovakEntityClass_Dropped_Object,
                                                      TovakEntityClass_Planted_Object, TovakEntityClass_RuntimePickup,
                                                      TovakEntityClass_SmokeManager,   TovakEntityClass_AssassinationTarget };
+
+// The record has GetNumFields and RegisterFields.
+template <class Record> bool RegisterRecord( uint16_t usMsgID, uint16_t usClassification )
+{
+    MIREO_ASSERT( !Mireo_NetMsg::FindNetMsgObject( usMsgID, usClassification ), "already exists" );
+    Mireo_NetMsg* const pxType = new Mireo_NetMsg( usMsgID, usClassification, Record::GetNumFields(), sizeof( Record ) );
+    Record::RegisterFields( *pxType );
+    pxType->EndRegistration();
+    return true;
+}
 
 // Until its game is playing, a joined machine builds nothing but players.
 bool IsReadyForClientHalf( const Mireo_Message* pxMessage )
@@ -40,10 +65,7 @@ bool CreateFromCreateMessage( const Mireo_Message* pxMessage )
         MIREO_PENDING( "create a client pickup" );
         return true;
     }
-    case TovakEntityClass_NPC: {
-        MIREO_PENDING( "create a client soldier" );
-        return true;
-    }
+    case TovakEntityClass_NPC: Tovak_ClientEntity_BadGuy::Create( pxMessage ); return true;
     case TovakEntityClass_Player: {
         MIREO_PENDING( "create a client player" );
         return true;
@@ -267,7 +289,57 @@ bool Tovak_Entity_System::RegisterUpdateMessage( uint16_t usMsgID, uint16_t usCl
         return MIREO_PENDING( "register the update record of an attachment" );
     if ( usMsgID != MIREO_MSG_CLIENTUPDATE )
         return false;
-    if ( usClassification == TovakEntityClass_Wind )
-        return MIREO_PENDING( "register the update record of the wind" );
-    return MIREO_PENDING( "register the update record of one of the game's classes" );
+
+    // clang-format off
+    switch ( usClassification )
+    {
+    // People
+    case TovakEntityClass_NPC:                 return RegisterRecord<Tovak_Message_BadGuy>( usMsgID, usClassification );
+
+    // Rats
+    case TovakEntityClass_Rat:                 return MIREO_PENDING( "register the update record of a rat" );
+
+    // Players
+    case TovakEntityClass_Player:              return MIREO_PENDING( "register the update record of a player" );
+
+    // What flies, and what is dropped
+    case TovakEntityClass_StickGrenade:
+    case TovakEntityClass_Rock:
+    case TovakEntityClass_SmokeGrenade:
+    case TovakEntityClass_PineappleGrenade:
+    case TovakEntityClass_Rocket:
+    case TovakEntityClass_Shell:
+    case TovakEntityClass_TBomb:
+    case TovakEntityClass_TNT:
+    case TovakEntityClass_ReloadableRocket:    return MIREO_PENDING( "register the update record of a projectile" );
+    case TovakEntityClass_Dropped_Object:      return MIREO_PENDING( "register the update record of a dropped object" );
+
+    // Vehicles and guns. The armoured car's updates travel whole.
+    case TovakEntityClass_Truck:
+    case TovakEntityClass_Train:
+    case TovakEntityClass_Motorbike:
+    case TovakEntityClass_Car:
+    case TovakEntityClass_Halftrack:
+    case TovakEntityClass_TaxiPlane:
+    case TovakEntityClass_Launcher:
+    case TovakEntityClass_Artillery:           return MIREO_PENDING( "register the update record of a vehicle" );
+    case TovakEntityClass_Tank:                return MIREO_PENDING( "register the update record of a tank" );
+    case TovakEntityClass_MachineGunNest:      return MIREO_PENDING( "register the update record of a machine-gun nest" );
+
+    // The level's objects and events
+    case MireoEntityClass_StaticObject:
+    case TovakEntityClass_AssassinationTarget: return MIREO_PENDING( "register the update record of a static object" );
+    case MireoEntityClass_PickupObject:
+    case TovakEntityClass_RuntimePickup:       return MIREO_PENDING( "register the update record of one of the game's pickups" );
+    case TovakEntityClass_Building:            return MIREO_PENDING( "register the update record of a building" );
+    case TovakEntityClass_Tripwire:            return MIREO_PENDING( "register the update record of a tripwire" );
+    case TovakEntityClass_SmokeManager:        return MIREO_PENDING( "register the update record of the smoke manager" );
+    case TovakEntityClass_Wind:                return MIREO_PENDING( "register the update record of the wind" );
+    case TovakEntityClass_IntermittentSound:   return MIREO_PENDING( "register the update record of an intermittent sound" );
+    case TovakEntityClass_GameEvent:           return MIREO_PENDING( "register the update record of a game event" );
+    case TovakEntityClass_BulletCam:           return MIREO_PENDING( "register the update record of the bullet camera" );
+
+    default: return false;
+    }
+    // clang-format on
 }

@@ -60,10 +60,10 @@ public:
 
     bool HandleMessage( const Mireo_Message* pxMessage ) override;
 
-    void SetInactive( bool bInactive ); // hidden, and in nobody's way
+    virtual void SetInactive( bool bInactive ); // hidden, and in nobody's way
 
     // Its client halves jump there too, and don't glide.
-    void SetPosition( const Mireo_Vector_3& xPosition );
+    virtual void SetPosition( const Mireo_Vector_3& xPosition );
     void SetPositionAndDirection( const Mireo_Vector_3& xPosition, const Mireo_Vector_3& xDirection );
 
     void SendPlaySound( int iSoundID, float fVolume, float fInner, float fOuter, int iRangeClass ) const;

@@ -1,0 +1,184 @@
+#pragma once
+
+// The server half of everybody on two legs: soldiers, civilians and players. He has a posture with its collision box, follows the
+// orders of a director who leads him, is carried, keeps track of his waypoint, and is hurt, falls, bleeds, dies and comes back.
+//
+// What his body looks like at the moment only the client half knows, so he asks that when it is on this machine: whether an
+// animation has ended, where the head is, whether he has become a ragdoll.
+
+#include "Animation/Tovak_AnimFlags.h"
+#include "Animation/Tovak_Skin_Type.h"
+#include "Entity/Dynamic/Tovak_ServerEntity_Actor.h"
+#include "Weapons/Tovak_Item_Type.h"
+
+#include <memory>
+
+class Tovak_ClientEntity_Human;
+
+// Indices of m_abBehaviourFlag: what his AI or his player makes him show.
+enum Tovak_BehaviourFlag
+{
+    TOVAK_BEHAVIOUR_LOOK_AT_TARGET,
+
+    // StopMovement clears these.
+    TOVAK_BEHAVIOUR_WEAPON_RAISED,
+    TOVAK_BEHAVIOUR_ROCK_RAISED,
+    TOVAK_BEHAVIOUR_BINOCULARS,
+    TOVAK_BEHAVIOUR_COVER_LEFT, // never both
+    TOVAK_BEHAVIOUR_COVER_RIGHT,
+    TOVAK_BEHAVIOUR_LEANING,     // players only
+    TOVAK_BEHAVIOUR_AIMING_HIGH, // over an obstacle
+    TOVAK_BEHAVIOUR_HANDS_UP,
+
+    TOVAK_BEHAVIOUR_SENTRY,
+
+    // One at most: through SetFace.
+    TOVAK_BEHAVIOUR_FACE_ANGRY,
+    TOVAK_BEHAVIOUR_FACE_SCARED,
+    TOVAK_BEHAVIOUR_FACE_SURPRISED,
+    TOVAK_BEHAVIOUR_FACE_GLOATING,
+    TOVAK_BEHAVIOUR_FACE_SUSPICIOUS,
+    TOVAK_BEHAVIOUR_FACE_PAIN,
+
+    TOVAK_NUM_BEHAVIOUR_FLAGS,
+    TOVAK_BEHAVIOUR_NO_FACE = TOVAK_NUM_BEHAVIOUR_FLAGS
+};
+
+class Tovak_ServerEntity_Human : public Tovak_ServerEntity_Actor
+{
+public:
+    static constexpr float FULL_HEALTH = 100.0f;
+    static constexpr int NO_WAYPOINT = -1;
+    static constexpr int NO_VARIANT = -1;
+    static constexpr int NUM_VARIANTS = 14;
+
+    // ---- Life ----
+
+    ~Tovak_ServerEntity_Human() override = 0;
+
+    static inline Mireo_HashedList<Tovak_ServerEntity_Human> s_xHumanList;
+    static Tovak_ServerEntity_Human* FindByGuid( uint32_t uGuid ) { return s_xHumanList.FindObject( uGuid ); }
+
+    bool Respawn( const Mireo_Vector_3& xPosition, const Mireo_Vector_3& xDirection, int ePosture ) override;
+    void ResetHealth( float fFraction ); // alive again where he lies, without wounds
+    virtual void ResetEquipment() {}
+    void SetEyeColour( int iColour );
+
+    // ---- Frame ----
+
+    void Process() override;
+
+    // Keeps a player's head out of walls. Without bKeepVelocity he doesn't walk on meanwhile.
+    void PushPlayerClear( bool bKeepVelocity );
+
+    // ---- Events ----
+
+    // May be refused. With bCheck also when there is no room to rise, or his hands are too busy to lie down or get up.
+    void SetPosture( int ePosture, bool bCheck );
+    void SetFace( Tovak_BehaviourFlag eFace );
+    virtual bool StopMovement(); // lowers what he has raised; always false
+
+    void SetPosition( const Mireo_Vector_3& xPosition ) override; // ends a fall
+    void SetInactive( bool bInactive ) override;
+
+    // For those who lead or carry him: no message goes out, and a body that lay still may fall again.
+    void MoveByHand( const Mireo_Vector_3& xPosition );
+
+    // The owner is the object that has the director; the argument is the director's.
+    bool RequestAttachToDirector( uint32_t uOwner, int iArgument );
+    bool RequestDetachFromDirector( uint32_t uOwner, int iArgument ); // true: the director will release him
+
+    // The callbacks of the move by which his AI takes him where a director wants him.
+    static bool UpdateGenericGotoFollowGoal( Tovak_ServerEntity_Actor* pxActor );
+    static bool OnPuppetRouteEnded( Tovak_ServerEntity_Actor* pxActor );
+
+    // Tovak_ServerEntity_Human_Damage.cpp
+    void ApplyDamage( const Tovak_ImpactData& xImpact, uint32_t uExceptForPlayer ) override;
+    using Tovak_ServerEntity_Actor::ApplyDamage;
+    void Kill() override;
+    void SetGorePoint( int iGorePoint );
+    void StartFadeOut( float fSeconds ); // then he is inactive; not in network games
+    bool RemoveDogtag() override;
+    void DropDogtag(); // in network games
+
+    // ---- Questions ----
+
+    Tovak_Human_Posture GetPosture() const { return m_ePosture; }
+    bool IsWounded() const override;
+    bool IsDying() const { return IsDestroyed() || IsWounded(); }
+    bool IsCarried() const { return m_uCarriedByGuid != MIREO_GUID_UNREGISTERED; }
+    bool IsNonSolid() const override;
+    bool IsSteppingUp() const { return m_bJustLanded; } // or did so a moment ago
+
+    float GetMaxTurnRate() const override;
+    float GetStandingFactor() const override { return m_ePosture == TOVAK_HUMAN_POSTURE_STAND ? 1.0f : 0.0f; }
+    Mireo_Vector_3 GetTargetPosition() const override;
+    int GetNavigationNode() const override;
+
+    Tovak_Body_Region GetHitRegion( int iBone ) const override;
+    float GetLocationDamageScale( int iBone ) const override;
+    float GetWeaponDamageScale( Tovak_Attachment_Type eHitAttachment ) const override;
+
+    Tovak_Attachment* GetAttachment() override;
+    const Tovak_Attachment* GetAttachment() const override;
+    Tovak_ClientEntity_Human* GetClientHuman() const; // null when this machine has none
+    Tovak_Director* GetLeadingDirector() const;       // null when he is attached to none
+
+    Tovak_Item_Type GetEquippedItemType() const;                     // TOVAK_ITEM_NULL without any
+    int GetHumanAnim( int iAnimType, uint32_t uRequestFlags ) const; // for his posture and what he holds
+    uint32_t ConvertAnimToHash( int iAnim ) const override;
+    int ConvertHashToAnim( uint32_t uHash ) const override;
+
+    // A player's own share of the state flags that clients get; he may change all that are set.
+    virtual void AddOwnStateFlags( uint32_t& /*uFlags*/ ) const {}
+
+    // ---- His state ----
+
+    Tovak_Skin_Type m_eCharacterType = TOVAK_SKIN_NULL;
+    int m_iCharacterVariant = NO_VARIANT; // his kit; 0 is a civilian's
+    bool m_abBehaviourFlag[TOVAK_NUM_BEHAVIOUR_FLAGS] = {};
+    bool m_bPuppetFlagLatched = false; // for one frame: the derived class clears it first thing
+    uint8_t m_ucShotSide = 0;          // flips with each single shot
+
+    // The directors of corpses and vehicles set these.
+    uint32_t m_uCarriedCorpseGuid = MIREO_GUID_UNREGISTERED;
+    uint32_t m_uCarriedByGuid = MIREO_GUID_UNREGISTERED;
+    bool m_bInVehicle = false;
+    Mireo_Vector_3 m_xPuppetVelocity = {}; // what a director's orders ask for; for a player far off, the way there
+
+    uint32_t m_uHostageGuid = MIREO_GUID_UNREGISTERED;
+    uint32_t m_uSecondHostageGuid = MIREO_GUID_UNREGISTERED; // the same one, while he follows
+    bool m_bHostageSlotSwap = false;                         // an order to him, for one frame
+
+    bool m_bBleedRequested = false; // the client half has been told to bleed
+
+protected:
+    Tovak_ServerEntity_Human();
+
+    void Fields( Mireo_RecordCursor& xRecord ) override; // Tovak_ServerEntity_Human_Record.cpp
+
+    void ForcePosture( Tovak_Human_Posture ePosture ); // only the prone lock is stronger
+    void StopBody() { ApplyToDynamicObject( {} ); }
+    void ApplyRootMotion();
+
+    virtual bool IsHeldAgainstWall() const { return false; } // then PushPlayerClear leaves him alone
+    virtual bool MayBecomeRagdoll() const { return true; }
+    virtual void OnBecameRagdoll() {}
+
+    // Tovak_ServerEntity_Human_Puppet.cpp
+    virtual void SubmitPuppetInstructions();
+    virtual void UpdatePuppet();
+    virtual void NotifyPuppetProgress();
+
+    virtual void UpdateFalling();
+
+    Tovak_Human_Posture m_ePosture = TOVAK_HUMAN_POSTURE_STAND;
+    int m_iCurrentWaypoint = NO_WAYPOINT;
+
+private:
+    Tovak_Attachment* m_pxAttachment = nullptr;
+
+    float m_fTimeSincePostureChange = 3.0f; // seconds; he may change it at once
+    bool m_bTrackingWaypoint = false;
+    bool m_bJustLanded = false;
+};
