@@ -34,3 +34,23 @@ void Tovak_Damage_Message::ShowImpact( const Tovak_ImpactData& )
 {
     MIREO_PENDING( "show the impact's effects" );
 }
+
+void Tovak_Damage_Message::ShowRemoteShot( const Tovak_ImpactData& )
+{
+    MIREO_PENDING( "show the shot" );
+}
+
+void Tovak_Message_Decal::Fields( Mireo_RecordCursor& xRecord )
+{
+    xRecord.Field( m_xPosition, m_xNormal, m_eKind );
+}
+
+void Tovak_Message_Explosion::Fields( Mireo_RecordCursor& xRecord )
+{
+    xRecord.Field( m_xPosition, m_fRadius, m_iKind );
+}
+
+void Tovak_Message_ItemLoss::Fields( Mireo_RecordCursor& xRecord )
+{
+    xRecord.Field( m_eType, m_iBone );
+}

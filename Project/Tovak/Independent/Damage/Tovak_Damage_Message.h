@@ -7,6 +7,8 @@
 #include "Core/Mireo_Types.h"
 #include "Weapons/Tovak_Item_Type.h"
 
+class Mireo_BitPacker;
+class Mireo_BitUnpacker;
 class Mireo_Message;
 class Mireo_RecordCursor;
 
@@ -56,9 +58,53 @@ struct Tovak_Damage_Message
 
     static bool ReadImpact( const Mireo_Message& xMessage, Tovak_ImpactData& xImpact ); // either form; false for a damaged one
 
-    // Dust, bullet hole and sound; and with the first hit of a remote shooter's bullet, his shot.
-    static void ShowImpact( const Tovak_ImpactData& xImpact );
+    // The packed form. What lies beyond its ranges is brought to their ends: 512 m across, 32 m up and down, a damage of 127.
+    static void Encode( const Tovak_ImpactData& xImpact, Mireo_BitPacker& xPacker );
+    static Tovak_ImpactData Decode( Mireo_BitUnpacker& xUnpacker );
+
+    // With the first hit of a bullet, the shot of a player who plays elsewhere. Every receiver calls it, before its OnDamage.
+    static void ShowRemoteShot( const Tovak_ImpactData& xImpact );
+    static void ShowImpact( const Tovak_ImpactData& xImpact ); // dust, bullet hole and sound
 
     Tovak_ImpactData m_xImpact;
     uint32_t m_uExceptForPlayer = MIREO_GUID_UNREGISTERED;
+};
+
+// The templates of the marks that damage leaves. They reach peers.
+enum Tovak_Decal_Kind : int32_t
+{
+    TOVAK_DECAL_BULLET_HOLE,
+    TOVAK_DECAL_SCORCH,
+    TOVAK_DECAL_LARGE_SCORCH,
+    TOVAK_DECAL_BLOOD,
+    TOVAK_NUM_DECAL_KINDS = 11
+};
+
+// TOVAK_MSG_DECAL
+struct Tovak_Message_Decal
+{
+    void Fields( Mireo_RecordCursor& xRecord );
+
+    Mireo_Vector_3 m_xPosition = {};
+    Mireo_Vector_3 m_xNormal = {};
+    Tovak_Decal_Kind m_eKind = TOVAK_DECAL_BULLET_HOLE;
+};
+
+// TOVAK_MSG_EXPLOSION
+struct Tovak_Message_Explosion
+{
+    void Fields( Mireo_RecordCursor& xRecord );
+
+    Mireo_Vector_3 m_xPosition = {};
+    float m_fRadius = 0.0f; // only carried
+    int32_t m_iKind = 0;    // the effect's template
+};
+
+// TOVAK_MSG_ITEM_SHOT_OFF. TOVAK_MSG_PLAYER_KILLER holds just the killer's GUID.
+struct Tovak_Message_ItemLoss
+{
+    void Fields( Mireo_RecordCursor& xRecord );
+
+    Tovak_Item_Type m_eType = TOVAK_ITEM_NULL;
+    int32_t m_iBone = -1;
 };

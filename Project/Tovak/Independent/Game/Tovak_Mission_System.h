@@ -41,7 +41,8 @@ struct Tovak_Mission_Table_Row
 class Tovak_Mission_System
 {
 public:
-    static constexpr int SECRET_MISSION = 3; // a variant, which the menus put after the campaign
+    static constexpr int TUTORIAL_MISSION = 2; // the first of the campaign, which is gentler
+    static constexpr int SECRET_MISSION = 3;   // a variant, which the menus put after the campaign
     static constexpr int LAST_CAMPAIGN_ROW = 34;
     static constexpr int FIRST_MAP_ROW = 38; // of the multiplayer maps
 

@@ -1,0 +1,63 @@
+#pragma once
+
+// The weapon system of a player's body on the server. It owns what he carries and tells his machine of every gain; his machine
+// tells it of every shot, use and drop. All that it is told is checked: what can't be true is reported, and changes nothing.
+
+#include "Weapons/Tovak_Weapon_System_Server.h"
+
+class Tovak_ServerEntity_Player;
+
+class Tovak_Weapon_System_ServerPlayer : public Tovak_Weapon_System_Server
+{
+public:
+    using Tovak_Weapon_System_Server::Tovak_Weapon_System_Server;
+
+    void Reset() override;
+    void Update() override;
+
+    // The next Update sends his machine the whole inventory, as the first does; until then additions are not sent.
+    void RequestInventorySync() { m_bInventorySyncPending = true; }
+
+    void AddItems( Type eType, uint32_t uNumber, Tovak_Item_Placement ePlacement = TOVAK_PLACEMENT_NONE,
+                   int iLoadedRounds = 0 ) override;
+    void SendDogtagPickup() const; // only for his HUD
+    void Reserve( Type eType );    // for half a second one of them is not shown on his body
+
+    void HandleFireMessage( const Mireo_Message* pxMessage );       // TOVAK_MSG_FIRE
+    void HandleDropMessage( const Mireo_Message* pxMessage );       // TOVAK_MSG_DROP_ITEM
+    void HandleItemActionMessage( const Mireo_Message* pxMessage ); // TOVAK_MSG_ITEM_ACTION
+
+    void Fire() override { MarkAutomaticFire(); } // his shots come as messages
+
+    bool IsPlayer() const override { return true; }
+    bool IsTriggerHeld() const override;
+    bool IsKeptLowered() const override { return m_bKeepLowered; }
+    bool IsReserved( Type eType ) const override;
+
+    bool m_bKeepLowered = false; // what he is putting down stays in his hands
+
+protected:
+    void OnBurstEnded() override;
+    bool CanSwapSlung() const override;
+    void UpdateSwapTimer( bool bReset ) override;
+
+private:
+    void SendInventory() const;
+    bool TakeDropPermit( Type eType );
+
+    // Tovak_Weapon_System_ServerPlayer_Shot.cpp
+    Tovak_Weapon* TakeWeaponForShot( Type eType );
+    bool CountShotForClients( Type eType );
+    void ApplyHits( const Tovak_Weapon_Message& xShot, const Tovak_Weapon& xWeapon, Tovak_ServerEntity_Player& xShooter );
+    void SendNearMissNotice( const Tovak_Weapon_Message& xShot ) const;
+
+    bool m_bInventorySyncPending = true;
+    Type m_eReservedType = TOVAK_ITEM_NULL;
+    float m_fReserveTimer = 0.0f; // seconds left
+    float m_fSwapTimer = 0.0f;    // seconds for which a slung weapon has waited to be taken out again
+    int m_iShotCounter = 0;       // within a burst
+
+    // A drop comes first, and then the item action that pays for it.
+    std::array<uint16_t, TOVAK_NUMBER_OF_ITEM_TYPES> m_ausUnpaidDrops = {};
+    int m_iSpentLaunchers = 0; // fired, and not yet thrown away
+};
