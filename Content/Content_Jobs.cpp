@@ -2,24 +2,25 @@
 
 #include "Effects/Content_EffectTextures.h"
 #include "Effects/Content_Shading.h"
+#include "Levels/Content_Surfaces.h"
 #include "Media/Content_Films.h"
 #include "Menus/Content_Font.h"
 #include "Menus/Content_Icons.h"
 #include "Menus/Content_Tiles.h"
 #include "People/Content_People.h"
 #include "Posters/Content_Screens.h"
+#include "Proving/Content_Proving.h"
 #include "Sounds/Content_Music.h"
 #include "Sounds/Content_SoundBank.h"
 #include "Texts/Content_Texts.h"
-#include "Village/Content_Level.h"
-#include "Village/Content_Sky.h"
-#include "Village/Content_Surfaces.h"
+#include "Village/Content_Village.h"
 
 // They are started in this order: the slow ones first, so that all threads end at about the same time.
 // clang-format off
 static constexpr Content_Job s_axJobs[] =
 {
     { "village",  Content_WriteVillage },
+    { "proving",  Content_WriteProvingLevel },
     { "people",   Content_WritePeople },
     { "missions", Content_WriteMissionScreens },
     { "films",    Content_WriteFilms },
@@ -27,7 +28,7 @@ static constexpr Content_Job s_axJobs[] =
     { "menus",    Content_WriteMenuScreens },
     { "titles",   Content_WriteTitleScreens },
     { "sounds",   Content_WriteSoundBank },
-    { "sky",      Content_WriteSky },
+    { "sky",      Content_WriteMorningSky },
     { "surfaces", Content_WriteSurfaces },
     { "effects",  Content_WriteEffectTextures },
     { "font",     Content_WriteFont },

@@ -1,11 +1,11 @@
 #include "Village/Content_Plan.h"
 
+#include "Levels/Content_Buildings.h"
+#include "Levels/Content_Plants.h"
+#include "Levels/Content_Props.h"
 #include "Toolkit/Content_Noise.h"
 #include "Toolkit/Content_Shape.h"
-#include "Village/Content_Buildings.h"
-#include "Village/Content_Daylight.h"
-#include "Village/Content_Plants.h"
-#include "Village/Content_Props.h"
+#include "Village/Content_Village.h"
 
 // Whatever has a turn of 0 faces south; 90 faces west, 180 north, 270 east.
 
@@ -211,14 +211,15 @@ void AddLongGrass( const Content_Land& xLand )
         for ( const Mireo_Vector_3& xPoint : Pace( xLand, xBoundary.m_axCourse, 4 ) )
         {
             const Mireo_Vector_2 xPlace{ xPoint.x + xRandom.Between( -0.8f, 0.8f ), xPoint.z + xRandom.Between( -0.8f, 0.8f ) };
-            if ( Content_GetDistanceToPaving( xPlace ) > 0.5f && Content_GetDistanceToRoad( xPlace ) > 0.2f )
+            if ( g_xContentVillage.GetDistanceToPaving( xPlace ) > 0.5f && g_xContentVillage.GetDistanceToRoad( xPlace ) > 0.2f )
                 Content_AddTuft( xLand.GetSite( xPlace ), CONTENT_PICTURE_GRASS, 1.3f, xRandom.Between( 0.4f, 0.7f ) );
         }
     }
     for ( int i = 0; i < 800; ++i )
     {
         const Mireo_Vector_2 xPlace{ xRandom.Between( -55, 50 ), xRandom.Between( -46, -25 ) };
-        if ( std::abs( Content_GetDistanceToWater( xPlace ) - 0.3f ) < 0.4f && Content_GetDistanceToRoad( xPlace ) > 1.5f )
+        if ( std::abs( g_xContentVillage.GetDistanceToWater( xPlace ) - 0.3f ) < 0.4f &&
+             g_xContentVillage.GetDistanceToRoad( xPlace ) > 1.5f )
             Content_AddTuft( xLand.GetSite( xPlace ), CONTENT_PICTURE_GRASS, 1.6f, xRandom.Between( 0.9f, 1.4f ) );
     }
 }
@@ -226,7 +227,8 @@ void AddLongGrass( const Content_Land& xLand )
 // None stand close by where they would take the village's sun.
 bool IsWooded( Mireo_Vector_2 xPlace )
 {
-    const float fSunward = Mireo_Vector_2::DotProduct( xPlace.Normalised(), { CONTENT_TOWARDS_SUN.x, CONTENT_TOWARDS_SUN.z } );
+    const Mireo_Vector_3& xToSun = g_xContentMorning.m_xTowardsSun;
+    const float fSunward = Mireo_Vector_2::DotProduct( xPlace.Normalised(), { xToSun.x, xToSun.z } );
     const float fNear = Content_SmoothStep( 115, 60, xPlace.Magnitude() );
     return Content_Noise{ 503 }.Fractal( 30 + xPlace.x / 55, 30 + xPlace.y / 55, 2 ) +
                fNear * ( 0.24f - 0.5f * Content_SmoothStep( 0.55f, 0.87f, fSunward ) ) >
@@ -244,7 +246,7 @@ void AddEdge( const Content_Land& xLand, float fTurn )
     };
     for ( float fAlong = -CONTENT_PLAY_REACH; fAlong < CONTENT_PLAY_REACH; fAlong += WALL_SPAN )
     {
-        if ( Content_GetDistanceToRoad( fnPlace( fAlong + WALL_SPAN / 2, 0 ) ) > 1 )
+        if ( g_xContentVillage.GetDistanceToRoad( fnPlace( fAlong + WALL_SPAN / 2, 0 ) ) > 1 )
         {
             Content_AddBank( xLand.GetMiddle(), CONTENT_STONE.Coarse(), xLand.GetPoint( fnPlace( fAlong, 0 ) ) - WALL_FOOTING,
                              xLand.GetPoint( fnPlace( fAlong + WALL_SPAN, 0 ) ) - WALL_FOOTING, WALL_HEIGHT + WALL_FOOTING.y,
@@ -263,7 +265,7 @@ void AddEdge( const Content_Land& xLand, float fTurn )
               fAlong += TREE_SPACING * xRandom.Between( 0.6f, 1.4f ) )
         {
             const Mireo_Vector_2 xPlace = fnPlace( fAlong, fOut + xRandom.Between( 0, 3 ) );
-            if ( IsWooded( xPlace ) && Content_GetDistanceToRoad( xPlace ) > 2 )
+            if ( IsWooded( xPlace ) && g_xContentVillage.GetDistanceToRoad( xPlace ) > 2 )
                 Content_AddSpruce( xLand.GetSite( xPlace ), xRandom.Between( 8, 14 ) );
         }
     }
@@ -282,7 +284,7 @@ void AddWoods( const Content_Land& xLand )
             const Mireo_Vector_2 xPlace = Content_Polar( fAngle, fRing * xRandom.Between( 1, 1.1f ) );
             const Mireo_Vector_2 xRight =
                 Content_Polar( fAngle - Mireo_Maths::Deg90, GROVE_WIDTH / 2 * xRandom.Between( 0.85f, 1.1f ) );
-            if ( IsWooded( xPlace ) && Content_GetDistanceToRoad( xPlace ) > GROVE_WIDTH / 3 )
+            if ( IsWooded( xPlace ) && g_xContentVillage.GetDistanceToRoad( xPlace ) > GROVE_WIDTH / 3 )
             {
                 Content_AddGrove( xLand.GetMiddle(), xLand.GetPoint( xPlace - xRight ) - SUNK,
                                   xLand.GetPoint( xPlace + xRight ) - SUNK, Content_SmoothStep( 50, LAST_RING, fRing ) );

@@ -3,7 +3,7 @@
 #include "Core/Mireo_LOS.h"
 #include "Los/Tovak_LOS.h"
 #include "Support/Test_PeopledVillage.h"
-#include "Village/Content_Land.h"
+#include "Village/Content_Village.h"
 
 #include <random>
 

@@ -1,6 +1,7 @@
 // Every file of the sample game goes through the loader that the program has for it. Any report fails the test.
 
 #include "ChunkSystem/Mireo_Chunk_Loaders.h"
+#include "ChunkSystem/Tovak_Chunk_Loader.h"
 #include "Core/Mireo_Core.h"
 #include "Core/Mireo_LocalisedText.h"
 #include "Core/Mireo_Os.h"
@@ -34,7 +35,10 @@ protected:
         {
             const std::string xEnd = xEntry.path().extension();
             const bool bStream = xEnd == ".avi" || xEnd == ".wav" || xEnd == ".ogg";
-            if ( xEntry.is_regular_file() && eKind == ( xEnd == ".dds" ? Kind::Picture : bStream ? Kind::Stream : Kind::Chunks ) )
+            if ( xEntry.is_regular_file() && xEnd != ".names" &&
+                 eKind == ( xEnd == ".dds" ? Kind::Picture
+                            : bStream      ? Kind::Stream
+                                           : Kind::Chunks ) )
             {
                 axNames.push_back( xEntry.path().lexically_relative( Test_GetSampleGame() ) );
             }
@@ -79,6 +83,7 @@ TEST_F( SampleGame, ChunkFilesLoadWithTheirTextures )
     const std::string xLanguage = "text/english.mro"; // comes first, and by a road of its own
     Mireo_Windows::CreateMainWindow( false, 640, 480 );
     Mireo_Core::Initialise();
+    Tovak_Chunk_Loader::Register();
     Mireo_LocalisedText::Initialise( xLanguage.c_str(), 0 );
     for ( const std::string& xName : List( Kind::Chunks ) )
     {

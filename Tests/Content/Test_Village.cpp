@@ -1,6 +1,8 @@
 // The village as the program loads it. Places are metres east of its middle, above it, and north of it.
 
+#include "Ai/Mireo_AI_Navigation_System.h"
 #include "ChunkSystem/Mireo_Chunk_Loaders.h"
+#include "ChunkSystem/Tovak_Chunk_Loader.h"
 #include "Core/Mireo_AABB_Tree.h"
 #include "Core/Mireo_Core.h"
 #include "Core/Mireo_LOS.h"
@@ -12,13 +14,15 @@
 #include "Support/Test_GameFolders.h"
 #include "Support/Test_World.h"
 #include "Toolkit/Content_Noise.h"
-#include "Village/Content_Land.h"
+#include "Village/Content_Village.h"
+
+#include <set>
 
 namespace
 {
 Mireo_Vector_3 At( const Mireo_Vector_3& xPlace )
 {
-    return Content_GetWorldPoint( { xPlace.x, xPlace.z }, xPlace.y );
+    return g_xContentVillage.GetWorldPoint( { xPlace.x, xPlace.z }, xPlace.y );
 }
 
 class Village : public testing::Test
@@ -29,6 +33,7 @@ protected:
         Mireo_Os::SetFolders( Test_GetSampleGame(), m_xFolders.m_xUser.GetPath() );
         Mireo_Windows::CreateMainWindow( false, 640, 480 );
         Mireo_Core::Initialise();
+        Tovak_Chunk_Loader::Register();
         Load( "environments\\mp_01a.pc" );
     }
 
@@ -185,6 +190,30 @@ TEST_F( Village, AManGetsWhereHeShouldAndNoFurther )
     m_xWorld->RunFor( 1.5f );
     WalkTo( xMan, At( { 60, 0, -20 } ) );
     EXPECT_LT( xMan.GetPosition().x, At( { CONTENT_PLAY_REACH, 0, 0 } ).x );
+}
+
+TEST_F( Village, AManCanWalkEveryLinkOfTheWaypoints )
+{
+    using Navigation = Mireo_AI_Navigation_System;
+    constexpr Mireo_Vector_3 LIFTED = { 0, -0.3f, 0 }; // his box is wider than a tread
+    std::set<int> xReached = { Navigation::FindWaypoint( At( { 0, 0, 0 } ) ) };
+    Mireo_Dynamic_Object& xMan = m_xWorld->AddSoldier( {} );
+    for ( std::vector aiOpen( xReached.begin(), xReached.end() ); !aiOpen.empty(); )
+    {
+        const int iFrom = aiOpen.back();
+        aiOpen.pop_back();
+        for ( const Mireo_AI_Connection& xLink : Navigation::GetConnections( iFrom ) )
+        {
+            const Mireo_Vector_3 xFrom = Navigation::GetWaypoint( iFrom )->m_xPosition;
+            const Mireo_Vector_3 xTo = Navigation::GetWaypoint( xLink.m_usWaypoint )->m_xPosition;
+            xMan.SetPosition( xFrom + LIFTED );
+            WalkTo( xMan, xTo );
+            EXPECT_THAT( xMan.GetPosition(), Test_IsNear( xTo, 0.5f ) ) << "from " << xFrom.x << ' ' << xFrom.y << ' ' << xFrom.z;
+            if ( xReached.insert( xLink.m_usWaypoint ).second )
+                aiOpen.push_back( xLink.m_usWaypoint );
+        }
+    }
+    EXPECT_EQ( std::ssize( xReached ), Navigation::GetNumWaypoints() );
 }
 
 // A hole, or a face that is inside out, shows the back of a polygon; or nothing at all where the ground should be.

@@ -1,7 +1,7 @@
 #include "Support/Test_PeopledVillage.h"
 
 #include "Animation/Tovak_Animation_Table.h"
-#include "ChunkSystem/Mireo_Chunk_Loaders.h"
+#include "ChunkSystem/Tovak_Chunk_Loader.h"
 #include "Los/Tovak_Space_Partitioning_LOS.h"
 #include "Mesh/Tovak_Env_System.h"
 #include "Rendering/Mireo_Env_System.h"
@@ -9,6 +9,7 @@
 
 Test_PeopledVillage::Test_PeopledVillage()
 {
+    Tovak_Chunk_Loader::Register();
     EXPECT_TRUE( Mireo_Chunk_Loaders::LoadFile( "environments\\level01a.pc" ) );
     Mireo_Shape_System::RefreshShapes();
 

@@ -1,0 +1,111 @@
+#include "Levels/Content_Facade.h"
+
+#include "Levels/Content_Props.h"
+
+namespace
+{
+constexpr float FACADE_RECESS = 0.16f; // of a closed door or window
+constexpr float FACADE_PLINTH = 0.06f; // how far it stands out
+constexpr int FACADE_ARCH_STONES = 6;
+
+// Faces the inside of an opening, whose edge runs clockwise from one point to the other.
+void AddReveal( const Content_Site& xSite, const Content_Finish& xFinish, Mireo_Vector_2 xFrom, Mireo_Vector_2 xTo, float fDepth )
+{
+    xSite.AddFace( xFinish.Coarse(),
+                   { { { xFrom.x, xFrom.y, fDepth }, { xTo.x, xTo.y, fDepth }, { xTo.x, xTo.y, 0 }, { xFrom.x, xFrom.y, 0 } } } );
+}
+
+// Rounds off the top of a square hole.
+void AddArch( const Content_Site& xSite, const Content_Finish& xFinish, const Content_Opening& xOpening, float fDepth )
+{
+    const auto [fLeft, fRight, fBottom, fTop] = xOpening.m_xArea;
+    const float fRadius = ( fRight - fLeft ) / 2;
+    const auto fnPoint = [&]( int iStone, float fZ ) {
+        const float fAngle = Mireo_Maths::Pi * float( iStone ) / FACADE_ARCH_STONES;
+        return Mireo_Vector_3{ xOpening.m_xArea.m_fLeft + fRadius * ( 1 - std::cos( fAngle ) ),
+                               xOpening.m_xArea.m_fTop - fRadius * ( 1 - std::sin( fAngle ) ), fZ };
+    };
+    for ( int i = 0; i < FACADE_ARCH_STONES; ++i )
+    {
+        const Mireo_Vector_3 xFrom = fnPoint( i, 0 ), xTo = fnPoint( i + 1, 0 ), xThrough = { 0, 0, fDepth };
+        const Mireo_Vector_3 xCorner = { 2 * i < FACADE_ARCH_STONES ? fLeft : fRight, fTop, 0 };
+        AddReveal( xSite, xFinish, { xFrom.x, xFrom.y }, { xTo.x, xTo.y }, fDepth );
+        xSite.AddFace( xFinish.Coarse(), { xFrom, xTo, xCorner, xCorner } );
+        if ( !xOpening.m_pxFilling )
+            xSite.AddFace( xFinish.Coarse(), { xTo + xThrough, xFrom + xThrough, xCorner + xThrough, xCorner + xThrough } );
+    }
+}
+
+void AddFilling( const Content_Site& xSite, const Content_Opening& xOpening, const Content_Colour& xPaint )
+{
+    const Content_Corners axCorners = Content_Site::GetCorners( xOpening.m_xArea, FACADE_RECESS );
+    if ( xOpening.m_pxFilling == &CONTENT_PICTURE_DOOR )
+        return xSite.AddPicture( { CONTENT_SURFACE_JOINERY, xPaint, CONTENT_SHADING_COARSE }, axCorners, CONTENT_PICTURE_DOOR );
+
+    const bool bLit = xOpening.m_pxFilling == &CONTENT_PICTURE_LIT_WINDOW;
+    xSite.AddPicture( bLit ? CONTENT_LAMPLIT : CONTENT_JOINERY.Intangible(), axCorners, *xOpening.m_pxFilling );
+    xSite.AddSolid( CONTENT_SURFACE_GLASS, axCorners );
+}
+}
+
+void Content_Facade::AddOutside( const Content_Site& xSite, const Content_Finish& xFinish, float fBottom, float fTop ) const
+{
+    std::vector<Content_Rectangle> axHoles;
+    for ( const Content_Opening& xOpening : m_axOpenings )
+        axHoles.push_back( xOpening.m_xArea );
+    xSite.AddWall( xFinish, { -m_fHalfWidth, m_fHalfWidth, fBottom, fTop }, 0, axHoles );
+}
+
+void Content_Facade::AddInside( const Content_Site& xSite, const Content_Finish& xFinish, float fBottom, float fTop ) const
+{
+    std::vector<Content_Rectangle> axHoles;
+    for ( const auto& [xArea, pxFilling, bArched] : m_axOpenings )
+    {
+        if ( !pxFilling )
+            axHoles.push_back( { -xArea.m_fRight, -xArea.m_fLeft, xArea.m_fBottom, xArea.m_fTop } );
+    }
+    const float fHalfWidth = m_fHalfWidth - m_fThickness;
+    xSite.At( { 0, 0, m_fThickness }, 180 ).AddWall( xFinish, { -fHalfWidth, fHalfWidth, fBottom, fTop }, 0, axHoles );
+}
+
+void Content_Facade::AddPlinth( const Content_Site& xSite, float fHeight ) const
+{
+    constexpr Content_Finish STONE = CONTENT_STONE.Intangible();
+    constexpr float BELOW_GROUND = -0.1f, DOORSTEP = 0.45f;
+    float fFrom = -m_fHalfWidth;
+    const auto fnBuildTo = [&]( float fTo ) {
+        xSite.AddBox( STONE, { fFrom, fTo, BELOW_GROUND, fHeight, -FACADE_PLINTH, 0 }, CONTENT_FRONT );
+        xSite.AddBox( STONE.Coarse(), { fFrom, fTo, BELOW_GROUND, fHeight, -FACADE_PLINTH, 0 },
+                      CONTENT_TOP | CONTENT_LEFT | CONTENT_RIGHT );
+    };
+    for ( const Content_Opening& xOpening : m_axOpenings )
+    {
+        if ( const auto [fLeft, fRight, fBottom, fTop] = xOpening.m_xArea; fBottom < fHeight )
+        {
+            fnBuildTo( fLeft );
+            fFrom = fRight;
+            xSite.AddBox( CONTENT_CUT_STONE.Coarse(),
+                          { fLeft - 0.15f, fRight + 0.15f, BELOW_GROUND, fBottom / 2, -DOORSTEP, 0 } );
+        }
+    }
+    fnBuildTo( m_fHalfWidth + FACADE_PLINTH ); // round the corner
+}
+
+void Content_Facade::AddOpenings( const Content_Site& xSite, const Content_Finish& xFinish ) const
+{
+    for ( const Content_Opening& xOpening : m_axOpenings )
+    {
+        const auto [fLeft, fRight, fBottom, fTop] = xOpening.m_xArea;
+        const float fDepth = xOpening.m_pxFilling ? FACADE_RECESS : m_fThickness;
+        const float fShoulder = xOpening.m_bArched ? fTop - ( fRight - fLeft ) / 2 : fTop;
+        AddReveal( xSite, xFinish, { fRight, fShoulder }, { fRight, fBottom }, fDepth );
+        AddReveal( xSite, xFinish, { fRight, fBottom }, { fLeft, fBottom }, fDepth );
+        AddReveal( xSite, xFinish, { fLeft, fBottom }, { fLeft, fShoulder }, fDepth );
+        if ( xOpening.m_bArched )
+            AddArch( xSite, xFinish, xOpening, fDepth );
+        else
+            AddReveal( xSite, xFinish, { fLeft, fTop }, { fRight, fTop }, fDepth );
+        if ( xOpening.m_pxFilling )
+            AddFilling( xSite, xOpening, m_xPaint );
+    }
+}

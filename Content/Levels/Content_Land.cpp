@@ -1,0 +1,152 @@
+#include "Levels/Content_Land.h"
+
+#include "Dynamics/Mireo_Collision_Object.h"
+
+namespace
+{
+constexpr int LAND_CELLS_OF_SQUARE = 12;
+constexpr float LAND_BED_LEVEL = -1.2f;
+constexpr float LAND_BARRIER_HEIGHT = 30;
+
+Content_Finish GetGroundFinish( int iMap )
+{
+    return { Content_Surface( CONTENT_SURFACE_GROUND + iMap ), Content_Grey( 1 ), CONTENT_SHADING_NONE };
+}
+}
+
+Content_Land::Content_Land( const Content_Region& xRegion, Content_Scene& xScene )
+    : m_xRegion( xRegion ), m_fCell( xRegion.m_fSquareSize / LAND_CELLS_OF_SQUARE ),
+      m_iPointsAcross( xRegion.GetSquaresAcross() * LAND_CELLS_OF_SQUARE + 1 ),
+      m_iRows( xRegion.GetNumberOfSquares() / xRegion.GetSquaresAcross() * LAND_CELLS_OF_SQUARE + 1 ),
+      m_xMiddle( xScene, xRegion.m_xOrigin )
+{
+    for ( int i = 0; i < m_iPointsAcross * m_iRows; ++i )
+        m_afHeights.push_back( Shape( xRegion.GetSquareCorner( 0 ) +
+                                      Mireo_Vector_2{ float( i % m_iPointsAcross ), float( i / m_iPointsAcross ) } * m_fCell ) );
+    for ( int i = 0; i < xRegion.GetNumberOfSquares(); ++i )
+        AddSquare( i );
+    AddWater();
+
+    for ( const float fTurn : { 0.0f, 90.0f, 180.0f, 270.0f } )
+    {
+        AddHills( fTurn );
+        AddBarrier( fTurn );
+    }
+}
+
+float Content_Land::Shape( Mireo_Vector_2 xPlace ) const
+{
+    const float fToWater = m_xRegion.GetDistanceToWater( xPlace );
+    return m_xRegion.m_pfnGetHeight( xPlace ) * Content_SmoothStep( 3, 15, fToWater ) +
+           LAND_BED_LEVEL * Content_SmoothStep( 2.2f, -1.4f, fToWater );
+}
+
+// On the side that somebody with that turn looks at, from -1 at its left to 1 at its right.
+Mireo_Vector_2 Content_Land::GetOutward( float fTurn, float fAcross, float fBeyondGround ) const
+{
+    const Mireo_Vector_3 xOut = m_xMiddle.Turned( fTurn ).DirectionToWorld( { fAcross, 0, 1 } );
+    const Mireo_Vector_2 xReach = m_xRegion.m_xGround.Grown( fBeyondGround ).GetSize() / 2;
+    return m_xRegion.m_xGround.GetCentre() + Mireo_Vector_2{ xOut.x * xReach.x, xOut.z * xReach.y };
+}
+
+// Within the fine ground it is the height of the very triangles.
+float Content_Land::GetHeight( Mireo_Vector_2 xPlace ) const
+{
+    const auto [fX, fZ] = ( xPlace - m_xRegion.GetSquareCorner( 0 ) ) / m_fCell;
+    if ( std::min( fX, fZ ) < 0 || fX >= float( m_iPointsAcross - 1 ) || fZ >= float( m_iRows - 1 ) )
+        return Shape( xPlace );
+    const float* const pfRow = &m_afHeights[size_t( fZ ) * m_iPointsAcross + size_t( fX )];
+    const float fEast = fX - float( int( fX ) ), fNorth = fZ - float( int( fZ ) );
+    const float fNearShare = std::max( 1 - fEast - fNorth, 0.0f ), fFarShare = std::max( fEast + fNorth - 1, 0.0f );
+    return pfRow[0] * fNearShare + pfRow[1] * ( fEast - fFarShare ) + pfRow[m_iPointsAcross] * ( fNorth - fFarShare ) +
+           pfRow[m_iPointsAcross + 1] * fFarShare;
+}
+
+Mireo_Vector_3 Content_Land::GetNormal( Mireo_Vector_2 xPlace ) const
+{
+    const auto fnFall = [&]( Mireo_Vector_2 xStep ) { return GetHeight( xPlace - xStep ) - GetHeight( xPlace + xStep ); };
+    return Mireo_Vector_3{ fnFall( { m_fCell / 2, 0 } ), -m_fCell, fnFall( { 0, m_fCell / 2 } ) }.Normalised();
+}
+
+Content_Vertex Content_Land::MakeVertex( Mireo_Vector_2 xPlace, int iMap ) const
+{
+    const Content_Rectangle xArea = m_xRegion.GetMapArea( iMap );
+    return { m_xRegion.GetWorldPoint( xPlace, GetHeight( xPlace ) ),
+             ( xPlace - Mireo_Vector_2{ xArea.m_fLeft, xArea.m_fBottom } ) / ( xArea.m_fRight - xArea.m_fLeft ) };
+}
+
+void Content_Land::AddSquare( int iSquare ) const
+{
+    constexpr int POINTS = LAND_CELLS_OF_SQUARE + 1;
+    std::vector<Content_Vertex> axVertices;
+    for ( int i = 0; i < POINTS * POINTS; ++i )
+        axVertices.push_back( MakeVertex( m_xRegion.GetSquareCorner( iSquare ) +
+                                              Mireo_Vector_2{ float( i % POINTS ), float( i / POINTS ) } * m_fCell,
+                                          iSquare ) );
+    Content_Piece xPiece{ GetGroundFinish( iSquare ), {} };
+    xPiece.m_xMesh.AddGrid( axVertices, POINTS );
+
+    // Paving is only painted on, but it sounds like stone.
+    Content_Scene& xScene = m_xMiddle.GetScene();
+    const size_t uFirstSolid = xScene.m_axSolids.size();
+    xScene.Add( std::move( xPiece ) );
+    for ( Content_Solid& xSolid : std::span( xScene.m_axSolids ).subspan( uFirstSolid ) )
+    {
+        const Mireo_Vector_3 xMiddle =
+            ( xSolid.m_axCorners[0] + xSolid.m_axCorners[1] + xSolid.m_axCorners[2] ) / 3 - m_xRegion.m_xOrigin;
+        if ( m_xRegion.GetDistanceToPaving( { xMiddle.x, xMiddle.z } ) < 0 )
+            xSolid.m_eSurface = CONTENT_SURFACE_MASONRY;
+    }
+}
+
+// A quarter of the land around the fine ground. It begins underneath that, so that no crack opens between the two.
+void Content_Land::AddHills( float fTurn ) const
+{
+    constexpr int COLUMNS = 17;
+    constexpr float BEYOND[] = { -4, 0, 10, 24, 44, 70, 102, 140, Content_Region::HILLS_WIDTH - 2 };
+    constexpr float TUCKED_UNDER = 1.5f;
+    std::vector<Content_Vertex> axVertices;
+    for ( const float fBeyond : BEYOND )
+    {
+        for ( int i = 0; i < COLUMNS; ++i )
+        {
+            axVertices.push_back( MakeVertex( GetOutward( fTurn, 2 * float( i ) / ( COLUMNS - 1 ) - 1, fBeyond ),
+                                              m_xRegion.GetNumberOfSquares() ) );
+            axVertices.back().m_xPosition.y += fBeyond < 0 ? TUCKED_UNDER : 0;
+        }
+    }
+    Content_Piece xPiece{ GetGroundFinish( m_xRegion.GetNumberOfSquares() ), {} };
+    xPiece.m_xMesh.AddGrid( axVertices, COLUMNS );
+    m_xMiddle.GetScene().Add( std::move( xPiece ) );
+}
+
+// A wall for each square, so that each goes to its own module.
+void Content_Land::AddBarrier( float fTurn ) const
+{
+    const Mireo_Vector_2 xSize = m_xRegion.m_xGround.GetSize(), xCentre = m_xRegion.m_xGround.GetCentre();
+    const bool bAcross = std::fmod( fTurn, 180.0f ) == 0;
+    const float fHalfLength = ( bAcross ? xSize.x : xSize.y ) / 2;
+    const float fReach = ( bAcross ? xSize.y : xSize.x ) / 2 - Content_Region::EDGE_WIDTH;
+    const Content_Site xSite = m_xMiddle.At( { xCentre.x, 0, xCentre.y }, fTurn );
+    for ( float fFrom = -fHalfLength; fFrom < fHalfLength; fFrom += m_xRegion.m_fSquareSize )
+    {
+        const Content_Rectangle xWall = { fFrom, fFrom + m_xRegion.m_fSquareSize, LAND_BED_LEVEL, LAND_BARRIER_HEIGHT };
+        xSite.AddSolid( CONTENT_SURFACE_LEAVES, Content_Site::GetCorners( xWall, fReach ), MIREO_POLY_BARRIER );
+    }
+}
+
+void Content_Land::AddWater() const
+{
+    constexpr Content_Finish WATER = { CONTENT_SURFACE_WATER, Content_Grey( 1 ), CONTENT_SHADING_NONE, false };
+    const float fCell = Content_GetRepeatLength( CONTENT_SURFACE_WATER ); // whole repeats: then the waves meet
+    const Content_Rectangle& xGround = m_xRegion.m_xGround;
+    for ( float fZ = xGround.m_fBottom; fZ < xGround.m_fTop; fZ += fCell )
+    {
+        for ( float fX = xGround.m_fLeft; fX < xGround.m_fRight; fX += fCell )
+        {
+            if ( m_xRegion.GetDistanceToWater( { fX + fCell / 2, fZ + fCell / 2 } ) < 0.9f * fCell )
+                m_xMiddle.AddBox( WATER, { fX, fX + fCell, LAND_BED_LEVEL, Content_Region::WATER_LEVEL, fZ, fZ + fCell },
+                                  CONTENT_TOP );
+        }
+    }
+}

@@ -1,0 +1,39 @@
+#pragma once
+
+// The ground of a region: fine where one can go, and coarse hills around that.
+
+#include "Levels/Content_Region.h"
+#include "Levels/Content_Site.h"
+
+class Content_Land
+{
+public:
+    // Adds the ground, the water, and unseen walls at the end of the way.
+    Content_Land( const Content_Region& xRegion, Content_Scene& xScene );
+
+    const Content_Region& GetRegion() const { return m_xRegion; }
+    float GetHeight( Mireo_Vector_2 xPlace ) const;
+    Mireo_Vector_3 GetNormal( Mireo_Vector_2 xPlace ) const; // in the world
+    Mireo_Vector_3 GetPoint( Mireo_Vector_2 xPlace ) const
+    {
+        return { xPlace.x, GetHeight( xPlace ), xPlace.y };
+    } // for GetMiddle()
+
+    const Content_Site& GetMiddle() const { return m_xMiddle; } // at the origin; faces south
+    Content_Site GetSite( Mireo_Vector_2 xPlace, float fTurn = 0 ) const { return m_xMiddle.At( GetPoint( xPlace ), fTurn ); }
+
+private:
+    float Shape( Mireo_Vector_2 xPlace ) const;
+    Mireo_Vector_2 GetOutward( float fTurn, float fAcross, float fBeyondGround ) const;
+    Content_Vertex MakeVertex( Mireo_Vector_2 xPlace, int iMap ) const;
+    void AddSquare( int iSquare ) const;
+    void AddHills( float fTurn ) const;
+    void AddBarrier( float fTurn ) const;
+    void AddWater() const;
+
+    const Content_Region& m_xRegion;
+    float m_fCell;
+    int m_iPointsAcross, m_iRows;
+    Content_Site m_xMiddle;
+    std::vector<float> m_afHeights; // of the fine ground's vertices
+};

@@ -1,0 +1,175 @@
+#include "Levels/Content_Level.h"
+
+#include "ChunkSystem/Mireo_ChunkWriter.h"
+#include "Content_Output.h"
+#include "Levels/Content_Ground.h"
+#include "Levels/Content_Mission.h"
+#include "Levels/Content_Props.h"
+#include "Levels/Content_Sky.h"
+#include "People/Content_People.h"
+
+namespace
+{
+// ---- Light for what moves; the level's own is in its vertices and maps ----
+
+enum LightFlags : uint32_t
+{
+    LIGHT_ON_MOVING_THINGS = 0x4,
+    LIGHT_KEPT_IN_BOX = 0x20,
+    LIGHT_DARK = 0x40,
+};
+
+struct Light
+{
+    Mireo_Vector_3 m_xPosition;
+    Content_Colour m_xColour;
+    float m_fIntensity, m_fRange;
+    std::optional<Mireo_AABB> m_xBox = {};
+    float m_fDarkness = 0; // above 0 it gives no light, but dims the others
+
+    void Write( Mireo_ChunkWriter& xFile ) const
+    {
+        constexpr Mireo_Vector_3 DIRECTION = { 0, 0, 1 };
+        constexpr float INNER_CONE = 0, CONE = 360, EDITOR_SIZE = 0.2f;
+        constexpr uint32_t UNCHANGED = 0;
+        const uint32_t uFlags =
+            LIGHT_ON_MOVING_THINGS | ( m_xBox ? LIGHT_KEPT_IN_BOX : 0u ) | ( m_fDarkness > 0 ? LIGHT_DARK : 0u );
+        xFile.Field( m_xPosition, DIRECTION, m_xColour.r * 255, m_xColour.g * 255, m_xColour.b * 255, m_fIntensity, m_fRange );
+        xFile.Field( INNER_CONE, CONE, m_fDarkness, m_xBox.value_or( Mireo_AABB{} ), uFlags, EDITOR_SIZE, m_xPosition, m_fRange,
+                     UNCHANGED );
+    }
+};
+
+void WriteLights( Mireo_ChunkWriter& xFile, const Content_Region& xRegion, std::span<const Content_Lamp> axLamps )
+{
+    constexpr float SUN_DISTANCE = 2000, ROOM_DARKNESS = 0.45f, ROOM_DARKNESS_RANGE = 60;
+    const Content_Air& xAir = xRegion.m_xAir;
+    std::vector<Light> axLights = { { xRegion.m_xOrigin + xAir.m_xTowardsSun * SUN_DISTANCE, xAir.m_xSunColour,
+                                      xAir.m_fSunIntensity, 10 * SUN_DISTANCE } };
+    for ( const Content_Lamp& xLamp : axLamps )
+    {
+        axLights.push_back(
+            { xLamp.m_xPosition, CONTENT_LAMP_COLOUR, xLamp.m_xRoom ? 1.4f : 0.8f, xLamp.m_fRange, xLamp.m_xRoom } );
+        if ( xLamp.m_xRoom )
+            axLights.push_back( { xLamp.m_xPosition, {}, 0, ROOM_DARKNESS_RANGE, xLamp.m_xRoom, ROOM_DARKNESS } );
+    }
+
+    constexpr size_t SECOND_SETTINGS_SIZE = 16;
+    xFile.Begin( "LITE", 5, 0, { axLights.size(), 0, 0, 0 } ).Field( xAir.m_xAmbient ).Zeros( SECOND_SETTINGS_SIZE );
+    for ( const Light& xLight : axLights )
+        xLight.Write( xFile );
+    xFile.End();
+}
+
+void WriteAir( Mireo_ChunkWriter& xFile, const Content_Air& xAir )
+{
+    constexpr uint32_t FOG_ENABLED = 1, FOG_MODE = 0;
+    constexpr float FOG_NEAR = 30, FOG_FAR = 480, FOG_BLEND = 1;
+    xFile.Begin( "FOG ", 0, FOG_ENABLED );
+    xFile.Field( xAir.m_xMist.r, xAir.m_xMist.g, xAir.m_xMist.b, 0.0f, FOG_NEAR, FOG_FAR, FOG_MODE, FOG_BLEND ).End();
+
+    constexpr float WHITE = 255, ROTATION = 0;
+    constexpr uint32_t NO_DOME = 0, FACES_AS_THEY_ARE = 0;
+    xFile.Begin( "SKYB", 7, 0, { WHITE, WHITE, WHITE } ).Float( ROTATION );
+    for ( int i = 0; i < CONTENT_SKY_FACES; ++i )
+        xFile.String( Content_GetSkyTexture( xAir, i ) );
+    xFile.String( "" ).String( "" ).Field( NO_DOME, FACES_AS_THEY_ARE, FACES_AS_THEY_ARE ).End();
+}
+
+// The highest index first.
+void WriteStarts( Mireo_ChunkWriter& xFile, const Content_Land& xLand, std::span<const Content_Start> axStarts )
+{
+    constexpr float ABOVE_GROUND = 0.2f; // a man's box is then clear of any slope
+    for ( size_t u = axStarts.size(); u-- > 0; )
+    {
+        const auto [xPlace, fHeading] = axStarts[u];
+        const Content_Site xSite = xLand.GetSite( xPlace, fHeading );
+        const auto [fX, fY, fZ] = xSite.ToWorld( { 0, ABOVE_GROUND, 0 } );
+        const Mireo_Vector_3 xAhead = xSite.DirectionToWorld( { 0, 0, 1 } );
+        xFile.Begin( "STPS", 3, 0, { xAhead.z, 0.0f, xAhead.x, 0.0f, 1.0f, 0.0f, -xAhead.x, 0.0f, xAhead.z, fX, fY, fZ } );
+        xFile.U32( uint32_t( u ) ).U32( 0 ).End();
+    }
+}
+
+// ---- Shapes, for things that can be moved or broken; each has its origin at its foot ----
+
+struct Shape
+{
+    const char* m_szName;
+    void ( *m_pfnAdd )( const Content_Site&, Content_Detail );
+    Content_Surface m_eSurface;
+    uint32_t m_uPlainFromMetres;
+};
+
+constexpr Shape s_axShapes[] = {
+    { "Objects/crate/crate.mro", Content_AddCrate, CONTENT_SURFACE_JOINERY, 20 },
+    { "Objects/barrel/barrel.mro", Content_AddBarrel, CONTENT_SURFACE_JOINERY, 15 },
+    { "Objects/lamp/lamp.mro", Content_AddLantern, CONTENT_SURFACE_FLAME, 10 },
+};
+
+Content_Mesh MakeMesh( const Shape& xShape, Content_Detail eDetail )
+{
+    Content_Scene xScene;
+    xShape.m_pfnAdd( Content_Site( xScene, {} ), eDetail );
+    Content_Mesh xMesh;
+    for ( const Content_Panel& xPanel : xScene.m_axPanels )
+        xMesh.Add( xPanel.MakeMesh() );
+    for ( const Content_Piece& xPiece : xScene.m_axPieces )
+        xMesh.Add( xPiece.m_xMesh );
+    return xMesh;
+}
+
+void WriteShape( Mireo_ChunkWriter& xFile, const Shape& xShape )
+{
+    const Content_Mesh xPlain = MakeMesh( xShape, CONTENT_DETAIL_PLAIN );
+    Content_Scene xSolid;
+    xSolid.Add( Content_Piece{ { xShape.m_eSurface }, xPlain } );
+    Content_WriteShape( xFile, xShape.m_szName, Content_MakeCollisionMesh( xSolid.m_axSolids ),
+                        MakeMesh( xShape, CONTENT_DETAIL_FULL ), xShape.m_eSurface,
+                        Content_LowerDetail{ xPlain, xShape.m_uPlainFromMetres } );
+}
+
+const Content_Scene& Build( const Content_Land& xLand, void ( *pfnBuild )( const Content_Land& ) )
+{
+    pfnBuild( xLand );
+    return xLand.GetMiddle().GetScene();
+}
+}
+
+Content_Level::Content_Level( Content_Output& xOutput, const Content_Region& xRegion, void ( *pfnBuild )( const Content_Land& ) )
+    : m_xOutput( xOutput ), m_xLand( xRegion, m_xScene ), m_xDaylight( xRegion, Build( m_xLand, pfnBuild ) ),
+      m_xModules( xRegion, m_xScene, m_xDaylight ), m_xNavigation( m_xLand )
+{
+    Content_WriteGroundMaps( xOutput, m_xLand, m_xDaylight );
+}
+
+void Content_Level::Write( const Use& xUse ) const
+{
+    const Content_Region& xRegion = m_xLand.GetRegion();
+    const std::string xPath = std::string( "environments\\" ) + xUse.m_szName;
+    Content_Mission xMission( m_xOutput, m_xLand, m_xNavigation );
+    xUse.m_pfnPopulate( xMission );
+
+    // The entities are a file of their own, which a restart reads again.
+    xMission.Write( xPath );
+
+    std::vector<Content_Material> axMaterials = Content_GetSurfaceMaterials();
+    for ( int i = 0; i <= xRegion.GetNumberOfSquares(); ++i )
+        axMaterials.push_back( Content_GetGroundMaterial( xRegion, i ) );
+
+    Mireo_ChunkWriter xFile;
+    Content_WriteMaterials( xFile.FileInfo(), axMaterials );
+    m_xModules.Write( xFile, xUse.m_szName );
+    WriteStarts( xFile, m_xLand, xUse.m_axStarts );
+    WriteLights( xFile, xRegion, m_xScene.m_axLamps );
+    WriteAir( xFile, xRegion.m_xAir );
+    for ( const Shape& xShape : s_axShapes )
+        WriteShape( xFile, xShape );
+    xMission.GetNavigation().Write( xFile );
+    if ( xUse.m_bLoadsPeople )
+        Content_WriteNestedFile( xFile, CONTENT_PEOPLE_FILE );
+    for ( const std::string& xNeeded : xMission.GetNeededFiles() )
+        Content_WriteNestedFile( xFile, xNeeded );
+    Content_WriteNestedFile( xFile, xPath + ".ent" );
+    m_xOutput.Write( xPath + ".pc", xFile.Finish() );
+}

@@ -1,0 +1,186 @@
+#include "Levels/Content_Mission.h"
+
+#include "ChunkSystem/Mireo_ChunkWriter.h"
+#include "ChunkSystem/Mireo_Chunk_Entity.h"
+#include "Content_Output.h"
+#include "Dynamics/Mireo_Dynamic_Object.h"
+#include "Dynamics/Mireo_Dynamics_System.h"
+#include "Entity/Mireo_Entity_System.h"
+#include "Entity/Mireo_ServerEntity_CountedTrigger.h"
+#include "Entity/Mireo_ServerEntity_PhysicalObject.h"
+#include "Entity/Mireo_ServerEntity_TimeTrigger.h"
+#include "Network/Mireo_MsgID.h"
+#include "Toolkit/Content_Shape.h"
+
+#include <sstream>
+
+namespace
+{
+std::mutex s_xMissionEngine;
+}
+
+Content_Mission::Content_Mission( Content_Output& xOutput, const Content_Land& xLand, const Content_Navigation& xNavigation )
+    : m_xEngineLock( s_xMissionEngine ), m_xOutput( xOutput ), m_xLand( xLand ), m_xNavigation( xNavigation ),
+      m_uNextGuid( MIREO_GUID_TOOLSCREATEDENTITY_START )
+{
+    Mireo_Dynamics_System::Initialise();
+    Mireo_Entity_System::Initialise();
+}
+
+Content_Mission::~Content_Mission()
+{
+    Mireo_Entity_System::Shutdown();
+    Mireo_Dynamics_System::Shutdown();
+}
+
+Mireo_Vector_3 Content_Mission::Point( const Content_Spot& xSpot, float fAbove ) const
+{
+    const Mireo_Vector_2 xPlace = xSpot.GetPlace();
+    return m_xLand.GetRegion().GetWorldPoint( xPlace, xSpot.m_fHeight.value_or( m_xLand.GetHeight( xPlace ) ) + fAbove );
+}
+
+Mireo_Vector_3 Content_Mission::Footing( const Content_Spot& xSpot )
+{
+    constexpr float SAME_FLOOR = 1;
+    const std::optional<Mireo_Vector_3> xFooting =
+        m_xNavigation.FindFooting( xSpot.GetPlace(), xSpot.m_fHeight.value_or( m_xLand.GetHeight( xSpot.GetPlace() ) ) );
+    if ( !xFooting || std::abs( xFooting->y - Point( xSpot ).y ) > SAME_FLOOR )
+    {
+        m_xOutput.Fail( "nobody can get to " + std::to_string( xSpot.m_fEast ) + ", " + std::to_string( xSpot.m_fNorth ) );
+        return Point( xSpot );
+    }
+    m_xNavigation.Include( *xFooting );
+    return *xFooting;
+}
+
+Mireo_AABB Content_Mission::Box( const Content_Rectangle& xArea, float fBottom, float fTop ) const
+{
+    return Mireo_AABB::FromMinMax( Point( { xArea.m_fLeft, xArea.m_fBottom, fTop } ),
+                                   Point( { xArea.m_fRight, xArea.m_fTop, fBottom } ) );
+}
+
+Mireo_Vector_3 Content_Mission::Direction( float fHeading )
+{
+    const Mireo_Vector_2 xAhead = Content_Polar( fHeading * Mireo_Maths::Deg360 / 360, 1 );
+    return { xAhead.y, 0, xAhead.x };
+}
+
+void Content_Mission::Place( Mireo_ServerEntity_PhysicalObject& xObject, const Mireo_Vector_3& xPoint, float fHeading )
+{
+    xObject.GetDynamicObject()->SetPosition( xPoint );
+    xObject.GetDynamicObject()->SetOrientationFromDirection( Direction( fHeading ) );
+    for ( auto& [xName, xNamed] : m_xNames )
+    {
+        if ( xNamed.m_uGuid == xObject.GetGuid() )
+            xNamed.m_xPoint = xPoint;
+    }
+}
+
+void Content_Mission::Name( std::string_view szName, const Mireo_Vector_3& xPoint )
+{
+    if ( !szName.empty() )
+        m_xNames[std::string( szName )].m_xPoint = xPoint;
+}
+
+void Content_Mission::Needs( std::string_view szFile )
+{
+    m_xNeededFiles.emplace( szFile );
+}
+
+Content_Mission::Event Content_Mission::On( uint16_t& usBlock )
+{
+    if ( usBlock == MIREO_STATICMESSAGE_EMPTYBLOCK )
+    {
+        usBlock = uint16_t( m_aaxBlocks.size() );
+        m_aaxBlocks.emplace_back();
+    }
+    return { usBlock };
+}
+
+Content_Mission::Event Content_Mission::Triggered( Mireo_ServerEntity_Trigger& xTrigger )
+{
+    return On( xTrigger.m_xBlocks.m_usOnTriggered );
+}
+
+Content_Mission::Event Content_Mission::Dead( Mireo_ServerEntity_PhysicalObject& xObject )
+{
+    const auto [xEntry, bNew] = m_xDeathBlocks.try_emplace( xObject.GetGuid(), MIREO_STATICMESSAGE_EMPTYBLOCK );
+    const Event xDead = On( xEntry->second );
+    if ( bNew )
+        xObject.AddStateMessage( { .m_usBlockID = xDead.m_usBlock } );
+    return xDead;
+}
+
+// A thing may announce its death more than once, so each event passes a gate that counts to one.
+Content_Mission::Event Content_Mission::Count( int iNeeded, std::span<const Event> axEvents )
+{
+    auto& xCounter = Add<Mireo_ServerEntity_CountedTrigger>( "", true, iNeeded );
+    for ( const Event xEvent : axEvents )
+        When( axEvents.size() == 1 ? xEvent : Count( 1, std::array{ xEvent } ), { Trigger( xCounter ) } );
+    return Triggered( xCounter );
+}
+
+Content_Mission::Event Content_Mission::After( Event xEvent, float fSeconds )
+{
+    auto& xTimer = Add<Mireo_ServerEntity_TimeTrigger>( "", false, fSeconds );
+    When( xEvent, { Activate( xTimer ) } );
+    return Triggered( xTimer );
+}
+
+Content_Mission::Action Content_Mission::Activate( const Mireo_ServerEntity& xEntity )
+{
+    return { MIREO_MSG_ACTIVATE, xEntity.GetGuid() };
+}
+
+Content_Mission::Action Content_Mission::Deactivate( const Mireo_ServerEntity& xEntity )
+{
+    return { MIREO_MSG_DEACTIVATE, xEntity.GetGuid() };
+}
+
+Content_Mission::Action Content_Mission::Trigger( const Mireo_ServerEntity& xEntity )
+{
+    return { MIREO_MSG_TRIGGERED, xEntity.GetGuid() };
+}
+
+Content_Mission::Action Content_Mission::Untrigger( const Mireo_ServerEntity& xEntity )
+{
+    return { MIREO_MSG_UNTRIGGERED, xEntity.GetGuid() };
+}
+
+Content_Mission::Action Content_Mission::Destroy( const Mireo_ServerEntity& xEntity )
+{
+    return { MIREO_MSG_DESTRUCT, xEntity.GetGuid() };
+}
+
+void Content_Mission::When( Event xEvent, std::initializer_list<Action> axActions )
+{
+    Mireo_StaticMessageBlock& axBlock = m_aaxBlocks[xEvent.m_usBlock];
+    axBlock.insert( axBlock.end(), axActions );
+}
+
+void Content_Mission::Write( const std::string& xLevelPath )
+{
+    Mireo_ChunkWriter xFile;
+    if ( !m_aaxBlocks.empty() )
+        Mireo_Chunk_Entity::WriteStaticMessages( MIREO_STATICMESSAGE_SET_0, m_aaxBlocks, xFile );
+    for ( Mireo_ServerEntity* pxEntity : m_apxEntities )
+        Mireo_Chunk_Entity::Write( *pxEntity, xFile ); // it reports what goes wrong
+    m_xOutput.Write( xLevelPath + ".ent", xFile.Finish() );
+
+    std::ostringstream xNames;
+    xNames << "# name, GUID, x, y, z\n";
+    for ( const auto& [xName, xNamed] : m_xNames )
+    {
+        const auto [fX, fY, fZ] = xNamed.m_xPoint;
+        xNames << xName << ' ' << xNamed.m_uGuid << ' ' << fX << ' ' << fY << ' ' << fZ << '\n';
+    }
+    m_xOutput.Write( xLevelPath + ".names",
+                     std::span( reinterpret_cast<const uint8_t*>( xNames.view().data() ), xNames.view().size() ) );
+}
+
+void Content_Mission::Keep( std::string_view szName, Mireo_ServerEntity& xEntity )
+{
+    m_apxEntities.push_back( &xEntity );
+    if ( !szName.empty() && !m_xNames.emplace( szName, Named{ xEntity.GetGuid() } ).second )
+        m_xOutput.Fail( "two things are called " + std::string( szName ) );
+}

@@ -1,0 +1,112 @@
+#pragma once
+
+// The entities of a level and their wiring. They are the program's own, alive until Write has saved them: make one with Add or
+// one of the short cuts, set what else differs, and join what happens to it to what shall follow.
+//
+//     x.When( x.Dead( xLookout ), { x.Complete( xSilence ), x.Activate( xClear ), x.Radio( "tower_quiet" ) } );
+//
+// Places are the region's; headings are degrees, clockwise from the north. A place where nobody can stand fails the tool. The
+// engine's lists are shared, so a second mission waits in its constructor until the first is gone.
+
+#include "Entity/Mireo_ServerEntity.h"
+#include "Entity/Mireo_StaticMessage_System.h"
+#include "Levels/Content_Land.h"
+#include "Levels/Content_Navigation.h"
+
+#include <map>
+#include <mutex>
+#include <set>
+
+class Content_Output;
+class Mireo_ServerEntity_PhysicalObject;
+class Mireo_ServerEntity_Trigger;
+
+// On the ground; with a height, on the floor that is nearest to that.
+struct Content_Spot
+{
+    float m_fEast, m_fNorth;
+    std::optional<float> m_fHeight = {};
+
+    Mireo_Vector_2 GetPlace() const { return { m_fEast, m_fNorth }; }
+};
+
+class Content_Mission
+{
+public:
+    struct Event
+    {
+        uint16_t m_usBlock;
+    };
+    using Action = Mireo_StaticMessage;
+
+    Content_Mission( Content_Output& xOutput, const Content_Land& xLand, const Content_Navigation& xNavigation );
+    ~Content_Mission();
+
+    // ---- Places, in the world ----
+
+    Mireo_Vector_3 Point( const Content_Spot& xSpot, float fAbove = 0 ) const; // anywhere; its height is taken as it is
+    Mireo_Vector_3 Footing( const Content_Spot& xSpot );                       // for a man; a waypoint will hold it
+    Mireo_AABB Box( const Content_Rectangle& xArea, float fBottom = -10, float fTop = 40 ) const;
+    static Mireo_Vector_3 Direction( float fHeading );
+    const Content_Land& GetLand() const { return m_xLand; }
+
+    // ---- Things ----
+
+    // Any class: T( GUID, arguments... ). Scripts of the driver know it by its name, which may be empty.
+    template <class T, class... Arguments> T& Add( std::string_view szName, Arguments&&... xArguments )
+    {
+        T* const pxEntity = new T( m_uNextGuid++, std::forward<Arguments>( xArguments )... );
+        Keep( szName, *pxEntity );
+        return *pxEntity;
+    }
+
+    void Place( Mireo_ServerEntity_PhysicalObject& xObject, const Mireo_Vector_3& xPoint, float fHeading = 0 );
+    void Name( std::string_view szName, const Mireo_Vector_3& xPoint ); // a place for the driver's scripts, or that of a thing
+    void Needs( std::string_view szFile );                              // a chunk file that the level loads before its entities
+
+    // ---- Events ----
+
+    Event On( uint16_t& usBlock ); // any block of an entity
+    Event Triggered( Mireo_ServerEntity_Trigger& xTrigger );
+    Event Dead( Mireo_ServerEntity_PhysicalObject& xObject );
+    Event Count( int iNeeded, std::span<const Event> axEvents ); // once, when so many of them have happened
+    Event All( std::initializer_list<Event> axEvents ) { return Count( int( axEvents.size() ), axEvents ); }
+    Event After( Event xEvent, float fSeconds );
+
+    // ---- Actions ----
+
+    static Action Activate( const Mireo_ServerEntity& xEntity ); // an objective is shown, a sleeper enters the world
+    static Action Deactivate( const Mireo_ServerEntity& xEntity );
+    static Action Trigger( const Mireo_ServerEntity& xEntity );   // an objective is completed
+    static Action Untrigger( const Mireo_ServerEntity& xEntity ); // it has failed
+    static Action Destroy( const Mireo_ServerEntity& xEntity );
+
+    void When( Event xEvent, std::initializer_list<Action> axActions );
+
+    // ---- For Content_Level ----
+
+    void Write( const std::string& xLevelPath ); // the .ent file, and the .names of the driver
+    const Content_Navigation& GetNavigation() const { return m_xNavigation; }
+    const std::set<std::string>& GetNeededFiles() const { return m_xNeededFiles; }
+
+private:
+    struct Named
+    {
+        uint32_t m_uGuid = MIREO_GUID_UNREGISTERED;
+        Mireo_Vector_3 m_xPoint = {};
+    };
+
+    void Keep( std::string_view szName, Mireo_ServerEntity& xEntity );
+
+    std::scoped_lock<std::mutex> m_xEngineLock;
+    Content_Output& m_xOutput;
+    const Content_Land& m_xLand;
+    Content_Navigation m_xNavigation;
+
+    uint32_t m_uNextGuid;
+    std::vector<Mireo_ServerEntity*> m_apxEntities; // the engine's lists own them
+    std::vector<Mireo_StaticMessageBlock> m_aaxBlocks;
+    std::map<uint32_t, uint16_t> m_xDeathBlocks; // by GUID
+    std::map<std::string, Named> m_xNames;
+    std::set<std::string> m_xNeededFiles;
+};

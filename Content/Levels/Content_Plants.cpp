@@ -1,0 +1,160 @@
+#include "Levels/Content_Plants.h"
+
+#include "Toolkit/Content_Noise.h"
+#include "Toolkit/Content_Shape.h"
+
+namespace
+{
+constexpr Content_Finish PLANT_BARK = { CONTENT_SURFACE_WOOD, { 0.62f, 0.62f, 0.6f, 1 }, CONTENT_SHADING_COARSE };
+
+// Lengths are shares of the height.
+struct Species
+{
+    float m_fCrownRadius, m_fCrownHalfHeight;
+    float m_fTrunkRadius; // 0: no trunk
+    int m_iBoughs;
+    float m_fBoughRadius;
+    Content_Colour m_xTint;
+};
+
+// clang-format off
+constexpr Species s_axSpecies[] = // by Content_Species
+{   // crown         trunk  boughs     tint
+    { 0.38f, 0.37f, 0.036f, 24, 0.205f, { 1.0f, 1.02f, 1.00f, 1 } },
+    { 0.48f, 0.33f, 0.036f, 13, 0.27f, { 1.10f, 1.08f, 1.00f, 1 } },
+    { 0.12f, 0.44f, 0.018f, 22, 0.10f, { 0.90f, 0.96f, 1.00f, 1 } },
+    { 0.70f, 0.62f, 0,       6, 0.58f, { 1.00f, 1.05f, 1.00f, 1 } },
+};
+// clang-format on
+
+Content_Random GetChance( const Content_Site& xSite )
+{
+    const Mireo_Vector_3 xFoot = xSite.ToWorld( {} );
+    return Content_Random( uint32_t( int( xFoot.x * 10 ) * 7919 + int( xFoot.z * 10 ) ) );
+}
+
+Content_Finish GetLeafy( Content_Surface eSurface, const Content_Colour& xTint )
+{
+    return { eSurface, xTint, CONTENT_SHADING_LEAFY, false };
+}
+
+// Seen from both sides. The normals point away from the plant's heart, so that it is lit as one round body and not as so many
+// cards.
+void AddCard( Content_Mesh& xMesh, const Content_Site& xSite, const Content_Corners& axCorners, const Content_Picture& xPicture,
+              const Mireo_Vector_3& xHeart )
+{
+    const auto u = uint32_t( xMesh.m_axVertices.size() );
+    const auto fnAddVertex = [&]( const Mireo_Vector_3& xCorner, Mireo_Vector_2 xUV ) {
+        xMesh.m_axVertices.push_back(
+            { xSite.ToWorld( xCorner ), xUV, xSite.DirectionToWorld( xCorner - xHeart ).Normalised() } );
+    };
+    fnAddVertex( axCorners[0], xPicture.GetUV( 0, 1 ) );
+    fnAddVertex( axCorners[1], xPicture.GetUV( 1, 1 ) );
+    if ( axCorners[2] == axCorners[3] )
+    {
+        fnAddVertex( axCorners[2], xPicture.GetUV( 0.5f, 0 ) );
+        xMesh.m_axTriangles.insert( xMesh.m_axTriangles.end(), { { u, u + 1, u + 2 }, { u + 2, u + 1, u } } );
+        return;
+    }
+    fnAddVertex( axCorners[2], xPicture.GetUV( 1, 0 ) );
+    fnAddVertex( axCorners[3], xPicture.GetUV( 0, 0 ) );
+    xMesh.m_axTriangles.insert( xMesh.m_axTriangles.end(),
+                                { { u, u + 1, u + 3 }, { u + 3, u + 1, u + 2 }, { u + 3, u + 2, u }, { u, u + 2, u + 1 } } );
+}
+
+void AddCrossedCards( const Content_Site& xSite, const Content_Picture& xPicture, const Content_Corners& axCorners,
+                      const Content_Colour& xTint )
+{
+    Content_Piece xPiece{ GetLeafy( CONTENT_SURFACE_SPRIGS, xTint ), {} };
+    const float fFirstTurn = GetChance( xSite ).Between( 0, 180 );
+    for ( const float fTurn : { fFirstTurn, fFirstTurn + 90 } )
+        AddCard( xPiece.m_xMesh, xSite.Turned( fTurn ), axCorners, xPicture, { 0, -axCorners[1].x, 0 } );
+    xSite.GetScene().Add( std::move( xPiece ) );
+}
+
+void AddTrunk( const Content_Site& xSite, float fRadius, float fHeight, float fSpread )
+{
+    xSite.AddRound( PLANT_BARK,
+                    { { 1.7f * fRadius, -0.4f }, { fRadius, 0.5f }, { 0.75f * fRadius, 0.7f * fHeight }, { 0, 1.3f * fHeight } },
+                    5 );
+    for ( const float fTurn : { 0.0f, 130.0f, 235.0f } )
+    {
+        if ( fSpread > 0.4f * fHeight )
+            xSite.Turned( fTurn ).AddPole( PLANT_BARK.Intangible(), { 0, 0.42f * fHeight, 0 },
+                                           { 0.55f * fSpread, 0.9f * fHeight, 0 }, 0.8f * fRadius, 3 );
+    }
+}
+}
+
+void Content_AddTree( const Content_Site& xSite, Content_Species eSpecies, float fHeight )
+{
+    constexpr float CORE = 0.66f, GOLDEN_ANGLE = 2.39996f;
+    const Species& xSpecies = s_axSpecies[eSpecies];
+    Content_Random xRandom = GetChance( xSite );
+    const float fRadius = xSpecies.m_fCrownRadius * fHeight, fHalf = xSpecies.m_fCrownHalfHeight * fHeight;
+    const Mireo_Vector_3 xHeart = { 0, fHeight - fHalf, 0 };
+    const Content_Colour xTint =
+        xSpecies.m_xTint.Tinted( { xRandom.Between( 0.92f, 1.14f ), xRandom.Between( 0.95f, 1.08f ), 1 } );
+
+    if ( xSpecies.m_fTrunkRadius > 0 )
+    {
+        AddTrunk( xSite.Turned( xRandom.Between( 0, 360 ) ), xSpecies.m_fTrunkRadius * fHeight, xHeart.y, fRadius );
+        const float fWide = CORE * fRadius, fHigh = ( 1 - ( 1 - CORE ) * std::min( fRadius / fHalf, 1.0f ) ) * fHalf;
+        xSite.At( xHeart ).AddRound(
+            GetLeafy( CONTENT_SURFACE_LEAVES, xTint ),
+            { { 0, -0.9f * fHigh }, { fWide, -0.45f * fHigh }, { 0.9f * fWide, 0.4f * fHigh }, { 0, fHigh } }, 6 );
+    }
+    else
+    {
+        xSite.GetScene().m_axThickets.push_back(
+            Mireo_AABB::FromMinMax( xSite.ToWorld( {} ) - Mireo_Vector_3{ fRadius, fHeight, fRadius },
+                                    xSite.ToWorld( {} ) + Mireo_Vector_3{ fRadius, 0, fRadius } ) );
+    }
+
+    Content_Piece xBoughs{ GetLeafy( CONTENT_SURFACE_SPRIGS, xTint ), {} };
+    for ( int i = 0; i < xSpecies.m_iBoughs; ++i )
+    {
+        const float fUp = 0.98f - 1.8f * ( float( i ) + 0.5f ) / float( xSpecies.m_iBoughs );
+        const Mireo_Vector_2 xOut =
+            Content_Polar( float( i ) * GOLDEN_ANGLE, std::sqrt( 1 - fUp * fUp ) * xRandom.Between( 0.5f, 0.85f ) );
+        const Mireo_Vector_3 xMiddle = xHeart + Mireo_Vector_3{ xOut.x * fRadius, 0.85f * fUp * fHalf, xOut.y * fRadius };
+
+        // Half turned from the heart: so some stand out of the outline, and some cover the core.
+        const float fSize = xSpecies.m_fBoughRadius * fHeight * xRandom.Between( 0.85f, 1.2f );
+        const Mireo_Vector_2 xAlong =
+            Content_Polar( float( i ) * GOLDEN_ANGLE + Mireo_Maths::Deg90 + xRandom.Between( -1.1f, 1.1f ), fSize );
+        const float fLean = xRandom.Between( -0.4f, 0.4f ) + 0.4f * fUp;
+        const Mireo_Vector_3 xRight = { xAlong.x, 0, xAlong.y }, xUp = { -xAlong.y * fLean, fSize, xAlong.x * fLean };
+        AddCard( xBoughs.m_xMesh, xSite,
+                 { xMiddle - xRight - xUp, xMiddle + xRight - xUp, xMiddle + xRight + xUp, xMiddle - xRight + xUp },
+                 CONTENT_PICTURE_BOUGH, xHeart );
+    }
+    xSite.GetScene().Add( std::move( xBoughs ) );
+}
+
+void Content_AddSpruce( const Content_Site& xSite, float fHeight )
+{
+    constexpr float SLENDERNESS = 0.25f, FOOT = -0.3f;
+    const float fHalfWidth = SLENDERNESS * fHeight;
+    const Mireo_Vector_3 xTip = { 0, fHeight, 0 };
+    AddCrossedCards( xSite, CONTENT_PICTURE_SPRUCE, { { { -fHalfWidth, FOOT, 0 }, { fHalfWidth, FOOT, 0 }, xTip, xTip } },
+                     Content_Grey( GetChance( xSite ).Between( 0.9f, 1.2f ) ) );
+}
+
+void Content_AddGrove( const Content_Site& xSite, const Mireo_Vector_3& xLeft, const Mireo_Vector_3& xRight, float fHaze )
+{
+    constexpr Content_Colour NEAR_TINT = { 0.95f, 1, 1.05f, 1 }, HAZY_TINT = { 1.9f, 1.65f, 2, 1 };
+    const Mireo_Vector_3 xUp = {
+        0, ( xRight - xLeft ).Horizontal().Magnitude() * CONTENT_PICTURE_GROVE.m_fHeight / CONTENT_PICTURE_GROVE.m_fWidth, 0
+    };
+    const Content_Colour xTint =
+        Content_Mix( NEAR_TINT, HAZY_TINT, fHaze ).Lit( GetChance( xSite.At( xLeft ) ).Between( 0.9f, 1.05f ) );
+    xSite.AddPicture( { CONTENT_SURFACE_SPRIGS, xTint, CONTENT_SHADING_NONE, false },
+                      { xLeft, xRight, xRight + xUp, xLeft + xUp }, CONTENT_PICTURE_GROVE );
+}
+
+void Content_AddTuft( const Content_Site& xSite, const Content_Picture& xPicture, float fWidth, float fHeight )
+{
+    AddCrossedCards( xSite, xPicture, Content_Site::GetCorners( { -fWidth / 2, fWidth / 2, -0.15f * fWidth, fHeight }, 0 ),
+                     Content_Grey( 1.1f ) );
+}

@@ -1,0 +1,385 @@
+#include "Levels/Content_Props.h"
+
+#include "Toolkit/Content_Noise.h"
+
+namespace
+{
+constexpr float CRATE_SIZE = 0.9f;
+constexpr float STEP_HEIGHT = 0.22f; // at most
+constexpr float FOOTING = 0.5f;      // how deep things go into the ground, which may slope
+
+constexpr Content_Finish PROP_STRAW = { CONTENT_SURFACE_STRAW, Content_Grey( 1 ), CONTENT_SHADING_COARSE };
+constexpr Content_Finish PROP_BOARDS = CONTENT_PLANKS.Coarse();
+
+// The radius at which AddFaceted puts the sides of a square so far from its middle.
+constexpr float Square( float fHalfWidth )
+{
+    return fHalfWidth * 1.41421356f;
+}
+
+void AddLegs( const Content_Site& xSite, float fHalfWidth, float fHalfDepth, float fHeight, float fThickness )
+{
+    for ( const float fX : { -fHalfWidth, fHalfWidth } )
+    {
+        for ( const float fZ : { -fHalfDepth, fHalfDepth } )
+            xSite.AddPole( CONTENT_TIMBER, { fX, -0.1f, fZ }, { fX, fHeight, fZ }, fThickness, 4 );
+    }
+}
+
+// Its axle runs from the front to the back.
+void AddWheel( const Content_Site& xSite, float fRadius )
+{
+    constexpr int FELLOES = 10, SPOKES = 3;
+    const auto fnRim = [&]( float fShare ) {
+        return Mireo_Vector_3{ std::cos( fShare * Mireo_Maths::Deg360 ), std::sin( fShare * Mireo_Maths::Deg360 ), 0 } * fRadius;
+    };
+    for ( float f = 0; f < FELLOES; ++f )
+        xSite.AddPole( CONTENT_TIMBER.Intangible(), fnRim( ( f - 0.05f ) / FELLOES ), fnRim( ( f + 1.05f ) / FELLOES ), 0.09f,
+                       3 );
+    for ( float f = 0; f < SPOKES; ++f )
+        xSite.AddPole( PROP_BOARDS.Intangible(), fnRim( f / SPOKES / 2 ), -fnRim( f / SPOKES / 2 ), 0.05f, 3 );
+}
+
+// Two slopes that meet over the site's x axis.
+void AddCanopy( const Content_Site& xSite, const Content_Finish& xFinish, float fHalfWidth, float fHalfDepth, float fRise )
+{
+    for ( const float fTurn : { 0.0f, 180.0f } )
+        xSite.Turned( fTurn ).AddBeam( xFinish.Coarse(), { 0, 0, -fHalfDepth }, { 0, fRise, 0 }, 2 * fHalfWidth, 0.07f,
+                                       CONTENT_ALL_SIDES );
+}
+
+void AddSandbags( const Content_Site& xSite, float fHeight )
+{
+    constexpr Content_Finish BAGS = { CONTENT_SURFACE_SANDBAGS, Content_Grey( 1 ), CONTENT_SHADING_COARSE };
+    constexpr float SHOULDER = 0.1f;
+    const Mireo_Vector_3 axCourse[] = { { -1.9f, 0, 0.7f }, { -1.1f, 0, 0 }, { 1.1f, 0, 0 }, { 1.9f, 0, 0.7f } };
+    for ( int i = 0; i < 3; ++i )
+    {
+        const Mireo_Vector_3 xOverlap = ( axCourse[i + 1] - axCourse[i] ).Normalised() * 0.12f;
+        const float fTop = i == 1 ? fHeight : fHeight - 0.2f;
+        const Mireo_Vector_3 xFrom = axCourse[i] - xOverlap, xTo = axCourse[i + 1] + xOverlap, xUp = { 0, fTop - SHOULDER, 0 };
+        Content_AddBank( xSite, BAGS, xFrom, xTo, xUp.y, 0.8f, 0.52f );
+        Content_AddBank( xSite, BAGS, xFrom + xUp + xOverlap / 2, xTo + xUp - xOverlap / 2, SHOULDER, 0.56f, 0.34f );
+    }
+}
+}
+
+void Content_AddCrate( const Content_Site& xSite, Content_Detail eDetail )
+{
+    constexpr float HALF = CRATE_SIZE / 2, BATTEN = 15.0f / 128, RECESS = 0.03f;
+    const Mireo_Vector_3 xRight = { HALF, 0, 0 }, xUp = { 0, HALF, 0 }, xBack = { 0, 0, HALF };
+    const std::pair<Mireo_Vector_3, Mireo_Vector_3> axSides[] = { { xRight, xUp }, { xBack, xUp },    { -xRight, xUp },
+                                                                  { -xBack, xUp }, { xRight, xBack }, { xRight, -xBack } };
+    for ( const auto& [xAcross, xAlong] : axSides )
+    {
+        const Mireo_Vector_3 xOut = Mireo_Vector_3::CrossProduct( xAlong, xAcross ) / HALF;
+        const auto fnRing = [&]( float fInset, float fDepth ) {
+            const Mireo_Vector_3 xMiddle = xUp + xOut * ( 1 - fDepth / HALF );
+            const Mireo_Vector_3 xA = xAcross * ( 1 - 2 * fInset ), xB = xAlong * ( 1 - 2 * fInset );
+            return Content_Panel{ CONTENT_JOINERY,
+                                  { xSite.ToWorld( xMiddle - xA - xB ), xSite.ToWorld( xMiddle + xA - xB ),
+                                    xSite.ToWorld( xMiddle + xA + xB ), xSite.ToWorld( xMiddle - xA + xB ) },
+                                  CONTENT_PICTURE_CRATE.GetUVs( fInset ) };
+        };
+        if ( eDetail == CONTENT_DETAIL_PLAIN )
+        {
+            xSite.GetScene().Add( fnRing( 0, 0 ) );
+            continue;
+        }
+
+        // The boards lie behind the battens.
+        Content_Panel xBattens = fnRing( 0, 0 );
+        xBattens.m_axHoles = { { BATTEN, 1 - BATTEN, BATTEN, 1 - BATTEN } };
+        const Content_Panel xRim = fnRing( BATTEN, 0 ), xBoards = fnRing( BATTEN + 0.01f, RECESS );
+        for ( int i = 0, iNext = 3; i < 4; iNext = i++ )
+        {
+            xSite.GetScene().Add( Content_Panel{
+                CONTENT_JOINERY,
+                { xRim.m_axCorners[iNext], xRim.m_axCorners[i], xBoards.m_axCorners[i], xBoards.m_axCorners[iNext] },
+                { xRim.m_axUVs[iNext], xRim.m_axUVs[i], xBoards.m_axUVs[i], xBoards.m_axUVs[iNext] } } );
+        }
+        xSite.GetScene().Add( xBattens );
+        xSite.GetScene().Add( xBoards );
+    }
+}
+
+void Content_AddBarrel( const Content_Site& xSite, Content_Detail eDetail )
+{
+    const Content_Picture* const pxStaves = &CONTENT_PICTURE_STAVES;
+    if ( eDetail == CONTENT_DETAIL_PLAIN )
+        return xSite.AddRound( CONTENT_JOINERY,
+                               { { 0, 0 }, { 0.29f, 0 }, { 0.36f, 0.47f }, { 0.29f, 0.95f }, { 0.29f, 0.95f }, { 0, 0.95f } }, 8,
+                               pxStaves );
+    xSite.AddRound( CONTENT_JOINERY,
+                    { { 0, 0 },
+                      { 0.28f, 0 },
+                      { 0.28f, 0 },
+                      { 0.345f, 0.3f },
+                      { 0.345f, 0.65f },
+                      { 0.28f, 0.95f },
+                      { 0.28f, 0.95f },
+                      { 0.25f, 0.95f },
+                      { 0.25f, 0.91f },
+                      { 0.25f, 0.91f },
+                      { 0, 0.91f } },
+                    14, pxStaves );
+}
+
+void Content_AddLantern( const Content_Site& xSite, Content_Detail eDetail )
+{
+    constexpr Content_Finish IRON = CONTENT_JOINERY.Intangible();
+    xSite.AddFaceted( CONTENT_LAMPLIT, { { Square( 0.08f ), 0 }, { Square( 0.12f ), 0.3f } }, 4, &CONTENT_PICTURE_LANTERN );
+    xSite.AddFaceted( IRON, { { 0, 0.29f }, { Square( 0.15f ), 0.3f }, { 0, 0.43f } }, 4, &CONTENT_PICTURE_BLACK_IRON );
+    xSite.AddFaceted( IRON, { { 0, 0 }, { Square( 0.08f ), 0 } }, 4, &CONTENT_PICTURE_BLACK_IRON );
+    if ( eDetail == CONTENT_DETAIL_FULL )
+        xSite.AddRound( IRON, { { 0.012f, 0.4f }, { 0.012f, 0.46f }, { 0.035f, 0.49f }, { 0, 0.53f } }, 6,
+                        &CONTENT_PICTURE_BLACK_IRON );
+}
+
+void Content_AddCrates( const Content_Site& xSite )
+{
+    Content_AddCrate( xSite.At( { -0.5f, 0, 0 }, 4 ), CONTENT_DETAIL_PLAIN );
+    Content_AddCrate( xSite.At( { 0.52f, 0, 0.1f }, -9 ), CONTENT_DETAIL_PLAIN );
+    Content_AddCrate( xSite.At( { -0.25f, CRATE_SIZE, 0.05f }, 21 ), CONTENT_DETAIL_PLAIN );
+}
+
+void Content_AddBarrels( const Content_Site& xSite )
+{
+    Content_AddBarrel( xSite.At( { -0.38f, 0, 0 } ), CONTENT_DETAIL_PLAIN );
+    Content_AddBarrel( xSite.At( { 0.38f, 0, 0.12f }, 70 ), CONTENT_DETAIL_PLAIN );
+}
+
+void Content_AddStreetLamp( const Content_Site& xSite )
+{
+    constexpr float HEIGHT = 2.9f, RANGE = 6;
+    xSite.AddRound( CONTENT_BLACK_IRON, { { 0.12f, -FOOTING }, { 0.1f, 0.8f }, { 0.05f, 0.95f }, { 0.035f, HEIGHT } }, 5 );
+    Content_AddLantern( xSite.At( { 0, HEIGHT, 0 } ), CONTENT_DETAIL_PLAIN );
+    xSite.AddLamp( { 0, HEIGHT + 0.15f, 0 }, RANGE );
+}
+
+void Content_AddInnSign( const Content_Site& xSite )
+{
+    constexpr Content_Finish IRON = CONTENT_BLACK_IRON.Intangible();
+    xSite.AddBeam( IRON, { 0, 3.75f, 0 }, { 0, 3.75f, -1.4f }, 0.05f, 0.05f, CONTENT_STANDING );
+    xSite.AddBeam( IRON, { 0, 4.3f, 0 }, { 0, 3.75f, -1.1f }, 0.03f, 0.03f );
+    for ( const float fTurn : { 90.0f, -90.0f } )
+    {
+        xSite.At( { 0, 3.3f, -0.85f }, fTurn )
+            .AddPicture( CONTENT_JOINERY, Content_Site::GetCorners( { -0.45f, 0.45f, -0.45f, 0.45f }, -0.005f ),
+                         CONTENT_PICTURE_INN_SIGN );
+    }
+}
+
+void Content_AddWell( const Content_Site& xSite )
+{
+    constexpr float EAVES = 2.25f;
+    xSite.AddFaceted( CONTENT_STONE.Coarse(), { { 1.1f, -0.1f }, { 1.1f, 0.75f } }, 8 );
+    xSite.AddFaceted( CONTENT_CUT_STONE.Coarse(),
+                      { { 1.1f, 0.75f }, { 1.18f, 0.75f }, { 1.18f, 0.9f }, { 0.78f, 0.9f }, { 0.78f, 0.35f } }, 8 );
+    xSite.AddFaceted( CONTENT_BLACK_IRON.Lit( 0.5f ), { { 0.78f, 0.35f }, { 0, 0.35f } }, 8 );
+    for ( const float fX : { -0.9f, 0.9f } )
+        xSite.AddBeam( CONTENT_TIMBER, { fX, 0.9f, 0 }, { fX, EAVES + 0.7f, 0 }, 0.14f, 0.14f );
+    xSite.AddBeam( PROP_BOARDS, { -1.1f, 1.7f, 0 }, { 1.1f, 1.7f, 0 }, 0.15f, 0.15f, CONTENT_ALL_SIDES );
+    xSite.AddBeam( PROP_STRAW.Intangible(), { 0, 0.35f, -0.08f }, { 0, 1.7f, -0.08f }, 0.025f, 0.025f );
+    AddCanopy( xSite.At( { 0, EAVES, 0 } ), CONTENT_OLD_TILES, 1.3f, 1.05f, 0.75f );
+}
+
+void Content_AddCart( const Content_Site& xSite )
+{
+    constexpr float WHEEL = 0.56f, BED = 0.72f;
+    xSite.AddBox( PROP_BOARDS, { -1.4f, 1.4f, BED, BED + 0.5f, -0.65f, 0.65f }, CONTENT_ALL_SIDES );
+    Content_AddBank( xSite, PROP_STRAW, { -1.3f, BED + 0.5f, 0 }, { 1.3f, BED + 0.5f, 0 }, 0.45f, 1.25f, 0.55f );
+    for ( const float fX : { -0.85f, 0.85f } )
+    {
+        xSite.AddBeam( CONTENT_TIMBER, { fX, WHEEL + 0.04f, -0.85f }, { fX, WHEEL + 0.04f, 0.85f }, 0.12f, 0.2f,
+                       CONTENT_ALL_SIDES );
+        for ( const float fZ : { -0.75f, 0.75f } )
+            AddWheel( xSite.At( { fX, WHEEL, fZ } ), WHEEL );
+    }
+    xSite.AddBeam( CONTENT_TIMBER.Intangible(), { 1.2f, BED, 0 }, { 3.3f, 0, 0 }, 0.09f, 0.09f );
+}
+
+void Content_AddStall( const Content_Site& xSite )
+{
+    constexpr Content_Finish CANVAS = { CONTENT_SURFACE_PLASTER, { 0.62f, 0.8f, 0.74f, 1 } };
+    AddLegs( xSite, 1.35f, 0.8f, 2.25f, 0.09f );
+    xSite.AddBox( PROP_BOARDS, { -1.3f, 1.3f, -0.1f, 0.85f, -0.8f, -0.1f } );
+    AddCanopy( xSite.At( { 0, 2.1f, 0 } ), CANVAS, 1.6f, 1.2f, 0.5f );
+}
+
+void Content_AddHaystack( const Content_Site& xSite )
+{
+    xSite.AddRound( PROP_STRAW, { { 1.25f, -FOOTING }, { 1.55f, 0.7f }, { 1.35f, 1.6f }, { 0.75f, 2.5f }, { 0, 3 } }, 9 );
+    xSite.AddBeam( CONTENT_TIMBER.Intangible(), { 0, 2.8f, 0 }, { 0.04f, 3.7f, 0 }, 0.07f, 0.07f );
+}
+
+void Content_AddBales( const Content_Site& xSite )
+{
+    constexpr Mireo_AABB BALE = { -0.65f, 0.65f, 0, 0.6f, -0.4f, 0.4f };
+    xSite.At( { -0.7f, 0, 0 }, 3 ).AddBox( PROP_STRAW, BALE );
+    xSite.At( { 0.68f, 0, -0.1f }, -6 ).AddBox( PROP_STRAW.Lit( 0.9f ), BALE );
+    xSite.At( { -0.2f, BALE.MaxY, 0 }, 10 ).AddBox( PROP_STRAW.Lit( 1.08f ), BALE, CONTENT_ALL_SIDES );
+}
+
+void Content_AddWoodpile( const Content_Site& xSite )
+{
+    constexpr float LOG = 0.3f;
+    Content_Random xRandom( 401 );
+    for ( int iLayer = 0; iLayer < 3; ++iLayer )
+    {
+        for ( int i = 0; i < 3 - iLayer; ++i )
+        {
+            const float fY = LOG * ( 0.4f + float( iLayer ) ), fZ = LOG * 1.08f * ( float( i - 1 ) + float( iLayer ) / 2 );
+            const float fShift = xRandom.Between( -0.2f, 0.2f );
+            xSite.AddBeam( PROP_BOARDS.Lit( xRandom.Between( 0.7f, 1.1f ) ), { fShift - 1.3f, fY, fZ }, { fShift + 1.3f, fY, fZ },
+                           LOG, LOG, CONTENT_ALL_SIDES );
+        }
+    }
+}
+
+void Content_AddGrave( const Content_Site& xSite )
+{
+    constexpr Content_Finish STONE = CONTENT_CUT_STONE.Coarse().Lit( 0.85f );
+    xSite.AddBox( STONE, { -0.26f, 0.26f, -0.1f, 0.3f, -0.14f, 0.14f } );
+    xSite.AddBeam( STONE, { 0, 0.3f, 0 }, { 0.02f, 1.15f, 0 }, 0.15f, 0.12f, CONTENT_STANDING );
+    xSite.AddBox( STONE, { -0.27f, 0.29f, 0.76f, 0.9f, -0.05f, 0.05f }, CONTENT_ALL_SIDES );
+}
+
+void Content_AddBoulder( const Content_Site& xSite )
+{
+    constexpr Content_Finish ROCK = { CONTENT_SURFACE_PLASTER, { 0.66f, 0.68f, 0.64f, 1 }, CONTENT_SHADING_COARSE };
+    xSite.AddFaceted( ROCK, { { 1.25f, -0.7f }, { 1.05f, 0.5f }, { 0.6f, 0.95f }, { 0, 1.05f } }, 5 );
+    xSite.At( { 1.1f, 0, -0.5f }, 25 ).AddFaceted( ROCK.Lit( 1.1f ), { { 0.85f, -0.7f }, { 0.55f, 0.35f }, { 0, 0.55f } }, 5 );
+}
+
+void Content_AddTable( const Content_Site& xSite )
+{
+    AddLegs( xSite, 0.7f, 0.32f, 0.72f, 0.08f );
+    xSite.AddBox( PROP_BOARDS, { -0.85f, 0.85f, 0.72f, 0.78f, -0.42f, 0.42f }, CONTENT_ALL_SIDES );
+    Content_AddBench( xSite.At( { 0, 0, -0.75f } ) );
+}
+
+void Content_AddBench( const Content_Site& xSite )
+{
+    for ( const float fX : { -0.65f, 0.65f } )
+        xSite.AddBeam( CONTENT_TIMBER, { fX, -0.1f, 0 }, { fX, 0.4f, 0 }, 0.07f, 0.3f );
+    xSite.AddBeam( PROP_BOARDS, { -0.85f, 0.43f, 0 }, { 0.85f, 0.43f, 0 }, 0.36f, 0.06f, CONTENT_ALL_SIDES );
+}
+
+void Content_AddBed( const Content_Site& xSite )
+{
+    constexpr Content_Finish LINEN = { CONTENT_SURFACE_PLASTER, Content_Grey( 1.15f ), CONTENT_SHADING_COARSE };
+    constexpr Content_Finish BLANKET = { CONTENT_SURFACE_PLASTER, { 0.45f, 0.58f, 0.72f, 1 }, CONTENT_SHADING_COARSE };
+    xSite.AddBox( CONTENT_TIMBER, { -0.5f, 0.5f, 0, 0.65f, -1.03f, -0.97f } );
+    xSite.AddBox( CONTENT_TIMBER, { -0.5f, 0.5f, 0, 0.95f, 0.97f, 1.03f } );
+    Content_AddBank( xSite, BLANKET, { 0, 0.2f, -0.97f }, { 0, 0.2f, 0.5f }, 0.32f, 1, 0.88f );
+    Content_AddBank( xSite, LINEN, { 0, 0.2f, 0.5f }, { 0, 0.2f, 0.97f }, 0.38f, 0.96f, 0.78f );
+}
+
+void Content_AddRoadblock( const Content_Site& xSite )
+{
+    constexpr float REACH = 2.9f, ARM = 0.75f;
+    xSite.AddBeam( PROP_BOARDS, { -REACH - 0.3f, 0.62f, 0 }, { REACH + 0.3f, 0.62f, 0 }, 0.16f, 0.16f, CONTENT_ALL_SIDES );
+    for ( float fX = -REACH; fX < REACH + 0.1f; fX += REACH / 2 )
+    {
+        for ( const float fSide : { -1.0f, 1.0f } )
+            xSite.AddPole( CONTENT_TIMBER, { fX + 0.05f * fSide, -0.6f, 1.65f * ARM * fSide },
+                           { fX + 0.05f * fSide, 1.35f, -ARM * fSide }, 0.11f, 3, true );
+    }
+}
+
+void Content_AddHighSandbags( const Content_Site& xSite )
+{
+    AddSandbags( xSite, 0.9f );
+}
+
+void Content_AddLowSandbags( const Content_Site& xSite )
+{
+    AddSandbags( xSite, 0.5f );
+}
+
+void Content_AddBridge( const Content_Site& xSite )
+{
+    constexpr float HALF_WIDTH = 2.3f, HALF_LENGTH = 6, HALF_SPAN = 3, HUMP = 0.95f, PARAPET = 0.8f, THICKNESS = 0.4f;
+    constexpr float BED = -1.4f, CROWN = 0.55f;
+    constexpr float JOINTS[] = { -HALF_LENGTH, -4.5f, -HALF_SPAN, -2.6f,     -1.7f, -0.6f,
+                                 0.6f,         1.7f,  2.6f,       HALF_SPAN, 4.5f,  HALF_LENGTH };
+    const auto fnDeck = []( float fZ ) { return HUMP * ( 1 - fZ * fZ / ( HALF_LENGTH * HALF_LENGTH ) ) - 0.02f; };
+    const auto fnVault = []( float fZ ) {
+        return BED + ( CROWN - BED ) * std::sqrt( std::max( 1 - fZ * fZ / ( HALF_SPAN * HALF_SPAN ), 0.0f ) );
+    };
+    for ( size_t u = 0; u + 1 < std::size( JOINTS ); ++u )
+    {
+        const float fFrom = JOINTS[u], fTo = JOINTS[u + 1];
+        std::array<Mireo_Vector_3, 8> axCorners;
+        for ( int i = 0; i < 8; ++i )
+        {
+            const float fZ = i & 4 ? fTo : fFrom;
+            axCorners[i] = { i & 1 ? HALF_WIDTH : -HALF_WIDTH, i & 2 ? fnDeck( fZ ) : fnVault( fZ ), fZ };
+        }
+        xSite.AddBlock( CONTENT_STONE, axCorners, CONTENT_LEFT | CONTENT_RIGHT | CONTENT_TOP | CONTENT_BOTTOM );
+
+        const unsigned uEnds = ( fFrom == -HALF_LENGTH ? CONTENT_FRONT : 0u ) | ( fTo == HALF_LENGTH ? CONTENT_BACK : 0u );
+        for ( const float fX : { THICKNESS / 2 - HALF_WIDTH, HALF_WIDTH - THICKNESS / 2 } )
+        {
+            Content_AddBank( xSite, CONTENT_STONE.Coarse(), { fX, fnDeck( fFrom ), fFrom }, { fX, fnDeck( fTo ), fTo }, PARAPET,
+                             THICKNESS, THICKNESS, CONTENT_LEFT | CONTENT_RIGHT | CONTENT_TOP | uEnds );
+        }
+    }
+}
+
+void Content_AddStairs( const Content_Site& xSite, const Content_Finish& xFinish, float fWidth, float fHeight, float fLength )
+{
+    // Wooden ones are open underneath.
+    constexpr float STRINGER = 0.15f;
+    const bool bOpen = xFinish.m_eSurface == CONTENT_SURFACE_WOOD;
+    const float fSteps = std::ceil( fHeight / STEP_HEIGHT - 0.01f ), fRise = fHeight / fSteps, fRun = fLength / fSteps,
+                fHalf = fWidth / 2;
+    for ( float f = 0; f < fSteps; ++f )
+    {
+        const Mireo_AABB xStep = { -fHalf, fHalf, f * fRise, ( f + 1 ) * fRise, f * fRun, ( f + 1 ) * fRun };
+        xSite.AddBox( xFinish.Coarse().Lit( 0.8f ), xStep, CONTENT_FRONT );
+        std::array<Mireo_Vector_3, 8> axCorners;
+        for ( int i = 0; i < 8; ++i )
+        {
+            axCorners[i] = xStep.GetCorner( i );
+            if ( !( i & 2 ) )
+                axCorners[i].y = bOpen ? axCorners[i].z / fRun * fRise - STRINGER : 0;
+        }
+        xSite.AddBlock( xFinish.Coarse(), axCorners, CONTENT_LEFT | CONTENT_RIGHT | CONTENT_TOP );
+    }
+    if ( bOpen )
+    {
+        xSite.AddFace( xFinish.Coarse(), { { { -fHalf, fHeight - STRINGER, fLength },
+                                             { fHalf, fHeight - STRINGER, fLength },
+                                             { fHalf, -STRINGER, 0 },
+                                             { -fHalf, -STRINGER, 0 } } } );
+    }
+}
+
+void Content_AddBank( const Content_Site& xSite, const Content_Finish& xFinish, const Mireo_Vector_3& xFrom,
+                      const Mireo_Vector_3& xTo, float fHeight, float fFootWidth, float fTopWidth, unsigned uSides )
+{
+    const Mireo_Vector_3 xRight = Mireo_Vector_3{ xTo.z - xFrom.z, 0, xFrom.x - xTo.x }.Normalised();
+    std::array<Mireo_Vector_3, 8> axCorners;
+    for ( int i = 0; i < 8; ++i )
+    {
+        axCorners[i] = ( i & 4 ? xTo : xFrom ) + xRight * ( ( i & 1 ? 0.5f : -0.5f ) * ( i & 2 ? fTopWidth : fFootWidth ) ) +
+                       Mireo_Vector_3{ 0, i & 2 ? fHeight : 0, 0 };
+    }
+    xSite.AddBlock( xFinish, axCorners, uSides );
+}
+
+void Content_AddRailing( const Content_Site& xSite, const Content_Finish& xFinish, std::span<const Mireo_Vector_3> axPosts )
+{
+    const auto fnAbove = [&]( size_t uPost, float fHeight ) { return axPosts[uPost] + Mireo_Vector_3{ 0, fHeight, 0 }; };
+    for ( size_t u = 0; u < axPosts.size(); ++u )
+    {
+        xSite.AddPole( xFinish.Lit( 0.85f ), fnAbove( u, -0.15f ), fnAbove( u, 1.08f ), 0.12f, 4, true );
+        for ( const float fRail : { 0.56f, 0.94f } )
+        {
+            if ( u > 0 )
+                xSite.AddPole( xFinish, fnAbove( u - 1, fRail ), fnAbove( u, fRail ), 0.085f, 3 );
+        }
+    }
+}

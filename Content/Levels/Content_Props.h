@@ -1,0 +1,57 @@
+#pragma once
+
+// The things that stand about in the village, in and out of doors. Each stands on its site and faces the front.
+
+#include "Levels/Content_Site.h"
+
+// clang-format off
+inline constexpr Content_Finish CONTENT_STONE =      { CONTENT_SURFACE_MASONRY };
+inline constexpr Content_Finish CONTENT_CUT_STONE =  { CONTENT_SURFACE_PLASTER, { 0.86f, 0.84f, 0.78f, 1 } };
+inline constexpr Content_Finish CONTENT_PLANKS =     { CONTENT_SURFACE_WOOD };
+inline constexpr Content_Finish CONTENT_TIMBER =     { CONTENT_SURFACE_WOOD,    { 0.60f, 0.52f, 0.48f, 1 }, CONTENT_SHADING_COARSE };
+inline constexpr Content_Finish CONTENT_JOINERY =    { CONTENT_SURFACE_JOINERY, Content_Grey( 1 ),          CONTENT_SHADING_COARSE };
+inline constexpr Content_Finish CONTENT_LAMPLIT =    { CONTENT_SURFACE_JOINERY, Content_Grey( 1.05f ),      CONTENT_SHADING_NONE, false };
+inline constexpr Content_Finish CONTENT_BLACK_IRON = { CONTENT_SURFACE_IRON,    Content_Grey( 0.45f ),      CONTENT_SHADING_COARSE };
+inline constexpr Content_Finish CONTENT_RED_TILES =  { CONTENT_SURFACE_TILES,   { 0.90f, 0.56f, 0.46f, 1 } };
+inline constexpr Content_Finish CONTENT_OLD_TILES =  { CONTENT_SURFACE_TILES,   { 0.78f, 0.56f, 0.46f, 1 } };
+inline constexpr Content_Finish CONTENT_SLATES =     { CONTENT_SURFACE_TILES,   { 0.55f, 0.61f, 0.67f, 1 } };
+// clang-format on
+
+// These three are shapes too, and so are made of the joinery's pictures alone. A plain one has the fewest faces that will do.
+enum Content_Detail
+{
+    CONTENT_DETAIL_PLAIN,
+    CONTENT_DETAIL_FULL,
+};
+void Content_AddCrate( const Content_Site& xSite, Content_Detail eDetail );
+void Content_AddBarrel( const Content_Site& xSite, Content_Detail eDetail );
+void Content_AddLantern( const Content_Site& xSite, Content_Detail eDetail );
+
+void Content_AddCrates( const Content_Site& xSite );
+void Content_AddBarrels( const Content_Site& xSite );
+void Content_AddStreetLamp( const Content_Site& xSite );
+void Content_AddInnSign( const Content_Site& xSite ); // out from a wall
+void Content_AddWell( const Content_Site& xSite );
+void Content_AddCart( const Content_Site& xSite );
+void Content_AddStall( const Content_Site& xSite );
+void Content_AddHaystack( const Content_Site& xSite );
+void Content_AddBales( const Content_Site& xSite );
+void Content_AddWoodpile( const Content_Site& xSite );
+void Content_AddGrave( const Content_Site& xSite );
+void Content_AddBoulder( const Content_Site& xSite );
+void Content_AddTable( const Content_Site& xSite );
+void Content_AddBench( const Content_Site& xSite );
+void Content_AddBed( const Content_Site& xSite );
+void Content_AddRoadblock( const Content_Site& xSite );
+void Content_AddHighSandbags( const Content_Site& xSite ); // cover for a crouching man
+void Content_AddLowSandbags( const Content_Site& xSite );  // for a lying one
+void Content_AddBridge( const Content_Site& xSite );       // from the front to the back, about its site
+
+// Rising away from the front, in steps that a man takes in his stride.
+void Content_AddStairs( const Content_Site& xSite, const Content_Finish& xFinish, float fWidth, float fHeight, float fLength );
+
+// From one point of the site to another. A bank is a wall that is narrower at the top.
+void Content_AddBank( const Content_Site& xSite, const Content_Finish& xFinish, const Mireo_Vector_3& xFrom,
+                      const Mireo_Vector_3& xTo, float fHeight, float fFootWidth, float fTopWidth,
+                      unsigned uSides = CONTENT_STANDING );
+void Content_AddRailing( const Content_Site& xSite, const Content_Finish& xFinish, std::span<const Mireo_Vector_3> axPosts );

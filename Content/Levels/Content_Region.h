@@ -1,0 +1,84 @@
+#pragma once
+
+// What sets one place of the game apart from the others: where it lies, the lie of its land, and its light. Places on the land
+// are metres east and north of the region's origin; heights are metres above it.
+
+#include "Levels/Content_Scene.h"
+
+// The light of a time of day, and the sky that goes with it.
+struct Content_Air
+{
+    const char* m_szSkyFolder;
+    Mireo_Vector_3 m_xTowardsSun;
+
+    // Amounts of light on the level.
+    Content_Colour m_xSunlight;
+    Content_Colour m_xSkylight;   // on open, level ground
+    Content_Colour m_xGroundGlow; // thrown back on what faces down
+    Content_Colour m_xLeastLight;
+
+    // The light on what moves.
+    Content_Colour m_xSunColour;
+    float m_fSunIntensity;
+    Mireo_Vector_3 m_xAmbient;
+
+    Content_Colour m_xMist;
+    Content_Colour m_xZenith, m_xMidSky, m_xWarmHorizon, m_xCoolHorizon, m_xSunDisc, m_xHillShade;
+};
+
+// A road, or a stretch of water.
+struct Content_Course
+{
+    std::span<const Mireo_Vector_2> m_axPlaces;
+    float m_fHalfWidth;
+};
+
+struct Content_Field
+{
+    Content_Rectangle m_xArea;
+    Content_Colour m_xRidge, m_xFurrow;
+};
+
+struct Content_GroundColours
+{
+    Content_Colour m_xLush, m_xDry, m_xDust, m_xSoil, m_xStubble;
+};
+
+struct Content_Region
+{
+    static constexpr float EDGE_WIDTH = 8;    // of the fine ground that one can't go on
+    static constexpr float HILLS_WIDTH = 192; // of the coarse land around it
+    static constexpr float WATER_LEVEL = -0.8f;
+
+    const char* m_szFolder;   // of the ground's maps
+    Mireo_Vector_3 m_xOrigin; // in the world
+
+    // The fine ground, in whole squares. Each has a map of its own, and is a module of the level.
+    Content_Rectangle m_xGround;
+    float m_fSquareSize;
+    int m_iMapSize;        // texels along a square; twice as many for those that meet at the origin
+    float m_fShadowDetail; // metres
+
+    float ( *m_pfnGetHeight )( Mireo_Vector_2 xPlace ); // before the beds of the waters are dug
+    std::span<const Content_Course> m_axRoads;
+    std::span<const Content_Course> m_axWaters = {};
+    std::span<const Content_Rectangle> m_axPavedAreas = {};
+    std::span<const Content_Field> m_axFields = {};
+    Content_GroundColours m_xColours;
+    const Content_Air& m_xAir;
+
+    Mireo_Vector_3 GetWorldPoint( Mireo_Vector_2 xPlace, float fHeight ) const;
+    Mireo_Vector_2 GetPlace( const Mireo_Vector_3& xWorldPoint ) const;
+    Content_Rectangle GetPlayArea() const { return m_xGround.Grown( -EDGE_WIDTH ); }
+
+    // Squares are numbered from the south-west, row by row. So are their maps; the map after the last shows all the land.
+    int GetSquaresAcross() const { return int( m_xGround.GetSize().x / m_fSquareSize ); }
+    int GetNumberOfSquares() const { return GetSquaresAcross() * int( m_xGround.GetSize().y / m_fSquareSize ); }
+    Mireo_Vector_2 GetSquareCorner( int iSquare ) const;
+    Content_Rectangle GetMapArea( int iMap ) const; // a little more than its square, for the filter to read
+
+    // Metres from the edge; negative upon it.
+    float GetDistanceToRoad( Mireo_Vector_2 xPlace ) const;
+    float GetDistanceToPaving( Mireo_Vector_2 xPlace ) const;
+    float GetDistanceToWater( Mireo_Vector_2 xPlace ) const;
+};
