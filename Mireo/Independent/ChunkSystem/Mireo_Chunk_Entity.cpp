@@ -128,7 +128,8 @@ bool Mireo_Chunk_Entity::Load( const Mireo_ChunkHeader& xHeader, Mireo_RecordCur
 
 void Mireo_Chunk_Entity::RejectRecord( Mireo_Entity& xEntity )
 {
-    MIREO_FAIL( "The record of entity %u (class %d) is cut short", xEntity.GetGuid(), xEntity.GetClassification() );
+    MIREO_FAIL( "The record of entity %u (class %d) is cut short, too new or out of range", xEntity.GetGuid(),
+                xEntity.GetClassification() );
     xEntity.Destroy(); // reading may have made a client half
 }
 

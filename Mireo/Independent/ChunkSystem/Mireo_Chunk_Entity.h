@@ -31,8 +31,9 @@ public:
     // Builds what this machine needs of the record. A bad one is reported and makes nothing; the answer is always true.
     static Mireo_ChunkLoader Load;
 
-    // How every class comes from its record, the game's too. Null, with a report, when the record is cut short.
-    template <class T> static T* Create( uint32_t uGuid, Mireo_RecordCursor xRecord );
+    // How every class comes from its record, the game's too. Null, with a report, when the reading fails. The
+    // arguments follow the GUID in the call of the constructor.
+    template <class T, auto... axArguments> static T* Create( uint32_t uGuid, Mireo_RecordCursor xRecord );
 
     // A whole chunk, or nothing for an entity that is not saved. After false, what was written is of no use.
     [[nodiscard]] static bool Write( Mireo_ServerEntity& xEntity, Mireo_SaveBlock& xBlock );
@@ -46,9 +47,9 @@ private:
     static void RejectRecord( Mireo_Entity& xEntity );
 };
 
-template <class T> T* Mireo_Chunk_Entity::Create( uint32_t uGuid, Mireo_RecordCursor xRecord )
+template <class T, auto... axArguments> T* Mireo_Chunk_Entity::Create( uint32_t uGuid, Mireo_RecordCursor xRecord )
 {
-    auto pxEntity = std::make_unique<T>( uGuid );
+    auto pxEntity = std::make_unique<T>( uGuid, axArguments... );
     pxEntity->ReadChunk( xRecord );
     if ( !xRecord.HasFailed() )
         return pxEntity.release();

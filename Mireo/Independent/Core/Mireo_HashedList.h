@@ -121,6 +121,17 @@ public:
             fnVisit( *xAt.GetCurrent() );
     }
 
+    // The first of a walk that is not marked and for which fnTest( T& ) holds, or null.
+    template <class Test> T* FindIf( Test&& fnTest )
+    {
+        for ( Iterator xAt( *this ); !xAt.IsDone(); xAt.Next() )
+        {
+            if ( T* const pxObject = xAt.GetCurrent(); !IsMarked( *pxObject ) && fnTest( *pxObject ) )
+                return pxObject;
+        }
+        return nullptr;
+    }
+
 private:
     // The GUID lies beside the pointer, so that a search touches no other object. As it is made, it is a hole.
     struct Node

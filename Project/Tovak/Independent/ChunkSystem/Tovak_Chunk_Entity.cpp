@@ -18,10 +18,49 @@
 // Vehicles and guns
 
 // The level's objects, events and goals
+#include "Entity/Event/Tovak_ServerEntity_AIMiscData.h"
+#include "Entity/Event/Tovak_ServerEntity_BuildingVolume.h"
+#include "Entity/Event/Tovak_ServerEntity_CameraEffect.h"
+#include "Entity/Event/Tovak_ServerEntity_DamageSource.h"
+#include "Entity/Event/Tovak_ServerEntity_Event_AISpeech.h"
+#include "Entity/Event/Tovak_ServerEntity_Event_AirLock.h"
+#include "Entity/Event/Tovak_ServerEntity_Event_Angrifier.h"
+#include "Entity/Event/Tovak_ServerEntity_Event_CameraVolume.h"
+#include "Entity/Event/Tovak_ServerEntity_Event_Explosion.h"
+#include "Entity/Event/Tovak_ServerEntity_Event_Firepoint.h"
+#include "Entity/Event/Tovak_ServerEntity_Event_Game.h"
+#include "Entity/Event/Tovak_ServerEntity_Event_Goal.h"
+#include "Entity/Event/Tovak_ServerEntity_Event_IntermittentSound.h"
+#include "Entity/Event/Tovak_ServerEntity_Event_ShadowVolume.h"
+#include "Entity/Event/Tovak_ServerEntity_Event_Transport.h"
+#include "Entity/Event/Tovak_ServerEntity_Event_WindVolume.h"
+#include "Entity/Event/Tovak_ServerEntity_MultiplayerVolume.h"
+#include "Entity/Event/Tovak_ServerEntity_PlayerStatusTrigger.h"
+#include "Entity/Event/Tovak_ServerEntity_PositionMarker.h"
+#include "Entity/Event/Tovak_ServerEntity_ProximityTrigger.h"
+#include "Entity/Event/Tovak_ServerEntity_Radio.h"
+#include "Entity/Event/Tovak_ServerEntity_RandomTrigger.h"
+#include "Entity/Event/Tovak_ServerEntity_SmokeManager.h"
+#include "Entity/Event/Tovak_ServerEntity_SoundVolume_Modifier.h"
+#include "Entity/Event/Tovak_ServerEntity_SpawnPoint.h"
+#include "Entity/Event/Tovak_ServerEntity_TimeObject.h"
+#include "Entity/Event/Tovak_ServerEntity_Wind.h"
+#include "Entity/Static/Tovak_ServerEntity_AirLockDoor.h"
+#include "Entity/Static/Tovak_ServerEntity_AssassinationTarget.h"
+#include "Entity/Static/Tovak_ServerEntity_Building.h"
+#include "Entity/Static/Tovak_ServerEntity_Crater.h"
+#include "Entity/Static/Tovak_ServerEntity_DirectorObject.h"
+#include "Entity/Static/Tovak_ServerEntity_PickupObject.h"
+#include "Entity/Static/Tovak_ServerEntity_PlantedObject.h"
+#include "Entity/Static/Tovak_ServerEntity_StaticObject.h"
+#include "Entity/Static/Tovak_ServerEntity_Tripwire.h"
+#include "Entity/Tovak_ServerEntity_VolumeTrigger.h"
 
 bool Tovak_Chunk_Entity::CreateEntity( uint32_t uGuid, uint16_t usClassification, Mireo_RecordCursor xRecord )
 {
     using Chunk = Mireo_Chunk_Entity;
+    using Goal = Tovak_ServerEntity_Event_Goal;
+    using GroupGoal = Tovak_ServerEntity_Event_GroupGoal;
 
     // clang-format off
     switch ( usClassification )
@@ -71,65 +110,65 @@ bool Tovak_Chunk_Entity::CreateEntity( uint32_t uGuid, uint16_t usClassification
 
     // The level's objects
     case MireoEntityClass_Glass:                      MIREO_PENDING( "create the entity: glass" ); break;
-    case MireoEntityClass_StaticObject:               MIREO_PENDING( "create the entity: static object" ); break;
-    case MireoEntityClass_PickupObject:               MIREO_PENDING( "create the entity: pickup object" ); break;
+    case MireoEntityClass_StaticObject:               Chunk::Create<Tovak_ServerEntity_StaticObject>( uGuid, xRecord ); break;
+    case MireoEntityClass_PickupObject:               Chunk::Create<Tovak_ServerEntity_PickupObject>( uGuid, xRecord ); break;
     case MireoEntityClass_DestructibleLight:          MIREO_PENDING( "create the entity: destructible light" ); break;
     case MireoEntityClass_AdvancedLight:              MIREO_PENDING( "create the entity: advanced light" ); break;
-    case TovakEntityClass_Crater:                     MIREO_PENDING( "create the entity: crater" ); break;
-    case TovakEntityClass_Building:                   MIREO_PENDING( "create the entity: building" ); break;
-    case TovakEntityClass_Tripwire:                   MIREO_PENDING( "create the entity: tripwire" ); break;
-    case TovakEntityClass_AirLockDoor:                MIREO_PENDING( "create the entity: air lock door" ); break;
-    case TovakEntityClass_Planted_Object:             MIREO_PENDING( "create the entity: planted object" ); break;
-    case TovakEntityClass_RuntimePickup:              MIREO_PENDING( "create the entity: runtime pickup" ); break;
-    case TovakEntityClass_DirectorObject:             MIREO_PENDING( "create the entity: director object" ); break;
-    case TovakEntityClass_AssassinationTarget:        MIREO_PENDING( "create the entity: assassination target" ); break;
-    case TovakEntityClass_SmokeManager:               MIREO_PENDING( "create the entity: smoke manager" ); break;
+    case TovakEntityClass_Crater:                     Chunk::Create<Tovak_ServerEntity_Crater>( uGuid, xRecord ); break;
+    case TovakEntityClass_Building:                   Chunk::Create<Tovak_ServerEntity_Building>( uGuid, xRecord ); break;
+    case TovakEntityClass_Tripwire:                   Chunk::Create<Tovak_ServerEntity_Tripwire>( uGuid, xRecord ); break;
+    case TovakEntityClass_AirLockDoor:                Chunk::Create<Tovak_ServerEntity_AirLockDoor>( uGuid, xRecord ); break;
+    case TovakEntityClass_Planted_Object:             Chunk::Create<Tovak_ServerEntity_PlantedObject>( uGuid, xRecord ); break;
+    case TovakEntityClass_RuntimePickup:              Chunk::Create<Tovak_ServerEntity_RuntimePickup>( uGuid, xRecord ); break;
+    case TovakEntityClass_DirectorObject:             Chunk::Create<Tovak_ServerEntity_DirectorObject>( uGuid, xRecord ); break;
+    case TovakEntityClass_AssassinationTarget:        Chunk::Create<Tovak_ServerEntity_AssassinationTarget>( uGuid, xRecord ); break;
+    case TovakEntityClass_SmokeManager:               Chunk::Create<Tovak_ServerEntity_SmokeManager>( uGuid, xRecord ); break;
 
     // The level's events
-    case TovakEntityClass_Wind:                       MIREO_PENDING( "create the entity: wind" ); break;
-    case TovakEntityClass_IntermittentSound:          MIREO_PENDING( "create the entity: intermittent sound" ); break;
-    case TovakEntityClass_GameEvent:                  MIREO_PENDING( "create the entity: game event" ); break;
-    case TovakEntityClass_Transport:                  MIREO_PENDING( "create the entity: transport" ); break;
-    case TovakEntityClass_Explosion:                  MIREO_PENDING( "create the entity: explosion" ); break;
-    case TovakEntityClass_Firepoint:                  MIREO_PENDING( "create the entity: firepoint" ); break;
-    case TovakEntityClass_VolumeTrigger:              MIREO_PENDING( "create the entity: volume trigger" ); break;
-    case TovakEntityClass_WindVolume:                 MIREO_PENDING( "create the entity: wind volume" ); break;
-    case TovakEntityClass_CameraVolume:               MIREO_PENDING( "create the entity: camera volume" ); break;
-    case TovakEntityClass_RandomTrigger:              MIREO_PENDING( "create the entity: random trigger" ); break;
-    case TovakEntityClass_SecondRandomTrigger:        MIREO_PENDING( "create the entity: second random trigger" ); break;
-    case TovakEntityClass_DamageSource:               MIREO_PENDING( "create the entity: damage source" ); break;
-    case TovakEntityClass_PositionMarker:             MIREO_PENDING( "create the entity: position marker" ); break;
-    case TovakEntityClass_PositionOrientationMarker:  MIREO_PENDING( "create the entity: position orientation marker" ); break;
-    case TovakEntityClass_TransportPlayer:            MIREO_PENDING( "create the entity: transport player" ); break;
-    case TovakEntityClass_CameraEffect:               MIREO_PENDING( "create the entity: camera effect" ); break;
-    case TovakEntityClass_SpawnPoint:                 MIREO_PENDING( "create the entity: spawn point" ); break;
-    case TovakEntityClass_Radio:                      MIREO_PENDING( "create the entity: radio" ); break;
-    case TovakEntityClass_ShadowVolume:               MIREO_PENDING( "create the entity: shadow volume" ); break;
-    case TovakEntityClass_AirLock:                    MIREO_PENDING( "create the entity: air lock" ); break;
-    case TovakEntityClass_Angrifier:                  MIREO_PENDING( "create the entity: angrifier" ); break;
-    case TovakEntityClass_TimeObject:                 MIREO_PENDING( "create the entity: time object" ); break;
-    case TovakEntityClass_ProximityTrigger:           MIREO_PENDING( "create the entity: proximity trigger" ); break;
-    case TovakEntityClass_PlayerStatusTrigger:        MIREO_PENDING( "create the entity: player status trigger" ); break;
-    case TovakEntityClass_MaskingSound:               MIREO_PENDING( "create the entity: masking sound" ); break;
-    case TovakEntityClass_BuildingVolume:             MIREO_PENDING( "create the entity: building volume" ); break;
-    case TovakEntityClass_AISpeech:                   MIREO_PENDING( "create the entity: ai speech" ); break;
-    case TovakEntityClass_AIMiscData:                 MIREO_PENDING( "create the entity: ai misc data" ); break;
-    case TovakEntityClass_Volume:                     MIREO_PENDING( "create the entity: volume" ); break;
-    case TovakEntityClass_SoundVolumeModifier:        MIREO_PENDING( "create the entity: sound volume modifier" ); break;
+    case TovakEntityClass_Wind:                       Tovak_ServerEntity_Wind::Create( uGuid, xRecord ); break;
+    case TovakEntityClass_IntermittentSound:          Chunk::Create<Tovak_ServerEntity_Event_IntermittentSound>( uGuid, xRecord ); break;
+    case TovakEntityClass_GameEvent:                  Chunk::Create<Tovak_ServerEntity_Event_Game>( uGuid, xRecord ); break;
+    case TovakEntityClass_Transport:                  Chunk::Create<Tovak_ServerEntity_Event_Transport>( uGuid, xRecord ); break;
+    case TovakEntityClass_Explosion:                  Chunk::Create<Tovak_ServerEntity_Event_Explosion>( uGuid, xRecord ); break;
+    case TovakEntityClass_Firepoint:                  Chunk::Create<Tovak_ServerEntity_Event_Firepoint>( uGuid, xRecord ); break;
+    case TovakEntityClass_VolumeTrigger:              Chunk::Create<Tovak_ServerEntity_VolumeTrigger>( uGuid, xRecord ); break;
+    case TovakEntityClass_WindVolume:                 Chunk::Create<Tovak_ServerEntity_Event_WindVolume>( uGuid, xRecord ); break;
+    case TovakEntityClass_CameraVolume:               Chunk::Create<Tovak_ServerEntity_Event_CameraVolume>( uGuid, xRecord ); break;
+    case TovakEntityClass_RandomTrigger:              Chunk::Create<Tovak_ServerEntity_RandomTrigger, false>( uGuid, xRecord ); break;
+    case TovakEntityClass_SecondRandomTrigger:        Chunk::Create<Tovak_ServerEntity_RandomTrigger, true>( uGuid, xRecord ); break;
+    case TovakEntityClass_DamageSource:               Chunk::Create<Tovak_ServerEntity_DamageSource>( uGuid, xRecord ); break;
+    case TovakEntityClass_PositionMarker:             Chunk::Create<Tovak_ServerEntity_PositionMarker>( uGuid, xRecord ); break;
+    case TovakEntityClass_PositionOrientationMarker:  Chunk::Create<Tovak_ServerEntity_PositionOrientationMarker>( uGuid, xRecord ); break;
+    case TovakEntityClass_TransportPlayer:            Chunk::Create<Tovak_ServerEntity_Event_TransportPlayer>( uGuid, xRecord ); break;
+    case TovakEntityClass_CameraEffect:               Chunk::Create<Tovak_ServerEntity_CameraEffect>( uGuid, xRecord ); break;
+    case TovakEntityClass_SpawnPoint:                 Chunk::Create<Tovak_ServerEntity_SpawnPoint>( uGuid, xRecord ); break;
+    case TovakEntityClass_Radio:                      Chunk::Create<Tovak_ServerEntity_Radio>( uGuid, xRecord ); break;
+    case TovakEntityClass_ShadowVolume:               Chunk::Create<Tovak_ServerEntity_Event_ShadowVolume>( uGuid, xRecord ); break;
+    case TovakEntityClass_AirLock:                    Chunk::Create<Tovak_ServerEntity_Event_AirLock>( uGuid, xRecord ); break;
+    case TovakEntityClass_Angrifier:                  Chunk::Create<Tovak_ServerEntity_Event_Angrifier>( uGuid, xRecord ); break;
+    case TovakEntityClass_TimeObject:                 Chunk::Create<Tovak_ServerEntity_TimeObject>( uGuid, xRecord ); break;
+    case TovakEntityClass_ProximityTrigger:           Chunk::Create<Tovak_ServerEntity_ProximityTrigger>( uGuid, xRecord ); break;
+    case TovakEntityClass_PlayerStatusTrigger:        Chunk::Create<Tovak_ServerEntity_PlayerStatusTrigger>( uGuid, xRecord ); break;
+    case TovakEntityClass_MaskingSound:               Chunk::Create<Tovak_ServerEntity_Event_MaskingSound>( uGuid, xRecord ); break;
+    case TovakEntityClass_BuildingVolume:             Tovak_ServerEntity_BuildingVolume::Create( uGuid, xRecord ); break;
+    case TovakEntityClass_AISpeech:                   Chunk::Create<Tovak_ServerEntity_Event_AISpeech>( uGuid, xRecord ); break;
+    case TovakEntityClass_AIMiscData:                 Tovak_ServerEntity_AIMiscData::Create( uGuid, xRecord ); break;
+    case TovakEntityClass_Volume:                     Chunk::Create<Tovak_ServerEntity_MultiplayerVolume>( uGuid, xRecord ); break;
+    case TovakEntityClass_SoundVolumeModifier:        Chunk::Create<Tovak_ServerEntity_SoundVolume_Modifier>( uGuid, xRecord ); break;
 
     // Goals
-    case TovakEntityClass_GoalHold:                   MIREO_PENDING( "create the entity: goal hold" ); break;
-    case TovakEntityClass_GoalPatrol:                 MIREO_PENDING( "create the entity: goal patrol" ); break;
-    case TovakEntityClass_GoalHalt:                   MIREO_PENDING( "create the entity: goal halt" ); break;
-    case TovakEntityClass_GoalGoTo:                   MIREO_PENDING( "create the entity: goal go to" ); break;
-    case TovakEntityClass_GoalUse:                    MIREO_PENDING( "create the entity: goal use" ); break;
-    case TovakEntityClass_GoalFollow:                 MIREO_PENDING( "create the entity: goal follow" ); break;
-    case TovakEntityClass_GoalChangeTeam:             MIREO_PENDING( "create the entity: goal change team" ); break;
-    case TovakEntityClass_GroupGoalHold:              MIREO_PENDING( "create the entity: group goal hold" ); break;
-    case TovakEntityClass_GroupGoalPatrol:            MIREO_PENDING( "create the entity: group goal patrol" ); break;
-    case TovakEntityClass_GroupGoalHalt:              MIREO_PENDING( "create the entity: group goal halt" ); break;
-    case TovakEntityClass_GroupGoalGoTo:              MIREO_PENDING( "create the entity: group goal go to" ); break;
-    case TovakEntityClass_GroupGoalUse:               MIREO_PENDING( "create the entity: group goal use" ); break;
+    case TovakEntityClass_GoalHold:                   Chunk::Create<Goal, TovakGoalKind_Hold>( uGuid, xRecord ); break;
+    case TovakEntityClass_GoalPatrol:                 Chunk::Create<Goal, TovakGoalKind_Patrol>( uGuid, xRecord ); break;
+    case TovakEntityClass_GoalHalt:                   Chunk::Create<Goal, TovakGoalKind_Halt>( uGuid, xRecord ); break;
+    case TovakEntityClass_GoalGoTo:                   Chunk::Create<Goal, TovakGoalKind_GoTo>( uGuid, xRecord ); break;
+    case TovakEntityClass_GoalUse:                    Chunk::Create<Goal, TovakGoalKind_Use>( uGuid, xRecord ); break;
+    case TovakEntityClass_GoalFollow:                 Chunk::Create<Goal, TovakGoalKind_Follow>( uGuid, xRecord ); break;
+    case TovakEntityClass_GoalChangeTeam:             Chunk::Create<Goal, TovakGoalKind_ChangeTeam>( uGuid, xRecord ); break;
+    case TovakEntityClass_GroupGoalHold:              Chunk::Create<GroupGoal, TovakGoalKind_Hold>( uGuid, xRecord ); break;
+    case TovakEntityClass_GroupGoalPatrol:            Chunk::Create<GroupGoal, TovakGoalKind_Patrol>( uGuid, xRecord ); break;
+    case TovakEntityClass_GroupGoalHalt:              Chunk::Create<GroupGoal, TovakGoalKind_Halt>( uGuid, xRecord ); break;
+    case TovakEntityClass_GroupGoalGoTo:              Chunk::Create<GroupGoal, TovakGoalKind_GoTo>( uGuid, xRecord ); break;
+    case TovakEntityClass_GroupGoalUse:               Chunk::Create<GroupGoal, TovakGoalKind_Use>( uGuid, xRecord ); break;
 
     // Only old levels hold these.
     case MireoEntityClass_Door:                       MIREO_FAIL( "Doors no longer supported" ); break;

@@ -22,6 +22,26 @@
 // Vehicles and guns
 
 // The level's objects and events
+#include "Entity/Event/Tovak_ClientEntity_BulletCam.h"
+#include "Entity/Event/Tovak_ClientEntity_EventGame.h"
+#include "Entity/Event/Tovak_ClientEntity_Event_IntermittentSound.h"
+#include "Entity/Event/Tovak_ClientEntity_SmokeManager.h"
+#include "Entity/Event/Tovak_ClientEntity_Wind.h"
+#include "Entity/Event/Tovak_Message_BulletCam.h"
+#include "Entity/Event/Tovak_Message_EventGame.h"
+#include "Entity/Event/Tovak_Message_IntermittentSound.h"
+#include "Entity/Event/Tovak_Message_SmokeManager.h"
+#include "Entity/Event/Tovak_ServerEntity_Wind.h"
+#include "Entity/Static/Tovak_ClientEntity_AssassinationTarget.h"
+#include "Entity/Static/Tovak_ClientEntity_Building.h"
+#include "Entity/Static/Tovak_ClientEntity_Crater.h"
+#include "Entity/Static/Tovak_ClientEntity_PickupObject.h"
+#include "Entity/Static/Tovak_ClientEntity_StaticObject.h"
+#include "Entity/Static/Tovak_ClientEntity_Tripwire.h"
+#include "Entity/Static/Tovak_Message_Building.h"
+#include "Entity/Static/Tovak_Message_PickupObject.h"
+#include "Entity/Static/Tovak_Message_StaticObject.h"
+#include "Entity/Static/Tovak_Message_Tripwire.h"
 
 namespace
 {
@@ -57,47 +77,23 @@ bool CreateFromCreateMessage( const Mireo_Message* pxMessage )
 {
     switch ( pxMessage->GetSubID() )
     {
-    case MireoEntityClass_StaticObject: {
-        MIREO_PENDING( "create a client static object" );
-        return true;
-    }
-    case MireoEntityClass_PickupObject: {
-        MIREO_PENDING( "create a client pickup" );
-        return true;
-    }
+    case MireoEntityClass_StaticObject: Tovak_ClientEntity_StaticObject::Create( pxMessage ); return true;
+    case MireoEntityClass_PickupObject: Tovak_ClientEntity_PickupObject::Create( pxMessage ); return true;
     case TovakEntityClass_NPC: Tovak_ClientEntity_BadGuy::Create( pxMessage ); return true;
     case TovakEntityClass_Player: {
         MIREO_PENDING( "create a client player" );
         return true;
     }
-    case TovakEntityClass_Building: {
-        MIREO_PENDING( "create a client building" );
-        return true;
-    }
-    case TovakEntityClass_Tripwire: {
-        MIREO_PENDING( "create a client tripwire" );
-        return true;
-    }
+    case TovakEntityClass_Building: Tovak_ClientEntity_Building::Create( pxMessage ); return true;
+    case TovakEntityClass_Tripwire: Tovak_ClientEntity_Tripwire::Create( pxMessage ); return true;
     case TovakEntityClass_Dropped_Object: {
         MIREO_PENDING( "create a client dropped object" );
         return true;
     }
-    case TovakEntityClass_Planted_Object: {
-        MIREO_PENDING( "create a client planted object" );
-        return true;
-    }
-    case TovakEntityClass_RuntimePickup: {
-        MIREO_PENDING( "create a client run-time pickup" );
-        return true;
-    }
-    case TovakEntityClass_SmokeManager: {
-        MIREO_PENDING( "create the client smoke manager" );
-        return true;
-    }
-    case TovakEntityClass_AssassinationTarget: {
-        MIREO_PENDING( "create a client assassination target" );
-        return true;
-    }
+    case TovakEntityClass_Planted_Object: Tovak_ClientEntity_PlantedObject::Create( pxMessage ); return true;
+    case TovakEntityClass_RuntimePickup: Tovak_ClientEntity_RuntimePickup::Create( pxMessage ); return true;
+    case TovakEntityClass_SmokeManager: Tovak_ClientEntity_SmokeManager::Create( pxMessage ); return true;
+    case TovakEntityClass_AssassinationTarget: Tovak_ClientEntity_AssassinationTarget::Create( pxMessage ); return true;
     default: MIREO_FAIL( "unhandled object Class in Tovak_ClientEntity_Factory()." ); return false;
     }
 }
@@ -135,31 +131,16 @@ bool CreateFromClientUpdate( const Mireo_Message* pxMessage )
         MIREO_PENDING( "create a client vehicle" );
         return true;
     }
-    case TovakEntityClass_Wind: {
-        MIREO_PENDING( "create the client wind" );
-        return true;
-    }
+    case TovakEntityClass_Wind: Tovak_ClientEntity_Wind::Create( pxMessage ); return true;
     case TovakEntityClass_IntermittentSound:
-    case TovakEntityClass_MaskingSound: {
-        MIREO_PENDING( "create a client intermittent sound" );
-        return true;
-    }
-    case TovakEntityClass_GameEvent: {
-        MIREO_PENDING( "create a client game event" );
-        return true;
-    }
-    case TovakEntityClass_Crater: {
-        MIREO_PENDING( "create a client crater" );
-        return true;
-    }
+    case TovakEntityClass_MaskingSound: Tovak_ClientEntity_Event_IntermittentSound::Create( pxMessage ); return true;
+    case TovakEntityClass_GameEvent: Tovak_ClientEntity_EventGame::Create( pxMessage ); return true;
+    case TovakEntityClass_Crater: Tovak_ClientEntity_Crater::Create( pxMessage ); return true;
     case TovakEntityClass_MachineGunNest: {
         MIREO_PENDING( "create a client machine-gun nest" );
         return true;
     }
-    case TovakEntityClass_BulletCam: {
-        MIREO_PENDING( "create the client bullet camera" );
-        return true;
-    }
+    case TovakEntityClass_BulletCam: Tovak_ClientEntity_BulletCam::Create( pxMessage ); return true;
     case TovakEntityClass_Rat: {
         MIREO_PENDING( "create a client rat" );
         return true;
@@ -176,18 +157,9 @@ bool CreateFromPickupUpdate( const Mireo_Message* pxMessage )
         MIREO_PENDING( "create a client dropped object from its update" );
         return true;
     }
-    case TovakEntityClass_RuntimePickup: {
-        MIREO_PENDING( "create a client run-time pickup from its update" );
-        return true;
-    }
-    case TovakEntityClass_Planted_Object: {
-        MIREO_PENDING( "create a client planted object from its update" );
-        return true;
-    }
-    default: {
-        MIREO_PENDING( "create a client pickup from its update" );
-        return true;
-    }
+    case TovakEntityClass_RuntimePickup: Tovak_ClientEntity_RuntimePickup::Create( pxMessage ); return true;
+    case TovakEntityClass_Planted_Object: Tovak_ClientEntity_PlantedObject::Create( pxMessage ); return true;
+    default: Tovak_ClientEntity_PickupObject::Create( pxMessage ); return true;
     }
 }
 
@@ -328,16 +300,16 @@ bool Tovak_Entity_System::RegisterUpdateMessage( uint16_t usMsgID, uint16_t usCl
 
     // The level's objects and events
     case MireoEntityClass_StaticObject:
-    case TovakEntityClass_AssassinationTarget: return MIREO_PENDING( "register the update record of a static object" );
+    case TovakEntityClass_AssassinationTarget: return RegisterRecord<Tovak_Message_StaticObject>( usMsgID, usClassification );
     case MireoEntityClass_PickupObject:
-    case TovakEntityClass_RuntimePickup:       return MIREO_PENDING( "register the update record of one of the game's pickups" );
-    case TovakEntityClass_Building:            return MIREO_PENDING( "register the update record of a building" );
-    case TovakEntityClass_Tripwire:            return MIREO_PENDING( "register the update record of a tripwire" );
-    case TovakEntityClass_SmokeManager:        return MIREO_PENDING( "register the update record of the smoke manager" );
-    case TovakEntityClass_Wind:                return MIREO_PENDING( "register the update record of the wind" );
-    case TovakEntityClass_IntermittentSound:   return MIREO_PENDING( "register the update record of an intermittent sound" );
-    case TovakEntityClass_GameEvent:           return MIREO_PENDING( "register the update record of a game event" );
-    case TovakEntityClass_BulletCam:           return MIREO_PENDING( "register the update record of the bullet camera" );
+    case TovakEntityClass_RuntimePickup:       return RegisterRecord<Tovak_Message_PickupObject>( usMsgID, usClassification );
+    case TovakEntityClass_Building:            return RegisterRecord<Tovak_Message_Building>( usMsgID, usClassification );
+    case TovakEntityClass_Tripwire:            return RegisterRecord<Tovak_Message_Tripwire>( usMsgID, usClassification );
+    case TovakEntityClass_SmokeManager:        return RegisterRecord<Tovak_Message_SmokeManager>( usMsgID, usClassification );
+    case TovakEntityClass_Wind:                return RegisterRecord<Tovak_Message_Wind>( usMsgID, usClassification );
+    case TovakEntityClass_IntermittentSound:   return RegisterRecord<Tovak_Message_IntermittentSound>( usMsgID, usClassification );
+    case TovakEntityClass_GameEvent:           return RegisterRecord<Tovak_Message_EventGame>( usMsgID, usClassification );
+    case TovakEntityClass_BulletCam:           return RegisterRecord<Tovak_Message_BulletCam>( usMsgID, usClassification );
 
     default: return false;
     }

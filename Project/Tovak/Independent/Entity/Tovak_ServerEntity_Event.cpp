@@ -1,14 +1,7 @@
 #include "Entity/Tovak_ServerEntity_Event.h"
 
+#include "Entity/Tovak_EntityRecord.h"
 #include "Network/Mireo_Message.h"
-
-namespace
-{
-constexpr uint32_t EVENT_VERSION = 0;
-
-constexpr uint32_t EVENT_FLAG_ONE_SHOT = 0x1;
-constexpr uint32_t EVENT_FLAG_HAS_FIRED = 0x2;
-}
 
 Tovak_ServerEntity_Event::Tovak_ServerEntity_Event( bool bActive ) : Mireo_ServerEntity_Trigger( bActive )
 {
@@ -23,13 +16,11 @@ Tovak_ServerEntity_Event::~Tovak_ServerEntity_Event()
 void Tovak_ServerEntity_Event::Fields( Mireo_RecordCursor& xRecord )
 {
     Mireo_ServerEntity_Trigger::Fields( xRecord );
-    if ( !MIREO_VERIFY( xRecord.Version( EVENT_VERSION ) == EVENT_VERSION, "unknown event version number" ) )
+    if ( !Tovak_OpenRecordPart( xRecord ) )
         return;
 
-    uint32_t uFlags = ( m_bOneShot ? EVENT_FLAG_ONE_SHOT : 0 ) | ( m_bHasFired ? EVENT_FLAG_HAS_FIRED : 0 );
-    xRecord.Field( m_xPosition, uFlags );
-    m_bOneShot = uFlags & EVENT_FLAG_ONE_SHOT;
-    m_bHasFired = uFlags & EVENT_FLAG_HAS_FIRED;
+    xRecord.Field( m_xPosition );
+    Tovak_FlagWord( xRecord, { &m_bOneShot, &m_bHasFired } );
 }
 
 void Tovak_ServerEntity_Event::UpdateAll()

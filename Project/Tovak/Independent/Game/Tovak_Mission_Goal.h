@@ -1,32 +1,44 @@
 #pragma once
 
-// What the list of objectives knows of a goal of the level. The server's goal entities derive from it: for as long as one lives
-// it is among the level's goals, and when it goes, its objectives go with it.
+// What the list of objectives, the briefing and the HUD know of a game event of the level. The server's game events derive from
+// it: for as long as one lives it is among the level's goals, and when it goes, its objectives go with it.
 
-#include <cstdint>
+#include "Core/Mireo_Maths.h"
+#include "Core/Mireo_Types.h"
+
 #include <span>
 
-// Other kinds steer soldiers, and are no objectives.
+// They stand in records.
 enum Tovak_Goal_Kind : int32_t
 {
-    TOVAK_GOAL_OBJECTIVE = 3,
-    TOVAK_GOAL_OTHER_OBJECTIVE = 4, // the action prompts don't count it
-    TOVAK_GOAL_OBJECTIVE_GROUP = 6
+    TOVAK_GOAL_NONE,
+    TOVAK_GOAL_MISSION_COMPLETED,
+    TOVAK_GOAL_MISSION_FAILED,
+    TOVAK_GOAL_OBJECTIVE,
+    TOVAK_GOAL_OTHER_OBJECTIVE, // secondary: neither the action prompts nor an automatic end count it
+    TOVAK_GOAL_HUD_ICON,
+    TOVAK_GOAL_OBJECTIVE_GROUP // only reserves texts
 };
 
 class Tovak_Mission_Goal
 {
 public:
     Tovak_Mission_Goal( Tovak_Goal_Kind eKind, int iOrder );
-    ~Tovak_Mission_Goal();
+    virtual ~Tovak_Mission_Goal();
     Tovak_Mission_Goal( const Tovak_Mission_Goal& ) = delete;
     Tovak_Mission_Goal& operator=( const Tovak_Mission_Goal& ) = delete;
 
     static std::span<Tovak_Mission_Goal* const> GetAll(); // oldest first
 
     bool IsSingleObjective() const { return m_eKind == TOVAK_GOAL_OBJECTIVE || m_eKind == TOVAK_GOAL_OTHER_OBJECTIVE; }
+    virtual bool IsVisible() const { return true; }
+    bool IsMarkerShown() const { return m_bMarkerShown && !m_bCompleted && !m_bFailed && IsVisible(); }
+    virtual uint32_t GetGoalGuid() const { return MIREO_GUID_UNREGISTERED; }
+    virtual Mireo_Vector_3 GetGoalPosition() const { return {}; }
 
     Tovak_Goal_Kind m_eKind;
     int32_t m_iOrder; // its place in the list; of a group, how many objectives it stands for
     bool m_bCompleted = false;
+    bool m_bFailed = false;
+    bool m_bMarkerShown = true; // the compass points at it while it is open
 };

@@ -1,0 +1,44 @@
+#include "Entity/Event/Tovak_ServerEntity_PlayerStatusTrigger.h"
+
+#include "Entity/Player/Tovak_ServerEntity_Player.h"
+#include "Entity/Tovak_EntityClass.h"
+#include "Entity/Tovak_EntityRecord.h"
+#include "Weapons/Tovak_Weapon_System.h"
+
+Tovak_ServerEntity_PlayerStatusTrigger::Tovak_ServerEntity_PlayerStatusTrigger( uint32_t uGuid, bool bActive )
+    : Mireo_ServerEntity( uGuid ), Tovak_ServerEntity_WatchingTrigger( bActive )
+{
+    m_usClassification = TovakEntityClass_PlayerStatusTrigger;
+}
+
+void Tovak_ServerEntity_PlayerStatusTrigger::Fields( Mireo_RecordCursor& xRecord )
+{
+    Mireo_ServerEntity_Trigger::Fields( xRecord );
+    if ( !Tovak_OpenRecordPart( xRecord ) )
+        return;
+
+    Tovak_CheckedField( xRecord, m_eTest, HEALTH_BELOW, POSTURE_IS );
+    Tovak_CheckedField( xRecord, m_eItem, TOVAK_ITEM_NULL, TOVAK_ITEM_DOGTAG );
+    xRecord.Field( m_fValue );
+    FlagFields( xRecord );
+}
+
+void Tovak_ServerEntity_PlayerStatusTrigger::Process()
+{
+    if ( IsWatching() )
+        Watch( Tovak_ServerEntity_Player::s_xPlayerList.FindIf( [&]( auto& xPlayer ) { return IsMetBy( xPlayer ); } ) );
+}
+
+bool Tovak_ServerEntity_PlayerStatusTrigger::IsMetBy( Tovak_ServerEntity_Player& xPlayer ) const
+{
+    if ( xPlayer.IsInactive() )
+        return false;
+
+    if ( m_eTest == HEALTH_BELOW )
+        return xPlayer.GetHealth() < m_fValue;
+    if ( m_eTest == POSTURE_IS )
+        return static_cast<float>( xPlayer.GetPosture() ) == m_fValue;
+
+    const Tovak_Weapon_System* const pxWeapons = xPlayer.GetWeaponSystem();
+    return pxWeapons && static_cast<float>( pxWeapons->GetInventory().GetNumber( m_eItem ) ) >= m_fValue;
+}

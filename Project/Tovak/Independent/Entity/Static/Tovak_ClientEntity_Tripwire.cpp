@@ -1,0 +1,112 @@
+#include "Entity/Static/Tovak_ClientEntity_Tripwire.h"
+
+#include "Animation/Mireo_AnimationStatus.h"
+#include "Animation/Tovak_Animation.h"
+#include "Entity/Static/Tovak_Message_Tripwire.h"
+#include "Entity/Static/Tovak_ServerEntity_Tripwire.h"
+#include "Entity/Tovak_EntityClass.h"
+#include "Network/Tovak_MsgID.h"
+#include "Sound/Tovak_Sound.h"
+#include "SpecialFX/Mireo_Beam_System.h"
+
+#include <utility>
+
+namespace
+{
+constexpr int TRIPWIRE_CLICK_SOUND = 5303;
+constexpr float TRIPWIRE_WIDTH = 0.006f; // metres
+constexpr Mireo_BeamTemplate::Colour TRIPWIRE_COLOUR = { 0.35f, 0.33f, 0.3f, 0.8f };
+constexpr Mireo_BeamTemplate TRIPWIRE_BEAM = { .m_fWidthAtFullLife = TRIPWIRE_WIDTH,
+                                               .m_fWidthAtZeroLife = TRIPWIRE_WIDTH,
+                                               .m_afStartColourAtFullLife = TRIPWIRE_COLOUR,
+                                               .m_afEndColourAtFullLife = TRIPWIRE_COLOUR };
+}
+
+Tovak_ClientEntity_Tripwire::Tovak_ClientEntity_Tripwire()
+{
+    m_usClassification = TovakEntityClass_Tripwire;
+}
+
+Tovak_ClientEntity_Tripwire::~Tovak_ClientEntity_Tripwire()
+{
+    RemoveWire();
+}
+
+void Tovak_ClientEntity_Tripwire::Create( const Mireo_Message* pxMessage )
+{
+    auto* const pxWire = new Tovak_ClientEntity_Tripwire;
+    pxWire->SetPositionAndOrientation( {}, MIREO_IDENTITY_3X3 ); // one that is withdrawn tells no place
+    pxWire->Start( pxMessage );
+    if ( Mireo_Dynamic_Object* const pxBlock = pxWire->GetDynamicObject() )
+        pxBlock->m_bNoDynamicCollision = true;
+}
+
+void Tovak_ClientEntity_Tripwire::Render()
+{
+    Tovak_ClientEntity_StaticObject::Render();
+    if ( !IsHidden() && m_xStake.GetAnimation() )
+        m_xStake.Render();
+}
+
+void Tovak_ClientEntity_Tripwire::OnStateMessage( const Mireo_Message& xMessage )
+{
+    Tovak_Message_Tripwire xUpdate;
+    if ( !ReadUpdate( xMessage, xUpdate ) ||
+         !MIREO_VERIFY( xUpdate.m_xStakeEnd.IsFinite() && xUpdate.m_xGrenadeEnd.IsFinite(), "Invalid tripwire update" ) )
+        return;
+    if ( xUpdate.m_uState & Tovak_Message_Tripwire::STATE_WITHDRAWN )
+        return SetHidden( true, xMessage.m_fSentTime );
+
+    const bool bNewlySetOff = ( xUpdate.m_uState & Tovak_Message_Tripwire::STATE_SET_OFF ) && !std::exchange( m_bSetOff, true );
+    xUpdate.m_xStatic.Apply( *this, xMessage.m_fSentTime );
+    ApplyWire( xUpdate, xMessage.m_fSentTime );
+    if ( bNewlySetOff && xMessage.GetMsgID() != TOVAK_MSG_CLIENTCREATE )
+        OnSetOff();
+}
+
+void Tovak_ClientEntity_Tripwire::ApplyWire( const Tovak_Message_Tripwire& xUpdate, float fTime )
+{
+    if ( !TakeIfNewer( m_fWireTime, fTime ) )
+        return;
+
+    m_xStakeEnd = xUpdate.m_xStakeEnd;
+    m_xGrenadeEnd = xUpdate.m_xGrenadeEnd;
+    m_uCarrierGuid = xUpdate.m_uCarrierGuid;
+    if ( xUpdate.m_uTeam != TOVAK_TEAM_NEUTRAL ) // only whole messages carry it
+        SetTeam( static_cast<Tovak_Team>( xUpdate.m_uTeam % TOVAK_NUMBER_OF_TEAMS ), fTime );
+    ShowWire();
+
+    if ( m_uCarrierGuid != MIREO_GUID_UNREGISTERED || m_xStake.GetAnimation() )
+        return;
+    m_xStake.SetSkinAndAnimation( Tovak_Animation::GetAttachableHash( TOVAK_ATTACHMENT_TRIPBOMB_STAKE ),
+                                  Tovak_Animation::GetAttachmentRestAnim( TOVAK_ATTACHMENT_TRIPBOMB_STAKE ),
+                                  MireoAnimationFlag_Loop, 0.0f );
+    m_xStake.SetPositionAndOrientation( m_xStakeEnd + Mireo_Vector_3{ 0.0f, Tovak_ServerEntity_Tripwire::WIRE_HEIGHT, 0.0f },
+                                        MIREO_IDENTITY_3X3 );
+}
+
+void Tovak_ClientEntity_Tripwire::OnSetOff()
+{
+    RemoveWire();
+    Tovak_Sound::PlaySoundAtPosition( TRIPWIRE_CLICK_SOUND, m_xGrenadeEnd );
+}
+
+void Tovak_ClientEntity_Tripwire::ShowWire()
+{
+    if ( m_pxBeam )
+    {
+        m_pxBeam->m_xStart = m_xStakeEnd;
+        m_pxBeam->m_xEnd = m_xGrenadeEnd;
+    }
+    else if ( !IsHidden() && !m_bSetOff )
+    {
+        m_pxBeam = Mireo_Beam_System::CreateBeam( m_xStakeEnd, m_xGrenadeEnd, TRIPWIRE_BEAM );
+        m_uBeamID = m_pxBeam ? m_pxBeam->m_uBeamID : MIREO_NO_BEAM;
+    }
+}
+
+void Tovak_ClientEntity_Tripwire::RemoveWire()
+{
+    if ( std::exchange( m_pxBeam, nullptr ) )
+        Mireo_Beam_System::DestroyBeam( m_uBeamID );
+}
