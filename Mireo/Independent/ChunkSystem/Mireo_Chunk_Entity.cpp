@@ -7,8 +7,10 @@
 #include "Entity/Mireo_ServerEntity_MetaMusicTrigger.h"
 #include "Entity/Mireo_ServerEntity_MusicTrigger.h"
 #include "Entity/Mireo_ServerEntity_SplitterBlock.h"
+#include "Entity/Mireo_ServerEntity_Template.h"
 #include "Entity/Mireo_ServerEntity_TimeTrigger.h"
 #include "Entity/Mireo_ServerEntity_VolumeTrigger.h"
+#include "Entity/Mireo_ServerEntity_WindSource.h"
 #include "LoadAndSave/Mireo_SaveBlock.h"
 #include "Network/Mireo_Network.h"
 
@@ -42,11 +44,8 @@ bool CreateEngineEntity( uint32_t uGuid, uint16_t usClassification, const Mireo_
         MIREO_PENDING( "create a sound controller from its record" );
         break;
     }
-    case MireoEntityClass_DirectionalWindSource:
-    case MireoEntityClass_DirectionalWindVolume: {
-        MIREO_PENDING( "create a wind source or volume from its record" );
-        break;
-    }
+    case MireoEntityClass_DirectionalWindSource: Chunk::Create<Mireo_ServerEntity_DirectionalWindSource>( uGuid, xRecord ); break;
+    case MireoEntityClass_DirectionalWindVolume: Chunk::Create<Mireo_ServerEntity_DirectionalWindVolume>( uGuid, xRecord ); break;
     case MireoEntityClass_ExtendedParticleGenerator: {
         MIREO_PENDING( "create a particle generator from its record" );
         break;
@@ -55,10 +54,7 @@ bool CreateEngineEntity( uint32_t uGuid, uint16_t usClassification, const Mireo_
         MIREO_PENDING( "create an explosion from its record" );
         break;
     }
-    case MireoEntityClass_Template: {
-        MIREO_PENDING( "create an entity template from its record" );
-        break;
-    }
+    case MireoEntityClass_Template: Chunk::Create<Mireo_ServerEntity_Template>( uGuid, xRecord ); break;
     case MireoEntityClass_OldParticleGenerator:
         MIREO_FAIL( "Old particle generators are deprecated. Serious error. Re-export after deleting in tools" );
         break;

@@ -2,8 +2,11 @@
 
 #include "Entity/Mireo_Entity_System.h"
 
+#include "Entity/Mireo_ClientEntity_WindSource.h"
+#include "Entity/Mireo_ServerEntity_AdvancedLight.h"
 #include "Entity/Mireo_ServerEntity_PhysicalObject.h"
 #include "Entity/Mireo_ServerEntity_PickupObject.h"
+#include "Entity/Mireo_ServerEntity_Switch.h"
 #include "Network/Mireo_Network.h"
 
 namespace
@@ -28,9 +31,7 @@ bool CreateEngineClientFromUpdate( const Mireo_Message* pxMessage )
     {
     case MireoEntityClass_DirectionalWindSource:
     case MireoEntityClass_PointWindSource:
-    case MireoEntityClass_DirectionalWindVolume:
-        MIREO_PENDING( "create the client half of a wind source or volume, and hand it the message" );
-        return true;
+    case MireoEntityClass_DirectionalWindVolume: Mireo_ClientEntity_WindSource::Create( pxMessage ); return true;
     case MireoEntityClass_ExtendedParticleGenerator:
         MIREO_PENDING( "create the client half of a particle generator from the message" );
         return true;
@@ -64,12 +65,12 @@ bool RegisterEngineClientUpdate( uint16_t usClassification )
     case MireoEntityClass_StaticObject:
         Mireo_ServerEntity_PhysicalObject::RegisterUpdateMessage( MIREO_MSG_CLIENTUPDATE, usClassification );
         return true;
-    case MireoEntityClass_AdvancedLight: {
-        return MIREO_PENDING( "register the update record of an advanced light" );
-    }
-    case MireoEntityClass_SwitchObject: {
-        return MIREO_PENDING( "register the update record of a switch" );
-    }
+    case MireoEntityClass_AdvancedLight:
+        Mireo_ServerEntity_AdvancedLight::RegisterUpdateMessage( MIREO_MSG_CLIENTUPDATE, usClassification );
+        return true;
+    case MireoEntityClass_SwitchObject:
+        Mireo_ServerEntity_Switch::RegisterUpdateMessage( MIREO_MSG_CLIENTUPDATE, usClassification );
+        return true;
     case MireoEntityClass_Door: MIREO_FAIL( "No longer supporting doors... skipping" ); return true;
     default: return false;
     }

@@ -7,6 +7,7 @@
 
 #include <vector>
 
+class Mireo_ClientEntity_Fragment;
 class Mireo_RecordCursor;
 class Mireo_ShapeInstance;
 
@@ -55,4 +56,9 @@ public:
                                 float fSpeed );
     static void SpawnFragmentsFromShapeInstance( const Mireo_ShapeInstance& xInstance, const Mireo_Vector_3* pxDirection,
                                                  float fSpeed );
+
+    // The game's, which makes one flying piece. Either it or its answer may be null.
+    static inline Mireo_ClientEntity_Fragment* ( *s_pfnCreateFragmentObject )( uint32_t uPieceID, const Mireo_Vector_3& xPosition,
+                                                                               const Mireo_Matrix_3x3& xOrientation,
+                                                                               const Mireo_Vector_3& xVelocity ) = nullptr;
 };

@@ -45,11 +45,14 @@
 #include "Entity/Event/Tovak_ServerEntity_SpawnPoint.h"
 #include "Entity/Event/Tovak_ServerEntity_TimeObject.h"
 #include "Entity/Event/Tovak_ServerEntity_Wind.h"
+#include "Entity/Static/Tovak_ServerEntity_AdvancedLight.h"
 #include "Entity/Static/Tovak_ServerEntity_AirLockDoor.h"
 #include "Entity/Static/Tovak_ServerEntity_AssassinationTarget.h"
 #include "Entity/Static/Tovak_ServerEntity_Building.h"
 #include "Entity/Static/Tovak_ServerEntity_Crater.h"
+#include "Entity/Static/Tovak_ServerEntity_DestructibleLight.h"
 #include "Entity/Static/Tovak_ServerEntity_DirectorObject.h"
+#include "Entity/Static/Tovak_ServerEntity_Glass.h"
 #include "Entity/Static/Tovak_ServerEntity_PickupObject.h"
 #include "Entity/Static/Tovak_ServerEntity_PlantedObject.h"
 #include "Entity/Static/Tovak_ServerEntity_StaticObject.h"
@@ -109,11 +112,11 @@ bool Tovak_Chunk_Entity::CreateEntity( uint32_t uGuid, uint16_t usClassification
     case TovakEntityClass_Artillery:                  MIREO_PENDING( "create the entity: artillery" ); break;
 
     // The level's objects
-    case MireoEntityClass_Glass:                      MIREO_PENDING( "create the entity: glass" ); break;
+    case MireoEntityClass_Glass:                      Tovak_ServerEntity_Glass::Create( uGuid, xRecord ); break;
     case MireoEntityClass_StaticObject:               Chunk::Create<Tovak_ServerEntity_StaticObject>( uGuid, xRecord ); break;
     case MireoEntityClass_PickupObject:               Chunk::Create<Tovak_ServerEntity_PickupObject>( uGuid, xRecord ); break;
-    case MireoEntityClass_DestructibleLight:          MIREO_PENDING( "create the entity: destructible light" ); break;
-    case MireoEntityClass_AdvancedLight:              MIREO_PENDING( "create the entity: advanced light" ); break;
+    case MireoEntityClass_DestructibleLight:          Chunk::Create<Tovak_ServerEntity_DestructibleLight>( uGuid, xRecord ); break;
+    case MireoEntityClass_AdvancedLight:              Chunk::Create<Tovak_ServerEntity_AdvancedLight>( uGuid, xRecord ); break;
     case TovakEntityClass_Crater:                     Chunk::Create<Tovak_ServerEntity_Crater>( uGuid, xRecord ); break;
     case TovakEntityClass_Building:                   Chunk::Create<Tovak_ServerEntity_Building>( uGuid, xRecord ); break;
     case TovakEntityClass_Tripwire:                   Chunk::Create<Tovak_ServerEntity_Tripwire>( uGuid, xRecord ); break;

@@ -8,6 +8,7 @@
 #include "Network/Mireo_Network.h"
 #include "Network/Tovak_MsgID.h"
 #include "Rendering/Mireo_Env_System.h"
+#include "SpecialFX/Mireo_Fragment_System.h"
 
 // People
 #include "Entity/Dynamic/Tovak_ClientEntity_BadGuy.h"
@@ -35,9 +36,12 @@
 #include "Entity/Static/Tovak_ClientEntity_AssassinationTarget.h"
 #include "Entity/Static/Tovak_ClientEntity_Building.h"
 #include "Entity/Static/Tovak_ClientEntity_Crater.h"
+#include "Entity/Static/Tovak_ClientEntity_Glass.h"
+#include "Entity/Static/Tovak_ClientEntity_Light.h"
 #include "Entity/Static/Tovak_ClientEntity_PickupObject.h"
 #include "Entity/Static/Tovak_ClientEntity_StaticObject.h"
 #include "Entity/Static/Tovak_ClientEntity_Tripwire.h"
+#include "Entity/Static/Tovak_Fragments.h"
 #include "Entity/Static/Tovak_Message_Building.h"
 #include "Entity/Static/Tovak_Message_PickupObject.h"
 #include "Entity/Static/Tovak_Message_StaticObject.h"
@@ -102,10 +106,7 @@ bool CreateFromClientUpdate( const Mireo_Message* pxMessage )
 {
     switch ( pxMessage->GetSubID() )
     {
-    case MireoEntityClass_DestructibleLight: {
-        MIREO_PENDING( "create a client destructible light" );
-        return true;
-    }
+    case MireoEntityClass_DestructibleLight: Tovak_ClientEntity_DestructibleLight::Create( pxMessage ); return true;
     case TovakEntityClass_StickGrenade:
     case TovakEntityClass_Rock:
     case TovakEntityClass_SmokeGrenade:
@@ -169,10 +170,7 @@ bool HandleWithoutClientHalf( const Mireo_Message* pxMessage )
     {
     case MIREO_MSG_CLIENTUPDATE: return CreateFromClientUpdate( pxMessage );
     case MIREO_MSG_PICKUP_CLIENTUPDATE: return CreateFromPickupUpdate( pxMessage );
-    case MIREO_MSG_GLASS_CLIENTCREATE: {
-        MIREO_PENDING( "create a client pane of glass" );
-        return true;
-    }
+    case MIREO_MSG_GLASS_CLIENTCREATE: Tovak_ClientEntity_Glass::Create( pxMessage ); return true;
     case MIREO_MSG_PICKUP_COLLECTED: Mireo_Entity_System::NoteDestroyedGuid( pxMessage->m_uFrom ); return true;
 
     case TOVAK_MSG_INVENTORY_ADD: MIREO_FAIL( "Client add item message lost!" ); return true;
@@ -199,6 +197,7 @@ void Tovak_Entity_System::InstallHooks()
                                              .m_pfnGetHeartbeatOverride = GetHeartbeatOverride,
                                              .m_pfnCreateEntity = Tovak_Chunk_Entity::CreateEntity,
                                              .m_pfnGetCreateFlags = Tovak_Chunk_Entity::GetCreateFlags };
+    Mireo_Fragment_System::s_pfnCreateFragmentObject = Tovak_Fragments::CreateFragmentObject;
 }
 
 bool Tovak_Entity_System::CreateClientEntityFromMessage( const Mireo_Message* pxMessage )
@@ -220,10 +219,7 @@ bool Tovak_ClientEntity_Factory( const Mireo_Message* pxMessage )
     switch ( pxMessage->GetMsgID() )
     {
     case TOVAK_MSG_CLIENTCREATE: return CreateFromCreateMessage( pxMessage );
-    case MIREO_MSG_ADVANCEDLIGHT_CLIENTCREATE: {
-        MIREO_PENDING( "create a client advanced light" );
-        return true;
-    }
+    case MIREO_MSG_ADVANCEDLIGHT_CLIENTCREATE: Tovak_ClientEntity_AdvancedLight::Create( pxMessage ); return true;
     case MIREO_MSG_DOOR_CLIENTCREATE: MIREO_FAIL( "Doors no longer supported" ); return true;
     case MIREO_MSG_LIFT_CLIENTCREATE: MIREO_FAIL( "Lifts no longer supported" ); return false;
     default: return false;

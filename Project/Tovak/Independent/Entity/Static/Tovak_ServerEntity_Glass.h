@@ -1,0 +1,27 @@
+#pragma once
+
+// A pane that the damage system can find. Every machine builds both halves from the level's record, which is the engine's.
+
+#include "Entity/Mireo_ServerEntity_Glass.h"
+#include "Entity/Tovak_ServerEntity_PhysicalObject.h"
+
+class Tovak_ServerEntity_Glass : public Mireo_ServerEntity_Glass, public Tovak_ServerEntity_PhysicalObject
+{
+public:
+    explicit Tovak_ServerEntity_Glass( uint32_t uGuid ) : Mireo_ServerEntity( uGuid ), Mireo_ServerEntity_Glass( uGuid ) {}
+    static void Create( uint32_t uGuid, Mireo_RecordCursor xRecord ); // both halves
+
+    bool ResetForMultiplayer() override { return true; } // a pane is whole or gone
+
+    void Process() override { Mireo_ServerEntity_Glass::Process(); }
+
+    bool HandleMessage( const Mireo_Message* pxMessage ) override;
+    void Kill() override { Mireo_ServerEntity_Glass::Kill(); }
+
+    // A direct hit that it has survived smashes it all the same.
+    void ApplyDamage( const Tovak_ImpactData& xImpact, uint32_t uExceptForPlayer ) override;
+    using Tovak_ServerEntity_PhysicalObject::ApplyDamage;
+
+protected:
+    void Fields( Mireo_RecordCursor& xRecord ) override { Mireo_ServerEntity_Glass::Fields( xRecord ); }
+};
