@@ -101,6 +101,15 @@ DRIVER_WORD( "take report", "TEXT", "fails unless exactly one check has failed, 
     Mireo_Reports::Clear();
 }
 
+DRIVER_WORD( "take reports", "TEXT", "the same for a failure that several checks report: one of them must have this text" )
+{
+    const std::string xText = xArguments.Rest();
+    if ( std::ranges::none_of( Mireo_Reports::GetFailures(),
+                               [&]( const Mireo_Report& xReport ) { return xReport.m_xMessage.find( xText ) != xText.npos; } ) )
+        throw Driver_Failure( "that was not reported" );
+    Mireo_Reports::Clear();
+}
+
 DRIVER_WORD( "print memory", "", "the memory that the process holds" )
 {
     long lPages = 0, lResidentPages = 0;

@@ -250,6 +250,26 @@ TEST_F( Street, AWalkerGetsNowhereUpASteepSlopeAndStaysOnTheGroundDownAGentleOne
     EXPECT_NEAR( xMan.GetPosition().x, 6, 0.5f );
 }
 
+TEST_F( Street, ASlopeIsGroundUpTo63DegreesAndFlatGroundUpTo45 )
+{
+    const struct
+    {
+        float m_fRise; // a metre
+        bool m_bGround, m_bFlat;
+    } axCases[] = { { 0.84f, true, true }, { 1.43f, true, false }, { 2.2f, false, false } }; // 40, 55 and 66 degrees
+    for ( float fZ = 0; const auto& xCase : axCases )
+        AddRamp( { 2, 6, -4 * xCase.m_fRise, 0, fZ - 1, fZ + 1 } ), fZ += 3;
+    Build();
+    for ( float fZ = 0; const auto& xCase : axCases )
+    {
+        Mireo_Dynamic_Object& xBall = AddBall( { 4, -2 * xCase.m_fRise - 1, std::exchange( fZ, fZ + 3 ) }, {}, 0 );
+        xBall.SetDisplacement( { 0, 1.1f, 0 } );
+        Dynamics::MoveDynamicObject( xBall );
+        EXPECT_EQ( bool( xBall.m_bOnGround ), xCase.m_bGround ) << xCase.m_fRise;
+        EXPECT_EQ( bool( xBall.m_bOnFlatGround ), xCase.m_bFlat ) << xCase.m_fRise;
+    }
+}
+
 TEST_F( Street, AFreeBodyReboundsFromHardContactsAndSlidesToAStop )
 {
     Build();

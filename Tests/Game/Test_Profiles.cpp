@@ -236,8 +236,8 @@ TEST_F( Profiles, ADamagedFileIsNeverWrittenOver )
         const char* m_szReport;
         std::vector<std::u16string> m_axListed;
     } axCases[] = {
-        { 16, 7, "please delete your prof directory", {} },
-        { 16, 9, "Unrecognised chunk version", {} },
+        { 16, 7, "please delete your prof directory", { u"?" } },
+        { 16, 9, "Unrecognised chunk version", { u"?" } },
         { DATA_IN_FILE - 4, 600, "Incorrect size read", { u"?" } },
         { DATA_IN_FILE + 4, 10, "Unrecognised chunkbuffer version", { u"?" } },
         { DATA_IN_FILE + PREFERENCES + 4, 8, "Unrecognised chunk version", { u"?" } },
@@ -257,7 +257,11 @@ TEST_F( Profiles, ADamagedFileIsNeverWrittenOver )
         EXPECT_FALSE( Manager::SaveProfile( 0 ) );
         EXPECT_TRUE( Mireo_Os::ReadFile( "Prof/A1/prof.prf", aucAfter ) && aucAfter == aucFile );
     }
-    Manager::DeleteProfile( 0 );
+    m_xUser.Write( "Prof/A1/prof.prf", std::span( aucSound ).first( 20 ) );
+    m_xUser.Write( "Prof/A1/prof.prf.new123", aucSound ); // the program was killed while it wrote this
+    EXPECT_THAT( Restart(), ElementsAre( u"?" ) );
+    Test_TakeReports();
+    EXPECT_TRUE( Manager::DeleteProfile( 0 ) );
     EXPECT_THAT( Mireo_Os::ListFolders( "Prof" ), testing::IsEmpty() );
 }
 
@@ -399,6 +403,9 @@ TEST_F( ProfileGraphics, ReachTheDeviceAsFarAsItCan )
     Tovak_Graphics_Options xWanted = { 0, 4, 37, 1000, 600, 800, 0, false };
     xWanted.ApplyToDevice();
     EXPECT_TRUE( Mireo_Direct3D::IsMultiSampleTypeSupported( xWanted.m_iAntialiasing ) );
+    EXPECT_THAT( ( std::array{ Mireo_Direct3D::GetSkinShadows(), Mireo_Direct3D::GetHierarchyShadows(),
+                               Mireo_Direct3D::GetObjectShadows() } ),
+                 testing::Each( 0 ) );
     xAfter.ReadFromDevice();
     const int iAnisotropy = static_cast<int>( Mireo_Direct3D::GetMaxAnisotropy() );
     EXPECT_EQ( xAfter,

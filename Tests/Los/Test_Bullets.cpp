@@ -128,6 +128,15 @@ TEST_F( Bullets, AShoulderThatPokesThroughAPlayersCoverIsNotHit )
     }
 }
 
+TEST_F( Bullets, ASlopeIsNoCover )
+{
+    const Mireo_Vector_3 xOnSlope = SLOPE.GetCentre();
+    const Test_Target& xMan =
+        Test_Target::Add( TovakEntityClass_Player, { xOnSlope.x + 0.1f, 0, xOnSlope.z }, TEST_STANDING_MAN );
+    EXPECT_THAT( Shoot( { xOnSlope - Mireo_Vector_3{ 5, 0, 0 }, { 1, 0, 0 } }, true ),
+                 testing::ElementsAre( xMan.GetGuid(), THE_LEVEL ) );
+}
+
 TEST( BulletHit, KeepsBoneAndAttachmentInAByteEach )
 {
     Tovak_LOS_BulletHit xHit;

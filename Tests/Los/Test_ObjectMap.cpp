@@ -1,3 +1,4 @@
+#include "Dynamics/Mireo_Dynamic_Object.h"
 #include "Los/Test_Range.h"
 
 #include <limits>
@@ -108,16 +109,25 @@ TEST_F( ObjectMap, AnObjectTooManyIsReportedAndEnteredWhenAnotherGoes )
     EXPECT_EQ( Look(), uLast );
 }
 
-TEST_F( ObjectMap, RecoversFromAnObjectThatTakesEveryNode )
+TEST_F( ObjectMap, AnObjectThatFindsTooFewNodesIsEnteredWhenThereIsRoom )
 {
-    Test_Target& xGround = Test_Target::Add( TovakEntityClass_Train, {}, { -60, 60, -0.1f, 0, -60, 60 } );
+    Test_Target& xGround = Test_Target::Add( TovakEntityClass_Train, {}, { -60, 0, -0.1f, 0, -60, 60 } );
     Test_Map::Update();
+    const uint32_t uTrain = Test_Target::Add( TovakEntityClass_Train, { 5, 0, 0 }, { 0, 50, -2, 0, -60, 60 } ).GetGuid();
+    EXPECT_EQ( Look(), NOBODY );
     EXPECT_REPORT( "Out of memory in object pool." );
-    delete &xGround;
-    EXPECT_REPORT( "Can't find intem in list." );
 
-    const uint32_t uCrate = Test_Target::Add( TovakEntityClass_Train, { 5, 0, 0 }, { 0, 50, -2, 0, -60, 60 } ).GetGuid();
-    EXPECT_EQ( Look(), uCrate );
+    delete &xGround;
+    EXPECT_EQ( Look(), uTrain );
+}
+
+TEST_F( ObjectMap, ABodyFarFromWhereItIsShownTakesNoCellsBetween )
+{
+    Test_Target& xCrate = AddCrate( 5 );
+    xCrate.GetDynamicObject()->SetPosition( { -60, 0, -60 } );
+    AddCrate( 60, 60 ).GetDynamicObject()->SetPosition( { -60, 0, -60 } );
+    EXPECT_EQ( Look(), xCrate.GetGuid() );
+    EXPECT_EQ( Test_Map::GetCellList( 30, 30 ), nullptr );
 }
 
 TEST_F( ObjectMap, KeepsItsBoundsWhenNewOnesAreOfNoUse )

@@ -34,11 +34,12 @@ protected:
     static constexpr uint32_t THE_LEVEL = MIREO_GUID_UNREGISTERED; // in a bullet's hit
     static constexpr Mireo_AABB BOUNDS = { -64, 64, -50, 0, -64, 64 };
     static constexpr Mireo_AABB CRATE = { 0, 1, -2, 0, -0.5f, 0.5f };
+    static constexpr Mireo_AABB SLOPE = { 10, 12, -2, 0, 40, 44 };
     static constexpr Mireo_LOS_InputData DOWN_THE_RANGE = { { 0, -1, 0 }, { 1, 0, 0 } };
 
     Test_Range()
     {
-        m_xLevel.AddFloor( -64, 64, -64, 64 ).AddWall( WALL, -5, 5, 3 ).Build();
+        m_xLevel.AddFloor( -64, 64, -64, 64 ).AddWall( WALL, -5, 5, 3 ).AddRamp( SLOPE ).Build();
         Tovak_Space_Partitioning_LOS::SetMapBounds( BOUNDS );
     }
     ~Test_Range() override { Tovak_LOS::s_bUsePartition = true; }

@@ -108,6 +108,25 @@ TEST_F( NetSocket, RepeatedHandshakesAndStrangersChangeNothing )
     ExpectStillConnected();
 }
 
+TEST_F( NetSocket, OneSendersGreetingsKeepNobodyOut )
+{
+    std::vector<uint8_t> aucHello = m_xServer.m_aaucDatagrams.front();
+    Test_Peer xPest, xGuest;
+    xGuest.Connect( m_xServer.GetAddress().m_usPort, s_aucWord );
+    uint16_t usGreeting = 0;
+    const auto fnPester = [&] {
+        m_xServer.Think();
+        for ( int i = 0; i < 300; ++i ) // more than there are places, between any two words of the guest
+        {
+            std::memcpy( &aucHello[2], &++usGreeting, sizeof( usGreeting ) );
+            xPest.m_xSocket.SendRaw( m_xServer.GetAddress(), aucHello );
+            m_xServer.Think();
+        }
+        xGuest.Think();
+    };
+    EXPECT_TRUE( Test_RunUntil( fnPester, [&] { return xGuest.m_xResult == GT2Success; } ) );
+}
+
 TEST_F( NetSocket, AConnectionThatTheOtherEndHasForgottenIsClosed )
 {
     // The server is started anew on its port, and its goodbye is lost.

@@ -65,6 +65,31 @@ TEST_F( Modules, EachKindOfMaterialGivesItsColour )
     }
 }
 
+TEST_F( Modules, TheDetailTextureRepeats32Times )
+{
+    LoadTexture( "\\graphics\\graphicnovel\\detail.dds", { 0xFF000000, 0xFF000000, 0xFF808080, 0xFF808080 }, 4 );
+    BuildModules( 1 );
+    constexpr float REPEAT = 2; // metres
+    LoadChunks( MakeWalls( { { { 0, 32 * REPEAT, -3, 3, 5, 5 }, AddMaterial( { BRICK }, MIREO_MATERIAL_FLAG_DETAIL ) } } ) );
+    const Test_Picture xPicture = DrawLevel();
+    for ( const float fStart : { 0.0f, REPEAT } )
+    {
+        EXPECT_THAT( At( xPicture, { fStart + 0.25f * REPEAT, 0, 5 } ), Test_IsColour( 0xFF000000 ) );
+        EXPECT_THAT( At( xPicture, { fStart + 0.75f * REPEAT, 0, 5 } ), Test_IsColour( BRICK ) );
+    }
+}
+
+TEST_F( Modules, WaterMoves )
+{
+    BuildModules( 1 );
+    LoadChunks( MakeWalls( { { .m_iMaterial = AddMaterial( { RED, RED, GREEN, GREEN }, MIREO_MATERIAL_FLAG_WATER ) } } ) );
+    Step();
+    const Test_Picture xBefore = DrawLevel();
+    for ( int iFrame = 0; iFrame < 10; ++iFrame )
+        Step(), DrawLevel();
+    EXPECT_NE( DrawLevel().m_auPixels, xBefore.m_auPixels );
+}
+
 TEST_F( Modules, ALampLightsWhatIsNearAndNothingBeyondItsRange )
 {
     BuildModules( 1 );

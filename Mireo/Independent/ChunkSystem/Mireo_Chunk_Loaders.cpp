@@ -25,6 +25,7 @@ Mireo_LoadingBar s_xLoadingBar;
 float s_fTotalLoadSize = 0.0f; // bytes
 int s_iNestingDepth = -1;      // 0 in the outermost file
 int s_iCurrentHandle = MIREO_INVALID_HANDLE;
+std::string s_xDamagedFile;
 
 void UpdateLoadingBar( int iHandle )
 {
@@ -114,6 +115,8 @@ bool Mireo_Chunk_Loaders::LoadFile( const char* szPath )
 
 bool Mireo_Chunk_Loaders::LoadFileWithFlag( const char* szPath, int iFlag )
 {
+    if ( s_iNestingDepth < 0 )
+        s_xDamagedFile.clear();
     const int iHandle = Mireo_FileAccess::OpenFile( szPath, iFlag );
     if ( iHandle == MIREO_INVALID_HANDLE )
         return false;
@@ -126,6 +129,8 @@ bool Mireo_Chunk_Loaders::LoadFromHandle( int iHandle )
 {
     if ( ++s_iNestingDepth == 0 && s_xLoadingBar.m_pxBar )
         s_xLoadingBar.m_fInitialValue = s_xLoadingBar.m_pxBar->GetPercentage();
+    if ( s_iNestingDepth == 0 )
+        s_xDamagedFile.clear();
     const int iOuterHandle = std::exchange( s_iCurrentHandle, iHandle );
 
     const bool bLoaded = ReadChunks( iHandle );
@@ -133,6 +138,11 @@ bool Mireo_Chunk_Loaders::LoadFromHandle( int iHandle )
     s_iCurrentHandle = iOuterHandle;
     --s_iNestingDepth;
     return bLoaded;
+}
+
+const std::string& Mireo_Chunk_Loaders::GetDamagedFile()
+{
+    return s_xDamagedFile;
 }
 
 void Mireo_Chunk_Loaders::SetUnknownChunkCallback( Mireo_ChunkLoader* pfnCallback )
@@ -165,15 +175,22 @@ const char* Mireo_Chunk_Loaders::GetCurrentFileName()
 
 bool Mireo_Chunk_Loaders::ReadChunks( int iHandle )
 {
-    if ( !MIREO_VERIFY( iHandle != MIREO_INVALID_HANDLE, "Invalid file handle." ) || !ReadSignature( iHandle ) )
+    if ( !MIREO_VERIFY( iHandle != MIREO_INVALID_HANDLE, "Invalid file handle." ) )
         return false;
 
-    uint32_t uTag;
-    while ( MIREO_VERIFY( Mireo_FileAccess::ReadBytes( iHandle, &uTag, sizeof( uTag ) ), "Error reading file" ) &&
-            uTag != MIREO_CHUNK_TAG_END && ReadChunk( iHandle, uTag ) )
+    const bool bChunkFile = ReadSignature( iHandle );
+    bool bReading = bChunkFile, bAtEnd = false;
+    while ( bReading && !bAtEnd )
+    {
+        uint32_t uTag;
+        bReading = MIREO_VERIFY( Mireo_FileAccess::ReadBytes( iHandle, &uTag, sizeof( uTag ) ), "Error reading file" );
+        bAtEnd = bReading && uTag == MIREO_CHUNK_TAG_END;
+        bReading = bReading && ( bAtEnd || ReadChunk( iHandle, uTag ) );
         UpdateLoadingBar( iHandle );
-    UpdateLoadingBar( iHandle );
-    return true;
+    }
+    if ( !bAtEnd && s_xDamagedFile.empty() )
+        s_xDamagedFile = Mireo_FileAccess::GetFileName( iHandle );
+    return bChunkFile;
 }
 
 // False when the file can't be read any further.
@@ -207,7 +224,7 @@ bool Mireo_Chunk_Loaders::ReadChunk( int iHandle, uint32_t uTag )
     const uint32_t uRead = uHeaderSize + xBody.GetPosition(); // of a failed cursor: up to the field that failed
     if ( xBody.HasFailed() )
     {
-        ReportReadTooMuch( xTag.c_str(), uRead, xHeader.m_uSize );
+        ReportReadTooMuch( xTag.c_str(), uRead + xBody.GetBytesRefused(), xHeader.m_uSize );
         return false;
     }
 

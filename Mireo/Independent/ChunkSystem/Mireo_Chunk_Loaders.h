@@ -11,6 +11,8 @@
 
 #include "ChunkSystem/Mireo_ChunkHeader.h"
 
+#include <string>
+
 class Mireo_ProgressBar;
 
 using Mireo_ChunkLoader = bool( const Mireo_ChunkHeader& xHeader, Mireo_RecordCursor& xBody );
@@ -22,6 +24,9 @@ public:
     static bool LoadFile( const char* szPath );
     static bool LoadFileWithFlag( const char* szPath, int iFlag );
     static bool LoadFromHandle( int iHandle ); // the caller closes it
+
+    // Of the last of those loads and the files that it has named: the first that could not be read to its end. Else empty.
+    static const std::string& GetDamagedFile();
 
     // For the game's own tags, which have no extra words. False from the callback is reported as an unknown tag.
     static void SetUnknownChunkCallback( Mireo_ChunkLoader* pfnCallback );

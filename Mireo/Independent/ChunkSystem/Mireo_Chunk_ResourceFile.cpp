@@ -86,7 +86,8 @@ bool Mireo_Chunk_ResourceFile::Load( const Mireo_ChunkHeader& xHeader, Mireo_Rec
     case MireoResource_SoundParameters: Resource_LoadSoundParameters( xBody ); return true;
     case MireoResource_SoundMappings: Resource_LoadSoundMappings( xBody ); return true;
     case MireoResource_File:
-        Mireo_Chunk_Loaders::LoadFile( std::string( szName ).substr( 0, RESOURCE_MAX_FILE_NAME_LENGTH ).c_str() );
+        if ( !Mireo_Chunk_Loaders::LoadFile( std::string( szName ).substr( 0, RESOURCE_MAX_FILE_NAME_LENGTH ).c_str() ) )
+            MIREO_FAIL( "\"%s\" names \"%s\", which can't be loaded", Mireo_Chunk_Loaders::GetCurrentFileName(), szName );
         return true;
     }
     MIREO_FAIL( "Unknown Resource Type" );

@@ -45,6 +45,8 @@ public:
     // Answers true for a character or key slot that the editor is to leave alone.
     using EditFilter = bool ( * )( int iKey );
 
+    static bool IsInsertable( int iCharacter ); // into such a line
+
     // Applies typed characters to a line of text. When they are this frame's own, the editing keys that were pressed (Home, End,
     // the arrows, Delete) are applied first. The capacity counts the terminator; the filter may be null.
     static void EditTextLine( Mireo_UnicodeChar* wszText, int iCapacity, int& iCursor, EditFilter pfnFilter,

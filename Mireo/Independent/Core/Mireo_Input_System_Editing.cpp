@@ -10,11 +10,6 @@ constexpr int EURO_SIGN = 0x20AC;
 constexpr int s_aiEditingKeys[] = { MireoKey_Home, MireoKey_End,    MireoKey_Left,   MireoKey_Right,   MireoKey_Up,
                                     MireoKey_Down, MireoKey_Delete, MireoKey_PageUp, MireoKey_PageDown };
 
-bool IsInsertable( int iCharacter )
-{
-    return ( iCharacter >= MireoKey_Space && iCharacter <= MireoKey_LastCharacter ) || iCharacter == EURO_SIGN;
-}
-
 // A cursor at or beyond the capacity means that the whole text is selected.
 class Mireo_LineEditor
 {
@@ -38,7 +33,7 @@ public:
         default:
             if ( iKey >= MireoKey_Keypad0 && iKey <= MireoKey_Keypad9 )
                 Insert( u'0' + iKey - MireoKey_Keypad0 );
-            else if ( IsInsertable( iKey ) )
+            else if ( Mireo_Input_System::IsInsertable( iKey ) )
                 Insert( iKey );
         }
     }
@@ -77,6 +72,11 @@ private:
     int& m_iCursor;
     int m_iLength = 0;
 };
+}
+
+bool Mireo_Input_System::IsInsertable( int iCharacter )
+{
+    return ( iCharacter >= MireoKey_Space && iCharacter <= MireoKey_LastCharacter ) || iCharacter == EURO_SIGN;
 }
 
 void Mireo_Input_System::EditTextLine( Mireo_UnicodeChar* wszText, int iCapacity, int& iCursor, EditFilter pfnFilter,

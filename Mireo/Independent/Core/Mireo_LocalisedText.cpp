@@ -42,7 +42,7 @@ bool IsTextID( int iTextID, const std::vector<const Mireo_UnicodeChar*>& apwszTe
 }
 }
 
-void Mireo_LocalisedText::Initialise( const char* szFileName, unsigned int uLanguage )
+bool Mireo_LocalisedText::Initialise( const char* szFileName, unsigned int uLanguage )
 {
     if ( !MIREO_VERIFY( !IsOperational(), "This is likely to cause serious memory fragmentation." ) )
         Shutdown();
@@ -51,8 +51,8 @@ void Mireo_LocalisedText::Initialise( const char* szFileName, unsigned int uLang
     s_xLocalisedText.m_bInitialised = true;
     s_xLocalisedText.m_uLanguage = MIREO_VERIFY( uLanguage < MIREO_LT_L_NUM_LANGUAGES, "Unknown language" ) ? uLanguage : 0;
 
-    if ( !Mireo_Chunk_Loaders::LoadFile( szFileName ) )
-        MIREO_FAIL( "Unable to load project text file" );
+    return MIREO_VERIFY( Mireo_Chunk_Loaders::LoadFile( szFileName ), "Unable to load project text file" ) &&
+           Mireo_Chunk_Loaders::GetDamagedFile().empty();
 }
 
 void Mireo_LocalisedText::Shutdown()

@@ -28,7 +28,7 @@ struct Mireo_LocalisedTextPage
 class Mireo_LocalisedText
 {
 public:
-    static void Initialise( const char* szFileName, unsigned int uLanguage );
+    static bool Initialise( const char* szFileName, unsigned int uLanguage ); // false: the file is missing or damaged
     static void Shutdown();
     static bool IsOperational();
     static unsigned int GetLanguage();

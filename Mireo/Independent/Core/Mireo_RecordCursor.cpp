@@ -142,6 +142,8 @@ void Mireo_RecordCursor::Patch( size_t uPosition, uint32_t uWord )
 
 uint8_t* Mireo_RecordCursor::Advance( size_t uBytes )
 {
+    if ( !m_bFailed && uBytes > GetBytesLeft() )
+        m_uBytesRefused = static_cast<uint32_t>( std::min( uBytes, MAX_SIZE ) );
     if ( !Require( uBytes <= GetBytesLeft() ) )
         return nullptr;
 

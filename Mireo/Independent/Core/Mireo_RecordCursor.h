@@ -72,6 +72,7 @@ public:
 
     uint32_t GetPosition() const { return m_paucGrowing ? static_cast<uint32_t>( m_paucGrowing->size() ) : m_uPosition; }
     uint32_t GetBytesLeft() const { return m_bFailed ? 0 : m_uSize - GetPosition(); }
+    uint32_t GetBytesRefused() const { return m_uBytesRefused; } // of the field that did not fit
 
     // ---- Both ways ----
 
@@ -227,6 +228,7 @@ private:
     std::vector<uint8_t>* m_paucGrowing = nullptr; // in place of data and position
     uint32_t m_uSize;
     uint32_t m_uPosition = 0;
+    uint32_t m_uBytesRefused = 0;
     Mode m_eMode;
     bool m_bFailed = false;
     bool m_bReadNonFinite = false;

@@ -46,7 +46,7 @@ public:
     static FILE* OpenForAppending( const char* szName );                          // the caller closes it
     static bool DeleteFile( const char* szName );
     static bool CreateFolder( const char* szName );                    // with those above it; an existing one is fine
-    static bool RemoveFolder( const char* szName );                    // an empty one
+    static bool RemoveFolder( const char* szName );                    // an empty one, but for what a killed WriteFile left
     static std::vector<std::string> ListFolders( const char* szName ); // in the user folder; sorted, without "." and ".."
 
     // Kept in $XDG_CONFIG_HOME/vantar-oskel/settings, one "Key=value" a line, in UTF-8.

@@ -16,6 +16,8 @@ namespace fs = std::filesystem;
 
 namespace
 {
+constexpr char FILES_BESIDE_SUFFIX[] = ".new";
+
 struct Mireo_OsFolders
 {
     std::string m_xData;
@@ -134,7 +136,7 @@ std::string Mireo_GetOwnFolder( const char* szVariable, const char* szBelowHome 
 bool Mireo_ReplaceFile( const std::string& xPath, const void* pData, size_t uSize )
 {
     // The process id keeps two copies of the program that share a folder out of each other's way.
-    const std::string xBeside = xPath + ".new" + std::to_string( getpid() );
+    const std::string xBeside = xPath + FILES_BESIDE_SUFFIX + std::to_string( getpid() );
     const int iFile = open( xBeside.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_NOFOLLOW | O_CLOEXEC, 0666 );
     if ( iFile < 0 )
         return false;
@@ -224,7 +226,14 @@ bool Mireo_Os::CreateFolder( const char* szName )
 
 bool Mireo_Os::RemoveFolder( const char* szName )
 {
-    return rmdir( ResolveInUserFolder( szName ).c_str() ) == 0;
+    const fs::path xFolder = ResolveInUserFolder( szName );
+    for ( const std::string& xName : ListEntries( xFolder ) )
+    {
+        const std::string_view xBeforeId = std::string_view( xName ).substr( 0, xName.find_last_not_of( "0123456789" ) + 1 );
+        if ( xBeforeId.size() < xName.size() && xBeforeId.ends_with( FILES_BESIDE_SUFFIX ) )
+            unlink( ( xFolder / xName ).c_str() );
+    }
+    return rmdir( xFolder.c_str() ) == 0;
 }
 
 std::vector<std::string> Mireo_Os::ListFolders( const char* szName )

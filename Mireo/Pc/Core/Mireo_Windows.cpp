@@ -257,7 +257,7 @@ void Mireo_Windows::CreateMainWindow( bool bFullScreen, int iWidth, int iHeight 
 
     SDL_SetHint( SDL_HINT_APP_NAME, WINDOW_TITLE );
     if ( !StartVideo() )
-        return Mireo_DebugPrintf( "No display: %s\n", SDL_GetError() );
+        return NoteFailure( "No display" );
 
     // The device draws into buffers of its own, so the window needs no depth.
     SDL_GL_SetAttribute( SDL_GL_CONTEXT_MAJOR_VERSION, 3 );
@@ -273,7 +273,7 @@ void Mireo_Windows::CreateMainWindow( bool bFullScreen, int iWidth, int iHeight 
         SDL_CreateWindow( WINDOW_TITLE, SDL_WINDOWPOS_UNDEFINED, SDL_WINDOWPOS_UNDEFINED, iWidth, iHeight, uFlags );
     if ( !s_xWindow.m_pxWindow )
     {
-        Mireo_DebugPrintf( "No window: %s\n", SDL_GetError() );
+        NoteFailure( "No window" );
         return SDL_QuitSubSystem( SDL_INIT_VIDEO );
     }
 
@@ -281,6 +281,19 @@ void Mireo_Windows::CreateMainWindow( bool bFullScreen, int iWidth, int iHeight 
     ReadRectangle();
     CaptureMouse( true );
     Mireo_AssertBox::SetHook( ShowBoxOverGame );
+}
+
+static char s_szWindowFailure[256];
+
+void Mireo_Windows::NoteFailure( const char* szWhat )
+{
+    std::snprintf( s_szWindowFailure, sizeof( s_szWindowFailure ), "%s: %s", szWhat, SDL_GetError() );
+    Mireo_DebugPrintf( "%s\n", s_szWindowFailure );
+}
+
+const char* Mireo_Windows::GetFailure()
+{
+    return s_szWindowFailure;
 }
 
 void Mireo_Windows::DestroyMainWindow()

@@ -23,6 +23,10 @@ public:
     static void CreateMainWindow( bool bFullScreen, int iWidth, int iHeight );
     static void DestroyMainWindow();
 
+    // Why there is no window, or nothing to draw into it with: the machine's own words are added to those given. Empty before.
+    static void NoteFailure( const char* szWhat );
+    static const char* GetFailure();
+
     // Handles all waiting messages. While the window is inactive and waiting is on, it goes on doing so and doesn't return.
     // False when a close was requested or waiting is off.
     static bool PumpMessages();

@@ -336,13 +336,12 @@ void Mireo_NetSocket::AnswerHello( Mireo_NetAddress xFrom, uint32_t uGreeting )
     if ( !m_bListening )
         return;
 
-    auto xChallenge = std::ranges::find_if(
-        m_axChallenges, [&]( const Challenge& xOld ) { return xOld.m_xAddress == xFrom && xOld.m_uGreeting == uGreeting; } );
+    // One place for each sender, so that his greetings can't push out those of others.
+    auto xChallenge = std::ranges::find( m_axChallenges, xFrom, &Challenge::m_xAddress );
     if ( xChallenge == m_axChallenges.end() )
-    {
         xChallenge = m_axChallenges.begin() + m_uNextChallenge++ % m_axChallenges.size();
+    if ( xChallenge->m_xAddress != xFrom || xChallenge->m_uGreeting != uGreeting )
         *xChallenge = { xFrom, uGreeting, MakeToken() };
-    }
     xChallenge->m_uLastSent = m_uNow;
     SendControl( xFrom, Kind::Challenge, uGreeting, std::bit_cast<std::array<uint8_t, 4>>( xChallenge->m_uToken ) );
 }

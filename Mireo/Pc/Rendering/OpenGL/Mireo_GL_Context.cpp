@@ -1,6 +1,7 @@
 #include "Rendering/OpenGL/Mireo_GL_Context.h"
 
 #include "Core/Mireo_Assert.h"
+#include "Core/Mireo_Windows.h"
 
 #define GL_GLEXT_PROTOTYPES
 #include <GL/glcorearb.h>
@@ -60,7 +61,7 @@ std::unique_ptr<Mireo_GL_Context> Mireo_GL_Context::Create( SDL_Window* pxWindow
     void* const pContext = SDL_GL_CreateContext( pxWindow );
     if ( !pContext )
     {
-        Mireo_DebugPrintf( "No OpenGL 3.3: %s\n", SDL_GetError() );
+        Mireo_Windows::NoteFailure( "No OpenGL 3.3" );
         return nullptr;
     }
 

@@ -21,6 +21,7 @@
 #include "Game/Tovak_Game_Mode_Data.h"
 #include "Game/Tovak_Game_Profile_Manager.h"
 #include "Game/Tovak_Mission_State.h"
+#include "Game/Tovak_Mission_System.h"
 #include "LoadAndSave/Tovak_Core_Save_Data.h"
 #include "Multiplayer/Mireo_GameSpy_GP.h"
 #include "Multiplayer/Mireo_Multiplayer_Comms_System.h"
@@ -58,6 +59,7 @@ void Tovak_Core::Initialise()
     Tovak_Animation_Hooks::Install();
     Tovak_Chunk_Loader::Register();
     Tovak_Platform_Core::InitialiseGameResources();
+    Tovak_Mission_System::LeaveOutAbsentLevels();
     Tovak_Game_Profile_Manager::Initialise();
     Tovak_Interrupt::Initialise();
     Tovak_Interrupt::Enable( TOVAK_INTERRUPT_START_UP_CHECK, true );

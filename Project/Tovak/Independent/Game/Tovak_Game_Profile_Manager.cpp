@@ -3,6 +3,7 @@
 #include "ChunkSystem/Tovak_Platform_Chunk_Profile.h"
 #include "Core/Mireo_Assert.h"
 #include "Core/Mireo_String.h"
+#include "FrontEnd/Menu_Frontend/System/Tovak_Menu_System.h"
 #include "Game/Tovak_ProfileData.h"
 
 #include <algorithm>
@@ -100,15 +101,16 @@ Tovak_ProfileData* Tovak_Game_Profile_Manager::AddLoadedProfile( const Tovak_Pro
     return IsTableFull() ? nullptr : &Profiles_Put( s_iNumberOfProfiles++, xProfile );
 }
 
-void Tovak_Game_Profile_Manager::DeleteProfile( int iIndex )
+bool Tovak_Game_Profile_Manager::DeleteProfile( int iIndex )
 {
-    if ( s_iNumberOfProfiles == 0 || !MIREO_VERIFY( GetProfile( iIndex ), "Profile with specified index didn't exist" ) )
-        return;
+    if ( s_iNumberOfProfiles == 0 || !MIREO_VERIFY( GetProfile( iIndex ), "Profile with specified index didn't exist" ) ||
+         !Tovak_Platform_Chunk_Profile::RemoveProfile( s_axProfiles[iIndex] ) )
+        return false;
 
-    Tovak_Platform_Chunk_Profile::RemoveProfile( s_axProfiles[iIndex] );
     Tovak_ProfileData& xLast = s_axProfiles[--s_iNumberOfProfiles];
     Profiles_Put( iIndex, xLast );
     xLast = {};
+    return true;
 }
 
 bool Tovak_Game_Profile_Manager::SaveProfile( int iIndex )
@@ -120,6 +122,16 @@ bool Tovak_Game_Profile_Manager::SaveProfile( int iIndex )
     if ( !pxProfile->m_bSignatureSet )
         Tovak_Platform_Chunk_Profile::MakeSignature( *pxProfile );
     return Tovak_Platform_Chunk_Profile::SaveProfile( iIndex );
+}
+
+bool Tovak_Game_Profile_Manager::SaveProfileOrTell( int iIndex )
+{
+    constexpr int TEXT_NOT_SAVED = 601, TEXT_PROFILE_NOT_WRITTEN = 1690;
+    const Tovak_ProfileData* pxProfile = GetProfile( iIndex );
+    const bool bSaved = SaveProfile( iIndex );
+    if ( !bSaved && pxProfile && pxProfile->m_bValid )
+        Tovak_Menu_System::QueueNotice( TEXT_NOT_SAVED, TEXT_PROFILE_NOT_WRITTEN );
+    return bSaved;
 }
 
 bool Tovak_Game_Profile_Manager::SaveAllProfiles()

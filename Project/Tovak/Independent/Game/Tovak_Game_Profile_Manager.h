@@ -29,11 +29,12 @@ public:
     static int StoreProfile( const Tovak_ProfileData& xProfile );
     static Tovak_ProfileData* AddLoadedProfile( const Tovak_ProfileData& xProfile ); // as it is; null when the table is full
 
-    static void DeleteProfile( int iIndex ); // with its folder and its saved games
+    static bool DeleteProfile( int iIndex ); // with its folder and its saved games. False: its file stays, and so does it.
 
     // False when a file couldn't be written. One that couldn't be read is left as it is.
     static bool SaveProfile( int iIndex );
     static bool SaveAllProfiles();
+    static bool SaveProfileOrTell( int iIndex ); // a failure becomes a notice in the menus
 
     // Empty for a profile that was never saved.
     static std::string GetFolderPath( int iIndex );

@@ -6,9 +6,11 @@
 #include "Core/Mireo_CharString.h"
 #include "Core/Mireo_Os.h"
 #include "FrontEnd/Menu_Frontend/System/Tovak_Menu_Splash_Screen_System.h"
+#include "FrontEnd/Menu_Frontend/System/Tovak_Menu_System.h"
 #include "Game/Tovak_Game_Mode.h"
 #include "Game/Tovak_Mission_State.h"
 #include "Multiplayer/Tovak_Game_Info.h"
+#include "Rendering/Mireo_Env_System.h"
 #include "Rendering/Mireo_Module_System.h"
 #include "Rendering/Mireo_PlatformRender.h"
 #include "Rendering/Mireo_TextureManagement.h"
@@ -19,6 +21,7 @@ namespace
 {
 constexpr const char* DEFAULT_LEVEL_FILE = "\"Environments\\test\\test.mro\"";
 constexpr const char* COOP_CHARACTERS_FILE = "misc\\MpChars\\CoChars.mro";
+constexpr int TEXT_NOT_LOADED = 1693, TEXT_LEVEL_NOT_LOADED = 1028;
 
 bool LogLoadResult( bool bLoaded )
 {
@@ -73,11 +76,15 @@ bool Tovak_LoadEnvironment::LoadEnvironment( const char* szFileName )
     MIREO_PENDING( "silence the phonons until the first frame of play" );
     Tovak_Game_Info::Log( "LOADENV: Phonons disabled" );
 
-    if ( ReadLevelFile( szFileName ) )
+    const bool bRead = ReadLevelFile( szFileName );
+    const std::string& xDamaged = Mireo_Chunk_Loaders::GetDamagedFile();
+    if ( bRead && xDamaged.empty() &&
+         MIREO_VERIFY( Mireo_Env_System::GetEnvironment(), "\"%s\" holds no environment", szFileName ) )
     {
         SetUpLoadedLevel();
         return true;
     }
+    Tovak_Menu_System::QueueNotice( TEXT_NOT_LOADED, TEXT_LEVEL_NOT_LOADED, xDamaged.empty() ? szFileName : xDamaged );
     Tovak_Game_Info::Log( "LOADENV: Shutting down loading screen" );
     Tovak_Menu_Splash_Screen_System::ReleaseLoadingScreen();
     Tovak_Game_Info::Log( "LOADENV: Killing loading bar" );

@@ -61,6 +61,10 @@ public:
 
     // ---- The table. A mode mask is made of Tovak_Game_Mode_Type; what isn't found is TOVAK_MISSION_NULL. ----
 
+    // Once, at start-up. A mission whose level the game folder lacks is not for this platform any more, and the road leads past
+    // it.
+    static void LeaveOutAbsentLevels();
+
     static bool IsMission( int eMission ) { return eMission >= 0 && eMission < TOVAK_NUMBER_OF_MISSIONS; }
     static bool CheckMissionOrNull( int eMission ); // reports any other
 

@@ -1,5 +1,9 @@
 #include "Game/Tovak_Mission_System.h"
 
+#include "Core/Tovak_Platform_Core.h"
+
+#include "Core/Mireo_Os.h"
+
 #include <algorithm>
 
 namespace
@@ -91,10 +95,36 @@ static_assert( std::ranges::all_of( s_axMissions,
                                         return xRow.m_eMission == &xRow - s_axMissions;
                                     } ),
                "Error in mission table!" );
+
+constinit auto s_axMissionsHere = std::to_array( s_axMissions );
+
+bool IsLevelHere( const char* szLevel )
+{
+    const std::string xName = Tovak_Platform_Core::GetEnvironmentFileName( szLevel );
+    std::string xFound;
+    return Mireo_Os::FindFile( xName.c_str(), xFound ) ||
+           Mireo_Os::FindFile( ( xName.substr( 0, xName.rfind( '.' ) ) + ".mro" ).c_str(), xFound );
+}
+}
+
+void Tovak_Mission_System::LeaveOutAbsentLevels()
+{
+    std::array<bool, TOVAK_NUMBER_OF_MISSIONS> abHere;
+    std::ranges::transform( s_axMissions, abHere.begin(), IsLevelHere, &Tovak_Mission_Table_Row::m_szLevelFile );
+    s_axMissionsHere = std::to_array( s_axMissions );
+    for ( Tovak_Mission_Table_Row& xRow : s_axMissionsHere )
+    {
+        if ( !abHere[xRow.m_eMission] )
+            xRow.m_uFlags &= ~TOVAK_MISSION_PLATFORM_PC;
+        while ( xRow.m_eNextMission != TOVAK_MISSION_NULL && !abHere[xRow.m_eNextMission] )
+            xRow.m_eNextMission = s_axMissions[xRow.m_eNextMission].m_eNextMission;
+        if ( xRow.m_eNextMission == TOVAK_MISSION_NULL )
+            xRow.m_uFlags &= ~TOVAK_MISSION_FOLLOW_ON;
+    }
 }
 
 const Tovak_Mission_Table_Row& Tovak_Mission_System::GetRow( int eMission )
 {
     CheckMissionOrNull( eMission );
-    return IsMission( eMission ) ? s_axMissions[eMission] : s_xNoMission;
+    return IsMission( eMission ) ? s_axMissionsHere[eMission] : s_xNoMission;
 }

@@ -21,6 +21,7 @@ public:
     void PushFront( uint16_t usValue, uint16_t& usHead );
     void RemoveValue( uint16_t usValue, uint16_t& usHead ); // the first that holds it
 
+    int GetNumberOfFreeNodes() const { return TOVAK_SPACE_PARTITIONING_MAX_NODES - m_iNumberOfNodesUsed; }
     const Node* NodeAt( uint16_t usIndex ) const { return usIndex == NO_NODE ? nullptr : &m_xNodes[usIndex]; }
 
 private:

@@ -59,12 +59,20 @@ uint16_t& GetMapCell( int x, int y )
     return s_xMap.m_ausCells[y * TOVAK_SPACE_PARTITIONING_MAP_COLUMNS + x];
 }
 
-template <class Visit> void ForEachMapCell( const MapItem::Cells& xCells, Visit&& fnVisit )
+// Each once.
+template <class Visit> void ForEachMapCell( const MapItem::Footprint& xFootprint, Visit&& fnVisit )
 {
-    for ( int y = xCells.m_ucMinY; y <= xCells.m_ucMaxY; ++y )
+    for ( const auto& [xCells, xVisited] :
+          { std::pair( xFootprint.m_xOfBody, MapItem::Cells() ), std::pair( xFootprint.m_xAsShown, xFootprint.m_xOfBody ) } )
     {
-        for ( int x = xCells.m_ucMinX; x <= xCells.m_ucMaxX; ++x )
-            fnVisit( GetMapCell( x, y ) );
+        for ( int y = xCells.m_ucMinY; y <= xCells.m_ucMaxY; ++y )
+        {
+            for ( int x = xCells.m_ucMinX; x <= xCells.m_ucMaxX; ++x )
+            {
+                if ( !xVisited.Contains( x, y ) )
+                    fnVisit( GetMapCell( x, y ) );
+            }
+        }
     }
 }
 
@@ -97,12 +105,11 @@ bool BelongsOnMap( const Tovak_ClientEntity_PhysicalObject& xObject )
     return !pxMesh || !( pxMesh->m_usPolyFlags & MIREO_POLY_INVISIBLE_TO_RAYS );
 }
 
-// Rays hit an object where it is shown, and on the host that trails the body, which is the server half's.
-Mireo_AABB FindMapFootprint( Tovak_ClientEntity_PhysicalObject& xObject, const Mireo_Dynamic_Object& xBody )
+MapItem::Footprint FindMapFootprint( Tovak_ClientEntity_PhysicalObject& xObject, const Mireo_Dynamic_Object& xBody )
 {
-    Mireo_AABB xBox = xBody.GetWorldBox();
-    xBox.Extend( xBody.GetWorldBoxAt( xObject.GetPosition() ) );
-    return xObject.IsHuman() ? xBox.Grown( MAP_HUMAN_REACH ) : xBox;
+    const float fReach = xObject.IsHuman() ? MAP_HUMAN_REACH : 0.0f;
+    return { FindMapCells( xBody.GetWorldBox().Grown( fReach ) ),
+             FindMapCells( xBody.GetWorldBoxAt( xObject.GetPosition() ).Grown( fReach ) ) };
 }
 
 // True when the test says so of any object in the list that the query hasn't met yet.
@@ -193,13 +200,17 @@ void Tovak_Space_Partitioning_ObjectMap::UpdateObject( Tovak_ClientEntity_Physic
 }
 
 // It goes by the cells, not by the position: a vehicle that turns and a crate that breaks cover others without moving.
-void Tovak_Space_Partitioning_ObjectMap::UpdateItem( uint32_t uHandle, const Mireo_AABB& xWorldBox )
+void Tovak_Space_Partitioning_ObjectMap::UpdateItem( uint32_t uHandle, const MapItem::Footprint& xCells )
 {
-    const MapItem::Cells xCells = FindMapCells( xWorldBox );
     if ( xCells == s_xMap.m_xItems[uHandle].m_xCells )
         return;
 
     RemoveFromCells( uHandle );
+    int iNodes = 0;
+    ForEachMapCell( xCells, [&]( uint16_t ) { ++iNodes; } );
+    if ( !MIREO_VERIFY( iNodes <= s_xMap.m_xPool.GetNumberOfFreeNodes(), "Out of memory in object pool." ) )
+        return;
+
     s_xMap.m_xItems[uHandle].m_xCells = xCells;
     ForEachMapCell( xCells, [=]( uint16_t& usHead ) { s_xMap.m_xPool.PushFront( static_cast<uint16_t>( uHandle ), usHead ); } );
 }

@@ -3,8 +3,9 @@
 // A grid over the level's floor plan that lists in each cell the client objects above it, so that a ray need test only those
 // along its way. Columns run along x and rows along z; height plays no part.
 //
-// The start of a game sets the bounds, and every frame calls Update after the entities' pass. An object that finds no item or no
-// node left is reported, and rays miss it; so do they one that lies outside the bounds. Nothing is allocated. Main thread only.
+// The start of a game sets the bounds, and every frame calls Update after the entities' pass. An object that finds no item or too
+// few nodes left is reported, and rays miss it until there is room; so do they one that lies outside the bounds. Nothing is
+// allocated. Main thread only.
 
 #include "Core/Mireo_LOS_Data.h"
 #include "Los/Tovak_Space_Partitioning_IndexPool.h"
@@ -24,13 +25,22 @@ struct Tovak_Space_Partitioning_Item
     {
         uint8_t m_ucMinX = 1, m_ucMinY = 1, m_ucMaxX = 0, m_ucMaxY = 0;
 
+        bool Contains( int x, int y ) const { return x >= m_ucMinX && x <= m_ucMaxX && y >= m_ucMinY && y <= m_ucMaxY; }
         bool operator==( const Cells& ) const = default;
+    };
+
+    // Rays hit an object where it is shown, and on the host that trails the body, which is the server half's.
+    struct Footprint
+    {
+        Cells m_xOfBody, m_xAsShown;
+
+        bool operator==( const Footprint& ) const = default;
     };
 
     Tovak_ClientEntity_PhysicalObject* m_pxObject = nullptr; // null: free. An object gives up its item before it goes.
     Tovak_Space_Partitioning_Item* m_pxNextFree = nullptr;
     uint64_t m_uLastQuery = 0; // the number of the last one that met it
-    Cells m_xCells = {};
+    Footprint m_xCells = {};
 };
 
 class Tovak_Space_Partitioning_ObjectMap
@@ -66,6 +76,6 @@ public:
 private:
     static uint32_t AddItem( Tovak_ClientEntity_PhysicalObject& xObject );
     static void UpdateObject( Tovak_ClientEntity_PhysicalObject& xObject );
-    static void UpdateItem( uint32_t uHandle, const Mireo_AABB& xWorldBox );
+    static void UpdateItem( uint32_t uHandle, const Tovak_Space_Partitioning_Item::Footprint& xCells );
     static void RemoveFromCells( uint32_t uHandle );
 };

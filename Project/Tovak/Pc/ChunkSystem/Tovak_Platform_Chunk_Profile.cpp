@@ -75,8 +75,15 @@ void Tovak_Platform_Chunk_Profile::LoadProfiles()
     {
         const std::string xFile = ProfileFiles_GetFile( xName );
         std::string xFound;
-        if ( ProfileFiles_IsSignature( xName ) && Mireo_Os::FindFile( xFile.c_str(), xFound ) )
-            Mireo_Chunk_Loaders::LoadFile( xFile.c_str() );
+        if ( !ProfileFiles_IsSignature( xName ) || !Mireo_Os::FindFile( xFile.c_str(), xFound ) )
+            continue;
+        Mireo_Chunk_Loaders::LoadFile( xFile.c_str() );
+
+        Tovak_ProfileData xUnreadable;
+        xUnreadable.InitialiseNew();
+        xUnreadable.m_bValid = false;
+        if ( TieToFile( xUnreadable, xFile.c_str() ) )
+            Tovak_Game_Profile_Manager::AddLoadedProfile( xUnreadable );
     }
 }
 
@@ -132,22 +139,23 @@ bool Tovak_Platform_Chunk_Profile::SaveProfile( int iIndex )
     return true;
 }
 
-void Tovak_Platform_Chunk_Profile::RemoveProfile( const Tovak_ProfileData& xProfile )
+bool Tovak_Platform_Chunk_Profile::RemoveProfile( const Tovak_ProfileData& xProfile )
 {
     if ( !xProfile.m_bSignatureSet )
-        return;
+        return true;
+
+    const std::string xFile = GetFilePath( xProfile );
+    Mireo_Os::DeleteFile( xFile.c_str() );
+    std::string xFound;
+    if ( !MIREO_VERIFY( !Mireo_Os::FindFile( xFile.c_str(), xFound ), "Couldn't remove profile file" ) )
+        return false;
 
     const std::string xFolder = GetFolderPath( xProfile );
-    const std::string xFile = GetFilePath( xProfile );
     Tovak_Platform_Save_Game::DeleteAllSaves( xFolder );
-    Mireo_Os::DeleteFile( xFile.c_str() );
     Mireo_Os::RemoveFolder( xFolder.c_str() ); // it stays when the player has put files of his own there
-
-    std::string xFound;
-    MIREO_ASSERT( !Mireo_Os::FindFile( xFile.c_str(), xFound ), "Couldn't remove profile file" );
-
     if ( s_axPasswordOwners.erase( xProfile.m_szSignature ) || ProfileFiles_HasAccount( xProfile ) )
         Mireo_Os::StorePassword( xProfile.m_szSignature, "" );
+    return true;
 }
 
 std::string Tovak_Platform_Chunk_Profile::GetFolderPath( const Tovak_ProfileData& xProfile )

@@ -14,7 +14,7 @@ struct Tovak_ProfileData;
 class Tovak_Platform_Chunk_Profile
 {
 public:
-    static void LoadProfiles();
+    static void LoadProfiles(); // a file that gives no profile is listed as an unreadable one
 
     // Gives a profile that was just read the signature of the folder it was found in, whatever the file said, and its password.
     // False when that is no profile's file, or its profile is held already.
@@ -22,7 +22,7 @@ public:
 
     static void MakeSignature( Tovak_ProfileData& xProfile );
     static bool SaveProfile( int iIndex );
-    static void RemoveProfile( const Tovak_ProfileData& xProfile );
+    static bool RemoveProfile( const Tovak_ProfileData& xProfile ); // false: nothing was removed
 
     // Empty without a signature.
     static std::string GetFolderPath( const Tovak_ProfileData& xProfile );

@@ -66,14 +66,25 @@ void Platform_LoadFonts()
     char szFile[MAX_FILE_NAME_SIZE];
     Mireo_String::Format( szFile, "%s.mro", TOVAK_MENU_FONT + 1 ); // without the leading backslash
     const bool bFontLoadSucceeded = Mireo_Chunk_Loaders::LoadFile( szFile );
-    if ( MIREO_VERIFY( bFontLoadSucceeded, "Platform_LoadFonts: FONT LOAD Failed" ) )
-        Mireo_Font_System::SetFontScale( Mireo_Font_System::GetFontHandle( TOVAK_MENU_FONT ), 1.0f );
+    if ( !MIREO_VERIFY( bFontLoadSucceeded && Mireo_Chunk_Loaders::GetDamagedFile().empty(),
+                        "Platform_LoadFonts: FONT LOAD Failed" ) )
+        Tovak_Platform_Core::OnGameFileMissing( szFile );
+    Mireo_Font_System::SetFontScale( Mireo_Font_System::GetFontHandle( TOVAK_MENU_FONT ), 1.0f );
     Mireo_TextureManagement::SetLoadGroup( MIREO_TEXTURE_GROUP_DEFAULT );
 }
 
 void Tovak_Platform_Core::OnDirect3DFailed()
 {
-    EndWithMessage( "Unable to launch Direct3D - a compatible graphics card or driver was not detected." );
+    const std::string xText = "Unable to launch Direct3D - a compatible graphics card or driver was not detected.\n\n";
+    EndWithMessage( ( xText + Mireo_Windows::GetFailure() ).c_str() );
+}
+
+void Tovak_Platform_Core::OnGameFileMissing( const char* szFile )
+{
+    const std::string xText = std::string( "The game's file \"" ) + szFile + "\" is missing or damaged in\n" +
+                              Mireo_Os::GetDataFolder() +
+                              "\n\nStart the game in its own folder, or set VANTAR_DATA to that folder.";
+    EndWithMessage( xText.c_str() );
 }
 
 void Tovak_Platform_Core::OnDirectSoundFailed()

@@ -41,6 +41,7 @@ public:
     // Tell the player in a box, and end the process with exit code 1.
     [[noreturn]] static void OnDirect3DFailed();
     [[noreturn]] static void OnDirectSoundFailed();
+    [[noreturn]] static void OnGameFileMissing( const char* szFile ); // one without which no menu can be read
 
     static void LoadFrontEndGraphics();
     static void InitialiseGameResources();

@@ -97,7 +97,8 @@ void Tovak_Windows::ReadRegistry()
 void Tovak_Windows::LoadLanguageText()
 {
     const Tovak_LanguageFiles& xFiles = s_axLanguageFiles[s_uLanguage];
-    Mireo_LocalisedText::Initialise( xFiles.m_szMain, s_uLanguage );
+    if ( !Mireo_LocalisedText::Initialise( xFiles.m_szMain, s_uLanguage ) )
+        Tovak_Platform_Core::OnGameFileMissing( xFiles.m_szMain );
     Mireo_LocalisedText::SetPageResetGroup( PAGERESETGROUP_PERMANENT );
     Mireo_Chunk_Loaders::LoadFile( xFiles.m_szSM );
     Mireo_Chunk_Loaders::LoadFile( xFiles.m_szSSpk );

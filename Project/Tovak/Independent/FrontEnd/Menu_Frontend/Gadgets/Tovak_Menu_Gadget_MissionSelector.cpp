@@ -103,8 +103,8 @@ Mireo_Menu_Item* Tovak_Menu_Gadget_MissionSelector::GetValueItem() const
 bool Tovak_Menu_Gadget_MissionSelector::IsOpen( int eMission ) const
 {
     const Tovak_ProfileData* const pxProfile = Tovak_Game_Profile_Manager::GetProfile( m_iProfile );
-    return pxProfile ? pxProfile->m_abMissionOpen[eMission]
-                     : Tovak_Mission_System::IsMissionAvailableInMode( eMission, m_uModeMask );
+    return ( !pxProfile || pxProfile->m_abMissionOpen[eMission] ) &&
+           Tovak_Mission_System::IsMissionAvailableInMode( eMission, m_uModeMask );
 }
 
 int Tovak_Menu_Gadget_MissionSelector::FindOpen( int eFrom, int iWay, bool bWrap ) const

@@ -73,9 +73,18 @@ void Tovak_Menu_Gadget_Volume::Update()
     if ( std::exchange( m_bStepped, false ) )
     {
         Mireo_Sound_System::SetCategoryVolume( m_eCategory, m_fVariable );
-        Mireo_Sound_System::PlayOneShotSound( SAMPLE_SOUND, m_fVariable );
+        PlaySample();
     }
     Tovak_Menu_Gadget_Percentage::Update();
+}
+
+// In place of the last one, or a held key would pile them up.
+void Tovak_Menu_Gadget_Volume::PlaySample()
+{
+    Mireo_Sound_System::DestroySound( m_iSample );
+    m_iSample = Mireo_Sound_System::CreateSound( SAMPLE_SOUND );
+    Mireo_Sound_System::SetSoundVolume( m_iSample, m_fVariable );
+    Mireo_Sound_System::PlaySound( m_iSample, false );
 }
 
 // ---- Pager ----

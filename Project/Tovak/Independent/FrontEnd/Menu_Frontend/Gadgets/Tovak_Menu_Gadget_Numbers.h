@@ -65,10 +65,15 @@ public:
     {
     }
 
+    ~Tovak_Menu_Gadget_Volume() override { Mireo_Sound_System::DestroySound( m_iSample ); }
+
     void Update() override;
 
 private:
+    void PlaySample();
+
     Mireo_Sound_Category m_eCategory;
+    int m_iSample = MIREO_INVALID_HANDLE;
 };
 
 // What a pager turns the pages of. They count from 0.

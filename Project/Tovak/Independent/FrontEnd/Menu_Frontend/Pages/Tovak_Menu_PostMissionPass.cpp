@@ -8,6 +8,6 @@
 void Tovak_Menu_PostMissionPass::OnEnter( bool /*bBack*/ )
 {
     if ( Tovak_Game_Client::s_aiProfileSlots && !Tovak_Game_Mode::IsGameNetworked() )
-        Tovak_Game_Profile_Manager::SaveProfile( Tovak_Game_Client::s_aiProfileSlots->front() );
+        Tovak_Game_Profile_Manager::SaveProfileOrTell( Tovak_Game_Client::s_aiProfileSlots->front() );
     Tovak_Menu_System::DoOperation( m_bLeaveToFrontEnd ? TOVAK_MENU_OP_LEAVE_ALL : TOVAK_MENU_OP_NEXT );
 }

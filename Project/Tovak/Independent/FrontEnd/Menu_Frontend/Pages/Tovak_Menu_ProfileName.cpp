@@ -63,7 +63,7 @@ bool WasCharacterTyped()
 {
     return std::ranges::any_of(
         std::span( Mireo_Input_System::GetTypedCharacters(), Mireo_Input_System::GetTypedCharacterCount() ),
-        []( Mireo_UnicodeChar wc ) { return wc >= u' '; } );
+        Mireo_Input_System::IsInsertable );
 }
 }
 

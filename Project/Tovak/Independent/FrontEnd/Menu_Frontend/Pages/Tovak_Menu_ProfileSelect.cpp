@@ -104,6 +104,8 @@ constexpr int TEXT_CHARACTER = 298;
 constexpr int TEXT_DELETE_TITLE = 469;
 constexpr int TEXT_DELETE_BODY = 470;
 constexpr int TEXT_UNREADABLE = 1435;
+constexpr int TEXT_NOT_DELETED_TITLE = 1691;
+constexpr int TEXT_NOT_DELETED_BODY = 1692;
 constexpr Tovak_Menu_ListBox_Profile::Headings DETAILS_HEADINGS = { 419, 422, 421, 420 };
 
 // These lie on the papers and the photograph of the background picture.
@@ -246,7 +248,7 @@ void Tovak_Menu_ProfileSelect::OnAccept()
     xOptions.m_iChosenPlayer = GetPlayer();
     xOptions.m_bProfileChosen |= GetPlayer() == 0;
     xOptions.m_iSaveLoadPurpose = TOVAK_PURPOSE_PROFILE_CHOSEN;
-    Profiles::SaveProfile( m_iProfile );
+    Profiles::SaveProfileOrTell( m_iProfile );
 
     Tovak_Game_Core::SetPlayerKeyConfig( GetPlayer(), pxProfile->m_xKeys );
     if ( Tovak_ProfileData* const pxFirstPlayer = Profiles::GetProfile( xOptions.m_aiProfileIndex[0] ) )
@@ -294,7 +296,8 @@ void Tovak_Menu_ProfileSelect::HandleDialogReturn( int iDialog, Tovak_Menu_Answe
          eAnswer != TOVAK_MENU_ANSWER_ACCEPTED || !Profiles::GetProfile( m_iProfile ) )
         return;
 
-    DeleteHighlighted();
+    if ( !DeleteHighlighted() )
+        return Tovak_Menu_System::QueueNotice( TEXT_NOT_DELETED_TITLE, TEXT_NOT_DELETED_BODY );
     if ( iDialog == DIALOG_DELETE_AND_LEAVE )
     {
         Tovak_Game_Options& xOptions = Tovak_Menu_System::GetOptionsForMenu();
@@ -415,13 +418,15 @@ void Tovak_Menu_ProfileSelect::ShowDetails()
 }
 
 // The last profile takes the place of the deleted one, and whoever has chosen it follows it there.
-void Tovak_Menu_ProfileSelect::DeleteHighlighted()
+bool Tovak_Menu_ProfileSelect::DeleteHighlighted()
 {
-    Profiles::DeleteProfile( m_iProfile );
+    if ( !Profiles::DeleteProfile( m_iProfile ) )
+        return false;
     std::ranges::replace( Tovak_Menu_System::GetOptionsForMenu().m_aiProfileIndex, Profiles::GetNumberOfProfiles(), m_iProfile );
     m_aiListed.clear();
     m_pxProfileList->Clear();
     Highlight( TOVAK_PROFILE_NONE );
+    return true;
 }
 
 bool Tovak_Menu_ProfileSelect::HasChoice() const

@@ -52,7 +52,7 @@ private:
     void Highlight( int iProfile );
     void SyncSelection();
     void ShowDetails();
-    void DeleteHighlighted();
+    bool DeleteHighlighted();
 
     int GetPlayer() const { return m_eMenuId == TOVAK_MENU_PROFILE_SELECT_COOP2 ? 1 : 0; }
     bool HasChoice() const; // a profile that the other player hasn't taken

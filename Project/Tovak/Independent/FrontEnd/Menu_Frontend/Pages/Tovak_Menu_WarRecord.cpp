@@ -102,5 +102,6 @@ void Tovak_Menu_WarRecord::RefreshItems()
              Tovak_Mission_System::IsMissionAvailableInMode( eMission, TOVAK_GAME_MODE_SINGLE_PLAYER ) )
             xTally.AddMission( eMission );
     }
-    xTally.AddMission( Tovak_Mission_System::SECRET_MISSION );
+    if ( Tovak_Mission_System::IsMissionAvailableInMode( Tovak_Mission_System::SECRET_MISSION, TOVAK_GAME_MODE_SINGLE_PLAYER ) )
+        xTally.AddMission( Tovak_Mission_System::SECRET_MISSION );
 }

@@ -44,6 +44,7 @@ struct Tovak_Menu_State
     // _Dialogs.cpp
     void OpenDialog( Tovak_Menu_Id eDialogMenu );
     void ReturnFromDialog( Tovak_Menu_Answer eAnswer );
+    void ShowQueuedNotice();
     void CloseBackgroundDialog();
     void SwitchBackgroundDialog( Tovak_Menu_Id eDialogMenu );
     void OpenInterrupt( Tovak_Menu_Id eDialogMenu, bool bForwardOnReturn );

@@ -140,6 +140,10 @@ public:
                                        Tovak_Menu_Id eDialogMenu );
     static void CloseBackgroundDialog();
 
+    // Tells the player of a failure, from anywhere: a dialog opens over the next page that has come to rest, also when no menus
+    // are open now. No page hears of it. The detail, such as a file's name, goes below the text.
+    static void QueueNotice( int iTitleTextID, int iBodyTextID, std::string_view xDetail = {} );
+
     // For the interrupt system. During play the request waits until the game core has opened the in-game menus for it.
     static void StartInterruptDialog( const Mireo_UnicodeChar* wszTitle, const Mireo_UnicodeChar* wszBody,
                                       Tovak_Menu_Id eDialogMenu );

@@ -23,6 +23,17 @@ struct InterruptRequest
 // Not in the menu state: it is there while no menus are, and outlasts their opening.
 std::optional<InterruptRequest> s_xPendingInterrupt;
 
+struct Notice
+{
+    int m_iTitle, m_iBody;
+    std::string m_xDetail;
+
+    bool operator==( const Notice& ) const = default;
+};
+
+constexpr int DIALOG_OF_NOTICE = -1;
+std::vector<Notice> s_axQueuedNotices; // the oldest first
+
 bool SetDialogTexts( Tovak_Menu_Id eDialogMenu, const Mireo_UnicodeChar* wszTitle, const Mireo_UnicodeChar* wszBody )
 {
     auto* const pxDialog = dynamic_cast<Tovak_Menu_Dialog*>( Tovak_Menu_System::FindMenu( eDialogMenu ) );
@@ -107,6 +118,30 @@ void Tovak_Menu_System::CloseBackgroundDialog()
     DoOperation( TOVAK_MENU_OP_CLOSE_BACKGROUND_DIALOG );
 }
 
+void Tovak_Menu_System::QueueNotice( int iTitleTextID, int iBodyTextID, std::string_view xDetail )
+{
+    Notice xNotice = { iTitleTextID, iBodyTextID, std::string( xDetail ) };
+    if ( std::ranges::count( s_axQueuedNotices, xNotice ) == 0 )
+        s_axQueuedNotices.push_back( std::move( xNotice ) );
+}
+
+// Not over another dialog, whose page may be the very one that the notice needs.
+void Tovak_Menu_State::ShowQueuedNotice()
+{
+    if ( s_axQueuedNotices.empty() || Tovak_Menu_System::IsFading() || HasLeft() || m_iBackgroundDialogLayer ||
+         m_iInterruptLayer || dynamic_cast<Tovak_Menu_Dialog*>( GetTopMenu() ) || m_iLayer + 1 == Tovak_Menu_System::MAX_LAYERS )
+        return;
+
+    const Notice xNotice = s_axQueuedNotices.front();
+    s_axQueuedNotices.erase( s_axQueuedNotices.begin() );
+    const Mireo_UnicodeChar* const wszBody = Mireo_LocalisedText::GetText( xNotice.m_iBody );
+    std::u16string xBody = wszBody ? wszBody : u"";
+    if ( !xNotice.m_xDetail.empty() )
+        xBody.append( u"\n" ).append( xNotice.m_xDetail.begin(), xNotice.m_xDetail.end() );
+    Tovak_Menu_System::StartDialog( Mireo_LocalisedText::GetText( xNotice.m_iTitle ), xBody.c_str(), DIALOG_OF_NOTICE,
+                                    TOVAK_MENU_DIALOG_OK );
+}
+
 void Tovak_Menu_State::OpenDialog( Tovak_Menu_Id eDialogMenu )
 {
     Top().m_iOnReturn = TOVAK_MENU_RETURN_STAY;
@@ -125,7 +160,7 @@ void Tovak_Menu_State::ReturnFromDialog( Tovak_Menu_Answer eAnswer )
         if ( Tovak_Menu* const pxOpener = Tovak_Menu_System::FindMenu( m_axLayers[m_iLayer - 1].m_eMenu ) )
             pxOpener->HandleBackgroundDialogReturn( iDialog, eAnswer );
     }
-    else if ( CloseTopLayer( eAnswer == TOVAK_MENU_ANSWER_DECLINED, true ) && GetTopMenu() )
+    else if ( CloseTopLayer( eAnswer == TOVAK_MENU_ANSWER_DECLINED, true ) && GetTopMenu() && iDialog != DIALOG_OF_NOTICE )
     {
         GetTopMenu()->HandleDialogReturn( iDialog, eAnswer );
     }

@@ -120,7 +120,9 @@ void UpdatePages()
     if ( !pxMenu || g_xMenuState.HasLeft() )
         return;
 
-    Mireo_Menu_System::Update( pxMenu->m_bAcceptInput || g_xMenuState.m_eSet == TOVAK_MENU_SET_POST_MISSION );
+    // Until its first update a page doesn't know which of its buttons lead nowhere.
+    Mireo_Menu_System::Update( g_xMenuState.Top().m_bUpdated &&
+                               ( pxMenu->m_bAcceptInput || g_xMenuState.m_eSet == TOVAK_MENU_SET_POST_MISSION ) );
     if ( g_xMenuState.HasLeft() )
         return;
 
@@ -137,6 +139,8 @@ void UpdatePages()
     // The key that led to a page is not for that page.
     if ( g_xMenuState.m_uMoves == uMoves && !Tovak_Menu_System::IsMoviePlaying() )
         HandleKeys( *g_xMenuState.GetTopMenu() );
+    if ( g_xMenuState.m_uMoves == uMoves && !Tovak_Menu_System::IsMoviePlaying() )
+        g_xMenuState.ShowQueuedNotice();
 }
 
 void UpdatePostMission()
