@@ -5,14 +5,6 @@
 namespace
 {
 constexpr float CLIENT_OBJECT_RECORD_TIME = 0.01f; // before any update
-constexpr float CLIENT_OBJECT_MAX_QUAT_LENGTH_SQUARED = 2.0f;
-
-// An update may come from a peer, and carry any bits.
-bool IsSoundUpdate( const Mireo_Message_PhysicalObject_Update& xUpdate )
-{
-    return xUpdate.m_xPosition.IsFinite() && std::isfinite( xUpdate.m_fHealth ) && std::isfinite( xUpdate.m_fAnimTime ) &&
-           Mireo_Quat::DotProduct( xUpdate.m_xOrientation, xUpdate.m_xOrientation ) < CLIENT_OBJECT_MAX_QUAT_LENGTH_SQUARED;
-}
 }
 
 void Mireo_ClientEntity_PhysicalObject::ReadChunk( Mireo_RecordCursor& xRecord )
@@ -97,7 +89,7 @@ bool Mireo_ClientEntity_PhysicalObject::HandleMessage( const Mireo_Message* pxMe
 void Mireo_ClientEntity_PhysicalObject::ApplyUpdate( const Mireo_Message_PhysicalObject_Update& xUpdate, float fTime,
                                                      bool bWithPosition )
 {
-    if ( !MIREO_VERIFY( IsSoundUpdate( xUpdate ), "update of entity %d holds impossible numbers", m_uGuid ) )
+    if ( !MIREO_VERIFY( xUpdate.IsSound(), "update of entity %d holds impossible numbers", m_uGuid ) )
         return;
 
     SetHealthIfNewer( xUpdate.m_fHealth, fTime );

@@ -6,6 +6,13 @@ namespace
 {
 // Less is the rounding of whatever wrote the record, and would tilt what is meant to stand square.
 constexpr float OBJECT_LEAST_QUAT_COMPONENT = 1e-7f;
+constexpr float OBJECT_MAX_QUAT_LENGTH_SQUARED = 2.0f;
+}
+
+bool Mireo_Message_PhysicalObject_Update::IsSound() const
+{
+    return m_xPosition.IsFinite() && std::isfinite( m_fHealth ) && std::isfinite( m_fAnimTime ) &&
+           Mireo_Quat::DotProduct( m_xOrientation, m_xOrientation ) < OBJECT_MAX_QUAT_LENGTH_SQUARED;
 }
 
 uint32_t Mireo_PhysicalObject_ChunkData::Version( Mireo_RecordCursor& xRecord )

@@ -19,6 +19,8 @@ struct Mireo_Message_PhysicalObject_Update
 {
     static constexpr uint32_t NUM_FIELDS = 8;
 
+    bool IsSound() const; // it may come from a peer, and carry any bits
+
     Mireo_Quat m_xOrientation = MIREO_IDENTITY_QUAT;
     Mireo_Vector_3 m_xPosition = {};
     float m_fHealth = 0.0f;

@@ -64,7 +64,7 @@ public:
     virtual void ReleaseToAlerted() = 0;
 
     virtual bool ForgetActor( uint32_t uGuid ) = 0;
-    virtual uint32_t ChooseTarget( int iValue ) = 0; // the value is the memory's
+    virtual uint32_t ChooseTarget( uint32_t uLeaveOut ) = 0; // MIREO_GUID_UNREGISTERED for none, both ways
 
     virtual bool IsOrderReached() const = 0;
     virtual bool HasOrderSucceeded() const = 0;

@@ -1,5 +1,6 @@
 #include "Entity/Tovak_Message_BadGuy.h"
 
+#include "Ai/Tovak_AI_System.h"
 #include "Entity/Dynamic/Tovak_ClientEntity_BadGuy.h"
 #include "Entity/Dynamic/Tovak_ServerEntity_BadGuy.h"
 #include "Network/Mireo_NetMsg.h"
@@ -30,7 +31,7 @@ void Tovak_Message_NPC::RegisterFields( Mireo_NetMsg& xType )
 Tovak_Message_BadGuy Tovak_Message_BadGuy::Pack( const Tovak_ServerEntity_BadGuy& xBadGuy )
 {
     return { .m_xNPC = Tovak_Message_NPC::Pack( xBadGuy ),
-             .m_ucHasTarget = MIREO_PENDING( "ask his AI whether it has a target" ) };
+             .m_ucHasTarget = xBadGuy.GetAISystem()->GetTargetRecord().m_uFlags != 0 };
 }
 
 void Tovak_Message_BadGuy::Apply( Tovak_ClientEntity_BadGuy& xBadGuy, float fTime ) const

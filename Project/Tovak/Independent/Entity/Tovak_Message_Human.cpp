@@ -3,6 +3,8 @@
 #include "Entity/Dynamic/Tovak_ClientEntity_Human.h"
 #include "Entity/Dynamic/Tovak_ServerEntity_Human.h"
 #include "Network/Mireo_NetMsg.h"
+#include "Network/Mireo_Network.h"
+#include "Weapons/Tovak_Weapon_System.h"
 
 namespace
 {
@@ -34,9 +36,22 @@ uint32_t GetHumansBodyFlags( const Tovak_ServerEntity_Human& xHuman )
            HumanFlagIf( xHuman.IsSteppingUp(), TovakHuman_SteppingUp );
 }
 
-uint32_t GetHumansWeaponFlags( const Tovak_ServerEntity_Human& )
+uint32_t GetHumansWeaponFlags( const Tovak_ServerEntity_Human& xHuman )
 {
-    return MIREO_PENDING( "the flags of what he holds" );
+    const Tovak_Weapon_System* const pxWeapons = xHuman.GetWeaponSystem();
+    const Tovak_Weapon* const pxWeapon = pxWeapons ? pxWeapons->GetEquippedWeapon() : nullptr;
+    if ( !pxWeapon )
+        return TovakHuman_Armed;
+
+    // Between two updates a slinging may begin and end: then other machines would never see it.
+    const bool bSlinging = pxWeapon->IsSlinging() || ( pxWeapon->IsSlung() && Mireo_Network::IsExternalNetworkActive() );
+    const Tovak_Weapon* const pxFiring =
+        xHuman.m_abBehaviourFlag[TOVAK_BEHAVIOUR_ROCK_RAISED] ? pxWeapons->FindWeapon( TOVAK_ITEM_ROCK ) : pxWeapon;
+    return HumanFlagIf( pxWeapon->IsHeldInHand(), TovakHuman_Armed ) | HumanFlagIf( bSlinging, TovakHuman_Slinging ) |
+           HumanFlagIf( pxWeapon->IsUnslinging(), TovakHuman_Unslinging ) |
+           HumanFlagIf( pxWeapon->IsPuttingDown(), TovakHuman_PuttingDown ) |
+           HumanFlagIf( pxWeapon->IsReloading(), TovakHuman_Reloading ) |
+           HumanFlagIf( pxFiring && pxFiring->IsFiring(), TovakHuman_Firing );
 }
 
 void CheckSkinAndPosture( const Tovak_Message_Human& xRecord )
@@ -85,11 +100,14 @@ void Tovak_Message_Human::Apply( Tovak_ClientEntity_Human& xHuman, float fTime )
     xHuman.SetCarriedCorpse( m_uCorpse, m_uCarrier, fTime );
     xHuman.SetShotSide( m_ucShotSide, fTime );
 
+    // One who comes back, or has been put down, is there at once. Any other corpse glides on, as the actor's part has told it to.
     const Mireo_Message_PhysicalObject_Update& xObject = m_xActor.m_xObject.m_xObject;
-    if ( bWasDead && !xHuman.IsDead() )
+    if ( !bWasDead || !xObject.IsSound() )
+        return;
+    if ( !xHuman.IsDead() )
         xHuman.Revive( xObject.m_xPosition, xObject.m_xOrientation.ToMatrix() );
-    else if ( bWasDead )
-        MIREO_PENDING( "move the corpse" );
+    else if ( Tovak_ActorAnims::Unpack( m_xActor.m_uAnims ).m_eDeath == TOVAK_ANIM_SPECIAL_CORPSE_DOWN )
+        xHuman.SetPositionAndOrientation( xObject.m_xPosition, xObject.m_xOrientation.ToMatrix() );
 }
 
 void Tovak_Message_Human::RegisterFields( Mireo_NetMsg& xType )

@@ -3,6 +3,7 @@
 #include "Animation/Tovak_AnimStates.h"
 #include "Cutscene/Mireo_Cutscene_System.h"
 #include "Damage/Tovak_Damage_Message.h"
+#include "Director/Tovak_Director.h"
 #include "Dynamics/Mireo_Dynamic_Object.h"
 #include "Entity/Tovak_Message_PhysicalObject.h"
 #include "Game/Tovak_Game_Mode.h"
@@ -212,9 +213,8 @@ Mireo_Vector_3 Tovak_ServerEntity_PhysicalObject::GetTargetPosition() const
 
 bool Tovak_ServerEntity_PhysicalObject::IsDirectorBusy() const
 {
-    if ( !GetDirector() )
-        return false;
-    return MIREO_PENDING( "ask the director whether he is in use" );
+    const Tovak_Director* const pxDirector = GetDirector();
+    return pxDirector && pxDirector->IsBusy();
 }
 
 uint32_t Tovak_ServerEntity_PhysicalObject::ConvertAnimToHash( int iAnim ) const

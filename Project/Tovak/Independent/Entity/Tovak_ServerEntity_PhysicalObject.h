@@ -139,13 +139,14 @@ protected:
 
     void Fields( Mireo_RecordCursor& xRecord ) override;
 
+    void UpdateSolidity(); // takes its block out of the dynamics while IsNonSolid, and puts it back
+
     uint32_t m_uGameFlags = 0;
     uint32_t m_uLinkedGuid = MIREO_GUID_UNREGISTERED;
     uint32_t m_uThirdGuid = MIREO_GUID_UNREGISTERED; // only old records of actors set it
 
 private:
     void GameFields( Mireo_RecordCursor& xRecord );
-    void UpdateSolidity();
     void SendTeleport() const;
 
     std::vector<uint8_t> m_aucLevelRecord; // in network games

@@ -200,6 +200,9 @@ protected:
 
     void Fields( Mireo_RecordCursor& xRecord ) override; // Tovak_ServerEntity_Actor_Record.cpp
 
+    static bool IsOrderOfLevel( const Mireo_Message& xMessage ); // and not one that a joined machine has made up
+    Mireo_Vector_3 GetPointAbove( float fMetres ) const { return GetPosition() - Mireo_Vector_3{ 0.0f, fMetres, 0.0f }; }
+
     Mireo_Vector_3 m_xLastPosition = {};
     Mireo_Vector_3 m_xVelocity = {};
 

@@ -3,8 +3,8 @@
 // The server half of a soldier, and of every other person that a level holds. To the AI-driven human he adds a state of mind, his
 // reaction to being hit, his weapons, and the commands of a team. What he does in each state stands in the files of Ai/.
 //
-// A new one stands idle at the origin, a German with a machine pistol. To write a level's record, make one, set what differs, and
-// give him to Mireo_Chunk_Entity::Write.
+// A new one stands idle at the origin, a German with a machine pistol. To write a level's record, make one, Place him, set what
+// differs, and give him to Mireo_Chunk_Entity::Write.
 
 #include "Ai/Tovak_AI_Team_Orders.h"
 #include "Entity/Dynamic/Tovak_BadGuy_States.h"
@@ -13,8 +13,6 @@
 class Tovak_ServerEntity_BadGuy final : public Tovak_ServerEntity_NPC, public Tovak_AI_Team_Element
 {
 public:
-    static constexpr int NO_LIMP = TOVAK_NUM_HUMAN_BONES;
-
     // ---- Life ----
 
     explicit Tovak_ServerEntity_BadGuy( uint32_t uGuid );
@@ -22,6 +20,10 @@ public:
 
     static inline Mireo_HashedList<Tovak_ServerEntity_BadGuy> s_xBadGuyList;
     static Tovak_ServerEntity_BadGuy* FindByGuid( uint32_t uGuid ) { return s_xBadGuyList.FindObject( uGuid ); }
+
+    // For one who has just been made: his post, which is also the centre of his sphere. No message goes out.
+    void Place( const Mireo_Vector_3& xPosition, const Mireo_Vector_3& xDirection, int ePosture = TOVAK_HUMAN_POSTURE_STAND );
+    void Equip( Tovak_Item_Type eGun ); // in place of all he has: that, loaded and in his hands, and one magazine more
 
     bool Respawn( const Mireo_Vector_3& xPosition, const Mireo_Vector_3& xDirection, int ePosture ) override;
     void ResetEquipment() override; // that of his team
@@ -48,7 +50,7 @@ public:
     void UpdateHostage();
     void OnTakenHostage() override; // first thing in every frame
 
-    void SetInCover( bool bInCover );
+    void SetInCover( bool bInCover ) override;
     void LeaveCover(); // also frees his cover point
 
     // ---- The commands of a team: Tovak_ServerEntity_BadGuy_Orders.cpp ----
@@ -70,7 +72,7 @@ public:
     void ReleaseToAlerted() override;
 
     bool ForgetActor( uint32_t uGuid ) override;
-    uint32_t ChooseTarget( int iValue ) override;
+    uint32_t ChooseTarget( uint32_t uLeaveOut ) override;
 
     bool IsOrderReached() const override { return m_bOrderReached; }
     bool HasOrderSucceeded() const override { return m_xTeamOrders.m_bSucceeded; }
@@ -92,16 +94,14 @@ public:
     bool IsOutOfAction() const override { return IsDestroyed(); }
     float GetMaxTurnRate() const override;
 
+    bool IsIdle() const override { return m_eAIAliveState == BADGUY_AI_ALIVE_STATE_IDLE; }
     bool ShouldFollowGoal() const override; // his goal takes over from what he is doing
     bool IsFollowingGoal() const override { return m_eAIAliveState == BADGUY_AI_ALIVE_STATE_FOLLOWING_GOAL; }
     bool IsFollowingPlainGoal() const { return IsFollowingGoal() && m_xGenericGoalData.m_eKind == TovakGoalKind_Hold; }
     bool IsUnderTeamOrders() const override { return m_eAIAliveState == BADGUY_AI_ALIVE_STATE_UNDER_TEAM_ORDERS; }
     bool IsInManoeuvre() const override;
 
-    bool IsLimping() const { return m_iLimpBone != TOVAK_BONE_ROOT && m_iLimpBone != NO_LIMP; }
     bool HasPlayerNoticed() const { return m_bPlayerNoticed; }
-    bool HasVantarRifle() const;    // a marksman's
-    bool IsWeaponBusy() const;      // he has nothing to fire with
     bool IsFreeInArea() const;      // a team may take him
     bool IsOtherBadGuyNear() const; // both being of the resistance
 
@@ -111,7 +111,6 @@ public:
     Tovak_BadGuyAIAlertedState m_eAIAliveAlertedState = BADGUY_AI_ALIVE_ALERTED_STATE_DECIDE;
     float m_fTimeInState = Mireo_Maths::LargeFloat; // seconds; not saved
     uint32_t m_uCaptorGuid = MIREO_GUID_UNREGISTERED;
-    int m_iLimpBone = NO_LIMP;
 
     // Saved for the states, as they are: whoever uses one as an index checks it.
     int32_t m_eAIAliveSuspiciousState = 0;
@@ -130,12 +129,26 @@ public:
 
 private:
     void Fields( Mireo_RecordCursor& xRecord ) override;
+    void FlagFields( Mireo_RecordCursor& xRecord );
+    void CheckStatesAsRead();
+    void CentreSphereOfInfluence();
 
     void SetLastAttacker( uint32_t uGuid ) override { m_uLastAttackerGuid = uGuid; }
     void CheckPlayerNoticed() override;
     void NotePlayerHit() override { m_bPlayerNoticed = true; }
     void ReactToHit() override;
+    void StartLimping();
+    void ChangeStateForHit();
+    void ChangeAlertedStateForHit();
+    void StopAndBecomeAlerted();
     void UpdateAIState() override;
+
+    void EnterTeamOrders() { m_eAIAliveState = BADGUY_AI_ALIVE_STATE_UNDER_TEAM_ORDERS; }
+    void UpdateTeamOrders();
+    void TakeCoverOnOrder();
+    bool CanTakeOrder() const;
+    bool FailOrder();                                                              // false
+    bool StartOrder( Tovak_TeamOrderKind eKind, const Mireo_Vector_3& xPosition ); // true
 
     uint32_t m_uLastAttackerGuid = MIREO_GUID_UNREGISTERED;
     bool m_bPlayerNoticed = false;

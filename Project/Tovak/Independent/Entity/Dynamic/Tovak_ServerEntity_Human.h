@@ -13,6 +13,8 @@
 
 #include <memory>
 
+class Tovak_AI_Movement;
+class Tovak_Attachment_Server;
 class Tovak_ClientEntity_Human;
 
 // Indices of m_abBehaviourFlag: what his AI or his player makes him show.
@@ -122,10 +124,12 @@ public:
     Tovak_Attachment* GetAttachment() override;
     const Tovak_Attachment* GetAttachment() const override;
     Tovak_ClientEntity_Human* GetClientHuman() const; // null when this machine has none
+    Tovak_ServerEntity_Actor* GetVehicle() const;     // that carries him, or null
     Tovak_Director* GetLeadingDirector() const;       // null when he is attached to none
 
-    Tovak_Item_Type GetEquippedItemType() const;                     // TOVAK_ITEM_NULL without any
-    int GetHumanAnim( int iAnimType, uint32_t uRequestFlags ) const; // for his posture and what he holds
+    Tovak_Item_Type GetEquippedItemType() const; // TOVAK_ITEM_NULL without any
+    // For what he holds, and unless another is named for his posture.
+    int GetHumanAnim( int iAnimType, uint32_t uRequestFlags, int ePosture = TOVAK_HUMAN_POSTURE_NONE ) const;
     uint32_t ConvertAnimToHash( int iAnim ) const override;
     int ConvertHashToAnim( uint32_t uHash ) const override;
 
@@ -157,28 +161,104 @@ protected:
 
     void Fields( Mireo_RecordCursor& xRecord ) override; // Tovak_ServerEntity_Human_Record.cpp
 
-    void ForcePosture( Tovak_Human_Posture ePosture ); // only the prone lock is stronger
+    void ForcePosture( int ePosture ); // only the prone lock is stronger
+    void StartTrackingWaypoint();
     void StopBody() { ApplyToDynamicObject( {} ); }
-    void ApplyRootMotion();
+    void ApplyRootMotion( const Tovak_ClientEntity_Human& xClient ); // he goes as its primary animation does
+    bool IsMovedByDynamics() const;                                  // in every frame
 
     virtual bool IsHeldAgainstWall() const { return false; } // then PushPlayerClear leaves him alone
     virtual bool MayBecomeRagdoll() const { return true; }
+    virtual bool HasBeenRagdoll() const { return false; }
     virtual void OnBecameRagdoll() {}
 
-    // Tovak_ServerEntity_Human_Puppet.cpp
-    virtual void SubmitPuppetInstructions();
-    virtual void UpdatePuppet();
-    virtual void NotifyPuppetProgress();
-
-    virtual void UpdateFalling();
-
+    const std::unique_ptr<Tovak_Attachment_Server> m_pxAttachment;
     Tovak_Human_Posture m_ePosture = TOVAK_HUMAN_POSTURE_STAND;
-    int m_iCurrentWaypoint = NO_WAYPOINT;
 
 private:
-    Tovak_Attachment* m_pxAttachment = nullptr;
+    struct Looks;
 
-    float m_fTimeSincePostureChange = 3.0f; // seconds; he may change it at once
-    bool m_bTrackingWaypoint = false;
-    bool m_bJustLanded = false;
+    // Finds out how hard he lands. Speeds are metres a second, downwards.
+    struct Fall
+    {
+        void Update( bool bOnGround, float fSpeed );
+
+        bool m_bInAir = false;             // he has touched ground since he was placed: only then do falls count
+        bool m_bFallingFar = false;        // fast enough to get hurt
+        bool m_bFallDamagePending = false; // in the frame in which such a fall has ended
+        float m_fFallDamage = 0.0f;
+        float m_fFallSpeedReference = 0.0f;
+    };
+
+    void EndCarrying();
+    void LeaveCarrier();
+    void UpdateSteppingUp( float fSeconds );
+    void FollowRagdoll();
+    void FollowCarrier();
+    void MoveWithFlinch();
+    void TrackWaypoint();
+    void ForgetWaypoint();
+    bool CanTakePosture( int ePosture ) const;
+    bool HasContact() const; // his block's last move met something
+
+    // _Record.cpp
+    void PackedFields( Mireo_RecordCursor& xRecord, Looks& xLooks );
+    void OldFields( Mireo_RecordCursor& xRecord, uint32_t uVersion, Looks& xLooks );
+    void FlagFields( Mireo_RecordCursor& xRecord, int iBitsPresent );
+    void TakeLooks( const Looks& xLooks );
+    void CompleteAsRead();
+    void FindWaypointAsRead();
+
+    // _Puppet.cpp
+    void FollowDirector();
+    void SubmitPuppetInstructions();
+    void UpdatePuppet();
+    void TurnPuppet();
+    void MovePuppet();
+    void WalkPuppetsLastSteps( Tovak_AI_Movement* pxMovement );
+    void RequestPuppetRoute( Tovak_AI_Movement& xMovement );
+    void WaitForClientHalf();
+    void NotifyPuppetProgress();
+    bool IsNearPuppetPosition() const;
+    bool HasShownToEnd( int eAnim ) const; // also true on a machine that shows nothing
+
+    // _Damage.cpp
+    void UpdateWounded( float fSeconds );
+    void CreditKillToLastAttacker() const;
+    void UpdateFalling();
+    void Land( float fDamage );
+    bool HasLandAnimEnded() const;
+    void EndLandAnim();
+    void UpdateBleedMessages();
+    void UpdateFadeOut( float fSeconds );
+    void UpdateDeathAnim();
+    int ChooseAnimWithoutHit() const;
+    void MoveWithDeathAnim();
+    void AdvanceWoundedAnim();
+    void DetonateCarriedItem( const Tovak_ImpactData& xImpact );
+    int ChooseDeathAnim( const Tovak_ImpactData& xImpact ) const;
+    void GiveDogtag();
+
+    // _Clearance.cpp
+    void PushCorpseClear( const Tovak_ClientEntity_Human& xClient );
+    void CheckRagdoll();
+    bool HangsInTheAir( const Tovak_ClientEntity_Human& xClient, uint32_t uRowFlags ) const;
+
+    // Times are seconds.
+    float m_fTimeSincePostureChange = 3.0f; // he may change it at once
+    int m_iCurrentWaypoint = NO_WAYPOINT;
+    bool m_bTrackingWaypoint = false; // it is known, and followed from frame to frame
+
+    float m_fRouteRequestTimer = 0.0f;
+    bool m_bRouteNotEnded = true;
+
+    Fall m_xFall;
+    bool m_bPlayingLandAnim = false; // he stands still meanwhile
+    float m_fLandingSoundTimer = 0.0f;
+    bool m_bJustLanded = false; // he is stepping up, or did so m_fLandedTime ago
+    float m_fLandedTime = 0.0f;
+
+    bool m_bRagdollChecked = false; // his corpse is known to lie well, or has become a ragdoll
+    bool m_bFadingOut = false;
+    float m_fFadeOutTime = 0.0f;
 };

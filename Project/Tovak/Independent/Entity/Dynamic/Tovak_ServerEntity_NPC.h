@@ -12,6 +12,8 @@ class Tovak_Director_Corpse;
 class Tovak_ServerEntity_NPC : public Tovak_ServerEntity_Human
 {
 public:
+    static constexpr int NO_LIMP = TOVAK_NUM_HUMAN_BONES;
+
     // ---- Life ----
 
     ~Tovak_ServerEntity_NPC() override = 0;
@@ -34,13 +36,14 @@ public:
     virtual void EnterSuspicious() = 0;
     virtual void EnterAlerted() = 0;
     virtual void EnterFollowingGoal() = 0;
+    virtual void SetInCover( bool bInCover ) = 0;
 
     // ---- Questions ----
 
     bool IsNPC() const override { return true; }
-    Tovak_Weapon_System* GetWeaponSystem() const override;
-    Tovak_AI_System* GetAISystem() const override;
-    Tovak_AI_TargetSelection* GetAIObject() const override;
+    Tovak_Weapon_System* GetWeaponSystem() const override { return m_pxWeaponSystem.get(); }
+    Tovak_AI_System* GetAISystem() const override { return m_pxAISystem.get(); }
+    Tovak_AI_TargetSelection* GetAIObject() const override { return m_pxTargetSelection.get(); }
 
     // That of his body, once it lies still, and while he is wounded.
     Tovak_Director* GetDirector() const override;
@@ -52,7 +55,11 @@ public:
     bool IsDefaultVariant() const { return m_iCharacterVariant == 0; } // a civilian
     bool CanReactToHit() const;                                        // by limping
     static bool IsReactiveBone( int iBone );
+    bool IsLimping() const { return m_iLimpBone != TOVAK_BONE_ROOT && m_iLimpBone != NO_LIMP; }
+    bool HasVantarRifle() const; // a marksman's
+    bool IsWeaponBusy() const;   // he has nothing to fire with
 
+    virtual bool IsIdle() const = 0;
     virtual bool ShouldFollowGoal() const = 0;
     virtual bool IsFollowingGoal() const = 0;
     virtual bool IsUnderTeamOrders() const = 0;
@@ -67,6 +74,7 @@ public:
     Mireo_Vector_3 m_xSavedVector = {}; // what he looks at; his client half gets it
     float m_fTimeSinceHit = 5e29f;      // seconds
     float m_fAlarmLevel = 0.0f;         // grows when a player hits comrades near him
+    int m_iLimpBone = NO_LIMP;          // where the hit went that makes him limp
     int m_iSavedWord = -1;              // this and the next are saved for his AI
     bool m_abSavedFlag[5] = {};
 
@@ -88,5 +96,36 @@ protected:
     virtual void UpdateAIState() = 0;
     virtual void OnTakenHostage() = 0;
 
+    bool MayBecomeRagdoll() const override { return !m_bNoRagdoll; }
+    bool HasBeenRagdoll() const override { return m_bRagdoll; }
+    void OnBecameRagdoll() override { m_bRagdoll = true; }
+
+    std::unique_ptr<Tovak_Weapon_System> m_pxWeaponSystem; // the constructor of the derived class makes it
+    const std::unique_ptr<Tovak_AI_System> m_pxAISystem;
+    const std::unique_ptr<Tovak_AI_TargetSelection> m_pxTargetSelection;
     bool m_bHitThisFrame = false;
+
+private:
+    void LogStrayPatrolPoints() const;
+
+    void UpdateMind();
+    void UpdateDeadBody();
+    void UpdateWoundedBody();
+    bool IsAINeeded() const;
+    void UpdateAI();
+    void MoveOrThink();
+    void Collapse();
+    bool Investigate();
+    bool HasJustKilledLastPlayer() const;
+    void MoveWithCoverAnim();
+
+    void NoteHit( const Tovak_ImpactData& xImpact );
+    void ShrinkSphereOfInfluence();
+
+    const std::unique_ptr<Tovak_Director_Corpse> m_pxCorpseDirector;
+
+    // While an animation of leaning out of cover places him.
+    int m_ePlacingAnim = TOVAK_ANIM_NULL;
+    Mireo_Vector_3 m_xPlacementOrigin = {};
+    bool m_bPlacing = false; // until there is no room
 };
