@@ -18,6 +18,9 @@ class Mireo_Extended_Particle
 public:
     using Callback = void ( * )( Mireo_Extended_Particle* pxParticle ); // when it dies, or hits the level and dies of that
 
+    static constexpr uint32_t FLAG_COLLIDES = 0x20;
+    static constexpr uint32_t FLAG_DIES_AT_FIRST_HIT = 0x40000;
+
     static void Initialise();
     static void Shutdown();
 
@@ -28,4 +31,5 @@ public:
 
     Mireo_Vector_3 m_xPosition = {};
     Mireo_Vector_3 m_xVelocity = {};
+    uint32_t m_uFlags = 0;
 };

@@ -11,6 +11,7 @@
 #include <memory>
 
 class Mireo_TrackedAnimation;
+struct Mireo_OwnerMotionRecord;
 
 inline constexpr int TOVAK_NUM_MUZZLES = 2;
 
@@ -27,8 +28,8 @@ struct Tovak_Wound
     Hole& GetHole( bool bEntry ) { return bEntry ? m_xEntry : m_xExit; }
 
     int m_iBone = TOVAK_BONE_NONE;
-    Hole m_xEntry;
-    Hole m_xExit;
+    Hole m_xEntry = {};
+    Hole m_xExit = {};
 };
 
 class Tovak_ClientEntity_Actor : public Tovak_ClientEntity_PhysicalObject
@@ -107,17 +108,17 @@ protected:
     bool m_bAnimRequestFlag = false;
 
 private:
-    struct MuzzleSmoke;
-
     bool GetSmokePoint( int iMuzzle, Mireo_Vector_3& xPosition ) const;
     void UpdateMuzzleSmoke();
-    void ShowMuzzleEffects( int eWeaponType, int iMuzzle, const Mireo_Vector_3& xMuzzle, const Mireo_Matrix_3x3& xOrientation );
+    void ShowFlash( int eWeaponType, int iSmoke, const Mireo_Vector_3& xPosition, const Mireo_Matrix_3x3& xOrientation,
+                    bool bBack );
     void EjectCartridge( int eWeaponType ) const;
     void PlayShotSound( int eWeaponType, int iMuzzle, const Mireo_Vector_3& xMuzzle, float fTime );
 
     float m_fAnimRequestTime = 0.0f;
     float m_fAnimFlagTime = 0.0f;
     float m_fFullUpdateTimer; // seconds since the body was last posed whether seen or not
-    std::unique_ptr<MuzzleSmoke[]> m_pxMuzzleSmoke;
+    Mireo_OwnerMotionRecord* m_apxMuzzleSmoke[TOVAK_NUM_MUZZLES] = {}; // null when the pool had none left
+    float m_fSmokeTime = 0.0f;                                         // seconds for which they are still kept up
     Tovak_FireLoop m_xFireLoop;
 };

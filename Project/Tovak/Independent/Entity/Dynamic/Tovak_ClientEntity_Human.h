@@ -11,12 +11,23 @@
 #include "Animation/Tovak_AnimFlags.h"
 #include "Animation/Tovak_Attachment_Type.h"
 #include "Entity/Dynamic/Tovak_ClientEntity_Actor.h"
+#include "SpecialFX/Mireo_ParticleEffect.h"
 
 #include <array>
 
 class Mireo_Animation;
+class Tovak_Attachment_Client;
 class Tovak_ClientEntity_Ragdoll;
 struct Tovak_Human_Layers;
+
+// TOVAK_MSG_CORPSE_CARRIED, to the one who is lifted or laid down.
+struct Tovak_Message_CorpseCarried
+{
+    void Fields( Mireo_RecordCursor& xRecord ) { xRecord.Field( m_uCarrier, m_eAnim ); }
+
+    uint32_t m_uCarrier = MIREO_GUID_UNREGISTERED; // nobody: he has been dropped
+    int32_t m_eAnim = TOVAK_ANIM_NULL;
+};
 
 class Tovak_ClientEntity_Human : public Tovak_ClientEntity_Actor
 {
@@ -57,6 +68,7 @@ public:
     uint32_t GetAnimFlags() const { return m_uAnimFlags; }
     bool HasAnimFlag( uint32_t uFlags ) const { return m_uAnimFlags & uFlags; } // any of them
     uint32_t GetLookTargetGuid() const { return m_uLookTargetGuid; }
+    Tovak_Attachment_Client& GetAttachment() const { return *m_pxAttachment; }
     const Mireo_Animation* GetGun() const { return m_pxLinkedObj.get(); }
     bool IsFading() const { return m_bFading; }
     float GetDeadTime() const { return m_fDeadTime; } // seconds
@@ -142,6 +154,8 @@ protected:
     Tovak_ClientEntity_Human();
 
     void OnDestroyed() override;
+    void OnHide() override;
+    void OnShow() override;
 
     // True when he has chosen his primary animation himself.
     virtual bool PlayWallHugAnim() { return false; }
@@ -180,7 +194,7 @@ private:
     {
         Model m_pxEntry;
         Model m_pxExit;
-        uint32_t m_uBleedEffect = MIREO_GUID_UNREGISTERED;
+        uint32_t m_uBleedEffect = MIREO_NO_EFFECT;
     };
 
     struct Boarding
@@ -203,13 +217,15 @@ private:
     void UpdateTargetAlpha();
     void UpdateRiflePose();
     void PlaceBoarding();
+    void PlayRestOrDeath( float fBlendTime );
     Mireo_Vector_3 GetBoardingPosition() const;
     void OnFireMessage( const Mireo_Message& xMessage );
     bool IsCarriedByPlayer() const;
 
     // _Points.cpp
     bool GetGunMarker( uint32_t uMarkerHash, Mireo_Vector_3& xPosition, Mireo_Matrix_3x3* pxOrientation ) const;
-    bool GetSeatMarker( Mireo_Vector_3& xPosition, Mireo_Matrix_3x3* pxOrientation ) const;
+    bool GetSeatMarker( Mireo_Vector_3& xPosition, Mireo_Matrix_3x3& xOrientation ) const;
+    bool IsHeldGrenadeHit( const Mireo_LOS_InputData& xInput, const Tovak_LOS_BulletHit& xHit ) const;
     Mireo_Vector_3 FindChest() const;
     void KeepOutOfWalls( Mireo_Vector_3& xPoint ) const;
     Mireo_AABB GetRayBox( bool bPostureBox ) const;
@@ -219,11 +235,12 @@ private:
     void UpdateSmoothedSpeed( float fSpeed );
     void UpdateAnimSpeed();
     void UpdatePrimaryAnim( bool bStill, float fSpeed );
-    bool PlayHonouredState( int eState, bool bPuppet );
+    bool PlayHonouredState( int eState, bool bPuppet, float fSpeed );
+    bool IsPuppet() const { return m_bAnimRequestFlag && m_ePuppetAnim != TOVAK_ANIM_NULL; }
     void PlayServerState( int eState );
     bool UpdateCoverAnim();
     void UpdateRest( float fSpeed );
-    int SelectRestState() const;
+    int SelectRestState();
     bool IsPosing() const;
     void UpdateMotionAnim( const Mireo_Vector_3& xVelocity );
     Tovak_AnimType SelectGait( float fSpeed );
@@ -241,9 +258,10 @@ private:
     int SelectUpperBodyState( bool bStill, float fSpeed, uint32_t& uPlayFlags ) const;
     int SelectMovingUpperBodyState( bool bOneHanded, uint32_t& uPlayFlags ) const;
     int SelectOverrideState() const;
-    void UpdateFireLayer( bool bMayRun );
-    void UpdateAimReady();
-    void UpdateSlingLayer();
+    void UpdateFireLayer( bool bMayRun, bool bStill, bool bUpperBodyWanted );
+    void UpdateAskedLayers();
+    bool IsAimReady() const;
+    void UpdateSlingLayer( bool bStill );
     void UpdateGunModel();
     void RequestSecondaryAnim( int eState );
     void StopLayers();
@@ -261,11 +279,13 @@ private:
     void UpdateEyes();
     void PlayEyeAnim( int eState );
     void UpdateAim( bool bRelax );
-    Mireo_Vector_3 GetWantedAimAngles( bool bRelax ) const;
+    Mireo_Vector_3 GetWantedAimAngles() const;
 
     // _Sounds.cpp
     void UpdateFootsteps( float fSpeed ) const;
     void UpdateAnimEventSounds();
+    void ReportFootstep( int iSoundID, float fSpeed ) const;
+    bool IsLocalPlayer() const;
 
     // _Hits.cpp
     void PlayHitSound( const Tovak_ImpactData& xImpact, bool bAttachmentOnly ) const;
@@ -278,6 +298,7 @@ private:
 
     // _Corpse.cpp
     void FollowRagdoll();
+    void UpdateCarriedCorpse();
     bool LinkCorpse( uint32_t uCorpse );
     void DropCorpse();
     void OnCorpseCarriedMessage( const Mireo_Message& xMessage );
@@ -286,7 +307,7 @@ private:
     int m_eSkinType = 0;
     int m_eEquippedWeapon = TOVAK_ITEM_NULL;
     int m_ePosture = TOVAK_HUMAN_POSTURE_STAND;
-    uint32_t m_uAnimFlags = 0;
+    uint32_t m_uAnimFlags;
     uint8_t m_ucShotSide = 0;
     bool m_bShotSideChanged = false;
     uint32_t m_uLookTargetGuid = MIREO_GUID_UNREGISTERED;
@@ -308,6 +329,7 @@ private:
     std::array<Model, NUM_EYES> m_apxLinkedEyes;
     std::array<GorePoint, TOVAK_NUM_GORE_POINTS> m_axGorePoints;
     int m_iLinkedObjType = TOVAK_ATTACHMENT_NULL;
+    std::unique_ptr<Tovak_Attachment_Client> m_pxAttachment;
 
     std::unique_ptr<Tovak_Human_Layers> m_pxLayers;
     float m_fTimeInPrimaryAnim = 0.0f;

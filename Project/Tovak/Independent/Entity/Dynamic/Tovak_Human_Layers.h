@@ -7,6 +7,10 @@
 
 struct Tovak_Human_Layers
 {
+    // Seconds, by which the pauses between blinks and between looks around differ.
+    static constexpr float BLINK_SPREAD = 14.0f;
+    static constexpr float GAZE_SPREAD = 25.0f;
+
     Tovak_Animation_BlendedPair m_xUpperBody; // carries or aims the weapon
     Tovak_Animation_Blended m_xAim;           // fires it
     Tovak_Animation_Blended m_xReload;
@@ -23,8 +27,8 @@ struct Tovak_Human_Layers
     bool m_bProneBusy = false; // he needs his arms to move
     bool m_bStabHeard = false;
 
-    float m_fBlinkTimer = 0.0f; // seconds to the next
-    float m_fEyeTimer = 0.0f;
+    float m_fBlinkTimer = Mireo_Maths::RandomFloatInRange( 0.0f, BLINK_SPREAD ); // seconds to the next
+    float m_fEyeTimer = Mireo_Maths::RandomFloatInRange( 0.0f, GAZE_SPREAD );
     int m_iBlinkAnimHandle = MIREO_INVALID_HANDLE;
     bool m_bEyesAtRest = false;
 };

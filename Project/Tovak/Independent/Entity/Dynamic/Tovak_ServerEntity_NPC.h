@@ -50,6 +50,13 @@ public:
     Tovak_Director* GetSecondaryDirector() const override { return GetDirector(); }
     bool IsDirectorBusy() const override;
 
+    // From his client half: an old wound hurts like a new one.
+    void NotePainTwitch()
+    {
+        m_bHitThisFrame = true;
+        m_fTimeSinceHit = 0.0f;
+    }
+
     bool HasBeenHit() const { return m_bHitThisFrame; } // and has not reacted yet
     bool IsNewGoal() const { return m_bNewGoal; }
     bool IsDefaultVariant() const { return m_iCharacterVariant == 0; } // a civilian
