@@ -148,6 +148,9 @@ void Content_Level::Write( const Use& xUse ) const
     const Content_Region& xRegion = m_xLand.GetRegion();
     const std::string xPath = std::string( "environments\\" ) + xUse.m_szName;
     Content_Mission xMission( m_xOutput, m_xLand, m_xNavigation );
+    for ( const auto& [xPlace, fHeading] : xUse.m_axStarts )
+        xMission.Spawn( { xPlace.x, xPlace.y }, fHeading );
+    xMission.AddVolumesOfScene();
     xUse.m_pfnPopulate( xMission );
 
     // The entities are a file of their own, which a restart reads again.

@@ -22,9 +22,9 @@ class Content_Level
 public:
     struct Use
     {
-        const char* m_szName; // of the level's files
-        std::span<const Content_Start> m_axStarts;
-        bool m_bLoadsPeople; // for a match the game has loaded them already
+        const char* m_szName;                      // of the level's files
+        std::span<const Content_Start> m_axStarts; // each gets a spawn point for all modes and teams
+        bool m_bLoadsPeople;                       // for a match the game has loaded them already
         void ( *m_pfnPopulate )( Content_Mission& xMission );
     };
 

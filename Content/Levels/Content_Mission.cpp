@@ -3,12 +3,15 @@
 #include "ChunkSystem/Mireo_ChunkWriter.h"
 #include "ChunkSystem/Mireo_Chunk_Entity.h"
 #include "Content_Output.h"
+#include "Core/Mireo_Random.h"
+#include "Dynamics/Mireo_Dynamic_Extents.h"
 #include "Dynamics/Mireo_Dynamic_Object.h"
 #include "Dynamics/Mireo_Dynamics_System.h"
 #include "Entity/Mireo_Entity_System.h"
 #include "Entity/Mireo_ServerEntity_CountedTrigger.h"
 #include "Entity/Mireo_ServerEntity_PhysicalObject.h"
 #include "Entity/Mireo_ServerEntity_TimeTrigger.h"
+#include "Entity/Tovak_Extents.h"
 #include "Network/Mireo_MsgID.h"
 #include "Toolkit/Content_Shape.h"
 
@@ -23,6 +26,8 @@ Content_Mission::Content_Mission( Content_Output& xOutput, const Content_Land& x
     : m_xEngineLock( s_xMissionEngine ), m_xOutput( xOutput ), m_xLand( xLand ), m_xNavigation( xNavigation ),
       m_uNextGuid( MIREO_GUID_TOOLSCREATEDENTITY_START )
 {
+    Mireo_Random::Initialise(); // whichever mission came before, the same bytes
+    Mireo_Dynamic_Extents::SetHandler( Tovak_Extents::GetEntityExtents );
     Mireo_Dynamics_System::Initialise();
     Mireo_Entity_System::Initialise();
 }
@@ -160,6 +165,15 @@ void Content_Mission::When( Event xEvent, std::initializer_list<Action> axAction
 
 void Content_Mission::Write( const std::string& xLevelPath )
 {
+    for ( const uint32_t uObjective : m_auObjectives )
+    {
+        const auto fnCompletes = [&]( const Mireo_StaticMessageBlock& axBlock ) {
+            return std::ranges::count( axBlock, Action{ MIREO_MSG_TRIGGERED, uObjective } ) > 0;
+        };
+        if ( std::ranges::none_of( m_aaxBlocks, fnCompletes ) )
+            m_xOutput.Fail( "nothing completes the objective " + std::to_string( uObjective ) );
+    }
+
     Mireo_ChunkWriter xFile;
     if ( !m_aaxBlocks.empty() )
         Mireo_Chunk_Entity::WriteStaticMessages( MIREO_STATICMESSAGE_SET_0, m_aaxBlocks, xFile );

@@ -10,8 +10,10 @@
 
 #include "Entity/Mireo_ServerEntity.h"
 #include "Entity/Mireo_StaticMessage_System.h"
+#include "Game/Tovak_Mission_Goal.h"
 #include "Levels/Content_Land.h"
 #include "Levels/Content_Navigation.h"
+#include "Weapons/Tovak_Item_Type.h"
 
 #include <map>
 #include <mutex>
@@ -20,6 +22,11 @@
 class Content_Output;
 class Mireo_ServerEntity_PhysicalObject;
 class Mireo_ServerEntity_Trigger;
+class Tovak_ServerEntity_AIMiscData;
+class Tovak_ServerEntity_BadGuy;
+class Tovak_ServerEntity_Event_Game;
+class Tovak_ServerEntity_PickupObject;
+class Tovak_ServerEntity_SpawnPoint;
 
 // On the ground; with a height, on the floor that is nearest to that.
 struct Content_Spot
@@ -28,6 +35,22 @@ struct Content_Spot
     std::optional<float> m_fHeight = {};
 
     Mireo_Vector_2 GetPlace() const { return { m_fEast, m_fNorth }; }
+};
+
+enum Content_Rank
+{
+    CONTENT_RIFLEMAN,
+    CONTENT_GUNNER,
+    CONTENT_OFFICER,
+    CONTENT_MARKSMAN, // sees a lying man at 200 m, never sleeps, and misses twice
+    CONTENT_CIVILIAN,
+};
+
+// A point of a patrol.
+struct Content_Stop
+{
+    Content_Spot m_xSpot;
+    float m_fSeconds = 0; // 0: he walks on
 };
 
 class Content_Mission
@@ -64,6 +87,17 @@ public:
     void Name( std::string_view szName, const Mireo_Vector_3& xPoint ); // a place for the driver's scripts, or that of a thing
     void Needs( std::string_view szFile );                              // a chunk file that the level loads before its entities
 
+    // Short cuts (Content_Mission_Things.cpp). Spawn points and objectives are in the order in which they are made.
+    Tovak_ServerEntity_SpawnPoint& Spawn( const Content_Spot& xSpot, float fHeading );
+    Tovak_ServerEntity_Event_Game& Objective( std::string_view szName, Tovak_Goal_Kind eKind, const Content_Spot& xSpot,
+                                              bool bShown );
+    void CompleteWhenAllDone( float fDelay ); // all primary objectives that are shown
+    Tovak_ServerEntity_PickupObject& Pickup( std::string_view szName, Tovak_Item_Type eItem, const Content_Spot& xSpot,
+                                             float fHeading = 0 );
+    Tovak_ServerEntity_BadGuy& Soldier( std::string_view szName, Content_Rank eRank, const Content_Spot& xSpot, float fHeading );
+    void Patrol( Tovak_ServerEntity_BadGuy& xSoldier, std::initializer_list<Content_Stop> axStops );
+    void AddVolumesOfScene(); // its bushes and rooms hide a man, and its rooms are buildings
+
     // ---- Events ----
 
     Event On( uint16_t& usBlock ); // any block of an entity
@@ -72,6 +106,8 @@ public:
     Event Count( int iNeeded, std::span<const Event> axEvents ); // once, when so many of them have happened
     Event All( std::initializer_list<Event> axEvents ) { return Count( int( axEvents.size() ), axEvents ); }
     Event After( Event xEvent, float fSeconds );
+    Event Start();                                                                  // of the mission
+    Event PlayerIn( const Mireo_AABB& xBox, std::optional<Event> xOnlyAfter = {} ); // once
 
     // ---- Actions ----
 
@@ -80,6 +116,8 @@ public:
     static Action Trigger( const Mireo_ServerEntity& xEntity );   // an objective is completed
     static Action Untrigger( const Mireo_ServerEntity& xEntity ); // it has failed
     static Action Destroy( const Mireo_ServerEntity& xEntity );
+
+    Action Radio( const char* szText ); // a line of English_Hashed.txt, by its name; it is said once
 
     void When( Event xEvent, std::initializer_list<Action> axActions );
 
@@ -109,4 +147,7 @@ private:
     std::map<uint32_t, uint16_t> m_xDeathBlocks; // by GUID
     std::map<std::string, Named> m_xNames;
     std::set<std::string> m_xNeededFiles;
+    Tovak_ServerEntity_AIMiscData* m_pxStarter = nullptr;
+    int m_iSpawnPoints = 0;
+    std::vector<uint32_t> m_auObjectives;
 };

@@ -32,6 +32,17 @@ Content_Wave Content_MakeRing( float fPitch, float fHalfLife )
     return xRing;
 }
 
+Content_Wave Content_MakeBell( uint32_t uSeed )
+{
+    constexpr float PITCH = 294, SWING = 1.1f; // seconds
+    Content_Wave xStroke = Content_MakeHiss( uSeed, 2400, 2, 0.006f ).Normalise( 0.5f ), xPeal;
+    for ( const float fPartial : { 0.5f, 1.0f, 1.2f, 1.5f, 2.0f, 2.67f, 4.0f } ) // the hum, the minor third, the nominal ...
+        xStroke.Add( Content_MakeThump( PITCH * fPartial, PITCH * fPartial, 0.4f / std::max( fPartial, 1.0f ) ), 0, 0.4f );
+    for ( int i = 0; i < 4; ++i )
+        xPeal.Add( xStroke, SWING * float( i ), i % 2 ? 0.85f : 1 );
+    return xPeal;
+}
+
 Content_Wave Content_MakeKnock( uint32_t uSeed, float fPitch )
 {
     return Content_MakeRing( fPitch, 0.014f )

@@ -8,6 +8,7 @@
 Content_Wave Content_MakeThump( float fFromPitch, float fToPitch, float fHalfLife );
 Content_Wave Content_MakeHiss( uint32_t uSeed, float fPitch, float fSharpness, float fHalfLife, float fAttack = 0.001f );
 Content_Wave Content_MakeRing( float fPitch, float fHalfLife ); // struck metal
+Content_Wave Content_MakeBell( uint32_t uSeed );                // four strokes
 
 Content_Wave Content_MakeKnock( uint32_t uSeed, float fPitch ); // on wood; menus answer with it
 Content_Wave Content_MakeChime( float fFirstPitch, float fSecondPitch );

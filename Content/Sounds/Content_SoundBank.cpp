@@ -91,6 +91,7 @@ constexpr Content_Sound s_axSounds[] =
     { "movement",        6400, 6402, 1, 0.12f,   8, []( uint32_t u ) { return Content_MakeRush( u, 1500, 0.7f ); } },
     { "rain",            6500, 6500, 1, 0.30f,  30, []( uint32_t u ) { return Content_MakeRush( u, 4000, 0.5f ); } },
     { "rain_on_a_roof",  6501, 6501, 1, 0.30f,  30, []( uint32_t u ) { return Content_MakeRush( u, 700, 0.7f ); } },
+    { "bell",            CONTENT_SOUND_BELL, CONTENT_SOUND_BELL, 1, 0.80f, 300, Content_MakeBell },
 
     { "grunt",           5001, 5004, 2, 0.50f,  25, []( uint32_t u ) { return Content_MakeVoice( u, 0.22f, 120 ); } },
     { "death_cry",       8000, 8004, 3, 0.60f,  40, []( uint32_t u ) { return Content_MakeVoice( u, 0.75f, 150 ); } },

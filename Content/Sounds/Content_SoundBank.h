@@ -2,5 +2,11 @@
 
 class Content_Output;
 
+// Those that levels play.
+enum Content_LevelSound
+{
+    CONTENT_SOUND_BELL = 6600,
+};
+
 // The sounds that the game has loaded at all times, under the ids by which it plays them.
 void Content_WriteSoundBank( Content_Output& xOutput );

@@ -1,15 +1,135 @@
 #include "Village/Content_VillageMission.h"
 
+#include "Entity/Dynamic/Tovak_ServerEntity_BadGuy.h"
+#include "Entity/Event/Tovak_ServerEntity_Event_Game.h"
+#include "Entity/Event/Tovak_ServerEntity_Event_IntermittentSound.h"
+#include "Entity/Event/Tovak_ServerEntity_PlayerStatusTrigger.h"
+#include "Entity/Event/Tovak_ServerEntity_ProximityTrigger.h"
+#include "Entity/Event/Tovak_ServerEntity_Wind.h"
 #include "Levels/Content_Mission.h"
+#include "Network/Mireo_MsgID.h"
+#include "Sounds/Content_SoundBank.h"
+
+namespace
+{
+using Event = Content_Mission::Event;
+
+constexpr float BELFRY_FLOOR = 13.5f, UPPER_FLOOR = 3.2f;
+constexpr Content_Spot BELL = { 2, 18, BELFRY_FLOOR + 2.5f };
+constexpr Content_Spot LOOKOUT_POST = { 2, 15.9f, BELFRY_FLOOR };
+constexpr Content_Spot CROSSING = { 0, 0 };
+constexpr Content_Rectangle WAY_OUT = { 50, 56, -8, 3 };
+
+struct Garrison
+{
+    Event m_xLookoutDead, m_xAnotherDead, m_xAllDead;
+};
+
+Garrison AddGarrison( Content_Mission& x )
+{
+    auto& xLookout = x.Soldier( "lookout", CONTENT_RIFLEMAN, LOOKOUT_POST, 180 );
+    xLookout.m_iAITuneD = TOVAK_HUMAN_POSTURE_STAND;
+    xLookout.m_abAIFlag[TOVAK_AIFLAG_NO_CHASE] = xLookout.m_abAIFlag2[TOVAK_AIFLAG2_ALWAYS_AWAKE] = true;
+    xLookout.m_fSphereOfInfluenceRadius = 2;
+
+    auto& xRound1 = x.Soldier( "round1", CONTENT_GUNNER, { -24, 0.5f }, 90 );
+    x.Patrol( xRound1, { { { 22, 0.5f }, 5 }, { { -24, 0.5f }, 5 } } );
+    auto& xRound2 = x.Soldier( "round2", CONTENT_GUNNER, { 12, -1.5f }, 270 );
+    x.Patrol( xRound2, { { { -5.5f, 3.2f }, 6 }, { { -13, 22 }, 5 }, { { -11, 2 } }, { { 12, -1.5f }, 4 } } );
+
+    const std::array axOthers = {
+        x.Dead( x.Soldier( "sentry1", CONTENT_RIFLEMAN, { 3, -3 }, 185 ) ),
+        x.Dead( x.Soldier( "sentry2", CONTENT_RIFLEMAN, { -3, 8 }, 120 ) ),
+        x.Dead( xRound1 ),
+        x.Dead( xRound2 ),
+        x.Dead( x.Soldier( "officer", CONTENT_OFFICER, { -17.8f, 6.6f }, 180 ) ),
+    };
+    return { x.Dead( xLookout ), x.Count( 1, axOthers ),
+             x.All( { x.Dead( xLookout ), x.Count( int( axOthers.size() ), axOthers ) } ) };
+}
+
+void AddBell( Content_Mission& x )
+{
+    auto& xBell = x.Add<Tovak_ServerEntity_Event_MaskingSound>( "bell" );
+    xBell.m_xPosition = x.Point( BELL );
+    xBell.m_aiSoundIDs = { CONTENT_SOUND_BELL };
+    xBell.m_fMinPause = xBell.m_fMaxPause = 20;
+    xBell.m_fLength = 5;
+    xBell.m_fRange = 110;
+    x.Name( "bell", xBell.m_xPosition );
+}
+
+void AddSupplies( Content_Mission& x )
+{
+    x.Pickup( "bandage", TOVAK_ITEM_BANDAGE, { 10, -12, 0.3f }, 30 );
+    x.Pickup( "medkit", TOVAK_ITEM_MEDKIT, { 11.2f, -12.6f, 0.3f }, 70 );
+    x.Pickup( "rounds", TOVAK_ITEM_AMMO_RIFLE, { 3.6f, 17, BELFRY_FLOOR } );
+    x.Pickup( "grenade", TOVAK_ITEM_PINEAPPLE_GRENADE, { 9, -11.5f, UPPER_FLOOR } );
+    x.Pickup( "pistol_rounds", TOVAK_ITEM_AMMO_PISTOL, { -26, 27, 0.3f } );
+}
+
+void AddHints( Content_Mission& x, const Garrison& xGarrison )
+{
+    const Event xFirstHint = x.After( x.Start(), 1 ), xSecondHint = x.After( xFirstHint, 9 );
+    const std::array axOpening = { x.Radio( "village_lookout" ), x.Radio( "village_bell" ), x.Radio( "village_breath" ) };
+    x.When( xFirstHint, { axOpening[0] } );
+    x.When( xSecondHint, { axOpening[1] } );
+    x.When( x.After( xSecondHint, 9 ), { axOpening[2] } );
+    for ( const Content_Mission::Action& xLine : axOpening )
+        x.When( xGarrison.m_xLookoutDead, { { MIREO_MSG_DEACTIVATE, xLine.m_uTo } } );
+
+    x.When( x.PlayerIn( x.Box( { -8, 8, -44, -40 } ) ), { x.Radio( "village_bridge" ) } );
+    x.When( x.PlayerIn( x.Box( { 0, 4, 16, 20 }, BELFRY_FLOOR - 1 ) ), { x.Radio( "village_belfry" ) } );
+    x.When( x.After( xGarrison.m_xAnotherDead, 3 ), { x.Radio( "village_body" ) } );
+
+    auto& xClose = x.Add<Tovak_ServerEntity_ProximityTrigger>( "", true );
+    xClose.m_xCentre = x.Point( CROSSING );
+    xClose.m_fRadius = 26;
+    x.When( x.Triggered( xClose ), { x.Radio( "village_close" ) } );
+
+    auto& xHurt = x.Add<Tovak_ServerEntity_PlayerStatusTrigger>( "", true );
+    xHurt.m_fValue = 50;
+    x.When( x.Triggered( xHurt ), { x.Radio( "village_hurt" ) } );
+}
+
+void NamePlaces( Content_Mission& x )
+{
+    x.Name( "start", x.Footing( { -6.5f, -51 } ) );
+    x.Name( "bridge", x.Footing( { 0, -30 } ) );
+    x.Name( "square", x.Footing( CROSSING ) );
+    x.Name( "belfry", x.Footing( { 2, 16.5f, BELFRY_FLOOR } ) );
+    x.Name( "roof", x.Footing( { 10, -10.2f, UPPER_FLOOR } ) );
+    x.Name( "inn", x.Footing( { -20, 7.5f } ) );
+    x.Name( "upstairs", x.Footing( { -19, 8, UPPER_FLOOR } ) );
+}
+
+void AddBreeze( Content_Mission& x )
+{
+    x.Add<Tovak_ServerEntity_Wind>( "" ).m_xSettings = { 0.1f, 0.2f, 0.4f, x.Direction( 80 ) };
+}
+}
 
 void Content_PopulateVillageMission( Content_Mission& x )
 {
-    x.Name( "belfry", x.Footing( { 2, 16.5f, 13.5f } ) );
-    x.Name( "roof", x.Footing( { 10, -13, 3.2f } ) );
-    x.Name( "upstairs", x.Footing( { -19, 8, 3.2f } ) );
+    const Garrison xGarrison = AddGarrison( x );
+    auto& xSilence = x.Objective( "silence", TOVAK_GOAL_OBJECTIVE, LOOKOUT_POST, true );
+    auto& xClear = x.Objective( "clear", TOVAK_GOAL_OBJECTIVE, CROSSING, true );
+    auto& xLeave = x.Objective( "leave", TOVAK_GOAL_OBJECTIVE, { WAY_OUT.GetCentre().x, WAY_OUT.GetCentre().y }, false );
+
+    x.When( xGarrison.m_xLookoutDead, { x.Trigger( xSilence ) } );
+    x.When( xGarrison.m_xAllDead, { x.Trigger( xClear ), x.Activate( xLeave ), x.Radio( "village_clear" ) } );
+    x.When( x.PlayerIn( x.Box( WAY_OUT ), xGarrison.m_xAllDead ), { x.Trigger( xLeave ) } );
+    x.CompleteWhenAllDone( 3 );
+
+    AddBell( x );
+    AddBreeze( x );
+    AddSupplies( x );
+    AddHints( x, xGarrison );
+    NamePlaces( x );
 }
 
 void Content_PopulateVillageArena( Content_Mission& x )
 {
-    x.Name( "square", x.Footing( { 0, 0 } ) );
+    AddBreeze( x );
+    NamePlaces( x );
 }

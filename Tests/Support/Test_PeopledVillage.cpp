@@ -1,7 +1,9 @@
 #include "Support/Test_PeopledVillage.h"
 
 #include "Animation/Tovak_Animation_Table.h"
+#include "ChunkSystem/Mireo_ChunkWriter.h"
 #include "ChunkSystem/Tovak_Chunk_Loader.h"
+#include "Core/Mireo_Os.h"
 #include "Los/Tovak_Space_Partitioning_LOS.h"
 #include "Mesh/Tovak_Env_System.h"
 #include "Rendering/Mireo_Env_System.h"
@@ -9,6 +11,10 @@
 
 Test_PeopledVillage::Test_PeopledVillage()
 {
+    // In the user's folder, which hides the mission's own.
+    Mireo_Os::CreateFolder( "environments" );
+    EXPECT_TRUE( Mireo_ChunkWriter().Save( "environments\\level01a.ent" ) );
+
     Tovak_Chunk_Loader::Register();
     EXPECT_TRUE( Mireo_Chunk_Loaders::LoadFile( "environments\\level01a.pc" ) );
     Mireo_Shape_System::RefreshShapes();

@@ -1,6 +1,7 @@
 #pragma once
 
-// The engine with the sample village loaded and the object map fitted to it, for as long as this lives.
+// The engine with the sample village loaded, but none of its entities, and the object map fitted to it, for as long as this
+// lives.
 
 #include "Support/Test_Engine.h"
 #include "Support/Test_EntityWorld.h"

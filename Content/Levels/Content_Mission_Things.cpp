@@ -1,0 +1,169 @@
+// The short cuts to the game's own classes.
+
+#include "Levels/Content_Mission.h"
+
+#include "Content_Output.h"
+#include "Core/Mireo_HashID.h"
+#include "Entity/Dynamic/Tovak_ServerEntity_BadGuy.h"
+#include "Entity/Event/Tovak_ServerEntity_AIMiscData.h"
+#include "Entity/Event/Tovak_ServerEntity_BuildingVolume.h"
+#include "Entity/Event/Tovak_ServerEntity_Event_Game.h"
+#include "Entity/Event/Tovak_ServerEntity_Event_ShadowVolume.h"
+#include "Entity/Event/Tovak_ServerEntity_Radio.h"
+#include "Entity/Event/Tovak_ServerEntity_SpawnPoint.h"
+#include "Entity/Static/Tovak_ServerEntity_PickupObject.h"
+#include "Entity/Tovak_ServerEntity_VolumeTrigger.h"
+
+Tovak_ServerEntity_SpawnPoint& Content_Mission::Spawn( const Content_Spot& xSpot, float fHeading )
+{
+    auto& xPoint = Add<Tovak_ServerEntity_SpawnPoint>( "" );
+    xPoint.m_xPosition = Footing( xSpot );
+    xPoint.m_xDirection = Direction( fHeading );
+    xPoint.m_iOrder = m_iSpawnPoints++;
+    return xPoint;
+}
+
+Tovak_ServerEntity_Event_Game& Content_Mission::Objective( std::string_view szName, Tovak_Goal_Kind eKind,
+                                                           const Content_Spot& xSpot, bool bShown )
+{
+    constexpr size_t MOST_LISTED = 8;
+    if ( m_auObjectives.size() == MOST_LISTED )
+        m_xOutput.Fail( "the briefing has no room for the objective " + std::string( szName ) );
+
+    auto& xObjective = Add<Tovak_ServerEntity_Event_Game>( szName, bShown, eKind, int( m_auObjectives.size() ) + 1 );
+    xObjective.m_xPosition = Point( xSpot );
+    Name( szName, xObjective.m_xPosition );
+    m_auObjectives.push_back( xObjective.GetGuid() );
+    return xObjective;
+}
+
+void Content_Mission::CompleteWhenAllDone( float fDelay )
+{
+    auto& xEnd = Add<Tovak_ServerEntity_Event_Game>( "", true, TOVAK_GOAL_MISSION_COMPLETED );
+    xEnd.m_bAutomatic = true;
+    xEnd.m_fDelay = fDelay;
+}
+
+Tovak_ServerEntity_PickupObject& Content_Mission::Pickup( std::string_view szName, Tovak_Item_Type eItem,
+                                                          const Content_Spot& xSpot, float fHeading )
+{
+    constexpr float HALF_THICKNESS = 0.05f;
+    auto& xPickup = Add<Tovak_ServerEntity_PickupObject>( szName );
+    xPickup.SetItemType( eItem );
+    Place( xPickup, Point( xSpot, HALF_THICKNESS ), fHeading );
+    return xPickup;
+}
+
+Tovak_ServerEntity_BadGuy& Content_Mission::Soldier( std::string_view szName, Content_Rank eRank, const Content_Spot& xSpot,
+                                                     float fHeading )
+{
+    // clang-format off
+    constexpr struct
+    {
+        Tovak_Skin_Type m_eSkin;
+        int m_iKit;
+        Tovak_Item_Type m_eGun;
+    } axRANKS[] =
+    {
+        { TOVAK_SKIN_GERMAN_SOLDIER1, 1,  TOVAK_ITEM_MAUSER },
+        { TOVAK_SKIN_GERMAN_SOLDIER5, 1,  TOVAK_ITEM_MP40 },
+        { TOVAK_SKIN_GERMAN_OFFICER2, 10, TOVAK_ITEM_MP40 },
+        { TOVAK_SKIN_GERMAN_OSKEL6,   10, TOVAK_ITEM_MAUSER_SCOPE },
+        { TOVAK_SKIN_RESISTANCE1,     0,  TOVAK_ITEM_NULL },
+    };
+    // clang-format on
+
+    auto& xMan = Add<Tovak_ServerEntity_BadGuy>( szName );
+    xMan.m_eCharacterType = axRANKS[eRank].m_eSkin;
+    xMan.m_iCharacterVariant = axRANKS[eRank].m_iKit;
+    xMan.m_bBulletCamAllowed = true;
+    xMan.Equip( axRANKS[eRank].m_eGun );
+    xMan.Place( Footing( xSpot ), Direction( fHeading ) );
+    Name( szName, xMan.GetPosition() );
+    if ( eRank == CONTENT_CIVILIAN )
+        xMan.m_eTeam = TOVAK_TEAM_NEUTRAL;
+    if ( eRank == CONTENT_MARKSMAN )
+    {
+        xMan.m_iViewRange = 3800;
+        xMan.m_iHearingRange = 400;
+        xMan.m_iAITuneB = 2;
+        xMan.m_abAIFlag2[TOVAK_AIFLAG2_ALWAYS_AWAKE] = true;
+    }
+    return xMan;
+}
+
+void Content_Mission::Patrol( Tovak_ServerEntity_BadGuy& xSoldier, std::initializer_list<Content_Stop> axStops )
+{
+    constexpr int ORDINARY_MOVE = 2;
+    for ( const auto& [xSpot, fSeconds] : axStops )
+    {
+        xSoldier.AddPatrolPoint( { .xPosition = Footing( xSpot ),
+                                   .fMinTime = fSeconds,
+                                   .fMaxTime = fSeconds,
+                                   .eMoveModeA = ORDINARY_MOVE,
+                                   .bPassThrough = fSeconds == 0 } );
+    }
+}
+
+void Content_Mission::AddVolumesOfScene()
+{
+    constexpr float THICKET_SHADE = 0.7f, ROOM_SHADE = 0.4f;
+    const auto fnShade = [&]( const Mireo_AABB& xBox, float fAmount ) {
+        auto& xShade = Add<Tovak_ServerEntity_Event_ShadowVolume>( "" );
+        xShade.m_xBox = xBox;
+        xShade.m_fAmount = fAmount;
+    };
+    const Content_Scene& xScene = m_xLand.GetMiddle().GetScene();
+    for ( const Mireo_AABB& xThicket : xScene.m_axThickets )
+        fnShade( xThicket, THICKET_SHADE );
+
+    // A room may have several lamps, and their boxes may overlap.
+    std::vector<Mireo_AABB> axRooms;
+    for ( const Content_Lamp& xLamp : xScene.m_axLamps )
+    {
+        if ( !xLamp.m_xRoom )
+            continue;
+        const auto xKnown =
+            std::ranges::find_if( axRooms, [&]( const Mireo_AABB& x ) { return x.ContainsPoint( xLamp.m_xPosition ); } );
+        xKnown == axRooms.end() ? axRooms.push_back( *xLamp.m_xRoom ) : xKnown->Extend( *xLamp.m_xRoom );
+    }
+    for ( const Mireo_AABB& xRoom : axRooms )
+    {
+        fnShade( xRoom, ROOM_SHADE );
+        Add<Tovak_ServerEntity_BuildingVolume>( "" ).m_xVolume = { .m_xCentre = xRoom.GetCentre(),
+                                                                   .m_xHalfSize = xRoom.GetSize() / 2 };
+    }
+}
+
+Content_Mission::Event Content_Mission::Start()
+{
+    if ( !m_pxStarter )
+        m_pxStarter = &Add<Tovak_ServerEntity_AIMiscData>( "" );
+    return On( m_pxStarter->m_usStartBlock );
+}
+
+Content_Mission::Event Content_Mission::PlayerIn( const Mireo_AABB& xBox, std::optional<Event> xOnlyAfter )
+{
+    auto& xTrigger = Add<Tovak_ServerEntity_VolumeTrigger>( "", !xOnlyAfter );
+    xTrigger.m_xBox = xBox;
+    if ( xOnlyAfter )
+        When( *xOnlyAfter, { Activate( xTrigger ) } );
+    return Triggered( xTrigger );
+}
+
+Content_Mission::Action Content_Mission::Radio( const char* szText )
+{
+    constexpr float LEAST_SECONDS = 3, SECONDS_A_LETTER = 0.06f;
+    const std::string xTexts = m_xOutput.ReadText( "English_Hashed.txt" );
+    const size_t uLine = xTexts.find( '\n' + std::string( szText ) + ' ' );
+    if ( uLine == xTexts.npos )
+        m_xOutput.Fail( std::string( "no text is called " ) + szText );
+
+    auto& xRadio = Add<Tovak_ServerEntity_Radio>( "" );
+    xRadio.m_bOneShot = true;
+    xRadio.m_xText = { .m_uTextHash = Mireo_CalculateHashID( szText ),
+                       .m_fDuration = LEAST_SECONDS + SECONDS_A_LETTER * float( xTexts.find( '\n', uLine + 1 ) - uLine ),
+                       .m_bFadeIn = true,
+                       .m_bFadeOut = true };
+    return Trigger( xRadio );
+}
