@@ -9,7 +9,6 @@
 
 namespace
 {
-constexpr float INTERPOLATOR_DELAY_SECONDS = 0.1f; // from one update to the next
 constexpr float INTERPOLATOR_MAX_GAP_SECONDS = 0.5f;
 constexpr float INTERPOLATOR_SHORT_LAG_SECONDS = 0.1f;
 constexpr float INTERPOLATOR_LONG_LAG_SECONDS = 0.5f;
@@ -44,7 +43,7 @@ void Mireo_PosAndOriInterpolator::SetCollisionObject( const Mireo_Collision_Obje
 void Mireo_PosAndOriInterpolator::AddSample( const Mireo_Vector_3& xPosition, const Mireo_Quat& xOrientation, float fTime,
                                              const Mireo_Vector_3* pxVelocity )
 {
-    const Sample xSample = { xPosition, xOrientation, fTime + INTERPOLATOR_DELAY_SECONDS };
+    const Sample xSample = { xPosition, xOrientation, fTime + DELAY_SECONDS };
     if ( m_iSamples == 0 )
     {
         m_xNewest = xSample;
@@ -106,8 +105,8 @@ void Mireo_PosAndOriInterpolator::ResetMoving( const Mireo_Vector_3& xPosition, 
                                                const Mireo_Vector_3& xVelocity, float fTime )
 {
     Forget();
-    const Mireo_Vector_3 xLastStep = xVelocity * ( Mireo_Timers::GetTimeScale() * INTERPOLATOR_DELAY_SECONDS );
-    AddSample( xPosition - xLastStep, xOrientation, fTime - INTERPOLATOR_DELAY_SECONDS );
+    const Mireo_Vector_3 xLastStep = xVelocity * ( Mireo_Timers::GetTimeScale() * DELAY_SECONDS );
+    AddSample( xPosition - xLastStep, xOrientation, fTime - DELAY_SECONDS );
     AddSample( xPosition, xOrientation, fTime );
 }
 

@@ -21,6 +21,8 @@ enum Mireo_TimeLagType : uint32_t
 class Mireo_PosAndOriInterpolator
 {
 public:
+    static constexpr float DELAY_SECONDS = 0.1f; // from one update to the next
+
     void SetTimeLagType( Mireo_TimeLagType eType ) { m_eTimeLagType = eType; }
     void EnableSpline(); // in Internet play, the shown path bends onto a new sample instead of jumping
 

@@ -2,10 +2,22 @@
 
 // The chat line of a network game.
 
+#include "Core/Mireo_Types.h"
+
+enum Mireo_ChatMode : int
+{
+    MIREO_CHAT_EVERYBODY,
+    MIREO_CHAT_TEAM,
+    MIREO_CHAT_ONE_PLAYER
+};
+
 class Mireo_Multiplayer_Comms_System
 {
 public:
     static void ResetNameTree();
+    static void StartTyping( uint32_t uPlayer, Mireo_ChatMode eMode );
+    static float GetSendDelay();                           // seconds until the next line may be sent
+    static bool FilterWords( Mireo_UnicodeChar* wszText ); // masks them in place
     static bool IsTyping() { return s_bTyping; }
 
     static inline bool s_bTyping = false; // the line is open, and the keys are its own

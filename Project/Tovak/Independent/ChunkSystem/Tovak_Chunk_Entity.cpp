@@ -10,6 +10,8 @@
 // Rats
 
 // Players
+#include "Entity/Player/Tovak_PlayerEntity.h"
+#include "Entity/Player/Tovak_ServerEntity_Player.h"
 
 // What flies, and what is dropped
 
@@ -75,8 +77,8 @@ bool Tovak_Chunk_Entity::CreateEntity( uint32_t uGuid, uint16_t usClassification
     case TovakEntityClass_Rat:                        MIREO_PENDING( "create a rat" ); break;
 
     // Players
-    case TovakEntityClass_Player:                     MIREO_PENDING( "create a player" ); break;
-    case TovakEntityClass_PlayerState:                MIREO_PENDING( "create a local player's state" ); break;
+    case TovakEntityClass_Player:                     Chunk::Create<Tovak_ServerEntity_Player>( uGuid, xRecord ); break;
+    case TovakEntityClass_PlayerState:                Tovak_PlayerEntity::LoadFromChunk( uGuid, xRecord ); break;
 
     // What flies, and what is dropped
     case TovakEntityClass_StickGrenade:               MIREO_PENDING( "create a stick grenade" ); break;

@@ -17,6 +17,8 @@
 // Rats
 
 // Players
+#include "Entity/Player/Tovak_ClientEntity_Player.h"
+#include "Network/Tovak_Message_Player.h"
 
 // What flies, is dropped or is carried
 
@@ -84,10 +86,7 @@ bool CreateFromCreateMessage( const Mireo_Message* pxMessage )
     case MireoEntityClass_StaticObject: Tovak_ClientEntity_StaticObject::Create( pxMessage ); return true;
     case MireoEntityClass_PickupObject: Tovak_ClientEntity_PickupObject::Create( pxMessage ); return true;
     case TovakEntityClass_NPC: Tovak_ClientEntity_BadGuy::Create( pxMessage ); return true;
-    case TovakEntityClass_Player: {
-        MIREO_PENDING( "create a client player" );
-        return true;
-    }
+    case TovakEntityClass_Player: Tovak_ClientEntity_Player::CreateFromMessage( pxMessage ); return true;
     case TovakEntityClass_Building: Tovak_ClientEntity_Building::Create( pxMessage ); return true;
     case TovakEntityClass_Tripwire: Tovak_ClientEntity_Tripwire::Create( pxMessage ); return true;
     case TovakEntityClass_Dropped_Object: {
@@ -268,7 +267,7 @@ bool Tovak_Entity_System::RegisterUpdateMessage( uint16_t usMsgID, uint16_t usCl
     case TovakEntityClass_Rat:                 return MIREO_PENDING( "register the update record of a rat" );
 
     // Players
-    case TovakEntityClass_Player:              return MIREO_PENDING( "register the update record of a player" );
+    case TovakEntityClass_Player:              return RegisterRecord<Tovak_Message_Player>( usMsgID, usClassification );
 
     // What flies, and what is dropped
     case TovakEntityClass_StickGrenade:

@@ -281,3 +281,8 @@ Tovak_Game_Info& Tovak_Game_Client::GetClients()
     static Tovak_Game_Info s_xNone;
     return s_xNone;
 }
+
+Tovak_Match_State Tovak_Game_Client::GetGameState()
+{
+    return MIREO_PENDING( "the state of the match" );
+}

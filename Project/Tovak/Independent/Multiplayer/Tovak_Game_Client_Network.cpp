@@ -39,3 +39,8 @@ bool Tovak_Game_Client_Network::IsFriendlyPlayer( uint32_t /*uPlayer*/ )
 {
     return MIREO_PENDING( "ask the mode's strategy who is a friend" );
 }
+
+bool Tovak_Game_Client_Network::CanSpectate( uint32_t )
+{
+    return MIREO_PENDING( "whether the mode lets the first local player watch him" );
+}

@@ -15,6 +15,7 @@ public:
     static void Shutdown();
     static bool IsInitialised();
 
-    static bool IsGamePlaying();                      // the match is, as far as this machine knows; never in a local game
+    static bool IsGamePlaying(); // the match is, as far as this machine knows; never in a local game
+    static bool CanSpectate( uint32_t uPlayer );
     static bool IsFriendlyPlayer( uint32_t uPlayer ); // to the first local player
 };

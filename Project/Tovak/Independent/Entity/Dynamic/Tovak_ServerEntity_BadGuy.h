@@ -97,6 +97,10 @@ public:
     bool IsIdle() const override { return m_eAIAliveState == BADGUY_AI_ALIVE_STATE_IDLE; }
     bool ShouldFollowGoal() const override; // his goal takes over from what he is doing
     bool IsFollowingGoal() const override { return m_eAIAliveState == BADGUY_AI_ALIVE_STATE_FOLLOWING_GOAL; }
+    uint32_t GetFollowedGoalGuid() const
+    {
+        return IsFollowingGoal() ? m_xGenericGoalData.m_uTargetGuid : MIREO_GUID_UNREGISTERED;
+    }
     bool IsFollowingPlainGoal() const { return IsFollowingGoal() && m_xGenericGoalData.m_eKind == TovakGoalKind_Hold; }
     bool IsUnderTeamOrders() const override { return m_eAIAliveState == BADGUY_AI_ALIVE_STATE_UNDER_TEAM_ORDERS; }
     bool IsInManoeuvre() const override;

@@ -110,6 +110,7 @@ public:
     bool IsDying() const { return IsDestroyed() || IsWounded(); }
     bool IsCarried() const { return m_uCarriedByGuid != MIREO_GUID_UNREGISTERED; }
     bool IsNonSolid() const override;
+    bool IsPlayingLandAnim() const { return m_bPlayingLandAnim; }
     bool IsSteppingUp() const { return m_bJustLanded; } // or did so a moment ago
 
     float GetMaxTurnRate() const override;

@@ -1,165 +1,158 @@
 #include "Entity/Player/Tovak_PlayerEntity.h"
 
+#include "Camera/Tovak_CameraEffects.h"
+#include "Camera/Tovak_Camera_System.h"
 #include "Core/Mireo_Assert.h"
+#include "Entity/Player/Tovak_PlayerAmbience.h"
+#include "Entity/Player/Tovak_PlayerConsoles.h"
+#include "Entity/Tovak_EntityClass.h"
+#include "Game/Tovak_Game_Mode.h"
+#include "Hud/Tovak_HUD.h"
+#include "Hud/Tovak_WeaponPickupCache.h"
+#include "Interface/Tovak_Action_Prompt.h"
+#include "Interface/Tovak_Inventory_Mode.h"
+#include "Network/Mireo_MessageRecords.h"
+#include "Network/Mireo_Network.h"
+#include "Network/Tovak_Message_Player.h"
+#include "SpecialFX/Mireo_Extended_Particle_Rain_System.h"
+#include "Weapons/Tovak_Weapon_System_Client.h"
 
-Tovak_PlayerEntity::Tovak_PlayerEntity( int iLocalIndex ) : m_iLocalIndex( iLocalIndex ) {}
+namespace
+{
+// Fractions of the screen.
+constexpr float PLAYER_PROMPT_LEFT = 0.075f;
+constexpr float PLAYER_PROMPT_TOP = 0.14f;
+constexpr float PLAYER_PROMPT_RIGHT = 0.85f;
+
+constexpr float PLAYER_HEART_RISE_SECONDS = 50.0f;
+constexpr float PLAYER_HEART_FALL_SECONDS = 25.0f;
+
+constexpr uint32_t PLAYER_WAITING_RESTRICTIONS =
+    TovakRestriction_NoOptics | TovakRestriction_NoActions | TovakRestriction_NoMoving;
+
+// The rain completes it when it first falls.
+Mireo_RainTemplate s_xPlayerRainTemplate = { .m_iDropsPerLayer = 80,
+                                             .m_iLayers = 3,
+                                             .m_fNearestLayer = 10.0f,
+                                             .m_fFallSpeed = 20.0f,
+                                             .m_fWindFactor = 0.1333f,
+                                             .m_fConeAngle = 0.131f,
+                                             .m_fTilt = Mireo_Maths::Pi / 4,
+                                             .m_afSizeFactors = { 0.04f, 0.04f, 0.04f },
+                                             .m_uFirstGeneratorTemplate = 768 };
+}
+
+Tovak_PlayerEntity::Tovak_PlayerEntity( int iLocalIndex )
+    : m_iLocalIndex( iLocalIndex ), m_pxCommands( std::make_unique<Tovak_CommandState>() ),
+      m_pxConsoles( std::make_unique<Tovak_PlayerConsoles>( *this ) ),
+      m_pxCameraEffects( std::make_unique<Tovak_CameraEffects>() ),
+      m_pxInventoryMode( std::make_unique<Tovak_Inventory_Mode>( *this ) ),
+      m_pxActionPrompt(
+          std::make_unique<Tovak_Action_Prompt>( *this, PLAYER_PROMPT_LEFT, PLAYER_PROMPT_TOP, PLAYER_PROMPT_RIGHT ) ),
+      m_pxPickupCache( std::make_unique<Tovak_WeaponPickupCache>() )
+{
+    m_usClassification = TovakEntityClass_PlayerState;
+    Reset();
+}
 
 Tovak_PlayerEntity::~Tovak_PlayerEntity()
 {
+    Release();
     --s_iNumberOfPlayerEntities;
-}
+    if ( !Mireo_Network::IsInitialised() )
+        return;
 
-bool Tovak_PlayerEntity::HandleMessage( const Mireo_Message* pxMessage )
-{
-    return Mireo_NetworkedObject::HandleMessage( pxMessage );
+    if ( Mireo_Message* const pxMessage =
+             Mireo_Network::CreateMessage( MIREO_MSG_PLAYER_LEFT, Mireo_Message_PlayerLeft{ GetGuid() } ) )
+    {
+        pxMessage->m_bReliable = true;
+        SendMessage( pxMessage, MIREO_DEST_SERVER );
+    }
 }
 
 void Tovak_PlayerEntity::Restart()
 {
-    MIREO_PENDING( "the local player: Restart" );
+    Release();
+    Reset();
 }
 
 void Tovak_PlayerEntity::Release()
 {
-    MIREO_PENDING( "the local player: Release" );
+    m_pxConsoles->Clear();
+    m_pxHUD.reset();
+    m_pxAmbience.reset();
+    m_pxRain.reset();
+    m_pxCameraSystem.reset();
+    m_pxWeaponSystem.reset();
+    m_xHeartRate.reset();
 }
 
-Tovak_PlayerEntity* Tovak_PlayerEntity::LoadFromChunk( uint32_t, Mireo_RecordCursor& )
+void Tovak_PlayerEntity::Reset()
 {
-    return MIREO_PENDING( "the local player: LoadFromChunk" );
+    const bool bNetworked = Tovak_Game_Mode::IsGameNetworked();
+    m_xState = {};
+    m_xState.m_uRestrictions = bNetworked ? PLAYER_WAITING_RESTRICTIONS | TovakRestriction_NoFire : 0;
+    m_xPosture = {};
+    m_xLean.Clear();
+    m_xAim = {};
+    m_xFire = {};
+    m_xOptics = {};
+    m_xViewing = {};
+    m_xViewing.m_uSpectateTargetGuid = GetGuid();
+    m_bFiredThisFrame = m_bKnifeSoundPending = false;
+    m_iObjectiveMarker = NO_OBJECTIVE_MARKER;
+
+    *m_pxCommands = {};
+    Tovak_Message_Player::ResetCommandState( *this );
+    m_pxCameraEffects->Reset();
+    m_pxInventoryMode->Reset();
+    m_pxActionPrompt->Reset();
+    m_pxPickupCache->Clear();
+
+    m_xHeartRate.emplace( Tovak_HeartRate::RESTING_RATE, Tovak_HeartRate::SECOND_BEAT_RATIO, PLAYER_HEART_RISE_SECONDS );
+    m_xHeartRate->SetFallTime( PLAYER_HEART_FALL_SECONDS );
+    m_pxWeaponSystem = std::make_unique<Tovak_Weapon_System_Client>( this, GetGuid() );
+    m_pxCameraSystem = std::make_unique<Tovak_Camera_System>( *this, GetCameraIndex() );
+    m_pxAmbience = std::make_unique<Tovak_PlayerAmbience>();
+    if ( !bNetworked )
+    {
+        m_pxRain = std::make_unique<Mireo_Extended_Particle_Rain_System>( &s_xPlayerRainTemplate );
+        m_pxRain->m_iCameraIndex = GetCameraIndex();
+    }
+    RebuildHUD(); // last: its items look at all the rest
 }
 
-void Tovak_PlayerEntity::PrepareToSave()
+void Tovak_PlayerEntity::RebuildHUD()
 {
-    MIREO_PENDING( "the local player: PrepareToSave" );
+    m_pxHUD.reset();
+    if ( m_pxCameraSystem )
+        m_pxHUD = Tovak_HUD::Create( *this );
 }
 
-void Tovak_PlayerEntity::WriteEntityRecord( Mireo_ChunkWriter& )
+void Tovak_PlayerEntity::SetMultiplayerState( Tovak_MultiplayerPlayerState eState )
 {
-    MIREO_PENDING( "the local player: WriteEntityRecord" );
-}
+    if ( eState == m_xState.m_eMultiplayerState || !m_pxCameraSystem ||
+         !MIREO_VERIFY( eState < TovakPlayer_NumberOfStates, "Unhandle multiplayer player state." ) )
+    {
+        return;
+    }
 
-uint32_t Tovak_PlayerEntity::GetChunkSize()
-{
-    return MIREO_PENDING( "the local player: GetChunkSize" );
-}
+    m_xViewing.m_fDeadcamSeconds = 0.0f;
+    if ( std::exchange( m_xState.m_eMultiplayerState, eState ) == TovakPlayer_Respawning )
+    {
+        m_pxCameraSystem->SetThirdPersonMode( TovakCamera_ThirdPerson );
+        m_pxCameraSystem->RestoreThirdPerson();
+        m_pxCameraSystem->m_eStoredMode = TovakCamera_ThirdPerson;
+        m_xOptics.m_eFPMode = TovakFirstPerson_None;
+    }
 
-void Tovak_PlayerEntity::Fields( Mireo_RecordCursor& )
-{
-    MIREO_PENDING( "the local player: Fields" );
-}
-
-void Tovak_PlayerEntity::Process()
-{
-    MIREO_PENDING( "the local player: Process" );
-}
-
-void Tovak_PlayerEntity::SendCommands()
-{
-    MIREO_PENDING( "the local player: SendCommands" );
-}
-
-void Tovak_PlayerEntity::Render()
-{
-    MIREO_PENDING( "the local player: Render" );
-}
-
-void Tovak_PlayerEntity::SetPositionAndOrientation( const Mireo_Vector_3&, const Mireo_Matrix_3x3& )
-{
-    MIREO_PENDING( "the local player: SetPositionAndOrientation" );
-}
-
-void Tovak_PlayerEntity::SetMultiplayerState( Tovak_MultiplayerPlayerState )
-{
-    MIREO_PENDING( "the local player: SetMultiplayerState" );
-}
-
-void Tovak_PlayerEntity::SetHoldBreath( bool )
-{
-    MIREO_PENDING( "the local player: SetHoldBreath" );
-}
-
-void Tovak_PlayerEntity::SetHudIcon( bool, bool )
-{
-    MIREO_PENDING( "the local player: SetHudIcon" );
-}
-
-void Tovak_PlayerEntity::ToggleFlag( TovakHiddenMode )
-{
-    MIREO_PENDING( "the local player: ToggleFlag" );
-}
-
-void Tovak_PlayerEntity::SendHiddenModes() const
-{
-    MIREO_PENDING( "the local player: SendHiddenModes" );
-}
-
-void Tovak_PlayerEntity::AddHitIndicator( const Tovak_ImpactData&, bool )
-{
-    MIREO_PENDING( "the local player: AddHitIndicator" );
-}
-
-void Tovak_PlayerEntity::AddHitIndicatorAndSound( const Tovak_ImpactData&, bool, bool )
-{
-    MIREO_PENDING( "the local player: AddHitIndicatorAndSound" );
-}
-
-void Tovak_PlayerEntity::PutAwayHeldItem()
-{
-    MIREO_PENDING( "the local player: PutAwayHeldItem" );
-}
-
-void Tovak_PlayerEntity::PutAwayHeldItemAndQueue( Tovak_Item_Type )
-{
-    MIREO_PENDING( "the local player: PutAwayHeldItemAndQueue" );
-}
-
-void Tovak_PlayerEntity::DropSlungWeapon( Tovak_Item_Type )
-{
-    MIREO_PENDING( "the local player: DropSlungWeapon" );
-}
-
-Tovak_ClientEntity_Player* Tovak_PlayerEntity::GetClientEntity() const
-{
-    return MIREO_PENDING( "the local player: GetClientEntity" );
-}
-
-Tovak_ConsoleMessage_System* Tovak_PlayerEntity::GetMessageConsole() const
-{
-    return MIREO_PENDING( "the local player: GetMessageConsole" );
-}
-
-bool Tovak_PlayerEntity::IsCarryingCorpse() const
-{
-    return MIREO_PENDING( "the local player: IsCarryingCorpse" );
-}
-
-bool Tovak_PlayerEntity::IsBusy() const
-{
-    return MIREO_PENDING( "the local player: IsBusy" );
-}
-
-TovakCameraMode Tovak_PlayerEntity::GetCameraMode() const
-{
-    return MIREO_PENDING( "the local player: GetCameraMode" );
-}
-
-float Tovak_PlayerEntity::GetZoomFactor() const
-{
-    return MIREO_PENDING( "the local player: GetZoomFactor" );
-}
-
-Tovak_Item_Type Tovak_PlayerEntity::GetScopedRifleType() const
-{
-    return MIREO_PENDING( "the local player: GetScopedRifleType" );
-}
-
-uint32_t Tovak_PlayerEntity::GetTargetGuid() const
-{
-    return MIREO_PENDING( "the local player: GetTargetGuid" );
-}
-
-float Tovak_PlayerEntity::GetCrosshairSpread() const
-{
-    return MIREO_PENDING( "the local player: GetCrosshairSpread" );
+    switch ( eState )
+    {
+    case TovakPlayer_Limbo: m_xState.m_uRestrictions = PLAYER_WAITING_RESTRICTIONS | TovakRestriction_NoFire; break;
+    case TovakPlayer_Spectate:
+    case TovakPlayer_Respawning: m_xState.m_uRestrictions = PLAYER_WAITING_RESTRICTIONS; break;
+    case TovakPlayer_Playing: m_xState.m_uRestrictions = 0; break;
+    case TovakPlayer_Deadcam: ChooseSpectateTarget(); break;
+    default: break;
+    }
 }

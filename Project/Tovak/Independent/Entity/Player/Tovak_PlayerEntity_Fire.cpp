@@ -21,3 +21,8 @@ bool Tovak_PlayerEntity::CanPlant() const
 {
     return MIREO_PENDING( "whether the equipped item can be planted here" );
 }
+
+bool Tovak_PlayerEntity::IsReadyToPlant() const
+{
+    return MIREO_PENDING( "whether he has an armed item in his hands, and nothing else to do" );
+}

@@ -1,7 +1,13 @@
 #include "Entity/Player/Tovak_PlayerEntity.h"
 
+#include "Camera/Tovak_Camera_System.h"
 #include "Core/Tovak_Platform_Core.h"
+#include "Entity/Player/Tovak_ClientEntity_Player.h"
+#include "Entity/Player/Tovak_PlayerConsoles.h"
+#include "Entity/Tovak_Message_Human.h"
 #include "Game/Tovak_Game_Mode.h"
+#include "Network/Tovak_Msg_Player_Commands.h"
+#include "Weapons/Tovak_Weapon_System_Client.h"
 
 bool Tovak_PlayerEntity::IsHeld( Tovak_Action eAction ) const
 {
@@ -53,4 +59,63 @@ bool Tovak_PlayerEntity::IsInSpecialState() const
 bool Tovak_PlayerEntity::IsUsingItem18() const
 {
     return m_xFire.m_fHoldTimer > 0.0f && !m_xFire.m_bPrimaryUse;
+}
+
+Tovak_ClientEntity_Player* Tovak_PlayerEntity::GetClientEntity() const
+{
+    return Tovak_ClientEntity_Player::FindByGuid( GetGuid() );
+}
+
+Tovak_ConsoleMessage_System* Tovak_PlayerEntity::GetMessageConsole() const
+{
+    return &m_pxConsoles->m_xMessages;
+}
+
+float Tovak_PlayerEntity::GetAimPitch() const
+{
+    constexpr float MAX_PITCH = Tovak_Msg_Player_Commands::MAX_PITCH;
+    return std::clamp( IsInFirstPersonMode() ? GetView().m_fPitch : m_xAim.m_fElevation, -MAX_PITCH, MAX_PITCH );
+}
+
+bool Tovak_PlayerEntity::IsCarryingCorpse() const
+{
+    const Tovak_ClientEntity_Player* const pxBody = GetClientEntity();
+    return pxBody && pxBody->IsCarryingCorpse();
+}
+
+bool Tovak_PlayerEntity::IsBusy() const
+{
+    const Tovak_ClientEntity_Player* const pxBody = GetClientEntity();
+    return IsInFirstPersonMode() || IsInSpecialState() || ( pxBody && pxBody->HasAnimFlag( TovakHuman_PuppetBit15 ) ) ||
+           ( m_pxWeaponSystem && m_pxWeaponSystem->IsExplosiveNeededForObjective() );
+}
+
+TovakCameraMode Tovak_PlayerEntity::GetCameraMode() const
+{
+    return m_pxCameraSystem ? m_pxCameraSystem->GetMode() : TovakCamera_ThirdPerson;
+}
+
+float Tovak_PlayerEntity::GetZoomFactor() const
+{
+    return m_pxCameraSystem ? m_pxCameraSystem->GetZoomFactor() : 1.0f;
+}
+
+Tovak_Item_Type Tovak_PlayerEntity::GetScopedRifleType() const
+{
+    for ( const Tovak_Item_Type eRifle : { TOVAK_ITEM_SPRINGFIELD, TOVAK_ITEM_NAGAN_SCOPE, TOVAK_ITEM_MAUSER_SCOPE } )
+    {
+        if ( m_pxWeaponSystem && m_pxWeaponSystem->GetNumber( eRifle ) > 0 )
+            return eRifle;
+    }
+    return TOVAK_ITEM_NULL;
+}
+
+uint32_t Tovak_PlayerEntity::GetTargetGuid() const
+{
+    return m_pxWeaponSystem ? m_pxWeaponSystem->GetTarget() : MIREO_GUID_UNREGISTERED;
+}
+
+float Tovak_PlayerEntity::GetCrosshairSpread() const
+{
+    return m_pxWeaponSystem ? m_pxWeaponSystem->GetRecoilFactor() * ( m_pxWeaponSystem->GetMovementPenalty() + 1.0f ) : 1.0f;
 }

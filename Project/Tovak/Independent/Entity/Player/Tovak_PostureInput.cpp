@@ -22,7 +22,7 @@ void Tovak_PostureInput::Set( TovakPosture ePosture )
     m_ePosture = ePosture;
 }
 
-void Tovak_PostureInput::Update( bool bPressed, bool bHeld, std::optional<TovakPosture> eBodyPosture, float fSeconds )
+void Tovak_PostureInput::Update( bool bPressed, bool bHeld, TovakPosture eBodyPosture, float fSeconds )
 {
     m_fStateSeconds += fSeconds;
     if ( m_bKeyDown )
@@ -40,7 +40,7 @@ void Tovak_PostureInput::Update( bool bPressed, bool bHeld, std::optional<TovakP
     if ( m_fSecondsSinceSync > POSTURE_SYNC_SECONDS )
     {
         m_fSecondsSinceSync = 0.0f;
-        m_ePosture = eBodyPosture.value_or( m_ePosture );
+        m_ePosture = eBodyPosture;
     }
     if ( bPressed )
     {

@@ -5,13 +5,11 @@
 
 #include "Entity/Player/Tovak_Player_Types.h"
 
-#include <optional>
-
 class Tovak_PostureInput
 {
 public:
     void Set( TovakPosture ePosture ); // forgets a key that is down
-    void Update( bool bPressed, bool bHeld, std::optional<TovakPosture> eBodyPosture, float fSeconds );
+    void Update( bool bPressed, bool bHeld, TovakPosture eBodyPosture, float fSeconds );
 
     TovakPosture Get() const { return m_ePosture; }
 

@@ -48,6 +48,12 @@ void Mireo_Entity_Renderable::AddInterpolationSample( const Mireo_Vector_3& xPos
         m_xPosAndOriInterpolator->ResetMoving( xPosition, xOrientation, xVelocity, fTime );
 }
 
+void Mireo_Entity_Renderable::SetOrientationForThisFrame( const Mireo_Matrix_3x3& xOrientation )
+{
+    m_iOrientationFrame = Mireo_Timers::GetFrameCounter();
+    m_xCachedOrientation = xOrientation;
+}
+
 void Mireo_Entity_Renderable::SetTimeLagType( Mireo_TimeLagType eType )
 {
     if ( MIREO_VERIFY( m_xPosAndOriInterpolator, "m_pxPosAndOriInterpolator" ) )

@@ -59,6 +59,8 @@ public:
 protected:
     Mireo_Entity_Renderable();
 
+    void SetOrientationForThisFrame( const Mireo_Matrix_3x3& xOrientation ); // whatever the samples say
+
     // A sample has set it moving, or brought it to rest.
     virtual void SetEntityCurrentlyMoving( bool /*bMoving*/ ) {}
 
