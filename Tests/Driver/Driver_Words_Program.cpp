@@ -78,11 +78,6 @@ DRIVER_WORD( "print state", "", "the state of the core" )
     Driver::Print( "state %d", Tovak_Core::GetState() );
 }
 
-DRIVER_WORD( "print player", "", "where the first local player is, and how he fares" )
-{
-    MIREO_PENDING( "print the local player" );
-}
-
 DRIVER_WORD( "print reports", "", "the checks that have failed, and how much unfinished work was reached" )
 {
     const std::vector<Mireo_Report> axFailures = Mireo_Reports::GetFailures();
