@@ -61,9 +61,9 @@ struct HeadRow
 // clang-format off
 constexpr HeadRow s_axHeadRows[] =
 {   //  up   width  front   back   nose  beside
-    { 180.0f, 0,     0,     0,     0,    0,    HEAD,  FAR },
+    { 180.0f, 0,     0,     0,     0,    0,    HEAD,  DISTANT },
     { 178.9f, 4.1f,  4.5f,  6.0f,  0,    0,    HEAD,  NEAR },
-    { 176.2f, 6.5f,  7.7f,  8.8f,  0,    0,    HEAD,  FAR },
+    { 176.2f, 6.5f,  7.7f,  8.8f,  0,    0,    HEAD,  DISTANT },
     { 173.0f, 7.4f,  9.0f,  9.9f,  0,    0,    HEAD,  NEAR },
     { 170.3f, 7.6f,  9.5f, 10.1f,  0,    0.1f, BROWS, MIDDLE },
     { 168.5f, 7.5f,  8.8f, 10.0f,  0.8f, 0,    HEAD,  FAR },
@@ -72,10 +72,10 @@ constexpr HeadRow s_axHeadRows[] =
     { 163.8f, 7.0f,  9.2f,  8.2f,  0.7f, 0.3f, HEAD,  MIDDLE },
     { 161.7f, 6.7f,  9.3f,  7.4f,  0.6f, 0.4f, LIPS,  NEAR },
     { 161.4f, 6.65f, 9.3f,  7.35f, 0.5f, 0.3f, JAW,   NEAR },
-    { 158.4f, 5.9f,  9.1f,  6.7f,  0.3f, 0.3f, JAW,   FAR },
+    { 158.4f, 5.9f,  9.1f,  6.7f,  0.3f, 0.3f, JAW,   DISTANT },
     { 156.9f, 5.4f,  7.9f,  6.6f,  0.3f, 0.3f, JAW,   MIDDLE },
     { 155.6f, 5.3f,  4.2f,  6.7f,  0,    0,    NECK,  MIDDLE },
-    { 148.0f, 5.8f,  4.0f,  7.4f,  0,    0,    CHEST, FAR },
+    { 148.0f, 5.8f,  4.0f,  7.4f,  0,    0,    CHEST, DISTANT },
 };
 // clang-format on
 
@@ -83,8 +83,9 @@ constexpr HeadRow s_axHeadRows[] =
 constexpr float s_afNearHeadAngles[] = { 0, 13, 25, 42, 65, 95, 135, 180 };
 constexpr float s_afMiddleHeadAngles[] = { 0, 25, 70, 125, 180 };
 constexpr float s_afFarHeadAngles[] = { 0, 50, 120, 180 };
+constexpr float s_afDistantHeadAngles[] = { 0, 90, 180 };
 constexpr std::span<const float> s_aafHeadAngles[NUMBER_OF_DETAILS] = { s_afNearHeadAngles, s_afMiddleHeadAngles,
-                                                                        s_afFarHeadAngles };
+                                                                        s_afFarHeadAngles, s_afDistantHeadAngles };
 
 void ShapeFace( Content_Vertex& xVertex, const Ring& xRing, float fDegrees )
 {
@@ -150,22 +151,22 @@ void BindCoat( Content_Vertex& xVertex, const Ring&, float fDegrees )
 Content_Mesh MakeCoat( const Outfit& xOutfit, Detail eDetail )
 {
     const float fCollar = xOutfit.Has( SCARF ) ? 1.3f : 0, fHem = xOutfit.m_fHem / CM, fFlare = ( 88 - fHem ) / 14;
-    Tube xCoat = { .m_xPanel = PANEL_COAT, .m_aiSides = { 12, 8, 6 }, .m_fSquareness = 0.28f, .m_fnTouchUp = BindCoat };
+    Tube xCoat = { .m_xPanel = PANEL_COAT, .m_aiSides = { 12, 8, 6, 6 }, .m_fSquareness = 0.28f, .m_fnTouchUp = BindCoat };
     // clang-format off
     xCoat.m_axRings =
     {   //       up    width  front  back
         Moved( Level( 154.2f, 6.0f + fCollar / 2, 6.3f + fCollar / 2, 6.2f + fCollar / 2, Between( CHEST, NECK, 0.6f ), MIDDLE ), At( 0, 1, -1.2f ), Turn( 0, 17 ) ),
-        Moved( Level( 150.2f, 7.0f + fCollar, 7.8f + fCollar, 7.2f + fCollar, CHEST, FAR ), At( 0, 1, -1.2f ), Turn( 0, 17 ) ),
+        Moved( Level( 150.2f, 7.0f + fCollar, 7.8f + fCollar, 7.2f + fCollar, CHEST, DISTANT ), At( 0, 1, -1.2f ), Turn( 0, 17 ) ),
         Moved( Level( 147.4f, 14.0f,  7.6f,  9.4f, CHEST, NEAR ), At( 0, 1.2f, 0 ) ),
-        Moved( Level( 143.0f, 19.4f, 10.0f, 11.0f, CHEST, FAR ), At( 0, 2, 0 ) ),
+        Moved( Level( 143.0f, 19.4f, 10.0f, 11.0f, CHEST, DISTANT ), At( 0, 2, 0 ) ),
         Level( 134.0f, 17.6f, 12.8f, 11.8f, CHEST, MIDDLE ),
         Level( 124.0f, 16.6f, 12.9f, 11.0f, Between( RIBS, CHEST ), NEAR ),
         Level( 113.0f, 15.8f, 12.2f, 10.2f, Between( WAIST, RIBS ), MIDDLE ),
         Level( 109.5f, 15.0f, 11.5f,  9.7f, WAIST, NEAR ),
-        Level( 104.5f, 15.3f, 11.7f, 10.2f, Between( PELVIS, WAIST, 0.45f ), FAR ),
+        Level( 104.5f, 15.3f, 11.7f, 10.2f, Between( PELVIS, WAIST, 0.45f ), DISTANT ),
         Level(  97.0f, 17.8f, 12.5f, 12.6f, PELVIS, MIDDLE ),
         Level(  88.0f, 19.6f, 13.0f, 13.4f, PELVIS, NEAR ),
-        Level(  fHem,  19.8f + fFlare, 13.0f + fFlare, 13.4f + fFlare, PELVIS, FAR ),
+        Level(  fHem,  19.8f + fFlare, 13.0f + fFlare, 13.4f + fFlare, PELVIS, DISTANT ),
     };
     // clang-format on
 
@@ -197,19 +198,19 @@ Content_Mesh MakeBag( const Panel& xPanel, float fWidth, float fHeight, float fD
 
 Content_Mesh MakeSleeve( Detail eDetail )
 {
-    Tube xSleeve = { .m_xPanel = PANEL_SLEEVE, .m_aiSides = { 8, 6, 4 } };
+    Tube xSleeve = { .m_xPanel = PANEL_SLEEVE, .m_aiSides = { 8, 6, 4, 4 } };
     // clang-format off
     xSleeve.m_axRings =
     {   //        down width front back
-        Moved( Hanging( -6, 0, 0, 0, RIGHT_COLLAR, FAR ), At( -2, -0.5f, 0 ) ),
+        Moved( Hanging( -6, 0, 0, 0, RIGHT_COLLAR, DISTANT ), At( -2, -0.5f, 0 ) ),
         Moved( Hanging( -2, 6.0f, 6.2f, 6.2f, Between( RIGHT_COLLAR, RIGHT_ARM, 0.35f ), NEAR ), At( -2.8f, 0, 0 ), Turn( 0, 0, -14 ) ),
-        Moved( Hanging( 3, 6.3f, 6.6f, 6.6f, Between( RIGHT_COLLAR, RIGHT_ARM, 0.82f ), FAR ), At( -1.1f, 0, 0 ) ),
+        Moved( Hanging( 3, 6.3f, 6.6f, 6.6f, Between( RIGHT_COLLAR, RIGHT_ARM, 0.82f ), DISTANT ), At( -1.1f, 0, 0 ) ),
         Hanging( 11,    5.7f, 6.2f, 6.2f, RIGHT_ARM, NEAR ),
         Hanging( 23,    5.1f, 5.2f, 5.6f, Between( RIGHT_ARM, RIGHT_FOREARM, 0.08f ), MIDDLE ),
-        Hanging( 28,    5.1f, 5.0f, 6.4f, Between( RIGHT_ARM, RIGHT_FOREARM ), FAR ),
+        Hanging( 28,    5.1f, 5.0f, 6.4f, Between( RIGHT_ARM, RIGHT_FOREARM ), DISTANT ),
         Hanging( 33,    5.0f, 5.1f, 5.4f, Between( RIGHT_ARM, RIGHT_FOREARM, 0.92f ), MIDDLE ),
         Hanging( 46,    4.3f, 4.6f, 4.6f, RIGHT_FOREARM, NEAR ),
-        Hanging( 54,    3.6f, 3.9f, 3.9f, RIGHT_FOREARM, FAR ),
+        Hanging( 54,    3.6f, 3.9f, 3.9f, RIGHT_FOREARM, DISTANT ),
     };
     // clang-format on
     return xSleeve.Make( eDetail );
@@ -262,20 +263,20 @@ Content_Mesh MakeLeg( const Outfit& xOutfit, Detail eDetail )
         return Level( fUp, fRadius, fRadius, fRadius * 1.15f, xBinding, eCoarsest );
     };
     const float fBootTop = xOutfit.m_fBootTop / CM;
-    Tube xLeg = { .m_xPanel = PANEL_LEG, .m_aiSides = { 8, 6, 4 }, .m_bHiddenStart = true, .m_bHiddenEnd = true };
+    Tube xLeg = { .m_xPanel = PANEL_LEG, .m_aiSides = { 8, 6, 4, 4 }, .m_bHiddenStart = true, .m_bHiddenEnd = true };
     // clang-format off
     xLeg.m_axRings =
     {   //     up width front back
         Moved( Level( 98, 6.0f, 7.0f, 8.0f, PELVIS, MIDDLE ), At( -2, 0, 0 ) ),
-        Level( 86, 8.8f, 9.4f, 9.8f, Between( PELVIS, RIGHT_THIGH, 0.9f ), FAR ),
+        Level( 86, 8.8f, 9.4f, 9.8f, Between( PELVIS, RIGHT_THIGH, 0.9f ), DISTANT ),
         Level( 72, 8.5f, 9.2f, 8.8f, RIGHT_THIGH, NEAR ),
         Level( 58, 7.1f, 7.6f, 6.8f, Between( RIGHT_THIGH, RIGHT_SHIN, 0.06f ), MIDDLE ),
-        Level( 52, 6.8f, 8.2f, 6.2f, Between( RIGHT_THIGH, RIGHT_SHIN ), FAR ),
+        Level( 52, 6.8f, 8.2f, 6.2f, Between( RIGHT_THIGH, RIGHT_SHIN ), DISTANT ),
         Level( 46.5f, 6.6f, 7.0f, 6.8f, Between( RIGHT_THIGH, RIGHT_SHIN, 0.94f ), NEAR ),
         Calf( fBootTop + 3, 1.5f, RIGHT_SHIN, MIDDLE ),
         Calf( fBootTop, 0.2f, RIGHT_SHIN, MIDDLE ),
         Calf( Content_Mix( fBootTop, 6.0f, 0.65f ), 0, RIGHT_SHIN, NEAR ),
-        Calf( 6, -0.4f, Between( RIGHT_SHIN, RIGHT_FOOT, 0.9f ), FAR ),
+        Calf( 6, -0.4f, Between( RIGHT_SHIN, RIGHT_FOOT, 0.9f ), DISTANT ),
     };
     // clang-format on
     return xLeg.Make( eDetail );
@@ -294,16 +295,16 @@ Content_Mesh MakeFoot( Detail eDetail )
                      RIGHT_FOOT,
                      eCoarsest };
     };
-    Tube xFoot = { .m_xPanel = PANEL_FOOT, .m_aiSides = { 8, 6, 4 }, .m_fSquareness = 0.55f };
+    Tube xFoot = { .m_xPanel = PANEL_FOOT, .m_aiSides = { 8, 6, 4, 4 }, .m_fSquareness = 0.55f };
     // clang-format off
     xFoot.m_axRings =
     {   // forward width  top  lift
-        Slice( -7,    2.8f, 5.0f, 0,    FAR ),
+        Slice( -7,    2.8f, 5.0f, 0,    DISTANT ),
         Slice( -4.5f, 4.2f, 8.6f, 0,    NEAR ),
         Slice(  3.5f, 4.5f, 9.0f, 0,    FAR ),
         Slice(  9.5f, 5.0f, 4.8f, 0,    MIDDLE ),
         Slice( 16.5f, 4.6f, 3.8f, 0.1f, NEAR ),
-        Slice( 20,    2.8f, 2.0f, 0.7f, FAR ),
+        Slice( 20,    2.8f, 2.0f, 0.7f, DISTANT ),
     };
     // clang-format on
     return xFoot.Make( eDetail );
@@ -328,7 +329,9 @@ Content_Mesh MakeBody( const Outfit& xOutfit, Detail eDetail )
     xBody.Add( MakeHeadwear( xOutfit.m_eHeadwear, PANEL_HAT, eDetail ), { At( 0, HAT_HEIGHT, 0 ) } );
     xBody.Add( MakeCoat( xOutfit, eDetail ) );
     AddOnBothSides( xBody, MakeSleeve( eDetail ), GetRestingArm() );
-    AddOnBothSides( xBody, MakeHand( eDetail ), GetRestingArm() * Mireo_BonePose{ At( 0, -ARM_LENGTH - FOREARM_LENGTH, 0 ) } );
+    if ( eDetail != DISTANT )
+        AddOnBothSides( xBody, MakeHand( eDetail ),
+                        GetRestingArm() * Mireo_BonePose{ At( 0, -ARM_LENGTH - FOREARM_LENGTH, 0 ) } );
     AddOnBothSides( xBody, MakeLeg( xOutfit, eDetail ), { At( LEG_OFFSET, 0, 0 ) } );
     AddOnBothSides( xBody, MakeFoot( eDetail ), { At( LEG_OFFSET, 0, 0 ) } );
     if ( eDetail == NEAR )
@@ -336,9 +339,9 @@ Content_Mesh MakeBody( const Outfit& xOutfit, Detail eDetail )
         AddOnBothSides( xBody, MakeEar() );
         AddOnBothSides( xBody, MakeEyelid() );
     }
-    if ( xOutfit.Has( POUCHES ) && eDetail != FAR )
+    if ( xOutfit.Has( POUCHES ) && eDetail < FAR )
         AddOnBothSides( xBody, MakeBag( PANEL_POUCH, 10, 9, 4.5f, eDetail ), { At( 0.09f, 1.115f, 0.122f ), Turn( 20 ) } );
-    if ( xOutfit.Has( HAVERSACK ) && eDetail != FAR )
+    if ( xOutfit.Has( HAVERSACK ) && eDetail < FAR )
         xBody.Add( MakeBag( PANEL_BAG, 20, 17, 7, eDetail ), { At( -0.085f, 1.08f, -0.125f ), Turn( -160, -8 ) } );
     return xBody;
 }

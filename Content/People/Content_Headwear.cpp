@@ -85,7 +85,7 @@ void PaintFur( Canvas& xCanvas )
 Content_Mesh MakeHeadwear( Headwear eHeadwear, const Panel& xPanel, Detail eDetail, float fSize )
 {
     const float fScale = fSize / 100;
-    Tube xHat = { .m_xPanel = xPanel, .m_aiSides = { 14, 8, 6 }, .m_fSquareness = 0.12f };
+    Tube xHat = { .m_xPanel = xPanel, .m_aiSides = { 14, 8, 6, 4 }, .m_fSquareness = 0.12f };
     for ( const HatRing& x : s_axHatRings )
     {
         if ( x.m_eHeadwear == eHeadwear )
@@ -100,7 +100,20 @@ Content_Mesh MakeHeadwear( Headwear eHeadwear, const Panel& xPanel, Detail eDeta
                                         x.m_bCrease } );
         }
     }
-    return xHat.m_axRings.empty() ? Content_Mesh() : xHat.Make( eDetail );
+    if ( xHat.m_axRings.empty() )
+        return {};
+
+    // From afar a hat is its top, its widest bulge and its rim. Nobody looks into it.
+    std::vector<Ring*> apxFar;
+    for ( Ring& xRing : xHat.m_axRings )
+    {
+        if ( xRing.m_eCoarsest == FAR )
+            apxFar.push_back( &xRing );
+    }
+    for ( Ring* pxRing : { apxFar.front(), apxFar[( apxFar.size() - 1 ) / 2], apxFar.back() } )
+        pxRing->m_eCoarsest = DISTANT;
+    xHat.m_bHiddenEnd = eDetail == DISTANT;
+    return xHat.Make( eDetail );
 }
 
 void PaintHeadwear( Content_Image& xSheet, const Panel& xPanel, Headwear eHeadwear, const Content_Colour& xColour )

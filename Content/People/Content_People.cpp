@@ -9,6 +9,7 @@
 #include "Mesh/Mireo_CollisionMesh.h"
 #include "People/Content_Actions.h"
 #include "People/Content_Outfit.h"
+#include "People/Content_Rat.h"
 #include "People/Content_Things.h"
 #include "Toolkit/Content_Geometry.h"
 
@@ -25,9 +26,15 @@ struct CoarserLevel
 {
     Detail m_eDetail;
     const char* m_szSuffix;
-    float m_fDistance; // 15 and 40 metres in the usual view
+    float m_fMetres; // from here on, in the usual view
 };
-constexpr CoarserLevel s_axCoarserLevels[] = { { MIDDLE, "_middle", 8.8f }, { FAR, "_far", 23.6f } };
+constexpr CoarserLevel s_axCoarserLevels[] = { { MIDDLE, "_middle", 9 }, { FAR, "_far", 18 }, { DISTANT, "_distant", 38 } };
+constexpr float LEVEL_DISTANCE_PER_METRE = 0.59f;
+
+bool IsAmong( const std::string& xName, const char* szNames )
+{
+    return ( ' ' + std::string( szNames ) + ' ' ).find( ' ' + xName + ' ' ) != std::string::npos;
+}
 
 std::string GetTextureName( const Outfit& xOutfit )
 {
@@ -40,7 +47,8 @@ void WritePerson( Mireo_ChunkWriter& xFile, const Outfit& xOutfit, int iMaterial
     Mireo_Hierarchy xSkin( xOutfit.m_szSkin );
     BuildSkeleton( xSkin, xBody );
     for ( const CoarserLevel& xLevel : s_axCoarserLevels )
-        xSkin.AddLOD( ( std::string( xOutfit.m_szSkin ) + xLevel.m_szSuffix ).c_str(), xLevel.m_fDistance );
+        xSkin.AddLOD( ( std::string( xOutfit.m_szSkin ) + xLevel.m_szSuffix ).c_str(),
+                      xLevel.m_fMetres * LEVEL_DISTANCE_PER_METRE );
     Mireo_Chunk_Skins::WriteSkin( xFile, xSkin );
 
     Content_WriteSkinnedMesh( xFile, xOutfit.m_szSkin, xBody, iMaterial );
@@ -105,7 +113,7 @@ void WriteThingAnimations( Mireo_ChunkWriter& xFile, const std::string& xName, c
     WriteIf( Tovak_Animation::IsDiscardableAttachment( iType ), { "_discard", "_prone_discard" } );
 }
 
-void WriteThing( Mireo_ChunkWriter& xFile, const std::string& xName, const Thing& xThing )
+void WriteThing( Mireo_ChunkWriter& xFile, const std::string& xName, const Thing& xThing, bool bSeenFromAfar )
 {
     Mireo_Hierarchy xSkin( xName.c_str() );
     const int iBone = xSkin.AddBone( MIREO_BONE_NONE, {} );
@@ -118,20 +126,31 @@ void WriteThing( Mireo_ChunkWriter& xFile, const std::string& xName, const Thing
         xSkin.AddMarkerPoint( "muzback", iBone, { 0, xMuzzle->y, xThing.m_xMesh.GetBox().MinZ } );
         xSkin.AddMarkerPoint( "eject", iBone, { 0.02f, xMuzzle->y, 0.09f } );
     }
+    for ( const FarThingMaker& xFar : GetFarThings() )
+    {
+        if ( bSeenFromAfar && IsAmong( xName, xFar.m_szNames ) )
+            xSkin.AddLOD( xFar.m_szName, xFar.m_fMetres * LEVEL_DISTANCE_PER_METRE );
+    }
     Mireo_Chunk_Skins::WriteSkin( xFile, xSkin );
     Content_WriteRigidMesh( xFile, xName.c_str(), xThing.m_xMesh, THINGS_MATERIAL );
     WriteThingAnimations( xFile, xName, xThing );
 }
 
-void WriteThings( Mireo_ChunkWriter& xFile, auto fnIsWanted )
+void WriteThings( Mireo_ChunkWriter& xFile, bool bSeenFromAfar, auto fnIsWanted )
 {
+    for ( const FarThingMaker& xFar : GetFarThings() )
+    {
+        if ( bSeenFromAfar && xFar.m_pfnMake )
+            Content_WriteRigidMesh( xFile, xFar.m_szName, xFar.m_pfnMake().m_xMesh, THINGS_MATERIAL );
+    }
+
     for ( const ThingMaker& xMaker : GetThings() )
     {
         std::istringstream xNames( xMaker.m_szNames );
         for ( std::string xName; xNames >> xName; )
         {
             if ( fnIsWanted( xName ) )
-                WriteThing( xFile, xName, xMaker.m_pfnMake() );
+                WriteThing( xFile, xName, xMaker.m_pfnMake(), bSeenFromAfar );
         }
     }
 }
@@ -172,8 +191,9 @@ std::vector<uint8_t> MakePlayFile()
     Mireo_ChunkWriter xFile;
     WriteBodyParts( xFile, WriteCast( xFile, CAST_MISSIONS ) );
     WriteHeadShape( xFile );
-    WriteThings( xFile, []( const std::string& ) { return true; } );
+    WriteThings( xFile, true, []( const std::string& ) { return true; } );
     WriteGlances( xFile );
+    WriteRats( xFile, THINGS_MATERIAL );
     for ( int iState = 0; iState < TOVAK_NUM_ANIMS; ++iState )
     {
         // Some states share a name.
@@ -187,7 +207,7 @@ std::vector<uint8_t> MakeMenuFile()
 {
     Mireo_ChunkWriter xFile;
     WriteCast( xFile, CAST_MENUS );
-    WriteThings( xFile, []( const std::string& x ) { return x == "springfield" || x == "eye_blue" || x == "landscape"; } );
+    WriteThings( xFile, false, []( const std::string& x ) { return x == "springfield" || x == "eye_blue" || x == "landscape"; } );
     WriteHumanAnimation( xFile, TOVAK_ANIM_STAND_MACH_REST_FRONTEND );
     return xFile.Finish();
 }

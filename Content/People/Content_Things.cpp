@@ -267,7 +267,39 @@ constexpr ThingMaker s_axThings[] =
     { "eye_olive",              Eye<OLIVE_IRIS> },
     { "gore_entry_small",       []() -> Thing { return Workbench().Lathe( BLOOD, At( 0, 0, -0.6f ), FORWARD, { { 0, 0 }, { 0.6f, 2 }, { 1.2f, 0 } }, 6 ); } },
 };
+
+Thing FarGun( Stuff eStuff, float fLength )
+{
+    return Workbench().Lathe( eStuff, At( 0, -3, -29 ), At( 0, 9, fLength ), { { 0, 4.6f }, { 40, 3.0f }, { fLength, 1.2f } }, 4 );
+}
+
+template <Stuff STUFF, Headwear HEADWEAR> Thing FarHat()
+{
+    return Workbench().Hat( STUFF, HEADWEAR, DISTANT );
+}
+
+constexpr FarThingMaker s_axFarThings[] =
+{
+    { "far_rifle",          "springfield nagan_scope mauser_scope nagan mauser", 14, [] { return FarGun( WALNUT, 109 ); } },
+    { "far_machine_pistol", "machgun MP40",                                      14, [] { return FarGun( BLUED, 82 ); } },
+    { "far_machine_gun",    "MG42 dp28",                                         14, [] { return FarGun( BLUED, 117 ); } },
+    { "far_grey_cap",       "gcap ghat ghat2",                                   18, FarHat<GREY_CAP, FIELD_CAP> },
+    { "far_grey_helmet",    "ghelm ghelm2 sshelm",                               18, FarHat<GREY_HELMET, RIMMED_HELMET> },
+    { "far_earth_cap",      "rcap rcap2 rhat rhat3 ncap1 ncap2 ncap3 ncap4 rhood", 18, FarHat<WOOL, WOOL_CAP> },
+    { "far_earth_helmet",   "rhelm1 rhelm2 rhelm3",                              18, FarHat<EARTH_HELMET, ROUND_HELMET> },
+    { "far_fur_hat",        "rfurhat rhat1 rhat2 rhat4",                         18, FarHat<FUR, FUR_HAT> },
+    { "far_pack",           "backpack rback1 rback2 rback3 rback4 rback5 rback6 rback7 rback8 rback9 rback10 rback11 rback12 rback13 "
+                            "gback1 gback2 gback3 gback4",                       14, []() -> Thing { return Workbench().Box( CANVAS, At( 0, 0, 5 ), { 24, 27, 11 } ); } },
+    { "unseen",             "eye_green eye_blue eye_brown eye_olive",            8,  nullptr },
+    { "unseen",             "gore_entry_small Knife P38 luger Binoculars headphones rfpack1 rfpack2 rfpack4 rfpack5 rfpack6 rfpack8 "
+                            "rfpack9",                                           19, nullptr },
+};
 // clang-format on
+}
+
+std::span<const FarThingMaker> GetFarThings()
+{
+    return s_axFarThings;
 }
 
 std::span<const ThingMaker> GetThings()

@@ -24,6 +24,16 @@ struct ThingMaker
     Thing ( *m_pfnMake )();
 };
 
+// What stands in for some things from a distance on. The engine has room for few meshes, so those that look alike share one.
+struct FarThingMaker
+{
+    const char* m_szName;
+    const char* m_szNames;  // of the things
+    float m_fMetres;        // in the usual view
+    Thing ( *m_pfnMake )(); // null: they are too small to be seen
+};
+
 std::span<const ThingMaker> GetThings();
+std::span<const FarThingMaker> GetFarThings();
 Content_Image PaintThings();
 }

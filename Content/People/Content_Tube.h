@@ -14,6 +14,7 @@ enum Detail
     NEAR,
     MIDDLE,
     FAR,
+    DISTANT,
     NUMBER_OF_DETAILS
 };
 

@@ -115,9 +115,9 @@ Workbench& Workbench::Box( Stuff eStuff, const Mireo_Vector_3& xCentre, const Mi
     return *this;
 }
 
-Workbench& Workbench::Hat( Stuff eStuff, Headwear eHeadwear )
+Workbench& Workbench::Hat( Stuff eStuff, Headwear eHeadwear, Detail eDetail )
 {
-    m_xThing.m_xMesh.Add( MakeHeadwear( eHeadwear, GetPanel( eStuff ), NEAR, OVER_ANOTHER_HAT ) );
+    m_xThing.m_xMesh.Add( MakeHeadwear( eHeadwear, GetPanel( eStuff ), eDetail, OVER_ANOTHER_HAT ) );
     return *this;
 }
 

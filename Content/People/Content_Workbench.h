@@ -39,7 +39,7 @@ public:
                       std::initializer_list<Turning> axProfile, int iSides = 8 );
     Workbench& Rod( Stuff eStuff, const Mireo_Vector_3& xFrom, const Mireo_Vector_3& xTo, float fRadius, int iSides = 6 );
     Workbench& Box( Stuff eStuff, const Mireo_Vector_3& xCentre, const Mireo_Vector_3& xSize, float fPitch = 0 );
-    Workbench& Hat( Stuff eStuff, Headwear eHeadwear );
+    Workbench& Hat( Stuff eStuff, Headwear eHeadwear, Detail eDetail = NEAR );
     Workbench& Muzzle( float fUp, float fForward );
     Workbench& Move( const Mireo_Vector_3& xBy, const Mireo_Quat& xTurn = MIREO_IDENTITY_QUAT ); // all so far: turned, then moved
 

@@ -7,6 +7,7 @@
 #include "Rendering/Mireo_Material_System.h"
 #include "Rendering/Mireo_MeshStates.h"
 #include "Rendering/Mireo_NamedMeshTable.h"
+#include "Rendering/Mireo_PlatformRenderCharacter.h"
 #include "Rendering/Mireo_PlatformRenderObject.h"
 #include "Rendering/Mireo_SkinDrawing.h"
 
@@ -22,9 +23,18 @@ const Mireo_HierarchyObject* Hierarchy_LookUp( const char* szName )
     return s_pxHierarchyTable ? s_pxHierarchyTable->Find( szName ) : nullptr;
 }
 
+const Mireo_Hierarchy& Hierarchy_ChooseLevel( const Mireo_Hierarchy& xSkin )
+{
+    return xSkin.m_pxNextLOD ? Mireo_PlatformRenderCharacter::ChooseLevelOfDetail() : xSkin;
+}
+
 bool Hierarchy_Select( const Mireo_Hierarchy& xSkin )
 {
-    const Mireo_HierarchyObject* pxObject = Mireo_Platform_RenderObjectHierarchy::FindHierarchy( xSkin );
+    const Mireo_Hierarchy& xLevel = Hierarchy_ChooseLevel( xSkin );
+    if ( &xLevel != &xSkin && !Hierarchy_LookUp( xLevel.GetName() ) )
+        return false;
+
+    const Mireo_HierarchyObject* pxObject = Mireo_Platform_RenderObjectHierarchy::FindHierarchy( xLevel );
     const bool bDrawable = MIREO_VERIFY( pxObject, "no Hierarchy strips to render" ) &&
                            MIREO_VERIFY( pxObject->m_xBuffers.IsDrawable(), "This hierarchy has no polys!" ) &&
                            MIREO_VERIFY( !pxObject->m_axParts.empty(), "No strips?" );
@@ -159,7 +169,7 @@ void Mireo_Platform_RenderObjectHierarchy::EndDraw()
 
 bool Mireo_Platform_RenderObjectHierarchy::BeginShadow( const Mireo_Hierarchy& xSkin, float fY )
 {
-    if ( !Hierarchy_Select( xSkin ) )
+    if ( &Hierarchy_ChooseLevel( xSkin ) != &xSkin || !Hierarchy_Select( xSkin ) )
         return false;
     Mireo_MeshStates::BeginRigidShadow( fY );
     return true;

@@ -8,6 +8,7 @@
 #include "Entity/Dynamic/Tovak_ServerEntity_BadGuy.h"
 
 // Rats
+#include "Entity/Dynamic/Tovak_ServerEntity_Rat.h"
 
 // Players
 #include "Entity/Player/Tovak_PlayerEntity.h"
@@ -74,7 +75,7 @@ bool Tovak_Chunk_Entity::CreateEntity( uint32_t uGuid, uint16_t usClassification
     case TovakEntityClass_NPC:                        Chunk::Create<Tovak_ServerEntity_BadGuy>( uGuid, xRecord ); break;
 
     // Rats
-    case TovakEntityClass_Rat:                        MIREO_PENDING( "create a rat" ); break;
+    case TovakEntityClass_Rat:                        Chunk::Create<Tovak_ServerEntity_Rat>( uGuid, xRecord ); break;
 
     // Players
     case TovakEntityClass_Player:                     Chunk::Create<Tovak_ServerEntity_Player>( uGuid, xRecord ); break;

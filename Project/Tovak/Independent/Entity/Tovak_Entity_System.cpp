@@ -15,6 +15,8 @@
 #include "Entity/Tovak_Message_BadGuy.h"
 
 // Rats
+#include "Entity/Dynamic/Tovak_ClientEntity_Rat.h"
+#include "Entity/Tovak_Message_Rat.h"
 
 // Players
 #include "Entity/Player/Tovak_ClientEntity_Player.h"
@@ -141,10 +143,7 @@ bool CreateFromClientUpdate( const Mireo_Message* pxMessage )
         return true;
     }
     case TovakEntityClass_BulletCam: Tovak_ClientEntity_BulletCam::Create( pxMessage ); return true;
-    case TovakEntityClass_Rat: {
-        MIREO_PENDING( "create a client rat" );
-        return true;
-    }
+    case TovakEntityClass_Rat: Tovak_ClientEntity_Rat::Create( pxMessage ); return true;
     default: return false;
     }
 }
@@ -264,7 +263,7 @@ bool Tovak_Entity_System::RegisterUpdateMessage( uint16_t usMsgID, uint16_t usCl
     case TovakEntityClass_NPC:                 return RegisterRecord<Tovak_Message_BadGuy>( usMsgID, usClassification );
 
     // Rats
-    case TovakEntityClass_Rat:                 return MIREO_PENDING( "register the update record of a rat" );
+    case TovakEntityClass_Rat:                 return RegisterRecord<Tovak_Message_Rat>( usMsgID, usClassification );
 
     // Players
     case TovakEntityClass_Player:              return RegisterRecord<Tovak_Message_Player>( usMsgID, usClassification );
