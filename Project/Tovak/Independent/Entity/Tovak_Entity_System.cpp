@@ -4,6 +4,7 @@
 #include "Core/Tovak_Core.h"
 #include "Entity/Mireo_Entity_System.h"
 #include "Entity/Tovak_EntityClass.h"
+#include "Multiplayer/Tovak_Game_Client_Network.h"
 #include "Network/Mireo_NetMsg.h"
 #include "Network/Mireo_Network.h"
 #include "Network/Tovak_MsgID.h"
@@ -78,7 +79,7 @@ bool IsReadyForClientHalf( const Mireo_Message* pxMessage )
     if ( Mireo_Network::IsServer() || !Mireo_Network::IsExternalNetworkActive() ||
          pxMessage->GetSubID() == TovakEntityClass_Player || Tovak_Core::GetState() == TOVAK_CORE_STATE_FRONT_END )
         return true;
-    return MIREO_PENDING( "ask the game client whether its game is playing" );
+    return Tovak_Game_Client_Network::IsInitialised() && Tovak_Game_Client_Network::IsGamePlaying();
 }
 
 bool CreateFromCreateMessage( const Mireo_Message* pxMessage )
