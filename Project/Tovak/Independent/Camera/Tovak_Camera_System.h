@@ -8,7 +8,6 @@
 #include "Core/Mireo_Types.h"
 #include "Entity/Player/Tovak_Player_Types.h"
 
-class Mireo_Dynamic_Object;
 class Tovak_ClientEntity_Player;
 class Tovak_PlayerEntity;
 struct Mireo_CameraRecord;
@@ -26,13 +25,9 @@ public:
     // ---- Life ----
 
     Tovak_Camera_System( const Tovak_PlayerEntity& xOwner, int iCameraIndex );
-    ~Tovak_Camera_System();
-    Tovak_Camera_System( const Tovak_Camera_System& ) = delete;
-    Tovak_Camera_System& operator=( const Tovak_Camera_System& ) = delete;
 
     void Reset();
-    void Fields( Mireo_RecordCursor& xRecord ); // fails the cursor for a version that it doesn't know
-    void DestroyBlock();                        // its body in the dynamics, before those are reset; it is made again when needed
+    void Fields( Mireo_RecordCursor& xRecord ); // what can't be read fails the cursor, and leaves a fresh camera
 
     // ---- Frame ----
 
@@ -54,13 +49,17 @@ public:
 
     // ---- Questions ----
 
-    static bool IsFirstPersonModeValue( TovakCameraMode eMode );
+    static bool IsFirstPersonModeValue( TovakCameraMode eMode )
+    {
+        return eMode == TovakCamera_Scope || eMode == TovakCamera_Binoculars;
+    }
+    static bool IsWaitingForMatch(); // then there is nobody to look at yet
 
     TovakCameraMode GetMode() const { return m_eMode; }
     bool IsFirstPerson() const { return IsFirstPersonModeValue( m_eMode ); }
     float GetZoomFactor() const;
     Tovak_ZoomLimits GetZoomLimits() const { return GetZoomLimits( m_eMode ); }
-    float GetDistance() const { return -m_xOffset.z; }
+    float GetDistance() const { return m_fDistance; }
     uint32_t GetFollowedEntity() const { return m_uFollowedEntity; }
 
     int GetCameraIndex() const { return m_iCameraIndex; }
@@ -88,58 +87,60 @@ private:
         uint32_t m_uTarget = MIREO_GUID_UNREGISTERED;
         bool m_bStarting = false;
         Mireo_Vector_3 m_xPoint = {};
-        Mireo_Quat m_xStartOrientation = {};
+        Mireo_Quat m_xStartOrientation = MIREO_IDENTITY_QUAT;
         float m_fTurnBlend = 0.0f;
         float m_fZoomBlend = 0.0f;
-        float m_fZoom = 0.0f;
+        float m_fZoom = 1.0f;
     };
 
-    // The camera swings a little with the body's movement.
+    // The camera swings a little with the hips of a body that moves.
     struct BodyLean
     {
         void Update( const Tovak_ClientEntity_Player& xBody, float fSeconds );
         float GetRoll() const;
 
         Mireo_Vector_3 m_xLean = {}; // x rolls the camera, y lifts it
-        Mireo_Vector_3 m_xLastMotion = { 0.0f, 0.0f, 1.0f };
-        float m_fMotionChange = 0.0f;
+        Mireo_Vector_3 m_xLastRoot = { 0.0f, 0.0f, 1.0f };
+        float m_fSidewaysChange = 0.0f;
     };
 
-    Tovak_ZoomLimits GetZoomLimits( TovakCameraMode eMode ) const;
-    void UpdateHeights();
-    void SelectCamera( float fFieldOfView ) const;
-    void SelectZoomedCamera() const;
-    Mireo_Vector_3 MoveCamera( const Mireo_Vector_3& xStart, const Mireo_Vector_3& xEnd );
-    bool CreateBlock();
-    uint32_t GetIgnoredEntity() const;
+    static float GetEyeHeight( int iPosture );
+    static float GetFollowHeight( int iPosture, bool bMoving );
+    static Mireo_Vector_3 Sweep( const Mireo_Vector_3& xStart, const Mireo_Vector_3& xEnd, uint32_t uIgnoredEntity );
 
-    // Tovak_Camera_System_Place.cpp
-    void PlaceFirstPerson();
-    void PlaceThirdPerson();
-    void PlaceAtSpawnPoint() const;
-    void PlaceSpectator();
-    void PlaceLookAt();
+    void CheckAsRead();
+    Tovak_ZoomLimits GetZoomLimits( TovakCameraMode eMode ) const;
+    const Tovak_ClientEntity_Player* GetFollowedBody() const;
+    void UpdateHeights();
+    void SetFieldOfView() const;
+
+    // Tovak_Camera_System_Place.cpp. Each places the current camera.
+    void PlaceFirstPerson( const Tovak_ClientEntity_Player& xBody );
+    void PlaceThirdPerson( const Tovak_ClientEntity_Player& xBody );
+    void PlaceSpectator( const Tovak_ClientEntity_Player& xOwnBody );
+    void PlaceLookAt( const Tovak_ClientEntity_Player& xBody );
     void PlaceExternal();
-    Mireo_Matrix_3x3 TurnTowardsLookPoint( const Mireo_Vector_3& xEye, const Mireo_Vector_3& xTarget );
-    Mireo_Vector_3 GetOffsetBehind( const Mireo_Euler_3& xAngles, float fDistance ) const;
-    float GetThrowLift( float fDistance ) const;
+
+    bool IsTiltWanted() const;
+    Mireo_Matrix_3x3 TurnTowards( const Mireo_Vector_3& xEye, const Mireo_Vector_3& xTarget );
+    void ZoomTowardsLookPoint( float fDistance );
     Mireo_Euler_3 SmoothAngles( const Mireo_Euler_3& xAngles ) const;
-    void Commit( const Mireo_Vector_3& xPosition, const Mireo_Euler_3& xAngles, const Mireo_Vector_3& xTarget, uint32_t uViewed );
+    void Commit( const Mireo_Vector_3& xPosition, const Mireo_Euler_3& xAngles );
     void AdjustForProne( const Tovak_ClientEntity_Player& xBody );
+    void HideBodyWhenInside( const Mireo_Vector_3& xTarget, uint32_t uBody );
 
     const Tovak_PlayerEntity& m_xOwner;
     const int m_iCameraIndex;
     TovakCameraMode m_eMode;
     TovakCameraMode m_eThirdPersonMode;
-    Mireo_Dynamic_Object* m_pxDynamicBlock = nullptr;
     Tovak_LocalCamera_System m_xLocalCamera;
 
-    float m_fEyeHeight = 0.0f; // both are smoothed offsets in y from the feet
-    float m_fFollowHeight = 0.0f;
-    float m_fBinocularZoom = 0.0f;
-    float m_fScopeZoom = 0.0f;
-    Mireo_Vector_3 m_xOffset = {}; // from the point that it looks at, in its own axes
-    uint32_t m_uFollowedEntity = MIREO_GUID_UNREGISTERED;
+    float m_fEyeHeight; // both are smoothed offsets in y from the feet
+    float m_fFollowHeight;
+    float m_fBinocularZoom;
+    float m_fScopeZoom;
+    float m_fDistance;
+    uint32_t m_uFollowedEntity;
 
     LastFrame m_xLast;
     LookAtState m_xLookAt;

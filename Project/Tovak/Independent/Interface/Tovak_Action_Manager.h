@@ -34,9 +34,10 @@ private:
     void CollectDogtags();
 
     const Tovak_Action_Offer* FindOffer( float fTimestamp ) const;
-    void PickUp( uint32_t uTarget, Tovak_Item_Type eItem );
+    void CarryOut( const Tovak_Action_Offer& xOffer, Tovak_Action_Class eClass, bool bHeld );
+    bool PickUp( uint32_t uTarget, Tovak_Item_Type eItem );
     void StartCorpseSearch( uint32_t uBody );
-    void StartPause( bool& bReason );
+    void NoteIf( bool bDone, bool& bWhat );
 
     Tovak_ServerEntity_Player& m_xOwner;
     float m_fTimeSinceEvaluation = 0.0f;
@@ -45,7 +46,7 @@ private:
     std::array<Tovak_Action_Offer, TOVAK_MAX_NUMBER_ACTIONS> m_axActionServer;
     Tovak_Action_Offer m_xPendingSwap; // waits for the old item to leave him
     Tovak_Action_Offer m_xPendingOrder;
-    float m_fBusyTime = 0.0f;
+    float m_fBusyTime = 0.0f; // seconds left for the two below
     bool m_bTook = false;
     bool m_bSwapped = false;
 };

@@ -7,6 +7,7 @@
 
 class Mireo_Message;
 class Tovak_PlayerEntity;
+enum Tovak_Action : int;
 
 class Tovak_Action_Prompt
 {
@@ -27,11 +28,38 @@ public:
     float GetNextLine() const { return m_fNextLine; }  // the screen's y below its last line
 
 private:
+    static constexpr size_t MAX_TEXT_LENGTH = 100;
+    using Text = std::array<Mireo_UnicodeChar, MAX_TEXT_LENGTH>;
+
+    void Draw();
+    void DrawObjective();
+    void DrawPlacing();
+    void DrawFuseKeys();
+    void DrawPlantKey();
+    void DrawUseKey();
+    void DrawOffer( Tovak_Action_Class eClass );
+    void BuildText( Tovak_Action_Class eClass );
+    template <class... Args> void DrawText( int iTextID, Args&&... axArguments );
+    void DrawLine( const Mireo_UnicodeChar* wszText );
+
+    void HandleKeys();
+    void RequestItemAction( bool bHeld );
+    void SendRequest( Tovak_Action_Class eClass, bool bHeld );
+
+    bool IsAllowed( bool bHeldItemOnly ) const;
+    bool IsLayingWire() const;
+    bool IsItemActionPossible() const;
+    bool IsOffered( Tovak_Action_Class eClass ) const { return m_xOffer.m_aeTypes[eClass] != TovakAction_None; }
+    int GetHintLevel() const;
+    Text GetKeyPhrase( Tovak_Action eAction, bool bHold ) const;
+
     Tovak_PlayerEntity& m_xOwner;
     const float m_fLeft, m_fTop, m_fRight;
     float m_fNextLine;
 
     Tovak_Action_Offer m_xOffer;
+    std::array<Text, TovakActionClass_Count> m_axTexts = {}; // empty until it is built
+    std::array<int, TovakActionClass_Count> m_aiKeysInTexts = {};
     float m_fActionKeyTimer = 0.0f;
     float m_fItemKeyTimer = 0.0f;
     bool m_bRequested = false;

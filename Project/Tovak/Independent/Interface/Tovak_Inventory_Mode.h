@@ -6,6 +6,8 @@
 #include "Weapons/Tovak_Item_Type.h"
 
 class Tovak_PlayerEntity;
+class Tovak_Weapon_System_Client;
+enum Tovak_Inventory_Ptr : int;
 
 class Tovak_Inventory_Mode
 {
@@ -22,10 +24,13 @@ public:
     void OpenMenu();
     void Arm();
     void Close( bool bRearm = false ); // and back to a weapon; or, with bRearm, an item that he has in his hands stays armed
+    void TakeAtOnce( Tovak_Item_Type eType ); // if he carries it: no time is spent on putting away and taking out
     void ReadyItem( Tovak_Item_Type eType );
     void QueueEquip( Tovak_Item_Type eType ); // to be taken out as soon as his hands are empty
     void PutAway();                           // when he dies
     void RestoreHeld();                       // when he lives again
+
+    static bool IsArmable( Tovak_Item_Type eType );
 
     bool IsOpen() const { return m_bMenuOpen || m_bArmed; }
     bool IsMenuOpen() const { return m_bMenuOpen; }
@@ -39,16 +44,22 @@ public:
 
 private:
     void UpdateReadying();
-    void UpdateTimers();
     void NoteChangedItems();
     void HandleItemKeys( bool bUseKey );
-    void UseSelection();
+    void ToggleMenu();
+    void ChooseFromMenu();
+    bool UseChosenItem(); // false when it is nothing to use
     void HandleFuseKeys();
     void HandleMenuKeys();
     void HandleWeaponKeys( Tovak_Item_Type eQuickSelect );
-    void FillEmptyHands();
+    void FillEmptyHands( Tovak_Item_Type eHeldBefore );
+
     void ShowMenu();
-    bool IsItemKeyPressed() const;
+    void HideMenu();
+    void SelectWeapon( Tovak_Item_Type eType );
+
+    Tovak_Weapon_System_Client* GetWeapons() const; // null between two games
+    Tovak_Item_Type GetChosen( Tovak_Inventory_Ptr ePointer ) const;
 
     Tovak_PlayerEntity* m_pxOwner;
     bool m_bMenuOpen = false;

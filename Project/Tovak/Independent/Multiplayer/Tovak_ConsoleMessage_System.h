@@ -34,6 +34,8 @@ enum Tovak_Console_Type : int32_t
     TOVAK_CONSOLE_STAGE_COMPLETE = 16,
     TOVAK_CONSOLE_OBJECTIVE_COMPLETE = 17, // the value is the objective's index
     TOVAK_CONSOLE_ALL_FALLEN = 18,
+    TOVAK_CONSOLE_DOGTAG_TAKEN = 19,
+    TOVAK_CONSOLE_DOGTAG_TAKEN_BY_OTHER = 20, // the value is he
     TOVAK_CONSOLE_PLAYER_JOINED = 76,
     TOVAK_CONSOLE_PLAYER_LEFT = 77,
     TOVAK_CONSOLE_HASHED_TEXT = 134, // the value is the text's hash id

@@ -34,3 +34,8 @@ void Tovak_ServerEntity_ProjectileObject::DetonateLauncherRocketReloadable( cons
 {
     MIREO_PENDING( "detonate an explosive" );
 }
+
+Tovak_Item_Type Tovak_ServerEntity_ProjectileObject::GetPickupItemType() const
+{
+    return MIREO_PENDING( "tell which charge it is" );
+}

@@ -33,6 +33,7 @@ class Tovak_PlayerAmbience;
 class Tovak_PlayerConsoles;
 class Tovak_WeaponPickupCache;
 class Tovak_Weapon_System_Client;
+struct Mireo_LOS_OutputData;
 struct Tovak_CommandState;
 struct Tovak_ImpactData;
 struct Tovak_ProfileData;
@@ -60,7 +61,8 @@ struct Tovak_FireInput
     float m_fThrowPowerTimer = 0.0f;
     float m_fLauncherTimer = 0.0f;
     float m_fReadyTimer = 0.0f;
-    float m_afPostFireTimers[2] = {};
+    float m_fSecondsToNextThrow = 0.0f;
+    float m_fSecondsOfCancelling = 0.0f; // after the scope, a throw that has begun is broken off
 };
 
 // Scope, binoculars, and the distance of the third-person camera.
@@ -209,8 +211,15 @@ public:
 
     // ---- Fire and aim: Tovak_PlayerEntity_Fire.cpp ----
 
+    void ResetFireState(); // he lowers what he has raised
+    void SetPrimaryUse( bool bPrimary ) { m_xFire.m_bPrimaryUse = bPrimary; }
+
+    float GetThrowPower() const; // 0.1 to 1; 0 unless a throw is wound up
+    bool IsReadyToAim() const;   // in third person, with a weapon that is up or has just been
     bool IsReadyToPlant() const;
     bool CanPlant() const; // the equipped item, where he stands
+    bool CanPlantAtObjective() const;
+    float GetIndoorFactor() const { return m_xState.m_fIndoorFactor; }
 
     // ---- Camera: Tovak_PlayerEntity_Camera.cpp ----
 
@@ -310,17 +319,51 @@ private:
     void SendToBody( Mireo_Message* pxMessage ) const;
     void CountHit( Tovak_HitDirections& xDirections, const Tovak_ImpactData& xImpact, bool bIndicate );
 
-    // Tovak_PlayerEntity_Fire.cpp
+    // Tovak_PlayerEntity_Aim.cpp
     void UpdateAim();
+    void AimFromBody( const Tovak_ClientEntity_Player& xBody, Tovak_Item_Type eFiring );
+    bool FindAimPoint( const Tovak_ClientEntity_Player& xBody );
+    float GetBendToAimPoint( const Tovak_ClientEntity_Player& xBody ) const;
+    void CheckLauncherClearance( const Tovak_ClientEntity_Player& xBody, bool bImmediate );
     void UpdateAimBlocked();
     void ScanAimTargets();
+    const Mireo_LOS_OutputData& CastRay( const Mireo_Vector_3& xStart, const Mireo_Vector_3& xDirection, float fLength ) const;
+
+    // Tovak_PlayerEntity_Fire.cpp
+    void HandleWeaponKeys( const Tovak_ClientEntity_Player& xBody );
+    void UpdateFire( const Tovak_ClientEntity_Player& xBody );
+    void FireThroughScope( const Tovak_ClientEntity_Player& xBody );
+    bool WaitAfterShot();
+    bool KeepWeaponRaised( bool bPrimary, bool bThrown );
+    void PullTrigger( Tovak_Item_Type eType, bool bPrimary );
+    void ReleaseThrow( Tovak_Item_Type eType, bool bPrimary );
+    bool IsLoweringWeapon() const;
+    bool HasSomethingToFire( bool bPrimary ) const;
+    bool MayFire() const;
+    bool IsRockArmed() const;
 
     // Tovak_PlayerEntity_Optics.cpp
     void UpdateFirstPersonMode();
+    bool MayUseOptics() const;
+    bool HandleOpticsKeys();
+    TovakFirstPersonMode AdvanceScope();
+    TovakFirstPersonMode AdvanceBinoculars();
+    void TakeForOptics( Tovak_Item_Type eType );
+    void ShowOptics();
+    void FaceTarget();
+    void HandleZoomKeys();
+    void StartScopeBlur();
     void UpdateCameraDistance();
     void UpdateScopeBlur();
 
     // Tovak_PlayerEntity_Camera.cpp
+    void ChooseCameraMode( const Tovak_ClientEntity_Player& xBody );
+    bool ShouldUseSpectatorMode() const;
+    bool ShouldUseLookAtCamera( const Tovak_ClientEntity_Player& xBody ) const;
+    void UpdateScopeSway();
+    void UpdateViewedBody( Tovak_ClientEntity_Player& xOwnBody );
+    bool IsPointInBody( uint32_t uBody, const Mireo_Vector_3& xPoint ) const;
+    void UpdateBodyFade( bool bCameraInBody );
     void ChooseSpectateTarget();
 
     static inline int s_iNumberOfPlayerEntities = 0;

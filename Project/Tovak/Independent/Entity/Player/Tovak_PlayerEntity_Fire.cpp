@@ -1,28 +1,284 @@
+// From the fire keys to the requests of a local player's weapon system. In the scope the key simply pulls the trigger. Otherwise
+// it first raises the weapon, and fires once that is up; a throw is wound up with it, and let go with a key of its own.
+
 #include "Entity/Player/Tovak_PlayerEntity.h"
 
-#include "Core/Mireo_Assert.h"
+#include "Core/Mireo_Timers.h"
+#include "Entity/Dynamic/Tovak_Human_Layers.h"
+#include "Entity/Player/Tovak_ClientEntity_Player.h"
+#include "Entity/Tovak_Message_Human.h"
+#include "Entity/Tovak_ServerEntity_VolumeTrigger.h"
+#include "Game/Tovak_Game_Mode.h"
+#include "Interface/Tovak_Action_Prompt.h"
+#include "Interface/Tovak_Inventory_Mode.h"
+#include "Weapons/Tovak_Weapon_System_Client.h"
 
-void Tovak_PlayerEntity::UpdateAim()
+namespace
 {
-    MIREO_PENDING( "handle the fire keys, and place the muzzle" );
+// Seconds.
+constexpr float FIRE_JUST_RAISED = 0.001f;    // a timer of 0 doesn't run
+constexpr float FIRE_PAUSE_AFTER_SHOT = 1.0f; // before anything is thrown
+constexpr float FIRE_FULL_POWER_SECONDS = 1.5f;
+constexpr float FIRE_SHORTEST_WIND_UP = 0.2f;
+constexpr float FIRE_WIND_UP_BEGUN = 0.02f;
+
+constexpr float FIRE_LEAST_THROW_POWER = 0.1f;
+
+// Metres.
+constexpr float PLANT_AHEAD = 1.0f;
+constexpr float PLANT_HEIGHT = -0.1f;
+constexpr float PLANT_OBJECTIVE_MARGIN = 0.25f;
+constexpr float PLANT_RAY_HEIGHT = -1.2f;
+constexpr float PLANT_RAY_LENGTH = 1.5f;
+constexpr float PLANT_FLAT_NORMAL_Y = -0.98f;
+
+bool Fire_IsThrown( Tovak_Item_Type eType )
+{
+    return Tovak_Inventory::IsThrownFromHand( eType ) || eType == TOVAK_ITEM_ROCK;
+}
 }
 
-void Tovak_PlayerEntity::UpdateAimBlocked()
+void Tovak_PlayerEntity::ResetFireState()
 {
-    MIREO_PENDING( "look whether the line of fire is clear" );
+    m_xFire.m_fHoldTimer = m_xFire.m_fThrowPowerTimer = 0.0f;
+    m_xFire.m_bPrimaryUse = true;
+    m_xFire.m_bCharged = false;
 }
 
-void Tovak_PlayerEntity::ScanAimTargets()
+void Tovak_PlayerEntity::HandleWeaponKeys( const Tovak_ClientEntity_Player& xBody )
 {
-    MIREO_PENDING( "look for an enemy near the aim" );
+    if ( !IsAlive() || m_pxWeaponSystem->GetEquippedType() == TOVAK_ITEM_BINOCULARS )
+        return;
+
+    if ( IsInScopeMode() )
+    {
+        if ( IsUsingItem18() )
+            ResetFireState();
+    }
+    else if ( IsPressed( TOVAK_ACTION_FIRE ) )
+    {
+        // What is up already stays up.
+        m_xFire.m_fHoldTimer = std::max( m_xFire.m_fHoldTimer, FIRE_JUST_RAISED );
+        m_xFire.m_bPrimaryUse = !IsRockArmed();
+        CheckLauncherClearance( xBody, true );
+    }
+
+    if ( IsHeld( TOVAK_ACTION_RELOAD ) && !m_pxWeaponSystem->IsHoldingSecondItem() )
+        m_pxWeaponSystem->RequestReload();
+}
+
+void Tovak_PlayerEntity::UpdateFire( const Tovak_ClientEntity_Player& xBody )
+{
+    m_xFire.m_bKeyReleased |= !IsHeld( TOVAK_ACTION_FIRE );
+
+    const bool bPrimary = m_xFire.m_bPrimaryUse && !IsRockArmed();
+    const bool bLowering = IsLoweringWeapon();
+    if ( bLowering && IsUsingItem18() )
+        m_pxInventoryMode->Close();
+    if ( bLowering || !IsAlive() || m_pxActionPrompt->HasRequested() || !HasSomethingToFire( bPrimary ) )
+        return ResetFireState();
+
+    const Tovak_Item_Type eType = bPrimary ? m_pxWeaponSystem->GetEquippedType() : TOVAK_ITEM_ROCK;
+    const bool bThrown = Fire_IsThrown( eType );
+    if ( !bThrown )
+        m_xFire.m_fThrowPowerTimer = 0.0f;
+
+    if ( IsInScopeMode() )
+        return FireThroughScope( xBody );
+    if ( ( bThrown && WaitAfterShot() ) || !KeepWeaponRaised( bPrimary, bThrown ) )
+        return;
+
+    const bool bHeld = IsHeld( TOVAK_ACTION_FIRE );
+    const bool bRelease = IsHeld( TOVAK_ACTION_POWER_THROW );
+    if ( xBody.GetLayers().m_bProneBusy || ( bPrimary && m_pxWeaponSystem->IsExplosiveNeededForObjective() ) )
+    {
+        m_xFire.m_fHoldTimer = FIRE_JUST_RAISED;
+        return;
+    }
+    if ( !xBody.IsReadyToFire() )
+        return;
+
+    const bool bRequested = m_pxWeaponSystem->IsPrimaryFireRequested();
+    if ( bThrown && bHeld && !bRelease && !bRequested && !xBody.HasAnimFlag( TovakHuman_Firing ) )
+    {
+        m_xFire.m_fThrowPowerTimer += Mireo_Timers::GetGameFrameTime();
+        m_pxWeaponSystem->m_fThrowPower = GetThrowPower();
+    }
+
+    if ( m_xFire.m_fHoldTimer <= Tovak_Inventory::GetFireHoldTime( eType ) || bRequested || IsInBinocularMode() )
+        return;
+    if ( bHeld && !m_xFire.m_bCharged )
+        PullTrigger( eType, bPrimary );
+    else if ( bRelease && m_xFire.m_bCharged )
+        ReleaseThrow( eType, bPrimary );
+}
+
+// The key that lowers a rifle or a pistol may also be that of the actions, which then come first.
+bool Tovak_PlayerEntity::IsLoweringWeapon() const
+{
+    if ( !IsPressed( TOVAK_ACTION_SECONDARY_THROW ) )
+        return false;
+
+    const bool bActs = GetKey( TOVAK_ACTION_SECONDARY_THROW ) == GetKey( TOVAK_ACTION_USE ) &&
+                       m_pxActionPrompt->GetOffer().m_aeTypes[TovakActionClass_Action] != TovakAction_None;
+    const bool bStaysUp = m_xFire.m_bPrimaryUse && Tovak_Inventory::IsThrowableOrAutomatic( m_pxWeaponSystem->GetEquippedType() );
+    const bool bRockChosen = m_pxWeaponSystem->GetInventory().GetPointerItemType( TOVAK_PTR_ITEM ) == TOVAK_ITEM_ROCK;
+    return !bActs && !bStaysUp && !( bRockChosen && IsUsingItem18() );
+}
+
+bool Tovak_PlayerEntity::HasSomethingToFire( bool bPrimary ) const
+{
+    const Tovak_Inventory_Item* const pxItem =
+        m_pxWeaponSystem->GetInventory().GetPointer( bPrimary ? TOVAK_PTR_EQUIPPED : TOVAK_PTR_ITEM );
+    if ( !pxItem )
+        return false;
+    return bPrimary ? !m_pxWeaponSystem->IsHoldingSecondItem() && pxItem->GetType() != TOVAK_ITEM_TRIPWIRE_GRENADE
+                    : m_pxInventoryMode->IsArmed() && pxItem->IsThrowable();
+}
+
+bool Tovak_PlayerEntity::MayFire() const
+{
+    return m_xFire.m_bKeyReleased && !IsDirectorActionPending() && !IsRestricted( TovakRestriction_NoFire );
+}
+
+// A request in every frame: the gun paces its shots.
+void Tovak_PlayerEntity::FireThroughScope( const Tovak_ClientEntity_Player& xBody )
+{
+    if ( IsHeld( TOVAK_ACTION_FIRE ) && MayFire() && xBody.IsReadyToFire() && !m_pxWeaponSystem->IsHoldingSecondItem() )
+        m_pxWeaponSystem->RequestPrimaryFire();
+
+    m_xFire.m_fThrowPowerTimer = 0.0f;
+    m_xFire.m_fSecondsToNextThrow = m_xFire.m_fSecondsOfCancelling = FIRE_PAUSE_AFTER_SHOT;
+}
+
+// So that a key that is still down from the scope throws no grenade.
+bool Tovak_PlayerEntity::WaitAfterShot()
+{
+    m_xFire.m_fSecondsToNextThrow -= Mireo_Timers::GetGameFrameTime();
+    m_xFire.m_fSecondsOfCancelling -= Mireo_Timers::GetGameFrameTime();
+    if ( m_xFire.m_fSecondsToNextThrow <= 0.0f )
+    {
+        m_xFire.m_fSecondsToNextThrow = m_xFire.m_fSecondsOfCancelling = 0.0f;
+        return false;
+    }
+
+    ResetFireState();
+    if ( m_xFire.m_fSecondsOfCancelling > 0.0f )
+    {
+        m_pxWeaponSystem->CancelPrimaryFire();
+        if ( Tovak_Weapon* const pxWeapon = m_pxWeaponSystem->GetEquippedWeapon() )
+            pxWeapon->Interrupt();
+    }
+    return true;
+}
+
+// Runs the time for which it has been up. An automatic gun is always up; what is thrown, only while a key is down.
+bool Tovak_PlayerEntity::KeepWeaponRaised( bool bPrimary, bool bThrown )
+{
+    if ( m_xFire.m_fHoldTimer == 0.0f )
+    {
+        if ( !IsRockArmed() && !( bPrimary && Tovak_Inventory::IsThrowableOrAutomatic( m_pxWeaponSystem->GetEquippedType() ) ) )
+            return false;
+        m_xFire.m_fHoldTimer = FIRE_JUST_RAISED;
+        m_xFire.m_bPrimaryUse = bPrimary;
+    }
+
+    const Tovak_Weapon* const pxRock = m_pxWeaponSystem->FindWeapon( TOVAK_ITEM_ROCK );
+    if ( bPrimary && pxRock && pxRock->IsFiring() )
+        return false;
+
+    m_xFire.m_fHoldTimer += Mireo_Timers::GetGameFrameTime();
+    if ( !bThrown || IsHeld( TOVAK_ACTION_FIRE ) || IsHeld( TOVAK_ACTION_POWER_THROW ) )
+        return true;
+
+    if ( !bPrimary && m_xFire.m_fThrowPowerTimer > FIRE_WIND_UP_BEGUN )
+        m_pxInventoryMode->Close();
+    ResetFireState();
+    return false;
+}
+
+void Tovak_PlayerEntity::PullTrigger( Tovak_Item_Type eType, bool bPrimary )
+{
+    const bool bThrown = Fire_IsThrown( eType );
+    if ( m_pxWeaponSystem->GetNumber( eType ) > 0 && ( bPrimary ? MayFire() : !IsRestricted( TovakRestriction_NoFire ) ) )
+    {
+        m_xFire.m_bCharged = bThrown;
+        if ( !bThrown )
+        {
+            m_pxWeaponSystem->m_fThrowPower = 1.0f;
+            m_pxWeaponSystem->RequestPrimaryFire();
+        }
+        return;
+    }
+
+    if ( !bPrimary )
+        m_pxInventoryMode->Close();
+    if ( bThrown )
+        ResetFireState();
+}
+
+void Tovak_PlayerEntity::ReleaseThrow( Tovak_Item_Type eType, bool bPrimary )
+{
+    MIREO_ASSERT( Fire_IsThrown( eType ), "Non power-adjustable weapon firing on release" );
+    if ( m_xFire.m_fThrowPowerTimer >= FIRE_SHORTEST_WIND_UP && !IsRestricted( TovakRestriction_NoFire ) &&
+         ( m_xFire.m_bKeyReleased || !bPrimary ) )
+    {
+        m_pxWeaponSystem->m_fThrowPower = GetThrowPower();
+        m_xFire.m_fSecondsToNextThrow = FIRE_PAUSE_AFTER_SHOT;
+        if ( bPrimary )
+            m_pxWeaponSystem->RequestPrimaryFire();
+        else
+            m_pxWeaponSystem->RequestSecondaryFire();
+    }
+    ResetFireState();
+}
+
+float Tovak_PlayerEntity::GetThrowPower() const
+{
+    const float fWoundUp = std::sqrt( std::min( m_xFire.m_fThrowPowerTimer / FIRE_FULL_POWER_SECONDS, 1.0f ) );
+    return m_xFire.m_bCharged ? Mireo_Maths::Lerp( FIRE_LEAST_THROW_POWER, 1.0f, fWoundUp ) : 0.0f;
+}
+
+bool Tovak_PlayerEntity::IsRockArmed() const
+{
+    return m_pxWeaponSystem && m_pxInventoryMode->IsArmed() &&
+           m_pxWeaponSystem->GetInventory().GetPointerItemType( TOVAK_PTR_ITEM ) == TOVAK_ITEM_ROCK;
+}
+
+// ---- Planting ----
+
+bool Tovak_PlayerEntity::IsReadyToPlant() const
+{
+    if ( !m_pxWeaponSystem || Tovak_Game_Mode::IsGameNetworked() || IsInFirstPersonMode() || !IsAlive() ||
+         !m_pxInventoryMode->IsArmed() )
+        return false;
+
+    const Tovak_Weapon* const pxWeapon = m_pxWeaponSystem->GetEquippedWeapon();
+    return pxWeapon && !m_pxWeaponSystem->IsHoldingSecondItem() && !pxWeapon->IsReloading() && !pxWeapon->IsFiring() &&
+           Tovak_Inventory::GetList( pxWeapon->GetType() ) == TOVAK_LIST_ITEMS;
+}
+
+bool Tovak_PlayerEntity::CanPlantAtObjective() const
+{
+    const Tovak_ClientEntity_Player* const pxBody = GetClientEntity();
+    if ( !pxBody || !IsReadyToPlant() )
+        return false;
+
+    const Mireo_Vector_3 xPlace =
+        GetPosition() + Mireo_Vector_3{ 0.0f, PLANT_HEIGHT, 0.0f } + pxBody->GetOrientation().GetColumn( 2 ) * PLANT_AHEAD;
+    const Tovak_Item_Type eType = m_pxWeaponSystem->GetEquippedType();
+    return Tovak_ServerEntity_VolumeTrigger::IsTypeCounterPositive( eType ) &&
+           Tovak_ServerEntity_VolumeTrigger::IsExplosiveWantedAt( eType, xPlace, PLANT_OBJECTIVE_MARGIN );
 }
 
 bool Tovak_PlayerEntity::CanPlant() const
 {
-    return MIREO_PENDING( "whether the equipped item can be planted here" );
-}
+    if ( !IsReadyToPlant() || !Tovak_Inventory::IsPlantable( m_pxWeaponSystem->GetEquippedType() ) )
+        return false;
+    if ( m_pxWeaponSystem->IsExplosiveNeededForObjective() && !CanPlantAtObjective() )
+        return false;
 
-bool Tovak_PlayerEntity::IsReadyToPlant() const
-{
-    return MIREO_PENDING( "whether he has an armed item in his hands, and nothing else to do" );
+    const Mireo_LOS_OutputData& xGround =
+        CastRay( GetPosition() + Mireo_Vector_3{ 0.0f, PLANT_RAY_HEIGHT, 0.0f }, { 0.0f, 1.0f, 0.0f }, PLANT_RAY_LENGTH );
+    return xGround.m_fDistanceToIntersection < PLANT_RAY_LENGTH && xGround.m_xHitNormal.y < PLANT_FLAT_NORMAL_Y;
 }

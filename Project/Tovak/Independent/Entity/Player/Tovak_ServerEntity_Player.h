@@ -131,6 +131,16 @@ public:
 
     // ---- Taking and planting: _Items.cpp ----
 
+    // All within his reach only. With no type a search takes all that he has room for.
+    bool CanCollectDogtag( const Tovak_ServerEntity_PhysicalObject* pxTarget ) const; // from a body, or as a pickup
+    bool CollectDogtag( Tovak_ServerEntity_PhysicalObject* pxTarget );
+    bool SearchBodyByGuid( uint32_t uBody, Tovak_Item_Type eType, bool bConsumablesToo );
+    bool SearchBody( Tovak_ServerEntity_Actor* pxBody, Tovak_Item_Type eType, bool bConsumablesToo );
+    bool TakeItemFromBody( Tovak_Item_Type eType, Tovak_ServerEntity_Actor& xBody );
+    bool PickUp( uint32_t uGuid ); // a pickup, or a charge that was thrown
+    bool TakeAmmoFromWeapon( uint32_t uGuid );
+
+    bool GetGroundBelowGun( Mireo_Vector_3& xGround ) const;
     void Plant( const Tovak_Msg_Player_Commands& xCommand ); // also acts on, or leaves, what he is planting
     void MoveToStartPosition();
 
@@ -174,6 +184,9 @@ private:
     void UpdateRespawning();
     void SwapTeam();
     void SendRespawnNoticeOnce();
+
+    // _Items.cpp
+    bool StartPlanting( Tovak_Item_Type eType );
 
     // _Messages.cpp
     void HandleInputWhileAlive( const Tovak_Msg_Player_Commands& xCommand );
