@@ -2,6 +2,7 @@
 
 #include "Effects/Content_EffectTextures.h"
 #include "Effects/Content_Shading.h"
+#include "Levels/Content_Objects.h"
 #include "Levels/Content_Surfaces.h"
 #include "Media/Content_Films.h"
 #include "Menus/Content_Font.h"
@@ -31,6 +32,7 @@ static constexpr Content_Job s_axJobs[] =
     { "sky",      Content_WriteMorningSky },
     { "surfaces", Content_WriteSurfaces },
     { "effects",  Content_WriteEffectTextures },
+    { "pane",     Content_WritePaneTexture },
     { "font",     Content_WriteFont },
     { "tiles",    Content_WriteTiles },
     { "pointers", Content_WritePointers },

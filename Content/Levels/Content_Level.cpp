@@ -4,6 +4,7 @@
 #include "Content_Output.h"
 #include "Levels/Content_Ground.h"
 #include "Levels/Content_Mission.h"
+#include "Levels/Content_Objects.h"
 #include "Levels/Content_Props.h"
 #include "Levels/Content_Sky.h"
 #include "People/Content_People.h"
@@ -91,44 +92,6 @@ void WriteStarts( Mireo_ChunkWriter& xFile, const Content_Land& xLand, std::span
     }
 }
 
-// ---- Shapes, for things that can be moved or broken; each has its origin at its foot ----
-
-struct Shape
-{
-    const char* m_szName;
-    void ( *m_pfnAdd )( const Content_Site&, Content_Detail );
-    Content_Surface m_eSurface;
-    uint32_t m_uPlainFromMetres;
-};
-
-constexpr Shape s_axShapes[] = {
-    { "Objects/crate/crate.mro", Content_AddCrate, CONTENT_SURFACE_JOINERY, 20 },
-    { "Objects/barrel/barrel.mro", Content_AddBarrel, CONTENT_SURFACE_JOINERY, 15 },
-    { "Objects/lamp/lamp.mro", Content_AddLantern, CONTENT_SURFACE_FLAME, 10 },
-};
-
-Content_Mesh MakeMesh( const Shape& xShape, Content_Detail eDetail )
-{
-    Content_Scene xScene;
-    xShape.m_pfnAdd( Content_Site( xScene, {} ), eDetail );
-    Content_Mesh xMesh;
-    for ( const Content_Panel& xPanel : xScene.m_axPanels )
-        xMesh.Add( xPanel.MakeMesh() );
-    for ( const Content_Piece& xPiece : xScene.m_axPieces )
-        xMesh.Add( xPiece.m_xMesh );
-    return xMesh;
-}
-
-void WriteShape( Mireo_ChunkWriter& xFile, const Shape& xShape )
-{
-    const Content_Mesh xPlain = MakeMesh( xShape, CONTENT_DETAIL_PLAIN );
-    Content_Scene xSolid;
-    xSolid.Add( Content_Piece{ { xShape.m_eSurface }, xPlain } );
-    Content_WriteShape( xFile, xShape.m_szName, Content_MakeCollisionMesh( xSolid.m_axSolids ),
-                        MakeMesh( xShape, CONTENT_DETAIL_FULL ), xShape.m_eSurface,
-                        Content_LowerDetail{ xPlain, xShape.m_uPlainFromMetres } );
-}
-
 const Content_Scene& Build( const Content_Land& xLand, void ( *pfnBuild )( const Content_Land& ) )
 {
     pfnBuild( xLand );
@@ -166,8 +129,7 @@ void Content_Level::Write( const Use& xUse ) const
     WriteStarts( xFile, m_xLand, xUse.m_axStarts );
     WriteLights( xFile, xRegion, m_xScene.m_axLamps );
     WriteAir( xFile, xRegion.m_xAir );
-    for ( const Shape& xShape : s_axShapes )
-        WriteShape( xFile, xShape );
+    Content_WriteObjectShapes( xFile );
     xMission.GetNavigation().Write( xFile );
     if ( xUse.m_bLoadsPeople )
         Content_WriteNestedFile( xFile, CONTENT_PEOPLE_FILE );

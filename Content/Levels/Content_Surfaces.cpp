@@ -126,6 +126,19 @@ Content_Colour PaintWater( float fU, float fV )
     return Content_Mix( xDeep, Content_Rgb( 0xE6D8B4, 0.85f ), 0.4f * Content_SmoothStep( 0.17f, 0.27f, fRipples ) );
 }
 
+Content_Colour PaintScorched( float fU, float fV )
+{
+    return Content_Mix( Content_Rgb( 0x2A2420 ), Content_Rgb( 0x6A5642 ), 0.45f + 1.8f * GetMottle( 83, fU, fV, 8, 8, 4 ) );
+}
+
+// With the slanting marks of a barrel's rifling.
+Content_Colour PaintBrass( float fU, float fV )
+{
+    const float fGroove = Content_SmoothStep( 0.8f, 1, std::sin( Mireo_Maths::Deg360 * ( 4 * fU + fV ) ) );
+    return Content_Mix( Content_Rgb( 0xF0BE78 ), Content_Rgb( 0xA8642E ),
+                        0.25f + 0.5f * fGroove + 0.8f * GetMottle( 89, fU, fV, 16, 2, 3 ) );
+}
+
 template <int iSIZE, Content_Colour ( *pfnPaint )( float, float )> Content_Image Repeating()
 {
     Content_Image xImage( iSIZE, iSIZE );
@@ -160,6 +173,8 @@ constexpr Surface s_axSurfaces[] =
     { "\\village\\joinery.dds",  nullptr,                       1.0f, CONTENT_GAME_MATERIAL_GLASS, 0 },
     { "\\village\\joinery.dds",  nullptr,                       1.0f, CONTENT_GAME_MATERIAL_METAL, MIREO_MATERIAL_FLAG_SELF_LIT },
     { "\\village\\water.dds",    Repeating<256, PaintWater>,    4.0f, CONTENT_GAME_MATERIAL_EARTH, MIREO_MATERIAL_FLAG_WATER },
+    { "\\village\\scorched.dds", Repeating<128, PaintScorched>, 2.0f, CONTENT_GAME_MATERIAL_EARTH, 0 },
+    { "\\village\\brass.dds",    Repeating<64, PaintBrass>,     0.04f, CONTENT_GAME_MATERIAL_METAL, 0 },
 };
 // clang-format on
 static_assert( std::size( s_axSurfaces ) == CONTENT_SURFACE_GROUND, "one row per surface, in enum order" );

@@ -28,6 +28,8 @@ enum Content_Surface : int
     CONTENT_SURFACE_GLASS,  // the joinery's sheet, for what rays find in a closed window
     CONTENT_SURFACE_FLAME,  // the joinery's sheet, shining
     CONTENT_SURFACE_WATER,
+    CONTENT_SURFACE_SCORCHED, // these two only on shapes
+    CONTENT_SURFACE_BRASS,
     CONTENT_SURFACE_GROUND, // the first of the ground's maps; the others follow
 };
 

@@ -5,6 +5,7 @@
 #include "Levels/Content_Mission.h"
 #include "Levels/Content_Plants.h"
 #include "Levels/Content_Props.h"
+#include "Proving/Content_ProvingObjects.h"
 #include "Village/Content_Village.h"
 
 namespace
@@ -60,6 +61,7 @@ void PopulateProvingGround( Content_Mission& x )
     for ( const auto [fEast, fNorth] : s_axPlates )
         x.Name( "plate" + std::to_string( int( fNorth ) ), x.Point( { fEast, fNorth }, 1.5f ) );
     x.Name( "platform", x.Footing( { -40, 12, 6 } ) );
+    Content_AddProvingObjects( x );
 }
 }
 

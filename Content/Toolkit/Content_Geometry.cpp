@@ -15,7 +15,8 @@ namespace
 constexpr int RESOURCE_SIZE_WORD = 2;
 constexpr int REGISTERS_PER_BONE = 3;
 constexpr int SPARE_BONE = 1; // stands in the places without a weight: the first bone that the shaders know
-constexpr uint32_t SHAPE_HAS_RAY_MESH_AND_RENDER_DATA = Mireo_Shape::RECORD_LOS_MESH | Mireo_Shape::RECORD_RENDER_DATA;
+constexpr uint32_t SHAPE_PARTS =
+    Mireo_Shape::RECORD_LOS_MESH | Mireo_Shape::RECORD_RENDER_DATA | Mireo_Shape::RECORD_FRAGMENT_KEY;
 
 struct Strip
 {
@@ -137,12 +138,13 @@ void Content_WriteRigidMesh( Mireo_ChunkWriter& xFile, const char* szSkin, const
 }
 
 void Content_WriteShape( Mireo_ChunkWriter& xFile, const char* szShape, const Mireo_CollisionMesh& xSolid,
-                         const Content_Mesh& xMesh, int iMaterial, const std::optional<Content_LowerDetail>& xLower )
+                         const Content_Mesh& xMesh, int iMaterial, const std::optional<Content_LowerDetail>& xLower,
+                         uint32_t uFragmentKey )
 {
     constexpr uint32_t FROM_NEAREST = 0, NO_LOWER_DETAIL = 0;
-    xFile.Begin( "SHAP" ).Field( Mireo_CalculateHashID( szShape ), SHAPE_HAS_RAY_MESH_AND_RENDER_DATA );
+    xFile.Begin( "SHAP" ).Field( Mireo_CalculateHashID( szShape ), SHAPE_PARTS );
     xSolid.Write( xFile.GetCursor() );
-    xFile.Zeros( Mireo_Platform_ShapeRenderData::DATA_SIZE ).End();
+    xFile.Zeros( Mireo_Platform_ShapeRenderData::DATA_SIZE ).U32( uFragmentKey ).End();
 
     // The lower level must be there when the higher one names it.
     const std::string xLowerName = std::string( szShape ) + "_far";

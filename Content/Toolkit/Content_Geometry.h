@@ -38,7 +38,8 @@ struct Content_LowerDetail
 
 // A shape, "Objects/crate/crate.mro": what rays hit of it, and what is drawn.
 void Content_WriteShape( Mireo_ChunkWriter& xFile, const char* szShape, const Mireo_CollisionMesh& xSolid,
-                         const Content_Mesh& xMesh, int iMaterial, const std::optional<Content_LowerDetail>& xLower = {} );
+                         const Content_Mesh& xMesh, int iMaterial, const std::optional<Content_LowerDetail>& xLower = {},
+                         uint32_t uFragmentKey = 0 );
 
 // What is drawn of a level's modules, in their order. Each has a mesh for each material that it uses, drawn in that order.
 void Content_WriteModuleMeshes( Mireo_ChunkWriter& xFile, std::span<const std::map<int, Content_Mesh>> axModules );

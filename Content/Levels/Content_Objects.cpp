@@ -1,0 +1,251 @@
+#include "Levels/Content_Objects.h"
+
+#include "ChunkSystem/Mireo_ChunkWriter.h"
+#include "Content_Output.h"
+#include "Entity/Event/Tovak_ClientEntity_BulletCam.h"
+#include "Entity/Mireo_ClientEntity_Glass.h"
+#include "Entity/Static/Tovak_BuildingParts.h"
+#include "Levels/Content_Modules.h"
+#include "Levels/Content_Props.h"
+#include "Shapes/Mireo_Shape.h"
+#include "SpecialFX/Mireo_Fragment_System.h"
+#include "Toolkit/Content_Image.h"
+
+namespace
+{
+// ---- Wooden things, and what is left of them ----
+
+void AddBoard( const Content_Site& xSite, Content_Detail )
+{
+    xSite.AddBox( CONTENT_PLANKS, { -0.06f, 0.06f, -0.01f, 0.01f, -0.3f, 0.3f }, CONTENT_ALL_SIDES );
+}
+
+void AddBrokenBoards( const Content_Site& xSite, Content_Detail )
+{
+    constexpr int BOARDS = 7;
+    for ( int i = 0; i < BOARDS; ++i )
+    {
+        const float fStep = float( i );
+        xSite.Turned( 67 * fStep )
+            .AddBeam( CONTENT_PLANKS, { 0.05f * fStep - 0.1f, 0.01f, -0.45f }, { 0.2f, 0.03f + 0.02f * fStep, 0.4f }, 0.13f,
+                      0.02f, CONTENT_ALL_SIDES );
+    }
+}
+
+void AddDarkLantern( const Content_Site& xSite, Content_Detail )
+{
+    xSite.AddFaceted( CONTENT_BLACK_IRON, { { 0, 0.29f }, { 0.21f, 0.3f }, { 0, 0.43f } }, 4 );
+    xSite.AddFaceted( CONTENT_BLACK_IRON, { { 0, 0 }, { 0.11f, 0 }, { 0.11f, 0.02f }, { 0, 0.02f } }, 4 );
+    for ( const float fTurn : { 0.0f, 90.0f, 180.0f, 270.0f } )
+        xSite.Turned( fTurn ).AddPole( CONTENT_BLACK_IRON, { 0.08f, 0, 0.08f }, { 0.12f, 0.3f, 0.12f }, 0.015f, 3 );
+}
+
+void AddGate( const Content_Site& xSite, Content_Detail eDetail )
+{
+    xSite.AddBox( CONTENT_PLANKS, { -1, 1, 0.05f, 2.4f, -0.04f, 0.04f }, CONTENT_ALL_SIDES );
+    if ( eDetail == CONTENT_DETAIL_PLAIN )
+        return;
+    for ( const float fHeight : { 0.3f, 2.0f } )
+        xSite.AddBox( CONTENT_PLANKS, { -0.98f, 0.98f, fHeight, fHeight + 0.16f, -0.08f, 0.08f }, CONTENT_ALL_SIDES );
+    xSite.AddBeam( CONTENT_PLANKS, { -0.85f, 0.46f, 0 }, { 0.85f, 2.0f, 0 }, 0.14f, 0.14f );
+}
+
+// ---- A store of three bays and a chimney, which shells take apart ----
+
+void AddStone( const Content_Site& xSite, Content_Detail )
+{
+    xSite.AddBox( CONTENT_STONE, { -0.2f, 0.2f, -0.1f, 0.1f, -0.12f, 0.12f }, CONTENT_ALL_SIDES );
+}
+
+// Walls with a coping; of a ruined one only stumps of different heights are left.
+template <bool bRUINED> void AddBay( const Content_Site& xSite, const Mireo_AABB& xBay )
+{
+    constexpr float WALL = 0.4f, COPING = 0.15f;
+    constexpr int STUMPS = 4;
+    if ( !bRUINED )
+    {
+        xSite.AddBox( CONTENT_STONE, xBay, CONTENT_AROUND );
+        Mireo_AABB xCoping = xBay.Grown( COPING );
+        xCoping.MinY = xBay.MaxY;
+        return xSite.AddBox( CONTENT_STONE, xCoping, CONTENT_ALL_SIDES );
+    }
+
+    const Mireo_Vector_3 xSize = xBay.GetSize();
+    for ( int i = 0; i < STUMPS; ++i )
+    {
+        const auto fnHeight = [&]( int iSeed ) {
+            return xBay.MinY + xSize.y * ( 0.3f + 0.13f * float( ( i * 3 + iSeed ) % 5 ) );
+        };
+        const float fX = xBay.MinX + xSize.x * float( i ) / STUMPS, fZ = xBay.MinZ + xSize.z * float( i ) / STUMPS;
+        const float fNextX = fX + xSize.x / STUMPS, fNextZ = fZ + xSize.z / STUMPS;
+        xSite.AddBox( CONTENT_STONE, { fX, fNextX, xBay.MinY, fnHeight( 0 ), xBay.MinZ, xBay.MinZ + WALL } );
+        xSite.AddBox( CONTENT_STONE, { fX, fNextX, xBay.MinY, fnHeight( 2 ), xBay.MaxZ - WALL, xBay.MaxZ } );
+        xSite.AddBox( CONTENT_STONE,
+                      { xBay.MinX + 0.01f, xBay.MinX + WALL, xBay.MinY, fnHeight( 1 ), fZ + 0.01f, fNextZ - 0.01f } );
+        xSite.AddBox( CONTENT_STONE,
+                      { xBay.MaxX - WALL, xBay.MaxX - 0.01f, xBay.MinY, fnHeight( 3 ), fZ + 0.01f, fNextZ - 0.01f } );
+    }
+}
+
+// Bodies collide with the first alone, so the others stand on it.
+constexpr Mireo_AABB s_axBays[TOVAK_NUMBER_OF_BUILDING_PARTS] = { { -4, 4, 0, 3, -2.5f, 2.5f },
+                                                                  { -4, -1.2f, 3.15f, 5.5f, -2.5f, 2.5f },
+                                                                  { 1.2f, 4, 3.15f, 5.5f, -2.5f, 2.5f },
+                                                                  { -0.6f, 0.6f, 3.15f, 7.5f, -0.6f, 0.6f } };
+
+template <int iPART, bool bRUINED> void AddBuildingPart( const Content_Site& xSite, Content_Detail )
+{
+    AddBay<bRUINED>( xSite, s_axBays[iPART] );
+}
+
+// ---- The others ----
+
+void AddCrater( const Content_Site& xSite, Content_Detail eDetail )
+{
+    xSite.AddRound( { CONTENT_SURFACE_SCORCHED },
+                    { { 2.3f, -0.02f }, { 1.8f, 0.2f }, { 1.5f, 0.26f }, { 1.1f, 0.1f }, { 0, 0.02f } },
+                    eDetail == CONTENT_DETAIL_FULL ? 18 : 9 );
+}
+
+// Half as large again as life. Its tip is its origin, and it points along z.
+void AddBullet( const Content_Site& xSite, Content_Detail eDetail )
+{
+    xSite.AddRound( { CONTENT_SURFACE_BRASS },
+                    { { 0, -0.050f },
+                      { 0.0048f, -0.050f },
+                      { 0.0048f, -0.050f },
+                      { 0.006f, -0.043f },
+                      { 0.006f, -0.026f },
+                      { 0.0052f, -0.017f },
+                      { 0.0034f, -0.008f },
+                      { 0.0012f, -0.0015f },
+                      { 0, 0 } },
+                    eDetail == CONTENT_DETAIL_FULL ? 20 : 5 );
+    for ( Content_Vertex& xVertex : xSite.GetScene().m_axPieces.back().m_xMesh.m_axVertices )
+    {
+        for ( Mireo_Vector_3* pxVector : { &xVertex.m_xPosition, &xVertex.m_xNormal } )
+            *pxVector = { pxVector->x, pxVector->z, -pxVector->y };
+    }
+}
+
+struct Shape
+{
+    const char* m_szName;
+    void ( *m_pfnAdd )( const Content_Site&, Content_Detail );
+    Content_Surface m_eSurface;
+    uint32_t m_uPlainFromMetres; // 0: it has one level of detail
+    uint32_t m_uFlags = 0;
+
+    // If it breaks.
+    const char* m_szRemains = nullptr;
+    const char* m_szPiece = nullptr;
+    int m_iPieces = 0;
+};
+
+constexpr const char* BOARD = "Objects/crate/board.mro";
+constexpr const char* BOARDS = "Objects/crate/boards.mro";
+constexpr const char* DARK_LAMP = "Objects/lamp/dark.mro";
+constexpr const char* STONE = "Objects/building/stone.mro";
+constexpr const char* s_aszRuins[] = { "Objects/building/ruin1.mro", "Objects/building/ruin2.mro", "Objects/building/ruin3.mro" };
+constexpr uint32_t INTANGIBLE = MIREO_SHAPE_DATA_FLAGS_NO_COLLISION;
+
+// clang-format off
+constexpr Shape s_axShapes[] =
+{   // name                        maker                      surface                plain  flags       remains        pieces
+    { CONTENT_SHAPE_CRATE,         Content_AddCrate,          CONTENT_SURFACE_JOINERY,  20, 0,          BOARDS,        BOARD, 8 },
+    { CONTENT_SHAPE_BARREL,        Content_AddBarrel,         CONTENT_SURFACE_JOINERY,  15, 0,          BOARDS,        BOARD, 8 },
+    { CONTENT_SHAPE_LAMP,          Content_AddLantern,        CONTENT_SURFACE_FLAME,    10, 0,          DARK_LAMP },
+    { CONTENT_SHAPE_CRATER,        AddCrater,                 CONTENT_SURFACE_SCORCHED, 30, INTANGIBLE },
+    { CONTENT_SHAPE_GATE,          AddGate,                   CONTENT_SURFACE_WOOD,     30 },
+    { BOARD,                       AddBoard,                  CONTENT_SURFACE_WOOD,      0 },
+    { BOARDS,                      AddBrokenBoards,           CONTENT_SURFACE_WOOD,      0, INTANGIBLE },
+    { DARK_LAMP,                   AddDarkLantern,            CONTENT_SURFACE_IRON,      0, INTANGIBLE },
+    { STONE,                       AddStone,                  CONTENT_SURFACE_MASONRY,   0 },
+    { g_aszTovakBuildingShapes[0], AddBuildingPart<0, false>, CONTENT_SURFACE_MASONRY,   0, 0,          nullptr,       STONE, 16 },
+    { g_aszTovakBuildingShapes[1], AddBuildingPart<1, false>, CONTENT_SURFACE_MASONRY,   0, 0,          s_aszRuins[0], STONE, 12 },
+    { g_aszTovakBuildingShapes[2], AddBuildingPart<2, false>, CONTENT_SURFACE_MASONRY,   0, 0,          s_aszRuins[1], STONE, 12 },
+    { g_aszTovakBuildingShapes[3], AddBuildingPart<3, false>, CONTENT_SURFACE_MASONRY,   0, 0,          s_aszRuins[2], STONE, 8 },
+    { s_aszRuins[0],               AddBuildingPart<1, true>,  CONTENT_SURFACE_MASONRY,   0 },
+    { s_aszRuins[1],               AddBuildingPart<2, true>,  CONTENT_SURFACE_MASONRY,   0 },
+    { s_aszRuins[2],               AddBuildingPart<3, true>,  CONTENT_SURFACE_MASONRY,   0 },
+    { Tovak_ClientEntity_BulletCam::BULLET_SHAPE_NAME, AddBullet, CONTENT_SURFACE_BRASS, 0 },
+};
+// clang-format on
+
+Content_Mesh MakeMesh( const Shape& xShape, Content_Detail eDetail )
+{
+    Content_Scene xScene;
+    xShape.m_pfnAdd( Content_Site( xScene, {} ), eDetail );
+    Content_Mesh xMesh;
+    for ( const Content_Panel& xPanel : xScene.m_axPanels )
+        xMesh.Add( xPanel.MakeMesh() );
+    for ( const Content_Piece& xPiece : xScene.m_axPieces )
+        xMesh.Add( xPiece.m_xMesh );
+    return xMesh;
+}
+
+// The key of its fragments is its own name.
+void WriteFragments( Mireo_ChunkWriter& xFile, const Shape& xShape )
+{
+    std::vector<Mireo_FragmentPiece> axPieces;
+    if ( xShape.m_szRemains )
+        axPieces.push_back( { Mireo_CalculateHashID( xShape.m_szRemains ), {}, Mireo_FragmentPiece::FLAG_REMAINS } );
+    if ( xShape.m_szPiece )
+        axPieces.push_back( { Mireo_CalculateHashID( xShape.m_szPiece ), {}, 0, xShape.m_iPieces } );
+    xFile.Begin( "FRAG" ).Field( Mireo_CalculateHashID( xShape.m_szName ), uint32_t( axPieces.size() ) ).Array( axPieces ).End();
+}
+
+void WriteShape( Mireo_ChunkWriter& xFile, const Shape& xShape )
+{
+    const uint32_t uHashID = Mireo_CalculateHashID( xShape.m_szName );
+    const bool bBreaks = xShape.m_szRemains || xShape.m_szPiece;
+    const Content_Mesh xPlain = MakeMesh( xShape, CONTENT_DETAIL_PLAIN );
+    Content_Scene xSolid;
+    xSolid.Add( Content_Piece{ { xShape.m_eSurface }, xPlain } );
+
+    std::optional<Content_LowerDetail> xLower;
+    if ( xShape.m_uPlainFromMetres > 0 )
+        xLower.emplace( xPlain, xShape.m_uPlainFromMetres );
+    Content_WriteShape( xFile, xShape.m_szName, Content_MakeCollisionMesh( xSolid.m_axSolids ),
+                        MakeMesh( xShape, CONTENT_DETAIL_FULL ), xShape.m_eSurface, xLower, bBreaks ? uHashID : 0 );
+    if ( xShape.m_uFlags != 0 )
+        xFile.Begin( "SHPD" ).Field( uHashID, xShape.m_uFlags ).End();
+    if ( bBreaks )
+        WriteFragments( xFile, xShape );
+}
+
+void WriteBreakingSounds( Mireo_ChunkWriter& xFile )
+{
+    constexpr int32_t GLASS = 6066, WOOD = 4308, NONE = 0;
+    constexpr std::pair<uint32_t, int32_t> axSounds[] = { { Mireo_ClientEntity_Glass::SOUND_KEY, GLASS },
+                                                          { Mireo_CalculateHashID( CONTENT_SHAPE_LAMP ), GLASS },
+                                                          { Mireo_CalculateHashID( CONTENT_SHAPE_CRATE ), WOOD },
+                                                          { Mireo_CalculateHashID( CONTENT_SHAPE_BARREL ), WOOD } };
+    xFile.Begin( "SHSN", 0, 0, { std::size( axSounds ) } );
+    for ( const auto& [uKey, iSoundID] : axSounds )
+        xFile.Field( uKey, iSoundID, NONE );
+    xFile.End();
+}
+}
+
+void Content_WriteObjectShapes( Mireo_ChunkWriter& xFile )
+{
+    for ( const Shape& xShape : s_axShapes )
+        WriteShape( xFile, xShape );
+    WriteBreakingSounds( xFile );
+}
+
+// Clear, with two streaks of reflected sky and dirt along its edges. The pane's own colour tints it.
+void Content_WritePaneTexture( Content_Output& xOutput )
+{
+    constexpr int SIZE = 64;
+    Content_Image xImage( SIZE, SIZE );
+    xImage.Change( []( float fX, float fY, Content_Colour ) {
+        const float fAcross = ( fX + 0.6f * fY ) / SIZE;
+        const float fStreaks = Content_SmoothStep( 0.12f, 0.04f, std::abs( fAcross - 0.55f ) ) +
+                               0.6f * Content_SmoothStep( 0.04f, 0.01f, std::abs( fAcross - 0.78f ) );
+        const float fEdge = Content_SmoothStep( 4, 1, std::min( { fX, fY, SIZE - fX, SIZE - fY } ) );
+        return Content_Grey( 1 - 0.4f * fEdge, 0.55f + 0.35f * fStreaks + 0.45f * fEdge );
+    } );
+    xOutput.WriteTexture( CONTENT_PANE_TEXTURE, xImage, CONTENT_TEXTURE_DXT5 );
+}

@@ -1,0 +1,20 @@
+#pragma once
+
+// The shapes of what can be moved or broken, which every level holds: each with its origin at its foot, and with the pieces and
+// the remains that it breaks into. Besides those that are named here: a building's four parts, and the bullet camera's bullet.
+
+#include "Core/Mireo_HashID.h"
+
+class Content_Output;
+class Mireo_ChunkWriter;
+
+inline constexpr const char* CONTENT_SHAPE_CRATE = "Objects/crate/crate.mro";
+inline constexpr const char* CONTENT_SHAPE_BARREL = "Objects/barrel/barrel.mro";
+inline constexpr const char* CONTENT_SHAPE_LAMP = "Objects/lamp/lamp.mro";
+inline constexpr const char* CONTENT_SHAPE_CRATER = "Objects/crater/crater.mro";
+inline constexpr const char* CONTENT_SHAPE_GATE = "Objects/gate/gate.mro"; // 2 m wide, 2.4 m high
+
+inline constexpr const char* CONTENT_PANE_TEXTURE = "\\village\\pane.dds";
+
+void Content_WriteObjectShapes( Mireo_ChunkWriter& xFile ); // after the level's materials
+void Content_WritePaneTexture( Content_Output& xOutput );

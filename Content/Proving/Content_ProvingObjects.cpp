@@ -1,0 +1,263 @@
+#include "Proving/Content_ProvingObjects.h"
+
+#include "Animation/Tovak_Animation.h"
+#include "Animation/Tovak_Animation_Table.h"
+#include "Entity/Event/Tovak_ServerEntity_AIMiscData.h"
+#include "Entity/Event/Tovak_ServerEntity_BuildingVolume.h"
+#include "Entity/Event/Tovak_ServerEntity_CameraEffect.h"
+#include "Entity/Event/Tovak_ServerEntity_DamageSource.h"
+#include "Entity/Event/Tovak_ServerEntity_Event_AISpeech.h"
+#include "Entity/Event/Tovak_ServerEntity_Event_AirLock.h"
+#include "Entity/Event/Tovak_ServerEntity_Event_Angrifier.h"
+#include "Entity/Event/Tovak_ServerEntity_Event_CameraVolume.h"
+#include "Entity/Event/Tovak_ServerEntity_Event_Explosion.h"
+#include "Entity/Event/Tovak_ServerEntity_Event_Firepoint.h"
+#include "Entity/Event/Tovak_ServerEntity_Event_Game.h"
+#include "Entity/Event/Tovak_ServerEntity_Event_Goal.h"
+#include "Entity/Event/Tovak_ServerEntity_Event_IntermittentSound.h"
+#include "Entity/Event/Tovak_ServerEntity_Event_ShadowVolume.h"
+#include "Entity/Event/Tovak_ServerEntity_Event_Transport.h"
+#include "Entity/Event/Tovak_ServerEntity_Event_WindVolume.h"
+#include "Entity/Event/Tovak_ServerEntity_MultiplayerVolume.h"
+#include "Entity/Event/Tovak_ServerEntity_PlayerStatusTrigger.h"
+#include "Entity/Event/Tovak_ServerEntity_PositionMarker.h"
+#include "Entity/Event/Tovak_ServerEntity_ProximityTrigger.h"
+#include "Entity/Event/Tovak_ServerEntity_Radio.h"
+#include "Entity/Event/Tovak_ServerEntity_RandomTrigger.h"
+#include "Entity/Event/Tovak_ServerEntity_SmokeManager.h"
+#include "Entity/Event/Tovak_ServerEntity_SoundVolume_Modifier.h"
+#include "Entity/Event/Tovak_ServerEntity_SpawnPoint.h"
+#include "Entity/Event/Tovak_ServerEntity_TimeObject.h"
+#include "Entity/Event/Tovak_ServerEntity_Wind.h"
+#include "Entity/Static/Tovak_ServerEntity_AdvancedLight.h"
+#include "Entity/Static/Tovak_ServerEntity_AirLockDoor.h"
+#include "Entity/Static/Tovak_ServerEntity_AssassinationTarget.h"
+#include "Entity/Static/Tovak_ServerEntity_Building.h"
+#include "Entity/Static/Tovak_ServerEntity_Crater.h"
+#include "Entity/Static/Tovak_ServerEntity_DestructibleLight.h"
+#include "Entity/Static/Tovak_ServerEntity_DirectorObject.h"
+#include "Entity/Static/Tovak_ServerEntity_Glass.h"
+#include "Entity/Static/Tovak_ServerEntity_PlantedObject.h"
+#include "Entity/Static/Tovak_ServerEntity_Tripwire.h"
+#include "Entity/Tovak_ServerEntity_VolumeTrigger.h"
+#include "Levels/Content_Mission.h"
+#include "Levels/Content_Objects.h"
+
+namespace
+{
+constexpr bool ASLEEP = false, AWAKE = true;
+
+template <class T> T& AddBody( Content_Mission& x, const char* szName, const Content_Spot& xSpot, const char* szShape = nullptr )
+{
+    T& xBody = x.Add<T>( szName );
+    if ( szShape )
+        xBody.SetShape( Mireo_CalculateHashID( szShape ) );
+    x.Place( xBody, x.Point( xSpot ) );
+    return xBody;
+}
+
+template <class T, class... Arguments>
+T& AddEvent( Content_Mission& x, const char* szName, const Content_Spot& xSpot, Arguments... xArguments )
+{
+    T& xEvent = x.Add<T>( szName, xArguments... );
+    xEvent.m_xPosition = x.Point( xSpot );
+    x.Name( szName, xEvent.m_xPosition );
+    return xEvent;
+}
+
+template <class T> T& AddBox( Content_Mission& x, const char* szName, const Content_Rectangle& xArea, bool bActive )
+{
+    T& xVolume = x.Add<T>( szName, bActive );
+    xVolume.m_xBox = x.Box( xArea );
+    x.Name( szName, x.Point( { xArea.GetCentre().x, xArea.GetCentre().y } ) );
+    return xVolume;
+}
+
+// z = 24
+void AddBreakables( Content_Mission& x )
+{
+    AddBody<Tovak_ServerEntity_StaticObject>( x, "barrel", { 22, 24 }, CONTENT_SHAPE_BARREL );
+
+    Mireo_GlassPane& xPane = x.Add<Tovak_ServerEntity_Glass>( "pane" ).m_xPane;
+    xPane.m_xRectangle = { 1.6f, 2, MIREO_IDENTITY_3X3, x.Point( { 23.7f, 24 }, 2 ) };
+    xPane.m_xTextureName = CONTENT_PANE_TEXTURE;
+    x.Name( "pane", xPane.GetPoint( 0.5f, 0.5f ) );
+
+    auto& xLamp = AddBody<Tovak_ServerEntity_DestructibleLight>( x, "lamp", { 27, 24, 1.2f }, CONTENT_SHAPE_LAMP );
+    xLamp.m_xLight = { .m_fRange = 3, .m_xColour = { 255, 190, 110 } };
+
+    auto& xBeacon = AddBody<Tovak_ServerEntity_AdvancedLight>( x, "beacon", { 30, 24, 1.2f }, CONTENT_SHAPE_LAMP );
+    xBeacon.m_xLight = { .m_fRange = 3, .m_xColour = { 255, 60, 30 } };
+    xBeacon.m_xAdvanced.m_xFirstColour = { 40, 90, 255 };
+    xBeacon.m_xAdvanced.m_xSecondColour = xBeacon.m_xLight.m_xColour;
+    xBeacon.m_xAdvanced.m_xColourTimes.SetHoldTimes( 1, 1, 1, 1 );
+
+    auto& xCrater = AddBody<Tovak_ServerEntity_Crater>( x, "crater", { 42, 24 }, CONTENT_SHAPE_CRATER );
+    auto& xMine = AddEvent<Tovak_ServerEntity_Event_Explosion>( x, "mine", { 42, 24, 0.3f } );
+    xMine.m_eBlock = TOVAK_BLOCK_STICK_GRENADE;
+    x.When( x.Triggered( xMine ), { x.Trigger( xCrater ) } );
+
+    AddBody<Tovak_ServerEntity_Building>( x, "building", { 54, 60 } );
+    AddEvent<Tovak_ServerEntity_Event_Explosion>( x, "shell", { 51, 57, 5 } ).m_eBlock = TOVAK_BLOCK_SHELL;
+}
+
+// z = 32, and the explosives well apart
+void AddItems( Content_Mission& x )
+{
+    const auto fnAdd = [&]<class T>( const char* szName, const Content_Spot& xSpot, Tovak_Item_Type eItem ) -> T& {
+        T& xPickup = AddBody<T>( x, szName, xSpot );
+        xPickup.SetItemType( eItem );
+        return xPickup;
+    };
+    fnAdd.operator()<Tovak_ServerEntity_PickupObject>( "medkit", { 20, 32, 0.05f }, TOVAK_ITEM_MEDKIT );
+    fnAdd.operator()<Tovak_ServerEntity_PickupObject>( "rounds", { 23, 32, 0.05f }, TOVAK_ITEM_AMMO_RIFLE );
+    fnAdd.operator()<Tovak_ServerEntity_RuntimePickup>( "dogtag", { 26, 32, 0.05f }, TOVAK_ITEM_DOGTAG );
+    fnAdd.operator()<Tovak_ServerEntity_PickupObject>( "tnt", { 58, 24, 0.1f }, TOVAK_ITEM_TNT );
+    fnAdd.operator()<Tovak_ServerEntity_PlantedObject>( "charge", { 58, 100, 0.1f }, TOVAK_ITEM_BOMB ).Arm();
+
+    auto& xWire = x.Add<Tovak_ServerEntity_Tripwire>( "tripwire" );
+    xWire.SetFirstPost( x.Point( { 40, 44 } ) );
+    xWire.SetWireEnd( x.Point( { 44, 44 }, Tovak_ServerEntity_Tripwire::WIRE_HEIGHT ) );
+    xWire.m_eTeam = TOVAK_TEAM_GERMAN;
+    xWire.Arm();
+    x.Name( "tripwire", x.Point( { 42, 44 } ) );
+
+    // These two are only read: the one is out in this mode, the other goes at once.
+    AddBody<Tovak_ServerEntity_AssassinationTarget>( x, "officer", { 30, 32 } )
+        .SetSkinAndAnimation( Mireo_CalculateHashID( Tovak_Animation::GetCharacterSkinName( TOVAK_SKIN_GERMAN_OFFICER2 ) ),
+                              Tovak_Animation_Table::GetAnimHash( TOVAK_ANIM_STAND_MACH_REST ) );
+    AddBody<Tovak_ServerEntity_DirectorObject>( x, "search", { 32, 32 } );
+}
+
+// z = 40 and 44
+void AddAirLock( Content_Mission& x )
+{
+    auto& xLock = x.Add<Tovak_ServerEntity_Event_AirLock>( "airlock" );
+    xLock.m_fHoldSeconds = 0.5f;
+    for ( const int iDoor : { 0, 1 } )
+    {
+        const Content_Spot xSpot = { 22, iDoor == 0 ? 40.0f : 44.0f };
+        auto& xDoor = AddBody<Tovak_ServerEntity_AirLockDoor>( x, iDoor == 0 ? "gate1" : "gate2", xSpot, CONTENT_SHAPE_GATE );
+        xDoor.m_xOffset = { 2, 0, 0 };
+        xDoor.m_uAirLockGuid = xLock.GetGuid();
+        xLock.m_auDoorGuids[iDoor] = xDoor.GetGuid();
+    }
+}
+
+// Break both crates, then walk into the box. Triggering "mission" starts it.
+void AddMission( Content_Mission& x )
+{
+    using GameEvent = Tovak_ServerEntity_Event_Game;
+    auto& xCrate = AddBody<Tovak_ServerEntity_StaticObject>( x, "crate", { 20, 24 }, CONTENT_SHAPE_CRATE );
+    auto& xFarCrate = AddBody<Tovak_ServerEntity_StaticObject>( x, "crate2", { 20, 28 }, CONTENT_SHAPE_CRATE );
+    auto& xBreak = AddEvent<GameEvent>( x, "objective1", { 20, 24 }, ASLEEP, TOVAK_GOAL_OBJECTIVE, 1 );
+    auto& xLeave = AddEvent<GameEvent>( x, "objective2", { 22, 54 }, ASLEEP, TOVAK_GOAL_OBJECTIVE, 2 );
+    auto& xWayOut = AddBox<Tovak_ServerEntity_VolumeTrigger>( x, "wayout", { 20, 24, 52, 56 }, ASLEEP );
+    auto& xEnd = x.Add<GameEvent>( "success", AWAKE, TOVAK_GOAL_MISSION_COMPLETED );
+    xEnd.m_bAutomatic = true;
+    xEnd.m_fDelay = 3;
+
+    auto& xRadio = x.Add<Tovak_ServerEntity_Radio>( "mission" );
+    xRadio.m_xText = { .m_uTextHash = Mireo_CalculateHashID( "valve_open" ), .m_fDuration = 4 };
+    x.When( x.Triggered( xRadio ), { x.Activate( xBreak ) } );
+    x.When( x.All( { x.Triggered( xRadio ), x.Dead( xCrate ), x.Dead( xFarCrate ) } ),
+            { x.Trigger( xBreak ), x.Activate( xLeave ), x.Activate( xWayOut ) } );
+    x.When( x.Triggered( xWayOut ), { x.Trigger( xLeave ) } );
+
+    AddBox<Tovak_ServerEntity_VolumeTrigger>( x, "demolition", { 28, 34, 52, 58 }, ASLEEP ).m_xSubject.m_eKind =
+        TOVAK_TRIGGER_TNT;
+}
+
+void AddTriggers( Content_Mission& x )
+{
+    auto& xNear = x.Add<Tovak_ServerEntity_ProximityTrigger>( "near" );
+    xNear.m_xCentre = x.Point( { 36, 40 } );
+    xNear.m_fRadius = 2;
+    x.Name( "near", xNear.m_xCentre );
+
+    auto& xProne = x.Add<Tovak_ServerEntity_PlayerStatusTrigger>( "prone" );
+    xProne.m_eTest = Tovak_ServerEntity_PlayerStatusTrigger::POSTURE_IS;
+    xProne.m_fValue = 2;
+
+    for ( const bool bRepeats : { false, true } )
+    {
+        auto& xRandom = x.Add<Tovak_ServerEntity_RandomTrigger>( bRepeats ? "again" : "once", bRepeats );
+        xRandom.m_fMinSeconds = 1;
+        xRandom.m_fMaxSeconds = 2;
+    }
+
+    auto& xFade = x.Add<Tovak_ServerEntity_CameraEffect>( "fade" );
+    xFade.m_eOperation = TOVAK_CAMERA_OPERATION_FADE_TO_BLACK;
+    xFade.m_fDuration = 2;
+    auto& xTimeLine = x.Add<Tovak_ServerEntity_TimeObject>( "timeline" );
+    xTimeLine.m_axSteps = { { .m_fTime = 0.5f }, { .m_fTime = 1.5f } };
+    x.When( x.On( xTimeLine.m_axSteps[0].m_usBlockID ), { x.Trigger( xFade ) } );
+    x.When( x.On( xTimeLine.m_axSteps[1].m_usBlockID ), { x.Deactivate( xFade ), x.Activate( xFade ) } );
+}
+
+// They have no owners: a script gives them one.
+void AddOrders( Content_Mission& x )
+{
+    const uint32_t uMarker = AddEvent<Tovak_ServerEntity_PositionMarker>( x, "marker", { 36, 48 } ).GetGuid();
+    for ( int iKind = 0; iKind < TovakGoalKind_Count; ++iKind )
+    {
+        const std::string xNumber = std::to_string( iKind );
+        x.Add<Tovak_ServerEntity_Event_Goal>( "goal" + xNumber, TovakGoalKind{ iKind } ).m_uMarkerGuid = uMarker;
+        if ( iKind < TOVAK_NUMBER_OF_GROUP_GOAL_KINDS )
+            x.Add<Tovak_ServerEntity_Event_GroupGoal>( "groupgoal" + xNumber, TovakGoalKind{ iKind } ).m_uMarkerGuid = uMarker;
+    }
+    x.Add<Tovak_ServerEntity_Event_Angrifier>( "angrifier" ).m_xChange.m_fAggression = 1;
+    x.Add<Tovak_ServerEntity_Event_AISpeech>( "speech" );
+    x.Add<Tovak_ServerEntity_Event_Transport>( "transport" ).m_uMarkerGuid = uMarker;
+
+    auto& xViewpoint = AddEvent<Tovak_ServerEntity_PositionOrientationMarker>( x, "viewpoint", { 25, 18 } );
+    x.Add<Tovak_ServerEntity_Event_TransportPlayer>( "visit" ).m_uMarkerGuid = xViewpoint.GetGuid();
+    AddEvent<Tovak_ServerEntity_Event_Firepoint>( x, "firepoint", { 36, 60 } ).m_xDirection = x.Direction( 180 );
+    x.Add<Tovak_ServerEntity_AIMiscData>( "start" );
+}
+
+void AddPlaces( Content_Mission& x )
+{
+    AddEvent<Tovak_ServerEntity_SpawnPoint>( x, "spawn", { 0, 0 } );
+
+    x.Add<Tovak_ServerEntity_BuildingVolume>( "indoors" ).m_xVolume = { .m_xCentre = x.Point( { -24, 12 }, 1.2f ),
+                                                                        .m_xHalfSize = { 4, 1.6f, 3.5f } };
+    x.Add<Tovak_ServerEntity_MultiplayerVolume>( "zone" ).m_xVolume = { Tovak_ServerEntity_MultiplayerVolume::KIND_GUARD_ZONE,
+                                                                        x.Point( { 30, 32 } ),
+                                                                        { 5, 5, 5 } };
+
+    AddBox<Tovak_ServerEntity_Event_CameraVolume>( x, "low", { -23, -21, -3, -1 }, AWAKE ).m_fHeight = 0.4f;
+    AddBox<Tovak_ServerEntity_Event_ShadowVolume>( x, "shadow", { 20, 24, 60, 64 }, AWAKE ).m_fAmount = 0.75f;
+    AddBox<Tovak_ServerEntity_Event_WindVolume>( x, "draught", { 26, 30, 60, 64 }, AWAKE ).m_fStrength = 2;
+    AddBox<Tovak_ServerEntity_DamageSource>( x, "embers", { 32, 34, 62, 64 }, ASLEEP );
+}
+
+void AddAir( Content_Mission& x )
+{
+    x.Add<Tovak_ServerEntity_Wind>( "wind" ).m_xSettings = { 0, 0.4f, 1, { 1, 0, 1 } };
+    x.Add<Tovak_ServerEntity_SmokeManager>( "smoke" ).m_auVolumes = { 1 };
+    x.Add<Tovak_ServerEntity_SoundVolume_Modifier>( "echo", ASLEEP ).m_axScales[TOVAK_SOUND_RANGE_WEAPONS] = { 2, 2 };
+
+    const auto fnSetGuns = []( Tovak_ServerEntity_Event_IntermittentSound& xGuns ) {
+        xGuns.m_aiSoundIDs = { 1304, 1305, 1306, 1307 };
+        xGuns.m_fMinPause = 4;
+        xGuns.m_fMaxPause = 8;
+        xGuns.m_fLength = 2;
+        xGuns.m_fRange = 400;
+    };
+    fnSetGuns( AddEvent<Tovak_ServerEntity_Event_IntermittentSound>( x, "thunder", { 60, 200 }, ASLEEP ) );
+    fnSetGuns( AddEvent<Tovak_ServerEntity_Event_MaskingSound>( x, "guns", { 60, 200 }, ASLEEP ) );
+}
+}
+
+void Content_AddProvingObjects( Content_Mission& x )
+{
+    AddBreakables( x );
+    AddItems( x );
+    AddAirLock( x );
+    AddMission( x );
+    AddTriggers( x );
+    AddOrders( x );
+    AddPlaces( x );
+    AddAir( x );
+}
