@@ -28,7 +28,7 @@ void Mireo_ServerEntity_Activatable::Fields( Mireo_RecordCursor& xRecord )
     }
 
     const uint32_t uVersion = xRecord.Version( MIREO_SERVERENTITY_ACTIVATABLE_VERSION_NUMBER );
-    MIREO_ASSERT( uVersion == MIREO_SERVERENTITY_ACTIVATABLE_VERSION_NUMBER,
+    MIREO_ASSERT( uVersion == MIREO_SERVERENTITY_ACTIVATABLE_VERSION_NUMBER || xRecord.HasFailed(),
                   "iVersion == MIREO_SERVERENTITY_ACTIVATABLE_VERSION_NUMBER" );
     xRecord.Flag( m_bActive );
 }

@@ -25,7 +25,8 @@ Mireo_ServerEntity_AdvancedLight::Mireo_ServerEntity_AdvancedLight() : Mireo_Ser
 
 void Mireo_ServerEntity_AdvancedLight::Fields( Mireo_RecordCursor& xRecord )
 {
-    if ( !MIREO_VERIFY( xRecord.Version( ADVANCED_LIGHT_VERSION ) == ADVANCED_LIGHT_VERSION, "Unknown version number" ) )
+    if ( !MIREO_VERIFY( xRecord.Version( ADVANCED_LIGHT_VERSION ) == ADVANCED_LIGHT_VERSION || xRecord.HasFailed(),
+                        "Unknown version number" ) )
         return xRecord.Fail();
 
     uint32_t uFlags = m_xAdvanced.m_uFlags & Settings::ALL_FLAGS;

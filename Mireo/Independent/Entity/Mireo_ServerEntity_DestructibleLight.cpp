@@ -28,7 +28,8 @@ Mireo_ServerEntity_DestructibleLight::~Mireo_ServerEntity_DestructibleLight()
 
 void Mireo_ServerEntity_DestructibleLight::Fields( Mireo_RecordCursor& xRecord )
 {
-    if ( !MIREO_VERIFY( xRecord.Version( DESTRUCTIBLE_LIGHT_VERSION ) == DESTRUCTIBLE_LIGHT_VERSION, "Unknown version number" ) )
+    if ( !MIREO_VERIFY( xRecord.Version( DESTRUCTIBLE_LIGHT_VERSION ) == DESTRUCTIBLE_LIGHT_VERSION || xRecord.HasFailed(),
+                        "Unknown version number" ) )
         return xRecord.Fail();
 
     uint32_t uFlags = m_xLight.m_ucFlags & Mireo_LightSettings::SAVED_FLAGS;

@@ -48,6 +48,9 @@ void Mireo_ServerEntity_PhysicalObject::Fields( Mireo_RecordCursor& xRecord )
     using ChunkData = Mireo_PhysicalObject_ChunkData;
 
     const uint32_t uVersion = ChunkData::Version( xRecord );
+    if ( xRecord.HasFailed() )
+        return;
+
     if ( MIREO_VERIFY( uVersion >= ChunkData::OLDEST_VERSION && uVersion <= ChunkData::CURRENT_VERSION,
                        "Unknown version number" ) )
     {

@@ -20,12 +20,16 @@ inline void Tovak_RequireOfRecord( Mireo_RecordCursor& xRecord, bool bCondition 
         xRecord.Fail();
 }
 
-// A number, or an enum, with its bounds included.
+// A number, or an enum, with its bounds included. One that is out of range becomes the least: the entity lives on for a moment.
 template <class T>
 void Tovak_CheckedField( Mireo_RecordCursor& xRecord, T& xValue, std::type_identity_t<T> xLeast, std::type_identity_t<T> xMost )
 {
     xRecord.Field( xValue );
-    Tovak_RequireOfRecord( xRecord, xValue >= xLeast && xValue <= xMost );
+    if ( !xRecord.IsReading() || ( xValue >= xLeast && xValue <= xMost ) )
+        return;
+
+    xValue = xLeast;
+    xRecord.Fail();
 }
 
 inline void Tovak_NonNegativeField( Mireo_RecordCursor& xRecord, float& fValue )

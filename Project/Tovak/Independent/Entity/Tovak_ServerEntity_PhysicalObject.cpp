@@ -5,6 +5,7 @@
 #include "Damage/Tovak_Damage_Message.h"
 #include "Director/Tovak_Director.h"
 #include "Dynamics/Mireo_Dynamic_Object.h"
+#include "Entity/Tovak_EntityRecord.h"
 #include "Entity/Tovak_Message_PhysicalObject.h"
 #include "Game/Tovak_Game_Mode.h"
 #include "Network/Mireo_Network.h"
@@ -45,24 +46,19 @@ void Tovak_ServerEntity_PhysicalObject::SetInActiveObjectList( bool bListed )
 void Tovak_ServerEntity_PhysicalObject::Fields( Mireo_RecordCursor& xRecord )
 {
     GameFields( xRecord );
-    Mireo_ServerEntity_PhysicalObject::Fields( xRecord );
+    if ( !xRecord.HasFailed() )
+        Mireo_ServerEntity_PhysicalObject::Fields( xRecord );
 }
 
 void Tovak_ServerEntity_PhysicalObject::GameFields( Mireo_RecordCursor& xRecord )
 {
-    if ( !MIREO_VERIFY( xRecord.Version( ChunkData::CURRENT_VERSION ) == ChunkData::CURRENT_VERSION,
-                        "unknown game physical object version number" ) )
-    {
-        return xRecord.Skip( ChunkData::SIZE - sizeof( uint32_t ) );
-    }
+    if ( !Tovak_OpenRecordPart( xRecord, ChunkData::CURRENT_VERSION ) )
+        return;
 
-    xRecord.Field( m_eTeam, m_uGameFlags, m_uNotifyGuid, m_uLinkedGuid, m_uThirdGuid, m_iResistanceType );
+    Tovak_CheckedField( xRecord, m_eTeam, TOVAK_TEAM_NEUTRAL, TOVAK_TEAM_RUSSIAN );
+    xRecord.Field( m_uGameFlags, m_uNotifyGuid, m_uLinkedGuid, m_uThirdGuid );
+    Tovak_CheckedField( xRecord, m_iResistanceType, 0, TOVAK_NUM_RESISTANCE_TYPES - 1 );
     xRecord.Skip( sizeof( uint32_t ) );
-
-    if ( !MIREO_VERIFY( m_eTeam >= 0 && m_eTeam < TOVAK_NUMBER_OF_TEAMS, "Invalid team" ) )
-        m_eTeam = TOVAK_TEAM_NEUTRAL;
-    if ( !MIREO_VERIFY( m_iResistanceType >= 0 && m_iResistanceType < TOVAK_NUM_RESISTANCE_TYPES, "Invalid resistance type" ) )
-        m_iResistanceType = 0;
 }
 
 void Tovak_ServerEntity_PhysicalObject::ReadChunk( Mireo_RecordCursor& xRecord )
