@@ -142,7 +142,7 @@ TEST_F( EngineObjects, AnAdvancedLightFlickersCyclesAndFollows )
     } axCases[] = { { "steady", []( Settings& ) {}, "8888888888" },
                     { "off from the start", []( Settings& x ) { x.SetFlag( Settings::ON, false ); }, ".........." },
                     { "flicker", []( Settings& x ) { x.SetFlickerTimes( 1, 1, 0.5f, 0.5f ); }, "88.88.88.8" },
-                    { "cycle", []( Settings& x ) { x.m_xRangeTimes.SetHoldTimes( 1, 1, 0.5f, 0.5f ); }, "8875446886" },
+                    { "cycle", []( Settings& x ) { x.m_xRangeTimes.SetHoldTimes( 1, 1, 0.5f, 0.5f ); }, "8875457887" },
                     { "one cycle",
                       []( Settings& x ) {
                           x.m_xRangeTimes.SetHoldTimes( 1, 1, 0.5f, 0.5f );

@@ -1,38 +1,88 @@
 #include "Weapons/Tovak_Attachment.h"
 
+#include "Animation/Tovak_Animation.h"
 #include "Core/Mireo_Assert.h"
+#include "Weapons/Tovak_Inventory.h"
 
-const char* Tovak_Attachment::GetAttachPointName( int )
+#include <algorithm>
+
+const char* Tovak_Attachment::GetAttachPointName( int iPoint )
 {
-    return MIREO_PENDING( "get attach point name" );
+    static constexpr const char* s_aszMarkers[TOVAK_NUM_ATTACH_POINTS] = { "hel",  "pk1", "pk2",    "pk3",   "binoc", "knife",
+                                                                           "mach", "pan", "pistol", "rifle", "MG42" };
+    return MIREO_VERIFY( iPoint >= 0 && iPoint < TOVAK_NUM_ATTACH_POINTS, "Invalid attachment point" ) ? s_aszMarkers[iPoint]
+                                                                                                       : nullptr;
 }
 
-const char* Tovak_Attachment::GetGorePointName( int )
+const char* Tovak_Attachment::GetGorePointName( int iGorePoint )
 {
-    return MIREO_PENDING( "get gore point name" );
+    static constexpr const char* s_aszMarkers[TOVAK_NUM_GORE_POINTS] = { "gore_head",   "gore_u_chest", "gore_l_chest",
+                                                                         "gore_ur_arm", "gore_lr_arm",  "gore_ul_arm",
+                                                                         "gore_ll_arm", "gore_ur_leg",  "gore_lr_leg",
+                                                                         "gore_ul_leg", "gore_ll_leg" };
+    if ( !MIREO_VERIFY( iGorePoint >= 0 && iGorePoint < TOVAK_NUM_GORE_POINTS, "Invalid gore attachment point" ) )
+        return nullptr;
+    return s_aszMarkers[iGorePoint];
 }
 
-Tovak_Attach_Point Tovak_Attachment::GetItemAttachPoint( Tovak_Item_Type )
+Tovak_Attach_Point Tovak_Attachment::GetItemAttachPoint( Tovak_Item_Type eType )
 {
-    return MIREO_PENDING( "get item attach point" );
+    return Tovak_Inventory::GetInfo( eType ).m_eAttachPoint;
 }
 
-Tovak_Attachment_Type Tovak_Attachment::GetItemAttachmentType( Tovak_Item_Type )
+Tovak_Attachment_Type Tovak_Attachment::GetItemAttachmentType( Tovak_Item_Type eType )
 {
-    return MIREO_PENDING( "get item attachment type" );
+    return Tovak_Inventory::GetInfo( eType ).m_eAttachmentType;
 }
 
-uint32_t Tovak_Attachment::GetItemAttachModel( Tovak_Item_Type )
+uint32_t Tovak_Attachment::GetItemAttachModel( Tovak_Item_Type eType )
 {
-    return MIREO_PENDING( "get item attach model" );
+    static const auto s_auModels = [] {
+        std::array<uint32_t, TOVAK_NUMBER_OF_ITEM_TYPES> auModels = {};
+        for ( int iType = 0; iType < TOVAK_NUMBER_OF_ITEM_TYPES; ++iType )
+        {
+            const Tovak_Item_Type eItem{ iType };
+            if ( GetItemAttachPoint( eItem ) != TOVAK_POINT_NONE || eItem == TOVAK_ITEM_SMOKE_GRENADE ||
+                 eItem == TOVAK_ITEM_TRIPWIRE_GRENADE || eItem == TOVAK_ITEM_STAKE )
+                auModels[iType] = Tovak_Animation::GetAttachableHash( GetItemAttachmentType( eItem ) );
+        }
+        return auModels;
+    }();
+    return Tovak_Inventory::IsValidType( eType ) ? s_auModels[eType] : 0;
 }
 
-bool Tovak_Attachment::IsCompatibleModel( uint32_t, uint32_t )
+std::span<const Tovak_Item_Type> Tovak_Attachment::GetItemsOfPoint( Tovak_Attach_Point ePoint )
 {
-    return MIREO_PENDING( "is compatible model" );
+    static constexpr Tovak_Item_Type s_aaeItems[TOVAK_NUM_ATTACH_POINTS][5] = {
+        {},
+        {},
+        { TOVAK_ITEM_STICK_GRENADE },
+        { TOVAK_ITEM_PINEAPPLE_GRENADE },
+        { TOVAK_ITEM_BINOCULARS },
+        { TOVAK_ITEM_KNIFE },
+        { TOVAK_ITEM_MACHGUN, TOVAK_ITEM_MP40 },
+        { TOVAK_ITEM_ONESHOT_LAUNCHER, TOVAK_ITEM_ROCKET_LAUNCHER },
+        { TOVAK_ITEM_P38, TOVAK_ITEM_LUGER },
+        { TOVAK_ITEM_SPRINGFIELD, TOVAK_ITEM_NAGAN_SCOPE, TOVAK_ITEM_MAUSER_SCOPE, TOVAK_ITEM_NAGAN, TOVAK_ITEM_MAUSER },
+        { TOVAK_ITEM_DP28, TOVAK_ITEM_MG42 }
+    };
+    return { s_aaeItems[ePoint], std::ranges::find( s_aaeItems[ePoint], TOVAK_ITEM_NULL ) };
 }
 
-uint32_t Tovak_Attachment::GetPoint( int ) const
+bool Tovak_Attachment::IsCompatibleModel( uint32_t uShown, uint32_t uNew )
 {
-    return MIREO_PENDING( "get point" );
+    for ( const Tovak_Attach_Point ePoint :
+          { TOVAK_POINT_MACHINE_PISTOL, TOVAK_POINT_LAUNCHER, TOVAK_POINT_RIFLE, TOVAK_POINT_MACHINE_GUN } )
+    {
+        const std::span<const Tovak_Item_Type> aeItems = GetItemsOfPoint( ePoint );
+        const auto xNew = std::ranges::find( aeItems, uNew, GetItemAttachModel );
+        if ( xNew != aeItems.end() )
+            return std::ranges::find( aeItems, uShown, GetItemAttachModel ) < xNew;
+    }
+    return false;
+}
+
+uint32_t Tovak_Attachment::GetPoint( int iPoint ) const
+{
+    return GetAttachPointName( iPoint ) ? m_auModels[iPoint] : 0;
 }

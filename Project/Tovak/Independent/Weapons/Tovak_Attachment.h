@@ -7,6 +7,7 @@
 #include "Weapons/Tovak_Item_Info.h"
 
 #include <array>
+#include <span>
 
 class Tovak_Attachment
 {
@@ -39,6 +40,8 @@ public:
 
 protected:
     explicit Tovak_Attachment( uint32_t uOwner ) : m_uOwner( uOwner ) {}
+
+    static std::span<const Tovak_Item_Type> GetItemsOfPoint( Tovak_Attach_Point ePoint ); // the first that he holds is shown
 
     const uint32_t m_uOwner;
     Models m_auModels = {};

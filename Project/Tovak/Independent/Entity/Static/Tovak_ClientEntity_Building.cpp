@@ -29,15 +29,15 @@ Tovak_ClientEntity_Building::Tovak_ClientEntity_Building()
     m_usClassification = TovakEntityClass_Building;
     SetHealthIfNewer( BUILDING_HEALTH, 0.0f );
     m_xShapeInstance.SetShape( GetPartShape( 0, TOVAK_BUILDING_PART_WHOLE ) );
-    Place( {}, MIREO_IDENTITY_3X3 );
+    SetPositionAndOrientation( {}, MIREO_IDENTITY_3X3 );
 }
 
 void Tovak_ClientEntity_Building::Render()
 {
-    for ( Mireo_ShapeInstance& xPart : m_axParts )
+    for ( auto& xPart : m_axParts )
     {
-        if ( xPart.HasShape() )
-            xPart.Render();
+        if ( xPart )
+            xPart->Render();
     }
 }
 
@@ -47,8 +47,8 @@ bool Tovak_ClientEntity_Building::LineCheck( const Mireo_LOS_InputData& xInput, 
         return false;
 
     bool bHit = false;
-    for ( const Mireo_ShapeInstance& xPart : m_axParts )
-        bHit |= xPart.LOSTest( xPart.m_xPosition, xPart.m_xOrientation, xInput, xOutput );
+    for ( const auto& xPart : m_axParts )
+        bHit |= xPart && xPart->LOSTest( GetPosition(), GetOrientation(), xInput, xOutput );
     if ( bHit )
         xOutput.m_uHitEntity = m_uGuid;
     return bHit;
@@ -69,15 +69,8 @@ void Tovak_ClientEntity_Building::OnStateMessage( const Mireo_Message& xMessage 
                         "Invalid building" ) )
         return;
 
-    Place( xCreate.m_xPosition, xCreate.m_xOrientation.ToMatrix() );
+    SetPositionAndOrientation( xCreate.m_xPosition, xCreate.m_xOrientation.ToMatrix() );
     SetDamageStates( xCreate.m_xUpdate.m_aucStates, xMessage.m_fSentTime );
-}
-
-void Tovak_ClientEntity_Building::Place( const Mireo_Vector_3& xPosition, const Mireo_Matrix_3x3& xOrientation )
-{
-    SetPositionAndOrientation( xPosition, xOrientation );
-    for ( Mireo_ShapeInstance& xPart : m_axParts )
-        xPart.SetPositionAndOrientation( xPosition, xOrientation );
 }
 
 void Tovak_ClientEntity_Building::SetDamageStates( const Tovak_BuildingStates& aucStates, float fTime )
@@ -87,20 +80,22 @@ void Tovak_ClientEntity_Building::SetDamageStates( const Tovak_BuildingStates& a
 
     for ( int iPart = 0; iPart < TOVAK_NUMBER_OF_BUILDING_PARTS; ++iPart )
     {
-        if ( aucStates[iPart] > m_aucStates[iPart] && m_axParts[iPart].HasShape() )
-            Mireo_Fragment_System::SpawnFragmentsFromShapeInstance( m_axParts[iPart], nullptr, BUILDING_FRAGMENT_SPEED );
+        if ( aucStates[iPart] > m_aucStates[iPart] && m_axParts[iPart] )
+            Mireo_Fragment_System::SpawnFragmentsFromShapeInstance( *m_axParts[iPart], nullptr, BUILDING_FRAGMENT_SPEED );
         m_aucStates[iPart] = aucStates[iPart];
         ShowPart( iPart );
     }
-    SetVisible( std::ranges::any_of( m_axParts, &Mireo_ShapeInstance::HasShape ) );
+    SetVisible( std::ranges::any_of( m_axParts, []( const auto& xPart ) { return xPart.has_value(); } ) );
 }
 
 void Tovak_ClientEntity_Building::ShowPart( int iPart )
 {
-    Mireo_ShapeInstance& xPart = m_axParts[iPart];
-    xPart.SetShape( GetPartShape( iPart, m_aucStates[iPart] ) );
-    if ( !xPart.HasShape() )
-        return;
+    const uint32_t uShapeID = GetPartShape( iPart, m_aucStates[iPart] );
+    if ( uShapeID == MIREO_HASH_ID_UNSET )
+        return m_axParts[iPart].reset();
+
+    Mireo_ShapeInstance& xPart = m_axParts[iPart].emplace( uShapeID );
+    xPart.SetPositionAndOrientation( GetPosition(), GetOrientation() );
 
     xPart.UpdateModule();
     xPart.EnableLightingRecord( true );

@@ -23,11 +23,10 @@ protected:
     void OnStateMessage( const Mireo_Message& xMessage ) override;
 
 private:
-    void Place( const Mireo_Vector_3& xPosition, const Mireo_Matrix_3x3& xOrientation );
     void ShowPart( int iPart );
 
     // The object's own shape instance only gives its block a shape.
-    std::array<Mireo_ShapeInstance, TOVAK_NUMBER_OF_BUILDING_PARTS> m_axParts;
+    std::array<std::optional<Mireo_ShapeInstance>, TOVAK_NUMBER_OF_BUILDING_PARTS> m_axParts;
     Tovak_BuildingStates m_aucStates = {};
     float m_fStatesTime = 0.0f;
 };

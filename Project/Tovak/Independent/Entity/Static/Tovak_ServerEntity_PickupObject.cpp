@@ -42,6 +42,25 @@ Detonation GetDetonation( Tovak_Item_Type eItem )
     }
 }
 
+// What is never seen in a hand has a model all the same when it lies about.
+Tovak_Attachment_Type GetPickupModel( Tovak_Item_Type eItem )
+{
+    switch ( eItem )
+    {
+    case TOVAK_ITEM_AMMO_PISTOL: return TOVAK_ATTACHMENT_AMMO_PISTOL;
+    case TOVAK_ITEM_AMMO_RIFLE: return TOVAK_ATTACHMENT_AMMO_RIFLE;
+    case TOVAK_ITEM_AMMO_DRUM: return TOVAK_ATTACHMENT_AMMO_DRUM;
+    case TOVAK_ITEM_AMMO_MP40: return TOVAK_ATTACHMENT_AMMO_MP40;
+    case TOVAK_ITEM_AMMO_BELT: return TOVAK_ATTACHMENT_AMMO_BELT;
+    case TOVAK_ITEM_AMMO_DP28: return TOVAK_ATTACHMENT_AMMO_DP28;
+    case TOVAK_ITEM_MEDKIT: return TOVAK_ATTACHMENT_SMALLMEDKIT;
+    case TOVAK_ITEM_BANDAGE: return TOVAK_ATTACHMENT_BANDAGE;
+    case TOVAK_ITEM_ROCK: return TOVAK_ATTACHMENT_ROCK;
+    case TOVAK_ITEM_ROCKET: return TOVAK_ATTACHMENT_SCHRECKROCKET;
+    default: return Tovak_Attachment::GetItemAttachmentType( eItem );
+    }
+}
+
 // One, or of ammunition its rounds.
 int GetOfferedAmount( Tovak_Item_Type eItem, int iRounds )
 {
@@ -78,7 +97,7 @@ Tovak_ServerEntity_PickupObject::~Tovak_ServerEntity_PickupObject()
 
 void Tovak_ServerEntity_PickupObject::SetItemType( Tovak_Item_Type eItem )
 {
-    const Tovak_Attachment_Type eAttach = Tovak_Attachment::GetItemAttachmentType( eItem );
+    const Tovak_Attachment_Type eAttach = GetPickupModel( eItem );
     const uint32_t uSkinID = Tovak_Animation::GetAttachableHash( eAttach );
     const uint32_t uRestAnimID = Tovak_Animation::GetAttachmentRestAnim( eAttach );
     MIREO_ASSERT( eAttach != TOVAK_ATTACHMENT_NULL, "Null attachment" );
