@@ -26,7 +26,6 @@
 #include "Entity/Event/Tovak_ServerEntity_RandomTrigger.h"
 #include "Entity/Event/Tovak_ServerEntity_SmokeManager.h"
 #include "Entity/Event/Tovak_ServerEntity_SoundVolume_Modifier.h"
-#include "Entity/Event/Tovak_ServerEntity_SpawnPoint.h"
 #include "Entity/Event/Tovak_ServerEntity_TimeObject.h"
 #include "Entity/Event/Tovak_ServerEntity_Wind.h"
 #include "Entity/Static/Tovak_ServerEntity_AdvancedLight.h"
@@ -218,8 +217,6 @@ void AddOrders( Content_Mission& x )
 
 void AddPlaces( Content_Mission& x )
 {
-    AddEvent<Tovak_ServerEntity_SpawnPoint>( x, "spawn", { 0, 0 } );
-
     x.Add<Tovak_ServerEntity_BuildingVolume>( "indoors" ).m_xVolume = { .m_xCentre = x.Point( { -24, 12 }, 1.2f ),
                                                                         .m_xHalfSize = { 4, 1.6f, 3.5f } };
     x.Add<Tovak_ServerEntity_MultiplayerVolume>( "zone" ).m_xVolume = { Tovak_ServerEntity_MultiplayerVolume::KIND_GUARD_ZONE,
