@@ -2,7 +2,6 @@
 
 #include "Animation/Tovak_Animation.h"
 #include "Animation/Tovak_Animation_Table.h"
-#include "Entity/Event/Tovak_ServerEntity_AIMiscData.h"
 #include "Entity/Event/Tovak_ServerEntity_BuildingVolume.h"
 #include "Entity/Event/Tovak_ServerEntity_CameraEffect.h"
 #include "Entity/Event/Tovak_ServerEntity_DamageSource.h"
@@ -146,15 +145,12 @@ void AddAirLock( Content_Mission& x )
 // Break both crates, then walk into the box. Triggering "mission" starts it.
 void AddMission( Content_Mission& x )
 {
-    using GameEvent = Tovak_ServerEntity_Event_Game;
     auto& xCrate = AddBody<Tovak_ServerEntity_StaticObject>( x, "crate", { 20, 24 }, CONTENT_SHAPE_CRATE );
     auto& xFarCrate = AddBody<Tovak_ServerEntity_StaticObject>( x, "crate2", { 20, 28 }, CONTENT_SHAPE_CRATE );
-    auto& xBreak = AddEvent<GameEvent>( x, "objective1", { 20, 24 }, ASLEEP, TOVAK_GOAL_OBJECTIVE, 1 );
-    auto& xLeave = AddEvent<GameEvent>( x, "objective2", { 22, 54 }, ASLEEP, TOVAK_GOAL_OBJECTIVE, 2 );
+    auto& xBreak = x.Objective( "objective1", TOVAK_GOAL_OBJECTIVE, { 20, 24 }, ASLEEP );
+    auto& xLeave = x.Objective( "objective2", TOVAK_GOAL_OBJECTIVE, { 22, 54 }, ASLEEP );
     auto& xWayOut = AddBox<Tovak_ServerEntity_VolumeTrigger>( x, "wayout", { 20, 24, 52, 56 }, ASLEEP );
-    auto& xEnd = x.Add<GameEvent>( "success", AWAKE, TOVAK_GOAL_MISSION_COMPLETED );
-    xEnd.m_bAutomatic = true;
-    xEnd.m_fDelay = 3;
+    x.CompleteWhenAllDone( 3 );
 
     auto& xRadio = x.Add<Tovak_ServerEntity_Radio>( "mission" );
     xRadio.m_xText = { .m_uTextHash = Mireo_CalculateHashID( "valve_open" ), .m_fDuration = 4 };
@@ -212,7 +208,7 @@ void AddOrders( Content_Mission& x )
     auto& xViewpoint = AddEvent<Tovak_ServerEntity_PositionOrientationMarker>( x, "viewpoint", { 25, 18 } );
     x.Add<Tovak_ServerEntity_Event_TransportPlayer>( "visit" ).m_uMarkerGuid = xViewpoint.GetGuid();
     AddEvent<Tovak_ServerEntity_Event_Firepoint>( x, "firepoint", { 36, 60 } ).m_xDirection = x.Direction( 180 );
-    x.Add<Tovak_ServerEntity_AIMiscData>( "start" );
+    x.Start();
 }
 
 void AddPlaces( Content_Mission& x )

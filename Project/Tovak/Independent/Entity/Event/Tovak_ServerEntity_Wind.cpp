@@ -43,6 +43,9 @@ void Tovak_ServerEntity_Wind::SetWind( float fMinimum, float fMean, float fMaxim
 {
     if ( !s_pxInstance || s_pxInstance->IsMarkedForDeletion() )
         new Tovak_ServerEntity_Wind( MIREO_GUID_UNREGISTERED );
+    if ( s_pxInstance->m_bFromRecord )
+        return;
+
     s_pxInstance->m_xSettings = { fMinimum, fMean, fMaximum, xDirection };
     s_pxInstance->m_fGustSecondsLeft = 0.0f;
 }
@@ -56,6 +59,7 @@ void Tovak_ServerEntity_Wind::Fields( Mireo_RecordCursor& xRecord )
     Tovak_CheckedField( xRecord, m_xSettings.m_fMean, m_xSettings.m_fMinimum, MAX_STRENGTH );
     Tovak_CheckedField( xRecord, m_xSettings.m_fMaximum, m_xSettings.m_fMean, MAX_STRENGTH );
     xRecord.Field( m_xSettings.m_xDirection );
+    m_bFromRecord |= xRecord.IsReading();
 }
 
 void Tovak_ServerEntity_Wind::Process()

@@ -35,7 +35,7 @@ public:
     ~Tovak_ServerEntity_Wind() override;
     static void Create( uint32_t uGuid, Mireo_RecordCursor xRecord ); // a second is reported, and not read
 
-    // Makes the wind when the level has none.
+    // For a level that has no wind of its own: one that came from a record stays as it is.
     static void SetWind( float fMinimum, float fMean, float fMaximum, const Mireo_Vector_3& xDirection );
 
     void Process() override;
@@ -51,6 +51,7 @@ private:
 
     static inline Tovak_ServerEntity_Wind* s_pxInstance = nullptr;
 
+    bool m_bFromRecord = false;
     Mireo_Vector_3 m_xGust = {};
     float m_fGustSecondsLeft = 0.0f;
 };
