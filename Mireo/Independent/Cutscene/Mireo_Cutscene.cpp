@@ -21,3 +21,13 @@ Mireo_Cutscene_Actor* Mireo_Cutscene::FindActor( const char* /*szName*/ ) const
 {
     return MIREO_PENDING( "look among the cutscene's actors" );
 }
+
+void Mireo_Cutscene::Skip()
+{
+    MIREO_PENDING( "fire the remaining events, and stop" );
+}
+
+bool Mireo_Cutscene::HoldsCamera() const
+{
+    return MIREO_PENDING( "ask the cutscene's flags" );
+}

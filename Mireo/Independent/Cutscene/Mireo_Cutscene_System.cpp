@@ -29,3 +29,9 @@ Mireo_Cutscene* Mireo_Cutscene_System::GetCutscene( int iIndex )
         return nullptr;
     return s_apxStoredCutscenes[iIndex].get();
 }
+
+std::span<Mireo_Cutscene* const> Mireo_Cutscene_System::GetCurrentCutscenes()
+{
+    MIREO_PENDING( "list the cutscenes that play" );
+    return {};
+}

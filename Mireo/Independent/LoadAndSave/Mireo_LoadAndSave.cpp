@@ -112,6 +112,15 @@ bool Mireo_LoadAndSave::LoadEntitiesFromFile( const char* szPath )
     return Mireo_Chunk_Loaders::LoadFile( szPath );
 }
 
+bool Mireo_LoadAndSave::IsWhole( std::span<const uint8_t> aucSave, std::span<const uint32_t> auProjectTags )
+{
+    const std::optional<Mireo_SavedChunks> axChunks = SplitSave( aucSave );
+    return axChunks && std::ranges::all_of( *axChunks, [=]( const Mireo_SavedChunk& xChunk ) {
+               return MIREO_VERIFY( xChunk.IsEntity() || std::ranges::count( auProjectTags, xChunk.m_xHeader.m_uTag ) > 0,
+                                    "Error: Unknown chunk type." );
+           } );
+}
+
 bool Mireo_LoadAndSave::ReadChunks( std::span<const uint8_t> aucSave, Mireo_ChunkLoader* pfnReadProjectChunk )
 {
     std::optional<Mireo_SavedChunks> axChunks = SplitSave( aucSave );

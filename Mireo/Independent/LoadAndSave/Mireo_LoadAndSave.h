@@ -30,6 +30,9 @@ public:
     [[nodiscard]] static bool LoadEntities( std::span<const uint8_t> aucSave );
     [[nodiscard]] static bool LoadEntitiesFromFile( const char* szPath );
 
+    // Whether chunk follows chunk from the signature to the end mark, each an entity or one of the game's tags. It reads none.
+    [[nodiscard]] static bool IsWhole( std::span<const uint8_t> aucSave, std::span<const uint32_t> auProjectTags );
+
     // For a game that clears the world itself: checks the save as a whole, then reads its chunks into the world as it is.
     [[nodiscard]] static bool ReadChunks( std::span<const uint8_t> aucSave, Mireo_ChunkLoader* pfnReadProjectChunk );
 

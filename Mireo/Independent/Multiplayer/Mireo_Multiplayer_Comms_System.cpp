@@ -21,3 +21,18 @@ bool Mireo_Multiplayer_Comms_System::FilterWords( Mireo_UnicodeChar* )
 {
     return MIREO_PENDING( "mask the listed words" );
 }
+
+void Mireo_Multiplayer_Comms_System::Initialise()
+{
+    MIREO_PENDING( "close and empty the chat line" );
+}
+
+void Mireo_Multiplayer_Comms_System::Update()
+{
+    MIREO_PENDING( "edit and send the chat line" );
+}
+
+void Mireo_Multiplayer_Comms_System::Draw()
+{
+    MIREO_PENDING( "draw the chat line" );
+}

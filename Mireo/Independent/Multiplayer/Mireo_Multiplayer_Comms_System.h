@@ -18,6 +18,12 @@ public:
     static void StartTyping( uint32_t uPlayer, Mireo_ChatMode eMode );
     static float GetSendDelay();                           // seconds until the next line may be sent
     static bool FilterWords( Mireo_UnicodeChar* wszText ); // masks them in place
+
+    // The game core calls these: when its players are made, and in every frame.
+    static void Initialise();
+    static void Update();
+    static void Draw();
+
     static bool IsTyping() { return s_bTyping; }
 
     static inline bool s_bTyping = false; // the line is open, and the keys are its own

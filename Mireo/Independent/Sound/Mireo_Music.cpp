@@ -16,3 +16,13 @@ uint32_t Mireo_Music::GetCurrentTrack()
 {
     return MIREO_PENDING( "name the track that plays" );
 }
+
+void Mireo_Music::Pause( bool /*bAtOnce*/ )
+{
+    MIREO_PENDING( "pause the music" );
+}
+
+void Mireo_Music::Resume( bool /*bAtOnce*/ )
+{
+    MIREO_PENDING( "resume the music" );
+}

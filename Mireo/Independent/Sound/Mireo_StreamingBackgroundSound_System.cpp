@@ -6,3 +6,8 @@ void Mireo_StreamingBackgroundSound_System::SetVolumeScale( float /*fScale*/ )
 {
     MIREO_PENDING( "scale the volume of all of it" );
 }
+
+void Mireo_StreamingBackgroundSound_System::CloseSlots()
+{
+    MIREO_PENDING( "destroy the streams that play" );
+}

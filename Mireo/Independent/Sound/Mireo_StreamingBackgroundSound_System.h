@@ -6,4 +6,5 @@ class Mireo_StreamingBackgroundSound_System
 {
 public:
     static void SetVolumeScale( float fScale );
+    static void CloseSlots(); // silence, until it chooses its streams again
 };

@@ -44,6 +44,7 @@ public:
     static bool ReadFile( const char* szName, std::vector<unsigned char>& xData );
     static bool WriteFile( const char* szName, const void* pData, size_t uSize ); // all of it, or the old file stays
     static FILE* OpenForAppending( const char* szName );                          // the caller closes it
+    static bool RenameFile( const char* szName, const char* szNewName );          // at once, over any file of that name
     static bool DeleteFile( const char* szName );
     static bool CreateFolder( const char* szName );                    // with those above it; an existing one is fine
     static bool RemoveFolder( const char* szName );                    // an empty one, but for what a killed WriteFile left

@@ -211,6 +211,11 @@ FILE* Mireo_Os::OpenForAppending( const char* szName )
     return std::fopen( ResolveInUserFolder( szName ).c_str(), "ae" );
 }
 
+bool Mireo_Os::RenameFile( const char* szName, const char* szNewName )
+{
+    return rename( ResolveInUserFolder( szName ).c_str(), ResolveInUserFolder( szNewName ).c_str() ) == 0;
+}
+
 bool Mireo_Os::DeleteFile( const char* szName )
 {
     return unlink( ResolveInUserFolder( szName ).c_str() ) == 0;

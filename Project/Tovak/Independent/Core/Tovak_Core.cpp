@@ -46,6 +46,7 @@ void Tovak_Core::Initialise()
     ++s_iNumCalls;
 
     Tovak_Game_Server::ResetStrategies();
+    Tovak_Game_Client::InstallNetworkHooks();
     Tovak_Entity_System::InstallHooks();
     Mireo_Dynamic_Extents::SetHandler( Tovak_Extents::GetEntityExtents );
     Mireo_Dynamics_System::s_fGravity = GAME_GRAVITY;

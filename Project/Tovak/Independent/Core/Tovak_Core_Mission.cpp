@@ -3,10 +3,7 @@
 #include "Core/Tovak_Core.h"
 
 #include "Core/Mireo_Assert.h"
-#include "Core/Mireo_HashID.h"
-#include "Core/Mireo_LocalisedText.h"
 #include "Core/Tovak_Interrupt.h"
-#include "Entity/Player/Tovak_PlayerEntity.h"
 #include "FrontEnd/Menu_Frontend/System/Tovak_Menu_Splash_Screen_System.h"
 #include "Game/Tovak_Game_Core.h"
 #include "Game/Tovak_Game_Mode.h"
@@ -14,33 +11,15 @@
 #include "Game/Tovak_Mission_System.h"
 #include "Game/Tovak_ProfileData.h"
 #include "LoadAndSave/Tovak_Core_Save_Data.h"
-#include "Multiplayer/Tovak_ConsoleMessage_System.h"
 #include "Multiplayer/Tovak_Game_Client.h"
 #include "Multiplayer/Tovak_Game_Server.h"
 #include "Network/Mireo_Network.h"
 #include "Scoring/Tovak_Score_System.h"
 #include "Sound/Mireo_Music.h"
-#include "Sound/Tovak_Music_System.h"
 #include "VehicleTracks/Tovak_Vehicle_Tracks.h"
 
 namespace
 {
-constexpr int PC_TEXT_GAME_LOADED = 0;
-constexpr float GAME_LOADED_SECONDS = 3.0f;
-constexpr uint32_t GAME_LOADED_COLOUR = 0xFFFFFFFF;
-
-void AnnounceGameLoaded()
-{
-    const Tovak_PlayerEntity* const pxPlayer = Tovak_Game_Core::GetPlayer( 0 );
-    Tovak_ConsoleMessage_System* const pxConsole = pxPlayer ? pxPlayer->GetMessageConsole() : nullptr;
-    if ( !pxConsole )
-        return;
-
-    const Mireo_LocalisedTextPage* const pxPage = Mireo_LocalisedText::FindPage( Mireo_CalculateHashID( "PC" ) );
-    pxConsole->AddLine( Mireo_LocalisedText::GetPageText( pxPage, PC_TEXT_GAME_LOADED ), GAME_LOADED_SECONDS, GAME_LOADED_COLOUR,
-                        TOVAK_CONSOLE_STYLE_FADE_OUT );
-}
-
 void StopMissionSystems()
 {
     Tovak_Interrupt::Enable( TOVAK_INTERRUPT_FIRST_CONTROLLER, false );
@@ -90,12 +69,13 @@ bool RestartWorld()
     return Tovak_Core_Save_Data::ReloadWorld();
 }
 
-void RestoreRestartData()
+bool RestoreRestartData()
 {
-    Tovak_Mission_State::Reset();
-    Tovak_Core_Save_Data::ReloadWorld();
-    Tovak_Core_Save_Data::LoadRestartBlock();
-    Tovak_Core_Save_Data::StoreRestartData();
+    if ( !RestartWorld() || !Tovak_Core_Save_Data::LoadRestartBlock() || !Tovak_Core_Save_Data::StoreRestartData() )
+        return false;
+
+    Tovak_Game_Core::StartLevel();
+    return true;
 }
 }
 
@@ -144,10 +124,13 @@ void Tovak_Core::ExitStateMissionRunning( Tovak_Core_State eNext )
 
 void Tovak_Core::RestartMission()
 {
-    RestoreRestartData();
+    if ( !RestoreRestartData() )
+    {
+        Tovak_Mission_State::RequestQuitMission();
+        return;
+    }
     ResetSaveCountersOfFirstPlayer();
     StartMissionClocks();
-    Tovak_Music_System::Reset();
 }
 
 void Tovak_Core::RememberLastMission()
@@ -223,12 +206,12 @@ bool Tovak_Core::StartFromRestartData( bool bRestartCurrent )
     Tovak_Core_Save_Data::ResetRestartBlock();
     Tovak_Core_Save_Data::ResetQuickSaveBlock();
     ResetScores();
-    const bool bKept = Tovak_Core_Save_Data::StoreRestartData();
-    if ( !bRestartCurrent )
-        ForgetSavedGame();
-    StartMissionClocks();
-    RestoreRestartData();
-    return bKept;
+    Tovak_Core_Save_Data::ClearLoadRequest();
+    if ( !Tovak_Core_Save_Data::StoreRestartData() || !RestoreRestartData() )
+        return false;
+
+    StartMissionClocks(); // last: the clocks that the players have brought along have stopped
+    return true;
 }
 
 bool Tovak_Core::ReloadInGameState()
@@ -236,7 +219,8 @@ bool Tovak_Core::ReloadInGameState()
     if ( !Tovak_Game_Server::IsInitialised() || !RestartWorld() || !LoadInGameState() )
         return false;
 
-    AnnounceGameLoaded();
+    Tovak_Core_Save_Data::ClearLoadRequest();
+    Tovak_Game_Core::AnnounceGameLoaded();
     return true;
 }
 

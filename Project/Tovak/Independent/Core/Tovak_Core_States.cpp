@@ -222,6 +222,7 @@ void Tovak_Core::UpdateLocalStart()
         Tovak_Core_Save_Data::ResetRestartBlock();
         Tovak_Core_Save_Data::ResetQuickSaveBlock();
         bLoaded = Tovak_Core_Save_Data::StoreRestartData();
+        StartMissionClocks();
         break;
     case TOVAK_LOAD_IN_GAME_FROM_FRONT_END:
         Tovak_Core_Save_Data::ResetContinuityBlock();

@@ -7,7 +7,6 @@
 #include "Entity/Player/Tovak_PlayerKeyConfig.h"
 #include "FrontEnd/Menu_Frontend/System/Tovak_Menu_System.h"
 #include "Game/Tovak_Mission_Data.h"
-#include "Game/Tovak_Mission_State.h"
 #include "Menus/Mireo_Menu_Screen.h"
 #include "Rendering/Mireo_PlatformRender.h"
 #include "Rendering/Mireo_TextureManagement.h"
@@ -63,12 +62,8 @@ bool IsPressed( const Tovak_MapScreenKeys::Pair& aiKeys )
 void HandleBriefingKeys()
 {
     const Tovak_MapScreenKeys& xKeys = s_xBriefing.m_xKeys;
-    MIREO_PENDING( "turn to the intel page; Escape quits the mission only until a game has its pause menu for that" );
-    const bool bQuit = Mireo_Input_System::IsKeyPressed( MireoKey_Escape );
-    if ( bQuit )
-        Tovak_Mission_State::RequestQuitMission();
-
-    if ( bQuit || IsPressed( xKeys.m_aiLeaveInFrontEnd ) )
+    MIREO_PENDING( "turn to the intel page" );
+    if ( IsPressed( xKeys.m_aiLeaveInFrontEnd ) )
     {
         Mireo_Sound_System::PlayOneShotSound( TOVAK_MENU_SOUND_MOVE, 1.0f );
         Tovak_Briefing_Screen::Finish();
@@ -161,4 +156,10 @@ void Tovak_Briefing_Screen::Finish()
 bool Tovak_Briefing_Screen::IsFinished()
 {
     return s_xBriefing.m_eMenuScreen == TOVAK_INFO_SCREEN_FINISHED;
+}
+
+void Tovak_Briefing_Screen::OpenAsMap( const Tovak_PlayerEntity* /*pxPlayer*/ )
+{
+    MIREO_PENDING( "open on the map, centred on the player" );
+    Finish();
 }

@@ -5,6 +5,8 @@
 // a network game the world goes on behind that screen. Main thread only.
 
 #include <cstdint>
+#include <memory>
+#include <span>
 
 class Tovak_PlayerEntity;
 struct Tovak_PlayerKeyConfig;
@@ -45,7 +47,8 @@ public:
 
     static void Initialise( int iNumberOfPlayers );
     static void Start();
-    static void Restart(); // goes with a reload of the world
+    static void StartLevel(); // the wind and the level's first messages: part of Start, and due again for a fresh world
+    static void Restart();    // goes with a reload of the world
     static void End();
     static void Reset(); // ends a started game, as Shutdown does, but keeps the players
     static void Shutdown();
@@ -63,7 +66,7 @@ public:
     // ---- Pause (Tovak_Game_Core_Pause.cpp) ----
 
     static void RequestInGameMenu(); // not in a frame in which a pause began or ended
-    static void RequestMap();        // or, from the map, the in-game menu
+    static void RequestMap();        // or, from the map, to play on
     static void RequestModePauseMenu( Tovak_Pause_Request eRequest );
     static void RequestTeamSelectMenu( Tovak_Pause_Request eRequest );
     static void RequestGameInfoMenu( Tovak_Pause_Request eRequest ); // opening it closes any other menu
@@ -84,10 +87,12 @@ public:
 
     static bool QuickSave();
     static bool QuickLoad(); // ends the mission with a request to load; false when nothing was saved
+    static void AnnounceGameLoaded();
 
     // ---- Players and their views ----
 
     static int GetNumberOfPlayers();
+    static std::span<const std::unique_ptr<Tovak_PlayerEntity>> GetPlayers();
     static Tovak_PlayerEntity* GetPlayer( int iPlayer );           // null when there is none
     static Tovak_PlayerEntity* FindPlayerByGuid( uint32_t uGuid ); // null when it is no local player's
 
@@ -110,6 +115,7 @@ private:
     static void HandleQuickSaveKeys();
 
     static void ResetPause();
+    static void ForgetIntermap();
     static void BeginPauseFrame();
     static void UpdatePause();
     static void UpdatePauseScreen();

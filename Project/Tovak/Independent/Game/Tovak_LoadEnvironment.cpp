@@ -5,16 +5,19 @@
 #include "Core/Mireo_Assert.h"
 #include "Core/Mireo_CharString.h"
 #include "Core/Mireo_Os.h"
+#include "Core/Tovak_Platform_Core.h"
 #include "FrontEnd/Menu_Frontend/System/Tovak_Menu_Splash_Screen_System.h"
 #include "FrontEnd/Menu_Frontend/System/Tovak_Menu_System.h"
 #include "Game/Tovak_Game_Mode.h"
 #include "Game/Tovak_Mission_State.h"
+#include "Game/Tovak_Mission_System.h"
 #include "Multiplayer/Tovak_Game_Info.h"
 #include "Rendering/Mireo_Env_System.h"
 #include "Rendering/Mireo_Module_System.h"
 #include "Rendering/Mireo_PlatformRender.h"
 #include "Rendering/Mireo_TextureManagement.h"
 #include "Shapes/Mireo_Shape_System.h"
+#include "Sound/Mireo_Sound_System.h"
 #include "Sound/Mireo_StreamingBackgroundSound_System.h"
 
 namespace
@@ -69,11 +72,21 @@ void SetUpLoadedLevel()
 }
 }
 
+bool Tovak_LoadEnvironment::ChooseLevelOfMission( int eMission )
+{
+    const char* const szLevelName = Tovak_Mission_System::GetLevelFileName( eMission );
+    if ( !MIREO_VERIFY( szLevelName && szLevelName[0], "No level filename" ) )
+        return false;
+
+    s_szLevelFileName = Tovak_Platform_Core::GetEnvironmentFileName( szLevelName );
+    return true;
+}
+
 bool Tovak_LoadEnvironment::LoadEnvironment( const char* szFileName )
 {
     Mireo_StreamingBackgroundSound_System::SetVolumeScale( 0.0f );
     Tovak_Game_Info::Log( "LOADENV: Background sound muted" );
-    MIREO_PENDING( "silence the phonons until the first frame of play" );
+    Mireo_Sound_System::s_bAmbientSoundsSuppressed = true;
     Tovak_Game_Info::Log( "LOADENV: Phonons disabled" );
 
     const bool bRead = ReadLevelFile( szFileName );
@@ -109,4 +122,20 @@ bool Tovak_LoadEnvironment::LoadCurrentLevel()
     Tovak_Game_Info::Log( "LOADENV: Resetting mission flags" );
     Tovak_Mission_State::Reset();
     return true;
+}
+
+bool Tovak_LoadEnvironment::LoadEntityFile()
+{
+    const std::string xName = RemoveExtension( s_szLevelFileName.c_str() ) + ".ent";
+    const bool bRead = Mireo_Chunk_Loaders::LoadFile( xName.c_str() ) && Mireo_Chunk_Loaders::GetDamagedFile().empty();
+    if ( !MIREO_VERIFY( bRead, "The entities in %s can't be read", xName.c_str() ) )
+        Tovak_Menu_System::QueueNotice( TEXT_NOT_LOADED, TEXT_LEVEL_NOT_LOADED, xName );
+    return bRead;
+}
+
+void Tovak_LoadEnvironment::LevelPathField( Mireo_RecordCursor& xRecord )
+{
+    char szPath[32];
+    Mireo_String::Copy( szPath, s_szLevelFileName.c_str() );
+    xRecord.FixedText( szPath );
 }

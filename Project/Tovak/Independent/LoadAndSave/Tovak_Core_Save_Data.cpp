@@ -1,99 +1,322 @@
 #include "LoadAndSave/Tovak_Core_Save_Data.h"
 
+#include "Camera/Tovak_Camera_System.h"
 #include "Core/Mireo_Assert.h"
+#include "Director/Tovak_Director_Vehicle.h"
+#include "Entity/Player/Tovak_PlayerEntity.h"
+#include "Entity/Player/Tovak_ServerEntity_Player.h"
+#include "FrontEnd/Menu_Frontend/System/Tovak_Menu_System.h"
+#include "Game/Tovak_Game_Core.h"
+#include "Game/Tovak_Game_Mode.h"
+#include "Game/Tovak_Mission_State.h"
+#include "Game/Tovak_Mission_System.h"
+#include "LoadAndSave/Mireo_LoadAndSave.h"
+#include "LoadAndSave/Mireo_SaveBlock.h"
+#include "LoadAndSave/Tovak_ContinuityData.h"
+#include "LoadAndSave/Tovak_Save_Game.h"
+#include "Los/Tovak_Space_Partitioning_ObjectMap.h"
+#include "Multiplayer/Tovak_Game_Client.h"
+#include "Multiplayer/Tovak_Game_Server.h"
+#include "Scoring/Tovak_Score_System.h"
+#include "Sound/Mireo_Music.h"
+#include "Sound/Tovak_Sound.h"
+#include "SpecialFX/Tovak_SpecialFX.h"
 
-Mireo_SaveBlock* Tovak_Core_Save_Data::GetQuickSaveBlock()
+namespace
 {
-    return MIREO_PENDING( "give the quick-save block" );
+constexpr int TEXT_NOT_LOADED = 610;
+constexpr int TEXT_SAVE_NOT_READ = 611;
+
+constexpr uint32_t s_auGameChunkTags[] = { Tovak_Game_Server::CHUNK_TAG, Tovak_Game_Client::CHUNK_TAG,
+                                           Tovak_Mission_State::CHUNK_TAG, Tovak_ContinuityData::CHUNK_TAG,
+                                           Tovak_Save_Game::INFO_CHUNK_TAG };
+
+struct Saves_Blocks
+{
+    Mireo_SaveBlock m_xQuickSave;
+    Mireo_SaveBlock m_xRestart;
+    Mireo_SaveBlock m_xContinuity;
+    Mireo_SaveBlock m_xNextQuickSave; // is written, and changes places with the first when it is whole
+    Tovak_ContinuityData m_xBroughtAlong;
+};
+std::optional<Saves_Blocks> s_xSaves;
+
+bool Saves_CheckBlocks()
+{
+    return MIREO_VERIFY( s_xSaves, "No save block" );
 }
 
-Mireo_SaveBlock* Tovak_Core_Save_Data::GetRestartBlock()
+bool Saves_HoldsData( const Mireo_SaveBlock& xBlock )
 {
-    return MIREO_PENDING( "give the restart block" );
+    return xBlock.GetSize() > static_cast<int>( MIREO_FILE_SIGNATURE_SIZE );
 }
 
-Mireo_SaveBlock* Tovak_Core_Save_Data::GetContinuityBlock()
+bool Saves_WriteGameChunks( Mireo_SaveBlock& xBlock )
 {
-    return MIREO_PENDING( "give the continuity block" );
+    return Tovak_Game_Server::WriteChunk( xBlock ) && Tovak_Game_Client::WriteChunk( xBlock ) &&
+           std::ranges::all_of( Tovak_Game_Core::GetPlayers(),
+                                [&]( const auto& pxPlayer ) { return pxPlayer->WriteEntityRecord( xBlock ); } ) &&
+           Tovak_Mission_State::WriteChunk( xBlock ) &&
+           s_xSaves->m_xBroughtAlong.WriteChunk( xBlock, Tovak_Game_Mode::GetGameOptions() );
 }
 
-bool Tovak_Core_Save_Data::QuickSave()
+bool Saves_ReadGameChunk( const Mireo_ChunkHeader& xHeader, Mireo_RecordCursor& xBody )
 {
-    return MIREO_PENDING( "write the running game into the quick-save block" );
+    switch ( xHeader.m_uTag )
+    {
+    case Tovak_Game_Server::CHUNK_TAG: return Tovak_Game_Server::ReadChunk( xBody );
+    case Tovak_Game_Client::CHUNK_TAG: return Tovak_Game_Client::ReadChunk( xBody );
+    case Tovak_Mission_State::CHUNK_TAG: return Tovak_Mission_State::ReadChunk( xBody );
+    case Tovak_ContinuityData::CHUNK_TAG: return s_xSaves->m_xBroughtAlong.ReadChunk( xBody, Tovak_Game_Mode::GetGameOptions() );
+    case Tovak_Save_Game::INFO_CHUNK_TAG: return true;
+    default: MIREO_FAIL( "Error: Unknown chunk type." ); return false;
+    }
 }
 
-bool Tovak_Core_Save_Data::StoreContinuityInContinuityBlock()
+// From a restart or continuity block. It needs no running game.
+bool Saves_ReadContinuity( const Mireo_SaveBlock& xBlock, Tovak_ContinuityData& xData, Tovak_Game_Mode_Data& xGame )
 {
-    return MIREO_PENDING( "write what carries over to the next mission" );
+    if ( !Saves_HoldsData( xBlock ) || !Mireo_LoadAndSave::IsWhole( xBlock.GetBytes(), s_auGameChunkTags ) )
+        return false;
+
+    Mireo_RecordCursor xStream = Mireo_RecordCursor::Reader( xBlock.GetBytes() );
+    xStream.Skip( MIREO_FILE_SIGNATURE_SIZE );
+    const auto xHeader = xStream.Read<Mireo_ChunkHeader>();
+    Mireo_RecordCursor xBody = xStream.SubCursor( xHeader.m_uSize - Mireo_ChunkHeader::SIZE );
+    return MIREO_VERIFY( xHeader.m_uTag == Tovak_ContinuityData::CHUNK_TAG, "Error: Unknown chunk type." ) &&
+           xData.ReadChunk( xBody, xGame );
 }
 
-bool Tovak_Core_Save_Data::SetLoadRequest( const Tovak_Save_Game_Info* )
+bool Saves_StoreContinuity( Mireo_SaveBlock& xBlock )
 {
-    return MIREO_PENDING( "ask for the game in the blocks to be restored" );
+    Mireo_SaveBlock xNew;
+    if ( !s_xSaves->m_xBroughtAlong.WriteChunk( xNew, Tovak_Game_Mode::GetGameOptions() ) || !xNew.AddEndMark() )
+        return false;
+
+    std::swap( xBlock, xNew );
+    return true;
 }
+
+bool Saves_AreLocalPlayersAlive()
+{
+    return std::ranges::all_of( Tovak_Game_Core::GetPlayers(), []( const auto& pxPlayer ) {
+        const Tovak_ServerEntity_Player* const pxBody = Tovak_ServerEntity_Player::FindByGuid( pxPlayer->GetGuid() );
+        return pxBody && !pxBody->IsDestroyed();
+    } );
+}
+
+void Saves_ClearWorld()
+{
+    Mireo_LoadAndSave::PrepareForLoad();
+    Tovak_SpecialFX::Reset();
+    Mireo_Music::Stop( 0.0f );
+    if ( Tovak_Score_System::IsServerRunning() )
+        Tovak_Score_System::ResetServer();
+    if ( Tovak_Score_System::IsClientRunning() )
+        Tovak_Score_System::ResetClient();
+    Tovak_Sound::ResetAudibleSounds();
+    Tovak_Game_Core::RepeatFirstFrame();
+}
+
+void Saves_SettleWorld()
+{
+    Tovak_Mission_System::ReloadMissionData();
+    Tovak_Space_Partitioning_ObjectMap::Clear();
+    Tovak_Director_Vehicle::ResetStatics();
+}
+
+// He keeps looking the way that his new body has told him.
+void Saves_RestartPlayer( Tovak_PlayerEntity& xPlayer )
+{
+    const Tovak_View xView = xPlayer.GetCameraSystem() ? xPlayer.GetCameraSystem()->m_xView : Tovak_View{};
+    xPlayer.Restart();
+    if ( Tovak_Camera_System* const pxCamera = xPlayer.GetCameraSystem() )
+        pxCamera->m_xView = xView;
+}
+}
+
+// ---- The blocks
 
 void Tovak_Core_Save_Data::Initialise()
 {
-    MIREO_PENDING( "create the three blocks" );
+    if ( !MIREO_VERIFY( !s_xSaves, "Quick save block not null" ) )
+        return;
+
+    s_xSaves.emplace();
+    Mireo_LoadAndSave::s_xProjectHooks = { .m_pfnWriteChunks = Saves_WriteGameChunks, .m_pfnReadChunk = Saves_ReadGameChunk };
 }
 
 void Tovak_Core_Save_Data::Shutdown()
 {
-    MIREO_PENDING( "delete the three blocks" );
+    Mireo_LoadAndSave::s_xProjectHooks = {};
+    s_xSaves.reset();
+}
+
+Mireo_SaveBlock* Tovak_Core_Save_Data::GetQuickSaveBlock()
+{
+    return Saves_CheckBlocks() ? &s_xSaves->m_xQuickSave : nullptr;
+}
+
+Mireo_SaveBlock* Tovak_Core_Save_Data::GetRestartBlock()
+{
+    return Saves_CheckBlocks() ? &s_xSaves->m_xRestart : nullptr;
+}
+
+Mireo_SaveBlock* Tovak_Core_Save_Data::GetContinuityBlock()
+{
+    return Saves_CheckBlocks() ? &s_xSaves->m_xContinuity : nullptr;
 }
 
 void Tovak_Core_Save_Data::ResetQuickSaveBlock()
 {
-    MIREO_PENDING( "empty the quick-save block" );
+    if ( s_xSaves )
+        s_xSaves->m_xQuickSave.Reset();
 }
 
 void Tovak_Core_Save_Data::ResetRestartBlock()
 {
-    MIREO_PENDING( "empty the restart block" );
+    if ( s_xSaves )
+        s_xSaves->m_xRestart.Reset();
 }
 
 void Tovak_Core_Save_Data::ResetContinuityBlock()
 {
-    MIREO_PENDING( "empty the continuity block" );
+    if ( s_xSaves )
+        s_xSaves->m_xContinuity.Reset();
 }
 
-bool Tovak_Core_Save_Data::StoreContinuityInRestartBlock()
+bool Tovak_Core_Save_Data::HasQuickSave()
 {
-    return MIREO_PENDING( "write what the players have at the start of the mission" );
+    return s_xSaves && Saves_HoldsData( s_xSaves->m_xQuickSave );
+}
+
+bool Tovak_Core_Save_Data::AdoptBlocks( Mireo_SaveBlock& xRestart, Mireo_SaveBlock* pxQuickSave, Tovak_Game_Mode_Type eMode )
+{
+    Tovak_ContinuityData xTrial;
+    Tovak_Game_Mode_Data xTrialGame( eMode );
+    if ( !Saves_CheckBlocks() || !Saves_ReadContinuity( xRestart, xTrial, xTrialGame ) ||
+         ( pxQuickSave && !Mireo_LoadAndSave::IsWhole( pxQuickSave->GetBytes(), s_auGameChunkTags ) ) )
+        return false;
+
+    std::swap( s_xSaves->m_xRestart, xRestart );
+    if ( pxQuickSave )
+        std::swap( s_xSaves->m_xQuickSave, *pxQuickSave );
+    return true;
+}
+
+// ---- From the world
+
+bool Tovak_Core_Save_Data::QuickSave()
+{
+    if ( !Saves_CheckBlocks() || !Tovak_Game_Core::IsStarted() || Tovak_Mission_State::IsMissionEnding() ||
+         !Saves_AreLocalPlayersAlive() )
+        return false;
+
+    s_xSaves->m_xNextQuickSave.Reset();
+    if ( !Mireo_LoadAndSave::SaveEntities( s_xSaves->m_xNextQuickSave ) )
+        return false;
+
+    std::swap( s_xSaves->m_xQuickSave, s_xSaves->m_xNextQuickSave );
+    return true;
+}
+
+void Tovak_Core_Save_Data::CaptureContinuity()
+{
+    if ( Saves_CheckBlocks() )
+        s_xSaves->m_xBroughtAlong.Capture();
 }
 
 void Tovak_Core_Save_Data::ClearContinuity()
 {
-    MIREO_PENDING( "forget what carries over" );
+    if ( Saves_CheckBlocks() )
+        s_xSaves->m_xBroughtAlong = {};
 }
+
+bool Tovak_Core_Save_Data::StoreContinuityInContinuityBlock()
+{
+    return Saves_CheckBlocks() && Saves_StoreContinuity( s_xSaves->m_xContinuity );
+}
+
+bool Tovak_Core_Save_Data::StoreContinuityInRestartBlock()
+{
+    return Saves_CheckBlocks() && Saves_StoreContinuity( s_xSaves->m_xRestart );
+}
+
+// ---- Into the world
 
 bool Tovak_Core_Save_Data::ReloadWorld()
 {
-    return MIREO_PENDING( "clear the world, and start the mission's entities again" );
+    Saves_ClearWorld();
+    return Tovak_Game_Server::RestartMission();
 }
 
 bool Tovak_Core_Save_Data::StoreRestartData()
 {
-    return MIREO_PENDING( "restart the players, and store what they have" );
+    if ( !Saves_CheckBlocks() )
+        return false;
+
+    for ( const auto& pxPlayer : Tovak_Game_Core::GetPlayers() )
+        Saves_RestartPlayer( *pxPlayer );
+    s_xSaves->m_xBroughtAlong.Apply();
+    Saves_SettleWorld();
+    return StoreContinuityInRestartBlock();
 }
 
 bool Tovak_Core_Save_Data::LoadRestartBlock()
 {
-    return MIREO_PENDING( "read the restart block" );
+    return Saves_CheckBlocks() &&
+           Saves_ReadContinuity( s_xSaves->m_xRestart, s_xSaves->m_xBroughtAlong, Tovak_Game_Mode::GetGameOptions() );
 }
 
 bool Tovak_Core_Save_Data::LoadQuickSave()
 {
-    return MIREO_PENDING( "clear the world, and read the quick-save block into it" );
+    if ( !HasQuickSave() )
+        return false;
+
+    Saves_ClearWorld();
+    for ( const auto& pxPlayer : Tovak_Game_Core::GetPlayers() )
+        pxPlayer->Restart();
+
+    s_bRestoring = true;
+    const bool bRead = Mireo_LoadAndSave::ReadChunks( s_xSaves->m_xQuickSave.GetBytes(), Saves_ReadGameChunk );
+    s_bRestoring = false;
+    if ( !bRead || !MIREO_VERIFY( Saves_AreLocalPlayersAlive(), "The save holds no living body for a player" ) )
+    {
+        Tovak_Menu_System::QueueNotice( TEXT_NOT_LOADED, TEXT_SAVE_NOT_READ );
+        return false;
+    }
+
+    Saves_SettleWorld();
+    return true;
+}
+
+// ---- The request
+
+bool Tovak_Core_Save_Data::SetLoadRequest( const Tovak_Save_Game_Info& xInfo, Tovak_Game_Mode_Data& xGame )
+{
+    const bool bInGame = xInfo.m_eKind == TOVAK_SAVE_IN_GAME;
+    if ( !( bInGame ? HasQuickSave() : xInfo.m_eKind == TOVAK_SAVE_INTERMISSION ) ||
+         !Tovak_Mission_System::IsMission( xInfo.m_iMission ) || !Saves_CheckBlocks() ||
+         !Saves_ReadContinuity( s_xSaves->m_xRestart, s_xSaves->m_xBroughtAlong, xGame ) )
+        return false;
+
+    s_eLoadMission = xInfo.m_iMission;
+    if ( !Tovak_Game_Core::IsStarted() )
+    {
+        s_eLoadState = bInGame ? TOVAK_LOAD_IN_GAME_FROM_FRONT_END : TOVAK_LOAD_RESTART_FROM_FRONT_END;
+        return true;
+    }
+
+    if ( xInfo.m_iMission == Tovak_Mission_System::GetCurrentMission() )
+        s_eLoadState = bInGame ? TOVAK_LOAD_IN_GAME_THIS_MISSION : TOVAK_LOAD_RESTART_THIS_MISSION;
+    else
+        s_eLoadState = bInGame ? TOVAK_LOAD_IN_GAME_OTHER_MISSION : TOVAK_LOAD_RESTART_OTHER_MISSION;
+    Tovak_Mission_State::RequestLoad();
+    return true;
 }
 
 void Tovak_Core_Save_Data::ClearLoadRequest()
 {
     s_eLoadState = TOVAK_LOAD_NONE;
     s_eLoadMission = TOVAK_MISSION_NULL;
-}
-
-void Tovak_Core_Save_Data::CaptureContinuity()
-{
-    MIREO_PENDING( "capture continuity" );
 }

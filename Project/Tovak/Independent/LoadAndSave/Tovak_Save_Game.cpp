@@ -6,13 +6,19 @@
 #include "Core/Mireo_String.h"
 #include "Game/Tovak_Game_Mode.h"
 #include "Game/Tovak_Game_Profile_Manager.h"
+#include "Game/Tovak_Mission_System.h"
 #include "Game/Tovak_ProfileData.h"
+#include "LoadAndSave/Mireo_SaveBlock.h"
+#include "LoadAndSave/Tovak_Core_Save_Data.h"
+#include "LoadAndSave/Tovak_Platform_Save_Game.h"
+#include "Network/Mireo_MsgID.h"
+#include "Scoring/Tovak_PointsOfFame.h"
+#include "Scoring/Tovak_Score_System.h"
 
 #include <tuple>
 
 namespace
 {
-constexpr uint32_t SAVE_INFO_TAG = Mireo_ChunkTag( "ssif" );
 constexpr int32_t SAVE_INFO_CHUNK_VERSION = 0x0B435A80;
 constexpr uint32_t SAVE_INFO_BODY_SIZE = 100;
 constexpr uint32_t SAVE_INFO_TRAILER = 0x4F464E49;
@@ -21,6 +27,98 @@ constexpr const char* s_aszSaveKindCodes[] = { "Rs", "Ig", "Im" };
 constexpr const char* s_aszSaveModeCodes[] = { "Sp", "Cl", "Cn", "Dm", "Dt", "Mh", "As" }; // by the mode's bit
 static_assert( std::size( s_aszSaveKindCodes ) == TOVAK_NUMBER_OF_SAVE_KINDS );
 static_assert( 1 << ( std::size( s_aszSaveModeCodes ) - 1 ) == TOVAK_GAME_MODE_ASSASSINATION );
+
+const Tovak_Save_Game_Info* Save_FindListed( const Tovak_ProfileData& xProfile, const Tovak_Save_Game_Info& xSlot )
+{
+    return xProfile.IsSaveSlotUsed( xSlot.m_iSlot, xSlot.m_eGameModeType )
+               ? xProfile.GetSaveSlotInfo( xSlot.m_iSlot, xSlot.m_eGameModeType )
+               : nullptr;
+}
+
+bool Save_StageFiles( const std::string& xFolder, Tovak_Save_Game_Info xInfo, const Mireo_SaveBlock& xRestart,
+                      const Mireo_SaveBlock* pxWorld )
+{
+    if ( !MIREO_VERIFY( Tovak_Platform_Save_Game::StageSaveFile( xFolder, xInfo, pxWorld ? *pxWorld : xRestart ),
+                        "Unable to save game" ) )
+        return false;
+
+    xInfo.m_eKind = TOVAK_SAVE_RESTART;
+    Mireo_String::Copy( xInfo.m_szFileName, Tovak_Save_Game::GetFileName( xInfo ).c_str() );
+    return !pxWorld ||
+           MIREO_VERIFY( Tovak_Platform_Save_Game::StageSaveFile( xFolder, xInfo, xRestart ), "Unable to save restart block" );
+}
+
+// The profile in memory stays as the one on the disk does.
+bool Save_ListInProfile( int iProfile, const Tovak_Save_Game_Info& xInfo )
+{
+    Tovak_ProfileData& xProfile = *Tovak_Game_Profile_Manager::GetProfile( iProfile );
+    const Tovak_ProfileData xBefore = xProfile;
+    xProfile.FillSaveSlot( xInfo.m_iSlot, xInfo );
+    xProfile.m_iSavesInMission += xInfo.m_eKind == TOVAK_SAVE_IN_GAME;
+    if ( Tovak_Game_Profile_Manager::SaveProfile( iProfile ) )
+        return true;
+
+    xProfile = xBefore;
+    return false;
+}
+
+bool Save_Write( const Mireo_SaveBlock& xRestart, const Mireo_SaveBlock* pxWorld, int iMission, int iProfile, int iSlot,
+                 int iPointsOfFame )
+{
+    // A profile has a folder from its first saving on.
+    const Tovak_ProfileData* const pxProfile = Tovak_Game_Profile_Manager::GetProfile( iProfile );
+    if ( !MIREO_VERIFY( pxProfile, "Profile doesn't exist" ) || !Tovak_ProfileData::IsSaveSlotIndexValid( iSlot ) ||
+         !Tovak_Mission_System::IsMission( iMission ) ||
+         ( !pxProfile->m_bSignatureSet && !Tovak_Game_Profile_Manager::SaveProfile( iProfile ) ) )
+        return false;
+
+    Tovak_Save_Game_Info xInfo = *Tovak_Save_Game::FillSaveInfo( pxWorld ? TOVAK_SAVE_IN_GAME : TOVAK_SAVE_INTERMISSION, iMission,
+                                                                 iProfile, iSlot, iPointsOfFame );
+    xInfo.m_aucDigest = Tovak_Save_Game::Digest( xRestart, pxWorld );
+
+    // The older save may have been cut off while it was still staged, where the new one is about to go.
+    const std::string xFolder = Tovak_Game_Profile_Manager::GetFolderPath( iProfile );
+    const Tovak_Save_Game_Info* const pxOlder = Save_FindListed( *pxProfile, xInfo );
+    if ( pxOlder && !Tovak_Platform_Save_Game::CommitStagedFiles( xFolder, *pxOlder ) )
+        return false;
+
+    const bool bSaved = Save_StageFiles( xFolder, xInfo, xRestart, pxWorld ) && Save_ListInProfile( iProfile, xInfo );
+    if ( bSaved )
+        Tovak_Platform_Save_Game::CommitStagedFiles( xFolder, xInfo );
+    Tovak_Platform_Save_Game::DeleteUnlistedFiles( xFolder, xInfo, Save_FindListed( *pxProfile, xInfo ) );
+    return bSaved;
+}
+}
+
+bool Tovak_Save_Game::SaveRunningGame( int iProfile, int iSlot, bool bMissionOver )
+{
+    const Tovak_PointsOfFame* const pxFame = Tovak_Score_System::GetPointsOfFame( MIREO_GUID_PLAYER_START );
+    const int iFame = pxFame ? pxFame->GetTotal() : 0;
+    if ( bMissionOver )
+    {
+        return Tovak_Core_Save_Data::StoreContinuityInContinuityBlock() &&
+               SaveIntermission( Tovak_Core_Save_Data::GetContinuityBlock(), Tovak_Mission_System::GetDirectNextMission(),
+                                 iProfile, iSlot, iFame );
+    }
+    return Tovak_Core_Save_Data::QuickSave() &&
+           SaveInGame( Tovak_Core_Save_Data::GetRestartBlock(), Tovak_Core_Save_Data::GetQuickSaveBlock(),
+                       Tovak_Mission_System::GetCurrentMission(), iProfile, iSlot, iFame );
+}
+
+const Tovak_Save_Game_Info* Tovak_Save_Game::RequestSavedGame( int iProfile, int iSlot, Tovak_Game_Mode_Data& xGame )
+{
+    if ( !Tovak_Platform_Save_Game::LoadGame( iProfile, iSlot, xGame.GetGameModeType() ) )
+        return nullptr;
+
+    Tovak_ProfileData& xProfile = *Tovak_Game_Profile_Manager::GetProfile( iProfile );
+    const Tovak_Save_Game_Info& xInfo = *xProfile.GetSaveSlotInfo( iSlot, xGame.GetGameModeType() );
+    if ( !Tovak_Core_Save_Data::SetLoadRequest( xInfo, xGame ) )
+        return nullptr;
+
+    // Cheats that are on now mark the mission in its first frame.
+    xProfile.m_iSavesInMission = xInfo.m_iSavesInMission;
+    xProfile.m_bCheatsInMission = xInfo.m_bCheatsInMission;
+    return &xInfo;
 }
 
 std::string Tovak_Save_Game::GetFileName( const Tovak_Save_Game_Info& xInfo )
@@ -66,7 +164,7 @@ bool Tovak_Save_Game::Equals( const Tovak_Save_Game_Info& xInfo, const Tovak_Sav
 
 void Tovak_Save_Game::WriteInfoChunk( Mireo_RecordCursor& xRecord, const Tovak_Save_Game_Info& xInfo )
 {
-    xRecord.Write( Mireo_ChunkHeader{ SAVE_INFO_TAG, GetInfoChunkSize(), SAVE_INFO_CHUNK_VERSION } );
+    xRecord.Write( Mireo_ChunkHeader{ INFO_CHUNK_TAG, GetInfoChunkSize(), SAVE_INFO_CHUNK_VERSION } );
     xRecord.Write( SAVE_INFO_BODY_SIZE );
     xRecord.Write( xInfo );
     xRecord.Write( SAVE_INFO_TRAILER );
@@ -84,12 +182,38 @@ bool Tovak_Save_Game::ReadInfoChunk( Mireo_RecordCursor& xRecord, Tovak_Save_Gam
     return MIREO_VERIFY( xRecord.GetPosition() - uStart == xHeader.m_uSize, "Unexpected number of bytes read" ) && bTrailerSound;
 }
 
-bool Tovak_Save_Game::SaveInGame( Mireo_SaveBlock*, Mireo_SaveBlock*, int, int, int, int )
+Mireo_MD5Digest Tovak_Save_Game::Digest( const Mireo_SaveBlock& xRestart, const Mireo_SaveBlock* pxWorld )
 {
-    return MIREO_PENDING( "write the two files of a save in a mission" );
+    const auto fnDigest = []( const Mireo_SaveBlock& xBlock ) {
+        return Mireo_MD5::Digest( xBlock.GetBytes().data(), xBlock.GetSize() );
+    };
+    Mireo_MD5Digest aucDigest = fnDigest( xRestart );
+    if ( pxWorld )
+        std::ranges::transform( aucDigest, fnDigest( *pxWorld ), aucDigest.begin(), std::bit_xor<uint8_t>() );
+    return aucDigest;
 }
 
-bool Tovak_Save_Game::SaveIntermission( Mireo_SaveBlock*, int, int, int, int )
+void Tovak_Save_Game::ChargeForSave( const Tovak_ProfileData& xProfile )
 {
-    return MIREO_PENDING( "write the file of a save between missions" );
+    Tovak_PointsOfFame* const pxFame = Tovak_Score_System::GetPointsOfFame( MIREO_GUID_PLAYER_START );
+    if ( pxFame && xProfile.m_iSavesInMission > Tovak_PointsOfFame::FREE_SAVES )
+        pxFame->ApplySavePenalty();
+}
+
+bool Tovak_Save_Game::SaveInGame( Mireo_SaveBlock* pxRestartBlock, Mireo_SaveBlock* pxQuickSaveBlock, int iMission, int iProfile,
+                                  int iSlot, int iPointsOfFame )
+{
+    if ( !MIREO_VERIFY( pxRestartBlock && pxQuickSaveBlock, "Null save block" ) ||
+         !Save_Write( *pxRestartBlock, pxQuickSaveBlock, iMission, iProfile, iSlot, iPointsOfFame ) )
+        return false;
+
+    ChargeForSave( *Tovak_Game_Profile_Manager::GetProfile( iProfile ) );
+    return true;
+}
+
+bool Tovak_Save_Game::SaveIntermission( Mireo_SaveBlock* pxContinuityBlock, int iNextMission, int iProfile, int iSlot,
+                                        int iPointsOfFame )
+{
+    return MIREO_VERIFY( pxContinuityBlock, "Null save block" ) &&
+           Save_Write( *pxContinuityBlock, nullptr, iNextMission, iProfile, iSlot, iPointsOfFame );
 }

@@ -1,17 +1,30 @@
 #pragma once
 
-// Saved games: their names, and the info chunk that follows the signature in each file. They lie in their profile's folder.
+// Saved games: their names, the info chunk that follows the signature in each file, and their way into a profile's slot. They lie
+// in their profile's folder. A save that fails, or is cut off at any moment, leaves the slot's older one as it was.
 
+#include "ChunkSystem/Mireo_ChunkHeader.h"
 #include "LoadAndSave/Tovak_Save_Game_Info.h"
 
 #include <optional>
 #include <string>
 
 class Mireo_SaveBlock;
+struct Tovak_Game_Mode_Data;
+struct Tovak_ProfileData;
 
 class Tovak_Save_Game
 {
 public:
+    static constexpr uint32_t INFO_CHUNK_TAG = Mireo_ChunkTag( "ssif" );
+
+    // For the menus. When the mission is over, what is saved is the start of its follow-on.
+    [[nodiscard]] static bool SaveRunningGame( int iProfile, int iSlot, bool bMissionOver );
+
+    // Reads the slot, and asks the core to restore it. The record is that of the game that runs or is about to start. Null, and
+    // nothing has changed, when the slot is empty or its files are damaged.
+    static const Tovak_Save_Game_Info* RequestSavedGame( int iProfile, int iSlot, Tovak_Game_Mode_Data& xGame );
+
     static std::string GetFileName( const Tovak_Save_Game_Info& xInfo ); // by kind, mode and slot: "IgSp3.sav"
 
     // For a save of the running game, now; without its digest. Nothing when there is no such profile.
@@ -26,6 +39,12 @@ public:
     static void WriteInfoChunk( Mireo_RecordCursor& xRecord, const Tovak_Save_Game_Info& xInfo );
     static bool ReadInfoChunk( Mireo_RecordCursor& xRecord, Tovak_Save_Game_Info& xInfo );
 
+    // Of the blocks of a save; one between missions has no world.
+    static Mireo_MD5Digest Digest( const Mireo_SaveBlock& xRestart, const Mireo_SaveBlock* pxWorld );
+
+    static void ChargeForSave( const Tovak_ProfileData& xProfile ); // once it is counted: beyond the free ones it costs fame
+
+    // Both save the profile too.
     static bool SaveInGame( Mireo_SaveBlock* pxRestartBlock, Mireo_SaveBlock* pxQuickSaveBlock, int iMission, int iProfile,
                             int iSlot, int iPointsOfFame );
     static bool SaveIntermission( Mireo_SaveBlock* pxContinuityBlock, int iNextMission, int iProfile, int iSlot,

@@ -1,107 +1,187 @@
+// A console's lines, and the names of keys in them.
+
 #include "Multiplayer/Tovak_ConsoleMessage_System.h"
 
-#include "Core/Mireo_Assert.h"
+#include "Camera/Mireo_Camera.h"
+#include "Core/Mireo_LocalisedText.h"
+#include "Core/Mireo_Timers.h"
+#include "Entity/Player/Tovak_PlayerEntity.h"
+#include "FrontEnd/Menu_Frontend/Items/Tovak_Menu_Look.h"
+#include "Game/Tovak_Game_Core.h"
+#include "Game/Tovak_Game_Mode.h"
+#include "Menus/Mireo_Menu_Screen.h"
+#include "Rendering/Mireo_Font_System.h"
+#include "Rendering/Mireo_PlatformRender.h"
 
-void Tovak_ConsoleMessage_System::SendToAllPlayers( int /*iType*/, uint32_t /*uValue*/ )
+namespace
 {
-    MIREO_PENDING( "send a console message to every player" );
+constexpr float CONSOLE_FADE_SECONDS = 1.0f;
+constexpr float CONSOLE_BLINKS_A_SECOND = 4.0f;
+constexpr float CONSOLE_SHADOW_OFFSET = 0.0009f; // of the viewport, at a text scale of 1; small text gets more
+constexpr uint32_t CONSOLE_BACKGROUND = 0x40000000;
+constexpr int CONSOLE_FORMAT = MIREO_TEXTFORMAT_VIEWPORT | MIREO_TEXTFORMAT_WORDWRAP | MIREO_TEXTFORMAT_RECTANGLE;
+
+Mireo_UnicodeChar s_wszExpandedText[Tovak_ConsoleMessage_System::MAX_TEXT_LENGTH + 1];
+
+// Grows more slowly than the screen: 0.51 at 1024 by 768.
+float Console_GetTextScale()
+{
+    return 0.65f * std::sqrt( 1.25f * Mireo_Menu_Screen::GetTextScale() );
 }
 
-void Tovak_ConsoleMessage_System::AddLine( const Mireo_UnicodeChar* /*wszText*/, float /*fDuration*/, uint32_t /*uColour*/,
-                                           uint32_t /*uStyle*/, float /*fDelay*/, int /*iType*/ )
+Mireo_ScreenRectangle Console_FromViewport( const Mireo_ScreenRectangle& xArea )
 {
-    MIREO_PENDING( "expand the text's key codes and append it as a line" );
+    const Mireo_Viewport& xView = Mireo_Camera::GetCurrentCamera().m_xViewport;
+    return { xView.m_fX + xArea.m_fLeft * xView.m_fWidth, xView.m_fY + xArea.m_fTop * xView.m_fHeight,
+             xView.m_fX + xArea.m_fRight * xView.m_fWidth, xView.m_fY + xArea.m_fBottom * xView.m_fHeight };
 }
 
-void Tovak_Console_TextReference::Fields( Mireo_RecordCursor& xRecord )
+// Writes what stands for the character, as far as there is room, and gives its length.
+int Console_ExpandCharacter( std::span<Mireo_UnicodeChar> awcRoom, Mireo_UnicodeChar wcCharacter,
+                             const Tovak_PlayerEntity& xPlayer )
 {
-    xRecord.Field( m_uTextHash );
-    xRecord.Skip( 16 );
-    xRecord.Field( m_auSpare, m_fDuration );
-    xRecord.ByteFlag( m_bBlink );
-    xRecord.ByteFlag( m_bFadeIn );
-    xRecord.ByteFlag( m_bFadeOut );
-    xRecord.Skip( 1 );
-    xRecord.ByteFlag( m_bFailureReason );
-    xRecord.ByteFlag( m_bHintScreen );
-    xRecord.Skip( 2 );
+    for ( const Tovak_GlyphFamily eFamily : { TOVAK_GLYPH_TAP, TOVAK_GLYPH_HOLD, TOVAK_GLYPH_BARE } )
+    {
+        const std::optional<Tovak_Action> eAction = Tovak_PlayerKeyConfig::FindActionOfGlyph( wcCharacter, eFamily );
+        if ( !eAction )
+            continue;
+
+        const int iKey = xPlayer.GetKey( *eAction );
+        const Mireo_UnicodeChar* const wszFormat =
+            eFamily == TOVAK_GLYPH_BARE
+                ? nullptr
+                : Mireo_LocalisedText::GetText( Tovak_PlayerKeyConfig::GetPromptFormat( iKey, eFamily == TOVAK_GLYPH_HOLD ) );
+        return Mireo_String::Format( awcRoom, wszFormat ? wszFormat : u"%s", Tovak_PlayerKeyConfig::GetKeyName( iKey, true ) );
+    }
+    awcRoom[0] = wcCharacter;
+    return 1;
+}
 }
 
-void Tovak_Message_ConsoleHashed::Fields( Mireo_RecordCursor& xRecord )
+const Mireo_UnicodeChar* Tovak_ConsoleMessage_System::ExpandKeyCodes( const Mireo_UnicodeChar* wszText,
+                                                                      const Tovak_PlayerEntity* pxPlayer )
 {
-    xRecord.Field( m_usType );
-    xRecord.Skip( 2 );
-    xRecord.Field( m_uTextHash, m_auSpare, m_fDuration );
-    xRecord.Skip( 4 );
-    xRecord.Field( m_uStyle );
+    if ( !wszText || !pxPlayer )
+        return wszText;
+
+    Mireo_UnicodeChar wszExpanded[MAX_TEXT_LENGTH + 1] = {}; // apart, for the text may be the last answer
+    for ( size_t uLength = 0; *wszText && uLength < MAX_TEXT_LENGTH; ++wszText )
+        uLength += Console_ExpandCharacter( std::span( wszExpanded ).subspan( uLength ), *wszText, *pxPlayer );
+    Mireo_String::Copy( s_wszExpandedText, wszExpanded );
+    return s_wszExpandedText;
 }
 
-const Mireo_UnicodeChar* Tovak_ConsoleMessage_System::GetConsoleMessageText( int )
+void Tovak_ConsoleMessage_System::AddLine( const Mireo_UnicodeChar* wszText, float fDuration, uint32_t uColour, uint32_t uStyle,
+                                           float fDelay, int iType )
 {
-    return MIREO_PENDING( "get console message text" );
+    if ( !wszText )
+        return;
+
+    if ( m_iNumberOfLines == MAX_LINES )
+    {
+        std::shift_left( m_axLines.begin(), m_axLines.end(), 1 );
+        --m_iNumberOfLines;
+    }
+    Line& xLine = m_axLines[m_iNumberOfLines++];
+    xLine = { .m_iType = iType,
+              .m_fDuration = fDuration,
+              .m_fTimeLeft = fDuration,
+              .m_fDelay = IsFast() ? 0.0f : fDelay,
+              .m_uColour = uColour,
+              .m_uStyle = uStyle };
+    Mireo_String::Copy( xLine.m_wszText, ExpandKeyCodes( wszText, m_pxPlayer ) );
 }
 
-const Mireo_UnicodeChar* Tovak_ConsoleMessage_System::GetConsoleMessageTextOfMessage( const Mireo_Message* )
+void Tovak_ConsoleMessage_System::AddConsoleMessage( int iType, float fDuration, uint32_t uColour, uint32_t uStyle, float fDelay )
 {
-    return MIREO_PENDING( "get console message text of message" );
+    if ( iType != TOVAK_CONSOLE_NONE )
+        AddLine( GetConsoleMessageText( iType ), fDuration, uColour, uStyle, fDelay, iType );
 }
 
-uint32_t Tovak_ConsoleMessage_System::GetMusicCue( int )
+void Tovak_ConsoleMessage_System::AddTextLine( int iTextID, float fDuration, uint32_t uColour, uint32_t uStyle, float fDelay )
 {
-    return MIREO_PENDING( "get music cue" );
+    AddLine( Mireo_LocalisedText::GetText( iTextID ), fDuration, uColour, uStyle, fDelay );
 }
 
-int Tovak_ConsoleMessage_System::GetSound( int )
-{
-    return MIREO_PENDING( "get sound" );
-}
-
-void Tovak_ConsoleMessage_System::PlayConsoleMessageCue( int )
-{
-    MIREO_PENDING( "play console message cue" );
-}
-
-void Tovak_ConsoleMessage_System::SendShortConsoleMessage( int, uint32_t, uint32_t, uint32_t )
-{
-    MIREO_PENDING( "send short console message" );
-}
-
-void Tovak_ConsoleMessage_System::SendHashedRecord( const Tovak_Console_TextReference&, uint32_t, uint32_t )
-{
-    MIREO_PENDING( "send hashed record" );
-}
-
-void Tovak_ConsoleMessage_System::SendHashedRecordToAllPlayers( const Tovak_Console_TextReference& )
-{
-    MIREO_PENDING( "send hashed record to all players" );
-}
-
-void Tovak_ConsoleMessage_System::ResetAllConsoles()
-{
-    MIREO_PENDING( "reset all consoles" );
-}
-
-const Mireo_UnicodeChar* Tovak_ConsoleMessage_System::ExpandKeyCodes( const Mireo_UnicodeChar*, const Tovak_PlayerEntity* )
-{
-    return MIREO_PENDING( "expand key codes" );
-}
-
-void Tovak_ConsoleMessage_System::AddConsoleMessage( int, float, uint32_t, uint32_t, float )
-{
-    MIREO_PENDING( "add console message" );
-}
-
-void Tovak_ConsoleMessage_System::AddTextLine( int, float, uint32_t, uint32_t, float )
-{
-    MIREO_PENDING( "add text line" );
-}
-
+// By the game's time, so that a line outlasts a pause and a bullet camera, during which it isn't shown.
 void Tovak_ConsoleMessage_System::Update()
 {
-    MIREO_PENDING( "update" );
+    if ( IsFast() && !IsEmpty() && m_iNumberOfLines >= m_xLayout.m_iMaxLinesDrawn )
+        m_axLines[0].m_fTimeLeft = std::min( m_axLines[0].m_fTimeLeft, m_xLayout.m_fFastTime );
+
+    const std::span<Line> axLines = std::span( m_axLines ).first( m_iNumberOfLines );
+    for ( Line& xLine : axLines )
+    {
+        float& fTimer = xLine.m_fDelay > 0.0f ? xLine.m_fDelay : xLine.m_fTimeLeft;
+        fTimer = std::max( fTimer - Mireo_Timers::GetGameFrameTime(), 0.0f );
+    }
+    const auto axExpired = std::ranges::remove_if( axLines, []( const Line& xLine ) { return xLine.m_fTimeLeft <= 0.0f; } );
+    m_iNumberOfLines -= static_cast<int>( axExpired.size() );
 }
 
-void Tovak_ConsoleMessage_System::Render( float )
+void Tovak_ConsoleMessage_System::Render( float fStartY )
 {
-    MIREO_PENDING( "render" );
+    m_fLastY = std::max( m_xLayout.m_fTop, fStartY );
+    if ( IsEmpty() || ( Tovak_Game_Core::IsPaused() && Tovak_Game_Mode::IsGameNetworked() ) )
+        return;
+
+    Mireo_Font_System::SelectFontByName( TOVAK_MENU_FONT );
+    for ( Line& xLine : std::span( m_axLines ).first( std::min( m_iNumberOfLines, m_xLayout.m_iMaxLinesDrawn ) ) )
+    {
+        if ( m_fLastY >= m_xLayout.m_fBottom )
+            break;
+        if ( xLine.m_fDelay > 0.0f )
+            continue;
+
+        if ( !std::exchange( xLine.m_bDrawn, true ) )
+            PlayConsoleMessageCue( xLine.m_iType );
+        m_fLastY += RenderLine( xLine, m_fLastY );
+    }
+}
+
+float Tovak_ConsoleMessage_System::Line::GetAlpha() const
+{
+    float fAlpha = 1.0f;
+    if ( m_uStyle & TOVAK_CONSOLE_STYLE_FADE_IN )
+        fAlpha = std::min( fAlpha, ( m_fDuration - m_fTimeLeft ) / CONSOLE_FADE_SECONDS );
+    if ( m_uStyle & TOVAK_CONSOLE_STYLE_FADE_OUT )
+        fAlpha = std::min( fAlpha, m_fTimeLeft / CONSOLE_FADE_SECONDS );
+
+    const bool bBlinks = fAlpha >= 1.0f && ( m_uStyle & TOVAK_CONSOLE_STYLE_BLINK );
+    return bBlinks && std::fmod( CONSOLE_BLINKS_A_SECOND * m_fTimeLeft, 1.0f ) < 0.5f ? 0.0f : std::max( fAlpha, 0.0f );
+}
+
+float Tovak_ConsoleMessage_System::RenderLine( const Line& xLine, float fY ) const
+{
+    const float fScale = Console_GetTextScale() * m_xLayout.m_fSizeFactor;
+    const int iFormat = ( m_xLayout.m_iTextFlags & ~MIREO_TEXTFORMAT_RELATIVEPOSITION ) | CONSOLE_FORMAT;
+    const Mireo_ScreenRectangle xArea = { m_xLayout.m_fLeft, fY, m_xLayout.m_fRight, m_xLayout.m_fBottom };
+    const float fHeight = Mireo_Font_System::GetTextHeightInRectangle( xLine.m_wszText, &xArea, 1.0f, fScale, iFormat );
+    const uint32_t uAlpha = static_cast<uint32_t>( 255.0f * xLine.GetAlpha() ) << 24;
+    if ( uAlpha == 0 )
+        return fHeight;
+
+    // Each layer is flushed, for quads are drawn in no order.
+    if ( m_xLayout.m_bBackground )
+    {
+        const float fViewWidth = Mireo_Camera::GetCurrentCamera().m_xViewport.m_fWidth;
+        const float fWidth = std::min( Mireo_Menu_Screen::GetTextWidth( xLine.m_wszText, 1.0f ) * fScale /
+                                           ( Mireo_Menu_Screen::GetTextScale() * fViewWidth ),
+                                       xArea.GetWidth() );
+        const float fLeft = xArea.m_fLeft + ( iFormat & MIREO_TEXTFORMAT_CENTRE ? 0.5f * ( xArea.GetWidth() - fWidth ) : 0.0f );
+        const float fTop = fY + ( iFormat & MIREO_TEXTFORMAT_VERTICALCENTRE ? 0.5f * ( xArea.GetHeight() - fHeight ) : 0.0f );
+        Mireo_Menu_Screen::DrawRectangle( Console_FromViewport( { fLeft, fTop, fLeft + fWidth, fTop + fHeight } ),
+                                          CONSOLE_BACKGROUND );
+        Mireo_PlatformRender::FlushScreenQuads();
+    }
+    if ( xLine.m_uStyle & TOVAK_CONSOLE_STYLE_SHADOW )
+    {
+        const float fOffset = CONSOLE_SHADOW_OFFSET / fScale;
+        const Mireo_ScreenRectangle xShadow = Mireo_Menu_Screen::Moved( xArea, { fOffset, fOffset } );
+        Mireo_Font_System::DrawTextInRectangle( xLine.m_wszText, &xShadow, 0.0f, 0.0f, 1.0f, fScale, uAlpha, iFormat );
+        Mireo_PlatformRender::FlushScreenQuads();
+    }
+    Mireo_Font_System::DrawTextInRectangle( xLine.m_wszText, &xArea, 0.0f, 0.0f, 1.0f, fScale,
+                                            uAlpha | ( xLine.m_uColour & 0x00FFFFFF ), iFormat );
+    return fHeight;
 }

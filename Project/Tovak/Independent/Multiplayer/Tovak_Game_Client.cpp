@@ -1,34 +1,52 @@
+// The life of the game client: its connection, its clock and its part of a saved game.
+
 #include "Multiplayer/Tovak_Game_Client.h"
 
 #include "Core/Mireo_Assert.h"
+#include "Core/Mireo_LocalisedText.h"
 #include "Core/Mireo_Timers.h"
 #include "Entity/Player/Tovak_PlayerEntity.h"
 #include "Game/Tovak_Game_Core.h"
 #include "Game/Tovak_Game_Mode.h"
-#include "Game/Tovak_Mission_System.h"
-#include "Game/Tovak_ProfileData.h"
+#include "Game/Tovak_LoadEnvironment.h"
+#include "Game/Tovak_Mission_State.h"
+#include "Game/Tovak_Record_Parts.h"
+#include "LoadAndSave/Mireo_SaveBlock.h"
+#include "Multiplayer/Tovak_Game_Client_State.h"
 #include "Multiplayer/Tovak_Game_Server.h"
+#include "Network/Mireo_GameSpy_GT2.h"
 #include "Network/Mireo_Network.h"
-#include "Network/Tovak_MsgID.h"
 #include "Scoring/Tovak_Score_System.h"
 
 namespace
 {
-struct Tovak_ClientState
-{
-    bool m_bInitialised = false;
-    Tovak_Connection_Status m_eStatus = TOVAK_CONNECTION_IDLE;
-    Tovak_Connecting_State m_eConnecting = TOVAK_CONNECTING_NONE;
-    uint32_t m_uTerminationReason = TOVAK_TERMINATED_NONE;
-    bool m_bGameJoined = false;
-    float m_fConnectTimer = 0.0f; // seconds in the present step
-    float m_fTimeOut = 0.0f;
-    float m_fProblemThreshold = 0.0f;
-};
-Tovak_ClientState s_xClient;
+constexpr float CLIENT_KEEP_ALIVE_INTERVAL = 5.0f; // seconds
+constexpr uint32_t CLIENT_CHUNK_VERSION = 0;
 
-void InitialiseGameCore()
+constexpr int TEXT_FIRST_ENGINE_REASON = 1036;
+constexpr int TEXT_FIRST_TRANSPORT_ERROR = 1048;
+constexpr uint32_t NUMBER_OF_TRANSPORT_ERROR_TEXTS = 10;
+
+constexpr std::pair<Tovak_Termination_Reason, int> s_axTerminationTexts[] = {
+    { TOVAK_TERMINATED_NONE, 1021 },
+    { TOVAK_TERMINATED_GAME_ENDED, 1022 },
+    { TOVAK_TERMINATED_PLAYER_LEFT, 1023 },
+    { TOVAK_TERMINATED_HOST_ENDED, 1024 },
+    { TOVAK_TERMINATED_PLAYER_REMOVED, 1025 },
+    { TOVAK_TERMINATED_JOIN_TIMED_OUT, 1026 },
+    { TOVAK_TERMINATED_SERVER_TIMED_OUT, 1027 },
+    { TOVAK_TERMINATED_LEVEL_NOT_LOADED, 1028 },
+    { TOVAK_TERMINATED_SERVER_FULL, 1029 },
+    { TOVAK_TERMINATED_OUT_OF_RECORDS, 1030 },
+    { TOVAK_TERMINATED_WRONG_GAME_MODE, 1031 },
+    { TOVAK_TERMINATED_COOP_REFUSED, 1032 },
+    { TOVAK_TERMINATED_WRONG_MISSION, 1033 },
+    { TOVAK_TERMINATED_UNABLE_TO_CONNECT, 1035 },
+};
+
+void Client_InitialiseGameCore()
 {
+    g_xClientState.m_bClientReady = true;
     if ( !Tovak_Game_Core::IsInitialised() )
     {
         Tovak_Game_Core::Initialise( Tovak_Game_Mode::GetNumberOfLocalPlayers() );
@@ -41,96 +59,132 @@ void InitialiseGameCore()
     }
 }
 
-void SendJoin()
+void Client_SetConnectingState( Tovak_Connecting_State eState, const char* szTrace )
 {
-    const Tovak_PlayerEntity* const pxPlayer = Tovak_Game_Core::GetPlayer( 0 );
-    if ( !MIREO_VERIFY( pxPlayer, "Failed to find player - player must be created" ) )
-        return;
-
-    Tovak_Message_JoinRequest xRequest;
-    xRequest.m_eGameModeType = Tovak_Game_Mode::GetGameModeType();
-    xRequest.m_eMission = Tovak_Mission_System::GetCurrentMission();
-    if ( const Tovak_ProfileData* const pxProfile = Tovak_Game_Mode::GetPlayerProfile( 0 ) )
-    {
-        Mireo_String::Copy( xRequest.m_wszName, pxProfile->m_wszName );
-        xRequest.m_iSkin = pxProfile->m_iSkin;
-    }
-    if ( const Tovak_PlayerEntity* const pxSecondPlayer = Tovak_Game_Core::GetPlayer( 1 ) )
-        xRequest.m_uSecondPlayer = pxSecondPlayer->GetGuid();
-
-    if ( Mireo_Message* const pxMessage = Mireo_Network::CreateMessage( TOVAK_MSG_REQUEST_JOINGAME, xRequest ) )
-    {
-        pxMessage->m_uTo = MIREO_DEST_SERVER;
-        pxMessage->m_uFrom = pxPlayer->GetGuid();
-        pxMessage->m_bReliable = true;
-        Tovak_Game_Info::Log( "GAME CLIENT : Requesting to join the game(%f)....", Mireo_Timers::GetNetworkTime() );
-        Mireo_Network::SendMessage( pxMessage );
-    }
-}
-
-void SetConnectingState( Tovak_Connecting_State eState, const char* szTrace )
-{
-    s_xClient.m_eConnecting = eState;
-    s_xClient.m_fConnectTimer = 0.0f;
+    g_xClientState.m_eConnecting = eState;
+    g_xClientState.m_fConnectTimer = 0.0f;
     Tovak_Game_Info::Log( szTrace );
 }
 
-void AwaitJoinAnswer()
+void Client_AwaitJoinAnswer()
 {
-    if ( s_xClient.m_bGameJoined )
+    if ( g_xClientState.m_bGameJoined )
     {
-        SetConnectingState( TOVAK_CONNECTING_RUNNING, "CLIENT: Changing to TOVAK_CONNECTING_RUNNING" );
+        Client_SetConnectingState( TOVAK_CONNECTING_RUNNING, "CLIENT: Changing to TOVAK_CONNECTING_RUNNING" );
     }
-    else if ( s_xClient.m_fConnectTimer >= s_xClient.m_fTimeOut )
+    else if ( g_xClientState.m_uTerminationReason != TOVAK_TERMINATED_NONE )
     {
-        SetConnectingState( TOVAK_CONNECTING_NONE, "CLIENT: Join Request Timed Out" );
+        Client_SetConnectingState( TOVAK_CONNECTING_NONE, "CLIENT: Server REFUSED joingame request" );
+        Tovak_Game_Client::Terminate( g_xClientState.m_uTerminationReason );
+    }
+    else if ( g_xClientState.m_fConnectTimer >= g_xClientState.m_fTimeOut )
+    {
+        Client_SetConnectingState( TOVAK_CONNECTING_NONE, "CLIENT: Join Request Timed Out" );
         Tovak_Game_Client::Terminate( TOVAK_TERMINATED_JOIN_TIMED_OUT );
     }
 }
 
-void UpdateConnecting()
+void Client_WatchSilence()
 {
-    s_xClient.m_fConnectTimer += Mireo_Timers::GetFrameTime();
-    switch ( s_xClient.m_eConnecting )
+    if ( g_xClientState.m_fSilenceTimer > g_xClientState.m_fTimeOut )
     {
-    case TOVAK_CONNECTING_NONE:
-    case TOVAK_CONNECTING_INITIALISING:
-        SetConnectingState( TOVAK_CONNECTING_WAITING, "CLIENT: changing to TOVAK_CONNECTING_INITIALISING" );
-        break;
-    case TOVAK_CONNECTING_WAITING:
-        Mireo_Network::DispatchReceivedMessages();
-        InitialiseGameCore();
-        Tovak_Game_Info::Log( "CLIENT: Game Started" );
-        SetConnectingState( TOVAK_CONNECTING_REQUEST_JOINGAME, "CLIENT: Changing to TOVAK_CONNECTING_REQUEST_JOINGAME" );
-        SendJoin();
-        Tovak_Game_Info::Log( "CLIENT: Joingame Message Sent" );
-        Mireo_Network::Update();
-        break;
-    case TOVAK_CONNECTING_REQUEST_JOINGAME:
-        Mireo_Network::DispatchReceivedMessages();
-        AwaitJoinAnswer();
-        Mireo_Network::Update();
-        break;
-    case TOVAK_CONNECTING_RUNNING:
-        SetConnectingState( TOVAK_CONNECTING_NONE, "CLIENT: Changing to TOVAK_CONNECTION_VALID" );
-        s_xClient.m_eStatus = TOVAK_CONNECTION_VALID;
-        break;
+        Tovak_Game_Info::Log( "CLIENT: Server Timed out, connection TERMINATED" );
+        Tovak_Game_Client::Terminate( TOVAK_TERMINATED_SERVER_TIMED_OUT );
+        return;
     }
+
+    const bool bProblems = g_xClientState.m_fSilenceTimer > g_xClientState.m_fProblemThreshold;
+    if ( bProblems && g_xClientState.m_eStatus == TOVAK_CONNECTION_VALID )
+        Tovak_Game_Info::Log( "CLIENT: Connection problems" );
+    g_xClientState.m_eStatus = bProblems ? TOVAK_CONNECTION_PROBLEMS : TOVAK_CONNECTION_VALID;
 }
+
+void Client_WatchConnection()
+{
+    Client_WatchSilence();
+
+    const Tovak_PlayerEntity* const pxPlayer = Tovak_Game_Core::GetPlayer( 0 );
+    if ( pxPlayer && g_xClientState.m_fKeepAliveTimer > CLIENT_KEEP_ALIVE_INTERVAL )
+    {
+        g_xClientState.m_fKeepAliveTimer = 0.0f;
+        if ( Mireo_Message* const pxMessage = Tovak_Game_Info::CreateKeepAliveMessage( pxPlayer->GetGuid() ) )
+            Mireo_Network::SendMessage( pxMessage );
+    }
+
+    if ( Tovak_Mission_State::HasMissionEnded() && !g_xClientState.m_bNextMissionRequested &&
+         !g_xClientState.m_bShutdownRequested )
+        Tovak_Game_Client::RequestShutdown();
+
+    for ( float* pfTimer :
+          { &g_xClientState.m_fShutdownTimer, &g_xClientState.m_fSilenceTimer, &g_xClientState.m_fKeepAliveTimer } )
+        *pfTimer += Mireo_Timers::GetFrameTime();
+}
+
+bool Client_ChunkFields( Mireo_RecordCursor& xRecord, Tovak_Game_Client_State& xState )
+{
+    if ( !MIREO_VERIFY( xRecord.Version( CLIENT_CHUNK_VERSION ) == CLIENT_CHUNK_VERSION, "Unrecognised chunk version" ) )
+        return false;
+
+    xRecord.Field( xState.m_eConnecting, xState.m_eStatus, xState.m_uTerminationReason, xState.m_eGameState,
+                   xState.m_fProblemThreshold, xState.m_fTimeOut );
+    Tovak_LoadEnvironment::LevelPathField( xRecord );
+    xRecord.Field( xState.m_fConnectTimer, xState.m_fSilenceTimer, xState.m_fKeepAliveTimer, xState.m_fShutdownTimer,
+                   xState.m_eNextMission, xState.m_fElapsedTime, xState.m_fStartClock );
+
+    bool bAnswered = xState.m_bGameJoined;
+    bool bSpare = false;
+    Tovak_FlagWord( xRecord, { &xState.m_bGameJoined, &bAnswered, &xState.m_bClientReady, &bSpare, &bSpare, &bSpare,
+                               &xState.m_bInitialised, &xState.m_bNextMissionRequested, &xState.m_bNextMissionChosenByServer,
+                               &xState.m_bShutdownRequested } );
+    return !xRecord.HasFailed();
+}
+
+const Mireo_UnicodeChar* Client_GetPlayerName( uint32_t uPlayer )
+{
+    const Tovak_Client_Record* const pxClient = g_xClientState.m_xClients.FindClientInfo( uPlayer, false );
+    return pxClient ? pxClient->m_wszName : nullptr;
+}
+
+uint32_t Client_FindPlayerByName( const Mireo_UnicodeChar* wszName )
+{
+    for ( const Tovak_Client_Record& xClient : g_xClientState.m_xClients.GetActiveClients() )
+    {
+        if ( wszName && Mireo_String::CompareIgnoreCase( xClient.m_wszName, wszName ) == 0 )
+            return xClient.m_uGuid;
+    }
+    return MIREO_GUID_UNREGISTERED;
+}
+
+const Tovak_Client_Record* Client_FindRecord( uint32_t uPlayer )
+{
+    const Tovak_PlayerEntity* const pxFirst = Tovak_Game_Core::GetPlayer( 0 );
+    return g_xClientState.m_xClients.FindClientInfo( uPlayer == MIREO_GUID_UNREGISTERED && pxFirst ? pxFirst->GetGuid() : uPlayer,
+                                                     true );
+}
+}
+
+// ---- Life
+
+void Tovak_Game_Client::InstallNetworkHooks()
+{
+    Mireo_Network::s_xProjectHooks = { Client_GetPlayerName, Client_FindPlayerByName };
 }
 
 void Tovak_Game_Client::Start( float fTimeOut, float fProblemThreshold )
 {
+    g_xClientState.m_fStartClock = Mireo_Timers::GetNetworkTime();
     if ( !MIREO_VERIFY( !IsInitialised(), "Tried to initialise the game client twice" ) )
         return;
 
-    MIREO_PENDING( "select the mode's strategy, clear the client records, and start the game's clock" );
-    Tovak_Score_System::InitialiseClient();
-    s_xClient = { .m_bInitialised = true,
-                  .m_eStatus = TOVAK_CONNECTION_CONNECTING,
-                  .m_fTimeOut = fTimeOut,
-                  .m_fProblemThreshold = fProblemThreshold };
+    g_xClientState = { .m_bInitialised = true,
+                       .m_fTimeOut = fTimeOut,
+                       .m_fProblemThreshold = fProblemThreshold,
+                       .m_eStatus = TOVAK_CONNECTION_CONNECTING,
+                       .m_xClients = {},
+                       .m_fStartClock = Mireo_Timers::GetNetworkTime() };
     s_aiProfileSlots = { TOVAK_PROFILE_NONE, TOVAK_PROFILE_NONE };
+    Tovak_Game_Info::Log( "GAME CLIENT : Starting a non-multiplayer game." );
+    Tovak_Score_System::InitialiseClient();
 
     if ( !Tovak_Game_Server::IsInitialised() )
     {
@@ -148,141 +202,188 @@ void Tovak_Game_Client::Shutdown()
         Tovak_Game_Mode::Shutdown();
     s_aiProfileSlots.reset();
     Tovak_Score_System::ShutdownClient();
-    s_xClient = {};
+    g_xClientState = {};
 }
 
 bool Tovak_Game_Client::IsInitialised()
 {
-    return s_xClient.m_bInitialised;
+    return g_xClientState.m_bInitialised;
 }
+
+bool Tovak_Game_Client::WriteChunk( Mireo_SaveBlock& xBlock )
+{
+    return xBlock.AddChunk( CHUNK_TAG, CLIENT_CHUNK_VERSION,
+                            []( Mireo_RecordCursor& xRecord ) { Client_ChunkFields( xRecord, g_xClientState ); } );
+}
+
+// The connection and the clock readings are those of the run that saved, and mean nothing to this one.
+bool Tovak_Game_Client::ReadChunk( Mireo_RecordCursor& xBody )
+{
+    Tovak_Game_Client_State xSaved;
+    if ( !Client_ChunkFields( xBody, xSaved ) )
+        return false;
+
+    g_xClientState.m_fElapsedTime = xSaved.m_fElapsedTime;
+    g_xClientState.m_fStartClock = Mireo_Timers::GetNetworkTime() - xSaved.m_fElapsedTime;
+    g_xClientState.m_bNextMissionRequested = xSaved.m_bNextMissionRequested;
+    return true;
+}
+
+// ---- Frame
 
 void Tovak_Game_Client::Update()
 {
-    if ( s_xClient.m_eStatus == TOVAK_CONNECTION_CONNECTING )
-        UpdateConnecting();
-    MIREO_PENDING( "watch a valid connection, and keep the time played" );
+    if ( g_xClientState.m_eStatus == TOVAK_CONNECTION_CONNECTING )
+        UpdateConnectingOnHost();
+    else if ( g_xClientState.m_eStatus == TOVAK_CONNECTION_VALID || g_xClientState.m_eStatus == TOVAK_CONNECTION_PROBLEMS )
+        Client_WatchConnection();
+    g_xClientState.m_fElapsedTime = Mireo_Timers::GetNetworkTime() - g_xClientState.m_fStartClock;
 }
 
-bool Tovak_Game_Client::HandleMessage( const Mireo_Message* pxMessage )
+void Tovak_Game_Client::UpdateConnectingOnHost()
 {
-    switch ( pxMessage->GetMsgID() )
+    g_xClientState.m_fConnectTimer += Mireo_Timers::GetFrameTime();
+    switch ( g_xClientState.m_eConnecting )
     {
-    case TOVAK_MSG_JOINGAME_ACCEPTED:
-        s_xClient.m_bGameJoined = true;
-        Tovak_Game_Info::Log( "GAME CLIENT : Server accepted the join game request." );
-        return true;
-    case TOVAK_MSG_CLIENT_ERROR:
-        MIREO_PENDING( "take over the server's mode or mission, and wait for a full server" );
-        if ( Tovak_Message_ClientError xError; pxMessage->Read( xError ) )
-            Terminate( xError.m_uReason );
-        return true;
-    default: {
-        return MIREO_PENDING( "take the client records, the next mission and the server's status" );
-    }
+    case TOVAK_CONNECTING_NONE:
+        Client_SetConnectingState( TOVAK_CONNECTING_WAITING, "CLIENT: changing to TOVAK_CONNECTING_INITIALISING" );
+        break;
+    case TOVAK_CONNECTING_WAITING:
+        Mireo_Network::DispatchReceivedMessages();
+        Client_InitialiseGameCore();
+        Tovak_Game_Info::Log( "CLIENT: Game Started" );
+        Client_SetConnectingState( TOVAK_CONNECTING_REQUEST_JOINGAME, "CLIENT: Changing to TOVAK_CONNECTING_REQUEST_JOINGAME" );
+        SendJoinRequest();
+        Tovak_Game_Info::Log( "CLIENT: Joingame Message Sent" );
+        Mireo_Network::Update();
+        break;
+    case TOVAK_CONNECTING_REQUEST_JOINGAME:
+        Mireo_Network::DispatchReceivedMessages();
+        Client_AwaitJoinAnswer();
+        Mireo_Network::Update();
+        break;
+    case TOVAK_CONNECTING_RUNNING:
+        Client_SetConnectingState( TOVAK_CONNECTING_NONE, "CLIENT: Changing to TOVAK_CONNECTION_VALID" );
+        g_xClientState.m_eStatus = TOVAK_CONNECTION_VALID;
+        break;
+    default: MIREO_FAIL( "unhandle client game state." );
     }
 }
+
+// ---- The connection
 
 void Tovak_Game_Client::Terminate( uint32_t uReason )
 {
-    s_xClient.m_eStatus = TOVAK_CONNECTION_TERMINATED;
-    s_xClient.m_uTerminationReason = uReason;
+    g_xClientState.m_eStatus = TOVAK_CONNECTION_TERMINATED;
+    g_xClientState.m_uTerminationReason = uReason;
 }
 
 Tovak_Connection_Status Tovak_Game_Client::GetConnectionStatus()
 {
-    return s_xClient.m_eStatus;
-}
-
-uint32_t Tovak_Game_Client::GetTerminationReason()
-{
-    return s_xClient.m_uTerminationReason;
-}
-
-float Tovak_Game_Client::GetTimeRemaining()
-{
-    return MIREO_PENDING( "keep the time played" );
-}
-
-int Tovak_Game_Client::GetRoleTurns( uint32_t /*uPlayerGuid*/ )
-{
-    MIREO_PENDING( "read the role turns from the client record" );
-    return -1;
-}
-
-int Tovak_Game_Client::GetLivesLeft( uint32_t /*uPlayerGuid*/ )
-{
-    MIREO_PENDING( "read the lives from the client record" );
-    return -1;
-}
-
-bool Tovak_Game_Client::IsClientReady()
-{
-    return IsInitialised() && Tovak_Game_Core::IsInitialised();
-}
-
-bool Tovak_Game_Client::IsGameJoined()
-{
-    return s_xClient.m_bGameJoined;
-}
-
-bool Tovak_Game_Client::WriteChunk( Mireo_SaveBlock& )
-{
-    return MIREO_PENDING( "write chunk" );
-}
-
-bool Tovak_Game_Client::ReadChunk( Mireo_RecordCursor& )
-{
-    return MIREO_PENDING( "read chunk" );
-}
-
-void Tovak_Game_Client::RequestNewSkin( int )
-{
-    MIREO_PENDING( "request new skin" );
-}
-
-void Tovak_Game_Client::RequestSuicide()
-{
-    MIREO_PENDING( "request suicide" );
-}
-
-void Tovak_Game_Client::RequestShutdown()
-{
-    MIREO_PENDING( "request shutdown" );
+    return g_xClientState.m_eStatus;
 }
 
 bool Tovak_Game_Client::HasConnectionEnded()
 {
-    return MIREO_PENDING( "has connection ended" );
+    const uint32_t uEnginesReason = Mireo_Network::GetTerminationReason();
+    if ( !IsTerminated() && uEnginesReason == MIREO_TERMINATION_NONE )
+        return false;
+
+    if ( !IsTerminated() || GetTerminationReason() == TOVAK_TERMINATED_UNABLE_TO_CONNECT )
+        Terminate( uEnginesReason );
+    const uint32_t uReason = GetTerminationReason();
+    return uReason != TOVAK_TERMINATED_NONE &&
+           ( uReason < TOVAK_TERMINATED_PLAYER_LEFT || uReason > TOVAK_TERMINATED_SERVER_NOT_READY );
 }
 
 bool Tovak_Game_Client::IsShutdownComplete()
 {
-    return MIREO_PENDING( "is shutdown complete" );
+    return g_xClientState.m_bShutdownRequested && g_xClientState.m_fShutdownTimer >= SHUTDOWN_SECONDS;
 }
 
-const Mireo_UnicodeChar* Tovak_Game_Client::GetTerminationReasonText( uint32_t )
+uint32_t Tovak_Game_Client::GetTerminationReason()
 {
-    return MIREO_PENDING( "get termination reason text" );
+    return g_xClientState.m_uTerminationReason;
+}
+
+const Mireo_UnicodeChar* Tovak_Game_Client::GetTerminationReasonText( uint32_t uReason )
+{
+    switch ( uReason )
+    {
+    case MIREO_TERMINATION_NONE: return u"ST_TERMINATED_MIREO_NDR_NOTDISCONNECTED";
+    case TOVAK_TERMINATED_SERVER_NOT_READY: return u"TOVAK_TERMINATED_SERVER_NOT_READY";
+    case TOVAK_TERMINATED_SERVER_CLIENT_NOT_IN_GAME: return u"TOVAK_TERMINATED_SERVER_CLIENT_NOT_IN_GAME";
+    case MIREO_TERMINATION_TRANSPORT_FAILURE: {
+        const auto uKind = static_cast<uint32_t>( Mireo_GameSpy_GT2::GetErrorKind() );
+        return uKind < NUMBER_OF_TRANSPORT_ERROR_TEXTS ? Mireo_LocalisedText::GetText( TEXT_FIRST_TRANSPORT_ERROR + uKind )
+                                                       : u"UNHANDLED GT2 ERROR";
+    }
+    }
+
+    if ( uReason < MIREO_TERMINATION_TRANSPORT_FAILURE )
+        return Mireo_LocalisedText::GetText( TEXT_FIRST_ENGINE_REASON + uReason - MIREO_TERMINATION_UNKNOWN );
+    for ( const auto& [eKnown, iText] : s_axTerminationTexts )
+    {
+        if ( uReason == eKnown )
+            return Mireo_LocalisedText::GetText( iText );
+    }
+    return u"UNHANDLED ERROR";
+}
+
+// ---- The game
+
+bool Tovak_Game_Client::IsClientReady()
+{
+    return g_xClientState.m_bClientReady;
+}
+
+bool Tovak_Game_Client::IsGameJoined()
+{
+    return g_xClientState.m_bGameJoined;
 }
 
 bool Tovak_Game_Client::IsNextMissionRequested()
 {
-    return MIREO_PENDING( "is next mission requested" );
-}
-
-int Tovak_Game_Client::GetGameNumber()
-{
-    return MIREO_PENDING( "get game number" );
-}
-
-Tovak_Game_Info& Tovak_Game_Client::GetClients()
-{
-    MIREO_PENDING( "get clients" );
-    static Tovak_Game_Info s_xNone;
-    return s_xNone;
+    return g_xClientState.m_bNextMissionRequested;
 }
 
 Tovak_Match_State Tovak_Game_Client::GetGameState()
 {
-    return MIREO_PENDING( "the state of the match" );
+    return g_xClientState.m_eGameState;
+}
+
+int Tovak_Game_Client::GetGameNumber()
+{
+    return g_xClientState.m_iGamesPlayed + 1;
+}
+
+float Tovak_Game_Client::GetTimeRemaining()
+{
+    const float fElapsed = g_xClientState.m_fElapsedTime;
+    if ( !IsInitialised() || !Tovak_Game_Mode::IsGameNetworked() )
+        return fElapsed;
+    if ( GetGameState() != TOVAK_MATCH_PLAYING )
+        return 0.0f;
+
+    const int iLimit = Tovak_Game_Mode::GetRoundTimeLimit();
+    return iLimit == 0 ? fElapsed : std::max( static_cast<float>( iLimit ) - fElapsed, 0.0f );
+}
+
+Tovak_Game_Info& Tovak_Game_Client::GetClients()
+{
+    return g_xClientState.m_xClients;
+}
+
+int Tovak_Game_Client::GetRoleTurns( uint32_t uPlayerGuid )
+{
+    const Tovak_Client_Record* const pxClient = Client_FindRecord( uPlayerGuid );
+    return pxClient ? pxClient->m_iRoleTurns : -1;
+}
+
+int Tovak_Game_Client::GetLivesLeft( uint32_t uPlayerGuid )
+{
+    const Tovak_Client_Record* const pxClient = Client_FindRecord( uPlayerGuid );
+    if ( pxClient && Tovak_Game_Mode::IsObjectiveMode() )
+        MIREO_PENDING( "count the lives only of those who hold the role" );
+    return pxClient ? pxClient->m_iLives - 1 : -1;
 }

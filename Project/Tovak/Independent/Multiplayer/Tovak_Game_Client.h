@@ -18,6 +18,8 @@ public:
 
     // ---- Life ----
 
+    static void InstallNetworkHooks(); // once, at start-up: the network asks the client records for names
+
     // Start is for local games; Tovak_Game_Client_Network starts the others. Both times are seconds of the server's silence.
     static void Start( float fTimeOut, float fProblemThreshold );
     static void Shutdown();
@@ -69,6 +71,8 @@ public:
     static inline float s_fOldUpdateTolerance = 1.5f; // seconds: an update that is older than the last by more moves nothing
 
 private:
+    static constexpr float SHUTDOWN_SECONDS = 5.0f; // that the server has to answer
+
     static void SendJoinRequest();
     static void UpdateConnectingOnHost();
 };

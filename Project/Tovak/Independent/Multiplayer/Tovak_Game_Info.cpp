@@ -41,6 +41,27 @@ void Tovak_Client_Record::Clear()
     *this = { static_cast<Tovak_Client_Identity>( *this ), m_uGuid };
 }
 
+void Tovak_Message_GameState::Fields( Mireo_RecordCursor& xRecord )
+{
+    xRecord.Field( m_fElapsedTime );
+    xRecord.FieldAs<uint8_t>( m_eMatchState );
+    xRecord.FieldAs<uint8_t>( m_iGamesPlayed );
+    if ( m_eMatchState > TOVAK_MATCH_RESTART )
+        xRecord.Fail();
+}
+
+void Tovak_Message_ServerSettings::Fields( Mireo_RecordCursor& xRecord )
+{
+    constexpr size_t HEADER_SIZE = 156;
+    constexpr size_t OPTIONS_SIZE = 336;
+
+    xRecord.Field( m_xState );
+    xRecord.Skip( 2 );
+    if ( Mireo_Network::IsExternalNetworkActive() ) // the host's own client shares the server's record
+        MIREO_PENDING( "carry the mode's header, without the password, and its block of options" );
+    xRecord.Skip( HEADER_SIZE + OPTIONS_SIZE );
+}
+
 void Tovak_Message_Kill::Fields( Mireo_RecordCursor& xRecord )
 {
     xRecord.Field( m_uAttacker, m_uVictim, m_usFlags );

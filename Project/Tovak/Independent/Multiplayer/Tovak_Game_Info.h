@@ -146,6 +146,24 @@ struct Tovak_Message_NextMission
     int32_t m_eMission = TOVAK_MISSION_NULL;
 };
 
+// TOVAK_MSG_GAME_STATE; its first field alone is TOVAK_MSG_GAME_INFO.
+struct Tovak_Message_GameState
+{
+    void Fields( Mireo_RecordCursor& xRecord );
+
+    float m_fElapsedTime = 0.0f; // seconds
+    Tovak_Match_State m_eMatchState = TOVAK_MATCH_NONE;
+    int m_iGamesPlayed = 0; // on this map
+};
+
+// TOVAK_MSG_SERVER_SETTINGS
+struct Tovak_Message_ServerSettings
+{
+    void Fields( Mireo_RecordCursor& xRecord );
+
+    Tovak_Message_GameState m_xState;
+};
+
 // TOVAK_MSG_KILL
 struct Tovak_Message_Kill
 {

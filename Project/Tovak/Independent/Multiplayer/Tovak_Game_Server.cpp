@@ -1,14 +1,25 @@
+// The life of the game server: its levels, its frame and its part of a saved game.
+
 #include "Multiplayer/Tovak_Game_Server.h"
 
 #include "ChunkSystem/Mireo_Chunk_Loaders.h"
 #include "Core/Mireo_Assert.h"
+#include "Core/Mireo_Timers.h"
 #include "Core/Tovak_Platform_Core.h"
+#include "Entity/Player/Tovak_ServerEntity_Player.h"
 #include "Entity/Tovak_ServerEntity_Event.h"
 #include "FrontEnd/Menu_Frontend/System/Tovak_Menu_Splash_Screen_System.h"
+#include "Game/Tovak_Game_Core.h"
 #include "Game/Tovak_Game_Mode.h"
+#include "Game/Tovak_Game_Options.h"
 #include "Game/Tovak_LoadEnvironment.h"
+#include "Game/Tovak_Mission_State.h"
 #include "Game/Tovak_Mission_System.h"
+#include "Game/Tovak_Record_Parts.h"
+#include "LoadAndSave/Mireo_SaveBlock.h"
+#include "LoadAndSave/Tovak_Core_Save_Data.h"
 #include "Multiplayer/Tovak_Game_Mode_Strategy_Server.h"
+#include "Multiplayer/Tovak_Game_Server_State.h"
 #include "Network/Mireo_Network.h"
 #include "Network/Tovak_Client.h"
 #include "Network/Tovak_MsgID.h"
@@ -17,34 +28,65 @@
 
 namespace
 {
-constexpr uint32_t USUAL_LEVEL_BYTES = 10'000'000; // for the bar, when the file doesn't state its size
-constexpr float LEVEL_FILE_SHARE = 0.8f;           // of the bar; the rest is for textures and shaders
+constexpr float SERVER_SCORE_INTERVAL = 2.0f; // seconds
+constexpr float SERVER_GAME_INFO_INTERVAL = 1.5f;
 
-bool s_bInitialised = false;
-bool s_bGameRunning = false;
+constexpr uint32_t SERVER_CHUNK_VERSION = 1;
+constexpr size_t SERVER_INFO_PATH_LENGTH = 64;
 
-void SendToPlayersMachine( Mireo_Message* pxMessage, uint32_t uPlayer )
+Tovak_Game_Mode_Strategy_Server s_xLocalStrategy;
+
+void Server_SelectStrategy()
 {
-    if ( !pxMessage )
-        return;
-
-    pxMessage->m_uTo = MIREO_DEST_PLAYERS_CLIENT;
-    pxMessage->m_uFrom = uPlayer;
-    pxMessage->m_bReliable = true;
-    Mireo_Network::SendMessage( pxMessage );
-}
+    if ( Tovak_Game_Mode::IsGameNetworked() )
+        MIREO_PENDING( "select the strategy of a network mode" );
+    else
+        Tovak_Game_Info::Log( "GAME SERVER : Starting a non-multiplayer game." );
+    Tovak_Game_Server::GetStrategy().Start();
+    Tovak_Game_Info::Log( "GAME SERVER: game mode server SET" );
 }
 
-void Tovak_Game_Server::SendClientError( uint32_t uPlayer, uint32_t uReason, int iValue )
+// False when there is none to go on to.
+bool Server_ChooseNextMission()
 {
-    SendToPlayersMachine( Mireo_Network::CreateMessage( TOVAK_MSG_CLIENT_ERROR, Tovak_Message_ClientError{ uReason, iValue } ),
-                          uPlayer );
+    if ( Tovak_Core_Save_Data::s_eLoadMission != TOVAK_MISSION_NULL )
+        Tovak_Mission_System::SetMissionForPlatform( TOVAK_MISSION_PLATFORM_PC, Tovak_Core_Save_Data::s_eLoadMission );
+    else if ( MIREO_VERIFY( Tovak_Game_Mode::GetGameModeType() <= TOVAK_GAME_MODE_COOP_NETWORK,
+                            "shouldn't come through this code path anymore for deathmatch" ) )
+        Tovak_Mission_System::AdvanceMission( TOVAK_MISSION_PLATFORM_PC );
+    else
+        return false;
+
+    Tovak_Game_Mode::GetGameOptions().m_iMission = Tovak_Mission_System::GetCurrentMission();
+    return Tovak_Mission_System::GetCurrentMission() != TOVAK_MISSION_NULL;
 }
 
-bool Tovak_Game_Server::IsInitialised()
+// Once the level's entities exist.
+void Server_InitialiseMission()
 {
-    return s_bInitialised;
+    Tovak_ServerEntity_Event::UpdateAll();
+    Tovak_Game_Info::Log( "SERVER: Client Events INITIALISED" );
+    Tovak_Mission_System::SetCurrentMission( Tovak_Mission_System::GetCurrentMission() );
+    Tovak_Game_Info::Log( "SERVER: Mission INITIALISED" );
 }
+
+// The level's path is only written: a save is read into the level that is loaded.
+bool Server_ChunkFields( Mireo_RecordCursor& xRecord )
+{
+    const uint32_t uVersion = xRecord.Version( SERVER_CHUNK_VERSION );
+    if ( !MIREO_VERIFY( uVersion <= SERVER_CHUNK_VERSION, "Unrecognised chunk version" ) )
+        return false;
+
+    Tovak_LoadEnvironment::LevelPathField( xRecord );
+    xRecord.Field( g_xServerState.m_fLevelTime );
+    if ( uVersion > 0 )
+        xRecord.Field( g_xServerState.m_fElapsedTime );
+    Tovak_FlagWord( xRecord, { &g_xServerState.m_bNextMissionSent } );
+    return !xRecord.HasFailed();
+}
+}
+
+// ---- Life
 
 void Tovak_Game_Server::ResetStrategies()
 {
@@ -53,38 +95,38 @@ void Tovak_Game_Server::ResetStrategies()
 
 void Tovak_Game_Server::Initialise( const Tovak_Game_Mode_Data& xOptions )
 {
-    if ( !MIREO_VERIFY( !s_bInitialised, "Tried to initialise game server twice" ) )
+    if ( !MIREO_VERIFY( !IsInitialised(), "Tried to initialise game server twice" ) )
         return;
 
+    g_xServerState = {};
     Tovak_Game_Mode::Reset();
     Tovak_Game_Info::Log( "SERVER: Game Mode RESET" );
     Tovak_Game_Mode::SetGameModeData( xOptions );
     Tovak_Game_Info::Log( "SERVER: Game Mode Type SET to %d", xOptions.GetGameModeType() );
     StartNetwork();
-    MIREO_PENDING( "clear the client records and the timers; select the mode's strategy" );
+    Server_SelectStrategy();
     Tovak_Score_System::InitialiseServer();
 
     MIREO_ASSERT( !Tovak_Game_Mode::IsGameNetworked(), "shouldn't be mp" );
-    s_bGameRunning = LoadMission();
-    s_bInitialised = true;
+    g_xServerState.m_bGameRunning = LoadMission();
+    g_xServerState.m_bInitialised = true;
 }
 
 void Tovak_Game_Server::Shutdown()
 {
-    if ( !MIREO_VERIFY( s_bInitialised, "Tried to shutdown game server without initialisation" ) )
+    if ( !MIREO_VERIFY( IsInitialised(), "Tried to shutdown game server without initialisation" ) )
         return;
 
     Tovak_Score_System::ShutdownServer();
     Tovak_Game_Info::Log( "SERVER: Game Server SHUTDOWN" );
     Tovak_Game_Mode::Shutdown();
     Tovak_Game_Info::Log( "SERVER: Game Mode SHUTDOWN" );
-    s_bInitialised = false;
-    s_bGameRunning = false;
+    g_xServerState = {};
 }
 
-bool Tovak_Game_Server::AdvanceMission()
+bool Tovak_Game_Server::IsInitialised()
 {
-    return MIREO_PENDING( "load the next mission, create its players and start the game core" );
+    return g_xServerState.m_bInitialised;
 }
 
 void Tovak_Game_Server::StartNetwork()
@@ -104,32 +146,40 @@ void Tovak_Game_Server::StartNetwork()
                                  .m_uMaxPlayers = uMaxPlayers,
                                  .m_uMaxMachines = bNetworked ? uMaxPlayers : 1 } );
     Tovak_Game_Info::Log( "SERVER: Mireo Network INITIALISED" );
-    MIREO_PENDING( "publish the server's level, mission, mode and name to the network" );
+    PublishServerInfo();
 }
 
 void Tovak_Game_Server::SetMissionFromOptions()
 {
     const int eMission = Tovak_Game_Mode::GetGameOptions().m_iMission;
-    if ( eMission != TOVAK_MISSION_NULL )
+    if ( eMission != TOVAK_MISSION_NULL && Tovak_LoadEnvironment::ChooseLevelOfMission( eMission ) )
     {
-        const char* const szLevelName = Tovak_Mission_System::GetLevelFileName( eMission );
-        if ( MIREO_VERIFY( szLevelName && szLevelName[0], "No level filename" ) )
-        {
-            Tovak_LoadEnvironment::s_szLevelFileName = Tovak_Platform_Core::GetEnvironmentFileName( szLevelName );
-            Tovak_Game_Info::Log( "SERVER: Level Name SET to %s", szLevelName );
-            Tovak_Game_Info::Log( "SERVER: Level path SET to \"%s\"", Tovak_LoadEnvironment::s_szLevelFileName );
-        }
+        Tovak_Game_Info::Log( "SERVER: Level Name SET to %s", Tovak_Mission_System::GetLevelFileName( eMission ) );
+        Tovak_Game_Info::Log( "SERVER: Level path SET to \"%s\"", Tovak_LoadEnvironment::s_szLevelFileName );
     }
     Tovak_Mission_System::SetCurrentMissionId( eMission );
     Tovak_Game_Info::Log( "SERVER: Mission Set to %d", eMission );
 }
 
+void Tovak_Game_Server::PublishServerInfo()
+{
+    std::vector<uint8_t> aucInfo;
+    Mireo_RecordCursor xInfo = Mireo_RecordCursor::Writer( aucInfo );
+    xInfo.Skip( 4 );
+    xInfo.FixedText( Tovak_LoadEnvironment::s_szLevelFileName, SERVER_INFO_PATH_LENGTH );
+    xInfo.Write<int32_t>( Tovak_Mission_System::GetCurrentMission() );
+    xInfo.Write( Tovak_Game_Mode::GetGameModeType() );
+
+    Mireo_Network::SetSessionData( aucInfo );
+    Mireo_Network::SetHostName( Tovak_Game_Mode::GetGameOptions().m_wszGameName );
+}
+
 bool Tovak_Game_Server::LoadMission()
 {
-    const int eMission = Tovak_Mission_System::GetCurrentMission();
-    Tovak_Menu_Splash_Screen_System::StartLoadingScreen( Tovak_Mission_System::GetLoadingCaption( eMission ) );
-    Mireo_Chunk_Loaders::SetTotalLoadSize( USUAL_LEVEL_BYTES );
-    Tovak_Menu_Splash_Screen_System::AttachLoadingBar( LEVEL_FILE_SHARE );
+    Tovak_Menu_Splash_Screen_System::StartLoadingScreen(
+        Tovak_Mission_System::GetLoadingCaption( Tovak_Mission_System::GetCurrentMission() ) );
+    Mireo_Chunk_Loaders::SetTotalLoadSize( Tovak_LoadEnvironment::USUAL_LEVEL_BYTES );
+    Tovak_Menu_Splash_Screen_System::AttachLoadingBar( Tovak_LoadEnvironment::LEVEL_FILE_SHARE );
     Tovak_Game_Info::Log( "GAME SERVER: loading bar SET" );
     if ( !Tovak_LoadEnvironment::LoadCurrentLevel() )
         return false;
@@ -140,109 +190,129 @@ bool Tovak_Game_Server::LoadMission()
     Mireo_Chunk_Loaders::ClearLoadingBar();
     Tovak_Game_Info::Log( "GAME SERVER: loading bar KILLED" );
 
-    Tovak_ServerEntity_Event::UpdateAll();
-    Tovak_Game_Info::Log( "SERVER: Client Events INITIALISED" );
-    Tovak_Mission_System::SetCurrentMission( eMission );
-    Tovak_Game_Info::Log( "SERVER: Mission INITIALISED" );
+    Server_InitialiseMission();
     return true;
 }
 
-bool Tovak_Game_Server::HandleMessage( const Mireo_Message* pxMessage )
+// For the players who have joined already.
+void Tovak_Game_Server::StartMission()
 {
-    if ( pxMessage->GetMsgID() != TOVAK_MSG_REQUEST_JOINGAME )
-        return MIREO_PENDING( "answer the clients' other requests" );
+    for ( const Tovak_Client_Record& xClient : GetClients().GetActiveClients() )
+    {
+        Tovak_ServerEntity_Player::Create( xClient.m_uGuid );
+        Tovak_Game_Info::Log( "GAME SERVER: Player (%u) created", xClient.m_uGuid );
+    }
+    Tovak_Game_Info::Log( "SERVER: Server players CREATED" );
 
-    Tovak_Game_Info::Log( "SERVER: Joingame Request RECEIVED" );
-    ProcessJoinRequest( *pxMessage );
-    return true;
+    if ( !Tovak_Game_Core::IsStarted() )
+    {
+        Tovak_Game_Core::Start();
+        Tovak_Game_Info::Log( "SERVER: Game Core STARTED" );
+    }
+    g_xServerState.m_bNextMissionSent = false;
 }
 
-void Tovak_Game_Server::ProcessJoinRequest( const Mireo_Message& xMessage )
+bool Tovak_Game_Server::AdvanceMission()
 {
-    const Mireo_Message* const pxMessage = &xMessage;
-    const uint32_t uPlayer = pxMessage->m_uFrom;
-    const int eMission = Tovak_Mission_System::GetCurrentMission();
+    if ( !Server_ChooseNextMission() )
+        return false;
+    Tovak_Game_Info::Log( "SERVER: Mission ADVANCED" );
 
-    Tovak_Message_JoinRequest xRequest;
-    if ( !MIREO_VERIFY( pxMessage->Read( xRequest ), "" ) )
-        return SendClientError( uPlayer, TOVAK_TERMINATED_MALFORMED_REQUEST );
-    MIREO_PENDING( "check the player's machine, the room left, the match state and the mode" );
-    if ( xRequest.m_eMission != eMission )
-        return SendClientError( uPlayer, TOVAK_TERMINATED_WRONG_MISSION, eMission );
-    if ( !s_bGameRunning )
-        return SendClientError( uPlayer, TOVAK_TERMINATED_SERVER_NOT_READY );
-
-    MIREO_PENDING( "add the client records, create the players' entities, and tell the strategy" );
-    SendToPlayersMachine( Mireo_Network::AllocateMessage( TOVAK_MSG_JOINGAME_ACCEPTED ), uPlayer );
-    Tovak_Game_Info::Log( "GAME SERVER:  Joingame Response sent." );
-    MIREO_PENDING( "send the client records and the server's settings" );
+    g_xServerState.m_fElapsedTime = g_xServerState.m_fScoreTimer = g_xServerState.m_fGameInfoTimer = 0.0f;
+    SetMissionFromOptions();
+    Tovak_Game_Info::Log( "SERVER: Mission SET" );
+    g_xServerState.m_bGameRunning = LoadMission();
+    if ( g_xServerState.m_bGameRunning )
+        StartMission();
+    return g_xServerState.m_bGameRunning;
 }
 
 bool Tovak_Game_Server::RestartMission()
 {
-    return MIREO_PENDING( "restart mission" );
+    if ( !MIREO_VERIFY( !Tovak_Game_Mode::IsGameNetworked(), "Mission restarts only supported in non-networked games" ) )
+        return false;
+
+    Tovak_Game_Info::Log( "SERVER: Entity System RESET" );
+    if ( !Tovak_LoadEnvironment::LoadEntityFile() )
+        return false;
+    Tovak_Game_Info::Log( "SERVER: Entities LOADED" );
+
+    Server_InitialiseMission();
+    StartMission();
+    return true;
 }
 
-bool Tovak_Game_Server::WriteChunk( Mireo_SaveBlock& )
+bool Tovak_Game_Server::WriteChunk( Mireo_SaveBlock& xBlock )
 {
-    return MIREO_PENDING( "write chunk" );
+    return xBlock.AddChunk( CHUNK_TAG, SERVER_CHUNK_VERSION, []( Mireo_RecordCursor& xRecord ) {
+        Server_ChunkFields( xRecord );
+        Tovak_Game_Options::WriteModeRecord( xRecord, Tovak_Game_Mode::GetGameOptions() );
+    } );
 }
 
-bool Tovak_Game_Server::ReadChunk( Mireo_RecordCursor& )
+bool Tovak_Game_Server::ReadChunk( Mireo_RecordCursor& xBody )
 {
-    return MIREO_PENDING( "read chunk" );
+    // The network and the local players were made for this mode, and the level for this mission.
+    Tovak_Game_Mode_Data& xRunning = Tovak_Game_Mode::GetGameOptions();
+    Tovak_Game_Mode_Data xSaved = xRunning;
+    if ( !Server_ChunkFields( xBody ) || !Tovak_Game_Options::ReadModeRecord( xBody, xSaved ) ||
+         !MIREO_VERIFY( xSaved.m_eGameModeType == xRunning.m_eGameModeType && xSaved.m_iMission == xRunning.m_iMission,
+                        "The save is of another mode or mission" ) )
+        return false;
+
+    xRunning = xSaved;
+    return true;
 }
+
+// ---- Frame
 
 void Tovak_Game_Server::Update()
 {
-    MIREO_PENDING( "update" );
+    const float fSeconds = Mireo_Timers::GetGameFrameTime();
+    Tovak_Score_System::UpdateServer();
+    g_xServerState.m_fElapsedTime += fSeconds;
+    g_xServerState.m_fLevelTime += fSeconds;
+
+    // By the real time, for a paused game's client must not think its server gone.
+    g_xServerState.m_fScoreTimer += Mireo_Timers::GetFrameTime();
+    if ( g_xServerState.m_fScoreTimer > SERVER_SCORE_INTERVAL )
+    {
+        g_xServerState.m_fScoreTimer = 0.0f;
+        SendScores( MIREO_DEST_ALL_CLIENTS );
+    }
+    g_xServerState.m_fGameInfoTimer += Mireo_Timers::GetFrameTime();
+    if ( g_xServerState.m_fGameInfoTimer > SERVER_GAME_INFO_INTERVAL )
+    {
+        g_xServerState.m_fGameInfoTimer = 0.0f;
+        SendServerMessage( MIREO_DEST_ALL_CLIENTS, TOVAK_MSG_GAME_INFO, false );
+        CheckClientTimeouts();
+    }
+
+    if ( Tovak_Game_Mode::IsGameNetworked() )
+        MIREO_PENDING( "run the votes, hurry the scores of a complete match, and announce the next map" );
+    if ( Tovak_Mission_State::HasMissionEnded() && !std::exchange( g_xServerState.m_bNextMissionSent, true ) )
+        SendNextMissionMessage();
 }
 
-void Tovak_Game_Server::SendServerMessage( uint32_t, uint16_t, bool )
-{
-    MIREO_PENDING( "send server message" );
-}
-
-void Tovak_Game_Server::SendScores( uint32_t )
-{
-    MIREO_PENDING( "send scores" );
-}
-
-void Tovak_Game_Server::SendTeamScores( uint32_t, bool )
-{
-    MIREO_PENDING( "send team scores" );
-}
-
-void Tovak_Game_Server::SendClientInfo( uint32_t )
-{
-    MIREO_PENDING( "send client info" );
-}
-
-void Tovak_Game_Server::SendAllClientInfo( uint32_t )
-{
-    MIREO_PENDING( "send all client info" );
-}
+// ---- Questions
 
 Tovak_Game_Info& Tovak_Game_Server::GetClients()
 {
-    MIREO_PENDING( "get clients" );
-    static Tovak_Game_Info s_xNone;
-    return s_xNone;
+    return g_xServerState.m_xClients;
 }
 
 Tovak_Game_Mode_Strategy_Server& Tovak_Game_Server::GetStrategy()
 {
-    MIREO_PENDING( "get strategy" );
-    static Tovak_Game_Mode_Strategy_Server s_xNone;
-    return s_xNone;
+    return s_xLocalStrategy;
 }
 
-bool Tovak_Game_Server::IsRespawnAllowed( uint32_t )
+bool Tovak_Game_Server::IsRespawnAllowed( uint32_t uPlayer )
 {
-    return MIREO_PENDING( "is respawn allowed" );
+    const Tovak_Match_State eState = g_xServerState.m_eMatchState;
+    return eState != TOVAK_MATCH_NONE && eState <= TOVAK_MATCH_PLAYING && GetStrategy().CanRespawn( uPlayer );
 }
 
 float Tovak_Game_Server::GetElapsedTime()
 {
-    return MIREO_PENDING( "get elapsed time" );
+    return g_xServerState.m_fElapsedTime;
 }

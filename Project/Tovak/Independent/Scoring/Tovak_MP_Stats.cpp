@@ -1,63 +1,142 @@
 #include "Scoring/Tovak_MP_Stats.h"
 
 #include "Core/Mireo_Assert.h"
+#include "Core/Mireo_LocalisedText.h"
+#include "Entity/Player/Tovak_ServerEntity_Player.h"
+#include "Game/Tovak_Game_Mode.h"
+#include "Multiplayer/Tovak_Game_Mode_Strategy_Server.h"
+#include "Multiplayer/Tovak_Game_Server.h"
+#include "Multiplayer/Tovak_Game_Server_Network.h"
+#include "Scoring/Tovak_Score_Rules.h"
+#include "Scoring/Tovak_Score_System.h"
 
-const Mireo_UnicodeChar* Tovak_MP_Stats::GetEventName( int )
+#include <numeric>
+
+static constexpr int TEXT_FIRST_MP_EVENT = 561;
+
+static bool IsMPEvent( int eEvent )
 {
-    return MIREO_PENDING( "get event name" );
+    return eEvent >= 0 && eEvent < TOVAK_NUMBER_OF_MP_EVENTS;
 }
 
-bool Tovak_MP_Stats::IsAssassinEvent( int )
+const Mireo_UnicodeChar* Tovak_MP_Stats::GetEventName( int eEvent )
 {
-    return MIREO_PENDING( "is assassin event" );
+    return MIREO_VERIFY( IsMPEvent( eEvent ), "Unrecognised event type, update this switch!" )
+               ? Mireo_LocalisedText::GetText( TEXT_FIRST_MP_EVENT + eEvent )
+               : nullptr;
 }
 
-bool Tovak_MP_Stats::IsBodyguardEvent( int )
+bool Tovak_MP_Stats::IsAssassinEvent( int eEvent )
 {
-    return MIREO_PENDING( "is bodyguard event" );
+    return MIREO_VERIFY( IsMPEvent( eEvent ), "Unrecognised event. Update this switch" ) &&
+           eEvent >= TOVAK_MP_EVENT_BODYGUARD_KILLED && eEvent <= TOVAK_MP_EVENT_ESCAPE;
 }
+
+bool Tovak_MP_Stats::IsBodyguardEvent( int eEvent )
+{
+    return eEvent == TOVAK_MP_EVENT_DOGTAG || eEvent == TOVAK_MP_EVENT_TEAM_TOOK_DOGTAG ||
+           ( !IsAssassinEvent( eEvent ) && IsMPEvent( eEvent ) );
+}
+
+// ---- Life
 
 void Tovak_MP_Stats::Reset()
 {
-    MIREO_PENDING( "reset" );
+    const uint32_t uOwner = m_uOwner;
+    *this = Tovak_MP_Stats( m_bServer );
+    m_uOwner = uOwner;
 }
 
-void Tovak_MP_Stats::Add( const Tovak_MP_Stats& )
+void Tovak_MP_Stats::Add( const Tovak_MP_Stats& xOther )
 {
-    MIREO_PENDING( "add" );
+    m_iScore += xOther.m_iScore;
+    m_iKills += xOther.m_iKills;
+    m_iDeaths += xOther.m_iDeaths;
+    m_iDogtags += xOther.m_iDogtags;
+    std::ranges::transform( m_aiEventTotals, xOther.m_aiEventTotals, m_aiEventTotals.begin(), std::plus() );
+    std::ranges::transform( m_aiEventCounts, xOther.m_aiEventCounts, m_aiEventCounts.begin(), std::plus() );
 }
 
-void Tovak_MP_Stats::Fields( Mireo_RecordCursor& )
+void Tovak_MP_Stats::Fields( Mireo_RecordCursor& xRecord )
 {
-    MIREO_PENDING( "fields" );
+    if ( !MIREO_VERIFY( xRecord.Version( 0 ) == 0, "Unrecognised version" ) )
+        return xRecord.Fail();
+    xRecord.Field( m_iScore, m_iKills, m_iDeaths, m_iDogtags, m_iStreak, m_uOwner, m_aiEventTotals, m_aiEventCounts );
 }
 
-void Tovak_MP_Stats::AddHits( int, int )
+// ---- Events
+
+void Tovak_MP_Stats::AddHits( int eEvent, int iPoints )
 {
-    MIREO_PENDING( "add hits" );
+    if ( !MIREO_VERIFY( m_bServer, "Server only function" ) )
+        return;
+
+    m_iScore += iPoints;
+    if ( IsMPEvent( eEvent ) )
+    {
+        m_aiEventTotals[eEvent] += iPoints;
+        ++m_aiEventCounts[eEvent];
+    }
 }
 
-bool Tovak_MP_Stats::RegisterKill( uint32_t, bool )
+bool Tovak_MP_Stats::RegisterKill( uint32_t uTarget, bool bScoring )
 {
-    return MIREO_PENDING( "register kill" );
+    const Tovak_ServerEntity_Player* const pxOwner = Tovak_ServerEntity_Player::FindByGuid( m_uOwner );
+    const Tovak_ServerEntity_Player* const pxTarget = Tovak_ServerEntity_Player::FindByGuid( uTarget );
+    if ( !MIREO_VERIFY( m_bServer, "Cannot add events on client stats" ) || !pxOwner || !pxTarget || !pxTarget->IsDestroyed() )
+        return false;
+
+    const Tovak_Kill_Verdict xVerdict = Tovak_Score_Rules::JudgeKill( *pxOwner, *pxTarget );
+    m_iKills += xVerdict.m_bCounts;
+    if ( bScoring )
+    {
+        const int iPoints = xVerdict.m_iSign * Tovak_Game_Mode::GetModeOptions().m_iKillPoints;
+        m_iScore += iPoints;
+        m_iStreak += xVerdict.m_iSign > 0;
+        Tovak_Score_Rules::AddTeamFrags( *pxOwner, iPoints );
+    }
+    return true;
 }
 
-bool Tovak_MP_Stats::ScoreHit( uint32_t )
+bool Tovak_MP_Stats::ScoreHit( uint32_t uTarget )
 {
-    return MIREO_PENDING( "score hit" );
+    if ( !MIREO_VERIFY( m_bServer, "Server only function" ) || !Tovak_Game_Server_Network::IsGameInProgress() )
+        return false;
+
+    MIREO_PENDING( "tell the server of the match before and after a kill, so that it can announce the new standing" );
+    return RegisterKill( uTarget, Tovak_Game_Mode::GetGameModeType() != TOVAK_GAME_MODE_ASSASSINATION );
 }
 
 void Tovak_MP_Stats::TakeHit()
 {
-    MIREO_PENDING( "take hit" );
+    const Tovak_ServerEntity_Player* const pxOwner = Tovak_ServerEntity_Player::FindByGuid( m_uOwner );
+    if ( !MIREO_VERIFY( m_bServer, "Cannot add hits on client" ) || !pxOwner || !pxOwner->IsDestroyed() )
+        return;
+
+    Tovak_Score_Rules::AddTeamDeath( *pxOwner );
+    ++m_iDeaths;
+    m_iStreak = 0;
 }
 
-void Tovak_MP_Stats::DogtagTaken( const Tovak_ServerEntity_PhysicalObject& )
+void Tovak_MP_Stats::DogtagTaken( const Tovak_ServerEntity_PhysicalObject& xObject )
 {
-    MIREO_PENDING( "dogtag taken" );
+    if ( !MIREO_VERIFY( m_bServer, "Server only function" ) || !Tovak_Game_Server_Network::IsGameInProgress() )
+        return;
+
+    MIREO_PENDING( "tell the server of the match before and after a dog tag, so that it can announce the new standing" );
+    ++m_iDogtags;
+    if ( Tovak_Game_Server::GetStrategy().HandlePickup( m_uOwner, xObject ) )
+        return;
+
+    Tovak_Score_Rules::ShareDogtagPoints( m_uOwner, xObject, []( uint32_t uPlayer, bool bTaker, int iPoints ) {
+        if ( Tovak_MP_Stats* const pxStats = Tovak_Score_System::GetMPStats( uPlayer ) )
+            pxStats->AddHits( bTaker ? TOVAK_MP_EVENT_DOGTAG : TOVAK_MP_EVENT_TEAM_TOOK_DOGTAG, iPoints );
+    } );
 }
+
+// ---- Questions
 
 int Tovak_MP_Stats::GetAssassinationScore() const
 {
-    return MIREO_PENDING( "get assassination score" );
+    return static_cast<int>( std::accumulate( m_aiEventTotals.begin(), m_aiEventTotals.end(), int64_t{ 0 } ) );
 }

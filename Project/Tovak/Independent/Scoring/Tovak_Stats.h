@@ -83,7 +83,6 @@ private:
     bool ChunkFields( Mireo_RecordCursor& xRecord );
     void PlayerFields( Mireo_RecordCursor& xRecord );
     void CountGunHit( Tovak_Body_Region eRegion );
-    void ScoreKill( const Tovak_ServerEntity_PhysicalObject& xOwner, const Tovak_ServerEntity_PhysicalObject& xTarget );
     float GetShareOfShots( Counter eCounter ) const; // 0 to 1
 
     std::array<int32_t, NUMBER_OF_COUNTERS> m_aiCounters = {};

@@ -11,3 +11,8 @@ void Tovak_Music_System::Reset()
 {
     MIREO_PENDING( "restart the timers of the mission" );
 }
+
+void Tovak_Music_System::Update()
+{
+    MIREO_PENDING( "choose the music by the danger" );
+}

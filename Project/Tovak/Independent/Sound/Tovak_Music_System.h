@@ -7,4 +7,5 @@ class Tovak_Music_System
 public:
     static void Initialise();
     static void Reset();
+    static void Update();
 };

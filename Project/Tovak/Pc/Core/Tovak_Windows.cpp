@@ -9,6 +9,7 @@
 #include "Core/Mireo_String.h"
 #include "Core/Mireo_Windows.h"
 #include "Core/Tovak_Core.h"
+#include "Core/Tovak_Core_Network.h"
 #include "Core/Tovak_Platform_Core.h"
 #include "Multiplayer/Tovak_GameSpy_QR2.h"
 #include "Network/Mireo_GameSpy.h"
@@ -71,6 +72,7 @@ void Tovak_Windows::Initialise()
 void Tovak_Windows::InitialiseSystems()
 {
     Mireo_PlatformRender::SetDeviceFailedHandler( Tovak_Platform_Core::OnDirect3DFailed );
+    Tovak_Core_Network::InstallTextIcons();
     Mireo_TiledTextureManagement::SetInitialiseHook( Tovak_Platform_Core::LoadFrontEndGraphics );
     Mireo_Sound_System::SetDeviceFailedHandler( Tovak_Platform_Core::OnDirectSoundFailed );
     Mireo_PlatformRender::SetScreenSize( iDEFAULT_SCREEN_WIDTH, iDEFAULT_SCREEN_HEIGHT );

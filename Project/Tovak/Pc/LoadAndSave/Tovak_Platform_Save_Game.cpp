@@ -4,15 +4,61 @@
 #include "Core/Mireo_Assert.h"
 #include "Core/Mireo_Os.h"
 #include "Core/Mireo_RecordCursor.h"
+#include "FileAccess/Mireo_Huffman.h"
+#include "Game/Tovak_Game_Profile_Manager.h"
+#include "Game/Tovak_ProfileData.h"
+#include "LoadAndSave/Mireo_SaveBlock.h"
+#include "LoadAndSave/Tovak_Core_Save_Data.h"
 #include "LoadAndSave/Tovak_Save_Game.h"
 
 namespace
 {
-bool Saves_FileHolds( const std::string& xFolder, const Tovak_Save_Game_Info& xInfo )
+constexpr const char* SAVES_STAGED_SUFFIX = ".new";
+constexpr size_t SAVES_HEAD_SIZE = MIREO_FILE_SIGNATURE_SIZE + Tovak_Save_Game::GetInfoChunkSize();
+
+Tovak_Save_Game_Info Saves_WithKind( Tovak_Save_Game_Info xInfo, Tovak_Save_Kind eKind )
 {
-    const std::optional<Tovak_Save_Game_Info> xOnDisk =
-        Tovak_Platform_Save_Game::ReadSaveInfo( Tovak_Platform_Save_Game::GetFilePath( xFolder, xInfo ).c_str() );
-    return xOnDisk && Tovak_Save_Game::Equals( *xOnDisk, xInfo );
+    xInfo.m_eKind = eKind;
+    return xInfo;
+}
+
+// The infos that head its files.
+std::vector<Tovak_Save_Game_Info> Saves_GetParts( const Tovak_Save_Game_Info& xInfo )
+{
+    if ( xInfo.m_eKind == TOVAK_SAVE_IN_GAME )
+        return { xInfo, Saves_WithKind( xInfo, TOVAK_SAVE_RESTART ) };
+    return { xInfo };
+}
+
+// In its place, or staged.
+std::optional<std::string> Saves_FindFile( const std::string& xFolder, const Tovak_Save_Game_Info& xPart )
+{
+    const std::string xPlace = Tovak_Platform_Save_Game::GetFilePath( xFolder, xPart );
+    for ( const std::string& xPath : { xPlace, xPlace + SAVES_STAGED_SUFFIX } )
+    {
+        const std::optional<Tovak_Save_Game_Info> xOnDisk = Tovak_Platform_Save_Game::ReadSaveInfo( xPath.c_str() );
+        if ( xOnDisk && Tovak_Save_Game::Equals( *xOnDisk, xPart ) )
+            return xPath;
+    }
+    return std::nullopt;
+}
+
+// Into an empty block.
+bool Saves_ReadFile( const std::string& xFolder, const Tovak_Save_Game_Info& xPart, Mireo_SaveBlock& xBlock )
+{
+    const std::optional<std::string> xPath = Saves_FindFile( xFolder, xPart );
+    std::vector<uint8_t> aucFile;
+    if ( !xPath || !Mireo_Os::ReadFile( xPath->c_str(), aucFile ) )
+        return false;
+
+    Mireo_RecordCursor xFile = Mireo_RecordCursor::Reader( aucFile );
+    xFile.Skip( MIREO_FILE_SIGNATURE_SIZE );
+    xFile.Skip( xFile.Peek<Mireo_ChunkHeader>().m_uSize );
+    const std::span<const uint8_t> aucPackage = xFile.ReadBytes( xFile.GetBytesLeft() );
+    const std::optional<HuffmanPackage> xPackage = HuffmanPackage::Read( aucPackage );
+    uint8_t* const pucContents = xPackage ? xBlock.Allocate( xPackage->UncompressedDataSize ) : nullptr;
+    return pucContents &&
+           HuffmanDecompressToBuffer( aucPackage, { pucContents, static_cast<size_t>( xPackage->UncompressedDataSize ) } );
 }
 }
 
@@ -20,6 +66,62 @@ std::string Tovak_Platform_Save_Game::GetFilePath( const std::string& xFolder, c
 {
     return xFolder + '\\' + Tovak_Save_Game::GetFileName( xInfo );
 }
+
+// ---- Writing
+
+bool Tovak_Platform_Save_Game::StageSaveFile( const std::string& xFolder, const Tovak_Save_Game_Info& xInfo,
+                                              const Mireo_SaveBlock& xBlock )
+{
+    const std::vector<uint8_t> aucPackage = HuffmanCompression( xBlock.GetBytes().subspan( MIREO_FILE_SIGNATURE_SIZE ) );
+    std::vector<uint8_t> aucFile;
+    aucFile.reserve( SAVES_HEAD_SIZE + aucPackage.size() );
+    Mireo_RecordCursor xFile = Mireo_RecordCursor::Writer( aucFile );
+    xFile.WriteBytes( xBlock.GetBytes().first( MIREO_FILE_SIGNATURE_SIZE ) );
+    Tovak_Save_Game::WriteInfoChunk( xFile, xInfo );
+    xFile.WriteBytes( aucPackage );
+
+    const std::string xStaged = GetFilePath( xFolder, xInfo ) + SAVES_STAGED_SUFFIX;
+    return !aucPackage.empty() && !xFile.HasFailed() && Mireo_Os::WriteFile( xStaged.c_str(), aucFile.data(), aucFile.size() );
+}
+
+bool Tovak_Platform_Save_Game::CommitStagedFiles( const std::string& xFolder, const Tovak_Save_Game_Info& xListed )
+{
+    return std::ranges::all_of( Saves_GetParts( xListed ), [&]( const Tovak_Save_Game_Info& xPart ) {
+        const std::string xPlace = GetFilePath( xFolder, xPart );
+        const std::string xPath = Saves_FindFile( xFolder, xPart ).value_or( xPlace );
+        return xPath == xPlace || Mireo_Os::RenameFile( xPath.c_str(), xPlace.c_str() );
+    } );
+}
+
+void Tovak_Platform_Save_Game::DeleteUnlistedFiles( const std::string& xFolder, const Tovak_Save_Game_Info& xSlot,
+                                                    const Tovak_Save_Game_Info* pxListed )
+{
+    const std::vector<Tovak_Save_Game_Info> axListed =
+        pxListed ? Saves_GetParts( *pxListed ) : std::vector<Tovak_Save_Game_Info>();
+    for ( const Tovak_Save_Kind eKind : { TOVAK_SAVE_RESTART, TOVAK_SAVE_IN_GAME, TOVAK_SAVE_INTERMISSION } )
+    {
+        const std::string xPlace = GetFilePath( xFolder, Saves_WithKind( xSlot, eKind ) );
+        const auto pxPart = std::ranges::find( axListed, eKind, &Tovak_Save_Game_Info::m_eKind );
+        const std::string xKept = pxPart == axListed.end() ? "" : Saves_FindFile( xFolder, *pxPart ).value_or( xPlace );
+        for ( const std::string& xPath : { xPlace, xPlace + SAVES_STAGED_SUFFIX } )
+        {
+            if ( xPath != xKept )
+                Mireo_Os::DeleteFile( xPath.c_str() );
+        }
+    }
+}
+
+void Tovak_Platform_Save_Game::DeleteAllSaves( const std::string& xFolder )
+{
+    for ( int iMode = TOVAK_GAME_MODE_SINGLE_PLAYER; iMode <= TOVAK_GAME_MODE_ASSASSINATION; iMode <<= 1 )
+    {
+        Tovak_Save_Game_Info xSlot = { .m_eGameModeType = Tovak_Game_Mode_Type( iMode ) };
+        for ( ; xSlot.m_iSlot < TOVAK_SAVE_SLOTS_PER_SET; ++xSlot.m_iSlot )
+            DeleteUnlistedFiles( xFolder, xSlot, nullptr );
+    }
+}
+
+// ---- Reading
 
 std::optional<Tovak_Save_Game_Info> Tovak_Platform_Save_Game::ReadSaveInfo( const char* szPath )
 {
@@ -29,7 +131,7 @@ std::optional<Tovak_Save_Game_Info> Tovak_Platform_Save_Game::ReadSaveInfo( cons
         return std::nullopt;
 
     // No version of the chunk is longer than today's, so its own size field decides nothing here.
-    uint8_t aucBuffer[MIREO_FILE_SIGNATURE_SIZE + Tovak_Save_Game::GetInfoChunkSize()];
+    uint8_t aucBuffer[SAVES_HEAD_SIZE];
     const std::span aucHead( aucBuffer, std::fread( aucBuffer, 1, sizeof( aucBuffer ), pxFile.get() ) );
     Mireo_RecordCursor xRecord = Mireo_RecordCursor::Reader( aucHead );
     xRecord.Skip( MIREO_FILE_SIGNATURE_SIZE );
@@ -42,26 +144,26 @@ std::optional<Tovak_Save_Game_Info> Tovak_Platform_Save_Game::ReadSaveInfo( cons
 
 bool Tovak_Platform_Save_Game::IsSaveOnDisk( const std::string& xFolder, const Tovak_Save_Game_Info& xInfo )
 {
-    Tovak_Save_Game_Info xRestart = xInfo;
-    xRestart.m_eKind = TOVAK_SAVE_RESTART;
-    return Saves_FileHolds( xFolder, xInfo ) && ( xInfo.m_eKind != TOVAK_SAVE_IN_GAME || Saves_FileHolds( xFolder, xRestart ) );
+    return std::ranges::all_of( Saves_GetParts( xInfo ), [&]( const Tovak_Save_Game_Info& xPart ) {
+        return Saves_FindFile( xFolder, xPart ).has_value();
+    } );
 }
 
-void Tovak_Platform_Save_Game::DeleteAllSaves( const std::string& xFolder )
+bool Tovak_Platform_Save_Game::LoadGame( int iProfile, int iSlot, Tovak_Game_Mode_Type eMode )
 {
-    for ( int iKind = 0; iKind < TOVAK_NUMBER_OF_SAVE_KINDS; ++iKind )
-    {
-        for ( int iMode = TOVAK_GAME_MODE_SINGLE_PLAYER; iMode <= TOVAK_GAME_MODE_ASSASSINATION; iMode <<= 1 )
-        {
-            Tovak_Save_Game_Info xInfo = { .m_eKind = Tovak_Save_Kind( iKind ),
-                                           .m_eGameModeType = Tovak_Game_Mode_Type( iMode ) };
-            for ( ; xInfo.m_iSlot < TOVAK_SAVE_SLOTS_PER_SET; ++xInfo.m_iSlot )
-                Mireo_Os::DeleteFile( GetFilePath( xFolder, xInfo ).c_str() );
-        }
-    }
-}
+    const Tovak_ProfileData* const pxProfile = Tovak_Game_Profile_Manager::GetProfile( iProfile );
+    if ( !pxProfile || !Tovak_ProfileData::IsSaveSlotIndexValid( iSlot ) || !pxProfile->IsSaveSlotUsed( iSlot, eMode ) )
+        return false;
 
-bool Tovak_Platform_Save_Game::LoadGame( int, int, Tovak_Game_Mode_Type )
-{
-    return MIREO_PENDING( "read the files of a slot into the save blocks" );
+    const Tovak_Save_Game_Info& xInfo = *pxProfile->GetSaveSlotInfo( iSlot, eMode );
+    const std::string xFolder = Tovak_Game_Profile_Manager::GetFolderPath( iProfile );
+    if ( xInfo.m_eKind == TOVAK_SAVE_RESTART ) // no game by itself
+        return Saves_FindFile( xFolder, xInfo ).has_value();
+
+    Mireo_SaveBlock xRestart, xWorld;
+    Mireo_SaveBlock* const pxWorld = xInfo.m_eKind == TOVAK_SAVE_IN_GAME ? &xWorld : nullptr;
+    return Saves_ReadFile( xFolder, Saves_GetParts( xInfo ).back(), xRestart ) &&
+           ( !pxWorld || Saves_ReadFile( xFolder, xInfo, xWorld ) ) &&
+           Tovak_Save_Game::Digest( xRestart, pxWorld ) == xInfo.m_aucDigest &&
+           Tovak_Core_Save_Data::AdoptBlocks( xRestart, pxWorld, eMode );
 }

@@ -41,6 +41,8 @@ public:
 
     // Entry points and the end (_Entry.cpp)
     static void EnterFrontEnd( Tovak_Menu_Id eFirstMenu ); // the title, which follows the splash; the main menu; the credits
+    static void OpenInGameMenu( Tovak_Menu_Id eMenu );     // or, in its place, the interrupt that is pending
+    static void OpenIntermapMenus();
     static void EnterPostMission();
     static void ReenterFrontEnd( Tovak_Menu_Id eFirstMenu );
     static void OpenSet( Tovak_Menu_Set eSet ); // what all entry points share; no page is entered yet

@@ -80,6 +80,22 @@ void Tovak_Menu_System::EnterFrontEnd( Tovak_Menu_Id eFirstMenu )
     EnterMenu( GetMenu( eFirstMenu ) ? eFirstMenu : TOVAK_MENU_MAIN, false );
 }
 
+void Tovak_Menu_System::OpenInGameMenu( Tovak_Menu_Id /*eMenu*/ )
+{
+    if ( !IsInterruptPending() )
+    {
+        MIREO_PENDING( "open the in-game set, and enter the page" );
+        return;
+    }
+    OpenSet( TOVAK_MENU_SET_IN_GAME );
+    ShowPendingInterrupt();
+}
+
+void Tovak_Menu_System::OpenIntermapMenus()
+{
+    MIREO_PENDING( "open the intermap set, and enter its first page" );
+}
+
 void Tovak_Menu_System::EnterPostMission()
 {
     MIREO_PENDING( "open the post-mission set, and enter the summary or, after a quit, the pass-through page" );

@@ -1,0 +1,98 @@
+// Saving and loading by key.
+
+#include "Game/Tovak_Game_Core.h"
+
+#include "Core/Mireo_HashID.h"
+#include "Core/Mireo_LocalisedText.h"
+#include "Core/Mireo_Timers.h"
+#include "Core/Tovak_Platform_Core.h"
+#include "Entity/Event/Tovak_BulletCamera.h"
+#include "Entity/Player/Tovak_PlayerEntity.h"
+#include "Game/Tovak_Game_Mode.h"
+#include "Game/Tovak_Mission_State.h"
+#include "Game/Tovak_Mission_System.h"
+#include "Game/Tovak_ProfileData.h"
+#include "LoadAndSave/Tovak_Core_Save_Data.h"
+#include "LoadAndSave/Tovak_Save_Game.h"
+#include "Multiplayer/Tovak_ConsoleMessage_System.h"
+#include "Scoring/Tovak_PointsOfFame.h"
+
+namespace
+{
+constexpr int TEXT_GAME_SAVED = 600;
+constexpr int TEXT_GAME_NOT_SAVED = 602;
+constexpr int TEXT_LAST_FREE_SAVE = 605;
+constexpr int PC_TEXT_GAME_LOADED = 0;
+constexpr int PC_TEXT_LOADING = 1;
+
+constexpr float NOTICE_SECONDS = 3.0f;
+constexpr float WARNING_SECONDS = 5.0f;
+constexpr float WARNING_DELAY = 2.0f;
+constexpr uint32_t NOTICE_WHITE = 0xFFFFFFFF;
+constexpr uint32_t NOTICE_RED = 0xFFFF0000;
+constexpr uint32_t NOTICE_YELLOW = 0xFFFFFF80;
+
+void TellFirstPlayer( const Mireo_UnicodeChar* wszText, uint32_t uColour, float fSeconds = NOTICE_SECONDS, float fDelay = 0.0f )
+{
+    const Tovak_PlayerEntity* const pxPlayer = Tovak_Game_Core::GetPlayer( 0 );
+    if ( Tovak_ConsoleMessage_System* const pxConsole = pxPlayer ? pxPlayer->GetMessageConsole() : nullptr )
+        pxConsole->AddLine( wszText, fSeconds, uColour, TOVAK_CONSOLE_STYLE_FADE_OUT, fDelay );
+}
+
+const Mireo_UnicodeChar* GetPcText( int iText )
+{
+    return Mireo_LocalisedText::GetPageText( Mireo_LocalisedText::FindPage( Mireo_CalculateHashID( "PC" ) ), iText );
+}
+}
+
+void Tovak_Game_Core::HandleQuickSaveKeys()
+{
+    if ( IsPaused() )
+        return;
+
+    Tovak_Platform_Core::HandleVideoModeKeys();
+    const bool bBulletCamera = Tovak_BulletCamera::IsRunning();
+    if ( Tovak_Platform_Core::IsQuickLoadPressed() )
+        QuickLoad();
+    else if ( Tovak_Platform_Core::IsQuickSavePressed() && !bBulletCamera )
+        QuickSave();
+
+    if ( !bBulletCamera ) // nothing else may slow the game down for longer than a frame
+        Mireo_Timers::SetTimeScale( 1.0f );
+}
+
+bool Tovak_Game_Core::QuickSave()
+{
+    if ( !Tovak_Core_Save_Data::QuickSave() )
+    {
+        TellFirstPlayer( Mireo_LocalisedText::GetText( TEXT_GAME_NOT_SAVED ), NOTICE_RED );
+        return false;
+    }
+
+    if ( Tovak_ProfileData* const pxProfile = Tovak_Game_Mode::GetPlayerProfile( 0 ) )
+    {
+        ++pxProfile->m_iSavesInMission;
+        Tovak_Save_Game::ChargeForSave( *pxProfile );
+        if ( pxProfile->m_iSavesInMission == Tovak_PointsOfFame::FREE_SAVES )
+            TellFirstPlayer( Mireo_LocalisedText::GetText( TEXT_LAST_FREE_SAVE ), NOTICE_YELLOW, WARNING_SECONDS, WARNING_DELAY );
+    }
+    TellFirstPlayer( Mireo_LocalisedText::GetText( TEXT_GAME_SAVED ), NOTICE_WHITE );
+    return true;
+}
+
+bool Tovak_Game_Core::QuickLoad()
+{
+    if ( !Tovak_Core_Save_Data::HasQuickSave() )
+        return false;
+
+    Tovak_Mission_State::RequestLoad();
+    Tovak_Core_Save_Data::s_eLoadState = TOVAK_LOAD_IN_GAME_THIS_MISSION;
+    Tovak_Core_Save_Data::s_eLoadMission = Tovak_Mission_System::GetCurrentMission();
+    TellFirstPlayer( GetPcText( PC_TEXT_LOADING ), NOTICE_WHITE );
+    return true;
+}
+
+void Tovak_Game_Core::AnnounceGameLoaded()
+{
+    TellFirstPlayer( GetPcText( PC_TEXT_GAME_LOADED ), NOTICE_WHITE );
+}

@@ -1,0 +1,207 @@
+// What the game client asks of the server, and what it makes of the server's word.
+
+#include "Multiplayer/Tovak_Game_Client.h"
+
+#include "Core/Mireo_Assert.h"
+#include "Core/Mireo_Timers.h"
+#include "Entity/Player/Tovak_PlayerEntity.h"
+#include "Game/Tovak_Game_Core.h"
+#include "Game/Tovak_Game_Mode.h"
+#include "Game/Tovak_Mission_State.h"
+#include "Game/Tovak_Mission_System.h"
+#include "Game/Tovak_ProfileData.h"
+#include "Multiplayer/Tovak_Game_Client_State.h"
+#include "Multiplayer/Tovak_Game_Server.h"
+#include "Network/Mireo_Network.h"
+#include "Network/Tovak_MsgID.h"
+
+namespace
+{
+// A clock that is off by less is led to the server's by a share of the difference each time; another is set.
+constexpr float CLIENT_CLOCK_TOLERANCE = 5.0f; // seconds
+constexpr float CLIENT_CLOCK_SHARE = 0.2f;
+
+void Client_SendToServer( Mireo_Message* pxMessage, const Tovak_PlayerEntity& xPlayer, bool bReliable )
+{
+    if ( !pxMessage )
+        return;
+
+    pxMessage->m_uTo = MIREO_DEST_SERVER;
+    pxMessage->m_uFrom = xPlayer.GetGuid();
+    pxMessage->m_bReliable = bReliable;
+    Mireo_Network::SendMessage( pxMessage );
+}
+
+void Client_OnJoinAccepted()
+{
+    Tovak_Game_Info::Log( "GAME CLIENT: Joingame Response Received" );
+    g_xClientState.m_bGameJoined = true;
+    Tovak_Game_Info::Log( "GAME CLIENT: Joingame Response Processed" );
+    Tovak_Game_Info::Log( "GAME CLIENT : Server accepted the join game request." );
+    Tovak_Game_Info::Log( "GAME CLIENT: Game sucessfully joined" );
+    if ( Tovak_Game_Mode::IsGameNetworked() )
+        MIREO_PENDING( "start the local players of a match that is being played" );
+}
+
+void Client_OnError( const Tovak_Message_ClientError& xError )
+{
+    Tovak_Game_Info::Log( "GAME CLIENT: Client Error [%d][%S] RECEIVED.", xError.m_uReason,
+                          Tovak_Game_Client::GetTerminationReasonText( xError.m_uReason ) );
+    switch ( xError.m_uReason )
+    {
+    case TOVAK_TERMINATED_WRONG_GAME_MODE:
+        if ( const Tovak_Game_Mode_Type eMode{ xError.m_iValue };
+             Tovak_IsGameMode( eMode ) && !Tovak_Game_Server::IsInitialised() )
+            Tovak_Game_Mode::ReplaceGameModeData( Tovak_Game_Mode_Data( eMode ) );
+        break;
+    case TOVAK_TERMINATED_SERVER_FULL: // worth waiting for
+        g_xClientState.m_uTerminationReason = TOVAK_TERMINATED_SERVER_NOT_READY;
+        break;
+    case TOVAK_TERMINATED_WRONG_MISSION: Tovak_Mission_System::SetCurrentMissionId( xError.m_iValue ); [[fallthrough]];
+    default: Tovak_Game_Client::Terminate( xError.m_uReason );
+    }
+}
+
+void Client_OnClientInfo( const Tovak_Client_Record& xClient )
+{
+    Tovak_Game_Info::Log( "GAME CLIENT: Client Info Received" );
+    Tovak_Game_Info::Log( "GAME CLIENT: Client Info Processed" );
+    Tovak_Game_Info& xClients = g_xClientState.m_xClients;
+    const bool bKnown = xClients.FindClientInfo( xClient.m_uGuid, true );
+    if ( xClient.m_bActive && xClient.m_uGuid >= MIREO_GUID_PLAYER_START )
+    {
+        Tovak_Game_Info::Log( "GAME CLIENT: Client [%u] has joined the game", xClient.m_uGuid );
+        if ( !bKnown )
+            xClients.AddClient( xClient );
+    }
+    else if ( bKnown )
+    {
+        Tovak_Game_Info::Log( "GAME CLIENT: Client [%u] has left the game", xClient.m_uGuid );
+        xClients.RemoveClient( xClient.m_uGuid );
+    }
+    if ( Mireo_Network::IsExternalNetworkActive() )
+        MIREO_PENDING( "show on the console who has joined or left" );
+    Tovak_Game_Info::Log( "GAME CLIENT: Client History [%d] Updated", xClients.FindClientIndex( xClient.m_uGuid, false ) );
+}
+
+void Client_OnNextMission( const Tovak_Message_NextMission& xNext )
+{
+    using enum Tovak_Message_NextMission::Flags;
+    Tovak_Game_Info::Log( "GAME CLIENT: Next Mission Message Recieved" );
+    Tovak_Game_Info::Log( "GAME CLIENT: Next Mission Request Recieved" );
+    Tovak_Game_Info::Log( "GAME CLIENT: loading next mission" );
+    g_xClientState.m_bNextMissionRequested = true;
+    g_xClientState.m_bNextMissionChosenByServer = xNext.m_uFlags & FROM_ROTATION;
+    g_xClientState.m_eNextMission = Tovak_Mission_System::IsMission( xNext.m_eMission ) ? xNext.m_eMission : TOVAK_MISSION_NULL;
+
+    if ( Tovak_Game_Mode::IsGameNetworked() )
+        MIREO_PENDING( "take over how the server's mission has ended" );
+    if ( xNext.m_uFlags & QUIT )
+        Tovak_Mission_State::RequestQuitMission();
+    if ( xNext.m_uFlags & RELAYED_END )
+        Tovak_Mission_State::SetRelayedEnd();
+}
+
+void Client_OnServerTime( const float& fElapsedTime )
+{
+    const bool bNear = std::abs( fElapsedTime - g_xClientState.m_fElapsedTime ) < CLIENT_CLOCK_TOLERANCE;
+    g_xClientState.m_fStartClock = std::lerp( g_xClientState.m_fStartClock, Mireo_Timers::GetNetworkTime() - fElapsedTime,
+                                              bNear ? CLIENT_CLOCK_SHARE : 1.0f );
+    g_xClientState.m_fSilenceTimer = 0.0f;
+}
+
+void Client_OnGameState( const Tovak_Message_GameState& xState )
+{
+    Client_OnServerTime( xState.m_fElapsedTime );
+    g_xClientState.m_fElapsedTime = xState.m_fElapsedTime;
+    g_xClientState.m_iGamesPlayed = xState.m_iGamesPlayed;
+    if ( Tovak_Game_Mode::IsGameNetworked() )
+        MIREO_PENDING( "follow the server into its match state" );
+}
+
+void Client_OnServerSettings( const Tovak_Message_ServerSettings& xSettings )
+{
+    Client_OnGameState( xSettings.m_xState );
+    Tovak_Game_Info::Log( "GAME CLIENT: Received NEW SERVER SETTINGS" );
+    if ( !Tovak_Game_Server::IsInitialised() )
+        MIREO_PENDING( "take over the server's mode and its options" );
+}
+
+template <class Record> bool Client_Take( const Mireo_Message& xMessage, void ( *pfnHandle )( const Record& ) )
+{
+    if ( Record xRecord{}; MIREO_VERIFY( xMessage.Read( xRecord ), "The server's message %x is damaged", xMessage.GetMsgID() ) )
+        pfnHandle( xRecord );
+    return true;
+}
+}
+
+bool Tovak_Game_Client::HandleMessage( const Mireo_Message* pxMessage )
+{
+    switch ( pxMessage->GetMsgID() )
+    {
+    case TOVAK_MSG_JOINGAME_ACCEPTED: Client_OnJoinAccepted(); return true;
+    case TOVAK_MSG_CLIENT_ERROR: return Client_Take( *pxMessage, Client_OnError );
+    case TOVAK_MSG_CLIENT_INFO: return Client_Take( *pxMessage, Client_OnClientInfo );
+    case TOVAK_MSG_NEXT_MISSION: return Client_Take( *pxMessage, Client_OnNextMission );
+    case TOVAK_MSG_GAME_INFO: return Client_Take( *pxMessage, Client_OnServerTime );
+    case TOVAK_MSG_GAME_STATE: return Client_Take( *pxMessage, Client_OnGameState );
+    case TOVAK_MSG_SERVER_SETTINGS: return Client_Take( *pxMessage, Client_OnServerSettings );
+
+    case TOVAK_MSG_GAME_ENDED:
+    case TOVAK_MSG_ALL_TARGETS_DEAD:
+    case TOVAK_MSG_MARK_TIME:
+    case TOVAK_MSG_TEAM_REPLY: return MIREO_PENDING( "take the server's word on a match: its end, targets, clock and teams" );
+
+    default: return false;
+    }
+}
+
+void Tovak_Game_Client::SendJoinRequest()
+{
+    const Tovak_PlayerEntity* const pxPlayer = Tovak_Game_Core::GetPlayer( 0 );
+    if ( !MIREO_VERIFY( pxPlayer, "Failed to find player - player must be created" ) )
+        return;
+
+    if ( Tovak_Game_Mode::IsGameNetworked() )
+        Tovak_Game_Core::GetPlayer( 0 )->Restart();
+
+    Tovak_Message_JoinRequest xRequest;
+    xRequest.m_eGameModeType = Tovak_Game_Mode::GetGameModeType();
+    xRequest.m_eMission = Tovak_Mission_System::GetCurrentMission();
+    if ( const Tovak_ProfileData* const pxProfile = Tovak_Game_Mode::GetPlayerProfile( 0 ) )
+    {
+        Mireo_String::Copy( xRequest.m_wszName, pxProfile->m_wszName );
+        xRequest.m_iSkin = pxProfile->m_iSkin;
+    }
+    if ( const Tovak_PlayerEntity* const pxSecondPlayer = Tovak_Game_Core::GetPlayer( 1 ) )
+        xRequest.m_uSecondPlayer = pxSecondPlayer->GetGuid();
+
+    Tovak_Game_Info::Log( "GAME CLIENT : Requesting to join the game(%f)....", Mireo_Timers::GetNetworkTime() );
+    Client_SendToServer( Mireo_Network::CreateMessage( TOVAK_MSG_REQUEST_JOINGAME, xRequest ), *pxPlayer, true );
+}
+
+void Tovak_Game_Client::RequestNewSkin( int /*iSkinIndex*/ )
+{
+    MIREO_PENDING( "ask the server of a match for another skin" );
+}
+
+void Tovak_Game_Client::RequestSuicide()
+{
+    if ( Tovak_Game_Mode::IsGameNetworked() )
+        MIREO_PENDING( "ask the server of a match to kill the local player" );
+}
+
+void Tovak_Game_Client::RequestShutdown()
+{
+    if ( Tovak_Game_Server::IsInitialised() )
+        return;
+
+    // Only an answer is worth waiting for.
+    const Tovak_PlayerEntity* const pxPlayer = Tovak_Game_Core::GetPlayer( 0 );
+    const bool bAsks =
+        pxPlayer && ( GetConnectionStatus() == TOVAK_CONNECTION_VALID || GetConnectionStatus() == TOVAK_CONNECTION_PROBLEMS );
+    g_xClientState.m_bShutdownRequested = true;
+    g_xClientState.m_fShutdownTimer = bAsks ? 0.0f : SHUTDOWN_SECONDS;
+    if ( bAsks )
+        Client_SendToServer( Mireo_Network::AllocateMessage( TOVAK_MSG_REQUEST_SHUTDOWN ), *pxPlayer, false );
+}
