@@ -1,0 +1,578 @@
+// The client half of a soldier with the sample game's body, fed ten updates a second as a server would; and rats.
+
+#include "Ai/Mireo_AI_Navigation_System.h"
+#include "Animation/Mireo_Animation.h"
+#include "Animation/Mireo_AnimationAttachment.h"
+#include "Animation/Tovak_Animation.h"
+#include "Animation/Tovak_Animation_Table.h"
+#include "ChunkSystem/Mireo_Chunk_Entity.h"
+#include "ChunkSystem/Mireo_Chunk_Loaders.h"
+#include "Core/Mireo_Platform_Maths.h"
+#include "Core/Mireo_Timers.h"
+#include "Damage/Tovak_Damage_Message.h"
+#include "Dynamics/Mireo_Dynamic_Extents.h"
+#include "Dynamics/Mireo_Ragdoll.h"
+#include "Entity/Dynamic/Tovak_ClientEntity_BadGuy.h"
+#include "Entity/Dynamic/Tovak_ClientEntity_Ragdoll.h"
+#include "Entity/Dynamic/Tovak_Human_Layers.h"
+#include "Entity/Dynamic/Tovak_ServerEntity_Rat.h"
+#include "Entity/Mireo_Entity_System.h"
+#include "Entity/Tovak_EntityClass.h"
+#include "Entity/Tovak_Message_BadGuy.h"
+#include "Game/Tovak_Game_Mode.h"
+#include "Los/Tovak_LOS.h"
+#include "Network/Tovak_MsgID.h"
+#include "People/Content_People.h"
+#include "Support/Test_Allocations.h"
+#include "Support/Test_Engine.h"
+#include "Support/Test_World.h"
+
+#include <deque>
+
+namespace
+{
+using Vector = Mireo_Vector_3;
+using Joints = std::array<Vector, TOVAK_NUM_HUMAN_BONES>;
+
+constexpr float ROOM = 4.0f; // half the width of the one round (100, 0, 0)
+constexpr Vector IN_ROOM = { 100, 0, 0 };
+
+// What the server knows of a man.
+struct Man
+{
+    Tovak_ClientEntity_BadGuy* Shown() const
+    {
+        return static_cast<Tovak_ClientEntity_BadGuy*>( Tovak_ClientEntity_Human::FindByGuid( m_uGuid ) );
+    }
+    Tovak_ClientEntity_BadGuy* operator->() const { return Shown(); }
+
+    template <class Record> void Tell( uint16_t usMsgID, const Record& xRecord ) const
+    {
+        Mireo_Message xMessage( usMsgID, TovakEntityClass_NPC,
+                                { reinterpret_cast<const uint8_t*>( &xRecord ), sizeof( xRecord ) } );
+        xMessage.m_fSentTime = Mireo_Timers::GetNetworkTime();
+        const Mireo_Entity_System::PendingClientGuid xGuid( m_uGuid );
+        if ( usMsgID == TOVAK_MSG_CLIENTCREATE )
+            Tovak_ClientEntity_BadGuy::Create( &xMessage );
+        else if ( Shown() )
+            Shown()->HandleMessage( &xMessage );
+    }
+
+    void Send( uint16_t usMsgID = MIREO_MSG_CLIENTUPDATE ) const
+    {
+        Tovak_Message_BadGuy xRecord = { .m_xNPC = { m_xHuman, m_xLookTarget } };
+        Tovak_Message_Actor& xActor = xRecord.m_xNPC.m_xHuman.m_xActor;
+        xActor.m_uAnims = m_xAnims.Pack();
+        xActor.m_xObject.m_ucState = TOVAK_TEAM_GERMAN << 3;
+        xActor.m_xObject.m_xObject = { Mireo_Quat::FromAxisAngle( m_fHeading, { 0, 1, 0 } ), m_xPosition, m_fHealth };
+        Tell( usMsgID, xRecord );
+    }
+
+    void Hit( uint16_t usFlags, const Vector& xDirection = { 0, 0, -1 }, int16_t sBone = TOVAK_BONE_LEFT_UPPER_ARM )
+    {
+        if ( usFlags & TOVAK_IMPACT_KILLING )
+        {
+            m_fHealth = 0;
+            m_xAnims.m_eDeath = TOVAK_ANIM_STAND_DEATH_B_1;
+        }
+        Shown()->OnDamage( { .m_xDirection = xDirection, .m_fDamage = 10, .m_usFlags = usFlags, .m_sBone = sBone } );
+    }
+
+    Joints GetJoints() const
+    {
+        Joints axJoints;
+        const Tovak_ClientEntity_Ragdoll* const pxRagdoll = Shown()->GetRagdoll();
+        const Mireo_Animation& xBody = pxRagdoll ? pxRagdoll->GetAnimation() : *Shown()->GetBody();
+        xBody.GetModelSpaceBones( axJoints.data(), nullptr, TOVAK_NUM_HUMAN_BONES );
+        for ( Vector& xJoint : axJoints )
+            xJoint = pxRagdoll ? xJoint : xBody.m_xOrientationQuat.RotateVector( xJoint ) + xBody.m_xLastPosition;
+        return axJoints;
+    }
+
+    uint32_t m_uGuid;
+    Vector m_xPosition;
+    Vector m_xVelocity = {};
+    float m_fHeading = 0;
+    float m_fTurnRate = 0;
+    float m_fHealth = 100;
+    Tovak_ActorAnims m_xAnims = {};
+    Vector m_xLookTarget = {};
+    Tovak_Message_Human m_xHuman = {
+        .m_xActor = {}, .m_ucSkin = TOVAK_SKIN_GERMAN_SOLDIER1, .m_ucItem = TOVAK_ITEM_MAUSER_SCOPE, .m_uFlags = TovakHuman_Armed
+    };
+};
+
+class ShownPeople : public testing::Test
+{
+protected:
+    ShownPeople()
+    {
+        Mireo_Chunk_Loaders::LoadFile( CONTENT_PEOPLE_FILE );
+        Tovak_Animation::Initialise();
+        Tovak_Game_Mode::SetGameModeType( TOVAK_GAME_MODE_SINGLE_PLAYER );
+        Mireo_Dynamic_Extents::SetHandler( Tovak_Extents::GetEntityExtents );
+        Mireo_Hierarchy_System::s_bForceVisible = true;
+
+        m_xWorld.AddFloor( -200, 200, -200, 200 );
+        for ( const float fWall : { -ROOM - 0.3f, ROOM } )
+        {
+            m_xWorld.AddBox( { IN_ROOM.x + fWall, IN_ROOM.x + fWall + 0.3f, -30, 0, -5, 5 } );
+            m_xWorld.AddBox( { IN_ROOM.x - 5, IN_ROOM.x + 5, -30, 0, fWall, fWall + 0.3f } );
+        }
+        m_xWorld.Build();
+        Run( 0.1f );
+    }
+
+    ~ShownPeople() override
+    {
+        Mireo_Entity_System::Reset();
+        Mireo_Hierarchy_System::s_bForceVisible = false;
+        Mireo_Dynamic_Extents::SetHandler( nullptr );
+    }
+
+    Man& Add( const Vector& xPosition = {}, const std::function<void( Man& )>& fnBefore = {} )
+    {
+        Man& xMan = m_axMen.emplace_back( Man{ static_cast<uint32_t>( 100100 + m_axMen.size() ), xPosition } );
+        if ( fnBefore )
+            fnBefore( xMan );
+        xMan.Send( TOVAK_MSG_CLIENTCREATE );
+        Run( 0.3f );
+        return xMan;
+    }
+
+    void Run( float fSeconds, const std::function<void()>& fnAfterFrame = {} )
+    {
+        const int iRate = m_xWorld.m_iFramesPerSecond;
+        for ( long lFrames = std::max( std::lround( fSeconds * iRate ), 1L ); lFrames > 0; --lFrames )
+        {
+            m_xWorld.Step();
+            const bool bTick = ++m_iFrame % ( iRate / 10 ) == 0;
+            for ( Man& xMan : m_axMen )
+            {
+                xMan.m_xPosition += xMan.m_xVelocity / iRate;
+                xMan.m_fHeading += xMan.m_fTurnRate / iRate;
+                if ( bTick )
+                    xMan.Send();
+            }
+            Mireo_Entity_System::Update();
+            Mireo_Ragdoll::UpdateAll();
+            Mireo_Entity_System::s_xRenderableEntities.ForEach( []( Mireo_Entity_Renderable& xEntity ) { xEntity.Render(); } );
+            if ( fnAfterFrame )
+                fnAfterFrame();
+        }
+    }
+
+    // Metres a second at which the foot that is on the ground moves.
+    float MeasureSliding( const Man& xMan )
+    {
+        std::vector<float> afSpeeds;
+        Joints axBefore = xMan.GetJoints();
+        Run( 2, [&] {
+            const Joints axNow = xMan.GetJoints();
+            const auto fnSpeed = [&]( int iFoot ) { return ( axNow[iFoot] - axBefore[iFoot] ).Horizontal().Magnitude() * 60; };
+            afSpeeds.push_back( std::min( fnSpeed( TOVAK_BONE_LEFT_FOOT ), fnSpeed( TOVAK_BONE_RIGHT_FOOT ) ) );
+            axBefore = axNow;
+        } );
+        std::ranges::sort( afSpeeds );
+        return afSpeeds[afSpeeds.size() / 4]; // a runner is in the air for much of the time
+    }
+
+    static Vector GetBarrel( const Man& xMan )
+    {
+        Vector xMuzzle;
+        Mireo_Matrix_3x3 xOrientation;
+        EXPECT_TRUE( xMan->GetMuzzlePoint( xMuzzle, &xOrientation, 0 ) );
+        return xOrientation.GetColumn( 2 );
+    }
+
+    static int Shoot( const Man& xMan, const Vector& xAt, const Vector& xDirection = { 0, 0, -1 } )
+    {
+        Mireo_LOS_OutputData xHit;
+        return xMan->LineCheck( { xAt - xDirection * 5, xDirection }, xHit ) && xHit.m_uHitEntity == xMan.m_uGuid
+                   ? xHit.m_iHitBoneID
+                   : -1;
+    }
+
+    Test_Engine m_xEngine;
+    Test_World m_xWorld;
+    std::deque<Man> m_axMen;
+    int m_iFrame = 0;
+};
+
+float GetDegreesBetween( const Vector& xA, const Vector& xB )
+{
+    return Mireo_Maths::RadToDeg( std::acos( std::min( Vector::DotProduct( xA.Normalised(), xB.Normalised() ), 1.0f ) ) );
+}
+}
+
+TEST_F( ShownPeople, TheGaitFitsSpeedAndDirectionAndTheFeetDoNotSlide )
+{
+    const struct
+    {
+        Vector m_xVelocity;
+        uint8_t m_ucPosture;
+        int m_eState;
+    } axCASES[] = {
+        { { 0, 0, 1.5f }, 0, TOVAK_ANIM_STAND_MACH_WALK_F },    { { 0, 0, 3 }, 0, TOVAK_ANIM_STAND_MACH_JOG_F },
+        { { 0, 0, 4.6f }, 0, TOVAK_ANIM_STAND_MACH_RUN_F },     { { 0, 0, -1.5f }, 0, TOVAK_ANIM_STAND_MACH_WALK_B },
+        { { 1.2f, 0, 0 }, 0, TOVAK_ANIM_STAND_MACH_WALK_R },    { { -2, 0, 0 }, 0, TOVAK_ANIM_STAND_MACH_JOG_L },
+        { { 0, 0, 1.2f }, 1, TOVAK_ANIM_CROUCH_MACH_WALK_F },   { { 0.7f, 0, 1.4f }, 0, TOVAK_ANIM_STAND_MACH_WALK_F },
+        { { 0.7f, 0, -1.4f }, 0, TOVAK_ANIM_STAND_MACH_WALK_B }
+    };
+
+    Man& xMan = Add();
+    for ( const auto& xCase : axCASES )
+    {
+        SCOPED_TRACE( testing::Message() << "x " << xCase.m_xVelocity.x << ", z " << xCase.m_xVelocity.z );
+        xMan.m_xVelocity = xCase.m_xVelocity;
+        xMan.m_xHuman.m_ucPosture = xCase.m_ucPosture;
+        Run( 1 );
+        EXPECT_EQ( xMan->GetPrimaryAnim(), xCase.m_eState );
+        EXPECT_LT( MeasureSliding( xMan ), 0.3f * xCase.m_xVelocity.Magnitude() );
+    }
+
+    xMan.m_xVelocity = {};
+    xMan.m_fTurnRate = 2;
+    Run( 1 );
+    EXPECT_EQ( xMan->GetPrimaryAnim(), TOVAK_ANIM_STAND_MACH_PIVOT_R );
+    xMan.m_fTurnRate = 0;
+    Run( 1.5f );
+    EXPECT_EQ( xMan->GetPrimaryAnim(), TOVAK_ANIM_STAND_MACH_REST );
+}
+
+TEST_F( ShownPeople, AGaitChangesOnlyWithAClearChangeOfSpeed )
+{
+    Man& xMan = Add();
+    for ( const auto& [fSpeed, eState] : { std::pair{ 4.6f, TOVAK_ANIM_STAND_MACH_RUN_F },
+                                           { 3.9f, TOVAK_ANIM_STAND_MACH_RUN_F },
+                                           { 3.7f, TOVAK_ANIM_STAND_MACH_RUN_F },
+                                           { 3.4f, TOVAK_ANIM_STAND_MACH_JOG_F } } )
+    {
+        xMan.m_xVelocity.z = fSpeed;
+        Run( 1 );
+        EXPECT_EQ( xMan->GetPrimaryAnim(), eState ) << fSpeed;
+    }
+}
+
+// Through all that a soldier does, one thing after the other.
+TEST_F( ShownPeople, NothingPopsAndNothingIsAllocated )
+{
+    const struct
+    {
+        const char* m_szWhat;
+        float m_fSpeed;
+        uint8_t m_ucPosture;
+        uint32_t m_uFlags;
+    } axSTEPS[] = { { "walks", 1.5f, 0, 0 },
+                    { "aims", 1.5f, 0, TovakHuman_WeaponRaised },
+                    { "jogs", 3, 0, TovakHuman_WeaponRaised },
+                    { "runs", 4.6f, 0, 0 },
+                    { "stops", 0, 0, TovakHuman_WeaponRaised },
+                    { "fires", 0, 0, TovakHuman_WeaponRaised | TovakHuman_Firing },
+                    { "has fired", 0, 0, TovakHuman_WeaponRaised },
+                    { "reloads", 0, 0, TovakHuman_Reloading },
+                    { "kneels", 0, 1, 0 },
+                    { "leans out", 0, 1, TovakHuman_CoverLeft | TovakHuman_WeaponRaised },
+                    { "leans back", 0, 1, 0 },
+                    { "lies down", 0, 2, 0 },
+                    { "crawls", 0.7f, 2, 0 },
+                    { "aims lying", 0, 2, TovakHuman_WeaponRaised },
+                    { "gets up", 0, 0, 0 },
+                    { "slings", 0, 0, TovakHuman_Slinging },
+                    { "unslings", 0, 0, TovakHuman_Unslinging },
+                    { "gives up", 0, 0, TovakHuman_HandsUp } };
+
+    Man& xMan = Add();
+    Joints axBefore = xMan.GetJoints();
+    Vector xWasAt = xMan->GetPosition();
+    float fLargestJump;
+    const std::function<void()> fnWatch = [&] {
+        const Joints axNow = xMan.GetJoints();
+        const Vector xMoved = xMan->GetPosition() - std::exchange( xWasAt, xMan->GetPosition() );
+        for ( const int iBone : { TOVAK_BONE_HEAD, TOVAK_BONE_PELVIS, TOVAK_BONE_LEFT_HAND, TOVAK_BONE_RIGHT_HAND } )
+            fLargestJump = std::max( fLargestJump, ( axNow[iBone] - axBefore[iBone] - xMoved ).Magnitude() );
+        axBefore = axNow;
+    };
+
+    for ( const auto& xStep : axSTEPS )
+    {
+        xMan.m_xVelocity.z = xStep.m_fSpeed;
+        xMan.m_xHuman.m_ucPosture = xStep.m_ucPosture;
+        xMan.m_xHuman.m_uFlags = TovakHuman_Armed | xStep.m_uFlags;
+        fLargestJump = 0;
+        const uint64_t uAllocations = Test_CountAllocations();
+        Run( 2, fnWatch );
+        EXPECT_EQ( Test_CountAllocations(), uAllocations ) << xStep.m_szWhat;
+        EXPECT_LT( fLargestJump, 0.13f ) << xStep.m_szWhat;
+        EXPECT_EQ( xMan->GetDisplayedPosture(), xStep.m_ucPosture ) << xStep.m_szWhat;
+        EXPECT_EQ( xMan->IsWeaponAnimationDone(), ( xStep.m_uFlags & ( TovakHuman_Slinging | TovakHuman_Unslinging ) ) != 0 )
+            << xStep.m_szWhat;
+        EXPECT_EQ( xMan->IsReadyToFire(), ( xStep.m_uFlags & TovakHuman_WeaponRaised ) != 0 ) << xStep.m_szWhat;
+    }
+}
+
+TEST_F( ShownPeople, TheBarrelPointsAtHisTargetWhateverHisLegsDo )
+{
+    Man& xTarget = Add( { 30, -12, 60 } );
+    Man& xMan = Add();
+    xMan.m_xHuman.m_uTarget = xTarget.m_uGuid;
+    xMan.m_xHuman.m_uFlags |= TovakHuman_WeaponRaised;
+    for ( const uint8_t ucPosture : { 0, 1 } )
+    {
+        for ( const Vector& xVelocity : { Vector{}, { 0, 0, 1.5f }, { 1, 0, 1 }, { -1.2f, 0, 0 }, { 0, 0, -3 } } )
+        {
+            xMan.m_xHuman.m_ucPosture = ucPosture;
+            xMan.m_xVelocity = xVelocity;
+            Run( 1.5f );
+            EXPECT_LT( GetDegreesBetween( GetBarrel( xMan ), xTarget->GetTargetPoint() - xMan->GetTargetPoint() ), 9 )
+                << "posture " << +ucPosture << ", x " << xVelocity.x << ", z " << xVelocity.z;
+        }
+    }
+}
+
+TEST_F( ShownPeople, HisHeadFollowsAPointWithinItsLimits )
+{
+    Man& xMan = Add();
+    xMan.m_xLookTarget = { 4, -4, 10 };
+    Run( 2 );
+    EXPECT_TRUE( xMan->IsLookingAt( 0.001f ) );
+    EXPECT_NEAR( xMan->GetBody()->m_xHeadAngles.y, std::atan2( 4, 10 ), 0.05f );
+
+    xMan.m_xLookTarget = { -10, -2, -1 };
+    Run( 3 );
+    EXPECT_FALSE( xMan->IsLookingAt( 0.1f ) );
+    EXPECT_FLOAT_EQ( Mireo_Maths::RadToDeg( xMan->GetBody()->m_xHeadAngles.y ), -35 );
+
+    xMan.m_xLookTarget = {};
+    Run( 2 );
+    EXPECT_EQ( xMan->GetBody()->m_xHeadAngles, Vector{} );
+}
+
+TEST_F( ShownPeople, WhatHeHoldsFollowsTheNewestUpdate )
+{
+    Man& xMan = Add();
+    const float fNow = Mireo_Timers::GetNetworkTime();
+    const auto fnHolds = [&]( int eItem, bool bArmed, float fTime ) {
+        xMan->SetSkinAndWeapon( TOVAK_SKIN_GERMAN_SOLDIER1, eItem, bArmed, fTime );
+        return xMan->GetGun() ? xMan->GetGun()->Skin->GetName() : "nothing";
+    };
+    EXPECT_STREQ( fnHolds( TOVAK_ITEM_STICK_GRENADE, false, fNow ), "nothing" );
+    EXPECT_STREQ( fnHolds( TOVAK_ITEM_STICK_GRENADE, true, fNow ), "stickgrenade" );
+    EXPECT_STREQ( fnHolds( TOVAK_ITEM_MP40, true, fNow - 0.01f ), "stickgrenade" );
+
+    const uint8_t aucNoSuchWeapon[] = { 200, 7 };
+    xMan.Tell( TOVAK_MSG_FIRE_NOTIFY, aucNoSuchWeapon );
+    EXPECT_REPORT( "Invalid weapon type" );
+
+    // The shot overtakes the update; then the shooter falls silent without a word.
+    const uint8_t aucShot[] = { TOVAK_ITEM_MP40, 0 };
+    xMan.Tell( TOVAK_MSG_FIRE_NOTIFY, aucShot );
+    EXPECT_EQ( xMan->GetEquippedWeapon(), TOVAK_ITEM_MP40 );
+    xMan->StopFireLoop( fNow - 0.01f );
+    Run( 0.9f );
+    EXPECT_EQ( xMan->GetFireLoop().GetWeaponType(), TOVAK_ITEM_MP40 );
+    Run( 0.2f );
+    EXPECT_EQ( xMan->GetFireLoop().GetWeaponType(), TOVAK_ITEM_NULL );
+}
+
+TEST_F( ShownPeople, AWoundShowsWhereTheBulletWentAndHurtsAgainLater )
+{
+    Man& xMan = Add();
+    const Joints axJoints = xMan.GetJoints();
+    const Vector xThigh = ( axJoints[TOVAK_BONE_LEFT_THIGH] + axJoints[TOVAK_BONE_LEFT_SHIN] ) / 2;
+    ASSERT_EQ( Shoot( xMan, xThigh ), TOVAK_BONE_LEFT_THIGH );
+    xMan->RecordWoundsAlongRay( xThigh + Vector{ 0, 0, 300 }, { 0, 0, -1 }, TOVAK_BONE_LEFT_THIGH );
+    xMan->UpdateGoreDecals( 1 << TOVAK_HIT_LOCATION_HEAD | 1 << TOVAK_HIT_LOCATION_UPPER_LEFT_LEG );
+    Run( 0 );
+
+    std::vector<Vector> axHoles;
+    for ( auto* pxChild = xMan->GetBody()->m_pxAttachments; pxChild; pxChild = pxChild->m_pxNextAttachment )
+    {
+        if ( pxChild->IsBoneAttachment() )
+            axHoles.push_back( pxChild->m_xLocalPosition - xThigh );
+    }
+    ASSERT_EQ( axHoles.size(), 2u );
+    EXPECT_LT( axHoles[0].z * axHoles[1].z, -0.002f );
+    EXPECT_LT( std::abs( axHoles[0].x ) + std::abs( axHoles[0].y ), 0.02f );
+
+    xMan.Hit( TOVAK_IMPACT_BULLET );
+    EXPECT_EQ( xMan->GetPrimaryAnim(), TOVAK_ANIM_STAND_FLINCH_E3_LARM );
+    Run( 2 );
+    int iFramesInPain = 0;
+    Run( 3, [&] { iFramesInPain += xMan->IsFlinching(); } );
+    EXPECT_EQ( iFramesInPain, 0 );
+    Run( 7, [&] { iFramesInPain += xMan->IsFlinching(); } );
+    EXPECT_GT( iFramesInPain, 0 );
+}
+
+TEST_F( ShownPeople, TheDeadLieAndStopOnlyScopedBullets )
+{
+    Man& xLongDead = Add( { 5, 0, 0 }, []( Man& xMan ) {
+        xMan.m_fHealth = 0;
+        xMan.m_xAnims.m_eDeath = TOVAK_ANIM_STAND_DEATH_B_1;
+    } );
+    EXPECT_GT( xLongDead->GetHeadPoint().y, -0.4f );
+
+    Man& xMan = Add();
+    xMan.Hit( TOVAK_IMPACT_BULLET | TOVAK_IMPACT_KILLING );
+    Run( 0.3f );
+    EXPECT_FALSE( xMan->IsRagdoll() );
+    EXPECT_LT( xMan->GetHeadPoint().y, -1 );
+    Run( 3 );
+    const Vector xChest = xMan.GetJoints()[TOVAK_BONE_CHEST];
+    EXPECT_EQ( Shoot( xMan, xChest, { 0, 1, 0 } ), -1 );
+    Tovak_LOS::s_bBulletTest = true;
+    EXPECT_NE( Shoot( xMan, xChest, { 0, 1, 0 } ), -1 );
+    Tovak_LOS::s_bBulletTest = false;
+
+    xMan->StartFade( 2, 1 );
+    Run( 1.5f );
+    EXPECT_NEAR( xMan->GetBody()->m_fAlpha, 0.5f, 0.03f );
+}
+
+TEST_F( ShownPeople, ThrownBodiesStayInTheRoomAndComeToRest )
+{
+    for ( int iThrow = 0; iThrow < 24; ++iThrow )
+    {
+        SCOPED_TRACE( iThrow );
+        m_xWorld.m_iFramesPerSecond = std::array{ 20, 60, 140 }[iThrow % 3];
+        Man& xMan = Add( IN_ROOM + Mireo_Maths::RandomUnitVector3().Horizontal() * 3, [&]( Man& xNew ) {
+            xNew.m_xHuman.m_ucPosture = static_cast<uint8_t>( iThrow / 8 );
+            xNew.m_fHeading = static_cast<float>( iThrow );
+        } );
+        xMan.Hit( TOVAK_IMPACT_AREA | TOVAK_IMPACT_KILLING, Mireo_Maths::RandomUnitVector3() );
+        ASSERT_TRUE( xMan->IsRagdoll() );
+        EXPECT_FALSE( xMan->GetRagdoll()->GetAnimation().FindAttachment(
+            xMan->GetBody()->Skin->FindMarkerPoint( Mireo_CalculateHashID( "gun" ) ) ) );
+
+        const float fStartHeight = xMan->GetTargetPoint().y;
+        float fHighest = 0;
+        Run( 1, [&] { fHighest = std::min( fHighest, xMan->GetTargetPoint().y ); } );
+        EXPECT_LT( fHighest, fStartHeight - 0.1f );
+        for ( int iSeconds = 0; iSeconds < 15 && xMan->GetRagdoll()->GetRagdoll().IsActive(); ++iSeconds )
+            Run( 1 );
+        EXPECT_FALSE( xMan->GetRagdoll()->GetRagdoll().IsActive() );
+
+        const Joints axJoints = xMan.GetJoints();
+        for ( const Vector& xJoint : axJoints )
+            EXPECT_TRUE( ( Mireo_AABB{ -ROOM, ROOM, -1.2f, 0, -ROOM, ROOM }.Grown( 0.15f ).ContainsPoint( xJoint - IN_ROOM ) ) );
+        EXPECT_NEAR( ( axJoints[TOVAK_BONE_HEAD] - axJoints[TOVAK_BONE_NECK] ).Magnitude(), 0.1f, 0.15f );
+        EXPECT_LT( ( xMan->GetPosition() - axJoints[TOVAK_BONE_CHEST] ).Magnitude(), 0.4f );
+
+        delete xMan.Shown();
+        EXPECT_EQ( Mireo_Ragdoll::GetNumRagdolls(), 0 );
+    }
+}
+
+TEST_F( ShownPeople, OnlyFourFlyAtOnceAndTheRevivedStandAgain )
+{
+    for ( int iMan = 0; iMan < 5; ++iMan )
+        Add( { 3.0f * iMan, 0, 0 } );
+    for ( Man& xMan : m_axMen )
+        xMan.Hit( TOVAK_IMPACT_AREA | TOVAK_IMPACT_KILLING );
+    Run( 3 );
+    EXPECT_EQ( Mireo_Ragdoll::GetNumRagdolls(), 4 );
+    EXPECT_EQ( m_axMen[4]->GetPrimaryAnim(), TOVAK_ANIM_STAND_DEATH_B_1 );
+
+    for ( Man& xMan : m_axMen )
+    {
+        xMan.m_fHealth = 100;
+        xMan.m_xAnims = {};
+    }
+    Run( 0.3f );
+    EXPECT_EQ( Mireo_Ragdoll::GetNumRagdolls(), 0 );
+    for ( const Man& xMan : m_axMen )
+        EXPECT_LT( ( xMan->GetHeadPoint() - xMan.m_xPosition - Vector{ 0, -1.65f, 0 } ).Magnitude(), 0.3f );
+}
+
+TEST_F( ShownPeople, ACorpseHangsOnItsCarrierUntilEitherOfThemGoes )
+{
+    enum Ending
+    {
+        DROPPED,
+        CORPSE_DELETED,
+        CARRIER_DELETED
+    };
+    for ( const Ending eEnding : { DROPPED, CORPSE_DELETED, CARRIER_DELETED } )
+    {
+        SCOPED_TRACE( eEnding );
+        Man& xCorpse = Add( { 0, 0, 1 } );
+        xCorpse.Hit( TOVAK_IMPACT_AREA | TOVAK_IMPACT_KILLING );
+        Man& xCarrier = Add();
+        const auto fnCarry = [&]( bool bCarried ) {
+            const int eState = bCarried ? TOVAK_ANIM_SPECIAL_CORPSE_STAND : TOVAK_ANIM_SPECIAL_CORPSE_DOWN;
+            xCarrier.m_xHuman.m_uCorpse = bCarried ? xCorpse.m_uGuid : MIREO_GUID_UNREGISTERED;
+            xCorpse.m_xHuman.m_uCarrier = bCarried ? xCarrier.m_uGuid : MIREO_GUID_UNREGISTERED;
+            xCorpse.m_xAnims = { eState, TOVAK_ANIM_NULL, eState, true };
+            xCorpse.Tell( TOVAK_MSG_CORPSE_CARRIED, Tovak_Message_CorpseCarried{ xCorpse.m_xHuman.m_uCarrier, eState } );
+        };
+
+        fnCarry( true );
+        xCarrier.m_xVelocity = { 2, 0, 0 };
+        xCarrier.m_xHuman.m_ucSkin = TOVAK_SKIN_PLAYER;
+        Run( 2 );
+        EXPECT_FALSE( xCorpse->IsRagdoll() );
+        EXPECT_LT( ( xCorpse.GetJoints()[TOVAK_BONE_PELVIS] - xCarrier.GetJoints()[TOVAK_BONE_NECK] ).Magnitude(), 0.5f );
+
+        if ( eEnding != DROPPED )
+            delete ( eEnding == CORPSE_DELETED ? xCorpse : xCarrier ).Shown();
+        Run( 0.2f );
+        fnCarry( false );
+        Run( 1 );
+        EXPECT_FALSE( xCarrier.Shown() && xCarrier->IsCarryingCorpse() );
+        if ( eEnding != CORPSE_DELETED )
+        {
+            EXPECT_LT( ( xCorpse.GetJoints()[TOVAK_BONE_PELVIS] - xCorpse.m_xPosition ).Magnitude(), 1 );
+            EXPECT_EQ( xCorpse->GetBody()->m_iOwnerId, static_cast<int>( xCorpse.m_uGuid ) );
+        }
+    }
+}
+
+TEST_F( ShownPeople, RatsKeepToTheirSphereAndFiveAtMostAreFlung )
+{
+    // Each is only a hand's breadth beside the last, and a step higher: too close to turn for.
+    std::vector<Mireo_AI_Waypoint> axWaypoints;
+    std::vector<Mireo_AI_Link> axLinks;
+    for ( int iWaypoint = 0; iWaypoint < 12; ++iWaypoint )
+    {
+        axWaypoints.push_back(
+            { .m_xPosition = { 4.0f * ( iWaypoint / 2 ), -0.2f * ( iWaypoint % 2 ), 0.2f * ( iWaypoint % 2 ) } } );
+        if ( iWaypoint > 0 )
+            axLinks.push_back( { iWaypoint - 1, iWaypoint } );
+    }
+    Mireo_AI_Navigation_System::SetData( Mireo_AI_Navigation_Data::FromLists( axWaypoints, axLinks ) );
+
+    std::vector<Tovak_ServerEntity_Rat*> apxRats;
+    for ( uint32_t uGuid = 100200; uGuid < 100206; ++uGuid )
+        apxRats.emplace_back( new Tovak_ServerEntity_Rat( uGuid ) )->m_fRatOSphereRadius = 10;
+    float fFarthest = 0;
+    Run( 60, [&] {
+        for ( const Tovak_ServerEntity_Rat* pxRat : apxRats )
+            fFarthest = std::max( fFarthest, pxRat->GetPosition().x );
+    } );
+    EXPECT_FLOAT_EQ( fFarthest, 8 );
+
+    const auto fnKill = []( Tovak_ServerEntity_Rat& xRat ) {
+        xRat.Kill();
+        xRat.ApplyDamage( { .m_xDirection = { 0, 0, 1 }, .m_usFlags = TOVAK_IMPACT_AREA }, MIREO_GUID_UNREGISTERED );
+    };
+    for ( Tovak_ServerEntity_Rat* pxRat : apxRats )
+        fnKill( *pxRat );
+    Run( 0.3f );
+    EXPECT_EQ( std::ranges::count_if( apxRats, &Tovak_ServerEntity_Rat::IsCorpseFlying ), 5 );
+
+    // Saved in mid-air.
+    std::vector<uint8_t> aucRecord;
+    Mireo_RecordCursor xWriter = Mireo_RecordCursor::Writer( aucRecord );
+    apxRats[0]->WriteChunk( xWriter );
+    delete apxRats[0];
+    apxRats[0] = Mireo_Chunk_Entity::Create<Tovak_ServerEntity_Rat>( 100200, Mireo_RecordCursor::Reader( aucRecord ) );
+    Run( 5 );
+    EXPECT_FALSE( apxRats[0]->IsCorpseFlying() );
+    EXPECT_GT( apxRats[0]->GetPosition().z, 5 );
+    EXPECT_NEAR( apxRats[0]->GetPosition().y, 0, 0.05f );
+    EXPECT_FLOAT_EQ( apxRats[0]->GetOrientation().m[1][1], 1 );
+
+    fnKill( *apxRats[5] );
+    EXPECT_TRUE( apxRats[5]->IsCorpseFlying() );
+}
