@@ -23,6 +23,14 @@ constexpr float THROW_BLAST_SCALE = 3.33f;
 constexpr float THROW_BLAST_DURATION = 0.25f; // seconds
 constexpr float THROW_HIGHEST_LIFT = 2.5f;    // metres: above that a player is pushed up no more
 
+// Where his block only stands in for the server's it is an obstacle, and would be in his own ragdoll's way.
+void Corpse_SetOwnBlockSolid( const Tovak_ClientEntity_Human& xHuman, bool bSolid )
+{
+    Mireo_Dynamic_Object* const pxBlock = xHuman.GetDynamicObject();
+    if ( pxBlock && pxBlock->GetType() == MIREO_DYNAMIC_BLOCK_EXTERNAL )
+        pxBlock->m_bNoDynamicCollision = !bSolid;
+}
+
 void Corpse_TakeOffGun( Mireo_Animation& xCopy )
 {
     const int iHand = xCopy.Skin->FindMarkerPoint( Mireo_CalculateHashID( "gun" ) );
@@ -40,6 +48,7 @@ bool Tovak_ClientEntity_Human::StartRagdoll( const Mireo_Vector_3& xImpulse, int
         return false;
 
     DropCorpse();
+    Corpse_SetOwnBlockSolid( *this, false );
     const Mireo_Vector_3 xRaised = GetPosition() - Mireo_Vector_3{ 0.0f, THROW_CLEARANCE, 0.0f };
     if ( xImpulse.Magnitude() > THROW_SMALLEST_IMPULSE &&
          !Mireo_Dynamics_System::GetCollisionsAt( xRaised, *GetExtents(), false ) )
@@ -69,11 +78,8 @@ void Tovak_ClientEntity_Human::ReleaseRagdoll()
 
 void Tovak_ClientEntity_Human::FollowRagdoll()
 {
-    // Where his block only stands in for the server's, it would be in his own ragdoll's way.
-    if ( Mireo_Dynamic_Object* const pxBlock = GetDynamicObject(); pxBlock && pxBlock->GetType() == MIREO_DYNAMIC_BLOCK_EXTERNAL )
-        pxBlock->m_bNoDynamicCollision = IsDead() || IsRagdoll();
-
     Tovak_ClientEntity_Ragdoll* const pxRagdoll = GetRagdoll();
+    Corpse_SetOwnBlockSolid( *this, !IsDead() && !pxRagdoll );
     if ( !pxRagdoll || m_bRagdollJustStarted )
         return;
 
