@@ -97,6 +97,21 @@ constexpr Content_Sound s_axSounds[] =
     { "death_cry",       8000, 8004, 3, 0.60f,  40, []( uint32_t u ) { return Content_MakeVoice( u, 0.75f, 150 ); } },
     { "cry_of_pain",     8005, 8013, 3, 0.60f,  40, []( uint32_t u ) { return Content_MakeVoice( u, 0.32f, 165 ); } },
     { "shrill_cry",      8014, 8014, 1, 0.35f,  25, []( uint32_t u ) { return Content_MakeVoice( u, 0.3f, 420 ); } },
+
+    { "call_wounded",    8101, 8103, 3, 0.50f,  35, []( uint32_t u ) { return Content_MakeCall( u, "-. -.", 150 ); } },
+    { "call_there",      8110, 8112, 3, 0.80f,  80, []( uint32_t u ) { return Content_MakeCall( u, "-.-", 185 ); } },
+    { "call_what",       8120, 8122, 3, 0.50f,  40, []( uint32_t u ) { return Content_MakeCall( u, "..?", 125 ); } },
+    { "call_lost",       8130, 8131, 2, 0.60f,  60, []( uint32_t u ) { return Content_MakeCall( u, "-..?", 150 ); } },
+    { "call_cover",      8140, 8141, 2, 0.70f,  70, []( uint32_t u ) { return Content_MakeCall( u, ".-.", 175 ); } },
+    { "call_reloading",  8150, 8151, 2, 0.60f,  50, []( uint32_t u ) { return Content_MakeCall( u, ".-.", 155 ); } },
+    { "call_grenade",    8160, 8161, 2, 0.80f,  80, []( uint32_t u ) { return Content_MakeCall( u, ".-", 200 ); } },
+    { "call_man_down",   8170, 8171, 2, 0.80f,  80, []( uint32_t u ) { return Content_MakeCall( u, "-- .-", 180 ); } },
+    { "call_all_clear",  8180, 8181, 2, 0.40f,  35, []( uint32_t u ) { return Content_MakeCall( u, "-. ..", 110 ); } },
+    { "call_watch_it",   8200, 8201, 2, 0.70f,  50, []( uint32_t u ) { return Content_MakeCall( u, "-..-", 170 ); } },
+    { "last_breath",     8210, 8212, 3, 0.40f,  25, []( uint32_t u ) { return Content_MakeBreath( u, 0.7f, 560 ); } },
+    { "call_got_one",    8220, 8221, 2, 0.60f,  50, []( uint32_t u ) { return Content_MakeCall( u, "-.", 165 ); } },
+    { "order",           8501, 8505, 5, 0.40f,  20, []( uint32_t u ) { return Content_MakeCall( u, "-...", 105 ); } },
+    { "call_scripted",   8506, 8509, 4, 0.70f,  60, []( uint32_t u ) { return Content_MakeCall( u, "- ..-", 160 ); } },
 };
 // clang-format on
 }

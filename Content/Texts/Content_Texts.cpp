@@ -12,7 +12,7 @@
 namespace
 {
 constexpr uint32_t TEXTS_LANGUAGE_ENGLISH = 0;
-constexpr size_t TEXTS_GENERAL_COUNT = 1700, TEXTS_MISSION_COUNT = 963, TEXTS_PC_COUNT = 12;
+constexpr size_t TEXTS_GENERAL_COUNT = 1700, TEXTS_MISSION_COUNT = 963, TEXTS_PC_COUNT = 12, TEXTS_SPEECH_COUNT = 20;
 constexpr char16_t TEXTS_FIRST_ICON = 0xE801, TEXTS_LAST_ICON = 0xEFFF;
 
 using Content_Texts_List = std::map<std::string, std::u16string>; // by key
@@ -155,6 +155,7 @@ void Content_WriteTexts( Content_Output& xOutput )
                    Content_Texts_MakePage( xOutput, "English_Missions.txt", "TOVAK_MISSION", TEXTS_MISSION_COUNT ) );
     xOutput.Write( "Text/PC_Text_Eng.mro", Content_Texts_MakePage( xOutput, "English_PC.txt", "PC", TEXTS_PC_COUNT ) );
     xOutput.Write( "Text/RadioEng.mro", Content_Texts_MakeHashed( xOutput, "English_Hashed.txt" ) );
-    xOutput.Write( "Text/SSpk_Eng.mro", Mireo_ChunkWriter().Finish() ); // subtitles of speech, and nobody here speaks in words
+    xOutput.Write( "Text/SSpk_Eng.mro",
+                   Content_Texts_MakePage( xOutput, "English_Speech.txt", "TOVAK_SPOKEN_ID", TEXTS_SPEECH_COUNT ) );
     xOutput.Write( "Text/BndWrds.mro", Content_Texts_MakeChatFilter( xOutput, "ChatFilter.txt" ) );
 }

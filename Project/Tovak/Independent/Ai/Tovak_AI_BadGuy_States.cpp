@@ -1,71 +1,74 @@
-#include "Entity/Dynamic/Tovak_ServerEntity_BadGuy.h"
+// The soldier's states of mind are parts of his Tovak_AI_Mind.
+
+#include "Ai/Tovak_AI_Mind.h"
 
 void Tovak_ServerEntity_BadGuy::EnterIdle()
 {
-    MIREO_PENDING( "badguy: EnterIdle" );
+    GetAISystem()->GetMind()->m_xIdle.Enter();
 }
 
 void Tovak_ServerEntity_BadGuy::EnterSuspicious()
 {
-    MIREO_PENDING( "badguy: EnterSuspicious" );
+    GetAISystem()->GetMind()->m_xSuspicious.Enter();
 }
 
 void Tovak_ServerEntity_BadGuy::EnterAlerted()
 {
-    MIREO_PENDING( "badguy: EnterAlerted" );
+    GetAISystem()->GetMind()->m_xAlerted.Enter();
 }
 
-void Tovak_ServerEntity_BadGuy::EnterAlertedState( Tovak_BadGuyAIAlertedState )
+void Tovak_ServerEntity_BadGuy::EnterAlertedState( Tovak_BadGuyAIAlertedState eState )
 {
-    MIREO_PENDING( "badguy: EnterAlertedState" );
+    if ( MIREO_VERIFY( m_eAIAliveState == BADGUY_AI_ALIVE_STATE_ALERTED, "Incorrect state" ) )
+        GetAISystem()->GetMind()->m_xAlerted.EnterSubState( eState );
 }
 
 void Tovak_ServerEntity_BadGuy::EnterFollowingGoal()
 {
-    MIREO_PENDING( "badguy: EnterFollowingGoal" );
+    GetAISystem()->GetMind()->m_xGoal.Enter();
 }
 
-void Tovak_ServerEntity_BadGuy::EnterTakenHostage( uint32_t )
+void Tovak_ServerEntity_BadGuy::EnterTakenHostage( uint32_t uCaptorGuid )
 {
-    MIREO_PENDING( "badguy: EnterTakenHostage" );
+    GetAISystem()->GetMind()->m_xHostage.Enter( uCaptorGuid );
 }
 
 void Tovak_ServerEntity_BadGuy::EndHostage()
 {
-    MIREO_PENDING( "badguy: EndHostage" );
+    GetAISystem()->GetMind()->m_xHostage.End();
 }
 
 void Tovak_ServerEntity_BadGuy::UpdateSuspicious()
 {
-    MIREO_PENDING( "badguy: UpdateSuspicious" );
+    GetAISystem()->GetMind()->m_xSuspicious.Update();
 }
 
 void Tovak_ServerEntity_BadGuy::UpdateAlerted()
 {
-    MIREO_PENDING( "badguy: UpdateAlerted" );
+    GetAISystem()->GetMind()->m_xAlerted.Update();
 }
 
 void Tovak_ServerEntity_BadGuy::UpdateFollowingGoal()
 {
-    MIREO_PENDING( "badguy: UpdateFollowingGoal" );
+    GetAISystem()->GetMind()->m_xGoal.Update();
 }
 
 void Tovak_ServerEntity_BadGuy::UpdateHostage()
 {
-    MIREO_PENDING( "badguy: UpdateHostage" );
+    GetAISystem()->GetMind()->m_xHostage.Update();
 }
 
 void Tovak_ServerEntity_BadGuy::OnTakenHostage()
 {
-    MIREO_PENDING( "badguy: OnTakenHostage" );
+    GetAISystem()->GetMind()->m_xHostage.WatchCaptor();
 }
 
-void Tovak_ServerEntity_BadGuy::SetInCover( bool )
+void Tovak_ServerEntity_BadGuy::SetInCover( bool bInCover )
 {
-    MIREO_PENDING( "badguy: SetInCover" );
+    GetAISystem()->GetCover()->SetInCover( bInCover );
 }
 
 void Tovak_ServerEntity_BadGuy::LeaveCover()
 {
-    MIREO_PENDING( "badguy: LeaveCover" );
+    GetAISystem()->GetCover()->Release();
 }

@@ -1,23 +1,208 @@
 #include "Ai/Tovak_AI_Cover.h"
 
-#include "Core/Mireo_Assert.h"
+#include "Ai/Mireo_AI_Navigation_System.h"
+#include "Ai/Tovak_AI_Mind.h"
+#include "Ai/Tovak_AI_Vision.h"
+#include "Entity/Event/Tovak_ServerEntity_Event_Firepoint.h"
 
-void Tovak_AI_Cover::Hold( const Tovak_AI_CoverSpot& )
+namespace
 {
-    MIREO_PENDING( "hold cover" );
+namespace Ground = Tovak_AI_Ground;
+namespace Tuning = Tovak_AI_Tuning;
+using Navigation = Mireo_AI_Navigation_System;
+
+// Metres.
+constexpr float COVER_THREAT_HEIGHT = 1.5f;
+constexpr float COVER_HIDDEN_HEIGHT = 0.8f; // a crouched man's chest
+constexpr float COVER_ELBOW_ROOM = 1.5f;
+constexpr float COVER_ARRIVAL_RANGE = 2.0f;
+
+constexpr int COVER_MOST_WAYPOINTS = 64;
+
+Tovak_AI_FrameBudget s_xCoverSearches( Tuning::COVER_SEARCHES_PER_FRAME );
+
+bool AreCoverNeighbours( const Mireo_Vector_3& xA, const Mireo_Vector_3& xB )
+{
+    return xA.IsWithinDistanceSquared( xB, COVER_ELBOW_ROOM * COVER_ELBOW_ROOM );
+}
+}
+
+bool Tovak_AI_CoverSpot::CanBeFiredFrom() const
+{
+    return !( m_ucKinds & MIREO_AI_COVER_STAND ) || ( m_ucKinds & ( MIREO_AI_COVER_LEFT | MIREO_AI_COVER_RIGHT ) );
+}
+
+void Tovak_AI_Cover::Fields( Mireo_RecordCursor& xRecord )
+{
+    xRecord.Field( m_xSpot.m_xPosition, m_xSpot.m_xFacing, m_xSpot.m_iCoverPoint, m_xSpot.m_uFirepointGuid );
+    xRecord.FieldAs<uint16_t>( m_xSpot.m_ucKinds );
+    xRecord.ByteFlag( m_bHeld );
+    xRecord.ByteFlag( m_bInCover );
+    m_bInCover &= m_bHeld;
+}
+
+void Tovak_AI_Cover::Update()
+{
+    if ( !m_bHeld )
+        return;
+    if ( auto* const pxFirepoint = Tovak_ServerEntity_Event_Firepoint::s_xFirepointList.FindObject( m_xSpot.m_uFirepointGuid ) )
+        pxFirepoint->Reserve( GetSoldier().GetGuid(), Tuning::FIREPOINT_SECONDS );
+}
+
+// ---- Searching ----
+
+bool Tovak_AI_Cover::TakeSearchTurn()
+{
+    return s_xCoverSearches.Take();
+}
+
+bool Tovak_AI_Cover::Find( const Mireo_Vector_3& xThreat, bool bToFireFrom, float fRange, Tovak_AI_CoverSpot& xSpot ) const
+{
+    if ( !GetMovement().CanMove() )
+        return false;
+    if ( bToFireFrom && FindFirepoint( xThreat, fRange, xSpot ) )
+        return true;
+
+    int16_t asWaypoints[COVER_MOST_WAYPOINTS];
+    const int iStart = Navigation::FindNearestWaypoint( GetPosition(), COVER_ARRIVAL_RANGE );
+    const int iWaypoints = Mireo_AI_Path_Search::FindInRange( iStart, fRange, asWaypoints );
+
+    int iRaysLeft = Tuning::COVER_RAYS;
+    for ( const int iWaypoint : std::span( asWaypoints, iWaypoints ) )
+    {
+        for ( const int iCover : Navigation::GetCoverIndices( iWaypoint ) )
+        {
+            const Mireo_AI_CoverPoint& xPoint = *Navigation::GetCoverPoint( iCover );
+            const Tovak_AI_CoverSpot xCandidate = { xPoint.m_xPosition, xPoint.m_xFacing, xPoint.m_ucKinds, iCover };
+            if ( ( bToFireFrom && !xCandidate.CanBeFiredFrom() ) || !IsOfUse( xCandidate, xThreat ) ||
+                 IsTaken( xPoint.m_xPosition ) )
+                continue;
+
+            if ( !Tovak_AI_Vision::IsLineClear( xPoint.m_xPosition + Ground::UP * COVER_HIDDEN_HEIGHT,
+                                                xThreat + Ground::UP * COVER_THREAT_HEIGHT ) )
+            {
+                xSpot = xCandidate;
+                return true;
+            }
+            if ( --iRaysLeft == 0 )
+                return false;
+        }
+    }
+    return false;
+}
+
+bool Tovak_AI_Cover::FindFirepoint( const Mireo_Vector_3& xThreat, float fRange, Tovak_AI_CoverSpot& xSpot ) const
+{
+    const auto* const pxFirepoint = Tovak_ServerEntity_Event_Firepoint::FindFree( GetPosition(), xThreat, fRange );
+    if ( !pxFirepoint )
+        return false;
+
+    const Tovak_AI_CoverSpot xCandidate = { .m_xPosition = pxFirepoint->m_xPosition,
+                                            .m_xFacing = pxFirepoint->m_xDirection.Horizontal().Normalised(),
+                                            .m_ucKinds = MIREO_AI_COVER_CROUCH,
+                                            .m_uFirepointGuid = pxFirepoint->GetGuid() };
+    if ( !IsOfUse( xCandidate, xThreat ) )
+        return false;
+    xSpot = xCandidate;
+    return true;
+}
+
+bool Tovak_AI_Cover::IsOfUse( const Tovak_AI_CoverSpot& xSpot, const Mireo_Vector_3& xThreat ) const
+{
+    // Nor does he run at the enemy to get to it.
+    const float fThreatRange = Ground::GetDistance( xSpot.m_xPosition, xThreat );
+    return fThreatRange >=
+               std::max( Tuning::COVER_LEAST_THREAT_RANGE, Ground::GetDistance( xSpot.m_xPosition, GetPosition() ) ) &&
+           Ground::IsWithinDegrees( xSpot.m_xFacing, xThreat - xSpot.m_xPosition, Tuning::COVER_FACING_DEGREES ) &&
+           GetSoldier().IsInSphereOfInfluence( xSpot.m_xPosition ) &&
+           !( m_xAbandoned && AreCoverNeighbours( *m_xAbandoned, xSpot.m_xPosition ) );
+}
+
+bool Tovak_AI_Cover::IsTaken( const Mireo_Vector_3& xPosition ) const
+{
+    return Tovak_ServerEntity_BadGuy::s_xBadGuyList.FindIf( [&]( const Tovak_ServerEntity_BadGuy& xOther ) {
+        const Tovak_AI_Cover& xCover = *xOther.GetAISystem()->GetCover();
+        return xCover.m_bHeld && &xCover != this && AreCoverNeighbours( xCover.m_xSpot.m_xPosition, xPosition ) &&
+               !xOther.IsDying() && !xOther.IsInactive();
+    } );
+}
+
+// ---- Holding ----
+
+void Tovak_AI_Cover::Hold( const Tovak_AI_CoverSpot& xSpot )
+{
+    const Tovak_AI_CoverSpot xNew = xSpot;
+    Release();
+    m_xSpot = xNew;
+    m_bHeld = true;
+    Update();
 }
 
 void Tovak_AI_Cover::Release()
 {
-    MIREO_PENDING( "give cover back" );
+    SetInCover( false );
+    if ( auto* const pxFirepoint = Tovak_ServerEntity_Event_Firepoint::s_xFirepointList.FindObject( m_xSpot.m_uFirepointGuid ) )
+        pxFirepoint->Release( GetSoldier().GetGuid() );
+    m_xSpot = {};
+    m_bHeld = false;
+}
+
+void Tovak_AI_Cover::Abandon()
+{
+    if ( m_bHeld )
+        m_xAbandoned = m_xSpot.m_xPosition;
+    Release();
+}
+
+void Tovak_AI_Cover::SetInCover( bool bInCover )
+{
+    m_bInCover = bInCover && m_bHeld && GetDistanceTo( m_xSpot.m_xPosition ) < COVER_ARRIVAL_RANGE;
+    if ( m_bInCover )
+        return Hide();
+
+    GetSoldier().m_abBehaviourFlag[TOVAK_BEHAVIOUR_COVER_LEFT] = false;
+    GetSoldier().m_abBehaviourFlag[TOVAK_BEHAVIOUR_COVER_RIGHT] = false;
+}
+
+void Tovak_AI_Cover::Hide()
+{
+    if ( !m_bInCover )
+        return;
+    GetMovement().ShuffleTo( m_xSpot.m_xPosition );
+    GetMovement().WantPosture( HidesStanding() ? TOVAK_HUMAN_POSTURE_STAND : TOVAK_HUMAN_POSTURE_CROUCH );
+}
+
+void Tovak_AI_Cover::Expose( const Mireo_Vector_3& xThreat )
+{
+    if ( !m_bInCover )
+        return;
+    GetMovement().WantPosture( TOVAK_HUMAN_POSTURE_STAND );
+
+    const bool bLeft = m_xSpot.m_ucKinds & MIREO_AI_COVER_LEFT;
+    const bool bRight = m_xSpot.m_ucKinds & MIREO_AI_COVER_RIGHT;
+    if ( !HidesStanding() || !( bLeft || bRight ) )
+        return;
+
+    const bool bToTheRight =
+        bLeft && bRight ? Ground::GetTurn( m_xSpot.m_xFacing, xThreat - m_xSpot.m_xPosition ) > 0.0f : bRight;
+    GetMovement().ShuffleTo( m_xSpot.m_xPosition +
+                             Ground::GetRight( m_xSpot.m_xFacing ) * ( bToTheRight ? 1.0f : -1.0f ) * Tuning::COVER_SIDE_STEP );
+}
+
+// ---- Questions ----
+
+bool Tovak_AI_Cover::IsFlanked( const Mireo_Vector_3& xThreat ) const
+{
+    return Ground::GetDistance( m_xSpot.m_xPosition, xThreat ) < Tuning::COVER_LEAST_THREAT_RANGE ||
+           !Ground::IsWithinDegrees( m_xSpot.m_xFacing, xThreat - m_xSpot.m_xPosition, Tuning::COVER_FLANKED_DEGREES );
 }
 
 bool Tovak_AI_Cover::HidesCrouched() const
 {
-    return MIREO_PENDING( "check the cover" );
+    return m_bHeld && ( m_xSpot.m_ucKinds & ( MIREO_AI_COVER_CROUCH | MIREO_AI_COVER_STAND ) );
 }
 
 bool Tovak_AI_Cover::HidesStanding() const
 {
-    return MIREO_PENDING( "check the cover" );
+    return m_bHeld && ( m_xSpot.m_ucKinds & MIREO_AI_COVER_STAND );
 }

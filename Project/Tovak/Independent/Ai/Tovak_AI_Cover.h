@@ -1,16 +1,22 @@
 #pragma once
 
-// The cover that a soldier holds: nobody else is sent there until he gives it back, or dies.
+// The cover that a soldier holds: nobody else is sent there until he gives it back, or dies. Once he is in it he is either hidden
+// or exposed: risen over its top, or stepped out to its side.
 
+#include "Ai/Tovak_AI_Part.h"
 #include "Core/Mireo_Maths.h"
 #include "Core/Mireo_Types.h"
 
-class Tovak_AI_System;
+#include <optional>
+
+class Mireo_RecordCursor;
 
 // One of the level's cover points, or a fire point.
 struct Tovak_AI_CoverSpot
 {
     static constexpr int NO_COVER_POINT = -1;
+
+    bool CanBeFiredFrom() const;
 
     Mireo_Vector_3 m_xPosition = {};
     Mireo_Vector_3 m_xFacing = {};
@@ -19,23 +25,43 @@ struct Tovak_AI_CoverSpot
     uint32_t m_uFirepointGuid = MIREO_GUID_UNREGISTERED;
 };
 
-class Tovak_AI_Cover
+class Tovak_AI_Cover : public Tovak_AI_Part
 {
 public:
-    explicit Tovak_AI_Cover( Tovak_AI_System& xSystem ) : m_xSystem( xSystem ) {}
+    using Tovak_AI_Part::Tovak_AI_Part;
+
+    void Fields( Mireo_RecordCursor& xRecord );
+
+    void Update(); // keeps a fire point his
+
+    static bool TakeSearchTurn(); // for those who can wait: only a few searches are made in a frame
+    bool Find( const Mireo_Vector_3& xThreat, bool bToFireFrom, float fRange, Tovak_AI_CoverSpot& xSpot ) const;
 
     void Hold( const Tovak_AI_CoverSpot& xSpot ); // in place of any other
     void Release();
+    void Abandon(); // it is no good: the next search passes it over
+
+    // Nothing unless he holds cover, and has got there.
+    void SetInCover( bool bInCover );
+    void Hide();
+    void Expose( const Mireo_Vector_3& xThreat );
 
     bool IsHeld() const { return m_bHeld; }
+    bool IsInCover() const { return m_bInCover; }
     const Tovak_AI_CoverSpot& GetSpot() const { return m_xSpot; }
+    bool IsFlanked( const Mireo_Vector_3& xThreat ) const;
 
     // Whether he holds cover that would hide him so.
     bool HidesCrouched() const;
     bool HidesStanding() const;
 
 private:
-    Tovak_AI_System& m_xSystem;
+    bool FindFirepoint( const Mireo_Vector_3& xThreat, float fRange, Tovak_AI_CoverSpot& xSpot ) const;
+    bool IsOfUse( const Tovak_AI_CoverSpot& xSpot, const Mireo_Vector_3& xThreat ) const;
+    bool IsTaken( const Mireo_Vector_3& xPosition ) const;
+
     Tovak_AI_CoverSpot m_xSpot;
+    std::optional<Mireo_Vector_3> m_xAbandoned;
     bool m_bHeld = false;
+    bool m_bInCover = false;
 };

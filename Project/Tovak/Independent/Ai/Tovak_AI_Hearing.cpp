@@ -1,18 +1,160 @@
 #include "Ai/Tovak_AI_Hearing.h"
 
-#include "Core/Mireo_Assert.h"
+#include "Ai/Mireo_AI_Navigation_System.h"
+#include "Ai/Tovak_AI_Mind.h"
+#include "Ai/Tovak_AI_Navigation.h"
+#include "Entity/Event/Tovak_ServerEntity_Event_IntermittentSound.h"
+#include "Entity/Player/Tovak_ServerEntity_Player.h"
+
+namespace
+{
+namespace Tuning = Tovak_AI_Tuning;
+
+constexpr int HEARING_SHOT_LOUDNESS = 4;
+constexpr int HEARING_LOUDEST = 5;
+constexpr int HEARING_FIRST_PAIN_SOUND = 5001;
+constexpr int HEARING_LAST_PAIN_SOUND = 5004;
+constexpr float HEARING_LONGEST_DELAY_SECONDS = 1.0f; // who was not awake for it has missed it
+constexpr float HEARING_INDOORS_RANGE = 2.0f;
+
+// The audible list holds a sound for a few frames only, and doesn't tell one from the next. Here each gets a number, and stays
+// until everybody has had his turn to hear it.
+struct HearingState
+{
+    static constexpr uint32_t NUM_SOUNDS = 16;
+
+    struct Sound
+    {
+        Tovak_AudibleSound m_xSound;
+        Tovak_AI_Stopwatch m_xSinceMade;
+        uint32_t m_uLastListing = 0;
+        bool m_bMasked = false;
+    };
+
+    Sound m_axSounds[NUM_SOUNDS];
+    uint32_t m_uListing = 1; // counts the frames
+    int m_iHearersLeft = Tuning::HEARERS_PER_FRAME;
+};
+HearingState s_xHearing;
+uint32_t s_uNewestSound = 0; // runs on from level to level, like the soldiers' own counts
+
+void TakeUpAudibleSounds()
+{
+    for ( const Tovak_AudibleSound& xSound : Tovak_Sound::GetAudibleSounds() )
+    {
+        const auto fnIsSame = [&]( const HearingState::Sound& xKnown ) {
+            return xKnown.m_uLastListing + 1 >= s_xHearing.m_uListing && xKnown.m_xSound.m_eSoundID == xSound.m_eSoundID &&
+                   xKnown.m_xSound.m_uSourceGUID == xSound.m_uSourceGUID && xKnown.m_xSound.m_xPosition == xSound.m_xPosition;
+        };
+
+        HearingState::Sound* pxKnown = std::ranges::find_if( s_xHearing.m_axSounds, fnIsSame );
+        if ( pxKnown == std::end( s_xHearing.m_axSounds ) )
+        {
+            pxKnown = &s_xHearing.m_axSounds[++s_uNewestSound % HearingState::NUM_SOUNDS];
+            pxKnown->m_xSound = xSound;
+            pxKnown->m_xSinceMade.Restart();
+            pxKnown->m_bMasked =
+                xSound.m_iLoudness < HEARING_LOUDEST && Tovak_ServerEntity_Event_MaskingSound::IsMasked( xSound.m_xPosition );
+        }
+        pxKnown->m_uLastListing = s_xHearing.m_uListing;
+    }
+}
+
+bool IsPlaceIndoors( const Mireo_Vector_3& xPosition )
+{
+    return Tovak_AI_Navigation::GetFlags( Mireo_AI_Navigation_System::FindNearestWaypoint( xPosition, HEARING_INDOORS_RANGE ) ) &
+           TOVAK_WAYPOINT_INDOORS;
+}
+
+bool IsPainSound( const Tovak_AudibleSound& xSound )
+{
+    return xSound.m_eSoundID >= HEARING_FIRST_PAIN_SOUND && xSound.m_eSoundID <= HEARING_LAST_PAIN_SOUND;
+}
+
+// Of his own side he heeds shots and cries, and not what he makes himself.
+bool IsSoundOfInterest( const Tovak_AI_System& xSystem, const Tovak_AudibleSound& xSound )
+{
+    const Tovak_ServerEntity_Actor* const pxSource = Tovak_ServerEntity_Actor::FindByGuid( xSound.m_uSourceGUID );
+    if ( !pxSource )
+        return true;
+    if ( pxSource->IsPlayer() && static_cast<const Tovak_ServerEntity_Player*>( pxSource )->GetStatusBit1() )
+        return false;
+    if ( pxSource->IsTrain() || pxSource == &xSystem.GetOwner() )
+        return false;
+    return !xSystem.IsComrade( *pxSource ) || xSound.m_iLoudness >= HEARING_SHOT_LOUDNESS || IsPainSound( xSound );
+}
+}
 
 void Tovak_AI_Hearing::ResetCounters()
 {
-    MIREO_PENDING( "reset the hearing counters" );
+    TakeUpAudibleSounds();
+    ++s_xHearing.m_uListing;
+    s_xHearing.m_iHearersLeft = Tuning::HEARERS_PER_FRAME;
 }
 
 void Tovak_AI_Hearing::Reset()
 {
-    MIREO_PENDING( "reset the hearing" );
+    s_xHearing = {};
+    Mireo_AI_Navigation_System::ClearCorpseMarks();
+    Tovak_AI_Navigation::ClearBlockedConnections();
 }
 
 void Tovak_AI_Hearing::End()
 {
-    MIREO_PENDING( "end the hearing" );
+    Reset();
+}
+
+void Tovak_AI_Hearing::Update()
+{
+    m_uLastSoundMet = std::max( m_uLastSoundMet, s_uNewestSound - std::min( s_uNewestSound, HearingState::NUM_SOUNDS ) );
+
+    bool bHasTurn = false;
+    for ( ; m_uLastSoundMet < s_uNewestSound; ++m_uLastSoundMet )
+    {
+        const HearingState::Sound& xEntry = s_xHearing.m_axSounds[( m_uLastSoundMet + 1 ) % HearingState::NUM_SOUNDS];
+        const Tovak_AudibleSound& xSound = xEntry.m_xSound;
+        if ( xEntry.m_bMasked || xEntry.m_xSinceMade.GetSeconds() > HEARING_LONGEST_DELAY_SECONDS ||
+             !IsSoundOfInterest( m_xSystem, xSound ) ||
+             !IsInEarshot( m_xSystem, xSound.m_xPosition,
+                           Tuning::HEARING_RANGE[std::clamp( xSound.m_iLoudness, 0, HEARING_LOUDEST )] ) )
+            continue;
+
+        // Only the calm do anything dear about a sound.
+        const bool bCalm = m_xSystem.GetMind() && m_xSystem.GetMind()->IsCalm();
+        if ( bCalm && !std::exchange( bHasTurn, true ) && s_xHearing.m_iHearersLeft-- <= 0 )
+            return;
+        Hear( xSound );
+    }
+}
+
+bool Tovak_AI_Hearing::IsInEarshot( const Tovak_AI_System& xSystem, const Mireo_Vector_3& xPosition, float fRange )
+{
+    const Tovak_ServerEntity_Actor& xOwner = xSystem.GetOwner();
+    fRange *= xOwner.m_iHearingRange * 0.01f;
+
+    const float fDistance = ( xPosition - xOwner.GetPosition() ).Magnitude();
+    return fDistance < fRange * Tuning::THROUGH_WALL_SHARE ||
+           ( fDistance < fRange && IsPlaceIndoors( xPosition ) == IsPlaceIndoors( xOwner.GetPosition() ) );
+}
+
+void Tovak_AI_Hearing::Hear( const Tovak_AudibleSound& xSound )
+{
+    const Tovak_ServerEntity_Actor* pxSource = Tovak_ServerEntity_Actor::FindByGuid( xSound.m_uSourceGUID );
+    if ( pxSource && pxSource->IsHuman() &&
+         !xSound.m_xPosition.IsWithinDistanceSquared( pxSource->GetPosition(),
+                                                      Tuning::OWN_SOUND_RANGE * Tuning::OWN_SOUND_RANGE ) )
+        pxSource = nullptr;
+
+    const Mireo_Vector_3& xPlace = pxSource ? pxSource->GetPosition() : xSound.m_xPosition;
+    const float fError = ( xPlace - m_xSystem.GetOwner().GetPosition() ).Magnitude() * Tuning::HEARING_ERROR_PER_METRE;
+    const bool bShot = xSound.m_iLoudness >= HEARING_SHOT_LOUDNESS;
+
+    Tovak_AI_Memory& xMemory = *m_xSystem.GetMemory();
+    if ( bShot && pxSource && m_xSystem.IsEnemy( *pxSource ) )
+        xMemory.NoteShot( pxSource->GetGuid(), xPlace );
+
+    xMemory.AddStimulus( pxSource ? pxSource->GetGuid() : MIREO_GUID_UNREGISTERED, Tovak_AI_Ground::Scatter( xPlace, fError ),
+                         bShot || IsPainSound( xSound ) ? TOVAK_AI_RECORD_HEARD_SHOT
+                         : pxSource                     ? TOVAK_AI_RECORD_HEARD_MOVEMENT
+                                                        : TOVAK_AI_RECORD_NOISE );
 }

@@ -1,12 +1,31 @@
 #pragma once
 
 // An actor's ears: they turn the audible sounds of Tovak_Sound into stimuli. Only a few may react in one frame; the others hear
-// the same sound a frame later.
+// the same sound a frame later. A sound that is masked when it is first met is heard by nobody, unless it is of the loudest
+// class.
+
+#include "Ai/Tovak_AI_Clock.h"
+#include "Sound/Tovak_Sound.h"
+
+class Tovak_AI_System;
 
 class Tovak_AI_Hearing
 {
 public:
     static void ResetCounters(); // every frame
-    static void Reset();         // when a level starts, starts again or is loaded; the corpse marks of the waypoints go too
+    static void Reset();         // when a level starts, starts again or is loaded; the marks on the waypoints go too
     static void End();
+
+    explicit Tovak_AI_Hearing( Tovak_AI_System& xSystem ) : m_xSystem( xSystem ) {}
+
+    void Update();
+
+    // Whether a sound of that range, made at that place, reaches him. Walls between indoors and outdoors shorten it.
+    static bool IsInEarshot( const Tovak_AI_System& xSystem, const Mireo_Vector_3& xPosition, float fRange );
+
+private:
+    void Hear( const Tovak_AudibleSound& xSound );
+
+    Tovak_AI_System& m_xSystem;
+    uint32_t m_uLastSoundMet = 0; // sounds are numbered as they come
 };

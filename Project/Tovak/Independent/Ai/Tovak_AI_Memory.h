@@ -51,8 +51,12 @@ public:
 
     // An alarming one becomes the current record, unless the owner has something better to do; a faint one makes him wonder.
     void AddStimulus( uint32_t uGuid, const Mireo_Vector_3& xPosition, Tovak_AI_RecordKind eKind );
-    void NoteSighting( uint32_t uGuid, const Mireo_Vector_3& xPosition );
+    void NoteSighting( uint32_t uGuid, const Mireo_Vector_3& xPosition, bool bHeadOnly = false );
+    void NoteHidden( uint32_t uGuid );                                // he has looked for him in vain
+    void NoteShot( uint32_t uGuid, const Mireo_Vector_3& xPosition ); // an enemy's
     void NoteProjectile( uint32_t uGuid, const Mireo_Vector_3& xPosition );
+
+    void ShareRecord( const Tovak_AI_MemoryRecord& xRecord ); // a team-mate's, if it is newer than his own
 
     bool ForgetActor( uint32_t uGuid ); // as a target too; true when he was known
 
@@ -71,6 +75,7 @@ public:
     bool HoldsActor( uint32_t uGuid ) const;
     bool HasSeenOtherThan( uint32_t uGuid ) const;
     bool IsInSight( uint32_t uGuid ) const;
+    int CountShotsFromOnePlace( uint32_t uGuid ) const; // of late, if the last shot that he heard was that one's
 
     // Anybody in sight comes before anybody remembered. False, with an invalid result, when there is no enemy to choose.
     bool ChooseBestTarget( const Tovak_AI_TargetParams& xParams, bool& bVisible, Tovak_AI_MemoryRecord& xResult,
@@ -80,6 +85,7 @@ private:
     using List = std::array<Tovak_AI_MemoryRecord, NUM_ENTRIES>;
 
     static void Store( List& axList, const Tovak_AI_MemoryRecord& xRecord );
+    static const Tovak_AI_MemoryRecord* Find( const List& axList, uint32_t uGuid );
     bool IsAlarming( const Tovak_AI_MemoryRecord& xRecord ) const;
     float ScoreTarget( const Tovak_AI_TargetParams& xParams, const Tovak_AI_MemoryRecord& xRecord ) const;
 
@@ -89,4 +95,6 @@ private:
     Tovak_AI_MemoryRecord m_xCurrent;
     Tovak_AI_MemoryRecord m_xSuspicion;
     Tovak_AI_MemoryRecord m_xLastProjectile;
+    Tovak_AI_MemoryRecord m_xHide; // where an enemy fires from, and when he last did
+    int32_t m_iShotsFromHide = 0;
 };

@@ -26,6 +26,8 @@ enum Tovak_AI_RecordKind : int32_t
 struct Tovak_AI_MemoryRecord
 {
     static constexpr uint32_t FLAG_VALID = 0x1;
+    static constexpr uint32_t FLAG_HIDDEN = 0x2;    // the last look did not find him
+    static constexpr uint32_t FLAG_HEAD_ONLY = 0x4; // the last look that did saw no more of him
 
     static Tovak_AI_MemoryRecord Now( uint32_t uGuid, const Mireo_Vector_3& xPosition, Tovak_AI_RecordKind eKind );
 
@@ -34,7 +36,8 @@ struct Tovak_AI_MemoryRecord
 
     bool IsValid() const { return m_uFlags & FLAG_VALID; }
     bool IsEnemyInSight() const { return IsValid() && m_eKind == TOVAK_AI_RECORD_ENEMY_SEEN; }
-    float GetAge() const; // seconds
+    bool IsEnemyInView() const { return IsEnemyInSight() && !( m_uFlags & FLAG_HIDDEN ); } // this very moment
+    float GetAge() const;                                                                  // seconds
 
     uint32_t m_uGuid = MIREO_GUID_UNREGISTERED;
     float m_fTime = 0.0f; // on the game clock

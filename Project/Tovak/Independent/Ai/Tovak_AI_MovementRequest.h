@@ -7,6 +7,8 @@
 
 #include <span>
 
+class Mireo_RecordCursor;
+
 // These three are stored in records.
 enum Tovak_AI_MoveMode : int32_t
 {
@@ -33,14 +35,14 @@ enum Tovak_AI_MoveCallback : int32_t
     TOVAK_CALLBACK_NONE,
     TOVAK_UPDATE_PUPPET,  // Tovak_ServerEntity_Human::UpdateGenericGotoFollowGoal
     TOVAK_ARRIVAL_PUPPET, // clears m_bRouteNotEnded
-    TOVAK_UPDATE_IDLE,    // ends the move when he notices something
-    TOVAK_ARRIVAL_IDLE,
+    TOVAK_UPDATE_SEARCH,  // slows down near the place, and raises his gun
+    TOVAK_ARRIVAL_IDLE,   // plays the patrol point's animation
     TOVAK_ARRIVAL_PASS_THROUGH,
     TOVAK_ARRIVAL_WITHIN_TOLERANCE,
     TOVAK_ARRIVAL_TEAM_TARGET,
     TOVAK_ARRIVAL_LINE_OF_SIGHT,
     TOVAK_ARRIVAL_COVER,
-    TOVAK_UPDATE_FIGHT,
+    TOVAK_UPDATE_FIGHT,  // fires on the way
     TOVAK_UPDATE_FOLLOW, // keeps near m_uTargetGuid
     TOVAK_UPDATE_LIMP,
     TOVAK_NUM_MOVE_CALLBACKS
@@ -58,6 +60,8 @@ struct Tovak_AI_MovementRequest
     {
     }
 
+    void Fields( Mireo_RecordCursor& xRecord ); // all but the route
+
     Mireo_Vector_3 m_xTarget = {};
     Tovak_AI_MoveMode m_eMode = TOVAK_MOVE_DEFAULT;
     Tovak_AI_MoveCallback m_eUpdate = TOVAK_CALLBACK_NONE;
@@ -66,9 +70,11 @@ struct Tovak_AI_MovementRequest
     bool m_bRun = false;    // whatever the gait says
     bool m_bAfresh = false; // a new route, even if he is on his way to the same place
     bool m_bInvestigate = false;
+    bool m_bRoughPlace = false; // the target is a guess: he does not leave the waypoints for it
     int32_t m_iCoverKind = 0;
     uint32_t m_uTargetGuid = MIREO_GUID_UNREGISTERED;
-    float m_fWaitSeconds = 0.0f; // at the end; he counts as moving until they are over
+    float m_fPauseSeconds = 0.0f; // before he sets off; he turns to the target meanwhile
+    float m_fWaitSeconds = 0.0f;  // at the end; he counts as moving until they are over
     float m_fSpeedFactor = 1.0f;
     std::span<const int16_t> m_asRoute; // waypoints to pass on the way; StartMove copies them
 };

@@ -1,5 +1,6 @@
 #include "Ai/Tovak_AI_Navigation.h"
 
+#include "Ai/Mireo_AI_Navigation_System.h"
 #include "Ai/Tovak_AI_Tuning.h"
 #include "Core/Mireo_RecordCursor.h"
 #include "Core/Mireo_Timers.h"
@@ -94,5 +95,6 @@ float Tovak_AI_Navigation::GetPenalty( int iFrom, int iTo )
 float Tovak_AI_Navigation::GetPenaltyUnderFire( int iFrom, int iTo )
 {
     return GetPenalty( iFrom, iTo ) +
-           ( GetFlags( iTo ) & TOVAK_WAYPOINT_EXPOSED ? Tovak_AI_Tuning::EXPOSED_WAYPOINT_PENALTY : 0.0f );
+           ( GetFlags( iTo ) & TOVAK_WAYPOINT_EXPOSED ? Tovak_AI_Tuning::EXPOSED_WAYPOINT_PENALTY : 0.0f ) +
+           ( Mireo_AI_Navigation_System::HasCorpseMark( iTo ) ? Tovak_AI_Tuning::CORPSE_WAYPOINT_PENALTY : 0.0f );
 }

@@ -1,9 +1,12 @@
 #pragma once
 
 // What soldiers call out, and the lines that levels and hostage orders make people say. A few lines play at a time, one for each
-// speaker; a line that can't be said now is dropped. Server only, but for IsSpeaking.
+// speaker; a line that can't be said now is dropped. Server only, but for the last two functions.
 
 #include <cstdint>
+
+struct Mireo_Vector_3;
+struct Tovak_Message_Speech;
 
 enum Tovak_AI_SpeechEntry : int32_t
 {
@@ -40,9 +43,13 @@ public:
 
     static void Update();
 
-    // The speaker kind is his character type. Forced: whatever the line's chance and repeat times say.
+    // The speaker kind is his character type; all kinds have the same lines. Forced: whatever the line's chance and repeat times
+    // say.
     static void Say( Tovak_AI_SpeechEntry eEntry, int iSpeakerKind, uint32_t uSpeakerGuid, bool bForced = false );
     static void SayScripted( int iLine, uint32_t uSpeakerGuid ); // a Tovak_AI_ScriptedLine, or one of the levels'
 
     static bool IsSpeaking( uint32_t uGuid );
+
+    // For the speaker's client half. Each speaker has his own pitch.
+    static void PlayLine( const Tovak_Message_Speech& xSpeech, uint32_t uSpeakerGuid, const Mireo_Vector_3& xPosition );
 };

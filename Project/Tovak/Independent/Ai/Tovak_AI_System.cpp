@@ -1,34 +1,100 @@
 #include "Ai/Tovak_AI_System.h"
 
-#include "Ai/Tovak_AI_Cover.h"
-#include "Ai/Tovak_AI_Memory.h"
-#include "Ai/Tovak_AI_Movement.h"
+#include "Ai/Tovak_AI_Hearing.h"
+#include "Ai/Tovak_AI_Mind.h"
 #include "Ai/Tovak_AI_Vision.h"
-#include "Ai/Tovak_AI_WeaponSelection.h"
-#include "Core/Mireo_Assert.h"
+#include "Dynamics/Mireo_Dynamic_Object.h"
 #include "Game/Tovak_Difficulty_Options.h"
 #include "Game/Tovak_Game_Mode.h"
 #include "LoadAndSave/Tovak_SizedRecord.h"
 
-Tovak_AI_System::Tovak_AI_System( uint32_t uOwnerGuid, Kind eKind )
-    : m_uOwnerGuid( uOwnerGuid ), m_pxMemory( std::make_unique<Tovak_AI_Memory>( *this ) ),
-      m_pxVision( std::make_unique<Tovak_AI_Vision>( *this ) )
+namespace
 {
-    if ( eKind != ON_FOOT )
-        return;
-    m_pxMovement = std::make_unique<Tovak_AI_Movement>( *this );
-    m_pxCover = std::make_unique<Tovak_AI_Cover>( *this );
-    m_pxWeaponSelection = std::make_unique<Tovak_AI_WeaponSelection>( *this );
+constexpr uint32_t AI_SYSTEM_RECORD_VERSION = 1;
+constexpr int AI_SYSTEM_USUAL_DIFFICULTY = 2; // without a game mode
+}
+
+// ---- Life ----
+
+Tovak_AI_System::Tovak_AI_System( uint32_t uOwnerGuid, Kind eKind )
+    : m_xOwner( *Tovak_ServerEntity_Actor::FindByGuid( uOwnerGuid ) ), m_pxMemory( std::make_unique<Tovak_AI_Memory>( *this ) ),
+      m_pxVision( std::make_unique<Tovak_AI_Vision>( *this ) ), m_pxHearing( std::make_unique<Tovak_AI_Hearing>( *this ) ),
+      m_pxMind( eKind == ON_FOOT ? std::make_unique<Tovak_AI_Mind>( *this ) : nullptr )
+{
 }
 
 Tovak_AI_System::~Tovak_AI_System() = default;
 
 void Tovak_AI_System::Fields( Mireo_RecordCursor& xRecord )
 {
-    const bool bKnown =
-        Tovak_SizedRecord( xRecord, 1, [this]( Mireo_RecordCursor& xPart ) { xPart.Field( m_xTarget, m_xThreatDirection ); } );
+    const bool bKnown = Tovak_SizedRecord( xRecord, AI_SYSTEM_RECORD_VERSION, [this]( Mireo_RecordCursor& xPart ) {
+        xPart.Field( m_xTarget, m_xThreatDirection, *m_pxMemory );
+        if ( m_pxMind )
+            xPart.Field( *m_pxMind );
+    } );
     MIREO_ASSERT( bKnown || xRecord.HasFailed(), "Unrecognised chunk version in AI System" );
 }
+
+// ---- Frame ----
+
+void Tovak_AI_System::UpdateMood()
+{
+    m_pxMind->m_xMood.Update();
+}
+
+void Tovak_AI_System::BeforeWeaponUpdate()
+{
+    m_pxMind->m_xFiring.PointMuzzle();
+}
+
+bool Tovak_AI_System::Investigate()
+{
+    return m_pxMemory->GetCurrentRecord().IsValid() && m_pxMind->m_xAlerted.Investigate( m_pxMemory->TakeCurrentRecord() );
+}
+
+void Tovak_AI_System::UpdateWeaponSelection()
+{
+    m_pxMind->m_xWeaponSelection.Update();
+}
+
+void Tovak_AI_System::UpdateFidget()
+{
+    m_pxMind->m_xFidget.UpdateSoldier();
+}
+
+void Tovak_AI_System::Update()
+{
+    if ( m_pxMind )
+        m_pxMind->Update();
+}
+
+void Tovak_AI_System::UpdateSenses()
+{
+    m_pxVision->Update();
+    m_pxHearing->Update();
+    m_pxMemory->Update();
+}
+
+void Tovak_AI_System::UpdateIdle()
+{
+    m_pxMind->m_xIdle.Update();
+}
+
+// ---- Events ----
+
+void Tovak_AI_System::ResetMemory()
+{
+    m_pxMemory->Clear();
+}
+
+void Tovak_AI_System::SetThreatDirection( const Mireo_Vector_3& xDirection )
+{
+    if ( xDirection.IsFinite() && xDirection.MagnitudeSquared() > 0.0f )
+        m_xThreatDirection = xDirection.Normalised();
+    m_xSinceThreat.Restart();
+}
+
+// ---- Questions ----
 
 int Tovak_AI_System::GetDifficulty()
 {
@@ -36,68 +102,86 @@ int Tovak_AI_System::GetDifficulty()
     return pxOptions ? pxOptions->m_iAILevel : -1;
 }
 
-bool Tovak_AI_System::IsMoving() const
+float Tovak_AI_System::ByDifficulty( const float ( &afValues )[4] )
 {
-    return m_pxMovement && m_pxMovement->IsMoving();
+    const int iDifficulty = GetDifficulty();
+    return afValues[iDifficulty >= 0 && iDifficulty < std::ssize( afValues ) ? iDifficulty : AI_SYSTEM_USUAL_DIFFICULTY];
 }
 
-bool Tovak_AI_System::WantsNoHitReaction() const
+bool Tovak_AI_System::IsEnemy( const Tovak_ServerEntity_Actor& xActor ) const
 {
-    return m_pxCover && m_pxCover->IsHeld();
+    return &xActor != &m_xOwner && !xActor.IsDestroyed() && !xActor.IsInactive() && !xActor.IsMarkedForDeletion() &&
+           xActor.IsHostileToTeam( m_xOwner.m_eTeam ) && !( xActor.IsNPC() && xActor.IsWounded() );
 }
 
-void Tovak_AI_System::UpdateMood()
+bool Tovak_AI_System::IsComrade( const Tovak_ServerEntity_Actor& xActor ) const
 {
-    MIREO_PENDING( "update the mood" );
-}
-
-void Tovak_AI_System::BeforeWeaponUpdate()
-{
-    MIREO_PENDING( "point the muzzle" );
-}
-
-void Tovak_AI_System::UpdateWeaponSelection()
-{
-    MIREO_PENDING( "select a weapon" );
-}
-
-void Tovak_AI_System::UpdateFidget()
-{
-    MIREO_PENDING( "fidget" );
-}
-
-void Tovak_AI_System::Update()
-{
-    MIREO_PENDING( "age the memory" );
-}
-
-void Tovak_AI_System::UpdateSenses()
-{
-    MIREO_PENDING( "see and hear" );
-}
-
-void Tovak_AI_System::UpdateIdle()
-{
-    MIREO_PENDING( "patrol" );
-}
-
-void Tovak_AI_System::ResetMemory()
-{
-    MIREO_PENDING( "forget everything" );
-}
-
-void Tovak_AI_System::SetThreatDirection( const Mireo_Vector_3& )
-{
-    MIREO_PENDING( "note the threat" );
+    return &xActor != &m_xOwner && !xActor.IsInactive() && !xActor.IsHostileToTeam( m_xOwner.m_eTeam );
 }
 
 uint32_t Tovak_AI_System::GetTargetGuid() const
 {
-    MIREO_PENDING( "tell the target" );
-    return MIREO_GUID_UNREGISTERED;
+    if ( m_pxMind )
+    {
+        const auto& xSoldier = static_cast<const Tovak_ServerEntity_BadGuy&>( m_xOwner );
+        if ( xSoldier.IsUnderTeamOrders() )
+            return xSoldier.m_xTeamOrders.m_uTargetGuid;
+    }
+    return m_xTarget.IsEnemyInSight() ? m_xTarget.m_uGuid : MIREO_GUID_UNREGISTERED;
 }
 
-bool Tovak_AI_System::IsFriendInLineOfFire( const Mireo_Vector_3&, uint32_t ) const
+bool Tovak_AI_System::IsFriendInLineOfFire( const Mireo_Vector_3& xMuzzle, uint32_t uTargetGuid ) const
 {
-    return MIREO_PENDING( "look for friends in the line of fire" );
+    const Tovak_ServerEntity_PhysicalObject* const pxTarget = Tovak_ServerEntity_PhysicalObject::FindByGuid( uTargetGuid );
+    if ( !pxTarget )
+        return false;
+
+    Mireo_Vector_3 xDirection = pxTarget->GetTargetPosition() - xMuzzle;
+    const float fRange = xDirection.Normalise();
+
+    return Tovak_ServerEntity_Actor::s_xGameActorList.FindIf( [&]( const Tovak_ServerEntity_Actor& xActor ) {
+        if ( xActor.GetGuid() == uTargetGuid || !xActor.GetDynamicObject() )
+            return false;
+
+        // A man is an upright line, so that a shot may pass over one who lies; anything else is a ball.
+        const Mireo_AABB& xBox = xActor.GetDynamicObject()->GetWorldBox();
+        const float fAlong = Mireo_Vector_3::DotProduct( xBox.GetCentre() - xMuzzle, xDirection );
+        if ( fAlong <= 0.0f || fAlong >= fRange )
+            return false;
+
+        const Mireo_Vector_3 xPassing = xMuzzle + xDirection * fAlong;
+        Mireo_Vector_3 xNearest = xBox.GetCentre();
+        if ( xActor.IsHuman() )
+            xNearest.y = std::max( std::min( xPassing.y, xBox.MaxY ), xBox.MinY + Tovak_AI_Tuning::FRIEND_CLEARANCE / 2 );
+        const float fClearance = xActor.IsHuman() ? Tovak_AI_Tuning::FRIEND_CLEARANCE : xBox.GetSize().Magnitude() / 2;
+
+        return xPassing.IsWithinDistanceSquared( xNearest, fClearance * fClearance ) && !xActor.IsDestroyed() &&
+               IsComrade( xActor ) &&
+               !( xActor.IsHuman() && static_cast<const Tovak_ServerEntity_Human&>( xActor ).m_bInVehicle );
+    } );
+}
+
+bool Tovak_AI_System::IsMoving() const
+{
+    return m_pxMind && m_pxMind->m_xMovement.IsMoving();
+}
+
+bool Tovak_AI_System::WantsNoHitReaction() const
+{
+    return m_pxMind && m_pxMind->m_xCover.IsInCover();
+}
+
+Tovak_AI_Movement* Tovak_AI_System::GetMovement() const
+{
+    return m_pxMind ? &m_pxMind->m_xMovement : nullptr;
+}
+
+Tovak_AI_Cover* Tovak_AI_System::GetCover() const
+{
+    return m_pxMind ? &m_pxMind->m_xCover : nullptr;
+}
+
+Tovak_AI_WeaponSelection* Tovak_AI_System::GetWeaponSelection() const
+{
+    return m_pxMind ? &m_pxMind->m_xWeaponSelection : nullptr;
 }

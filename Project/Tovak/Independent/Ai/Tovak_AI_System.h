@@ -1,12 +1,14 @@
 #pragma once
 
-// The mind of one actor, who owns it. Everybody has memory, vision and hearing; one on foot also has movement, cover, weapon
-// selection and the rest. The parts are reached through it, and reach each other and the owner through it. Server only.
+// The AI of one actor, who owns it. Everybody has memory, vision and hearing; a soldier has the rest of his parts in a
+// Tovak_AI_Mind. The parts are reached through it, and reach each other and the owner through it. Server only.
 //
-// A soldier's frame: UpdateMood, BeforeWeaponUpdate and his weapons; then, if he is awake, UpdateWeaponSelection, UpdateFidget,
-// Update and UpdateSenses; last either Tovak_AI_Movement::Update while he moves, or his state and Tovak_AI_Movement::Step. So a
-// state does not run while he moves: what he is to do on the way is the business of the move's callbacks.
+// A soldier's frame: UpdateMood, BeforeWeaponUpdate and his weapons; then, if he is awake, Investigate, UpdateWeaponSelection,
+// UpdateFidget, Update and UpdateSenses; last either Tovak_AI_Movement::Update while he moves, or his state and
+// Tovak_AI_Movement::Step. So a state does not run while he moves: what he is to do on the way is the business of the move's
+// callbacks.
 
+#include "Ai/Tovak_AI_Clock.h"
 #include "Ai/Tovak_AI_MemoryRecord.h"
 
 #include <memory>
@@ -14,6 +16,7 @@
 class Tovak_AI_Cover;
 class Tovak_AI_Hearing;
 class Tovak_AI_Memory;
+class Tovak_AI_Mind;
 class Tovak_AI_Movement;
 class Tovak_AI_Vision;
 class Tovak_AI_WeaponSelection;
@@ -45,6 +48,7 @@ public:
 
     void UpdateMood();
     void BeforeWeaponUpdate(); // tells the weapon system where the muzzle is, and where it points
+    bool Investigate();        // answers the memory's current record; true when that has started a move
     void UpdateWeaponSelection();
     void UpdateFidget();
     void Update();
@@ -62,7 +66,11 @@ public:
 
     static int GetDifficulty(); // 0 to 3; -1 while no game mode is set
 
-    Tovak_ServerEntity_Actor& GetOwner() const;
+    static float ByDifficulty( const float ( &afValues )[4] );
+
+    Tovak_ServerEntity_Actor& GetOwner() const { return m_xOwner; }
+    bool IsEnemy( const Tovak_ServerEntity_Actor& xActor ) const;   // and still able to fight
+    bool IsComrade( const Tovak_ServerEntity_Actor& xActor ) const; // another of his side, in whatever state
 
     // The one whom his team has ordered him to fight, else the enemy in sight, else MIREO_GUID_UNREGISTERED.
     uint32_t GetTargetGuid() const;
@@ -72,28 +80,30 @@ public:
     bool IsMoving() const;
     bool WantsNoHitReaction() const; // a hit is not to make him limp
     const Mireo_Vector_3& GetThreatDirection() const { return m_xThreatDirection; }
+    float GetThreatAge() const { return m_xSinceThreat.GetSeconds(); }
     const char* GetDebugName() const { return m_szDebugName; }
 
     Tovak_AI_Memory* GetMemory() const { return m_pxMemory.get(); } // never null
     Tovak_AI_Vision* GetVision() const { return m_pxVision.get(); } // never null
 
     // Null for a vehicle.
-    Tovak_AI_Movement* GetMovement() const { return m_pxMovement.get(); }
-    Tovak_AI_Cover* GetCover() const { return m_pxCover.get(); }
-    Tovak_AI_WeaponSelection* GetWeaponSelection() const { return m_pxWeaponSelection.get(); }
+    Tovak_AI_Mind* GetMind() const { return m_pxMind.get(); }
+    Tovak_AI_Movement* GetMovement() const;
+    Tovak_AI_Cover* GetCover() const;
+    Tovak_AI_WeaponSelection* GetWeaponSelection() const;
 
     // 0 to 1. Every sighting of an enemy sets it to 1; a tank lowers it, and keeps its target until it has run out.
     float m_fKeepTargetTimer = 0.0f;
 
 private:
-    uint32_t m_uOwnerGuid;
+    Tovak_ServerEntity_Actor& m_xOwner;
     std::unique_ptr<Tovak_AI_Memory> m_pxMemory;
     std::unique_ptr<Tovak_AI_Vision> m_pxVision;
-    std::unique_ptr<Tovak_AI_Movement> m_pxMovement;
-    std::unique_ptr<Tovak_AI_Cover> m_pxCover;
-    std::unique_ptr<Tovak_AI_WeaponSelection> m_pxWeaponSelection;
+    std::unique_ptr<Tovak_AI_Hearing> m_pxHearing;
+    std::unique_ptr<Tovak_AI_Mind> m_pxMind;
 
     Tovak_AI_MemoryRecord m_xTarget;
     Mireo_Vector_3 m_xThreatDirection = { 0.0f, 0.0f, 1.0f };
+    Tovak_AI_Stopwatch m_xSinceThreat;
     const char* m_szDebugName = "";
 };

@@ -1,13 +1,186 @@
 #pragma once
 
-// The numbers that make the soldiers what they are. Lengths are in metres. Only the AI's own source files include this.
+// The numbers that make the soldiers what they are. Lengths are metres and times seconds; a table by difficulty begins with the
+// easiest. Only the AI's own source files include this.
+
+#include "Core/Mireo_Maths.h"
+
+struct Tovak_AI_Range
+{
+    float Draw() const { return Mireo_Maths::RandomFloatInRange( m_fLeast, m_fMost ); }
+    constexpr bool Holds( float fValue ) const { return fValue >= m_fLeast && fValue <= m_fMost; }
+
+    float m_fLeast, m_fMost;
+};
 
 namespace Tovak_AI_Tuning
 {
+// ---- What all soldiers together may do in one frame ----
+
+inline constexpr int ROUTE_SEARCHES_PER_FRAME = 4;
+inline constexpr int COVER_SEARCHES_PER_FRAME = 3;
+inline constexpr int LOOKERS_PER_PASS = 8;
+inline constexpr int RAYS_PER_LOOKER = 4;
+inline constexpr int HEARERS_PER_FRAME = 6;
+
+// ---- Memory ----
+
+inline constexpr float MEMORY_SECONDS = 60.0f;      // the music asks for records up to 45 s old
+inline constexpr float SIGHT_HOLD_SECONDS = 0.7f;   // one who is hidden counts as in sight for so long
+inline constexpr float SIGHT_STALE_SECONDS = 2.0f;  // and one who has not been looked for
+inline constexpr float STIMULUS_SECONDS = 3.0f;     // a faint one, or a projectile, is old news after this
+inline constexpr float ALARMING_STEP_RANGE = 4.0f;  // steps nearer than this leave no doubt
+inline constexpr float TARGET_HOLD_SECONDS = 2.0f;  // before he turns to another enemy in sight
+inline constexpr float SAME_PLACE_RANGE = 6.0f;     // news from within this of a known place is the same news
+inline constexpr int SHOTS_TO_GIVE_AWAY_A_HIDE = 3; // then it is flanked
+inline constexpr float HIDE_SHOT_SECONDS = 90.0f;   // a longer pause between two shots starts the count again
+
+// ---- Vision ----
+
+inline constexpr float SIGHT_RANGE = 90.0f;         // at a view range of 100, for a visibility of 1
+inline constexpr float SIDE_SIGHT_SHARE = 0.5f;     // of the range, between the narrow and the wide angle
+inline constexpr float LOW_SOLDIER_SHARE = 0.7f;    // of the range, for one who does not stand
+inline constexpr float HEAD_ONLY_SHARE = 0.7f;      // of the range, when only the head shows
+inline constexpr float TRACKED_SIGHT_FACTOR = 1.3f; // an enemy once seen is followed farther
+inline constexpr float NOTICE_SECONDS = 0.3f;       // that a calm soldier needs at no distance
+inline constexpr float NOTICE_SECONDS_PER_METRE = 1.0f / 40.0f;
+inline constexpr float NOTICE_FACTOR[] = { 1.5f, 1.2f, 1.0f, 0.7f };
+inline constexpr float ALERTED_NOTICE_FACTOR = 0.25f;
+inline constexpr float GLIMPSE_SHARE = 0.3f;     // of the time to notice: then he turns his head
+inline constexpr float NOTICE_DECAY_RATE = 0.5f; // against the rate at which it grew
+inline constexpr float PROJECTILE_SIGHT_RANGE = 12.0f;
+inline constexpr float CORPSE_SIGHT_RANGE = 15.0f;
+inline constexpr float FALLING_SIGHT_RANGE = 40.0f; // a comrade is seen to fall from farther
+inline constexpr float FALLING_SECONDS = 1.5f;
+inline constexpr int ALERTED_TICKET = 2; // passes between two looks
+inline constexpr int IDLE_TICKET = 6;
+inline constexpr int LONGEST_TICKET = 15;
+inline constexpr float METRES_PER_TICKET = 20.0f; // from the nearest player
+
+// ---- Hearing and calls ----
+
+inline constexpr float HEARING_RANGE[] = { 0.0f, 1.0f, 8.0f, 15.0f, 60.0f, 120.0f }; // by loudness; one can creep up to a man
+inline constexpr float THROUGH_WALL_SHARE = 0.5f;
+inline constexpr float HEARING_ERROR_PER_METRE = 0.1f;
+inline constexpr float OWN_SOUND_RANGE = 3.0f; // a sound farther from its source is his bullet's, or his stone's
+inline constexpr float CALL_RANGE = 30.0f;
+inline constexpr float CALL_DELAY_SECONDS = 1.0f; // one who is killed before has warned nobody
+inline constexpr float CALL_REPEAT_SECONDS = 8.0f;
+
 // ---- Routes. A penalty of 1 doubles a step's length ----
 
 inline constexpr float AVOIDED_WAYPOINT_PENALTY = 4.0f;
 inline constexpr float EXPOSED_WAYPOINT_PENALTY = 0.5f;
+inline constexpr float CORPSE_WAYPOINT_PENALTY = 2.0f; // in a fight: somebody has that place in his sights
+inline constexpr float VEHICLE_PENALTY = 20.0f;
 inline constexpr float BLOCKED_LINK_PENALTY = 10.0f;
 inline constexpr float BLOCKED_LINK_SECONDS = 10.0f;
+inline constexpr float OFF_WAYPOINT_RANGE = 10.0f; // how far from the waypoints a start or a goal may lie
+inline constexpr float FAR_GOAL_RANGE = 60.0f;     // a goal farther out is approached as near as he can get
+
+// ---- Walking ----
+
+inline constexpr float GAIT_SPEED[] = { 1.5f, 3.0f, 4.6f }; // metres a second: well inside the client's bands for the motions
+inline constexpr float SHUFFLE_SPEED = 1.5f;
+inline constexpr float SLOWING_RANGE = 1.0f;
+inline constexpr float ARRIVAL_RANGE = 0.3f;
+inline constexpr float TURN_FIRST_DEGREES = 60.0f;
+inline constexpr float BODY_WIDTH = 0.6f;
+inline constexpr float AVOIDANCE_RANGE = 2.0f;
+inline constexpr float CROWDED_GOAL_RANGE = 1.5f; // near enough, when another stands there
+inline constexpr float SQUEEZE_AFTER_SECONDS = 0.25f;
+inline constexpr float STUCK_SECONDS = 0.8f;
+inline constexpr float STUCK_PROGRESS = 0.2f;
+inline constexpr float DETOUR_LENGTH = 1.5f;
+inline constexpr int STUCK_TIMES_TO_GIVE_UP = 4;
+inline constexpr float RETRY_SECONDS = 1.0f; // after a move has failed
+
+// ---- Cover ----
+
+inline constexpr float COVER_RANGE = 15.0f;
+inline constexpr float COVER_FACING_DEGREES = 60.0f;
+inline constexpr float COVER_FLANKED_DEGREES = 80.0f;
+inline constexpr float COVER_LEAST_THREAT_RANGE = 4.0f;
+inline constexpr int COVER_RAYS = 4;
+inline constexpr float COVER_SIDE_STEP = 0.9f;
+inline constexpr float COVER_RETRY_SECONDS = 4.0f; // after he found none, or was driven out
+inline constexpr float FIREPOINT_SECONDS = 5.0f;   // reserved for so long at a time
+inline constexpr Tovak_AI_Range COVER_WAIT_SECONDS = { 1.0f, 3.0f };
+inline constexpr float COVER_PEEK_SECONDS = 3.0f; // without anybody to shoot at
+inline constexpr float COVER_LOST_SECONDS = 10.0f;
+
+// ---- Firing ----
+
+inline constexpr float FIRST_SHOT_SECONDS[] = { 0.9f, 0.6f, 0.4f, 0.25f };
+inline constexpr float AIM_TOLERANCE_DEGREES = 10.0f;
+inline constexpr Tovak_AI_Range BURST_SECONDS = { 0.5f, 1.0f };
+inline constexpr Tovak_AI_Range BURST_PAUSE_SECONDS = { 1.0f / 3.0f, 2.0f / 3.0f };
+inline constexpr float FRIEND_CLEARANCE = 0.5f;
+inline constexpr float FRIEND_IN_THE_WAY_SECONDS = 1.0f; // then he steps aside
+inline constexpr float MUZZLE_CLEARANCE = 1.2f;
+inline constexpr float MUZZLE_BLOCKED_SECONDS = 3.0f;
+inline constexpr float RELOAD_SHARE = 1.0f / 3.0f; // of the magazine, in cover
+inline constexpr float PISTOL_RANGE = 15.0f;       // from farther he closes in, if he may
+inline constexpr float AUTOMATIC_RANGE = 35.0f;
+inline constexpr Tovak_AI_Range GRENADE_RANGE = { 12.0f, 35.0f };
+inline constexpr float GRENADE_SAFE_RANGE = 8.0f;
+inline constexpr float GRENADE_REPEAT_SECONDS = 15.0f; // for his whole side
+inline constexpr float GRENADE_LEAST_TUNING = 3.0f;
+
+// ---- Idle and suspicious ----
+
+inline constexpr Tovak_AI_Range IDLE_LOOK_SECONDS = { 5.0f, 10.0f };
+inline constexpr float IDLE_LOOK_DEGREES = 35.0f;
+inline constexpr float FIDGET_PERIOD_SECONDS[] = { 7.0f, 11.0f, 17.0f };
+inline constexpr float FIDGET_LONGEST_SECONDS = 8.0f;
+inline constexpr float WONDER_SECONDS = 2.5f;
+inline constexpr float WONDER_WALK_RANGE = 8.0f;
+inline constexpr Tovak_AI_Range SUSPICION_SECONDS = { 8.0f, 12.0f };
+inline constexpr Tovak_AI_Range SECOND_STIMULUS_SECONDS = { 3.0f, 10.0f }; // after the first: it was no mistake
+
+// ---- Alerted ----
+
+inline constexpr float SURPRISE_SECONDS = 0.6f; // at the first sight of an enemy, before he does anything about him
+inline constexpr Tovak_AI_Range STARTLE_SECONDS = { 0.6f, 1.4f };
+inline constexpr float THREAT_FRESH_SECONDS = 2.0f;
+inline constexpr float THREAT_GUESS_RANGE = 20.0f; // where he takes one to be who hit him from nowhere
+inline constexpr float UNKNOWN_ENEMY_SECONDS = 4.0f;
+inline constexpr float POINT_BLANK_RANGE = 8.0f; // too near to run for cover
+inline constexpr float CROUCH_RANGE = 20.0f;
+inline constexpr float PRONE_RANGE = 40.0f;
+inline constexpr float CHASE_END_RANGE = 4.0f;
+inline constexpr float LOST_SECONDS = 2.5f; // in the open
+inline constexpr float FLANK_CHANCE = 0.2f;
+inline constexpr Tovak_AI_Range FLANK_DEGREES = { 60.0f, 90.0f };
+inline constexpr Tovak_AI_Range FLANK_RADIUS = { 10.0f, 20.0f };
+inline constexpr float FLANK_LEAST_RANGE = 12.0f;
+inline constexpr int MOST_FLANKERS = 2;
+inline constexpr float SEARCH_WALK_RANGE = 12.0f; // from the place: he slows down, and raises his gun
+inline constexpr float SEARCH_RANGE = 15.0f;
+inline constexpr float GLANCE_SECONDS = 1.5f;
+inline constexpr int GLANCES = 3;
+inline constexpr float COWER_SECONDS = 15.0f;
+inline constexpr float SCARED_SECONDS = 3.0f;
+inline constexpr float SCARED_HEALTH = 30.0f;
+
+// ---- Goals and hostages ----
+
+inline constexpr Tovak_AI_Range FOLLOW_RANGE = { 2.0f, 4.0f }; // he stops at the first, and sets off again at the second
+inline constexpr float FOLLOW_REPLAN_RANGE = 1.5f;
+inline constexpr int GOAL_ATTEMPTS = 3;
+inline constexpr float HOSTAGE_TAKING_RANGE = 1.5f;
+inline constexpr float ESCORT_JOINING_RANGE = 2.5f;
+inline constexpr float HOSTAGE_ESCAPE_RANGE = 25.0f;
+inline constexpr float HOSTAGE_ESCAPE_SECONDS = 10.0f;
+
+// ---- Teams ----
+
+inline constexpr float TEAM_THINK_SECONDS = 0.5f;
+inline constexpr float TEAM_REST_SECONDS = 4.0f; // between two manoeuvres
+inline constexpr float MANOEUVRE_SECONDS = 20.0f;
+inline constexpr float MANOEUVRE_TOLERANCE = 2.0f;
+inline constexpr float MANOEUVRE_FIRE_RANGE = 15.0f;
+inline constexpr float MANOEUVRE_ADVANCE_RANGE = 30.0f;
+inline constexpr float MANOEUVRE_BOUND = 10.0f;
+inline constexpr float MANOEUVRE_LOST_SECONDS = 6.0f; // a target hidden for less is in cover
 }

@@ -1,9 +1,17 @@
 #pragma once
 
 // An actor's eyes. Rays are dear, so only a few actors may look in a frame: the game runs one of two passes in turn, the first
-// for looking at players and the second for all else, and each pass picks those whose turn it is.
+// for looking at players and the second for all else, and each pass picks those whose turn it is. The calm and the far wait
+// longer.
+//
+// A player is not noticed at once: he has to stay in view for a while, and part of the way there the soldier begins to wonder.
+
+#include "Ai/Tovak_AI_Clock.h"
+#include "Core/Mireo_Types.h"
 
 class Tovak_AI_System;
+class Tovak_ServerEntity_Actor;
+class Tovak_ServerEntity_Player;
 
 class Tovak_AI_Vision
 {
@@ -13,10 +21,73 @@ public:
     static void ResetFirstPass();
     static void ResetSecondPass();
 
-    explicit Tovak_AI_Vision( Tovak_AI_System& xSystem ) : m_xSystem( xSystem ) {}
+    // Whether nothing but people stands between the two points. The ray starts inside the one object, and may end inside the
+    // other.
+    static bool IsLineClear( const Mireo_Vector_3& xFrom, const Mireo_Vector_3& xTo, uint32_t uFromGuid = MIREO_GUID_UNREGISTERED,
+                             uint32_t uToGuid = MIREO_GUID_UNREGISTERED );
+    static inline uint64_t s_uRaysCast = 0; // by the whole AI, for measuring
 
-    float m_fRange = 90.0f; // metres; a human's follows his view range, a vehicle sets its own
+    explicit Tovak_AI_Vision( Tovak_AI_System& xSystem );
+    Tovak_AI_Vision( const Tovak_AI_Vision& ) = delete;
+    Tovak_AI_Vision& operator=( const Tovak_AI_Vision& ) = delete;
+    ~Tovak_AI_Vision();
+
+    void Update(); // looks, if it is his turn
+
+    float GetNoticeShare() const { return m_fNoticeShare; } // 0 to 1: how near he is to noticing a player
+
+    float m_fRange; // metres; a human's follows his view range, a vehicle sets its own
 
 private:
+    enum Pass
+    {
+        PASS_PLAYERS,
+        PASS_OTHERS,
+        NUM_PASSES
+    };
+
+    enum class Sight
+    {
+        HIDDEN,
+        HEAD,
+        BODY,
+        NOT_LOOKED // no ray was left
+    };
+
+    struct Turn
+    {
+        int m_iTicket = 0; // passes to wait
+        bool m_bMarked = false;
+        int m_iFrameTaken = -1; // a vehicle looks several times in it
+    };
+
+    static void UpdatePass( Pass ePass );
+    static void ResetPass( Pass ePass );
+
+    bool TakeTurn( Pass ePass );
+    int GetNewTicket() const;
+
+    void LookForPlayers();
+    void LookForOthers();
+    void LookAtEnemy( const Tovak_ServerEntity_Actor& xEnemy );
+    void LookAtFallen( Tovak_ServerEntity_Actor& xComrade );
+    void LookForProjectiles();
+
+    Sight LookAt( const Tovak_ServerEntity_Actor& xActor, float fRange );
+    float GetRangeShare( const Mireo_Vector_3& xPoint ) const; // by where it lies in his field of view
+    float GetSecondsToNotice( const Tovak_ServerEntity_Player& xPlayer ) const;
+    void NoteSighting( const Tovak_ServerEntity_Actor& xEnemy, Sight eSight );
+
     Tovak_AI_System& m_xSystem;
+    Turn m_axTurns[NUM_PASSES];
+    Tovak_AI_FrameBudget m_xRays;
+    int m_iLastFrameAwake = -1;
+
+    // Of the present look.
+    Mireo_Vector_3 m_xEye = {};
+    Mireo_Vector_3 m_xForward = {};
+
+    float m_fNoticeShare = 0.0f;
+    Tovak_AI_Stopwatch m_xSinceLookForPlayers;
+    uint32_t m_uLooksForOthers = 0;
 };

@@ -17,6 +17,7 @@
 // What flies, and what is dropped
 
 // Teams
+#include "Ai/Tovak_AI_Team.h"
 
 // Vehicles and guns
 
@@ -94,12 +95,12 @@ bool Tovak_Chunk_Entity::CreateEntity( uint32_t uGuid, uint16_t usClassification
     case TovakEntityClass_Dropped_Object:             MIREO_PENDING( "create a dropped object" ); break;
 
     // Teams
-    case TovakEntityClass_Team:                       MIREO_PENDING( "create the entity: team" ); break;
-    case TovakEntityClass_ManoeuvreAdvance:           MIREO_PENDING( "create the entity: manoeuvre advance" ); break;
-    case TovakEntityClass_ManoeuvreRush:              MIREO_PENDING( "create the entity: manoeuvre rush" ); break;
-    case TovakEntityClass_ManoeuvreRushFire:          MIREO_PENDING( "create the entity: manoeuvre rush fire" ); break;
-    case TovakEntityClass_ManoeuvreFire:              MIREO_PENDING( "create the entity: manoeuvre fire" ); break;
-    case TovakEntityClass_ManoeuvreRegroup:           MIREO_PENDING( "create the entity: manoeuvre regroup" ); break;
+    case TovakEntityClass_Team:                       Chunk::Create<Tovak_AI_Team>( uGuid, xRecord ); break;
+    case TovakEntityClass_ManoeuvreAdvance:           Chunk::Create<Tovak_AI_Team_Manoeuvre_Advance>( uGuid, xRecord ); break;
+    case TovakEntityClass_ManoeuvreRush:              Chunk::Create<Tovak_AI_Team_Manoeuvre_Rush>( uGuid, xRecord ); break;
+    case TovakEntityClass_ManoeuvreRushFire:          Chunk::Create<Tovak_AI_Team_Manoeuvre_Rush_Fire>( uGuid, xRecord ); break;
+    case TovakEntityClass_ManoeuvreFire:              Chunk::Create<Tovak_AI_Team_Manoeuvre_Fire>( uGuid, xRecord ); break;
+    case TovakEntityClass_ManoeuvreRegroup:           Chunk::Create<Tovak_AI_Team_Manoeuvre_Regroup>( uGuid, xRecord ); break;
 
     // Vehicles and guns
     case TovakEntityClass_Tank:                       MIREO_PENDING( "create the entity: tank" ); break;

@@ -22,6 +22,8 @@ enum Tovak_Seat_Status : int32_t
 class Tovak_Director_Vehicle final : public Tovak_Director
 {
 public:
+    static constexpr int ANY_SEAT = -1;
+
     explicit Tovak_Director_Vehicle( uint32_t uVehicleGuid ) : Tovak_Director( uVehicleGuid ) {}
 
     void GetPuppetInstructions( Tovak_ServerEntity_Human& xHuman, PuppetStruct& xInstructions ) override;

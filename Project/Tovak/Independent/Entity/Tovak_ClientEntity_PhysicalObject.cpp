@@ -1,5 +1,6 @@
 #include "Entity/Tovak_ClientEntity_PhysicalObject.h"
 
+#include "Ai/Tovak_AI_Speech.h"
 #include "Core/Mireo_Platform_Maths.h"
 #include "Cutscene/Mireo_Cutscene_System.h"
 #include "Damage/Tovak_Damage_Message.h"
@@ -102,10 +103,10 @@ bool Tovak_ClientEntity_PhysicalObject::HandleMessage( const Mireo_Message* pxMe
     case TOVAK_MSG_IMPACT: OnImpactMessage( *pxMessage ); return true;
     case TOVAK_MSG_PLAY_SOUND: OnPlaySoundMessage( *pxMessage ); return true;
     case TOVAK_MSG_TELEPORT: OnTeleportMessage( *pxMessage ); return true;
-    case TOVAK_MSG_SPEECH: {
-        MIREO_PENDING( "play the line of speech at the object" );
+    case TOVAK_MSG_SPEECH:
+        if ( Tovak_Message_Speech xSpeech; ReadUpdate( *pxMessage, xSpeech ) )
+            Tovak_AI_Speech::PlayLine( xSpeech, GetGuid(), GetPosition() );
         return true;
-    }
     default: return Mireo_ClientEntity_PhysicalObject::HandleMessage( pxMessage );
     }
 }

@@ -32,6 +32,15 @@ struct Tovak_Message_Teleport
     Mireo_Vector_3 m_xDirection = {};
 };
 
+// TOVAK_MSG_SPEECH
+struct Tovak_Message_Speech
+{
+    void Fields( Mireo_RecordCursor& xRecord ) { xRecord.Field( m_iSoundID, m_fVolume ); }
+
+    int32_t m_iSoundID = 0;
+    float m_fVolume = 0.0f;
+};
+
 // TOVAK_MSG_PLAY_SOUND
 struct Tovak_Message_PlaySound
 {

@@ -112,7 +112,9 @@ Tovak_ServerEntity_BadGuy::Tovak_ServerEntity_BadGuy( uint32_t uGuid ) : Mireo_S
 {
     m_eCharacterType = TOVAK_SKIN_GERMAN_SOLDIER1;
     m_eTeam = TOVAK_TEAM_GERMAN;
-    m_pxWeaponSystem = std::make_unique<Tovak_Weapon_System_AI>( m_uGuid );
+    auto pxWeaponSystem = std::make_unique<Tovak_Weapon_System_AI>( m_uGuid );
+    pxWeaponSystem->m_bUnlimitedBullets = true;
+    m_pxWeaponSystem = std::move( pxWeaponSystem );
     ResetEquipment();
 
     m_fElementRandomFactor = Mireo_Maths::RandomFloatInRange( 1.0f, 2.0f );
@@ -124,6 +126,7 @@ Tovak_ServerEntity_BadGuy::Tovak_ServerEntity_BadGuy( uint32_t uGuid ) : Mireo_S
 
 Tovak_ServerEntity_BadGuy::~Tovak_ServerEntity_BadGuy()
 {
+    EndHostage();
     s_xBadGuyList.Remove( this );
 }
 

@@ -1,7 +1,6 @@
 #include "Entity/Dynamic/Tovak_ServerEntity_NPC.h"
 
 #include "Ai/Mireo_AI_Navigation_System.h"
-#include "Ai/Tovak_AI_Cover.h"
 #include "Ai/Tovak_AI_Movement.h"
 #include "Ai/Tovak_AI_Speech.h"
 #include "Ai/Tovak_AI_System.h"
@@ -37,7 +36,6 @@ constexpr float NPC_ALARM_RANGE = 30.0f;
 constexpr float NPC_WITNESS_RANGE = 10.0f;
 constexpr float NPC_WOUNDED_NEIGHBOUR_RANGE = 2.0f;
 constexpr float NPC_LIMP_COLLAPSE_RANGE = 5.0f;
-constexpr float NPC_SAME_INVESTIGATION_RANGE = 20.0f;
 constexpr float NPC_HURT_SPHERE_RADIUS = 12.0f;
 constexpr float NPC_HURT_SPHERE_RADIUS_PER_HEALTH = 20.0f;
 
@@ -46,7 +44,6 @@ constexpr float NPC_GLOAT_SECONDS = 10.0f;
 constexpr float NPC_MAX_ALARM_LEVEL = 150.0f;
 constexpr float NPC_CALLS_FOR_HELP_HEALTH = 5.0f;
 constexpr float NPC_LEAST_WOUNDED_THRESHOLD = 2.0f; // of one who collapses: he is left 1 below it
-constexpr float NPC_SLOWEST_PACE = 0.5f;
 constexpr int NPC_SID_HIT = 5001;
 constexpr int NPC_HIT_LOUDNESS = 3;
 
@@ -233,7 +230,7 @@ void Tovak_ServerEntity_NPC::UpdateAI()
     if ( !m_pxAISystem->IsMoving() && !IsInSphereOfInfluence( GetPosition() ) )
         m_fSphereOfInfluenceRadius = ( GetPosition() - m_xSphereOfInfluenceCentre ).Magnitude();
 
-    const bool bInvestigates = !IsCarried() && Investigate();
+    const bool bInvestigates = !IsCarried() && !IsLocked() && !IsLimping() && m_pxAISystem->Investigate();
     m_pxAISystem->UpdateWeaponSelection();
     m_pxAISystem->UpdateFidget();
     m_pxAISystem->Update();
@@ -285,40 +282,6 @@ void Tovak_ServerEntity_NPC::Collapse()
     SetHealth( m_fAITuneH - 1.0f );
     if ( IsLocked() )
         Tovak_Damage_System::NotifyDirectorOfWound( *this );
-}
-
-// Answers the most alarming thing that he has noticed. True when there was one.
-bool Tovak_ServerEntity_NPC::Investigate()
-{
-    Tovak_AI_Memory& xMemory = *m_pxAISystem->GetMemory();
-    if ( IsLocked() || IsLimping() || !xMemory.GetCurrentRecord().IsValid() )
-        return false;
-
-    Tovak_AI_Movement& xMovement = *m_pxAISystem->GetMovement();
-    Tovak_AI_MovementRequest xRequest( xMemory.TakeCurrentRecord().m_xPosition, TOVAK_MOVE_INVESTIGATE );
-    xRequest.m_bInvestigate = true;
-
-    constexpr float SAME_RANGE_SQUARED = NPC_SAME_INVESTIGATION_RANGE * NPC_SAME_INVESTIGATION_RANGE;
-    if ( xMovement.IsMoving() && xMovement.IsInvestigating() &&
-         xMovement.GetGoalPosition().IsWithinDistanceSquared( xRequest.m_xTarget, SAME_RANGE_SQUARED ) )
-    {
-        xMovement.ClearRoute();
-        xMovement.StartMove( xRequest );
-        return true;
-    }
-
-    m_eRequestedAnim = TOVAK_ANIM_NULL;
-    if ( m_pxAISystem->GetCover()->IsHeld() )
-    {
-        SetInCover( true );
-        return true;
-    }
-
-    if ( m_abAIFlag[TOVAK_AIFLAG_VARIED_PACE] )
-        xRequest.m_fSpeedFactor = Mireo_Maths::RandomFloatInRange( NPC_SLOWEST_PACE, 1.0f );
-    EnterAlerted(); // first: it ends any move
-    xMovement.StartMove( xRequest );
-    return true;
 }
 
 bool Tovak_ServerEntity_NPC::HasJustKilledLastPlayer() const

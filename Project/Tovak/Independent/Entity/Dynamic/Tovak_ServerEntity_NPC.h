@@ -122,7 +122,6 @@ private:
     void UpdateAI();
     void MoveOrThink();
     void Collapse();
-    bool Investigate();
     bool HasJustKilledLastPlayer() const;
     void MoveWithCoverAnim();
 

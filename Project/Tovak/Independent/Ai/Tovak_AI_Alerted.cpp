@@ -1,0 +1,426 @@
+#include "Ai/Tovak_AI_Alerted.h"
+
+#include "Ai/Mireo_AI_Navigation_System.h"
+#include "Ai/Tovak_AI_Mind.h"
+#include "Ai/Tovak_AI_Navigation.h"
+
+namespace
+{
+namespace Ground = Tovak_AI_Ground;
+namespace Tuning = Tovak_AI_Tuning;
+using Navigation = Mireo_AI_Navigation_System;
+
+constexpr float ALERTED_SAME_SEARCH_RANGE = 20.0f; // news from this near to where he is going only bends his way
+constexpr float ALERTED_SPREAD_RANGE = 2.0f;       // so that searchers don't all make for one spot
+constexpr float ALERTED_TRAIL_SECONDS = 10.0f;     // so long the enemy's own trail comes before other news
+constexpr float ALERTED_GRENADE_SECONDS = 8.0f;    // he keeps away from one no longer
+constexpr int ALERTED_NEAR_WAYPOINTS = 32;
+
+// Of a search.
+enum AlertedSearchStep
+{
+    SEARCH_STEP_SET_OFF,
+    SEARCH_STEP_APPROACH,
+    SEARCH_STEP_PAUSE,
+    SEARCH_STEP_ROAM
+};
+
+std::span<int16_t> FindWaypointsNear( const Mireo_Vector_3& xPlace, float fRange, std::span<int16_t> asRoom )
+{
+    return asRoom.first(
+        Mireo_AI_Path_Search::FindInRange( Navigation::FindNearestWaypoint( xPlace, ALERTED_SPREAD_RANGE ), fRange, asRoom ) );
+}
+}
+
+// ---- Life ----
+
+void Tovak_AI_Alerted::Fields( Mireo_RecordCursor& xRecord )
+{
+    xRecord.Field( m_xInterest, m_iStep, m_xStepTimer );
+    xRecord.Flag( m_bHasSeenEnemy );
+    m_iStep = std::clamp<int>( m_iStep, 0, SEARCH_STEP_ROAM );
+}
+
+void Tovak_AI_Alerted::Enter()
+{
+    const Tovak_BadGuyAIAliveState eFormer = GetSoldier().m_eAIAliveState;
+    if ( eFormer != BADGUY_AI_ALIVE_STATE_ALERTED && eFormer != BADGUY_AI_ALIVE_STATE_UNDER_TEAM_ORDERS )
+    {
+        m_xInterest.Reset();
+        m_bHasSeenEnemy = false;
+    }
+
+    GetMind().ChangeState( BADGUY_AI_ALIVE_STATE_ALERTED );
+    m_iStep = 0;
+}
+
+void Tovak_AI_Alerted::EnterSubState( SubState eState )
+{
+    Tovak_ServerEntity_BadGuy& xSoldier = GetSoldier();
+    Tovak_AI_Mind& xMind = GetMind();
+    if ( !CanFight() && eState != BADGUY_AI_ALIVE_ALERTED_STATE_DECIDE && eState != BADGUY_AI_ALIVE_ALERTED_STATE_LIMP_TO_COVER &&
+         eState != BADGUY_AI_ALIVE_ALERTED_STATE_AVOID_PROJECTILE )
+        eState = BADGUY_AI_ALIVE_ALERTED_STATE_COWER;
+
+    // Only a hit sends him for cover when he is in it already: it is no good.
+    if ( eState == BADGUY_AI_ALIVE_ALERTED_STATE_HEAD_FOR_COVER && IsIn( BADGUY_AI_ALIVE_ALERTED_STATE_IN_COVER ) )
+        xMind.m_xCover.Abandon();
+    else if ( eState != BADGUY_AI_ALIVE_ALERTED_STATE_HEAD_FOR_COVER && eState != BADGUY_AI_ALIVE_ALERTED_STATE_IN_COVER &&
+              eState != BADGUY_AI_ALIVE_ALERTED_STATE_FIRE_FROM_COVER )
+        xMind.m_xCover.Release();
+
+    // His gun stays up from one exchange of fire to the next.
+    if ( !GetTarget().IsEnemyInSight() || IsIn( BADGUY_AI_ALIVE_ALERTED_STATE_THROW_GRENADE ) ||
+         ( eState != BADGUY_AI_ALIVE_ALERTED_STATE_KNOWN_ENEMY && eState != BADGUY_AI_ALIVE_ALERTED_STATE_FIRE_IN_THE_OPEN ) )
+        xMind.m_xFiring.Lower();
+
+    GetMovement().ClearRoute();
+    xMind.LookAhead();
+    xSoldier.m_eRequestedAnim = TOVAK_ANIM_NULL;
+    xSoldier.m_bPuppetFlagLatched |= eState == BADGUY_AI_ALIVE_ALERTED_STATE_LIMP_TO_COVER;
+    xSoldier.m_eAIAliveAlertedState = eState;
+    xSoldier.m_fTimeInState = 0.0f;
+    m_iStep = 0;
+}
+
+// ---- Frame ----
+
+void Tovak_AI_Alerted::BreakIn()
+{
+    const Tovak_AI_MemoryRecord& xTarget = GetTarget();
+    const float fDistance = GetDistanceTo( xTarget.m_xPosition );
+
+    if ( IsSearching() || IsIn( BADGUY_AI_ALIVE_ALERTED_STATE_UNKNOWN_ENEMY ) )
+    {
+        if ( xTarget.IsEnemyInSight() && !GetSoldier().IsLimping() )
+            EnterSubState( BADGUY_AI_ALIVE_ALERTED_STATE_KNOWN_ENEMY );
+        else if ( IsSearching() && HasEnemyKeptToHisHide() && MayFlank() )
+            EnterSubState( BADGUY_AI_ALIVE_ALERTED_STATE_ADVANCED_MANOEUVRE_FLANK );
+    }
+    else if ( IsIn( BADGUY_AI_ALIVE_ALERTED_STATE_CHASE ) && GetMovement().IsMoving() )
+    {
+        if ( !xTarget.IsValid() )
+            EnterSubState( BADGUY_AI_ALIVE_ALERTED_STATE_DECIDE );
+        else if ( xTarget.IsEnemyInSight() && fDistance < GetChaseEndRange() )
+            EnterSubState( BADGUY_AI_ALIVE_ALERTED_STATE_FIRE_IN_THE_OPEN );
+        else if ( ( xTarget.m_xPosition - m_xInterest.m_xPosition ).Magnitude() >
+                  std::max( Tuning::CHASE_END_RANGE, fDistance / 4 ) )
+            EnterSubState( BADGUY_AI_ALIVE_ALERTED_STATE_CHASE );
+    }
+    else if ( IsIn( BADGUY_AI_ALIVE_ALERTED_STATE_ADVANCED_MANOEUVRE_FLANK ) && GetMovement().IsMoving() )
+    {
+        if ( xTarget.IsEnemyInSight() && ( fDistance < Tuning::POINT_BLANK_RANGE || !GetMovement().IsOnFirstStretch() ) )
+            EnterSubState( BADGUY_AI_ALIVE_ALERTED_STATE_FIRE_IN_THE_OPEN );
+    }
+}
+
+void Tovak_AI_Alerted::Update()
+{
+    if ( GetSoldier().IsLocked() )
+        return;
+
+    switch ( GetSoldier().m_eAIAliveAlertedState )
+    {
+    case BADGUY_AI_ALIVE_ALERTED_STATE_UNKNOWN_ENEMY: return UpdateUnknownEnemy();
+    case BADGUY_AI_ALIVE_ALERTED_STATE_KNOWN_ENEMY: return UpdateKnownEnemy();
+    case BADGUY_AI_ALIVE_ALERTED_STATE_HEAD_FOR_COVER: return UpdateHeadForCover();
+    case BADGUY_AI_ALIVE_ALERTED_STATE_IN_COVER: return UpdateInCover();
+    case BADGUY_AI_ALIVE_ALERTED_STATE_FIRE_IN_THE_OPEN: return UpdateFireInTheOpen();
+    case BADGUY_AI_ALIVE_ALERTED_STATE_CHASE: return UpdateChase();
+    case BADGUY_AI_ALIVE_ALERTED_STATE_THROW_GRENADE: return UpdateThrowGrenade();
+    case BADGUY_AI_ALIVE_ALERTED_STATE_AVOID_PROJECTILE: return UpdateAvoidProjectile();
+    case BADGUY_AI_ALIVE_ALERTED_STATE_ADVANCED_MANOEUVRE_FLANK: return UpdateFlank();
+    case BADGUY_AI_ALIVE_ALERTED_STATE_LOOK_AROUND: return UpdateLookAround();
+    case BADGUY_AI_ALIVE_ALERTED_STATE_SEARCH: return UpdateSearch();
+    case BADGUY_AI_ALIVE_ALERTED_STATE_FIRE_FROM_COVER: return UpdateFireFromCover();
+    case BADGUY_AI_ALIVE_ALERTED_STATE_LIMP_TO_COVER: return UpdateLimpToCover();
+    case BADGUY_AI_ALIVE_ALERTED_STATE_COWER: return UpdateCower();
+    default: return UpdateDecide();
+    }
+}
+
+void Tovak_AI_Alerted::UpdateDecide()
+{
+    if ( GetSoldier().IsLimping() )
+        EnterSubState( BADGUY_AI_ALIVE_ALERTED_STATE_LIMP_TO_COVER );
+    else if ( GetTarget().IsEnemyInSight() )
+        EnterSubState( BADGUY_AI_ALIVE_ALERTED_STATE_KNOWN_ENEMY );
+    else if ( m_xSystem.GetThreatAge() < Tuning::THREAT_FRESH_SECONDS )
+        EnterSubState( BADGUY_AI_ALIVE_ALERTED_STATE_UNKNOWN_ENEMY );
+    else if ( GetTarget().IsValid() || ( m_xInterest.IsValid() && !m_bHasSeenEnemy ) )
+        EnterSubState( BADGUY_AI_ALIVE_ALERTED_STATE_SEARCH );
+    else
+        EnterSubState( BADGUY_AI_ALIVE_ALERTED_STATE_LOOK_AROUND );
+}
+
+void Tovak_AI_Alerted::UpdateUnknownEnemy()
+{
+    const Tovak_ServerEntity_BadGuy& xSoldier = GetSoldier();
+    if ( TakeFirstStep() )
+    {
+        const bool bKnowsBetter = GetTarget().IsValid() && GetTarget().GetAge() < Tuning::THREAT_FRESH_SECONDS;
+        const Mireo_Vector_3 xGuess =
+            GetPosition() + m_xSystem.GetThreatDirection().Horizontal().Normalised() * Tuning::THREAT_GUESS_RANGE;
+        if ( bKnowsBetter || m_xSystem.GetThreatAge() < Tuning::THREAT_FRESH_SECONDS )
+            m_xInterest = bKnowsBetter
+                              ? GetTarget()
+                              : Tovak_AI_MemoryRecord::Now( MIREO_GUID_UNREGISTERED, xGuess, TOVAK_AI_RECORD_HEARD_SHOT );
+        m_xStepTimer.Start( Tuning::STARTLE_SECONDS.Draw() * xSoldier.m_fDelayScale );
+    }
+
+    GetMovement().Face( GetThreatPosition() );
+    if ( m_xStepTimer.IsOver() && m_xNoCover.IsOver() )
+        return EnterSubState( BADGUY_AI_ALIVE_ALERTED_STATE_HEAD_FOR_COVER );
+
+    if ( m_xStepTimer.IsOver() )
+        GetMovement().WantPosture( TOVAK_HUMAN_POSTURE_CROUCH );
+    if ( xSoldier.m_fTimeInState > Tuning::UNKNOWN_ENEMY_SECONDS - Tuning::STARTLE_SECONDS.m_fMost )
+        EnterSubState( BADGUY_AI_ALIVE_ALERTED_STATE_SEARCH );
+}
+
+void Tovak_AI_Alerted::UpdateSearch()
+{
+    int32_t& iPlacesLeft = GetSoldier().m_iLookAroundCounter;
+    switch ( m_iStep )
+    {
+    case SEARCH_STEP_SET_OFF:
+        if ( m_bHasSeenEnemy && GetTarget().IsValid() )
+            GetMind().Say( TOVAK_SPEECH_LOST_HIM );
+        m_xInterest = Tovak_AI_MemoryRecord::Now( GetTarget().m_uGuid, GetThreatPosition(), TOVAK_AI_RECORD_HINT );
+        return StartSearch( 0.0f );
+
+    case SEARCH_STEP_PAUSE:
+        if ( !m_xStepTimer.IsOver() )
+            return;
+        return iPlacesLeft > 0 ? SearchFurther() : EnterSubState( BADGUY_AI_ALIVE_ALERTED_STATE_LOOK_AROUND );
+
+    default: m_iStep = SEARCH_STEP_PAUSE; return Glance();
+    }
+}
+
+void Tovak_AI_Alerted::StartSearch( float fPauseSeconds )
+{
+    Tovak_ServerEntity_BadGuy& xSoldier = GetSoldier();
+    Tovak_AI_MovementRequest xRequest( Ground::Scatter( m_xInterest.m_xPosition, ALERTED_SPREAD_RANGE ), TOVAK_MOVE_INVESTIGATE,
+                                       TOVAK_UPDATE_SEARCH );
+    xRequest.m_bInvestigate = xRequest.m_bRoughPlace = true;
+    xRequest.m_fPauseSeconds = fPauseSeconds;
+    if ( xSoldier.m_abAIFlag[TOVAK_AIFLAG_VARIED_PACE] )
+        xRequest.m_fSpeedFactor = Mireo_Maths::RandomFloatInRange( 0.5f, 1.0f );
+
+    GetMind().m_xFiring.Lower();
+    GetMovement().StartMove( xRequest );
+    xSoldier.m_iLookAroundCounter = Mireo_Maths::RandomIntInRange( 2, 4 );
+    m_iStep = SEARCH_STEP_APPROACH;
+}
+
+void Tovak_AI_Alerted::SearchFurther()
+{
+    Tovak_ServerEntity_BadGuy& xSoldier = GetSoldier();
+    xSoldier.m_iLookAroundCounter = std::min( xSoldier.m_iLookAroundCounter, 4 ) - 1;
+    m_iStep = SEARCH_STEP_ROAM;
+
+    // One who can't get near it stays where he is, and keeps his eyes on it.
+    int16_t asRoom[ALERTED_NEAR_WAYPOINTS];
+    const std::span<int16_t> asNear = FindWaypointsNear( GetPosition(), Tuning::SEARCH_RANGE, asRoom );
+    if ( asNear.empty() || GetDistanceTo( m_xInterest.m_xPosition ) > 2 * Tuning::SEARCH_RANGE )
+        return;
+
+    const int iWaypoint = asNear[Mireo_Maths::RandomIntInRange( 0, static_cast<int>( asNear.size() ) - 1 )];
+    const Mireo_Vector_3& xPlace = Navigation::GetWaypoint( iWaypoint )->m_xPosition;
+    if ( !( Tovak_AI_Navigation::GetFlags( iWaypoint ) & TOVAK_WAYPOINT_NO_PATROL ) && xSoldier.IsInSphereOfInfluence( xPlace ) )
+        Move( xPlace, TOVAK_GAIT_WALK, TOVAK_UPDATE_SEARCH );
+}
+
+void Tovak_AI_Alerted::Glance()
+{
+    m_xStepTimer.Start( Tuning::GLANCE_SECONDS );
+    if ( m_xInterest.IsValid() && GetDistanceTo( m_xInterest.m_xPosition ) > 2 * Tuning::SEARCH_RANGE )
+    {
+        m_xStepTimer.Start( 2 * Tuning::GLANCE_SECONDS );
+        return GetMovement().Face( Ground::Scatter( m_xInterest.m_xPosition, Tuning::SEARCH_RANGE ) );
+    }
+
+    // Where there is a way, not at a wall.
+    const auto axWays = Navigation::GetConnections( GetSoldier().GetNavigationNode() );
+    if ( axWays.empty() )
+        return GetMovement().Face( Ground::Scatter( GetPosition(), Tuning::SEARCH_RANGE ) );
+    GetMovement().Face(
+        Navigation::GetWaypoint( axWays[Mireo_Maths::RandomIntInRange( 0, static_cast<int>( axWays.size() ) - 1 )].m_usWaypoint )
+            ->m_xPosition );
+}
+
+void Tovak_AI_Alerted::UpdateLookAround()
+{
+    Tovak_ServerEntity_BadGuy& xSoldier = GetSoldier();
+    if ( TakeFirstStep() )
+    {
+        xSoldier.m_iLookAroundCounter = 0;
+        GetMovement().WantPosture( TOVAK_HUMAN_POSTURE_STAND );
+    }
+    else if ( !m_xStepTimer.IsOver() )
+    {
+        return;
+    }
+
+    if ( xSoldier.m_iLookAroundCounter < 0 || xSoldier.m_iLookAroundCounter >= Tuning::GLANCES )
+    {
+        GetMind().Say( TOVAK_SPEECH_ALL_CLEAR );
+        return xSoldier.EnterIdle();
+    }
+    ++xSoldier.m_iLookAroundCounter;
+    Glance();
+}
+
+void Tovak_AI_Alerted::UpdateAvoidProjectile()
+{
+    const Tovak_AI_MemoryRecord& xGrenade = GetMemory().GetLastProjectile();
+    if ( TakeFirstStep() )
+    {
+        GetSoldier().m_uTrackedGuidA = xGrenade.m_uGuid;
+
+        // Far from it, and not by running past it.
+        int16_t asRoom[ALERTED_NEAR_WAYPOINTS];
+        Mireo_Vector_3 xBest =
+            GetPosition() + Ground::GetDirection( xGrenade.m_xPosition, GetPosition() ) * Tuning::GRENADE_SAFE_RANGE;
+        float fBest = 0.0f;
+        for ( const int iWaypoint : FindWaypointsNear( GetPosition(), 2 * Tuning::GRENADE_SAFE_RANGE, asRoom ) )
+        {
+            const Mireo_Vector_3& xPlace = Navigation::GetWaypoint( iWaypoint )->m_xPosition;
+            const float fWorth = 2 * ( xPlace - xGrenade.m_xPosition ).Magnitude() - GetDistanceTo( xPlace );
+            if ( fWorth > fBest )
+                std::tie( fBest, xBest ) = std::pair( fWorth, xPlace );
+        }
+        return Move( xBest, TOVAK_GAIT_RUN, TOVAK_CALLBACK_NONE, TOVAK_MOVE_FORCED );
+    }
+
+    GetMovement().WantPosture( TOVAK_HUMAN_POSTURE_CROUCH );
+    if ( !Tovak_ServerEntity_PhysicalObject::FindByGuid( GetSoldier().m_uTrackedGuidA ) ||
+         GetSoldier().m_fTimeInState > ALERTED_GRENADE_SECONDS )
+        EnterSubState( BADGUY_AI_ALIVE_ALERTED_STATE_DECIDE );
+}
+
+void Tovak_AI_Alerted::UpdateCower()
+{
+    Tovak_ServerEntity_BadGuy& xSoldier = GetSoldier();
+    if ( TakeFirstStep() || GetTarget().IsEnemyInSight() || xSoldier.m_fTimeSinceHit < Tuning::THREAT_FRESH_SECONDS )
+        m_xStepTimer.Start( Tuning::COWER_SECONDS );
+
+    xSoldier.m_eRequestedAnim = TOVAK_ANIM_SPECIAL_STAND_COWER;
+    GetMovement().WantPosture( TOVAK_HUMAN_POSTURE_CROUCH );
+
+    if ( CanFight() )
+        EnterSubState( BADGUY_AI_ALIVE_ALERTED_STATE_DECIDE );
+    else if ( m_xStepTimer.IsOver() )
+        xSoldier.EnterIdle();
+}
+
+// ---- Events ----
+
+bool Tovak_AI_Alerted::Investigate( const Tovak_AI_MemoryRecord& xStimulus )
+{
+    Tovak_ServerEntity_BadGuy& xSoldier = GetSoldier();
+    const Tovak_AI_Movement& xMovement = GetMovement();
+    if ( xMovement.IsMoving() && xMovement.IsInvestigating() &&
+         xMovement.GetGoalPosition().IsWithinDistanceSquared( xStimulus.m_xPosition,
+                                                              ALERTED_SAME_SEARCH_RANGE * ALERTED_SAME_SEARCH_RANGE ) )
+    {
+        m_xInterest = xStimulus;
+        StartSearch( 0.0f );
+        return true;
+    }
+
+    xSoldier.m_eRequestedAnim = TOVAK_ANIM_NULL;
+    if ( GetMind().m_xCover.IsHeld() )
+    {
+        m_xInterest = xStimulus;
+        xSoldier.SetInCover( true );
+        return false;
+    }
+
+    const bool bStartled = GetMind().IsCalm();
+    Enter();
+    m_xInterest = xStimulus;
+    EnterSubState( BADGUY_AI_ALIVE_ALERTED_STATE_SEARCH );
+    if ( !IsIn( BADGUY_AI_ALIVE_ALERTED_STATE_SEARCH ) )
+        return true;
+
+    if ( bStartled && xStimulus.m_eKind != TOVAK_AI_RECORD_CORPSE && xStimulus.m_eKind != TOVAK_AI_RECORD_HINT )
+        GetMind().Say( TOVAK_SPEECH_NOISE_HEARD );
+    StartSearch( bStartled ? Tuning::STARTLE_SECONDS.Draw() * xSoldier.m_fDelayScale : 0.0f );
+    GetMovement().Face( xStimulus.m_xPosition );
+    return true;
+}
+
+void Tovak_AI_Alerted::OnGrenadeSeen( const Tovak_AI_MemoryRecord& xGrenade )
+{
+    Tovak_ServerEntity_BadGuy& xSoldier = GetSoldier();
+    const bool bFree =
+        GetMind().IsOwnMaster() || xSoldier.IsUnderTeamOrders() ||
+        ( xSoldier.IsFollowingGoal() && !xSoldier.IsLocked() && xSoldier.m_xGenericGoalData.m_eMode == TovakGoalMode_WhenIdle );
+    if ( !bFree || xSoldier.IsLimping() || !GetMovement().CanMove() || IsIn( BADGUY_AI_ALIVE_ALERTED_STATE_AVOID_PROJECTILE ) ||
+         GetDistanceTo( xGrenade.m_xPosition ) > Tuning::GRENADE_SAFE_RANGE )
+        return;
+
+    Enter();
+    if ( !m_xInterest.IsValid() )
+        m_xInterest = xGrenade;
+    EnterSubState( BADGUY_AI_ALIVE_ALERTED_STATE_AVOID_PROJECTILE );
+    GetMind().Say( TOVAK_SPEECH_GRENADE );
+}
+
+void Tovak_AI_Alerted::Move( const Mireo_Vector_3& xTo, Tovak_AI_Gait eGait, Tovak_AI_MoveCallback eOnTheWay,
+                             Tovak_AI_MoveMode eMode )
+{
+    Tovak_AI_MovementRequest xRequest( xTo, eMode, eOnTheWay );
+    xRequest.m_eGait = eGait;
+    xRequest.m_bRoughPlace = eMode != TOVAK_MOVE_TO_COVER;
+    GetMovement().StartMove( xRequest );
+}
+
+// ---- Questions ----
+
+bool Tovak_AI_Alerted::IsIn( SubState eState ) const
+{
+    return GetSoldier().m_eAIAliveState == BADGUY_AI_ALIVE_STATE_ALERTED && GetSoldier().m_eAIAliveAlertedState == eState;
+}
+
+bool Tovak_AI_Alerted::WantsToAnswer( const Tovak_AI_MemoryRecord& xStimulus ) const
+{
+    if ( IsIn( BADGUY_AI_ALIVE_ALERTED_STATE_COWER ) )
+        return xStimulus.m_eKind == TOVAK_AI_RECORD_HEARD_SHOT;
+
+    // In a fight he only takes note.
+    const Tovak_AI_MemoryRecord& xTarget = GetTarget();
+    const bool bGlimpse =
+        xStimulus.m_eKind == TOVAK_AI_RECORD_NOISE && GetDistanceTo( xStimulus.m_xPosition ) < Tuning::SEARCH_WALK_RANGE;
+    if ( !IsSearching() ||
+         ( xTarget.IsValid() && xTarget.m_uGuid != xStimulus.m_uGuid && xTarget.GetAge() < ALERTED_TRAIL_SECONDS && !bGlimpse ) )
+        return false;
+
+    const float fSamePlace = std::min( Tuning::SAME_PLACE_RANGE, GetDistanceTo( xStimulus.m_xPosition ) / 2 );
+    return !IsIn( BADGUY_AI_ALIVE_ALERTED_STATE_SEARCH ) || m_iStep != SEARCH_STEP_APPROACH ||
+           !m_xInterest.m_xPosition.IsWithinDistanceSquared( xStimulus.m_xPosition, fSamePlace * fSamePlace );
+}
+
+bool Tovak_AI_Alerted::IsSearching() const
+{
+    return IsIn( BADGUY_AI_ALIVE_ALERTED_STATE_DECIDE ) || IsIn( BADGUY_AI_ALIVE_ALERTED_STATE_SEARCH ) ||
+           IsIn( BADGUY_AI_ALIVE_ALERTED_STATE_LOOK_AROUND );
+}
+
+bool Tovak_AI_Alerted::CanFight() const
+{
+    return !GetSoldier().IsDefaultVariant() && GetMind().m_xWeaponSelection.IsFiringAllowed();
+}
+
+// By the latest news.
+Mireo_Vector_3 Tovak_AI_Alerted::GetThreatPosition() const
+{
+    const Tovak_AI_MemoryRecord& xTarget = GetTarget();
+    if ( xTarget.IsEnemyInSight() ||
+         ( xTarget.IsValid() && ( !m_xInterest.IsValid() || xTarget.m_fTime >= m_xInterest.m_fTime ) ) )
+        return xTarget.m_xPosition;
+    return m_xInterest.IsValid() ? m_xInterest.m_xPosition
+                                 : GetPosition() + m_xSystem.GetThreatDirection() * Tuning::THREAT_GUESS_RANGE;
+}

@@ -1,0 +1,96 @@
+#pragma once
+
+// A soldier who knows that there is an enemy. With him in sight he fights: from cover if there is any, and now and then round his
+// side. Without, he goes to where the last news came from and searches there, and in the end he gives up.
+//
+// Each sub-state has one Update function, which runs while he stands and counts its own steps. BreakIn runs while he moves too.
+
+#include "Ai/Tovak_AI_Clock.h"
+#include "Ai/Tovak_AI_MemoryRecord.h"
+#include "Ai/Tovak_AI_MovementRequest.h"
+#include "Ai/Tovak_AI_Part.h"
+#include "Entity/Dynamic/Tovak_BadGuy_States.h"
+
+class Tovak_AI_Alerted : public Tovak_AI_Part
+{
+public:
+    using SubState = Tovak_BadGuyAIAlertedState;
+
+    // ---- Life ----
+
+    using Tovak_AI_Part::Tovak_AI_Part;
+
+    void Fields( Mireo_RecordCursor& xRecord );
+
+    void Enter();
+    void EnterSubState( SubState eState ); // one who can't fight cowers instead
+
+    // ---- Frame ----
+
+    void BreakIn();
+    void Update();
+
+    // ---- Events, in any state ----
+
+    bool Investigate( const Tovak_AI_MemoryRecord& xStimulus ); // true when he sets off
+    void OnGrenadeSeen( const Tovak_AI_MemoryRecord& xGrenade );
+
+    // ---- Questions ----
+
+    bool IsIn( SubState eState ) const;
+    bool IsAboutToThrow() const { return IsIn( BADGUY_AI_ALIVE_ALERTED_STATE_THROW_GRENADE ) && m_iStep == 0; }
+    bool WantsToAnswer( const Tovak_AI_MemoryRecord& xStimulus ) const;
+    int FindFlankWaypoint( const Mireo_Vector_3& xEnemy ) const; // beside him, as seen from here; or MIREO_AI_NO_WAYPOINT
+
+private:
+    // Tovak_AI_Alerted.cpp
+    void UpdateDecide();
+    void UpdateUnknownEnemy();
+    void UpdateSearch();
+    void UpdateLookAround();
+    void UpdateAvoidProjectile();
+    void UpdateCower();
+
+    void StartSearch( float fPauseSeconds );
+    void SearchFurther();
+    void Glance();
+    bool IsSearching() const;
+    bool CanFight() const;
+    Mireo_Vector_3 GetThreatPosition() const;
+    void Move( const Mireo_Vector_3& xTo, Tovak_AI_Gait eGait, Tovak_AI_MoveCallback eOnTheWay,
+               Tovak_AI_MoveMode eMode = TOVAK_MOVE_DEFAULT );
+    bool TakeFirstStep() { return m_iStep == 0 && ++m_iStep; }
+
+    // Tovak_AI_Alerted_Fight.cpp
+    void UpdateKnownEnemy();
+    void UpdateFireInTheOpen();
+    void UpdateChase();
+    void UpdateThrowGrenade();
+    void UpdateFlank();
+    void UpdateHeadForCover();
+    void UpdateInCover();
+    void UpdateFireFromCover();
+    void UpdateLimpToCover();
+
+    SubState ChooseTactic();
+    void ChoosePostureToFire() const;
+    void StepAside();
+    void StartBursts( int iLeast, int iMost );
+    bool AreBurstsDone() const;
+    float GetChaseEndRange() const;
+    bool IsChasing() const;
+    bool MayThrowGrenade() const;
+    bool MayFlank() const;
+    bool HasEnemyKeptToHisHide() const;
+
+    Tovak_AI_MemoryRecord m_xInterest; // the last news that he has answered
+    int32_t m_iStep = 0;
+    int32_t m_iLastBurst = 0; // of the present exchange of fire
+    Tovak_AI_Timer m_xStepTimer;
+
+    bool m_bHasSeenEnemy = false; // since he was last calm
+    Tovak_AI_Timer m_xSurprise;
+    Tovak_AI_Timer m_xNoCover; // he has just looked for some, or been driven out
+    Tovak_AI_Timer m_xNoFlank;
+    Tovak_AI_Stopwatch m_xSinceThrow;
+};

@@ -1,0 +1,401 @@
+// The sub-states in which he fights, and his choice among them.
+
+#include "Ai/Tovak_AI_Alerted.h"
+
+#include "Ai/Mireo_AI_Navigation_System.h"
+#include "Ai/Tovak_AI_Mind.h"
+#include "Ai/Tovak_AI_Vision.h"
+#include "Core/Mireo_Platform_Maths.h"
+#include "Weapons/Tovak_Weapon_System.h"
+
+namespace
+{
+namespace Ground = Tovak_AI_Ground;
+namespace Tuning = Tovak_AI_Tuning;
+using Navigation = Mireo_AI_Navigation_System;
+using Firing = Tovak_AI_Firing;
+
+// Metres.
+constexpr float FIGHT_MUZZLE_HEIGHT[TOVAK_NUM_HUMAN_POSTURES] = { 1.4f, 0.8f, 0.2f };
+constexpr float FIGHT_TARGET_HEIGHT = 0.9f;
+constexpr Tovak_AI_Range FIGHT_SIDE_STEP = { 1.5f, 3.0f };
+constexpr float FIGHT_FLANK_WAYPOINT_RANGE = 6.0f;
+constexpr float FIGHT_LIMP_RANGE = 8.0f;
+
+constexpr float FIGHT_CLOSING_SHARE = 0.7f; // of his gun's range: there he stops closing in
+constexpr float FIGHT_GRENADE_CHANCE = 0.4f;
+constexpr float FIGHT_SIDE_STEP_CHANCE = 0.5f;
+
+// Seconds.
+constexpr float FIGHT_LONGEST_EXCHANGE = 12.0f;
+constexpr float FIGHT_LONGEST_THROW = 6.0f;
+constexpr float FIGHT_FOLLOW_THROUGH = 0.6f;
+constexpr float FIGHT_FLANK_REPEAT = 20.0f;
+constexpr float FIGHT_FLANK_RETRY = 1.0f;
+
+bool HappensWithChance( float fChance )
+{
+    return Mireo_Platform_Maths::RandomUnit() < fChance;
+}
+}
+
+// ---- The choice ----
+
+void Tovak_AI_Alerted::UpdateKnownEnemy()
+{
+    if ( GetTarget().IsEnemyInSight() && !std::exchange( m_bHasSeenEnemy, true ) )
+        m_xSurprise.Start( Tuning::SURPRISE_SECONDS * GetSoldier().m_fDelayScale );
+
+    if ( m_xSurprise.IsOver() )
+        return EnterSubState( ChooseTactic() );
+
+    GetMind().LookAt( GetThreatPosition() );
+    GetMovement().Face( GetThreatPosition() );
+}
+
+Tovak_AI_Alerted::SubState Tovak_AI_Alerted::ChooseTactic()
+{
+    const Tovak_ServerEntity_BadGuy& xSoldier = GetSoldier();
+    if ( !GetTarget().IsValid() )
+        return BADGUY_AI_ALIVE_ALERTED_STATE_DECIDE;
+
+    const float fDistance = GetDistanceTo( GetTarget().m_xPosition );
+    const bool bJustHit = xSoldier.m_fTimeSinceHit < Tuning::THREAT_FRESH_SECONDS;
+    if ( !GetTarget().IsEnemyInSight() )
+        return bJustHit ? BADGUY_AI_ALIVE_ALERTED_STATE_UNKNOWN_ENEMY : BADGUY_AI_ALIVE_ALERTED_STATE_SEARCH;
+
+    const bool bMayCloseIn = !xSoldier.m_abAIFlag[TOVAK_AIFLAG_NO_CHASE] && GetMovement().CanMove() &&
+                             xSoldier.GetRoomInSphereOfInfluence() > Tuning::CHASE_END_RANGE;
+    if ( IsChasing() )
+        return fDistance > 2 * Tuning::CHASE_END_RANGE ? BADGUY_AI_ALIVE_ALERTED_STATE_CHASE
+                                                       : BADGUY_AI_ALIVE_ALERTED_STATE_FIRE_IN_THE_OPEN;
+    if ( fDistance < Tuning::POINT_BLANK_RANGE )
+        return BADGUY_AI_ALIVE_ALERTED_STATE_FIRE_IN_THE_OPEN;
+    if ( !bJustHit && HappensWithChance( FIGHT_GRENADE_CHANCE ) && MayThrowGrenade() )
+        return BADGUY_AI_ALIVE_ALERTED_STATE_THROW_GRENADE;
+    if ( !bJustHit && ( HasEnemyKeptToHisHide() || HappensWithChance( Tuning::FLANK_CHANCE ) ) && MayFlank() )
+        return BADGUY_AI_ALIVE_ALERTED_STATE_ADVANCED_MANOEUVRE_FLANK;
+    if ( !bJustHit && bMayCloseIn && fDistance > GetMind().m_xWeaponSelection.GetUsefulRange() )
+        return BADGUY_AI_ALIVE_ALERTED_STATE_CHASE;
+
+    // A marksman has chosen his place, and leaves it only under fire.
+    const bool bWantsCover = m_xNoCover.IsOver() && ( bJustHit || !xSoldier.HasVantarRifle() );
+    return bWantsCover ? BADGUY_AI_ALIVE_ALERTED_STATE_HEAD_FOR_COVER : BADGUY_AI_ALIVE_ALERTED_STATE_FIRE_IN_THE_OPEN;
+}
+
+// ---- In the open ----
+
+void Tovak_AI_Alerted::UpdateFireInTheOpen()
+{
+    if ( TakeFirstStep() )
+    {
+        StartBursts( 2, 4 );
+        ChoosePostureToFire();
+    }
+
+    const Firing::Result eResult = GetMind().m_xFiring.Update();
+    if ( eResult == Firing::Result::NOTHING_TO_SHOOT )
+    {
+        // It may be his own posture that hides the man.
+        GetMovement().Face( GetThreatPosition() );
+        GetMovement().WantPosture( TOVAK_HUMAN_POSTURE_STAND );
+        if ( !GetTarget().IsValid() || GetTarget().GetAge() > Tuning::LOST_SECONDS || !CanFight() )
+            return EnterSubState( BADGUY_AI_ALIVE_ALERTED_STATE_KNOWN_ENEMY );
+    }
+
+    const bool bDone = AreBurstsDone() || GetSoldier().m_fTimeInState > FIGHT_LONGEST_EXCHANGE;
+    if ( bDone )
+        EnterSubState( BADGUY_AI_ALIVE_ALERTED_STATE_KNOWN_ENEMY );
+    if ( eResult == Firing::Result::BLOCKED || ( bDone && GetSoldier().GetPosture() == TOVAK_HUMAN_POSTURE_STAND &&
+                                                 !GetSoldier().HasVantarRifle() && HappensWithChance( FIGHT_SIDE_STEP_CHANCE ) ) )
+        StepAside();
+}
+
+// The lowest that suits the distance, and from which he can still hit.
+void Tovak_AI_Alerted::ChoosePostureToFire() const
+{
+    const Tovak_ServerEntity_BadGuy& xSoldier = GetSoldier();
+    const float fDistance = GetDistanceTo( GetThreatPosition() );
+    const bool bMayLieDown = !xSoldier.m_bNeverGoProne && Tovak_Inventory::IsLongGun( xSoldier.GetEquippedItemType() );
+
+    int ePosture = fDistance > Tuning::PRONE_RANGE && bMayLieDown ? TOVAK_HUMAN_POSTURE_PRONE
+                   : fDistance > Tuning::CROUCH_RANGE             ? TOVAK_HUMAN_POSTURE_CROUCH
+                                                                  : TOVAK_HUMAN_POSTURE_STAND;
+    while ( ePosture != TOVAK_HUMAN_POSTURE_STAND &&
+            !Tovak_AI_Vision::IsLineClear( GetPosition() + Ground::UP * FIGHT_MUZZLE_HEIGHT[ePosture],
+                                           GetThreatPosition() + Ground::UP * FIGHT_TARGET_HEIGHT, xSoldier.GetGuid(),
+                                           GetTarget().m_uGuid ) )
+        --ePosture;
+    GetMovement().WantPosture( static_cast<Tovak_Human_Posture>( ePosture ) );
+}
+
+void Tovak_AI_Alerted::StepAside()
+{
+    const Mireo_Vector_3 xRight = Ground::GetRight( Ground::GetDirection( GetPosition(), GetThreatPosition() ) );
+    const Mireo_Vector_3 xStep = xRight * ( HappensWithChance( 0.5f ) ? FIGHT_SIDE_STEP.Draw() : -FIGHT_SIDE_STEP.Draw() );
+    for ( const Mireo_Vector_3& xPlace : { GetPosition() + xStep, GetPosition() - xStep } )
+    {
+        const Mireo_Vector_3 xKnee = Ground::UP * FIGHT_MUZZLE_HEIGHT[TOVAK_HUMAN_POSTURE_CROUCH];
+        if ( Navigation::IsInsideWaypoint( xPlace ) && Tovak_AI_Vision::IsLineClear( GetPosition() + xKnee, xPlace + xKnee ) )
+            return Move( xPlace, TOVAK_GAIT_WALK, TOVAK_UPDATE_FIGHT );
+    }
+}
+
+void Tovak_AI_Alerted::StartBursts( int iLeast, int iMost )
+{
+    m_iLastBurst = GetMind().m_xFiring.GetBurstsFired() + Mireo_Maths::RandomIntInRange( iLeast, iMost );
+}
+
+bool Tovak_AI_Alerted::AreBurstsDone() const
+{
+    return GetMind().m_xFiring.GetBurstsFired() >= m_iLastBurst;
+}
+
+// ---- Closing in ----
+
+void Tovak_AI_Alerted::UpdateChase()
+{
+    if ( TakeFirstStep() )
+    {
+        m_xInterest = GetTarget();
+        return Move( GetThreatPosition(), TOVAK_GAIT_RUN, TOVAK_UPDATE_FIGHT );
+    }
+    EnterSubState( GetTarget().IsEnemyInSight() ? BADGUY_AI_ALIVE_ALERTED_STATE_FIRE_IN_THE_OPEN
+                                                : BADGUY_AI_ALIVE_ALERTED_STATE_SEARCH );
+}
+
+bool Tovak_AI_Alerted::IsChasing() const
+{
+    return GetSoldier().m_iAggression > 0 && !GetSoldier().m_abAIFlag[TOVAK_AIFLAG_NO_CHASE];
+}
+
+float Tovak_AI_Alerted::GetChaseEndRange() const
+{
+    return IsChasing() ? Tuning::CHASE_END_RANGE : GetMind().m_xWeaponSelection.GetUsefulRange() * FIGHT_CLOSING_SHARE;
+}
+
+void Tovak_AI_Alerted::UpdateFlank()
+{
+    if ( !TakeFirstStep() )
+        return EnterSubState( BADGUY_AI_ALIVE_ALERTED_STATE_KNOWN_ENEMY );
+
+    const int16_t sSide = static_cast<int16_t>( FindFlankWaypoint( GetThreatPosition() ) );
+    m_xNoFlank.Start( sSide == MIREO_AI_NO_WAYPOINT ? FIGHT_FLANK_RETRY : FIGHT_FLANK_REPEAT );
+    if ( sSide == MIREO_AI_NO_WAYPOINT )
+        return;
+
+    m_xInterest = GetTarget();
+    Tovak_AI_MovementRequest xRequest( GetThreatPosition() );
+    xRequest.m_eGait = TOVAK_GAIT_RUN;
+    xRequest.m_bRoughPlace = true;
+    xRequest.m_asRoute = { &sSide, 1 };
+    GetMovement().StartMove( xRequest );
+}
+
+bool Tovak_AI_Alerted::HasEnemyKeptToHisHide() const
+{
+    return GetMemory().CountShotsFromOnePlace( GetTarget().m_uGuid ) >= Tuning::SHOTS_TO_GIVE_AWAY_A_HIDE;
+}
+
+bool Tovak_AI_Alerted::MayFlank() const
+{
+    const Tovak_ServerEntity_BadGuy& xSoldier = GetSoldier();
+    if ( !m_xNoFlank.IsOver() || !GetTarget().IsValid() || GetDistanceTo( GetTarget().m_xPosition ) < Tuning::FLANK_LEAST_RANGE ||
+         xSoldier.m_abAIFlag[TOVAK_AIFLAG_NO_CHASE] || !xSoldier.IsInSphereOfInfluence( GetTarget().m_xPosition ) ||
+         xSoldier.HasVantarRifle() || !GetMovement().CanMove() || !CanFight() )
+        return false;
+
+    int iFlankers = 0;
+    GetMind().ForEachComrade( [&]( const Tovak_ServerEntity_BadGuy& xComrade ) {
+        iFlankers +=
+            xComrade.GetAISystem()->GetMind()->m_xAlerted.IsIn( BADGUY_AI_ALIVE_ALERTED_STATE_ADVANCED_MANOEUVRE_FLANK ) &&
+            xComrade.GetAISystem()->GetTargetRecord().m_uGuid == GetTarget().m_uGuid;
+    } );
+    return iFlankers < Tuning::MOST_FLANKERS;
+}
+
+int Tovak_AI_Alerted::FindFlankWaypoint( const Mireo_Vector_3& xEnemy ) const
+{
+    const Mireo_Vector_3 xToHim = Ground::GetDirection( xEnemy, GetPosition() );
+    const float fFirstSide = HappensWithChance( 0.5f ) ? 1.0f : -1.0f;
+
+    for ( const float fSide : { fFirstSide, -fFirstSide } )
+    {
+        Mireo_Vector_3 xPlace = xEnemy + Ground::Turn( xToHim, fSide * Mireo_Maths::DegToRad( Tuning::FLANK_DEGREES.Draw() ) ) *
+                                             Tuning::FLANK_RADIUS.Draw();
+        for ( const float fHeight : { xEnemy.y, GetPosition().y } )
+        {
+            xPlace.y = fHeight;
+            const int iWaypoint = Navigation::FindNearestWaypoint( xPlace, FIGHT_FLANK_WAYPOINT_RANGE );
+            if ( iWaypoint != MIREO_AI_NO_WAYPOINT && GetSoldier().IsInSphereOfInfluence( xPlace ) )
+                return iWaypoint;
+        }
+    }
+    return MIREO_AI_NO_WAYPOINT;
+}
+
+// ---- Grenades ----
+
+bool Tovak_AI_Alerted::MayThrowGrenade() const
+{
+    const Mireo_Vector_3& xPlace = GetTarget().m_xPosition;
+    if ( GetSoldier().m_fAITuneO <= Tuning::GRENADE_LEAST_TUNING || !GetTarget().IsValid() ||
+         !Tuning::GRENADE_RANGE.Holds( GetDistanceTo( xPlace ) ) || m_xSinceThrow.GetSeconds() < Tuning::GRENADE_REPEAT_SECONDS ||
+         GetMind().m_xWeaponSelection.FindGrenade() == TOVAK_ITEM_NULL )
+        return false;
+
+    bool bAllowed = true;
+    GetMind().ForEachComrade( [&]( const Tovak_ServerEntity_BadGuy& xComrade ) {
+        const Tovak_AI_Alerted& xTheirs = xComrade.GetAISystem()->GetMind()->m_xAlerted;
+        bAllowed &=
+            xTheirs.m_xSinceThrow.GetSeconds() >= Tuning::GRENADE_REPEAT_SECONDS && !xTheirs.IsAboutToThrow() &&
+            !xComrade.GetPosition().IsWithinDistanceSquared( xPlace, Tuning::GRENADE_SAFE_RANGE * Tuning::GRENADE_SAFE_RANGE );
+    } );
+
+    // It must not come back from a wall or a ceiling before him.
+    const Mireo_Vector_3 xHead = GetSoldier().GetHeadPosition();
+    return bAllowed &&
+           Tovak_AI_Vision::IsLineClear( xHead, xHead + ( Ground::GetDirection( xHead, xPlace ) + Ground::UP * 0.6f ) *
+                                                            Tuning::GRENADE_SAFE_RANGE );
+}
+
+void Tovak_AI_Alerted::UpdateThrowGrenade()
+{
+    m_xSinceThrow.Restart();
+    GetMovement().WantPosture( TOVAK_HUMAN_POSTURE_STAND );
+    if ( m_iStep == 0 && GetMind().m_xFiring.UpdateThrow( GetThreatPosition() ) )
+    {
+        ++m_iStep;
+        m_xStepTimer.Start( FIGHT_FOLLOW_THROUGH );
+        GetMind().Say( TOVAK_SPEECH_GRENADE );
+    }
+    if ( m_iStep == 0 ? GetSoldier().m_fTimeInState > FIGHT_LONGEST_THROW : m_xStepTimer.IsOver() )
+        EnterSubState( BADGUY_AI_ALIVE_ALERTED_STATE_KNOWN_ENEMY );
+}
+
+// ---- Cover ----
+
+void Tovak_AI_Alerted::UpdateHeadForCover()
+{
+    Tovak_AI_Cover& xCover = GetMind().m_xCover;
+    if ( m_iStep == 0 && xCover.IsInCover() )
+        return EnterSubState( BADGUY_AI_ALIVE_ALERTED_STATE_IN_COVER );
+    if ( m_iStep == 0 && !Tovak_AI_Cover::TakeSearchTurn() )
+        return;
+
+    if ( Tovak_AI_CoverSpot xSpot; TakeFirstStep() && xCover.Find( GetThreatPosition(), true, Tuning::COVER_RANGE, xSpot ) )
+    {
+        xCover.Hold( xSpot );
+        GetMind().Say( TOVAK_SPEECH_TAKING_COVER );
+        const bool bFiresOnTheWay = Tovak_Inventory::IsSidearmOrAutomatic( GetSoldier().GetEquippedItemType() );
+        return Move( xSpot.m_xPosition, TOVAK_GAIT_RUN, bFiresOnTheWay ? TOVAK_UPDATE_FIGHT : TOVAK_CALLBACK_NONE,
+                     TOVAK_MOVE_TO_COVER );
+    }
+
+    xCover.SetInCover( true );
+    if ( xCover.IsInCover() )
+        return EnterSubState( BADGUY_AI_ALIVE_ALERTED_STATE_IN_COVER );
+
+    xCover.Abandon();
+    m_xNoCover.Start( Tuning::COVER_RETRY_SECONDS );
+    EnterSubState( GetTarget().IsEnemyInSight() ? BADGUY_AI_ALIVE_ALERTED_STATE_FIRE_IN_THE_OPEN
+                                                : BADGUY_AI_ALIVE_ALERTED_STATE_UNKNOWN_ENEMY );
+}
+
+void Tovak_AI_Alerted::UpdateInCover()
+{
+    Tovak_AI_Cover& xCover = GetMind().m_xCover;
+    const Tovak_ServerEntity_BadGuy& xSoldier = GetSoldier();
+    if ( TakeFirstStep() )
+    {
+        xCover.SetInCover( true );
+        m_xStepTimer.Start( Tuning::COVER_WAIT_SECONDS.Draw() * xSoldier.m_fDelayScale );
+    }
+
+    const Mireo_Vector_3 xThreat = GetThreatPosition();
+    GetMovement().Face( xThreat );
+    if ( !xCover.IsInCover() || xCover.IsFlanked( xThreat ) )
+    {
+        xCover.Abandon();
+        m_xNoCover.Start( Tuning::COVER_RETRY_SECONDS );
+        return EnterSubState( BADGUY_AI_ALIVE_ALERTED_STATE_DECIDE );
+    }
+    if ( !m_xStepTimer.IsOver() || xSoldier.GetWeaponSystem()->IsEquippedWeaponReloading() )
+        return;
+
+    // To hear him is not enough: he can't be fought from here.
+    const float fSinceSight = Mireo_Timers::GetTotalGameTime() - std::ranges::max( xSoldier.m_xVision.afLastSightTime );
+    if ( HasEnemyKeptToHisHide() && MayFlank() )
+        EnterSubState( BADGUY_AI_ALIVE_ALERTED_STATE_ADVANCED_MANOEUVRE_FLANK );
+    else if ( GetTarget().GetAge() < Tuning::COVER_LOST_SECONDS && HappensWithChance( FIGHT_GRENADE_CHANCE ) &&
+              MayThrowGrenade() )
+        EnterSubState( BADGUY_AI_ALIVE_ALERTED_STATE_THROW_GRENADE );
+    else if ( !xCover.GetSpot().CanBeFiredFrom() || ( m_bHasSeenEnemy && !GetTarget().IsValid() ) )
+        EnterSubState( BADGUY_AI_ALIVE_ALERTED_STATE_DECIDE );
+    else if ( std::min( fSinceSight, xSoldier.m_fTimeSinceHit ) > Tuning::COVER_LOST_SECONDS )
+        EnterSubState( BADGUY_AI_ALIVE_ALERTED_STATE_SEARCH );
+    else
+        EnterSubState( BADGUY_AI_ALIVE_ALERTED_STATE_FIRE_FROM_COVER );
+}
+
+void Tovak_AI_Alerted::UpdateFireFromCover()
+{
+    Tovak_AI_Cover& xCover = GetMind().m_xCover;
+    if ( TakeFirstStep() )
+    {
+        StartBursts( 1, 3 );
+        xCover.Expose( GetThreatPosition() );
+        m_xStepTimer.Start( Tuning::COVER_PEEK_SECONDS );
+    }
+
+    const Firing::Result eResult = GetMovement().IsShuffling() ? Firing::Result::NOTHING_TO_SHOOT : GetMind().m_xFiring.Update();
+    if ( eResult == Firing::Result::NOTHING_TO_SHOOT )
+    {
+        GetMovement().Face( GetThreatPosition() );
+    }
+    else
+    {
+        m_bHasSeenEnemy = true;
+        m_xStepTimer.Start( std::max( m_xStepTimer.GetSecondsLeft(), Tuning::COVER_PEEK_SECONDS / 3 ) );
+    }
+
+    if ( eResult == Firing::Result::BLOCKED )
+    {
+        xCover.Abandon();
+        EnterSubState( BADGUY_AI_ALIVE_ALERTED_STATE_KNOWN_ENEMY );
+    }
+    else if ( AreBurstsDone() || m_xStepTimer.IsOver() || GetSoldier().GetWeaponSystem()->IsEquippedWeaponReloading() ||
+              GetSoldier().m_fTimeInState > FIGHT_LONGEST_EXCHANGE )
+    {
+        EnterSubState( BADGUY_AI_ALIVE_ALERTED_STATE_IN_COVER );
+    }
+}
+
+void Tovak_AI_Alerted::UpdateLimpToCover()
+{
+    Tovak_ServerEntity_BadGuy& xSoldier = GetSoldier();
+    Tovak_AI_Cover& xCover = GetMind().m_xCover;
+    xSoldier.m_bPuppetFlagLatched = true;
+    if ( m_iStep == 0 && !Tovak_AI_Cover::TakeSearchTurn() )
+        return;
+
+    if ( TakeFirstStep() )
+    {
+        if ( !GetTarget().IsEnemyInSight() )
+            m_xInterest = Tovak_AI_MemoryRecord::Now(
+                MIREO_GUID_UNREGISTERED, GetPosition() + m_xSystem.GetThreatDirection().Horizontal() * Tuning::THREAT_GUESS_RANGE,
+                TOVAK_AI_RECORD_HEARD_SHOT );
+
+        Tovak_AI_CoverSpot xSpot;
+        if ( !xCover.Find( GetThreatPosition(), false, Tuning::COVER_RANGE, xSpot ) )
+            return Move( GetPosition() + Ground::GetDirection( GetThreatPosition(), GetPosition() ) * FIGHT_LIMP_RANGE,
+                         TOVAK_GAIT_WALK, TOVAK_UPDATE_LIMP );
+
+        xCover.Hold( xSpot );
+        return Move( xSpot.m_xPosition, TOVAK_GAIT_WALK, TOVAK_UPDATE_LIMP, TOVAK_MOVE_TO_COVER );
+    }
+
+    xSoldier.m_iLimpBone = Tovak_ServerEntity_BadGuy::NO_LIMP;
+    xCover.SetInCover( true );
+    EnterSubState( xCover.IsInCover() ? BADGUY_AI_ALIVE_ALERTED_STATE_IN_COVER : BADGUY_AI_ALIVE_ALERTED_STATE_UNKNOWN_ENEMY );
+}

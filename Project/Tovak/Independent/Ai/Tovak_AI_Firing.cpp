@@ -1,0 +1,213 @@
+#include "Ai/Tovak_AI_Firing.h"
+
+#include "Ai/Tovak_AI_Mind.h"
+#include "Core/Mireo_Platform_Maths.h"
+#include "Entity/Dynamic/Tovak_ClientEntity_Human.h"
+#include "Weapons/Tovak_Weapon_System.h"
+
+namespace
+{
+namespace Tuning = Tovak_AI_Tuning;
+
+constexpr float FIRING_FRESH_AIM_SECONDS = 1.0f; // after a longer break he takes his time again
+constexpr float FIRING_RAISING_SECONDS = 0.4f;   // without a client half to tell
+constexpr float FIRING_CHEST_HEIGHT = 1.2f;
+constexpr float FIRING_LEAST_AIM_RANGE = 0.5f; // nearer than this the muzzle may be past the target
+
+constexpr float FIRING_MISS_RANGES[TOVAK_NUM_MISSED_SHOT_RANGES] = { 5.0f, 10.0f, 20.0f, 30.0f };
+constexpr float FIRING_MISS_DIVISOR[] = { 0.8f, 1.0f, 1.2f, 1.4f }; // by difficulty
+}
+
+void Tovak_AI_Firing::PointMuzzle()
+{
+    const Tovak_ServerEntity_BadGuy& xSoldier = GetSoldier();
+    Tovak_Weapon_System& xWeapons = *xSoldier.GetWeaponSystem();
+    if ( !m_bRaised && !xWeapons.IsEquippedWeaponFiring() )
+    {
+        xWeapons.SetMuzzlePosition( GetPosition() + Tovak_AI_Ground::UP * FIRING_CHEST_HEIGHT );
+        xWeapons.SetMuzzleOrientation( xSoldier.GetOrientation() );
+        return;
+    }
+
+    Mireo_Vector_3 xMuzzle;
+    if ( m_bThrowing || !xSoldier.GetMuzzlePointFromClient( xMuzzle ) )
+        xMuzzle = xSoldier.GetHeadPosition();
+
+    const Mireo_Vector_3 xAim = m_xAimPoint - xMuzzle;
+    const bool bAhead = Mireo_Vector_3::DotProduct( xAim, GetForward() ) > FIRING_LEAST_AIM_RANGE;
+    xWeapons.SetMuzzlePosition( xMuzzle );
+    xWeapons.SetMuzzleOrientation(
+        Mireo_Platform_Maths::MatrixFromDirection( ( bAhead ? xAim : m_xAimPoint - xSoldier.GetHeadPosition() ).Normalised() ) );
+
+    // Here, for the soldier names his target to the weapons at the end of every frame, which clears a place.
+    if ( m_bThrowing )
+        xWeapons.SetTargetPosition( m_xAimPoint );
+}
+
+Tovak_AI_Firing::Result Tovak_AI_Firing::Update()
+{
+    const Tovak_Weapon* const pxGun = GetSoldier().GetWeaponSystem()->GetEquippedWeapon();
+    if ( pxGun )
+        CountShots( *pxGun );
+    if ( !GetMind().m_xWeaponSelection.IsFiringAllowed() || !TakeAim() )
+        return Result::NOTHING_TO_SHOOT;
+
+    Raise();
+    if ( m_bInBurst && ( m_xBurst.IsOver() || !pxGun || pxGun->GetLoadedRounds() == 0 ) )
+        EndBurst( Tuning::BURST_PAUSE_SECONDS.Draw() );
+
+    const bool bGunIsReady =
+        pxGun && ( Tovak_Inventory::IsFirearm( pxGun->GetType() ) || Tovak_Inventory::IsRocketLauncher( pxGun->GetType() ) ) &&
+        pxGun->GetLoadedRounds() > 0 && ( pxGun->IsReady() || ( m_bInBurst && pxGun->IsFiring() ) );
+    if ( !bGunIsReady || !m_xPause.IsOver() || !IsOnTarget() || !( m_bInBurst || GetTarget().IsEnemyInView() ) )
+        return Result::AIMING;
+
+    if ( m_xSystem.IsFriendInLineOfFire( GetSoldier().GetWeaponSystem()->GetMuzzlePosition(), m_uTargetGuid ) )
+    {
+        m_fFriendBlockedSeconds += Mireo_Timers::GetGameFrameTime();
+        return IsBlocked() ? Result::BLOCKED : Result::AIMING;
+    }
+    if ( IsBlocked() )
+        return Result::BLOCKED;
+
+    m_fFriendBlockedSeconds = 0.0f;
+    PullTrigger( *pxGun );
+    return Result::FIRED;
+}
+
+bool Tovak_AI_Firing::UpdateThrow( const Mireo_Vector_3& xPlace )
+{
+    m_xAimPoint = xPlace;
+    m_bThrowing = true;
+    Raise();
+
+    Tovak_Weapon_System& xWeapons = *GetSoldier().GetWeaponSystem();
+    const Tovak_Weapon* const pxGrenade = xWeapons.GetEquippedWeapon();
+    if ( !pxGrenade || !Tovak_Inventory::IsThrownFromHand( pxGrenade->GetType() ) )
+        return false;
+    if ( pxGrenade->IsReady() && GetMovement().IsFacing( xPlace, Tuning::AIM_TOLERANCE_DEGREES ) )
+        xWeapons.RequestPrimaryFire();
+    return pxGrenade->IsFiring() && !pxGrenade->IsWindingUp();
+}
+
+void Tovak_AI_Firing::Lower()
+{
+    for ( const Tovak_BehaviourFlag eFlag :
+          { TOVAK_BEHAVIOUR_LOOK_AT_TARGET, TOVAK_BEHAVIOUR_WEAPON_RAISED, TOVAK_BEHAVIOUR_AIMING_HIGH } )
+        GetSoldier().m_abBehaviourFlag[eFlag] = false;
+
+    if ( m_bInBurst )
+        EndBurst( 0.0f );
+    m_bRaised = m_bThrowing = m_bMuzzleBlocked = false;
+    m_fFriendBlockedSeconds = 0.0f;
+}
+
+float Tovak_AI_Firing::GetMissChance( const Tovak_ServerEntity_Actor& xActor, float fDistance )
+{
+    float fNearRange = 0.0f, fPercent = 0.0f;
+    for ( int iRange = 0; iRange < TOVAK_NUM_MISSED_SHOT_RANGES && fDistance > fNearRange; ++iRange )
+    {
+        const float fShare = std::min( ( fDistance - fNearRange ) / ( FIRING_MISS_RANGES[iRange] - fNearRange ), 1.0f );
+        fPercent = Mireo_Maths::Lerp( fPercent, xActor.m_afMissedShotValue[iRange], fShare );
+        fNearRange = FIRING_MISS_RANGES[iRange];
+    }
+    return std::clamp( fPercent * 0.01f / Tovak_AI_System::ByDifficulty( FIRING_MISS_DIVISOR ), 0.0f, 1.0f );
+}
+
+bool Tovak_AI_Firing::TakeAim()
+{
+    const Tovak_AI_MemoryRecord& xRecord = GetTarget();
+    const Tovak_ServerEntity_Actor* const pxTarget =
+        xRecord.IsEnemyInSight() ? Tovak_ServerEntity_Actor::FindByGuid( xRecord.m_uGuid ) : nullptr;
+    if ( !pxTarget || !m_xSystem.IsEnemy( *pxTarget ) )
+        return false;
+
+    if ( xRecord.m_uGuid != m_uTargetGuid || m_xSinceAim.GetSeconds() > FIRING_FRESH_AIM_SECONDS )
+    {
+        m_uTargetGuid = xRecord.m_uGuid;
+        m_xAimPoint = xRecord.m_xPosition + Tovak_AI_Ground::UP * FIRING_CHEST_HEIGHT;
+        m_xPause.Start( std::max( m_xPause.GetSecondsLeft(),
+                                  Tovak_AI_System::ByDifficulty( Tuning::FIRST_SHOT_SECONDS ) * GetSoldier().m_fDelayScale ) );
+    }
+    m_xSinceAim.Restart();
+
+    if ( xRecord.IsEnemyInView() )
+        m_xAimPoint = xRecord.m_uFlags & Tovak_AI_MemoryRecord::FLAG_HEAD_ONLY ? pxTarget->GetHeadPosition()
+                                                                               : pxTarget->GetTargetPosition();
+    m_bThrowing = false;
+    return true;
+}
+
+void Tovak_AI_Firing::Raise()
+{
+    if ( !std::exchange( m_bRaised, true ) )
+        m_xSinceRaised.Restart();
+
+    GetSoldier().m_abBehaviourFlag[TOVAK_BEHAVIOUR_LOOK_AT_TARGET] = true;
+    GetSoldier().m_abBehaviourFlag[TOVAK_BEHAVIOUR_WEAPON_RAISED] = true;
+    GetMind().LookAhead();
+    GetMovement().Face( m_xAimPoint );
+}
+
+bool Tovak_AI_Firing::IsOnTarget() const
+{
+    const Tovak_ClientEntity_Human* const pxBody = GetSoldier().GetClientHuman();
+    return GetMovement().IsFacing( m_xAimPoint, Tuning::AIM_TOLERANCE_DEGREES ) &&
+           ( pxBody ? pxBody->IsReadyToFire() : m_xSinceRaised.GetSeconds() >= FIRING_RAISING_SECONDS );
+}
+
+// The gun fires in the frame after the trigger, if at all.
+void Tovak_AI_Firing::CountShots( const Tovak_Weapon& xGun )
+{
+    if ( std::exchange( m_iRoundsAtTrigger, 0 ) <= xGun.GetLoadedRounds() )
+        return;
+
+    Tovak_ServerEntity_BadGuy& xSoldier = GetSoldier();
+    xSoldier.m_iAITuneB = std::max( xSoldier.m_iAITuneB - 1, 0 );
+
+    const float fHitDistance = xSoldier.GetWeaponSystem()->GetLastHitDistance();
+    const bool bMuzzleBlocked = fHitDistance > 0.0f && fHitDistance < Tuning::MUZZLE_CLEARANCE;
+    if ( !std::exchange( m_bMuzzleBlocked, bMuzzleBlocked ) )
+        m_xSinceMuzzleFree.Restart();
+    xSoldier.m_abBehaviourFlag[TOVAK_BEHAVIOUR_AIMING_HIGH] |= bMuzzleBlocked;
+}
+
+// Says so once, and then counts anew.
+bool Tovak_AI_Firing::IsBlocked()
+{
+    if ( m_fFriendBlockedSeconds < Tuning::FRIEND_IN_THE_WAY_SECONDS &&
+         !( m_bMuzzleBlocked && m_xSinceMuzzleFree.GetSeconds() > Tuning::MUZZLE_BLOCKED_SECONDS ) )
+        return false;
+
+    m_fFriendBlockedSeconds = 0.0f;
+    m_bMuzzleBlocked = false;
+    GetSoldier().m_abBehaviourFlag[TOVAK_BEHAVIOUR_AIMING_HIGH] = false;
+    return true;
+}
+
+void Tovak_AI_Firing::PullTrigger( const Tovak_Weapon& xGun )
+{
+    const Tovak_ServerEntity_BadGuy& xSoldier = GetSoldier();
+    Tovak_Weapon_System& xWeapons = *xSoldier.GetWeaponSystem();
+    if ( xSoldier.m_iAITuneB > 0 || Mireo_Platform_Maths::RandomUnit() < GetMissChance( xSoldier, GetDistanceTo( m_xAimPoint ) ) )
+        xWeapons.RequestMiss();
+    xWeapons.RequestPrimaryFire();
+    m_iRoundsAtTrigger = xGun.GetLoadedRounds();
+
+    if ( !Tovak_Inventory::IsAutomaticGun( xGun.GetType() ) )
+    {
+        const float fClumsiness = std::clamp( 1.0f + ( 100 - xSoldier.m_iAITuneC ) * 0.01f, 1.0f, 2.0f );
+        EndBurst( std::max( xGun.GetFireInterval(), Tuning::BURST_PAUSE_SECONDS.Draw() ) * fClumsiness );
+    }
+    else if ( !std::exchange( m_bInBurst, true ) )
+    {
+        m_xBurst.Start( Tuning::BURST_SECONDS.Draw() );
+    }
+}
+
+void Tovak_AI_Firing::EndBurst( float fPauseSeconds )
+{
+    m_bInBurst = false;
+    ++m_iBurstsFired;
+    m_xPause.Start( fPauseSeconds );
+}

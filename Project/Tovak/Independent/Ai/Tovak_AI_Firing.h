@@ -1,0 +1,61 @@
+#pragma once
+
+// A soldier's aim and trigger. Whoever wants him to fight calls Update in every frame, and Lower afterwards. He aims only at what
+// he sees: when his target has just gone, he finishes his burst at the place where it was.
+
+#include "Ai/Tovak_AI_Clock.h"
+#include "Ai/Tovak_AI_Part.h"
+#include "Core/Mireo_Types.h"
+
+class Tovak_ServerEntity_Actor;
+class Tovak_Weapon;
+
+class Tovak_AI_Firing : public Tovak_AI_Part
+{
+public:
+    enum class Result
+    {
+        NOTHING_TO_SHOOT,
+        AIMING,
+        BLOCKED, // for a while now: he should move
+        FIRED
+    };
+
+    using Tovak_AI_Part::Tovak_AI_Part;
+
+    void PointMuzzle(); // before his weapons are updated
+
+    Result Update();
+    bool UpdateThrow( const Mireo_Vector_3& xPlace ); // true once the grenade is on its way
+    void Lower();
+
+    int GetBurstsFired() const { return m_iBurstsFired; } // ever; a single shot is one
+
+    static float GetMissChance( const Tovak_ServerEntity_Actor& xActor, float fDistance ); // 0 to 1
+
+private:
+    bool TakeAim();
+    void Raise();
+    bool IsOnTarget() const;
+    void CountShots( const Tovak_Weapon& xGun );
+    bool IsBlocked();
+    void PullTrigger( const Tovak_Weapon& xGun );
+    void EndBurst( float fPauseSeconds );
+
+    Mireo_Vector_3 m_xAimPoint = {};
+    uint32_t m_uTargetGuid = MIREO_GUID_UNREGISTERED; // of the last aim
+    Tovak_AI_Stopwatch m_xSinceAim;
+    Tovak_AI_Stopwatch m_xSinceRaised;
+    bool m_bRaised = false;
+    bool m_bThrowing = false;
+
+    Tovak_AI_Timer m_xPause;
+    Tovak_AI_Timer m_xBurst;
+    bool m_bInBurst = false;
+    int m_iBurstsFired = 0;
+    int m_iRoundsAtTrigger = 0; // in the gun when he last pulled it; 0 once that is accounted for
+
+    float m_fFriendBlockedSeconds = 0.0f;
+    Tovak_AI_Stopwatch m_xSinceMuzzleFree;
+    bool m_bMuzzleBlocked = false;
+};

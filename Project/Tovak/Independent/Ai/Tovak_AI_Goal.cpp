@@ -1,0 +1,192 @@
+#include "Ai/Tovak_AI_Goal.h"
+
+#include "Ai/Tovak_AI_Mind.h"
+#include "Director/Tovak_Director_Vehicle.h"
+#include "Network/Mireo_Network.h"
+
+namespace
+{
+namespace Tuning = Tovak_AI_Tuning;
+
+constexpr float GOAL_ARRIVAL_RANGE = 3.0f; // metres: the waypoints may end short of the place
+}
+
+void Tovak_AI_Goal::Enter()
+{
+    Tovak_ServerEntity_BadGuy& xSoldier = GetSoldier();
+    GetMind().ChangeState( BADGUY_AI_ALIVE_STATE_FOLLOWING_GOAL );
+    if ( std::exchange( xSoldier.m_bNewGoal, false ) )
+        m_bReported = false;
+    m_eStep = Step::SET_OFF;
+    m_iFailures = 0;
+}
+
+void Tovak_AI_Goal::BreakIn()
+{
+    // A goal is not saved. Its entity gives it again, if it still wants it.
+    const GenericGoalData& xGoal = GetGoal();
+    if ( !xGoal.m_bValid )
+        GetSoldier().EnterIdle();
+    else if ( m_eStep == Step::STAYING && xGoal.m_fSeconds > 0.0f && m_xStay.IsOver() )
+        Finish( true );
+}
+
+void Tovak_AI_Goal::Update()
+{
+    Tovak_ServerEntity_BadGuy& xSoldier = GetSoldier();
+    const GenericGoalData& xGoal = GetGoal();
+    if ( !xGoal.m_bValid )
+        return;
+
+    // He must be let go by whatever he is attached to, unless that is what the goal wants of him.
+    if ( xSoldier.IsLocked() && !( xGoal.m_eKind == TovakGoalKind_Use && xGoal.m_uTargetGuid == xSoldier.m_uLockingGuid ) &&
+         xGoal.m_eKind != TovakGoalKind_ChangeTeam )
+    {
+        xSoldier.RequestDetachFromDirector( xSoldier.m_uLockingGuid, 0 );
+        return;
+    }
+
+    switch ( xGoal.m_eKind )
+    {
+    case TovakGoalKind_Hold: BeginStay(); return Guard();
+
+    case TovakGoalKind_Patrol:
+        BeginStay();
+        if ( !GetMind().m_xIdle.WalkPatrol( GetWayCallback() ) )
+            Guard();
+        return;
+
+    case TovakGoalKind_Use:
+        if ( UpdateUse() )
+            return;
+        [[fallthrough]];
+    case TovakGoalKind_GoTo: return UpdateGoTo();
+    case TovakGoalKind_Follow: return UpdateFollow();
+    default: return Finish( true );
+    }
+}
+
+void Tovak_AI_Goal::UpdateGoTo()
+{
+    const GenericGoalData& xGoal = GetGoal();
+    if ( m_eStep == Step::UNDER_WAY && GetDistanceTo( xGoal.m_xPosition ) < GOAL_ARRIVAL_RANGE )
+    {
+        Report();
+        BeginStay();
+    }
+    if ( m_eStep == Step::STAYING )
+        return Guard();
+
+    if ( m_eStep == Step::UNDER_WAY && GetMovement().GetOutcome() != Tovak_AI_Movement::Outcome::STOPPED &&
+         ++m_iFailures >= Tuning::GOAL_ATTEMPTS )
+        return Finish( false );
+
+    m_eStep = Step::UNDER_WAY;
+    Move( xGoal.m_xPosition, GetWayCallback() );
+}
+
+bool Tovak_AI_Goal::UpdateUse()
+{
+    Tovak_ServerEntity_BadGuy& xSoldier = GetSoldier();
+    if ( m_eStep == Step::ATTACHED || xSoldier.IsLocked() )
+    {
+        m_eStep = Step::ATTACHED;
+        if ( xSoldier.m_bInVehicle || !xSoldier.IsLocked() )
+            Finish( true );
+        return true;
+    }
+
+    const Tovak_ServerEntity_PhysicalObject* const pxTarget =
+        Tovak_ServerEntity_PhysicalObject::FindByGuid( GetGoal().m_uTargetGuid );
+    const Tovak_Director* const pxDirector = pxTarget && m_eStep == Step::SET_OFF ? pxTarget->GetSecondaryDirector() : nullptr;
+    if ( !pxDirector )
+        return false;
+
+    if ( xSoldier.RequestAttachToDirector( pxTarget->GetGuid(),
+                                           pxDirector->IsVehicleDirector() ? Tovak_Director_Vehicle::ANY_SEAT : 0 ) )
+        m_eStep = Step::ATTACHED;
+    else
+        Finish( false );
+    return true;
+}
+
+void Tovak_AI_Goal::UpdateFollow()
+{
+    const Tovak_ServerEntity_PhysicalObject* const pxTarget =
+        Tovak_ServerEntity_PhysicalObject::FindByGuid( GetGoal().m_uTargetGuid );
+    if ( !pxTarget || pxTarget->IsDestroyed() || pxTarget->IsInactive() )
+        return Finish( true );
+
+    // An enemy he hunts until he has him in sight; on the way he knows where he was when he set off.
+    const float fDistance = GetDistanceTo( pxTarget->GetPosition() );
+    const bool bHostile = pxTarget->IsHostileToTeam( GetSoldier().m_eTeam );
+    const bool bHasHim = bHostile && GetTarget().IsEnemyInSight() && fDistance < GetMind().m_xWeaponSelection.GetUsefulRange();
+    if ( !bHasHim && fDistance > Tuning::FOLLOW_RANGE.m_fMost )
+        return Move( pxTarget->GetPosition(), bHostile ? TOVAK_UPDATE_FIGHT : TOVAK_UPDATE_FOLLOW );
+
+    if ( bHostile && GetMind().m_xFiring.Update() == Tovak_AI_Firing::Result::NOTHING_TO_SHOOT )
+        GetMovement().Face( pxTarget->GetPosition() );
+    else if ( !bHostile )
+        Guard();
+}
+
+void Tovak_AI_Goal::BeginStay()
+{
+    if ( std::exchange( m_eStep, Step::STAYING ) != Step::STAYING )
+        m_xStay.Start( GetGoal().m_fSeconds );
+}
+
+// He stands, fights if the goal lets him, and else faces its target.
+void Tovak_AI_Goal::Guard()
+{
+    Tovak_AI_Firing& xFiring = GetMind().m_xFiring;
+    if ( GetGoal().m_eMode == TovakGoalMode_FightOnTheWay && xFiring.Update() != Tovak_AI_Firing::Result::NOTHING_TO_SHOOT )
+        return;
+
+    xFiring.Lower();
+    if ( GetGoal().m_eMode == TovakGoalMode_FightOnTheWay && m_xSystem.GetThreatAge() < Tuning::UNKNOWN_ENEMY_SECONDS )
+        GetMovement().Face( GetPosition() + m_xSystem.GetThreatDirection() * Tuning::THREAT_GUESS_RANGE );
+    else if ( const Tovak_ServerEntity_PhysicalObject* const pxTarget =
+                  Tovak_ServerEntity_PhysicalObject::FindByGuid( GetGoal().m_uTargetGuid ) )
+        GetMovement().Face( pxTarget->GetPosition() );
+}
+
+void Tovak_AI_Goal::Move( const Mireo_Vector_3& xTo, Tovak_AI_MoveCallback eOnTheWay )
+{
+    Tovak_AI_MovementRequest xRequest( xTo, TOVAK_MOVE_DEFAULT, eOnTheWay );
+    xRequest.m_eGait = GetGoal().m_eMode == TovakGoalMode_WhenIdle && GetGoal().m_eKind != TovakGoalKind_Follow ? TOVAK_GAIT_WALK
+                                                                                                                : TOVAK_GAIT_JOG;
+    xRequest.m_uTargetGuid = GetGoal().m_uTargetGuid;
+    GetMind().m_xFiring.Lower();
+    GetMovement().StartMove( xRequest );
+}
+
+Tovak_AI_MoveCallback Tovak_AI_Goal::GetWayCallback() const
+{
+    return GetGoal().m_eMode == TovakGoalMode_FightOnTheWay ? TOVAK_UPDATE_FIGHT : TOVAK_CALLBACK_NONE;
+}
+
+// The goal may answer at once with the next one.
+void Tovak_AI_Goal::Report()
+{
+    if ( !std::exchange( m_bReported, true ) )
+        GetSoldier().SendMessage( Mireo_Network::AllocateMessage( MIREO_MSG_TRIGGERED ), GetGoal().m_uGoalGuid );
+}
+
+void Tovak_AI_Goal::Finish( bool bDone )
+{
+    Tovak_ServerEntity_BadGuy& xSoldier = GetSoldier();
+    const uint32_t uGoalGuid = std::exchange( GetGoal(), {} ).m_uGoalGuid;
+    const bool bReportDue = !std::exchange( m_bReported, false ) && bDone;
+
+    GetMind().m_xIdle.ForgetPost();
+    xSoldier.m_bNewGoal = xSoldier.m_bGoalCanInterrupt = false;
+    xSoldier.EnterIdle();
+    if ( bReportDue )
+        xSoldier.SendMessage( Mireo_Network::AllocateMessage( MIREO_MSG_TRIGGERED ), uGoalGuid );
+}
+
+GenericGoalData& Tovak_AI_Goal::GetGoal() const
+{
+    return GetSoldier().m_xGenericGoalData;
+}

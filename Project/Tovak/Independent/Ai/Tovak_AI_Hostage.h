@@ -1,0 +1,31 @@
+#pragma once
+
+// One whom a player leads: an enemy held up from behind, or a friend to be escorted. He waits and follows in turn, as he is told.
+// The player's first link names him while he is led, and the second as well while he follows.
+
+#include "Ai/Tovak_AI_Clock.h"
+#include "Ai/Tovak_AI_Part.h"
+#include "Core/Mireo_Types.h"
+
+class Tovak_ServerEntity_Human;
+
+class Tovak_AI_Hostage : public Tovak_AI_Part
+{
+public:
+    using Tovak_AI_Part::Tovak_AI_Part;
+
+    void Enter( uint32_t uCaptorGuid );
+    void End(); // only the links and the raised hands: the caller chooses his next state
+
+    void WatchCaptor(); // every frame, whatever his state, and even when he is dead
+    void Update();
+
+private:
+    bool CanBeTakenBy( const Tovak_ServerEntity_Human& xPlayer ) const;
+    bool IsEscort() const;
+    void Obey( Tovak_ServerEntity_Human& xCaptor );
+    void GoFree();
+
+    Tovak_AI_Stopwatch m_xSinceNear;
+    bool m_bWatching = false; // m_xSinceNear runs; not yet in a game that was just loaded
+};

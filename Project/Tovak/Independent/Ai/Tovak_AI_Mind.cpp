@@ -1,0 +1,201 @@
+#include "Ai/Tovak_AI_Mind.h"
+
+#include "Ai/Tovak_AI_Hearing.h"
+#include "Ai/Tovak_AI_TargetSelection.h"
+
+namespace
+{
+namespace Tuning = Tovak_AI_Tuning;
+
+constexpr int MIND_BODY_FOUND_FLAG = 0; // of the dead man's saved flags
+constexpr float MIND_EYE_HEIGHT = 1.5f;
+
+// Under orders in cover: so long exposed, in every so many seconds.
+constexpr float MIND_EXPOSED_SECONDS = 4.5f;
+constexpr float MIND_EXPOSURE_PERIOD_SECONDS = 7.0f;
+}
+
+// ---- Life ----
+
+void Tovak_AI_Mind::Fields( Mireo_RecordCursor& xRecord )
+{
+    xRecord.Field( m_xMovement, m_xCover, m_xIdle, m_xSuspicious, m_xAlerted, m_xNews, m_xCallDelay );
+}
+
+// ---- Frame ----
+
+void Tovak_AI_Mind::Update()
+{
+    Tovak_ServerEntity_BadGuy& xSoldier = GetSoldier();
+    xSoldier.m_abSavedFlag[MIND_BODY_FOUND_FLAG] = false; // he may have come back to life
+    xSoldier.GetAIObject()->Update();
+    m_xIdle.NotePost();
+    m_xCover.Update();
+
+    if ( xSoldier.IsUnderTeamOrders() )
+        FightUnderOrders();
+    else if ( !xSoldier.IsLocked() )
+        BreakIn();
+    UpdateCall();
+}
+
+void Tovak_AI_Mind::BreakIn()
+{
+    Tovak_ServerEntity_BadGuy& xSoldier = GetSoldier();
+    if ( xSoldier.m_eAIAliveState == BADGUY_AI_ALIVE_STATE_ALERTED )
+    {
+        m_xAlerted.BreakIn();
+    }
+    else if ( CanBeDistracted() && GetTarget().IsEnemyInSight() )
+    {
+        xSoldier.EnterAlerted();
+    }
+    else if ( CanBeDistracted() && GetMemory().GetSuspicion().IsValid() )
+    {
+        m_xSuspicious.OnStimulus( GetMemory().TakeSuspicion() );
+    }
+    else if ( xSoldier.IsFollowingGoal() )
+    {
+        m_xGoal.BreakIn();
+    }
+}
+
+void Tovak_AI_Mind::FightUnderOrders()
+{
+    const Tovak_ServerEntity_BadGuy& xSoldier = GetSoldier();
+    const bool bMoving = m_xMovement.IsMoving();
+    const bool bLeaning =
+        xSoldier.m_abBehaviourFlag[TOVAK_BEHAVIOUR_COVER_LEFT] || xSoldier.m_abBehaviourFlag[TOVAK_BEHAVIOUR_COVER_RIGHT];
+    if ( !bMoving && !bLeaning && GetTarget().IsValid() )
+    {
+        m_xMovement.Face( GetTarget().m_xPosition );
+        if ( m_xCover.IsHeld() && !m_xCover.IsInCover() )
+            m_xCover.SetInCover( true );
+
+        const float fPhase =
+            std::fmod( Mireo_Timers::GetTotalGameTime() / xSoldier.m_fElementRandomFactor, MIND_EXPOSURE_PERIOD_SECONDS );
+        fPhase < MIND_EXPOSED_SECONDS ? m_xCover.Expose( GetTarget().m_xPosition ) : m_xCover.Hide();
+    }
+
+    if ( xSoldier.m_xTeamOrders.m_bSecondFlag || ( bMoving && xSoldier.m_xTeamOrders.m_bRun ) ||
+         m_xFiring.Update() == Tovak_AI_Firing::Result::NOTHING_TO_SHOOT )
+        m_xFiring.Lower();
+}
+
+void Tovak_AI_Mind::UpdateCall()
+{
+    if ( GetSoldier().m_eAIAliveState == BADGUY_AI_ALIVE_STATE_HOSTAGE )
+        return m_xNews.Reset();
+
+    if ( m_xNews.IsValid() && m_xCallDelay.IsOver() )
+    {
+        WarnComrades();
+        m_xNews.Reset();
+    }
+
+    if ( GetTarget().IsEnemyInView() && m_xCallRepeat.IsOver() && !m_xNews.IsValid() )
+    {
+        Say( TOVAK_SPEECH_ENEMY_SEEN );
+        m_xNews = GetTarget();
+        m_xCallDelay.Start( Tuning::CALL_DELAY_SECONDS );
+        m_xCallRepeat.Start( Tuning::CALL_REPEAT_SECONDS );
+    }
+}
+
+void Tovak_AI_Mind::WarnComrades() const
+{
+    if ( m_xNews.m_eKind == TOVAK_AI_RECORD_CORPSE )
+    {
+        if ( Tovak_ServerEntity_BadGuy* const pxBody = Tovak_ServerEntity_BadGuy::FindByGuid( m_xNews.m_uGuid ) )
+            pxBody->m_abSavedFlag[MIND_BODY_FOUND_FLAG] = true;
+    }
+
+    ForEachComrade( [this]( const Tovak_ServerEntity_BadGuy& xComrade ) {
+        const Tovak_AI_System& xTheirs = *xComrade.GetAISystem();
+        if ( Tovak_AI_Hearing::IsInEarshot( xTheirs, GetPosition(), Tuning::CALL_RANGE ) )
+            xTheirs.GetMemory()->AddStimulus( m_xNews.m_uGuid, m_xNews.m_xPosition, TOVAK_AI_RECORD_HINT );
+    } );
+}
+
+// ---- Events ----
+
+void Tovak_AI_Mind::ChangeState( Tovak_BadGuyAIAliveState eState )
+{
+    Tovak_ServerEntity_BadGuy& xSoldier = GetSoldier();
+    m_xMovement.ClearRoute();
+    m_xCover.Release();
+    m_xFiring.Lower();
+    LookAhead();
+
+    xSoldier.m_abBehaviourFlag[TOVAK_BEHAVIOUR_SENTRY] = false;
+    xSoldier.m_eRequestedAnim = TOVAK_ANIM_NULL;
+    if ( eState != BADGUY_AI_ALIVE_STATE_ALERTED )
+        xSoldier.m_iLimpBone = Tovak_ServerEntity_BadGuy::NO_LIMP;
+
+    xSoldier.m_eAIAliveState = eState;
+    xSoldier.m_eAIAliveAlertedState = BADGUY_AI_ALIVE_ALERTED_STATE_DECIDE;
+    xSoldier.m_fTimeInState = 0.0f;
+}
+
+void Tovak_AI_Mind::OnBodySeen( Tovak_ServerEntity_Actor& xComrade )
+{
+    // In a fight it is no news.
+    if ( GetTarget().IsValid() )
+    {
+        static_cast<Tovak_ServerEntity_BadGuy&>( xComrade ).m_abSavedFlag[MIND_BODY_FOUND_FLAG] = true;
+    }
+    else if ( !m_xNews.IsValid() )
+    {
+        Say( TOVAK_SPEECH_CORPSE_FOUND );
+        m_xNews = Tovak_AI_MemoryRecord::Now( xComrade.GetGuid(), xComrade.GetPosition(), TOVAK_AI_RECORD_CORPSE );
+        m_xCallDelay.Start( 2 * Tuning::CALL_DELAY_SECONDS );
+        GetMemory().AddStimulus( m_xNews.m_uGuid, m_xNews.m_xPosition, m_xNews.m_eKind );
+    }
+}
+
+void Tovak_AI_Mind::Say( Tovak_AI_SpeechEntry eEntry ) const
+{
+    Tovak_AI_Speech::Say( eEntry, GetSoldier().m_eCharacterType, GetSoldier().GetGuid() );
+}
+
+void Tovak_AI_Mind::LookAt( const Mireo_Vector_3& xPlace ) const
+{
+    GetSoldier().m_xSavedVector = xPlace + Tovak_AI_Ground::UP * MIND_EYE_HEIGHT;
+}
+
+void Tovak_AI_Mind::LookAhead() const
+{
+    GetSoldier().m_xSavedVector = {};
+}
+
+// ---- Questions ----
+
+bool Tovak_AI_Mind::IsCalm() const
+{
+    const Tovak_ServerEntity_BadGuy& xSoldier = GetSoldier();
+    return xSoldier.m_eAIAliveState != BADGUY_AI_ALIVE_STATE_ALERTED && !xSoldier.IsUnderTeamOrders() && !GetTarget().IsValid();
+}
+
+bool Tovak_AI_Mind::IsOwnMaster() const
+{
+    return GetSoldier().m_eAIAliveState <= BADGUY_AI_ALIVE_STATE_ALERTED && !GetSoldier().IsLocked();
+}
+
+bool Tovak_AI_Mind::CanBeDistracted() const
+{
+    const Tovak_ServerEntity_BadGuy& xSoldier = GetSoldier();
+    const GenericGoalData& xGoal = xSoldier.m_xGenericGoalData;
+    return ( IsOwnMaster() || ( xSoldier.IsFollowingGoal() && !xSoldier.IsLocked() ) ) &&
+           !( xGoal.m_bValid && xGoal.m_eMode != TovakGoalMode_WhenIdle );
+}
+
+bool Tovak_AI_Mind::WantsToAnswer( const Tovak_AI_MemoryRecord& xStimulus ) const
+{
+    return CanBeDistracted() && !GetTarget().IsEnemyInSight() &&
+           ( GetSoldier().m_eAIAliveState != BADGUY_AI_ALIVE_STATE_ALERTED || m_xAlerted.WantsToAnswer( xStimulus ) );
+}
+
+bool Tovak_AI_Mind::IsBodyFound( const Tovak_ServerEntity_Actor& xSoldier )
+{
+    return static_cast<const Tovak_ServerEntity_BadGuy&>( xSoldier ).m_abSavedFlag[MIND_BODY_FOUND_FLAG];
+}

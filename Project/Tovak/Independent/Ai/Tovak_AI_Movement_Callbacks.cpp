@@ -1,0 +1,115 @@
+// What a soldier does on the way, and at its end.
+
+#include "Ai/Tovak_AI_Movement.h"
+
+#include "Ai/Tovak_AI_Mind.h"
+#include "Ai/Tovak_AI_Vision.h"
+
+namespace
+{
+namespace Tuning = Tovak_AI_Tuning;
+
+constexpr float CALLBACK_FIRE_AHEAD_DEGREES = 60.0f; // a running man fires only at what is before him
+}
+
+bool Tovak_AI_Movement::RunUpdateCallback()
+{
+    Tovak_ServerEntity_BadGuy& xSoldier = GetSoldier();
+    Tovak_AI_Firing& xFiring = GetMind().m_xFiring;
+
+    switch ( m_xRequest.m_eUpdate )
+    {
+    case TOVAK_UPDATE_PUPPET: return xSoldier.IsLocked() && Tovak_ServerEntity_Human::UpdateGenericGotoFollowGoal( &xSoldier );
+
+    case TOVAK_UPDATE_SEARCH:
+        if ( GetDistanceTo( m_xRequest.m_xTarget ) < Tuning::SEARCH_WALK_RANGE )
+        {
+            m_xRequest.m_eGait = TOVAK_GAIT_WALK;
+            xSoldier.m_abBehaviourFlag[TOVAK_BEHAVIOUR_WEAPON_RAISED] = true;
+        }
+        return true;
+
+    case TOVAK_UPDATE_FIGHT: {
+        const bool bRunning = m_xRequest.m_bRun || m_xRequest.m_eGait == TOVAK_GAIT_RUN;
+        const Mireo_Vector_3 xWay = m_xRoute.GetSteeringPoint() - GetPosition();
+        const bool bAhead =
+            Tovak_AI_Ground::IsWithinDegrees( xWay, GetTarget().m_xPosition - GetPosition(), CALLBACK_FIRE_AHEAD_DEGREES );
+        if ( !GetTarget().IsEnemyInSight() || ( bRunning && !bAhead ) ||
+             xFiring.Update() == Tovak_AI_Firing::Result::NOTHING_TO_SHOOT )
+            xFiring.Lower();
+        return true;
+    }
+
+    case TOVAK_UPDATE_FOLLOW: return KeepUpWithActor();
+    case TOVAK_UPDATE_LIMP: xSoldier.m_bPuppetFlagLatched = true; return true;
+    default: return true;
+    }
+}
+
+bool Tovak_AI_Movement::KeepUpWithActor()
+{
+    const Tovak_ServerEntity_PhysicalObject* const pxLeader =
+        Tovak_ServerEntity_PhysicalObject::FindByGuid( m_xRequest.m_uTargetGuid );
+    if ( !pxLeader || pxLeader->IsDestroyed() || pxLeader->IsInactive() )
+        return false;
+
+    const float fDistance = GetDistanceTo( pxLeader->GetPosition() );
+    if ( fDistance < Tuning::FOLLOW_RANGE.m_fLeast )
+        return false;
+
+    // He hurries the more, the farther he has fallen behind, and does not change his gait at every step.
+    if ( fDistance > 3 * Tuning::FOLLOW_RANGE.m_fMost )
+        m_xRequest.m_eGait = TOVAK_GAIT_RUN;
+    else if ( fDistance < 2 * Tuning::FOLLOW_RANGE.m_fMost )
+        m_xRequest.m_eGait = TOVAK_GAIT_JOG;
+
+    if ( !pxLeader->GetPosition().IsWithinDistanceSquared( m_xRequest.m_xTarget,
+                                                           Tuning::FOLLOW_REPLAN_RANGE * Tuning::FOLLOW_REPLAN_RANGE ) )
+    {
+        m_xRequest.m_xTarget = pxLeader->GetPosition();
+        m_ePhase = Phase::PLANNING;
+    }
+    return true;
+}
+
+bool Tovak_AI_Movement::IsWithinOrderTolerance() const
+{
+    const Tovak_ServerEntity_BadGuy& xSoldier = GetSoldier();
+    Mireo_Vector_3 xPlace = xSoldier.m_xTeamOrders.m_xPosition;
+
+    if ( m_xRequest.m_eArrival == TOVAK_ARRIVAL_TEAM_TARGET )
+    {
+        Tovak_AI_MemoryRecord xRecord;
+        if ( !MIREO_VERIFY( m_xRequest.m_uTargetGuid != MIREO_GUID_UNREGISTERED, "Where the hell did the target go?" ) )
+            return true;
+        if ( GetMemory().GetActorRecord( m_xRequest.m_uTargetGuid, xRecord ) )
+            xPlace = xRecord.m_xPosition;
+    }
+    else if ( m_xRequest.m_eArrival != TOVAK_ARRIVAL_WITHIN_TOLERANCE )
+    {
+        return false;
+    }
+    return GetDistanceTo( xPlace ) <= xSoldier.m_fOrderTolerance;
+}
+
+void Tovak_AI_Movement::RunArrivalCallback()
+{
+    Tovak_ServerEntity_BadGuy& xSoldier = GetSoldier();
+    switch ( m_xRequest.m_eArrival )
+    {
+    case TOVAK_ARRIVAL_PUPPET: Tovak_ServerEntity_Human::OnPuppetRouteEnded( &xSoldier ); break;
+    case TOVAK_ARRIVAL_IDLE: GetMind().m_xIdle.OnPatrolPointReached(); break;
+    case TOVAK_ARRIVAL_COVER: xSoldier.SetInCover( true ); break;
+
+    case TOVAK_ARRIVAL_LINE_OF_SIGHT: {
+        const Tovak_ServerEntity_PhysicalObject* const pxTarget =
+            Tovak_ServerEntity_PhysicalObject::FindByGuid( m_xRequest.m_uTargetGuid );
+        xSoldier.m_bOrderTargetBlocked =
+            !pxTarget || !Tovak_AI_Vision::IsLineClear( xSoldier.GetHeadPosition(), pxTarget->GetTargetPosition(),
+                                                        xSoldier.GetGuid(), pxTarget->GetGuid() );
+        break;
+    }
+
+    default: break;
+    }
+}

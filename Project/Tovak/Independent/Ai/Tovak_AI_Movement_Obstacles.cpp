@@ -1,0 +1,181 @@
+// What is in a walker's way that the waypoints know nothing of: people, vehicles, and whatever else holds him.
+
+#include "Ai/Tovak_AI_Movement.h"
+
+#include "Ai/Mireo_AI_Navigation_System.h"
+#include "Ai/Tovak_AI_Mind.h"
+#include "Ai/Tovak_AI_Navigation.h"
+#include "Core/Mireo_LOS.h"
+#include "Dynamics/Mireo_Dynamics_System.h"
+
+namespace
+{
+namespace Ground = Tovak_AI_Ground;
+namespace Tuning = Tovak_AI_Tuning;
+using Navigation = Mireo_AI_Navigation_System;
+
+// Metres. Bodies are upright boxes that don't turn, so across the corners they are wider.
+constexpr float OBSTACLE_LANE_WIDTH = 0.95f; // to each side
+constexpr float OBSTACLE_TOUCH_GAP = 0.1f;
+constexpr float OBSTACLE_BODY_HEIGHT = 1.8f;
+constexpr float OBSTACLE_SWERVE_PROBE = 0.4f;
+constexpr float OBSTACLE_SAME_PLACE_RANGE = 3.0f;
+
+constexpr float OBSTACLE_SWERVE_DEGREES = 55.0f;
+constexpr float OBSTACLE_HELD_UP_SHARE = 0.5f;      // of the speed that he wants
+constexpr float OBSTACLE_STANDING_SPEED = 0.3f;     // metres a second
+constexpr float OBSTACLE_GETTING_UP_SECONDS = 2.5f; // a posture is kept for 2 s
+
+struct ObstacleVehicles
+{
+    Mireo_AABB m_axBoxes[32];
+    size_t m_uCount = 0;
+};
+ObstacleVehicles s_xObstacleVehicles;
+}
+
+void Tovak_AI_Movement::NoteVehicles()
+{
+    ObstacleVehicles& xVehicles = s_xObstacleVehicles;
+    xVehicles.m_uCount = 0;
+    Tovak_ServerEntity_Actor::s_xGameActorList.ForEach( [&]( const Tovak_ServerEntity_Actor& xActor ) {
+        if ( !xActor.IsHuman() && xActor.IsVehicle() && !xActor.IsNonSolid() && xActor.GetDynamicObject() &&
+             xVehicles.m_uCount < std::size( xVehicles.m_axBoxes ) )
+            xVehicles.m_axBoxes[xVehicles.m_uCount++] = xActor.GetDynamicObject()->GetWorldBox().Grown( Tuning::BODY_WIDTH );
+    } );
+}
+
+float Tovak_AI_Movement::GetVehiclePenalty( int iFrom, int iTo )
+{
+    for ( const Mireo_AABB& xBox : std::span( s_xObstacleVehicles.m_axBoxes, s_xObstacleVehicles.m_uCount ) )
+    {
+        const Mireo_Vector_3& xFrom = Navigation::GetWaypoint( iFrom )->m_xPosition;
+        Mireo_Vector_3 xDirection = Navigation::GetWaypoint( iTo )->m_xPosition - xFrom;
+        const float fLength = xDirection.Normalise();
+        if ( float fDistance = fLength;
+             Mireo_LOS::IntersectSegmentBox( xBox, xFrom, xDirection, &fDistance ) && fDistance <= fLength )
+            return Tuning::VEHICLE_PENALTY;
+    }
+    return 0.0f;
+}
+
+Tovak_AI_Movement::Crowd Tovak_AI_Movement::SurveyCrowd( const Mireo_Vector_3& xDirection ) const
+{
+    const Tovak_ServerEntity_BadGuy& xSoldier = GetSoldier();
+    const Mireo_Vector_3& xPosition = GetPosition();
+    const Mireo_Vector_3 xRight = Ground::GetRight( xDirection );
+
+    Crowd xCrowd;
+    float fNearestAhead = Tuning::AVOIDANCE_RANGE;
+    Tovak_ServerEntity_Human::s_xHumanList.ForEach( [&]( const Tovak_ServerEntity_Human& xOther ) {
+        const Mireo_Dynamic_Object* const pxBody = xOther.GetDynamicObject();
+        const Mireo_Vector_3 xOffset = pxBody->GetPosition() - xPosition;
+        if ( xOffset.Horizontal().MagnitudeSquared() > Tuning::AVOIDANCE_RANGE * Tuning::AVOIDANCE_RANGE ||
+             std::abs( xOffset.y ) > OBSTACLE_BODY_HEIGHT || &xOther == &xSoldier || pxBody->m_bIgnore || xOther.IsDestroyed() )
+            return;
+
+        const float fGap = std::max( std::abs( xOffset.x ), std::abs( xOffset.z ) ) - Tuning::BODY_WIDTH;
+        if ( fGap < 0.0f )
+        {
+            xCrowd.m_bOverlapping = true;
+            xCrowd.m_xApart -= xOffset.Horizontal() == Mireo_Vector_3{} ? xRight : xOffset.Horizontal().Normalised();
+        }
+
+        const Mireo_Vector_3 xOtherVelocity = xOther.GetVelocity().Horizontal();
+        xCrowd.m_bGoalTaken |= xOtherVelocity.Magnitude() < OBSTACLE_STANDING_SPEED &&
+                               Ground::GetDistance( pxBody->GetPosition(), m_xRoute.GetDestination() ) < OBSTACLE_LANE_WIDTH;
+
+        const float fAhead = Mireo_Vector_3::DotProduct( xOffset, xDirection );
+        const float fBeside = Mireo_Vector_3::DotProduct( xOffset, xRight );
+        if ( fAhead <= 0.0f || std::abs( fBeside ) >= OBSTACLE_LANE_WIDTH )
+            return;
+
+        xCrowd.m_bComradeAhead |= fGap < OBSTACLE_TOUCH_GAP && !( xOther.IsPlayer() && m_xSystem.IsEnemy( xOther ) );
+
+        // One who keeps ahead of him is in nobody's way. Of two who meet head on, both bear right.
+        const bool bKeepsAhead = Mireo_Vector_3::DotProduct( xOtherVelocity, xDirection ) >= GetSpeed() - OBSTACLE_STANDING_SPEED;
+        if ( fAhead < fNearestAhead && !bKeepsAhead )
+        {
+            fNearestAhead = fAhead;
+            const float fSide = fBeside > OBSTACLE_TOUCH_GAP ? -1.0f : 1.0f;
+            xCrowd.m_fSwerve =
+                fSide * std::min( ( OBSTACLE_LANE_WIDTH + fSide * fBeside ) / std::max( fAhead, Tuning::BODY_WIDTH ), 1.0f );
+        }
+    } );
+    return xCrowd;
+}
+
+Mireo_Vector_3 Tovak_AI_Movement::Swerve( const Mireo_Vector_3& xDirection, const Crowd& xCrowd ) const
+{
+    // Not in the last steps to a point: he would circle it.
+    if ( xCrowd.m_fSwerve == 0.0f || Ground::GetDistance( GetPosition(), m_xRoute.GetSteeringPoint() ) < Tuning::BODY_WIDTH )
+        return xDirection;
+
+    const Mireo_Vector_3 xAside = Ground::Turn( xDirection, xCrowd.m_fSwerve * Mireo_Maths::DegToRad( OBSTACLE_SWERVE_DEGREES ) );
+    return m_xRoute.HasRoomAt( GetPosition() + xAside * OBSTACLE_SWERVE_PROBE ) ? xAside : xDirection;
+}
+
+void Tovak_AI_Movement::UpdateSqueeze( const Crowd& xCrowd, float fWantedSpeed )
+{
+    const bool bHeldUp =
+        xCrowd.m_bComradeAhead && GetSoldier().GetVelocity().Horizontal().Magnitude() < fWantedSpeed * OBSTACLE_HELD_UP_SHARE;
+    m_fHeldUpSeconds = bHeldUp ? m_fHeldUpSeconds + Mireo_Timers::GetGameFrameTime() : 0.0f;
+    SetSqueezing( m_fHeldUpSeconds >= Tuning::SQUEEZE_AFTER_SECONDS ||
+                  ( m_bSqueezing && ( xCrowd.m_bOverlapping || xCrowd.m_bComradeAhead ) ) );
+}
+
+void Tovak_AI_Movement::SetSqueezing( bool bSqueezing )
+{
+    if ( bSqueezing || m_bSqueezing )
+        GetSoldier().GetDynamicObject()->m_bNoDynamicCollision = bSqueezing;
+    m_bSqueezing = bSqueezing;
+}
+
+void Tovak_AI_Movement::WatchProgress()
+{
+    if ( !GetPosition().IsWithinDistanceSquared( m_xProgressPlace, Tuning::STUCK_PROGRESS * Tuning::STUCK_PROGRESS ) )
+    {
+        m_xProgressPlace = GetPosition();
+        m_fProgressSeconds = 0.0f;
+    }
+
+    const bool bLying = GetSoldier().GetPosture() == TOVAK_HUMAN_POSTURE_PRONE;
+    m_fProgressSeconds += Mireo_Timers::GetGameFrameTime();
+    if ( m_fProgressSeconds < ( bLying ? OBSTACLE_GETTING_UP_SECONDS : Tuning::STUCK_SECONDS ) )
+        return;
+
+    m_fProgressSeconds = 0.0f;
+    if ( !GetPosition().IsWithinDistanceSquared( m_xStuckPlace, OBSTACLE_SAME_PLACE_RANGE * OBSTACLE_SAME_PLACE_RANGE ) )
+        m_iTimesStuck = 0;
+    m_xStuckPlace = GetPosition();
+    if ( ++m_iTimesStuck >= Tuning::STUCK_TIMES_TO_GIVE_UP || bLying )
+        return EndMove( Outcome::FAILED );
+
+    const auto [iFrom, iTo] = m_xRoute.GetLink();
+    Tovak_AI_Navigation::BlockConnection( iFrom, iTo );
+    StartDetour();
+    m_ePhase = Phase::PLANNING;
+}
+
+// To the side on which he gets farthest without leaving the waypoints.
+void Tovak_AI_Movement::StartDetour()
+{
+    const Mireo_Dynamic_Object& xBody = *GetSoldier().GetDynamicObject();
+    const Mireo_Vector_3 xWay = Ground::GetDirection( GetPosition(), m_xRoute.GetSteeringPoint() );
+    const float fSide = m_iTimesStuck % 2 ? 1.0f : -1.0f;
+
+    float fFarthest = Tuning::STUCK_PROGRESS;
+    for ( const float fDegrees : { 70.0f, -70.0f, 110.0f, -110.0f, 180.0f } )
+    {
+        const Mireo_Vector_3 xStep = Ground::Turn( xWay, fSide * Mireo_Maths::DegToRad( fDegrees ) ) * Tuning::DETOUR_LENGTH;
+        Mireo_Vector_3 xEnd;
+        Mireo_Dynamics_System::TestMove( *xBody.GetCollisionObject(), GetPosition(), xStep, xEnd, xBody.GetId() );
+
+        const float fGain = Ground::GetDistance( GetPosition(), xEnd );
+        if ( fGain > fFarthest && Navigation::IsInsideWaypoint( xEnd ) )
+        {
+            fFarthest = fGain + Tuning::STUCK_PROGRESS; // the later ones lead farther back
+            ShuffleTo( xEnd );
+        }
+    }
+}
