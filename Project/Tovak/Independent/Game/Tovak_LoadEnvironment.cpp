@@ -6,6 +6,7 @@
 #include "Core/Mireo_CharString.h"
 #include "Core/Mireo_Os.h"
 #include "Core/Tovak_Platform_Core.h"
+#include "Entity/Mireo_StaticMessage_System.h"
 #include "FrontEnd/Menu_Frontend/System/Tovak_Menu_Splash_Screen_System.h"
 #include "FrontEnd/Menu_Frontend/System/Tovak_Menu_System.h"
 #include "Game/Tovak_Game_Mode.h"
@@ -126,6 +127,8 @@ bool Tovak_LoadEnvironment::LoadCurrentLevel()
 
 bool Tovak_LoadEnvironment::LoadEntityFile()
 {
+    Mireo_StaticMessage_System::SetBlocks( MIREO_STATICMESSAGE_SET_0,
+                                           {} ); // the file brings them; the other set is the cutscenes'
     const std::string xName = RemoveExtension( s_szLevelFileName.c_str() ) + ".ent";
     const bool bRead = Mireo_Chunk_Loaders::LoadFile( xName.c_str() ) && Mireo_Chunk_Loaders::GetDamagedFile().empty();
     if ( !MIREO_VERIFY( bRead, "The entities in %s can't be read", xName.c_str() ) )
