@@ -1,0 +1,148 @@
+// Looking at how the people and rats of the running mission move.
+
+#include "Animation/Mireo_Animation.h"
+#include "Animation/Mireo_AnimationAttachment.h"
+#include "Animation/Tovak_Animation_Table.h"
+#include "Camera/Mireo_Camera.h"
+#include "Driver/Driver.h"
+#include "Dynamics/Mireo_Dynamic_Object.h"
+#include "Entity/Dynamic/Tovak_ClientEntity_Human.h"
+#include "Entity/Dynamic/Tovak_Human_Layers.h"
+#include "Entity/Dynamic/Tovak_ServerEntity_Rat.h"
+#include "Entity/Mireo_Entity_System.h"
+#include "Rendering/Direct3D8.h"
+#include "Rendering/Mireo_Direct3D.h"
+#include "Rendering/Mireo_Module_System.h"
+#include "Rendering/Mireo_PlatformRender.h"
+#include "SpecialFX/Mireo_Skybox.h"
+#include "Support/Test_Picture.h"
+
+#include <map>
+
+namespace
+{
+void LetDrawAgain( Mireo_Animation& xAnimation )
+{
+    xAnimation.m_iLastRenderFrame = -1;
+    for ( Mireo_AnimationAttachment* pxAt = xAnimation.m_pxAttachments; pxAt; pxAt = pxAt->m_pxNextAttachment )
+    {
+        if ( Mireo_Animation* const pxChild = pxAt->GetChildAnimation() )
+            LetDrawAgain( *pxChild );
+    }
+}
+
+// The last frame once more, from elsewhere. No time passes; so a ragdoll's kit and a rat that the game has drawn are missing.
+Test_Picture Redraw( const Mireo_Vector_3& xPosition, const Mireo_Euler_3& xAngles )
+{
+    Mireo_Camera::SetCurrentCamera( 0 );
+    const Mireo_CameraRecord xGames = Mireo_Camera::GetCurrentCamera();
+    Mireo_Camera::SetDefaults();
+    Mireo_Camera::SetFieldOfView( Mireo_Maths::DegToRad( 50 ) );
+    Mireo_Camera::SetPosition( xPosition );
+    Mireo_Camera::SetOrientation( xAngles );
+    Mireo_Module_System::UpdateVisibleModules();
+
+    Mireo_Direct3D::D3DDevice->SetDropDraws( false );
+    Mireo_PlatformRender::BeginFrame();
+    Mireo_Skybox::Render();
+    Mireo_Module_System::RenderModules();
+    Mireo_Entity_System::s_xRenderableEntities.ForEach( []( Mireo_Entity_Renderable& xEntity ) {
+        const Tovak_ClientEntity_Actor* const pxActor = Tovak_ClientEntity_Actor::FindByGuid( xEntity.GetGuid() );
+        const Tovak_ClientEntity_Human* const pxHuman = Tovak_ClientEntity_Human::FindByGuid( xEntity.GetGuid() );
+        if ( !pxActor )
+            return xEntity.Render();
+        Mireo_Animation* const pxBody = pxActor->GetBody();
+        if ( !pxBody || pxBody->m_pxParent || pxActor->IsHidden() || ( pxHuman && pxHuman->IsRagdoll() ) )
+            return;
+        LetDrawAgain( *pxBody );
+        pxBody->UpdatePose( pxBody->m_xLastPosition, pxBody->m_xOrientationQuat.ToMatrix() );
+    } );
+    Mireo_PlatformRender::EndFrame();
+
+    Mireo_Camera::GetCurrentCamera() = xGames;
+    return Test_Picture::FromScreen();
+}
+
+Tovak_ClientEntity_PhysicalObject& FindShown( uint32_t uGuid )
+{
+    if ( Tovak_ClientEntity_PhysicalObject* const pxObject = Tovak_ClientEntity_PhysicalObject::FindByGuid( uGuid ) )
+        return *pxObject;
+    throw Driver_Failure( "nothing is shown with the GUID " + std::to_string( uGuid ) );
+}
+}
+
+DRIVER_WORD( "strip", "NAME GUID HEADING METRES COUNT FRAMES",
+             "adds a row to NAME.png: so many pictures of him, so many frames apart, looking that way from that far" )
+{
+    const std::string xName = xArguments.Word();
+    const uint32_t uGuid = xArguments.Int();
+    const Mireo_Euler_3 xAngles = { Mireo_Maths::DegToRad( -12 ), Mireo_Maths::DegToRad( xArguments.Float() ), 0 };
+    const float fMetres = xArguments.Float();
+    const int iCount = std::max( xArguments.Int(), 1 ), iFrames = xArguments.Int();
+
+    std::vector<Test_Picture> axPictures;
+    while ( std::ssize( axPictures ) < iCount )
+    {
+        for ( int iFrame = 0; iFrame < iFrames; ++iFrame )
+            Driver::Frame();
+        const Mireo_Vector_3 xMiddle = FindShown( uGuid ).GetPosition() - Mireo_Vector_3{ 0, std::min( fMetres / 4, 0.9f ), 0 };
+        axPictures.push_back( Redraw( xMiddle - xAngles.ToMatrix().GetColumn( 2 ) * fMetres, xAngles ) );
+    }
+
+    // The middle half of each.
+    const int iWidth = axPictures[0].m_iWidth / 2;
+    static std::map<std::string, Test_Picture> s_xStrips;
+    Test_Picture& xStrip = s_xStrips[xName];
+    if ( xStrip.m_iWidth != iWidth * iCount )
+        xStrip = { iWidth * iCount, 0, {} };
+    xStrip.m_iHeight += axPictures[0].m_iHeight;
+    for ( int iY = 0; iY < axPictures[0].m_iHeight; ++iY )
+    {
+        for ( int iX = 0; iX < xStrip.m_iWidth; ++iX )
+            xStrip.m_auPixels.push_back( axPictures[iX / iWidth].At( iWidth / 2 + iX % iWidth, iY ) );
+    }
+    if ( !xStrip.SavePng( Driver::GetOutFolder() / ( xName + ".png" ) ) )
+        throw Driver_Failure( "the picture could not be written" );
+}
+
+DRIVER_WORD( "print layers", "GUID", "what a human plays over his primary animation, and how strongly" )
+{
+    const Tovak_ClientEntity_Human* const pxHuman = Tovak_ClientEntity_Human::FindByGuid( xArguments.Int() );
+    if ( !pxHuman )
+        throw Driver_Failure( "no such human is shown" );
+
+    const Tovak_Human_Layers& x = pxHuman->GetLayers();
+    for ( const Tovak_Animation_Blended* pxLayer : { &x.m_xUpperBody.m_xActive, &x.m_xAim, &x.m_xReload, &x.m_xSecondary,
+                                                     &x.m_xFlinch, &x.m_xSling, &x.m_xPutDown, &x.m_xOverride, &x.m_xFacial } )
+    {
+        if ( pxLayer->IsPlaying() )
+            Driver::Print( "%s %.1f", Tovak_Animation_Table::GetAnimName( pxLayer->m_iState ), pxLayer->m_fWeight );
+    }
+    Driver::Print( "%s", pxHuman->IsReadyToFire() ? "ready to fire" : "not ready" );
+}
+
+DRIVER_WORD( "rat", "GUID X Y Z", "sets a rat down there" )
+{
+    const uint32_t uGuid = xArguments.Int();
+    if ( uGuid < MIREO_GUID_TOOLSCREATEDENTITY_START || Mireo_Entity_System::FindEntity( uGuid ) )
+        throw Driver_Failure( "it needs a free GUID from 100000 on" );
+    Mireo_Entity_System::RaiseGuidCounters( uGuid );
+    const Mireo_Vector_3 xPosition = xArguments.Vector();
+    ( new Tovak_ServerEntity_Rat( uGuid ) )->GetDynamicObject()->SetPosition( xPosition );
+}
+
+DRIVER_WORD( "print rats", "", "where each rat is, and what it does" )
+{
+    constexpr const char* aszDOINGS[] = { "rests", "runs", "fidgets" };
+    Tovak_ServerEntity_PhysicalObject::s_xGameObjectList.ForEach( [&]( const Tovak_ServerEntity_PhysicalObject& xObject ) {
+        if ( !xObject.IsRat() )
+            return;
+        const auto& xRat = static_cast<const Tovak_ServerEntity_Rat&>( xObject );
+        Driver::Print( "rat %u %s at %s%s", xRat.GetGuid(),
+                       xRat.IsCorpseFlying() ? "flies"
+                       : xRat.IsDestroyed()  ? "is dead"
+                                             : aszDOINGS[xRat.GetBehaviour() % TOVAK_NUM_RAT_BEHAVIOURS],
+                       Driver::ToText( xRat.GetPosition(), 1 ).c_str(),
+                       Tovak_ClientEntity_PhysicalObject::FindByGuid( xRat.GetGuid() ) ? ", shown" : "" );
+    } );
+}
