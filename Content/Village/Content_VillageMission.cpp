@@ -1,6 +1,7 @@
 #include "Village/Content_VillageMission.h"
 
 #include "Entity/Dynamic/Tovak_ServerEntity_BadGuy.h"
+#include "Entity/Dynamic/Tovak_ServerEntity_Rat.h"
 #include "Entity/Event/Tovak_ServerEntity_Event_Game.h"
 #include "Entity/Event/Tovak_ServerEntity_Event_IntermittentSound.h"
 #include "Entity/Event/Tovak_ServerEntity_PlayerStatusTrigger.h"
@@ -103,6 +104,19 @@ void NamePlaces( Content_Mission& x )
     x.Name( "upstairs", x.Footing( { -19, 8, UPPER_FLOOR } ) );
 }
 
+// Where there is something to eat.
+void AddRats( Content_Mission& x )
+{
+    constexpr Content_Spot s_axHaunts[] = { { -23, 2 }, { -26, 22 }, { 14, -3 } };
+    for ( int iRat = 0; const Content_Spot& xHaunt : s_axHaunts )
+    {
+        auto& xRat = x.Add<Tovak_ServerEntity_Rat>( "rat" + std::to_string( ++iRat ) );
+        xRat.m_xRoamCentre = x.Footing( xHaunt );
+        xRat.m_fRatOSphereRadius = 14;
+        x.Place( xRat, xRat.m_xRoamCentre );
+    }
+}
+
 void AddBreeze( Content_Mission& x )
 {
     x.Add<Tovak_ServerEntity_Wind>( "" ).m_xSettings = { 0.1f, 0.2f, 0.4f, x.Direction( 80 ) };
@@ -123,6 +137,7 @@ void Content_PopulateVillageMission( Content_Mission& x )
 
     AddBell( x );
     AddBreeze( x );
+    AddRats( x );
     AddSupplies( x );
     AddHints( x, xGarrison );
     NamePlaces( x );
