@@ -174,6 +174,7 @@ enum Tovak_Attachment_Type : int32_t
     TOVAK_ATTACHMENT_VEHICLE_START = TOVAK_ATTACHMENT_TIGER_TRACKL,
 
     // Without a model: what a ray reports when it hits a part of a vehicle.
+    TOVAK_HIT_FIRST_SEAT = 166, // of eight
     TOVAK_HIT_FRONT_WHEEL_LEFT = 174,
     TOVAK_HIT_SECOND_WHEEL_LEFT = 175,
     TOVAK_HIT_THIRD_WHEEL_LEFT = 176,

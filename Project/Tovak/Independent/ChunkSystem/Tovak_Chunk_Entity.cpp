@@ -15,6 +15,8 @@
 #include "Entity/Player/Tovak_ServerEntity_Player.h"
 
 // What flies, and what is dropped
+#include "Entity/Dynamic/Tovak_ServerEntity_DroppedObject.h"
+#include "Entity/Dynamic/Tovak_ServerEntity_ProjectileObject.h"
 
 // Teams
 #include "Ai/Tovak_AI_Team.h"
@@ -68,6 +70,7 @@ bool Tovak_Chunk_Entity::CreateEntity( uint32_t uGuid, uint16_t usClassification
     using Chunk = Mireo_Chunk_Entity;
     using Goal = Tovak_ServerEntity_Event_Goal;
     using GroupGoal = Tovak_ServerEntity_Event_GroupGoal;
+    using Projectile = Tovak_ServerEntity_ProjectileObject;
 
     // clang-format off
     switch ( usClassification )
@@ -83,16 +86,16 @@ bool Tovak_Chunk_Entity::CreateEntity( uint32_t uGuid, uint16_t usClassification
     case TovakEntityClass_PlayerState:                Tovak_PlayerEntity::LoadFromChunk( uGuid, xRecord ); break;
 
     // What flies, and what is dropped
-    case TovakEntityClass_StickGrenade:               MIREO_PENDING( "create a stick grenade" ); break;
-    case TovakEntityClass_Rock:                       MIREO_PENDING( "create a rock" ); break;
-    case TovakEntityClass_SmokeGrenade:               MIREO_PENDING( "create a smoke grenade" ); break;
-    case TovakEntityClass_PineappleGrenade:           MIREO_PENDING( "create a pineapple grenade" ); break;
-    case TovakEntityClass_Rocket:                     MIREO_PENDING( "create a rocket" ); break;
-    case TovakEntityClass_Shell:                      MIREO_PENDING( "create a shell" ); break;
-    case TovakEntityClass_TBomb:                      MIREO_PENDING( "create a time bomb" ); break;
-    case TovakEntityClass_TNT:                        MIREO_PENDING( "create a charge of TNT" ); break;
-    case TovakEntityClass_ReloadableRocket:           MIREO_PENDING( "create a reloadable rocket" ); break;
-    case TovakEntityClass_Dropped_Object:             MIREO_PENDING( "create a dropped object" ); break;
+    case TovakEntityClass_StickGrenade:             Chunk::Create<Projectile, TovakEntityClass_StickGrenade>( uGuid, xRecord ); break;
+    case TovakEntityClass_Rock:                     Chunk::Create<Projectile, TovakEntityClass_Rock>( uGuid, xRecord ); break;
+    case TovakEntityClass_SmokeGrenade:             Chunk::Create<Projectile, TovakEntityClass_SmokeGrenade>( uGuid, xRecord ); break;
+    case TovakEntityClass_PineappleGrenade:         Chunk::Create<Projectile, TovakEntityClass_PineappleGrenade>( uGuid, xRecord ); break;
+    case TovakEntityClass_Rocket:                   Chunk::Create<Projectile, TovakEntityClass_Rocket>( uGuid, xRecord ); break;
+    case TovakEntityClass_Shell:                    Chunk::Create<Projectile, TovakEntityClass_Shell>( uGuid, xRecord ); break;
+    case TovakEntityClass_TBomb:                    Chunk::Create<Projectile, TovakEntityClass_TBomb>( uGuid, xRecord ); break;
+    case TovakEntityClass_TNT:                      Chunk::Create<Projectile, TovakEntityClass_TNT>( uGuid, xRecord ); break;
+    case TovakEntityClass_ReloadableRocket:         Chunk::Create<Projectile, TovakEntityClass_ReloadableRocket>( uGuid, xRecord ); break;
+    case TovakEntityClass_Dropped_Object:             Chunk::Create<Tovak_ServerEntity_DroppedObject>( uGuid, xRecord ); break;
 
     // Teams
     case TovakEntityClass_Team:                       Chunk::Create<Tovak_AI_Team>( uGuid, xRecord ); break;

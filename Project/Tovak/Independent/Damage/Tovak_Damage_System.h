@@ -14,6 +14,9 @@ class Tovak_Damage_System
 public:
     using Object = Tovak_ServerEntity_PhysicalObject;
 
+    static constexpr Mireo_Vector_3 UP = { 0.0f, -1.0f, 0.0f }; // the direction and normal of a hit that has none
+    static constexpr uint8_t MATERIAL_OF_BODIES = 7;
+
     // ---- Life and frame ----
 
     static void Initialise(); // for each game
@@ -31,6 +34,8 @@ public:
     // No target is the level.
     static void QueueImpact( const Object* pxTarget, const Tovak_ImpactData& xImpact, bool bDeliver = true );
     static void DeliverImpact( Object* pxTarget, const Tovak_ImpactData& xImpact, bool bSend = true );
+
+    static void FlushUnlessHeldBack(); // by a bullet camera
 
     static bool IsExplosiveAttachment( Tovak_Attachment_Type eType, bool bCountSmoke );
     static void NotifyDirectorOfWound( const Object& xTarget );
@@ -68,11 +73,13 @@ public:
     static void HandleDecalMessage( const Mireo_Message* pxMessage );
 
 private:
+    static void TellOfDamage( Object& xTarget, const Tovak_ImpactData& xHit, bool bWasWounded );
+
     static void ResetAreaDamage();
     static void UpdateFires();
     static void UpdateVehicleCrush();
 
     // Tovak_Damage_System_Score.cpp
-    static void ScoreHit( Object& xTarget, const Tovak_ImpactData& xImpact, const Mireo_Vector_3& xSource, float fDamageDealt );
+    static void ScoreHit( const Object& xTarget, const Tovak_ImpactData& xImpact, float fHealthLost );
     static void ScoreExplosiveAttachmentHit( const Object& xTarget, const Tovak_ImpactData& xImpact );
 };

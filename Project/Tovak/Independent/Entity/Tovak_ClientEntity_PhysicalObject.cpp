@@ -121,8 +121,10 @@ void Tovak_ClientEntity_PhysicalObject::OnUpdateMessage( const Mireo_Message& xM
 void Tovak_ClientEntity_PhysicalObject::OnImpactMessage( const Mireo_Message& xMessage )
 {
     Tovak_ImpactData xImpact;
-    if ( MIREO_VERIFY( Tovak_Damage_Message::ReadImpact( xMessage, xImpact ), "Invalid impact message" ) )
-        OnDamage( xImpact );
+    if ( !MIREO_VERIFY( Tovak_Damage_Message::ReadImpact( xMessage, xImpact ), "Invalid impact message" ) )
+        return;
+    Tovak_Damage_Message::ShowRemoteShot( xImpact );
+    OnDamage( xImpact );
 }
 
 void Tovak_ClientEntity_PhysicalObject::OnPlaySoundMessage( const Mireo_Message& xMessage ) const

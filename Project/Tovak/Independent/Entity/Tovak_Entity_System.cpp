@@ -24,6 +24,10 @@
 #include "Network/Tovak_Message_Player.h"
 
 // What flies, is dropped or is carried
+#include "Entity/Dynamic/Tovak_ClientEntity_DroppedObject.h"
+#include "Entity/Dynamic/Tovak_ClientEntity_ProjectileObject.h"
+#include "Entity/Tovak_Message_Attachment.h"
+#include "Entity/Tovak_Message_Projectile.h"
 
 // Vehicles and guns
 
@@ -92,10 +96,7 @@ bool CreateFromCreateMessage( const Mireo_Message* pxMessage )
     case TovakEntityClass_Player: Tovak_ClientEntity_Player::CreateFromMessage( pxMessage ); return true;
     case TovakEntityClass_Building: Tovak_ClientEntity_Building::Create( pxMessage ); return true;
     case TovakEntityClass_Tripwire: Tovak_ClientEntity_Tripwire::Create( pxMessage ); return true;
-    case TovakEntityClass_Dropped_Object: {
-        MIREO_PENDING( "create a client dropped object" );
-        return true;
-    }
+    case TovakEntityClass_Dropped_Object: Tovak_ClientEntity_DroppedObject::Create( pxMessage ); return true;
     case TovakEntityClass_Planted_Object: Tovak_ClientEntity_PlantedObject::Create( pxMessage ); return true;
     case TovakEntityClass_RuntimePickup: Tovak_ClientEntity_RuntimePickup::Create( pxMessage ); return true;
     case TovakEntityClass_SmokeManager: Tovak_ClientEntity_SmokeManager::Create( pxMessage ); return true;
@@ -117,10 +118,7 @@ bool CreateFromClientUpdate( const Mireo_Message* pxMessage )
     case TovakEntityClass_Shell:
     case TovakEntityClass_TBomb:
     case TovakEntityClass_TNT:
-    case TovakEntityClass_ReloadableRocket: {
-        MIREO_PENDING( "create a client projectile" );
-        return true;
-    }
+    case TovakEntityClass_ReloadableRocket: Tovak_ClientEntity_ProjectileObject::Create( pxMessage ); return true;
     case TovakEntityClass_Tank:
     case TovakEntityClass_Truck:
     case TovakEntityClass_Train:
@@ -153,10 +151,7 @@ bool CreateFromPickupUpdate( const Mireo_Message* pxMessage )
 {
     switch ( pxMessage->GetSubID() )
     {
-    case TovakEntityClass_Dropped_Object: {
-        MIREO_PENDING( "create a client dropped object from its update" );
-        return true;
-    }
+    case TovakEntityClass_Dropped_Object: Tovak_ClientEntity_DroppedObject::Create( pxMessage ); return true;
     case TovakEntityClass_RuntimePickup: Tovak_ClientEntity_RuntimePickup::Create( pxMessage ); return true;
     case TovakEntityClass_Planted_Object: Tovak_ClientEntity_PlantedObject::Create( pxMessage ); return true;
     default: Tovak_ClientEntity_PickupObject::Create( pxMessage ); return true;
@@ -253,7 +248,7 @@ bool Tovak_Entity_System::RequestClientCreate( const Mireo_Message* pxMessage )
 bool Tovak_Entity_System::RegisterUpdateMessage( uint16_t usMsgID, uint16_t usClassification )
 {
     if ( usMsgID == TOVAK_MSG_ATTACHMENT_CLIENTUPDATE )
-        return MIREO_PENDING( "register the update record of an attachment" );
+        return RegisterRecord<Tovak_Message_Attachment>( usMsgID, usClassification );
     if ( usMsgID != MIREO_MSG_CLIENTUPDATE )
         return false;
 
@@ -278,8 +273,8 @@ bool Tovak_Entity_System::RegisterUpdateMessage( uint16_t usMsgID, uint16_t usCl
     case TovakEntityClass_Shell:
     case TovakEntityClass_TBomb:
     case TovakEntityClass_TNT:
-    case TovakEntityClass_ReloadableRocket:    return MIREO_PENDING( "register the update record of a projectile" );
-    case TovakEntityClass_Dropped_Object:      return MIREO_PENDING( "register the update record of a dropped object" );
+    case TovakEntityClass_ReloadableRocket:    return RegisterRecord<Tovak_Message_Projectile>( usMsgID, usClassification );
+    case TovakEntityClass_Dropped_Object:      return RegisterRecord<Tovak_Message_DroppedObject>( usMsgID, usClassification );
 
     // Vehicles and guns. The armoured car's updates travel whole.
     case TovakEntityClass_Truck:

@@ -16,7 +16,9 @@ enum Tovak_Extents_Box : int32_t
     TOVAK_BOX_CROUCHED = 1,
     TOVAK_BOX_PRONE = 2,
     TOVAK_BOX_GUN_NEST = 16, // one for each type
+    TOVAK_BOX_CASING = 25,
     TOVAK_BOX_PICKUP = 30,
+    TOVAK_BOX_BULKY_PICKUP = 32,
     TOVAK_BOX_RAT = 41,
     TOVAK_NUM_BOXES
 };

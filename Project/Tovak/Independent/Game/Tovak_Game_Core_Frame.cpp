@@ -21,6 +21,7 @@
 #include "Director/Tovak_Director.h"
 #include "Dynamics/Mireo_Dynamics_System.h"
 #include "Dynamics/Mireo_Ragdoll.h"
+#include "Entity/Dynamic/Tovak_ServerEntity_DroppedObject.h"
 #include "Entity/Event/Tovak_BulletCamera.h"
 #include "Entity/Event/Tovak_ServerEntity_Event_Firepoint.h"
 #include "Entity/Event/Tovak_ServerEntity_Event_ShadowVolume.h"
@@ -280,7 +281,7 @@ bool Tovak_Game_Core::Update()
     UpdatePauseScreen();
     Frame_UpdatePlayers();
     Mireo_Multiplayer_Comms_System::Update();
-    MIREO_PENDING( "move the dropped objects" );
+    Tovak_ServerEntity_DroppedObject::UpdateAll();
     Mireo_Network::Update();
 
     Frame_UpdateCameras();

@@ -1,6 +1,7 @@
 #include "SpecialFX/Tovak_SpecialFX.h"
 
 #include "Core/Mireo_Assert.h"
+#include "Damage/Tovak_DamageBlock_Type.h"
 
 void Tovak_SpecialFX::Initialise()
 {
@@ -118,14 +119,41 @@ int Tovak_SpecialFX::GetArtilleryExplosionTemplate( int )
     return MIREO_PENDING( "get artillery explosion template" );
 }
 
-int Tovak_SpecialFX::GetExplosionDamageType( int )
+int Tovak_SpecialFX::GetExplosionDamageType( int iTemplateID )
 {
-    return MIREO_PENDING( "get explosion damage type" );
+    // clang-format off
+    switch ( iTemplateID )
+    {
+    case 1:                                 return TOVAK_BLOCK_STICK_GRENADE;
+    case 2:                                 return TOVAK_BLOCK_PINEAPPLE;
+    case 3:                                 return TOVAK_BLOCK_BOMB;
+    case 4:                                 return TOVAK_BLOCK_ONESHOT_ROCKET;
+    case 6:                                 return TOVAK_BLOCK_TNT;
+    case 20:                                return TOVAK_BLOCK_ROCKET;
+    case 256:                               return TOVAK_BLOCK_SHELL;
+    case 257: case 258: case 521:           return TOVAK_BLOCK_HEAVY_SHELL;
+    case 289: case 518:                     return TOVAK_BLOCK_SMALL_VEHICLE_EXPLOSION;
+    case 288: case 290: case 291: case 292: case 293:
+    case 308: case 309: case 310: case 311: case 312: case 313: case 314:
+    case 519: case 520: case 522:           return TOVAK_BLOCK_VEHICLE_EXPLOSION;
+    default:                                return TOVAK_BLOCK_NONE;
+    }
+    // clang-format on
 }
 
-int Tovak_SpecialFX::GetBurningDamageType( int )
+int Tovak_SpecialFX::GetBurningDamageType( int iTemplateID )
 {
-    return MIREO_PENDING( "get burning damage type" );
+    // clang-format off
+    switch ( iTemplateID )
+    {
+    case 294: case 295: case 296: case 297: case 298: case 299: case 301:
+    case 315: case 316: case 317: case 318: case 524:             return TOVAK_BLOCK_SMALL_FIRE;
+    case 525:                               return TOVAK_BLOCK_MEDIUM_FIRE;
+    case 526:                               return TOVAK_BLOCK_LARGE_FIRE;
+    case 527:                               return TOVAK_BLOCK_HUGE_FIRE;
+    default:                                return TOVAK_BLOCK_NONE;
+    }
+    // clang-format on
 }
 
 const char* Tovak_SpecialFX::GetRainTextureName()

@@ -40,6 +40,7 @@ private:
     uint32_t PackBits() const;
     void ShowWeapons( const Tovak_Weapon_System& xWeapons );
     void ShowHelmet( const Tovak_Weapon_System& xWeapons );
+    void Send( const Tovak_ServerEntity_Human& xHuman );
 
     std::array<bool, NUM_RANDOM_POINTS> m_abRandom = { true, true, true, true };
     bool m_bChanged = true;

@@ -3,16 +3,28 @@
 #include "Core/Mireo_Assert.h"
 #include "Damage/Tovak_DamageBlock_System.h"
 #include "Damage/Tovak_Damage_Message.h"
+#include "Entity/Dynamic/Tovak_ClientEntity_Human.h"
+#include "Entity/Tovak_Message_Human.h"
 #include "Game/Tovak_Game_Mode.h"
 #include "Weapons/Tovak_Weapon_System.h"
 
 // Seconds.
 static constexpr float WEAPON_PUT_DOWN_TIME = 0.6f;
+static constexpr float WEAPON_BODY_WAIT_TIME = 0.4f; // for a body that doesn't begin the motion
 static constexpr float WEAPON_EARLY_RELOAD_TIME = 0.6f;
 static constexpr float WEAPON_RELOAD_CANCEL_TIME = 0.09f; // so soon, another weapon can still be chosen
 
 static constexpr float WEAPON_NETWORKED_THROW_SPEED = 10.0f; // metres a second
 static constexpr int WEAPON_RELOAD_SOUND = 4020;
+
+static bool HasBodyFinished( const Tovak_Weapon_System& xOwner, float fOvertime, uint32_t uMotionFlags,
+                             bool ( Tovak_ClientEntity_Human::*pfnIsDone )() const )
+{
+    if ( fOvertime <= 0.0f )
+        return false;
+    const Tovak_ClientEntity_Human* const pxBody = Tovak_ClientEntity_Human::FindByGuid( xOwner.GetOwnerGuid() );
+    return !pxBody || ( pxBody->*pfnIsDone )() || ( !pxBody->HasAnimFlag( uMotionFlags ) && fOvertime > WEAPON_BODY_WAIT_TIME );
+}
 
 // ---- Life ----
 
@@ -61,14 +73,14 @@ void Tovak_Weapon::UpdatePuttingDown( Tovak_Item_Type eDropped )
 
 bool Tovak_Weapon::IsWeaponAnimationDone( float fOvertime ) const
 {
-    MIREO_PENDING( "wait for the body" );
-    return fOvertime > 0.0f;
+    return HasBodyFinished( m_xParent, fOvertime, TovakHuman_Slinging | TovakHuman_Unslinging,
+                            &Tovak_ClientEntity_Human::IsWeaponAnimationDone );
 }
 
 bool Tovak_Weapon::HasFinishedPuttingDown() const
 {
-    MIREO_PENDING( "wait for the body" );
-    return m_fTimer > WEAPON_PUT_DOWN_TIME;
+    return HasBodyFinished( m_xParent, m_fTimer - WEAPON_PUT_DOWN_TIME, TovakHuman_PuttingDown,
+                            &Tovak_ClientEntity_Human::IsPutDownAnimationDone );
 }
 
 // ---- Events ----

@@ -1,7 +1,7 @@
 #include "Weapons/Tovak_Weapon_Projectile.h"
 
-#include "Core/Mireo_Assert.h"
 #include "Core/Mireo_Timers.h"
+#include "Entity/Dynamic/Tovak_ClientEntity_Human.h"
 #include "Weapons/Tovak_Weapon_System.h"
 
 // Loading that takes longer than this many seconds starts up to that share of the way in, so that tanks don't fire in step.
@@ -91,5 +91,16 @@ bool Tovak_Weapon_Projectile::IsHeldInHand() const
 
 float Tovak_Weapon_Projectile::GetWindUpTime() const
 {
-    return MIREO_PENDING( "the wind-up by the body's posture" );
+    if ( !IsThrowable() && !Tovak_Inventory::IsPlantable( m_eType ) )
+        return 0.0f;
+
+    const Tovak_ClientEntity_Human* const pxBody = Tovak_ClientEntity_Human::FindByGuid( m_xParent.GetOwnerGuid() );
+    const bool bProne = pxBody && pxBody->GetPosture() == TOVAK_HUMAN_POSTURE_PRONE;
+    if ( m_eType == TOVAK_ITEM_ROCK )
+        return bProne ? 0.35f : 0.5f;
+    if ( bProne )
+        return 0.3f;
+
+    const int eMotion = pxBody ? pxBody->GetPrimaryAnim() : TOVAK_ANIM_NULL;
+    return eMotion == TOVAK_ANIM_STAND_GRENADE_FIRE || eMotion == TOVAK_ANIM_CROUCH_GRENADE_FIRE ? 0.85f : 0.55f;
 }

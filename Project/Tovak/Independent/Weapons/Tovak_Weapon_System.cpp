@@ -1,185 +1,334 @@
 #include "Weapons/Tovak_Weapon_System.h"
 
 #include "Core/Mireo_Assert.h"
+#include "Entity/Tovak_ServerEntity_VolumeTrigger.h"
+#include "Game/Tovak_Game_Mode.h"
+
+#include <utility>
+
+// A record that begins with neither holds only the inventory.
+static constexpr uint32_t WEAPON_SYSTEM_VERSION_OLD = 0x2F7BADC;
+static constexpr uint32_t WEAPON_SYSTEM_VERSION_CURRENT = 0x2F7BADD;
+static constexpr uint32_t WEAPON_SYSTEM_TARGET_IS_PLACE = 0; // in place of a GUID
+
+static bool CheckChoosableList( Tovak_Item_List eList )
+{
+    return MIREO_VERIFY( eList == TOVAK_LIST_WEAPONS || eList == TOVAK_LIST_ITEMS, "Invalid list" );
+}
+
+// ---- Life ----
 
 void Tovak_Weapon_System::Reset()
 {
-    MIREO_PENDING( "reset" );
+    m_xInventory.Reset();
+    ClearRequests();
+    m_bAutomaticFire = false;
+    m_uLastHitEntity = MIREO_GUID_UNREGISTERED;
+    m_fLastHitDistance = 0.0f;
 }
 
-void Tovak_Weapon_System::Fields( Mireo_RecordCursor& )
+void Tovak_Weapon_System::Fields( Mireo_RecordCursor& xRecord )
 {
-    MIREO_PENDING( "fields" );
+    uint32_t uVersion = xRecord.IsReading() ? xRecord.Peek<uint32_t>() : WEAPON_SYSTEM_VERSION_CURRENT;
+    if ( uVersion == WEAPON_SYSTEM_VERSION_OLD || uVersion == WEAPON_SYSTEM_VERSION_CURRENT )
+    {
+        uint32_t uTarget = IsTargetPositionValid() ? WEAPON_SYSTEM_TARGET_IS_PLACE : m_uTarget;
+        Mireo_Vector_3 xPosition = GetTargetPosition();
+        xRecord.Field( uVersion, uTarget, xPosition );
+        xRecord.Skip( uVersion == WEAPON_SYSTEM_VERSION_CURRENT ? sizeof( uint32_t ) : 0 );
+
+        if ( xRecord.IsReading() && uTarget == WEAPON_SYSTEM_TARGET_IS_PLACE )
+            SetTargetPosition( xPosition );
+        else if ( xRecord.IsReading() )
+            SetTarget( uTarget );
+    }
+    m_xInventory.Fields( xRecord );
 }
 
-void Tovak_Weapon_System::SetTarget( uint32_t )
+// ---- Frame ----
+
+void Tovak_Weapon_System::SetTarget( uint32_t uGuid )
 {
-    MIREO_PENDING( "set target" );
+    m_uTarget = uGuid;
+    m_xTargetPosition.reset();
 }
 
-void Tovak_Weapon_System::SetTargetPosition( const Mireo_Vector_3& )
+void Tovak_Weapon_System::SetTargetPosition( const Mireo_Vector_3& xPosition )
 {
-    MIREO_PENDING( "set target position" );
+    m_uTarget = MIREO_GUID_UNREGISTERED;
+    m_xTargetPosition = xPosition;
 }
 
 void Tovak_Weapon_System::RequestPrimaryFire()
 {
-    MIREO_PENDING( "request primary fire" );
+    m_bPrimaryFireRequested = true;
+    m_bSecondaryFireRequested = false;
 }
 
 void Tovak_Weapon_System::RequestSecondaryFire()
 {
-    MIREO_PENDING( "request secondary fire" );
+    m_bPrimaryFireRequested = false;
+    m_bSecondaryFireRequested = true;
 }
 
 void Tovak_Weapon_System::RequestReload()
 {
-    MIREO_PENDING( "request reload" );
+    m_bReloadRequested = true;
+    m_fLastHitDistance = 0.0f;
 }
 
 void Tovak_Weapon_System::ClearRequests()
 {
-    MIREO_PENDING( "clear requests" );
+    m_bPrimaryFireRequested = m_bSecondaryFireRequested = m_bReloadRequested = m_bMissRequested = false;
+    m_eItemToDrop = TOVAK_ITEM_NULL;
 }
 
 void Tovak_Weapon_System::Update()
 {
-    MIREO_PENDING( "update" );
+    const bool bWasFiringAutomatically = std::exchange( m_bAutomaticFire, false );
+    const bool bRockIsEquipped = GetEquippedType() == TOVAK_ITEM_ROCK;
+    const bool bMaySwap = UpdateEquippedWeapon();
+
+    Tovak_Weapon* const pxRock = FindWeapon( TOVAK_ITEM_ROCK );
+    if ( pxRock && !bRockIsEquipped )
+        pxRock->Update();
+
+    if ( const Type eChosenItem = m_xInventory.GetPointerItemType( TOVAK_PTR_ITEM ) )
+        m_xInventory.DiscardEmptyItem( eChosenItem );
+
+    MarkAutomaticFire();
+    ClearRequests();
+    UpdateSwapTimer( bMaySwap );
+    if ( bWasFiringAutomatically && !m_bAutomaticFire )
+        OnBurstEnded();
 }
 
-void Tovak_Weapon_System::SelectItem( Type, bool )
+// Any step may change what is equipped: a shot can kill the shooter, who then drops his weapon.
+bool Tovak_Weapon_System::UpdateEquippedWeapon()
 {
-    MIREO_PENDING( "select item" );
+    Tovak_Weapon* pxWeapon = GetEquippedWeapon();
+    if ( !pxWeapon )
+        return true;
+
+    if ( GetNumber( GetHeldItemType() ) == 0 )
+        m_xInventory.SetPointer( TOVAK_PTR_NEXT, pxWeapon->GetType() );
+    else if ( IsHoldingSecondItem() && !IsHoldingEquipped() )
+        pxWeapon->Sling( false );
+
+    pxWeapon->Update();
+    if ( m_eItemToDrop != TOVAK_ITEM_NULL )
+        DropPendingItem();
+
+    bool bMaySwap = true;
+    pxWeapon = GetEquippedWeapon();
+    if ( pxWeapon && pxWeapon->IsSlung() )
+    {
+        const Type eNext = m_xInventory.GetPointerItemType( TOVAK_PTR_NEXT );
+        bMaySwap = eNext != pxWeapon->GetType() || CanSwapSlung();
+        if ( bMaySwap )
+        {
+            SelectItem( eNext, true );
+            pxWeapon = GetEquippedWeapon();
+            if ( pxWeapon )
+                pxWeapon->Unsling();
+        }
+    }
+
+    if ( pxWeapon && GetNumber( pxWeapon->GetType() ) == 0 && !pxWeapon->IsPuttingDown() && !pxWeapon->IsFiring() )
+    {
+        m_xInventory.DiscardEmptyItem( pxWeapon->GetType() );
+        UnslingEquipped();
+    }
+    return bMaySwap;
 }
 
-void Tovak_Weapon_System::SetPointerSlot( Tovak_Item_List, Type )
+void Tovak_Weapon_System::UnslingEquipped()
 {
-    MIREO_PENDING( "set pointer slot" );
+    Tovak_Weapon* const pxWeapon = GetEquippedWeapon();
+    if ( pxWeapon && pxWeapon->IsSlung() )
+        pxWeapon->Unsling();
 }
 
-void Tovak_Weapon_System::CycleSlungWeapon( Tovak_Item_List, bool )
+// ---- Choosing ----
+
+void Tovak_Weapon_System::SelectItem( Type eType, bool bForce )
 {
-    MIREO_PENDING( "cycle slung weapon" );
+    if ( eType == TOVAK_ITEM_NULL || GetNumber( eType ) == 0 || Tovak_Inventory::GetList( eType ) == TOVAK_LIST_NULL )
+        return;
+
+    // A player's own machine has gone through the motions already.
+    const bool bAtOnce = IsPlayer() && IsOnServer();
+    const bool bHadNext = m_xInventory.GetPointerItemType( TOVAK_PTR_NEXT ) != TOVAK_ITEM_NULL;
+    m_xInventory.SetPointer( TOVAK_PTR_NEXT, eType );
+    if ( ( bHadNext && !bForce && !bAtOnce ) || GetEquippedType() == eType )
+        return;
+
+    Tovak_Weapon* const pxFormer = GetEquippedWeapon();
+    m_xInventory.SetPointer( TOVAK_PTR_EQUIPPED, eType );
+    if ( !bAtOnce )
+        return;
+
+    if ( pxFormer )
+        pxFormer->SetSlung();
+    UnslingEquipped();
 }
 
-void Tovak_Weapon_System::AddItems( Type, uint32_t, Tovak_Item_Placement, int )
+void Tovak_Weapon_System::SetPointerSlot( Tovak_Item_List eList, Type eType )
 {
-    MIREO_PENDING( "add items" );
+    if ( CheckChoosableList( eList ) )
+        m_xInventory.SetPointer( eList == TOVAK_LIST_WEAPONS ? TOVAK_PTR_WEAPON : TOVAK_PTR_ITEM, eType );
 }
 
-void Tovak_Weapon_System::RemoveItems( Type, uint32_t, Tovak_Item_Action )
+void Tovak_Weapon_System::ChooseInList( Type eType )
 {
-    MIREO_PENDING( "remove items" );
+    const Tovak_Item_List eList = Tovak_Inventory::GetList( eType );
+    if ( eList == TOVAK_LIST_WEAPONS || eList == TOVAK_LIST_ITEMS )
+        SetPointerSlot( eList, eType );
 }
 
-void Tovak_Weapon_System::CreateWeaponPickup( Type )
+void Tovak_Weapon_System::CycleSlungWeapon( Tovak_Item_List eList, bool bForward )
 {
-    MIREO_PENDING( "create weapon pickup" );
+    m_xInventory.CycleList( eList, bForward );
+    if ( eList == TOVAK_LIST_WEAPONS )
+        m_xInventory.SetPointer( TOVAK_PTR_NEXT, m_xInventory.GetPointerItemType( TOVAK_PTR_WEAPON ) );
 }
 
-void Tovak_Weapon_System::DropEquippedWeapon()
-{
-    MIREO_PENDING( "drop equipped weapon" );
-}
+// ---- The shot ----
 
 void Tovak_Weapon_System::Fire()
 {
-    MIREO_PENDING( "fire" );
-}
+    const Tovak_Weapon* const pxWeapon = GetFiringWeapon();
+    if ( !MIREO_VERIFY( pxWeapon, "No weapon!" ) )
+        return;
 
-int Tovak_Weapon_System::GetNumberAvailable( Type ) const
-{
-    return MIREO_PENDING( "get number available" );
-}
+    const Mireo_Vector_3 xOrigin = m_xMuzzlePosition;
+    Mireo_Vector_3 xDirection = m_xMuzzleOrientation.GetColumn( 2 );
+    const std::optional<float> fAimedSpeed = ShootsExactly() ? std::nullopt : ApplyAccuracy( xDirection, *pxWeapon );
 
-Tovak_Weapon* Tovak_Weapon_System::FindWeapon( Type ) const
-{
-    return MIREO_PENDING( "find weapon" );
-}
-
-Tovak_Weapon* Tovak_Weapon_System::GetFiringWeapon() const
-{
-    return MIREO_PENDING( "get firing weapon" );
-}
-
-Tovak_Item_Type Tovak_Weapon_System::GetHeldItemType() const
-{
-    return MIREO_PENDING( "get held item type" );
-}
-
-Tovak_Item_Type Tovak_Weapon_System::GetSwitchTargetType() const
-{
-    return MIREO_PENDING( "get switch target type" );
-}
-
-Tovak_Item_Type Tovak_Weapon_System::FindBestWeaponWithAmmo() const
-{
-    return MIREO_PENDING( "find best weapon with ammo" );
-}
-
-bool Tovak_Weapon_System::HasAmmoFor( Type ) const
-{
-    return MIREO_PENDING( "has ammo for" );
-}
-
-int Tovak_Weapon_System::GetLoadedRoundsOf( Type ) const
-{
-    return MIREO_PENDING( "get loaded rounds of" );
-}
-
-bool Tovak_Weapon_System::IsEquippedWeaponReloading() const
-{
-    return MIREO_PENDING( "is equipped weapon reloading" );
-}
-
-bool Tovak_Weapon_System::IsEquippedWeaponFiring() const
-{
-    return MIREO_PENDING( "is equipped weapon firing" );
-}
-
-bool Tovak_Weapon_System::CanPutDownEquipped() const
-{
-    return MIREO_PENDING( "can put down equipped" );
-}
-
-bool Tovak_Weapon_System::IsExplosiveNeededForObjective() const
-{
-    return MIREO_PENDING( "is explosive needed for objective" );
-}
-
-float Tovak_Weapon_System::ModifyAccuracy( float ) const
-{
-    return MIREO_PENDING( "modify accuracy" );
+    switch ( pxWeapon->GetRoundType() )
+    {
+    case TOVAK_ROUND_BULLET: MarkAutomaticFire(); return FireBullet( xOrigin, xDirection );
+    case TOVAK_ROUND_PROJECTILE: {
+        float fSpeed = pxWeapon->GetLaunchSpeed();
+        if ( pxWeapon->IsThrowable() )
+            fSpeed = fAimedSpeed ? *fAimedSpeed : fSpeed * GetThrowSpeedFactor();
+        return LaunchProjectile( xOrigin, xDirection, fSpeed, pxWeapon->GetProjectileClass() );
+    }
+    case TOVAK_ROUND_MELEE: return Melee( xOrigin, xDirection );
+    case TOVAK_ROUND_NONE: MIREO_FAIL( "Unknown round type" );
+    }
 }
 
 void Tovak_Weapon_System::MarkAutomaticFire()
 {
-    MIREO_PENDING( "mark automatic fire" );
+    if ( Tovak_Inventory::IsSidearmOrAutomatic( GetEquippedType() ) && IsEquippedWeaponFiring() )
+        m_bAutomaticFire = true;
 }
 
-void Tovak_Weapon_System::ChooseInList( Type )
+// ---- Questions ----
+
+int Tovak_Weapon_System::GetNumberAvailable( Type eType ) const
 {
-    MIREO_PENDING( "choose in list" );
+    int iNumber = GetNumber( eType );
+    if ( iNumber == 0 )
+        return 0;
+
+    const Tovak_Weapon* const pxEquipped = eType == GetEquippedType() ? GetEquippedWeapon() : nullptr;
+    if ( pxEquipped && pxEquipped->IsHeldInHand() )
+        --iNumber;
+    return iNumber > 0 && IsReserved( eType ) ? iNumber - 1 : iNumber;
 }
 
-bool Tovak_Weapon_System::UpdateEquippedWeapon()
+Tovak_Weapon* Tovak_Weapon_System::FindWeapon( Type eType ) const
 {
-    return MIREO_PENDING( "update equipped weapon" );
+    Tovak_Inventory_Item* const pxItem = m_xInventory.FindItem( eType );
+    return pxItem ? pxItem->GetWeapon() : nullptr;
 }
 
-std::optional<float> Tovak_Weapon_System::ApplyAccuracy( Mireo_Vector_3&, const Tovak_Weapon& ) const
+Tovak_Weapon* Tovak_Weapon_System::GetFiringWeapon() const
 {
-    MIREO_PENDING( "apply accuracy" );
-    return {};
+    return m_bSecondaryFireRequested ? FindWeapon( TOVAK_ITEM_ROCK ) : GetEquippedWeapon();
 }
 
-std::optional<float> Tovak_Weapon_System::AimThrow( Mireo_Vector_3&, const Tovak_Weapon&, float ) const
+Tovak_Item_Type Tovak_Weapon_System::GetHeldItemType() const
 {
-    MIREO_PENDING( "aim throw" );
-    return {};
+    const Type eNext = m_xInventory.GetPointerItemType( TOVAK_PTR_NEXT );
+    return eNext != TOVAK_ITEM_NULL ? eNext : GetEquippedType();
 }
 
-float Tovak_Weapon_System::GetRocketLob( const Tovak_Weapon& ) const
+Tovak_Item_Type Tovak_Weapon_System::GetSwitchTargetType() const
 {
-    return MIREO_PENDING( "get rocket lob" );
+    const auto Counts = []( Type eType ) {
+        return eType != TOVAK_ITEM_NULL && eType != TOVAK_ITEM_BINOCULARS &&
+               Tovak_Inventory::GetList( eType ) != TOVAK_LIST_ITEMS;
+    };
+
+    const Tovak_Weapon* const pxEquipped = GetEquippedWeapon();
+    if ( IsHoldingSecondItem() && pxEquipped && Counts( GetEquippedType() ) && !pxEquipped->IsSlinging() &&
+         !pxEquipped->IsSlung() )
+        return GetEquippedType();
+
+    for ( const Tovak_Inventory_Ptr ePtr : { TOVAK_PTR_NEXT, TOVAK_PTR_EQUIPPED } )
+    {
+        if ( Counts( m_xInventory.GetPointerItemType( ePtr ) ) )
+            return m_xInventory.GetPointerItemType( ePtr );
+    }
+    return m_xInventory.GetPointerItemType( TOVAK_PTR_WEAPON );
+}
+
+Tovak_Item_Type Tovak_Weapon_System::FindBestWeaponWithAmmo() const
+{
+    for ( const Type eType : { TOVAK_ITEM_SPRINGFIELD, TOVAK_ITEM_NAGAN_SCOPE, TOVAK_ITEM_MAUSER_SCOPE, TOVAK_ITEM_MACHGUN,
+                               TOVAK_ITEM_MP40, TOVAK_ITEM_MG42, TOVAK_ITEM_DP28, TOVAK_ITEM_NAGAN, TOVAK_ITEM_MAUSER,
+                               TOVAK_ITEM_P38, TOVAK_ITEM_LUGER, TOVAK_ITEM_KNIFE } )
+    {
+        if ( HasAmmoFor( eType ) )
+            return eType;
+    }
+    return TOVAK_ITEM_NULL;
+}
+
+bool Tovak_Weapon_System::HasAmmoFor( Type eType ) const
+{
+    if ( !m_xInventory.FindItem( eType ) || GetNumber( eType ) == 0 )
+        return false;
+    const Tovak_Weapon* const pxWeapon = FindWeapon( eType );
+    return !pxWeapon || pxWeapon->GetAmmoInInventory() > 0 || pxWeapon->GetLoadedRounds() > 0;
+}
+
+int Tovak_Weapon_System::GetLoadedRoundsOf( Type eType ) const
+{
+    const Tovak_Weapon* const pxWeapon = FindWeapon( eType );
+    return pxWeapon ? pxWeapon->GetLoadedRounds() : 0;
+}
+
+bool Tovak_Weapon_System::IsEquippedWeaponReloading() const
+{
+    const Tovak_Weapon* const pxWeapon = GetEquippedWeapon();
+    return pxWeapon && pxWeapon->IsReloading();
+}
+
+bool Tovak_Weapon_System::IsEquippedWeaponFiring() const
+{
+    const Tovak_Weapon* const pxWeapon = GetEquippedWeapon();
+    return pxWeapon && pxWeapon->IsFiring();
+}
+
+bool Tovak_Weapon_System::CanPutDownEquipped() const
+{
+    const Tovak_Weapon* const pxWeapon = GetEquippedWeapon();
+    return pxWeapon && Tovak_Inventory::IsTwoHandedItem( pxWeapon->GetType() ) && pxWeapon->CanPutDown();
+}
+
+bool Tovak_Weapon_System::IsExplosiveNeededForObjective() const
+{
+    const Type eEquipped = GetEquippedType();
+    if ( ( eEquipped != TOVAK_ITEM_TNT && eEquipped != TOVAK_ITEM_BOMB ) || Tovak_Game_Mode::IsGameNetworked() )
+        return false;
+
+    using Trigger = Tovak_ServerEntity_VolumeTrigger;
+    const int iSpareTNT = std::max( GetNumber( TOVAK_ITEM_TNT ) - Trigger::GetTypeCounter( TOVAK_TRIGGER_TNT ), 0 );
+    const int iSpareBombs = std::max( GetNumber( TOVAK_ITEM_BOMB ) - Trigger::GetTypeCounter( TOVAK_TRIGGER_BOMB ), 0 );
+    return Trigger::GetTypeCounter( TOVAK_TRIGGER_EITHER_EXPLOSIVE ) >= iSpareTNT + iSpareBombs ||
+           ( eEquipped == TOVAK_ITEM_TNT ? iSpareTNT : iSpareBombs ) == 0;
 }

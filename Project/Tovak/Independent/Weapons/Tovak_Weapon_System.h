@@ -134,6 +134,7 @@ protected:
     virtual void Melee( const Mireo_Vector_3& /*xOrigin*/, const Mireo_Vector_3& /*xDirection*/ ) {}
     virtual void LaunchProjectile( const Mireo_Vector_3& xOrigin, const Mireo_Vector_3& xDirection, float fSpeed,
                                    uint16_t usProjectileClass ) = 0;
+    virtual bool ShootsExactly() const { return false; } // without any spread
     void MarkAutomaticFire();
     virtual void OnBurstEnded() {} // the last step of Update
 
@@ -165,7 +166,8 @@ protected:
     Type m_eItemToDrop = TOVAK_ITEM_NULL;
 
 private:
-    bool UpdateEquippedWeapon();
+    bool UpdateEquippedWeapon(); // false while a slung weapon must wait to be taken out again
+    void UnslingEquipped();
 
     // Tovak_Weapon_System_Accuracy.cpp. Gives the speed of a soldier's throw, when one reaches his target.
     std::optional<float> ApplyAccuracy( Mireo_Vector_3& xDirection, const Tovak_Weapon& xWeapon ) const;

@@ -26,8 +26,6 @@ public:
     void RequestDropSlungWeapon( Type eType );
     void DropItemsToEmptyHands(); // what needs both hands and can't be slung falls to the ground
 
-    void Fire() override;
-
     bool IsOnServer() const override { return false; }
     bool IsPlayer() const override { return true; }
     float ModifyAccuracy( float fAccuracy ) const override;
@@ -45,6 +43,7 @@ protected:
     void LaunchProjectile( const Mireo_Vector_3& xOrigin, const Mireo_Vector_3& xDirection, float fSpeed,
                            uint16_t usProjectileClass ) override;
 
+    bool ShootsExactly() const override;
     void OnBurstEnded() override;
     void DropPendingItem() override;
     void DropItem( Type eType, int iLoadedRounds, const Mireo_Vector_3& xPosition,
@@ -56,7 +55,7 @@ private:
     void UpdateMovementPenalty();
     bool IsLookingThroughScope() const;
     float GetCrosswind( const Mireo_Vector_3& xDirection ) const;
-    void SendFireMessage( Tovak_Weapon_Message& xShot );
+    void SendFireMessage( const Tovak_Weapon_Message& xShot );
 
     Tovak_PlayerEntity* m_pxPlayer;
     float m_fMovementPenalty = 0.0f;

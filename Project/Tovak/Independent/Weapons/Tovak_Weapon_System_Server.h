@@ -4,6 +4,8 @@
 
 #include "Weapons/Tovak_Weapon_System.h"
 
+struct Tovak_ImpactData;
+
 class Tovak_Weapon_System_Server : public Tovak_Weapon_System
 {
 public:
@@ -26,5 +28,7 @@ protected:
 
     // The soldiers hear the shot; with bNotify the clients are told to show it.
     void PlayFireSound( const Tovak_Weapon& xWeapon, const Mireo_Vector_3& xAimPoint, bool bNotify ) const;
+    Tovak_ImpactData MakeImpact( const Tovak_Weapon& xWeapon, const Mireo_Vector_3& xOrigin, const Mireo_Vector_3& xDirection,
+                                 const Tovak_LOS_BulletHit& xHit ) const;
     void ToggleShotSide( const Tovak_Weapon& xWeapon ) const;
 };

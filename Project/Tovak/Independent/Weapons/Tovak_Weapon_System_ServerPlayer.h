@@ -5,8 +5,6 @@
 
 #include "Weapons/Tovak_Weapon_System_Server.h"
 
-class Tovak_ServerEntity_Player;
-
 class Tovak_Weapon_System_ServerPlayer : public Tovak_Weapon_System_Server
 {
 public:
@@ -42,13 +40,20 @@ protected:
     void UpdateSwapTimer( bool bReset ) override;
 
 private:
+    static constexpr float WORLD_LIMIT = 100000.0f; // metres: what a peer puts beyond is refused before it is computed with
+
+    static bool CheckMessage( const Mireo_Message* pxMessage, uint16_t usMsgID );
+    static bool IsPlaceInWorld( const Mireo_Vector_3& xPosition ) { return xPosition.Magnitude() < WORLD_LIMIT; }
+
     void SendInventory() const;
     bool TakeDropPermit( Type eType );
+    int TakeRoundsForDrop( Type eType, int iClaimed );
 
     // Tovak_Weapon_System_ServerPlayer_Shot.cpp
+    static bool CheckShot( Tovak_Weapon_Message& xShot );
     Tovak_Weapon* TakeWeaponForShot( Type eType );
     bool CountShotForClients( Type eType );
-    void ApplyHits( const Tovak_Weapon_Message& xShot, const Tovak_Weapon& xWeapon, Tovak_ServerEntity_Player& xShooter );
+    void ReplayBullet( const Tovak_Weapon_Message& xShot, const Tovak_Weapon& xWeapon );
     void SendNearMissNotice( const Tovak_Weapon_Message& xShot ) const;
 
     bool m_bInventorySyncPending = true;

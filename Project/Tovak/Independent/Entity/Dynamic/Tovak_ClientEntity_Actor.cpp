@@ -1,4 +1,5 @@
 #include "Entity/Dynamic/Tovak_ClientEntity_Actor.h"
+#include "Entity/Dynamic/Tovak_ClientEntity_ProjectileObject.h"
 
 #include "Animation/Mireo_Animation.h"
 #include "Animation/Tovak_Animation_Posable.h"
@@ -197,9 +198,14 @@ void Tovak_ClientEntity_Actor::ShowFlash( int eWeaponType, int iSmoke, const Mir
                                         pxSmoke ? &pxSmoke->m_xMotion : nullptr, Tovak_Item_Type{ eWeaponType }, bBack );
 }
 
-void Tovak_ClientEntity_Actor::EjectCartridge( int /*eWeaponType*/ ) const
+void Tovak_ClientEntity_Actor::EjectCartridge( int eWeaponType ) const
 {
-    MIREO_PENDING( "throw a cartridge from the eject point" );
+    Mireo_Vector_3 xPosition;
+    Mireo_Matrix_3x3 xOrientation;
+    GetEjectPoint( xPosition, &xOrientation );
+    const Mireo_Dynamic_Object* const pxBlock = GetDynamicObject();
+    Tovak_ClientEntity_ProjectileObject::CreateBulletVisual( xPosition, xOrientation, eWeaponType,
+                                                             pxBlock ? pxBlock->GetId() : MIREO_NO_DYNAMIC_ID );
 }
 
 void Tovak_ClientEntity_Actor::PlayShotSound( int eWeaponType, int iMuzzle, const Mireo_Vector_3& xMuzzle, float fTime )

@@ -1,0 +1,66 @@
+#include "Entity/Dynamic/Tovak_ClientEntity_DroppedObject.h"
+
+#include "Entity/Dynamic/Tovak_ServerEntity_DroppedObject.h"
+#include "Entity/Static/Tovak_Message_PickupObject.h"
+#include "Entity/Tovak_EntityClass.h"
+#include "Entity/Tovak_Message_Projectile.h"
+#include "Network/Tovak_MsgID.h"
+#include "Sound/Tovak_Sound.h"
+#include "Weapons/Tovak_Inventory.h"
+
+static constexpr int DROPPED_LANDING_SOUND = 5302;
+static constexpr int DROPPED_CHARGE_LANDING_SOUND = 5303;
+
+Tovak_ClientEntity_DroppedObject::Tovak_ClientEntity_DroppedObject()
+{
+    m_usClassification = TovakEntityClass_Dropped_Object;
+}
+
+void Tovak_ClientEntity_DroppedObject::Create( const Mireo_Message* pxMessage )
+{
+    if ( !MIREO_VERIFY( pxMessage, "Null message" ) )
+        return;
+    MIREO_ASSERT( pxMessage->GetMsgID() == TOVAK_MSG_CLIENTCREATE, "Wrong message ID" );
+    MIREO_ASSERT( pxMessage->GetSubID() == TovakEntityClass_Dropped_Object, "Wrong classification" );
+
+    auto* const pxDropped = new Tovak_ClientEntity_DroppedObject;
+    Tovak_Message_PickupObject_Create xCreate;
+    if ( pxMessage->Read( xCreate ) && xCreate.m_xObject.IsSound() )
+    {
+        pxDropped->AddInterpolationSample( xCreate.m_xObject.m_xPosition, xCreate.m_xObject.m_xOrientation,
+                                           { 0.0f, Tovak_ServerEntity_DroppedObject::DROP_SPEED, 0.0f }, pxMessage->m_fSentTime );
+    }
+    pxDropped->HandleMessage( pxMessage );
+}
+
+void Tovak_ClientEntity_DroppedObject::Process()
+{
+    Tovak_ClientEntity_PickupObject::Process();
+
+    const Mireo_Dynamic_Object* const pxBlock = m_bLandingHeard ? nullptr : GetDynamicObject();
+    if ( !pxBlock || !pxBlock->m_bCollided )
+        return;
+    m_bLandingHeard = true;
+    Tovak_Sound::PlaySoundAtPosition( Tovak_Inventory::IsPlantable( GetItemType() ) ? DROPPED_CHARGE_LANDING_SOUND
+                                                                                    : DROPPED_LANDING_SOUND,
+                                      GetPosition(), { .m_iRangeClass = TOVAK_SOUND_RANGE_BODIES } );
+}
+
+bool Tovak_ClientEntity_DroppedObject::HandleMessage( const Mireo_Message* pxMessage )
+{
+    if ( !pxMessage || pxMessage->GetMsgID() != MIREO_MSG_CLIENTUPDATE )
+        return Tovak_ClientEntity_PickupObject::HandleMessage( pxMessage );
+
+    Tovak_Message_DroppedObject xUpdate;
+    if ( ReadUpdate( *pxMessage, xUpdate ) && MIREO_VERIFY( xUpdate.IsSound(), "Invalid place of a dropped object" ) )
+    {
+        SetNewPositionAndOrientation( xUpdate.m_xPosition, xUpdate.m_xOrientation, pxMessage->m_fSentTime );
+        SetHidden( xUpdate.m_ucInactive, pxMessage->m_fSentTime );
+    }
+    return true;
+}
+
+int Tovak_ClientEntity_DroppedObject::GetExtentsIndex() const
+{
+    return Tovak_ServerEntity_DroppedObject::GetExtentsIndexOfItem( GetItemType() );
+}
