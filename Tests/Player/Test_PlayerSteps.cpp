@@ -1,0 +1,134 @@
+// What a command does to a body among walls.
+
+#include "Entity/Player/Tovak_WallRecognition.h"
+#include "Game/Tovak_Game_Mode.h"
+#include "Network/Tovak_Message_Player.h"
+#include "Support/Test_Support.h"
+#include "Support/Test_World.h"
+
+namespace
+{
+constexpr float RUN = 2.067f;
+constexpr float WALL_X = 30.0f; // the wall faces -x
+
+class PlayerSteps : public testing::TestWithParam<int>
+{
+protected:
+    PlayerSteps()
+    {
+        Tovak_Game_Mode::Initialise();
+        Tovak_Game_Mode::SetGameModeType( TOVAK_GAME_MODE_SINGLE_PLAYER );
+        m_xWorld.AddFloor( -60, 60, -60, 60 ).AddBox( { WALL_X, WALL_X + 1, -3, 0, -20, 20 } ).AddBox( { 20, WALL_X, -3, 0, 20, 21 } ).Build();
+        m_xWorld.m_iFramesPerSecond = GetParam();
+        m_pxBody = &m_xWorld.AddSoldier( {} );
+    }
+    ~PlayerSteps() override { Tovak_Game_Mode::Shutdown(); }
+
+    void PutAt( float fX, float fZ )
+    {
+        m_pxBody->SetPosition( { fX, -0.01f, fZ } );
+        m_xState = {};
+        Hold( 0, 0, 0, 0.2f );
+    }
+
+    void Hold( float fWalk, float fStrafe, float fYawDegrees, float fSeconds )
+    {
+        m_xCommand.SetAxes( fWalk, fStrafe );
+        m_xCommand.SetOrient( 0.0f, Mireo_Maths::DegToRad( fYawDegrees ) );
+        m_xRules.m_fSeconds = 1.0f / GetParam();
+        m_xWorld.RunFor( fSeconds, [&] { Tovak_Message_Player::ExecuteCommand( 1000, *m_pxBody, m_xCommand, m_xRules, m_xState ); } );
+    }
+
+    float MeasureSpeed( float fWalk, float fStrafe, float fYawDegrees )
+    {
+        Hold( fWalk, fStrafe, fYawDegrees, 1.0f );
+        const Mireo_Vector_3 xStart = m_pxBody->GetPosition();
+        Hold( fWalk, fStrafe, fYawDegrees, 0.5f );
+        return ( m_pxBody->GetPosition() - xStart ).Magnitude() / 0.5f;
+    }
+
+    Test_World m_xWorld;
+    Mireo_Dynamic_Object* m_pxBody = nullptr;
+    Tovak_Msg_Player_Commands m_xCommand;
+    Tovak_MoveRules m_xRules;
+    Tovak_MoveState m_xState;
+};
+INSTANTIATE_TEST_SUITE_P(, PlayerSteps, testing::Values( 30, 144 ) );
+}
+
+TEST_P( PlayerSteps, RoofAndLoadLimitTheSpeed )
+{
+    constexpr struct
+    {
+        float m_fWalk, m_fStrafe, m_fIndoors;
+        bool m_bCarrying;
+        float m_fSpeed;
+    } axCases[] = { { RUN, 0, 0, false, 8.27f }, { -1.414f, 0, 0, false, 5.62f }, { 0, 1.523f, 0, false, 6.04f },
+                    { RUN, 1.9f, 0, false, 9 },  { RUN, 0, 1, false, 5 },         { RUN, 0, 0.5f, false, 7 },
+                    { RUN, 0, 0, true, 6 },      { RUN, 0, 1, true, 5 } };
+    for ( const auto& [fWalk, fStrafe, fIndoors, bCarrying, fSpeed] : axCases )
+    {
+        m_xRules.m_fIndoorFactor = fIndoors;
+        m_xRules.m_bCarrying = bCarrying;
+        PutAt( 0, 0 );
+        EXPECT_NEAR( MeasureSpeed( fWalk, fStrafe, 0 ), fSpeed, 0.08f );
+    }
+}
+
+TEST_P( PlayerSteps, AWireLeadsHimBackWhenItIsPaidOut )
+{
+    PutAt( 0, 2 );
+    m_xRules.m_xTether = Mireo_Vector_3{};
+    Hold( -0.5f, 0, 0, 12.0f );
+    EXPECT_NEAR( m_pxBody->GetPosition().z, 15.25f, 0.3f );
+    EXPECT_LT( m_pxBody->GetOrientation().GetColumn( 2 ).z, -0.99f ) << "he faces where it begins, whatever the command says";
+    EXPECT_NEAR( MeasureSpeed( 0, 1.5f, 0 ), 2.0f, 0.1f );
+}
+
+TEST_P( PlayerSteps, AfterADirectorHeTurnsSlowlyTheShortWay )
+{
+    Hold( 0, 0, 150, 0.1f );
+    m_xRules.m_bLimitedTurn = true;
+    Hold( 0, 0, -30.5f - 90, 1.0f / 6 );
+    EXPECT_NEAR( Mireo_Maths::RadToDeg( Mireo_Euler_3::FromMatrix( m_pxBody->GetOrientation() ).y ), 150 + 45 - 360, 0.5f );
+}
+
+TEST_P( PlayerSteps, PushingAgainstAWallEndsInHuggingItUnlessHeFacesIt )
+{
+    constexpr struct
+    {
+        float m_fWalk, m_fStrafe, m_fYaw;
+        TovakPosture m_ePosture;
+        TovakWallHug m_eHug;
+    } axCases[] = { { -1, 0, -90, TovakPosture_Standing, TovakWallHug_Behind }, { 0, 1, 0, TovakPosture_Crouched, TovakWallHug_Right },
+                    { 0, -1, 180, TovakPosture_Standing, TovakWallHug_Left },   { 1, 0, 90, TovakPosture_Standing, TovakWallHug_None },
+                    { -1, 0, -90, TovakPosture_Prone, TovakWallHug_None },      { RUN, 0.6f, 0, TovakPosture_Standing, TovakWallHug_None } };
+    for ( const auto& [fWalk, fStrafe, fYaw, ePosture, eHug] : axCases )
+    {
+        PutAt( WALL_X - 0.5f, -15 );
+        m_xCommand.m_ePosture = ePosture;
+        Hold( fWalk, fStrafe, fYaw, 0.45f );
+        EXPECT_EQ( m_xState.m_eWallHug, TovakWallHug_None );
+        Hold( fWalk, fStrafe, fYaw, 0.2f );
+        EXPECT_EQ( Tovak_WallRecognition::GetStandingHug( m_xState.m_eWallHug ), eHug ) << fWalk << " " << fStrafe << " " << fYaw;
+    }
+
+    m_xState.m_eWallHug = TovakWallHug_Right;
+    EXPECT_NEAR( MeasureSpeed( RUN, 0, 0 ), 2.5f, 0.05f );
+}
+
+TEST_P( PlayerSteps, InACornerTheNearerWallCounts )
+{
+    const auto fnFind = []( float fX, float fZ ) { return Tovak_WallRecognition::RecogniseWall( { fX, -1, fZ }, 1000, 4, 16 ); };
+    EXPECT_FALSE( fnFind( 10, 0 ) );
+
+    // The run of rays that hit the east wall goes over the first ray.
+    const auto xEast = fnFind( WALL_X - 1.0f, 18.5f );
+    ASSERT_TRUE( xEast );
+    EXPECT_NEAR( xEast->m_fDistance, 1.0f, 0.01f );
+    EXPECT_NEAR( xEast->m_xStart.x, xEast->m_xEnd.x, 0.01f );
+
+    const auto xNorth = fnFind( WALL_X - 1.5f, 19.2f );
+    ASSERT_TRUE( xNorth );
+    EXPECT_NEAR( xNorth->m_fDistance, 0.8f, 0.05f );
+}
