@@ -66,9 +66,9 @@ protected:
         Tovak_Game_Client::s_aiProfileSlots = { Tovak_Game_Profile_Manager::CreateProfile(), TOVAK_PROFILE_NONE };
         Tovak_Game_Core::Initialise( 1 );
         m_pxPlayer = Tovak_Game_Core::GetPlayer( 0 );
-        m_pxPlayer->SetMultiplayerState( TovakPlayer_Playing );
         m_pxTrue = new Tovak_ServerEntity_Player( SERVER_BODY );
         m_pxTrue->Respawn( { 0, -0.01f, 0 }, { 0, 0, 1 }, TovakPosture_Standing );
+        m_pxTrue->SetMultiplayerState( TovakPlayer_Playing );
         const Mireo_Message xAnswer( TOVAK_MSG_PLAYER_FACING );
         m_pxTrue->HandleMessage( &xAnswer );
 
@@ -184,6 +184,7 @@ TEST_P( PlayerPrediction, OneCorrectionMakesUpForWhatOnlyTheServerKnows )
     RunForwards( -45, 1.0f ); // while his velocity changes
     Run( 2.0f );
     EXPECT_EQ( CountCorrections(), 1 );
+    EXPECT_LT( m_pxTrue->GetPosition().x, -8.0f );
     EXPECT_THAT( m_pxShown->GetPosition(), Test_IsNear( m_pxTrue->GetPosition(), 0.002f ) );
 
     // A gap that the packages can't bridge.

@@ -18,7 +18,10 @@ protected:
     {
         Tovak_Game_Mode::Initialise();
         Tovak_Game_Mode::SetGameModeType( TOVAK_GAME_MODE_SINGLE_PLAYER );
-        m_xWorld.AddFloor( -60, 60, -60, 60 ).AddBox( { WALL_X, WALL_X + 1, -3, 0, -20, 20 } ).AddBox( { 20, WALL_X, -3, 0, 20, 21 } ).Build();
+        m_xWorld.AddFloor( -60, 60, -60, 60 )
+            .AddBox( { WALL_X, WALL_X + 1, -3, 0, -20, 20 } )
+            .AddBox( { 20, WALL_X, -3, 0, 20, 21 } )
+            .Build();
         m_xWorld.m_iFramesPerSecond = GetParam();
         m_pxBody = &m_xWorld.AddSoldier( {} );
     }
@@ -36,7 +39,8 @@ protected:
         m_xCommand.SetAxes( fWalk, fStrafe );
         m_xCommand.SetOrient( 0.0f, Mireo_Maths::DegToRad( fYawDegrees ) );
         m_xRules.m_fSeconds = 1.0f / GetParam();
-        m_xWorld.RunFor( fSeconds, [&] { Tovak_Message_Player::ExecuteCommand( 1000, *m_pxBody, m_xCommand, m_xRules, m_xState ); } );
+        m_xWorld.RunFor( fSeconds,
+                         [&] { Tovak_Message_Player::ExecuteCommand( 1000, *m_pxBody, m_xCommand, m_xRules, m_xState ); } );
     }
 
     float MeasureSpeed( float fWalk, float fStrafe, float fYawDegrees )
@@ -75,6 +79,15 @@ TEST_P( PlayerSteps, RoofAndLoadLimitTheSpeed )
     }
 }
 
+TEST_P( PlayerSteps, HeStartsAndStopsAlikeAtEveryFrameRate )
+{
+    PutAt( 0, 0 );
+    Hold( RUN, 0, 0, 2.0f );
+    EXPECT_NEAR( m_pxBody->GetPosition().z, 13.15f, 0.15f );
+    Hold( 0, 0, 0, 1.0f );
+    EXPECT_NEAR( m_pxBody->GetPosition().z, 15.4f, 0.1f );
+}
+
 TEST_P( PlayerSteps, AWireLeadsHimBackWhenItIsPaidOut )
 {
     PutAt( 0, 2 );
@@ -100,9 +113,11 @@ TEST_P( PlayerSteps, PushingAgainstAWallEndsInHuggingItUnlessHeFacesIt )
         float m_fWalk, m_fStrafe, m_fYaw;
         TovakPosture m_ePosture;
         TovakWallHug m_eHug;
-    } axCases[] = { { -1, 0, -90, TovakPosture_Standing, TovakWallHug_Behind }, { 0, 1, 0, TovakPosture_Crouched, TovakWallHug_Right },
-                    { 0, -1, 180, TovakPosture_Standing, TovakWallHug_Left },   { 1, 0, 90, TovakPosture_Standing, TovakWallHug_None },
-                    { -1, 0, -90, TovakPosture_Prone, TovakWallHug_None },      { RUN, 0.6f, 0, TovakPosture_Standing, TovakWallHug_None } };
+    } axCases[] = {
+        { -1, 0, -90, TovakPosture_Standing, TovakWallHug_Behind }, { 0, 1, 0, TovakPosture_Crouched, TovakWallHug_Right },
+        { 0, -1, 180, TovakPosture_Standing, TovakWallHug_Left },   { 1, 0, 90, TovakPosture_Standing, TovakWallHug_None },
+        { -1, 0, -90, TovakPosture_Prone, TovakWallHug_None },      { RUN, 0.6f, 0, TovakPosture_Standing, TovakWallHug_None }
+    };
     for ( const auto& [fWalk, fStrafe, fYaw, ePosture, eHug] : axCases )
     {
         PutAt( WALL_X - 0.5f, -15 );

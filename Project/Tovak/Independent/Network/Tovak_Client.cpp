@@ -72,7 +72,10 @@ void Tovak_Client::HandleClientMessage( const Mireo_Message* pxMessage )
             Tovak_Score_System::HandleScoreMessage( pxMessage );
         break;
 
-    case TOVAK_MSG_VOTE_TEXT: MIREO_FAIL( "Voting message display not implemented yet!" ); break;
+    case TOVAK_MSG_VOTE_TEXT:
+        for ( const auto& pxPlayer : Tovak_Game_Core::GetPlayers() )
+            pxPlayer->HandleMessage( pxMessage );
+        break;
     case TOVAK_MSG_VOTE_STATE:
         if ( !Tovak_Game_Server::IsInitialised() )
             MIREO_PENDING( "hand the state of the votes to the voting system" );

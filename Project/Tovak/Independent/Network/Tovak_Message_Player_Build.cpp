@@ -163,7 +163,7 @@ Tovak_Msg_Player_Commands Tovak_Message_Player::BuildCommand( Tovak_PlayerEntity
     xCommand.m_ePosture = xPlayer.GetPosture();
     BuildItems( xPlayer, xCommand );
 
-    if ( !Tovak_Game_Core::IsCutscenePlaying() )
+    if ( !Tovak_Game_Core::IsPaused() && !Tovak_Game_Core::IsCutscenePlaying() )
     {
         xCommand.SetFlag( TovakCommand_Present );
         const bool bMayMove = !xPlayer.IsRestricted( TovakRestriction_NoMoving );

@@ -18,6 +18,7 @@ constexpr float STEP_HUGGING_SPEED = 2.5f;
 constexpr float STEP_STILL_SPEED = 0.01f;
 constexpr float STEP_ACCELERATION = 10.0f;
 constexpr float STEP_BRAKING = 15.0f; // also how hard he can swerve
+constexpr float STEP_FOOTHOLD_SECONDS = 0.04f;
 constexpr float STEP_SLIDE_RATE = 6.0f;
 constexpr float STEP_LIMITED_TURN_RATE = Mireo_Maths::Deg270;
 constexpr float STEP_INDOOR_RAMP_RATE = 1.25f;
@@ -246,7 +247,10 @@ void Tovak_Message_Player::ExecuteCommand( uint32_t uGuid, Mireo_Dynamic_Object&
             Step_Limit( ( xForward * xInput.y + xSide * xInput.x ) * STEP_SPEED_OF_AXIS, Step_GetTopSpeed( xRules ) );
     }
 
-    if ( fSeconds > 0.0f && ( xBody.m_bOnGround || xBody.m_bOnFlatGround || xBody.m_bBlockedByWall ) )
+    // In short frames a walker doesn't sink far enough to touch the ground in each.
+    const bool bTouching = xBody.m_bOnGround || xBody.m_bOnFlatGround || xBody.m_bBlockedByWall;
+    xState.m_fSecondsInAir = bTouching ? 0.0f : xState.m_fSecondsInAir + fSeconds;
+    if ( fSeconds > 0.0f && xState.m_fSecondsInAir < STEP_FOOTHOLD_SECONDS )
         Step_Accelerate( xState.m_xWalking, xState.m_xDesired, fSeconds );
 
     const bool bNetworked = Tovak_Game_Mode::IsGameNetworked();

@@ -30,7 +30,7 @@ bool Tovak_PlayerEntity::HandleMessage( const Mireo_Message* pxMessage )
 {
     if ( !MIREO_VERIFY( pxMessage, "pxMessage" ) )
         return false;
-    if ( !m_pxCameraSystem ) // between two games nothing concerns him
+    if ( !m_pxCameraSystem && pxMessage->GetMsgID() != TOVAK_MSG_PLAYER_FACING ) // between two games; that one needs its answer
         return true;
 
     const Mireo_Message& xMessage = *pxMessage;

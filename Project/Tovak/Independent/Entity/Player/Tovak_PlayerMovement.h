@@ -21,6 +21,7 @@ struct Tovak_MoveState
 {
     Mireo_Vector_3 m_xDesired = {}; // the velocity that the keys ask for
     Mireo_Vector_3 m_xWalking = {}; // the one that his legs have reached
+    float m_fSecondsInAir = 0.0f;
     TovakWallHug m_eWallHug = TovakWallHug_None;
     Tovak_WallHugEntry m_xWallEntry;
 };
