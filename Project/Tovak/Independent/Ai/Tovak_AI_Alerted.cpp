@@ -63,7 +63,8 @@ void Tovak_AI_Alerted::EnterSubState( SubState eState )
         eState = BADGUY_AI_ALIVE_ALERTED_STATE_COWER;
 
     // Only a hit sends him for cover when he is in it already: it is no good.
-    if ( eState == BADGUY_AI_ALIVE_ALERTED_STATE_HEAD_FOR_COVER && IsIn( BADGUY_AI_ALIVE_ALERTED_STATE_IN_COVER ) )
+    if ( eState == BADGUY_AI_ALIVE_ALERTED_STATE_HEAD_FOR_COVER && IsIn( BADGUY_AI_ALIVE_ALERTED_STATE_IN_COVER ) &&
+         IsThreatFresh() )
         xMind.m_xCover.Abandon();
     else if ( eState != BADGUY_AI_ALIVE_ALERTED_STATE_HEAD_FOR_COVER && eState != BADGUY_AI_ALIVE_ALERTED_STATE_IN_COVER &&
               eState != BADGUY_AI_ALIVE_ALERTED_STATE_FIRE_FROM_COVER )
@@ -94,7 +95,7 @@ void Tovak_AI_Alerted::BreakIn()
     {
         if ( xTarget.IsEnemyInSight() && !GetSoldier().IsLimping() )
             EnterSubState( BADGUY_AI_ALIVE_ALERTED_STATE_KNOWN_ENEMY );
-        else if ( IsSearching() && HasEnemyKeptToHisHide() && MayFlank() )
+        else if ( IsSearching() && HasEnemyKeptToHisHide() && PlanFlank() )
             EnterSubState( BADGUY_AI_ALIVE_ALERTED_STATE_ADVANCED_MANOEUVRE_FLANK );
     }
     else if ( IsIn( BADGUY_AI_ALIVE_ALERTED_STATE_CHASE ) && GetMovement().IsMoving() )
@@ -145,9 +146,10 @@ void Tovak_AI_Alerted::UpdateDecide()
         EnterSubState( BADGUY_AI_ALIVE_ALERTED_STATE_LIMP_TO_COVER );
     else if ( GetTarget().IsEnemyInSight() )
         EnterSubState( BADGUY_AI_ALIVE_ALERTED_STATE_KNOWN_ENEMY );
-    else if ( m_xSystem.GetThreatAge() < Tuning::THREAT_FRESH_SECONDS )
+    else if ( IsThreatFresh() )
         EnterSubState( BADGUY_AI_ALIVE_ALERTED_STATE_UNKNOWN_ENEMY );
-    else if ( GetTarget().IsValid() || ( m_xInterest.IsValid() && !m_bHasSeenEnemy ) )
+    else if ( GetTarget().IsValid() ||
+              ( m_xInterest.IsValid() && !m_bHasSeenEnemy && m_xInterest.GetAge() < GetSoldier().m_fAITuneN ) )
         EnterSubState( BADGUY_AI_ALIVE_ALERTED_STATE_SEARCH );
     else
         EnterSubState( BADGUY_AI_ALIVE_ALERTED_STATE_LOOK_AROUND );
@@ -156,12 +158,15 @@ void Tovak_AI_Alerted::UpdateDecide()
 void Tovak_AI_Alerted::UpdateUnknownEnemy()
 {
     const Tovak_ServerEntity_BadGuy& xSoldier = GetSoldier();
+    if ( m_iStep == 0 && m_xSystem.GetThreatAge() > Tuning::UNKNOWN_ENEMY_SECONDS )
+        return EnterSubState( BADGUY_AI_ALIVE_ALERTED_STATE_DECIDE );
+
     if ( TakeFirstStep() )
     {
         const bool bKnowsBetter = GetTarget().IsValid() && GetTarget().GetAge() < Tuning::THREAT_FRESH_SECONDS;
         const Mireo_Vector_3 xGuess =
             GetPosition() + m_xSystem.GetThreatDirection().Horizontal().Normalised() * Tuning::THREAT_GUESS_RANGE;
-        if ( bKnowsBetter || m_xSystem.GetThreatAge() < Tuning::THREAT_FRESH_SECONDS )
+        if ( bKnowsBetter || IsThreatFresh() )
             m_xInterest = bKnowsBetter
                               ? GetTarget()
                               : Tovak_AI_MemoryRecord::Now( MIREO_GUID_UNREGISTERED, xGuess, TOVAK_AI_RECORD_HEARD_SHOT );
@@ -186,7 +191,9 @@ void Tovak_AI_Alerted::UpdateSearch()
     case SEARCH_STEP_SET_OFF:
         if ( m_bHasSeenEnemy && GetTarget().IsValid() )
             GetMind().Say( TOVAK_SPEECH_LOST_HIM );
-        m_xInterest = Tovak_AI_MemoryRecord::Now( GetTarget().m_uGuid, GetThreatPosition(), TOVAK_AI_RECORD_HINT );
+        if ( IsTargetLatestNews() )
+            m_xInterest = GetTarget();
+        m_xInterest.m_xPosition = GetThreatPosition();
         return StartSearch( 0.0f );
 
     case SEARCH_STEP_PAUSE:
@@ -303,7 +310,7 @@ void Tovak_AI_Alerted::UpdateAvoidProjectile()
 void Tovak_AI_Alerted::UpdateCower()
 {
     Tovak_ServerEntity_BadGuy& xSoldier = GetSoldier();
-    if ( TakeFirstStep() || GetTarget().IsEnemyInSight() || xSoldier.m_fTimeSinceHit < Tuning::THREAT_FRESH_SECONDS )
+    if ( TakeFirstStep() || GetTarget().IsEnemyInSight() || IsThreatFresh() )
         m_xStepTimer.Start( Tuning::COWER_SECONDS );
 
     xSoldier.m_eRequestedAnim = TOVAK_ANIM_SPECIAL_STAND_COWER;
@@ -409,18 +416,27 @@ bool Tovak_AI_Alerted::IsSearching() const
            IsIn( BADGUY_AI_ALIVE_ALERTED_STATE_LOOK_AROUND );
 }
 
+bool Tovak_AI_Alerted::IsThreatFresh() const
+{
+    return m_xSystem.GetThreatAge() < Tuning::THREAT_FRESH_SECONDS;
+}
+
 bool Tovak_AI_Alerted::CanFight() const
 {
     return !GetSoldier().IsDefaultVariant() && GetMind().m_xWeaponSelection.IsFiringAllowed();
 }
 
-// By the latest news.
-Mireo_Vector_3 Tovak_AI_Alerted::GetThreatPosition() const
+bool Tovak_AI_Alerted::IsTargetLatestNews() const
 {
     const Tovak_AI_MemoryRecord& xTarget = GetTarget();
-    if ( xTarget.IsEnemyInSight() ||
-         ( xTarget.IsValid() && ( !m_xInterest.IsValid() || xTarget.m_fTime >= m_xInterest.m_fTime ) ) )
-        return xTarget.m_xPosition;
+    return xTarget.IsEnemyInSight() ||
+           ( xTarget.IsValid() && ( !m_xInterest.IsValid() || xTarget.m_fTime >= m_xInterest.m_fTime ) );
+}
+
+Mireo_Vector_3 Tovak_AI_Alerted::GetThreatPosition() const
+{
+    if ( IsTargetLatestNews() )
+        return GetTarget().m_xPosition;
     return m_xInterest.IsValid() ? m_xInterest.m_xPosition
                                  : GetPosition() + m_xSystem.GetThreatDirection() * Tuning::THREAT_GUESS_RANGE;
 }

@@ -56,6 +56,8 @@ private:
     void Glance();
     bool IsSearching() const;
     bool CanFight() const;
+    bool IsThreatFresh() const; // something has just struck him; the twitches of an old wound count as hits, but not as this
+    bool IsTargetLatestNews() const;
     Mireo_Vector_3 GetThreatPosition() const;
     void Move( const Mireo_Vector_3& xTo, Tovak_AI_Gait eGait, Tovak_AI_MoveCallback eOnTheWay,
                Tovak_AI_MoveMode eMode = TOVAK_MOVE_DEFAULT );
@@ -80,7 +82,7 @@ private:
     float GetChaseEndRange() const;
     bool IsChasing() const;
     bool MayThrowGrenade() const;
-    bool MayFlank() const;
+    bool PlanFlank(); // false when he may not, or sees no way
     bool HasEnemyKeptToHisHide() const;
 
     Tovak_AI_MemoryRecord m_xInterest; // the last news that he has answered
@@ -92,5 +94,6 @@ private:
     Tovak_AI_Timer m_xSurprise;
     Tovak_AI_Timer m_xNoCover; // he has just looked for some, or been driven out
     Tovak_AI_Timer m_xNoFlank;
+    int16_t m_sFlankWaypoint = -1;
     Tovak_AI_Stopwatch m_xSinceThrow;
 };

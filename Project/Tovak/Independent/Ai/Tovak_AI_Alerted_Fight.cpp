@@ -60,7 +60,7 @@ Tovak_AI_Alerted::SubState Tovak_AI_Alerted::ChooseTactic()
         return BADGUY_AI_ALIVE_ALERTED_STATE_DECIDE;
 
     const float fDistance = GetDistanceTo( GetTarget().m_xPosition );
-    const bool bJustHit = xSoldier.m_fTimeSinceHit < Tuning::THREAT_FRESH_SECONDS;
+    const bool bJustHit = IsThreatFresh();
     if ( !GetTarget().IsEnemyInSight() )
         return bJustHit ? BADGUY_AI_ALIVE_ALERTED_STATE_UNKNOWN_ENEMY : BADGUY_AI_ALIVE_ALERTED_STATE_SEARCH;
 
@@ -73,7 +73,7 @@ Tovak_AI_Alerted::SubState Tovak_AI_Alerted::ChooseTactic()
         return BADGUY_AI_ALIVE_ALERTED_STATE_FIRE_IN_THE_OPEN;
     if ( !bJustHit && HappensWithChance( FIGHT_GRENADE_CHANCE ) && MayThrowGrenade() )
         return BADGUY_AI_ALIVE_ALERTED_STATE_THROW_GRENADE;
-    if ( !bJustHit && ( HasEnemyKeptToHisHide() || HappensWithChance( Tuning::FLANK_CHANCE ) ) && MayFlank() )
+    if ( !bJustHit && ( HasEnemyKeptToHisHide() || HappensWithChance( Tuning::FLANK_CHANCE ) ) && PlanFlank() )
         return BADGUY_AI_ALIVE_ALERTED_STATE_ADVANCED_MANOEUVRE_FLANK;
     if ( !bJustHit && bMayCloseIn && fDistance > GetMind().m_xWeaponSelection.GetUsefulRange() )
         return BADGUY_AI_ALIVE_ALERTED_STATE_CHASE;
@@ -179,16 +179,12 @@ void Tovak_AI_Alerted::UpdateFlank()
     if ( !TakeFirstStep() )
         return EnterSubState( BADGUY_AI_ALIVE_ALERTED_STATE_KNOWN_ENEMY );
 
-    const int16_t sSide = static_cast<int16_t>( FindFlankWaypoint( GetThreatPosition() ) );
-    m_xNoFlank.Start( sSide == MIREO_AI_NO_WAYPOINT ? FIGHT_FLANK_RETRY : FIGHT_FLANK_REPEAT );
-    if ( sSide == MIREO_AI_NO_WAYPOINT )
-        return;
-
+    m_xNoFlank.Start( FIGHT_FLANK_REPEAT );
     m_xInterest = GetTarget();
     Tovak_AI_MovementRequest xRequest( GetThreatPosition() );
     xRequest.m_eGait = TOVAK_GAIT_RUN;
     xRequest.m_bRoughPlace = true;
-    xRequest.m_asRoute = { &sSide, 1 };
+    xRequest.m_asRoute = { &m_sFlankWaypoint, 1 };
     GetMovement().StartMove( xRequest );
 }
 
@@ -197,7 +193,7 @@ bool Tovak_AI_Alerted::HasEnemyKeptToHisHide() const
     return GetMemory().CountShotsFromOnePlace( GetTarget().m_uGuid ) >= Tuning::SHOTS_TO_GIVE_AWAY_A_HIDE;
 }
 
-bool Tovak_AI_Alerted::MayFlank() const
+bool Tovak_AI_Alerted::PlanFlank()
 {
     const Tovak_ServerEntity_BadGuy& xSoldier = GetSoldier();
     if ( !m_xNoFlank.IsOver() || !GetTarget().IsValid() || GetDistanceTo( GetTarget().m_xPosition ) < Tuning::FLANK_LEAST_RANGE ||
@@ -205,13 +201,18 @@ bool Tovak_AI_Alerted::MayFlank() const
          xSoldier.HasVantarRifle() || !GetMovement().CanMove() || !CanFight() )
         return false;
 
+    m_xNoFlank.Start( FIGHT_FLANK_RETRY );
     int iFlankers = 0;
     GetMind().ForEachComrade( [&]( const Tovak_ServerEntity_BadGuy& xComrade ) {
         iFlankers +=
             xComrade.GetAISystem()->GetMind()->m_xAlerted.IsIn( BADGUY_AI_ALIVE_ALERTED_STATE_ADVANCED_MANOEUVRE_FLANK ) &&
             xComrade.GetAISystem()->GetTargetRecord().m_uGuid == GetTarget().m_uGuid;
     } );
-    return iFlankers < Tuning::MOST_FLANKERS;
+    if ( iFlankers >= Tuning::MOST_FLANKERS )
+        return false;
+
+    m_sFlankWaypoint = static_cast<int16_t>( FindFlankWaypoint( GetThreatPosition() ) );
+    return m_sFlankWaypoint != MIREO_AI_NO_WAYPOINT;
 }
 
 int Tovak_AI_Alerted::FindFlankWaypoint( const Mireo_Vector_3& xEnemy ) const
@@ -278,6 +279,8 @@ void Tovak_AI_Alerted::UpdateThrowGrenade()
 void Tovak_AI_Alerted::UpdateHeadForCover()
 {
     Tovak_AI_Cover& xCover = GetMind().m_xCover;
+    if ( m_iStep == 0 )
+        xCover.SetInCover( true );
     if ( m_iStep == 0 && xCover.IsInCover() )
         return EnterSubState( BADGUY_AI_ALIVE_ALERTED_STATE_IN_COVER );
     if ( m_iStep == 0 && !Tovak_AI_Cover::TakeSearchTurn() )
@@ -325,14 +328,14 @@ void Tovak_AI_Alerted::UpdateInCover()
 
     // To hear him is not enough: he can't be fought from here.
     const float fSinceSight = Mireo_Timers::GetTotalGameTime() - std::ranges::max( xSoldier.m_xVision.afLastSightTime );
-    if ( HasEnemyKeptToHisHide() && MayFlank() )
+    if ( HasEnemyKeptToHisHide() && PlanFlank() )
         EnterSubState( BADGUY_AI_ALIVE_ALERTED_STATE_ADVANCED_MANOEUVRE_FLANK );
     else if ( GetTarget().GetAge() < Tuning::COVER_LOST_SECONDS && HappensWithChance( FIGHT_GRENADE_CHANCE ) &&
               MayThrowGrenade() )
         EnterSubState( BADGUY_AI_ALIVE_ALERTED_STATE_THROW_GRENADE );
     else if ( !xCover.GetSpot().CanBeFiredFrom() || ( m_bHasSeenEnemy && !GetTarget().IsValid() ) )
         EnterSubState( BADGUY_AI_ALIVE_ALERTED_STATE_DECIDE );
-    else if ( std::min( fSinceSight, xSoldier.m_fTimeSinceHit ) > Tuning::COVER_LOST_SECONDS )
+    else if ( std::min( fSinceSight, m_xSystem.GetThreatAge() ) > Tuning::COVER_LOST_SECONDS )
         EnterSubState( BADGUY_AI_ALIVE_ALERTED_STATE_SEARCH );
     else
         EnterSubState( BADGUY_AI_ALIVE_ALERTED_STATE_FIRE_FROM_COVER );

@@ -76,29 +76,3 @@ void Tovak_Sound::GetFireSoundVolumeAndPitch( int, int, bool, bool, float&, floa
 {
     MIREO_PENDING( "get fire sound volume and pitch" );
 }
-
-void Tovak_Sound::ResetAudibleSounds()
-{
-    MIREO_PENDING( "reset audible sounds" );
-}
-
-void Tovak_Sound::UpdateAudibleSounds()
-{
-    MIREO_PENDING( "update audible sounds" );
-}
-
-bool Tovak_Sound::ReportAudibleSound( const Tovak_AudibleSound& )
-{
-    return MIREO_PENDING( "report audible sound" );
-}
-
-std::span<const Tovak_AudibleSound> Tovak_Sound::GetAudibleSounds()
-{
-    MIREO_PENDING( "get audible sounds" );
-    return {};
-}
-
-bool Tovak_Sound::IsSoundAudibleToAI( int )
-{
-    return MIREO_PENDING( "is sound audible to ai" );
-}
