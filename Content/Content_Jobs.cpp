@@ -2,6 +2,7 @@
 
 #include "Effects/Content_EffectTextures.h"
 #include "Effects/Content_Shading.h"
+#include "Levels/Content_Map.h"
 #include "Levels/Content_Objects.h"
 #include "Levels/Content_Surfaces.h"
 #include "Media/Content_Films.h"
@@ -37,6 +38,7 @@ static constexpr Content_Job s_axJobs[] =
     { "tiles",    Content_WriteTiles },
     { "pointers", Content_WritePointers },
     { "texts",    Content_WriteTexts },
+    { "mapicons", Content_WriteMapIcons },
     { "shading",  Content_WriteShading },
 };
 // clang-format on

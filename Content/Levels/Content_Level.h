@@ -32,6 +32,7 @@ public:
     Content_Level( Content_Output& xOutput, const Content_Region& xRegion, void ( *pfnBuild )( const Content_Land& xLand ) );
 
     void Write( const Use& xUse ) const;
+    const Content_Land& GetLand() const { return m_xLand; }
 
 private:
     Content_Output& m_xOutput;

@@ -2,6 +2,7 @@
 
 #include "Levels/Content_Buildings.h"
 #include "Levels/Content_Level.h"
+#include "Levels/Content_Map.h"
 #include "Levels/Content_Mission.h"
 #include "Levels/Content_Plants.h"
 #include "Levels/Content_Props.h"
@@ -81,6 +82,7 @@ constinit const Content_Region g_xContentProving = {
 
 void Content_WriteProvingLevel( Content_Output& xOutput )
 {
-    Content_Level( xOutput, g_xContentProving, BuildProvingGround )
-        .Write( { "test", s_axProvingStarts, true, PopulateProvingGround } );
+    const Content_Level xLevel( xOutput, g_xContentProving, BuildProvingGround );
+    Content_WriteMap( xOutput, xLevel.GetLand(), 0 );
+    xLevel.Write( { "test", s_axProvingStarts, true, PopulateProvingGround } );
 }

@@ -1,5 +1,6 @@
 #include "Village/Content_Village.h"
 
+#include "Levels/Content_Map.h"
 #include "Levels/Content_Sky.h"
 #include "Toolkit/Content_Noise.h"
 #include "Village/Content_Plan.h"
@@ -7,6 +8,8 @@
 
 namespace
 {
+constexpr int VILLAGE_MISSION = 2;
+
 constexpr Content_Rectangle VILLAGE_LEVEL_AREA = { -40, 40, -27, 38 };
 constexpr Content_Rectangle s_axPavedAreas[] = { { -13, 14, -7.5f, 12 }, { -27, 24, -2.6f, 3.4f }, { 0.4f, 3.6f, 10, 15 } };
 
@@ -89,6 +92,7 @@ constinit const Content_Region g_xContentVillage = {
 void Content_WriteVillage( Content_Output& xOutput )
 {
     const Content_Level xLevel( xOutput, g_xContentVillage, Content_BuildVillage );
+    Content_WriteMap( xOutput, xLevel.GetLand(), VILLAGE_MISSION );
     xLevel.Write( { "level01a", Content_GetMissionStarts(), true, Content_PopulateVillageMission } );
     xLevel.Write( { "mp_01a", Content_GetMatchStarts(), false, Content_PopulateVillageArena } );
 }

@@ -26,3 +26,18 @@ bool Tovak_Game_Server_Network::IsGameInProgress()
 {
     return MIREO_PENDING( "tell whether the match is being played" );
 }
+
+void Tovak_Game_Server_Network::RestartGame()
+{
+    MIREO_PENDING( "start the match anew" );
+}
+
+void Tovak_Game_Server_Network::RestartMap()
+{
+    MIREO_PENDING( "start this map anew" );
+}
+
+void Tovak_Game_Server_Network::RotateMap()
+{
+    MIREO_PENDING( "go on to the next map" );
+}

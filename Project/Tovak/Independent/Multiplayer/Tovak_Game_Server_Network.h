@@ -13,4 +13,9 @@ public:
     static bool IsInitialised();
 
     static bool IsGameInProgress(); // the match is being played, and no end is pending
+
+    // The host's commands
+    static void RestartGame();
+    static void RestartMap();
+    static void RotateMap();
 };

@@ -123,6 +123,11 @@ int Tovak_PointsOfFame::GetDifficultyPoints()
                                                            : s_aiFactorsWithSlowChange )[iDifficulty];
 }
 
+int Tovak_PointsOfFame::GetDifficultyPoints( int iDifficulty )
+{
+    return s_aiFactorsWithQuickChange[iDifficulty];
+}
+
 // The bonuses come last.
 Tovak_Fame_Event Tovak_PointsOfFame::GetEventInDisplayOrder( int iPosition )
 {

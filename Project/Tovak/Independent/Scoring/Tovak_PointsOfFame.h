@@ -57,8 +57,9 @@ public:
     static constexpr int FREE_SAVES = 6; // of a mission; each further one costs points
 
     static const Mireo_UnicodeChar* GetEventName( int eEvent );
-    static int GetBasePoints( int eEvent ); // negative for an event whose points are worked out each time
-    static int GetDifficultyPoints();       // what base points are multiplied by in the running game; 0 with cheats
+    static int GetBasePoints( int eEvent );            // negative for an event whose points are worked out each time
+    static int GetDifficultyPoints();                  // what base points are multiplied by in the running game; 0 with cheats
+    static int GetDifficultyPoints( int iDifficulty ); // a valid one, at its preset
     static Tovak_Fame_Event GetEventInDisplayOrder( int iPosition );
 
     // ---- Life. It needs a game mode. ----

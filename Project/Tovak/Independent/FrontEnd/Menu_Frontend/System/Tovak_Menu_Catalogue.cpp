@@ -4,14 +4,21 @@
 #include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_Dialog.h"
 #include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_DialogTextEntry.h"
 #include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_Difficulty.h"
+#include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_InGame_Options.h"
+#include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_Intermap.h"
 #include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_Main.h"
 #include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_MissionSelect.h"
+#include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_Mission_PointsOfFame.h"
+#include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_Mission_Statistics.h"
+#include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_Mission_Summary.h"
 #include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_OnlineAccount.h"
+#include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_PostMissionContinue.h"
 #include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_PostMissionPass.h"
 #include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_ProfileCreate.h"
 #include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_ProfileName.h"
 #include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_ProfileSelect.h"
 #include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_ProfileSummary.h"
+#include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_SaveSlots.h"
 #include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_Title.h"
 #include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_WarRecord.h"
 #include "FrontEnd/Tovak_Platform_Menu_OnlineCheck.h"
@@ -48,7 +55,7 @@ constexpr Tovak_Menu_Info s_axCatalogue[] =
     { TOVAK_MENU_OPTIONS,                    nullptr,                                           121,      BACK,    FRONT,           TOVAK_MENU_PROFILE_SUMMARY,       TOVAK_MENU_PROFILE_SUMMARY,        nullptr },
     { TOVAK_MENU_CREDITS,                    nullptr,                                           133,      BACK,    FRONT,           TOVAK_MENU_MAIN,                  {},                                nullptr },
     { TOVAK_MENU_CONTINUE,                   Create<Tovak_Menu_Continue>,                       134,      BACK,    FRONT,           TOVAK_MENU_CAMPAIGN,              {},                                nullptr },
-    { TOVAK_MENU_LOAD_GAME,                  nullptr,                                           135,      BACK,    FRONT,           TOVAK_MENU_MISSION_SELECT,        {},                                nullptr },
+    { TOVAK_MENU_LOAD_GAME,                  Create<Tovak_Menu_FrontendLoadGame>,               135,      BACK,    FRONT,           TOVAK_MENU_MISSION_SELECT,        {},                                nullptr },
     { TOVAK_MENU_JOIN_GAME,                  nullptr,                                           146,      BACK,    FRONT,           TOVAK_MENU_MP_ENTRY,              {},                                nullptr },
     { TOVAK_MENU_NETWORK_WAIT,               nullptr,                                           163,      BACK,    FRONT,           TOVAK_MENU_MP_ENTRY,              {},                                nullptr },
     { TOVAK_MENU_UNUSED_11,                  nullptr,                                           168,      STAYS,   0,               {},                               {},                                nullptr },
@@ -111,21 +118,21 @@ constexpr Tovak_Menu_Info s_axCatalogue[] =
     { TOVAK_MENU_NOTICE_D,                   Create<Tovak_Menu_Dialog>,                         95,       STAYS,   ALL,             {},                               {},                                nullptr },
     { TOVAK_MENU_DIALOG_SIZED,               Create<Tovak_Menu_DialogSized>,                    95,       STAYS,   ALL,             {},                               {},                                nullptr },
     { TOVAK_MENU_NOTICE_E,                   Create<Tovak_Menu_Dialog>,                         95,       STAYS,   ALL,             {},                               {},                                nullptr },
-    { TOVAK_MENU_INGAME,                     nullptr,                                           473,      BACK,    GAME,            {},                               {},                                nullptr },
-    { TOVAK_MENU_INGAME_SUMMARY,             nullptr,                                           631,      BACK,    GAME | INTERMAP, TOVAK_MENU_INGAME,                {},                                nullptr },
-    { TOVAK_MENU_INGAME_STATISTICS,          nullptr,                                           511,      BACK,    GAME | INTERMAP, {},                               {},                                nullptr },
-    { TOVAK_MENU_INGAME_POINTS_OF_FAME,      nullptr,                                           525,      BACK,    GAME | INTERMAP, {},                               {},                                nullptr },
+    { TOVAK_MENU_INGAME,                     Create<Tovak_Menu_InGame_Main>,                    473,      BACK,    GAME,            {},                               {},                                nullptr },
+    { TOVAK_MENU_INGAME_SUMMARY,             Create<Tovak_Menu_Mission_Summary, true>,          631,      BACK,    GAME | INTERMAP, TOVAK_MENU_INGAME,                {},                                nullptr },
+    { TOVAK_MENU_INGAME_STATISTICS,          Create<Tovak_Menu_Mission_Statistics, true>,       511,      BACK,    GAME | INTERMAP, {},                               {},                                nullptr },
+    { TOVAK_MENU_INGAME_POINTS_OF_FAME,      Create<Tovak_Menu_Mission_PointsOfFame, true>,     525,      BACK,    GAME | INTERMAP, {},                               {},                                nullptr },
     { TOVAK_MENU_MP_SCOREBOARD,              nullptr,                                           530,      BACK,    GAME,            {},                               {},                                nullptr },
     { TOVAK_MENU_MP_TEAM_SCOREBOARD,         nullptr,                                           572,      BACK,    GAME,            {},                               {},                                nullptr },
     { TOVAK_MENU_MP_GAME_INFO,               nullptr,                                           639,      BACK,    GAME,            {},                               {},                                nullptr },
     { TOVAK_MENU_INGAME_HOST_SETTINGS,       nullptr,                                           170,      ACCEPTS, GAME,            TOVAK_MENU_INGAME_OPTIONS,        TOVAK_MENU_INGAME_OPTIONS,         nullptr },
-    { TOVAK_MENU_INGAME_OPTIONS,             nullptr,                                           121,      BACK,    GAME,            TOVAK_MENU_INGAME,                TOVAK_MENU_INGAME,                 nullptr },
+    { TOVAK_MENU_INGAME_OPTIONS,             Create<Tovak_Menu_InGame_Options>,                 121,      BACK,    GAME,            TOVAK_MENU_INGAME,                TOVAK_MENU_INGAME,                 nullptr },
     { TOVAK_MENU_AUDIO_INGAME,               nullptr,                                           331,      ACCEPTS, GAME,            {},                               {},                                nullptr },
     { TOVAK_MENU_PC_INGAME_DISPLAY,          nullptr,                                           315,      ACCEPTS, GAME,            {},                               {},                                nullptr },
     { TOVAK_MENU_CONTROLS_INGAME,            nullptr,                                           335,      ACCEPTS, GAME,            {},                               {},                                nullptr },
     { TOVAK_MENU_CONTROL_SETTINGS_INGAME,    nullptr,                                           1455,     ACCEPTS, GAME,            {},                               {},                                nullptr },
-    { TOVAK_MENU_INGAME_SAVE,                nullptr,                                           588,      BACK,    GAME,            TOVAK_MENU_INGAME,                TOVAK_MENU_INGAME,                 nullptr },
-    { TOVAK_MENU_INGAME_LOAD,                nullptr,                                           606,      BACK,    GAME | INTERMAP, TOVAK_MENU_INGAME,                {},                                nullptr },
+    { TOVAK_MENU_INGAME_SAVE,                Create<Tovak_Menu_SaveGame, false>,                588,      BACK,    GAME,            TOVAK_MENU_INGAME,                TOVAK_MENU_INGAME,                 nullptr },
+    { TOVAK_MENU_INGAME_LOAD,                Create<Tovak_Menu_LoadGame>,                       606,      BACK,    GAME | INTERMAP, TOVAK_MENU_INGAME,                {},                                nullptr },
     { TOVAK_MENU_MP_TEAM_SELECT,             nullptr,                                           612,      ACCEPTS, GAME,            {},                               {},                                nullptr },
     { TOVAK_MENU_MP_SKIN_SELECT,             nullptr,                                           290,      ACCEPTS, GAME,            {},                               {},                                nullptr },
     { TOVAK_MENU_INGAME_TOGGLES,             nullptr,                                           619,      ACCEPTS, GAME,            {},                               {},                                nullptr },
@@ -139,8 +146,8 @@ constexpr Tovak_Menu_Info s_axCatalogue[] =
     { TOVAK_MENU_GAME_SETTINGS_INGAME,       nullptr,                                           336,      ACCEPTS, GAME,            {},                               {},                                nullptr },
     { TOVAK_MENU_UNUSED_97,                  nullptr,                                           731,      STAYS,   0,               {},                               {},                                nullptr },
     { TOVAK_MENU_DISPLAY_INGAME,             nullptr,                                           1502,     ACCEPTS, GAME,            {},                               {},                                nullptr },
-    { TOVAK_MENU_INTERMAP,                   nullptr,                                           653,      STAYS,   INTERMAP,        {},                               {},                                nullptr },
-    { TOVAK_MENU_INTERMAP_SAVE,              nullptr,                                           588,      BACK,    INTERMAP,        TOVAK_MENU_INTERMAP,              TOVAK_MENU_INTERMAP,               nullptr },
+    { TOVAK_MENU_INTERMAP,                   Create<Tovak_Menu_Intermap>,                       653,      STAYS,   INTERMAP,        {},                               {},                                nullptr },
+    { TOVAK_MENU_INTERMAP_SAVE,              Create<Tovak_Menu_SaveGame, true>,                 588,      BACK,    INTERMAP,        TOVAK_MENU_INTERMAP,              TOVAK_MENU_INTERMAP,               nullptr },
     { TOVAK_MENU_PC_TRANSIT_101,             Create<Tovak_Platform_Menu_Transit>,               302,      STAYS,   0,               {},                               {},                                nullptr },
     { TOVAK_MENU_UNUSED_102,                 nullptr,                                           1,        STAYS,   0,               {},                               {},                                nullptr },
     { TOVAK_MENU_PC_TRANSIT,                 Create<Tovak_Platform_Menu_Transit>,               302,      STAYS,   FRONT | POST,    {},                               {},                                nullptr },
@@ -152,12 +159,12 @@ constexpr Tovak_Menu_Info s_axCatalogue[] =
     { TOVAK_MENU_ONLINE_ACCOUNT_PROBLEM,     nullptr,                                           95,       BACK,    FRONT,           TOVAK_MENU_ONLINE_CREATE_ACCOUNT, {},                                nullptr },
     { TOVAK_MENU_ONLINE_ACCOUNT_STORED,      nullptr,                                           95,       BACK,    FRONT,           TOVAK_MENU_ONLINE_ACCOUNT,        TOVAK_MENU_MISSION_SELECT,         nullptr },
     { TOVAK_MENU_ONLINE_CHOOSE_NICKNAME,     nullptr,                                           95,       STAYS,   FRONT,           TOVAK_MENU_ONLINE_CONNECT,        {},                                nullptr },
-    { TOVAK_MENU_POSTMISSION_SUMMARY,        nullptr,                                           631,      BACK,    POST,            {},                               {},                                "\\splash\\oldmenu1" },
-    { TOVAK_MENU_POSTMISSION_STATISTICS,     nullptr,                                           511,      BACK,    POST,            {},                               {},                                "\\splash\\oldmenu1" },
-    { TOVAK_MENU_POSTMISSION_POINTS_OF_FAME, nullptr,                                           525,      BACK,    FRONT | POST,    {},                               {},                                "\\splash\\oldmenu1" },
+    { TOVAK_MENU_POSTMISSION_SUMMARY,        Create<Tovak_Menu_Mission_Summary, false>,         631,      BACK,    POST,            {},                               {},                                "\\splash\\oldmenu1" },
+    { TOVAK_MENU_POSTMISSION_STATISTICS,     Create<Tovak_Menu_Mission_Statistics, false>,      511,      BACK,    POST,            {},                               {},                                "\\splash\\oldmenu1" },
+    { TOVAK_MENU_POSTMISSION_POINTS_OF_FAME, Create<Tovak_Menu_Mission_PointsOfFame, false>,    525,      BACK,    FRONT | POST,    {},                               {},                                "\\splash\\oldmenu1" },
     { TOVAK_MENU_UNUSED_115,                 nullptr,                                           95,       STAYS,   0,               {},                               {},                                "\\splash\\oldmenu1" },
     { TOVAK_MENU_MISSION_ONLINE_SCORES,      nullptr,                                           1483,     STAYS,   FRONT | POST,    TOVAK_MENU_POSTMISSION_SUMMARY,   TOVAK_MENU_POST_MISSION_PASS,      nullptr },
-    { TOVAK_MENU_POSTMISSION_CONTINUE,       nullptr,                                           662,      STAYS,   POST,            TOVAK_MENU_POSTMISSION_SUMMARY,   {},                                "\\splash\\oldmenu1" },
+    { TOVAK_MENU_POSTMISSION_CONTINUE,       Create<Tovak_Menu_PostMissionContinue>,            662,      STAYS,   POST,            TOVAK_MENU_POSTMISSION_SUMMARY,   {},                                "\\splash\\oldmenu1" },
     { TOVAK_MENU_POST_MISSION_PASS,          Create<Tovak_Menu_PostMissionPass>,                95,       STAYS,   POST,            {},                               TOVAK_MENU_POSTMISSION_CONTINUE,   "\\splash\\oldmenu1" },
     { TOVAK_MENU_UNUSED_119,                 nullptr,                                           302,      STAYS,   0,               {},                               {},                                "\\splash\\oldmenu1" },
     { TOVAK_MENU_REENTRY_NOTICE,             nullptr,                                           507,      STAYS,   REENTRY,         {},                               {},                                nullptr },

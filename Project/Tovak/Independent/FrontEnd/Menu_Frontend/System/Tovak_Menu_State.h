@@ -56,6 +56,7 @@ struct Tovak_Menu_State
     void StopMovies();
 
     Tovak_Menu_Set m_eSet = TOVAK_MENU_SET_NONE;
+    Tovak_Menu_Id m_eFirstMenu = TOVAK_MENU_NONE;
     std::array<std::unique_ptr<Tovak_Menu>, TOVAK_MENU_COUNT> m_apxMenus;
     std::array<bool, TOVAK_MENU_COUNT> m_abMenuFlags{};
 

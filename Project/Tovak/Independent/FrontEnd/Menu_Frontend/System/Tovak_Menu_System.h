@@ -57,6 +57,7 @@ public:
 
     // For the game core. Exit clears them all.
     static Tovak_Menu_Set GetOpenSet();
+    static Tovak_Menu_Id GetFirstMenu(); // the page that the game core asked for; none in the front end
     static bool AreMenusActive() { return GetOpenSet() != TOVAK_MENU_SET_NONE; }
     static bool AreInGameMenusActive();
     static bool IsQuitRequested();      // left with TOVAK_MENU_OP_LEAVE_ALL, or by the end of an interrupt in play

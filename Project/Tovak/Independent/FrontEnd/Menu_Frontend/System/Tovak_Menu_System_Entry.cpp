@@ -3,6 +3,8 @@
 #include "FrontEnd/Menu_Frontend/System/Tovak_Menu_State.h"
 
 #include "Core/Mireo_Assert.h"
+#include "Core/Tovak_Core.h"
+#include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_PostMissionPass.h"
 #include "FrontEnd/Menu_Frontend/System/Tovak_Menu_Scene.h"
 #include "FrontEnd/Menu_Frontend/System/Tovak_Menu_Splash_Screen_System.h"
 #include "FrontEnd/Menu_Frontend/System/Tovak_Menu_Text_System.h"
@@ -80,30 +82,41 @@ void Tovak_Menu_System::EnterFrontEnd( Tovak_Menu_Id eFirstMenu )
     EnterMenu( GetMenu( eFirstMenu ) ? eFirstMenu : TOVAK_MENU_MAIN, false );
 }
 
-void Tovak_Menu_System::OpenInGameMenu( Tovak_Menu_Id /*eMenu*/ )
+static void EnterFirstMenu( Tovak_Menu_Id eMenu )
 {
-    if ( !IsInterruptPending() )
-    {
-        MIREO_PENDING( "open the in-game set, and enter the page" );
-        return;
-    }
+    g_xMenuState.m_eFirstMenu = eMenu;
+    Tovak_Menu_System::EnterMenu( eMenu, false );
+}
+
+void Tovak_Menu_System::OpenInGameMenu( Tovak_Menu_Id eMenu )
+{
     OpenSet( TOVAK_MENU_SET_IN_GAME );
-    ShowPendingInterrupt();
+    if ( IsInterruptPending() )
+        ShowPendingInterrupt();
+    else
+        EnterFirstMenu( eMenu );
 }
 
 void Tovak_Menu_System::OpenIntermapMenus()
 {
-    MIREO_PENDING( "open the intermap set, and enter its first page" );
+    OpenSet( TOVAK_MENU_SET_INTERMAP );
+    EnterFirstMenu( TOVAK_MENU_INTERMAP );
 }
 
 void Tovak_Menu_System::EnterPostMission()
 {
-    MIREO_PENDING( "open the post-mission set, and enter the summary or, after a quit, the pass-through page" );
+    OpenSet( TOVAK_MENU_SET_POST_MISSION );
+    const bool bPlayedOut = Tovak_Core::s_bLastMissionPlayedOut;
+    static_cast<Tovak_Menu_PostMissionPass*>( GetMenu( TOVAK_MENU_POST_MISSION_PASS ) )->m_bLeaveToFrontEnd =
+        !( bPlayedOut && Tovak_Core::s_bLastMissionCompleted );
+    EnterFirstMenu( bPlayedOut ? TOVAK_MENU_POSTMISSION_SUMMARY : TOVAK_MENU_POST_MISSION_PASS );
+    ChooseMusic( false );
 }
 
-void Tovak_Menu_System::ReenterFrontEnd( Tovak_Menu_Id /*eFirstMenu*/ )
+void Tovak_Menu_System::ReenterFrontEnd( Tovak_Menu_Id eFirstMenu )
 {
-    MIREO_PENDING( "open the re-entry set and enter the page" );
+    OpenSet( TOVAK_MENU_SET_REENTRY );
+    EnterFirstMenu( eFirstMenu );
 }
 
 void Tovak_Menu_System::Exit()
@@ -120,6 +133,11 @@ void Tovak_Menu_System::Exit()
 Tovak_Menu_Set Tovak_Menu_System::GetOpenSet()
 {
     return g_xMenuState.m_eSet;
+}
+
+Tovak_Menu_Id Tovak_Menu_System::GetFirstMenu()
+{
+    return g_xMenuState.m_eFirstMenu;
 }
 
 bool Tovak_Menu_System::AreInGameMenusActive()
