@@ -131,7 +131,9 @@ static std::vector<uint8_t> Content_Texts_MakeHashed( Content_Output& xOutput, c
     xFile.Begin( "HTXT", 0, 0, { xTexts.size() } );
     for ( const auto& [xName, xText] : xTexts )
     {
-        xFile.U32( Mireo_CalculateHashID( xName.c_str() ) ).WideText( xText );
+        const uint32_t uHashID = xName.starts_with( "0x" ) ? uint32_t( std::strtoul( xName.c_str(), nullptr, 16 ) )
+                                                           : Mireo_CalculateHashID( xName.c_str() );
+        xFile.U32( uHashID ).WideText( xText );
     }
     return xFile.End().Finish();
 }

@@ -27,7 +27,6 @@ enum Tovak_Console_Type : int32_t
     TOVAK_CONSOLE_FAME_SECOND_LONG_SHOT = 10,
     TOVAK_CONSOLE_FAME_LONG_SHOTS_IN_A_ROW = 11,
     TOVAK_CONSOLE_FAME_TRAP = 12,
-    TOVAK_CONSOLE_NEW_OBJECTIVE = 13,
     TOVAK_CONSOLE_OUT_OF_BREATH = 13,
     TOVAK_CONSOLE_MISSION_COMPLETE = 14,
     TOVAK_CONSOLE_MISSION_FAILED = 15,
@@ -42,6 +41,9 @@ enum Tovak_Console_Type : int32_t
     TOVAK_CONSOLE_SPOKEN_LINE = 135,
     TOVAK_NUMBER_OF_CONSOLE_TYPES = 137
 };
+
+// The hash id of the text that tells of a new objective. It comes with music, not with the usual sound.
+inline constexpr uint32_t TOVAK_CONSOLE_HASH_NEW_OBJECTIVE = 0x2707B0E9;
 
 enum Tovak_Console_Style : uint32_t
 {

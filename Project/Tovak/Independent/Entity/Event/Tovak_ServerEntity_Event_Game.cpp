@@ -11,6 +11,10 @@
 
 namespace
 {
+constexpr Tovak_Console_TextReference GAME_EVENT_NEW_OBJECTIVE_TEXT = { .m_uTextHash = TOVAK_CONSOLE_HASH_NEW_OBJECTIVE,
+                                                                        .m_fDuration = 5.0f,
+                                                                        .m_bFadeOut = true };
+
 bool AreShownObjectivesCompleted()
 {
     bool bAny = false;
@@ -68,20 +72,19 @@ bool Tovak_ServerEntity_Event_Game::HandleMessage( const Mireo_Message* pxMessag
 void Tovak_ServerEntity_Event_Game::Activate()
 {
     RequestOneUpdate();
-    if ( IsOpenObjective() )
-        Announce( TOVAK_CONSOLE_NEW_OBJECTIVE );
+    if ( IsOpenObjective() && IsListed() )
+        Tovak_ConsoleMessage_System::SendHashedRecordToAllPlayers( GAME_EVENT_NEW_OBJECTIVE_TEXT );
     Tovak_ServerEntity_Event::Activate();
 }
 
-// Nothing while the mission's objectives are not built yet.
-void Tovak_ServerEntity_Event_Game::Announce( int iConsoleType ) const
+bool Tovak_ServerEntity_Event_Game::IsListed() const
 {
     for ( int iIndex = 0; iIndex < Tovak_Mission_Data::GetNumberOfObjectives(); ++iIndex )
     {
         if ( Tovak_Mission_Data::GetObjective( iIndex )->m_pxGoal == this )
-            return Tovak_ConsoleMessage_System::SendToAllPlayers( iConsoleType,
-                                                                  Tovak_Mission_Data::FindObjectiveByOrder( m_iOrder ) );
+            return true;
     }
+    return false;
 }
 
 void Tovak_ServerEntity_Event_Game::Deactivate()
@@ -122,7 +125,9 @@ bool Tovak_ServerEntity_Event_Game::Complete()
 
     m_bCompleted = true;
     m_bOneShot = false; // it stays in the list, crossed off
-    Announce( TOVAK_CONSOLE_OBJECTIVE_COMPLETE );
+    if ( IsListed() )
+        Tovak_ConsoleMessage_System::SendToAllPlayers( TOVAK_CONSOLE_OBJECTIVE_COMPLETE,
+                                                       Tovak_Mission_Data::FindObjectiveByOrder( m_iOrder ) );
     RequestOneUpdate();
     return true;
 }

@@ -42,7 +42,7 @@ protected:
 
 private:
     bool IsOpenObjective() const { return IsSingleObjective() && !m_bCompleted && !m_bFailed; }
-    void Announce( int iConsoleType ) const;
+    bool IsListed() const; // not before the mission's objectives are built
     bool Complete();
     bool EndMission() const;
 };

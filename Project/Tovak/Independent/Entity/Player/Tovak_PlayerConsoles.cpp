@@ -64,7 +64,6 @@ constexpr float CONSOLES_MUSIC_FADE_SECONDS = 0.5f;
 
 constexpr int CONSOLES_TEXT_RELOADING = 29;
 constexpr int CONSOLES_TEXT_METRES = 1289;
-constexpr uint32_t CONSOLES_HASH_NEW_OBJECTIVES = 0x2707B0E9; // comes with music, not with the usual sound
 constexpr int CONSOLES_SOUND_EVENT = 3012;
 constexpr int CONSOLES_NARROW_SCREEN = 640;
 constexpr size_t CONSOLES_LINE_LENGTH = 256;
@@ -454,7 +453,7 @@ void Tovak_PlayerConsoles::ShowHashedText( const Notice& xNotice )
     }
 
     m_xEvents.AddLine( wszText, xNotice.m_fSeconds, CONSOLES_WHITE, xNotice.m_uStyle | CONSOLES_SHADOW );
-    if ( xNotice.m_uValue == CONSOLES_HASH_NEW_OBJECTIVES )
+    if ( xNotice.m_uValue == TOVAK_CONSOLE_HASH_NEW_OBJECTIVE )
         Consoles_PlayMusic( TOVAK_CONSOLE_OBJECTIVE_COMPLETE, 0.0f );
     else
         Tovak_Sound::PlaySound( CONSOLES_SOUND_EVENT );
