@@ -35,7 +35,6 @@ Tovak_ClientEntity_Tripwire::~Tovak_ClientEntity_Tripwire()
 void Tovak_ClientEntity_Tripwire::Create( const Mireo_Message* pxMessage )
 {
     auto* const pxWire = new Tovak_ClientEntity_Tripwire;
-    pxWire->SetPositionAndOrientation( {}, MIREO_IDENTITY_3X3 ); // one that is withdrawn tells no place
     pxWire->Start( pxMessage );
     if ( Mireo_Dynamic_Object* const pxBlock = pxWire->GetDynamicObject() )
         pxBlock->m_bNoDynamicCollision = true;
@@ -54,7 +53,8 @@ void Tovak_ClientEntity_Tripwire::OnStateMessage( const Mireo_Message& xMessage 
     if ( !ReadUpdate( xMessage, xUpdate ) ||
          !MIREO_VERIFY( xUpdate.m_xStakeEnd.IsFinite() && xUpdate.m_xGrenadeEnd.IsFinite(), "Invalid tripwire update" ) )
         return;
-    if ( xUpdate.m_uState & Tovak_Message_Tripwire::STATE_WITHDRAWN )
+    // Even a withdrawn one must have a place from its creation on.
+    if ( ( xUpdate.m_uState & Tovak_Message_Tripwire::STATE_WITHDRAWN ) && xMessage.GetMsgID() != TOVAK_MSG_CLIENTCREATE )
         return SetHidden( true, xMessage.m_fSentTime );
 
     const bool bNewlySetOff = ( xUpdate.m_uState & Tovak_Message_Tripwire::STATE_SET_OFF ) && !std::exchange( m_bSetOff, true );
