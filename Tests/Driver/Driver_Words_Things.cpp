@@ -82,7 +82,7 @@ std::string Describe( uint32_t uGuid )
 }
 }
 
-DRIVER_WORD( "send", "NAME MESSAGE", "to that thing of the level: activate, deactivate, trigger, untrigger, reset or destruct" )
+DRIVER_WORD( "tell", "NAME MESSAGE", "to that thing of the level: activate, deactivate, trigger, untrigger, reset or destruct" )
 {
     static const std::map<std::string, uint16_t> xMessages = {
         { "activate", MIREO_MSG_ACTIVATE },     { "deactivate", MIREO_MSG_DEACTIVATE }, { "trigger", MIREO_MSG_TRIGGERED },
@@ -104,7 +104,7 @@ DRIVER_WORD( "print thing", "NAME", "the state of that thing of the level, and w
     Driver::Print( "%s:%s", xName.c_str(), Describe( Driver_Thing::Find( xName ).m_uGuid ).c_str() );
 }
 
-DRIVER_WORD( "remember things", "", "keeps what `print thing` would say of each, for `print differences`" )
+DRIVER_WORD( "note things", "", "keeps what `print thing` would say of each, for `print differences`" )
 {
     s_xRememberedThings.clear();
     for ( const auto& [xName, xThing] : Driver_Thing::GetAll() )
@@ -114,7 +114,7 @@ DRIVER_WORD( "remember things", "", "keeps what `print thing` would say of each,
     }
 }
 
-DRIVER_WORD( "print differences", "", "the things that are not as they were remembered; people and vehicles don't count" )
+DRIVER_WORD( "print differences", "", "the things that are not as they were noted; people and vehicles don't count" )
 {
     const auto xThings = Driver_Thing::GetAll();
     std::string xNames;
