@@ -5,8 +5,11 @@
 #include "Camera/Mireo_Camera.h"
 #include "Camera/Tovak_CameraEffects.h"
 #include "Camera/Tovak_Camera_System.h"
+#include "Core/Mireo_LOS.h"
+#include "Dynamics/Mireo_Dynamics_System.h"
 #include "Entity/Player/Tovak_ClientEntity_Player.h"
 #include "Entity/Player/Tovak_PlayerEntity.h"
+#include "Entity/Static/Tovak_ServerEntity_PickupObject.h"
 #include "Game/Tovak_Game_Core.h"
 #include "Interface/Tovak_Action_Prompt.h"
 #include "Interface/Tovak_Inventory_Mode.h"
@@ -20,6 +23,19 @@ Tovak_PlayerEntity& GetViewer()
     if ( !pxPlayer || !pxPlayer->GetCameraSystem() || !pxPlayer->GetClientEntity() )
         throw Driver_Failure( "nobody plays" );
     return *pxPlayer;
+}
+
+// On the first floor below a random point of the box, if a man fits there.
+std::optional<Mireo_Vector_3> FindFooting( const Mireo_AABB& xRegion )
+{
+    Mireo_LOS_InputData xRay = { .m_xDirection = { 0.0f, 1.0f, 0.0f }, .m_fMaxLength = xRegion.GetSize().y };
+    for ( int iAxis = 0; iAxis < 3; ++iAxis )
+        xRay.m_xStart[iAxis] = Mireo_Maths::RandomFloatInRange( xRegion.GetMin()[iAxis], xRegion.GetMax()[iAxis] );
+
+    const Mireo_LOS_OutputData xFloor = Mireo_LOS::TestStaticLOS( xRay );
+    const Mireo_Vector_3 xFeet = xRay.GetPointAt( xFloor.m_fDistanceToIntersection - 0.1f );
+    const bool bFits = Mireo_Dynamics_System::GetCollisionsAt( xFeet, *Tovak_Extents::GetBox( TOVAK_BOX_STANDING ), false );
+    return xFloor.m_bHitWorld && bFits ? std::optional( xFeet ) : std::nullopt;
 }
 }
 
@@ -75,4 +91,49 @@ DRIVER_WORD( "print sway", "FRAMES", "runs so many frames, and tells how far the
     }
     Driver::Print( "sway %.2f, up %.1f", Mireo_Maths::RadToDeg( std::sqrt( fSquares / iFrames ) ),
                    Mireo_Maths::RadToDeg( fHighest ) );
+}
+
+DRIVER_WORD( "look", "HEADING PITCH", "turns the player's view, in degrees" )
+{
+    Tovak_View& xView = GetViewer().GetCameraSystem()->m_xView;
+    xView.m_fYaw = Mireo_Maths::DegToRad( xArguments.Float() );
+    xView.m_fPitch = Mireo_Maths::DegToRad( xArguments.Float() );
+}
+
+DRIVER_WORD( "lay", "ITEM X Y Z", "lays the item with that number there, for the player to find" )
+{
+    const Tovak_Item_Type eItem{ xArguments.Int() };
+    if ( !Tovak_ServerEntity_RuntimePickup::Spawn( eItem, xArguments.Vector(), MIREO_IDENTITY_3X3, TOVAK_TEAM_NEUTRAL, nullptr,
+                                                   MIREO_GUID_UNREGISTERED, Tovak_ServerEntity_RuntimePickup::ENDLESS_LIFE ) )
+        throw Driver_Failure( "it can't be laid" );
+}
+
+DRIVER_WORD( "try views", "N X Y Z X Y Z", "places the player's camera for so many random places in that box, and random views" )
+{
+    const int iViews = xArguments.Int();
+    Mireo_AABB xRegion = MIREO_EMPTY_AABB;
+    xRegion.AddPoint( xArguments.Vector() );
+    xRegion.AddPoint( xArguments.Vector() );
+
+    Tovak_PlayerEntity& xPlayer = GetViewer();
+    Tovak_Camera_System& xCamera = *xPlayer.GetCameraSystem();
+    const Mireo_Collision_Box xLens( Mireo_AABB{}.Grown( 0.14f ) );
+    int iPushedIn = 0, iInWalls = 0;
+    for ( int iView = 0, iTriesLeft = 100 * iViews; iView < iViews; )
+    {
+        if ( --iTriesLeft < 0 )
+            throw Driver_Failure( "there is no room to stand" );
+        const std::optional<Mireo_Vector_3> xFeet = FindFooting( xRegion );
+        if ( !xFeet )
+            continue;
+
+        ++iView;
+        xPlayer.GetClientEntity()->SetPositionAndOrientation( *xFeet, MIREO_IDENTITY_3X3 );
+        xCamera.m_xView = { Mireo_Maths::RandomFloatInRange( -1.3f, 1.3f ), Mireo_Maths::RandomFloatInRange( -3.14f, 3.14f ) };
+        xCamera.ForgetPlacement();
+        xCamera.Update();
+        iPushedIn += ( xCamera.GetPosition() - *xFeet ).Horizontal().Magnitude() < 1.0f && std::abs( xCamera.m_xView.m_fPitch ) < 0.5f;
+        iInWalls += !xCamera.GetPosition().IsFinite() || !Mireo_Dynamics_System::GetCollisionsAt( xCamera.GetPosition(), xLens, true );
+    }
+    Driver::Print( "views: %d in walls, %s pushed in by one", iInWalls, iPushedIn > iViews / 200 ? "many" : "few" );
 }
