@@ -219,7 +219,7 @@ void AddPlaces( Content_Mission& x )
                                                                         x.Point( { 30, 32 } ),
                                                                         { 5, 5, 5 } };
 
-    AddBox<Tovak_ServerEntity_Event_CameraVolume>( x, "low", { -23, -21, -3, -1 }, AWAKE ).m_fHeight = 0.4f;
+    AddBox<Tovak_ServerEntity_Event_CameraVolume>( x, "low", { -23, -21, -3, -1 }, AWAKE ).m_fHeight = -0.4f;
     AddBox<Tovak_ServerEntity_Event_ShadowVolume>( x, "shadow", { 20, 24, 60, 64 }, AWAKE ).m_fAmount = 0.75f;
     AddBox<Tovak_ServerEntity_Event_WindVolume>( x, "draught", { 26, 30, 60, 64 }, AWAKE ).m_fStrength = 2;
     AddBox<Tovak_ServerEntity_DamageSource>( x, "embers", { 32, 34, 62, 64 }, ASLEEP );
