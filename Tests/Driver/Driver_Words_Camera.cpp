@@ -60,10 +60,10 @@ DRIVER_WORD( "print hands", "",
     const Tovak_Weapon_System& xWeapons = *xPlayer.GetWeaponSystem();
     const Tovak_Inventory_Mode& xMode = xPlayer.GetInventoryMode();
     const Tovak_Item_Type eChosen = xWeapons.GetInventory().GetPointerItemType( TOVAK_PTR_ITEM );
+    const auto fnCount = [&]( Tovak_Item_Type eType ) { return eType == TOVAK_ITEM_NULL ? 0 : xWeapons.GetNumber( eType ); };
     Driver::Print( "hands %d x%d, loaded %d, %s, item %d x%d, menu %s, fuse %.0f, power %.1f", xWeapons.GetEquippedType(),
-                   xWeapons.GetNumber( xWeapons.GetEquippedType() ), xWeapons.GetEquippedLoadedRounds(),
-                   xPlayer.IsInSpecialState() || xPlayer.IsUsingItem18() ? "raised" : "lowered", eChosen,
-                   xWeapons.GetNumber( eChosen ),
+                   fnCount( xWeapons.GetEquippedType() ), xWeapons.GetEquippedLoadedRounds(),
+                   xPlayer.IsInSpecialState() || xPlayer.IsUsingItem18() ? "raised" : "lowered", eChosen, fnCount( eChosen ),
                    xMode.IsMenuOpen() ? "open"
                    : xMode.IsArmed()  ? "armed"
                                       : "closed",
@@ -132,8 +132,10 @@ DRIVER_WORD( "try views", "N X Y Z X Y Z", "places the player's camera for so ma
         xCamera.m_xView = { Mireo_Maths::RandomFloatInRange( -1.3f, 1.3f ), Mireo_Maths::RandomFloatInRange( -3.14f, 3.14f ) };
         xCamera.ForgetPlacement();
         xCamera.Update();
-        iPushedIn += ( xCamera.GetPosition() - *xFeet ).Horizontal().Magnitude() < 1.0f && std::abs( xCamera.m_xView.m_fPitch ) < 0.5f;
-        iInWalls += !xCamera.GetPosition().IsFinite() || !Mireo_Dynamics_System::GetCollisionsAt( xCamera.GetPosition(), xLens, true );
+        iPushedIn +=
+            ( xCamera.GetPosition() - *xFeet ).Horizontal().Magnitude() < 1.0f && std::abs( xCamera.m_xView.m_fPitch ) < 0.5f;
+        iInWalls +=
+            !xCamera.GetPosition().IsFinite() || !Mireo_Dynamics_System::GetCollisionsAt( xCamera.GetPosition(), xLens, true );
     }
     Driver::Print( "views: %d in walls, %s pushed in by one", iInWalls, iPushedIn > iViews / 200 ? "many" : "few" );
 }
