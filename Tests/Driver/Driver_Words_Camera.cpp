@@ -2,8 +2,10 @@
 
 #include "Driver/Driver.h"
 
+#include "Animation/Mireo_Animation.h"
 #include "Camera/Mireo_Camera.h"
 #include "Camera/Tovak_CameraEffects.h"
+#include "Camera/Tovak_Camera_Effects_System.h"
 #include "Camera/Tovak_Camera_System.h"
 #include "Core/Mireo_LOS.h"
 #include "Dynamics/Mireo_Dynamics_System.h"
@@ -13,6 +15,9 @@
 #include "Game/Tovak_Game_Core.h"
 #include "Interface/Tovak_Action_Prompt.h"
 #include "Interface/Tovak_Inventory_Mode.h"
+#include "Network/Mireo_Network.h"
+#include "Network/Tovak_MsgID.h"
+#include "Support/Test_Support.h"
 #include "Weapons/Tovak_Weapon_System_Client.h"
 
 namespace
@@ -23,6 +28,14 @@ Tovak_PlayerEntity& GetViewer()
     if ( !pxPlayer || !pxPlayer->GetCameraSystem() || !pxPlayer->GetClientEntity() )
         throw Driver_Failure( "nobody plays" );
     return *pxPlayer;
+}
+
+template <class Record> void Send( uint16_t usMsgID, const Record& xRecord, uint32_t uTo )
+{
+    Mireo_Message* const pxMessage = Mireo_Network::CreateMessage( usMsgID, xRecord );
+    pxMessage->m_uTo = uTo;
+    pxMessage->m_uFrom = GetViewer().GetGuid();
+    Mireo_Network::SendMessage( pxMessage );
 }
 
 // On the first floor below a random point of the box, if a man fits there.
@@ -138,4 +151,51 @@ DRIVER_WORD( "try views", "N X Y Z X Y Z", "places the player's camera for so ma
             !xCamera.GetPosition().IsFinite() || !Mireo_Dynamics_System::GetCollisionsAt( xCamera.GetPosition(), xLens, true );
     }
     Driver::Print( "views: %d in walls, %s pushed in by one", iInWalls, iPushedIn > iViews / 200 ? "many" : "few" );
+}
+
+DRIVER_WORD( "damage camera", "N", "loads so many damaged copies of the player's saved camera, and places it after each" )
+{
+    Tovak_Camera_System& xCamera = *GetViewer().GetCameraSystem();
+    std::vector<uint8_t> aucSound;
+    Mireo_RecordCursor::Writer( aucSound ).Field( xCamera );
+
+    int iLost = 0;
+    Test_Fuzz( aucSound, xArguments.Int(), [&]( std::span<const uint8_t> aucBytes ) {
+        Mireo_RecordCursor::Reader( aucBytes ).Field( xCamera );
+        xCamera.Update();
+        iLost += !xCamera.GetPosition().IsFinite() || !xCamera.GetOrientation().GetColumn( 2 ).IsFinite() ||
+                 !( xCamera.GetCameraRecord().m_fHalfFieldOfView > 0.0f );
+    } );
+    Mireo_RecordCursor::Reader( aucSound ).Field( xCamera );
+    Driver::Print( "camera of %zu bytes, lost %d times", aucSound.size(), iLost );
+}
+
+DRIVER_WORD( "overlay", "TYPE OPERATION",
+             "sends what a camera effect of the level would: operation 1 fades from black, 2 to black" )
+{
+    const Tovak_Msg_CameraEffect xEffect = { Tovak_Camera_Overlay{ xArguments.Int() },
+                                             Tovak_Camera_Operation{ xArguments.Int() } };
+    Send( TOVAK_MSG_CAMERA_EFFECT, xEffect, MIREO_DEST_ALL_CLIENTS );
+}
+
+DRIVER_WORD( "print corpses", "", "the dead who have not been faded out" )
+{
+    std::vector<uint32_t> auShown;
+    Tovak_ClientEntity_Human::s_xHumanList.ForEach( [&]( const Tovak_ClientEntity_Human& xHuman ) {
+        if ( xHuman.IsDead() && xHuman.GetBody() && xHuman.GetBody()->m_fAlpha > 0.5f )
+            auShown.push_back( xHuman.GetGuid() );
+    } );
+    std::ranges::sort( auShown );
+    std::string xLine = "corpses";
+    for ( const uint32_t uGuid : auShown )
+        xLine += " " + std::to_string( uGuid );
+    Driver::Print( "%s", xLine.c_str() );
+}
+
+DRIVER_WORD( "answer late", "FRAMES", "asks for the item that the player is offered now, after so many frames" )
+{
+    const Tovak_Action_Request xRequest = { .m_fTimestamp = GetViewer().GetActionPrompt().GetOffer().m_fTimestamp };
+    for ( int iFrames = xArguments.Int(); iFrames > 0; --iFrames )
+        Driver::Frame();
+    Send( TOVAK_MSG_ACTION_REQUEST, xRequest, GetViewer().GetGuid() );
 }

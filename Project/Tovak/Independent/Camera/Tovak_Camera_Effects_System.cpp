@@ -50,7 +50,6 @@ struct OverlayState
     float m_fElapsed = 0.0f;
     float m_fLastMessageTime = -Mireo_Maths::LargeFloat;
     bool m_bCutsceneLastFrame = false;
-    uint8_t m_ucAlpha = 0;
 };
 
 OverlayState s_xOverlay;
@@ -104,17 +103,17 @@ void Overlay_DrawBars( float fAspect, uint32_t uAlpha )
 void Overlay_Show( Tovak_Camera_Overlay eOverlay, float fOpacity )
 {
     s_xOverlay.m_eOverlay = eOverlay;
-    s_xOverlay.m_ucAlpha = static_cast<uint8_t>( OVERLAY_OPAQUE * fOpacity );
     if ( eOverlay == TOVAK_OVERLAY_NONE )
         return;
 
     Mireo_PlatformRender::FlushScreenQuads();
     Mireo_PlatformRender::SetFullScreenViewport();
+    const uint32_t uAlpha = static_cast<uint32_t>( OVERLAY_OPAQUE * fOpacity );
     const OverlayLook& xLook = s_axOverlayLooks[eOverlay];
     if ( xLook.m_szTexture )
-        Overlay_DrawPicture( xLook.m_szTexture, s_xOverlay.m_ucAlpha );
+        Overlay_DrawPicture( xLook.m_szTexture, uAlpha );
     else
-        Overlay_DrawBars( xLook.m_fAspect, s_xOverlay.m_ucAlpha );
+        Overlay_DrawBars( xLook.m_fAspect, uAlpha );
     Mireo_PlatformRender::FlushScreenQuads();
 }
 
@@ -262,14 +261,4 @@ void Tovak_Camera_Effects_System::Update()
             s_xOverlay.m_eOverlay = TOVAK_OVERLAY_CINEMA_BARS;
         }
     }
-}
-
-Tovak_Camera_Operation Tovak_Camera_Effects_System::GetOperation()
-{
-    return s_xOverlay.m_eOperation;
-}
-
-uint8_t Tovak_Camera_Effects_System::GetAlpha()
-{
-    return s_xOverlay.m_ucAlpha;
 }

@@ -52,7 +52,4 @@ public:
 
     static void FadePass(); // once a frame, after the cameras are placed
     static void Update();   // once a frame, after the HUD; it draws
-
-    static Tovak_Camera_Operation GetOperation();
-    static uint8_t GetAlpha();
 };

@@ -86,7 +86,12 @@ bool Tovak_PlayerEntity::IsCarryingCorpse() const
 bool Tovak_PlayerEntity::IsBusy() const
 {
     const Tovak_ClientEntity_Player* const pxBody = GetClientEntity();
-    return IsInFirstPersonMode() || IsInSpecialState() || ( pxBody && pxBody->HasAnimFlag( TovakHuman_PuppetBit15 ) ) ||
+
+    // An automatic gun is always up; were that to count, he could never put one down.
+    const bool bOnlyHolding = m_pxWeaponSystem && Tovak_Inventory::IsAutomaticGun( m_pxWeaponSystem->GetEquippedType() ) &&
+                              !IsHeld( TOVAK_ACTION_FIRE );
+    return IsInFirstPersonMode() || ( IsInSpecialState() && !bOnlyHolding ) ||
+           ( pxBody && pxBody->HasAnimFlag( TovakHuman_PuppetBit15 ) ) ||
            ( m_pxWeaponSystem && m_pxWeaponSystem->IsExplosiveNeededForObjective() );
 }
 
