@@ -4,8 +4,11 @@
 #include "Ai/Tovak_AI_System.h"
 #include "ChunkSystem/Mireo_Chunk_Entity.h"
 #include "ChunkSystem/Tovak_Chunk_Entity.h"
+#include "Entity/Tovak_EntityClass.h"
+#include "Entity/Tovak_Entity_System.h"
 #include "Entity/Tovak_Message_BadGuy.h"
 #include "LoadAndSave/Tovak_PackedFields.h"
+#include "Network/Mireo_NetMsg.h"
 #include "Network/Tovak_MsgID.h"
 #include "Soldiers/Test_Yard.h"
 #include "Support/Test_Guide.h"
@@ -578,4 +581,13 @@ TEST_F( Soldiers, TheFactoryKnowsItsClassesAndMakesNoneOfThemFromAnEmptyRecord )
         ASSERT_EQ( Mireo_Entity_System::s_xServerEntities.GetCount(), 0 ) << usClass;
     }
     EXPECT_REPORT( "Doors no longer supported" );
+}
+
+TEST_F( Soldiers, TheFieldsOfHisUpdateAreRegisteredWithoutAComplaint )
+{
+    ASSERT_TRUE( Tovak_Entity_System::RegisterUpdateMessage( MIREO_MSG_CLIENTUPDATE, TovakEntityClass_NPC ) );
+    const Mireo_NetMsg* const pxType = Mireo_NetMsg::FindNetMsgObject( MIREO_MSG_CLIENTUPDATE, TovakEntityClass_NPC );
+    ASSERT_TRUE( pxType );
+    EXPECT_EQ( pxType->GetFields().size(), 21u ) << "one that doesn't fit the record is left out";
+    delete pxType;
 }
