@@ -111,7 +111,9 @@ void Tovak_ServerEntity_Human::PushPlayerClear( bool bKeepVelocity )
     Mireo_Dynamics_CollisionInfo xInfo;
     if ( ( GetPosition() - xHead ).Horizontal() == Mireo_Vector_3{} || IsHeadBoxFree( xHead, xBox, &xInfo ) )
         return;
-    if ( bProne && !IsHeadBoxFree( { xHead.x, GetPosition().y - CLEARANCE_PRONE_BODY_HEIGHT, xHead.z }, xBox ) )
+
+    // What he can crawl under is no obstacle.
+    if ( bProne && IsHeadBoxFree( { xHead.x, GetPosition().y - CLEARANCE_PRONE_BODY_HEIGHT, xHead.z }, xBox ) )
         return;
 
     Mireo_Vector_3 xWayOut;
