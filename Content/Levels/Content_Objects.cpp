@@ -108,6 +108,41 @@ void AddCrater( const Content_Site& xSite, Content_Detail eDetail )
 }
 
 // Half as large again as life. Its tip is its origin, and it points along z.
+// Turns what was last added from standing upright to pointing along z.
+void PointForward( const Content_Site& xSite )
+{
+    for ( Content_Vertex& xVertex : xSite.GetScene().m_axPieces.back().m_xMesh.m_axVertices )
+    {
+        for ( Mireo_Vector_3* pxVector : { &xVertex.m_xPosition, &xVertex.m_xNormal } )
+            *pxVector = { pxVector->x, pxVector->z, -pxVector->y };
+    }
+}
+
+// An empty case, of that length and with that neck in tenths of a millimetre; it lies on its side.
+template <int LENGTH, int NECK> void AddCasing( const Content_Site& xSite, Content_Detail )
+{
+    constexpr float HALF = LENGTH / 20000.0f, RADIUS = 0.006f, MOUTH = NECK / 20000.0f;
+    xSite.AddRound( { CONTENT_SURFACE_BRASS },
+                    { { 0, -HALF },
+                      { RADIUS, -HALF },
+                      { RADIUS, -HALF },
+                      { RADIUS, 0.5f * HALF },
+                      { MOUTH, 0.7f * HALF },
+                      { MOUTH, HALF },
+                      { 0, 0.6f * HALF } },
+                    5 );
+    PointForward( xSite );
+}
+
+void AddTankShell( const Content_Site& xSite, Content_Detail eDetail )
+{
+    xSite.AddRound(
+        { CONTENT_SURFACE_IRON },
+        { { 0, -0.2f }, { 0.044f, -0.2f }, { 0.044f, -0.2f }, { 0.044f, 0 }, { 0.032f, 0.1f }, { 0.014f, 0.17f }, { 0, 0.2f } },
+        eDetail == CONTENT_DETAIL_FULL ? 10 : 5 );
+    PointForward( xSite );
+}
+
 void AddBullet( const Content_Site& xSite, Content_Detail eDetail )
 {
     xSite.AddRound( { CONTENT_SURFACE_BRASS },
@@ -121,11 +156,7 @@ void AddBullet( const Content_Site& xSite, Content_Detail eDetail )
                       { 0.0012f, -0.0015f },
                       { 0, 0 } },
                     eDetail == CONTENT_DETAIL_FULL ? 20 : 5 );
-    for ( Content_Vertex& xVertex : xSite.GetScene().m_axPieces.back().m_xMesh.m_axVertices )
-    {
-        for ( Mireo_Vector_3* pxVector : { &xVertex.m_xPosition, &xVertex.m_xNormal } )
-            *pxVector = { pxVector->x, pxVector->z, -pxVector->y };
-    }
+    PointForward( xSite );
 }
 
 struct Shape
@@ -169,6 +200,10 @@ constexpr Shape s_axShapes[] =
     { s_aszRuins[1],               AddBuildingPart<2, true>,  CONTENT_SURFACE_MASONRY,   0 },
     { s_aszRuins[2],               AddBuildingPart<3, true>,  CONTENT_SURFACE_MASONRY,   0 },
     { Tovak_ClientEntity_BulletCam::BULLET_SHAPE_NAME, AddBullet, CONTENT_SURFACE_BRASS, 0 },
+    { "Objects/bullets/riflebullet.mro",  AddCasing<570, 85>,  CONTENT_SURFACE_BRASS, 0 },
+    { "Objects/bullets/pistolbullet.mro", AddCasing<190, 110>, CONTENT_SURFACE_BRASS, 0 },
+    { "Objects/bullets/machbullet.mro",   AddCasing<250, 90>,  CONTENT_SURFACE_BRASS, 0 },
+    { "Objects/Shell/Shell.mro",          AddTankShell,        CONTENT_SURFACE_IRON,  0 },
 };
 // clang-format on
 

@@ -1,7 +1,8 @@
 #pragma once
 
 // The shapes of what can be moved or broken, which every level holds: each with its origin at its foot, and with the pieces and
-// the remains that it breaks into. Besides those that are named here: a building's four parts, and the bullet camera's bullet.
+// the remains that it breaks into. Besides those that are named here: a building's four parts, the bullet camera's bullet,
+// casings and a tank's shell.
 
 #include "Core/Mireo_HashID.h"
 
