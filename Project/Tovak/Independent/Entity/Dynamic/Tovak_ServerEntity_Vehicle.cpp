@@ -1,5 +1,7 @@
 #include "Entity/Dynamic/Tovak_ServerEntity_Vehicle.h"
 
+Tovak_ServerEntity_Vehicle::~Tovak_ServerEntity_Vehicle() = default;
+
 void Tovak_ServerEntity_Vehicle::SetBurning()
 {
     MIREO_PENDING( "set the vehicle burning" );

@@ -10,6 +10,8 @@ class Tovak_ServerEntity_Vehicle : public Tovak_ServerEntity_Actor
 public:
     static constexpr int NUM_SEATS = 8;
 
+    ~Tovak_ServerEntity_Vehicle() override = 0;
+
     static inline Mireo_HashedList<Tovak_ServerEntity_Vehicle> s_xVehicleList;
     static Tovak_ServerEntity_Vehicle* FindByGuid( uint32_t uGuid ) { return s_xVehicleList.FindObject( uGuid ); }
 
