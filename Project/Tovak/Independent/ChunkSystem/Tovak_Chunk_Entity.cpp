@@ -86,15 +86,15 @@ bool Tovak_Chunk_Entity::CreateEntity( uint32_t uGuid, uint16_t usClassification
     case TovakEntityClass_PlayerState:                Tovak_PlayerEntity::LoadFromChunk( uGuid, xRecord ); break;
 
     // What flies, and what is dropped
-    case TovakEntityClass_StickGrenade:             Chunk::Create<Projectile, TovakEntityClass_StickGrenade>( uGuid, xRecord ); break;
-    case TovakEntityClass_Rock:                     Chunk::Create<Projectile, TovakEntityClass_Rock>( uGuid, xRecord ); break;
-    case TovakEntityClass_SmokeGrenade:             Chunk::Create<Projectile, TovakEntityClass_SmokeGrenade>( uGuid, xRecord ); break;
-    case TovakEntityClass_PineappleGrenade:         Chunk::Create<Projectile, TovakEntityClass_PineappleGrenade>( uGuid, xRecord ); break;
-    case TovakEntityClass_Rocket:                   Chunk::Create<Projectile, TovakEntityClass_Rocket>( uGuid, xRecord ); break;
-    case TovakEntityClass_Shell:                    Chunk::Create<Projectile, TovakEntityClass_Shell>( uGuid, xRecord ); break;
-    case TovakEntityClass_TBomb:                    Chunk::Create<Projectile, TovakEntityClass_TBomb>( uGuid, xRecord ); break;
-    case TovakEntityClass_TNT:                      Chunk::Create<Projectile, TovakEntityClass_TNT>( uGuid, xRecord ); break;
-    case TovakEntityClass_ReloadableRocket:         Chunk::Create<Projectile, TovakEntityClass_ReloadableRocket>( uGuid, xRecord ); break;
+    case TovakEntityClass_StickGrenade:               Chunk::Create<Projectile, TovakEntityClass_StickGrenade>( uGuid, xRecord ); break;
+    case TovakEntityClass_Rock:                       Chunk::Create<Projectile, TovakEntityClass_Rock>( uGuid, xRecord ); break;
+    case TovakEntityClass_SmokeGrenade:               Chunk::Create<Projectile, TovakEntityClass_SmokeGrenade>( uGuid, xRecord ); break;
+    case TovakEntityClass_PineappleGrenade:           Chunk::Create<Projectile, TovakEntityClass_PineappleGrenade>( uGuid, xRecord ); break;
+    case TovakEntityClass_Rocket:                     Chunk::Create<Projectile, TovakEntityClass_Rocket>( uGuid, xRecord ); break;
+    case TovakEntityClass_Shell:                      Chunk::Create<Projectile, TovakEntityClass_Shell>( uGuid, xRecord ); break;
+    case TovakEntityClass_TBomb:                      Chunk::Create<Projectile, TovakEntityClass_TBomb>( uGuid, xRecord ); break;
+    case TovakEntityClass_TNT:                        Chunk::Create<Projectile, TovakEntityClass_TNT>( uGuid, xRecord ); break;
+    case TovakEntityClass_ReloadableRocket:           Chunk::Create<Projectile, TovakEntityClass_ReloadableRocket>( uGuid, xRecord ); break;
     case TovakEntityClass_Dropped_Object:             Chunk::Create<Tovak_ServerEntity_DroppedObject>( uGuid, xRecord ); break;
 
     // Teams
