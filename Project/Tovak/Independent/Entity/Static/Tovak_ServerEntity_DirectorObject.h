@@ -24,6 +24,7 @@ public:
 
     uint32_t GetTargetGuid() const { return m_uTargetGuid; }
     Tovak_Director* GetDirector() const override { return m_pxDirector.get(); }
+    Tovak_Director* GetSecondaryDirector() const override { return GetDirector(); }
     bool IsNonSolid() const override { return true; }
 
 protected:

@@ -32,6 +32,7 @@ public:
     bool CanBePickedUp() const override { return false; }
     bool IsHiddenFromClients() const override { return IsInactive() || !IsArmed(); }
     Tovak_Director* GetDirector() const override { return m_pxDirector.get(); }
+    Tovak_Director* GetSecondaryDirector() const override { return GetDirector(); }
     int GetMaterialID() const override;
     int GetMaterialIDForDirection( const Mireo_Vector_3& xLocalPosition ) const override;
 

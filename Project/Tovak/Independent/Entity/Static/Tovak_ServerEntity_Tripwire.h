@@ -54,6 +54,7 @@ public:
     uint32_t GetCarrierGuid() const { return m_uCarrierGuid; } // who still holds the second post
 
     Tovak_Director* GetDirector() const override { return m_pxDirector.get(); }
+    Tovak_Director* GetSecondaryDirector() const override { return GetDirector(); }
     int GetMaterialID() const override;
     int GetMaterialIDForDirection( const Mireo_Vector_3& xLocalPosition ) const override;
 
