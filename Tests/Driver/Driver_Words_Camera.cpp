@@ -9,6 +9,7 @@
 #include "Camera/Tovak_Camera_System.h"
 #include "Core/Mireo_LOS.h"
 #include "Dynamics/Mireo_Dynamics_System.h"
+#include "Entity/Dynamic/Tovak_ServerEntity_Actor.h"
 #include "Entity/Player/Tovak_ClientEntity_Player.h"
 #include "Entity/Player/Tovak_PlayerEntity.h"
 #include "Entity/Static/Tovak_ServerEntity_PickupObject.h"
@@ -198,4 +199,13 @@ DRIVER_WORD( "answer late", "FRAMES", "asks for the item that the player is offe
     for ( int iFrames = xArguments.Int(); iFrames > 0; --iFrames )
         Driver::Frame();
     Send( TOVAK_MSG_ACTION_REQUEST, xRequest, GetViewer().GetGuid() );
+}
+
+DRIVER_WORD( "stock", "GUID ITEM COUNT", "puts so many of the item with that number into a soldier's pockets; a gun is loaded" )
+{
+    const Tovak_ServerEntity_Actor* const pxActor = Tovak_ServerEntity_Actor::FindByGuid( xArguments.Int() );
+    const Tovak_Item_Type eItem{ xArguments.Int() };
+    if ( !pxActor || !pxActor->GetWeaponSystem() || !Tovak_Inventory::IsValidType( eItem ) )
+        throw Driver_Failure( "there is no such soldier, or no such item" );
+    pxActor->GetWeaponSystem()->AddItems( eItem, xArguments.Int(), TOVAK_PLACEMENT_NONE, TOVAK_FULL_MAGAZINE );
 }
