@@ -207,7 +207,7 @@ DRIVER_WORD( "explode", "ITEM X Y Z", "the blast of that grenade, charge or laun
                                    MIREO_GUID_UNREGISTERED );
 }
 
-DRIVER_WORD( "lay", "ITEM X Y Z", "a live grenade or charge appears there, and falls" )
+DRIVER_WORD( "plant", "ITEM X Y Z", "a live grenade or charge appears there, and falls" )
 {
     const Tovak_Projectile_Info& xInfo = TakeProjectile( xArguments );
     Tovak_ServerEntity_ProjectileObject::Spawn( xInfo.m_usClassification, xArguments.Vector(), MIREO_IDENTITY_3X3, 0.0f,
