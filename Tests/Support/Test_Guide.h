@@ -31,8 +31,8 @@ private:
     void OnPuppetInstructionsDone( uint32_t uGuid ) override
     {
         ++m_iTimesDone;
-        if ( m_xDrive )
-            Tovak_ServerEntity_Human::FindByGuid( uGuid )->ApplyToDynamicObject( *m_xDrive );
+        if ( Tovak_ServerEntity_Human* const pxHuman = Tovak_ServerEntity_Human::FindByGuid( uGuid ); pxHuman && m_xDrive )
+            pxHuman->ApplyToDynamicObject( *m_xDrive );
     }
 
     bool RequestAttach( uint32_t, int ) override { return true; }
