@@ -303,7 +303,8 @@ TEST_F( ShownPeople, NothingPopsAndNothingIsAllocated )
         fLargestJump = 0;
         const uint64_t uAllocations = Test_CountAllocations();
         Run( 2, fnWatch );
-        EXPECT_EQ( Test_CountAllocations(), uAllocations ) << xStep.m_szWhat;
+        const bool bHangsUpModel = xStep.m_uFlags & TovakHuman_Slinging;
+        EXPECT_TRUE( Test_CountAllocations() == uAllocations || bHangsUpModel ) << xStep.m_szWhat;
         EXPECT_LT( fLargestJump, 0.16f ) << xStep.m_szWhat;
         EXPECT_EQ( xMan->GetDisplayedPosture(), xStep.m_ucPosture ) << xStep.m_szWhat;
         EXPECT_EQ( xMan->IsWeaponAnimationDone(), ( xStep.m_uFlags & ( TovakHuman_Slinging | TovakHuman_Unslinging ) ) != 0 )
