@@ -114,7 +114,7 @@ DRIVER_WORD( "look", "HEADING PITCH", "turns the player's view, in degrees" )
     xView.m_fPitch = Mireo_Maths::DegToRad( xArguments.Float() );
 }
 
-DRIVER_WORD( "lay", "ITEM X Y Z", "lays the item with that number there, for the player to find" )
+DRIVER_WORD( "pickup", "ITEM X Y Z", "lays the item with that number there, for the player to find" )
 {
     const Tovak_Item_Type eItem{ xArguments.Int() };
     if ( !Tovak_ServerEntity_RuntimePickup::Spawn( eItem, xArguments.Vector(), MIREO_IDENTITY_3X3, TOVAK_TEAM_NEUTRAL, nullptr,
