@@ -28,6 +28,7 @@
 #include "Network/Mireo_Network.h"
 #include "Scoring/Tovak_Score.h"
 #include "Scoring/Tovak_Score_System.h"
+#include "Support/Test_MenuTexts.h"
 
 #include <chrono>
 
@@ -47,13 +48,6 @@ int GetRunningProfile()
     return ( *Tovak_Game_Client::s_aiProfileSlots )[0];
 }
 
-std::string Narrow( const Mireo_UnicodeChar* wszText )
-{
-    char szText[256];
-    Mireo_String::Format( szText, "%S", wszText );
-    return szText;
-}
-
 double Measure( const std::function<void()>& fnWork )
 {
     const auto xStart = std::chrono::steady_clock::now();
@@ -70,7 +64,8 @@ void PrintScore( const char* szWhose, const Tovak_Score& xScore )
     for ( int eEvent = 0; eEvent < TOVAK_NUMBER_OF_FAME_EVENTS; ++eEvent )
     {
         if ( xScore.m_aiPoints[eEvent] != 0 )
-            Driver::Print( "  %s: %d", Narrow( Tovak_PointsOfFame::GetEventName( eEvent ) ).c_str(), xScore.m_aiPoints[eEvent] );
+            Driver::Print( "  %s: %d", Test_Narrow( Tovak_PointsOfFame::GetEventName( eEvent ) ).c_str(),
+                           xScore.m_aiPoints[eEvent] );
     }
 }
 }
@@ -91,7 +86,7 @@ DRIVER_WORD( "print mission", "", "the pause, how the mission is ending, its sav
     {
         const Tovak_Mission_Objective& xObjective = *Tovak_Mission_Data::GetObjective( iObjective );
         Driver::Print( "objective %d %s: %s", iObjective, xObjective.m_pxGoal->m_bCompleted ? "done" : "open",
-                       Narrow( xObjective.m_pwszTitle ).c_str() );
+                       Test_Narrow( xObjective.m_pwszTitle ).c_str() );
     }
 }
 
@@ -114,7 +109,7 @@ DRIVER_WORD( "print notices", "", "the lines of the first player's console for g
         *Tovak_Game_Core::FindPlayerByGuid( GetFirstBody().GetGuid() )->GetMessageConsole();
     Driver::Print( "notices %d", xConsole.GetNumberOfLines() );
     for ( int iLine = 0; iLine < xConsole.GetNumberOfLines(); ++iLine )
-        Driver::Print( "  %s", Narrow( xConsole.GetLineText( iLine ) ).c_str() );
+        Driver::Print( "  %s", Test_Narrow( xConsole.GetLineText( iLine ) ).c_str() );
 }
 
 DRIVER_WORD( "new profile", "DIFFICULTY", "in the front end: makes a profile, and chooses it and that difficulty" )
@@ -147,7 +142,7 @@ DRIVER_WORD( "load slot", "N", "loads a saved game of the first profile as the m
     Tovak_Platform_Menu::LoadFromSlotFrontEnd( iSlot );
 }
 
-DRIVER_WORD( "damage slot", "N OFFSET", "changes a byte in the file of the running profile's save, counted from its end" )
+DRIVER_WORD( "damage slot", "N OFFSET", "changes a byte in the file of the running profile's save; again, and it is as it was" )
 {
     const int iProfile = GetRunningProfile();
     const Tovak_Save_Game_Info* const pxInfo =
@@ -158,7 +153,7 @@ DRIVER_WORD( "damage slot", "N OFFSET", "changes a byte in the file of the runni
     std::vector<uint8_t> aucFile;
     if ( !Mireo_Os::ReadFile( xPath.c_str(), aucFile ) || uOffset >= aucFile.size() )
         throw Driver_Failure( "there is no such byte" );
-    aucFile.rbegin()[uOffset] ^= 0x10;
+    aucFile[uOffset] ^= 0x10;
     Mireo_Os::WriteFile( xPath.c_str(), aucFile.data(), aucFile.size() );
 }
 

@@ -32,7 +32,6 @@
 #include "Network/Mireo_NetMsg_System.h"
 #include "Network/Mireo_Network.h"
 #include "Rendering/Mireo_TextureManagement.h"
-#include "Scoring/Tovak_Stats.h"
 #include "Sound/Tovak_Music_System.h"
 
 static constexpr float GAME_GRAVITY = 9.81f; // metres a second squared
@@ -168,11 +167,6 @@ void Tovak_Core::ShutDownNetworkGame()
 
 void Tovak_Core::StartMissionClocks()
 {
-    if ( !Mireo_Network::IsServer() )
-        return;
-
-    Tovak_ServerEntity_Player::s_xPlayerList.ForEach( []( const Tovak_ServerEntity_Player& xPlayer ) {
-        if ( Tovak_Stats* const pxStats = xPlayer.GetStats() )
-            pxStats->StartMissionTimer();
-    } );
+    if ( Mireo_Network::IsServer() )
+        Tovak_ServerEntity_Player::ForEachPlayerStatsTiming( true );
 }

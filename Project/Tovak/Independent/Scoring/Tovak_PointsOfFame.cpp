@@ -3,6 +3,7 @@
 #include "Core/Mireo_Assert.h"
 #include "Core/Mireo_LocalisedText.h"
 #include "Core/Mireo_Timers.h"
+#include "Entity/Dynamic/Tovak_ServerEntity_BadGuy.h"
 #include "Entity/Player/Tovak_ServerEntity_Player.h"
 #include "Game/Tovak_Game_Mode.h"
 #include "Game/Tovak_ProfileData.h"
@@ -239,8 +240,8 @@ bool Tovak_PointsOfFame::ScoreKill( const Tovak_Fame_Hit& xHit )
     {
         const float fDistance = ( pxTarget->GetPosition() - pxOwner->GetPosition() ).Magnitude();
         NoteTarget( xHit.m_uTarget );
-        if ( pxTarget->IsBadGuy() )
-            bWorthWatching = ScoreSoldier( xHit, *pxTarget, fDistance );
+        if ( const Tovak_ServerEntity_BadGuy* const pxSoldier = Tovak_ServerEntity_BadGuy::FindByGuid( xHit.m_uTarget ) )
+            bWorthWatching = ScoreSoldier( xHit, *pxSoldier, fDistance );
         if ( xHit.m_bScoped )
             bWorthWatching |= ScoreScopedKill( xHit, *pxTarget, fDistance );
         bWorthWatching &= fDistance >= FAME_NEAR;
@@ -256,12 +257,12 @@ void Tovak_PointsOfFame::NoteTarget( uint32_t uTarget )
         m_auTargetsThisFrame[m_iTargetsThisFrame++] = uTarget;
 }
 
-bool Tovak_PointsOfFame::ScoreSoldier( const Tovak_Fame_Hit& xHit, const Tovak_ServerEntity_PhysicalObject& xSoldier,
-                                       float fDistance )
+bool Tovak_PointsOfFame::ScoreSoldier( const Tovak_Fame_Hit& xHit, const Tovak_ServerEntity_BadGuy& xSoldier, float fDistance )
 {
-    // To finish off a man who lies wounded is no feat.
-    const bool bSilent = !xSoldier.IsWounded() && Tovak_Score_Rules::IsSilentWeapon( xHit.m_eWeapon ) && fDistance < FAME_NEAR;
-    const bool bLong = !xSoldier.IsWounded() && fDistance > FAME_FAR;
+    // Both are for stealth.
+    const bool bSilent =
+        !xSoldier.HasPlayerNoticed() && Tovak_Score_Rules::IsSilentWeapon( xHit.m_eWeapon ) && fDistance < FAME_NEAR;
+    const bool bLong = !xSoldier.HasPlayerNoticed() && fDistance > FAME_FAR;
     if ( bSilent )
         Award( TOVAK_FAME_SILENT_KILL );
     if ( bLong )

@@ -12,6 +12,7 @@
 #include <span>
 
 class Mireo_RecordCursor;
+class Tovak_ServerEntity_BadGuy;
 class Tovak_ServerEntity_PhysicalObject;
 
 // They reach files and peers.
@@ -97,7 +98,7 @@ private:
     bool ChunkFields( Mireo_RecordCursor& xRecord );
     void Award( Tovak_Fame_Event eType );
     void NoteTarget( uint32_t uTarget );
-    bool ScoreSoldier( const Tovak_Fame_Hit& xHit, const Tovak_ServerEntity_PhysicalObject& xSoldier, float fDistance );
+    bool ScoreSoldier( const Tovak_Fame_Hit& xHit, const Tovak_ServerEntity_BadGuy& xSoldier, float fDistance );
     bool ScoreScopedKill( const Tovak_Fame_Hit& xHit, const Tovak_ServerEntity_PhysicalObject& xTarget, float fDistance );
     void SetBonus( Tovak_Fame_Event eType, int iPoints );
     void RefreshAccuracyBonus();
