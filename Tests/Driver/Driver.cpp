@@ -86,7 +86,11 @@ void RunCommand( const std::string& xLine )
     std::string xName = xArguments.Word();
     if ( xName.starts_with( '#' ) )
         return;
-    if ( !GetWords().contains( xName ) && xArguments.HasMore() )
+
+    // A name of two words goes first: `damage slot` is not `damage`.
+    Driver_Arguments xAhead( xLine );
+    xAhead.Word();
+    if ( xAhead.HasMore() && GetWords().contains( xName + " " + xAhead.Word() ) )
         xName += " " + xArguments.Word();
     if ( !GetWords().contains( xName ) )
         throw Driver_Failure( "unknown word; --help lists them" );
