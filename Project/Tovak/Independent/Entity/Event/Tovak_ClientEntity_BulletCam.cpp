@@ -1,5 +1,6 @@
 #include "Entity/Event/Tovak_ClientEntity_BulletCam.h"
 
+#include "Camera/Tovak_Camera_Curves.h"
 #include "Camera/Tovak_Tracking_Camera_Path.h"
 #include "Core/Mireo_HashID.h"
 #include "Core/Mireo_Platform_Maths.h"
@@ -18,6 +19,9 @@ using Path = Tovak_Tracking_Camera_Path;
 constexpr float BULLET_CAM_PITCH_DROP = 0.7f;
 constexpr float BULLET_CAM_LEAST_LOOK_DISTANCE = 0.05f; // metres; nearer than that it looks along the shot
 constexpr float BULLET_CAM_SPIN = 25.0f;                // radians a real second
+constexpr float BULLET_CAM_RETREAT_METRES = 2.0f;       // after the hit, back along the shot, until all of the victim is seen
+constexpr float BULLET_CAM_RETREAT_SECONDS = 1.2f;
+constexpr float BULLET_CAM_RETREAT_LOOK_DROP = 0.6f; // metres
 
 bool IsSoundFlight( const Tovak_Message_BulletCam& xFlight )
 {
@@ -33,6 +37,7 @@ Tovak_ClientEntity_BulletCam::Tovak_ClientEntity_BulletCam()
     SetRenderableFlag( RENDERABLE_NEVER_FROZEN, true );
     if ( const uint32_t uShapeID = Mireo_CalculateHashID( BULLET_SHAPE_NAME ); Mireo_Shape_System::GetShape( uShapeID ) )
         m_xBullet.SetShape( uShapeID );
+    m_xBullet.SetFlag( Mireo_ShapeInstance::FLAG_NO_SHADOW, true );
 
     s_pxBulletCamInstance = this;
     s_bWorldStandsStill = true;
@@ -70,9 +75,12 @@ void Tovak_ClientEntity_BulletCam::Process()
 void Tovak_ClientEntity_BulletCam::FollowPath()
 {
     const Mireo_Vector_3 xBullet = Path::GetPosition( m_fElapsed, false );
-    m_xCameraPosition = Path::GetPosition( m_fElapsed, true );
+    const float fRetreat =
+        Tovak_SmoothStep( std::clamp( ( m_fElapsed - m_xFlight.GetFlightTime() ) / BULLET_CAM_RETREAT_SECONDS, 0.0f, 1.0f ) );
+    m_xCameraPosition =
+        Path::GetPosition( m_fElapsed, true ) - m_xFlight.GetDirection() * ( fRetreat * BULLET_CAM_RETREAT_METRES );
     m_fFieldOfView = Path::GetFieldOfView( m_fElapsed );
-    m_xCameraDirection = xBullet - m_xCameraPosition;
+    m_xCameraDirection = xBullet + Mireo_Vector_3{ 0.0f, fRetreat * BULLET_CAM_RETREAT_LOOK_DROP, 0.0f } - m_xCameraPosition;
     if ( m_xCameraDirection.Normalise() < BULLET_CAM_LEAST_LOOK_DISTANCE )
         m_xCameraDirection = m_xFlight.GetDirection();
     SetPositionAndOrientation( m_xCameraPosition, Mireo_Platform_Maths::MatrixFromDirection( m_xCameraDirection ) );

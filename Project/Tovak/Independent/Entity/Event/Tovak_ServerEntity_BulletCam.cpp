@@ -13,7 +13,7 @@
 namespace
 {
 constexpr float BULLET_CAM_FLIGHT_TIME_SCALE = 0.05f; // below 0.1, where the particles take it for a bullet camera
-constexpr float BULLET_CAM_AFTERMATH_TIME_SCALE = 0.3f;
+constexpr float BULLET_CAM_AFTERMATH_TIME_SCALE = 0.6f;
 }
 
 Tovak_ServerEntity_BulletCam::Tovak_ServerEntity_BulletCam( const Tovak_Message_BulletCam& xFlight, const Hits& axHits,
