@@ -14,6 +14,7 @@ static constexpr int DROPPED_CHARGE_LANDING_SOUND = 5303;
 Tovak_ClientEntity_DroppedObject::Tovak_ClientEntity_DroppedObject()
 {
     m_usClassification = TovakEntityClass_Dropped_Object;
+    SetRenderableFlag( RENDERABLE_NEVER_FROZEN, true ); // it falls while the bullet camera watches
 }
 
 void Tovak_ClientEntity_DroppedObject::Create( const Mireo_Message* pxMessage )

@@ -360,7 +360,8 @@ int Tovak_ClientEntity_Human::SelectFlinchState( int iBone, uint32_t uFlags ) co
     const int eState = Table::GetFlinchAnim(
         m_ePosture, IsRockRaised() ? TOVAK_ITEM_ROCK : eItem, uFlags, iBone, IsWeaponRaised() || IsRockRaised(),
         Tovak_Inventory::IsRifle( eItem ) && Table::IsRunAnim( m_ePrimaryAnim ), bLauncher && IsRockRaised() );
-    MIREO_ASSERT( eState != TOVAK_ANIM_NULL, "Null flinch anim" );
+    // There is no jolt for a man who holds a charge, a knife, binoculars or nothing.
+    MIREO_ASSERT( eState != TOVAK_ANIM_NULL || ( uFlags & TOVAK_ANIMFLAG_PLAYER ), "Null flinch anim" );
     return eState;
 }
 
