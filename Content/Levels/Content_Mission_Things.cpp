@@ -82,7 +82,15 @@ Tovak_ServerEntity_BadGuy& Content_Mission::Soldier( std::string_view szName, Co
     Name( szName, xMan.GetPosition() );
     if ( eRank == CONTENT_CIVILIAN )
         xMan.m_eTeam = TOVAK_TEAM_NEUTRAL;
-    if ( eRank == CONTENT_MARKSMAN )
+    if ( eRank != CONTENT_MARKSMAN )
+    {
+        // Without these, two machine pistols kill a man at 45 m in three seconds.
+        xMan.SetMissedShotPercent( TOVAK_MISSED_SHOT_5M, 25 );
+        xMan.SetMissedShotPercent( TOVAK_MISSED_SHOT_10M, 60 );
+        xMan.SetMissedShotPercent( TOVAK_MISSED_SHOT_20M, 50 );
+        xMan.SetMissedShotPercent( TOVAK_MISSED_SHOT_30M, 62 );
+    }
+    else
     {
         xMan.m_iViewRange = 3800;
         xMan.m_iHearingRange = 400;

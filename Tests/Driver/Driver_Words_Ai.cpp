@@ -391,7 +391,8 @@ DRIVER_WORD( "noise", "LOUDNESS [X Y Z]",
         throw Driver_Failure( "the list of audible sounds is full" );
 }
 
-DRIVER_WORD( "tune", "GUID NAME VALUE", "sets a soldier's side, kit, aggression, view, hearing, sphere, escort, or his grenades" )
+DRIVER_WORD( "tune", "GUID NAME VALUE",
+             "sets a soldier's side, kit, aggression, view, hearing, sphere, escort, misses or grenades" )
 {
     Soldier& xSoldier = FindSoldier( xArguments.Int() );
     const std::string xName = xArguments.Word();
@@ -400,6 +401,7 @@ DRIVER_WORD( "tune", "GUID NAME VALUE", "sets a soldier's side, kit, aggression,
         { "side", [&] { xSoldier.m_eTeam = Tovak_Team{ iValue }; } },
         { "kit", [&] { xSoldier.m_iCharacterVariant = iValue; } },
         { "aggression", [&] { xSoldier.m_iAggression = iValue; } },
+        { "misses", [&] { xSoldier.m_iAITuneB = iValue; } },
         { "view", [&] { xSoldier.m_iViewRange = iValue; } },
         { "hearing", [&] { xSoldier.m_iHearingRange = iValue; } },
         { "sphere", [&] { xSoldier.m_fSphereOfInfluenceRadius = static_cast<float>( iValue ); } },

@@ -110,7 +110,9 @@ void Tovak_AI_Alerted::BreakIn()
     }
     else if ( IsIn( BADGUY_AI_ALIVE_ALERTED_STATE_ADVANCED_MANOEUVRE_FLANK ) && GetMovement().IsMoving() )
     {
-        if ( xTarget.IsEnemyInSight() && ( fDistance < Tuning::POINT_BLANK_RANGE || !GetMovement().IsOnFirstStretch() ) )
+        if ( !xTarget.IsValid() )
+            EnterSubState( BADGUY_AI_ALIVE_ALERTED_STATE_DECIDE );
+        else if ( xTarget.IsEnemyInSight() && ( fDistance < Tuning::POINT_BLANK_RANGE || !GetMovement().IsOnFirstStretch() ) )
             EnterSubState( BADGUY_AI_ALIVE_ALERTED_STATE_FIRE_IN_THE_OPEN );
     }
 }

@@ -77,6 +77,7 @@ private:
     SubState ChooseTactic();
     void ChoosePostureToFire() const;
     void StepAside();
+    void LeaveCoverToSearch();
     void StartBursts( int iLeast, int iMost );
     bool AreBurstsDone() const;
     float GetChaseEndRange() const;

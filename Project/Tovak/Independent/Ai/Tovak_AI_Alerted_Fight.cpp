@@ -286,7 +286,8 @@ void Tovak_AI_Alerted::UpdateHeadForCover()
     if ( m_iStep == 0 && !Tovak_AI_Cover::TakeSearchTurn() )
         return;
 
-    if ( Tovak_AI_CoverSpot xSpot; TakeFirstStep() && xCover.Find( GetThreatPosition(), true, Tuning::COVER_RANGE, xSpot ) )
+    if ( Tovak_AI_CoverSpot xSpot;
+         TakeFirstStep() && xCover.Find( GetThreatPosition(), GetTarget().IsEnemyInSight(), Tuning::COVER_RANGE, xSpot ) )
     {
         xCover.Hold( xSpot );
         GetMind().Say( TOVAK_SPEECH_TAKING_COVER );
@@ -333,12 +334,23 @@ void Tovak_AI_Alerted::UpdateInCover()
     else if ( GetTarget().GetAge() < Tuning::COVER_LOST_SECONDS && HappensWithChance( FIGHT_GRENADE_CHANCE ) &&
               MayThrowGrenade() )
         EnterSubState( BADGUY_AI_ALIVE_ALERTED_STATE_THROW_GRENADE );
-    else if ( !xCover.GetSpot().CanBeFiredFrom() || ( m_bHasSeenEnemy && !GetTarget().IsValid() ) )
+    else if ( m_bHasSeenEnemy && !GetTarget().IsValid() )
         EnterSubState( BADGUY_AI_ALIVE_ALERTED_STATE_DECIDE );
     else if ( std::min( fSinceSight, m_xSystem.GetThreatAge() ) > Tuning::COVER_LOST_SECONDS )
-        EnterSubState( BADGUY_AI_ALIVE_ALERTED_STATE_SEARCH );
-    else
+        LeaveCoverToSearch();
+    else if ( xCover.GetSpot().CanBeFiredFrom() )
         EnterSubState( BADGUY_AI_ALIVE_ALERTED_STATE_FIRE_FROM_COVER );
+    else
+        EnterSubState( GetTarget().IsEnemyInSight() ? BADGUY_AI_ALIVE_ALERTED_STATE_FIRE_IN_THE_OPEN
+                                                    : BADGUY_AI_ALIVE_ALERTED_STATE_IN_COVER );
+}
+
+// When he finds him again he fires, and does not run straight back.
+void Tovak_AI_Alerted::LeaveCoverToSearch()
+{
+    GetMind().m_xCover.Abandon();
+    m_xNoCover.Start( Tuning::COVER_LOST_SECONDS );
+    EnterSubState( BADGUY_AI_ALIVE_ALERTED_STATE_SEARCH );
 }
 
 void Tovak_AI_Alerted::UpdateFireFromCover()

@@ -32,6 +32,17 @@ bool Tovak_AI_CoverSpot::CanBeFiredFrom() const
     return !( m_ucKinds & MIREO_AI_COVER_STAND ) || ( m_ucKinds & ( MIREO_AI_COVER_LEFT | MIREO_AI_COVER_RIGHT ) );
 }
 
+Mireo_Vector_3 Tovak_AI_CoverSpot::GetFiringPlace( const Mireo_Vector_3& xThreat ) const
+{
+    const bool bLeft = m_ucKinds & MIREO_AI_COVER_LEFT;
+    const bool bRight = m_ucKinds & MIREO_AI_COVER_RIGHT;
+    if ( !( m_ucKinds & MIREO_AI_COVER_STAND ) || !( bLeft || bRight ) )
+        return m_xPosition;
+
+    const bool bToTheRight = bLeft && bRight ? Ground::GetTurn( m_xFacing, xThreat - m_xPosition ) > 0.0f : bRight;
+    return m_xPosition + Ground::GetRight( m_xFacing ) * ( bToTheRight ? Tuning::COVER_SIDE_STEP : -Tuning::COVER_SIDE_STEP );
+}
+
 void Tovak_AI_Cover::Fields( Mireo_RecordCursor& xRecord )
 {
     xRecord.Field( m_xSpot.m_xPosition, m_xSpot.m_xFacing, m_xSpot.m_iCoverPoint, m_xSpot.m_uFirepointGuid );
@@ -67,7 +78,7 @@ bool Tovak_AI_Cover::Find( const Mireo_Vector_3& xThreat, bool bToFireFrom, floa
     const int iStart = Navigation::FindNearestWaypoint( GetPosition(), COVER_ARRIVAL_RANGE );
     const int iWaypoints = Mireo_AI_Path_Search::FindInRange( iStart, fRange, asWaypoints );
 
-    int iRaysLeft = Tuning::COVER_RAYS;
+    int iTriesLeft = Tuning::COVER_TRIES;
     for ( const int iWaypoint : std::span( asWaypoints, iWaypoints ) )
     {
         for ( const int iCover : Navigation::GetCoverIndices( iWaypoint ) )
@@ -78,13 +89,16 @@ bool Tovak_AI_Cover::Find( const Mireo_Vector_3& xThreat, bool bToFireFrom, floa
                  IsTaken( xPoint.m_xPosition ) )
                 continue;
 
-            if ( !Tovak_AI_Vision::IsLineClear( xPoint.m_xPosition + Ground::UP * COVER_HIDDEN_HEIGHT,
-                                                xThreat + Ground::UP * COVER_THREAT_HEIGHT ) )
+            const auto fnIsClearFrom = [&]( const Mireo_Vector_3& xFeet, float fHeight ) {
+                return Tovak_AI_Vision::IsLineClear( xFeet + Ground::UP * fHeight, xThreat + Ground::UP * COVER_THREAT_HEIGHT );
+            };
+            if ( !fnIsClearFrom( xPoint.m_xPosition, COVER_HIDDEN_HEIGHT ) &&
+                 ( !bToFireFrom || fnIsClearFrom( xCandidate.GetFiringPlace( xThreat ), COVER_THREAT_HEIGHT ) ) )
             {
                 xSpot = xCandidate;
                 return true;
             }
-            if ( --iRaysLeft == 0 )
+            if ( --iTriesLeft == 0 )
                 return false;
         }
     }
@@ -177,16 +191,7 @@ void Tovak_AI_Cover::Expose( const Mireo_Vector_3& xThreat )
     if ( !m_bInCover )
         return;
     GetMovement().WantPosture( TOVAK_HUMAN_POSTURE_STAND );
-
-    const bool bLeft = m_xSpot.m_ucKinds & MIREO_AI_COVER_LEFT;
-    const bool bRight = m_xSpot.m_ucKinds & MIREO_AI_COVER_RIGHT;
-    if ( !HidesStanding() || !( bLeft || bRight ) )
-        return;
-
-    const bool bToTheRight =
-        bLeft && bRight ? Ground::GetTurn( m_xSpot.m_xFacing, xThreat - m_xSpot.m_xPosition ) > 0.0f : bRight;
-    GetMovement().ShuffleTo( m_xSpot.m_xPosition +
-                             Ground::GetRight( m_xSpot.m_xFacing ) * ( bToTheRight ? 1.0f : -1.0f ) * Tuning::COVER_SIDE_STEP );
+    GetMovement().ShuffleTo( m_xSpot.GetFiringPlace( xThreat ) );
 }
 
 // ---- Questions ----

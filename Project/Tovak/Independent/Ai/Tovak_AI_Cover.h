@@ -17,6 +17,7 @@ struct Tovak_AI_CoverSpot
     static constexpr int NO_COVER_POINT = -1;
 
     bool CanBeFiredFrom() const;
+    Mireo_Vector_3 GetFiringPlace( const Mireo_Vector_3& xThreat ) const; // where he stands to fire
 
     Mireo_Vector_3 m_xPosition = {};
     Mireo_Vector_3 m_xFacing = {};
@@ -35,6 +36,7 @@ public:
     void Update(); // keeps a fire point his
 
     static bool TakeSearchTurn(); // for those who can wait: only a few searches are made in a frame
+    // To fire from: it must also show him the threat when he rises or steps out.
     bool Find( const Mireo_Vector_3& xThreat, bool bToFireFrom, float fRange, Tovak_AI_CoverSpot& xSpot ) const;
 
     void Hold( const Tovak_AI_CoverSpot& xSpot ); // in place of any other

@@ -105,7 +105,7 @@ void Tovak_AI_Movement::Step()
     {
         const Crowd xCrowd = SurveyCrowd( GetForward() );
         xVelocity = xCrowd.m_xApart.Normalised() * Tuning::SHUFFLE_SPEED;
-        SetSqueezing( xCrowd.m_bOverlapping );
+        m_bSqueezing = xCrowd.m_bOverlapping;
     }
     xSoldier.ApplyToDynamicObject( xVelocity );
 }

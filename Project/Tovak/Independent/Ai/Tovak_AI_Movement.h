@@ -58,6 +58,7 @@ public:
 
     bool IsMoving() const { return m_ePhase != Phase::STANDING; }
     float GetCountdown() const; // seconds left of the wait at the end of the move; 0 on the way
+    bool IsSqueezing() const { return m_bSqueezing; }
     bool IsShuffling() const { return m_xShuffleGoal.has_value(); }
     bool IsOnFirstStretch() const { return IsMoving() && m_iNextVia < m_iNumVias; } // of a given route, some is left
     bool CanMove() const;                                                           // at all
@@ -111,7 +112,6 @@ private:
     Crowd SurveyCrowd( const Mireo_Vector_3& xDirection ) const;
     Mireo_Vector_3 Swerve( const Mireo_Vector_3& xDirection, const Crowd& xCrowd ) const;
     void UpdateSqueeze( const Crowd& xCrowd, float fWantedSpeed );
-    void SetSqueezing( bool bSqueezing );
     void WatchProgress();
     void StartDetour();
 

@@ -34,7 +34,8 @@ bool Tovak_AI_Movement::RunUpdateCallback()
         const Mireo_Vector_3 xWay = m_xRoute.GetSteeringPoint() - GetPosition();
         const bool bAhead =
             Tovak_AI_Ground::IsWithinDegrees( xWay, GetTarget().m_xPosition - GetPosition(), CALLBACK_FIRE_AHEAD_DEGREES );
-        if ( !GetTarget().IsEnemyInSight() || ( bRunning && !bAhead ) ||
+        const bool bInRange = GetDistanceTo( GetTarget().m_xPosition ) < GetMind().m_xWeaponSelection.GetUsefulRange();
+        if ( !GetTarget().IsEnemyInSight() || !bInRange || ( bRunning && !bAhead ) ||
              xFiring.Update() == Tovak_AI_Firing::Result::NOTHING_TO_SHOOT )
             xFiring.Lower();
         return true;

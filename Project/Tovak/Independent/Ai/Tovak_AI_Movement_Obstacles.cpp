@@ -16,7 +16,8 @@ using Navigation = Mireo_AI_Navigation_System;
 
 // Metres. Bodies are upright boxes that don't turn, so across the corners they are wider.
 constexpr float OBSTACLE_LANE_WIDTH = 0.95f; // to each side
-constexpr float OBSTACLE_TOUCH_GAP = 0.1f;
+constexpr float OBSTACLE_TOUCH_GAP = 0.25f;  // the dynamics stop them 0.1 apart
+constexpr float OBSTACLE_HEAD_ON_OFFSET = 0.1f;
 constexpr float OBSTACLE_BODY_HEIGHT = 1.8f;
 constexpr float OBSTACLE_SWERVE_PROBE = 0.4f;
 constexpr float OBSTACLE_SAME_PLACE_RANGE = 3.0f;
@@ -97,7 +98,7 @@ Tovak_AI_Movement::Crowd Tovak_AI_Movement::SurveyCrowd( const Mireo_Vector_3& x
         if ( fAhead < fNearestAhead && !bKeepsAhead )
         {
             fNearestAhead = fAhead;
-            const float fSide = fBeside > OBSTACLE_TOUCH_GAP ? -1.0f : 1.0f;
+            const float fSide = fBeside > OBSTACLE_HEAD_ON_OFFSET ? -1.0f : 1.0f;
             xCrowd.m_fSwerve =
                 fSide * std::min( ( OBSTACLE_LANE_WIDTH + fSide * fBeside ) / std::max( fAhead, Tuning::BODY_WIDTH ), 1.0f );
         }
@@ -120,15 +121,8 @@ void Tovak_AI_Movement::UpdateSqueeze( const Crowd& xCrowd, float fWantedSpeed )
     const bool bHeldUp =
         xCrowd.m_bComradeAhead && GetSoldier().GetVelocity().Horizontal().Magnitude() < fWantedSpeed * OBSTACLE_HELD_UP_SHARE;
     m_fHeldUpSeconds = bHeldUp ? m_fHeldUpSeconds + Mireo_Timers::GetGameFrameTime() : 0.0f;
-    SetSqueezing( m_fHeldUpSeconds >= Tuning::SQUEEZE_AFTER_SECONDS ||
-                  ( m_bSqueezing && ( xCrowd.m_bOverlapping || xCrowd.m_bComradeAhead ) ) );
-}
-
-void Tovak_AI_Movement::SetSqueezing( bool bSqueezing )
-{
-    if ( bSqueezing || m_bSqueezing )
-        GetSoldier().GetDynamicObject()->m_bNoDynamicCollision = bSqueezing;
-    m_bSqueezing = bSqueezing;
+    m_bSqueezing = m_fHeldUpSeconds >= Tuning::SQUEEZE_AFTER_SECONDS ||
+                   ( m_bSqueezing && ( xCrowd.m_bOverlapping || xCrowd.m_bComradeAhead ) );
 }
 
 void Tovak_AI_Movement::WatchProgress()

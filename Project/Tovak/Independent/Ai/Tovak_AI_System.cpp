@@ -166,6 +166,11 @@ bool Tovak_AI_System::IsMoving() const
     return m_pxMind && m_pxMind->m_xMovement.IsMoving();
 }
 
+bool Tovak_AI_System::IsSqueezing() const
+{
+    return m_pxMind && m_pxMind->m_xMovement.IsSqueezing();
+}
+
 bool Tovak_AI_System::WantsNoHitReaction() const
 {
     return m_pxMind && m_pxMind->m_xCover.IsInCover();

@@ -78,6 +78,7 @@ public:
 
     bool IsFriendInLineOfFire( const Mireo_Vector_3& xMuzzle, uint32_t uTargetGuid ) const;
     bool IsMoving() const;
+    bool IsSqueezing() const;        // past a comrade: meanwhile his body is not to collide with others
     bool WantsNoHitReaction() const; // a hit is not to make him limp
     const Mireo_Vector_3& GetThreatDirection() const { return m_xThreatDirection; }
     float GetThreatAge() const { return m_xSinceThreat.GetSeconds(); }

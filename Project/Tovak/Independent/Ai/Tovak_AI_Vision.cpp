@@ -13,6 +13,7 @@ namespace Tuning = Tovak_AI_Tuning;
 
 constexpr float VISION_LONGEST_STEP_SECONDS = 0.4f; // of the time between two looks, no more counts towards noticing
 constexpr float VISION_CORPSE_HEIGHT = 0.3f;
+constexpr float VISION_CORPSE_CLUTTER_RANGE = 1.0f; // his own gun lies there
 constexpr float VISION_PROJECTILE_HEIGHT = 0.15f;
 constexpr float VISION_LANDED_SPEED = 3.0f;        // metres a second: a projectile that is slower will stay about there
 constexpr float VISION_TRACKING_SECONDS = 5.0f;    // after he was last seen
@@ -83,7 +84,8 @@ void Tovak_AI_Vision::ResetPass( Pass ePass )
         pxVision->m_axTurns[ePass] = {};
 }
 
-bool Tovak_AI_Vision::IsLineClear( const Mireo_Vector_3& xFrom, const Mireo_Vector_3& xTo, uint32_t uFromGuid, uint32_t uToGuid )
+bool Tovak_AI_Vision::IsLineClear( const Mireo_Vector_3& xFrom, const Mireo_Vector_3& xTo, uint32_t uFromGuid, uint32_t uToGuid,
+                                   float fClutterRange )
 {
     Mireo_Vector_3 xDirection = xTo - xFrom;
     const float fDistance = xDirection.Normalise();
@@ -91,7 +93,9 @@ bool Tovak_AI_Vision::IsLineClear( const Mireo_Vector_3& xFrom, const Mireo_Vect
         return true;
 
     ++s_uRaysCast;
-    return Tovak_LOS::TestWorldAndEntities( { xFrom, xDirection, uFromGuid, fDistance }, uToGuid, true ).m_uHitEntity == uToGuid;
+    const Mireo_LOS_OutputData& xHit =
+        Tovak_LOS::TestWorldAndEntities( { xFrom, xDirection, uFromGuid, fDistance }, uToGuid, true );
+    return xHit.m_uHitEntity == uToGuid || ( !xHit.m_bHitWorld && xHit.m_fDistanceToIntersection > fDistance - fClutterRange );
 }
 
 // ---- One pair of eyes ----
@@ -242,7 +246,7 @@ void Tovak_AI_Vision::LookAtFallen( Tovak_ServerEntity_Actor& xComrade )
 
     if ( xPoint.IsWithinDistanceSquared( m_xEye, fRange * fRange ) && m_xSystem.IsComrade( xComrade ) &&
          !m_xSystem.GetMind()->HasFoundBody( xComrade.GetGuid() ) && m_xRays.Take() &&
-         IsLineClear( m_xEye, xPoint, m_xSystem.GetOwner().GetGuid(), xComrade.GetGuid() ) )
+         IsLineClear( m_xEye, xPoint, m_xSystem.GetOwner().GetGuid(), xComrade.GetGuid(), VISION_CORPSE_CLUTTER_RANGE ) )
         m_xSystem.GetMind()->OnBodySeen( xComrade );
 }
 

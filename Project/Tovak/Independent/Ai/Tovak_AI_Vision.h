@@ -23,8 +23,9 @@ public:
 
     // Whether nothing but people stands between the two points. The ray starts inside the one object, and may end inside the
     // other.
+    // Objects that it meets within the clutter range of its end don't count.
     static bool IsLineClear( const Mireo_Vector_3& xFrom, const Mireo_Vector_3& xTo, uint32_t uFromGuid = MIREO_GUID_UNREGISTERED,
-                             uint32_t uToGuid = MIREO_GUID_UNREGISTERED );
+                             uint32_t uToGuid = MIREO_GUID_UNREGISTERED, float fClutterRange = 0.0f );
     static inline uint64_t s_uRaysCast = 0; // by the whole AI, for measuring
 
     explicit Tovak_AI_Vision( Tovak_AI_System& xSystem );

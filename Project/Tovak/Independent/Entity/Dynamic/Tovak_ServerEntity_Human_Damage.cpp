@@ -3,6 +3,7 @@
 #include "Entity/Dynamic/Tovak_ServerEntity_Human.h"
 
 #include "Ai/Tovak_AI_Speech.h"
+#include "Ai/Tovak_AI_System.h"
 #include "Animation/Tovak_Animation.h"
 #include "Animation/Tovak_Animation_Table.h"
 #include "Core/Mireo_Timers.h"
@@ -252,7 +253,8 @@ void Tovak_ServerEntity_Human::UpdateDeathAnim()
 {
     if ( m_pxDynamicObject )
     {
-        m_pxDynamicObject->m_bNoDynamicCollision = IsDestroyed() && !m_pxDynamicObject->m_bIgnore;
+        const bool bSqueezing = !IsDying() && GetAISystem() && GetAISystem()->IsSqueezing();
+        m_pxDynamicObject->m_bNoDynamicCollision = bSqueezing || ( IsDestroyed() && !m_pxDynamicObject->m_bIgnore );
         m_pxDynamicObject->m_bCanStep = !IsDying();
     }
     if ( !IsDying() )

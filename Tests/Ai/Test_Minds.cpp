@@ -1,0 +1,349 @@
+// A soldier's senses and choices, on a server that shows nothing. Whole fights are in the driver's scripts.
+
+#include "Ai/Tovak_AI_Hearing.h"
+#include "Ai/Tovak_AI_Mind.h"
+#include "Ai/Tovak_AI_Team.h"
+#include "Ai/Tovak_AI_Vision.h"
+#include "ChunkSystem/Mireo_Chunk_Entity.h"
+#include "Entity/Player/Tovak_ServerEntity_Player.h"
+#include "Soldiers/Test_Yard.h"
+#include "Weapons/Tovak_Weapon_System.h"
+
+namespace
+{
+class Minds : public Test_Yard
+{
+protected:
+    using Player = Tovak_ServerEntity_Player;
+
+    ~Minds() override { Tovak_AI_Hearing::End(); }
+
+    // Facing +z.
+    static Player& AddPlayer( const Mireo_Vector_3& xFeet )
+    {
+        Player& xPlayer = *new Player( MIREO_GUID_PLAYER_START );
+        xPlayer.SetPositionAndDirection( xFeet, { 0, 0, 1 } );
+        return xPlayer;
+    }
+
+    static Soldier& AddEnemy( const Mireo_Vector_3& xFeet )
+    {
+        Soldier& xEnemy = AddSoldier( xFeet );
+        xEnemy.m_eTeam = TOVAK_TEAM_RUSSIAN;
+        return xEnemy;
+    }
+
+    static Tovak_AI_Memory& GetMemory( const Soldier& xSoldier ) { return *xSoldier.GetAISystem()->GetMemory(); }
+
+    // Only his senses run.
+    static void Sense( Soldier& xSoldier, int iFrames )
+    {
+        for ( int iFrame = 0; iFrame < iFrames; ++iFrame )
+        {
+            Test_EntityWorld::AdvanceClock( 60 );
+            Tovak_AI_Hearing::ResetCounters();
+            xSoldier.GetAISystem()->UpdateSenses();
+            iFrame % 2 ? Tovak_AI_Vision::UpdateFirstPass() : Tovak_AI_Vision::UpdateSecondPass();
+            Tovak_Sound::UpdateAudibleSounds();
+        }
+    }
+};
+}
+
+TEST_F( Minds, HeSeesFarAheadHalfAsFarAsideAndNothingBehind )
+{
+    const struct
+    {
+        float m_fDegrees, m_fDistance;
+        int m_iViewRange, m_ePosture;
+        bool m_bSeen;
+    } axCases[] = { { 0, 44, 25, 0, true },   { 0, 46, 25, 0, false },  { 0, 46, 100, 0, true },
+                    { 48, 44, 25, 0, true },  { 52, 24, 25, 0, false }, { 88, 21, 25, 0, true },
+                    { 95, 3, 100, 0, false }, { 0, 30, 25, 2, true },   { 0, 33, 25, 2, false } };
+
+    for ( const auto& [fDegrees, fDistance, iViewRange, ePosture, bSeen] : axCases )
+    {
+        Soldier& xSoldier = AddSoldier();
+        Soldier& xEnemy = AddEnemy( Tovak_AI_Ground::Turn( { 0, 0, fDistance }, Mireo_Maths::DegToRad( fDegrees ) ) );
+        xEnemy.SetPosture( ePosture, false );
+        xSoldier.m_iViewRange = iViewRange;
+        Sense( xSoldier, 10 );
+        EXPECT_EQ( GetMemory( xSoldier ).IsInSight( xEnemy.GetGuid() ), bSeen ) << fDegrees << " " << fDistance;
+        delete &xSoldier;
+        delete &xEnemy;
+    }
+}
+
+TEST_F( Minds, OneWhoHasGoneIsRememberedWhereHeWasLastSeenAndThenForgotten )
+{
+    Soldier& xSoldier = AddSoldier();
+    Soldier& xEnemy = AddEnemy( { 0, 0, 10 } );
+    Sense( xSoldier, 10 );
+    xEnemy.SetPosition( { 0, 0, -10 } );
+
+    Tovak_AI_MemoryRecord xRecord;
+    Sense( xSoldier, 50 * 60 );
+    ASSERT_TRUE( GetMemory( xSoldier ).GetActorRecord( xEnemy.GetGuid(), xRecord ) );
+    EXPECT_EQ( xRecord.m_eKind, TOVAK_AI_RECORD_ENEMY_LOST );
+    EXPECT_EQ( xRecord.m_xPosition.z, 10.0f );
+
+    Sense( xSoldier, 11 * 60 );
+    EXPECT_FALSE( GetMemory( xSoldier ).HoldsActor( xEnemy.GetGuid() ) );
+}
+
+TEST_F( Minds, WhatHeHearsDependsOnLoudnessEarsAndWhoMadeIt )
+{
+    enum Source
+    {
+        PLAYER,
+        UNHEARD_PLAYER,
+        PLAYERS_STONE,
+        COMRADE
+    };
+    enum Answer
+    {
+        NOTHING,
+        WONDERS,
+        ALARMED
+    };
+    const struct
+    {
+        Source m_eSource;
+        int m_iLoudness;
+        float m_fDistance;
+        int m_iHearingRange;
+        Answer m_eAnswer;
+    } axCases[] = { { PLAYER, 1, 1.4f, 100, NOTHING },     { PLAYER, 2, 3, 100, ALARMED },
+                    { PLAYER, 2, 7, 100, WONDERS },        { PLAYER, 2, 9, 100, NOTHING },
+                    { PLAYER, 2, 9, 200, WONDERS },        { PLAYER, 4, 59, 100, ALARMED },
+                    { PLAYER, 4, 61, 100, NOTHING },       { UNHEARD_PLAYER, 4, 5, 100, NOTHING },
+                    { PLAYERS_STONE, 3, 2, 100, WONDERS }, { COMRADE, 3, 2, 100, NOTHING },
+                    { COMRADE, 4, 30, 100, ALARMED } };
+
+    for ( const auto& [eSource, iLoudness, fDistance, iHearingRange, eAnswer] : axCases )
+    {
+        SCOPED_TRACE( testing::Message() << eSource << " " << iLoudness << " " << fDistance );
+        Tovak_Sound::ResetAudibleSounds();
+        Tovak_AI_Hearing::Reset();
+        Soldier& xSoldier = AddSoldier();
+        xSoldier.m_iHearingRange = iHearingRange;
+
+        const Mireo_Vector_3 xPlace = { 0, 0, -fDistance };
+        Soldier& xComrade = AddSoldier( xPlace );
+        Player& xPlayer = AddPlayer( eSource == PLAYERS_STONE ? Mireo_Vector_3{ 0, 0, -30 } : xPlace );
+        xPlayer.SetHiddenModeFlags( eSource == UNHEARD_PLAYER ? TovakHiddenMode_Unheard : 0u );
+        Tovak_Sound::ReportAudibleSound(
+            { 0.2f, iLoudness, eSource == COMRADE ? xComrade.GetGuid() : xPlayer.GetGuid(), xPlace, TOVAK_SID_NOISE } );
+        Sense( xSoldier, 2 );
+
+        Tovak_AI_Memory& xMemory = GetMemory( xSoldier );
+        EXPECT_EQ( xMemory.HoldsActor( xPlayer.GetGuid() ), eSource == PLAYER && eAnswer != NOTHING );
+        EXPECT_EQ( xMemory.TakeCurrentRecord().IsValid() ? ALARMED
+                   : xMemory.TakeSuspicion().IsValid()   ? WONDERS
+                                                         : NOTHING,
+                   eAnswer );
+
+        // The sound is in the list for a while yet.
+        Sense( xSoldier, 10 );
+        EXPECT_FALSE( xMemory.GetCurrentRecord().IsValid() || xMemory.GetSuspicion().IsValid() );
+        for ( Mireo_ServerEntity* const pxEntity : std::initializer_list<Mireo_ServerEntity*>{ &xSoldier, &xComrade, &xPlayer } )
+            delete pxEntity;
+    }
+}
+
+TEST_F( Minds, TheBestTargetIsOneInSightAndThenTheWeightiest )
+{
+    Soldier& xSoldier = AddSoldier();
+    const Soldier &xNear = AddEnemy( { 0, 0, -10 } ), &xArmed = AddEnemy( { 0, 0, 40 } ), &xHeard = AddEnemy( { 2, 0, 0 } );
+    const Soldier& xComrade = AddSoldier( { -2, 0, 0 } );
+    const Player& xPlayer = AddPlayer( { 25, 0, 0 } );
+    xArmed.GetWeaponSystem()->AddItems( TOVAK_ITEM_ONESHOT_LAUNCHER, 1 );
+
+    Tovak_AI_Memory& xMemory = GetMemory( xSoldier );
+    const auto fnChoose = [&]( const Tovak_AI_TargetParams& xParams, uint32_t uLeaveOut = MIREO_GUID_UNREGISTERED ) {
+        bool bVisible = false;
+        Tovak_AI_MemoryRecord xBest;
+        xMemory.ChooseBestTarget( xParams, bVisible, xBest, uLeaveOut );
+        return xBest.m_uGuid;
+    };
+
+    xMemory.AddStimulus( xHeard.GetGuid(), xHeard.GetPosition(), TOVAK_AI_RECORD_HEARD_SHOT );
+    EXPECT_EQ( fnChoose( {} ), xHeard.GetGuid() );
+    EXPECT_EQ( fnChoose( { .m_bAllowRemembered = false } ), MIREO_GUID_UNREGISTERED );
+
+    for ( const Tovak_ServerEntity_Human* const pxSeen :
+          std::initializer_list<const Tovak_ServerEntity_Human*>{ &xNear, &xArmed, &xComrade, &xPlayer } )
+        xMemory.NoteSighting( pxSeen->GetGuid(), pxSeen->GetPosition() );
+    EXPECT_EQ( fnChoose( {} ), xNear.GetGuid() );
+    EXPECT_EQ( fnChoose( {}, xNear.GetGuid() ), xPlayer.GetGuid() );
+    EXPECT_EQ( fnChoose( { .m_fPlayerWeight = 20 } ), xPlayer.GetGuid() );
+    EXPECT_EQ( fnChoose( { .m_fPlayerWeight = 20, .m_bIgnorePlayers = true } ), xNear.GetGuid() );
+    EXPECT_EQ( fnChoose( { .m_bIgnoreSoldiers = true } ), xPlayer.GetGuid() );
+    EXPECT_EQ( fnChoose( { .m_fLauncherWeight = 100 } ), xArmed.GetGuid() );
+    EXPECT_EQ( fnChoose( { .m_fInFrontWeight = 40 } ), xArmed.GetGuid() );
+    EXPECT_EQ( fnChoose( { .m_uCurrentTarget = xPlayer.GetGuid(), .m_fCurrentTargetWeight = 30 } ), xPlayer.GetGuid() );
+    EXPECT_EQ( fnChoose( { .m_fHumanWeight = Tovak_AI_TargetParams::NEVER } ), MIREO_GUID_UNREGISTERED );
+}
+
+TEST_F( Minds, HeMissesTheMoreTheFartherHisTargetIs )
+{
+    Soldier& xSoldier = AddSoldier();
+    std::ranges::copy( std::array{ 10.0f, 20.0f, 40.0f, 60.0f }, xSoldier.m_afMissedShotValue );
+    const float fFarthest = Tovak_AI_Firing::GetMissChance( xSoldier, 30 );
+    EXPECT_NEAR( fFarthest, 0.6f / ( 0.8f + 0.2f * Tovak_AI_System::GetDifficulty() ), 1e-5f );
+
+    for ( const auto& [fDistance, fPercent] :
+          { std::pair( 0.0f, 0 ), { 2.5f, 5 }, { 5, 10 }, { 7.5f, 15 }, { 10, 20 }, { 25, 50 }, { 40, 60 } } )
+        EXPECT_NEAR( Tovak_AI_Firing::GetMissChance( xSoldier, fDistance ), fFarthest * fPercent / 60, 1e-5f ) << fDistance;
+}
+
+TEST_F( Minds, OnlyAComradeOnTheLineAndBeforeTheTargetIsInTheWay )
+{
+    const Soldier &xSoldier = AddSoldier(), &xEnemy = AddEnemy( { 0, 0, 20 } );
+    const std::tuple<Mireo_Vector_3, int, bool> axCases[] = { { { 0.4f, 0, 10 }, 0, true },
+                                                              { { 0.7f, 0, 10 }, 0, false },
+                                                              { { 0, 0, 10 }, 2, false },
+                                                              { { 0, 0, 22 }, 0, false },
+                                                              { { 0, 0, -2 }, 0, false } };
+    for ( const auto& [xPlace, ePosture, bInTheWay] : axCases )
+    {
+        Soldier& xComrade = AddSoldier( xPlace, ePosture );
+        EXPECT_EQ( xSoldier.GetAISystem()->IsFriendInLineOfFire( { 0, -1.5f, 0.5f }, xEnemy.GetGuid() ), bInTheWay )
+            << xPlace.x << " " << xPlace.z;
+        delete &xComrade;
+    }
+}
+
+TEST_F( Minds, TwoWhoMeetWhereThereIsNoRoomBothGetThrough )
+{
+    const Mireo_AI_Waypoint axPassage[] = { { { 0, 0, 0 }, 0.1f }, { { 10, 0, 0 }, 0.1f } };
+    const Mireo_AI_Link axLinks[] = { { 0, 1 } };
+    Mireo_AI_Navigation_System::SetData( Mireo_AI_Navigation_Data::FromLists( axPassage, axLinks ) );
+
+    Soldier &xFirst = AddSoldier( { 0, 0, 0 } ), &xSecond = AddSoldier( { 10, 0, 0 } );
+    xFirst.GetAISystem()->GetMovement()->StartMove( Tovak_AI_MovementRequest( { 10, 0, 0 } ) );
+    xSecond.GetAISystem()->GetMovement()->StartMove( Tovak_AI_MovementRequest( { 0, 0, 0 } ) );
+    Run( 5 );
+
+    EXPECT_NEAR( xFirst.GetPosition().x, 10, 0.4f );
+    EXPECT_NEAR( xSecond.GetPosition().x, 0, 0.4f );
+    EXPECT_FALSE( xFirst.GetDynamicObject()->m_bNoDynamicCollision || xSecond.GetDynamicObject()->m_bNoDynamicCollision );
+}
+
+TEST_F( Minds, AWalkThatAnObstacleBarsEndsInFailure )
+{
+    // The table's top is lower than his head.
+    const Mireo_AI_Waypoint axThrough[] = { { UNDER_TABLE - Mireo_Vector_3{ 4, 0, 0 }, 0.2f },
+                                            { UNDER_TABLE + Mireo_Vector_3{ 4, 0, 0 }, 0.2f } };
+    const Mireo_AI_Link axLinks[] = { { 0, 1 } };
+    Mireo_AI_Navigation_System::SetData( Mireo_AI_Navigation_Data::FromLists( axThrough, axLinks ) );
+
+    Tovak_AI_Movement& xMovement = *AddSoldier( axThrough[0].m_xPosition ).GetAISystem()->GetMovement();
+    xMovement.StartMove( Tovak_AI_MovementRequest( axThrough[1].m_xPosition ) );
+    Run( 2 );
+    EXPECT_TRUE( xMovement.IsMoving() );
+    Run( 12 );
+    EXPECT_FALSE( xMovement.IsMoving() );
+    EXPECT_EQ( xMovement.GetOutcome(), Tovak_AI_Movement::Outcome::FAILED );
+}
+
+TEST_F( Minds, AHostageWaitsFollowsAndLeavesNoLinkBehind )
+{
+    Soldier& xSoldier = AddSoldier( { 0, 0, 1 } );
+    Player& xPlayer = AddPlayer( { 0, 0, 0 } );
+    xPlayer.SetHiddenModeFlags( TovakHiddenMode_Unheard );
+    const auto fnOrder = [&] {
+        xPlayer.m_bHostageSlotSwap = true;
+        xSoldier.OnTakenHostage();
+    };
+
+    xSoldier.OnTakenHostage();
+    EXPECT_EQ( xSoldier.m_eAIAliveState, BADGUY_AI_ALIVE_STATE_IDLE );
+    xPlayer.m_abBehaviourFlag[TOVAK_BEHAVIOUR_WEAPON_RAISED] = true;
+    xSoldier.OnTakenHostage();
+    ASSERT_EQ( xPlayer.m_uHostageGuid, xSoldier.GetGuid() );
+
+    xPlayer.SetPosition( { 16, 0, 0 } );
+    Run( 3 );
+    EXPECT_LT( xSoldier.GetPosition().x, 1.0f );
+    EXPECT_TRUE( xSoldier.m_abBehaviourFlag[TOVAK_BEHAVIOUR_HANDS_UP] );
+    EXPECT_EQ( xSoldier.GetEquippedItemType(), TOVAK_ITEM_EMPTYHANDS );
+
+    fnOrder();
+    Run( 7 );
+    EXPECT_NEAR( xSoldier.GetPosition().x, 14.0f, 0.3f );
+    fnOrder();
+    EXPECT_EQ( xPlayer.m_uSecondHostageGuid, MIREO_GUID_UNREGISTERED );
+
+    // Left alone, he goes free.
+    xPlayer.SetPosition( { -30, 0, 0 } );
+    Run( 10.5f );
+    EXPECT_EQ( xSoldier.m_eAIAliveState, BADGUY_AI_ALIVE_STATE_ALERTED );
+    EXPECT_EQ( xPlayer.m_uHostageGuid, MIREO_GUID_UNREGISTERED );
+
+    xSoldier.EnterTakenHostage( xPlayer.GetGuid() );
+    fnOrder();
+    delete &xSoldier;
+    EXPECT_EQ( xPlayer.m_uHostageGuid, MIREO_GUID_UNREGISTERED );
+    EXPECT_EQ( xPlayer.m_uSecondHostageGuid, MIREO_GUID_UNREGISTERED );
+}
+
+TEST_F( Minds, ASpeakerSaysOneLineAtATimeAndNotTheSameTooSoon )
+{
+    Tovak_AI_Speech::End();
+    AddPlayer( { 30, 0, 0 } );
+    const Soldier &xFirst = AddSoldier(), &xSecond = AddSoldier( { 2, 0, 0 } ), &xFarOff = AddSoldier( { -60, 0, 0 } );
+    const auto fnSays = []( const Soldier& xSpeaker, Tovak_AI_SpeechEntry eEntry ) {
+        Tovak_AI_Speech::Say( eEntry, 0, xSpeaker.GetGuid() );
+        return Tovak_AI_Speech::IsSpeaking( xSpeaker.GetGuid() );
+    };
+    const auto fnWait = []( int iSeconds ) {
+        for ( int iFrame = 0; iFrame < 10 * iSeconds; ++iFrame, Tovak_AI_Speech::Update() )
+            Test_EntityWorld::AdvanceClock( 10 );
+    };
+
+    EXPECT_FALSE( fnSays( xFarOff, TOVAK_SPEECH_ENEMY_SEEN ) );
+    EXPECT_TRUE( fnSays( xFirst, TOVAK_SPEECH_ENEMY_SEEN ) );
+    EXPECT_FALSE( fnSays( xSecond, TOVAK_SPEECH_ENEMY_SEEN ) );
+    fnWait( 3 );
+    EXPECT_FALSE( fnSays( xFirst, TOVAK_SPEECH_ENEMY_SEEN ) );
+    EXPECT_TRUE( fnSays( xSecond, TOVAK_SPEECH_ENEMY_SEEN ) );
+
+    // What he could not say is not used up.
+    Tovak_AI_Speech::Say( TOVAK_SPEECH_GRENADE, 0, xSecond.GetGuid() );
+    EXPECT_TRUE( fnSays( xFirst, TOVAK_SPEECH_GRENADE ) );
+    Tovak_AI_Speech::End();
+}
+
+TEST_F( Minds, ALoadedTeamFreesWhomItHadLocked )
+{
+    Soldier& xMember = AddSoldier();
+    xMember.Lock();
+    xMember.GotoPosition( { 20, 0, 0 } );
+
+    Tovak_AI_Team& xTeam = *new Tovak_AI_Team( 100001 );
+    xTeam.m_auMemberGuids = { 100500, xMember.GetGuid() };
+    const std::vector<uint8_t> aucRecord = Save( xTeam );
+    delete &xTeam;
+    ASSERT_TRUE( Mireo_Chunk_Entity::Create<Tovak_AI_Team>( 100001, Mireo_RecordCursor::Reader( aucRecord ) ) );
+
+    Run( 0.1f );
+    EXPECT_FALSE( xMember.m_bLocked );
+    EXPECT_EQ( xMember.m_eAIAliveState, BADGUY_AI_ALIVE_STATE_ALERTED );
+}
+
+TEST_F( Minds, APartOfAnotherVersionIsSteppedOver )
+{
+    Tovak_AI_System& xAI = *AddSoldier().GetAISystem();
+    std::vector<uint8_t> aucRecord;
+    Mireo_RecordCursor xWriter = Mireo_RecordCursor::Writer( aucRecord );
+    xWriter.Field( xAI );
+    xWriter.Write( 77u );
+    EXPECT_EQ( aucRecord.size() % 4, 0u );
+
+    ++aucRecord[0];
+    Mireo_RecordCursor xReader = Mireo_RecordCursor::Reader( aucRecord );
+    xReader.Field( xAI );
+    EXPECT_REPORT( "Unrecognised chunk version in AI System" );
+    EXPECT_EQ( xReader.Read<uint32_t>(), 77u );
+}
