@@ -88,6 +88,7 @@ DRIVER_WORD( "soldier", "GUID X Y Z [DEGREES [ITEM]]", "makes a soldier there; h
 
     Mireo_Entity_System::RaiseGuidCounters( uGuid );
     Tovak_ServerEntity_BadGuy& xSoldier = *new Tovak_ServerEntity_BadGuy( uGuid );
+    xSoldier.m_bBulletCamAllowed = true;
     const Mireo_Vector_3 xFeet = xArguments.Vector();
     xSoldier.Place( xFeet - Mireo_Vector_3{ 0.0f, 0.02f, 0.0f }, TakeHeading( xArguments ) );
     if ( xArguments.HasMore() )
