@@ -23,6 +23,7 @@
 #include "Network/Tovak_MsgID.h"
 #include "Rendering/Direct3D8.h"
 #include "Rendering/Mireo_Direct3D.h"
+#include "Rendering/Mireo_Font_System.h"
 #include "Scoring/Tovak_PointsOfFame.h"
 #include "Scoring/Tovak_Stats.h"
 #include "Sound/Mireo_Mixer.h"
@@ -290,6 +291,15 @@ TEST_F( RunningMission, AConsoleKeepsItsNewestLinesForTheirTime )
         EXPECT_EQ( xExpanded.size(), Tovak_ConsoleMessage_System::MAX_TEXT_LENGTH );
         EXPECT_EQ( xExpanded.find( wcCode ), xExpanded.npos );
     }
+}
+
+TEST_F( RunningMission, AnIconInATextStaysLegible )
+{
+    constexpr Mireo_UnicodeChar OBJECTIVE = 0xEA0A, NO_ICON = 0xEA13;
+    const float fFullWidth = Mireo_Font_System::GetCharacterWidth( OBJECTIVE, 2.0f ) / 2.0f;
+    ASSERT_GT( fFullWidth, 20.0f );
+    EXPECT_NEAR( Mireo_Font_System::GetCharacterWidth( OBJECTIVE, 0.01f ), 20.0f, 0.01f );
+    EXPECT_EQ( Mireo_Font_System::GetCharacterWidth( NO_ICON, 1.0f ), 0.0f );
 }
 
 TEST_F( RunningMission, TheServerAnswersEveryRequestToJoin )
