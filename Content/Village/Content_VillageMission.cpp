@@ -39,7 +39,7 @@ Garrison AddGarrison( Content_Mission& x )
     x.Patrol( xRound2, { { { -5.5f, 3.2f }, 6 }, { { -13, 22 }, 5 }, { { -11, 2 } }, { { 12, -1.5f }, 4 } } );
 
     const std::array axOthers = {
-        x.Dead( x.Soldier( "sentry1", CONTENT_RIFLEMAN, { 3, -3 }, 185 ) ),
+        x.Dead( x.Soldier( "sentry1", CONTENT_RIFLEMAN, { 3, -3 }, 80 ) ),
         x.Dead( x.Soldier( "sentry2", CONTENT_RIFLEMAN, { -3, 8 }, 120 ) ),
         x.Dead( xRound1 ),
         x.Dead( xRound2 ),

@@ -15,6 +15,8 @@
 #include <chrono>
 #include <cstdarg>
 #include <map>
+#include <optional>
+#include <set>
 
 namespace
 {
@@ -27,6 +29,12 @@ struct Driver_State
     bool m_bEnded = false;
     bool m_bQuit = false;
     bool m_bDropDraws = false;
+    bool m_bFair = false;
+    std::function<std::optional<Driver::Line>()> m_fnReadLine; // of the script, or of the block that runs
+    Driver::Line m_xLine;                                      // the one that runs
+    std::function<void( bool )> m_fnFrameObserver;
+    std::string m_xFilmName;
+    int m_iFramesPerFilmPicture = 0;
     int m_iFramesPerSecond = 0;
     uint32_t m_uSeed = 0;
     long long m_llSteps = 0;
@@ -78,6 +86,17 @@ void RunSceneFrame()
     Mireo_PlatformRender::EndFrame();
 }
 
+// What a player could do too, or only looks.
+bool IsFair( const std::string& xName )
+{
+    static const std::set<std::string> s_xFair = { "advance-to", "aim-at", "attempt", "button", "check", "click",  "close",
+                                                   "down",       "draw",   "expect",  "fight",  "film",  "frames", "get",
+                                                   "hunt",       "key",    "measure", "move",   "point", "print",  "refuse",
+                                                   "seconds",    "select", "shoot",   "shot",   "skip",  "type",   "until",
+                                                   "up",         "use",    "walk-to", "wheel" };
+    return xName != "print times" && s_xFair.contains( xName.substr( 0, xName.find( ' ' ) ) );
+}
+
 void RunCommand( const std::string& xLine )
 {
     Driver_Arguments xArguments( xLine );
@@ -95,10 +114,47 @@ void RunCommand( const std::string& xLine )
     if ( !GetWords().contains( xName ) )
         throw Driver_Failure( "unknown word; --help lists them" );
 
+    if ( s_xDriver.m_bFair && !IsFair( xName ) )
+        throw Driver_Failure( "that is not fair" );
+
     s_xDriver.m_bPrintedBefore = true;
     GetWords()[xName]->m_pfnRun( xArguments );
     if ( xArguments.HasMore() )
         throw Driver_Failure( "too many arguments" );
+}
+
+void RunLines( std::function<std::optional<Driver::Line>()> fnReadLine )
+{
+    struct Restorer
+    {
+        ~Restorer() { s_xDriver.m_fnReadLine = std::move( m_fnOuter ); }
+        decltype( fnReadLine ) m_fnOuter;
+    } xRestorer{ std::exchange( s_xDriver.m_fnReadLine, std::move( fnReadLine ) ) };
+
+    while ( !s_xDriver.m_bQuit )
+    {
+        const std::optional<Driver::Line> xLine = s_xDriver.m_fnReadLine();
+        if ( !xLine )
+            return;
+        s_xDriver.m_xLine = *xLine;
+        RunCommand( xLine->m_xText );
+    }
+}
+
+// What he saw, and how he fared.
+void ShowFailedPlay()
+{
+    for ( const char* const szCommand : { "print player", "print lines", "print minds", "shot failure" } )
+    {
+        try
+        {
+            RunCommand( szCommand );
+        }
+        catch ( const Driver_Failure& ) // nobody plays
+        {
+            return;
+        }
+    }
 }
 
 template <class T> T ReadNumber( const std::string& xWord )
@@ -163,21 +219,50 @@ void Driver::Start( const std::filesystem::path& xOutFolder, int iFramesPerSecon
 
 bool Driver::RunScript( std::istream& xScript )
 {
-    int iLine = 0;
-    for ( std::string xLine; !s_xDriver.m_bQuit && std::getline( xScript, xLine ); )
+    try
     {
-        ++iLine;
-        try
-        {
-            RunCommand( xLine );
-        }
-        catch ( const Driver_Failure& xFailure )
-        {
-            std::fprintf( stderr, "line %d, \"%s\": %s\n", iLine, xLine.c_str(), xFailure.what() );
-            return false;
-        }
+        RunLines( [&xScript, xLine = Line{}]() mutable {
+            ++xLine.m_iNumber;
+            return std::getline( xScript, xLine.m_xText ) ? std::optional( xLine ) : std::nullopt;
+        } );
+        return true;
     }
-    return true;
+    catch ( const Driver_Failure& xFailure )
+    {
+        std::fprintf( stderr, "line %d, \"%s\": %s\n", s_xDriver.m_xLine.m_iNumber, s_xDriver.m_xLine.m_xText.c_str(),
+                      xFailure.what() );
+        s_xDriver.m_fnFrameObserver = nullptr;
+        ShowFailedPlay();
+        return false;
+    }
+}
+
+void Driver::Run( const std::string& xCommand )
+{
+    RunCommand( xCommand );
+}
+
+Driver::Block Driver::ReadBlock()
+{
+    Block axLines;
+    int iOpen = 1;
+    while ( const std::optional<Line> xLine = s_xDriver.m_fnReadLine() )
+    {
+        Driver_Arguments xWords( xLine->m_xText );
+        const std::string xFirst = xWords.HasMore() ? xWords.Word() : "";
+        iOpen += xFirst == "attempt" || xFirst == "measure";
+        if ( xFirst == "end" && !xWords.HasMore() && --iOpen == 0 )
+            return axLines;
+        axLines.push_back( *xLine );
+    }
+    throw Driver_Failure( "its `end` is missing" );
+}
+
+void Driver::RunBlock( const Block& axLines )
+{
+    RunLines( [&axLines, uNext = size_t{ 0 }]() mutable {
+        return uNext < axLines.size() ? std::optional( axLines[uNext++] ) : std::nullopt;
+    } );
 }
 
 void Driver::Stop()
@@ -206,11 +291,36 @@ void Driver::Frame()
     StepTime();
     s_xDriver.m_iPictures = 0;
     s_xDriver.m_dDrawingMilliseconds = 0;
-    Mireo_Direct3D::D3DDevice->SetDropDraws( s_xDriver.m_bDropDraws );
+    const int iFilmPeriod = s_xDriver.m_iFramesPerFilmPicture;
+    const bool bFilmed = iFilmPeriod > 0 && s_xDriver.m_llSteps % iFilmPeriod == 0;
+    Mireo_Direct3D::D3DDevice->SetDropDraws( s_xDriver.m_bDropDraws && !bFilmed );
+
+    if ( s_xDriver.m_fnFrameObserver )
+        s_xDriver.m_fnFrameObserver( false );
     if ( s_xDriver.m_pxScene )
         RunSceneFrame();
     else
         s_xDriver.m_bEnded = !Tovak_Windows::RunFrame();
+    if ( s_xDriver.m_fnFrameObserver )
+        s_xDriver.m_fnFrameObserver( true );
+
+    if ( bFilmed && !s_xDriver.m_bEnded )
+    {
+        const std::string xName =
+            s_xDriver.m_xFilmName + "_" + std::to_string( 1000 + s_xDriver.m_llSteps / iFilmPeriod ).substr( 1 );
+        if ( !Test_Picture::FromScreen().SavePng( GetOutFolder() / ( xName + ".png" ) ) )
+            throw Driver_Failure( "can't write the picture " + xName );
+    }
+}
+
+long long Driver::GetFrameCount()
+{
+    return s_xDriver.m_llSteps;
+}
+
+void Driver::SetFrameObserver( std::function<void( bool bAfter )> fnObserver )
+{
+    s_xDriver.m_fnFrameObserver = std::move( fnObserver );
 }
 
 bool Driver::HasEnded()
@@ -316,6 +426,17 @@ DRIVER_WORD( "refuse", "TEXT", "the opposite of expect" )
 DRIVER_WORD( "draw", "0|1", "with 0 the game renders as ever, but the device drops its draws; `shot` then runs one drawn frame" )
 {
     s_xDriver.m_bDropDraws = xArguments.Int() == 0;
+}
+
+DRIVER_WORD( "film", "NAME SECONDS", "from now on writes a numbered picture every so many seconds; 0 ends that" )
+{
+    s_xDriver.m_xFilmName = xArguments.Word();
+    s_xDriver.m_iFramesPerFilmPicture = int( xArguments.Float() * float( s_xDriver.m_iFramesPerSecond ) );
+}
+
+DRIVER_WORD( "fair", "", "from now on only those words are allowed that look, or do what a player could" )
+{
+    s_xDriver.m_bFair = true;
 }
 
 DRIVER_WORD( "quit", "", "ends the script" )

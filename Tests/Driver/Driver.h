@@ -15,6 +15,7 @@
 #include <sstream>
 #include <stdexcept>
 #include <string>
+#include <vector>
 
 struct Test_Picture;
 
@@ -70,6 +71,13 @@ public:
 class Driver
 {
 public:
+    struct Line
+    {
+        int m_iNumber;
+        std::string m_xText;
+    };
+    using Block = std::vector<Line>;
+
     // Life. Between Start and Stop the program is up.
     static void Start( const std::filesystem::path& xOutFolder, int iFramesPerSecond, uint32_t uSeed );
     static bool RunScript( std::istream& xScript ); // false at the first command that fails
@@ -79,6 +87,10 @@ public:
     // For words
     static void Frame(); // a failure when the program has ended
     static bool HasEnded();
+    static long long GetFrameCount();
+    static void Run( const std::string& xCommand ); // another word's work
+    static Block ReadBlock();                       // takes the script's next lines, up to the `end` that belongs to the word
+    static void RunBlock( const Block& axLines );
     static void RunUntil( int iFrames, const std::function<bool()>& fnMet );        // a failure when it isn't met in time
     [[gnu::format( printf, 1, 2 )]] static void Print( const char* szFormat, ... ); // one line, which `expect` can test
     static std::string ToText( const Mireo_Vector_3& xVector, int iDecimals = 2 );  // never with a "-0"
@@ -93,6 +105,9 @@ public:
 
     // Real time that the last frame spent between the beginning of its drawing and its finished picture.
     static double GetDrawingMilliseconds();
+
+    // Called around every frame, with false before it and true after. Null ends that.
+    static void SetFrameObserver( std::function<void( bool bAfter )> fnObserver );
 
     // `bench` prints the mean of each counter. It is read after every frame, and gives that frame's count.
     static bool AddCounter( const char* szName, std::function<double()> fnRead );

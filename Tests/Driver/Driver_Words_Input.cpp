@@ -3,8 +3,10 @@
 #include "Driver/Driver.h"
 
 #include "Core/Mireo_Input_System.h"
+#include "Driver/Driver_Hands.h"
 
 #include <SDL.h>
+#include <map>
 
 namespace
 {
@@ -61,6 +63,64 @@ void PushWindowEvent( Uint8 ucEvent )
     xEvent.window.event = ucEvent;
     SDL_PushEvent( &xEvent );
 }
+
+void PushWheel( int iNotches )
+{
+    SDL_Event xEvent{};
+    xEvent.type = SDL_MOUSEWHEEL;
+    xEvent.wheel.y = iNotches;
+    SDL_PushEvent( &xEvent );
+}
+
+void PushSlot( int iSlot, bool bDown )
+{
+    static const std::map<int, std::string> s_xNames = {
+        { MireoKey_MouseLeft, "mouse1" },  { MireoKey_MouseRight, "mouse2" },    { MireoKey_MouseMiddle, "mouse3" },
+        { MireoKey_Shift, "Right_Shift" }, { MireoKey_LeftShift, "Left_Shift" }, { MireoKey_Space, "Space" },
+        { MireoKey_Tab, "Tab" },           { MireoKey_Escape, "Escape" },        { MireoKey_Enter, "Return" }
+    };
+    if ( iSlot == MireoKey_WheelForward || iSlot == MireoKey_WheelBackward )
+        PushWheel( !bDown ? 0 : iSlot == MireoKey_WheelForward ? 1 : -1 );
+    else if ( s_xNames.contains( iSlot ) )
+        PushKeyOrButton( s_xNames.at( iSlot ), bDown );
+    else if ( iSlot > MireoKey_LastCharacter )
+        throw Driver_Failure( "the driver can't press the key " + std::to_string( iSlot ) );
+    else if ( iSlot != MireoKey_None )
+        PushKey( std::string( 1, char( iSlot ) ), bDown );
+}
+
+std::array<bool, TOVAK_NUMBER_OF_KEY_ACTIONS> s_abHeld;
+}
+
+void Driver_Hands::Hold( Tovak_Action eAction, bool bDown )
+{
+    if ( std::exchange( s_abHeld[eAction], bDown ) != bDown )
+        PushSlot( Tovak_PlayerKeyConfig::GetPlayerKeyTable()[eAction], bDown );
+}
+
+void Driver_Hands::Tap( Tovak_Action eAction )
+{
+    for ( const bool bDown : { true, false } )
+    {
+        Hold( eAction, bDown );
+        Driver::Frame();
+        Driver::Frame();
+    }
+}
+
+void Driver_Hands::LetGo()
+{
+    for ( int iAction = 0; iAction < TOVAK_NUMBER_OF_KEY_ACTIONS; ++iAction )
+        Hold( Tovak_Action( iAction ), false );
+}
+
+void Driver_Hands::MoveMouse( int iRight, int iDown )
+{
+    SDL_Event xEvent{};
+    xEvent.type = SDL_MOUSEMOTION;
+    xEvent.motion.xrel = iRight;
+    xEvent.motion.yrel = iDown;
+    SDL_PushEvent( &xEvent );
 }
 
 DRIVER_WORD( "key", "NAME", "presses and releases a key (a, Return, Escape, Up, F5, Left_Shift ...); four frames" )
@@ -85,20 +145,14 @@ DRIVER_WORD( "button", "N", "clicks a mouse button: 1 left, 2 right, 3 middle; f
 
 DRIVER_WORD( "move", "DX DY", "moves the mouse; one frame" )
 {
-    SDL_Event xEvent{};
-    xEvent.type = SDL_MOUSEMOTION;
-    xEvent.motion.xrel = xArguments.Int();
-    xEvent.motion.yrel = xArguments.Int();
-    SDL_PushEvent( &xEvent );
+    const int iRight = xArguments.Int();
+    Driver_Hands::MoveMouse( iRight, xArguments.Int() );
     Driver::Frame();
 }
 
 DRIVER_WORD( "wheel", "N", "turns the wheel by notches, forward when positive; one frame" )
 {
-    SDL_Event xEvent{};
-    xEvent.type = SDL_MOUSEWHEEL;
-    xEvent.wheel.y = xArguments.Int();
-    SDL_PushEvent( &xEvent );
+    PushWheel( xArguments.Int() );
     Driver::Frame();
 }
 

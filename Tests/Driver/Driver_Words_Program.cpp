@@ -48,6 +48,44 @@ void PrintTimes( const char* szWhat, std::vector<double>& adMilliseconds )
     Driver::Print( "%s: median %.2f ms, 95%% %.2f ms, longest %.2f ms", szWhat, adMilliseconds[uCount / 2],
                    adMilliseconds[uCount * 95 / 100], adMilliseconds.back() );
 }
+
+void Measure( const std::function<void()>& fnRun )
+{
+    std::vector<double> adUpdate, adDrawing, adWhole, adSums( GetCounters().size() );
+    std::chrono::steady_clock::time_point xStart;
+    uint64_t uAllocationsBefore = 0, uAllocations = 0;
+    int iFramesThatAllocate = 0;
+    Driver::SetFrameObserver( [&]( bool bAfter ) {
+        if ( !bAfter )
+        {
+            for ( const Driver_Counter& xCounter : GetCounters() )
+                xCounter.m_fnRead(); // those that count since they were last read start afresh
+            uAllocationsBefore = Test_CountAllocations();
+            xStart = std::chrono::steady_clock::now();
+            return;
+        }
+        const double dWhole = std::chrono::duration<double, std::milli>( std::chrono::steady_clock::now() - xStart ).count();
+        uAllocations += Test_CountAllocations() - uAllocationsBefore;
+        iFramesThatAllocate += Test_CountAllocations() != uAllocationsBefore;
+        adWhole.push_back( dWhole );
+        adDrawing.push_back( Driver::GetDrawingMilliseconds() );
+        adUpdate.push_back( dWhole - adDrawing.back() );
+        for ( size_t u = 0; u < adSums.size(); ++u )
+            adSums[u] += GetCounters()[u].m_fnRead();
+    } );
+    const std::shared_ptr<void> pxStopWatching( nullptr, []( void* ) { Driver::SetFrameObserver( nullptr ); } );
+    fnRun();
+    if ( adWhole.empty() )
+        throw Driver_Failure( "at least one frame" );
+
+    PrintTimes( "update", adUpdate );
+    PrintTimes( "drawing", adDrawing );
+    PrintTimes( "frame", adWhole );
+    for ( size_t u = 0; u < adSums.size(); ++u )
+        Driver::Print( "%s: %.1f a frame", GetCounters()[u].m_szName, adSums[u] / double( adWhole.size() ) );
+    Driver::Print( "allocations: %llu in all, in %d of %zu frames", static_cast<unsigned long long>( uAllocations ),
+                   iFramesThatAllocate, adWhole.size() );
+}
 }
 
 bool Driver::AddCounter( const char* szName, std::function<double()> fnRead )
@@ -134,30 +172,13 @@ DRIVER_WORD( "print screen", "", "whether what the player sees is black or lit, 
 
 DRIVER_WORD( "bench", "N", "runs so many frames as fast as they go, and prints their times and what they did" )
 {
-    const int iFrames = xArguments.Int();
-    if ( iFrames < 1 )
-        throw Driver_Failure( "at least one frame" );
+    Measure( [iFrames = xArguments.Int()] {
+        for ( int iFrame = 0; iFrame < iFrames; ++iFrame )
+            Driver::Frame();
+    } );
+}
 
-    std::vector<double> adUpdate( iFrames ), adDrawing( iFrames ), adWhole( iFrames ), adSums( GetCounters().size() );
-    for ( const Driver_Counter& xCounter : GetCounters() )
-        xCounter.m_fnRead(); // those that count since they were last read start afresh
-    const uint64_t uAllocationsBefore = Test_CountAllocations();
-    for ( int iFrame = 0; iFrame < iFrames; ++iFrame )
-    {
-        const auto xStart = std::chrono::steady_clock::now();
-        Driver::Frame();
-        adWhole[iFrame] = std::chrono::duration<double, std::milli>( std::chrono::steady_clock::now() - xStart ).count();
-        adDrawing[iFrame] = Driver::GetDrawingMilliseconds();
-        adUpdate[iFrame] = adWhole[iFrame] - adDrawing[iFrame];
-        for ( size_t u = 0; u < adSums.size(); ++u )
-            adSums[u] += GetCounters()[u].m_fnRead();
-    }
-    const uint64_t uAllocations = Test_CountAllocations() - uAllocationsBefore;
-
-    PrintTimes( "update", adUpdate );
-    PrintTimes( "drawing", adDrawing );
-    PrintTimes( "frame", adWhole );
-    for ( size_t u = 0; u < adSums.size(); ++u )
-        Driver::Print( "%s: %.1f a frame", GetCounters()[u].m_szName, adSums[u] / iFrames );
-    Driver::Print( "allocations: %llu in all", static_cast<unsigned long long>( uAllocations ) );
+DRIVER_WORD( "measure", "", "the same for the frames of the lines up to `end`" )
+{
+    Measure( [axLines = Driver::ReadBlock()] { Driver::RunBlock( axLines ); } );
 }

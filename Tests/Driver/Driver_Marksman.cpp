@@ -1,0 +1,417 @@
+#include "Driver/Driver_Marksman.h"
+
+#include "Ai/Mireo_AI_Navigation_System.h"
+#include "Ai/Mireo_AI_Path_Search.h"
+#include "Camera/Tovak_Camera_System.h"
+#include "Driver/Driver_Hands.h"
+#include "Entity/Dynamic/Tovak_ServerEntity_BadGuy.h"
+#include "Entity/Event/Tovak_BulletCamera.h"
+#include "Entity/Event/Tovak_ClientEntity_Wind.h"
+#include "Entity/Player/Tovak_ClientEntity_Player.h"
+#include "Entity/Player/Tovak_PlayerEntity.h"
+#include "Game/Tovak_Game_Core.h"
+#include "Game/Tovak_Game_Mode.h"
+#include "Game/Tovak_Mission_State.h"
+#include "Interface/Tovak_Inventory_Mode.h"
+#include "Los/Tovak_LOS.h"
+#include "Weapons/Tovak_Weapon_System_Client.h"
+
+namespace
+{
+using Marksman = Driver_Marksman;
+using Navigation = Mireo_AI_Navigation_System;
+
+constexpr float STEP_REACHED = 0.5f, RUNNING_ROOM = 1.3f; // metres
+constexpr float WAYPOINT_RANGE = 12.0f;
+constexpr float GOOD_AIM = 0.07f;                 // metres beside the point
+constexpr float WALKING_ERROR = 0.35f;            // radians: with more he turns on the spot
+constexpr float DROP_PER_SQUARE_METRE = 5.08e-5f; // times the tangent of half the view: what a marksman knows by heart
+constexpr float WOUNDED = 50.0f;                  // health
+
+// Game time: the bullet camera's flight doesn't count.
+class Patience
+{
+public:
+    explicit Patience( float fSeconds ) : m_iFrames( int( fSeconds * float( Driver::GetFramesPerSecond() ) ) ) {}
+
+    // Runs a frame. False when the time is over, or the mission won.
+    bool Step()
+    {
+        if ( m_iFrames-- <= 0 || IsWon() )
+            return false;
+        Driver::Frame();
+        Driver::RunUntil( 30 * Driver::GetFramesPerSecond(), [] { return !Tovak_BulletCamera::IsRunning(); } );
+        if ( !Marksman::GetPlayer().IsAlive() )
+            throw Driver_Death();
+        return true;
+    }
+
+    static bool IsWon() { return Tovak_Mission_State::IsMissionEnding() && Marksman::GetPlayer().IsAlive(); }
+
+private:
+    int m_iFrames;
+};
+
+void Pause( float fSeconds )
+{
+    for ( Patience xTime( fSeconds ); xTime.Step(); )
+    {
+    }
+}
+
+// Turns the view by the mouse. How far one count turns it is learnt from what the view does.
+class Wrist
+{
+public:
+    // Once a frame, with what is still missing in radians: to the right, and upwards.
+    void Turn( Mireo_Vector_2 xMissing )
+    {
+        const Tovak_PlayerEntity& xPlayer = Marksman::GetPlayer();
+        const float fYaw = xPlayer.GetView().m_fYaw;
+        const float fTurned = std::remainder( fYaw - std::exchange( m_fYaw, fYaw ), Mireo_Maths::Deg360 );
+        if ( std::abs( m_iLastCounts ) >= 4 && fTurned / float( m_iLastCounts ) > 0.0f )
+            m_fRadiansPerCount = Mireo_Maths::Lerp( m_fRadiansPerCount, fTurned / float( m_iLastCounts ), 0.3f );
+
+        constexpr float SHARE = 0.4f, MOST_COUNTS = 80.0f;
+        const auto fnCounts = [&]( float fAngle, float& fOwed ) {
+            fOwed += std::clamp( SHARE * fAngle / m_fRadiansPerCount, -MOST_COUNTS, MOST_COUNTS );
+            const float fWhole = std::round( fOwed );
+            fOwed -= fWhole;
+            return int( fWhole );
+        };
+        m_iLastCounts = fnCounts( xMissing.x, m_xOwed.x );
+        Driver_Hands::MoveMouse( m_iLastCounts, fnCounts( -xMissing.y, m_xOwed.y ) );
+    }
+
+private:
+    float m_fRadiansPerCount = 0.003f / Marksman::GetPlayer().GetZoomFactor();
+    float m_fYaw = 0.0f;
+    int m_iLastCounts = 0;
+    Mireo_Vector_2 m_xOwed = {};
+};
+
+Mireo_Vector_2 GetAnglesBetween( const Mireo_Vector_3& xFrom, const Mireo_Vector_3& xTo )
+{
+    const auto fnElevation = []( const Mireo_Vector_3& x ) { return std::atan2( -x.y, x.Horizontal().Magnitude() ); };
+    return { std::remainder( std::atan2( xTo.x, xTo.z ) - std::atan2( xFrom.x, xFrom.z ), Mireo_Maths::Deg360 ),
+             fnElevation( xTo ) - fnElevation( xFrom ) };
+}
+
+Mireo_Vector_3 GetEye()
+{
+    const Tovak_PlayerEntity& xPlayer = Marksman::GetPlayer();
+    return xPlayer.IsInFirstPersonMode() ? xPlayer.GetCameraSystem()->GetPosition() : xPlayer.GetClientEntity()->GetHeadPoint();
+}
+
+Mireo_Vector_3 AllowForFlight( const Mireo_Vector_3& xLine )
+{
+    const Tovak_Difficulty_Options* const pxOptions = Tovak_Game_Mode::GetDifficultyOptions();
+    if ( !Marksman::GetPlayer().IsInScopeMode() || !pxOptions || !pxOptions->m_bBulletDrop )
+        return xLine;
+
+    const float fDrop = DROP_PER_SQUARE_METRE * std::tan( Tovak_Game_Core::GetFieldOfView() / 2 ) * xLine.MagnitudeSquared();
+    const Mireo_Vector_3 xWind =
+        pxOptions->m_bWind ? Tovak_ClientEntity_Wind::GetLocalWind( Marksman::GetPlayer().GetPosition() ) : Mireo_Vector_3{};
+    return xLine - ( Mireo_Vector_3{ 0, 1, 0 } + xWind.Horizontal() ) * fDrop;
+}
+
+// Gives by how many metres he would miss now.
+float TurnTowards( Wrist& xWrist, const Mireo_Vector_3& xPoint )
+{
+    const Tovak_Camera_System& xCamera = *Marksman::GetPlayer().GetCameraSystem();
+    const Mireo_Vector_3 xLine = AllowForFlight( xPoint - xCamera.GetPosition() );
+    const Mireo_Vector_2 xMissing = GetAnglesBetween( xCamera.GetOrientation().GetColumn( 2 ), xLine );
+    xWrist.Turn( xMissing );
+    return xMissing.Magnitude() * xLine.Magnitude();
+}
+
+// The head of who stands still, else the chest, or whichever can be seen.
+std::optional<Mireo_Vector_3> FindOpenPoint( uint32_t uTarget )
+{
+    const Tovak_ClientEntity_PhysicalObject* const pxTarget = Tovak_ClientEntity_PhysicalObject::FindByGuid( uTarget );
+    if ( !pxTarget || pxTarget->IsHidden() )
+        return std::nullopt;
+
+    std::array axPoints = { pxTarget->GetHeadPoint(), pxTarget->GetTargetPoint() };
+    if ( pxTarget->GetVelocity().Magnitude() > 0.5f )
+        std::swap( axPoints[0], axPoints[1] );
+    for ( const Mireo_Vector_3& xPoint : axPoints )
+    {
+        Mireo_LOS_InputData xRay = { GetEye(), xPoint - GetEye(), Marksman::GetPlayer().GetGuid() };
+        xRay.m_fMaxLength = xRay.m_xDirection.Normalise();
+        if ( Tovak_LOS::TestWorldAndEntities( xRay, uTarget, true ).m_uHitEntity == uTarget )
+            return xPoint;
+    }
+    return std::nullopt;
+}
+
+bool IsEnemy( uint32_t uGuid )
+{
+    const Tovak_ClientEntity_PhysicalObject* const pxOther = Tovak_ClientEntity_PhysicalObject::FindByGuid( uGuid );
+    return pxOther && pxOther->GetTeam() != Marksman::GetPlayer().GetClientEntity()->GetTeam();
+}
+
+uint32_t FindEnemyInSight()
+{
+    const Tovak_ClientEntity_Player& xBody = *Marksman::GetPlayer().GetClientEntity();
+    uint32_t uNearest = MIREO_GUID_UNREGISTERED;
+    float fNearest = Mireo_Maths::LargeFloat;
+    Tovak_ServerEntity_BadGuy::s_xBadGuyList.ForEach( [&]( const Tovak_ServerEntity_BadGuy& xSoldier ) {
+        const float fDistance = ( xSoldier.GetPosition() - xBody.GetPosition() ).Magnitude();
+        if ( fDistance < fNearest && IsEnemy( xSoldier.GetGuid() ) && !xSoldier.IsInactive() &&
+             !Marksman::IsDown( xSoldier.GetGuid() ) && FindOpenPoint( xSoldier.GetGuid() ) )
+        {
+            uNearest = xSoldier.GetGuid();
+            fNearest = fDistance;
+        }
+    } );
+    return uNearest;
+}
+
+void SetScope( bool bRaised )
+{
+    const auto fnIsSo = [&] { return Marksman::GetPlayer().IsInScopeMode() == bRaised; };
+    for ( int iTry = 0; !fnIsSo() && !Patience::IsWon(); ++iTry )
+    {
+        if ( iTry == 5 )
+            throw Driver_Failure( "the scope key does nothing" );
+        if ( ( Marksman::GetPlayer().GetOptics().m_eFPMode == TovakFirstPerson_None ) == bRaised )
+            Driver_Hands::Tap( TOVAK_ACTION_SCOPE );
+        for ( Patience xTime( 2 ); !fnIsSo() && xTime.Step(); )
+        {
+        }
+    }
+}
+
+// False when he has lost sight of the target, or found no moment to fire.
+bool FireOnce( uint32_t uTarget, const Marksman::Condition& fnMayFire, float fSeconds )
+{
+    const Tovak_Weapon_System& xWeapons = *Marksman::GetPlayer().GetWeaponSystem();
+    if ( xWeapons.GetLoadedRoundsOf( Marksman::GetPlayer().GetScopedRifleType() ) + xWeapons.GetNumber( TOVAK_ITEM_AMMO_RIFLE ) ==
+         0 )
+        throw Driver_Failure( "he has no round left" );
+
+    SetScope( true );
+    Wrist xWrist;
+    bool bFired = false;
+    Patience xTime( fSeconds );
+    while ( !bFired && xTime.Step() && !Marksman::IsDown( uTarget ) && Marksman::GetPlayer().IsInScopeMode() )
+    {
+        const std::optional<Mireo_Vector_3> xPoint = FindOpenPoint( uTarget );
+        if ( !xPoint )
+            break;
+        const float fMiss = TurnTowards( xWrist, *xPoint );
+        const bool bReady = fnMayFire() && !xWeapons.IsEquippedWeaponReloading() && !xWeapons.IsEquippedWeaponFiring();
+        Driver_Hands::Hold( TOVAK_ACTION_ZOOM_IN, fMiss < 3.0f && ( *xPoint - GetEye() ).Magnitude() > 30.0f );
+        Driver_Hands::Hold( TOVAK_ACTION_HOLD_BREATH, bReady && fMiss < 1.0f );
+
+        const bool bMoves = Tovak_ClientEntity_PhysicalObject::FindByGuid( uTarget )->GetVelocity().Magnitude() > 0.5f;
+        bFired = bReady && fMiss < ( bMoves ? 2.5f : 1.0f ) * GOOD_AIM;
+    }
+    if ( bFired )
+    {
+        Driver_Hands::Tap( TOVAK_ACTION_FIRE );
+        Pause( 0.3f );
+    }
+    Driver_Hands::LetGo();
+    return bFired;
+}
+
+// True when he has done something.
+bool Defend()
+{
+    if ( const uint32_t uEnemy = FindEnemyInSight(); uEnemy != MIREO_GUID_UNREGISTERED )
+    {
+        Driver_Hands::LetGo();
+        return FireOnce(
+            uEnemy, [] { return true; }, 5 );
+    }
+    for ( const Tovak_Item_Type eCure : { TOVAK_ITEM_MEDKIT, TOVAK_ITEM_BANDAGE } )
+    {
+        if ( Marksman::GetPlayer().GetHealth() < WOUNDED && Marksman::GetPlayer().GetWeaponSystem()->GetNumber( eCure ) > 0 )
+        {
+            Driver_Hands::LetGo();
+            Marksman::Select( eCure );
+            Pause( 3 );
+            return true;
+        }
+    }
+    return false;
+}
+
+struct Step
+{
+    Mireo_Vector_3 m_xPoint;
+    float m_fRoom; // metres round it that are free
+};
+
+// The next step is the last.
+std::vector<Step> FindRoute( const Mireo_Vector_3& xGoal )
+{
+    std::vector<int16_t> asRoute( Navigation::GetNumWaypoints() );
+    const Mireo_AI_Path xPath =
+        Mireo_AI_Path_Search::Find( Navigation::FindNearestWaypoint( Marksman::GetPlayer().GetPosition(), WAYPOINT_RANGE ),
+                                    Navigation::FindNearestWaypoint( xGoal, WAYPOINT_RANGE ), nullptr, asRoute );
+    if ( xPath.m_iLength == 0 || xPath.m_bPartial )
+        throw Driver_Failure( "no way leads there" );
+
+    std::vector<Step> axRoute = { { xGoal, 0.0f } };
+    for ( int iStep = xPath.m_iLength - 1; iStep >= 0; --iStep )
+    {
+        const Mireo_AI_Waypoint& xWaypoint = *Navigation::GetWaypoint( asRoute[iStep] );
+        axRoute.push_back( { xWaypoint.m_xPosition, xWaypoint.m_fRadius } );
+    }
+    return axRoute;
+}
+
+// One frame's keys. Where there is little room he walks, for a runner needs two metres to stop.
+void SteerTo( Wrist& xWrist, const Step& xStep )
+{
+    const Tovak_PlayerEntity& xPlayer = Marksman::GetPlayer();
+    const Mireo_Vector_3 xWay = ( xStep.m_xPoint - xPlayer.GetPosition() ).Horizontal();
+    const float fYaw = std::remainder( std::atan2( xWay.x, xWay.z ) - xPlayer.GetView().m_fYaw, Mireo_Maths::Deg360 );
+    xWrist.Turn( { fYaw, 0.3f * GetAnglesBetween( xPlayer.GetCameraSystem()->GetOrientation().GetColumn( 2 ), xWay ).y } );
+    Driver_Hands::Hold( TOVAK_ACTION_FORWARD, std::abs( fYaw ) < WALKING_ERROR );
+    Driver_Hands::Hold( TOVAK_ACTION_WALK, xStep.m_fRoom < RUNNING_ROOM && xWay.Magnitude() < 4.0f );
+}
+
+bool IsWeapon( Tovak_Item_Type eItem )
+{
+    return eItem == TOVAK_ITEM_KNIFE || ( eItem >= TOVAK_ITEM_SPRINGFIELD && eItem <= TOVAK_ITEM_DP28 ) ||
+           Tovak_Inventory::IsRocketLauncher( eItem );
+}
+}
+
+Tovak_PlayerEntity& Driver_Marksman::GetPlayer()
+{
+    Tovak_PlayerEntity* const pxPlayer = Tovak_Game_Core::GetPlayer( 0 );
+    if ( !pxPlayer || !pxPlayer->GetCameraSystem() || !pxPlayer->GetClientEntity() )
+        throw Driver_Failure( "nobody plays" );
+    return *pxPlayer;
+}
+
+bool Driver_Marksman::IsDown( uint32_t uGuid )
+{
+    const Tovak_ServerEntity_PhysicalObject* const pxBody = Tovak_ServerEntity_PhysicalObject::FindByGuid( uGuid );
+    return !pxBody || pxBody->GetHealth() <= 0.0f;
+}
+
+void Driver_Marksman::Wait( float fSeconds, const Condition& fnMet )
+{
+    for ( Patience xTime( fSeconds ); !fnMet(); )
+    {
+        if ( !xTime.Step() )
+            throw Driver_Failure( "not met in time" );
+    }
+}
+
+void Driver_Marksman::TakePosture( TovakPosture ePosture )
+{
+    for ( int iTry = 0; GetPlayer().GetClientEntity()->GetPosture() != ePosture; ++iTry )
+    {
+        if ( iTry == 4 )
+            throw Driver_Failure( "he can't take that posture here" );
+        Driver_Hands::Hold( TOVAK_ACTION_POSTURE );
+        Pause( ePosture == TovakPosture_Prone ? 1.0f : 0.05f );
+        Driver_Hands::LetGo();
+        Pause( 1 );
+    }
+}
+
+void Driver_Marksman::Select( Tovak_Item_Type eItem )
+{
+    const Tovak_Weapon_System& xWeapons = *GetPlayer().GetWeaponSystem();
+    if ( xWeapons.GetNumber( eItem ) == 0 )
+        throw Driver_Failure( "he has none" );
+
+    SetScope( false );
+    const bool bWeapon = IsWeapon( eItem );
+    if ( GetPlayer().GetInventoryMode().IsOpen() )
+        Driver_Hands::Tap( TOVAK_ACTION_INVENTORY );
+    if ( !bWeapon )
+        Driver_Hands::Tap( TOVAK_ACTION_INVENTORY );
+    for ( int iTry = 0; xWeapons.GetInventory().GetPointerItemType( bWeapon ? TOVAK_PTR_WEAPON : TOVAK_PTR_ITEM ) != eItem;
+          ++iTry )
+    {
+        if ( iTry == TOVAK_NUMBER_OF_ITEM_TYPES )
+            throw Driver_Failure( "it never comes up" );
+        Driver_Hands::Tap( bWeapon ? TOVAK_ACTION_INVENTORY_NEXT : TOVAK_ACTION_LEAN_RIGHT );
+    }
+    if ( bWeapon )
+        Wait( 5, [&] { return xWeapons.GetEquippedType() == eItem; } );
+    else
+        Driver_Hands::Tap( TOVAK_ACTION_USE_ITEM );
+}
+
+void Driver_Marksman::Walk( const Place& fnGoal, bool bFighter, const Condition& fnEnough )
+{
+    constexpr float LONGEST_WALK = 240.0f, STUCK = 3.0f, GOAL_MOVED = 4.0f, PROGRESS = 0.3f;
+    const int iFramesToLookAround = Driver::GetFramesPerSecond() / 4;
+
+    std::vector<Step> axRoute = FindRoute( fnGoal() );
+    float fNearest = Mireo_Maths::LargeFloat; // to the next step, so far
+    int iFramesWithoutProgress = 0, iFramesToNextLook = 0;
+    Wrist xWrist;
+    for ( Patience xTime( LONGEST_WALK ); !axRoute.empty() && !fnEnough() && !Patience::IsWon(); )
+    {
+        if ( bFighter && --iFramesToNextLook < 0 )
+        {
+            if ( Defend() )
+                continue;
+            iFramesToNextLook = ( GetPlayer().IsInScopeMode() ? 4 : 1 ) * iFramesToLookAround;
+        }
+        SetScope( false );
+
+        const float fDistance = ( axRoute.back().m_xPoint - GetPlayer().GetPosition() ).Horizontal().Magnitude();
+        if ( fDistance < std::clamp( 0.6f * axRoute.back().m_fRoom, STEP_REACHED, RUNNING_ROOM ) )
+        {
+            axRoute.pop_back();
+            if ( !axRoute.empty() && ( fnGoal() - axRoute.front().m_xPoint ).Magnitude() > GOAL_MOVED && axRoute.size() < 4 )
+                axRoute = FindRoute( fnGoal() );
+            fNearest = Mireo_Maths::LargeFloat;
+            continue;
+        }
+        if ( fDistance < fNearest - PROGRESS )
+        {
+            fNearest = fDistance;
+            iFramesWithoutProgress = 0;
+        }
+        if ( float( ++iFramesWithoutProgress ) > STUCK * float( Driver::GetFramesPerSecond() ) )
+            throw Driver_Failure( "he is stuck on his way to " + Driver::ToText( axRoute.back().m_xPoint ) );
+
+        SteerTo( xWrist, axRoute.back() );
+        if ( !xTime.Step() && !Patience::IsWon() )
+            throw Driver_Failure( "the way is too long" );
+    }
+    Driver_Hands::LetGo();
+}
+
+void Driver_Marksman::AimAt( const Place& fnPoint )
+{
+    Wrist xWrist;
+    const float fGood = GetPlayer().IsInFirstPersonMode() ? GOOD_AIM : 0.01f * ( fnPoint() - GetEye() ).Magnitude();
+    Wait( 10, [&] { return TurnTowards( xWrist, fnPoint() ) < fGood; } );
+}
+
+void Driver_Marksman::Shoot( uint32_t uTarget, const Condition& fnMayFire )
+{
+    constexpr int MOST_TRIES = 12;
+    constexpr float LONGEST_WAIT = 60.0f;
+    for ( int iTry = 0; !IsDown( uTarget ); ++iTry )
+    {
+        if ( iTry == MOST_TRIES )
+            throw Driver_Failure( "the target is still up" );
+        Wait( LONGEST_WAIT, [&] { return IsDown( uTarget ) || FindOpenPoint( uTarget ); } );
+        FireOnce( uTarget, fnMayFire, LONGEST_WAIT );
+    }
+}
+
+void Driver_Marksman::Fight( float fSeconds )
+{
+    const long long llEnd = Driver::GetFrameCount() + std::lround( fSeconds * float( Driver::GetFramesPerSecond() ) );
+    while ( Driver::GetFrameCount() < llEnd && !Patience::IsWon() )
+    {
+        if ( !Defend() )
+            Pause( 0.25f );
+    }
+}
