@@ -50,6 +50,7 @@ private:
     }
 
     Tovak_Action_Type GetAction( bool ) const override { return {}; }
+    bool IsBusy() const override { return false; }
 
     std::optional<PuppetStruct> m_xOrders; // not yet handed out
 };

@@ -2,14 +2,17 @@
 
 #include "Animation/Tovak_Animation_Table.h"
 #include "Core/Mireo_Assert.h"
+#include "Core/Mireo_Platform_Maths.h"
 #include "Director/Tovak_PuppetStruct.h"
+#include "Entity/Dynamic/Tovak_ServerEntity_Human.h"
 #include "LoadAndSave/Tovak_SizedRecord.h"
 
 #include <vector>
 
 namespace
 {
-constexpr uint32_t DIRECTOR_RECORD_VERSION = 1;
+constexpr uint32_t DIRECTOR_RECORD_VERSION = 2;
+constexpr float DIRECTOR_TURNING_DISTANCE = 1.6f; // metres: a little before he counts as having arrived
 
 std::vector<Tovak_Director*> s_apxDirectors;
 }
@@ -50,4 +53,22 @@ void Tovak_Director::UpdateAll()
     // By index: a director may make an entity that has one.
     for ( size_t uDirector = 0; uDirector < s_apxDirectors.size(); ++uDirector )
         s_apxDirectors[uDirector]->Process();
+}
+
+PuppetStruct Tovak_Director::MakeApproach( const Mireo_Vector_3& xPlace, const Mireo_Vector_3& xFacing, uint32_t uMoreFlags )
+{
+    return { .m_xPosition = xPlace,
+             .m_xOrientation = Mireo_Platform_Maths::MatrixFromDirection( xFacing.Horizontal() ),
+             .m_uFlags =
+                 TOVAK_PUPPET_USE_POSITION | TOVAK_PUPPET_ALLOW_ORIENTATION_CONTROL | TOVAK_PUPPET_EMPTY_HANDS | uMoreFlags };
+}
+
+void Tovak_Director::SteerApproach( const Tovak_ServerEntity_Human& xHuman, PuppetStruct& xInstructions )
+{
+    if ( !xInstructions.HasFlag( TOVAK_PUPPET_USE_POSITION ) || !xInstructions.HasFlag( TOVAK_PUPPET_ALLOW_ORIENTATION_CONTROL ) )
+        return;
+
+    if ( xHuman.IsPlayer() ||
+         ( xInstructions.m_xPosition - xHuman.GetPosition() ).Horizontal().Magnitude() < DIRECTOR_TURNING_DISTANCE )
+        xInstructions.m_uFlags ^= TOVAK_PUPPET_ALLOW_ORIENTATION_CONTROL | TOVAK_PUPPET_USE_ORIENTATION;
 }

@@ -10,6 +10,7 @@
 
 class Mireo_RecordCursor;
 class Tovak_ServerEntity_Human;
+struct Mireo_Vector_3;
 struct PuppetStruct;
 enum Tovak_Action_Type : uint8_t;
 
@@ -43,14 +44,14 @@ public:
     virtual bool RequestAttach( uint32_t uGuid, int iArgument ) = 0;
     virtual bool RequestDetach( uint32_t uGuid, int iArgument ) = 0; // true: he will be released, if not at once
 
-    virtual void OnActorHurt( uint32_t uGuid ) = 0;
+    virtual void OnActorHurt( uint32_t uGuid ) = 0; // so badly that he is down
     virtual void OnActorKilled( uint32_t uGuid ) = 0;
     virtual void OnActorInactive( uint32_t uGuid ) { OnActorKilled( uGuid ); }
 
     // ---- Questions ----
 
     virtual Tovak_Action_Type GetAction( bool bAskerIsFree ) const = 0; // free: not attached to any director
-    virtual bool IsBusy() const { return m_uActorGuid != MIREO_GUID_UNREGISTERED; }
+    virtual bool IsBusy() const = 0;
     virtual bool IsVehicleDirector() const { return false; }
     uint32_t GetOwnerGuid() const { return m_uOwnerGuid; }
 
@@ -62,6 +63,10 @@ protected:
     // What it is in the middle of. One that is never saved so has none.
     virtual void StateFields( Mireo_RecordCursor& /*xRecord*/ ) {}
 
+    // Where he is to stand, and which way he is to look there. On his way a soldier looks where he goes, so SteerApproach must
+    // see his instructions in every frame; it leaves all others alone.
+    static PuppetStruct MakeApproach( const Mireo_Vector_3& xPlace, const Mireo_Vector_3& xFacing, uint32_t uMoreFlags );
+    static void SteerApproach( const Tovak_ServerEntity_Human& xHuman, PuppetStruct& xInstructions );
+
     uint32_t m_uOwnerGuid;
-    uint32_t m_uActorGuid = MIREO_GUID_UNREGISTERED; // whom it leads, for those that lead one at a time
 };

@@ -1,38 +1,61 @@
 #include "Director/Tovak_Director_CorpseSearch.h"
 
-#include "Core/Mireo_Assert.h"
+#include "Entity/Player/Tovak_ServerEntity_Player.h"
+#include "Interface/Tovak_Action.h"
 
-void Tovak_Director_CorpseSearch::GetPuppetInstructions( Tovak_ServerEntity_Human&, PuppetStruct& )
+namespace
 {
-    MIREO_PENDING( "give the instructions for searching a body" );
+// Metres. One who lies has his head well before his place.
+constexpr float SEARCH_KNEELING_GAP = 0.7f;
+constexpr float SEARCH_LYING_GAP = 1.1f;
 }
 
-void Tovak_Director_CorpseSearch::OnPuppetInstructionsDone( uint32_t )
+bool Tovak_Director_CorpseSearch::Accepts( const Human& xActor ) const
 {
-    MIREO_PENDING( "go on to the next step of searching a body" );
+    return xActor.IsPlayer();
 }
 
-bool Tovak_Director_CorpseSearch::RequestAttach( uint32_t, int )
+PuppetStruct Tovak_Director_CorpseSearch::GetInstructions( const Human& xActor ) const
 {
-    return MIREO_PENDING( "begin searching a body" );
+    const bool bLying = xActor.GetPosture() == TOVAK_HUMAN_POSTURE_PRONE;
+    if ( GetStep() == STEP_SEARCH )
+        return MakePerformance( bLying ? TOVAK_ANIM_SPECIAL_PRONE_SEARCHBODY : TOVAK_ANIM_SPECIAL_CROUCH_SEARCHBODY,
+                                TOVAK_PUPPET_HIDE_ARMED_ITEM );
+    return FindBody() ? MakeApproachToBody( xActor, *FindBody(), bLying ? SEARCH_LYING_GAP : SEARCH_KNEELING_GAP )
+                      : PuppetStruct{};
 }
 
-bool Tovak_Director_CorpseSearch::RequestDetach( uint32_t, int )
+void Tovak_Director_CorpseSearch::OnStepDone( Human& xActor )
 {
-    return MIREO_PENDING( "end searching a body" );
+    Human* const pxBody = FindBody();
+    if ( pxBody && GetStep() == STEP_APPROACH && HasReachedBody( xActor, *pxBody ) )
+        return BeginStep( STEP_SEARCH );
+
+    if ( GetStep() == STEP_SEARCH )
+        FindPlayer()->SearchBody( pxBody, TOVAK_ITEM_NULL, true );
+    BreakOff();
 }
 
-void Tovak_Director_CorpseSearch::OnActorHurt( uint32_t )
+void Tovak_Director_CorpseSearch::Watch( Human& )
 {
-    MIREO_PENDING( "answer a hit during searching a body" );
+    if ( !FindBody() )
+        BreakOff();
 }
 
-void Tovak_Director_CorpseSearch::OnActorKilled( uint32_t )
+void Tovak_Director_CorpseSearch::OnBrokenOff()
 {
-    MIREO_PENDING( "break off searching a body" );
+    if ( auto* const pxObject = Tovak_ServerEntity_PhysicalObject::FindByGuid( m_uOwnerGuid ) )
+        pxObject->MarkForDeletion();
 }
 
-Tovak_Action_Type Tovak_Director_CorpseSearch::GetAction( bool ) const
+Tovak_Action_Type Tovak_Director_CorpseSearch::GetAction( bool bAskerIsFree ) const
 {
-    return MIREO_PENDING( "offer searching a body" );
+    return IsBusy() && !bAskerIsFree ? TovakAction_StopSearching : TovakAction_None;
+}
+
+Tovak_ServerEntity_Human* Tovak_Director_CorpseSearch::FindBody() const
+{
+    Human* const pxBody = Human::FindByGuid( m_uBodyGuid );
+    return pxBody && pxBody->IsDying() && !pxBody->IsInactive() && ( !pxBody->IsCarried() || pxBody->m_bInVehicle ) ? pxBody
+                                                                                                                    : nullptr;
 }

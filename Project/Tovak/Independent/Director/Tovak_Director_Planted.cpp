@@ -1,38 +1,67 @@
 #include "Director/Tovak_Director_Planted.h"
 
-#include "Core/Mireo_Assert.h"
+#include "Core/Mireo_LOS.h"
+#include "Entity/Player/Tovak_ServerEntity_Player.h"
+#include "Entity/Static/Tovak_ServerEntity_PlantedObject.h"
 
-void Tovak_Director_Planted::GetPuppetInstructions( Tovak_ServerEntity_Human&, PuppetStruct& )
+namespace
 {
-    MIREO_PENDING( "give the instructions for planting a charge" );
+constexpr Mireo_Vector_3 PLANTED_PROBE_LIFT = { 0.0f, -0.3f, 0.0f };
 }
 
-void Tovak_Director_Planted::OnPuppetInstructionsDone( uint32_t )
+bool Tovak_Director_Planted::Accepts( const Human& xActor ) const
 {
-    MIREO_PENDING( "go on to the next step of planting a charge" );
+    const Tovak_ServerEntity_PlantedObject* const pxCharge = Tovak_ServerEntity_PlantedObject::FindByGuid( m_uOwnerGuid );
+    return xActor.IsPlayer() && pxCharge && !pxCharge->IsArmed();
 }
 
-bool Tovak_Director_Planted::RequestAttach( uint32_t, int )
+PuppetStruct Tovak_Director_Planted::GetInstructions( const Human& xActor ) const
 {
-    return MIREO_PENDING( "begin planting a charge" );
+    return MakePerformance( GetPlantingAnim( xActor ) );
 }
 
-bool Tovak_Director_Planted::RequestDetach( uint32_t, int )
+void Tovak_Director_Planted::OnStepDone( Human& xActor )
 {
-    return MIREO_PENDING( "end planting a charge" );
+    Tovak_ServerEntity_PlantedObject* const pxCharge = Tovak_ServerEntity_PlantedObject::FindByGuid( m_uOwnerGuid );
+    if ( !pxCharge )
+        return BreakOff();
+
+    Tovak_ServerEntity_Player& xPlayer = *FindPlayer();
+    pxCharge->SetPositionAndDirection( FindGround( xPlayer ), xActor.GetOrientation().GetColumn( 2 ) );
+    pxCharge->Arm();
+    xPlayer.SendDirectorActionDone( true, pxCharge->GetItemType() );
+    Release();
 }
 
-void Tovak_Director_Planted::OnActorHurt( uint32_t )
+void Tovak_Director_Planted::OnBrokenOff()
 {
-    MIREO_PENDING( "answer a hit during planting a charge" );
+    if ( Tovak_ServerEntity_PlantedObject* const pxCharge = Tovak_ServerEntity_PlantedObject::FindByGuid( m_uOwnerGuid ) )
+        pxCharge->Cancel();
+    if ( Tovak_ServerEntity_Player* const pxPlayer = FindPlayer() )
+        pxPlayer->SendDirectorActionDone( false );
 }
 
-void Tovak_Director_Planted::OnActorKilled( uint32_t )
+int Tovak_Director_Planted::GetPlantingAnim( const Human& xActor )
 {
-    MIREO_PENDING( "break off planting a charge" );
+    switch ( xActor.GetPosture() )
+    {
+    case TOVAK_HUMAN_POSTURE_PRONE: return TOVAK_ANIM_SPECIAL_TRIPWIRE_PRONE_PLANT_BOMB;
+    case TOVAK_HUMAN_POSTURE_CROUCH: return TOVAK_ANIM_SPECIAL_TRIPWIRE_CROUCH_PLANT_BOMB;
+    default: return TOVAK_ANIM_SPECIAL_TRIPWIRE_PLANT_BOMB;
+    }
 }
 
-Tovak_Action_Type Tovak_Director_Planted::GetAction( bool ) const
+// His hand may reach through a wall that he faces.
+Mireo_Vector_3 Tovak_Director_Planted::FindGround( const Tovak_ServerEntity_Player& xPlayer )
 {
-    return MIREO_PENDING( "offer planting a charge" );
+    Mireo_Vector_3 xGround;
+    if ( !xPlayer.GetGroundBelowGun( xGround ) )
+        return xPlayer.GetPosition();
+
+    Mireo_Vector_3 xWay = xGround - xPlayer.GetPosition();
+    const float fDistance = xWay.Normalise();
+    const Mireo_LOS_InputData xRay = { xPlayer.GetPosition() + PLANTED_PROBE_LIFT, xWay, xPlayer.GetGuid(), fDistance };
+    return std::isnormal( fDistance ) && Mireo_LOS::TestStaticLOS( xRay ).m_fDistanceToIntersection >= fDistance
+               ? xGround
+               : xPlayer.GetPosition();
 }

@@ -1,38 +1,74 @@
 #include "Director/Tovak_Director_Resuscitate.h"
 
-#include "Core/Mireo_Assert.h"
+#include "Entity/Player/Tovak_ServerEntity_Player.h"
+#include "Interface/Tovak_Action.h"
 
-void Tovak_Director_Resuscitate::GetPuppetInstructions( Tovak_ServerEntity_Human&, PuppetStruct& )
+namespace
 {
-    MIREO_PENDING( "give the instructions for reviving a team-mate" );
+// Metres. The second is beyond the corners of the room that he needs.
+constexpr float RESUSCITATE_KNEELING_GAP = 0.7f;
+constexpr float RESUSCITATE_CLEAR_DISTANCE = 1.6f;
 }
 
-void Tovak_Director_Resuscitate::OnPuppetInstructionsDone( uint32_t )
+bool Tovak_Director_Resuscitate::Accepts( const Human& xActor ) const
 {
-    MIREO_PENDING( "go on to the next step of reviving a team-mate" );
+    return FindPatient() && xActor.IsPlayer();
 }
 
-bool Tovak_Director_Resuscitate::RequestAttach( uint32_t, int )
+PuppetStruct Tovak_Director_Resuscitate::GetInstructions( const Human& xActor ) const
 {
-    return MIREO_PENDING( "begin reviving a team-mate" );
+    const Human* const pxPatient = FindPatient();
+    if ( !pxPatient )
+        return {};
+    if ( GetStep() == STEP_APPROACH )
+        return MakeApproachToBody( xActor, *pxPatient, RESUSCITATE_KNEELING_GAP );
+    if ( GetStep() == STEP_INJECT )
+        return MakePerformance( TOVAK_ANIM_SPECIAL_MORPHINE_INJECT, TOVAK_PUPPET_HIDE_ARMED_ITEM );
+
+    Mireo_Vector_3 xFacing = ( pxPatient->GetPosition() - xActor.GetPosition() ).Horizontal();
+    if ( !std::isnormal( xFacing.Normalise() ) )
+        xFacing = xActor.GetOrientation().GetColumn( 2 );
+    return MakeApproach( pxPatient->GetPosition() - xFacing * RESUSCITATE_CLEAR_DISTANCE, xFacing, TOVAK_PUPPET_SLOW_APPROACH );
 }
 
-bool Tovak_Director_Resuscitate::RequestDetach( uint32_t, int )
+void Tovak_Director_Resuscitate::OnStepDone( Human& xActor )
 {
-    return MIREO_PENDING( "end reviving a team-mate" );
+    Tovak_ServerEntity_Player* const pxPatient = FindPatient();
+    if ( !pxPatient || ( GetStep() == STEP_APPROACH && !HasReachedBody( xActor, *pxPatient ) ) )
+        return BreakOff();
+    if ( GetStep() != STEP_MAKE_ROOM )
+        return BeginStep( GetStep() + 1 );
+
+    pxPatient->SetRevive( true );
+    BreakOff();
 }
 
-void Tovak_Director_Resuscitate::OnActorHurt( uint32_t )
+void Tovak_Director_Resuscitate::Watch( Human& )
 {
-    MIREO_PENDING( "answer a hit during reviving a team-mate" );
+    if ( !FindPatient() )
+        BreakOff();
 }
 
-void Tovak_Director_Resuscitate::OnActorKilled( uint32_t )
+bool Tovak_Director_Resuscitate::RequestDetach( uint32_t uGuid, int iArgument )
 {
-    MIREO_PENDING( "break off reviving a team-mate" );
+    return GetStep() == STEP_MAKE_ROOM || Tovak_Director_Solo::RequestDetach( uGuid, iArgument );
 }
 
-Tovak_Action_Type Tovak_Director_Resuscitate::GetAction( bool ) const
+void Tovak_Director_Resuscitate::OnBrokenOff()
 {
-    return MIREO_PENDING( "offer reviving a team-mate" );
+    if ( Tovak_ServerEntity_Player* const pxHelper = FindPlayer() )
+        pxHelper->SendDirectorActionDone( false );
+}
+
+Tovak_Action_Type Tovak_Director_Resuscitate::GetAction( bool bAskerIsFree ) const
+{
+    if ( bAskerIsFree )
+        return !IsBusy() && FindPatient() ? TovakAction_Resuscitate : TovakAction_None;
+    return IsBusy() && GetStep() != STEP_MAKE_ROOM ? TovakAction_StopResuscitating : TovakAction_None;
+}
+
+Tovak_ServerEntity_Player* Tovak_Director_Resuscitate::FindPatient() const
+{
+    Tovak_ServerEntity_Player* const pxPatient = Tovak_ServerEntity_Player::FindByGuid( m_uOwnerGuid );
+    return pxPatient && pxPatient->IsDestroyed() && !pxPatient->IsInactive() && !pxPatient->GetRevive() ? pxPatient : nullptr;
 }

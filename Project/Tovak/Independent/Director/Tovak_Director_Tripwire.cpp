@@ -1,48 +1,97 @@
 #include "Director/Tovak_Director_Tripwire.h"
 
-#include "Core/Mireo_Assert.h"
+#include "Core/Mireo_LOS.h"
+#include "Director/Tovak_Director_Planted.h"
+#include "Entity/Dynamic/Tovak_ClientEntity_Human.h"
+#include "Entity/Player/Tovak_ServerEntity_Player.h"
+#include "Entity/Static/Tovak_ServerEntity_Tripwire.h"
 
-void Tovak_Director_Tripwire::GetPuppetInstructions( Tovak_ServerEntity_Human&, PuppetStruct& )
+namespace
 {
-    MIREO_PENDING( "give the instructions for laying a wire" );
+using Wire = Tovak_ServerEntity_Tripwire;
+
+constexpr float WIRE_SHORTEST = 1.0f; // metres
+constexpr Mireo_Vector_3 WIRE_LIFT = { 0.0f, -Wire::WIRE_HEIGHT, 0.0f };
+
+bool Wire_CanEndAt( const Wire& xWire, const Mireo_Vector_3& xFoot )
+{
+    Mireo_Vector_3 xWay = xFoot + WIRE_LIFT - xWire.GetWireStart();
+    const float fLength = xWay.Normalise();
+    return fLength >= WIRE_SHORTEST &&
+           Mireo_LOS::TestStaticLOS( { xWire.GetWireStart(), xWay, xWire.GetGuid(), fLength } ).m_fDistanceToIntersection >=
+               fLength;
+}
 }
 
-void Tovak_Director_Tripwire::OnPuppetInstructionsDone( uint32_t )
+bool Tovak_Director_Tripwire::Accepts( const Human& xActor ) const
 {
-    MIREO_PENDING( "go on to the next step of laying a wire" );
+    return xActor.IsPlayer() && FindWire() && FindWire()->GetCarrierGuid() == xActor.GetGuid();
 }
 
-bool Tovak_Director_Tripwire::RequestAttach( uint32_t, int )
+PuppetStruct Tovak_Director_Tripwire::GetInstructions( const Human& xActor ) const
 {
-    return MIREO_PENDING( "begin laying a wire" );
+    switch ( GetStep() )
+    {
+    case STEP_CHARGE: return MakePerformance( Tovak_Director_Planted::GetPlantingAnim( xActor ) );
+    case STEP_WALK:
+        return { .m_uFlags = TOVAK_PUPPET_ALLOW_POSITION_CONTROL | TOVAK_PUPPET_LAYING_WIRE | TOVAK_PUPPET_NO_ITEM_OFFERS };
+    default:
+        return MakePerformance( xActor.GetPosture() == TOVAK_HUMAN_POSTURE_PRONE ? TOVAK_ANIM_SPECIAL_TRIPWIRE_PRONE_PLANT_STAKE
+                                                                                 : TOVAK_ANIM_SPECIAL_TRIPWIRE_PLANT_STAKE );
+    }
 }
 
-bool Tovak_Director_Tripwire::RequestDetach( uint32_t, int )
+void Tovak_Director_Tripwire::OnStepDone( Human& )
 {
-    return MIREO_PENDING( "end laying a wire" );
+    Wire* const pxWire = FindWire();
+    if ( !pxWire || GetStep() == STEP_WALK )
+        return;
+
+    Tovak_ServerEntity_Player& xPlayer = *FindPlayer();
+    const Mireo_Vector_3 xGround = Tovak_Director_Planted::FindGround( xPlayer );
+    if ( GetStep() == STEP_CHARGE )
+    {
+        pxWire->SetFirstPost( xGround );
+        return BeginStep( STEP_WALK );
+    }
+
+    // His hand is nearer to the grenade than it was when he chose the place, and he may have been pushed since.
+    const Mireo_Vector_3 xFoot = Wire_CanEndAt( *pxWire, xGround ) ? xGround : xPlayer.GetPosition();
+    if ( !Wire_CanEndAt( *pxWire, xFoot ) )
+        return BeginStep( STEP_WALK );
+
+    pxWire->SetWireEnd( xFoot + WIRE_LIFT );
+    pxWire->Arm();
+    xPlayer.SendDirectorActionDone( true, TOVAK_ITEM_TRIPWIRE_GRENADE );
+    Release();
 }
 
-void Tovak_Director_Tripwire::OnActorHurt( uint32_t )
+void Tovak_Director_Tripwire::Watch( Human& xActor )
 {
-    MIREO_PENDING( "answer a hit during laying a wire" );
+    const Tovak_ClientEntity_Human* const pxShown = xActor.GetClientHuman();
+    Mireo_Vector_3 xHand;
+    if ( GetStep() != STEP_CHARGE && FindWire() && pxShown &&
+         pxShown->GetMarkerPosition( Mireo_CalculateHashID( "gun" ), xHand ) )
+        FindWire()->SetWireEnd( xHand );
 }
 
-void Tovak_Director_Tripwire::OnActorKilled( uint32_t )
+void Tovak_Director_Tripwire::ActionStep( uint32_t uPlayerGuid, int )
 {
-    MIREO_PENDING( "break off laying a wire" );
+    const Human* const pxActor = FindActor();
+    if ( IsLeading( uPlayerGuid ) && GetStep() == STEP_WALK && pxActor && FindWire() &&
+         Wire_CanEndAt( *FindWire(), pxActor->GetPosition() ) )
+        BeginStep( STEP_STAKE );
 }
 
-Tovak_Action_Type Tovak_Director_Tripwire::GetAction( bool ) const
+void Tovak_Director_Tripwire::OnBrokenOff()
 {
-    return MIREO_PENDING( "offer laying a wire" );
+    if ( Wire* const pxWire = FindWire() )
+        pxWire->Cancel();
+    if ( Tovak_ServerEntity_Player* const pxPlayer = FindPlayer() )
+        pxPlayer->SendDirectorActionDone( false );
 }
 
-void Tovak_Director_Tripwire::ActionStep( uint32_t, int )
+Tovak_ServerEntity_Tripwire* Tovak_Director_Tripwire::FindWire() const
 {
-    MIREO_PENDING( "stake the wire" );
-}
-
-void Tovak_Director_Tripwire::Cancel()
-{
-    MIREO_PENDING( "give up the wire" );
+    return Wire::FindByGuid( m_uOwnerGuid );
 }

@@ -1,68 +1,435 @@
 #include "Director/Tovak_Director_Vehicle.h"
 
-#include "Core/Mireo_Assert.h"
+#include "Animation/Tovak_Animation_Vehicle.h"
+#include "Core/Mireo_Timers.h"
+#include "Damage/Tovak_Damage_System.h"
+#include "Entity/Dynamic/Tovak_ClientEntity_Human.h"
+#include "Entity/Dynamic/Tovak_ServerEntity_BadGuy.h"
+#include "Entity/Dynamic/Tovak_ServerEntity_Vehicle.h"
+#include "Entity/Tovak_EntityRecord.h"
 
-void Tovak_Director_Vehicle::GetPuppetInstructions( Tovak_ServerEntity_Human&, PuppetStruct& )
+#include <utility>
+
+namespace
 {
-    MIREO_PENDING( "give the instructions for riding in a vehicle" );
+using Catalogue = Tovak_Animation_Vehicle;
+
+// Seconds.
+constexpr float CREW_READY_AFTER = 1.0f;
+constexpr float CREW_LEAVES_EARLIEST = 3.0f;
+constexpr float CREW_LEAVES_LATEST = 5.0f;
+constexpr float CREW_LONGEST_APPROACH = 20.0f;
+constexpr float CREW_UNSEEN_CLIMB = 3.0f; // on a machine that shows nothing
+constexpr float CREW_LONGEST_CLIMB = 8.0f;
+constexpr float CREW_LONGEST_STEPPING_CLEAR = 2.0f;
+
+constexpr float CREW_MOVING_SPEED = 0.5f; // metres a second, of the vehicle
+constexpr int16_t CREW_DAMAGED_BONE = 3;
+
+// Metres.
+constexpr float CREW_CLEAR_DISTANCE = 1.4f; // so near that he needs no route
+constexpr float CREW_UNMARKED_DOOR_SIDE = 2.0f;
+constexpr float CREW_UNMARKED_DOOR_SPACING = 1.0f;
+
+// Only a client half knows the markers. Without one the crew lines up on both sides, the driver on the left.
+Mireo_Vector_3 Crew_GetDoorPlace( const Tovak_ServerEntity_Vehicle& xVehicle, int iSeat )
+{
+    const Tovak_ClientEntity_Actor* const pxShown = Tovak_ClientEntity_Actor::FindByGuid( xVehicle.GetGuid() );
+    if ( Mireo_Vector_3 xMarker;
+         pxShown && pxShown->GetMarkerPosition( Mireo_CalculateHashID( g_axVehicleSeats[iSeat].m_szBoardingMarker ), xMarker ) )
+        return { xMarker.x, xVehicle.GetPosition().y, xMarker.z };
+
+    const Mireo_Vector_3 xOffset = { iSeat % 2 ? CREW_UNMARKED_DOOR_SIDE : -CREW_UNMARKED_DOOR_SIDE, 0.0f,
+                                     -CREW_UNMARKED_DOOR_SPACING * static_cast<float>( iSeat / 2 ) };
+    return xVehicle.GetPosition() + xVehicle.GetOrientation() * xOffset;
 }
 
-void Tovak_Director_Vehicle::OnPuppetInstructionsDone( uint32_t )
+bool Crew_IsMoving( const Tovak_ServerEntity_Vehicle& xVehicle )
 {
-    MIREO_PENDING( "go on to the next step of riding in a vehicle" );
+    return xVehicle.GetVelocity().Horizontal().Magnitude() > CREW_MOVING_SPEED;
 }
 
-bool Tovak_Director_Vehicle::RequestAttach( uint32_t, int )
+bool Crew_IsSeatedDeath( int eAnim )
 {
-    return MIREO_PENDING( "begin riding in a vehicle" );
+    return ( eAnim >= TOVAK_ANIM_SPECIAL_VEHICLE_DRIVER_DEATH && eAnim <= TOVAK_ANIM_SPECIAL_TANK_BURNING_DEATH ) ||
+           eAnim == TOVAK_ANIM_SPECIAL_MOTORBIKE1_DRIVER_DEATH;
+}
 }
 
-bool Tovak_Director_Vehicle::RequestDetach( uint32_t, int )
+// ---- Life ----
+
+void Tovak_Director_Vehicle::StateFields( Mireo_RecordCursor& xRecord )
 {
-    return MIREO_PENDING( "end riding in a vehicle" );
+    Tovak_CheckedField( xRecord, m_iVehicleType, TOVAK_VEHICLE_NULL, TOVAK_NUM_VEHICLE_TYPES - 1 );
+    Tovak_NonNegativeField( xRecord, m_fReadySeconds );
+    Tovak_CheckedField( xRecord, m_fCrewSeconds, 0.0f, CREW_LEAVES_LATEST );
+    xRecord.ByteFlag( m_bDisabled );
+    for ( Seat& xSeat : m_axSeats )
+    {
+        xRecord.Field( xSeat.m_uGuid );
+        Tovak_CheckedField( xRecord, xSeat.m_eStatus, TOVAK_SEAT_EMPTY, TOVAK_SEAT_DEAD );
+        Tovak_NonNegativeField( xRecord, xSeat.m_fSeconds );
+        xRecord.ByteFlag( xSeat.m_bWantsOut );
+        xRecord.ByteFlag( xSeat.m_bWaiting );
+        xSeat.m_bInstructed &= !xRecord.IsReading();
+    }
 }
 
-void Tovak_Director_Vehicle::OnActorHurt( uint32_t )
+// ---- Frame ----
+
+void Tovak_Director_Vehicle::Process()
 {
-    MIREO_PENDING( "answer a hit during riding in a vehicle" );
+    Vehicle* const pxVehicle = FindVehicle();
+    if ( !pxVehicle || !pxVehicle->CanUpdate() )
+        return;
+
+    const float fSeconds = Mireo_Timers::GetGameFrameTime();
+    m_fCrewSeconds = std::max( m_fCrewSeconds - fSeconds, 0.0f );
+    for ( int iSeat = 0; iSeat < TOVAK_MAX_SEATS; ++iSeat )
+    {
+        Seat& xSeat = m_axSeats[iSeat];
+        if ( xSeat.m_eStatus == TOVAK_SEAT_EMPTY && pxVehicle->GetSeatOccupant( iSeat ) != MIREO_GUID_UNREGISTERED )
+            SetSeatOccupant( iSeat, pxVehicle->GetSeatOccupant( iSeat ) );
+        if ( xSeat.m_eStatus == TOVAK_SEAT_EMPTY )
+            continue;
+
+        xSeat.m_fSeconds += fSeconds;
+        UpdateSeat( *pxVehicle, iSeat );
+    }
+    UpdateDoors( *pxVehicle );
+    m_fReadySeconds = IsCrewReady() ? std::min( m_fReadySeconds + fSeconds, CREW_READY_AFTER ) : 0.0f;
 }
 
-void Tovak_Director_Vehicle::OnActorKilled( uint32_t )
+// One who is shot as he climbs in or out finishes that first.
+void Tovak_Director_Vehicle::UpdateSeat( Vehicle& xVehicle, int iSeat )
 {
-    MIREO_PENDING( "break off riding in a vehicle" );
+    const Seat& xSeat = m_axSeats[iSeat];
+    Human* const pxHuman = Human::FindByGuid( xSeat.m_uGuid );
+    if ( pxHuman && xSeat.IsInside() )
+        pxHuman->SetLockingGuid( m_uOwnerGuid ); // a level's crew has never asked
+    if ( !pxHuman || pxHuman->m_uLockingGuid != m_uOwnerGuid || ( pxHuman->IsInactive() && !xSeat.IsInside() ) )
+        return Vacate( iSeat );
+    if ( xSeat.IsInside() )
+        return UpdateInside( xVehicle, iSeat, *pxHuman );
+
+    switch ( xSeat.m_eStatus )
+    {
+    case TOVAK_SEAT_APPROACHING:
+        if ( pxHuman->IsDying() || xVehicle.IsDestroyed() || m_bDisabled || xSeat.m_fSeconds > CREW_LONGEST_APPROACH )
+            Vacate( iSeat );
+        break;
+    case TOVAK_SEAT_GETTING_IN:
+        if ( xVehicle.IsDestroyed() )
+            return Vacate( iSeat );
+        if ( !HasClimbedIn( iSeat, *pxHuman ) )
+            break;
+        SetStatus( iSeat, TOVAK_SEAT_SEATED );
+        return UpdateInside( xVehicle, iSeat, *pxHuman );
+    case TOVAK_SEAT_GETTING_OUT:
+        if ( xSeat.m_fSeconds > CREW_LONGEST_CLIMB )
+            SetStatus( iSeat, TOVAK_SEAT_STEPPING_CLEAR );
+        break;
+    default:
+        if ( pxHuman->IsDying() || xSeat.m_fSeconds > CREW_LONGEST_STEPPING_CLEAR )
+            Vacate( iSeat );
+    }
 }
 
-void Tovak_Director_Vehicle::SetSeatOccupant( int, uint32_t )
+void Tovak_Director_Vehicle::UpdateInside( Vehicle& xVehicle, int iSeat, Human& xHuman )
 {
-    MIREO_PENDING( "seat a human" );
+    Seat& xSeat = m_axSeats[iSeat];
+    xVehicle.SetSeatOccupant( xSeat.m_uGuid, iSeat );
+    xHuman.m_uCarriedByGuid = m_uOwnerGuid;
+    xHuman.m_bInVehicle = true;
+
+    if ( xHuman.IsDestroyed() )
+    {
+        if ( !Crew_IsSeatedDeath( xHuman.m_eDeathAnimToPlay ) )
+            xHuman.m_eDeathAnimToPlay = Catalogue::GetPassengerDeathAnim( m_iVehicleType, iSeat != TOVAK_DRIVERS_SEAT );
+        return SetStatus( iSeat, TOVAK_SEAT_DEAD );
+    }
+
+    // The wounded stay where they are.
+    const bool bLeaves = ( xSeat.m_bWantsOut || IsCrewLeaving() ) && !xHuman.IsWounded() && !xHuman.IsInactive();
+    SetStatus( iSeat, bLeaves ? TOVAK_SEAT_GETTING_OUT : TOVAK_SEAT_SEATED );
+    xSeat.m_bWaiting = bLeaves;
+    if ( !bLeaves || Crew_IsMoving( xVehicle ) || !( xVehicle.IsDestroyed() || xVehicle.IsMainGunCentred() ) )
+        return;
+
+    Unseat( iSeat );
+    const Mireo_Vector_3 xDoor = Crew_GetDoorPlace( xVehicle, iSeat );
+    xHuman.SetPositionAndDirection( xDoor, ( xDoor - xVehicle.GetPosition() ).Horizontal().Normalised() );
+    BeginTransfer( xVehicle, iSeat, false );
 }
 
-void Tovak_Director_Vehicle::ApplyDamageToPassengers( const Tovak_ImpactData& )
+// Several seats may share one.
+void Tovak_Director_Vehicle::UpdateDoors( Vehicle& xVehicle ) const
 {
-    MIREO_PENDING( "hurt the passengers" );
+    for ( const bool bOpen : { false, true } )
+    {
+        for ( int iSeat = 0; iSeat < GetNumSeats(); ++iSeat )
+        {
+            for ( const bool bEntering : { true, false } )
+            {
+                const Seat& xSeat = m_axSeats[iSeat];
+                const bool bInUse =
+                    xSeat.m_eStatus == ( bEntering ? TOVAK_SEAT_GETTING_IN : TOVAK_SEAT_GETTING_OUT ) && !xSeat.m_bWaiting;
+                if ( const int eDoor = Catalogue::GetSeatDoorAnim( m_iVehicleType, iSeat, bEntering );
+                     eDoor != TOVAK_ANIM_NULL && bInUse == bOpen )
+                    xVehicle.SetDoorOpen( eDoor, bOpen );
+            }
+        }
+    }
+}
+
+void Tovak_Director_Vehicle::GetPuppetInstructions( Human& xHuman, PuppetStruct& xInstructions )
+{
+    const Vehicle* const pxVehicle = FindVehicle();
+    const int iSeat = FindSeat( xHuman.GetGuid() );
+    if ( !pxVehicle || iSeat == ANY_SEAT )
+    {
+        xInstructions = { .m_uFlags = TOVAK_PUPPET_RELEASE };
+        return;
+    }
+
+    // Those inside have no tasks, and the door may have moved.
+    Seat& xSeat = m_axSeats[iSeat];
+    if ( !std::exchange( xSeat.m_bInstructed, true ) || xSeat.IsInside() )
+        xInstructions = GetInstructions( *pxVehicle, iSeat, xHuman );
+    else if ( xSeat.m_eStatus == TOVAK_SEAT_APPROACHING )
+        xInstructions.m_xPosition = Crew_GetDoorPlace( *pxVehicle, iSeat );
+    SteerApproach( xHuman, xInstructions );
+}
+
+PuppetStruct Tovak_Director_Vehicle::GetInstructions( const Vehicle& xVehicle, int iSeat, const Human& xHuman ) const
+{
+    const Seat& xSeat = m_axSeats[iSeat];
+    if ( xSeat.IsInside() )
+    {
+        const int eAnim = xSeat.m_eStatus == TOVAK_SEAT_DEAD ? xHuman.m_eDeathAnimToPlay
+                          : Crew_IsMoving( xVehicle ) ? Catalogue::GetSeatMoveAnim( m_iVehicleType, iSeat != TOVAK_DRIVERS_SEAT )
+                                                      : Catalogue::GetSeatRestAnim( m_iVehicleType, iSeat );
+        return { .m_eAnim = eAnim, .m_uFlags = TOVAK_PUPPET_EMPTY_HANDS };
+    }
+
+    const Mireo_Vector_3 xDoor = Crew_GetDoorPlace( xVehicle, iSeat );
+    const Mireo_Vector_3 xOutwards = ( xDoor - xVehicle.GetPosition() ).Horizontal().Normalised();
+    switch ( xSeat.m_eStatus )
+    {
+    case TOVAK_SEAT_APPROACHING: return MakeApproach( xDoor, -xOutwards, TOVAK_PUPPET_WAIT_FOR_ARRIVAL | TOVAK_PUPPET_END_ROUTE );
+    case TOVAK_SEAT_GETTING_IN: return { .m_eAnim = GetTransferAnim( iSeat, true ), .m_uFlags = TOVAK_PUPPET_EMPTY_HANDS };
+    case TOVAK_SEAT_GETTING_OUT:
+        return { .m_eAnim = GetTransferAnim( iSeat, false ), .m_uFlags = TOVAK_PUPPET_WAIT_FOR_ANIM | TOVAK_PUPPET_EMPTY_HANDS };
+    default: return MakeApproach( xHuman.GetPosition() + xOutwards * CREW_CLEAR_DISTANCE, xOutwards, TOVAK_PUPPET_SLOW_APPROACH );
+    }
+}
+
+void Tovak_Director_Vehicle::OnPuppetInstructionsDone( uint32_t uGuid )
+{
+    Vehicle* const pxVehicle = FindVehicle();
+    const int iSeat = FindSeat( uGuid );
+    if ( !pxVehicle || iSeat == ANY_SEAT || !m_axSeats[iSeat].m_bInstructed || m_axSeats[iSeat].IsInside() )
+        return;
+
+    switch ( m_axSeats[iSeat].m_eStatus )
+    {
+    case TOVAK_SEAT_APPROACHING: return BeginTransfer( *pxVehicle, iSeat, true );
+    case TOVAK_SEAT_GETTING_OUT: return SetStatus( iSeat, TOVAK_SEAT_STEPPING_CLEAR );
+    case TOVAK_SEAT_STEPPING_CLEAR: return Vacate( iSeat );
+    default: return;
+    }
+}
+
+// ---- Events ----
+
+bool Tovak_Director_Vehicle::RequestAttach( uint32_t uGuid, int iWantedSeat )
+{
+    const Vehicle* const pxVehicle = FindVehicle();
+    const Human* const pxHuman = Human::FindByGuid( uGuid );
+    if ( !pxVehicle || pxVehicle->IsDestroyed() || pxVehicle->IsInactive() || m_bDisabled || !pxHuman || pxHuman->IsDying() ||
+         FindSeat( uGuid ) != ANY_SEAT )
+        return false;
+
+    const auto fnIsFree = [&]( int iSeat ) {
+        return iSeat >= 0 && iSeat < GetNumSeats() && m_axSeats[iSeat].m_eStatus == TOVAK_SEAT_EMPTY &&
+               pxVehicle->GetSeatOccupant( iSeat ) == MIREO_GUID_UNREGISTERED;
+    };
+    int iSeat = fnIsFree( iWantedSeat ) ? iWantedSeat : 0;
+    while ( !fnIsFree( iSeat ) )
+    {
+        if ( ++iSeat >= GetNumSeats() )
+            return false;
+    }
+    m_axSeats[iSeat] = { uGuid, TOVAK_SEAT_APPROACHING };
+    return true;
+}
+
+bool Tovak_Director_Vehicle::RequestDetach( uint32_t uGuid, int )
+{
+    const int iSeat = FindSeat( uGuid );
+    if ( iSeat == ANY_SEAT )
+        return true;
+    if ( m_axSeats[iSeat].m_eStatus == TOVAK_SEAT_DEAD )
+        return false;
+
+    m_axSeats[iSeat].m_bWantsOut = true;
+    if ( m_axSeats[iSeat].m_eStatus == TOVAK_SEAT_APPROACHING )
+        Vacate( iSeat );
+    return true;
+}
+
+void Tovak_Director_Vehicle::SetSeatOccupant( int iSeat, uint32_t uGuid )
+{
+    if ( !MIREO_VERIFY( Tovak_IsSeat( iSeat ), "Bad seat index" ) )
+        return;
+
+    Vacate( iSeat );
+    if ( uGuid == MIREO_GUID_UNREGISTERED )
+        return;
+
+    m_axSeats[iSeat] = { uGuid, TOVAK_SEAT_SEATED };
+    m_fReadySeconds = CREW_READY_AFTER; // a goal that comes in the level's first frame must not be lost
+    if ( Vehicle* const pxVehicle = FindVehicle() )
+        pxVehicle->SetSeatOccupant( uGuid, iSeat );
+}
+
+void Tovak_Director_Vehicle::ApplyDamageToPassengers( const Tovak_ImpactData& xImpact )
+{
+    Tovak_ImpactData xHit = xImpact;
+    xHit.m_fDamage = 0.0f;
+    xHit.m_usFlags &= ~TOVAK_IMPACT_KILLING;
+    xHit.m_sBone = CREW_DAMAGED_BONE;
+    xHit.m_eAttachment = TOVAK_ATTACHMENT_NULL;
+    xHit.m_ucMaterial = Tovak_Damage_System::MATERIAL_OF_BODIES;
+
+    for ( const Seat& xSeat : m_axSeats )
+    {
+        const Human* const pxHuman = Human::FindByGuid( xSeat.m_uGuid );
+        if ( pxHuman && !pxHuman->IsDestroyed() && ( xSeat.IsInside() || xSeat.m_eStatus == TOVAK_SEAT_GETTING_IN ) )
+            Tovak_Damage_System::ApplyDamage( Tovak_DamageBlock_System::GetDamageBlock( TOVAK_BLOCK_LETHAL ), xHit, xSeat.m_uGuid,
+                                              xHit.m_xPosition );
+    }
 }
 
 void Tovak_Director_Vehicle::OnVehicleDisabled()
 {
-    MIREO_PENDING( "start the crew timer" );
+    if ( !IsTank() && !std::exchange( m_bDisabled, true ) )
+        m_fCrewSeconds = Mireo_Maths::RandomFloatInRange( CREW_LEAVES_EARLIEST, CREW_LEAVES_LATEST );
 }
+
+void Tovak_Director_Vehicle::SetStatus( int iSeat, Tovak_Seat_Status eStatus )
+{
+    if ( Seat& xSeat = m_axSeats[iSeat]; xSeat.m_eStatus != eStatus )
+        xSeat = { .m_uGuid = xSeat.m_uGuid, .m_eStatus = eStatus, .m_bWantsOut = xSeat.m_bWantsOut };
+}
+
+// Where the vehicle has no animation for it, he is in or out at once.
+void Tovak_Director_Vehicle::BeginTransfer( Vehicle& xVehicle, int iSeat, bool bEntering )
+{
+    Seat& xSeat = m_axSeats[iSeat];
+    xSeat = { .m_uGuid = xSeat.m_uGuid, .m_eStatus = bEntering ? TOVAK_SEAT_GETTING_IN : TOVAK_SEAT_GETTING_OUT };
+    if ( Human* const pxHuman = Human::FindByGuid( xSeat.m_uGuid ) )
+        pxHuman->SetPosture( TOVAK_HUMAN_POSTURE_STAND, false );
+
+    const int eAnim = GetTransferAnim( iSeat, bEntering );
+    if ( eAnim == TOVAK_ANIM_NULL )
+        return SetStatus( iSeat, bEntering ? TOVAK_SEAT_SEATED : TOVAK_SEAT_STEPPING_CLEAR );
+
+    UpdateDoors( xVehicle ); // the message has them in it
+    xVehicle.SetPassenger( xSeat.m_uGuid, iSeat, eAnim );
+}
+
+void Tovak_Director_Vehicle::Unseat( int iSeat )
+{
+    if ( Vehicle* const pxVehicle = FindVehicle() )
+        pxVehicle->SetSeatOccupant( MIREO_GUID_UNREGISTERED, iSeat );
+    if ( Human* const pxHuman = Human::FindByGuid( m_axSeats[iSeat].m_uGuid );
+         pxHuman && pxHuman->m_uCarriedByGuid == m_uOwnerGuid )
+    {
+        pxHuman->m_uCarriedByGuid = MIREO_GUID_UNREGISTERED;
+        pxHuman->m_bInVehicle = false;
+    }
+}
+
+// He learns of it when he next asks for instructions.
+void Tovak_Director_Vehicle::Vacate( int iSeat )
+{
+    Unseat( iSeat );
+    const uint32_t uGuid = std::exchange( m_axSeats[iSeat], {} ).m_uGuid;
+    if ( auto* const pxSoldier = Tovak_ServerEntity_BadGuy::FindByGuid( uGuid );
+         pxSoldier && m_bDisabled && !pxSoldier->IsDying() )
+        pxSoldier->EnterAlerted();
+}
+
+// ---- Questions ----
 
 bool Tovak_Director_Vehicle::Update() const
 {
-    return MIREO_PENDING( "tell whether the crew is ready" );
+    const Vehicle* const pxVehicle = FindVehicle();
+    return pxVehicle && !pxVehicle->IsWounded() && !pxVehicle->IsArtillery() && m_fReadySeconds >= CREW_READY_AFTER &&
+           IsCrewReady();
 }
 
-Tovak_Seat_Status Tovak_Director_Vehicle::GetSeatStatus( int ) const
+bool Tovak_Director_Vehicle::IsCrewReady() const
 {
-    return MIREO_PENDING( "tell the state of a seat" );
+    bool bDriven = false;
+    for ( int iSeat = 0; iSeat < TOVAK_MAX_SEATS; ++iSeat )
+    {
+        const Seat& xSeat = m_axSeats[iSeat];
+        if ( xSeat.m_eStatus == TOVAK_SEAT_EMPTY || xSeat.m_eStatus == TOVAK_SEAT_DEAD )
+            continue;
+        if ( xSeat.m_eStatus != TOVAK_SEAT_SEATED )
+            return false;
+
+        const Human* const pxHuman = Human::FindByGuid( xSeat.m_uGuid );
+        bDriven |= pxHuman && !pxHuman->IsDying() && ( iSeat == TOVAK_DRIVERS_SEAT || IsTank() );
+    }
+    return bDriven;
+}
+
+Tovak_Seat_Status Tovak_Director_Vehicle::GetSeatStatus( int iSeat ) const
+{
+    return MIREO_VERIFY( Tovak_IsSeat( iSeat ), "Bad seat index" ) ? m_axSeats[iSeat].m_eStatus : TOVAK_SEAT_EMPTY;
 }
 
 int Tovak_Director_Vehicle::GetNumSeats() const
 {
-    return MIREO_PENDING( "count the seats" );
+    return m_iVehicleType == TOVAK_VEHICLE_NULL ? 0 : Catalogue::GetSeatCount( m_iVehicleType );
 }
 
 bool Tovak_Director_Vehicle::IsAnybodyGettingOut() const
 {
-    return MIREO_PENDING( "tell whether somebody gets out" );
+    return IsTank() && std::ranges::any_of( m_axSeats, []( const Seat& xSeat ) {
+               return xSeat.m_eStatus == TOVAK_SEAT_GETTING_OUT || xSeat.m_eStatus == TOVAK_SEAT_STEPPING_CLEAR;
+           } );
+}
+
+bool Tovak_Director_Vehicle::IsTank() const
+{
+    return m_iVehicleType != TOVAK_VEHICLE_NULL && Catalogue::GetVehicleAnimClass( m_iVehicleType ) == TOVAK_VEHICLE_CLASS_TANK;
+}
+
+Tovak_ServerEntity_Vehicle* Tovak_Director_Vehicle::FindVehicle() const
+{
+    return Vehicle::FindByGuid( m_uOwnerGuid );
+}
+
+int Tovak_Director_Vehicle::FindSeat( uint32_t uGuid ) const
+{
+    const auto pxFound = std::ranges::find( m_axSeats, uGuid, &Seat::m_uGuid );
+    return pxFound != m_axSeats.end() ? static_cast<int>( pxFound - m_axSeats.begin() ) : ANY_SEAT;
+}
+
+int Tovak_Director_Vehicle::GetTransferAnim( int iSeat, bool bEntering ) const
+{
+    return Catalogue::GetSeatTransferAnim( m_iVehicleType, iSeat, bEntering );
+}
+
+bool Tovak_Director_Vehicle::HasClimbedIn( int iSeat, const Human& xHuman ) const
+{
+    const Tovak_ClientEntity_Human* const pxShown = xHuman.GetClientHuman();
+    if ( m_axSeats[iSeat].m_fSeconds > ( pxShown ? CREW_LONGEST_CLIMB : CREW_UNSEEN_CLIMB ) )
+        return true;
+    return pxShown && pxShown->GetPrimaryAnim() == GetTransferAnim( iSeat, true ) &&
+           ( pxShown->IsHeldAnimReady() || pxShown->IsPrimaryAnimFinished() );
 }

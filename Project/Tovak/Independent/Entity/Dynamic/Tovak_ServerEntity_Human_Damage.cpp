@@ -6,11 +6,13 @@
 #include "Ai/Tovak_AI_System.h"
 #include "Animation/Tovak_Animation.h"
 #include "Animation/Tovak_Animation_Table.h"
+#include "Animation/Tovak_Animation_Vehicle.h"
 #include "Core/Mireo_Timers.h"
 #include "Damage/Tovak_Damage_System.h"
 #include "Director/Tovak_Director.h"
 #include "Entity/Dynamic/Tovak_ClientEntity_Human.h"
 #include "Entity/Dynamic/Tovak_ServerEntity_ProjectileObject.h"
+#include "Entity/Dynamic/Tovak_ServerEntity_Vehicle.h"
 #include "Entity/Event/Tovak_BulletCamera.h"
 #include "Entity/Static/Tovak_ServerEntity_PickupObject.h"
 #include "Entity/Static/Tovak_ServerEntity_Tripwire.h"
@@ -372,8 +374,9 @@ int Tovak_ServerEntity_Human::ChooseDeathAnim( const Tovak_ImpactData& xImpact )
     if ( m_bInVehicle )
     {
         MIREO_ASSERT( IsCarried(), "Couldn't find carrier" );
-        if ( GetVehicle() )
-            MIREO_PENDING( "choose the death that suits the vehicle and his seat" );
+        if ( const auto* const pxVehicle = Tovak_ServerEntity_Vehicle::FindByGuid( m_uCarriedByGuid ) )
+            return Tovak_Animation_Vehicle::GetPassengerDeathAnim( pxVehicle->GetVehicleType(),
+                                                                   pxVehicle->FindSeatOfGuid( m_uGuid ) != TOVAK_DRIVERS_SEAT );
         return Mireo_Maths::RandomIntInRange( TOVAK_ANIM_SPECIAL_VEHICLE_PASSENGER_DEATH,
                                               TOVAK_ANIM_SPECIAL_VEHICLE_PASSENGER_DEATH_2 );
     }

@@ -180,14 +180,9 @@ void Tovak_ServerEntity_Player::Plant( const Tovak_Msg_Player_Commands& xCommand
 
     Tovak_Director_Tripwire& xDirector = static_cast<Tovak_Director_Tripwire&>( *pxLeader );
     if ( xCommand.Has( TovakCommand_DirectorLeave ) && RequestDetachFromDirector( pxWire->GetGuid(), 1 ) )
-    {
         xDirector.Cancel();
-        pxWire->Destroy();
-    }
     else if ( xCommand.Has( TovakCommand_DirectorAct ) && m_xCurrentPuppetInstructions.HasFlag( TOVAK_PUPPET_LAYING_WIRE ) )
-    {
         xDirector.ActionStep( GetGuid(), 1 );
-    }
 }
 
 // The thing's director does the rest. The command is a peer's word, so he must really have one.

@@ -183,9 +183,10 @@ void Tovak_ServerEntity_Player::MoveBy( const Tovak_Msg_Player_Commands& xComman
     xRules.m_bLimitedTurn = m_fLimitedTurnSeconds > 0.0f;
     if ( xOrders.HasFlag( TOVAK_PUPPET_LAYING_WIRE ) )
     {
+        // It may have gone since his last update, by a blast or a load.
         const Tovak_ServerEntity_PhysicalObject* const pxTripwire =
             Tovak_ServerEntity_PhysicalObject::FindByGuid( m_uLockingGuid );
-        xRules.m_xTether = MIREO_VERIFY( pxTripwire, "Couldn't find tripwire" ) ? pxTripwire->GetPosition() : GetPosition();
+        xRules.m_xTether = pxTripwire ? pxTripwire->GetPosition() : GetPosition();
     }
     if ( !Tovak_Game_Mode::IsGameNetworked() )
     {

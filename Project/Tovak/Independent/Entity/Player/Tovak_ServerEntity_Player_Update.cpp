@@ -81,6 +81,10 @@ void Tovak_ServerEntity_Player::UpdateCommon()
         UpdateRevive();
     m_bFacingPending &= Mireo_Timers::GetTotalGameTime() - m_fFacingSentTime <= PLAYER_FACING_TIMEOUT;
 
+    // What he was planting has been blown up, or has not survived a load. His machine still waits for the end of it.
+    if ( IsLocked() && !GetLeadingDirector() )
+        SendDirectorActionDone( false );
+
     Tovak_ServerEntity_Human::Process();
     if ( IsDestroyed() && Tovak_Game_Mode::IsGameCoop() )
         SetPosture( TOVAK_HUMAN_POSTURE_PRONE, false ); // so that he comes back lying

@@ -24,7 +24,7 @@ Tovak_ServerEntity_DirectorObject* Tovak_ServerEntity_DirectorObject::Create( in
 
     auto* const pxObject = new Tovak_ServerEntity_DirectorObject( MIREO_GUID_UNREGISTERED );
     pxObject->m_uTargetGuid = uTargetGuid;
-    pxObject->m_pxDirector = std::make_unique<Tovak_Director_CorpseSearch>( pxObject->GetGuid() );
+    pxObject->m_pxDirector = std::make_unique<Tovak_Director_CorpseSearch>( pxObject->GetGuid(), uTargetGuid );
     if ( pxObject->m_pxDynamicObject )
         pxObject->m_pxDynamicObject->SetPosition( xPosition );
     return pxObject;
