@@ -10,6 +10,7 @@
 #include "Levels/Content_Mission.h"
 #include "Network/Mireo_MsgID.h"
 #include "Sounds/Content_SoundBank.h"
+#include "Weapons/Tovak_Weapon_System.h"
 
 namespace
 {
@@ -26,6 +27,15 @@ struct Garrison
     Event m_xLookoutDead, m_xAnotherDead, m_xAllDead;
 };
 
+// He fetches water from the well, with his gun on his back until something alarms him.
+void GiveBucket( Tovak_ServerEntity_BadGuy& xSoldier )
+{
+    Tovak_Weapon_System& xThings = *xSoldier.GetWeaponSystem();
+    xThings.AddItems( TOVAK_ITEM_BUCKET, 1 );
+    xThings.SelectItem( TOVAK_ITEM_BUCKET, true );
+    xThings.GetEquippedWeapon()->ResetState();
+}
+
 Garrison AddGarrison( Content_Mission& x )
 {
     auto& xLookout = x.Soldier( "lookout", CONTENT_RIFLEMAN, LOOKOUT_POST, 180 );
@@ -37,6 +47,7 @@ Garrison AddGarrison( Content_Mission& x )
     x.Patrol( xRound1, { { { 22, 0.5f }, 5 }, { { -24, 0.5f }, 5 } } );
     auto& xRound2 = x.Soldier( "round2", CONTENT_GUNNER, { 12, -1.5f }, 270 );
     x.Patrol( xRound2, { { { -5.5f, 3.2f }, 6 }, { { -13, 22 }, 5 }, { { -11, 2 } }, { { 12, -1.5f }, 4 } } );
+    GiveBucket( xRound2 );
 
     const std::array axOthers = {
         x.Dead( x.Soldier( "sentry1", CONTENT_RIFLEMAN, { 3, -3 }, 80 ) ),
