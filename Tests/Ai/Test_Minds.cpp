@@ -5,6 +5,7 @@
 #include "Ai/Tovak_AI_Team.h"
 #include "Ai/Tovak_AI_Vision.h"
 #include "ChunkSystem/Mireo_Chunk_Entity.h"
+#include "Entity/Event/Tovak_ServerEntity_Event_IntermittentSound.h"
 #include "Entity/Player/Tovak_ServerEntity_Player.h"
 #include "Soldiers/Test_Yard.h"
 #include "Weapons/Tovak_Weapon_System.h"
@@ -16,7 +17,11 @@ class Minds : public Test_Yard
 protected:
     using Player = Tovak_ServerEntity_Player;
 
-    ~Minds() override { Tovak_AI_Hearing::End(); }
+    ~Minds() override
+    {
+        Tovak_Sound::ResetAudibleSounds();
+        Tovak_AI_Hearing::End();
+    }
 
     // Facing +z.
     static Player& AddPlayer( const Mireo_Vector_3& xFeet )
@@ -148,6 +153,25 @@ TEST_F( Minds, WhatHeHearsDependsOnLoudnessEarsAndWhoMadeIt )
         EXPECT_FALSE( xMemory.GetCurrentRecord().IsValid() || xMemory.GetSuspicion().IsValid() );
         for ( Mireo_ServerEntity* const pxEntity : std::initializer_list<Mireo_ServerEntity*>{ &xSoldier, &xComrade, &xPlayer } )
             delete pxEntity;
+    }
+}
+
+TEST_F( Minds, AMaskedShotIsHeardByNobodyButABlastIs )
+{
+    auto& xBell = *new Tovak_ServerEntity_Event_MaskingSound( 100001, true );
+    xBell.m_xPosition = { 0, 0, 30 };
+    xBell.m_aiSoundIDs = { TOVAK_SID_NOISE };
+    xBell.m_fMinPause = xBell.m_fMaxPause = 0.1f;
+    xBell.m_fLength = 60;
+    xBell.m_fRange = 10;
+    Run( 0.5f );
+
+    Soldier& xSoldier = AddSoldier();
+    for ( const auto& [iLoudness, fNorth, bHeard] : { std::tuple( 4, 25.0f, false ), { 4, 15.0f, true }, { 5, 26.0f, true } } )
+    {
+        Tovak_Sound::ReportAudibleSound( { 0.0f, iLoudness, MIREO_GUID_UNREGISTERED, { 0, 0, fNorth }, TOVAK_SID_NOISE } );
+        Sense( xSoldier, 3 );
+        EXPECT_EQ( GetMemory( xSoldier ).TakeCurrentRecord().IsValid(), bHeard ) << fNorth;
     }
 }
 

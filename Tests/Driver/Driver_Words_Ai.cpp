@@ -392,16 +392,18 @@ DRIVER_WORD( "noise", "LOUDNESS [X Y Z]",
 }
 
 DRIVER_WORD( "tune", "GUID NAME VALUE",
-             "sets a soldier's side, kit, aggression, view, hearing, sphere, escort, misses or grenades" )
+             "sets a soldier's side, skin, kit, aggression, view, hearing, sphere, stay, escort, misses or grenades" )
 {
     Soldier& xSoldier = FindSoldier( xArguments.Int() );
     const std::string xName = xArguments.Word();
     const int iValue = xArguments.Int();
     const std::map<std::string, std::function<void()>> xSettings = {
         { "side", [&] { xSoldier.m_eTeam = Tovak_Team{ iValue }; } },
+        { "skin", [&] { xSoldier.m_eCharacterType = Tovak_Skin_Type{ iValue }; } }, // friendly fire goes by this
         { "kit", [&] { xSoldier.m_iCharacterVariant = iValue; } },
         { "aggression", [&] { xSoldier.m_iAggression = iValue; } },
         { "misses", [&] { xSoldier.m_iAITuneB = iValue; } },
+        { "stay", [&] { xSoldier.m_abAIFlag[TOVAK_AIFLAG_NO_CHASE] = iValue != 0; } },
         { "view", [&] { xSoldier.m_iViewRange = iValue; } },
         { "hearing", [&] { xSoldier.m_iHearingRange = iValue; } },
         { "sphere", [&] { xSoldier.m_fSphereOfInfluenceRadius = static_cast<float>( iValue ); } },

@@ -127,7 +127,8 @@ void Tovak_AI_Movement::UpdateSqueeze( const Crowd& xCrowd, float fWantedSpeed )
 
 void Tovak_AI_Movement::WatchProgress()
 {
-    if ( !GetPosition().IsWithinDistanceSquared( m_xProgressPlace, Tuning::STUCK_PROGRESS * Tuning::STUCK_PROGRESS ) )
+    // On the ground plan: one who fails at a step goes up and down a good deal.
+    if ( Ground::GetDistance( GetPosition(), m_xProgressPlace ) > Tuning::STUCK_PROGRESS )
     {
         m_xProgressPlace = GetPosition();
         m_fProgressSeconds = 0.0f;

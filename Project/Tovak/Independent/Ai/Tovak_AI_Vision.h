@@ -35,8 +35,6 @@ public:
 
     void Update(); // looks, if it is his turn
 
-    float GetNoticeShare() const { return m_fNoticeShare; } // 0 to 1: how near he is to noticing a player
-
     float m_fRange; // metres; a human's follows his view range, a vehicle sets its own
 
 private:
@@ -88,7 +86,7 @@ private:
     Mireo_Vector_3 m_xEye = {};
     Mireo_Vector_3 m_xForward = {};
 
-    float m_fNoticeShare = 0.0f;
+    float m_fNoticeShare = 0.0f; // 0 to 1: how near he is to noticing a player
     Tovak_AI_Stopwatch m_xSinceLookForPlayers;
     uint32_t m_uLooksForOthers = 0;
 };

@@ -177,6 +177,7 @@ bool HandleWithoutClientHalf( const Mireo_Message* pxMessage )
     case TOVAK_MSG_IMPACT:
     case TOVAK_MSG_PLAY_SOUND:
     case TOVAK_MSG_SPEECH:
+    case TOVAK_MSG_STOP_FIRING: // a game that was saved in the middle of a burst
     case TOVAK_MSG_TELEPORT: return true;
 
     default: return false;
