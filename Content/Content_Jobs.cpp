@@ -2,6 +2,7 @@
 
 #include "Effects/Content_EffectTextures.h"
 #include "Effects/Content_Shading.h"
+#include "Hud/Content_Hud.h"
 #include "Levels/Content_Map.h"
 #include "Levels/Content_Objects.h"
 #include "Levels/Content_Surfaces.h"
@@ -25,6 +26,8 @@ static constexpr Content_Job s_axJobs[] =
     { "proving",  Content_WriteProvingLevel },
     { "people",   Content_WritePeople },
     { "missions", Content_WriteMissionScreens },
+    { "optics",   Content_WriteOptics },
+    { "hud",      Content_WriteHudSheets },
     { "films",    Content_WriteFilms },
     { "music",    Content_WriteMusic },
     { "menus",    Content_WriteMenuScreens },

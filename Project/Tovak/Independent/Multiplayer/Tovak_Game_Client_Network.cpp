@@ -44,3 +44,8 @@ bool Tovak_Game_Client_Network::CanSpectate( uint32_t )
 {
     return MIREO_PENDING( "whether the mode lets the first local player watch him" );
 }
+
+int Tovak_Game_Client_Network::GetMarkerPositions( const Tovak_ClientEntity_Player&, Mireo_Vector_3&, Mireo_Vector_3& )
+{
+    return MIREO_PENDING( "ask the mode's strategy where the compass is to point" );
+}

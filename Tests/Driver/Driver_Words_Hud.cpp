@@ -1,0 +1,93 @@
+// What the first local player's HUD shows.
+
+#include "Driver/Driver.h"
+
+#include "Damage/Tovak_Damage_Message.h"
+#include "Entity/Player/Tovak_PlayerEntity.h"
+#include "Game/Tovak_Game_Core.h"
+#include "Game/Tovak_Game_Mode.h"
+#include "Game/Tovak_ProfileData.h"
+#include "Hud/Tovak_HUD_RotatedItem.h"
+#include "Hud/Tovak_HUD_TextItem.h"
+
+#include <cxxabi.h>
+
+namespace
+{
+Tovak_PlayerEntity& GetHudsPlayer()
+{
+    Tovak_PlayerEntity* const pxPlayer = Tovak_Game_Core::GetPlayer( 0 );
+    if ( !pxPlayer || !pxPlayer->GetHUD() )
+        throw Driver_Failure( "there is no HUD" );
+    return *pxPlayer;
+}
+
+std::string GetKind( const Tovak_HUD_Item& xItem )
+{
+    const std::unique_ptr<char, decltype( &std::free )> szName(
+        abi::__cxa_demangle( typeid( xItem ).name(), nullptr, nullptr, nullptr ), std::free );
+    return std::string( szName.get() ).substr( std::strlen( "Tovak_HUD_" ) );
+}
+
+std::string Describe( const Tovak_HUD_Item& xItem )
+{
+    char szText[128];
+    const Tovak_HUD_Rect& xPixels = xItem.GetPixels();
+    if ( const auto* const pxText = dynamic_cast<const Tovak_HUD_TextItem*>( &xItem ) )
+        Mireo_String::Format( szText, "'%S'", pxText->GetText() );
+    else
+        Mireo_String::Format( szText, "x %.0f to %.0f, y %.0f to %.0f", xPixels.x, xPixels.x + xPixels.w, xPixels.y,
+                              xPixels.y + xPixels.h );
+
+    const auto* const pxRotated = dynamic_cast<const Tovak_HUD_RotatedItem*>( &xItem );
+    const long iDegrees = pxRotated ? std::lrint( std::remainder( Mireo_Maths::RadToDeg( pxRotated->m_fAngle ), 360.0f ) ) : 0;
+    return GetKind( xItem ) + ( pxRotated ? " turned " + std::to_string( iDegrees ) + ", " : " " ) + szText;
+}
+
+void CollectShown( const Tovak_HUD_Item& xItem, const std::string& xKind, std::vector<std::string>& axFound )
+{
+    if ( !xItem.IsShown() )
+        return;
+    if ( xKind.empty() || GetKind( xItem ) == xKind )
+        axFound.push_back( Describe( xItem ) );
+    for ( const auto& pxChild : xItem.GetChildren() )
+        CollectShown( *pxChild, xKind, axFound );
+}
+}
+
+DRIVER_WORD( "print hud", "[KIND]",
+             "the items of the HUD that are shown, or those of one class, as AmmoText: pixels, angle, text" )
+{
+    std::vector<std::string> axFound;
+    CollectShown( *GetHudsPlayer().GetHUD(), xArguments.HasMore() ? xArguments.Word() : "", axFound );
+    for ( const std::string& xLine : axFound )
+        Driver::Print( "%s", xLine.c_str() );
+    if ( axFound.empty() )
+        Driver::Print( "not shown" );
+}
+
+DRIVER_WORD( "hud", "small|large|off", "builds the player's HUD anew in that size, or has it draw nothing" )
+{
+    const std::string xSize = xArguments.Word();
+    Tovak_PlayerEntity& xPlayer = GetHudsPlayer();
+    Tovak_ProfileData* const pxProfile = Tovak_Game_Mode::GetPlayerProfile( 0 );
+    if ( !pxProfile || ( xSize != "small" && xSize != "large" && xSize != "off" ) )
+        throw Driver_Failure( "needs a profile, and one of the three words" );
+
+    pxProfile->m_bSmallHud = xSize == "small";
+    xPlayer.RebuildHUD();
+    if ( xSize == "off" )
+        xPlayer.GetHUD()->m_uModes = 0;
+}
+
+DRIVER_WORD( "indicate", "hit|miss HEADING", "tells the player of a shot from that direction, in degrees; it does no harm" )
+{
+    const bool bHit = xArguments.Word() == "hit";
+    const float fHeading = Mireo_Maths::DegToRad( xArguments.Float() );
+    Tovak_ImpactData xImpact;
+    xImpact.m_xDirection = { -std::sin( fHeading ), 0.0f, -std::cos( fHeading ) };
+    if ( bHit )
+        GetHudsPlayer().AddHitIndicator( xImpact, true );
+    else
+        GetHudsPlayer().AddHitIndicatorAndSound( xImpact, false, true );
+}
