@@ -1,5 +1,6 @@
 #include "Content_Game.h"
 
+#include "Effects/Content_EffectTemplates.h"
 #include "Effects/Content_EffectTextures.h"
 #include "Effects/Content_Shading.h"
 #include "Hud/Content_Hud.h"
@@ -36,6 +37,7 @@ static constexpr Content_Job s_axJobs[] =
     { "sky",      Content_WriteMorningSky },
     { "surfaces", Content_WriteSurfaces },
     { "effects",  Content_WriteEffectTextures },
+    { "particles", Content_WriteEffectTemplates },
     { "pane",     Content_WritePaneTexture },
     { "font",     Content_WriteFont },
     { "tiles",    Content_WriteTiles },

@@ -3,6 +3,8 @@
 #include "ChunkSystem/Mireo_ChunkWriter.h"
 #include "Entity/Mireo_Entity_System.h"
 #include "Entity/Mireo_ServerEntity_CountedTrigger.h"
+#include "Entity/Mireo_ServerEntity_Explosion.h"
+#include "Entity/Mireo_ServerEntity_Extended_Particle_Generator.h"
 #include "Entity/Mireo_ServerEntity_FMVTrigger.h"
 #include "Entity/Mireo_ServerEntity_MetaMusicTrigger.h"
 #include "Entity/Mireo_ServerEntity_MusicTrigger.h"
@@ -46,14 +48,10 @@ bool CreateEngineEntity( uint32_t uGuid, uint16_t usClassification, const Mireo_
     }
     case MireoEntityClass_DirectionalWindSource: Chunk::Create<Mireo_ServerEntity_DirectionalWindSource>( uGuid, xRecord ); break;
     case MireoEntityClass_DirectionalWindVolume: Chunk::Create<Mireo_ServerEntity_DirectionalWindVolume>( uGuid, xRecord ); break;
-    case MireoEntityClass_ExtendedParticleGenerator: {
-        MIREO_PENDING( "create a particle generator from its record" );
+    case MireoEntityClass_ExtendedParticleGenerator:
+        Chunk::Create<Mireo_ServerEntity_Extended_Particle_Generator>( uGuid, xRecord );
         break;
-    }
-    case MireoEntityClass_Explosion: {
-        MIREO_PENDING( "create an explosion from its record" );
-        break;
-    }
+    case MireoEntityClass_Explosion: Chunk::Create<Mireo_ServerEntity_Explosion>( uGuid, xRecord ); break;
     case MireoEntityClass_Template: Chunk::Create<Mireo_ServerEntity_Template>( uGuid, xRecord ); break;
     case MireoEntityClass_OldParticleGenerator:
         MIREO_FAIL( "Old particle generators are deprecated. Serious error. Re-export after deleting in tools" );

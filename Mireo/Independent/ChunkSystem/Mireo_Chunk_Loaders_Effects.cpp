@@ -1,4 +1,4 @@
-// Sky, weather, coronas, fragments and the templates of effects.
+// Sky, weather, coronas and fragments.
 
 #include "ChunkSystem/Mireo_Chunk_Loaders.h"
 
@@ -130,14 +130,4 @@ bool Mireo_Chunk_Loaders::LoadFragmentChunk( const Mireo_ChunkHeader& xHeader, M
     pxType->m_bWholeObject = xHeader.m_uFlags & FRAGMENT_CHUNK_FLAG_WHOLE_OBJECT;
     xBody.CountedArray( pxType->m_axPieces );
     return true;
-}
-
-bool Mireo_Chunk_Loaders::LoadExplosionTemplatesChunk( const Mireo_ChunkHeader&, Mireo_RecordCursor& )
-{
-    return MIREO_PENDING( "read the explosion templates" );
-}
-
-bool Mireo_Chunk_Loaders::LoadParticleTemplatesChunk( const Mireo_ChunkHeader&, Mireo_RecordCursor& )
-{
-    return MIREO_PENDING( "read the particle generator templates" );
 }

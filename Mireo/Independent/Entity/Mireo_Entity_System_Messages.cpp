@@ -2,6 +2,7 @@
 
 #include "Entity/Mireo_Entity_System.h"
 
+#include "Entity/Mireo_ClientEntity_Effect.h"
 #include "Entity/Mireo_ClientEntity_WindSource.h"
 #include "Entity/Mireo_ServerEntity_AdvancedLight.h"
 #include "Entity/Mireo_ServerEntity_PhysicalObject.h"
@@ -33,12 +34,8 @@ bool CreateEngineClientFromUpdate( const Mireo_Message* pxMessage )
     case MireoEntityClass_PointWindSource:
     case MireoEntityClass_DirectionalWindVolume: Mireo_ClientEntity_WindSource::Create( pxMessage ); return true;
     case MireoEntityClass_ExtendedParticleGenerator:
-        MIREO_PENDING( "create the client half of a particle generator from the message" );
-        return true;
-    case MireoEntityClass_Explosion: {
-        MIREO_PENDING( "create the client half of an explosion from the message" );
-        return true;
-    }
+        return ( new Mireo_ClientEntity_Extended_Particle_Generator )->HandleMessage( pxMessage );
+    case MireoEntityClass_Explosion: return ( new Mireo_ClientEntity_Explosion )->HandleMessage( pxMessage );
     default: return false;
     }
 }

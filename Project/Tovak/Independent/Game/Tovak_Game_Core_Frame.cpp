@@ -238,9 +238,8 @@ void Frame_UpdateCameras()
     }
     Mireo_Env_System::Update();
 
-    Mireo_Extended_Particle_System& xParticles = Mireo_Extended_Particle_System::GetInstance();
-    xParticles.m_bManualStep = bBulletCamera && Mireo_Timers::GetTimeScale() < FRAME_SLOWEST_PARTICLES;
-    xParticles.m_fManualStep = Mireo_Timers::GetFrameTime() * FRAME_SLOWEST_PARTICLES;
+    if ( bBulletCamera && Mireo_Timers::GetTimeScale() < FRAME_SLOWEST_PARTICLES )
+        Mireo_Extended_Particle_System::GetInstance().SetFixedTimeStep( Mireo_Timers::GetFrameTime() * FRAME_SLOWEST_PARTICLES );
 }
 
 bool Frame_HasGameEnded()

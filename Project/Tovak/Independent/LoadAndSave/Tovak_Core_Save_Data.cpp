@@ -108,7 +108,7 @@ bool Saves_AreLocalPlayersAlive()
 void Saves_ClearWorld()
 {
     Mireo_LoadAndSave::PrepareForLoad();
-    Tovak_SpecialFX::Reset();
+    Tovak_SpecialFX::Restart();
     Mireo_Music::Stop( 0.0f );
     if ( Tovak_Score_System::IsServerRunning() )
         Tovak_Score_System::ResetServer();

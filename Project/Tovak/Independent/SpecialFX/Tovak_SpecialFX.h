@@ -18,11 +18,12 @@ public:
 
     // ---- Life and frame, from the effects manager ----
 
+    static void InstallHooks(); // before the engine starts
     static void Initialise();
     static void Shutdown();
     static void Reset();
+    static void Restart(); // of the same level, or a saved game of it: what only the level's file brings stays
     static void Update();
-    static void Render();
 
     static void SelectMissionExplosionSound(); // when a mission's play starts
 
@@ -68,4 +69,17 @@ public:
     // Of the current mission; null where it doesn't rain.
     static const char* GetRainTextureName();
     static const char* GetRainParticleTextureName();
+
+private:
+    // Tovak_SpecialFX_Sounds.cpp
+    static void ResetSounds();
+    static void UpdateSounds();
+    static bool AddRecentlyPlayedSound( int iEntry ); // false when that kind has sounded often enough
+    static void PlaySoundEntry( int iEntry, const Mireo_Vector_3& xPosition );
+    static bool PlayMissionExplosionSound( uint32_t uGuid, const Mireo_Vector_3& xPosition ); // false when it has none
+    static float GetSoundRange( int iEntry );
+
+    static void ResetState();
+    static void UpdateDelayedExplosions();
+    static void SetOffDelayedExplosion( uint32_t uGuid );
 };

@@ -19,6 +19,7 @@
 #include "Rendering/Mireo_TiledTextureManagement.h"
 #include "Sound/Mireo_Sound_System.h"
 #include "SpecialFX/Mireo_FullScreenSFX_System.h"
+#include "SpecialFX/Tovak_SpecialFX.h"
 
 namespace
 {
@@ -79,6 +80,7 @@ void Tovak_Windows::InitialiseSystems()
     Mireo_Windows::CreateMainWindow( !s_bWindowed, iDEFAULT_SCREEN_WIDTH, iDEFAULT_SCREEN_HEIGHT );
     ReadRegistry();
     Mireo_GameSpy::SetGameVersion( Tovak_GameSpy_QR2::GetGameVersionNumber() );
+    Tovak_SpecialFX::InstallHooks();
     Mireo_Core::Initialise();
     Tovak_Core::Initialise();
     LoadLanguageText();
