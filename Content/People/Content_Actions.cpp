@@ -195,7 +195,13 @@ Motion Rest( const Cue& xCue )
 
 Motion Go( const Cue& xCue )
 {
-    return Travel( xCue.m_ePosture, xCue.m_ePace, xCue.m_fHeading, xCue.Says( "wounded" ) ? HELD_MACHINE_PISTOL : xCue.m_eHeld );
+    return Travel( xCue.m_ePosture, xCue.m_ePace, xCue.m_fHeading, xCue.m_eHeld );
+}
+
+Motion Limp( const Cue& xCue )
+{
+    const Side eSide = xCue.Says( "left" ) ? LEFT : RIGHT;
+    return xCue.Says( "leg" ) ? Hobble( eSide ) : Stagger( xCue.Says( "arm" ) ? 11 * Outwards( eSide ) : 0 );
 }
 
 Motion Pivot( const Cue& xCue )
@@ -337,7 +343,8 @@ Motion Die( const Cue& xCue )
         std::remainder( xCue.m_fHeading + ( bOnBack ? 180 : 0 ), 360.0f ) * 0.8f + 14 * Swing( 0.3f * float( xCue.m_iVariant ) );
     Pose xStruck = Pose( xAlive ).Bend( Turn( fYaw / 4, bOnBack ? -16 : 12 ) );
     xStruck.m_xHead = xStruck.m_xHead * Turn( 0, xCue.Says( "head" ) ? -35 : 10 );
-    xStruck.m_xHips += Turn( fYaw ).RotateVector( At( 0, -0.04f, bOnBack ? -0.12f : 0.08f ) );
+    const float fRise = xCue.m_ePosture == CROUCHED ? 0.1f : -0.04f; // the blow lifts him off his heel
+    xStruck.m_xHips += Turn( fYaw ).RotateVector( At( 0, fRise, bOnBack ? -0.12f : 0.08f ) );
 
     std::vector<KeyPose> axKeys = { { 0, xAlive }, { 0.16f, xStruck, EASE_NONE } };
     for ( const KeyPose& xKey : bOnBack ? FallBack() : FallForward() )

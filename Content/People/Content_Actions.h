@@ -25,7 +25,7 @@ struct Cue
 
 using Action = Motion( const Cue& xCue );
 
-Action Rest, Go, Pivot, Hug, LookAbout, ChangePosture, Land;
+Action Rest, Go, Limp, Pivot, Hug, LookAbout, ChangePosture, Land;
 Action TakeAim, Fire, Reload, PutAway, TakeOut, Discard, LeanOut;
 Action Flinch, Die, LieWounded, DieWounded;
 Action Surrender, Cower, Beckon, Work, PickUp, SitStill, SitDying, Sleep, GetUp, BeCarried, Lift;

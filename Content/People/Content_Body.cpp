@@ -1,4 +1,5 @@
-// The mesh of a person at rest. Limbs are described for the right side. The tables are in centimetres.
+// The mesh of a person at rest. Limbs are described for the right side. The tables are in centimetres. A distant man is some
+// thirty pixels tall: nobody sees that his tubes have no lids.
 
 #include "People/Content_Outfit.h"
 #include "People/Content_Skeleton.h"
@@ -61,7 +62,7 @@ struct HeadRow
 // clang-format off
 constexpr HeadRow s_axHeadRows[] =
 {   //  up   width  front   back   nose  beside
-    { 180.0f, 0,     0,     0,     0,    0,    HEAD,  DISTANT },
+    { 180.0f, 0,     0,     0,     0,    0,    HEAD,  FAR },
     { 178.9f, 4.1f,  4.5f,  6.0f,  0,    0,    HEAD,  NEAR },
     { 176.2f, 6.5f,  7.7f,  8.8f,  0,    0,    HEAD,  DISTANT },
     { 173.0f, 7.4f,  9.0f,  9.9f,  0,    0,    HEAD,  NEAR },
@@ -72,7 +73,7 @@ constexpr HeadRow s_axHeadRows[] =
     { 163.8f, 7.0f,  9.2f,  8.2f,  0.7f, 0.3f, HEAD,  MIDDLE },
     { 161.7f, 6.7f,  9.3f,  7.4f,  0.6f, 0.4f, LIPS,  NEAR },
     { 161.4f, 6.65f, 9.3f,  7.35f, 0.5f, 0.3f, JAW,   NEAR },
-    { 158.4f, 5.9f,  9.1f,  6.7f,  0.3f, 0.3f, JAW,   DISTANT },
+    { 158.4f, 5.9f,  9.1f,  6.7f,  0.3f, 0.3f, JAW,   FAR },
     { 156.9f, 5.4f,  7.9f,  6.6f,  0.3f, 0.3f, JAW,   MIDDLE },
     { 155.6f, 5.3f,  4.2f,  6.7f,  0,    0,    NECK,  MIDDLE },
     { 148.0f, 5.8f,  4.0f,  7.4f,  0,    0,    CHEST, DISTANT },
@@ -178,6 +179,7 @@ Content_Mesh MakeCoat( const Outfit& xOutfit, Detail eDetail )
         xRing.m_eCoarsest = std::min( xRing.m_eCoarsest, MIDDLE );
         xCoat.m_axRings.push_back( xRing );
     }
+    xCoat.m_bHiddenStart = xCoat.m_bHiddenEnd = eDetail == DISTANT;
     return xCoat.Make( eDetail );
 }
 
@@ -202,7 +204,7 @@ Content_Mesh MakeSleeve( Detail eDetail )
     // clang-format off
     xSleeve.m_axRings =
     {   //        down width front back
-        Moved( Hanging( -6, 0, 0, 0, RIGHT_COLLAR, DISTANT ), At( -2, -0.5f, 0 ) ),
+        Moved( Hanging( -6, 0, 0, 0, RIGHT_COLLAR, FAR ), At( -2, -0.5f, 0 ) ),
         Moved( Hanging( -2, 6.0f, 6.2f, 6.2f, Between( RIGHT_COLLAR, RIGHT_ARM, 0.35f ), NEAR ), At( -2.8f, 0, 0 ), Turn( 0, 0, -14 ) ),
         Moved( Hanging( 3, 6.3f, 6.6f, 6.6f, Between( RIGHT_COLLAR, RIGHT_ARM, 0.82f ), DISTANT ), At( -1.1f, 0, 0 ) ),
         Hanging( 11,    5.7f, 6.2f, 6.2f, RIGHT_ARM, NEAR ),
@@ -213,6 +215,7 @@ Content_Mesh MakeSleeve( Detail eDetail )
         Hanging( 54,    3.6f, 3.9f, 3.9f, RIGHT_FOREARM, DISTANT ),
     };
     // clang-format on
+    xSleeve.m_bHiddenStart = xSleeve.m_bHiddenEnd = eDetail == DISTANT;
     return xSleeve.Make( eDetail );
 }
 
@@ -307,6 +310,7 @@ Content_Mesh MakeFoot( Detail eDetail )
         Slice( 20,    2.8f, 2.0f, 0.7f, DISTANT ),
     };
     // clang-format on
+    xFoot.m_bHiddenStart = xFoot.m_bHiddenEnd = eDetail == DISTANT;
     return xFoot.Make( eDetail );
 }
 }

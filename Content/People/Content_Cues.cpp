@@ -43,7 +43,7 @@ constexpr Meaning<Action*> s_axActions[] =
 
     { "tostand", ChangePosture },   { "tocrouch", ChangePosture },  { "toprone", ChangePosture },   { "land", Land },
     { "walk", Go },                 { "jog", Go },                  { "run", Go },                  { "move", Go },
-    { "sentrywalk", Go },           { "wounded", Go },              { "pivot", Pivot },
+    { "sentrywalk", Go },           { "wounded", Limp },            { "pivot", Pivot },
     { "hugleft", Hug },             { "hugright", Hug },            { "hugout", Hug },              { "covertofire", LeanOut },
 
     { "aim", TakeAim },             { "hipaim", TakeAim },          { "highaim", TakeAim },

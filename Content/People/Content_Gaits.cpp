@@ -95,6 +95,13 @@ Pose GoOnFoot( const Gait& xGait, float fHeading, Held eHeld, float fTime )
     return xPose;
 }
 
+// From the pelvis, so that it shows under whatever upper body the game lays over it.
+Pose Stoop( Pose xPose, const Mireo_Quat& xTurn )
+{
+    xPose.m_xPelvis = xTurn * xPose.m_xPelvis;
+    return xPose.Bend( xTurn );
+}
+
 Motion WithFootsteps( Motion xMotion, float fSpeed )
 {
     constexpr float LEFT_TIME = 0.02f, RIGHT_TIME = 0.52f;
@@ -153,6 +160,36 @@ Motion Travel( Posture ePosture, Pace ePace, float fHeading, Held eHeld )
     }
     const auto GetPose = [=]( float fTime ) {
         return bBackwards ? GoOnFoot( xGait, 0, eHeld, 1 + xGait.m_fStance - fTime ) : GoOnFoot( xGait, fHeading, eHeld, fTime );
+    };
+    return WithFootsteps( Motion( xGait.m_fSeconds, GetPose ), xGait.m_fSpeed );
+}
+
+// He sinks over the hurt leg, which he then drags after him on its turned-out toes.
+Motion Hobble( Side eHurt )
+{
+    const Gait& xGait = s_aaxGaits[STANDING][WALK];
+    const auto GetPose = [&xGait, eHurt]( float fTime ) {
+        const Step xStep( GetPhase( eHurt, fTime ), xGait.m_fStance );
+        const float fLoad = std::pow( std::sin( Mireo_Maths::Pi * xStep.m_fPlanted ), 2.0f );
+        const float fDrag = std::sin( Mireo_Maths::Pi * xStep.m_fSwung );
+
+        Pose xPose = GoOnFoot( xGait, 0, HELD_MACHINE_PISTOL, fTime );
+        xPose.m_xHips += OnSide( eHurt, At( -0.04f * fLoad, -0.02f - 0.13f * fLoad, 0 ) );
+        Mireo_BonePose& xFoot = xPose.m_axLegs[eHurt].m_xEnd;
+        xFoot.m_xPosition += OnSide( eHurt, At( 0.1f * fDrag, 0.02f * fDrag, 0 ) );
+        xFoot.m_xRotation = Turn( 40 * fDrag * Outwards( eHurt ) ) * xFoot.m_xRotation;
+        return Stoop( xPose, Turn( 0, 6 + 12 * fLoad, 9 * fLoad * Outwards( eHurt ) ) );
+    };
+    return WithFootsteps( Motion( xGait.m_fSeconds, GetPose ), xGait.m_fSpeed );
+}
+
+Motion Stagger( float fRoll )
+{
+    const Gait& xGait = s_aaxGaits[STANDING][WALK];
+    const auto GetPose = [&xGait, fRoll]( float fTime ) {
+        Pose xPose = GoOnFoot( xGait, 0, HELD_MACHINE_PISTOL, fTime );
+        xPose.m_xHips += At( -0.035f * Wave( fTime - xGait.m_fStance / 2 ), -0.07f, -0.05f );
+        return Stoop( xPose, Turn( 0, 24 - std::abs( fRoll ) + 3 * Wave( 2 * fTime ), fRoll + 4 * Wave( fTime ) ) );
     };
     return WithFootsteps( Motion( xGait.m_fSeconds, GetPose ), xGait.m_fSpeed );
 }

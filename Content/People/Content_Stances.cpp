@@ -29,14 +29,13 @@ Pose Stand()
     return xPose;
 }
 
-// On the right knee.
+// On the right knee, sitting on that heel: so low that the camera behind a player looks over his head.
 Pose Kneel()
 {
-    Pose xPose = { .m_xHips = At( 0, 0.48f, -0.1f ), .m_xChest = Turn( 0, 20 ), .m_xHead = Turn( 0, 2 ) };
-    xPose.m_axLegs[LEFT] = Plant( At( -0.17f, 0, 0.25f ), -6 );
-    xPose.m_axLegs[LEFT].m_xJoint = At( -0.25f, 1, 1 );
-    xPose.m_axLegs[RIGHT] = Plant( At( 0.11f, 0, -0.47f ), 12, 68 );
-    xPose.m_axLegs[RIGHT].m_xJoint = At( 0.35f, -0.5f, 1 );
+    Pose xPose = { .m_xHips = At( 0, 0.345f, -0.12f ), .m_xChest = Turn( 0, 20 ), .m_xHead = Turn( 0, 2 ) };
+    xPose.m_axLegs[LEFT] = Plant( At( -0.2f, 0, 0.4f ), -8 );
+    xPose.m_axLegs[LEFT].m_xJoint = At( -0.35f, 1, 0.6f );
+    xPose.m_axLegs[RIGHT] = { { At( 0.09f, 0.1f, -0.2f ), Turn( 25, 150 ) }, At( 0.5f, -0.2f, 1 ) };
     return xPose;
 }
 

@@ -278,6 +278,10 @@ template <Stuff STUFF, Headwear HEADWEAR> Thing FarHat()
     return Workbench().Hat( STUFF, HEADWEAR, DISTANT );
 }
 
+constexpr char PACKS[] = "backpack rback1 rback2 rback3 rback4 rback5 rback6 rback7 rback8 rback9 rback10 rback11 rback12 rback13 "
+                         "gback1 gback2 gback3 gback4";
+
+// The levels of one thing stand in the order of their distances.
 constexpr FarThingMaker s_axFarThings[] =
 {
     { "far_rifle",          "springfield nagan_scope mauser_scope nagan mauser", 14, [] { return FarGun( WALNUT, 109 ); } },
@@ -288,9 +292,9 @@ constexpr FarThingMaker s_axFarThings[] =
     { "far_earth_cap",      "rcap rcap2 rhat rhat3 ncap1 ncap2 ncap3 ncap4 rhood", 18, FarHat<WOOL, WOOL_CAP> },
     { "far_earth_helmet",   "rhelm1 rhelm2 rhelm3",                              18, FarHat<EARTH_HELMET, ROUND_HELMET> },
     { "far_fur_hat",        "rfurhat rhat1 rhat2 rhat4",                         18, FarHat<FUR, FUR_HAT> },
-    { "far_pack",           "backpack rback1 rback2 rback3 rback4 rback5 rback6 rback7 rback8 rback9 rback10 rback11 rback12 rback13 "
-                            "gback1 gback2 gback3 gback4",                       14, []() -> Thing { return Workbench().Box( CANVAS, At( 0, 0, 5 ), { 24, 27, 11 } ); } },
+    { "far_pack",           PACKS,                                               14, []() -> Thing { return Workbench().Box( CANVAS, At( 0, 0, 5 ), { 24, 27, 11 } ); } },
     { "unseen",             "eye_green eye_blue eye_brown eye_olive",            8,  nullptr },
+    { "unseen",             PACKS,                                               38, nullptr },
     { "unseen",             "gore_entry_small Knife P38 luger Binoculars headphones rfpack1 rfpack2 rfpack4 rfpack5 rfpack6 rfpack8 "
                             "rfpack9",                                           19, nullptr },
 };
