@@ -90,6 +90,14 @@ constexpr Feed FEED_IN_GRIP = { At( 0, -0.08f, -0.01f ), -0.11f, 0.32f, 20, -20,
 constexpr Feed FEED_FROM_ABOVE = { At( -0.02f, 0.1f, 0.13f ), 0.07f, 0.24f, -20, 60, 2.4f };
 constexpr Feed FEED_FROM_BELOW = { At( 0, -0.07f, 0.17f ), -0.11f, 0.24f, 20, -20, 2.4f };
 
+// Seconds into a throw at which the game lets the thing go.
+float GetReleaseTime( const Cue& xCue )
+{
+    if ( xCue.m_eHeld == HELD_ROCK )
+        return xCue.m_ePosture == PRONE ? 0.35f : 0.5f;
+    return xCue.m_ePosture == PRONE ? 0.3f : xCue.Says( "2nd" ) ? 0.55f : 0.85f;
+}
+
 Motion Throw( const Cue& xCue )
 {
     const Side eSide = xCue.m_eHeld == HELD_ROCK ? LEFT : RIGHT;
@@ -100,10 +108,16 @@ Motion Throw( const Cue& xCue )
             xPose.m_xChest = xPose.m_xChest * Turn( fTwist * Outwards( eSide ), -fTwist / 2 );
         return xPose.Reach( eSide, OnSide( eSide, Limb{ { xFist, Turn( 0, fPitch, -40 ) }, ELBOW_OUT } ) );
     };
-    return Motion( 0.7f, { { 0, Aiming( xCue ) },
-                           { 0.25f, Swung( -8, At( 0.25f, 0.42f, 0.3f ), -50 ), EASE_IN },
-                           { 0.55f, Swung( -28, At( 0.05f, -0.16f, 0.58f ), 25 ), EASE_OUT },
-                           { 1, xRest } } );
+    const Pose xDrawnBack = Aiming( xCue ).Bend( xCue.m_ePosture == PRONE ? Turn( 0, -5 ) : Turn( 18 * Outwards( eSide ), -12 ) );
+
+    // Seconds. The body hears of a throw only with the next update.
+    constexpr float LATE_START = 0.1f, SWING = 0.17f, FOLLOW_THROUGH = 0.21f, RECOVERY = 0.3f;
+    const float fRelease = GetReleaseTime( xCue ) - LATE_START, fSeconds = fRelease + FOLLOW_THROUGH + RECOVERY;
+    return Motion( fSeconds, { { 0, Aiming( xCue ) },
+                               { ( fRelease - SWING ) / fSeconds, xDrawnBack },
+                               { fRelease / fSeconds, Swung( -8, At( 0.25f, 0.42f, 0.3f ), -50 ), EASE_IN },
+                               { 1 - RECOVERY / fSeconds, Swung( -28, At( 0.05f, -0.16f, 0.58f ), 25 ), EASE_OUT },
+                               { 1, xRest } } );
 }
 
 Pose Recoiling( Pose xPose, float fStrength )

@@ -283,7 +283,13 @@ TEST_F( ShownPeople, NothingPopsAndNothingIsAllocated )
                     { "unslings", 0, 0, TovakHuman_Unslinging },
                     { "gives up", 0, 0, TovakHuman_HandsUp } };
 
+    // The program's very first steps may set things up.
     Man& xMan = Add();
+    xMan.m_xVelocity.z = axSTEPS[0].m_fSpeed;
+    Run( 1 );
+    xMan.m_xVelocity.z = 0;
+    Run( 1 );
+
     Joints axBefore = xMan.GetJoints();
     Vector xWasAt = xMan->GetPosition();
     float fLargestJump;

@@ -23,7 +23,8 @@ protected:
 
     std::vector<std::string> WriteTexts( std::string_view szEnglish ) const
     {
-        for ( const char* szName : { "English_Missions.txt", "English_PC.txt", "English_Hashed.txt", "ChatFilter.txt" } )
+        for ( const char* szName :
+              { "English_Missions.txt", "English_PC.txt", "English_Hashed.txt", "English_Speech.txt", "ChatFilter.txt" } )
         {
             m_xTexts.Write( szName, Test_ToBytes( "# nothing" ) );
         }
