@@ -321,6 +321,7 @@ Content_Mesh MakeBareHead( Detail eDetail )
                    .m_aiSides = {},
                    .m_afAngles = s_aafHeadAngles[eDetail],
                    .m_fnTouchUp = ShapeFace,
+                   .m_bHiddenStart = eDetail == DISTANT,
                    .m_bHiddenEnd = true };
     for ( const HeadRow& x : s_axHeadRows )
         xHead.m_axRings.push_back( Level( x.m_fUp, x.m_fHalfWidth, x.m_fFront, x.m_fBack, HEAD, x.m_eCoarsest ) );
