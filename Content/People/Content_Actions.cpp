@@ -405,7 +405,8 @@ Motion Beckon( const Cue& xCue )
 // Both hands are busy with something in front of him: on the ground, unless he stands.
 Motion Work( const Cue& xCue )
 {
-    const Posture ePosture = xCue.m_ePosture == STANDING && xCue.Says( "plant" ) ? CROUCHED : xCue.m_ePosture;
+    const Posture ePosture =
+        xCue.m_ePosture == STANDING && ( xCue.Says( "plant" ) || xCue.Says( "inject" ) ) ? CROUCHED : xCue.m_ePosture;
     const Pose xBent =
         Looking( Stance( ePosture ).Bend( Turn( 0, ePosture == CROUCHED ? 42 : 5 ) ), 0, ePosture == CROUCHED ? 0 : 22 );
     return Motion( 2, [xBent, ePosture]( float fTime ) {
@@ -464,24 +465,39 @@ Motion GetUp( const Cue& xCue )
     return xCue.Says( "enter" ) ? xRise.Reversed() : xRise;
 }
 
+// The carrier and his load play these together.
+static Motion LiftOrPutDown( const Cue& xCue, Motion xLifting )
+{
+    if ( xCue.Says( "drop" ) )
+        xLifting.m_fSeconds = 1;
+    return xCue.Says( "lift" ) ? xLifting : xLifting.Reversed();
+}
+
+static Motion Stoop()
+{
+    return Motion( 1.9f,
+                   { { 0, Stance( STANDING ) }, { 0.4f, Work( Cue( "crouch" ) ).m_fnPose( 0 ) }, { 1, Stance( STANDING ) } } );
+}
+
+// He hangs on the carrier's chest, so to lie still on the ground he must undo what that does.
 Motion BeCarried( const Cue& xCue )
 {
     const Pose xLying = LieOnFace().Move( { At( 0, 0, 0.6f ), Turn( -110 ) } );
-    const Motion xLifted( 1.9f, { { 0, xLying }, { 0.4f, xLying }, { 1, HangOverShoulder() } } );
-    if ( xCue.Says( "lift" ) )
-        return xLifted;
-    if ( xCue.Says( "drop" ) || xCue.Says( "lower" ) )
-        return xLifted.Reversed();
-    return Motion( 1, { { 0, xCue.Says( "down" ) ? xLying : HangOverShoulder() } } );
+    if ( !xCue.Says( "lift" ) && !xCue.Says( "drop" ) && !xCue.Says( "lower" ) )
+        return Motion( 1, { { 0, xCue.Says( "down" ) ? xLying : HangOverShoulder() } } );
+
+    const Motion xCarrier = Stoop();
+    return LiftOrPutDown(
+        xCue, Motion( xCarrier.m_fSeconds, [=]( float fTime ) {
+            const Mireo_BonePose xChest = xCarrier.m_fnPose( fTime ).GetShoulders() * Pose().GetShoulders().Inverse();
+            return Pose::Blend( xLying, HangOverShoulder().Move( xChest ), Content_SmoothStep( 0.4f, 0.9f, fTime ) )
+                .Move( xChest.Inverse() );
+        } ) );
 }
 
 Motion Lift( const Cue& xCue )
 {
-    if ( xCue.Says( "ready" ) )
-        return Rest( xCue );
-    const Motion xLifting(
-        1.9f, { { 0, Stance( STANDING ) }, { 0.4f, Work( Cue( "crouch" ) ).m_fnPose( 0 ) }, { 1, Stance( STANDING ) } } );
-    return xCue.Says( "lift" ) ? xLifting : xLifting.Reversed();
+    return xCue.Says( "ready" ) ? Rest( xCue ) : LiftOrPutDown( xCue, Stoop() );
 }
 
 Motion Blink( const Cue& )

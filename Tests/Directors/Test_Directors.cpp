@@ -4,7 +4,9 @@
 #include "Core/Mireo_Timers.h"
 #include "Director/Tovak_Director_Vehicle.h"
 #include "Entity/Dynamic/Tovak_ServerEntity_Vehicle.h"
+#include "Entity/Player/Tovak_ServerEntity_Player.h"
 #include "Entity/Tovak_Message_Vehicle.h"
+#include "Interface/Tovak_Action.h"
 #include "Soldiers/Test_Yard.h"
 
 namespace
@@ -186,4 +188,25 @@ TEST_F( Directors, ASoldierFetchesAWoundedManAndLetsHimFallWhenHeIsShot )
     Play( 0.1f );
     EXPECT_FALSE( xWounded.IsCarried() || xWounded.IsLocked() || xBearer.IsLocked() );
     EXPECT_TRUE( xOther.RequestAttachToDirector( xWounded.GetGuid(), 0 ) );
+}
+
+TEST_F( Directors, ATeamMateIsRevivedOnlyByOneWhoStaysToTheEndAndThenMakesRoom )
+{
+    Tovak_Game_Mode::SetGameModeType( TOVAK_GAME_MODE_COOP_LOCAL );
+    auto &xHelper = *new Tovak_ServerEntity_Player( 1000 ), &xPatient = *new Tovak_ServerEntity_Player( 1001 );
+    xHelper.MoveByHand( { 3.4f, -0.01f, -0.6f } );
+    xPatient.MoveByHand( { 4, -0.01f, 0 } );
+    xPatient.Kill();
+    Play( 0.5f );
+    EXPECT_EQ( xPatient.GetDirector()->GetAction( true ), TovakAction_Resuscitate );
+
+    ASSERT_TRUE( xHelper.RequestAttachToDirector( xPatient.GetGuid(), 0 ) );
+    ASSERT_TRUE( RunUntil( 3, [&] { return xHelper.m_ePuppetAnim == TOVAK_ANIM_SPECIAL_MORPHINE_INJECT; } ) );
+    xHelper.SetInactive( true );
+    xHelper.SetInactive( false );
+    Play( 3 );
+    EXPECT_TRUE( xPatient.IsDestroyed() && !xHelper.IsLocked() );
+
+    ASSERT_TRUE( xHelper.RequestAttachToDirector( xPatient.GetGuid(), 0 ) );
+    EXPECT_TRUE( RunUntil( 5, [&] { return !xPatient.IsDestroyed() && !xHelper.IsLocked(); } ) );
 }

@@ -15,7 +15,8 @@ constexpr float CARRY_WALKING_SPEED = 0.3f; // metres a second
 
 // Metres. The animations have the body lie that far before the carrier's feet.
 constexpr float CARRY_LIFTING_GAP = 0.6f;
-constexpr float CARRY_ROOM_AHEAD = 1.0f;
+constexpr float CARRY_ROOM_OF_DEAD = 1.0f;
+constexpr float CARRY_ROOM_OF_WOUNDED = 1.9f; // he stretches out again
 constexpr float CARRY_ROOM_BEHIND = 0.4f;
 constexpr float CARRY_PROBE_HEIGHT = 0.4f;
 
@@ -31,7 +32,8 @@ float Carry_MeasureRoom( const Tovak_ServerEntity_Human& xBody, const Mireo_Vect
 Mireo_Vector_3 Carry_FindRestingPlace( const Tovak_ServerEntity_Human& xBody )
 {
     const Mireo_Vector_3 xAhead = xBody.GetOrientation().GetColumn( 2 );
-    const float fLacking = CARRY_ROOM_AHEAD - Carry_MeasureRoom( xBody, xAhead, CARRY_ROOM_AHEAD );
+    const float fNeeded = xBody.IsDestroyed() ? CARRY_ROOM_OF_DEAD : CARRY_ROOM_OF_WOUNDED;
+    const float fLacking = fNeeded - Carry_MeasureRoom( xBody, xAhead, fNeeded );
     const float fSpare = Carry_MeasureRoom( xBody, -xAhead, fLacking + CARRY_ROOM_BEHIND ) - CARRY_ROOM_BEHIND;
     return xBody.GetPosition() - xAhead * std::max( fSpare, 0.0f );
 }

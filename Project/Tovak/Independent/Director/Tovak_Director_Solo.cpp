@@ -168,5 +168,6 @@ bool Tovak_Director_Solo::HasReachedBody( const Human& xActor, const Human& xBod
 PuppetStruct Tovak_Director_Solo::MakePerformance( int eAnim, uint32_t uMoreFlags )
 {
     return { .m_eAnim = eAnim,
-             .m_uFlags = TOVAK_PUPPET_WAIT_FOR_ANIM | TOVAK_PUPPET_WAIT_FOR_IDLE | TOVAK_PUPPET_EMPTY_HANDS | uMoreFlags };
+             .m_uFlags = TOVAK_PUPPET_WAIT_FOR_ANIM | TOVAK_PUPPET_WAIT_FOR_IDLE | TOVAK_PUPPET_LATCHED |
+                         TOVAK_PUPPET_SHOWN_TO_CLIENTS | TOVAK_PUPPET_EMPTY_HANDS | uMoreFlags };
 }

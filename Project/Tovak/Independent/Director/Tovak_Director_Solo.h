@@ -49,7 +49,9 @@ protected:
     // He stops so many metres short of one who lies there, and faces him.
     static PuppetStruct MakeApproachToBody( const Human& xActor, const Human& xBody, float fGap );
     static bool HasReachedBody( const Human& xActor, const Human& xBody );
-    static PuppetStruct MakePerformance( int eAnim, uint32_t uMoreFlags = 0 ); // he stands still, and plays it to its end
+
+    // He stands still and plays it to its end, with his whole body: he neither holds his weapon as usual nor looks through it.
+    static PuppetStruct MakePerformance( int eAnim, uint32_t uMoreFlags = 0 );
 
 private:
     uint32_t m_uActorGuid = MIREO_GUID_UNREGISTERED;

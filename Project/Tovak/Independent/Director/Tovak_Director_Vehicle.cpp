@@ -25,6 +25,7 @@ constexpr float CREW_LONGEST_STEPPING_CLEAR = 2.0f;
 
 constexpr float CREW_MOVING_SPEED = 0.5f; // metres a second, of the vehicle
 constexpr int16_t CREW_DAMAGED_BONE = 3;
+constexpr uint32_t CREW_WHOLE_BODY = TOVAK_PUPPET_EMPTY_HANDS | TOVAK_PUPPET_LATCHED; // nothing plays over his animation
 
 // Metres.
 constexpr float CREW_CLEAR_DISTANCE = 1.4f; // so near that he needs no route
@@ -209,7 +210,7 @@ PuppetStruct Tovak_Director_Vehicle::GetInstructions( const Vehicle& xVehicle, i
         const int eAnim = xSeat.m_eStatus == TOVAK_SEAT_DEAD ? xHuman.m_eDeathAnimToPlay
                           : Crew_IsMoving( xVehicle ) ? Catalogue::GetSeatMoveAnim( m_iVehicleType, iSeat != TOVAK_DRIVERS_SEAT )
                                                       : Catalogue::GetSeatRestAnim( m_iVehicleType, iSeat );
-        return { .m_eAnim = eAnim, .m_uFlags = TOVAK_PUPPET_EMPTY_HANDS };
+        return { .m_eAnim = eAnim, .m_uFlags = CREW_WHOLE_BODY };
     }
 
     const Mireo_Vector_3 xDoor = Crew_GetDoorPlace( xVehicle, iSeat );
@@ -217,9 +218,9 @@ PuppetStruct Tovak_Director_Vehicle::GetInstructions( const Vehicle& xVehicle, i
     switch ( xSeat.m_eStatus )
     {
     case TOVAK_SEAT_APPROACHING: return MakeApproach( xDoor, -xOutwards, TOVAK_PUPPET_WAIT_FOR_ARRIVAL | TOVAK_PUPPET_END_ROUTE );
-    case TOVAK_SEAT_GETTING_IN: return { .m_eAnim = GetTransferAnim( iSeat, true ), .m_uFlags = TOVAK_PUPPET_EMPTY_HANDS };
+    case TOVAK_SEAT_GETTING_IN: return { .m_eAnim = GetTransferAnim( iSeat, true ), .m_uFlags = CREW_WHOLE_BODY };
     case TOVAK_SEAT_GETTING_OUT:
-        return { .m_eAnim = GetTransferAnim( iSeat, false ), .m_uFlags = TOVAK_PUPPET_WAIT_FOR_ANIM | TOVAK_PUPPET_EMPTY_HANDS };
+        return { .m_eAnim = GetTransferAnim( iSeat, false ), .m_uFlags = TOVAK_PUPPET_WAIT_FOR_ANIM | CREW_WHOLE_BODY };
     default: return MakeApproach( xHuman.GetPosition() + xOutwards * CREW_CLEAR_DISTANCE, xOutwards, TOVAK_PUPPET_SLOW_APPROACH );
     }
 }

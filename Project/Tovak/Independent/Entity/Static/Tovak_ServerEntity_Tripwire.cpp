@@ -5,7 +5,7 @@
 #include "Core/Mireo_Timers.h"
 #include "Damage/Tovak_Damage_System.h"
 #include "Director/Tovak_Director_Tripwire.h"
-#include "Entity/Dynamic/Tovak_ServerEntity_Human.h"
+#include "Entity/Player/Tovak_ServerEntity_Player.h"
 #include "Entity/Static/Tovak_Message_Tripwire.h"
 #include "Entity/Tovak_EntityClass.h"
 #include "Entity/Tovak_EntityRecord.h"
@@ -160,6 +160,10 @@ void Tovak_ServerEntity_Tripwire::Kill()
 {
     if ( IsMarkedForDeletion() )
         return;
+
+    // One who was still laying it has spent it all the same.
+    if ( Tovak_ServerEntity_Player* const pxLayer = Tovak_ServerEntity_Player::FindByGuid( m_uCarrierGuid ) )
+        pxLayer->SendDirectorActionDone( true, TOVAK_ITEM_TRIPWIRE_GRENADE );
 
     Destroy();
     Mireo_ServerEntity_PhysicalObject::Kill();
