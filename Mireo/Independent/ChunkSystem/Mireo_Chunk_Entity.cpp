@@ -1,6 +1,7 @@
 #include "ChunkSystem/Mireo_Chunk_Entity.h"
 
 #include "ChunkSystem/Mireo_ChunkWriter.h"
+#include "Entity/Mireo_ClientEntity_SoundController.h"
 #include "Entity/Mireo_Entity_System.h"
 #include "Entity/Mireo_ServerEntity_CountedTrigger.h"
 #include "Entity/Mireo_ServerEntity_Explosion.h"
@@ -8,6 +9,7 @@
 #include "Entity/Mireo_ServerEntity_FMVTrigger.h"
 #include "Entity/Mireo_ServerEntity_MetaMusicTrigger.h"
 #include "Entity/Mireo_ServerEntity_MusicTrigger.h"
+#include "Entity/Mireo_ServerEntity_SoundController.h"
 #include "Entity/Mireo_ServerEntity_SplitterBlock.h"
 #include "Entity/Mireo_ServerEntity_Template.h"
 #include "Entity/Mireo_ServerEntity_TimeTrigger.h"
@@ -42,10 +44,7 @@ bool CreateEngineEntity( uint32_t uGuid, uint16_t usClassification, const Mireo_
         MIREO_PENDING( "create a cutscene controller from its record" );
         break;
     }
-    case MireoEntityClass_SoundController: {
-        MIREO_PENDING( "create a sound controller from its record" );
-        break;
-    }
+    case MireoEntityClass_SoundController: Chunk::Create<Mireo_ServerEntity_SoundController>( uGuid, xRecord ); break;
     case MireoEntityClass_DirectionalWindSource: Chunk::Create<Mireo_ServerEntity_DirectionalWindSource>( uGuid, xRecord ); break;
     case MireoEntityClass_DirectionalWindVolume: Chunk::Create<Mireo_ServerEntity_DirectionalWindVolume>( uGuid, xRecord ); break;
     case MireoEntityClass_ExtendedParticleGenerator:
@@ -73,12 +72,12 @@ bool IsBuiltOnEveryMachine( uint16_t usClassification )
     return pfnGetCreateFlags && pfnGetCreateFlags( usClassification );
 }
 
-void CreateEngineClientHalf( uint16_t usClassification )
+void CreateEngineClientHalf( uint32_t uGuid, uint16_t usClassification, const Mireo_RecordCursor& xRecord )
 {
     MIREO_ASSERT( usClassification != MireoEntityClass_OldParticleGenerator,
                   "Serious error. Particle generators are deprecated. Please delete in tools" );
     if ( usClassification == MireoEntityClass_SoundController )
-        MIREO_PENDING( "create the client half of a sound controller from its record" );
+        Mireo_ClientEntity_SoundController::CreateFromRecord( uGuid, xRecord );
 }
 
 bool WriteEntityChunk( Mireo_ServerEntity& xEntity, uint32_t uBodySize, Mireo_RecordCursor& xChunk )
@@ -116,7 +115,7 @@ bool Mireo_Chunk_Entity::Load( const Mireo_ChunkHeader& xHeader, Mireo_RecordCur
     }
 
     if ( Mireo_Network::HasLocalPlayers() )
-        CreateEngineClientHalf( usClassification );
+        CreateEngineClientHalf( uGuid, usClassification, xRecord );
     return true;
 }
 

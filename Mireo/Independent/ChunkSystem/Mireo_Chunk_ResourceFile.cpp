@@ -46,7 +46,9 @@ void Resource_LoadSoundParameters( Mireo_RecordCursor& xBody )
         Mireo_LoadedSoundInfo* pxSound = Mireo_Sound_System::GetLoadedSoundById( xBody.Read<int32_t>() );
         for ( const auto pfParameter : s_apfParameters )
         {
-            if ( const auto fValue = xBody.Read<float>(); pxSound && fValue >= 0.0f )
+            // At pitch 0 a sound would hold its voice for ever.
+            const auto fValue = xBody.Read<float>();
+            if ( pxSound && ( pfParameter == &Mireo_LoadedSoundInfo::m_fDefaultPitch ? fValue > 0.0f : fValue >= 0.0f ) )
                 pxSound->*pfParameter = fValue;
         }
     }

@@ -35,3 +35,8 @@ std::span<Mireo_Cutscene* const> Mireo_Cutscene_System::GetCurrentCutscenes()
     MIREO_PENDING( "list the cutscenes that play" );
     return {};
 }
+
+bool Mireo_Cutscene_System::IsPlayingSoundTrack()
+{
+    return MIREO_PENDING( "tell whether a cutscene plays its sound track" );
+}

@@ -15,6 +15,8 @@ public:
     static Mireo_Cutscene* GetCutscene( int iIndex ); // in the order of loading; another index is reported and gives null
     static std::span<Mireo_Cutscene* const> GetCurrentCutscenes(); // those that play
 
+    static bool IsPlayingSoundTrack();
+
     static void SetLetterboxAspect( float fWidth, float fHeight ) { s_fLetterboxAspect = fWidth / fHeight; }
     static inline float s_fLetterboxAspect = 2.35f;
     static inline void ( *s_pfnDrawCameraEffects )() = nullptr; // the game's, over the picture of one that holds the camera

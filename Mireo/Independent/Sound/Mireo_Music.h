@@ -1,14 +1,28 @@
 #pragma once
 
+// The music player: one piece plays while the one before it fades out. A piece starts half a second after the old one is gone,
+// on the game's clock, and fades in as that faded out. Fade times are seconds. The sound system updates and resets it.
+
 #include <cstdint>
 
-// The piece of music that is playing. Fade times are seconds.
 class Mireo_Music
 {
 public:
-    static void Play( uint32_t uTrack, bool bLooping, float fFadeTime );
+    static void Reset();
+    static void Update();
+
+    static void Play( uint32_t uTrack, bool bLooping, float fFadeTime ); // an unknown track is reported, and changes nothing
+    static void PlayFile( const char* szFile, float fVolume, bool bLooping, float fFadeTime );
     static void Stop( float fFadeTime );
     static void Pause( bool bAtOnce );
     static void Resume( bool bAtOnce );
-    static uint32_t GetCurrentTrack(); // 0 for none
+
+    static uint32_t GetCurrentTrack(); // also one that is about to start; 0 for none, and for a piece that was named by its file
+    static void GetCurrentTrackAndLooping( uint32_t& uTrack, bool& bLooping );
+    static bool IsPlayPending();
+
+    // All 0 while nothing is open.
+    static uint32_t GetCurrentFileHash();
+    static float GetPosition();
+    static float GetLength();
 };

@@ -1,10 +1,54 @@
-#include "Sound/Mireo_Sound_System.h"
+// The life of the system, and of the sounds that play.
+
+#include "Sound/Mireo_Sound_State.h"
 
 #include "Core/Mireo_Assert.h"
-#include "Core/Mireo_Types.h"
-#include "Sound/Mireo_Mixer.h"
+#include "Core/Mireo_Timers.h"
+#include "Sound/Mireo_MetaMusic_System.h"
+#include "Sound/Mireo_Music.h"
+#include "Sound/Mireo_Phonon.h"
+#include "Sound/Mireo_StreamingBackgroundSound_System.h"
 
-static void ( *s_pfnSoundDeviceFailed )() = nullptr;
+Mireo_Sound_State g_xSoundState;
+
+namespace
+{
+void ( *s_pfnSoundDeviceFailed )() = nullptr;
+
+void Sound_ApplyPitch( const Mireo_ActiveSound& xSound )
+{
+    if ( xSound.HasVoice() && !xSound.m_bPaused )
+        Mireo_DirectSound::SetSoundPitch( xSound.m_iPlayingSoundHandle, g_xSoundState.m_fGlobalPitch * xSound.m_fPitch );
+}
+
+void Sound_ChangeGlobalPitch( float fPitch )
+{
+    if ( std::exchange( g_xSoundState.m_fGlobalPitch, fPitch ) != fPitch )
+        g_xSoundState.m_xHandles.ForEachActive( []( int iHandle ) { Sound_ApplyPitch( g_xSoundState.m_axActive[iHandle] ); } );
+}
+
+void Sound_UpdateActiveSound( int iHandle )
+{
+    Mireo_ActiveSound& xSound = g_xSoundState.m_axActive[iHandle];
+    if ( xSound.m_bFinishedWith && !xSound.IsPlaying() )
+        Mireo_Sound_System::DestroySound( iHandle );
+    else if ( xSound.m_bUse3dVol )
+        g_xSoundState.Update3DSound( xSound );
+}
+
+void Sound_UnloadAll( bool bOnlyOfLevel )
+{
+    std::vector<int> aiSoundIDs;
+    for ( const auto& [iSoundID, iLoaded] : g_xSoundState.m_xLoadedIndexOfID )
+    {
+        if ( !bOnlyOfLevel || g_xSoundState.m_axLoaded[iLoaded].m_bOfLevel )
+            aiSoundIDs.push_back( iSoundID );
+    }
+    std::ranges::for_each( aiSoundIDs, Mireo_Sound_System::UnloadSound );
+}
+}
+
+// ---- Life ----
 
 void Mireo_Sound_System::SetDeviceFailedHandler( void ( *pfnHandler )() )
 {
@@ -13,328 +57,271 @@ void Mireo_Sound_System::SetDeviceFailedHandler( void ( *pfnHandler )() )
 
 void Mireo_Sound_System::Initialise()
 {
-    if ( !Mireo_Mixer::Initialise() && s_pfnSoundDeviceFailed )
+    if ( !Mireo_PlatformSound::PlatformInitialise() && s_pfnSoundDeviceFailed )
         s_pfnSoundDeviceFailed();
-    MIREO_PENDING( "set up the sound tables and load the game's sounds" );
+    if ( s_xProjectHooks.m_pfnLoadSoundBank )
+        s_xProjectHooks.m_pfnLoadSoundBank();
+    g_xSoundState.m_bRecordLevelSounds = true;
 }
 
 void Mireo_Sound_System::Shutdown()
 {
-    MIREO_PENDING( "stop and free all sounds" );
-    Mireo_Mixer::Shutdown();
+    Reset();
+    Sound_UnloadAll( false );
+    Mireo_PlatformSound::PlatformShutdown();
+    g_xSoundState = {};
 }
 
 void Mireo_Sound_System::Reset()
 {
-    MIREO_PENDING( "stop and free the level's sounds" );
-}
+    ReleaseFinishedSounds();
+    Mireo_Phonon::Reset();
+    Mireo_StreamingBackgroundSound_System::Reset();
+    Mireo_Music::Reset();
+    Mireo_MetaMusic_System::Reset();
 
-bool Mireo_Sound_System::LoadSound( std::span<const uint8_t>, int, uint32_t )
-{
-    return MIREO_PENDING( "load a sound" );
-}
-
-void Mireo_Sound_System::MapSound( int, int )
-{
-    MIREO_PENDING( "give a loaded sound a second id" );
-}
-
-Mireo_LoadedSoundInfo* Mireo_Sound_System::GetLoadedSoundById( int )
-{
-    return MIREO_PENDING( "find a loaded sound" );
-}
-
-int Mireo_Sound_System::Create3DSound( int, const Mireo_Vector_3&, float, float, bool )
-{
-    MIREO_PENDING( "create a sound at a position" );
-    return MIREO_INVALID_HANDLE;
-}
-
-void Mireo_Sound_System::SetSoundPitch( int, float )
-{
-    MIREO_PENDING( "set a sound's pitch" );
-}
-
-bool Mireo_Sound_System::PlaySound( int, bool )
-{
-    return MIREO_PENDING( "start a sound" );
-}
-
-void Mireo_Sound_System::FinishedWithSound( int& )
-{
-    MIREO_PENDING( "give up the handle of a sound" );
-}
-
-int Mireo_Sound_System::GetSoundIdFromHash( uint32_t )
-{
-    return MIREO_PENDING( "find a sound by its name" );
-}
-
-bool Mireo_Sound_System::PlayOneShotSound( int, float )
-{
-    return MIREO_PENDING( "play a sound once" );
-}
-
-bool Mireo_Sound_System::PlayOneShot3DSound( int, const Mireo_Vector_3*, float, float, float, float )
-{
-    return MIREO_PENDING( "play a sound once at a position" );
-}
-
-void Mireo_Sound_System::Update()
-{
-    MIREO_PENDING( "run the sounds and the music for a frame" );
-}
-
-void Mireo_Sound_System::PauseAllSounds()
-{
-    MIREO_PENDING( "pause every sound" );
-}
-
-void Mireo_Sound_System::ResumeAllSounds()
-{
-    MIREO_PENDING( "resume every sound" );
-}
-
-void Mireo_Sound_System::StopAllStreamingSounds()
-{
-    MIREO_PENDING( "stop every stream" );
-}
-
-void Mireo_Sound_System::SetCategoryVolume( Mireo_Sound_Category /*eCategory*/, float /*fVolume*/ )
-{
-    MIREO_PENDING( "set the volume of a category" );
+    g_xSoundState.m_xHandles.ForEachActive( []( int iHandle ) { DestroySound( iHandle ); } );
+    Sound_UnloadAll( true );
+    Mireo_PlatformSound::PlatformReset();
+    g_xSoundState.m_bPitchFollowsGameSpeed = true;
 }
 
 void Mireo_Sound_System::ReleaseFinishedSounds()
 {
-    MIREO_PENDING( "release finished sounds" );
+    Mireo_Phonon::DestroySounds();
+    g_xSoundState.m_xHandles.ForEachActive( []( int iHandle ) {
+        if ( g_xSoundState.m_axActive[iHandle].m_bFinishedWith )
+            DestroySound( iHandle );
+    } );
+    MIREO_ASSERT( g_xSoundState.m_xHandles.GetNumActive() == 0,
+                  "Mireo_Sound_System Reset or Shutdown called while external sound handles remain" );
 }
 
-float Mireo_Sound_System::GetCategoryVolume( Mireo_Sound_Category )
+// Listeners first, for all else hears through them; the meta-music before the music that it directs.
+void Mireo_Sound_System::Update()
 {
-    return MIREO_PENDING( "get category volume" );
+    if ( g_xSoundState.m_bUseAutomaticSoundCentre )
+        g_xSoundState.UpdateListenersFromCameras();
+    g_xSoundState.UpdateReverbFromModules();
+
+    Mireo_Phonon::Update();
+    Mireo_MetaMusic_System::Update();
+    Mireo_Music::Update();
+    Mireo_StreamingBackgroundSound_System::Update();
+
+    g_xSoundState.m_xHandles.ForEachActive( Sound_UpdateActiveSound );
+    if ( g_xSoundState.m_bPitchFollowsGameSpeed )
+        Sound_ChangeGlobalPitch( Mireo_Timers::GetTimeScale() );
+    Mireo_PlatformSound::PlatformUpdate();
 }
 
-void Mireo_Sound_System::SetGlobalPitch( bool, float )
+// ---- All sounds ----
+
+void Mireo_Sound_System::PauseAllSounds()
 {
-    MIREO_PENDING( "set global pitch" );
+    g_xSoundState.m_xHandles.ForEachActive( PauseSound );
 }
 
-void Mireo_Sound_System::SetSoundOutputType( Mireo_Sound_OutputType )
+void Mireo_Sound_System::ResumeAllSounds()
 {
-    MIREO_PENDING( "set sound output type" );
+    g_xSoundState.m_xHandles.ForEachActive( ResumeSound );
 }
 
-void Mireo_Sound_System::SetReverbType( int )
+void Mireo_Sound_System::SetCategoryVolume( Mireo_Sound_Category eCategory, float fVolume )
 {
-    MIREO_PENDING( "set reverb type" );
+    g_xSoundState.m_afCategoryVolume[eCategory] = fVolume;
+    Mireo_PlatformSound::PlatformSetCategoryVolume( eCategory, fVolume );
 }
 
-int Mireo_Sound_System::RegisterSound( int )
+float Mireo_Sound_System::GetCategoryVolume( Mireo_Sound_Category eCategory )
 {
-    MIREO_PENDING( "register sound" );
-    return MIREO_INVALID_HANDLE;
+    return g_xSoundState.m_afCategoryVolume[eCategory];
 }
 
-bool Mireo_Sound_System::LoadSoundData( int )
+void Mireo_Sound_System::SetGlobalPitch( bool bFollowGameSpeed, float fPitch )
 {
-    return MIREO_PENDING( "load sound data" );
+    g_xSoundState.m_bPitchFollowsGameSpeed = bFollowGameSpeed;
+    if ( bFollowGameSpeed )
+        return;
+    Sound_ChangeGlobalPitch( fPitch );
+    Mireo_PlatformSound::PlatformUpdate();
 }
 
-bool Mireo_Sound_System::RemapSound( int, int )
+void Mireo_Sound_System::SetSoundOutputType( Mireo_Sound_OutputType eType )
 {
-    return MIREO_PENDING( "remap sound" );
+    g_xSoundState.m_eSoundOutputType = eType;
 }
 
-bool Mireo_Sound_System::UnloadSound( int )
+void Mireo_Sound_System::SetReverbType( int iType )
 {
-    return MIREO_PENDING( "unload sound" );
+    if ( MIREO_VERIFY( iType >= 0 && iType < NUM_REVERB_TYPES, "invalid reverb type" ) &&
+         std::exchange( g_xSoundState.m_iReverbType, iType ) != iType )
+        Mireo_PlatformSound::PlatformSetReverbType( iType );
 }
 
-bool Mireo_Sound_System::IsSoundLoaded( int )
+// ---- Voices ----
+
+Mireo_ActiveSound* Mireo_Sound_State::FindSound( int iHandle )
 {
-    return MIREO_PENDING( "is sound loaded" );
+    const bool bInUse = m_xHandles.IsValidHandle( iHandle ) && m_axActive[iHandle].m_iLoadedSoundIndex != MIREO_INVALID_HANDLE;
+    return MIREO_VERIFY( bInUse, "invalid handle" ) ? &m_axActive[iHandle] : nullptr;
 }
 
-int Mireo_Sound_System::CreateSound( int )
+bool Mireo_Sound_State::StartVoice( Mireo_ActiveSound& xSound, const Mireo_SoundMix& xMix )
 {
-    MIREO_PENDING( "create sound" );
-    return MIREO_INVALID_HANDLE;
+    const int iLoaded = xSound.m_iLoadedSoundIndex, iOwner = m_axLoaded[iLoaded].m_iDataOwner;
+    if ( m_aucVoicesOfLoaded[iLoaded] >= MIREO_MAX_VOICES_PER_SOUND || !m_xVoices.AllocateHandle( xSound.m_iPlayingSoundHandle ) )
+    {
+        ++m_iRefusedPlays;
+        return false;
+    }
+
+    ++m_aucVoicesOfLoaded[iLoaded];
+    if ( !MIREO_VERIFY( Mireo_DirectSound::CreateSound( iOwner != MIREO_INVALID_HANDLE ? iOwner : iLoaded, xSound.m_iPlayingSoundHandle ),
+                        "PlatformCreateSound failed.\n" ) )
+    {
+        ReleaseVoice( xSound );
+        return false;
+    }
+
+    xSound.m_bPaused = false;
+    xSound.m_iSilentFrames = 0;
+    ApplyMix( xSound, xMix );
+    Sound_ApplyPitch( xSound );
+    Mireo_DirectSound::PlaySound( xSound.m_iPlayingSoundHandle, xSound.m_bLooping );
+    return true;
 }
 
-void Mireo_Sound_System::DestroySound( int& )
+void Mireo_Sound_State::ReleaseVoice( Mireo_ActiveSound& xSound )
 {
-    MIREO_PENDING( "destroy sound" );
+    if ( !xSound.HasVoice() )
+        return;
+    Mireo_DirectSound::DestroySound( xSound.m_iPlayingSoundHandle );
+    m_xVoices.ReleaseHandle( std::exchange( xSound.m_iPlayingSoundHandle, MIREO_INVALID_HANDLE ) );
+    --m_aucVoicesOfLoaded[xSound.m_iLoadedSoundIndex];
 }
 
-void Mireo_Sound_System::PauseSound( int )
+void Mireo_Sound_State::ApplyMix( Mireo_ActiveSound& xSound, const Mireo_SoundMix& xMix )
 {
-    MIREO_PENDING( "pause sound" );
+    xSound.m_xMix = xMix;
+    Mireo_PlatformSound::PlatformSetSoundVolumeAndPan( xSound.m_iPlayingSoundHandle, xMix.m_fVolume, xMix.m_fPan );
 }
 
-void Mireo_Sound_System::ResumeSound( int )
+// ---- Sounds that play ----
+
+int Mireo_Sound_System::CreateSound( int iSoundID )
 {
-    MIREO_PENDING( "resume sound" );
+    const auto xFound = g_xSoundState.m_xLoadedIndexOfID.find( iSoundID );
+    if ( xFound == g_xSoundState.m_xLoadedIndexOfID.end() )
+    {
+        if ( s_pfnUnknownSoundObserver && iSoundID != MIREO_SID_NO_SOUND )
+            s_pfnUnknownSoundObserver( iSoundID );
+        return MIREO_INVALID_HANDLE;
+    }
+
+    int iHandle;
+    if ( !g_xSoundState.m_xHandles.AllocateHandle( iHandle ) )
+    {
+        ++g_xSoundState.m_iRefusedPlays;
+        return MIREO_INVALID_HANDLE;
+    }
+
+    Mireo_ActiveSound& xSound = g_xSoundState.m_axActive[iHandle];
+    xSound.m_eSoundID = iSoundID;
+    xSound.m_iLoadedSoundIndex = xFound->second;
+    SetSoundVolume( iHandle, 1.0f );
+    SetSoundPitch( iHandle, 1.0f );
+    return iHandle;
 }
 
-void Mireo_Sound_System::SetSoundVolume( int, float )
+bool Mireo_Sound_System::PlaySound( int iHandle, bool bLooping )
 {
-    MIREO_PENDING( "set sound volume" );
+    Mireo_ActiveSound* const pxSound = g_xSoundState.FindSound( iHandle );
+    if ( !pxSound )
+        return false;
+
+    // A loop that was paused out of hearing counts as started, and waits like all others.
+    if ( pxSound->HasVoice() || ( pxSound->m_bLooping && pxSound->m_bPaused && pxSound->m_bUse3dVol ) )
+        return true;
+
+    pxSound->m_bLooping = bLooping;
+    const Mireo_SoundMix xMix = g_xSoundState.CalculateMix( *pxSound );
+    if ( pxSound->m_bUse3dVol && xMix.m_fVolume == 0.0f )
+        return bLooping;
+    return g_xSoundState.StartVoice( *pxSound, xMix );
 }
 
-void Mireo_Sound_System::SetSoundHardPan( int, int )
+void Mireo_Sound_System::FinishedWithSound( int& iHandle )
 {
-    MIREO_PENDING( "set sound hard pan" );
+    if ( !MIREO_VERIFY( iHandle != MIREO_INVALID_HANDLE, "Finished with sound can't take invalid handle" ) )
+        return;
+    if ( Mireo_ActiveSound* const pxSound = g_xSoundState.FindSound( std::exchange( iHandle, MIREO_INVALID_HANDLE ) ) )
+    {
+        MIREO_ASSERT( !pxSound->m_bLooping, "looping sounds must have external handle" );
+        pxSound->m_bFinishedWith = true;
+    }
 }
 
-bool Mireo_Sound_System::IsSoundPlaying( int )
+void Mireo_Sound_System::DestroySound( int& iHandle )
 {
-    return MIREO_PENDING( "is sound playing" );
+    if ( iHandle == MIREO_INVALID_HANDLE )
+        return;
+    if ( Mireo_ActiveSound* const pxSound = g_xSoundState.FindSound( iHandle ) )
+    {
+        g_xSoundState.ReleaseVoice( *pxSound );
+        *pxSound = {};
+        g_xSoundState.m_xHandles.ReleaseHandle( iHandle );
+    }
+    iHandle = MIREO_INVALID_HANDLE;
 }
 
-int Mireo_Sound_System::GetSoundId( int )
+void Mireo_Sound_System::PauseSound( int iHandle )
 {
-    return MIREO_PENDING( "get sound id" );
+    Mireo_ActiveSound* const pxSound = g_xSoundState.FindSound( iHandle );
+    if ( pxSound && !std::exchange( pxSound->m_bPaused, true ) && pxSound->HasVoice() )
+        Mireo_DirectSound::PauseSound( pxSound->m_iPlayingSoundHandle );
 }
 
-int Mireo_Sound_System::PlayLooping3DSound( int, const Mireo_Vector_3*, float, float )
+void Mireo_Sound_System::ResumeSound( int iHandle )
 {
-    MIREO_PENDING( "play looping 3dsound" );
-    return MIREO_INVALID_HANDLE;
+    Mireo_ActiveSound* const pxSound = g_xSoundState.FindSound( iHandle );
+    if ( pxSound && std::exchange( pxSound->m_bPaused, false ) && pxSound->HasVoice() )
+    {
+        Sound_ApplyPitch( *pxSound ); // the global one may have changed meanwhile
+        Mireo_DirectSound::ResumeSound( pxSound->m_iPlayingSoundHandle );
+    }
 }
 
-void Mireo_Sound_System::SetSoundPosition( int, const Mireo_Vector_3& )
+void Mireo_Sound_System::SetSoundVolume( int iHandle, float fVolume )
 {
-    MIREO_PENDING( "set sound position" );
+    Mireo_ActiveSound* const pxSound = g_xSoundState.FindSound( iHandle );
+    if ( !pxSound )
+        return;
+    pxSound->m_fVolume = std::min( fVolume * g_xSoundState.GetInfo( *pxSound ).m_fDefaultVolume, 1.0f );
+    if ( pxSound->HasVoice() && !pxSound->m_bUse3dVol )
+        Mireo_Sound_State::ApplyMix( *pxSound, g_xSoundState.CalculateMix( *pxSound ) );
 }
 
-void Mireo_Sound_System::SetSoundRanges( int, float, float )
+void Mireo_Sound_System::SetSoundPitch( int iHandle, float fPitch )
 {
-    MIREO_PENDING( "set sound ranges" );
+    if ( Mireo_ActiveSound* const pxSound = g_xSoundState.FindSound( iHandle ) )
+    {
+        pxSound->m_fPitch = fPitch * g_xSoundState.GetInfo( *pxSound ).m_fDefaultPitch;
+        Sound_ApplyPitch( *pxSound );
+    }
 }
 
-bool Mireo_Sound_System::SetSoundOcclusion( int, bool )
+bool Mireo_Sound_System::IsSoundPlaying( int iHandle )
 {
-    return MIREO_PENDING( "set sound occlusion" );
+    return g_xSoundState.m_xHandles.IsValidHandle( iHandle ) && g_xSoundState.m_axActive[iHandle].IsPlaying();
 }
 
-void Mireo_Sound_System::SetSoundBoxRanges( int, const Mireo_Vector_3&, const Mireo_Vector_3& )
+int Mireo_Sound_System::GetSoundId( int iHandle )
 {
-    MIREO_PENDING( "set sound box ranges" );
+    return g_xSoundState.m_xHandles.IsValidHandle( iHandle ) ? g_xSoundState.m_axActive[iHandle].m_eSoundID : MIREO_SID_NO_SOUND;
 }
 
-void Mireo_Sound_System::SetSoundUseBoxRanges( int, bool )
+bool Mireo_Sound_System::PlayOneShotSound( int iSoundID, float fVolume )
 {
-    MIREO_PENDING( "set sound use box ranges" );
-}
-
-void Mireo_Sound_System::SetSoundPanning( int, bool )
-{
-    MIREO_PENDING( "set sound panning" );
-}
-
-void Mireo_Sound_System::SetSoundListenerBox( int, const Mireo_AABB& )
-{
-    MIREO_PENDING( "set sound listener box" );
-}
-
-void Mireo_Sound_System::SetSoundUseListenerBox( int, bool )
-{
-    MIREO_PENDING( "set sound use listener box" );
-}
-
-void Mireo_Sound_System::SetSoundOrientation( int, const Mireo_Quat& )
-{
-    MIREO_PENDING( "set sound orientation" );
-}
-
-void Mireo_Sound_System::SetSoundUseOrientation( int, bool )
-{
-    MIREO_PENDING( "set sound use orientation" );
-}
-
-void Mireo_Sound_System::SetSoundMinimumVolume( int, float )
-{
-    MIREO_PENDING( "set sound minimum volume" );
-}
-
-void Mireo_Sound_System::SetUseAutomaticSoundCentre( bool )
-{
-    MIREO_PENDING( "set use automatic sound centre" );
-}
-
-void Mireo_Sound_System::SetNumberOfListeners( int )
-{
-    MIREO_PENDING( "set number of listeners" );
-}
-
-void Mireo_Sound_System::SetListener( int, const Mireo_Vector_3&, const Mireo_Matrix_3x3& )
-{
-    MIREO_PENDING( "set listener" );
-}
-
-float Mireo_Sound_System::GetNearestListenerFactor( const Mireo_Vector_3&, float )
-{
-    return MIREO_PENDING( "get nearest listener factor" );
-}
-
-int Mireo_Sound_System::CreateStreamingSound( const char*, Mireo_Sound_Category )
-{
-    MIREO_PENDING( "create streaming sound" );
-    return MIREO_INVALID_HANDLE;
-}
-
-void Mireo_Sound_System::PlayStreamingSound( int, bool )
-{
-    MIREO_PENDING( "play streaming sound" );
-}
-
-void Mireo_Sound_System::StopStreamingSound( int )
-{
-    MIREO_PENDING( "stop streaming sound" );
-}
-
-void Mireo_Sound_System::DestroyStreamingSound( int )
-{
-    MIREO_PENDING( "destroy streaming sound" );
-}
-
-bool Mireo_Sound_System::IsStreamingSoundPlaying( int )
-{
-    return MIREO_PENDING( "is streaming sound playing" );
-}
-
-void Mireo_Sound_System::PlatformPauseStream( int )
-{
-    MIREO_PENDING( "platform pause stream" );
-}
-
-void Mireo_Sound_System::PlatformResumeStream( int )
-{
-    MIREO_PENDING( "platform resume stream" );
-}
-
-void Mireo_Sound_System::PlatformSetStreamVolume( int, float )
-{
-    MIREO_PENDING( "platform set stream volume" );
-}
-
-bool Mireo_Sound_System::PlatformIsStreamReady( int )
-{
-    return MIREO_PENDING( "platform is stream ready" );
-}
-
-bool Mireo_Sound_System::PlatformHasStreamFinished( int )
-{
-    return MIREO_PENDING( "platform has stream finished" );
-}
-
-float Mireo_Sound_System::PlatformGetStreamPosition( int )
-{
-    return MIREO_PENDING( "platform get stream position" );
-}
-
-float Mireo_Sound_System::PlatformGetStreamLength( int )
-{
-    return MIREO_PENDING( "platform get stream length" );
+    return PlayOneShot3DSound( iSoundID, nullptr, MIREO_SOUND_OWN_RANGE, MIREO_SOUND_OWN_RANGE, fVolume, 1.0f );
 }

@@ -89,6 +89,11 @@ void Mireo_Mixer::Shutdown()
     }
 }
 
+bool Mireo_Mixer::IsDeviceLost()
+{
+    return GetMixer().m_uDevice && SDL_GetAudioDeviceStatus( GetMixer().m_uDevice ) == SDL_AUDIO_STOPPED;
+}
+
 void Mireo_Mixer::SetMuted( bool bMuted )
 {
     const std::lock_guard xLock( GetMixer().m_xMutex );

@@ -22,7 +22,7 @@ int16_t ReadWaveSample( const uint8_t* pucSample, size_t uBytes )
 }
 }
 
-std::unique_ptr<Mireo_SoundBuffer> Mireo_SoundBuffer::Create( const Mireo_WaveFormat& xFormat, std::span<const uint8_t> aucData )
+std::shared_ptr<const Mireo_Wave> Mireo_Wave::Create( const Mireo_WaveFormat& xFormat, std::span<const uint8_t> aucData )
 {
     const bool bKnown = xFormat.m_usFormatTag == Mireo_WaveFormat::TAG_PCM &&
                         ( xFormat.m_usChannels == 1 || xFormat.m_usChannels == 2 ) &&
@@ -35,23 +35,18 @@ std::unique_ptr<Mireo_SoundBuffer> Mireo_SoundBuffer::Create( const Mireo_WaveFo
     if ( uFrames == 0 || uFrames > INT32_MAX )
         return nullptr;
 
-    auto pxSamples = std::make_shared<Samples>();
-    pxSamples->m_iChannels = xFormat.m_usChannels;
-    pxSamples->m_iFrequency = int( std::min<uint32_t>( xFormat.m_uSamplesPerSecond, MAX_FREQUENCY ) );
-    pxSamples->m_asData.resize( uFrames * xFormat.m_usChannels );
-    for ( size_t u = 0; u < pxSamples->m_asData.size(); ++u )
-        pxSamples->m_asData[u] = ReadWaveSample( &aucData[u * uSampleBytes], uSampleBytes );
-    return std::unique_ptr<Mireo_SoundBuffer>( new Mireo_SoundBuffer( std::move( pxSamples ) ) );
+    auto pxWave = std::make_shared<Mireo_Wave>();
+    pxWave->m_iChannels = xFormat.m_usChannels;
+    pxWave->m_iFrequency = int( std::min<uint32_t>( xFormat.m_uSamplesPerSecond, Mireo_SoundBuffer::MAX_FREQUENCY ) );
+    pxWave->m_asData.resize( uFrames * xFormat.m_usChannels );
+    for ( size_t u = 0; u < pxWave->m_asData.size(); ++u )
+        pxWave->m_asData[u] = ReadWaveSample( &aucData[u * uSampleBytes], uSampleBytes );
+    return pxWave;
 }
 
-std::unique_ptr<Mireo_SoundBuffer> Mireo_SoundBuffer::Duplicate() const
+Mireo_SoundBuffer::Mireo_SoundBuffer( std::shared_ptr<const Mireo_Wave> pxWave ) : m_pxWave( std::move( pxWave ) )
 {
-    return std::unique_ptr<Mireo_SoundBuffer>( new Mireo_SoundBuffer( m_pxSamples ) );
-}
-
-Mireo_SoundBuffer::Mireo_SoundBuffer( std::shared_ptr<const Samples> pxSamples ) : m_pxSamples( std::move( pxSamples ) )
-{
-    SetFrequency( m_pxSamples->m_iFrequency );
+    SetFrequency( m_pxWave->m_iFrequency );
     Join();
 }
 
@@ -67,10 +62,10 @@ void Mireo_SoundBuffer::Play( bool bLooping )
     m_bLooping = bLooping;
 }
 
-void Mireo_SoundBuffer::Stop()
+bool Mireo_SoundBuffer::Stop()
 {
     const auto xLock = Lock();
-    m_bPlaying = false;
+    return std::exchange( m_bPlaying, false );
 }
 
 bool Mireo_SoundBuffer::IsPlaying() const
@@ -104,12 +99,12 @@ void Mireo_SoundBuffer::AddTo( std::span<float> afMix )
     if ( !m_bPlaying )
         return;
 
-    const size_t uChannels = m_pxSamples->m_iChannels;
+    const size_t uChannels = m_pxWave->m_iChannels;
     const size_t uRight = uChannels - 1; // one channel is heard in full on both sides
-    const int16_t* const psFirst = m_pxSamples->m_asData.data();
-    const int16_t* const psLast = psFirst + m_pxSamples->m_asData.size() - uChannels;
+    const int16_t* const psFirst = m_pxWave->m_asData.data();
+    const int16_t* const psLast = psFirst + m_pxWave->m_asData.size() - uChannels;
     const int16_t* const psAfterLast = m_bLooping ? psFirst : psLast;
-    const uint64_t ullEnd = uint64_t( m_pxSamples->m_asData.size() / uChannels ) << POSITION_FRACTION_BITS;
+    const uint64_t ullEnd = uint64_t( m_pxWave->m_asData.size() / uChannels ) << POSITION_FRACTION_BITS;
     const float fLeftGain = m_fVolume * m_fPanLeft, fRightGain = m_fVolume * m_fPanRight;
 
     for ( size_t uOut = 0; uOut < afMix.size(); uOut += Mireo_Mixer::CHANNELS )

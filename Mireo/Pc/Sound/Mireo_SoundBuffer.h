@@ -20,40 +20,40 @@ struct Mireo_WaveFormat
     uint16_t m_usBitsPerSample = 0;
 };
 
+// A sound in memory. It never changes, and lives as long as a voice plays it.
+struct Mireo_Wave
+{
+    // Null unless the data is at least one frame of PCM, 8 or 16 bits, 1 or 2 channels. Keeps a copy.
+    static std::shared_ptr<const Mireo_Wave> Create( const Mireo_WaveFormat& xFormat, std::span<const uint8_t> aucData );
+
+    std::vector<int16_t> m_asData;
+    int m_iChannels;
+    int m_iFrequency;
+};
+
 class Mireo_SoundBuffer final : public Mireo_MixerSource
 {
 public:
     static constexpr int SILENT = -10000; // hundredths of a decibel
     static constexpr int MIN_FREQUENCY = 100, MAX_FREQUENCY = 100000;
 
-    // Null unless the data is at least one frame of PCM, 8 or 16 bits, 1 or 2 channels. Keeps a copy; starts stopped.
-    static std::unique_ptr<Mireo_SoundBuffer> Create( const Mireo_WaveFormat& xFormat, std::span<const uint8_t> aucData );
-
-    // A new, stopped voice on the same samples, at full volume and its own pitch: nothing is copied.
-    std::unique_ptr<Mireo_SoundBuffer> Duplicate() const;
-
+    // Stopped, at full volume and the pitch of the wave. Nothing is copied or allocated.
+    explicit Mireo_SoundBuffer( std::shared_ptr<const Mireo_Wave> pxWave );
     ~Mireo_SoundBuffer();
 
     void Play( bool bLooping ); // goes on where it was stopped; one that ran to its end starts again
-    void Stop();
+    bool Stop(); // true when it was playing
     bool IsPlaying() const;
+    const Mireo_Wave& GetWave() const { return *m_pxWave; }
 
     void SetVolume( int iHundredths ); // SILENT to 0
     void SetPan( int iHundredths );    // -10000 to 10000: negative lowers the right side by so much, positive the left
     void SetFrequency( int iHertz );
 
 private:
-    struct Samples
-    {
-        std::vector<int16_t> m_asData;
-        int m_iChannels;
-        int m_iFrequency;
-    };
-
-    explicit Mireo_SoundBuffer( std::shared_ptr<const Samples> pxSamples );
     void AddTo( std::span<float> afMix ) override;
 
-    std::shared_ptr<const Samples> m_pxSamples;
+    std::shared_ptr<const Mireo_Wave> m_pxWave;
     uint64_t m_ullPosition = 0; // frames, with 32 bits of fraction
     uint64_t m_ullStep = 0;     // the same, per frame of output
     float m_fVolume = 1.0f, m_fPanLeft = 1.0f, m_fPanRight = 1.0f;

@@ -32,7 +32,6 @@
 #include "Network/Mireo_NetMsg_System.h"
 #include "Network/Mireo_Network.h"
 #include "Rendering/Mireo_TextureManagement.h"
-#include "Sound/Tovak_Music_System.h"
 
 static constexpr float GAME_GRAVITY = 9.81f; // metres a second squared
 
@@ -64,7 +63,6 @@ void Tovak_Core::Initialise()
     Tovak_Interrupt::Initialise();
     Tovak_Interrupt::Enable( TOVAK_INTERRUPT_START_UP_CHECK, true );
     Tovak_Core_Save_Data::Initialise();
-    Tovak_Music_System::Initialise();
 }
 
 void Tovak_Core::Shutdown()

@@ -45,7 +45,7 @@ struct Tovak_AudibleSound
 class Tovak_Sound
 {
 public:
-    static bool LoadSoundBank(); // that of the language
+    static bool LoadSoundBank( unsigned int uLanguage );
 
     // ---- Playing ----
 

@@ -18,6 +18,7 @@
 #include "Rendering/Mireo_PlatformRender.h"
 #include "Rendering/Mireo_TiledTextureManagement.h"
 #include "Sound/Mireo_Sound_System.h"
+#include "Sound/Tovak_Sound.h"
 #include "SpecialFX/Mireo_FullScreenSFX_System.h"
 #include "SpecialFX/Tovak_SpecialFX.h"
 
@@ -76,6 +77,7 @@ void Tovak_Windows::InitialiseSystems()
     Tovak_Core_Network::InstallTextIcons();
     Mireo_TiledTextureManagement::SetInitialiseHook( Tovak_Platform_Core::LoadFrontEndGraphics );
     Mireo_Sound_System::SetDeviceFailedHandler( Tovak_Platform_Core::OnDirectSoundFailed );
+    Mireo_Sound_System::s_xProjectHooks.m_pfnLoadSoundBank = [] { return Tovak_Sound::LoadSoundBank( s_uLanguage ); };
     Mireo_PlatformRender::SetScreenSize( iDEFAULT_SCREEN_WIDTH, iDEFAULT_SCREEN_HEIGHT );
     Mireo_Windows::CreateMainWindow( !s_bWindowed, iDEFAULT_SCREEN_WIDTH, iDEFAULT_SCREEN_HEIGHT );
     ReadRegistry();

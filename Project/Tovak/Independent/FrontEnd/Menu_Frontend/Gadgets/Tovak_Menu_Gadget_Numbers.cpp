@@ -83,6 +83,8 @@ void Tovak_Menu_Gadget_Volume::PlaySample()
 {
     Mireo_Sound_System::DestroySound( m_iSample );
     m_iSample = Mireo_Sound_System::CreateSound( SAMPLE_SOUND );
+    if ( m_iSample == MIREO_INVALID_HANDLE )
+        return;
     Mireo_Sound_System::SetSoundVolume( m_iSample, m_fVariable );
     Mireo_Sound_System::PlaySound( m_iSample, false );
 }

@@ -135,6 +135,6 @@ void Tovak_Menu_System::ChooseMusic( bool bFirstEntry )
 {
     if ( bFirstEntry )
         Mireo_Music::Play( FIRST_TRACK, false, 0.0f );
-    else if ( Mireo_Music::GetCurrentTrack() == 0 )
+    else if ( Mireo_Music::GetCurrentTrack() == 0 && !IsMoviePlaying() )
         Mireo_Music::Play( s_auMenuTracks[Mireo_Random::GetSecondaryValue() / 2 % std::size( s_auMenuTracks )], false, 0.0f );
 }
