@@ -14,6 +14,7 @@
 #include "People/Content_People.h"
 #include "Posters/Content_Screens.h"
 #include "Proving/Content_Proving.h"
+#include "Sounds/Content_Ambience.h"
 #include "Sounds/Content_Music.h"
 #include "Sounds/Content_SoundBank.h"
 #include "Texts/Content_Texts.h"
@@ -34,6 +35,7 @@ static constexpr Content_Job s_axJobs[] =
     { "menus",    Content_WriteMenuScreens },
     { "titles",   Content_WriteTitleScreens },
     { "sounds",   Content_WriteSoundBank },
+    { "ambience", Content_WriteAmbience },
     { "sky",      Content_WriteMorningSky },
     { "surfaces", Content_WriteSurfaces },
     { "effects",  Content_WriteEffectTextures },

@@ -130,6 +130,7 @@ void Content_Level::Write( const Use& xUse ) const
     WriteLights( xFile, xRegion, m_xScene.m_axLamps );
     WriteAir( xFile, xRegion.m_xAir );
     Content_WriteObjectShapes( xFile );
+    xMission.m_xSoundscape.Write( xFile );
     xMission.GetNavigation().Write( xFile );
     if ( xUse.m_bLoadsPeople )
         Content_WriteNestedFile( xFile, CONTENT_PEOPLE_FILE );

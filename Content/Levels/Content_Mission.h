@@ -13,6 +13,7 @@
 #include "Game/Tovak_Mission_Goal.h"
 #include "Levels/Content_Land.h"
 #include "Levels/Content_Navigation.h"
+#include "Sounds/Content_Soundscape.h"
 #include "Weapons/Tovak_Item_Type.h"
 
 #include <map>
@@ -97,6 +98,9 @@ public:
     Tovak_ServerEntity_BadGuy& Soldier( std::string_view szName, Content_Rank eRank, const Content_Spot& xSpot, float fHeading );
     void Patrol( Tovak_ServerEntity_BadGuy& xSoldier, std::initializer_list<Content_Stop> axStops );
     void AddVolumesOfScene(); // its bushes and rooms hide a man, and its rooms are buildings
+
+    Content_Soundscape m_xSoundscape;
+    std::vector<Mireo_AABB> m_axRooms; // of the scene
 
     // ---- Events ----
 

@@ -126,16 +126,15 @@ void Content_Mission::AddVolumesOfScene()
         fnShade( xThicket, THICKET_SHADE );
 
     // A room may have several lamps, and their boxes may overlap.
-    std::vector<Mireo_AABB> axRooms;
     for ( const Content_Lamp& xLamp : xScene.m_axLamps )
     {
         if ( !xLamp.m_xRoom )
             continue;
         const auto xKnown =
-            std::ranges::find_if( axRooms, [&]( const Mireo_AABB& x ) { return x.ContainsPoint( xLamp.m_xPosition ); } );
-        xKnown == axRooms.end() ? axRooms.push_back( *xLamp.m_xRoom ) : xKnown->Extend( *xLamp.m_xRoom );
+            std::ranges::find_if( m_axRooms, [&]( const Mireo_AABB& x ) { return x.ContainsPoint( xLamp.m_xPosition ); } );
+        xKnown == m_axRooms.end() ? m_axRooms.push_back( *xLamp.m_xRoom ) : xKnown->Extend( *xLamp.m_xRoom );
     }
-    for ( const Mireo_AABB& xRoom : axRooms )
+    for ( const Mireo_AABB& xRoom : m_axRooms )
     {
         fnShade( xRoom, ROOM_SHADE );
         Add<Tovak_ServerEntity_BuildingVolume>( "" ).m_xVolume = { .m_xCentre = xRoom.GetCentre(),

@@ -246,3 +246,66 @@ Content_Wave Content_MakeRadio( uint32_t uSeed )
     }
     return xRadio.Fade( 0.5f, 1 );
 }
+
+Content_Wave Content_MakeWhiz( uint32_t uSeed )
+{
+    const float fPitch = Content_Random( uSeed ).Between( 2400, 3800 );
+    return Content_MakeHiss( uSeed, fPitch, 3, 0.012f, 0.05f )
+        .Add( Content_MakeHiss( uSeed + 1, fPitch / 2, 3, 0.025f, 0.02f ), 0.04f, 0.7f )
+        .Add( Content_MakeHiss( uSeed + 2, 5000, 0.6f, 0.002f, 0.0002f ), 0.05f );
+}
+
+Content_Wave Content_MakeDebris( uint32_t uSeed, float fSeconds )
+{
+    Content_Random xRandom( uSeed );
+    Content_Wave xDebris = Content_MakeHiss( uSeed, 300, 0.6f, fSeconds / NOISES_HALF_LIVES, 0.01f );
+    for ( float fTime = 0; fTime < fSeconds; fTime += xRandom.Between( 0.01f, 0.09f ) )
+        xDebris.Add( Content_MakeHiss( ++uSeed, xRandom.Between( 400, 2600 ), 2, 0.008f ), fTime,
+                     0.7f * ( 1 - fTime / fSeconds ) );
+    return xDebris;
+}
+
+Content_Wave Content_MakeEngine( uint32_t uSeed, int iStrokesPerSecond, float fBrightness )
+{
+    const float fStroke = 1.0f / float( iStrokesPerSecond ), fHalfLife = std::min( fStroke / 3, 0.04f );
+    Content_Random xRandom( uSeed );
+    Content_Wave xEngine;
+    for ( int i = 0; i < iStrokesPerSecond; ++i )
+    {
+        xEngine.Add(
+            Content_MakeThump( 110, 70, fHalfLife ).Add( Content_MakeHiss( uSeed + i, fBrightness, 0.8f, fHalfLife ), 0, 0.45f ),
+            float( i ) * fStroke, xRandom.Between( 0.7f, 1 ) );
+    }
+    return xEngine.Loop( 1 );
+}
+
+Content_Wave Content_MakeStream( uint32_t uSeed )
+{
+    Content_Random xRandom( uSeed );
+    Content_Wave xWater = Content_MakeRush( uSeed, 1100, 0.6f ).Normalise( 1 );
+    const float fSeconds = xWater.GetSeconds();
+    for ( float fTime = 0; fTime < fSeconds; fTime += xRandom.Between( 0.01f, 0.06f ) )
+    {
+        const float fBubble = xRandom.Between( 450, 1600 );
+        xWater.Add( Content_MakeThump( fBubble, 2 * fBubble, 0.007f ), fTime, xRandom.Between( 0.1f, 0.45f ) );
+    }
+    return xWater.Loop( fSeconds );
+}
+
+static Content_Wave Content_Noises_CallOutdoors( uint32_t uSeed, int iCalls, float fSeconds, float fPitch, float fInterval )
+{
+    Content_Wave xCalls;
+    for ( int i = 0; i < iCalls; ++i )
+        xCalls.Add( Content_MakeVoice( uSeed + i, fSeconds, fPitch ).Normalise( 1 ).Overdrive( 4 ), float( i ) * fInterval );
+    return xCalls.Reverberate( 0.9f, 0.3f );
+}
+
+Content_Wave Content_MakeCrow( uint32_t uSeed )
+{
+    return Content_Noises_CallOutdoors( uSeed, 3, 0.3f, 520, 0.48f ).HighPass( 700 );
+}
+
+Content_Wave Content_MakeBark( uint32_t uSeed )
+{
+    return Content_Noises_CallOutdoors( uSeed, 2, 0.14f, 290, 0.33f ).LowPass( 1600 );
+}

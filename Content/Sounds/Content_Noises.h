@@ -28,3 +28,9 @@ Content_Wave Content_MakeBreath( uint32_t uSeed, float fSeconds, float fPitch );
 Content_Wave Content_MakeRush( uint32_t uSeed, float fPitch, float fSharpness ); // a loop: rain, wind, a rocket
 Content_Wave Content_MakeTicking();                                              // a loop
 Content_Wave Content_MakeRadio( uint32_t uSeed );
+Content_Wave Content_MakeWhiz( uint32_t uSeed ); // a bullet that passes
+Content_Wave Content_MakeDebris( uint32_t uSeed, float fSeconds );
+Content_Wave Content_MakeEngine( uint32_t uSeed, int iStrokesPerSecond, float fBrightness ); // a loop
+Content_Wave Content_MakeStream( uint32_t uSeed );                                           // a loop
+Content_Wave Content_MakeCrow( uint32_t uSeed );
+Content_Wave Content_MakeBark( uint32_t uSeed );

@@ -98,23 +98,13 @@ static void Content_Score_AddFlute( Content_Wave& xMusic, const Content_Score& x
 // The right ear hears the hall a little later than the left.
 static std::vector<int16_t> Content_Score_PlayInHall( const Content_Wave& xMusic )
 {
-    constexpr float ECHO_SECONDS = 2.6f, RIGHT_DELAY = 0.017f, PEAK = 0.5f;
+    constexpr float ECHO_SECONDS = 2.6f, RIGHT_DELAY = 0.017f, PEAK = 0.2f;
     Content_Wave xHall = Content_Wave( xMusic ).Reverberate( ECHO_SECONDS, 0.7f ).Add( xMusic, 0, -1 );
     const std::vector<int16_t> asLeft = Content_Wave( xMusic ).Add( xHall ).Normalise( PEAK ).GetSamples();
     const std::vector<int16_t> asRight = Content_Wave( xMusic ).Add( xHall, RIGHT_DELAY ).Normalise( PEAK ).GetSamples();
 
     static_assert( Content_MovieWriter::SAMPLE_RATE == 2 * Content_Wave::RATE );
-    std::vector<int16_t> asStereo;
-    asStereo.reserve( 4 * asLeft.size() );
-    for ( size_t u = 1; u < asLeft.size(); ++u )
-    {
-        const auto fnBetween = [u]( const std::vector<int16_t>& as ) { return int16_t( ( as[u - 1] + as[u] ) / 2 ); };
-        for ( const int16_t sSample : { fnBetween( asLeft ), fnBetween( asRight ), asLeft[u], asRight[u] } )
-        {
-            asStereo.push_back( sSample );
-        }
-    }
-    return asStereo;
+    return Content_Wave::ToStereoAtDoubleRate( asLeft, asRight );
 }
 
 std::vector<int16_t> Content_Score::Play() const

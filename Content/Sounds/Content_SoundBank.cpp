@@ -23,6 +23,7 @@ struct Content_Sound
     Content_Wave ( *m_pfnMake )( uint32_t uSeed );
 };
 
+constexpr float SOUND_HEADROOM = 0.5f;          // the mixer only adds up: two shots at once must not clip
 constexpr float SOUND_FULL_VOLUME_SHARE = 0.1f; // of the range
 constexpr float SOUND_KEEP_DEFAULT = -1;
 
@@ -41,15 +42,28 @@ constexpr Content_Sound s_axSounds[] =
     { "message",         3012, 3012, 1, 0.35f,  10, []( uint32_t )   { return Content_MakeChime( 587, 880 ); } },
     { "briefing",        7160, 7189, 1, 0.12f,  10, Content_MakeRadio },
 
-    { "explosion",       1300, 1303, 2, 0.95f, 200, []( uint32_t u ) { return Content_MakeExplosion( u, 6000 ); } },
+    { "explosion",       1300, 1300, 1, 0.95f, 200, []( uint32_t u ) { return Content_MakeExplosion( u, 6000 ); } },
+    { "explosion_echo",  1301, 1301, 1, 0.80f, 400, []( uint32_t u ) { return Content_MakeExplosion( u, 500 ); } },
+    { "explosion",       1302, 1302, 1, 0.95f, 200, []( uint32_t u ) { return Content_MakeExplosion( u, 5000 ); } },
+    { "explosion_echo",  1303, 1303, 1, 0.80f, 400, []( uint32_t u ) { return Content_MakeExplosion( u, 420 ); } },
     { "explosion_far",   1304, 1307, 1, 0.80f, 400, []( uint32_t u ) { return Content_MakeExplosion( u, 300 ); } },
     { "rocket",          1308, 1308, 1, 0.60f,  60, []( uint32_t u ) { return Content_MakeRush( u, 700, 0.8f ); } },
+    { "barrage",         1400, 1400, 1, 0.80f, 500, []( uint32_t u ) { return Content_MakeExplosion( u, 250 ); } },
+    { "burst",           1401, 1403, 2, 0.70f,  30, []( uint32_t u ) { return Content_MakeShot( u, 0.3f ); } },
+    { "blast",           6001, 6008, 2, 0.95f, 200, []( uint32_t u ) { return Content_MakeExplosion( u, u % 2 ? 5000 : 450 ); } },
+    { "crumbling",       6050, 6052, 1, 0.60f,  50, []( uint32_t u ) { return Content_MakeDebris( u, 0.5f ); } },
+    { "wrecking",        6053, 6054, 2, 0.95f, 200, []( uint32_t u ) { return Content_MakeExplosion( u, u % 2 ? 7000 : 500 ); } },
+    { "collapse",        6060, 6061, 2, 0.95f, 200, []( uint32_t u ) { return Content_MakeExplosion( u, u % 2 ? 400 : 2500 ); } },
+    { "metal_breaks",    6070, 6070, 1, 0.70f,  60, []( uint32_t u ) { return Content_MakeImpact( u, 520, 90 ); } },
+    { "rubble_falls",    8030, 8036, 1, 0.60f,  90, []( uint32_t u ) { return Content_MakeDebris( u, 1.6f ); } },
     { "rifle",           4001, 4003, 3, 0.95f, 250, []( uint32_t u ) { return Content_MakeShot( u, 1 ); } },
     { "pistol",          4005, 4005, 1, 0.85f, 120, []( uint32_t u ) { return Content_MakeShot( u, 0.5f ); } },
     { "pistol_silenced", 4006, 4006, 1, 0.60f,  20, []( uint32_t u ) { return Content_MakeImpact( u, 900, 0.8f ); } },
     { "cannon",          4007, 4008, 1, 0.95f, 300, []( uint32_t u ) { return Content_MakeShot( u, 2 ); } },
     { "throw",           4010, 4010, 1, 0.35f,  10, []( uint32_t u ) { return Content_MakeHiss( u, 700, 2, 0.04f, 0.1f ); } },
-    { "launcher",        4011, 4014, 1, 0.95f, 200, []( uint32_t u ) { return Content_MakeShot( u, 1.6f ); } },
+    { "launcher",        4011, 4011, 1, 0.95f, 200, []( uint32_t u ) { return Content_MakeShot( u, 1.6f ); } },
+    { "bounce",          4012, 4014, 3, 0.45f,  25, []( uint32_t u ) { return Content_MakeKnock( u, 380 + 45 * float( u % 3 ) ); } },
+    { "magazine",        4020, 4020, 1, 0.50f,  15, []( uint32_t u ) { return Content_MakeMechanism( u, 3, 1400 ); } },
     { "machine_pistol",  4050, 4052, 2, 0.80f, 150, []( uint32_t u ) { return Content_MakeShot( u, 0.45f ); } },
     { "heavy_gun",       4060, 4062, 2, 0.90f, 200, []( uint32_t u ) { return Content_MakeShot( u, 0.7f ); } },
     { "drum_gun",        4070, 4072, 2, 0.80f, 150, []( uint32_t u ) { return Content_MakeShot( u, 0.38f ); } },
@@ -62,6 +76,7 @@ constexpr Content_Sound s_axSounds[] =
     { "hit_water",       4316, 4319, 2, 0.50f,  30, Content_MakeSplash },
     { "hit_earth",       4320, 4323, 4, 0.50f,  30, []( uint32_t u ) { return Content_MakeImpact( u, 380, 0.7f ); } },
     { "hit_in_close_up", 4328, 4328, 1, 0.90f,  30, []( uint32_t u ) { return Content_MakeExplosion( u, 180 ); } },
+    { "whiz",            4106, 4118, 4, 0.50f,  20, Content_MakeWhiz },
     { "ricochet",        4800, 4803, 4, 0.40f,  40, Content_MakeRicochet },
     { "stab",            4810, 4810, 1, 0.60f,  15, []( uint32_t u ) { return Content_MakeImpact( u, 300, 1 ); } },
     { "knife",           4820, 4822, 1, 0.50f,  10, []( uint32_t u ) { return Content_MakeHiss( u, 1500, 3, 0.025f, 0.06f ); } },
@@ -92,6 +107,23 @@ constexpr Content_Sound s_axSounds[] =
     { "rain",            6500, 6500, 1, 0.30f,  30, []( uint32_t u ) { return Content_MakeRush( u, 4000, 0.5f ); } },
     { "rain_on_a_roof",  6501, 6501, 1, 0.30f,  30, []( uint32_t u ) { return Content_MakeRush( u, 700, 0.7f ); } },
     { "bell",            CONTENT_SOUND_BELL, CONTENT_SOUND_BELL, 1, 0.80f, 300, Content_MakeBell },
+    { "stream",          CONTENT_SOUND_STREAM, CONTENT_SOUND_STREAM, 1, 0.22f,  30, Content_MakeStream },
+    { "crow",            CONTENT_SOUND_CROW, CONTENT_SOUND_CROW, 1, 0.35f,  90, Content_MakeCrow },
+    { "dog",             CONTENT_SOUND_DOG, CONTENT_SOUND_DOG, 1, 0.40f, 120, Content_MakeBark },
+    { "wireless",        CONTENT_SOUND_WIRELESS, CONTENT_SOUND_WIRELESS, 1, 0.25f,  14, Content_MakeRadio },
+
+    { "tank_idle",       7000, 7001, 1, 0.50f,  70, []( uint32_t u ) { return Content_MakeEngine( u, 22, 500 ); } },
+    { "tank_drive",      7002, 7003, 1, 0.65f, 110, []( uint32_t u ) { return Content_MakeEngine( u, 38, 900 ); } },
+    { "tank_tracks",     7004, 7004, 1, 0.40f,  70, []( uint32_t u ) { return Content_MakeEngine( u, 9, 3800 ); } },
+    { "turret",          7005, 7005, 1, 0.25f,  25, []( uint32_t u ) { return Content_MakeEngine( u, 110, 1400 ); } },
+    { "lorry",           7020, 7023, 2, 0.50f,  80, []( uint32_t u ) { return Content_MakeEngine( u, u % 2 ? 45 : 26, 900 ); } },
+    { "train",           7040, 7043, 2, 0.50f,  80, []( uint32_t u ) { return Content_MakeEngine( u, u % 2 ? 7 : 4, 900 ); } },
+    { "armoured_car",    7060, 7063, 2, 0.50f,  80, []( uint32_t u ) { return Content_MakeEngine( u, u % 2 ? 52 : 30, 900 ); } },
+    { "car",             7080, 7083, 2, 0.50f,  80, []( uint32_t u ) { return Content_MakeEngine( u, u % 2 ? 59 : 34, 900 ); } },
+    { "half_track",      7100, 7103, 2, 0.50f,  80, []( uint32_t u ) { return Content_MakeEngine( u, u % 2 ? 42 : 24, 900 ); } },
+    { "motorcycle",      7120, 7123, 2, 0.50f,  80, []( uint32_t u ) { return Content_MakeEngine( u, u % 2 ? 31 : 18, 900 ); } },
+    { "aircraft",        7140, 7143, 2, 0.50f,  80, []( uint32_t u ) { return Content_MakeEngine( u, u % 2 ? 105 : 60, 900 ); } },
+    { "door",            7144, 7145, 2, 0.50f,  25, []( uint32_t u ) { return Content_MakeMechanism( u, 2, 500 ); } },
 
     { "grunt",           5001, 5004, 2, 0.50f,  25, []( uint32_t u ) { return Content_MakeVoice( u, 0.22f, 120 ); } },
     { "death_cry",       8000, 8004, 3, 0.60f,  40, []( uint32_t u ) { return Content_MakeVoice( u, 0.75f, 150 ); } },
@@ -164,7 +196,7 @@ void Content_WriteSoundBank( Content_Output& xOutput )
             {
                 const std::string xName = xSound.m_szName + ( '_' + std::to_string( uID ) ) + ".wav";
                 Content_SoundBank_WriteResource( xFile, RESOURCE_SOUND, uID, xName,
-                                                 xSound.m_pfnMake( uID ).Normalise( xSound.m_fPeak ).Encode() );
+                                                 xSound.m_pfnMake( uID ).Normalise( SOUND_HEADROOM * xSound.m_fPeak ).Encode() );
             }
             else
             {

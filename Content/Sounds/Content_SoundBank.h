@@ -6,6 +6,10 @@ class Content_Output;
 enum Content_LevelSound
 {
     CONTENT_SOUND_BELL = 6600,
+    CONTENT_SOUND_STREAM, // a loop
+    CONTENT_SOUND_CROW,
+    CONTENT_SOUND_DOG,
+    CONTENT_SOUND_WIRELESS,
 };
 
 // The sounds that the game has loaded at all times, under the ids by which it plays them.

@@ -215,3 +215,18 @@ std::vector<uint8_t> Content_Wave::Encode() const
     xFile.WriteArray( GetSamples() );
     return aucFile;
 }
+
+std::vector<int16_t> Content_Wave::ToStereoAtDoubleRate( std::span<const int16_t> asLeft, std::span<const int16_t> asRight )
+{
+    std::vector<int16_t> asStereo;
+    asStereo.reserve( 4 * asLeft.size() );
+    for ( size_t u = 1; u < asLeft.size(); ++u )
+    {
+        const auto fnBetween = [u]( std::span<const int16_t> as ) { return int16_t( ( as[u - 1] + as[u] ) / 2 ); };
+        for ( const int16_t sSample : { fnBetween( asLeft ), fnBetween( asRight ), asLeft[u], asRight[u] } )
+        {
+            asStereo.push_back( sSample );
+        }
+    }
+    return asStereo;
+}

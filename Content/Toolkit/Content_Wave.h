@@ -41,6 +41,9 @@ public:
     std::vector<int16_t> GetSamples() const;
     std::vector<uint8_t> Encode() const; // a .wav file
 
+    // As long as the left; the right is at least that. Left first.
+    static std::vector<int16_t> ToStereoAtDoubleRate( std::span<const int16_t> asLeft, std::span<const int16_t> asRight );
+
 private:
     enum Band
     {

@@ -10,6 +10,7 @@
 #include "Levels/Content_Mission.h"
 #include "Network/Mireo_MsgID.h"
 #include "Sounds/Content_SoundBank.h"
+#include "Village/Content_VillageSounds.h"
 #include "Weapons/Tovak_Weapon_System.h"
 
 namespace
@@ -147,6 +148,9 @@ void Content_PopulateVillageMission( Content_Mission& x )
     x.CompleteWhenAllDone( 3 );
 
     AddBell( x );
+    Content_AddVillageAmbience( x );
+    Content_AddVillageMusic( x, xGarrison.m_xLookoutDead, xGarrison.m_xAnotherDead, xGarrison.m_xAllDead );
+    Content_AddVillageWireless( x, xGarrison.m_xAllDead );
     AddBreeze( x );
     AddRats( x );
     AddSupplies( x );
@@ -156,6 +160,7 @@ void Content_PopulateVillageMission( Content_Mission& x )
 
 void Content_PopulateVillageArena( Content_Mission& x )
 {
+    Content_AddVillageAmbience( x );
     AddBreeze( x );
     NamePlaces( x );
 }

@@ -10,8 +10,8 @@ TEST( Bench, Mixer )
     std::vector<std::unique_ptr<Mireo_SoundBuffer>> apxVoices;
     for ( int i = 0; i < 100; ++i )
     {
-        apxVoices.push_back(
-            Mireo_SoundBuffer::Create( { .m_usChannels = 1, .m_uSamplesPerSecond = 22050, .m_usBitsPerSample = 16 }, aucSound ) );
+        apxVoices.push_back( std::make_unique<Mireo_SoundBuffer>(
+            Mireo_Wave::Create( { .m_usChannels = 1, .m_uSamplesPerSecond = 22050, .m_usBitsPerSample = 16 }, aucSound ) ) );
         apxVoices.back()->Play( true );
     }
     int16_t asOut[1024 * Mireo_Mixer::CHANNELS];

@@ -57,7 +57,10 @@ void StepTime()
     const long long llBefore = fnSoundFrames();
     ++s_xDriver.m_llSteps;
     static int16_t s_asSound[Mireo_Mixer::SAMPLE_RATE * Mireo_Mixer::CHANNELS];
-    Mireo_Mixer::Render( s_asSound, static_cast<int>( fnSoundFrames() - llBefore ) );
+    const int iFrames = static_cast<int>( fnSoundFrames() - llBefore );
+    Mireo_Mixer::Render( s_asSound, iFrames );
+    if ( Driver::s_pfnSoundObserver )
+        Driver::s_pfnSoundObserver( std::span( s_asSound ).first( iFrames * Mireo_Mixer::CHANNELS ) );
 }
 
 void OnDrawing( bool bBegins )

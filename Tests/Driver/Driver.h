@@ -12,6 +12,7 @@
 
 #include <filesystem>
 #include <functional>
+#include <span>
 #include <sstream>
 #include <stdexcept>
 #include <string>
@@ -102,6 +103,9 @@ public:
     // While there is a scene the game stands still. It is destroyed before the program shuts down.
     static void SetScene( std::unique_ptr<Driver_Scene> pxScene );
     static Driver_Scene* GetScene();
+
+    // Is handed all that sounds, as the mixer makes it.
+    static inline void ( *s_pfnSoundObserver )( std::span<const int16_t> asFrames ) = nullptr;
 
     // Real time that the last frame spent between the beginning of its drawing and its finished picture.
     static double GetDrawingMilliseconds();

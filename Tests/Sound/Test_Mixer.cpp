@@ -13,8 +13,9 @@ namespace
 std::unique_ptr<Mireo_SoundBuffer> MakeVoice( const std::vector<int16_t>& asSamples, uint32_t uRate = 44100,
                                               uint16_t usChannels = 1 )
 {
-    return Mireo_SoundBuffer::Create( { .m_usChannels = usChannels, .m_uSamplesPerSecond = uRate, .m_usBitsPerSample = 16 },
-                                      { reinterpret_cast<const uint8_t*>( asSamples.data() ), asSamples.size() * 2 } );
+    return std::make_unique<Mireo_SoundBuffer>(
+        Mireo_Wave::Create( { .m_usChannels = usChannels, .m_uSamplesPerSecond = uRate, .m_usBitsPerSample = 16 },
+                            { reinterpret_cast<const uint8_t*>( asSamples.data() ), asSamples.size() * 2 } ) );
 }
 
 std::vector<int16_t> Render( int iFrames )
@@ -78,8 +79,8 @@ TEST( Mixer, PitchInterpolatesAlsoAcrossTheEndOfALoop )
 TEST( Mixer, FormatsAreConvertedOrRefused )
 {
     const uint8_t aucBytes[] = { 255, 0, 7 }; // a frame and a half
-    const auto pxVoice =
-        Mireo_SoundBuffer::Create( { .m_usChannels = 2, .m_uSamplesPerSecond = 44100, .m_usBitsPerSample = 8 }, aucBytes );
+    const auto pxVoice = std::make_unique<Mireo_SoundBuffer>(
+        Mireo_Wave::Create( { .m_usChannels = 2, .m_uSamplesPerSecond = 44100, .m_usBitsPerSample = 8 }, aucBytes ) );
     pxVoice->Play( false );
     EXPECT_THAT( Render( 2 ), ElementsAre( 32512, -32768, 0, 0 ) );
 
@@ -88,13 +89,13 @@ TEST( Mixer, FormatsAreConvertedOrRefused )
                                        { .m_usChannels = 1, .m_usBitsPerSample = 24 },
                                        { .m_usChannels = 2, .m_usBitsPerSample = 16 } };
     for ( const Mireo_WaveFormat& xFormat : axBad )
-        EXPECT_EQ( Mireo_SoundBuffer::Create( xFormat, aucBytes ), nullptr );
+        EXPECT_EQ( Mireo_Wave::Create( xFormat, aucBytes ), nullptr );
 }
 
 TEST( Mixer, VoicesAddUpWithoutWrappingAndRunOnWhileMuted )
 {
     auto pxFirst = MakeVoice( { 1, -1, 30000, -30000, 100, 200 }, 44100, 2 );
-    const auto pxSecond = pxFirst->Duplicate();
+    const auto pxSecond = MakeVoice( { 1, -1, 30000, -30000, 100, 200 }, 44100, 2 );
     pxFirst->Play( false );
     pxSecond->Play( false );
 
@@ -128,7 +129,7 @@ TEST( Mixer, TheDevicePlaysWhileVoicesComeAndGo )
     pxVoice->Play( false );
     for ( int iTry = 0; iTry < 10000 && pxVoice->IsPlaying(); ++iTry )
     {
-        pxVoice->Duplicate()->Play( true );
+        MakeVoice( { 1, 2, 3 } )->Play( true );
         std::this_thread::sleep_for( std::chrono::milliseconds( 1 ) );
     }
     EXPECT_FALSE( pxVoice->IsPlaying() );

@@ -62,5 +62,5 @@ void Mireo_ServerEntity_SoundController::OnTriggered()
 
 void Mireo_ServerEntity_SoundController::Relay( uint16_t usMsgID ) const
 {
-    SendMessage( Mireo_Network::CreateEmptyMessage( usMsgID ), MIREO_DEST_CLIENT_ENTITY );
+    SendMessage( Mireo_Network::AllocateMessage( usMsgID ), MIREO_DEST_CLIENT_ENTITY );
 }

@@ -8,7 +8,8 @@
 class Mireo_ServerEntity_SoundController : public Mireo_ServerEntity_Activatable
 {
 public:
-    explicit Mireo_ServerEntity_SoundController( uint32_t uGuid, uint32_t uPhononID = MIREO_GUID_UNREGISTERED, bool bActive = false );
+    explicit Mireo_ServerEntity_SoundController( uint32_t uGuid, uint32_t uPhononID = MIREO_GUID_UNREGISTERED,
+                                                 bool bActive = false );
     ~Mireo_ServerEntity_SoundController() override;
 
     static Mireo_ServerEntity_SoundController* FindByPhonon( uint32_t uPhononID );

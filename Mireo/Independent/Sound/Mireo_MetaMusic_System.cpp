@@ -129,7 +129,8 @@ void MetaMusic_AdvanceQueue()
         s_xMeta.m_fSwitchTime.reset();
         s_xMeta.m_bAlignToBar = false;
         s_xMeta.m_uFileHash = Mireo_CalculateHashID( pxFile->m_xName );
-        Mireo_Music::PlayFile( pxFile->m_xName.c_str(), s_axMetaTracks[xNext.m_iTrack].m_fVolume * pxFile->m_fVolume, false, fFadeTime );
+        Mireo_Music::PlayFile( pxFile->m_xName.c_str(), s_axMetaTracks[xNext.m_iTrack].m_fVolume * pxFile->m_fVolume, false,
+                               fFadeTime );
         return;
     }
     MetaMusic_StopNow();
@@ -274,8 +275,9 @@ void Mireo_MetaMusic_System::PlayTrack( int iTrack, bool bAtOnce )
     // Asked for again, it only stays.
     if ( MetaMusic_IsPlayingBeforeOutro() && s_xMeta.m_xCurrent->m_iTrack == iTrack )
     {
-        MetaMusic_TruncateQueue( MetaMusic_FindInQueue(
-            [=]( const MetaMusic_Piece& xPiece ) { return xPiece.m_iTrack != iTrack || xPiece.m_eState == MireoMetaMusic_Outro; } ) );
+        MetaMusic_TruncateQueue( MetaMusic_FindInQueue( [=]( const MetaMusic_Piece& xPiece ) {
+            return xPiece.m_iTrack != iTrack || xPiece.m_eState == MireoMetaMusic_Outro;
+        } ) );
         s_xMeta.m_fTimeInState = 0.0f;
         return;
     }
@@ -314,7 +316,8 @@ void Mireo_MetaMusic_System::ChangeState( uint8_t ucDestinationState )
     s_xMeta.m_fTimeInState = 0.0f;
     const int iTrack = s_xMeta.m_uQueued > 0 ? s_xMeta.GetQueue().back().m_iTrack : s_xMeta.m_xCurrent->m_iTrack;
     const Mireo_MetaMusicTrack& xTrack = s_axMetaTracks[iTrack];
-    const Mireo_MetaMusicState eWanted{ ucDestinationState }, eTo = xTrack.HasStateFiles( eWanted ) ? eWanted : MireoMetaMusic_Tension;
+    const Mireo_MetaMusicState eWanted{ ucDestinationState },
+        eTo = xTrack.HasStateFiles( eWanted ) ? eWanted : MireoMetaMusic_Tension;
     if ( !xTrack.HasStateFiles( eTo ) )
         return;
 
@@ -328,8 +331,9 @@ void Mireo_MetaMusic_System::ChangeState( uint8_t ucDestinationState )
     }
     else
     {
-        const size_t uIntro = MetaMusic_FindInQueue(
-            [=]( const MetaMusic_Piece& xPiece ) { return xPiece.m_iTrack == iTrack && xPiece.m_eState == MireoMetaMusic_Intro; } );
+        const size_t uIntro = MetaMusic_FindInQueue( [=]( const MetaMusic_Piece& xPiece ) {
+            return xPiece.m_iTrack == iTrack && xPiece.m_eState == MireoMetaMusic_Intro;
+        } );
         if ( uIntro == s_xMeta.m_uQueued )
             return;
         MetaMusic_TruncateQueue( uIntro + 1 );

@@ -14,7 +14,8 @@ ModuleReverb_Level s_xReverb;
 
 bool ModuleReverb_CheckModule( int iModule )
 {
-    return MIREO_VERIFY( iModule >= 0 && iModule < std::ssize( s_xReverb.m_aiTypes ), "iModule>=0 && iModule<s_iNumberOfModules" );
+    return MIREO_VERIFY( iModule >= 0 && iModule < std::ssize( s_xReverb.m_aiTypes ),
+                         "iModule>=0 && iModule<s_iNumberOfModules" );
 }
 }
 
@@ -47,8 +48,9 @@ int Mireo_ModuleReverb_System::GetModuleReverb( int iModule )
 
 int Mireo_ModuleReverb_System::GetReverbAtPosition( const Mireo_Vector_3& xPosition )
 {
-    if ( s_xReverb.m_aiTypes.empty() || !MIREO_VERIFY( std::ssize( s_xReverb.m_aiTypes ) == Mireo_Module_System::GetNumberOfModules(),
-                                                       "Incorrect number of modules in reverb system" ) )
+    if ( s_xReverb.m_aiTypes.empty() ||
+         !MIREO_VERIFY( std::ssize( s_xReverb.m_aiTypes ) == Mireo_Module_System::GetNumberOfModules(),
+                        "Incorrect number of modules in reverb system" ) )
         return s_xReverb.m_iDefaultType;
 
     const int iModule = Mireo_Module_System::GetModuleOfPoint( xPosition );

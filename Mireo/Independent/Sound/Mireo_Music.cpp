@@ -41,7 +41,8 @@ struct Mireo_MusicSlot
 
     void Start( const Music_Piece& xPiece )
     {
-        const std::string xFile = xPiece.m_uTrack ? std::string( "sounds\\music\\" ) + s_apszMusicTracks[xPiece.m_uTrack] : xPiece.m_xFile;
+        const std::string xFile =
+            xPiece.m_uTrack ? std::string( "sounds\\music\\" ) + s_apszMusicTracks[xPiece.m_uTrack] : xPiece.m_xFile;
         StopNow();
         m_iStream = Mireo_Sound_System::CreateStreamingSound( xFile.c_str(), MIREO_SOUND_CATEGORY_MUSIC );
         Mireo_Sound_System::PlayStreamingSound( m_iStream, xPiece.m_bLooping );

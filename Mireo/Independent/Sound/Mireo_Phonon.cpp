@@ -96,7 +96,8 @@ void Phonon_UpdateSilent( Mireo_PhononData& xPhonon )
     {
         Phonon_PickVolumeAndPitch( xPhonon );
         Mireo_Sound_System::PlaySound( xPhonon.m_iSoundHandle, false );
-        xPhonon.m_fTimer = xPhonon.m_bRepeat ? Phonon_Pick( xPhonon.m_fMinInterval, xPhonon.m_fMaxInterval ) : Mireo_Maths::LargeFloat;
+        xPhonon.m_fTimer =
+            xPhonon.m_bRepeat ? Phonon_Pick( xPhonon.m_fMinInterval, xPhonon.m_fMaxInterval ) : Mireo_Maths::LargeFloat;
     }
 }
 

@@ -77,7 +77,10 @@ struct Mireo_Sound_State
     // ---- Mireo_Sound_System.cpp ----
 
     Mireo_ActiveSound* FindSound( int iHandle ); // null, with a report, unless it is in use
-    const Mireo_LoadedSoundInfo& GetInfo( const Mireo_ActiveSound& xSound ) const { return m_axLoaded[xSound.m_iLoadedSoundIndex]; }
+    const Mireo_LoadedSoundInfo& GetInfo( const Mireo_ActiveSound& xSound ) const
+    {
+        return m_axLoaded[xSound.m_iLoadedSoundIndex];
+    }
     bool StartVoice( Mireo_ActiveSound& xSound, const Mireo_SoundMix& xMix );
     void ReleaseVoice( Mireo_ActiveSound& xSound );
     static void ApplyMix( Mireo_ActiveSound& xSound, const Mireo_SoundMix& xMix );

@@ -177,8 +177,9 @@ bool Mireo_Sound_State::StartVoice( Mireo_ActiveSound& xSound, const Mireo_Sound
     }
 
     ++m_aucVoicesOfLoaded[iLoaded];
-    if ( !MIREO_VERIFY( Mireo_DirectSound::CreateSound( iOwner != MIREO_INVALID_HANDLE ? iOwner : iLoaded, xSound.m_iPlayingSoundHandle ),
-                        "PlatformCreateSound failed.\n" ) )
+    if ( !MIREO_VERIFY(
+             Mireo_DirectSound::CreateSound( iOwner != MIREO_INVALID_HANDLE ? iOwner : iLoaded, xSound.m_iPlayingSoundHandle ),
+             "PlatformCreateSound failed.\n" ) )
     {
         ReleaseVoice( xSound );
         return false;

@@ -27,7 +27,8 @@ float Sound_GetRangeAttenuation( float fInner, float fOuter, float fDistance )
 
 float Sound_GetBoxAttenuation( const Mireo_ActiveSound& xSound, const Mireo_Vector_3& xWorldOffset )
 {
-    const Mireo_Vector_3 xOffset = xSound.m_bUseOrientation ? xSound.m_xInverseOrientation.RotateVector( xWorldOffset ) : xWorldOffset;
+    const Mireo_Vector_3 xOffset =
+        xSound.m_bUseOrientation ? xSound.m_xInverseOrientation.RotateVector( xWorldOffset ) : xWorldOffset;
     float fAttenuation = 1.0f;
     for ( int iAxis = 0; iAxis < 3; ++iAxis )
     {
@@ -88,8 +89,9 @@ Mireo_SoundMix Sound_HearBy( Mireo_ActiveSound& xSound, int iListener )
     if ( xSound.m_bUseListenerBox && !xSound.m_xListenerBox.ContainsPoint( xListener.m_xPosition ) )
         return {};
 
-    Mireo_SoundMix xMix = { xSound.m_bUseBoxRanges ? Sound_GetBoxAttenuation( xSound, xOffset )
-                                                   : Sound_GetRangeAttenuation( xSound.m_fInnerRange, xSound.m_fOuterRange, fDistance ) };
+    Mireo_SoundMix xMix = { xSound.m_bUseBoxRanges
+                                ? Sound_GetBoxAttenuation( xSound, xOffset )
+                                : Sound_GetRangeAttenuation( xSound.m_fInnerRange, xSound.m_fOuterRange, fDistance ) };
     if ( xSound.m_bOcclusion )
         xMix.m_fVolume *= Sound_UpdateOcclusion( xSound, iListener );
     if ( xMix.m_fVolume > 0.0f && xSound.m_bPanning && g_xSoundState.m_eSoundOutputType != SoundOutputMono )
@@ -197,7 +199,8 @@ Mireo_SoundMix Mireo_Sound_State::CalculateMix( Mireo_ActiveSound& xSound ) cons
 
 // ---- Sounds with a place ----
 
-int Mireo_Sound_System::Create3DSound( int iSoundID, const Mireo_Vector_3& xPosition, float fOuterRange, float fInnerRange, bool bOccluded )
+int Mireo_Sound_System::Create3DSound( int iSoundID, const Mireo_Vector_3& xPosition, float fOuterRange, float fInnerRange,
+                                       bool bOccluded )
 {
     const int iHandle = CreateSound( iSoundID );
     if ( iHandle == MIREO_INVALID_HANDLE )
@@ -210,7 +213,8 @@ int Mireo_Sound_System::Create3DSound( int iSoundID, const Mireo_Vector_3& xPosi
     return iHandle;
 }
 
-bool Mireo_Sound_System::PlayOneShot3DSound( int iSoundID, const Mireo_Vector_3* pxPosition, float fOuterRange, float fInnerRange, float fVolume, float fPitch )
+bool Mireo_Sound_System::PlayOneShot3DSound( int iSoundID, const Mireo_Vector_3* pxPosition, float fOuterRange, float fInnerRange,
+                                             float fVolume, float fPitch )
 {
     int iHandle = Sound_CreateAt( iSoundID, pxPosition, fOuterRange, fInnerRange );
     if ( iHandle == MIREO_INVALID_HANDLE )
@@ -273,7 +277,8 @@ bool Mireo_Sound_System::SetSoundOcclusion( int iHandle, bool bOn )
     return pxSound->m_bOcclusion == bOn;
 }
 
-void Mireo_Sound_System::SetSoundBoxRanges( int iHandle, const Mireo_Vector_3& xInnerExtents, const Mireo_Vector_3& xOuterExtents )
+void Mireo_Sound_System::SetSoundBoxRanges( int iHandle, const Mireo_Vector_3& xInnerExtents,
+                                            const Mireo_Vector_3& xOuterExtents )
 {
     for ( int iAxis = 0; iAxis < 3; ++iAxis )
         Sound_CheckRanges( xInnerExtents[iAxis], xOuterExtents[iAxis] );

@@ -17,7 +17,8 @@ int Mireo_Sound_System::CreateStreamingSound( const char* szFile, Mireo_Sound_Ca
     int iStream;
     if ( !MIREO_VERIFY( g_xSoundState.m_xStreams.AllocateHandle( iStream ), "Too many streaming sounds" ) )
         return MIREO_INVALID_HANDLE;
-    if ( !MIREO_VERIFY( Mireo_PlatformSound::PlatformOpenStream( iStream, szFile, eCategory ), "Unable to find streaming sound" ) )
+    if ( !MIREO_VERIFY( Mireo_PlatformSound::PlatformOpenStream( iStream, szFile, eCategory ),
+                        "Unable to find streaming sound" ) )
     {
         g_xSoundState.m_xStreams.ReleaseHandle( iStream );
         return MIREO_INVALID_HANDLE;

@@ -114,7 +114,8 @@ float Background_GetVolume( const Mireo_StreamingBackgroundSlot& xSlot, const Mi
         return ( 1.0f - xOther.m_fFade ) * fGlobal;
 
     const bool bStandsForGlobal = xSlot.m_uGroup == s_xBackground.m_uGlobalGroup && !xOther.IsLocal();
-    return Mireo_Maths::Lerp( bStandsForGlobal ? fGlobal : 0.0f, s_xBackground.m_axSounds[xSlot.m_iIndex].m_fVolume, xSlot.m_fFade );
+    return Mireo_Maths::Lerp( bStandsForGlobal ? fGlobal : 0.0f, s_xBackground.m_axSounds[xSlot.m_iIndex].m_fVolume,
+                              xSlot.m_fFade );
 }
 
 void Background_UpdateVolume( Mireo_StreamingBackgroundSlot& xSlot, const Mireo_StreamingBackgroundSlot& xOther )

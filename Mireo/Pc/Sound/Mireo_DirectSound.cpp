@@ -98,7 +98,8 @@ void Mireo_DirectSound::SetMasterVolume( int iVolume )
 void Mireo_DirectSound::SetReverb( float fDelayTime, float fMix )
 {
     constexpr float LEAST_MIX = 0.01f, DECIBELS_PER_DECADE = 48.0f, NO_MIX_DECIBELS = -96.0f, HIGH_FREQUENCY_RATIO = 0.001f;
-    MIREO_ASSERT( fDelayTime >= DIRECTSOUND_SHORTEST_REVERB && fDelayTime <= DIRECTSOUND_LONGEST_REVERB, "invalid reverb delay time" );
+    MIREO_ASSERT( fDelayTime >= DIRECTSOUND_SHORTEST_REVERB && fDelayTime <= DIRECTSOUND_LONGEST_REVERB,
+                  "invalid reverb delay time" );
     MIREO_ASSERT( fMix >= 0.0f && fMix <= 1.0f, "invalid reverb mix" );
     s_xDirectSound.m_xReverb = { 0.0f, fMix > LEAST_MIX ? DECIBELS_PER_DECADE * std::log10( fMix ) : NO_MIX_DECIBELS, fDelayTime,
                                  HIGH_FREQUENCY_RATIO };
@@ -158,7 +159,8 @@ bool Mireo_DirectSound::LoadReplaceableSound( int iLoaded )
     if ( !MIREO_VERIFY( iFile != MIREO_INVALID_HANDLE, "failed to open file for replaceable sound" ) )
         return false;
 
-    const bool bFound = Mireo_FileAccess::SkipBytes( iFile, static_cast<int>( std::min<uint32_t>( xSound.m_uByteOffset, INT32_MAX ) ) );
+    const bool bFound =
+        Mireo_FileAccess::SkipBytes( iFile, static_cast<int>( std::min<uint32_t>( xSound.m_uByteOffset, INT32_MAX ) ) );
     const auto aucWaveFile = bFound ? Mireo_FileAccess::ViewBytes( iFile, xSound.m_uFileSize ) : std::nullopt;
     const bool bLoaded = aucWaveFile && LoadSound( *aucWaveFile, iLoaded );
     Mireo_FileAccess::CloseFile( iFile );

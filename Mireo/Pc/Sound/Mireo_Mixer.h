@@ -19,7 +19,7 @@ public:
 
     static bool Initialise(); // false: there is no sound device
     static void Shutdown();
-    static bool IsDeviceLost(); // unplugged: all runs on, unheard
+    static bool IsDeviceLost();          // unplugged: all runs on, unheard
     static void SetMuted( bool bMuted ); // silent, but everything runs on
 
     static void Render( int16_t* psOut, int iFrames );

@@ -16,8 +16,9 @@ constexpr float PLATFORMSOUND_LEAST_STREAM_VOLUME = 100;    // of Mireo_Movie::N
 constexpr int PLATFORMSOUND_STREAM_FRAMES_PER_UPDATE = 3;
 
 // Milliseconds and mix.
-constexpr std::pair<float, float> s_axReverbPresets[NUM_REVERB_TYPES] = { { 0.001f, 0.0f }, { 500, 0.3f }, { 750, 0.4f }, { 1000, 0.5f },
-                                                                          { 500, 0.6f },    { 750, 0.6f }, { 500, 0.7f } };
+constexpr std::pair<float, float> s_axReverbPresets[NUM_REVERB_TYPES] = { { 0.001f, 0.0f }, { 500, 0.3f }, { 750, 0.4f },
+                                                                          { 1000, 0.5f },   { 500, 0.6f }, { 750, 0.6f },
+                                                                          { 500, 0.7f } };
 
 struct Mireo_PlatformStreamSlot : Mireo_PlatformSound::StreamStatus
 {
@@ -25,7 +26,8 @@ struct Mireo_PlatformStreamSlot : Mireo_PlatformSound::StreamStatus
     {
         constexpr float NORMAL = Mireo_Movie::NORMAL_VOLUME;
         const float fVolume = Mireo_Sound_System::GetCategoryVolume( m_eCategory ) * m_fVolume * NORMAL;
-        m_pxMovie->SetVolume( static_cast<int>( std::lround( std::fmin( std::fmax( fVolume, PLATFORMSOUND_LEAST_STREAM_VOLUME ), NORMAL ) ) ) );
+        m_pxMovie->SetVolume(
+            static_cast<int>( std::lround( std::fmin( std::fmax( fVolume, PLATFORMSOUND_LEAST_STREAM_VOLUME ), NORMAL ) ) ) );
     }
 
     void Pause( bool bPaused )
@@ -98,7 +100,8 @@ void Mireo_PlatformSound::PlatformSetSoundVolumeAndPan( int iVoice, float fVolum
     MIREO_ASSERT( fVolume >= 0.0f && fVolume <= 1.0f, "volume out of range" );
     Mireo_DirectSound::SetSoundVolume( iVoice, PlatformSound_ToHundredths( fVolume ) );
     if ( MIREO_VERIFY( fPan >= 0.0f && fPan <= 1.0f, "pan out of range" ) )
-        Mireo_DirectSound::SetSoundPan( iVoice, static_cast<int>( 2 * PLATFORMSOUND_WIDEST_PAN * fPan ) - PLATFORMSOUND_WIDEST_PAN );
+        Mireo_DirectSound::SetSoundPan( iVoice,
+                                        static_cast<int>( 2 * PLATFORMSOUND_WIDEST_PAN * fPan ) - PLATFORMSOUND_WIDEST_PAN );
 }
 
 void Mireo_PlatformSound::PlatformSetCategoryVolume( Mireo_Sound_Category eCategory, float fVolume )

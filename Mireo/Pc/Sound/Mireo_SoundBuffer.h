@@ -42,7 +42,7 @@ public:
     ~Mireo_SoundBuffer();
 
     void Play( bool bLooping ); // goes on where it was stopped; one that ran to its end starts again
-    bool Stop(); // true when it was playing
+    bool Stop();                // true when it was playing
     bool IsPlaying() const;
     const Mireo_Wave& GetWave() const { return *m_pxWave; }
 

@@ -146,7 +146,7 @@ void Tovak_Game_Core::Restart()
 {
     EndSystems();
     Tovak_Mission_State::Reset();
-    Mireo_Sound_System::StopAllStreamingSounds();
+    Mireo_Sound_System::ReleaseFinishedSounds();
     Mireo_Music::Stop( 0.0f );
     Mireo_MetaMusic_System::Stop( true );
     StartSystems();

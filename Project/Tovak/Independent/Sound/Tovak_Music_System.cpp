@@ -38,8 +38,9 @@ constexpr float MISSIONMUSIC_ENGAGEMENT_TICK = 0.5f, MISSIONMUSIC_ENGAGEMENT_COO
 constexpr float MISSIONMUSIC_RISING_BEFORE_TENSION = 2.4f;
 constexpr float MISSIONMUSIC_CALM_BEFORE_BATTLE_ENDS = 5.0f, MISSIONMUSIC_BATTLE_FADE = 5.0f;
 constexpr float MISSIONMUSIC_SNEAK_TICK = 0.9f, MISSIONMUSIC_SNEAK_COOL_DOWN = 30.0f;
-constexpr float MISSIONMUSIC_PHRASE_TICK = 1.1f, MISSIONMUSIC_PHRASE_INTERVAL = 180.0f, MISSIONMUSIC_SHORT_PHRASE_INTERVAL = 120.0f;
-constexpr float MISSIONMUSIC_PHRASE_OVERDUE = 360.0f; // then it plays for one who never rests, too
+constexpr float MISSIONMUSIC_PHRASE_TICK = 1.1f, MISSIONMUSIC_PHRASE_INTERVAL = 180.0f,
+                MISSIONMUSIC_SHORT_PHRASE_INTERVAL = 120.0f;
+constexpr float MISSIONMUSIC_PHRASE_OVERDUE = 360.0f;       // then it plays for one who never rests, too
 constexpr float MISSIONMUSIC_EARLIEST_PHRASE_SHARE = 0.25f; // of the interval, for the first
 
 // All count down, but for the last three.
@@ -82,7 +83,8 @@ auto MissionMusic_GetAllowedTracks( Tovak_Music_Kind eKind, int eMission, bool b
 
 void MissionMusic_EndBattleWhenCalm( int eMission, float fDanger )
 {
-    s_xMissionMusic.m_fCalmTime = fDanger > MISSIONMUSIC_NO_DANGER ? 0.0f : s_xMissionMusic.m_fCalmTime + MISSIONMUSIC_ENGAGEMENT_TICK;
+    s_xMissionMusic.m_fCalmTime =
+        fDanger > MISSIONMUSIC_NO_DANGER ? 0.0f : s_xMissionMusic.m_fCalmTime + MISSIONMUSIC_ENGAGEMENT_TICK;
     auto axBattlePieces = MissionMusic_GetAllowedTracks( TOVAK_MUSIC_ENGAGEMENT, eMission, true );
     if ( s_xMissionMusic.m_fCalmTime > MISSIONMUSIC_CALM_BEFORE_BATTLE_ENDS &&
          std::ranges::count( axBattlePieces, Mireo_Music::GetCurrentTrack(), &Tovak_MusicTableEntry::m_uTrack ) > 0 )
@@ -159,13 +161,15 @@ void MissionMusic_UpdatePhrase( int eMission, float fSeconds, const Tovak_Music_
 void Tovak_Music_System::Reset()
 {
     const float fInterval = MissionMusic_GetPhraseInterval( Tovak_Mission_System::GetCurrentMission() );
-    s_xMissionMusic = { .m_fPhraseInterval = Mireo_Maths::RandomFloatInRange( MISSIONMUSIC_EARLIEST_PHRASE_SHARE * fInterval, fInterval ) };
+    s_xMissionMusic = { .m_fPhraseInterval =
+                            Mireo_Maths::RandomFloatInRange( MISSIONMUSIC_EARLIEST_PHRASE_SHARE * fInterval, fInterval ) };
 }
 
 void Tovak_Music_System::Update()
 {
     if ( !Tovak_Game_Mode::IsGameNetworked() )
-        Choose( Tovak_Mission_System::GetCurrentMission(), Mireo_Timers::GetGameFrameTime(), { GetDangerLevel, GetSneakOpportunity, GetLull } );
+        Choose( Tovak_Mission_System::GetCurrentMission(), Mireo_Timers::GetGameFrameTime(),
+                { GetDangerLevel, GetSneakOpportunity, GetLull } );
 }
 
 void Tovak_Music_System::Choose( int eMission, float fSeconds, const Senses& xSenses )
@@ -195,7 +199,8 @@ void Tovak_Music_System::PlayRandomTrack( Tovak_Music_Kind eKind, int eMission, 
     for ( int iRoll = 0; iCount > 0 && iRoll < MOST_ROLLS; ++iRoll )
     {
         const Tovak_MusicTableEntry& xEntry = *std::next( axAllowed.begin(), ( Mireo_Random::GetValue() >> 1 ) % iCount );
-        if ( xEntry.m_uMissions == MISSIONMUSIC_ALL_MISSIONS && Mireo_Random::ToUnit( Mireo_Random::GetValue() ) < COMMON_TRACK_REFUSAL )
+        if ( xEntry.m_uMissions == MISSIONMUSIC_ALL_MISSIONS &&
+             Mireo_Random::ToUnit( Mireo_Random::GetValue() ) < COMMON_TRACK_REFUSAL )
             continue;
 
         Mireo_Music::Play( xEntry.m_uTrack, false, MISSIONMUSIC_FADE );

@@ -13,7 +13,7 @@ enum Tovak_Music_Kind
 // How well a quiet phrase would suit the players.
 enum Tovak_Music_Lull
 {
-    TOVAK_LULL_NONE,    // they have just fired, or have no enemies left
+    TOVAK_LULL_NONE, // they have just fired, or have no enemies left
     TOVAK_LULL_ON_THE_MOVE,
     TOVAK_LULL_AT_REST
 };

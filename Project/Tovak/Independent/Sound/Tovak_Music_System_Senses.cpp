@@ -40,7 +40,8 @@ bool MusicSenses_IsAtLarge( const Tovak_ServerEntity_Actor& xActor )
 bool MusicSenses_IsEnemy( const Tovak_ServerEntity_BadGuy& xSoldier )
 {
     return MusicSenses_IsAtLarge( xSoldier ) && !xSoldier.IsWounded() &&
-           MusicSenses_AnyPlayer( [&]( const Tovak_ServerEntity_Player& xPlayer ) { return xSoldier.IsHostileTo( xPlayer.GetGuid() ); } );
+           MusicSenses_AnyPlayer(
+               [&]( const Tovak_ServerEntity_Player& xPlayer ) { return xSoldier.IsHostileTo( xPlayer.GetGuid() ); } );
 }
 
 bool MusicSenses_IsAfterPlayer( const Tovak_AI_MemoryRecord& xTarget )
@@ -50,7 +51,8 @@ bool MusicSenses_IsAfterPlayer( const Tovak_AI_MemoryRecord& xTarget )
 
 float MusicSenses_GetDanger( const Tovak_ServerEntity_BadGuy& xSoldier )
 {
-    if ( !MusicSenses_IsEnemy( xSoldier ) || !( xSoldier.m_eAIAliveState == BADGUY_AI_ALIVE_STATE_ALERTED || xSoldier.IsUnderTeamOrders() ) )
+    if ( !MusicSenses_IsEnemy( xSoldier ) ||
+         !( xSoldier.m_eAIAliveState == BADGUY_AI_ALIVE_STATE_ALERTED || xSoldier.IsUnderTeamOrders() ) )
         return 0.0f;
 
     const Tovak_AI_MemoryRecord& xTarget = xSoldier.GetAISystem()->GetTargetRecord();
@@ -78,14 +80,16 @@ bool MusicSenses_IsBeingStalked( const Tovak_ServerEntity_BadGuy& xSoldier )
 {
     const auto fnRemembers = [&]( uint32_t uGuid ) {
         Tovak_AI_MemoryRecord xRecord;
-        return xSoldier.GetAISystem()->GetMemory()->GetActorRecord( uGuid, xRecord ) && xRecord.GetAge() <= SNEAK_FORGOTTEN_SECONDS;
+        return xSoldier.GetAISystem()->GetMemory()->GetActorRecord( uGuid, xRecord ) &&
+               xRecord.GetAge() <= SNEAK_FORGOTTEN_SECONDS;
     };
     const auto fnIsCloseBehind = [&]( const Tovak_ServerEntity_Player& xPlayer ) {
         const Mireo_Vector_3 xOffset = xSoldier.GetPosition() - xPlayer.GetPosition();
         return Mireo_Vector_3::DotProduct( xOffset, xSoldier.GetOrientation().GetColumn( 2 ) ) > 0.0f &&
                xOffset.MagnitudeSquared() < SNEAK_RANGE * SNEAK_RANGE;
     };
-    return MusicSenses_IsEnemy( xSoldier ) && std::ranges::none_of( s_auMusicPlayerGuids, fnRemembers ) && MusicSenses_AnyPlayer( fnIsCloseBehind );
+    return MusicSenses_IsEnemy( xSoldier ) && std::ranges::none_of( s_auMusicPlayerGuids, fnRemembers ) &&
+           MusicSenses_AnyPlayer( fnIsCloseBehind );
 }
 }
 
@@ -110,7 +114,8 @@ Tovak_Music_Lull Tovak_Music_System::GetLull()
     if ( !Tovak_ServerEntity_BadGuy::s_xBadGuyList.FindIf( MusicSenses_IsEnemy ) ||
          MusicSenses_AnyPlayer( []( const Player& xPlayer ) { return xPlayer.GetIdleTime() < LULL_SECONDS_WITHOUT_FIRING; } ) )
         return TOVAK_LULL_NONE;
-    return MusicSenses_AnyPlayer( []( const Player& xPlayer ) { return !xPlayer.IsDestroyed() && xPlayer.GetStillTime() > LULL_SECONDS_STILL; } )
+    return MusicSenses_AnyPlayer(
+               []( const Player& xPlayer ) { return !xPlayer.IsDestroyed() && xPlayer.GetStillTime() > LULL_SECONDS_STILL; } )
                ? TOVAK_LULL_AT_REST
                : TOVAK_LULL_ON_THE_MOVE;
 }

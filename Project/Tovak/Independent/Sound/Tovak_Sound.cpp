@@ -26,7 +26,8 @@ constexpr int GAMESOUND_INTERFACE_MOVE = 2001, GAMESOUND_INTERFACE_CHOOSE = 2002
 
 // A cannon is heard everywhere.
 constexpr int GAMESOUND_CANNON_FIRE = 4007;
-constexpr float GAMESOUND_CANNON_INNER_RANGE = 10.0f, GAMESOUND_CANNON_OUTER_RANGE = 120.0f, GAMESOUND_CANNON_MINIMUM_VOLUME = 0.3f;
+constexpr float GAMESOUND_CANNON_INNER_RANGE = 10.0f, GAMESOUND_CANNON_OUTER_RANGE = 120.0f,
+                GAMESOUND_CANNON_MINIMUM_VOLUME = 0.3f;
 
 // The fighting in this mission is heard from far away.
 constexpr int GAMESOUND_WIDE_MISSION = 6;
@@ -125,7 +126,8 @@ float GameSound_GetFireVolume( int iSoundID, int eItemType, bool bLocalPlayer, b
 
 bool Tovak_Sound::LoadSoundBank( unsigned int uLanguage )
 {
-    const bool bIsLoaded = uLanguage < std::size( s_aszSoundBanks ) && Mireo_Chunk_Loaders::LoadFile( s_aszSoundBanks[uLanguage] );
+    const bool bIsLoaded =
+        uLanguage < std::size( s_aszSoundBanks ) && Mireo_Chunk_Loaders::LoadFile( s_aszSoundBanks[uLanguage] );
     return MIREO_VERIFY( bIsLoaded, "Sound file not loaded" );
 }
 
@@ -159,8 +161,8 @@ bool Tovak_Sound::PlaySoundAtPosition( int iSoundID, const Mireo_Vector_3& xPosi
     float fInner, fOuter;
     GetSoundRanges( iSoundID, xParams.m_iRangeClass, xParams.m_fInnerRange, xParams.m_fOuterRange, fInner, fOuter );
     const int iHandle = Mireo_Sound_System::Create3DSound( iSoundID, xPosition, fOuter, fInner, false );
-    if ( iHandle == MIREO_INVALID_HANDLE ||
-         !StartSound( iHandle, xParams.m_fVolume, xParams.m_fPitch, xParams.m_fMinimumVolume, !xParams.m_piHandle, xParams.m_bLooping ) )
+    if ( iHandle == MIREO_INVALID_HANDLE || !StartSound( iHandle, xParams.m_fVolume, xParams.m_fPitch, xParams.m_fMinimumVolume,
+                                                         !xParams.m_piHandle, xParams.m_bLooping ) )
         return false;
 
     if ( xParams.m_piHandle )
@@ -184,15 +186,19 @@ void Tovak_Sound::PlaySoundFromTable( int iIndex, const Mireo_Vector_3& xPositio
                         { .m_iRangeClass = TOVAK_SOUND_RANGE_BODIES } );
 }
 
-void Tovak_Sound::PlayWeaponHandlingSound( int iAction, int eItemType, const Mireo_Vector_3& xPosition, int iVolumeStep, bool bPlain )
+void Tovak_Sound::PlayWeaponHandlingSound( int iAction, int eItemType, const Mireo_Vector_3& xPosition, int iVolumeStep,
+                                           bool bPlain )
 {
     const std::array<int, 3> aiSounds = GameSound_GetHandlingSounds( eItemType );
-    const float fVolume = iVolumeStep >= 0 && iVolumeStep < std::ssize( s_afHandlingVolumes ) ? s_afHandlingVolumes[iVolumeStep] : 1.0f;
+    const float fVolume =
+        iVolumeStep >= 0 && iVolumeStep < std::ssize( s_afHandlingVolumes ) ? s_afHandlingVolumes[iVolumeStep] : 1.0f;
     if ( iAction >= 0 && iAction < std::ssize( aiSounds ) )
-        GameSound_Play( aiSounds[iAction], xPosition, bPlain, { .m_fVolume = fVolume, .m_iRangeClass = TOVAK_SOUND_RANGE_WEAPONS } );
+        GameSound_Play( aiSounds[iAction], xPosition, bPlain,
+                        { .m_fVolume = fVolume, .m_iRangeClass = TOVAK_SOUND_RANGE_WEAPONS } );
 }
 
-void Tovak_Sound::PlayWeaponFireSound( int iSoundID, int eItemType, const Mireo_Vector_3& xPosition, bool bLocalPlayer, bool bFirstPerson )
+void Tovak_Sound::PlayWeaponFireSound( int iSoundID, int eItemType, const Mireo_Vector_3& xPosition, bool bLocalPlayer,
+                                       bool bFirstPerson )
 {
     if ( iSoundID == MIREO_SID_NO_SOUND )
         return;
@@ -214,10 +220,12 @@ bool Tovak_Sound::PlayPickupSound( int eItemType )
     return PlaySound( GameSound_GetPickupSound( eItemType ) );
 }
 
-bool Tovak_Sound::PlayKnifeSound( int iFirstID, int iLastID, const Mireo_Vector_3& xPosition, uint32_t uPlayerGuid, float fPitchVariation )
+bool Tovak_Sound::PlayKnifeSound( int iFirstID, int iLastID, const Mireo_Vector_3& xPosition, uint32_t uPlayerGuid,
+                                  float fPitchVariation )
 {
     Tovak_PlayerEntity* const pxPlayer = Tovak_Game_Core::FindPlayerByGuid( uPlayerGuid );
-    return MIREO_VERIFY( pxPlayer, "Couldn't find player using the knife" ) && std::exchange( pxPlayer->m_bKnifeSoundPending, false ) &&
+    return MIREO_VERIFY( pxPlayer, "Couldn't find player using the knife" ) &&
+           std::exchange( pxPlayer->m_bKnifeSoundPending, false ) &&
            PlayRandomSoundAtPosition( iFirstID, iLastID, xPosition, fPitchVariation );
 }
 
@@ -239,17 +247,20 @@ void Tovak_Sound::SetRangeScales( int iRangeClass, float fInnerScale, float fOut
         s_axRangeScales[iRangeClass] = { fInnerScale, fOuterScale };
 }
 
-void Tovak_Sound::GetSoundRanges( int iSoundID, int iRangeClass, float fInnerOverride, float fOuterOverride, float& fInner, float& fOuter )
+void Tovak_Sound::GetSoundRanges( int iSoundID, int iRangeClass, float fInnerOverride, float fOuterOverride, float& fInner,
+                                  float& fOuter )
 {
     const Mireo_LoadedSoundInfo* const pxLoaded = Mireo_Sound_System::GetLoadedSoundById( iSoundID );
     const Mireo_LoadedSoundInfo xOwn = pxLoaded ? *pxLoaded : Mireo_LoadedSoundInfo{};
-    const GameSound_RangeScales xScales = GameSound_IsRangeClass( iRangeClass ) ? s_axRangeScales[iRangeClass] : GameSound_RangeScales{};
+    const GameSound_RangeScales xScales =
+        GameSound_IsRangeClass( iRangeClass ) ? s_axRangeScales[iRangeClass] : GameSound_RangeScales{};
     fInner = xScales.m_fInner * ( fInnerOverride != MIREO_SOUND_OWN_RANGE ? fInnerOverride : xOwn.m_fDefaultInnerRange );
     fOuter = xScales.m_fOuter * ( fOuterOverride != MIREO_SOUND_OWN_RANGE ? fOuterOverride : xOwn.m_fDefaultOuterRange );
 }
 
 // A player's own gun is a little deeper than those of the others.
-void Tovak_Sound::GetFireSoundVolumeAndPitch( int iSoundID, int eItemType, bool bLocalPlayer, bool bFirstPerson, float& fVolume, float& fPitch )
+void Tovak_Sound::GetFireSoundVolumeAndPitch( int iSoundID, int eItemType, bool bLocalPlayer, bool bFirstPerson, float& fVolume,
+                                              float& fPitch )
 {
     constexpr float PISTOL_SPREAD = 0.03f, SPREAD = 0.05f, SHIFT = 0.05f;
     const bool bPistol = eItemType == TOVAK_ITEM_LUGER || eItemType == TOVAK_ITEM_P38;

@@ -1,0 +1,71 @@
+#include "Sounds/Content_Ambience.h"
+
+#include "Content_Output.h"
+#include "Media/Content_MovieWriter.h"
+#include "Sounds/Content_Noises.h"
+#include "Toolkit/Content_Noise.h"
+
+#include <cmath>
+#include <numbers>
+
+namespace
+{
+constexpr float AMBIENCE_SECONDS = 24, AMBIENCE_OVERLAP = 1;
+
+// Both ears have the same gusts, of different noise.
+Content_Wave Ambience_MakeWind( uint32_t uSeed, float fPitch )
+{
+    constexpr float LENGTH = AMBIENCE_SECONDS + AMBIENCE_OVERLAP, TURN = 2 * std::numbers::pi_v<float> / AMBIENCE_SECONDS;
+    return Content_Wave::Noise( LENGTH, uSeed )
+        .BandPass( fPitch, 0.6f )
+        .LowPass( 4 * fPitch )
+        .Change( []( float fTime, float fSample ) {
+            const float fGust = 0.6f + 0.25f * std::sin( 2 * TURN * fTime ) + 0.15f * std::sin( 5 * TURN * fTime + 1 );
+            return fSample * fGust * std::sqrt( std::clamp( std::min( fTime, LENGTH - fTime ) / AMBIENCE_OVERLAP, 0.0f, 1.0f ) );
+        } )
+        .Normalise( 1 );
+}
+
+Content_Wave Ambience_MakeBirdSong( Content_Random& xRandom )
+{
+    const float fPitch = xRandom.Between( 2400, 4200 ), fSlide = xRandom.Between( 0.7f, 1.3f ),
+                fNote = xRandom.Between( 0.05f, 0.12f );
+    Content_Wave xSong;
+    for ( int iNote = int( xRandom.Between( 3, 8 ) ); iNote > 0; --iNote )
+    {
+        const float fFrom = fPitch * xRandom.Between( 0.9f, 1.1f );
+        xSong.Add( Content_Wave::Sweep( fNote, fFrom, fFrom * fSlide ).Fade( fNote / 3, fNote / 2 ),
+                   float( iNote ) * 1.6f * fNote );
+    }
+    return xSong;
+}
+
+Content_Wave Ambience_MakeCreak( Content_Random& xRandom )
+{
+    return Content_MakeKnock( uint32_t( xRandom.Between( 0, 1000 ) ), xRandom.Between( 140, 300 ) );
+}
+
+// Wind, and now and then something from anywhere between left and right.
+std::vector<uint8_t> Ambience_Make( float fWindPitch, Content_Wave ( *pfnMakeEvent )( Content_Random& ), float fMeanPause,
+                                    float fLevel )
+{
+    Content_Random xRandom( 1 );
+    Content_Wave xLeft = Ambience_MakeWind( 2, fWindPitch ), xRight = Ambience_MakeWind( 3, fWindPitch );
+    for ( float fTime = 0; fTime < AMBIENCE_SECONDS; fTime += fMeanPause * xRandom.Between( 0.3f, 1.7f ) )
+    {
+        const Content_Wave xEvent = pfnMakeEvent( xRandom );
+        const float fLoudness = xRandom.Between( 0.15f, 0.6f ), fPan = xRandom.Between( 0, 1 );
+        xLeft.Add( xEvent, fTime, fLoudness * ( 1 - fPan ) );
+        xRight.Add( xEvent, fTime, fLoudness * fPan );
+    }
+    const std::vector<int16_t> asLeft = xLeft.Loop( AMBIENCE_SECONDS ).Normalise( fLevel ).GetSamples();
+    const std::vector<int16_t> asRight = xRight.Loop( AMBIENCE_SECONDS ).Normalise( fLevel ).GetSamples();
+    return Content_MovieWriter::EncodeWav( Content_Wave::ToStereoAtDoubleRate( asLeft, asRight ) );
+}
+}
+
+void Content_WriteAmbience( Content_Output& xOutput )
+{
+    xOutput.Write( CONTENT_AMBIENCE_MORNING, Ambience_Make( 420, Ambience_MakeBirdSong, 1.6f, 0.06f ) );
+    xOutput.Write( CONTENT_AMBIENCE_ROOM, Ambience_Make( 110, Ambience_MakeCreak, 5, 0.04f ) );
+}

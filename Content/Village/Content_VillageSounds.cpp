@@ -1,0 +1,84 @@
+#include "Village/Content_VillageSounds.h"
+
+#include "Core/Mireo_HashID.h"
+#include "Entity/Mireo_ServerEntity_MetaMusicTrigger.h"
+#include "Entity/Mireo_ServerEntity_MusicTrigger.h"
+#include "Entity/Mireo_ServerEntity_SoundController.h"
+#include "Sounds/Content_Ambience.h"
+#include "Sounds/Content_SoundBank.h"
+
+namespace
+{
+constexpr uint32_t VILLAGE_TRACK = Mireo_CalculateHashID( "village" );
+
+void VillageSounds_AddAnimal( Content_Mission& x, int iSoundID, const Content_Spot& xSpot, float fRange, float fMeanPause )
+{
+    Mireo_PhononSettings& xAnimal = x.m_xSoundscape.AddPhonon( iSoundID, x.Point( xSpot ), 6, fRange );
+    xAnimal.m_fMinInterval = fMeanPause / 2;
+    xAnimal.m_fMaxInterval = fMeanPause * 3 / 2;
+    xAnimal.m_fMinVolume = 0.6f;
+    xAnimal.m_fMinPitch = 0.92f;
+    xAnimal.m_fMaxPitch = 1.08f;
+}
+
+// It has no quiet state, and a minute without news ends it: then the village is heard again.
+Mireo_MetaMusicTrack VillageSounds_MakeTrack()
+{
+    Mireo_MetaMusicTrack xTrack = { .m_xName = "village", .m_uTrackHash = VILLAGE_TRACK, .m_fMaxStableTime = 60, .m_fTempo = 96 };
+    const auto fnAdd = [&]( Mireo_MetaMusicState eState, const char* szPiece, float fLeadOut ) {
+        xTrack.m_axStates[eState] = { int( xTrack.m_axFiles.size() ), 1, 0.4f, fLeadOut };
+        xTrack.m_axFiles.push_back( { std::string( "sounds\\music\\" ) + szPiece + ".wav" } );
+    };
+    fnAdd( MireoMetaMusic_Tension, "tension1", 1.5f );
+    fnAdd( MireoMetaMusic_Action, "bat_t1_1", 1.5f );
+    fnAdd( MireoMetaMusic_Outro, "phr_s1_1", 0 );
+    return xTrack;
+}
+}
+
+void Content_AddVillageAmbience( Content_Mission& x )
+{
+    constexpr float THROUGH_THE_DOOR = 2; // metres over which a room takes over
+    x.m_xSoundscape.m_xBackground.m_xGlobalFile = CONTENT_AMBIENCE_MORNING;
+    for ( const Mireo_AABB& xRoom : x.m_axRooms )
+        x.m_xSoundscape.m_xBackground.m_axSounds.push_back(
+            { CONTENT_AMBIENCE_ROOM, 1, xRoom, xRoom.Grown( THROUGH_THE_DOOR ) } );
+
+    x.m_xSoundscape.AddPhonon( CONTENT_SOUND_STREAM, x.Point( { 0, -30 } ), 5, 32 );
+    VillageSounds_AddAnimal( x, CONTENT_SOUND_CROW, { 2, 18, 22 }, 110, 26 );
+    VillageSounds_AddAnimal( x, CONTENT_SOUND_DOG, { -40, 35 }, 140, 40 );
+
+    // They fly up, once, from the field by the way out.
+    Mireo_PhononSettings& xStartled = x.m_xSoundscape.AddPhonon( CONTENT_SOUND_CROW, x.Point( { 42, 2 }, 3 ), 12, 16 );
+    xStartled.m_bRepeat = false;
+    xStartled.m_fInitialDelay = 1;
+}
+
+void Content_AddVillageWireless( Content_Mission& x, Content_Mission::Event xSwitchedOff )
+{
+    Mireo_PhononSettings& xWireless = x.m_xSoundscape.AddPhonon( CONTENT_SOUND_WIRELESS, x.Point( { -18, 8 }, 1 ), 2, 16 );
+    xWireless.m_bOcclusion = true;
+    x.When( xSwitchedOff, { x.Deactivate( x.Add<Mireo_ServerEntity_SoundController>( "wireless", xWireless.m_uGuid, true ) ) } );
+}
+
+void Content_AddVillageMusic( Content_Mission& x, Content_Mission::Event xTension, Content_Mission::Event xFight,
+                              Content_Mission::Event xPeace )
+{
+    using Trigger = Mireo_ServerEntity_MetaMusicTrigger;
+    constexpr int MIST_TRACK = 2;
+    auto& xOpening = x.Add<Mireo_ServerEntity_MusicTrigger>( "", true );
+    xOpening.m_iTrack = MIST_TRACK;
+    xOpening.m_bLoop = false;
+    x.When( x.After( x.Start(), 1 ), { x.Trigger( xOpening ) } );
+
+    x.m_xSoundscape.m_axTracks.push_back( VillageSounds_MakeTrack() );
+    const auto fnWhen = [&]( Content_Mission::Event xEvent, uint32_t uTrack, uint32_t uState ) {
+        auto& xTrigger = x.Add<Trigger>( "", true );
+        xTrigger.m_uTrackHash = uTrack;
+        xTrigger.m_uFlags = Trigger::FLAG_CHANGE_TRACK | uState;
+        x.When( xEvent, { x.Trigger( xTrigger ) } );
+    };
+    fnWhen( xTension, VILLAGE_TRACK, Trigger::FLAG_TENSION );
+    fnWhen( xFight, VILLAGE_TRACK, Trigger::FLAG_ACTION );
+    fnWhen( x.After( xPeace, 1 ), 0, 0 );
+}

@@ -1,0 +1,128 @@
+// What is heard.
+
+#include "Driver/Driver.h"
+
+#include "Core/Mireo_Assert.h"
+#include "Core/Mireo_RecordCursor.h"
+#include "Sound/Mireo_Mixer.h"
+#include "Sound/Mireo_Music.h"
+#include "Sound/Mireo_Sound_State.h"
+#include "Sound/Tovak_Music_System.h"
+#include "Sound/Tovak_Sound.h"
+
+#include <fstream>
+
+namespace
+{
+constexpr size_t SAMPLES_PER_SECOND = Mireo_Mixer::SAMPLE_RATE * Mireo_Mixer::CHANNELS;
+
+struct Ears
+{
+    std::array<int16_t, SAMPLES_PER_SECOND> m_asLastSecond = {}; // a ring
+    size_t m_uHeard = 0, m_uClipped = 0;
+    std::ofstream m_xRecording;
+};
+Ears s_xEars;
+
+// Again after every block, so that the file is whole whenever the script ends.
+void WriteWaveHeader( std::ofstream& xFile )
+{
+    constexpr uint32_t HEADER_SIZE = 44;
+    const uint32_t uSize = std::max( static_cast<uint32_t>( xFile.tellp() ), HEADER_SIZE );
+    char acHeader[HEADER_SIZE];
+    Mireo_RecordCursor xHeader = Mireo_RecordCursor::Writer( acHeader, HEADER_SIZE );
+    xHeader.WriteArray( std::string_view( "RIFF" ) );
+    xHeader.Write( uSize - 8 );
+    xHeader.WriteArray( std::string_view( "WAVEfmt " ) );
+    xHeader.Write( std::array<uint32_t, 5>{ 16, 1 | Mireo_Mixer::CHANNELS << 16, Mireo_Mixer::SAMPLE_RATE, 2 * SAMPLES_PER_SECOND,
+                                            4 | 16 << 16 } );
+    xHeader.WriteArray( std::string_view( "data" ) );
+    xHeader.Write( uSize - HEADER_SIZE );
+    xFile.seekp( 0 ).write( acHeader, HEADER_SIZE ).seekp( 0, std::ios::end );
+}
+
+void Hear( std::span<const int16_t> asFrames )
+{
+    for ( const int16_t sSample : asFrames )
+    {
+        s_xEars.m_asLastSecond[s_xEars.m_uHeard++ % SAMPLES_PER_SECOND] = sSample;
+        s_xEars.m_uClipped += sSample == INT16_MAX || sSample == INT16_MIN;
+    }
+    if ( s_xEars.m_xRecording.is_open() )
+    {
+        s_xEars.m_xRecording.write( reinterpret_cast<const char*>( asFrames.data() ), asFrames.size_bytes() );
+        WriteWaveHeader( s_xEars.m_xRecording );
+    }
+}
+
+// Of the last second, in decibels below the most; -99 for silence.
+double GetLevel( size_t uChannel )
+{
+    double dSum = 0;
+    for ( size_t u = uChannel; u < SAMPLES_PER_SECOND; u += Mireo_Mixer::CHANNELS )
+        dSum += std::pow( s_xEars.m_asLastSecond[u] / 32768.0, 2 );
+    return std::max( 10 * std::log10( dSum / Mireo_Mixer::SAMPLE_RATE ), -99.0 );
+}
+
+const bool s_bListening = [] {
+    Driver::s_pfnSoundObserver = Hear;
+    Mireo_Sound_System::s_pfnUnknownSoundObserver = []( int iSoundID ) {
+        MIREO_FAIL( "The sample game has no sound %d: add it in Content/Sounds/Content_SoundBank.cpp", iSoundID );
+    };
+    return Driver::AddCounter( "voices", [] { return g_xSoundState.m_xVoices.GetNumActive(); } ) &&
+           Driver::AddCounter( "sound handles", [] { return g_xSoundState.m_xHandles.GetNumActive(); } ) &&
+           Driver::AddCounter( "streams", [] { return g_xSoundState.m_xStreams.GetNumActive(); } );
+}();
+}
+
+DRIVER_WORD( "record", "NAME", "writes all that is heard from here on as NAME.wav" )
+{
+    s_xEars.m_xRecording = std::ofstream( Driver::GetOutFolder() / ( xArguments.Word() + ".wav" ), std::ios::binary );
+    if ( !s_xEars.m_xRecording )
+        throw Driver_Failure( "the file can't be written" );
+    WriteWaveHeader( s_xEars.m_xRecording );
+}
+
+DRIVER_WORD( "sound", "ID [X Y Z]", "plays a sound once, at a place or everywhere" )
+{
+    const int iSoundID = xArguments.Int();
+    const bool bPlaying = xArguments.HasMore() ? Tovak_Sound::PlaySoundAtPosition( iSoundID, xArguments.Vector() )
+                                               : Tovak_Sound::PlaySound( iSoundID );
+    Driver::Print( "sound %d %s", iSoundID, bPlaying ? "plays" : "is not heard" );
+}
+
+DRIVER_WORD( "print levels", "", "decibels of the last second on either side, and the samples clipped so far" )
+{
+    Driver::Print( "left %.1f right %.1f clipped %zu", GetLevel( 0 ), GetLevel( 1 ), s_xEars.m_uClipped );
+}
+
+DRIVER_WORD( "check level", "MIN MAX",
+             "fails unless the louder side has had so many decibels in the last second; silence is -99" )
+{
+    const double dLevel = std::max( GetLevel( 0 ), GetLevel( 1 ) ), dMin = xArguments.Float(), dMax = xArguments.Float();
+    if ( dLevel < dMin || dLevel > dMax )
+        throw Driver_Failure( "it is " + std::to_string( dLevel ) );
+}
+
+DRIVER_WORD( "print sounds", "",
+             "the sounds with their volume, pan and place; the streams; the music and the danger that it follows" )
+{
+    const Mireo_Sound_State& xState = g_xSoundState;
+    Driver::Print( "handles %d voices %d refused %d pitch %.2f", xState.m_xHandles.GetNumActive(),
+                   xState.m_xVoices.GetNumActive(), xState.m_iRefusedPlays, xState.m_fGlobalPitch );
+    xState.m_xHandles.ForEachActive( [&]( int iHandle ) {
+        const Mireo_ActiveSound& xSound = xState.m_axActive[iHandle];
+        Driver::Print( "sound %d %s volume %.2f pan %.2f%s", xSound.m_eSoundID,
+                       xSound.m_bPaused     ? "paused"
+                       : xSound.IsPlaying() ? "playing"
+                                            : "silent",
+                       xSound.m_xMix.m_fVolume, xSound.m_xMix.m_fPan,
+                       xSound.m_bUse3dVol ? ( " at " + Driver::ToText( xSound.m_xPosition, 1 ) ).c_str() : "" );
+    } );
+    xState.m_xStreams.ForEachActive( []( int iStream ) {
+        const Mireo_PlatformSound::StreamStatus& xStream = Mireo_PlatformSound::GetStreamStatus( iStream );
+        Driver::Print( "stream %s %s volume %.2f at %.1f s", xStream.m_xFile.c_str(), xStream.m_bPaused ? "paused" : "playing",
+                       xStream.m_fVolume, Mireo_Sound_System::PlatformGetStreamPosition( iStream ) );
+    } );
+    Driver::Print( "track %u danger %.2f", Mireo_Music::GetCurrentTrack(), Tovak_Music_System::GetDangerLevel() );
+}
