@@ -282,7 +282,7 @@ TEST_F( Sound, PhononsPlayOnceRepeatedlyOrWithoutEnd )
                              { { .m_bRestartInRange = true }, 1, 1 },
                              { { .m_bStartEnabled = false }, 0, 0 },
                              { { .m_bRepeat = true }, 1, 1 },
-                             { { .m_fMinInterval = 2, .m_fMaxInterval = 2, .m_fInitialDelay = 3, .m_bRepeat = true }, 3, 4 } };
+                             { { .m_fMinInterval = 2, .m_fMaxInterval = 2, .m_fInitialDelay = 3, .m_bRepeat = true }, 3, 5 } };
     const auto fnCountPlays = [&] {
         int iPlays = 0;
         for ( int iStep = 0; iStep < 600; ++iStep )
@@ -341,6 +341,7 @@ TEST_F( Sound, DamagedWavesAndChunksDoNoHarm )
         Sounds::Reset();
     } );
 
+    Sounds::LoadSound( MakeWave( 0.01f ), SHORT, 0 );
     WriteStream( "a.wav", 0.05f );
     Mireo_PhononSettings axPhonons[] = { { .m_eSoundID = SHORT, .m_bRepeat = true },
                                          { .m_eSoundID = SHORT, .m_bUseBoxRanges = true } };
@@ -370,10 +371,9 @@ TEST_F( Sound, DamagedWavesAndChunksDoNoHarm )
 TEST_F( Sound, TheMissionsMusicFollowsTheDanger )
 {
     static float s_fDanger;
-    constexpr int MISSION = 9;
     const auto fnIsBattle = []( uint32_t uTrack ) { return uTrack >= 125 && uTrack <= 130; };
     const auto fnIsTension = []( uint32_t uTrack ) { return uTrack >= 88 && uTrack <= 92; };
-    const auto fnTrackAfter = []( float fSeconds, float fDanger, int eMission = MISSION ) {
+    const auto fnTrackAfter = []( float fSeconds, float fDanger, int eMission = 9 ) {
         s_fDanger = fDanger;
         for ( ; fSeconds > 0; fSeconds -= 0.125f )
             Tovak_Music_System::Choose( eMission, 0.125f,

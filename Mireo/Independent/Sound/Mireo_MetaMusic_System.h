@@ -38,7 +38,7 @@ struct Mireo_MetaMusicStateEntry
 
 struct Mireo_MetaMusicFile
 {
-    std::string m_xName;
+    std::string m_xName = {};
     float m_fVolume = 1.0f;
 };
 
@@ -50,14 +50,14 @@ struct Mireo_MetaMusicTrack
     bool HasStateFiles( Mireo_MetaMusicState eState ) const { return m_axStates[eState].m_iNumFiles > 0; }
     float GetBarLength() const { return m_fTempo != 0.0f ? 60.0f / m_fTempo * m_fBeatsPerBar : 0.0f; }
 
-    std::string m_xName;
+    std::string m_xName = {};
     uint32_t m_uTrackHash = 0;
     float m_fMaxStableTime = 0.0f; // seconds in one stable state, then it ends; 0: no limit
     float m_fTempo = 0.0f;         // beats a minute; 0: it has no bars
     float m_fBeatsPerBar = 4.0f;
     float m_fVolume = 1.0f;
     std::array<Mireo_MetaMusicStateEntry, MireoMetaMusic_Count> m_axStates = {};
-    std::vector<Mireo_MetaMusicFile> m_axFiles;
+    std::vector<Mireo_MetaMusicFile> m_axFiles = {};
 };
 
 class Mireo_MetaMusic_System

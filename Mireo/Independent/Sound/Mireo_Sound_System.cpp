@@ -75,6 +75,8 @@ void Mireo_Sound_System::Shutdown()
 void Mireo_Sound_System::Reset()
 {
     ReleaseFinishedSounds();
+    MIREO_ASSERT( g_xSoundState.m_xHandles.GetNumActive() == 0,
+                  "Mireo_Sound_System Reset or Shutdown called while external sound handles remain" );
     Mireo_Phonon::Reset();
     Mireo_StreamingBackgroundSound_System::Reset();
     Mireo_Music::Reset();
@@ -86,6 +88,7 @@ void Mireo_Sound_System::Reset()
     g_xSoundState.m_bPitchFollowsGameSpeed = true;
 }
 
+// Others may well remain: over a restart the players keep theirs.
 void Mireo_Sound_System::ReleaseFinishedSounds()
 {
     Mireo_Phonon::DestroySounds();
@@ -93,8 +96,6 @@ void Mireo_Sound_System::ReleaseFinishedSounds()
         if ( g_xSoundState.m_axActive[iHandle].m_bFinishedWith )
             DestroySound( iHandle );
     } );
-    MIREO_ASSERT( g_xSoundState.m_xHandles.GetNumActive() == 0,
-                  "Mireo_Sound_System Reset or Shutdown called while external sound handles remain" );
 }
 
 // Listeners first, for all else hears through them; the meta-music before the music that it directs.
