@@ -44,6 +44,7 @@ static constexpr Content_Job s_axJobs[] =
     { "font",     Content_WriteFont },
     { "tiles",    Content_WriteTiles },
     { "pointers", Content_WritePointers },
+    { "tools",    Content_WriteToolsFont },
     { "texts",    Content_WriteTexts },
     { "mapicons", Content_WriteMapIcons },
     { "shading",  Content_WriteShading },

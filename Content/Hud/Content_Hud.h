@@ -8,5 +8,6 @@ struct Tovak_HUD_Rect;
 
 void Content_WriteHudSheets( Content_Output& xOutput );
 void Content_WriteOptics( Content_Output& xOutput ); // the scopes and the binoculars
+void Content_WriteToolsFont( Content_Output& xOutput );
 
 void Content_PaintHeartPanel( Content_Image& xImage, const Tovak_HUD_Rect& xTexels );

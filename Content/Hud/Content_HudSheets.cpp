@@ -143,11 +143,14 @@ static void Content_HudSheets_PaintCrosshair( Content_Image& xSheet )
     Shape xArms;
     for ( int i = 0; i < 4; ++i )
     {
-        xArms.Add( Content_HudSheets_Arc( 26, 30, -23, 23 ) ).Rectangle( 17, -2, 27, 2 ).Turn( Mireo_Maths::Deg90 );
+        xArms.Add( Content_HudSheets_Arc( 26, 31, -22, 22 ) ).Rectangle( 17, -2.4f, 27, 2.4f ).Turn( Mireo_Maths::Deg90 );
     }
     const Tovak_HUD_Rect xWhole = { Sheets::CROSSHAIR_TOP.x, Sheets::CROSSHAIR_TOP.y, Sheets::CROSSHAIR_TOP.w,
                                     Sheets::CROSSHAIR_LEFT.h };
-    Cell( xSheet, xWhole ).FillWithRim( xArms, SHEET_WHITE );
+    for ( int iCoat = 0; iCoat < 3; ++iCoat ) // it is small, and often on a pale wall
+    {
+        Cell( xSheet, xWhole ).FillWithRim( xArms, SHEET_WHITE );
+    }
     Cell( xSheet, Sheets::CROSSHAIR_DOT ).FillWithRim( Shape().Circle( {}, 3.4f ), SHEET_WHITE );
 }
 

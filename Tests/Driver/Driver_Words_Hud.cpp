@@ -9,6 +9,8 @@
 #include "Game/Tovak_ProfileData.h"
 #include "Hud/Tovak_HUD_RotatedItem.h"
 #include "Hud/Tovak_HUD_TextItem.h"
+#include "Rendering/Mireo_Module_System.h"
+#include "SpecialFX/Mireo_Skybox.h"
 
 #include <cxxabi.h>
 
@@ -53,6 +55,34 @@ void CollectShown( const Tovak_HUD_Item& xItem, const std::string& xKind, std::v
     for ( const auto& pxChild : xItem.GetChildren() )
         CollectShown( *pxChild, xKind, axFound );
 }
+
+// The running mission stands still, and only the HUD takes it for a match.
+class Driver_MatchHud final : public Driver_Scene
+{
+public:
+    explicit Driver_MatchHud( Tovak_Game_Mode_Type eMode ) : m_xPlayer( GetHudsPlayer() )
+    {
+        Tovak_Game_Mode::SetGameModeType( eMode );
+        m_xPlayer.RebuildHUD();
+    }
+    ~Driver_MatchHud() override
+    {
+        Tovak_Game_Mode::SetGameModeType( m_eOwnMode );
+        m_xPlayer.RebuildHUD();
+    }
+
+    void Update() override { m_xPlayer.GetHUD()->Update(); }
+    void Render() override
+    {
+        Mireo_Skybox::Render();
+        Mireo_Module_System::RenderModules();
+        m_xPlayer.GetHUD()->Render();
+    }
+
+private:
+    Tovak_PlayerEntity& m_xPlayer;
+    const Tovak_Game_Mode_Type m_eOwnMode = Tovak_Game_Mode::GetGameModeType();
+};
 }
 
 DRIVER_WORD( "print hud", "[KIND]",
@@ -90,4 +120,12 @@ DRIVER_WORD( "indicate", "hit|miss HEADING", "tells the player of a shot from th
         GetHudsPlayer().AddHitIndicator( xImpact, true );
     else
         GetHudsPlayer().AddHitIndicatorAndSound( xImpact, false, true );
+}
+
+DRIVER_WORD( "hud as", "MODE", "stops the game, and shows the HUD of the game mode with that number; 0 goes on with the game" )
+{
+    const auto eMode = static_cast<Tovak_Game_Mode_Type>( xArguments.Int() );
+    Driver::SetScene( nullptr );
+    if ( eMode != TOVAK_GAME_MODE_NONE )
+        Driver::SetScene( std::make_unique<Driver_MatchHud>( eMode ) );
 }

@@ -4,6 +4,7 @@
 #include "Rendering/Mireo_PlatformRender.h"
 #include "Rendering/Mireo_ScreenQuad.h"
 #include "Rendering/Mireo_TextureManagement.h"
+#include "Rendering/Mireo_ToolsText.h"
 
 #include <algorithm>
 
@@ -25,11 +26,22 @@ Mireo_CursorPicture s_axCursorPictures[MireoCursor_Count] = {
 };
 Mireo_CursorShape s_eCursorShape = MireoCursor_Crosshair;
 Mireo_Vector_2 s_xCursorPosition = CURSOR_START;
+Mireo_Vector_2 s_xCursorLatched = CURSOR_START; // where it was at the last LatchMove
+Mireo_Vector_2 s_xCursorLastMove = {};
+
+Mireo_Vector_2 Cursor_ToCells( Mireo_Vector_2 xOnScreen )
+{
+    xOnScreen.x *= static_cast<float>( Mireo_PlatformRender::GetScreenWidth() );
+    xOnScreen.y *= static_cast<float>( Mireo_PlatformRender::GetScreenHeight() );
+    Mireo_ToolsText::PixelsToCells( xOnScreen.x, xOnScreen.y );
+    return xOnScreen;
+}
 }
 
 void Mireo_Cursor::Initialise()
 {
-    s_xCursorPosition = CURSOR_START;
+    s_xCursorPosition = s_xCursorLatched = CURSOR_START;
+    s_xCursorLastMove = {};
     for ( Mireo_CursorPicture& xPicture : s_axCursorPictures )
     {
         xPicture.m_iTextureID =
@@ -75,4 +87,26 @@ void Mireo_Cursor::GetPixelPosition( int& iX, int& iY )
 {
     iX = static_cast<int>( std::lrint( static_cast<float>( Mireo_PlatformRender::GetScreenWidth() ) * s_xCursorPosition.x ) );
     iY = static_cast<int>( std::lrint( static_cast<float>( Mireo_PlatformRender::GetScreenHeight() ) * s_xCursorPosition.y ) );
+}
+
+void Mireo_Cursor::LatchMove()
+{
+    s_xCursorLastMove = s_xCursorPosition - s_xCursorLatched;
+    s_xCursorLatched = s_xCursorPosition;
+}
+
+Mireo_Vector_2 Mireo_Cursor::GetTextPosition()
+{
+    return Cursor_ToCells( s_xCursorPosition );
+}
+
+Mireo_Vector_2 Mireo_Cursor::GetTextMove()
+{
+    return Cursor_ToCells( s_xCursorLastMove );
+}
+
+bool Mireo_Cursor::IsInTextRect( Mireo_Vector_2 xOrigin, float fWidth, float fHeight )
+{
+    const Mireo_Vector_2 xAt = GetTextPosition();
+    return xAt.x >= xOrigin.x && xAt.x <= xOrigin.x + fWidth && xAt.y >= xOrigin.y && xAt.y <= xOrigin.y + fHeight;
 }

@@ -24,5 +24,11 @@ public:
     static Mireo_Vector_2 GetPosition(); // fractions of the screen
     static void GetPixelPosition( int& iX, int& iY );
 
+    // For the tool interface, in its text cells.
+    static void LatchMove(); // the moves since the last call become the one that GetTextMove gives
+    static Mireo_Vector_2 GetTextPosition();
+    static Mireo_Vector_2 GetTextMove();
+    static bool IsInTextRect( Mireo_Vector_2 xOrigin, float fWidth, float fHeight ); // its edges belong to it
+
     static constexpr float COUNTS_ACROSS_SCREEN = 512.0f; // of the mouse, in width as in height
 };

@@ -12,6 +12,7 @@
 #include "Hud/Tovak_HUD_Optics.h"
 #include "Hud/Tovak_HUD_OverheadMap.h"
 #include "Hud/Tovak_HUD_Status.h"
+#include "Hud/Tovak_HUD_ThrowArc.h"
 #include "Hud/Tovak_HUD_Weapons.h"
 #include "Interface/Tovak_Platform_HUD.h"
 #include "Rendering/Mireo_TextureManagement.h"
@@ -191,6 +192,7 @@ std::unique_ptr<Tovak_HUD_Item> Tovak_HUD::Create( Tovak_PlayerEntity& xPlayer )
     Hud_AddCrosshair( *pxRoot );
     Hud_AddHands( *pxRoot );
     Hud_AddStatus( *pxRoot );
+    Hud_Add<Tovak_HUD_ThrowArc>( *pxRoot, Rows::THROW_ARC, xPlayer.GetCameraIndex() );
     if ( Tovak_Game_Mode::IsGameNetworked() )
         Hud_AddMatchItems( *pxRoot );
     else
