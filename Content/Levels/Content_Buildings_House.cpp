@@ -355,6 +355,7 @@ private:
             AddRug( xFloor );
             Content_AddBed( xFloor.At( { fX - 0.6f, 0, fZ - 1.1f } ) );
             Content_AddTable( xFloor.At( { 1.2f - fX, 0, fZ - 0.6f } ) );
+            Content_AddStove( xFloor.At( { fX - 0.45f, 0, 0.6f - fZ }, 90 ) );
             Content_AddBarrel( xFloor.At( { 0.5f - fX, 0, 0.5f - fZ } ), CONTENT_DETAIL_PLAIN );
             break;
         case CONTENT_INTERIOR_INN:
@@ -363,6 +364,8 @@ private:
             xFloor.AddBox( CONTENT_PLANKS.Coarse().Lit( 0.8f ), { fX - 2.3f, fX - 1.8f, 0, 1, 1.2f - fZ, 1 }, CONTENT_AROUND );
             xFloor.AddBox( CONTENT_PLANKS.Coarse(), { fX - 2.4f, fX - 1.7f, 1, 1.07f, 1.1f - fZ, 1.1f }, CONTENT_ALL_SIDES );
             Content_AddBarrels( xFloor.At( { fX - 1, 0, fZ - 0.6f } ) );
+            Content_AddShelves( xFloor.At( { fX - 0.15f, 0, 0 }, 90 ) );
+            Content_AddStove( xFloor.At( { 0.45f - fX, 0, fZ - 0.6f }, 270 ) );
             AddRug( xFloor );
             AddRug( xUpstairs );
             Content_AddBed( xUpstairs.At( { 1.1f - fX, 0, fZ - 0.8f }, -90 ) );

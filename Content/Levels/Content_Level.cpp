@@ -41,19 +41,64 @@ struct Light
     }
 };
 
-void WriteLights( Mireo_ChunkWriter& xFile, const Content_Region& xRegion, std::span<const Content_Lamp> axLamps )
+bool IsInShade( const Content_Land& xLand, const Content_Daylight& xDaylight, const Content_Rectangle& xCell )
 {
-    constexpr float SUN_DISTANCE = 2000, ROOM_DARKNESS = 0.45f, ROOM_DARKNESS_RANGE = 60;
+    constexpr float CHEST = 1.3f;
+    const auto fnChest = [&]( Mireo_Vector_2 xPlace ) { return xLand.GetSite( xPlace ).ToWorld( { 0, CHEST, 0 } ); };
+    const auto fnIsLit = [&]( Mireo_Vector_2 xPlace ) {
+        return xDaylight.GetSunlight( fnChest( xPlace ), xLand.GetRegion().m_xAir.m_xTowardsSun, 0.3f ).g > 0;
+    };
+    const auto [fWest, fEast, fSouth, fNorth] = xCell.Grown( -0.3f );
+    return !fnIsLit( { fWest, fSouth } ) && !fnIsLit( { fWest, fNorth } ) && !fnIsLit( { fEast, fSouth } ) &&
+           !fnIsLit( { fEast, fNorth } ) &&
+           std::ranges::none_of( xLand.GetMiddle().GetScene().m_axLamps, [&]( const Content_Lamp& xLamp ) {
+               return xLamp.m_xRoom && xLamp.m_xRoom->ContainsPoint( fnChest( xCell.GetCentre() ) );
+           } );
+}
+
+// Strips from west to east. A single cell is left out: men would only flicker as they pass it.
+std::vector<Mireo_AABB> FindShades( const Content_Land& xLand, const Content_Daylight& xDaylight )
+{
+    constexpr float CELL = 2, ABOVE = 2.2f;
+    const auto [fWest, fEast, fSouth, fNorth] = xLand.GetRegion().m_xGround;
+    std::vector<Mireo_AABB> axShades;
+    for ( float fZ = fSouth; fZ + CELL <= fNorth; fZ += CELL )
+    {
+        for ( float fFrom = fWest, fTo = fWest; fFrom < fEast; fFrom = fTo += CELL )
+        {
+            while ( fTo + CELL <= fEast && IsInShade( xLand, xDaylight, { fTo, fTo + CELL, fZ, fZ + CELL } ) )
+                fTo += CELL;
+            if ( fTo - fFrom <= CELL )
+                continue;
+            const Content_Site xFirst = xLand.GetSite( { fFrom, fZ } ), xLast = xLand.GetSite( { fTo, fZ + CELL } );
+            Mireo_AABB& xShade = axShades.emplace_back(
+                Mireo_AABB::FromMinMax( xFirst.ToWorld( { 0, ABOVE, 0 } ), xFirst.ToWorld( { 0, -1, 0 } ) ) );
+            xShade.Extend( Mireo_AABB::FromMinMax( xLast.ToWorld( { 0, ABOVE, 0 } ), xLast.ToWorld( { 0, -1, 0 } ) ) );
+        }
+    }
+    return axShades;
+}
+
+void WriteLights( Mireo_ChunkWriter& xFile, const Content_Region& xRegion, const Content_Scene& xScene )
+{
+    constexpr float SUN_DISTANCE = 2000, ROOM_DARKNESS = 0.45f, SHADE_DARKNESS = 0.6f, THICKET_DARKNESS = 0.75f,
+                    DARKNESS_RANGE = 60;
     const Content_Air& xAir = xRegion.m_xAir;
     std::vector<Light> axLights = { { xRegion.m_xOrigin + xAir.m_xTowardsSun * SUN_DISTANCE, xAir.m_xSunColour,
                                       xAir.m_fSunIntensity, 10 * SUN_DISTANCE } };
-    for ( const Content_Lamp& xLamp : axLamps )
+    for ( const Content_Lamp& xLamp : xScene.m_axLamps )
     {
         axLights.push_back(
             { xLamp.m_xPosition, CONTENT_LAMP_COLOUR, xLamp.m_xRoom ? 1.4f : 0.8f, xLamp.m_fRange, xLamp.m_xRoom } );
         if ( xLamp.m_xRoom )
-            axLights.push_back( { xLamp.m_xPosition, {}, 0, ROOM_DARKNESS_RANGE, xLamp.m_xRoom, ROOM_DARKNESS } );
+            axLights.push_back( { xLamp.m_xPosition, {}, 0, DARKNESS_RANGE, xLamp.m_xRoom, ROOM_DARKNESS } );
     }
+
+    // So the player sees on his own back when he is hidden.
+    for ( const Mireo_AABB& xShade : xScene.m_axShades )
+        axLights.push_back( { xShade.GetCentre(), {}, 0, DARKNESS_RANGE, xShade, SHADE_DARKNESS } );
+    for ( const Mireo_AABB& xThicket : xScene.m_axThickets )
+        axLights.push_back( { xThicket.GetCentre(), {}, 0, DARKNESS_RANGE, xThicket, THICKET_DARKNESS } );
 
     constexpr size_t SECOND_SETTINGS_SIZE = 16;
     xFile.Begin( "LITE", 5, 0, { axLights.size(), 0, 0, 0 } ).Field( xAir.m_xAmbient ).Zeros( SECOND_SETTINGS_SIZE );
@@ -103,6 +148,7 @@ Content_Level::Content_Level( Content_Output& xOutput, const Content_Region& xRe
     : m_xOutput( xOutput ), m_xLand( xRegion, m_xScene ), m_xDaylight( xRegion, Build( m_xLand, pfnBuild ) ),
       m_xModules( xRegion, m_xScene, m_xDaylight ), m_xNavigation( m_xLand )
 {
+    m_xScene.m_axShades = FindShades( m_xLand, m_xDaylight );
     Content_WriteGroundMaps( xOutput, m_xLand, m_xDaylight );
 }
 
@@ -127,7 +173,7 @@ void Content_Level::Write( const Use& xUse ) const
     Content_WriteMaterials( xFile.FileInfo(), axMaterials );
     m_xModules.Write( xFile, xUse.m_szName );
     WriteStarts( xFile, m_xLand, xUse.m_axStarts );
-    WriteLights( xFile, xRegion, m_xScene.m_axLamps );
+    WriteLights( xFile, xRegion, m_xScene );
     WriteAir( xFile, xRegion.m_xAir );
     Content_WriteObjectShapes( xFile );
     xMission.m_xSoundscape.Write( xFile );

@@ -97,7 +97,7 @@ public:
                                              float fHeading = 0 );
     Tovak_ServerEntity_BadGuy& Soldier( std::string_view szName, Content_Rank eRank, const Content_Spot& xSpot, float fHeading );
     void Patrol( Tovak_ServerEntity_BadGuy& xSoldier, std::initializer_list<Content_Stop> axStops );
-    void AddVolumesOfScene(); // its bushes and rooms hide a man, and its rooms are buildings
+    void AddVolumesOfScene(); // its bushes, shade and rooms hide a man, and its rooms are buildings
 
     Content_Soundscape m_xSoundscape;
     std::vector<Mireo_AABB> m_axRooms; // of the scene

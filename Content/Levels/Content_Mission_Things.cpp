@@ -115,7 +115,7 @@ void Content_Mission::Patrol( Tovak_ServerEntity_BadGuy& xSoldier, std::initiali
 
 void Content_Mission::AddVolumesOfScene()
 {
-    constexpr float THICKET_SHADE = 0.7f, ROOM_SHADE = 0.4f;
+    constexpr float THICKET_SHADE = 0.7f, ROOM_SHADE = 0.4f, OPEN_SHADE = 0.25f;
     const auto fnShade = [&]( const Mireo_AABB& xBox, float fAmount ) {
         auto& xShade = Add<Tovak_ServerEntity_Event_ShadowVolume>( "" );
         xShade.m_xBox = xBox;
@@ -124,6 +124,8 @@ void Content_Mission::AddVolumesOfScene()
     const Content_Scene& xScene = m_xLand.GetMiddle().GetScene();
     for ( const Mireo_AABB& xThicket : xScene.m_axThickets )
         fnShade( xThicket, THICKET_SHADE );
+    for ( const Mireo_AABB& xShade : xScene.m_axShades )
+        fnShade( xShade, OPEN_SHADE );
 
     // A room may have several lamps, and their boxes may overlap.
     for ( const Content_Lamp& xLamp : xScene.m_axLamps )

@@ -259,6 +259,50 @@ void Content_AddTable( const Content_Site& xSite )
     Content_AddBench( xSite.At( { 0, 0, -0.75f } ) );
 }
 
+void Content_AddStove( const Content_Site& xSite )
+{
+    constexpr Content_Finish GLAZED = { CONTENT_SURFACE_TILES, { 0.45f, 0.72f, 0.58f, 1 }, CONTENT_SHADING_COARSE };
+    xSite.AddBox( GLAZED, { -0.5f, 0.5f, 0, 1.05f, -0.4f, 0.4f } );
+    xSite.AddBox( GLAZED.Intangible(), { -0.38f, 0.38f, 1.05f, 1.75f, -0.25f, 0.4f } );
+    xSite.AddBox( CONTENT_BLACK_IRON.Intangible(), { -0.2f, 0.2f, 0.25f, 0.6f, -0.43f, -0.4f }, CONTENT_FRONT );
+    xSite.AddPole( CONTENT_BLACK_IRON.Intangible(), { 0, 1.75f, 0.15f }, { 0, 2.8f, 0.15f }, 0.16f, 5 );
+}
+
+void Content_AddShelves( const Content_Site& xSite )
+{
+    constexpr Content_Finish CROCK = { CONTENT_SURFACE_PLASTER, { 0.9f, 0.62f, 0.45f, 1 }, CONTENT_SHADING_COARSE, false };
+    Content_Random xRandom( 402 );
+    for ( const float fY : { 1.35f, 1.85f } )
+    {
+        xSite.AddBox( PROP_BOARDS.Intangible(), { -0.9f, 0.9f, fY - 0.04f, fY, -0.14f, 0.14f }, CONTENT_ALL_SIDES );
+        for ( float fX = -0.75f; fX < 0.8f; fX += xRandom.Between( 0.25f, 0.5f ) )
+        {
+            const float fHeight = xRandom.Between( 0.16f, 0.32f );
+            xSite.At( { fX, fY, 0 } )
+                .AddRound( CROCK.Lit( xRandom.Between( 0.5f, 1.2f ) ),
+                           { { 0.06f, 0 }, { 0.09f, 0.55f * fHeight }, { 0.035f, fHeight } }, 5 );
+        }
+    }
+}
+
+void Content_AddFieldKitchen( const Content_Site& xSite )
+{
+    constexpr Content_Finish PAINTED = { CONTENT_SURFACE_IRON, { 0.72f, 0.8f, 0.7f, 1 }, CONTENT_SHADING_COARSE };
+    constexpr float WHEEL = 0.5f;
+    xSite.AddBox( PAINTED, { -0.75f, 0.75f, 0.4f, 1.1f, -0.5f, 0.5f }, CONTENT_ALL_SIDES );
+    xSite.At( { -0.2f, 1.1f, 0 } ).AddRound( CONTENT_BLACK_IRON.Intangible(), { { 0.42f, 0 }, { 0.4f, 0.1f }, { 0, 0.18f } }, 8 );
+    xSite.AddPole( CONTENT_BLACK_IRON.Intangible(), { 0.52f, 1.1f, 0 }, { 0.52f, 2.4f, 0 }, 0.14f, 5 );
+    for ( const float fZ : { -0.6f, 0.6f } )
+        AddWheel( xSite.At( { 0, WHEEL, fZ } ), WHEEL );
+    xSite.AddBeam( CONTENT_TIMBER.Intangible(), { -0.7f, 0.5f, 0 }, { -2.1f, 0, 0 }, 0.08f, 0.08f );
+}
+
+void Content_AddStone( const Content_Site& xSite, float fSize )
+{
+    constexpr Content_Finish PEBBLE = { CONTENT_SURFACE_PLASTER, { 0.6f, 0.6f, 0.56f, 1 }, CONTENT_SHADING_COARSE, false };
+    xSite.AddRound( PEBBLE, { { fSize, -0.3f * fSize }, { 0.7f * fSize, 0.4f * fSize }, { 0, 0.55f * fSize } }, 5 );
+}
+
 void Content_AddBench( const Content_Site& xSite )
 {
     for ( const float fX : { -0.65f, 0.65f } )
@@ -354,6 +398,8 @@ void Content_AddStairs( const Content_Site& xSite, const Content_Finish& xFinish
                                              { fHalf, fHeight - STRINGER, fLength },
                                              { fHalf, -STRINGER, 0 },
                                              { -fHalf, -STRINGER, 0 } } } );
+        for ( const float fX : { -fHalf, fHalf } )
+            xSite.AddBeam( CONTENT_TIMBER.Intangible(), { fX, -0.05f, 0 }, { fX, fHeight - 0.05f, fLength }, 0.07f, 0.26f );
     }
 }
 

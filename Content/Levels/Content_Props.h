@@ -42,6 +42,10 @@ void Content_AddBoulder( const Content_Site& xSite );
 void Content_AddTable( const Content_Site& xSite );
 void Content_AddBench( const Content_Site& xSite );
 void Content_AddBed( const Content_Site& xSite );
+void Content_AddStove( const Content_Site& xSite ); // these two with their backs to a wall
+void Content_AddShelves( const Content_Site& xSite );
+void Content_AddFieldKitchen( const Content_Site& xSite );
+void Content_AddStone( const Content_Site& xSite, float fSize ); // nobody stumbles over it
 void Content_AddRoadblock( const Content_Site& xSite );
 void Content_AddHighSandbags( const Content_Site& xSite ); // cover for a crouching man
 void Content_AddLowSandbags( const Content_Site& xSite );  // for a lying one

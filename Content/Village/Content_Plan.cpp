@@ -56,6 +56,7 @@ constexpr Prop s_axProps[] =
     { Content_AddRuin,         {  21.5f,  -9    }, 176 },
     { Content_AddWell,         {  -5.5f,   5.5f },  15 },
     { Content_AddStall,        {   9,      7.5f },  12 },
+    { Content_AddFieldKitchen, {   9.5f,  -4.9f },   5 },
     { Content_AddInnSign,      { -17.8f,   5.25f },  0 },
     { Content_AddCart,         {  -7.5f,  -5.2f },   8 },
     { Content_AddCart,         { -19,     33.5f }, 110 },
@@ -224,6 +225,34 @@ void AddLongGrass( const Content_Land& xLand )
     }
 }
 
+// Where a marksman lies, the ground is close to his eyes.
+void AddUndergrowth( const Content_Land& xLand )
+{
+    constexpr struct
+    {
+        Mireo_Vector_2 m_xMiddle;
+        float m_fRadius;
+        int m_iThings;
+    } s_axHides[] = { { { -7, -45.5f }, 7, 130 }, { { -5, -29.5f }, 4, 30 }, { { 6, -29.5f }, 4, 30 }, { { -21, -41 }, 4, 30 } };
+
+    Content_Random xRandom( 505 );
+    for ( const auto& [xMiddle, fRadius, iThings] : s_axHides )
+    {
+        for ( int i = 0; i < iThings; ++i )
+        {
+            const float fAngle = xRandom.Between( 0, Mireo_Maths::Deg360 );
+            const Mireo_Vector_2 xPlace = xMiddle + Content_Polar( fAngle, fRadius * std::sqrt( xRandom.Between( 0, 1 ) ) );
+            const Content_Site xSite = xLand.GetSite( xPlace, xRandom.Between( 0, 360 ) );
+            if ( g_xContentVillage.GetDistanceToWater( xPlace ) < 0.3f )
+                continue;
+            if ( g_xContentVillage.GetDistanceToRoad( xPlace ) < 0 || i % 9 == 0 )
+                Content_AddStone( xSite, xRandom.Between( 0.03f, 0.11f ) );
+            else
+                Content_AddTuft( xSite, CONTENT_PICTURE_GRASS, 0.6f, xRandom.Between( 0.12f, 0.28f ) );
+        }
+    }
+}
+
 // None stand close by where they would take the village's sun.
 bool IsWooded( Mireo_Vector_2 xPlace )
 {
@@ -312,6 +341,7 @@ void Content_BuildVillage( const Content_Land& xLand )
             Content_AddTree( xLand.GetSite( xPlace ), xTree.m_eSpecies, xTree.m_fHeight * xRandom.Between( 0.85f, 1.15f ) );
     }
     AddLongGrass( xLand );
+    AddUndergrowth( xLand );
     for ( const float fTurn : { 0.0f, 90.0f, 180.0f, 270.0f } )
         AddEdge( xLand, fTurn );
     AddWoods( xLand );

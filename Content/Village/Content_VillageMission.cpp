@@ -42,6 +42,7 @@ Garrison AddGarrison( Content_Mission& x )
     auto& xLookout = x.Soldier( "lookout", CONTENT_RIFLEMAN, LOOKOUT_POST, 180 );
     xLookout.m_iAITuneD = TOVAK_HUMAN_POSTURE_STAND;
     xLookout.m_abAIFlag[TOVAK_AIFLAG_NO_CHASE] = xLookout.m_abAIFlag2[TOVAK_AIFLAG2_ALWAYS_AWAKE] = true;
+    xLookout.m_iHearingRange = 200; // the belfry counts as indoors, but is open to the street
     xLookout.m_fSphereOfInfluenceRadius = 2;
 
     auto& xRound1 = x.Soldier( "round1", CONTENT_GUNNER, { -24, 0.5f }, 90 );
