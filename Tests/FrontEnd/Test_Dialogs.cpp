@@ -3,6 +3,7 @@
 #include "Core/Mireo_Keys.h"
 #include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_DialogTextEntry.h"
 #include "Game/Tovak_Game_Core.h"
+#include "Game/Tovak_Game_Mode.h"
 #include "Menus/Mireo_Menu.h"
 #include "Menus/Mireo_Menu_Item_TextBox.h"
 
@@ -148,6 +149,7 @@ TEST_F( Dialogs, AnInterruptThatEndsTakesOnlyItsOwnLayersAway )
 TEST_F( Dialogs, AnInterruptInPlayWaitsForTheMenusAndEndsThem )
 {
     Tovak_Menu_System::Exit();
+    Tovak_Game_Mode::SetGameModeType( TOVAK_GAME_MODE_SINGLE_PLAYER );
     Tovak_Game_Core::s_bStarted = true;
     Interrupt( TOVAK_MENU_NOTICE_A );
     Tovak_Menu_System::EndInterrupt();

@@ -1,5 +1,6 @@
 // Whatever has a class in the catalogue is checked here, in every set that it belongs to.
 
+#include "Game/Tovak_Game_Mode.h"
 #include "Menus/Mireo_Menu.h"
 #include "Menus/Mireo_Menu_Item_Button.h"
 #include "Support/Test_Menus.h"
@@ -108,6 +109,7 @@ class EveryPage : public Test_Menus, public testing::WithParamInterface<Tovak_Me
 
 TEST_P( EveryPage, IsSoundAsItIsBuilt )
 {
+    Tovak_Game_Mode::SetGameModeType( TOVAK_GAME_MODE_SINGLE_PLAYER );
     Tovak_Menu_System::OpenSet( GetParam() );
     EXPECT_NO_REPORTS();
 

@@ -7,6 +7,7 @@
 #include "Core/Mireo_Timers.h"
 #include "Core/Mireo_Windows.h"
 #include "FrontEnd/Menu_Frontend/System/Tovak_Menu_Text_System.h"
+#include "Game/Tovak_Game_Mode.h"
 #include "Game/Tovak_Game_Options.h"
 #include "Game/Tovak_Game_Profile_Manager.h"
 #include "Input/Mireo_PC_Input.h"
@@ -31,6 +32,7 @@ Test_Menus::~Test_Menus()
 {
     Tovak_Menu_System::Exit();
     Tovak_Menu_Text_System::GetGameOptions() = {};
+    Tovak_Game_Mode::Reset();
     Tovak_Game_Profile_Manager::ClearAll();
     Mireo_MovieToTexture_System::Shutdown();
     Mireo_Input_System::Shutdown();

@@ -212,6 +212,8 @@ void Tovak_Menu_SaveGame::HandleDialogReturn( int iDialog, Tovak_Menu_Answer eAn
 
 void Tovak_Menu_LoadGame::Build()
 {
+    if ( Tovak_Menu_System::GetOpenSet() == TOVAK_MENU_SET_INTERMAP )
+        m_eBackMenu = TOVAK_MENU_INTERMAP;
     BuildPage( PAGE_TEXT_LOAD, false );
 }
 
