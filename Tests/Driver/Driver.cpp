@@ -6,6 +6,7 @@
 #include "Core/Mireo_Timers.h"
 #include "Core/Mireo_Windows.h"
 #include "Core/Tovak_Windows.h"
+#include "Driver/Driver_Things.h"
 #include "Rendering/Direct3D8.h"
 #include "Rendering/Mireo_Direct3D.h"
 #include "Rendering/Mireo_PlatformRender.h"
@@ -193,7 +194,8 @@ std::string Driver_Arguments::Rest()
 
 int Driver_Arguments::Int()
 {
-    return ReadNumber<int>( Word() );
+    const std::string xWord = Word();
+    return xWord.starts_with( '@' ) ? int( Driver_Thing::Find( xWord.substr( 1 ) ).m_uGuid ) : ReadNumber<int>( xWord );
 }
 
 float Driver_Arguments::Float()

@@ -35,7 +35,7 @@ public:
     bool HasMore();
     std::string Word();
     std::string Rest();
-    int Int();
+    int Int(); // @NAME is the GUID of that thing of the level
     float Float();
     Mireo_Vector_3 Vector() { return { Float(), Float(), Float() }; }
 
