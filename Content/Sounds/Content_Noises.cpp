@@ -276,7 +276,7 @@ Content_Wave Content_MakeEngine( uint32_t uSeed, int iStrokesPerSecond, float fB
             Content_MakeThump( 110, 70, fHalfLife ).Add( Content_MakeHiss( uSeed + i, fBrightness, 0.8f, fHalfLife ), 0, 0.45f ),
             float( i ) * fStroke, xRandom.Between( 0.7f, 1 ) );
     }
-    return xEngine.Loop( 1 );
+    return xEngine.HighPass( 25 ).Loop( 1 );
 }
 
 Content_Wave Content_MakeStream( uint32_t uSeed )
@@ -290,6 +290,17 @@ Content_Wave Content_MakeStream( uint32_t uSeed )
         xWater.Add( Content_MakeThump( fBubble, 2 * fBubble, 0.007f ), fTime, xRandom.Between( 0.1f, 0.45f ) );
     }
     return xWater.Loop( fSeconds );
+}
+
+// It swells with every stride: a steady hiss would sound like a fault.
+Content_Wave Content_MakeClothInMotion( uint32_t uSeed )
+{
+    constexpr int STRIDES = 7;
+    constexpr float STRIDE_SECONDS = 0.38f;
+    Content_Wave xCloth;
+    for ( int i = 0; i < STRIDES; ++i )
+        xCloth.Add( Content_MakeRustle( uSeed * STRIDES + i, 1.2f * STRIDE_SECONDS ), float( i ) * STRIDE_SECONDS );
+    return xCloth.Loop( STRIDES * STRIDE_SECONDS );
 }
 
 static Content_Wave Content_Noises_CallOutdoors( uint32_t uSeed, int iCalls, float fSeconds, float fPitch, float fInterval )

@@ -32,5 +32,6 @@ Content_Wave Content_MakeWhiz( uint32_t uSeed ); // a bullet that passes
 Content_Wave Content_MakeDebris( uint32_t uSeed, float fSeconds );
 Content_Wave Content_MakeEngine( uint32_t uSeed, int iStrokesPerSecond, float fBrightness ); // a loop
 Content_Wave Content_MakeStream( uint32_t uSeed );                                           // a loop
+Content_Wave Content_MakeClothInMotion( uint32_t uSeed );                                    // a loop
 Content_Wave Content_MakeCrow( uint32_t uSeed );
 Content_Wave Content_MakeBark( uint32_t uSeed );

@@ -23,7 +23,7 @@ struct Content_Sound
     Content_Wave ( *m_pfnMake )( uint32_t uSeed );
 };
 
-constexpr float SOUND_HEADROOM = 0.5f;          // the mixer only adds up: two shots at once must not clip
+constexpr float SOUND_HEADROOM = 0.45f;         // the mixer only adds up: two shots at once must not clip
 constexpr float SOUND_FULL_VOLUME_SHARE = 0.1f; // of the range
 constexpr float SOUND_KEEP_DEFAULT = -1;
 
@@ -75,7 +75,7 @@ constexpr Content_Sound s_axSounds[] =
     { "hit_body",        4312, 4315, 2, 0.60f,  30, []( uint32_t u ) { return Content_MakeImpact( u, 210, 1.5f ); } },
     { "hit_water",       4316, 4319, 2, 0.50f,  30, Content_MakeSplash },
     { "hit_earth",       4320, 4323, 4, 0.50f,  30, []( uint32_t u ) { return Content_MakeImpact( u, 380, 0.7f ); } },
-    { "hit_in_close_up", 4328, 4328, 1, 0.90f,  30, []( uint32_t u ) { return Content_MakeExplosion( u, 180 ); } },
+    { "hit_in_close_up", 4328, 4328, 1, 0.55f,  30, []( uint32_t u ) { return Content_MakeExplosion( u, 180 ); } },
     { "whiz",            4106, 4118, 4, 0.50f,  20, Content_MakeWhiz },
     { "ricochet",        4800, 4803, 4, 0.40f,  40, Content_MakeRicochet },
     { "stab",            4810, 4810, 1, 0.60f,  15, []( uint32_t u ) { return Content_MakeImpact( u, 300, 1 ); } },
@@ -103,11 +103,11 @@ constexpr Content_Sound s_axSounds[] =
     { "step_rubble",     6221, 6224, 4, 0.40f,  20, []( uint32_t u ) { return Content_MakeStep( u, 1700, 0.5f ); } },
     { "step_soft",       6225, 6248, 4, 0.20f,  10, []( uint32_t u ) { return Content_MakeStep( u, 600, 0.6f ); } },
     { "gear",            6249, 6252, 4, 0.15f,   8, []( uint32_t u ) { return Content_MakeRustle( u, 0.22f ); } },
-    { "movement",        6400, 6402, 1, 0.12f,   8, []( uint32_t u ) { return Content_MakeRush( u, 1500, 0.7f ); } },
+    { "movement",        6400, 6402, 3, 0.08f,   8, Content_MakeClothInMotion },
     { "rain",            6500, 6500, 1, 0.30f,  30, []( uint32_t u ) { return Content_MakeRush( u, 4000, 0.5f ); } },
     { "rain_on_a_roof",  6501, 6501, 1, 0.30f,  30, []( uint32_t u ) { return Content_MakeRush( u, 700, 0.7f ); } },
     { "bell",            CONTENT_SOUND_BELL, CONTENT_SOUND_BELL, 1, 0.80f, 300, Content_MakeBell },
-    { "stream",          CONTENT_SOUND_STREAM, CONTENT_SOUND_STREAM, 1, 0.22f,  30, Content_MakeStream },
+    { "stream",          CONTENT_SOUND_STREAM, CONTENT_SOUND_STREAM, 1, 0.16f,  30, Content_MakeStream },
     { "crow",            CONTENT_SOUND_CROW, CONTENT_SOUND_CROW, 1, 0.35f,  90, Content_MakeCrow },
     { "dog",             CONTENT_SOUND_DOG, CONTENT_SOUND_DOG, 1, 0.40f, 120, Content_MakeBark },
     { "wireless",        CONTENT_SOUND_WIRELESS, CONTENT_SOUND_WIRELESS, 1, 0.25f,  14, Content_MakeRadio },

@@ -5,8 +5,12 @@
 #include "ChunkSystem/Mireo_Chunk_MetaMusic.h"
 #include "ChunkSystem/Mireo_Chunk_Phonons.h"
 #include "ChunkSystem/Mireo_Chunk_StreamingBackgroundSound.h"
+#include "Core/Mireo_HashID.h"
 #include "Core/Mireo_Timers.h"
 #include "FileAccess/Mireo_FileAccess.h"
+#include "FrontEnd/Menu_Frontend/Gadgets/Tovak_Menu_Gadget_Numbers.h"
+#include "Menus/Mireo_Menu_Item_Text.h"
+#include "Multiplayer/Mireo_Multiplayer_Comms_System.h"
 #include "Rendering/Mireo_Module_System.h"
 #include "Sound/Mireo_MetaMusic_System.h"
 #include "Sound/Mireo_Mixer.h"
@@ -16,9 +20,11 @@
 #include "Sound/Mireo_Sound_State.h"
 #include "Sound/Mireo_StreamingBackgroundSound_System.h"
 #include "Sound/Tovak_Music_System.h"
+#include "Sound/Tovak_Sound.h"
 #include "Support/Test_GameFolders.h"
 #include "Support/Test_World.h"
 #include "Toolkit/Content_Wave.h"
+#include "Weapons/Tovak_Item_Type.h"
 
 using Sounds = Mireo_Sound_System;
 using testing::ElementsAre;
@@ -397,4 +403,51 @@ TEST_F( Sound, TheMissionsMusicFollowsTheDanger )
         EXPECT_EQ( fnTrackAfter( 0.5f, 0 ), 0u );
     }
     EXPECT_PRED1( fnIsTension, fnTrackAfter( 180, 1.65f ) );
+}
+
+TEST_F( Sound, AVolumeGadgetIsHeardWhileItIsChanged )
+{
+    Sounds::MapSound( Tovak_Menu_Gadget_Volume::SAMPLE_SOUND, SHORT );
+    WriteStream( "sounds/music/suspens1.wav", 10 );
+    Mireo_Music::Play( 1, false, 0 );
+    After( 1 );
+
+    float fVolume = 1;
+    Mireo_Menu_Item_Text xText;
+    Tovak_Menu_Gadget_Volume xGadget( xText, fVolume, MIREO_SOUND_CATEGORY_MUSIC );
+    for ( int iStep = 0; iStep < 10; ++iStep )
+    {
+        xGadget.HandleData( Tovak_Menu_Gadget::DATA_PREVIOUS );
+        xGadget.Update();
+        Step();
+    }
+    EXPECT_NEAR( m_fLeft, 0.5f + Gain( 0.5f ), 0.01f ); // the music, and one sample
+    EXPECT_NEAR( After( 0.2f ), 0.5f, 0.01f );
+}
+
+TEST_F( Sound, ShotsCarryByTheirKindAndTheLevelsScales )
+{
+    constexpr int RIFLE = 4001, CANNON = 4007;
+    Sounds::MapSound( RIFLE, SHORT );
+    Sounds::MapSound( CANNON, SHORT );
+    const auto fnHear = [&]( int iSoundID, int eItem, float fDistance, bool bOwn, bool bFirstPerson ) {
+        After( 0.2f );
+        Tovak_Sound::PlayWeaponFireSound( iSoundID, eItem, { 0, 0, fDistance }, bOwn, bFirstPerson );
+        return After( 0.05f );
+    };
+    EXPECT_NEAR( fnHear( RIFLE, TOVAK_ITEM_SPRINGFIELD, 50, true, true ), 1, 0.01f );
+    EXPECT_NEAR( fnHear( RIFLE, TOVAK_ITEM_SPRINGFIELD, 0.5f, true, false ), Gain( 0.9f ), 0.01f );
+    EXPECT_NEAR( fnHear( RIFLE, TOVAK_ITEM_SPRINGFIELD, 0.5f, false, false ), Gain( 0.675f ), 0.035f );
+    EXPECT_NEAR( fnHear( CANNON, TOVAK_ITEM_SHELL, 900, true, true ), Gain( 0.3f ), 0.01f );
+    EXPECT_EQ( fnHear( RIFLE, TOVAK_ITEM_SPRINGFIELD, 10.5f, true, false ), 0 );
+    Tovak_Sound::SetRangeScales( TOVAK_SOUND_RANGE_WEAPONS, 1, 2 );
+    EXPECT_NEAR( fnHear( RIFLE, TOVAK_ITEM_SPRINGFIELD, 10.5f, true, false ), Gain( 0.45f ), 0.01f );
+}
+
+TEST_F( Sound, TheChatFiltersWordsAreRead )
+{
+    Mireo_ChunkWriter xFile;
+    Load( xFile.Begin( "RUDE", 1, 0, { 3 } ).String( "drat" ).String( "" ).String( "fiddlesticks" ).End().Finish() );
+    EXPECT_TRUE( Mireo_Multiplayer_Comms_System::IsFilteredWord( Mireo_CalculateHashID( "fiddlesticks" ) ) );
+    EXPECT_FALSE( Mireo_Multiplayer_Comms_System::IsFilteredWord( Mireo_CalculateHashID( "" ) ) );
 }

@@ -2,9 +2,19 @@
 
 #include "ChunkSystem/Mireo_Chunk_Loaders.h"
 
-#include "Core/Mireo_Assert.h"
+#include "Core/Mireo_HashID.h"
+#include "Core/Mireo_RecordCursor.h"
+#include "Multiplayer/Mireo_Multiplayer_Comms_System.h"
 
-bool Mireo_Chunk_Loaders::LoadBadWordsChunk( const Mireo_ChunkHeader&, Mireo_RecordCursor& )
+bool Mireo_Chunk_Loaders::LoadBadWordsChunk( const Mireo_ChunkHeader& xHeader, Mireo_RecordCursor& xBody )
 {
-    return MIREO_PENDING( "hand the words to the chat filter" );
+    if ( !xBody.CheckCount( xHeader.m_auExtra[0], sizeof( uint32_t ) ) )
+        return false;
+
+    for ( uint32_t uLeft = xHeader.m_auExtra[0]; uLeft > 0; --uLeft )
+    {
+        if ( const char* const szWord = xBody.ReadText(); *szWord )
+            Mireo_Multiplayer_Comms_System::AddFilteredWord( Mireo_CalculateHashID( szWord ) );
+    }
+    return true;
 }

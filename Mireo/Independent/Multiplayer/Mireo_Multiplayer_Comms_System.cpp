@@ -2,9 +2,23 @@
 
 #include "Core/Mireo_Assert.h"
 
+#include <unordered_set>
+
+static std::unordered_set<uint32_t> s_xFilteredWords;
+
 void Mireo_Multiplayer_Comms_System::ResetNameTree()
 {
-    MIREO_PENDING( "empty the tree of words that the chat hides" );
+    s_xFilteredWords.clear();
+}
+
+void Mireo_Multiplayer_Comms_System::AddFilteredWord( uint32_t uHashID )
+{
+    s_xFilteredWords.insert( uHashID );
+}
+
+bool Mireo_Multiplayer_Comms_System::IsFilteredWord( uint32_t uHashID )
+{
+    return s_xFilteredWords.contains( uHashID );
 }
 
 void Mireo_Multiplayer_Comms_System::StartTyping( uint32_t, Mireo_ChatMode )

@@ -14,7 +14,11 @@ enum Mireo_ChatMode : int
 class Mireo_Multiplayer_Comms_System
 {
 public:
+    // The words that the chat hides, by their hash ids.
     static void ResetNameTree();
+    static void AddFilteredWord( uint32_t uHashID );
+    static bool IsFilteredWord( uint32_t uHashID );
+
     static void StartTyping( uint32_t uPlayer, Mireo_ChatMode eMode );
     static float GetSendDelay();                           // seconds until the next line may be sent
     static bool FilterWords( Mireo_UnicodeChar* wszText ); // masks them in place
