@@ -15,7 +15,7 @@ using Emitter = Content_Emitter;
 // Particles aren't lit: these are the colours of things in daylight.
 constexpr uint32_t WHITE = 0xFFFFFF, FLASH = 0xFFD890, EMBER = 0xFF7828;
 constexpr uint32_t POWDER_SMOKE = 0xD2D2CC, GREY_SMOKE = 0x77736C, BLACK_SMOKE = 0x2E2B29, WOOD_SMOKE = 0xD6D8DA;
-constexpr uint32_t STONE_DUST = 0xDCD6C6, EARTH_DUST = 0xB09A74, SOIL = 0x54422C, SAWDUST = 0xD2B484, LEAVES = 0x6C8840;
+constexpr uint32_t STONE_DUST = 0xDCD6C6, EARTH_DUST = 0xC4AE86, SOIL = 0x54422C, SAWDUST = 0xD2B484, LEAVES = 0x6C8840;
 constexpr uint32_t SPRAY = 0xD8E6EE, BLOOD_MIST = 0x8A1410;
 
 // clang-format off
@@ -109,12 +109,12 @@ Content_Blast Bleeding( float fPerSecond )
 
 Emitter Fireball( int iCount, float f, float fSeconds )
 {
-    return Flames().Burst( iCount ).Speed( 7 * f, 75, 0.7f ).Scatter( 0.3f * f ).Life( fSeconds ).Size( 0.7f * f, 1.35f * f ).Colour( WHITE, 1, 0, 0.5f ).To( 0x803010 ).Brakes( 7 ).Falls( -7 * f ).At( 0.5f * f );
+    return Flames().Burst( iCount ).Speed( 7 * f, 75, 0.7f ).Scatter( 0.3f * f ).Life( fSeconds ).Size( 1.0f * f, 1.7f * f ).Colour( WHITE, 1, 0, 0.5f ).To( 0x803010 ).Brakes( 7 ).Falls( -7 * f ).At( 0.5f * f );
 }
 
 Emitter Cloud( uint32_t uColour, int iCount, float f, float fSeconds )
 {
-    return Smoke().Burst( iCount ).Speed( 6 * f, 45, 0.8f ).Scatter( 0.4f * f ).Life( fSeconds ).Size( 0.85f * f, 1.9f * f ).Colour( uColour, 0.9f, 0.06f, 0.85f ).To( 0x9A968E ).Drifts( 3.5f, 0.5f * f ).At( 0.6f * f ).After( 0.04f );
+    return Smoke().Burst( iCount ).Speed( 6 * f, 65, 0.7f ).Scatter( 0.5f * f ).Life( fSeconds ).Size( 1.3f * f, 2.5f * f ).Colour( uColour, 1, 0.06f, 0.7f ).To( 0x9A968E ).Drifts( 3.5f, 0.5f * f ).At( 0.6f * f ).After( 0.04f );
 }
 
 Emitter Embers( int iCount, float f )
@@ -129,7 +129,7 @@ Emitter Debris( uint32_t uColour, int iCount, float f )
 
 Emitter GroundWave( uint32_t uColour, int iCount, float f )
 {
-    return Smoke().Burst( iCount ).Speed( 11 * f, 88, 0.3f ).Ring( 80 ).Life( 1.1f * std::sqrt( f ) ).Size( 0.35f * f, 1.0f * f ).Colour( uColour, 0.6f, 0.05f ).Drifts( 4.5f, 0.15f ).At( 0.45f * f );
+    return Smoke().Burst( iCount ).Speed( 11 * f, 88, 0.3f ).Ring( 80 ).Life( 1.1f * std::sqrt( f ) ).Size( 0.6f * f, 1.3f * f ).Colour( uColour, 0.85f, 0.05f, 0.7f ).Drifts( 4.5f, 0.15f ).At( 0.45f * f );
 }
 
 // High explosive: little fire, and a fountain of earth.
@@ -137,7 +137,7 @@ Content_Blast Detonation( float f )
 {
     const float fLonger = std::sqrt( f );
     return Content_Blast{ Glare( 2.6f * f, 0.09f ).At( 0.7f * f ), Fireball( 4, 0.85f * f, 0.24f * fLonger ), Embers( 14, f ), Debris( SOIL, 16, f ),
-                          Smoke().Burst( 5 ).Speed( 13 * f, 20, 0.6f ).Life( 1.0f * fLonger ).Size( 0.4f * f, 1.1f * f ).Colour( SOIL, 0.95f, 0.04f, 0.6f ).To( EARTH_DUST ).Brakes( 3.5f ).Falls( 4 ).At( 0.3f * f ),
+                          Smoke().Burst( 5 ).Speed( 13 * f, 20, 0.6f ).Life( 1.0f * fLonger ).Size( 0.65f * f, 1.4f * f ).Colour( SOIL, 0.95f, 0.04f, 0.6f ).To( EARTH_DUST ).Brakes( 3.5f ).Falls( 4 ).At( 0.3f * f ),
                           GroundWave( EARTH_DUST, 7, f ), Cloud( GREY_SMOKE, 5, f, 2.8f * fLonger ) }
         .Upwards().Flash( 9 * fLonger, 1.6f, 0.22f * fLonger );
 }
@@ -311,10 +311,10 @@ std::vector<std::pair<uint32_t, Emitter>> DescribeGenerators()
         { 7, Exhaust( 0.9f, GREY_SMOKE ) },  { 38, Trail( 1 ) },
 
         // The smoke volumes and the throw's arc place their own.
-        { 776,                          Smoke().Size( 3, 3, 0 ).Colour( WHITE, 1, 0, 0 ).Rolls( 0 ) },
+        { 776,                          Smoke().Size( 2.2f, 2.2f, 0 ).Colour( WHITE, 1, 0, 0 ).Rolls( 0 ) },
         { 777,                          Dots().Size( 0.05f, 0.05f, 0 ).Colour( 0xFFF4D0, 0.95f, 0, 0 ) },
 
-        { CONTENT_GENERATOR_CHIMNEY,    Plume( 1, WOOD_SMOKE, 0.6f ) },
+        { CONTENT_GENERATOR_CHIMNEY,    Plume( 1.15f, WOOD_SMOKE, 0.7f ) },
         { CONTENT_GENERATOR_FAR_SMOKE,  Plume( 9, 0x5E6064, 0.6f ) },
         { CONTENT_GENERATOR_STEAM,      Plume( 0.25f, WHITE, 0.35f ).Life( 1.5f ) },
         { CONTENT_GENERATOR_MIDGES,     Dots().Endless( 10 ).Speed( 0.4f, 180 ).Scatter( 0.9f ).Life( 1.5f ).Size( 0.016f, 0.016f ).Colour( 0xFFF0C8, 0.9f, 0.2f, 0.3f ) },
@@ -322,7 +322,7 @@ std::vector<std::pair<uint32_t, Emitter>> DescribeGenerators()
 
     // The layers of the rain, from the nearest; it sets their lives and their texture.
     for ( uint32_t uID = 768; uID <= 775; ++uID )
-        axGenerators.emplace_back( uID, Dots().WholePicture().Size( 0.2f, 0.2f, 0 ).Colour( WHITE, 0.8f ) );
+        axGenerators.emplace_back( uID, Dots().WholePicture().Size( 1, 1, 0 ).Colour( WHITE, 0.8f ) );
     return axGenerators;
 }
 // clang-format on

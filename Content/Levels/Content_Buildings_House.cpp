@@ -263,6 +263,7 @@ private:
         xChimney.AddBox( CONTENT_STONE.Coarse(), { -0.4f, 0.4f, -1, 0.7f, -0.3f, 0.3f }, CONTENT_AROUND );
         xChimney.AddBox( CONTENT_CUT_STONE.Coarse().Lit( 0.7f ), { -0.48f, 0.48f, 0.7f, 0.84f, -0.38f, 0.38f },
                          CONTENT_ALL_SIDES );
+        xChimney.GetScene().m_axChimneys.push_back( xChimney.ToWorld( { 0, 0.9f, 0 } ) );
     }
 
     void AddFlatRoof() const

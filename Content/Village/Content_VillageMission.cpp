@@ -1,5 +1,7 @@
 #include "Village/Content_VillageMission.h"
 
+#include "Core/Mireo_Platform_Maths.h"
+#include "Effects/Content_EffectTemplates.h"
 #include "Entity/Dynamic/Tovak_ServerEntity_BadGuy.h"
 #include "Entity/Dynamic/Tovak_ServerEntity_Rat.h"
 #include "Entity/Event/Tovak_ServerEntity_Event_Game.h"
@@ -7,6 +9,8 @@
 #include "Entity/Event/Tovak_ServerEntity_PlayerStatusTrigger.h"
 #include "Entity/Event/Tovak_ServerEntity_ProximityTrigger.h"
 #include "Entity/Event/Tovak_ServerEntity_Wind.h"
+#include "Entity/Mireo_ServerEntity_Extended_Particle_Generator.h"
+#include "Entity/Mireo_ServerEntity_WindSource.h"
 #include "Levels/Content_Mission.h"
 #include "Network/Mireo_MsgID.h"
 #include "Sounds/Content_SoundBank.h"
@@ -133,6 +137,36 @@ void AddRats( Content_Mission& x )
 void AddBreeze( Content_Mission& x )
 {
     x.Add<Tovak_ServerEntity_Wind>( "" ).m_xSettings = { 0.1f, 0.2f, 0.4f, x.Direction( 80 ) };
+
+    // Bullets go by that one, and smoke by this: so the chimneys tell him which way it blows.
+    auto& xAir = x.Add<Mireo_ServerEntity_DirectionalWindSource>( "", true, 2.0f );
+    xAir.m_xDirection = x.Direction( 80 );
+    xAir.m_fMinStrength = 1.2f;
+    xAir.m_fMaxStrength = 2.8f;
+}
+
+void AddGenerator( Content_Mission& x, Content_Generator eTemplate, const Mireo_Vector_3& xPoint )
+{
+    auto& xGenerator = x.Add<Mireo_ServerEntity_Extended_Particle_Generator>( "" );
+    xGenerator.m_uTemplateID = eTemplate;
+    xGenerator.m_xOrientation = Mireo_Platform_Maths::MatrixFromDirection( { 0, -1, 0 } );
+    xGenerator.m_xPosition = xPoint;
+}
+
+// No stove is lit whose smoke would drift between the start and the belfry.
+void AddSmoke( Content_Mission& x )
+{
+    constexpr Content_Spot s_axHeatedHouses[] = { { -20, 9 }, { -33, -8 }, { 34.5f, -10 }, { 29.5f, 9 } };
+    const std::vector<Mireo_Vector_3>& axChimneys = x.GetLand().GetMiddle().GetScene().m_axChimneys;
+    for ( const Content_Spot& xHouse : s_axHeatedHouses )
+    {
+        const auto fnGetDistance = [&]( const Mireo_Vector_3& xMouth ) {
+            return ( xMouth - x.Point( xHouse ) ).Horizontal().Magnitude();
+        };
+        AddGenerator( x, CONTENT_GENERATOR_CHIMNEY, std::ranges::min( axChimneys, {}, fnGetDistance ) );
+    }
+    AddGenerator( x, CONTENT_GENERATOR_FAR_SMOKE, x.Point( { 130, 260, 0 } ) );
+    AddGenerator( x, CONTENT_GENERATOR_MIDGES, x.Point( { -4.5f, -36 }, 1.6f ) );
 }
 }
 
@@ -153,6 +187,7 @@ void Content_PopulateVillageMission( Content_Mission& x )
     Content_AddVillageMusic( x, xGarrison.m_xLookoutDead, xGarrison.m_xAnotherDead, xGarrison.m_xAllDead );
     Content_AddVillageWireless( x, xGarrison.m_xAllDead );
     AddBreeze( x );
+    AddSmoke( x );
     AddRats( x );
     AddSupplies( x );
     AddHints( x, xGarrison );
