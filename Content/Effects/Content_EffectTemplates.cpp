@@ -64,7 +64,7 @@ Content_Blast RocketTrail()
 // Large enough to be seen through a scope at 300 m: a marksman corrects his aim by it.
 Emitter Puff( uint32_t uColour, int iCount, float f = 1 )
 {
-    return Smoke().Burst( iCount ).Speed( 2.6f * f, 35, 0.7f ).Backwards().Life( 0.55f ).Size( 0.11f * f, 0.42f * f ).Colour( uColour, 0.9f ).Drifts( 7, 0.35f ).At( -0.1f );
+    return Smoke().Burst( iCount ).Speed( 2.6f * f, 35, 0.7f ).Backwards().Life( 0.55f ).Size( 0.15f * f, 0.5f * f ).Colour( uColour, 0.95f ).Drifts( 7, 0.35f ).At( -0.1f );
 }
 
 Emitter Chips( uint32_t uColour, int iCount, float fSize )
@@ -82,7 +82,7 @@ Content_Blast MetalImpact()
 // Loose ground spouts upwards, however flat the shot.
 Content_Blast Spout( uint32_t uDust, uint32_t uGrains )
 {
-    return Content_Blast{ Smoke().Burst( 3 ).Speed( 3.2f, 14, 0.85f ).Life( 0.6f ).Size( 0.14f, 0.42f ).Colour( uDust, 0.9f ).Brakes( 6 ).Falls( 1.5f ).At( 0.08f ),
+    return Content_Blast{ Smoke().Burst( 3 ).Speed( 3.2f, 14, 0.85f ).Life( 0.6f ).Size( 0.22f, 0.55f ).Colour( uDust, 1, 0, 0.65f ).Brakes( 6 ).Falls( 1.5f ).At( 0.08f ),
                           Splinters().Burst( 4 ).Speed( 3.2f, 30 ).Life( 0.5f ).Size( 0.04f, 0.04f, 0.5f ).Colour( uGrains, 1, 0, 0.25f ) }.Upwards();
 }
 
@@ -314,8 +314,8 @@ std::vector<std::pair<uint32_t, Emitter>> DescribeGenerators()
         { 776,                          Smoke().Size( 2.2f, 2.2f, 0 ).Colour( WHITE, 1, 0, 0 ).Rolls( 0 ) },
         { 777,                          Dots().Size( 0.05f, 0.05f, 0 ).Colour( 0xFFF4D0, 0.95f, 0, 0 ) },
 
-        { CONTENT_GENERATOR_CHIMNEY,    Plume( 1.15f, WOOD_SMOKE, 0.7f ) },
-        { CONTENT_GENERATOR_FAR_SMOKE,  Plume( 9, 0x5E6064, 0.6f ) },
+        { CONTENT_GENERATOR_CHIMNEY,    Plume( 1.4f, WOOD_SMOKE, 0.75f ).Life( 9, 0.2f ) },
+        { CONTENT_GENERATOR_FAR_SMOKE,  Plume( 9, 0x4A4C50, 0.8f ).Speed( 6, 8, 0.2f ).Drifts( 0.5f, 3.2f ) },
         { CONTENT_GENERATOR_STEAM,      Plume( 0.25f, WHITE, 0.35f ).Life( 1.5f ) },
         { CONTENT_GENERATOR_MIDGES,     Dots().Endless( 10 ).Speed( 0.4f, 180 ).Scatter( 0.9f ).Life( 1.5f ).Size( 0.016f, 0.016f ).Colour( 0xFFF0C8, 0.9f, 0.2f, 0.3f ) },
     };

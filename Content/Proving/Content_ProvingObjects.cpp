@@ -2,6 +2,7 @@
 
 #include "Animation/Tovak_Animation.h"
 #include "Animation/Tovak_Animation_Table.h"
+#include "Effects/Content_EffectTemplates.h"
 #include "Entity/Event/Tovak_ServerEntity_BuildingVolume.h"
 #include "Entity/Event/Tovak_ServerEntity_CameraEffect.h"
 #include "Entity/Event/Tovak_ServerEntity_DamageSource.h"
@@ -27,6 +28,7 @@
 #include "Entity/Event/Tovak_ServerEntity_SoundVolume_Modifier.h"
 #include "Entity/Event/Tovak_ServerEntity_TimeObject.h"
 #include "Entity/Event/Tovak_ServerEntity_Wind.h"
+#include "Entity/Mireo_ServerEntity_Explosion.h"
 #include "Entity/Static/Tovak_ServerEntity_AdvancedLight.h"
 #include "Entity/Static/Tovak_ServerEntity_AirLockDoor.h"
 #include "Entity/Static/Tovak_ServerEntity_AssassinationTarget.h"
@@ -241,6 +243,19 @@ void AddAir( Content_Mission& x )
     fnSetGuns( AddEvent<Tovak_ServerEntity_Event_IntermittentSound>( x, "thunder", { 60, 200 }, ASLEEP ) );
     fnSetGuns( AddEvent<Tovak_ServerEntity_Event_MaskingSound>( x, "guns", { 60, 200 }, ASLEEP ) );
 }
+
+// Each waits to be triggered.
+void AddExplosions( Content_Mission& x )
+{
+    const auto fnAdd = [&]( const char* szName, Content_Explosion eTemplate, const Content_Spot& xSpot ) {
+        auto& xExplosion = x.Add<Mireo_ServerEntity_Explosion>( szName );
+        xExplosion.m_uTemplateID = eTemplate;
+        xExplosion.m_xPosition = x.Point( xSpot );
+        x.Name( szName, xExplosion.m_xPosition );
+    };
+    fnAdd( "bonfire", CONTENT_EXPLOSION_MEDIUM_FIRE, { 6, 12 } );
+    fnAdd( "incoming", CONTENT_EXPLOSION_INCOMING_SHELL, { -8, 30 } );
+}
 }
 
 void Content_AddProvingObjects( Content_Mission& x )
@@ -253,4 +268,5 @@ void Content_AddProvingObjects( Content_Mission& x )
     AddOrders( x );
     AddPlaces( x );
     AddAir( x );
+    AddExplosions( x );
 }

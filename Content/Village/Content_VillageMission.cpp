@@ -165,7 +165,7 @@ void AddSmoke( Content_Mission& x )
         };
         AddGenerator( x, CONTENT_GENERATOR_CHIMNEY, std::ranges::min( axChimneys, {}, fnGetDistance ) );
     }
-    AddGenerator( x, CONTENT_GENERATOR_FAR_SMOKE, x.Point( { 130, 260, 0 } ) );
+    AddGenerator( x, CONTENT_GENERATOR_FAR_SMOKE, x.Point( { 40, 300, 12 } ) );
     AddGenerator( x, CONTENT_GENERATOR_MIDGES, x.Point( { -4.5f, -36 }, 1.6f ) );
 }
 }
