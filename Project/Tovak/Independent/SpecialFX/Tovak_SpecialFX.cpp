@@ -230,7 +230,7 @@ void Tovak_SpecialFX::CreateMuzzleFlash( const Mireo_Vector_3& xPosition, const 
 // Its life is scaled so that it ends where the bullet does.
 Mireo_Extended_Particle_Generator* Tovak_SpecialFX::CreateTracer( const Mireo_Vector_3& xFrom, const Mireo_Vector_3& xTo )
 {
-    const bool bFaint = Tovak_Game_Mode::IsGameNetworked() || !Tovak_Game_Mode::GetDifficultyOptions() ||
+    const bool bFaint = !Tovak_Game_Mode::IsGameModeSet() || Tovak_Game_Mode::IsGameNetworked() ||
                         Tovak_Game_Mode::GetModeOptions().m_iDifficulty > TRACER_PLAIN_UP_TO_DIFFICULTY;
     const auto* const pxTemplate = Mireo_Extended_Particle::GetGeneratorTemplateByID( bFaint ? TRACER_FAINT : TRACER_PLAIN );
     if ( !pxTemplate )
