@@ -1,5 +1,6 @@
 #include "SpecialFX/Mireo_Explosion_Template.h"
 
+#include "Core/Mireo_Assert.h"
 #include "Core/Mireo_RecordCursor.h"
 
 #include <cstdio>
@@ -15,6 +16,7 @@ void Mireo_Explosion_Phase::Fields( Mireo_RecordCursor& xRecord, int iVersion )
     m_xGenerator.Fields( xRecord, iVersion );
     xRecord.Field( m_fOffset, m_fStartTime );
     xRecord.FixedText( m_szName );
+    MIREO_ASSERT( !xRecord.HasFailed(), "Error reading explosion phase" );
 }
 
 void Mireo_Explosion_Template::Fields( Mireo_RecordCursor& xRecord, int iVersion )
