@@ -7,6 +7,7 @@
 #include "Entity/Dynamic/Tovak_ServerEntity_Human.h"
 #include "Entity/Player/Tovak_ClientEntity_Player.h"
 #include "Entity/Player/Tovak_PlayerEntity.h"
+#include "Entity/Player/Tovak_ServerEntity_Player.h"
 #include "Game/Tovak_Game_Mode.h"
 #include "Game/Tovak_ProfileData.h"
 #include "Los/Tovak_LOS.h"
@@ -115,7 +116,9 @@ void Tovak_HUD_NameTagGroup::Update()
 void Tovak_HUD_NameTagGroup::ShowLookTarget( const Tovak_ClientEntity_Player& xBody )
 {
     Tovak_HUD_NameTag& xTag = *m_apxTags.front();
-    const Tovak_ClientEntity_Human* const pxTarget = Tovak_ClientEntity_Human::FindByGuid( xBody.GetLookTargetGuid() );
+    // Only his server half knows who is under the scope; in a local game that is on this machine.
+    const Tovak_ServerEntity_Player* const pxServerHalf = Tovak_ServerEntity_Player::FindByGuid( xBody.GetGuid() );
+    const auto* const pxTarget = pxServerHalf ? Tovak_ClientEntity_Human::FindByGuid( pxServerHalf->GetAimedTarget() ) : nullptr;
     if ( !pxTarget || !Tovak_Game_Mode::IsAutoTargetingAllowed( xBody.GetGuid() ) )
         return xTag.Show( 0.0f );
 
