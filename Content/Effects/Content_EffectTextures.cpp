@@ -167,6 +167,13 @@ static Content_Colour Content_Effects_PaintPoolOfLight( Mireo_Vector_2 xPlace )
     return Content_Grey( Content_Effects_GetFalloff( xPlace.Magnitude() ) );
 }
 
+// A bright core in a wide, faint veil.
+static Content_Colour Content_Effects_PaintHalo( Mireo_Vector_2 xPlace )
+{
+    const float fInside = std::max( 1 - xPlace.Magnitude(), 0.0f );
+    return Content_Grey( 1, 0.55f * fInside * fInside + 0.45f * std::pow( fInside, 5.0f ) );
+}
+
 static Content_Colour Content_Effects_PaintShadow( Mireo_Vector_2 xPlace )
 {
     return Content_Grey( 1 - 0.6f * Content_Effects_GetFalloff( xPlace.Magnitude() ) );
@@ -200,6 +207,7 @@ static constexpr Content_EffectTexture s_axEffectTextures[] =
     { "\\specialfx\\bullet_decal",       64, Content_Effects_PaintBulletHole },
     { "\\specialfx\\blast",             128, Content_Effects_PaintScorch },
     { "\\specialfx\\droplet1",           32, Content_Effects_PaintLensDrop },
+    { "\\specialfx\\halo",               64, Content_Effects_PaintHalo },
     { "\\tools\\fog",                    64, Content_Effects_PaintFog },
 };
 // clang-format on

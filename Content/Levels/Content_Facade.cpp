@@ -6,6 +6,7 @@ namespace
 {
 constexpr float FACADE_RECESS = 0.16f; // of a closed door or window
 constexpr float FACADE_PLINTH = 0.06f; // how far it stands out
+constexpr float FACADE_LOWEST_DOOR = 1.8f;
 constexpr int FACADE_ARCH_STONES = 6;
 
 // Faces the inside of an opening, whose edge runs clockwise from one point to the other.
@@ -34,6 +35,13 @@ void AddArch( const Content_Site& xSite, const Content_Finish& xFinish, const Co
         if ( !xOpening.m_pxFilling )
             xSite.AddFace( xFinish.Coarse(), { xTo + xThrough, xFrom + xThrough, xCorner + xThrough, xCorner + xThrough } );
     }
+}
+
+void NoteWindow( const Content_Site& xSite, const Content_Rectangle& xArea )
+{
+    for ( Mireo_Vector_3& xCorner :
+          xSite.GetScene().m_axWindows.emplace_back( Content_Site::GetCorners( xArea, FACADE_RECESS / 2 ) ) )
+        xCorner = xSite.ToWorld( xCorner );
 }
 
 void AddFilling( const Content_Site& xSite, const Content_Opening& xOpening, const Content_Colour& xPaint )
@@ -107,5 +115,7 @@ void Content_Facade::AddOpenings( const Content_Site& xSite, const Content_Finis
             AddReveal( xSite, xFinish, { fLeft, fTop }, { fRight, fTop }, fDepth );
         if ( xOpening.m_pxFilling )
             AddFilling( xSite, xOpening, m_xPaint );
+        else if ( !xOpening.m_bArched && fTop - fBottom < FACADE_LOWEST_DOOR )
+            NoteWindow( xSite, xOpening.m_xArea );
     }
 }

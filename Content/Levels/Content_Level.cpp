@@ -168,6 +168,8 @@ void Content_Level::Write( const Use& xUse ) const
     std::vector<Content_Material> axMaterials = Content_GetSurfaceMaterials();
     for ( int i = 0; i <= xRegion.GetNumberOfSquares(); ++i )
         axMaterials.push_back( Content_GetGroundMaterial( xRegion, i ) );
+    const int iHaloTexture = int( axMaterials.size() );
+    axMaterials.push_back( { CONTENT_HALO_TEXTURE } );
 
     Mireo_ChunkWriter xFile;
     Content_WriteMaterials( xFile.FileInfo(), axMaterials );
@@ -175,6 +177,7 @@ void Content_Level::Write( const Use& xUse ) const
     WriteStarts( xFile, m_xLand, xUse.m_axStarts );
     WriteLights( xFile, xRegion, m_xScene );
     WriteAir( xFile, xRegion.m_xAir );
+    xMission.m_xWeather.Write( xFile, xMission.m_axRooms, iHaloTexture );
     Content_WriteObjectShapes( xFile );
     xMission.m_xSoundscape.Write( xFile );
     xMission.GetNavigation().Write( xFile );

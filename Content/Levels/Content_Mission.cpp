@@ -23,8 +23,8 @@ std::mutex s_xMissionEngine;
 }
 
 Content_Mission::Content_Mission( Content_Output& xOutput, const Content_Land& xLand, const Content_Navigation& xNavigation )
-    : m_xEngineLock( s_xMissionEngine ), m_xOutput( xOutput ), m_xLand( xLand ), m_xNavigation( xNavigation ),
-      m_uNextGuid( MIREO_GUID_TOOLSCREATEDENTITY_START )
+    : m_xWeather( xLand ), m_xEngineLock( s_xMissionEngine ), m_xOutput( xOutput ), m_xLand( xLand ),
+      m_xNavigation( xNavigation ), m_uNextGuid( MIREO_GUID_TOOLSCREATEDENTITY_START )
 {
     Mireo_Random::Initialise(); // whichever mission came before, the same bytes
     Mireo_Dynamic_Extents::SetHandler( Tovak_Extents::GetEntityExtents );

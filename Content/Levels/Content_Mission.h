@@ -13,6 +13,7 @@
 #include "Game/Tovak_Mission_Goal.h"
 #include "Levels/Content_Land.h"
 #include "Levels/Content_Navigation.h"
+#include "Levels/Content_Weather.h"
 #include "Sounds/Content_Soundscape.h"
 #include "Weapons/Tovak_Item_Type.h"
 
@@ -98,8 +99,10 @@ public:
     Tovak_ServerEntity_BadGuy& Soldier( std::string_view szName, Content_Rank eRank, const Content_Spot& xSpot, float fHeading );
     void Patrol( Tovak_ServerEntity_BadGuy& xSoldier, std::initializer_list<Content_Stop> axStops );
     void AddVolumesOfScene(); // its bushes, shade and rooms hide a man, and its rooms are buildings
+    void Glaze( const std::string& xName, const Content_Rectangle& xArea ); // its open windows; they are NAME1, NAME2 ...
 
     Content_Soundscape m_xSoundscape;
+    Content_Weather m_xWeather;
     std::vector<Mireo_AABB> m_axRooms; // of the scene
 
     // ---- Events ----

@@ -11,8 +11,10 @@
 #include "Entity/Event/Tovak_ServerEntity_Event_ShadowVolume.h"
 #include "Entity/Event/Tovak_ServerEntity_Radio.h"
 #include "Entity/Event/Tovak_ServerEntity_SpawnPoint.h"
+#include "Entity/Static/Tovak_ServerEntity_Glass.h"
 #include "Entity/Static/Tovak_ServerEntity_PickupObject.h"
 #include "Entity/Tovak_ServerEntity_VolumeTrigger.h"
+#include "Levels/Content_Objects.h"
 
 Tovak_ServerEntity_SpawnPoint& Content_Mission::Spawn( const Content_Spot& xSpot, float fHeading )
 {
@@ -110,6 +112,28 @@ void Content_Mission::Patrol( Tovak_ServerEntity_BadGuy& xSoldier, std::initiali
                                    .fMaxTime = fSeconds,
                                    .eMoveModeA = ORDINARY_MOVE,
                                    .bPassThrough = fSeconds == 0 } );
+    }
+}
+
+void Content_Mission::Glaze( const std::string& xName, const Content_Rectangle& xArea )
+{
+    constexpr uint32_t OLD_GLASS = 0x58C8DCE0;
+    for ( int iPanes = 0;
+          const auto& [xBottomLeft, xBottomRight, xTopRight, xTopLeft] : m_xLand.GetMiddle().GetScene().m_axWindows )
+    {
+        if ( xArea.GetDistance( m_xLand.GetRegion().GetPlace( xTopLeft ) ) > 0 )
+            continue;
+
+        Mireo_Vector_3 xRight = xTopRight - xTopLeft, xDown = xBottomLeft - xTopLeft;
+        const float fWidth = xRight.Normalise(), fHeight = xDown.Normalise();
+        const std::string xPaneName = xName + std::to_string( ++iPanes );
+        Mireo_GlassPane& xPane = Add<Tovak_ServerEntity_Glass>( xPaneName ).m_xPane;
+        xPane.m_xRectangle = { fWidth, fHeight,
+                               Mireo_Matrix_3x3::FromColumns( xRight, xDown, Mireo_Vector_3::CrossProduct( xRight, xDown ) ),
+                               xTopLeft };
+        xPane.m_uColour = OLD_GLASS;
+        xPane.m_xTextureName = CONTENT_PANE_TEXTURE;
+        Name( xPaneName, xPane.GetPoint( 0.5f, 0.5f ) );
     }
 }
 

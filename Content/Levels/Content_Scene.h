@@ -106,6 +106,7 @@ struct Content_Scene
     std::vector<Content_Solid> m_axSolids;
     std::vector<Content_Lamp> m_axLamps;
     std::vector<Mireo_Vector_3> m_axChimneys; // their mouths
-    std::vector<Mireo_AABB> m_axThickets; // what hides a man though rays pass through it
-    std::vector<Mireo_AABB> m_axShades;   // out of doors, where no sun reaches a man; known once the scene is lit
+    std::vector<Mireo_AABB> m_axThickets;     // what hides a man though rays pass through it
+    std::vector<Mireo_AABB> m_axShades;       // out of doors, where no sun reaches a man; known once the scene is lit
+    std::vector<Content_Corners> m_axWindows; // open ones, where a pane would fit
 };

@@ -83,11 +83,16 @@ void AddBreakables( Content_Mission& x )
     xPane.m_xTextureName = CONTENT_PANE_TEXTURE;
     x.Name( "pane", xPane.GetPoint( 0.5f, 0.5f ) );
 
+    const uint32_t uHalo = Mireo_CalculateHashIDNoExtension( CONTENT_HALO_TEXTURE );
     auto& xLamp = AddBody<Tovak_ServerEntity_DestructibleLight>( x, "lamp", { 27, 24, 1.2f }, CONTENT_SHAPE_LAMP );
-    xLamp.m_xLight = { .m_fRange = 3, .m_xColour = { 255, 190, 110 } };
+    xLamp.m_xLight = {
+        .m_fRange = 3, .m_xColour = { 255, 190, 110 }, .m_uGlowTexture = uHalo, .m_ucFlags = MIREO_LIGHT_HAS_GLOW
+    };
 
     auto& xBeacon = AddBody<Tovak_ServerEntity_AdvancedLight>( x, "beacon", { 30, 24, 1.2f }, CONTENT_SHAPE_LAMP );
-    xBeacon.m_xLight = { .m_fRange = 3, .m_xColour = { 255, 60, 30 } };
+    xBeacon.m_xLight = {
+        .m_fRange = 3, .m_xColour = { 255, 60, 30 }, .m_uGlowTexture = uHalo, .m_ucFlags = MIREO_LIGHT_HAS_GLOW
+    };
     xBeacon.m_xAdvanced.m_xFirstColour = { 40, 90, 255 };
     xBeacon.m_xAdvanced.m_xSecondColour = xBeacon.m_xLight.m_xColour;
     xBeacon.m_xAdvanced.m_xColourTimes.SetHoldTimes( 1, 1, 1, 1 );
@@ -231,6 +236,9 @@ void AddAir( Content_Mission& x )
 {
     x.Add<Tovak_ServerEntity_Wind>( "wind" ).m_xSettings = { 0, 0.4f, 1, { 1, 0, 1 } };
     x.Add<Tovak_ServerEntity_SmokeManager>( "smoke" ).m_auVolumes = { 1 };
+    x.m_xWeather.AddMist( 1, { 20, 32, 70, 82 }, []( Mireo_Vector_2 ) { return true; } );
+    x.m_xWeather.AddHalos();
+    x.Glaze( "store_pane", { -30, -18, 6, 18 } );
     x.Add<Tovak_ServerEntity_SoundVolume_Modifier>( "echo", ASLEEP ).m_axScales[TOVAK_SOUND_RANGE_WEAPONS] = { 2, 2 };
 
     const auto fnSetGuns = []( Tovak_ServerEntity_Event_IntermittentSound& xGuns ) {

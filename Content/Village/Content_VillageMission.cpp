@@ -134,6 +134,23 @@ void AddRats( Content_Mission& x )
     }
 }
 
+// The night's lamps still burn, and mist lies on the brook and the pond.
+void AddMorning( Content_Mission& x )
+{
+    constexpr float BANK = 1.2f;
+    const Content_Region& xRegion = x.GetLand().GetRegion();
+    x.m_xWeather.AddHalos();
+    x.m_xWeather.AddMist( 1, { -54, 48, -45, -27 },
+                          [&]( Mireo_Vector_2 xPlace ) { return xRegion.GetDistanceToWater( xPlace ) < BANK; } );
+}
+
+// Where people still live.
+void AddPanes( Content_Mission& x )
+{
+    x.Glaze( "inn_pane", { -26, -14, 4, 6 } );
+    x.Glaze( "cottage_pane", { -27, -17, -12, -5 } );
+}
+
 void AddBreeze( Content_Mission& x )
 {
     x.Add<Tovak_ServerEntity_Wind>( "" ).m_xSettings = { 0.1f, 0.2f, 0.4f, x.Direction( 80 ) };
@@ -188,6 +205,8 @@ void Content_PopulateVillageMission( Content_Mission& x )
     Content_AddVillageWireless( x, xGarrison.m_xAllDead );
     AddBreeze( x );
     AddSmoke( x );
+    AddMorning( x );
+    AddPanes( x );
     AddRats( x );
     AddSupplies( x );
     AddHints( x, xGarrison );
@@ -198,5 +217,6 @@ void Content_PopulateVillageArena( Content_Mission& x )
 {
     Content_AddVillageAmbience( x );
     AddBreeze( x );
+    AddMorning( x );
     NamePlaces( x );
 }

@@ -46,6 +46,7 @@ Driver_Level::Driver_Level( const std::string& xName )
 
     Mireo_PlatformRender::s_bClearColour = false;
     LookFromStartPosition( *Mireo_Env_System::GetEnvironment() );
+    Mireo_Dynamics_System::Update(); // the first one allocates, for its tree of the level's static things
 }
 
 Driver_Level::~Driver_Level()

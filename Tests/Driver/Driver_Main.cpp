@@ -4,6 +4,7 @@
 #include "Core/Mireo_Os.h"
 #include "Core/Mireo_Reports.h"
 #include "Core/Tovak_Windows.h"
+#include "Rendering/Mireo_Direct3D_Caps.h"
 #include "Rendering/Mireo_PlatformRender.h"
 #include "Support/Test_Folders.h"
 
@@ -64,6 +65,8 @@ bool ReadOptions( std::span<const char* const> aszArguments, Driver_Options& xOp
             if ( std::sscanf( aszArguments[++u], "%u", &xOptions.m_uSeed ) != 1 )
                 return false;
         }
+        else if ( xArgument == "--pixel-shaders" )
+            Mireo_Direct3D_Caps::s_bSlowPixelShadersCount = true;
         else if ( xArgument == "--strict" )
             xOptions.m_bStrict = true;
         else if ( xArgument.starts_with( "--" ) || !xOptions.m_xScript.empty() )
@@ -77,8 +80,9 @@ bool ReadOptions( std::span<const char* const> aszArguments, Driver_Options& xOp
 Driver_Status PrintUsage()
 {
     std::puts( "vantar-driver [--game FOLDER] [--home FOLDER] [--out FOLDER] [--size WxH] [--rate N] [--seed N] [--strict]\n"
-               "              SCRIPT [-- options of the program]\n"
+               "              [--pixel-shaders] SCRIPT [-- options of the program]\n"
                "  SCRIPT - is standard input. Without --home the player is new. With --strict any failed check fails the run.\n"
+               "  --pixel-shaders allows glow and scope blur in software drawing too.\n"
                "  --rate is frames a second, 60 by default. The same script and seed give the same run.\n\n"
                "The words of a script:" );
     Driver::PrintHelp();

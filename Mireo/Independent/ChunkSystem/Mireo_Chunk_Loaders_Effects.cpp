@@ -5,6 +5,7 @@
 #include "Core/Mireo_Assert.h"
 #include "Core/Mireo_RecordCursor.h"
 #include "Rendering/Mireo_TextureManagement.h"
+#include "SpecialFX/Mireo_Extended_Particle_Rain_System.h"
 #include "SpecialFX/Mireo_Fragment_System.h"
 #include "SpecialFX/Mireo_Skybox.h"
 #include "SpecialFX/Mireo_StaticCorona_System.h"
@@ -29,6 +30,7 @@ constexpr int WEATHER_OLDEST_VERSION = 5;
 constexpr int WEATHER_VERSION_SECOND_VALUE = 6;
 constexpr int WEATHER_CHUNK_VERSION = WEATHER_VERSION_SECOND_VALUE;
 
+constexpr int RAIN_CHUNK_VERSION = 0;
 constexpr int MIREO_CHUNK_CORONA_VERSION = 0;
 
 constexpr int MIREO_CHUNK_FRAGMENT_VERSION = 0;
@@ -96,9 +98,13 @@ bool Mireo_Chunk_Loaders::LoadWeatherChunk( const Mireo_ChunkHeader& xHeader, Mi
     return true;
 }
 
-bool Mireo_Chunk_Loaders::LoadRainChunk( const Mireo_ChunkHeader&, Mireo_RecordCursor& )
+bool Mireo_Chunk_Loaders::LoadRainChunk( const Mireo_ChunkHeader& xHeader, Mireo_RecordCursor& xBody )
 {
-    return MIREO_PENDING( "read the rain" );
+    MIREO_ASSERT( xHeader.m_iVersion <= RAIN_CHUNK_VERSION, "Unrecognised chunk version. You may need new code." );
+    Mireo_RecordCursor xRain = xBody.SubCursor( xBody.Read<uint32_t>() );
+    const bool bRead = Mireo_Extended_Particle_Rain_System::ReadChunk( xRain );
+    MIREO_ASSERT( bRead && xRain.GetBytesLeft() == 0, "Wrong number of bytes read" );
+    return MIREO_VERIFY( xBody.Marker( Mireo_RainSettings::TRAILER ), "Trailer check failed" ) && bRead;
 }
 
 bool Mireo_Chunk_Loaders::LoadCoronaChunk( const Mireo_ChunkHeader& xHeader, Mireo_RecordCursor& xBody )

@@ -1,7 +1,7 @@
 #pragma once
 
 // The server halves of the engine's wind, which moves smoke, rain and particles. Each blows while it is active, and tells its
-// client half in every pass. Strengths are metres a second.
+// client half in every pass. Strengths are miles an hour.
 
 #include "Core/Mireo_HashedList.h"
 #include "Entity/Mireo_ServerEntity_Activatable.h"

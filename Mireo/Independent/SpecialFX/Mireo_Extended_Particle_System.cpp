@@ -7,6 +7,7 @@
 #include "Rendering/Mireo_TextureManagement.h"
 #include "SpecialFX/Mireo_Explosion.h"
 #include "SpecialFX/Mireo_Extended_Particle_Generator_Template.h"
+#include "SpecialFX/Mireo_Extended_Particle_Rain_System.h"
 #include "SpecialFX/Mireo_ProjectEffectHooks.h"
 
 #include <algorithm>
@@ -147,8 +148,7 @@ void Mireo_Extended_Particle_System::AdvanceParticles( float fSeconds )
 
 void Mireo_Extended_Particle_System::FillDrawList( int iCamera )
 {
-    m_iDrawn = 0;
-    MIREO_PENDING( "add the drops of this camera's rain" );
+    m_iDrawn = Mireo_Extended_Particle_Rain_System::CollectDrops( m_apxDrawn.data(), m_afKeys.data(), MAX_DRAWN, iCamera );
     CollectVisible( GetLiveParticles(), m_apxDrawn.data(), m_afKeys.data(), m_iDrawn );
     if ( const auto pfnAddParticles = g_xProjectEffectHooks.m_pfnAddParticles )
         m_iDrawn = pfnAddParticles( m_apxDrawn.data(), m_afKeys.data(), m_iDrawn, iCamera );

@@ -3,6 +3,10 @@
 #include "Core/Mireo_Assert.h"
 #include "Core/Mireo_HashTree.h"
 #include "Core/Mireo_RecordCursor.h"
+#include "Entity/Mireo_ClientEntity_Fragment.h"
+#include "Mesh/Mireo_CollisionMesh.h"
+#include "Shapes/Mireo_Shape.h"
+#include "Shapes/Mireo_Shape_System.h"
 
 #include <deque>
 #include <optional>
@@ -11,6 +15,24 @@ namespace
 {
 std::optional<Mireo_HashTree> s_pxFragmentTree; // from a key to its place among the types
 std::deque<Mireo_FragmentType> s_axFragmentTypes;
+
+constexpr int FRAGMENT_MAX_COPIES = 64; // whatever a file says
+constexpr Mireo_AABB FRAGMENT_DEFAULT_BOX = Mireo_AABB{}.Grown( 0.2f );
+constexpr Mireo_AABB FRAGMENT_SCATTER = Mireo_AABB{}.Grown( 0.3f ); // added to the direction in which a piece bursts
+constexpr Mireo_Vector_3 FRAGMENT_UP = { 0.0f, -1.0f, 0.0f };
+
+Mireo_Vector_3 Fragment_ChoosePointIn( const Mireo_AABB& xBox )
+{
+    return { Mireo_Maths::RandomFloatInRange( xBox.MinX, xBox.MaxX ), Mireo_Maths::RandomFloatInRange( xBox.MinY, xBox.MaxY ),
+             Mireo_Maths::RandomFloatInRange( xBox.MinZ, xBox.MaxZ ) };
+}
+
+// Away from the middle, in the thing's own axes.
+Mireo_Vector_3 Fragment_ChooseBurst( const Mireo_Vector_3& xOffset, float fSpeed )
+{
+    const Mireo_Vector_3 xOutwards = xOffset == Mireo_Vector_3{} ? FRAGMENT_UP : xOffset.Normalised();
+    return ( xOutwards + Fragment_ChoosePointIn( FRAGMENT_SCATTER ) ) * ( 2 * fSpeed );
+}
 }
 
 void Mireo_FragmentPiece::Fields( Mireo_RecordCursor& xRecord )
@@ -72,13 +94,41 @@ uint32_t Mireo_Fragment_System::GetRemainsPieceID( uint32_t uKey )
     return 0;
 }
 
-void Mireo_Fragment_System::SpawnFragmentsFromShapeInstance( const Mireo_ShapeInstance&, const Mireo_Vector_3*, float )
+void Mireo_Fragment_System::SpawnFragmentsFromShapeInstance( const Mireo_ShapeInstance& xInstance,
+                                                             const Mireo_Vector_3* pxDirection, float fSpeed )
 {
-    MIREO_PENDING( "throw the pieces of a broken shape" );
+    const Mireo_Shape* const pxShape = Mireo_Shape_System::GetShape( xInstance.GetShapeHashID() );
+    const Mireo_FragmentType* const pxType = pxShape ? FindFragmentType( pxShape->GetFragmentKey() ) : nullptr;
+    if ( !pxType )
+        return;
+
+    const Mireo_CollisionMesh* const pxMesh = pxShape->GetLOSCollisionData();
+    SpawnFragments( *pxType, xInstance.m_xPosition, xInstance.m_xOrientation, pxMesh ? &pxMesh->m_xAABB : nullptr, pxDirection,
+                    fSpeed );
 }
 
-void Mireo_Fragment_System::SpawnFragments( const Mireo_FragmentType&, const Mireo_Vector_3&, const Mireo_Matrix_3x3&,
-                                            const Mireo_AABB*, const Mireo_Vector_3*, float )
+void Mireo_Fragment_System::SpawnFragments( const Mireo_FragmentType& xType, const Mireo_Vector_3& xPosition,
+                                            const Mireo_Matrix_3x3& xOrientation, const Mireo_AABB* pxBox,
+                                            const Mireo_Vector_3* pxDirection, float fSpeed )
 {
-    MIREO_PENDING( "throw the pieces of a broken thing" );
+    if ( xType.m_bWholeObject )
+    {
+        new Mireo_ClientEntity_AnimatedFragments( xType.m_uKey, xType.m_uKey, xPosition, xOrientation ); // it goes by itself
+        return;
+    }
+
+    for ( const Mireo_FragmentPiece& xPiece : xType.m_axPieces )
+    {
+        if ( !s_pfnCreateFragmentObject || ( xPiece.m_uFlags & Mireo_FragmentPiece::FLAG_REMAINS ) )
+            continue;
+        for ( int iCopy = 0; iCopy < std::min( xPiece.m_iCopies, FRAGMENT_MAX_COPIES ); ++iCopy )
+        {
+            const Mireo_Vector_3 xOffset = xPiece.m_uFlags & Mireo_FragmentPiece::FLAG_FIXED_OFFSET
+                                               ? xPiece.m_xOffset
+                                               : Fragment_ChoosePointIn( pxBox ? *pxBox : FRAGMENT_DEFAULT_BOX );
+            const Mireo_Vector_3 xVelocity = pxDirection ? *pxDirection + Mireo_Maths::RandomUnitVector3() * fSpeed
+                                                         : xOrientation * Fragment_ChooseBurst( xOffset, fSpeed );
+            s_pfnCreateFragmentObject( xPiece.m_uPieceID, xOrientation * xOffset + xPosition, xOrientation, xVelocity );
+        }
+    }
 }

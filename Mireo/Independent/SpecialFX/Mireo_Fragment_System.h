@@ -34,7 +34,7 @@ struct Mireo_FragmentType
 {
     uint32_t m_uKey = 0;
     std::vector<Mireo_FragmentPiece> m_axPieces = {};
-    bool m_bWholeObject = false; // it becomes one physical object, of the shape that its key names
+    bool m_bWholeObject = false; // it plays its breaking: the key names the skin and the animation
 };
 
 class Mireo_Fragment_System

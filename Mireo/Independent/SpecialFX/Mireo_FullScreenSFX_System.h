@@ -15,13 +15,25 @@ public:
         FADE_FROM_COLOUR
     };
 
+    static void Initialise();
+    static void Reset() { CancelFade(); }
+    static void Shutdown();
+
+    static void Update();
+    static void Render(); // fade, trail, scope blur, glow
+    static void WarmUp();
+
+    // It replaces a running fade. That is reported, unless it comes back from the colour that the other has led to.
     static void StartFade( FadeType eType, float fSeconds, uint32_t uColour );
     static void CancelFade();
+    static uint32_t GetFadeColour(); // as it is drawn now
 
-    static bool SetGlowEnabled( bool bOn );
+    static bool IsGlowSupported();
+    static bool SetGlowEnabled( bool bOn ); // false when the device can't
     static bool IsGlowEnabled();
     static void SetTrailEnabled( bool bOn );
-    static void SetTrailAmount( int iAmount ); // 0 to 127
+    static void SetTrailAmount( int iAmount );                        // 0 to 127
+    static uint32_t GetTrailOpacity( int iAmount, float fFrameRate ); // of 255; such that it is equally long at any rate
 
     // Before and after a reset of the render device.
     static void OnDeviceLost();

@@ -19,6 +19,12 @@ struct Mireo_GlowSprite
         m_uFlags |= FLAG_HAS_POSITION;
     }
 
+    bool IsShown() const
+    {
+        return !( m_uFlags & FLAG_OFF ) && ( !( m_uFlags & FLAG_WAITS_FOR_POSITION ) || ( m_uFlags & FLAG_HAS_POSITION ) );
+    }
+    float GetBrightnessSeenFrom( const Mireo_Vector_3& xViewer ) const; // 0 to 1
+
     Mireo_Vector_3 m_xPosition = {};
     Mireo_Vector_3 m_xDirection = {}; // in which a directional sprite shines
     uint32_t m_uFlags = 0;
@@ -30,6 +36,10 @@ struct Mireo_GlowSprite
 class Mireo_GlowSprite_System
 {
 public:
+    static void Initialise() { Reset(); }
+    static void Reset(); // every handle is bad afterwards
+    static void Shutdown() { Reset(); }
+
     static int Create();                                   // MIREO_INVALID_HANDLE on failure
     static Mireo_GlowSprite* GetGlowSprite( int iHandle ); // null for a bad handle
     static void Release( int& iHandle );                   // which becomes MIREO_INVALID_HANDLE
@@ -38,4 +48,9 @@ public:
     static void SetColour( int iHandle, float fRed, float fGreen, float fBlue );
     static void SetDirectional( int iHandle, bool bOn );
     static void SetNoDistanceLimit( int iHandle, bool bOn );
+
+    static void Render(); // for every active camera
+    static void WarmUp();
+
+    static int GetNumberShown();
 };

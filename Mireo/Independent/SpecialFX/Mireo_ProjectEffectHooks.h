@@ -6,6 +6,7 @@
 #include <span>
 
 class Mireo_Extended_Particle;
+struct Mireo_DecalTemplate;
 
 struct Mireo_EffectTemplateIDs
 {
@@ -25,6 +26,16 @@ struct Mireo_ProjectEffectHooks
 
     // Appends the game's own particles to a camera's draw list, which holds iCount so far, and gives the new count.
     int ( *m_pfnAddParticles )( Mireo_Extended_Particle** ppxList, float* pfKeys, int iCount, int iCamera ) = nullptr;
+
+    void ( *m_pfnSetUpDecalTemplates )() = nullptr;
+    const Mireo_DecalTemplate* ( *m_pfnGetDecalTemplate )( int iType ) = nullptr; // types count from 0; null beyond the last
+
+    // Names of textures, for the current level; null for none.
+    const char* ( *m_pfnGetRainTexture )() = nullptr;
+    const char* ( *m_pfnGetRainParticleTexture )() = nullptr;
+    const char* ( *m_pfnGetDropletTexture )() = nullptr;
+
+    bool ( *m_pfnAreScreenEffectsOn )() = nullptr; // the player's wish
 };
 
 inline Mireo_ProjectEffectHooks g_xProjectEffectHooks;

@@ -1,11 +1,18 @@
 #include "SpecialFX/Mireo_SpecialFX_Manager.h"
 
 #include "Core/Mireo_Assert.h"
+#include "SpecialFX/Mireo_Beam_System.h"
 #include "SpecialFX/Mireo_Decal_System.h"
+#include "SpecialFX/Mireo_Extended_Particle_Rain_System.h"
 #include "SpecialFX/Mireo_Extended_Particle_System.h"
+#include "SpecialFX/Mireo_FullScreenSFX_System.h"
+#include "SpecialFX/Mireo_GlowSprite_System.h"
 #include "SpecialFX/Mireo_Particle.h"
 #include "SpecialFX/Mireo_ProjectEffectHooks.h"
+#include "SpecialFX/Mireo_ScopeBlurEffect_System.h"
+#include "SpecialFX/Mireo_Shard_System.h"
 #include "SpecialFX/Mireo_Skybox.h"
+#include "SpecialFX/Mireo_StaticCorona_System.h"
 #include "SpecialFX/Mireo_Weather_System.h"
 
 namespace
@@ -20,42 +27,59 @@ void Manager_CallGame( void ( *pfnHook )() )
 void Mireo_SpecialFX_Manager::Initialise()
 {
     Mireo_Particle::Initialise();
-    MIREO_PENDING( "start shards, decals and glow sprites" );
+    Mireo_Shard_System::Initialise();
+    Mireo_Decal_System::Initialise();
+    Mireo_GlowSprite_System::Initialise();
     Mireo_Skybox::Initialise();
     Mireo_Weather_System::Initialise();
     Mireo_Extended_Particle_System::Initialise();
-    MIREO_PENDING( "start rain, beams, full-screen effects and scope blur" );
+    Mireo_Extended_Particle_Rain_System::Initialise();
+    Mireo_Beam_System::Initialise();
+    Mireo_FullScreenSFX_System::Initialise();
+    Mireo_ScopeBlurEffect_System::Initialise();
     Manager_CallGame( g_xProjectEffectHooks.m_pfnInitialise );
 }
 
 void Mireo_SpecialFX_Manager::Shutdown()
 {
     Manager_CallGame( g_xProjectEffectHooks.m_pfnShutdown );
-    MIREO_PENDING( "shut down scope blur, full-screen effects, beams and coronas" );
+    Mireo_ScopeBlurEffect_System::Shutdown();
+    Mireo_FullScreenSFX_System::Shutdown();
+    Mireo_Beam_System::Shutdown();
+    Mireo_StaticCorona_System::FreeCoronas();
     Mireo_Weather_System::Shutdown();
     Mireo_Skybox::Shutdown();
-    MIREO_PENDING( "shut down glow sprites, decals and shards" );
+    Mireo_GlowSprite_System::Shutdown();
+    Mireo_Decal_System::Shutdown();
+    Mireo_Shard_System::Shutdown();
     Mireo_Particle::Shutdown();
     Mireo_Extended_Particle_System::Shutdown();
-    MIREO_PENDING( "shut down the rain" );
+    Mireo_Extended_Particle_Rain_System::Shutdown();
 }
 
 void Mireo_SpecialFX_Manager::Reset()
 {
     Manager_CallGame( g_xProjectEffectHooks.m_pfnReset );
-    MIREO_PENDING( "reset scope blur, full-screen effects and beams" );
+    Mireo_ScopeBlurEffect_System::Reset();
+    Mireo_FullScreenSFX_System::Reset();
+    Mireo_Beam_System::Reset();
     Mireo_Weather_System::Reset();
     Mireo_Skybox::Reset();
-    MIREO_PENDING( "reset glow sprites, decals and shards" );
+    Mireo_GlowSprite_System::Reset();
+    Mireo_Decal_System::RemoveAllDecals();
+    Mireo_Shard_System::Reset();
     Mireo_Particle::DestroyAllEffects();
     Mireo_Extended_Particle_System::Reset();
-    MIREO_PENDING( "reset the rain" );
+    Mireo_Extended_Particle_Rain_System::Reset();
 }
 
 void Mireo_SpecialFX_Manager::Update()
 {
     Mireo_Particle::UpdateEffects();
-    MIREO_PENDING( "update shards, weather, beams and fades" );
+    Mireo_Shard_System::Update();
+    Mireo_Weather_System::Update();
+    Mireo_Beam_System::Update();
+    Mireo_FullScreenSFX_System::Update();
     Manager_CallGame( g_xProjectEffectHooks.m_pfnUpdate );
 }
 
@@ -67,10 +91,23 @@ void Mireo_SpecialFX_Manager::RenderDecals()
 void Mireo_SpecialFX_Manager::Render()
 {
     Mireo_Particle::Render();
-    MIREO_PENDING( "draw shards, glow sprites and beams" );
+    Mireo_Shard_System::Render();
+    Mireo_GlowSprite_System::Render();
+    Mireo_Beam_System::Render();
     Mireo_Extended_Particle_System::GetInstance().Render();
-    MIREO_PENDING( "draw the weather" );
+    Mireo_Weather_System::Render();
     MIREO_PENDING( "draw the bars of a cutscene" );
-    MIREO_PENDING( "draw the full-screen effects" );
+    Mireo_FullScreenSFX_System::Render();
     MIREO_PENDING( "draw the subtitles of cutscenes" );
+}
+
+void Mireo_SpecialFX_Manager::WarmUp()
+{
+    Mireo_Decal_System::WarmUp();
+    Mireo_GlowSprite_System::WarmUp();
+    Mireo_Beam_System::WarmUp();
+    Mireo_Extended_Particle_System::WarmUp();
+    Mireo_Extended_Particle_Rain_System::WarmUp();
+    Mireo_Weather_System::WarmUp();
+    Mireo_FullScreenSFX_System::WarmUp();
 }

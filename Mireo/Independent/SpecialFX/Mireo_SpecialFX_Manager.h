@@ -11,4 +11,5 @@ public:
     static void Update();
     static void RenderDecals(); // after the world, before the entities
     static void Render();       // after the world and the entities
+    static void WarmUp();       // for Mireo_PlatformRender::WarmUp
 };

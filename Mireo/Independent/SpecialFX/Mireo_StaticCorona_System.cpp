@@ -32,7 +32,23 @@ Mireo_StaticCorona* Mireo_StaticCorona_System::GetCorona( int iIndex )
     return &s_pxCoronas[iIndex];
 }
 
-void Mireo_StaticCorona_System::UpdateCorona( Mireo_StaticCorona& )
+void Mireo_StaticCorona_System::UpdateCorona( Mireo_StaticCorona& xCorona )
 {
-    MIREO_PENDING( "give a corona its glow sprite" );
+    int& iHandle = xCorona.m_iGlowSprite;
+    if ( xCorona.m_iTextureID == MIREO_TEXTURE_NONE )
+        return Mireo_GlowSprite_System::Release( iHandle );
+
+    if ( iHandle == MIREO_INVALID_HANDLE )
+        iHandle = Mireo_GlowSprite_System::Create();
+    Mireo_GlowSprite* const pxSprite = Mireo_GlowSprite_System::GetGlowSprite( iHandle );
+    if ( !pxSprite )
+        return;
+
+    pxSprite->SetPosition( xCorona.m_xPosition );
+    pxSprite->m_xDirection = xCorona.m_xDirection;
+    pxSprite->m_fSize = xCorona.m_fSize;
+    pxSprite->m_iTextureID = xCorona.m_iTextureID;
+    Mireo_GlowSprite_System::SetColour( iHandle, xCorona.m_fRed, xCorona.m_fGreen, xCorona.m_fBlue );
+    Mireo_GlowSprite_System::SetDirectional( iHandle, xCorona.m_uFlags & Mireo_StaticCorona::FLAG_DIRECTIONAL );
+    Mireo_GlowSprite_System::SetNoDistanceLimit( iHandle, xCorona.m_uFlags & Mireo_StaticCorona::FLAG_NO_DISTANCE_LIMIT );
 }

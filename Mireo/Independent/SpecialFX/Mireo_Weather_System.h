@@ -1,6 +1,7 @@
 #pragma once
 
-// Rain as the cameras see it, and the shelters in which they don't. The level's weather chunk sets it up.
+// Rain as the cameras see it, and the shelters in which they don't: streaks over the picture, drops on a lens, and curtains
+// at a shelter's open sides. The level's weather chunk sets it up; the rain system and the players switch it every frame.
 
 #include "Core/Mireo_Maths.h"
 
@@ -21,6 +22,7 @@ struct Mireo_WeatherBox
     };
 
     void Fields( Mireo_RecordCursor& xRecord );
+    float GetIntensity( const Mireo_Vector_3& xPoint ) const; // inside it: from 1 at an open side to 0 further in
 
     Mireo_AABB m_xBox = {};
     uint32_t m_uOpenSides = 0;
@@ -50,7 +52,17 @@ public:
     static const std::vector<Mireo_WeatherBox>& GetBoxes() { return s_axBoxes; }
     static uint32_t GetNextBoxID() { return s_uNextBoxID; }
 
+    // A camera that doesn't exist is reported.
+    static void SetCameraInRain( bool bOn, int iCamera );
     static void SetCameraLensDrops( bool bOn, int iCamera );
+    static bool AreLensDropsShown( int iCamera );
+
+    static void Update();
+    static void Render();
+    static void WarmUp();
+
+    static float GetIntensity( const Mireo_Vector_3& xPoint ); // how much of the rain is seen from there, 0 to 1
+    static int FindTexture( const char* ( *pfnGetName )() );   // that a hook of the game names; loaded, until the level ends
 
     static inline bool s_bRaining = false;
     static inline bool s_bLensDrops = false;

@@ -1,18 +1,27 @@
 #include "SpecialFX/Mireo_Wind.h"
 
-#include "Core/Mireo_Assert.h"
+#include "Entity/Mireo_ClientEntity_WindSource.h"
+#include "Entity/Mireo_ServerEntity_WindSource.h"
 
-Mireo_Vector_3 Mireo_Wind::GetLocalWindSpeed( const Mireo_Vector_3& )
+namespace
 {
-    return MIREO_PENDING( "sum the wind at a point" );
+// The sources speak in miles an hour.
+constexpr float WIND_METRES_A_SECOND = 0.44704f;
+constexpr float WIND_FULL_STRENGTH = 100.0f;
+}
+
+Mireo_Vector_3 Mireo_Wind::GetLocalWindSpeed( const Mireo_Vector_3& xPoint )
+{
+    return Mireo_ClientEntity_WindSource::GetTotalWind( xPoint ) * WIND_METRES_A_SECOND;
 }
 
 Mireo_Vector_3 Mireo_Wind::GetGlobalWindSpeed()
 {
-    return MIREO_PENDING( "sum the directional wind" );
+    return Mireo_ClientEntity_DirectionalWindSource::GetDirectionalWind() * WIND_METRES_A_SECOND;
 }
 
-Mireo_Vector_3 Mireo_Wind::GetServerLocalWindStrength( const Mireo_Vector_3& )
+Mireo_Vector_3 Mireo_Wind::GetServerLocalWindStrength( const Mireo_Vector_3& xPoint )
 {
-    return MIREO_PENDING( "sum the server's wind at a point" );
+    const Mireo_Vector_3 xWind = Mireo_ServerEntity_WindSource::GetTotalWind( xPoint );
+    return xWind / std::max( xWind.Magnitude(), WIND_FULL_STRENGTH );
 }

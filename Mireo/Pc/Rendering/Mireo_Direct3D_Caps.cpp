@@ -12,7 +12,7 @@ void Mireo_Direct3D_Caps::ReadCaps()
     const D3DCAPS xCaps = Mireo_Direct3D::D3DDevice->GetDeviceCaps();
     s_bHardwareTransformAndLighting = xCaps.HWTransformAndLight;
     s_bHardwareVertexShaders = xCaps.VertexShaderVersion >= D3DShaderVersion( 1, 0 );
-    s_bPixelShaders = xCaps.PixelShaderVersion >= D3DShaderVersion( 1, 1 );
+    s_bPixelShaders = s_bSlowPixelShadersCount || xCaps.PixelShaderVersion >= D3DShaderVersion( 1, 1 );
     s_uMaxAnisotropy = xCaps.MaxAnisotropy >= 2 ? xCaps.MaxAnisotropy : 0;
     s_uMaxVertexShaderConstants = xCaps.MaxVertexShaderConst;
 }

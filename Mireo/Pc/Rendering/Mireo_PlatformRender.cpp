@@ -8,8 +8,8 @@
 #include "Rendering/Mireo_PlatformRenderObject.h"
 #include "Rendering/Mireo_Platform_RenderObjectHierarchy.h"
 #include "Rendering/Mireo_RenderStates.h"
-#include "SpecialFX/Mireo_Extended_Particle_System.h"
 #include "SpecialFX/Mireo_Skybox.h"
+#include "SpecialFX/Mireo_SpecialFX_Manager.h"
 
 #include <utility>
 
@@ -80,7 +80,7 @@ void Mireo_PlatformRender::WarmUp()
     Mireo_PlatformRenderCharacter::WarmUp();
     Mireo_Platform_RenderObjectHierarchy::WarmUp();
     SetupCamera();
-    Mireo_Extended_Particle_System::WarmUp();
+    Mireo_SpecialFX_Manager::WarmUp();
     Mireo_Skybox::Render(); // again: after its first time alone, the software driver still compiles for it in the first frame
     EndFrame();
     Mireo_Direct3D::D3DDevice->EndWarmUp();

@@ -13,6 +13,7 @@ struct Mireo_GL_Limits
     int m_iMaxSamples = 0;
     int m_iMaxAnisotropy = 1;
     bool m_bPackedTextures = false; // DXT blocks are worth keeping as they are
+    bool m_bFastShaders = false;    // passes over the whole picture are affordable
 };
 
 class Mireo_GL_Context

@@ -45,7 +45,7 @@ D3DCAPS Mireo_GL_Device::GetDeviceCaps() const
              .FullScreenGamma = true,
              .CanCalibrateGamma = false,
              .VertexShaderVersion = D3DShaderVersion( 1, 1 ),
-             .PixelShaderVersion = D3DShaderVersion( 1, 1 ),
+             .PixelShaderVersion = m_pxContext->GetLimits().m_bFastShaders ? D3DShaderVersion( 1, 1 ) : 0,
              .MaxAnisotropy = m_pxContext->GetLimits().m_iMaxAnisotropy,
              .MaxVertexShaderConst = D3D_VERTEX_SHADER_CONSTANTS };
 }

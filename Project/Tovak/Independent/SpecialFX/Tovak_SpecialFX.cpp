@@ -4,6 +4,7 @@
 #include "Camera/Tovak_Camera_System.h"
 #include "Core/Mireo_Assert.h"
 #include "Core/Mireo_Timers.h"
+#include "Core/Tovak_Platform_Core.h"
 #include "Entity/Mireo_ClientEntity_Effect.h"
 #include "Entity/Player/Tovak_PlayerEntity.h"
 #include "Game/Tovak_Game_Core.h"
@@ -13,9 +14,12 @@
 #include "SpecialFX/Mireo_Extended_Particle_Generator.h"
 #include "SpecialFX/Mireo_Extended_Particle_Generator_Template.h"
 #include "SpecialFX/Mireo_Extended_Particle_System.h"
+#include "SpecialFX/Mireo_FullScreenSFX_System.h"
 #include "SpecialFX/Mireo_Particle.h"
 #include "SpecialFX/Mireo_ProjectEffectHooks.h"
+#include "SpecialFX/Mireo_Shard_System.h"
 #include "SpecialFX/Tovak_Material_System.h"
+#include "SpecialFX/Tovak_SFX_Env_Smoke.h"
 
 namespace
 {
@@ -103,26 +107,32 @@ void Tovak_SpecialFX::InstallHooks()
     xHooks.m_pfnShutdown = Shutdown;
     xHooks.m_pfnReset = Reset;
     xHooks.m_pfnUpdate = Update;
-    MIREO_PENDING( "hook in the decals, the rain's pictures, the throw arc and the smoke" );
+    xHooks.m_pfnAddParticles = Tovak_Material_System::AddGameParticles;
+    xHooks.m_pfnSetUpDecalTemplates = Tovak_Material_System::SetUpDecalTemplates;
+    xHooks.m_pfnGetDecalTemplate = Tovak_Material_System::GetDecalTemplate;
+    xHooks.m_pfnGetRainTexture = GetRainTextureName;
+    xHooks.m_pfnGetRainParticleTexture = GetRainParticleTextureName;
+    xHooks.m_pfnGetDropletTexture = Tovak_Material_System::GetDropletTextureName;
+    xHooks.m_pfnAreScreenEffectsOn = Tovak_Platform_Core::AreScreenEffectsWanted;
 }
 
 void Tovak_SpecialFX::Initialise()
 {
     Mireo_ClientEntity_Explosion::s_pfnStartedHook = OnExplosionEntity;
-    MIREO_PENDING( "initialise the smoke volumes" );
+    Tovak_SFX_Env_Smoke::Initialise();
     ResetState();
 }
 
 void Tovak_SpecialFX::Shutdown()
 {
-    MIREO_PENDING( "shut the smoke volumes down" );
+    Tovak_SFX_Env_Smoke::Shutdown();
     ResetState();
     Mireo_ClientEntity_Explosion::s_pfnStartedHook = nullptr;
 }
 
 void Tovak_SpecialFX::Reset()
 {
-    MIREO_PENDING( "reset the smoke volumes" );
+    Tovak_SFX_Env_Smoke::Reset();
     ResetState();
 }
 
@@ -130,7 +140,9 @@ void Tovak_SpecialFX::Restart()
 {
     ResetState();
     Mireo_Extended_Particle_System::GetInstance().FreeAllParticles();
-    MIREO_PENDING( "take the particles of the smoke volumes anew" );
+    Tovak_SFX_Env_Smoke::Restart();
+    Mireo_Shard_System::Reset();
+    Mireo_FullScreenSFX_System::Reset();
 }
 
 void Tovak_SpecialFX::ResetState()
@@ -142,7 +154,7 @@ void Tovak_SpecialFX::ResetState()
 void Tovak_SpecialFX::Update()
 {
     UpdateSounds();
-    MIREO_PENDING( "update the smoke volumes" );
+    Tovak_SFX_Env_Smoke::Update();
     UpdateDelayedExplosions();
 }
 

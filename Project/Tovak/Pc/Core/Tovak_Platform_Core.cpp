@@ -52,12 +52,6 @@ constexpr const char* s_aszSharedTextures[] = { "\\graphicnovel\\specularshader.
     Mireo_Os::ShowBox( "Error", szMessage, &szButton, 1 );
     std::_Exit( EXIT_FAILURE ); // no destructors: the engine is half started
 }
-
-bool AreScreenEffectsWanted()
-{
-    const Tovak_ProfileData* pxProfile = Tovak_Game_Mode::GetPlayerProfile( 0 );
-    return !pxProfile || pxProfile->m_bScreenEffects;
-}
 }
 
 void Platform_LoadFonts()
@@ -125,6 +119,12 @@ void Tovak_Platform_Core::RequestUpdateQuit()
 bool Tovak_Platform_Core::SetWaitWhileInactive()
 {
     return Mireo_Windows::SetWaitWhileInactive( !Mireo_Network::IsExternalNetworkActive() );
+}
+
+bool Tovak_Platform_Core::AreScreenEffectsWanted()
+{
+    const Tovak_ProfileData* pxProfile = Tovak_Game_Mode::GetPlayerProfile( 0 );
+    return !pxProfile || pxProfile->m_bScreenEffects;
 }
 
 void Tovak_Platform_Core::SetScreenEffectFlags( bool bTrail, int iTrailAmount )

@@ -75,6 +75,7 @@ public:
     // For one local player, with the slot that is bound to the map; without one when that player doesn't exist.
     static void SetMapScreenKeys( Tovak_MapScreenKeys& xKeys, std::optional<int> iPlayersMapKey );
 
+    static bool AreScreenEffectsWanted();                              // by the first player's profile
     static void SetScreenEffectFlags( bool bTrail, int iTrailAmount ); // off, whatever is asked, when the profile says so
     static std::span<const Mireo_Menu_Key> GetMenuKeys();
     static void OpenMapMenu(); // gives the menu system those of the menu keys that the map leaves to it

@@ -30,16 +30,15 @@ constexpr float PLAYER_HEART_FALL_SECONDS = 25.0f;
 constexpr uint32_t PLAYER_WAITING_RESTRICTIONS =
     TovakRestriction_NoOptics | TovakRestriction_NoActions | TovakRestriction_NoMoving;
 
-// The rain completes it when it first falls.
-Mireo_RainTemplate s_xPlayerRainTemplate = { .m_iDropsPerLayer = 80,
-                                             .m_iLayers = 3,
-                                             .m_fNearestLayer = 10.0f,
-                                             .m_fFallSpeed = 20.0f,
-                                             .m_fWindFactor = 0.1333f,
-                                             .m_fConeAngle = 0.131f,
-                                             .m_fTilt = Mireo_Maths::Pi / 4,
-                                             .m_afSizeFactors = { 0.04f, 0.04f, 0.04f },
-                                             .m_uFirstGeneratorTemplate = 768 };
+constexpr Mireo_RainTemplate s_xPlayerRainTemplate = { .m_iDropsPerLayer = 80,
+                                                       .m_iLayers = 3,
+                                                       .m_fNearestLayer = 10.0f,
+                                                       .m_fFallSpeed = 20.0f,
+                                                       .m_fWindFactor = 0.1333f,
+                                                       .m_fConeAngle = 0.131f,
+                                                       .m_fTilt = Mireo_Maths::Pi / 4,
+                                                       .m_afSizeFactors = { 0.04f, 0.04f, 0.04f },
+                                                       .m_uFirstGeneratorTemplate = 768 };
 }
 
 Tovak_PlayerEntity::Tovak_PlayerEntity( int iLocalIndex )

@@ -14,8 +14,8 @@
 namespace
 {
 constexpr int TRIPWIRE_CLICK_SOUND = 5303;
-constexpr float TRIPWIRE_WIDTH = 0.006f; // metres
-constexpr Mireo_BeamTemplate::Colour TRIPWIRE_COLOUR = { 0.35f, 0.33f, 0.3f, 0.8f };
+constexpr float TRIPWIRE_WIDTH = 0.015f; // metres
+constexpr Mireo_BeamTemplate::Colour TRIPWIRE_COLOUR = { 0.6f, 0.57f, 0.5f, 0.8f };
 constexpr Mireo_BeamTemplate TRIPWIRE_BEAM = { .m_fWidthAtFullLife = TRIPWIRE_WIDTH,
                                                .m_fWidthAtZeroLife = TRIPWIRE_WIDTH,
                                                .m_afStartColourAtFullLife = TRIPWIRE_COLOUR,
