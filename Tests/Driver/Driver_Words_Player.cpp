@@ -2,13 +2,17 @@
 
 #include "Driver/Driver.h"
 
+#include "Camera/Tovak_Camera_System.h"
 #include "Core/Mireo_String.h"
 #include "Entity/Player/Tovak_ClientEntity_Player.h"
 #include "Entity/Player/Tovak_PlayerConsoles.h"
 #include "Entity/Player/Tovak_PlayerEntity.h"
 #include "Entity/Player/Tovak_ServerEntity_Player.h"
 #include "Game/Tovak_Game_Core.h"
+#include "Game/Tovak_Game_Mode.h"
+#include "Game/Tovak_ProfileData.h"
 #include "Network/Tovak_Message_Player.h"
+#include "Support/Test_Support.h"
 #include "Weapons/Tovak_Weapon_System_ServerPlayer.h"
 
 namespace
@@ -134,6 +138,42 @@ DRIVER_WORD( "give", "ITEM COUNT", "the player finds so many of the item with th
         throw Driver_Failure( "there is no such item" );
     GetServerPlayer().GetPlayerWeaponSystem().AddItems( static_cast<Tovak_Item_Type>( iType ), xArguments.Int(),
                                                         TOVAK_PLACEMENT_PICKED_UP, TOVAK_FULL_MAGAZINE );
+}
+
+DRIVER_WORD( "aim-help", "SCHEME", "chooses the player's aim help: 0 none, 1 a narrow cone, 2 by its key" )
+{
+    Tovak_Game_Mode::GetPlayerProfile( GetPlayer().GetLocalIndex() )->m_xControls.m_iControlScheme = xArguments.Int();
+}
+
+DRIVER_WORD( "quick-change", "0|1", "switches the running game's option of quick weapon change" )
+{
+    const_cast<Tovak_Difficulty_Options*>( Tovak_Game_Mode::GetDifficultyOptions() )->m_bQuickWeaponChange =
+        xArguments.Int() != 0;
+}
+
+DRIVER_WORD( "damage player", "N",
+             "reads so many damaged copies of the local player's record, and plays on for a moment after each" )
+{
+    Tovak_PlayerEntity& xPlayer = GetPlayer();
+    std::vector<uint8_t> aucSound;
+    Mireo_RecordCursor::Writer( aucSound ).Field( xPlayer );
+
+    // The weapons are not in the record: the body sends them anew after a load.
+    const auto fnLoad = [&]( std::span<const uint8_t> aucBytes ) {
+        Tovak_PlayerEntity::LoadFromChunk( xPlayer.GetGuid(), Mireo_RecordCursor::Reader( aucBytes ) );
+        GetServerPlayer().GetPlayerWeaponSystem().RequestInventorySync();
+    };
+    int iLost = 0;
+    Test_Fuzz( aucSound, xArguments.Int(), [&]( std::span<const uint8_t> aucBytes ) {
+        fnLoad( aucBytes );
+        for ( int iFrame = 0; iFrame < 3; ++iFrame )
+            Driver::Frame();
+        const float fHeart = xPlayer.GetHeartRate()->GetRate();
+        iLost += !xPlayer.GetCameraSystem()->GetOrientation().GetColumn( 2 ).IsFinite() ||
+                 !( fHeart > 0.0f && fHeart < 300.0f ) || xPlayer.GetBreathTimer() < 0.0f;
+    } );
+    fnLoad( aucSound );
+    Driver::Print( "player of %zu bytes, lost %d times", aucSound.size(), iLost );
 }
 
 DRIVER_WORD( "print lines", "", "the lines on the player's consoles" )

@@ -115,6 +115,7 @@ void Tovak_Auto_Targeting_System::UpdateCurrent()
         m_fHoldTimer = m_fHoldTime;
 }
 
+// Only those who might take the current one's place are worth a ray; while he cycles, that is all of them.
 void Tovak_Auto_Targeting_System::UpdateSecond()
 {
     Candidate* pxSecond = Find( m_uSecond );
@@ -125,7 +126,7 @@ void Tovak_Auto_Targeting_System::UpdateSecond()
         for ( Candidate& xCandidate : GetCandidates() )
         {
             if ( &xCandidate == pxCurrent || xCandidate.m_fAge <= fOldest ||
-                 ( pxCurrent && xCandidate.m_fCosine < pxCurrent->m_fCosine ) )
+                 ( pxCurrent && !m_bLocked && xCandidate.m_fCosine < pxCurrent->m_fCosine ) )
                 continue;
             pxSecond = &xCandidate;
             fOldest = xCandidate.m_fAge;

@@ -76,6 +76,8 @@ void Tovak_Weapon_System_Client::Melee( const Mireo_Vector_3& xOrigin, const Mir
 
     Tovak_Weapon_Message xShot = { xOrigin, xStrike.m_xDirection, 0, GetFiringWeapon()->GetType() };
     xShot.AddHit( xHit );
+    if ( m_pxPlayer )
+        m_pxPlayer->m_bKnifeSoundPending = true; // first: on the host the hit comes back within the call
     SendFireMessage( xShot );
 }
 

@@ -10,7 +10,8 @@ constexpr uint32_t HEART_VERSION = 0;
 constexpr float HEART_SECONDS_PER_MINUTE = 60.0f;
 constexpr float HEART_NO_SECOND_BEAT = 1000000.0f; // seconds
 constexpr float HEART_LEAST_RESPONSE_SECONDS = 1.0f;
-constexpr float HEART_LEAST_SAVED_RATE = 1.0f; // the rate divides
+constexpr float HEART_LEAST_SAVED_RATE = 1.0f;  // the rate divides
+constexpr float HEART_MOST_SAVED_RATE = 250.0f; // more than any run gives; the scope's sway grows with its square
 constexpr float HEART_DEFAULT_BREATH_SECONDS = 10.0f;
 constexpr float s_afHeartFallFactors[TovakPosture_Count] = { 0.75f, 0.63f, 0.5f };
 
@@ -41,7 +42,7 @@ void Tovak_HeartRate::Fields( Mireo_RecordCursor& xRecord )
 
     m_bBeat = uFlags & HEART_SAVED_BEAT;
     m_bSecondBeat = uFlags & HEART_SAVED_SECOND_BEAT;
-    m_fRate = std::max( m_fRate, HEART_LEAST_SAVED_RATE );
+    m_fRate = std::clamp( m_fRate, HEART_LEAST_SAVED_RATE, HEART_MOST_SAVED_RATE );
     SetRiseTime( m_fRiseTime );
     SetFallTime( m_fFallTime );
 }

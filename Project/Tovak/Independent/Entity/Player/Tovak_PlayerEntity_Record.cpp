@@ -93,6 +93,7 @@ void Tovak_PlayerEntity::Fields( Mireo_RecordCursor& xRecord )
     m_xState.m_fHealthLastFrame = m_xState.m_fHealth;
     m_xState.m_xPreviousPosition = m_xState.m_xPosition;
     m_xState.m_xView.m_fYaw = std::remainder( m_xState.m_xView.m_fYaw, Mireo_Maths::Deg360 );
+    m_xState.m_fBreathSeconds = std::max( m_xState.m_fBreathSeconds, 0.0f );
     m_xState.m_eItemToReselect = PlayerRecord_CheckItem( eNextItem );
     m_xOptics.m_eItemToRestore = PlayerRecord_CheckItem( m_xOptics.m_eItemToRestore );
     m_pxCommands->m_iSpeedStep = std::clamp( m_pxCommands->m_iSpeedStep, 0, Tovak_CommandState::FASTEST_SPEED_STEP );
