@@ -182,7 +182,7 @@ void AddSmoke( Content_Mission& x )
         };
         AddGenerator( x, CONTENT_GENERATOR_CHIMNEY, std::ranges::min( axChimneys, {}, fnGetDistance ) );
     }
-    AddGenerator( x, CONTENT_GENERATOR_FAR_SMOKE, x.Point( { 40, 300, 12 } ) );
+    AddGenerator( x, CONTENT_GENERATOR_FAR_SMOKE, x.Point( { 122, 300, 12 } ) );
     AddGenerator( x, CONTENT_GENERATOR_MIDGES, x.Point( { -4.5f, -36 }, 1.6f ) );
 }
 }
