@@ -8,6 +8,7 @@
 
 #include <optional>
 #include <string>
+#include <utility>
 
 namespace
 {
@@ -126,6 +127,12 @@ void Music_Request( Music_Piece xPiece )
     if ( xPiece.m_uTrack != 0 || !xPiece.m_xFile.empty() )
         s_xMusic.m_xPending = std::move( xPiece );
 }
+
+void Music_StartPending()
+{
+    if ( const std::optional<Music_Piece> xPiece = std::exchange( s_xMusic.m_xPending, std::nullopt ) )
+        s_xMusic.m_xCurrent.Start( *xPiece );
+}
 }
 
 void Mireo_Music::Reset()
@@ -136,10 +143,7 @@ void Mireo_Music::Reset()
 void Mireo_Music::Update()
 {
     if ( s_xMusic.m_xPending && ( s_xMusic.m_fPendingDelay -= Mireo_Timers::GetGameFrameTime() ) <= 0.0f )
-    {
-        s_xMusic.m_xCurrent.Start( *s_xMusic.m_xPending );
-        s_xMusic.m_xPending.reset();
-    }
+        Music_StartPending();
     s_xMusic.m_xCurrent.Update();
     s_xMusic.m_xOther.Update();
 }
@@ -148,6 +152,12 @@ void Mireo_Music::Play( uint32_t uTrack, bool bLooping, float fFadeTime )
 {
     if ( MIREO_VERIFY( uTrack < std::size( s_apszMusicTracks ), "There is no music track %u", uTrack ) )
         Music_Request( { uTrack, {}, 1.0f, bLooping, fFadeTime } );
+}
+
+void Mireo_Music::PlayNow( uint32_t uTrack )
+{
+    Play( uTrack, false, 0.0f );
+    Music_StartPending();
 }
 
 void Mireo_Music::PlayFile( const char* szFile, float fVolume, bool bLooping, float fFadeTime )

@@ -12,6 +12,7 @@ public:
     static void Update();
 
     static void Play( uint32_t uTrack, bool bLooping, float fFadeTime ); // an unknown track is reported, and changes nothing
+    static void PlayNow( uint32_t uTrack ); // once, without the gap: for a paused game, whose clock would never end it
     static void PlayFile( const char* szFile, float fVolume, bool bLooping, float fFadeTime );
     static void Stop( float fFadeTime );
     static void Pause( bool bAtOnce );

@@ -78,8 +78,8 @@ void Tovak_Menu_Intermap::Build()
 void Tovak_Menu_Intermap::PlayMusic() const
 {
     const uint32_t uChance = Mireo_Random::GetValue() >> 1;
-    Mireo_Music::Play( m_bFailed ? FIRST_DEFEAT_TRACK + uChance % DEFEAT_TRACKS : FIRST_VICTORY_TRACK + uChance % VICTORY_TRACKS,
-                       false, 0.0f );
+    Mireo_Music::PlayNow( m_bFailed ? FIRST_DEFEAT_TRACK + uChance % DEFEAT_TRACKS
+                                    : FIRST_VICTORY_TRACK + uChance % VICTORY_TRACKS );
 }
 
 void Tovak_Menu_Intermap::OnEnter( bool bBack )
