@@ -121,7 +121,7 @@ void Tovak_Bullet_Path::StraightenOut()
     const bool bHitsLevel = m_axStops[0].m_xHit.IsValid();
     const std::span<Stop> axStops = std::span( m_axStops ).first( m_uNumStops ).subspan( bHitsLevel ? 0 : 1 );
     if ( axStops.empty() )
-        return m_xShot.AddHit( { .m_fDistance = Tovak_LOS_BulletHit::MAX_MISS_DISTANCE } );
+        return m_xShot.AddHit( { .m_fDistance = Tovak_LOS_BulletHit::MAX_MISS_DISTANCE, .m_sMaterialID = MIREO_MATERIAL_NONE } );
 
     const bool bTraceAnew = axStops.size() > 2;
     const auto GetDistance = []( const Stop& xStop ) { return xStop.m_xHit.GetDistance(); };

@@ -6,8 +6,10 @@
 #include "Entity/Tovak_ClientEntity_PhysicalObject.h"
 #include "Weapons/Tovak_Item_Type.h"
 
+inline constexpr size_t TOVAK_CASINGS_RECYCLED = 512; // what sixty machine guns keep in the air
+
 class Tovak_ClientEntity_ShellCasing final : public Tovak_ClientEntity_PhysicalObject,
-                                             public Tovak_Recycled<Tovak_ClientEntity_ShellCasing, 64>
+                                             public Tovak_Recycled<Tovak_ClientEntity_ShellCasing, TOVAK_CASINGS_RECYCLED>
 {
 public:
     Tovak_ClientEntity_ShellCasing( const Mireo_Vector_3& xPosition, const Mireo_Matrix_3x3& xOrientation,

@@ -18,10 +18,6 @@ public:
     bool HandleMessage( const Mireo_Message* pxMessage ) override;
     void Kill() override { Mireo_ServerEntity_Glass::Kill(); }
 
-    // A direct hit that it has survived smashes it all the same.
-    void ApplyDamage( const Tovak_ImpactData& xImpact, uint32_t uExceptForPlayer ) override;
-    using Tovak_ServerEntity_PhysicalObject::ApplyDamage;
-
 protected:
     void Fields( Mireo_RecordCursor& xRecord ) override { Mireo_ServerEntity_Glass::Fields( xRecord ); }
 };
