@@ -274,12 +274,6 @@ void SteerTo( Wrist& xWrist, const Step& xStep )
     Driver_Hands::Hold( TOVAK_ACTION_FORWARD, std::abs( fYaw ) < WALKING_ERROR );
     Driver_Hands::Hold( TOVAK_ACTION_WALK, xStep.m_fRoom < RUNNING_ROOM && xWay.Magnitude() < 4.0f );
 }
-
-bool IsWeapon( Tovak_Item_Type eItem )
-{
-    return eItem == TOVAK_ITEM_KNIFE || ( eItem >= TOVAK_ITEM_SPRINGFIELD && eItem <= TOVAK_ITEM_DP28 ) ||
-           Tovak_Inventory::IsRocketLauncher( eItem );
-}
 }
 
 Tovak_PlayerEntity& Driver_Marksman::GetPlayer()
@@ -325,13 +319,15 @@ void Driver_Marksman::Select( Tovak_Item_Type eItem )
         throw Driver_Failure( "he has none" );
 
     SetScope( false );
-    const bool bWeapon = IsWeapon( eItem );
+    const bool bWeapon = Tovak_Inventory::GetList( eItem ) == TOVAK_LIST_WEAPONS;
     if ( GetPlayer().GetInventoryMode().IsOpen() )
         Driver_Hands::Tap( TOVAK_ACTION_INVENTORY );
     if ( !bWeapon )
         Driver_Hands::Tap( TOVAK_ACTION_INVENTORY );
-    for ( int iTry = 0; xWeapons.GetInventory().GetPointerItemType( bWeapon ? TOVAK_PTR_WEAPON : TOVAK_PTR_ITEM ) != eItem;
-          ++iTry )
+    const auto fnChosen = [&] {
+        return bWeapon ? xWeapons.GetHeldItemType() : xWeapons.GetInventory().GetPointerItemType( TOVAK_PTR_ITEM );
+    };
+    for ( int iTry = 0; fnChosen() != eItem; ++iTry )
     {
         if ( iTry == TOVAK_NUMBER_OF_ITEM_TYPES )
             throw Driver_Failure( "it never comes up" );
