@@ -80,15 +80,21 @@ std::vector<uint32_t> WriteCast( Mireo_ChunkWriter& xFile, Cast eCast )
     return auSkins;
 }
 
-// For a skin of one bone, which turns through these yaws.
+// The first bone turns through these yaws; any others go with it.
 void WriteThingAnimation( Mireo_ChunkWriter& xFile, const std::string& xName, const Mireo_AABB& xBox, float fSeconds = 1,
-                          std::initializer_list<float> afYaws = { 0 } )
+                          std::initializer_list<float> afYaws = { 0 }, int iBones = 1 )
 {
     Mireo_HierarchyAnim xRecord( xName.c_str() );
     xRecord.m_fDuration = fSeconds;
     xRecord.SetBoundingBox( &xBox );
-    Mireo_BoneAnim& xBone = xRecord.BoneAnims.emplace_back();
-    xBone.Positions = { {} };
+    Mireo_BoneAnim xStill;
+    xStill.Positions = { {} };
+    xStill.KeyFrames = { { MIREO_IDENTITY_QUAT, 0.0f } };
+    xRecord.NumberOfBones = iBones;
+    xRecord.BoneAnims.assign( iBones, xStill );
+
+    Mireo_BoneAnim& xBone = xRecord.BoneAnims.front();
+    xBone.KeyFrames.clear();
     for ( const float fYaw : afYaws )
         xBone.KeyFrames.push_back(
             { Turn( fYaw ), float( xBone.KeyFrames.size() ) / std::max( float( afYaws.size() - 1 ), 1.0f ) } );
@@ -104,7 +110,7 @@ void WriteThingAnimations( Mireo_ChunkWriter& xFile, const std::string& xName, c
         for ( const char* szEnding : aszEndings )
         {
             if ( bWanted )
-                WriteThingAnimation( xFile, xName + szEnding, xThing.m_xMesh.GetBox() );
+                WriteThingAnimation( xFile, xName + szEnding, xThing.m_xMesh.GetBox(), 1, { 0 }, xThing.CountBones() );
         }
     };
     WriteIf( true, { "_rest" } );
@@ -117,8 +123,14 @@ void WriteThing( Mireo_ChunkWriter& xFile, const std::string& xName, const Thing
 {
     Mireo_Hierarchy xSkin( xName.c_str() );
     const int iBone = xSkin.AddBone( MIREO_BONE_NONE, {} );
+    if ( xThing.m_fHeadHeight )
+        xSkin.AddBone( iBone, {} );
     xSkin.BuildRestPose();
-    xSkin.m_pxSectionBoundingBoxData = { { xThing.m_xMesh.GetBox(), Mireo_SectionBoundingBox::FLAG_HAS_BOX } };
+
+    auto& axSections = xSkin.m_pxSectionBoundingBoxData;
+    axSections.assign( xThing.CountBones(), { xThing.m_xMesh.GetBox(), Mireo_SectionBoundingBox::FLAG_HAS_BOX } );
+    if ( xThing.m_fHeadHeight )
+        axSections[0].m_xBox.MinY = axSections[1].m_xBox.MaxY = -*xThing.m_fHeadHeight;
     xSkin.SetupBB();
     if ( const auto& xMuzzle = xThing.m_xMuzzle )
     {
@@ -132,7 +144,7 @@ void WriteThing( Mireo_ChunkWriter& xFile, const std::string& xName, const Thing
             xSkin.AddLOD( xFar.m_szName, xFar.m_fMetres * LEVEL_DISTANCE_PER_METRE );
     }
     Mireo_Chunk_Skins::WriteSkin( xFile, xSkin );
-    Content_WriteRigidMesh( xFile, xName.c_str(), xThing.m_xMesh, THINGS_MATERIAL );
+    Content_WriteRigidMesh( xFile, xName.c_str(), xThing.m_xMesh, THINGS_MATERIAL, xThing.CountBones() );
     WriteThingAnimations( xFile, xName, xThing );
 }
 

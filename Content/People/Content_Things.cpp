@@ -117,7 +117,9 @@ Thing EggGrenade()
 
 Thing StickGrenade( Stuff eHead )
 {
-    return Workbench().Rod( BEECH, At( 0, -10, 0 ), At( 0, 12, 0 ), 1.4f ).Rod( eHead, At( 0, 12, 0 ), At( 0, 21, 0 ), 3, 8 );
+    Thing xGrenade = Workbench().Rod( BEECH, At( 0, -10, 0 ), At( 0, 12, 0 ), 1.4f ).Rod( eHead, At( 0, 12, 0 ), At( 0, 21, 0 ), 3, 8 );
+    xGrenade.m_fHeadHeight = 0.12f;
+    return xGrenade;
 }
 
 Thing Charge()

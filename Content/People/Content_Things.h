@@ -1,6 +1,6 @@
 #pragma once
 
-// What people hold and wear: weapons, hats, packs, eyes. Each is a skin of one bone, and all share one texture.
+// What people hold and wear: weapons, hats, packs, eyes. Each is a rigid skin, and all share one texture.
 //
 // What is held has its origin in the right fist and its muzzle along z; a hat has its origin at the "hel" marker; a pack stands
 // out from the body along z.
@@ -14,8 +14,11 @@ namespace Content_People
 {
 struct Thing
 {
+    int CountBones() const { return m_fHeadHeight ? 2 : 1; }
+
     Content_Mesh m_xMesh;
     std::optional<Mireo_Vector_3> m_xMuzzle; // of a gun
+    std::optional<float> m_fHeadHeight;      // metres: what lies above it is a second bone, for bullets to tell from the first
 };
 
 struct ThingMaker

@@ -63,6 +63,7 @@ constexpr Content_Sound s_axSounds[] =
     { "throw",           4010, 4010, 1, 0.35f,  10, []( uint32_t u ) { return Content_MakeHiss( u, 700, 2, 0.04f, 0.1f ); } },
     { "launcher",        4011, 4011, 1, 0.95f, 200, []( uint32_t u ) { return Content_MakeShot( u, 1.6f ); } },
     { "bounce",          4012, 4014, 3, 0.45f,  25, []( uint32_t u ) { return Content_MakeKnock( u, 380 + 45 * float( u % 3 ) ); } },
+    { "rock_lands",      4100, 4100, 1, 0.45f,  25, []( uint32_t u ) { return Content_MakeImpact( u, 1100, 2 ); } },
     { "magazine",        4020, 4020, 1, 0.50f,  15, []( uint32_t u ) { return Content_MakeMechanism( u, 3, 1400 ); } },
     { "machine_pistol",  4050, 4052, 2, 0.80f, 150, []( uint32_t u ) { return Content_MakeShot( u, 0.45f ); } },
     { "heavy_gun",       4060, 4062, 2, 0.90f, 200, []( uint32_t u ) { return Content_MakeShot( u, 0.7f ); } },

@@ -126,13 +126,15 @@ void Content_WriteSkinnedMesh( Mireo_ChunkWriter& xFile, const char* szSkin, con
     } );
 }
 
-void Content_WriteRigidMesh( Mireo_ChunkWriter& xFile, const char* szSkin, const Content_Mesh& xMesh, int iMaterial )
+void Content_WriteRigidMesh( Mireo_ChunkWriter& xFile, const char* szSkin, const Content_Mesh& xMesh, int iMaterial,
+                             uint32_t uBones )
 {
-    constexpr uint32_t PARTS = 1, FIRST_INDEX = 0, LOWEST_VERTEX = 0;
+    constexpr uint32_t NONE = 0, FIRST_INDEX = 0, LOWEST_VERTEX = 0;
     const Strip xStrip( xMesh );
     WriteResource( xFile, MireoPlatformResource_Hierarchy, 0, szSkin, [&] {
-        xFile.Field( PARTS, xStrip.m_uVertices, xStrip.m_uIndices );
-        xFile.Field( xStrip.m_uTriangles, FIRST_INDEX, iMaterial, LOWEST_VERTEX, xStrip.m_uVertices );
+        xFile.Field( uBones, xStrip.m_uVertices, xStrip.m_uIndices );
+        for ( uint32_t uBone = 0; uBone < uBones; ++uBone )
+            xFile.Field( uBone == 0 ? xStrip.m_uTriangles : NONE, FIRST_INDEX, iMaterial, LOWEST_VERTEX, xStrip.m_uVertices );
         WriteBuffers( xFile, xMesh, xStrip, WriteRigidVertex );
     } );
 }

@@ -26,8 +26,9 @@ void Content_WriteMaterials( Mireo_ChunkWriter& xFile, std::span<const Content_M
 // Of the skin or level of detail of that name. No vertex may follow bone 0.
 void Content_WriteSkinnedMesh( Mireo_ChunkWriter& xFile, const char* szSkin, const Content_Mesh& xMesh, int iMaterial );
 
-// Of the skin of that name, which has a single bone.
-void Content_WriteRigidMesh( Mireo_ChunkWriter& xFile, const char* szSkin, const Content_Mesh& xMesh, int iMaterial );
+// Of the skin of that name. All of it belongs to the first bone.
+void Content_WriteRigidMesh( Mireo_ChunkWriter& xFile, const char* szSkin, const Content_Mesh& xMesh, int iMaterial,
+                             uint32_t uBones = 1 );
 
 // What is drawn in place of a shape that is far away.
 struct Content_LowerDetail
