@@ -52,11 +52,12 @@ void AddSandbags( const Content_Site& xSite, float fHeight )
 {
     constexpr Content_Finish BAGS = { CONTENT_SURFACE_SANDBAGS, Content_Grey( 1 ), CONTENT_SHADING_COARSE };
     constexpr float SHOULDER = 0.1f;
+    constexpr float LOWEST_WING = 0.41f; // a lower one would pass for a step, but its flank is too steep to climb
     const Mireo_Vector_3 axCourse[] = { { -1.9f, 0, 0.7f }, { -1.1f, 0, 0 }, { 1.1f, 0, 0 }, { 1.9f, 0, 0.7f } };
     for ( int i = 0; i < 3; ++i )
     {
         const Mireo_Vector_3 xOverlap = ( axCourse[i + 1] - axCourse[i] ).Normalised() * 0.12f;
-        const float fTop = i == 1 ? fHeight : fHeight - 0.2f;
+        const float fTop = i == 1 ? fHeight : std::max( fHeight - 0.2f, LOWEST_WING );
         const Mireo_Vector_3 xFrom = axCourse[i] - xOverlap, xTo = axCourse[i + 1] + xOverlap, xUp = { 0, fTop - SHOULDER, 0 };
         Content_AddBank( xSite, BAGS, xFrom, xTo, xUp.y, 0.8f, 0.52f );
         Content_AddBank( xSite, BAGS, xFrom + xUp + xOverlap / 2, xTo + xUp - xOverlap / 2, SHOULDER, 0.56f, 0.34f );

@@ -6,6 +6,7 @@
 #include "Ai/Tovak_AI_Mind.h"
 #include "Ai/Tovak_AI_Team.h"
 #include "Ai/Tovak_AI_Vision.h"
+#include "Entity/Dynamic/Tovak_ClientEntity_Human.h"
 #include "Entity/Event/Tovak_ServerEntity_Event_Goal.h"
 #include "Entity/Mireo_Entity_System.h"
 #include "Entity/Player/Tovak_ServerEntity_Player.h"
@@ -88,7 +89,8 @@ std::string DescribeMind( const Soldier& xSoldier )
            ( xTarget.IsEnemyInSight() ? " sees"
              : xTarget.IsValid()      ? " remembers"
                                       : "" ) +
-           ( xAI.IsMoving() && xAI.GetMovement()->GetCountdown() == 0.0f ? " moves" : " stands" );
+           ( xAI.IsMoving() && xAI.GetMovement()->GetCountdown() == 0.0f ? " moves" : " stands" ) +
+           ( xSoldier.GetClientHuman() && xSoldier.GetClientHuman()->IsHoldingAnim() ? " leans" : "" );
 }
 
 // "GUID WORD", where the GUID may be `any` or `all`.

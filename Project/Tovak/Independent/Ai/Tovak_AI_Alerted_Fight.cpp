@@ -310,11 +310,11 @@ void Tovak_AI_Alerted::UpdateInCover()
 {
     Tovak_AI_Cover& xCover = GetMind().m_xCover;
     const Tovak_ServerEntity_BadGuy& xSoldier = GetSoldier();
-    if ( TakeFirstStep() )
-    {
+    const bool bJustBegun = TakeFirstStep();
+    if ( bJustBegun )
         xCover.SetInCover( true );
+    if ( bJustBegun || GetMovement().IsShuffling() ) // he waits from when he is hidden
         m_xStepTimer.Start( Tuning::COVER_WAIT_SECONDS.Draw() * xSoldier.m_fDelayScale );
-    }
 
     const Mireo_Vector_3 xThreat = GetThreatPosition();
     GetMovement().Face( xThreat );
@@ -363,6 +363,7 @@ void Tovak_AI_Alerted::UpdateFireFromCover()
         m_xStepTimer.Start( Tuning::COVER_PEEK_SECONDS );
     }
 
+    xCover.LeanOut();
     const Firing::Result eResult = GetMovement().IsShuffling() ? Firing::Result::NOTHING_TO_SHOOT : GetMind().m_xFiring.Update();
     if ( eResult == Firing::Result::NOTHING_TO_SHOOT )
     {

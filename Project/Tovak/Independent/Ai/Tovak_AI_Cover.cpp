@@ -27,20 +27,25 @@ bool AreCoverNeighbours( const Mireo_Vector_3& xA, const Mireo_Vector_3& xB )
 }
 }
 
-bool Tovak_AI_CoverSpot::CanBeFiredFrom() const
+bool Tovak_AI_CoverSpot::IsCorner() const
 {
-    return !( m_ucKinds & MIREO_AI_COVER_STAND ) || ( m_ucKinds & ( MIREO_AI_COVER_LEFT | MIREO_AI_COVER_RIGHT ) );
+    return ( m_ucKinds & MIREO_AI_COVER_STAND ) && ( m_ucKinds & ( MIREO_AI_COVER_LEFT | MIREO_AI_COVER_RIGHT ) );
 }
 
-Mireo_Vector_3 Tovak_AI_CoverSpot::GetFiringPlace( const Mireo_Vector_3& xThreat ) const
+bool Tovak_AI_CoverSpot::CanBeFiredFrom() const
 {
+    return !( m_ucKinds & MIREO_AI_COVER_STAND ) || IsCorner();
+}
+
+Mireo_Vector_3 Tovak_AI_CoverSpot::GetWayOut( const Mireo_Vector_3& xThreat ) const
+{
+    if ( !IsCorner() )
+        return {};
+
     const bool bLeft = m_ucKinds & MIREO_AI_COVER_LEFT;
     const bool bRight = m_ucKinds & MIREO_AI_COVER_RIGHT;
-    if ( !( m_ucKinds & MIREO_AI_COVER_STAND ) || !( bLeft || bRight ) )
-        return m_xPosition;
-
     const bool bToTheRight = bLeft && bRight ? Ground::GetTurn( m_xFacing, xThreat - m_xPosition ) > 0.0f : bRight;
-    return m_xPosition + Ground::GetRight( m_xFacing ) * ( bToTheRight ? Tuning::COVER_SIDE_STEP : -Tuning::COVER_SIDE_STEP );
+    return Ground::GetRight( m_xFacing ) * ( bToTheRight ? 1.0f : -1.0f );
 }
 
 void Tovak_AI_Cover::Fields( Mireo_RecordCursor& xRecord )
@@ -92,8 +97,10 @@ bool Tovak_AI_Cover::Find( const Mireo_Vector_3& xThreat, bool bToFireFrom, floa
             const auto fnIsClearFrom = [&]( const Mireo_Vector_3& xFeet, float fHeight ) {
                 return Tovak_AI_Vision::IsLineClear( xFeet + Ground::UP * fHeight, xThreat + Ground::UP * COVER_THREAT_HEIGHT );
             };
+            const Mireo_Vector_3 xLeanedOut =
+                xPoint.m_xPosition + xCandidate.GetWayOut( xThreat ) * ( Tuning::COVER_SIDE_STEP + Tuning::COVER_LEAN_REACH );
             if ( !fnIsClearFrom( xPoint.m_xPosition, COVER_HIDDEN_HEIGHT ) &&
-                 ( !bToFireFrom || fnIsClearFrom( xCandidate.GetFiringPlace( xThreat ), COVER_THREAT_HEIGHT ) ) )
+                 ( !bToFireFrom || fnIsClearFrom( xLeanedOut, COVER_THREAT_HEIGHT ) ) )
             {
                 xSpot = xCandidate;
                 return true;
@@ -171,9 +178,11 @@ void Tovak_AI_Cover::Abandon()
 void Tovak_AI_Cover::SetInCover( bool bInCover )
 {
     m_bInCover = bInCover && m_bHeld && GetDistanceTo( m_xSpot.m_xPosition ) < COVER_ARRIVAL_RANGE;
-    if ( m_bInCover )
-        return Hide();
+    m_bInCover ? Hide() : LeanBack();
+}
 
+void Tovak_AI_Cover::LeanBack() const
+{
     GetSoldier().m_abBehaviourFlag[TOVAK_BEHAVIOUR_COVER_LEFT] = false;
     GetSoldier().m_abBehaviourFlag[TOVAK_BEHAVIOUR_COVER_RIGHT] = false;
 }
@@ -182,6 +191,8 @@ void Tovak_AI_Cover::Hide()
 {
     if ( !m_bInCover )
         return;
+    if ( m_xSpot.IsCorner() )
+        LeanBack();
     GetMovement().ShuffleTo( m_xSpot.m_xPosition );
     GetMovement().WantPosture( HidesStanding() ? TOVAK_HUMAN_POSTURE_STAND : TOVAK_HUMAN_POSTURE_CROUCH );
 }
@@ -191,7 +202,18 @@ void Tovak_AI_Cover::Expose( const Mireo_Vector_3& xThreat )
     if ( !m_bInCover )
         return;
     GetMovement().WantPosture( TOVAK_HUMAN_POSTURE_STAND );
-    GetMovement().ShuffleTo( m_xSpot.GetFiringPlace( xThreat ) );
+    GetMovement().ShuffleTo( m_xSpot.m_xPosition + m_xSpot.GetWayOut( xThreat ) * Tuning::COVER_SIDE_STEP );
+}
+
+void Tovak_AI_Cover::LeanOut()
+{
+    if ( !m_bInCover || !m_xSpot.IsCorner() || GetMovement().IsShuffling() )
+        return;
+
+    const float fToTheRight =
+        Mireo_Vector_3::DotProduct( GetPosition() - m_xSpot.m_xPosition, Ground::GetRight( m_xSpot.m_xFacing ) );
+    GetSoldier().m_abBehaviourFlag[TOVAK_BEHAVIOUR_COVER_LEFT] = fToTheRight < -Tuning::COVER_SIDE_STEP / 2;
+    GetSoldier().m_abBehaviourFlag[TOVAK_BEHAVIOUR_COVER_RIGHT] = fToTheRight > Tuning::COVER_SIDE_STEP / 2;
 }
 
 // ---- Questions ----

@@ -1,7 +1,7 @@
 #pragma once
 
 // The cover that a soldier holds: nobody else is sent there until he gives it back, or dies. Once he is in it he is either hidden
-// or exposed: risen over its top, or stepped out to its side.
+// or exposed: risen over its top, or leaning out at its side.
 
 #include "Ai/Tovak_AI_Part.h"
 #include "Core/Mireo_Maths.h"
@@ -16,8 +16,9 @@ struct Tovak_AI_CoverSpot
 {
     static constexpr int NO_COVER_POINT = -1;
 
+    bool IsCorner() const; // too high to fire over, but open at a side
     bool CanBeFiredFrom() const;
-    Mireo_Vector_3 GetFiringPlace( const Mireo_Vector_3& xThreat ) const; // where he stands to fire
+    Mireo_Vector_3 GetWayOut( const Mireo_Vector_3& xThreat ) const; // along a corner's wall, a unit; else zero
 
     Mireo_Vector_3 m_xPosition = {};
     Mireo_Vector_3 m_xFacing = {};
@@ -46,7 +47,8 @@ public:
     // Nothing unless he holds cover, and has got there.
     void SetInCover( bool bInCover );
     void Hide();
-    void Expose( const Mireo_Vector_3& xThreat );
+    void Expose( const Mireo_Vector_3& xThreat ); // at a corner he only steps to its edge
+    void LeanOut();                               // once he stands there
 
     bool IsHeld() const { return m_bHeld; }
     bool IsInCover() const { return m_bInCover; }
@@ -61,6 +63,7 @@ private:
     bool FindFirepoint( const Mireo_Vector_3& xThreat, float fRange, Tovak_AI_CoverSpot& xSpot ) const;
     bool IsOfUse( const Tovak_AI_CoverSpot& xSpot, const Mireo_Vector_3& xThreat ) const;
     bool IsTaken( const Mireo_Vector_3& xPosition ) const;
+    void LeanBack() const;
 
     Tovak_AI_CoverSpot m_xSpot;
     std::optional<Mireo_Vector_3> m_xAbandoned;

@@ -64,9 +64,9 @@ void Tovak_AI_Mind::FightUnderOrders()
 {
     const Tovak_ServerEntity_BadGuy& xSoldier = GetSoldier();
     const bool bMoving = m_xMovement.IsMoving();
-    const bool bLeaning =
-        xSoldier.m_abBehaviourFlag[TOVAK_BEHAVIOUR_COVER_LEFT] || xSoldier.m_abBehaviourFlag[TOVAK_BEHAVIOUR_COVER_RIGHT];
-    if ( !bMoving && !bLeaning && GetTarget().IsValid() )
+    const bool bOrderedToLean = !m_xCover.GetSpot().IsCorner() && ( xSoldier.m_abBehaviourFlag[TOVAK_BEHAVIOUR_COVER_LEFT] ||
+                                                                    xSoldier.m_abBehaviourFlag[TOVAK_BEHAVIOUR_COVER_RIGHT] );
+    if ( !bMoving && !bOrderedToLean && GetTarget().IsValid() )
     {
         m_xMovement.Face( GetTarget().m_xPosition );
         if ( m_xCover.IsHeld() && !m_xCover.IsInCover() )
@@ -74,6 +74,7 @@ void Tovak_AI_Mind::FightUnderOrders()
 
         const float fPhase =
             std::fmod( Mireo_Timers::GetTotalGameTime() / xSoldier.m_fElementRandomFactor, MIND_EXPOSURE_PERIOD_SECONDS );
+        m_xCover.LeanOut();
         fPhase < MIND_EXPOSED_SECONDS ? m_xCover.Expose( GetTarget().m_xPosition ) : m_xCover.Hide();
     }
 

@@ -18,7 +18,7 @@ constexpr float MOVEMENT_SPHERE_MARGIN = 0.5f;
 constexpr float MOVEMENT_SHUFFLE_RANGE = 0.08f;
 constexpr float MOVEMENT_ARRIVAL_HEIGHT = 1.5f;
 
-constexpr float MOVEMENT_SHUFFLE_SECONDS = 1.5f; // at the most
+constexpr float MOVEMENT_SHUFFLE_SECONDS = 2.0f; // at the most; he may have to end a lean first
 constexpr float MOVEMENT_SLOWEST_SHARE = 0.4f;   // of his speed, at the very end of the way
 
 Tovak_AI_FrameBudget s_xRouteSearches( Tuning::ROUTE_SEARCHES_PER_FRAME );
