@@ -52,7 +52,7 @@ void AddSandbags( const Content_Site& xSite, float fHeight )
 {
     constexpr Content_Finish BAGS = { CONTENT_SURFACE_SANDBAGS, Content_Grey( 1 ), CONTENT_SHADING_COARSE };
     constexpr float SHOULDER = 0.1f;
-    constexpr float LOWEST_WING = 0.41f; // a lower one would pass for a step, but its flank is too steep to climb
+    constexpr float LOWEST_WING = 0.48f; // the shoulder of a lower one passes for a step, which nobody can climb
     const Mireo_Vector_3 axCourse[] = { { -1.9f, 0, 0.7f }, { -1.1f, 0, 0 }, { 1.1f, 0, 0 }, { 1.9f, 0, 0.7f } };
     for ( int i = 0; i < 3; ++i )
     {

@@ -281,7 +281,7 @@ void Tovak_AI_Movement::StartMove( const Tovak_AI_MovementRequest& xRequest )
 
     m_xProgressPlace = GetPosition();
     m_fProgressSeconds = 0.0f;
-    m_iTimesStuck = 0;
+    m_iTimesStuck = m_iTimesStuckInAll = 0;
     if ( !CanMove() )
         EndMove( Outcome::FAILED );
 }

@@ -141,6 +141,7 @@ private:
     float m_fProgressSeconds = 0.0f; // that he has tried to walk since he was there
     Mireo_Vector_3 m_xStuckPlace = {};
     int m_iTimesStuck = 0; // about there
+    int m_iTimesStuckInAll = 0;
     float m_fHeldUpSeconds = 0.0f;
     bool m_bSqueezing = false;
 };

@@ -143,7 +143,7 @@ void Tovak_AI_Movement::WatchProgress()
     if ( !GetPosition().IsWithinDistanceSquared( m_xStuckPlace, OBSTACLE_SAME_PLACE_RANGE * OBSTACLE_SAME_PLACE_RANGE ) )
         m_iTimesStuck = 0;
     m_xStuckPlace = GetPosition();
-    if ( ++m_iTimesStuck >= Tuning::STUCK_TIMES_TO_GIVE_UP || bLying )
+    if ( ++m_iTimesStuck >= Tuning::STUCK_TIMES_TO_GIVE_UP || ++m_iTimesStuckInAll >= Tuning::STUCK_TIMES_IN_ALL || bLying )
         return EndMove( Outcome::FAILED );
 
     const auto [iFrom, iTo] = m_xRoute.GetLink();

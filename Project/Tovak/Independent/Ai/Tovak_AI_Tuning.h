@@ -92,8 +92,9 @@ inline constexpr float SQUEEZE_AFTER_SECONDS = 0.25f;
 inline constexpr float STUCK_SECONDS = 0.8f;
 inline constexpr float STUCK_PROGRESS = 0.3f;
 inline constexpr float DETOUR_LENGTH = 1.5f;
-inline constexpr int STUCK_TIMES_TO_GIVE_UP = 4;
-inline constexpr float RETRY_SECONDS = 1.0f; // after a move has failed
+inline constexpr int STUCK_TIMES_TO_GIVE_UP = 4; // at one place
+inline constexpr int STUCK_TIMES_IN_ALL = 8;     // in one move: he may go to and fro between two dead ends
+inline constexpr float RETRY_SECONDS = 1.0f;     // after a move has failed
 
 // ---- Cover ----
 
