@@ -469,7 +469,7 @@ Motion GetUp( const Cue& xCue )
 static Motion LiftOrPutDown( const Cue& xCue, Motion xLifting )
 {
     if ( xCue.Says( "drop" ) )
-        xLifting.m_fSeconds = 1;
+        xLifting.m_fSeconds = 1.4f;
     return xCue.Says( "lift" ) ? xLifting : xLifting.Reversed();
 }
 
@@ -490,7 +490,7 @@ Motion BeCarried( const Cue& xCue )
     return LiftOrPutDown(
         xCue, Motion( xCarrier.m_fSeconds, [=]( float fTime ) {
             const Mireo_BonePose xChest = xCarrier.m_fnPose( fTime ).GetShoulders() * Pose().GetShoulders().Inverse();
-            return Pose::Blend( xLying, HangOverShoulder().Move( xChest ), Content_SmoothStep( 0.4f, 0.9f, fTime ) )
+            return Pose::Blend( xLying, HangOverShoulder().Move( xChest ), Content_SmoothStep( 0.35f, 1, fTime ) )
                 .Move( xChest.Inverse() );
         } ) );
 }
