@@ -91,22 +91,18 @@ void Tovak_ClientEntity_Tripwire::OnSetOff()
     Tovak_Sound::PlaySoundAtPosition( TRIPWIRE_CLICK_SOUND, m_xGrenadeEnd );
 }
 
+// Anew each time: a beam keeps the direction that it was made with.
 void Tovak_ClientEntity_Tripwire::ShowWire()
 {
-    if ( m_pxBeam )
-    {
-        m_pxBeam->m_xStart = m_xStakeEnd;
-        m_pxBeam->m_xEnd = m_xGrenadeEnd;
-    }
-    else if ( !IsHidden() && !m_bSetOff )
-    {
-        m_pxBeam = Mireo_Beam_System::CreateBeam( m_xStakeEnd, m_xGrenadeEnd, TRIPWIRE_BEAM );
-        m_uBeamID = m_pxBeam ? m_pxBeam->m_uBeamID : MIREO_NO_BEAM;
-    }
+    RemoveWire();
+    if ( IsHidden() || m_bSetOff )
+        return;
+    if ( const Mireo_Beam* const pxBeam = Mireo_Beam_System::CreateBeam( m_xStakeEnd, m_xGrenadeEnd, TRIPWIRE_BEAM ) )
+        m_uBeamID = pxBeam->m_uBeamID;
 }
 
 void Tovak_ClientEntity_Tripwire::RemoveWire()
 {
-    if ( std::exchange( m_pxBeam, nullptr ) )
-        Mireo_Beam_System::DestroyBeam( m_uBeamID );
+    if ( m_uBeamID )
+        Mireo_Beam_System::DestroyBeam( *std::exchange( m_uBeamID, std::nullopt ) );
 }

@@ -4,7 +4,8 @@
 
 #include "Entity/Static/Tovak_ClientEntity_StaticObject.h"
 
-struct Mireo_Beam;
+#include <optional>
+
 struct Tovak_Message_Tripwire;
 
 class Tovak_ClientEntity_Tripwire : public Tovak_ClientEntity_StaticObject
@@ -37,6 +38,5 @@ private:
     float m_fWireTime = 0.0f;
     bool m_bSetOff = false;
 
-    Mireo_Beam* m_pxBeam = nullptr; // it doesn't decay, so it stays ours
-    uint32_t m_uBeamID = 0;
+    std::optional<uint32_t> m_uBeamID; // it doesn't decay, so it stays ours
 };
