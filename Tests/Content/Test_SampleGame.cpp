@@ -9,6 +9,8 @@
 #include "Rendering/Mireo_Image.h"
 #include "Rendering/Mireo_Movie.h"
 #include "Rendering/Mireo_TextureManagement.h"
+#include "SpecialFX/Mireo_ProjectEffectHooks.h"
+#include "SpecialFX/Tovak_SpecialFX.h"
 #include "Support/Test_GameFolders.h"
 
 #include <set>
@@ -82,6 +84,7 @@ TEST_F( SampleGame, ChunkFilesLoadWithTheirTextures )
 {
     const std::string xLanguage = "text/english.mro"; // comes first, and by a road of its own
     Mireo_Windows::CreateMainWindow( false, 640, 480 );
+    Tovak_SpecialFX::InstallHooks(); // the game says which templates there are
     Mireo_Core::Initialise();
     Tovak_Chunk_Loader::Register();
     Mireo_LocalisedText::Initialise( xLanguage.c_str(), 0 );
@@ -99,5 +102,6 @@ TEST_F( SampleGame, ChunkFilesLoadWithTheirTextures )
         EXPECT_NO_REPORTS();
     }
     Mireo_Core::Shutdown();
+    g_xProjectEffectHooks = {};
     Mireo_Windows::DestroyMainWindow();
 }
