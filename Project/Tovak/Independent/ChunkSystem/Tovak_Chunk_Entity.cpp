@@ -22,6 +22,10 @@
 #include "Ai/Tovak_AI_Team.h"
 
 // Vehicles and guns
+#include "Entity/Dynamic/Tovak_ServerEntity_ArmouredCar.h"
+#include "Entity/Dynamic/Tovak_ServerEntity_MachineGunNest.h"
+#include "Entity/Dynamic/Tovak_ServerEntity_SimpleVehicle.h"
+#include "Entity/Dynamic/Tovak_ServerEntity_Tank.h"
 
 // The level's objects, events and goals
 #include "Entity/Event/Tovak_ServerEntity_AIMiscData.h"
@@ -106,17 +110,17 @@ bool Tovak_Chunk_Entity::CreateEntity( uint32_t uGuid, uint16_t usClassification
     case TovakEntityClass_ManoeuvreRegroup:           Chunk::Create<Tovak_AI_Team_Manoeuvre_Regroup>( uGuid, xRecord ); break;
 
     // Vehicles and guns
-    case TovakEntityClass_Tank:                       MIREO_PENDING( "create the entity: tank" ); break;
-    case TovakEntityClass_Truck:                      MIREO_PENDING( "create the entity: truck" ); break;
-    case TovakEntityClass_MachineGunNest:             MIREO_PENDING( "create the entity: machine gun nest" ); break;
-    case TovakEntityClass_Train:                      MIREO_PENDING( "create the entity: train" ); break;
-    case TovakEntityClass_Motorbike:                  MIREO_PENDING( "create the entity: motorbike" ); break;
-    case TovakEntityClass_Car:                        MIREO_PENDING( "create the entity: car" ); break;
-    case TovakEntityClass_Halftrack:                  MIREO_PENDING( "create the entity: halftrack" ); break;
-    case TovakEntityClass_TaxiPlane:                  MIREO_PENDING( "create the entity: taxi plane" ); break;
-    case TovakEntityClass_Launcher:                   MIREO_PENDING( "create the entity: launcher" ); break;
-    case TovakEntityClass_ArmouredCar:                MIREO_PENDING( "create the entity: armoured car" ); break;
-    case TovakEntityClass_Artillery:                  MIREO_PENDING( "create the entity: artillery" ); break;
+    case TovakEntityClass_Tank:                       Chunk::Create<Tovak_ServerEntity_Tank>( uGuid, xRecord ); break;
+    case TovakEntityClass_Truck:                      Chunk::Create<Tovak_ServerEntity_Truck>( uGuid, xRecord ); break;
+    case TovakEntityClass_MachineGunNest:             Chunk::Create<Tovak_ServerEntity_MachineGunNest>( uGuid, xRecord ); break;
+    case TovakEntityClass_Train:                      Chunk::Create<Tovak_ServerEntity_Train>( uGuid, xRecord ); break;
+    case TovakEntityClass_Motorbike:                  Chunk::Create<Tovak_ServerEntity_Motorbike>( uGuid, xRecord ); break;
+    case TovakEntityClass_Car:                        Chunk::Create<Tovak_ServerEntity_Car>( uGuid, xRecord ); break;
+    case TovakEntityClass_Halftrack:                  Chunk::Create<Tovak_ServerEntity_Halftrack>( uGuid, xRecord ); break;
+    case TovakEntityClass_TaxiPlane:                  Chunk::Create<Tovak_ServerEntity_TaxiPlane>( uGuid, xRecord ); break;
+    case TovakEntityClass_Launcher:                   Chunk::Create<Tovak_ServerEntity_Launcher>( uGuid, xRecord ); break;
+    case TovakEntityClass_ArmouredCar:                Chunk::Create<Tovak_ServerEntity_ArmouredCar>( uGuid, xRecord ); break;
+    case TovakEntityClass_Artillery:                  Chunk::Create<Tovak_ServerEntity_Artillery>( uGuid, xRecord ); break;
 
     // The level's objects
     case MireoEntityClass_Glass:                      Tovak_ServerEntity_Glass::Create( uGuid, xRecord ); break;

@@ -30,6 +30,9 @@
 #include "Entity/Tovak_Message_Projectile.h"
 
 // Vehicles and guns
+#include "Entity/Dynamic/Tovak_ClientEntity_MachineGunNest.h"
+#include "Entity/Dynamic/Tovak_ClientEntity_Vehicle.h"
+#include "Entity/Tovak_Message_Vehicle.h"
 
 // The level's objects and events
 #include "Entity/Event/Tovak_ClientEntity_BulletCam.h"
@@ -128,19 +131,13 @@ bool CreateFromClientUpdate( const Mireo_Message* pxMessage )
     case TovakEntityClass_TaxiPlane:
     case TovakEntityClass_Launcher:
     case TovakEntityClass_ArmouredCar:
-    case TovakEntityClass_Artillery: {
-        MIREO_PENDING( "create a client vehicle" );
-        return true;
-    }
+    case TovakEntityClass_Artillery: Tovak_ClientEntity_Vehicle::Create( pxMessage ); return true;
     case TovakEntityClass_Wind: Tovak_ClientEntity_Wind::Create( pxMessage ); return true;
     case TovakEntityClass_IntermittentSound:
     case TovakEntityClass_MaskingSound: Tovak_ClientEntity_Event_IntermittentSound::Create( pxMessage ); return true;
     case TovakEntityClass_GameEvent: Tovak_ClientEntity_EventGame::Create( pxMessage ); return true;
     case TovakEntityClass_Crater: Tovak_ClientEntity_Crater::Create( pxMessage ); return true;
-    case TovakEntityClass_MachineGunNest: {
-        MIREO_PENDING( "create a client machine-gun nest" );
-        return true;
-    }
+    case TovakEntityClass_MachineGunNest: Tovak_ClientEntity_MachineGunNest::Create( pxMessage ); return true;
     case TovakEntityClass_BulletCam: Tovak_ClientEntity_BulletCam::Create( pxMessage ); return true;
     case TovakEntityClass_Rat: Tovak_ClientEntity_Rat::Create( pxMessage ); return true;
     default: return false;
@@ -285,9 +282,9 @@ bool Tovak_Entity_System::RegisterUpdateMessage( uint16_t usMsgID, uint16_t usCl
     case TovakEntityClass_Halftrack:
     case TovakEntityClass_TaxiPlane:
     case TovakEntityClass_Launcher:
-    case TovakEntityClass_Artillery:           return MIREO_PENDING( "register the update record of a vehicle" );
-    case TovakEntityClass_Tank:                return MIREO_PENDING( "register the update record of a tank" );
-    case TovakEntityClass_MachineGunNest:      return MIREO_PENDING( "register the update record of a machine-gun nest" );
+    case TovakEntityClass_Artillery:           return RegisterRecord<Tovak_Message_Vehicle>( usMsgID, usClassification );
+    case TovakEntityClass_Tank:                return RegisterRecord<Tovak_Message_Tank>( usMsgID, usClassification );
+    case TovakEntityClass_MachineGunNest:      return RegisterRecord<Tovak_Message_MachineGunNest>( usMsgID, usClassification );
 
     // The level's objects and events
     case MireoEntityClass_StaticObject:

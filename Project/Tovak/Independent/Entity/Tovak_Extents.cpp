@@ -5,7 +5,9 @@
 #include "Animation/Tovak_Animation_Vehicle.h"
 #include "Animation/Tovak_Vehicle_Type.h"
 #include "Core/Mireo_Assert.h"
-#include "Entity/Tovak_ServerEntity_PhysicalObject.h"
+#include "Animation/Mireo_Hierarchy.h"
+#include "Entity/Dynamic/Tovak_ServerEntity_Vehicle.h"
+#include "Mesh/Mireo_CollisionMesh.h"
 #include "Shapes/Mireo_Shape_System.h"
 
 #include <algorithm>
@@ -125,10 +127,12 @@ int Tovak_Extents::GetVehicleBoxIndex( int iVehicleType )
 
 const Mireo_Collision_Object* Tovak_Extents::GetEntityExtents( int iBBIndex, uint32_t uShapeHashID, uint32_t uGuid )
 {
-    const Tovak_ServerEntity_PhysicalObject* const pxObject = Tovak_ServerEntity_PhysicalObject::FindByGuid( uGuid );
-    if ( pxObject && pxObject->IsVehicle() )
+    if ( const auto* const pxVehicle = Tovak_ServerEntity_Vehicle::FindByGuid( uGuid );
+         pxVehicle && pxVehicle->GetVehicleType() != TOVAK_VEHICLE_NULL )
     {
-        MIREO_PENDING( "answer with the collision mesh of the vehicle's skin" );
+        const Mireo_Hierarchy* const pxSkin = Tovak_Animation_Vehicle::GetVehicleSkin( pxVehicle->GetVehicleType() );
+        if ( pxSkin && pxSkin->GetCollisionObject() )
+            return pxSkin->GetCollisionObject();
     }
 
     if ( iBBIndex != TOVAK_BOX_NONE )

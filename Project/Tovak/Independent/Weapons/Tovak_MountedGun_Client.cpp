@@ -52,7 +52,11 @@ float Tovak_MountedGun_Client::Extrapolate( const Axis& xAxis ) const
 {
     if ( m_fReceiveTime == 0.0f || m_fSampleGap <= 0.0f )
         return xAxis.m_fAngle;
-    return xAxis.m_fAngle + ( Mireo_Timers::GetTotalGameTime() - m_fReceiveTime ) / m_fSampleGap * xAxis.m_fChange;
+
+    // Angles that rest are not sent again, so without a limit it would turn on for ever.
+    constexpr float LONGEST_RUN_ON = 0.2f; // seconds
+    const float fSeconds = std::min( Mireo_Timers::GetTotalGameTime() - m_fReceiveTime, LONGEST_RUN_ON );
+    return xAxis.m_fAngle + fSeconds / m_fSampleGap * xAxis.m_fChange;
 }
 
 float Tovak_MountedGun_Client::GetRotation() const

@@ -38,6 +38,8 @@ void Tovak_Weapon_System_MountedGun::Fields( Mireo_RecordCursor& xRecord )
     {
         xRecord.Version( MOUNTED_GUN_VERSION );
         xRecord.Field( m_fRotation, m_fElevation );
+        m_fRotation = std::clamp( m_fRotation, m_fMinRotation, m_fMaxRotation );
+        m_fElevation = std::clamp( m_fElevation, m_fMinElevation, m_fMaxElevation );
     }
     Tovak_Weapon_System_AI::Fields( xRecord );
 }
@@ -63,6 +65,19 @@ void Tovak_Weapon_System_MountedGun::SetElevationLimits( float fMin, float fMax 
 void Tovak_Weapon_System_MountedGun::MarkMuzzleUpdated()
 {
     m_iMuzzleFrame = Mireo_Timers::GetFrameCounter();
+}
+
+void Tovak_Weapon_System_MountedGun::PlaceMuzzle( const Tovak_ServerEntity_Actor& xOwner )
+{
+    constexpr float UNSEEN_HEIGHT = 1.3f; // metres, where there is no model to ask
+    if ( !IsMuzzleStale() )
+        return;
+    if ( !xOwner.GetMuzzlePointFromClient( m_xMuzzlePosition ) )
+        m_xMuzzlePosition = xOwner.GetPosition() - Mireo_Vector_3{ 0.0f, UNSEEN_HEIGHT, 0.0f };
+
+    const Mireo_Euler_3 xMount = Mireo_Euler_3::FromMatrix( xOwner.GetOrientation() );
+    m_xMuzzleOrientation = Mireo_Euler_3{ xMount.x + m_fElevation, xMount.y + m_fRotation, xMount.z }.ToMatrix();
+    MarkMuzzleUpdated();
 }
 
 void Tovak_Weapon_System_MountedGun::Update()

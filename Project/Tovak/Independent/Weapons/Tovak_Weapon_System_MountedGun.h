@@ -6,6 +6,7 @@
 #include "Weapons/Tovak_Weapon_System_AI.h"
 
 class Tovak_AI_System;
+class Tovak_ServerEntity_Actor;
 
 class Tovak_Weapon_System_MountedGun : public Tovak_Weapon_System_AI
 {
@@ -20,6 +21,7 @@ public:
 
     void Update() override;
 
+    void PlaceMuzzle( const Tovak_ServerEntity_Actor& xOwner ); // of his only gun, unless that is done for this frame
     void MarkMuzzleUpdated();
     bool IsMuzzleStale() const; // it was not placed in this frame
 
