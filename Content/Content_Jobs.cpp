@@ -18,6 +18,7 @@
 #include "Sounds/Content_Music.h"
 #include "Sounds/Content_SoundBank.h"
 #include "Texts/Content_Texts.h"
+#include "Vehicles/Content_Vehicles.h"
 #include "Village/Content_Village.h"
 
 // They are started in this order: the slow ones first, so that all threads end at about the same time.
@@ -36,6 +37,7 @@ static constexpr Content_Job s_axJobs[] =
     { "titles",   Content_WriteTitleScreens },
     { "sounds",   Content_WriteSoundBank },
     { "ambience", Content_WriteAmbience },
+    { "vehicles", Content_WriteVehicles },
     { "sky",      Content_WriteMorningSky },
     { "surfaces", Content_WriteSurfaces },
     { "effects",  Content_WriteEffectTextures },

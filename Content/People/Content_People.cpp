@@ -19,7 +19,6 @@ namespace Content_People
 {
 namespace
 {
-constexpr char THINGS_TEXTURE[] = "\\characters\\things.dds";
 constexpr int THINGS_MATERIAL = 0; // those of the people follow, in their order
 
 struct CoarserLevel

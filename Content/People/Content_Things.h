@@ -12,6 +12,8 @@
 
 namespace Content_People
 {
+inline constexpr char THINGS_TEXTURE[] = "\\characters\\things.dds";
+
 struct Thing
 {
     int CountBones() const { return m_fHeadHeight ? 2 : 1; }

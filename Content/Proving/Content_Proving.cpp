@@ -7,6 +7,7 @@
 #include "Levels/Content_Plants.h"
 #include "Levels/Content_Props.h"
 #include "Proving/Content_ProvingObjects.h"
+#include "Proving/Content_ProvingVehicles.h"
 #include "Village/Content_Village.h"
 
 namespace
@@ -63,6 +64,7 @@ void PopulateProvingGround( Content_Mission& x )
         x.Name( "plate" + std::to_string( int( fNorth ) ), x.Point( { fEast, fNorth }, 1.5f ) );
     x.Name( "platform", x.Footing( { -40, 12, 6 } ) );
     Content_AddProvingObjects( x );
+    Content_AddProvingVehicles( x );
 }
 }
 
@@ -84,5 +86,6 @@ void Content_WriteProvingLevel( Content_Output& xOutput )
 {
     const Content_Level xLevel( xOutput, g_xContentProving, BuildProvingGround );
     Content_WriteMap( xOutput, xLevel.GetLand(), 0 );
+    Content_WriteProvingTracks( xOutput );
     xLevel.Write( { "test", s_axProvingStarts, true, PopulateProvingGround } );
 }

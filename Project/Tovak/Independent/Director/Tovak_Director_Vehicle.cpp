@@ -64,7 +64,7 @@ void Tovak_Director_Vehicle::StateFields( Mireo_RecordCursor& xRecord )
     Tovak_CheckedField( xRecord, m_iVehicleType, TOVAK_VEHICLE_NULL, TOVAK_NUM_VEHICLE_TYPES - 1 );
     Tovak_NonNegativeField( xRecord, m_fReadySeconds );
     Tovak_CheckedField( xRecord, m_fCrewSeconds, 0.0f, CREW_LEAVES_LATEST );
-    xRecord.ByteFlag( m_bDisabled );
+    xRecord.Flag( m_bDisabled );
     for ( Seat& xSeat : m_axSeats )
     {
         xRecord.Field( xSeat.m_uGuid );

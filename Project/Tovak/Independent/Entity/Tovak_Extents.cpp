@@ -1,11 +1,11 @@
 #include "Entity/Tovak_Extents.h"
 
+#include "Animation/Mireo_Hierarchy.h"
 #include "Animation/Tovak_AnimFlags.h"
 #include "Animation/Tovak_Animation.h"
 #include "Animation/Tovak_Animation_Vehicle.h"
 #include "Animation/Tovak_Vehicle_Type.h"
 #include "Core/Mireo_Assert.h"
-#include "Animation/Mireo_Hierarchy.h"
 #include "Entity/Dynamic/Tovak_ServerEntity_Vehicle.h"
 #include "Mesh/Mireo_CollisionMesh.h"
 #include "Shapes/Mireo_Shape_System.h"

@@ -42,7 +42,8 @@ void Tovak_Message_Tank::RegisterFields( Mireo_NetMsg& xType )
 void Tovak_Message_MachineGunNest::RegisterFields( Mireo_NetMsg& xType )
 {
     Tovak_Message_Actor::RegisterFields( xType );
-    xType.RegisterField( Mireo_FieldType_uint, sizeof( Tovak_Message_Actor ), sizeof( uint32_t ) * uMIREO_NETMSG_BITS_PER_BYTE, 1, Mireo_Threshold_AnyChange );
+    xType.RegisterField( Mireo_FieldType_uint, sizeof( Tovak_Message_Actor ), sizeof( uint32_t ) * uMIREO_NETMSG_BITS_PER_BYTE, 1,
+                         Mireo_Threshold_AnyChange );
     xType.Register( &Tovak_Message_MachineGunNest::m_fRotation, Mireo_Threshold_Magnitude, VEHICLE_LEAST_CHANGE );
     xType.Register( &Tovak_Message_MachineGunNest::m_fElevation, Mireo_Threshold_Magnitude, VEHICLE_LEAST_CHANGE );
 }

@@ -92,7 +92,8 @@ bool Tovak_Vehicle_Track_Dynamics::DropWheels()
 void Tovak_Vehicle_Track_Dynamics::LiftWheelsOntoObjects()
 {
     Tovak_ServerEntity_PhysicalObject::s_xActiveObjectList.ForEach( [&]( const Tovak_ServerEntity_PhysicalObject& xObject ) {
-        if ( !xObject.GetDynamicObject() || ( xObject.GetPosition() - m_xPosition ).Magnitude() <= WHEELS_CARRYING_OBJECT_DISTANCE )
+        if ( !xObject.GetDynamicObject() ||
+             ( xObject.GetPosition() - m_xPosition ).Magnitude() <= WHEELS_CARRYING_OBJECT_DISTANCE )
             return;
         const Mireo_AABB& xBox = xObject.GetDynamicObject()->GetWorldBox();
         for ( Vector& xWheel : std::span( m_axWheels ).first( m_iWheels ) )
@@ -169,6 +170,7 @@ Mireo_Matrix_3x3 Tovak_Vehicle_Track_Dynamics::GetOrientation() const
         return Mireo_Platform_Maths::MatrixFromDirection( m_xHeading + WHEELS_DOWN * fFall );
     }
 
-    const Vector xForward = ( m_xHeading - WHEELS_DOWN * ( Vector::DotProduct( m_xHeading, m_xNormal ) / m_xNormal.y ) ).Normalised();
+    const Vector xForward =
+        ( m_xHeading - WHEELS_DOWN * ( Vector::DotProduct( m_xHeading, m_xNormal ) / m_xNormal.y ) ).Normalised();
     return Mireo_Matrix_3x3::FromColumns( Vector::CrossProduct( xForward, m_xNormal ), -m_xNormal, xForward );
 }

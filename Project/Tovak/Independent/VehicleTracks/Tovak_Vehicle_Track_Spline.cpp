@@ -1,7 +1,7 @@
 #include "VehicleTracks/Tovak_Vehicle_Track_Spline.h"
 
 #include "Core/Mireo_Assert.h"
-#include "Core/Mireo_RecordCursor.h"
+#include "Game/Tovak_Record_Parts.h"
 #include "VehicleTracks/Tovak_Vehicle_Tracks.h"
 
 namespace
@@ -134,19 +134,14 @@ void Tovak_Vehicle_Track_Spline::SetGuid( uint32_t uOwner )
 void Tovak_Vehicle_Track_Spline::Fields( Mireo_RecordCursor& xRecord )
 {
     const bool bOldForm = xRecord.IsReading() && xRecord.Peek<uint32_t>() != SPLINE_MAGIC;
-    if ( !bOldForm && !MIREO_VERIFY( xRecord.Marker( SPLINE_MAGIC ) && xRecord.Marker( SPLINE_VERSION ), "Unrecognised chunk version" ) )
+    if ( !bOldForm &&
+         !MIREO_VERIFY( xRecord.Marker( SPLINE_MAGIC ) && xRecord.Marker( SPLINE_VERSION ), "Unrecognised chunk version" ) )
         return xRecord.Fail();
 
     bool bHasPoints = !m_axPoints.empty(), bOwnsPoints = true;
-    const std::array apbFlags = { &m_bPassedPoint,     &m_bOwnerDied,   &m_bForcedFinish, &m_bStartsOffTrack,
-                                  &m_bStopAtNextPoint, &m_bStopRequest, &bHasPoints,      &bOwnsPoints };
-    uint32_t uFlags = 0;
-    for ( size_t uBit = 0; uBit < apbFlags.size(); ++uBit )
-        uFlags |= uint32_t{ *apbFlags[uBit] } << uBit;
-    xRecord.Field( uFlags, m_fCruisingSpeed, m_fFrameTime, m_fParameter, m_fStartSpeed, m_iCurrentControlPoint );
-    for ( size_t uBit = 0; uBit < apbFlags.size(); ++uBit )
-        *apbFlags[uBit] = uFlags >> uBit & 1;
-
+    Tovak_FlagWord( xRecord, { &m_bPassedPoint, &m_bOwnerDied, &m_bForcedFinish, &m_bStartsOffTrack, &m_bStopAtNextPoint,
+                               &m_bStopRequest, &bHasPoints, &bOwnsPoints } );
+    xRecord.Field( m_fCruisingSpeed, m_fFrameTime, m_fParameter, m_fStartSpeed, m_iCurrentControlPoint );
     PointFields( xRecord, bOldForm );
     int32_t aiLockedNodes[] = { TOVAK_TRACK_NO_NODE, TOVAK_TRACK_NO_NODE, TOVAK_TRACK_NO_NODE }; // it holds none
     xRecord.Field( aiLockedNodes, m_uOwner, m_eState, m_fPhaseDuration, m_fTimeInPhase, m_fAcceleration, m_fPeakSpeed,
@@ -197,7 +192,8 @@ bool Tovak_Vehicle_Track_Spline::IsPossible() const
 bool Tovak_Vehicle_Track_Spline::UpdatePosition( float fStep )
 {
     m_fTurnRate = 0.0f;
-    if ( !MIREO_VERIFY( !m_bOwnerDied, "You called UpdatePosition after telling the spline that you had died. This was stupid." ) ||
+    if ( !MIREO_VERIFY( !m_bOwnerDied,
+                        "You called UpdatePosition after telling the spline that you had died. This was stupid." ) ||
          !MIREO_VERIFY( !m_axPoints.empty(), "Control points for spline not set" ) || m_fCruisingSpeed < SPLINE_LEAST_SPEED_GAP )
         return false;
 
@@ -284,7 +280,8 @@ float Tovak_Vehicle_Track_Spline::SpeedProfile()
     else if ( m_eState == TOVAK_SPLINE_BRAKING || m_eState == TOVAK_SPLINE_STOPPING )
     {
         const float fCovered = m_fPhaseDistance - ( GetDistanceToEnd() - m_axPoints[m_iStopPoint].m_fToEnd );
-        m_fCurrentSpeed = std::sqrt( std::max( m_fPhaseStartSpeed * m_fPhaseStartSpeed + 2.0f * m_fAcceleration * fCovered, 0.0f ) );
+        m_fCurrentSpeed =
+            std::sqrt( std::max( m_fPhaseStartSpeed * m_fPhaseStartSpeed + 2.0f * m_fAcceleration * fCovered, 0.0f ) );
     }
     m_fCurrentSpeed = std::max( m_fCurrentSpeed, SPLINE_LEAST_SPEED );
 
@@ -351,8 +348,8 @@ void Tovak_Vehicle_Track_Spline::AnswerStopRequest()
     }
 
     m_bStopAtNextPoint = m_bStopRequest = false;
-    const bool bMoving = MIREO_VERIFY( fSpeed * fSpeed >= 2.0f * fDistance * SPLINE_LEAST_BRAKING,
-                                       "Tried to ask for stop when already stopped" );
+    const bool bMoving =
+        MIREO_VERIFY( fSpeed * fSpeed >= 2.0f * fDistance * SPLINE_LEAST_BRAKING, "Tried to ask for stop when already stopped" );
     EnterPhase( TOVAK_SPLINE_STOPPING, bMoving ? fSpeed : 1.0f );
     BrakeOver( fDistance );
 }

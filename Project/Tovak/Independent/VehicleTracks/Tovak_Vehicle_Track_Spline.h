@@ -63,7 +63,7 @@ public:
 
     Mireo_Vector_3 GetPosition() const;
     Mireo_Matrix_3x3 GetOrientation() const;
-    float GetCurrentSpeed() const { return m_fCurrentSpeed; }      // as planned: in a bend it goes slower
+    float GetCurrentSpeed() const { return m_fCurrentSpeed; }    // as planned: in a bend it goes slower
     float GetTrackSpeed( float fTurning, float fDriving ) const; // both are metres of track for a radian
     int GetCurrentNode() const;
     Tovak_SplineState GetState() const { return m_eState; }

@@ -66,7 +66,8 @@ void Tovak_Vehicle_Tracks::AddNodeConnection( int iNode, int iTarget )
     Node* const pxNode = GetNode( iNode );
     if ( !pxNode )
         return;
-    MIREO_ASSERT( pxNode->m_axConnections.size() < TRACKS_MANY_CONNECTIONS, "Warning: 10 connections or more pass through this node" );
+    MIREO_ASSERT( pxNode->m_axConnections.size() < TRACKS_MANY_CONNECTIONS,
+                  "Warning: 10 connections or more pass through this node" );
     if ( MIREO_VERIFY( !pxNode->FindConnection( iTarget ), "Error: Node already connected to this node!" ) )
         pxNode->m_axConnections.push_back( { iTarget } );
     s_bSearchDataStale = true;
@@ -118,7 +119,8 @@ TrackNode* Tovak_Vehicle_Tracks::GetNode( int iNode )
     return MIREO_VERIFY( IsNode( iNode ), "Call to GetNode with invalid reference" ) ? &s_axNodes[iNode] : nullptr;
 }
 
-TrackNode* Tovak_Vehicle_Tracks::FindNearestNode( const Mireo_Vector_3& xPosition, uint32_t uGuid, float fMinDistance, int iGroup )
+TrackNode* Tovak_Vehicle_Tracks::FindNearestNode( const Mireo_Vector_3& xPosition, uint32_t uGuid, float fMinDistance,
+                                                  int iGroup )
 {
     return Tracks_FindNearest( s_axNodes, xPosition, [&]( const Node& xNode, float fSquared ) {
         return xNode.IsInGroup( iGroup ) && xNode.IsOpenTo( uGuid ) && fSquared >= fMinDistance * std::abs( fMinDistance );

@@ -19,7 +19,8 @@ struct TrackSection
         if ( !MIREO_VERIFY( std::min( iA, iB ) >= 0 && std::max( iA, iB ) < Tracks::GetNodeCount(),
                             "Asked for at least one invalid node in TrackSectionIsLocked" ) )
             return;
-        auto *const pxThere = Tracks::GetNode( iA )->FindConnection( iB ), *const pxBack = Tracks::GetNode( iB )->FindConnection( iA );
+        auto *const pxThere = Tracks::GetNode( iA )->FindConnection( iB ), *const pxBack =
+                                                                               Tracks::GetNode( iB )->FindConnection( iA );
         if ( !MIREO_VERIFY( pxThere && pxBack, "Asked for lock on non-existent or 1-way link" ) )
             return;
         m_puThere = &pxThere->m_uLockingGuid;
@@ -63,7 +64,8 @@ bool Tovak_Vehicle_Tracks::NodeRequestLock( int iNode, uint32_t uGuid )
 bool Tovak_Vehicle_Tracks::NodeRemoveLock( int iNode, uint32_t uGuid )
 {
     if ( !MIREO_VERIFY( IsNode( iNode ), "Asked for an invalid node number in NodeRemoveLock" ) ||
-         !MIREO_VERIFY( s_axNodes[iNode].IsOpenTo( uGuid ), "You are trying to unlock a node someone else has locked. Try harder" ) )
+         !MIREO_VERIFY( s_axNodes[iNode].IsOpenTo( uGuid ),
+                        "You are trying to unlock a node someone else has locked. Try harder" ) )
         return false;
     MIREO_ASSERT( NodeIsLocked( iNode ), "Okay, so why are you trying to unlock a node that isn't locked?" );
     s_axNodes[iNode].m_uLockingGuid = TRACK_UNLOCKED;
@@ -78,7 +80,8 @@ bool Tovak_Vehicle_Tracks::TrackSectionIsLocked( int iA, int iB )
 uint32_t Tovak_Vehicle_Tracks::TrackSectionGetLockingGuid( int iA, int iB )
 {
     const TrackSection xSection( iA, iB );
-    return MIREO_VERIFY( xSection.IsLocked(), "Asked for locking guid of unlocked track section" ) ? *xSection.m_puThere : TRACK_UNLOCKED;
+    return MIREO_VERIFY( xSection.IsLocked(), "Asked for locking guid of unlocked track section" ) ? *xSection.m_puThere
+                                                                                                   : TRACK_UNLOCKED;
 }
 
 bool Tovak_Vehicle_Tracks::TrackSectionRequestLock( int iA, int iB, uint32_t uGuid )
@@ -95,7 +98,8 @@ bool Tovak_Vehicle_Tracks::TrackSectionRemoveLock( int iA, int iB, uint32_t uGui
     const TrackSection xSection( iA, iB );
     if ( !MIREO_VERIFY( xSection.IsLocked(), "TrackSectionRemoveLock: The track section wasn't locked" ) )
         return true;
-    if ( !MIREO_VERIFY( *xSection.m_puThere == uGuid, "The track section wasn't locked by the calling entity, so it can't be unlocked" ) )
+    if ( !MIREO_VERIFY( *xSection.m_puThere == uGuid,
+                        "The track section wasn't locked by the calling entity, so it can't be unlocked" ) )
         return false;
     *xSection.m_puThere = *xSection.m_puBack = TRACK_UNLOCKED;
     return true;

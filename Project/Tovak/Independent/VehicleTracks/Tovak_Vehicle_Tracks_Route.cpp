@@ -81,7 +81,8 @@ int Tovak_Vehicle_Tracks::TestAStar( int iStart, int iGoal, uint32_t uGuid, cons
 {
     RouteSearch& xSearch = s_xRouteSearch;
     xSearch.m_aiRoute.clear();
-    if ( !MIREO_VERIFY( !s_axNodes.empty(), "No Vehicle Track points exist for A* search." ) || !GetNode( iStart ) || !GetNode( iGoal ) )
+    if ( !MIREO_VERIFY( !s_axNodes.empty(), "No Vehicle Track points exist for A* search." ) || !GetNode( iStart ) ||
+         !GetNode( iGoal ) )
         return 0;
     if ( s_bSearchDataStale )
         BuildSearchData();
@@ -124,8 +125,9 @@ std::span<const int> Tovak_Vehicle_Tracks::GetAStarRoute()
     return s_xRouteSearch.m_aiRoute;
 }
 
-bool Tovak_Vehicle_Tracks::RouteToControlPoints( std::vector<Vector>& axPoints, const Vector& xStartHeading, const Vector& xEndHeading,
-                                                 Tovak_VehicleTurn& xStartTurn, Tovak_VehicleTurn& xEndTurn )
+bool Tovak_Vehicle_Tracks::RouteToControlPoints( std::vector<Vector>& axPoints, const Vector& xStartHeading,
+                                                 const Vector& xEndHeading, Tovak_VehicleTurn& xStartTurn,
+                                                 Tovak_VehicleTurn& xEndTurn )
 {
     if ( axPoints.size() < 2 ||
          !MIREO_VERIFY( xStartHeading.MagnitudeSquared() >= ROUTE_NO_HEADING_SQUARED, "Given starting orientation was zero!" ) )
@@ -149,9 +151,10 @@ bool Tovak_Vehicle_Tracks::RouteToControlPoints( std::vector<Vector>& axPoints, 
 std::unique_ptr<Tovak_Vehicle_Track_Spline> Tovak_Vehicle_Tracks::FindRoute( const Tovak_VehicleRouteRequest& xRequest )
 {
     const Node* const pxStart = FindNearestNode( xRequest.m_xStart, xRequest.m_uGuid, -1.0f, xRequest.m_iGroup );
-    const Node* const pxEnd = pxStart ? FindNearestNode( xRequest.m_xEnd, xRequest.m_uGuid, -1.0f, pxStart->m_iNodeGroupID ) : nullptr;
-    if ( !pxEnd || TestAStar( pxStart->m_iIndex, pxEnd->m_iIndex, xRequest.m_uGuid, xRequest.m_xStartHeading, xRequest.m_fMaxTurnRate,
-                              xRequest.m_fCruisingSpeed ) < 2 )
+    const Node* const pxEnd =
+        pxStart ? FindNearestNode( xRequest.m_xEnd, xRequest.m_uGuid, -1.0f, pxStart->m_iNodeGroupID ) : nullptr;
+    if ( !pxEnd || TestAStar( pxStart->m_iIndex, pxEnd->m_iIndex, xRequest.m_uGuid, xRequest.m_xStartHeading,
+                              xRequest.m_fMaxTurnRate, xRequest.m_fCruisingSpeed ) < 2 )
         return nullptr;
 
     const bool bOffTrack = ( xRequest.m_xStart - pxStart->m_xPosition ).Horizontal().MagnitudeSquared() >= ROUTE_ON_NODE_SQUARED;

@@ -31,7 +31,8 @@ void Tovak_ClientEntity_Machine::Render()
 
 bool Tovak_ClientEntity_Machine::HandleMessage( const Mireo_Message* pxMessage )
 {
-    if ( !pxMessage || ( pxMessage->GetMsgID() != TOVAK_MSG_FIRE_NOTIFY && pxMessage->GetMsgID() != TOVAK_MSG_FIRE_NOTIFY_TRACER ) )
+    if ( !pxMessage ||
+         ( pxMessage->GetMsgID() != TOVAK_MSG_FIRE_NOTIFY && pxMessage->GetMsgID() != TOVAK_MSG_FIRE_NOTIFY_TRACER ) )
         return Tovak_ClientEntity_Actor::HandleMessage( pxMessage );
     HandleFireMessage( *pxMessage );
     return true;
@@ -50,9 +51,9 @@ bool Tovak_ClientEntity_Machine::LineCheck( const Mireo_LOS_InputData& xInput, M
     float fToBox;
     Mireo_Vector_3 xNormal;
     if ( IsHidden() || xInput.m_uIgnoreEntity == GetGuid() || GetExtentsIndex() == TOVAK_BOX_NONE ||
-         !Mireo_LOS::IntersectSegmentBox( Tovak_Extents::GetBoxExtents( GetExtentsIndex() ),
-                                          xOrientation.InverseRotate( xInput.m_xStart - GetPosition() ),
-                                          xOrientation.InverseRotate( xInput.m_xDirection ), &fToBox, nullptr, nullptr, &xNormal ) ||
+         !Mireo_LOS::IntersectSegmentBox(
+             Tovak_Extents::GetBoxExtents( GetExtentsIndex() ), xOrientation.InverseRotate( xInput.m_xStart - GetPosition() ),
+             xOrientation.InverseRotate( xInput.m_xDirection ), &fToBox, nullptr, nullptr, &xNormal ) ||
          fToBox >= fNearest )
         return false;
 
@@ -80,7 +81,8 @@ bool Tovak_ClientEntity_Machine::GetMuzzlePoint( Mireo_Vector_3& xPosition, Mire
     return true;
 }
 
-bool Tovak_ClientEntity_Machine::FindMarker( const char* szName, Mireo_Vector_3& xPosition, Mireo_Matrix_3x3* pxOrientation ) const
+bool Tovak_ClientEntity_Machine::FindMarker( const char* szName, Mireo_Vector_3& xPosition,
+                                             Mireo_Matrix_3x3* pxOrientation ) const
 {
     return GetMarkerPosition( Mireo_CalculateHashID( szName ), xPosition, pxOrientation );
 }

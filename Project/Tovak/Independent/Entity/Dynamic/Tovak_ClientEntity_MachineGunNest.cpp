@@ -70,10 +70,12 @@ bool Tovak_ClientEntity_MachineGunNest::HandleMessage( const Mireo_Message* pxMe
 
 void Tovak_ClientEntity_MachineGunNest::ApplyNestUpdate( int iNestType, int iGunType, float fTime )
 {
-    if ( !MIREO_VERIFY( iNestType >= 0 && iNestType < TOVAK_NUM_NEST_TYPES, "Invalid nest type" ) || !TakeIfNewer( m_fNestTime, fTime ) )
+    if ( !MIREO_VERIFY( iNestType >= 0 && iNestType < TOVAK_NUM_NEST_TYPES, "Invalid nest type" ) ||
+         !TakeIfNewer( m_fNestTime, fTime ) )
         return;
 
-    if ( const char* const szSkin = Tovak_Animation::GetGunNestName( iNestType ); std::exchange( m_eNestType, iNestType ) != iNestType && szSkin )
+    if ( const char* const szSkin = Tovak_Animation::GetGunNestName( iNestType );
+         std::exchange( m_eNestType, iNestType ) != iNestType && szSkin )
     {
         SetBodySkin( szSkin );
         PlayNestAnim( TOVAK_ANIM_NEST_REST, true );
@@ -93,7 +95,8 @@ void Tovak_ClientEntity_MachineGunNest::LinkGun()
         return;
     pxGun->SetOwnerId( GetGuid() );
     pxGun->PlayPrimary( Tovak_Animation::GetAttachmentRestAnim( TOVAK_ATTACHMENT_MG42 ), MireoAnimationFlag_Loop );
-    if ( MIREO_VERIFY( m_pxPrimaryAnim->AttachChildAtMarker( pxGun.get(), "gun", false, TOVAK_ATTACHMENT_MG42 ), "failed to link gun to nest" ) )
+    if ( MIREO_VERIFY( m_pxPrimaryAnim->AttachChildAtMarker( pxGun.get(), "gun", false, TOVAK_ATTACHMENT_MG42 ),
+                       "failed to link gun to nest" ) )
         m_pxLinkedGun = std::move( pxGun );
 }
 
@@ -120,5 +123,6 @@ int Tovak_ClientEntity_MachineGunNest::GetExtentsIndex() const
 
 bool Tovak_ClientEntity_MachineGunNest::GetEjectPoint( Mireo_Vector_3& xPosition, Mireo_Matrix_3x3* pxOrientation ) const
 {
-    return FindMarker( "eject", xPosition, pxOrientation ) || Tovak_ClientEntity_Machine::GetEjectPoint( xPosition, pxOrientation );
+    return FindMarker( "eject", xPosition, pxOrientation ) ||
+           Tovak_ClientEntity_Machine::GetEjectPoint( xPosition, pxOrientation );
 }

@@ -44,7 +44,8 @@ void Tovak_ClientEntity_Tank::ResetAnims()
 
 bool Tovak_ClientEntity_Tank::HandleMessage( const Mireo_Message* pxMessage )
 {
-    if ( pxMessage && ( pxMessage->GetMsgID() == TOVAK_MSG_FIRE_NOTIFY || pxMessage->GetMsgID() == TOVAK_MSG_FIRE_NOTIFY_TRACER ) &&
+    if ( pxMessage &&
+         ( pxMessage->GetMsgID() == TOVAK_MSG_FIRE_NOTIFY || pxMessage->GetMsgID() == TOVAK_MSG_FIRE_NOTIFY_TRACER ) &&
          pxMessage->GetReader().Read<uint8_t>() == TOVAK_ITEM_SHELL && !IsDead() )
         Recoil();
     return Tovak_ClientEntity_Vehicle::HandleMessage( pxMessage );
@@ -54,7 +55,8 @@ void Tovak_ClientEntity_Tank::Recoil()
 {
     constexpr int aeBY_QUARTER[] = { TOVAK_ANIM_VEHICLE_RECOIL_FRONT, TOVAK_ANIM_TANK_RECOIL_RIGHT, TOVAK_ANIM_TANK_RECOIL_BACK,
                                      TOVAK_ANIM_TANK_RECOIL_LEFT };
-    PlayVehicleAnim( aeBY_QUARTER[std::lround( m_axGuns[0].GetRotation() / Mireo_Maths::Deg90 ) % std::ssize( aeBY_QUARTER )], false );
+    PlayVehicleAnim( aeBY_QUARTER[std::lround( m_axGuns[0].GetRotation() / Mireo_Maths::Deg90 ) % std::ssize( aeBY_QUARTER )],
+                     false );
 }
 
 void Tovak_ClientEntity_Tank::ReadClientUpdate( const Mireo_Message& xMessage )
@@ -76,5 +78,6 @@ void Tovak_ClientEntity_Tank::SetGunAngles( int iGun, float fRotation, float fEl
 
 bool Tovak_ClientEntity_Tank::GetMuzzlePoint( Mireo_Vector_3& xPosition, Mireo_Matrix_3x3* pxOrientation, int iMuzzle ) const
 {
-    return iMuzzle == 1 ? FindMarker( "muz2", xPosition, pxOrientation ) : Tovak_ClientEntity_Vehicle::GetMuzzlePoint( xPosition, pxOrientation, 0 );
+    return iMuzzle == 1 ? FindMarker( "muz2", xPosition, pxOrientation )
+                        : Tovak_ClientEntity_Vehicle::GetMuzzlePoint( xPosition, pxOrientation, 0 );
 }

@@ -54,7 +54,8 @@ void Tovak_ClientEntity_Vehicle::Create( const Mireo_Message* pxMessage )
     if ( !MIREO_VERIFY( pusFound != g_ausVehicleClassifications.end(), "Unknown vehicle type" ) )
         return;
     const auto eKind = static_cast<Tovak_Vehicle_Class>( pusFound - g_ausVehicleClassifications.begin() );
-    if ( ( eKind == TOVAK_VEHICLE_CLASS_TRUCK || eKind == TOVAK_VEHICLE_CLASS_ARMOURED_CAR ) && !Tovak_Game_Client::IsInitialised() )
+    if ( ( eKind == TOVAK_VEHICLE_CLASS_TRUCK || eKind == TOVAK_VEHICLE_CLASS_ARMOURED_CAR ) &&
+         !Tovak_Game_Client::IsInitialised() )
         return;
 
     Tovak_ClientEntity_Vehicle* const pxVehicle = Vehicle_Make( eKind );
@@ -120,7 +121,8 @@ void Tovak_ClientEntity_Vehicle::ApplyVehicleUpdate( const Tovak_Message_Vehicle
 
 void Tovak_ClientEntity_Vehicle::SetVehicleType( int iType, float fTime )
 {
-    if ( !MIREO_VERIFY( iType >= 0 && iType < TOVAK_NUM_VEHICLE_TYPES && VehicleModels::GetVehicleName( iType ), "Invalid vehicle type" ) ||
+    if ( !MIREO_VERIFY( iType >= 0 && iType < TOVAK_NUM_VEHICLE_TYPES && VehicleModels::GetVehicleName( iType ),
+                        "Invalid vehicle type" ) ||
          !TakeIfNewer( m_fTypeTime, fTime ) )
         return;
 
@@ -172,7 +174,8 @@ void Tovak_ClientEntity_Vehicle::SetStateFlags( uint32_t uFlags, float fTime )
     if ( ( std::exchange( m_xVehicleStateFlags, uFlags ) ^ uFlags ) & TOVAK_VEHICLE_ESCAPING )
         EmptySeat( TOVAK_DRIVERS_SEAT );
     for ( int eEnter = TOVAK_ANIM_VEHICLE_SECONDARY_DOOR_DRIVER_ENTER; eEnter < TOVAK_ANIM_VEHICLE_END; eEnter += 2 )
-        MIREO_ASSERT( !Tovak_Message_Vehicle::GetDoorAnimBit( uFlags, eEnter ) || !Tovak_Message_Vehicle::GetDoorAnimBit( uFlags, eEnter + 1 ),
+        MIREO_ASSERT( !Tovak_Message_Vehicle::GetDoorAnimBit( uFlags, eEnter ) ||
+                          !Tovak_Message_Vehicle::GetDoorAnimBit( uFlags, eEnter + 1 ),
                       "Invalid combination of door flags" );
 }
 
@@ -191,7 +194,8 @@ void Tovak_ClientEntity_Vehicle::SetAttachmentFlags( uint32_t uBrokenParts, floa
             continue;
         if ( m_ppxAttachments[iPart] && ( uBrokenParts >> iPart & 1 ) && !IsNotYetUpdated() &&
              VehicleModels::IsWheelHitId( VehicleModels::GetPartHitId( m_iVehicleType, iPart ) ) )
-            Tovak_Sound::PlaySoundAtPosition( VEHICLE_TYRE_BURST_SOUND, GetPosition(), { .m_iRangeClass = TOVAK_SOUND_RANGE_BODIES } );
+            Tovak_Sound::PlaySoundAtPosition( VEHICLE_TYRE_BURST_SOUND, GetPosition(),
+                                              { .m_iRangeClass = TOVAK_SOUND_RANGE_BODIES } );
         m_ppxAttachments[iPart].reset();
     }
     CreateAttachments();
@@ -218,9 +222,11 @@ void Tovak_ClientEntity_Vehicle::CreateAttachment( int iPart )
 
     const int iParent = VehicleModels::GetParentPart( m_iVehicleType, iPart );
     MIREO_ASSERT( iParent < iPart, "Bad ordering of attachments" );
-    Mireo_Animation* const pxParent = iParent == TOVAK_VEHICLE_PART_NONE ? m_pxPrimaryAnim.get() : m_ppxAttachments[iParent].get();
-    if ( MIREO_VERIFY( pxParent && pxParent->AttachChildAtMarker( pxPart.get(), VehicleModels::GetPartMarkerName( m_iVehicleType, iPart ), false,
-                                                                  VehicleModels::GetPartHitId( m_iVehicleType, iPart ) ),
+    Mireo_Animation* const pxParent =
+        iParent == TOVAK_VEHICLE_PART_NONE ? m_pxPrimaryAnim.get() : m_ppxAttachments[iParent].get();
+    if ( MIREO_VERIFY( pxParent &&
+                           pxParent->AttachChildAtMarker( pxPart.get(), VehicleModels::GetPartMarkerName( m_iVehicleType, iPart ),
+                                                          false, VehicleModels::GetPartHitId( m_iVehicleType, iPart ) ),
                        "Failed to attach to vehicle. Missing marker?" ) )
         m_ppxAttachments[iPart] = std::move( pxPart );
 }
@@ -229,14 +235,17 @@ void Tovak_ClientEntity_Vehicle::OnDamage( const Tovak_ImpactData& xImpact )
 {
     if ( xImpact.HasFlag( TOVAK_IMPACT_MISSED ) )
         return;
-    Tovak_SpecialFX::CreateImpactExplosion( xImpact.m_xPosition, xImpact.m_xDirection, IsTank() ? VEHICLE_ARMOUR_MATERIAL : xImpact.m_ucMaterial );
+    Tovak_SpecialFX::CreateImpactExplosion( xImpact.m_xPosition, xImpact.m_xDirection,
+                                            IsTank() ? VEHICLE_ARMOUR_MATERIAL : xImpact.m_ucMaterial );
     if ( !xImpact.HasFlag( TOVAK_IMPACT_ALWAYS_AUDIBLE ) && Mireo_Maths::RandomIntInRange( 0, 1 ) )
         return;
 
     if ( xImpact.HasFlag( TOVAK_IMPACT_BULLET ) )
-        Tovak_Sound::PlayRandomSoundAtPosition( VEHICLE_FIRST_BULLET_SOUND, VEHICLE_LAST_BULLET_SOUND, xImpact.m_xPosition, VEHICLE_HIT_PITCH_VARIATION );
+        Tovak_Sound::PlayRandomSoundAtPosition( VEHICLE_FIRST_BULLET_SOUND, VEHICLE_LAST_BULLET_SOUND, xImpact.m_xPosition,
+                                                VEHICLE_HIT_PITCH_VARIATION );
     else if ( xImpact.HasFlag( TOVAK_IMPACT_KNIFE ) )
-        Tovak_Sound::PlayKnifeSound( VEHICLE_FIRST_KNIFE_SOUND, VEHICLE_LAST_KNIFE_SOUND, xImpact.m_xPosition, xImpact.m_uAttacker, VEHICLE_HIT_PITCH_VARIATION );
+        Tovak_Sound::PlayKnifeSound( VEHICLE_FIRST_KNIFE_SOUND, VEHICLE_LAST_KNIFE_SOUND, xImpact.m_xPosition,
+                                     xImpact.m_uAttacker, VEHICLE_HIT_PITCH_VARIATION );
 }
 
 void Tovak_ClientEntity_Vehicle::OnKilled()
@@ -282,6 +291,7 @@ int Tovak_ClientEntity_Vehicle::GetExtentsIndex() const
 
 const Mireo_Collision_Object* Tovak_ClientEntity_Vehicle::GetExtents() const
 {
-    const Mireo_CollisionMesh* const pxMesh = m_pxPrimaryAnim && m_pxPrimaryAnim->Skin ? m_pxPrimaryAnim->Skin->GetCollisionObject() : nullptr;
+    const Mireo_CollisionMesh* const pxMesh =
+        m_pxPrimaryAnim && m_pxPrimaryAnim->Skin ? m_pxPrimaryAnim->Skin->GetCollisionObject() : nullptr;
     return MIREO_VERIFY( pxMesh, "No collision mesh for vehicle" ) ? pxMesh : Tovak_ClientEntity_Machine::GetExtents();
 }

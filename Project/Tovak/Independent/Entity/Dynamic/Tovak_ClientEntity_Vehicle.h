@@ -1,8 +1,8 @@
 #pragma once
 
-// The client half of everything that has seats. It shows the model of its type, with the parts that can be shot off and the bodies
-// of those who sit in it; from its own motion it makes the turning of wheels and tracks, dust, and the sound of the engine.
-// Passengers and effects are known by their ids: any of them may go first.
+// The client half of everything that has seats. It shows the model of its type, with the parts that can be shot off and the
+// bodies of those who sit in it; from its own motion it makes the turning of wheels and tracks, dust, and the sound of the
+// engine. Passengers and effects are known by their ids: any of them may go first.
 
 #include "Entity/Dynamic/Tovak_ClientEntity_Machine.h"
 #include "Entity/Dynamic/Tovak_VehiclePresentation.h"
@@ -43,7 +43,7 @@ public:
 
     bool IsVehicle() const override { return true; }
     int GetVehicleType() const { return m_iVehicleType; }
-    int FindSeatOfGuid( uint32_t uGuid ) const;          // -1 for none
+    int FindSeatOfGuid( uint32_t uGuid ) const;             // -1 for none
     Mireo_Animation* GetLinkedPassenger( int iSeat ) const; // his body, while it rides on the model
     int GetExtentsIndex() const override;
     const Mireo_Collision_Object* GetExtents() const override;

@@ -45,8 +45,8 @@ void Tovak_ClientEntity_Vehicle::UpdateGenerator( uint32_t& uEffect, uint32_t uT
     Mireo_ParticleEffect* pxEffect = Mireo_Particle::FindEffect( uEffect );
     if ( !pxEffect )
     {
-        auto* const pxNew = Mireo_Extended_Particle_Generator::Create( Mireo_Extended_Particle::GetGeneratorTemplateByID( uTemplate ), xPosition,
-                                                                       xOrientation.GetColumn( 2 ) );
+        auto* const pxNew = Mireo_Extended_Particle_Generator::Create(
+            Mireo_Extended_Particle::GetGeneratorTemplateByID( uTemplate ), xPosition, xOrientation.GetColumn( 2 ) );
         if ( !pxNew )
             return;
         pxNew->m_bDiesWhenFinished = false;
@@ -101,7 +101,8 @@ void Tovak_ClientEntity_Vehicle::UpdateEscapeFire()
     for ( int iPoint = 0; iPoint < TOVAK_NUM_GORE_POINTS; ++iPoint )
     {
         if ( Mireo_Vector_3 xOnBody; pxDriver->GetMarkerPointPosition( Tovak_Attachment::GetGorePointName( iPoint ), &xOnBody ) )
-            Mireo_Explosion::Create( Mireo_Explosion::GetTemplateByID( Mireo_Maths::RandomIntInRange( VEHICLE_FIRST_BODY_FLAME, VEHICLE_LAST_BODY_FLAME ) ),
+            Mireo_Explosion::Create( Mireo_Explosion::GetTemplateByID(
+                                         Mireo_Maths::RandomIntInRange( VEHICLE_FIRST_BODY_FLAME, VEHICLE_LAST_BODY_FLAME ) ),
                                      xHatch + xOrientation * xOnBody, MIREO_EFFECT_UPWARDS );
     }
 }

@@ -12,9 +12,9 @@
 namespace
 {
 constexpr float VEHICLE_STANDING_SPEED_SQUARED = 1e-6f;
-constexpr float VEHICLE_MOST_SPEED_UP = 3.0f;    // of its ride's animation
-constexpr float VEHICLE_TRACK_DISTANCE = 1.8f;   // metres from its middle
-constexpr float VEHICLE_TRACK_SCROLL = 0.9f;     // textures a metre
+constexpr float VEHICLE_MOST_SPEED_UP = 3.0f;  // of its ride's animation
+constexpr float VEHICLE_TRACK_DISTANCE = 1.8f; // metres from its middle
+constexpr float VEHICLE_TRACK_SCROLL = 0.9f;   // textures a metre
 constexpr int VEHICLE_NUM_HATCHES = 2;
 }
 
@@ -58,20 +58,25 @@ void Tovak_ClientEntity_Vehicle::Update()
 void Tovak_ClientEntity_Vehicle::UpdateMotionAnim( const Mireo_Vector_3& xVelocity )
 {
     const float fForward = Mireo_Vector_3::DotProduct( GetOrientation().GetColumn( 2 ), xVelocity );
-    const bool bCrippled = ( m_uBrokenParts & Tovak_Animation_Vehicle::GetCripplingPartMask( m_iVehicleType ) ) || !HasLivingDriver() ||
-                           ( m_xVehicleStateFlags & TOVAK_VEHICLE_DISABLED );
-    PlayVehicleAnim( fForward < 0.0f ? TOVAK_ANIM_VEHICLE_REVERSE : bCrippled ? TOVAK_ANIM_VEHICLE_FORWARD_SHAKE : TOVAK_ANIM_VEHICLE_FORWARD, true );
+    const bool bCrippled = ( m_uBrokenParts & Tovak_Animation_Vehicle::GetCripplingPartMask( m_iVehicleType ) ) ||
+                           !HasLivingDriver() || ( m_xVehicleStateFlags & TOVAK_VEHICLE_DISABLED );
+    PlayVehicleAnim( fForward < 0.0f ? TOVAK_ANIM_VEHICLE_REVERSE
+                     : bCrippled     ? TOVAK_ANIM_VEHICLE_FORWARD_SHAKE
+                                     : TOVAK_ANIM_VEHICLE_FORWARD,
+                     true );
 
-    if ( const Mireo_HierarchyAnim* const pxRecord = m_pxPrimaryAnim->m_xPrimary.m_pxAnimation; pxRecord && pxRecord->m_fMovementSpeed > 0.0f )
+    if ( const Mireo_HierarchyAnim* const pxRecord = m_pxPrimaryAnim->m_xPrimary.m_pxAnimation;
+         pxRecord && pxRecord->m_fMovementSpeed > 0.0f )
         SetPrimaryAnimSpeed( std::min( xVelocity.Magnitude(), pxRecord->m_fMovementSpeed * VEHICLE_MOST_SPEED_UP ) );
     SetTrackSpeeds( fForward );
 }
 
 void Tovak_ClientEntity_Vehicle::PlayVehicleAnim( int eState, bool bLoop )
 {
-    if ( !MIREO_VERIFY( eState > TOVAK_ANIM_VEHICLE_START && eState < TOVAK_ANIM_VEHICLE_END, "Invalid anim" ) || !m_pxPrimaryAnim ||
-         eState == m_ePrimaryAnim ||
-         ( eState == TOVAK_ANIM_VEHICLE_REST && Tovak_Animation_Vehicle::IsRecoilAnim( m_ePrimaryAnim ) && !IsPrimaryAnimFinished() ) ||
+    if ( !MIREO_VERIFY( eState > TOVAK_ANIM_VEHICLE_START && eState < TOVAK_ANIM_VEHICLE_END, "Invalid anim" ) ||
+         !m_pxPrimaryAnim || eState == m_ePrimaryAnim ||
+         ( eState == TOVAK_ANIM_VEHICLE_REST && Tovak_Animation_Vehicle::IsRecoilAnim( m_ePrimaryAnim ) &&
+           !IsPrimaryAnimFinished() ) ||
          !MIREO_VERIFY( GetAnim( eState ) != MIREO_HASH_ID_UNSET, "Couldn't find animation" ) )
         return;
     m_pxPrimaryAnim->PlayPrimaryDefaultTween( GetAnim( eState ), bLoop, !IsTank() && m_ePrimaryAnim != TOVAK_ANIM_NULL );
@@ -115,7 +120,8 @@ void Tovak_ClientEntity_Vehicle::UpdateTrack( int iSide, float fSpeed )
     if ( IsDead() )
         return;
 
-    const uint32_t uFlags = ( fSpeed != 0.0f ? MireoAnimationFlag_Loop : 0u ) | ( xTrack.m_bReversing ? MireoAnimationFlag_Backwards : 0u );
+    const uint32_t uFlags =
+        ( fSpeed != 0.0f ? MireoAnimationFlag_Loop : 0u ) | ( xTrack.m_bReversing ? MireoAnimationFlag_Backwards : 0u );
     if ( xTrack.m_iAnimation == MIREO_INVALID_HANDLE )
         xTrack.m_iAnimation = m_pxPrimaryAnim->AddAnimation( uAnim, 1.0f, fTime, fTime, uFlags );
     if ( MIREO_VERIFY( xTrack.m_iAnimation != MIREO_INVALID_HANDLE, "Failed to start track wheel anim" ) )
@@ -161,7 +167,8 @@ void Tovak_ClientEntity_Vehicle::UpdateSideDoor( Channel& xDoor, int eEnterState
     const bool bRunning = xDoor.m_iAnimation != MIREO_INVALID_HANDLE;
     if ( bEnter == bExit )
     {
-        if ( MIREO_VERIFY( !bEnter, "Trying to play two anims on the same door" ) && bRunning && HasFinished( xDoor.m_iAnimation ) )
+        if ( MIREO_VERIFY( !bEnter, "Trying to play two anims on the same door" ) && bRunning &&
+             HasFinished( xDoor.m_iAnimation ) )
             Stop( xDoor );
         return;
     }

@@ -105,13 +105,15 @@ void Tovak_ClientEntity_Vehicle::OnPassengerMessage( const Mireo_Message& xMessa
     Passenger* const pxHuman = Passenger::FindByGuid( xBoarding.m_uPassenger );
     Mireo_Vector_3 xMarker;
     Mireo_Matrix_3x3 xOrientation;
-    if ( !MIREO_VERIFY( Tovak_IsSeat( iSeat ), "Bad seat number" ) || !MIREO_VERIFY( pxHuman, "Failed to find boarding passenger" ) ||
+    if ( !MIREO_VERIFY( Tovak_IsSeat( iSeat ), "Bad seat number" ) ||
+         !MIREO_VERIFY( pxHuman, "Failed to find boarding passenger" ) ||
          !MIREO_VERIFY( Tovak_Animation_Table::IsHumanAnim( xBoarding.m_usAnim ), "Invalid anim" ) ||
          !FindMarker( g_axVehicleSeats[iSeat].m_szBoardingMarker, xMarker, &xOrientation ) )
         return;
 
-    const bool bLooksAbout = iSeat != TOVAK_DRIVERS_SEAT && ( m_eKind == TOVAK_VEHICLE_CLASS_TRUCK || m_eKind == TOVAK_VEHICLE_CLASS_CAR ||
-                                                              m_eKind == TOVAK_VEHICLE_CLASS_HALFTRACK );
+    const bool bLooksAbout =
+        iSeat != TOVAK_DRIVERS_SEAT && ( m_eKind == TOVAK_VEHICLE_CLASS_TRUCK || m_eKind == TOVAK_VEHICLE_CLASS_CAR ||
+                                         m_eKind == TOVAK_VEHICLE_CLASS_HALFTRACK );
     pxHuman->BoardVehicleSeat( xMarker, xOrientation, xBoarding.m_usAnim, IsTank(),
                                bLooksAbout ? Mireo_Maths::RandomFloatInRange( -1.0f, 1.0f ) : 0.0f, xMessage.m_fSentTime );
     if ( Tovak_Animation_Table::IsVehicleLeaveAnim( xBoarding.m_usAnim ) )
@@ -138,8 +140,10 @@ int Tovak_ClientEntity_Vehicle::ChoosePassengerAnim( const Passenger& xHuman, in
 
     const bool bPassenger = iSeat != TOVAK_DRIVERS_SEAT;
     if ( !xHuman.IsDead() )
-        return bMoving ? Catalogue::GetSeatMoveAnim( m_iVehicleType, bPassenger ) : Catalogue::GetSeatRestAnim( m_iVehicleType, iSeat );
-    const bool bDying = ePlaying >= TOVAK_ANIM_SPECIAL_VEHICLE_PASSENGER_DEATH && ePlaying <= TOVAK_ANIM_SPECIAL_VEHICLE_PASSENGER_DEATH_2;
+        return bMoving ? Catalogue::GetSeatMoveAnim( m_iVehicleType, bPassenger )
+                       : Catalogue::GetSeatRestAnim( m_iVehicleType, iSeat );
+    const bool bDying =
+        ePlaying >= TOVAK_ANIM_SPECIAL_VEHICLE_PASSENGER_DEATH && ePlaying <= TOVAK_ANIM_SPECIAL_VEHICLE_PASSENGER_DEATH_2;
     return bDying ? ePlaying : Catalogue::GetPassengerDeathAnim( m_iVehicleType, bPassenger );
 }
 
@@ -155,7 +159,9 @@ Mireo_Animation* Tovak_ClientEntity_Vehicle::GetLinkedPassenger( int iSeat ) con
 int Tovak_ClientEntity_Vehicle::FindSeatOfGuid( uint32_t uGuid ) const
 {
     const auto puFound = std::ranges::find( m_auPassengers, uGuid );
-    return uGuid != MIREO_GUID_UNREGISTERED && puFound != m_auPassengers.end() ? static_cast<int>( puFound - m_auPassengers.begin() ) : -1;
+    return uGuid != MIREO_GUID_UNREGISTERED && puFound != m_auPassengers.end()
+               ? static_cast<int>( puFound - m_auPassengers.begin() )
+               : -1;
 }
 
 bool Tovak_ClientEntity_Vehicle::HasLivingDriver() const
@@ -164,9 +170,11 @@ bool Tovak_ClientEntity_Vehicle::HasLivingDriver() const
     return pxDriver && !pxDriver->IsDead();
 }
 
-bool Tovak_ClientEntity_Vehicle::LineCheckSeat( int iSeat, const Mireo_LOS_InputData& xInput, Mireo_LOS_OutputData& xOutput ) const
+bool Tovak_ClientEntity_Vehicle::LineCheckSeat( int iSeat, const Mireo_LOS_InputData& xInput,
+                                                Mireo_LOS_OutputData& xOutput ) const
 {
-    const Mireo_Animation* const pxBody = MIREO_VERIFY( Tovak_IsSeat( iSeat ), "Bad seat index" ) ? GetLinkedPassenger( iSeat ) : nullptr;
+    const Mireo_Animation* const pxBody =
+        MIREO_VERIFY( Tovak_IsSeat( iSeat ), "Bad seat index" ) ? GetLinkedPassenger( iSeat ) : nullptr;
     Mireo_Vector_3 xSeat;
     Mireo_Matrix_3x3 xOrientation;
     if ( IsHidden() || !pxBody || !FindMarker( g_axVehicleSeats[iSeat].m_szMarker, xSeat, &xOrientation ) ||

@@ -76,7 +76,8 @@ void Tovak_ClientEntity_Vehicle::StartSounds()
         if ( iHandle != MIREO_INVALID_HANDLE || iSoundID == MIREO_SID_NO_SOUND || !EngineSounds::IsSoundLoaded( iSoundID ) )
             continue;
 
-        const auto [fInner, fOuter] = GetSoundRange( static_cast<Tovak_EngineSound>( iSound ), m_eKind == TOVAK_VEHICLE_CLASS_PLANE );
+        const auto [fInner, fOuter] =
+            GetSoundRange( static_cast<Tovak_EngineSound>( iSound ), m_eKind == TOVAK_VEHICLE_CLASS_PLANE );
         iHandle = EngineSounds::Create3DSound( iSoundID, GetPosition(), fOuter, fInner, true );
         if ( iHandle != MIREO_INVALID_HANDLE )
         {
@@ -115,16 +116,19 @@ void Tovak_ClientEntity_Vehicle::UpdateEngine() const
     SetSound( TOVAK_ENGINE_TRACK, ENGINE_TRACK_VOLUME * fTrackShare, ENGINE_TRACK_PITCH );
 
     const float fNear = GetEngineVolume();
-    const float fFar = fNear * ( !IsHeavy() ? 1.0f : ENGINE_HEAVY_FAR_VOLUME * ( Engine_IsMission( ENGINE_NEAR_TANKS_MISSION ) ? 0.5f : 1.0f ) );
+    const float fFar =
+        fNear * ( !IsHeavy() ? 1.0f : ENGINE_HEAVY_FAR_VOLUME * ( Engine_IsMission( ENGINE_NEAR_TANKS_MISSION ) ? 0.5f : 1.0f ) );
     const bool bDriving = m_fSpeed > ENGINE_FULL_DRIVE_SPEED;
     const float fDriveShare = std::min( std::abs( m_fSpeed ) / ENGINE_FULL_DRIVE_SPEED, 1.0f );
-    const float fRise = std::clamp( m_xPresentation.m_fPitchPerSpeed * ( m_fSpeed - ENGINE_FULL_DRIVE_SPEED ), 0.0f, ENGINE_MOST_PITCH_RISE );
+    const float fRise =
+        std::clamp( m_xPresentation.m_fPitchPerSpeed * ( m_fSpeed - ENGINE_FULL_DRIVE_SPEED ), 0.0f, ENGINE_MOST_PITCH_RISE );
     const float fDrivePitch = m_xPresentation.m_fPitch * ( bDriving ? ENGINE_LOWEST_DRIVE_PITCH + fRise : 1.0f );
 
     for ( const auto& [eIdle, eDrive, fVolume] : { std::tuple{ TOVAK_ENGINE_IDLE, TOVAK_ENGINE_DRIVE, fNear },
                                                    std::tuple{ TOVAK_ENGINE_IDLE_FAR, TOVAK_ENGINE_DRIVE_FAR, fFar } } )
     {
-        const float fIdlePitch = bDriving ? 1.0f + Mireo_Maths::RandomFloatInRange( -ENGINE_IDLE_WAVER, ENGINE_IDLE_WAVER ) : m_xPresentation.m_fPitch;
+        const float fIdlePitch =
+            bDriving ? 1.0f + Mireo_Maths::RandomFloatInRange( -ENGINE_IDLE_WAVER, ENGINE_IDLE_WAVER ) : m_xPresentation.m_fPitch;
         SetSound( eIdle, bDriving ? fVolume : fVolume * ( 1.0f - fDriveShare ), fIdlePitch * Engine_GetPitchFactor() );
         SetSound( eDrive, fVolume * fDriveShare, fDrivePitch * Engine_GetPitchFactor() );
     }
@@ -162,7 +166,8 @@ void Tovak_ClientEntity_Vehicle::PlayMarkerSounds() const
     if ( !( uMarkers & ENGINE_MARKER_STEPS ) )
         return;
 
-    const Tovak_SoundParams xParams = { .m_fPitch = Mireo_Maths::RandomFloatInRange( 0.9f, 1.1f ), .m_iRangeClass = TOVAK_SOUND_RANGE_BODIES };
+    const Tovak_SoundParams xParams = { .m_fPitch = Mireo_Maths::RandomFloatInRange( 0.9f, 1.1f ),
+                                        .m_iRangeClass = TOVAK_SOUND_RANGE_BODIES };
     for ( const int iFirst : s_aiEngineFirstStepSounds )
         Tovak_Sound::PlaySoundAtPosition( iFirst + Mireo_Maths::RandomIntInRange( 0, 3 ), GetPosition(), xParams );
 }
@@ -193,7 +198,8 @@ void Tovak_ClientEntity_Vehicle::OnShow()
 
 float Tovak_ClientEntity_Vehicle::GetDriveSoundRange() const
 {
-    return m_xPresentation.m_fDriveRange + ( IsTank() && Engine_IsMission( ENGINE_NEAR_TANKS_MISSION ) ? ENGINE_TANK_EXTRA_RANGE : 0.0f );
+    return m_xPresentation.m_fDriveRange +
+           ( IsTank() && Engine_IsMission( ENGINE_NEAR_TANKS_MISSION ) ? ENGINE_TANK_EXTRA_RANGE : 0.0f );
 }
 
 // With the level's scales.
@@ -205,7 +211,8 @@ Tovak_ClientEntity_Vehicle::SoundRange Tovak_ClientEntity_Vehicle::GetSoundRange
     const float fDrive = GetDriveSoundRange();
     const float fFar = m_xPresentation.m_fFarRange + fDrive - m_xPresentation.m_fDriveRange;
     const float fIdle = fDrive * m_xPresentation.m_fIdleRangeShare;
-    const float fHeavyNear = Engine_IsMission( ENGINE_NEAR_TANKS_MISSION ) ? ENGINE_HEAVY_NEAR_RANGE_WIDE : ENGINE_HEAVY_NEAR_RANGE;
+    const float fHeavyNear =
+        Engine_IsMission( ENGINE_NEAR_TANKS_MISSION ) ? ENGINE_HEAVY_NEAR_RANGE_WIDE : ENGINE_HEAVY_NEAR_RANGE;
 
     SoundRange xRange;
     switch ( eSound )
@@ -215,20 +222,21 @@ Tovak_ClientEntity_Vehicle::SoundRange Tovak_ClientEntity_Vehicle::GetSoundRange
     case TOVAK_ENGINE_DRIVE_FAR: xRange = { ( bRunning ? fDrive * ENGINE_HANDOVER_SHARE : fFar ) * fScale, fFar * fScale }; break;
     default: xRange = { ( IsHeavy() ? fHeavyNear : fDrive * ENGINE_NEAR_SHARE ) * fScale, fDrive * fScale };
     }
-    Tovak_Sound::GetSoundRanges( m_xPresentation.m_aiSounds[eSound], ENGINE_RANGE_CLASS, xRange.m_fInner, xRange.m_fOuter, xRange.m_fInner,
-                                 xRange.m_fOuter );
+    Tovak_Sound::GetSoundRanges( m_xPresentation.m_aiSounds[eSound], ENGINE_RANGE_CLASS, xRange.m_fInner, xRange.m_fOuter,
+                                 xRange.m_fInner, xRange.m_fOuter );
     return xRange;
 }
 
 float Tovak_ClientEntity_Vehicle::GetEngineVolume() const
 {
-    return std::min( m_xPresentation.m_fBaseVolume + m_xPresentation.m_fVolumePerSpeed * std::abs( m_fSpeed ), m_xPresentation.m_fMaxVolume );
+    return std::min( m_xPresentation.m_fBaseVolume + m_xPresentation.m_fVolumePerSpeed * std::abs( m_fSpeed ),
+                     m_xPresentation.m_fMaxVolume );
 }
 
 bool Tovak_ClientEntity_Vehicle::IsHeavy() const
 {
-    return m_iVehicleType == TOVAK_VEHICLE_T34 || m_iVehicleType == TOVAK_VEHICLE_KINGTIGER || m_iVehicleType == TOVAK_VEHICLE_TIGER ||
-           m_iVehicleType == TOVAK_VEHICLE_IS_2;
+    return m_iVehicleType == TOVAK_VEHICLE_T34 || m_iVehicleType == TOVAK_VEHICLE_KINGTIGER ||
+           m_iVehicleType == TOVAK_VEHICLE_TIGER || m_iVehicleType == TOVAK_VEHICLE_IS_2;
 }
 
 bool Tovak_ClientEntity_Vehicle::IsOutOfPlay() const

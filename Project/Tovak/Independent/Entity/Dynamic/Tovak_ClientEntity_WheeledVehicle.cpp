@@ -7,7 +7,7 @@ namespace
 {
 constexpr float WHEELED_STEER_PER_BEND = 6.0f;
 constexpr float WHEELED_MOST_STEER = 0.8f;
-constexpr float WHEELED_STEERING_RATE = 0.2f;       // of its animation, a second
+constexpr float WHEELED_STEERING_RATE = 0.2f;      // of its animation, a second
 constexpr float WHEELED_STILL_DURATION = 72000.0f; // seconds for one turn: they keep their angle
 }
 

@@ -44,7 +44,8 @@ void Tovak_ServerEntity_ArmouredCar::Process()
         m_pxGun->RequestPrimaryFire();
     m_pxGun->Update();
 
-    if ( auto* const pxShown = dynamic_cast<Tovak_ClientEntity_ArmouredCar*>( Tovak_ClientEntity_Vehicle::FindByGuid( m_uGuid ) ) )
+    if ( auto* const pxShown =
+             dynamic_cast<Tovak_ClientEntity_ArmouredCar*>( Tovak_ClientEntity_Vehicle::FindByGuid( m_uGuid ) ) )
         pxShown->SetGunAngles( GetTurretRotation(), GetTurretElevation(), Mireo_Timers::GetNetworkTime() );
 }
 

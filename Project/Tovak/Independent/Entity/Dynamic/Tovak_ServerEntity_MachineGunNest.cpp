@@ -77,7 +77,8 @@ void Tovak_ServerEntity_MachineGunNest::Process()
         xGun.SelectItem( eChosen, true );
     xGun.Update();
 
-    if ( auto* const pxShown = dynamic_cast<Tovak_ClientEntity_MachineGunNest*>( Tovak_ClientEntity_Actor::FindByGuid( m_uGuid ) ) )
+    if ( auto* const pxShown =
+             dynamic_cast<Tovak_ClientEntity_MachineGunNest*>( Tovak_ClientEntity_Actor::FindByGuid( m_uGuid ) ) )
         pxShown->SetGunAngles( xGun.m_fRotation, xGun.m_fElevation );
 }
 

@@ -18,7 +18,10 @@ protected:
 template <Tovak_Vehicle_Class eKIND> class Tovak_ServerEntity_PlainVehicle final : public Tovak_ServerEntity_SimpleVehicle
 {
 public:
-    explicit Tovak_ServerEntity_PlainVehicle( uint32_t uGuid ) : Mireo_ServerEntity( uGuid ), Tovak_ServerEntity_SimpleVehicle( eKIND ) {}
+    explicit Tovak_ServerEntity_PlainVehicle( uint32_t uGuid )
+        : Mireo_ServerEntity( uGuid ), Tovak_ServerEntity_SimpleVehicle( eKIND )
+    {
+    }
 };
 
 using Tovak_ServerEntity_Motorbike = Tovak_ServerEntity_PlainVehicle<TOVAK_VEHICLE_CLASS_MOTORBIKE>;

@@ -84,7 +84,7 @@ void Tovak_ServerEntity_Tank::OwnFields( Mireo_RecordCursor& xRecord, uint32_t u
     const bool bOld = uVersion == TANK_RECORD_WITHOUT_VIEWER;
     if ( bOld )
         xRecord.Field( m_iTrackNode );
-    Tovak_FlagsField( xRecord, { &m_bDrivesOnNetwork, &m_bShellsPlayers, &m_bShellsSoldiers, &m_bBetweenNodes } );
+    Tovak_FlagWord( xRecord, { &m_bDrivesOnNetwork, &m_bShellsPlayers, &m_bShellsSoldiers, &m_bBetweenNodes } );
     if ( bOld )
         xRecord.FieldAs<uint32_t>( m_usPlayerHits );
     else
@@ -119,7 +119,8 @@ void Tovak_ServerEntity_Tank::ReadChunk( Mireo_RecordCursor& xRecord )
 void Tovak_ServerEntity_Tank::TakeUpTrack()
 {
     const bool bKnown = m_iTrackNode >= 0 && m_iTrackNode < TankTracks::GetNodeCount();
-    const TankTracks::Node* const pxNode = bKnown ? TankTracks::GetNode( m_iTrackNode ) : TankTracks::FindNearestNode( GetPosition(), m_uGuid );
+    const TankTracks::Node* const pxNode =
+        bKnown ? TankTracks::GetNode( m_iTrackNode ) : TankTracks::FindNearestNode( GetPosition(), m_uGuid );
     m_iTrackNode = pxNode ? pxNode->m_iIndex : TOVAK_TRACK_NO_NODE;
     if ( pxNode && !m_bFollowing && !m_bBetweenNodes )
         m_pxDynamicObject->SetPosition( pxNode->m_xPosition );
@@ -253,29 +254,34 @@ void Tovak_ServerEntity_Tank::EndRide()
 void Tovak_ServerEntity_Tank::ChooseRoute( const Quarry& xQuarry, bool bTurning )
 {
     const float fSeconds = Mireo_Timers::GetGameFrameTime();
-    if ( xQuarry.m_bExists ? xQuarry.m_bVisible || bTurning : Mireo_Platform_Maths::RandomUnit() >= fSeconds / ( fSeconds + TANK_MEAN_REST ) )
+    if ( xQuarry.m_bExists ? xQuarry.m_bVisible || bTurning
+                           : Mireo_Platform_Maths::RandomUnit() >= fSeconds / ( fSeconds + TANK_MEAN_REST ) )
         return;
     if ( std::exchange( s_iLastTankSearchFrame, Mireo_Timers::GetFrameCounter() ) == Mireo_Timers::GetFrameCounter() )
         return;
     if ( xQuarry.m_bExists )
-        return FollowTrack( xQuarry.m_xPosition, ( xQuarry.m_xPosition - GetPosition() ).Horizontal().Normalised(), TANK_TRACK_SPEED );
+        return FollowTrack( xQuarry.m_xPosition, ( xQuarry.m_xPosition - GetPosition() ).Horizontal().Normalised(),
+                            TANK_TRACK_SPEED );
 
     const int iGroup = GetTrackGroup();
     const TankTracks::Node* const pxGoal =
         TankTracks::PickRandomNode( iGroup != TOVAK_TRACK_ANY_GROUP ? TankTracks::GetNode( m_iTrackNode ) : nullptr, iGroup );
-    const Mireo_Vector_3 xAhead = ( Tank_GetRandomHeading() + GetOrientation().GetColumn( 2 ).Horizontal().Normalised() ).Normalised();
-    FollowTrack( pxGoal ? pxGoal->m_xPosition : GetPosition() + xAhead * TANK_BLIND_DRIVE, Tank_GetRandomHeading(), TANK_TRACK_SPEED );
+    const Mireo_Vector_3 xAhead =
+        ( Tank_GetRandomHeading() + GetOrientation().GetColumn( 2 ).Horizontal().Normalised() ).Normalised();
+    FollowTrack( pxGoal ? pxGoal->m_xPosition : GetPosition() + xAhead * TANK_BLIND_DRIVE, Tank_GetRandomHeading(),
+                 TANK_TRACK_SPEED );
 }
 
 // ---- Events ----
 
-void Tovak_ServerEntity_Tank::FollowTrack( const Mireo_Vector_3& xDestination, const Mireo_Vector_3& xEndDirection, float fCruisingSpeed )
+void Tovak_ServerEntity_Tank::FollowTrack( const Mireo_Vector_3& xDestination, const Mireo_Vector_3& xEndDirection,
+                                           float fCruisingSpeed )
 {
     if ( !MIREO_VERIFY( !m_pxSpline, "Already have a spline" ) )
         return;
 
-    m_pxSpline = TankTracks::FindRoute( { GetPosition(), xDestination, GetOrientation().GetColumn( 2 ), xEndDirection, GetForwardSpeed(),
-                                          m_uGuid, GetMaxTurnRate(), fCruisingSpeed, GetTrackGroup() } );
+    m_pxSpline = TankTracks::FindRoute( { GetPosition(), xDestination, GetOrientation().GetColumn( 2 ), xEndDirection,
+                                          GetForwardSpeed(), m_uGuid, GetMaxTurnRate(), fCruisingSpeed, GetTrackGroup() } );
     m_bFollowing = m_pxSpline != nullptr;
     if ( m_pxSpline )
         m_pxSpline->SetGuid( m_uGuid );
@@ -294,7 +300,8 @@ void Tovak_ServerEntity_Tank::ApplyDamage( const Tovak_ImpactData& xImpact, uint
 
     if ( xImpact.HasFlag( TOVAK_IMPACT_KILLING ) && xImpact.HasFlag( TOVAK_IMPACT_AREA ) )
     {
-        SetVehicleType( TankCatalogue::GetDeathModel( TankCatalogue::GetLiveVehicleType( m_eVehicleType ), ChooseWreck( xImpact.m_xPosition ) ) );
+        SetVehicleType( TankCatalogue::GetDeathModel( TankCatalogue::GetLiveVehicleType( m_eVehicleType ),
+                                                      ChooseWreck( xImpact.m_xPosition ) ) );
         StartBurningDriver();
     }
     Tovak_ServerEntity_Vehicle::ApplyDamage( xImpact, uExceptForPlayer );
@@ -335,7 +342,8 @@ void Tovak_ServerEntity_Tank::IgniteDrum( const Tovak_ImpactData& xImpact )
     const Tovak_ClientEntity_Actor* const pxShown = Tovak_ClientEntity_Actor::FindByGuid( m_uGuid );
     Mireo_Vector_3 xDrum;
     if ( iDrum == TOVAK_VEHICLE_PART_NONE || IsPartBroken( iDrum ) || !pxShown ||
-         !pxShown->GetMarkerPosition( Mireo_CalculateHashID( TankCatalogue::GetPartMarkerName( m_eVehicleType, iDrum ) ), xDrum ) ||
+         !pxShown->GetMarkerPosition( Mireo_CalculateHashID( TankCatalogue::GetPartMarkerName( m_eVehicleType, iDrum ) ),
+                                      xDrum ) ||
          ( xDrum - xImpact.m_xPosition ).Magnitude() >= TANK_BLAST_REACH )
         return;
 

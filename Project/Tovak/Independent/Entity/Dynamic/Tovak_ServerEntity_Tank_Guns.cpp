@@ -39,12 +39,19 @@ constexpr float TURRET_WATCHED_MISSES = 50.0f;                         // and on
 constexpr float TURRET_WATCHED_RANGE = 40.0f;
 constexpr float TURRET_SECOND_CHANCE_RANGE = 20.0f;
 
-constexpr Tovak_AI_TargetParams s_axTurretTargetParams[TOVAK_TANK_MAX_NUM_WEAPONS] = {
-    { .m_fCurrentTargetWeight = 10.0f, .m_fNearnessWeight = 0.0f, .m_fInFrontWeight = 20.0f, .m_fVehicleWeight = 25.0f,
-      .m_fTankWeight = 100.0f, .m_fHumanWeight = -10.0f, .m_fLauncherWeight = -10.0f },
-    { .m_bAllowRemembered = false, .m_fNearnessWeight = 50.0f, .m_fInFrontWeight = 20.0f, .m_fTankWeight = -100.0f,
-      .m_fPlayerWeight = -80.0f, .m_fHumanWeight = 10.0f }
-};
+constexpr Tovak_AI_TargetParams s_axTurretTargetParams[TOVAK_TANK_MAX_NUM_WEAPONS] = { { .m_fCurrentTargetWeight = 10.0f,
+                                                                                         .m_fNearnessWeight = 0.0f,
+                                                                                         .m_fInFrontWeight = 20.0f,
+                                                                                         .m_fVehicleWeight = 25.0f,
+                                                                                         .m_fTankWeight = 100.0f,
+                                                                                         .m_fHumanWeight = -10.0f,
+                                                                                         .m_fLauncherWeight = -10.0f },
+                                                                                       { .m_bAllowRemembered = false,
+                                                                                         .m_fNearnessWeight = 50.0f,
+                                                                                         .m_fInFrontWeight = 20.0f,
+                                                                                         .m_fTankWeight = -100.0f,
+                                                                                         .m_fPlayerWeight = -80.0f,
+                                                                                         .m_fHumanWeight = 10.0f } };
 }
 
 // ---- The turret ----
@@ -76,8 +83,10 @@ bool Tovak_ServerEntity_Tank::AimTurret()
     const bool bOnTarget = bSolved && std::abs( fTurn ) < TURRET_ON_TARGET && std::abs( fRise ) < TURRET_ON_TARGET;
 
     const float fMost = TURRET_RATE * Mireo_Timers::GetGameFrameTime();
-    xGun.m_fElevation = std::clamp( xGun.m_fElevation + std::clamp( fRise, -fMost, fMost ), TURRET_LEAST_ELEVATION, TURRET_MOST_ELEVATION );
-    xGun.m_fRotation = std::fmod( xGun.m_fRotation + std::clamp( fTurn, -fMost, fMost ) + Mireo_Maths::Deg360, Mireo_Maths::Deg360 );
+    xGun.m_fElevation =
+        std::clamp( xGun.m_fElevation + std::clamp( fRise, -fMost, fMost ), TURRET_LEAST_ELEVATION, TURRET_MOST_ELEVATION );
+    xGun.m_fRotation =
+        std::fmod( xGun.m_fRotation + std::clamp( fTurn, -fMost, fMost ) + Mireo_Maths::Deg360, Mireo_Maths::Deg360 );
 
     if ( bAtEntity && bOnTarget && m_xGuns.CanFire( TOVAK_TANK_MAIN_GUN ) )
     {
@@ -114,7 +123,8 @@ bool Tovak_ServerEntity_Tank::SolveShot( const Mireo_Vector_3& xAimPoint, float&
     if ( fRange <= TURRET_LEAST_RANGE || fSpeed <= 0.0f )
         return false;
 
-    const float fAboveMuzzle = -xWay.y - TURRET_HEIGHT - TURRET_BARREL_LENGTH * std::sin( GetWeaponElevation( TOVAK_TANK_MAIN_GUN ) );
+    const float fAboveMuzzle =
+        -xWay.y - TURRET_HEIGHT - TURRET_BARREL_LENGTH * std::sin( GetWeaponElevation( TOVAK_TANK_MAIN_GUN ) );
     const float fDrop = TURRET_GRAVITY * fRange * fRange / ( 2.0f * fSpeed * fSpeed );
     const float fDiscriminant = fRange * fRange - 4.0f * fDrop * ( fDrop + fAboveMuzzle );
     if ( fDiscriminant < 0.0f )
@@ -199,7 +209,8 @@ Tovak_ServerEntity_Tank::Quarry Tovak_ServerEntity_Tank::ChooseTarget( int iGun 
         xGun.SetTarget( xRecord.m_uGuid );
     else
         xGun.SetTargetPosition( xRecord.m_xPosition );
-    if ( bVisible && iGun == TOVAK_TANK_MACHINE_GUN && m_xGuns.IsAimedAtTarget( iGun ) && m_xBursts.Advance( xGun, m_pxAISystem.get() ) )
+    if ( bVisible && iGun == TOVAK_TANK_MACHINE_GUN && m_xGuns.IsAimedAtTarget( iGun ) &&
+         m_xBursts.Advance( xGun, m_pxAISystem.get() ) )
         xGun.RequestPrimaryFire();
     return { true, bVisible, xRecord.m_xPosition };
 }
@@ -207,9 +218,11 @@ Tovak_ServerEntity_Tank::Quarry Tovak_ServerEntity_Tank::ChooseTarget( int iGun 
 void Tovak_ServerEntity_Tank::LookAlong( int iGun )
 {
     const bool bMain = iGun == TOVAK_TANK_MAIN_GUN;
-    const Mireo_Euler_3 xAngles = { bMain ? 0.0f : GetWeaponElevation( iGun ), GetWeaponRotation( iGun ) + m_xGuns.GetTurretYawOffset( iGun ), 0.0f };
+    const Mireo_Euler_3 xAngles = { bMain ? 0.0f : GetWeaponElevation( iGun ),
+                                    GetWeaponRotation( iGun ) + m_xGuns.GetTurretYawOffset( iGun ), 0.0f };
     m_xGunOrientation = GetOrientation() * xAngles.ToMatrix();
-    m_pxAISystem->GetVision()->m_fRange = TURRET_USUAL_SIGHT * std::sqrt( static_cast<float>( std::max( m_iViewRange, 0 ) ) * 0.01f );
+    m_pxAISystem->GetVision()->m_fRange =
+        TURRET_USUAL_SIGHT * std::sqrt( static_cast<float>( std::max( m_iViewRange, 0 ) ) * 0.01f );
     m_pxAISystem->UpdateSenses();
 
     float& fKeepTarget = m_pxAISystem->m_fKeepTargetTimer;
@@ -223,7 +236,8 @@ void Tovak_ServerEntity_Tank::RollForMiss( int iGun )
     if ( !pxTarget )
         return;
 
-    const bool bFarPlayer = pxTarget->IsPlayer() && ( pxTarget->GetPosition() - GetPosition() ).Magnitude() > TURRET_SECOND_CHANCE_RANGE;
+    const bool bFarPlayer =
+        pxTarget->IsPlayer() && ( pxTarget->GetPosition() - GetPosition() ).Magnitude() > TURRET_SECOND_CHANCE_RANGE;
     const bool bOwesMiss = m_iAITuneB > 0;
     m_iAITuneB -= bOwesMiss;
     if ( bOwesMiss || Mireo_Platform_Maths::RandomUnit() < GetMissPercent( *pxTarget ) * 0.01f ||

@@ -20,7 +20,6 @@ namespace
 {
 constexpr uint32_t VEHICLE_RECORD_VERSION = 8;
 constexpr uint32_t VEHICLE_RECORD_WITHOUT_STATE = 7;
-constexpr uint32_t VEHICLE_OLD_ESCAPING_FLAG = 0x20;
 
 // Metres.
 constexpr float VEHICLE_AXLE_REACH = 2.5f;
@@ -75,7 +74,8 @@ void Tovak_ServerEntity_Vehicle::Fields( Mireo_RecordCursor& xRecord )
     const uint32_t uVersion = xRecord.Version( VEHICLE_RECORD_VERSION );
     int32_t iType = m_eVehicleType;
     xRecord.Field( iType );
-    if ( !MIREO_VERIFY( uVersion == VEHICLE_RECORD_VERSION || uVersion == VEHICLE_RECORD_WITHOUT_STATE, "Unrecognised Chunk Version" ) ||
+    if ( !MIREO_VERIFY( uVersion == VEHICLE_RECORD_VERSION || uVersion == VEHICLE_RECORD_WITHOUT_STATE,
+                        "Unrecognised Chunk Version" ) ||
          !MIREO_VERIFY( iType >= 0 && iType < TOVAK_NUM_VEHICLE_TYPES, "Invalid vehicle type" ) )
         return xRecord.Fail();
 
@@ -103,9 +103,10 @@ void Tovak_ServerEntity_Vehicle::Fields( Mireo_RecordCursor& xRecord )
 void Tovak_ServerEntity_Vehicle::StateFields( Mireo_RecordCursor& xRecord, uint32_t uVersion, bool& bHasSpline )
 {
     xRecord.Field( m_fCruisingSpeed, m_fCurrentSpeed );
-    const uint32_t uFlags = Tovak_FlagsField( xRecord, { &m_bHold, &m_bStopRequested, &bHasSpline, &m_bFollowing, &m_bDrumsFitted } );
+    bool bOldEscaping = false;
+    Tovak_FlagWord( xRecord, { &m_bHold, &m_bStopRequested, &bHasSpline, &m_bFollowing, &m_bDrumsFitted, &bOldEscaping } );
     if ( uVersion == VEHICLE_RECORD_WITHOUT_STATE )
-        SetStateFlag( TOVAK_VEHICLE_ESCAPING, uFlags & VEHICLE_OLD_ESCAPING_FLAG );
+        SetStateFlag( TOVAK_VEHICLE_ESCAPING, bOldEscaping );
     else
         xRecord.Field( m_xVehicleStateFlags );
     xRecord.Field( m_uBrokenParts, m_auSeats );
@@ -172,7 +173,8 @@ void Tovak_ServerEntity_Vehicle::PlaceOnGround( Tovak_Vehicle_Track_Dynamics& xW
 {
     constexpr float LEAST_LENGTH_SQUARED = 0.01f;
     const Mireo_Vector_3 xForward = m_pxSpline->GetOrientation().GetColumn( 2 );
-    const bool bHasHeading = MIREO_VERIFY( xForward.Horizontal().MagnitudeSquared() >= LEAST_LENGTH_SQUARED, "Zero fixed up returned" );
+    const bool bHasHeading =
+        MIREO_VERIFY( xForward.Horizontal().MagnitudeSquared() >= LEAST_LENGTH_SQUARED, "Zero fixed up returned" );
     xWheels.SetHeading( bHasHeading ? xForward : GetOrientation().GetColumn( 2 ) );
     xWheels.SetPosition( m_pxSpline->GetPosition() );
     xWheels.Update();
@@ -204,7 +206,8 @@ bool Tovak_ServerEntity_Vehicle::HandleMessage( const Mireo_Message* pxMessage )
     if ( !pxMessage || pxMessage->GetMsgID() != TOVAK_MSG_GOALUPDATE )
         return Tovak_ServerEntity_Actor::HandleMessage( pxMessage );
 
-    if ( GenericGoalData xGoal; IsOrderOfLevel( *pxMessage ) && Goal::CopyGoalData( Goal::GetKindOfMessage( *pxMessage ), *pxMessage, xGoal ) )
+    if ( GenericGoalData xGoal;
+         IsOrderOfLevel( *pxMessage ) && Goal::CopyGoalData( Goal::GetKindOfMessage( *pxMessage ), *pxMessage, xGoal ) )
         UpdateGoal( xGoal );
     return true;
 }
@@ -218,9 +221,7 @@ void Tovak_ServerEntity_Vehicle::UpdateGoal( const GenericGoalData& xGoal )
             return;
         m_bFollowing = false;
         [[fallthrough]];
-    case TovakGoalKind_Hold:
-        m_bStopRequested |= !m_bHold;
-        return StopAtNextPoint();
+    case TovakGoalKind_Hold: m_bStopRequested |= !m_bHold; return StopAtNextPoint();
     case TovakGoalKind_Patrol:
         if ( !m_bHold )
             FollowPatrol();
@@ -259,7 +260,8 @@ void Tovak_ServerEntity_Vehicle::StartOnSpline()
     }
 
     Tovak_VehicleTurn xStartTurn, xEndTurn;
-    if ( !Tovak_Vehicle_Tracks::RouteToControlPoints( axPoints, GetOrientation().GetColumn( 2 ).Horizontal(), {}, xStartTurn, xEndTurn ) )
+    if ( !Tovak_Vehicle_Tracks::RouteToControlPoints( axPoints, GetOrientation().GetColumn( 2 ).Horizontal(), {}, xStartTurn,
+                                                      xEndTurn ) )
         return;
     MIREO_ASSERT( xStartTurn.m_fAngle == 0.0f, "fTheta exists - would benefit from being able to turn on the spot." );
 

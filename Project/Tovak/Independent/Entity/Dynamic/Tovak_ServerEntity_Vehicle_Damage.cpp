@@ -48,9 +48,10 @@ bool Vehicle_BurstsTyre( const Tovak_ImpactData& xImpact )
 
 void Vehicle_FailForPartner()
 {
-    if ( Tovak_Game_Mode::IsGameCoop() )
-        Tovak_Mission_State::SetMissionFailed( static_cast<int>( Mireo_CalculateHashID( "mission_fail_buddy_tank" ) ),
-                                               Tovak_Mission_State::USUAL_DELAY );
+    if ( !Tovak_Game_Mode::IsGameCoop() )
+        return;
+    Tovak_Mission_State::SetFailureText( Mireo_CalculateHashID( "mission_fail_buddy_tank" ) );
+    Tovak_Mission_State::SetMissionFailed( Tovak_Mission_State::NO_MESSAGE, Tovak_Mission_State::USUAL_DELAY );
 }
 
 // Who is carried, or gets in or out of any vehicle.
@@ -77,7 +78,8 @@ void Tovak_ServerEntity_Vehicle::ApplyDamage( const Tovak_ImpactData& xImpact, u
     const bool bAimed = xImpact.HasFlag( TOVAK_IMPACT_BULLET ) && xImpact.HasFlag( TOVAK_IMPACT_SCOPED ) &&
                         !xImpact.HasFlag( TOVAK_IMPACT_MISSED );
     const bool bBreaks = bAimed || ( VehicleParts::IsWheelHitId( iHitId ) && Vehicle_BurstsTyre( xImpact ) );
-    if ( !bBreaks || iHitId == TOVAK_HIT_FUEL_TANKS || iHitId == TOVAK_HIT_DRUM || ( iHitId == TOVAK_HIT_VIEWER && !CanLoseViewer() ) )
+    if ( !bBreaks || iHitId == TOVAK_HIT_FUEL_TANKS || iHitId == TOVAK_HIT_DRUM ||
+         ( iHitId == TOVAK_HIT_VIEWER && !CanLoseViewer() ) )
         return;
 
     // Before the blast, which comes back here.

@@ -18,14 +18,15 @@ constexpr bool Tovak_IsSeat( int iSeat )
 
 // By Tovak_Vehicle_Class.
 inline constexpr std::array<uint16_t, TOVAK_NUM_VEHICLE_CLASSES> g_ausVehicleClassifications = {
-    TovakEntityClass_Tank, TovakEntityClass_Truck, TovakEntityClass_Train, TovakEntityClass_Motorbike, TovakEntityClass_Car,
-    TovakEntityClass_Halftrack, TovakEntityClass_TaxiPlane, TovakEntityClass_Launcher, TovakEntityClass_ArmouredCar,
-    TovakEntityClass_Artillery };
+    TovakEntityClass_Tank,        TovakEntityClass_Truck,     TovakEntityClass_Train,     TovakEntityClass_Motorbike,
+    TovakEntityClass_Car,         TovakEntityClass_Halftrack, TovakEntityClass_TaxiPlane, TovakEntityClass_Launcher,
+    TovakEntityClass_ArmouredCar, TovakEntityClass_Artillery
+};
 
 // They reach files and peers.
 enum Tovak_VehicleStateFlag : uint32_t
 {
-    TOVAK_VEHICLE_DOORS = 0x3FF,             // through Tovak_Message_Vehicle::SetDoorAnimBit
+    TOVAK_VEHICLE_DOORS = 0x3FF,            // through Tovak_Message_Vehicle::SetDoorAnimBit
     TOVAK_VEHICLE_BURNING_STARTS = 1 << 10, // a tank's driver is about to climb out
     TOVAK_VEHICLE_ESCAPING = 1 << 11,       // he does
     TOVAK_VEHICLE_CENTRE_TURRET = 1 << 12,  // it blocks the hatch

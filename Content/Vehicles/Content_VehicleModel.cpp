@@ -1,0 +1,348 @@
+#include "Vehicles/Content_VehicleModel.h"
+
+#include "Animation/Mireo_HierarchyAnim.h"
+#include "Animation/Tovak_Animation.h"
+#include "Animation/Tovak_Animation_Vehicle.h"
+#include "ChunkSystem/Mireo_ChunkWriter.h"
+#include "ChunkSystem/Mireo_Chunk_Skins.h"
+#include "Entity/Dynamic/Tovak_VehicleState.h"
+#include "Mesh/Mireo_CollisionMesh.h"
+#include "Toolkit/Content_Geometry.h"
+
+#include <set>
+
+namespace Content_Vehicles
+{
+namespace
+{
+using Catalogue = Tovak_Animation_Vehicle;
+
+constexpr float CM = 0.01f;
+constexpr Mireo_Vector_3 ACROSS = At( 1, 0, 0 );
+constexpr int16_t METAL = 1004;
+
+enum Material
+{
+    PAINTED,
+    BURNT,
+    TRACK_LINKS
+};
+
+std::unique_ptr<Mireo_CollisionMesh> MakeSolid( const Content_Mesh& xMesh, const Mireo_Vector_3& xOrigin = {} )
+{
+    if ( xMesh.m_axTriangles.empty() )
+        return nullptr;
+    Mireo_CollisionGeometry xGeometry;
+    for ( const Content_Vertex& xVertex : xMesh.m_axVertices )
+        xGeometry.m_axVertices.push_back( xVertex.m_xPosition - xOrigin );
+    for ( const auto [uA, uB, uC] : xMesh.m_axTriangles )
+        xGeometry.m_axPolys.push_back( { uint16_t( uA ), uint16_t( uB ), uint16_t( uC ) } );
+
+    auto pxSolid = std::make_unique<Mireo_CollisionMesh>();
+    pxSolid->Create( xGeometry );
+    pxSolid->SetMaterial( METAL );
+    return pxSolid;
+}
+
+// With bolts, by which one sees it turn.
+Thing MakeWheel( Stuff ePaint, float fRadius, float fWidth, bool bTyre )
+{
+    const float fHalf = fWidth / 2, fRim = bTyre ? fRadius * 0.62f : fRadius;
+    Workbench xBench;
+    if ( bTyre )
+        xBench.Lathe(
+            BLUED, ACROSS * -fHalf, ACROSS,
+            { { 0, fRadius * 0.86f }, { fWidth * 0.2f, fRadius }, { fWidth * 0.8f, fRadius }, { fWidth, fRadius * 0.86f } }, 12 );
+    xBench.Rod( ePaint, ACROSS * -( fHalf + 1 ), ACROSS * ( fHalf + 1 ), fRim, 10 );
+    return xBench.Box( STEEL, {}, { fWidth + 6, fRim * 0.9f, fRim * 0.25f } );
+}
+
+// A belt with slanting ends, and its two inner faces. Its texture runs along it.
+Content_Mesh MakeTrack( float fLength, float fHeight, float fWidth )
+{
+    const float fEnd = fLength / 2;
+    const Mireo_Vector_2 axOutline[] = { { fEnd - fHeight * 0.7f, 0 },        { fEnd, fHeight * 0.55f },
+                                         { fEnd - fHeight * 0.25f, fHeight }, { fHeight * 0.25f - fEnd, fHeight },
+                                         { -fEnd, fHeight * 0.55f },          { fHeight * 0.7f - fEnd, 0 } };
+    Content_Mesh xMesh;
+    float fAlong = 0;
+    for ( size_t u = 0; u < std::size( axOutline ); ++u )
+    {
+        const Mireo_Vector_2 xFrom = axOutline[u], xTo = axOutline[( u + 1 ) % std::size( axOutline )];
+        const float fStart = std::exchange( fAlong, fAlong + ( xTo - xFrom ).Magnitude() * CM );
+        std::array<Content_Vertex, 4> axCorners = { { { At( -fWidth / 2, xFrom.y + 1, xFrom.x ) * CM, { fStart, 0 } },
+                                                      { At( fWidth / 2, xFrom.y + 1, xFrom.x ) * CM, { fStart, 1 } },
+                                                      { At( fWidth / 2, xTo.y + 1, xTo.x ) * CM, { fAlong, 1 } },
+                                                      { At( -fWidth / 2, xTo.y + 1, xTo.x ) * CM, { fAlong, 0 } } } };
+        xMesh.AddPolygon( axCorners );
+        std::ranges::reverse( axCorners );
+        xMesh.AddPolygon( axCorners );
+    }
+    return xMesh;
+}
+
+// The engine has room for few rigid skins: only a track is one, for its texture must move.
+void WritePart( Mireo_ChunkWriter& xFile, const char* szName, Content_Mesh xMesh, int iHitId )
+{
+    const bool bTrack = iHitId == TOVAK_HIT_TRACK_LEFT || iHitId == TOVAK_HIT_TRACK_RIGHT;
+    const Mireo_AABB xBox = xMesh.GetBox();
+    Mireo_Hierarchy xSkin( szName );
+    int iBone = xSkin.AddBone( MIREO_BONE_NONE, {} );
+    if ( !bTrack )
+        iBone = xSkin.AddBone( iBone, {} );
+    xSkin.m_iNumberOfSections = !bTrack;
+    xSkin.BuildRestPose();
+    xSkin.m_pxSectionBoundingBoxData.resize( xSkin.NumberOfBones );
+    xSkin.m_pxSectionBoundingBoxData[iBone] = { xBox, Mireo_SectionBoundingBox::FLAG_HAS_BOX };
+    xSkin.SetupBB();
+    if ( iHitId == TOVAK_HIT_FUEL_TANKS || iHitId == TOVAK_HIT_DRUM )
+        xSkin.AddMarkerPoint( "cap", iBone, { xBox.MinX, xBox.GetCentre().y, 0 } );
+    Mireo_Chunk_Skins::WriteSkin( xFile, xSkin );
+
+    for ( Content_Vertex& xVertex : xMesh.m_axVertices )
+        xVertex.m_xBinding = iBone;
+    ( bTrack ? Content_WriteRigidMesh : Content_WriteSkinnedMesh )( xFile, szName, xMesh, bTrack ? TRACK_LINKS : PAINTED );
+
+    Mireo_HierarchyAnim xRest( ( std::string( szName ) + "_rest" ).c_str() );
+    xRest.NumberOfBones = xSkin.NumberOfBones;
+    xRest.m_fDuration = 1;
+    xRest.SetBoundingBox( &xBox );
+    xRest.BoneAnims.resize( xSkin.NumberOfBones );
+    xRest.BoneAnims[0].Allocate( 1, true );
+    xRest.MakeCompressedKeyFrames();
+    Mireo_Chunk_Skins::WriteAnimation( xFile, xRest );
+}
+}
+
+// ---- Building ----
+
+Model::Model( Tovak_Vehicle_Type eType, Stuff ePaint )
+    : m_eType( eType ),
+      m_ePaint( ePaint ), m_axBones{ { FIXED, MIREO_BONE_NONE, {} }, { FIXED, ROOT, {} }, { BODY, CHASSIS, {} } }
+{
+}
+
+int Model::Joint( Role eRole, int iParent, const Mireo_Vector_3& xAt )
+{
+    m_axBones.push_back( { eRole, iParent, xAt * CM } );
+    return int( m_axBones.size() ) - 1;
+}
+
+Model& Model::Add( int iJoint, const Thing& xPart )
+{
+    m_axBones[iJoint].m_xMesh.Add( xPart.m_xMesh );
+    return *this;
+}
+
+Model& Model::AddPair( int iJoint, const Thing& xRightPart )
+{
+    return Add( iJoint, xRightPart ).Add( iJoint, { xRightPart.m_xMesh.Mirrored(), {} } );
+}
+
+Model& Model::Solid( const Mireo_Vector_3& xCentre, const Mireo_Vector_3& xSize )
+{
+    m_xSolid.Add( Thing( Workbench().Box( STEEL, xCentre, xSize ) ).m_xMesh );
+    return *this;
+}
+
+Model& Model::Mark( const char* szName, int iJoint, const Mireo_Vector_3& xAt, const Mireo_Quat& xTurn )
+{
+    m_axMarkers.push_back( { szName, iJoint, { xAt * CM - m_axBones[iJoint].m_xAt, xTurn } } );
+    return *this;
+}
+
+Model& Model::Wheel( const char* szMarker, float fRight, float fForward, bool bSteers )
+{
+    const Mireo_Vector_3 xHub = At( fRight, m_fWheelRadius, fForward );
+    return Mark( szMarker, Joint( ROLLS, bSteers ? Joint( STEERS, CHASSIS, xHub ) : CHASSIS, xHub ), xHub );
+}
+
+Model& Model::Axle( const char* szMarkerStem, float fHalfTrack, float fForward, bool bSteers )
+{
+    Wheel( ( szMarkerStem + std::string( "l" ) ).c_str(), -fHalfTrack, fForward, bSteers );
+    Wheel( ( szMarkerStem + std::string( "r" ) ).c_str(), fHalfTrack, fForward, bSteers );
+    return Add( CHASSIS, Workbench().Rod( BLUED, At( -fHalfTrack, m_fWheelRadius, fForward ),
+                                          At( fHalfTrack, m_fWheelRadius, fForward ), 7, 4 ) );
+}
+
+Model& Model::Tracks( float fHalfTrack, float fForward, int iRoadWheels )
+{
+    const float fRadius = m_fTrackHeight * 0.45f, fReach = m_fTrackLength / 2 - m_fTrackHeight * 0.75f;
+    for ( const float fSide : { -1.0f, 1.0f } )
+    {
+        Mark( fSide < 0 ? "trackl" : "trackr", CHASSIS, At( fSide * fHalfTrack, 0, fForward ) );
+        for ( int i = 0; i < iRoadWheels; ++i )
+        {
+            const Mireo_Vector_3 xHub =
+                At( fSide * fHalfTrack, fRadius + 3, fForward + fReach * ( 2.0f * float( i ) / float( iRoadWheels - 1 ) - 1 ) );
+            const int iWheel = Joint( fSide < 0 ? ROLLS_LEFT : ROLLS_RIGHT, CHASSIS, xHub );
+            m_axBones[iWheel].m_xMesh.Add( MakeWheel( m_ePaint, fRadius, m_fTrackWidth * 0.8f, false ).m_xMesh, { xHub * CM } );
+        }
+    }
+    return *this;
+}
+
+Model& Model::Seat( int iSeat, const Mireo_Vector_3& xFloor, const Mireo_Vector_3& xDoor, float fYaw )
+{
+    const float fInwards = Mireo_Maths::RadToDeg( std::atan2( xFloor.x - xDoor.x, xFloor.z - xDoor.z ) );
+    return Mark( g_axVehicleSeats[iSeat].m_szMarker, HULL, xFloor, Turn( fYaw ) )
+        .Mark( g_axVehicleSeats[iSeat].m_szBoardingMarker, CHASSIS, xDoor, Turn( fInwards ) );
+}
+
+Model& Model::Fumes( const Mireo_Vector_3& xEngine, const Mireo_Vector_3& xExhaust, float fHalfTrack, float fRear )
+{
+    const Mireo_Quat xBackAndUp = Turn( 180, -40 );
+    Mark( "smoke", HULL, xEngine ).Mark( "exhaust1", HULL, xExhaust, xBackAndUp );
+    return Mark( "trail1", CHASSIS, At( -fHalfTrack, 15, fRear ), xBackAndUp )
+        .Mark( "trail2", CHASSIS, At( fHalfTrack, 15, fRear ), xBackAndUp );
+}
+
+// ---- Writing ----
+
+std::vector<uint8_t> Model::MakeFile() const
+{
+    Mireo_ChunkWriter xFile;
+    const Content_Material axMaterials[] = { { THINGS_TEXTURE }, { BURNT_TEXTURE }, { TRACK_TEXTURE } };
+    Content_WriteMaterials( xFile.FileInfo(), axMaterials );
+
+    if ( m_eType == TOVAK_VEHICLE_NULL )
+    {
+        WriteSkin( xFile, Tovak_Animation::GetGunNestName( TOVAK_NEST_MG42 ), PAINTED );
+        for ( int eState = TOVAK_ANIM_NEST_START + 1; eState < TOVAK_ANIM_NEST_END; ++eState )
+            WriteAnimation( xFile, Tovak_Animation::GetGunNestAnimName( TOVAK_NEST_MG42, eState ), eState );
+        return xFile.Finish();
+    }
+
+    for ( int iType = 0; iType < TOVAK_NUM_VEHICLE_TYPES; ++iType )
+    {
+        if ( Catalogue::GetLiveVehicleType( iType ) == m_eType )
+            WriteSkin( xFile, Catalogue::GetVehicleName( iType ), iType == m_eType ? PAINTED : BURNT );
+    }
+    WriteParts( xFile );
+
+    // Some states share a name.
+    std::set<std::string> xWritten;
+    for ( int eState = TOVAK_ANIM_VEHICLE_START + 1; eState < TOVAK_ANIM_VEHICLE_END; ++eState )
+    {
+        if ( const char* const szName = Catalogue::MakeVehicleAnimName( m_eType, eState );
+             szName && xWritten.insert( szName ).second )
+            WriteAnimation( xFile, szName, eState );
+    }
+    return xFile.Finish();
+}
+
+Mireo_Vector_3 Model::GetOffset( const Bone& xBone ) const
+{
+    return xBone.m_iParent == MIREO_BONE_NONE ? xBone.m_xAt : xBone.m_xAt - m_axBones[xBone.m_iParent].m_xAt;
+}
+
+// Rays meet what is drawn, so a man can be shot through a window.
+void Model::WriteSkin( Mireo_ChunkWriter& xFile, const char* szName, int iMaterial ) const
+{
+    Mireo_Hierarchy xSkin( szName );
+    for ( const Bone& xBone : m_axBones )
+        xSkin.AddBone( xBone.m_iParent, { GetOffset( xBone ) } );
+    xSkin.m_iNumberOfSections = 1;
+    xSkin.BuildRestPose();
+
+    Content_Mesh xWhole;
+    for ( int iBone = 0; const Bone& xBone : m_axBones )
+    {
+        Content_Mesh xMesh = xBone.m_xMesh;
+        Mireo_SectionBoundingBox& xBox = xSkin.m_pxSectionBoundingBoxData.emplace_back();
+        for ( Content_Vertex& xVertex : xMesh.m_axVertices )
+        {
+            xVertex.m_xBinding = iBone;
+            xBox.m_xBox.AddPoint( xVertex.m_xPosition - xBone.m_xAt );
+            xBox.m_uFlags = Mireo_SectionBoundingBox::FLAG_HAS_BOX;
+        }
+        xSkin.m_pxBoneCollisionMeshes.push_back( MakeSolid( xMesh, xBone.m_xAt ) );
+        xWhole.Add( xMesh );
+        ++iBone;
+    }
+    xSkin.SetupBB();
+    if ( auto pxSolid = MakeSolid( m_xSolid ) )
+        xSkin.SetCollisionMesh( std::move( pxSolid ) );
+    for ( const Marker& xMarker : m_axMarkers )
+        xSkin.AddMarkerPoint( xMarker.m_xName.c_str(), xMarker.m_iBone, xMarker.m_xPlace.m_xPosition,
+                              xMarker.m_xPlace.m_xRotation.ToMatrix() );
+
+    Mireo_Chunk_Skins::WriteSkin( xFile, xSkin );
+    Content_WriteSkinnedMesh( xFile, szName, xWhole, iMaterial );
+}
+
+void Model::WriteAnimation( Mireo_ChunkWriter& xFile, const char* szName, int eState ) const
+{
+    constexpr int KEYS = 17;
+    constexpr float RIDING_SPEED = 5; // metres a second
+    constexpr float SWING = 1.5f;     // metres by which a turning barrel may leave the box
+
+    Mireo_HierarchyAnim xRecord( szName );
+    xRecord.NumberOfBones = int( m_axBones.size() );
+    xRecord.m_fDuration = GetSeconds( eState );
+    if ( eState == TOVAK_ANIM_VEHICLE_FORWARD || eState == TOVAK_ANIM_VEHICLE_FORWARD_SHAKE )
+        xRecord.m_fMovementSpeed = RIDING_SPEED;
+    else if ( eState == TOVAK_ANIM_VEHICLE_SECONDARY_WHEEL_FORWARD )
+        xRecord.m_fMovementSpeed = Mireo_Maths::Deg360 * m_fWheelRadius * CM;
+    else if ( eState == TOVAK_ANIM_VEHICLE_SECONDARY_WHEEL_LEFT || eState == TOVAK_ANIM_VEHICLE_SECONDARY_WHEEL_RIGHT )
+        xRecord.m_fMovementSpeed = Mireo_Maths::Pi * m_fTrackHeight * CM;
+    if ( eState == TOVAK_ANIM_VEHICLE_RECOIL_FRONT && m_eType == TOVAK_VEHICLE_AAGUN )
+        xRecord.m_pxMarkers = { { 0xC, 0.05f, 0.05f }, { 0x30, 0.2f, 0.2f } }; // its muzzles, two at a time
+
+    Mireo_AABB xBox = MIREO_EMPTY_AABB;
+    for ( const Bone& xBone : m_axBones )
+    {
+        xBox.Extend( xBone.m_xMesh.GetBox() );
+        Mireo_BoneAnim& xKeys = xRecord.BoneAnims.emplace_back();
+        for ( int iKey = 0; iKey < KEYS; ++iKey )
+        {
+            const float fTime = float( iKey ) / ( KEYS - 1 );
+            if ( const std::optional<Mireo_BonePose> xMotion = GetMotion( eState, xBone.m_eRole, fTime ) )
+            {
+                xKeys.KeyFrames.push_back( { xMotion->m_xRotation, fTime } );
+                xKeys.Positions.push_back( GetOffset( xBone ) + xMotion->m_xPosition );
+            }
+        }
+    }
+    xRecord.BoneAnims[ROOT].Allocate( 1, true );
+    xBox = xBox.Grown( SWING );
+    xRecord.SetBoundingBox( &xBox );
+    xRecord.MakeCompressedKeyFrames();
+    Mireo_Chunk_Skins::WriteAnimation( xFile, xRecord );
+}
+
+void Model::WriteParts( Mireo_ChunkWriter& xFile ) const
+{
+    std::set<int> xWritten = { TOVAK_ATTACHMENT_NULL };
+    for ( int iPart = 0; iPart < Catalogue::GetVehiclePartCount( Catalogue::GetVehicleAnimClass( m_eType ) ); ++iPart )
+    {
+        const int iHitId = Catalogue::GetPartHitId( m_eType, iPart );
+        for ( const bool bBroken : { false, true } )
+        {
+            if ( const int iAttachable = Catalogue::GetPartAttachment( m_eType, iPart, bBroken );
+                 xWritten.insert( iAttachable ).second )
+                WritePart( xFile, Tovak_Animation::GetAttachableName( iAttachable ), MakePart( iHitId, bBroken ), iHitId );
+        }
+    }
+}
+
+Content_Mesh Model::MakePart( int iHitId, bool bBroken ) const
+{
+    const auto fnMesh = []( const Thing& xThing ) { return xThing.m_xMesh; };
+    switch ( iHitId )
+    {
+    case TOVAK_HIT_TRACK_LEFT:
+    case TOVAK_HIT_TRACK_RIGHT: return MakeTrack( m_fTrackLength, m_fTrackHeight, m_fTrackWidth );
+    case TOVAK_HIT_FUEL_TANKS: return fnMesh( Workbench().Rod( m_ePaint, At( 0, 0, -50 ), At( 0, 0, 50 ), 21, 10 ) );
+    case TOVAK_HIT_DRUM: return fnMesh( Workbench().Rod( OLIVE_PAINT, ACROSS * -45, ACROSS * 45, 29, 10 ) );
+    case TOVAK_HIT_FUEL_CAP:
+    case TOVAK_HIT_DRUM_CAP: return fnMesh( Workbench().Rod( BRASS, ACROSS * -7, ACROSS * 2, 7, 8 ) );
+    case TOVAK_HIT_VIEWER: return fnMesh( Workbench().Box( bBroken ? BLUED : GLASS, {}, { 42, 10, 8 } ) );
+    case TOVAK_HIT_GLASS:
+    case TOVAK_HIT_DOOR_GLASS: return fnMesh( Workbench().Box( GLASS, {}, { 70, 40, 70 } ) );
+    case TOVAK_HIT_FRONT_ROTOR:
+        return fnMesh( Workbench().Box( WALNUT, {}, { 290, 20, 5 } ).Rod( STEEL, {}, At( 0, 0, 20 ), 14 ) );
+    default: return fnMesh( MakeWheel( m_ePaint, m_fWheelRadius * ( bBroken ? 0.72f : 1 ), m_fWheelWidth, !bBroken ) );
+    }
+}
+}

@@ -1,0 +1,90 @@
+#include "Vehicles/Content_Vehicles.h"
+
+#include "Animation/Tovak_Animation_Vehicle.h"
+#include "ChunkSystem/Mireo_ChunkWriter.h"
+#include "Content_Output.h"
+#include "Entity/Dynamic/Tovak_ServerEntity_MachineGunNest.h"
+#include "Entity/Dynamic/Tovak_ServerEntity_Vehicle.h"
+#include "Vehicles/Content_VehicleShapes.h"
+
+namespace
+{
+constexpr float VEHICLES_HEALTH = 100;
+
+std::string GetModelFile( Tovak_Vehicle_Type eType )
+{
+    return std::string( "vehicles\\" ) +
+           ( eType == TOVAK_VEHICLE_NULL ? "nest" : Tovak_Animation_Vehicle::GetVehicleName( eType ) ) + ".mro";
+}
+
+// Soot with patches of rust.
+Content_Image PaintBurntMetal()
+{
+    constexpr int SIZE = 256;
+    Content_Image xImage( SIZE, SIZE, Content_Rgb( 0x24211F ) );
+    for ( int i = 0; i < 260; ++i )
+    {
+        const auto fnScatter = [i]( int iStep ) { return float( i * i * iStep % 509 ) / 509 * SIZE; };
+        xImage.Fill( Content_Shape().Ellipse( { fnScatter( 37 ), fnScatter( 101 ) + float( i % 7 ) }, 2 + float( i % 5 ),
+                                              3 + float( i % 9 ) ),
+                     Content_Rgb( i % 3 ? 0x33261E : 0x181716 ) );
+    }
+    return xImage;
+}
+
+// A metre of track.
+Content_Image PaintTrackLinks()
+{
+    constexpr int SIZE = 64, LINK = 16;
+    Content_Image xImage( SIZE, SIZE, Content_Rgb( 0x23201D ) );
+    for ( float fAt = 0; fAt < SIZE; fAt += LINK )
+    {
+        xImage.Fill( Content_Shape().Rectangle( fAt + 2, 1, fAt + LINK - 2, SIZE - 1, 2 ), Content_Rgb( 0x453E37 ) );
+        xImage.Fill( Content_Shape().Rectangle( fAt + 6, 4, fAt + 9, SIZE - 4 ), Content_Rgb( 0x6B665F ) );
+    }
+    return xImage;
+}
+}
+
+void Content_WriteVehicles( Content_Output& xOutput )
+{
+    xOutput.WriteTexture( Content_Vehicles::BURNT_TEXTURE, PaintBurntMetal(), CONTENT_TEXTURE_DXT1 );
+    xOutput.WriteTexture( Content_Vehicles::TRACK_TEXTURE, PaintTrackLinks(), CONTENT_TEXTURE_DXT1 );
+    for ( const Content_Vehicles::Model& xModel : Content_Vehicles::MakeModels() )
+        xOutput.Write( GetModelFile( xModel.GetType() ), xModel.MakeFile() );
+}
+
+void Content_PlaceVehicle( Content_Mission& xMission, Tovak_ServerEntity_Vehicle& xVehicle, Tovak_Vehicle_Type eType,
+                           const Content_Spot& xSpot, float fHeading, std::initializer_list<Content_Spot> axRoute )
+{
+    xMission.Needs( GetModelFile( eType ) );
+    xMission.Place( xVehicle, xMission.Point( xSpot ), fHeading );
+    xVehicle.SetVehicleType( eType );
+    xVehicle.SetHealth( VEHICLES_HEALTH );
+    xVehicle.m_eTeam = TOVAK_TEAM_GERMAN;
+    for ( const Content_Spot& xPoint : axRoute )
+        xVehicle.AddPatrolPoint( { .xPosition = xMission.Point( xPoint ) } );
+}
+
+void Content_PlaceNest( Content_Mission& xMission, Tovak_ServerEntity_MachineGunNest& xNest, const Content_Spot& xSpot,
+                        float fHeading )
+{
+    xMission.Needs( GetModelFile( TOVAK_VEHICLE_NULL ) );
+    xMission.Place( xNest, xMission.Point( xSpot ), fHeading );
+    xNest.SetHealth( VEHICLES_HEALTH );
+    xNest.m_eTeam = TOVAK_TEAM_GERMAN;
+}
+
+std::vector<uint8_t> Content_MakeTrackRing( std::span<const Mireo_Vector_3> axPoints )
+{
+    constexpr uint16_t NEIGHBOURS = 2;
+    const size_t uCount = axPoints.size();
+    Mireo_ChunkWriter xFile;
+    xFile.FileInfo().Begin( "svt1", 1 ).U32( uint32_t( uCount ) );
+    for ( size_t u = 0; u < uCount; ++u )
+    {
+        xFile.Field( axPoints[u], -1.0f, 0.0f ).U16( NEIGHBOURS ).U16( 0 );
+        xFile.U16( uint16_t( ( u + 1 ) % uCount ) ).U16( uint16_t( ( u + uCount - 1 ) % uCount ) );
+    }
+    return xFile.End().Finish();
+}

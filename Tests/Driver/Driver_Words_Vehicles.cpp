@@ -1,0 +1,111 @@
+// The vehicles and gun nests of the running level, by their names.
+
+#include "Driver/Driver.h"
+#include "Driver/Driver_Things.h"
+
+#include "Animation/Tovak_Animation_Vehicle.h"
+#include "Damage/Tovak_Damage_System.h"
+#include "Entity/Dynamic/Tovak_ClientEntity_Vehicle.h"
+#include "Entity/Dynamic/Tovak_ServerEntity_Tank.h"
+#include "Entity/Event/Tovak_ServerEntity_Event_Goal.h"
+
+namespace
+{
+using Vehicle = Tovak_ServerEntity_Vehicle;
+
+Tovak_ServerEntity_Actor& FindActor( const std::string& xName )
+{
+    if ( auto* const pxActor = Tovak_ServerEntity_Actor::FindByGuid( Driver_Thing::Find( xName ).m_uGuid ) )
+        return *pxActor;
+    throw Driver_Failure( xName + " is no actor" );
+}
+
+Vehicle& FindVehicle( const std::string& xName )
+{
+    if ( Vehicle* const pxVehicle = Vehicle::FindByGuid( Driver_Thing::Find( xName ).m_uGuid ) )
+        return *pxVehicle;
+    throw Driver_Failure( xName + " is no vehicle" );
+}
+
+const Tovak_Weapon_System_MountedGun* GetOnlyGun( const Tovak_ServerEntity_Actor& xActor )
+{
+    return dynamic_cast<const Tovak_Weapon_System_MountedGun*>( xActor.GetWeaponSystem() );
+}
+
+std::string DescribeVehicle( const Vehicle& xVehicle )
+{
+    const Tovak_ClientEntity_Vehicle* const pxShown = Tovak_ClientEntity_Vehicle::FindByGuid( xVehicle.GetGuid() );
+    std::ostringstream xText;
+    xText << Tovak_Animation_Vehicle::GetVehicleName( xVehicle.GetVehicleType() ) << " shown "
+          << ( pxShown ? Tovak_Animation_Vehicle::GetVehicleName( pxShown->GetVehicleType() ) : "not" ) << ", "
+          << ( xVehicle.IsBlockedAhead() ? "blocked"
+               : xVehicle.IsFollowing()  ? "drives"
+                                         : "stands" )
+          << " speed " << std::lround( xVehicle.GetCurrentSpeed() ) << ( xVehicle.IsWounded() ? " disabled" : "" ) << ", seats ";
+    for ( int iSeat = 0; iSeat < TOVAK_MAX_SEATS; ++iSeat )
+        xText << ( xVehicle.GetSeatOccupant( iSeat ) == MIREO_GUID_UNREGISTERED ? '-'
+                   : pxShown && pxShown->GetLinkedPassenger( iSeat )            ? 'S'
+                                                                                : 'h' );
+    xText << ", broken ";
+    for ( int iPart = 0; iPart < Tovak_Animation_Vehicle::GetVehiclePartCount( xVehicle.GetVehicleKind() ); ++iPart )
+        xText << ( xVehicle.IsPartBroken( iPart ) ? 'x' : '-' );
+    xText << ", flags " << std::hex << xVehicle.GetStateFlags();
+    return xText.str();
+}
+}
+
+DRIVER_WORD( "wake", "NAME", "that vehicle or nest enters the world, with its crew" )
+{
+    Tovak_ServerEntity_Actor& xActor = FindActor( xArguments.Word() );
+    xActor.SetInactive( false );
+    const Vehicle* const pxVehicle = Vehicle::FindByGuid( xActor.GetGuid() );
+    for ( int iSeat = 0; pxVehicle && iSeat < TOVAK_MAX_SEATS; ++iSeat )
+    {
+        if ( auto* const pxMan = Tovak_ServerEntity_Actor::FindByGuid( pxVehicle->GetSeatOccupant( iSeat ) ) )
+            pxMan->SetInactive( false );
+    }
+}
+
+DRIVER_WORD( "goal", "NAME KIND [MODE]", "gives that vehicle a goal: 0 stop at the next point, 1 patrol, 2 halt" )
+{
+    const uint32_t uVehicle = FindVehicle( xArguments.Word() ).GetGuid();
+    const int iKind = xArguments.Int();
+    if ( iKind < 0 || iKind >= TovakGoalKind_Count )
+        throw Driver_Failure( "there is no such kind of goal" );
+
+    auto& xGoal = *new Tovak_ServerEntity_Event_Goal( MIREO_GUID_UNREGISTERED, TovakGoalKind{ iKind }, true );
+    xGoal.m_uOwnerGuid = uVehicle;
+    if ( xArguments.HasMore() )
+        xGoal.m_eMode = TovakGoalMode{ xArguments.Int() };
+    xGoal.Update();
+}
+
+DRIVER_WORD( "print vehicle", "NAME",
+             "a vehicle or nest: place, health, type, ride, seats (S shown, h hidden), parts, guns in degrees" )
+{
+    const std::string xName = xArguments.Word();
+    const Tovak_ServerEntity_Actor& xActor = FindActor( xName );
+    std::string xText = xActor.IsVehicle() ? DescribeVehicle( FindVehicle( xName ) ) : "nest";
+
+    const auto* const pxTank = dynamic_cast<const Tovak_ServerEntity_Tank*>( &xActor );
+    if ( const auto* const pxGun = GetOnlyGun( xActor ); pxGun || pxTank )
+        xText += ", gun " + std::to_string( std::lround( Mireo_Maths::RadToDeg(
+                                pxGun ? pxGun->m_fRotation : pxTank->GetWeaponRotation( TOVAK_TANK_MAIN_GUN ) ) ) );
+    Driver::Print( "%s (%u) at %s health %.0f: %s", xName.c_str(), xActor.GetGuid(),
+                   Driver::ToText( xActor.GetPosition(), 0 ).c_str(), xActor.GetHealth(), xText.c_str() );
+}
+
+DRIVER_WORD( "until vehicle", "NAME drives|stands|blocked SECONDS", "waits until it does" )
+{
+    const std::string xName = xArguments.Word(), xState = ", " + xArguments.Word();
+    Driver::RunUntil( xArguments.Int() * Driver::GetFramesPerSecond(),
+                      [&] { return DescribeVehicle( FindVehicle( xName ) ).find( xState ) != std::string::npos; } );
+}
+
+DRIVER_WORD( "blast", "NAME X Y Z", "a demolition charge that is sure to kill it goes off at that place in its own axes" )
+{
+    const Tovak_ServerEntity_Actor& xActor = FindActor( xArguments.Word() );
+    Tovak_Damage_System::ApplyExplosion( xActor.GetPosition() + xActor.GetOrientation() * xArguments.Vector(),
+                                         TOVAK_BLOCK_DEMOLITION, TOVAK_ITEM_TNT, MIREO_GUID_UNREGISTERED, MIREO_GUID_UNREGISTERED,
+                                         xActor.GetGuid(), true );
+}
