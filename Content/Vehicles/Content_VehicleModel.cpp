@@ -81,16 +81,18 @@ Content_Mesh MakeTrack( float fLength, float fHeight, float fWidth )
     return xMesh;
 }
 
-// The engine has room for few rigid skins: only a track is one, for its texture must move.
-void WritePart( Mireo_ChunkWriter& xFile, const char* szName, Content_Mesh xMesh, int iHitId )
+// The engine has room for few meshes of either kind, so the parts are shared out between both. A track must be rigid, for its
+// texture to move.
+void WritePart( Mireo_ChunkWriter& xFile, const char* szName, Content_Mesh xMesh, int iHitId, bool bBroken )
 {
     const bool bTrack = iHitId == TOVAK_HIT_TRACK_LEFT || iHitId == TOVAK_HIT_TRACK_RIGHT;
+    const bool bRigid = bTrack || ( Catalogue::IsWheelHitId( iHitId ) && !bBroken );
     const Mireo_AABB xBox = xMesh.GetBox();
     Mireo_Hierarchy xSkin( szName );
     int iBone = xSkin.AddBone( MIREO_BONE_NONE, {} );
-    if ( !bTrack )
+    if ( !bRigid )
         iBone = xSkin.AddBone( iBone, {} );
-    xSkin.m_iNumberOfSections = !bTrack;
+    xSkin.m_iNumberOfSections = !bRigid;
     xSkin.BuildRestPose();
     xSkin.m_pxSectionBoundingBoxData.resize( xSkin.NumberOfBones );
     xSkin.m_pxSectionBoundingBoxData[iBone] = { xBox, Mireo_SectionBoundingBox::FLAG_HAS_BOX };
@@ -101,7 +103,7 @@ void WritePart( Mireo_ChunkWriter& xFile, const char* szName, Content_Mesh xMesh
 
     for ( Content_Vertex& xVertex : xMesh.m_axVertices )
         xVertex.m_xBinding = iBone;
-    ( bTrack ? Content_WriteRigidMesh : Content_WriteSkinnedMesh )( xFile, szName, xMesh, bTrack ? TRACK_LINKS : PAINTED );
+    ( bRigid ? Content_WriteRigidMesh : Content_WriteSkinnedMesh )( xFile, szName, xMesh, bTrack ? TRACK_LINKS : PAINTED );
 
     Mireo_HierarchyAnim xRest( ( std::string( szName ) + "_rest" ).c_str() );
     xRest.NumberOfBones = xSkin.NumberOfBones;
@@ -321,7 +323,8 @@ void Model::WriteParts( Mireo_ChunkWriter& xFile ) const
         {
             if ( const int iAttachable = Catalogue::GetPartAttachment( m_eType, iPart, bBroken );
                  xWritten.insert( iAttachable ).second )
-                WritePart( xFile, Tovak_Animation::GetAttachableName( iAttachable ), MakePart( iHitId, bBroken ), iHitId );
+                WritePart( xFile, Tovak_Animation::GetAttachableName( iAttachable ), MakePart( iHitId, bBroken ), iHitId,
+                           bBroken );
         }
     }
 }

@@ -109,3 +109,8 @@ DRIVER_WORD( "blast", "NAME X Y Z", "a demolition charge that is sure to kill it
                                          TOVAK_BLOCK_DEMOLITION, TOVAK_ITEM_TNT, MIREO_GUID_UNREGISTERED, MIREO_GUID_UNREGISTERED,
                                          xActor.GetGuid(), true );
 }
+
+DRIVER_WORD( "riddle", "NAME", "as `damage`, with more than any vehicle can take" )
+{
+    Driver::Run( "damage " + std::to_string( FindActor( xArguments.Word() ).GetGuid() ) + " 1000" );
+}

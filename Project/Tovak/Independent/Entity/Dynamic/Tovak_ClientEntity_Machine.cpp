@@ -22,6 +22,11 @@ void Tovak_ClientEntity_Machine::SetBodySkin( const char* szSkin )
     m_pxPrimaryAnim->SetOwnerId( GetGuid() );
 }
 
+void Tovak_ClientEntity_Machine::SkipToEndOfAnim()
+{
+    m_pxPrimaryAnim->PlayPrimaryFromTime( m_pxPrimaryAnim->GetPrimaryAnimationHash(), 1.0f, 1.0f, 0, 0.0f );
+}
+
 void Tovak_ClientEntity_Machine::Render()
 {
     if ( !IsHidden() )

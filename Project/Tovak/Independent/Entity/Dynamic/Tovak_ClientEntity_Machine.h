@@ -15,6 +15,7 @@ public:
 
 protected:
     void SetBodySkin( const char* szSkin ); // makes a body, if it has none
+    void SkipToEndOfAnim();
     bool FindMarker( const char* szName, Mireo_Vector_3& xPosition, Mireo_Matrix_3x3* pxOrientation = nullptr ) const;
 
     void OnDestroyed() override;

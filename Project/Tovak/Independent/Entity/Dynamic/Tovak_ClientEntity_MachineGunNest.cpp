@@ -25,8 +25,7 @@ void Tovak_ClientEntity_MachineGunNest::Create( const Mireo_Message* pxMessage )
     if ( pxNest->IsDead() && pxNest->m_pxPrimaryAnim )
     {
         pxNest->OnKilled();
-        pxNest->m_pxPrimaryAnim->SetTweenDuration( 0.0f );
-        pxNest->m_pxPrimaryAnim->SetAnimationTime( 1.0f );
+        pxNest->SkipToEndOfAnim();
     }
 }
 

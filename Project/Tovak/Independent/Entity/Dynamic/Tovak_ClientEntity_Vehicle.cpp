@@ -262,8 +262,7 @@ void Tovak_ClientEntity_Vehicle::SetDead()
     if ( !m_pxPrimaryAnim )
         return;
     PlayVehicleAnim( VehicleModels::GetVehicleDeathAnim( m_iVehicleType ), false );
-    m_pxPrimaryAnim->SetTweenDuration( 0.0f );
-    m_pxPrimaryAnim->SetAnimationTime( 1.0f );
+    SkipToEndOfAnim();
 }
 
 // ---- Questions ----

@@ -16,6 +16,13 @@ void Seats_Play( Passenger& xHuman, int eState )
 {
     xHuman.PlayPrimaryAnim( eState, Tovak_Animation_Table::IsAnimLooped( eState ) );
 }
+
+// Within what he plays, without a tween.
+void Seats_JumpTo( const Passenger& xHuman, float fTime )
+{
+    Mireo_Animation& xBody = *xHuman.GetBody();
+    xBody.PlayPrimaryFromTime( xBody.GetPrimaryAnimationHash(), fTime, 1.0f, 0, 0.0f );
+}
 }
 
 void Tovak_ClientEntity_Vehicle::SetPassengers( std::span<const uint32_t, TOVAK_MAX_SEATS> auGuids, float fTime )
@@ -56,7 +63,7 @@ bool Tovak_ClientEntity_Vehicle::LinkPassenger( int iSeat, float fTime )
     const bool bSlumped = pxHuman->IsDead() && !Tovak_Animation_Table::IsVehicleTransferAnim( pxHuman->GetPrimaryAnim() );
     Seats_Play( *pxHuman, ChoosePassengerAnim( *pxHuman, iSeat, false ) );
     if ( bSlumped )
-        pxHuman->GetBody()->SetAnimationTime( 1.0f );
+        Seats_JumpTo( *pxHuman, 1.0f );
     return true;
 }
 
@@ -69,8 +76,7 @@ bool Tovak_ClientEntity_Vehicle::LinkEscapingDriver()
 
     pxHuman->PrepareForDeath();
     Seats_Play( *pxHuman, Tovak_Animation_Vehicle::GetPassengerDeathAnim( m_iVehicleType, false ) );
-    pxHuman->GetBody()->SetTweenDuration( 0.0f );
-    pxHuman->GetBody()->SetAnimationTime( m_bArrivedEscaping ? 1.0f : 0.0f );
+    Seats_JumpTo( *pxHuman, m_bArrivedEscaping ? 1.0f : 0.0f );
     return true;
 }
 

@@ -135,6 +135,7 @@ void Tovak_ServerEntity_Vehicle::SetBurning()
 void Tovak_ServerEntity_Vehicle::Kill()
 {
     SetHealth( 0.0f );
+    m_bFollowing = false;
     if ( !VehicleParts::IsDeadVehicleType( m_eVehicleType ) && m_eVehicleType != TOVAK_VEHICLE_NULL )
         SetVehicleType( VehicleParts::GetDeathModel( m_eVehicleType, TOVAK_VEHICLE_DEATH_FRONT ) );
     Tovak_ServerEntity_Actor::Kill();
