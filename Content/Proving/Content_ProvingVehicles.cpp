@@ -2,7 +2,6 @@
 
 #include "Content_Output.h"
 #include "Entity/Dynamic/Tovak_ServerEntity_ArmouredCar.h"
-#include "Entity/Dynamic/Tovak_ServerEntity_BadGuy.h"
 #include "Entity/Dynamic/Tovak_ServerEntity_MachineGunNest.h"
 #include "Entity/Dynamic/Tovak_ServerEntity_Tank.h"
 #include "Network/Mireo_MsgID.h"
@@ -17,26 +16,19 @@ constexpr Mireo_Vector_3 s_axProvingTracks[] = { { -32, 0, -16 }, { -16, 0, -16 
                                                  { 32, 0, -48 },  { 16, 0, -48 },  { 0, 0, -48 },   { -16, 0, -48 },
                                                  { -32, 0, -48 }, { -40, 0, -40 }, { -40, 0, -32 }, { -40, 0, -24 } };
 
-// Its crew is called after it: "truck0" drives.
 template <class T>
-T& AddManned( Content_Mission& x, const std::string& xName, Tovak_Vehicle_Type eType, int iCrew, const Content_Spot& xSpot,
-              float fHeading, std::initializer_list<Content_Spot> axRoute = {} )
+T& AddWaiting( Content_Mission& x, const std::string& xName, Tovak_Vehicle_Type eType, const Content_Spot& xSpot, float fHeading,
+               std::initializer_list<Content_Spot> axRoute = {} )
 {
     T& xVehicle = x.Add<T>( xName );
     Content_PlaceVehicle( x, xVehicle, eType, xSpot, fHeading, axRoute );
     xVehicle.SetInactive( true );
-    for ( int iSeat = 0; iSeat < iCrew; ++iSeat )
-    {
-        Tovak_ServerEntity_BadGuy& xMan = x.Soldier( xName + std::to_string( iSeat ), CONTENT_GUNNER, { 0, 0 }, fHeading );
-        xMan.SetInactive( true );
-        xVehicle.SetSeatOccupant( xMan.GetGuid(), iSeat );
-    }
     return xVehicle;
 }
 
 template <class T> void AddInLane( Content_Mission& x, const std::string& xName, Tovak_Vehicle_Type eType, float fNorth )
 {
-    AddManned<T>( x, xName, eType, 1, { -26, fNorth }, 90, { { 0, fNorth }, { 26, fNorth } } );
+    AddWaiting<T>( x, xName, eType, { -26, fNorth }, 90, { { 0, fNorth }, { 26, fNorth } } );
 }
 }
 
@@ -47,11 +39,11 @@ void Content_WriteProvingTracks( Content_Output& xOutput )
 
 void Content_AddProvingVehicles( Content_Mission& x )
 {
-    AddManned<Tovak_ServerEntity_Truck>( x, "truck", TOVAK_VEHICLE_OPEL, 3, { -24, -16 }, 90,
-                                         { { 2, -16 }, { 28, -16 }, { 40, -26 }, { 40, -38 }, { 28, -48 }, { 2, -48 } } );
+    AddWaiting<Tovak_ServerEntity_Truck>( x, "truck", TOVAK_VEHICLE_OPEL, { -24, -16 }, 90,
+                                          { { 2, -16 }, { 28, -16 }, { 40, -26 }, { 40, -38 }, { 28, -48 }, { 2, -48 } } );
 
     x.Needs( PROVING_TRACKS_FILE );
-    auto& xTank = AddManned<Tovak_ServerEntity_Tank>( x, "tank", TOVAK_VEHICLE_TIGER, 1, { -16, -48 }, 270 );
+    auto& xTank = AddWaiting<Tovak_ServerEntity_Tank>( x, "tank", TOVAK_VEHICLE_TIGER, { -16, -48 }, 270 );
     xTank.m_bShellsPlayers = true;
     xTank.SetDrumsFitted( true );
 
@@ -61,9 +53,9 @@ void Content_AddProvingVehicles( Content_Mission& x )
     AddInLane<Tovak_ServerEntity_Launcher>( x, "launcher", TOVAK_VEHICLE_BM13, -36 );
     AddInLane<Tovak_ServerEntity_ArmouredCar>( x, "armoured", TOVAK_VEHICLE_GERMAN_ARMOUREDCAR, -40 );
     AddInLane<Tovak_ServerEntity_Train>( x, "train", TOVAK_VEHICLE_TRAIN, -57 );
-    AddManned<Tovak_ServerEntity_TaxiPlane>( x, "plane", TOVAK_VEHICLE_TAXIPLANE, 1, { -36, 60 }, 0,
-                                             { { -36, 90 }, { -36, 120 } } );
-    AddManned<Tovak_ServerEntity_Artillery>( x, "gun", TOVAK_VEHICLE_AAGUN, 1, { 20, -8 }, 90 );
+    AddWaiting<Tovak_ServerEntity_TaxiPlane>( x, "plane", TOVAK_VEHICLE_TAXIPLANE, { -36, 60 }, 0,
+                                              { { -36, 90 }, { -36, 120 } } );
+    AddWaiting<Tovak_ServerEntity_Artillery>( x, "gun", TOVAK_VEHICLE_AAGUN, { 20, -8 }, 90 );
 
     auto& xNest = x.Add<Tovak_ServerEntity_MachineGunNest>( "nest" );
     Content_PlaceNest( x, xNest, { 8, -9 }, 0 );

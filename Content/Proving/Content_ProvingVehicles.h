@@ -1,7 +1,7 @@
 #pragma once
 
 // One vehicle of each kind, and a gun nest: the truck and the tank on the ring road of the proving level, the others in lanes
-// within and beside it. They and their crews are inactive, and wait for a script.
+// within and beside it. They are inactive and empty, and wait for a script to man them: the level has no people.
 
 class Content_Mission;
 class Content_Output;

@@ -21,13 +21,13 @@ std::string GetModelFile( Tovak_Vehicle_Type eType )
 Content_Image PaintBurntMetal()
 {
     constexpr int SIZE = 256;
-    Content_Image xImage( SIZE, SIZE, Content_Rgb( 0x24211F ) );
+    Content_Image xImage( SIZE, SIZE, Content_Rgb( 0x45403C ) );
     for ( int i = 0; i < 260; ++i )
     {
         const auto fnScatter = [i]( int iStep ) { return float( i * i * iStep % 509 ) / 509 * SIZE; };
         xImage.Fill( Content_Shape().Ellipse( { fnScatter( 37 ), fnScatter( 101 ) + float( i % 7 ) }, 2 + float( i % 5 ),
                                               3 + float( i % 9 ) ),
-                     Content_Rgb( i % 3 ? 0x33261E : 0x181716 ) );
+                     Content_Rgb( i % 3 ? 0x54402F : 0x32302E ) );
     }
     return xImage;
 }

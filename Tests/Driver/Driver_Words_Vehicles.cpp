@@ -54,16 +54,19 @@ std::string DescribeVehicle( const Vehicle& xVehicle )
 }
 }
 
-DRIVER_WORD( "wake", "NAME", "that vehicle or nest enters the world, with its crew" )
+DRIVER_WORD( "wake", "NAME [GUID...]",
+             "that vehicle or nest enters the world; new soldiers with those GUIDs sit in it, the driver first" )
 {
-    Tovak_ServerEntity_Actor& xActor = FindActor( xArguments.Word() );
-    xActor.SetInactive( false );
-    const Vehicle* const pxVehicle = Vehicle::FindByGuid( xActor.GetGuid() );
-    for ( int iSeat = 0; pxVehicle && iSeat < TOVAK_MAX_SEATS; ++iSeat )
+    const std::string xName = xArguments.Word();
+    FindActor( xName ).SetInactive( false );
+    for ( int iSeat = 0; xArguments.HasMore(); ++iSeat )
     {
-        if ( auto* const pxMan = Tovak_ServerEntity_Actor::FindByGuid( pxVehicle->GetSeatOccupant( iSeat ) ) )
-            pxMan->SetInactive( false );
+        const int iGuid = xArguments.Int();
+        Vehicle& xVehicle = FindVehicle( xName );
+        Driver::Run( "soldier " + std::to_string( iGuid ) + ' ' + Driver::ToText( xVehicle.GetPosition() ) );
+        xVehicle.SetSeatOccupant( iGuid, iSeat );
     }
+    Driver::Frame(); // its director takes them over
 }
 
 DRIVER_WORD( "goal", "NAME KIND [MODE]", "gives that vehicle a goal: 0 stop at the next point, 1 patrol, 2 halt" )
