@@ -103,7 +103,10 @@ void WritePart( Mireo_ChunkWriter& xFile, const char* szName, Content_Mesh xMesh
 
     for ( Content_Vertex& xVertex : xMesh.m_axVertices )
         xVertex.m_xBinding = iBone;
-    ( bRigid ? Content_WriteRigidMesh : Content_WriteSkinnedMesh )( xFile, szName, xMesh, bTrack ? TRACK_LINKS : PAINTED );
+    if ( bRigid )
+        Content_WriteRigidMesh( xFile, szName, xMesh, bTrack ? TRACK_LINKS : PAINTED );
+    else
+        Content_WriteSkinnedMesh( xFile, szName, xMesh, PAINTED );
 
     Mireo_HierarchyAnim xRest( ( std::string( szName ) + "_rest" ).c_str() );
     xRest.NumberOfBones = xSkin.NumberOfBones;
@@ -138,7 +141,8 @@ Model& Model::Add( int iJoint, const Thing& xPart )
 
 Model& Model::AddPair( int iJoint, const Thing& xRightPart )
 {
-    return Add( iJoint, xRightPart ).Add( iJoint, { xRightPart.m_xMesh.Mirrored(), {} } );
+    m_axBones[iJoint].m_xMesh.Add( xRightPart.m_xMesh.Mirrored() );
+    return Add( iJoint, xRightPart );
 }
 
 Model& Model::Solid( const Mireo_Vector_3& xCentre, const Mireo_Vector_3& xSize )
