@@ -13,9 +13,11 @@
 #include "Entity/Tovak_ServerEntity_VolumeTrigger.h"
 #include "Game/Tovak_Game_Mode.h"
 #include "Shapes/Mireo_Shape_System.h"
+#include "SpecialFX/Tovak_SFX_Env_Smoke.h"
 #include "Support/Test_Engine.h"
+#include "Support/Test_GameTemplates.h"
 
-class Test_ProvingLevel : private Test_Engine, public Test_Wiring
+class Test_ProvingLevel : private Test_GameTemplates, private Test_Engine, public Test_Wiring
 {
 protected:
     // Without entities, unless they are kept.
@@ -26,6 +28,7 @@ protected:
         Tovak_Chunk_Loader::Register();
         Mireo_Dynamic_Extents::SetHandler( Tovak_Extents::GetEntityExtents );
         ASSERT_TRUE( Mireo_Chunk_Loaders::LoadFile( "environments\\test.pc" ) );
+        Tovak_SFX_Env_Smoke::Reset(); // the level's mist: no game is there to end it
         Mireo_Shape_System::RefreshShapes();
         Mireo_ServerEntity_PhysicalObject::UpdateAllCollisionExtents();
         if ( !bKeepEntities )

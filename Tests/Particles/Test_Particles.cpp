@@ -18,6 +18,7 @@
 #include "SpecialFX/Tovak_SpecialFX.h"
 #include "Support/Test_Engine.h"
 #include "Support/Test_EntityWorld.h"
+#include "Support/Test_GameTemplates.h"
 
 namespace
 {
@@ -31,18 +32,7 @@ constexpr Mireo_Vector_3 UP = MIREO_EFFECT_UPWARDS, BEHIND = { 0, 0, -1000 }; //
 constexpr uint32_t SPARE_ID = 4150, OTHER_SPARE_ID = 4151;                    // of either kind of template
 constexpr uint32_t ENTITY = 100001;
 
-// The game's ids, and nothing else of the game.
-struct GameTemplates
-{
-    GameTemplates()
-    {
-        Tovak_SpecialFX::InstallHooks();
-        g_xProjectEffectHooks = { g_xProjectEffectHooks.m_axGeneratorTemplateIDs,
-                                  g_xProjectEffectHooks.m_axExplosionTemplateIDs };
-    }
-};
-
-class Particles : public testing::Test, GameTemplates, protected Test_Engine, protected Test_EntityWorld
+class Particles : public testing::Test, Test_GameTemplates, protected Test_Engine, protected Test_EntityWorld
 {
 protected:
     Particles()
