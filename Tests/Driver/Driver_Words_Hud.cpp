@@ -4,12 +4,15 @@
 
 #include "Damage/Tovak_Damage_Message.h"
 #include "Entity/Player/Tovak_PlayerEntity.h"
+#include "Entity/Player/Tovak_ServerEntity_Player.h"
 #include "Game/Tovak_Game_Core.h"
 #include "Game/Tovak_Game_Mode.h"
 #include "Game/Tovak_ProfileData.h"
 #include "Hud/Tovak_HUD_RotatedItem.h"
 #include "Hud/Tovak_HUD_TextItem.h"
+#include "Hud/Tovak_HUD_ThrowArc.h"
 #include "Rendering/Mireo_Module_System.h"
+#include "SpecialFX/Mireo_Extended_Particle.h"
 #include "SpecialFX/Mireo_Skybox.h"
 
 #include <cxxabi.h>
@@ -94,6 +97,30 @@ DRIVER_WORD( "print hud", "[KIND]",
         Driver::Print( "%s", xLine.c_str() );
     if ( axFound.empty() )
         Driver::Print( "not shown" );
+}
+
+DRIVER_WORD( "print aimed", "", "the GUID of whom the player has under his scope" )
+{
+    const Tovak_ServerEntity_Player* const pxServerHalf = Tovak_ServerEntity_Player::FindByGuid( GetHudsPlayer().GetGuid() );
+    Driver::Print( "aimed at %u", pxServerHalf ? pxServerHalf->GetAimedTarget() : MIREO_GUID_UNREGISTERED );
+}
+
+DRIVER_WORD( "print arc", "", "where the dots of a throw's arc come down to the level of the player's feet" )
+{
+    const Mireo_Vector_3 xFeet = GetHudsPlayer().GetPosition();
+    std::array<Mireo_Extended_Particle*, 32> apxDots;
+    std::array<float, apxDots.size()> afKeys;
+    const int iDots =
+        Tovak_HUD_ThrowArc::GetArcParticles( GetHudsPlayer().GetCameraIndex(), apxDots.data(), afKeys.data(), apxDots.size() );
+    const std::span apxShown = std::span( apxDots ).first( iDots );
+    std::ranges::sort( apxShown, {},
+                       [&]( const auto* pxDot ) { return ( pxDot->m_xPosition - xFeet ).Horizontal().Magnitude(); } );
+
+    const auto xBelow = std::ranges::find_if( apxShown, [&]( const auto* pxDot ) { return pxDot->m_xPosition.y > xFeet.y; } );
+    if ( xBelow == apxShown.begin() || xBelow == apxShown.end() )
+        throw Driver_Failure( "no arc comes down in sight" );
+    const Mireo_Vector_3 xFrom = xBelow[-1]->m_xPosition, xStep = xBelow[0]->m_xPosition - xFrom;
+    Driver::Print( "comes down at %s", Driver::ToText( xFrom + xStep * ( ( xFeet.y - xFrom.y ) / xStep.y ), 1 ).c_str() );
 }
 
 DRIVER_WORD( "hud", "small|large|off", "builds the player's HUD anew in that size, or has it draw nothing" )

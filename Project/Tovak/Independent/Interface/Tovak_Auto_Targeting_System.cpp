@@ -47,7 +47,7 @@ void Tovak_Auto_Targeting_System::Fields( Mireo_RecordCursor& xRecord )
 
 // ---- Frame ----
 
-void Tovak_Auto_Targeting_System::Update( bool bSuspended )
+void Tovak_Auto_Targeting_System::Update( const Mireo_Vector_3& xAxis, bool bSuspended )
 {
     if ( bSuspended || !m_bOn )
     {
@@ -57,6 +57,7 @@ void Tovak_Auto_Targeting_System::Update( bool bSuspended )
 
     const float fSeconds = Mireo_Timers::GetGameFrameTime();
     const Mireo_Vector_3 xEye = m_xPlayer.GetHeadPosition();
+    m_xAxis = xAxis;
     m_fHoldTimer -= fSeconds;
     Refresh( xEye, fSeconds );
     Gather( xEye );
@@ -197,7 +198,7 @@ Tovak_Auto_Targeting_System::Candidate* Tovak_Auto_Targeting_System::Find( uint3
     return xFound == axCandidates.end() ? nullptr : &*xFound;
 }
 
-// The one nearest to where he faces.
+// The one nearest to the axis.
 Tovak_Auto_Targeting_System::Candidate* Tovak_Auto_Targeting_System::FindBestSeen( bool bUnvisitedOnly )
 {
     Candidate* pxBest = nullptr;
@@ -235,6 +236,6 @@ bool Tovak_Auto_Targeting_System::Measure( Candidate& xCandidate, const Tovak_Se
 
     Mireo_Vector_3 xDirection = pxActor->GetTargetPosition() - xEye;
     const float fDistance = xDirection.Normalise();
-    xCandidate.m_fCosine = Mireo_Vector_3::DotProduct( m_xPlayer.GetOrientation().GetColumn( 2 ), xDirection );
+    xCandidate.m_fCosine = Mireo_Vector_3::DotProduct( m_xAxis, xDirection );
     return fDistance <= m_fRange && xCandidate.m_fCosine >= std::cos( m_fCone );
 }

@@ -21,7 +21,7 @@ public:
                                  bool bHostileOnly );
     void Fields( Mireo_RecordCursor& xRecord ); // only a version: it finds its targets anew
 
-    void Update( bool bSuspended ); // once a frame
+    void Update( const Mireo_Vector_3& xAxis, bool bSuspended ); // once a frame, with the unit axis of the cone
 
     // While he cycles the choice is locked: it stays, even when a better one comes.
     void StartCycling();
@@ -40,7 +40,7 @@ private:
     struct Candidate
     {
         uint32_t m_uGuid = MIREO_GUID_UNREGISTERED;
-        float m_fCosine = 0.0f; // of its angle from where he faces
+        float m_fCosine = 0.0f; // of its angle from the axis
         float m_fAge = 0.0f;    // seconds since it was last known whether it can be seen
         bool m_bSeen = false;
         bool m_bVisited = false; // in this round of cycling
@@ -63,6 +63,7 @@ private:
 
     std::array<Candidate, MAX_CANDIDATES> m_axCandidates;
     size_t m_uCount = 0;
+    Mireo_Vector_3 m_xAxis = {};
     uint32_t m_uCurrent = MIREO_GUID_UNREGISTERED; // both are GUIDs of candidates
     uint32_t m_uSecond = MIREO_GUID_UNREGISTERED;
     int m_iCurrentStage = 0;

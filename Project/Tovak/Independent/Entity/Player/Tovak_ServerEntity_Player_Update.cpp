@@ -122,15 +122,16 @@ void Tovak_ServerEntity_Player::UpdateStillness( float fSeconds )
 void Tovak_ServerEntity_Player::UpdateAutoTargeting()
 {
     const bool bSuspended = !Player_TakesAimHelp( GetEquippedItemType() ) || m_abBehaviourFlag[TOVAK_BEHAVIOUR_ROCK_RAISED];
-    m_pxAimHelp->Update( bSuspended );
+    m_pxAimHelp->Update( GetOrientation().GetColumn( 2 ), bSuspended );
     m_pxWeaponSystem->SetTarget( m_pxAimHelp->GetTarget() );
     m_abBehaviourFlag[TOVAK_BEHAVIOUR_LOOK_AT_TARGET] = m_pxAimHelp->IsLocked();
     if ( !Tovak_Game_Mode::IsAutoTargetingAllowed( GetGuid() ) )
         return;
 
+    // Along the barrel: the body stays upright, and so narrow a cone around its facing misses whoever is above or below him.
     m_pxScopeTargetFinder->m_fCone = m_fFieldOfView * PLAYER_SCOPE_CONE_SHARE;
     m_pxScopeTargetFinder->m_fRange = Tovak_Game_Core::GetFieldOfView() / m_fFieldOfView * PLAYER_UNZOOMED_SCOPE_RANGE;
-    m_pxScopeTargetFinder->Update( bSuspended );
+    m_pxScopeTargetFinder->Update( m_pxWeaponSystem->GetMuzzleOrientation().GetColumn( 2 ), bSuspended );
     m_uAimedTarget = GetTargetGuid() != MIREO_GUID_UNREGISTERED ? GetTargetGuid() : m_pxScopeTargetFinder->GetTarget();
 }
 
