@@ -332,7 +332,9 @@ void Mireo_Platform_FullScreenSFX_System::RenderScopeBlur( float fStrength, int 
         const float aafMasking[2][4] = { { 0.5f, 0.5f, 0.5f, fStrength }, { 0.0f, 0.0f, 0.0f, 0.5f } };
         Mireo_Direct3D_Shaders::SetPixelShader( MireoPixelShader_MaskedBlend );
         Mireo_Direct3D::D3DDevice->SetPixelShaderConstant( 0, aafMasking[0], 2 );
-        Mireo_RenderStates::SetTexture( 1, iMaskTextureID );
+        // The warm-up has no mask and keeps what the blurring left there: an empty stage would make another program.
+        if ( iMaskTextureID != MIREO_TEXTURE_NONE )
+            Mireo_RenderStates::SetTexture( 1, iMaskTextureID );
         Mireo_RenderStates::SetBlendMode( MireoBlend_Alpha );
         Mireo_RenderStates::SetAlphaTest( true );
         Blur_Draw( *s_pxScopeBlurTargets );
