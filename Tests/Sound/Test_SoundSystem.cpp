@@ -9,6 +9,7 @@
 #include "Core/Mireo_Timers.h"
 #include "FileAccess/Mireo_FileAccess.h"
 #include "FrontEnd/Menu_Frontend/Gadgets/Tovak_Menu_Gadget_Numbers.h"
+#include "Media/Content_MovieWriter.h"
 #include "Menus/Mireo_Menu_Item_Text.h"
 #include "Multiplayer/Mireo_Multiplayer_Comms_System.h"
 #include "Rendering/Mireo_Module_System.h"
@@ -54,6 +55,8 @@ protected:
     ~Sound() override
     {
         Sounds::Shutdown();
+        Mireo_ModuleReverb_System::Reset();
+        Mireo_Camera::SetPosition( {} );
         Mireo_FileAccess::Shutdown();
     }
 
@@ -372,6 +375,26 @@ TEST_F( Sound, DamagedWavesAndChunksDoNoHarm )
         Mireo_MetaMusic_System::PlayTrackByHash( 7, false );
         After( 0.04f );
     } );
+}
+
+TEST_F( Sound, AStreamThatIsCutShortFallsSilentWithAReport )
+{
+    std::vector<uint8_t> aucWave = Content_MovieWriter::EncodeWav(
+        std::vector<int16_t>( 4 * Mireo_Mixer::SAMPLE_RATE * Mireo_Mixer::CHANNELS, int16_t( FULL ) ) );
+    m_xFolders.m_xData.Write( "whole.wav", aucWave );
+    aucWave.resize( aucWave.size() / 2 );
+    m_xFolders.m_xData.Write( "half.wav", aucWave );
+
+    Mireo_Music::PlayFile( "whole.wav", 1, true, 0 );
+    EXPECT_NEAR( After( 6 ), 1, 0.01f );
+    EXPECT_NO_REPORTS();
+
+    Mireo_Music::PlayFile( "half.wav", 1, false, 0 );
+    EXPECT_NEAR( After( 2 ), 1, 0.01f );
+    EXPECT_EQ( After( 1 ), 0 );
+    After( 2 );
+    EXPECT_EQ( Mireo_Music::GetCurrentFileHash(), 0u );
+    EXPECT_THAT( Test_TakeReports(), ElementsAre( testing::HasSubstr( "half.wav is damaged" ) ) );
 }
 
 TEST_F( Sound, TheMissionsMusicFollowsTheDanger )

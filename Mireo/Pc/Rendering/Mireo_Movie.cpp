@@ -14,6 +14,8 @@ constexpr AVRational MOVIE_TICK = { 1, Mireo_Mixer::SAMPLE_RATE };
 constexpr AVRational SOUND_ONLY_SECONDS_PER_FRAME = { 1, 30 };
 constexpr int64_t MOVIE_MIN_TICKS = Mireo_Mixer::SAMPLE_RATE / 100; // every round opens the file again
 constexpr int64_t MOVIE_MAX_TICKS = int64_t( Mireo_Mixer::SAMPLE_RATE ) * 24 * 60 * 60;
+constexpr int64_t MOVIE_MOST_MISSING_TICKS =
+    Mireo_Mixer::SAMPLE_RATE / 10; // a decoder may fall a block short of the stated length
 constexpr const char* s_aszMovieExtensions[] = { ".bik", ".avi", ".ogg", ".wav" };
 
 static_assert( Mireo_Movie::NORMAL_VOLUME == Mireo_SoundFeed::NORMAL_VOLUME );
@@ -161,6 +163,12 @@ void Mireo_Movie::NextFrame()
 
     // Also when the frame was skipped: the next is never due unless there is sound up to it.
     xState.m_xSound.Fill( xState.m_llRoundTicks, xState.GetEndTime() );
+}
+
+// The sound of a film may well end before its pictures.
+bool Mireo_Movie::IsSoundCutShort() const
+{
+    return GetWidth() == 0 && m_pxState->m_xSound.GetFramesMissing() > MOVIE_MOST_MISSING_TICKS;
 }
 
 int Mireo_Movie::GetWidth() const

@@ -32,6 +32,8 @@ public:
     void CopyToBuffer( void* pBits, int iPitch ); // the picture done last, top row first, in bytes B, G, R, 255
     void NextFrame();                             // after the last frame comes the first
 
+    bool IsSoundCutShort() const; // a file of sound only has turned out to hold less than it states
+
     int GetWidth() const; // 0 for sound only
     int GetHeight() const;
     int GetNumFrames() const;

@@ -29,7 +29,8 @@ void Mireo_MovieSound::Fill( int64_t llRoundFrames, int64_t llUntil )
 
         const int iFrames = int( std::min( { llUntil - llPushed, llRoundFrames - llInRound, MOVIE_SOUND_BLOCK_FRAMES } ) );
         std::array<int16_t, MOVIE_SOUND_BLOCK_FRAMES * Mireo_Mixer::CHANNELS> asBlock{};
-        Read( std::span( asBlock ).first( iFrames * Mireo_Mixer::CHANNELS ) );
+        const std::span asMissing = Read( std::span( asBlock ).first( iFrames * Mireo_Mixer::CHANNELS ) );
+        m_llFramesMissing += std::ssize( asMissing ) / Mireo_Mixer::CHANNELS;
         m_xFeed.Push( asBlock.data(), iFrames );
         llPushed += iFrames;
     }
@@ -40,10 +41,11 @@ void Mireo_MovieSound::StartRound()
     m_xTrack.Rewind();
     m_pxResampler.reset();
     m_xFormat = {};
+    m_llFramesMissing = 0;
 }
 
-// Leaves alone what the track has no sound for.
-void Mireo_MovieSound::Read( std::span<int16_t> asOut )
+// Gives the part that the track has no sound for, and leaves it alone.
+std::span<int16_t> Mireo_MovieSound::Read( std::span<int16_t> asOut )
 {
     const uint8_t* const apucNothingNew[MOVIE_MAX_CHANNELS] = {};
     asOut = Resample( apucNothingNew, 0, asOut );
@@ -51,13 +53,11 @@ void Mireo_MovieSound::Read( std::span<int16_t> asOut )
     {
         const AVFrame* const pxFrame = m_xTrack.Decode();
         if ( !pxFrame )
-        {
-            Resample( nullptr, 0, asOut ); // the tail that the filter holds back
-            return;
-        }
+            return Resample( nullptr, 0, asOut ); // the tail that the filter holds back
         PrepareResampler( { pxFrame->format, pxFrame->sample_rate, pxFrame->ch_layout.nb_channels } );
         asOut = Resample( pxFrame->extended_data, pxFrame->nb_samples, asOut );
     }
+    return asOut;
 }
 
 // Gives the part of the output that is still to be filled.

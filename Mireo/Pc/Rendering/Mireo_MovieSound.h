@@ -15,6 +15,7 @@ public:
 
     void Rewind();
     void Fill( int64_t llRoundFrames, int64_t llUntil ); // as far as the feed has room, but not beyond this count of its frames
+    int64_t GetFramesMissing() const { return m_llFramesMissing; } // of this round so far: silence stands for them
 
 private:
     struct Format
@@ -24,7 +25,7 @@ private:
     };
 
     void StartRound();
-    void Read( std::span<int16_t> asOut );
+    std::span<int16_t> Read( std::span<int16_t> asOut );
     std::span<int16_t> Resample( const uint8_t* const* ppucPlanes, int iFrames, std::span<int16_t> asOut );
     void PrepareResampler( const Format& xFormat );
 
@@ -32,4 +33,5 @@ private:
     Mireo_SoundFeed m_xFeed;
     Mireo_MediaPointer<SwrContext> m_pxResampler; // also keeps what was decoded and is not pushed yet
     Format m_xFormat;
+    int64_t m_llFramesMissing = 0;
 };

@@ -48,6 +48,7 @@ struct Mireo_PlatformStreamSlot : Mireo_PlatformSound::StreamStatus
             else
                 m_pxMovie->NextFrame();
         }
+        MIREO_ASSERT( !m_pxMovie->IsSoundCutShort(), "The stream %s is damaged", m_xFile.c_str() );
     }
 
     std::unique_ptr<Mireo_Movie> m_pxMovie;
