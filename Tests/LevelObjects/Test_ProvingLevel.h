@@ -15,11 +15,14 @@
 #include "Shapes/Mireo_Shape_System.h"
 #include "SpecialFX/Tovak_SFX_Env_Smoke.h"
 #include "Support/Test_Engine.h"
+#include "VehicleTracks/Tovak_Vehicle_Tracks.h"
 #include "Support/Test_GameTemplates.h"
 
 class Test_ProvingLevel : private Test_GameTemplates, private Test_Engine, public Test_Wiring
 {
 protected:
+    ~Test_ProvingLevel() override { Tovak_Vehicle_Tracks::FreeTrackData(); }
+
     // Without entities, unless they are kept.
     void Load( bool bKeepEntities = false )
     {
