@@ -1,0 +1,42 @@
+#include "Entity/Dynamic/Tovak_ServerEntity_Vehicle.h"
+#include "LevelObjects/Test_ProvingLevel.h"
+
+namespace
+{
+using VehicleRecords = Test_ProvingLevel;
+
+TEST_F( VehicleRecords, EveryKindComesBackAsItWasSavedAndDamagedOnesDoNoHarm )
+{
+    Load( true );
+    std::vector<Tovak_ServerEntity_Actor*> apxMachines;
+    Tovak_ServerEntity_Actor::s_xGameActorList.ForEach( [&]( Tovak_ServerEntity_Actor& xActor ) {
+        if ( xActor.IsVehicle() || xActor.IsMachineGunNest() )
+            apxMachines.push_back( &xActor );
+    } );
+    ASSERT_EQ( apxMachines.size(), TOVAK_NUM_VEHICLE_CLASSES + 1u );
+
+    for ( Tovak_ServerEntity_Actor* const pxActor : apxMachines )
+    {
+        const uint32_t uGuid = pxActor->GetGuid();
+        const uint16_t usClassification = pxActor->GetClassification();
+        SCOPED_TRACE( usClassification );
+        pxActor->SetInactive( false );
+        if ( auto* const pxVehicle = Tovak_ServerEntity_Vehicle::FindByGuid( uGuid ) )
+            pxVehicle->SetBurning();
+
+        const std::vector<uint8_t> aucRecord = Save( *pxActor );
+        Tovak_ServerEntity_Actor& xLoaded = SaveAndLoad( *pxActor );
+        EXPECT_EQ( Save( xLoaded ).size(), aucRecord.size() );
+        EXPECT_EQ( xLoaded.IsWounded(), xLoaded.IsVehicle() );
+        EXPECT_FALSE( xLoaded.IsInactive() );
+        EXPECT_NO_REPORTS();
+        delete &xLoaded;
+
+        Test_Fuzz( aucRecord, 150, [&]( std::span<const uint8_t> aucBytes ) {
+            const std::unique_ptr<Mireo_ServerEntity> pxDamaged( Create( uGuid, usClassification, aucBytes ) );
+            if ( pxDamaged )
+                pxDamaged->Process();
+        } );
+    }
+}
+}
