@@ -130,6 +130,10 @@ TEST_F( FrontPages, NoRoadFromTheMainMenuEndsInSilenceOrAReport )
                  Tovak_Menu_System::IsMoviePlaying() )
                 continue;
 
+            const std::string xLast = axRoads.front().empty() ? "" : axRoads.front().back();
+            if ( xLast == "Defaults" || xLast == "Apply changes" ) // these act on their own page
+                continue;
+
             EXPECT_NE( GetStack(), aiBefore ) << "the last button did nothing";
             if ( !xSeen.insert( GetStack().back() ).second )
                 continue;

@@ -35,6 +35,7 @@ protected:
     {
         Test_LoadSampleFont();
         Mireo_LocalisedText::Initialise( "Text\\English.mro", 0 );
+        Mireo_LocalisedText::SetPageResetGroup( PAGERESETGROUP_PERMANENT ); // as in the game: they outlast the scene's level
         for ( const char* szFile : { "Text\\SM_Eng.mro", "Text\\PC_Text_Eng.mro" } )
             Mireo_Chunk_Loaders::LoadFile( szFile );
     }

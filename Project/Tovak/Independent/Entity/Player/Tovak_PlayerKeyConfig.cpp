@@ -162,7 +162,10 @@ const Mireo_UnicodeChar* Tovak_PlayerKeyConfig::GetKeyName( int iKey, bool bQuot
 
 bool Tovak_PlayerKeyConfig::IsBindableKey( int iKey )
 {
-    return KeyConfig_IsAmong( s_axBindableKeys, iKey );
+    // A Shift key also sets the slot for either side; with that one bound, it would do two things.
+    const bool bNamed = KeyConfig_IsAmong( s_axPrintableKeys, iKey ) ||
+                        std::ranges::any_of( s_axKeyNames, [iKey]( const auto& xRow ) { return xRow.m_xKeys.Contains( iKey ); } );
+    return bNamed && iKey != MireoKey_Shift && KeyConfig_IsAmong( s_axBindableKeys, iKey );
 }
 
 std::optional<Tovak_Action> Tovak_PlayerKeyConfig::FindActionOfGlyph( Mireo_UnicodeChar wcGlyph, Tovak_GlyphFamily eFamily )

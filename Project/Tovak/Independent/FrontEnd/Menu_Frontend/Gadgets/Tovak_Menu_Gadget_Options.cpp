@@ -46,6 +46,13 @@ Tovak_Menu_Gadget_TextOptionSelector::Tovak_Menu_Gadget_TextOptionSelector( Mire
     Tovak_Menu_Gadget_Selector::Refresh();
 }
 
+void Tovak_Menu_Gadget_TextOptionSelector::SetTexts( std::span<const Mireo_UnicodeChar* const> awszTexts )
+{
+    m_awszTexts = awszTexts;
+    m_iCount = int( awszTexts.size() );
+    Refresh();
+}
+
 // ---- Difficulty ----
 
 Tovak_Menu_Gadget_DifficultySelector::Tovak_Menu_Gadget_DifficultySelector( Mireo_Menu_Item_Text& xText, int& iIndex,

@@ -20,12 +20,11 @@ protected:
     virtual const Mireo_UnicodeChar* GetOptionText( int iIndex ) const = 0;
 
     int& m_iIndex;
+    int m_iCount;
 
 private:
     bool Step( int iWay ) override;
     bool CanStep( int iWay ) const override { return iWay > 0 ? m_iIndex < m_iCount - 1 : m_iIndex > 0; }
-
-    int m_iCount;
 };
 
 class Tovak_Menu_Gadget_OptionSelector : public Tovak_Menu_Gadget_Selector
@@ -44,6 +43,8 @@ class Tovak_Menu_Gadget_TextOptionSelector : public Tovak_Menu_Gadget_Selector
 public:
     Tovak_Menu_Gadget_TextOptionSelector( Mireo_Menu_Item_Text& xText, int& iIndex,
                                           std::span<const Mireo_UnicodeChar* const> awszTexts );
+
+    void SetTexts( std::span<const Mireo_UnicodeChar* const> awszTexts );
 
 private:
     const Mireo_UnicodeChar* GetOptionText( int iIndex ) const final { return m_awszTexts[iIndex]; }

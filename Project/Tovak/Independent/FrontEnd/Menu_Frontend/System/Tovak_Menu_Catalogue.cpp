@@ -1,6 +1,7 @@
 #include "FrontEnd/Menu_Frontend/System/Tovak_Menu_Catalogue.h"
 
 #include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_Campaign.h"
+#include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_Controls.h"
 #include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_Dialog.h"
 #include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_DialogTextEntry.h"
 #include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_Difficulty.h"
@@ -12,6 +13,8 @@
 #include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_Mission_Statistics.h"
 #include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_Mission_Summary.h"
 #include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_OnlineAccount.h"
+#include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_Options.h"
+#include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_PlayerToggles.h"
 #include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_PostMissionContinue.h"
 #include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_PostMissionPass.h"
 #include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_ProfileCreate.h"
@@ -21,6 +24,7 @@
 #include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_SaveSlots.h"
 #include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_Title.h"
 #include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_WarRecord.h"
+#include "FrontEnd/Tovak_Platform_Menu_Display.h"
 #include "FrontEnd/Tovak_Platform_Menu_OnlineCheck.h"
 #include "FrontEnd/Tovak_Platform_Menu_Transit.h"
 
@@ -52,7 +56,7 @@ constexpr Tovak_Menu_Info s_axCatalogue[] =
     { TOVAK_MENU_MAIN,                       Create<Tovak_Menu_Main>,                           96,       STAYS,   FRONT,           {},                               {},                                "\\splash\\frontsc2" },
     { TOVAK_MENU_CAMPAIGN,                   Create<Tovak_Menu_Campaign>,                       110,      BACK,    FRONT,           TOVAK_MENU_MAIN,                  {},                                nullptr },
     { TOVAK_MENU_MP_ENTRY,                   nullptr,                                           113,      BACK,    FRONT,           TOVAK_MENU_MAIN,                  {},                                nullptr },
-    { TOVAK_MENU_OPTIONS,                    nullptr,                                           121,      BACK,    FRONT,           TOVAK_MENU_PROFILE_SUMMARY,       TOVAK_MENU_PROFILE_SUMMARY,        nullptr },
+    { TOVAK_MENU_OPTIONS,                    Create<Tovak_Menu_Options>,                        121,      BACK,    FRONT,           TOVAK_MENU_PROFILE_SUMMARY,       TOVAK_MENU_PROFILE_SUMMARY,        nullptr },
     { TOVAK_MENU_CREDITS,                    nullptr,                                           133,      BACK,    FRONT,           TOVAK_MENU_MAIN,                  {},                                nullptr },
     { TOVAK_MENU_CONTINUE,                   Create<Tovak_Menu_Continue>,                       134,      BACK,    FRONT,           TOVAK_MENU_CAMPAIGN,              {},                                nullptr },
     { TOVAK_MENU_LOAD_GAME,                  Create<Tovak_Menu_FrontendLoadGame>,               135,      BACK,    FRONT,           TOVAK_MENU_MISSION_SELECT,        {},                                nullptr },
@@ -71,12 +75,12 @@ constexpr Tovak_Menu_Info s_axCatalogue[] =
     { TOVAK_MENU_MISSION_ROTATION,           nullptr,                                           306,      BACK,    FRONT,           {},                               {},                                nullptr },
     { TOVAK_MENU_UNUSED_22,                  nullptr,                                           311,      STAYS,   0,               {},                               {},                                nullptr },
     { TOVAK_MENU_UNUSED_23,                  nullptr,                                           314,      STAYS,   0,               {},                               {},                                nullptr },
-    { TOVAK_MENU_PC_DISPLAY,                 nullptr,                                           315,      ACCEPTS, FRONT,           TOVAK_MENU_OPTIONS,               TOVAK_MENU_OPTIONS,                nullptr },
-    { TOVAK_MENU_AUDIO,                      nullptr,                                           331,      ACCEPTS, FRONT,           TOVAK_MENU_OPTIONS,               TOVAK_MENU_OPTIONS,                nullptr },
-    { TOVAK_MENU_DISPLAY,                    nullptr,                                           1502,     ACCEPTS, FRONT,           TOVAK_MENU_OPTIONS,               TOVAK_MENU_OPTIONS,                nullptr },
-    { TOVAK_MENU_CONTROLS,                   nullptr,                                           335,      ACCEPTS, FRONT,           TOVAK_MENU_OPTIONS,               TOVAK_MENU_OPTIONS,                nullptr },
-    { TOVAK_MENU_CONTROL_SETTINGS,           nullptr,                                           1455,     ACCEPTS, FRONT,           TOVAK_MENU_OPTIONS,               TOVAK_MENU_OPTIONS,                nullptr },
-    { TOVAK_MENU_GAME_SETTINGS,              nullptr,                                           336,      ACCEPTS, FRONT,           TOVAK_MENU_OPTIONS,               TOVAK_MENU_OPTIONS,                nullptr },
+    { TOVAK_MENU_PC_DISPLAY,                 Create<Tovak_Platform_Menu_Display, false>,        315,      ACCEPTS, FRONT,           TOVAK_MENU_OPTIONS,               TOVAK_MENU_OPTIONS,                nullptr },
+    { TOVAK_MENU_AUDIO,                      Create<Tovak_Menu_Audio, false>,                   331,      ACCEPTS, FRONT,           TOVAK_MENU_OPTIONS,               TOVAK_MENU_OPTIONS,                nullptr },
+    { TOVAK_MENU_DISPLAY,                    Create<Tovak_Menu_OptionToggles, false>,           1502,     ACCEPTS, FRONT,           TOVAK_MENU_OPTIONS,               TOVAK_MENU_OPTIONS,                nullptr },
+    { TOVAK_MENU_CONTROLS,                   Create<Tovak_Menu_Controls, false>,                335,      ACCEPTS, FRONT,           TOVAK_MENU_OPTIONS,               TOVAK_MENU_OPTIONS,                nullptr },
+    { TOVAK_MENU_CONTROL_SETTINGS,           Create<Tovak_Menu_ControlSettings, false>,         1455,     ACCEPTS, FRONT,           TOVAK_MENU_OPTIONS,               TOVAK_MENU_OPTIONS,                nullptr },
+    { TOVAK_MENU_GAME_SETTINGS,              Create<Tovak_Menu_GameSettings, false>,            336,      ACCEPTS, FRONT,           TOVAK_MENU_OPTIONS,               TOVAK_MENU_OPTIONS,                nullptr },
     { TOVAK_MENU_DIFFICULTY_BASE,            Create<Tovak_Menu_DifficultyBase>,                 352,      ACCEPTS, 0,               {},                               {},                                nullptr },
     { TOVAK_MENU_DIFFICULTY,                 Create<Tovak_Menu_Difficulty>,                     352,      BACK,    FRONT,           TOVAK_MENU_MISSION_SELECT,        {},                                nullptr },
     { TOVAK_MENU_PROFILE_SUMMARY,            Create<Tovak_Menu_ProfileSummary>,                 399,      STAYS,   FRONT,           TOVAK_MENU_MAIN,                  TOVAK_MENU_MAIN,                   "\\splash\\profedit" },
@@ -127,15 +131,15 @@ constexpr Tovak_Menu_Info s_axCatalogue[] =
     { TOVAK_MENU_MP_GAME_INFO,               nullptr,                                           639,      BACK,    GAME,            {},                               {},                                nullptr },
     { TOVAK_MENU_INGAME_HOST_SETTINGS,       nullptr,                                           170,      ACCEPTS, GAME,            TOVAK_MENU_INGAME_OPTIONS,        TOVAK_MENU_INGAME_OPTIONS,         nullptr },
     { TOVAK_MENU_INGAME_OPTIONS,             Create<Tovak_Menu_InGame_Options>,                 121,      BACK,    GAME,            TOVAK_MENU_INGAME,                TOVAK_MENU_INGAME,                 nullptr },
-    { TOVAK_MENU_AUDIO_INGAME,               nullptr,                                           331,      ACCEPTS, GAME,            {},                               {},                                nullptr },
-    { TOVAK_MENU_PC_INGAME_DISPLAY,          nullptr,                                           315,      ACCEPTS, GAME,            {},                               {},                                nullptr },
-    { TOVAK_MENU_CONTROLS_INGAME,            nullptr,                                           335,      ACCEPTS, GAME,            {},                               {},                                nullptr },
-    { TOVAK_MENU_CONTROL_SETTINGS_INGAME,    nullptr,                                           1455,     ACCEPTS, GAME,            {},                               {},                                nullptr },
+    { TOVAK_MENU_AUDIO_INGAME,               Create<Tovak_Menu_Audio, true>,                    331,      ACCEPTS, GAME,            {},                               {},                                nullptr },
+    { TOVAK_MENU_PC_INGAME_DISPLAY,          Create<Tovak_Platform_Menu_Display, true>,         315,      ACCEPTS, GAME,            {},                               {},                                nullptr },
+    { TOVAK_MENU_CONTROLS_INGAME,            Create<Tovak_Menu_Controls, true>,                 335,      ACCEPTS, GAME,            {},                               {},                                nullptr },
+    { TOVAK_MENU_CONTROL_SETTINGS_INGAME,    Create<Tovak_Menu_ControlSettings, true>,          1455,     ACCEPTS, GAME,            {},                               {},                                nullptr },
     { TOVAK_MENU_INGAME_SAVE,                Create<Tovak_Menu_SaveGame, false>,                588,      BACK,    GAME,            TOVAK_MENU_INGAME,                TOVAK_MENU_INGAME,                 nullptr },
     { TOVAK_MENU_INGAME_LOAD,                Create<Tovak_Menu_LoadGame>,                       606,      BACK,    GAME | INTERMAP, TOVAK_MENU_INGAME,                {},                                nullptr },
     { TOVAK_MENU_MP_TEAM_SELECT,             nullptr,                                           612,      ACCEPTS, GAME,            {},                               {},                                nullptr },
     { TOVAK_MENU_MP_SKIN_SELECT,             nullptr,                                           290,      ACCEPTS, GAME,            {},                               {},                                nullptr },
-    { TOVAK_MENU_INGAME_TOGGLES,             nullptr,                                           619,      ACCEPTS, GAME,            {},                               {},                                nullptr },
+    { TOVAK_MENU_INGAME_TOGGLES,             Create<Tovak_Menu_PlayerToggles>,                  619,      ACCEPTS, GAME,            TOVAK_MENU_INGAME,                TOVAK_MENU_INGAME,                 nullptr },
     { TOVAK_MENU_MP_CHAT,                    nullptr,                                           95,       BACK,    GAME,            {},                               {},                                nullptr },
     { TOVAK_MENU_MP_VOTE,                    nullptr,                                           95,       BACK,    GAME,            {},                               {},                                nullptr },
     { TOVAK_MENU_MP_HOST_MISSIONS,           nullptr,                                           95,       BACK,    GAME,            {},                               {},                                nullptr },
@@ -143,9 +147,9 @@ constexpr Tovak_Menu_Info s_axCatalogue[] =
     { TOVAK_MENU_UNUSED_93,                  nullptr,                                           NO_TEXTS, STAYS,   0,               {},                               {},                                nullptr },
     { TOVAK_MENU_UNUSED_94,                  nullptr,                                           NO_TEXTS, STAYS,   0,               {},                               {},                                nullptr },
     { TOVAK_MENU_PC_SAVE_LOAD_GATE,          Create<Tovak_Platform_Menu_Transit>,               302,      STAYS,   GAME | INTERMAP, {},                               {},                                nullptr },
-    { TOVAK_MENU_GAME_SETTINGS_INGAME,       nullptr,                                           336,      ACCEPTS, GAME,            {},                               {},                                nullptr },
+    { TOVAK_MENU_GAME_SETTINGS_INGAME,       Create<Tovak_Menu_GameSettings, true>,             336,      ACCEPTS, GAME,            {},                               {},                                nullptr },
     { TOVAK_MENU_UNUSED_97,                  nullptr,                                           731,      STAYS,   0,               {},                               {},                                nullptr },
-    { TOVAK_MENU_DISPLAY_INGAME,             nullptr,                                           1502,     ACCEPTS, GAME,            {},                               {},                                nullptr },
+    { TOVAK_MENU_DISPLAY_INGAME,             Create<Tovak_Menu_OptionToggles, true>,            1502,     ACCEPTS, GAME,            {},                               {},                                nullptr },
     { TOVAK_MENU_INTERMAP,                   Create<Tovak_Menu_Intermap>,                       653,      STAYS,   INTERMAP,        {},                               {},                                nullptr },
     { TOVAK_MENU_INTERMAP_SAVE,              Create<Tovak_Menu_SaveGame, true>,                 588,      BACK,    INTERMAP,        TOVAK_MENU_INTERMAP,              TOVAK_MENU_INTERMAP,               nullptr },
     { TOVAK_MENU_PC_TRANSIT_101,             Create<Tovak_Platform_Menu_Transit>,               302,      STAYS,   0,               {},                               {},                                nullptr },
