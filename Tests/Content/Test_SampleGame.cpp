@@ -12,6 +12,7 @@
 #include "SpecialFX/Mireo_ProjectEffectHooks.h"
 #include "SpecialFX/Tovak_SpecialFX.h"
 #include "Support/Test_GameFolders.h"
+#include "Support/Test_GameTemplates.h"
 
 #include <set>
 #include <sys/stat.h>
@@ -93,6 +94,7 @@ TEST_F( SampleGame, ChunkFilesLoadWithTheirTextures )
         SCOPED_TRACE( xName );
         Mireo_Core::Reset();
         EXPECT_TRUE( xName == xLanguage || Mireo_Chunk_Loaders::LoadFile( xName.c_str() ) );
+        Test_GameTemplates::ForgetGameChunks();
         Mireo_TextureManagement::LoadTextures();
         for ( int i = 0; i < MIREO_MAX_NO_OF_TEXTURES; ++i )
         {

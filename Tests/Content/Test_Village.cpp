@@ -12,6 +12,7 @@
 #include "Rendering/Mireo_Material_System.h"
 #include "Rendering/Mireo_Module_System.h"
 #include "Support/Test_GameFolders.h"
+#include "Support/Test_GameTemplates.h"
 #include "Support/Test_World.h"
 #include "Toolkit/Content_Noise.h"
 #include "Village/Content_Village.h"
@@ -25,7 +26,7 @@ Mireo_Vector_3 At( const Mireo_Vector_3& xPlace )
     return g_xContentVillage.GetWorldPoint( { xPlace.x, xPlace.z }, xPlace.y );
 }
 
-class Village : public testing::Test
+class Village : public testing::Test, private Test_GameTemplates
 {
 protected:
     Village()
@@ -50,6 +51,7 @@ protected:
         Mireo_Core::Reset();
         m_xWorld.emplace().m_iFramesPerSecond = 30;
         EXPECT_TRUE( Mireo_Chunk_Loaders::LoadFile( szLevel ) );
+        ForgetGameChunks();
     }
 
     // Straight towards a place, whatever its height, for as long as that should take and a little more.

@@ -17,6 +17,7 @@ Test_PeopledVillage::Test_PeopledVillage()
 
     Tovak_Chunk_Loader::Register();
     EXPECT_TRUE( Mireo_Chunk_Loaders::LoadFile( "environments\\level01a.pc" ) );
+    Test_GameTemplates::ForgetGameChunks();
     Mireo_Shape_System::RefreshShapes();
 
     Mireo_AABB xBounds = MIREO_EMPTY_AABB;

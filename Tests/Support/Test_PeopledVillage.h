@@ -5,6 +5,7 @@
 
 #include "Support/Test_Engine.h"
 #include "Support/Test_EntityWorld.h"
+#include "Support/Test_GameTemplates.h"
 #include "Support/Test_Target.h"
 
 class Test_PeopledVillage
@@ -17,6 +18,7 @@ public:
                                     int iBox = TOVAK_BOX_STANDING );
 
 private:
+    Test_GameTemplates m_xTemplates;
     Test_Engine m_xEngine;
     Test_EntityWorld m_xEntities;
 };
