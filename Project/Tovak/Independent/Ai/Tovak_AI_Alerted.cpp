@@ -38,6 +38,7 @@ void Tovak_AI_Alerted::Fields( Mireo_RecordCursor& xRecord )
 {
     xRecord.Field( m_xInterest, m_iStep, m_xStepTimer );
     xRecord.Flag( m_bHasSeenEnemy );
+    m_bJustLoaded |= xRecord.IsReading();
     m_iStep = std::clamp<int>( m_iStep, 0, SEARCH_STEP_ROAM );
 }
 

@@ -92,6 +92,7 @@ private:
     Tovak_AI_Timer m_xStepTimer;
 
     bool m_bHasSeenEnemy = false; // since he was last calm
+    bool m_bJustLoaded = false;   // his steps back into cover were not saved
     Tovak_AI_Timer m_xSurprise;
     Tovak_AI_Timer m_xNoCover; // he has just looked for some, or been driven out
     Tovak_AI_Timer m_xNoFlank;

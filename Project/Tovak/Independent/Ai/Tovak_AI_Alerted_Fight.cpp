@@ -311,7 +311,7 @@ void Tovak_AI_Alerted::UpdateInCover()
     Tovak_AI_Cover& xCover = GetMind().m_xCover;
     const Tovak_ServerEntity_BadGuy& xSoldier = GetSoldier();
     const bool bJustBegun = TakeFirstStep();
-    if ( bJustBegun )
+    if ( std::exchange( m_bJustLoaded, false ) || bJustBegun )
         xCover.SetInCover( true );
     if ( bJustBegun || GetMovement().IsShuffling() ) // he waits from when he is hidden
         m_xStepTimer.Start( Tuning::COVER_WAIT_SECONDS.Draw() * xSoldier.m_fDelayScale );
