@@ -185,7 +185,7 @@ void Tovak_PlayerEntity::ChooseSpectateTarget()
     size_t uCount = 0;
     size_t uCurrent = 0;
     Tovak_ClientEntity_Human::s_xHumanList.ForEach( [&]( const Tovak_ClientEntity_Human& xHuman ) {
-        if ( uCount == auCandidates.size() || !Tovak_Game_Client_Network::CanSpectate( xHuman.GetGuid() ) )
+        if ( uCount == auCandidates.size() || !Tovak_Game_Client_Network::IsFriendlyPlayer( xHuman.GetGuid() ) )
             return;
         if ( xHuman.GetGuid() == m_xViewing.m_uSpectateTargetGuid )
             uCurrent = uCount;

@@ -133,7 +133,7 @@ void Tovak_PlayerEntity::OnKiller( const Mireo_Message& xMessage )
         return;
 
     m_xViewing.m_uKillerGuid = uKiller;
-    if ( Tovak_Game_Mode::IsGameNetworked() && Tovak_Game_Client_Network::CanSpectate( uKiller ) )
+    if ( Tovak_Game_Mode::IsGameNetworked() && Tovak_Game_Client_Network::IsFriendlyPlayer( uKiller ) )
         m_xViewing.m_uSpectateTargetGuid = uKiller;
 }
 
