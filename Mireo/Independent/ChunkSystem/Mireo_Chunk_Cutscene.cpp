@@ -26,3 +26,10 @@ bool Mireo_Chunk_Cutscene::LoadTrack( const Mireo_ChunkHeader&, Mireo_RecordCurs
 {
     return MIREO_PENDING( "read a cutscene's track" );
 }
+
+void Mireo_Chunk_Cutscene::ForgetCurrent() {}
+
+void Mireo_Chunk_Cutscene::Write( Mireo_Cutscene&, Mireo_ChunkWriter& )
+{
+    MIREO_PENDING( "write a cutscene" );
+}

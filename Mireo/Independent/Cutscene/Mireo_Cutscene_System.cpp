@@ -1,26 +1,76 @@
 #include "Cutscene/Mireo_Cutscene_System.h"
 
+#include "ChunkSystem/Mireo_Chunk_Cutscene.h"
 #include "Core/Mireo_Assert.h"
+#include "Core/Mireo_String.h"
 #include "Cutscene/Mireo_Cutscene.h"
+#include "Rendering/Mireo_PlatformRender.h"
+#include "Rendering/Mireo_ScreenQuad.h"
 
-#include <memory>
-#include <vector>
+namespace
+{
+constexpr uint32_t CUTSCENES_BAR_COLOUR = 0xFF000000;
 
-static std::vector<std::unique_ptr<Mireo_Cutscene>> s_apxStoredCutscenes;
+std::vector<std::unique_ptr<Mireo_Cutscene>> s_apxStoredCutscenes;
+
+Mireo_Cutscene* s_apxCurrentCutscenes[Mireo_Cutscene_System::MAX_CURRENT_CUTSCENES];
+int s_iNumberOfCurrentCutscenes = 0;
+
+void Cutscenes_DrawBar( float fTop, float fHeight )
+{
+    Mireo_ScreenQuad xBar;
+    xBar.SetRectangle( 0.0f, fTop, static_cast<float>( Mireo_PlatformRender::GetScreenWidth() ), fHeight );
+    xBar.SetColour( CUTSCENES_BAR_COLOUR );
+    Mireo_PlatformRender::DrawScreenQuad( xBar );
+}
+}
+
+// ---- Life
 
 void Mireo_Cutscene_System::Initialise()
 {
-    MIREO_PENDING( "set up the cutscene tables" );
-}
-
-void Mireo_Cutscene_System::Shutdown()
-{
-    MIREO_PENDING( "free the cutscenes" );
+    s_apxStoredCutscenes.reserve( MAX_CUTSCENES );
 }
 
 void Mireo_Cutscene_System::Reset()
 {
-    MIREO_PENDING( "drop the level's cutscenes" );
+    StopAllCutscenes();
+    Mireo_Chunk_Cutscene::ForgetCurrent();
+    s_apxStoredCutscenes.clear();
+}
+
+void Mireo_Cutscene_System::Shutdown()
+{
+    Reset();
+    s_apxStoredCutscenes.shrink_to_fit();
+}
+
+std::unique_ptr<Mireo_Cutscene> Mireo_Cutscene_System::CreateCutscene( const char* szName )
+{
+    return s_pfnCreateCutscene ? s_pfnCreateCutscene( szName ) : std::make_unique<Mireo_Cutscene>( szName );
+}
+
+Mireo_Cutscene* Mireo_Cutscene_System::StoreCutscene( std::unique_ptr<Mireo_Cutscene> pxCutscene )
+{
+    if ( !MIREO_VERIFY( std::ssize( s_apxStoredCutscenes ) < MAX_CUTSCENES, "Maximum number of cutscenes exceeded!" ) ||
+         Find( pxCutscene->CutsceneName.c_str() ) )
+        return nullptr;
+    return s_apxStoredCutscenes.emplace_back( std::move( pxCutscene ) ).get();
+}
+
+int Mireo_Cutscene_System::FindIndex( const char* szName )
+{
+    const auto itFound = std::ranges::find_if( s_apxStoredCutscenes, [=]( const auto& pxCutscene ) {
+        return Mireo_String::EqualsIgnoreCase( pxCutscene->CutsceneName, szName );
+    } );
+    return itFound == s_apxStoredCutscenes.end() ? MIREO_INVALID_HANDLE
+                                                 : static_cast<int>( itFound - s_apxStoredCutscenes.begin() );
+}
+
+Mireo_Cutscene* Mireo_Cutscene_System::Find( const char* szName )
+{
+    const int iIndex = FindIndex( szName );
+    return iIndex == MIREO_INVALID_HANDLE ? nullptr : s_apxStoredCutscenes[iIndex].get();
 }
 
 Mireo_Cutscene* Mireo_Cutscene_System::GetCutscene( int iIndex )
@@ -30,13 +80,76 @@ Mireo_Cutscene* Mireo_Cutscene_System::GetCutscene( int iIndex )
     return s_apxStoredCutscenes[iIndex].get();
 }
 
-std::span<Mireo_Cutscene* const> Mireo_Cutscene_System::GetCurrentCutscenes()
+std::span<const std::unique_ptr<Mireo_Cutscene>> Mireo_Cutscene_System::GetCutscenes()
 {
-    MIREO_PENDING( "list the cutscenes that play" );
-    return {};
+    return s_apxStoredCutscenes;
 }
 
-bool Mireo_Cutscene_System::IsPlayingSoundTrack()
+// ---- Those that play
+
+std::span<Mireo_Cutscene* const> Mireo_Cutscene_System::GetCurrentCutscenes()
 {
-    return MIREO_PENDING( "tell whether a cutscene plays its sound track" );
+    return { s_apxCurrentCutscenes, static_cast<size_t>( s_iNumberOfCurrentCutscenes ) };
+}
+
+void Mireo_Cutscene_System::StopAllCutscenes()
+{
+    while ( s_iNumberOfCurrentCutscenes > 0 )
+        s_apxCurrentCutscenes[s_iNumberOfCurrentCutscenes - 1]->Stop();
+}
+
+bool Mireo_Cutscene_System::AddCurrentCutscene( Mireo_Cutscene& xCutscene )
+{
+    if ( !MIREO_VERIFY( s_iNumberOfCurrentCutscenes < MAX_CURRENT_CUTSCENES, "too many simultaneous cutscenes" ) )
+        return false;
+
+    s_apxCurrentCutscenes[s_iNumberOfCurrentCutscenes++] = &xCutscene;
+    UpdateFlags();
+    return true;
+}
+
+void Mireo_Cutscene_System::RemoveCurrentCutscene( Mireo_Cutscene& xCutscene )
+{
+    Mireo_Cutscene** const ppxEnd = s_apxCurrentCutscenes + s_iNumberOfCurrentCutscenes;
+    Mireo_Cutscene** const ppxFound = std::find( s_apxCurrentCutscenes, ppxEnd, &xCutscene );
+    if ( !MIREO_VERIFY( ppxFound != ppxEnd, "failed to find cutscene in active list" ) )
+        return;
+
+    *ppxFound = s_apxCurrentCutscenes[--s_iNumberOfCurrentCutscenes];
+    UpdateFlags();
+}
+
+void Mireo_Cutscene_System::UpdateFlags()
+{
+    s_bCameraCutsceneActive = std::ranges::any_of( GetCurrentCutscenes(), &Mireo_Cutscene::HoldsCamera );
+    s_bPlayingSoundTrack = std::ranges::any_of( GetCurrentCutscenes(), &Mireo_Cutscene::HasSoundTrack );
+}
+
+// ---- The bars
+
+float Mireo_Cutscene_System::GetLetterboxBarFraction()
+{
+    const float fScreenAspect = static_cast<float>( Mireo_PlatformRender::GetScreenWidth() ) /
+                                static_cast<float>( Mireo_PlatformRender::GetScreenHeight() );
+    const float fExcess = ( s_fLetterboxAspect / fScreenAspect - 1.0f ) * 0.5f;
+    return std::max( fExcess / ( 2.0f * fExcess + 1.0f ), 0.0f ); // a screen that is wider than the picture needs none
+}
+
+bool Mireo_Cutscene_System::IsLetterboxActive()
+{
+    return s_bCameraCutsceneActive && std::ranges::any_of( GetCurrentCutscenes(), []( const Mireo_Cutscene* pxCutscene ) {
+               return pxCutscene->HasFlag( MIREO_CUTSCENE_FLAG_LETTERBOX );
+           } );
+}
+
+void Mireo_Cutscene_System::DrawLetterbox()
+{
+    if ( s_pfnDrawCameraEffects )
+        return s_pfnDrawCameraEffects();
+
+    const float fScreenHeight = static_cast<float>( Mireo_PlatformRender::GetScreenHeight() );
+    const float fBarHeight = fScreenHeight * GetLetterboxBarFraction();
+    Cutscenes_DrawBar( 0.0f, fBarHeight );
+    Cutscenes_DrawBar( fScreenHeight - fBarHeight, fBarHeight );
+    Mireo_PlatformRender::FlushScreenQuads();
 }

@@ -1,25 +1,59 @@
 #pragma once
 
+// The level's cutscenes, and those that play. Files bring them; the level's controllers, and the menus, start them.
+
+#include <memory>
 #include <span>
 
 class Mireo_Cutscene;
 
-// The level's cutscenes, and those that play.
 class Mireo_Cutscene_System
 {
 public:
+    static constexpr int MAX_CUTSCENES = 200;
+    static constexpr int MAX_CURRENT_CUTSCENES = 32;
+
     static void Initialise();
     static void Shutdown();
     static void Reset();
 
-    static Mireo_Cutscene* GetCutscene( int iIndex ); // in the order of loading; another index is reported and gives null
-    static std::span<Mireo_Cutscene* const> GetCurrentCutscenes(); // those that play
+    // The game's own kind of cutscene, if it has one.
+    static inline std::unique_ptr<Mireo_Cutscene> ( *s_pfnCreateCutscene )( const char* szName ) = nullptr;
+    static std::unique_ptr<Mireo_Cutscene> CreateCutscene( const char* szName );
 
-    static bool IsPlayingSoundTrack();
+    // Null, and the cutscene is gone, when the table is full, which is reported, or has that name already.
+    static Mireo_Cutscene* StoreCutscene( std::unique_ptr<Mireo_Cutscene> pxCutscene );
+
+    static int FindIndex( const char* szName );        // ignoring case; MIREO_INVALID_HANDLE when there is none
+    static Mireo_Cutscene* Find( const char* szName ); // null when there is none
+    static Mireo_Cutscene* GetCutscene( int iIndex );  // in the order of loading; another index is reported and gives null
+    static std::span<const std::unique_ptr<Mireo_Cutscene>> GetCutscenes();
+
+    // ---- Those that play
+
+    static std::span<Mireo_Cutscene* const> GetCurrentCutscenes();
+    static void StopAllCutscenes();
+
+    // For Mireo_Cutscene. False when too many play.
+    static bool AddCurrentCutscene( Mireo_Cutscene& xCutscene );
+    static void RemoveCurrentCutscene( Mireo_Cutscene& xCutscene );
+
+    // One that plays has a soundtrack; one that plays holds the camera.
+    static bool IsPlayingSoundTrack() { return s_bPlayingSoundTrack; }
+    static inline bool s_bCameraCutsceneActive = false;
+
+    // ---- The bars above and below the picture
 
     static void SetLetterboxAspect( float fWidth, float fHeight ) { s_fLetterboxAspect = fWidth / fHeight; }
-    static inline float s_fLetterboxAspect = 2.35f;
-    static inline void ( *s_pfnDrawCameraEffects )() = nullptr; // the game's, over the picture of one that holds the camera
+    static float GetLetterboxBarFraction(); // of the screen's height, each
+    static bool IsLetterboxActive();
+    static void DrawLetterbox();
 
-    static inline bool s_bCameraCutsceneActive = false; // one that plays holds the camera
+    static inline void ( *s_pfnDrawCameraEffects )() = nullptr; // the game's, in place of the bars
+
+private:
+    static void UpdateFlags();
+
+    static inline bool s_bPlayingSoundTrack = false;
+    static inline float s_fLetterboxAspect = 2.35f;
 };
