@@ -12,6 +12,7 @@
 #include "Game/Tovak_ProfileData.h"
 #include "Multiplayer/Tovak_Game_Client_State.h"
 #include "Multiplayer/Tovak_Game_Server.h"
+#include "Multiplayer/Tovak_Message_ServerSettings.h"
 #include "Network/Mireo_Network.h"
 #include "Network/Tovak_MsgID.h"
 

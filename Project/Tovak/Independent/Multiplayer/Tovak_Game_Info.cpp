@@ -50,16 +50,11 @@ void Tovak_Message_GameState::Fields( Mireo_RecordCursor& xRecord )
         xRecord.Fail();
 }
 
-void Tovak_Message_ServerSettings::Fields( Mireo_RecordCursor& xRecord )
+void Tovak_Message_TeamReply::Fields( Mireo_RecordCursor& xRecord )
 {
-    constexpr size_t HEADER_SIZE = 156;
-    constexpr size_t OPTIONS_SIZE = 336;
-
-    xRecord.Field( m_xState );
-    xRecord.Skip( 2 );
-    if ( Mireo_Network::IsExternalNetworkActive() ) // the host's own client shares the server's record
-        MIREO_PENDING( "carry the mode's header, without the password, and its block of options" );
-    xRecord.Skip( HEADER_SIZE + OPTIONS_SIZE );
+    xRecord.Field( m_iTeam );
+    xRecord.ByteFlag( m_bAccepted );
+    xRecord.Skip( 3 );
 }
 
 void Tovak_Message_Kill::Fields( Mireo_RecordCursor& xRecord )

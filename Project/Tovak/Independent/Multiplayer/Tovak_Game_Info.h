@@ -146,7 +146,7 @@ struct Tovak_Message_NextMission
     int32_t m_eMission = TOVAK_MISSION_NULL;
 };
 
-// TOVAK_MSG_GAME_STATE; its first field alone is TOVAK_MSG_GAME_INFO.
+// TOVAK_MSG_GAME_STATE; its first field alone is TOVAK_MSG_GAME_INFO, and Tovak_Message_ServerSettings begins with it.
 struct Tovak_Message_GameState
 {
     void Fields( Mireo_RecordCursor& xRecord );
@@ -156,12 +156,13 @@ struct Tovak_Message_GameState
     int m_iGamesPlayed = 0; // on this map
 };
 
-// TOVAK_MSG_SERVER_SETTINGS
-struct Tovak_Message_ServerSettings
+// TOVAK_MSG_TEAM_REPLY
+struct Tovak_Message_TeamReply
 {
     void Fields( Mireo_RecordCursor& xRecord );
 
-    Tovak_Message_GameState m_xState;
+    int32_t m_iTeam = TOVAK_TEAM_NEUTRAL; // the one that he has got; when it was refused, the one that he asked for
+    bool m_bAccepted = false;
 };
 
 // TOVAK_MSG_KILL

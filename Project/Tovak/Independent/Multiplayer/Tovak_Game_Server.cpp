@@ -316,3 +316,10 @@ float Tovak_Game_Server::GetElapsedTime()
 {
     return g_xServerState.m_fElapsedTime;
 }
+
+// ---- Players
+
+void Tovak_Game_Server::SetPlayerTeam( Tovak_ServerEntity_Player& /*xPlayer*/, int /*iTeam*/ )
+{
+    MIREO_PENDING( "put the player into another team" );
+}

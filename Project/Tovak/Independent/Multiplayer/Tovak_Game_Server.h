@@ -10,6 +10,7 @@
 class Mireo_Message;
 class Mireo_SaveBlock;
 class Tovak_Game_Mode_Strategy_Server;
+class Tovak_ServerEntity_Player;
 struct Tovak_Game_Mode_Data;
 
 class Tovak_Game_Server
@@ -24,7 +25,7 @@ public:
     // Loads the level behind the loading screen. When that fails the server runs, but admits nobody.
     static void Initialise( const Tovak_Game_Mode_Data& xOptions );
     static void Shutdown();
-    static bool IsInitialised();
+    static bool IsInitialised(); // in a network game too
 
     // Both give the players new bodies. False when the level or its entities can't be loaded.
     static bool AdvanceMission(); // into a reset engine: the one that the load request names, or else the next
@@ -47,6 +48,10 @@ public:
     static void SendClientInfo( uint32_t uPlayer );    // his record, to the other machines
     static void SendAllClientInfo( uint32_t uPlayer ); // all records, to his
     static void SendClientError( uint32_t uPlayer, uint32_t uReason, int iValue = 0 );
+
+    // ---- Players ----
+
+    static void SetPlayerTeam( Tovak_ServerEntity_Player& xPlayer, int iTeam ); // he leaves his vehicle first
 
     // ---- Questions ----
 

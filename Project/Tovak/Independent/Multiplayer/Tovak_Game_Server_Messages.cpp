@@ -12,6 +12,7 @@
 #include "Multiplayer/Tovak_Game_Client.h"
 #include "Multiplayer/Tovak_Game_Mode_Strategy_Server.h"
 #include "Multiplayer/Tovak_Game_Server_State.h"
+#include "Multiplayer/Tovak_Message_ServerSettings.h"
 #include "Network/Mireo_MessageRecords.h"
 #include "Network/Mireo_Network.h"
 #include "Network/Tovak_MsgID.h"
@@ -120,7 +121,7 @@ void Tovak_Game_Server::SendServerMessage( uint32_t uDestination, uint16_t usMsg
     else if ( usMsgID == TOVAK_MSG_GAME_STATE )
         pxMessage = Mireo_Network::CreateMessage( usMsgID, xState );
     else if ( usMsgID == TOVAK_MSG_SERVER_SETTINGS )
-        pxMessage = Mireo_Network::CreateMessage( usMsgID, Tovak_Message_ServerSettings{ xState } );
+        pxMessage = Mireo_Network::CreateMessage( usMsgID, Tovak_Message_ServerSettings{ xState, Tovak_Game_Mode::GetGameOptions() } );
     Server_Send( pxMessage, uDestination, bReliable );
 }
 

@@ -1,6 +1,9 @@
+// The life of the game server in a network game.
+
 #include "Multiplayer/Tovak_Game_Server_Network.h"
 
 #include "Core/Mireo_Assert.h"
+#include "Multiplayer/Tovak_Game_Server_State.h"
 
 void Tovak_Game_Server_Network::Initialise( const Tovak_Game_Mode_Data& /*xOptions*/, float /*fClientTimeOut*/ )
 {
@@ -12,6 +15,31 @@ void Tovak_Game_Server_Network::Connect()
     MIREO_PENDING( "start to listen, and advertise the game" );
 }
 
+bool Tovak_Game_Server_Network::LoadLevel()
+{
+    return MIREO_PENDING( "load the level of the match" );
+}
+
+void Tovak_Game_Server_Network::JoinGame()
+{
+    MIREO_PENDING( "make ready for the players who join" );
+}
+
+void Tovak_Game_Server_Network::StartPlaying()
+{
+    MIREO_PENDING( "start the match" );
+}
+
+void Tovak_Game_Server_Network::StopPlaying()
+{
+    MIREO_PENDING( "end the match" );
+}
+
+void Tovak_Game_Server_Network::Disconnect()
+{
+    MIREO_PENDING( "close the connection" );
+}
+
 void Tovak_Game_Server_Network::Shutdown()
 {
     MIREO_PENDING( "end the hosted game" );
@@ -19,25 +47,15 @@ void Tovak_Game_Server_Network::Shutdown()
 
 bool Tovak_Game_Server_Network::IsInitialised()
 {
-    return MIREO_PENDING( "tell whether a network game is hosted" );
+    return g_xServerState.m_bNetwork;
 }
 
-bool Tovak_Game_Server_Network::IsGameInProgress()
+void Tovak_Game_Server_Network::Update()
 {
-    return MIREO_PENDING( "tell whether the match is being played" );
+    MIREO_PENDING( "run a frame of the match" );
 }
 
-void Tovak_Game_Server_Network::RestartGame()
+bool Tovak_Game_Server_Network::IsLevelChangeRequested()
 {
-    MIREO_PENDING( "start the match anew" );
-}
-
-void Tovak_Game_Server_Network::RestartMap()
-{
-    MIREO_PENDING( "start this map anew" );
-}
-
-void Tovak_Game_Server_Network::RotateMap()
-{
-    MIREO_PENDING( "go on to the next map" );
+    return g_xServerState.m_bLevelChangeRequested;
 }

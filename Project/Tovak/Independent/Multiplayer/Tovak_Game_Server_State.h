@@ -4,10 +4,12 @@
 
 #include "Multiplayer/Tovak_Game_Info.h"
 
+#include <vector>
+
 // Times are seconds.
 struct Tovak_Game_Server_State
 {
-    bool m_bInitialised = false;
+    bool m_bInitialised = false; // in either kind of game
     bool m_bGameRunning = false; // its level is loaded
     bool m_bNextMissionSent = false;
     Tovak_Game_Info m_xClients;
@@ -19,7 +21,22 @@ struct Tovak_Game_Server_State
     float m_fGameInfoTimer = 0.0f;
 
     Tovak_Match_State m_eMatchState = TOVAK_MATCH_NONE;
-    int m_iGamesPlayed = 0; // on this map
+    int m_iGamesPlayed = 0; // complete matches, on this map
+
+    // ---- Of a network game ----
+
+    bool m_bNetwork = false;
+    bool m_bConnected = false;
+    bool m_bLevelLoaded = false;
+    bool m_bLevelChangeRequested = false;
+
+    float m_fStateTimer = 0.0f; // in the present match state; while that waits for players, until it ends
+    float m_fScoreboardTime = 0.0f;
+    float m_fTimeLimit = 0.0f; // as of the start of play; 0 is none
+    int m_iGameNumber = 0;     // of this match, from 1
+    int m_eVotedMission = TOVAK_MISSION_NULL;
+    std::vector<uint32_t> m_auReadyPlayers;
+    std::vector<uint32_t> m_auContinuedPlayers; // with the scoreboard that is shown
 };
 
 inline Tovak_Game_Server_State g_xServerState;

@@ -13,7 +13,7 @@ namespace
 constexpr struct
 {
     int m_iQuestion; // the title; the body is the next text
-    void ( *m_pfnRun )();
+    bool ( *m_pfnRun )();
 } s_axHostCommands[] = { { 494, Tovak_Game_Server_Network::RestartGame },
                          { 496, Tovak_Game_Server_Network::RestartMap },
                          { 498, Tovak_Game_Server_Network::RotateMap } };

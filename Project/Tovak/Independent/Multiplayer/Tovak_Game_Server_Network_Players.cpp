@@ -1,0 +1,30 @@
+// What the players of a match ask of the server.
+
+#include "Multiplayer/Tovak_Game_Server_Network.h"
+
+#include "Core/Mireo_Assert.h"
+
+void Tovak_Game_Server_Network::AddReadyPlayer( uint32_t /*uPlayer*/ )
+{
+    MIREO_PENDING( "note who is ready to play" );
+}
+
+void Tovak_Game_Server_Network::AddContinue( uint32_t /*uPlayer*/ )
+{
+    MIREO_PENDING( "note who has read the scoreboard" );
+}
+
+void Tovak_Game_Server_Network::RequestTeamChange( uint32_t /*uPlayer*/, int /*iTeam*/ )
+{
+    MIREO_PENDING( "answer a request for a team" );
+}
+
+bool Tovak_Game_Server_Network::PutPlayerInGame( uint32_t /*uPlayer*/ )
+{
+    return MIREO_PENDING( "put the player into the match" );
+}
+
+void Tovak_Game_Server_Network::RemovePlayer( uint32_t /*uPlayer*/ )
+{
+    MIREO_PENDING( "forget a player who has left" );
+}
