@@ -138,7 +138,6 @@ public:
 
 private:
     void OnActiveChanged() override;
-    void Follow();
 
     std::optional<Mireo_Vector_3> m_xLastPosition;
     bool m_bReported = false;
@@ -147,6 +146,8 @@ private:
 class Mireo_Cutscene_CoronaAttachment final : public Mireo_Cutscene_Attachment
 {
 public:
+    static constexpr uint32_t SPRITE_DIRECTIONAL = 0x1; // it shines along the marker
+
     explicit Mireo_Cutscene_CoronaAttachment( Mireo_Cutscene_HierarchyActor& xActor );
     ~Mireo_Cutscene_CoronaAttachment() override;
 
@@ -154,11 +155,12 @@ public:
 
     float m_fRed = 0.5f, m_fGreen = 0.5f, m_fBlue = 0.5f;
     float m_fRadius = 0.25f;
-    uint32_t m_uSpriteFlags = 0x1;
+    uint32_t m_uSpriteFlags = SPRITE_DIRECTIONAL;
     int m_iTextureIndex = MIREO_TEXTURE_NONE; // as the file counts its textures
 
 private:
     void OnActiveChanged() override;
+    void Shine( Mireo_Animation& xParent );
 
     int m_iTextureID = MIREO_TEXTURE_NONE;
     int m_iGlowSprite = MIREO_INVALID_HANDLE;

@@ -3,6 +3,7 @@
 // The single actions on a cutscene's time line, which owns them. Each fires once when its time has come, is updated from then on,
 // and is stopped with the cutscene. Those of one update fire in the order of their slots.
 
+#include "Animation/Mireo_AnimationStatus.h"
 #include "Core/Mireo_Maths.h"
 #include "Core/Mireo_Types.h"
 #include "Cutscene/Mireo_NameList.h"
@@ -67,6 +68,9 @@ public:
 
     bool m_bFired = false;
     float m_fTriggerTime = 0.0f; // its time, or a later one that a loop-back has given it
+
+protected:
+    Mireo_Cutscene_HierarchyActor* GetTargetCharacter() const; // null without one; another kind of actor is reported
 };
 
 class Mireo_Cutscene_AnimationEvent : public Mireo_Cutscene_Event
@@ -83,10 +87,17 @@ public:
     void Fields( Mireo_RecordCursor& xRecord, int iVersion ) override;
 
     int m_iAnimationIndex = MIREO_NO_NAME; // of the cutscene's animation names
-    uint32_t m_uPlayFlags = 0x1;
+    uint32_t m_uPlayFlags = MireoAnimationFlag_Loop;
     float m_fTweenDuration = 0.2f;
     float m_fStart = 0.0f; // fractions of the animation
     float m_fEnd = 0.0f;
+
+protected:
+    bool IsRange() const { return m_uPlayFlags & FLAG_RANGE; }
+    uint32_t GetRangeFlags() const { return m_uPlayFlags & ~( FLAG_RANGE | MireoAnimationFlag_Loop ); }
+
+private:
+    void ReadNames( Mireo_RecordCursor& xRecord, int iVersion );
 };
 
 // An animation beside the primary, for a while.
@@ -152,13 +163,16 @@ public:
 class Mireo_Cutscene_LoopBackEvent final : public Mireo_Cutscene_Event
 {
 public:
+    static constexpr int NO_TARGET_EVENT = -1;
+
     using Mireo_Cutscene_Event::Mireo_Cutscene_Event;
 
+    void Reset() override;
     void Fire() override;
     void Fields( Mireo_RecordCursor& xRecord, int iVersion ) override;
 
     float m_fLoopLength = 0.0f;
-    int m_iTargetEvent = -1; // the slot of the event where the loop starts, in place of its length
+    int m_iTargetEvent = NO_TARGET_EVENT; // the slot of the event where the loop starts, in place of its length
 };
 
 // Switches an attachment of its actor on or off, as its type says.

@@ -20,11 +20,10 @@ public:
     void SetOn( bool bOn );
     void SetLit( bool bLit );
     void SetPlacement( const Mireo_Vector_3& xPosition, const Mireo_Matrix_3x3& xOrientation );
+    bool m_bIgnoresServer = false; // while one holds it: updates neither place nor switch it
 
 protected:
     Mireo_ClientEntity_AdvancedLight();
-
-    bool m_bIgnoresServer = false; // for a derived class: updates neither place nor switch it
 
 private:
     class Cycle
