@@ -354,7 +354,7 @@ void Tovak_Core::UpdateStateNetworkPostGame()
     }
     else
     {
-        Tovak_Multiplayer_Voting_System::RemoveAllVotes();
+        Tovak_Multiplayer_Voting_System::ClearVoters();
         SetState( TOVAK_CORE_STATE_FRONT_END );
     }
 }

@@ -36,7 +36,7 @@ void CountHitDealt( const Tovak_ServerEntity_Player& xShooter, const Tovak_Serve
     const bool bNetworked = Tovak_Game_Mode::IsGameNetworked();
     const bool bHuman = xTarget.HasObjectFlag( Tovak_ServerEntity_PhysicalObject::OBJECT_HUMAN );
     if ( Tovak_MP_Stats* const pxStats = bNetworked ? xShooter.GetMPStats() : nullptr )
-        pxStats->ScoreHit( xTarget.GetGuid() );
+        pxStats->ScoreHit( xImpact, xTarget.GetGuid() );
     if ( Tovak_Stats* const pxStats = bNetworked ? nullptr : xShooter.GetStats() )
         pxStats->ScoreHit( xImpact, xTarget.GetGuid(),
                            bHuman ? Tovak_Animation::GetBoneBodyRegion( xImpact.m_sBone ) : TOVAK_NUM_BODY_REGIONS );

@@ -18,6 +18,10 @@ constexpr float SPAWN_LEAST_RESPAWN_SECONDS = 2.0f;
 constexpr float SPAWN_VIEWPOINT_SECONDS = 6.0f;
 constexpr size_t SPAWN_MAX_VIEWPOINTS = 32;
 
+constexpr float SPAWN_SAFE_METRES = 75.0f;     // an enemy farther away doesn't count
+constexpr float SPAWN_VIEW_COSINE = 0.70711f;  // of 45 degrees: what an enemy sees
+constexpr float SPAWN_VIEW_SLOPE = 1.3657004f; // how fast a point loses towards the middle of his view
+
 // Clear of the ground, which would count as a collision; +y is down.
 constexpr Mireo_Vector_3 SPAWN_POINT_LIFT = { 0.0f, -0.1f, 0.0f };
 constexpr Mireo_Vector_3 SPAWN_START_LIFT = { 0.0f, -0.05f, 0.0f };
@@ -29,6 +33,73 @@ struct Spawn_State
     float m_fViewpointChosen = 0.0f; // by the network clock
 };
 Spawn_State s_xSpawn;
+
+// 1 out of his view, less towards its middle.
+float Spawn_GetViewFactor( const Tovak_ServerEntity_Actor& xEnemy, const Mireo_Vector_3& xToPoint )
+{
+    const Tovak_ServerEntity_PhysicalObject* const pxTarget =
+        Tovak_ServerEntity_PhysicalObject::FindByGuid( xEnemy.GetTargetGuid() );
+    Mireo_Vector_3 xFacing = pxTarget ? pxTarget->GetPosition() - xEnemy.GetPosition() : xEnemy.GetOrientation().GetColumn( 2 );
+    xFacing.y = 0.0f;
+    if ( xFacing.MagnitudeSquared() == 0.0f || xToPoint.MagnitudeSquared() == 0.0f )
+        return 1.0f;
+
+    const float fCosine = Mireo_Vector_3::DotProduct( xFacing.Normalised(), xToPoint.Normalised() );
+    return std::clamp( 1.0f - ( fCosine - SPAWN_VIEW_COSINE ) * SPAWN_VIEW_SLOPE, 0.0f, 1.0f );
+}
+
+// Far from the nearest enemy, and out of the view of the two who see it best.
+float Spawn_GetSafety( const Mireo_Vector_3& xPoint, const Tovak_ServerEntity_Actor& xActor )
+{
+    float fNearest = 1.0f;
+    std::array<float, 2> afViews = { 1.0f, 1.0f }; // the smaller one first
+    Tovak_ServerEntity_Actor::s_xGameActorList.ForEach( [&]( const Tovak_ServerEntity_Actor& xOther ) {
+        if ( xOther.IsDestroyed() || xOther.IsInactive() || xOther.IsOutOfAction() ||
+             !Tovak_Game_Spawn_System::AreSpawnEnemies( &xOther, &xActor ) )
+            return;
+
+        const Mireo_Vector_3 xToPoint = xPoint - xOther.GetPosition();
+        fNearest = std::min( fNearest, xToPoint.Magnitude() / SPAWN_SAFE_METRES );
+        const float fView = Spawn_GetViewFactor( xOther, xToPoint );
+        afViews = { std::min( afViews[0], fView ), std::clamp( fView, afViews[0], afViews[1] ) };
+    } );
+    return fNearest * afViews[0] * afViews[1];
+}
+
+// How likely a point is to be drawn, against the others.
+float Spawn_GetChance( const Tovak_ServerEntity_SpawnPoint& xPoint, const Tovak_ServerEntity_Actor& xActor )
+{
+    if ( Tovak_Game_Mode::GetGameModeType() == TOVAK_GAME_MODE_ASSASSINATION && xActor.m_eTeam == TOVAK_TEAM_RUSSIAN )
+        return Mireo_Maths::RandomFloatInRange( 0.0f, 1.0f );
+    return std::pow( Spawn_GetSafety( xPoint.m_xPosition, xActor ), 5.0f );
+}
+
+// Each point takes the place of the one before with the share that it has in the chances so far. When none has any, it is the
+// first.
+Tovak_ServerEntity_SpawnPoint* Spawn_DrawPoint( const Tovak_ServerEntity_Actor& xActor )
+{
+    Tovak_ServerEntity_SpawnPoint* pxDrawn = nullptr;
+    float fTotal = 0.0f;
+    Tovak_ServerEntity_SpawnPoint::s_xSpawnPointList.ForEach( [&]( Tovak_ServerEntity_SpawnPoint& xPoint ) {
+        if ( !xPoint.CanSpawnAt( xActor ) )
+            return;
+        const float fChance = Spawn_GetChance( xPoint, xActor );
+        fTotal += fChance;
+        if ( !pxDrawn || Mireo_Maths::RandomFloatInRange( 0.0f, 1.0f ) * fTotal < fChance )
+            pxDrawn = &xPoint;
+    } );
+    return pxDrawn;
+}
+
+Tovak_ServerEntity_SpawnPoint* Spawn_FindFirstPoint( const Tovak_ServerEntity_Actor& xActor )
+{
+    Tovak_ServerEntity_SpawnPoint* pxFirst = nullptr;
+    Tovak_ServerEntity_SpawnPoint::s_xSpawnPointList.ForEach( [&]( Tovak_ServerEntity_SpawnPoint& xPoint ) {
+        if ( ( !pxFirst || xPoint.m_iOrder < pxFirst->m_iOrder ) && xPoint.CanSpawnAt( xActor ) )
+            pxFirst = &xPoint;
+    } );
+    return pxFirst;
+}
 
 bool Spawn_AtStartPosition( Tovak_ServerEntity_Actor& xActor )
 {
@@ -80,15 +151,7 @@ bool Tovak_Game_Spawn_System::CanRespawn( const Tovak_ServerEntity_Actor& xActor
 
 Tovak_ServerEntity_SpawnPoint* Tovak_Game_Spawn_System::ChooseSpawnPointForActor( const Tovak_ServerEntity_Actor& xActor )
 {
-    if ( Tovak_Game_Mode::IsGameNetworked() )
-        return MIREO_PENDING( "draw a spawn point by lot, weighted by how far it is from the enemies and their view" );
-
-    Tovak_ServerEntity_SpawnPoint* pxChosen = nullptr;
-    Tovak_ServerEntity_SpawnPoint::s_xSpawnPointList.ForEach( [&]( Tovak_ServerEntity_SpawnPoint& xPoint ) {
-        if ( ( !pxChosen || xPoint.m_iOrder < pxChosen->m_iOrder ) && xPoint.CanSpawnAt( xActor ) )
-            pxChosen = &xPoint;
-    } );
-    return pxChosen;
+    return Tovak_Game_Mode::IsGameNetworked() ? Spawn_DrawPoint( xActor ) : Spawn_FindFirstPoint( xActor );
 }
 
 bool Tovak_Game_Spawn_System::SpawnActor( Tovak_ServerEntity_Actor& xActor, bool bAllowStartPositions )
@@ -98,10 +161,13 @@ bool Tovak_Game_Spawn_System::SpawnActor( Tovak_ServerEntity_Actor& xActor, bool
     if ( pxPoint && pxPoint->SpawnAt( xActor ) )
         return true;
 
+    if ( !bAllowStartPositions ) // he waits until a point is free
+        return false;
+
     // A level may do without spawn points; one whose points are all of no use has a fault.
     MIREO_ASSERT( Tovak_ServerEntity_SpawnPoint::s_xSpawnPointList.GetCount() == 0,
                   "Spawn from spawn point failed, using start positions" );
-    return bAllowStartPositions && Spawn_AtStartPosition( xActor );
+    return Spawn_AtStartPosition( xActor );
 }
 
 Tovak_ServerEntity_SpawnPoint* Tovak_Game_Spawn_System::ChooseSpawnPoint()

@@ -12,7 +12,7 @@
 class Mireo_Message;
 class Tovak_PlayerEntity;
 
-// The numbered messages that code names; those of the matches lie between them. They reach files and peers.
+// The numbered messages that code names; the match's own rules have theirs in Tovak_Match_Console. They reach files and peers.
 enum Tovak_Console_Type : int32_t
 {
     TOVAK_CONSOLE_NONE = 0, // also: a line of plain text

@@ -31,7 +31,8 @@ void Tovak_Client_Record::Fields( Mireo_RecordCursor& xRecord )
     xRecord.ByteFlag( m_bActive );
     xRecord.Skip( 3 );
     xRecord.Field( m_fLastHeard, m_eStatus, m_uTerminationReason, m_eConnectingState, m_eGameState, m_iServerUse, m_iRoleTurns,
-                   m_iLives, m_iLastRoleGame, m_afZoneTimers, m_iStrategyData );
+                   m_iLives, m_iLastRoleGame, m_afZoneTimers );
+    xRecord.Flag( m_bOut );
     xRecord.Skip( 4 );
     xRecord.Field( m_iZoneMarker );
 }
@@ -39,6 +40,20 @@ void Tovak_Client_Record::Fields( Mireo_RecordCursor& xRecord )
 void Tovak_Client_Record::Clear()
 {
     *this = { static_cast<Tovak_Client_Identity>( *this ), m_uGuid };
+}
+
+void Tovak_Client_Record::ResetForRound()
+{
+    m_afZoneTimers = {};
+    m_iZoneMarker = NO_ZONE;
+    m_bOut = false;
+}
+
+bool Tovak_Client_Record::LoseLife()
+{
+    m_iLives = std::max( m_iLives - 1, 0 );
+    m_bOut = m_iLives == 0;
+    return m_bOut;
 }
 
 void Tovak_Message_GameState::Fields( Mireo_RecordCursor& xRecord )

@@ -97,6 +97,8 @@ struct Tovak_Client_Record : Tovak_Client_Identity
 
     void Fields( Mireo_RecordCursor& xRecord );
     void Clear(); // all but who he is
+    void ResetForRound();
+    bool LoseLife(); // true: it was his last, and he is out
 
     uint32_t m_uGuid = MIREO_GUID_UNREGISTERED;
     bool m_bActive = false;
@@ -114,7 +116,7 @@ struct Tovak_Client_Record : Tovak_Client_Identity
     int32_t m_iLives = 0;
     int32_t m_iLastRoleGame = 0;
     std::array<float, 2> m_afZoneTimers = {};
-    int32_t m_iStrategyData = 0;
+    bool m_bOut = false; // he may not come back before the next warm-up
     int32_t m_iZoneMarker = NO_ZONE;
 };
 

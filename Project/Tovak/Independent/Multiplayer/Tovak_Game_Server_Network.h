@@ -7,7 +7,23 @@
 #include "Game/Tovak_Game_Types.h"
 #include "Multiplayer/Tovak_Game_Info.h"
 
+#include <cstdint>
+
+class Tovak_MP_Stats;
 struct Tovak_Game_Mode_Data;
+struct Tovak_ImpactData;
+
+// How a player stands.
+enum Tovak_Player_Outcome : uint32_t
+{
+    TOVAK_OUTCOME_BEST = 0x1,
+    TOVAK_OUTCOME_SOLE_BEST = 0x2,
+    TOVAK_OUTCOME_WON = 0x20,
+    TOVAK_OUTCOME_LOST = 0x40,
+    TOVAK_OUTCOME_DRAW = 0x80,
+    TOVAK_OUTCOME_SUDDEN_DEATH = 0x100,
+    TOVAK_OUTCOME_DECIDED = TOVAK_OUTCOME_WON | TOVAK_OUTCOME_LOST | TOVAK_OUTCOME_DRAW
+};
 
 class Tovak_Game_Server_Network
 {
@@ -49,13 +65,34 @@ public:
     // ---- The players' requests (Tovak_Game_Server_Network_Players.cpp) ----
 
     static void AddReadyPlayer( uint32_t uPlayer );
-    static void AddContinue( uint32_t uPlayer ); // he has read the scoreboard
-    static void RequestTeamChange( uint32_t uPlayer, int iTeam );
-    static bool PutPlayerInGame( uint32_t uPlayer ); // false, and he is told, when he hasn't joined
-    static void RemovePlayer( uint32_t uPlayer );    // from the lists above
+    static void AddContinue( uint32_t uPlayer );                  // he has read the scoreboard
+    static void RequestTeamChange( uint32_t uPlayer, int iTeam ); // Tovak_Game_Server_Network_Teams.cpp
+    static bool PutPlayerInGame( uint32_t uPlayer );              // false, and he is told, when he hasn't joined
+    static void RemovePlayer( uint32_t uPlayer );                 // from the lists above
+
+    // ---- The outcome (Tovak_Game_Server_Network_Outcome.cpp) ----
+
+    // Called by the states of the match.
+    static void ResetLeaders();       // with each full reset of the values of a game
+    static void ResetAnnouncements(); // each goes out once between two of these
+    static bool IsGameOver();         // every frame of play; it may start sudden death
+    static bool IsMatchComplete();    // everybody has had his turns in the special role
+    static void UpdateAnnouncements();
+    static void SendAwardMessages();
+
+    // Called by the players' statistics, while a game is in progress.
+    static void OnPlayerKilled( const Tovak_ImpactData& xImpact, const Tovak_MP_Stats& xKiller, uint32_t uVictim );
+    static void OnScoreEvent( const Tovak_MP_Stats& xPlayer );
+
+    static uint32_t GetPlayerOutcome( const Tovak_MP_Stats& xPlayer ); // of Tovak_Player_Outcome
+    static float GetTimeRemaining();                                   // huge without a time limit
 
 private:
     static void ResetGameValues( bool bFull );
     static void AdvanceMission();
     static void SendNextMissionMessage();
+
+    static void FindLeaders();
+    static bool IsScoreLimitReached();
+    static bool IsTimeLimitReached();
 };

@@ -14,11 +14,6 @@ void Tovak_Game_Server_Network::AddContinue( uint32_t /*uPlayer*/ )
     MIREO_PENDING( "note who has read the scoreboard" );
 }
 
-void Tovak_Game_Server_Network::RequestTeamChange( uint32_t /*uPlayer*/, int /*iTeam*/ )
-{
-    MIREO_PENDING( "answer a request for a team" );
-}
-
 bool Tovak_Game_Server_Network::PutPlayerInGame( uint32_t /*uPlayer*/ )
 {
     return MIREO_PENDING( "put the player into the match" );

@@ -98,13 +98,13 @@ bool Tovak_MP_Stats::RegisterKill( uint32_t uTarget, bool bScoring )
     return true;
 }
 
-bool Tovak_MP_Stats::ScoreHit( uint32_t uTarget )
+void Tovak_MP_Stats::ScoreHit( const Tovak_ImpactData& xImpact, uint32_t uTarget )
 {
     if ( !MIREO_VERIFY( m_bServer, "Server only function" ) || !Tovak_Game_Server_Network::IsGameInProgress() )
-        return false;
+        return;
 
-    MIREO_PENDING( "tell the server of the match before and after a kill, so that it can announce the new standing" );
-    return RegisterKill( uTarget, Tovak_Game_Mode::GetGameModeType() != TOVAK_GAME_MODE_ASSASSINATION );
+    if ( RegisterKill( uTarget, Tovak_Game_Mode::GetGameModeType() != TOVAK_GAME_MODE_ASSASSINATION ) )
+        Tovak_Game_Server_Network::OnPlayerKilled( xImpact, *this, uTarget );
 }
 
 void Tovak_MP_Stats::TakeHit()
@@ -123,15 +123,15 @@ void Tovak_MP_Stats::DogtagTaken( const Tovak_ServerEntity_PhysicalObject& xObje
     if ( !MIREO_VERIFY( m_bServer, "Server only function" ) || !Tovak_Game_Server_Network::IsGameInProgress() )
         return;
 
-    MIREO_PENDING( "tell the server of the match before and after a dog tag, so that it can announce the new standing" );
     ++m_iDogtags;
-    if ( Tovak_Game_Server::GetStrategy().HandlePickup( m_uOwner, xObject ) )
-        return;
-
-    Tovak_Score_Rules::ShareDogtagPoints( m_uOwner, xObject, []( uint32_t uPlayer, bool bTaker, int iPoints ) {
-        if ( Tovak_MP_Stats* const pxStats = Tovak_Score_System::GetMPStats( uPlayer ) )
-            pxStats->AddHits( bTaker ? TOVAK_MP_EVENT_DOGTAG : TOVAK_MP_EVENT_TEAM_TOOK_DOGTAG, iPoints );
-    } );
+    if ( !Tovak_Game_Server::GetStrategy().HandlePickup( m_uOwner, xObject ) )
+    {
+        Tovak_Score_Rules::ShareDogtagPoints( m_uOwner, xObject, []( uint32_t uPlayer, bool bTaker, int iPoints ) {
+            if ( Tovak_MP_Stats* const pxStats = Tovak_Score_System::GetMPStats( uPlayer ) )
+                pxStats->AddHits( bTaker ? TOVAK_MP_EVENT_DOGTAG : TOVAK_MP_EVENT_TEAM_TOOK_DOGTAG, iPoints );
+        } );
+    }
+    Tovak_Game_Server_Network::OnScoreEvent( *this );
 }
 
 // ---- Questions

@@ -9,6 +9,7 @@
 
 class Mireo_RecordCursor;
 class Tovak_ServerEntity_PhysicalObject;
+struct Tovak_ImpactData;
 
 // What earns points besides kills. They reach peers.
 enum Tovak_MP_Event : int32_t
@@ -45,9 +46,9 @@ public:
     // ---- Events ----
 
     void AddHits( int eEvent, int iPoints );
-    bool RegisterKill( uint32_t uTarget, bool bScoring ); // false when he is no dead player
-    bool ScoreHit( uint32_t uTarget );                    // from the damage system: a hit by the owner
-    void TakeHit();                                       // and one on him, after the health has fallen
+    bool RegisterKill( uint32_t uTarget, bool bScoring );               // false when he is no dead player
+    void ScoreHit( const Tovak_ImpactData& xImpact, uint32_t uTarget ); // from the damage system: a hit by the owner
+    void TakeHit();                                                     // and one on him, after the health has fallen
     void DogtagTaken( const Tovak_ServerEntity_PhysicalObject& xObject );
 
     // ---- Questions ----

@@ -9,14 +9,11 @@
 
 Tovak_Kill_Verdict Tovak_Score_Rules::JudgeKill( const Object& xKiller, const Object& xVictim )
 {
-    const Tovak_Kill_Scoring xScoring = Tovak_Game_Server::GetStrategy().GetKillScoring( xKiller );
-    const bool bTeams = Tovak_Game_Mode::IsTeamDeathmatch();
-    const bool bOwnSide = bTeams ? Tovak_Game_Mode::AreTeamMates( xKiller.m_eTeam, xVictim.m_eTeam ) : &xKiller == &xVictim;
-    if ( bOwnSide && xScoring.m_bBooked )
+    const bool bOwnSide = Tovak_Game_Mode::IsTeamDeathmatch() ? Tovak_Game_Mode::AreTeamMates( xKiller.m_eTeam, xVictim.m_eTeam )
+                                                              : &xKiller == &xVictim;
+    if ( bOwnSide )
         return { false, -1 };
-
-    const bool bEarns = xScoring.m_bScores && Tovak_Game_Mode::GetDogTagMode() != TOVAK_DOG_TAGS_ONLY;
-    return { bTeams || xScoring.m_bBooked, bEarns ? 1 : 0 };
+    return { true, Tovak_Game_Mode::GetDogTagMode() == TOVAK_DOG_TAGS_ONLY ? 0 : 1 };
 }
 
 void Tovak_Score_Rules::AddTeamFrags( const Object& xPlayer, int iFrags )

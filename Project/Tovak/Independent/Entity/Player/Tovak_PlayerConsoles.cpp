@@ -467,12 +467,12 @@ void Tovak_PlayerConsoles::ShowDogtagLoss( const Notice& xNotice )
                          0.0f, iType );
 }
 
-// The value is a player, a number, a mode, or a player in its upper half and a number in its lower.
+// The value is a player, a number, a mode, or a player in its upper half and a signed number in its lower.
 void Tovak_PlayerConsoles::ShowMatchLine( const Notice& xNotice )
 {
     const int iType = xNotice.m_iType;
     const bool bBoth = s_xNameAndNumberTypes.Has( iType );
-    const uint32_t uNumber = bBoth ? xNotice.m_uValue & UINT16_MAX : xNotice.m_uValue;
+    const int iNumber = bBoth ? static_cast<int16_t>( xNotice.m_uValue ) : static_cast<int>( xNotice.m_uValue );
     const Consoles_Text wszName = iType == CONSOLES_MODE_NAME
                                       ? Consoles_GetModeName( xNotice.m_uValue )
                                       : Consoles_GetName( bBoth ? xNotice.m_uValue >> 16 : xNotice.m_uValue );
@@ -489,8 +489,8 @@ void Tovak_PlayerConsoles::ShowMatchLine( const Notice& xNotice )
             uStyle |= xRow.m_uMoreStyle;
         }
     }
-    m_xObjectives.AddLine( Consoles_Line( iType, { wszName ? wszName : u" " }, static_cast<int>( uNumber ) ), fSeconds,
-                           CONSOLES_WHITE, uStyle, 0.0f, iType );
+    m_xObjectives.AddLine( Consoles_Line( iType, { wszName ? wszName : u" " }, iNumber ), fSeconds, CONSOLES_WHITE, uStyle, 0.0f,
+                           iType );
 }
 
 void Tovak_PlayerConsoles::ShowKillMessage( const Mireo_Message& xMessage )

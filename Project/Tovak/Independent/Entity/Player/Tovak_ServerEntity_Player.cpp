@@ -77,7 +77,8 @@ Tovak_ServerEntity_Player* Tovak_ServerEntity_Player::Create( uint32_t uGuid, st
 {
     Tovak_ServerEntity_Player* const pxPlayer = new Tovak_ServerEntity_Player( uGuid, iSkin );
     pxPlayer->Begin();
-    Tovak_Game_Spawn_System::SpawnActor( *pxPlayer, true );
+    if ( !Tovak_Game_Mode::IsGameNetworked() ) // there he watches until he enters
+        Tovak_Game_Spawn_System::SpawnActor( *pxPlayer, true );
     return pxPlayer;
 }
 
@@ -133,15 +134,15 @@ void Tovak_ServerEntity_Player::ResetEquipment()
     {
         GiveCampaignInventory();
     }
-    else if ( const Tovak_Spawn_Kit* const pxKit = Tovak_Game_Server::GetStrategy().GetSpawnKit( *this ) )
+    else if ( const std::optional<Tovak_Spawn_Kit> xKit = Tovak_Game_Server::GetStrategy().GetSpawnKit( *this ) )
     {
         for ( int iType = 0; iType < TOVAK_NUMBER_OF_ITEM_TYPES; ++iType )
         {
             const Tovak_Item_Type eType = static_cast<Tovak_Item_Type>( iType );
-            if ( pxKit->m_aiCounts[eType] > 0 )
+            if ( xKit->m_aiCounts[eType] > 0 )
             {
-                m_pxWeaponSystem->AddItems( eType, pxKit->m_aiCounts[eType],
-                                            eType == pxKit->m_eHeldItem ? TOVAK_PLACEMENT_EQUIP : TOVAK_PLACEMENT_NONE,
+                m_pxWeaponSystem->AddItems( eType, xKit->m_aiCounts[eType],
+                                            eType == xKit->m_eHeldItem ? TOVAK_PLACEMENT_EQUIP : TOVAK_PLACEMENT_NONE,
                                             TOVAK_FULL_MAGAZINE );
             }
         }
