@@ -7,6 +7,7 @@
 #include "Multiplayer/Tovak_Game_Server_Network.h"
 #include "Multiplayer/Tovak_Game_Server_State.h"
 #include "Scoring/Tovak_MP_Stats.h"
+#include "Scoring/Tovak_Score_System.h"
 
 #include <cmath>
 

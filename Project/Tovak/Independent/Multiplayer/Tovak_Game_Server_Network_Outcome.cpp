@@ -253,8 +253,10 @@ uint32_t Tovak_Game_Server_Network::GetPlayerOutcome( const Tovak_MP_Stats& xPla
     if ( bDecided && ( bAlone || !Outcome_IsSuddenDeathAllowed() ) )
         return bAlone ? TOVAK_OUTCOME_WON : TOVAK_OUTCOME_DRAW;
 
-    return ( bDecided ? TOVAK_OUTCOME_SUDDEN_DEATH : 0 ) | ( bBest ? TOVAK_OUTCOME_BEST : 0 ) |
-           ( bBest && bAlone ? TOVAK_OUTCOME_SOLE_BEST : 0 );
+    uint32_t uOutcome = bDecided ? TOVAK_OUTCOME_SUDDEN_DEATH : 0u;
+    if ( bBest )
+        uOutcome |= bAlone ? TOVAK_OUTCOME_BEST | TOVAK_OUTCOME_SOLE_BEST : TOVAK_OUTCOME_BEST;
+    return uOutcome;
 }
 
 // ---- What the players are told

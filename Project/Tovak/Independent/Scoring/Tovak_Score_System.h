@@ -32,6 +32,14 @@ struct Tovak_Frag_Count
     int16_t m_sKills = 0;
 };
 
+// Of a player, over the rounds that a match has behind it.
+struct Tovak_Match_Totals
+{
+    int m_iScore = 0;
+    int m_iKills = 0;
+    int m_iDeaths = 0;
+};
+
 class Tovak_Score_System
 {
 public:
@@ -68,13 +76,13 @@ public:
     static void InitialiseClient();
     static void ShutdownClient();
     static void ResetClient();
-    static void ResetClientFragCounts(); // and the network statistics
+    static void ResetClientFragCounts(); // and the network statistics and totals: when a match waits for players
     static void ResetClientPlayer( uint32_t uPlayer );
     static bool IsClientRunning();
 
     static void HandleScoreMessage( const Mireo_Message* pxMessage ); // any of the four
     static bool HaveStatsArrived();
-    static void ShowResults(); // at the end of a game: makes each player's Tovak_Score
+    static void ShowResults(); // at the end of a game: makes each player's Tovak_Score; of a round: adds it to the totals
 
     // Null until the server has sent it.
     static const Tovak_Score* GetScore( uint32_t uPlayer );
@@ -84,6 +92,7 @@ public:
     static const Tovak_PointsOfFame* GetClientPointsOfFame( uint32_t uPlayer );
     static const Tovak_Team_Score* GetTeamScore( int iTeam );
 
+    static Tovak_Match_Totals GetTotals( uint32_t uPlayer );
     static int GetPlayerScore( uint32_t uPlayer );
     static int GetTeamScoreOfPlayer( uint32_t uPlayer );
     static int GetTeamIndex( uint32_t uPlayer ); // 0 or 1 in the table of two teams, else -1

@@ -23,6 +23,7 @@ struct Score_ClientSlot
     std::optional<Tovak_Stats> m_xStats;
     std::optional<Tovak_MP_Stats> m_xMPStats;
     std::optional<Tovak_PointsOfFame> m_xFame;
+    Tovak_Match_Totals m_xTotals;
 };
 
 struct Score_Client
@@ -96,6 +97,19 @@ void Score_ReadTeams( Mireo_RecordCursor& xRecord, uint32_t uCount )
     }
 }
 
+// From the statistics, which come reliably at the end of each round; the row may be a bit older.
+void Score_AddRoundToTotals( Score_ClientSlot& xSlot )
+{
+    if ( xSlot.m_xMPStats )
+    {
+        xSlot.m_xTotals.m_iScore += xSlot.m_xMPStats->GetScore();
+        xSlot.m_xTotals.m_iKills += xSlot.m_xMPStats->GetKills();
+        xSlot.m_xTotals.m_iDeaths += xSlot.m_xMPStats->GetDeaths();
+    }
+    xSlot.m_xMPStats.reset();
+    xSlot.m_xRow.reset();
+}
+
 int Score_GetTeamOfPlayer( uint32_t uPlayer )
 {
     const Tovak_ClientEntity_Player* const pxPlayer = Tovak_ClientEntity_Player::FindByGuid( uPlayer );
@@ -144,6 +158,7 @@ void Tovak_Score_System::ResetClientFragCounts()
     {
         xSlot.m_xRow.reset();
         xSlot.m_xMPStats.reset();
+        xSlot.m_xTotals = {};
     }
 }
 
@@ -205,7 +220,10 @@ void Tovak_Score_System::ShowResults()
     for ( const Tovak_Client_Record& xClient : Tovak_Game_Client::GetClients().GetActiveClients() )
     {
         Score_ClientSlot* const pxSlot = Score_FindClientSlot( xClient.m_uGuid );
-        if ( MIREO_VERIFY( pxSlot && pxSlot->m_xFame && pxSlot->m_xStats, "No POF Object or no Stats Object for this player" ) )
+        if ( pxSlot && Tovak_Game_Mode::IsGameNetworked() )
+            Score_AddRoundToTotals( *pxSlot );
+        else if ( MIREO_VERIFY( pxSlot && pxSlot->m_xFame && pxSlot->m_xStats,
+                                "No POF Object or no Stats Object for this player" ) )
             pxSlot->m_xScore.emplace( *pxSlot->m_xFame, *pxSlot->m_xStats );
     }
 }
@@ -241,6 +259,12 @@ const Tovak_Team_Score* Tovak_Score_System::GetTeamScore( int iTeam )
 {
     const bool bKept = iTeam >= 0 && iTeam < TOVAK_NUMBER_OF_TEAMS && s_xClientScores.m_axTeams[iTeam];
     return bKept ? &*s_xClientScores.m_axTeams[iTeam] : nullptr;
+}
+
+Tovak_Match_Totals Tovak_Score_System::GetTotals( uint32_t uPlayer )
+{
+    const Score_ClientSlot* const pxSlot = Score_FindClientSlot( uPlayer );
+    return pxSlot ? pxSlot->m_xTotals : Tovak_Match_Totals{};
 }
 
 int Tovak_Score_System::GetPlayerScore( uint32_t uPlayer )
