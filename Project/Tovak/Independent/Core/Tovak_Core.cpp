@@ -43,7 +43,6 @@ void Tovak_Core::Initialise()
         return;
     ++s_iNumCalls;
 
-    Tovak_Game_Server::ResetStrategies();
     Tovak_Game_Client::InstallNetworkHooks();
     Tovak_Entity_System::InstallHooks();
     Mireo_Dynamic_Extents::SetHandler( Tovak_Extents::GetEntityExtents );

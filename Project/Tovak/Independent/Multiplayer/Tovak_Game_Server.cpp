@@ -88,11 +88,6 @@ bool Server_ChunkFields( Mireo_RecordCursor& xRecord )
 
 // ---- Life
 
-void Tovak_Game_Server::ResetStrategies()
-{
-    MIREO_PENDING( "give the strategies of the network modes their first values" );
-}
-
 void Tovak_Game_Server::Initialise( const Tovak_Game_Mode_Data& xOptions )
 {
     if ( !MIREO_VERIFY( !IsInitialised(), "Tried to initialise game server twice" ) )

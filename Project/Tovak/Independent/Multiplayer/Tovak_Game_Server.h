@@ -20,8 +20,6 @@ public:
 
     // ---- Life ----
 
-    static void ResetStrategies(); // once, at start-up
-
     // Loads the level behind the loading screen. When that fails the server runs, but admits nobody.
     static void Initialise( const Tovak_Game_Mode_Data& xOptions );
     static void Shutdown();
