@@ -7,6 +7,7 @@
 #include "Core/Mireo_Windows.h"
 #include "Core/Tovak_Windows.h"
 #include "Driver/Driver_Things.h"
+#include "Match/Match_Channel.h"
 #include "Rendering/Direct3D8.h"
 #include "Rendering/Mireo_Direct3D.h"
 #include "Rendering/Mireo_PlatformRender.h"
@@ -18,6 +19,8 @@
 #include <map>
 #include <optional>
 #include <set>
+
+#include <unistd.h>
 
 namespace
 {
@@ -39,7 +42,9 @@ struct Driver_State
     int m_iFramesPerSecond = 0;
     uint32_t m_uSeed = 0;
     long long m_llSteps = 0;
-    int m_iPictures = 0; // of the running frame
+    std::optional<Match_Channel> m_xMatch; // while vantar-match says when a frame may run
+    int m_iTurnInHand = 0;                 // steps; 0: the next frame waits for its turn
+    int m_iPictures = 0;                   // of the running frame
     std::chrono::steady_clock::time_point m_xDrawingStart;
     double m_dDrawingMilliseconds = 0;
 };
@@ -52,7 +57,7 @@ std::map<std::string, const Driver_Word*>& GetWords()
 }
 
 // The clock and the sound go on together, so that films keep their pace.
-void StepTime()
+void StepClock()
 {
     const auto fnSoundFrames = [] { return s_xDriver.m_llSteps * Mireo_Mixer::SAMPLE_RATE / s_xDriver.m_iFramesPerSecond; };
     const long long llBefore = fnSoundFrames();
@@ -62,6 +67,26 @@ void StepTime()
     Mireo_Mixer::Render( s_asSound, iFrames );
     if ( Driver::s_pfnSoundObserver )
         Driver::s_pfnSoundObserver( std::span( s_asSound ).first( iFrames * Mireo_Mixer::CHANNELS ) );
+}
+
+Match_Channel::Message AskMatch( Match_Channel::Kind eState )
+{
+    s_xDriver.m_xMatch->Send( eState );
+    const std::optional<Match_Channel::Message> xAnswer = s_xDriver.m_xMatch->Receive();
+    if ( !xAnswer )
+        _exit( 1 ); // the match has been broken off
+    return *xAnswer;
+}
+
+// In a match the other programs' clocks go on by as much. After a freeze that is more than one step.
+void StepTime()
+{
+    if ( !s_xDriver.m_xMatch )
+        return StepClock();
+    if ( s_xDriver.m_iTurnInHand == 0 )
+        s_xDriver.m_iTurnInHand = std::stoi( AskMatch( Match_Channel::Busy ).m_xText );
+    for ( ; s_xDriver.m_iTurnInHand > 0; --s_xDriver.m_iTurnInHand )
+        StepClock();
 }
 
 void OnDrawing( bool bBegins )
@@ -161,6 +186,41 @@ void ShowFailedPlay()
     }
 }
 
+std::optional<Driver::Line> ReadMatchLine()
+{
+    while ( true )
+    {
+        const Match_Channel::Message xMessage = AskMatch( Match_Channel::Idle );
+        if ( xMessage.m_eKind == Match_Channel::End )
+            return std::nullopt;
+        if ( xMessage.m_eKind == Match_Channel::Line )
+        {
+            Driver_Arguments xLine( xMessage.m_xText );
+            const int iNumber = xLine.Int();
+            return Driver::Line{ iNumber, xLine.Rest() };
+        }
+        s_xDriver.m_iTurnInHand = std::stoi( xMessage.m_xText );
+        Driver::Frame();
+    }
+}
+
+bool RunScriptLines( std::function<std::optional<Driver::Line>()> fnReadLine )
+{
+    try
+    {
+        RunLines( std::move( fnReadLine ) );
+        return true;
+    }
+    catch ( const Driver_Failure& xFailure )
+    {
+        std::fprintf( stderr, "line %d, \"%s\": %s\n", s_xDriver.m_xLine.m_iNumber, s_xDriver.m_xLine.m_xText.c_str(),
+                      xFailure.what() );
+        s_xDriver.m_fnFrameObserver = nullptr;
+        ShowFailedPlay();
+        return false;
+    }
+}
+
 template <class T> T ReadNumber( const std::string& xWord )
 {
     std::istringstream xText( xWord );
@@ -224,22 +284,16 @@ void Driver::Start( const std::filesystem::path& xOutFolder, int iFramesPerSecon
 
 bool Driver::RunScript( std::istream& xScript )
 {
-    try
-    {
-        RunLines( [&xScript, xLine = Line{}]() mutable {
-            ++xLine.m_iNumber;
-            return std::getline( xScript, xLine.m_xText ) ? std::optional( xLine ) : std::nullopt;
-        } );
-        return true;
-    }
-    catch ( const Driver_Failure& xFailure )
-    {
-        std::fprintf( stderr, "line %d, \"%s\": %s\n", s_xDriver.m_xLine.m_iNumber, s_xDriver.m_xLine.m_xText.c_str(),
-                      xFailure.what() );
-        s_xDriver.m_fnFrameObserver = nullptr;
-        ShowFailedPlay();
-        return false;
-    }
+    return RunScriptLines( [&xScript, xLine = Line{}]() mutable {
+        ++xLine.m_iNumber;
+        return std::getline( xScript, xLine.m_xText ) ? std::optional( xLine ) : std::nullopt;
+    } );
+}
+
+bool Driver::RunMatch()
+{
+    s_xDriver.m_xMatch.emplace( STDIN_FILENO );
+    return RunScriptLines( ReadMatchLine );
 }
 
 void Driver::Run( const std::string& xCommand )
@@ -350,7 +404,10 @@ void Driver::Print( const char* szFormat, ... )
     va_start( xValues, szFormat );
     std::vsnprintf( szLine, sizeof( szLine ), szFormat, xValues );
     va_end( xValues );
-    std::puts( szLine );
+    if ( s_xDriver.m_xMatch )
+        s_xDriver.m_xMatch->Send( Match_Channel::Printed, szLine );
+    else
+        std::puts( szLine );
     std::fflush( stdout );
 
     if ( std::exchange( s_xDriver.m_bPrintedBefore, false ) )

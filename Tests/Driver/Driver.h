@@ -82,6 +82,7 @@ public:
     // Life. Between Start and Stop the program is up.
     static void Start( const std::filesystem::path& xOutFolder, int iFramesPerSecond, uint32_t uSeed );
     static bool RunScript( std::istream& xScript ); // false at the first command that fails
+    static bool RunMatch();                         // the same for the lines and the turns that vantar-match gives it
     static void Stop();
     static void PrintHelp();
 

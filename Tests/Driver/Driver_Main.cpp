@@ -30,6 +30,7 @@ struct Driver_Options
     int m_iFramesPerSecond = 60;
     uint32_t m_uSeed = 0;
     bool m_bStrict = false;
+    bool m_bInMatch = false;
     std::span<const char* const> m_aszProgramOptions;
 };
 
@@ -69,22 +70,26 @@ bool ReadOptions( std::span<const char* const> aszArguments, Driver_Options& xOp
             Mireo_Direct3D_Caps::s_bSlowPixelShadersCount = true;
         else if ( xArgument == "--strict" )
             xOptions.m_bStrict = true;
+        else if ( xArgument == "--step" )
+            xOptions.m_bInMatch = true;
         else if ( xArgument.starts_with( "--" ) || !xOptions.m_xScript.empty() )
             return false;
         else
             xOptions.m_xScript = xArgument;
     }
-    return !xOptions.m_xScript.empty();
+    return xOptions.m_xScript.empty() == xOptions.m_bInMatch;
 }
 
 Driver_Status PrintUsage()
 {
-    std::puts( "vantar-driver [--game FOLDER] [--home FOLDER] [--out FOLDER] [--size WxH] [--rate N] [--seed N] [--strict]\n"
-               "              [--pixel-shaders] SCRIPT [-- options of the program]\n"
-               "  SCRIPT - is standard input. Without --home the player is new. With --strict any failed check fails the run.\n"
-               "  --pixel-shaders allows glow and scope blur in software drawing too.\n"
-               "  --rate is frames a second, 60 by default. The same script and seed give the same run.\n\n"
-               "The words of a script:" );
+    std::puts(
+        "vantar-driver [--game FOLDER] [--home FOLDER] [--out FOLDER] [--size WxH] [--rate N] [--seed N] [--strict]\n"
+        "              [--pixel-shaders] SCRIPT [-- options of the program]\n"
+        "  SCRIPT - is standard input. Without --home the player is new. With --strict any failed check fails the run.\n"
+        "  --pixel-shaders allows glow and scope blur in software drawing too.\n"
+        "  --rate is frames a second, 60 by default. The same script and seed give the same run.\n"
+        "  --step in place of SCRIPT: vantar-match, which plays several drivers together, gives the lines and the turns.\n\n"
+        "The words of a script:" );
     Driver::PrintHelp();
     return STATUS_USAGE;
 }
@@ -107,7 +112,7 @@ Driver_Status Run( const Driver_Options& xOptions, std::istream& xScript )
     Driver::Start( xOptions.m_xOut, xOptions.m_iFramesPerSecond, xOptions.m_uSeed );
 
     bool bPassed = xOptions.m_iWidth == 0 || Mireo_PlatformRender::SetVideoMode( xOptions.m_iWidth, xOptions.m_iHeight, false );
-    bPassed = bPassed && Driver::RunScript( xScript );
+    bPassed = bPassed && ( xOptions.m_bInMatch ? Driver::RunMatch() : Driver::RunScript( xScript ) );
     Driver::Stop();
     bPassed = bPassed && Driver::HasEnded() && !( xOptions.m_bStrict && !Mireo_Reports::GetFailures().empty() );
     return bPassed ? STATUS_PASSED : STATUS_FAILED;
@@ -119,7 +124,7 @@ int main( int iArguments, char** pszArguments )
     Driver_Options xOptions;
     if ( !ReadOptions( { pszArguments + 1, pszArguments + iArguments }, xOptions ) )
         return PrintUsage();
-    if ( xOptions.m_xScript == "-" )
+    if ( xOptions.m_xScript == "-" || xOptions.m_bInMatch )
         return Run( xOptions, std::cin );
 
     std::ifstream xScript( xOptions.m_xScript );

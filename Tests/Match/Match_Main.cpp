@@ -1,0 +1,336 @@
+// Plays a match between several copies of the real program, as a script says. All run at the same counted time, a step together,
+// and every datagram of a client goes through a relay between the steps: so a match repeats exactly, also on a bad line.
+
+#include "Match/Match_Player.h"
+#include "Support/Test_Folders.h"
+
+#include <algorithm>
+#include <cstring>
+#include <fstream>
+#include <iostream>
+#include <map>
+#include <memory>
+#include <sstream>
+
+#include <net/if.h>
+#include <sched.h>
+#include <sys/ioctl.h>
+#include <unistd.h>
+
+namespace
+{
+constexpr int STEPS_PER_SECOND = 60;
+constexpr char HELP[] =
+    "vantar-match [--out FOLDER] [--seed N] SCRIPT\n"
+    "  Plays several drivers together, 60 steps a second. SCRIPT - is standard input. The words of a script:\n\n"
+    "  NAMES: WORDS             gives a line to the named drivers, or to `all`, and runs the match until they have done it;\n"
+    "                           vantar-driver --help lists the words. `@address NAME` stands for the way to him as the host.\n"
+    "  start NAMES              starts a driver for each, with a home of its own, a profile of that name, and the front end "
+    "open;\n"
+    "                           a second time he finds the profile that he had\n"
+    "  kill NAMES               at once, as a crash would\n"
+    "  end NAMES                closes the program\n"
+    "  freeze NAME SECONDS      he stands still, and the time goes on\n"
+    "  seconds N                runs the match\n"
+    "  line LOSS DELAY SEED     from now on the clients' lines lose so many of 100 datagrams and take so many ms, each way\n"
+    "  agree [NAMES:] WORDS     fails unless the line makes all of them print the same\n";
+
+struct Match_Failure : std::runtime_error
+{
+    using runtime_error::runtime_error;
+};
+
+// Tests send traffic to this machine only, and two matches at a time use the same ports. Where the system lets us, the match
+// gets a network of its own, with nothing but the loopback address; without it the ports are those that are free.
+void EnterOwnNetwork()
+{
+    if ( unshare( CLONE_NEWNET ) != 0 && unshare( CLONE_NEWUSER | CLONE_NEWNET ) != 0 )
+        return;
+    ifreq xLoopback = {};
+    std::strcpy( xLoopback.ifr_name, "lo" );
+    xLoopback.ifr_flags = IFF_UP | IFF_RUNNING;
+    const int iSocket = socket( AF_INET, SOCK_DGRAM, 0 );
+    ioctl( iSocket, SIOCSIFFLAGS, &xLoopback );
+    close( iSocket );
+}
+
+class Match
+{
+public:
+    Match( const std::filesystem::path& xOut, uint32_t uSeed ) : m_xOut( xOut ), m_uSeed( uSeed ) {}
+
+    void RunLine( int iNumber, const std::string& xLine );
+    void End();
+    void ShowLogs() const;
+
+private:
+    using Players = std::vector<Match_Player*>;
+
+    Match_Player& Find( const std::string& xName );
+    Players FindAll( const std::string& xNames );
+    Players GetRunning();
+
+    void RunWord( const std::string& xWord, std::istringstream& xArguments );
+    void Start( const std::string& xName );
+    void Kill( Match_Player& xPlayer );
+    void Leave( Match_Player& xPlayer );
+    void SetLine( const Match_LineQuality& xQuality, uint32_t uSeed );
+    void Agree( const std::string& xText );
+
+    void Give( const Players& apxPlayers, std::string xWords );
+    std::string FillInAddresses( const Players& apxPlayers, std::string xWords );
+    void Step();
+
+    std::filesystem::path m_xOut;
+    uint32_t m_uSeed;
+    Test_TemporaryFolder m_xHomes;
+    std::map<std::string, std::unique_ptr<Match_Player>> m_xPlayers;
+    Match_LineQuality m_xQuality;
+    uint32_t m_uLineSeed = 0;
+    long long m_llSteps = 0;
+    int m_iLine = 0;
+};
+
+Match_Player& Match::Find( const std::string& xName )
+{
+    const auto xFound = m_xPlayers.find( xName );
+    if ( xFound == m_xPlayers.end() || !xFound->second->IsRunning() )
+        throw Match_Failure( "nobody called \"" + xName + "\" is running" );
+    return *xFound->second;
+}
+
+Match::Players Match::GetRunning()
+{
+    Players apxRunning;
+    for ( const auto& [xName, pxPlayer] : m_xPlayers )
+    {
+        if ( pxPlayer->IsRunning() )
+            apxRunning.push_back( pxPlayer.get() );
+    }
+    return apxRunning;
+}
+
+Match::Players Match::FindAll( const std::string& xNames )
+{
+    Players apxPlayers;
+    std::istringstream xWords( xNames );
+    for ( std::string xName; xWords >> xName; )
+    {
+        if ( xName == "all" )
+            return GetRunning();
+        apxPlayers.push_back( &Find( xName ) );
+    }
+    return apxPlayers;
+}
+
+void Match::RunLine( int iNumber, const std::string& xLine )
+{
+    m_iLine = iNumber;
+    std::istringstream xArguments( xLine );
+    std::string xWord;
+    if ( !( xArguments >> xWord ) || xWord.starts_with( '#' ) )
+        return;
+
+    const size_t uColon = xLine.find( ':' );
+    if ( uColon != std::string::npos && xWord != "agree" )
+        return Give( FindAll( xLine.substr( 0, uColon ) ), xLine.substr( uColon + 1 ) );
+    RunWord( xWord, xArguments );
+}
+
+void Match::RunWord( const std::string& xWord, std::istringstream& xArguments )
+{
+    const auto fnForEach = [&]( const auto& fnDo ) {
+        for ( std::string xName; xArguments >> xName; )
+            fnDo( xName );
+    };
+    const auto fnRead = [&]<class T>( T xValue ) {
+        if ( !( xArguments >> xValue ) )
+            throw Match_Failure( "an argument is missing, or is no number" );
+        return xValue;
+    };
+
+    if ( xWord == "start" )
+        fnForEach( [&]( const std::string& xName ) { Start( xName ); } );
+    else if ( xWord == "kill" )
+        fnForEach( [&]( const std::string& xName ) { Find( xName ).Kill(); } );
+    else if ( xWord == "end" )
+        fnForEach( [&]( const std::string& xName ) { Leave( Find( xName ) ); } );
+    else if ( xWord == "freeze" )
+    {
+        Match_Player& xPlayer = Find( fnRead( std::string() ) );
+        xPlayer.Freeze( int( fnRead( 0.0 ) * STEPS_PER_SECOND ) );
+    }
+    else if ( xWord == "seconds" )
+    {
+        for ( int iStep = int( fnRead( 0.0 ) * STEPS_PER_SECOND ); iStep > 0; --iStep )
+            Step();
+    }
+    else if ( xWord == "line" )
+    {
+        const int iLoss = fnRead( 0 ), iMilliseconds = fnRead( 0 );
+        SetLine( { iLoss, iMilliseconds * STEPS_PER_SECOND / 1000 }, fnRead( 0u ) );
+    }
+    else if ( xWord == "agree" )
+    {
+        std::string xRest;
+        std::getline( xArguments, xRest );
+        Agree( xRest );
+    }
+    else
+        throw Match_Failure( "unknown word; --help lists them" );
+}
+
+void Match::Start( const std::string& xName )
+{
+    std::unique_ptr<Match_Player>& pxPlayer = m_xPlayers[xName];
+    if ( pxPlayer && pxPlayer->IsRunning() )
+        throw Match_Failure( xName + " is running" );
+
+    const std::filesystem::path xHome = m_xHomes.GetPath() / xName;
+    std::filesystem::create_directories( xHome );
+    const std::filesystem::path xDriver = std::filesystem::read_symlink( "/proc/self/exe" ).parent_path() / "vantar-driver";
+    pxPlayer = std::make_unique<Match_Player>( xName, Match_Player::Setting{ xDriver, xHome, m_xOut, m_uSeed } );
+    SetLine( m_xQuality, m_uLineSeed );
+    pxPlayer->Wait();
+    for ( const std::string& xLine :
+          { std::string( "draw 0" ), std::string( "skip splash" ), std::string( "until menu 1 10" ), "profile " + xName } )
+        Give( { pxPlayer.get() }, xLine );
+}
+
+void Match::Leave( Match_Player& xPlayer )
+{
+    xPlayer.GiveEnd();
+    xPlayer.Wait();
+    while ( xPlayer.IsRunning() )
+        Step();
+    if ( !xPlayer.HasPassed() )
+        throw Match_Failure( xPlayer.GetName() + " has failed" );
+}
+
+void Match::SetLine( const Match_LineQuality& xQuality, uint32_t uSeed )
+{
+    m_xQuality = xQuality;
+    m_uLineSeed = uSeed;
+    for ( const auto& [xName, pxPlayer] : m_xPlayers )
+        pxPlayer->m_xRelay.SetQuality( xQuality, uSeed++ );
+}
+
+void Match::Agree( const std::string& xText )
+{
+    const size_t uColon = xText.find( ':' );
+    const bool bNamed = uColon != std::string::npos;
+    const Players apxPlayers = bNamed ? FindAll( xText.substr( 0, uColon ) ) : GetRunning();
+    Give( apxPlayers, bNamed ? xText.substr( uColon + 1 ) : xText );
+    if ( !std::ranges::all_of( apxPlayers, [&]( const Match_Player* pxPlayer ) {
+             return pxPlayer->m_axPrinted == apxPlayers.front()->m_axPrinted;
+         } ) )
+        throw Match_Failure( "they don't agree" );
+}
+
+// The way to a host leads through each client's own relay.
+std::string Match::FillInAddresses( const Players& apxPlayers, std::string xWords )
+{
+    static constexpr std::string_view xMARK = "@address ";
+    const size_t uMark = xWords.find( xMARK );
+    if ( uMark == std::string::npos )
+        return xWords;
+
+    const size_t uName = uMark + xMARK.size(), uEnd = std::min( xWords.find( ' ', uName ), xWords.size() );
+    Match_Relay& xRelay = apxPlayers.front()->m_xRelay;
+    xRelay.SetHost( Find( xWords.substr( uName, uEnd - uName ) ).GetGamePort() );
+    return xWords.replace( uMark, uEnd - uMark, "127.0.0.1:" + std::to_string( xRelay.GetPort() ) );
+}
+
+void Match::Give( const Players& apxPlayers, std::string xWords )
+{
+    const auto fnIsBusy = []( const Match_Player* pxPlayer ) { return pxPlayer->IsRunning() && !pxPlayer->IsIdle(); };
+    const auto fnRunUntilIdle = [&] {
+        while ( std::ranges::any_of( apxPlayers, fnIsBusy ) )
+            Step();
+    };
+
+    fnRunUntilIdle(); // one may be loading
+    for ( Match_Player* const pxPlayer : apxPlayers )
+        pxPlayer->GiveLine( m_iLine, FillInAddresses( { pxPlayer }, xWords ) );
+    for ( Match_Player* const pxPlayer : apxPlayers )
+        pxPlayer->Wait();
+    fnRunUntilIdle();
+    for ( const Match_Player* const pxPlayer : apxPlayers )
+    {
+        if ( !pxPlayer->IsRunning() && !pxPlayer->HasPassed() )
+            throw Match_Failure( pxPlayer->GetName() + " has failed" );
+    }
+}
+
+void Match::Step()
+{
+    const Players apxRunning = GetRunning();
+    for ( Match_Player* const pxPlayer : apxRunning )
+        pxPlayer->GiveTurn();
+    for ( Match_Player* const pxPlayer : apxRunning )
+        pxPlayer->Wait();
+    ++m_llSteps;
+    for ( const auto& [xName, pxPlayer] : m_xPlayers )
+        pxPlayer->m_xRelay.Pass( m_llSteps );
+}
+
+void Match::End()
+{
+    for ( Match_Player* const pxPlayer : GetRunning() )
+        Leave( *pxPlayer );
+}
+
+void Match::ShowLogs() const
+{
+    for ( const auto& [xName, pxPlayer] : m_xPlayers )
+        pxPlayer->ShowLog();
+}
+
+bool Run( Match& xMatch, std::istream& xScript )
+{
+    int iNumber = 0;
+    std::string xLine;
+    try
+    {
+        while ( std::getline( xScript, xLine ) )
+            xMatch.RunLine( ++iNumber, xLine );
+        xLine = "the end";
+        xMatch.End();
+        return true;
+    }
+    catch ( const Match_Failure& xFailure )
+    {
+        xMatch.ShowLogs();
+        std::fprintf( stderr, "match, line %d, \"%s\": %s\n", iNumber, xLine.c_str(), xFailure.what() );
+        return false;
+    }
+}
+}
+
+int main( int iArguments, char** pszArguments )
+{
+    std::filesystem::path xOut = ".";
+    std::string xScript;
+    uint32_t uSeed = 0;
+    for ( int i = 1; i < iArguments; ++i )
+    {
+        const std::string_view xArgument = pszArguments[i];
+        if ( xArgument == "--out" && i + 1 < iArguments )
+            xOut = pszArguments[++i];
+        else if ( xArgument == "--seed" && i + 1 < iArguments )
+            uSeed = uint32_t( std::strtoul( pszArguments[++i], nullptr, 10 ) );
+        else
+            xScript = xArgument;
+    }
+    std::ifstream xFile( xScript );
+    if ( xScript != "-" && !xFile )
+    {
+        std::fputs( HELP, stdout );
+        return 2;
+    }
+
+    setvbuf( stdout, nullptr, _IOLBF, 0 );
+    EnterOwnNetwork();
+    Match xMatch( xOut, uSeed );
+    return Run( xMatch, xScript == "-" ? std::cin : xFile ) ? 0 : 1;
+}

@@ -1,0 +1,120 @@
+#include "Match/Match_Player.h"
+
+#include <csignal>
+#include <cstdio>
+#include <fstream>
+#include <stdexcept>
+
+#include <fcntl.h>
+#include <sys/prctl.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+static uint16_t FindFreePort()
+{
+    Mireo_UdpSocket xSocket;
+    xSocket.Open( {} );
+    return xSocket.GetPort();
+}
+
+Match_Player::Match_Player( const std::string& xName, const Setting& xSetting )
+    : m_xName( xName ), m_xLog( xSetting.m_xHome / "log" ), m_usGamePort( FindFreePort() )
+{
+    Start( xSetting );
+    m_bAsked = true;
+}
+
+void Match_Player::Start( const Setting& xSetting )
+{
+    int aiSockets[2];
+    if ( socketpair( AF_UNIX, SOCK_SEQPACKET | SOCK_CLOEXEC, 0, aiSockets ) != 0 )
+        throw std::runtime_error( "no socket" );
+
+    const std::string xSeed = std::to_string( xSetting.m_uSeed ), xPort = std::to_string( m_usGamePort );
+    std::fflush( nullptr );
+    m_iProcess = fork();
+    if ( m_iProcess == 0 )
+    {
+        prctl( PR_SET_PDEATHSIG, SIGKILL );
+        dup2( aiSockets[1], STDIN_FILENO );
+        dup2( open( m_xLog.c_str(), O_WRONLY | O_CREAT | O_TRUNC, 0600 ), STDERR_FILENO );
+        execl( xSetting.m_xDriver.c_str(), xSetting.m_xDriver.c_str(), "--step", "--home", xSetting.m_xHome.c_str(), "--out",
+               xSetting.m_xOut.c_str(), "--seed", xSeed.c_str(), "--strict", "--", "-port", xPort.c_str(), nullptr );
+        std::perror( xSetting.m_xDriver.c_str() );
+        _exit( 1 );
+    }
+    close( aiSockets[1] );
+    m_iSocket = aiSockets[0];
+}
+
+void Match_Player::GiveTurn()
+{
+    ++m_iMissedSteps;
+    if ( m_iFrozenSteps > 0 && --m_iFrozenSteps > 0 )
+        return;
+    Send( Match_Channel::Turn, std::to_string( std::exchange( m_iMissedSteps, 0 ) ) );
+}
+
+void Match_Player::GiveLine( int iNumber, const std::string& xWords )
+{
+    m_axPrinted.clear();
+    Send( Match_Channel::Line, std::to_string( iNumber ) + ' ' + xWords );
+}
+
+void Match_Player::GiveEnd()
+{
+    Send( Match_Channel::End, "" );
+}
+
+void Match_Player::Send( Match_Channel::Kind eKind, const std::string& xText )
+{
+    m_bIdle = false;
+    m_bAsked = true;
+    Match_Channel( m_iSocket ).Send( eKind, xText ); // should he be gone, Wait finds out
+}
+
+void Match_Player::Wait()
+{
+    while ( IsRunning() && m_bAsked )
+    {
+        const std::optional<Match_Channel::Message> xMessage = Match_Channel( m_iSocket ).Receive();
+        if ( !xMessage )
+        {
+            int iStatus = 0;
+            waitpid( m_iProcess, &iStatus, 0 );
+            return End( iStatus );
+        }
+        if ( xMessage->m_eKind == Match_Channel::Printed )
+        {
+            m_axPrinted.push_back( xMessage->m_xText );
+            std::printf( "%s: %s\n", m_xName.c_str(), xMessage->m_xText.c_str() );
+            continue;
+        }
+        m_bIdle = xMessage->m_eKind == Match_Channel::Idle;
+        m_bAsked = false;
+    }
+}
+
+void Match_Player::Kill()
+{
+    if ( !IsRunning() )
+        return;
+    int iStatus = 0;
+    kill( m_iProcess, SIGKILL );
+    waitpid( m_iProcess, &iStatus, 0 );
+    End( iStatus );
+}
+
+void Match_Player::End( int iStatus )
+{
+    close( m_iSocket );
+    m_iProcess = 0;
+    m_bPassed = WIFEXITED( iStatus ) && WEXITSTATUS( iStatus ) == 0;
+}
+
+void Match_Player::ShowLog() const
+{
+    std::ifstream xLog( m_xLog );
+    for ( std::string xLine; std::getline( xLog, xLine ); )
+        std::fprintf( stderr, "%s! %s\n", m_xName.c_str(), xLine.c_str() );
+}
