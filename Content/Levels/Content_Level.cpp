@@ -2,6 +2,7 @@
 
 #include "ChunkSystem/Mireo_ChunkWriter.h"
 #include "Content_Output.h"
+#include "Entity/Event/Tovak_ServerEntity_SpawnPoint.h"
 #include "Levels/Content_Ground.h"
 #include "Levels/Content_Mission.h"
 #include "Levels/Content_Objects.h"
@@ -128,7 +129,7 @@ void WriteStarts( Mireo_ChunkWriter& xFile, const Content_Land& xLand, std::span
     constexpr float ABOVE_GROUND = 0.2f; // a man's box is then clear of any slope
     for ( size_t u = axStarts.size(); u-- > 0; )
     {
-        const auto [xPlace, fHeading] = axStarts[u];
+        const auto& [xPlace, fHeading, eTeam] = axStarts[u];
         const Content_Site xSite = xLand.GetSite( xPlace, fHeading );
         const auto [fX, fY, fZ] = xSite.ToWorld( { 0, ABOVE_GROUND, 0 } );
         const Mireo_Vector_3 xAhead = xSite.DirectionToWorld( { 0, 0, 1 } );
@@ -157,8 +158,12 @@ void Content_Level::Write( const Use& xUse ) const
     const Content_Region& xRegion = m_xLand.GetRegion();
     const std::string xPath = std::string( "environments\\" ) + xUse.m_szName;
     Content_Mission xMission( m_xOutput, m_xLand, m_xNavigation );
-    for ( const auto& [xPlace, fHeading] : xUse.m_axStarts )
-        xMission.Spawn( { xPlace.x, xPlace.y }, fHeading );
+    for ( const auto& [xPlace, fHeading, eTeam] : xUse.m_axStarts )
+    {
+        Tovak_ServerEntity_SpawnPoint& xPoint = xMission.Spawn( { xPlace.x, xPlace.y }, fHeading );
+        if ( eTeam != TOVAK_TEAM_NEUTRAL )
+            xPoint.m_uTeamMask = 1u << TOVAK_TEAM_PLAYER | 1u << eTeam;
+    }
     xMission.AddVolumesOfScene();
     xUse.m_pfnPopulate( xMission );
 

@@ -2,6 +2,7 @@
 
 // A region, built and lit, from which levels are written: a mission and an arena share all but their entities.
 
+#include "Game/Tovak_Game_Types.h"
 #include "Levels/Content_Daylight.h"
 #include "Levels/Content_Land.h"
 #include "Levels/Content_Modules.h"
@@ -15,6 +16,7 @@ struct Content_Start
 {
     Mireo_Vector_2 m_xPlace;
     float m_fHeading;
+    Tovak_Team m_eTeam = TOVAK_TEAM_NEUTRAL; // in modes with teams only that one enters there; neutral: everybody
 };
 
 class Content_Level
@@ -23,7 +25,7 @@ public:
     struct Use
     {
         const char* m_szName;                      // of the level's files
-        std::span<const Content_Start> m_axStarts; // each gets a spawn point for all modes and teams
+        std::span<const Content_Start> m_axStarts; // each gets a spawn point for all modes
         bool m_bLoadsPeople;                       // for a match the game has loaded them already
         void ( *m_pfnPopulate )( Content_Mission& xMission );
     };

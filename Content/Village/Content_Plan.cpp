@@ -163,12 +163,6 @@ constexpr Mireo_Vector_3 BRIDGE = { 0, 0, -36 };
 constexpr Mireo_AABB INN_PAVEMENT = { -26, -14, -0.1f, CONTENT_FLOOR_HEIGHT, 3.4f, 5.25f };
 
 constexpr Content_Start s_axMissionStarts[] = { { { -6.5f, -51 }, 14 }, { { -9, -49.5f }, 20 }, { { -30, -49 }, 30 }, { { 17, -54 }, -10 } };
-constexpr Content_Start s_axMatchStarts[] =
-{
-    { { -6.5f, -51 },  14 }, { { -17, 44 }, 165 }, { { 50, -1.5f }, 272 }, { { -49, 3 },  95 },
-    { {  26,   -48 }, -25 }, { {  20, 42 }, 200 }, { { 47,  36   }, 240 }, { { -44, -22 }, 60 },
-    { {  44,   -21 }, 300 }, { { -44, 30 }, 120 }, { { -30, -49  },  30 }, { {   1,  45 }, 180 },
-};
 // clang-format on
 
 // The points of a course and as many between them as keep the steps below a length.
@@ -350,9 +344,4 @@ void Content_BuildVillage( const Content_Land& xLand )
 std::span<const Content_Start> Content_GetMissionStarts()
 {
     return s_axMissionStarts;
-}
-
-std::span<const Content_Start> Content_GetMatchStarts()
-{
-    return s_axMatchStarts;
 }

@@ -7,4 +7,3 @@
 void Content_BuildVillage( const Content_Land& xLand );
 
 std::span<const Content_Start> Content_GetMissionStarts();
-std::span<const Content_Start> Content_GetMatchStarts();

@@ -1,7 +1,7 @@
 #pragma once
 
 // The village on an autumn morning: level in its middle, rolling around that, hills beyond, and a brook to the south. The first
-// mission plays here, and the first map for matches.
+// mission plays here, and so do matches.
 
 #include "Levels/Content_Region.h"
 

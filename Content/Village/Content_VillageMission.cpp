@@ -200,23 +200,20 @@ void Content_PopulateVillageMission( Content_Mission& x )
     x.CompleteWhenAllDone( 3 );
 
     AddBell( x );
-    Content_AddVillageAmbience( x );
+    Content_AddVillageScenery( x );
     Content_AddVillageMusic( x, xGarrison.m_xLookoutDead, xGarrison.m_xAnotherDead, xGarrison.m_xAllDead );
     Content_AddVillageWireless( x, xGarrison.m_xAllDead );
+    AddRats( x );
+    AddSupplies( x );
+    AddHints( x, xGarrison );
+}
+
+void Content_AddVillageScenery( Content_Mission& x )
+{
+    Content_AddVillageAmbience( x );
     AddBreeze( x );
     AddSmoke( x );
     AddMorning( x );
     AddPanes( x );
-    AddRats( x );
-    AddSupplies( x );
-    AddHints( x, xGarrison );
-    NamePlaces( x );
-}
-
-void Content_PopulateVillageArena( Content_Mission& x )
-{
-    Content_AddVillageAmbience( x );
-    AddBreeze( x );
-    AddMorning( x );
     NamePlaces( x );
 }
