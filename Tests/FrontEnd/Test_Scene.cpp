@@ -1,9 +1,12 @@
 // The 3-D scene behind the front end, on the whole engine.
 
+#include "Camera/Mireo_Camera.h"
 #include "ChunkSystem/Mireo_ChunkWriter.h"
+#include "ChunkSystem/Mireo_Chunk_Cutscene.h"
 #include "ChunkSystem/Mireo_Chunk_Entity.h"
 #include "Core/Mireo_LocalisedText.h"
 #include "Core/Mireo_Timers.h"
+#include "Cutscene/Mireo_Cutscene.h"
 #include "Entity/Mireo_Entity_System.h"
 #include "Entity/Mireo_ServerEntity_TimeTrigger.h"
 #include "FrontEnd/Menu_Frontend/System/Tovak_Menu_Scene.h"
@@ -13,7 +16,6 @@
 #include "Mesh/Mireo_CollisionMesh.h"
 #include "Network/Mireo_Network.h"
 #include "Network/Tovak_Server.h"
-#include "Rendering/Mireo_PlatformRender.h"
 #include "Support/Test_Drawing.h"
 #include "Support/Test_Engine.h"
 
@@ -47,8 +49,8 @@ protected:
         Mireo_Font_System::SetHooks( {} );
     }
 
-    // No cutscene: a floor, and a timer that, as soon as it runs, has another entity removed.
-    static void WriteScene()
+    // A floor, a timer that, as soon as it runs, has another entity removed, and a camera that flies along x without an end.
+    static void WriteScene( bool bCutscene )
     {
         Mireo_ServerEntity_TimeTrigger xTimer( TIMER, true ), xVictim( VICTIM );
         xTimer.m_xBlocks.m_usOnTriggered = 0;
@@ -65,6 +67,14 @@ protected:
         Mireo_Chunk_Entity::Write( xTimer, xFile );
         Mireo_Chunk_Entity::Write( xVictim, xFile );
         Mireo_Chunk_Entity::WriteStaticMessages( MIREO_STATICMESSAGE_SET_0, { { { MIREO_MSG_DESTRUCT, VICTIM } } }, xFile );
+        if ( bCutscene )
+        {
+            Mireo_Cutscene xFlight( "flight" );
+            xFlight.m_uFlags = MIREO_CUTSCENE_FLAG_LOOP | MIREO_CUTSCENE_FLAG_LENGTH_FROM_TRACKS;
+            Mireo_Cutscene_Track& xPath = xFlight.AddActor( MIREO_CUTSCENE_ACTOR_CAMERA, "camera" )->m_axTracks.emplace_back();
+            xPath.SetPoints( std::array<Mireo_Vector_3, 2>{ { { 1, 0, 0 }, { 2, 0, 0 } } } );
+            Mireo_Chunk_Cutscene::Write( xFlight, xFile );
+        }
         ASSERT_TRUE( xFile.Save( "frontend.mro" ) );
     }
 
@@ -82,7 +92,7 @@ private:
 
 TEST_F( MenuScene, OneWithoutACutsceneIsReportedAndTheMenusGoOn )
 {
-    WriteScene();
+    WriteScene( false );
     Tovak_Menu_System::EnterFrontEnd( TOVAK_MENU_MAIN );
     EXPECT_TRUE( Scene::IsWaitingToLoad() );
     EXPECT_NO_REPORTS();
@@ -100,26 +110,27 @@ TEST_F( MenuScene, OneWithoutACutsceneIsReportedAndTheMenusGoOn )
     EXPECT_NE( Mireo_Entity_System::FindEntity( VICTIM ), nullptr ) << "a scene that doesn't run was updated";
 }
 
-TEST_F( MenuScene, ItsEntitiesTalkThroughALocalServer )
+TEST_F( MenuScene, ItPlaysWithoutAControllerAndItsEntitiesTalkThroughALocalServer )
 {
-    WriteScene();
+    WriteScene( true );
     Tovak_Menu_System::EnterFrontEnd( TOVAK_MENU_MAIN );
     EXPECT_EQ( Mireo_Network::GetServerMessageHandler(), &Tovak_Server::HandleServerMessage );
     EXPECT_FALSE( Mireo_Network::IsExternalNetworkActive() );
     RunFrame();
-    EXPECT_THAT( Test_TakeReports(), IsOnlyTheMissingCutscene() );
     ASSERT_NE( Mireo_Entity_System::FindEntity( VICTIM ), nullptr );
 
-    Mireo_Timers::Update();
-    Mireo_PlatformRender::BeginFrame();
-    Scene::UpdateAndRender();
-    Mireo_PlatformRender::EndFrame();
+    for ( int iFrame = 0; iFrame < 3; ++iFrame )
+        RunFrame();
+    EXPECT_TRUE( Scene::IsRunning() );
     EXPECT_EQ( Mireo_Entity_System::FindEntity( VICTIM ), nullptr );
+    EXPECT_GT( Mireo_Camera::GetCamera( 0 ).m_xPosition.x, 1.0f );
+    EXPECT_LT( Mireo_Camera::GetCamera( 0 ).m_xPosition.x, 2.0f );
+    EXPECT_NO_REPORTS();
 }
 
 TEST_F( MenuScene, TheMenusMayBeLeftAtAnyStageAndEnteredAgain )
 {
-    WriteScene();
+    WriteScene( false );
     for ( const int iFrames : { 0, 1, 2, 1 } )
     {
         Tovak_Menu_System::EnterFrontEnd( TOVAK_MENU_MAIN );

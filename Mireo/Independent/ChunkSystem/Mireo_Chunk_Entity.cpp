@@ -4,6 +4,7 @@
 #include "Entity/Mireo_ClientEntity_SoundController.h"
 #include "Entity/Mireo_Entity_System.h"
 #include "Entity/Mireo_ServerEntity_CountedTrigger.h"
+#include "Entity/Mireo_ServerEntity_CutsceneController.h"
 #include "Entity/Mireo_ServerEntity_Explosion.h"
 #include "Entity/Mireo_ServerEntity_Extended_Particle_Generator.h"
 #include "Entity/Mireo_ServerEntity_FMVTrigger.h"
@@ -40,10 +41,7 @@ bool CreateEngineEntity( uint32_t uGuid, uint16_t usClassification, const Mireo_
     case MireoEntityClass_MusicTrigger: Chunk::Create<Mireo_ServerEntity_MusicTrigger>( uGuid, xRecord ); break;
     case MireoEntityClass_FMVTrigger: Chunk::Create<Mireo_ServerEntity_FMVTrigger>( uGuid, xRecord ); break;
     case MireoEntityClass_MetaMusicTrigger: Chunk::Create<Mireo_ServerEntity_MetaMusicTrigger>( uGuid, xRecord ); break;
-    case MireoEntityClass_CutsceneController: {
-        MIREO_PENDING( "create a cutscene controller from its record" );
-        break;
-    }
+    case MireoEntityClass_CutsceneController: Chunk::Create<Mireo_ServerEntity_CutsceneController>( uGuid, xRecord ); break;
     case MireoEntityClass_SoundController: Chunk::Create<Mireo_ServerEntity_SoundController>( uGuid, xRecord ); break;
     case MireoEntityClass_DirectionalWindSource: Chunk::Create<Mireo_ServerEntity_DirectionalWindSource>( uGuid, xRecord ); break;
     case MireoEntityClass_DirectionalWindVolume: Chunk::Create<Mireo_ServerEntity_DirectionalWindVolume>( uGuid, xRecord ); break;

@@ -53,7 +53,6 @@ void Mireo_Core::Initialise()
 
     Mireo_Dynamics_System::Initialise();
     Mireo_PlatformRender::s_bClearColour = false;
-    Mireo_PlatformRender::s_bCutscenePlaying = false;
     Mireo_Sound_System::Initialise();
     Mireo_AI_Navigation_System::Initialise();
     Mireo_SpecialFX_Manager::Initialise();
@@ -74,8 +73,9 @@ void Mireo_Core::Reset()
 {
     Mireo_PlatformRender::Reset();
 
-    // Entities first: their destructors give back what they hold of all other systems.
+    // Entities first: their destructors give back what they hold of all other systems. So do those of cutscenes.
     Mireo_Entity_System::Reset();
+    Mireo_Cutscene_System::Reset();
     Mireo_Entity_System::ResetToolsGuidCounters();
     Mireo_NetMsg_System::DeleteAllTypes();
 
@@ -84,7 +84,6 @@ void Mireo_Core::Reset()
     Mireo_StaticMessage_System::Reset();
 
     Mireo_Env_System::Reset();
-    Mireo_Cutscene_System::Reset();
     Mireo_Animation_System::Reset( true );
     Mireo_Hierarchy_BodyPart_System::Reset();
 
@@ -107,15 +106,15 @@ void Mireo_Core::Reset()
 
 void Mireo_Core::Shutdown()
 {
-    // Entities first, as in Reset.
+    // Entities and cutscenes first, as in Reset.
     Mireo_Entity_System::Shutdown();
+    Mireo_Cutscene_System::Shutdown();
     Mireo_ModuleReverb_System::Shutdown();
     Mireo_MaterialSound_System::Shutdown();
     Mireo_HashedLocalisedText::Shutdown();
     Mireo_Fragment_System::Shutdown();
     Mireo_Shape_System::Shutdown();
     Mireo_Timers::Shutdown();
-    Mireo_Cutscene_System::Shutdown();
     Mireo_StaticCorona_System::FreeCoronas();
     Mireo_SpecialFX_Manager::Shutdown();
     Mireo_AI_Navigation_System::Shutdown();

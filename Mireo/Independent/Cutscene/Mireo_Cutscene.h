@@ -9,6 +9,7 @@
 #include "Cutscene/Mireo_Cutscene_Actor.h"
 #include "Cutscene/Mireo_Cutscene_Event.h"
 #include "Cutscene/Mireo_NameList.h"
+#include "Rendering/Mireo_Font_System.h"
 
 #include <array>
 
@@ -48,6 +49,7 @@ public:
     void Resume( float fTime ); // the same for a loaded game, which has had the messages up to then: they aren't sent again
     void Skip();                // to its end, with all that was still to happen; one without an end just stops
 
+    void PauseSoundTrack( bool bPause ); // with the game
     void ShowCurrentSubtitle();
 
     // For a machine that doesn't play it: the game still gets all of its messages.
@@ -63,7 +65,8 @@ public:
     // ---- Questions
 
     bool IsPlaying() const { return m_bPlaying; }
-    bool IsBeforeEnd( float fTime ) const; // always for one without an end
+    bool HasEnd() const { return m_fLength > 0.0f && !HasFlag( MIREO_CUTSCENE_FLAG_LOOP ); }
+    bool IsBeforeEnd( float fTime ) const { return !HasEnd() || m_fLength > fTime; }
     bool HasFlag( Mireo_Cutscene_Flags eFlag ) const { return m_uFlags & eFlag; }
     bool HasSoundTrack() const { return !SoundTrackName.empty(); }
     bool HoldsCamera() const;
@@ -93,6 +96,10 @@ public:
     float Timer = 0.0f; // seconds since its start
 
 protected:
+    // In the rectangle's lines, centred.
+    static constexpr int SUBTITLE_FORMAT = MIREO_TEXTFORMAT_RELATIVEPOSITION | MIREO_TEXTFORMAT_CENTRE |
+                                           MIREO_TEXTFORMAT_VERTICALCENTRE | MIREO_TEXTFORMAT_WORDWRAP |
+                                           MIREO_TEXTFORMAT_RECTANGLE;
     virtual void ShowSubtitle( const Mireo_UnicodeChar* wszText );
 
 private:
@@ -103,8 +110,28 @@ private:
         SEEK_RESUME
     };
 
+    void TakeLengthFromTracks();
+    void StartSoundTrack();
+    void StopSoundTrack();
+
+    void AdvanceTimer( float fStep );
+    void UpdateActors();
+    void UpdateEvents();
+    void SeekAs( Seeking eSeek, float fTime );
+    void End();
+    void SendEndMessage() const;
+
+    template <class Visit> void ForEachEvent( Visit&& fnVisit )
+    {
+        for ( const auto& pxEvent : m_apxEvents )
+        {
+            if ( pxEvent )
+                fnVisit( *pxEvent );
+        }
+    }
+    void SoundTrackField( Mireo_RecordCursor& xRecord );
+
     bool m_bPlaying = false;
-    bool m_bHoldsCamera = false;
     bool m_bUpdatedSinceStart = false;
     bool m_bWaitingForSoundTrack = false;
     Seeking m_eSeek = SEEK_NONE;

@@ -41,8 +41,9 @@ public:
     virtual void Start();
     virtual void StartAttachments() {} // after every actor has started
     virtual void Stop() {}
-    virtual void Update( float fStep );
-    virtual void Render() {} // nothing while it is attached
+    virtual void Update(); // to the cutscene's time
+    void Render();         // unless it is hidden or attached, or has no track that places it
+    virtual void Draw() {} // at its position, for whoever holds it too
 
     // ---- Questions
 
@@ -65,10 +66,11 @@ public:
     Mireo_Vector_3 m_xPosition = {}; // from the first update after a start
     Mireo_Matrix_3x3 m_xOrientation = MIREO_IDENTITY_3X3;
     bool m_bAttached = false; // it doesn't draw itself: that is left to whoever holds it. Every start clears this.
+    bool m_bHidden = false;   // for whoever plays the cutscene
 
 protected:
-    void UpdatePosition();
-    void UpdateOrientation();
+    virtual void UpdateOrientation();
+    Mireo_Matrix_3x3 GetTrackOrientation() const;
 
 private:
     const Mireo_Cutscene_Track* GetNextTrack() const;
@@ -83,10 +85,12 @@ public:
     explicit Mireo_Cutscene_CameraActor( Mireo_Cutscene& xCutscene );
 
     void Start() override;
-    void Update( float fStep ) override;
+    void Update() override;
     uint32_t GetDefaultTrackFlags() const override { return MIREO_CUTSCENE_TRACK_PITCH; }
 
 private:
+    void UpdateOrientation() override;
+
     const Mireo_Cutscene_Actor* m_pxTarget = nullptr;
 };
 
@@ -98,8 +102,7 @@ public:
     explicit Mireo_Cutscene_ShapeActor( Mireo_Cutscene& xCutscene );
 
     void Start() override;
-    void Update( float fStep ) override;
-    void Render() override;
+    void Draw() override;
     void Fields( Mireo_RecordCursor& xRecord, int iVersion ) override;
 
     uint32_t m_uShapeHashID = 0;

@@ -7,6 +7,7 @@
 
 class Mireo_Animation;
 class Mireo_Cutscene_Attachment;
+enum Mireo_Cutscene_AttachmentType : int32_t;
 
 class Mireo_Cutscene_HierarchyActor final : public Mireo_Cutscene_Actor
 {
@@ -25,8 +26,7 @@ public:
     void Start() override;
     void StartAttachments() override;
     void Stop() override;
-    void Update( float fStep ) override;
-    void Render() override;
+    void Draw() override;
 
     // ---- Animations: iAnimation is an index of the cutscene's names, fTime when it was to start, at the cutscene's time or
     // earlier; it starts just then, whatever the steps of the frames. Nothing happens while the actor has no skin.
@@ -41,9 +41,8 @@ public:
 
     // ---- Attachments
 
-    // Null, with a report, for an unknown type (Mireo_Cutscene_AttachmentType).
-    Mireo_Cutscene_Attachment* AddAttachment( int iType );
-    void SetAttachmentActive( int iAttachmentID, bool bActive ); // the first with this id
+    Mireo_Cutscene_Attachment* AddAttachment( Mireo_Cutscene_AttachmentType eType ); // null, with a report, for an unknown type
+    void SetAttachmentActive( int iAttachmentID, bool bActive );                     // the first with this id
 
     // ---- Questions
 
@@ -63,6 +62,9 @@ public:
     std::vector<std::unique_ptr<Mireo_Cutscene_Attachment>> m_apxAttachments;
 
 private:
+    const char* GetPlayableName( int iAnimation, float fTime ) const; // null when it can't play
+    void ReadNames( Mireo_RecordCursor& xRecord, int iVersion );      // of an older file
+
     std::unique_ptr<Mireo_Animation> m_pxAnimation;
     float m_fLastAnimTimer = 0.0f; // the cutscene's time when the animation was last advanced
     bool m_bAnimationStarted = false;

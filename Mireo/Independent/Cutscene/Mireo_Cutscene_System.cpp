@@ -98,6 +98,20 @@ void Mireo_Cutscene_System::StopAllCutscenes()
         s_apxCurrentCutscenes[s_iNumberOfCurrentCutscenes - 1]->Stop();
 }
 
+void Mireo_Cutscene_System::PauseSoundTracks( bool bPause )
+{
+    for ( Mireo_Cutscene* const pxCutscene : GetCurrentCutscenes() )
+        pxCutscene->PauseSoundTrack( bPause );
+}
+
+void Mireo_Cutscene_System::ShowSubtitles()
+{
+    if ( !s_bCameraCutsceneActive )
+        return;
+    for ( Mireo_Cutscene* const pxCutscene : GetCurrentCutscenes() )
+        pxCutscene->ShowCurrentSubtitle();
+}
+
 bool Mireo_Cutscene_System::AddCurrentCutscene( Mireo_Cutscene& xCutscene )
 {
     if ( !MIREO_VERIFY( s_iNumberOfCurrentCutscenes < MAX_CURRENT_CUTSCENES, "too many simultaneous cutscenes" ) )

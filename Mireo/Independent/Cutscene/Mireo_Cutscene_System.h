@@ -33,6 +33,8 @@ public:
 
     static std::span<Mireo_Cutscene* const> GetCurrentCutscenes();
     static void StopAllCutscenes();
+    static void PauseSoundTracks( bool bPause ); // with the game
+    static void ShowSubtitles();                 // while one holds the camera
 
     // For Mireo_Cutscene. False when too many play.
     static bool AddCurrentCutscene( Mireo_Cutscene& xCutscene );

@@ -51,7 +51,6 @@ public:
     std::span<const Mireo_Vector_3> GetPoints() const;
     float GetFirstKeyTime() const { return m_afKeyTimes.empty() ? 0.0f : m_afKeyTimes.front(); }
     float GetEndTime() const; // the last rest included
-    float GetLength() const { return m_afArcLengths.empty() ? 0.0f : m_afArcLengths.back(); }
 
     // ---- Record
 
@@ -67,6 +66,22 @@ public:
     uint32_t m_uFlags = 0;
 
 private:
+    float GetLocalTime( float fTime ) const; // within its own times, looped if it loops
+    int FindSegment( float fValue, const std::vector<float>& afAt ) const;
+    float GetFraction( float fValue, int iSegment, const std::vector<float>& afAt, const std::vector<float>& afHolds ) const;
+
+    Mireo_Vector_3 EvaluatePosition( float fValue, const std::vector<float>& afAt, const std::vector<float>& afHolds ) const;
+    Mireo_Vector_3 EvaluateSegment( int iSegment, float fFraction ) const;
+    Mireo_Vector_3 GetPosition( float fDistance ) const;
+    Mireo_Vector_3 GetDirection( float fDistance ) const;
+    float GetDistance( float fTime ) const;
+    Mireo_Matrix_3x3 GetKeyRotation( float fTime ) const;
+
+    float GetBlend( float fTime, const Mireo_Cutscene_Track* pxNext ) const;
+    float GetSegmentLength( int iSegment ) const;
+    void UpdateEndPoints();
+    bool IsUsable() const;
+
     std::vector<Mireo_Vector_3> m_axPivots; // the points, between two that only bend the curve's ends; or a single point
-    std::vector<float> m_afArcLengths;      // metres to each point
+    std::vector<float> m_afArcLengths;      // metres to each point; none for a single one
 };

@@ -2,6 +2,7 @@
 
 #include "Entity/Mireo_Entity_System.h"
 
+#include "Entity/Mireo_ClientEntity_CutsceneController.h"
 #include "Entity/Mireo_ClientEntity_Effect.h"
 #include "Entity/Mireo_ClientEntity_WindSource.h"
 #include "Entity/Mireo_ServerEntity_AdvancedLight.h"
@@ -47,9 +48,8 @@ bool CreateEngineClient( const Mireo_Message* pxMessage )
     case MIREO_MSG_DESTRUCT: Mireo_Entity_System::NoteDestroyedGuid( pxMessage->m_uFrom ); return true;
     case MIREO_MSG_CLIENTUPDATE: return CreateEngineClientFromUpdate( pxMessage );
     case MIREO_MSG_CUTSCENE_START_PROFILING:
-    case MIREO_MSG_CUTSCENE_START:
-        MIREO_PENDING( "create the client half of a cutscene controller, and hand it the message" );
-        return true;
+    case MIREO_MSG_CUTSCENE_START: ( new Mireo_ClientEntity_CutsceneController )->HandleMessage( pxMessage ); return true;
+    case MIREO_MSG_DEACTIVATE: return true; // what was never switched on is off
     case MIREO_MSG_PICKUP_COLLECTED: return true;
     default: return false;
     }

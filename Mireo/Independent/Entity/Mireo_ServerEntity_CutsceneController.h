@@ -17,26 +17,29 @@ public:
         FLAG_START_CHECK = 0x1, // in its first frame it starts a cutscene that asks for that
         FLAG_DISABLED = 0x2,
         FLAG_PLAYING = 0x8,
-        FLAG_RESEND_START = 0x10, // in its next frame it sends its client half on from where it was
-        FLAG_SKIP_INSTEAD = 0x20  // a start only sends the cutscene's messages
+        FLAG_RESUME = 0x10,      // in its next frame, after a load, the cutscene goes on where it was
+        FLAG_SKIP_INSTEAD = 0x20 // a start only sends the cutscene's messages
     };
 
     explicit Mireo_ServerEntity_CutsceneController( uint32_t uGuid, const char* szCutsceneName = "",
                                                     uint32_t uFlags = FLAG_START_CHECK );
 
     void Process() override;
-    void Update() override {}
     bool HandleMessage( const Mireo_Message* pxMessage ) override;
     void WriteChunk( Mireo_RecordCursor& xRecord ) override;
-
-    bool IsPlaying(); // asks the cutscene
-    const std::string& GetCutsceneName() const { return m_xCutsceneName; }
 
 protected:
     void Fields( Mireo_RecordCursor& xRecord ) override;
 
 private:
+    void Start( bool bWithLevel, float fTime );
+    void Activate();
+    void Deactivate();
+    void UpdatePlaying();
+    Mireo_Cutscene* FindCutscene() const; // null, with a report, when the level has none of that name
+    uint16_t GetCutsceneIndex() const;
+
     std::string m_xCutsceneName;
     uint32_t m_uFlags;
-    float m_fElapsed = 0.0f; // seconds
+    float m_fSavedTime = 0.0f; // seconds; where it was when the game was saved
 };

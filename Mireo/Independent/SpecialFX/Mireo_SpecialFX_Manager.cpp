@@ -1,6 +1,6 @@
 #include "SpecialFX/Mireo_SpecialFX_Manager.h"
 
-#include "Core/Mireo_Assert.h"
+#include "Cutscene/Mireo_Cutscene_System.h"
 #include "SpecialFX/Mireo_Beam_System.h"
 #include "SpecialFX/Mireo_Decal_System.h"
 #include "SpecialFX/Mireo_Extended_Particle_Rain_System.h"
@@ -96,9 +96,10 @@ void Mireo_SpecialFX_Manager::Render()
     Mireo_Beam_System::Render();
     Mireo_Extended_Particle_System::GetInstance().Render();
     Mireo_Weather_System::Render();
-    MIREO_PENDING( "draw the bars of a cutscene" );
+    if ( Mireo_Cutscene_System::IsLetterboxActive() )
+        Mireo_Cutscene_System::DrawLetterbox();
     Mireo_FullScreenSFX_System::Render();
-    MIREO_PENDING( "draw the subtitles of cutscenes" );
+    Mireo_Cutscene_System::ShowSubtitles();
 }
 
 void Mireo_SpecialFX_Manager::WarmUp()

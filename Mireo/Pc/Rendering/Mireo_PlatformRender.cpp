@@ -47,7 +47,6 @@ void Mireo_PlatformRender::SetDeviceFailedHandler( void ( *pfnHandler )() )
 
 void Mireo_PlatformRender::Initialise()
 {
-    s_bCutscenePlaying = false;
     s_xPlatformRenderFrameStart = {};
     if ( !Mireo_Direct3D::Initialise() && s_pfnPlatformRenderFailed )
         s_pfnPlatformRenderFailed();

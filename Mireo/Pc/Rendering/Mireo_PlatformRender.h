@@ -88,7 +88,6 @@ public:
     static inline void ( *s_pfnDrawingObserver )( bool bBegins ) = nullptr;
 
     static inline bool s_bClearColour = false; // frames start black, and no sky is drawn
-    static inline bool s_bCutscenePlaying = false;
 
 private:
     static void WarmUpModules();

@@ -7,6 +7,8 @@
 class Tovak_Cutscene final : public Mireo_Cutscene
 {
 public:
+    static void Install(); // at start-up
+
     using Mireo_Cutscene::Mireo_Cutscene;
 
     void Start() override;

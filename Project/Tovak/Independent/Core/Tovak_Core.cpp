@@ -3,6 +3,7 @@
 #include "Core/Tovak_Core.h"
 
 #include "Animation/Tovak_Animation_Hooks.h"
+#include "Animation/Tovak_Cutscene.h"
 #include "ChunkSystem/Tovak_Chunk_Loader.h"
 #include "Core/Mireo_Assert.h"
 #include "Core/Mireo_Core.h"
@@ -55,6 +56,7 @@ void Tovak_Core::Initialise()
 
     Mireo_Multiplayer_Comms_System::ResetNameTree();
     Tovak_Animation_Hooks::Install();
+    Tovak_Cutscene::Install();
     Tovak_Chunk_Loader::Register();
     Tovak_Platform_Core::InitialiseGameResources();
     Tovak_Mission_System::LeaveOutAbsentLevels();

@@ -120,7 +120,7 @@ void Tovak_Game_Core::Start()
     Mireo_Sound_System::Update();
     Tovak_Mission_State::Reset();
 
-    Mireo_Cutscene_System::s_bCameraCutsceneActive = false;
+    Mireo_Cutscene_System::StopAllCutscenes();
     StartLevel();
     Tovak_AI_Vision::ResetFirstPass();
     Tovak_AI_Vision::ResetSecondPass();
@@ -160,6 +160,7 @@ void Tovak_Game_Core::End()
     for ( const std::unique_ptr<Tovak_PlayerEntity>& pxPlayer : s_ppxPlayerStorage )
         pxPlayer->Release();
     EndSystems();
+    Tovak_Camera_Effects_System::Reset(); // a fade would leave the menus quiet
     Tovak_Menu_System::Exit();
     Mireo_StreamingBackgroundSound_System::CloseSlots();
     Mireo_Sound_System::PauseAllSounds();
@@ -182,6 +183,7 @@ void Tovak_Game_Core::Reset()
 void Tovak_Game_Core::Shutdown()
 {
     Reset();
+    Mireo_Cutscene_System::s_pfnDrawCameraEffects = nullptr;
     Mireo_Fog::SetEnabled( false );
     s_ppxPlayerStorage.clear();
     s_bInitialised = false;

@@ -152,23 +152,22 @@ void Frame_UpdateWorld()
     Mireo_Ragdoll::UpdateAll();
 }
 
+// Only those that play now: the end of one may start the next.
 void Frame_SkipCameraCutscenes()
 {
-    // From the last, for one that ends leaves the list.
-    for ( size_t uLeft = Mireo_Cutscene_System::GetCurrentCutscenes().size(); uLeft > 0; --uLeft )
-    {
-        const std::span<Mireo_Cutscene* const> apxCurrent = Mireo_Cutscene_System::GetCurrentCutscenes();
-        if ( uLeft <= apxCurrent.size() && apxCurrent[uLeft - 1]->HoldsCamera() )
-            apxCurrent[uLeft - 1]->Skip();
-    }
+    std::array<Mireo_Cutscene*, Mireo_Cutscene_System::MAX_CURRENT_CUTSCENES> apxToSkip;
+    const auto itEnd =
+        std::ranges::copy_if( Mireo_Cutscene_System::GetCurrentCutscenes(), apxToSkip.begin(), &Mireo_Cutscene::HoldsCamera ).out;
+    std::for_each( apxToSkip.begin(), itEnd, []( Mireo_Cutscene* pxCutscene ) { pxCutscene->Skip(); } );
 }
 
 void Frame_UpdatePlayers()
 {
     if ( Tovak_Game_Core::IsCutscenePlaying() )
     {
-        if ( std::ranges::any_of( Tovak_Game_Core::GetPlayers(),
-                                  []( const auto& pxPlayer ) { return pxPlayer->IsPressed( TOVAK_ACTION_SKIP_CUTSCENE ); } ) )
+        if ( !Tovak_Game_Core::IsPaused() && std::ranges::any_of( Tovak_Game_Core::GetPlayers(), []( const auto& pxPlayer ) {
+                 return pxPlayer->IsPressed( TOVAK_ACTION_SKIP_CUTSCENE );
+             } ) )
             Frame_SkipCameraCutscenes();
         return;
     }

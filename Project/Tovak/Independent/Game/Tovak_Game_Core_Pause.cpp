@@ -4,6 +4,7 @@
 
 #include "Core/Mireo_Assert.h"
 #include "Core/Mireo_Timers.h"
+#include "Cutscene/Mireo_Cutscene_System.h"
 #include "Entity/Event/Tovak_BulletCamera.h"
 #include "Entity/Player/Tovak_PlayerEntity.h"
 #include "FrontEnd/Menu_Frontend/System/Tovak_Menu_System.h"
@@ -177,6 +178,7 @@ void Tovak_Game_Core::Pause()
     Mireo_Sound_System::PauseAllSounds();
     Mireo_Sound_System::SetGlobalPitch( false, 1.0f );
     Mireo_Music::Pause( true );
+    Mireo_Cutscene_System::PauseSoundTracks( true );
 }
 
 void Tovak_Game_Core::Unpause()
@@ -188,6 +190,7 @@ void Tovak_Game_Core::Unpause()
     if ( !Tovak_Game_Mode::IsGameNetworked() )
     {
         Mireo_Music::Resume( true );
+        Mireo_Cutscene_System::PauseSoundTracks( false );
         Mireo_Sound_System::ResumeAllSounds();
         Mireo_Timers::SetTimeScale( 1.0f );
     }

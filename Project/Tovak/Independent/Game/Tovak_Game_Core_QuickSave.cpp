@@ -57,7 +57,7 @@ void Tovak_Game_Core::HandleQuickSaveKeys()
     else if ( Tovak_Platform_Core::IsQuickSavePressed() && !bBulletCamera )
         QuickSave();
 
-    if ( !bBulletCamera ) // nothing else may slow the game down for longer than a frame
+    if ( !bBulletCamera && !IsCutscenePlaying() ) // nothing else may slow the game down for longer than a frame
         Mireo_Timers::SetTimeScale( 1.0f );
 }
 

@@ -20,6 +20,7 @@
 #include "Scoring/Tovak_Score_System.h"
 #include "Sound/Mireo_Music.h"
 #include "Sound/Tovak_Sound.h"
+#include "SpecialFX/Mireo_FullScreenSFX_System.h"
 #include "SpecialFX/Tovak_SpecialFX.h"
 
 namespace
@@ -109,6 +110,7 @@ void Saves_ClearWorld()
 {
     Mireo_LoadAndSave::PrepareForLoad();
     Tovak_SpecialFX::Restart();
+    Mireo_FullScreenSFX_System::CancelFade(); // of a cutscene: it would hold
     Mireo_Music::Stop( 0.0f );
     if ( Tovak_Score_System::IsServerRunning() )
         Tovak_Score_System::ResetServer();

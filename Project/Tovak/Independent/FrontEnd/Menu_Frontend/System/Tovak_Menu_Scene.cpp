@@ -5,7 +5,9 @@
 #include "Cutscene/Mireo_Cutscene.h"
 #include "Cutscene/Mireo_Cutscene_Actor.h"
 #include "Cutscene/Mireo_Cutscene_System.h"
+#include "Entity/Mireo_ClientEntity_CutsceneController.h"
 #include "Entity/Mireo_Entity_System.h"
+#include "FrontEnd/Menu_Frontend/System/Tovak_Menu_System.h"
 #include "Game/Tovak_LoadEnvironment.h"
 #include "Network/Mireo_Network.h"
 #include "Network/Tovak_Client.h"
@@ -64,10 +66,20 @@ void Tovak_Menu_Scene::Stop()
     s_eStage = STAGE_NONE;
 }
 
+// A controller in the scene's level may play it; one that has none is played here.
+void Tovak_Menu_Scene::UpdateCutscene()
+{
+    if ( s_pxCutscene->IsPlaying() && !Mireo_ClientEntity_CutsceneController::IsHeld( *s_pxCutscene ) )
+        s_pxCutscene->Update();
+    if ( Mireo_Cutscene_Actor* const pxPlayer = s_pxCutscene->FindActor( SCENE_PLAYER_ACTOR ) )
+        pxPlayer->m_bHidden = Tovak_Menu_System::GetCurrentMenuId() == s_ePageWithoutPlayer;
+}
+
 void Tovak_Menu_Scene::UpdateAndRender()
 {
     Mireo_SpecialFX_Manager::Update();
-    Mireo_Entity_System::Update(); // before the view is taken: the cutscene's controller moves the camera
+    Mireo_Entity_System::Update();
+    UpdateCutscene(); // before the view is taken: it moves the camera
     Mireo_Network::Update();
 
     Mireo_Camera::SetCurrentCamera( 0 );
@@ -75,11 +87,12 @@ void Tovak_Menu_Scene::UpdateAndRender()
     Mireo_Skybox::Render();
     Mireo_Module_System::RenderModules();
     Mireo_Entity_System::RenderAll();
+    if ( !Mireo_ClientEntity_CutsceneController::IsHeld( *s_pxCutscene ) )
+        s_pxCutscene->Render();
     Mireo_SpecialFX_Manager::Render();
 }
 
 void Tovak_Menu_Scene::ShowPlayerModel( bool bShow )
 {
-    if ( Mireo_Cutscene_Actor* const pxActor = s_pxCutscene ? s_pxCutscene->FindActor( SCENE_PLAYER_ACTOR ) : nullptr )
-        pxActor->m_bAttached = !bShow;
+    s_ePageWithoutPlayer = bShow ? TOVAK_MENU_NONE : Tovak_Menu_System::GetCurrentMenuId();
 }
