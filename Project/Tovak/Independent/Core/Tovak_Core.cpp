@@ -30,6 +30,7 @@
 #include "Multiplayer/Tovak_Game_Client_Network.h"
 #include "Multiplayer/Tovak_Game_Server.h"
 #include "Multiplayer/Tovak_Game_Server_Network.h"
+#include "Multiplayer/Tovak_Multiplayer_Comms_System.h"
 #include "Network/Mireo_NetMsg_System.h"
 #include "Network/Mireo_Network.h"
 #include "Rendering/Mireo_TextureManagement.h"
@@ -54,10 +55,11 @@ void Tovak_Core::Initialise()
     Platform_LoadFonts();
     Mireo_Font_System::SelectFontByName( TOVAK_MENU_FONT );
 
-    Mireo_Multiplayer_Comms_System::ResetNameTree();
+    Tovak_Multiplayer_Comms_System::Install();
     Tovak_Animation_Hooks::Install();
     Tovak_Cutscene::Install();
     Tovak_Chunk_Loader::Register();
+    Mireo_Multiplayer_Comms_System::LoadWordList();
     Tovak_Platform_Core::InitialiseGameResources();
     Tovak_Mission_System::LeaveOutAbsentLevels();
     Tovak_Game_Profile_Manager::Initialise();
@@ -72,7 +74,7 @@ void Tovak_Core::Shutdown()
     Tovak_Interrupt::Shutdown();
     Tovak_Platform_Core::ShutdownGameResources();
     Tovak_Game_Profile_Manager::Shutdown();
-    Mireo_Multiplayer_Comms_System::ResetNameTree();
+    Mireo_Multiplayer_Comms_System::Shutdown();
     if ( Mireo_GameSpy_GP::s_bInitialised )
         Mireo_GameSpy_GP::Shutdown();
 }
