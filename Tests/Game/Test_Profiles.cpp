@@ -401,7 +401,7 @@ TEST_F( ProfileGraphics, ReachTheDeviceAsFarAsItCan )
     xBefore.ReadFromDevice();
 
     Tovak_Graphics_Options xWanted = { 0, 4, 37, 1000, 600, 800, 0, false };
-    xWanted.ApplyToDevice();
+    ASSERT_TRUE( xWanted.ApplyToDevice() );
     EXPECT_TRUE( Mireo_Direct3D::IsMultiSampleTypeSupported( xWanted.m_iAntialiasing ) );
     EXPECT_THAT( ( std::array{ Mireo_Direct3D::GetSkinShadows(), Mireo_Direct3D::GetHierarchyShadows(),
                                Mireo_Direct3D::GetObjectShadows() } ),
@@ -411,5 +411,5 @@ TEST_F( ProfileGraphics, ReachTheDeviceAsFarAsItCan )
     EXPECT_EQ( xAfter,
                Tovak_Graphics_Options( 0, xWanted.m_iAntialiasing, 37, iAnisotropy, 640, 480, 0, false, false, xAfter.m_bGlow ) );
 
-    xBefore.ApplyToDevice();
+    ASSERT_TRUE( xBefore.ApplyToDevice() );
 }

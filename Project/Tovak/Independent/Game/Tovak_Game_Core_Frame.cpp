@@ -311,7 +311,7 @@ void Tovak_Game_Core::RunFirstFrame()
     for ( const auto& pxPlayer : GetPlayers() )
         pxPlayer->SendHiddenModes();
     if ( pxProfile )
-        pxProfile->m_xGraphics.ApplyToDevice();
+        pxProfile->m_xGraphics.ApplyToDeviceOrTell();
     Tovak_ServerEntity_Vehicle::CallAllVehicles();
     Frame_EnableInterrupts();
 }

@@ -18,9 +18,11 @@ struct Tovak_Graphics_Options
     // The quality only: not size, brightness or m_iPreset. Any other number changes nothing.
     void ApplyPreset( int iPreset );
 
-    // In the Pc folder. What the device can't do is lowered to what it can, the antialiasing in the record too.
-    void ApplyToDevice();
-    void ReadFromDevice(); // all but m_iPreset, m_bWidescreen and m_bExtra
+    // In the Pc folder. What the device can't do is lowered to what it can, the antialiasing in the record too. False: it refuses
+    // to show the picture in this size, and uses its smallest.
+    [[nodiscard]] bool ApplyToDevice();
+    void ApplyToDeviceOrTell(); // a refusal becomes a notice in the menus
+    void ReadFromDevice();      // all but m_iPreset, m_bWidescreen and m_bExtra
 
     bool Fields( Mireo_RecordCursor& xRecord );
     bool operator==( const Tovak_Graphics_Options& ) const = default;

@@ -168,7 +168,7 @@ void Tovak_Platform_Menu_Display::OnAccept()
 void Tovak_Platform_Menu_Display::ExitItems( bool bBack )
 {
     if ( bBack && m_bDeviceChanged )
-        m_xDeviceAtEntry.ApplyToDevice();
+        m_xDeviceAtEntry.ApplyToDeviceOrTell();
     Tovak_Menu::ExitItems( bBack );
 }
 
@@ -268,13 +268,10 @@ bool Tovak_Platform_Menu_Display::NeedsApplying() const
     return Display_CutToDevice( xShown ) != m_xEdited;
 }
 
-// A device that refuses a mode falls to its smallest size.
 bool Tovak_Platform_Menu_Display::ApplyValues()
 {
     m_bDeviceChanged = true;
-    m_xEdited.ApplyToDevice();
-    if ( Mireo_PlatformRender::GetScreenWidth() != m_xEdited.m_iWidth ||
-         Mireo_PlatformRender::GetScreenHeight() != m_xEdited.m_iHeight )
+    if ( !m_xEdited.ApplyToDevice() )
         return false;
     m_xLastWorking = m_xEdited;
     return true;
@@ -292,7 +289,7 @@ void Tovak_Platform_Menu_Display::FallBack()
                 return;
         }
     }
-    m_xLastWorking.ApplyToDevice();
-    m_xLastWorking.ReadFromDevice();
+    if ( !m_xLastWorking.ApplyToDevice() )
+        m_xLastWorking.ReadFromDevice();
     LoadValues( m_xLastWorking );
 }

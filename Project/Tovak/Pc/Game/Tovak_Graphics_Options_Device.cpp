@@ -3,6 +3,7 @@
 #include "Game/Tovak_Graphics_Options.h"
 
 #include "Core/Mireo_Assert.h"
+#include "FrontEnd/Menu_Frontend/System/Tovak_Menu_System.h"
 #include "Rendering/Mireo_Direct3D.h"
 #include "Rendering/Mireo_PlatformRender.h"
 #include "SpecialFX/Mireo_FullScreenSFX_System.h"
@@ -20,7 +21,7 @@ bool Graphics_IsTextureDetail( int iDetail )
 }
 }
 
-void Tovak_Graphics_Options::ApplyToDevice()
+bool Tovak_Graphics_Options::ApplyToDevice()
 {
     Mireo_FullScreenSFX_System::SetGlowEnabled( m_bGlow );
     Mireo_Direct3D::SetAnisotropy( std::min( static_cast<uint32_t>( m_iAnisotropy ), Mireo_Direct3D::GetMaxAnisotropy() ) );
@@ -42,8 +43,15 @@ void Tovak_Graphics_Options::ApplyToDevice()
     Mireo_Direct3D::SetGamma( static_cast<float>( m_iBrightness ) / MAX_BRIGHTNESS, true, true );
 
     const bool bLargeEnough = m_iWidth >= MIN_WIDTH && m_iHeight >= MIN_HEIGHT;
-    Mireo_PlatformRender::SetVideoMode( bLargeEnough ? m_iWidth : MIN_WIDTH, bLargeEnough ? m_iHeight : MIN_HEIGHT,
-                                        m_iAntialiasing > 0 );
+    return Mireo_PlatformRender::SetVideoMode( bLargeEnough ? m_iWidth : MIN_WIDTH, bLargeEnough ? m_iHeight : MIN_HEIGHT,
+                                               m_iAntialiasing > 0 );
+}
+
+void Tovak_Graphics_Options::ApplyToDeviceOrTell()
+{
+    constexpr int TEXT_REFUSED = 329, TEXT_SMALLEST_USED = 1694;
+    if ( !ApplyToDevice() )
+        Tovak_Menu_System::QueueNotice( TEXT_REFUSED, TEXT_SMALLEST_USED );
 }
 
 void Tovak_Graphics_Options::ReadFromDevice()

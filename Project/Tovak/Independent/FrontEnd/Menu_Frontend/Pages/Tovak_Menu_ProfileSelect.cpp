@@ -136,7 +136,7 @@ void ApplyMachineSettings( Tovak_ProfileData& xProfile )
 {
     Mireo_Sound_System::SetCategoryVolume( MIREO_SOUND_CATEGORY_MASTER, xProfile.m_fSoundVolume );
     Mireo_Sound_System::SetCategoryVolume( MIREO_SOUND_CATEGORY_MUSIC, xProfile.m_fMusicVolume );
-    xProfile.m_xGraphics.ApplyToDevice();
+    xProfile.m_xGraphics.ApplyToDeviceOrTell();
     Tovak_Core_Network::s_bShowLatency = xProfile.m_bShowLatency;
     Tovak_Core_Network::s_bShowBandwidth = xProfile.m_bShowNetStats;
 }
