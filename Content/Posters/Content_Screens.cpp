@@ -36,7 +36,6 @@ constexpr Content_Area AREA_PROFILE_SUMMARY = { 0.335f, 0.250f, 0.270f, 0.500f }
 constexpr Content_Area AREA_PROFILE_PHOTO =   { 0.675f, 0.250f, 0.248f, 0.500f };
 constexpr Content_Area AREA_SKIN_PHOTO =      { 0.518f, 0.173f, 0.313f, 0.628f };
 constexpr Content_Area AREA_BRIEFING =        { 0.215f, 0.110f, 0.560f, 0.790f };
-constexpr Content_Area AREA_BRIEFING_NOTE =   { 0.750f, 0.725f, 0.200f, 0.060f };
 constexpr Content_Area AREA_MAP =             { 99 / 512.0f, 51.5f / 512, 186 / 512.0f, 248 / 512.0f };
 constexpr Content_Area AREA_MAP_OBJECTIVES =  { 0.625f, 0.100f, 0.310f, 0.540f };
 constexpr Content_Area AREA_MAP_NOTES =       { 0.070f, 0.710f, 0.905f, 0.165f };
@@ -196,7 +195,6 @@ static void Content_Screens_PaintSkinPage( Content_Image& xPoster )
 
 static void Content_Screens_PaintBriefingPage( Content_Image& xPoster )
 {
-    Content_Screens_LayPaper( xPoster, AREA_BRIEFING_NOTE, 4 );
     Content_Screens_LayCard( xPoster, AREA_BRIEFING );
     Content_Image xLetterhead( 400, 60, CONTENT_INK.WithAlpha( 0 ) );
     Content_PrintHeading( xLetterhead, u"ORDERS", { 200, 36 }, 24 );

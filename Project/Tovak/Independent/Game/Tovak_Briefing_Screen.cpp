@@ -48,7 +48,7 @@ struct Briefing_TextBox
 };
 
 constexpr Briefing_TextBox BRIEFING_BOX = {
-    { 0.24f, 0.22f, 0.74f, 0.7425f }, 0.85f, TOVAK_BRIEFING_TEXT_SIZE, TOVAK_BRIEFING_INK, { 0.75f, 0.74f }, { 0.63f, 0.7625f },
+    { 0.24f, 0.22f, 0.74f, 0.7425f }, 0.85f, TOVAK_BRIEFING_TEXT_SIZE, TOVAK_BRIEFING_INK, { 0.24f, 0.7625f }, { 0.63f, 0.7625f },
     TOVAK_MENU_FORMAT_TOP_LEFT
 };
 constexpr Briefing_TextBox INTEL_BOX = {

@@ -12,6 +12,7 @@
 #include "Game/Tovak_ProfileData.h"
 #include "Los/Tovak_LOS.h"
 #include "Network/Mireo_Network.h"
+#include "Rendering/Mireo_Colour.h"
 
 namespace
 {
@@ -27,6 +28,18 @@ constexpr int NAME_TAG_MARKSMAN_VARIANTS[] = { 3, 11 };
 const Mireo_CameraRecord& NameTag_GetCamera( const Tovak_PlayerEntity& xPlayer )
 {
     return Mireo_Camera::GetCamera( xPlayer.GetCameraIndex() );
+}
+
+// The armies' own colours are as dark as the ground that their men stand on.
+uint32_t NameTag_AtFullBrightness( uint32_t uColour )
+{
+    Mireo_Colour xColour = Mireo_Colour::FromARGB( uColour );
+    const float fStrongest = std::max( { xColour.m_fRed, xColour.m_fGreen, xColour.m_fBlue } );
+    if ( fStrongest == 0.0f )
+        return uColour;
+    for ( float* const pfChannel : { &xColour.m_fRed, &xColour.m_fGreen, &xColour.m_fBlue } )
+        *pfChannel /= fStrongest;
+    return xColour.ToARGB();
 }
 }
 
@@ -124,8 +137,8 @@ void Tovak_HUD_NameTagGroup::ShowLookTarget( const Tovak_ClientEntity_Player& xB
 
     const int iSide = Tovak_Animation::GetCharacterTypeSide( pxTarget->GetSkinType() );
     xTag.Track( pxTarget->GetGuid() );
-    xTag.m_uColour =
-        Tovak_Game_Mode::GetTeamColour( iSide, Tovak_Game_Mode::AreOpponents( xBody.GetTeam(), pxTarget->GetTeam() ) );
+    xTag.m_uColour = NameTag_AtFullBrightness(
+        Tovak_Game_Mode::GetTeamColour( iSide, Tovak_Game_Mode::AreOpponents( xBody.GetTeam(), pxTarget->GetTeam() ) ) );
     xTag.Show( 1.0f );
 }
 
