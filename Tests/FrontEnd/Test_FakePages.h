@@ -9,7 +9,7 @@
 
 inline constexpr Tovak_Menu_Id A = TOVAK_MENU_MAIN, B = TOVAK_MENU_CAMPAIGN, C = TOVAK_MENU_DIFFICULTY,
                                D = TOVAK_MENU_HOST_SETTINGS;
-inline constexpr Tovak_Menu_Id TRANSIT = TOVAK_MENU_PC_TRANSIT, MISSING = TOVAK_MENU_CREDITS;
+inline constexpr Tovak_Menu_Id TRANSIT = TOVAK_MENU_PC_TRANSIT, MISSING = TOVAK_MENU_UNUSED_11;
 
 class Test_FakePage : public Tovak_Menu
 {

@@ -12,6 +12,7 @@
 #include "Game/Tovak_Game_Profile_Manager.h"
 #include "Menus/Mireo_Menu.h"
 #include "Menus/Mireo_Menu_Item_Button.h"
+#include "Menus/Mireo_Menu_Item_TextBox.h"
 #include "Menus/Mireo_Menu_ListBox.h"
 #include "Multiplayer/Tovak_Game_Client.h"
 #include "Support/Test_MenuTexts.h"
@@ -130,8 +131,10 @@ TEST_F( FrontPages, NoRoadFromTheMainMenuEndsInSilenceOrAReport )
                  Tovak_Menu_System::IsMoviePlaying() )
                 continue;
 
-            const std::string xLast = axRoads.front().empty() ? "" : axRoads.front().back();
-            if ( xLast == "Defaults" || xLast == "Apply changes" ) // these act on their own page
+            static const std::set<std::string> xOfTheirPage = { "Defaults",       "Apply changes", "Previous character",
+                                                                "Next character", "Closer",        "Further",
+                                                                "Team North" };
+            if ( !axRoads.front().empty() && xOfTheirPage.contains( axRoads.front().back() ) )
                 continue;
 
             EXPECT_NE( GetStack(), aiBefore ) << "the last button did nothing";
@@ -312,6 +315,46 @@ TEST_F( FrontPages, TheWarRecordHasARowForEachOperation )
         std::ranges::find_if( apxItems, []( const auto& px ) { return dynamic_cast<Mireo_Menu_ListBox*>( px.get() ); } );
     EXPECT_EQ( static_cast<Mireo_Menu_ListBox&>( **xList ).GetNumberOfItems(), 9 );
     EXPECT_THAT( Test_ReadMenu(), Contains( testing::MatchesRegex( "[^|]*, 20]? \\|[^|]*, 456 \\|.*, 30" ) ) );
+}
+
+TEST_F( FrontPages, ACharacterIsChosenForEachKindOfGame )
+{
+    const struct
+    {
+        const char* m_szButton;
+        std::array<int, 3> m_aiSkins;
+    } axCases[] = { { "Cancel", { 2, 2, 36 } }, { "Accept", { 28, 28, 59 } } };
+    AddProfile( u"Ann" );
+    for ( const auto& [szButton, aiSkins] : axCases )
+    {
+        Open( TOVAK_MENU_PROFILE_SELECT_MANAGE );
+        for ( const char* const szStep : { "Edit", "Character", "Next character", "Team North", "Next character", "Team South",
+                                           "Next character", "Lone marksman" } )
+            Press( szStep );
+        EXPECT_TRUE( Test_FindMenuText( "Team North" ) );
+        Press( szButton );
+        const Tovak_ProfileData& xProfile = Options().m_xProfile;
+        EXPECT_EQ( ( std::array{ xProfile.m_iSkin, xProfile.m_iTeam2Skin, xProfile.m_iTeam3Skin } ), aiSkins ) << szButton;
+    }
+}
+
+TEST_F( FrontPages, TheCreditsRunByThemselvesAndCanBePushedBack )
+{
+    Open( TOVAK_MENU_CREDITS );
+    const auto& apxItems = Tovak_Menu_System::GetEngineMenu( TOVAK_MENU_CREDITS )->GetItems();
+    const auto xText =
+        std::ranges::find_if( apxItems, []( const auto& px ) { return dynamic_cast<Mireo_Menu_Item_TextBox*>( px.get() ); } );
+    const auto fnScroll = [&] { return static_cast<Mireo_Menu_Item_TextBox&>( **xText ).GetScroll(); };
+
+    const float fStart = fnScroll();
+    RunFrames( 2 * FRAMES_PER_SECOND );
+    EXPECT_NEAR( fnScroll(), fStart + 4.0f, 0.1f );
+
+    Tap( MireoKey_Up );
+    RunFrames( FRAMES_PER_SECOND );
+    EXPECT_GT( fnScroll(), 100.0f ) << "before the first line comes the last";
+    RunFrames( FRAMES_PER_SECOND );
+    EXPECT_LT( fnScroll(), 2.0f ) << "and after the last the first, once they run by themselves again";
 }
 
 TEST_F( FrontPages, MissionsAreOfferedFromWhereThePlayerHasGotToAndVariantsLast )

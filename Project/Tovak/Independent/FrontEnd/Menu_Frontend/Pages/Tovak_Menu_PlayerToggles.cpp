@@ -19,6 +19,7 @@ enum Toggles_Element
 };
 
 constexpr int TOGGLES_TEXT_NOT_SAVED = 601; // a title; the body is the next text
+constexpr int TOGGLES_TEXT_NOT_LOADED = 610, TOGGLES_TEXT_NO_QUICK_SAVE = 1695;
 
 constexpr TovakHiddenMode s_aeToggledModes[Tovak_Menu_PlayerToggles::NUMBER_OF_TOGGLES] = {
     TovakHiddenMode_Invulnerable, TovakHiddenMode_UnlimitedAmmo, TovakHiddenMode_UnlimitedExplosives, TovakHiddenMode_Unheard,
@@ -81,7 +82,7 @@ void Tovak_Menu_PlayerToggles::HandleDataElement( int iData )
         break;
     case TOGGLES_QUICK_LOAD:
         if ( !Tovak_Game_Core::QuickLoad() )
-            return; // nothing was saved; the game going on would look like a load
+            return Tovak_Menu_System::QueueNotice( TOGGLES_TEXT_NOT_LOADED, TOGGLES_TEXT_NO_QUICK_SAVE );
         break;
     default: return;
     }

@@ -2,6 +2,7 @@
 
 #include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_Campaign.h"
 #include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_Controls.h"
+#include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_Credits.h"
 #include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_Dialog.h"
 #include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_DialogTextEntry.h"
 #include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_Difficulty.h"
@@ -21,7 +22,9 @@
 #include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_ProfileName.h"
 #include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_ProfileSelect.h"
 #include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_ProfileSummary.h"
+#include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_RecordsChoice.h"
 #include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_SaveSlots.h"
+#include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_SkinSelect.h"
 #include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_Title.h"
 #include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_WarRecord.h"
 #include "FrontEnd/Tovak_Platform_Menu_Display.h"
@@ -57,7 +60,7 @@ constexpr Tovak_Menu_Info s_axCatalogue[] =
     { TOVAK_MENU_CAMPAIGN,                   Create<Tovak_Menu_Campaign>,                       110,      BACK,    FRONT,           TOVAK_MENU_MAIN,                  {},                                nullptr },
     { TOVAK_MENU_MP_ENTRY,                   nullptr,                                           113,      BACK,    FRONT,           TOVAK_MENU_MAIN,                  {},                                nullptr },
     { TOVAK_MENU_OPTIONS,                    Create<Tovak_Menu_Options>,                        121,      BACK,    FRONT,           TOVAK_MENU_PROFILE_SUMMARY,       TOVAK_MENU_PROFILE_SUMMARY,        nullptr },
-    { TOVAK_MENU_CREDITS,                    nullptr,                                           133,      BACK,    FRONT,           TOVAK_MENU_MAIN,                  {},                                nullptr },
+    { TOVAK_MENU_CREDITS,                    Create<Tovak_Menu_Credits>,                        133,      BACK,    FRONT,           TOVAK_MENU_MAIN,                  {},                                nullptr },
     { TOVAK_MENU_CONTINUE,                   Create<Tovak_Menu_Continue>,                       134,      BACK,    FRONT,           TOVAK_MENU_CAMPAIGN,              {},                                nullptr },
     { TOVAK_MENU_LOAD_GAME,                  Create<Tovak_Menu_FrontendLoadGame>,               135,      BACK,    FRONT,           TOVAK_MENU_MISSION_SELECT,        {},                                nullptr },
     { TOVAK_MENU_JOIN_GAME,                  nullptr,                                           146,      BACK,    FRONT,           TOVAK_MENU_MP_ENTRY,              {},                                nullptr },
@@ -68,7 +71,7 @@ constexpr Tovak_Menu_Info s_axCatalogue[] =
     { TOVAK_MENU_SERVER_DETAILS,             nullptr,                                           263,      BACK,    FRONT,           {},                               {},                                nullptr },
     { TOVAK_MENU_SERVER_FILTER,              nullptr,                                           281,      ACCEPTS, FRONT,           {},                               {},                                nullptr },
     { TOVAK_MENU_UNUSED_16,                  nullptr,                                           288,      STAYS,   0,               {},                               {},                                nullptr },
-    { TOVAK_MENU_SKIN_SELECT,                nullptr,                                           290,      ACCEPTS, FRONT,           {},                               {},                                "\\splash\\profskin" },
+    { TOVAK_MENU_SKIN_SELECT,                Create<Tovak_Menu_SkinSelect>,                     290,      ACCEPTS, FRONT,           {},                               {},                                "\\splash\\profskin" },
     { TOVAK_MENU_UNUSED_18,                  nullptr,                                           301,      STAYS,   0,               {},                               {},                                nullptr },
     { TOVAK_MENU_UNUSED_19,                  nullptr,                                           302,      STAYS,   0,               {},                               {},                                nullptr },
     { TOVAK_MENU_MISSION_SELECT,             Create<Tovak_Menu_MissionSelect>,                  303,      BACK,    FRONT,           TOVAK_MENU_MAIN,                  {},                                "\\splash\\Menu25" },
@@ -182,7 +185,7 @@ constexpr Tovak_Menu_Info s_axCatalogue[] =
     { TOVAK_MENU_INTERNET_HOST_SETTINGS,     nullptr,                                           170,      BACK,    FRONT,           {},                               {},                                nullptr },
     { TOVAK_MENU_INTERNET_MISSION_ROTATION,  nullptr,                                           306,      BACK,    FRONT,           {},                               {},                                nullptr },
     { TOVAK_MENU_JOIN_PASSWORD,              nullptr,                                           95,       STAYS,   FRONT,           {},                               {},                                nullptr },
-    { TOVAK_MENU_RECORDS_CHOICE,             nullptr,                                           1507,     BACK,    FRONT,           TOVAK_MENU_PROFILE_SELECT_ONLINE, {},                                nullptr },
+    { TOVAK_MENU_RECORDS_CHOICE,             Create<Tovak_Menu_RecordsChoice>,                  1507,     BACK,    FRONT,           TOVAK_MENU_PROFILE_SELECT_ONLINE, {},                                nullptr },
     { TOVAK_MENU_ONLINE_SCORE_TABLE,         nullptr,                                           1514,     BACK,    FRONT,           TOVAK_MENU_ONLINE_ACCOUNT,        {},                                nullptr },
     { TOVAK_MENU_ONLINE_MISSION_SCORES,      nullptr,                                           432,      BACK,    FRONT,           TOVAK_MENU_ONLINE_ACCOUNT,        {},                                nullptr },
 };

@@ -24,6 +24,7 @@ constexpr const char* s_aszPreviews[] = { "\\splash\\levels\\level00", "\\splash
                                           "\\splash\\levels\\level03", "\\splash\\levels\\level04", "\\splash\\levels\\level05",
                                           "\\splash\\levels\\level06", "\\splash\\levels\\level07", "\\splash\\levels\\level08" };
 constexpr const char* SECRET_PREVIEW = "\\splash\\levels\\secret";
+constexpr const char* PHOTOGRAPH = "\\splash\\profover";
 
 constexpr const char* BACKGROUND_OVER_SCENE = "\\splash\\Menu1";
 constexpr const char* BACKGROUND_WITHOUT_SCENE = "\\splash\\oldmenu1";
@@ -95,6 +96,7 @@ void Tovak_Menu_Splash_Screen_System::PreloadTextures()
     };
     std::ranges::for_each( s_aszPreviews, fnPreload );
     fnPreload( SECRET_PREVIEW );
+    fnPreload( PHOTOGRAPH );
     std::ranges::for_each( s_aszBackgrounds, fnPreload );
 }
 
@@ -110,6 +112,11 @@ int Tovak_Menu_Splash_Screen_System::GetLevelPreviewTexture( int eMission )
 int Tovak_Menu_Splash_Screen_System::GetSecretPreviewTexture()
 {
     return LoadPicture( SECRET_PREVIEW, TOVAK_TEXTURE_GROUP_FRONT_END );
+}
+
+int Tovak_Menu_Splash_Screen_System::GetPhotographTexture()
+{
+    return LoadPicture( PHOTOGRAPH, TOVAK_TEXTURE_GROUP_FRONT_END );
 }
 
 const char* Tovak_Menu_Splash_Screen_System::GetBackgroundName( Tovak_Menu_Id eMenu )

@@ -20,6 +20,7 @@ public:
 
     static int GetLevelPreviewTexture( int eMission );
     static int GetSecretPreviewTexture();
+    static int GetPhotographTexture(); // lies over a character's model
 
     static const char* GetBackgroundName( Tovak_Menu_Id eMenu );
     static void DrawBackground( Tovak_Menu_Id eMenu, float fFade, bool bNoPicture ); // a negative fade is opaque

@@ -79,7 +79,7 @@ void Tovak_Menu_System::EnterFrontEnd( Tovak_Menu_Id eFirstMenu )
 
     MIREO_ASSERT( bFirstEntry || eFirstMenu == TOVAK_MENU_MAIN || eFirstMenu == TOVAK_MENU_CREDITS,
                   "Parameters not set for this menu system entry point" );
-    EnterMenu( GetMenu( eFirstMenu ) ? eFirstMenu : TOVAK_MENU_MAIN, false );
+    EnterMenu( eFirstMenu, false );
 }
 
 static void EnterFirstMenu( Tovak_Menu_Id eMenu )
