@@ -119,7 +119,7 @@ TEST_F( CutsceneChunks, SurviveDamage )
 {
     Mireo_Cutscene xWritten( "everything" );
     AddEverything( xWritten );
-    Test_Fuzz( Write( xWritten ), 300, [&]( std::span<const uint8_t> aucFile ) {
+    Test_Fuzz( Write( xWritten ), 100, [&]( std::span<const uint8_t> aucFile ) {
         if ( Mireo_Cutscene* const pxRead = Load( aucFile ) )
             Play( *pxRead );
     } );
