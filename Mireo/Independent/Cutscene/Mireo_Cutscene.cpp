@@ -221,7 +221,9 @@ void Mireo_Cutscene::AdvanceTimer( float fStep )
     else if ( m_fLength > 0.0f && Timer >= m_fLength )
     {
         const float fBeyond = std::fmod( Timer, m_fLength );
+        m_bWrapping = true;
         Start();
+        m_bWrapping = false;
         Timer = fBeyond;
     }
 }

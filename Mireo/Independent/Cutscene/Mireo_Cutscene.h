@@ -59,6 +59,7 @@ public:
 
     bool IsSeeking() const { return m_eSeek != SEEK_NONE; }
     bool IsResuming() const { return m_eSeek == SEEK_RESUME; }
+    bool IsWrapping() const { return m_bWrapping; } // a loop begins anew: what is kept needn't be made again
     void ShowNextSubtitle() { ++m_iCurrentSubtitle; }
     static void SetFieldOfView( float fRadians ); // of camera 0, within what a picture can show
 
@@ -134,6 +135,7 @@ private:
     bool m_bPlaying = false;
     bool m_bUpdatedSinceStart = false;
     bool m_bWaitingForSoundTrack = false;
+    bool m_bWrapping = false;
     Seeking m_eSeek = SEEK_NONE;
     int m_iCurrentSubtitle = -1;
     int m_iSoundTrack = MIREO_INVALID_HANDLE;

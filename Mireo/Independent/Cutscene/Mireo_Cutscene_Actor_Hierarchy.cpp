@@ -106,14 +106,17 @@ void Mireo_Cutscene_HierarchyActor::Start()
     if ( GetSkinName().empty() )
         return;
 
-    m_pxAnimation = std::make_unique<Mireo_Animation>( GetSkinName().c_str() );
+    if ( !m_pxAnimation )
+    {
+        m_pxAnimation = std::make_unique<Mireo_Animation>( GetSkinName().c_str() );
+        m_pxAnimation->m_bAdvanceBeforePose = true;
+    }
     if ( !m_pxAnimation->Skin )
     {
         m_pxAnimation.reset(); // its skin has been reported
         return;
     }
     m_fLastAnimTimer = 0.0f;
-    m_pxAnimation->m_bAdvanceBeforePose = true;
 
     const std::string& xAnimation = Cutscene.m_xAnimationNames.GetName( m_iAnimationIndex );
     if ( !xAnimation.empty() )
@@ -133,7 +136,12 @@ void Mireo_Cutscene_HierarchyActor::Stop()
 {
     for ( const auto& pxAttachment : m_apxAttachments )
         pxAttachment->Stop();
-    m_pxAnimation.reset();
+
+    // A loop that begins with an animation can go on with the same object, and so allocates nothing.
+    if ( m_pxAnimation && Cutscene.IsWrapping() && m_iAnimationIndex != MIREO_NO_NAME )
+        m_pxAnimation->RemoveAllAnimations();
+    else
+        m_pxAnimation.reset();
 }
 
 void Mireo_Cutscene_HierarchyActor::Draw()
