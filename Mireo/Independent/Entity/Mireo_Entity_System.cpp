@@ -5,6 +5,7 @@
 #include "Core/Mireo_Timers.h"
 #include "Entity/Mireo_Entity_Renderable.h"
 #include "Entity/Mireo_ServerEntity_PhysicalObject.h"
+#include "Network/Mireo_NetMsg_System.h"
 #include "Network/Mireo_Network.h"
 #include "Rendering/Mireo_SortedRender.h"
 
@@ -72,6 +73,12 @@ void Mireo_Entity_System::Update()
 void Mireo_Entity_System::RunScheduler( bool bFull )
 {
     s_xScheduler.Run( bFull );
+}
+
+void Mireo_Entity_System::TellClientsAll()
+{
+    s_xScheduler.BeatSoon();
+    Mireo_NetMsg_System::OweFullUpdates();
 }
 
 void Mireo_Entity_System::QueueDeletion( Mireo_Entity& xEntity )

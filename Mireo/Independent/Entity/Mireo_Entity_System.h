@@ -43,6 +43,7 @@ public:
 
     static void Update();                   // Process of all, then the deletions
     static void RunScheduler( bool bFull ); // full on the frame of the network's tick
+    static void TellClientsAll();           // the whole state of each entity: a machine has come that knows nothing
     static void FlushDeletions();
     static void RenderAll();
 

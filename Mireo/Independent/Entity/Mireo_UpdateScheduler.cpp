@@ -70,6 +70,15 @@ void Mireo_UpdateScheduler::Clear()
     StartCycle();
 }
 
+void Mireo_UpdateScheduler::BeatSoon()
+{
+    for ( Entry* pxEntry : m_apxBuckets )
+    {
+        for ( ; pxEntry; pxEntry = pxEntry->m_pxNext )
+            pxEntry->m_uDueMSecs = GetSchedulerMSecs();
+    }
+}
+
 void Mireo_UpdateScheduler::Run( bool bFull )
 {
     if ( bFull )

@@ -41,6 +41,7 @@ public:
     void RequestOnce( Entry& xEntry ) { Add( xEntry, xEntry.m_eMode == Mode::EveryPass ); }
     void Remove( Entry& xEntry );
     void Clear();
+    void BeatSoon(); // all that rest, in the next cycle
 
     void Run( bool bFull ); // once a frame; full: complete the cycle
 

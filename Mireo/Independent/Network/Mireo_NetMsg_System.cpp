@@ -323,3 +323,11 @@ void Mireo_NetMsg_System::SendPackage()
     if ( s_xNetMsgSender )
         s_xNetMsgSender->Send();
 }
+
+void Mireo_NetMsg_System::OweFullUpdates()
+{
+    Mireo_NetMsg::s_xRegistry.ForEach( []( Mireo_NetMsg& xType ) {
+        for ( auto& [uGuid, xRecord] : xType.m_xSenderRecords )
+            xRecord.m_bOwesFullUpdate = true;
+    } );
+}

@@ -43,6 +43,7 @@ public:
     static void BeginPackage();                                     // every frame
     static bool AddUpdateMessage( const Mireo_Message* pxMessage ); // false: the caller is to send it whole
     static void SendPackage();                                      // on the network's tick
+    static void OweFullUpdates();                                   // of every record, as soon as there is room
 
     // ---- On a client ----
 

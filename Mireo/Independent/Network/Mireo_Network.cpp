@@ -305,6 +305,12 @@ const Mireo_SessionRecord* Mireo_Network::GetSessionRecord( uint32_t uRecord )
     return uRecord < g_xNetworkSession.m_axRecords.size() ? &g_xNetworkSession.m_axRecords[uRecord] : nullptr;
 }
 
+uint32_t Mireo_Network::GetNumberOfMessagesFrom( int iMachine )
+{
+    const bool bKnown = iMachine >= 0 && iMachine < std::ssize( g_xNetworkSession.m_axMachines );
+    return bKnown ? g_xNetworkSession.m_axMachines[iMachine].m_uReceivedMessages : 0;
+}
+
 uint32_t Mireo_Network::GetPlayerPing( uint32_t uPlayer )
 {
     return s_bExternalNetworkActive ? Mireo_Platform_Network_GT2::GetPlayerPing( uPlayer ) : 0;

@@ -151,7 +151,8 @@ public:
     static const Mireo_UnicodeChar* GetPlayerName( uint32_t uPlayer ); // empty for none, null without a session
     static uint32_t FindPlayerByName( const Mireo_UnicodeChar* wszName );
 
-    static uint32_t GetPlayerPing( uint32_t uPlayer ); // milliseconds
+    static uint32_t GetNumberOfMessagesFrom( int iMachine ); // it grows with each: whether he was heard since
+    static uint32_t GetPlayerPing( uint32_t uPlayer );       // milliseconds
     static float GetServerPing();                      // seconds
     static Mireo_Bandwidth GetBandwidth();
     static Mireo_Bandwidth GetMaxBandwidth();

@@ -50,7 +50,9 @@ void CheckAndQueue( const Mireo_Message& xBorrowed, int iMachine )
     pxMessage->m_fSentTime = xBorrowed.m_fSentTime;
     pxMessage->m_bReliable = xBorrowed.m_bReliable;
     pxMessage->m_iSourceMachine = iMachine;
-    if ( g_xNetworkSession.m_axMachines[iMachine].m_xCheck.Admit( *pxMessage ) )
+    Mireo_NetworkMachine& xMachine = g_xNetworkSession.m_axMachines[iMachine];
+    ++xMachine.m_uReceivedMessages;
+    if ( xMachine.m_xCheck.Admit( *pxMessage ) )
         Mireo_Network::QueueReceivedMessage( pxMessage );
     else
         Mireo_Network::FreeMessage( pxMessage );

@@ -15,6 +15,7 @@ struct Mireo_NetworkMachine
     uint32_t m_uMaxNumberOfPlayers = 0;
     std::vector<uint32_t> m_auPlayerGuids;
     uint32_t m_uQueuedMessages = 0;
+    uint32_t m_uReceivedMessages = 0; // in all
     Mireo_PeerCheck m_xCheck;
 };
 

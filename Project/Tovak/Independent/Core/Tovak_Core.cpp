@@ -12,6 +12,7 @@
 #include "Core/Tovak_Platform_Core.h"
 #include "Dynamics/Mireo_Dynamic_Extents.h"
 #include "Dynamics/Mireo_Dynamics_System.h"
+#include "Entity/Mireo_Entity_System.h"
 #include "Entity/Player/Tovak_ServerEntity_Player.h"
 #include "Entity/Tovak_EntityClass.h"
 #include "Entity/Tovak_Entity_System.h"
@@ -19,6 +20,7 @@
 #include "FrontEnd/Menu_Frontend/System/Tovak_Menu_Splash_Screen_System.h"
 #include "FrontEnd/Menu_Frontend/System/Tovak_Menu_System.h"
 #include "Game/Tovak_Briefing_Screen.h"
+#include "Game/Tovak_Game_Core.h"
 #include "Game/Tovak_Game_Mode_Data.h"
 #include "Game/Tovak_Game_Profile_Manager.h"
 #include "Game/Tovak_Mission_State.h"
@@ -158,11 +160,20 @@ void Tovak_Core::ShutDownLocalGame()
         Tovak_Game_Client::Shutdown();
 }
 
+// The players and the entities take their leave over the network, and by the rules of the mode: both go last.
 void Tovak_Core::ShutDownNetworkGame()
 {
-    if ( Tovak_Game_Server_Network::IsInitialised() )
+    const bool bHosts = Tovak_Game_Server_Network::IsInitialised();
+    const bool bPlays = Tovak_Game_Client_Network::IsInitialised();
+    if ( !bHosts && !bPlays )
+        return;
+
+    if ( Tovak_Game_Core::IsInitialised() )
+        Tovak_Game_Core::Shutdown();
+    Mireo_Entity_System::Reset();
+    if ( bHosts )
         Tovak_Game_Server_Network::Shutdown();
-    if ( Tovak_Game_Client_Network::IsInitialised() )
+    if ( bPlays )
         Tovak_Game_Client_Network::Shutdown();
 }
 

@@ -243,7 +243,7 @@ void Tovak_Core::UpdateLocalStart()
 void Tovak_Core::UpdateNetworkConnection()
 {
     Tovak_Game_Client_Network::UpdateConnecting();
-    if ( !MIREO_VERIFY( !Tovak_Game_Client::IsTerminated(), "Connection attempt terminated" ) )
+    if ( !MIREO_VERIFY( !Tovak_Game_Client::HasConnectionEnded(), "Connection attempt terminated" ) )
         SetState( TOVAK_CORE_STATE_NETWORK_POST_GAME );
     else if ( Tovak_Game_Client::GetConnectionStatus() == TOVAK_CONNECTION_VALID )
         SetState( TOVAK_CORE_STATE_NETWORK_START );
@@ -350,6 +350,8 @@ void Tovak_Core::UpdateStateNetworkPostGame()
     {
         GetMenuOptions().m_xServerOptions.m_eGameModeType = TOVAK_GAME_MODE_DEATHMATCH;
         GetMenuOptions().m_bJoinRequested = true;
+        if ( uReason == TOVAK_TERMINATED_WRONG_MISSION )
+            GetMenuOptions().m_xServerOptions.m_iMission = Tovak_Game_Client::GetNextMission();
         SetState( TOVAK_CORE_STATE_START_GAME );
     }
     else

@@ -1,9 +1,9 @@
 #include "Entity/Tovak_Entity_System.h"
 
 #include "ChunkSystem/Tovak_Chunk_Entity.h"
-#include "Core/Tovak_Core.h"
 #include "Entity/Mireo_Entity_System.h"
 #include "Entity/Tovak_EntityClass.h"
+#include "Multiplayer/Tovak_Game_Client.h"
 #include "Multiplayer/Tovak_Game_Client_Network.h"
 #include "Network/Mireo_NetMsg.h"
 #include "Network/Mireo_Network.h"
@@ -80,13 +80,14 @@ template <class Record> bool RegisterRecord( uint16_t usMsgID, uint16_t usClassi
     return true;
 }
 
-// Until its game is playing, a joined machine builds nothing but players.
+// A machine that is still on its way into a game builds nothing, for the server may yet be in another level; and until the match
+// is played, nothing but players.
 bool IsReadyForClientHalf( const Mireo_Message* pxMessage )
 {
-    if ( Mireo_Network::IsServer() || !Mireo_Network::IsExternalNetworkActive() ||
-         pxMessage->GetSubID() == TovakEntityClass_Player || Tovak_Core::GetState() == TOVAK_CORE_STATE_FRONT_END )
+    if ( Mireo_Network::IsServer() || !Mireo_Network::IsExternalNetworkActive() )
         return true;
-    return Tovak_Game_Client_Network::IsInitialised() && Tovak_Game_Client_Network::IsGamePlaying();
+    return Tovak_Game_Client::IsGameJoined() &&
+           ( pxMessage->GetSubID() == TovakEntityClass_Player || Tovak_Game_Client_Network::IsGamePlaying() );
 }
 
 bool CreateFromCreateMessage( const Mireo_Message* pxMessage )

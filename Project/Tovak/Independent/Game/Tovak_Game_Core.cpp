@@ -202,7 +202,8 @@ bool Tovak_Game_Core::LoadLevel()
 
     Mireo_Chunk_Loaders::SetTotalLoadSize( NETWORK_CHARACTERS_BYTES );
     Tovak_Menu_Splash_Screen_System::AttachLoadingBar( NETWORK_CHARACTERS_SHARE );
-    Mireo_Chunk_Loaders::LoadFile( NETWORK_CHARACTERS_FILE );
+    if ( !Mireo_Chunk_Loaders::LoadFile( NETWORK_CHARACTERS_FILE ) )
+        return false;
     Mireo_Chunk_Loaders::SetTotalLoadSize( Tovak_LoadEnvironment::USUAL_LEVEL_BYTES );
     Tovak_Menu_Splash_Screen_System::AttachLoadingBar( 1.0f );
     if ( !Tovak_LoadEnvironment::LoadCurrentLevel() )

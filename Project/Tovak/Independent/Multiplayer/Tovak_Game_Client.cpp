@@ -12,16 +12,24 @@
 #include "Game/Tovak_Mission_State.h"
 #include "Game/Tovak_Record_Parts.h"
 #include "LoadAndSave/Mireo_SaveBlock.h"
+#include "Multiplayer/Tovak_Game_Client_Network.h"
 #include "Multiplayer/Tovak_Game_Client_State.h"
+#include "Multiplayer/Tovak_Game_Mode_Strategy_Client.h"
 #include "Multiplayer/Tovak_Game_Server.h"
 #include "Network/Mireo_GameSpy_GT2.h"
 #include "Network/Mireo_Network.h"
 #include "Scoring/Tovak_Score_System.h"
+#include "Sound/Mireo_Sound_System.h"
 
 namespace
 {
 constexpr float CLIENT_KEEP_ALIVE_INTERVAL = 5.0f; // seconds
 constexpr uint32_t CLIENT_CHUNK_VERSION = 0;
+
+constexpr int CLIENT_COUNTDOWN_SOUND = 5307;
+constexpr float CLIENT_COUNTDOWN_VOLUME = 0.7f;
+constexpr float CLIENT_COUNTDOWN_START = 30.0f; // seconds left
+constexpr float CLIENT_COUNTDOWN_END = 1.0f;
 
 constexpr int TEXT_FIRST_ENGINE_REASON = 1036;
 constexpr int TEXT_FIRST_TRANSPORT_ERROR = 1048;
@@ -84,7 +92,17 @@ void Client_AwaitJoinAnswer()
     }
 }
 
-void Client_WatchSilence()
+// Whatever the server sends is a word from it. That on this machine can't be lost.
+void Client_ListenToServer()
+{
+    const uint32_t uHeard = Mireo_Network::GetNumberOfMessagesFrom( MIREO_LOCAL_MACHINE );
+    if ( std::exchange( g_xClientState.m_uMessagesHeard, uHeard ) != uHeard || Tovak_Game_Server::IsInitialised() )
+        g_xClientState.m_fSilenceTimer = 0.0f;
+    else
+        g_xClientState.m_fSilenceTimer += Mireo_Timers::GetFrameTime();
+}
+
+void Client_JudgeConnection()
 {
     if ( g_xClientState.m_fSilenceTimer > g_xClientState.m_fTimeOut )
     {
@@ -94,30 +112,20 @@ void Client_WatchSilence()
     }
 
     const bool bProblems = g_xClientState.m_fSilenceTimer > g_xClientState.m_fProblemThreshold;
-    if ( bProblems && g_xClientState.m_eStatus == TOVAK_CONNECTION_VALID )
-        Tovak_Game_Info::Log( "CLIENT: Connection problems" );
-    g_xClientState.m_eStatus = bProblems ? TOVAK_CONNECTION_PROBLEMS : TOVAK_CONNECTION_VALID;
+    const Tovak_Connection_Status eStatus = bProblems ? TOVAK_CONNECTION_PROBLEMS : TOVAK_CONNECTION_VALID;
+    if ( std::exchange( g_xClientState.m_eStatus, eStatus ) != eStatus )
+        Tovak_Game_Info::Log( bProblems ? "CLIENT: Connection problems" : "CLIENT: Connection RESTORED" );
 }
 
-void Client_WatchConnection()
+void Client_KeepAlive()
 {
-    Client_WatchSilence();
-
     const Tovak_PlayerEntity* const pxPlayer = Tovak_Game_Core::GetPlayer( 0 );
-    if ( pxPlayer && g_xClientState.m_fKeepAliveTimer > CLIENT_KEEP_ALIVE_INTERVAL )
-    {
-        g_xClientState.m_fKeepAliveTimer = 0.0f;
-        if ( Mireo_Message* const pxMessage = Tovak_Game_Info::CreateKeepAliveMessage( pxPlayer->GetGuid() ) )
-            Mireo_Network::SendMessage( pxMessage );
-    }
+    if ( !pxPlayer || g_xClientState.m_fKeepAliveTimer <= CLIENT_KEEP_ALIVE_INTERVAL )
+        return;
 
-    if ( Tovak_Mission_State::HasMissionEnded() && !g_xClientState.m_bNextMissionRequested &&
-         !g_xClientState.m_bShutdownRequested )
-        Tovak_Game_Client::RequestShutdown();
-
-    for ( float* pfTimer :
-          { &g_xClientState.m_fShutdownTimer, &g_xClientState.m_fSilenceTimer, &g_xClientState.m_fKeepAliveTimer } )
-        *pfTimer += Mireo_Timers::GetFrameTime();
+    g_xClientState.m_fKeepAliveTimer = 0.0f;
+    if ( Mireo_Message* const pxMessage = Tovak_Game_Info::CreateKeepAliveMessage( pxPlayer->GetGuid() ) )
+        Mireo_Network::SendMessage( pxMessage );
 }
 
 bool Client_ChunkFields( Mireo_RecordCursor& xRecord, Tovak_Game_Client_State& xState )
@@ -172,25 +180,22 @@ void Tovak_Game_Client::InstallNetworkHooks()
 
 void Tovak_Game_Client::Start( float fTimeOut, float fProblemThreshold )
 {
-    g_xClientState.m_fStartClock = Mireo_Timers::GetNetworkTime();
+    g_xClientState.m_fStartClock = Mireo_Timers::GetTotalRealTime();
     if ( !MIREO_VERIFY( !IsInitialised(), "Tried to initialise the game client twice" ) )
         return;
 
-    g_xClientState = { .m_bInitialised = true,
-                       .m_fTimeOut = fTimeOut,
-                       .m_fProblemThreshold = fProblemThreshold,
-                       .m_eStatus = TOVAK_CONNECTION_CONNECTING,
-                       .m_xClients = {},
-                       .m_fStartClock = Mireo_Timers::GetNetworkTime() };
+    g_xClientState = {};
+    g_xClientState.m_bInitialised = true;
+    g_xClientState.m_fTimeOut = fTimeOut;
+    g_xClientState.m_fProblemThreshold = fProblemThreshold;
+    g_xClientState.m_eStatus = TOVAK_CONNECTION_CONNECTING;
+    g_xClientState.m_fStartClock = Mireo_Timers::GetTotalRealTime();
     s_aiProfileSlots = { TOVAK_PROFILE_NONE, TOVAK_PROFILE_NONE };
     Tovak_Game_Info::Log( "GAME CLIENT : Starting a non-multiplayer game." );
     Tovak_Score_System::InitialiseClient();
 
-    if ( !Tovak_Game_Server::IsInitialised() )
-    {
-        MIREO_PENDING( "start the network as a client, and connect to the server's machine" );
+    if ( !MIREO_VERIFY( Tovak_Game_Server::IsInitialised(), "A local game's server runs on the same machine" ) )
         Terminate( TOVAK_TERMINATED_UNABLE_TO_CONNECT );
-    }
 }
 
 void Tovak_Game_Client::Shutdown()
@@ -224,7 +229,7 @@ bool Tovak_Game_Client::ReadChunk( Mireo_RecordCursor& xBody )
         return false;
 
     g_xClientState.m_fElapsedTime = xSaved.m_fElapsedTime;
-    g_xClientState.m_fStartClock = Mireo_Timers::GetNetworkTime() - xSaved.m_fElapsedTime;
+    g_xClientState.m_fStartClock = Mireo_Timers::GetTotalRealTime() - xSaved.m_fElapsedTime;
     g_xClientState.m_bNextMissionRequested = xSaved.m_bNextMissionRequested;
     return true;
 }
@@ -235,9 +240,48 @@ void Tovak_Game_Client::Update()
 {
     if ( g_xClientState.m_eStatus == TOVAK_CONNECTION_CONNECTING )
         UpdateConnectingOnHost();
-    else if ( g_xClientState.m_eStatus == TOVAK_CONNECTION_VALID || g_xClientState.m_eStatus == TOVAK_CONNECTION_PROBLEMS )
-        Client_WatchConnection();
-    g_xClientState.m_fElapsedTime = Mireo_Timers::GetNetworkTime() - g_xClientState.m_fStartClock;
+    else
+        WatchConnection();
+    if ( Tovak_Mission_State::HasMissionEnded() && !g_xClientState.m_bNextMissionRequested &&
+         !g_xClientState.m_bShutdownRequested )
+        RequestShutdown();
+    g_xClientState.m_fElapsedTime = Mireo_Timers::GetTotalRealTime() - g_xClientState.m_fStartClock;
+}
+
+void Tovak_Game_Client::WatchConnection()
+{
+    if ( g_xClientState.m_eStatus != TOVAK_CONNECTION_VALID && g_xClientState.m_eStatus != TOVAK_CONNECTION_PROBLEMS )
+        return;
+
+    Client_ListenToServer();
+    Client_JudgeConnection();
+    Client_KeepAlive();
+    g_xClientState.m_fShutdownTimer += Mireo_Timers::GetFrameTime();
+    g_xClientState.m_fKeepAliveTimer += Mireo_Timers::GetFrameTime();
+}
+
+void Tovak_Game_Client::UpdateCountdownSound()
+{
+    const float fLeft = GetTimeRemaining();
+    const bool bCounting =
+        Tovak_Game_Mode::GetRoundTimeLimit() != 0 && fLeft < CLIENT_COUNTDOWN_START && fLeft > CLIENT_COUNTDOWN_END;
+    int& iSound = g_xClientState.m_iCountdownSound;
+    if ( !bCounting )
+        return StopCountdownSound();
+    if ( iSound != MIREO_INVALID_HANDLE )
+        return;
+
+    iSound = Mireo_Sound_System::CreateSound( CLIENT_COUNTDOWN_SOUND );
+    if ( iSound == MIREO_INVALID_HANDLE )
+        return;
+    Mireo_Sound_System::SetSoundVolume( iSound, CLIENT_COUNTDOWN_VOLUME );
+    Mireo_Sound_System::PlaySound( iSound, true );
+}
+
+void Tovak_Game_Client::StopCountdownSound()
+{
+    if ( g_xClientState.m_iCountdownSound != MIREO_INVALID_HANDLE )
+        Mireo_Sound_System::DestroySound( g_xClientState.m_iCountdownSound );
 }
 
 void Tovak_Game_Client::UpdateConnectingOnHost()
@@ -289,7 +333,9 @@ bool Tovak_Game_Client::HasConnectionEnded()
     if ( !IsTerminated() && uEnginesReason == MIREO_TERMINATION_NONE )
         return false;
 
-    if ( !IsTerminated() || GetTerminationReason() == TOVAK_TERMINATED_UNABLE_TO_CONNECT )
+    const bool bEngineKnowsMore =
+        GetTerminationReason() == TOVAK_TERMINATED_UNABLE_TO_CONNECT && uEnginesReason != MIREO_TERMINATION_NONE;
+    if ( !IsTerminated() || bEngineKnowsMore )
         Terminate( uEnginesReason );
     const uint32_t uReason = GetTerminationReason();
     return uReason != TOVAK_TERMINATED_NONE &&
@@ -352,6 +398,11 @@ Tovak_Match_State Tovak_Game_Client::GetGameState()
     return g_xClientState.m_eGameState;
 }
 
+int32_t Tovak_Game_Client::GetNextMission()
+{
+    return g_xClientState.m_eNextMission;
+}
+
 int Tovak_Game_Client::GetGameNumber()
 {
     return g_xClientState.m_iGamesPlayed + 1;
@@ -383,7 +434,5 @@ int Tovak_Game_Client::GetRoleTurns( uint32_t uPlayerGuid )
 int Tovak_Game_Client::GetLivesLeft( uint32_t uPlayerGuid )
 {
     const Tovak_Client_Record* const pxClient = Client_FindRecord( uPlayerGuid );
-    if ( pxClient && Tovak_Game_Mode::IsObjectiveMode() )
-        MIREO_PENDING( "count the lives only of those who hold the role" );
-    return pxClient ? pxClient->m_iLives - 1 : -1;
+    return pxClient && Tovak_Game_Client_Network::GetStrategy().IsInSecondRole( pxClient->m_uGuid ) ? pxClient->m_iLives - 1 : -1;
 }

@@ -30,12 +30,17 @@ public:
 
     // ---- Frame ----
 
-    static void Update(); // while connecting, one step of that
+    static void Update(); // of a local game; while connecting, one step of that
+    static void WatchConnection();
+    static void UpdateCountdownSound(); // of the last seconds of a match
+    static void StopCountdownSound();
 
     // ---- Messages (Tovak_Game_Client_Messages.cpp) ----
 
     static bool HandleMessage( const Mireo_Message* pxMessage ); // false for one that isn't the client's
 
+    static void SendJoinRequest();
+    static void SendToServer( Mireo_Message* pxMessage, uint32_t uPlayer, bool bReliable ); // takes null
     static void RequestNewSkin( int iSkinIndex ); // among those of network games
     static void RequestSuicide();
     static void RequestShutdown(); // nothing on the host
@@ -56,6 +61,7 @@ public:
     static bool IsClientReady(); // the game core has been started for it
     static bool IsGameJoined();  // the server has admitted the local players, and given them bodies
     static bool IsNextMissionRequested();
+    static int32_t GetNextMission(); // that the server plays, or is about to
     static Tovak_Match_State GetGameState();
     static int GetGameNumber();      // on this map, from 1
     static float GetTimeRemaining(); // seconds; the time played when there is no limit
@@ -73,6 +79,5 @@ public:
 private:
     static constexpr float SHUTDOWN_SECONDS = 5.0f; // that the server has to answer
 
-    static void SendJoinRequest();
     static void UpdateConnectingOnHost();
 };

@@ -2,15 +2,20 @@
 
 #include "Multiplayer/Tovak_Game_Client.h"
 
+#include "Animation/Tovak_Animation.h"
 #include "Core/Mireo_Assert.h"
 #include "Core/Mireo_Timers.h"
+#include "Entity/Player/Tovak_ClientEntity_Player.h"
+#include "Entity/Player/Tovak_PlayerConsoles.h"
 #include "Entity/Player/Tovak_PlayerEntity.h"
 #include "Game/Tovak_Game_Core.h"
 #include "Game/Tovak_Game_Mode.h"
 #include "Game/Tovak_Mission_State.h"
 #include "Game/Tovak_Mission_System.h"
 #include "Game/Tovak_ProfileData.h"
+#include "Multiplayer/Tovak_Game_Client_Network.h"
 #include "Multiplayer/Tovak_Game_Client_State.h"
+#include "Multiplayer/Tovak_Game_Mode_Strategy_Client.h"
 #include "Multiplayer/Tovak_Game_Server.h"
 #include "Multiplayer/Tovak_Message_ServerSettings.h"
 #include "Network/Mireo_Network.h"
@@ -18,20 +23,16 @@
 
 namespace
 {
+void Client_ShowLine( int iType, uint32_t uPlayer )
+{
+    const Tovak_PlayerEntity* const pxReader = Tovak_Game_Core::GetPlayer( 0 );
+    if ( pxReader && Mireo_Network::IsExternalNetworkActive() )
+        pxReader->GetConsoles().ShowLine( iType, uPlayer );
+}
+
 // A clock that is off by less is led to the server's by a share of the difference each time; another is set.
 constexpr float CLIENT_CLOCK_TOLERANCE = 5.0f; // seconds
 constexpr float CLIENT_CLOCK_SHARE = 0.2f;
-
-void Client_SendToServer( Mireo_Message* pxMessage, const Tovak_PlayerEntity& xPlayer, bool bReliable )
-{
-    if ( !pxMessage )
-        return;
-
-    pxMessage->m_uTo = MIREO_DEST_SERVER;
-    pxMessage->m_uFrom = xPlayer.GetGuid();
-    pxMessage->m_bReliable = bReliable;
-    Mireo_Network::SendMessage( pxMessage );
-}
 
 void Client_OnJoinAccepted()
 {
@@ -40,8 +41,6 @@ void Client_OnJoinAccepted()
     Tovak_Game_Info::Log( "GAME CLIENT: Joingame Response Processed" );
     Tovak_Game_Info::Log( "GAME CLIENT : Server accepted the join game request." );
     Tovak_Game_Info::Log( "GAME CLIENT: Game sucessfully joined" );
-    if ( Tovak_Game_Mode::IsGameNetworked() )
-        MIREO_PENDING( "start the local players of a match that is being played" );
 }
 
 void Client_OnError( const Tovak_Message_ClientError& xError )
@@ -55,10 +54,11 @@ void Client_OnError( const Tovak_Message_ClientError& xError )
              Tovak_IsGameMode( eMode ) && !Tovak_Game_Server::IsInitialised() )
             Tovak_Game_Mode::ReplaceGameModeData( Tovak_Game_Mode_Data( eMode ) );
         break;
-    case TOVAK_TERMINATED_SERVER_FULL: // worth waiting for
-        g_xClientState.m_uTerminationReason = TOVAK_TERMINATED_SERVER_NOT_READY;
-        break;
-    case TOVAK_TERMINATED_WRONG_MISSION: Tovak_Mission_System::SetCurrentMissionId( xError.m_iValue ); [[fallthrough]];
+    case TOVAK_TERMINATED_SERVER_NOT_READY:
+    case TOVAK_TERMINATED_SERVER_FULL: g_xClientState.m_uTerminationReason = xError.m_uReason; break; // worth waiting for
+    case TOVAK_TERMINATED_WRONG_MISSION:
+        g_xClientState.m_eNextMission = Tovak_Mission_System::IsMission( xError.m_iValue ) ? xError.m_iValue : TOVAK_MISSION_NULL;
+        [[fallthrough]];
     default: Tovak_Game_Client::Terminate( xError.m_uReason );
     }
 }
@@ -73,15 +73,17 @@ void Client_OnClientInfo( const Tovak_Client_Record& xClient )
     {
         Tovak_Game_Info::Log( "GAME CLIENT: Client [%u] has joined the game", xClient.m_uGuid );
         if ( !bKnown )
+        {
             xClients.AddClient( xClient );
+            Client_ShowLine( TOVAK_CONSOLE_PLAYER_JOINED, xClient.m_uGuid );
+        }
     }
     else if ( bKnown )
     {
         Tovak_Game_Info::Log( "GAME CLIENT: Client [%u] has left the game", xClient.m_uGuid );
+        Client_ShowLine( TOVAK_CONSOLE_PLAYER_LEFT, xClient.m_uGuid ); // while his name is known
         xClients.RemoveClient( xClient.m_uGuid );
     }
-    if ( Mireo_Network::IsExternalNetworkActive() )
-        MIREO_PENDING( "show on the console who has joined or left" );
     Tovak_Game_Info::Log( "GAME CLIENT: Client History [%d] Updated", xClients.FindClientIndex( xClient.m_uGuid, false ) );
 }
 
@@ -95,8 +97,10 @@ void Client_OnNextMission( const Tovak_Message_NextMission& xNext )
     g_xClientState.m_bNextMissionChosenByServer = xNext.m_uFlags & FROM_ROTATION;
     g_xClientState.m_eNextMission = Tovak_Mission_System::IsMission( xNext.m_eMission ) ? xNext.m_eMission : TOVAK_MISSION_NULL;
 
-    if ( Tovak_Game_Mode::IsGameNetworked() )
-        MIREO_PENDING( "take over how the server's mission has ended" );
+    if ( Tovak_Game_Mode::IsGameNetworked() && ( xNext.m_uFlags & FAILED ) )
+        Tovak_Mission_State::SetMissionFailed( Tovak_Mission_State::NO_MESSAGE, 0.0f );
+    if ( Tovak_Game_Mode::IsGameNetworked() && ( xNext.m_uFlags & COMPLETED ) )
+        Tovak_Mission_State::SetMissionCompleted( Tovak_Mission_State::NO_MESSAGE, 0.0f );
     if ( xNext.m_uFlags & QUIT )
         Tovak_Mission_State::RequestQuitMission();
     if ( xNext.m_uFlags & RELAYED_END )
@@ -106,26 +110,40 @@ void Client_OnNextMission( const Tovak_Message_NextMission& xNext )
 void Client_OnServerTime( const float& fElapsedTime )
 {
     const bool bNear = std::abs( fElapsedTime - g_xClientState.m_fElapsedTime ) < CLIENT_CLOCK_TOLERANCE;
-    g_xClientState.m_fStartClock = std::lerp( g_xClientState.m_fStartClock, Mireo_Timers::GetNetworkTime() - fElapsedTime,
+    g_xClientState.m_fStartClock = std::lerp( g_xClientState.m_fStartClock, Mireo_Timers::GetTotalRealTime() - fElapsedTime,
                                               bNear ? CLIENT_CLOCK_SHARE : 1.0f );
     g_xClientState.m_fSilenceTimer = 0.0f;
 }
 
+// The clock last: a state that is entered starts its own.
 void Client_OnGameState( const Tovak_Message_GameState& xState )
 {
-    Client_OnServerTime( xState.m_fElapsedTime );
-    g_xClientState.m_fElapsedTime = xState.m_fElapsedTime;
-    g_xClientState.m_iGamesPlayed = xState.m_iGamesPlayed;
     if ( Tovak_Game_Mode::IsGameNetworked() )
-        MIREO_PENDING( "follow the server into its match state" );
+        Tovak_Game_Client_Network::SetGameState( xState.m_eMatchState );
+    g_xClientState.m_iGamesPlayed = xState.m_iGamesPlayed;
+    g_xClientState.m_fElapsedTime = xState.m_fElapsedTime;
+    Client_OnServerTime( xState.m_fElapsedTime );
 }
 
+// The first of them tells one who has just joined how far the match is.
 void Client_OnServerSettings( const Tovak_Message_ServerSettings& xSettings )
 {
-    Client_OnGameState( xSettings.m_xState );
     Tovak_Game_Info::Log( "GAME CLIENT: Received NEW SERVER SETTINGS" );
     if ( !Tovak_Game_Server::IsInitialised() )
-        MIREO_PENDING( "take over the server's mode and its options" );
+    {
+        Tovak_Game_Mode::Reset();
+        Tovak_Game_Mode::ApplyServerSettings( xSettings.m_xMode );
+        Tovak_Game_Info::Log( "GAME CLIENT: Game mode options COPIED" );
+    }
+    if ( Tovak_Game_Mode::IsGameNetworked() && Tovak_Game_Client::GetGameState() == TOVAK_MATCH_NONE )
+        Tovak_Game_Client_Network::OnFirstGameState( xSettings.m_xState.m_eMatchState );
+    Client_OnGameState( xSettings.m_xState );
+}
+
+void Client_OnTeamReply( const Tovak_Message_TeamReply& xReply )
+{
+    if ( !g_xClientState.m_xTeamReply )
+        g_xClientState.m_xTeamReply = xReply;
 }
 
 template <class Record> bool Client_Take( const Mireo_Message& xMessage, void ( *pfnHandle )( const Record& ) )
@@ -138,6 +156,9 @@ template <class Record> bool Client_Take( const Mireo_Message& xMessage, void ( 
 
 bool Tovak_Game_Client::HandleMessage( const Mireo_Message* pxMessage )
 {
+    if ( Tovak_Game_Client_Network::GetStrategy().HandleMessage( *pxMessage ) )
+        return true;
+
     switch ( pxMessage->GetMsgID() )
     {
     case TOVAK_MSG_JOINGAME_ACCEPTED: Client_OnJoinAccepted(); return true;
@@ -148,10 +169,8 @@ bool Tovak_Game_Client::HandleMessage( const Mireo_Message* pxMessage )
     case TOVAK_MSG_GAME_STATE: return Client_Take( *pxMessage, Client_OnGameState );
     case TOVAK_MSG_SERVER_SETTINGS: return Client_Take( *pxMessage, Client_OnServerSettings );
 
-    case TOVAK_MSG_GAME_ENDED:
-    case TOVAK_MSG_ALL_TARGETS_DEAD:
-    case TOVAK_MSG_MARK_TIME:
-    case TOVAK_MSG_TEAM_REPLY: return MIREO_PENDING( "take the server's word on a match: its end, targets, clock and teams" );
+    case TOVAK_MSG_TEAM_REPLY: return Client_Take( *pxMessage, Client_OnTeamReply );
+    case TOVAK_MSG_GAME_ENDED: g_xClientState.m_bMatchComplete = true; return true;
 
     default: return false;
     }
@@ -177,19 +196,42 @@ void Tovak_Game_Client::SendJoinRequest()
     if ( const Tovak_PlayerEntity* const pxSecondPlayer = Tovak_Game_Core::GetPlayer( 1 ) )
         xRequest.m_uSecondPlayer = pxSecondPlayer->GetGuid();
 
-    Tovak_Game_Info::Log( "GAME CLIENT : Requesting to join the game(%f)....", Mireo_Timers::GetNetworkTime() );
-    Client_SendToServer( Mireo_Network::CreateMessage( TOVAK_MSG_REQUEST_JOINGAME, xRequest ), *pxPlayer, true );
+    Tovak_Game_Info::Log( "GAME CLIENT : Requesting to join the game(%f)....", Mireo_Timers::GetTotalRealTime() );
+    SendToServer( Mireo_Network::CreateMessage( TOVAK_MSG_REQUEST_JOINGAME, xRequest ), pxPlayer->GetGuid(), true );
 }
 
-void Tovak_Game_Client::RequestNewSkin( int /*iSkinIndex*/ )
+void Tovak_Game_Client::SendToServer( Mireo_Message* pxMessage, uint32_t uPlayer, bool bReliable )
 {
-    MIREO_PENDING( "ask the server of a match for another skin" );
+    if ( !pxMessage )
+        return;
+
+    pxMessage->m_uTo = MIREO_DEST_SERVER;
+    pxMessage->m_uFrom = uPlayer;
+    pxMessage->m_bReliable = bReliable;
+    Mireo_Network::SendMessage( pxMessage );
+}
+
+void Tovak_Game_Client::RequestNewSkin( int iSkinIndex )
+{
+    const Tovak_PlayerEntity* const pxPlayer = Tovak_Game_Core::GetPlayer( 0 );
+    const auto uSkin = static_cast<uint32_t>( iSkinIndex );
+    if ( !MIREO_VERIFY( pxPlayer, "Failed to find player - player must be created" ) || uSkin >= TOVAK_MAX_MP_TEAM_SKINS )
+        return;
+
+    const int32_t iCharacter = Tovak_Animation::GetMultiplayerTeamSkin( uSkin );
+    SendToServer( Mireo_Network::CreateMessage( TOVAK_MSG_REQUEST_SKIN, iCharacter ), pxPlayer->GetGuid(), true );
+    Tovak_Game_Info::Log( "GAME CLIENT : Requesting new skin." );
 }
 
 void Tovak_Game_Client::RequestSuicide()
 {
-    if ( Tovak_Game_Mode::IsGameNetworked() )
-        MIREO_PENDING( "ask the server of a match to kill the local player" );
+    const Tovak_PlayerEntity* const pxPlayer = Tovak_Game_Core::GetPlayer( 0 );
+    const Tovak_ClientEntity_Player* const pxBody = pxPlayer ? pxPlayer->GetClientEntity() : nullptr;
+    if ( !Tovak_Game_Mode::IsGameNetworked() || !pxBody || pxBody->IsDead() || pxBody->IsHidden() )
+        return;
+
+    SendToServer( Mireo_Network::AllocateMessage( TOVAK_MSG_REQUEST_SUICIDE ), pxPlayer->GetGuid(), false );
+    Tovak_Game_Info::Log( "GAME CLIENT : Requesting suicide." );
 }
 
 void Tovak_Game_Client::RequestShutdown()
@@ -204,5 +246,5 @@ void Tovak_Game_Client::RequestShutdown()
     g_xClientState.m_bShutdownRequested = true;
     g_xClientState.m_fShutdownTimer = bAsks ? 0.0f : SHUTDOWN_SECONDS;
     if ( bAsks )
-        Client_SendToServer( Mireo_Network::AllocateMessage( TOVAK_MSG_REQUEST_SHUTDOWN ), *pxPlayer, false );
+        SendToServer( Mireo_Network::AllocateMessage( TOVAK_MSG_REQUEST_SHUTDOWN ), pxPlayer->GetGuid(), false );
 }

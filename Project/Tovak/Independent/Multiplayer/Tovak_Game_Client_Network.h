@@ -7,6 +7,8 @@
 #include "Game/Tovak_Game_Types.h"
 #include "Multiplayer/Tovak_Game_Info.h"
 
+#include <optional>
+
 class Tovak_ClientEntity_Player;
 class Tovak_Game_Mode_Strategy_Client;
 struct Mireo_Vector_3;
@@ -33,21 +35,23 @@ public:
     // ---- The match, as the server tells it ----
 
     static void SetGameState( Tovak_Match_State eState );
+    static void OnFirstGameState( Tovak_Match_State eState ); // of the match that he has just joined
     static void SelectModeStrategy(); // that of the running mode
     static Tovak_Game_Mode_Strategy_Client& GetStrategy();
     static bool IsGamePlaying(); // never in a local game
+    static float GetScoreboardTimeLeft();
 
     // ---- What the local players ask of the server ----
 
     static void SendReady();    // while the match waits for players
     static void SendContinue(); // from the scoreboard, once for each
     static void SendTeamRequest( uint32_t uPlayer, int iTeam );
+    static std::optional<Tovak_Message_TeamReply> TakeTeamReply(); // the answer, once
 
     // ---- Questions of the HUD, the camera and the menus ----
 
     static bool IsFriendlyPlayer( uint32_t uPlayer ); // to the first local player, who may also watch him
-    static uint32_t FindNextTarget( uint32_t uPlayer, uint32_t uCurrent, bool bForce ); // MIREO_GUID_UNREGISTERED for none
-    static const Mireo_UnicodeChar* GetObjectiveText();                                 // null in a mode without one
+    static const Mireo_UnicodeChar* GetObjectiveText(); // null in a mode without one
 
     // Where the mode wants the two pointers of his compass to point; gives how many of them, 0 to 2.
     static int GetMarkerPositions( const Tovak_ClientEntity_Player& xPlayer, Mireo_Vector_3& xFirst, Mireo_Vector_3& xSecond );

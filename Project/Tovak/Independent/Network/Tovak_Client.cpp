@@ -9,18 +9,33 @@
 #include "Game/Tovak_Game_Core.h"
 #include "Multiplayer/Tovak_Game_Client.h"
 #include "Multiplayer/Tovak_Game_Server.h"
-#include "Network/Mireo_Message.h"
+#include "Network/Mireo_Network.h"
 #include "Network/Tovak_MsgID.h"
 #include "Scoring/Tovak_Score_System.h"
 
-static void DeliverIfThere( Mireo_Entity* pxEntity, const Mireo_Message* pxMessage )
+namespace
+{
+// What the server tells all machines reaches one too that is still on its way into the game. It has no use for any of that, and
+// learns the state of the match with the answer to its request. Only what is for its own player counts already.
+bool Client_IsConcerned( const Mireo_Message& xMessage )
+{
+    return !Mireo_Network::IsExternalNetworkActive() || Tovak_Game_Client::IsGameJoined() ||
+           xMessage.GetMsgID() == TOVAK_MSG_JOINGAME_ACCEPTED || xMessage.GetMsgID() == TOVAK_MSG_CLIENT_ERROR ||
+           Tovak_Game_Core::FindPlayerByGuid( xMessage.m_uFrom );
+}
+
+void Client_DeliverIfThere( Mireo_Entity* pxEntity, const Mireo_Message* pxMessage )
 {
     if ( pxEntity )
         pxEntity->HandleMessage( pxMessage );
 }
+}
 
 void Tovak_Client::HandleClientMessage( const Mireo_Message* pxMessage )
 {
+    if ( !Client_IsConcerned( *pxMessage ) )
+        return;
+
     const uint32_t uFrom = pxMessage->m_uFrom;
     switch ( pxMessage->GetMsgID() )
     {
@@ -41,11 +56,11 @@ void Tovak_Client::HandleClientMessage( const Mireo_Message* pxMessage )
             pxEntity->HandleMessage( pxMessage );
         break;
     }
-    case TOVAK_MSG_PLAYER_FACING: DeliverIfThere( Tovak_Game_Core::FindPlayerByGuid( uFrom ), pxMessage ); break;
+    case TOVAK_MSG_PLAYER_FACING: Client_DeliverIfThere( Tovak_Game_Core::FindPlayerByGuid( uFrom ), pxMessage ); break;
 
     case TOVAK_MSG_FIRE_NOTIFY:
     case TOVAK_MSG_FIRE_NOTIFY_TRACER:
-    case TOVAK_MSG_STOP_FIRING: DeliverIfThere( Tovak_ClientEntity_Human::FindByGuid( uFrom ), pxMessage ); break;
+    case TOVAK_MSG_STOP_FIRING: Client_DeliverIfThere( Tovak_ClientEntity_Human::FindByGuid( uFrom ), pxMessage ); break;
 
     case TOVAK_MSG_IMPACT: Tovak_Damage_System::HandleImpactMessage( pxMessage ); break;
     case TOVAK_MSG_DECAL: Tovak_Damage_System::HandleDecalMessage( pxMessage ); break;

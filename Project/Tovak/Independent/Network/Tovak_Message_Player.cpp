@@ -31,7 +31,8 @@ constexpr unsigned RECORD_WALL_HUG_MASK = 0xF;
 constexpr unsigned RECORD_CONCEALMENT_SHIFT = 10;
 constexpr float RECORD_CONCEALMENT_STEPS = 16.0f;
 
-constexpr float RECORD_TURN_THRESHOLD = Mireo_Maths::DegToRad( 1.0f );
+constexpr float RECORD_PITCH_THRESHOLD = Mireo_Maths::DegToRad( 1.0f );
+constexpr float RECORD_HEADING_THRESHOLD = 3.8e-5f; // a degree as well: quaternions are compared by 1 - cos( half the angle )
 constexpr float RECORD_MOVE_THRESHOLD = 0.02f;
 constexpr float RECORD_POINT_THRESHOLD = 0.01f;
 constexpr uint32_t RECORD_HEALTH_BITS = 7;
@@ -133,7 +134,7 @@ void Tovak_Message_Player::RegisterFields( Mireo_NetMsg& xType )
     };
 
     xType.RegisterField( Mireo_FieldType_UprightQuat, offsetof( Object, m_xOrientation ), RECORD_BITS<Mireo_Quat>, 1,
-                         Mireo_Threshold_Magnitude, RECORD_TURN_THRESHOLD );
+                         Mireo_Threshold_Magnitude, RECORD_HEADING_THRESHOLD );
     xType.RegisterField( Mireo_FieldType_CompressedPosition, offsetof( Object, m_xPosition ), RECORD_BITS<Mireo_Vector_3>, 1,
                          Mireo_Threshold_Magnitude, RECORD_MOVE_THRESHOLD );
     xType.RegisterCompressedFloatField( Mireo_FieldType_CompressedFloat, offsetof( Object, m_fHealth ), RECORD_BITS<float>,
@@ -162,7 +163,7 @@ void Tovak_Message_Player::RegisterFields( Mireo_NetMsg& xType )
     xType.Register( &Tovak_Message_Player::m_fCameraHeight, Mireo_Threshold_Magnitude, RECORD_POINT_THRESHOLD );
     xType.RegisterCompressedFloatField( Mireo_FieldType_CompressedFloat, offsetof( Tovak_Message_Player, m_fPitch ),
                                         RECORD_BITS<float>, RECORD_PITCH_BITS, -MAX_PITCH, MAX_PITCH, 1,
-                                        Mireo_Threshold_Magnitude, RECORD_TURN_THRESHOLD );
+                                        Mireo_Threshold_Magnitude, RECORD_PITCH_THRESHOLD );
     xType.Register( &Tovak_Message_Player::m_usTargetAndSpeed, Mireo_Threshold_AnyChange );
     xType.Register( &Tovak_Message_Player::m_usStatus, Mireo_Threshold_AnyChange );
     xType.Register( &Tovak_Message_Player::m_ucMultiplayerState, Mireo_Threshold_AnyChange );

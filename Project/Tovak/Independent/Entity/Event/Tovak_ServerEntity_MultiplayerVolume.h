@@ -17,6 +17,8 @@ public:
     ~Tovak_ServerEntity_MultiplayerVolume() override;
     static Tovak_ServerEntity_MultiplayerVolume* Create( const Mireo_AABB& xBox, int iKind ); // on any machine
 
+    static void CreateDefaultGuardZone(); // for a level without zones: around the places where the bodyguards enter
+
     static inline Mireo_HashedList<Tovak_ServerEntity_MultiplayerVolume, 1> s_xVolumeList;
 
     static bool IsInsideZone( const Mireo_Vector_3& xPosition, int iKind );

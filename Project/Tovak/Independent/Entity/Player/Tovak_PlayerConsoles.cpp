@@ -333,7 +333,7 @@ bool Tovak_PlayerConsoles::HandleMessage( const Mireo_Message& xMessage )
     {
     case TOVAK_MSG_CONSOLE:
         if ( Tovak_Message_Console xLine; MIREO_VERIFY( xMessage.Read( xLine ), "Invalid console message" ) )
-            ShowConsoleMessage( { xLine.m_iType, xLine.m_uValue, CONSOLES_USUAL_SECONDS, CONSOLES_FADE } );
+            ShowLine( xLine.m_iType, xLine.m_uValue );
         return true;
     case TOVAK_MSG_CONSOLE_HASHED:
         if ( Tovak_Message_ConsoleHashed xLine; MIREO_VERIFY( xMessage.Read( xLine ), "Invalid console message" ) )
@@ -350,6 +350,11 @@ bool Tovak_PlayerConsoles::HandleMessage( const Mireo_Message& xMessage )
     case MIREO_MSG_CHAT_PRIVATE: ShowChatLine( xMessage ); return true;
     default: return false;
     }
+}
+
+void Tovak_PlayerConsoles::ShowLine( int iType, uint32_t uValue )
+{
+    ShowConsoleMessage( { iType, uValue, CONSOLES_USUAL_SECONDS, CONSOLES_FADE } );
 }
 
 void Tovak_PlayerConsoles::ShowConsoleMessage( const Notice& xNotice )

@@ -145,13 +145,28 @@ void Tovak_PlayerEntity::SetMultiplayerState( Tovak_MultiplayerPlayerState eStat
         m_xOptics.m_eFPMode = TovakFirstPerson_None;
     }
 
-    switch ( eState )
+    RestrictByState();
+    if ( eState == TovakPlayer_Deadcam )
+        ChooseSpectateTarget();
+}
+
+void Tovak_PlayerEntity::HoldControls( bool bHold )
+{
+    if ( bHold )
+        m_xState.m_uRestrictions = PLAYER_WAITING_RESTRICTIONS | TovakRestriction_NoFire;
+    else
+        RestrictByState();
+}
+
+// One who is dying keeps what he had.
+void Tovak_PlayerEntity::RestrictByState()
+{
+    switch ( GetMultiplayerState() )
     {
     case TovakPlayer_Limbo: m_xState.m_uRestrictions = PLAYER_WAITING_RESTRICTIONS | TovakRestriction_NoFire; break;
     case TovakPlayer_Spectate:
     case TovakPlayer_Respawning: m_xState.m_uRestrictions = PLAYER_WAITING_RESTRICTIONS; break;
     case TovakPlayer_Playing: m_xState.m_uRestrictions = 0; break;
-    case TovakPlayer_Deadcam: ChooseSpectateTarget(); break;
     default: break;
     }
 }

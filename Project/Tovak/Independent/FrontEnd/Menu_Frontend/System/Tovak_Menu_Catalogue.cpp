@@ -23,6 +23,7 @@
 #include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_ProfileSelect.h"
 #include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_ProfileSummary.h"
 #include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_RecordsChoice.h"
+#include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_Reentry.h"
 #include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_SaveSlots.h"
 #include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_SkinSelect.h"
 #include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_Title.h"
@@ -174,8 +175,8 @@ constexpr Tovak_Menu_Info s_axCatalogue[] =
     { TOVAK_MENU_POSTMISSION_CONTINUE,       Create<Tovak_Menu_PostMissionContinue>,            662,      STAYS,   POST,            TOVAK_MENU_POSTMISSION_SUMMARY,   {},                                "\\splash\\oldmenu1" },
     { TOVAK_MENU_POST_MISSION_PASS,          Create<Tovak_Menu_PostMissionPass>,                95,       STAYS,   POST,            {},                               TOVAK_MENU_POSTMISSION_CONTINUE,   "\\splash\\oldmenu1" },
     { TOVAK_MENU_UNUSED_119,                 nullptr,                                           302,      STAYS,   0,               {},                               {},                                "\\splash\\oldmenu1" },
-    { TOVAK_MENU_REENTRY_NOTICE,             nullptr,                                           507,      STAYS,   REENTRY,         {},                               {},                                nullptr },
-    { TOVAK_MENU_REENTRY_TERMINATED,         nullptr,                                           507,      STAYS,   REENTRY,         {},                               {},                                nullptr },
+    { TOVAK_MENU_REENTRY_NOTICE,             Create<Tovak_Menu_ReentryNotice>,                  507,      STAYS,   REENTRY,         {},                               {},                                nullptr },
+    { TOVAK_MENU_REENTRY_TERMINATED,         Create<Tovak_Menu_ReentryTerminated>,              507,      STAYS,   REENTRY,         {},                               {},                                nullptr },
     { TOVAK_MENU_GROUP_ROOM_SELECT,          nullptr,                                           1064,     BACK,    FRONT,           {},                               {},                                nullptr },
     { TOVAK_MENU_GROUP_ROOM,                 nullptr,                                           1058,     BACK,    FRONT,           TOVAK_MENU_GROUP_ROOM_SELECT,     {},                                nullptr },
     { TOVAK_MENU_STAGING_ROOM,               nullptr,                                           1197,     BACK,    FRONT,           TOVAK_MENU_GROUP_ROOM,            {},                                nullptr },
