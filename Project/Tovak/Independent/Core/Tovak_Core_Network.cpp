@@ -135,7 +135,7 @@ void Tovak_Core::UpdateStateNetworkGame()
     {
         Tovak_Mission_System::FreeMissionData();
         ShutDownNetworkGame();
-        Tovak_Multiplayer_Voting_System::RemoveAllVotes();
+        Tovak_Multiplayer_Voting_System::ClearVoters();
         SetState( s_bQuitForUpdate ? TOVAK_CORE_STATE_QUIT : TOVAK_CORE_STATE_FRONT_END );
     }
     else if ( Tovak_Game_Client::HasConnectionEnded() )

@@ -6,6 +6,7 @@
 #include "Core/Mireo_Assert.h"
 #include "Core/Mireo_Timers.h"
 #include "Core/Tovak_Platform_Core.h"
+#include "Director/Tovak_Director.h"
 #include "Entity/Player/Tovak_ServerEntity_Player.h"
 #include "Entity/Tovak_ServerEntity_Event.h"
 #include "FrontEnd/Menu_Frontend/System/Tovak_Menu_Splash_Screen_System.h"
@@ -33,18 +34,6 @@ constexpr float SERVER_GAME_INFO_INTERVAL = 1.5f;
 
 constexpr uint32_t SERVER_CHUNK_VERSION = 1;
 constexpr size_t SERVER_INFO_PATH_LENGTH = 64;
-
-Tovak_Game_Mode_Strategy_Server s_xLocalStrategy;
-
-void Server_SelectStrategy()
-{
-    if ( Tovak_Game_Mode::IsGameNetworked() )
-        MIREO_PENDING( "select the strategy of a network mode" );
-    else
-        Tovak_Game_Info::Log( "GAME SERVER : Starting a non-multiplayer game." );
-    Tovak_Game_Server::GetStrategy().Start();
-    Tovak_Game_Info::Log( "GAME SERVER: game mode server SET" );
-}
 
 // False when there is none to go on to.
 bool Server_ChooseNextMission()
@@ -99,7 +88,7 @@ void Tovak_Game_Server::Initialise( const Tovak_Game_Mode_Data& xOptions )
     Tovak_Game_Mode::SetGameModeData( xOptions );
     Tovak_Game_Info::Log( "SERVER: Game Mode Type SET to %d", xOptions.GetGameModeType() );
     StartNetwork();
-    Server_SelectStrategy();
+    SelectStrategy();
     Tovak_Score_System::InitialiseServer();
 
     MIREO_ASSERT( !Tovak_Game_Mode::IsGameNetworked(), "shouldn't be mp" );
@@ -124,6 +113,11 @@ bool Tovak_Game_Server::IsInitialised()
     return g_xServerState.m_bInitialised;
 }
 
+void Tovak_Game_Server::SelectStrategy()
+{
+    g_xServerState.m_pxStrategy = &Tovak_Game_Mode_Strategy_Server::Select( Tovak_Game_Mode::GetGameModeType() );
+}
+
 void Tovak_Game_Server::StartNetwork()
 {
     const auto uLocalPlayers = static_cast<uint32_t>( Tovak_Game_Mode::GetNumberOfLocalPlayers() );
@@ -134,6 +128,7 @@ void Tovak_Game_Server::StartNetwork()
     const auto uMaxPlayers = static_cast<uint32_t>( Tovak_Game_Mode::GetMaxPlayers() );
     if ( Mireo_Network::IsInitialised() )
         Mireo_Network::Shutdown();
+    Mireo_Network::SetPlayingOnInternet( bNetworked && Tovak_Game_Mode::GetGameOptions().IsInternetGame() );
     Mireo_Network::Initialise( { .m_bNetworked = bNetworked,
                                  .m_pfnServerHandler = Tovak_Server::HandleServerMessage,
                                  .m_pfnClientHandler = Tovak_Client::HandleClientMessage,
@@ -268,12 +263,25 @@ void Tovak_Game_Server::Update()
     g_xServerState.m_fElapsedTime += fSeconds;
     g_xServerState.m_fLevelTime += fSeconds;
 
-    // By the real time, for a paused game's client must not think its server gone.
+    SendRegularMessages();
+
+    if ( Tovak_Mission_State::HasMissionEnded() && !std::exchange( g_xServerState.m_bNextMissionSent, true ) )
+    {
+        SendStatsUpdate();
+        SendNextMission();
+    }
+}
+
+// By the real time, for a paused game's client must not think its server gone.
+void Tovak_Game_Server::SendRegularMessages()
+{
     g_xServerState.m_fScoreTimer += Mireo_Timers::GetFrameTime();
     if ( g_xServerState.m_fScoreTimer > SERVER_SCORE_INTERVAL )
     {
         g_xServerState.m_fScoreTimer = 0.0f;
         SendScores( MIREO_DEST_ALL_CLIENTS );
+        if ( Tovak_Game_Mode::IsTeamDeathmatch() )
+            SendTeamScores( MIREO_DEST_ALL_CLIENTS, false );
     }
     g_xServerState.m_fGameInfoTimer += Mireo_Timers::GetFrameTime();
     if ( g_xServerState.m_fGameInfoTimer > SERVER_GAME_INFO_INTERVAL )
@@ -282,11 +290,18 @@ void Tovak_Game_Server::Update()
         SendServerMessage( MIREO_DEST_ALL_CLIENTS, TOVAK_MSG_GAME_INFO, false );
         CheckClientTimeouts();
     }
+}
 
-    if ( Tovak_Game_Mode::IsGameNetworked() )
-        MIREO_PENDING( "run the votes, hurry the scores of a complete match, and announce the next map" );
-    if ( Tovak_Mission_State::HasMissionEnded() && !std::exchange( g_xServerState.m_bNextMissionSent, true ) )
-        SendNextMissionMessage();
+// ---- Players
+
+void Tovak_Game_Server::SetPlayerTeam( Tovak_ServerEntity_Player& xPlayer, int iTeam )
+{
+    if ( xPlayer.m_eTeam == iTeam )
+        return;
+
+    if ( const Tovak_ServerEntity_Actor* const pxVehicle = xPlayer.GetVehicle(); pxVehicle && !xPlayer.IsDestroyed() )
+        pxVehicle->GetDirector()->RequestDetach( xPlayer.GetGuid(), 0 );
+    xPlayer.SetTeam( static_cast<Tovak_Team>( iTeam ) );
 }
 
 // ---- Questions
@@ -298,7 +313,8 @@ Tovak_Game_Info& Tovak_Game_Server::GetClients()
 
 Tovak_Game_Mode_Strategy_Server& Tovak_Game_Server::GetStrategy()
 {
-    return s_xLocalStrategy;
+    static Tovak_Game_Mode_Strategy_Server s_xWithoutGame;
+    return g_xServerState.m_pxStrategy ? *g_xServerState.m_pxStrategy : s_xWithoutGame;
 }
 
 bool Tovak_Game_Server::IsRespawnAllowed( uint32_t uPlayer )
@@ -310,11 +326,4 @@ bool Tovak_Game_Server::IsRespawnAllowed( uint32_t uPlayer )
 float Tovak_Game_Server::GetElapsedTime()
 {
     return g_xServerState.m_fElapsedTime;
-}
-
-// ---- Players
-
-void Tovak_Game_Server::SetPlayerTeam( Tovak_ServerEntity_Player& /*xPlayer*/, int /*iTeam*/ )
-{
-    MIREO_PENDING( "put the player into another team" );
 }

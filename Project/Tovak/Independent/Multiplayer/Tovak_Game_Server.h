@@ -46,6 +46,7 @@ public:
     static void SendClientInfo( uint32_t uPlayer );    // his record, to the other machines
     static void SendAllClientInfo( uint32_t uPlayer ); // all records, to his
     static void SendClientError( uint32_t uPlayer, uint32_t uReason, int iValue = 0 );
+    static void SendNextMission( int eChosen = TOVAK_MISSION_NULL ); // to all clients: the mission is over, and what follows
 
     // ---- Players ----
 
@@ -55,20 +56,33 @@ public:
 
     static Tovak_Game_Info& GetClients();
     static Tovak_Game_Mode_Strategy_Server& GetStrategy();
+    static void SelectStrategy(); // that of the running mode, anew
     static bool IsRespawnAllowed( uint32_t uPlayer );
     static float GetElapsedTime(); // seconds
 
 private:
+    friend class Tovak_Game_Server_Network;
+
     static void StartNetwork();
     static void SetMissionFromOptions();
     static void PublishServerInfo();
     static bool LoadMission();
     static void StartMission();
 
-    static void SendNextMissionMessage();
+    static void SendRegularMessages(); // the scores and the time, every few seconds
+    static void SendStatsUpdate();
+
     static void CheckClientTimeouts();
+    static void UpdateLeavers( float fSeconds );
+    static bool MarkPlayerPresent( uint32_t uPlayer );
+
+    static bool HandleMatchRequest( const Mireo_Message& xMessage );
     static void ProcessJoinRequest( const Mireo_Message& xMessage );
+    static void AdmitPlayer( const Tovak_Client_Identity& xIdentity, uint32_t uPlayer, int iNumberAtMachine );
+    static void SendJoinAnswers( uint32_t uPlayer );
     static void ProcessShutdownRequest( uint32_t uPlayer );
     static void ProcessLeave( uint32_t uPlayer );
     static void ProcessKeepAlive( uint32_t uPlayer );
+    static void ProcessSuicide( uint32_t uPlayer );
+    static void ProcessChangeSkin( int iSkin, uint32_t uPlayer );
 };

@@ -2,8 +2,10 @@
 
 #include "Multiplayer/Tovak_Game_Server.h"
 
+#include "Animation/Tovak_Animation.h"
 #include "Core/Mireo_Assert.h"
 #include "Core/Mireo_Timers.h"
+#include "Damage/Tovak_Damage_System.h"
 #include "Entity/Player/Tovak_ServerEntity_Player.h"
 #include "Game/Tovak_Game_Core.h"
 #include "Game/Tovak_Game_Mode.h"
@@ -11,15 +13,20 @@
 #include "Game/Tovak_Mission_System.h"
 #include "Multiplayer/Tovak_Game_Client.h"
 #include "Multiplayer/Tovak_Game_Mode_Strategy_Server.h"
+#include "Multiplayer/Tovak_Game_Server_Network.h"
 #include "Multiplayer/Tovak_Game_Server_State.h"
 #include "Multiplayer/Tovak_Message_ServerSettings.h"
 #include "Network/Mireo_MessageRecords.h"
 #include "Network/Mireo_Network.h"
+#include "Network/Mireo_PeerCheck.h"
 #include "Network/Tovak_MsgID.h"
 #include "Scoring/Tovak_Score_System.h"
 
 namespace
 {
+constexpr float SERVER_SUICIDE_DAMAGE = 100.0f;
+constexpr float SERVER_LEAVER_SECONDS = 2.0f; // in which he can read why he was removed
+
 void Server_Send( Mireo_Message* pxMessage, uint32_t uDestination, bool bReliable )
 {
     if ( Tovak_Game_Info::AddressToClients( pxMessage, uDestination, bReliable ) )
@@ -32,11 +39,12 @@ const Mireo_UnicodeChar* Server_GetName( uint32_t uPlayer )
     return pxClient ? pxClient->m_wszName : u"";
 }
 
-// A machine may speak for its own players only, and each of them joins once.
+// A machine may speak for its own players only. One who has been removed is told so until his connection is closed.
 bool Server_MayJoin( const Mireo_Message& xMessage, uint32_t uPlayer )
 {
     return Mireo_Network::FindMachineOfPlayer( uPlayer ) == xMessage.m_iSourceMachine &&
-           !g_xServerState.m_xClients.FindClientInfo( uPlayer, true );
+           !g_xServerState.m_xClients.FindClientInfo( uPlayer, true ) &&
+           std::ranges::count( g_xServerState.m_axLeavers, uPlayer, &Tovak_Game_Server_State::Leaver::m_uPlayer ) == 0;
 }
 
 Tovak_Message_ClientError Server_ValidateJoinRequest( const Mireo_Message& xMessage, const Tovak_Message_JoinRequest& xRequest )
@@ -71,32 +79,12 @@ Tovak_Message_ClientError Server_ValidateJoinRequest( const Mireo_Message& xMess
     return {};
 }
 
-void Server_AdmitPlayer( const Tovak_Client_Identity& xIdentity, uint32_t uPlayer, int iNumberAtMachine )
+// What others will see of him.
+void Server_CleanIdentity( Tovak_Client_Identity& xIdentity )
 {
-    Tovak_Client_Record xClient = { xIdentity, uPlayer };
-    xClient.m_bActive = true;
-    xClient.m_fLastHeard = Mireo_Timers::GetNetworkTime();
-    xClient.m_eStatus = TOVAK_CONNECTION_VALID;
-    xClient.m_eConnectingState = TOVAK_CONNECTING_REQUEST_JOINGAME;
-    g_xServerState.m_xClients.AddClient( xClient );
-
-    Tovak_ServerEntity_Player* pxPlayer = Tovak_ServerEntity_Player::FindByGuid( uPlayer );
-    if ( !pxPlayer )
-    {
-        const std::optional<int> iSkin = iNumberAtMachine == 1 ? std::optional( xIdentity.m_iSkin ) : std::nullopt;
-        pxPlayer = Tovak_ServerEntity_Player::Create( uPlayer, iSkin );
-        Tovak_Game_Info::Log( "GAME SERVER:  ServerEntity_Player %d (%u) Created", iNumberAtMachine, uPlayer );
-    }
-    if ( pxPlayer )
-        Tovak_Game_Server::GetStrategy().OnPlayerJoined( *pxPlayer );
-}
-
-void Server_MarkPlayerPresent( uint32_t uPlayer )
-{
-    if ( Tovak_Game_Mode::IsGameNetworked() )
-        MIREO_PENDING( "put the player into the match" );
-    else if ( Tovak_ServerEntity_Player* const pxPlayer = Tovak_ServerEntity_Player::FindByGuid( uPlayer ) )
-        pxPlayer->SetReady();
+    Mireo_PeerCheck::CleanText( xIdentity.m_wszName );
+    if ( Tovak_Game_Mode::IsGameNetworked() && !Tovak_Animation::IsSkinValidForMultiplayer( xIdentity.m_iSkin ) )
+        xIdentity.m_iSkin = Tovak_Client_Identity{}.m_iSkin;
 }
 
 uint32_t Server_GetEndFlags()
@@ -170,47 +158,84 @@ void Tovak_Game_Server::SendClientError( uint32_t uPlayer, uint32_t uReason, int
                           Tovak_Game_Client::GetTerminationReasonText( uReason ), uPlayer, Server_GetName( uPlayer ) );
 }
 
-void Tovak_Game_Server::SendNextMissionMessage()
+void Tovak_Game_Server::SendStatsUpdate()
 {
-    Tovak_Game_Info::Log( "SERVER: Next Mission Requested" );
     Server_Send( Tovak_Score_System::CreateStatsUpdateMessage(), MIREO_DEST_ALL_CLIENTS, true );
     Tovak_Game_Info::Log( "SERVER: Stats Update Message Sent." );
+}
 
-    if ( Tovak_Game_Mode::IsGameNetworked() )
-        MIREO_PENDING( "move the rotation on, and name its mission" );
-    Server_Send( Mireo_Network::CreateMessage( TOVAK_MSG_NEXT_MISSION, Tovak_Message_NextMission{ Server_GetEndFlags() } ),
-                 MIREO_DEST_ALL_CLIENTS, true );
+void Tovak_Game_Server::SendNextMission( int eChosen )
+{
+    Tovak_Message_NextMission xNext = { Server_GetEndFlags(), eChosen };
+    if ( eChosen != TOVAK_MISSION_NULL )
+        xNext.m_uFlags |= Tovak_Message_NextMission::FROM_ROTATION;
+    Server_Send( Mireo_Network::CreateMessage( TOVAK_MSG_NEXT_MISSION, xNext ), MIREO_DEST_ALL_CLIENTS, true );
     Tovak_Game_Info::Log( "SERVER: Next Mission Message Sent." );
 }
 
+// ---- Who is there
+
+// Any message of his machine counts as word from a player.
 void Tovak_Game_Server::CheckClientTimeouts()
 {
-    for ( Tovak_Client_Record& xClient : GetClients().GetActiveClients() )
+    for ( int iClient = 0; iClient < TOVAK_MAX_CLIENTS; ++iClient )
     {
-        const uint32_t uPlayer = xClient.m_uGuid;
-        if ( Mireo_Timers::GetNetworkTime() - xClient.m_fLastHeard < g_xServerState.m_fClientTimeOut )
+        Tovak_Client_Record* const pxClient = GetClients().GetClientInfo( iClient, true );
+        if ( !pxClient )
+            continue;
+
+        const uint32_t uPlayer = pxClient->m_uGuid;
+        const uint32_t uMessages = Mireo_Network::GetNumberOfMessagesFrom( Mireo_Network::FindMachineOfPlayer( uPlayer ) );
+        if ( std::exchange( g_xServerState.m_auMessagesHeard[iClient], uMessages ) != uMessages )
+            pxClient->m_fLastHeard = Mireo_Timers::GetNetworkTime();
+
+        if ( Mireo_Timers::GetNetworkTime() - pxClient->m_fLastHeard < g_xServerState.m_fClientTimeOut )
         {
-            Server_MarkPlayerPresent( uPlayer );
+            MarkPlayerPresent( uPlayer );
         }
         else if ( !Tovak_Game_Core::FindPlayerByGuid( uPlayer ) )
         {
             Tovak_Game_Info::Log( "GAME SERVER: Client %u TIMED OUT", uPlayer );
-            xClient.m_bActive = false;
             Mireo_Network::RemovePlayer( uPlayer, MIREO_TERMINATION_TIMED_OUT );
-            SendClientInfo( uPlayer );
             Tovak_Game_Info::Log( "GAME SERVER: Client %u REMOVED", uPlayer );
         }
     }
+}
+
+bool Tovak_Game_Server::MarkPlayerPresent( uint32_t uPlayer )
+{
+    if ( Tovak_Game_Mode::IsGameNetworked() )
+        return Tovak_Game_Server_Network::PutPlayerInGame( uPlayer );
+    if ( Tovak_ServerEntity_Player* const pxPlayer = Tovak_ServerEntity_Player::FindByGuid( uPlayer ) )
+        pxPlayer->SetReady();
+    return true;
+}
+
+// Their places are free again once their connections are closed.
+void Tovak_Game_Server::UpdateLeavers( float fSeconds )
+{
+    for ( Tovak_Game_Server_State::Leaver& xLeaver : g_xServerState.m_axLeavers )
+        xLeaver.m_fSecondsLeft -= fSeconds;
+
+    const auto pxDue = std::ranges::find_if( g_xServerState.m_axLeavers,
+                                             []( const auto& xLeaver ) { return xLeaver.m_fSecondsLeft <= 0.0f; } );
+    if ( pxDue == g_xServerState.m_axLeavers.end() )
+        return;
+    const int iMachine = Mireo_Network::FindMachineOfPlayer( pxDue->m_uPlayer );
+    g_xServerState.m_axLeavers.erase( pxDue ); // first: what follows is told of as a leaving too
+    if ( iMachine > MIREO_LOCAL_MACHINE )
+        Mireo_Network::RemoveMachine( iMachine );
 }
 
 // ---- From them
 
 bool Tovak_Game_Server::HandleMessage( const Mireo_Message* pxMessage )
 {
-    if ( !IsInitialised() )
+    // A player's body may outlive the game.
+    if ( !IsInitialised() && pxMessage->GetMsgID() != MIREO_MSG_PLAYER_LEFT )
         return false;
 
-    const bool bNetworked = Tovak_Game_Mode::IsGameNetworked();
+    const uint32_t uPlayer = pxMessage->m_uFrom;
     switch ( pxMessage->GetMsgID() )
     {
     case MIREO_MSG_PLAYER_LEFT:
@@ -221,15 +246,33 @@ bool Tovak_Game_Server::HandleMessage( const Mireo_Message* pxMessage )
         Tovak_Game_Info::Log( "SERVER: Joingame Request RECEIVED" );
         ProcessJoinRequest( *pxMessage );
         return true;
-    case TOVAK_MSG_KEEP_ALIVE: ProcessKeepAlive( pxMessage->m_uFrom ); return true;
+    case TOVAK_MSG_KEEP_ALIVE: ProcessKeepAlive( uPlayer ); return true;
     case TOVAK_MSG_REQUEST_SHUTDOWN:
-        if ( !bNetworked )
-            ProcessShutdownRequest( pxMessage->m_uFrom );
+        if ( !Tovak_Game_Mode::IsGameNetworked() )
+            ProcessShutdownRequest( uPlayer );
         return true;
-    default:
-        if ( bNetworked )
-            MIREO_PENDING( "answer the requests of a match: skin, suicide, continue, ready and team" );
-        return false;
+    default: return Tovak_Game_Mode::IsGameNetworked() && HandleMatchRequest( *pxMessage );
+    }
+}
+
+bool Tovak_Game_Server::HandleMatchRequest( const Mireo_Message& xMessage )
+{
+    const uint32_t uPlayer = xMessage.m_uFrom;
+    int32_t iWanted = 0; // a skin or a team
+    switch ( xMessage.GetMsgID() )
+    {
+    case TOVAK_MSG_REQUEST_SUICIDE: ProcessSuicide( uPlayer ); return true;
+    case TOVAK_MSG_CONTINUE: Tovak_Game_Server_Network::AddContinue( xMessage.m_iSourceMachine ); return true;
+    case TOVAK_MSG_READY: Tovak_Game_Server_Network::AddReadyPlayer( uPlayer ); return true;
+    case TOVAK_MSG_REQUEST_SKIN:
+        if ( xMessage.Read( iWanted ) )
+            ProcessChangeSkin( iWanted, uPlayer );
+        return true;
+    case TOVAK_MSG_REQUEST_TEAM:
+        if ( xMessage.Read( iWanted ) )
+            Tovak_Game_Server_Network::RequestTeamChange( uPlayer, iWanted );
+        return true;
+    default: return false;
     }
 }
 
@@ -240,6 +283,10 @@ void Tovak_Game_Server::ProcessJoinRequest( const Mireo_Message& xMessage )
     if ( !MIREO_VERIFY( xMessage.Read( xRequest ), "" ) )
         return SendClientError( uPlayer, TOVAK_TERMINATED_MALFORMED_REQUEST );
 
+    // One who asks again has missed the answers. His record, with the turns that he has had, stays as it is.
+    if ( GetClients().FindClientInfo( uPlayer, true ) && Mireo_Network::FindMachineOfPlayer( uPlayer ) == xMessage.m_iSourceMachine )
+        return SendJoinAnswers( uPlayer );
+
     // One who has asked for another mode is told the right one, and admitted.
     const Tovak_Message_ClientError xAnswer = Server_ValidateJoinRequest( xMessage, xRequest );
     if ( xAnswer.m_uReason != TOVAK_TERMINATED_NONE )
@@ -249,20 +296,48 @@ void Tovak_Game_Server::ProcessJoinRequest( const Mireo_Message& xMessage )
             return;
     }
 
-    const bool bTwo = xRequest.m_uSecondPlayer != MIREO_GUID_UNREGISTERED;
-    Tovak_Game_Info::Log( "GAME SERVER:  Adding client [%u]", uPlayer );
-    Server_AdmitPlayer( xRequest, uPlayer, 1 );
-    if ( bTwo )
-        Server_AdmitPlayer( xRequest, xRequest.m_uSecondPlayer, 2 );
+    Server_CleanIdentity( xRequest );
+    AdmitPlayer( xRequest, uPlayer, 1 );
+    if ( xRequest.m_uSecondPlayer != MIREO_GUID_UNREGISTERED )
+    {
+        AdmitPlayer( xRequest, xRequest.m_uSecondPlayer, 2 );
+        SendClientInfo( xRequest.m_uSecondPlayer );
+    }
+    SendClientInfo( uPlayer );
+    SendJoinAnswers( uPlayer );
+    Tovak_Game_Info::Log( "GAME SERVER:  Joingame Request PROCESSED" );
+}
 
+void Tovak_Game_Server::AdmitPlayer( const Tovak_Client_Identity& xIdentity, uint32_t uPlayer, int iNumberAtMachine )
+{
+    Tovak_Game_Info::Log( "GAME SERVER:  Adding client [%u]", uPlayer );
+    Tovak_Client_Record xClient = { xIdentity, uPlayer };
+    xClient.m_bActive = true;
+    xClient.m_fLastHeard = Mireo_Timers::GetNetworkTime();
+    xClient.m_eStatus = TOVAK_CONNECTION_VALID;
+    xClient.m_eConnectingState = TOVAK_CONNECTING_REQUEST_JOINGAME;
+    GetClients().AddClient( xClient );
+
+    Tovak_ServerEntity_Player* pxPlayer = Tovak_ServerEntity_Player::FindByGuid( uPlayer );
+    if ( !pxPlayer )
+    {
+        const std::optional<int> iSkin = iNumberAtMachine == 1 ? std::optional( xIdentity.m_iSkin ) : std::nullopt;
+        pxPlayer = Tovak_ServerEntity_Player::Create( uPlayer, iSkin );
+        Tovak_Game_Info::Log( "GAME SERVER:  ServerEntity_Player %d (%u) Created", iNumberAtMachine, uPlayer );
+    }
+    GetStrategy().OnPlayerJoined( *pxPlayer );
+    if ( Tovak_Game_Mode::IsGameNetworked() )
+        Tovak_Game_Server_Network::PutPlayerInGame( uPlayer );
+}
+
+void Tovak_Game_Server::SendJoinAnswers( uint32_t uPlayer )
+{
     Server_Send( Mireo_Network::AllocateMessage( TOVAK_MSG_JOINGAME_ACCEPTED ), uPlayer, true );
     Tovak_Game_Info::Log( "GAME SERVER:  Joingame Response sent." );
-    SendClientInfo( uPlayer );
-    if ( bTwo )
-        SendClientInfo( xRequest.m_uSecondPlayer );
     SendAllClientInfo( uPlayer );
     SendServerMessage( uPlayer, TOVAK_MSG_SERVER_SETTINGS, true );
-    Tovak_Game_Info::Log( "GAME SERVER:  Joingame Request PROCESSED" );
+    if ( Tovak_Game_Mode::IsGameNetworked() )
+        Tovak_Game_Server_Network::BriefJoiner( uPlayer );
 }
 
 void Tovak_Game_Server::ProcessShutdownRequest( uint32_t uPlayer )
@@ -276,19 +351,42 @@ void Tovak_Game_Server::ProcessShutdownRequest( uint32_t uPlayer )
     Tovak_Game_Info::Log( "GAME SERVER: Next Mission Message Sent to client." );
 }
 
+// It is told of twice: when he leaves or is removed, and when his machine's connection is closed.
 void Tovak_Game_Server::ProcessLeave( uint32_t uPlayer )
 {
     Tovak_Game_Info::Log( "GAME SERVER: Player (%d) %S requested to leave the game", uPlayer, Server_GetName( uPlayer ) );
+    if ( const Tovak_ServerEntity_Player* const pxBody = Tovak_ServerEntity_Player::FindByGuid( uPlayer ) )
+        pxBody->SendMessage( Mireo_Network::AllocateMessage( MIREO_MSG_DESTRUCT ), uPlayer );
     if ( Tovak_Client_Record* const pxClient = GetClients().FindClientInfo( uPlayer, true ) )
     {
         pxClient->Clear();
         SendClientInfo( uPlayer );
     }
+    Tovak_Game_Server_Network::ForgetPlayer( uPlayer );
+
+    if ( Mireo_Network::FindMachineOfPlayer( uPlayer ) > MIREO_LOCAL_MACHINE )
+        g_xServerState.m_axLeavers.push_back( { uPlayer, SERVER_LEAVER_SECONDS } );
 }
 
 void Tovak_Game_Server::ProcessKeepAlive( uint32_t uPlayer )
 {
-    Server_MarkPlayerPresent( uPlayer );
+    if ( !MarkPlayerPresent( uPlayer ) )
+        return;
     if ( Tovak_Client_Record* const pxClient = GetClients().FindClientInfo( uPlayer, true ) )
         pxClient->m_fLastHeard = Mireo_Timers::GetNetworkTime();
+}
+
+void Tovak_Game_Server::ProcessSuicide( uint32_t uPlayer )
+{
+    Tovak_ServerEntity_Player* const pxPlayer = Tovak_ServerEntity_Player::FindByGuid( uPlayer );
+    if ( pxPlayer && !pxPlayer->IsDestroyed() && GetClients().FindClientInfo( uPlayer, true ) &&
+         Tovak_Game_Server_Network::IsGameInProgress() )
+        Tovak_Damage_System::ApplyFallingDamage( SERVER_SUICIDE_DAMAGE, uPlayer );
+}
+
+void Tovak_Game_Server::ProcessChangeSkin( int iSkin, uint32_t uPlayer )
+{
+    Tovak_ServerEntity_Player* const pxPlayer = Tovak_ServerEntity_Player::FindByGuid( uPlayer );
+    if ( MIREO_VERIFY( pxPlayer, "Received change skin message for unknown player" ) )
+        GetStrategy().OnSkinChanged( iSkin, *pxPlayer );
 }

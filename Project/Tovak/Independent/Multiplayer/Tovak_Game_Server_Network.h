@@ -65,10 +65,13 @@ public:
     // ---- The players' requests (Tovak_Game_Server_Network_Players.cpp) ----
 
     static void AddReadyPlayer( uint32_t uPlayer );
-    static void AddContinue( uint32_t uPlayer );                  // he has read the scoreboard
+    static void AddContinue( int iMachine );                      // its player has read the scoreboard
     static void RequestTeamChange( uint32_t uPlayer, int iTeam ); // Tovak_Game_Server_Network_Teams.cpp
     static bool PutPlayerInGame( uint32_t uPlayer );              // false, and he is told, when he hasn't joined
-    static void RemovePlayer( uint32_t uPlayer );                 // from the lists above
+    static void BriefJoiner( uint32_t uPlayer );
+    static void ForgetPlayer( uint32_t uPlayer ); // he has left
+
+    static void ResetGameValues( bool bFull ); // clocks and leaders; fully, also the turns in the special role
 
     // ---- The outcome (Tovak_Game_Server_Network_Outcome.cpp) ----
 
@@ -88,9 +91,7 @@ public:
     static float GetTimeRemaining();                                   // huge without a time limit
 
 private:
-    static void ResetGameValues( bool bFull );
-    static void AdvanceMission();
-    static void SendNextMissionMessage();
+    static void UpdateGameState();
 
     static void FindLeaders();
     static bool IsScoreLimitReached();

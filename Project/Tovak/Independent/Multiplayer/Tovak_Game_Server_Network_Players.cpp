@@ -1,25 +1,76 @@
-// What the players of a match ask of the server.
+// The players of a match: who has joined it, who is ready, and who has read the scoreboard.
 
 #include "Multiplayer/Tovak_Game_Server_Network.h"
 
-#include "Core/Mireo_Assert.h"
+#include "Entity/Mireo_Entity_System.h"
+#include "Entity/Player/Tovak_ServerEntity_Player.h"
+#include "Multiplayer/Tovak_Game_Mode_Strategy_Server.h"
+#include "Multiplayer/Tovak_Game_Server.h"
+#include "Multiplayer/Tovak_Game_Server_State.h"
+#include "Multiplayer/Tovak_Multiplayer_Voting_System.h"
+#include "Network/Mireo_Network.h"
 
-void Tovak_Game_Server_Network::AddReadyPlayer( uint32_t /*uPlayer*/ )
+namespace
 {
-    MIREO_PENDING( "note who is ready to play" );
+constexpr float PLAYERS_SECOND_BRIEFING = 0.5f; // seconds after the first, for what he couldn't make use of yet
+
+// False when it was there.
+bool Players_AddOnce( std::vector<uint32_t>& auPlayers, uint32_t uPlayer )
+{
+    const bool bNew = std::ranges::count( auPlayers, uPlayer ) == 0;
+    if ( bNew )
+        auPlayers.push_back( uPlayer );
+    return bNew;
+}
 }
 
-void Tovak_Game_Server_Network::AddContinue( uint32_t /*uPlayer*/ )
+void Tovak_Game_Server_Network::AddReadyPlayer( uint32_t uPlayer )
 {
-    MIREO_PENDING( "note who has read the scoreboard" );
+    if ( !Tovak_Game_Server::GetClients().FindClientInfo( uPlayer, true ) ||
+         !Players_AddOnce( g_xServerState.m_auReadyPlayers, uPlayer ) || g_xServerState.m_eMatchState != TOVAK_MATCH_PLAYING )
+        return;
+    if ( Tovak_ServerEntity_Player* const pxPlayer = Tovak_ServerEntity_Player::FindByGuid( uPlayer ) )
+        pxPlayer->EnterMatch();
 }
 
-bool Tovak_Game_Server_Network::PutPlayerInGame( uint32_t /*uPlayer*/ )
+void Tovak_Game_Server_Network::AddContinue( int iMachine )
 {
-    return MIREO_PENDING( "put the player into the match" );
+    for ( const Tovak_Client_Record& xClient : Tovak_Game_Server::GetClients().GetActiveClients() )
+    {
+        if ( Mireo_Network::FindMachineOfPlayer( xClient.m_uGuid ) == iMachine )
+            Players_AddOnce( g_xServerState.m_auContinuedPlayers, xClient.m_uGuid );
+    }
 }
 
-void Tovak_Game_Server_Network::RemovePlayer( uint32_t /*uPlayer*/ )
+bool Tovak_Game_Server_Network::PutPlayerInGame( uint32_t uPlayer )
 {
-    MIREO_PENDING( "forget a player who has left" );
+    Tovak_ServerEntity_Player* const pxPlayer = Tovak_ServerEntity_Player::FindByGuid( uPlayer );
+    if ( !pxPlayer || !Tovak_Game_Server::GetClients().FindClientInfo( uPlayer, true ) )
+    {
+        if ( pxPlayer )
+            pxPlayer->SetMultiplayerState( TovakPlayer_Limbo );
+        Tovak_Game_Server::SendClientError( uPlayer, TOVAK_TERMINATED_SERVER_CLIENT_NOT_IN_GAME );
+        return false;
+    }
+
+    Tovak_MultiplayerPlayerState eState = pxPlayer->GetMultiplayerState();
+    Tovak_Team eTeam = pxPlayer->m_eTeam;
+    Tovak_Game_Server::GetStrategy().AdjustEntry( eState, eTeam );
+    Tovak_Game_Server::SetPlayerTeam( *pxPlayer, eTeam ); // first: the state may ask for it
+    pxPlayer->SetMultiplayerState( eState );
+    return true;
+}
+
+void Tovak_Game_Server_Network::BriefJoiner( uint32_t uPlayer )
+{
+    Tovak_Game_Server::GetStrategy().BriefLateJoiner( uPlayer );
+    Mireo_Entity_System::TellClientsAll();
+    g_xServerState.m_fTellAllTimer = PLAYERS_SECOND_BRIEFING;
+}
+
+void Tovak_Game_Server_Network::ForgetPlayer( uint32_t uPlayer )
+{
+    std::erase( g_xServerState.m_auReadyPlayers, uPlayer );
+    std::erase( g_xServerState.m_auContinuedPlayers, uPlayer );
+    Tovak_Multiplayer_Voting_System::RemoveVoter( uPlayer );
 }

@@ -6,6 +6,8 @@
 
 #include <vector>
 
+class Tovak_Game_Mode_Strategy_Server;
+
 // Times are seconds.
 struct Tovak_Game_Server_State
 {
@@ -21,7 +23,8 @@ struct Tovak_Game_Server_State
     float m_fGameInfoTimer = 0.0f;
 
     Tovak_Match_State m_eMatchState = TOVAK_MATCH_NONE;
-    int m_iGamesPlayed = 0; // complete matches, on this map
+    int m_iGamesPlayed = 0;                                  // complete matches, on this map
+    Tovak_Game_Mode_Strategy_Server* m_pxStrategy = nullptr; // of the mode
 
     // ---- Of a network game ----
 
@@ -29,14 +32,25 @@ struct Tovak_Game_Server_State
     bool m_bConnected = false;
     bool m_bLevelLoaded = false;
     bool m_bLevelChangeRequested = false;
+    bool m_bLeavingState = false;
 
     float m_fStateTimer = 0.0f; // in the present match state; while that waits for players, until it ends
-    float m_fScoreboardTime = 0.0f;
     float m_fTimeLimit = 0.0f; // as of the start of play; 0 is none
     int m_iGameNumber = 0;     // of this match, from 1
     int m_eVotedMission = TOVAK_MISSION_NULL;
+    float m_fTellAllTimer = 0.0f; // until the clients are sent all records whole; 0 when that isn't due
+    std::array<uint32_t, TOVAK_MAX_CLIENTS> m_auMessagesHeard = {}; // from each client's machine, at the last look
+
+    // Their machines are still connected, so that they learn why.
+    struct Leaver
+    {
+        uint32_t m_uPlayer;
+        float m_fSecondsLeft;
+    };
+    std::vector<Leaver> m_axLeavers;
+
     std::vector<uint32_t> m_auReadyPlayers;
-    std::vector<uint32_t> m_auContinuedPlayers; // with the scoreboard that is shown
+    std::vector<uint32_t> m_auContinuedPlayers; // they have read the scoreboard
 };
 
 inline Tovak_Game_Server_State g_xServerState;

@@ -6,6 +6,8 @@
 
 enum Tovak_Match_Console : int32_t
 {
+    TOVAK_CONSOLE_RESTART = 32, // the value is the mode
+    TOVAK_CONSOLE_NEXT_GAME = 33,
     TOVAK_CONSOLE_YOU_HAVE_WON = 37,
     TOVAK_CONSOLE_YOU_HAVE_LOST = 38,
     TOVAK_CONSOLE_YOU_LEAD = 39,

@@ -5,28 +5,17 @@
 #include "Entity/Player/Tovak_ServerEntity_Player.h"
 #include "Game/Tovak_Game_Mode.h"
 #include "Multiplayer/Tovak_Game_Server.h"
+#include "Multiplayer/Tovak_Multiplayer_Voting_System.h"
 #include "Network/Mireo_MessageRecords.h"
 #include "Network/Mireo_Network.h"
 #include "Network/Tovak_MsgID.h"
 
 namespace
 {
-void Server_TellVotesOfPlayers()
+void Server_OnPlayerCreated( const Mireo_Message& xMessage )
 {
-    if ( Mireo_Network::IsExternalNetworkActive() )
-        MIREO_PENDING( "tell the voting system who has come or gone, and count the players" );
-}
-
-void Server_OnPlayerLeft( const Mireo_Message& xMessage )
-{
-    Mireo_Message_PlayerLeft xLeft;
-    if ( !xMessage.Read( xLeft ) )
-        return;
-
-    if ( const Tovak_ServerEntity_Player* const pxBody = Tovak_ServerEntity_Player::FindByGuid( xLeft.m_uPlayer ) )
-        pxBody->SendMessage( Mireo_Network::AllocateMessage( MIREO_MSG_DESTRUCT ), xLeft.m_uPlayer );
-    Server_TellVotesOfPlayers();
-    Tovak_Game_Server::HandleMessage( &xMessage );
+    if ( uint32_t uPlayer = 0; xMessage.Read( uPlayer ) )
+        Tovak_Multiplayer_Voting_System::AddVoter( uPlayer );
 }
 
 void Server_RelayTeamChat( const Mireo_Message& xMessage )
@@ -48,10 +37,10 @@ void Tovak_Server::HandleServerMessage( const Mireo_Message* pxMessage )
 {
     switch ( pxMessage->GetMsgID() )
     {
-    case MIREO_MSG_PLAYER_CREATED: Server_TellVotesOfPlayers(); break;
-    case MIREO_MSG_PLAYER_LEFT: Server_OnPlayerLeft( *pxMessage ); break;
+    case MIREO_MSG_PLAYER_CREATED: Server_OnPlayerCreated( *pxMessage ); break;
     case MIREO_MSG_CHAT_TEAM: Server_RelayTeamChat( *pxMessage ); break;
 
+    case MIREO_MSG_PLAYER_LEFT:
     case TOVAK_MSG_REQUEST_JOINGAME:
     case TOVAK_MSG_KEEP_ALIVE:
     case TOVAK_MSG_REQUEST_SHUTDOWN:
@@ -63,7 +52,7 @@ void Tovak_Server::HandleServerMessage( const Mireo_Message* pxMessage )
 
     case TOVAK_MSG_CAST_VOTE:
     case TOVAK_MSG_START_KICK_VOTE:
-    case TOVAK_MSG_START_MAP_VOTE: MIREO_PENDING( "hand the message to the voting system" ); break;
+    case TOVAK_MSG_START_MAP_VOTE: Tovak_Multiplayer_Voting_System::HandleRequest( *pxMessage ); break;
 
     default: MIREO_FAIL( "Unhandled message" );
     }

@@ -74,6 +74,8 @@ public:
     void SetMultiplayerState( Tovak_MultiplayerPlayerState eState );
     void RespawnAtSpawnPoint(); // unseen, at a place from which to watch
     void CheckTeamSkin();
+    void SetTeam( Tovak_Team eTeam );
+    void EnterMatch(); // from watching, when his team is one that plays
     void RequestTeamSwap() { m_bSwapTeam = true; } // at his next spawn
 
     Tovak_MultiplayerPlayerState GetMultiplayerState() const { return m_eMultiplayerState; }

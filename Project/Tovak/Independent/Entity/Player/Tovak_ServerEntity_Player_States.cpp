@@ -92,6 +92,21 @@ void Tovak_ServerEntity_Player::CheckTeamSkin()
         Tovak_Animation::GetMultiplayerTeamSkin( Mireo_Maths::RandomIntInRange( iFirst, iFirst + STATE_SKINS_A_TEAM - 1 ) ) );
 }
 
+void Tovak_ServerEntity_Player::SetTeam( Tovak_Team eTeam )
+{
+    m_eTeam = eTeam;
+    CheckTeamSkin();
+    m_bUpdateDue = true;
+}
+
+void Tovak_ServerEntity_Player::EnterMatch()
+{
+    if ( !Tovak_Game_Mode::IsTeamAllowed( m_eTeam ) )
+        return;
+    SetMultiplayerState( TovakPlayer_Respawning );
+    m_bAwaitingSpawn = true;
+}
+
 void Tovak_ServerEntity_Player::RespawnAtSpawnPoint()
 {
     RemoveDogtag();
@@ -126,11 +141,9 @@ void Tovak_ServerEntity_Player::UpdateSpectate()
         RespawnAtSpawnPoint();
         m_fStateTime = 0.0f;
     }
-    else if ( m_fStateTime > STATE_EARLIEST_JOIN && Tovak_Game_Mode::IsTeamAllowed( m_eTeam ) &&
-              Tovak_Game_Spawn_System::CanRespawn( *this ) )
+    else if ( m_fStateTime > STATE_EARLIEST_JOIN && Tovak_Game_Spawn_System::CanRespawn( *this ) )
     {
-        SetMultiplayerState( TovakPlayer_Respawning );
-        m_bAwaitingSpawn = true;
+        EnterMatch();
     }
 }
 
