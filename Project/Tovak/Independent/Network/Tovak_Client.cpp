@@ -9,6 +9,7 @@
 #include "Game/Tovak_Game_Core.h"
 #include "Multiplayer/Tovak_Game_Client.h"
 #include "Multiplayer/Tovak_Game_Server.h"
+#include "Multiplayer/Tovak_Multiplayer_Voting_System.h"
 #include "Network/Mireo_Network.h"
 #include "Network/Tovak_MsgID.h"
 #include "Scoring/Tovak_Score_System.h"
@@ -93,7 +94,7 @@ void Tovak_Client::HandleClientMessage( const Mireo_Message* pxMessage )
         break;
     case TOVAK_MSG_VOTE_STATE:
         if ( !Tovak_Game_Server::IsInitialised() )
-            MIREO_PENDING( "hand the state of the votes to the voting system" );
+            Tovak_Multiplayer_Voting_System::ApplyVotingState( *pxMessage );
         break;
 
     default: MIREO_FAIL( "Unhandled message" );
