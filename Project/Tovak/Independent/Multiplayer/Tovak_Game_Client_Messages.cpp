@@ -133,6 +133,7 @@ void Client_OnServerSettings( const Tovak_Message_ServerSettings& xSettings )
     {
         Tovak_Game_Mode::Reset();
         Tovak_Game_Mode::ApplyServerSettings( xSettings.m_xMode );
+        Mireo_Network::SetPlayingOnInternet( xSettings.m_xMode.m_bInternetGame );
         Tovak_Game_Info::Log( "GAME CLIENT: Game mode options COPIED" );
     }
     if ( Tovak_Game_Mode::IsGameNetworked() && Tovak_Game_Client::GetGameState() == TOVAK_MATCH_NONE )

@@ -321,6 +321,7 @@ void Tovak_Game_Client_Network::Shutdown()
         Tovak_Game_Info::Log( "GAME CLIENT: Game Mode SHUTDOWN>" );
     }
 
+    Mireo_Network::SetPlayingOnInternet( false );
     Tovak_Game_Client::s_aiProfileSlots.reset();
     const uint32_t uReason = g_xClientState.m_uTerminationReason;
     const int32_t eNextMission = g_xClientState.m_eNextMission;
