@@ -193,12 +193,9 @@ void Mireo_Cutscene_ActorAttachment::OnActiveChanged()
 
 void Mireo_Cutscene_ActorAttachment::Render()
 {
-    if ( !m_bActive || !m_pxAttachedActor )
-        return;
-    GetMarkerTransform( m_pxAttachedActor->m_xPosition, m_pxAttachedActor->m_xOrientation );
-    m_pxAttachedActor->m_bAttached = false;
-    m_pxAttachedActor->Render();
-    m_pxAttachedActor->m_bAttached = true;
+    if ( m_bActive && m_pxAttachedActor &&
+         GetMarkerTransform( m_pxAttachedActor->m_xPosition, m_pxAttachedActor->m_xOrientation ) )
+        m_pxAttachedActor->Draw();
 }
 
 void Mireo_Cutscene_ActorAttachment::Fields( Mireo_RecordCursor& xRecord, int iVersion )
