@@ -2,6 +2,7 @@
 
 #include "Core/Mireo_Os.h"
 #include "FrontEnd/Menu_Frontend/System/Tovak_Menu.h"
+#include "FrontEnd/Menu_Frontend/System/Tovak_Menu_Scene.h"
 #include "FrontEnd/Menu_Frontend/System/Tovak_Menu_Splash_Screen_System.h"
 #include "FrontEnd/Menu_Frontend/System/Tovak_Menu_System.h"
 #include "Game/Tovak_Game_Profile_Manager.h"
@@ -38,7 +39,13 @@ DRIVER_WORD( "skip splash", "", "at the start of a script: on to the title page,
 DRIVER_WORD( "until menu", "N FRAMES", "runs until this page is shown and takes input: no fade, splash or movie" )
 {
     const int iMenu = xArguments.Int();
-    Driver::RunUntil( xArguments.Int(), [iMenu] {
+    bool bSceneWasComing = false;
+    Driver::RunUntil( xArguments.Int(), [&] {
+        // The page has its first update in the frame after the scene has started.
+        const bool bSceneIsComing = Tovak_Menu_Scene::IsWaitingToLoad() || Tovak_Menu_Scene::IsWaitingToStart();
+        if ( std::exchange( bSceneWasComing, bSceneIsComing ) || bSceneIsComing )
+            return false;
+
         const Tovak_Menu* const pxMenu = Tovak_Menu_System::FindMenu( Tovak_Menu_System::GetCurrentMenuId() );
         return pxMenu && pxMenu->m_eMenuId == iMenu && pxMenu->m_pxMenu->IsActive() && !Tovak_Menu_System::IsFading() &&
                !Tovak_Menu_System::IsMoviePlaying();
