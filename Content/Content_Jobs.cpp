@@ -1,5 +1,7 @@
 #include "Content_Game.h"
 
+#include "Cutscenes/Content_FrontEndScene.h"
+#include "Cutscenes/Content_Opening.h"
 #include "Effects/Content_EffectTemplates.h"
 #include "Effects/Content_EffectTextures.h"
 #include "Effects/Content_Shading.h"
@@ -28,6 +30,7 @@ static constexpr Content_Job s_axJobs[] =
     { "village",  Content_WriteVillage },
     { "proving",  Content_WriteProvingLevel },
     { "people",   Content_WritePeople },
+    { "frontend", Content_WriteFrontEndScene },
     { "missions", Content_WriteMissionScreens },
     { "optics",   Content_WriteOptics },
     { "hud",      Content_WriteHudSheets },
@@ -37,6 +40,7 @@ static constexpr Content_Job s_axJobs[] =
     { "titles",   Content_WriteTitleScreens },
     { "sounds",   Content_WriteSoundBank },
     { "ambience", Content_WriteAmbience },
+    { "opening",  Content_WriteOpeningSoundtrack },
     { "vehicles", Content_WriteVehicles },
     { "sky",      Content_WriteMorningSky },
     { "surfaces", Content_WriteSurfaces },

@@ -18,6 +18,7 @@ enum Content_Generator : uint32_t
 // For a Mireo_ServerEntity_Explosion.
 enum Content_Explosion : uint32_t
 {
+    CONTENT_EXPLOSION_RIFLE = 13,            // its muzzle
     CONTENT_EXPLOSION_INCOMING_SHELL = 264, // a whistle, and then a blast that only shows
     CONTENT_EXPLOSION_SMALL_FIRE = 524,     // these four hurt
     CONTENT_EXPLOSION_MEDIUM_FIRE,

@@ -87,9 +87,9 @@ void AddSpire( const Content_Site& xTop )
     xTop.AddFaceted( TOWER_COPPER, { { EAVES, 0.14f }, { 3.1f, 1.2f }, { 1.4f, 3.2f } }, 4 );
     xTop.AddFaceted( TOWER_COPPER, { { 2.75f, 0.8f }, { 1.7f, 3.4f }, { 0, TIP } }, 8 );
 
-    const Content_Site xFinial = xTop.At( { 0, TIP - 0.3f, 0 }, 20 );
-    xFinial.AddRound( TOWER_BRONZE, { { 0, 0 }, { 0.26f, 0.15f }, { 0.26f, 0.4f }, { 0.04f, 0.56f }, { 0.03f, 2 } }, 6 );
-    xFinial.AddBox( TOWER_BRONZE, { 0, 0.8f, 1.4f, 1.8f, -0.015f, 0.015f }, CONTENT_ALL_SIDES );
+    constexpr float FINIAL = TIP - 0.3f, ROD = CONTENT_TOWER_TIP - TOWER_TOP - FINIAL;
+    xTop.At( { 0, FINIAL, 0 } )
+        .AddRound( TOWER_BRONZE, { { 0, 0 }, { 0.26f, 0.15f }, { 0.26f, 0.4f }, { 0.04f, 0.56f }, { 0.03f, ROD } }, 6 );
 }
 }
 

@@ -3,6 +3,7 @@
 #include "Content_Output.h"
 #include "Levels/Content_Daylight.h"
 #include "Levels/Content_Land.h"
+#include "Levels/Content_Weather.h"
 #include "Rendering/Mireo_Material_System.h"
 #include "Toolkit/Content_Image.h"
 #include "Toolkit/Content_Noise.h"
@@ -187,12 +188,26 @@ void AddHaze( const Content_Region& xRegion, Content_Image& xLandMap )
             0.6f * Content_SmoothStep( fReach - Content_Region::HILLS_WIDTH + CLEAR_WIDTH, fReach, fOut ) );
     } );
 }
-}
 
-Content_Material Content_GetGroundMaterial( const Content_Region& xRegion, int iMap )
+Content_Material GetGroundMaterial( const Content_Region& xRegion, int iMap )
 {
     return { std::string( "\\" ) + xRegion.m_szFolder + "\\ground" + std::to_string( iMap ) + ".dds",
              iMap < xRegion.GetNumberOfSquares() ? uint32_t( MIREO_MATERIAL_FLAG_DETAIL ) : 0, CONTENT_GAME_MATERIAL_EARTH };
+}
+}
+
+std::vector<Content_Material> Content_GetLevelMaterials( const Content_Region& xRegion )
+{
+    std::vector<Content_Material> axMaterials = Content_GetSurfaceMaterials();
+    for ( int i = 0; i <= xRegion.GetNumberOfSquares(); ++i )
+        axMaterials.push_back( GetGroundMaterial( xRegion, i ) );
+    axMaterials.push_back( { CONTENT_HALO_TEXTURE } );
+    return axMaterials;
+}
+
+int Content_GetHaloTextureIndex( const Content_Region& xRegion )
+{
+    return CONTENT_SURFACE_GROUND + xRegion.GetNumberOfSquares() + 1;
 }
 
 void Content_WriteGroundMaps( Content_Output& xOutput, const Content_Land& xLand, const Content_Daylight& xDaylight )
@@ -210,6 +225,6 @@ void Content_WriteGroundMaps( Content_Output& xOutput, const Content_Land& xLand
                                      : PaintMap( xRegion, xArea, xRegion.m_iMapSize, xLight, xCoarse );
         if ( bFar )
             AddHaze( xRegion, xMap );
-        xOutput.WriteTexture( Content_GetGroundMaterial( xRegion, iMap ).m_xTexture, xMap, CONTENT_TEXTURE_DXT1 );
+        xOutput.WriteTexture( GetGroundMaterial( xRegion, iMap ).m_xTexture, xMap, CONTENT_TEXTURE_DXT1 );
     }
 }

@@ -5,10 +5,15 @@
 
 #include "Toolkit/Content_Geometry.h"
 
+#include <vector>
+
 class Content_Daylight;
 class Content_Land;
 class Content_Output;
 struct Content_Region;
 
-Content_Material Content_GetGroundMaterial( const Content_Region& xRegion, int iMap );
+// What a level is drawn with: its surfaces, the ground's maps, and the halo of lamps.
+std::vector<Content_Material> Content_GetLevelMaterials( const Content_Region& xRegion );
+int Content_GetHaloTextureIndex( const Content_Region& xRegion );
+
 void Content_WriteGroundMaps( Content_Output& xOutput, const Content_Land& xLand, const Content_Daylight& xDaylight );

@@ -108,7 +108,7 @@ void WriteLights( Mireo_ChunkWriter& xFile, const Content_Region& xRegion, const
     xFile.End();
 }
 
-void WriteAir( Mireo_ChunkWriter& xFile, const Content_Air& xAir )
+void WriteSky( Mireo_ChunkWriter& xFile, const Content_Air& xAir )
 {
     constexpr uint32_t FOG_ENABLED = 1, FOG_MODE = 0;
     constexpr float FOG_NEAR = 30, FOG_FAR = 480, FOG_BLEND = 1;
@@ -153,6 +153,12 @@ Content_Level::Content_Level( Content_Output& xOutput, const Content_Region& xRe
     Content_WriteGroundMaps( xOutput, m_xLand, m_xDaylight );
 }
 
+void Content_Level::WriteAir( Mireo_ChunkWriter& xFile, const Content_Region& xRegion, const Content_Scene& xScene )
+{
+    WriteLights( xFile, xRegion, xScene );
+    WriteSky( xFile, xRegion.m_xAir );
+}
+
 void Content_Level::Write( const Use& xUse ) const
 {
     const Content_Region& xRegion = m_xLand.GetRegion();
@@ -170,22 +176,16 @@ void Content_Level::Write( const Use& xUse ) const
     // The entities are a file of their own, which a restart reads again.
     xMission.Write( xPath );
 
-    std::vector<Content_Material> axMaterials = Content_GetSurfaceMaterials();
-    for ( int i = 0; i <= xRegion.GetNumberOfSquares(); ++i )
-        axMaterials.push_back( Content_GetGroundMaterial( xRegion, i ) );
-    const int iHaloTexture = int( axMaterials.size() );
-    axMaterials.push_back( { CONTENT_HALO_TEXTURE } );
-
     Mireo_ChunkWriter xFile;
-    Content_WriteMaterials( xFile.FileInfo(), axMaterials );
+    Content_WriteMaterials( xFile.FileInfo(), Content_GetLevelMaterials( xRegion ) );
     m_xModules.Write( xFile, xUse.m_szName );
     WriteStarts( xFile, m_xLand, xUse.m_axStarts );
-    WriteLights( xFile, xRegion, m_xScene );
-    WriteAir( xFile, xRegion.m_xAir );
-    xMission.m_xWeather.Write( xFile, xMission.m_axRooms, iHaloTexture );
+    WriteAir( xFile, xRegion, m_xScene );
+    xMission.m_xWeather.Write( xFile, xMission.m_axRooms, Content_GetHaloTextureIndex( xRegion ) );
     Content_WriteObjectShapes( xFile );
     xMission.m_xSoundscape.Write( xFile );
     xMission.GetNavigation().Write( xFile );
+    xMission.WriteCutscenes( xFile ); // before other files, which bring lists of textures of their own
     if ( xUse.m_bLoadsPeople )
         Content_WriteNestedFile( xFile, CONTENT_PEOPLE_FILE );
     for ( const std::string& xNeeded : xMission.GetNeededFiles() )

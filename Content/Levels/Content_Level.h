@@ -10,6 +10,7 @@
 
 class Content_Mission;
 class Content_Output;
+class Mireo_ChunkWriter;
 
 // The heading is in degrees, clockwise from the north.
 struct Content_Start
@@ -34,6 +35,7 @@ public:
     Content_Level( Content_Output& xOutput, const Content_Region& xRegion, void ( *pfnBuild )( const Content_Land& xLand ) );
 
     void Write( const Use& xUse ) const;
+    static void WriteAir( Mireo_ChunkWriter& xFile, const Content_Region& xRegion, const Content_Scene& xScene ); // and lights
     const Content_Land& GetLand() const { return m_xLand; }
 
 private:

@@ -1,14 +1,17 @@
 #include "Levels/Content_Mission.h"
 
 #include "ChunkSystem/Mireo_ChunkWriter.h"
+#include "ChunkSystem/Mireo_Chunk_Cutscene.h"
 #include "ChunkSystem/Mireo_Chunk_Entity.h"
 #include "Content_Output.h"
 #include "Core/Mireo_Random.h"
+#include "Cutscene/Mireo_Cutscene.h"
 #include "Dynamics/Mireo_Dynamic_Extents.h"
 #include "Dynamics/Mireo_Dynamic_Object.h"
 #include "Dynamics/Mireo_Dynamics_System.h"
 #include "Entity/Mireo_Entity_System.h"
 #include "Entity/Mireo_ServerEntity_CountedTrigger.h"
+#include "Entity/Mireo_ServerEntity_CutsceneController.h"
 #include "Entity/Mireo_ServerEntity_PhysicalObject.h"
 #include "Entity/Mireo_ServerEntity_TimeTrigger.h"
 #include "Entity/Tovak_Extents.h"
@@ -161,6 +164,26 @@ void Content_Mission::When( Event xEvent, std::initializer_list<Action> axAction
 {
     Mireo_StaticMessageBlock& axBlock = m_aaxBlocks[xEvent.m_usBlock];
     axBlock.insert( axBlock.end(), axActions );
+}
+
+Mireo_Cutscene& Content_Mission::Cutscene( const char* szName )
+{
+    Add<Mireo_ServerEntity_CutsceneController>( szName, szName );
+    return *m_apxCutscenes.emplace_back( std::make_unique<Mireo_Cutscene>( szName ) );
+}
+
+uint16_t Content_Mission::Sends( std::initializer_list<Action> axActions )
+{
+    m_aaxCutsceneBlocks.emplace_back( axActions );
+    return uint16_t( g_ausFirstBlockID[MIREO_STATICMESSAGE_SET_1] + m_aaxCutsceneBlocks.size() - 1 );
+}
+
+void Content_Mission::WriteCutscenes( Mireo_ChunkWriter& xFile ) const
+{
+    if ( !m_aaxCutsceneBlocks.empty() )
+        Mireo_Chunk_Entity::WriteStaticMessages( MIREO_STATICMESSAGE_SET_1, m_aaxCutsceneBlocks, xFile );
+    for ( const auto& pxCutscene : m_apxCutscenes )
+        Mireo_Chunk_Cutscene::Write( *pxCutscene, xFile );
 }
 
 void Content_Mission::Write( const std::string& xLevelPath )

@@ -18,10 +18,13 @@
 #include "Weapons/Tovak_Item_Type.h"
 
 #include <map>
+#include <memory>
 #include <mutex>
 #include <set>
 
 class Content_Output;
+class Mireo_ChunkWriter;
+class Mireo_Cutscene;
 class Mireo_ServerEntity_PhysicalObject;
 class Mireo_ServerEntity_Trigger;
 class Tovak_ServerEntity_AIMiscData;
@@ -128,9 +131,15 @@ public:
 
     void When( Event xEvent, std::initializer_list<Action> axActions );
 
+    // ---- Cutscenes. They belong to the level, which a restart doesn't read again; only their controllers are entities ----
+
+    Mireo_Cutscene& Cutscene( const char* szName );            // the controller has the same name
+    uint16_t Sends( std::initializer_list<Action> axActions ); // a block for their events and ends
+
     // ---- For Content_Level ----
 
     void Write( const std::string& xLevelPath ); // the .ent file, and the .names of the driver
+    void WriteCutscenes( Mireo_ChunkWriter& xFile ) const;
     const Content_Navigation& GetNavigation() const { return m_xNavigation; }
     const std::set<std::string>& GetNeededFiles() const { return m_xNeededFiles; }
 
@@ -151,6 +160,8 @@ private:
     uint32_t m_uNextGuid;
     std::vector<Mireo_ServerEntity*> m_apxEntities; // the engine's lists own them
     std::vector<Mireo_StaticMessageBlock> m_aaxBlocks;
+    std::vector<std::unique_ptr<Mireo_Cutscene>> m_apxCutscenes;
+    std::vector<Mireo_StaticMessageBlock> m_aaxCutsceneBlocks;
     std::map<uint32_t, uint16_t> m_xDeathBlocks; // by GUID
     std::map<std::string, Named> m_xNames;
     std::set<std::string> m_xNeededFiles;

@@ -134,6 +134,18 @@ template <int LENGTH, int NECK> void AddCasing( const Content_Site& xSite, Conte
     PointForward( xSite );
 }
 
+// Its ring is its origin, and it hangs from a fist as a bucket does.
+void AddHandLamp( const Content_Site& xSite, Content_Detail )
+{
+    constexpr float RING_HEIGHT = 0.47f;
+    Content_AddLantern( xSite.At( { 0, -RING_HEIGHT, 0 } ), CONTENT_DETAIL_PLAIN );
+    for ( Content_Panel& xPanel : xSite.GetScene().m_axPanels )
+    {
+        for ( Mireo_Vector_3& xCorner : xPanel.m_axCorners )
+            xCorner = { xCorner.x, -xCorner.z, xCorner.y };
+    }
+}
+
 void AddTankShell( const Content_Site& xSite, Content_Detail eDetail )
 {
     xSite.AddRound(
@@ -186,6 +198,7 @@ constexpr Shape s_axShapes[] =
     { CONTENT_SHAPE_CRATE,         Content_AddCrate,          CONTENT_SURFACE_JOINERY,  20, 0,          BOARDS,        BOARD, 8 },
     { CONTENT_SHAPE_BARREL,        Content_AddBarrel,         CONTENT_SURFACE_JOINERY,  15, 0,          BOARDS,        BOARD, 8 },
     { CONTENT_SHAPE_LAMP,          Content_AddLantern,        CONTENT_SURFACE_FLAME,    10, 0,          DARK_LAMP },
+    { CONTENT_SHAPE_HAND_LAMP,     AddHandLamp,               CONTENT_SURFACE_FLAME,     0, INTANGIBLE },
     { CONTENT_SHAPE_CRATER,        AddCrater,                 CONTENT_SURFACE_SCORCHED, 30, INTANGIBLE },
     { CONTENT_SHAPE_GATE,          AddGate,                   CONTENT_SURFACE_WOOD,     30 },
     { BOARD,                       AddBoard,                  CONTENT_SURFACE_WOOD,      0 },

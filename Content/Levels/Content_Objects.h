@@ -12,6 +12,7 @@ class Mireo_ChunkWriter;
 inline constexpr const char* CONTENT_SHAPE_CRATE = "Objects/crate/crate.mro";
 inline constexpr const char* CONTENT_SHAPE_BARREL = "Objects/barrel/barrel.mro";
 inline constexpr const char* CONTENT_SHAPE_LAMP = "Objects/lamp/lamp.mro";
+inline constexpr const char* CONTENT_SHAPE_HAND_LAMP = "Objects/lamp/handlamp.mro"; // hangs from its ring, along z
 inline constexpr const char* CONTENT_SHAPE_CRATER = "Objects/crater/crater.mro";
 inline constexpr const char* CONTENT_SHAPE_GATE = "Objects/gate/gate.mro"; // 2 m wide, 2.4 m high
 

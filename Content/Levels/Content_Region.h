@@ -24,6 +24,7 @@ struct Content_Air
 
     Content_Colour m_xMist;
     Content_Colour m_xZenith, m_xMidSky, m_xWarmHorizon, m_xCoolHorizon, m_xSunDisc, m_xHillShade;
+    Content_Colour m_xCloudTint = Content_Grey( 1 ); // as they are by day
 };
 
 // A road, or a stretch of water.

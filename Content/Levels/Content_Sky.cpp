@@ -81,7 +81,7 @@ Content_Colour PaintAir( const Content_Air& xAir, const Mireo_Vector_3& xDirecti
     {
         const float fUnderside = Content_Saturate( 0.5f + 7 * ( fDensity - fnDensity( fUp - 0.012f ) ) );
         const Content_Colour xLit = Content_Mix( Content_Rgb( 0xF0D4B4 ), Content_Rgb( 0xFFEAB8 ), fWarmth );
-        xColour = Content_Mix( xColour, Content_Mix( Content_Rgb( 0x84989E ), xLit, fUnderside ),
+        xColour = Content_Mix( xColour, Content_Mix( Content_Rgb( 0x84989E ), xLit, fUnderside ).Tinted( xAir.m_xCloudTint ),
                                0.68f * Content_SmoothStep( 0, 0.1f, fDensity ) );
     }
 

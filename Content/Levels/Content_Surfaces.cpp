@@ -172,7 +172,7 @@ constexpr Surface s_axSurfaces[] =
     { "\\village\\sprigs.dds",   Content_PaintSprigs,           1.0f, CONTENT_GAME_MATERIAL_EARTH, MIREO_MATERIAL_FLAG_TRANSLUCENT },
     { "\\village\\joinery.dds",  nullptr,                       1.0f, CONTENT_GAME_MATERIAL_GLASS, 0 },
     { "\\village\\joinery.dds",  nullptr,                       1.0f, CONTENT_GAME_MATERIAL_METAL, MIREO_MATERIAL_FLAG_SELF_LIT },
-    { "\\village\\water.dds",    Repeating<256, PaintWater>,    4.0f, CONTENT_GAME_MATERIAL_EARTH, MIREO_MATERIAL_FLAG_WATER },
+    { "\\village\\water.dds",    Content_PaintWater,            4.0f, CONTENT_GAME_MATERIAL_EARTH, MIREO_MATERIAL_FLAG_WATER },
     { "\\village\\scorched.dds", Repeating<128, PaintScorched>, 2.0f, CONTENT_GAME_MATERIAL_EARTH, 0 },
     { "\\village\\brass.dds",    Repeating<64, PaintBrass>,     0.04f, CONTENT_GAME_MATERIAL_METAL, 0 },
 };
@@ -195,6 +195,11 @@ std::vector<Content_Material> Content_GetSurfaceMaterials()
 float Content_GetRepeatLength( Content_Surface eSurface )
 {
     return s_axSurfaces[eSurface].m_fRepeatLength;
+}
+
+Content_Image Content_PaintWater()
+{
+    return Repeating<256, PaintWater>();
 }
 
 void Content_WriteSurfaces( Content_Output& xOutput )

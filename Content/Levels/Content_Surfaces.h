@@ -91,6 +91,7 @@ std::vector<Content_Material> Content_GetSurfaceMaterials(); // without the grou
 float Content_GetRepeatLength( Content_Surface eSurface );   // metres after which its texture begins again
 
 void Content_WriteSurfaces( Content_Output& xOutput );
+Content_Image Content_PaintWater(); // by day
 
 // The two sheets.
 Content_Image Content_PaintJoinery();

@@ -212,6 +212,20 @@ template <Stuff IRIS> Thing Eye()
     return Workbench().Lathe( IRIS, FORWARD * ( EYE_RADIUS * 100 ), FORWARD, { { 0.03f, 0.5f }, { 0.16f, 0 } } );
 }
 
+// The cock on the church: it turns about its rod, and its beak is its muzzle.
+Thing Vane()
+{
+    return Workbench()
+        .Rod( BLUED, At( 0, -20, 0 ), At( 0, 8, 0 ), 2.2f )
+        .Rod( BRASS, At( 0, 0, -62 ), At( 0, 0, 66 ), 1.4f, 4 )
+        .Lathe( BRASS, At( 0, 0, 62 ), FORWARD, { { 0, 6 }, { 16, 0 } }, 4 )
+        .Carve( BRASS, { { -58, 0, 0.5f, 9 }, { -40, 0, 0.5f, 6 } }, 0 )
+        .Carve( BRASS, { { -26, 34, 1, 12 }, { -16, 26, 1.6f, 13 }, { -4, 17, 3, 9 }, { 10, 19, 3, 10 }, { 18, 30, 1.8f, 9 }, { 23, 40, 1.8f, 5 }, { 32, 39, 0.4f, 0.6f } }, 0.3f )
+        .Box( BRASS, At( 0, 47, 22 ), { 0.8f, 6, 8 } )
+        .Rod( BRASS, {}, At( 0, 10, 2 ), 1.2f, 4 )
+        .Muzzle( 0, 66 );
+}
+
 constexpr ThingMaker s_axThings[] =
 {
     { "springfield",            ScopedRifle<WALNUT> },
@@ -257,6 +271,7 @@ constexpr ThingMaker s_axThings[] =
     { "rfurhat rhat1 rhat2 rhat4", []() -> Thing { return Workbench().Hat( FUR, FUR_HAT ); } },
     { "rhood",                  []() -> Thing { return Workbench().Hat( WOOL, WOOL_CAP ); } },
     { "headphones",             Headphones },
+    { "vane",                   Vane },
     { "rfpack1 rfpack2 rfpack4 rfpack5", []() -> Thing { return Pack( CANVAS, 4.5f, 6.5f, 5 ); } },
     { "rfpack6 rfpack8 rfpack9", []() -> Thing { return Pack( LEATHER, 5, 6, 4 ); } },
     { "backpack rback1 rback2 rback3 rback4 rback5 rback6 gback1 gback2", []() -> Thing { return Pack( CANVAS, 13, 15, 12 ); } },

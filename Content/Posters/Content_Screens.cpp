@@ -169,6 +169,18 @@ static Content_Image Content_Screens_PaintPhotoShade()
     return xShade;
 }
 
+// Lies over the scene behind the menus. The middle is where it shows most.
+static Content_Image Content_Screens_PaintShade()
+{
+    constexpr float SIZE = 256;
+    Content_Image xShade( SIZE, SIZE );
+    xShade.Change( []( float fX, float fY, Content_Colour ) {
+        const Mireo_Vector_2 xFromMiddle = Mireo_Vector_2{ fX, fY } / ( SIZE / 2 ) - Mireo_Vector_2{ 1, 1 };
+        return CONTENT_INK.WithAlpha( 0.1f + 0.4f * Content_SmoothStep( 0.4f, 1.4f, xFromMiddle.Magnitude() ) );
+    } );
+    return xShade;
+}
+
 static void Content_Screens_PaintMissionPage( Content_Image& xPoster )
 {
     xPoster.Fill( AREA_MISSION_PREVIEW.GetShape( 7 ), CONTENT_INK );
@@ -224,8 +236,8 @@ void Content_WriteMenuScreens( Content_Output& xOutput )
     xOutput.WriteTexture( "\\splash\\backscr", fnPage( []( Content_Image& x ) { Content_PrintTitle( x, { 560, 290 }, 64 ); } ) );
 
     xBackdrop.Fill( []( float, float ) { return CONTENT_INK.WithAlpha( 0.3f ); } ); // grey texts stand on it without a panel
-    xOutput.WriteTexture( "\\splash\\Menu1", Content_Screens_Finish( xBackdrop ) );
-    xOutput.RepeatTexture( "\\splash\\oldmenu1" );
+    xOutput.WriteTexture( "\\splash\\oldmenu1", Content_Screens_Finish( xBackdrop ) );
+    xOutput.WriteTexture( "\\splash\\Menu1", Content_Screens_PaintShade(), CONTENT_TEXTURE_DXT5, CONTENT_MIPS_NONE );
     xOutput.WriteTexture( "\\splash\\Menu25", fnPage( Content_Screens_PaintMissionPage ) );
     xOutput.WriteTexture( "\\splash\\profsel", fnPage( Content_Screens_PaintProfilesPage ) );
     xOutput.WriteTexture( "\\splash\\profedit", fnPage( Content_Screens_PaintProfilePage ) );

@@ -320,3 +320,18 @@ Content_Wave Content_MakeBark( uint32_t uSeed )
 {
     return Content_Noises_CallOutdoors( uSeed, 2, 0.14f, 290, 0.33f ).LowPass( 1600 );
 }
+
+// It sticks and slips, ever faster, and once more as it swings back.
+Content_Wave Content_MakeCreak( uint32_t uSeed )
+{
+    Content_Random xRandom( uSeed );
+    Content_Wave xCreak;
+    for ( const float fStart : { 0.0f, 0.75f } )
+    {
+        const float fPitch = xRandom.Between( 560, 760 );
+        for ( float fTime = 0, fPause = 0.03f; fTime < 0.5f; fTime += fPause, fPause *= 0.96f )
+            xCreak.Add( Content_MakeRing( fPitch * ( 1 + 0.5f * fTime ), 0.006f ), fStart + fTime,
+                        0.4f + 0.6f * std::sin( fTime / 0.5f * Mireo_Maths::Deg180 ) );
+    }
+    return xCreak.BandPass( 1500, 0.7f ).Reverberate( 0.4f, 0.2f );
+}

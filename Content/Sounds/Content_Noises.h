@@ -35,3 +35,4 @@ Content_Wave Content_MakeStream( uint32_t uSeed );                              
 Content_Wave Content_MakeClothInMotion( uint32_t uSeed );                                    // a loop
 Content_Wave Content_MakeCrow( uint32_t uSeed );
 Content_Wave Content_MakeBark( uint32_t uSeed );
+Content_Wave Content_MakeCreak( uint32_t uSeed ); // of rusty iron

@@ -112,6 +112,7 @@ constexpr Content_Sound s_axSounds[] =
     { "crow",            CONTENT_SOUND_CROW, CONTENT_SOUND_CROW, 1, 0.35f,  90, Content_MakeCrow },
     { "dog",             CONTENT_SOUND_DOG, CONTENT_SOUND_DOG, 1, 0.40f, 120, Content_MakeBark },
     { "wireless",        CONTENT_SOUND_WIRELESS, CONTENT_SOUND_WIRELESS, 1, 0.25f,  14, Content_MakeRadio },
+    { "vane",            CONTENT_SOUND_VANE, CONTENT_SOUND_VANE, 1, 0.30f,  60, Content_MakeCreak },
 
     { "tank_idle",       7000, 7001, 1, 0.50f,  70, []( uint32_t u ) { return Content_MakeEngine( u, 22, 500 ); } },
     { "tank_drive",      7002, 7003, 1, 0.65f, 110, []( uint32_t u ) { return Content_MakeEngine( u, 38, 900 ); } },

@@ -10,6 +10,7 @@ enum Content_LevelSound
     CONTENT_SOUND_CROW,
     CONTENT_SOUND_DOG,
     CONTENT_SOUND_WIRELESS,
+    CONTENT_SOUND_VANE, // it creaks
 };
 
 // The sounds that the game has loaded at all times, under the ids by which it plays them.

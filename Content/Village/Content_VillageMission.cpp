@@ -1,6 +1,7 @@
 #include "Village/Content_VillageMission.h"
 
 #include "Core/Mireo_Platform_Maths.h"
+#include "Cutscenes/Content_Opening.h"
 #include "Effects/Content_EffectTemplates.h"
 #include "Entity/Dynamic/Tovak_ServerEntity_BadGuy.h"
 #include "Entity/Dynamic/Tovak_ServerEntity_Rat.h"
@@ -86,9 +87,9 @@ void AddSupplies( Content_Mission& x )
     x.Pickup( "pistol_rounds", TOVAK_ITEM_AMMO_PISTOL, { -26, 27, 0.3f } );
 }
 
-void AddHints( Content_Mission& x, const Garrison& xGarrison )
+void AddHints( Content_Mission& x, const Garrison& xGarrison, Event xOpeningOver )
 {
-    const Event xFirstHint = x.After( x.Start(), 1 ), xSecondHint = x.After( xFirstHint, 9 );
+    const Event xFirstHint = x.After( xOpeningOver, 1 ), xSecondHint = x.After( xFirstHint, 9 );
     const std::array axOpening = { x.Radio( "village_lookout" ), x.Radio( "village_bell" ), x.Radio( "village_breath" ) };
     x.When( xFirstHint, { axOpening[0] } );
     x.When( xSecondHint, { axOpening[1] } );
@@ -201,11 +202,13 @@ void Content_PopulateVillageMission( Content_Mission& x )
 
     AddBell( x );
     Content_AddVillageScenery( x );
-    Content_AddVillageMusic( x, xGarrison.m_xLookoutDead, xGarrison.m_xAnotherDead, xGarrison.m_xAllDead );
+    const Event xOpeningOver = Content_AddOpening( x, xGarrison.m_xAnotherDead );
+    Content_AddVane( x );
+    Content_AddVillageMusic( x, xOpeningOver, xGarrison.m_xLookoutDead, xGarrison.m_xAnotherDead, xGarrison.m_xAllDead );
     Content_AddVillageWireless( x, xGarrison.m_xAllDead );
     AddRats( x );
     AddSupplies( x );
-    AddHints( x, xGarrison );
+    AddHints( x, xGarrison, xOpeningOver );
 }
 
 void Content_AddVillageScenery( Content_Mission& x )

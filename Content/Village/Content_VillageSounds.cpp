@@ -61,15 +61,15 @@ void Content_AddVillageWireless( Content_Mission& x, Content_Mission::Event xSwi
     x.When( xSwitchedOff, { x.Deactivate( x.Add<Mireo_ServerEntity_SoundController>( "wireless", xWireless.m_uGuid, true ) ) } );
 }
 
-void Content_AddVillageMusic( Content_Mission& x, Content_Mission::Event xTension, Content_Mission::Event xFight,
-                              Content_Mission::Event xPeace )
+void Content_AddVillageMusic( Content_Mission& x, Content_Mission::Event xBeginning, Content_Mission::Event xTension,
+                              Content_Mission::Event xFight, Content_Mission::Event xPeace )
 {
     using Trigger = Mireo_ServerEntity_MetaMusicTrigger;
     constexpr int MIST_TRACK = 2;
     auto& xOpening = x.Add<Mireo_ServerEntity_MusicTrigger>( "", true );
     xOpening.m_iTrack = MIST_TRACK;
     xOpening.m_bLoop = false;
-    x.When( x.After( x.Start(), 1 ), { x.Trigger( xOpening ) } );
+    x.When( x.After( xBeginning, 1 ), { x.Trigger( xOpening ) } );
 
     x.m_xSoundscape.m_axTracks.push_back( VillageSounds_MakeTrack() );
     const auto fnWhen = [&]( Content_Mission::Event xEvent, uint32_t uTrack, uint32_t uState ) {

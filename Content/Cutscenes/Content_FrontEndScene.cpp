@@ -1,0 +1,223 @@
+// It has the whole picture to fill in a fraction of a frame, so there is little of it, and nothing that is cut out is large.
+
+#include "Cutscenes/Content_FrontEndScene.h"
+
+#include "Animation/Tovak_Animation_Table.h"
+#include "ChunkSystem/Mireo_ChunkWriter.h"
+#include "ChunkSystem/Mireo_Chunk_Cutscene.h"
+#include "ChunkSystem/Mireo_Chunk_Skins.h"
+#include "Content_Output.h"
+#include "Core/Mireo_HashID.h"
+#include "Cutscenes/Content_Cutscene.h"
+#include "Levels/Content_Ground.h"
+#include "Levels/Content_Level.h"
+#include "Levels/Content_Objects.h"
+#include "Levels/Content_Plants.h"
+#include "Levels/Content_Props.h"
+#include "Levels/Content_Sky.h"
+#include "Levels/Content_Weather.h"
+#include "People/Content_Actions.h"
+#include "Toolkit/Content_Image.h"
+#include "Toolkit/Content_Noise.h"
+#include "Toolkit/Content_Shape.h"
+#include "Village/Content_Village.h"
+
+namespace
+{
+constexpr Mireo_Vector_2 s_axRoad[] = { { 0, -60 }, { 0, 60 } };
+constexpr Content_Course s_axRoads[] = { { s_axRoad, 1.9f } };
+constexpr Mireo_Vector_2 s_axBrook[] = { { -70, 12 }, { -34, 4 }, { -14, 1 }, { 0, 0 }, { 14, 1 }, { 34, -6 }, { 70, -4 } };
+constexpr Content_Course s_axWaters[] = { { s_axBrook, 2.6f } };
+
+constexpr Content_Air NIGHT = {
+    .m_szSkyFolder = "bridge",
+    .m_xTowardsSun = { 0.6396f, -0.3420f, 0.6884f }, // the moon: north-east, 20 degrees up
+    .m_xSunlight = { 0.26f, 0.37f, 0.56f },
+    .m_xSkylight = { 0.04f, 0.065f, 0.12f },
+    .m_xGroundGlow = { 0.01f, 0.012f, 0.02f },
+    .m_xLeastLight = { 0.014f, 0.02f, 0.036f },
+    .m_xSunColour = Content_Rgb( 0x8CA8D8 ),
+    .m_fSunIntensity = 0.9f,
+    .m_xAmbient = { 0.15f, 0.18f, 0.25f },
+    .m_xMist = Content_Rgb( 0x1C2838 ),
+    .m_xZenith = Content_Rgb( 0x060A14 ),
+    .m_xMidSky = Content_Rgb( 0x0E1828 ),
+    .m_xWarmHorizon = Content_Rgb( 0x4A5C74 ),
+    .m_xCoolHorizon = Content_Rgb( 0x1E2C40 ),
+    .m_xSunDisc = Content_Rgb( 0xE4ECF4 ),
+    .m_xHillShade = Content_Rgb( 0x0C141E ),
+    .m_xCloudTint = { 0.14f, 0.2f, 0.3f, 1 },
+};
+
+float GetBankHeight( Mireo_Vector_2 xPlace )
+{
+    return 0.5f * Content_Noise{ 601 }.Fractal( 40 + xPlace.x / 9, 40 + xPlace.y / 9, 2 ) +
+           26 * Content_SmoothStep( 24, 190, xPlace.Magnitude() ) *
+               Content_Noise{ 602 }.Fractal( 40 + xPlace.x / 80, 40 + xPlace.y / 80, 2 );
+}
+
+constexpr Content_Region BRIDGE = {
+    .m_szFolder = "bridge",
+    .m_xOrigin = {},
+    .m_xGround = Content_Rectangle{}.Grown( 20 ),
+    .m_fSquareSize = 40,
+    .m_iMapSize = 512,
+    .m_fShadowDetail = 0.07f,
+    .m_pfnGetHeight = GetBankHeight,
+    .m_axRoads = s_axRoads,
+    .m_axWaters = s_axWaters,
+    .m_xColours = CONTENT_AUTUMN,
+    .m_xAir = NIGHT,
+};
+
+constexpr Mireo_Vector_2 SENTRY = { 1.1f, 0.6f };
+constexpr float DECK = 0.93f; // the crown of the bridge
+
+void Build( const Content_Land& xLand )
+{
+    Content_AddBridge( xLand.GetMiddle() );
+    Content_AddStreetLamp( xLand.GetSite( { 2.9f, -6.4f } ) );
+    Content_AddCrates( xLand.GetSite( { 4.2f, -7.9f }, 20 ) );
+    Content_AddHighSandbags( xLand.GetSite( { -3.2f, 7.6f }, 5 ) );
+    Content_AddBoulder( xLand.GetSite( { 9, 5.5f }, 40 ) );
+    for ( const Mireo_Vector_2 xPlace : { Mireo_Vector_2{ 6.5f, 6 }, { -7.5f, 5.5f }, { -8.5f, -5.5f }, { 13, -6 } } )
+        Content_AddTree( xLand.GetSite( xPlace ), CONTENT_SPECIES_BUSH, 1.5f );
+
+    Content_Random xRandom( 603 );
+    for ( int i = 0; i < 220; ++i )
+    {
+        const Mireo_Vector_2 xPlace{ xRandom.Between( -16, 16 ), xRandom.Between( -6, 6 ) };
+        if ( std::abs( BRIDGE.GetDistanceToWater( xPlace ) - 0.3f ) < 0.4f && BRIDGE.GetDistanceToRoad( xPlace ) > 1 )
+            Content_AddTuft( xLand.GetSite( xPlace ), CONTENT_PICTURE_GRASS, 1.2f, xRandom.Between( 0.5f, 1.1f ) );
+    }
+    for ( float fAngle = 0; fAngle < Mireo_Maths::Deg360; fAngle += 0.42f )
+    {
+        const Mireo_Vector_2 xPlace = Content_Polar( fAngle, xRandom.Between( 34, 60 ) ),
+                             xRight = Content_Polar( fAngle - Mireo_Maths::Deg90, 11 );
+        if ( BRIDGE.GetDistanceToRoad( xPlace ) > 8 && BRIDGE.GetDistanceToWater( xPlace ) > 8 )
+            Content_AddGrove( xLand.GetMiddle(), xLand.GetPoint( xPlace - xRight ), xLand.GetPoint( xPlace + xRight ), 0 );
+    }
+
+    // They have the light of day in their picture.
+    for ( Content_Panel& xPanel : xLand.GetMiddle().GetScene().m_axPanels )
+    {
+        if ( xPanel.m_xFinish.m_eSurface == CONTENT_SURFACE_SPRIGS && xPanel.m_xFinish.m_eShading == CONTENT_SHADING_NONE )
+            xPanel.m_xFinish.m_xTint = { 0.1f, 0.15f, 0.24f, 1 };
+    }
+}
+
+// ---- A minute, after which everything is where it was ----
+
+constexpr float MINUTE = 60;
+
+void AddCamera( const Content_Region& xRegion, Mireo_Cutscene& xWatch )
+{
+    Mireo_Cutscene_Actor& xTarget = *xWatch.AddActor( MIREO_CUTSCENE_ACTOR_TARGET, "target" );
+    constexpr float ABOVE_HIM = 4.9f; // he stands below the panels of most pages
+    Content_AddTrack( xTarget, 0, { { 0, xRegion.GetWorldPoint( SENTRY, ABOVE_HIM ) } } );
+
+    constexpr struct
+    {
+        Mireo_Vector_2 m_xPlace;
+        float m_fHeight;
+    } axROUND[] = { { { -7, -9.5f }, 2.6f }, { { -11.5f, -2 }, 1.2f }, { { -9, 7.5f }, 2.4f }, { { 0.5f, 11.5f }, 3.2f },
+                    { { 9.5f, 8.5f }, 4 },   { { 12, -1 }, 2.6f },     { { 6.5f, -9.5f }, 3 } };
+    std::vector<Mireo_Vector_3> axPoints;
+    for ( const auto& [xPlace, fHeight] : axROUND )
+        axPoints.push_back( xRegion.GetWorldPoint( xPlace, fHeight ) );
+    axPoints.push_back( axPoints.front() );
+
+    Mireo_Cutscene_Track& xRound = xWatch.AddActor( MIREO_CUTSCENE_ACTOR_CAMERA, "camera" )->m_axTracks.emplace_back();
+    xRound.m_uFlags = MIREO_CUTSCENE_TRACK_CLOSED | MIREO_CUTSCENE_TRACK_PITCH;
+    xRound.SetPoints( axPoints );
+    for ( size_t u = 0; u < axPoints.size(); ++u )
+        xRound.m_afKeyTimes[u] = MINUTE * float( u ) / float( axPoints.size() - 1 );
+    xRound.UpdateLengths();
+}
+
+// He breathes every four seconds, looks about now and then, and so stands as at first when the minute is over.
+void AddWatchman( const Content_Region& xRegion, Mireo_Cutscene& xWatch )
+{
+    const int iRest = Content_NameAnimation( xWatch, TOVAK_ANIM_STAND_MACH_REST_FRONTEND );
+    Mireo_Cutscene_HierarchyActor& xMan = Content_AddCharacter( xWatch, "player", "player", iRest );
+    Content_AddTrack( xMan, MIREO_CUTSCENE_TRACK_ROTATION_KEYS, { { 0, xRegion.GetWorldPoint( SENTRY, DECK ), 70 } } );
+    Content_AddHeldThing( xMan, "gun", "springfield" );
+    Content_AddEyes( xMan, "eye_blue" );
+
+    const auto fnPlay = [&]( float fTime, int iAnimation, uint32_t uFlags ) {
+        auto& xEvent = Content_AddEvent<Mireo_Cutscene_AnimationEvent>( xWatch, MCET_Animation, fTime, "player" );
+        xEvent.m_iAnimationIndex = iAnimation;
+        xEvent.m_uPlayFlags = uFlags | MireoAnimationFlag_Tween;
+        xEvent.m_fTweenDuration = 0.5f;
+    };
+    fnPlay( 8, Content_NameAnimation( xWatch, TOVAK_ANIM_STAND_RIFLE_FIDGET ), 0 );
+    fnPlay( 16, iRest, MireoAnimationFlag_Loop );
+    Content_AddEvent<Mireo_Cutscene_LoopBackEvent>( xWatch, MCET_LoopBack, 28, "player" ).m_fLoopLength = 20;
+}
+
+// It goes round and round in the eddy below the bridge.
+void AddBarrel( const Content_Region& xRegion, Mireo_Cutscene& xWatch )
+{
+    constexpr float AFLOAT = Content_Region::WATER_LEVEL - 0.55f, ROUND = 20;
+    constexpr int POINTS = 6;
+    std::vector<Mireo_Vector_3> axPoints;
+    for ( int i = 0; i <= POINTS; ++i )
+    {
+        const Mireo_Vector_2 xOut = Content_Polar( Mireo_Maths::Deg360 * float( i % POINTS ) / POINTS, 1 );
+        axPoints.push_back( xRegion.GetWorldPoint( { 5.5f + 1.7f * xOut.x, 0.5f + 0.9f * xOut.y }, AFLOAT ) );
+    }
+    auto& xBarrel = static_cast<Mireo_Cutscene_ShapeActor&>( *xWatch.AddActor( MIREO_CUTSCENE_ACTOR_SHAPE, "barrel" ) );
+    xBarrel.m_uShapeHashID = Mireo_CalculateHashID( CONTENT_SHAPE_BARREL );
+    Mireo_Cutscene_Track& xDrift = xBarrel.m_axTracks.emplace_back();
+    xDrift.m_uFlags = MIREO_CUTSCENE_TRACK_CLOSED | MIREO_CUTSCENE_TRACK_LOOP;
+    xDrift.SetPoints( axPoints );
+    for ( size_t u = 0; u < axPoints.size(); ++u )
+        xDrift.m_afKeyTimes[u] = ROUND * float( u ) / POINTS;
+    xDrift.UpdateLengths();
+}
+
+void WriteWatch( Mireo_ChunkWriter& xFile )
+{
+    Mireo_Cutscene xWatch( "frontend" );
+    xWatch.m_uFlags = MIREO_CUTSCENE_FLAG_LOOP;
+    xWatch.m_fLength = MINUTE;
+    AddCamera( BRIDGE, xWatch );
+    AddWatchman( BRIDGE, xWatch );
+    AddBarrel( BRIDGE, xWatch );
+    Mireo_Chunk_Cutscene::Write( xWatch, xFile );
+}
+}
+
+void Content_WriteFrontEndScene( Content_Output& xOutput )
+{
+    Content_Scene xScene;
+    const Content_Land xLand( BRIDGE, xScene );
+    Build( xLand );
+    const Content_Daylight xMoonlight( BRIDGE, xScene );
+    Content_WriteGroundMaps( xOutput, xLand, xMoonlight );
+    Content_WriteSky( xOutput, NIGHT );
+
+    // No vertex colours water, so it needs a picture for the night: dark but for its glints.
+    std::vector<Content_Material> axMaterials = Content_GetLevelMaterials( BRIDGE );
+    std::string& xWaterTexture = axMaterials[CONTENT_SURFACE_WATER].m_xTexture = "\\bridge\\water.dds";
+    Content_Image xWater = Content_PaintWater();
+    xWater.Change( []( float, float, const Content_Colour& x ) {
+        return x.Tinted( x ).Tinted( { 0.5f, 0.62f, 0.85f } ).WithAlpha( x.a );
+    } );
+    xOutput.WriteTexture( xWaterTexture, xWater, CONTENT_TEXTURE_DXT5 );
+
+    Mireo_ChunkWriter xFile;
+    Content_WriteMaterials( xFile.FileInfo(), axMaterials );
+    Content_Modules( BRIDGE, xScene, xMoonlight ).Write( xFile, "frontend" );
+    Content_Level::WriteAir( xFile, BRIDGE, xScene );
+    Content_Weather xWeather( xLand );
+    xWeather.AddHalos();
+    xWeather.Write( xFile, {}, Content_GetHaloTextureIndex( BRIDGE ) );
+    Content_WriteObjectShapes( xFile );
+
+    // The menus have loaded his skin and the other animation.
+    const char* const szGlance = Tovak_Animation_Table::GetAnimName( TOVAK_ANIM_STAND_RIFLE_FIDGET );
+    Mireo_Chunk_Skins::WriteAnimation( xFile, Content_People::Record( szGlance, Content_People::ChooseMotion( szGlance ) ) );
+    WriteWatch( xFile );
+    xOutput.Write( "frontend.mro", xFile.Finish() );
+}
