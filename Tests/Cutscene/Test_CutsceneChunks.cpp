@@ -115,6 +115,36 @@ TEST_F( CutsceneChunks, WhatIsWrittenIsReadAndWrittenAgain )
     EXPECT_NO_REPORTS();
 }
 
+// They name skins and animations in full, and turn an actor only once.
+TEST_F( CutsceneChunks, OldVersionsAreRead )
+{
+    constexpr uint32_t WITH_HOLD_TIMES = 1; // which these tracks don't have yet
+    const Mireo_Matrix_3x3 xTurned = Mireo_Quat::FromAxisAngle( 0.5f, { 0, 0, 1 } ).ToMatrix();
+    Mireo_ChunkWriter xFile;
+    xFile.Begin( "CUTS", 4, 0, { 2, 1, 0, 0, 0 } ).String( "old" ).String( "folder" ).String( "" ).Field( 3.0f ).End();
+    xFile.Begin( "CTAC", 2, 0, { +MIREO_CUTSCENE_ACTOR_HIERARCHY, 1 } ).String( "chain" );
+    xFile.String( "chain" ).String( "bend" ).String( "chain.mro" ).String( "bend.mro" ).End();
+    xFile.Begin( "CTTR", 3, WITH_HOLD_TIMES, { 2 } ).String( "path" ).Field( Mireo_Vector_3{}, Mireo_Vector_3{ 5, 0, 0 } );
+    xFile.Field( 1.0f, 2.0f, xTurned ).End();
+    xFile.Begin( "CTAC", 4, 0, { +MIREO_CUTSCENE_ACTOR_CAMERA, 1 } ).String( "camera" ).End();
+    xFile.Begin( "CTTR", 1, 0, { 1 } ).String( "post" ).Field( Mireo_Vector_3{} ).End();
+    xFile.Begin( "CTEV", 3, 0, { +MCET_Animation, 0.5f } ).String( "Chain" );
+    xFile.U32( MireoAnimationFlag_Loop ).String( "bend" ).Field( 0.1f ).String( "" ).End();
+
+    Mireo_Cutscene* const pxOld = Load( xFile.Finish() );
+    ASSERT_TRUE( pxOld );
+    EXPECT_EQ( pxOld->m_fLength, 3.0f );
+    EXPECT_TRUE( pxOld->HasFlag( MIREO_CUTSCENE_FLAG_LETTERBOX ) );
+    auto* const pxChain = pxOld->FindActor( "chain" )->AsHierarchyActor();
+    EXPECT_EQ( pxChain->GetSkinName(), "chain" );
+    EXPECT_EQ( pxOld->m_xAnimationPaths.GetName( pxChain->m_iAnimationIndex ), "bend.mro" );
+    EXPECT_EQ( pxChain->m_axTracks[0].m_afKeyTimes, ( std::vector{ 1.0f, 2.0f } ) );
+    EXPECT_NEAR( pxChain->m_axTracks[0].m_axRotationKeys[0].z, std::sin( 0.25f ), 1e-4f );
+    EXPECT_EQ( pxOld->FindActor( "camera" )->m_axTracks[0].m_uFlags, MIREO_CUTSCENE_TRACK_PITCH );
+    Play( *pxOld );
+    EXPECT_NO_REPORTS();
+}
+
 TEST_F( CutsceneChunks, SurviveDamage )
 {
     Mireo_Cutscene xWritten( "everything" );
