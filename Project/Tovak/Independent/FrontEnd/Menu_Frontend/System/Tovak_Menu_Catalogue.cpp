@@ -8,6 +8,7 @@
 #include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_Difficulty.h"
 #include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_InGame_Options.h"
 #include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_Intermap.h"
+#include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_MP_Vote.h"
 #include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_Main.h"
 #include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_MissionSelect.h"
 #include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_Mission_PointsOfFame.h"
@@ -145,8 +146,8 @@ constexpr Tovak_Menu_Info s_axCatalogue[] =
     { TOVAK_MENU_MP_SKIN_SELECT,             nullptr,                                           290,      ACCEPTS, GAME,            {},                               {},                                nullptr },
     { TOVAK_MENU_INGAME_TOGGLES,             Create<Tovak_Menu_PlayerToggles>,                  619,      ACCEPTS, GAME,            TOVAK_MENU_INGAME,                TOVAK_MENU_INGAME,                 nullptr },
     { TOVAK_MENU_MP_CHAT,                    nullptr,                                           95,       BACK,    GAME,            {},                               {},                                nullptr },
-    { TOVAK_MENU_MP_VOTE,                    nullptr,                                           95,       BACK,    GAME,            {},                               {},                                nullptr },
-    { TOVAK_MENU_MP_HOST_MISSIONS,           nullptr,                                           95,       BACK,    GAME,            {},                               {},                                nullptr },
+    { TOVAK_MENU_MP_VOTE,                    Create<Tovak_Menu_MP_Vote>,                        95,       BACK,    GAME,            {},                               {},                                nullptr },
+    { TOVAK_MENU_MP_HOST_MISSIONS,           Create<Tovak_Menu_MP_HostMissions>,                95,       BACK,    GAME,            {},                               {},                                nullptr },
     { TOVAK_MENU_UNUSED_92,                  nullptr,                                           728,      STAYS,   0,               {},                               {},                                nullptr },
     { TOVAK_MENU_UNUSED_93,                  nullptr,                                           NO_TEXTS, STAYS,   0,               {},                               {},                                nullptr },
     { TOVAK_MENU_UNUSED_94,                  nullptr,                                           NO_TEXTS, STAYS,   0,               {},                               {},                                nullptr },
