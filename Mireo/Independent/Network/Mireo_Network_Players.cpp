@@ -26,7 +26,8 @@ uint32_t TakePlayerGuid( int iMachine )
     if ( !MIREO_VERIFY( uGuid != MIREO_GUID_UNREGISTERED, "Can't add players to other machines if we're not a server" ) )
         return uGuid;
 
-    xSession.m_uNextLocalGuid = std::max( xSession.m_uNextLocalGuid, uGuid + 1 );
+    if ( bLocal )
+        xSession.m_uNextLocalGuid = uGuid + 1;
     if ( Mireo_Network::IsServer() )
         xSession.m_uNextRemoteGuid = std::max( xSession.m_uNextRemoteGuid, uGuid + 1 );
     return uGuid;
