@@ -286,8 +286,11 @@ Tovak_PlayerEntity& Driver_Marksman::GetPlayer()
 
 bool Driver_Marksman::IsDown( uint32_t uGuid )
 {
-    const Tovak_ServerEntity_PhysicalObject* const pxBody = Tovak_ServerEntity_PhysicalObject::FindByGuid( uGuid );
-    return !pxBody || pxBody->GetHealth() <= 0.0f;
+    if ( const Tovak_ServerEntity_PhysicalObject* const pxBody = Tovak_ServerEntity_PhysicalObject::FindByGuid( uGuid ) )
+        return pxBody->GetHealth() <= 0.0f;
+    const Tovak_ClientEntity_PhysicalObject* const pxShown =
+        Tovak_ClientEntity_PhysicalObject::FindByGuid( uGuid ); // he has joined
+    return !pxShown || pxShown->GetHealth() <= 0.0f;
 }
 
 void Driver_Marksman::Wait( float fSeconds, const Condition& fnMet )

@@ -9,13 +9,16 @@
 #include "Entity/Event/Tovak_BulletCamera.h"
 #include "Entity/Event/Tovak_ClientEntity_BulletCam.h"
 #include "Entity/Mireo_Entity_System.h"
+#include "Entity/Player/Tovak_ClientEntity_Player.h"
 #include "Entity/Player/Tovak_ServerEntity_Player.h"
 #include "Entity/Static/Tovak_ServerEntity_Building.h"
 #include "Entity/Tovak_ClientEntity_PhysicalObject.h"
 #include "Entity/Tovak_ServerEntity_Event.h"
 #include "Entity/Tovak_ServerEntity_VolumeTrigger.h"
 #include "Game/Tovak_Mission_System.h"
+#include "Multiplayer/Tovak_Game_Client.h"
 #include "Network/Mireo_Network.h"
+#include "Support/Test_MenuTexts.h"
 
 std::map<std::string, Driver_Thing> Driver_Thing::GetAll()
 {
@@ -39,6 +42,13 @@ std::map<std::string, Driver_Thing> Driver_Thing::GetAll()
 
 Driver_Thing Driver_Thing::Find( const std::string& xName )
 {
+    for ( const Tovak_Client_Record& xClient : Tovak_Game_Client::GetClients().GetActiveClients() )
+    {
+        const Tovak_ClientEntity_Player* const pxBody = Tovak_ClientEntity_Player::FindByGuid( xClient.m_uGuid );
+        if ( pxBody && Test_Narrow( xClient.m_wszName ) == xName )
+            return { xClient.m_uGuid, pxBody->GetPosition() };
+    }
+
     const auto xThings = GetAll();
     if ( !xThings.contains( xName ) )
         throw Driver_Failure( "nothing is called " + xName );
