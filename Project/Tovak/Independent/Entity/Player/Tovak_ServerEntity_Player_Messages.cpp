@@ -128,6 +128,7 @@ void Tovak_ServerEntity_Player::HandleInputWhileAlive( const Tovak_Msg_Player_Co
 {
     const bool bNetworked = Tovak_Game_Mode::IsGameNetworked();
     m_bActionKey = xCommand.Has( TovakCommand_ActionKey );
+    m_bActionKeyTapped |= m_bActionKey;
     m_bPrimaryUse = xCommand.Has( TovakCommand_PrimaryUse );
     m_abBehaviourFlag[TOVAK_BEHAVIOUR_BINOCULARS] = xCommand.Has( TovakCommand_Binoculars );
     m_abBehaviourFlag[TOVAK_BEHAVIOUR_LEANING] = xCommand.Has( TovakCommand_Leaning );
@@ -294,6 +295,7 @@ void Tovak_ServerEntity_Player::HandleInputWhileDead( const Tovak_Msg_Player_Com
             Tovak_Mission_State::SetMissionFailed( Tovak_Mission_State::MESSAGE_PLAYER_DEAD, 0.0f );
     }
     m_bActionKey = bKey;
+    m_bActionKeyTapped |= bKey;
 }
 
 // ---- Other requests ----

@@ -41,6 +41,7 @@ void Tovak_ServerEntity_Player::EnterMultiplayerState( Tovak_MultiplayerPlayerSt
         m_bRespawnNoticeSent = m_bSwapTeam = m_bRespawnRequested = false;
     m_fStateTime = 0.0f;
     m_bUpdateDue = true;
+    m_bActionKeyTapped = false;
 
     switch ( eState )
     {
@@ -131,7 +132,7 @@ void Tovak_ServerEntity_Player::UpdateMultiplayerState()
 
 void Tovak_ServerEntity_Player::UpdateSpectate()
 {
-    if ( !m_bActionKey )
+    if ( !std::exchange( m_bActionKeyTapped, false ) )
         return;
 
     if ( !Tovak_Game_Server_Network::IsGameInProgress() )
@@ -160,7 +161,8 @@ void Tovak_ServerEntity_Player::UpdateDeadcam()
     if ( !std::exchange( m_bPermissionNoticeSent, true ) )
         SendToOwnMachine( Mireo_Network::CreateMessage( TOVAK_MSG_RESPAWN_REFUSED, uint8_t{ !bAllowed } ), MIREO_DEST_PLAYER );
 
-    const bool bWanted = m_fStateTime > STATE_LONGEST_DEADCAM || ( m_bActionKey && m_fStateTime >= STATE_EARLIEST_RESPAWN );
+    const bool bPressed = std::exchange( m_bActionKeyTapped, false );
+    const bool bWanted = m_fStateTime > STATE_LONGEST_DEADCAM || ( bPressed && m_fStateTime >= STATE_EARLIEST_RESPAWN );
     if ( bAllowed && bWanted && Tovak_Game_Spawn_System::CanRespawn( *this ) )
         SetMultiplayerState( TovakPlayer_Respawning );
 }
