@@ -39,23 +39,16 @@ struct Chat_State
 Chat_State s_xChat;
 std::unordered_set<uint32_t> s_xFilteredWords;
 
-template <class Record> bool Chat_Send( uint16_t usMsgID, const Record& xRecord )
+template <class Record> bool Chat_Send( uint16_t usMsgID, uint32_t uSender, const Record& xRecord )
 {
     Mireo_Message* const pxMessage = Mireo_Network::CreateMessage( usMsgID, xRecord );
     if ( !pxMessage )
         return false;
     pxMessage->m_uTo = MIREO_DEST_SERVER;
-    pxMessage->m_uFrom = s_xChat.m_uSender;
+    pxMessage->m_uFrom = uSender;
     Mireo_Network::SendMessage( pxMessage );
     s_xChat.m_fSendDelay = CHAT_SECONDS_BETWEEN_LINES;
     return true;
-}
-
-Mireo_Message_Chat Chat_MakeLine( const Mireo_UnicodeChar* wszText )
-{
-    Mireo_Message_Chat xLine{ s_xChat.m_uSender };
-    Mireo_String::Copy( xLine.m_wszText, wszText );
-    return xLine;
 }
 
 // ---- The filter ----
@@ -152,7 +145,7 @@ bool Mireo_Multiplayer_Comms_System::OnKey( int iKey )
     if ( iKey == MireoKey_Enter && s_xChat.m_bOpen )
     {
         if ( s_xChat.m_fSendDelay <= 0.0f && s_xChat.m_awcText[0] )
-            MIREO_ASSERT( Send(), "Send message failed." );
+            MIREO_ASSERT( SendTypedLine(), "Send message failed." );
         Close();
     }
     else if ( iKey == MireoKey_Escape )
@@ -168,22 +161,13 @@ void Mireo_Multiplayer_Comms_System::Close()
     s_xChat.Empty();
 }
 
-bool Mireo_Multiplayer_Comms_System::Send()
+// One to a single player begins with his name. It stands in quotes, or ends at the first blank; '_' is a blank in it.
+bool Mireo_Multiplayer_Comms_System::SendTypedLine()
 {
-    switch ( s_xChat.m_eMode )
-    {
-    case MIREO_CHAT_EVERYBODY: return Chat_Send( MIREO_MSG_CHAT_ALL, Chat_MakeLine( s_xChat.m_awcText.data() ) );
-    case MIREO_CHAT_TEAM: return Chat_Send( MIREO_MSG_CHAT_TEAM, Chat_MakeLine( s_xChat.m_awcText.data() ) );
-    case MIREO_CHAT_ONE_PLAYER: return SendPrivate();
-    }
-    MIREO_FAIL( "Unrecognised comms mode (%d)", s_xChat.m_eMode );
-    return false;
-}
+    if ( s_xChat.m_eMode != MIREO_CHAT_ONE_PLAYER )
+        return SendText( s_xChat.m_uSender, s_xChat.m_eMode, GetText() );
 
-// The name stands in quotes, or ends at the first blank; there '_' is a blank.
-bool Mireo_Multiplayer_Comms_System::SendPrivate()
-{
-    const std::u16string_view xLine = s_xChat.m_awcText.data();
+    const std::u16string_view xLine = GetText();
     const bool bQuoted = xLine[0] == u'"' || xLine[0] == u'\'';
     const size_t uStart = bQuoted ? 1 : 0;
     const size_t uEnd = std::min( xLine.find( bQuoted ? xLine[0] : u' ', uStart ), xLine.size() );
@@ -195,8 +179,24 @@ bool Mireo_Multiplayer_Comms_System::SendPrivate()
     const size_t uText = xLine.find_first_not_of( u' ', std::min( uEnd + uStart, xLine.size() ) );
     if ( uRecipient == MIREO_GUID_UNREGISTERED || uText == xLine.npos )
         return true; // nobody is called so, or there is nothing to say to him: the line is dropped, and that's no fault
-    return Chat_Send( MIREO_MSG_CHAT_PRIVATE,
-                      Mireo_Message_PrivateChat{ Chat_MakeLine( s_xChat.m_awcText.data() + uText ), uRecipient } );
+    return SendText( s_xChat.m_uSender, s_xChat.m_eMode, GetText() + uText, uRecipient );
+}
+
+bool Mireo_Multiplayer_Comms_System::SendText( uint32_t uSender, Mireo_ChatMode eMode, const Mireo_UnicodeChar* wszText,
+                                               uint32_t uRecipient )
+{
+    Mireo_Message_Chat xLine{ uSender };
+    Mireo_String::Copy( xLine.m_wszText, wszText );
+    switch ( eMode )
+    {
+    case MIREO_CHAT_EVERYBODY: return Chat_Send( MIREO_MSG_CHAT_ALL, uSender, xLine );
+    case MIREO_CHAT_TEAM: return Chat_Send( MIREO_MSG_CHAT_TEAM, uSender, xLine );
+    case MIREO_CHAT_ONE_PLAYER:
+        return uRecipient != MIREO_GUID_UNREGISTERED &&
+               Chat_Send( MIREO_MSG_CHAT_PRIVATE, uSender, Mireo_Message_PrivateChat{ xLine, uRecipient } );
+    }
+    MIREO_FAIL( "Unrecognised comms mode (%d)", eMode );
+    return false;
 }
 
 float Mireo_Multiplayer_Comms_System::GetSendDelay()

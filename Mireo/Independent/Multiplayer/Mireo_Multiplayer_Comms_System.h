@@ -38,6 +38,10 @@ public:
     static void StartTyping( uint32_t uPlayer, Mireo_ChatMode eMode );
     static float GetSendDelay(); // seconds until the next line may be sent
 
+    // Only a line to one player needs a recipient. False when it can't be sent.
+    static bool SendText( uint32_t uSender, Mireo_ChatMode eMode, const Mireo_UnicodeChar* wszText,
+                          uint32_t uRecipient = MIREO_GUID_UNREGISTERED );
+
     // The keys are the line's own while it is open, and until the key that closed it is up: Escape must not open a menu as well.
     static bool IsTyping() { return s_bTyping; }
     static bool IsLineOpen();
@@ -59,6 +63,5 @@ public:
 private:
     static bool OnKey( int iKey );
     static void Close();
-    static bool Send();
-    static bool SendPrivate();
+    static bool SendTypedLine();
 };

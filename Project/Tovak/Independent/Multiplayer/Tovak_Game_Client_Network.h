@@ -36,10 +36,11 @@ public:
 
     static void SetGameState( Tovak_Match_State eState );
     static void OnFirstGameState( Tovak_Match_State eState ); // of the match that he has just joined
-    static void SelectModeStrategy(); // that of the running mode
+    static void SelectModeStrategy();                         // that of the running mode
     static Tovak_Game_Mode_Strategy_Client& GetStrategy();
     static bool IsGamePlaying(); // never in a local game
     static float GetScoreboardTimeLeft();
+    static bool IsMatchComplete(); // the next game is played on the next map
 
     // ---- What the local players ask of the server ----
 
@@ -50,7 +51,7 @@ public:
 
     // ---- Questions of the HUD, the camera and the menus ----
 
-    static bool IsFriendlyPlayer( uint32_t uPlayer ); // to the first local player, who may also watch him
+    static bool IsFriendlyPlayer( uint32_t uPlayer );   // to the first local player, who may also watch him
     static const Mireo_UnicodeChar* GetObjectiveText(); // null in a mode without one
 
     // Where the mode wants the two pointers of his compass to point; gives how many of them, 0 to 2.

@@ -102,7 +102,7 @@ int Match_GetPlayLine()
     const Tovak_PlayerEntity* const pxPlayer = Tovak_Game_Core::GetPlayer( 0 );
     const Tovak_ClientEntity_Player* const pxBody = pxPlayer ? pxPlayer->GetClientEntity() : nullptr;
     const int iTeam = pxBody && Tovak_Game_Mode::GetGameModeType() == TOVAK_GAME_MODE_ASSASSINATION ? pxBody->GetTeam()
-                                                                                                     : int{ TOVAK_TEAM_NEUTRAL };
+                                                                                                    : int{ TOVAK_TEAM_NEUTRAL };
     return iTeam == TOVAK_TEAM_GERMAN    ? MATCH_LINE_PROTECT_TARGET
            : iTeam == TOVAK_TEAM_RUSSIAN ? MATCH_LINE_KILL_TARGET
                                          : MATCH_LINE_PLAY;
@@ -258,6 +258,11 @@ bool Tovak_Game_Client_Network::IsGamePlaying()
 float Tovak_Game_Client_Network::GetScoreboardTimeLeft()
 {
     return g_xClientState.m_fScoreboardTimeLeft;
+}
+
+bool Tovak_Game_Client_Network::IsMatchComplete()
+{
+    return g_xClientState.m_bMatchComplete;
 }
 
 // ---- Requests

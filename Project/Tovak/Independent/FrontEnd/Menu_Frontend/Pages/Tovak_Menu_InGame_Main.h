@@ -6,6 +6,10 @@
 
 class Tovak_Menu_InGame_Hub : public Tovak_Menu
 {
+public:
+    static void AskToQuit( int iDialog );
+    static void QuitAndLeave();
+
 protected:
     enum Element
     {
@@ -21,9 +25,7 @@ protected:
     void GoToSave( Tovak_Menu_Id eSaveMenu ) const;
     void PrepareLoad() const;
     static void AskToRestart( int iDialog );
-    static void AskToQuit( int iDialog );
     static void RestartAndLeave();
-    static void QuitAndLeave();
 
     std::vector<Mireo_Menu_Item_Button*> m_apxRows;
 };

@@ -8,6 +8,11 @@
 #include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_Difficulty.h"
 #include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_InGame_Options.h"
 #include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_Intermap.h"
+#include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_MP_Chat.h"
+#include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_MP_GameInfo.h"
+#include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_MP_Scoreboard.h"
+#include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_MP_SkinSelect.h"
+#include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_MP_TeamSelect.h"
 #include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_MP_Vote.h"
 #include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_Main.h"
 #include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_MissionSelect.h"
@@ -131,9 +136,9 @@ constexpr Tovak_Menu_Info s_axCatalogue[] =
     { TOVAK_MENU_INGAME_SUMMARY,             Create<Tovak_Menu_Mission_Summary, true>,          631,      BACK,    GAME | INTERMAP, TOVAK_MENU_INGAME,                {},                                nullptr },
     { TOVAK_MENU_INGAME_STATISTICS,          Create<Tovak_Menu_Mission_Statistics, true>,       511,      BACK,    GAME | INTERMAP, {},                               {},                                nullptr },
     { TOVAK_MENU_INGAME_POINTS_OF_FAME,      Create<Tovak_Menu_Mission_PointsOfFame, true>,     525,      BACK,    GAME | INTERMAP, {},                               {},                                nullptr },
-    { TOVAK_MENU_MP_SCOREBOARD,              nullptr,                                           530,      BACK,    GAME,            {},                               {},                                nullptr },
-    { TOVAK_MENU_MP_TEAM_SCOREBOARD,         nullptr,                                           572,      BACK,    GAME,            {},                               {},                                nullptr },
-    { TOVAK_MENU_MP_GAME_INFO,               nullptr,                                           639,      BACK,    GAME,            {},                               {},                                nullptr },
+    { TOVAK_MENU_MP_SCOREBOARD,              Create<Tovak_Menu_MP_Scoreboard>,                  530,      BACK,    GAME,            TOVAK_MENU_INGAME,                {},                                nullptr },
+    { TOVAK_MENU_MP_TEAM_SCOREBOARD,         Create<Tovak_Menu_MP_Scoreboard>,                  572,      BACK,    GAME,            TOVAK_MENU_INGAME,                {},                                nullptr },
+    { TOVAK_MENU_MP_GAME_INFO,               Create<Tovak_Menu_MP_GameInfo>,                    639,      BACK,    GAME,            TOVAK_MENU_INGAME,                {},                                nullptr },
     { TOVAK_MENU_INGAME_HOST_SETTINGS,       nullptr,                                           170,      ACCEPTS, GAME,            TOVAK_MENU_INGAME_OPTIONS,        TOVAK_MENU_INGAME_OPTIONS,         nullptr },
     { TOVAK_MENU_INGAME_OPTIONS,             Create<Tovak_Menu_InGame_Options>,                 121,      BACK,    GAME,            TOVAK_MENU_INGAME,                TOVAK_MENU_INGAME,                 nullptr },
     { TOVAK_MENU_AUDIO_INGAME,               Create<Tovak_Menu_Audio, true>,                    331,      ACCEPTS, GAME,            {},                               {},                                nullptr },
@@ -142,10 +147,10 @@ constexpr Tovak_Menu_Info s_axCatalogue[] =
     { TOVAK_MENU_CONTROL_SETTINGS_INGAME,    Create<Tovak_Menu_ControlSettings, true>,          1455,     ACCEPTS, GAME,            {},                               {},                                nullptr },
     { TOVAK_MENU_INGAME_SAVE,                Create<Tovak_Menu_SaveGame, false>,                588,      BACK,    GAME,            TOVAK_MENU_INGAME,                TOVAK_MENU_INGAME,                 nullptr },
     { TOVAK_MENU_INGAME_LOAD,                Create<Tovak_Menu_LoadGame>,                       606,      BACK,    GAME | INTERMAP, TOVAK_MENU_INGAME,                {},                                nullptr },
-    { TOVAK_MENU_MP_TEAM_SELECT,             nullptr,                                           612,      ACCEPTS, GAME,            {},                               {},                                nullptr },
-    { TOVAK_MENU_MP_SKIN_SELECT,             nullptr,                                           290,      ACCEPTS, GAME,            {},                               {},                                nullptr },
+    { TOVAK_MENU_MP_TEAM_SELECT,             Create<Tovak_Menu_MP_TeamSelect>,                  612,      ACCEPTS, GAME,            TOVAK_MENU_INGAME,                {},                                nullptr },
+    { TOVAK_MENU_MP_SKIN_SELECT,             Create<Tovak_Menu_MP_SkinSelect>,                  290,      ACCEPTS, GAME,            {},                               {},                                nullptr },
     { TOVAK_MENU_INGAME_TOGGLES,             Create<Tovak_Menu_PlayerToggles>,                  619,      ACCEPTS, GAME,            TOVAK_MENU_INGAME,                TOVAK_MENU_INGAME,                 nullptr },
-    { TOVAK_MENU_MP_CHAT,                    nullptr,                                           95,       BACK,    GAME,            {},                               {},                                nullptr },
+    { TOVAK_MENU_MP_CHAT,                    Create<Tovak_Menu_MP_Chat>,                        95,       BACK,    GAME,            TOVAK_MENU_INGAME,                {},                                nullptr },
     { TOVAK_MENU_MP_VOTE,                    Create<Tovak_Menu_MP_Vote>,                        95,       BACK,    GAME,            {},                               {},                                nullptr },
     { TOVAK_MENU_MP_HOST_MISSIONS,           Create<Tovak_Menu_MP_HostMissions>,                95,       BACK,    GAME,            {},                               {},                                nullptr },
     { TOVAK_MENU_UNUSED_92,                  nullptr,                                           728,      STAYS,   0,               {},                               {},                                nullptr },
