@@ -75,7 +75,7 @@ void AddArena( Content_Mission& x )
     Content_AddVillageScenery( x );
     AddSupplies( x );
     AddViewpoint( x, { 2, 16.5f, 13.5f }, 180 ); // the belfry
-    AddViewpoint( x, { 10, -10.2f, 3.2f }, 0 );  // the store's roof
+    AddViewpoint( x, { 12, -11, 3.2f }, -25 );   // the store's roof
     AddZone( x, Zone::KIND_ESCAPE_ZONE, { 50, 58, -8, 4 } );
     AddZone( x, Zone::KIND_ESCAPE_ZONE, { -58, -50, -3, 9 } );
     AddTarget( x, "target", { -3, 8 }, 120 );
