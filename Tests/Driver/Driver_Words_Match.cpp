@@ -219,6 +219,11 @@ DRIVER_WORD( "until match", "STATE FRAMES", "runs until this machine knows the m
     Driver::RunUntil( xArguments.Int(), [iState] { return Tovak_Game_Client::GetGameState() == iState; } );
 }
 
+DRIVER_WORD( "until play", "FRAMES", "runs until no menu is open" )
+{
+    Driver::RunUntil( xArguments.Int(), [] { return !Tovak_Menu_System::AreMenusActive(); } );
+}
+
 DRIVER_WORD( "until console", "FRAMES TEXT", "runs until a line of the consoles has this text in it" )
 {
     const int iFrames = xArguments.Int();

@@ -33,7 +33,8 @@ constexpr char HELP[] =
     "  freeze NAME SECONDS      he stands still, and the time goes on\n"
     "  seconds N                runs the match\n"
     "  line LOSS DELAY SEED     from now on the clients' lines lose so many of 100 datagrams and take so many ms, each way\n"
-    "  agree [NAMES:] WORDS     fails unless the line makes all of them print the same\n";
+    "  agree [NAMES:] WORDS     fails unless the line makes all of them print the same; a number with a decimal point may be\n"
+    "                           0.25 off\n";
 
 struct Match_Failure : std::runtime_error
 {
@@ -52,6 +53,24 @@ void EnterOwnNetwork()
     const int iSocket = socket( AF_INET, SOCK_DGRAM, 0 );
     ioctl( iSocket, SIOCSIFFLAGS, &xLoopback );
     close( iSocket );
+}
+
+// Whole numbers and words must be the same. What is measured, and so has a decimal point, is seen a little later elsewhere.
+bool SayTheSame( const std::string& xA, const std::string& xB )
+{
+    constexpr double TOLERANCE = 0.25;
+    std::istringstream xWordsA( xA ), xWordsB( xB );
+    std::string xWordA, xWordB;
+    while ( xWordsA >> xWordA )
+    {
+        if ( !( xWordsB >> xWordB ) )
+            return false;
+        const bool bMeasured = xWordA.find( '.' ) != std::string::npos && xWordB.find( '.' ) != std::string::npos;
+        if ( xWordA != xWordB &&
+             !( bMeasured && std::abs( std::atof( xWordA.c_str() ) - std::atof( xWordB.c_str() ) ) <= TOLERANCE ) )
+            return false;
+    }
+    return !( xWordsB >> xWordB );
 }
 
 class Match
@@ -222,7 +241,7 @@ void Match::Agree( const std::string& xText )
     const Players apxPlayers = bNamed ? FindAll( xText.substr( 0, uColon ) ) : GetRunning();
     Give( apxPlayers, bNamed ? xText.substr( uColon + 1 ) : xText );
     if ( !std::ranges::all_of( apxPlayers, [&]( const Match_Player* pxPlayer ) {
-             return pxPlayer->m_axPrinted == apxPlayers.front()->m_axPrinted;
+             return std::ranges::equal( pxPlayer->m_axPrinted, apxPlayers.front()->m_axPrinted, SayTheSame );
          } ) )
         throw Match_Failure( "they don't agree" );
 }
