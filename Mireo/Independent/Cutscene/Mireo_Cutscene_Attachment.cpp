@@ -105,7 +105,8 @@ void Mireo_Cutscene_AnimationAttachment::Start()
     const std::string& xAnimation = xCutscene.m_xAnimationNames.GetName( m_iAnimationIndex );
     if ( !xSkin.empty() && !xAnimation.empty() )
     {
-        m_pxAnimation = std::make_unique<Mireo_Animation>( xSkin.c_str() );
+        if ( !m_pxAnimation )
+            m_pxAnimation = std::make_unique<Mireo_Animation>( xSkin.c_str() );
         if ( m_pxAnimation->Skin )
             m_pxAnimation->PlayPrimaryRaw( xAnimation.c_str(), MireoAnimationFlag_Loop );
         else
@@ -117,7 +118,8 @@ void Mireo_Cutscene_AnimationAttachment::Start()
 void Mireo_Cutscene_AnimationAttachment::Stop()
 {
     Mireo_Cutscene_Attachment::Stop();
-    m_pxAnimation.reset();
+    if ( !m_xActor.Cutscene.IsWrapping() )
+        m_pxAnimation.reset();
 }
 
 void Mireo_Cutscene_AnimationAttachment::OnActiveChanged()

@@ -157,12 +157,12 @@ public:
     float m_fRadius = 0.25f;
     uint32_t m_uSpriteFlags = SPRITE_DIRECTIONAL;
     int m_iTextureIndex = MIREO_TEXTURE_NONE; // as the file counts its textures
+    int m_iTextureID = MIREO_TEXTURE_NONE;    // the same one, as the program does
 
 private:
     void OnActiveChanged() override;
     void Shine( Mireo_Animation& xParent );
 
-    int m_iTextureID = MIREO_TEXTURE_NONE;
     int m_iGlowSprite = MIREO_INVALID_HANDLE;
     std::unique_ptr<Mireo_AnimationAttachment_Corona> m_pxCorona;
 };
