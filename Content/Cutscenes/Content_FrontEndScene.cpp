@@ -168,6 +168,7 @@ void AddBarrel( const Content_Region& xRegion, Mireo_Cutscene& xWatch )
     }
     auto& xBarrel = static_cast<Mireo_Cutscene_ShapeActor&>( *xWatch.AddActor( MIREO_CUTSCENE_ACTOR_SHAPE, "barrel" ) );
     xBarrel.m_uShapeHashID = Mireo_CalculateHashID( CONTENT_SHAPE_BARREL );
+    xBarrel.m_uShapeFlags = Mireo_Cutscene_ShapeActor::FLAG_NO_SHADOW;
     Mireo_Cutscene_Track& xDrift = xBarrel.m_axTracks.emplace_back();
     xDrift.m_uFlags = MIREO_CUTSCENE_TRACK_CLOSED | MIREO_CUTSCENE_TRACK_LOOP;
     xDrift.SetPoints( axPoints );

@@ -137,12 +137,12 @@ template <int LENGTH, int NECK> void AddCasing( const Content_Site& xSite, Conte
 // Its ring is its origin, and it hangs from a fist as a bucket does.
 void AddHandLamp( const Content_Site& xSite, Content_Detail )
 {
-    constexpr float RING_HEIGHT = 0.47f;
+    constexpr float RING_HEIGHT = 0.47f, SIZE = 0.7f; // of a street lamp's
     Content_AddLantern( xSite.At( { 0, -RING_HEIGHT, 0 } ), CONTENT_DETAIL_PLAIN );
     for ( Content_Panel& xPanel : xSite.GetScene().m_axPanels )
     {
         for ( Mireo_Vector_3& xCorner : xPanel.m_axCorners )
-            xCorner = { xCorner.x, -xCorner.z, xCorner.y };
+            xCorner = Mireo_Vector_3{ xCorner.x, -xCorner.z, xCorner.y } * SIZE;
     }
 }
 

@@ -148,7 +148,8 @@ Mireo_Cutscene_ShapeAttachment::Mireo_Cutscene_ShapeAttachment( Mireo_Cutscene_H
 
 void Mireo_Cutscene_ShapeAttachment::Start()
 {
-    m_xShape.SetShape( m_uShapeHashID ); // a level's shapes may come after its cutscenes
+    m_xShape.SetShape( m_uShapeHashID );                             // a level's shapes may come after its cutscenes
+    m_xShape.SetFlag( Mireo_ShapeInstance::FLAG_FIND_GROUND, true ); // or its shadow would lie in the air
     Mireo_Cutscene_Attachment::Start();
 }
 
