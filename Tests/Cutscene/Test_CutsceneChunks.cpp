@@ -2,6 +2,7 @@
 
 #include "ChunkSystem/Mireo_ChunkWriter.h"
 #include "ChunkSystem/Mireo_Chunk_Cutscene.h"
+#include "ChunkSystem/Mireo_Chunk_Skins.h"
 #include "Core/Mireo_Timers.h"
 #include "Cutscene/Mireo_Cutscene.h"
 #include "Cutscene/Mireo_Cutscene_Actor_Hierarchy.h"
@@ -95,7 +96,6 @@ protected:
         Mireo_Timers::SetTimeScale( 1.0f );
     }
 
-private:
     Test_Engine m_xEngine;
 };
 }
@@ -143,6 +143,26 @@ TEST_F( CutsceneChunks, OldVersionsAreRead )
     EXPECT_EQ( pxOld->FindActor( "camera" )->m_axTracks[0].m_uFlags, MIREO_CUTSCENE_TRACK_PITCH );
     Play( *pxOld );
     EXPECT_NO_REPORTS();
+}
+
+TEST_F( CutsceneChunks, ToolsLoadWhatAnActorNeedsAndGiveItsNamesBack )
+{
+    Mireo_ChunkWriter xSkinFile;
+    Mireo_Chunk_Skins::WriteSkin( xSkinFile, Test_AddChainSkin( "prop", 1 ) );
+    m_xEngine.m_xFolders.m_xUser.Write( "Cutscenes/folder/Props/prop.mro", xSkinFile.Finish() );
+    Mireo_Animation_System::Reset( true );
+
+    Mireo_Cutscene xCutscene( "tools" );
+    xCutscene.CutsceneDirectory = "folder";
+    auto* const pxProp = xCutscene.AddActor( MIREO_CUTSCENE_ACTOR_HIERARCHY, "prop" )->AsHierarchyActor();
+    const int iSkin = pxProp->m_iSkinIndex = xCutscene.m_xSkinNames.AddName( "prop" );
+    pxProp->LoadResources();
+    EXPECT_TRUE( Mireo_Animation_System::FindSkin( "prop" ) );
+    EXPECT_EQ( xCutscene.m_xSkinPaths.GetName( iSkin ), "Cutscenes\\folder\\Props\\prop.mro" );
+
+    xCutscene.ReleaseNames();
+    EXPECT_EQ( pxProp->m_iSkinIndex, MIREO_NO_NAME );
+    EXPECT_EQ( xCutscene.m_xSkinNames.AddName( "another" ), iSkin );
 }
 
 TEST_F( CutsceneChunks, SurviveDamage )

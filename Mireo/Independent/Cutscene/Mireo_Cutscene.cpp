@@ -85,6 +85,26 @@ void Mireo_Cutscene::ReleaseNames()
     ForEachEvent( []( Mireo_Cutscene_Event& xEvent ) { xEvent.ReleaseNames(); } );
 }
 
+void Mireo_Cutscene::RemoveSkinName( int& iIndex )
+{
+    RemoveNames( iIndex, m_xSkinNames, m_xSkinPaths );
+}
+
+void Mireo_Cutscene::RemoveAnimationName( int& iIndex )
+{
+    RemoveNames( iIndex, m_xAnimationNames, m_xAnimationPaths );
+}
+
+void Mireo_Cutscene::RemoveNames( int& iIndex, Mireo_NameList& xNames, Mireo_NameList& xPaths )
+{
+    if ( iIndex == MIREO_NO_NAME )
+        return;
+    xNames.RemoveName( iIndex );
+    if ( !xPaths.GetName( iIndex ).empty() )
+        xPaths.RemoveName( iIndex );
+    iIndex = MIREO_NO_NAME;
+}
+
 // ---- Start and stop
 
 void Mireo_Cutscene::Start()

@@ -36,7 +36,10 @@ public:
     Mireo_Cutscene_Actor* AddActor( Mireo_Cutscene_ActorType eType, const char* szName );
     Mireo_Cutscene_Event* AddEvent( Mireo_CutsceneEventType eType, float fTime, const char* szTargetActor = "" );
 
+    // For tools: gives all names back; gives back one with its path, and clears the index.
     void ReleaseNames();
+    void RemoveSkinName( int& iIndex );
+    void RemoveAnimationName( int& iIndex );
 
     // ---- Frame
 
@@ -111,6 +114,7 @@ private:
         SEEK_RESUME
     };
 
+    static void RemoveNames( int& iIndex, Mireo_NameList& xNames, Mireo_NameList& xPaths );
     void TakeLengthFromTracks();
     void StartSoundTrack();
     void StopSoundTrack();

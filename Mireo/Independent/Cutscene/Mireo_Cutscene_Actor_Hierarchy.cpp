@@ -21,15 +21,6 @@ constexpr int ACTOR_VERSION_START_DELAY = 7;
 constexpr int ACTOR_VERSION_ATTACHMENTS = 8;
 constexpr int ACTOR_VERSION_ACTOR_FLAGS = 9;
 
-void Actor_RemoveNames( int& iIndex, Mireo_NameList& xNames, Mireo_NameList& xPaths )
-{
-    if ( iIndex == MIREO_NO_NAME )
-        return;
-    xNames.RemoveName( iIndex );
-    xPaths.RemoveName( iIndex );
-    iIndex = MIREO_NO_NAME;
-}
-
 uint32_t Actor_AddedFlags( uint32_t uFlags, bool bAutoRemove )
 {
     return bAutoRemove ? uFlags | MireoAnimationFlag_AutoRemove : uFlags;
@@ -61,8 +52,8 @@ Mireo_Cutscene_HierarchyActor::~Mireo_Cutscene_HierarchyActor() = default;
 
 void Mireo_Cutscene_HierarchyActor::ReleaseNames()
 {
-    Actor_RemoveNames( m_iAnimationIndex, Cutscene.m_xAnimationNames, Cutscene.m_xAnimationPaths );
-    Actor_RemoveNames( m_iSkinIndex, Cutscene.m_xSkinNames, Cutscene.m_xSkinPaths );
+    Cutscene.RemoveAnimationName( m_iAnimationIndex );
+    Cutscene.RemoveSkinName( m_iSkinIndex );
     for ( const auto& pxAttachment : m_apxAttachments )
         pxAttachment->ReleaseNames();
 }

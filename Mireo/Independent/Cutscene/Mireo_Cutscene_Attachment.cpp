@@ -83,17 +83,8 @@ Mireo_Cutscene_AnimationAttachment::~Mireo_Cutscene_AnimationAttachment()
 
 void Mireo_Cutscene_AnimationAttachment::ReleaseNames()
 {
-    Mireo_Cutscene& xCutscene = m_xActor.Cutscene;
-    if ( const int iIndex = std::exchange( m_iAnimationIndex, MIREO_NO_NAME ); iIndex != MIREO_NO_NAME )
-    {
-        xCutscene.m_xAnimationNames.RemoveName( iIndex );
-        xCutscene.m_xAnimationPaths.RemoveName( iIndex );
-    }
-    if ( const int iIndex = std::exchange( m_iSkinIndex, MIREO_NO_NAME ); iIndex != MIREO_NO_NAME )
-    {
-        xCutscene.m_xSkinNames.RemoveName( iIndex );
-        xCutscene.m_xSkinPaths.RemoveName( iIndex );
-    }
+    m_xActor.Cutscene.RemoveAnimationName( m_iAnimationIndex );
+    m_xActor.Cutscene.RemoveSkinName( m_iSkinIndex );
 }
 
 void Mireo_Cutscene_AnimationAttachment::Start()

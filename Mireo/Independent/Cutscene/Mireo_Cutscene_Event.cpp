@@ -63,11 +63,7 @@ Mireo_Cutscene_HierarchyActor* Mireo_Cutscene_Event::GetTargetCharacter() const
 
 void Mireo_Cutscene_AnimationEvent::ReleaseNames()
 {
-    if ( m_iAnimationIndex == MIREO_NO_NAME )
-        return;
-    m_xCutscene.m_xAnimationNames.RemoveName( m_iAnimationIndex );
-    m_xCutscene.m_xAnimationPaths.RemoveName( m_iAnimationIndex );
-    m_iAnimationIndex = MIREO_NO_NAME;
+    m_xCutscene.RemoveAnimationName( m_iAnimationIndex );
 }
 
 void Mireo_Cutscene_AnimationEvent::LoadResources()
