@@ -108,6 +108,21 @@ private:
         return Content_Mix( xHigh, m_xLight.m_xHorizon, Content_SmoothStep( 0.42f, 1.0f, fLow ) );
     }
 
+    // A crescent: a wide screen stretches the pictures, and a full moon would show it.
+    static Content_Shape GetMoon()
+    {
+        constexpr int STEPS = 24;
+        constexpr float RADIUS = 30, DARK_SHARE = 0.55f, TILT = 0.5f;
+        std::vector<Mireo_Vector_2> axOutline;
+        for ( int i = 0; i <= 2 * STEPS; ++i )
+        {
+            const float fAngle = Mireo_Maths::Pi * float( STEPS - std::abs( STEPS - i ) ) / STEPS - Mireo_Maths::Deg90;
+            const Mireo_Vector_2 xLimb = Content_Polar( fAngle, RADIUS );
+            axOutline.push_back( { i <= STEPS ? xLimb.x : xLimb.x * DARK_SHARE, xLimb.y } );
+        }
+        return Content_Shape().Polygon( axOutline ).Turn( TILT );
+    }
+
     void PaintSky()
     {
         const Content_Shape xSky = Content_Shape().Rectangle( 0, 0, LANDSCAPE_WIDTH, LANDSCAPE_HORIZON + 60 );
@@ -120,7 +135,8 @@ private:
                            CONTENT_PAPER.WithAlpha( 0.7f * Content_SmoothStep( 300, 0, xStar.y ) ) );
         }
         m_xImage.Glow( xSun, 260, m_xLight.m_xSun.WithAlpha( 0.3f ) );
-        m_xImage.Fill( Content_Shape().Circle( xSun, m_xView.m_eHour == CONTENT_HOUR_NIGHT ? 30 : 46 ), m_xLight.m_xSun );
+        m_xImage.Fill( m_xView.m_eHour == CONTENT_HOUR_NIGHT ? GetMoon().Move( xSun ) : Content_Shape().Circle( xSun, 46 ),
+                       m_xLight.m_xSun );
 
         m_xImage.Fill( xSky, [&]( float fX, float fY ) {
             const float fDensity = GetStreaks( fX, fY ) + m_xLight.m_fCloudCover - 1 - 0.05f * Content_SmoothStep( 330, 230, fY );

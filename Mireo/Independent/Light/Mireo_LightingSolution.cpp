@@ -64,7 +64,7 @@ void Mireo_LightingSolution::Compute( const Mireo_AABB& xBox, const Mireo_Vector
                 Solution_Offer( xPhoton, xBox, xCentre );
         } );
     }
-    if ( bIncludeStaticPhotons )
+    if ( bIncludeStaticPhotons && Mireo_Photon::s_bStaticPhotonsLight )
     {
         s_xCurrentSolution.m_fLightScale = 1.0f;
         Mireo_Photon::s_pxStaticPhotonTree.TestBox( xBox, [&]( uint16_t usIndex ) {

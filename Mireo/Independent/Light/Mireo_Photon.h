@@ -36,6 +36,8 @@ public:
         return Mireo_AABB::FromCentre( m_xPosition, { fHalfWidth, fHalfWidth, fHalfWidth } );
     }
 
+    static inline bool s_bStaticPhotonsLight = true; // off while something is drawn that doesn't stand in the level
+
     static uint32_t GetNumberOfStaticPhotons() { return static_cast<uint32_t>( s_pxStaticPhotonStorage.size() ); }
 
     Mireo_Vector_3 m_xPosition = {};

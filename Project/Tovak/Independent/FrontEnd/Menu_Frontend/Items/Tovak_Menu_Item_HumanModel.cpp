@@ -34,7 +34,7 @@ constexpr struct
     { TOVAK_ATTACHMENT_LANDSCAPE, "lift_pos" },
 };
 
-// Far above whatever level is loaded, so that only the lights below reach him.
+// Far above whatever level is loaded, out of reach of its lamps.
 constexpr Mireo_Vector_3 MODEL_PLACE = { 0.0f, -1000.0f, 0.0f };
 
 // At a zoom of 1 the camera stands this far off, and looks at his middle; the nearer it comes, the nearer to his eyes it looks.
@@ -86,6 +86,7 @@ public:
         Mireo_RenderStates::SetDepthWrite( m_bDepthWrite );
         Mireo_Fog::SetEnabled( m_bFog );
         Mireo_Lighting_System::SetAmbientColour( m_xAmbient );
+        Mireo_Photon::s_bStaticPhotonsLight = true;
         for ( Mireo_Photon* const pxLight : m_apxLights )
             Mireo_Photon::Release( pxLight );
 
@@ -113,6 +114,7 @@ private:
     void SetUpLights( const Mireo_Quat& xTurn )
     {
         Mireo_Lighting_System::SetAmbientColour( {} );
+        Mireo_Photon::s_bStaticPhotonsLight = false;
         for ( size_t u = 0; u < std::size( s_axModelLights ); ++u )
         {
             const auto& [xPosition, fBrightness] = s_axModelLights[u];
