@@ -51,6 +51,7 @@ TEST_F( CutsceneSoundtracks, TheWorldIsSilentUntilTheLastHasEnded )
     Prepare( xSecond );
     xFirst.Start();
     xSecond.Start();
+    EXPECT_REPORT( "Cutscene already playing that uses a soundtrack?" );
     xSilent.Start();
     xSilent.Stop();
     xFirst.Stop();

@@ -111,6 +111,8 @@ void Mireo_Cutscene::Start()
 {
     if ( m_bPlaying )
         Stop();
+    MIREO_ASSERT( !HasSoundTrack() || !Mireo_Cutscene_System::IsPlayingSoundTrack(),
+                  "Cutscene already playing that uses a soundtrack?" );
     if ( !Mireo_Cutscene_System::AddCurrentCutscene( *this ) )
         return;
 

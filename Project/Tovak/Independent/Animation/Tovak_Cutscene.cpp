@@ -28,7 +28,7 @@ void Tovak_Cutscene::Install()
 void Tovak_Cutscene::Start()
 {
     Mireo_Cutscene::Start();
-    if ( !HasSoundTrack() )
+    if ( !IsPlaying() || !HasSoundTrack() )
         return;
 
     m_bAlwaysSubtitled = IsAlwaysSubtitled( SoundTrackName.c_str() );
