@@ -105,8 +105,12 @@ bool Mireo_PeerCheck::AdmitFromClient( Mireo_Message& xMessage )
     case MIREO_MSG_CHAT_ALL:
     case MIREO_MSG_CHAT_TEAM:
     case MIREO_MSG_CHAT_PRIVATE: return AdmitChat( xMessage );
-    default: return xMessage.GetMsgID() >= MIREO_MSG_PROJECT_START; // the engine's others are the server's to send
+    default: break;
     }
+
+    // The engine's others are the server's to send.
+    const auto pfnMaySend = Mireo_Network::s_xProjectHooks.m_pfnMayClientSend;
+    return xMessage.GetMsgID() >= MIREO_MSG_PROJECT_START && ( !pfnMaySend || pfnMaySend( xMessage ) );
 }
 
 // The game counts these against the players who leave, so each player has one until he has left.

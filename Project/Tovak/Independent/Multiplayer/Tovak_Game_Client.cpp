@@ -18,6 +18,7 @@
 #include "Multiplayer/Tovak_Game_Server.h"
 #include "Network/Mireo_GameSpy_GT2.h"
 #include "Network/Mireo_Network.h"
+#include "Network/Tovak_Server.h"
 #include "Scoring/Tovak_Score_System.h"
 #include "Sound/Mireo_Sound_System.h"
 
@@ -175,7 +176,9 @@ const Tovak_Client_Record* Client_FindRecord( uint32_t uPlayer )
 
 void Tovak_Game_Client::InstallNetworkHooks()
 {
-    Mireo_Network::s_xProjectHooks = { Client_GetPlayerName, Client_FindPlayerByName };
+    Mireo_Network::s_xProjectHooks = { .m_pfnMayClientSend = Tovak_Server::MayClientSend,
+                                       .m_pfnGetPlayerName = Client_GetPlayerName,
+                                       .m_pfnFindPlayerByName = Client_FindPlayerByName };
 }
 
 void Tovak_Game_Client::Start( float fTimeOut, float fProblemThreshold )

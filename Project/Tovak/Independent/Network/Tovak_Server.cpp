@@ -12,6 +12,47 @@
 
 namespace
 {
+constexpr uint32_t SERVER_ANY_SIZE = UINT32_MAX; // its receiver reads it whole, or not at all
+
+enum Server_Receiver
+{
+    SERVER_RECEIVER_GAME,
+    SERVER_RECEIVER_OWN_BODY
+};
+
+// clang-format off
+constexpr struct
+{
+    uint16_t m_usMsgID;
+    Server_Receiver m_eReceiver;
+    uint32_t m_uSize; // bytes
+} s_axServerClientMessages[] =
+{
+    { TOVAK_MSG_REQUEST_JOINGAME,      SERVER_RECEIVER_GAME,     SERVER_ANY_SIZE }, // a wrong one is answered
+    { TOVAK_MSG_KEEP_ALIVE,            SERVER_RECEIVER_GAME,     0 },
+    { TOVAK_MSG_REQUEST_SHUTDOWN,      SERVER_RECEIVER_GAME,     0 },
+    { TOVAK_MSG_REQUEST_SKIN,          SERVER_RECEIVER_GAME,     4 },
+    { TOVAK_MSG_REQUEST_SUICIDE,       SERVER_RECEIVER_GAME,     0 },
+    { TOVAK_MSG_CONTINUE,              SERVER_RECEIVER_GAME,     0 },
+    { TOVAK_MSG_READY,                 SERVER_RECEIVER_GAME,     0 },
+    { TOVAK_MSG_REQUEST_TEAM,          SERVER_RECEIVER_GAME,     4 },
+    { TOVAK_MSG_CAST_VOTE,             SERVER_RECEIVER_GAME,     4 },
+    { TOVAK_MSG_START_KICK_VOTE,       SERVER_RECEIVER_GAME,     4 },
+    { TOVAK_MSG_START_MAP_VOTE,        SERVER_RECEIVER_GAME,     4 },
+
+    { TOVAK_MSG_PLAYER_INPUT,          SERVER_RECEIVER_OWN_BODY, SERVER_ANY_SIZE },
+    { TOVAK_MSG_PLAYER_UPDATE_PACKAGE, SERVER_RECEIVER_OWN_BODY, SERVER_ANY_SIZE },
+    { TOVAK_MSG_FIRE,                  SERVER_RECEIVER_OWN_BODY, SERVER_ANY_SIZE },
+    { TOVAK_MSG_DROP_ITEM,             SERVER_RECEIVER_OWN_BODY, SERVER_ANY_SIZE },
+    { TOVAK_MSG_ITEM_ACTION,           SERVER_RECEIVER_OWN_BODY, SERVER_ANY_SIZE },
+    { TOVAK_MSG_ACTION_REQUEST,        SERVER_RECEIVER_OWN_BODY, SERVER_ANY_SIZE },
+    { TOVAK_MSG_PLAYER_HIDDEN_MODE,    SERVER_RECEIVER_OWN_BODY, 4 },
+    { TOVAK_MSG_PLAYER_FOV,            SERVER_RECEIVER_OWN_BODY, 4 },
+    { TOVAK_MSG_RESPAWN_REQUEST,       SERVER_RECEIVER_OWN_BODY, SERVER_ANY_SIZE },
+    { TOVAK_MSG_PLAYER_FACING,         SERVER_RECEIVER_OWN_BODY, 0 },
+};
+// clang-format on
+
 void Server_OnPlayerCreated( const Mireo_Message& xMessage )
 {
     if ( uint32_t uPlayer = 0; xMessage.Read( uPlayer ) )
@@ -56,4 +97,22 @@ void Tovak_Server::HandleServerMessage( const Mireo_Message* pxMessage )
 
     default: MIREO_FAIL( "Unhandled message" );
     }
+}
+
+bool Tovak_Server::MayClientSend( const Mireo_Message& xMessage )
+{
+    const auto pxRow = std::ranges::find( s_axServerClientMessages, xMessage.GetMsgID(), []( const auto& xRow ) {
+        return xRow.m_usMsgID;
+    } );
+    if ( pxRow == std::end( s_axServerClientMessages ) ||
+         ( pxRow->m_uSize != SERVER_ANY_SIZE && pxRow->m_uSize != xMessage.GetDataSize() ) )
+        return false;
+
+    const auto fnIsSendersPlayer = [&]( uint32_t uPlayer ) {
+        return Mireo_Network::FindMachineOfPlayer( uPlayer ) == xMessage.m_iSourceMachine;
+    };
+    if ( pxRow->m_eReceiver == SERVER_RECEIVER_OWN_BODY )
+        return fnIsSendersPlayer( xMessage.m_uTo );
+    const bool bForMachine = pxRow->m_usMsgID == TOVAK_MSG_CONTINUE; // which says nothing of its player
+    return xMessage.m_uTo == MIREO_DEST_SERVER && ( bForMachine || fnIsSendersPlayer( xMessage.m_uFrom ) );
 }

@@ -8,4 +8,7 @@ class Tovak_Server
 {
 public:
     static void HandleServerMessage( const Mireo_Message* pxMessage );
+
+    // Whether a joined machine may send such a message, for one of its own players. Whom it asks for, and what, its receiver checks.
+    static bool MayClientSend( const Mireo_Message& xMessage );
 };
