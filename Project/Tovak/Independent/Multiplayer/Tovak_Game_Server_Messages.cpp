@@ -47,6 +47,13 @@ bool Server_MayJoin( const Mireo_Message& xMessage, uint32_t uPlayer )
            std::ranges::count( g_xServerState.m_axLeavers, uPlayer, &Tovak_Game_Server_State::Leaver::m_uPlayer ) == 0;
 }
 
+// The records are those of the last map then, and nobody can join yet. The host's own player is the first to.
+bool Server_IsBetweenMaps( const Mireo_Message& xMessage )
+{
+    const Tovak_Match_State eMatch = g_xServerState.m_eMatchState;
+    return xMessage.m_iSourceMachine != MIREO_LOCAL_MACHINE && ( eMatch == TOVAK_MATCH_NONE || eMatch == TOVAK_MATCH_NEXT_MAP );
+}
+
 Tovak_Message_ClientError Server_ValidateJoinRequest( const Mireo_Message& xMessage, const Tovak_Message_JoinRequest& xRequest )
 {
     const uint32_t uPlayer = xMessage.m_uFrom;
@@ -60,12 +67,9 @@ Tovak_Message_ClientError Server_ValidateJoinRequest( const Mireo_Message& xMess
     }
 
     const int iPlayers = g_xServerState.m_xClients.GetNumberOfClients() + ( bTwo ? 2 : 1 );
-    const Tovak_Match_State eMatch = g_xServerState.m_eMatchState;
     const Tovak_Game_Mode_Type eMode = Tovak_Game_Mode::GetGameModeType();
     if ( iPlayers > Tovak_Game_Mode::GetMaxPlayers() )
         return { TOVAK_TERMINATED_SERVER_FULL };
-    if ( xMessage.m_iSourceMachine != MIREO_LOCAL_MACHINE && ( eMatch == TOVAK_MATCH_NONE || eMatch == TOVAK_MATCH_NEXT_MAP ) )
-        return { TOVAK_TERMINATED_SERVER_NOT_READY };
     if ( !MIREO_VERIFY( iPlayers <= TOVAK_MAX_CLIENTS, "Ran out of client histories" ) )
         return { TOVAK_TERMINATED_OUT_OF_RECORDS };
     if ( xRequest.m_eMission != Tovak_Mission_System::GetCurrentMission() )
@@ -283,8 +287,11 @@ void Tovak_Game_Server::ProcessJoinRequest( const Mireo_Message& xMessage )
     if ( !MIREO_VERIFY( xMessage.Read( xRequest ), "" ) )
         return SendClientError( uPlayer, TOVAK_TERMINATED_MALFORMED_REQUEST );
 
+    if ( Server_IsBetweenMaps( xMessage ) )
+        return SendClientError( uPlayer, TOVAK_TERMINATED_SERVER_NOT_READY );
+
     // One who asks again has missed the answers. His record, with the turns that he has had, stays as it is.
-    if ( GetClients().FindClientInfo( uPlayer, true ) && Mireo_Network::FindMachineOfPlayer( uPlayer ) == xMessage.m_iSourceMachine )
+    if ( GetClients().FindClientInfo( uPlayer, true ) )
         return SendJoinAnswers( uPlayer );
 
     // One who has asked for another mode is told the right one, and admitted.
