@@ -146,7 +146,6 @@ void Content_WriteOptics( Content_Output& xOutput )
         return ( Mireo_Vector_2{ std::abs( xPlace.x ), xPlace.y } - OPTICS_BINOCULAR_LENS ).Magnitude() - OPTICS_BINOCULAR_RADIUS;
     };
     xOutput.WriteTexture( Sheets::FILES[TOVAK_SHEET_BINOCULARS],
-                          Content_Optics_PaintView( OPTICS_SIZE, OPTICS_SIZE / 2, OPTICS_HEIGHT, fnOutside ),
-                          CONTENT_TEXTURE_DXT5, CONTENT_MIPS_NONE );
+                          Content_Optics_PaintView( OPTICS_SIZE, OPTICS_SIZE, OPTICS_HEIGHT, fnOutside ), CONTENT_TEXTURE_DXT5 );
     Content_Optics_WriteMask( xOutput, Sheets::FILES[TOVAK_SHEET_BINOCULAR_MASK], fnOutside );
 }

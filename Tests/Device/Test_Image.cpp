@@ -106,6 +106,15 @@ TEST( Image, MissingLevelsAreMeansDownToOneTexel )
     EXPECT_EQ( xImage.GetLevel( 2 ).m_auTexels, Texels{ 0xC0804080 } );
 }
 
+TEST( Image, LargeLevelsAreDroppedByTheirLongerSideButNeverTheLast )
+{
+    Mireo_Image xImage( Mireo_Image::Packing::None, { { 2, 8, {}, {} }, { 1, 4, {}, {} }, { 1, 2, {}, {} } } );
+    xImage.DropLevelsAbove( 4 );
+    EXPECT_EQ( xImage.GetHeight(), 4 );
+    xImage.DropLevelsAbove( 1 );
+    EXPECT_EQ( xImage.GetHeight(), 2 );
+}
+
 TEST( Image, SurvivesDamage )
 {
     const auto Read = []( std::span<const uint8_t> aucFile ) {

@@ -7,6 +7,7 @@
 #include "Rendering/Direct3D8.h"
 #include "Rendering/Mireo_Direct3D.h"
 #include "Rendering/Mireo_PlatformRender.h"
+#include "Rendering/Mireo_Platform_Texture.h"
 #include "Support/Test_Picture.h"
 
 namespace
@@ -101,4 +102,25 @@ DRIVER_WORD( "print holes", "",
 DRIVER_WORD( "print programs", "", "how many shader programs were built since the last time of asking, or the last bench" )
 {
     Driver::Print( "programs: %llu", static_cast<unsigned long long>( TakeProgramsBuilt() ) );
+}
+
+DRIVER_WORD( "print textures", "", "those that are loaded from a megabyte on, and what all take while they are not packed" )
+{
+    double dSum = 0;
+    for ( int iTexture = 0; iTexture < MIREO_MAX_NO_OF_TEXTURES; ++iTexture )
+    {
+        const D3DTexturePtr& pxTexture = Mireo_Platform_Texture::TextureStorage[iTexture];
+        if ( !pxTexture )
+            continue;
+        double dMegabytes = 0;
+        for ( int iLevel = 0; iLevel < pxTexture->GetLevelCount(); ++iLevel )
+            dMegabytes += 4.0 * std::max( pxTexture->GetWidth() >> iLevel, 1 ) * std::max( pxTexture->GetHeight() >> iLevel, 1 ) /
+                          ( 1 << 20 );
+        dSum += dMegabytes;
+        const char* const szName = Mireo_TextureManagement::GetTextureName( iTexture );
+        if ( dMegabytes >= 1 )
+            Driver::Print( "  %s: %d x %d, %.1f MB", szName ? szName : "?", pxTexture->GetWidth(), pxTexture->GetHeight(),
+                           dMegabytes );
+    }
+    Driver::Print( "textures: %.1f MB", dSum );
 }

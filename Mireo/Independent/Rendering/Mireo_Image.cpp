@@ -143,6 +143,14 @@ Mireo_Image::Level Image_Halve( const Mireo_Image::Level& xLarge )
 }
 }
 
+void Mireo_Image::DropLevelsAbove( int iSize )
+{
+    const auto xFirstKept = std::find_if( m_axLevels.begin(), m_axLevels.end() - 1, [=]( const Level& xLevel ) {
+        return std::max( xLevel.m_iWidth, xLevel.m_iHeight ) <= iSize;
+    } );
+    m_axLevels.erase( m_axLevels.begin(), xFirstKept );
+}
+
 void Mireo_Image::Unpack()
 {
     if ( m_ePacking == Packing::None )

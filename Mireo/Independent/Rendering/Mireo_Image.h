@@ -40,6 +40,7 @@ public:
     // From the largest level on, each half the size of the one before.
     Mireo_Image( Packing ePacking, std::vector<Level> axLevels ) : m_ePacking( ePacking ), m_axLevels( std::move( axLevels ) ) {}
 
+    void DropLevelsAbove( int iSize ); // that are larger across, but never the last one
     void Unpack();
     void CompleteLevels(); // down to 1 x 1, each the mean of the one before; unpacks the picture if any is missing
 

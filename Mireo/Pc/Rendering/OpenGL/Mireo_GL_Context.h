@@ -9,7 +9,8 @@ struct SDL_Window;
 
 struct Mireo_GL_Limits
 {
-    int m_iMaxSize = 0; // of a texture or a target, in pixels across
+    int m_iMaxSize = 0;       // of a texture or a target, in pixels across
+    int m_iSharpestLevel = 0; // texels across: larger levels of a picture that has smaller ones are left out
     int m_iMaxSamples = 0;
     int m_iMaxAnisotropy = 1;
     bool m_bPackedTextures = false; // DXT blocks are worth keeping as they are

@@ -216,6 +216,7 @@ D3DTexturePtr Mireo_GL_Device::CreateTextureFromImage( Mireo_Image xImage, bool 
     if ( !IsPossibleSize( xImage.GetWidth(), xImage.GetHeight() ) )
         return nullptr;
 
+    xImage.DropLevelsAbove( m_pxContext->GetLimits().m_iSharpestLevel );
     if ( !bMayStayPacked || !m_pxContext->GetLimits().m_bPackedTextures )
         xImage.Unpack();
     xImage.CompleteLevels();

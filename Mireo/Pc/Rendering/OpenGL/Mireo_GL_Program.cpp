@@ -12,7 +12,7 @@ using States = Mireo_GL_States;
 
 constexpr int PROGRAM_LOG_LENGTH = 512;
 
-void Program_AttachText( GLuint uProgram, GLenum eKind, const std::string& xText )
+GLuint Program_AttachText( GLuint uProgram, GLenum eKind, const std::string& xText )
 {
     const GLuint uShader = glCreateShader( eKind );
     const char* const szText = xText.c_str();
@@ -26,7 +26,8 @@ void Program_AttachText( GLuint uProgram, GLenum eKind, const std::string& xText
     MIREO_ASSERT( bCompiled, "The graphics driver can't compile a shader: %s", szLog );
 
     glAttachShader( uProgram, uShader );
-    glDeleteShader( uShader ); // it goes with the program
+    glDeleteShader( uShader ); // it goes when it is detached
+    return uShader;
 }
 
 bool Program_Link( GLuint uProgram )
@@ -145,9 +146,11 @@ static_assert( std::size( s_axProgramUniforms ) == static_cast<size_t>( Mireo_GL
 Mireo_GL_Program::Mireo_GL_Program( const std::string& xVertexText, const std::string& xFragmentText, int iFirstUnit )
 {
     const GLuint uProgram = m_xObject.GetName();
-    Program_AttachText( uProgram, GL_VERTEX_SHADER, xVertexText );
-    Program_AttachText( uProgram, GL_FRAGMENT_SHADER, xFragmentText );
+    const GLuint auShaders[] = { Program_AttachText( uProgram, GL_VERTEX_SHADER, xVertexText ),
+                                 Program_AttachText( uProgram, GL_FRAGMENT_SHADER, xFragmentText ) };
     m_bLinked = Program_Link( uProgram );
+    for ( const GLuint uShader : auShaders )
+        glDetachShader( uProgram, uShader ); // the driver would keep their code beside the program's own
     if ( !m_bLinked )
         return;
 

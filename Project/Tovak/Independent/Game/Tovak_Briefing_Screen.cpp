@@ -26,6 +26,8 @@ constexpr int TEXT_MORE = 27;
 constexpr int TEXT_BRIEFING_TITLE = 1476, TEXT_INTEL_TITLE = 1477;
 constexpr int TEXT_LEAVE_HINT_IN_PLAY = 1478, TEXT_LEAVE_HINT = 1479, TEXT_SCROLL_HINT = 1480;
 
+constexpr std::array s_aszPapers = { "\\FrontEnd\\Briefing.dds", "\\FrontEnd\\Intel.dds" }; // by page
+
 constexpr float BRIEFING_AMBIENCE_VOLUME = 0.5f;
 constexpr float BRIEFING_SPEECH_DELAY = 1.0f; // seconds
 
@@ -103,7 +105,7 @@ private:
     Tovak_Briefing_Map& m_xMap;
     Tovak_Briefing_Objectives m_xObjectives;
     Tovak_MapScreenKeys m_xKeys;
-    std::array<int, 2> m_aiPapers; // by page
+    std::array<int, s_aszPapers.size()> m_aiPapers;
 
     float m_fFade = BRIEFING_FADE_END;
     Briefing_Scroll m_xBriefingScroll, m_xIntelScroll;
@@ -166,8 +168,9 @@ Briefing::Briefing( bool bInGame, const Tovak_PlayerEntity* pxSubject, Briefing_
         m_iSpeech = Mireo_Sound_System::CreateSound( iSpeech );
     }
 
-    m_aiPapers = { Mireo_TextureManagement::FindOrAddTexture( "\\FrontEnd\\Briefing.dds", MIREO_TEXTURE_GROUP_DEFAULT ),
-                   Mireo_TextureManagement::FindOrAddTexture( "\\FrontEnd\\Intel.dds", MIREO_TEXTURE_GROUP_DEFAULT ) };
+    std::ranges::transform( s_aszPapers, m_aiPapers.begin(), []( const char* szPaper ) {
+        return Mireo_TextureManagement::FindOrAddTexture( szPaper, MIREO_TEXTURE_GROUP_DEFAULT );
+    } );
     m_xMap.FindTextures();
     Mireo_TextureManagement::LoadTextures();
     if ( bInGame && !pxSubject )
@@ -176,6 +179,9 @@ Briefing::Briefing( bool bInGame, const Tovak_PlayerEntity* pxSubject, Briefing_
 
 Briefing::~Briefing()
 {
+    // They would lie unused through the whole mission. By name, for a level that was unloaded meanwhile has freed their ids.
+    for ( const char* const szPaper : s_aszPapers )
+        Mireo_TextureManagement::RemoveTexture( Mireo_TextureManagement::FindTexture( szPaper ) );
     Mireo_Sound_System::DestroySound( m_iSpeech );
     Mireo_StreamingBackgroundSound_System::SetVolumeScale( 1.0f );
     Mireo_Sound_System::SetGlobalPitch( true, 1.0f );
