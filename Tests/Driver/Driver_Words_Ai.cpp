@@ -251,6 +251,18 @@ DRIVER_WORD( "check place", "GUID X Y Z RANGE", "fails unless that soldier is so
         throw Driver_Failure( "he is at " + Driver::ToText( xSoldier.GetPosition() ) );
 }
 
+DRIVER_WORD( "until place", "GUID X Y Z RANGE SECONDS", "runs until that soldier is so near to the place" )
+{
+    const auto uSoldier = static_cast<uint32_t>( xArguments.Int() );
+    const Mireo_Vector_3 xPlace = xArguments.Vector();
+    const float fRange = xArguments.Float();
+    Driver::RunUntil( ToFrames( xArguments.Float() ), [&] { // a load may replace him meanwhile
+        return std::ranges::any_of( GetSoldiers(), [&]( const Soldier* pxSoldier ) {
+            return pxSoldier->GetGuid() == uSoldier && ( xPlace - pxSoldier->GetPosition() ).Magnitude() <= fRange;
+        } );
+    } );
+}
+
 DRIVER_WORD( "watch minds", "SECONDS", "runs so long, and prints every change of a soldier's mind and of the player's health" )
 {
     std::map<uint32_t, std::string> xLast;
