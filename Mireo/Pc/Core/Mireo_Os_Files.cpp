@@ -7,6 +7,7 @@
 #include <memory>
 #include <optional>
 
+#include <dirent.h>
 #include <fcntl.h>
 #include <strings.h>
 #include <sys/stat.h>
@@ -66,17 +67,21 @@ std::vector<std::string> ListEntries( const fs::path& xFolder )
     return axNames;
 }
 
-// The entry as the folder spells it; as it was asked for when there is none.
+// The entry as the folder spells it, of several the first in order; as it was asked for when there is none. Music begins in play,
+// so this makes no list of the folder.
 std::string GetSpelling( const fs::path& xFolder, const std::string& xName )
 {
     if ( access( ( xFolder / xName ).c_str(), F_OK ) == 0 )
         return xName;
-    for ( const std::string& xEntry : ListEntries( xFolder ) )
+
+    std::string xSpelling;
+    const std::unique_ptr<DIR, int ( * )( DIR* )> pxEntries( opendir( xFolder.c_str() ), closedir );
+    while ( const dirent* const pxEntry = pxEntries ? readdir( pxEntries.get() ) : nullptr )
     {
-        if ( strcasecmp( xEntry.c_str(), xName.c_str() ) == 0 )
-            return xEntry;
+        if ( strcasecmp( pxEntry->d_name, xName.c_str() ) == 0 && ( xSpelling.empty() || pxEntry->d_name < xSpelling ) )
+            xSpelling = pxEntry->d_name;
     }
-    return xName;
+    return xSpelling.empty() ? xName : xSpelling;
 }
 
 // The path that a name stands for below a folder, whether or not it exists. Empty for a name that is refused: no call of the

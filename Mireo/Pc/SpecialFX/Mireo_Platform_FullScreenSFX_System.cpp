@@ -307,6 +307,8 @@ void Mireo_Platform_FullScreenSFX_System::OnDeviceReset()
         CreateGlowResources();
     if ( s_bScopeBlurLost )
         CreateScopeBlurResources();
+    if ( s_xBackBufferCopy.m_xTarget.m_pxSurface )
+        BackBuffer_MakeRoomForCopy(); // now rather than when the scope is first raised: a mission starts with a reset
 }
 
 void Mireo_Platform_FullScreenSFX_System::RenderTrail( uint32_t uOpacity, bool bTakeCopy )
