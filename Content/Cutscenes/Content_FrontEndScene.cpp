@@ -80,7 +80,8 @@ void Build( const Content_Land& xLand )
     Content_AddCrates( xLand.GetSite( { 4.2f, -7.9f }, 20 ) );
     Content_AddHighSandbags( xLand.GetSite( { -3.2f, 7.6f }, 5 ) );
     Content_AddBoulder( xLand.GetSite( { 9, 5.5f }, 40 ) );
-    for ( const Mireo_Vector_2 xPlace : { Mireo_Vector_2{ 6.5f, 6 }, { -7.5f, 5.5f }, { -8.5f, -5.5f }, { 13, -6 } } )
+    // Outside the camera's round, which would meet them.
+    for ( const Mireo_Vector_2 xPlace : { Mireo_Vector_2{ 13.5f, 9 }, { -14, 8 }, { -15, -6.5f }, { 13, -6 } } )
         Content_AddTree( xLand.GetSite( xPlace ), CONTENT_SPECIES_BUSH, 1.5f );
 
     Content_Random xRandom( 603 );
@@ -110,29 +111,39 @@ void Build( const Content_Land& xLand )
 
 constexpr float MINUTE = 60;
 
+// Its way leads smoothly back to its first point.
+void AddRound( Mireo_Cutscene_Actor& xActor, uint32_t uFlags, std::vector<Mireo_Vector_3> axPoints, float fSeconds )
+{
+    const size_t uPoints = axPoints.size();
+    axPoints.push_back( axPoints.front() );
+    Mireo_Cutscene_Track& xRound = xActor.m_axTracks.emplace_back();
+    xRound.m_uFlags = MIREO_CUTSCENE_TRACK_CLOSED | uFlags;
+    xRound.SetPoints( axPoints );
+    for ( size_t u = 0; u <= uPoints; ++u )
+        xRound.m_afKeyTimes[u] = fSeconds * float( u ) / float( uPoints );
+    xRound.UpdateLengths();
+}
+
 void AddCamera( const Content_Region& xRegion, Mireo_Cutscene& xWatch )
 {
-    Mireo_Cutscene_Actor& xTarget = *xWatch.AddActor( MIREO_CUTSCENE_ACTOR_TARGET, "target" );
-    constexpr float ABOVE_HIM = 4.9f; // he stands below the panels of most pages
-    Content_AddTrack( xTarget, 0, { { 0, xRegion.GetWorldPoint( SENTRY, ABOVE_HIM ) } } );
-
     constexpr struct
     {
         Mireo_Vector_2 m_xPlace;
         float m_fHeight;
     } axROUND[] = { { { -7, -9.5f }, 2.6f }, { { -11.5f, -2 }, 1.2f }, { { -9, 7.5f }, 2.4f }, { { 0.5f, 11.5f }, 3.2f },
                     { { 9.5f, 8.5f }, 4 },   { { 12, -1 }, 2.6f },     { { 6.5f, -9.5f }, 3 } };
-    std::vector<Mireo_Vector_3> axPoints;
-    for ( const auto& [xPlace, fHeight] : axROUND )
-        axPoints.push_back( xRegion.GetWorldPoint( xPlace, fHeight ) );
-    axPoints.push_back( axPoints.front() );
 
-    Mireo_Cutscene_Track& xRound = xWatch.AddActor( MIREO_CUTSCENE_ACTOR_CAMERA, "camera" )->m_axTracks.emplace_back();
-    xRound.m_uFlags = MIREO_CUTSCENE_TRACK_CLOSED | MIREO_CUTSCENE_TRACK_PITCH;
-    xRound.SetPoints( axPoints );
-    for ( size_t u = 0; u < axPoints.size(); ++u )
-        xRound.m_afKeyTimes[u] = MINUTE * float( u ) / float( axPoints.size() - 1 );
-    xRound.UpdateLengths();
+    // He stands below the panels of most pages, and left of their buttons.
+    constexpr float ABOVE_HIM = 4.9f, BESIDE_HIM = 0.3f;
+    std::vector<Mireo_Vector_3> axCamera, axTarget;
+    for ( const auto& [xPlace, fHeight] : axROUND )
+    {
+        const Mireo_Vector_2 xAhead = SENTRY - xPlace, xRight = { xAhead.y, -xAhead.x };
+        axCamera.push_back( xRegion.GetWorldPoint( xPlace, fHeight ) );
+        axTarget.push_back( xRegion.GetWorldPoint( SENTRY + xRight * BESIDE_HIM, ABOVE_HIM ) );
+    }
+    AddRound( *xWatch.AddActor( MIREO_CUTSCENE_ACTOR_TARGET, "target" ), 0, axTarget, MINUTE );
+    AddRound( *xWatch.AddActor( MIREO_CUTSCENE_ACTOR_CAMERA, "camera" ), MIREO_CUTSCENE_TRACK_PITCH, axCamera, MINUTE );
 }
 
 // He breathes every four seconds, looks about now and then, and so stands as at first when the minute is over.
@@ -161,20 +172,15 @@ void AddBarrel( const Content_Region& xRegion, Mireo_Cutscene& xWatch )
     constexpr float AFLOAT = Content_Region::WATER_LEVEL - 0.55f, ROUND = 20;
     constexpr int POINTS = 6;
     std::vector<Mireo_Vector_3> axPoints;
-    for ( int i = 0; i <= POINTS; ++i )
+    for ( int i = 0; i < POINTS; ++i )
     {
-        const Mireo_Vector_2 xOut = Content_Polar( Mireo_Maths::Deg360 * float( i % POINTS ) / POINTS, 1 );
+        const Mireo_Vector_2 xOut = Content_Polar( Mireo_Maths::Deg360 * float( i ) / POINTS, 1 );
         axPoints.push_back( xRegion.GetWorldPoint( { 5.5f + 1.7f * xOut.x, 0.5f + 0.9f * xOut.y }, AFLOAT ) );
     }
     auto& xBarrel = static_cast<Mireo_Cutscene_ShapeActor&>( *xWatch.AddActor( MIREO_CUTSCENE_ACTOR_SHAPE, "barrel" ) );
     xBarrel.m_uShapeHashID = Mireo_CalculateHashID( CONTENT_SHAPE_BARREL );
     xBarrel.m_uShapeFlags = Mireo_Cutscene_ShapeActor::FLAG_NO_SHADOW;
-    Mireo_Cutscene_Track& xDrift = xBarrel.m_axTracks.emplace_back();
-    xDrift.m_uFlags = MIREO_CUTSCENE_TRACK_CLOSED | MIREO_CUTSCENE_TRACK_LOOP;
-    xDrift.SetPoints( axPoints );
-    for ( size_t u = 0; u < axPoints.size(); ++u )
-        xDrift.m_afKeyTimes[u] = ROUND * float( u ) / POINTS;
-    xDrift.UpdateLengths();
+    AddRound( xBarrel, MIREO_CUTSCENE_TRACK_LOOP, axPoints, ROUND );
 }
 
 void WriteWatch( Mireo_ChunkWriter& xFile )
