@@ -159,8 +159,9 @@ void DeliverHarmlessHit( Object& xTarget, const Tovak_ImpactData& xHit, bool bDe
 float LowerHealth( Object& xTarget, const Tovak_ImpactData& xHit, bool bBlast )
 {
     float fDamage = xHit.m_fDamage;
-    if ( xTarget.HasObjectFlag( Object::OBJECT_PICKUP ) && xHit.HasFlag( TOVAK_IMPACT_KILLING ) )
-        xTarget.SetLinkedGuid( xHit.m_uAttacker ); // first: its own explosion is his doing
+    if ( ( xTarget.HasObjectFlag( Object::OBJECT_PICKUP ) || xTarget.IsAssassinationTarget() ) &&
+         xHit.HasFlag( TOVAK_IMPACT_KILLING ) )
+        xTarget.SetLinkedGuid( xHit.m_uAttacker ); // first: its own explosion, or his points, are the attacker's doing
 
     if ( CanOnlySetBurning( xTarget, xHit ) && xTarget.GetHealth() - fDamage < DAMAGE_LIGHT_VEHICLE_LEFT )
     {
