@@ -78,6 +78,7 @@ void AddArena( Content_Mission& x )
     AddViewpoint( x, { 12, -11, 3.2f }, -25 );   // the store's roof
     AddZone( x, Zone::KIND_ESCAPE_ZONE, { 50, 58, -8, 4 } );
     AddZone( x, Zone::KIND_ESCAPE_ZONE, { -58, -50, -3, 9 } );
+    x.Name( "way_out", x.Footing( { 54, -2 } ) );
     AddTarget( x, "target", { -3, 8 }, 120 );
 }
 }

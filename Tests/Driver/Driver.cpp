@@ -263,6 +263,13 @@ float Driver_Arguments::Float()
     return ReadNumber<float>( Word() );
 }
 
+Mireo_Vector_3 Driver_Arguments::Vector()
+{
+    if ( HasMore() && m_xText.peek() == '@' )
+        return Driver_Thing::Find( Word().substr( 1 ) ).m_xPoint;
+    return { Float(), Float(), Float() };
+}
+
 Driver_Word::Driver_Word( const char* szName, const char* szArguments, const char* szHelp, void ( *pfnRun )( Driver_Arguments& ) )
     : m_szArguments( szArguments ), m_szHelp( szHelp ), m_pfnRun( pfnRun )
 {

@@ -37,7 +37,7 @@ public:
     std::string Rest();
     int Int(); // @NAME is the GUID of that thing of the level
     float Float();
-    Mireo_Vector_3 Vector() { return { Float(), Float(), Float() }; }
+    Mireo_Vector_3 Vector(); // @NAME is where that thing or place of the level is
 
 private:
     std::istringstream m_xText;

@@ -96,9 +96,10 @@ void Assassination_CreateDefaultZone()
                                 Assassination_Zone::KIND_GUARD_ZONE );
 }
 
+// Also of one that was just taken, and is about to go.
 bool Assassination_IsTargetsTag( const Tovak_ServerEntity_PhysicalObject& xTag )
 {
-    const auto* const pxPickup = Tovak_ServerEntity_PickupObject::FindByGuid( xTag.GetGuid() );
+    const auto* const pxPickup = Tovak_ServerEntity_PickupObject::s_xPickupList.FindObject( xTag.GetGuid(), false );
     return pxPickup && Assassination_Target::FindByGuid( pxPickup->GetOwnerGuid() );
 }
 

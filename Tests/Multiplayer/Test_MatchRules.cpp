@@ -257,9 +257,8 @@ TEST_F( MatchRules, AnAssassinKillsTakesTheTagAndEscapes )
     // While its tag lies there the way out is shut.
     Tovak_ServerEntity_PickupObject* pxTag = nullptr;
     Tovak_ServerEntity_PickupObject::s_xPickupList.ForEach( [&]( auto& xPickup ) { pxTag = &xPickup; } );
-    ASSERT_TRUE( pxTag );
+    ASSERT_TRUE( pxTag && pxTag->RemoveDogtag() );
     EXPECT_TRUE( xRules.HandlePickup( xAssassin.GetGuid(), *pxTag ) );
-    delete pxTag;
     EXPECT_EQ( fnRun( 0.1f ), ( std::set<int>{ TOVAK_CONSOLE_YOUR_DOGTAG_POINTS, TOVAK_CONSOLE_TARGETS_DEAD_ESCAPE,
                                                TOVAK_CONSOLE_TARGETS_DEAD_STOP_THEM } ) );
 
