@@ -92,7 +92,7 @@ TEST( Mixer, FormatsAreConvertedOrRefused )
         EXPECT_EQ( Mireo_Wave::Create( xFormat, aucBytes ), nullptr );
 }
 
-TEST( Mixer, VoicesAddUpWithoutWrappingAndRunOnWhileMuted )
+TEST( Mixer, VoicesAddUpWithoutWrappingRunOnWhileMutedAndWaitWhilePaused )
 {
     auto pxFirst = MakeVoice( { 1, -1, 30000, -30000, 100, 200 }, 44100, 2 );
     const auto pxSecond = MakeVoice( { 1, -1, 30000, -30000, 100, 200 }, 44100, 2 );
@@ -102,6 +102,9 @@ TEST( Mixer, VoicesAddUpWithoutWrappingAndRunOnWhileMuted )
     Mireo_Mixer::SetMuted( true );
     EXPECT_THAT( Render( 1 ), Each( 0 ) );
     Mireo_Mixer::SetMuted( false );
+    Mireo_Mixer::SetPaused( true );
+    EXPECT_THAT( Render( 5 ), Each( 0 ) );
+    Mireo_Mixer::SetPaused( false );
     EXPECT_THAT( Render( 1 ), ElementsAre( 32767, -32768 ) );
     pxFirst.reset();
     EXPECT_THAT( Render( 1 ), ElementsAre( 100, 200 ) );

@@ -317,10 +317,10 @@ bool Mireo_Windows::PumpMessages()
         for ( SDL_Event xEvent; SDL_PollEvent( &xEvent ); )
             OnEvent( xEvent );
 
-        if ( s_xWindow.m_bCloseRequested || !s_xWindow.m_bWaitWhileInactive )
-            return false;
-        if ( s_xWindow.m_bActive )
-            return true;
+        const bool bWaits = s_xWindow.m_bWaitWhileInactive && !s_xWindow.m_bCloseRequested && !s_xWindow.m_bActive;
+        Mireo_Mixer::SetPaused( bWaits ); // the picture stands still, and films and cutscenes need their sound with it
+        if ( !bWaits )
+            return s_xWindow.m_bWaitWhileInactive && !s_xWindow.m_bCloseRequested;
         SDL_Delay( INACTIVE_SLEEP_MILLISECONDS );
     }
 }

@@ -21,6 +21,7 @@ struct Mireo_MixerState
     std::mutex m_xMutex; // guards the next two, and all that a source reads in AddTo
     std::vector<Mireo_MixerSource*> m_apxSources;
     bool m_bMuted = false;
+    bool m_bPaused = false;
 
     SDL_AudioDeviceID m_uDevice = 0;
     bool m_bManual = false;
@@ -100,6 +101,12 @@ void Mireo_Mixer::SetMuted( bool bMuted )
     GetMixer().m_bMuted = bMuted;
 }
 
+void Mireo_Mixer::SetPaused( bool bPaused )
+{
+    const std::lock_guard xLock( GetMixer().m_xMutex );
+    GetMixer().m_bPaused = bPaused;
+}
+
 void Mireo_Mixer::Render( int16_t* psOut, int iFrames )
 {
     Mireo_MixerState& xMixer = GetMixer();
@@ -110,8 +117,8 @@ void Mireo_Mixer::Render( int16_t* psOut, int iFrames )
         std::ranges::fill( afMix, 0.0f );
         {
             const std::lock_guard xLock( xMixer.m_xMutex );
-            for ( Mireo_MixerSource* pxSource : xMixer.m_apxSources )
-                pxSource->AddTo( afMix );
+            if ( !xMixer.m_bPaused )
+                std::ranges::for_each( xMixer.m_apxSources, [&]( Mireo_MixerSource* pxSource ) { pxSource->AddTo( afMix ); } );
             if ( xMixer.m_bMuted )
                 std::ranges::fill( afMix, 0.0f );
         }

@@ -19,8 +19,9 @@ public:
 
     static bool Initialise(); // false: there is no sound device
     static void Shutdown();
-    static bool IsDeviceLost();          // unplugged: all runs on, unheard
-    static void SetMuted( bool bMuted ); // silent, but everything runs on
+    static bool IsDeviceLost();            // unplugged: all runs on, unheard
+    static void SetMuted( bool bMuted );   // silent, but everything runs on
+    static void SetPaused( bool bPaused ); // everything stands still
 
     static void Render( int16_t* psOut, int iFrames );
 };
