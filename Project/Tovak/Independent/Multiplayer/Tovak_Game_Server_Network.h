@@ -67,7 +67,7 @@ public:
     static void AddReadyPlayer( uint32_t uPlayer );
     static void AddContinue( int iMachine );                      // its player has read the scoreboard
     static void RequestTeamChange( uint32_t uPlayer, int iTeam ); // Tovak_Game_Server_Network_Teams.cpp
-    static bool PutPlayerInGame( uint32_t uPlayer );              // false, and he is told, when he hasn't joined
+    static bool PutPlayerInGame( uint32_t uPlayer );              // false when he hasn't joined
     static void BriefJoiner( uint32_t uPlayer );
     static void ForgetPlayer( uint32_t uPlayer ); // he has left
 

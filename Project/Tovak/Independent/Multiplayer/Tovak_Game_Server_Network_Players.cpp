@@ -42,6 +42,8 @@ void Tovak_Game_Server_Network::AddContinue( int iMachine )
     }
 }
 
+// One without a record is no stranger: on a bad line a client may still be in the last map when this machine has the next, and he
+// will ask to join.
 bool Tovak_Game_Server_Network::PutPlayerInGame( uint32_t uPlayer )
 {
     Tovak_ServerEntity_Player* const pxPlayer = Tovak_ServerEntity_Player::FindByGuid( uPlayer );
@@ -49,7 +51,6 @@ bool Tovak_Game_Server_Network::PutPlayerInGame( uint32_t uPlayer )
     {
         if ( pxPlayer )
             pxPlayer->SetMultiplayerState( TovakPlayer_Limbo );
-        Tovak_Game_Server::SendClientError( uPlayer, TOVAK_TERMINATED_SERVER_CLIENT_NOT_IN_GAME );
         return false;
     }
 
