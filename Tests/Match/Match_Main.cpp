@@ -32,6 +32,7 @@ constexpr char HELP[] =
     "  end NAMES                closes the program\n"
     "  freeze NAME SECONDS      he stands still, and the time goes on\n"
     "  seconds N                runs the match\n"
+    "  repeat N                 the lines up to a line `end`, so many times\n"
     "  line LOSS DELAY SEED     from now on the clients' lines lose so many of 100 datagrams and take so many ms, each way\n"
     "  agree [NAMES:] WORDS     fails unless the line makes all of them print the same; a number with a decimal point may be\n"
     "                           0.25 off\n";
@@ -81,6 +82,7 @@ public:
     void RunLine( int iNumber, const std::string& xLine );
     void End();
     void ShowLogs() const;
+    int GetLine() const { return m_iLine; } // the one that runs or has run last
 
 private:
     using Players = std::vector<Match_Player*>;
@@ -305,22 +307,44 @@ void Match::ShowLogs() const
         pxPlayer->ShowLog();
 }
 
+using Script = std::vector<std::string>;
+
+// Of the lines from one on, up to the last or to the `end` of a block. Gives the number of the line behind them.
+size_t RunLines( Match& xMatch, const Script& axLines, size_t uLine )
+{
+    for ( ; uLine < axLines.size() && axLines[uLine] != "end"; ++uLine )
+    {
+        int iTimes = 0;
+        if ( std::sscanf( axLines[uLine].c_str(), "repeat %d", &iTimes ) != 1 )
+        {
+            xMatch.RunLine( int( uLine ) + 1, axLines[uLine] );
+            continue;
+        }
+        size_t uEnd = uLine;
+        for ( ; iTimes > 0; --iTimes )
+            uEnd = RunLines( xMatch, axLines, uLine + 1 );
+        uLine = uEnd;
+    }
+    return uLine;
+}
+
 bool Run( Match& xMatch, std::istream& xScript )
 {
-    int iNumber = 0;
-    std::string xLine;
+    Script axLines;
+    for ( std::string xLine; std::getline( xScript, xLine ); )
+        axLines.push_back( xLine );
     try
     {
-        while ( std::getline( xScript, xLine ) )
-            xMatch.RunLine( ++iNumber, xLine );
-        xLine = "the end";
+        RunLines( xMatch, axLines, 0 );
         xMatch.End();
         return true;
     }
     catch ( const Match_Failure& xFailure )
     {
         xMatch.ShowLogs();
-        std::fprintf( stderr, "match, line %d, \"%s\": %s\n", iNumber, xLine.c_str(), xFailure.what() );
+        const size_t uLine = xMatch.GetLine();
+        std::fprintf( stderr, "match, line %zu, \"%s\": %s\n", uLine, uLine > 0 ? axLines[uLine - 1].c_str() : "",
+                      xFailure.what() );
         return false;
     }
 }
