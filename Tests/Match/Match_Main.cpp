@@ -8,6 +8,7 @@
 #include <cstring>
 #include <fstream>
 #include <iostream>
+#include <iterator>
 #include <map>
 #include <memory>
 #include <sstream>
@@ -25,9 +26,9 @@ constexpr char HELP[] =
     "  Plays several drivers together, 60 steps a second. SCRIPT - is standard input. The words of a script:\n\n"
     "  NAMES: WORDS             gives a line to the named drivers, or to `all`, and runs the match until they have done it;\n"
     "                           vantar-driver --help lists the words. `@address NAME` stands for the way to him as the host.\n"
-    "  start NAMES              starts a driver for each, with a home of its own, a profile of that name, and the front end "
+    "  start NAMES [-OPTIONS]   starts a driver for each, with a home of its own, a profile of that name, and the front end "
     "open;\n"
-    "                           a second time he finds the profile that he had\n"
+    "                           a second time he finds the profile that he had. The options are the program's\n"
     "  kill NAMES               at once, as a crash would\n"
     "  end NAMES                closes the program\n"
     "  freeze NAME SECONDS      he stands still, and the time goes on\n"
@@ -92,7 +93,7 @@ private:
     Players GetRunning();
 
     void RunWord( const std::string& xWord, std::istringstream& xArguments );
-    void Start( const std::string& xName );
+    void Start( const std::string& xName, const std::string& xProgramOptions );
     void Kill( Match_Player& xPlayer );
     void Leave( Match_Player& xPlayer );
     void SetLine( const Match_LineQuality& xQuality, uint32_t uSeed );
@@ -171,7 +172,13 @@ void Match::RunWord( const std::string& xWord, std::istringstream& xArguments )
     };
 
     if ( xWord == "start" )
-        fnForEach( [&]( const std::string& xName ) { Start( xName ); } );
+    {
+        std::string xNames, xOptions;
+        std::getline( xArguments, xNames, '-' );
+        std::getline( xArguments, xOptions );
+        xArguments = std::istringstream( xNames );
+        fnForEach( [&]( const std::string& xName ) { Start( xName, xOptions ); } );
+    }
     else if ( xWord == "kill" )
         fnForEach( [&]( const std::string& xName ) { Find( xName ).Kill(); } );
     else if ( xWord == "end" )
@@ -201,17 +208,19 @@ void Match::RunWord( const std::string& xWord, std::istringstream& xArguments )
         throw Match_Failure( "unknown word; --help lists them" );
 }
 
-void Match::Start( const std::string& xName )
+void Match::Start( const std::string& xName, const std::string& xProgramOptions )
 {
     std::unique_ptr<Match_Player>& pxPlayer = m_xPlayers[xName];
     if ( pxPlayer && pxPlayer->IsRunning() )
         throw Match_Failure( xName + " is running" );
 
+    pxPlayer = std::make_unique<Match_Player>( xName );
+    SetLine( m_xQuality, m_uLineSeed );
     const std::filesystem::path xHome = m_xHomes.GetPath() / xName;
     std::filesystem::create_directories( xHome );
     const std::filesystem::path xDriver = std::filesystem::read_symlink( "/proc/self/exe" ).parent_path() / "vantar-driver";
-    pxPlayer = std::make_unique<Match_Player>( xName, Match_Player::Setting{ xDriver, xHome, m_xOut, m_uSeed } );
-    SetLine( m_xQuality, m_uLineSeed );
+    std::istringstream xOptions( FillInAddresses( { pxPlayer.get() }, xProgramOptions ) );
+    pxPlayer->Start( { xDriver, xHome, m_xOut, m_uSeed, { std::istream_iterator<std::string>( xOptions ), {} } } );
     pxPlayer->Wait();
     for ( const std::string& xLine :
           { std::string( "draw 0" ), std::string( "skip splash" ), std::string( "until menu 1 10" ), "profile " + xName } )

@@ -17,12 +17,7 @@ static uint16_t FindFreePort()
     return xSocket.GetPort();
 }
 
-Match_Player::Match_Player( const std::string& xName, const Setting& xSetting )
-    : m_xName( xName ), m_xLog( xSetting.m_xHome / "log" ), m_usGamePort( FindFreePort() )
-{
-    Start( xSetting );
-    m_bAsked = true;
-}
+Match_Player::Match_Player( const std::string& xName ) : m_xName( xName ), m_usGamePort( FindFreePort() ) {}
 
 void Match_Player::Start( const Setting& xSetting )
 {
@@ -30,7 +25,25 @@ void Match_Player::Start( const Setting& xSetting )
     if ( socketpair( AF_UNIX, SOCK_SEQPACKET | SOCK_CLOEXEC, 0, aiSockets ) != 0 )
         throw std::runtime_error( "no socket" );
 
-    const std::string xSeed = std::to_string( xSetting.m_uSeed ), xPort = std::to_string( m_usGamePort );
+    std::vector<std::string> axArguments = { xSetting.m_xDriver,
+                                             "--step",
+                                             "--home",
+                                             xSetting.m_xHome,
+                                             "--out",
+                                             xSetting.m_xOut,
+                                             "--seed",
+                                             std::to_string( xSetting.m_uSeed ),
+                                             "--strict",
+                                             "--",
+                                             "-port",
+                                             std::to_string( m_usGamePort ) };
+    axArguments.insert( axArguments.end(), xSetting.m_axProgramOptions.begin(), xSetting.m_axProgramOptions.end() );
+    std::vector<char*> apszArguments;
+    for ( std::string& xArgument : axArguments )
+        apszArguments.push_back( xArgument.data() );
+    apszArguments.push_back( nullptr );
+
+    m_xLog = xSetting.m_xHome / "log";
     std::fflush( nullptr );
     m_iProcess = fork();
     if ( m_iProcess == 0 )
@@ -38,13 +51,13 @@ void Match_Player::Start( const Setting& xSetting )
         prctl( PR_SET_PDEATHSIG, SIGKILL );
         dup2( aiSockets[1], STDIN_FILENO );
         dup2( open( m_xLog.c_str(), O_WRONLY | O_CREAT | O_TRUNC, 0600 ), STDERR_FILENO );
-        execl( xSetting.m_xDriver.c_str(), xSetting.m_xDriver.c_str(), "--step", "--home", xSetting.m_xHome.c_str(), "--out",
-               xSetting.m_xOut.c_str(), "--seed", xSeed.c_str(), "--strict", "--", "-port", xPort.c_str(), nullptr );
+        execv( apszArguments[0], apszArguments.data() );
         std::perror( xSetting.m_xDriver.c_str() );
         _exit( 1 );
     }
     close( aiSockets[1] );
     m_iSocket = aiSockets[0];
+    m_bAsked = true; // he speaks first
 }
 
 void Match_Player::GiveTurn()

@@ -18,13 +18,15 @@ public:
     {
         std::filesystem::path m_xDriver, m_xHome, m_xOut;
         uint32_t m_uSeed;
+        std::vector<std::string> m_axProgramOptions;
     };
 
-    Match_Player( const std::string& xName, const Setting& xSetting );
+    explicit Match_Player( const std::string& xName );
     ~Match_Player() { Kill(); }
     Match_Player( const Match_Player& ) = delete;
 
     // Each but Kill and Freeze is followed by Wait, so that several players can be at work together.
+    void Start( const Setting& xSetting );
     void GiveTurn(); // one that is frozen only counts it
     void GiveLine( int iNumber, const std::string& xWords );
     void GiveEnd();
@@ -44,7 +46,6 @@ public:
 
 private:
     void Send( Match_Channel::Kind eKind, const std::string& xText );
-    void Start( const Setting& xSetting );
     void End( int iStatus );
 
     std::string m_xName;
