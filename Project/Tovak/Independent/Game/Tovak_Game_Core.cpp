@@ -162,6 +162,7 @@ void Tovak_Game_Core::End()
     EndSystems();
     Tovak_Camera_Effects_System::Reset(); // a fade would leave the menus quiet
     Tovak_Menu_System::Exit();
+    ResetPause(); // the next game, on another map, is asked for pages before its first frame
     Mireo_StreamingBackgroundSound_System::CloseSlots();
     Mireo_Sound_System::PauseAllSounds();
     Tovak_AI_Navigation::Destroy();

@@ -284,6 +284,7 @@ void Tovak_Game_Client_Network::StopGame()
     g_xClientState.m_bClientReady = g_xClientState.m_bGameJoined = g_xClientState.m_bLevelLoaded = false;
     g_xClientState.m_bNextMissionRequested = g_xClientState.m_bShutdownRequested = false;
     g_xClientState.m_eGameState = TOVAK_MATCH_NONE;
+    Tovak_Game_Client::StopCountdownSound();
     g_xClientState.m_xClients.ResetAll();
     Tovak_Game_Info::Log( "GAME CLIENT: game STOPPED" );
 }
