@@ -323,7 +323,7 @@ TEST_F( RunningMission, TheServerAnswersEveryRequestToJoin )
         Mireo_Network::DispatchReceivedMessages();
         return std::exchange( s_auAnswers, {} );
     };
-    EXPECT_THAT( fnAsk( []( auto& ) {} ), ElementsAre( TOVAK_TERMINATED_SERVER_CLIENT_NOT_IN_GAME ) ) << "he is in it already";
+    EXPECT_THAT( fnAsk( []( auto& ) {} ), ElementsAre( TOVAK_TERMINATED_NONE ) ) << "he is in it already: an answer was lost";
 
     Tovak_Game_Server::GetClients().RemoveClient( PLAYER );
     EXPECT_THAT( fnAsk( []( auto& x ) { x.m_uSecondPlayer = PLAYER; } ),
