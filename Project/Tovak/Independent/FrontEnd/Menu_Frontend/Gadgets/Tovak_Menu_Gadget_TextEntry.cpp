@@ -4,6 +4,8 @@
 #include "Core/Mireo_Input_System.h"
 #include "Core/Mireo_String.h"
 #include "FrontEnd/Menu_Frontend/Items/Tovak_Menu_Item_TextEntry.h"
+#include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_DialogTextEntry.h"
+#include "FrontEnd/Menu_Frontend/System/Tovak_Menu_System.h"
 #include "Menus/Mireo_Menu_System.h"
 
 #include <algorithm>
@@ -32,6 +34,20 @@ void Tovak_Menu_Gadget_TextEntry::SetText( const Mireo_UnicodeChar* wszText )
     if ( !m_awcBuffer.empty() )
         Mireo_String::Copy( m_awcBuffer, wszText ? wszText : u"" );
     MoveCaretToEnd();
+}
+
+void Tovak_Menu_Gadget_TextEntry::OpenPrompt() const
+{
+    Mireo_String::Copy( Tovak_Menu_DialogTextEntry::s_wszText, m_awcBuffer.data() );
+    Tovak_Menu_System::StartDialogById( m_xPrompt.m_iTitleTextID, m_xPrompt.m_iBodyTextID, m_xPrompt.m_iDialog,
+                                        TOVAK_MENU_DIALOG_TEXT_ENTRY );
+}
+
+void Tovak_Menu_Gadget_TextEntry::TakePromptedText( int iAnswer )
+{
+    if ( iAnswer == TOVAK_MENU_ANSWER_ACCEPTED )
+        SetText( Tovak_Menu_DialogTextEntry::s_wszText.data() );
+    Tovak_Menu_DialogTextEntry::s_wszText = {}; // or the next dialog would propose it, though it may be a password
 }
 
 void Tovak_Menu_Gadget_TextEntry::Refresh()

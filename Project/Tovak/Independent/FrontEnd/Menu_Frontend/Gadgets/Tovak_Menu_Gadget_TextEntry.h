@@ -23,6 +23,11 @@ public:
     void SetBuffer( std::span<Mireo_UnicodeChar> awcBuffer );
     void SetText( const Mireo_UnicodeChar* wszText );
 
+    // The text may be asked for in a dialog too, which answers the page under this number. The page hands the answer on.
+    void SetPrompt( int iDialog, int iTitleTextID, int iBodyTextID ) { m_xPrompt = { iDialog, iTitleTextID, iBodyTextID }; }
+    void OpenPrompt() const;
+    void TakePromptedText( int iAnswer ); // a Tovak_Menu_Answer
+
     void Refresh() override;
     void OnMenuEnter() override;
     void OnFocus() override { MoveCaretToEnd(); }
@@ -34,6 +39,13 @@ public:
     bool m_bReadOnly = false;
 
 private:
+    struct Prompt
+    {
+        int m_iDialog;
+        int m_iTitleTextID;
+        int m_iBodyTextID;
+    };
+
     void MoveCaretToEnd();
     int GetLength() const;
 
@@ -41,4 +53,5 @@ private:
     Tovak_Menu_Entry& m_xEntry;
     std::span<Mireo_UnicodeChar> m_awcBuffer;
     int m_iCaret = 0;
+    Prompt m_xPrompt{};
 };

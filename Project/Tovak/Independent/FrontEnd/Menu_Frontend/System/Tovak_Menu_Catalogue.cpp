@@ -6,6 +6,7 @@
 #include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_Dialog.h"
 #include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_DialogTextEntry.h"
 #include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_Difficulty.h"
+#include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_HostSettings.h"
 #include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_InGame_Options.h"
 #include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_Intermap.h"
 #include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_MP_Chat.h"
@@ -74,7 +75,7 @@ constexpr Tovak_Menu_Info s_axCatalogue[] =
     { TOVAK_MENU_NETWORK_WAIT,               nullptr,                                           163,      BACK,    FRONT,           TOVAK_MENU_MP_ENTRY,              {},                                nullptr },
     { TOVAK_MENU_UNUSED_11,                  nullptr,                                           168,      STAYS,   0,               {},                               {},                                nullptr },
     { TOVAK_MENU_NETWORK_START,              nullptr,                                           169,      BACK,    FRONT,           TOVAK_MENU_MP_ENTRY,              {},                                nullptr },
-    { TOVAK_MENU_HOST_SETTINGS,              nullptr,                                           170,      BACK,    FRONT,           TOVAK_MENU_MP_ENTRY,              TOVAK_MENU_MISSION_ROTATION,       nullptr },
+    { TOVAK_MENU_HOST_SETTINGS,              Create<Tovak_Menu_HostSettings>,                   170,      BACK,    FRONT,           TOVAK_MENU_MP_ENTRY,              TOVAK_MENU_MISSION_ROTATION,       nullptr },
     { TOVAK_MENU_SERVER_DETAILS,             nullptr,                                           263,      BACK,    FRONT,           {},                               {},                                nullptr },
     { TOVAK_MENU_SERVER_FILTER,              nullptr,                                           281,      ACCEPTS, FRONT,           {},                               {},                                nullptr },
     { TOVAK_MENU_UNUSED_16,                  nullptr,                                           288,      STAYS,   0,               {},                               {},                                nullptr },
@@ -82,7 +83,7 @@ constexpr Tovak_Menu_Info s_axCatalogue[] =
     { TOVAK_MENU_UNUSED_18,                  nullptr,                                           301,      STAYS,   0,               {},                               {},                                nullptr },
     { TOVAK_MENU_UNUSED_19,                  nullptr,                                           302,      STAYS,   0,               {},                               {},                                nullptr },
     { TOVAK_MENU_MISSION_SELECT,             Create<Tovak_Menu_MissionSelect>,                  303,      BACK,    FRONT,           TOVAK_MENU_MAIN,                  {},                                "\\splash\\Menu25" },
-    { TOVAK_MENU_MISSION_ROTATION,           nullptr,                                           306,      BACK,    FRONT,           {},                               {},                                nullptr },
+    { TOVAK_MENU_MISSION_ROTATION,           nullptr,                                           306,      BACK,    FRONT,           TOVAK_MENU_HOST_SETTINGS,         {},                                nullptr },
     { TOVAK_MENU_UNUSED_22,                  nullptr,                                           311,      STAYS,   0,               {},                               {},                                nullptr },
     { TOVAK_MENU_UNUSED_23,                  nullptr,                                           314,      STAYS,   0,               {},                               {},                                nullptr },
     { TOVAK_MENU_PC_DISPLAY,                 Create<Tovak_Platform_Menu_Display, false>,        315,      ACCEPTS, FRONT,           TOVAK_MENU_OPTIONS,               TOVAK_MENU_OPTIONS,                nullptr },
@@ -139,7 +140,7 @@ constexpr Tovak_Menu_Info s_axCatalogue[] =
     { TOVAK_MENU_MP_SCOREBOARD,              Create<Tovak_Menu_MP_Scoreboard>,                  530,      BACK,    GAME,            TOVAK_MENU_INGAME,                {},                                nullptr },
     { TOVAK_MENU_MP_TEAM_SCOREBOARD,         Create<Tovak_Menu_MP_Scoreboard>,                  572,      BACK,    GAME,            TOVAK_MENU_INGAME,                {},                                nullptr },
     { TOVAK_MENU_MP_GAME_INFO,               Create<Tovak_Menu_MP_GameInfo>,                    639,      BACK,    GAME,            TOVAK_MENU_INGAME,                {},                                nullptr },
-    { TOVAK_MENU_INGAME_HOST_SETTINGS,       nullptr,                                           170,      ACCEPTS, GAME,            TOVAK_MENU_INGAME_OPTIONS,        TOVAK_MENU_INGAME_OPTIONS,         nullptr },
+    { TOVAK_MENU_INGAME_HOST_SETTINGS,       Create<Tovak_Menu_HostSettings>,                   170,      ACCEPTS, GAME,            TOVAK_MENU_INGAME_OPTIONS,        TOVAK_MENU_INGAME_OPTIONS,         nullptr },
     { TOVAK_MENU_INGAME_OPTIONS,             Create<Tovak_Menu_InGame_Options>,                 121,      BACK,    GAME,            TOVAK_MENU_INGAME,                TOVAK_MENU_INGAME,                 nullptr },
     { TOVAK_MENU_AUDIO_INGAME,               Create<Tovak_Menu_Audio, true>,                    331,      ACCEPTS, GAME,            {},                               {},                                nullptr },
     { TOVAK_MENU_PC_INGAME_DISPLAY,          Create<Tovak_Platform_Menu_Display, true>,         315,      ACCEPTS, GAME,            {},                               {},                                nullptr },
@@ -186,11 +187,11 @@ constexpr Tovak_Menu_Info s_axCatalogue[] =
     { TOVAK_MENU_GROUP_ROOM_SELECT,          nullptr,                                           1064,     BACK,    FRONT,           {},                               {},                                nullptr },
     { TOVAK_MENU_GROUP_ROOM,                 nullptr,                                           1058,     BACK,    FRONT,           TOVAK_MENU_GROUP_ROOM_SELECT,     {},                                nullptr },
     { TOVAK_MENU_STAGING_ROOM,               nullptr,                                           1197,     BACK,    FRONT,           TOVAK_MENU_GROUP_ROOM,            {},                                nullptr },
-    { TOVAK_MENU_STAGING_SETTINGS,           nullptr,                                           170,      ACCEPTS, FRONT,           {},                               {},                                nullptr },
+    { TOVAK_MENU_STAGING_SETTINGS,           Create<Tovak_Menu_HostSettings>,                   170,      ACCEPTS, FRONT,           {},                               {},                                nullptr },
     { TOVAK_MENU_STAGING_MISSION_ROTATION,   nullptr,                                           306,      ACCEPTS, FRONT,           {},                               {},                                nullptr },
     { TOVAK_MENU_START_STAGED_GAME,          nullptr,                                           1,        BACK,    FRONT,           {},                               {},                                nullptr },
-    { TOVAK_MENU_INTERNET_HOST_SETTINGS,     nullptr,                                           170,      BACK,    FRONT,           {},                               {},                                nullptr },
-    { TOVAK_MENU_INTERNET_MISSION_ROTATION,  nullptr,                                           306,      BACK,    FRONT,           {},                               {},                                nullptr },
+    { TOVAK_MENU_INTERNET_HOST_SETTINGS,     Create<Tovak_Menu_HostSettings>,                   170,      BACK,    FRONT,           TOVAK_MENU_GROUP_ROOM,            TOVAK_MENU_INTERNET_MISSION_ROTATION, nullptr },
+    { TOVAK_MENU_INTERNET_MISSION_ROTATION,  nullptr,                                           306,      BACK,    FRONT,           TOVAK_MENU_INTERNET_HOST_SETTINGS, TOVAK_MENU_STAGING_ROOM,          nullptr },
     { TOVAK_MENU_JOIN_PASSWORD,              nullptr,                                           95,       STAYS,   FRONT,           {},                               {},                                nullptr },
     { TOVAK_MENU_RECORDS_CHOICE,             Create<Tovak_Menu_RecordsChoice>,                  1507,     BACK,    FRONT,           TOVAK_MENU_PROFILE_SELECT_ONLINE, {},                                nullptr },
     { TOVAK_MENU_ONLINE_SCORE_TABLE,         nullptr,                                           1514,     BACK,    FRONT,           TOVAK_MENU_ONLINE_ACCOUNT,        {},                                nullptr },
