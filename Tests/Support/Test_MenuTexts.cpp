@@ -1,6 +1,7 @@
 #include "Support/Test_MenuTexts.h"
 
 #include "FrontEnd/Menu_Frontend/Items/Tovak_Menu_ListRows.h"
+#include "FrontEnd/Menu_Frontend/Items/Tovak_Menu_Table.h"
 #include "FrontEnd/Menu_Frontend/System/Tovak_Menu.h"
 #include "FrontEnd/Menu_Frontend/System/Tovak_Menu_System.h"
 #include "Menus/Mireo_Menu.h"
@@ -21,11 +22,17 @@ static std::string GetRowText( const Mireo_Menu_ListRow& xRow )
         return Test_Narrow( pxText->GetText() );
 
     std::string xText;
+    const auto fnAdd = [&]( const Mireo_UnicodeChar* wszColumn ) {
+        if ( const std::string xColumn = Test_Narrow( wszColumn ); !xColumn.empty() )
+            xText += ( xText.empty() ? "" : ", " ) + xColumn;
+    };
     const auto* const pxColumns = dynamic_cast<const Tovak_Menu_ListRow_Columns*>( &xRow );
     for ( size_t uColumn = 0; pxColumns && uColumn < Tovak_Menu_ListRow_Columns::MAX_COLUMNS; ++uColumn )
+        fnAdd( pxColumns->GetText( uColumn ) );
+    if ( const auto* const pxTableRow = dynamic_cast<const Tovak_Menu_TableRow*>( &xRow ) )
     {
-        if ( const std::string xColumn = Test_Narrow( pxColumns->GetText( uColumn ) ); !xColumn.empty() )
-            xText += ( xText.empty() ? "" : ", " ) + xColumn;
+        for ( const Tovak_Menu_TableRow::Cell& xCell : pxTableRow->m_axCells )
+            fnAdd( xCell.m_xText.Get() );
     }
     return xText;
 }
