@@ -162,7 +162,7 @@ DRIVER_WORD( "print match", "",
              "the match's state, mission, mode and game, and the reason why the connection has ended (100: none)" )
 {
     Driver::Print( "match state %d, mission %d, mode %d, game %d, players %d, reason %u", Tovak_Game_Client::GetGameState(),
-                   Tovak_Mission_System::GetCurrentMission(), Tovak_Game_Mode::GetGameModeType(),
+                   Tovak_Mission_System::GetCurrentMission(), Tovak_Game_Mode::GetGameOptions().m_eGameModeType,
                    Tovak_Game_Client::GetGameNumber(), Tovak_Game_Client::GetNumberOfClients(),
                    Tovak_Game_Client::GetTerminationReason() );
 }
