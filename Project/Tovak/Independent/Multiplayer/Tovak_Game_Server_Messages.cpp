@@ -200,7 +200,8 @@ void Tovak_Game_Server::CheckClientTimeouts()
         else if ( !Tovak_Game_Core::FindPlayerByGuid( uPlayer ) )
         {
             Tovak_Game_Info::Log( "GAME SERVER: Client %u TIMED OUT", uPlayer );
-            Mireo_Network::RemovePlayer( uPlayer, MIREO_TERMINATION_TIMED_OUT );
+            if ( !Mireo_Network::RemovePlayer( uPlayer, MIREO_TERMINATION_TIMED_OUT ) )
+                ProcessLeave( uPlayer ); // the network had forgotten him
             Tovak_Game_Info::Log( "GAME SERVER: Client %u REMOVED", uPlayer );
         }
     }

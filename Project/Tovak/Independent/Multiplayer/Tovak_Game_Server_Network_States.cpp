@@ -117,6 +117,7 @@ void Match_EnterWarmUp()
 {
     Match_ResetLevelEntities();
     Server::ResetGameValues( false );
+    Server::ResetAnnouncements(); // each round of a match has its own
     Tovak_Game_Server::GetStrategy().OnWarmUp();
     Match_SetAllPlayersTo( TovakPlayer_Spectate );
     if ( Tovak_Game_Mode::IsTeamDeathmatch() )
@@ -225,9 +226,8 @@ bool Match_IsAvailable( int eMission )
 // Passes over what this game folder lacks; the same map again when there is no other.
 int Match_ChooseNextMission( Tovak_Mission_Rotation& xRotation )
 {
-    const int eVoted = std::exchange( g_xServerState.m_eVotedMission, TOVAK_MISSION_NULL );
-    if ( Match_IsAvailable( eVoted ) )
-        return eVoted;
+    if ( Match_IsAvailable( g_xServerState.m_eVotedMission ) )
+        return g_xServerState.m_eVotedMission;
 
     for ( int iTry = 0; iTry < xRotation.m_iCount; ++iTry )
     {
@@ -257,6 +257,11 @@ void Match_UpdateNextMap()
 {
     g_xServerState.m_fStateTimer += Mireo_Timers::GetFrameTime();
     g_xServerState.m_bLevelChangeRequested = g_xServerState.m_fStateTimer >= MATCH_NEXT_MAP_TIME;
+}
+
+void Match_LeaveNextMap()
+{
+    g_xServerState.m_eVotedMission = TOVAK_MISSION_NULL;
 }
 
 // ---- Restart
@@ -297,7 +302,7 @@ constexpr Match_Handlers s_axMatchHandlers[] =
     { Match_EnterAwards,     Match_Pass<MATCH_AWARDS_TIME, TOVAK_MATCH_SCOREBOARD>,             nullptr },
     { Match_EnterNextGame,   Match_Pass<MATCH_NEXT_GAME_TIME, TOVAK_MATCH_WARM_UP>,             nullptr },
     { Match_EnterScoreboard, Match_UpdateScoreboard,                                            nullptr },
-    { Match_EnterNextMap,    Match_UpdateNextMap,                                               nullptr },
+    { Match_EnterNextMap,    Match_UpdateNextMap,                                               Match_LeaveNextMap },
     { Match_EnterRestart,    Match_Pass<MATCH_RESTART_TIME, TOVAK_MATCH_WAITING_FOR_PLAYERS>,   nullptr },
 };
 // clang-format on
