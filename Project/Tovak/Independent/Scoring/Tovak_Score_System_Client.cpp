@@ -275,10 +275,8 @@ int Tovak_Score_System::GetPlayerScore( uint32_t uPlayer )
 
 int Tovak_Score_System::GetTeamScoreOfPlayer( uint32_t uPlayer )
 {
-    const int eTeam = Score_GetTeamOfPlayer( uPlayer );
-    const Tovak_Team_Score* const pxTeam = GetTeamScore( eTeam );
-    MIREO_ASSERT( pxTeam || eTeam == TOVAK_TEAM_NEUTRAL, "Invalid team score object" );
-    return pxTeam ? pxTeam->GetFrags() : 0;
+    const Tovak_Team_Score* const pxTeam = GetTeamScore( Score_GetTeamOfPlayer( uPlayer ) );
+    return pxTeam ? pxTeam->GetFrags() : 0; // before the server's first word, and when the mode has just become a team mode
 }
 
 int Tovak_Score_System::GetTeamIndex( uint32_t uPlayer )
