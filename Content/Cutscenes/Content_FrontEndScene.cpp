@@ -31,7 +31,7 @@ constexpr Content_Course s_axWaters[] = { { s_axBrook, 2.6f } };
 
 constexpr Content_Air NIGHT = {
     .m_szSkyFolder = "bridge",
-    .m_xTowardsSun = { 0.6396f, -0.3420f, 0.6884f }, // the moon: north-east, 20 degrees up
+    .m_xTowardsSun = { 0.7405f, -0.3420f, 0.5785f }, // the moon: 52 degrees east of north, 20 degrees up
     .m_xSunlight = { 0.26f, 0.37f, 0.56f },
     .m_xSkylight = { 0.04f, 0.065f, 0.12f },
     .m_xGroundGlow = { 0.01f, 0.012f, 0.02f },
@@ -47,6 +47,8 @@ constexpr Content_Air NIGHT = {
     .m_xSunDisc = Content_Rgb( 0xE4ECF4 ),
     .m_xHillShade = Content_Rgb( 0x0C141E ),
     .m_xCloudTint = { 0.14f, 0.2f, 0.3f, 1 },
+    .m_fGlare = 0.4f,
+    .m_fPlains = 0.24f,
 };
 
 float GetBankHeight( Mireo_Vector_2 xPlace )

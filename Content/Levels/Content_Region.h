@@ -25,6 +25,8 @@ struct Content_Air
     Content_Colour m_xMist;
     Content_Colour m_xZenith, m_xMidSky, m_xWarmHorizon, m_xCoolHorizon, m_xSunDisc, m_xHillShade;
     Content_Colour m_xCloudTint = Content_Grey( 1 ); // as they are by day
+    float m_fGlare = 0.75f;                          // round the disc
+    float m_fPlains = 0;                             // how dark those of a moon are
 };
 
 // A road, or a stretch of water.

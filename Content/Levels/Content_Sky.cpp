@@ -86,8 +86,13 @@ Content_Colour PaintAir( const Content_Air& xAir, const Mireo_Vector_3& xDirecti
     }
 
     const float fGlow = Content_SmoothStep( 0.6f, 0, fFromSun );
-    return Content_Mix( xColour, xAir.m_xSunDisc,
-                        std::max( 0.75f * fGlow * fGlow * fGlow, Content_SmoothStep( 0.046f, 0.04f, fFromSun ) ) );
+    xColour = Content_Mix( xColour, xAir.m_xSunDisc, xAir.m_fGlare * fGlow * fGlow * fGlow );
+
+    const float fPlain =
+        xAir.m_fPlains *
+        Content_SmoothStep( 0.38f, 0.66f, Content_Noise{ 211 }.Fractal( 99 + 46 * xDirection.x, 99 + 46 * xDirection.y, 3 ) );
+    return Content_Mix( xColour, xAir.m_xSunDisc.Tinted( Content_Grey( 1 - fPlain ) ),
+                        Content_SmoothStep( 0.046f, 0.04f, fFromSun ) );
 }
 
 Content_Colour PaintSky( const Content_Air& xAir, const Mireo_Vector_3& xDirection, const Crests& afCrests )
