@@ -233,6 +233,8 @@ void Tovak_Camera_System::PlaceLookAt( const Tovak_ClientEntity_Player& xBody )
 {
     const uint32_t uTarget = m_xLookAt.m_uTarget;
     const Tovak_ClientEntity_PhysicalObject* const pxTarget = Tovak_ClientEntity_PhysicalObject::FindByGuid( uTarget );
+    if ( !pxTarget && Tovak_Game_Mode::IsGameNetworked() ) // his killer has left the game: the camera stays where it is
+        return;
     if ( !MIREO_VERIFY( uTarget != MIREO_GUID_UNREGISTERED, "Trying to look at an unregistered Guid!" ) ||
          !MIREO_VERIFY( pxTarget, "Couldn't find server object to look at!" ) )
         return;
