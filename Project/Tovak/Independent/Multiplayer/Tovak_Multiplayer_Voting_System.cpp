@@ -299,6 +299,7 @@ void Tovak_Multiplayer_Voting_System::ResolveVote( Tovak_Vote_Type eVote )
     s_xVotes.m_afSecondsLeft[eVote] = 0.0f;
     s_xVotes.m_auStarter[eVote] = MIREO_GUID_UNREGISTERED;
     Votes_Clear( eVote );
+    s_fUntilBroadcast = 0.0f; // the pages that show it go on at once
 
     const uint32_t uTarget = s_xVotes.m_uKickTarget;
     const bool bPassed =
