@@ -30,7 +30,7 @@ enum HostSettings_Dialog
     DIALOG_RESTART_MAP = 255 // while no game is on
 };
 
-constexpr int TEXT_NAME_TOO_SHORT = 209;                              // these two: a title; the body is the next text
+constexpr int TEXT_NAME_TOO_SHORT = 209; // these two: a title; the body is the next text
 constexpr int TEXT_RESTART = 500;
 constexpr int TEXT_NAME_PROMPT = 1530, TEXT_NAME_PROMPT_BODY = 1531;
 constexpr int TEXT_PASSWORD_PROMPT = 503, TEXT_PASSWORD_PROMPT_BODY = 181;
@@ -39,6 +39,7 @@ constexpr int s_aiPageTexts[TOVAK_NUMBER_OF_HOST_PAGES] = { 171, 173, 172, 175, 
 constexpr Mireo_ScreenRectangle LIST_BOX = { 0.1f, 0.31f, 0.88f, 0.77f };
 constexpr float LABEL_SHARE = 0.55f;
 constexpr Mireo_Vector_2 SELECTOR_POSITION = { TOVAK_MENU_COLUMN_CENTRE, 0.22f };
+constexpr float SELECTOR_MARGIN = 0.03f;
 constexpr Mireo_Vector_2 FRAME_POSITION = { 0.025f, 0.15f }, FRAME_SIZE = { 0.95f, 0.65f };
 
 // ---- The buttons of the four pages
@@ -133,8 +134,8 @@ void Tovak_Menu_HostSettings::AddPageSelector()
     Tovak_Menu_System::SetUpButtonGadget( *m_pxPageSelector, *this, 1, STYLE_PLAIN );
     pxText->SetTextFormat( TOVAK_MENU_FORMAT_TOP_CENTRE );
     pxText->m_xPosition = SELECTOR_POSITION;
-    Tovak_Menu_System::CreateGadgetArrows(
-        *m_pxPageSelector, *this, Tovak_Menu_Text_System::GetWidestText( s_aiPageTexts, TOVAK_MENU_TEXT_SIZE_BUTTON ), true );
+    const float fWidest = Tovak_Menu_Text_System::GetWidestText( s_aiPageTexts, TOVAK_MENU_TEXT_SIZE_BUTTON );
+    Tovak_Menu_System::CreateGadgetArrows( *m_pxPageSelector, *this, fWidest + SELECTOR_MARGIN, true );
 }
 
 void Tovak_Menu_HostSettings::AddRows()
@@ -157,12 +158,8 @@ void Tovak_Menu_HostSettings::AddRow( const Tovak_HostSetting& xSetting, Value& 
     std::span<const int> aiTextIDs = xSetting.m_aiTextIDs;
     switch ( xSetting.m_eKind )
     {
-    case Tovak_HostSetting::NUMBER:
-        m_pxList->AddNumerical( xSetting.m_eKey, xValue.m_iNumber, xSetting.m_xRange );
-        break;
-    case Tovak_HostSetting::SWITCH:
-        m_pxList->AddToggle( xSetting.m_eKey, xValue.m_bFlag, { aiTextIDs[0], aiTextIDs[1] } );
-        break;
+    case Tovak_HostSetting::NUMBER: m_pxList->AddNumerical( xSetting.m_eKey, xValue.m_iNumber, xSetting.m_xRange ); break;
+    case Tovak_HostSetting::SWITCH: m_pxList->AddToggle( xSetting.m_eKey, xValue.m_bFlag, { aiTextIDs[0], aiTextIDs[1] } ); break;
     case Tovak_HostSetting::CHOICE:
         if ( xSetting.m_eKey == TOVAK_HOST_MODE &&
              !( IsInGame() && Tovak_Game_Mode::GetGameOptions().m_eGameModeType == TOVAK_GAME_MODE_MANHUNT ) )
@@ -261,6 +258,8 @@ void Tovak_Menu_HostSettings::ShowRows()
 {
     for ( const Tovak_HostSetting& xSetting : Tovak_HostSetting::GetAll() )
         m_pxList->ShowRow( xSetting.m_eKey, xSetting.m_ePage == m_iPage && IsRowWanted( xSetting.m_eKey ) );
+    if ( std::exchange( m_iShownPage, m_iPage ) != m_iPage )
+        m_pxList->SetFirstVisible( 0 );
     m_pxList->Update(); // rows that have just been shown have no place yet
 }
 
@@ -306,8 +305,7 @@ void Tovak_Menu_HostSettings::Accept()
     if ( Tovak_Game_Mode::GetSettingsChanges().m_bAnyChanged )
         Tovak_Menu_System::StartDialogById(
             TEXT_RESTART, TEXT_RESTART + 1,
-            Tovak_Game_Server_Network::IsGameInProgress() ? DIALOG_RESTART_GAME : DIALOG_RESTART_MAP,
-            TOVAK_MENU_DIALOG_YES_NO );
+            Tovak_Game_Server_Network::IsGameInProgress() ? DIALOG_RESTART_GAME : DIALOG_RESTART_MAP, TOVAK_MENU_DIALOG_YES_NO );
     else
         Tovak_Menu_System::DoOperation( TOVAK_MENU_OP_ACCEPT_LAYER );
 }
@@ -382,14 +380,12 @@ bool Tovak_Menu_HostSettings::IsRowWanted( int iKey ) const
     case TOVAK_HOST_MARKER_UPGRADE:
     case TOVAK_HOST_HIT_REACTIONS: return GetValue( TOVAK_HOST_CUSTOM_RULES );
 
-    case TOVAK_HOST_KILL_POINTS:
-        return GetValue( TOVAK_HOST_DOG_TAG_MODE ) != TOVAK_DOG_TAGS_ONLY && !bAssassination;
+    case TOVAK_HOST_KILL_POINTS: return GetValue( TOVAK_HOST_DOG_TAG_MODE ) != TOVAK_DOG_TAGS_ONLY && !bAssassination;
     case TOVAK_HOST_DOG_TAG_POINTS: return GetValue( TOVAK_HOST_DOG_TAG_MODE ) != TOVAK_DOG_TAGS_OFF && !bAssassination;
     case TOVAK_HOST_FRAG_LIMIT:
     case TOVAK_HOST_SUDDEN_DEATH: return !bAssassination;
     case TOVAK_HOST_FRIENDLY_FIRE: return iMode != TOVAK_HOST_MODE_DEATHMATCH;
-    case TOVAK_HOST_RESPAWN_TIME:
-        return iMode != TOVAK_HOST_MODE_DEATHMATCH && GetValue( TOVAK_HOST_UNLIMITED_LIVES );
+    case TOVAK_HOST_RESPAWN_TIME: return iMode != TOVAK_HOST_MODE_DEATHMATCH && GetValue( TOVAK_HOST_UNLIMITED_LIVES );
 
     case TOVAK_HOST_EXTRA_KIT:
     case TOVAK_HOST_ESCAPE_AFTER_KILL:
@@ -397,7 +393,6 @@ bool Tovak_Menu_HostSettings::IsRowWanted( int iKey ) const
     case TOVAK_HOST_ROLE_SHARE:
     case TOVAK_HOST_ROLE_TURNS: return bAssassination;
 
-    default:
-        return iKey < TOVAK_HOST_FIRST_PICKUP || iKey > TOVAK_HOST_LAST_PICKUP || GetValue( TOVAK_HOST_CUSTOM_WEAPONS );
+    default: return iKey < TOVAK_HOST_FIRST_PICKUP || iKey > TOVAK_HOST_LAST_PICKUP || GetValue( TOVAK_HOST_CUSTOM_WEAPONS );
     }
 }

@@ -56,6 +56,7 @@ private:
     Tovak_Game_Mode_Data m_xNextSettings; // in a game: a copy, so that cancelling leaves no trace
     std::vector<Value> m_axValues;        // in the order of the table; the gadgets point into it
     int m_iPage = 0;
+    int m_iShownPage = 0;
     Name m_wszName{}, m_wszLoadedName{};
     Password m_wszPassword{}, m_wszLoadedPassword{};
 

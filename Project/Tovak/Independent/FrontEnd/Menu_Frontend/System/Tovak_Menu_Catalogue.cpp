@@ -17,10 +17,12 @@
 #include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_MP_Vote.h"
 #include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_Main.h"
 #include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_MissionSelect.h"
+#include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_MissionRotation.h"
 #include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_Mission_PointsOfFame.h"
 #include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_Mission_Statistics.h"
 #include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_Mission_Summary.h"
 #include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_OnlineAccount.h"
+#include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_NetworkPages.h"
 #include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_Options.h"
 #include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_PlayerToggles.h"
 #include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_PostMissionContinue.h"
@@ -66,15 +68,15 @@ constexpr Tovak_Menu_Info s_axCatalogue[] =
     { TOVAK_MENU_TITLE,                      Create<Tovak_Menu_Title>,                          93,       STAYS,   FRONT,           {},                               {},                                "\\splash\\frontscr" },
     { TOVAK_MENU_MAIN,                       Create<Tovak_Menu_Main>,                           96,       STAYS,   FRONT,           {},                               {},                                "\\splash\\frontsc2" },
     { TOVAK_MENU_CAMPAIGN,                   Create<Tovak_Menu_Campaign>,                       110,      BACK,    FRONT,           TOVAK_MENU_MAIN,                  {},                                nullptr },
-    { TOVAK_MENU_MP_ENTRY,                   nullptr,                                           113,      BACK,    FRONT,           TOVAK_MENU_MAIN,                  {},                                nullptr },
+    { TOVAK_MENU_MP_ENTRY,                   Create<Tovak_Menu_NetworkPage>,                    113,      BACK,    FRONT,           TOVAK_MENU_MAIN,                  {},                                nullptr },
     { TOVAK_MENU_OPTIONS,                    Create<Tovak_Menu_Options>,                        121,      BACK,    FRONT,           TOVAK_MENU_PROFILE_SUMMARY,       TOVAK_MENU_PROFILE_SUMMARY,        nullptr },
     { TOVAK_MENU_CREDITS,                    Create<Tovak_Menu_Credits>,                        133,      BACK,    FRONT,           TOVAK_MENU_MAIN,                  {},                                nullptr },
     { TOVAK_MENU_CONTINUE,                   Create<Tovak_Menu_Continue>,                       134,      BACK,    FRONT,           TOVAK_MENU_CAMPAIGN,              {},                                nullptr },
     { TOVAK_MENU_LOAD_GAME,                  Create<Tovak_Menu_FrontendLoadGame>,               135,      BACK,    FRONT,           TOVAK_MENU_MISSION_SELECT,        {},                                nullptr },
     { TOVAK_MENU_JOIN_GAME,                  nullptr,                                           146,      BACK,    FRONT,           TOVAK_MENU_MP_ENTRY,              {},                                nullptr },
-    { TOVAK_MENU_NETWORK_WAIT,               nullptr,                                           163,      BACK,    FRONT,           TOVAK_MENU_MP_ENTRY,              {},                                nullptr },
+    { TOVAK_MENU_NETWORK_WAIT,               Create<Tovak_Menu_NetworkPage>,                    163,      BACK,    FRONT,           TOVAK_MENU_MP_ENTRY,              {},                                nullptr },
     { TOVAK_MENU_UNUSED_11,                  nullptr,                                           168,      STAYS,   0,               {},                               {},                                nullptr },
-    { TOVAK_MENU_NETWORK_START,              nullptr,                                           169,      BACK,    FRONT,           TOVAK_MENU_MP_ENTRY,              {},                                nullptr },
+    { TOVAK_MENU_NETWORK_START,              Create<Tovak_Menu_NetworkStart>,                   169,      BACK,    FRONT,           TOVAK_MENU_MP_ENTRY,              {},                                nullptr },
     { TOVAK_MENU_HOST_SETTINGS,              Create<Tovak_Menu_HostSettings>,                   170,      BACK,    FRONT,           TOVAK_MENU_MP_ENTRY,              TOVAK_MENU_MISSION_ROTATION,       nullptr },
     { TOVAK_MENU_SERVER_DETAILS,             nullptr,                                           263,      BACK,    FRONT,           {},                               {},                                nullptr },
     { TOVAK_MENU_SERVER_FILTER,              nullptr,                                           281,      ACCEPTS, FRONT,           {},                               {},                                nullptr },
@@ -83,7 +85,7 @@ constexpr Tovak_Menu_Info s_axCatalogue[] =
     { TOVAK_MENU_UNUSED_18,                  nullptr,                                           301,      STAYS,   0,               {},                               {},                                nullptr },
     { TOVAK_MENU_UNUSED_19,                  nullptr,                                           302,      STAYS,   0,               {},                               {},                                nullptr },
     { TOVAK_MENU_MISSION_SELECT,             Create<Tovak_Menu_MissionSelect>,                  303,      BACK,    FRONT,           TOVAK_MENU_MAIN,                  {},                                "\\splash\\Menu25" },
-    { TOVAK_MENU_MISSION_ROTATION,           nullptr,                                           306,      BACK,    FRONT,           TOVAK_MENU_HOST_SETTINGS,         {},                                nullptr },
+    { TOVAK_MENU_MISSION_ROTATION,           Create<Tovak_Menu_MissionRotation>,                306,      BACK,    FRONT,           TOVAK_MENU_HOST_SETTINGS,         {},                                nullptr },
     { TOVAK_MENU_UNUSED_22,                  nullptr,                                           311,      STAYS,   0,               {},                               {},                                nullptr },
     { TOVAK_MENU_UNUSED_23,                  nullptr,                                           314,      STAYS,   0,               {},                               {},                                nullptr },
     { TOVAK_MENU_PC_DISPLAY,                 Create<Tovak_Platform_Menu_Display, false>,        315,      ACCEPTS, FRONT,           TOVAK_MENU_OPTIONS,               TOVAK_MENU_OPTIONS,                nullptr },
@@ -188,10 +190,10 @@ constexpr Tovak_Menu_Info s_axCatalogue[] =
     { TOVAK_MENU_GROUP_ROOM,                 nullptr,                                           1058,     BACK,    FRONT,           TOVAK_MENU_GROUP_ROOM_SELECT,     {},                                nullptr },
     { TOVAK_MENU_STAGING_ROOM,               nullptr,                                           1197,     BACK,    FRONT,           TOVAK_MENU_GROUP_ROOM,            {},                                nullptr },
     { TOVAK_MENU_STAGING_SETTINGS,           Create<Tovak_Menu_HostSettings>,                   170,      ACCEPTS, FRONT,           {},                               {},                                nullptr },
-    { TOVAK_MENU_STAGING_MISSION_ROTATION,   nullptr,                                           306,      ACCEPTS, FRONT,           {},                               {},                                nullptr },
+    { TOVAK_MENU_STAGING_MISSION_ROTATION,   Create<Tovak_Menu_MissionRotation>,                306,      ACCEPTS, FRONT,           {},                               {},                                nullptr },
     { TOVAK_MENU_START_STAGED_GAME,          nullptr,                                           1,        BACK,    FRONT,           {},                               {},                                nullptr },
     { TOVAK_MENU_INTERNET_HOST_SETTINGS,     Create<Tovak_Menu_HostSettings>,                   170,      BACK,    FRONT,           TOVAK_MENU_GROUP_ROOM,            TOVAK_MENU_INTERNET_MISSION_ROTATION, nullptr },
-    { TOVAK_MENU_INTERNET_MISSION_ROTATION,  nullptr,                                           306,      BACK,    FRONT,           TOVAK_MENU_INTERNET_HOST_SETTINGS, TOVAK_MENU_STAGING_ROOM,          nullptr },
+    { TOVAK_MENU_INTERNET_MISSION_ROTATION,  Create<Tovak_Menu_MissionRotation>,                306,      BACK,    FRONT,           TOVAK_MENU_INTERNET_HOST_SETTINGS, TOVAK_MENU_STAGING_ROOM,          nullptr },
     { TOVAK_MENU_JOIN_PASSWORD,              nullptr,                                           95,       STAYS,   FRONT,           {},                               {},                                nullptr },
     { TOVAK_MENU_RECORDS_CHOICE,             Create<Tovak_Menu_RecordsChoice>,                  1507,     BACK,    FRONT,           TOVAK_MENU_PROFILE_SELECT_ONLINE, {},                                nullptr },
     { TOVAK_MENU_ONLINE_SCORE_TABLE,         nullptr,                                           1514,     BACK,    FRONT,           TOVAK_MENU_ONLINE_ACCOUNT,        {},                                nullptr },
