@@ -8,6 +8,7 @@
 #include "Core/Tovak_Windows.h"
 #include "Driver/Driver_Things.h"
 #include "Match/Match_Channel.h"
+#include "Network/Mireo_NetSearch.h"
 #include "Rendering/Direct3D8.h"
 #include "Rendering/Mireo_Direct3D.h"
 #include "Rendering/Mireo_PlatformRender.h"
@@ -284,6 +285,7 @@ void Driver::Start( const std::filesystem::path& xOutFolder, int iFramesPerSecon
     s_xDriver.m_uSeed = uSeed;
     Mireo_Os::s_pfnGetCounter = [] { return s_xDriver.m_llSteps * Mireo_Os::COUNTER_FREQUENCY / s_xDriver.m_iFramesPerSecond; };
     Mireo_Mixer::SetManual( true );
+    Mireo_NetSearch::s_bThisMachineOnly = true;
     Mireo_PlatformRender::s_pfnDrawingObserver = OnDrawing;
     Tovak_Windows::Initialise();
     Mireo_Random::Initialise( uSeed );

@@ -16,6 +16,7 @@
 #include "Game/Tovak_Game_Profile_Manager.h"
 #include "Game/Tovak_Mission_System.h"
 #include "Multiplayer/Tovak_Game_Client.h"
+#include "Network/Mireo_GameSpy_GT2.h"
 #include "Network/Mireo_Network.h"
 #include "Scoring/Tovak_Score_System.h"
 #include "Scoring/Tovak_Team_Score.h"
@@ -156,6 +157,11 @@ DRIVER_WORD( "join", "ADDRESS MISSION MODE", "leaves the front end for the game 
     xOptions.m_xServerOptions.m_eGameModeType = Tovak_Game_Mode_Type( xArguments.Int() );
     xOptions.m_bJoinRequested = true;
     Tovak_Menu_System::DoOperation( TOVAK_MENU_OP_ACCEPT_ALL );
+}
+
+DRIVER_WORD( "port", "N", "for the next network game; players who look for one ask the ports from 3658 to 3708" )
+{
+    Mireo_GameSpy_GT2::SetPort( uint16_t( xArguments.Int() ) );
 }
 
 DRIVER_WORD( "print match", "",

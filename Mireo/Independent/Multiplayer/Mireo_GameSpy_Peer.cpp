@@ -2,11 +2,6 @@
 
 #include "Core/Mireo_Assert.h"
 
-bool Mireo_GameSpy_Peer::IsActive()
-{
-    return MIREO_PENDING( "say whether a staging room is hosted" );
-}
-
 void Mireo_GameSpy_Peer::ParseQuery( Mireo_NetAddress, std::span<const uint8_t> )
 {
     MIREO_PENDING( "answer a question about the staging room" );

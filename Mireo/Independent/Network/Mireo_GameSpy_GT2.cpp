@@ -296,6 +296,11 @@ uint16_t Mireo_GameSpy_GT2::GetLocalPort()
     return g_xGT2.m_xSession.m_pxSocket ? g_xGT2.m_xSession.m_pxSocket->GetPort() : 0;
 }
 
+bool Mireo_GameSpy_GT2::HasPassword()
+{
+    return g_xGT2.m_uPasswordHash != 0;
+}
+
 uint8_t Mireo_GameSpy_GT2::GetServerFlag()
 {
     return g_xGT2.m_ucServerFlag;

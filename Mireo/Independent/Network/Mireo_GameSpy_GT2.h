@@ -83,6 +83,7 @@ public:
     // ---- Questions ----
 
     static uint16_t GetLocalPort(); // the one that is really bound; 0 without a socket
+    static bool HasPassword();
     static uint8_t GetServerFlag();
     static Mireo_ClientConnectionState GetClientState();
     static Mireo_TransportError GetErrorKind();

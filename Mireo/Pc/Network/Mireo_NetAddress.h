@@ -12,6 +12,7 @@ struct Mireo_NetAddress
 {
     static constexpr uint32_t ANY = 0;
     static constexpr uint32_t LOOPBACK = 0x7F000001;
+    static constexpr uint32_t LOOPBACK_BROADCAST = 0x7FFFFFFF; // all sockets of this machine with the port
 
     uint32_t m_uIP = ANY;
     uint16_t m_usPort = 0;

@@ -1,5 +1,7 @@
 #include "Network/Mireo_UdpSocket.h"
 
+#include <ifaddrs.h>
+#include <net/if.h>
 #include <netinet/in.h>
 #include <sys/socket.h>
 #include <unistd.h>
@@ -36,6 +38,12 @@ bool Mireo_UdpSocket::Open( Mireo_NetAddress xLocal )
     return true;
 }
 
+bool Mireo_UdpSocket::AllowBroadcast()
+{
+    const int iYes = 1;
+    return setsockopt( m_iSocket, SOL_SOCKET, SO_BROADCAST, &iYes, sizeof( iYes ) ) == 0;
+}
+
 void Mireo_UdpSocket::Close()
 {
     if ( IsOpen() )
@@ -69,6 +77,21 @@ std::optional<std::span<const uint8_t>> Mireo_UdpSocket::Receive( std::span<uint
 
     xFrom = { ntohl( xSystem.sin_addr.s_addr ), ntohs( xSystem.sin_port ) };
     return aucBuffer.first( iLength <= std::ssize( aucBuffer ) ? iLength : 0 );
+}
+
+std::vector<uint32_t> Mireo_UdpSocket::GetBroadcastAddresses()
+{
+    std::vector<uint32_t> auAddresses;
+    ifaddrs* pxFirst = nullptr;
+    if ( getifaddrs( &pxFirst ) != 0 )
+        return auAddresses;
+    for ( const ifaddrs* px = pxFirst; px; px = px->ifa_next )
+    {
+        if ( px->ifa_addr && px->ifa_addr->sa_family == AF_INET && px->ifa_flags & IFF_BROADCAST && px->ifa_broadaddr )
+            auAddresses.push_back( ntohl( reinterpret_cast<const sockaddr_in*>( px->ifa_broadaddr )->sin_addr.s_addr ) );
+    }
+    freeifaddrs( pxFirst );
+    return auAddresses;
 }
 
 uint32_t Mireo_UdpSocket::GetUnguessableNumber()

@@ -7,6 +7,7 @@
 
 #include <optional>
 #include <span>
+#include <vector>
 
 class Mireo_UdpSocket
 {
@@ -17,6 +18,7 @@ public:
     Mireo_UdpSocket& operator=( const Mireo_UdpSocket& ) = delete;
 
     bool Open( Mireo_NetAddress xLocal ); // port 0: any that is free
+    bool AllowBroadcast();                // once it is open
     void Close();
 
     // One that can't leave, for want of a route or of room, is lost like any other.
@@ -29,6 +31,7 @@ public:
     uint16_t GetPort() const { return m_usPort; }
     int GetError() const { return m_iError; } // errno, once the socket itself is broken
 
+    static std::vector<uint32_t> GetBroadcastAddresses(); // of the networks that this machine is in
     static uint32_t GetUnguessableNumber();
 
 private:

@@ -1,13 +1,88 @@
 #include "Multiplayer/Tovak_GameSpy_QR2.h"
 
 #include "Core/Mireo_Assert.h"
+#include "Core/Mireo_LocalisedText.h"
+#include "Core/Mireo_Os.h"
+#include "Core/Mireo_String.h"
+#include "Entity/Player/Tovak_ServerEntity_Player.h"
+#include "Game/Tovak_Game_Mode.h"
+#include "Game/Tovak_Game_Options.h"
+#include "Game/Tovak_Mission_System.h"
+#include "Scoring/Tovak_Score_System.h"
+#include "Scoring/Tovak_Team_Score.h"
 
-void Tovak_GameSpy_QR2::SetDistribution( const char* /*szDistribution*/ )
+namespace
 {
-    MIREO_PENDING( "keep the distribution index" );
+constexpr int QR2_TEXT_FIRST_TEAM = 613, QR2_TEXT_SECOND_TEAM = 614;
+
+struct QR2_Distribution
+{
+    const char* m_szCode; // of the option "distribution"
+    int m_iID;            // at the matchmaking service
+};
+constexpr QR2_Distribution s_axDistributions[] = {
+    { "europe", 1173 }, { "america", 1174 }, { "asia", 1175 }, { "online", 1176 }
+};
+
+int s_iDistribution = 0;
+
+Mireo_AdvertisedGame::Team QR2_DescribeTeam( Tovak_Team eTeam, int iNameText )
+{
+    const Tovak_Team_Score* const pxScore = Tovak_Score_System::GetServerTeamScore( eTeam );
+    return { Mireo_LocalisedText::GetText( iNameText ), pxScore ? pxScore->GetFrags() : 0 };
+}
 }
 
-const char* Tovak_GameSpy_QR2::GetGameName()
+void Tovak_GameSpy_QR2::InstallHooks()
 {
-    return MIREO_PENDING( "give the name under which the service knows the game" );
+    Mireo_GameSpy_QR2::s_xProjectHooks = { .m_pfnDescribeGame = DescribeGame, .m_pfnDescribePlayer = DescribePlayer };
+}
+
+const char* Tovak_GameSpy_QR2::GetSecretKey()
+{
+    static char s_szKey[7];
+    Mireo_String::Copy( s_szKey, Mireo_Os::GetSetting( "OnlineSecretKey" ).c_str() );
+    return s_szKey;
+}
+
+void Tovak_GameSpy_QR2::ParseDistributionOption( const char* szOption )
+{
+    s_iDistribution = 0;
+    if ( !MIREO_VERIFY( szOption, "no Distribution ID" ) )
+        return;
+    const auto* const pxFound = std::ranges::find_if( s_axDistributions, [=]( const QR2_Distribution& xDistribution ) {
+        return std::strstr( szOption, xDistribution.m_szCode ) != nullptr;
+    } );
+    if ( pxFound != std::end( s_axDistributions ) )
+        s_iDistribution = static_cast<int>( pxFound - s_axDistributions );
+}
+
+int Tovak_GameSpy_QR2::GetDistributionId()
+{
+    return s_axDistributions[s_iDistribution].m_iID;
+}
+
+Mireo_AdvertisedGame Tovak_GameSpy_QR2::DescribeGame()
+{
+    const int iMission = Tovak_Mission_System::GetCurrentMission();
+    const Tovak_Game_Mode_Type eMode = Tovak_Game_Mode::GetGameModeType();
+    const Mireo_UnicodeChar* const wszMission = Tovak_Mission_System::GetMissionNameText( iMission );
+    Mireo_AdvertisedGame xGame = { .m_xMissionName = wszMission ? wszMission : u"",
+                                   .m_xModeName = Tovak_Game_Options::GetGameModeTypeName( eMode ),
+                                   .m_iMission = iMission,
+                                   .m_iMode = eMode,
+                                   .m_iScoreLimit = Tovak_Game_Mode::GetFragLimit(),
+                                   .m_iTimeLimit = Tovak_Game_Mode::GetRoundTimeLimit(),
+                                   .m_axTeams = {} };
+    if ( Tovak_Game_Mode::IsTeamGame() )
+        xGame.m_axTeams = { QR2_DescribeTeam( TOVAK_TEAM_GERMAN, QR2_TEXT_FIRST_TEAM ),
+                            QR2_DescribeTeam( TOVAK_TEAM_RUSSIAN, QR2_TEXT_SECOND_TEAM ) };
+    return xGame;
+}
+
+Mireo_AdvertisedPlayer Tovak_GameSpy_QR2::DescribePlayer( uint32_t uPlayer )
+{
+    const Tovak_ServerEntity_Player* const pxBody = Tovak_ServerEntity_Player::FindByGuid( uPlayer );
+    const Tovak_Frag_Count* const pxScore = Tovak_Score_System::GetServerFragCount( uPlayer );
+    return { pxBody ? pxBody->m_eTeam : 0, pxScore ? pxScore->m_sScore : 0, pxScore ? pxScore->m_sDeaths : 0 };
 }

@@ -1,10 +1,28 @@
 #pragma once
 
-// What a hosted game tells the matchmaking service about itself.
+// What the game tells browsers and the matchmaking service about itself: who it is, and how the hosted match stands.
+
+#include "Multiplayer/Mireo_GameSpy_QR2.h"
+
 class Tovak_GameSpy_QR2
 {
 public:
+    static void InstallHooks(); // before the engine starts
+
+    // ---- Who it is ----
+
     static int GetGameVersionNumber() { return 3; } // only machines of one version play together
-    static void SetDistribution( const char* szDistribution );
-    static const char* GetGameName();
+    static int GetBuildVersionNumber() { return 101; }
+    static const char* GetVersionText() { return "1.0.1"; }
+    static const char* GetGameName() { return "vantaroskel"; } // as the service knows the game
+    static const char* GetSecretKey();                         // the setting "OnlineSecretKey", six characters; none by default
+    static int GetPresenceProductId() { return 952; }
+    static int GetLobbyProductId() { return 10579; }
+    static void ParseDistributionOption( const char* szOption );
+    static int GetDistributionId();
+
+    // ---- The hosted match ----
+
+    static Mireo_AdvertisedGame DescribeGame();
+    static Mireo_AdvertisedPlayer DescribePlayer( uint32_t uPlayer );
 };

@@ -161,7 +161,11 @@ void Tovak_Game_Server::PublishServerInfo()
     xInfo.Write( Tovak_Game_Mode::GetGameModeType() );
 
     Mireo_Network::SetSessionData( aucInfo );
-    Mireo_Network::SetHostName( Tovak_Game_Mode::GetGameOptions().m_wszGameName );
+
+    Mireo_UnicodeChar wszName[Tovak_Game_Mode_Data::MAX_GAME_NAME_LENGTH + 1];
+    const Tovak_ProfileData* const pxHost = Tovak_Game_Mode::GetPlayerProfile( 0 );
+    Tovak_Game_Options::GetGameName( Tovak_Game_Mode::GetGameOptions(), wszName, pxHost ? pxHost->m_iIndex : TOVAK_PROFILE_NONE );
+    Mireo_Network::SetHostName( wszName );
 }
 
 bool Tovak_Game_Server::LoadMission()

@@ -82,6 +82,7 @@ void Tovak_Windows::InitialiseSystems()
     Mireo_Windows::CreateMainWindow( !s_bWindowed, iDEFAULT_SCREEN_WIDTH, iDEFAULT_SCREEN_HEIGHT );
     ReadRegistry();
     Mireo_GameSpy::SetGameVersion( Tovak_GameSpy_QR2::GetGameVersionNumber() );
+    Tovak_GameSpy_QR2::InstallHooks();
     Tovak_SpecialFX::InstallHooks();
     Mireo_Core::Initialise();
     Tovak_Core::Initialise();

@@ -86,7 +86,7 @@ constexpr Tovak_CommandLineOption s_axCommandLineOptions[] =
     { "mapid",        true,  OnMapOption },
     { "gametypeid",   true,  OnGameTypeOption },
     { "name",         true,  OnNameOption },
-    { "distribution", true,  Tovak_GameSpy_QR2::SetDistribution },
+    { "distribution", true,  Tovak_GameSpy_QR2::ParseDistributionOption },
 };
 // clang-format on
 }

@@ -7,6 +7,7 @@
 #include "FrontEnd/Menu_Frontend/Items/Tovak_Menu_DoubleClick.h"
 #include "FrontEnd/Menu_Frontend/Items/Tovak_Menu_Look.h"
 #include "Menus/Mireo_Menu_List.h"
+#include "Network/Mireo_NetAddress.h"
 
 #include <span>
 
@@ -144,6 +145,8 @@ public:
     void Activate() override { m_bSelected = !m_bSelected; }
     int GetLineCount( const Mireo_ScreenRectangle& ) const override { return 1; }
 
+    int m_iServer = -1; // in the browser's list
+    Mireo_NetAddress m_xAddress;
     int m_iPing = 0; // milliseconds
     bool m_bPingKnown = true;
     bool m_bSelected = false;

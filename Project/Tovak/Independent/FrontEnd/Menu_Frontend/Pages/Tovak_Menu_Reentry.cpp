@@ -1,17 +1,13 @@
 #include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_Reentry.h"
 
 #include "Core/Mireo_LocalisedText.h"
-#include "Core/Mireo_String.h"
-#include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_DialogTextEntry.h"
+#include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_JoinPassword.h"
 #include "FrontEnd/Menu_Frontend/System/Tovak_Menu_System.h"
 #include "Multiplayer/Tovak_Game_Client.h"
-#include "Network/Mireo_GameSpy_GT2.h"
 #include "Network/Mireo_Network.h"
 
 namespace
 {
-constexpr int REENTRY_TEXT_PASSWORD = 180;
-constexpr int REENTRY_TEXT_ENTER_PASSWORD = 181;
 constexpr int REENTRY_TEXT_DISCONNECTED = 508;
 constexpr int REENTRY_TEXT_GIVE_UP = 509;
 constexpr int REENTRY_TEXT_GIVE_UP_QUESTION = 510;
@@ -43,25 +39,15 @@ void Tovak_Menu_ReentryTerminated::OnEnter( bool /*bBack*/ )
 {
     const uint32_t uReason = Tovak_Game_Client::GetTerminationReason();
     if ( uReason == MIREO_TERMINATION_WRONG_PASSWORD )
-    {
-        Tovak_Menu_DialogTextEntry::s_wszText = {};
-        Tovak_Menu_System::StartDialogById( REENTRY_TEXT_PASSWORD, REENTRY_TEXT_ENTER_PASSWORD, REENTRY_PASSWORD,
-                                            TOVAK_MENU_DIALOG_TEXT_ENTRY );
-        return;
-    }
+        return Tovak_Menu_JoinPassword::Ask( REENTRY_PASSWORD );
     Tovak_Menu_System::StartDialog( Mireo_LocalisedText::GetText( REENTRY_TEXT_DISCONNECTED ),
                                     Tovak_Game_Client::GetTerminationReasonText( uReason ), REENTRY_NOTICE,
-                                    uReason == TOVAK_TERMINATED_WRONG_MISSION ? TOVAK_MENU_DIALOG_YES_NO
-                                                                              : TOVAK_MENU_DIALOG_OK );
+                                    uReason == TOVAK_TERMINATED_WRONG_MISSION ? TOVAK_MENU_DIALOG_YES_NO : TOVAK_MENU_DIALOG_OK );
 }
 
 void Tovak_Menu_ReentryTerminated::HandleDialogReturn( int iDialog, Tovak_Menu_Answer eAnswer )
 {
     if ( iDialog == REENTRY_PASSWORD && eAnswer == TOVAK_MENU_ANSWER_ACCEPTED )
-    {
-        char szPassword[Tovak_Menu_DialogTextEntry::MAX_LENGTH + 1];
-        Mireo_String::Format( szPassword, "%S", Tovak_Menu_DialogTextEntry::s_wszText.data() );
-        Mireo_GameSpy_GT2::SetPassword( szPassword );
-    }
+        Tovak_Menu_JoinPassword::UseAnswer();
     Reentry_Leave( eAnswer );
 }

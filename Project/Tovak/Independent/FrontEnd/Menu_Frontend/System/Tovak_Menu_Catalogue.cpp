@@ -9,6 +9,8 @@
 #include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_HostSettings.h"
 #include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_InGame_Options.h"
 #include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_Intermap.h"
+#include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_JoinGame.h"
+#include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_JoinPassword.h"
 #include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_MP_Chat.h"
 #include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_MP_GameInfo.h"
 #include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_MP_Scoreboard.h"
@@ -34,6 +36,8 @@
 #include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_RecordsChoice.h"
 #include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_Reentry.h"
 #include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_SaveSlots.h"
+#include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_ServerDetails.h"
+#include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_ServerFilter.h"
 #include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_SkinSelect.h"
 #include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_Title.h"
 #include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_WarRecord.h"
@@ -73,13 +77,13 @@ constexpr Tovak_Menu_Info s_axCatalogue[] =
     { TOVAK_MENU_CREDITS,                    Create<Tovak_Menu_Credits>,                        133,      BACK,    FRONT,           TOVAK_MENU_MAIN,                  {},                                nullptr },
     { TOVAK_MENU_CONTINUE,                   Create<Tovak_Menu_Continue>,                       134,      BACK,    FRONT,           TOVAK_MENU_CAMPAIGN,              {},                                nullptr },
     { TOVAK_MENU_LOAD_GAME,                  Create<Tovak_Menu_FrontendLoadGame>,               135,      BACK,    FRONT,           TOVAK_MENU_MISSION_SELECT,        {},                                nullptr },
-    { TOVAK_MENU_JOIN_GAME,                  nullptr,                                           146,      BACK,    FRONT,           TOVAK_MENU_MP_ENTRY,              {},                                nullptr },
+    { TOVAK_MENU_JOIN_GAME,                  Create<Tovak_Menu_JoinGame>,                       146,      BACK,    FRONT,           TOVAK_MENU_MP_ENTRY,              {},                                nullptr },
     { TOVAK_MENU_NETWORK_WAIT,               Create<Tovak_Menu_NetworkPage>,                    163,      BACK,    FRONT,           TOVAK_MENU_MP_ENTRY,              {},                                nullptr },
     { TOVAK_MENU_UNUSED_11,                  nullptr,                                           168,      STAYS,   0,               {},                               {},                                nullptr },
     { TOVAK_MENU_NETWORK_START,              Create<Tovak_Menu_NetworkStart>,                   169,      BACK,    FRONT,           TOVAK_MENU_MP_ENTRY,              {},                                nullptr },
     { TOVAK_MENU_HOST_SETTINGS,              Create<Tovak_Menu_HostSettings>,                   170,      BACK,    FRONT,           TOVAK_MENU_MP_ENTRY,              TOVAK_MENU_MISSION_ROTATION,       nullptr },
-    { TOVAK_MENU_SERVER_DETAILS,             nullptr,                                           263,      BACK,    FRONT,           {},                               {},                                nullptr },
-    { TOVAK_MENU_SERVER_FILTER,              nullptr,                                           281,      ACCEPTS, FRONT,           {},                               {},                                nullptr },
+    { TOVAK_MENU_SERVER_DETAILS,             Create<Tovak_Menu_ServerDetails>,                  263,      BACK,    FRONT,           TOVAK_MENU_JOIN_GAME,             {},                                nullptr },
+    { TOVAK_MENU_SERVER_FILTER,              Create<Tovak_Menu_ServerFilter>,                   281,      ACCEPTS, FRONT,           TOVAK_MENU_JOIN_GAME,             TOVAK_MENU_JOIN_GAME,              nullptr },
     { TOVAK_MENU_UNUSED_16,                  nullptr,                                           288,      STAYS,   0,               {},                               {},                                nullptr },
     { TOVAK_MENU_SKIN_SELECT,                Create<Tovak_Menu_SkinSelect>,                     290,      ACCEPTS, FRONT,           {},                               {},                                "\\splash\\profskin" },
     { TOVAK_MENU_UNUSED_18,                  nullptr,                                           301,      STAYS,   0,               {},                               {},                                nullptr },
@@ -194,7 +198,7 @@ constexpr Tovak_Menu_Info s_axCatalogue[] =
     { TOVAK_MENU_START_STAGED_GAME,          nullptr,                                           1,        BACK,    FRONT,           {},                               {},                                nullptr },
     { TOVAK_MENU_INTERNET_HOST_SETTINGS,     Create<Tovak_Menu_HostSettings>,                   170,      BACK,    FRONT,           TOVAK_MENU_GROUP_ROOM,            TOVAK_MENU_INTERNET_MISSION_ROTATION, nullptr },
     { TOVAK_MENU_INTERNET_MISSION_ROTATION,  Create<Tovak_Menu_MissionRotation>,                306,      BACK,    FRONT,           TOVAK_MENU_INTERNET_HOST_SETTINGS, TOVAK_MENU_STAGING_ROOM,          nullptr },
-    { TOVAK_MENU_JOIN_PASSWORD,              nullptr,                                           95,       STAYS,   FRONT,           {},                               {},                                nullptr },
+    { TOVAK_MENU_JOIN_PASSWORD,              Create<Tovak_Menu_JoinPassword>,                   95,       STAYS,   FRONT,           {},                               {},                                nullptr },
     { TOVAK_MENU_RECORDS_CHOICE,             Create<Tovak_Menu_RecordsChoice>,                  1507,     BACK,    FRONT,           TOVAK_MENU_PROFILE_SELECT_ONLINE, {},                                nullptr },
     { TOVAK_MENU_ONLINE_SCORE_TABLE,         nullptr,                                           1514,     BACK,    FRONT,           TOVAK_MENU_ONLINE_ACCOUNT,        {},                                nullptr },
     { TOVAK_MENU_ONLINE_MISSION_SCORES,      nullptr,                                           432,      BACK,    FRONT,           TOVAK_MENU_ONLINE_ACCOUNT,        {},                                nullptr },
