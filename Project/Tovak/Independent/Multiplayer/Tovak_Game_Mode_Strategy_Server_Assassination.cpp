@@ -3,7 +3,6 @@
 #include "Core/Mireo_Assert.h"
 #include "Core/Mireo_Timers.h"
 #include "Entity/Event/Tovak_ServerEntity_MultiplayerVolume.h"
-#include "Entity/Event/Tovak_ServerEntity_SpawnPoint.h"
 #include "Entity/Player/Tovak_ServerEntity_Player.h"
 #include "Entity/Static/Tovak_ServerEntity_AssassinationTarget.h"
 #include "Entity/Static/Tovak_ServerEntity_PickupObject.h"
@@ -30,8 +29,6 @@ constexpr int ASSASSINATION_UNLIMITED_LIVES = 10000;
 constexpr float ASSASSINATION_EARLIEST_DECISION = 10.0f;
 constexpr float ASSASSINATION_EARLIEST_END = 2.0f;      // of the countdown: until then the last dog tag may still fall
 constexpr float ASSASSINATION_ZONE_CHANGE_DELAY = 0.5f; // until the first points after entering or leaving a zone
-
-constexpr Mireo_Vector_3 ASSASSINATION_DEFAULT_ZONE_MARGIN = { 5.0f, 20.0f, 5.0f };
 
 const Tovak_Assassination_Options& Assassination_GetOptions()
 {
@@ -80,22 +77,6 @@ template <class Choose> void Assassination_TellAll( Choose fnChooseLine, uint32_
         [&]( const Assassination_Player& xPlayer ) { Assassination_Tell( xPlayer, fnChooseLine( xPlayer ), uValue ); } );
 }
 
-// Around the places where the bodyguards enter, for a level that has no zones.
-void Assassination_CreateDefaultZone()
-{
-    Mireo_AABB xBox = MIREO_EMPTY_AABB;
-    Tovak_ServerEntity_SpawnPoint::s_xSpawnPointList.ForEach( [&]( const Tovak_ServerEntity_SpawnPoint& xPoint ) {
-        if ( xPoint.IsInDefaultGuardZone() )
-            xBox.AddPoint( xPoint.m_xPosition );
-    } );
-    MIREO_FAIL( "Can't find any multiplayer volumes for assassination mode. cerating default volumes." );
-    if ( xBox.IsEmpty() )
-        return;
-    Assassination_Zone::Create( Mireo_AABB::FromMinMax( xBox.GetMin() - ASSASSINATION_DEFAULT_ZONE_MARGIN,
-                                                        xBox.GetMax() + ASSASSINATION_DEFAULT_ZONE_MARGIN ),
-                                Assassination_Zone::KIND_GUARD_ZONE );
-}
-
 // Also of one that was just taken, and is about to go.
 bool Assassination_IsTargetsTag( const Tovak_ServerEntity_PhysicalObject& xTag )
 {
@@ -130,7 +111,7 @@ void Tovak_Game_Mode_Strategy_Server_Assassination::Update()
 void Tovak_Game_Mode_Strategy_Server_Assassination::UpdateZones()
 {
     if ( Assassination_Zone::s_xVolumeList.GetCount() == 0 )
-        return Assassination_CreateDefaultZone();
+        return Assassination_Zone::CreateDefaultGuardZone();
 
     Assassination_Player::s_xPlayerList.ForEach( [this]( Assassination_Player& xPlayer ) {
         if ( !Assassination_IsPlaying( xPlayer ) )
