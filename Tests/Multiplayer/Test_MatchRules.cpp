@@ -405,3 +405,54 @@ TEST_F( MatchRules, AMatchIsCompleteWhenEverybodyHasHadHisTurns )
     g_xServerState.m_xClients.ResetAll();
     EXPECT_FALSE( Tovak_Game_Server_Network::IsMatchComplete() );
 }
+
+// ---- Votes
+
+TEST_F( MatchRules, AVoteIsTakenOnlyFromWhoMayCastIt )
+{
+    using Votes = Tovak_Multiplayer_Voting_System;
+    Play( TOVAK_GAME_MODE_DEATHMATCH, 1 );
+    const int iFirst = Mireo_Network::AddMachine( 1 ), iSecond = Mireo_Network::AddMachine( 1 );
+    const uint32_t uHost = Mireo_Network::AddPlayer( MIREO_LOCAL_MACHINE ), uAnn = Mireo_Network::AddPlayer( iFirst ),
+                   uBob = Mireo_Network::AddPlayer( iSecond );
+    for ( const uint32_t uPlayer : { uHost, uAnn, uBob, 1006u, 1007u } ) // the last two play elsewhere
+        Votes::AddVoter( uPlayer );
+
+    const auto fnAsk = []( Tovak_MsgID eMsgID, uint32_t uFrom, int iMachine, uint32_t uValue ) {
+        Mireo_Message* const pxMessage = Mireo_Network::CreateMessage( eMsgID, uValue );
+        pxMessage->m_uFrom = uFrom;
+        pxMessage->m_iSourceMachine = iMachine;
+        Votes::HandleRequest( *pxMessage );
+        Mireo_Network::FreeMessage( pxMessage );
+    };
+    fnAsk( TOVAK_MSG_START_KICK_VOTE, uAnn, iSecond, uBob ); // in another's name
+    fnAsk( TOVAK_MSG_START_KICK_VOTE, uAnn, iFirst, uHost );
+    fnAsk( TOVAK_MSG_START_KICK_VOTE, uAnn, iFirst, uAnn );
+    fnAsk( TOVAK_MSG_START_KICK_VOTE, uAnn, iFirst, 5000 );
+    EXPECT_FALSE( Votes::IsVoteActive( TOVAK_VOTING_TYPE_PLAYER ) );
+    fnAsk( TOVAK_MSG_START_MAP_VOTE, uAnn, iFirst, 2 ); // of the campaign
+    fnAsk( TOVAK_MSG_START_MAP_VOTE, uAnn, iFirst, 70000 );
+    EXPECT_FALSE( Votes::IsVoteActive( TOVAK_VOTING_TYPE_MAP ) );
+
+    fnAsk( TOVAK_MSG_START_KICK_VOTE, uAnn, iFirst, uBob );
+    EXPECT_EQ( Votes::GetState().m_uKickTarget, uBob );
+    fnAsk( TOVAK_MSG_START_KICK_VOTE, uBob, iSecond, uAnn ); // one at a time
+    fnAsk( TOVAK_MSG_CAST_VOTE, uAnn, iFirst, TOVAK_VOTING_TYPE_PLAYER );
+    fnAsk( TOVAK_MSG_CAST_VOTE, uBob, iFirst, TOVAK_VOTING_TYPE_PLAYER );
+    EXPECT_EQ( Votes::GetState().m_uKickTarget, uBob );
+    EXPECT_FALSE( Votes::HasVoted( TOVAK_VOTING_TYPE_PLAYER, uBob ) );
+
+    // One yes of five is not enough, and a minute is all the time there is.
+    const auto fnIsRunningAfter = []( int iSeconds ) {
+        for ( int iFrames = iSeconds * 10; iFrames > 0; --iFrames )
+        {
+            Test_EntityWorld::AdvanceClock( 10 );
+            Votes::Update();
+        }
+        return Votes::IsVoteActive( TOVAK_VOTING_TYPE_PLAYER );
+    };
+    EXPECT_TRUE( fnIsRunningAfter( 59 ) );
+    EXPECT_FALSE( fnIsRunningAfter( 2 ) || Votes::HasVoted( TOVAK_VOTING_TYPE_PLAYER, uAnn ) );
+    Votes::ClearVoters();
+    Mireo_Reports::Clear(); // of the announcements, for which this world has no texts
+}
