@@ -128,8 +128,17 @@ static Content_Colour Content_Effects_PaintSphereMap( Mireo_Vector_2 xPlace )
 
 static Content_Colour Content_Effects_PaintDetail( Mireo_Vector_2 xPlace )
 {
-    // Fine grain only: what is coarser is in the surface's own texture.
-    return EFFECT_NEUTRAL.Lit( 0.71f + 0.58f * Content_Noise{ 3, 44, 44 }.Fractal( xPlace.x * 22, xPlace.y * 22, 2 ) );
+    // Grain, and grit with a bright side and a dark one, which is sharp before a man who lies. What is coarser is in the
+    // surface's own texture. On far land all this is twenty times as large, and passes for tussocks.
+    const Content_Noise xGrit{ 7, 36, 36 };
+    const auto fnHeight = [&]( float fX, float fY ) {
+        const Content_Noise::Cell xStone = xGrit.Cells( fX, fY );
+        return xStone.m_fValue > 0.45f ? xStone.m_fValue * Content_SmoothStep( 0.5f, 0.15f, xStone.m_fDistance ) : 0.0f;
+    };
+    const float fX = xPlace.x * 18, fY = xPlace.y * 18;
+    const float fSlope = fnHeight( fX, fY ) - fnHeight( fX - 0.12f, fY - 0.16f );
+    return EFFECT_NEUTRAL.Lit( 0.69f + 0.62f * Content_Noise{ 3, 44, 44 }.Fractal( xPlace.x * 22, xPlace.y * 22, 4 ) +
+                               0.5f * fSlope );
 }
 
 static Content_Colour Content_Effects_PaintRipples( Mireo_Vector_2 xPlace )
@@ -198,7 +207,7 @@ struct Content_EffectTexture
 static constexpr Content_EffectTexture s_axEffectTextures[] =
 {
     { "\\graphicnovel\\expattenuation",  64, Content_Effects_PaintPoolOfLight },
-    { "\\graphicnovel\\detail",         128, Content_Effects_PaintDetail },
+    { "\\graphicnovel\\detail",         256, Content_Effects_PaintDetail },
     { "\\graphicnovel\\shader",          32, Content_Effects_PaintRamp<1> },
     { "\\graphicnovel\\specularshader",  32, Content_Effects_PaintRamp<8> },
     { "\\graphicnovel\\shadow",          32, Content_Effects_PaintShadow },

@@ -121,7 +121,7 @@ public:
             }
             DrawTriangle( axCorners, [&]( float fToB, float fToC ) {
                 const Mireo_Vector_2 xUV = xA.m_xUV + ( xB.m_xUV - xA.m_xUV ) * fToB + ( xC.m_xUV - xA.m_xUV ) * fToC;
-                const auto fnTexel = []( float f ) { return int( Content_Saturate( f ) * ( Content_Picture::SHEET_SIZE - 1 ) ); };
+                const auto fnTexel = [&]( float f ) { return int( Content_Saturate( f ) * float( pxCutOut->GetWidth() - 1 ) ); };
                 return pxCutOut->At( fnTexel( xUV.x ), fnTexel( xUV.y ) ).a > 0;
             } );
         }

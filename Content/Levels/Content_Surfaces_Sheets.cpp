@@ -164,10 +164,24 @@ void PaintStaves( Content_Image& xImage )
 }
 
 // Drawn 400 high, from its tip at the origin, and then scaled.
+// A scope shows the edges of what is cut out. So it is painted in the texels of its plan, but stands on a sheet twice as fine.
+constexpr int SPRIGS_FINENESS = 2;
+
+void FillFinely( Content_Image& xImage, Content_Shape xShape, const Content_Colour& xColour )
+{
+    xImage.Fill( xShape.Scale( SPRIGS_FINENESS ), xColour );
+}
+
+void FillFinely( Content_Image& xImage, Content_Shape xShape, Content_Paint auto fnPaint )
+{
+    xImage.Fill( xShape.Scale( SPRIGS_FINENESS ),
+                 [&]( float fX, float fY ) { return fnPaint( fX / SPRIGS_FINENESS, fY / SPRIGS_FINENESS ); } );
+}
+
 void PaintSpruceAt( Content_Image& xImage, Content_Random& xRandom, Mireo_Vector_2 xTip, Mireo_Vector_2 xScale, float fLight )
 {
     const auto fnPlace = [&]( Content_Shape xShape ) { return xShape.Scale( xScale.x, xScale.y ).Move( xTip ); };
-    xImage.Fill( fnPlace( Content_Shape().Taper( { 0, 400 }, { 0, 0 }, 12, 2 ) ), Content_Rgb( 0x38382C ) );
+    FillFinely( xImage, fnPlace( Content_Shape().Taper( { 0, 400 }, { 0, 0 }, 12, 2 ) ), Content_Rgb( 0x38382C ) );
     for ( float fY = 330; fY > 6; fY -= xRandom.Between( 0.6f, 1.4f ) * ( 1.2f + fY / 170 ) )
     {
         // Boughs that point towards the eye look short.
@@ -181,7 +195,7 @@ void PaintSpruceAt( Content_Image& xImage, Content_Random& xRandom, Mireo_Vector
             xBough.Taper( xFrom, xFrom + xHang, 6, 0.5f );
         }
         const float fOwn = xRandom.Between( 0, 0.5f );
-        xImage.Fill( fnPlace( xBough ), [&]( float fX, float ) {
+        FillFinely( xImage, fnPlace( xBough ), [&]( float fX, float ) {
             const float fOut = std::abs( fX - xTip.x ) / ( ( fReach + 4 ) * xScale.x );
             return Content_Mix( Content_Rgb( 0x263E36 ), Content_Rgb( 0x506C4C ), fOwn + 0.5f * fOut ).Lit( fLight );
         } );
@@ -209,8 +223,8 @@ void PaintLeaf( Content_Image& xImage, Content_Random& xRandom, Mireo_Vector_2 x
     const float fAngle = xRandom.Between( 0, Mireo_Maths::Pi );
     const Content_Shape xLeaf =
         Content_Shape().Polygon( { { -1, 0 }, { -0.4f, -0.55f }, { 0.3f, -0.5f }, { 1, 0 }, { 0.3f, 0.5f }, { -0.4f, 0.55f } } );
-    xImage.Fill( Content_Shape( xLeaf ).Scale( fLength ).Turn( fAngle ).Move( xPlace ),
-                 Content_Mix( Content_Rgb( 0x324A2E ), Content_Rgb( 0x748A4A ), fLight + xRandom.Between( -0.15f, 0.15f ) ) );
+    FillFinely( xImage, Content_Shape( xLeaf ).Scale( fLength ).Turn( fAngle ).Move( xPlace ),
+                Content_Mix( Content_Rgb( 0x324A2E ), Content_Rgb( 0x748A4A ), fLight + xRandom.Between( -0.15f, 0.15f ) ) );
 }
 
 void PaintBough( Content_Image& xImage )
@@ -238,12 +252,13 @@ void PaintGrass( Content_Image& xImage )
         const float fOut = xRandom.Between( -1, 1 ), fLength = xRandom.Between( 50, 122 ) * ( 1 - 0.5f * fOut * fOut );
         const float fLean = 0.35f * fOut + xRandom.Between( -0.25f, 0.25f ), fDry = xRandom.Between( 0.5f, 1 );
         const Mireo_Vector_2 xRoot{ 128 + 84 * fOut, 128 }, xBend = xRoot + Mireo_Vector_2{ fLean * 0.35f, -0.6f } * fLength;
-        xImage.Fill( Content_Shape()
-                         .Taper( xRoot, xBend, 3.5f, 2.2f )
-                         .Taper( xBend, xRoot + Mireo_Vector_2{ fLean, -1 } * fLength, 2.2f, 0 ),
-                     [&]( float, float fY ) {
-                         return Content_Mix( Content_Rgb( 0x4A6030 ), Content_Rgb( 0xA8A458 ), fDry * ( 1 - fY / 128 ) );
-                     } );
+        FillFinely( xImage,
+                    Content_Shape()
+                        .Taper( xRoot, xBend, 3.5f, 2.2f )
+                        .Taper( xBend, xRoot + Mireo_Vector_2{ fLean, -1 } * fLength, 2.2f, 0 ),
+                    [&]( float, float fY ) {
+                        return Content_Mix( Content_Rgb( 0x4A6030 ), Content_Rgb( 0xA8A458 ), fDry * ( 1 - fY / 128 ) );
+                    } );
     }
 }
 
@@ -258,7 +273,8 @@ void PaintFlowers( Content_Image& xImage )
         if ( i < LEAVES )
             PaintLeaf( xImage, xRandom, xPlace, 10, 0.5f * fUp );
         else
-            xImage.Fill( Content_Shape().Circle( xPlace, 7 ), Content_Rgb( 0xC04038 ).Lit( xRandom.Between( 0.7f, 1.2f ) ) );
+            FillFinely( xImage, Content_Shape().Circle( xPlace, 7 ),
+                        Content_Rgb( 0xC04038 ).Lit( xRandom.Between( 0.7f, 1.2f ) ) );
     }
 }
 
@@ -268,16 +284,50 @@ struct Painter
     void ( *m_pfnPaint )( Content_Image& );
 };
 
-Content_Image PaintSheet( const Content_Colour& xGround, std::initializer_list<Painter> axPainters )
+Content_Image PaintSheet( const Content_Colour& xGround, std::initializer_list<Painter> axPainters, int iFineness = 1 )
 {
-    Content_Image xSheet( Content_Picture::SHEET_SIZE, Content_Picture::SHEET_SIZE, xGround );
+    Content_Image xSheet( iFineness * Content_Picture::SHEET_SIZE, iFineness * Content_Picture::SHEET_SIZE, xGround );
     for ( const auto& [xPicture, pfnPaint] : axPainters )
     {
-        Content_Image xImage( int( xPicture.m_fWidth ), int( xPicture.m_fHeight ), xGround );
+        Content_Image xImage( iFineness * int( xPicture.m_fWidth ), iFineness * int( xPicture.m_fHeight ), xGround );
         pfnPaint( xImage );
-        xSheet.Paste( xImage, int( xPicture.m_fLeft ), int( xPicture.m_fTop ) );
+        xSheet.Paste( xImage, iFineness * int( xPicture.m_fLeft ), iFineness * int( xPicture.m_fTop ) );
     }
     return xSheet;
+}
+
+// The filter mixes clear texels into the edges of what is painted: each takes the colour of its painted neighbours, ring by ring.
+void BleedUnderCutOut( Content_Image& xSheet )
+{
+    constexpr int RINGS = 8;
+    const int iSize = xSheet.GetWidth();
+    std::vector<uint8_t> abDone( size_t( iSize ) * iSize );
+    for ( int i = 0; i < iSize * iSize; ++i )
+        abDone[i] = xSheet.At( i % iSize, i / iSize ).a > 0;
+    for ( int iRing = 0; iRing < RINGS; ++iRing )
+    {
+        const std::vector<uint8_t> abBefore = abDone;
+        for ( int i = iSize + 1; i < iSize * ( iSize - 1 ) - 1; ++i )
+        {
+            if ( abBefore[i] )
+                continue;
+            Content_Colour xSum = Content_Grey( 0 );
+            float fNeighbours = 0;
+            for ( const int iStep : { -iSize - 1, -iSize, -iSize + 1, -1, 1, iSize - 1, iSize, iSize + 1 } )
+            {
+                if ( abBefore[i + iStep] )
+                {
+                    xSum = xSum + xSheet.At( ( i + iStep ) % iSize, ( i + iStep ) / iSize );
+                    ++fNeighbours;
+                }
+            }
+            if ( fNeighbours > 0 )
+            {
+                xSheet.At( i % iSize, i / iSize ) = xSum.Lit( 1 / fNeighbours ).WithAlpha( 0 );
+                abDone[i] = true;
+            }
+        }
+    }
 }
 }
 
@@ -298,13 +348,16 @@ Content_Image Content_PaintJoinery()
 
 Content_Image Content_PaintSprigs()
 {
-    Content_Image xSheet = PaintSheet( Content_Rgb( 0x466036, 0 ), { { CONTENT_PICTURE_SPRUCE, PaintSpruce },
-                                                                     { CONTENT_PICTURE_GROVE, PaintGrove },
-                                                                     { CONTENT_PICTURE_BOUGH, PaintBough },
-                                                                     { CONTENT_PICTURE_GRASS, PaintGrass },
-                                                                     { CONTENT_PICTURE_FLOWERS, PaintFlowers } } );
+    Content_Image xSheet = PaintSheet( Content_Rgb( 0x466036, 0 ),
+                                       { { CONTENT_PICTURE_SPRUCE, PaintSpruce },
+                                         { CONTENT_PICTURE_GROVE, PaintGrove },
+                                         { CONTENT_PICTURE_BOUGH, PaintBough },
+                                         { CONTENT_PICTURE_GRASS, PaintGrass },
+                                         { CONTENT_PICTURE_FLOWERS, PaintFlowers } },
+                                       SPRIGS_FINENESS );
 
     // A half-clear texel hides what is drawn behind it later, and would show the sky in its place.
     xSheet.Change( []( float, float, const Content_Colour& xTexel ) { return xTexel.WithAlpha( xTexel.a > 0.6f ? 1 : 0 ); } );
+    BleedUnderCutOut( xSheet );
     return xSheet;
 }
