@@ -33,6 +33,14 @@ Pose Aiming( const Cue& xCue )
     return bFromHip ? AimFromHip( Stance( xCue.m_ePosture ) ) : Aim( Stance( xCue.m_ePosture ), xCue.m_eHeld );
 }
 
+// Onto one leg, whose side of the hips rises; the other knee gives. The feet stay where they are.
+Pose Leaning( Pose xPose, Side eOn )
+{
+    xPose.m_xHips += At( 0.075f * Outwards( eOn ), -0.012f, 0 );
+    xPose.m_xPelvis = Turn( 0, 0, -7 * Outwards( eOn ) ) * xPose.m_xPelvis;
+    return xPose.Bend( Turn( 0, 0, 4 * Outwards( eOn ) ) );
+}
+
 Pose Looking( Pose xPose, float fYaw, float fPitch = 0 )
 {
     xPose.m_xHead = Turn( fYaw * 0.75f, fPitch ) * xPose.m_xHead;
@@ -228,10 +236,41 @@ Motion Hug( const Cue& xCue )
     return xCue.Says( "rest" ) ? Rest( xCue ) : Go( xCue );
 }
 
+// He changes from leg to leg as he looks about, so that men who stand together are seldom alike. Every third time he looks his
+// gun over instead.
+Motion StandAbout( const Pose& xRest, float fFirst, int iVariant )
+{
+    const Side eFirst = fFirst < 0 ? LEFT : RIGHT;
+    const Pose xOnOne = Leaning( xRest, eFirst ), xOnOther = Leaning( xRest, eFirst == LEFT ? RIGHT : LEFT );
+    if ( iVariant == 3 )
+    {
+        const Pose xDown = Looking( xOnOne, -12, 30 );
+        const Pose xRaised = Pose( xDown ).Nudge( At( 0, 0.07f, 0.03f ), Turn( 0, -8, 14 ) );
+        return Motion( 8, { { 0, xRest },
+                            { 0.12f, xOnOne },
+                            { 0.25f, xRaised },
+                            { 0.5f, xRaised },
+                            { 0.62f, xDown },
+                            { 0.75f, Looking( xOnOther, 25 ) },
+                            { 0.9f, xOnOther },
+                            { 1, xRest } } );
+    }
+    return Motion( 8, { { 0, xRest },
+                        { 0.1f, xOnOne },
+                        { 0.2f, Looking( xOnOne, fFirst, -3 ) },
+                        { 0.42f, Looking( xOnOne, fFirst, -3 ) },
+                        { 0.55f, xOnOther },
+                        { 0.65f, Looking( xOnOther, -0.8f * fFirst, 4 ) },
+                        { 0.85f, Looking( xOnOther, -0.8f * fFirst, 4 ) },
+                        { 1, xRest } } );
+}
+
 Motion LookAbout( const Cue& xCue )
 {
     const Pose xRest = xCue.Says( "suspicious" ) ? Armed( xCue, xCue.m_ePosture ) : AtEase( xCue );
     const float fFirst = xCue.m_iVariant % 2 ? 55 : -60;
+    if ( xCue.m_ePosture == STANDING && !xCue.Says( "suspicious" ) )
+        return StandAbout( xRest, fFirst, xCue.m_iVariant );
     const Pose xOneWay = Looking( xRest, fFirst, -3 ), xOtherWay = Looking( xRest, -0.8f * fFirst, 4 );
     return Motion(
         5, { { 0, xRest }, { 0.15f, xOneWay }, { 0.35f, xOneWay }, { 0.6f, xOtherWay }, { 0.8f, xOtherWay }, { 1, xRest } } );

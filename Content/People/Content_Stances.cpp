@@ -50,8 +50,8 @@ Pose LieOnElbows()
     Pose xPose = {
         .m_xHips = At( 0, 0.125f, -0.2f ), .m_xPelvis = Turn( 0, 86 ), .m_xChest = Turn( 0, 63 ), .m_xHead = Turn( 0, 10 )
     };
-    xPose.m_axLegs[LEFT] = OnSide( LEFT, TrailLeg( 0.2f, 1.1f ) );
-    xPose.m_axLegs[RIGHT] = TrailLeg( 0.33f, 1.02f );
+    xPose.m_axLegs[LEFT] = OnSide( LEFT, TrailLeg( 0.13f, 1.11f ) );
+    xPose.m_axLegs[RIGHT] = TrailLeg( 0.2f, 1.08f );
     for ( const Side eSide : BOTH_SIDES )
         xPose.ReachTo( eSide, OnSide( eSide, Limb{ { At( 0.1f, 0.06f, 0.56f ), Turn( -22, 0, -25 ) }, ELBOW_DOWN } ) );
     return xPose;
