@@ -2,6 +2,7 @@
 
 #include "Core/Mireo_Timers.h"
 #include "Entity/Player/Tovak_ClientEntity_Player.h"
+#include "Game/Tovak_Game_Mode.h"
 #include "Game/Tovak_Mission_Goal.h"
 #include "Menus/Mireo_Menu_Screen.h"
 #include "Rendering/Mireo_PlatformRender.h"
@@ -17,6 +18,7 @@ namespace
 {
 constexpr float MAP_LEAST_ZOOM = 1.0f, MAP_GREATEST_ZOOM = 3.0f;
 constexpr float MAP_EDGE_TOLERANCE = 1.005f;
+constexpr char MAP_ICONS[] = "\\HUD\\maps\\mapicons.tga";
 constexpr float MAP_ICON_SHEET_SIZE = 128.0f;
 constexpr float MAP_ICON_SIZE = 1.5f;                     // pixels a texel,
 constexpr Mireo_Vector_2 MAP_ICON_SCREEN = { 1024, 768 }; // on such a screen
@@ -57,7 +59,16 @@ Tovak_Briefing_Map::Tovak_Briefing_Map( int eMission ) : m_eMission( eMission ),
 void Tovak_Briefing_Map::FindTextures()
 {
     m_iPicture = Mireo_TextureManagement::FindOrAddTexture( m_xMap.m_szBitmap, MIREO_TEXTURE_GROUP_DEFAULT );
-    m_iIcons = Mireo_TextureManagement::FindOrAddTexture( "\\HUD\\maps\\mapicons.tga", MIREO_TEXTURE_GROUP_DEFAULT );
+    m_iIcons = Mireo_TextureManagement::FindOrAddTexture( MAP_ICONS, MIREO_TEXTURE_GROUP_DEFAULT );
+}
+
+// By name, for a level that was unloaded meanwhile has freed their ids.
+void Tovak_Briefing_Map::ReleaseTextures() const
+{
+    if ( Tovak_Game_Mode::IsGameNetworked() )
+        return; // the HUD of a match shows them too
+    for ( const char* const szTexture : { m_xMap.m_szBitmap, MAP_ICONS } )
+        Mireo_TextureManagement::RemoveTexture( Mireo_TextureManagement::FindTexture( szTexture ) );
 }
 
 void Tovak_Briefing_Map::Zoom( float fBy )

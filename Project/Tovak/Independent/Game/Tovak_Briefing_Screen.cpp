@@ -182,6 +182,7 @@ Briefing::~Briefing()
     // They would lie unused through the whole mission. By name, for a level that was unloaded meanwhile has freed their ids.
     for ( const char* const szPaper : s_aszPapers )
         Mireo_TextureManagement::RemoveTexture( Mireo_TextureManagement::FindTexture( szPaper ) );
+    m_xMap.ReleaseTextures();
     Mireo_Sound_System::DestroySound( m_iSpeech );
     Mireo_StreamingBackgroundSound_System::SetVolumeScale( 1.0f );
     Mireo_Sound_System::SetGlobalPitch( true, 1.0f );
