@@ -9,8 +9,8 @@ namespace
 using Shape = Content_Shape;
 using Sheets = Tovak_HUD_Sheets;
 
-constexpr int SHEET_SIZE = 1024; // at 1920 x 1080 about a texel to the pixel
-constexpr int RADAR_SHEET_SIZE = 512;
+constexpr int SHEET_SIZE = 1024;                          // at 1920 x 1080 about a texel to the pixel
+constexpr int ICON_SHEET_SIZE = 512;                      // of items and the radar: each is drawn smaller than its part of this
 constexpr float SHEET_RIM = 1.6f;                         // texels
 constexpr Content_Colour SHEET_WHITE = Content_Grey( 1 ); // for what the program colours
 constexpr Content_Colour SHEET_ALARM = Content_Rgb( 0xFF3A24 );
@@ -298,7 +298,7 @@ static Content_Image Content_HudSheets_PaintItems()
     const auto fnInner = []( const Tovak_HUD_Rect& x ) {
         return Tovak_HUD_Rect{ x.x + x.w / 10, x.y + x.h / 10, x.w * 0.8f, x.h * 0.8f };
     };
-    Content_Image xSheet = Content_HudSheets_Blank();
+    Content_Image xSheet = Content_HudSheets_Blank( ICON_SHEET_SIZE );
     for ( const Tovak_Item_Type eType :
           { TOVAK_ITEM_BOMB, TOVAK_ITEM_MEDKIT, TOVAK_ITEM_ROCK, TOVAK_ITEM_BINOCULARS, TOVAK_ITEM_TNT,
             TOVAK_ITEM_TRIPWIRE_GRENADE, TOVAK_ITEM_BANDAGE, TOVAK_ITEM_FOODCRATE } )
@@ -316,7 +316,7 @@ static Content_Image Content_HudSheets_PaintItems()
 
 static Content_Image Content_HudSheets_PaintRadar()
 {
-    Content_Image xSheet = Content_HudSheets_Blank( RADAR_SHEET_SIZE );
+    Content_Image xSheet = Content_HudSheets_Blank( ICON_SHEET_SIZE );
     for ( const Tovak_Item_Type eType :
           { TOVAK_ITEM_AMMO_RIFLE, TOVAK_ITEM_ROCKET, TOVAK_ITEM_STICK_GRENADE, TOVAK_ITEM_MEDKIT, TOVAK_ITEM_PINEAPPLE_GRENADE,
             TOVAK_ITEM_TNT, TOVAK_ITEM_MP40, TOVAK_ITEM_MACHGUN, TOVAK_ITEM_P38, TOVAK_ITEM_DP28, TOVAK_ITEM_MG42,
