@@ -135,8 +135,7 @@ void Tovak_Game_Server_Network::Update()
     Tovak_Score_System::UpdateServer();
     Tovak_Game_Server::SendRegularMessages();
     Tovak_Game_Server::UpdateLeavers( Mireo_Timers::GetFrameTime() );
-    if ( g_xServerState.m_fTellAllTimer > 0.0f && ( g_xServerState.m_fTellAllTimer -= Mireo_Timers::GetFrameTime() ) <= 0.0f )
-        Mireo_Entity_System::TellClientsAll();
+    UpdateBriefings( Mireo_Timers::GetFrameTime() );
     Tovak_Multiplayer_Voting_System::Update();
     UpdateGameState();
 }

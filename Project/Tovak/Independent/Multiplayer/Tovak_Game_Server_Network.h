@@ -69,6 +69,7 @@ public:
     static void RequestTeamChange( uint32_t uPlayer, int iTeam ); // Tovak_Game_Server_Network_Teams.cpp
     static bool PutPlayerInGame( uint32_t uPlayer );              // false when he hasn't joined
     static void BriefJoiner( uint32_t uPlayer );
+    static void BriefAllClients(); // soon, and again: on a bad line some of it is lost
     static void ForgetPlayer( uint32_t uPlayer ); // he has left
 
     static void ResetGameValues( bool bFull ); // clocks and leaders; fully, also the turns in the special role
@@ -91,6 +92,7 @@ public:
     static float GetTimeRemaining();                                   // huge without a time limit
 
 private:
+    static void UpdateBriefings( float fSeconds );
     static void UpdateGameState();
 
     static void FindLeaders();

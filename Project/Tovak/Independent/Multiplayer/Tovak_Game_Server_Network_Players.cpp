@@ -12,7 +12,8 @@
 
 namespace
 {
-constexpr float PLAYERS_SECOND_BRIEFING = 0.5f; // seconds after the first, for what he couldn't make use of yet
+constexpr int PLAYERS_BRIEFINGS = 4; // one in five may be lost
+constexpr float PLAYERS_BRIEFING_INTERVAL = 0.5f; // seconds
 
 // False when it was there.
 bool Players_AddOnce( std::vector<uint32_t>& auPlayers, uint32_t uPlayer )
@@ -66,7 +67,22 @@ void Tovak_Game_Server_Network::BriefJoiner( uint32_t uPlayer )
 {
     Tovak_Game_Server::GetStrategy().BriefLateJoiner( uPlayer );
     Mireo_Entity_System::TellClientsAll();
-    g_xServerState.m_fTellAllTimer = PLAYERS_SECOND_BRIEFING;
+    BriefAllClients();
+}
+
+void Tovak_Game_Server_Network::BriefAllClients()
+{
+    g_xServerState.m_iBriefingsLeft = PLAYERS_BRIEFINGS;
+    g_xServerState.m_fBriefingTimer = PLAYERS_BRIEFING_INTERVAL;
+}
+
+void Tovak_Game_Server_Network::UpdateBriefings( float fSeconds )
+{
+    if ( g_xServerState.m_iBriefingsLeft == 0 || ( g_xServerState.m_fBriefingTimer -= fSeconds ) > 0.0f )
+        return;
+    --g_xServerState.m_iBriefingsLeft;
+    g_xServerState.m_fBriefingTimer = PLAYERS_BRIEFING_INTERVAL;
+    Mireo_Entity_System::TellClientsAll();
 }
 
 void Tovak_Game_Server_Network::ForgetPlayer( uint32_t uPlayer )

@@ -37,8 +37,6 @@ constexpr float MATCH_RESTART_TIME = 4.0f;
 constexpr float MATCH_READY_HASTE = 2.0f;
 constexpr float MATCH_CONTINUE_HASTE = 4.0f;
 
-constexpr float MATCH_FIRST_FULL_UPDATE = 0.5f; // seconds into play
-
 int Match_CountClients()
 {
     return Tovak_Game_Server::GetClients().GetNumberOfClients();
@@ -141,7 +139,7 @@ void Match_EnterPlay()
     Tovak_Game_Server::GetStrategy().OnPlayStart();
     ++g_xServerState.m_iGameNumber;
     g_xServerState.m_fTimeLimit = static_cast<float>( Tovak_Game_Mode::GetRoundTimeLimit() );
-    g_xServerState.m_fTellAllTimer = MATCH_FIRST_FULL_UPDATE;
+    Server::BriefAllClients();
     Tovak_Game_Info::Log( "GAME SERVER: game STARTED." );
 }
 

@@ -38,7 +38,9 @@ struct Tovak_Game_Server_State
     float m_fTimeLimit = 0.0f; // as of the start of play; 0 is none
     int m_iGameNumber = 0;     // of this match, from 1
     int m_eVotedMission = TOVAK_MISSION_NULL;
-    float m_fTellAllTimer = 0.0f; // until the clients are sent all records whole; 0 when that isn't due
+    // How often the clients are still to be sent all records whole, and when next.
+    int m_iBriefingsLeft = 0;
+    float m_fBriefingTimer = 0.0f;
     std::array<uint32_t, TOVAK_MAX_CLIENTS> m_auMessagesHeard = {}; // from each client's machine, at the last look
 
     // Their machines are still connected, so that they learn why.
