@@ -5,6 +5,7 @@
 
 #include "Core/Mireo_String.h"
 #include "Core/Tovak_Core.h"
+#include "Driver/Driver_Things.h"
 #include "Entity/Player/Tovak_ClientEntity_Player.h"
 #include "Entity/Player/Tovak_PlayerConsoles.h"
 #include "Entity/Player/Tovak_PlayerEntity.h"
@@ -238,9 +239,12 @@ DRIVER_WORD( "until console", "FRAMES TEXT", "runs until a line of the consoles 
     } );
 }
 
-DRIVER_WORD( "place player", "GUID X Y Z [HEADING]", "on the host: that player stands there, looking that way in degrees" )
+DRIVER_WORD( "place player", "NAME|GUID X Y Z [HEADING]", "on the host: that player stands there, looking that way in degrees" )
 {
-    Tovak_ServerEntity_Player* const pxBody = Tovak_ServerEntity_Player::FindByGuid( xArguments.Int() );
+    const std::string xWho = xArguments.Word();
+    const bool bNumber = std::ranges::all_of( xWho, []( unsigned char c ) { return std::isdigit( c ); } );
+    Tovak_ServerEntity_Player* const pxBody =
+        Tovak_ServerEntity_Player::FindByGuid( bNumber ? std::stoul( xWho ) : Driver_Thing::Find( xWho ).m_uGuid );
     if ( !pxBody )
         throw Driver_Failure( "he has no body here" );
     const Mireo_Vector_3 xPlace = xArguments.Vector();
