@@ -36,6 +36,14 @@ DRIVER_WORD( "skip splash", "", "at the start of a script: on to the title page,
     Driver::RunUntil( iFRAMES, [] { return !Tovak_Menu_System::IsMoviePlaying(); } );
 }
 
+DRIVER_WORD( "until text", "FRAMES TEXT", "runs until a line of `print menu` has this text in it" )
+{
+    const int iFrames = xArguments.Int();
+    Driver::RunUntil( iFrames, [xText = xArguments.Rest()] {
+        return std::ranges::any_of( Test_ReadMenu(), [&]( const std::string& x ) { return x.find( xText ) != x.npos; } );
+    } );
+}
+
 DRIVER_WORD( "until menu", "N FRAMES", "runs until this page is shown and takes input: no fade, splash or movie" )
 {
     const int iMenu = xArguments.Int();

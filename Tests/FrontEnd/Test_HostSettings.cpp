@@ -1,11 +1,13 @@
 // The pages on which a host sets his game up, worked with the keys.
 
 #include "Core/Mireo_Keys.h"
+#include "Core/Mireo_RecordCursor.h"
 #include "FrontEnd/Menu_Frontend/Items/Tovak_Menu_OptionsList.h"
 #include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_HostSettings_Table.h"
 #include "FrontEnd/Menu_Frontend/System/Tovak_Menu_Text_System.h"
 #include "Game/Tovak_Game_Options.h"
 #include "Menus/Mireo_Menu.h"
+#include "Multiplayer/Tovak_Message_ServerSettings.h"
 #include "Support/Test_MenuTexts.h"
 #include "Support/Test_Menus.h"
 
@@ -36,6 +38,18 @@ protected:
         Tap( iKey );
     }
 
+    // What a machine that has joined makes of the host's settings.
+    static Tovak_Game_Mode_Data SendToClient( const Tovak_Game_Mode_Data& xGame )
+    {
+        std::vector<uint8_t> aucBytes;
+        Mireo_RecordCursor::Writer( aucBytes ).Write( Tovak_Message_ServerSettings{ {}, xGame } );
+        Tovak_Message_ServerSettings xReceived;
+        Mireo_RecordCursor xReader = Mireo_RecordCursor::Reader( aucBytes );
+        xReader.Field( xReceived );
+        EXPECT_FALSE( xReader.HasFailed() );
+        return xReceived.m_xMode;
+    }
+
     static void Accept() { Tovak_Menu_System::GetMenu( Tovak_Menu_System::GetCurrentMenuId() )->OnAccept(); }
     static Tovak_Game_Mode_Data& Settings() { return Tovak_Menu_System::GetOptionsForMenu().m_xServerOptions; }
 };
@@ -60,7 +74,7 @@ struct LongPage : Tovak_Menu
 };
 }
 
-TEST_F( HostSettings, EveryRowStoresItsOwnOptionAndNoOther )
+TEST_F( HostSettings, EveryRowSetsItsOwnOptionOnAllMachinesAndNoOther )
 {
     const auto fnGetAll = []( const Tovak_Game_Mode_Data& xGame ) {
         std::vector<int> aiValues;
@@ -85,6 +99,7 @@ TEST_F( HostSettings, EveryRowStoresItsOwnOptionAndNoOther )
         Tovak_Game_Mode_Data xGame = xBefore;
         xSetting.m_xOption.m_pfnSet( xGame, aiExpected[u] );
         EXPECT_EQ( fnGetAll( xGame ), aiExpected );
+        EXPECT_EQ( fnGetAll( SendToClient( xGame ) ), aiExpected );
     }
 }
 

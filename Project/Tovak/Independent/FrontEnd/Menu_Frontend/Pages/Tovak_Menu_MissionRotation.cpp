@@ -32,8 +32,8 @@ constexpr struct
     Rotation_Element m_eElement;
 } s_axSides[] = { { 0.25f, 1490, 1208, ELEMENT_ADD }, { 0.75f, 1491, 1209, ELEMENT_REMOVE } };
 
-constexpr float FRAME_TOP = 0.15f, HEADING_Y = 0.2f, RULE_Y = 0.235f, LIST_TOP = 0.25f, BUTTON_Y = 0.73f;
-constexpr Mireo_Vector_2 FRAME_SIZE = { 0.45f, 0.65f }, LIST_SIZE = { 0.35f, 0.43f };
+constexpr float FRAME_TOP = 0.15f, HEADING_Y = 0.215f, RULE_Y = 0.25f, LIST_TOP = 0.265f, BUTTON_Y = 0.73f;
+constexpr Mireo_Vector_2 FRAME_SIZE = { 0.45f, 0.65f }, LIST_SIZE = { 0.35f, 0.41f };
 constexpr float RULE_HEIGHT = 0.002f;
 constexpr uint32_t RULE_COLOUR = 0xFF6F6F64;
 
