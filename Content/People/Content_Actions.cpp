@@ -33,12 +33,13 @@ Pose Aiming( const Cue& xCue )
     return bFromHip ? AimFromHip( Stance( xCue.m_ePosture ) ) : Aim( Stance( xCue.m_ePosture ), xCue.m_eHeld );
 }
 
-// Onto one leg, whose side of the hips rises; the other knee gives. The feet stay where they are.
+// Onto one leg, whose side of the hips rises; the other knee gives. Feet and neck stay where they are: a knife that is led to the
+// middle of his back must find it.
 Pose Leaning( Pose xPose, Side eOn )
 {
-    xPose.m_xHips += At( 0.075f * Outwards( eOn ), -0.012f, 0 );
-    xPose.m_xPelvis = Turn( 0, 0, -7 * Outwards( eOn ) ) * xPose.m_xPelvis;
-    return xPose.Bend( Turn( 0, 0, 4 * Outwards( eOn ) ) );
+    xPose.m_xHips += At( 0.06f * Outwards( eOn ), -0.012f, 0 );
+    xPose.m_xPelvis = Turn( 0, 0, -6 * Outwards( eOn ) ) * xPose.m_xPelvis;
+    return xPose.Bend( Turn( 0, 0, -7 * Outwards( eOn ) ) );
 }
 
 Pose Looking( Pose xPose, float fYaw, float fPitch = 0 )
