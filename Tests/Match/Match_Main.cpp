@@ -229,6 +229,8 @@ void Match::Start( const std::string& xName, const std::string& xProgramOptions 
 
 void Match::Leave( Match_Player& xPlayer )
 {
+    while ( xPlayer.IsRunning() && !xPlayer.IsIdle() ) // he may be loading
+        Step();
     xPlayer.GiveEnd();
     xPlayer.Wait();
     while ( xPlayer.IsRunning() )

@@ -120,7 +120,7 @@ void Match_Player::Kill()
 
 void Match_Player::End( int iStatus )
 {
-    close( m_iSocket );
+    close( std::exchange( m_iSocket, -1 ) );
     m_iProcess = 0;
     m_bPassed = WIFEXITED( iStatus ) && WEXITSTATUS( iStatus ) == 0;
 }

@@ -11,6 +11,7 @@
 #include "FrontEnd/Menu_Frontend/System/Tovak_Menu_System.h"
 #include "Game/Tovak_Game_Core.h"
 #include "Game/Tovak_Game_Mode.h"
+#include "Game/Tovak_Game_Profile_Manager.h"
 #include "Game/Tovak_ProfileData.h"
 #include "Menus/Mireo_Menu.h"
 #include "Menus/Mireo_Menu_Item_Button.h"
@@ -116,7 +117,10 @@ int* Tovak_Menu_MP_SkinSelect::FindRememberedSkin() const
 void Tovak_Menu_MP_SkinSelect::RequestSkin()
 {
     if ( int* const piRemembered = FindRememberedSkin() )
+    {
         *piRemembered = m_pxSelector->GetSkin();
+        Tovak_Game_Profile_Manager::SaveProfileOrTell( Tovak_Game_Mode::GetPlayerProfile( 0 )->m_iIndex );
+    }
     Tovak_Game_Client::RequestNewSkin( int( Tovak_Animation::GetMultiplayerSkinIndex( m_pxSelector->GetSkin() ) ) );
     m_fWaitSeconds = SKIN_ANSWER_SECONDS;
     ShowWaiting( true );
