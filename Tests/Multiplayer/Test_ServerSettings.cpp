@@ -74,9 +74,12 @@ INSTANTIATE_TEST_SUITE_P( AllModes, ServerSettings,
 TEST( ServerSettingsOfAStranger, AreRefusedWhenAClientCouldNotUseThem )
 {
     const std::vector<uint8_t> aucGood = Settings_Write( Settings_Make( TOVAK_GAME_MODE_DEATHMATCH ) );
-    const std::pair<size_t, int32_t> axBad[] = { { ROTATION_COUNT_OFFSET, 13 },  { ROTATION_COUNT_OFFSET, -1 },
-                                                 { ROTATION_INDEX_OFFSET, 12 },  { MISSION_OFFSET, 72 },
-                                                 { MAX_PLAYERS_OFFSET, 9 },      { MODE_OFFSET, 0 },
+    const std::pair<size_t, int32_t> axBad[] = { { ROTATION_COUNT_OFFSET, 13 },
+                                                 { ROTATION_COUNT_OFFSET, -1 },
+                                                 { ROTATION_INDEX_OFFSET, 12 },
+                                                 { MISSION_OFFSET, 72 },
+                                                 { MAX_PLAYERS_OFFSET, 9 },
+                                                 { MODE_OFFSET, 0 },
                                                  { MODE_OFFSET, 12 } };
     for ( const auto& [uOffset, iValue] : axBad )
     {

@@ -113,7 +113,8 @@ void Tovak_Game_Server::SendServerMessage( uint32_t uDestination, uint16_t usMsg
     else if ( usMsgID == TOVAK_MSG_GAME_STATE )
         pxMessage = Mireo_Network::CreateMessage( usMsgID, xState );
     else if ( usMsgID == TOVAK_MSG_SERVER_SETTINGS )
-        pxMessage = Mireo_Network::CreateMessage( usMsgID, Tovak_Message_ServerSettings{ xState, Tovak_Game_Mode::GetGameOptions() } );
+        pxMessage =
+            Mireo_Network::CreateMessage( usMsgID, Tovak_Message_ServerSettings{ xState, Tovak_Game_Mode::GetGameOptions() } );
     Server_Send( pxMessage, uDestination, bReliable );
 }
 
@@ -222,8 +223,8 @@ void Tovak_Game_Server::UpdateLeavers( float fSeconds )
     for ( Tovak_Game_Server_State::Leaver& xLeaver : g_xServerState.m_axLeavers )
         xLeaver.m_fSecondsLeft -= fSeconds;
 
-    const auto pxDue = std::ranges::find_if( g_xServerState.m_axLeavers,
-                                             []( const auto& xLeaver ) { return xLeaver.m_fSecondsLeft <= 0.0f; } );
+    const auto pxDue =
+        std::ranges::find_if( g_xServerState.m_axLeavers, []( const auto& xLeaver ) { return xLeaver.m_fSecondsLeft <= 0.0f; } );
     if ( pxDue == g_xServerState.m_axLeavers.end() )
         return;
     const int iMachine = Mireo_Network::FindMachineOfPlayer( pxDue->m_uPlayer );

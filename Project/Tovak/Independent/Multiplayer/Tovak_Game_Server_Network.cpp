@@ -8,7 +8,7 @@
 #include "Game/Tovak_Game_Core.h"
 #include "Game/Tovak_Game_Mode.h"
 #include "Game/Tovak_Mission_System.h"
-#include "Multiplayer/Tovak_Game_Mode_Strategy_Server.h"
+#include "Multiplayer/Mireo_GameSpy_Peer.h"
 #include "Multiplayer/Tovak_Game_Server.h"
 #include "Multiplayer/Tovak_Game_Server_State.h"
 #include "Multiplayer/Tovak_Multiplayer_Voting_System.h"
@@ -48,6 +48,8 @@ void Tovak_Game_Server_Network::Connect()
 
     Tovak_Game_Server::StartNetwork();
     g_xServerState.m_bConnected = true;
+    if ( Mireo_GameSpy_Peer::IsActive() )
+        MIREO_PENDING( "tell the staging room that its game starts, and leave the lobby" );
     Tovak_Game_Info::Log( "GAME SERVER : Connection Initialised" );
 }
 

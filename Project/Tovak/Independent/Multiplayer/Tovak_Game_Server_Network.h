@@ -69,7 +69,7 @@ public:
     static void RequestTeamChange( uint32_t uPlayer, int iTeam ); // Tovak_Game_Server_Network_Teams.cpp
     static bool PutPlayerInGame( uint32_t uPlayer );              // false when he hasn't joined
     static void BriefJoiner( uint32_t uPlayer );
-    static void BriefAllClients(); // soon, and again: on a bad line some of it is lost
+    static void BriefAllClients();                // soon, and again: on a bad line some of it is lost
     static void ForgetPlayer( uint32_t uPlayer ); // he has left
 
     static void ResetGameValues( bool bFull ); // clocks and leaders; fully, also the turns in the special role

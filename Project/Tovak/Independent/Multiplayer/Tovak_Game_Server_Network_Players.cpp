@@ -12,7 +12,7 @@
 
 namespace
 {
-constexpr int PLAYERS_BRIEFINGS = 4; // one in five may be lost
+constexpr int PLAYERS_BRIEFINGS = 4;              // one in five may be lost
 constexpr float PLAYERS_BRIEFING_INTERVAL = 0.5f; // seconds
 
 // False when it was there.

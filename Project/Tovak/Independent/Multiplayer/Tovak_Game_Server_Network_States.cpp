@@ -50,8 +50,8 @@ void Match_SetAllPlayersTo( Tovak_MultiplayerPlayerState eState )
 
 void Match_SendToAllClients( uint16_t usMsgID )
 {
-    if ( Mireo_Message* const pxMessage = Tovak_Game_Info::AddressToClients( Mireo_Network::AllocateMessage( usMsgID ),
-                                                                             MIREO_DEST_ALL_CLIENTS, true ) )
+    if ( Mireo_Message* const pxMessage =
+             Tovak_Game_Info::AddressToClients( Mireo_Network::AllocateMessage( usMsgID ), MIREO_DEST_ALL_CLIENTS, true ) )
         Mireo_Network::SendMessage( pxMessage );
 }
 
@@ -165,8 +165,8 @@ void Match_LeavePlay()
 
 void Match_EnterGameEnded()
 {
-    if ( Mireo_Message* const pxMessage = Tovak_Game_Info::AddressToClients( Tovak_Score_System::CreateMPStatsMessage(),
-                                                                             MIREO_DEST_ALL_CLIENTS, true ) )
+    if ( Mireo_Message* const pxMessage =
+             Tovak_Game_Info::AddressToClients( Tovak_Score_System::CreateMPStatsMessage(), MIREO_DEST_ALL_CLIENTS, true ) )
         Mireo_Network::SendMessage( pxMessage );
     Tovak_Game_Info::Log( "GAME SERVER: MP Stats Update Message Sent to client." );
     if ( Server::IsMatchComplete() )

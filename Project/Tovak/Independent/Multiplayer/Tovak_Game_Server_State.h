@@ -35,9 +35,10 @@ struct Tovak_Game_Server_State
     bool m_bLeavingState = false;
 
     float m_fStateTimer = 0.0f; // in the present match state; while that waits for players, until it ends
-    float m_fTimeLimit = 0.0f; // as of the start of play; 0 is none
-    int m_iGameNumber = 0;     // of this match, from 1
+    float m_fTimeLimit = 0.0f;  // as of the start of play; 0 is none
+    int m_iGameNumber = 0;      // of this match, from 1
     int m_eVotedMission = TOVAK_MISSION_NULL;
+
     // How often the clients are still to be sent all records whole, and when next.
     int m_iBriefingsLeft = 0;
     float m_fBriefingTimer = 0.0f;

@@ -48,9 +48,9 @@ void Settings_DifficultyFields( Mireo_RecordCursor& xRecord, Tovak_Difficulty_Op
 {
     Tovak_BoundedField( xRecord, xDifficulty.m_iPlayerLevel, 0, TOVAK_DIFFICULTY_CUSTOM );
     Tovak_BoundedField( xRecord, xDifficulty.m_iAILevel, 0, Tovak_Difficulty_Options::MAX_LEVEL );
-    for ( bool* const pbFlag : { &xDifficulty.m_bWideBlast, &xDifficulty.m_bSpare, &xDifficulty.m_bBulletDrop,
-                                 &xDifficulty.m_bWind, &xDifficulty.m_bScopeSway, &xDifficulty.m_bHeartRate,
-                                 &xDifficulty.m_bQuickWeaponChange } )
+    for ( bool* const pbFlag :
+          { &xDifficulty.m_bWideBlast, &xDifficulty.m_bSpare, &xDifficulty.m_bBulletDrop, &xDifficulty.m_bWind,
+            &xDifficulty.m_bScopeSway, &xDifficulty.m_bHeartRate, &xDifficulty.m_bQuickWeaponChange } )
         xRecord.ByteFlag( *pbFlag );
     xRecord.Skip( 1 );
     xRecord.Field( xDifficulty.m_iBreathSeconds );

@@ -101,9 +101,8 @@ void Tovak_Server::HandleServerMessage( const Mireo_Message* pxMessage )
 
 bool Tovak_Server::MayClientSend( const Mireo_Message& xMessage )
 {
-    const auto pxRow = std::ranges::find( s_axServerClientMessages, xMessage.GetMsgID(), []( const auto& xRow ) {
-        return xRow.m_usMsgID;
-    } );
+    const auto pxRow =
+        std::ranges::find( s_axServerClientMessages, xMessage.GetMsgID(), []( const auto& xRow ) { return xRow.m_usMsgID; } );
     if ( pxRow == std::end( s_axServerClientMessages ) ||
          ( pxRow->m_uSize != SERVER_ANY_SIZE && pxRow->m_uSize != xMessage.GetDataSize() ) )
         return false;

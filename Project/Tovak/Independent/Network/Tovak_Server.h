@@ -9,6 +9,6 @@ class Tovak_Server
 public:
     static void HandleServerMessage( const Mireo_Message* pxMessage );
 
-    // Whether a joined machine may send such a message, for one of its own players. Whom it asks for, and what, its receiver checks.
+    // Whether a joined machine may send such a message, for one of its own players. Its receiver checks what it asks for.
     static bool MayClientSend( const Mireo_Message& xMessage );
 };
