@@ -4,7 +4,6 @@
 
 #include "Core/Mireo_Assert.h"
 #include "Core/Mireo_Timers.h"
-#include "Entity/Mireo_Entity_System.h"
 #include "Game/Tovak_Game_Core.h"
 #include "Game/Tovak_Game_Mode.h"
 #include "Game/Tovak_Mission_System.h"
@@ -13,7 +12,6 @@
 #include "Multiplayer/Tovak_Game_Server_State.h"
 #include "Multiplayer/Tovak_Multiplayer_Voting_System.h"
 #include "Network/Mireo_Network.h"
-#include "Network/Tovak_MsgID.h"
 #include "Scoring/Tovak_Score_System.h"
 
 // ---- Life
