@@ -3,6 +3,7 @@
 #include "Entity/Test_Wiring.h"
 #include "Entity/Tovak_EntityClass.h"
 #include "Entity/Tovak_Entity_System.h"
+#include "Multiplayer/Tovak_Game_Client_State.h"
 #include "Network/Tovak_MsgID.h"
 #include "Rendering/Mireo_Env_System.h"
 
@@ -14,7 +15,11 @@ class GameEntities : public Test_Wiring
 {
 protected:
     GameEntities() { Start( Test_EntityWorld::SINGLE_PLAYER ); }
-    ~GameEntities() override { Mireo_Env_System::Reset(); }
+    ~GameEntities() override
+    {
+        Mireo_Env_System::Reset();
+        g_xClientState = {};
+    }
 
     void Start( Test_EntityWorld::Role eRole )
     {
@@ -68,18 +73,23 @@ TEST_F( GameEntities, AMessageThatBuildsNothingAsksIsDroppedOrIsReported )
     EXPECT_EQ( Mireo_Entity_System::s_xClientEntities.GetCount(), 0 );
 }
 
-TEST_F( GameEntities, AJoinedMachineThatIsNotPlayingYetCaresOnlyForPlayers )
+TEST_F( GameEntities, AJoinedMachineBuildsNothingBeforeItIsAdmittedAndOnlyPlayersBeforeItPlays )
 {
     Start( Test_EntityWorld::JOINED );
-    EXPECT_TRUE( Deliver( MIREO_MSG_CLIENTUPDATE, TovakEntityClass_NPC ) );
-    EXPECT_FALSE( TakeRequest() );
-    EXPECT_TRUE( Deliver( MIREO_MSG_CLIENTUPDATE, TovakEntityClass_Player ) );
-    EXPECT_TRUE( TakeRequest() );
+    for ( const bool bAdmitted : { false, true } )
+    {
+        g_xClientState.m_bGameJoined = bAdmitted;
+        EXPECT_TRUE( Deliver( MIREO_MSG_CLIENTUPDATE, TovakEntityClass_NPC ) );
+        EXPECT_FALSE( TakeRequest() );
+        EXPECT_TRUE( Deliver( MIREO_MSG_CLIENTUPDATE, TovakEntityClass_Player ) );
+        EXPECT_EQ( TakeRequest(), bAdmitted );
+    }
 }
 
 TEST_F( GameEntities, WithoutALevelEverythingIsDroppedButADestructStillBlocksItsGuid )
 {
     Start( Test_EntityWorld::JOINED );
+    g_xClientState.m_bGameJoined = true;
     Mireo_Env_System::Reset();
     EXPECT_TRUE( Deliver( MIREO_MSG_CLIENTUPDATE, TovakEntityClass_Player ) );
     EXPECT_FALSE( TakeRequest() );
