@@ -17,6 +17,7 @@
 #include "Game/Tovak_Game_Profile_Manager.h"
 #include "Game/Tovak_Mission_System.h"
 #include "Multiplayer/Tovak_Game_Client.h"
+#include "Network/Mireo_GameSpy.h"
 #include "Network/Mireo_GameSpy_GT2.h"
 #include "Network/Mireo_Network.h"
 #include "Scoring/Tovak_Score_System.h"
@@ -139,10 +140,13 @@ DRIVER_WORD( "profile", "NAME", "in the front end: chooses the profile of that n
 
 DRIVER_WORD( "set", "OPTION VALUE",
              "in the front end, for the game that will be hosted: time, score, turns, lives, sudden-death, tags, respawn, "
-             "protection, friendly-fire, share, games, players or internet; also `rotation` and some missions" )
+             "protection, friendly-fire, share, games, players or internet; also `rotation` and some missions, or `password` and "
+             "a word" )
 {
     Tovak_Game_Mode_Data& xGame = GetFrontEndOptions().m_xServerOptions;
     const std::string xOption = xArguments.Word();
+    if ( xOption == "password" )
+        return Tovak_Game_Options::SetPassword( xGame, Widen( xArguments.Word() ).c_str(), true );
     if ( xOption != "rotation" )
         return SetHostOption( xGame, xOption, xArguments.Float() );
     xGame.m_xRotation = {};
@@ -163,6 +167,11 @@ DRIVER_WORD( "join", "ADDRESS MISSION MODE", "leaves the front end for the game 
 DRIVER_WORD( "port", "N", "for the next network game; players who look for one ask the ports from 3658 to 3708" )
 {
     Mireo_GameSpy_GT2::SetPort( uint16_t( xArguments.Int() ) );
+}
+
+DRIVER_WORD( "version", "N", "the game's, for other machines" )
+{
+    Mireo_GameSpy::SetGameVersion( xArguments.Int() );
 }
 
 DRIVER_WORD( "print match", "",

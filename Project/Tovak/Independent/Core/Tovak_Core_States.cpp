@@ -243,8 +243,11 @@ void Tovak_Core::UpdateLocalStart()
 void Tovak_Core::UpdateNetworkConnection()
 {
     Tovak_Game_Client_Network::UpdateConnecting();
-    if ( !MIREO_VERIFY( !Tovak_Game_Client::HasConnectionEnded(), "Connection attempt terminated" ) )
+    if ( Tovak_Game_Client::HasConnectionEnded() ) // a full game or a wrong password, which the player is told
+    {
+        Mireo_DebugPrintf( "Connection attempt terminated\n" );
         SetState( TOVAK_CORE_STATE_NETWORK_POST_GAME );
+    }
     else if ( Tovak_Game_Client::GetConnectionStatus() == TOVAK_CONNECTION_VALID )
         SetState( TOVAK_CORE_STATE_NETWORK_START );
 }

@@ -17,14 +17,6 @@ constexpr int TEXT_UNAVAILABLE = 457;
 constexpr int DIALOG_UNAVAILABLE = 0;
 constexpr Mireo_Vector_2 MESSAGE_POSITION = { 0.5f, 0.5f };
 
-// clang-format off
-constexpr Tovak_Menu_Button s_axButtons[] =
-{
-    { PLACE_STANDARD, STANDARD_BUTTON_BACK, CAPTION_OF_ITS_TYPE, TOVAK_MENU_OP_BACK, AS_BACK },
-    { PLACE_STANDARD, STANDARD_BUTTON_NEXT, CAPTION_OF_ITS_TYPE, TOVAK_MENU_OP_NEXT },
-};
-// clang-format on
-
 Tovak_Menu_Id ChooseNextMenu()
 {
     const Tovak_Game_Options& xOptions = Tovak_Menu_System::GetOptionsForMenu();
@@ -44,7 +36,7 @@ void Tovak_Platform_Menu_OnlineCheck::Build()
     Tovak_Menu_System::CreateMenuTitle( *this );
     m_pxTextItem =
         Tovak_Menu_System::AddText( *this, nullptr, MESSAGE_POSITION, TOVAK_MENU_TEXT_SIZE_BUTTON, TOVAK_MENU_FORMAT_CENTRE );
-    LinkLeftAndRight( AddButtons( s_axButtons ), RING );
+    AddButton( TOVAK_MENU_BACK_BUTTON ); // it goes on by itself, or not at all
 }
 
 void Tovak_Platform_Menu_OnlineCheck::OnEnter( bool bBack )

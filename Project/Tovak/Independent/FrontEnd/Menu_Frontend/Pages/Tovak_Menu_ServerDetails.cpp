@@ -49,7 +49,7 @@ struct Details_Column
     float m_fLabels, m_fValues; // where the ones begin and the others end
 };
 constexpr Details_Column s_axDetailsColumns[] = { { 0.11f, 0.475f }, { 0.59f, 0.9f } };
-constexpr float DETAILS_FIRST_ROW_Y = 0.215f, DETAILS_ROW_HEIGHT = 0.05f;
+constexpr float DETAILS_FIRST_ROW_Y = 0.2f, DETAILS_ROW_HEIGHT = 0.05f;
 
 constexpr Mireo_Vector_2 DETAILS_LIST_POSITION = { 0.1f, 0.55f }, DETAILS_LIST_SIZE = { 0.8f, 0.25f };
 constexpr Mireo_Vector_2 DETAILS_HEADINGS_POSITION = { 0.1f, 0.48f }, DETAILS_HEADINGS_SIZE = { 0.8f, 0.07f };
