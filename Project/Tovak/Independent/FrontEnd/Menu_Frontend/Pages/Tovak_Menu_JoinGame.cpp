@@ -90,7 +90,9 @@ void Tovak_Menu_JoinGame::Build()
     AddHeadings();
 
     const std::vector<Mireo_Menu_Item_Button*> apxButtons = AddButtons( s_axJoinButtons );
-    LinkLeftAndRight( apxButtons, RING );
+    Tovak_Menu_Elements axRing = apxButtons; // up and down belong to the list
+    axRing.insert( axRing.end(), m_apxHeadings.begin(), m_apxHeadings.end() );
+    LinkLeftAndRight( axRing, RING );
     m_pxJoinButton = apxButtons.back();
     m_pxList->SetLinks( nullptr, nullptr, apxButtons.front(), m_pxJoinButton );
 
