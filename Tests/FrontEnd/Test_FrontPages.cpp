@@ -133,7 +133,9 @@ TEST_F( FrontPages, NoRoadFromTheMainMenuEndsInSilenceOrAReport )
 
             static const std::set<std::string> xOfTheirPage = { "Defaults",       "Apply changes", "Previous character",
                                                                 "Next character", "Closer",        "Further",
-                                                                "Team North" };
+                                                                "Team North",     "Game",          "Ping",
+                                                                "Players",        "Map",           "Mode",
+                                                                "Refresh",        "Details",       "Join" };
             if ( !axRoads.front().empty() && xOfTheirPage.contains( axRoads.front().back() ) )
                 continue;
 

@@ -152,6 +152,11 @@ void Browser::Shutdown()
     s_xBrowser.m_xSearch.reset();
 }
 
+bool Browser::IsInitialised()
+{
+    return s_xBrowser.m_xSearch.has_value();
+}
+
 void Browser::InitialiseList( size_t uCapacity, bool bViaLobby )
 {
     if ( !MIREO_VERIFY( !s_xBrowser.m_xList, "already initialised" ) )

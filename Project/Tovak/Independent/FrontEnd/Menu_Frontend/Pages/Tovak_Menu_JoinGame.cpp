@@ -79,6 +79,12 @@ void Join_ForgetGame( Tovak_Game_Options& xOptions )
 }
 }
 
+Tovak_Menu_JoinGame::~Tovak_Menu_JoinGame()
+{
+    if ( Browser::IsInitialised() )
+        Browser::Shutdown();
+}
+
 // ---- Layout ----
 
 void Tovak_Menu_JoinGame::Build()

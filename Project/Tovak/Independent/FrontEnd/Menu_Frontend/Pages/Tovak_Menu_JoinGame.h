@@ -13,6 +13,8 @@ class Tovak_Menu_JoinGame : public Tovak_Menu
 public:
     static constexpr size_t NUMBER_OF_COLUMNS = 5;
 
+    ~Tovak_Menu_JoinGame() override; // the menus may be closed with the page open
+
     void Build() override;
     void OnEnter( bool bBack ) override;
     void Update() override;
