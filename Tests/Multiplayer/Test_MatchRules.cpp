@@ -208,6 +208,19 @@ TEST_F( MatchRules, AManhuntEndsWithTheLastLifeOfTheHunted )
     EXPECT_TRUE( xRules.CanRespawn( uHunted ) );
 }
 
+TEST_F( MatchRules, AReadyPlayerEntersOnlyWhenHeWatches )
+{
+    Play( TOVAK_GAME_MODE_DEATHMATCH, 2 );
+    for ( const int iPlayer : { 0, 1 } )
+    {
+        GetPlayer( iPlayer ).m_eTeam = TOVAK_TEAM_PLAYER;
+        GetPlayer( iPlayer ).SetMultiplayerState( iPlayer == 0 ? TovakPlayer_Playing : TovakPlayer_Spectate );
+        Tovak_Game_Server_Network::AddReadyPlayer( GetPlayer( iPlayer ).GetGuid() );
+    }
+    EXPECT_EQ( GetPlayer( 0 ).GetMultiplayerState(), TovakPlayer_Playing );
+    EXPECT_EQ( GetPlayer( 1 ).GetMultiplayerState(), TovakPlayer_Respawning );
+}
+
 TEST_F( MatchRules, UnevenTeamsAreEvenedOutAfterAWarning )
 {
     Play( TOVAK_GAME_MODE_TEAM_DEATHMATCH, 6 );

@@ -25,12 +25,14 @@ bool Players_AddOnce( std::vector<uint32_t>& auPlayers, uint32_t uPlayer )
 }
 }
 
+// One who came into play by the fire key may still report, but it must not take him away from his enemies.
 void Tovak_Game_Server_Network::AddReadyPlayer( uint32_t uPlayer )
 {
     if ( !Tovak_Game_Server::GetClients().FindClientInfo( uPlayer, true ) ||
          !Players_AddOnce( g_xServerState.m_auReadyPlayers, uPlayer ) || g_xServerState.m_eMatchState != TOVAK_MATCH_PLAYING )
         return;
-    if ( Tovak_ServerEntity_Player* const pxPlayer = Tovak_ServerEntity_Player::FindByGuid( uPlayer ) )
+    Tovak_ServerEntity_Player* const pxPlayer = Tovak_ServerEntity_Player::FindByGuid( uPlayer );
+    if ( pxPlayer && pxPlayer->GetMultiplayerState() == TovakPlayer_Spectate )
         pxPlayer->EnterMatch();
 }
 
