@@ -115,14 +115,14 @@ void Client_OnServerTime( const float& fElapsedTime )
     g_xClientState.m_fSilenceTimer = 0.0f;
 }
 
-// The clock last: a state that is entered starts its own.
+// The clock last: a state that is entered starts its own. By how much that is off decides whether it is led or set.
 void Client_OnGameState( const Tovak_Message_GameState& xState )
 {
     if ( Tovak_Game_Mode::IsGameNetworked() )
         Tovak_Game_Client_Network::SetGameState( xState.m_eMatchState );
     g_xClientState.m_iGamesPlayed = xState.m_iGamesPlayed;
-    g_xClientState.m_fElapsedTime = xState.m_fElapsedTime;
     Client_OnServerTime( xState.m_fElapsedTime );
+    g_xClientState.m_fElapsedTime = xState.m_fElapsedTime;
 }
 
 // The first of them tells one who has just joined how far the match is.
