@@ -43,6 +43,12 @@ void Client_OnJoinAccepted()
     Tovak_Game_Info::Log( "GAME CLIENT: Game sucessfully joined" );
 }
 
+// A server elsewhere has no say in a game that is hosted here, nor can it make its own a local one.
+bool Client_CanServerPlay( Tovak_Game_Mode_Type eMode )
+{
+    return !Tovak_Game_Server::IsInitialised() && Tovak_IsGameMode( eMode ) && ( eMode & TOVAK_GAME_MODES_NETWORKED );
+}
+
 void Client_OnError( const Tovak_Message_ClientError& xError )
 {
     Tovak_Game_Info::Log( "GAME CLIENT: Client Error [%d][%S] RECEIVED.", xError.m_uReason,
@@ -50,8 +56,7 @@ void Client_OnError( const Tovak_Message_ClientError& xError )
     switch ( xError.m_uReason )
     {
     case TOVAK_TERMINATED_WRONG_GAME_MODE:
-        if ( const Tovak_Game_Mode_Type eMode{ xError.m_iValue };
-             Tovak_IsGameMode( eMode ) && !Tovak_Game_Server::IsInitialised() )
+        if ( const Tovak_Game_Mode_Type eMode{ xError.m_iValue }; Client_CanServerPlay( eMode ) )
             Tovak_Game_Mode::ReplaceGameModeData( Tovak_Game_Mode_Data( eMode ) );
         break;
     case TOVAK_TERMINATED_SERVER_NOT_READY:
@@ -129,7 +134,7 @@ void Client_OnGameState( const Tovak_Message_GameState& xState )
 void Client_OnServerSettings( const Tovak_Message_ServerSettings& xSettings )
 {
     Tovak_Game_Info::Log( "GAME CLIENT: Received NEW SERVER SETTINGS" );
-    if ( !Tovak_Game_Server::IsInitialised() )
+    if ( Client_CanServerPlay( xSettings.m_xMode.m_eGameModeType ) )
     {
         Tovak_Game_Mode::Reset();
         Tovak_Game_Mode::ApplyServerSettings( xSettings.m_xMode );
