@@ -96,7 +96,7 @@ void Tovak_ServerEntity_Vehicle::Fields( Mireo_RecordCursor& xRecord )
     {
         SetVehicleType( iType );
         m_bBlockedAhead = false;
-        m_fLastFreeTime = 0.0f;
+        m_fLastFreeTime = Mireo_Timers::GetTotalGameTime(); // one that waits keeps its ride
     }
 }
 
