@@ -48,7 +48,7 @@ bool Vehicle_BurstsTyre( const Tovak_ImpactData& xImpact )
 
 void Vehicle_FailForPartner()
 {
-    if ( !Tovak_Game_Mode::IsGameCoop() )
+    if ( !Tovak_Game_Mode::IsGameCoop() || Tovak_Mission_State::IsMissionEnding() ) // then it has another reason
         return;
     Tovak_Mission_State::SetFailureText( Mireo_CalculateHashID( "mission_fail_buddy_tank" ) );
     Tovak_Mission_State::SetMissionFailed( Tovak_Mission_State::NO_MESSAGE, Tovak_Mission_State::USUAL_DELAY );
