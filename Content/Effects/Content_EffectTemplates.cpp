@@ -187,6 +187,13 @@ Content_Blast DyingFire( float f, float fSeconds )
     return Burning( f, BLACK_SMOKE, [=]( Emitter x, float fRate ) { return x.Stream( fRate, fSeconds ); } );
 }
 
+// One of a dozen on a man who burns; the next takes over as it ends.
+Content_Blast BodyFlame()
+{
+    return Content_Blast{ Flames().Stream( 9, 0.7f ).Speed( 0.6f, 20 ).Scatter( 0.06f ).Life( 0.5f ).Size( 0.26f, 0.1f ).Colour( WHITE, 0.9f, 0.15f, 0.45f ).To( 0xC04010 ).Drifts( 2, 1.2f ),
+                          Smoke().Stream( 1.5f, 0.7f ).Speed( 0.9f, 15 ).Life( 1.2f ).Size( 0.15f, 0.5f ).Colour( BLACK_SMOKE, 0.4f, 0.15f ).Drifts( 1, 0.9f ).At( 0.2f ) }.Upwards();
+}
+
 Content_Blast Smouldering()
 {
     return Content_Blast{ Smoke().Stream( 3, 4 ).Speed( 0.8f, 15 ).Life( 2.5f ).Size( 0.3f, 1 ).Colour( GREY_SMOKE, 0.5f, 0.15f ).Drifts( 1, 0.8f ).After( 1 ) }.Upwards();
@@ -274,7 +281,7 @@ std::vector<Explosions> DescribeExplosions()
         { { 300, 304, 305 },            Deflagration( 1.4f ) },  // an armoured car
         { { 291, 313, 314, 520 },       Deflagration( 1.6f ) },  // a lorry
         { { 292, 310, 311, 312 },       Deflagration( 1.8f ) },  // tanks
-        { { 302, 303, 306, 307 },       Deflagration( 1.8f ) },
+        { { 302, 306 },                 Deflagration( 1.8f ) },  // guns
         { { 293 },                      Deflagration( 2.2f ) },  // a locomotive
         { { 264, 533 },                 Smouldering() },         // what is left when what was heard coming has fallen
         { { 4129 },                     Collapse( 2 ) },
@@ -289,9 +296,10 @@ std::vector<Explosions> DescribeExplosions()
         { { 526, 4146 },                Fire( 1.8f, BLACK_SMOKE ) },
         { { 527 },                      Fire( 3, BLACK_SMOKE ) },
         { { 295 },                      Fire( 0.7f, BLACK_SMOKE ) }, // wrecks
-        { { 294, 296, 301 },            Fire( 1.1f, BLACK_SMOKE ) },
+        { { 294, 296, 301, 303, 307 },  Fire( 1.1f, BLACK_SMOKE ) },
         { { 298, 299, 317, 318 },       Fire( 1.4f, BLACK_SMOKE ) },
         { { 297, 315, 316 },            DyingFire( 1.4f, 8 ) },      // their sound fades by then
+        { { 4179 },                     BodyFlame() },
     };
 }
 

@@ -198,7 +198,9 @@ Model& Model::Seat( int iSeat, const Mireo_Vector_3& xFloor, const Mireo_Vector_
 Model& Model::Fumes( const Mireo_Vector_3& xEngine, const Mireo_Vector_3& xExhaust, float fHalfTrack, float fRear )
 {
     const Mireo_Quat xBackAndUp = Turn( 180, -40 );
-    Mark( "smoke", HULL, xEngine ).Mark( "exhaust1", HULL, xExhaust, xBackAndUp );
+
+    // A fire begins that far above its marker.
+    Mark( "smoke", HULL, xEngine + At( 0, -30, 0 ) ).Mark( "exhaust1", HULL, xExhaust, xBackAndUp );
     return Mark( "trail1", CHASSIS, At( -fHalfTrack, 15, fRear ), xBackAndUp )
         .Mark( "trail2", CHASSIS, At( fHalfTrack, 15, fRear ), xBackAndUp );
 }

@@ -14,7 +14,7 @@ namespace
 {
 constexpr float VEHICLE_DUSTY_SPEED = 1.0f; // metres a second
 
-constexpr int VEHICLE_FIRST_BODY_FLAME = 528, VEHICLE_LAST_BODY_FLAME = 529;
+constexpr int VEHICLE_BODY_FLAME = 4179;
 constexpr float VEHICLE_SHORTEST_FLAME_PAUSE = 0.5f, VEHICLE_LONGEST_FLAME_PAUSE = 0.7f; // seconds
 
 void Vehicle_KillEffect( uint32_t& uEffect )
@@ -77,6 +77,15 @@ void Tovak_ClientEntity_Vehicle::StartBurning()
         m_uBurningEffect = pxFire->m_uId;
 }
 
+// It starts with the blast, and the wreck settles only then.
+void Tovak_ClientEntity_Vehicle::UpdateFire() const
+{
+    Mireo_ParticleEffect* const pxFire =
+        m_uBurningEffect != MIREO_NO_EFFECT ? Mireo_Particle::FindEffect( m_uBurningEffect ) : nullptr;
+    if ( Mireo_Vector_3 xSmoke; pxFire && FindMarker( "smoke", xSmoke ) )
+        pxFire->SetPosition( xSmoke );
+}
+
 // An explosion takes its generators along.
 void Tovak_ClientEntity_Vehicle::StopBurning()
 {
@@ -101,8 +110,7 @@ void Tovak_ClientEntity_Vehicle::UpdateEscapeFire()
     for ( int iPoint = 0; iPoint < TOVAK_NUM_GORE_POINTS; ++iPoint )
     {
         if ( Mireo_Vector_3 xOnBody; pxDriver->GetMarkerPointPosition( Tovak_Attachment::GetGorePointName( iPoint ), &xOnBody ) )
-            Mireo_Explosion::Create( Mireo_Explosion::GetTemplateByID(
-                                         Mireo_Maths::RandomIntInRange( VEHICLE_FIRST_BODY_FLAME, VEHICLE_LAST_BODY_FLAME ) ),
-                                     xHatch + xOrientation * xOnBody, MIREO_EFFECT_UPWARDS );
+            Mireo_Explosion::Create( Mireo_Explosion::GetTemplateByID( VEHICLE_BODY_FLAME ), xHatch + xOrientation * xOnBody,
+                                     MIREO_EFFECT_UPWARDS );
     }
 }

@@ -26,6 +26,7 @@ void Tovak_ClientEntity_Vehicle::Render()
         StopBurning();
 
     Tovak_ClientEntity_Machine::Render();
+    UpdateFire();
     UpdateEscapeFire();
     UpdateGenerators();
 }
