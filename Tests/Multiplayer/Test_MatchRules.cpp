@@ -284,6 +284,15 @@ TEST_F( MatchRules, AnAssassinKillsTakesTheTagAndEscapes )
     EXPECT_TRUE( xRules.IsGameOver() );
 }
 
+TEST_F( MatchRules, ARoundShorterThanTheWaitForAnotherLifeCanBeEntered )
+{
+    Play( TOVAK_GAME_MODE_ASSASSINATION, 2 ).m_fRespawnTime = 60.0f;
+    g_xServerState.m_fTimeLimit = 60.0f;
+    Tovak_Game_Mode_Strategy_Server_Assassination xRules;
+    xRules.OnWarmUp();
+    EXPECT_TRUE( xRules.CanRespawn( GetPlayer( 1 ).GetGuid() ) );
+}
+
 TEST_F( MatchRules, BodyguardsEarnPointsOnPatrolAndLoseSomeNearTheTarget )
 {
     Play( TOVAK_GAME_MODE_ASSASSINATION, 2 );

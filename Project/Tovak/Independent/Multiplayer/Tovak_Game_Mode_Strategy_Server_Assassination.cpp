@@ -230,12 +230,15 @@ void Tovak_Game_Mode_Strategy_Server_Assassination::BriefLateJoiner( uint32_t uP
         Mireo_Network::SendMessage( pxMessage );
 }
 
+// Nobody is brought back for the last seconds. Who hasn't played yet has nothing to wait for: he gets in at any time, or a round that
+// is no longer than the wait would be played by nobody.
 bool Tovak_Game_Mode_Strategy_Server_Assassination::CanRespawn( uint32_t uPlayer ) const
 {
     const Tovak_ServerEntity_Player* const pxPlayer = Assassination_Player::FindByGuid( uPlayer );
     return pxPlayer && Tovak_Game_Mode_Strategy_Server_Roles::CanRespawn( uPlayer ) &&
            !( HasSpecialRole( *pxPlayer ) && IsDecided() ) &&
-           Tovak_Game_Server_Network::GetTimeRemaining() >= Tovak_Game_Mode::GetRespawnTime();
+           ( pxPlayer->IsAwaitingFirstSpawn() ||
+             Tovak_Game_Server_Network::GetTimeRemaining() >= Tovak_Game_Mode::GetRespawnTime() );
 }
 
 int Tovak_Game_Mode_Strategy_Server_Assassination::GetCommonLives() const
