@@ -11,6 +11,7 @@
 #include "Entity/Player/Tovak_ServerEntity_Player.h"
 #include "Game/Tovak_Game_Mode.h"
 #include "Game/Tovak_Mission_State.h"
+#include "Multiplayer/Tovak_ConsoleMessage_System.h"
 #include "Weapons/Tovak_Weapon_System.h"
 
 namespace
@@ -50,7 +51,8 @@ void Vehicle_FailForPartner()
 {
     if ( !Tovak_Game_Mode::IsGameCoop() || Tovak_Mission_State::IsMissionEnding() ) // then it has another reason
         return;
-    Tovak_Mission_State::SetFailureText( Mireo_CalculateHashID( "mission_fail_buddy_tank" ) );
+    Tovak_ConsoleMessage_System::SendHashedRecordToAllPlayers(
+        { .m_uTextHash = Mireo_CalculateHashID( "mission_fail_buddy_tank" ), .m_bFailureReason = true } );
     Tovak_Mission_State::SetMissionFailed( Tovak_Mission_State::NO_MESSAGE, Tovak_Mission_State::USUAL_DELAY );
 }
 
