@@ -217,6 +217,7 @@ void Tovak_Menu_MP_Scoreboard::ShowButtons()
 
 void Tovak_Menu_MP_Scoreboard::UpdateReadyButton()
 {
+    m_bReady &= HasGameEnded(); // the page may stay open until the next game's end, which wants an answer of its own
     m_pxReadyButton->SetText( Mireo_LocalisedText::GetText( !HasGameEnded() ? TEXT_BACK : m_bReady ? TEXT_QUIT : TEXT_READY ) );
 }
 

@@ -72,10 +72,7 @@ void Tovak_Menu_MP_SkinSelect::Build()
 void Tovak_Menu_MP_SkinSelect::OnEnter( bool bBack )
 {
     Tovak_Menu::OnEnter( bBack );
-    m_pxTitle->SetText( Mireo_LocalisedText::GetText( m_eTeam == TOVAK_TEAM_GERMAN ? TEXT_FIRST_TEAM : TEXT_SECOND_TEAM ) );
-    m_pxSelector->m_eTeamFilter = m_eTeam;
-    const int* const piRemembered = FindRememberedSkin();
-    m_pxSelector->SetSkin( piRemembered ? *piRemembered : 0 );
+    ShowTeam();
     ShowWaiting( false );
 }
 
@@ -87,7 +84,20 @@ void Tovak_Menu_MP_SkinSelect::Update()
     if ( !Tovak_Game_Mode::IsTeamDeathmatch() || ( m_fWaitSeconds > 0.0f && HasSkinArrived() ) )
         return Tovak_Menu_System::DoOperation( TOVAK_MENU_OP_LEAVE_ALL );
     if ( m_fWaitSeconds > 0.0f && ( m_fWaitSeconds -= Mireo_Timers::GetFrameTime() ) <= 0.0f )
-        ShowWaiting( false );
+        EndWait();
+}
+
+// The server refuses the characters of a team that is full. It may also have moved him while he was choosing.
+void Tovak_Menu_MP_SkinSelect::EndWait()
+{
+    ShowWaiting( false );
+    const Tovak_ClientEntity_Player* const pxBody = Skin_GetBody();
+    if ( !pxBody || pxBody->GetTeam() == m_eTeam )
+        return;
+    if ( !Tovak_Game_Mode::IsTeamAllowed( pxBody->GetTeam() ) ) // the choice of teams comes again by itself
+        return Tovak_Menu_System::DoOperation( TOVAK_MENU_OP_LEAVE_ALL );
+    m_eTeam = pxBody->GetTeam();
+    ShowTeam();
 }
 
 void Tovak_Menu_MP_SkinSelect::HandleDataElement( int iData )
@@ -130,6 +140,14 @@ bool Tovak_Menu_MP_SkinSelect::HasSkinArrived() const
 {
     const Tovak_ClientEntity_Player* const pxBody = Skin_GetBody();
     return pxBody && pxBody->GetSkinType() == m_pxSelector->GetSkin() && Tovak_Game_Mode::IsTeamAllowed( pxBody->GetTeam() );
+}
+
+void Tovak_Menu_MP_SkinSelect::ShowTeam()
+{
+    m_pxTitle->SetText( Mireo_LocalisedText::GetText( m_eTeam == TOVAK_TEAM_GERMAN ? TEXT_FIRST_TEAM : TEXT_SECOND_TEAM ) );
+    m_pxSelector->m_eTeamFilter = m_eTeam;
+    const int* const piRemembered = FindRememberedSkin();
+    m_pxSelector->SetSkin( piRemembered ? *piRemembered : 0 );
 }
 
 void Tovak_Menu_MP_SkinSelect::ShowWaiting( bool bWaiting )

@@ -23,6 +23,8 @@ private:
     int* FindRememberedSkin() const; // his profile's, for this team; null without a profile
     void RequestSkin();
     bool HasSkinArrived() const;
+    void EndWait(); // without the character
+    void ShowTeam();
     void ShowWaiting( bool bWaiting );
 
     Mireo_Menu_Item_Text* m_pxTitle = nullptr;
