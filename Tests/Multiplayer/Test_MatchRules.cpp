@@ -280,6 +280,16 @@ TEST_F( MatchRules, AnAssassinKillsTakesTheTagAndEscapes )
     EXPECT_EQ( xAssassin.GetMPStats()->GetScore(), 500 + 500 + 250 );
     EXPECT_EQ( xAssassin.GetMultiplayerState(), TovakPlayer_Spectate );
     EXPECT_FALSE( xRules.CanRespawn( xAssassin.GetGuid() ) || xRules.IsGameOver() );
+    fnRun( 1.5f );
+
+    // One who comes now is the next assassin; when he falls there is time for his tag too.
+    Tovak_ServerEntity_Player& xLate = AddPlayer( MIREO_GUID_PLAYER_START + 3 );
+    xRules.OnPlayerJoined( xLate );
+    ASSERT_EQ( GetTeams(), "3223" );
+    fnRun( 0.1f );
+    xRules.OnPlayerKilled( GetPlayer( 1 ).GetGuid(), xLate.GetGuid() );
+    fnRun( 1.0f );
+    EXPECT_FALSE( xRules.IsGameOver() );
     fnRun( 3.0f );
     EXPECT_TRUE( xRules.IsGameOver() );
 }

@@ -195,8 +195,11 @@ void Tovak_Game_Mode_Strategy_Server_Assassination::UpdateTargetsDead()
 
 void Tovak_Game_Mode_Strategy_Server_Assassination::UpdateEndCountdown()
 {
-    if ( !IsDecided() )
+    if ( !IsDecided() ) // any more, perhaps: a late comer may have taken the role
+    {
+        m_fEndCountdown = END_COUNTDOWN;
         return;
+    }
 
     m_fEndCountdown = std::max( m_fEndCountdown - Mireo_Timers::GetGameFrameTime(), 0.0f );
     const bool bNothingToFall = m_fEndCountdown < END_COUNTDOWN - ASSASSINATION_EARLIEST_END && !IsAssassinsTagLying();
