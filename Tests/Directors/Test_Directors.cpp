@@ -5,6 +5,7 @@
 #include "Director/Tovak_Director_Vehicle.h"
 #include "Entity/Dynamic/Tovak_ServerEntity_Vehicle.h"
 #include "Entity/Player/Tovak_ServerEntity_Player.h"
+#include "Entity/Tovak_Extents.h"
 #include "Entity/Tovak_Message_Vehicle.h"
 #include "Interface/Tovak_Action.h"
 #include "Soldiers/Test_Yard.h"
@@ -23,6 +24,7 @@ public:
         m_pxDynamicObject->SetPosition( { 14, 0, 0 } );
         SetHealth( 100 );
         m_eVehicleType = eType;
+        SetExtentsIndex( Tovak_Extents::GetVehicleBoxIndex( eType ) );
         GetCrew().SetVehicleType( eType );
     }
 

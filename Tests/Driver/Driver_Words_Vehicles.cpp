@@ -6,6 +6,7 @@
 #include "Animation/Tovak_Animation_Vehicle.h"
 #include "Damage/Tovak_Damage_System.h"
 #include "Entity/Dynamic/Tovak_ClientEntity_Vehicle.h"
+#include "Entity/Dynamic/Tovak_ServerEntity_Human.h"
 #include "Entity/Dynamic/Tovak_ServerEntity_Tank.h"
 #include "Entity/Event/Tovak_ServerEntity_Event_Goal.h"
 
@@ -81,6 +82,13 @@ DRIVER_WORD( "goal", "NAME KIND [MODE]", "gives that vehicle a goal: 0 stop at t
     if ( xArguments.HasMore() )
         xGoal.m_eMode = TovakGoalMode{ xArguments.Int() };
     xGoal.Update();
+}
+
+DRIVER_WORD( "board", "GUID NAME", "that soldier gets into the vehicle, wherever a seat is free" )
+{
+    auto* const pxSoldier = Tovak_ServerEntity_Human::FindByGuid( xArguments.Int() );
+    if ( !pxSoldier || !pxSoldier->RequestAttachToDirector( FindVehicle( xArguments.Word() ).GetGuid(), -1 ) )
+        throw Driver_Failure( "he can't" );
 }
 
 DRIVER_WORD( "print vehicle", "NAME",

@@ -1,12 +1,14 @@
 #include "Director/Tovak_Director_Vehicle.h"
 
 #include "Animation/Tovak_Animation_Vehicle.h"
+#include "Core/Mireo_LOS.h"
 #include "Core/Mireo_Timers.h"
 #include "Damage/Tovak_Damage_System.h"
 #include "Entity/Dynamic/Tovak_ClientEntity_Human.h"
 #include "Entity/Dynamic/Tovak_ServerEntity_BadGuy.h"
 #include "Entity/Dynamic/Tovak_ServerEntity_Vehicle.h"
 #include "Entity/Tovak_EntityRecord.h"
+#include "Entity/Tovak_Extents.h"
 
 #include <utility>
 
@@ -28,7 +30,10 @@ constexpr int16_t CREW_DAMAGED_BONE = 3;
 constexpr uint32_t CREW_WHOLE_BODY = TOVAK_PUPPET_EMPTY_HANDS | TOVAK_PUPPET_LATCHED; // nothing plays over his animation
 
 // Metres.
-constexpr float CREW_CLEAR_DISTANCE = 1.4f; // so near that he needs no route
+constexpr float CREW_CLEAR_DISTANCE = 1.4f;  // so near that he needs no route
+constexpr float CREW_DOOR_REACH = 1.8f;      // so near he has come to his door
+constexpr float CREW_ELBOW_ROOM = 0.2f;      // between him and the vehicle as he passes
+constexpr float CREW_CORNER_DISTANCE = 2.2f; // so wide that he looks round the corner before he counts as there
 constexpr float CREW_UNMARKED_DOOR_SIDE = 2.0f;
 constexpr float CREW_UNMARKED_DOOR_SPACING = 1.0f;
 
@@ -43,6 +48,50 @@ Mireo_Vector_3 Crew_GetDoorPlace( const Tovak_ServerEntity_Vehicle& xVehicle, in
     const Mireo_Vector_3 xOffset = { iSeat % 2 ? CREW_UNMARKED_DOOR_SIDE : -CREW_UNMARKED_DOOR_SIDE, 0.0f,
                                      -CREW_UNMARKED_DOOR_SPACING * static_cast<float>( iSeat / 2 ) };
     return xVehicle.GetPosition() + xVehicle.GetOrientation() * xOffset;
+}
+
+// The waypoints know nothing of the vehicle: whoever has his door on its far side goes there by its corners.
+Mireo_Vector_3 Crew_GetNextPlace( const Tovak_ServerEntity_Vehicle& xVehicle, int iSeat, const Mireo_Vector_3& xFrom )
+{
+    const Mireo_AABB& xBody = Tovak_Extents::GetBoxExtents( xVehicle.GetExtentsIndex() );
+    const float fHeight = xBody.GetCentre().y;
+    const auto fnIntoBox = [&]( const Mireo_Vector_3& xPlace ) {
+        const Mireo_Vector_3 xInside = xVehicle.GetOrientation().InverseRotate( xPlace - xVehicle.GetPosition() );
+        return Mireo_Vector_3{ xInside.x, fHeight, xInside.z };
+    };
+    const auto fnIsClear = [&]( const Mireo_Vector_3& xStart, const Mireo_Vector_3& xEnd ) {
+        Mireo_Vector_3 xDirection = xEnd - xStart;
+        const float fLength = xDirection.Normalise();
+        float fDistance = fLength;
+        return !Mireo_LOS::IntersectSegmentBox( xBody.Grown( CREW_ELBOW_ROOM ), xStart, xDirection, &fDistance ) ||
+               fDistance > fLength;
+    };
+
+    const Mireo_Vector_3 xDoorPlace = Crew_GetDoorPlace( xVehicle, iSeat );
+    const Mireo_Vector_3 xHere = fnIntoBox( xFrom ), xDoor = fnIntoBox( xDoorPlace );
+    if ( fnIsClear( xHere, xDoor ) )
+        return xDoorPlace;
+
+    constexpr float ANOTHER_CORNER = 100.0f; // metres: rather one from which he sees his door
+    const Mireo_AABB xRound = xBody.Grown( CREW_CORNER_DISTANCE );
+    Mireo_Vector_3 xNext = xDoor;
+    float fShortest = Mireo_Maths::LargeFloat;
+    for ( const float fX : { xRound.MinX, xRound.MaxX } )
+    {
+        for ( const float fZ : { xRound.MinZ, xRound.MaxZ } )
+        {
+            const Mireo_Vector_3 xCorner = { fX, fHeight, fZ };
+            const float fWay = ( xCorner - xHere ).Magnitude() + ( xDoor - xCorner ).Magnitude() +
+                               ( fnIsClear( xCorner, xDoor ) ? 0.0f : ANOTHER_CORNER );
+            if ( fWay < fShortest && fnIsClear( xHere, xCorner ) )
+            {
+                fShortest = fWay;
+                xNext = xCorner;
+            }
+        }
+    }
+    const Mireo_Vector_3 xPlace = xVehicle.GetPosition() + xVehicle.GetOrientation() * xNext;
+    return { xPlace.x, xVehicle.GetPosition().y, xPlace.z };
 }
 
 bool Crew_IsMoving( const Tovak_ServerEntity_Vehicle& xVehicle )
@@ -198,7 +247,7 @@ void Tovak_Director_Vehicle::GetPuppetInstructions( Human& xHuman, PuppetStruct&
     if ( !std::exchange( xSeat.m_bInstructed, true ) || xSeat.IsInside() )
         xInstructions = GetInstructions( *pxVehicle, iSeat, xHuman );
     else if ( xSeat.m_eStatus == TOVAK_SEAT_APPROACHING )
-        xInstructions.m_xPosition = Crew_GetDoorPlace( *pxVehicle, iSeat );
+        xInstructions.m_xPosition = Crew_GetNextPlace( *pxVehicle, iSeat, xHuman.GetPosition() );
     SteerApproach( xHuman, xInstructions );
 }
 
@@ -217,7 +266,9 @@ PuppetStruct Tovak_Director_Vehicle::GetInstructions( const Vehicle& xVehicle, i
     const Mireo_Vector_3 xOutwards = ( xDoor - xVehicle.GetPosition() ).Horizontal().Normalised();
     switch ( xSeat.m_eStatus )
     {
-    case TOVAK_SEAT_APPROACHING: return MakeApproach( xDoor, -xOutwards, TOVAK_PUPPET_WAIT_FOR_ARRIVAL | TOVAK_PUPPET_END_ROUTE );
+    case TOVAK_SEAT_APPROACHING:
+        return MakeApproach( Crew_GetNextPlace( xVehicle, iSeat, xHuman.GetPosition() ), -xOutwards,
+                             TOVAK_PUPPET_WAIT_FOR_ARRIVAL | TOVAK_PUPPET_END_ROUTE );
     case TOVAK_SEAT_GETTING_IN: return { .m_eAnim = GetTransferAnim( iSeat, true ), .m_uFlags = CREW_WHOLE_BODY };
     case TOVAK_SEAT_GETTING_OUT:
         return { .m_eAnim = GetTransferAnim( iSeat, false ), .m_uFlags = TOVAK_PUPPET_WAIT_FOR_ANIM | CREW_WHOLE_BODY };
@@ -232,9 +283,16 @@ void Tovak_Director_Vehicle::OnPuppetInstructionsDone( uint32_t uGuid )
     if ( !pxVehicle || iSeat == ANY_SEAT || !m_axSeats[iSeat].m_bInstructed || m_axSeats[iSeat].IsInside() )
         return;
 
+    const Human* const pxHuman = Human::FindByGuid( uGuid );
     switch ( m_axSeats[iSeat].m_eStatus )
     {
-    case TOVAK_SEAT_APPROACHING: return BeginTransfer( *pxVehicle, iSeat, true );
+    case TOVAK_SEAT_APPROACHING:
+        if ( pxHuman &&
+             ( Crew_GetDoorPlace( *pxVehicle, iSeat ) - pxHuman->GetPosition() ).Horizontal().Magnitude() > CREW_DOOR_REACH )
+            m_axSeats[iSeat].m_bInstructed = false; // that was a corner
+        else
+            BeginTransfer( *pxVehicle, iSeat, true );
+        return;
     case TOVAK_SEAT_GETTING_OUT: return SetStatus( iSeat, TOVAK_SEAT_STEPPING_CLEAR );
     case TOVAK_SEAT_STEPPING_CLEAR: return Vacate( iSeat );
     default: return;
