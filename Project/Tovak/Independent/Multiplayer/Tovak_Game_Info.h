@@ -102,7 +102,8 @@ struct Tovak_Client_Record : Tovak_Client_Identity
 
     uint32_t m_uGuid = MIREO_GUID_UNREGISTERED;
     bool m_bActive = false;
-    float m_fLastHeard = 0.0f; // by the network clock
+    float m_fLastHeard = 0.0f;    // this and the next by the network clock
+    float m_fLastAnswered = 0.0f; // his request to join
 
     // As his client has reported them.
     Tovak_Connection_Status m_eStatus = TOVAK_CONNECTION_IDLE;

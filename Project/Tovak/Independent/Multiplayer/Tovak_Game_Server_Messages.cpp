@@ -27,6 +27,9 @@ namespace
 constexpr float SERVER_SUICIDE_DAMAGE = 100.0f;
 constexpr float SERVER_LEAVER_SECONDS = 2.0f; // in which he can read why he was removed
 
+// Each answer makes everything known to everybody anew. An honest client asks again after two seconds.
+constexpr float SERVER_SOONEST_ANSWER = 1.0f;
+
 void Server_Send( Mireo_Message* pxMessage, uint32_t uDestination, bool bReliable )
 {
     if ( Tovak_Game_Info::AddressToClients( pxMessage, uDestination, bReliable ) )
@@ -293,8 +296,12 @@ void Tovak_Game_Server::ProcessJoinRequest( const Mireo_Message& xMessage )
         return SendClientError( uPlayer, TOVAK_TERMINATED_SERVER_NOT_READY );
 
     // One who asks again has missed the answers. His record, with the turns that he has had, stays as it is.
-    if ( GetClients().FindClientInfo( uPlayer, true ) )
-        return SendJoinAnswers( uPlayer );
+    if ( const Tovak_Client_Record* const pxClient = GetClients().FindClientInfo( uPlayer, true ) )
+    {
+        if ( Mireo_Timers::GetNetworkTime() - pxClient->m_fLastAnswered >= SERVER_SOONEST_ANSWER )
+            SendJoinAnswers( uPlayer );
+        return;
+    }
 
     // One who has asked for another mode is told the right one, and admitted.
     const Tovak_Message_ClientError xAnswer = Server_ValidateJoinRequest( xMessage, xRequest );
@@ -341,6 +348,8 @@ void Tovak_Game_Server::AdmitPlayer( const Tovak_Client_Identity& xIdentity, uin
 
 void Tovak_Game_Server::SendJoinAnswers( uint32_t uPlayer )
 {
+    if ( Tovak_Client_Record* const pxClient = GetClients().FindClientInfo( uPlayer, true ) )
+        pxClient->m_fLastAnswered = Mireo_Timers::GetNetworkTime();
     Server_Send( Mireo_Network::AllocateMessage( TOVAK_MSG_JOINGAME_ACCEPTED ), uPlayer, true );
     Tovak_Game_Info::Log( "GAME SERVER:  Joingame Response sent." );
     SendAllClientInfo( uPlayer );

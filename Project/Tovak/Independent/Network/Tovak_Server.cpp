@@ -68,7 +68,8 @@ void Server_RelayTeamChat( const Mireo_Message& xMessage )
         return;
 
     Tovak_ServerEntity_Player::s_xPlayerList.ForEach( [&]( const Tovak_ServerEntity_Player& xPlayer ) {
-        if ( Tovak_Game_Mode::AreTeamMates( pxSender->m_eTeam, xPlayer.m_eTeam ) )
+        // Who has no team yet is nobody's opponent, and would read both sides.
+        if ( xPlayer.m_eTeam == pxSender->m_eTeam && Tovak_Game_Mode::AreTeamMates( pxSender->m_eTeam, xPlayer.m_eTeam ) )
             Mireo_Network::CopyAndSendMessage( &xMessage, MIREO_DEST_PLAYER, xPlayer.GetGuid() );
     } );
 }

@@ -280,7 +280,13 @@ void Tovak_Menu_HostSettings::OnAccept()
     StoreValues();
     StoreTexts();
     if ( IsInGame() )
-        Tovak_Game_Mode::GetPreviousSettings() = m_xNextSettings;
+    {
+        // The match may have gone on to another map since the page was opened; that is not the page's to change.
+        Tovak_Game_Mode_Data& xNext = Tovak_Game_Mode::GetPreviousSettings();
+        m_xNextSettings.m_xRotation = xNext.m_xRotation;
+        m_xNextSettings.m_iMission = xNext.m_iMission;
+        xNext = m_xNextSettings;
+    }
     else
         Tovak_Menu_System::GetOptionsForMenu().m_bJoinRequested = false;
 }
