@@ -323,7 +323,9 @@ TEST_F( RunningMission, TheServerAnswersEveryRequestToJoin )
         Mireo_Network::DispatchReceivedMessages();
         return std::exchange( s_auAnswers, {} );
     };
+    Tovak_Game_Server::GetClients().FindClientInfo( PLAYER, true )->m_fLastAnswered = -2.0f;
     EXPECT_THAT( fnAsk( []( auto& ) {} ), ElementsAre( TOVAK_TERMINATED_NONE ) ) << "he is in it already: an answer was lost";
+    EXPECT_TRUE( fnAsk( []( auto& ) {} ).empty() ) << "he has just been answered";
 
     Tovak_Game_Server::GetClients().RemoveClient( PLAYER );
     EXPECT_THAT( fnAsk( []( auto& x ) { x.m_uSecondPlayer = PLAYER; } ),
