@@ -28,6 +28,7 @@ public:
     std::optional<std::span<const uint8_t>> Receive( std::span<uint8_t> aucBuffer, Mireo_NetAddress& xFrom );
 
     bool IsOpen() const { return m_iSocket >= 0; }
+    int GetDescriptor() const { return m_iSocket; } // for a loop that waits on several
     uint16_t GetPort() const { return m_usPort; }
     int GetError() const { return m_iError; } // errno, once the socket itself is broken
 

@@ -1,0 +1,93 @@
+#include "Service/Service_Identity.h"
+
+#include <openssl/evp.h>
+#include <openssl/pem.h>
+#include <openssl/sha.h>
+#include <openssl/ssl.h>
+#include <openssl/x509.h>
+
+#include <fcntl.h>
+#include <unistd.h>
+
+#include <memory>
+#include <stdexcept>
+
+namespace
+{
+using Key = std::unique_ptr<EVP_PKEY, decltype( &EVP_PKEY_free )>;
+using Certificate = std::unique_ptr<X509, decltype( &X509_free )>;
+using File = std::unique_ptr<FILE, decltype( &fclose )>;
+
+void Check( bool bGood, const char* szWhat )
+{
+    if ( !bGood )
+        throw std::runtime_error( std::string( "can't " ) + szWhat );
+}
+
+// Nobody else may ever read it, not even before its mode could be changed.
+File Create( const std::filesystem::path& xPath )
+{
+    const int iFile = open( xPath.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0600 );
+    File pxFile( iFile >= 0 ? fdopen( iFile, "w" ) : nullptr, &fclose );
+    if ( !pxFile )
+        throw std::runtime_error( "can't write " + xPath.string() );
+    return pxFile;
+}
+
+Certificate Sign( EVP_PKEY* pxKey )
+{
+    constexpr long lYEARS_20 = 20L * 365 * 24 * 3600;
+    Certificate pxCertificate( X509_new(), &X509_free );
+    X509* const px = pxCertificate.get();
+    X509_set_version( px, 2 );
+    ASN1_INTEGER_set( X509_get_serialNumber( px ), 1 );
+    X509_gmtime_adj( X509_getm_notBefore( px ), 0 );
+    X509_gmtime_adj( X509_getm_notAfter( px ), lYEARS_20 );
+    X509_set_pubkey( px, pxKey );
+    X509_NAME* const pxName = X509_get_subject_name( px );
+    const auto* const puszName = reinterpret_cast<const unsigned char*>( "vantar-service" );
+    X509_NAME_add_entry_by_txt( pxName, "CN", MBSTRING_ASC, puszName, -1, -1, 0 );
+    X509_set_issuer_name( px, pxName );
+    Check( X509_sign( px, pxKey, EVP_sha256() ) != 0, "sign the certificate" );
+    return pxCertificate;
+}
+
+void Make( const std::filesystem::path& xKeyFile, const std::filesystem::path& xCertificateFile )
+{
+    const Key pxKey( EVP_EC_gen( "P-256" ), &EVP_PKEY_free );
+    Check( pxKey != nullptr, "make a key" );
+    const Certificate pxCertificate = Sign( pxKey.get() );
+    Check( PEM_write_PrivateKey( Create( xKeyFile ).get(), pxKey.get(), nullptr, nullptr, 0, nullptr, nullptr ) == 1,
+           "write the key" );
+    Check( PEM_write_X509( Create( xCertificateFile ).get(), pxCertificate.get() ) == 1, "write the certificate" );
+}
+}
+
+ssl_ctx_st* Service_Identity::Load( const std::filesystem::path& xFolder )
+{
+    const std::filesystem::path xKeyFile = xFolder / "key.pem";
+    const std::filesystem::path xCertificateFile = xFolder / "certificate.pem";
+    if ( !exists( xKeyFile ) && !exists( xCertificateFile ) )
+        Make( xKeyFile, xCertificateFile );
+
+    std::unique_ptr<SSL_CTX, decltype( &SSL_CTX_free )> pxContext( SSL_CTX_new( TLS_server_method() ), &SSL_CTX_free );
+    SSL_CTX_set_min_proto_version( pxContext.get(), TLS1_2_VERSION );
+    Check( SSL_CTX_use_certificate_chain_file( pxContext.get(), xCertificateFile.c_str() ) == 1, "use certificate.pem" );
+    Check( SSL_CTX_use_PrivateKey_file( pxContext.get(), xKeyFile.c_str(), SSL_FILETYPE_PEM ) == 1,
+           "use key.pem with certificate.pem" );
+    return pxContext.release();
+}
+
+std::string Service_Identity::GetFingerprint( const ssl_ctx_st* pxContext )
+{
+    unsigned char* pucKey = nullptr;
+    const int iLength = i2d_X509_PUBKEY( X509_get_X509_PUBKEY( SSL_CTX_get0_certificate( pxContext ) ), &pucKey );
+    Check( iLength > 0, "read the certificate's key" );
+    unsigned char aucHash[SHA256_DIGEST_LENGTH];
+    SHA256( pucKey, iLength, aucHash );
+    OPENSSL_free( pucKey );
+
+    char szText[4 * ( ( SHA256_DIGEST_LENGTH + 2 ) / 3 ) + 1];
+    EVP_EncodeBlock( reinterpret_cast<unsigned char*>( szText ), aucHash, SHA256_DIGEST_LENGTH );
+    return std::string( "sha256//" ) + szText;
+}

@@ -1,0 +1,53 @@
+#include "Service/Service_Worker.h"
+
+#include <event2/event.h>
+
+#include <memory>
+#include <utility>
+
+Service_Worker::Service_Worker( event_base* pxLoop ) : m_pxLoop( pxLoop ), m_xThread( [this] { Run(); } ) {}
+
+Service_Worker::~Service_Worker()
+{
+    {
+        const std::lock_guard xLock( m_xMutex );
+        m_bEnding = true;
+    }
+    m_xWake.notify_one();
+    m_xThread.join();
+}
+
+bool Service_Worker::Add( std::function<void()> fnWork, std::function<void()> fnThen )
+{
+    {
+        const std::lock_guard xLock( m_xMutex );
+        if ( m_axJobs.size() >= MAX_WAITING )
+            return false;
+        m_axJobs.push_back( { std::move( fnWork ), std::move( fnThen ) } );
+    }
+    m_xWake.notify_one();
+    return true;
+}
+
+void Service_Worker::Run()
+{
+    std::unique_lock xLock( m_xMutex );
+    for ( ;; )
+    {
+        m_xWake.wait( xLock, [this] { return m_bEnding || !m_axJobs.empty(); } );
+        if ( m_bEnding )
+            return;
+        Job xJob = std::move( m_axJobs.front() );
+        m_axJobs.pop_front();
+        xLock.unlock();
+        xJob.m_fnWork();
+
+        const auto fnOnLoop = []( evutil_socket_t, short, void* pThen ) {
+            const std::unique_ptr<std::function<void()>> pfnThen( static_cast<std::function<void()>*>( pThen ) );
+            ( *pfnThen )();
+        };
+        auto* const pfnThen = new std::function( std::move( xJob.m_fnThen ) );
+        event_base_once( m_pxLoop, -1, EV_TIMEOUT, fnOnLoop, pfnThen, nullptr );
+        xLock.lock();
+    }
+}

@@ -1,0 +1,83 @@
+#include "Test_RunningService.h"
+
+#include "Core/Mireo_Os.h"
+#include "Network/Mireo_NetAddress.h"
+
+#include <sys/prctl.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <csignal>
+#include <fstream>
+#include <thread>
+
+namespace
+{
+constexpr int SERVICE_WAIT_MS = 20000; // on a busy machine, under the sanitisers
+}
+
+Test_RunningService::Test_RunningService( const std::vector<std::string>& axOptions ) : m_axOptions( axOptions )
+{
+    Start();
+}
+
+Test_RunningService::~Test_RunningService()
+{
+    Stop();
+}
+
+void Test_RunningService::Start()
+{
+    const std::string xProgram = std::filesystem::read_symlink( "/proc/self/exe" ).parent_path() / "vantar-service";
+    std::vector<std::string> axArguments = { xProgram, "--port", "0", "--data", GetData() };
+    axArguments.insert( axArguments.end(), m_axOptions.begin(), m_axOptions.end() );
+    std::vector<char*> aszArguments;
+    for ( std::string& xArgument : axArguments )
+        aszArguments.push_back( xArgument.data() );
+    aszArguments.push_back( nullptr );
+
+    const std::filesystem::path xClientSettings = GetData() / "client-settings";
+    std::filesystem::remove( xClientSettings );
+    std::fflush( nullptr );
+    m_iProcess = fork();
+    if ( m_iProcess == 0 )
+    {
+        prctl( PR_SET_PDEATHSIG, SIGKILL );
+        execv( xProgram.c_str(), aszArguments.data() );
+        _exit( 127 );
+    }
+
+    for ( int i = 0; i < SERVICE_WAIT_MS && !exists( xClientSettings ); ++i )
+        std::this_thread::sleep_for( std::chrono::milliseconds( 1 ) );
+    std::ifstream xFile( xClientSettings );
+    for ( std::string xLine; std::getline( xFile, xLine ); )
+    {
+        const size_t uEquals = xLine.find( '=' );
+        Mireo_Os::SetSetting( xLine.substr( 0, uEquals ).c_str(), xLine.substr( uEquals + 1 ) );
+    }
+    m_usPort = Mireo_NetLookup( Mireo_Os::GetSetting( "OnlineService" ) ).GetAddress().m_usPort;
+    ASSERT_NE( m_usPort, 0 ) << "the service doesn't start";
+}
+
+void Test_RunningService::Stop()
+{
+    if ( m_iProcess <= 0 )
+        return;
+    kill( m_iProcess, SIGTERM );
+    int iStatus = -1;
+    waitpid( m_iProcess, &iStatus, 0 );
+    EXPECT_EQ( iStatus, 0 ) << "the service ended badly"; // the sanitisers' findings among them
+    m_iProcess = -1;
+}
+
+Service_Json::Json Test_Ask( Mireo_NetLink& xLink, const std::string& xPath, const Service_Json::Json& xQuestion )
+{
+    xLink.Ask( xPath, xQuestion );
+    return Test_AwaitEvent( xLink );
+}
+
+Service_Json::Json Test_AwaitEvent( Mireo_NetLink& xLink )
+{
+    xLink.Wait( SERVICE_WAIT_MS );
+    return xLink.Receive().value_or( Service_Json::Json() );
+}
