@@ -6,6 +6,7 @@
 #include "Effects/Content_EffectTextures.h"
 #include "Effects/Content_Shading.h"
 #include "Hud/Content_Hud.h"
+#include "Levels/Content_Airs.h"
 #include "Levels/Content_Map.h"
 #include "Levels/Content_Objects.h"
 #include "Levels/Content_Surfaces.h"
@@ -43,6 +44,8 @@ static constexpr Content_Job s_axJobs[] =
     { "opening",  Content_WriteOpeningSoundtrack },
     { "vehicles", Content_WriteVehicles },
     { "sky",      Content_WriteMorningSky },
+    { "nightsky", Content_WriteNightSky, true },
+    { "noonsky",  Content_WriteNoonSky,  true },
     { "surfaces", Content_WriteSurfaces },
     { "effects",  Content_WriteEffectTextures },
     { "particles", Content_WriteEffectTemplates },

@@ -70,6 +70,7 @@ constexpr Content_Region BRIDGE = {
     .m_axWaters = s_axWaters,
     .m_xColours = CONTENT_AUTUMN,
     .m_xAir = NIGHT,
+    .m_axChanges = CONTENT_BY_NIGHT,
 };
 
 constexpr Mireo_Vector_2 SENTRY = { 1.1f, 0.6f };
@@ -206,17 +207,8 @@ void Content_WriteFrontEndScene( Content_Output& xOutput )
     Content_WriteGroundMaps( xOutput, xLand, xMoonlight );
     Content_WriteSky( xOutput, NIGHT );
 
-    // No vertex colours water, so it needs a picture for the night: dark but for its glints.
-    std::vector<Content_Material> axMaterials = Content_GetLevelMaterials( BRIDGE );
-    std::string& xWaterTexture = axMaterials[CONTENT_SURFACE_WATER].m_xTexture = "\\bridge\\water.dds";
-    Content_Image xWater = Content_PaintWater();
-    xWater.Change( []( float, float, const Content_Colour& x ) {
-        return x.Tinted( x ).Tinted( { 0.5f, 0.62f, 0.85f } ).WithAlpha( x.a );
-    } );
-    xOutput.WriteTexture( xWaterTexture, xWater, CONTENT_TEXTURE_DXT5 );
-
     Mireo_ChunkWriter xFile;
-    Content_WriteMaterials( xFile.FileInfo(), axMaterials );
+    Content_WriteMaterials( xFile.FileInfo(), Content_GetLevelMaterials( BRIDGE ) );
     Content_Modules( BRIDGE, xScene, xMoonlight ).Write( xFile, "frontend" );
     Content_Level::WriteAir( xFile, BRIDGE, xScene );
     Content_Weather xWeather( xLand );

@@ -164,7 +164,7 @@ Content_Image PaintMap( const Content_Region& xRegion, const Content_Rectangle& 
         const Content_Colour xGreen = xGrowth.Sample( fX * fToCover, fY * fToCover ),
                              xBrown = xEarth.Sample( fX * fToCover, fY * fToCover );
         const Content_Colour &xBlades = xPatterns.m_xGrass.At( iX, iY ), &xCobble = xPatterns.m_xCobbles.At( iX, iY );
-        Content_Colour xGround = xGreen.Tinted( xBlades );
+        Content_Colour xGround = xGreen.Tinted( Content_Mix( Content_Grey( 1 ), xBlades, xRegion.m_xColours.m_fBlades ) );
         if ( xBrown.a > 0 )
         {
             xGround = Content_Mix( xGround, xBrown.Tinted( xPatterns.m_xEarth.At( iX, iY ) ),
@@ -198,7 +198,7 @@ Content_Material GetGroundMaterial( const Content_Region& xRegion, int iMap )
 
 std::vector<Content_Material> Content_GetLevelMaterials( const Content_Region& xRegion )
 {
-    std::vector<Content_Material> axMaterials = Content_GetSurfaceMaterials();
+    std::vector<Content_Material> axMaterials = Content_GetSurfaceMaterials( xRegion.m_axChanges );
     for ( int i = 0; i <= xRegion.GetNumberOfSquares(); ++i )
         axMaterials.push_back( GetGroundMaterial( xRegion, i ) );
     axMaterials.push_back( { CONTENT_HALO_TEXTURE } );

@@ -141,6 +141,24 @@ void Content_AddSpruce( const Content_Site& xSite, float fHeight )
                      Content_Grey( GetChance( xSite ).Between( 0.9f, 1.2f ) ) );
 }
 
+// The boughs begin above a man's head, and hang in three cards.
+void Content_AddConifer( const Content_Site& xSite, float fHeight )
+{
+    constexpr float BARE = 0.14f, SLENDERNESS = 0.22f, TRUNK = 0.016f;
+    xSite.AddRound( PLANT_BARK,
+                    { { 1.8f * TRUNK * fHeight, -0.4f }, { TRUNK * fHeight, 0.5f }, { 0.3f * TRUNK * fHeight, 0.8f * fHeight } },
+                    5 );
+    const float fHalfWidth = SLENDERNESS * fHeight, fFoot = BARE * fHeight;
+    const Mireo_Vector_3 xTip = { 0, fHeight, 0 };
+    Content_Random xRandom = GetChance( xSite );
+    Content_Piece xPiece{ GetLeafy( CONTENT_SURFACE_SPRIGS, Content_Grey( xRandom.Between( 0.9f, 1.2f ) ) ), {} };
+    const float fFirstTurn = xRandom.Between( 0, 180 );
+    for ( const float fTurn : { fFirstTurn, fFirstTurn + 60, fFirstTurn + 120 } )
+        AddCard( xPiece.m_xMesh, xSite.Turned( fTurn ), { { { -fHalfWidth, fFoot, 0 }, { fHalfWidth, fFoot, 0 }, xTip, xTip } },
+                 CONTENT_PICTURE_SPRUCE, { 0, fFoot - fHalfWidth, 0 } );
+    xSite.GetScene().Add( std::move( xPiece ) );
+}
+
 void Content_AddGrove( const Content_Site& xSite, const Mireo_Vector_3& xLeft, const Mireo_Vector_3& xRight, float fHaze )
 {
     constexpr Content_Colour NEAR_TINT = { 0.95f, 1, 1.05f, 1 }, HAZY_TINT = { 1.9f, 1.65f, 2, 1 };

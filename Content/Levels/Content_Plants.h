@@ -15,7 +15,8 @@ enum Content_Species
 
 void Content_AddTree( const Content_Site& xSite, Content_Species eSpecies, float fHeight );
 
-void Content_AddSpruce( const Content_Site& xSite, float fHeight );
+void Content_AddSpruce( const Content_Site& xSite, float fHeight );  // for a distance
+void Content_AddConifer( const Content_Site& xSite, float fHeight ); // to walk and lie under
 
 // One picture of many spruces between two points, to be seen from afar and from the front only. The haze is 0 to 1.
 void Content_AddGrove( const Content_Site& xSite, const Mireo_Vector_3& xLeft, const Mireo_Vector_3& xRight, float fHaze );

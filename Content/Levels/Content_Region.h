@@ -26,6 +26,9 @@ struct Content_Air
     Content_Colour m_xZenith, m_xMidSky, m_xWarmHorizon, m_xCoolHorizon, m_xSunDisc, m_xHillShade;
     Content_Colour m_xCloudTint = Content_Grey( 1 ); // as they are by day
     float m_fGlare = 0.75f;                          // round the disc
+    float m_fCover = 0;                              // of clouds; 1 hides the disc
+    float m_fPeaks = 1;                              // heights of the hills beyond the land
+    Content_Colour m_xSnow = Content_Grey( 1, 0 );   // on those
     float m_fPlains = 0;                             // how dark those of a moon are
 };
 
@@ -45,6 +48,7 @@ struct Content_Field
 struct Content_GroundColours
 {
     Content_Colour m_xLush, m_xDry, m_xDust, m_xSoil, m_xStubble;
+    float m_fBlades = 1; // how much single blades and pebbles show: less through snow
 };
 
 struct Content_Region
@@ -69,6 +73,7 @@ struct Content_Region
     std::span<const Content_Field> m_axFields = {};
     Content_GroundColours m_xColours;
     const Content_Air& m_xAir;
+    std::span<const Content_Change> m_axChanges = {};
 
     Mireo_Vector_3 GetWorldPoint( Mireo_Vector_2 xPlace, float fHeight ) const;
     Mireo_Vector_2 GetPlace( const Mireo_Vector_3& xWorldPoint ) const;

@@ -56,7 +56,7 @@ Crests GetCrests( const Content_Air& xAir, const Mireo_Vector_3& xBearing )
     {
         const float fHill =
             Content_Noise{ 200 + u }.Fractal( 9 + xBearing.x * xRidge.m_fHills, 9 + xBearing.z * xRidge.m_fHills, 5 );
-        afCrests[u++] = ( xRidge.m_fHeight + xRidge.m_fRise * ( fHill - 0.5f ) ) *
+        afCrests[u++] = xAir.m_fPeaks * ( xRidge.m_fHeight + xRidge.m_fRise * ( fHill - 0.5f ) ) *
                         ( 1 - 0.45f * Content_SmoothStep( 0.6f, 1, GetSunward( xAir, xBearing ) ) );
     }
     return afCrests;
@@ -74,10 +74,10 @@ Content_Colour PaintAir( const Content_Air& xAir, const Mireo_Vector_3& xDirecti
     constexpr int STREAKS_AROUND = 14;
     const float fAround = STREAKS_AROUND * ( 1 + std::atan2( xDirection.x, xDirection.z ) / Mireo_Maths::Deg360 );
     const auto fnDensity = [&]( float fAt ) {
-        return Content_Noise{ 210, STREAKS_AROUND, 64 }.Fractal( fAround, 15 * std::sqrt( std::max( fAt, 0.0f ) ), 5 ) - 0.54f -
-               0.3f * Content_SmoothStep( 0.42f, 0.8f, fAt );
+        return Content_Noise{ 210, STREAKS_AROUND, 64 }.Fractal( fAround, 15 * std::sqrt( std::max( fAt, 0.0f ) ), 5 ) - 0.54f +
+               0.4f * xAir.m_fCover - 0.3f * Content_SmoothStep( 0.42f, 0.8f, fAt );
     };
-    if ( const float fDensity = fUp < 0.8f ? fnDensity( fUp ) : 0; fDensity > 0 )
+    if ( const float fDensity = fUp < 0.8f || xAir.m_fCover > 0 ? fnDensity( fUp ) : 0; fDensity > 0 )
     {
         const float fUnderside = Content_Saturate( 0.5f + 7 * ( fDensity - fnDensity( fUp - 0.012f ) ) );
         const Content_Colour xLit = Content_Mix( Content_Rgb( 0xF0D4B4 ), Content_Rgb( 0xFFEAB8 ), fWarmth );
@@ -92,7 +92,19 @@ Content_Colour PaintAir( const Content_Air& xAir, const Mireo_Vector_3& xDirecti
         xAir.m_fPlains *
         Content_SmoothStep( 0.38f, 0.66f, Content_Noise{ 211 }.Fractal( 99 + 46 * xDirection.x, 99 + 46 * xDirection.y, 3 ) );
     return Content_Mix( xColour, xAir.m_xSunDisc.Tinted( Content_Grey( 1 - fPlain ) ),
-                        Content_SmoothStep( 0.046f, 0.04f, fFromSun ) );
+                        ( 1 - xAir.m_fCover ) * Content_SmoothStep( 0.046f, 0.04f, fFromSun ) );
+}
+
+// Snow covers the heights, and runs down in gullies.
+Content_Colour PaintHill( const Content_Air& xAir, const Mireo_Vector_3& xDirection, uint32_t uRidge, float fBelowCrest )
+{
+    if ( xAir.m_xSnow.a == 0 )
+        return xAir.m_xHillShade;
+    const Mireo_Vector_3 xBearing = xDirection.Horizontal().Normalised();
+    const float fAround = 60 * ( 1 + std::atan2( xBearing.x, xBearing.z ) / Mireo_Maths::Deg360 );
+    const float fGully = Content_Noise{ 230 + uRidge, 60, 64 }.Fractal( fAround, 4 + 12 * fBelowCrest, 4 ) - 0.5f;
+    return Content_Mix( xAir.m_xHillShade, xAir.m_xSnow.Lit( 0.85f + 0.9f * fGully ).WithAlpha( 1 ),
+                        xAir.m_xSnow.a * Content_SmoothStep( 0.09f, 0.03f, fBelowCrest / xAir.m_fPeaks - 0.2f * fGully ) );
 }
 
 Content_Colour PaintSky( const Content_Air& xAir, const Mireo_Vector_3& xDirection, const Crests& afCrests )
@@ -114,7 +126,7 @@ Content_Colour PaintSky( const Content_Air& xAir, const Mireo_Vector_3& xDirecti
     {
         const float fBelow = afCrests[u] - fSlope;
         const float fClear = Content_SmoothStep( afCrests[u] + MIST_DEPTH, 0, 1.3f * fBelow ) * s_axRidges[u].m_fNearness;
-        xColour = Content_Mix( xColour, Content_Mix( xMist, xAir.m_xHillShade, fClear ),
+        xColour = Content_Mix( xColour, Content_Mix( xMist, PaintHill( xAir, xDirection, uint32_t( u ), fBelow ), fClear ),
                                Content_SmoothStep( -CREST_BLUR, CREST_BLUR, fBelow ) );
     }
     return xColour;

@@ -117,6 +117,20 @@ Content_Colour PaintLeaves( float fU, float fV )
     return Content_Mix( Content_Rgb( 0x2C4026 ), Content_Rgb( 0x607A3A ), Content_Saturate( 0.1f + 0.8f * fLight ) );
 }
 
+// It has slid from some tiles, and lies thick on the others.
+Content_Colour PaintSnowyTiles( float fU, float fV )
+{
+    const float fBare = Content_SmoothStep( 0.16f, 0.26f, GetMottle( 32, fU, fV, 5, 5, 4 ) );
+    const Content_Colour xSnow = Content_Rgb( 0xC8CCD0 ).Lit( 1 + 0.16f * GetMottle( 33, fU, fV, 12, 12, 4 ) );
+    return Content_Mix( xSnow, PaintTiles( fU, fV ), fBare );
+}
+
+Content_Colour PaintSnowyLeaves( float fU, float fV )
+{
+    return Content_Mix( PaintLeaves( fU, fV ), Content_Rgb( 0xC4CCD2 ),
+                        Content_SmoothStep( -0.06f, 0.1f, GetMottle( 84, fU, fV, 9, 9, 4 ) ) );
+}
+
 // No light falls on water: it shows the sky.
 Content_Colour PaintWater( float fU, float fV )
 {
@@ -124,6 +138,13 @@ Content_Colour PaintWater( float fU, float fV )
     const Content_Colour xDeep =
         Content_Mix( Content_Rgb( 0x3E626C, 0.7f ), Content_Rgb( 0x6E9098, 0.8f ), 0.5f + 1.3f * fRipples );
     return Content_Mix( xDeep, Content_Rgb( 0xE6D8B4, 0.85f ), 0.4f * Content_SmoothStep( 0.17f, 0.27f, fRipples ) );
+}
+
+// Dark but for its glints.
+Content_Colour PaintWaterByNight( float fU, float fV )
+{
+    const Content_Colour xDay = PaintWater( fU, fV );
+    return xDay.Tinted( xDay ).Tinted( { 0.5f, 0.62f, 0.85f } ).WithAlpha( xDay.a );
 }
 
 Content_Colour PaintScorched( float fU, float fV )
@@ -172,15 +193,29 @@ constexpr Surface s_axSurfaces[] =
     { "\\village\\sprigs.dds",   Content_PaintSprigs,           1.0f, CONTENT_GAME_MATERIAL_EARTH, MIREO_MATERIAL_FLAG_TRANSLUCENT },
     { "\\village\\joinery.dds",  nullptr,                       1.0f, CONTENT_GAME_MATERIAL_GLASS, 0 },
     { "\\village\\joinery.dds",  nullptr,                       1.0f, CONTENT_GAME_MATERIAL_METAL, MIREO_MATERIAL_FLAG_SELF_LIT },
-    { "\\village\\water.dds",    Content_PaintWater,            4.0f, CONTENT_GAME_MATERIAL_EARTH, MIREO_MATERIAL_FLAG_WATER },
+    { "\\village\\water.dds",    Repeating<256, PaintWater>,    4.0f, CONTENT_GAME_MATERIAL_EARTH, MIREO_MATERIAL_FLAG_WATER },
     { "\\village\\scorched.dds", Repeating<128, PaintScorched>, 2.0f, CONTENT_GAME_MATERIAL_EARTH, 0 },
     { "\\village\\brass.dds",    Repeating<64, PaintBrass>,     0.04f, CONTENT_GAME_MATERIAL_METAL, 0 },
+};
+
+// What some places have in their stead.
+constexpr struct
+{
+    const char* m_szTexture;
+    Content_Image ( *m_pfnPaint )();
+    bool m_bHasAlpha;
+} s_axOthers[] =
+{
+    { "\\night\\water.dds", Repeating<256, PaintWaterByNight>, true  },
+    { "\\snow\\tiles.dds",  Repeating<256, PaintSnowyTiles>,   false },
+    { "\\snow\\leaves.dds", Repeating<256, PaintSnowyLeaves>,  false },
+    { "\\snow\\sprigs.dds", Content_PaintSnowySprigs,          true  },
 };
 // clang-format on
 static_assert( std::size( s_axSurfaces ) == CONTENT_SURFACE_GROUND, "one row per surface, in enum order" );
 }
 
-std::vector<Content_Material> Content_GetSurfaceMaterials()
+std::vector<Content_Material> Content_GetSurfaceMaterials( std::span<const Content_Change> axChanges )
 {
     std::vector<Content_Material> axMaterials;
     for ( const Surface& xSurface : s_axSurfaces )
@@ -189,17 +224,14 @@ std::vector<Content_Material> Content_GetSurfaceMaterials()
             { xSurface.m_szTexture, xSurface.m_uFlags, xSurface.m_eGameMaterial,
               xSurface.m_uFlags & MIREO_MATERIAL_FLAG_WATER ? uint32_t( MIREO_TEXTURE_FLAG_ALPHA_BLENDED ) : 0 } );
     }
+    for ( const auto& [eSurface, szTexture] : axChanges )
+        axMaterials[eSurface].m_xTexture = szTexture;
     return axMaterials;
 }
 
 float Content_GetRepeatLength( Content_Surface eSurface )
 {
     return s_axSurfaces[eSurface].m_fRepeatLength;
-}
-
-Content_Image Content_PaintWater()
-{
-    return Repeating<256, PaintWater>();
 }
 
 void Content_WriteSurfaces( Content_Output& xOutput )
@@ -212,4 +244,6 @@ void Content_WriteSurfaces( Content_Output& xOutput )
                                   xSurface.HasAlpha() ? CONTENT_TEXTURE_DXT5 : CONTENT_TEXTURE_DXT1 );
         }
     }
+    for ( const auto& [szTexture, pfnPaint, bHasAlpha] : s_axOthers )
+        xOutput.WriteTexture( szTexture, pfnPaint(), bHasAlpha ? CONTENT_TEXTURE_DXT5 : CONTENT_TEXTURE_DXT1 );
 }

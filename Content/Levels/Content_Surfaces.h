@@ -7,6 +7,7 @@
 #include "Toolkit/Content_Geometry.h"
 
 #include <array>
+#include <span>
 #include <vector>
 
 class Content_Image;
@@ -87,12 +88,24 @@ inline constexpr Content_Picture // of the sprigs
     CONTENT_PICTURE_FLOWERS =    { 256, 384, 256, 128 };
 // clang-format on
 
-std::vector<Content_Material> Content_GetSurfaceMaterials(); // without the ground's
-float Content_GetRepeatLength( Content_Surface eSurface );   // metres after which its texture begins again
+// A surface that has another texture in some places. Its tints stay, so a white roof must be a pale one.
+struct Content_Change
+{
+    Content_Surface m_eSurface;
+    const char* m_szTexture;
+};
+inline constexpr Content_Change CONTENT_BY_NIGHT[] = { { CONTENT_SURFACE_WATER, "\\night\\water.dds" } }; // no vertex colours it
+inline constexpr Content_Change CONTENT_SNOWED_IN[] = { { CONTENT_SURFACE_TILES, "\\snow\\tiles.dds" },
+                                                        { CONTENT_SURFACE_LEAVES, "\\snow\\leaves.dds" },
+                                                        { CONTENT_SURFACE_SPRIGS, "\\snow\\sprigs.dds" } };
+
+std::vector<Content_Material> Content_GetSurfaceMaterials(
+    std::span<const Content_Change> axChanges = {} );      // without the ground's
+float Content_GetRepeatLength( Content_Surface eSurface ); // metres after which its texture begins again
 
 void Content_WriteSurfaces( Content_Output& xOutput );
-Content_Image Content_PaintWater(); // by day
 
-// The two sheets.
+// The sheets.
 Content_Image Content_PaintJoinery();
 Content_Image Content_PaintSprigs();
+Content_Image Content_PaintSnowySprigs();

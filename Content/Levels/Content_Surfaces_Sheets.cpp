@@ -346,6 +346,18 @@ Content_Image Content_PaintJoinery()
                                      { CONTENT_PICTURE_STAVES, PaintStaves } } );
 }
 
+// Snow lies on whatever the light reaches from above.
+Content_Image Content_PaintSnowySprigs()
+{
+    Content_Image xSheet = Content_PaintSprigs();
+    xSheet.Change( []( float fX, float fY, const Content_Colour& xTexel ) {
+        const float fClumps = Content_Noise{ 106 }.Fractal( fX / 14, fY / 7, 3 ) - 0.5f;
+        return Content_Mix( xTexel, Content_Rgb( 0xC8D0D6 ), Content_SmoothStep( 0.3f, 0.42f, xTexel.g + 0.6f * fClumps ) )
+            .WithAlpha( xTexel.a );
+    } );
+    return xSheet;
+}
+
 Content_Image Content_PaintSprigs()
 {
     Content_Image xSheet = PaintSheet( Content_Rgb( 0x466036, 0 ),

@@ -62,12 +62,13 @@ void Content_Weather::Write( Mireo_ChunkWriter& xFile, std::span<const Mireo_AAB
     xFile.Field( DRAW_DISTANCE, FADE_OUT, NEAR, FADE_IN, SPARE, uint32_t( m_axMists.size() ) ).Array( m_axMists ).End();
 }
 
-// No rain falls in these levels, but one that is switched on stays out of doors.
-void Content_Weather::WriteShelters( Mireo_ChunkWriter& xFile, std::span<const Mireo_AABB> axRooms )
+// They are there in a dry level too, for a rain that is switched on.
+void Content_Weather::WriteShelters( Mireo_ChunkWriter& xFile, std::span<const Mireo_AABB> axRooms ) const
 {
     constexpr float EAVES = 0.7f;
     constexpr uint32_t ALL_SIDES_OPEN = 0xF;
     Mireo_RainSettings xRain;
+    xRain.m_bFalls = m_bRains;
     xRain.m_bTellsWeather = true;
     std::vector<Mireo_WeatherBox> axBoxes;
     for ( const Mireo_AABB& xRoom : axRooms )
@@ -78,8 +79,8 @@ void Content_Weather::WriteShelters( Mireo_ChunkWriter& xFile, std::span<const M
 
     // The weather's first: it starts the weather anew, and the rain's then tells it whether it rains.
     const Mireo_WeatherSettings xSettings;
-    constexpr uint32_t DRY = 0, UNUSED = 0;
-    xFile.Begin( "WTHR", 6, 0, { axBoxes.size(), DRY, xSettings.m_fFirstValue, xSettings.m_fSecondValue, UNUSED, UNUSED } );
+    constexpr uint32_t UNUSED = 0;
+    xFile.Begin( "WTHR", 6, 0, { axBoxes.size(), m_bRains, xSettings.m_fFirstValue, xSettings.m_fSecondValue, UNUSED, UNUSED } );
     xFile.Array( axBoxes ).Field( xSettings.m_auTrailingWords ).End();
     xFile.Begin( "AEPR" ).BeginSized().Field( xRain ).EndSized().U32( Mireo_RainSettings::TRAILER ).End();
 }

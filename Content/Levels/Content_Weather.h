@@ -21,12 +21,13 @@ public:
     // It lies on the ground or the water, wherever in the area fnLies( place ) says. Smoke managers know it by the id.
     void AddMist( uint32_t uID, const Content_Rectangle& xArea, const std::function<bool( Mireo_Vector_2 )>& fnLies );
     void AddHalos(); // for the lamps of the scene
+    bool m_bRains = false; // from the start
 
     // While the level's own list of textures holds.
     void Write( Mireo_ChunkWriter& xFile, std::span<const Mireo_AABB> axRooms, int iHaloTextureIndex ) const;
 
 private:
-    static void WriteShelters( Mireo_ChunkWriter& xFile, std::span<const Mireo_AABB> axRooms );
+    void WriteShelters( Mireo_ChunkWriter& xFile, std::span<const Mireo_AABB> axRooms ) const;
 
     const Content_Land& m_xLand;
     std::vector<Tovak_SmokeVolume> m_axMists;

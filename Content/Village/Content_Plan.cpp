@@ -3,6 +3,7 @@
 #include "Levels/Content_Buildings.h"
 #include "Levels/Content_Plants.h"
 #include "Levels/Content_Props.h"
+#include "Levels/Content_Woods.h"
 #include "Toolkit/Content_Noise.h"
 #include "Toolkit/Content_Shape.h"
 #include "Village/Content_Village.h"
@@ -258,60 +259,25 @@ bool IsWooded( Mireo_Vector_2 xPlace )
            0.56f;
 }
 
-// Where the way ends there is a wall, or a block on the road, with spruces behind it.
+// Where the way ends there is a wall, or a block on the road.
 void AddEdge( const Content_Land& xLand, float fTurn )
 {
-    constexpr float WALL_SPAN = 7, WALL_HEIGHT = 1.15f, TREE_SPACING = 4.6f;
-    const auto fnPlace = [&]( float fAlong, float fOut ) {
-        const Mireo_Vector_3 xOut =
-            xLand.GetMiddle().Turned( fTurn ).DirectionToWorld( { fAlong, 0, CONTENT_PLAY_REACH + fOut } );
+    constexpr float WALL_SPAN = 7, WALL_HEIGHT = 1.15f;
+    const auto fnPlace = [&]( float fAlong ) {
+        const Mireo_Vector_3 xOut = xLand.GetMiddle().Turned( fTurn ).DirectionToWorld( { fAlong, 0, CONTENT_PLAY_REACH } );
         return Mireo_Vector_2{ xOut.x, xOut.z };
     };
     for ( float fAlong = -CONTENT_PLAY_REACH; fAlong < CONTENT_PLAY_REACH; fAlong += WALL_SPAN )
     {
-        if ( g_xContentVillage.GetDistanceToRoad( fnPlace( fAlong + WALL_SPAN / 2, 0 ) ) > 1 )
+        if ( g_xContentVillage.GetDistanceToRoad( fnPlace( fAlong + WALL_SPAN / 2 ) ) > 1 )
         {
-            Content_AddBank( xLand.GetMiddle(), CONTENT_STONE.Coarse(), xLand.GetPoint( fnPlace( fAlong, 0 ) ) - WALL_FOOTING,
-                             xLand.GetPoint( fnPlace( fAlong + WALL_SPAN, 0 ) ) - WALL_FOOTING, WALL_HEIGHT + WALL_FOOTING.y,
-                             0.6f, 0.44f );
+            Content_AddBank( xLand.GetMiddle(), CONTENT_STONE.Coarse(), xLand.GetPoint( fnPlace( fAlong ) ) - WALL_FOOTING,
+                             xLand.GetPoint( fnPlace( fAlong + WALL_SPAN ) ) - WALL_FOOTING, WALL_HEIGHT + WALL_FOOTING.y, 0.6f,
+                             0.44f );
         }
         else
         {
-            Content_AddRoadblock( xLand.GetSite( fnPlace( fAlong + WALL_SPAN / 2, 0 ), fTurn ) );
-        }
-    }
-
-    Content_Random xRandom( 502 + uint32_t( fTurn ) );
-    for ( const float fOut : { 2.5f, 7.0f } )
-    {
-        for ( float fAlong = -CONTENT_PLAY_REACH - fOut; fAlong < CONTENT_PLAY_REACH + fOut;
-              fAlong += TREE_SPACING * xRandom.Between( 0.6f, 1.4f ) )
-        {
-            const Mireo_Vector_2 xPlace = fnPlace( fAlong, fOut + xRandom.Between( 0, 3 ) );
-            if ( IsWooded( xPlace ) && g_xContentVillage.GetDistanceToRoad( xPlace ) > 2 )
-                Content_AddSpruce( xLand.GetSite( xPlace ), xRandom.Between( 8, 14 ) );
-        }
-    }
-}
-
-// In rings about the village, the nearest first: what they hide is then not drawn.
-void AddWoods( const Content_Land& xLand )
-{
-    constexpr float FIRST_RING = 84, LAST_RING = 225, GROVE_WIDTH = 26;
-    constexpr Mireo_Vector_3 SUNK = { 0, 1.6f, 0 }; // the hills are coarser than their heights
-    Content_Random xRandom( 504 );
-    for ( float fRing = FIRST_RING; fRing < LAST_RING; fRing *= 1.13f )
-    {
-        for ( float fAngle = 0; fAngle < Mireo_Maths::Deg360; fAngle += xRandom.Between( 0.55f, 0.8f ) * GROVE_WIDTH / fRing )
-        {
-            const Mireo_Vector_2 xPlace = Content_Polar( fAngle, fRing * xRandom.Between( 1, 1.1f ) );
-            const Mireo_Vector_2 xRight =
-                Content_Polar( fAngle - Mireo_Maths::Deg90, GROVE_WIDTH / 2 * xRandom.Between( 0.85f, 1.1f ) );
-            if ( IsWooded( xPlace ) && g_xContentVillage.GetDistanceToRoad( xPlace ) > GROVE_WIDTH / 3 )
-            {
-                Content_AddGrove( xLand.GetMiddle(), xLand.GetPoint( xPlace - xRight ) - SUNK,
-                                  xLand.GetPoint( xPlace + xRight ) - SUNK, Content_SmoothStep( 50, LAST_RING, fRing ) );
-            }
+            Content_AddRoadblock( xLand.GetSite( fnPlace( fAlong + WALL_SPAN / 2 ), fTurn ) );
         }
     }
 }
@@ -338,7 +304,8 @@ void Content_BuildVillage( const Content_Land& xLand )
     AddUndergrowth( xLand );
     for ( const float fTurn : { 0.0f, 90.0f, 180.0f, 270.0f } )
         AddEdge( xLand, fTurn );
-    AddWoods( xLand );
+    Content_AddTreeline( xLand, IsWooded );
+    Content_AddGroves( xLand, IsWooded );
 }
 
 std::span<const Content_Start> Content_GetMissionStarts()

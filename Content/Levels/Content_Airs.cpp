@@ -1,0 +1,58 @@
+#include "Levels/Content_Airs.h"
+
+#include "Levels/Content_Sky.h"
+
+constinit const Content_Air g_xContentRainyNight = {
+    .m_szSkyFolder = "night",
+    .m_xTowardsSun = { 0.4924f, -0.7660f, -0.4132f }, // behind the clouds, 50 degrees up
+    .m_xSunlight = { 0.05f, 0.07f, 0.1f },
+    .m_xSkylight = { 0.045f, 0.065f, 0.105f },
+    .m_xGroundGlow = { 0.01f, 0.012f, 0.016f },
+    .m_xLeastLight = { 0.014f, 0.019f, 0.03f },
+    .m_xSunColour = Content_Rgb( 0x6E86AC ),
+    .m_fSunIntensity = 0.4f,
+    .m_xAmbient = { 0.12f, 0.145f, 0.2f },
+    .m_xMist = Content_Rgb( 0x141C26 ),
+    .m_xZenith = Content_Rgb( 0x080C14 ),
+    .m_xMidSky = Content_Rgb( 0x0E1620 ),
+    .m_xWarmHorizon = Content_Rgb( 0x202C3A ),
+    .m_xCoolHorizon = Content_Rgb( 0x182230 ),
+    .m_xSunDisc = Content_Rgb( 0x2A3848 ),
+    .m_xHillShade = Content_Rgb( 0x0A1018 ),
+    .m_xCloudTint = { 0.1f, 0.135f, 0.19f, 1 },
+    .m_fGlare = 0.3f,
+    .m_fCover = 1,
+};
+
+constinit const Content_Air g_xContentSnowyNoon = {
+    .m_szSkyFolder = "pass",
+    .m_xTowardsSun = { 0.3420f, -0.6428f, -0.6855f }, // south by east, 40 degrees up
+    .m_xSunlight = { 1.0f, 0.94f, 0.82f },
+    .m_xSkylight = { 0.3f, 0.4f, 0.54f },
+    .m_xGroundGlow = { 0.2f, 0.22f, 0.25f },
+    .m_xLeastLight = { 0.1f, 0.12f, 0.15f },
+    .m_xSunColour = Content_Rgb( 0xFFF4E0 ),
+    .m_fSunIntensity = 1.05f,
+    .m_xAmbient = { 0.4f, 0.44f, 0.5f },
+    .m_xMist = Content_Rgb( 0xC4CCD4 ),
+    .m_xZenith = Content_Rgb( 0x3E6C9C ),
+    .m_xMidSky = Content_Rgb( 0x86AACA ),
+    .m_xWarmHorizon = Content_Rgb( 0xE4E6E4 ),
+    .m_xCoolHorizon = Content_Rgb( 0xD2DCE4 ),
+    .m_xSunDisc = Content_Rgb( 0xFFFCF0 ),
+    .m_xHillShade = Content_Rgb( 0x4E6274 ),
+    .m_xCloudTint = { 0.94f, 1.02f, 1.2f, 1 },
+    .m_fGlare = 0.6f,
+    .m_fPeaks = 1.6f,
+    .m_xSnow = Content_Rgb( 0xE4EAF0, 0.9f ),
+};
+
+void Content_WriteNightSky( Content_Output& xOutput )
+{
+    Content_WriteSky( xOutput, g_xContentRainyNight );
+}
+
+void Content_WriteNoonSky( Content_Output& xOutput )
+{
+    Content_WriteSky( xOutput, g_xContentSnowyNoon );
+}

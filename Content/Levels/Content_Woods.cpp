@@ -1,0 +1,60 @@
+#include "Levels/Content_Woods.h"
+
+#include "Levels/Content_Plants.h"
+#include "Toolkit/Content_Noise.h"
+#include "Toolkit/Content_Shape.h"
+
+void Content_AddTreeline( const Content_Land& xLand, Content_IsWooded pfnIsWooded )
+{
+    constexpr float SPACING = 4.6f;
+    const Content_Rectangle xPlayArea = xLand.GetRegion().GetPlayArea();
+    const auto [fCentreX, fCentreZ] = xPlayArea.GetCentre();
+    for ( const float fTurn : { 0.0f, 90.0f, 180.0f, 270.0f } )
+    {
+        const bool bAcross = std::fmod( fTurn, 180.0f ) == 0;
+        const Mireo_Vector_2 xReach = xPlayArea.GetSize() / 2;
+        const float fHalfLength = bAcross ? xReach.x : xReach.y, fHalfDepth = bAcross ? xReach.y : xReach.x;
+        const Content_Site xSide = xLand.GetMiddle().Turned( fTurn );
+        Content_Random xRandom( 502 + uint32_t( fTurn ) );
+        for ( const float fOut : { 2.5f, 7.0f } )
+        {
+            for ( float fAlong = -fHalfLength - fOut; fAlong < fHalfLength + fOut;
+                  fAlong += SPACING * xRandom.Between( 0.6f, 1.4f ) )
+            {
+                const Mireo_Vector_3 xOut = xSide.DirectionToWorld( { fAlong, 0, fHalfDepth + fOut + xRandom.Between( 0, 3 ) } );
+                const Mireo_Vector_2 xPlace{ fCentreX + xOut.x, fCentreZ + xOut.z };
+                if ( pfnIsWooded( xPlace ) && xLand.GetRegion().GetDistanceToRoad( xPlace ) > 2 )
+                    Content_AddSpruce( xLand.GetSite( xPlace ), xRandom.Between( 8, 14 ) );
+            }
+        }
+    }
+}
+
+// In rings, the nearest first: what they hide is then not drawn.
+void Content_AddGroves( const Content_Land& xLand, Content_IsWooded pfnIsWooded )
+{
+    constexpr float FIRST_RING = 20, LAST_RING = 161, GROVE_WIDTH = 26, GROWTH = 1.13f; // metres beyond the fine ground
+    constexpr Mireo_Vector_3 SUNK = { 0, 1.6f, 0 }; // the hills are coarser than their heights
+    const Content_Region& xRegion = xLand.GetRegion();
+    const Mireo_Vector_2 xHalf = xRegion.m_xGround.GetSize() / 2;
+    const float fHalf = std::max( xHalf.x, xHalf.y );
+    Content_Random xRandom( 504 );
+    for ( float fRing = fHalf + FIRST_RING; fRing < fHalf + LAST_RING; fRing *= GROWTH )
+    {
+        // An oval about a long place.
+        const Mireo_Vector_2 xRadii = xHalf + Mireo_Vector_2{ fRing - fHalf, fRing - fHalf };
+        for ( float fAngle = 0; fAngle < Mireo_Maths::Deg360; fAngle += xRandom.Between( 0.55f, 0.8f ) * GROVE_WIDTH / fRing )
+        {
+            const Mireo_Vector_2 xOut = Content_Polar( fAngle, xRandom.Between( 1, 1.1f ) );
+            const Mireo_Vector_2 xPlace = xRegion.m_xGround.GetCentre() + Mireo_Vector_2{ xOut.x * xRadii.x, xOut.y * xRadii.y };
+            const Mireo_Vector_2 xRight =
+                Content_Polar( fAngle - Mireo_Maths::Deg90, GROVE_WIDTH / 2 * xRandom.Between( 0.85f, 1.1f ) );
+            if ( pfnIsWooded( xPlace ) && xRegion.GetPlayArea().GetDistance( xPlace ) > 0 &&
+                 xRegion.GetDistanceToRoad( xPlace ) > GROVE_WIDTH / 3 )
+            {
+                Content_AddGrove( xLand.GetMiddle(), xLand.GetPoint( xPlace - xRight ) - SUNK,
+                                  xLand.GetPoint( xPlace + xRight ) - SUNK, Content_SmoothStep( 50, fHalf + LAST_RING, fRing ) );
+            }
+        }
+    }
+}

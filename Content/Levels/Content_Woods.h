@@ -1,0 +1,10 @@
+#pragma once
+
+// The woods around a place: single spruces behind the edge of where one can go, and pictures of many on the land beyond.
+
+#include "Levels/Content_Land.h"
+
+using Content_IsWooded = bool ( * )( Mireo_Vector_2 xPlace );
+
+void Content_AddTreeline( const Content_Land& xLand, Content_IsWooded pfnIsWooded );
+void Content_AddGroves( const Content_Land& xLand, Content_IsWooded pfnIsWooded );
