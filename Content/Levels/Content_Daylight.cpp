@@ -185,8 +185,9 @@ Content_Daylight::Content_Daylight( const Content_Region& xRegion, const Content
     : m_xAir( xRegion.m_xAir ), m_axLamps( xScene.m_axLamps )
 {
     const auto [fWest, fEast, fSouth, fNorth] = xRegion.m_xGround.Grown( SHADOW_MARGIN );
-    const Mireo_AABB xBox = Mireo_AABB::FromMinMax( xRegion.GetWorldPoint( { fWest, fSouth }, SHADOW_HEIGHT ),
-                                                    xRegion.GetWorldPoint( { fEast, fNorth }, 2 * Content_Region::WATER_LEVEL ) );
+    const Mireo_AABB xBox =
+        Mireo_AABB::FromMinMax( xRegion.GetWorldPoint( { fWest, fSouth }, xRegion.m_fHighestPlace + SHADOW_HEIGHT ),
+                                xRegion.GetWorldPoint( { fEast, fNorth }, 2 * Content_Region::WATER_LEVEL ) );
     Content_Mesh xOpaque, xSprigs;
     const auto fnAdd = [&]( const Content_Finish& xFinish, const Content_Mesh& xMesh ) {
         if ( xFinish.m_eSurface != CONTENT_SURFACE_WATER && xBox.ContainsPoint( xMesh.GetBox().GetCentre() ) )

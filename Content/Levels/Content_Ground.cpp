@@ -103,6 +103,11 @@ Content_Colour GetGrowth( const Content_Region& xRegion, Mireo_Vector_2 xPlace )
         xGrowth =
             Content_Mix( xGrowth, xCrop.Lit( 0.6f + 0.4f * Content_SmoothStep( 0, 0.08f, xMeadow.m_fBorder ) ), 0.75f * fFar );
     }
+    if ( xRegion.m_pfnGetRock )
+    {
+        const Content_Colour xRock = xRegion.m_pfnGetRock( xPlace );
+        xGrowth = Content_Mix( xGrowth, xRock, xRock.a );
+    }
     return xGrowth.WithAlpha(
         Content_SmoothStep( 0.9f, -0.9f, xRegion.GetDistanceToPaving( xPlace ) + 2 * GetPatches( 324, xPlace, 4 ) ) );
 }

@@ -4,7 +4,6 @@
 
 namespace
 {
-constexpr int LAND_CELLS_OF_SQUARE = 12;
 constexpr float LAND_BED_LEVEL = -1.2f;
 constexpr float LAND_BARRIER_HEIGHT = 30;
 
@@ -15,9 +14,9 @@ Content_Finish GetGroundFinish( int iMap )
 }
 
 Content_Land::Content_Land( const Content_Region& xRegion, Content_Scene& xScene )
-    : m_xRegion( xRegion ), m_fCell( xRegion.m_fSquareSize / LAND_CELLS_OF_SQUARE ),
-      m_iPointsAcross( xRegion.GetSquaresAcross() * LAND_CELLS_OF_SQUARE + 1 ),
-      m_iRows( xRegion.GetNumberOfSquares() / xRegion.GetSquaresAcross() * LAND_CELLS_OF_SQUARE + 1 ),
+    : m_xRegion( xRegion ), m_fCell( xRegion.m_fSquareSize / float( xRegion.m_iCellsOfSquare ) ),
+      m_iPointsAcross( xRegion.GetSquaresAcross() * xRegion.m_iCellsOfSquare + 1 ),
+      m_iRows( xRegion.GetNumberOfSquares() / xRegion.GetSquaresAcross() * xRegion.m_iCellsOfSquare + 1 ),
       m_xMiddle( xScene, xRegion.m_xOrigin )
 {
     for ( int i = 0; i < m_iPointsAcross * m_iRows; ++i )
@@ -77,14 +76,14 @@ Content_Vertex Content_Land::MakeVertex( Mireo_Vector_2 xPlace, int iMap ) const
 
 void Content_Land::AddSquare( int iSquare ) const
 {
-    constexpr int POINTS = LAND_CELLS_OF_SQUARE + 1;
+    const int iPoints = m_xRegion.m_iCellsOfSquare + 1;
     std::vector<Content_Vertex> axVertices;
-    for ( int i = 0; i < POINTS * POINTS; ++i )
+    for ( int i = 0; i < iPoints * iPoints; ++i )
         axVertices.push_back( MakeVertex( m_xRegion.GetSquareCorner( iSquare ) +
-                                              Mireo_Vector_2{ float( i % POINTS ), float( i / POINTS ) } * m_fCell,
+                                              Mireo_Vector_2{ float( i % iPoints ), float( i / iPoints ) } * m_fCell,
                                           iSquare ) );
     Content_Piece xPiece{ GetGroundFinish( iSquare ), {} };
-    xPiece.m_xMesh.AddGrid( axVertices, POINTS );
+    xPiece.m_xMesh.AddGrid( axVertices, iPoints );
 
     // Paving is only painted on, but it sounds like stone.
     Content_Scene& xScene = m_xMiddle.GetScene();
@@ -130,7 +129,8 @@ void Content_Land::AddBarrier( float fTurn ) const
     const Content_Site xSite = m_xMiddle.At( { xCentre.x, 0, xCentre.y }, fTurn );
     for ( float fFrom = -fHalfLength; fFrom < fHalfLength; fFrom += m_xRegion.m_fSquareSize )
     {
-        const Content_Rectangle xWall = { fFrom, fFrom + m_xRegion.m_fSquareSize, LAND_BED_LEVEL, LAND_BARRIER_HEIGHT };
+        const Content_Rectangle xWall = { fFrom, fFrom + m_xRegion.m_fSquareSize, LAND_BED_LEVEL,
+                                          m_xRegion.m_fHighestPlace + LAND_BARRIER_HEIGHT };
         xSite.AddSolid( CONTENT_SURFACE_LEAVES, Content_Site::GetCorners( xWall, fReach ), MIREO_POLY_BARRIER );
     }
 }

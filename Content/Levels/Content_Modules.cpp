@@ -7,7 +7,8 @@
 namespace
 {
 constexpr int MODULES_AROUND = 4;
-constexpr float MODULE_SKY_HEIGHT = 40; // a ray or a camera above all boxes is in no module, and finds none
+constexpr float MODULE_SKY_HEIGHT =
+    40; // above the highest place: a ray or a camera above all boxes is in no module, and finds none
 
 // Modules are drawn in their order, and what is drawn first saves the work on what it hides: so from the origin outwards.
 int GetModuleOfSquare( const Content_Region& xRegion, int iSquare )
@@ -58,7 +59,7 @@ Content_Modules::Content_Modules( const Content_Region& xRegion, const Content_S
         Mireo_AABB xBox = xSolid.m_xAABB;
         for ( const auto& [iSurface, xMesh] : m_axMeshes[i] )
             xBox.Extend( xMesh.GetBox() );
-        xBox.MinY = std::min( xBox.MinY, xRegion.m_xOrigin.y - MODULE_SKY_HEIGHT );
+        xBox.MinY = std::min( xBox.MinY, xRegion.m_xOrigin.y - xRegion.m_fHighestPlace - MODULE_SKY_HEIGHT );
         xSolid.SetAABB( xBox );
     }
 }

@@ -63,8 +63,10 @@ struct Content_Region
     // The fine ground, in whole squares. Each has a map of its own, and is a module of the level.
     Content_Rectangle m_xGround;
     float m_fSquareSize;
-    int m_iMapSize;        // texels along a square; twice as many for those that meet at the origin
-    float m_fShadowDetail; // metres
+    int m_iMapSize;            // texels along a square; twice as many for those that meet at the origin
+    float m_fShadowDetail;     // metres
+    int m_iCellsOfSquare = 12; // of the ground's mesh, along a side
+    float m_fHighestPlace = 0; // that one can get to, roughly; unseen walls and the air of the level reach well above it
 
     float ( *m_pfnGetHeight )( Mireo_Vector_2 xPlace ); // before the beds of the waters are dug
     std::span<const Content_Course> m_axRoads;
@@ -72,6 +74,7 @@ struct Content_Region
     std::span<const Content_Rectangle> m_axPavedAreas = {};
     std::span<const Content_Field> m_axFields = {};
     Content_GroundColours m_xColours;
+    Content_Colour ( *m_pfnGetRock )( Mireo_Vector_2 xPlace ) = nullptr; // the alpha tells how bare it lies
     const Content_Air& m_xAir;
     std::span<const Content_Change> m_axChanges = {};
 

@@ -1,0 +1,155 @@
+#include "Pass/Content_PassBuildings.h"
+
+#include "Levels/Content_Props.h"
+
+namespace
+{
+constexpr Content_Finish SNOW = { CONTENT_SURFACE_PLASTER, { 1.3f, 1.34f, 1.42f, 1 }, CONTENT_SHADING_COARSE };
+constexpr Content_Finish TRODDEN = { CONTENT_SURFACE_PLASTER, { 1.12f, 1.12f, 1.12f, 1 } };
+constexpr Content_Finish GREY_STONE = { CONTENT_SURFACE_MASONRY, { 0.94f, 0.97f, 1.02f, 1 } };
+
+constexpr float SNOW_DEPTH = 0.22f;
+
+// A wall with snow on its top.
+void AddSnowyWall( const Content_Site& xSite, const Mireo_AABB& xBox )
+{
+    xSite.AddBox( GREY_STONE.Coarse(), xBox, CONTENT_AROUND );
+    xSite.AddBox( SNOW.Intangible(), { xBox.MinX - 0.04f, xBox.MaxX + 0.04f, xBox.MaxY, xBox.MaxY + SNOW_DEPTH / 2,
+                                       xBox.MinZ - 0.04f, xBox.MaxZ + 0.04f } );
+    xSite.AddSolid( CONTENT_SURFACE_MASONRY, { { { xBox.MinX, xBox.MaxY, xBox.MinZ },
+                                                 { xBox.MaxX, xBox.MaxY, xBox.MinZ },
+                                                 { xBox.MaxX, xBox.MaxY, xBox.MaxZ },
+                                                 { xBox.MinX, xBox.MaxY, xBox.MaxZ } } } );
+}
+}
+
+void Content_AddSnowGallery( const Content_Site& xSite )
+{
+    constexpr int BAYS = 8, OPEN_BAY = 3;
+    constexpr float BAY = 4.5f, HALF_LENGTH = BAYS * BAY / 2, BACK = -4.4f, FRONT = 4.4f, SPRING = 3.1f, LINTEL = 4.2f, EAVES = 5,
+                    RIDGE = 7.6f, REACH = -9;
+    xSite.AddBox( GREY_STONE, { -HALF_LENGTH, HALF_LENGTH, -1, 6.4f, BACK - 0.6f, BACK },
+                  CONTENT_BACK | CONTENT_LEFT | CONTENT_RIGHT );
+
+    // The roof carries on the slope above it, so that avalanches go over the road.
+    const auto fnRoof = [&]( const Content_Finish& xFinish, float fFrom, float fTo, unsigned uSides ) {
+        std::array<Mireo_Vector_3, 8> axCorners;
+        for ( int i = 0; i < 8; ++i )
+            axCorners[i] = { i & 1 ? HALF_LENGTH : -HALF_LENGTH, ( i & 4 ? EAVES : RIDGE ) + ( i & 2 ? fTo : fFrom ),
+                             i & 4 ? FRONT + 0.9f : REACH };
+        xSite.AddBlock( xFinish, axCorners, uSides );
+    };
+    fnRoof( GREY_STONE, -0.5f, 0, CONTENT_BACK | CONTENT_LEFT | CONTENT_RIGHT | CONTENT_BOTTOM );
+    fnRoof( SNOW, 0, 2 * SNOW_DEPTH, CONTENT_STANDING & ~CONTENT_FRONT );
+
+    for ( int iPillar = 0; iPillar <= BAYS; ++iPillar )
+    {
+        const float fX = float( iPillar ) * BAY - HALF_LENGTH;
+        xSite.AddBox( GREY_STONE, { fX - 0.45f, fX + 0.45f, -1, LINTEL, FRONT - 0.5f, FRONT + 0.4f }, CONTENT_AROUND );
+        if ( iPillar == BAYS )
+            break;
+
+        // An arch of two haunches between each two pillars, and a low wall below most of them.
+        for ( const float fSide : { 0.0f, 1.0f } )
+        {
+            const float fFoot = fX + 0.45f + fSide * ( BAY - 0.9f ), fCrown = fX + BAY / 2,
+                        fKnee = fFoot + ( fCrown - fFoot ) * 0.4f;
+            const Content_Site xFace = xSite.At( { 0, 0, FRONT } );
+            for ( const auto& [fFrom, fFromY, fTo, fToY] :
+                  { std::array{ fFoot, SPRING, fKnee, LINTEL - 0.3f }, std::array{ fKnee, LINTEL - 0.3f, fCrown, LINTEL } } )
+            {
+                std::array<Mireo_Vector_3, 8> axCorners;
+                for ( int i = 0; i < 8; ++i )
+                {
+                    const bool bAtCrown = ( i & 1 ) == ( fSide == 0 );
+                    axCorners[i] = { bAtCrown ? fTo : fFrom, i & 2 ? LINTEL + 0.01f : ( bAtCrown ? fToY : fFromY ),
+                                     i & 4 ? 0.3f : -0.4f };
+                }
+                xFace.AddBlock( GREY_STONE.Coarse().Intangible(), axCorners, CONTENT_FRONT | CONTENT_BACK | CONTENT_BOTTOM );
+            }
+        }
+        if ( iPillar != OPEN_BAY && iPillar != BAYS - 2 )
+            xSite.AddBox( GREY_STONE.Coarse(), { fX + 0.45f, fX + BAY - 0.45f, -1, 0.85f, FRONT - 0.3f, FRONT + 0.2f },
+                          CONTENT_FRONT | CONTENT_BACK | CONTENT_TOP );
+    }
+    xSite.AddBox( GREY_STONE, { -HALF_LENGTH - 0.45f, HALF_LENGTH + 0.45f, LINTEL, EAVES + 0.1f, FRONT - 0.5f, FRONT + 0.4f },
+                  CONTENT_AROUND | CONTENT_BOTTOM );
+}
+
+void Content_AddViaduct( const Content_Site& xSite )
+{
+    constexpr float HALF_LENGTH = 16, HALF_WIDTH = 2.9f, SPACING = 8, HALF_SPAN = 3.2f, CROWN = -1, SPRING = -4.6f, FOOT = -17,
+                    PARAPET = 0.85f;
+    constexpr float SHARES[] = { -1, -0.85f, -0.5f, 0, 0.5f, 0.85f, 1 };
+    const auto fnBlock = [&]( float fFrom, float fFromY, float fTo, float fToY, unsigned uSides ) {
+        std::array<Mireo_Vector_3, 8> axCorners;
+        for ( int i = 0; i < 8; ++i )
+            axCorners[i] = { i & 1 ? fTo : fFrom, i & 2 ? 0 : ( i & 1 ? fToY : fFromY ), i & 4 ? HALF_WIDTH : -HALF_WIDTH };
+        xSite.AddBlock( GREY_STONE, axCorners, uSides );
+    };
+    for ( float fMiddle = -SPACING; fMiddle <= SPACING; fMiddle += SPACING )
+    {
+        for ( size_t u = 0; u + 1 < std::size( SHARES ); ++u )
+        {
+            const auto fnVault = []( float fShare ) { return SPRING + ( CROWN - SPRING ) * std::sqrt( 1 - fShare * fShare ); };
+            fnBlock( fMiddle + SHARES[u] * HALF_SPAN, fnVault( SHARES[u] ), fMiddle + SHARES[u + 1] * HALF_SPAN,
+                     fnVault( SHARES[u + 1] ), CONTENT_FRONT | CONTENT_BACK | CONTENT_BOTTOM );
+        }
+    }
+    for ( float fPier = -1.5f * SPACING; fPier <= 1.5f * SPACING; fPier += SPACING )
+    {
+        const float fHalf = SPACING / 2 - HALF_SPAN;
+        const bool bFirst = fPier<-SPACING, bLast = fPier> SPACING;
+        fnBlock( bFirst ? -HALF_LENGTH : fPier - fHalf, FOOT, bLast ? HALF_LENGTH : fPier + fHalf, FOOT, CONTENT_AROUND );
+    }
+    xSite.AddBox( TRODDEN, { -HALF_LENGTH, HALF_LENGTH, -0.1f, 0.02f, -HALF_WIDTH, HALF_WIDTH }, CONTENT_TOP );
+    for ( const float fZ : { -HALF_WIDTH, HALF_WIDTH - 0.4f } )
+        AddSnowyWall( xSite, { -HALF_LENGTH - 1, HALF_LENGTH + 1, -0.6f, PARAPET, fZ, fZ + 0.4f } );
+}
+
+void Content_AddTollTower( const Content_Site& xSite )
+{
+    constexpr float HALF = 3.1f, TOP = CONTENT_TOLL_PLATFORM, LANDING = TOP / 2, STAIRS = 1.5f, RUN = 6.6f, PARAPET = 0.95f,
+                    EAVES = 2.7f;
+    xSite.AddBox( GREY_STONE, { -HALF, HALF, -1.5f, TOP, -HALF, HALF }, CONTENT_STANDING );
+    xSite.AddBox( GREY_STONE.Lit( 0.85f ).Coarse(),
+                  { -HALF - 0.18f, HALF + 0.18f, TOP - 0.5f, TOP - 0.1f, -HALF - 0.18f, HALF + 0.18f }, CONTENT_ALL_SIDES );
+    for ( const float fX : { -1.4f, 1.4f } )
+        xSite.AddPicture( CONTENT_JOINERY.Intangible(),
+                          Content_Site::GetCorners( { fX - 0.45f, fX + 0.45f, 4.6f, 6.1f }, -HALF - 0.03f ),
+                          CONTENT_PICTURE_LEADED );
+    xSite.AddPicture( CONTENT_JOINERY.Intangible(), Content_Site::GetCorners( { -0.65f, 0.65f, 0, 2.3f }, -HALF - 0.03f ),
+                      CONTENT_PICTURE_DOOR );
+
+    // Two flights round the left and the back; what carries the upper one is solid.
+    const float fStairsX = -HALF - STAIRS / 2, fStairsZ = HALF + STAIRS / 2;
+    Content_AddStairs( xSite.At( { fStairsX, 0, HALF - RUN } ), GREY_STONE, STAIRS, LANDING, RUN );
+    xSite.AddBox( GREY_STONE, { -HALF - STAIRS, -HALF, -1, LANDING, HALF, HALF + STAIRS } );
+    Content_AddStairs( xSite.At( { -HALF, LANDING, fStairsZ }, 90 ), GREY_STONE, STAIRS, LANDING, RUN - 1 );
+    xSite.AddBox( GREY_STONE, { -HALF, HALF, -1, LANDING, HALF, HALF + STAIRS }, CONTENT_BACK | CONTENT_RIGHT );
+    xSite.AddBox( GREY_STONE, { HALF - 0.6f, HALF + STAIRS, -1, TOP, HALF, HALF + STAIRS } );
+
+    // A parapet with a gap where the stairs arrive, and a roof on four posts.
+    AddSnowyWall( xSite, { -HALF, HALF, TOP, TOP + PARAPET, -HALF, -HALF + 0.35f } );
+    AddSnowyWall( xSite, { -HALF, -HALF + 0.35f, TOP, TOP + PARAPET, -HALF + 0.35f, HALF } );
+    AddSnowyWall( xSite, { HALF - 0.35f, HALF, TOP, TOP + PARAPET, -HALF + 0.35f, HALF } );
+    AddSnowyWall( xSite, { -HALF + 0.35f, HALF - 1.6f, TOP, TOP + PARAPET, HALF - 0.35f, HALF } );
+    for ( const float fX : { -HALF + 0.18f, HALF - 0.18f } )
+    {
+        for ( const float fZ : { -HALF + 0.18f, HALF - 0.18f } )
+            xSite.AddPole( CONTENT_TIMBER, { fX, TOP, fZ }, { fX, TOP + EAVES, fZ }, 0.2f, 4 );
+    }
+    constexpr float SQUARE = 1.41421356f;
+    xSite.At( { 0, TOP + EAVES, 0 } ).AddFaceted( CONTENT_TIMBER, { { 0, 0.02f }, { SQUARE * ( HALF + 0.5f ), 0 } }, 4 );
+    xSite.At( { 0, TOP + EAVES, 0 } )
+        .AddFaceted( SNOW, { { SQUARE * ( HALF + 0.5f ), 0 }, { SQUARE * ( HALF + 0.45f ), 0.25f }, { 0, 3.2f } }, 4 );
+}
+
+void Content_AddSignalPost( const Content_Site& xSite )
+{
+    constexpr float RADIUS = 2.6f;
+    for ( const float fTurn : { 60.0f, 120.0f, 180.0f, 240.0f, 300.0f } )
+        AddSnowyWall( xSite.Turned( fTurn ), { -1.35f, 1.35f, -0.8f, 0.75f, -RADIUS, -RADIUS + 0.45f } );
+    xSite.AddPole( CONTENT_TIMBER, { 1.2f, -0.4f, 1.2f }, { 1.2f, 6.5f, 1.2f }, 0.16f, 5 );
+    xSite.At( { -1.1f, 0, 1 } ).AddRound( CONTENT_BLACK_IRON, { { 0.22f, -0.1f }, { 0.22f, 0.5f }, { 0.4f, 0.95f } }, 7 );
+}

@@ -1,0 +1,177 @@
+#include "Pass/Content_PassLand.h"
+
+#include "Toolkit/Content_Noise.h"
+#include "Village/Content_Village.h"
+
+namespace
+{
+// East, height, north.
+struct Way
+{
+    std::span<const Mireo_Vector_3> m_axPoints;
+    float m_fHalfWidth, m_fShoulder; // level across, then so far down or up to the slope beside it
+};
+
+// clang-format off
+constexpr Mireo_Vector_3 s_axWestRoad[] = { { -240, 5, -30 }, { -160, 10, -38 }, { -120, 11, -40 }, { -70, 12.5f, -37 },
+                                            { -34, 14.3f, -34.3f },
+                                            { 15, 15.3f, -34 } };
+constexpr Mireo_Vector_3 s_axEastRoad[] = { { 41, 15.3f, -34 }, { 60, 16.8f, -35 }, { 84, 18.6f, -38 }, { 106, 20.6f, -33 },
+                                            { 119, 22.8f, -20 }, { 113, 25, -4 }, { 119, 27.2f, 9 }, { 134, 29, 15 },
+                                            { 152, 30, 14 }, { 180, 29, 8 }, { 250, 18, -14 } };
+constexpr Mireo_Vector_3 s_axLedge[] = { { -147, 34, 56 }, { -138, 34, 51 }, { -122, 34, 49 }, { -106, 33.6f, 50 } };
+constexpr Mireo_Vector_3 s_axDescent[] = { { -147, 34, 55 }, { -147, 28.5f, 38 }, { -128, 23.5f, 27 }, { -144, 18, 12 },
+                                           { -130, 13.5f, -6 }, { -116, 12, -22 } };
+constexpr Mireo_Vector_3 s_axGoatPath[] = { { -106, 33.6f, 50 }, { -86, 30, 50 }, { -62, 28, 42 }, { -36, 25.5f, 40 }, { -14, 24, 34 },
+                                            { 5, 24, 33 }, { 9, 21, 20 }, { -2, 17.5f, 4 }, { -10, 15, -14 }, { -12, 14.5f, -28 } };
+constexpr Mireo_Vector_3 s_axIntoGorge[] = { { 4, 15.2f, -22 }, { 14, 14.4f, -14 }, { 23, 9.5f, 8 }, { 32, 4.8f, 32 } };
+constexpr Mireo_Vector_3 s_axOutOfGorge[] = { { 25, 2.5f, -48 }, { 29, 3.5f, -62 }, { 41, 9.5f, -76 }, { 54, 15.5f, -58 }, { 60, 16.8f, -38 } };
+constexpr Mireo_Vector_3 s_axEastPath[] = { { 64, 17, -30 }, { 70, 21, -8 }, { 66, 25, 14 }, { 78, 28, 34 }, { 104, 29, 36 }, { 130, 30, 31 } };
+
+constexpr Way s_axWays[] =
+{
+    { s_axIntoGorge,  3, 2 },
+    { s_axOutOfGorge, 3, 3 },
+    { s_axDescent,    1.6f, 4 },
+    { s_axGoatPath,   1.6f, 4 },
+    { s_axEastPath,   1.6f, 5 },
+    { s_axLedge,      4.5f, 2.5f },
+    { s_axWestRoad,   5.2f, 5 },
+    { s_axEastRoad,   4.2f, 6 },
+};
+
+struct Terrace
+{
+    Mireo_Vector_2 m_xMiddle;
+    float m_fHeight, m_fRadius, m_fShoulder;
+};
+
+constexpr Terrace s_axTerraces[] =
+{
+    { CONTENT_PASS_FIRST_POST,  24,  6, 5 },
+    { CONTENT_PASS_SECOND_POST, 28,  6, 6 },
+    { CONTENT_PASS_TOWER,   30,   11, 8 },
+    { CONTENT_PASS_HUT,     12,   10, 8 },
+};
+// clang-format on
+
+constexpr float ROAD_HALF_WIDTH = 2.6f, PATH_HALF_WIDTH = 0.5f;
+
+template <size_t uCOUNT> constexpr std::array<Mireo_Vector_2, uCOUNT> Flatten( const Mireo_Vector_3 ( &axPoints )[uCOUNT] )
+{
+    std::array<Mireo_Vector_2, uCOUNT> axPlaces = {};
+    for ( size_t u = 0; u < uCOUNT; ++u )
+        axPlaces[u] = { axPoints[u].x, axPoints[u].z };
+    return axPlaces;
+}
+
+constexpr auto s_axWestCourse = Flatten( s_axWestRoad );
+constexpr auto s_axEastCourse = Flatten( s_axEastRoad );
+constexpr auto s_axDescentCourse = Flatten( s_axDescent );
+constexpr auto s_axGoatCourse = Flatten( s_axGoatPath );
+constexpr auto s_axEastPathCourse = Flatten( s_axEastPath );
+constexpr Content_Course s_axRoads[] = { { s_axWestCourse, ROAD_HALF_WIDTH },
+                                         { s_axEastCourse, ROAD_HALF_WIDTH },
+                                         { s_axDescentCourse, PATH_HALF_WIDTH },
+                                         { s_axGoatCourse, PATH_HALF_WIDTH },
+                                         { s_axEastPathCourse, PATH_HALF_WIDTH } };
+
+// Of the nearest point of a way.
+struct Nearest
+{
+    float m_fDistance, m_fHeight;
+};
+
+Nearest FindNearest( std::span<const Mireo_Vector_3> axPoints, Mireo_Vector_2 xPlace )
+{
+    Nearest xNearest{ Mireo_Maths::LargeFloat, 0 };
+    for ( size_t u = 0; u + 1 < axPoints.size(); ++u )
+    {
+        const Mireo_Vector_2 xFrom = { axPoints[u].x, axPoints[u].z };
+        const Mireo_Vector_2 xAlong = Mireo_Vector_2{ axPoints[u + 1].x, axPoints[u + 1].z } - xFrom;
+        const float fShare = Content_Saturate( Mireo_Vector_2::DotProduct( xPlace - xFrom, xAlong ) / xAlong.MagnitudeSquared() );
+        const float fDistance = ( xPlace - xFrom - xAlong * fShare ).Magnitude();
+        if ( fDistance < xNearest.m_fDistance )
+            xNearest = { fDistance, Content_Mix( axPoints[u].y, axPoints[u + 1].y, fShare ) };
+    }
+    return xNearest;
+}
+
+// Sharp crests between rounded hollows.
+float GetRidges( uint32_t uSeed, Mireo_Vector_2 xPlace, float fSize )
+{
+    const float fNoise = Content_Noise{ uSeed }.Fractal( 50 + xPlace.x / fSize, 50 + xPlace.y / fSize, 3 );
+    return 1 - std::min( std::abs( fNoise - 0.5f ) * 5, 1.0f );
+}
+
+// It climbs to the saddle in the east, and falls away behind it: so the tower there stands against the sky.
+float GetMountains( Mireo_Vector_2 xPlace )
+{
+    const auto [fX, fZ] = xPlace;
+    const float fFloor = 11 + 5 * Content_SmoothStep( -140, 60, fX ) + 13 * Content_SmoothStep( 50, 145, fX ) -
+                         22 * Content_SmoothStep( 168, 330, fX ) - 8 * Content_SmoothStep( -150, -300, fX );
+    const float fOpening = Content_SmoothStep( 120, 260, std::abs( fX ) );
+    const float fNorth = 52 * Content_SmoothStep( 14, 100, fZ ) + 78 * Content_SmoothStep( 90, 270, fZ );
+    const float fSouth = 26 * Content_SmoothStep( -41, -92, fZ ) + 46 * Content_SmoothStep( -110, -280, fZ );
+    const float fHigh = ( fNorth + fSouth ) * ( 1 - 0.35f * fOpening );
+    const float fRough = Content_SmoothStep( 3, 30, fHigh );
+    return fFloor + fHigh + fRough * ( 9 + 0.16f * fHigh ) * ( GetRidges( 701, xPlace, 64 ) - 0.5f ) +
+           1.6f * ( Content_Noise{ 702 }.Fractal( 50 + fX / 19, 50 + fZ / 19, 3 ) - 0.5f );
+}
+
+float CutGorge( Mireo_Vector_2 xPlace, float fHeight )
+{
+    constexpr float HALF_BED = 4.5f, STEEPNESS = 2.3f;
+    const float fMiddle = 33 + 7 * std::sin( xPlace.y / 38 );
+    const float fBed = 2 + 0.025f * ( xPlace.y + 96 ) + 16 * Content_SmoothStep( 66, 120, xPlace.y );
+    const float fAcross =
+        std::abs( xPlace.x - fMiddle ) + 4 * ( Content_Noise{ 703 }.Fractal( 50 + xPlace.x / 9, 50 + xPlace.y / 9, 2 ) - 0.5f );
+    return std::min( fHeight, fBed + STEEPNESS * std::max( fAcross - HALF_BED, 0.0f ) );
+}
+}
+
+float Content_GetPassHeight( Mireo_Vector_2 xPlace )
+{
+    float fHeight = CutGorge( xPlace, GetMountains( xPlace ) );
+    for ( const auto& [xMiddle, fLevel, fRadius, fShoulder] : s_axTerraces )
+        fHeight =
+            Content_Mix( fHeight, fLevel, Content_SmoothStep( fRadius + fShoulder, fRadius, ( xPlace - xMiddle ).Magnitude() ) );
+    for ( const auto& [axPoints, fHalfWidth, fShoulder] : s_axWays )
+    {
+        const auto [fDistance, fLevel] = FindNearest( axPoints, xPlace );
+        fHeight = Content_Mix( fHeight, fLevel, Content_SmoothStep( fHalfWidth + fShoulder, fHalfWidth, fDistance ) );
+    }
+    return fHeight;
+}
+
+// Snow slides off whatever is steep.
+Content_Colour Content_GetPassRock( Mireo_Vector_2 xPlace )
+{
+    constexpr float STEP = 1.5f;
+    const float fEast =
+        Content_GetPassHeight( xPlace + Mireo_Vector_2{ STEP, 0 } ) - Content_GetPassHeight( xPlace - Mireo_Vector_2{ STEP, 0 } );
+    const float fNorth =
+        Content_GetPassHeight( xPlace + Mireo_Vector_2{ 0, STEP } ) - Content_GetPassHeight( xPlace - Mireo_Vector_2{ 0, STEP } );
+    const float fSlope = Mireo_Vector_2{ fEast, fNorth }.Magnitude() / ( 2 * STEP );
+    const Content_Noise xNoise{ 704 };
+    const float fPatches = xNoise.Fractal( 50 + xPlace.x / 5, 50 + xPlace.y / 5, 4 ) - 0.5f;
+    const float fStrata = xNoise.Fractal( 90 + Content_GetPassHeight( xPlace ) / 1.3f, 50 + ( xPlace.x + xPlace.y ) / 30, 3 );
+    return Content_Mix( Content_Rgb( 0x4E5258 ), Content_Rgb( 0x88847E ), fStrata )
+        .WithAlpha( Content_SmoothStep( 0.75f, 1.05f, fSlope + 1.3f * fPatches ) );
+}
+
+constinit const Content_Region g_xContentPass = {
+    .m_szFolder = "pass",
+    .m_xOrigin = { 16, 0, 0 },
+    .m_xGround = { -160, 160, -96, 96 },
+    .m_fSquareSize = 64,
+    .m_iMapSize = 512,
+    .m_fShadowDetail = 0.14f,
+    .m_iCellsOfSquare = 20,
+    .m_fHighestPlace = 40,
+    .m_pfnGetHeight = Content_GetPassHeight,
+    .m_axRoads = s_axRoads,
+    .m_xColours = CONTENT_AUTUMN,
+    .m_pfnGetRock = Content_GetPassRock,
+    .m_xAir = g_xContentMorning,
+};
