@@ -1,28 +1,28 @@
 // vantar-service: the online service that players of Vantar Oskel meet at.
 
+#include "Service/Service_ClientSettings.h"
 #include "Service/Service_Protocol.h"
 #include "Service/Service_Server.h"
 #include "Service/Service_Status.h"
 
-#include <unistd.h>
-
 #include <charconv>
 #include <cstdio>
 #include <cstdlib>
-#include <fstream>
 #include <stdexcept>
 
 namespace
 {
-constexpr char HELP[] = "vantar-service --data FOLDER [--listen ADDRESS] [--port N] [--room NAME]...\n"
-                        "\n"
-                        "  --data FOLDER      keeps the accounts, the scores, the key and client-settings\n"
-                        "  --listen ADDRESS   127.0.0.1 when left out: this machine only. 0.0.0.0: everybody\n"
-                        "  --port N           3650 when left out; 0: any that is free\n"
-                        "  --room NAME        a room of the lobby, \"English - Main\" when there is none\n"
-                        "  --no-limits        no limits on what one address may do, for load tests\n"
-                        "\n"
-                        "Players need the two lines of client-settings in their own settings.\n";
+constexpr char HELP[] =
+    "The online service of Vantar Oskel: lobby, accounts and scores.\n"
+    "\n"
+    "  --listen ADDRESS   127.0.0.1 when left out, this machine only; 0.0.0.0 is everybody\n"
+    "  --port N           3650 when left out, for TCP and UDP; 0 is any that is free\n"
+    "  --data FOLDER      for accounts, scores, key and certificate; ~/.local/share/vantar-service when left out\n"
+    "  --room NAME        a room of the lobby, as often as there are rooms; \"English - Main\" when left out\n"
+    "  --use              the game of the user who starts it finds this service\n"
+    "  --no-limits        an address may do as much as it likes: for load tests\n"
+    "\n"
+    "It prints two lines that every player needs in his settings, and keeps them as client-settings in the data folder.\n";
 
 uint16_t ReadPort( const std::string& xText )
 {
@@ -33,57 +33,46 @@ uint16_t ReadPort( const std::string& xText )
     return usPort;
 }
 
-Service_Server::Options ReadOptions( std::vector<std::string> axArguments )
+std::filesystem::path GetDefaultData()
+{
+    const char* const szData = std::getenv( "XDG_DATA_HOME" );
+    const char* const szHome = std::getenv( "HOME" );
+    return ( szData && *szData ? std::filesystem::path( szData )
+                               : std::filesystem::path( szHome ? szHome : "" ) / ".local" / "share" ) /
+           "vantar-service";
+}
+
+Service_Server::Options ReadOptions( const std::vector<std::string>& axArguments, bool& bUse )
 {
     Service_Server::Options xOptions;
     xOptions.m_usPort = Service_Protocol::DEFAULT_PORT;
-    for ( size_t u = 0; u < axArguments.size(); ++u )
+    xOptions.m_xData = GetDefaultData();
+    for ( auto x = axArguments.begin(); x != axArguments.end(); ++x )
     {
-        const std::string xName = axArguments[u];
-        if ( xName == "--no-limits" )
-        {
-            xOptions.m_bLimits = false;
-            continue;
-        }
-        if ( u + 1 == axArguments.size() )
-            throw std::runtime_error( "unknown, or without its value: " + xName );
-        const std::string xValue = axArguments[++u];
+        const std::string& xName = *x;
+        const auto fnTakeValue = [&] {
+            if ( ++x == axArguments.end() )
+                throw std::runtime_error( xName + " needs a value" );
+            return *x;
+        };
         if ( xName == "--listen" )
-            xOptions.m_xListen = xValue;
+            xOptions.m_xListen = fnTakeValue();
         else if ( xName == "--port" )
-            xOptions.m_usPort = ReadPort( xValue );
+            xOptions.m_usPort = ReadPort( fnTakeValue() );
         else if ( xName == "--data" )
-            xOptions.m_xData = xValue;
+            xOptions.m_xData = fnTakeValue();
         else if ( xName == "--room" )
-            xOptions.m_axRooms.push_back( xValue );
+            xOptions.m_axRooms.push_back( fnTakeValue() );
+        else if ( xName == "--use" )
+            bUse = true;
+        else if ( xName == "--no-limits" )
+            xOptions.m_bLimits = false;
         else
-            throw std::runtime_error( "unknown: " + xName );
+            throw std::runtime_error( "unknown option " + xName );
     }
-    if ( xOptions.m_xData.empty() )
-        throw std::runtime_error( "--data is missing" );
     if ( xOptions.m_axRooms.empty() )
         xOptions.m_axRooms = { "English - Main" };
     return xOptions;
-}
-
-std::string GetPublicName( const std::string& xListen )
-{
-    char szName[256] = "";
-    return xListen == "0.0.0.0" && gethostname( szName, sizeof( szName ) - 1 ) == 0 ? szName : xListen;
-}
-
-// Written beside the old one and renamed: who waits for it reads the whole.
-void WriteClientSettings( const Service_Server& xServer )
-{
-    const std::string xLines = "OnlineService=" + GetPublicName( xServer.GetOptions().m_xListen ) + ':' +
-                               std::to_string( xServer.GetPort() ) + "\nOnlineServiceKey=" + xServer.GetFingerprint() + '\n';
-    const std::filesystem::path xPath = xServer.GetOptions().m_xData / "client-settings";
-    const std::filesystem::path xNew = xPath.string() + ".new";
-    if ( !( std::ofstream( xNew ) << xLines << std::flush ) )
-        throw std::runtime_error( "can't write " + xNew.string() );
-    rename( xNew, xPath );
-    std::printf( "%s", xLines.c_str() );
-    std::fflush( stdout );
 }
 }
 
@@ -95,9 +84,12 @@ try
         std::printf( "%s", HELP );
         return EXIT_SUCCESS;
     }
-    Service_Server xServer( ReadOptions( { aszArguments + 1, aszArguments + iArguments } ) );
+    bool bUse = false;
+    Service_Server xServer( ReadOptions( { aszArguments + 1, aszArguments + iArguments }, bUse ) );
     const Service_Status xStatus( xServer );
-    WriteClientSettings( xServer );
+    if ( bUse )
+        Service_ClientSettings::Use( xServer );
+    Service_ClientSettings::Write( xServer );
     xServer.Run();
     return EXIT_SUCCESS;
 }

@@ -1,8 +1,9 @@
-# Shared by ./run and ./test: installs what is missing, and builds a preset. Sourced from the project's top folder.
+# Shared by ./run, ./test and ./serve: installs what is missing, and builds a preset. Sourced from the project's top folder.
 
+# install_packages [HEADINGS]: those under the headings of Tools/packages.txt that match, "Building|The program"; else all
 install_packages() {
     local wanted missing=() package
-    wanted=$(grep -v '^#' Tools/packages.txt)
+    wanted=$(awk -v RS= -v headings="^# (${1:-.*})" '$0 ~ headings' Tools/packages.txt | grep -v '^#')
     if ! command -v dpkg-query >/dev/null; then
         echo "This is not a Debian system: please see that the counterparts of Tools/packages.txt are installed." >&2
         return
