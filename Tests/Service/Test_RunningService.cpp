@@ -47,8 +47,7 @@ void Test_RunningService::Start()
         _exit( 127 );
     }
 
-    for ( int i = 0; i < SERVICE_WAIT_MS && !exists( xClientSettings ); ++i )
-        std::this_thread::sleep_for( std::chrono::milliseconds( 1 ) );
+    ASSERT_TRUE( Test_Await( [&] { return exists( xClientSettings ); } ) ) << "the service doesn't start";
     std::ifstream xFile( xClientSettings );
     for ( std::string xLine; std::getline( xFile, xLine ); )
     {
@@ -56,7 +55,6 @@ void Test_RunningService::Start()
         Mireo_Os::SetSetting( xLine.substr( 0, uEquals ).c_str(), xLine.substr( uEquals + 1 ) );
     }
     m_usPort = Mireo_NetLookup( Mireo_Os::GetSetting( "OnlineService" ) ).GetAddress().m_usPort;
-    ASSERT_NE( m_usPort, 0 ) << "the service doesn't start";
 }
 
 void Test_RunningService::Stop()
@@ -80,4 +78,16 @@ Service_Json::Json Test_AwaitEvent( Mireo_NetLink& xLink )
 {
     xLink.Wait( SERVICE_WAIT_MS );
     return xLink.Receive().value_or( Service_Json::Json() );
+}
+
+bool Test_Await( const std::function<bool()>& fnDone )
+{
+    const auto xEnd = std::chrono::steady_clock::now() + std::chrono::milliseconds( SERVICE_WAIT_MS );
+    while ( !fnDone() )
+    {
+        if ( std::chrono::steady_clock::now() > xEnd )
+            return false;
+        std::this_thread::sleep_for( std::chrono::milliseconds( 1 ) );
+    }
+    return true;
 }

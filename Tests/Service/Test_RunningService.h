@@ -34,3 +34,5 @@ private:
 Service_Json::Json Test_Ask( Mireo_NetLink& xLink, const std::string& xPath, const Service_Json::Json& xQuestion );
 // The next event of a link that listens, likewise. Null when the line is broken.
 Service_Json::Json Test_AwaitEvent( Mireo_NetLink& xLink );
+// Tries again and again, for as long as a busy machine may take; false when it never comes true.
+[[nodiscard]] bool Test_Await( const std::function<bool()>& fnDone );

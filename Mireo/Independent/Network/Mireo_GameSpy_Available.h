@@ -14,6 +14,7 @@ class Mireo_GameSpy_Available
 {
 public:
     static bool IsServiceConfigured();
+    static bool IsServiceWithinReach(); // and there is a network that leads to it
     static void Start( const char* szGameName );
     static Mireo_Availability Poll();
     static void Cancel(); // harmless when there is no question

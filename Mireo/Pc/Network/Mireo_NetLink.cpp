@@ -15,19 +15,15 @@ std::string Mireo_NetLink::GetServiceAddress()
     return "https://" + Mireo_Os::GetSetting( "OnlineService" );
 }
 
-std::string Mireo_NetLink::EncodeForAddress( const std::string& xText )
+bool Mireo_NetLink::IsServiceOnThisMachine()
 {
-    std::string xEncoded;
-    for ( const char c : xText )
-    {
-        const bool bPlain =
-            ( c >= '0' && c <= '9' ) || ( c >= 'A' && c <= 'Z' ) || ( c >= 'a' && c <= 'z' ) || c == '-' || c == '_';
-        char szByte[4] = { c };
-        if ( !bPlain )
-            std::snprintf( szByte, sizeof( szByte ), "%%%02X", static_cast<uint8_t>( c ) );
-        xEncoded += szByte;
-    }
-    return xEncoded;
+    const std::string xService = Mireo_Os::GetSetting( "OnlineService" );
+    return xService.starts_with( "127." ) || xService.starts_with( "localhost:" );
+}
+
+std::string Mireo_NetLink::AddGame( const char* szPath, const char* szGameName, int iVersion )
+{
+    return std::string( szPath ) + "?game=" + szGameName + "&version=" + std::to_string( iVersion );
 }
 
 Mireo_NetLink::Mireo_NetLink() = default;

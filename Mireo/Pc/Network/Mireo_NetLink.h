@@ -31,7 +31,11 @@ public:
     // The settings: "OnlineService", host:port, and "OnlineServiceKey", "sha256//...". With a key only a service that has it is
     // spoken to; without one its certificate must be good.
     static bool IsServiceSet();
+    static bool IsServiceOnThisMachine();
     static std::string GetServiceAddress(); // "https://host:port", without an end
+
+    // The address of a GET that says which game asks.
+    static std::string AddGame( const char* szPath, const char* szGameName, int iVersion );
 
     Mireo_NetLink();
     ~Mireo_NetLink(); // closes it
@@ -49,8 +53,6 @@ public:
     std::optional<Json> Receive(); // the next answer or event, always an object
     bool IsBusy() const;           // something is on its way
     bool HasFailed() const;        // since the last question
-
-    static std::string EncodeForAddress( const std::string& xText ); // for the values in the question of a GET
 
 private:
     struct Question

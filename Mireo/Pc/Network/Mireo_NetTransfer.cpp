@@ -7,14 +7,17 @@
 
 #include <curl/curl.h>
 
+#include <algorithm>
+
 namespace
 {
 constexpr long NETTRANSFER_CONNECT_LIMIT_MS = 5000;
 
-bool IsLoopback( const std::string& xAddress )
-{
-    return xAddress.starts_with( "https://127." ) || xAddress.starts_with( "https://localhost:" );
-}
+// The line was at fault, and may be better the next time.
+constexpr CURLcode s_aeBrokenLine[] = {
+    CURLE_COULDNT_RESOLVE_HOST, CURLE_COULDNT_CONNECT, CURLE_OPERATION_TIMEDOUT, CURLE_PARTIAL_FILE,
+    CURLE_GOT_NOTHING,          CURLE_SEND_ERROR,      CURLE_RECV_ERROR
+};
 }
 
 Mireo_NetTransfer::~Mireo_NetTransfer()
@@ -46,7 +49,7 @@ void Mireo_NetTransfer::Start( Order xOrder )
     curl_easy_setopt( m_pExchange, CURLOPT_QUICK_EXIT, 1L ); // else dropping it waits for a name that is still looked up
     curl_easy_setopt( m_pExchange, CURLOPT_WRITEFUNCTION, &OnReceived );
     curl_easy_setopt( m_pExchange, CURLOPT_WRITEDATA, this );
-    if ( IsLoopback( m_xOrder.m_xAddress ) )
+    if ( Mireo_NetLink::IsServiceOnThisMachine() )
         curl_easy_setopt( m_pExchange, CURLOPT_PROXY, "" );
     if ( !m_xOrder.m_xBody.empty() )
     {
@@ -96,7 +99,7 @@ Mireo_NetTransfer::State Mireo_NetTransfer::Finish( int iResult )
 {
     curl_multi_remove_handle( m_pLines, m_pExchange );
     m_eState = iResult == CURLE_OK ? STATE_DONE : STATE_FAILED;
-    m_bWorthRetrying = iResult != CURLE_HTTP_RETURNED_ERROR && iResult != CURLE_WRITE_ERROR;
+    m_bLineBroken = std::ranges::find( s_aeBrokenLine, iResult ) != std::end( s_aeBrokenLine );
     if ( m_eState == STATE_FAILED )
         Mireo_DebugPrintf( "online service: %s\n", curl_easy_strerror( static_cast<CURLcode>( iResult ) ) );
     return m_eState;

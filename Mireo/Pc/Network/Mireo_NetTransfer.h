@@ -36,13 +36,13 @@ public:
     State Think();
     void Wait( int iMilliseconds ); // until something comes, or for that long; Think takes it
 
-    std::string& GetBody() { return m_xBody; }                // the caller may take bytes out
-    bool IsWorthRetrying() const { return m_bWorthRetrying; } // after a failure: the line was at fault, not the question
+    std::string& GetBody() { return m_xBody; }          // the caller may take bytes out
+    bool IsLineBroken() const { return m_bLineBroken; } // after a failure: another try may help
     int64_t GetReceived() const;
     int64_t GetTotal() const; // -1 while unknown
 
 private:
-    static constexpr size_t MAX_BODY = 256 * 1024;
+    static constexpr size_t MAX_BODY = 1024 * 1024;
 
     static size_t OnReceived( char* pcData, size_t uSize, size_t uCount, void* pThis );
     void SetTrust();
@@ -53,6 +53,6 @@ private:
     void* m_pLines = nullptr;    // curl's multi handle, which keeps the line
     void* m_pExchange = nullptr; // and its easy handle
     State m_eState = STATE_IDLE;
-    bool m_bWorthRetrying = false;
+    bool m_bLineBroken = false;
     std::chrono::steady_clock::time_point m_xLastHeard;
 };

@@ -112,7 +112,7 @@ Mireo_Availability Tovak_Platform_Menu::GetAvailability()
 
 bool Tovak_Platform_Menu::IsInternetConnected()
 {
-    return Mireo_GameSpy_Available::IsServiceConfigured() && Mireo_Os::IsConnected();
+    return Mireo_GameSpy_Available::IsServiceWithinReach();
 }
 
 void Tovak_Platform_Menu::GotoNetworkEntry()
