@@ -164,14 +164,10 @@ private:
         {
             return fCrest;
         }
-        const bool bValley = m_xView.m_eMotif == CONTENT_MOTIF_BRIDGE || m_xView.m_eMotif == CONTENT_MOTIF_VIADUCT;
+        constexpr float BANK = 92, GORGE = 136;
         const float fMiddle = GetBell( fX - m_xView.m_fMotifX, 340 );
-        if ( !bValley )
-        {
-            return fCrest - 46 * fMiddle;
-        }
-        const float fBank = m_xView.m_eMotif == CONTENT_MOTIF_BRIDGE ? 42 : 92;
-        return fCrest - fBank + ( fBank + 44 ) * std::min( 1.5f * fMiddle, 1.0f );
+        return m_xView.m_eMotif == CONTENT_MOTIF_PASS ? fCrest - BANK + GORGE * std::min( 1.5f * fMiddle, 1.0f )
+                                                      : fCrest - 46 * fMiddle;
     }
 
     static Content_Shape ShapeGround( auto fnCrest, float fBottom )
@@ -259,28 +255,17 @@ private:
             AddHouses( xMotif, { -104, -52, 4, 58, 112 }, 30 );
             AddPoplars( xMotif, { -226, -206, -144, 150, 214, 232, 256 } );
             break;
-        case CONTENT_MOTIF_MILL:
-            xMotif.Add( Content_ShapeWindmill(), GetPlot( 0 ), 1.3f );
-            AddHouses( xMotif, { 86, 128 } );
-            AddPoplars( xMotif, { -250, -214, -180, -148, -118, 172 } );
+        case CONTENT_MOTIF_SAWMILL:
+            xMotif.Add( Content_ShapeSawmill(), GetPlot( 0 ), 1.3f );
+            AddHouses( xMotif, { 190, 236 } );
+            break;
+        case CONTENT_MOTIF_PASS:
+            xMotif.m_xBody.Add( Content_ShapeArches( 9, 56, 130 ).Move( { fX - 252, LANDSCAPE_DECK } ) );
+            xMotif.Add( Content_ShapeTollTower(), { fX + 268, LANDSCAPE_DECK } );
             break;
         case CONTENT_MOTIF_WATCHTOWER:
             xMotif.Add( Content_ShapeWatchtower(), GetPlot( 0 ), 1.3f );
             AddHouses( xMotif, { -120, -70, 90 } );
-            break;
-        case CONTENT_MOTIF_KEEP:
-            xMotif.Add( Content_ShapeKeep(), GetPlot( 0 ), 1.2f );
-            AddHouses( xMotif, { -190, -146, 124, 170 } );
-            AddHouses( xMotif, { -96, -40, 30, 84 }, 34 );
-            break;
-        case CONTENT_MOTIF_BRIDGE:
-            xMotif.m_xBody.Add( Content_ShapeArches( 7, 74, 70 ).Move( { fX - 259, LANDSCAPE_SHORE - 50 } ) );
-            AddHouses( xMotif, { -350, -300, 290, 336 } );
-            AddPoplars( xMotif, { -396, -268, 376, 398 } );
-            break;
-        case CONTENT_MOTIF_VIADUCT:
-            xMotif.m_xBody.Add( Content_ShapeArches( 12, 52, 130 ).Move( { fX - 312, LANDSCAPE_DECK } ) );
-            xMotif.Add( Content_ShapeTrain(), { fX - 90, LANDSCAPE_DECK } );
             break;
         }
         return xMotif;

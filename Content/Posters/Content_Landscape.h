@@ -19,11 +19,9 @@ enum Content_Hour
 enum Content_Motif
 {
     CONTENT_MOTIF_VILLAGE,
-    CONTENT_MOTIF_MILL,
+    CONTENT_MOTIF_SAWMILL,
+    CONTENT_MOTIF_PASS,
     CONTENT_MOTIF_WATCHTOWER,
-    CONTENT_MOTIF_KEEP,
-    CONTENT_MOTIF_BRIDGE,
-    CONTENT_MOTIF_VIADUCT,
 };
 
 enum Content_Scenery : unsigned

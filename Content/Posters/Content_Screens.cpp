@@ -40,20 +40,22 @@ constexpr Content_Area AREA_MAP =             { 99 / 512.0f, 51.5f / 512, 186 / 
 constexpr Content_Area AREA_MAP_OBJECTIVES =  { 0.625f, 0.100f, 0.310f, 0.540f };
 constexpr Content_Area AREA_MAP_NOTES =       { 0.070f, 0.710f, 0.905f, 0.165f };
 
-// By operation: the names of its loading screens.
-const std::vector<const char*> s_aaszLoadingScreens[] =
+// A place has a preview in the menus, and a picture for each of its levels while that is loaded.
+constexpr struct
 {
-    { "level00" },
-    { "level01a", "level01b", "levmp01b" },
-    { "level02a", "level02b", "level02d", "level02e" },
-    { "level03a", "level03b", "level03c", "level03d", "level03e" },
-    { "level04a", "level04b", "level04c" },
-    { "level05a", "level05b", "level05c", "level05d", "level05e", "level05f" },
-    { "level06a", "level06b", "level06c", "level06d", "level06e" },
-    {},
-    { "level08a", "level08b", "level08c" },
+    const Content_View& m_xView;
+    const char* m_szPreview;
+    std::array<const char*, 2> m_aszLoading;
+} s_axPlaceScreens[] =
+{
+    { CONTENT_VIEW_VILLAGE, "level01", { "level01a" } },
+    { CONTENT_VIEW_SAWMILL, "level02", { "level02b", "level02a" } },
+    { CONTENT_VIEW_PASS,    "level08", { "level02e", "level08c" } },
+    { CONTENT_VIEW_PROVING, "level00", {} },
 };
-static_assert( std::size( s_aaszLoadingScreens ) == std::size( CONTENT_VIEWS_OF_OPERATIONS ) );
+
+// The menus load these too, though no level here belongs to them.
+constexpr const char* s_aszSparePreviews[] = { "level03", "level04", "level05", "level06", "level07" };
 // clang-format on
 }
 
@@ -258,25 +260,21 @@ static Content_Image Content_Screens_PaintSecret( Content_Image xPreview )
 
 void Content_WriteMissionScreens( Content_Output& xOutput )
 {
-    constexpr size_t SECRET = 7; // this operation has no levels, and lends its view
-    for ( size_t u = 0; u < std::size( CONTENT_VIEWS_OF_OPERATIONS ); ++u )
+    const std::string xPreviews = "\\splash\\levels\\", xLoading = "\\splash\\loading\\";
+    for ( const auto& [xView, szPreview, aszLoading] : s_axPlaceScreens )
     {
-        Content_Image xPoster = Content_PaintLandscape( CONTENT_VIEWS_OF_OPERATIONS[u] );
-        const Content_Image xPreview = xPoster.Halved();
-        xOutput.WriteTexture( "\\splash\\levels\\level0" + std::to_string( u ), Content_Screens_Finish( xPreview ) );
-        if ( u == SECRET )
-        {
-            xOutput.WriteTexture( "\\splash\\levels\\secret", Content_Screens_Finish( Content_Screens_PaintSecret( xPreview ) ) );
-            continue;
-        }
-
+        Content_Image xPoster = Content_PaintLandscape( xView );
+        xOutput.WriteTexture( xPreviews + szPreview, Content_Screens_Finish( xPoster.Halved() ) );
         xPoster.Fill(
             []( float, float fY ) { return CONTENT_INK.WithAlpha( 0.55f * Content_SmoothStep( 490, 640, fY ) ); } ); // name
-        const std::string xFolder = "\\splash\\loading\\";
-        xOutput.WriteTexture( xFolder + s_aaszLoadingScreens[u][0], Content_Screens_Finish( std::move( xPoster ) ) );
-        for ( const char* szName : std::span( s_aaszLoadingScreens[u] ).subspan( 1 ) )
-        {
-            xOutput.RepeatTexture( xFolder + szName );
-        }
+        if ( aszLoading[0] )
+            xOutput.WriteTexture( xLoading + aszLoading[0], Content_Screens_Finish( std::move( xPoster ) ) );
+        if ( aszLoading[1] )
+            xOutput.RepeatTexture( xLoading + aszLoading[1] );
     }
+
+    Content_Image xSecret = Content_Screens_PaintSecret( Content_PaintLandscape( CONTENT_VIEW_BACKDROP ).Halved() );
+    xOutput.WriteTexture( xPreviews + "secret", Content_Screens_Finish( std::move( xSecret ) ) );
+    for ( const char* szSpare : s_aszSparePreviews )
+        xOutput.RepeatTexture( xPreviews + szSpare );
 }

@@ -169,24 +169,43 @@ Content_Silhouette Content_ShapeChurch()
     return xChurch;
 }
 
-Content_Silhouette Content_ShapeWindmill()
+// A long hall between its logs and a water tower.
+Content_Silhouette Content_ShapeSawmill()
 {
-    Content_Shape xSails;
-    for ( int iSail = 0; iSail < 4; ++iSail )
-    {
-        xSails.Rectangle( 0, -1, 58, 1 ).Rectangle( 14, 11, 58, 12 ).Rectangle( 14, 5.5f, 58, 6.2f );
-        for ( float fX = 14; fX < 58; fX += 5.4f )
-        {
-            xSails.Rectangle( fX, 0, fX + 0.9f, 12 );
-        }
-        xSails.Turn( Mireo_Maths::Deg90 );
-    }
+    constexpr float LOG = 3.6f;
     Content_Silhouette xMill;
-    xMill.m_xRoofs.Blob( { { -14, -58 }, { -11, -72 }, { 0, -80 }, { 11, -72 }, { 14, -58 } } );
-    xMill.m_xBody.Taper( { 0, SILHOUETTE_FOOTING }, { 0, -62 }, 42, 21 ).Rectangle( -25, -18, 25, -16 ).Add( xMill.m_xRoofs );
-    xMill.m_xBody.Add( xSails.Turn( 0.55f ).Move( { -3, -67 } ) );
-    xMill.m_axLamps = { { 3, -34 }, { -6, -8 } };
+    xMill.m_xRoofs.Polygon( { { -54, -26 }, { -46, -50 }, { 38, -50 }, { 46, -26 } } )
+        .Polygon( { { 40, -18 }, { 40, -30 }, { 70, -18 } } );
+    xMill.m_xBody.Rectangle( -50, -27, 42, SILHOUETTE_FOOTING )
+        .Rectangle( 42, -19, 66, SILHOUETTE_FOOTING )
+        .Add( xMill.m_xRoofs );
+    xMill.m_xBody.Taper( { 20, -44 }, { 20, -92 }, 6, 4 ).Rectangle( 16.5f, -94, 23.5f, -91 );
+    for ( const float fStack : { -140.0f, -92.0f } )
+    {
+        for ( int iRow = 0; iRow < 4; ++iRow )
+        {
+            for ( int i = iRow; i < 6; ++i )
+                xMill.m_xBody.Circle( { fStack + ( 2 * float( i ) - float( iRow ) ) * LOG, -1.8f * LOG * float( iRow ) }, LOG );
+        }
+    }
+    for ( const float fSide : { -1.0f, 1.0f } )
+        xMill.m_xBody.Line( { 104 + fSide * 15, SILHOUETTE_FOOTING }, { 104 + fSide * 9, -60 }, 2.4f )
+            .Line( { 104 + fSide * 13, -14 }, { 104 - fSide * 10, -52 }, 1.2f );
+    xMill.m_xBody.Rectangle( 90, -84, 118, -60, 2 ).Polygon( { { 87, -83 }, { 104, -97 }, { 121, -83 } } );
+    xMill.m_axLamps = { { -38, -14 }, { -20, -14 }, { -2, -14 }, { 54, -10 }, { 104, -54 } };
     return xMill;
+}
+
+// With the arm of its barrier over the road.
+Content_Silhouette Content_ShapeTollTower()
+{
+    Content_Silhouette xTower;
+    xTower.m_xRoofs.Polygon( { { -19, -84 }, { 0, -122 }, { 19, -84 } } )
+        .Polygon( { { 14, -24 }, { 20, -40 }, { 48, -40 }, { 54, -24 } } );
+    xTower.m_xBody.Rectangle( -14, -85, 14, 2 * SILHOUETTE_FOOTING ).Rectangle( 14, -25, 50, 2 * SILHOUETTE_FOOTING );
+    xTower.m_xBody.Add( xTower.m_xRoofs ).Line( { -18, -8 }, { -52, -22 }, 1.8f );
+    xTower.m_axLamps = { { -4, -74 }, { 5, -46 }, { 30, -14 } };
+    return xTower;
 }
 
 Content_Silhouette Content_ShapeWatchtower()
@@ -206,45 +225,6 @@ Content_Silhouette Content_ShapeWatchtower()
     xTower.m_xBody.Rectangle( -15, -83, 15, -71 ).Add( xTower.m_xRoofs );
     xTower.m_axLamps = { { 5, -90 } };
     return xTower;
-}
-
-Content_Silhouette Content_ShapeKeep()
-{
-    Content_Silhouette xKeep;
-    const auto fnWall = [&]( float fLeft, float fRight, float fTop ) {
-        xKeep.m_xBody.Rectangle( fLeft, fTop, fRight, 2 * SILHOUETTE_FOOTING );
-        for ( float fX = fLeft; fX + 4 <= fRight; fX += 7 )
-        {
-            xKeep.m_xBody.Rectangle( fX, fTop - 4, fX + 4, fTop + 1 );
-        }
-    };
-    fnWall( -70, 60, -30 );
-    fnWall( -16, 16, -88 );
-    for ( const float fX : { -70.0f, 58.0f } )
-    {
-        xKeep.m_xRoofs.Polygon( { { fX - 13, -52 }, { fX, -80 }, { fX + 13, -52 } } );
-        xKeep.m_xBody.Rectangle( fX - 10, -53, fX + 10, 2 * SILHOUETTE_FOOTING );
-    }
-    xKeep.m_xBody.Add( xKeep.m_xRoofs ).Rectangle( -0.5f, -114, 0.5f, -88 ).Polygon( { { 0, -114 }, { 17, -109 }, { 0, -105 } } );
-    xKeep.m_axLamps = { { -5, -72 }, { 6, -52 }, { 58, -42 } };
-    return xKeep;
-}
-
-Content_Silhouette Content_ShapeTrain()
-{
-    Content_Silhouette xTrain;
-    xTrain.m_xBody.Rectangle( 0, -15, 30, -4, 3 ).Taper( { 6, -14 }, { 6, -22 }, 3, 5 ).Circle( { 16, -15 }, 3 );
-    xTrain.m_xBody.Rectangle( 26, -21, 39, -3 ).Rectangle( 41, -14, 56, -3 ).Rectangle( -3, -5, 200, -3.5f );
-    for ( float fX = 59; fX < 170; fX += 48 )
-    {
-        xTrain.m_xBody.Rectangle( fX, -19, fX + 45, -3, 2.5f );
-        xTrain.m_axLamps.insert( xTrain.m_axLamps.end(), { { fX + 9, -12 }, { fX + 22, -12 }, { fX + 35, -12 } } );
-    }
-    for ( float fX = 5; fX < 200; fX += 12 )
-    {
-        xTrain.m_xBody.Circle( { fX, -2.5f }, 2.8f );
-    }
-    return xTrain;
 }
 
 Content_Shape Content_ShapeArches( int iArches, float fSpan, float fHeight )

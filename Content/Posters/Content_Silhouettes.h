@@ -25,8 +25,7 @@ Content_Shape Content_ShapeBird( float fWingLift );
 
 Content_Silhouette Content_ShapeHouse( Content_Random& xRandom );
 Content_Silhouette Content_ShapeChurch();
-Content_Silhouette Content_ShapeWindmill();
+Content_Silhouette Content_ShapeSawmill();
 Content_Silhouette Content_ShapeWatchtower();
-Content_Silhouette Content_ShapeKeep();
-Content_Silhouette Content_ShapeTrain();                                      // runs to the left
+Content_Silhouette Content_ShapeTollTower();
 Content_Shape Content_ShapeArches( int iArches, float fSpan, float fHeight ); // its top lies on the origin, and starts there

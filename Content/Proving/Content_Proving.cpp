@@ -2,7 +2,6 @@
 
 #include "Levels/Content_Buildings.h"
 #include "Levels/Content_Level.h"
-#include "Levels/Content_Map.h"
 #include "Levels/Content_Mission.h"
 #include "Levels/Content_Plants.h"
 #include "Levels/Content_Props.h"
@@ -85,7 +84,6 @@ constinit const Content_Region g_xContentProving = {
 void Content_WriteProvingLevel( Content_Output& xOutput )
 {
     const Content_Level xLevel( xOutput, g_xContentProving, BuildProvingGround );
-    Content_WriteMap( xOutput, xLevel.GetLand(), 0 );
     Content_WriteProvingTracks( xOutput );
     xLevel.Write( { "test", s_axProvingStarts, true, PopulateProvingGround } );
 }
