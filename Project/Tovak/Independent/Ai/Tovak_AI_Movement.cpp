@@ -3,6 +3,7 @@
 #include "Ai/Mireo_AI_Navigation_System.h"
 #include "Ai/Tovak_AI_Mind.h"
 #include "Ai/Tovak_AI_Navigation.h"
+#include "Ai/Tovak_AI_VehiclesInWay.h"
 #include "Animation/Tovak_Animation_Table.h"
 #include "Dynamics/Mireo_Dynamic_Object.h"
 
@@ -143,7 +144,7 @@ void Tovak_AI_Movement::PlanRoute()
     Mireo_AI_Path_Search::Penalty* const pfnUnderFire = []( int iFrom, int iTo ) {
         return Tovak_AI_Navigation::GetPenaltyUnderFire( iFrom, iTo ) + GetVehiclePenalty( iFrom, iTo );
     };
-    NoteVehicles();
+    Tovak_AI_VehiclesInWay::Note();
 
     const Mireo_Vector_3& xTo =
         IsOnFirstStretch() ? Navigation::GetWaypoint( m_asVias[m_iNextVia] )->m_xPosition : m_xRequest.m_xTarget;

@@ -107,7 +107,6 @@ private:
     void TurnTo( const Mireo_Vector_3& xDirection );
 
     // Tovak_AI_Movement_Obstacles.cpp
-    static void NoteVehicles();
     static float GetVehiclePenalty( int iFrom, int iTo );
     Crowd SurveyCrowd( const Mireo_Vector_3& xDirection ) const;
     Mireo_Vector_3 Swerve( const Mireo_Vector_3& xDirection, const Crowd& xCrowd ) const;

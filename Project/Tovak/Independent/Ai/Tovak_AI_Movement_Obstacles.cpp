@@ -5,7 +5,7 @@
 #include "Ai/Mireo_AI_Navigation_System.h"
 #include "Ai/Tovak_AI_Mind.h"
 #include "Ai/Tovak_AI_Navigation.h"
-#include "Core/Mireo_LOS.h"
+#include "Ai/Tovak_AI_VehiclesInWay.h"
 #include "Dynamics/Mireo_Dynamics_System.h"
 
 namespace
@@ -26,38 +26,13 @@ constexpr float OBSTACLE_SWERVE_DEGREES = 55.0f;
 constexpr float OBSTACLE_HELD_UP_SHARE = 0.5f;      // of the speed that he wants
 constexpr float OBSTACLE_STANDING_SPEED = 0.3f;     // metres a second
 constexpr float OBSTACLE_GETTING_UP_SECONDS = 2.5f; // a posture is kept for 2 s
-
-struct ObstacleVehicles
-{
-    Mireo_AABB m_axBoxes[32];
-    size_t m_uCount = 0;
-};
-ObstacleVehicles s_xObstacleVehicles;
-}
-
-void Tovak_AI_Movement::NoteVehicles()
-{
-    ObstacleVehicles& xVehicles = s_xObstacleVehicles;
-    xVehicles.m_uCount = 0;
-    Tovak_ServerEntity_Actor::s_xGameActorList.ForEach( [&]( const Tovak_ServerEntity_Actor& xActor ) {
-        if ( !xActor.IsHuman() && xActor.IsVehicle() && !xActor.IsNonSolid() && xActor.GetDynamicObject() &&
-             xVehicles.m_uCount < std::size( xVehicles.m_axBoxes ) )
-            xVehicles.m_axBoxes[xVehicles.m_uCount++] = xActor.GetDynamicObject()->GetWorldBox().Grown( Tuning::BODY_WIDTH );
-    } );
 }
 
 float Tovak_AI_Movement::GetVehiclePenalty( int iFrom, int iTo )
 {
-    for ( const Mireo_AABB& xBox : std::span( s_xObstacleVehicles.m_axBoxes, s_xObstacleVehicles.m_uCount ) )
-    {
-        const Mireo_Vector_3& xFrom = Navigation::GetWaypoint( iFrom )->m_xPosition;
-        Mireo_Vector_3 xDirection = Navigation::GetWaypoint( iTo )->m_xPosition - xFrom;
-        const float fLength = xDirection.Normalise();
-        if ( float fDistance = fLength;
-             Mireo_LOS::IntersectSegmentBox( xBox, xFrom, xDirection, &fDistance ) && fDistance <= fLength )
-            return Tuning::VEHICLE_PENALTY;
-    }
-    return 0.0f;
+    const bool bInWay = Tovak_AI_VehiclesInWay::IsAnyBetween( Navigation::GetWaypoint( iFrom )->m_xPosition,
+                                                              Navigation::GetWaypoint( iTo )->m_xPosition );
+    return bInWay ? Tuning::VEHICLE_PENALTY : 0.0f;
 }
 
 Tovak_AI_Movement::Crowd Tovak_AI_Movement::SurveyCrowd( const Mireo_Vector_3& xDirection ) const

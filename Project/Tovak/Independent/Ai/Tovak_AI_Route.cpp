@@ -3,6 +3,7 @@
 #include "Ai/Mireo_AI_Navigation_System.h"
 #include "Ai/Tovak_AI_Ground.h"
 #include "Ai/Tovak_AI_Tuning.h"
+#include "Ai/Tovak_AI_VehiclesInWay.h"
 #include "Ai/Tovak_AI_Vision.h"
 
 namespace
@@ -177,7 +178,8 @@ bool Tovak_AI_Route::IsWayInside( const Mireo_Vector_3& xFrom, int iToLeg ) cons
             return false;
         }
     }
-    return fCovered >= Ground::GetDistance( xFrom, m_axLegs[iToLeg].m_xEnd );
+    return fCovered >= Ground::GetDistance( xFrom, m_axLegs[iToLeg].m_xEnd ) &&
+           !Tovak_AI_VehiclesInWay::IsAnyBetween( xFrom, m_axLegs[iToLeg].m_xEnd );
 }
 
 std::pair<int, int> Tovak_AI_Route::GetLink() const
