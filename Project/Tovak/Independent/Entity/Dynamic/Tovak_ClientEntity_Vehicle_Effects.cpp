@@ -68,7 +68,7 @@ void Tovak_ClientEntity_Vehicle::KillGenerators()
 void Tovak_ClientEntity_Vehicle::StartBurning()
 {
     Mireo_Vector_3 xSmoke;
-    const int iTemplate = m_bBurning ? 0 : GetBurningExplosionId();
+    const int iTemplate = m_bBurning || IsHidden() ? 0 : GetBurningExplosionId();
     if ( iTemplate == 0 || !FindMarker( "smoke", xSmoke ) )
         return;
 
@@ -86,9 +86,10 @@ void Tovak_ClientEntity_Vehicle::UpdateFire() const
         pxFire->SetPosition( xSmoke );
 }
 
-// An explosion takes its generators along.
+// An explosion takes its generators along. Whoever is shown again burns again.
 void Tovak_ClientEntity_Vehicle::StopBurning()
 {
+    m_bBurning = false;
     Vehicle_KillEffect( m_uBurningEffect );
 }
 
