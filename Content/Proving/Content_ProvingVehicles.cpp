@@ -47,6 +47,10 @@ void Content_AddProvingVehicles( Content_Mission& x )
     xTank.m_bShellsPlayers = true;
     xTank.SetDrumsFitted( true );
 
+    AddWaiting<Tovak_ServerEntity_Tank>( x, "patroller", TOVAK_VEHICLE_TIGER, { -40, 140 }, 0,
+                                         { { -40, 160 }, { -40, 180 }, { -40, 200 } } )
+        .m_bDrivesOnNetwork = false;
+
     AddInLane<Tovak_ServerEntity_Car>( x, "car", TOVAK_VEHICLE_KUBELWAGEN, -24 );
     AddInLane<Tovak_ServerEntity_Motorbike>( x, "motorbike", TOVAK_VEHICLE_MOTORBIKE1, -28 );
     AddInLane<Tovak_ServerEntity_Halftrack>( x, "halftrack", TOVAK_VEHICLE_GHALFTRACK, -32 );

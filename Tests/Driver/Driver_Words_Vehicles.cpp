@@ -40,7 +40,7 @@ std::string DescribeVehicle( const Vehicle& xVehicle )
     xText << Tovak_Animation_Vehicle::GetVehicleName( xVehicle.GetVehicleType() ) << " shown "
           << ( pxShown ? Tovak_Animation_Vehicle::GetVehicleName( pxShown->GetVehicleType() ) : "not" ) << ", "
           << ( xVehicle.IsBlockedAhead() ? "blocked"
-               : xVehicle.IsFollowing()  ? "drives"
+               : xVehicle.IsDriving()    ? "drives"
                                          : "stands" )
           << " speed " << std::lround( xVehicle.GetCurrentSpeed() ) << ( xVehicle.IsWounded() ? " disabled" : "" ) << ", seats ";
     for ( int iSeat = 0; iSeat < TOVAK_MAX_SEATS; ++iSeat )

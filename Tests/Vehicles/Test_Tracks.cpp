@@ -80,6 +80,44 @@ TEST( Splines, ItStopsAtTheNextPointUnlessThatIsTooCloseAndGoesOnAfterASave )
     }
 }
 
+TEST( Splines, AStopThatIsTakenBackLeavesNoTrace )
+{
+    constexpr float STEP = 1.0f / 60;
+    const struct
+    {
+        const char* m_szName;
+        float m_fAskedAt, m_fTakenBackAt;
+        bool m_bAtOnce;
+    } axCases[] = {
+        { "before it brakes", 1, 1.5f, false },
+        { "while it brakes", 4, 5.5f, false },
+        { "halted", 3, 3.5f, true },
+    };
+    for ( const auto& xCase : axCases )
+    {
+        SCOPED_TRACE( xCase.m_szName );
+        Spline xSpline = MakeRide( { {}, { 0, 0, 50 }, { 0, 0, 100 }, { 0, 0, 150 } } );
+        for ( float fSeconds = 0; fSeconds < xCase.m_fAskedAt; fSeconds += STEP )
+            xSpline.UpdatePosition( STEP );
+        xSpline.m_bStopAtNextPoint = true;
+        if ( xCase.m_bAtOnce )
+            xSpline.Halt();
+        for ( float fSeconds = xCase.m_fAskedAt; fSeconds < xCase.m_fTakenBackAt; fSeconds += STEP )
+            xSpline.UpdatePosition( STEP );
+
+        const Vector xPlace = xSpline.GetPosition();
+        const float fSpeed = xSpline.GetCurrentSpeed();
+        EXPECT_EQ( fSpeed == 0, xCase.m_bAtOnce );
+        ASSERT_TRUE( xSpline.Continue( fSpeed ) );
+        xSpline.UpdatePosition( STEP );
+        EXPECT_LT( ( xSpline.GetPosition() - xPlace ).Magnitude(), 0.2f ) << "no jump";
+        EXPECT_NEAR( xSpline.GetCurrentSpeed(), fSpeed, 0.2f );
+        EXPECT_FALSE( xSpline.Continue() );
+        EXPECT_LT( Ride( xSpline, STEP ), 30 );
+        EXPECT_NEAR( xSpline.GetPosition().z, 150, 0.01f );
+    }
+}
+
 TEST( Splines, ADamagedRecordIsRefusedOrStaysANumber )
 {
     Spline xSpline = MakeRide( { {}, { 0, 0, 20 }, { 20, 0, 30 }, { 40, 0, 30 } } );

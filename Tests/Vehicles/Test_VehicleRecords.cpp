@@ -13,7 +13,7 @@ TEST_F( VehicleRecords, EveryKindComesBackAsItWasSavedAndDamagedOnesDoNoHarm )
         if ( xActor.IsVehicle() || xActor.IsMachineGunNest() )
             apxMachines.push_back( &xActor );
     } );
-    ASSERT_EQ( apxMachines.size(), TOVAK_NUM_VEHICLE_CLASSES + 1u );
+    ASSERT_EQ( apxMachines.size(), TOVAK_NUM_VEHICLE_CLASSES + 2u );
 
     for ( Tovak_ServerEntity_Actor* const pxActor : apxMachines )
     {

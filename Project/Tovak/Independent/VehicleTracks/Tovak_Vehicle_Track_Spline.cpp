@@ -211,7 +211,10 @@ bool Tovak_Vehicle_Track_Spline::UpdatePosition( float fStep )
         m_fTurnRate = m_fMaxTurnRate;
         if ( !( bBefore ? m_xStartTurn : m_xEndTurn ).Advance( m_fMaxTurnRate * fStep ) )
             return false;
-        m_eState = bBefore ? TOVAK_SPLINE_READY : TOVAK_SPLINE_STOPPED;
+        if ( bBefore )
+            m_eState = TOVAK_SPLINE_READY;
+        else
+            Halt();
     }
 
     if ( !IsStopped() && !IsAtEnd() )
@@ -222,7 +225,7 @@ bool Tovak_Vehicle_Track_Spline::UpdatePosition( float fStep )
         {
             MIREO_ASSERT( m_fParameter < 1.0f, "Ping back to uber previous node with forced finish - not advisable" );
             m_fParameter = 0.0f;
-            m_eState = TOVAK_SPLINE_STOPPED;
+            Halt();
             return false;
         }
 
@@ -246,12 +249,15 @@ bool Tovak_Vehicle_Track_Spline::PassPoints()
     if ( IsAtEnd() )
     {
         m_fParameter = 0.0f;
-        m_eState = std::abs( m_xEndTurn.m_fAngle ) > SPLINE_TURN_DONE ? TOVAK_SPLINE_TURNING_AFTER : TOVAK_SPLINE_STOPPED;
+        if ( std::abs( m_xEndTurn.m_fAngle ) > SPLINE_TURN_DONE )
+            m_eState = TOVAK_SPLINE_TURNING_AFTER;
+        else
+            Halt();
         return false;
     }
     if ( m_iCurrentControlPoint == m_iStopPoint )
     {
-        m_eState = TOVAK_SPLINE_STOPPED;
+        Halt();
         return false;
     }
     return m_bPassedPoint = bPassed;
@@ -303,7 +309,7 @@ void Tovak_Vehicle_Track_Spline::EnterPhase( Tovak_SplineState eState, float fSt
 // It takes a metre for each metre a second that it gains, but no more than half the way.
 void Tovak_Vehicle_Track_Spline::StartRun()
 {
-    const float fTotalDistance = m_axPoints[m_iCurrentControlPoint].m_fToEnd;
+    const float fTotalDistance = GetDistanceToEnd();
     MIREO_ASSERT( fTotalDistance >= 0.0f, "Internal logic error - Spline code needs complete re-write" );
 
     const float fStart = std::max( m_fStartSpeed, 0.0f );
@@ -354,25 +360,24 @@ void Tovak_Vehicle_Track_Spline::AnswerStopRequest()
     BrakeOver( fDistance );
 }
 
-bool Tovak_Vehicle_Track_Spline::Continue()
+void Tovak_Vehicle_Track_Spline::Halt()
 {
-    if ( !IsStopped() ||
+    m_eState = TOVAK_SPLINE_STOPPED;
+    m_fCurrentSpeed = m_fTurnRate = 0.0f;
+}
+
+bool Tovak_Vehicle_Track_Spline::Continue( float fSpeed )
+{
+    const bool bIsToStop = IsStopped() || m_eState == TOVAK_SPLINE_STOPPING || m_bStopAtNextPoint || m_bStopRequest;
+    if ( !bIsToStop ||
          !MIREO_VERIFY( !IsAtEnd(), "Why do you want to continue? You have already finished your journey... Stupid truck" ) )
         return false;
 
-    ResetAfterStop();
     m_eState = TOVAK_SPLINE_READY;
-    m_fStartSpeed = 0.0f;
-    return true;
-}
-
-void Tovak_Vehicle_Track_Spline::ResetAfterStop()
-{
-    if ( !IsStopped() )
-        return;
-    m_fParameter = 0.0f;
+    m_fStartSpeed = fSpeed;
     m_iStopPoint = 0;
-    m_bStopAtNextPoint = m_bForcedFinish = false;
+    m_bStopAtNextPoint = m_bStopRequest = m_bForcedFinish = false;
+    return true;
 }
 
 // ---- Questions ----

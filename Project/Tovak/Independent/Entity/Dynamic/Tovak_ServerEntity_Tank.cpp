@@ -146,7 +146,7 @@ void Tovak_ServerEntity_Tank::Process()
     UpdateAI( UpdateTurret() );
 
     // What the engine sounds like follows slowly.
-    const bool bDrives = m_pxSpline && m_bFollowing && !m_bBlockedAhead && !IsDestroyed();
+    const bool bDrives = IsDriving() && !m_bBlockedAhead && !IsDestroyed();
     const float fWanted = bDrives ? m_pxSpline->GetTrackSpeed( TANK_TRACK_PER_RADIAN, TANK_TRACK_PER_RADIAN ) : 0.0f;
     const float fShare = std::clamp( 2.0f * Mireo_Timers::GetFrameTime(), 0.05f, 0.9999f );
     m_fCurrentSpeed = std::max( Mireo_Maths::Lerp( fOldSpeed, fWanted, fShare ), 0.0f );
@@ -196,8 +196,14 @@ void Tovak_ServerEntity_Tank::UpdateAI( bool bTurning )
         m_eEngageMode = TovakGoalMode_WhenIdle;
     const bool bMayDrive = MayDrive();
     const Quarry xQuarry = ChooseTargets();
-    if ( bMayDrive )
-        Drive( xQuarry, bTurning );
+    m_bStopsToAim = xQuarry.m_bVisible && bTurning && IsEngaging();
+    if ( bMayDrive && m_bHold )
+        DriveOnNetwork( xQuarry, bTurning );
+}
+
+bool Tovak_ServerEntity_Tank::IsReadyToDrive() const
+{
+    return Tovak_ServerEntity_Vehicle::IsReadyToDrive() && !m_bStopsToAim;
 }
 
 bool Tovak_ServerEntity_Tank::MayDrive()
@@ -214,21 +220,14 @@ bool Tovak_ServerEntity_Tank::MayDrive()
     return false;
 }
 
-void Tovak_ServerEntity_Tank::Drive( const Quarry& xQuarry, bool bTurning )
+void Tovak_ServerEntity_Tank::DriveOnNetwork( const Quarry& xQuarry, bool bTurning )
 {
-    const bool bReady = m_pxDirectorVehicle->Update();
-    if ( !m_pxSpline && bReady && m_bHold )
+    if ( !m_pxSpline && IsReadyToDrive() )
         ChooseRoute( xQuarry, bTurning );
     if ( !m_pxSpline )
         return;
-
-    m_bHold |= m_bStopRequested;
-    if ( !bReady || ( xQuarry.m_bVisible && bTurning && IsEngaging() ) )
+    if ( !IsReadyToDrive() )
         StopAtNextPoint();
-    else if ( !m_pxSpline->IsAtEnd() && !m_bHold && m_pxSpline->Continue() )
-        m_bFollowing = true;
-    if ( !m_bHold )
-        return; // the base drives it
 
     m_pxSpline->UpdatePosition( std::min( Mireo_Timers::GetGameFrameTime(), LONGEST_STEP ) );
     NoteTrackNode();

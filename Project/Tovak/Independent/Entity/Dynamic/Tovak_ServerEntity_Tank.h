@@ -65,7 +65,8 @@ private:
     void UpdateBurningDriver();
     void UpdateAI( bool bTurning );
     bool MayDrive();
-    void Drive( const Quarry& xQuarry, bool bTurning );
+    bool IsReadyToDrive() const override;
+    void DriveOnNetwork( const Quarry& xQuarry, bool bTurning );
     void ChooseRoute( const Quarry& xQuarry, bool bTurning );
     void EndRide();
     void NoteTrackNode();
@@ -93,6 +94,7 @@ private:
     Tovak_GunBursts m_xBursts;
     Mireo_Matrix_3x3 m_xGunOrientation = MIREO_IDENTITY_3X3; // of the one that looks
     float m_fLastShotTime = 0.0f;                            // of the main gun, on the game clock
+    bool m_bStopsToAim = false;
     TovakGoalMode m_eEngageMode = TovakGoalMode_WhenIdle;
 
     Tovak_Vehicle_Track_Dynamics m_xWheels{ 6 };

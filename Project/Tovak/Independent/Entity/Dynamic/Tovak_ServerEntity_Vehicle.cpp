@@ -149,20 +149,24 @@ void Tovak_ServerEntity_Vehicle::Process()
             Drive();
         RunOverActors();
     }
-    m_fCurrentSpeed = IsInAction() && m_bFollowing && m_pxSpline ? m_pxSpline->GetCurrentSpeed() : 0.0f;
+    m_fCurrentSpeed = IsInAction() && IsDriving() ? m_pxSpline->GetCurrentSpeed() : 0.0f;
     Tovak_ServerEntity_Actor::Process();
 }
 
 void Tovak_ServerEntity_Vehicle::Drive()
 {
-    if ( m_bBlockedAhead || !m_pxDirectorVehicle->Update() )
+    if ( m_bBlockedAhead || !IsReadyToDrive() )
         StopAtNextPoint();
+    else if ( !m_bStopRequested )
+        m_pxSpline->Continue( GetForwardSpeed() );
     if ( !m_bBlockedAhead )
         m_pxSpline->UpdatePosition( std::min( Mireo_Timers::GetGameFrameTime(), LONGEST_STEP ) );
 
-    m_bFollowing = !m_pxSpline->IsStopped();
-    if ( !m_bFollowing )
+    if ( m_pxSpline->IsStopped() )
+    {
+        m_bFollowing = !m_bStopRequested && !m_pxSpline->IsAtEnd();
         return;
+    }
 
     Tovak_Vehicle_Track_Dynamics xWheels( 4 );
     xWheels.SetDimensions( VEHICLE_AXLE_REACH, VEHICLE_AXLE_REACH, VEHICLE_HALF_TRACK, VEHICLE_HALF_TRACK );
@@ -220,6 +224,8 @@ void Tovak_ServerEntity_Vehicle::UpdateGoal( const GenericGoalData& xGoal )
         if ( IsTank() )
             return;
         m_bFollowing = false;
+        if ( m_pxSpline )
+            m_pxSpline->Halt();
         [[fallthrough]];
     case TovakGoalKind_Hold: m_bStopRequested |= !m_bHold; return StopAtNextPoint();
     case TovakGoalKind_Patrol:
@@ -236,14 +242,10 @@ void Tovak_ServerEntity_Vehicle::UpdateGoal( const GenericGoalData& xGoal )
 
 void Tovak_ServerEntity_Vehicle::FollowPatrol()
 {
-    if ( !m_pxDirectorVehicle->Update() )
-        return StopAtNextPoint();
-
-    if ( !m_pxSpline )
+    m_bStopRequested = false;
+    if ( !m_pxSpline && IsReadyToDrive() )
         StartOnSpline();
-    else if ( !m_bFollowing )
-        m_pxSpline->Continue();
-    m_bFollowing = true;
+    m_bFollowing = m_pxSpline != nullptr;
 }
 
 void Tovak_ServerEntity_Vehicle::StartOnSpline()
@@ -307,6 +309,16 @@ void Tovak_ServerEntity_Vehicle::SetDoorOpen( int eDoorAnim, bool bOpen )
 }
 
 // ---- Questions ----
+
+bool Tovak_ServerEntity_Vehicle::IsDriving() const
+{
+    return m_bFollowing && m_pxSpline && !m_pxSpline->IsStopped();
+}
+
+bool Tovak_ServerEntity_Vehicle::IsReadyToDrive() const
+{
+    return m_pxDirectorVehicle->Update();
+}
 
 uint32_t Tovak_ServerEntity_Vehicle::GetSeatOccupant( int iSeat ) const
 {

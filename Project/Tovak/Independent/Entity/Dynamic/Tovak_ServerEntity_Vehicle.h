@@ -67,7 +67,7 @@ public:
     bool IsWounded() const override;
     virtual bool IsMainGunCentred() const { return true; } // else a tank's hatch is blocked
 
-    bool IsFollowing() const { return m_bFollowing; }
+    bool IsDriving() const;
     bool IsStopRequested() const { return m_bStopRequested; }
     bool IsBlockedAhead() const { return m_bBlockedAhead; }
     float GetCurrentSpeed() const { return m_fCurrentSpeed; }
@@ -105,7 +105,8 @@ protected:
     bool IsInAction() const { return !IsDestroyed() && !IsInactive(); }
     void SetStateFlag( Tovak_VehicleStateFlag eFlag, bool bOn );
     bool HasStateFlag( Tovak_VehicleStateFlag eFlag ) const { return m_xVehicleStateFlags & eFlag; }
-    float GetForwardSpeed() const; // not below 0
+    float GetForwardSpeed() const;       // not below 0
+    virtual bool IsReadyToDrive() const; // else it stops at its next point, and goes on when it is
     void StopAtNextPoint();
     void PlaceOnGround( Tovak_Vehicle_Track_Dynamics& xWheels ); // where its spline is
 
@@ -124,8 +125,8 @@ protected:
     std::unique_ptr<Tovak_Vehicle_Track_Spline> m_pxSpline;
     float m_fCurrentSpeed = 0.0f;
     bool m_bFollowing = false;
-    bool m_bHold = false; // the derived class makes and drives the splines
-    bool m_bStopRequested = false;
+    bool m_bHold = false;          // the derived class makes and drives the splines
+    bool m_bStopRequested = false; // by a goal: it stands until another
     bool m_bBlockedAhead = false;
     float m_fLastFreeTime = 0.0f; // on the game clock
 
