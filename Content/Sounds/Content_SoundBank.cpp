@@ -121,9 +121,9 @@ constexpr Content_Sound s_axSounds[] =
     { "lorry",           7020, 7023, 2, 0.50f,  80, []( uint32_t u ) { return Content_MakeEngine( u, u % 2 ? 45 : 26, 900 ); } },
     { "train",           7040, 7043, 2, 0.50f,  80, []( uint32_t u ) { return Content_MakeEngine( u, u % 2 ? 7 : 4, 900 ); } },
     { "armoured_car",    7060, 7063, 2, 0.50f,  80, []( uint32_t u ) { return Content_MakeEngine( u, u % 2 ? 52 : 30, 900 ); } },
-    { "car",             7080, 7083, 2, 0.50f,  80, []( uint32_t u ) { return Content_MakeEngine( u, u % 2 ? 59 : 34, 900 ); } },
-    { "half_track",      7100, 7103, 2, 0.50f,  80, []( uint32_t u ) { return Content_MakeEngine( u, u % 2 ? 42 : 24, 900 ); } },
-    { "motorcycle",      7120, 7123, 2, 0.50f,  80, []( uint32_t u ) { return Content_MakeEngine( u, u % 2 ? 31 : 18, 900 ); } },
+    { "motorcycle",      7080, 7083, 2, 0.50f,  80, []( uint32_t u ) { return Content_MakeEngine( u, u % 2 ? 31 : 18, 900 ); } },
+    { "car",             7100, 7103, 2, 0.50f,  80, []( uint32_t u ) { return Content_MakeEngine( u, u % 2 ? 59 : 34, 900 ); } },
+    { "half_track",      7120, 7123, 2, 0.50f,  80, []( uint32_t u ) { return Content_MakeEngine( u, u % 2 ? 42 : 24, 900 ); } },
     { "aircraft",        7140, 7143, 2, 0.50f,  80, []( uint32_t u ) { return Content_MakeEngine( u, u % 2 ? 105 : 60, 900 ); } },
     { "door",            7144, 7145, 2, 0.50f,  25, []( uint32_t u ) { return Content_MakeMechanism( u, 2, 500 ); } },
 
