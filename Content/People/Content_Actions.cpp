@@ -421,6 +421,50 @@ Motion DieWounded( const Cue& xCue )
     return xLastStir;
 }
 
+// He stands in a tank's hatch at first, climbs out of it, reels, and falls.
+Motion BurnToDeath( const Cue& )
+{
+    const Limb xOnRim = { { At( 0.4f, -0.42f, 0.12f ), Turn( 0, 70 ) }, ELBOW_BACK };
+    const Limb xFlungUp = { { At( 0.3f, 0.42f, 0.2f ), Turn( 0, -80 ) }, ELBOW_OUT };
+    const Limb xFlungOut = { { At( 0.58f, -0.05f, -0.05f ), Turn( 70 ) }, ELBOW_BACK };
+    const Limb xBeforeFace = { { At( 0.09f, 0.16f, 0.24f ), Turn( -15, -85 ) }, At( 0.6f, -1, 0.3f ) };
+    constexpr Mireo_BonePose BESIDE_HATCH = { At( 0, 0, 0.35f ) };
+
+    const auto Screaming = []( Pose xPose ) {
+        xPose.m_xExpression = { 1, -1, 0.8f };
+        return xPose;
+    };
+    const auto InHatch = [&]( float fDepth, float fStoop ) {
+        return Screaming( WithBothArms( Stance( STANDING ).Bend( Turn( 0, fStoop ) ), xOnRim ) ).Move( { At( 0, -fDepth, 0 ) } );
+    };
+    const auto Reeling = [&]( Side eSide, float fPitch, const Limb& xArm, const Limb& xOther ) {
+        Pose xPose = Leaning( Stance( STANDING ), eSide ).Bend( Turn( 26 * Outwards( eSide ), fPitch, -10 * Outwards( eSide ) ) );
+        xPose.m_xHips += At( 0.05f * Outwards( eSide ), -0.06f, 0 );
+        xPose.m_axLegs[eSide] = OnSide( eSide, Plant( At( 0.2f, 0, 0.22f ), 15 ) );
+        const Side eOther = eSide == LEFT ? RIGHT : LEFT;
+        return Screaming( xPose.Reach( eSide, OnSide( eSide, xArm ) ).Reach( eOther, OnSide( eOther, xOther ) ) )
+            .Move( BESIDE_HATCH );
+    };
+
+    std::vector<KeyPose> axKeys = { { 0, InHatch( 1.25f, 0 ) },
+                                    { 0.1f, InHatch( 0.75f, 15 ), EASE_OUT },
+                                    { 0.175f, InHatch( 0.3f, 40 ) },
+                                    { 0.25f, Pose( Screaming( Cower( Cue( "crouch" ) ).m_fnPose( 0 ) ) ).Move( BESIDE_HATCH ) },
+                                    { 0.325f, Reeling( RIGHT, -18, xFlungUp, xFlungOut ), EASE_OUT },
+                                    { 0.4f, Reeling( LEFT, 20, xFlungOut, xBeforeFace ) },
+                                    { 0.475f, Reeling( RIGHT, 24, xBeforeFace, xFlungOut ) },
+                                    { 0.55f, Reeling( LEFT, -20, xFlungUp, xFlungUp ) },
+                                    { 0.625f, Reeling( RIGHT, 16, xFlungOut, xBeforeFace ) },
+                                    { 0.675f, Reeling( LEFT, 28, xBeforeFace, xBeforeFace ) } };
+    constexpr float FALLS_AT = 0.6f, FALLS_FOR = 0.3f; // its own keys begin halfway
+    for ( KeyPose& xKey : FallForward() )
+        axKeys.push_back( { FALLS_AT + FALLS_FOR * xKey.m_fTime, xKey.m_xPose.Move( BESIDE_HATCH ), xKey.m_eEase } );
+    const Pose xLying = axKeys.back().m_xPose;
+    axKeys.push_back( { 0.925f, Pose( xLying ).Bend( Turn( -6, -14 ) ) } );
+    axKeys.push_back( { 1, xLying } );
+    return Motion( 8, axKeys );
+}
+
 Motion Surrender( const Cue& xCue )
 {
     return Breathe( WithBothArms( Stance( xCue.m_ePosture ),

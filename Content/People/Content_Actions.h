@@ -27,7 +27,7 @@ using Action = Motion( const Cue& xCue );
 
 Action Rest, Go, Limp, Pivot, Hug, LookAbout, ChangePosture, Land;
 Action TakeAim, Fire, Reload, PutAway, TakeOut, Discard, LeanOut;
-Action Flinch, Die, LieWounded, DieWounded;
+Action Flinch, Die, LieWounded, DieWounded, BurnToDeath;
 Action Surrender, Cower, Beckon, Work, PickUp, SitStill, SitDying, Sleep, GetUp, BeCarried, Lift;
 Action Blink, MakeFace;
 

@@ -35,7 +35,8 @@ constexpr Meaning<Action*> s_axActions[] =
 {
     { "blink", Blink },             { "face", MakeFace },           { "flinch", Flinch },
     { "wounded_fall", Die },        { "wounded_loop", LieWounded }, { "wounded_death", DieWounded },
-    { "driver_death", SitDying },   { "passenger_death", SitDying },{ "slump", SitDying },          { "death", Die },
+    { "driver_death", SitDying },   { "passenger_death", SitDying },{ "slump", SitDying },          { "burning_death", BurnToDeath },
+    { "death", Die },
     { "corpse", BeCarried },        { "carrier", Lift },            { "getup", GetUp },
     { "exit", GetUp },              { "enter", GetUp },             { "lean", Rest },               { "bunkbed", Sleep },
     { "driver", SitStill },         { "passenger", SitStill },      { "rpass1", SitStill },         { "sitting", SitStill },

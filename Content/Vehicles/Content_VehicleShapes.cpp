@@ -111,7 +111,7 @@ Model Tank()
     const int iGun = x.Joint( GUN_PITCHES, x.Joint( GUN_TURNS, HULL, At( 70, 160, 218 ) ), At( 70, 160, 218 ) );
     x.Add( iGun, Workbench().Rod( BLUED, At( 70, 160, 218 ), At( 70, 160, 275 ), 3 ) );
 
-    x.Mark( "muz", iMantlet, At( 0, 240, 480 ) ).Mark( "muz2", iGun, At( 70, 160, 278 ) ).Mark( "escape", iTurret, At( 10, 283, 0 ) );
+    x.Mark( "muz", iMantlet, At( 0, 240, 480 ) ).Mark( "muz2", iGun, At( 70, 160, 278 ) ).Mark( "escape", iTurret, At( -48, 283, -48 ) );
     x.Mark( "drum", HULL, At( -20, 218, -330 ) ).Mark( "viewer", HULL, At( -70, 164, 215 ) ).Mark( "exhaust2", HULL, At( -60, 218, -384 ), Turn( 180, -60 ) );
     for ( int iSeat = 0; iSeat < 5; ++iSeat )
         x.Seat( iSeat, At( 0, 60, 0 ), At( iSeat % 2 ? 260 : -260, 0, -90 * float( iSeat / 2 ) ) );
