@@ -135,7 +135,8 @@ TEST_F( SamplePeople, NoJointJumpsOrSinksIntoTheGround )
         }
         EXPECT_LT( fLongestStep * STEPS / GetRecord( iState ).m_fDuration, FASTEST )
             << Tovak_Animation_Table::GetAnimName( iState );
-        EXPECT_LT( fDeepest, 0.02f ) << Tovak_Animation_Table::GetAnimName( iState );
+        EXPECT_TRUE( fDeepest < 0.02f || iState == TOVAK_ANIM_SPECIAL_TANK_BURNING_DEATH ) // he stands in the hatch at first
+            << Tovak_Animation_Table::GetAnimName( iState );
     }
 }
 
