@@ -31,6 +31,7 @@ constexpr rlim_t MAX_CONNECTIONS = 2048;
 constexpr int HTTP_TOOMANYREQUESTS = 429;
 constexpr rlim_t OTHER_FILES = 64;
 constexpr int MAX_HEADERS = 4096;        // bytes
+constexpr int MAX_WAITING = 1024;        // callers who aren't let in yet; beyond, they must try again after a second
 constexpr int SILENCE_LIMIT_S = 30;      // of a connection that is no stream
 constexpr size_t MAX_UNREAD = 16 * 1024; // bytes that a caller may send ahead; more than the largest question
 constexpr int REQUESTS_PER_MINUTE = 1200;
@@ -151,6 +152,7 @@ bool Service_Server::Machine::Bind( const std::string& xAddress, uint16_t usPort
 
     const int iYes = 1; // every connection takes it over; else an answer in two pieces waits for a receipt
     setsockopt( evhttp_bound_socket_get_fd( pxBound ), IPPROTO_TCP, TCP_NODELAY, &iYes, sizeof( iYes ) );
+    listen( evhttp_bound_socket_get_fd( pxBound ), MAX_WAITING ); // a longer queue than it has by itself
     evconnlistener_set_error_cb( evhttp_bound_socket_get_listener( pxBound ), []( evconnlistener* pxListener, void* ) {
         // Too many are here. They wait a moment in the system's queue, rather than keep the loop busy.
         evconnlistener_disable( pxListener );
