@@ -35,6 +35,7 @@ constexpr int MAX_WAITING = 1024;        // callers who aren't let in yet; beyon
 constexpr int SILENCE_LIMIT_S = 30;      // of a connection that is no stream
 constexpr size_t MAX_UNREAD = 16 * 1024; // bytes that a caller may send ahead; more than the largest question
 constexpr int REQUESTS_PER_MINUTE = 1200;
+constexpr size_t MAX_COUNTED = 65536;      // addresses in a minute; datagrams may bear false ones, and then all are forgotten
 constexpr int MAX_DATAGRAMS_AT_ONCE = 256; // then requests have their turn
 
 struct Listening
@@ -72,7 +73,7 @@ struct Service_Server::Machine
     struct Tries
     {
         int64_t m_lMinute = 0;
-        std::map<std::pair<uint32_t, std::string>, int> m_xCounts;
+        std::map<std::pair<uint32_t, std::string_view>, int> m_xCounts;
     };
 
     Owned<event_base> m_pxLoop{ event_base_new() };
@@ -271,7 +272,7 @@ bool Service_Server::Machine::MayTry( uint32_t uCaller, const char* szWhat, int 
 {
     const int64_t lMinute =
         std::chrono::duration_cast<std::chrono::minutes>( std::chrono::steady_clock::now().time_since_epoch() ).count();
-    if ( m_xTries.m_lMinute != lMinute )
+    if ( m_xTries.m_lMinute != lMinute || m_xTries.m_xCounts.size() >= MAX_COUNTED )
         m_xTries = { lMinute, {} };
     return ++m_xTries.m_xCounts[{ uCaller, szWhat }] <= iPerMinute;
 }

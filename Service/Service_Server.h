@@ -67,7 +67,7 @@ public:
     // neither runs, when too much is waiting already: refuse the request with 503.
     bool WorkAside( std::function<void()> fnWork, std::function<void()> fnThen );
 
-    // Counts, and tells whether the address is still within so many a minute.
+    // Counts, and tells whether the address is still within so many a minute. What it tries is named by a literal.
     bool MayTry( uint32_t uCaller, const char* szWhat, int iPerMinute );
 
 private:
