@@ -17,6 +17,7 @@
 #include "People/Content_People.h"
 #include "Posters/Content_Screens.h"
 #include "Proving/Content_Proving.h"
+#include "Sawmill/Content_Sawmill.h"
 #include "Sounds/Content_Ambience.h"
 #include "Sounds/Content_Music.h"
 #include "Sounds/Content_SoundBank.h"
@@ -29,6 +30,7 @@
 static constexpr Content_Job s_axJobs[] =
 {
     { "village",  Content_WriteVillage },
+    { "sawmill",  Content_WriteSawmill },
     { "proving",  Content_WriteProvingLevel },
     { "people",   Content_WritePeople },
     { "frontend", Content_WriteFrontEndScene },

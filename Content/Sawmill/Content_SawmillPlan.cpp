@@ -1,0 +1,110 @@
+#include "Sawmill/Content_SawmillPlan.h"
+
+#include "Levels/Content_Buildings.h"
+#include "Levels/Content_Plants.h"
+#include "Levels/Content_Props.h"
+#include "Sawmill/Content_Sawmill.h"
+#include "Sawmill/Content_SawmillBuildings.h"
+#include "Toolkit/Content_Noise.h"
+
+// Whatever has a turn of 0 faces south; 90 faces west, 180 north, 270 east.
+
+namespace
+{
+const Content_House BARRACKS = { 13,
+                                 6.5f,
+                                 2.8f,
+                                 { CONTENT_SURFACE_WOOD, { 0.8f, 0.76f, 0.74f, 1 } },
+                                 false,
+                                 CONTENT_ROOF_HALF_HIPPED,
+                                 CONTENT_OLD_TILES,
+                                 Content_Grey( 0.6f ),
+                                 CONTENT_INTERIOR_HOME,
+                                 { "wdww", "w", ".d..", "w" } };
+
+struct Prop
+{
+    void ( *m_pfnAdd )( const Content_Site& );
+    Mireo_Vector_2 m_xPlace;
+    float m_fTurn;
+};
+
+// clang-format off
+constexpr Prop s_axProps[] =
+{
+    { Content_AddSawHall,          CONTENT_SAW_HALL,      0 },
+    { Content_AddWaterTower,       CONTENT_WATER_TOWER,   0 },
+    { Content_AddDryingShed,       CONTENT_DRYING_SHED, 180 },
+    { Content_AddDam,              CONTENT_LOCK,          0 },
+    { Content_AddSearchlightStand, CONTENT_SEARCHLIGHT,   0 },
+
+    // Between the wood and the yard.
+    { Content_AddLogStack,    { -34,    10 },     8 },
+    { Content_AddLogStack,    { -33,    15.5f },  2 },
+    { Content_AddLogStack,    { -25,    17 },    96 },
+    { Content_AddLogStack,    { -30,    -9.5f }, -6 },
+    { Content_AddLogStack,    { -20,    24 },     4 },
+    { Content_AddLogStack,    { -46,     5 },    12 },
+    { Content_AddPlankStack,  { -14,     7 },    92 },
+    { Content_AddPlankStack,  { -15.5f, -9.5f },  5 },
+    { Content_AddPlankStack,  {   9,    -9.5f }, -4 },
+    { Content_AddPlankStack,  {  13.5f, -9 },     3 },
+    { Content_AddPlankStack,  {  11,   -12 },    88 },
+    { Content_AddPlankStack,  {  27,     7 },    94 },
+    { Content_AddPlankStack,  {  30,    13 },    90 },
+    { Content_AddPlankStack,  {  33,   -14 },     8 },
+    { Content_AddPlankStack,  {  28,   -20 },    -5 },
+    { Content_AddWoodpile,    { -17,   -24 },    10 },
+    { Content_AddCart,        {  20,   -15 },   160 },
+    { Content_AddCrates,      {  52,     2 },     0 },
+    { Content_AddCrates,      {  57,    17 },    30 },
+    { Content_AddBarrels,     {  40,     9 },     0 },
+    { Content_AddBarrels,     {  70,   -12 },    20 },
+    { Content_AddHighSandbags,{  47,     6 },    88 },
+    { Content_AddHighSandbags,{  74,   -19 },    60 },
+    { Content_AddHighSandbags,{  90,    36 },    90 },
+    { Content_AddHighSandbags,{  95,    31 },     0 },
+    { Content_AddLowSandbags, {  17,   -28 },     0 },
+    { Content_AddBoulder,     { -100,   36 },    30 },
+    { Content_AddBoulder,     { -97,    24 },   130 },
+    { Content_AddBoulder,     { -72,    29 },     0 },
+    { Content_AddBoulder,     { -62,     8 },    70 },
+    { Content_AddBoulder,     {  78,    24 },   200 },
+    { Content_AddBoulder,     {  66,    30 },    40 },
+    { Content_AddBoulder,     {  76,    44 },   300 },
+};
+// clang-format on
+
+bool IsFree( Mireo_Vector_2 xPlace, float fRoom )
+{
+    constexpr Content_Rectangle CLEARING = { -26, 80, -36, 26 };
+    return g_xContentSawmill.GetDistanceToRoad( xPlace ) > fRoom && g_xContentSawmill.GetDistanceToWater( xPlace ) > fRoom &&
+           CLEARING.GetDistance( xPlace ) > fRoom && ( xPlace - CONTENT_WATER_TOWER ).Magnitude() > 12 + fRoom;
+}
+
+void AddWood( const Content_Land& xLand )
+{
+    Content_Random xRandom( 721 );
+    for ( float fZ = -60; fZ < 62; fZ += 4.4f )
+    {
+        for ( float fX = -126; fX < 126; fX += 4.4f )
+        {
+            const Mireo_Vector_2 xPlace = { fX + xRandom.Between( -1.6f, 1.6f ), fZ + xRandom.Between( -1.6f, 1.6f ) };
+            const bool bOnBluff = fX > 70 && fZ > 12;
+            const float fDensity = Content_Noise{ 722 }.Fractal( 50 + fX / 26, 50 + fZ / 26, 2 );
+            if ( ( xPlace - Mireo_Vector_2{ -104, 28 } ).Magnitude() > 9 && !bOnBluff && fDensity > 0.42f && IsFree( xPlace, 2 ) )
+                Content_AddSpruce( xLand.GetSite( xPlace ), xRandom.Between( 8, 15 ) );
+        }
+    }
+}
+}
+
+void Content_BuildSawmill( const Content_Land& xLand )
+{
+    for ( const Prop& xProp : s_axProps )
+        xProp.m_pfnAdd( xLand.GetSite( xProp.m_xPlace, xProp.m_fTurn ) );
+    Content_AddHouse( xLand.GetSite( CONTENT_BARRACKS, 90 ), BARRACKS );
+    for ( const Mireo_Vector_2 xPlace : CONTENT_YARD_LAMPS )
+        Content_AddLampPost( xLand.GetSite( xPlace ) );
+    AddWood( xLand );
+}
