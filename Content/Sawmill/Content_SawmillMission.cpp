@@ -1,11 +1,375 @@
 #include "Sawmill/Content_SawmillMission.h"
 
+#include "Core/Mireo_HashID.h"
+#include "Effects/Content_EffectTemplates.h"
+#include "Entity/Dynamic/Tovak_ServerEntity_ArmouredCar.h"
+#include "Entity/Dynamic/Tovak_ServerEntity_BadGuy.h"
+#include "Entity/Dynamic/Tovak_ServerEntity_MachineGunNest.h"
+#include "Entity/Event/Tovak_ServerEntity_CameraEffect.h"
+#include "Entity/Event/Tovak_ServerEntity_Event_AirLock.h"
+#include "Entity/Event/Tovak_ServerEntity_Event_Angrifier.h"
+#include "Entity/Event/Tovak_ServerEntity_Event_Explosion.h"
+#include "Entity/Event/Tovak_ServerEntity_Event_Firepoint.h"
+#include "Entity/Event/Tovak_ServerEntity_Event_Game.h"
+#include "Entity/Event/Tovak_ServerEntity_Event_Goal.h"
+#include "Entity/Event/Tovak_ServerEntity_Event_IntermittentSound.h"
+#include "Entity/Event/Tovak_ServerEntity_Event_Transport.h"
+#include "Entity/Event/Tovak_ServerEntity_PositionMarker.h"
+#include "Entity/Event/Tovak_ServerEntity_Wind.h"
+#include "Entity/Mireo_ServerEntity_CountedTrigger.h"
+#include "Entity/Mireo_ServerEntity_Explosion.h"
+#include "Entity/Mireo_ServerEntity_MusicTrigger.h"
+#include "Entity/Static/Tovak_ServerEntity_AirLockDoor.h"
+#include "Entity/Static/Tovak_ServerEntity_Tripwire.h"
+#include "Entity/Tovak_ServerEntity_VolumeTrigger.h"
 #include "Levels/Content_Mission.h"
+#include "Levels/Content_Objects.h"
+#include "Network/Mireo_MsgID.h"
+#include "Sawmill/Content_SawmillBuildings.h"
+#include "Sawmill/Content_SawmillNight.h"
 #include "Sawmill/Content_SawmillPlan.h"
+#include "Vehicles/Content_Vehicles.h"
 
 namespace
 {
+using Event = Content_Mission::Event;
+using Soldier = Tovak_ServerEntity_BadGuy;
+using Goal = Tovak_ServerEntity_Event_Goal;
+
+constexpr bool ASLEEP = false;
+
 constexpr Content_Start s_axSawmillStarts[] = { { { -106, 30 }, 95 }, { { -108, 26 }, 95 } };
+constexpr Content_Spot START = { -106, 30 };
+constexpr Content_Spot MARKSMANS_POST = { CONTENT_WATER_TOWER.x - 2.2f, CONTENT_WATER_TOWER.y - 2.1f, CONTENT_WATER_TOWER_PLATFORM };
+constexpr Content_Spot GUN = { CONTENT_GUN_PIT.x, CONTENT_GUN_PIT.y };
+constexpr Content_Spot SHEPHERDS_PLACE = { CONTENT_DRYING_SHED.x + 2.2f, CONTENT_DRYING_SHED.y };
+constexpr Content_Spot CAR = { 41, -10 }, NEST = { 45.3f, 6 };
+constexpr Content_Rectangle SHED = { CONTENT_DRYING_SHED.x - 8, CONTENT_DRYING_SHED.x + 8, CONTENT_DRYING_SHED.y - 3.6f,
+                                     CONTENT_DRYING_SHED.y + 3.6f };
+
+// ---- Those who guard the place ----
+
+struct Garrison
+{
+    std::vector<Soldier*> m_apxAll;
+    std::array<Soldier*, 3> m_apxSleepers;
+    Soldier* m_pxMarksman;
+    Soldier* m_pxGunner; // of the nest
+};
+
+Garrison AddGarrison( Content_Mission& x )
+{
+    Garrison xGarrison;
+    const auto fnAdd = [&]( std::string_view szName, Content_Rank eRank, const Content_Spot& xSpot, float fHeading ) -> Soldier& {
+        return *xGarrison.m_apxAll.emplace_back( &x.Soldier( szName, eRank, xSpot, fHeading ) );
+    };
+
+    Soldier& xMarksman = fnAdd( "marksman", CONTENT_MARKSMAN, MARKSMANS_POST, 270 );
+    xMarksman.m_iAITuneD = TOVAK_HUMAN_POSTURE_STAND;
+    xMarksman.m_abAIFlag[TOVAK_AIFLAG_NO_CHASE] = true;
+    xMarksman.m_fSphereOfInfluenceRadius = 2;
+    xGarrison.m_pxMarksman = &xMarksman;
+
+    // Two pairs on their rounds, each between two lamps.
+    x.Patrol( fnAdd( "yard1", CONTENT_RIFLEMAN, { -18, -1 }, 90 ), { { { 21, -3 }, 5 }, { { -18, -1 }, 6 } } );
+    x.Patrol( fnAdd( "yard2", CONTENT_GUNNER, { 20, -5 }, 270 ), { { { -17, -4 }, 6 }, { { 20, -5 }, 5 } } );
+    x.Patrol( fnAdd( "road1", CONTENT_RIFLEMAN, { 46, -15 }, 120 ), { { { 82, -26 }, 6 }, { { 46, -15 }, 5 } } );
+    x.Patrol( fnAdd( "road2", CONTENT_GUNNER, { 84, -25 }, 300 ), { { { 48, -14 }, 5 }, { { 84, -25 }, 6 } } );
+
+    fnAdd( "guard", CONTENT_RIFLEMAN, { -15.4f, -18.6f }, 270 );
+    fnAdd( "sawyer", CONTENT_RIFLEMAN, { 0.5f, 7.4f }, 0 );
+    fnAdd( "driver", CONTENT_RIFLEMAN, { 38, -13 }, 250 );
+    fnAdd( "keeper", CONTENT_RIFLEMAN, { 87, -33 }, 280 );
+
+    Soldier& xGunner = fnAdd( "gunner", CONTENT_RIFLEMAN, { 47.3f, 6 }, 270 );
+    xGunner.m_abAIFlag[TOVAK_AIFLAG_NO_CHASE] = true;
+    xGarrison.m_pxGunner = &xGunner;
+
+    fnAdd( "crew1", CONTENT_RIFLEMAN, { 92.5f, 33.5f }, 80 );
+    fnAdd( "crew2", CONTENT_GUNNER, { 92.8f, 38.6f }, 100 );
+
+    // They neither see nor hear anything until the alarm.
+    constexpr Content_Spot BUNKS[] = { { 62.2f, 4 }, { 64.6f, 6.2f }, { 62, 9.8f } };
+    for ( int i = 0; i < 3; ++i )
+    {
+        Soldier& xSleeper = fnAdd( "sleeper" + std::to_string( i + 1 ), i == 1 ? CONTENT_GUNNER : CONTENT_RIFLEMAN, BUNKS[i], 90 );
+        xSleeper.Place( xSleeper.GetPosition(), x.Direction( 40 + 110 * float( i ) ), TOVAK_HUMAN_POSTURE_PRONE );
+        xSleeper.m_iViewRange = xSleeper.m_iHearingRange = 0;
+        xGarrison.m_apxSleepers[i] = &xSleeper;
+    }
+    return xGarrison;
+}
+
+Goal& AddGoal( Content_Mission& x, TovakGoalKind eKind, uint32_t uOwner, uint32_t uTarget = MIREO_GUID_UNREGISTERED )
+{
+    Goal& xGoal = x.Add<Goal>( "", eKind );
+    xGoal.m_uOwnerGuid = uOwner;
+    xGoal.m_uTargetGuid = uTarget;
+    xGoal.m_eMode = TovakGoalMode_FightOnTheWay;
+    return xGoal;
+}
+
+// The sleepers wake. Two of them man the armoured car, which then goes round the yard; the third looks for who has done it.
+void AddAlarm( Content_Mission& x, const Garrison& xGarrison, Event xAlarm )
+{
+    auto& xWake = x.Add<Tovak_ServerEntity_Event_Angrifier>( "alarm" );
+    xWake.m_xChange.m_fViewRange = xWake.m_xChange.m_fHearingRange = 100;
+    for ( const Soldier* pxSleeper : xGarrison.m_apxSleepers )
+        xWake.m_auActorGuids.push_back( pxSleeper->GetGuid() );
+
+    auto& xCar = x.Add<Tovak_ServerEntity_ArmouredCar>( "car" );
+    Content_PlaceVehicle( x, xCar, TOVAK_VEHICLE_GERMAN_ARMOUREDCAR, CAR, 270,
+                          { { 26, -8 }, { 4, -6 }, { -12, -5 }, { -19, 6 }, { -12, -5 }, { 6, -4 }, { 30, -5 }, { 50, -6 }, { 60, -10 },
+                            { 74, -19 }, { 60, -10 } } );
+    Goal& xRound = AddGoal( x, TovakGoalKind_Patrol, xCar.GetGuid() );
+    Goal& xSearch = AddGoal( x, TovakGoalKind_GoTo, xGarrison.m_apxSleepers[2]->GetGuid() );
+    xSearch.m_xPosition = x.Footing( { 40, 20 } );
+
+    x.When( xAlarm, { x.Trigger( xWake ), x.Activate( xSearch ) } );
+    for ( const int iSleeper : { 0, 1 } )
+    {
+        Goal& xBoard = AddGoal( x, TovakGoalKind_Use, xGarrison.m_apxSleepers[iSleeper]->GetGuid(), xCar.GetGuid() );
+        x.When( x.After( xAlarm, 2 + float( iSleeper ) ), { x.Activate( xBoard ) } );
+        x.When( x.After( x.Triggered( xBoard ), 2 ), { x.Activate( xRound ) } );
+    }
+}
+
+// It aims at the player from the alarm on, while its gunner lives. Until then, and afterwards, its double stands there.
+void AddNest( Content_Mission& x, const Garrison& xGarrison, Event xAlarm )
+{
+    constexpr float HEADING = 270;
+    auto& xEmpty = x.Add<Tovak_ServerEntity_MachineGunNest>( "nest" );
+    Content_PlaceNest( x, xEmpty, NEST, HEADING );
+    auto& xManned = x.Add<Tovak_ServerEntity_MachineGunNest>( "manned_nest" );
+    Content_PlaceNest( x, xManned, NEST, HEADING );
+    xManned.SetWeaponTarget( MIREO_GUID_PLAYER_START );
+    xManned.SetInactive( true );
+
+    auto& xTaken = x.Add<Mireo_ServerEntity_CountedTrigger>( "", true, 1 );
+    auto& xLeft = x.Add<Mireo_ServerEntity_CountedTrigger>( "", false, 1 );
+    x.When( xAlarm, { x.Trigger( xTaken ) } );
+    x.When( x.Triggered( xTaken ), { x.Activate( xManned ), x.Deactivate( xEmpty ), x.Activate( xLeft ) } );
+    x.When( x.Triggered( xLeft ), { x.Activate( xEmpty ), x.Deactivate( xManned ) } );
+    x.When( x.Dead( *xGarrison.m_pxGunner ), { x.Deactivate( xTaken ), x.Trigger( xLeft ) } );
+    x.When( x.Dead( xEmpty ), { x.Deactivate( xTaken ) } );
+    x.When( x.Dead( xManned ), { x.Deactivate( xLeft ) } );
+}
+
+// ---- The gun ----
+
+// It fires while its gunner sits on it. A charge does it, or a shot into the shells beside it.
+Event AddGun( Content_Mission& x, const Soldier& xCrew )
+{
+    constexpr Content_Spot SHELLS = { GUN.m_fEast - 1.2f, GUN.m_fNorth - 2.6f };
+    auto& xGun = x.Add<Tovak_ServerEntity_Artillery>( "gun" );
+    Content_PlaceVehicle( x, xGun, TOVAK_VEHICLE_AAGUN, GUN, 250 );
+    xGun.SetSeatOccupant( xCrew.GetGuid(), 0 );
+
+    auto& xBlast = x.Add<Tovak_ServerEntity_Event_Explosion>( "" );
+    xBlast.m_xPosition = x.Point( GUN, 0.6f );
+    for ( int iCrate = 0; iCrate < 2; ++iCrate )
+    {
+        auto& xCrate = x.Add<Tovak_ServerEntity_StaticObject>( "shells" + std::to_string( iCrate + 1 ) );
+        xCrate.SetShape( Mireo_CalculateHashID( CONTENT_SHAPE_CRATE ) );
+        x.Place( xCrate, x.Point( { SHELLS.m_fEast - 1.1f * float( iCrate ), SHELLS.m_fNorth } ), 12 * float( iCrate ) );
+        x.When( x.After( x.Dead( xCrate ), 0.3f ), { x.Trigger( xBlast ) } );
+    }
+
+    const Event xGone = x.Count( 1, std::array{ x.Dead( xGun ) } );
+    auto& xFire = x.Add<Mireo_ServerEntity_Explosion>( "" );
+    xFire.m_uTemplateID = CONTENT_EXPLOSION_LARGE_FIRE;
+    xFire.m_xPosition = x.Point( GUN );
+    x.When( xGone, { x.Trigger( xFire ) } );
+    return xGone;
+}
+
+// ---- The shepherd, and the lock ----
+
+struct Escort
+{
+    Soldier& m_xShepherd;
+    Event m_xFreed;
+};
+
+Escort AddShepherd( Content_Mission& x )
+{
+    Soldier& xShepherd = x.Soldier( "shepherd", CONTENT_CIVILIAN, SHEPHERDS_PLACE, 200 );
+    const Event xFreed = x.PlayerIn( x.Box( SHED, -1, 3 ) );
+
+    Goal& xJoin = AddGoal( x, TovakGoalKind_ChangeTeam, xShepherd.GetGuid() );
+    xJoin.m_iValue = TOVAK_TEAM_PLAYER;
+    Goal& xFollow = AddGoal( x, TovakGoalKind_Follow, xShepherd.GetGuid(), MIREO_GUID_PLAYER_START );
+    xFollow.m_eMode = TovakGoalMode_IgnoreEnemy;
+    x.When( xFreed, { x.Activate( xJoin ) } );
+    x.When( x.After( xFreed, 0.5f ), { x.Activate( xFollow ) } );
+    return { xShepherd, xFreed };
+}
+
+// The two boxes take turns: before the first gate, and between the gates together with the shepherd. So whoever has been left
+// outside is let in again. Gives the event of both having come through.
+Event AddLock( Content_Mission& x, const Soldier& xShepherd, Event xMayOpen )
+{
+    const auto [fEast, fNorth] = CONTENT_LOCK;
+    constexpr float RISE = 2.3f, CHAMBER = 1.9f;
+    auto& xLock = x.Add<Tovak_ServerEntity_Event_AirLock>( "lock" );
+    xLock.m_fHoldSeconds = 0.5f;
+    for ( const int iGate : { 0, 1 } )
+    {
+        auto& xGate = x.Add<Tovak_ServerEntity_AirLockDoor>( "gate" + std::to_string( iGate + 1 ) );
+        xGate.SetShape( Mireo_CalculateHashID( CONTENT_SHAPE_GATE ) );
+        x.Place( xGate, x.Point( { fEast + CONTENT_LOCK_GATES[iGate], fNorth } ), 90 );
+        xGate.m_xOffset = { 0, -RISE, 0 };
+        xGate.m_fTravelSeconds = 2;
+        xGate.m_uAirLockGuid = xLock.GetGuid();
+        xLock.m_auDoorGuids[iGate] = xGate.GetGuid();
+    }
+
+    const float fWest = fEast + CONTENT_LOCK_GATES[0], fOut = fEast + CONTENT_LOCK_GATES[1];
+    const auto fnAdd = [&]( const Content_Rectangle& xArea, const Tovak_Trigger_Subject& xSubject ) -> auto& {
+        auto& xBox = x.Add<Tovak_ServerEntity_VolumeTrigger>( "", ASLEEP );
+        xBox.m_xBox = x.Box( xArea );
+        xBox.m_xSubject = xSubject;
+        return xBox;
+    };
+    const Tovak_Trigger_Subject xHim = { TOVAK_TRIGGER_OBJECT, xShepherd.GetGuid() };
+    auto& xBefore = fnAdd( { fWest - 6, fWest - 0.3f, fNorth - 4, fNorth + 4 }, {} );
+    auto& xInside = fnAdd( { fWest + 0.8f, fOut, fNorth - CHAMBER, fNorth + CHAMBER }, {} );
+    auto& xBoth = fnAdd( { fWest + 0.8f, fOut + 12, fNorth - CHAMBER, fNorth + CHAMBER }, xHim );
+    constexpr float GATES_MOVE = 5;
+    x.When( xMayOpen, { x.Activate( xBefore ) } );
+    x.When( x.Triggered( xBefore ), { x.Trigger( xLock ) } );
+    x.When( x.After( x.Triggered( xBefore ), GATES_MOVE ), { x.Activate( xInside ) } );
+    x.When( x.Triggered( xInside ), { x.Activate( xBoth ) } );
+    x.When( x.Triggered( xBoth ), { x.Trigger( xLock ) } );
+    x.When( x.After( x.Triggered( xBoth ), GATES_MOVE ), { x.Activate( xBefore ) } );
+
+    auto& xThrough = fnAdd( { fOut + 1.5f, fOut + 22, fNorth - 12, fNorth + 8 }, xHim );
+    x.When( xMayOpen, { x.Activate( xThrough ) } );
+    return x.Triggered( xThrough );
+}
+
+// Who gets behind the dam before the gates open has no way back but this.
+void AddWayBack( Content_Mission& x, Event xNotNeeded )
+{
+    const auto [fEast, fNorth] = CONTENT_LOCK;
+    auto& xBank = x.Add<Tovak_ServerEntity_PositionOrientationMarker>( "" );
+    xBank.m_xPosition = x.Footing( { fEast - 14, fNorth } );
+    auto& xWashed = x.Add<Tovak_ServerEntity_Event_TransportPlayer>( "" );
+    xWashed.m_uMarkerGuid = xBank.GetGuid();
+    auto& xDark = x.Add<Tovak_ServerEntity_CameraEffect>( "" );
+    xDark.m_eOperation = TOVAK_CAMERA_OPERATION_FADE_FROM_BLACK;
+    xDark.m_fDuration = 1.5f;
+
+    auto& xBehind = x.Add<Tovak_ServerEntity_VolumeTrigger>( "", true );
+    xBehind.m_bStaysActive = true;
+    xBehind.m_xBox = x.Box( { fEast + 7, fEast + 26, fNorth - 26, fNorth + 10 }, -10, 3 );
+    x.When( x.Triggered( xBehind ), { x.Trigger( xDark ), x.Trigger( xWashed ), x.Radio( "sawmill_weir" ) } );
+    x.When( xNotNeeded, { x.Deactivate( xBehind ) } );
+}
+
+// ---- What lies about ----
+
+void AddWires( Content_Mission& x )
+{
+    constexpr struct
+    {
+        Mireo_Vector_2 m_xFrom, m_xTo;
+    } axWIRES[] = { { { -79.5f, 23.6f }, { -78.5f, 19.6f } }, { { -55.5f, 14.6f }, { -54.5f, 18.8f } } };
+    for ( int iWire = 0; const auto& [xFrom, xTo] : axWIRES )
+    {
+        const std::string xName = "wire" + std::to_string( ++iWire );
+        auto& xWire = x.Add<Tovak_ServerEntity_Tripwire>( xName );
+        xWire.SetFirstPost( x.Point( { xFrom.x, xFrom.y } ) );
+        xWire.SetWireEnd( x.Point( { xTo.x, xTo.y }, Tovak_ServerEntity_Tripwire::WIRE_HEIGHT ) );
+        xWire.m_eTeam = TOVAK_TEAM_GERMAN;
+        xWire.Arm();
+        x.Name( xName, x.Point( { ( xFrom.x + xTo.x ) / 2, ( xFrom.y + xTo.y ) / 2 } ) );
+    }
+}
+
+void AddSupplies( Content_Mission& x )
+{
+    constexpr struct
+    {
+        const char* m_szName;
+        Tovak_Item_Type m_eItem;
+        Content_Spot m_xSpot;
+        float m_fHeading;
+    } axSUPPLIES[] = {
+        // Our scouts left these by the start.
+        { "bomb", TOVAK_ITEM_BOMB, { -104.2f, 32.6f }, 20 },
+        { "bomb2", TOVAK_ITEM_BOMB, { -104.6f, 33.1f }, 80 },
+        { "knife", TOVAK_ITEM_KNIFE, { -103.7f, 32.2f }, 110 },
+        { "smoke", TOVAK_ITEM_SMOKE_GRENADE, { -103.6f, 33 }, 0 },
+
+        // In the saw hall and the yard.
+        { "launcher", TOVAK_ITEM_ONESHOT_LAUNCHER, { 1.4f, 15.4f, 1.02f }, 80 },
+        { "luger", TOVAK_ITEM_LUGER, { -6.9f, 14.8f, 0.12f }, 40 },
+        { "smoke2", TOVAK_ITEM_SMOKE_GRENADE, { -7.3f, 15.4f, 0.12f }, 0 },
+        { "wire_grenade", TOVAK_ITEM_TRIPWIRE_GRENADE, { 12.5f, 9, 0.12f }, 0 },
+        { "bandage", TOVAK_ITEM_BANDAGE, { -0.5f, -20.8f, 0.06f }, 0 },
+        { "rounds", TOVAK_ITEM_AMMO_RIFLE, { 15.9f, 31, CONTENT_WATER_TOWER_PLATFORM }, 0 },
+
+        // In the barracks, and in the gun pit.
+        { "stick", TOVAK_ITEM_STICK_GRENADE, { 64.8f, 11.6f, 0.3f }, 0 },
+        { "medkit", TOVAK_ITEM_MEDKIT, { 61.5f, 12, 0.3f }, 30 },
+        { "machine_gun", TOVAK_ITEM_MG42, { 91, 32.4f }, 70 },
+        { "bomb3", TOVAK_ITEM_BOMB, { 91.3f, 39.8f }, 0 },
+    };
+    for ( const auto& [szName, eItem, xSpot, fHeading] : axSUPPLIES )
+        x.Pickup( szName, eItem, xSpot, fHeading );
+}
+
+// ---- What he is told ----
+
+void AddHints( Content_Mission& x, const Garrison& xGarrison, const Escort& xEscort, Event xGunGone )
+{
+    const Event xFirst = x.After( x.Start(), 3 ), xSecond = x.After( xFirst, 9 ), xThird = x.After( xSecond, 9 );
+    const Content_Mission::Action xMarksman = x.Radio( "sawmill_marksman" );
+    x.When( xFirst, { x.Radio( "sawmill_gun" ) } );
+    x.When( xSecond, { xMarksman } );
+    x.When( xThird, { x.Radio( "sawmill_cache" ) } );
+    x.When( x.Dead( *xGarrison.m_pxMarksman ), { { MIREO_MSG_DEACTIVATE, xMarksman.m_uTo }, x.Radio( "sawmill_tower" ) } );
+    x.When( x.PlayerIn( x.Box( { -98, -84, 14, 34 } ) ), { x.Radio( "sawmill_wires" ) } );
+    x.When( x.PlayerIn( x.Box( { -66, -40, -32, -14 } ) ), { x.Radio( "sawmill_ditch" ) } );
+    x.When( x.PlayerIn( x.Box( { -30, 30, -14, 26 } ) ), { x.Radio( "sawmill_saw" ) } );
+    x.When( x.PlayerIn( x.Box( { 80, 104, 26, 46 }, 5 ) ), { x.Radio( "sawmill_shells" ) } );
+    x.When( xEscort.m_xFreed, { x.Radio( "sawmill_freed" ) } );
+    x.When( x.After( xGunGone, 2 ), { x.Radio( "sawmill_alarm" ) } );
+}
+
+void AddMusic( Content_Mission& x, Event xFight, Event xWayOut )
+{
+    constexpr int MIST = 2, TIPTOE = 110, BATTLE = 125, WATCH = 3;
+    const auto fnWhen = [&]( Event xEvent, int iTrack, bool bLoop ) {
+        auto& xMusic = x.Add<Mireo_ServerEntity_MusicTrigger>( "", true );
+        xMusic.m_iTrack = iTrack;
+        xMusic.m_bLoop = bLoop;
+        xMusic.m_fFadeTime = 2;
+        x.When( xEvent, { x.Trigger( xMusic ) } );
+    };
+    fnWhen( x.After( x.Start(), 1 ), MIST, false );
+    fnWhen( x.PlayerIn( x.Box( { -40, 76, -36, 44 } ) ), TIPTOE, true );
+    fnWhen( xFight, BATTLE, true );
+    fnWhen( x.After( xFight, 75 ), WATCH, true );
+    fnWhen( xWayOut, MIST, false );
+}
+
+void NamePlaces( Content_Mission& x )
+{
+    x.Name( "start", x.Footing( START ) );
+    x.Name( "cache", x.Footing( { -104.2f, 31.6f } ) );
+    x.Name( "ditch", x.Footing( { -64, -21.5f } ) );
+    x.Name( "yard", x.Footing( { 0, -4 } ) );
+    x.Name( "behind_shed", x.Footing( { -8, -27 } ) );
+    x.Name( "shed", x.Footing( { SHEPHERDS_PLACE.m_fEast - 1.4f, SHEPHERDS_PLACE.m_fNorth } ) );
+    x.Name( "tower", x.Footing( MARKSMANS_POST ) );
+    x.Name( "saw_hall", x.Footing( { -4, 9, 0.12f } ) );
+    x.Name( "gun_pit", x.Footing( { GUN.m_fEast - 2.6f, GUN.m_fNorth + 2 } ) );
+    x.Name( "before_lock", x.Footing( { CONTENT_LOCK.x - 8, CONTENT_LOCK.y } ) );
+    x.Name( "in_lock", x.Footing( { CONTENT_LOCK.x + 3, CONTENT_LOCK.y } ) );
+    x.Name( "way_out", x.Footing( { CONTENT_LOCK.x + 16, CONTENT_LOCK.y } ) );
+}
 }
 
 std::span<const Content_Start> Content_GetSawmillStarts()
@@ -15,12 +379,37 @@ std::span<const Content_Start> Content_GetSawmillStarts()
 
 void Content_PopulateSawmillMission( Content_Mission& x )
 {
+    const Garrison xGarrison = AddGarrison( x );
+    const Event xGunGone = AddGun( x, *xGarrison.m_apxAll[10] );
+    const Escort xEscort = AddShepherd( x );
+    const Event xThrough = AddLock( x, xEscort.m_xShepherd, x.All( { xGunGone, xEscort.m_xFreed } ) );
+
+    auto& xBlowUp = x.Objective( "blow_up", TOVAK_GOAL_OBJECTIVE, GUN, true );
+    auto& xFree = x.Objective( "free", TOVAK_GOAL_OBJECTIVE, SHEPHERDS_PLACE, true );
+    auto& xLead = x.Objective( "lead", TOVAK_GOAL_OBJECTIVE, { CONTENT_LOCK.x, CONTENT_LOCK.y }, false );
+    auto& xSilence = x.Objective( "silence", TOVAK_GOAL_OTHER_OBJECTIVE, MARKSMANS_POST, true );
+    x.When( xGunGone, { x.Trigger( xBlowUp ) } );
+    x.When( xEscort.m_xFreed, { x.Activate( xLead ), x.Trigger( xFree ) } );
+    x.When( xThrough, { x.Trigger( xLead ) } );
+    x.When( x.Dead( *xGarrison.m_pxMarksman ), { x.Trigger( xSilence ) } );
+    x.CompleteWhenAllDone( 3 );
+
+    xFree.m_bFailureEndsMission = xLead.m_bFailureEndsMission = true;
+    x.When( x.Dead( xEscort.m_xShepherd ), { x.Untrigger( xFree ), x.Untrigger( xLead ) } );
+
+    AddAlarm( x, xGarrison, xGunGone );
+    AddNest( x, xGarrison, xGunGone );
+    AddWayBack( x, x.All( { xGunGone, xEscort.m_xFreed } ) );
+    AddWires( x );
+    AddSupplies( x );
+    AddHints( x, xGarrison, xEscort, xGunGone );
+    AddMusic( x, xGunGone, xThrough );
+
     x.m_xWeather.AddHalos();
-    x.Name( "start", x.Footing( { -106, 30 } ) );
-    x.Name( "yard", x.Footing( { 0, -4 } ) );
-    x.Name( "tower", x.Footing( { CONTENT_WATER_TOWER.x - 2.2f, CONTENT_WATER_TOWER.y - 2.2f, 6.6f } ) );
-    x.Name( "shed", x.Footing( { CONTENT_DRYING_SHED.x + 2, CONTENT_DRYING_SHED.y } ) );
-    x.Name( "gun", x.Footing( { 88, 36 } ) );
-    x.Name( "lock", x.Footing( { CONTENT_LOCK.x, CONTENT_LOCK.y } ) );
-    x.Name( "exit", x.Footing( { 112, -31 } ) );
+    Content_AddYardLamps( x );
+    Content_AddSearchlight( x );
+    Content_AddThunderstorm( x );
+    Content_AddSaw( x, xGunGone );
+    Content_AddSawmillAmbience( x );
+    NamePlaces( x );
 }

@@ -45,6 +45,12 @@ Content_Wave Ambience_MakeCreak( Content_Random& xRandom )
     return Content_MakeKnock( uint32_t( xRandom.Between( 0, 1000 ) ), xRandom.Between( 140, 300 ) );
 }
 
+Content_Wave Ambience_MakeDrip( Content_Random& xRandom )
+{
+    const float fPitch = xRandom.Between( 700, 1900 );
+    return Content_MakeThump( fPitch, 1.6f * fPitch, 0.009f );
+}
+
 // Wind, and now and then something from anywhere between left and right.
 std::vector<uint8_t> Ambience_Make( float fWindPitch, Content_Wave ( *pfnMakeEvent )( Content_Random& ), float fMeanPause,
                                     float fLevel )
@@ -68,4 +74,5 @@ void Content_WriteAmbience( Content_Output& xOutput )
 {
     xOutput.Write( CONTENT_AMBIENCE_MORNING, Ambience_Make( 420, Ambience_MakeBirdSong, 1.6f, 0.06f ) );
     xOutput.Write( CONTENT_AMBIENCE_ROOM, Ambience_Make( 110, Ambience_MakeCreak, 5, 0.04f ) );
+    xOutput.Write( CONTENT_AMBIENCE_RAIN, Ambience_Make( 2400, Ambience_MakeDrip, 0.12f, 0.08f ) );
 }

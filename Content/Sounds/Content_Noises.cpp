@@ -335,3 +335,24 @@ Content_Wave Content_MakeCreak( uint32_t uSeed )
     }
     return xCreak.BandPass( 1500, 0.7f ).Reverberate( 0.4f, 0.2f );
 }
+
+Content_Wave Content_MakeThunder( uint32_t uSeed )
+{
+    constexpr float SECONDS = 3;
+    Content_Random xRandom( uSeed );
+    Content_Wave xThunder = Content_MakeExplosion( uSeed, 900 );
+    for ( float fTime = 0.2f; fTime < SECONDS - 0.8f; fTime += xRandom.Between( 0.15f, 0.45f ) )
+        xThunder.Add( Content_MakeExplosion( uSeed + uint32_t( 100 * fTime ), 260 ), fTime, 0.9f - fTime / SECONDS );
+    return xThunder.LowPass( 1200 );
+}
+
+Content_Wave Content_MakeSaw( uint32_t uSeed )
+{
+    constexpr float SECONDS = 6;
+    constexpr int TEETH_A_SECOND = 64;
+    Content_Wave xSaw;
+    for ( float fTime = 0; fTime < SECONDS; ++fTime )
+        xSaw.Add( Content_MakeEngine( uSeed, TEETH_A_SECOND, 2600 ), fTime );
+    const Content_Wave xCut = Content_Wave::Noise( 0.6f * SECONDS, uSeed ).BandPass( 1900, 5 ).Fade( 0.5f, 0.8f ).Normalise( 0.8f );
+    return xSaw.Normalise( 0.6f ).Add( xCut, 0.15f * SECONDS ).Loop( SECONDS );
+}

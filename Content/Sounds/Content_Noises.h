@@ -36,3 +36,5 @@ Content_Wave Content_MakeClothInMotion( uint32_t uSeed );                       
 Content_Wave Content_MakeCrow( uint32_t uSeed );
 Content_Wave Content_MakeBark( uint32_t uSeed );
 Content_Wave Content_MakeCreak( uint32_t uSeed ); // of rusty iron
+Content_Wave Content_MakeThunder( uint32_t uSeed );
+Content_Wave Content_MakeSaw( uint32_t uSeed ); // a loop: it is fed now and then

@@ -113,6 +113,8 @@ constexpr Content_Sound s_axSounds[] =
     { "dog",             CONTENT_SOUND_DOG, CONTENT_SOUND_DOG, 1, 0.40f, 120, Content_MakeBark },
     { "wireless",        CONTENT_SOUND_WIRELESS, CONTENT_SOUND_WIRELESS, 1, 0.25f,  14, Content_MakeRadio },
     { "vane",            CONTENT_SOUND_VANE, CONTENT_SOUND_VANE, 1, 0.30f,  60, Content_MakeCreak },
+    { "thunder",         CONTENT_SOUND_THUNDER, CONTENT_SOUND_THUNDER, 1, 0.90f, 600, Content_MakeThunder },
+    { "saw",             CONTENT_SOUND_SAW, CONTENT_SOUND_SAW, 1, 0.45f,  60, Content_MakeSaw },
 
     { "tank_idle",       7000, 7001, 1, 0.50f,  70, []( uint32_t u ) { return Content_MakeEngine( u, 22, 500 ); } },
     { "tank_drive",      7002, 7003, 1, 0.65f, 110, []( uint32_t u ) { return Content_MakeEngine( u, 38, 900 ); } },

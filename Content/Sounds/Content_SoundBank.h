@@ -11,6 +11,8 @@ enum Content_LevelSound
     CONTENT_SOUND_DOG,
     CONTENT_SOUND_WIRELESS,
     CONTENT_SOUND_VANE, // it creaks
+    CONTENT_SOUND_THUNDER,
+    CONTENT_SOUND_SAW, // a loop
 };
 
 // The sounds that the game has loaded at all times, under the ids by which it plays them.

@@ -1,0 +1,182 @@
+#include "Sawmill/Content_SawmillNight.h"
+
+#include "Core/Mireo_HashID.h"
+#include "Core/Mireo_Platform_Maths.h"
+#include "Effects/Content_EffectTemplates.h"
+#include "Entity/Event/Tovak_ServerEntity_DamageSource.h"
+#include "Entity/Event/Tovak_ServerEntity_Event_IntermittentSound.h"
+#include "Entity/Event/Tovak_ServerEntity_Event_ShadowVolume.h"
+#include "Entity/Event/Tovak_ServerEntity_RandomTrigger.h"
+#include "Entity/Mireo_ServerEntity_Extended_Particle_Generator.h"
+#include "Entity/Mireo_ServerEntity_SoundController.h"
+#include "Entity/Static/Tovak_ServerEntity_AdvancedLight.h"
+#include "Entity/Static/Tovak_ServerEntity_AirLockDoor.h"
+#include "Entity/Static/Tovak_ServerEntity_DestructibleLight.h"
+#include "Entity/Tovak_ServerEntity_VolumeTrigger.h"
+#include "Levels/Content_Objects.h"
+#include "Sawmill/Content_SawmillBuildings.h"
+#include "Sawmill/Content_SawmillPlan.h"
+#include "Sounds/Content_Ambience.h"
+#include "Sounds/Content_SoundBank.h"
+
+namespace
+{
+constexpr bool ASLEEP = false, AWAKE = true;
+
+Tovak_ServerEntity_Event_ShadowVolume& AddDarkness( Content_Mission& x, const Content_Rectangle& xArea, float fAmount, bool bActive )
+{
+    auto& xDarkness = x.Add<Tovak_ServerEntity_Event_ShadowVolume>( "", bActive );
+    xDarkness.m_xBox = x.Box( xArea );
+    xDarkness.m_fAmount = fAmount;
+    return xDarkness;
+}
+
+Content_Rectangle Around( Mireo_Vector_2 xPlace, float fReach )
+{
+    return Content_Rectangle{ xPlace.x, xPlace.x, xPlace.y, xPlace.y }.Grown( fReach );
+}
+
+template <class T> T& AddLight( Content_Mission& x, std::string_view szName, const Mireo_Vector_3& xPoint, const char* szShape )
+{
+    T& xLight = x.Add<T>( szName );
+    xLight.SetShape( Mireo_CalculateHashID( szShape ) );
+    x.Place( xLight, xPoint );
+    xLight.m_xLight.m_uGlowTexture = Mireo_CalculateHashIDNoExtension( CONTENT_HALO_TEXTURE );
+    return xLight;
+}
+}
+
+void Content_AddYardLamps( Content_Mission& x )
+{
+    constexpr float LAMP_HEIGHT = 0.48f, REACH = 11, LIT = 8, NIGHT = 0.45f;
+    for ( int iLamp = 0; const Mireo_Vector_2 xPlace : CONTENT_YARD_LAMPS )
+    {
+        const auto [fX, fY, fZ] = CONTENT_LAMP_POST_HOOK;
+        auto& xLamp = AddLight<Tovak_ServerEntity_DestructibleLight>(
+            x, "lamp" + std::to_string( ++iLamp ), x.Point( { xPlace.x + fX, xPlace.y + fZ }, fY - LAMP_HEIGHT ), CONTENT_SHAPE_LAMP );
+        xLamp.m_xLight.m_fRange = REACH;
+        xLamp.m_xLight.m_xColour = { 255, 190, 110 };
+        xLamp.m_xLight.m_ucFlags = MIREO_LIGHT_HAS_GLOW | MIREO_LIGHT_GLOW_WITHOUT_LIMIT;
+        x.When( x.Dead( xLamp ), { x.Activate( AddDarkness( x, Around( xPlace, LIT ), NIGHT, ASLEEP ) ) } );
+    }
+
+    // Where no lamp ever shines.
+    for ( const Content_Rectangle& xArea : { Content_Rectangle{ -128, -30, -64, 64 },
+                                             { -30, 60, 20, 64 },
+                                             { -30, 30, -64, -26 },
+                                             { 60, 128, 16, 64 } } )
+        AddDarkness( x, xArea, NIGHT, AWAKE );
+}
+
+void Content_AddSearchlight( Content_Mission& x )
+{
+    // What the light follows glides to and fro, too small to be seen.
+    constexpr const char* SPECK = "Objects/bullets/machbullet.mro";
+    constexpr float FROM = 30, TO = 82, NORTH = -31, SWEEP = 9, REACH = 8;
+    auto& xTarget = x.Add<Tovak_ServerEntity_AirLockDoor>( "" );
+    xTarget.SetShape( Mireo_CalculateHashID( SPECK ) );
+    x.Place( xTarget, x.Point( { FROM, NORTH }, 3 ) );
+    xTarget.m_xOffset = { TO - FROM, 0, 0 };
+    xTarget.m_fTravelSeconds = SWEEP;
+
+    auto& xTurn = x.Add<Tovak_ServerEntity_RandomTrigger>( "", true, true );
+    xTurn.m_fMinSeconds = xTurn.m_fMaxSeconds = SWEEP + 2;
+    x.When( x.Triggered( xTurn ), { x.Trigger( xTarget ) } );
+
+    auto& xPool = AddLight<Tovak_ServerEntity_AdvancedLight>( x, "", x.Point( { FROM, NORTH }, 3 ), SPECK );
+    xPool.m_xLight.m_fRange = REACH;
+    xPool.m_xLight.m_xColour = { 235, 240, 255 };
+    xPool.m_xLight.m_fBrightness = 1.4f;
+    xPool.m_xAdvanced.m_xSecondColour = xPool.m_xLight.m_xColour;
+    xPool.m_xAdvanced.m_uFollowedGuid = xTarget.GetGuid();
+
+    auto& xLens = AddLight<Tovak_ServerEntity_DestructibleLight>(
+        x, "searchlight", x.Point( { CONTENT_SEARCHLIGHT.x, CONTENT_SEARCHLIGHT.y }, CONTENT_SEARCHLIGHT_HEIGHT - 0.2f ), CONTENT_SHAPE_LAMP );
+    xLens.m_xLight.m_fRange = 5;
+    xLens.m_xLight.m_xColour = { 235, 240, 255 };
+    xLens.m_xLight.m_fGlowSetting = 1.6f;
+    xLens.m_xLight.m_ucFlags = MIREO_LIGHT_HAS_GLOW | MIREO_LIGHT_GLOW_WITHOUT_LIMIT;
+
+    // A stretch of the bank is dark while the light is elsewhere; and for good, once it is shot out.
+    constexpr int STRETCHES = 4;
+    constexpr float STRETCH = ( TO - FROM ) / STRETCHES, NIGHT = 0.5f;
+    for ( int i = 0; i < STRETCHES; ++i )
+    {
+        const float fFrom = FROM + STRETCH * float( i );
+        const Content_Rectangle xBank = { fFrom, fFrom + STRETCH, NORTH - 9, NORTH + 7 };
+        auto& xDarkness = AddDarkness( x, xBank, NIGHT, AWAKE );
+        auto& xIsLit = x.Add<Tovak_ServerEntity_VolumeTrigger>( "", true );
+        xIsLit.m_bStaysActive = true;
+        xIsLit.m_xBox = x.Box( xBank );
+        xIsLit.m_xSubject = { TOVAK_TRIGGER_OBJECT, xTarget.GetGuid() };
+        x.When( x.Triggered( xIsLit ), { x.Deactivate( xDarkness ) } );
+        x.When( x.On( xIsLit.m_xBlocks.m_usOnUntriggered ), { x.Activate( xDarkness ) } );
+        x.When( x.Dead( xLens ), { x.Deactivate( xIsLit ), x.Activate( xDarkness ) } );
+    }
+    x.When( x.Dead( xLens ), { x.Deactivate( xPool ) } );
+}
+
+void Content_AddThunderstorm( Content_Mission& x )
+{
+    constexpr float SKY = 55, AFTER_FLASH = 2, ROLLS = 3;
+    auto& xFlash = AddLight<Tovak_ServerEntity_AdvancedLight>( x, "lightning", x.Point( { -10, 20, SKY } ), "Objects/bullets/machbullet.mro" );
+    xFlash.m_xLight.m_fRange = 190;
+    xFlash.m_xLight.m_xColour = { 190, 205, 255 };
+    xFlash.m_xLight.m_fBrightness = 1.3f;
+    xFlash.m_xAdvanced.m_xSecondColour = xFlash.m_xLight.m_xColour;
+    xFlash.m_xAdvanced.SetFlickerTimes( 0.09f, 0.16f, 0.05f, 0.08f );
+    xFlash.m_xAdvanced.SetFlag( Mireo_AdvancedLightSettings::ON, false );
+
+    auto& xThunder = x.Add<Tovak_ServerEntity_Event_MaskingSound>( "thunder" );
+    xThunder.m_xPosition = x.Point( { -10, 20, SKY } );
+    xThunder.m_aiSoundIDs = { CONTENT_SOUND_THUNDER };
+    xThunder.m_fMinPause = xThunder.m_fMaxPause = 1e6f; // only after a flash
+    xThunder.m_fLength = ROLLS;
+    xThunder.m_fRange = 400;
+    xThunder.m_bLoud = true;
+
+    auto& xStorm = x.Add<Tovak_ServerEntity_RandomTrigger>( "storm", true, true );
+    xStorm.m_fMinSeconds = 12;
+    xStorm.m_fMaxSeconds = 18;
+    x.When( x.Triggered( xStorm ), { x.Activate( xFlash ) } );
+    x.When( x.After( x.Triggered( xStorm ), 0.45f ), { x.Deactivate( xFlash ) } );
+    x.When( x.After( x.Triggered( xStorm ), AFTER_FLASH ), { x.Trigger( xThunder ) } );
+}
+
+void Content_AddSaw( Content_Mission& x, Content_Mission::Event xStops )
+{
+    const Mireo_Vector_3 xHub = x.Point( { CONTENT_SAW_HALL.x + CONTENT_SAW.x, CONTENT_SAW_HALL.y + CONTENT_SAW.z }, CONTENT_SAW.y );
+    auto& xNoise = x.Add<Tovak_ServerEntity_Event_MaskingSound>( "saw" );
+    xNoise.m_xPosition = xHub;
+    xNoise.m_fLength = 60;
+    xNoise.m_fRange = 30;
+    x.Name( "saw", xHub );
+
+    auto& xBlade = x.Add<Tovak_ServerEntity_DamageSource>( "blade" );
+    xBlade.m_xBox = Mireo_AABB::FromCentre( xHub, { 0.6f, 0.7f, 0.25f } );
+    xBlade.m_eBlock = TOVAK_BLOCK_KNIFE;
+    xBlade.m_fPeriod = 0.4f;
+
+    Mireo_PhononSettings& xSinging = x.m_xSoundscape.AddPhonon( CONTENT_SOUND_SAW, xHub, 6, 60 );
+    auto& xSound = x.Add<Mireo_ServerEntity_SoundController>( "", xSinging.m_uGuid, true );
+    x.When( xStops, { x.Deactivate( xNoise ), x.Deactivate( xBlade ), x.Deactivate( xSound ) } );
+}
+
+void Content_AddSawmillAmbience( Content_Mission& x )
+{
+    constexpr float UNDER_THE_EAVES = 1;
+    x.m_xSoundscape.m_xBackground.m_xGlobalFile = CONTENT_AMBIENCE_RAIN;
+    for ( const Mireo_AABB& xRoom : x.m_axRooms )
+        x.m_xSoundscape.m_xBackground.m_axSounds.push_back( { CONTENT_AMBIENCE_ROOM, 1, xRoom, xRoom.Grown( UNDER_THE_EAVES ) } );
+    for ( const float fEast : { -70.0f, -10.0f, 40.0f, 90.0f } )
+        x.m_xSoundscape.AddPhonon( CONTENT_SOUND_STREAM, x.Point( { fEast, -43 } ), 5, 32 );
+
+    // The boiler is heated day and night.
+    for ( const Mireo_Vector_3& xMouth : x.GetLand().GetMiddle().GetScene().m_axChimneys )
+    {
+        auto& xSmoke = x.Add<Mireo_ServerEntity_Extended_Particle_Generator>( "" );
+        xSmoke.m_uTemplateID = CONTENT_GENERATOR_CHIMNEY;
+        xSmoke.m_xOrientation = Mireo_Platform_Maths::MatrixFromDirection( { 0, -1, 0 } );
+        xSmoke.m_xPosition = xMouth;
+    }
+}
