@@ -19,6 +19,7 @@ enum Content_Generator : uint32_t
 enum Content_Explosion : uint32_t
 {
     CONTENT_EXPLOSION_RIFLE = 13,            // its muzzle
+    CONTENT_EXPLOSION_CANNON = 17,           // the same
     CONTENT_EXPLOSION_INCOMING_SHELL = 264, // a whistle, and then a blast that only shows
     CONTENT_EXPLOSION_SMALL_FIRE = 524,     // these four hurt
     CONTENT_EXPLOSION_MEDIUM_FIRE,

@@ -1,6 +1,7 @@
 #include "Sawmill/Content_SawmillMission.h"
 
 #include "Core/Mireo_HashID.h"
+#include "Core/Mireo_Platform_Maths.h"
 #include "Effects/Content_EffectTemplates.h"
 #include "Entity/Dynamic/Tovak_ServerEntity_ArmouredCar.h"
 #include "Entity/Dynamic/Tovak_ServerEntity_BadGuy.h"
@@ -51,8 +52,8 @@ constexpr Content_Rectangle SHED = { CONTENT_DRYING_SHED.x - 8, CONTENT_DRYING_S
 
 struct Garrison
 {
-    std::vector<Soldier*> m_apxAll;
     std::array<Soldier*, 3> m_apxSleepers;
+    std::array<Soldier*, 2> m_apxCrew; // of the gun
     Soldier* m_pxMarksman;
     Soldier* m_pxGunner; // of the nest
 };
@@ -61,11 +62,12 @@ Garrison AddGarrison( Content_Mission& x )
 {
     Garrison xGarrison;
     const auto fnAdd = [&]( std::string_view szName, Content_Rank eRank, const Content_Spot& xSpot, float fHeading ) -> Soldier& {
-        return *xGarrison.m_apxAll.emplace_back( &x.Soldier( szName, eRank, xSpot, fHeading ) );
+        return x.Soldier( szName, eRank, xSpot, fHeading );
     };
 
     Soldier& xMarksman = fnAdd( "marksman", CONTENT_MARKSMAN, MARKSMANS_POST, 270 );
     xMarksman.m_iAITuneD = TOVAK_HUMAN_POSTURE_STAND;
+    xMarksman.m_iViewRange = 700; // it is night: he sees who runs along the ridge, but not who stands there
     xMarksman.m_abAIFlag[TOVAK_AIFLAG_NO_CHASE] = true;
     xMarksman.m_fSphereOfInfluenceRadius = 2;
     xGarrison.m_pxMarksman = &xMarksman;
@@ -76,7 +78,7 @@ Garrison AddGarrison( Content_Mission& x )
     x.Patrol( fnAdd( "road1", CONTENT_RIFLEMAN, { 46, -15 }, 120 ), { { { 82, -26 }, 6 }, { { 46, -15 }, 5 } } );
     x.Patrol( fnAdd( "road2", CONTENT_GUNNER, { 84, -25 }, 300 ), { { { 48, -14 }, 5 }, { { 84, -25 }, 6 } } );
 
-    fnAdd( "guard", CONTENT_RIFLEMAN, { -15.4f, -18.6f }, 270 );
+    fnAdd( "guard", CONTENT_RIFLEMAN, { 3.8f, -17.4f }, 50 );
     fnAdd( "sawyer", CONTENT_RIFLEMAN, { 0.5f, 7.4f }, 0 );
     fnAdd( "driver", CONTENT_RIFLEMAN, { 38, -13 }, 250 );
     fnAdd( "keeper", CONTENT_RIFLEMAN, { 87, -33 }, 280 );
@@ -85,8 +87,8 @@ Garrison AddGarrison( Content_Mission& x )
     xGunner.m_abAIFlag[TOVAK_AIFLAG_NO_CHASE] = true;
     xGarrison.m_pxGunner = &xGunner;
 
-    fnAdd( "crew1", CONTENT_RIFLEMAN, { 92.5f, 33.5f }, 80 );
-    fnAdd( "crew2", CONTENT_GUNNER, { 92.8f, 38.6f }, 100 );
+    xGarrison.m_apxCrew = { &fnAdd( "crew1", CONTENT_RIFLEMAN, { 92.5f, 33.5f }, 80 ),
+                            &fnAdd( "crew2", CONTENT_GUNNER, { 92.8f, 38.6f }, 230 ) };
 
     // They neither see nor hear anything until the alarm.
     constexpr Content_Spot BUNKS[] = { { 62.2f, 4 }, { 64.6f, 6.2f }, { 62, 9.8f } };
@@ -157,13 +159,27 @@ void AddNest( Content_Mission& x, const Garrison& xGarrison, Event xAlarm )
 
 // ---- The gun ----
 
-// It fires while its gunner sits on it. A charge does it, or a shot into the shells beside it.
-Event AddGun( Content_Mission& x, const Soldier& xCrew )
+// It fires as long as one of its crew lives. A charge ends it, or a shot into the shells beside it.
+Event AddGun( Content_Mission& x, const Garrison& xGarrison )
 {
-    constexpr Content_Spot SHELLS = { GUN.m_fEast - 1.2f, GUN.m_fNorth - 2.6f };
+    constexpr float HEADING = 250;
+    constexpr Content_Spot SHELLS = { GUN.m_fEast + 0.6f, GUN.m_fNorth - 3.7f };
     auto& xGun = x.Add<Tovak_ServerEntity_Artillery>( "gun" );
-    Content_PlaceVehicle( x, xGun, TOVAK_VEHICLE_AAGUN, GUN, 250 );
-    xGun.SetSeatOccupant( xCrew.GetGuid(), 0 );
+    Content_PlaceVehicle( x, xGun, TOVAK_VEHICLE_AAGUN, GUN, HEADING );
+
+    auto& xShots = x.Add<Tovak_ServerEntity_Event_IntermittentSound>( "" );
+    xShots.m_xPosition = x.Point( GUN, 2 );
+    xShots.m_aiSoundIDs = { 1300, 1302 };
+    xShots.m_fMinPause = 9;
+    xShots.m_fMaxPause = 16;
+    xShots.m_fLength = 1;
+    xShots.m_fRange = 400;
+    xShots.m_bLoud = true;
+    auto& xMuzzle = x.Add<Mireo_ServerEntity_Explosion>( "" );
+    xMuzzle.m_uTemplateID = CONTENT_EXPLOSION_CANNON;
+    xMuzzle.m_xPosition = x.Point( GUN, 2.6f ) + x.Direction( HEADING ) * 2.4f;
+    xMuzzle.m_xOrientation = Mireo_Platform_Maths::MatrixFromDirection( x.Direction( HEADING ) + Mireo_Vector_3{ 0, -0.4f, 0 } );
+    x.When( x.Triggered( xShots ), { x.Trigger( xMuzzle ) } );
 
     auto& xBlast = x.Add<Tovak_ServerEntity_Event_Explosion>( "" );
     xBlast.m_xPosition = x.Point( GUN, 0.6f );
@@ -179,7 +195,8 @@ Event AddGun( Content_Mission& x, const Soldier& xCrew )
     auto& xFire = x.Add<Mireo_ServerEntity_Explosion>( "" );
     xFire.m_uTemplateID = CONTENT_EXPLOSION_LARGE_FIRE;
     xFire.m_xPosition = x.Point( GUN );
-    x.When( xGone, { x.Trigger( xFire ) } );
+    x.When( xGone, { x.Trigger( xFire ), x.Deactivate( xShots ) } );
+    x.When( x.All( { x.Dead( *xGarrison.m_apxCrew[0] ), x.Dead( *xGarrison.m_apxCrew[1] ) } ), { x.Deactivate( xShots ) } );
     return xGone;
 }
 
@@ -297,10 +314,10 @@ void AddSupplies( Content_Mission& x )
         float m_fHeading;
     } axSUPPLIES[] = {
         // Our scouts left these by the start.
-        { "bomb", TOVAK_ITEM_BOMB, { -104.2f, 32.6f }, 20 },
-        { "bomb2", TOVAK_ITEM_BOMB, { -104.6f, 33.1f }, 80 },
-        { "knife", TOVAK_ITEM_KNIFE, { -103.7f, 32.2f }, 110 },
-        { "smoke", TOVAK_ITEM_SMOKE_GRENADE, { -103.6f, 33 }, 0 },
+        { "bomb", TOVAK_ITEM_BOMB, { -104.6f, 33.4f }, 20 },
+        { "bomb2", TOVAK_ITEM_BOMB, { -105.4f, 33.8f }, 80 },
+        { "knife", TOVAK_ITEM_KNIFE, { -103.6f, 32.8f }, 110 },
+        { "smoke", TOVAK_ITEM_SMOKE_GRENADE, { -106.4f, 33.6f }, 0 },
 
         // In the saw hall and the yard.
         { "launcher", TOVAK_ITEM_ONESHOT_LAUNCHER, { 1.4f, 15.4f, 1.02f }, 80 },
@@ -364,6 +381,8 @@ void NamePlaces( Content_Mission& x )
     x.Name( "behind_shed", x.Footing( { -8, -27 } ) );
     x.Name( "shed", x.Footing( { SHEPHERDS_PLACE.m_fEast - 1.4f, SHEPHERDS_PLACE.m_fNorth } ) );
     x.Name( "tower", x.Footing( MARKSMANS_POST ) );
+    x.Name( "behind_tower", x.Footing( { 14, 46 } ) );
+    x.Name( "below_bluff", x.Footing( { 70, 37 } ) );
     x.Name( "saw_hall", x.Footing( { -4, 9, 0.12f } ) );
     x.Name( "gun_pit", x.Footing( { GUN.m_fEast - 2.6f, GUN.m_fNorth + 2 } ) );
     x.Name( "before_lock", x.Footing( { CONTENT_LOCK.x - 8, CONTENT_LOCK.y } ) );
@@ -380,7 +399,7 @@ std::span<const Content_Start> Content_GetSawmillStarts()
 void Content_PopulateSawmillMission( Content_Mission& x )
 {
     const Garrison xGarrison = AddGarrison( x );
-    const Event xGunGone = AddGun( x, *xGarrison.m_apxAll[10] );
+    const Event xGunGone = AddGun( x, xGarrison );
     const Escort xEscort = AddShepherd( x );
     const Event xThrough = AddLock( x, xEscort.m_xShepherd, x.All( { xGunGone, xEscort.m_xFreed } ) );
 

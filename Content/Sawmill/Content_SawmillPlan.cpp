@@ -82,6 +82,18 @@ bool IsFree( Mireo_Vector_2 xPlace, float fRoom )
            CLEARING.GetDistance( xPlace ) > fRoom && ( xPlace - CONTENT_WATER_TOWER ).Magnitude() > 12 + fRoom;
 }
 
+// From the ridge one looks over the young wood to the yard, the tower and the gun.
+float GetMostHeight( const Content_Land& xLand, Mireo_Vector_2 xPlace )
+{
+    constexpr Mireo_Vector_2 RIDGE = { -106, 30 };
+    constexpr float EYES = 10, SIGHT_LINE = 2.5f, TALLEST = 15;
+    const Mireo_Vector_2 xWay = xPlace - RIDGE;
+    const float fBearing = std::atan2( xWay.y, xWay.x ), fShare = Content_Saturate( xWay.x / 95 );
+    const float fOutside = std::max( fBearing - 0.09f, -0.5f - fBearing );
+    const float fBelowSight = Content_Mix( EYES, SIGHT_LINE, fShare ) - xLand.GetHeight( xPlace );
+    return Content_Mix( fBelowSight, TALLEST, Content_SmoothStep( 0, 0.1f, fOutside ) );
+}
+
 void AddWood( const Content_Land& xLand )
 {
     Content_Random xRandom( 721 );
@@ -93,7 +105,11 @@ void AddWood( const Content_Land& xLand )
             const bool bOnBluff = fX > 70 && fZ > 12;
             const float fDensity = Content_Noise{ 722 }.Fractal( 50 + fX / 26, 50 + fZ / 26, 2 );
             if ( ( xPlace - Mireo_Vector_2{ -104, 28 } ).Magnitude() > 9 && !bOnBluff && fDensity > 0.42f && IsFree( xPlace, 2 ) )
-                Content_AddSpruce( xLand.GetSite( xPlace ), xRandom.Between( 8, 15 ) );
+            {
+                const float fHeight = std::min( xRandom.Between( 8, 15 ), GetMostHeight( xLand, xPlace ) );
+                if ( fHeight > 1.5f )
+                    Content_AddSpruce( xLand.GetSite( xPlace ), fHeight );
+            }
         }
     }
 }
