@@ -30,7 +30,7 @@
 static constexpr Content_Job s_axJobs[] =
 {
     { "village",  Content_WriteVillage },
-    { "sawmill",  Content_WriteSawmill },
+    { "sawmill",  Content_WriteSawmill,  true },
     { "proving",  Content_WriteProvingLevel },
     { "people",   Content_WritePeople },
     { "frontend", Content_WriteFrontEndScene },

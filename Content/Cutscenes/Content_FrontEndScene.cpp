@@ -16,6 +16,7 @@
 #include "Levels/Content_Props.h"
 #include "Levels/Content_Sky.h"
 #include "Levels/Content_Weather.h"
+#include "Levels/Content_Woods.h"
 #include "People/Content_Actions.h"
 #include "Toolkit/Content_Image.h"
 #include "Toolkit/Content_Noise.h"
@@ -101,13 +102,7 @@ void Build( const Content_Land& xLand )
         if ( BRIDGE.GetDistanceToRoad( xPlace ) > 8 && BRIDGE.GetDistanceToWater( xPlace ) > 8 )
             Content_AddGrove( xLand.GetMiddle(), xLand.GetPoint( xPlace - xRight ), xLand.GetPoint( xPlace + xRight ), 0 );
     }
-
-    // They have the light of day in their picture.
-    for ( Content_Panel& xPanel : xLand.GetMiddle().GetScene().m_axPanels )
-    {
-        if ( xPanel.m_xFinish.m_eSurface == CONTENT_SURFACE_SPRIGS && xPanel.m_xFinish.m_eShading == CONTENT_SHADING_NONE )
-            xPanel.m_xFinish.m_xTint = { 0.1f, 0.15f, 0.24f, 1 };
-    }
+    Content_TintGroves( xLand.GetMiddle().GetScene(), { 0.1f, 0.15f, 0.24f, 1 } );
 }
 
 // ---- A minute, after which everything is where it was ----

@@ -58,3 +58,12 @@ void Content_AddGroves( const Content_Land& xLand, Content_IsWooded pfnIsWooded 
         }
     }
 }
+
+void Content_TintGroves( Content_Scene& xScene, const Content_Colour& xTint )
+{
+    for ( Content_Panel& xPanel : xScene.m_axPanels )
+    {
+        if ( xPanel.m_xFinish.m_eSurface == CONTENT_SURFACE_SPRIGS && xPanel.m_xFinish.m_eShading == CONTENT_SHADING_NONE )
+            xPanel.m_xFinish.m_xTint = xTint;
+    }
+}

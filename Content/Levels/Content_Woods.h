@@ -8,3 +8,4 @@ using Content_IsWooded = bool ( * )( Mireo_Vector_2 xPlace );
 
 void Content_AddTreeline( const Content_Land& xLand, Content_IsWooded pfnIsWooded );
 void Content_AddGroves( const Content_Land& xLand, Content_IsWooded pfnIsWooded );
+void Content_TintGroves( Content_Scene& xScene, const Content_Colour& xTint ); // they have the light of day in their picture

@@ -1,8 +1,8 @@
 #include "Sawmill/Content_Sawmill.h"
 
+#include "Levels/Content_Airs.h"
 #include "Levels/Content_Level.h"
 #include "Levels/Content_Map.h"
-#include "Levels/Content_Sky.h"
 #include "Sawmill/Content_SawmillMission.h"
 #include "Sawmill/Content_SawmillPlan.h"
 #include "Toolkit/Content_Noise.h"
@@ -62,28 +62,6 @@ constexpr Content_GroundColours SAWMILL_EARTH = { .m_xLush = Content_Rgb( 0x4A62
                                                   .m_xDust = Content_Rgb( 0x8A755C ),
                                                   .m_xSoil = Content_Rgb( 0x4E4438 ),
                                                   .m_xStubble = Content_Rgb( 0x9A8450 ) };
-
-constexpr Content_Air SAWMILL_NIGHT = {
-    .m_szSkyFolder = "sawmill",
-    .m_xTowardsSun = { -0.62f, -0.5f, -0.6f },
-    .m_xSunlight = { 0.26f, 0.37f, 0.56f },
-    .m_xSkylight = { 0.07f, 0.1f, 0.16f },
-    .m_xGroundGlow = { 0.015f, 0.02f, 0.03f },
-    .m_xLeastLight = { 0.02f, 0.028f, 0.045f },
-    .m_xSunColour = Content_Rgb( 0x8CA8D8 ),
-    .m_fSunIntensity = 0.9f,
-    .m_xAmbient = { 0.17f, 0.2f, 0.28f },
-    .m_xMist = Content_Rgb( 0x1C2838 ),
-    .m_xZenith = Content_Rgb( 0x060A14 ),
-    .m_xMidSky = Content_Rgb( 0x0E1828 ),
-    .m_xWarmHorizon = Content_Rgb( 0x4A5C74 ),
-    .m_xCoolHorizon = Content_Rgb( 0x1E2C40 ),
-    .m_xSunDisc = Content_Rgb( 0xE4ECF4 ),
-    .m_xHillShade = Content_Rgb( 0x0C141E ),
-    .m_xCloudTint = { 0.14f, 0.2f, 0.3f, 1 },
-    .m_fGlare = 0.4f,
-    .m_fPlains = 0.24f,
-};
 }
 
 constinit const Content_Region g_xContentSawmill = {
@@ -97,13 +75,13 @@ constinit const Content_Region g_xContentSawmill = {
     .m_axRoads = s_axRoads,
     .m_axWaters = s_axWaters,
     .m_xColours = SAWMILL_EARTH,
-    .m_xAir = SAWMILL_NIGHT,
+    .m_xAir = g_xContentRainyNight,
+    .m_axChanges = CONTENT_BY_NIGHT,
 };
 
 void Content_WriteSawmill( Content_Output& xOutput )
 {
     const Content_Level xLevel( xOutput, g_xContentSawmill, Content_BuildSawmill );
     Content_WriteMap( xOutput, xLevel.GetLand(), SAWMILL_MISSION );
-    Content_WriteSky( xOutput, SAWMILL_NIGHT );
     xLevel.Write( { "level02b", Content_GetSawmillStarts(), true, Content_PopulateSawmillMission } );
 }

@@ -44,7 +44,7 @@ constexpr Content_Spot START = { -106, 30 };
 constexpr Content_Spot MARKSMANS_POST = { CONTENT_WATER_TOWER.x - 2.2f, CONTENT_WATER_TOWER.y - 2.1f, CONTENT_WATER_TOWER_PLATFORM };
 constexpr Content_Spot GUN = { CONTENT_GUN_PIT.x, CONTENT_GUN_PIT.y };
 constexpr Content_Spot SHEPHERDS_PLACE = { CONTENT_DRYING_SHED.x + 2.2f, CONTENT_DRYING_SHED.y };
-constexpr Content_Spot CAR = { 41, -10 }, NEST = { 45.3f, 6 };
+constexpr Content_Spot CAR = { 41, -10 }, NEST = { CONTENT_NEST.x, CONTENT_NEST.y };
 constexpr Content_Rectangle SHED = { CONTENT_DRYING_SHED.x - 8, CONTENT_DRYING_SHED.x + 8, CONTENT_DRYING_SHED.y - 3.6f,
                                      CONTENT_DRYING_SHED.y + 3.6f };
 
@@ -424,6 +424,7 @@ void Content_PopulateSawmillMission( Content_Mission& x )
     AddHints( x, xGarrison, xEscort, xGunGone );
     AddMusic( x, xGunGone, xThrough );
 
+    x.m_xWeather.m_bRains = true;
     x.m_xWeather.AddHalos();
     Content_AddYardLamps( x );
     Content_AddSearchlight( x );

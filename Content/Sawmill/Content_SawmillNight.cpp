@@ -56,6 +56,7 @@ void Content_AddYardLamps( Content_Mission& x )
             x, "lamp" + std::to_string( ++iLamp ), x.Point( { xPlace.x + fX, xPlace.y + fZ }, fY - LAMP_HEIGHT ), CONTENT_SHAPE_LAMP );
         xLamp.m_xLight.m_fRange = REACH;
         xLamp.m_xLight.m_xColour = { 255, 190, 110 };
+        xLamp.m_xLight.m_fBrightness = 1.6f;
         xLamp.m_xLight.m_ucFlags = MIREO_LIGHT_HAS_GLOW | MIREO_LIGHT_GLOW_WITHOUT_LIMIT;
         x.When( x.Dead( xLamp ), { x.Activate( AddDarkness( x, Around( xPlace, LIT ), NIGHT, ASLEEP ) ) } );
     }
@@ -92,7 +93,7 @@ void Content_AddSearchlight( Content_Mission& x )
 
     auto& xLens = AddLight<Tovak_ServerEntity_DestructibleLight>(
         x, "searchlight", x.Point( { CONTENT_SEARCHLIGHT.x, CONTENT_SEARCHLIGHT.y }, CONTENT_SEARCHLIGHT_HEIGHT - 0.2f ), CONTENT_SHAPE_LAMP );
-    xLens.m_xLight.m_fRange = 5;
+    xLens.m_xLight.m_fRange = 1; // it lights by its pool
     xLens.m_xLight.m_xColour = { 235, 240, 255 };
     xLens.m_xLight.m_fGlowSetting = 1.6f;
     xLens.m_xLight.m_ucFlags = MIREO_LIGHT_HAS_GLOW | MIREO_LIGHT_GLOW_WITHOUT_LIMIT;
@@ -175,7 +176,7 @@ void Content_AddSawmillAmbience( Content_Mission& x )
     for ( const Mireo_Vector_3& xMouth : x.GetLand().GetMiddle().GetScene().m_axChimneys )
     {
         auto& xSmoke = x.Add<Mireo_ServerEntity_Extended_Particle_Generator>( "" );
-        xSmoke.m_uTemplateID = CONTENT_GENERATOR_CHIMNEY;
+        xSmoke.m_uTemplateID = CONTENT_GENERATOR_CHIMNEY_BY_NIGHT;
         xSmoke.m_xOrientation = Mireo_Platform_Maths::MatrixFromDirection( { 0, -1, 0 } );
         xSmoke.m_xPosition = xMouth;
     }

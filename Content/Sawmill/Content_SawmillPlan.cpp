@@ -1,8 +1,10 @@
 #include "Sawmill/Content_SawmillPlan.h"
 
+#include "Dynamics/Mireo_Collision_Object.h"
 #include "Levels/Content_Buildings.h"
 #include "Levels/Content_Plants.h"
 #include "Levels/Content_Props.h"
+#include "Levels/Content_Woods.h"
 #include "Sawmill/Content_Sawmill.h"
 #include "Sawmill/Content_SawmillBuildings.h"
 #include "Toolkit/Content_Noise.h"
@@ -113,14 +115,32 @@ void AddWood( const Content_Land& xLand )
         }
     }
 }
+// The mission's gun and nest stand here. Soldiers must walk round them, and rays must reach them.
+void KeepOut( const Content_Site& xSite, float fHalfWidth, float fHalfDepth )
+{
+    constexpr float HEIGHT = 1.2f;
+    for ( const float fTurn : { 0.0f, 90.0f, 180.0f, 270.0f } )
+    {
+        const bool bEnd = int( fTurn ) % 180 != 0;
+        const float fHalf = bEnd ? fHalfDepth : fHalfWidth, fOut = bEnd ? fHalfWidth : fHalfDepth;
+        xSite.Turned( fTurn ).AddSolid( CONTENT_SURFACE_IRON, Content_Site::GetCorners( { -fHalf, fHalf, -0.5f, HEIGHT }, -fOut ),
+                                        MIREO_POLY_BARRIER );
+    }
+}
 }
 
 void Content_BuildSawmill( const Content_Land& xLand )
 {
+    KeepOut( xLand.GetSite( CONTENT_GUN_PIT, 250 ), 1.2f, 1.7f );
+    KeepOut( xLand.GetSite( CONTENT_NEST, 270 ), 0.5f, 0.6f );
     for ( const Prop& xProp : s_axProps )
         xProp.m_pfnAdd( xLand.GetSite( xProp.m_xPlace, xProp.m_fTurn ) );
     Content_AddHouse( xLand.GetSite( CONTENT_BARRACKS, 90 ), BARRACKS );
     for ( const Mireo_Vector_2 xPlace : CONTENT_YARD_LAMPS )
         Content_AddLampPost( xLand.GetSite( xPlace ) );
     AddWood( xLand );
+    Content_AddGroves( xLand, []( Mireo_Vector_2 xPlace ) {
+        return Content_Noise{ 723 }.Fractal( 50 + xPlace.x / 50, 50 + xPlace.y / 50, 2 ) > 0.42f;
+    } );
+    Content_TintGroves( xLand.GetMiddle().GetScene(), { 0.13f, 0.18f, 0.25f, 1 } );
 }

@@ -12,6 +12,7 @@ inline constexpr Mireo_Vector_2 CONTENT_DRYING_SHED = { -6, -19 };
 inline constexpr Mireo_Vector_2 CONTENT_BARRACKS = { 63, 7 };
 inline constexpr Mireo_Vector_2 CONTENT_LOCK = { 96, -31 };
 inline constexpr Mireo_Vector_2 CONTENT_GUN_PIT = { 95, 36 };
+inline constexpr Mireo_Vector_2 CONTENT_NEST = { 45.3f, 6 };
 inline constexpr Mireo_Vector_2 CONTENT_SEARCHLIGHT = { 57, -27 };
 inline constexpr float CONTENT_BLUFF_HEIGHT = 8;
 

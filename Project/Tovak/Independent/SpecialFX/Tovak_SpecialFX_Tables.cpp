@@ -72,7 +72,7 @@ Tovak_RainTextures Tables_GetRainTextures()
         if ( xRow.m_iMission == iMission || xRow.m_iArena == iMission )
             return xRow;
     }
-    return {};
+    return s_axRainTextures[0]; // rain without a texture would fall in white squares
 }
 }
 
