@@ -57,6 +57,18 @@ float GetSawmillHeight( Mireo_Vector_2 xPlace )
     return fHeight + fHills;
 }
 
+// Where no grass holds on to the slope.
+Content_Colour GetSawmillRock( Mireo_Vector_2 xPlace )
+{
+    constexpr float STEP = 1.5f;
+    const auto fnRise = [&]( Mireo_Vector_2 xStep ) {
+        return GetSawmillHeight( xPlace + xStep ) - GetSawmillHeight( xPlace - xStep );
+    };
+    const float fSlope = Mireo_Vector_2{ fnRise( { STEP, 0 } ), fnRise( { 0, STEP } ) }.Magnitude() / ( 2 * STEP );
+    const float fPatches = Content_Noise{ 713 }.Fractal( 50 + xPlace.x / 4, 50 + xPlace.y / 4, 4 );
+    return Content_Rgb( 0x6A6458 ).Lit( 0.6f + 0.8f * fPatches ).WithAlpha( Content_SmoothStep( 1.2f, 1.7f, fSlope + fPatches ) );
+}
+
 constexpr Content_GroundColours SAWMILL_EARTH = { .m_xLush = Content_Rgb( 0x4A6240 ),
                                                   .m_xDry = Content_Rgb( 0x76704A ),
                                                   .m_xDust = Content_Rgb( 0x8A755C ),
@@ -71,10 +83,13 @@ constinit const Content_Region g_xContentSawmill = {
     .m_fSquareSize = 32,
     .m_iMapSize = 256,
     .m_fShadowDetail = 0.12f,
+    .m_iCellsOfSquare = 8,
+    .m_fHighestPlace = CONTENT_BLUFF_HEIGHT,
     .m_pfnGetHeight = GetSawmillHeight,
     .m_axRoads = s_axRoads,
     .m_axWaters = s_axWaters,
     .m_xColours = SAWMILL_EARTH,
+    .m_pfnGetRock = GetSawmillRock,
     .m_xAir = g_xContentRainyNight,
     .m_axChanges = CONTENT_BY_NIGHT,
 };

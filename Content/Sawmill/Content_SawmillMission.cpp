@@ -123,6 +123,9 @@ void AddAlarm( Content_Mission& x, const Garrison& xGarrison, Event xAlarm )
     Content_PlaceVehicle( x, xCar, TOVAK_VEHICLE_GERMAN_ARMOUREDCAR, CAR, 270,
                           { { 26, -8 }, { 4, -6 }, { -12, -5 }, { -19, 6 }, { -12, -5 }, { 6, -4 }, { 30, -5 }, { 50, -6 }, { 60, -10 },
                             { 74, -19 }, { 60, -10 } } );
+    xCar.m_eTeam = TOVAK_TEAM_NEUTRAL; // its gun needs no crew: so until it has one it has no enemies
+    Goal& xManned = AddGoal( x, TovakGoalKind_ChangeTeam, xCar.GetGuid() );
+    xManned.m_iValue = TOVAK_TEAM_GERMAN;
     Goal& xRound = AddGoal( x, TovakGoalKind_Patrol, xCar.GetGuid() );
     Goal& xSearch = AddGoal( x, TovakGoalKind_GoTo, xGarrison.m_apxSleepers[2]->GetGuid() );
     xSearch.m_xPosition = x.Footing( { 40, 20 } );
@@ -132,6 +135,7 @@ void AddAlarm( Content_Mission& x, const Garrison& xGarrison, Event xAlarm )
     {
         Goal& xBoard = AddGoal( x, TovakGoalKind_Use, xGarrison.m_apxSleepers[iSleeper]->GetGuid(), xCar.GetGuid() );
         x.When( x.After( xAlarm, 2 + float( iSleeper ) ), { x.Activate( xBoard ) } );
+        x.When( x.Triggered( xBoard ), { x.Activate( xManned ) } );
         x.When( x.After( x.Triggered( xBoard ), 2 ), { x.Activate( xRound ) } );
     }
 }
@@ -187,7 +191,7 @@ Event AddGun( Content_Mission& x, const Garrison& xGarrison )
     {
         auto& xCrate = x.Add<Tovak_ServerEntity_StaticObject>( "shells" + std::to_string( iCrate + 1 ) );
         xCrate.SetShape( Mireo_CalculateHashID( CONTENT_SHAPE_CRATE ) );
-        x.Place( xCrate, x.Point( { SHELLS.m_fEast - 1.1f * float( iCrate ), SHELLS.m_fNorth } ), 12 * float( iCrate ) );
+        x.Place( xCrate, x.Point( SHELLS, 0.9f * float( iCrate ) ), 12 * float( iCrate ) );
         x.When( x.After( x.Dead( xCrate ), 0.3f ), { x.Trigger( xBlast ) } );
     }
 
@@ -379,7 +383,7 @@ void NamePlaces( Content_Mission& x )
     x.Name( "ditch", x.Footing( { -64, -21.5f } ) );
     x.Name( "yard", x.Footing( { 0, -4 } ) );
     x.Name( "behind_shed", x.Footing( { -8, -27 } ) );
-    x.Name( "shed", x.Footing( { SHEPHERDS_PLACE.m_fEast - 1.4f, SHEPHERDS_PLACE.m_fNorth } ) );
+    x.Name( "shed", x.Footing( { CONTENT_DRYING_SHED.x - 3.3f, CONTENT_DRYING_SHED.y - 1.9f } ) );
     x.Name( "tower", x.Footing( MARKSMANS_POST ) );
     x.Name( "behind_tower", x.Footing( { 14, 46 } ) );
     x.Name( "below_bluff", x.Footing( { 70, 37 } ) );

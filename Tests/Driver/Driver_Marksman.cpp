@@ -132,7 +132,8 @@ std::optional<Mireo_Vector_3> FindOpenPoint( uint32_t uTarget )
     if ( !pxTarget || pxTarget->IsHidden() )
         return std::nullopt;
 
-    std::array axPoints = { pxTarget->GetHeadPoint(), pxTarget->GetTargetPoint() };
+    constexpr Mireo_Vector_3 ABOVE_FOOT = { 0, -0.2f, 0 }; // a thing's points are both where it stands, or hangs
+    std::array axPoints = { pxTarget->GetHeadPoint(), pxTarget->GetTargetPoint(), pxTarget->GetTargetPoint() + ABOVE_FOOT };
     if ( pxTarget->GetVelocity().Magnitude() > 0.5f )
         std::swap( axPoints[0], axPoints[1] );
     for ( const Mireo_Vector_3& xPoint : axPoints )
@@ -148,7 +149,7 @@ std::optional<Mireo_Vector_3> FindOpenPoint( uint32_t uTarget )
 bool IsEnemy( uint32_t uGuid )
 {
     const Tovak_ClientEntity_PhysicalObject* const pxOther = Tovak_ClientEntity_PhysicalObject::FindByGuid( uGuid );
-    return pxOther && pxOther->GetTeam() != Marksman::GetPlayer().GetClientEntity()->GetTeam();
+    return pxOther && Tovak_Game_Mode::AreOpponents( pxOther->GetTeam(), Marksman::GetPlayer().GetClientEntity()->GetTeam() );
 }
 
 uint32_t FindEnemyInSight()
@@ -379,6 +380,7 @@ void Driver_Marksman::Walk( const Place& fnGoal, bool bFighter, const Condition&
             throw Driver_Failure( "he is stuck on his way to " + Driver::ToText( axRoute.back().m_xPoint ) );
 
         SteerTo( xWrist, axRoute.back() );
+        Driver_Hands::Hold( TOVAK_ACTION_STEP_RIGHT, iFramesWithoutProgress > Driver::GetFramesPerSecond() ); // round who stands there
         if ( !xTime.Step() && !Patience::IsWon() )
             throw Driver_Failure( "the way is too long" );
     }
