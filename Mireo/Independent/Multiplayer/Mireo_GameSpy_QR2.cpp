@@ -2,11 +2,11 @@
 
 #include "Core/Mireo_Assert.h"
 #include "Core/Mireo_Timers.h"
+#include "Multiplayer/Mireo_GameSpy_Heartbeat.h"
 #include "Network/Mireo_GameSpy.h"
 #include "Network/Mireo_GameSpy_GT2.h"
-#include "Network/Mireo_NetQuery.h"
-#include "Network/Mireo_NetSocket.h"
 #include "Network/Mireo_Network.h"
+#include "Network/Mireo_UdpSocket.h"
 
 #include <algorithm>
 #include <array>
@@ -26,10 +26,10 @@ struct QR2_Asker
 
 struct QR2_State
 {
-    Mireo_NetSocket* m_pxSocket = nullptr; // the game's, while it is advertised
-    bool m_bPublic = false;
+    bool m_bActive = false;
     uint32_t m_uInstance = 0;
     std::array<QR2_Asker, 64> m_axAskers; // the longest silent makes room
+    Mireo_GameSpy_Heartbeat m_xHeartbeat; // of a public game
 };
 
 QR2_State s_xQR2;
@@ -100,43 +100,48 @@ Mireo_NetQuery::Keys QR2_DescribeServer()
 }
 }
 
-bool Mireo_GameSpy_QR2::Initialise( bool bLanOnly, Mireo_NetSocket& xSocket )
+void Mireo_GameSpy_QR2::Initialise( bool bLanOnly )
 {
-    s_xQR2 = { &xSocket, !bLanOnly, Mireo_UdpSocket::GetUnguessableNumber(), {} };
-    if ( !bLanOnly )
-        MIREO_PENDING( "tell the matchmaking service of the server" );
-    return true;
+    s_xQR2 = {};
+    s_xQR2.m_bActive = true;
+    s_xQR2.m_uInstance = Mireo_UdpSocket::GetUnguessableNumber();
+    if ( bLanOnly )
+        s_iGroupRoom = NO_GROUP_ROOM;
+    else
+        s_xQR2.m_xHeartbeat.Start( QR2_DescribeServer, Mireo_GameSpy_GT2::BeginServerNatNegotiation );
 }
 
 void Mireo_GameSpy_QR2::Shutdown()
 {
+    s_xQR2.m_xHeartbeat.Stop();
     s_xQR2 = {};
 }
 
 void Mireo_GameSpy_QR2::Think()
 {
-    if ( s_xQR2.m_bPublic )
-        MIREO_PENDING( "keep the server listed at the matchmaking service" );
+    if ( Mireo_Network::IsServer() )
+        s_xQR2.m_xHeartbeat.Think();
 }
 
 void Mireo_GameSpy_QR2::SendStateChanged()
 {
-    if ( s_xQR2.m_bPublic )
-        MIREO_PENDING( "tell the service that the game's values have changed" );
+    s_xQR2.m_xHeartbeat.StateChanged();
 }
 
 bool Mireo_GameSpy_QR2::IsActive()
 {
-    return s_xQR2.m_pxSocket != nullptr;
+    return s_xQR2.m_bActive;
 }
 
 void Mireo_GameSpy_QR2::ProcessQuery( Mireo_NetAddress xFrom, std::span<const uint8_t> aucDatagram )
 {
+    if ( s_xQR2.m_xHeartbeat.Process( xFrom, aucDatagram ) )
+        return;
     const bool bServer = MIREO_VERIFY( Mireo_Network::IsInitialised(), "network not initialised" ) &&
                          MIREO_VERIFY( Mireo_Network::IsServer(), "gamespy server callback but not server" );
     if ( !bServer || !IsActive() || !s_xProjectHooks.m_pfnDescribeGame || !QR2_MayAnswer( xFrom.m_uIP ) )
         return;
     const std::vector<uint8_t> aucAnswer = Mireo_NetQuery::WriteAnswer( aucDatagram, s_xQR2.m_uInstance, QR2_DescribeServer() );
     if ( !aucAnswer.empty() )
-        s_xQR2.m_pxSocket->SendRaw( xFrom, aucAnswer );
+        Mireo_GameSpy_GT2::SendRaw( xFrom, aucAnswer );
 }

@@ -10,8 +10,6 @@
 #include <string>
 #include <vector>
 
-class Mireo_NetSocket;
-
 struct Mireo_AdvertisedGame
 {
     struct Team
@@ -46,7 +44,7 @@ class Mireo_GameSpy_QR2
 public:
     static constexpr int NO_GROUP_ROOM = -1;
 
-    static bool Initialise( bool bLanOnly, Mireo_NetSocket& xSocket );
+    static void Initialise( bool bLanOnly ); // on the game's socket
     static void Shutdown();
     static void Think();
     static void SendStateChanged();

@@ -324,15 +324,10 @@ Mireo_NetAddress Browser::GetServerAddress( int iServer )
     return pxEntry ? pxEntry->m_pxServer->m_xAddress : Mireo_NetAddress{};
 }
 
-bool Browser::NeedsNatNegotiation( int )
+bool Browser::NeedsNatNegotiation( int iServer )
 {
-    // Nothing stands between two machines of one network.
-    return !s_xBrowser.m_bLan && MIREO_PENDING( "ask the service whether the server takes direct datagrams" );
-}
-
-bool Browser::SendNatNegCookie( int, uint32_t )
-{
-    return MIREO_PENDING( "note the server whom the service will tell of the cookie" );
+    const Browser_Entry* const pxEntry = Browser_FindEntry( iServer );
+    return pxEntry && pxEntry->m_pxServer->m_bNatNegotiation;
 }
 
 // ---- The filter ----

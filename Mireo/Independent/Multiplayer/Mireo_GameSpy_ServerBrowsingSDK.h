@@ -95,7 +95,6 @@ public:
     static Mireo_NetAddress GetServerAddress( int iServer );
     static uint16_t GetServerPort( int iServer ) { return GetServerAddress( iServer ).m_usPort; }
     static bool NeedsNatNegotiation( int iServer );
-    static bool SendNatNegCookie( int iServer, uint32_t uCookie );
 
     // ---- The filter, for the matchmaking service. A clause that would make it too long is refused. ----
 

@@ -215,10 +215,9 @@ void Mireo_GameSpy_GT2::SetPassword( const char* szPassword )
         g_xGT2.m_uPasswordHash = Mireo_CalculateHashID( szPassword );
 }
 
-void Mireo_GameSpy_GT2::SetNatNegotiation( bool bUse, uint32_t uCookie )
+void Mireo_GameSpy_GT2::SetNatNegotiation( bool bUse )
 {
-    g_xGT2.m_xSession.m_bUseNatNegotiation = bUse;
-    g_xGT2.m_xSession.m_uNatCookie = uCookie;
+    g_xGT2.m_bUseNatNegotiation = bUse;
 }
 
 void Mireo_GameSpy_GT2::SetServerFlag( uint8_t ucFlag )
@@ -243,6 +242,7 @@ void Mireo_GameSpy_GT2::Shutdown()
 {
     if ( MIREO_VERIFY( g_xGT2.m_xSession.m_pxSocket, "no socket" ) )
         g_xGT2.m_xSession.m_pxSocket->Shutdown();
+    Mireo_GameSpy_NatNeg::Stop();
     g_xGT2.m_xSession = {};
 }
 
@@ -289,6 +289,12 @@ void Mireo_GameSpy_GT2::SendToAll( const Mireo_Message& xMessage )
 {
     for ( const Mireo_GT2_Machine& xMachine : g_xGT2.m_xSession.m_axMachines )
         SendOnConnection( xMachine, xMessage );
+}
+
+void Mireo_GameSpy_GT2::SendRaw( Mireo_NetAddress xTo, std::span<const uint8_t> aucDatagram )
+{
+    if ( g_xGT2.m_xSession.m_pxSocket )
+        g_xGT2.m_xSession.m_pxSocket->SendRaw( xTo, aucDatagram );
 }
 
 uint16_t Mireo_GameSpy_GT2::GetLocalPort()

@@ -48,14 +48,14 @@ public:
     static constexpr uint16_t DEFAULT_PORT = 3658;
     static constexpr uint16_t LAST_LAN_PORT = 3708; // browsers ask from the default port to here
 
-    // ---- Settings; they outlive a session, but for NAT negotiation ----
+    // ---- Settings; they outlive a session ----
 
     // Ours and the server's. When the default is taken, the next free one up to LAST_LAN_PORT is used; 0 is any. A client whose
     // port is taken uses any.
     static void SetPort( uint16_t usPort );
     static void SetServerPort( uint16_t usPort );      // of the server to join
     static void SetPassword( const char* szPassword ); // empty for none
-    static void SetNatNegotiation( bool bUse, uint32_t uCookie );
+    static void SetNatNegotiation( bool bUse );        // the server can't be reached without
     static void SetServerFlag( uint8_t ucFlag );
 
     // ---- The session ----
@@ -79,6 +79,8 @@ public:
     static void SendToMachine( int iMachine, const Mireo_Message& xMessage );
     static void SendToServer( const Mireo_Message& xMessage );
     static void SendToAll( const Mireo_Message& xMessage );
+
+    static void SendRaw( Mireo_NetAddress xTo, std::span<const uint8_t> aucDatagram ); // for the socket's other users
 
     // ---- Questions ----
 

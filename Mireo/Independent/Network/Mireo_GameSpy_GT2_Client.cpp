@@ -66,10 +66,7 @@ void NatNegCompleteCallback( bool bSuccess, Mireo_NetAddress xServer )
         return;
     xSession.m_eClientState = bSuccess ? CCS_ConnectPending : CCS_Idle;
     if ( bSuccess )
-    {
         xSession.m_xServerLookup.emplace( xServer.ToText() );
-        g_xGT2.m_usServerPort = xServer.m_usPort;
-    }
 }
 }
 
@@ -81,17 +78,13 @@ void Mireo_GameSpy_GT2::Join( const char* szAddress )
     if ( !MIREO_VERIFY( szAddress, "Should be joining a server here..." ) )
         return;
 
-    if ( xSession.m_bUseNatNegotiation )
+    xSession.m_eClientState = CCS_ConnectPending;
+    xSession.m_xServerLookup.emplace( szAddress + ( ":" + std::to_string( g_xGT2.m_usServerPort ) ) );
+    if ( g_xGT2.m_bUseNatNegotiation )
     {
+        // The service names its servers by number, so there is nothing to look up.
         xSession.m_eClientState = CCS_WaitingForNatNeg;
-        const bool bStarted = Mireo_GameSpy_NatNeg::Begin( *xSession.m_pxSocket, xSession.m_uNatCookie,
-                                                           Mireo_GameSpy_NatNeg::CLIENT, NatNegCompleteCallback );
-        MIREO_ASSERT( bStarted, "natneg error" );
-    }
-    else
-    {
-        xSession.m_eClientState = CCS_ConnectPending;
-        xSession.m_xServerLookup.emplace( szAddress + ( ":" + std::to_string( g_xGT2.m_usServerPort ) ) );
+        Mireo_GameSpy_NatNeg::Join( xSession.m_xServerLookup->GetAddress(), NatNegCompleteCallback );
     }
 }
 
@@ -102,6 +95,7 @@ void Mireo_GameSpy_GT2::CloseServerConnection()
         return;
 
     xSession.m_eClientState = CCS_Idle;
+    Mireo_GameSpy_NatNeg::Stop();
     xSession.m_pxSocket->Close( xSession.m_uAttempt );
     if ( xSession.m_axMachines.front().IsConnected() )
         g_xGT2.OnServerClosed( xSession.m_uAttempt, GT2LocalClose );

@@ -99,7 +99,7 @@ bool Mireo_GameSpy_GT2::StartServer( bool bLanOnly )
     if ( !MIREO_VERIFY( pxSocket, "no socket" ) )
         return false;
     pxSocket->Listen( true );
-    Mireo_GameSpy_QR2::Initialise( bLanOnly, *pxSocket );
+    Mireo_GameSpy_QR2::Initialise( bLanOnly );
     return true;
 }
 
@@ -121,10 +121,8 @@ void Mireo_GameSpy_GT2::CloseMachine( int iMachine )
 
 void Mireo_GameSpy_GT2::BeginServerNatNegotiation( uint32_t uCookie )
 {
-    if ( !MIREO_VERIFY( g_xGT2.m_xSession.m_pxSocket, "no socket" ) )
-        return;
-    const bool bStarted = Mireo_GameSpy_NatNeg::Begin( *g_xGT2.m_xSession.m_pxSocket, uCookie, Mireo_GameSpy_NatNeg::SERVER );
-    MIREO_ASSERT( bStarted, "natneg error" );
+    if ( MIREO_VERIFY( g_xGT2.m_xSession.m_pxSocket, "no socket" ) )
+        Mireo_GameSpy_NatNeg::Answer( uCookie );
 }
 
 void Mireo_GT2_State::OnConnectAttempt( Mireo_NetSocket::Connection uConnection, Mireo_NetAddress xFrom, uint32_t uLatency,

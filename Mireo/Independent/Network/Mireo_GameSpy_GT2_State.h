@@ -38,8 +38,6 @@ struct Mireo_GT2_Session
     Mireo_ClientConnectionState m_eClientState = CCS_Idle;
     std::optional<Mireo_NetLookup> m_xServerLookup;
     Mireo_NetSocket::Connection m_uAttempt = Mireo_NetSocket::NO_CONNECTION;
-    bool m_bUseNatNegotiation = false;
-    uint32_t m_uNatCookie = 0;
 
     uint32_t m_uBandwidthTime = 0; // milliseconds, of the last sample
     Mireo_Bandwidth m_xBandwidth;
@@ -52,6 +50,7 @@ struct Mireo_GT2_State
     uint16_t m_usServerPort = Mireo_GameSpy_GT2::DEFAULT_PORT;
     uint32_t m_uPasswordHash = 0;
     uint8_t m_ucServerFlag = 0;
+    bool m_bUseNatNegotiation = false;
     Mireo_TransportError m_eErrorKind = MIREO_TRANSPORT_NO_ERROR;
     Mireo_GT2_Session m_xSession;
 

@@ -1,7 +1,5 @@
 #include "Network/Mireo_NetAddress.h"
 
-#include "Core/Mireo_String.h"
-
 #include <arpa/inet.h>
 #include <netdb.h>
 
@@ -29,7 +27,8 @@ uint32_t FindHost( const std::string& xHost, int iFlags )
 std::string Mireo_NetAddress::ToText() const
 {
     char szText[sizeof( "255.255.255.255:65535" )];
-    Mireo_String::Format( szText, "%d.%d.%d.%d:%d", m_uIP >> 24, m_uIP >> 16 & 0xFF, m_uIP >> 8 & 0xFF, m_uIP & 0xFF, m_usPort );
+    std::snprintf( szText, sizeof( szText ), "%u.%u.%u.%u:%u", m_uIP >> 24, m_uIP >> 16 & 0xFF, m_uIP >> 8 & 0xFF, m_uIP & 0xFF,
+                   m_usPort );
     return szText;
 }
 

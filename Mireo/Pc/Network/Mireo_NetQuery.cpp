@@ -96,14 +96,19 @@ std::vector<uint8_t> Mireo_NetQuery::WriteAnswer( Bytes aucQuestion, uint32_t uI
     if ( xReader.HasFailed() || !xQuestion.Is( NETQUERY_QUESTION ) || aucAnswer.size() > uRoom )
         return {};
 
+    AppendKeys( aucAnswer, uRoom, axKeys );
+    return aucAnswer;
+}
+
+void Mireo_NetQuery::AppendKeys( std::vector<uint8_t>& aucDatagram, size_t uMaxSize, const Keys& axKeys )
+{
     for ( const auto& [xKey, xValue] : axKeys )
     {
-        if ( aucAnswer.size() + xKey.size() + xValue.size() + 2 > uRoom )
+        if ( aucDatagram.size() + xKey.size() + xValue.size() + 2 > uMaxSize )
             break;
         for ( const char* const szText : { xKey.c_str(), xValue.c_str() } )
-            aucAnswer.insert( aucAnswer.end(), szText, szText + std::strlen( szText ) + 1 );
+            aucDatagram.insert( aucDatagram.end(), szText, szText + std::strlen( szText ) + 1 );
     }
-    return aucAnswer;
 }
 
 std::optional<Mireo_NetQuery::Answer> Mireo_NetQuery::ReadAnswer( Bytes aucDatagram )
@@ -111,19 +116,28 @@ std::optional<Mireo_NetQuery::Answer> Mireo_NetQuery::ReadAnswer( Bytes aucDatag
     Mireo_RecordCursor xReader = Mireo_RecordCursor::Reader( aucDatagram );
     const auto xHeader = xReader.Read<NetQuery_Header>();
     Answer xAnswer{ xHeader.m_uNumber, xReader.Read<uint32_t>(), {} };
-    if ( xReader.HasFailed() || !xHeader.Is( NETQUERY_ANSWER ) || aucDatagram.back() != 0 || aucDatagram.size() > MAX_SIZE )
+    if ( xReader.HasFailed() || !xHeader.Is( NETQUERY_ANSWER ) || aucDatagram.size() > MAX_SIZE )
         return std::nullopt;
 
-    const Bytes aucTexts = aucDatagram.subspan( xReader.GetPosition() );
+    const std::optional<Keys> xKeys = ReadKeys( aucDatagram.subspan( xReader.GetPosition() ) );
+    if ( !xKeys )
+        return std::nullopt;
+    xAnswer.m_xKeys = { xKeys->begin(), xKeys->end() };
+    return xAnswer;
+}
+
+std::optional<Mireo_NetQuery::Keys> Mireo_NetQuery::ReadKeys( Bytes aucTexts )
+{
+    Keys axKeys;
     std::string_view xRest( reinterpret_cast<const char*>( aucTexts.data() ), aucTexts.size() );
-    if ( !IsText( xRest ) )
+    if ( ( !xRest.empty() && xRest.back() != 0 ) || !IsText( xRest ) )
         return std::nullopt;
     while ( !xRest.empty() )
     {
         const std::string_view xKey = TakeText( xRest );
         if ( xRest.empty() )
             return std::nullopt;
-        xAnswer.m_xKeys.emplace( xKey, TakeText( xRest ) );
+        axKeys.emplace_back( xKey, TakeText( xRest ) );
     }
-    return xAnswer;
+    return axKeys;
 }

@@ -39,4 +39,8 @@ public:
     static std::vector<uint8_t> WriteAnswer( Bytes aucQuestion, uint32_t uInstance, const Keys& axKeys );
 
     static std::optional<Answer> ReadAnswer( Bytes aucDatagram ); // nothing for a damaged one
+
+    // For other datagrams that end with such a list.
+    static void AppendKeys( std::vector<uint8_t>& aucDatagram, size_t uMaxSize, const Keys& axKeys );
+    static std::optional<Keys> ReadKeys( Bytes aucTexts );
 };

@@ -56,7 +56,7 @@ Mireo_NetServer* Mireo_NetSearch::TakeAnswer( Mireo_NetAddress xFrom, Mireo_NetQ
     {
         if ( m_xServers.size() >= m_uMaxServers )
             return nullptr;
-        xServer = m_xServers.insert( xServer, { xFrom, xAnswer->m_uInstance, iPing, {} } );
+        xServer = m_xServers.insert( xServer, { xFrom, xAnswer->m_uInstance, iPing, {}, false } );
     }
     if ( xServer->m_xAddress != xFrom ) // by another way, or somebody who uses its number
         return nullptr;

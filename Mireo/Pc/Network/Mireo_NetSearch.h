@@ -16,6 +16,7 @@ struct Mireo_NetServer
     uint32_t m_uInstance = 0;
     int m_iPing = 0; // milliseconds
     std::map<std::string, std::string> m_xKeys;
+    bool m_bNatNegotiation = false; // it takes no datagrams of strangers
 };
 
 class Mireo_NetSearch

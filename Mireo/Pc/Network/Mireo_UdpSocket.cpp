@@ -19,6 +19,27 @@ sockaddr_in ToSystemAddress( Mireo_NetAddress xAddress )
     xSystem.sin_port = htons( xAddress.m_usPort );
     return xSystem;
 }
+
+struct UdpSocket_Network
+{
+    uint32_t m_uOwnAddress, m_uBroadcastAddress;
+};
+
+std::vector<UdpSocket_Network> GetNetworks()
+{
+    std::vector<UdpSocket_Network> axNetworks;
+    ifaddrs* pxFirst = nullptr;
+    if ( getifaddrs( &pxFirst ) != 0 )
+        return axNetworks;
+    const auto fnRead = []( const sockaddr* px ) { return ntohl( reinterpret_cast<const sockaddr_in*>( px )->sin_addr.s_addr ); };
+    for ( const ifaddrs* px = pxFirst; px; px = px->ifa_next )
+    {
+        if ( px->ifa_addr && px->ifa_addr->sa_family == AF_INET && px->ifa_flags & IFF_BROADCAST && px->ifa_broadaddr )
+            axNetworks.push_back( { fnRead( px->ifa_addr ), fnRead( px->ifa_broadaddr ) } );
+    }
+    freeifaddrs( pxFirst );
+    return axNetworks;
+}
 }
 
 bool Mireo_UdpSocket::Open( Mireo_NetAddress xLocal )
@@ -82,16 +103,15 @@ std::optional<std::span<const uint8_t>> Mireo_UdpSocket::Receive( std::span<uint
 std::vector<uint32_t> Mireo_UdpSocket::GetBroadcastAddresses()
 {
     std::vector<uint32_t> auAddresses;
-    ifaddrs* pxFirst = nullptr;
-    if ( getifaddrs( &pxFirst ) != 0 )
-        return auAddresses;
-    for ( const ifaddrs* px = pxFirst; px; px = px->ifa_next )
-    {
-        if ( px->ifa_addr && px->ifa_addr->sa_family == AF_INET && px->ifa_flags & IFF_BROADCAST && px->ifa_broadaddr )
-            auAddresses.push_back( ntohl( reinterpret_cast<const sockaddr_in*>( px->ifa_broadaddr )->sin_addr.s_addr ) );
-    }
-    freeifaddrs( pxFirst );
+    for ( const UdpSocket_Network& xNetwork : GetNetworks() )
+        auAddresses.push_back( xNetwork.m_uBroadcastAddress );
     return auAddresses;
+}
+
+uint32_t Mireo_UdpSocket::GetOwnAddress()
+{
+    const std::vector<UdpSocket_Network> axNetworks = GetNetworks();
+    return axNetworks.empty() ? Mireo_NetAddress::LOOPBACK : axNetworks.front().m_uOwnAddress;
 }
 
 uint32_t Mireo_UdpSocket::GetUnguessableNumber()

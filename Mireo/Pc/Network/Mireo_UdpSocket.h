@@ -33,6 +33,7 @@ public:
     int GetError() const { return m_iError; } // errno, once the socket itself is broken
 
     static std::vector<uint32_t> GetBroadcastAddresses(); // of the networks that this machine is in
+    static uint32_t GetOwnAddress();                      // in the first of them; without one the loopback's
     static uint32_t GetUnguessableNumber();
 
 private:
