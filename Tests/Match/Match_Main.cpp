@@ -2,9 +2,11 @@
 // and every datagram of a client goes through a relay between the steps: so a match repeats exactly, also on a bad line.
 
 #include "Match/Match_Player.h"
+#include "Match/Match_Service.h"
 #include "Support/Test_Folders.h"
 
 #include <algorithm>
+#include <chrono>
 #include <cstring>
 #include <fstream>
 #include <iostream>
@@ -12,6 +14,7 @@
 #include <map>
 #include <memory>
 #include <sstream>
+#include <thread>
 
 #include <net/if.h>
 #include <sched.h>
@@ -29,9 +32,12 @@ constexpr char HELP[] =
     "  start NAMES [-OPTIONS]   starts a driver for each, with a home of its own, a profile of that name, and the front end "
     "open;\n"
     "                           a second time he finds the profile that he had. The options are the program's\n"
-    "  kill NAMES               at once, as a crash would\n"
+    "  serve [OPTIONS]          starts the online service, and tells all who are started afterwards where it is; the match runs "
+    "in\n"
+    "                           real time from now on. A second time it finds the data that it had\n"
+    "  kill NAMES               at once, as a crash would; `service` too\n"
     "  end NAMES                closes the program\n"
-    "  freeze NAME SECONDS      he stands still, and the time goes on\n"
+    "  freeze NAME SECONDS      he stands still, and the time goes on; `service` too\n"
     "  seconds N                runs the match\n"
     "  repeat N                 the lines up to a line `end`, so many times\n"
     "  line LOSS DELAY SEED     from now on the clients' lines lose so many of 100 datagrams and take so many ms, each way\n"
@@ -94,7 +100,7 @@ private:
 
     void RunWord( const std::string& xWord, std::istringstream& xArguments );
     void Start( const std::string& xName, const std::string& xProgramOptions );
-    void Kill( Match_Player& xPlayer );
+    void Freeze( const std::string& xName, int iSteps );
     void Leave( Match_Player& xPlayer );
     void SetLine( const Match_LineQuality& xQuality, uint32_t uSeed );
     void Agree( const std::string& xText );
@@ -107,6 +113,10 @@ private:
     uint32_t m_uSeed;
     Test_TemporaryFolder m_xHomes;
     std::map<std::string, std::unique_ptr<Match_Player>> m_xPlayers;
+    Match_Service m_xService;
+    int m_iFrozenServiceSteps = 0;
+    bool m_bRealTime = false;
+    std::chrono::steady_clock::time_point m_xNextStep;
     Match_LineQuality m_xQuality;
     uint32_t m_uLineSeed = 0;
     long long m_llSteps = 0;
@@ -179,14 +189,21 @@ void Match::RunWord( const std::string& xWord, std::istringstream& xArguments )
         xArguments = std::istringstream( xNames );
         fnForEach( [&]( const std::string& xName ) { Start( xName, xOptions ); } );
     }
+    else if ( xWord == "serve" )
+    {
+        std::string xOptions;
+        std::getline( xArguments, xOptions );
+        m_xService.Start( xOptions );
+        m_bRealTime = true;
+    }
     else if ( xWord == "kill" )
-        fnForEach( [&]( const std::string& xName ) { Find( xName ).Kill(); } );
+        fnForEach( [&]( const std::string& xName ) { xName == "service" ? m_xService.Kill() : Find( xName ).Kill(); } );
     else if ( xWord == "end" )
         fnForEach( [&]( const std::string& xName ) { Leave( Find( xName ) ); } );
     else if ( xWord == "freeze" )
     {
-        Match_Player& xPlayer = Find( fnRead( std::string() ) );
-        xPlayer.Freeze( int( fnRead( 0.0 ) * STEPS_PER_SECOND ) );
+        const std::string xName = fnRead( std::string() );
+        Freeze( xName, int( fnRead( 0.0 ) * STEPS_PER_SECOND ) );
     }
     else if ( xWord == "seconds" )
     {
@@ -218,6 +235,7 @@ void Match::Start( const std::string& xName, const std::string& xProgramOptions 
     SetLine( m_xQuality, m_uLineSeed );
     const std::filesystem::path xHome = m_xHomes.GetPath() / xName;
     std::filesystem::create_directories( xHome );
+    m_xService.TellPlayer( xHome );
     const std::filesystem::path xDriver = std::filesystem::read_symlink( "/proc/self/exe" ).parent_path() / "vantar-driver";
     std::istringstream xOptions( FillInAddresses( { pxPlayer.get() }, xProgramOptions ) );
     pxPlayer->Start( { xDriver, xHome, m_xOut, m_uSeed, { std::istream_iterator<std::string>( xOptions ), {} } } );
@@ -237,6 +255,14 @@ void Match::Leave( Match_Player& xPlayer )
         Step();
     if ( !xPlayer.HasPassed() )
         throw Match_Failure( xPlayer.GetName() + " has failed" );
+}
+
+void Match::Freeze( const std::string& xName, int iSteps )
+{
+    if ( xName != "service" )
+        return Find( xName ).Freeze( iSteps );
+    m_xService.Freeze( true );
+    m_iFrozenServiceSteps = iSteps;
 }
 
 void Match::SetLine( const Match_LineQuality& xQuality, uint32_t uSeed )
@@ -304,6 +330,14 @@ void Match::Step()
     ++m_llSteps;
     for ( const auto& [xName, pxPlayer] : m_xPlayers )
         pxPlayer->m_xRelay.Pass( m_llSteps );
+
+    if ( m_iFrozenServiceSteps > 0 && --m_iFrozenServiceSteps == 0 )
+        m_xService.Freeze( false );
+    if ( m_bRealTime )
+    {
+        std::this_thread::sleep_until( m_xNextStep );
+        m_xNextStep = std::chrono::steady_clock::now() + std::chrono::microseconds( 1000000 / STEPS_PER_SECOND );
+    }
 }
 
 void Match::End()
