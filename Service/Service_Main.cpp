@@ -1,6 +1,8 @@
 // vantar-service: the online service that players of Vantar Oskel meet at.
 
 #include "Service/Service_ClientSettings.h"
+#include "Service/Service_Lobby.h"
+#include "Service/Service_Negotiation.h"
 #include "Service/Service_Protocol.h"
 #include "Service/Service_Server.h"
 #include "Service/Service_Status.h"
@@ -87,6 +89,9 @@ try
     bool bUse = false;
     Service_Server xServer( ReadOptions( { aszArguments + 1, aszArguments + iArguments }, bUse ) );
     const Service_Status xStatus( xServer );
+    Service_Games xGames( xServer );
+    const Service_Lobby xLobby( xServer, xGames );
+    const Service_Negotiation xNegotiation( xServer, xGames );
     if ( bUse )
         Service_ClientSettings::Use( xServer );
     Service_ClientSettings::Write( xServer );

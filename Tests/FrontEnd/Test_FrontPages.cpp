@@ -114,6 +114,7 @@ TEST_F( FrontPages, NoRoadFromTheMainMenuEndsInSilenceOrAReport )
         {
             aiBefore = GetStack();
             Press( xButton );
+            RunFrames( 2 ); // a page may have to think before it goes on
         }
         return aiBefore;
     };

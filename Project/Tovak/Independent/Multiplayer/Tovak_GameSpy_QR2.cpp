@@ -4,7 +4,9 @@
 #include "Core/Mireo_LocalisedText.h"
 #include "Core/Mireo_Os.h"
 #include "Core/Mireo_String.h"
+#include "Core/Tovak_Interrupt.h"
 #include "Entity/Player/Tovak_ServerEntity_Player.h"
+#include "FrontEnd/Menu_Frontend/System/Tovak_Menu_System.h"
 #include "Game/Tovak_Game_Mode.h"
 #include "Game/Tovak_Game_Options.h"
 #include "Game/Tovak_Mission_System.h"
@@ -36,6 +38,9 @@ Mireo_AdvertisedGame::Team QR2_DescribeTeam( Tovak_Team eTeam, int iNameText )
 void Tovak_GameSpy_QR2::InstallHooks()
 {
     Mireo_GameSpy_QR2::s_xProjectHooks = { .m_pfnDescribeGame = DescribeGame, .m_pfnDescribePlayer = DescribePlayer };
+    Mireo_GameSpy_Peer::s_xHooks = { .m_pfnDescribeStagedGame = DescribeStagedGame,
+                                     .m_pfnOnRoomMessage = OnRoomMessage,
+                                     .m_pfnOnDisconnected = [] { Tovak_Interrupt::Raise( TOVAK_INTERRUPT_CHAT_LOST ); } };
 }
 
 const char* Tovak_GameSpy_QR2::GetSecretKey()
@@ -85,4 +90,48 @@ Mireo_AdvertisedPlayer Tovak_GameSpy_QR2::DescribePlayer( uint32_t uPlayer )
     const Tovak_ServerEntity_Player* const pxBody = Tovak_ServerEntity_Player::FindByGuid( uPlayer );
     const Tovak_Frag_Count* const pxScore = Tovak_Score_System::GetServerFragCount( uPlayer );
     return { pxBody ? pxBody->m_eTeam : 0, pxScore ? pxScore->m_sScore : 0, pxScore ? pxScore->m_sDeaths : 0 };
+}
+
+void Tovak_GameSpy_QR2::SendChosenGame()
+{
+    const Tovak_Game_Mode_Data& xGame = Tovak_Menu_System::GetOptionsForMenu().m_xServerOptions;
+    Mireo_GameSpy_Peer::SendRoomMessage( GAME_CHOSEN,
+                                         std::to_string( xGame.m_eGameModeType ) + ' ' + std::to_string( xGame.m_iMission ) );
+}
+
+void Tovak_GameSpy_QR2::OnRoomMessage( const std::string& xCommand, const std::string& xParameters )
+{
+    Tovak_Game_Options& xOptions = Tovak_Menu_System::GetOptionsForMenu();
+    if ( !xCommand.starts_with( GAME_CHOSEN ) || !xOptions.m_bJoinRequested )
+        return;
+
+    int iMode = -1, iMission = -1;
+    std::sscanf( xParameters.c_str(), "%d %d", &iMode, &iMission );
+    const bool bKnown = Tovak_Game_Options::FindMultiplayerType( Tovak_Game_Mode_Type( iMode ) ) &&
+                        Tovak_Mission_System::IsMission( iMission ) &&
+                        Tovak_Mission_System::IsMissionAvailableInMode( iMission, iMode );
+    if ( !MIREO_VERIFY( bKnown, "Invalid mission / gametype" ) )
+        return;
+    xOptions.m_xServerOptions.m_eGameModeType = Tovak_Game_Mode_Type( iMode );
+    xOptions.m_xServerOptions.m_iMission = iMission;
+}
+
+Mireo_StagedGame Tovak_GameSpy_QR2::DescribeStagedGame()
+{
+    const Tovak_Game_Options& xOptions = Tovak_Menu_System::GetOptionsForMenu();
+    const Tovak_Game_Mode_Data& xGame = xOptions.m_xServerOptions;
+    const Tovak_Mode_Limits& xLimits = Tovak_Game_Options::GetModeOptionsConst( xGame ).m_xLimits;
+    const Mireo_UnicodeChar* const wszMission = Tovak_Mission_System::GetMissionNameText( xGame.m_iMission );
+    Mireo_UnicodeChar wszName[Tovak_Game_Mode_Header::MAX_GAME_NAME_LENGTH + 1];
+    Tovak_Game_Options::GetGameName( xGame, wszName, xOptions.m_aiProfileIndex[0] );
+    return { .m_xName = wszName,
+             .m_iMaxPlayers = xGame.m_iMaxPlayers,
+             .m_bPassword = xGame.m_bPasswordNeeded,
+             .m_xGame = { .m_xMissionName = wszMission ? wszMission : u"",
+                          .m_xModeName = Tovak_Game_Options::GetGameModeTypeName( xGame.m_eGameModeType ),
+                          .m_iMission = xGame.m_iMission,
+                          .m_iMode = xGame.m_eGameModeType,
+                          .m_iScoreLimit = int( xLimits.m_uFragLimit ),
+                          .m_iTimeLimit = int( xLimits.m_uTimeLimit ),
+                          .m_axTeams = {} } };
 }

@@ -2,6 +2,7 @@
 
 // What the game tells browsers and the matchmaking service about itself: who it is, and how the hosted match stands.
 
+#include "Multiplayer/Mireo_GameSpy_Peer.h"
 #include "Multiplayer/Mireo_GameSpy_QR2.h"
 
 class Tovak_GameSpy_QR2
@@ -25,4 +26,12 @@ public:
 
     static Mireo_AdvertisedGame DescribeGame();
     static Mireo_AdvertisedPlayer DescribePlayer( uint32_t uPlayer );
+
+    // ---- The staging room, while its menus are open ----
+
+    // The room's host tells which map and mode he starts, so that his guests load the same.
+    static constexpr const char* GAME_CHOSEN = "TVK";
+    static void SendChosenGame();
+    static void OnRoomMessage( const std::string& xCommand, const std::string& xParameters );
+    static Mireo_StagedGame DescribeStagedGame();
 };

@@ -47,7 +47,10 @@ void Tovak_Game_Server_Network::Connect()
     Tovak_Game_Server::StartNetwork();
     g_xServerState.m_bConnected = true;
     if ( Mireo_GameSpy_Peer::IsActive() )
-        MIREO_PENDING( "tell the staging room that its game starts, and leave the lobby" );
+    {
+        Mireo_GameSpy_Peer::StartGame();
+        Mireo_GameSpy_Peer::Shutdown();
+    }
     Tovak_Game_Info::Log( "GAME SERVER : Connection Initialised" );
 }
 

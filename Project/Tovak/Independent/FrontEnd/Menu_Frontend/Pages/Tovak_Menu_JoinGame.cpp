@@ -2,11 +2,11 @@
 
 #include "Core/Mireo_Assert.h"
 #include "Core/Mireo_LocalisedText.h"
-#include "Core/Mireo_String.h"
 #include "FrontEnd/Menu_Frontend/Items/Tovak_Menu_Item_Button.h"
 #include "FrontEnd/Menu_Frontend/Items/Tovak_Menu_Item_Frame.h"
 #include "FrontEnd/Menu_Frontend/Items/Tovak_Menu_ListBox.h"
 #include "FrontEnd/Menu_Frontend/Items/Tovak_Menu_ListRows.h"
+#include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_ServerChoice.h"
 #include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_ServerDetails.h"
 #include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_ServerFilter.h"
 #include "FrontEnd/Menu_Frontend/System/Tovak_Menu_System.h"
@@ -15,7 +15,6 @@
 #include "Menus/Mireo_Menu.h"
 #include "Menus/Mireo_Menu_System.h"
 #include "Multiplayer/Mireo_GameSpy_ServerBrowsingSDK.h"
-#include "Network/Mireo_GameSpy_GT2.h"
 
 using Browser = Mireo_GameSpy_ServerBrowsingSDK;
 
@@ -60,23 +59,6 @@ constexpr Tovak_Menu_Button s_axJoinButtons[] =
 constexpr Mireo_Vector_2 JOIN_LIST_POSITION = { 0.1f, 0.28f }, JOIN_LIST_SIZE = { 0.8f, 0.4f };
 constexpr Mireo_Vector_2 JOIN_FRAME_POSITION = { 0.05f, 0.15f }, JOIN_FRAME_SIZE = { 0.9f, 0.6f };
 constexpr float JOIN_HEADINGS_TOP = 0.2f, JOIN_HEADINGS_BOTTOM = 0.27f;
-
-// What a server says of itself may be wrong, or of a newer game.
-bool Join_IsKnownGame( int iServer )
-{
-    const int iMission = Browser::GetServerMapId( iServer );
-    const int iMode = Browser::GetServerGameTypeId( iServer );
-    return Tovak_Menu_ServerDetails::FindModeText( iMode ) != 0 && Tovak_Mission_System::IsMission( iMission ) &&
-           Tovak_Mission_System::IsMissionAvailableInMode( iMission, iMode );
-}
-
-void Join_ForgetGame( Tovak_Game_Options& xOptions )
-{
-    xOptions.m_bJoinRequested = false;
-    xOptions.m_szServerAddress[0] = 0;
-    xOptions.m_iCurrentServer = -1;
-    xOptions.m_xServerOptions.m_bPasswordNeeded = false;
-}
 }
 
 Tovak_Menu_JoinGame::~Tovak_Menu_JoinGame()
@@ -131,9 +113,8 @@ void Tovak_Menu_JoinGame::AddHeadings()
 
 void Tovak_Menu_JoinGame::OnEnter( bool bBack )
 {
-    Tovak_Game_Options& xOptions = Tovak_Menu_System::GetOptionsForMenu();
-    Join_ForgetGame( xOptions ); // whoever comes back from a game's page hasn't joined it
-    m_bLan = xOptions.m_xServerOptions.IsLANGame();
+    Tovak_Menu_ServerChoice::Forget(); // whoever comes back from a game's page hasn't joined it
+    m_bLan = Tovak_Menu_System::GetOptionsForMenu().m_xServerOptions.IsLANGame();
     Browser::Initialise( m_bLan, JOIN_QUERIES, JOIN_MAX_SERVERS );
     if ( !m_bLan )
         Tovak_Menu_ServerFilter::ApplyToBrowser();
@@ -178,7 +159,7 @@ void Tovak_Menu_JoinGame::ListServers()
     m_pxList->Clear();
     for ( int iServer = 0; iServer < Browser::GetNumberOfServers(); ++iServer )
     {
-        if ( !Join_IsKnownGame( iServer ) )
+        if ( !Tovak_Menu_ServerChoice::IsKnownGame( iServer ) )
             continue;
         Mireo_UnicodeChar wszName[Tovak_Menu_ServerDetails::MAX_GAME_NAME_LENGTH + 1];
         Browser::GetServerNameW( iServer, wszName );
@@ -265,19 +246,7 @@ void Tovak_Menu_JoinGame::JoinSelected( Tovak_Menu_Id eNextPage )
         return;
 
     const int iServer = pxRow->m_iServer;
-    Tovak_Game_Options& xOptions = Tovak_Menu_System::GetOptionsForMenu();
-    xOptions.m_bJoinRequested = true;
-    xOptions.m_iCurrentServer = iServer;
-    Mireo_String::Copy( xOptions.m_szServerAddress, Browser::GetServerAddressText( iServer ).c_str() );
-    xOptions.m_xServerOptions.m_eGameModeType = Tovak_Game_Mode_Type( Browser::GetServerGameTypeId( iServer ) );
-    xOptions.m_xServerOptions.m_iMission = Browser::GetServerMapId( iServer );
-    xOptions.m_xServerOptions.m_bPasswordNeeded = Browser::IsServerPassworded( iServer );
-
-    const bool bNatNegotiation = Browser::NeedsNatNegotiation( iServer );
-    Mireo_GameSpy_GT2::SetServerPort( Browser::GetServerPort( iServer ) );
-    Mireo_GameSpy_GT2::SetNatNegotiation( bNatNegotiation, 0 );
-    Mireo_DebugPrintf( "joining %s.\nnatneg = %d.\n", xOptions.m_szServerAddress, bNatNegotiation );
-
+    Tovak_Menu_ServerChoice::Choose( iServer );
     m_xSelected = pxRow->m_xAddress;
     if ( eNextPage == TOVAK_MENU_SERVER_DETAILS )
         static_cast<Tovak_Menu_ServerDetails*>( Tovak_Menu_System::GetMenu( eNextPage ) )->ShowServer( iServer );

@@ -1,6 +1,7 @@
 #include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_JoinPassword.h"
 
 #include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_DialogTextEntry.h"
+#include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_Lobby.h"
 #include "FrontEnd/Menu_Frontend/System/Tovak_Menu_System.h"
 #include "Game/Tovak_Game_Options.h"
 
@@ -22,7 +23,7 @@ void Tovak_Menu_JoinPassword::OnEnter( bool /*bBack*/ )
     if ( Tovak_Menu_System::GetOptionsForMenu().m_xServerOptions.m_bPasswordNeeded )
         return Ask( JOIN_DIALOG_PASSWORD );
     Join_SetTransportPassword( u"", false ); // no stranger is sent the last game's
-    Tovak_Menu_System::DoOperation( TOVAK_MENU_OP_ACCEPT_ALL );
+    Join();
 }
 
 void Tovak_Menu_JoinPassword::HandleDialogReturn( int /*iDialog*/, Tovak_Menu_Answer eAnswer )
@@ -30,6 +31,12 @@ void Tovak_Menu_JoinPassword::HandleDialogReturn( int /*iDialog*/, Tovak_Menu_An
     if ( eAnswer != TOVAK_MENU_ANSWER_ACCEPTED )
         return Tovak_Menu_System::DoOperation( TOVAK_MENU_OP_BACK );
     UseAnswer();
+    Join();
+}
+
+void Tovak_Menu_JoinPassword::Join()
+{
+    Tovak_Menu_Lobby::Close();
     Tovak_Menu_System::DoOperation( TOVAK_MENU_OP_ACCEPT_ALL );
 }
 

@@ -14,4 +14,7 @@ public:
     // Also for a page that asks again after a wrong one.
     static void Ask( int iDialog );
     static void UseAnswer();
+
+private:
+    static void Join();
 };

@@ -6,6 +6,8 @@
 #include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_Dialog.h"
 #include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_DialogTextEntry.h"
 #include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_Difficulty.h"
+#include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_GroupRoom.h"
+#include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_GroupRoomSelect.h"
 #include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_HostSettings.h"
 #include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_InGame_Options.h"
 #include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_Intermap.h"
@@ -18,13 +20,13 @@
 #include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_MP_TeamSelect.h"
 #include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_MP_Vote.h"
 #include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_Main.h"
-#include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_MissionSelect.h"
 #include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_MissionRotation.h"
+#include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_MissionSelect.h"
 #include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_Mission_PointsOfFame.h"
 #include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_Mission_Statistics.h"
 #include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_Mission_Summary.h"
-#include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_OnlineAccount.h"
 #include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_NetworkPages.h"
+#include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_OnlineAccount.h"
 #include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_Options.h"
 #include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_PlayerToggles.h"
 #include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_PostMissionContinue.h"
@@ -39,6 +41,8 @@
 #include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_ServerDetails.h"
 #include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_ServerFilter.h"
 #include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_SkinSelect.h"
+#include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_StagingRoom.h"
+#include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_StartStagedGame.h"
 #include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_Title.h"
 #include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_WarRecord.h"
 #include "FrontEnd/Tovak_Platform_Menu_Display.h"
@@ -190,12 +194,12 @@ constexpr Tovak_Menu_Info s_axCatalogue[] =
     { TOVAK_MENU_UNUSED_119,                 nullptr,                                           302,      STAYS,   0,               {},                               {},                                "\\splash\\oldmenu1" },
     { TOVAK_MENU_REENTRY_NOTICE,             Create<Tovak_Menu_ReentryNotice>,                  507,      STAYS,   REENTRY,         {},                               {},                                nullptr },
     { TOVAK_MENU_REENTRY_TERMINATED,         Create<Tovak_Menu_ReentryTerminated>,              507,      STAYS,   REENTRY,         {},                               {},                                nullptr },
-    { TOVAK_MENU_GROUP_ROOM_SELECT,          nullptr,                                           1064,     BACK,    FRONT,           {},                               {},                                nullptr },
-    { TOVAK_MENU_GROUP_ROOM,                 nullptr,                                           1058,     BACK,    FRONT,           TOVAK_MENU_GROUP_ROOM_SELECT,     {},                                nullptr },
-    { TOVAK_MENU_STAGING_ROOM,               nullptr,                                           1197,     BACK,    FRONT,           TOVAK_MENU_GROUP_ROOM,            {},                                nullptr },
+    { TOVAK_MENU_GROUP_ROOM_SELECT,          Create<Tovak_Menu_GroupRoomSelect>,                1064,     BACK,    FRONT,           TOVAK_MENU_MAIN,                  TOVAK_MENU_GROUP_ROOM,             nullptr },
+    { TOVAK_MENU_GROUP_ROOM,                 Create<Tovak_Menu_GroupRoom>,                      1058,     BACK,    FRONT,           TOVAK_MENU_GROUP_ROOM_SELECT,     {},                                nullptr },
+    { TOVAK_MENU_STAGING_ROOM,               Create<Tovak_Menu_StagingRoom>,                    1197,     BACK,    FRONT,           TOVAK_MENU_GROUP_ROOM,            {},                                nullptr },
     { TOVAK_MENU_STAGING_SETTINGS,           Create<Tovak_Menu_HostSettings>,                   170,      ACCEPTS, FRONT,           {},                               {},                                nullptr },
     { TOVAK_MENU_STAGING_MISSION_ROTATION,   Create<Tovak_Menu_MissionRotation>,                306,      ACCEPTS, FRONT,           {},                               {},                                nullptr },
-    { TOVAK_MENU_START_STAGED_GAME,          nullptr,                                           1,        BACK,    FRONT,           {},                               {},                                nullptr },
+    { TOVAK_MENU_START_STAGED_GAME,          Create<Tovak_Menu_StartStagedGame>,                1,        BACK,    FRONT,           TOVAK_MENU_STAGING_ROOM,          {},                                nullptr },
     { TOVAK_MENU_INTERNET_HOST_SETTINGS,     Create<Tovak_Menu_HostSettings>,                   170,      BACK,    FRONT,           TOVAK_MENU_GROUP_ROOM,            TOVAK_MENU_INTERNET_MISSION_ROTATION, nullptr },
     { TOVAK_MENU_INTERNET_MISSION_ROTATION,  Create<Tovak_Menu_MissionRotation>,                306,      BACK,    FRONT,           TOVAK_MENU_INTERNET_HOST_SETTINGS, TOVAK_MENU_STAGING_ROOM,          nullptr },
     { TOVAK_MENU_JOIN_PASSWORD,              Create<Tovak_Menu_JoinPassword>,                   95,       STAYS,   FRONT,           {},                               {},                                nullptr },
