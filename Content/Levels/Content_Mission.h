@@ -8,6 +8,7 @@
 // Places are the region's; headings are degrees, clockwise from the north. A place where nobody can stand fails the tool. The
 // engine's lists are shared, so a second mission waits in its constructor until the first is gone.
 
+#include "Entity/Event/Tovak_GoalData.h"
 #include "Entity/Mireo_ServerEntity.h"
 #include "Entity/Mireo_StaticMessage_System.h"
 #include "Game/Tovak_Mission_Goal.h"
@@ -30,6 +31,7 @@ class Mireo_ServerEntity_Trigger;
 class Tovak_ServerEntity_AIMiscData;
 class Tovak_ServerEntity_BadGuy;
 class Tovak_ServerEntity_Event_Game;
+class Tovak_ServerEntity_Event_Goal;
 class Tovak_ServerEntity_PickupObject;
 class Tovak_ServerEntity_SpawnPoint;
 
@@ -101,6 +103,8 @@ public:
                                              float fHeading = 0 );
     Tovak_ServerEntity_BadGuy& Soldier( std::string_view szName, Content_Rank eRank, const Content_Spot& xSpot, float fHeading );
     void Patrol( Tovak_ServerEntity_BadGuy& xSoldier, std::initializer_list<Content_Stop> axStops );
+    Tovak_ServerEntity_Event_Goal& Order( TovakGoalKind eKind, const Mireo_ServerEntity& xWhom,
+                                          uint32_t uTarget = MIREO_GUID_UNREGISTERED ); // given by Activate; he fights on the way
     void AddVolumesOfScene(); // its bushes, shade and rooms hide a man, and its rooms are buildings
     void Glaze( const std::string& xName, const Content_Rectangle& xArea ); // its open windows; they are NAME1, NAME2 ...
 

@@ -8,6 +8,7 @@
 #include "Entity/Event/Tovak_ServerEntity_AIMiscData.h"
 #include "Entity/Event/Tovak_ServerEntity_BuildingVolume.h"
 #include "Entity/Event/Tovak_ServerEntity_Event_Game.h"
+#include "Entity/Event/Tovak_ServerEntity_Event_Goal.h"
 #include "Entity/Event/Tovak_ServerEntity_Event_ShadowVolume.h"
 #include "Entity/Event/Tovak_ServerEntity_Radio.h"
 #include "Entity/Event/Tovak_ServerEntity_SpawnPoint.h"
@@ -113,6 +114,15 @@ void Content_Mission::Patrol( Tovak_ServerEntity_BadGuy& xSoldier, std::initiali
                                    .eMoveModeA = ORDINARY_MOVE,
                                    .bPassThrough = fSeconds == 0 } );
     }
+}
+
+Tovak_ServerEntity_Event_Goal& Content_Mission::Order( TovakGoalKind eKind, const Mireo_ServerEntity& xWhom, uint32_t uTarget )
+{
+    auto& xOrder = Add<Tovak_ServerEntity_Event_Goal>( "", eKind );
+    xOrder.m_uOwnerGuid = xWhom.GetGuid();
+    xOrder.m_uTargetGuid = uTarget;
+    xOrder.m_eMode = TovakGoalMode_FightOnTheWay;
+    return xOrder;
 }
 
 void Content_Mission::Glaze( const std::string& xName, const Content_Rectangle& xArea )

@@ -3,6 +3,7 @@
 #include "Animation/Tovak_Animation_Vehicle.h"
 #include "ChunkSystem/Mireo_ChunkWriter.h"
 #include "Content_Output.h"
+#include "Entity/Dynamic/Tovak_ServerEntity_BadGuy.h"
 #include "Entity/Dynamic/Tovak_ServerEntity_MachineGunNest.h"
 #include "Entity/Dynamic/Tovak_ServerEntity_Vehicle.h"
 #include "Vehicles/Content_VehicleShapes.h"
@@ -64,6 +65,18 @@ void Content_PlaceVehicle( Content_Mission& xMission, Tovak_ServerEntity_Vehicle
     xVehicle.m_eTeam = TOVAK_TEAM_GERMAN;
     for ( const Content_Spot& xPoint : axRoute )
         xVehicle.AddPatrolPoint( { .xPosition = xMission.Point( xPoint ) } );
+}
+
+void Content_ManVehicle( Content_Mission& xMission, Tovak_ServerEntity_Vehicle& xVehicle,
+                         std::initializer_list<Tovak_ServerEntity_BadGuy*> apxCrew )
+{
+    for ( int iSeat = 0; Tovak_ServerEntity_BadGuy* const pxMan : apxCrew )
+    {
+        xMission.Place( *pxMan, xVehicle.GetPosition() );
+        pxMan->m_bInVehicle = true;
+        pxMan->SetInactive( xVehicle.IsInactive() );
+        xVehicle.SetSeatOccupant( pxMan->GetGuid(), iSeat++ );
+    }
 }
 
 void Content_PlaceNest( Content_Mission& xMission, Tovak_ServerEntity_MachineGunNest& xNest, const Content_Spot& xSpot,

@@ -15,6 +15,10 @@ void Content_WriteVehicles( Content_Output& xOutput );
 // taken.
 void Content_PlaceVehicle( Content_Mission& xMission, Tovak_ServerEntity_Vehicle& xVehicle, Tovak_Vehicle_Type eType,
                            const Content_Spot& xSpot, float fHeading, std::initializer_list<Content_Spot> axRoute = {} );
+
+// They sit in it from the start, the driver first, and enter the world with it.
+void Content_ManVehicle( Content_Mission& xMission, Tovak_ServerEntity_Vehicle& xVehicle,
+                         std::initializer_list<Tovak_ServerEntity_BadGuy*> apxCrew );
 void Content_PlaceNest( Content_Mission& xMission, Tovak_ServerEntity_MachineGunNest& xNest, const Content_Spot& xSpot,
                         float fHeading );
 

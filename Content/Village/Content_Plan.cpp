@@ -259,10 +259,10 @@ bool IsWooded( Mireo_Vector_2 xPlace )
            0.56f;
 }
 
-// Where the way ends there is a wall, or a block on the road.
+// Where the way ends there is a wall, or a block on the road; but a truck comes by the one from the west.
 void AddEdge( const Content_Land& xLand, float fTurn )
 {
-    constexpr float WALL_SPAN = 7, WALL_HEIGHT = 1.15f;
+    constexpr float WALL_SPAN = 7, WALL_HEIGHT = 1.15f, WEST = 270;
     const auto fnPlace = [&]( float fAlong ) {
         const Mireo_Vector_3 xOut = xLand.GetMiddle().Turned( fTurn ).DirectionToWorld( { fAlong, 0, CONTENT_PLAY_REACH } );
         return Mireo_Vector_2{ xOut.x, xOut.z };
@@ -275,7 +275,7 @@ void AddEdge( const Content_Land& xLand, float fTurn )
                              xLand.GetPoint( fnPlace( fAlong + WALL_SPAN ) ) - WALL_FOOTING, WALL_HEIGHT + WALL_FOOTING.y, 0.6f,
                              0.44f );
         }
-        else
+        else if ( fTurn != WEST )
         {
             Content_AddRoadblock( xLand.GetSite( fnPlace( fAlong + WALL_SPAN / 2 ), fTurn ) );
         }

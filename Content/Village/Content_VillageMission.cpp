@@ -5,16 +5,20 @@
 #include "Effects/Content_EffectTemplates.h"
 #include "Entity/Dynamic/Tovak_ServerEntity_BadGuy.h"
 #include "Entity/Dynamic/Tovak_ServerEntity_Rat.h"
+#include "Entity/Dynamic/Tovak_ServerEntity_SimpleVehicle.h"
 #include "Entity/Event/Tovak_ServerEntity_Event_Game.h"
+#include "Entity/Event/Tovak_ServerEntity_Event_Goal.h"
 #include "Entity/Event/Tovak_ServerEntity_Event_IntermittentSound.h"
 #include "Entity/Event/Tovak_ServerEntity_PlayerStatusTrigger.h"
 #include "Entity/Event/Tovak_ServerEntity_ProximityTrigger.h"
 #include "Entity/Event/Tovak_ServerEntity_Wind.h"
 #include "Entity/Mireo_ServerEntity_Extended_Particle_Generator.h"
 #include "Entity/Mireo_ServerEntity_WindSource.h"
+#include "Entity/Tovak_ServerEntity_VolumeTrigger.h"
 #include "Levels/Content_Mission.h"
 #include "Network/Mireo_MsgID.h"
 #include "Sounds/Content_SoundBank.h"
+#include "Vehicles/Content_Vehicles.h"
 #include "Village/Content_VillageSounds.h"
 #include "Weapons/Tovak_Weapon_System.h"
 
@@ -30,7 +34,7 @@ constexpr Content_Rectangle WAY_OUT = { 50, 56, -8, 3 };
 
 struct Garrison
 {
-    Event m_xLookoutDead, m_xAnotherDead, m_xAllDead;
+    Event m_xLookoutDead, m_xAnotherDead, m_xAllButOneDead, m_xAllDead;
 };
 
 // He fetches water from the well, with his gun on his back until something alarms him.
@@ -56,6 +60,7 @@ Garrison AddGarrison( Content_Mission& x )
     x.Patrol( xRound2, { { { -5.5f, 3.2f }, 6 }, { { -13, 22 }, 5 }, { { -11, 2 } }, { { 12, -1.5f }, 4 } } );
     GiveBucket( xRound2 );
 
+    const Event xLookoutDead = x.Dead( xLookout );
     const std::array axOthers = {
         x.Dead( x.Soldier( "sentry1", CONTENT_RIFLEMAN, { 3, -3 }, 80 ) ),
         x.Dead( x.Soldier( "sentry2", CONTENT_RIFLEMAN, { -3, 8 }, 120 ) ),
@@ -63,8 +68,52 @@ Garrison AddGarrison( Content_Mission& x )
         x.Dead( xRound2 ),
         x.Dead( x.Soldier( "officer", CONTENT_OFFICER, { -17.8f, 6.6f }, 180 ) ),
     };
-    return { x.Dead( xLookout ), x.Count( 1, axOthers ),
-             x.All( { x.Dead( xLookout ), x.Count( int( axOthers.size() ), axOthers ) } ) };
+    std::vector<Event> axAll( axOthers.begin(), axOthers.end() );
+    axAll.push_back( xLookoutDead );
+    return { xLookoutDead, x.Count( 1, axOthers ), x.Count( int( axAll.size() ) - 1, axAll ),
+             x.Count( int( axAll.size() ), axAll ) };
+}
+
+// It comes when one man is left, and brings three more: all of them can be stopped with one shot at its fuel cap. The event
+// tells when they are dead.
+Event AddTruck( Content_Mission& x, Event xCalled )
+{
+    constexpr Content_Spot UNLOADING = { -10, 0.9f };
+    constexpr float SETS_OFF = 1.5f, STOPS = 1.5f, LATEST = 30; // seconds; wherever it stands by then, they get out
+
+    auto& xTruck = x.Add<Tovak_ServerEntity_Truck>( "truck" );
+    Content_PlaceVehicle( x, xTruck, TOVAK_VEHICLE_OPEL, { -88, 19 }, 118,
+                          { { -76, 12 }, { -56, 4 }, { -40, 2.2f }, { -28, 0.9f }, UNLOADING } );
+    xTruck.m_fCruisingSpeed = 8;
+    xTruck.SetInactive( true );
+    auto& xDriver = x.Soldier( "driver", CONTENT_RIFLEMAN, { -44, 3 }, 90 );
+    auto& xGunner1 = x.Soldier( "gunner1", CONTENT_GUNNER, { -44, 3 }, 90 );
+    auto& xGunner2 = x.Soldier( "gunner2", CONTENT_GUNNER, { -44, 3 }, 90 );
+    Content_ManVehicle( x, xTruck, { &xDriver, &xGunner1, &xGunner2 } );
+
+    auto& xStop = x.Objective( "truck_stopped", TOVAK_GOAL_OTHER_OBJECTIVE, UNLOADING, false );
+    x.When( xCalled, { x.Activate( xTruck ), x.Activate( xDriver ), x.Activate( xGunner1 ), x.Activate( xGunner2 ),
+                       x.Activate( xStop ), x.Radio( "village_truck" ) } );
+    x.When( x.After( xCalled, SETS_OFF ), { x.Activate( x.Order( TovakGoalKind_Patrol, xTruck ) ) } );
+
+    auto& xArrived = x.Add<Tovak_ServerEntity_VolumeTrigger>( "", true );
+    xArrived.m_xSubject = { TOVAK_TRIGGER_OBJECT, xTruck.GetGuid() };
+    xArrived.m_xBox = x.Box( { UNLOADING.m_fEast - 5, UNLOADING.m_fEast + 5, -6, 6 } );
+    const Event xUnloads = x.After( x.Triggered( xArrived ), STOPS ), xLatest = x.After( xCalled, LATEST );
+    x.When( xUnloads, { x.Untrigger( xStop ) } );
+    for ( const auto& [pxMan, xSpot] : std::initializer_list<std::pair<Tovak_ServerEntity_BadGuy*, Content_Spot>>{
+              { &xDriver, { -20, -1.5f } }, { &xGunner1, { -1, 4 } }, { &xGunner2, { 3, -3 } } } )
+    {
+        auto& xSearch = x.Order( TovakGoalKind_GoTo, *pxMan );
+        xSearch.m_xPosition = x.Footing( xSpot );
+        x.When( xUnloads, { x.Activate( xSearch ) } );
+        x.When( xLatest, { x.Activate( xSearch ) } );
+    }
+
+    const Event xCrewDead = x.All( { x.Dead( xDriver ), x.Dead( xGunner1 ), x.Dead( xGunner2 ) } );
+    for ( const Event xStopped : { x.Dead( xTruck ), x.Dead( xDriver ), xCrewDead } )
+        x.When( xStopped, { x.Trigger( xStop ) } );
+    return xCrewDead;
 }
 
 void AddBell( Content_Mission& x )
@@ -190,10 +239,12 @@ void AddSmoke( Content_Mission& x )
 
 void Content_PopulateVillageMission( Content_Mission& x )
 {
-    const Garrison xGarrison = AddGarrison( x );
+    Garrison xGarrison = AddGarrison( x );
     auto& xSilence = x.Objective( "silence", TOVAK_GOAL_OBJECTIVE, LOOKOUT_POST, true );
     auto& xClear = x.Objective( "clear", TOVAK_GOAL_OBJECTIVE, CROSSING, true );
     auto& xLeave = x.Objective( "leave", TOVAK_GOAL_OBJECTIVE, { WAY_OUT.GetCentre().x, WAY_OUT.GetCentre().y }, false );
+
+    xGarrison.m_xAllDead = x.All( { xGarrison.m_xAllDead, AddTruck( x, xGarrison.m_xAllButOneDead ) } );
 
     x.When( xGarrison.m_xLookoutDead, { x.Trigger( xSilence ) } );
     x.When( xGarrison.m_xAllDead, { x.Trigger( xClear ), x.Activate( xLeave ), x.Radio( "village_clear" ) } );

@@ -3,8 +3,11 @@
 #include "Ai/Mireo_AI_Navigation_System.h"
 #include "Ai/Mireo_AI_Path_Search.h"
 #include "Camera/Tovak_Camera_System.h"
+#include "Core/Mireo_LOS.h"
 #include "Driver/Driver_Hands.h"
+#include "Dynamics/Mireo_Dynamic_Object.h"
 #include "Entity/Dynamic/Tovak_ServerEntity_BadGuy.h"
+#include "Entity/Dynamic/Tovak_ServerEntity_Vehicle.h"
 #include "Entity/Event/Tovak_BulletCamera.h"
 #include "Entity/Event/Tovak_ClientEntity_Wind.h"
 #include "Entity/Player/Tovak_ClientEntity_Player.h"
@@ -125,8 +128,8 @@ float TurnTowards( Wrist& xWrist, const Mireo_Vector_3& xPoint )
     return xMissing.Magnitude() * xLine.Magnitude();
 }
 
-// The head of who stands still, else the chest, or whichever can be seen.
-std::optional<Mireo_Vector_3> FindOpenPoint( uint32_t uTarget )
+// The marker; or the head of who stands still, else the chest, or whichever can be seen.
+std::optional<Mireo_Vector_3> FindOpenPoint( uint32_t uTarget, uint32_t uMarkerHash = MIREO_HASH_ID_UNSET )
 {
     const Tovak_ClientEntity_PhysicalObject* const pxTarget = Tovak_ClientEntity_PhysicalObject::FindByGuid( uTarget );
     if ( !pxTarget || pxTarget->IsHidden() )
@@ -134,6 +137,14 @@ std::optional<Mireo_Vector_3> FindOpenPoint( uint32_t uTarget )
 
     constexpr Mireo_Vector_3 ABOVE_FOOT = { 0, -0.2f, 0 }; // a thing's points are both where it stands, or hangs
     std::array axPoints = { pxTarget->GetHeadPoint(), pxTarget->GetTargetPoint(), pxTarget->GetTargetPoint() + ABOVE_FOOT };
+    if ( uMarkerHash != MIREO_HASH_ID_UNSET )
+    {
+        const Tovak_ClientEntity_Actor* const pxActor = Tovak_ClientEntity_Actor::FindByGuid( uTarget );
+        if ( Mireo_Vector_3 xMarker; pxActor && pxActor->GetMarkerPosition( uMarkerHash, xMarker ) )
+            axPoints.fill( xMarker );
+        else
+            throw Driver_Failure( "it has no such marker" );
+    }
     if ( pxTarget->GetVelocity().Magnitude() > 0.5f )
         std::swap( axPoints[0], axPoints[1] );
     for ( const Mireo_Vector_3& xPoint : axPoints )
@@ -185,7 +196,8 @@ void SetScope( bool bRaised )
 }
 
 // False when he has lost sight of the target, or found no moment to fire.
-bool FireOnce( uint32_t uTarget, const Marksman::Condition& fnMayFire, float fSeconds )
+bool FireOnce( uint32_t uTarget, const Marksman::Condition& fnMayFire, float fSeconds,
+               uint32_t uMarkerHash = MIREO_HASH_ID_UNSET )
 {
     const Tovak_Weapon_System& xWeapons = *Marksman::GetPlayer().GetWeaponSystem();
     if ( xWeapons.GetLoadedRoundsOf( Marksman::GetPlayer().GetScopedRifleType() ) + xWeapons.GetNumber( TOVAK_ITEM_AMMO_RIFLE ) ==
@@ -198,7 +210,7 @@ bool FireOnce( uint32_t uTarget, const Marksman::Condition& fnMayFire, float fSe
     Patience xTime( fSeconds );
     while ( !bFired && xTime.Step() && !Marksman::IsDown( uTarget ) && Marksman::GetPlayer().IsInScopeMode() )
     {
-        const std::optional<Mireo_Vector_3> xPoint = FindOpenPoint( uTarget );
+        const std::optional<Mireo_Vector_3> xPoint = FindOpenPoint( uTarget, uMarkerHash );
         if ( !xPoint )
             break;
         const float fMiss = TurnTowards( xWrist, *xPoint );
@@ -246,13 +258,28 @@ struct Step
     float m_fRoom; // metres round it that are free
 };
 
+// Vehicles stand on the waypoints' links.
+float GetDetourWorth( int iFrom, int iTo )
+{
+    constexpr float ELBOW_ROOM = 0.6f, DETOUR = 30.0f;
+    const Mireo_Vector_3 xFrom = Navigation::GetWaypoint( iFrom )->m_xPosition;
+    const Mireo_Vector_3 xWay = Navigation::GetWaypoint( iTo )->m_xPosition - xFrom;
+    const bool bBlocked = Tovak_ServerEntity_Vehicle::s_xVehicleList.FindIf( [&]( const Tovak_ServerEntity_Vehicle& xVehicle ) {
+        const Mireo_AABB xBox = xVehicle.GetDynamicObject()->GetWorldBox().Grown( ELBOW_ROOM );
+        float fDistance = xWay.Magnitude();
+        return !xVehicle.IsInactive() && ( xBox.ContainsPoint( xFrom + xWay ) ||
+                                           Mireo_LOS::IntersectSegmentBox( xBox, xFrom, xWay.Normalised(), &fDistance ) );
+    } );
+    return bBlocked ? DETOUR : 0.0f;
+}
+
 // The next step is the last.
 std::vector<Step> FindRoute( const Mireo_Vector_3& xGoal )
 {
     std::vector<int16_t> asRoute( Navigation::GetNumWaypoints() );
     const Mireo_AI_Path xPath =
         Mireo_AI_Path_Search::Find( Navigation::FindNearestWaypoint( Marksman::GetPlayer().GetPosition(), WAYPOINT_RANGE ),
-                                    Navigation::FindNearestWaypoint( xGoal, WAYPOINT_RANGE ), nullptr, asRoute );
+                                    Navigation::FindNearestWaypoint( xGoal, WAYPOINT_RANGE ), GetDetourWorth, asRoute );
     if ( xPath.m_iLength == 0 || xPath.m_bPartial )
         throw Driver_Failure( "no way leads there" );
 
@@ -346,11 +373,12 @@ void Driver_Marksman::Select( Tovak_Item_Type eItem )
 void Driver_Marksman::Walk( const Place& fnGoal, bool bFighter, const Condition& fnEnough )
 {
     constexpr float LONGEST_WALK = 240.0f, STUCK = 3.0f, GOAL_MOVED = 4.0f, PROGRESS = 0.3f;
+    constexpr int MOST_DETOURS = 3;
     const int iFramesToLookAround = Driver::GetFramesPerSecond() / 4;
 
     std::vector<Step> axRoute = FindRoute( fnGoal() );
     float fNearest = Mireo_Maths::LargeFloat; // to the next step, so far
-    int iFramesWithoutProgress = 0, iFramesToNextLook = 0;
+    int iFramesWithoutProgress = 0, iFramesToNextLook = 0, iDetours = 0;
     Wrist xWrist;
     for ( Patience xTime( LONGEST_WALK ); !axRoute.empty() && !fnEnough() && !Patience::IsWon(); )
     {
@@ -377,10 +405,18 @@ void Driver_Marksman::Walk( const Place& fnGoal, bool bFighter, const Condition&
             iFramesWithoutProgress = 0;
         }
         if ( float( ++iFramesWithoutProgress ) > STUCK * float( Driver::GetFramesPerSecond() ) )
-            throw Driver_Failure( "he is stuck on his way to " + Driver::ToText( axRoute.back().m_xPoint ) );
+        {
+            // A vehicle may have come in his way since.
+            if ( iDetours++ == MOST_DETOURS )
+                throw Driver_Failure( "he is stuck on his way to " + Driver::ToText( axRoute.back().m_xPoint ) );
+            axRoute = FindRoute( fnGoal() );
+            fNearest = Mireo_Maths::LargeFloat;
+            iFramesWithoutProgress = 0;
+        }
 
         SteerTo( xWrist, axRoute.back() );
-        Driver_Hands::Hold( TOVAK_ACTION_STEP_RIGHT, iFramesWithoutProgress > Driver::GetFramesPerSecond() ); // round who stands there
+        Driver_Hands::Hold( TOVAK_ACTION_STEP_RIGHT,
+                            iFramesWithoutProgress > Driver::GetFramesPerSecond() ); // round who stands there
         if ( !xTime.Step() && !Patience::IsWon() )
             throw Driver_Failure( "the way is too long" );
     }
@@ -394,7 +430,7 @@ void Driver_Marksman::AimAt( const Place& fnPoint )
     Wait( 10, [&] { return TurnTowards( xWrist, fnPoint() ) < fGood; } );
 }
 
-void Driver_Marksman::Shoot( uint32_t uTarget, const Condition& fnMayFire )
+void Driver_Marksman::Shoot( uint32_t uTarget, const Condition& fnMayFire, uint32_t uMarkerHash )
 {
     constexpr int MOST_TRIES = 12;
     constexpr float LONGEST_WAIT = 60.0f;
@@ -402,8 +438,8 @@ void Driver_Marksman::Shoot( uint32_t uTarget, const Condition& fnMayFire )
     {
         if ( iTry == MOST_TRIES )
             throw Driver_Failure( "the target is still up" );
-        Wait( LONGEST_WAIT, [&] { return IsDown( uTarget ) || FindOpenPoint( uTarget ); } );
-        FireOnce( uTarget, fnMayFire, LONGEST_WAIT );
+        Wait( LONGEST_WAIT, [&] { return IsDown( uTarget ) || FindOpenPoint( uTarget, uMarkerHash ); } );
+        FireOnce( uTarget, fnMayFire, LONGEST_WAIT, uMarkerHash );
     }
 }
 

@@ -3,6 +3,7 @@
 // Plays for the first local player. He may know where everybody is, but acts only through Driver_Hands, and shoots only at whom
 // he can see. Whatever takes too long is a Driver_Failure; dying is a Driver_Death. When the mission is won he stops.
 
+#include "Core/Mireo_HashID.h"
 #include "Driver/Driver.h"
 #include "Entity/Player/Tovak_Player_Types.h"
 #include "Weapons/Tovak_Item_Type.h"
@@ -33,8 +34,9 @@ public:
 
     static void AimAt( const Place& fnPoint ); // with the scope he allows for drop and wind
 
-    // Through the scope, until the target is down. Each shot waits for the condition.
-    static void Shoot( uint32_t uTarget, const Condition& fnMayFire );
+    // Through the scope, until the target is down. Each shot waits for the condition. With a marker of its model he hits nothing
+    // else of it.
+    static void Shoot( uint32_t uTarget, const Condition& fnMayFire, uint32_t uMarkerHash = MIREO_HASH_ID_UNSET );
 
     static void Fight( float fSeconds );
 };

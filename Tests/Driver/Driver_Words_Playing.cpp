@@ -80,11 +80,15 @@ DRIVER_WORD( "aim-at", "NAME [head]", "turns the view there; with the scope he a
                            : Follow( xThing, []( const auto& xBody ) { return xBody.GetTargetPoint(); } ) );
 }
 
-DRIVER_WORD( "shoot", "NAME [masked]", "scope, aim, breath and fire until he is down; masked: only while a noise covers it" )
+DRIVER_WORD( "shoot", "NAME [masked|MARKER]",
+             "scope, aim, breath and fire until he is down; only while a noise covers it, or at that marker of its model" )
 {
     const uint32_t uTarget = Driver_Thing::Find( xArguments.Word() ).m_uGuid;
-    const bool bMasked = xArguments.HasMore() && xArguments.Word() == "masked";
-    Marksman::Shoot( uTarget, [=] { return !bMasked || IsMasked(); } );
+    const std::string xHow = xArguments.HasMore() ? xArguments.Word() : "";
+    const bool bMasked = xHow == "masked";
+    Marksman::Shoot(
+        uTarget, [=] { return !bMasked || IsMasked(); },
+        xHow.empty() || bMasked ? MIREO_HASH_ID_UNSET : Mireo_CalculateHashID( xHow.c_str() ) );
 }
 
 DRIVER_WORD( "fight", "SECONDS", "from where he is, shoots whoever is in sight, nearest first, and heals himself" )

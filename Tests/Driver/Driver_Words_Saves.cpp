@@ -85,7 +85,10 @@ DRIVER_WORD( "print mission", "", "the pause, how the mission is ending, its sav
     for ( int iObjective = 0; iObjective < Tovak_Mission_Data::GetNumberOfObjectives(); ++iObjective )
     {
         const Tovak_Mission_Objective& xObjective = *Tovak_Mission_Data::GetObjective( iObjective );
-        Driver::Print( "objective %d %s: %s", iObjective, xObjective.m_pxGoal->m_bCompleted ? "done" : "open",
+        Driver::Print( "objective %d %s: %s", iObjective,
+                       xObjective.m_pxGoal->m_bCompleted ? "done"
+                       : xObjective.m_pxGoal->m_bFailed  ? "failed"
+                                                         : "open",
                        Test_Narrow( xObjective.m_pwszTitle ).c_str() );
     }
 }
