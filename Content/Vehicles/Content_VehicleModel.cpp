@@ -21,6 +21,10 @@ constexpr float CM = 0.01f;
 constexpr Mireo_Vector_3 ACROSS = At( 1, 0, 0 );
 constexpr int16_t METAL = 1004;
 
+// Of the height of a track.
+constexpr float END_WHEEL_SHARE = 0.36f;
+constexpr float CONTACT_MARGIN = 0.95f; // from its end to where it touches the ground
+
 enum Material
 {
     PAINTED,
@@ -44,31 +48,52 @@ std::unique_ptr<Mireo_CollisionMesh> MakeSolid( const Content_Mesh& xMesh, const
     return pxSolid;
 }
 
-// With bolts, by which one sees it turn.
-Thing MakeWheel( Stuff ePaint, float fRadius, float fWidth, bool bTyre )
+enum Tyre
 {
-    const float fHalf = fWidth / 2, fRim = bTyre ? fRadius * 0.62f : fRadius;
+    NO_TYRE,
+    TORN, // it has corners
+    ROUND,
+};
+
+// With holes round its hub, by which one sees it turn.
+Thing MakeWheel( Stuff ePaint, float fRadius, float fWidth, Tyre eTyre )
+{
+    constexpr int HOLES = 4;
+    const float fHalf = fWidth / 2, fRim = eTyre == NO_TYRE ? fRadius : fRadius * 0.62f;
     Workbench xBench;
-    if ( bTyre )
+    if ( eTyre != NO_TYRE )
         xBench.Lathe(
             BLUED, ACROSS * -fHalf, ACROSS,
-            { { 0, fRadius * 0.86f }, { fWidth * 0.2f, fRadius }, { fWidth * 0.8f, fRadius }, { fWidth, fRadius * 0.86f } }, 12 );
-    xBench.Rod( ePaint, ACROSS * -( fHalf + 1 ), ACROSS * ( fHalf + 1 ), fRim, 10 );
-    return xBench.Box( STEEL, {}, { fWidth + 6, fRim * 0.9f, fRim * 0.25f } );
+            { { 0, fRadius * 0.84f }, { fWidth * 0.2f, fRadius }, { fWidth * 0.8f, fRadius }, { fWidth, fRadius * 0.84f } },
+            eTyre == ROUND ? 12 : 7 );
+    xBench.Rod( ePaint, ACROSS * -( fHalf + 0.5f ), ACROSS * ( fHalf + 0.5f ), fRim, 10 );
+    xBench.Rod( ePaint, ACROSS * -( fHalf + 5 ), ACROSS * ( fHalf + 5 ), fRim * 0.3f, 6 );
+    for ( int i = 0; i < HOLES; ++i )
+        xBench.Box( BLUED, Turn( 0, 360.0f / HOLES * float( i ) ).RotateVector( At( 0, fRim * 0.66f, 0 ) ),
+                    { fWidth + 2, fRim * 0.2f, fRim * 0.2f } );
+    return xBench;
 }
 
-// A belt with slanting ends, and its two inner faces. Its texture runs along it.
+// A belt round two wheels that stand clear of the ground, with its inner faces. Its texture runs along it.
 Content_Mesh MakeTrack( float fLength, float fHeight, float fWidth )
 {
-    const float fEnd = fLength / 2;
-    const Mireo_Vector_2 axOutline[] = { { fEnd - fHeight * 0.7f, 0 },        { fEnd, fHeight * 0.55f },
-                                         { fEnd - fHeight * 0.25f, fHeight }, { fHeight * 0.25f - fEnd, fHeight },
-                                         { -fEnd, fHeight * 0.55f },          { fHeight * 0.7f - fEnd, 0 } };
+    const float fRadius = fHeight * END_WHEEL_SHARE, fAxle = fLength / 2 - fRadius, fUp = fHeight - fRadius;
+    std::vector<Mireo_Vector_2> axOutline = { { fHeight * CONTACT_MARGIN - fLength / 2, 0 },
+                                              { fLength / 2 - fHeight * CONTACT_MARGIN, 0 } };
+    for ( const float fSide : { 1.0f, -1.0f } )
+    {
+        for ( const float fDegrees : { -48.0f, -12.0f, 24.0f, 58.0f, 90.0f } )
+        {
+            const float fAngle = Mireo_Maths::DegToRad( fSide > 0 ? fDegrees : 42 - fDegrees );
+            axOutline.push_back( { fSide * ( fAxle + fRadius * std::cos( fAngle ) ), fUp + fRadius * std::sin( fAngle ) } );
+        }
+    }
+
     Content_Mesh xMesh;
     float fAlong = 0;
-    for ( size_t u = 0; u < std::size( axOutline ); ++u )
+    for ( size_t u = 0; u < axOutline.size(); ++u )
     {
-        const Mireo_Vector_2 xFrom = axOutline[u], xTo = axOutline[( u + 1 ) % std::size( axOutline )];
+        const Mireo_Vector_2 xFrom = axOutline[u], xTo = axOutline[( u + 1 ) % axOutline.size()];
         const float fStart = std::exchange( fAlong, fAlong + ( xTo - xFrom ).Magnitude() * CM );
         std::array<Content_Vertex, 4> axCorners = { { { At( -fWidth / 2, xFrom.y + 1, xFrom.x ) * CM, { fStart, 0 } },
                                                       { At( fWidth / 2, xFrom.y + 1, xFrom.x ) * CM, { fStart, 1 } },
@@ -106,7 +131,7 @@ void WritePart( Mireo_ChunkWriter& xFile, const char* szName, Content_Mesh xMesh
     if ( bRigid )
         Content_WriteRigidMesh( xFile, szName, xMesh, bTrack ? TRACK_LINKS : PAINTED );
     else
-        Content_WriteSkinnedMesh( xFile, szName, xMesh, PAINTED );
+        Content_WriteSkinnedMesh( xFile, szName, xMesh, bBroken ? BURNT : PAINTED );
 
     Mireo_HierarchyAnim xRest( ( std::string( szName ) + "_rest" ).c_str() );
     xRest.NumberOfBones = xSkin.NumberOfBones;
@@ -122,8 +147,9 @@ void WritePart( Mireo_ChunkWriter& xFile, const char* szName, Content_Mesh xMesh
 // ---- Building ----
 
 Model::Model( Tovak_Vehicle_Type eType, Stuff ePaint )
-    : m_eType( eType ),
-      m_ePaint( ePaint ), m_axBones{ { FIXED, MIREO_BONE_NONE, {} }, { FIXED, ROOT, {} }, { BODY, CHASSIS, {} } }
+    : m_eType( eType ), m_ePaint( ePaint ), m_axBones{ { FIXED, MIREO_BONE_NONE, {} },
+                                                       { FIXED, ROOT, {} },
+                                                       { eType == TOVAK_VEHICLE_TIGER ? TANKS_BODY : BODY, CHASSIS, {} } }
 {
 }
 
@@ -173,17 +199,24 @@ Model& Model::Axle( const char* szMarkerStem, float fHalfTrack, float fForward, 
 
 Model& Model::Tracks( float fHalfTrack, float fForward, int iRoadWheels )
 {
-    const float fRadius = m_fTrackHeight * 0.45f, fReach = m_fTrackLength / 2 - m_fTrackHeight * 0.75f;
+    const float fRadius = m_fTrackHeight * 0.45f, fReach = m_fTrackLength / 2 - m_fTrackHeight * CONTACT_MARGIN;
+    const float fEndRadius = m_fTrackHeight * END_WHEEL_SHARE;
     for ( const float fSide : { -1.0f, 1.0f } )
     {
-        Mark( fSide < 0 ? "trackl" : "trackr", CHASSIS, At( fSide * fHalfTrack, 0, fForward ) );
-        for ( int i = 0; i < iRoadWheels; ++i )
-        {
-            const Mireo_Vector_3 xHub =
-                At( fSide * fHalfTrack, fRadius + 3, fForward + fReach * ( 2.0f * float( i ) / float( iRoadWheels - 1 ) - 1 ) );
+        const auto fnAdd = [&]( float fRight, float fUp, float fAlong, float fSize, float fWidth ) {
+            const Mireo_Vector_3 xHub = At( fSide * fRight, fUp, fForward + fAlong );
             const int iWheel = Joint( fSide < 0 ? ROLLS_LEFT : ROLLS_RIGHT, CHASSIS, xHub );
-            m_axBones[iWheel].m_xMesh.Add( MakeWheel( m_ePaint, fRadius, m_fTrackWidth * 0.8f, false ).m_xMesh, { xHub * CM } );
-        }
+            m_axBones[iWheel].m_xMesh.Add( MakeWheel( m_ePaint, fSize, fWidth, NO_TYRE ).m_xMesh, { xHub * CM } );
+        };
+        Mark( fSide < 0 ? "trackl" : "trackr", CHASSIS, At( fSide * fHalfTrack, 0, fForward ) );
+        for ( const float fEnd : { -1.0f, 1.0f } )
+            fnAdd( fHalfTrack, m_fTrackHeight - fEndRadius, fEnd * ( m_fTrackLength / 2 - fEndRadius ), fEndRadius - 2,
+                   m_fTrackWidth * 0.5f );
+
+        // They overlap, so every other one stands further in.
+        for ( int i = 0; i < iRoadWheels; ++i )
+            fnAdd( fHalfTrack + m_fTrackWidth * ( i % 2 ? -0.1f : 0.24f ), fRadius + 3,
+                   fReach * ( 2.0f * float( i ) / float( iRoadWheels - 1 ) - 1 ), fRadius, m_fTrackWidth * 0.3f );
     }
     return *this;
 }
@@ -210,7 +243,7 @@ Model& Model::Fumes( const Mireo_Vector_3& xEngine, const Mireo_Vector_3& xExhau
 std::vector<uint8_t> Model::MakeFile() const
 {
     Mireo_ChunkWriter xFile;
-    const Content_Material axMaterials[] = { { THINGS_TEXTURE }, { BURNT_TEXTURE }, { TRACK_TEXTURE } };
+    const Content_Material axMaterials[] = { { PLATES_TEXTURE }, { BURNT_TEXTURE }, { TRACK_TEXTURE } };
     Content_WriteMaterials( xFile.FileInfo(), axMaterials );
 
     if ( m_eType == TOVAK_VEHICLE_NULL )
@@ -223,8 +256,10 @@ std::vector<uint8_t> Model::MakeFile() const
 
     for ( int iType = 0; iType < TOVAK_NUM_VEHICLE_TYPES; ++iType )
     {
-        if ( Catalogue::GetLiveVehicleType( iType ) == m_eType )
-            WriteSkin( xFile, Catalogue::GetVehicleName( iType ), iType == m_eType ? PAINTED : BURNT );
+        if ( iType == m_eType )
+            WriteSkin( xFile, Catalogue::GetVehicleName( iType ), PAINTED );
+        else if ( Catalogue::GetLiveVehicleType( iType ) == m_eType )
+            MakeWreck().WriteSkin( xFile, Catalogue::GetVehicleName( iType ), BURNT );
     }
     WriteParts( xFile );
 
@@ -237,6 +272,24 @@ std::vector<uint8_t> Model::MakeFile() const
             WriteAnimation( xFile, szName, eState );
     }
     return xFile.Finish();
+}
+
+// The game takes a dead tank's tracks off, so those of its wreck belong to the body.
+Model Model::MakeWreck() const
+{
+    Model xWreck = *this;
+    for ( Bone& xBone : xWreck.m_axBones )
+    {
+        if ( xBone.m_eRole == BURNS )
+            xBone.m_xMesh = {};
+    }
+    for ( const Marker& xMarker : m_axMarkers )
+    {
+        if ( xMarker.m_xName == "trackl" || xMarker.m_xName == "trackr" )
+            xWreck.m_axBones[CHASSIS].m_xMesh.Add( MakeTrack( m_fTrackLength, m_fTrackHeight, m_fTrackWidth ),
+                                                   { xMarker.m_xPlace.m_xPosition } );
+    }
+    return xWreck;
 }
 
 Mireo_Vector_3 Model::GetOffset( const Bone& xBone ) const
@@ -351,7 +404,8 @@ Content_Mesh Model::MakePart( int iHitId, bool bBroken ) const
     case TOVAK_HIT_DOOR_GLASS: return fnMesh( Workbench().Box( GLASS, {}, { 70, 40, 70 } ) );
     case TOVAK_HIT_FRONT_ROTOR:
         return fnMesh( Workbench().Box( WALNUT, {}, { 290, 20, 5 } ).Rod( STEEL, {}, At( 0, 0, 20 ), 14 ) );
-    default: return fnMesh( MakeWheel( m_ePaint, m_fWheelRadius * ( bBroken ? 0.72f : 1 ), m_fWheelWidth, !bBroken ) );
+    default:
+        return fnMesh( MakeWheel( m_ePaint, m_fWheelRadius * ( bBroken ? 0.94f : 1 ), m_fWheelWidth, bBroken ? TORN : ROUND ) );
     }
 }
 }

@@ -17,7 +17,9 @@ using namespace Content_People;
 enum Role
 {
     FIXED,
-    BODY, // on its springs: it rides, rocks and sags
+    BURNS, // cloth, of which nothing is left on a wreck
+    BODY,  // on its springs: it rides, rocks and sags
+    TANKS_BODY,
     STEERS,
     ROLLS,
     ROLLS_LEFT, // with that track
@@ -77,6 +79,7 @@ private:
         Mireo_BonePose m_xPlace;
     };
 
+    Model MakeWreck() const;
     void WriteSkin( Mireo_ChunkWriter& xFile, const char* szName, int iMaterial ) const;
     void WriteAnimation( Mireo_ChunkWriter& xFile, const char* szName, int eState ) const;
     void WriteParts( Mireo_ChunkWriter& xFile ) const;
@@ -90,6 +93,7 @@ private:
     Content_Mesh m_xSolid;
 };
 
+inline constexpr char PLATES_TEXTURE[] = "\\vehicles\\plates.dds"; // laid out as the things' texture
 inline constexpr char BURNT_TEXTURE[] = "\\vehicles\\burnt.dds";
 inline constexpr char TRACK_TEXTURE[] = "\\vehicles\\track.dds";
 

@@ -27,14 +27,14 @@ float Kick( float fTime )
     return Content_SmoothStep( 0, 0.125f, fTime ) - Content_SmoothStep( 0.125f, 0.9f, fTime );
 }
 
-// The blast throws it up, and it comes down askew.
+// The blast throws it up, and it comes down askew. It must not tip lengthwise on wheels: it would hang above its rear axle.
 Pose Collapse( float fTime, float fPitch, float fRoll )
 {
     const float fDown = Content_SmoothStep( 0.2f, 0.6f, fTime );
     return { At( 0, 0.4f * Kick( fTime ) - 0.22f * fDown, 0 ), Turn( 0, fPitch * fDown, fRoll * fDown ) };
 }
 
-std::optional<Pose> GetBodyMotion( int eState, float fTime )
+std::optional<Pose> GetBodyMotion( int eState, float fTime, bool bTank )
 {
     constexpr float ROCK = 0.14f, TILT = 7;
     switch ( eState )
@@ -43,7 +43,8 @@ std::optional<Pose> GetBodyMotion( int eState, float fTime )
     case TOVAK_ANIM_VEHICLE_REST: return Pose{};
     case TOVAK_ANIM_VEHICLE_FORWARD: return Pose{ At( 0.006f * Sway( fTime, 1 ), 0.012f * Sway( fTime, 2 ), 0 ) };
     case TOVAK_ANIM_VEHICLE_FORWARD_SHAKE: return Pose{ At( 0.03f * Sway( fTime, 2 ), 0.05f * Sway( fTime, 4 ) - 0.04f, 0 ) };
-    case TOVAK_ANIM_VEHICLE_DEATH: return Collapse( fTime, TILT * 0.8f, TILT * 0.6f );
+    case TOVAK_ANIM_VEHICLE_DEATH:
+        return bTank ? Collapse( fTime, TILT * 0.8f, TILT * 0.6f ) : Collapse( fTime, 0, -TILT * 0.8f );
     case TOVAK_ANIM_TANK_DEATH_BACK: return Collapse( fTime, -TILT, 0 );
     case TOVAK_ANIM_TANK_DEATH_LEFT: return Collapse( fTime, 0, -TILT );
     case TOVAK_ANIM_TANK_DEATH_RIGHT: return Collapse( fTime, 0, TILT );
@@ -68,8 +69,10 @@ std::optional<Pose> GetMotion( int eState, Role eRole, float fTime )
     // clang-format off
     switch ( eRole )
     {
-    case FIXED:       return {};
-    case BODY:        return GetBodyMotion( eState, fTime );
+    case FIXED:
+    case BURNS:       return {};
+    case BODY:        return GetBodyMotion( eState, fTime, false );
+    case TANKS_BODY:  return GetBodyMotion( eState, fTime, true );
     case STEERS:      return fnIn( { TOVAK_ANIM_VEHICLE_SECONDARY_WHEEL_TURN }, Turned( fHalfCircle / 2 ) );
     case ROLLS:       return fnIn( { TOVAK_ANIM_VEHICLE_SECONDARY_WHEEL_FORWARD }, Turned( 0, 360 * fTime ) );
     case ROLLS_LEFT:  return fnIn( { TOVAK_ANIM_VEHICLE_SECONDARY_WHEEL_LEFT }, Turned( 0, 360 * fTime ) );

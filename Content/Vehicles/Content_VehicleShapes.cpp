@@ -18,6 +18,8 @@ void AddLorry( Model& x, Stuff ePaint )
         .Box( BLUED, At( 0, 72, 328 ), { 210, 13, 10 } )
         .Carve( ePaint, { { 175, 135, 62, 45 }, { 290, 130, 46, 42 }, { 312, 124, 36, 36 } }, 0.7f )
         .Box( BLUED, At( 0, 124, 313 ), { 50, 56, 4 } )
+        .Box( ePaint, At( 0, 124, 314 ), { 4, 60, 5 } )
+        .Box( ePaint, At( 0, 155, 312 ), { 60, 6, 8 } )
         .Box( ePaint, At( 0, 96, 100 ), { 196, 10, 160 } )
         .Box( ePaint, At( 0, 140, 176 ), { 196, 84, 10 } )
         .Box( ePaint, At( 0, 174, 22 ), { 196, 150, 6 } )
@@ -32,6 +34,9 @@ void AddLorry( Model& x, Stuff ePaint )
         .Box( ePaint, At( 86, 93, 298 ), { 46, 5, 46 }, 42 )
         .Box( ePaint, At( 86, 86, 187 ), { 46, 5, 62 }, -46 )
         .Box( BLUED, At( 100, 62, 105 ), { 24, 4, 125 } )
+        .Box( BLUED, At( 62, 140, 235 ), { 2, 22, 70 } )
+        .Rod( BLUED, At( 99, 190, 168 ), At( 122, 206, 176 ), 1, 4 )
+        .Box( BLUED, At( 124, 210, 176 ), { 14, 20, 3 } )
         .Lathe( ePaint, At( 72, 126, 272 ), AHEAD, { { 0, 3 }, { 8, 11 }, { 16, 12 } } )
         .Rod( LINEN, At( 72, 126, 288 ), At( 72, 126, 290 ), 10, 8 ) );
     x.Add( x.Joint( LEFT_DOOR, HULL, At( -96, 140, 170 ) ), Workbench().Box( ePaint, At( -96, 138, 110 ), { 5, 78, 120 } ).Box( STEEL, At( -100, 160, 62 ), { 3, 3, 14 } ) );
@@ -45,14 +50,21 @@ Model Truck()
 {
     Model x( TOVAK_VEHICLE_OPEL, OLIVE_PAINT );
     AddLorry( x, OLIVE_PAINT );
-    x.Add( HULL, Workbench().Box( BEECH, At( 0, 108, -205 ), { 228, 10, 430 } ).Box( OLIVE_PAINT, At( 0, 150, 8 ), { 228, 76, 6 } )
-                            .Carve( CANVAS, { { -110, 236, 114, 54 }, { -50, 234, 113, 53 }, { 10, 236, 114, 54 } }, 0.8f ) );
+    x.Add( HULL, Workbench().Box( BEECH, At( 0, 108, -205 ), { 228, 10, 430 } ).Box( OLIVE_PAINT, At( 0, 150, 8 ), { 228, 76, 6 } ) );
+    x.Add( x.Joint( BURNS, HULL, {} ), Workbench().Carve( CANVAS, { { -110, 236, 114, 54 }, { -50, 234, 113, 53 }, { 10, 236, 114, 54 } }, 0.8f ) );
+    for ( const float fForward : { -104.0f, -50.0f, 4.0f } )
+    {
+        x.Add( HULL, Workbench().Box( BLUED, At( 0, 282, fForward ), { 160, 4, 4 } ) );
+        x.AddPair( HULL, Workbench().Rod( BLUED, At( 80, 282, fForward ), At( 108, 256, fForward ), 2, 4 ).Rod( BLUED, At( 108, 256, fForward ), At( 110, 180, fForward ), 2, 4 ) );
+    }
     for ( const float fUp : { 124.0f, 148.0f, 172.0f } )
         x.AddPair( HULL, Workbench().Box( OLIVE_PAINT, At( 112, fUp, -205 ), { 4, 20, 430 } ) );
     for ( const float fForward : { -412.0f, -310.0f, -210.0f, -110.0f, 0.0f } )
         x.AddPair( HULL, Workbench().Box( BLUED, At( 115, 145, fForward ), { 4, 82, 7 } ) );
     x.AddPair( HULL, Workbench().Box( BEECH, At( 88, 156, -260 ), { 40, 5, 300 } ).Box( OLIVE_PAINT, At( 92, 99, -270 ), { 44, 4, 120 } ) );
     x.Add( x.Joint( TAILGATE, HULL, At( 0, 112, -420 ) ), Workbench().Box( OLIVE_PAINT, At( 0, 146, -420 ), { 224, 68, 5 } ) );
+    x.AddPair( HULL, Workbench().Box( BLOOD, At( 92, 88, -420 ), { 12, 8, 4 } ).Box( BLUED, At( 92, 66, -345 ), { 40, 34, 2 } ) );
+    x.Add( HULL, Workbench().Rod( BLUED, At( 68, 78, -110 ), At( 92, 78, -110 ), 40, 12 ).Rod( OLIVE_PAINT, At( 90, 78, -110 ), At( 94, 78, -110 ), 24, 10 ) );
     x.Mark( "fueltanks", HULL, At( -88, 76, -70 ) );
     for ( int iSeat = 2; iSeat < 8; ++iSeat )
     {
@@ -80,7 +92,7 @@ Model Tank()
     x.m_fTrackLength = 690;
     x.m_fTrackHeight = 112;
     x.m_fTrackWidth = 70;
-    x.Tracks( 152, -40, 6 );
+    x.Tracks( 152, -40, 7 );
     x.Add( HULL, Workbench()
         .Box( PAINT, At( 0, 85, -45 ), { 228, 80, 630 } )
         .Box( PAINT, At( 0, 156, -80 ), { 350, 66, 580 } )
@@ -92,8 +104,13 @@ Model Tank()
         .Box( PAINT, At( 156, 121, -40 ), { 82, 4, 670 } )
         .Box( BLUED, At( 105, 190, -280 ), { 90, 4, 130 } )
         .Rod( PAINT, At( 95, 188, 160 ), At( 95, 195, 160 ), 28, 10 )
-        .Rod( BAKELITE, At( 60, 110, -384 ), At( 60, 215, -384 ), 15, 8 )
-        .Rod( STEEL, At( 178, 168, -300 ), At( 178, 168, 120 ), 3, 4 )
+        .Rod( BLUED, At( 60, 120, -378 ), At( 60, 212, -378 ), 13, 8 )
+        .Box( PAINT, At( 60, 148, -394 ), { 40, 62, 4 } )
+        .Rod( BLUED, At( 178, 168, -300 ), At( 178, 168, 120 ), 2.5f, 4 )
+        .Rod( BEECH, At( 120, 192, 20 ), At( 120, 192, 150 ), 2.5f, 4 )
+        .Box( BLUED, At( 120, 192, 168 ), { 22, 3, 30 } )
+        .Box( PAINT, At( 170, 116, 318 ), { 54, 4, 60 }, 24 )
+        .Box( PAINT, At( 170, 116, -398 ), { 54, 4, 50 }, -24 )
         .Rod( BLUED, At( 150, 198, 196 ), At( 150, 198, 210 ), 9, 8 ) );
 
     const int iTurret = x.Joint( TURRET, HULL, At( 0, 190, 0 ) ), iMantlet = x.Joint( BARREL, iTurret, At( 0, 240, 105 ) );
@@ -101,9 +118,13 @@ Model Tank()
     x.Add( iTurret, Workbench()
         .Lathe( PAINT, At( 0, 189, -15 ), UPWARDS, { { 0, 124 }, { 84, 120 }, { 92, 100 } }, 12 )
         .Box( PAINT, At( 0, 232, 62 ), { 176, 82, 100 } )
-        .Box( OLIVE_PAINT, At( 0, 240, -152 ), { 140, 48, 44 } )
+        .Box( PAINT, At( 0, 240, -152 ), { 140, 48, 44 } )
+        .Box( BLUED, At( 0, 265, -152 ), { 136, 3, 40 } )
         .Rod( PAINT, At( -48, 278, -48 ), At( -48, 301, -48 ), 40, 10 )
-        .Rod( BLUED, At( -48, 288, -48 ), At( -48, 293, -48 ), 41, 10 ) );
+        .Rod( BLUED, At( -48, 288, -48 ), At( -48, 293, -48 ), 41, 10 )
+        .Rod( PAINT, At( 52, 280, -20 ), At( 52, 287, -20 ), 26, 8 ) );
+    for ( const float fForward : { -62.0f, -26.0f, 10.0f } )
+        x.AddPair( iTurret, Workbench().Box( BLUED, At( 122, 238, fForward ), { 12, 54, 26 } ) ); // spare links
     x.Add( iHatch, Workbench().Rod( PAINT, At( -48, 301, -48 ), At( -48, 307, -48 ), 33, 10 ) );
     x.Add( iMantlet, Workbench().Box( PAINT, At( 0, 238, 118 ), { 160, 66, 22 } ).Rod( PAINT, At( 0, 240, 125 ), At( 0, 240, 215 ), 17, 8 ) );
     x.Add( iBarrel, Workbench().Lathe( PAINT, At( 0, 240, 150 ), AHEAD, { { 0, 12 }, { 150, 10 }, { 285, 8 }, { 288, 14 }, { 325, 14 } } )
@@ -126,10 +147,16 @@ Model ArmouredCar()
     x.m_fWheelRadius = 52;
     x.Axle( "frontwheel", 88, 215, true ).Axle( "frontwheelm", 88, 90, true ).Axle( "backwheelm", 88, -90 ).Axle( "backwheel", 88, -215 );
     x.Add( HULL, Workbench()
-        .Carve( PAINT, { { -325, 125, 50, 28 }, { -250, 125, 84, 60 }, { 120, 128, 86, 70 }, { 215, 115, 76, 48 }, { 330, 105, 42, 14 } }, 0.6f )
+        .Carve( PAINT, { { -325, 125, 50, 28 }, { -250, 125, 84, 60 }, { 120, 128, 86, 70 }, { 215, 115, 76, 48 }, { 330, 105, 42, 14 } }, 0.8f )
         .Box( BLUED, At( 0, 186, -190 ), { 80, 8, 110 }, -2 )
-        .Rod( STEEL, At( 60, 180, -100 ), At( 60, 315, -120 ), 1, 4 ) );
+        .Rod( STEEL, At( 60, 180, -100 ), At( 60, 315, -120 ), 1, 4 )
+        .Rod( BLUED, At( 0, 140, -322 ), At( 0, 140, -338 ), 46, 12 )
+        .Rod( PAINT, At( 0, 140, -336 ), At( 0, 140, -341 ), 28, 10 ) );
     x.AddPair( HULL, Workbench()
+        .Box( PAINT, At( 84, 135, 96 ), { 6, 62, 54 } )
+        .Box( BLUED, At( 89, 140, 78 ), { 3, 3, 12 } )
+        .Box( OLIVE_PAINT, At( 90, 134, -150 ), { 20, 36, 28 } )
+        .Box( OLIVE_PAINT, At( 90, 134, -184 ), { 20, 36, 28 } )
         .Box( PAINT, At( 86, 113, 0 ), { 36, 6, 540 } )
         .Box( PAINT, At( 86, 99, 288 ), { 36, 6, 50 }, 38 )
         .Box( PAINT, At( 86, 99, -288 ), { 36, 6, 50 }, -38 )
@@ -185,10 +212,15 @@ Model Car()
     x.m_fWheelRadius = 35;
     x.m_fWheelWidth = 20;
     x.Axle( "frontwheel", 82, 135, true ).Axle( "backwheel", 82, -125 );
-    x.Add( HULL, Workbench().Box( BLUED, At( 0, 32, 0 ), { 140, 8, 330 } ).Box( SAND_PAINT, At( 0, 114, 88 ), { 142, 4, 4 } )
+    x.Add( HULL, Workbench().Box( BLUED, At( 0, 32, 0 ), { 140, 8, 330 } ).Box( SAND_PAINT, At( 0, 142, 88 ), { 142, 4, 4 } )
         .Carve( SAND_PAINT, { { 85, 72, 70, 38 }, { 205, 58, 58, 18 } }, SQUARE ).Carve( SAND_PAINT, { { -205, 58, 60, 20 }, { -125, 70, 70, 36 } }, SQUARE )
-        .Rod( BLUED, At( 0, 92, 145 ), At( 0, 108, 149 ), 32, 10 ) );
-    x.AddPair( HULL, Workbench().Box( SAND_PAINT, At( 70, 68, -20 ), { 4, 70, 212 } ).Box( SAND_PAINT, At( 84, 75, 135 ), { 30, 4, 84 } ).Box( SAND_PAINT, At( 84, 75, -125 ), { 30, 4, 84 } ) );
+        .Rod( BLUED, At( 0, 92, 145 ), At( 0, 108, 149 ), 32, 10 )
+        .Rod( BAKELITE, At( -34, 98, 52 ), At( -34, 96, 55 ), 18, 10 )
+        .Box( LEATHER, At( 0, 56, -92 ), { 130, 12, 48 } ).Box( LEATHER, At( 0, 82, -118 ), { 130, 46, 9 }, -10 )
+        .Carve( CANVAS, { { -150, 108, 68, 11 }, { -128, 110, 68, 13 } }, SQUARE ) );
+    x.AddPair( HULL, Workbench().Box( SAND_PAINT, At( 70, 122, 88 ), { 4, 40, 4 } ).Box( LEATHER, At( 34, 56, 0 ), { 50, 12, 48 } ).Box( LEATHER, At( 34, 82, -28 ), { 50, 48, 8 }, -10 )
+        .Box( SAND_PAINT, At( 73, 60, -20 ), { 3, 4, 200 } ).Box( SAND_PAINT, At( 73, 80, -20 ), { 3, 4, 200 } ).Box( BLUED, At( 73, 68, -20 ), { 3, 64, 3 } )
+        .Rod( LINEN, At( 66, 84, 188 ), At( 66, 84, 196 ), 8, 8 ).Box( SAND_PAINT, At( 70, 68, -20 ), { 4, 70, 212 } ).Box( SAND_PAINT, At( 84, 75, 135 ), { 30, 4, 84 } ).Box( SAND_PAINT, At( 84, 75, -125 ), { 30, 4, 84 } ) );
     for ( int iSeat = 0; iSeat < 4; ++iSeat )
         x.Seat( iSeat, At( iSeat % 2 ? 34 : -34, 30, iSeat / 2 ? -80 : 10 ), At( iSeat % 2 ? 150 : -150, 0, iSeat / 2 ? -70 : 30 ) );
     return x.Solid( At( 0, 65, 0 ), { 190, 100, 410 } ).Fumes( At( 0, 100, -150 ), At( 40, 35, -205 ), 82, -160 );
@@ -200,8 +232,10 @@ Model Motorbike()
     x.m_fWheelRadius = 33;
     x.m_fWheelWidth = 12;
     x.Wheel( "frontwheel", -45, 100, true ).Wheel( "backwheel", -45, -55 ).Wheel( "sidewheel", 86, -35 );
-    x.Add( HULL, Workbench().Box( STEEL, At( -45, 40, 20 ), { 36, 30, 56 } ).Rod( OLIVE_PAINT, At( -45, 78, 10 ), At( -45, 84, 62 ), 14, 8 )
-        .Box( LEATHER, At( -45, 72, -25 ), { 28, 8, 64 } ).Rod( BLUED, At( -45, 33, 100 ), At( -45, 106, 66 ), 4 ).Rod( BLUED, At( -82, 106, 60 ), At( -8, 106, 60 ), 2 ) );
+    x.Add( HULL, Workbench().Box( BLUED, At( -45, 40, 20 ), { 36, 30, 56 } ).Rod( OLIVE_PAINT, At( -45, 78, 10 ), At( -45, 84, 62 ), 14, 8 )
+        .Box( LEATHER, At( -45, 72, -25 ), { 28, 8, 64 } ).Rod( BLUED, At( -45, 33, 100 ), At( -45, 106, 66 ), 4 ).Rod( BLUED, At( -82, 106, 60 ), At( -8, 106, 60 ), 2 )
+        .Rod( LINEN, At( -45, 92, 84 ), At( -45, 92, 92 ), 9, 8 ).Rod( BLUED, At( -66, 28, 20 ), At( -66, 30, -95 ), 4 ).Box( OLIVE_PAINT, At( -45, 69, -55 ), { 14, 4, 66 } )
+        .Box( OLIVE_PAINT, At( -45, 69, 100 ), { 14, 4, 50 }, -12 ).Rod( BLUED, At( -30, 34, 15 ), At( 30, 34, 15 ), 3, 4 ) );
     x.Add( HULL, Workbench().Carve( OLIVE_PAINT, { { -85, 50, 22, 18 }, { -40, 48, 32, 26 }, { 50, 46, 30, 24 }, { 105, 40, 10, 8 } } ).Move( At( 40, 0, 0 ) ) );
     x.Mark( "cap", HULL, At( -58, 82, 36 ) ).Seat( 0, At( -45, 26, -5 ), At( -135, 0, 0 ) ).Seat( 1, At( 40, 14, -25 ), At( 150, 0, 0 ) );
     return x.Solid( At( 10, 55, 20 ), { 165, 80, 220 } ).Fumes( At( -45, 80, 20 ), At( -60, 25, -80 ), 45, -85 );
@@ -213,10 +247,14 @@ Model Halftrack()
     x.m_fTrackLength = 400;
     x.m_fTrackHeight = 88;
     x.m_fTrackWidth = 34;
-    x.Axle( "frontwheel", 88, 245, true ).Tracks( 92, -95, 4 );
+    x.Axle( "frontwheel", 88, 245, true ).Tracks( 92, -95, 5 );
     x.Add( HULL, Workbench().Box( SAND_PAINT, At( 0, 72, -80 ), { 146, 50, 480 } ).Box( SAND_PAINT, At( 0, 160, 128 ), { 180, 70, 8 }, -25 )
-                            .Carve( SAND_PAINT, { { 135, 108, 80, 46 }, { 320, 98, 56, 32 } }, 0.7f ) );
-    x.AddPair( HULL, Workbench().Box( SAND_PAINT, At( 92, 142, -90 ), { 6, 92, 450 } ).Box( SAND_PAINT, At( 92, 96, -80 ), { 44, 4, 470 } ) );
+                            .Carve( SAND_PAINT, { { 135, 108, 80, 46 }, { 320, 98, 56, 32 } }, 0.7f )
+                            .Box( BLUED, At( 0, 72, 332 ), { 190, 12, 10 } ).Box( BLUED, At( 0, 100, 321 ), { 70, 40, 4 } )
+                            .Rod( BAKELITE, At( -45, 140, 102 ), At( -45, 138, 105 ), 18, 10 ) );
+    x.AddPair( HULL, Workbench().Box( LEATHER, At( 62, 122, -140 ), { 40, 8, 300 } ).Box( LEATHER, At( 45, 122, 50 ), { 44, 8, 44 } ).Box( LEATHER, At( 45, 146, 26 ), { 44, 44, 7 } )
+                                .Box( BLUED, At( 42, 168, 133 ), { 46, 14, 4 }, -25 ).Box( SAND_PAINT, At( 86, 100, 245 ), { 40, 4, 100 } )
+                                .Rod( LINEN, At( 72, 128, 300 ), At( 72, 128, 308 ), 9, 8 ).Box( SAND_PAINT, At( 92, 142, -90 ), { 6, 92, 450 } ).Box( SAND_PAINT, At( 92, 96, -80 ), { 44, 4, 470 } ) );
     x.Add( x.Joint( TAILGATE, HULL, At( 0, 98, -316 ) ), Workbench().Box( SAND_PAINT, At( 0, 142, -316 ), { 184, 90, 6 } ) );
     for ( int iSeat = 0; iSeat < 7; ++iSeat )
         x.Seat( iSeat, At( iSeat % 2 ? 45 : -45, 80, 55 - 100 * float( iSeat / 2 ) ), At( 40 * float( iSeat - 3 ), 0, -420 ) );

@@ -6,6 +6,7 @@
 #include "Entity/Dynamic/Tovak_ServerEntity_BadGuy.h"
 #include "Entity/Dynamic/Tovak_ServerEntity_MachineGunNest.h"
 #include "Entity/Dynamic/Tovak_ServerEntity_Vehicle.h"
+#include "Toolkit/Content_Noise.h"
 #include "Vehicles/Content_VehicleShapes.h"
 
 namespace
@@ -18,17 +19,47 @@ std::string GetModelFile( Tovak_Vehicle_Type eType )
            ( eType == TOVAK_VEHICLE_NULL ? "nest" : Tovak_Animation_Vehicle::GetVehicleName( eType ) ) + ".mro";
 }
 
+// The things' sheet, finer: whatever is made of plates has grimy edges and scratches.
+Content_Image PaintPlates()
+{
+    constexpr int SIZE = 512, COLUMNS = 8, ROWS = 4;
+    constexpr float WIDTH = float( SIZE ) / COLUMNS, HEIGHT = float( SIZE ) / ROWS, SOURCE_MARGIN = 1.5f; // texels
+    const Content_Image xThings = Content_People::PaintThings();
+    const float fScale = float( xThings.GetWidth() ) / SIZE;
+
+    Content_Image xImage( SIZE, SIZE );
+    xImage.Change( [&]( float fX, float fY, const Content_Colour& ) {
+        const auto fnInside = [&]( float fAt, float fPanel ) {
+            const float fStart = std::floor( fAt / fPanel ) * fPanel;
+            return std::clamp( fAt * fScale, fStart * fScale + SOURCE_MARGIN, ( fStart + fPanel ) * fScale - SOURCE_MARGIN );
+        };
+        const auto fnToEdge = []( float fAt, float fPanel ) {
+            const float fIn = std::fmod( fAt, fPanel );
+            return std::min( fIn, fPanel - fIn );
+        };
+        const float fCloud = Content_Noise{ 3 }.Fractal( fX / 9, fY / 9, 3 );
+        const float fToEdge = std::min( fnToEdge( fX, WIDTH ), fnToEdge( fY, HEIGHT ) );
+        const float fGrime = 1 - Content_SmoothStep( 1, 3 + 9 * fCloud, fToEdge );
+        const float fScratch = Content_SmoothStep( 0.7f, 0.76f, Content_Noise{ 4 }.Fractal( fX / 2, fY / 24, 2 ) );
+        return xThings.Sample( fnInside( fX, WIDTH ), fnInside( fY, HEIGHT ) )
+            .Lit( 1.04f - 0.34f * fGrime + 0.3f * ( fCloud - 0.5f ) + 0.14f * fScratch );
+    } );
+    return xImage;
+}
+
 // Soot with patches of rust.
 Content_Image PaintBurntMetal()
 {
     constexpr int SIZE = 256;
-    Content_Image xImage( SIZE, SIZE, Content_Rgb( 0x45403C ) );
+    Content_Image xImage( SIZE, SIZE, Content_Rgb( 0x5C554E ) );
     for ( int i = 0; i < 260; ++i )
     {
         const auto fnScatter = [i]( int iStep ) { return float( i * i * iStep % 509 ) / 509 * SIZE; };
         xImage.Fill( Content_Shape().Ellipse( { fnScatter( 37 ), fnScatter( 101 ) + float( i % 7 ) }, 2 + float( i % 5 ),
                                               3 + float( i % 9 ) ),
-                     Content_Rgb( i % 3 ? 0x54402F : 0x32302E ) );
+                     Content_Rgb( i % 3 == 0   ? 0x403C39
+                                  : i % 7 == 0 ? 0x7C766F
+                                               : 0x6A4B35 ) );
     }
     return xImage;
 }
@@ -49,6 +80,7 @@ Content_Image PaintTrackLinks()
 
 void Content_WriteVehicles( Content_Output& xOutput )
 {
+    xOutput.WriteTexture( Content_Vehicles::PLATES_TEXTURE, PaintPlates(), CONTENT_TEXTURE_DXT1 );
     xOutput.WriteTexture( Content_Vehicles::BURNT_TEXTURE, PaintBurntMetal(), CONTENT_TEXTURE_DXT1 );
     xOutput.WriteTexture( Content_Vehicles::TRACK_TEXTURE, PaintTrackLinks(), CONTENT_TEXTURE_DXT1 );
     for ( const Content_Vehicles::Model& xModel : Content_Vehicles::MakeModels() )

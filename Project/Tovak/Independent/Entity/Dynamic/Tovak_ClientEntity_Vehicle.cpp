@@ -212,7 +212,8 @@ void Tovak_ClientEntity_Vehicle::CreateAttachments()
 
 void Tovak_ClientEntity_Vehicle::CreateAttachment( int iPart )
 {
-    const int iAttachable = VehicleModels::GetPartAttachment( m_iVehicleType, iPart, m_uBrokenParts >> iPart & 1 );
+    const bool bBroken = ( m_uBrokenParts >> iPart & 1 ) || VehicleModels::IsDeadVehicleType( m_iVehicleType );
+    const int iAttachable = VehicleModels::GetPartAttachment( m_iVehicleType, iPart, bBroken );
     if ( iAttachable == TOVAK_ATTACHMENT_NULL )
         return;
 
