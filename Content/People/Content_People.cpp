@@ -28,7 +28,6 @@ struct CoarserLevel
     float m_fMetres; // from here on, in the usual view
 };
 constexpr CoarserLevel s_axCoarserLevels[] = { { MIDDLE, "_middle", 9 }, { FAR, "_far", 18 }, { DISTANT, "_distant", 38 } };
-constexpr float LEVEL_DISTANCE_PER_METRE = 0.59f;
 
 bool IsAmong( const std::string& xName, const char* szNames )
 {

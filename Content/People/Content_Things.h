@@ -12,6 +12,7 @@
 
 namespace Content_People
 {
+inline constexpr float LEVEL_DISTANCE_PER_METRE = 0.59f; // of a skin's levels, in the player's usual view
 inline constexpr char THINGS_TEXTURE[] = "\\characters\\things.dds";
 
 struct Thing

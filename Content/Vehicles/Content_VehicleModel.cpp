@@ -9,8 +9,6 @@
 #include "Mesh/Mireo_CollisionMesh.h"
 #include "Toolkit/Content_Geometry.h"
 
-#include <set>
-
 namespace Content_Vehicles
 {
 namespace
@@ -48,6 +46,33 @@ std::unique_ptr<Mireo_CollisionMesh> MakeSolid( const Content_Mesh& xMesh, const
     return pxSolid;
 }
 
+// From afar, small triangles cost as much as large ones and are less than a pixel.
+Content_Mesh MakeFarLevel( const Content_Mesh& xMesh )
+{
+    constexpr float LEAST_AREA = 0.025f; // square metres
+    constexpr uint32_t UNUSED = UINT32_MAX;
+    Content_Mesh xFar;
+    std::vector<uint32_t> auNew( xMesh.m_axVertices.size(), UNUSED );
+    for ( Content_Mesh::Triangle auCorners : xMesh.m_axTriangles )
+    {
+        const auto fnAt = [&]( int i ) { return xMesh.m_axVertices[auCorners[i]].m_xPosition; };
+        if ( Mireo_Vector_3::CrossProduct( fnAt( 1 ) - fnAt( 0 ), fnAt( 2 ) - fnAt( 0 ) ).Magnitude() / 2 < LEAST_AREA )
+            continue;
+        for ( uint32_t& uCorner : auCorners )
+        {
+            uint32_t& uNew = auNew[uCorner];
+            if ( uNew == UNUSED )
+            {
+                uNew = uint32_t( xFar.m_axVertices.size() );
+                xFar.m_axVertices.push_back( xMesh.m_axVertices[uCorner] );
+            }
+            uCorner = uNew;
+        }
+        xFar.m_axTriangles.push_back( auCorners );
+    }
+    return xFar;
+}
+
 enum Tyre
 {
     NO_TYRE,
@@ -58,7 +83,7 @@ enum Tyre
 // With holes round its hub, by which one sees it turn.
 Thing MakeWheel( Stuff ePaint, float fRadius, float fWidth, Tyre eTyre )
 {
-    constexpr int HOLES = 4;
+    const int iHoles = eTyre == NO_TYRE ? 3 : 4; // tanks have many wheels
     const float fHalf = fWidth / 2, fRim = eTyre == NO_TYRE ? fRadius : fRadius * 0.62f;
     Workbench xBench;
     if ( eTyre != NO_TYRE )
@@ -68,8 +93,8 @@ Thing MakeWheel( Stuff ePaint, float fRadius, float fWidth, Tyre eTyre )
             eTyre == ROUND ? 12 : 7 );
     xBench.Rod( ePaint, ACROSS * -( fHalf + 0.5f ), ACROSS * ( fHalf + 0.5f ), fRim, 10 );
     xBench.Rod( ePaint, ACROSS * -( fHalf + 5 ), ACROSS * ( fHalf + 5 ), fRim * 0.3f, 6 );
-    for ( int i = 0; i < HOLES; ++i )
-        xBench.Box( BLUED, Turn( 0, 360.0f / HOLES * float( i ) ).RotateVector( At( 0, fRim * 0.66f, 0 ) ),
+    for ( int i = 0; i < iHoles; ++i )
+        xBench.Box( BLUED, Turn( 0, 360.0f / float( iHoles ) * float( i ) ).RotateVector( At( 0, fRim * 0.66f, 0 ) ),
                     { fWidth + 2, fRim * 0.2f, fRim * 0.2f } );
     return xBench;
 }
@@ -246,9 +271,10 @@ std::vector<uint8_t> Model::MakeFile() const
     const Content_Material axMaterials[] = { { PLATES_TEXTURE }, { BURNT_TEXTURE }, { TRACK_TEXTURE } };
     Content_WriteMaterials( xFile.FileInfo(), axMaterials );
 
+    std::set<std::string> xFarLevels;
     if ( m_eType == TOVAK_VEHICLE_NULL )
     {
-        WriteSkin( xFile, Tovak_Animation::GetGunNestName( TOVAK_NEST_MG42 ), PAINTED );
+        WriteSkin( xFile, Tovak_Animation::GetGunNestName( TOVAK_NEST_MG42 ), PAINTED, xFarLevels );
         for ( int eState = TOVAK_ANIM_NEST_START + 1; eState < TOVAK_ANIM_NEST_END; ++eState )
             WriteAnimation( xFile, Tovak_Animation::GetGunNestAnimName( TOVAK_NEST_MG42, eState ), eState );
         return xFile.Finish();
@@ -257,9 +283,9 @@ std::vector<uint8_t> Model::MakeFile() const
     for ( int iType = 0; iType < TOVAK_NUM_VEHICLE_TYPES; ++iType )
     {
         if ( iType == m_eType )
-            WriteSkin( xFile, Catalogue::GetVehicleName( iType ), PAINTED );
+            WriteSkin( xFile, Catalogue::GetVehicleName( iType ), PAINTED, xFarLevels );
         else if ( Catalogue::GetLiveVehicleType( iType ) == m_eType )
-            MakeWreck().WriteSkin( xFile, Catalogue::GetVehicleName( iType ), BURNT );
+            MakeWreck().WriteSkin( xFile, Catalogue::GetVehicleName( iType ), BURNT, xFarLevels );
     }
     WriteParts( xFile );
 
@@ -298,8 +324,11 @@ Mireo_Vector_3 Model::GetOffset( const Bone& xBone ) const
 }
 
 // Rays meet what is drawn, so a man can be shot through a window.
-void Model::WriteSkin( Mireo_ChunkWriter& xFile, const char* szName, int iMaterial ) const
+void Model::WriteSkin( Mireo_ChunkWriter& xFile, const char* szName, int iMaterial, std::set<std::string>& xFarLevels ) const
 {
+    constexpr size_t WORTH_A_FAR_LEVEL = 1200; // triangles: the engine has room for few skins
+    constexpr float FAR_LEVEL_METRES = 45;
+
     Mireo_Hierarchy xSkin( szName );
     for ( const Bone& xBone : m_axBones )
         xSkin.AddBone( xBone.m_iParent, { GetOffset( xBone ) } );
@@ -328,8 +357,17 @@ void Model::WriteSkin( Mireo_ChunkWriter& xFile, const char* szName, int iMateri
         xSkin.AddMarkerPoint( xMarker.m_xName.c_str(), xMarker.m_iBone, xMarker.m_xPlace.m_xPosition,
                               xMarker.m_xPlace.m_xRotation.ToMatrix() );
 
+    std::string xFarName;
+    if ( xWhole.m_axTriangles.size() > WORTH_A_FAR_LEVEL )
+    {
+        // All wrecks of one vehicle look alike from there.
+        xFarName = Catalogue::GetVehicleName( m_eType ) + std::string( iMaterial == BURNT ? "_burnt_far" : "_far" );
+        xSkin.AddLOD( xFarName.c_str(), FAR_LEVEL_METRES * LEVEL_DISTANCE_PER_METRE );
+    }
     Mireo_Chunk_Skins::WriteSkin( xFile, xSkin );
     Content_WriteSkinnedMesh( xFile, szName, xWhole, iMaterial );
+    if ( !xFarName.empty() && xFarLevels.insert( xFarName ).second )
+        Content_WriteSkinnedMesh( xFile, xFarName.c_str(), MakeFarLevel( xWhole ), iMaterial );
 }
 
 void Model::WriteAnimation( Mireo_ChunkWriter& xFile, const char* szName, int eState ) const

@@ -8,6 +8,8 @@
 #include "People/Content_Skeleton.h"
 #include "People/Content_Workbench.h"
 
+#include <set>
+
 class Mireo_ChunkWriter;
 
 namespace Content_Vehicles
@@ -80,7 +82,7 @@ private:
     };
 
     Model MakeWreck() const;
-    void WriteSkin( Mireo_ChunkWriter& xFile, const char* szName, int iMaterial ) const;
+    void WriteSkin( Mireo_ChunkWriter& xFile, const char* szName, int iMaterial, std::set<std::string>& xFarLevels ) const;
     void WriteAnimation( Mireo_ChunkWriter& xFile, const char* szName, int eState ) const;
     void WriteParts( Mireo_ChunkWriter& xFile ) const;
     Content_Mesh MakePart( int iHitId, bool bBroken ) const;
