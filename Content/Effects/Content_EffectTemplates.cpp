@@ -209,12 +209,12 @@ Emitter Tracer( float fSpeed, float fSize, float fAlpha )
 
 Emitter Exhaust( float f, uint32_t uColour )
 {
-    return Smoke().Endless( 7 ).Speed( 1.5f * f, 15 ).Life( 0.9f * f ).Size( 0.07f * f, 0.4f * f ).Colour( uColour, 0.35f, 0.08f ).Drifts( 3, 0.5f );
+    return Smoke().Endless( 9 ).Speed( 1.5f * f, 15 ).Life( 1.1f * f ).Size( 0.07f * f, 0.45f * f ).Colour( uColour, 0.5f, 0.08f ).Drifts( 3, 0.5f );
 }
 
 Emitter Trail( float f )
 {
-    return Smoke().Endless( 5 ).Speed( 0.8f, 50 ).Scatter( 0.2f * f ).Life( 1.4f ).Size( 0.25f * f, 0.9f * f ).Colour( EARTH_DUST, 0.35f, 0.12f ).Drifts( 6, 0.35f );
+    return Smoke().Endless( 15 ).Speed( 0.8f, 50 ).Scatter( 0.3f * f ).Life( 2.2f ).Size( 0.45f * f, 1.5f * f ).Colour( EARTH_DUST, 0.9f, 0.03f ).Drifts( 8, 0.3f );
 }
 
 Emitter Plume( float f, uint32_t uColour, float fAlpha )

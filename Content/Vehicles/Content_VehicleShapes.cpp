@@ -124,7 +124,7 @@ Model Tank()
         .Rod( BLUED, At( -48, 288, -48 ), At( -48, 293, -48 ), 41, 10 )
         .Rod( PAINT, At( 52, 280, -20 ), At( 52, 287, -20 ), 26, 8 ) );
     for ( const float fForward : { -62.0f, -26.0f, 10.0f } )
-        x.AddPair( iTurret, Workbench().Box( BLUED, At( 122, 238, fForward ), { 12, 54, 26 } ) ); // spare links
+        x.AddPair( iTurret, Workbench().Box( PAINT, At( 122, 238, fForward ), { 12, 54, 26 } ) ); // spare links
     x.Add( iHatch, Workbench().Rod( PAINT, At( -48, 301, -48 ), At( -48, 307, -48 ), 33, 10 ) );
     x.Add( iMantlet, Workbench().Box( PAINT, At( 0, 238, 118 ), { 160, 66, 22 } ).Rod( PAINT, At( 0, 240, 125 ), At( 0, 240, 215 ), 17, 8 ) );
     x.Add( iBarrel, Workbench().Lathe( PAINT, At( 0, 240, 150 ), AHEAD, { { 0, 12 }, { 150, 10 }, { 285, 8 }, { 288, 14 }, { 325, 14 } } )

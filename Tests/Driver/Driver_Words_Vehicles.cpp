@@ -106,6 +106,42 @@ DRIVER_WORD( "print vehicle", "NAME",
                    Driver::ToText( xActor.GetPosition(), 0 ).c_str(), xActor.GetHealth(), xText.c_str() );
 }
 
+DRIVER_WORD( "bench vehicles", "FRAMES", "processor time of all vehicles' server halves, and of their client halves without drawing" )
+{
+    const auto fnGetMilliseconds = [] {
+        timespec xTime;
+        clock_gettime( CLOCK_THREAD_CPUTIME_ID, &xTime );
+        return static_cast<double>( xTime.tv_sec ) * 1e3 + static_cast<double>( xTime.tv_nsec ) / 1e6;
+    };
+    const auto fnMeasure = [&]( const char* szWhat, int iFrames, auto fnStep ) {
+        std::vector<double> adMilliseconds;
+        adMilliseconds.reserve( iFrames );
+        uint64_t uAllocations = 0;
+        while ( std::ssize( adMilliseconds ) < iFrames )
+        {
+            Driver::Frame();
+            const uint64_t uBefore = Test_CountAllocations();
+            const double dStart = fnGetMilliseconds();
+            fnStep();
+            adMilliseconds.push_back( fnGetMilliseconds() - dStart );
+            uAllocations += Test_CountAllocations() - uBefore;
+        }
+        std::ranges::sort( adMilliseconds );
+        Driver::Print( "%s: median %.3f ms, 95 of 100 under %.3f, longest %.3f; allocations %d", szWhat, adMilliseconds[iFrames / 2],
+                       adMilliseconds[iFrames * 95 / 100], adMilliseconds.back(), static_cast<int>( uAllocations ) );
+    };
+
+    // Once more after each frame: everything moves twice as fast.
+    const int iFrames = std::max( xArguments.Int(), 1 );
+    fnMeasure( "server halves", iFrames, [] { Vehicle::s_xVehicleList.ForEach( []( Vehicle& x ) { x.Process(); } ); } );
+    fnMeasure( "client halves", iFrames, [] {
+        Tovak_ClientEntity_Vehicle::s_xVehicleList.ForEach( []( Tovak_ClientEntity_Vehicle& x ) {
+            x.Update();
+            x.Render();
+        } );
+    } );
+}
+
 DRIVER_WORD( "until vehicle", "NAME drives|stands|blocked SECONDS", "waits until it does" )
 {
     const std::string xName = xArguments.Word(), xState = ", " + xArguments.Word();
