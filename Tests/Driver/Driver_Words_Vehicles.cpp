@@ -9,6 +9,9 @@
 #include "Entity/Dynamic/Tovak_ServerEntity_Human.h"
 #include "Entity/Dynamic/Tovak_ServerEntity_Tank.h"
 #include "Entity/Event/Tovak_ServerEntity_Event_Goal.h"
+#include "Support/Test_Allocations.h"
+
+#include <ctime>
 
 namespace
 {
@@ -106,7 +109,8 @@ DRIVER_WORD( "print vehicle", "NAME",
                    Driver::ToText( xActor.GetPosition(), 0 ).c_str(), xActor.GetHealth(), xText.c_str() );
 }
 
-DRIVER_WORD( "bench vehicles", "FRAMES", "processor time of all vehicles' server halves, and of their client halves without drawing" )
+DRIVER_WORD( "bench vehicles", "FRAMES",
+             "processor time of all vehicles' server halves, and of their client halves without drawing" )
 {
     const auto fnGetMilliseconds = [] {
         timespec xTime;
@@ -127,8 +131,9 @@ DRIVER_WORD( "bench vehicles", "FRAMES", "processor time of all vehicles' server
             uAllocations += Test_CountAllocations() - uBefore;
         }
         std::ranges::sort( adMilliseconds );
-        Driver::Print( "%s: median %.3f ms, 95 of 100 under %.3f, longest %.3f; allocations %d", szWhat, adMilliseconds[iFrames / 2],
-                       adMilliseconds[iFrames * 95 / 100], adMilliseconds.back(), static_cast<int>( uAllocations ) );
+        Driver::Print( "%s: median %.3f ms, 95 of 100 under %.3f, longest %.3f; allocations %d", szWhat,
+                       adMilliseconds[iFrames / 2], adMilliseconds[iFrames * 95 / 100], adMilliseconds.back(),
+                       static_cast<int>( uAllocations ) );
     };
 
     // Once more after each frame: everything moves twice as fast.
