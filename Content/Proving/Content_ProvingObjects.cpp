@@ -1,5 +1,6 @@
 #include "Proving/Content_ProvingObjects.h"
 
+#include "Ai/Tovak_AI_Team.h"
 #include "Animation/Tovak_Animation.h"
 #include "Animation/Tovak_Animation_Table.h"
 #include "Effects/Content_EffectTemplates.h"
@@ -29,6 +30,11 @@
 #include "Entity/Event/Tovak_ServerEntity_TimeObject.h"
 #include "Entity/Event/Tovak_ServerEntity_Wind.h"
 #include "Entity/Mireo_ServerEntity_Explosion.h"
+#include "Entity/Mireo_ServerEntity_FMVTrigger.h"
+#include "Entity/Mireo_ServerEntity_SplitterBlock.h"
+#include "Entity/Mireo_ServerEntity_Template.h"
+#include "Entity/Mireo_ServerEntity_VolumeTrigger.h"
+#include "Entity/Mireo_ServerEntity_WindSource.h"
 #include "Entity/Static/Tovak_ServerEntity_AdvancedLight.h"
 #include "Entity/Static/Tovak_ServerEntity_AirLockDoor.h"
 #include "Entity/Static/Tovak_ServerEntity_AssassinationTarget.h"
@@ -252,6 +258,38 @@ void AddAir( Content_Mission& x )
     fnSetGuns( AddEvent<Tovak_ServerEntity_Event_MaskingSound>( x, "guns", { 60, 200 }, ASLEEP ) );
 }
 
+// Who is made a member fights by its manoeuvres.
+void AddTeam( Content_Mission& x )
+{
+    auto& xTeam = x.Add<Tovak_AI_Team>( "team" );
+    xTeam.m_auManoeuvreGuids = { x.Add<Tovak_AI_Team_Manoeuvre_Regroup>( "" ).GetGuid(),
+                                 x.Add<Tovak_AI_Team_Manoeuvre_Rush_Fire>( "" ).GetGuid(),
+                                 x.Add<Tovak_AI_Team_Manoeuvre_Rush>( "" ).GetGuid(),
+                                 x.Add<Tovak_AI_Team_Manoeuvre_Advance>( "" ).GetGuid(),
+                                 x.Add<Tovak_AI_Team_Manoeuvre_Fire>( "" ).GetGuid() };
+}
+
+// The engine's own kinds that no mission needs. Looking into the corner beyond the gates sends a film's name to the splitter, and
+// that makes a draught there.
+void AddEngineThings( Content_Mission& x )
+{
+    const Content_Rectangle xCorner = { 44, 52, 40, 48 };
+    auto& xLook = x.Add<Mireo_ServerEntity_VolumeTrigger>( "look", AWAKE, x.Box( xCorner ) );
+    auto& xFilm = x.Add<Mireo_ServerEntity_FMVTrigger>( "film", AWAKE, "intro" );
+    auto& xGust = x.Add<Mireo_ServerEntity_DirectionalWindVolume>( "gust", ASLEEP, 4.0f );
+    xGust.m_xBox = x.Box( xCorner );
+
+    uint16_t usGust = MIREO_STATICMESSAGE_EMPTYBLOCK, usKeyed = MIREO_STATICMESSAGE_EMPTYBLOCK;
+    x.When( x.On( usGust ), { x.Activate( xGust ) } );
+    auto& xSplitter = x.Add<Mireo_ServerEntity_SplitterBlock>(
+        "splitter", AWAKE, 0u, std::vector<Mireo_ServerEntity_SplitterBlock::Output>{ { .m_usBlockID = usGust } } );
+    x.When( x.Triggered( xLook ), { x.Trigger( xFilm ) } );
+    x.When( x.Triggered( xFilm ), { x.Trigger( xSplitter ) } );
+
+    x.When( x.On( usKeyed ), { x.Deactivate( xGust ) } );
+    x.Add<Mireo_ServerEntity_Template>( "template" ).m_axInputs = { { .m_uKey = 1, .m_uBlockID = usKeyed } };
+}
+
 // Each waits to be triggered.
 void AddExplosions( Content_Mission& x )
 {
@@ -277,4 +315,6 @@ void Content_AddProvingObjects( Content_Mission& x )
     AddPlaces( x );
     AddAir( x );
     AddExplosions( x );
+    AddTeam( x );
+    AddEngineThings( x );
 }

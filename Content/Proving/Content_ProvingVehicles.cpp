@@ -56,7 +56,7 @@ void Content_AddProvingVehicles( Content_Mission& x )
     AddInLane<Tovak_ServerEntity_Halftrack>( x, "halftrack", TOVAK_VEHICLE_GHALFTRACK, -32 );
     AddInLane<Tovak_ServerEntity_Launcher>( x, "launcher", TOVAK_VEHICLE_BM13, -36 );
     AddInLane<Tovak_ServerEntity_ArmouredCar>( x, "armoured", TOVAK_VEHICLE_GERMAN_ARMOUREDCAR, -40 );
-    AddInLane<Tovak_ServerEntity_Train>( x, "train", TOVAK_VEHICLE_TRAIN, -57 );
+    AddInLane<Tovak_ServerEntity_Train>( x, "train", TOVAK_VEHICLE_TRAIN, -54 );
     AddWaiting<Tovak_ServerEntity_TaxiPlane>( x, "plane", TOVAK_VEHICLE_TAXIPLANE, { -36, 60 }, 0,
                                               { { -36, 90 }, { -36, 120 } } );
     AddWaiting<Tovak_ServerEntity_Artillery>( x, "gun", TOVAK_VEHICLE_AAGUN, { 20, -8 }, 90 );

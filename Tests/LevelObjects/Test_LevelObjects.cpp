@@ -23,6 +23,8 @@
 #include "Levels/Content_Objects.h"
 #include "Network/Tovak_MsgID.h"
 
+#include <cstring>
+#include <fstream>
 #include <map>
 #include <set>
 
@@ -56,6 +58,28 @@ protected:
         return xRecords;
     }
 
+    // Those that stand in the sample game's levels.
+    static std::set<uint16_t> ListClassesOfLevels()
+    {
+        std::set<uint16_t> xClasses;
+        for ( const auto& xEntry : std::filesystem::directory_iterator( Test_GetSampleGame() / "environments" ) )
+        {
+            if ( xEntry.path().extension() != ".ent" )
+                continue;
+            std::ifstream xFile( xEntry.path(), std::ios::binary );
+            xFile.seekg( MIREO_FILE_SIGNATURE_SIZE );
+            for ( std::array<char, Mireo_ChunkHeader::SIZE + 8> acHead; xFile.read( acHead.data(), acHead.size() ); )
+            {
+                uint32_t auWords[acHead.size() / 4];
+                std::memcpy( auWords, acHead.data(), acHead.size() );
+                if ( auWords[0] == Mireo_Chunk_Entity::TAG )
+                    xClasses.insert( uint16_t( auWords[5] ) );
+                xFile.seekg( long( auWords[1] ) - long( acHead.size() ), std::ios::cur );
+            }
+        }
+        return xClasses;
+    }
+
     static Tovak_ServerEntity_PickupObject& AddMovable( const Mireo_Vector_3& xPosition )
     {
         auto& xPickup = AddAt<Tovak_ServerEntity_PickupObject>( xPosition );
@@ -66,6 +90,38 @@ protected:
 }
 
 // ---- Records ----
+
+// So every kind runs in the real program, where the driver's scripts use it.
+TEST_F( LevelObjects, EveryKindOfEntityStandsInSomeLevelOrIsMadeInPlay )
+{
+    const std::set<uint16_t> xMadeInPlay = {
+        TovakEntityClass_Player,
+        TovakEntityClass_PlayerState,
+        TovakEntityClass_Rock,
+        TovakEntityClass_StickGrenade,
+        TovakEntityClass_PineappleGrenade,
+        TovakEntityClass_SmokeGrenade,
+        TovakEntityClass_TBomb,
+        TovakEntityClass_TNT,
+        TovakEntityClass_Rocket,
+        TovakEntityClass_Shell,
+        TovakEntityClass_ReloadableRocket,
+        TovakEntityClass_Dropped_Object,
+    };
+    Load();
+    const std::set<uint16_t> xInLevels = ListClassesOfLevels();
+    for ( int iClass = 1; iClass < 0x8100; iClass = iClass == 0xFF ? 0x8000 : iClass + 1 )
+    {
+        Test_TakeReports();
+        Create( SOME_GUID, uint16_t( iClass ), {} ); // an empty record makes nothing
+        const std::string xReports = testing::PrintToString( Test_TakeReports() );
+        const bool bKnown = xReports.find( "Unknown entity type" ) == xReports.npos &&
+                            xReports.find( "no longer supported" ) == xReports.npos &&
+                            xReports.find( "deprecated" ) == xReports.npos;
+        EXPECT_EQ( bKnown, xInLevels.contains( uint16_t( iClass ) ) || xMadeInPlay.contains( uint16_t( iClass ) ) )
+            << std::hex << iClass << ' ' << xReports;
+    }
+}
 
 TEST_F( LevelObjects, EveryClassComesBackFromItsRecordAndFromNoShorterOne )
 {
