@@ -1,9 +1,11 @@
 // vantar-service: the online service that players of Vantar Oskel meet at.
 
+#include "Service/Service_Accounts.h"
 #include "Service/Service_ClientSettings.h"
 #include "Service/Service_Lobby.h"
 #include "Service/Service_Negotiation.h"
 #include "Service/Service_Protocol.h"
+#include "Service/Service_Scores.h"
 #include "Service/Service_Server.h"
 #include "Service/Service_Status.h"
 
@@ -92,6 +94,8 @@ try
     Service_Games xGames( xServer );
     const Service_Lobby xLobby( xServer, xGames );
     const Service_Negotiation xNegotiation( xServer, xGames );
+    Service_Accounts xAccounts( xServer );
+    const Service_Scores xScores( xServer, xAccounts );
     if ( bUse )
         Service_ClientSettings::Use( xServer );
     Service_ClientSettings::Write( xServer );
