@@ -7,6 +7,7 @@
 #include "Multiplayer/Mireo_GameSpy_HTTP.h"
 #include "Multiplayer/Mireo_GameSpy_StatLogging.h"
 #include "Multiplayer/Tovak_OnlineScore.h"
+#include "Network/Mireo_GameSpy.h"
 #include "Network/Mireo_Network_StatLogging.h"
 #include "Service/Service_Protocol.h"
 #include "Test_Database.h"
@@ -19,7 +20,7 @@ namespace
 {
 std::string Fetch( const std::string& xPage )
 {
-    Mireo_GameSpy_HTTP::Initialise(); // the line stays open for the next page
+    Mireo_GameSpy::Initialise();
     EXPECT_TRUE( Mireo_GameSpy_HTTP::StartDownload( Mireo_GameSpy_HTTP::GetScoreAddress() + xPage ) );
     EXPECT_TRUE( Test_Await( [] { return Mireo_GameSpy_HTTP::Update(), Mireo_GameSpy_HTTP::IsDownloadComplete(); } ) );
     EXPECT_FALSE( Mireo_GameSpy_HTTP::HasErrorOccurred() );

@@ -98,6 +98,7 @@ void Tovak_Menu_Main::HandleDataElement( int iData )
 {
     Tovak_Game_Options& xOptions = Tovak_Menu_System::GetOptionsForMenu();
     xOptions.m_bViewingOnlineScores = false;
+    Tovak_Menu_System::GetMenu( TOVAK_MENU_PC_ONLINE_CHECK )->m_eBackMenu = m_eMenuId; // another road leads there too
     if ( iData >= NUMBER_OF_ELEMENTS )
     {
         Tovak_Platform_Menu::ReportUnhandledCase();

@@ -1,13 +1,12 @@
 #include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_Mission_PointsOfFame.h"
 
-#include "Core/Mireo_Assert.h"
 #include "FrontEnd/Menu_Frontend/Items/Tovak_Menu_Item_Frame.h"
 #include "FrontEnd/Menu_Frontend/Items/Tovak_Menu_Item_Value.h"
 #include "FrontEnd/Menu_Frontend/Items/Tovak_Menu_ListBox.h"
 #include "FrontEnd/Menu_Frontend/Items/Tovak_Menu_ListRows.h"
 #include "Game/Tovak_Game_Options.h"
 #include "Menus/Mireo_Menu.h"
-#include "Scoring/Tovak_PointsOfFame.h"
+#include "Multiplayer/Tovak_OnlineScore.h"
 
 namespace
 {
@@ -23,8 +22,6 @@ constexpr Mireo_Vector_2 FAME_LIST_POSITION = { 0.075f, 0.235f }, FAME_LIST_SIZE
 constexpr Mireo_Vector_2 FAME_FRAME_POSITION = { 0.05f, 0.15f }, FAME_FRAME_SIZE = { 0.9f, 0.7f };
 constexpr float FAME_STOPS[] = { 0.0085f, 0.51f, 0.68f, 0.8415f }; // from the list's left edge
 constexpr float FAME_HEADINGS_Y = 0.2f, FAME_TOTAL_Y = 0.795f, FAME_INSET = 0.01f, FAME_RULE_WIDTH = 0.0015f;
-
-constexpr size_t FAME_RECORD_TEXT_SIZE = 30, FAME_RECORD_ROWS = 100, FAME_RECORD_DIFFICULTY = 490, FAME_RECORD_TOTAL = 520;
 }
 
 void Tovak_Menu_Mission_PointsOfFame::Build()
@@ -75,23 +72,16 @@ void Tovak_Menu_Mission_PointsOfFame::ExitItems( bool bBack )
     Tovak_Menu::ExitItems( bBack );
 }
 
-void Tovak_Menu_Mission_PointsOfFame::FillFromRecord( std::span<const char, RECORD_SIZE> acRecord )
+void Tovak_Menu_Mission_PointsOfFame::FillFromRecord( const Tovak_OnlineScore& xScore )
 {
-    // It has come from outside, and may lack its terminators.
-    const auto fnGetText = [=]( size_t uOffset ) {
-        return std::string( &acRecord[uOffset], strnlen( &acRecord[uOffset], FAME_RECORD_TEXT_SIZE ) );
-    };
-    int iDifficulty = -1;
-    Mireo_String::StringToInt( fnGetText( FAME_RECORD_DIFFICULTY ).c_str(), iDifficulty );
-    const bool bKnown = MIREO_VERIFY( iDifficulty >= 0 && iDifficulty <= TOVAK_DIFFICULTY_CUSTOM, "Invalid difficulty level" );
-
+    const int iDifficultyPoints =
+        xScore.m_iDifficulty <= TOVAK_DIFFICULTY_CUSTOM ? Tovak_PointsOfFame::GetDifficultyPoints( xScore.m_iDifficulty ) : 0;
     for ( int iRow = 0; iRow < TOVAK_NUMBER_OF_FAME_EVENTS; ++iRow )
     {
-        GetRow( iRow ).Set( Tovak_PointsOfFame::GetEventInDisplayOrder( iRow ),
-                            fnGetText( FAME_RECORD_ROWS + iRow * FAME_RECORD_TEXT_SIZE ).c_str(),
-                            bKnown ? Tovak_PointsOfFame::GetDifficultyPoints( iDifficulty ) : 0 );
+        const Tovak_Fame_Event eEvent = Tovak_PointsOfFame::GetEventInDisplayOrder( iRow );
+        GetRow( iRow ).Set( eEvent, std::to_string( xScore.m_aiEventPoints[eEvent] ).c_str(), iDifficultyPoints );
     }
-    m_pxTotal->Print( u"%S", fnGetText( FAME_RECORD_TOTAL ) );
+    m_pxTotal->Print( u"%d", xScore.m_iTotal );
     m_bRefresh = false;
 }
 

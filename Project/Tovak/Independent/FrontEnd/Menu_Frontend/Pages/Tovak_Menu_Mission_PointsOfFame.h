@@ -7,21 +7,18 @@
 class Tovak_Menu_Item_Value;
 class Tovak_Menu_ListBox;
 class Tovak_Menu_ListRow_Award;
+struct Tovak_OnlineScore;
 
 class Tovak_Menu_Mission_PointsOfFame : public Tovak_Menu_Mission_Page
 {
 public:
     using Tovak_Menu_Mission_Page::Tovak_Menu_Mission_Page;
 
-    // As the score service gives them: a text of 30 characters for each row from character 100 on, then the difficulty and the
-    // total.
-    static constexpr size_t RECORD_SIZE = 550;
-
     void Build() override;
     void OnEnter( bool bBack ) override;
     void ExitItems( bool bBack ) override;
 
-    void FillFromRecord( std::span<const char, RECORD_SIZE> acRecord ); // for the next visit
+    void FillFromRecord( const Tovak_OnlineScore& xScore ); // for the next visit
 
 private:
     Tovak_Menu_ListRow_Award& GetRow( int iRow ) const;

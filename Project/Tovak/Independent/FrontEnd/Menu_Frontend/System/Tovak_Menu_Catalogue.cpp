@@ -21,12 +21,18 @@
 #include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_MP_Vote.h"
 #include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_Main.h"
 #include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_MissionRotation.h"
+#include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_MissionScoreList.h"
+#include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_MissionScores.h"
 #include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_MissionSelect.h"
 #include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_Mission_PointsOfFame.h"
 #include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_Mission_Statistics.h"
 #include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_Mission_Summary.h"
 #include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_NetworkPages.h"
 #include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_OnlineAccount.h"
+#include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_OnlineChooseNickname.h"
+#include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_OnlineConnect.h"
+#include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_OnlineCreateAccount.h"
+#include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_OnlineScoreTable.h"
 #include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_Options.h"
 #include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_PlayerToggles.h"
 #include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_PostMissionContinue.h"
@@ -176,19 +182,19 @@ constexpr Tovak_Menu_Info s_axCatalogue[] =
     { TOVAK_MENU_PC_TRANSIT_101,             Create<Tovak_Platform_Menu_Transit>,               302,      STAYS,   0,               {},                               {},                                nullptr },
     { TOVAK_MENU_UNUSED_102,                 nullptr,                                           1,        STAYS,   0,               {},                               {},                                nullptr },
     { TOVAK_MENU_PC_TRANSIT,                 Create<Tovak_Platform_Menu_Transit>,               302,      STAYS,   FRONT | POST,    {},                               {},                                nullptr },
-    { TOVAK_MENU_ONLINE_CONNECT,             nullptr,                                           95,       BACK,    FRONT,           TOVAK_MENU_ONLINE_ACCOUNT,        {},                                nullptr },
-    { TOVAK_MENU_ONLINE_CREATE_ACCOUNT,      nullptr,                                           95,       BACK,    FRONT,           TOVAK_MENU_ONLINE_ACCOUNT,        {},                                nullptr },
+    { TOVAK_MENU_ONLINE_CONNECT,             Create<Tovak_Menu_OnlineConnect>,                  95,       BACK,    FRONT,           TOVAK_MENU_ONLINE_ACCOUNT,        {},                                nullptr },
+    { TOVAK_MENU_ONLINE_CREATE_ACCOUNT,      Create<Tovak_Menu_OnlineCreateAccount>,            95,       BACK,    FRONT,           TOVAK_MENU_ONLINE_ACCOUNT,        {},                                nullptr },
     { TOVAK_MENU_ONLINE_ACCOUNT,             Create<Tovak_Menu_OnlineAccount>,                  95,       BACK,    FRONT,           TOVAK_MENU_MAIN,                  TOVAK_MENU_PC_TRANSIT,             nullptr },
-    { TOVAK_MENU_ONLINE_ERROR,               nullptr,                                           95,       BACK,    FRONT,           TOVAK_MENU_ONLINE_ACCOUNT,        {},                                nullptr },
-    { TOVAK_MENU_ONLINE_LOGGED_IN,           nullptr,                                           95,       BACK,    FRONT,           TOVAK_MENU_ONLINE_ACCOUNT,        TOVAK_MENU_PC_TRANSIT,             nullptr },
-    { TOVAK_MENU_ONLINE_ACCOUNT_PROBLEM,     nullptr,                                           95,       BACK,    FRONT,           TOVAK_MENU_ONLINE_CREATE_ACCOUNT, {},                                nullptr },
-    { TOVAK_MENU_ONLINE_ACCOUNT_STORED,      nullptr,                                           95,       BACK,    FRONT,           TOVAK_MENU_ONLINE_ACCOUNT,        TOVAK_MENU_MISSION_SELECT,         nullptr },
-    { TOVAK_MENU_ONLINE_CHOOSE_NICKNAME,     nullptr,                                           95,       STAYS,   FRONT,           TOVAK_MENU_ONLINE_CONNECT,        {},                                nullptr },
+    { TOVAK_MENU_ONLINE_ERROR,               Create<Tovak_Menu_OnlineError>,                    95,       BACK,    FRONT,           TOVAK_MENU_ONLINE_ACCOUNT,        {},                                nullptr },
+    { TOVAK_MENU_ONLINE_LOGGED_IN,           Create<Tovak_Menu_OnlineLoggedIn>,                 95,       BACK,    FRONT,           TOVAK_MENU_ONLINE_ACCOUNT,        TOVAK_MENU_PC_TRANSIT,             nullptr },
+    { TOVAK_MENU_ONLINE_ACCOUNT_PROBLEM,     Create<Tovak_Menu_OnlineAccountProblem>,           95,       BACK,    FRONT,           TOVAK_MENU_ONLINE_CREATE_ACCOUNT, {},                                nullptr },
+    { TOVAK_MENU_ONLINE_ACCOUNT_STORED,      Create<Tovak_Menu_OnlineAccountStored>,            95,       BACK,    FRONT,           TOVAK_MENU_ONLINE_ACCOUNT,        TOVAK_MENU_MISSION_SELECT,         nullptr },
+    { TOVAK_MENU_ONLINE_CHOOSE_NICKNAME,     Create<Tovak_Menu_OnlineChooseNickname>,           95,       STAYS,   FRONT,           TOVAK_MENU_ONLINE_CONNECT,        {},                                nullptr },
     { TOVAK_MENU_POSTMISSION_SUMMARY,        Create<Tovak_Menu_Mission_Summary, false>,         631,      BACK,    POST,            {},                               {},                                "\\splash\\oldmenu1" },
     { TOVAK_MENU_POSTMISSION_STATISTICS,     Create<Tovak_Menu_Mission_Statistics, false>,      511,      BACK,    POST,            {},                               {},                                "\\splash\\oldmenu1" },
     { TOVAK_MENU_POSTMISSION_POINTS_OF_FAME, Create<Tovak_Menu_Mission_PointsOfFame, false>,    525,      BACK,    FRONT | POST,    {},                               {},                                "\\splash\\oldmenu1" },
     { TOVAK_MENU_UNUSED_115,                 nullptr,                                           95,       STAYS,   0,               {},                               {},                                "\\splash\\oldmenu1" },
-    { TOVAK_MENU_MISSION_ONLINE_SCORES,      nullptr,                                           1483,     STAYS,   FRONT | POST,    TOVAK_MENU_POSTMISSION_SUMMARY,   TOVAK_MENU_POST_MISSION_PASS,      nullptr },
+    { TOVAK_MENU_MISSION_ONLINE_SCORES,      Create<Tovak_Menu_MissionScores>,                  1483,     STAYS,   FRONT | POST,    TOVAK_MENU_POSTMISSION_SUMMARY,   TOVAK_MENU_POST_MISSION_PASS,      nullptr },
     { TOVAK_MENU_POSTMISSION_CONTINUE,       Create<Tovak_Menu_PostMissionContinue>,            662,      STAYS,   POST,            TOVAK_MENU_POSTMISSION_SUMMARY,   {},                                "\\splash\\oldmenu1" },
     { TOVAK_MENU_POST_MISSION_PASS,          Create<Tovak_Menu_PostMissionPass>,                95,       STAYS,   POST,            {},                               TOVAK_MENU_POSTMISSION_CONTINUE,   "\\splash\\oldmenu1" },
     { TOVAK_MENU_UNUSED_119,                 nullptr,                                           302,      STAYS,   0,               {},                               {},                                "\\splash\\oldmenu1" },
@@ -204,8 +210,8 @@ constexpr Tovak_Menu_Info s_axCatalogue[] =
     { TOVAK_MENU_INTERNET_MISSION_ROTATION,  Create<Tovak_Menu_MissionRotation>,                306,      BACK,    FRONT,           TOVAK_MENU_INTERNET_HOST_SETTINGS, TOVAK_MENU_STAGING_ROOM,          nullptr },
     { TOVAK_MENU_JOIN_PASSWORD,              Create<Tovak_Menu_JoinPassword>,                   95,       STAYS,   FRONT,           {},                               {},                                nullptr },
     { TOVAK_MENU_RECORDS_CHOICE,             Create<Tovak_Menu_RecordsChoice>,                  1507,     BACK,    FRONT,           TOVAK_MENU_PROFILE_SELECT_ONLINE, {},                                nullptr },
-    { TOVAK_MENU_ONLINE_SCORE_TABLE,         nullptr,                                           1514,     BACK,    FRONT,           TOVAK_MENU_ONLINE_ACCOUNT,        {},                                nullptr },
-    { TOVAK_MENU_ONLINE_MISSION_SCORES,      nullptr,                                           432,      BACK,    FRONT,           TOVAK_MENU_ONLINE_ACCOUNT,        {},                                nullptr },
+    { TOVAK_MENU_ONLINE_SCORE_TABLE,         Create<Tovak_Menu_OnlineScoreTable>,               1514,     BACK,    FRONT,           TOVAK_MENU_ONLINE_ACCOUNT,        {},                                nullptr },
+    { TOVAK_MENU_ONLINE_MISSION_SCORES,      Create<Tovak_Menu_MissionScoreList>,               432,      BACK,    FRONT,           TOVAK_MENU_ONLINE_ACCOUNT,        {},                                nullptr },
 };
 // clang-format on
 

@@ -9,6 +9,7 @@
 #include "Game/Tovak_Game_Profile_Manager.h"
 #include "Game/Tovak_Mission_System.h"
 #include "Menus/Mireo_Menu.h"
+#include "Multiplayer/Mireo_GameSpy_GP.h"
 #include "Sound/Mireo_Music.h"
 #include "Sound/Mireo_Sound_System.h"
 
@@ -41,6 +42,7 @@ bool Holds( int iCondition )
     case TOVAK_MENU_CONDITION_ONLINE_PROFILE: return PlaysAloneWithOnlineProfile( xOptions );
     case TOVAK_MENU_CONDITION_ONLINE_SCORE:
         return PlaysAloneWithOnlineProfile( xOptions ) && Tovak_Core::s_bLastMissionCompleted &&
+               Mireo_GameSpy_GP::IsLoggedIn() && // he may have skipped that
                Tovak_Mission_System::GetOperationNumber( Tovak_Mission_System::GetCurrentMission() ) >=
                    0; // the number of its score table
     case TOVAK_MENU_CONDITION_INTERNET_GAME:
