@@ -49,7 +49,7 @@ std::unique_ptr<Mireo_CollisionMesh> MakeSolid( const Content_Mesh& xMesh, const
 // From afar, small triangles cost as much as large ones and are less than a pixel.
 Content_Mesh MakeFarLevel( const Content_Mesh& xMesh )
 {
-    constexpr float LEAST_AREA = 0.025f; // square metres
+    constexpr float LEAST_AREA = 0.015f; // square metres
     constexpr uint32_t UNUSED = UINT32_MAX;
     Content_Mesh xFar;
     std::vector<uint32_t> auNew( xMesh.m_axVertices.size(), UNUSED );
@@ -91,11 +91,13 @@ Thing MakeWheel( Stuff ePaint, float fRadius, float fWidth, Tyre eTyre )
             BLUED, ACROSS * -fHalf, ACROSS,
             { { 0, fRadius * 0.84f }, { fWidth * 0.2f, fRadius }, { fWidth * 0.8f, fRadius }, { fWidth, fRadius * 0.84f } },
             eTyre == ROUND ? 12 : 7 );
-    xBench.Rod( ePaint, ACROSS * -( fHalf + 0.5f ), ACROSS * ( fHalf + 0.5f ), fRim, 10 );
-    xBench.Rod( ePaint, ACROSS * -( fHalf + 5 ), ACROSS * ( fHalf + 5 ), fRim * 0.3f, 6 );
+    xBench.Rod( ePaint, ACROSS * -( fHalf + 0.5f ), ACROSS * ( fHalf + 0.5f ), fRim, eTyre == NO_TYRE ? 9 : 10 );
+    xBench.Rod( ePaint, ACROSS * -( fHalf + 5 ), ACROSS * ( fHalf + 5 ), fRim * 0.3f, 5 );
     for ( int i = 0; i < iHoles; ++i )
-        xBench.Box( BLUED, Turn( 0, 360.0f / float( iHoles ) * float( i ) ).RotateVector( At( 0, fRim * 0.66f, 0 ) ),
-                    { fWidth + 2, fRim * 0.2f, fRim * 0.2f } );
+    {
+        const Mireo_Vector_3 xHole = Turn( 0, 360.0f / float( iHoles ) * float( i ) ).RotateVector( At( 0, fRim * 0.66f, 0 ) );
+        xBench.Rod( BLUED, xHole - ACROSS * ( fHalf + 1.5f ), xHole + ACROSS * ( fHalf + 1.5f ), fRim * 0.15f, 3 );
+    }
     return xBench;
 }
 
@@ -327,7 +329,7 @@ Mireo_Vector_3 Model::GetOffset( const Bone& xBone ) const
 void Model::WriteSkin( Mireo_ChunkWriter& xFile, const char* szName, int iMaterial, std::set<std::string>& xFarLevels ) const
 {
     constexpr size_t WORTH_A_FAR_LEVEL = 1200; // triangles: the engine has room for few skins
-    constexpr float FAR_LEVEL_METRES = 45;
+    constexpr float FAR_LEVEL_METRES = 28;
 
     Mireo_Hierarchy xSkin( szName );
     for ( const Bone& xBone : m_axBones )
