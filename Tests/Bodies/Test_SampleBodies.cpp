@@ -212,10 +212,11 @@ TEST_F( SampleBodies, RaysNameWhatTheyHit )
     Mireo_Vector_3 xMuzzle, xButt;
     ASSERT_TRUE( m_pxMan->GetMarkerPointPosition( "muz", &xMuzzle ) && m_pxMan->GetMarkerPointPosition( "muzback", &xButt ) );
     const Mireo_Vector_3 xBeforeBelly = Mireo_Maths::Lerp( xButt, xMuzzle, 0.4f );
-    EXPECT_EQ( Shoot( xBeforeBelly ).value().m_pxHitAttachment, m_pxMan->m_pxAttachments );
+    EXPECT_EQ( Shoot( xBeforeBelly ).value().m_pxHitAttachment, nullptr ) << "what he holds doesn't shield him";
+    EXPECT_EQ( Shoot( xMuzzle ).value().m_pxHitAttachment, m_pxMan->m_pxAttachments ) << "nothing of him is behind it";
+    m_pxMan->m_pxAttachments->m_iAttachmentType = TOVAK_ATTACHMENT_STICKGRENADE;
+    EXPECT_EQ( Shoot( xBeforeBelly ).value().m_pxHitAttachment, m_pxMan->m_pxAttachments ) << "it goes off";
     EXPECT_EQ( Shoot( xBeforeBelly, { 0, 0, 1 } ).value().m_pxHitAttachment, nullptr ) << "from behind";
-    m_pxMan->m_pxAttachments->m_iAttachmentType = TOVAK_ATTACHMENT_YIELDS_TO_BODY;
-    EXPECT_EQ( Shoot( xBeforeBelly ).value().m_pxHitAttachment, nullptr );
 
     // Through a corner of the head's box.
     const Mireo_Vector_3 xPastTheEar = axJoints[TOVAK_BONE_HEAD] + Mireo_Vector_3{ 0.08f, -0.26f, 0 };
@@ -228,19 +229,20 @@ TEST_F( SampleBodies, RaysNameWhatTheyHit )
 TEST_F( SampleBodies, AShapeRidesOnAMarkerStopsRaysAndIsCopiedWithItsWearer )
 {
     auto* pxShape = new Mireo_AnimationAttachment_Shape( Mireo_CalculateHashID( TOVAK_HEAD_SHAPE_NAME ) );
-    ASSERT_TRUE( pxShape->AttachToMarkerByName( m_pxMan.get(), "gun", true ) );
+    ASSERT_TRUE( pxShape->AttachToMarkerByName( m_pxMan.get(), "rifle", true ) );
     StepAndDraw();
 
-    Mireo_Vector_3 xGrip;
+    constexpr Mireo_Vector_3 FROM_BEHIND = { 0, 0, 1 };
+    Mireo_Vector_3 xSling;
     Mireo_Matrix_3x3 xTurn;
-    ASSERT_TRUE( m_pxMan->GetMarkerPointPosition( "gun", &xGrip, &xTurn ) );
-    const Mireo_Vector_3 xMiddle = xGrip + xTurn * Tovak_Animation_Posable::GetHeadShape()->m_xAABB.GetCentre();
-    EXPECT_EQ( Shoot( xMiddle ).value().m_pxHitAttachment, pxShape );
+    ASSERT_TRUE( m_pxMan->GetMarkerPointPosition( "rifle", &xSling, &xTurn ) );
+    const Mireo_Vector_3 xMiddle = xSling + xTurn * Tovak_Animation_Posable::GetHeadShape()->m_xAABB.GetCentre();
+    EXPECT_EQ( Shoot( xMiddle, FROM_BEHIND ).value().m_pxHitAttachment, pxShape );
 
     const Mireo_Animation xCopy( *m_pxMan );
     m_pxMan.reset();
     Mireo_LOS_OutputData xHit;
-    ASSERT_TRUE( xCopy.LOSTest( {}, MIREO_IDENTITY_3X3, { xMiddle + Mireo_Vector_3{ 0, 0, 5 }, { 0, 0, -1 } }, xHit ) );
+    ASSERT_TRUE( xCopy.LOSTest( {}, MIREO_IDENTITY_3X3, { xMiddle - FROM_BEHIND * 5, FROM_BEHIND }, xHit ) );
     EXPECT_EQ( xHit.m_pxHitAttachment, xCopy.m_pxAttachments );
 }
 

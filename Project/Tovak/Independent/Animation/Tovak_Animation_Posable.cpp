@@ -6,6 +6,7 @@
 #include "Animation/Tovak_Human_Bones.h"
 #include "Core/Mireo_Assert.h"
 #include "Core/Mireo_HashID.h"
+#include "Damage/Tovak_Damage_System.h"
 #include "Shapes/Mireo_Shape_System.h"
 
 namespace
@@ -79,6 +80,18 @@ bool Posable_TestBone( int iBone, const Mireo_Vector_3& xPosition, const Mireo_M
     xOutput = xBoxHit;
     return true;
 }
+
+bool Posable_IsInHand( const Mireo_Hierarchy& xSkin, const Mireo_AnimationAttachment& xAttachment )
+{
+    constexpr uint32_t HAND_MARKER = Mireo_CalculateHashID( "gun" );
+    return xSkin.HasMarkerPoint( xAttachment.m_iMarkerPointIndex ) &&
+           xSkin.m_pxMarkerPoints[xAttachment.m_iMarkerPointIndex].m_uNameHash == HAND_MARKER;
+}
+
+bool Posable_IsExplosive( const Mireo_AnimationAttachment& xAttachment )
+{
+    return Tovak_Damage_System::IsExplosiveAttachment( Tovak_Attachment_Type{ xAttachment.m_iAttachmentType }, true );
+}
 }
 
 bool Tovak_Animation_Posable::LOSTest( const Mireo_Animation& xAnimation, const Mireo_Vector_3& xPosition,
@@ -108,11 +121,19 @@ bool Tovak_Animation_Posable::LOSTest( const Mireo_Animation& xAnimation, const 
         }
     }
 
+    // A rifle before his face doesn't shield it, but a grenade in his hand goes off.
+    const bool bBodyHit = bHit;
     for ( Mireo_AnimationAttachment* pxAttachment = xAnimation.m_pxAttachments; pxAttachment;
           pxAttachment = pxAttachment->m_pxNextAttachment )
     {
-        if ( !bHit || pxAttachment->m_iAttachmentType != TOVAK_ATTACHMENT_YIELDS_TO_BODY )
-            bHit |= xAnimation.LOSTestAttachment( *pxAttachment, xPosition, xOrientation, xInput, xOutput );
+        Mireo_LOS_OutputData xThingHit = xOutput;
+        if ( ( bHit && pxAttachment->m_iAttachmentType == TOVAK_ATTACHMENT_YIELDS_TO_BODY ) ||
+             !xAnimation.LOSTestAttachment( *pxAttachment, xPosition, xOrientation, xInput, xThingHit ) ||
+             ( bBodyHit && Posable_IsInHand( *xAnimation.Skin, *pxAttachment ) &&
+               !Posable_IsExplosive( *xThingHit.m_pxHitAttachment ) ) )
+            continue;
+        xOutput = xThingHit;
+        bHit = true;
     }
     return bHit;
 }
