@@ -84,7 +84,8 @@ private:
             if ( pxClient )
                 WriteValue( m_axCells[uCell].m_xText, m_aeColumns[uCell], *pxClient );
             if ( pxBody )
-                m_axCells[uCell].m_uColour = Tovak_Game_Mode::GetScoreRowColour( pxBody->GetTeam(), pxBody->GetHealth() <= 0.0f );
+                m_axCells[uCell].m_uColour = Tovak_Game_Mode::GetScoreRowColour(
+                    pxBody->GetTeam(), pxBody->GetHealth() <= 0.0f || pxBody->IsHidden() ); // also who only watches
         }
     }
 

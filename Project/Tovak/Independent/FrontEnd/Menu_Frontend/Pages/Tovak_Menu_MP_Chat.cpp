@@ -48,7 +48,6 @@ void Tovak_Menu_MP_Chat::Build()
         AddGadget<Tovak_Menu_Gadget_OptionSelector>( *m_pxMenu->Add<Mireo_Menu_Item_Text>(), m_iScope,
                                                      bTeams ? std::span<const int>( s_aiTeamGameScopes ) : s_aiPlainScopes ),
         CHAT_ROW_SCOPE, TEXT_SEND_TO );
-    ListPlayers();
     m_pxAddressee =
         AddGadget<Tovak_Menu_Gadget_TextOptionSelector>( *m_pxMenu->Add<Mireo_Menu_Item_Text>(), m_iAddressee, m_apwszNames );
     fnPlace( m_pxAddressee, CHAT_ROW_ADDRESSEE, TEXT_PLAYER );
@@ -66,13 +65,13 @@ void Tovak_Menu_MP_Chat::Build()
 void Tovak_Menu_MP_Chat::OnEnter( bool bBack )
 {
     ListPlayers();
-    m_pxAddressee->SetTexts( m_apwszNames );
     m_pxEntry->SetText( u"" );
     Tovak_Menu::OnEnter( bBack );
 }
 
 void Tovak_Menu_MP_Chat::Update()
 {
+    ListPlayers();
     m_pxAddressee->SetHidden( GetMode() != MIREO_CHAT_ONE_PLAYER );
     Tovak_Menu::Update();
 }
@@ -89,16 +88,26 @@ void Tovak_Menu_MP_Chat::HandleDataElement( int iData )
     m_pxEntry->SetText( u"" );
 }
 
-// By their records, whose names stay where they are.
+// The names are those of their records, which stay where they are until another player takes one. What was meant for somebody who
+// has left must not go to him.
 void Tovak_Menu_MP_Chat::ListPlayers()
 {
+    auto xClients = Tovak_Game_Client::GetClients().GetActiveClients();
+    if ( std::ranges::equal( xClients, m_auPlayers, {}, &Tovak_Client_Record::m_uGuid ) )
+        return;
+
+    const uint32_t uChosen = size_t( m_iAddressee ) < m_auPlayers.size() ? m_auPlayers[m_iAddressee] : MIREO_GUID_UNREGISTERED;
     m_auPlayers.clear();
     m_apwszNames.clear();
-    for ( const Tovak_Client_Record& xClient : Tovak_Game_Client::GetClients().GetActiveClients() )
+    m_iAddressee = 0;
+    for ( const Tovak_Client_Record& xClient : xClients )
     {
+        if ( xClient.m_uGuid == uChosen )
+            m_iAddressee = static_cast<int>( m_auPlayers.size() );
         m_auPlayers.push_back( xClient.m_uGuid );
         m_apwszNames.push_back( xClient.m_wszName );
     }
+    m_pxAddressee->SetTexts( m_apwszNames );
 }
 
 Mireo_ChatMode Tovak_Menu_MP_Chat::GetMode() const

@@ -17,7 +17,7 @@ public:
     void HandleDataElement( int iData ) override;
 
 private:
-    void ListPlayers();
+    void ListPlayers(); // when somebody has come or gone
     Mireo_ChatMode GetMode() const;
 
     int m_iScope = 0; // among those that this game has
