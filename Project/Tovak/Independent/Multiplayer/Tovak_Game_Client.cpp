@@ -340,9 +340,7 @@ bool Tovak_Game_Client::HasConnectionEnded()
         GetTerminationReason() == TOVAK_TERMINATED_UNABLE_TO_CONNECT && uEnginesReason != MIREO_TERMINATION_NONE;
     if ( !IsTerminated() || bEngineKnowsMore )
         Terminate( uEnginesReason );
-    const uint32_t uReason = GetTerminationReason();
-    return uReason != TOVAK_TERMINATED_NONE &&
-           ( uReason < TOVAK_TERMINATED_PLAYER_LEFT || uReason > TOVAK_TERMINATED_SERVER_NOT_READY );
+    return true;
 }
 
 bool Tovak_Game_Client::IsShutdownComplete()

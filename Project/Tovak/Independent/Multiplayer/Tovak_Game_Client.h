@@ -40,7 +40,7 @@ public:
     static bool HandleMessage( const Mireo_Message* pxMessage ); // false for one that isn't the client's
 
     static void SendJoinRequest();
-    static void SendToServer( Mireo_Message* pxMessage, uint32_t uPlayer, bool bReliable ); // takes null
+    static bool SendToServer( Mireo_Message* pxMessage, uint32_t uPlayer, bool bReliable ); // false for null
     static void RequestNewSkin( int iSkinIndex ); // among those of network games
     static void RequestSuicide();
     static void RequestShutdown(); // nothing on the host
@@ -50,7 +50,7 @@ public:
     static void Terminate( uint32_t uReason );
     static Tovak_Connection_Status GetConnectionStatus();
     static bool IsTerminated() { return GetConnectionStatus() == TOVAK_CONNECTION_TERMINATED; }
-    static bool HasConnectionEnded(); // takes over what the engine knows; some reasons don't count
+    static bool HasConnectionEnded(); // takes over what the engine knows
     static bool IsMissionChangeRequired() { return GetTerminationReason() == TOVAK_TERMINATED_WRONG_MISSION; }
     static bool IsShutdownComplete();
     static uint32_t GetTerminationReason(); // a Mireo_TerminationReason or a Tovak_Termination_Reason

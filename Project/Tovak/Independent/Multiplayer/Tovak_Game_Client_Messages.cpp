@@ -55,6 +55,7 @@ void Client_OnError( const Tovak_Message_ClientError& xError )
                           Tovak_Game_Client::GetTerminationReasonText( xError.m_uReason ) );
     switch ( xError.m_uReason )
     {
+    case TOVAK_TERMINATED_NONE: break;
     case TOVAK_TERMINATED_WRONG_GAME_MODE:
         if ( const Tovak_Game_Mode_Type eMode{ xError.m_iValue }; Client_CanServerPlay( eMode ) )
             Tovak_Game_Mode::ReplaceGameModeData( Tovak_Game_Mode_Data( eMode ) );
@@ -203,18 +204,20 @@ void Tovak_Game_Client::SendJoinRequest()
         xRequest.m_uSecondPlayer = pxSecondPlayer->GetGuid();
 
     Tovak_Game_Info::Log( "GAME CLIENT : Requesting to join the game(%f)....", Mireo_Timers::GetTotalRealTime() );
-    SendToServer( Mireo_Network::CreateMessage( TOVAK_MSG_REQUEST_JOINGAME, xRequest ), pxPlayer->GetGuid(), true );
+    g_xClientState.m_bJoinRequestSent =
+        SendToServer( Mireo_Network::CreateMessage( TOVAK_MSG_REQUEST_JOINGAME, xRequest ), pxPlayer->GetGuid(), true );
 }
 
-void Tovak_Game_Client::SendToServer( Mireo_Message* pxMessage, uint32_t uPlayer, bool bReliable )
+bool Tovak_Game_Client::SendToServer( Mireo_Message* pxMessage, uint32_t uPlayer, bool bReliable )
 {
     if ( !pxMessage )
-        return;
+        return false;
 
     pxMessage->m_uTo = MIREO_DEST_SERVER;
     pxMessage->m_uFrom = uPlayer;
     pxMessage->m_bReliable = bReliable;
     Mireo_Network::SendMessage( pxMessage );
+    return true;
 }
 
 void Tovak_Game_Client::RequestNewSkin( int iSkinIndex )

@@ -92,10 +92,11 @@ void Client_AwaitConnection()
         Client_EndStep( TOVAK_CONNECTION_TERMINATED, TOVAK_TERMINATED_JOIN_TIMED_OUT, "GAME CLIENT: Connection Timed Out" );
 }
 
-// A server that is full, or still loads its level, is asked again and again.
+// A server that is full, or still loads its level, is asked again and again; so is one that the request never went to.
 void Client_AwaitAdmission()
 {
     const uint32_t uPutOff = g_xClientState.m_uTerminationReason;
+    const bool bAsksAgain = uPutOff != TOVAK_TERMINATED_NONE || !g_xClientState.m_bJoinRequestSent;
     if ( Tovak_Game_Client::IsTerminated() )
     {
         Client_SetStep( TOVAK_CONNECTING_NONE, "GAME CLIENT: Server REFUSED joingame request" );
@@ -110,7 +111,7 @@ void Client_AwaitAdmission()
                         uPutOff == TOVAK_TERMINATED_SERVER_FULL ? TOVAK_TERMINATED_SERVER_FULL : TOVAK_TERMINATED_JOIN_TIMED_OUT,
                         "GAME CLIENT: Join Request Timed Out" );
     }
-    else if ( uPutOff != TOVAK_TERMINATED_NONE && g_xClientState.m_fRetryTimer > CLIENT_RETRY_SECONDS )
+    else if ( bAsksAgain && g_xClientState.m_fRetryTimer > CLIENT_RETRY_SECONDS )
     {
         g_xClientState.m_fRetryTimer = 0.0f;
         Tovak_Game_Client::SendJoinRequest();
@@ -285,6 +286,7 @@ void Tovak_Game_Client_Network::StopGame()
     g_xClientState.m_bNextMissionRequested = g_xClientState.m_bShutdownRequested = false;
     g_xClientState.m_eGameState = TOVAK_MATCH_NONE;
     Tovak_Game_Client::StopCountdownSound();
+    g_xClientState.m_ausUnsentRequests.clear();
     g_xClientState.m_xClients.ResetAll();
     Tovak_Game_Info::Log( "GAME CLIENT: game STOPPED" );
 }

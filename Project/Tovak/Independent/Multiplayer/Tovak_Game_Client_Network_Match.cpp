@@ -174,8 +174,9 @@ void Match_Leave( Tovak_Match_State eState )
         break;
     case TOVAK_MATCH_PLAYING: Tovak_Game_Client::StopCountdownSound(); break;
     case TOVAK_MATCH_SCOREBOARD:
+        Tovak_Game_Core::ClearPauseRequests(); // the next state may come before the board has opened
         if ( Tovak_Game_Core::GetPauseScreen() == TOVAK_PAUSE_SCREEN_MODE_MENU )
-            Match_CloseMenus();
+            Tovak_Game_Core::RequestResume();
         break;
     case TOVAK_MATCH_NEXT_MAP: Mireo_Music::Stop( 0.0f ); break;
     default: break;
@@ -195,11 +196,18 @@ void Match_UpdateScoreboard()
         Match_ShowScoreboard();
 }
 
-void Match_Send( uint16_t usMsgID )
+bool Match_Send( uint16_t usMsgID )
 {
     const Tovak_PlayerEntity* const pxPlayer = Tovak_Game_Core::GetPlayer( 0 );
-    if ( MIREO_VERIFY( pxPlayer, "Failed to find player - player must be created" ) )
-        Tovak_Game_Client::SendToServer( Mireo_Network::AllocateMessage( usMsgID ), pxPlayer->GetGuid(), true );
+    return !MIREO_VERIFY( pxPlayer, "Failed to find player - player must be created" ) ||
+           Tovak_Game_Client::SendToServer( Mireo_Network::AllocateMessage( usMsgID ), pxPlayer->GetGuid(), true );
+}
+
+// Now, or else as soon as there is a message for it.
+void Match_Request( uint16_t usMsgID )
+{
+    if ( !Match_Send( usMsgID ) )
+        g_xClientState.m_ausUnsentRequests.push_back( usMsgID );
 }
 }
 
@@ -214,6 +222,7 @@ void Tovak_Game_Client_Network::UpdatePlaying()
     {
         Match_UpdateScoreboard();
     }
+    std::erase_if( g_xClientState.m_ausUnsentRequests, Match_Send );
     Tovak_Game_Client::WatchConnection();
     g_xClientState.m_fElapsedTime = Mireo_Timers::GetTotalRealTime() - g_xClientState.m_fStartClock;
 }
@@ -269,13 +278,13 @@ bool Tovak_Game_Client_Network::IsMatchComplete()
 
 void Tovak_Game_Client_Network::SendReady()
 {
-    Match_Send( TOVAK_MSG_READY );
+    Match_Request( TOVAK_MSG_READY );
 }
 
 void Tovak_Game_Client_Network::SendContinue()
 {
     if ( !std::exchange( g_xClientState.m_bContinueSent, true ) )
-        Match_Send( TOVAK_MSG_CONTINUE );
+        Match_Request( TOVAK_MSG_CONTINUE );
 }
 
 void Tovak_Game_Client_Network::SendTeamRequest( uint32_t uPlayer, int iTeam )

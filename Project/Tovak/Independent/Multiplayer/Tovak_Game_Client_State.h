@@ -5,6 +5,7 @@
 #include "Multiplayer/Tovak_Game_Info.h"
 
 #include <optional>
+#include <vector>
 
 // Times are seconds.
 struct Tovak_Game_Client_State
@@ -23,6 +24,7 @@ struct Tovak_Game_Client_State
     bool m_bClientReady = false;
     bool m_bGameJoined = false;
     bool m_bShutdownRequested = false;
+    bool m_bJoinRequestSent = false;
     float m_fConnectTimer = 0.0f; // in the present step
     float m_fRetryTimer = 0.0f;   // since the last request to join
     float m_fSilenceTimer = 0.0f; // since the server was last heard
@@ -49,6 +51,7 @@ struct Tovak_Game_Client_State
     bool m_bScoreboardShown = false;
     bool m_bContinueSent = false;
 
+    std::vector<uint16_t> m_ausUnsentRequests;           // for which the pool had no message
     std::optional<Tovak_Message_TeamReply> m_xTeamReply; // until the menu has taken it
 };
 
