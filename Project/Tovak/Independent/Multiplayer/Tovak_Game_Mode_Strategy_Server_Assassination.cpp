@@ -111,7 +111,7 @@ void Tovak_Game_Mode_Strategy_Server_Assassination::Update()
 void Tovak_Game_Mode_Strategy_Server_Assassination::UpdateZones()
 {
     if ( Assassination_Zone::s_xVolumeList.GetCount() == 0 )
-        return Assassination_Zone::CreateDefaultGuardZone();
+        Assassination_Zone::CreateDefaultGuardZone(); // none, in a level that isn't made for the mode: then all is patrol
 
     Assassination_Player::s_xPlayerList.ForEach( [this]( Assassination_Player& xPlayer ) {
         if ( !Assassination_IsPlaying( xPlayer ) )
