@@ -21,6 +21,7 @@
 #include "Multiplayer/Tovak_Game_Server_State.h"
 #include "Multiplayer/Tovak_Match_Console.h"
 #include "Multiplayer/Tovak_Multiplayer_Voting_System.h"
+#include "Network/Mireo_MessageRecords.h"
 #include "Network/Tovak_MsgID.h"
 #include "Scoring/Tovak_MP_Stats.h"
 #include "Scoring/Tovak_Score_System.h"
@@ -438,6 +439,36 @@ TEST_F( MatchRules, AMatchIsCompleteWhenEverybodyHasHadHisTurns )
     EXPECT_FALSE( Tovak_Game_Server_Network::IsMatchComplete() );
 }
 
+// ---- Who is there
+
+TEST_F( MatchRules, WhoConnectsAndNeverJoinsLosesHisPlace )
+{
+    static std::vector<uint32_t> s_auLeft;
+    Play( TOVAK_GAME_MODE_DEATHMATCH, 0 );
+    g_xServerState.m_eMatchState = TOVAK_MATCH_NONE;
+    g_xServerState.m_fClientTimeOut = 1000.0f;
+    AddPlayer( Mireo_Network::AddPlayer( MIREO_LOCAL_MACHINE ) );
+    AddPlayer( Mireo_Network::AddPlayer( Mireo_Network::AddMachine( 1 ) ) );
+    const uint32_t uOutsider = Mireo_Network::AddPlayer( Mireo_Network::AddMachine( 1 ) );
+
+    Mireo_Network::s_pfnObserveMessage = []( const Mireo_Message* pxMessage ) {
+        if ( Mireo_Message_PlayerLeft xLeft; pxMessage->GetMsgID() == MIREO_MSG_PLAYER_LEFT && pxMessage->Read( xLeft ) )
+            s_auLeft.push_back( xLeft.m_uPlayer );
+    };
+    const auto fnWait = []( int iSeconds ) {
+        for ( int iFrames = iSeconds * 10; iFrames > 0; --iFrames )
+        {
+            Test_EntityWorld::AdvanceClock( 10 );
+            Tovak_Game_Server_Network::Update();
+        }
+    };
+    fnWait( 100 );
+    EXPECT_THAT( s_auLeft, IsEmpty() ) << "he may have a slow machine";
+    fnWait( 25 );
+    EXPECT_THAT( s_auLeft, testing::AllOf( testing::Not( IsEmpty() ), testing::Each( uOutsider ) ) );
+    EXPECT_REPORT( "ping of invalid connection requested" ); // nobody is behind these machines
+}
+
 // ---- Votes
 
 TEST_F( MatchRules, AVoteIsTakenOnlyFromWhoMayCastIt )
@@ -485,6 +516,11 @@ TEST_F( MatchRules, AVoteIsTakenOnlyFromWhoMayCastIt )
     };
     EXPECT_TRUE( fnIsRunningAfter( 59 ) );
     EXPECT_FALSE( fnIsRunningAfter( 2 ) || Votes::HasVoted( TOVAK_VOTING_TYPE_PLAYER, uAnn ) );
+
+    fnAsk( TOVAK_MSG_START_KICK_VOTE, uAnn, iFirst, uBob );
+    EXPECT_TRUE( fnIsRunningAfter( 1 ) );
+    Votes::RemoveVoter( uBob );
+    EXPECT_FALSE( fnIsRunningAfter( 1 ) ) << "he has left by himself";
     Votes::ClearVoters();
     Mireo_Reports::Clear(); // of the announcements, for which this world has no texts
 }

@@ -74,6 +74,7 @@ private:
 
     static void CheckClientTimeouts();
     static void UpdateLeavers( float fSeconds );
+    static void UpdateOutsiders( float fSeconds );
     static bool MarkPlayerPresent( uint32_t uPlayer );
 
     static bool HandleMatchRequest( const Mireo_Message& xMessage );

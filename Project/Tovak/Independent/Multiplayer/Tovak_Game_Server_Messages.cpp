@@ -16,6 +16,7 @@
 #include "Multiplayer/Tovak_Game_Server_Network.h"
 #include "Multiplayer/Tovak_Game_Server_State.h"
 #include "Multiplayer/Tovak_Message_ServerSettings.h"
+#include "Multiplayer/Tovak_Multiplayer_Voting_System.h"
 #include "Network/Mireo_MessageRecords.h"
 #include "Network/Mireo_Network.h"
 #include "Network/Mireo_PeerCheck.h"
@@ -26,6 +27,9 @@ namespace
 {
 constexpr float SERVER_SUICIDE_DAMAGE = 100.0f;
 constexpr float SERVER_LEAVER_SECONDS = 2.0f; // in which he can read why he was removed
+
+// A slow machine may load its level for a minute, and its player may ask to join for half of one.
+constexpr float SERVER_OUTSIDER_SECONDS = 120.0f;
 
 // Each answer makes everything known to everybody anew. An honest client asks again after two seconds.
 constexpr float SERVER_SOONEST_ANSWER = 1.0f;
@@ -236,6 +240,21 @@ void Tovak_Game_Server::UpdateLeavers( float fSeconds )
         Mireo_Network::RemoveMachine( iMachine );
 }
 
+// Who has connected and never joins would keep a place from others for good. All are outside while a new map loads.
+void Tovak_Game_Server::UpdateOutsiders( float fSeconds )
+{
+    for ( uint32_t uIndex = 0; uIndex < Mireo_Network::GetNumberOfPlayers(); ++uIndex )
+    {
+        const uint32_t uPlayer = Mireo_Network::GetPlayerGuid( uIndex );
+        float& fOutside = g_xServerState.m_xSecondsOutside[uPlayer];
+        fOutside = GetClients().FindClientInfo( uPlayer, true ) ? 0.0f : fOutside + fSeconds;
+        if ( fOutside < SERVER_OUTSIDER_SECONDS || Mireo_Network::FindMachineOfPlayer( uPlayer ) == MIREO_LOCAL_MACHINE )
+            continue;
+        Tovak_Game_Info::Log( "GAME SERVER: Player %u has connected without joining, and is REMOVED", uPlayer );
+        Mireo_Network::RemovePlayer( uPlayer, MIREO_TERMINATION_TIMED_OUT );
+    }
+}
+
 // ---- From them
 
 bool Tovak_Game_Server::HandleMessage( const Mireo_Message* pxMessage )
@@ -343,7 +362,10 @@ void Tovak_Game_Server::AdmitPlayer( const Tovak_Client_Identity& xIdentity, uin
     }
     GetStrategy().OnPlayerJoined( *pxPlayer );
     if ( Tovak_Game_Mode::IsGameNetworked() )
+    {
         Tovak_Game_Server_Network::PutPlayerInGame( uPlayer );
+        Tovak_Multiplayer_Voting_System::AddVoter( uPlayer );
+    }
 }
 
 void Tovak_Game_Server::SendJoinAnswers( uint32_t uPlayer )

@@ -138,6 +138,7 @@ void Tovak_Game_Server_Network::Update()
     Tovak_Score_System::UpdateServer();
     Tovak_Game_Server::SendRegularMessages();
     Tovak_Game_Server::UpdateLeavers( Mireo_Timers::GetFrameTime() );
+    Tovak_Game_Server::UpdateOutsiders( Mireo_Timers::GetFrameTime() );
     UpdateBriefings( Mireo_Timers::GetFrameTime() );
     Tovak_Multiplayer_Voting_System::Update();
     UpdateGameState();

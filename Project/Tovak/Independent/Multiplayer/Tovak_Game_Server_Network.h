@@ -60,7 +60,7 @@ public:
     static bool RestartGame();
     static bool RestartMap();
     static bool RotateMap();
-    static void SetVotedMap( int eMission );
+    static bool SetVotedMap( int eMission );
 
     // ---- The players' requests (Tovak_Game_Server_Network_Players.cpp) ----
 

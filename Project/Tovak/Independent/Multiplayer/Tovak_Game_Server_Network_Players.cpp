@@ -91,5 +91,6 @@ void Tovak_Game_Server_Network::ForgetPlayer( uint32_t uPlayer )
 {
     std::erase( g_xServerState.m_auReadyPlayers, uPlayer );
     std::erase( g_xServerState.m_auContinuedPlayers, uPlayer );
+    g_xServerState.m_xSecondsOutside.erase( uPlayer );
     Tovak_Multiplayer_Voting_System::RemoveVoter( uPlayer );
 }

@@ -387,11 +387,14 @@ bool Tovak_Game_Server_Network::RotateMap()
     return bMay;
 }
 
-void Tovak_Game_Server_Network::SetVotedMap( int eMission )
+bool Tovak_Game_Server_Network::SetVotedMap( int eMission )
 {
+    if ( g_xServerState.m_eMatchState == TOVAK_MATCH_NEXT_MAP ) // the clients have been told of another
+        return false;
     g_xServerState.m_eVotedMission = eMission;
     SetGameState( TOVAK_MATCH_NEXT_MAP );
     Tovak_Game_Info::Log( "GAME SERVER: VotedMap Request succeeded" );
+    return true;
 }
 
 bool Tovak_Game_Server_Network::RestartMap()

@@ -4,6 +4,7 @@
 
 #include "Multiplayer/Tovak_Game_Info.h"
 
+#include <map>
 #include <vector>
 
 class Tovak_Game_Mode_Strategy_Server;
@@ -51,6 +52,7 @@ struct Tovak_Game_Server_State
         float m_fSecondsLeft;
     };
     std::vector<Leaver> m_axLeavers;
+    std::map<uint32_t, float> m_xSecondsOutside; // for which each connected player hasn't joined
 
     std::vector<uint32_t> m_auReadyPlayers;
     std::vector<uint32_t> m_auContinuedPlayers; // they have read the scoreboard

@@ -172,6 +172,8 @@ void Tovak_Multiplayer_Voting_System::AddVoter( uint32_t uPlayer )
 void Tovak_Multiplayer_Voting_System::RemoveVoter( uint32_t uPlayer )
 {
     std::erase_if( s_axVoters, [=]( const Votes_Voter& xVoter ) { return xVoter.m_uPlayer == uPlayer; } );
+    if ( IsVoteActive( TOVAK_VOTING_TYPE_PLAYER ) && s_xVotes.m_uKickTarget == uPlayer )
+        EndVote( TOVAK_VOTING_TYPE_PLAYER );
 }
 
 // ---- On every machine
@@ -296,21 +298,25 @@ void Tovak_Multiplayer_Voting_System::Update()
 void Tovak_Multiplayer_Voting_System::ResolveVote( Tovak_Vote_Type eVote )
 {
     const bool bEnough = s_xVotes.m_aiYes[eVote] >= GetRequiredVotes( eVote, static_cast<int>( s_axVoters.size() ) );
+    EndVote( eVote );
+    const bool bPassed = bEnough && Enact( eVote );
+    Votes_AnnounceResult( bPassed ? s_axVoteTexts[eVote].m_iPassed : s_axVoteTexts[eVote].m_iFailed );
+}
+
+void Tovak_Multiplayer_Voting_System::EndVote( Tovak_Vote_Type eVote )
+{
     s_xVotes.m_afSecondsLeft[eVote] = 0.0f;
     s_xVotes.m_auStarter[eVote] = MIREO_GUID_UNREGISTERED;
     Votes_Clear( eVote );
     s_fUntilBroadcast = 0.0f; // the pages that show it go on at once
+}
 
-    const uint32_t uTarget = s_xVotes.m_uKickTarget;
-    const bool bPassed =
-        bEnough && ( eVote == TOVAK_VOTING_TYPE_MAP || Mireo_Network::FindMachineOfPlayer( uTarget ) != MIREO_LOCAL_MACHINE );
-    Votes_AnnounceResult( bPassed ? s_axVoteTexts[eVote].m_iPassed : s_axVoteTexts[eVote].m_iFailed );
-    if ( !bPassed )
-        return;
+bool Tovak_Multiplayer_Voting_System::Enact( Tovak_Vote_Type eVote )
+{
     if ( eVote == TOVAK_VOTING_TYPE_MAP )
-        Tovak_Game_Server_Network::SetVotedMap( s_xVotes.m_eMission );
-    else
-        Mireo_Network::RemovePlayer( uTarget, VOTES_REASON_VOTED_OUT );
+        return Tovak_Game_Server_Network::SetVotedMap( s_xVotes.m_eMission );
+    return Mireo_Network::FindMachineOfPlayer( s_xVotes.m_uKickTarget ) != MIREO_LOCAL_MACHINE &&
+           Mireo_Network::RemovePlayer( s_xVotes.m_uKickTarget, VOTES_REASON_VOTED_OUT );
 }
 
 void Tovak_Multiplayer_Voting_System::SendVotingState()

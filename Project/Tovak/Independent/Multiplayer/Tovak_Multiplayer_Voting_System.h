@@ -50,8 +50,8 @@ public:
 
     static void Reset();       // when a game starts
     static void ClearVoters(); // when it ends
-    static void AddVoter( uint32_t uPlayer );
-    static void RemoveVoter( uint32_t uPlayer );
+    static void AddVoter( uint32_t uPlayer );    // once he has joined
+    static void RemoveVoter( uint32_t uPlayer ); // with him goes a vote to remove him
 
     // ---- On every machine ----
 
@@ -75,6 +75,8 @@ public:
 
 private:
     static void StartVote( Tovak_Vote_Type eVote, uint32_t uStarter );
+    static void EndVote( Tovak_Vote_Type eVote );
     static void ResolveVote( Tovak_Vote_Type eVote );
+    static bool Enact( Tovak_Vote_Type eVote ); // false when it has come to nothing
     static void SendVotingState();
 };

@@ -53,12 +53,6 @@ constexpr struct
 };
 // clang-format on
 
-void Server_OnPlayerCreated( const Mireo_Message& xMessage )
-{
-    if ( uint32_t uPlayer = 0; xMessage.Read( uPlayer ) )
-        Tovak_Multiplayer_Voting_System::AddVoter( uPlayer );
-}
-
 void Server_RelayTeamChat( const Mireo_Message& xMessage )
 {
     Mireo_Message_Chat xLine;
@@ -79,7 +73,7 @@ void Tovak_Server::HandleServerMessage( const Mireo_Message* pxMessage )
 {
     switch ( pxMessage->GetMsgID() )
     {
-    case MIREO_MSG_PLAYER_CREATED: Server_OnPlayerCreated( *pxMessage ); break;
+    case MIREO_MSG_PLAYER_CREATED: break; // he counts once he has joined
     case MIREO_MSG_CHAT_TEAM: Server_RelayTeamChat( *pxMessage ); break;
 
     case MIREO_MSG_PLAYER_LEFT:
