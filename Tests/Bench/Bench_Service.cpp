@@ -8,6 +8,8 @@
 #include "Service/Service_Protocol.h"
 #include "Service/Test_RunningService.h"
 
+#include <curl/curl.h>
+
 #include <atomic>
 #include <barrier>
 #include <chrono>
@@ -41,35 +43,48 @@ struct Times
     }
 };
 
+// A user's stream of events, and the line of his commands.
 struct User
 {
-    Mireo_NetLink m_xEvents, m_xCommands;
-    std::string m_xToken;
+    CURL* m_pxEvents = curl_easy_init();
+    CURL* m_pxCommands = curl_easy_init();
+    std::string m_xReceived, m_xNickname, m_xCommand, m_xToken;
     Clock::time_point m_xNextLine;
     bool m_bThere = false;
 
-    void Do( Json xCommand )
-    {
-        xCommand["token"] = m_xToken;
-        xCommand["number"] = 1;
-        m_xCommands.Ask( Service_Protocol::LOBBY_DO, xCommand );
-    }
+    User() = default;
+    User( const User& ) = delete;
+    User& operator=( const User& ) = delete;
+    ~User() { curl_easy_cleanup( m_pxEvents ), curl_easy_cleanup( m_pxCommands ); }
 };
 
-// Everybody in one room, on a thread of its own. Each line bears the time at which it was said.
+// Everybody in one room, on a thread that sleeps until something comes. Each line bears the time at which it was said.
 class Room
 {
 public:
     explicit Room( int iRoom ) : m_iRoom( iRoom ), m_axUsers( USERS_PER_ROOM ) {}
+    ~Room()
+    {
+        for ( const User& xUser : m_axUsers )
+            curl_multi_remove_handle( m_pxLines, xUser.m_pxEvents ), curl_multi_remove_handle( m_pxLines, xUser.m_pxCommands );
+        curl_multi_cleanup( m_pxLines );
+    }
+    Room( const Room& ) = delete;
+    Room& operator=( const Room& ) = delete;
 
     void Enter()
     {
         for ( size_t u = 0; u < m_axUsers.size(); ++u )
-            m_axUsers[u].m_xEvents.Listen( Service_Protocol::LOBBY,
-                                           { { "nickname", "user" + std::to_string( m_iRoom ) + '-' + std::to_string( u ) } } );
-        const auto xEnd = Clock::now() + std::chrono::seconds( 30 );
+        {
+            User& xUser = m_axUsers[u];
+            xUser.m_xNickname = R"({"nickname":"user)" + std::to_string( m_iRoom ) + '-' + std::to_string( u ) + "\"}";
+            curl_easy_setopt( xUser.m_pxEvents, CURLOPT_WRITEFUNCTION, &Receive );
+            curl_easy_setopt( xUser.m_pxEvents, CURLOPT_WRITEDATA, &xUser.m_xReceived );
+            Post( xUser.m_pxEvents, Service_Protocol::LOBBY, xUser.m_xNickname );
+        }
+        const auto xEnd = Clock::now() + std::chrono::seconds( 60 );
         while ( !std::ranges::all_of( m_axUsers, &User::m_bThere ) && Clock::now() < xEnd )
-            Think();
+            Think( 100 );
     }
 
     void Talk()
@@ -79,20 +94,21 @@ public:
             m_axUsers[u].m_xNextLine = xStart + u * BETWEEN_LINES / m_axUsers.size();
         while ( Clock::now() < xStart + DURATION )
         {
-            for ( User& xUser : m_axUsers )
+            const auto xNext = std::ranges::min_element( m_axUsers, {}, &User::m_xNextLine );
+            if ( Clock::now() >= xNext->m_xNextLine )
             {
-                if ( Clock::now() < xUser.m_xNextLine )
-                    continue;
-                xUser.m_xNextLine += BETWEEN_LINES;
+                xNext->m_xNextLine += BETWEEN_LINES;
                 ++m_iSaid;
                 const std::string xNow = std::to_string( Clock::now().time_since_epoch().count() );
-                xUser.Do( { { "command", Service_LobbyProtocol::SAY }, { "text", xNow + " and some more words to say" } } );
+                Do( *xNext, { { "command", Service_LobbyProtocol::SAY }, { "text", xNow + " and some more words to say" } } );
             }
-            Think();
+            const auto xLeft = std::chrono::duration_cast<std::chrono::milliseconds>(
+                std::ranges::min_element( m_axUsers, {}, &User::m_xNextLine )->m_xNextLine - Clock::now() );
+            Think( std::clamp( int( xLeft.count() ), 1, 100 ) );
         }
         const auto xEnd = Clock::now() + std::chrono::seconds( 5 );
         while ( GetLost() > 0 && Clock::now() < xEnd )
-            Think();
+            Think( 100 );
     }
 
     long GetLost() const { return m_iSaid * std::ssize( m_axUsers ) - std::ssize( m_xTimes.m_adMilliseconds ); }
@@ -100,17 +116,47 @@ public:
     const Times& GetTimes() const { return m_xTimes; }
 
 private:
-    void Think()
+    static size_t Receive( const char* pcBytes, size_t, size_t uBytes, void* pReceived )
     {
+        static_cast<std::string*>( pReceived )->append( pcBytes, uBytes );
+        return uBytes;
+    }
+    static size_t Ignore( const char*, size_t, size_t uBytes, void* ) { return uBytes; }
+
+    void Post( CURL* pxLine, const char* szPath, const std::string& xBody )
+    {
+        const std::string xAddress = Mireo_NetLink::GetServiceAddress() + szPath;
+        curl_multi_remove_handle( m_pxLines, pxLine );
+        curl_easy_setopt( pxLine, CURLOPT_URL, xAddress.c_str() );
+        curl_easy_setopt( pxLine, CURLOPT_PROXY, "" );
+        curl_easy_setopt( pxLine, CURLOPT_SSL_VERIFYPEER, 0L );
+        curl_easy_setopt( pxLine, CURLOPT_SSL_VERIFYHOST, 0L );
+        curl_easy_setopt( pxLine, CURLOPT_POSTFIELDS, xBody.c_str() );
+        curl_multi_add_handle( m_pxLines, pxLine );
+    }
+
+    void Do( User& xUser, Json xCommand )
+    {
+        xCommand["token"] = xUser.m_xToken;
+        xUser.m_xCommand = Service_Json::Write( xCommand );
+        curl_easy_setopt( xUser.m_pxCommands, CURLOPT_WRITEFUNCTION, &Ignore );
+        Post( xUser.m_pxCommands, Service_Protocol::LOBBY_DO, xUser.m_xCommand );
+    }
+
+    void Think( int iMilliseconds )
+    {
+        int iRunning = 0;
+        curl_multi_poll( m_pxLines, nullptr, 0, iMilliseconds, nullptr );
+        curl_multi_perform( m_pxLines, &iRunning );
         for ( User& xUser : m_axUsers )
         {
-            xUser.m_xEvents.Think();
-            xUser.m_xCommands.Think();
-            xUser.m_xCommands.Receive();
-            while ( const std::optional<Json> xEvent = xUser.m_xEvents.Receive() )
-                Take( xUser, *xEvent );
+            for ( size_t uEnd; ( uEnd = xUser.m_xReceived.find( '\n' ) ) != std::string::npos; )
+            {
+                if ( uEnd > 0 )
+                    Take( xUser, Json::parse( xUser.m_xReceived.substr( 0, uEnd ) ) );
+                xUser.m_xReceived.erase( 0, uEnd + 1 );
+            }
         }
-        std::this_thread::sleep_for( std::chrono::milliseconds( 1 ) );
     }
 
     void Take( User& xUser, const Json& xEvent )
@@ -119,7 +165,7 @@ private:
         if ( xName == Service_LobbyProtocol::WELCOME )
         {
             xUser.m_xToken = Service_Json::GetText( xEvent, "token" );
-            xUser.Do( { { "command", Service_LobbyProtocol::JOIN }, { "room", m_iRoom } } );
+            Do( xUser, { { "command", Service_LobbyProtocol::JOIN }, { "room", m_iRoom } } );
         }
         else if ( xName == Service_LobbyProtocol::JOINED )
         {
@@ -133,6 +179,7 @@ private:
     }
 
     int m_iRoom;
+    CURLM* m_pxLines = curl_multi_init();
     std::vector<User> m_axUsers;
     long m_iSaid = 0;
     Times m_xTimes;
