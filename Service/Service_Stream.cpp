@@ -11,6 +11,7 @@
 #include <netinet/tcp.h>
 #include <sys/socket.h>
 
+#include <cstdio>
 #include <utility>
 
 namespace
@@ -59,7 +60,7 @@ Service_Stream::~Service_Stream()
         event_free( m_pxTimer );
 }
 
-void Service_Stream::SendLine( std::string xLine )
+void Service_Stream::SendLine( const std::string& xLine )
 {
     if ( !m_pxRequest )
         return;
@@ -70,11 +71,11 @@ void Service_Stream::SendLine( std::string xLine )
         shutdown( bufferevent_getfd( pxLine ), SHUT_RDWR );
         return;
     }
-    xLine += '\n';
-    evbuffer* const pxBuffer = evbuffer_new();
-    evbuffer_add( pxBuffer, xLine.data(), xLine.size() );
-    evhttp_send_reply_chunk( m_pxRequest, pxBuffer );
-    evbuffer_free( pxBuffer );
+    // The framing of a chunk, as the library would do it, but in one piece: else each event is three records and three packets.
+    char szLength[16];
+    std::snprintf( szLength, sizeof( szLength ), "%zx\r\n", xLine.size() + 1 );
+    const std::string xChunk = szLength + xLine + "\n\r\n";
+    bufferevent_write( pxLine, xChunk.data(), xChunk.size() );
 }
 
 void Service_Stream::Close()

@@ -1,19 +1,18 @@
 // The online service under load, with all its clients on the same machine: what they measure contains their own delays.
 
-#include "Core/Mireo_Os.h"
 #include "Network/Mireo_NetReport.h"
-#include "Network/Mireo_NetTransfer.h"
 #include "Network/Mireo_UdpSocket.h"
 #include "Service/Service_LobbyProtocol.h"
 #include "Service/Service_Protocol.h"
+#include "Service/Test_RawLine.h"
 #include "Service/Test_RunningService.h"
 
-#include <curl/curl.h>
+#include <poll.h>
 
 #include <atomic>
 #include <barrier>
 #include <chrono>
-#include <fstream>
+#include <random>
 #include <thread>
 
 using Json = Service_Json::Json;
@@ -46,16 +45,17 @@ struct Times
 // A user's stream of events, and the line of his commands.
 struct User
 {
-    CURL* m_pxEvents = curl_easy_init();
-    CURL* m_pxCommands = curl_easy_init();
-    std::string m_xReceived, m_xNickname, m_xCommand, m_xToken;
+    std::unique_ptr<Test_RawLine> m_pxEvents, m_pxCommands;
+    std::string m_xReceived, m_xToken;
     Clock::time_point m_xNextLine;
     bool m_bThere = false;
 
-    User() = default;
-    User( const User& ) = delete;
-    User& operator=( const User& ) = delete;
-    ~User() { curl_easy_cleanup( m_pxEvents ), curl_easy_cleanup( m_pxCommands ); }
+    void Do( Json xCommand ) const
+    {
+        xCommand["token"] = m_xToken;
+        m_pxCommands->Receive(); // what came of the last
+        m_pxCommands->Send( Test_RawLine::MakePost( Service_Protocol::LOBBY_DO, Service_Json::Write( xCommand ) ) );
+    }
 };
 
 // Everybody in one room, on a thread that sleeps until something comes. Each line bears the time at which it was said.
@@ -63,48 +63,42 @@ class Room
 {
 public:
     explicit Room( int iRoom ) : m_iRoom( iRoom ), m_axUsers( USERS_PER_ROOM ) {}
-    ~Room()
-    {
-        for ( const User& xUser : m_axUsers )
-            curl_multi_remove_handle( m_pxLines, xUser.m_pxEvents ), curl_multi_remove_handle( m_pxLines, xUser.m_pxCommands );
-        curl_multi_cleanup( m_pxLines );
-    }
-    Room( const Room& ) = delete;
-    Room& operator=( const Room& ) = delete;
 
-    void Enter()
+    void Enter( uint16_t usPort )
     {
-        for ( size_t u = 0; u < m_axUsers.size(); ++u )
+        for ( User& xUser : m_axUsers )
         {
-            User& xUser = m_axUsers[u];
-            xUser.m_xNickname = R"({"nickname":"user)" + std::to_string( m_iRoom ) + '-' + std::to_string( u ) + "\"}";
-            curl_easy_setopt( xUser.m_pxEvents, CURLOPT_WRITEFUNCTION, &Receive );
-            curl_easy_setopt( xUser.m_pxEvents, CURLOPT_WRITEDATA, &xUser.m_xReceived );
-            Post( xUser.m_pxEvents, Service_Protocol::LOBBY, xUser.m_xNickname );
+            xUser.m_pxEvents = std::make_unique<Test_RawLine>( usPort );
+            xUser.m_pxCommands = std::make_unique<Test_RawLine>( usPort );
+            const std::string xName = "user" + std::to_string( m_iRoom ) + '-' + std::to_string( &xUser - m_axUsers.data() );
+            xUser.m_pxEvents->Send( Test_RawLine::MakePost( Service_Protocol::LOBBY, R"({"nickname":")" + xName + "\"}" ) );
+            Think( 0 );
         }
-        const auto xEnd = Clock::now() + std::chrono::seconds( 60 );
-        while ( !std::ranges::all_of( m_axUsers, &User::m_bThere ) && Clock::now() < xEnd )
+        const auto xEnd = Clock::now() + std::chrono::seconds( 20 );
+        while ( GetMissing() > 0 && Clock::now() < xEnd )
             Think( 100 );
     }
 
     void Talk()
     {
         const auto xStart = Clock::now();
-        for ( size_t u = 0; u < m_axUsers.size(); ++u )
-            m_axUsers[u].m_xNextLine = xStart + u * BETWEEN_LINES / m_axUsers.size();
+        std::minstd_rand xRandom( m_iRoom );
+        for ( User& xUser : m_axUsers )
+            xUser.m_xNextLine =
+                xStart + xRandom() % std::chrono::milliseconds( BETWEEN_LINES ).count() * std::chrono::milliseconds( 1 );
         while ( Clock::now() < xStart + DURATION )
         {
-            const auto xNext = std::ranges::min_element( m_axUsers, {}, &User::m_xNextLine );
-            if ( Clock::now() >= xNext->m_xNextLine )
+            User& xNext = *std::ranges::min_element( m_axUsers, {}, &User::m_xNextLine );
+            const auto xLeft = std::chrono::duration_cast<std::chrono::milliseconds>( xNext.m_xNextLine - Clock::now() );
+            if ( xLeft.count() > 0 )
             {
-                xNext->m_xNextLine += BETWEEN_LINES;
-                ++m_iSaid;
-                const std::string xNow = std::to_string( Clock::now().time_since_epoch().count() );
-                Do( *xNext, { { "command", Service_LobbyProtocol::SAY }, { "text", xNow + " and some more words to say" } } );
+                Think( static_cast<int>( xLeft.count() ) );
+                continue;
             }
-            const auto xLeft = std::chrono::duration_cast<std::chrono::milliseconds>(
-                std::ranges::min_element( m_axUsers, {}, &User::m_xNextLine )->m_xNextLine - Clock::now() );
-            Think( std::clamp( int( xLeft.count() ), 1, 100 ) );
+            xNext.m_xNextLine += BETWEEN_LINES;
+            ++m_iSaid;
+            const std::string xNow = std::to_string( Clock::now().time_since_epoch().count() );
+            xNext.Do( { { "command", Service_LobbyProtocol::SAY }, { "text", xNow + " and some more words to say" } } );
         }
         const auto xEnd = Clock::now() + std::chrono::seconds( 5 );
         while ( GetLost() > 0 && Clock::now() < xEnd )
@@ -116,46 +110,32 @@ public:
     const Times& GetTimes() const { return m_xTimes; }
 
 private:
-    static size_t Receive( const char* pcBytes, size_t, size_t uBytes, void* pReceived )
-    {
-        static_cast<std::string*>( pReceived )->append( pcBytes, uBytes );
-        return uBytes;
-    }
-    static size_t Ignore( const char*, size_t, size_t uBytes, void* ) { return uBytes; }
-
-    void Post( CURL* pxLine, const char* szPath, const std::string& xBody )
-    {
-        const std::string xAddress = Mireo_NetLink::GetServiceAddress() + szPath;
-        curl_multi_remove_handle( m_pxLines, pxLine );
-        curl_easy_setopt( pxLine, CURLOPT_URL, xAddress.c_str() );
-        curl_easy_setopt( pxLine, CURLOPT_PROXY, "" );
-        curl_easy_setopt( pxLine, CURLOPT_SSL_VERIFYPEER, 0L );
-        curl_easy_setopt( pxLine, CURLOPT_SSL_VERIFYHOST, 0L );
-        curl_easy_setopt( pxLine, CURLOPT_POSTFIELDS, xBody.c_str() );
-        curl_multi_add_handle( m_pxLines, pxLine );
-    }
-
-    void Do( User& xUser, Json xCommand )
-    {
-        xCommand["token"] = xUser.m_xToken;
-        xUser.m_xCommand = Service_Json::Write( xCommand );
-        curl_easy_setopt( xUser.m_pxCommands, CURLOPT_WRITEFUNCTION, &Ignore );
-        Post( xUser.m_pxCommands, Service_Protocol::LOBBY_DO, xUser.m_xCommand );
-    }
-
     void Think( int iMilliseconds )
     {
-        int iRunning = 0;
-        curl_multi_poll( m_pxLines, nullptr, 0, iMilliseconds, nullptr );
-        curl_multi_perform( m_pxLines, &iRunning );
-        for ( User& xUser : m_axUsers )
+        std::vector<pollfd> axWaiting;
+        for ( const User& xUser : m_axUsers )
         {
-            for ( size_t uEnd; ( uEnd = xUser.m_xReceived.find( '\n' ) ) != std::string::npos; )
-            {
-                if ( uEnd > 0 )
-                    Take( xUser, Json::parse( xUser.m_xReceived.substr( 0, uEnd ) ) );
-                xUser.m_xReceived.erase( 0, uEnd + 1 );
-            }
+            if ( xUser.m_pxEvents )
+                axWaiting.push_back( { xUser.m_pxEvents->GetSocket(), POLLIN, 0 } );
+        }
+        poll( axWaiting.data(), axWaiting.size(), iMilliseconds );
+        for ( size_t u = 0; u < axWaiting.size(); ++u )
+        {
+            if ( axWaiting[u].revents != 0 )
+                Receive( m_axUsers[u] );
+        }
+    }
+
+    // The answer comes in pieces, a line and its length in each.
+    void Receive( User& xUser )
+    {
+        for ( std::string xNew = xUser.m_pxEvents->Receive(); !xNew.empty(); xNew = xUser.m_pxEvents->Receive() )
+            xUser.m_xReceived += xNew;
+        for ( size_t uEnd; ( uEnd = xUser.m_xReceived.find( '\n' ) ) != std::string::npos; )
+        {
+            if ( xUser.m_xReceived.starts_with( '{' ) )
+                Take( xUser, Json::parse( xUser.m_xReceived.substr( 0, uEnd ) ) );
+            xUser.m_xReceived.erase( 0, uEnd + 1 );
         }
     }
 
@@ -165,7 +145,7 @@ private:
         if ( xName == Service_LobbyProtocol::WELCOME )
         {
             xUser.m_xToken = Service_Json::GetText( xEvent, "token" );
-            Do( xUser, { { "command", Service_LobbyProtocol::JOIN }, { "room", m_iRoom } } );
+            xUser.Do( { { "command", Service_LobbyProtocol::JOIN }, { "room", m_iRoom } } );
         }
         else if ( xName == Service_LobbyProtocol::JOINED )
         {
@@ -179,13 +159,12 @@ private:
     }
 
     int m_iRoom;
-    CURLM* m_pxLines = curl_multi_init();
     std::vector<User> m_axUsers;
     long m_iSaid = 0;
     Times m_xTimes;
 };
 
-// Game servers, each on a socket of its own.
+// Game servers, each on a socket of its own. The second report of each has its token, and lists it.
 void ReportGames( uint16_t usPort, const std::atomic<bool>& bEnd )
 {
     struct Game
@@ -193,25 +172,28 @@ void ReportGames( uint16_t usPort, const std::atomic<bool>& bEnd )
         Mireo_UdpSocket m_xSocket;
         uint32_t m_uToken = 0;
     };
-    const Mireo_NetAddress xService{ Mireo_NetAddress::LOOPBACK, usPort };
     std::vector<Game> axGames( GAMES );
     for ( Game& xGame : axGames )
         xGame.m_xSocket.Open( {} );
-    while ( !bEnd )
+    for ( int iReport = 0; !bEnd; ++iReport )
     {
-        for ( Game& xGame : axGames )
+        const int iGame = iReport % GAMES;
+        Game& xGame = axGames[iGame];
+        uint8_t aucBuffer[256];
+        Mireo_NetAddress xFrom;
+        while ( const auto xDatagram = xGame.m_xSocket.Receive( aucBuffer, xFrom ) )
         {
-            uint8_t aucBuffer[256];
-            Mireo_NetAddress xFrom;
-            while ( const auto xDatagram = xGame.m_xSocket.Receive( aucBuffer, xFrom ) )
-            {
-                const auto xReceipt = Mireo_NetReport::Read( *xDatagram );
-                xGame.m_uToken = xReceipt ? xReceipt->m_uToken : xGame.m_uToken;
-            }
-            const Mireo_NetQuery::Keys axKeys = { { "gamever", "3" }, { "gamemode", "openplaying" }, { "groupid", "1" } };
-            xGame.m_xSocket.Send( xService, Mireo_NetReport{ Mireo_NetReport::REPORT, xGame.m_uToken, 0, {}, axKeys }.Write() );
+            const auto xReceipt = Mireo_NetReport::Read( *xDatagram );
+            xGame.m_uToken = xReceipt ? xReceipt->m_uToken : xGame.m_uToken;
         }
-        std::this_thread::sleep_for( std::chrono::seconds( 2 ) );
+        const Mireo_NetQuery::Keys axKeys = { { "hostname", "Game " + std::to_string( iGame ) },
+                                              { "gamever", "3" },
+                                              { "gamemode", "openplaying" },
+                                              { "groupid", std::to_string( 1 + iGame % ROOMS ) } };
+        xGame.m_xSocket.Send( { Mireo_NetAddress::LOOPBACK, usPort },
+                              Mireo_NetReport{ Mireo_NetReport::REPORT, xGame.m_uToken, 0, {}, axKeys }.Write() );
+        constexpr std::chrono::milliseconds BETWEEN_REPORTS( Service_Protocol::HEARTBEAT_S * 1000 / GAMES );
+        std::this_thread::sleep_for( iReport < 2 * GAMES ? std::chrono::milliseconds( 2 ) : BETWEEN_REPORTS );
     }
 }
 }
@@ -232,7 +214,7 @@ TEST( Bench, Service )
         std::barrier xAllThere( ROOMS );
         std::vector<std::jthread> axThreads;
         for ( const auto& pxRoom : apxRooms )
-            axThreads.emplace_back( [&] { pxRoom->Enter(), xAllThere.arrive_and_wait(), pxRoom->Talk(); } );
+            axThreads.emplace_back( [&] { pxRoom->Enter( xService.GetPort() ), xAllThere.arrive_and_wait(), pxRoom->Talk(); } );
         axThreads.clear();
         bEnd = true;
     }
