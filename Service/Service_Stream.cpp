@@ -11,7 +11,6 @@
 #include <netinet/tcp.h>
 #include <sys/socket.h>
 
-#include <cstdio>
 #include <utility>
 
 namespace
@@ -60,7 +59,7 @@ Service_Stream::~Service_Stream()
         event_free( m_pxTimer );
 }
 
-void Service_Stream::SendLine( const std::string& xLine )
+void Service_Stream::SendLine( std::string xLine )
 {
     if ( !m_pxRequest )
         return;
@@ -71,11 +70,11 @@ void Service_Stream::SendLine( const std::string& xLine )
         shutdown( bufferevent_getfd( pxLine ), SHUT_RDWR );
         return;
     }
-    // The framing of a chunk, as the library would do it, but in one piece: else each event is three records and three packets.
-    char szLength[16];
-    std::snprintf( szLength, sizeof( szLength ), "%zx\r\n", xLine.size() + 1 );
-    const std::string xChunk = szLength + xLine + "\n\r\n";
-    bufferevent_write( pxLine, xChunk.data(), xChunk.size() );
+    xLine += '\n';
+    evbuffer* const pxBuffer = evbuffer_new();
+    evbuffer_add( pxBuffer, xLine.data(), xLine.size() );
+    evhttp_send_reply_chunk( m_pxRequest, pxBuffer );
+    evbuffer_free( pxBuffer );
 }
 
 void Service_Stream::Close()

@@ -3,10 +3,10 @@
 
 #include "Network/Mireo_UdpSocket.h"
 #include "Service/Service_Protocol.h"
-#include "Test_RawLine.h"
 #include "Test_RunningService.h"
 
 #include <arpa/inet.h>
+#include <curl/curl.h>
 #include <sys/socket.h>
 #include <unistd.h>
 
@@ -14,9 +14,69 @@ using Json = Service_Json::Json;
 
 namespace
 {
+// A line through TLS on which anything may be said.
+class RawLine
+{
+public:
+    explicit RawLine( uint16_t usPort ) : m_pxLine( curl_easy_init() )
+    {
+        const std::string xAddress = "https://127.0.0.1:" + std::to_string( usPort );
+        curl_easy_setopt( m_pxLine, CURLOPT_URL, xAddress.c_str() );
+        curl_easy_setopt( m_pxLine, CURLOPT_PROXY, "" );
+        curl_easy_setopt( m_pxLine, CURLOPT_SSL_VERIFYPEER, 0L );
+        curl_easy_setopt( m_pxLine, CURLOPT_SSL_VERIFYHOST, 0L );
+        curl_easy_setopt( m_pxLine, CURLOPT_CONNECT_ONLY, 1L );
+        EXPECT_EQ( curl_easy_perform( m_pxLine ), CURLE_OK );
+    }
+    ~RawLine() { curl_easy_cleanup( m_pxLine ); }
+    RawLine( const RawLine& ) = delete;
+    RawLine& operator=( const RawLine& ) = delete;
+
+    // False once the service has hung up.
+    bool Send( std::string_view xBytes )
+    {
+        while ( !xBytes.empty() )
+        {
+            size_t uSent = 0;
+            const CURLcode eResult = curl_easy_send( m_pxLine, xBytes.data(), xBytes.size(), &uSent );
+            if ( eResult != CURLE_OK && eResult != CURLE_AGAIN )
+                return false;
+            xBytes.remove_prefix( uSent );
+            if ( uSent == 0 && !Receive().empty() ) // it has answered before the end, and reads no more
+                return false;
+        }
+        return true;
+    }
+
+    std::string Receive() // what has come so far
+    {
+        char acBytes[4096];
+        size_t uReceived = 0;
+        curl_easy_recv( m_pxLine, acBytes, sizeof( acBytes ), &uReceived );
+        return { acBytes, uReceived };
+    }
+
+    int AwaitStatus() // of the answer; 0 when it hangs up without one
+    {
+        std::string xAnswer;
+        EXPECT_TRUE( Test_Await( [&] {
+            char acBytes[4096];
+            size_t uReceived = 0;
+            const CURLcode eResult = curl_easy_recv( m_pxLine, acBytes, sizeof( acBytes ), &uReceived );
+            xAnswer.append( acBytes, uReceived );
+            return xAnswer.size() >= 12 || ( eResult != CURLE_AGAIN && uReceived == 0 );
+        } ) );
+        return xAnswer.size() >= 12 ? std::atoi( xAnswer.c_str() + 9 ) : 0;
+    }
+
+private:
+    CURL* m_pxLine;
+};
+
 std::string MakePost( const std::string& xBody, const std::string& xHeaders = {} )
 {
-    return Test_RawLine::MakePost( Service_Protocol::STATUS, xBody, xHeaders );
+    return std::string( "POST " ) + Service_Protocol::STATUS + " HTTP/1.1\r\nHost: x\r\n" + xHeaders +
+           "Content-Length: " + std::to_string( xBody.size() ) + "\r\n\r\n" + xBody;
 }
 
 void ExpectServed()
@@ -53,7 +113,7 @@ TEST( ServiceBadInput, RequestsBeyondTheLimitsAreRefused )
     };
     for ( const auto& [szWhat, xRequest, iStatus] : axCases )
     {
-        Test_RawLine xLine( xService.GetPort() );
+        RawLine xLine( xService.GetPort() );
         xLine.Send( xRequest );
         EXPECT_EQ( xLine.AwaitStatus(), iStatus ) << szWhat;
     }
@@ -65,10 +125,10 @@ TEST( ServiceBadInput, DamagedRequestsAndDatagramsDoNoHarm )
     const Test_RunningService xService( { "--no-limits" } );
     const std::string xSound = MakePost( R"({"nickname":"Ann","number":1,"token":"x","rooms":[1,2.5,null]})" );
     const std::span aucSound( reinterpret_cast<const uint8_t*>( xSound.data() ), xSound.size() );
-    auto pxLine = std::make_unique<Test_RawLine>( xService.GetPort() );
+    auto pxLine = std::make_unique<RawLine>( xService.GetPort() );
     Test_Fuzz( aucSound, 300, [&]( std::span<const uint8_t> aucDamaged ) {
         if ( !pxLine->Send( { reinterpret_cast<const char*>( aucDamaged.data() ), aucDamaged.size() } ) )
-            pxLine = std::make_unique<Test_RawLine>( xService.GetPort() );
+            pxLine = std::make_unique<RawLine>( xService.GetPort() );
         pxLine->Receive();
     } );
 

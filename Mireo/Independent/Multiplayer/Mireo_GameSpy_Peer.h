@@ -83,7 +83,7 @@ public:
     static void CreateStagingRoom(); // for the game that the hook describes
     static void StateChanged();      // it describes another now
     static void SendRoomMessage( const std::string& xCommand, const std::string& xParameters );
-    static bool StartGame(); // waits for the service, 2 seconds at most, for the lobby is left right afterwards
+    [[nodiscard]] static bool StartGame(); // waits for the service, 2 seconds at most, for the lobby is left right afterwards
     static bool IsAdvertisingRefused();
 
     static bool JoinStagingRoom( int iServer ); // of the browser's list, where it then is the only one

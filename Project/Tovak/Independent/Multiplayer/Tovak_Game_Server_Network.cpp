@@ -4,6 +4,7 @@
 
 #include "Core/Mireo_Assert.h"
 #include "Core/Mireo_Timers.h"
+#include "FrontEnd/Menu_Frontend/System/Tovak_Menu_System.h"
 #include "Game/Tovak_Game_Core.h"
 #include "Game/Tovak_Game_Mode.h"
 #include "Game/Tovak_Mission_System.h"
@@ -13,6 +14,11 @@
 #include "Multiplayer/Tovak_Multiplayer_Voting_System.h"
 #include "Network/Mireo_Network.h"
 #include "Scoring/Tovak_Score_System.h"
+
+namespace
+{
+constexpr int TEXT_NOT_POSSIBLE = 455, TEXT_NOT_ANNOUNCED = 1285;
+}
 
 // ---- Life
 
@@ -48,7 +54,8 @@ void Tovak_Game_Server_Network::Connect()
     g_xServerState.m_bConnected = true;
     if ( Mireo_GameSpy_Peer::IsActive() )
     {
-        Mireo_GameSpy_Peer::StartGame();
+        if ( !Mireo_GameSpy_Peer::StartGame() ) // he plays, but those who wait don't know
+            Tovak_Menu_System::QueueNotice( TEXT_NOT_POSSIBLE, TEXT_NOT_ANNOUNCED );
         Mireo_GameSpy_Peer::Shutdown();
     }
     Tovak_Game_Info::Log( "GAME SERVER : Connection Initialised" );

@@ -126,6 +126,8 @@ void Tovak_Menu_GroupRoom::AddDetails()
 void Tovak_Menu_GroupRoom::OnEnter( bool bBack )
 {
     Tovak_Menu_ServerChoice::Forget(); // whoever comes back from a game's page hasn't joined it
+    if ( !bBack )
+        m_axAnnounced.clear();
     Tovak_Menu::OnEnter( bBack );
 }
 
@@ -210,9 +212,11 @@ void Tovak_Menu_GroupRoom::ListGames()
         if ( pxRow->m_xAddress == m_xSelected || m_pxGames->GetNumberOfItems() == 1 )
             m_pxGames->SetSelectedIndex( m_pxGames->GetNumberOfItems() - 1 );
 
-        if ( !Browser::IsServerHidden( iServer ) ) // not yet told of: nothing hides servers here
+        if ( std::ranges::count( m_axAnnounced, pxRow->m_xAddress ) == 0 )
+        {
+            m_axAnnounced.push_back( pxRow->m_xAddress );
             Mireo_LobbyChat::AddMessage( Mireo_LocalisedText::GetText( GROUP_TEXT_NEW_GAME ), wszName );
-        Browser::SetServerHidden( iServer, true );
+        }
     }
 }
 

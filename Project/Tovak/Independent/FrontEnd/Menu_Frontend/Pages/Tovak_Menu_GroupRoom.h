@@ -44,7 +44,8 @@ private:
     Mode m_eCurrentMode = TOVAK_MENU_GRF_BUTTONS;
     std::vector<Mireo_Menu_Item_Button*> m_apxButtons; // as in their table
     Tovak_Menu_ListBox_Divided* m_pxGames = nullptr;
-    Mireo_NetAddress m_xSelected; // the rows move, and the choice stays with its game
+    Mireo_NetAddress m_xSelected;                // the rows move, and the choice stays with its game
+    std::vector<Mireo_NetAddress> m_axAnnounced; // in the chat, on this visit to the room
     std::array<Tovak_Menu_Item_Value*, NUMBER_OF_DETAILS> m_apxValues = {};
     std::vector<Mireo_Menu_Item*> m_apxDetails; // those and their labels
 };

@@ -1,6 +1,7 @@
 #include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_Main.h"
 
 #include "Core/Tovak_Interrupt.h"
+#include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_Lobby.h"
 #include "FrontEnd/Menu_Frontend/System/Tovak_Menu_System.h"
 #include "FrontEnd/Tovak_Platform_Menu.h"
 #include "Game/Tovak_Game_Options.h"
@@ -61,6 +62,7 @@ void Tovak_Menu_Main::Build()
 
 void Tovak_Menu_Main::OnEnter( bool /*bBack*/ )
 {
+    Tovak_Menu_Lobby::Close(); // who has lost it comes here by a short way
     ArrangeButtons();
     Tovak_Platform_Menu::MainMenuEntryHook();
 }
