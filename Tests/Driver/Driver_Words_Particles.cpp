@@ -5,6 +5,7 @@
 #include "Camera/Mireo_Camera.h"
 #include "Rendering/Mireo_PlatformRender.h"
 #include "SpecialFX/Mireo_Explosion.h"
+#include "SpecialFX/Mireo_Extended_Particle.h"
 #include "SpecialFX/Mireo_Extended_Particle_Generator.h"
 #include "SpecialFX/Mireo_Extended_Particle_System.h"
 #include "SpecialFX/Mireo_Particle.h"
@@ -62,6 +63,28 @@ DRIVER_WORD( "particles", "ID X Y Z [DX DY DZ]", "a particle generator of that t
 {
     if ( !Mireo_Extended_Particle_Generator::CreateFromRecord( TakeEffect( xArguments ) ) )
         throw Driver_Failure( "there is no such template, or no room" );
+}
+
+DRIVER_WORD( "every effect", "X Y Z", "each template of an explosion and of a generator plays there for a moment" )
+{
+    constexpr uint32_t BEYOND_ALL_TEMPLATES = 0x2000;
+    const Mireo_Vector_3 xPlace = xArguments.Vector();
+    int iPlayed = 0;
+    for ( uint32_t uID = 1; uID < BEYOND_ALL_TEMPLATES; ++uID ) // 0 asks for none
+    {
+        const bool bExplosion = Mireo_Explosion::GetTemplateByID( uID );
+        const bool bGenerator = Mireo_Extended_Particle::GetGeneratorTemplateByID( uID );
+        if ( ( bExplosion && !Tovak_SpecialFX::CreateExplosion( xPlace, int( uID ), MIREO_EFFECT_UPWARDS, true ) ) ||
+             ( bGenerator && !Mireo_Extended_Particle_Generator::CreateFromRecord( { uID, xPlace, MIREO_EFFECT_UPWARDS } ) ) )
+            throw Driver_Failure( "no room for " + std::to_string( uID ) );
+        if ( bExplosion || bGenerator )
+        {
+            ++iPlayed;
+            Driver::Run( "frames 8" );
+            Mireo_Extended_Particle_System::Reset();
+        }
+    }
+    Driver::Print( "effects played %d", iPlayed );
 }
 
 DRIVER_WORD( "clear effects", "", "ends all explosions and generators, and removes their particles" )
