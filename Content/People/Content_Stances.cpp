@@ -39,10 +39,11 @@ Pose Kneel()
     return xPose;
 }
 
-// Stretched out behind, on the inside of its foot.
+// Stretched out behind, on its instep. The camera looks along it from the heel, where a boot that points outwards fills the
+// picture.
 Limb TrailLeg( float fOut, float fBack )
 {
-    return { { At( fOut, 0.075f, -fBack ), Turn( -12, 96 ) * Turn( 62, 22 ) }, At( 1, -0.5f, 0 ) };
+    return { { At( fOut, 0.08f, -fBack ), Turn( -4, 96 ) * Turn( 14, 56 ) }, At( 1, -0.5f, 0 ) };
 }
 
 Pose LieOnElbows()
@@ -50,8 +51,8 @@ Pose LieOnElbows()
     Pose xPose = {
         .m_xHips = At( 0, 0.125f, -0.2f ), .m_xPelvis = Turn( 0, 86 ), .m_xChest = Turn( 0, 63 ), .m_xHead = Turn( 0, 10 )
     };
-    xPose.m_axLegs[LEFT] = OnSide( LEFT, TrailLeg( 0.13f, 1.11f ) );
-    xPose.m_axLegs[RIGHT] = TrailLeg( 0.2f, 1.08f );
+    xPose.m_axLegs[LEFT] = OnSide( LEFT, TrailLeg( 0.06f, 1.11f ) );
+    xPose.m_axLegs[RIGHT] = TrailLeg( 0.1f, 1.09f );
     for ( const Side eSide : BOTH_SIDES )
         xPose.ReachTo( eSide, OnSide( eSide, Limb{ { At( 0.1f, 0.06f, 0.56f ), Turn( -22, 0, -25 ) }, ELBOW_DOWN } ) );
     return xPose;
