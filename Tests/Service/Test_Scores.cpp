@@ -12,7 +12,6 @@
 #include "Service/Service_Protocol.h"
 #include "Test_Database.h"
 
-
 using Presence = Mireo_GameSpy_GP;
 using Scores = std::vector<Tovak_OnlineScore>;
 

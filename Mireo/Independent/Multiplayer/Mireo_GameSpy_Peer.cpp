@@ -8,8 +8,8 @@
 #include "Multiplayer/Mireo_LobbyChat.h"
 #include "Network/Mireo_GameSpy.h"
 #include "Network/Mireo_GameSpy_GT2.h"
+#include "Network/Mireo_NetDirectory.h"
 #include "Network/Mireo_NetLink.h"
-#include "Network/Mireo_NetPing.h"
 #include "Network/Mireo_PeerCheck.h"
 #include "Service/Service_LobbyProtocol.h"
 #include "Service/Service_Protocol.h"
@@ -134,26 +134,20 @@ std::list<Mireo_NetServer>::iterator Peer_FindGame( const Json& xEvent )
 
 void Peer_TakeGame( const Json& xEvent )
 {
-    const Mireo_NetLookup xAddress( Service_Json::GetText( xEvent, "address" ) );
+    Mireo_NetServer xRead;
+    if ( !Mireo_NetDirectory::ReadServer( xEvent, xRead ) )
+        return;
     std::list<Mireo_NetServer>& xGames = s_xPeer->m_xGames;
     auto xGame = Peer_FindGame( xEvent );
-    if ( !xAddress.IsDone() || xAddress.GetAddress().m_uIP == Mireo_NetAddress::ANY ) // it is always a number
-        return;
     if ( xGame == xGames.end() )
     {
         if ( xGames.size() >= PEER_MAX_GAMES )
             return;
-        xGame = xGames.insert( xGame, Mireo_NetServer{ .m_xAddress = xAddress.GetAddress(), .m_xKeys = {} } );
-        xGame->m_uInstance = static_cast<uint32_t>( Service_Json::GetNumber( xEvent, "id" ) );
+        xGame = xGames.insert( xGame, Mireo_NetServer{ .m_xAddress = xRead.m_xAddress, .m_xKeys = {} } );
         s_xPeer->m_xPings.Add( *xGame );
     }
-    xGame->m_bNatNegotiation = Service_Json::GetFlag( xEvent, "nat" );
-    xGame->m_xKeys.clear();
-    for ( const auto& [xKey, xValue] : Service_Json::Find( xEvent, "keys" ).items() )
-    {
-        if ( xValue.is_string() )
-            xGame->m_xKeys[xKey] = xValue.get<std::string>();
-    }
+    xRead.m_iPing = xGame->m_iPing;
+    *xGame = std::move( xRead );
     Browser::AddServer( *xGame );
 }
 

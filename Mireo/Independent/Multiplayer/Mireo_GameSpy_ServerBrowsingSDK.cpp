@@ -5,7 +5,7 @@
 #include "Core/Mireo_String.h"
 #include "Network/Mireo_GameSpy.h"
 #include "Network/Mireo_GameSpy_GT2.h"
-#include "Network/Mireo_NetSearch.h"
+#include "Network/Mireo_NetDirectory.h"
 #include "Network/Mireo_PeerCheck.h"
 
 #include <algorithm>
@@ -35,19 +35,22 @@ struct Browser_Entry
     bool m_bHidden = false;
 };
 
+using Browser_Clause = std::function<bool( const Mireo_NetServer& )>;
+
 struct Browser_List
 {
     size_t m_uCapacity = 0;
     bool m_bViaLobby = false;
     int m_iMaximumPing = 0;
     std::string m_xFilter;
+    std::vector<Browser_Clause> m_axClauses; // the same
     std::vector<Browser_Entry> m_axEntries;
 };
 
 struct Browser_State
 {
-    std::optional<Mireo_NetSearch> m_xSearch;
-    bool m_bLan = false;
+    std::optional<Mireo_NetSearch> m_xSearch;       // on the local network
+    std::optional<Mireo_NetDirectory> m_xDirectory; // or at the online service
     std::optional<Browser_List> m_xList;
     uint32_t m_uRevision = 0;
 };
@@ -56,7 +59,7 @@ Browser_State s_xBrowser;
 
 bool Browser_HasSearch()
 {
-    return MIREO_VERIFY( s_xBrowser.m_xSearch, "Mireo_GameSpy_ServerBrowsingSDK not initialised!" );
+    return MIREO_VERIFY( Browser::IsInitialised(), "Mireo_GameSpy_ServerBrowsingSDK not initialised!" );
 }
 
 bool Browser_HasList()
@@ -113,7 +116,34 @@ void Browser_ReadText( const char* szText, std::span<Mireo_UnicodeChar> awcText 
     Mireo_PeerCheck::CleanText( awcText.data() );
 }
 
-bool Browser_AppendFilter( const std::string& xClause )
+bool Browser_Compare( int iLeft, Browser::Comparison eComparison, int iRight )
+{
+    switch ( eComparison )
+    {
+    case Browser::COMPARE_EQUAL: return iLeft == iRight;
+    case Browser::COMPARE_NOT_EQUAL: return iLeft != iRight;
+    case Browser::COMPARE_LESS: return iLeft < iRight;
+    case Browser::COMPARE_LESS_OR_EQUAL: return iLeft <= iRight;
+    case Browser::COMPARE_GREATER: return iLeft > iRight;
+    default: return iLeft >= iRight;
+    }
+}
+
+bool Browser_Contains( std::string_view xText, std::string_view xPart )
+{
+    const auto fnIsSame = []( char cA, char cB ) { return Mireo_String::EqualsIgnoreCase( { &cA, 1 }, { &cB, 1 } ); };
+    return !std::ranges::search( xText, xPart, fnIsSame ).empty() || xPart.empty();
+}
+
+// The filter is for what the service knows: the local network shows all.
+void Browser_Offer( const Mireo_NetServer& xServer )
+{
+    const auto fnPasses = [&]( const Browser_Clause& fnClause ) { return fnClause( xServer ); };
+    if ( s_xBrowser.m_xSearch || std::ranges::all_of( s_xBrowser.m_xList->m_axClauses, fnPasses ) )
+        Browser::AddServer( xServer );
+}
+
+bool Browser_AppendFilter( const std::string& xClause, Browser_Clause fnClause )
 {
     if ( !Browser_HasList() )
         return false;
@@ -122,7 +152,13 @@ bool Browser_AppendFilter( const std::string& xClause )
     if ( xJoined.size() > BROWSER_MAX_FILTER_LENGTH )
         return false;
     xFilter = xJoined;
+    s_xBrowser.m_xList->m_axClauses.push_back( std::move( fnClause ) );
     return true;
+}
+
+std::list<Mireo_NetServer>& Browser_GetFound()
+{
+    return s_xBrowser.m_xSearch ? s_xBrowser.m_xSearch->GetServers() : s_xBrowser.m_xDirectory->GetServers();
 }
 
 std::string Browser_MakeClause( Browser::KeyType eKey, Browser::Comparison eComparison, const std::string& xValue )
@@ -135,33 +171,40 @@ std::string Browser_MakeClause( Browser::KeyType eKey, Browser::Comparison eComp
 
 bool Browser::Initialise( bool bLan, int /*iQueries*/, size_t uCapacity )
 {
-    if ( !MIREO_VERIFY( !s_xBrowser.m_xSearch, "already initialised" ) )
+    if ( !MIREO_VERIFY( !IsInitialised(), "already initialised" ) )
         return false;
+    InitialiseList( uCapacity, false );
+    if ( !bLan )
+    {
+        s_xBrowser.m_xDirectory.emplace( uCapacity );
+        return true;
+    }
     s_xBrowser.m_xSearch.emplace( Mireo_NetSearch::Ports{ Mireo_GameSpy_GT2::DEFAULT_PORT, Mireo_GameSpy_GT2::LAST_LAN_PORT },
                                   uCapacity );
-    s_xBrowser.m_bLan = bLan;
-    InitialiseList( uCapacity, false );
     return MIREO_VERIFY( s_xBrowser.m_xSearch->Open(), "failed to create server browser." );
 }
 
 void Browser::Shutdown()
 {
-    if ( !MIREO_VERIFY( s_xBrowser.m_xSearch, "Mireo_GameSpy_ServerBrowsingSDK::Shutdown - not initialised!" ) )
+    if ( !MIREO_VERIFY( IsInitialised(), "Mireo_GameSpy_ServerBrowsingSDK::Shutdown - not initialised!" ) )
         return;
     ShutdownList();
     s_xBrowser.m_xSearch.reset();
+    s_xBrowser.m_xDirectory.reset();
 }
 
 bool Browser::IsInitialised()
 {
-    return s_xBrowser.m_xSearch.has_value();
+    return s_xBrowser.m_xSearch || s_xBrowser.m_xDirectory;
 }
 
 void Browser::InitialiseList( size_t uCapacity, bool bViaLobby )
 {
     if ( !MIREO_VERIFY( !s_xBrowser.m_xList, "already initialised" ) )
         return;
-    s_xBrowser.m_xList = { .m_uCapacity = uCapacity, .m_bViaLobby = bViaLobby, .m_xFilter = {}, .m_axEntries = {} };
+    s_xBrowser.m_xList = {
+        .m_uCapacity = uCapacity, .m_bViaLobby = bViaLobby, .m_xFilter = {}, .m_axClauses = {}, .m_axEntries = {}
+    };
     ResetFilter();
     ++s_xBrowser.m_uRevision;
 }
@@ -174,11 +217,14 @@ void Browser::ShutdownList()
 
 void Browser::Think()
 {
-    if ( !MIREO_VERIFY( s_xBrowser.m_xSearch, "server browser object not created" ) )
+    if ( !MIREO_VERIFY( IsInitialised(), "server browser object not created" ) )
         return;
     // Not the frame's clock: a ping is shorter than a slow frame.
     const auto uNow = static_cast<uint32_t>( Mireo_Os::s_pfnGetCounter() / ( Mireo_Os::COUNTER_FREQUENCY / 1000 ) );
-    s_xBrowser.m_xSearch->Think( uNow, AddServer );
+    if ( s_xBrowser.m_xSearch )
+        s_xBrowser.m_xSearch->Think( uNow, Browser_Offer );
+    else
+        s_xBrowser.m_xDirectory->Think( uNow, Browser_Offer );
 }
 
 void Browser::Refresh()
@@ -186,10 +232,10 @@ void Browser::Refresh()
     if ( !Browser_HasSearch() )
         return;
     ClearList();
-    if ( s_xBrowser.m_bLan )
+    if ( s_xBrowser.m_xSearch )
         s_xBrowser.m_xSearch->Start();
     else
-        MIREO_PENDING( "ask the matchmaking service for the games that pass the filter" );
+        s_xBrowser.m_xDirectory->Start( Mireo_GameSpy::GetGameVersion() );
 }
 
 // ---- The list ----
@@ -225,12 +271,12 @@ void Browser::SortServers( KeyType eKey, bool bAscending )
 {
     if ( !Browser_HasSearch() )
         return;
-    std::list<Mireo_NetServer>& xServers = s_xBrowser.m_xSearch->GetServers();
+    std::list<Mireo_NetServer>& xServers = Browser_GetFound();
     xServers.sort( [=]( const Mireo_NetServer& xA, const Mireo_NetServer& xB ) {
         return bAscending ? Browser_IsBefore( xA, xB, eKey ) : Browser_IsBefore( xB, xA, eKey );
     } );
     ClearList();
-    std::ranges::for_each( xServers, AddServer );
+    std::ranges::for_each( xServers, Browser_Offer );
 }
 
 void Browser::SetServerHidden( int iServer, bool bHidden )
@@ -337,6 +383,7 @@ void Browser::ResetFilter()
     if ( !Browser_HasList() )
         return;
     s_xBrowser.m_xList->m_xFilter.clear();
+    s_xBrowser.m_xList->m_axClauses.clear();
     s_xBrowser.m_xList->m_iMaximumPing = 0;
     AddIntFilter( KeyType_GameVer, COMPARE_EQUAL, Mireo_GameSpy::GetGameVersion() );
 }
@@ -349,25 +396,39 @@ void Browser::SetMaximumPing( int iMilliseconds )
 
 bool Browser::AddStringFilter( KeyType eKey, const Mireo_UnicodeChar* wszText, bool bContains )
 {
-    // A quote would end the text.
-    std::string xText;
-    for ( const char c : Mireo_NetQuery::EncodeText( wszText ) )
-        xText.append( c == '\'' ? 2 : 1, c );
-    return Browser_AppendFilter( s_axBrowserKeys[eKey].m_szName +
-                                 ( bContains ? " like '%" + xText + "%'" : " = '" + xText + "'" ) );
+    const std::string xText = Mireo_NetQuery::EncodeText( wszText );
+    std::string xQuoted; // a single quote would end it
+    for ( const char c : xText )
+        xQuoted.append( c == '\'' ? 2 : 1, c );
+    const char* const szKey = s_axBrowserKeys[eKey].m_szName;
+    return Browser_AppendFilter( szKey + ( bContains ? " like '%" + xQuoted + "%'" : " = '" + xQuoted + "'" ),
+                                 [=]( const Mireo_NetServer& xServer ) {
+                                     const std::string* const pxValue = Browser_FindValue( xServer, szKey );
+                                     return pxValue && ( bContains ? Browser_Contains( *pxValue, xText ) : *pxValue == xText );
+                                 } );
 }
 
 bool Browser::AddIntFilter( KeyType eKey, Comparison eComparison, int iValue )
 {
+    const char* const szKey = s_axBrowserKeys[eKey].m_szName;
     return MIREO_VERIFY( eKey != KeyType_Ping, "can't filter on ping" ) &&
            MIREO_VERIFY( !s_axBrowserKeys[eKey].m_bText, "invalid key type for filter" ) &&
-           Browser_AppendFilter( Browser_MakeClause( eKey, eComparison, std::to_string( iValue ) ) );
+           Browser_AppendFilter( Browser_MakeClause( eKey, eComparison, std::to_string( iValue ) ),
+                                 [=]( const Mireo_NetServer& xServer ) {
+                                     const std::optional<int> xNumber = Browser_FindNumber( xServer, szKey );
+                                     return xNumber && Browser_Compare( *xNumber, eComparison, iValue );
+                                 } );
 }
 
 bool Browser::AddKeyCompareFilter( KeyType eLeft, Comparison eComparison, KeyType eRight )
 {
     return MIREO_VERIFY( !s_axBrowserKeys[eLeft].m_bText && !s_axBrowserKeys[eRight].m_bText, "invalid key type for filter" ) &&
-           Browser_AppendFilter( Browser_MakeClause( eLeft, eComparison, s_axBrowserKeys[eRight].m_szName ) );
+           Browser_AppendFilter(
+               Browser_MakeClause( eLeft, eComparison, s_axBrowserKeys[eRight].m_szName ), [=]( const Mireo_NetServer& xServer ) {
+                   const std::optional<int> xLeft = Browser_FindNumber( xServer, s_axBrowserKeys[eLeft].m_szName );
+                   const std::optional<int> xRight = Browser_FindNumber( xServer, s_axBrowserKeys[eRight].m_szName );
+                   return xLeft && xRight && Browser_Compare( *xLeft, eComparison, *xRight );
+               } );
 }
 
 const std::string& Browser::GetFilter()
