@@ -331,7 +331,7 @@ std::vector<std::pair<uint32_t, Emitter>> DescribeGenerators()
 
     // The layers of the rain, from the nearest; it sets their lives and their texture.
     for ( uint32_t uID = 768; uID <= 775; ++uID )
-        axGenerators.emplace_back( uID, Dots().WholePicture().Size( 1, 1, 0 ).Colour( WHITE, 0.8f ) );
+        axGenerators.emplace_back( uID, Dots().WholePicture().Size( 1, 1, 0 ).Colour( 0xB0BCC8, 0.55f ) );
     return axGenerators;
 }
 // clang-format on

@@ -216,8 +216,7 @@ void Content_AddDryingShed( const Content_Site& xSite )
                 AddWallOfBoards( xWall, { 4, 8, fY, fY + BOARD } );
         }
     }
-    for ( const float fX : { -5.6f, -0.6f } )
-        Content_AddPlankStack( xSite.At( { fX, 0, 2.4f } ) );
+    Content_AddPlankStack( xSite.At( { -5.6f, 0, 2.4f } ) );
     for ( const float fX : { -3.4f, 5.4f } )
         Content_AddPlankStack( xSite.At( { fX, 0, -2.5f } ) );
     AddHangingLamp( xSite.At( { 1, 0, -0.2f } ), SHED.m_fEaves, 7, SHED.GetRoom( -0.3f ) );

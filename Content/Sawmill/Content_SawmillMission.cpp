@@ -17,7 +17,6 @@
 #include "Entity/Event/Tovak_ServerEntity_Event_Transport.h"
 #include "Entity/Event/Tovak_ServerEntity_PositionMarker.h"
 #include "Entity/Event/Tovak_ServerEntity_Wind.h"
-#include "Entity/Mireo_ServerEntity_CountedTrigger.h"
 #include "Entity/Mireo_ServerEntity_Explosion.h"
 #include "Entity/Mireo_ServerEntity_MusicTrigger.h"
 #include "Entity/Static/Tovak_ServerEntity_AirLockDoor.h"
@@ -54,6 +53,7 @@ struct Garrison
 {
     std::array<Soldier*, 3> m_apxSleepers;
     std::array<Soldier*, 2> m_apxCrew; // of the gun
+    Soldier* m_pxDriver; // of the armoured car
     Soldier* m_pxMarksman;
     Soldier* m_pxGunner; // of the nest
 };
@@ -80,7 +80,7 @@ Garrison AddGarrison( Content_Mission& x )
 
     fnAdd( "guard", CONTENT_RIFLEMAN, { 3.8f, -17.4f }, 50 );
     fnAdd( "sawyer", CONTENT_RIFLEMAN, { 0.5f, 7.4f }, 0 );
-    fnAdd( "driver", CONTENT_RIFLEMAN, { 38, -13 }, 250 );
+    xGarrison.m_pxDriver = &fnAdd( "driver", CONTENT_RIFLEMAN, { 38, -13 }, 250 );
     fnAdd( "keeper", CONTENT_RIFLEMAN, { 87, -33 }, 280 );
 
     Soldier& xGunner = fnAdd( "gunner", CONTENT_RIFLEMAN, { 47.3f, 6 }, 270 );
@@ -111,54 +111,57 @@ Goal& AddGoal( Content_Mission& x, TovakGoalKind eKind, uint32_t uOwner, uint32_
     return xGoal;
 }
 
-// The sleepers wake. Two of them man the armoured car, which then goes round the yard; the third looks for who has done it.
+// The sleepers wake, one of them looks into the wood, and the armoured car goes round the yard.
 void AddAlarm( Content_Mission& x, const Garrison& xGarrison, Event xAlarm )
 {
     auto& xWake = x.Add<Tovak_ServerEntity_Event_Angrifier>( "alarm" );
     xWake.m_xChange.m_fViewRange = xWake.m_xChange.m_fHearingRange = 100;
     for ( const Soldier* pxSleeper : xGarrison.m_apxSleepers )
         xWake.m_auActorGuids.push_back( pxSleeper->GetGuid() );
-
-    auto& xCar = x.Add<Tovak_ServerEntity_ArmouredCar>( "car" );
-    Content_PlaceVehicle( x, xCar, TOVAK_VEHICLE_GERMAN_ARMOUREDCAR, CAR, 270,
-                          { { 26, -8 }, { 4, -6 }, { -12, -5 }, { -19, 6 }, { -12, -5 }, { 6, -4 }, { 30, -5 }, { 50, -6 }, { 60, -10 },
-                            { 74, -19 }, { 60, -10 } } );
-    xCar.m_eTeam = TOVAK_TEAM_NEUTRAL; // its gun needs no crew: so until it has one it has no enemies
-    Goal& xManned = AddGoal( x, TovakGoalKind_ChangeTeam, xCar.GetGuid() );
-    xManned.m_iValue = TOVAK_TEAM_GERMAN;
-    Goal& xRound = AddGoal( x, TovakGoalKind_Patrol, xCar.GetGuid() );
     Goal& xSearch = AddGoal( x, TovakGoalKind_GoTo, xGarrison.m_apxSleepers[2]->GetGuid() );
     xSearch.m_xPosition = x.Footing( { 40, 20 } );
 
+    // Its gun would fire without anybody in it: so it has no enemies before.
+    auto& xCar = x.Add<Tovak_ServerEntity_ArmouredCar>( "car" );
+    Content_PlaceVehicle( x, xCar, TOVAK_VEHICLE_GERMAN_ARMOUREDCAR, CAR, 270,
+                          { { 26, -8 }, { 4, -7 }, { -10, -7 }, { -16, -4.5f }, { -15.5f, -0.5f }, { -9, 1.5f }, { 6, 1.5f }, { 18, -2 },
+                            { 30, -2.5f }, { 41, -3 } } );
+    xCar.SetSeatOccupant( xGarrison.m_pxDriver->GetGuid(), 0 );
+    xCar.m_eTeam = TOVAK_TEAM_NEUTRAL;
+    xCar.m_fCruisingSpeed = 4;
+    xCar.SetAccuracyType( 0 );
+    Goal& xArmed = AddGoal( x, TovakGoalKind_ChangeTeam, xCar.GetGuid() );
+    xArmed.m_iValue = TOVAK_TEAM_GERMAN;
+    Goal& xRound = AddGoal( x, TovakGoalKind_Patrol, xCar.GetGuid() );
+
     x.When( xAlarm, { x.Trigger( xWake ), x.Activate( xSearch ) } );
-    for ( const int iSleeper : { 0, 1 } )
-    {
-        Goal& xBoard = AddGoal( x, TovakGoalKind_Use, xGarrison.m_apxSleepers[iSleeper]->GetGuid(), xCar.GetGuid() );
-        x.When( x.After( xAlarm, 2 + float( iSleeper ) ), { x.Activate( xBoard ) } );
-        x.When( x.Triggered( xBoard ), { x.Activate( xManned ) } );
-        x.When( x.After( x.Triggered( xBoard ), 2 ), { x.Activate( xRound ) } );
-    }
+    x.When( x.After( xAlarm, 8 ), { x.Activate( xArmed ), x.Activate( xRound ) } );
 }
 
-// It aims at the player from the alarm on, while its gunner lives. Until then, and afterwards, its double stands there.
+// After the alarm it sweeps what lies before it, while its gunner lives. When it has nobody to shoot at, its double stands there,
+// which has no target.
 void AddNest( Content_Mission& x, const Garrison& xGarrison, Event xAlarm )
 {
     constexpr float HEADING = 270;
-    auto& xEmpty = x.Add<Tovak_ServerEntity_MachineGunNest>( "nest" );
-    Content_PlaceNest( x, xEmpty, NEST, HEADING );
-    auto& xManned = x.Add<Tovak_ServerEntity_MachineGunNest>( "manned_nest" );
-    Content_PlaceNest( x, xManned, NEST, HEADING );
-    xManned.SetWeaponTarget( MIREO_GUID_PLAYER_START );
-    xManned.SetInactive( true );
+    auto& xIdle = x.Add<Tovak_ServerEntity_MachineGunNest>( "nest" );
+    Content_PlaceNest( x, xIdle, NEST, HEADING );
+    auto& xFiring = x.Add<Tovak_ServerEntity_MachineGunNest>( "firing_nest" );
+    Content_PlaceNest( x, xFiring, NEST, HEADING );
+    xFiring.SetWeaponTarget( MIREO_GUID_PLAYER_START );
+    xFiring.SetAccuracyType( 0 );
+    xFiring.SetInactive( true );
 
-    auto& xTaken = x.Add<Mireo_ServerEntity_CountedTrigger>( "", true, 1 );
-    auto& xLeft = x.Add<Mireo_ServerEntity_CountedTrigger>( "", false, 1 );
-    x.When( xAlarm, { x.Trigger( xTaken ) } );
-    x.When( x.Triggered( xTaken ), { x.Activate( xManned ), x.Deactivate( xEmpty ), x.Activate( xLeft ) } );
-    x.When( x.Triggered( xLeft ), { x.Activate( xEmpty ), x.Deactivate( xManned ) } );
-    x.When( x.Dead( *xGarrison.m_pxGunner ), { x.Deactivate( xTaken ), x.Trigger( xLeft ) } );
-    x.When( x.Dead( xEmpty ), { x.Deactivate( xTaken ) } );
-    x.When( x.Dead( xManned ), { x.Deactivate( xLeft ) } );
+    auto& xField = x.Add<Tovak_ServerEntity_VolumeTrigger>( "", ASLEEP );
+    xField.m_bStaysActive = true;
+    xField.m_xBox = x.Box( { NEST.m_fEast - 42, NEST.m_fEast - 2, NEST.m_fNorth - 20, NEST.m_fNorth + 14 }, -1, 3 );
+    const Event xGone = x.Count( 1, std::array{ x.Dead( *xGarrison.m_pxGunner ), x.Dead( xIdle ), x.Dead( xFiring ) } );
+    x.When( x.Dead( xIdle ), { x.Destroy( xFiring ) } );
+    x.When( x.Dead( xFiring ), { x.Destroy( xIdle ) } );
+    x.When( xAlarm, { x.Activate( xField ) } );
+    x.When( x.Triggered( xField ), { x.Activate( xFiring ), x.Deactivate( xIdle ) } );
+    x.When( x.On( xField.m_xBlocks.m_usOnUntriggered ), { x.Activate( xIdle ), x.Deactivate( xFiring ) } );
+    x.When( xGone, { x.Destroy( xField ) } );
+    x.When( x.Dead( *xGarrison.m_pxGunner ), { x.Activate( xIdle ), x.Deactivate( xFiring ) } );
 }
 
 // ---- The gun ----
@@ -217,12 +220,9 @@ Escort AddShepherd( Content_Mission& x )
     Soldier& xShepherd = x.Soldier( "shepherd", CONTENT_CIVILIAN, SHEPHERDS_PLACE, 200 );
     const Event xFreed = x.PlayerIn( x.Box( SHED, -1, 3 ) );
 
-    Goal& xJoin = AddGoal( x, TovakGoalKind_ChangeTeam, xShepherd.GetGuid() );
-    xJoin.m_iValue = TOVAK_TEAM_PLAYER;
     Goal& xFollow = AddGoal( x, TovakGoalKind_Follow, xShepherd.GetGuid(), MIREO_GUID_PLAYER_START );
     xFollow.m_eMode = TovakGoalMode_IgnoreEnemy;
-    x.When( xFreed, { x.Activate( xJoin ) } );
-    x.When( x.After( xFreed, 0.5f ), { x.Activate( xFollow ) } );
+    x.When( xFreed, { x.Activate( xFollow ) } );
     return { xShepherd, xFreed };
 }
 
@@ -324,7 +324,7 @@ void AddSupplies( Content_Mission& x )
         { "smoke", TOVAK_ITEM_SMOKE_GRENADE, { -106.4f, 33.6f }, 0 },
 
         // In the saw hall and the yard.
-        { "launcher", TOVAK_ITEM_ONESHOT_LAUNCHER, { 1.4f, 15.4f, 1.02f }, 80 },
+        { "launcher", TOVAK_ITEM_ONESHOT_LAUNCHER, { -0.6f, 14.4f, 0.12f }, 80 },
         { "luger", TOVAK_ITEM_LUGER, { -6.9f, 14.8f, 0.12f }, 40 },
         { "smoke2", TOVAK_ITEM_SMOKE_GRENADE, { -7.3f, 15.4f, 0.12f }, 0 },
         { "wire_grenade", TOVAK_ITEM_TRIPWIRE_GRENADE, { 12.5f, 9, 0.12f }, 0 },
@@ -381,6 +381,8 @@ void NamePlaces( Content_Mission& x )
     x.Name( "start", x.Footing( START ) );
     x.Name( "cache", x.Footing( { -104.2f, 31.6f } ) );
     x.Name( "ditch", x.Footing( { -64, -21.5f } ) );
+    x.Name( "wood_edge", x.Footing( { -44, 9 } ) );
+    x.Name( "bank", x.Footing( { 70, -36 } ) );
     x.Name( "yard", x.Footing( { 0, -4 } ) );
     x.Name( "behind_shed", x.Footing( { -8, -27 } ) );
     x.Name( "shed", x.Footing( { CONTENT_DRYING_SHED.x - 3.3f, CONTENT_DRYING_SHED.y - 1.9f } ) );

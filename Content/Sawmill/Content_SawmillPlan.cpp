@@ -91,10 +91,10 @@ float GetMostHeight( const Content_Land& xLand, Mireo_Vector_2 xPlace )
     constexpr Mireo_Vector_2 RIDGE = { -106, 30 };
     constexpr float EYES = 10, SIGHT_LINE = 2.5f, TALLEST = 15;
     const Mireo_Vector_2 xWay = xPlace - RIDGE;
-    const float fBearing = std::atan2( xWay.y, xWay.x ), fShare = Content_Saturate( xWay.x / 95 );
-    const float fOutside = std::max( fBearing - 0.09f, -0.5f - fBearing );
+    const float fShare = Content_Saturate( xWay.x / 95 );
+    const float fOutside = std::max( xWay.y - 9 - 0.06f * xWay.x, -8 - 0.45f * xWay.x - xWay.y );
     const float fBelowSight = Content_Mix( EYES, SIGHT_LINE, fShare ) - xLand.GetHeight( xPlace );
-    return Content_Mix( fBelowSight, TALLEST, Content_SmoothStep( 0, 0.1f, fOutside ) );
+    return Content_Mix( fBelowSight, TALLEST, Content_SmoothStep( 0, 6, fOutside ) );
 }
 
 void AddWood( const Content_Land& xLand )

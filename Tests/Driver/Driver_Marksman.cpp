@@ -351,9 +351,9 @@ void Driver_Marksman::Select( Tovak_Item_Type eItem )
 
     SetScope( false );
     const bool bWeapon = Tovak_Inventory::GetList( eItem ) == TOVAK_LIST_WEAPONS;
-    if ( GetPlayer().GetInventoryMode().IsOpen() )
-        Driver_Hands::Tap( TOVAK_ACTION_INVENTORY );
-    if ( !bWeapon )
+    const Tovak_Inventory_Mode& xMenu = GetPlayer().GetInventoryMode();
+    const auto fnIsMenuReady = [&] { return bWeapon ? !xMenu.IsOpen() : xMenu.IsOpen() && !xMenu.IsArmed(); };
+    for ( int iTry = 0; iTry < 3 && !fnIsMenuReady(); ++iTry ) // an armed bomb gives way to the menu, other things to nothing
         Driver_Hands::Tap( TOVAK_ACTION_INVENTORY );
     const auto fnChosen = [&] {
         return bWeapon ? xWeapons.GetHeldItemType() : xWeapons.GetInventory().GetPointerItemType( TOVAK_PTR_ITEM );
@@ -415,8 +415,10 @@ void Driver_Marksman::Walk( const Place& fnGoal, bool bFighter, const Condition&
         }
 
         SteerTo( xWrist, axRoute.back() );
-        Driver_Hands::Hold( TOVAK_ACTION_STEP_RIGHT,
-                            iFramesWithoutProgress > Driver::GetFramesPerSecond() ); // round who stands there
+        // Round whoever stands in his way: to the right, then to the left.
+        const int iSecondsWithoutProgress = iFramesWithoutProgress / Driver::GetFramesPerSecond();
+        Driver_Hands::Hold( TOVAK_ACTION_STEP_RIGHT, iSecondsWithoutProgress == 1 );
+        Driver_Hands::Hold( TOVAK_ACTION_STEP_LEFT, iSecondsWithoutProgress == 2 );
         if ( !xTime.Step() && !Patience::IsWon() )
             throw Driver_Failure( "the way is too long" );
     }
