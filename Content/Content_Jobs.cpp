@@ -14,6 +14,7 @@
 #include "Menus/Content_Font.h"
 #include "Menus/Content_Icons.h"
 #include "Menus/Content_Tiles.h"
+#include "Pass/Content_Pass.h"
 #include "People/Content_People.h"
 #include "Posters/Content_Screens.h"
 #include "Proving/Content_Proving.h"
@@ -46,6 +47,7 @@ static constexpr Content_Job s_axJobs[] =
     { "opening",  Content_WriteOpeningSoundtrack },
     { "vehicles", Content_WriteVehicles },
     { "sky",      Content_WriteMorningSky },
+    { "pass",     Content_WritePass,     true },
     { "nightsky", Content_WriteNightSky, true },
     { "noonsky",  Content_WriteNoonSky,  true },
     { "surfaces", Content_WriteSurfaces },

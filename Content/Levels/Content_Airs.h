@@ -14,7 +14,8 @@ inline constexpr Content_GroundColours CONTENT_UNDER_SNOW = { .m_xLush = Content
                                                               .m_xDust = Content_Rgb( 0x9C988E ),
                                                               .m_xSoil = Content_Rgb( 0x6E6A62 ),
                                                               .m_xStubble = Content_Rgb( 0xB8B8B0 ),
-                                                              .m_fBlades = 0.2f };
+                                                              .m_fBlades = 0.3f,
+                                                              .m_bGrit = false };
 
 void Content_WriteNightSky( Content_Output& xOutput );
 void Content_WriteNoonSky( Content_Output& xOutput );

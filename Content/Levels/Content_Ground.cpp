@@ -196,8 +196,8 @@ void AddHaze( const Content_Region& xRegion, Content_Image& xLandMap )
 
 Content_Material GetGroundMaterial( const Content_Region& xRegion, int iMap )
 {
-    return { std::string( "\\" ) + xRegion.m_szFolder + "\\ground" + std::to_string( iMap ) + ".dds", MIREO_MATERIAL_FLAG_DETAIL,
-             CONTENT_GAME_MATERIAL_EARTH };
+    return { std::string( "\\" ) + xRegion.m_szFolder + "\\ground" + std::to_string( iMap ) + ".dds",
+             xRegion.m_xColours.m_bGrit ? uint32_t( MIREO_MATERIAL_FLAG_DETAIL ) : 0, CONTENT_GAME_MATERIAL_EARTH };
 }
 }
 

@@ -49,6 +49,7 @@ struct Content_GroundColours
 {
     Content_Colour m_xLush, m_xDry, m_xDust, m_xSoil, m_xStubble;
     float m_fBlades = 1; // how much single blades and pebbles show: less through snow
+    bool m_bGrit = true; // a finer texture over the maps; fresh snow has none
 };
 
 struct Content_Region

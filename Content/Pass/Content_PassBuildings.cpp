@@ -4,7 +4,6 @@
 
 namespace
 {
-constexpr Content_Finish SNOW = { CONTENT_SURFACE_PLASTER, { 1.3f, 1.34f, 1.42f, 1 }, CONTENT_SHADING_COARSE };
 constexpr Content_Finish TRODDEN = { CONTENT_SURFACE_PLASTER, { 1.12f, 1.12f, 1.12f, 1 } };
 constexpr Content_Finish GREY_STONE = { CONTENT_SURFACE_MASONRY, { 0.94f, 0.97f, 1.02f, 1 } };
 
@@ -14,8 +13,8 @@ constexpr float SNOW_DEPTH = 0.22f;
 void AddSnowyWall( const Content_Site& xSite, const Mireo_AABB& xBox )
 {
     xSite.AddBox( GREY_STONE.Coarse(), xBox, CONTENT_AROUND );
-    xSite.AddBox( SNOW.Intangible(), { xBox.MinX - 0.04f, xBox.MaxX + 0.04f, xBox.MaxY, xBox.MaxY + SNOW_DEPTH / 2,
-                                       xBox.MinZ - 0.04f, xBox.MaxZ + 0.04f } );
+    xSite.AddBox( CONTENT_SNOW.Intangible(), { xBox.MinX - 0.04f, xBox.MaxX + 0.04f, xBox.MaxY, xBox.MaxY + SNOW_DEPTH / 2,
+                                               xBox.MinZ - 0.04f, xBox.MaxZ + 0.04f } );
     xSite.AddSolid( CONTENT_SURFACE_MASONRY, { { { xBox.MinX, xBox.MaxY, xBox.MinZ },
                                                  { xBox.MaxX, xBox.MaxY, xBox.MinZ },
                                                  { xBox.MaxX, xBox.MaxY, xBox.MaxZ },
@@ -40,7 +39,7 @@ void Content_AddSnowGallery( const Content_Site& xSite )
         xSite.AddBlock( xFinish, axCorners, uSides );
     };
     fnRoof( GREY_STONE, -0.5f, 0, CONTENT_BACK | CONTENT_LEFT | CONTENT_RIGHT | CONTENT_BOTTOM );
-    fnRoof( SNOW, 0, 2 * SNOW_DEPTH, CONTENT_STANDING & ~CONTENT_FRONT );
+    fnRoof( CONTENT_SNOW, 0, 2 * SNOW_DEPTH, CONTENT_STANDING & ~CONTENT_FRONT );
 
     for ( int iPillar = 0; iPillar <= BAYS; ++iPillar )
     {
@@ -142,7 +141,7 @@ void Content_AddTollTower( const Content_Site& xSite )
     constexpr float SQUARE = 1.41421356f;
     xSite.At( { 0, TOP + EAVES, 0 } ).AddFaceted( CONTENT_TIMBER, { { 0, 0.02f }, { SQUARE * ( HALF + 0.5f ), 0 } }, 4 );
     xSite.At( { 0, TOP + EAVES, 0 } )
-        .AddFaceted( SNOW, { { SQUARE * ( HALF + 0.5f ), 0 }, { SQUARE * ( HALF + 0.45f ), 0.25f }, { 0, 3.2f } }, 4 );
+        .AddFaceted( CONTENT_SNOW, { { SQUARE * ( HALF + 0.5f ), 0 }, { SQUARE * ( HALF + 0.45f ), 0.25f }, { 0, 3.2f } }, 4 );
 }
 
 void Content_AddSignalPost( const Content_Site& xSite )

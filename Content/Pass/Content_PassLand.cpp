@@ -1,7 +1,7 @@
 #include "Pass/Content_PassLand.h"
 
+#include "Levels/Content_Airs.h"
 #include "Toolkit/Content_Noise.h"
-#include "Village/Content_Village.h"
 
 namespace
 {
@@ -19,10 +19,10 @@ constexpr Mireo_Vector_3 s_axWestRoad[] = { { -240, 5, -30 }, { -160, 10, -38 },
 constexpr Mireo_Vector_3 s_axEastRoad[] = { { 41, 15.3f, -34 }, { 60, 16.8f, -35 }, { 84, 18.6f, -38 }, { 106, 20.6f, -33 },
                                             { 119, 22.8f, -20 }, { 113, 25, -4 }, { 119, 27.2f, 9 }, { 134, 29, 15 },
                                             { 152, 30, 14 }, { 180, 29, 8 }, { 250, 18, -14 } };
-constexpr Mireo_Vector_3 s_axLedge[] = { { -147, 34, 56 }, { -138, 34, 51 }, { -122, 34, 49 }, { -106, 33.6f, 50 } };
+constexpr Mireo_Vector_3 s_axLedge[] = { { -147, 34, 55 }, { -139, 34, 50 }, { -128, 34, 50 } };
 constexpr Mireo_Vector_3 s_axDescent[] = { { -147, 34, 55 }, { -147, 28.5f, 38 }, { -128, 23.5f, 27 }, { -144, 18, 12 },
                                            { -130, 13.5f, -6 }, { -116, 12, -22 } };
-constexpr Mireo_Vector_3 s_axGoatPath[] = { { -106, 33.6f, 50 }, { -86, 30, 50 }, { -62, 28, 42 }, { -36, 25.5f, 40 }, { -14, 24, 34 },
+constexpr Mireo_Vector_3 s_axGoatPath[] = { { -128, 34, 50 }, { -108, 29.5f, 46 }, { -84, 27, 44 }, { -62, 26, 42 }, { -36, 25.5f, 40 }, { -14, 24, 34 },
                                             { 5, 24, 33 }, { 9, 21, 20 }, { -2, 17.5f, 4 }, { -10, 15, -14 }, { -12, 14.5f, -28 } };
 constexpr Mireo_Vector_3 s_axIntoGorge[] = { { 4, 15.2f, -22 }, { 14, 14.4f, -14 }, { 23, 9.5f, 8 }, { 32, 4.8f, 32 } };
 constexpr Mireo_Vector_3 s_axOutOfGorge[] = { { 25, 2.5f, -48 }, { 29, 3.5f, -62 }, { 41, 9.5f, -76 }, { 54, 15.5f, -58 }, { 60, 16.8f, -38 } };
@@ -30,12 +30,12 @@ constexpr Mireo_Vector_3 s_axEastPath[] = { { 64, 17, -30 }, { 70, 21, -8 }, { 6
 
 constexpr Way s_axWays[] =
 {
+    { s_axLedge,      4,    2 },
     { s_axIntoGorge,  3, 2 },
     { s_axOutOfGorge, 3, 3 },
-    { s_axDescent,    1.6f, 4 },
-    { s_axGoatPath,   1.6f, 4 },
+    { s_axDescent,    2.4f, 4 },
+    { s_axGoatPath,   2.4f, 4 },
     { s_axEastPath,   1.6f, 5 },
-    { s_axLedge,      4.5f, 2.5f },
     { s_axWestRoad,   5.2f, 5 },
     { s_axEastRoad,   4.2f, 6 },
 };
@@ -111,7 +111,7 @@ float GetMountains( Mireo_Vector_2 xPlace )
     const float fFloor = 11 + 5 * Content_SmoothStep( -140, 60, fX ) + 13 * Content_SmoothStep( 50, 145, fX ) -
                          22 * Content_SmoothStep( 168, 330, fX ) - 8 * Content_SmoothStep( -150, -300, fX );
     const float fOpening = Content_SmoothStep( 120, 260, std::abs( fX ) );
-    const float fNorth = 52 * Content_SmoothStep( 14, 100, fZ ) + 78 * Content_SmoothStep( 90, 270, fZ );
+    const float fNorth = 58 * Content_SmoothStep( 26, 108, fZ ) + 80 * Content_SmoothStep( 90, 270, fZ );
     const float fSouth = 26 * Content_SmoothStep( -41, -92, fZ ) + 46 * Content_SmoothStep( -110, -280, fZ );
     const float fHigh = ( fNorth + fSouth ) * ( 1 - 0.35f * fOpening );
     const float fRough = Content_SmoothStep( 3, 30, fHigh );
@@ -171,7 +171,8 @@ constinit const Content_Region g_xContentPass = {
     .m_fHighestPlace = 40,
     .m_pfnGetHeight = Content_GetPassHeight,
     .m_axRoads = s_axRoads,
-    .m_xColours = CONTENT_AUTUMN,
+    .m_xColours = CONTENT_UNDER_SNOW,
     .m_pfnGetRock = Content_GetPassRock,
-    .m_xAir = g_xContentMorning,
+    .m_xAir = g_xContentSnowyNoon,
+    .m_axChanges = CONTENT_SNOWED_IN,
 };

@@ -3,6 +3,7 @@
 #include "Levels/Content_Buildings.h"
 #include "Levels/Content_Plants.h"
 #include "Levels/Content_Props.h"
+#include "Levels/Content_Woods.h"
 #include "Pass/Content_PassBuildings.h"
 #include "Pass/Content_PassLand.h"
 #include "Toolkit/Content_Noise.h"
@@ -21,20 +22,70 @@ constexpr Content_House HUT =
 };
 // clang-format on
 
+struct Crag
+{
+    Mireo_Vector_2 m_xPlace;
+    float m_fTurn;
+    Mireo_Vector_2 m_xHalfSize;
+    float m_fHeight;
+};
+
+// clang-format off
+constexpr Crag s_axCrags[] =
+{   // place          turn  half size      height
+    { { -146,   64 },   20, { 5,    3.5f }, 6   }, // behind the start
+    { { -134,   45.6f }, 8, { 1.5f, 0.9f }, 1   }, // three hides along the ledge
+    { { -139.5f, 45.4f }, -9, { 1.3f, 0.9f }, 0.9f },
+    { { -128,   46 },   14, { 1.6f, 1 },    1.1f },
+    { { -121,   59 },   10, { 4.5f, 3 },    7   },
+    { { -33,    24 },   15, { 3.5f, 2.2f }, 3.5f },
+    { { -17,    14 },   60, { 2.2f, 1.6f }, 1.6f },
+    { { -48,    -8 },   30, { 2.8f, 1.8f }, 2.2f },
+    { { -76,   -20 },  -20, { 3.2f, 2 },    2.6f },
+    { { -92,     6 },   50, { 3.6f, 2.4f }, 3.2f },
+    { { 14,    -44 },    0, { 3.5f, 3 },    5   }, // by the bridge
+    { { 45,    -43 },   30, { 3.5f, 3 },    5.5f },
+    { { 50,    -24 },   80, { 2.6f, 2 },    2.4f },
+    { { 13,     44 },   15, { 4,    3 },    6   },
+    { { 52,     30 },   70, { 4,    3 },    5   },
+    { { 90,     44 },    0, { 5,    3.5f }, 8   },
+    { { 126,    42 },  -25, { 5,    3.4f }, 7   },
+};
+// clang-format on
+
+// From the ledge one has to see what is aimed at.
+bool HidesTarget( Mireo_Vector_2 xPlace, float fTop )
+{
+    constexpr Mireo_Vector_3 EYE = { -138, 35, 49 };
+    constexpr float CLEAR = 7;
+    constexpr Mireo_Vector_3 axTARGETS[] = { { CONTENT_PASS_FIRST_POST.x, 24, CONTENT_PASS_FIRST_POST.y },
+                                             { CONTENT_PASS_SECOND_POST.x, 28, CONTENT_PASS_SECOND_POST.y },
+                                             { CONTENT_PASS_TOWER.x, 32, CONTENT_PASS_TOWER.y },
+                                             { -24, 14.6f, -30 },
+                                             CONTENT_PASS_GALLERY,
+                                             CONTENT_PASS_BRIDGE };
+    return std::ranges::any_of( axTARGETS, [&]( const Mireo_Vector_3& xTarget ) {
+        const Mireo_Vector_2 xWay{ xTarget.x - EYE.x, xTarget.z - EYE.z }, xOffset = xPlace - Mireo_Vector_2{ EYE.x, EYE.z };
+        const float fShare = Mireo_Vector_2::DotProduct( xOffset, xWay ) / xWay.MagnitudeSquared();
+        return fShare > 0 && fShare < 1.02f && ( xOffset - xWay * fShare ).Magnitude() < CLEAR &&
+               fTop > Content_Mix( EYE.y, xTarget.y, fShare ) - 1;
+    } );
+}
+
 bool IsWooded( Mireo_Vector_2 xPlace )
 {
-    constexpr float TREE_LINE = 44, STEP = 3;
+    constexpr float TREE_LINE = 46, STEP = 3;
     const float fHeight = Content_GetPassHeight( xPlace );
     const float fSlope = std::max( std::abs( Content_GetPassHeight( xPlace + Mireo_Vector_2{ STEP, 0 } ) - fHeight ),
                                    std::abs( Content_GetPassHeight( xPlace + Mireo_Vector_2{ 0, STEP } ) - fHeight ) ) /
                          STEP;
-    return fSlope < 0.8f && Content_Noise{ 711 }.Fractal( 30 + xPlace.x / 38, 30 + xPlace.y / 38, 2 ) >
-                                0.5f + 0.15f * Content_SmoothStep( 20, TREE_LINE, fHeight );
+    return fSlope < 0.9f && Content_Noise{ 711 }.Fractal( 30 + xPlace.x / 38, 30 + xPlace.y / 38, 2 ) >
+                                0.48f + 0.2f * Content_SmoothStep( 22, TREE_LINE, fHeight );
 }
 
 void AddWoods( const Content_Land& xLand )
 {
-    constexpr float SPACING = 7, CLEAR = 5;
+    constexpr float SPACING = 6.5f, CLEAR = 4.5f;
     const Content_Region& xRegion = xLand.GetRegion();
     const Content_Rectangle xArea = xRegion.m_xGround.Grown( -2 );
     Content_Random xRandom( 712 );
@@ -42,9 +93,11 @@ void AddWoods( const Content_Land& xLand )
     {
         for ( float fX = xArea.m_fLeft; fX < xArea.m_fRight; fX += SPACING )
         {
-            const Mireo_Vector_2 xPlace = { fX + xRandom.Between( 0, SPACING ), fZ + xRandom.Between( 0, SPACING ) };
+            const float fEast = xRandom.Between( 0, SPACING ), fNorth = xRandom.Between( 0, SPACING );
+            const Mireo_Vector_2 xPlace = { fX + fEast, fZ + fNorth };
             const float fHeight = xRandom.Between( 5, 12 );
-            if ( IsWooded( xPlace ) && xRegion.GetDistanceToRoad( xPlace ) > CLEAR )
+            if ( IsWooded( xPlace ) && xRegion.GetDistanceToRoad( xPlace ) > CLEAR &&
+                 ( xPlace - CONTENT_PASS_HUT ).Magnitude() > 9 && !HidesTarget( xPlace, xLand.GetHeight( xPlace ) + fHeight ) )
                 Content_AddSpruce( xLand.GetSite( xPlace ), fHeight );
         }
     }
@@ -60,7 +113,10 @@ void Content_BuildPass( const Content_Land& xLand )
     for ( const Mireo_Vector_2 xPost : { CONTENT_PASS_FIRST_POST, CONTENT_PASS_SECOND_POST } )
         Content_AddSignalPost( xLand.GetSite( xPost ) );
     Content_AddHouse( xLand.GetSite( CONTENT_PASS_HUT, 180 ), HUT );
+    for ( const auto& [xPlace, fTurn, xHalfSize, fHeight] : s_axCrags )
+        Content_AddCrag( xLand.GetSite( xPlace, fTurn ), xHalfSize, fHeight, CONTENT_SNOW );
     AddWoods( xLand );
+    Content_AddGroves( xLand, IsWooded );
 }
 
 std::span<const Content_Start> Content_GetPassStarts()
