@@ -1,82 +1,220 @@
 #include "Pass/Content_PassMission.h"
 
-#include "Ai/Tovak_AI_Team.h"
-#include "Core/Mireo_HashID.h"
 #include "Entity/Dynamic/Tovak_ServerEntity_BadGuy.h"
-#include "Entity/Dynamic/Tovak_ServerEntity_Tank.h"
 #include "Entity/Event/Tovak_ServerEntity_Event_Angrifier.h"
+#include "Entity/Event/Tovak_ServerEntity_Event_Explosion.h"
 #include "Entity/Event/Tovak_ServerEntity_Event_Game.h"
-#include "Entity/Event/Tovak_ServerEntity_Event_Goal.h"
 #include "Entity/Event/Tovak_ServerEntity_Event_WindVolume.h"
-#include "Entity/Event/Tovak_ServerEntity_PositionMarker.h"
 #include "Entity/Event/Tovak_ServerEntity_Wind.h"
+#include "Entity/Mireo_ServerEntity_TimeTrigger.h"
+#include "Entity/Mireo_ServerEntity_WindSource.h"
 #include "Entity/Tovak_ServerEntity_VolumeTrigger.h"
 #include "Levels/Content_Mission.h"
 #include "Pass/Content_PassBuildings.h"
+#include "Pass/Content_PassColumn.h"
 #include "Pass/Content_PassLand.h"
-#include "Vehicles/Content_Vehicles.h"
 
 namespace
 {
 using Event = Content_Mission::Event;
 
 constexpr float TOWER_TOP = 30 + CONTENT_TOLL_PLATFORM;
-constexpr Content_Rectangle GALLERY = { -27, 7, -39, -30 };
-constexpr Content_Rectangle HUT_GROUND = { -128, -102, -34, -10 };
-constexpr int SEATS = 6;
+constexpr Content_Rectangle GALLERY = { -26, 6, -39, -30 };
+constexpr Content_Rectangle HUT_YARD = { -124, -104, -30, -10 };
+constexpr Content_Spot HUT = { CONTENT_PASS_HUT.x, CONTENT_PASS_HUT.y };
 
 struct Posts
 {
-    Event m_xSecondDead, m_xAllDead, m_xMarksmanDead;
+    Event m_xFirstDead, m_xSecondDead, m_xAllDead, m_xMarksmanDead;
 };
 
-struct Column
+struct Charge
 {
-    std::vector<uint32_t> m_auMen;
-    std::vector<Event> m_axDead;
-    std::vector<Event> m_axTrucksWrecked;
+    Event m_xLaid, m_xGone;
 };
 
+// The marksman begins to look about him when the second post is silent.
 Posts AddPosts( Content_Mission& x )
 {
-    auto& xFirst = x.Soldier( "signal1", CONTENT_RIFLEMAN, { 4, 32 }, 200 );
-    auto& xSecond = x.Soldier( "signal2", CONTENT_RIFLEMAN, { 78, 34.5f }, 220 );
-    auto& xThird = x.Soldier( "signal3", CONTENT_RIFLEMAN, { 142, 29, TOWER_TOP }, 250 );
-    for ( auto* const pxMan : { &xFirst, &xSecond, &xThird } )
+    constexpr float LEDGE_IN_SIGHT = 6400;
+    auto& xMarksman = x.Soldier( "marksman", CONTENT_MARKSMAN, { 144.5f, 28.8f, TOWER_TOP }, 270 );
+    const std::array apxMen = { &x.Soldier( "signal1", CONTENT_RIFLEMAN, { 4, 32 }, 180 ),
+                                &x.Soldier( "signal2", CONTENT_RIFLEMAN, { 78, 34.5f }, 200 ),
+                                &x.Soldier( "signal3", CONTENT_RIFLEMAN, { 142, 29, TOWER_TOP }, 250 ) };
+    std::vector<Event> axDead;
+    for ( Tovak_ServerEntity_BadGuy* const pxMan : apxMen )
+    {
         pxMan->m_abAIFlag[TOVAK_AIFLAG_NO_CHASE] = true;
+        axDead.push_back( x.Dead( *pxMan ) );
+    }
+    const Event xSecondDead = x.Count( 2, axDead );
 
-    auto& xMarksman = x.Soldier( "marksman", CONTENT_MARKSMAN, { 144.5f, 31, TOWER_TOP }, 270 );
+    xMarksman.Equip( TOVAK_ITEM_NAGAN_SCOPE );
     xMarksman.m_abAIFlag[TOVAK_AIFLAG_NO_CHASE] = true;
-
-    const std::array axDead = { x.Dead( xFirst ), x.Dead( xSecond ), x.Dead( xThird ) };
-    return { x.Count( 2, axDead ), x.Count( 3, axDead ), x.Dead( xMarksman ) };
+    xMarksman.m_iViewRange = 1500;
+    auto& xWakes = x.Add<Tovak_ServerEntity_Event_Angrifier>( "" );
+    xWakes.m_xChange.m_fViewRange = LEDGE_IN_SIGHT;
+    xWakes.m_auActorGuids = { xMarksman.GetGuid() };
+    x.When( xSecondDead, { x.Trigger( xWakes ) } );
+    return { x.Count( 1, axDead ), xSecondDead, x.Count( 3, axDead ), x.Dead( xMarksman ) };
 }
 
-void AddGuards( Content_Mission& x )
+Event AddGuards( Content_Mission& x )
 {
-    x.Soldier( "guard1", CONTENT_RIFLEMAN, { -24, -33 }, 300 );
-    x.Soldier( "guard2", CONTENT_GUNNER, { 6, -35 }, 90 );
     auto& xRound1 = x.Soldier( "guard3", CONTENT_GUNNER, { -20, -34 }, 90 );
     x.Patrol( xRound1, { { { 4, -34 }, 4 }, { { -22, -34 }, 6 } } );
     auto& xRound2 = x.Soldier( "guard4", CONTENT_RIFLEMAN, { -10, -20 }, 0 );
     x.Patrol( xRound2, { { { -3, 2 }, 6 }, { { -11, -22 }, 5 } } );
+    const std::array axDead = { x.Dead( x.Soldier( "guard1", CONTENT_RIFLEMAN, { -24, -33 }, 300 ) ),
+                                x.Dead( x.Soldier( "guard2", CONTENT_GUNNER, { 6, -35 }, 90 ) ), x.Dead( xRound1 ),
+                                x.Dead( xRound2 ) };
+    return x.Count( int( axDead.size() ), axDead );
+}
+
+// It waits for a charge on the gallery's floor, and notices when that is no longer there.
+Charge AddCharge( Content_Mission& x )
+{
+    auto& xPlace = x.Add<Tovak_ServerEntity_VolumeTrigger>( "charge_place", true );
+    xPlace.m_xBox = x.Box( GALLERY, CONTENT_PASS_GALLERY.y - 2, CONTENT_PASS_GALLERY.y + 4 );
+    xPlace.m_xSubject.m_eKind = TOVAK_TRIGGER_TNT;
+    xPlace.m_bStaysActive = true;
+    x.Name( "charge_place", x.Footing( { -10, -33 } ) );
+    return { x.Count( 1, std::array{ x.Triggered( xPlace ) } ),
+             x.Count( 1, std::array{ x.On( xPlace.m_xBlocks.m_usOnUntriggered ) } ) };
+}
+
+// Three blasts, one after the other, from the middle to its ends.
+void Collapse( Content_Mission& x, Event xCollapsed )
+{
+    for ( int iBlast = 0; const float fAlong : { 0.0f, -11.0f, 11.0f, -5.5f, 5.5f } )
+    {
+        auto& xBlast = x.Add<Tovak_ServerEntity_Event_Explosion>( "" );
+        xBlast.m_xPosition = x.Point( { CONTENT_PASS_GALLERY.x + fAlong, CONTENT_PASS_GALLERY.z, CONTENT_PASS_GALLERY.y + 1 } );
+        x.When( x.After( xCollapsed, 0.15f + 0.2f * float( iBlast++ ) ), { x.Trigger( xBlast ) } );
+    }
+}
+
+// Enough for somebody who comes with empty hands.
+void AddCache( Content_Mission& x )
+{
+    constexpr float FLOOR = 12.3f;
+    constexpr struct
+    {
+        const char* m_szName;
+        Tovak_Item_Type m_eItem;
+        Mireo_Vector_2 m_xPlace; // from the hut's middle
+        float m_fHeading;
+    } axTHINGS[] = {
+        { "tnt", TOVAK_ITEM_TNT, { -2.6f, 1.6f }, 10 },
+        { "tnt2", TOVAK_ITEM_TNT, { -2, 1.7f }, 75 },
+        { "launcher", TOVAK_ITEM_ROCKET_LAUNCHER, { 2, 1.8f }, 80 },
+        { "rocket1", TOVAK_ITEM_ROCKET, { 2.8f, 1.2f }, 30 },
+        { "rocket2", TOVAK_ITEM_ROCKET, { 2.9f, 0.7f }, 40 },
+        { "rocket3", TOVAK_ITEM_ROCKET, { 2.7f, 0.2f }, 25 },
+        { "wire1", TOVAK_ITEM_TRIPWIRE_GRENADE, { -3, 0.4f }, 0 },
+        { "wire2", TOVAK_ITEM_TRIPWIRE_GRENADE, { -3, 0 }, 20 },
+        { "wire3", TOVAK_ITEM_TRIPWIRE_GRENADE, { -3, -0.4f }, 40 },
+        { "machine_gun", TOVAK_ITEM_DP28, { 0.6f, 1.9f }, 90 },
+        { "drums", TOVAK_ITEM_AMMO_DP28, { 0.2f, 1.2f }, 0 },
+        { "rifle", TOVAK_ITEM_NAGAN, { -0.8f, 1.9f }, 95 },
+        { "rounds", TOVAK_ITEM_AMMO_RIFLE, { -0.8f, 1.2f }, 15 },
+        { "rounds2", TOVAK_ITEM_AMMO_RIFLE, { -1.2f, 1.2f }, 60 },
+        { "medkit", TOVAK_ITEM_MEDKIT, { 2.6f, -1.4f }, 0 },
+        { "bandage", TOVAK_ITEM_BANDAGE, { 2, -1.6f }, 30 },
+    };
+    for ( const auto& [szName, eItem, xPlace, fHeading] : axTHINGS )
+        x.Pickup( szName, eItem, { HUT.m_fEast + xPlace.x, HUT.m_fNorth + xPlace.y, FLOOR }, fHeading );
+}
+
+// Once they stand about in its yard undisturbed, the hut is lost.
+void LoseHut( Content_Mission& x, Event xAttack, Tovak_ServerEntity_Event_Game& xHold )
+{
+    constexpr float LONG_ENOUGH = 30;
+    auto& xYard = x.Add<Tovak_ServerEntity_VolumeTrigger>( "", false );
+    xYard.m_xBox = x.Box( HUT_YARD, 8, 20 );
+    xYard.m_xSubject.m_eKind = TOVAK_TRIGGER_ANY_ENEMY;
+    xYard.m_bStaysActive = true;
+    x.When( xAttack, { x.Activate( xYard ) } );
+
+    auto& xTimer = x.Add<Mireo_ServerEntity_TimeTrigger>( "", false, LONG_ENOUGH );
+    x.When( x.Triggered( xYard ), { x.Activate( xTimer ), x.Radio( "pass_yard" ) } );
+    x.When( x.On( xYard.m_xBlocks.m_usOnUntriggered ), { x.Deactivate( xTimer ) } );
+    xHold.m_bFailureEndsMission = true;
+    x.When( x.Triggered( xTimer ), { x.Untrigger( xHold ) } );
+}
+
+void AddWind( Content_Mission& x )
+{
+    constexpr float FROM_NORTH = 170;
+    x.Add<Tovak_ServerEntity_Wind>( "" ).m_xSettings = { 0.15f, 0.35f, 0.6f, x.Direction( FROM_NORTH ) };
+    auto& xAir = x.Add<Mireo_ServerEntity_DirectionalWindSource>( "", true, 2.0f );
+    xAir.m_xDirection = x.Direction( FROM_NORTH );
+    xAir.m_fMinStrength = 2.5f;
+    xAir.m_fMaxStrength = 5;
+
+    auto& xGorge = x.Add<Tovak_ServerEntity_Event_WindVolume>( "", true );
+    xGorge.m_xBox = x.Box( { 16, 48, -88, 88 }, 0, 24 );
+    xGorge.m_xDirection = x.Direction( FROM_NORTH );
+    xGorge.m_fStrength = 0.4f;
+}
+
+void AddHints( Content_Mission& x, const Posts& xPosts, const Charge& xCharge, const Content_PassColumn& xColumn )
+{
+    const Event xStart = x.After( x.Start(), 2 ), xSecond = x.After( xStart, 10 );
+    x.When( xStart, { x.Radio( "pass_posts" ) } );
+    x.When( xSecond, { x.Radio( "pass_wind" ) } );
+    x.When( x.After( xPosts.m_xFirstDead, 2 ), { x.Radio( "pass_drop" ) } );
+    x.When( x.After( xPosts.m_xSecondDead, 1 ), { x.Radio( "pass_marksman" ) } );
+    x.When( x.After( xPosts.m_xAllDead, 2 ), { x.Radio( "pass_cache" ) } );
+    x.When( x.After( xCharge.m_xLaid, 2 ), { x.Radio( "pass_laid" ) } );
+    x.When( x.After( xColumn.m_xAttack, 3 ), { x.Radio( "pass_attack" ) } );
 }
 }
 
 void Content_PopulatePassMission( Content_Mission& x )
 {
     const Posts xPosts = AddPosts( x );
-    AddGuards( x );
+    const Event xGuardsDead = AddGuards( x );
+    const Charge xCharge = AddCharge( x );
+    Collapse( x, xCharge.m_xGone );
+
     auto& xSignals = x.Objective( "signals", TOVAK_GOAL_OBJECTIVE, { 78, 35 }, true );
+    auto& xLay = x.Objective( "lay", TOVAK_GOAL_OBJECTIVE, { -10, -33 }, true );
+    auto& xStop = x.Objective( "stop", TOVAK_GOAL_OBJECTIVE, { 46, -34 }, true );
+    auto& xHold = x.Objective( "hold", TOVAK_GOAL_OBJECTIVE, HUT, false );
+    auto& xDuel = x.Objective( "duel", TOVAK_GOAL_OTHER_OBJECTIVE, { 144, 30 }, false );
+
+    // A column that is warned stays where it is. One that waits too long for the charge doesn't.
+    constexpr float PATIENCE = 240;
+    const Event xNobodyWarns = x.All( { xPosts.m_xAllDead, xCharge.m_xLaid } );
+    const Event xLate = x.After( x.All( { xPosts.m_xAllDead, xGuardsDead } ), PATIENCE );
+    const Event xComing = x.Count( 1, std::array{ x.After( xNobodyWarns, 6 ), xLate } );
+    const Content_PassColumn xColumn = Content_AddPassColumn( x, xComing, xCharge.m_xGone );
+
+    x.When( xPosts.m_xSecondDead, { x.Activate( xDuel ) } );
+    x.When( xPosts.m_xMarksmanDead, { x.Trigger( xDuel ) } );
     x.When( xPosts.m_xAllDead, { x.Trigger( xSignals ) } );
-    x.CompleteWhenAllDone( 3 );
+    x.When( xCharge.m_xLaid, { x.Trigger( xLay ) } );
+    x.When( xColumn.m_xStopped, { x.Trigger( xStop ) } );
+    x.When( xColumn.m_xAttack, { x.Activate( xHold ) } );
+    x.When( xColumn.m_xBeaten, { x.Trigger( xHold ), x.Trigger( xLay ) } );
+    LoseHut( x, xColumn.m_xAttack, xHold );
+
+    auto& xEnd = x.Add<Tovak_ServerEntity_Event_Game>( "", true, TOVAK_GOAL_MISSION_COMPLETED );
+    xEnd.m_fDelay = 3;
+    x.When( x.After( xColumn.m_xBeaten, 2 ), { x.Trigger( xEnd ) } );
+
+    AddCache( x );
     Content_AddPassScenery( x );
+    AddHints( x, xPosts, xCharge, xColumn );
 }
 
 void Content_AddPassScenery( Content_Mission& x )
 {
-    x.Name( "ledge", x.Footing( { -138, 51 } ) );
-    x.Name( "hut", x.Footing( { -116, -15 } ) );
+    AddWind( x );
+    x.Name( "ledge", x.Footing( { -138, 50 } ) );
+    x.Name( "yard", x.Footing( { -116, -13 } ) );
+    x.Name( "inside", x.Footing( { HUT.m_fEast, HUT.m_fNorth, 12.3f } ) );
     x.Name( "gallery", x.Footing( { -10, -34 } ) );
     x.Name( "bridge", x.Footing( { 28, -34, CONTENT_PASS_BRIDGE.y } ) );
     x.Name( "gorge", x.Footing( { 35, 10 } ) );
