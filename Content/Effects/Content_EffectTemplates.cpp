@@ -327,6 +327,7 @@ std::vector<std::pair<uint32_t, Emitter>> DescribeGenerators()
         { CONTENT_GENERATOR_STEAM,      Plume( 0.25f, WHITE, 0.35f ).Life( 1.5f ) },
         { CONTENT_GENERATOR_MIDGES,     Dots().Endless( 10 ).Speed( 0.4f, 180 ).Scatter( 0.9f ).Life( 1.5f ).Size( 0.016f, 0.016f ).Colour( 0xFFF0C8, 0.9f, 0.2f, 0.3f ) },
         { CONTENT_GENERATOR_CHIMNEY_BY_NIGHT, Plume( 1.4f, 0x38404A, 0.6f ).Life( 9, 0.2f ) },
+        { CONTENT_GENERATOR_BLOWN_SNOW, Content_Emitter( CONTENT_PARTICLE_SMOKE ).Endless( 1.6f ).Speed( 0.8f, 60 ).Scatter( 3 ).Life( 5, 0.3f ).Size( 0.9f, 3 ).Colour( 0xE8EEF4, 0.42f, 0.25f, 0.7f ).Drifts( 1.4f, 0 ).Rolls( 0.3f ) },
     };
 
     // The layers of the rain, from the nearest; it sets their lives and their texture.

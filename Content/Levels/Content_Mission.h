@@ -102,6 +102,7 @@ public:
     Tovak_ServerEntity_PickupObject& Pickup( std::string_view szName, Tovak_Item_Type eItem, const Content_Spot& xSpot,
                                              float fHeading = 0 );
     Tovak_ServerEntity_BadGuy& Soldier( std::string_view szName, Content_Rank eRank, const Content_Spot& xSpot, float fHeading );
+    void Particles( uint32_t uTemplate, const Mireo_Vector_3& xPoint ); // of Content_EffectTemplates.h, endless and upwards
     void Patrol( Tovak_ServerEntity_BadGuy& xSoldier, std::initializer_list<Content_Stop> axStops );
     Tovak_ServerEntity_Event_Goal& Order( TovakGoalKind eKind, const Mireo_ServerEntity& xWhom,
                                           uint32_t uTarget = MIREO_GUID_UNREGISTERED ); // given by Activate; he fights on the way

@@ -4,6 +4,7 @@
 
 #include "Content_Output.h"
 #include "Core/Mireo_HashID.h"
+#include "Core/Mireo_Platform_Maths.h"
 #include "Entity/Dynamic/Tovak_ServerEntity_BadGuy.h"
 #include "Entity/Event/Tovak_ServerEntity_AIMiscData.h"
 #include "Entity/Event/Tovak_ServerEntity_BuildingVolume.h"
@@ -12,6 +13,7 @@
 #include "Entity/Event/Tovak_ServerEntity_Event_ShadowVolume.h"
 #include "Entity/Event/Tovak_ServerEntity_Radio.h"
 #include "Entity/Event/Tovak_ServerEntity_SpawnPoint.h"
+#include "Entity/Mireo_ServerEntity_Extended_Particle_Generator.h"
 #include "Entity/Static/Tovak_ServerEntity_Glass.h"
 #include "Entity/Static/Tovak_ServerEntity_PickupObject.h"
 #include "Entity/Tovak_ServerEntity_VolumeTrigger.h"
@@ -101,6 +103,14 @@ Tovak_ServerEntity_BadGuy& Content_Mission::Soldier( std::string_view szName, Co
         xMan.m_abAIFlag2[TOVAK_AIFLAG2_ALWAYS_AWAKE] = true;
     }
     return xMan;
+}
+
+void Content_Mission::Particles( uint32_t uTemplate, const Mireo_Vector_3& xPoint )
+{
+    auto& xGenerator = Add<Mireo_ServerEntity_Extended_Particle_Generator>( "" );
+    xGenerator.m_uTemplateID = uTemplate;
+    xGenerator.m_xOrientation = Mireo_Platform_Maths::MatrixFromDirection( { 0, -1, 0 } );
+    xGenerator.m_xPosition = xPoint;
 }
 
 void Content_Mission::Patrol( Tovak_ServerEntity_BadGuy& xSoldier, std::initializer_list<Content_Stop> axStops )

@@ -142,6 +142,7 @@ void Content_AddTollTower( const Content_Site& xSite )
     xSite.At( { 0, TOP + EAVES, 0 } ).AddFaceted( CONTENT_TIMBER, { { 0, 0.02f }, { SQUARE * ( HALF + 0.5f ), 0 } }, 4 );
     xSite.At( { 0, TOP + EAVES, 0 } )
         .AddFaceted( CONTENT_SNOW, { { SQUARE * ( HALF + 0.5f ), 0 }, { SQUARE * ( HALF + 0.45f ), 0.25f }, { 0, 3.2f } }, 4 );
+    xSite.AddPole( CONTENT_TIMBER.Intangible(), { 0, TOP + EAVES + 2, 0 }, { 0, CONTENT_TOLL_TIP, 0 }, 0.12f, 4 );
 }
 
 void Content_AddSignalPost( const Content_Site& xSite )
@@ -149,6 +150,6 @@ void Content_AddSignalPost( const Content_Site& xSite )
     constexpr float RADIUS = 2.6f;
     for ( const float fTurn : { 60.0f, 120.0f, 180.0f, 240.0f, 300.0f } )
         AddSnowyWall( xSite.Turned( fTurn ), { -1.35f, 1.35f, -0.8f, 0.75f, -RADIUS, -RADIUS + 0.45f } );
-    xSite.AddPole( CONTENT_TIMBER, { 1.2f, -0.4f, 1.2f }, { 1.2f, 6.5f, 1.2f }, 0.16f, 5 );
+    xSite.AddPole( CONTENT_TIMBER, { CONTENT_SIGNAL_MAST.x, -0.4f, CONTENT_SIGNAL_MAST.z }, CONTENT_SIGNAL_MAST, 0.16f, 5 );
     xSite.At( { -1.1f, 0, 1 } ).AddRound( CONTENT_BLACK_IRON, { { 0.22f, -0.1f }, { 0.22f, 0.5f }, { 0.4f, 0.95f } }, 7 );
 }

@@ -105,7 +105,7 @@ void Attack( Content_Mission& x, const Truck& xTruck, const Content_Spot& xSpot,
 Content_PassColumn Content_AddPassColumn( Content_Mission& x, Event xComing, Event xCollapsed )
 {
     const std::array axTrucks = { AddTruck( x, "truck1", { 146, 14.6f }, { -76, -37 }, xComing ),
-                                  AddTruck( x, "truck2", { 151, 14.2f }, { -58, -36 }, x.After( xComing, 5 ) ) };
+                                  AddTruck( x, "truck2", { 151, 14.2f }, { -58, -36 }, x.After( xComing, 9 ) ) };
     std::vector<Event> axDead, axWrecked;
     for ( const auto& [pxTruck, apxMen] : axTrucks )
     {

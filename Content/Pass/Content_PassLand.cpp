@@ -112,8 +112,9 @@ float GetMountains( Mireo_Vector_2 xPlace )
                          22 * Content_SmoothStep( 168, 330, fX ) - 8 * Content_SmoothStep( -150, -300, fX );
     const float fOpening = Content_SmoothStep( 120, 260, std::abs( fX ) );
     const float fNorth = 58 * Content_SmoothStep( 26, 108, fZ ) + 80 * Content_SmoothStep( 90, 270, fZ );
+    const float fOverhang = 24 * Content_SmoothStep( -92, -120, fX ) * Content_SmoothStep( 50, 60, fZ ); // behind the ledge
     const float fSouth = 26 * Content_SmoothStep( -41, -92, fZ ) + 46 * Content_SmoothStep( -110, -280, fZ );
-    const float fHigh = ( fNorth + fSouth ) * ( 1 - 0.35f * fOpening );
+    const float fHigh = ( fNorth + fOverhang + fSouth ) * ( 1 - 0.35f * fOpening );
     const float fRough = Content_SmoothStep( 3, 30, fHigh );
     return fFloor + fHigh + fRough * ( 9 + 0.16f * fHigh ) * ( GetRidges( 701, xPlace, 64 ) - 0.5f ) +
            1.6f * ( Content_Noise{ 702 }.Fractal( 50 + fX / 19, 50 + fZ / 19, 3 ) - 0.5f );

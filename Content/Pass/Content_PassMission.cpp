@@ -4,12 +4,10 @@
 #include "Entity/Event/Tovak_ServerEntity_Event_Angrifier.h"
 #include "Entity/Event/Tovak_ServerEntity_Event_Explosion.h"
 #include "Entity/Event/Tovak_ServerEntity_Event_Game.h"
-#include "Entity/Event/Tovak_ServerEntity_Event_WindVolume.h"
-#include "Entity/Event/Tovak_ServerEntity_Wind.h"
 #include "Entity/Mireo_ServerEntity_TimeTrigger.h"
-#include "Entity/Mireo_ServerEntity_WindSource.h"
 #include "Entity/Tovak_ServerEntity_VolumeTrigger.h"
 #include "Levels/Content_Mission.h"
+#include "Pass/Content_PassAir.h"
 #include "Pass/Content_PassBuildings.h"
 #include "Pass/Content_PassColumn.h"
 #include "Pass/Content_PassLand.h"
@@ -45,10 +43,12 @@ Posts AddPosts( Content_Mission& x )
     for ( Tovak_ServerEntity_BadGuy* const pxMan : apxMen )
     {
         pxMan->m_abAIFlag[TOVAK_AIFLAG_NO_CHASE] = true;
+        pxMan->m_fSphereOfInfluenceRadius = 3;
         axDead.push_back( x.Dead( *pxMan ) );
     }
     const Event xSecondDead = x.Count( 2, axDead );
 
+    xMarksman.m_fSphereOfInfluenceRadius = 3; // he keeps to his platform
     xMarksman.Equip( TOVAK_ITEM_NAGAN_SCOPE );
     xMarksman.m_abAIFlag[TOVAK_AIFLAG_NO_CHASE] = true;
     xMarksman.m_iViewRange = 1500;
@@ -86,9 +86,10 @@ Charge AddCharge( Content_Mission& x )
 // Three blasts, one after the other, from the middle to its ends.
 void Collapse( Content_Mission& x, Event xCollapsed )
 {
-    for ( int iBlast = 0; const float fAlong : { 0.0f, -11.0f, 11.0f, -5.5f, 5.5f } )
+    for ( int iBlast = 0; const float fAlong : { 0.0f, -12.0f, 12.0f } )
     {
         auto& xBlast = x.Add<Tovak_ServerEntity_Event_Explosion>( "" );
+        xBlast.m_eBlock = TOVAK_BLOCK_SHELL;
         xBlast.m_xPosition = x.Point( { CONTENT_PASS_GALLERY.x + fAlong, CONTENT_PASS_GALLERY.z, CONTENT_PASS_GALLERY.y + 1 } );
         x.When( x.After( xCollapsed, 0.15f + 0.2f * float( iBlast++ ) ), { x.Trigger( xBlast ) } );
     }
@@ -143,21 +144,6 @@ void LoseHut( Content_Mission& x, Event xAttack, Tovak_ServerEntity_Event_Game& 
     x.When( x.Triggered( xTimer ), { x.Untrigger( xHold ) } );
 }
 
-void AddWind( Content_Mission& x )
-{
-    constexpr float FROM_NORTH = 170;
-    x.Add<Tovak_ServerEntity_Wind>( "" ).m_xSettings = { 0.15f, 0.35f, 0.6f, x.Direction( FROM_NORTH ) };
-    auto& xAir = x.Add<Mireo_ServerEntity_DirectionalWindSource>( "", true, 2.0f );
-    xAir.m_xDirection = x.Direction( FROM_NORTH );
-    xAir.m_fMinStrength = 2.5f;
-    xAir.m_fMaxStrength = 5;
-
-    auto& xGorge = x.Add<Tovak_ServerEntity_Event_WindVolume>( "", true );
-    xGorge.m_xBox = x.Box( { 16, 48, -88, 88 }, 0, 24 );
-    xGorge.m_xDirection = x.Direction( FROM_NORTH );
-    xGorge.m_fStrength = 0.4f;
-}
-
 void AddHints( Content_Mission& x, const Posts& xPosts, const Charge& xCharge, const Content_PassColumn& xColumn )
 {
     const Event xStart = x.After( x.Start(), 2 ), xSecond = x.After( xStart, 10 );
@@ -205,13 +191,14 @@ void Content_PopulatePassMission( Content_Mission& x )
     x.When( x.After( xColumn.m_xBeaten, 2 ), { x.Trigger( xEnd ) } );
 
     AddCache( x );
+    Content_AddPennants( x );
     Content_AddPassScenery( x );
     AddHints( x, xPosts, xCharge, xColumn );
 }
 
 void Content_AddPassScenery( Content_Mission& x )
 {
-    AddWind( x );
+    Content_AddPassAir( x );
     x.Name( "ledge", x.Footing( { -138, 50 } ) );
     x.Name( "yard", x.Footing( { -116, -13 } ) );
     x.Name( "inside", x.Footing( { HUT.m_fEast, HUT.m_fNorth, 12.3f } ) );

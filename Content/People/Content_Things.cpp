@@ -226,6 +226,12 @@ Thing Vane()
         .Muzzle( 0, 66 );
 }
 
+// It streams along z from its pole.
+Thing Pennant()
+{
+    return Workbench().Carve( BLOOD, { { 0, 0, 0.8f, 24 }, { 60, 2, 0.8f, 20 }, { 120, -2, 0.6f, 13 }, { 190, 3, 0.3f, 2 } }, 0 );
+}
+
 constexpr ThingMaker s_axThings[] =
 {
     { "springfield",            ScopedRifle<WALNUT> },
@@ -272,6 +278,7 @@ constexpr ThingMaker s_axThings[] =
     { "rhood",                  []() -> Thing { return Workbench().Hat( WOOL, WOOL_CAP ); } },
     { "headphones",             Headphones },
     { "vane",                   Vane },
+    { "pennant",                Pennant },
     { "rfpack1 rfpack2 rfpack4 rfpack5", []() -> Thing { return Pack( CANVAS, 4.5f, 6.5f, 5 ); } },
     { "rfpack6 rfpack8 rfpack9", []() -> Thing { return Pack( LEATHER, 5, 6, 4 ); } },
     { "backpack rback1 rback2 rback3 rback4 rback5 rback6 gback1 gback2", []() -> Thing { return Pack( CANVAS, 13, 15, 12 ); } },

@@ -1,20 +1,14 @@
 #include "Village/Content_VillageArena.h"
 
-#include "Animation/Tovak_Animation.h"
-#include "Animation/Tovak_Animation_Table.h"
 #include "Core/Mireo_HashID.h"
-#include "Entity/Event/Tovak_ServerEntity_MultiplayerVolume.h"
-#include "Entity/Event/Tovak_ServerEntity_SpawnPoint.h"
-#include "Entity/Static/Tovak_ServerEntity_AssassinationTarget.h"
 #include "Entity/Static/Tovak_ServerEntity_PickupObject.h"
-#include "Levels/Content_Mission.h"
+#include "Entity/Static/Tovak_ServerEntity_StaticObject.h"
+#include "Levels/Content_Arena.h"
 #include "Levels/Content_Objects.h"
 #include "Village/Content_VillageMission.h"
 
 namespace
 {
-using Zone = Tovak_ServerEntity_MultiplayerVolume;
-
 // The target and his guards come from the north, the assassins from the south. A point rests for some seconds after each use, and
 // one side may hold all eight players.
 // clang-format off
@@ -30,32 +24,6 @@ constexpr Content_Start s_axMatchStarts[] =
     { {  27,   46 }, 215, TOVAK_TEAM_GERMAN }, { {  38,   -50 }, -35, TOVAK_TEAM_RUSSIAN },
 };
 // clang-format on
-
-// Nobody enters the game there, but those who wait for it look from there.
-void AddViewpoint( Content_Mission& x, const Content_Spot& xSpot, float fHeading )
-{
-    Tovak_ServerEntity_SpawnPoint& xPoint = x.Spawn( xSpot, fHeading );
-    xPoint.m_uFlags = Tovak_ServerEntity_SpawnPoint::FLAG_VIEWPOINT;
-    xPoint.m_uTeamMask = 0;
-}
-
-void AddZone( Content_Mission& x, int iKind, const Content_Rectangle& xArea )
-{
-    const Mireo_AABB xBox = x.Box( xArea );
-    x.Add<Zone>( "" ).m_xVolume = { iKind, xBox.GetCentre(), xBox.GetSize() / 2 };
-}
-
-// He stands still, in a zone that his guards had better keep out of.
-void AddTarget( Content_Mission& x, const char* szName, const Content_Spot& xSpot, float fHeading )
-{
-    constexpr float ZONE_REACH = 10;
-    const auto [fEast, fNorth] = xSpot.GetPlace();
-    auto& xTarget = x.Add<Tovak_ServerEntity_AssassinationTarget>( szName );
-    xTarget.SetSkinAndAnimation( Mireo_CalculateHashID( Tovak_Animation::GetCharacterSkinName( TOVAK_SKIN_GERMAN_OFFICER2 ) ),
-                                 Tovak_Animation_Table::GetAnimHash( TOVAK_ANIM_STAND_MACH_REST ) );
-    x.Place( xTarget, x.Footing( xSpot ), fHeading );
-    AddZone( x, Zone::KIND_GUARD_ZONE, Content_Rectangle{ fEast, fEast, fNorth, fNorth }.Grown( ZONE_REACH ) );
-}
 
 void AddSupplies( Content_Mission& x )
 {
@@ -74,12 +42,12 @@ void AddArena( Content_Mission& x )
 {
     Content_AddVillageScenery( x );
     AddSupplies( x );
-    AddViewpoint( x, { 2, 16.5f, 13.5f }, 180 ); // the belfry
-    AddViewpoint( x, { 12, -11, 3.2f }, -25 );   // the store's roof
-    AddZone( x, Zone::KIND_ESCAPE_ZONE, { 50, 58, -8, 4 } );
-    AddZone( x, Zone::KIND_ESCAPE_ZONE, { -58, -50, -3, 9 } );
+    Content_AddViewpoint( x, { 2, 16.5f, 13.5f }, 180 ); // the belfry
+    Content_AddViewpoint( x, { 12, -11, 3.2f }, -25 );   // the store's roof
+    Content_AddZone( x, Content_Zone::KIND_ESCAPE_ZONE, { 50, 58, -8, 4 } );
+    Content_AddZone( x, Content_Zone::KIND_ESCAPE_ZONE, { -58, -50, -3, 9 } );
     x.Name( "way_out", x.Footing( { 54, -2 } ) );
-    AddTarget( x, "target", { -3, 8 }, 120 );
+    Content_AddTarget( x, "target", { -3, 8 }, 120 );
 }
 }
 
@@ -96,5 +64,5 @@ void Content_PopulateFirstArena( Content_Mission& x )
 void Content_PopulateSecondArena( Content_Mission& x )
 {
     AddArena( x );
-    AddTarget( x, "target2", { 22, 12 }, 200 );
+    Content_AddTarget( x, "target2", { 22, 12 }, 200 );
 }

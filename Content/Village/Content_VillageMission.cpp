@@ -1,6 +1,5 @@
 #include "Village/Content_VillageMission.h"
 
-#include "Core/Mireo_Platform_Maths.h"
 #include "Cutscenes/Content_Opening.h"
 #include "Effects/Content_EffectTemplates.h"
 #include "Entity/Dynamic/Tovak_ServerEntity_BadGuy.h"
@@ -12,7 +11,6 @@
 #include "Entity/Event/Tovak_ServerEntity_PlayerStatusTrigger.h"
 #include "Entity/Event/Tovak_ServerEntity_ProximityTrigger.h"
 #include "Entity/Event/Tovak_ServerEntity_Wind.h"
-#include "Entity/Mireo_ServerEntity_Extended_Particle_Generator.h"
 #include "Entity/Mireo_ServerEntity_WindSource.h"
 #include "Entity/Tovak_ServerEntity_VolumeTrigger.h"
 #include "Levels/Content_Mission.h"
@@ -212,14 +210,6 @@ void AddBreeze( Content_Mission& x )
     xAir.m_fMaxStrength = 2.8f;
 }
 
-void AddGenerator( Content_Mission& x, Content_Generator eTemplate, const Mireo_Vector_3& xPoint )
-{
-    auto& xGenerator = x.Add<Mireo_ServerEntity_Extended_Particle_Generator>( "" );
-    xGenerator.m_uTemplateID = eTemplate;
-    xGenerator.m_xOrientation = Mireo_Platform_Maths::MatrixFromDirection( { 0, -1, 0 } );
-    xGenerator.m_xPosition = xPoint;
-}
-
 // No stove is lit whose smoke would drift between the start and the belfry.
 void AddSmoke( Content_Mission& x )
 {
@@ -230,10 +220,10 @@ void AddSmoke( Content_Mission& x )
         const auto fnGetDistance = [&]( const Mireo_Vector_3& xMouth ) {
             return ( xMouth - x.Point( xHouse ) ).Horizontal().Magnitude();
         };
-        AddGenerator( x, CONTENT_GENERATOR_CHIMNEY, std::ranges::min( axChimneys, {}, fnGetDistance ) );
+        x.Particles( CONTENT_GENERATOR_CHIMNEY, std::ranges::min( axChimneys, {}, fnGetDistance ) );
     }
-    AddGenerator( x, CONTENT_GENERATOR_FAR_SMOKE, x.Point( { 122, 300, 12 } ) );
-    AddGenerator( x, CONTENT_GENERATOR_MIDGES, x.Point( { -4.5f, -36 }, 1.6f ) );
+    x.Particles( CONTENT_GENERATOR_FAR_SMOKE, x.Point( { 122, 300, 12 } ) );
+    x.Particles( CONTENT_GENERATOR_MIDGES, x.Point( { -4.5f, -36 }, 1.6f ) );
 }
 }
 
