@@ -70,7 +70,7 @@ void Content_PopulatePassArena( Content_Mission& x )
     Content_AddPassScenery( x );
     AddSupplies( x );
     Content_AddViewpoint( x, { 142, 31, TOWER_TOP }, 250 );
-    Content_AddViewpoint( x, { -138, 50 }, 105 );
+    Content_AddViewpoint( x, { -139, 48 }, 100 );
     Content_AddZone( x, Content_Zone::KIND_ESCAPE_ZONE, { -150, -136, -48, -30 } );
     Content_AddZone( x, Content_Zone::KIND_ESCAPE_ZONE, { 136, 150, 6, 22 } );
     x.Name( "way_out", x.Footing( { 142, 14 } ) );

@@ -19,22 +19,22 @@ constexpr Mireo_Vector_3 s_axWestRoad[] = { { -240, 5, -30 }, { -160, 10, -38 },
 constexpr Mireo_Vector_3 s_axEastRoad[] = { { 41, 15.3f, -34 }, { 60, 16.8f, -35 }, { 84, 18.6f, -38 }, { 106, 20.6f, -33 },
                                             { 119, 22.8f, -20 }, { 113, 25, -4 }, { 119, 27.2f, 9 }, { 134, 29, 15 },
                                             { 152, 30, 14 }, { 180, 29, 8 }, { 250, 18, -14 } };
-constexpr Mireo_Vector_3 s_axLedge[] = { { -147, 34, 55 }, { -139, 34, 50 }, { -128, 34, 50 } };
-constexpr Mireo_Vector_3 s_axDescent[] = { { -147, 34, 55 }, { -147, 28.5f, 38 }, { -128, 23.5f, 27 }, { -144, 18, 12 },
-                                           { -130, 13.5f, -6 }, { -116, 12, -22 } };
-constexpr Mireo_Vector_3 s_axGoatPath[] = { { -128, 34, 50 }, { -108, 29.5f, 46 }, { -84, 27, 44 }, { -62, 26, 42 }, { -36, 25.5f, 40 }, { -14, 24, 34 },
-                                            { 5, 24, 33 }, { 9, 21, 20 }, { -2, 17.5f, 4 }, { -10, 15, -14 }, { -12, 14.5f, -28 } };
+constexpr Mireo_Vector_3 s_axLedge[] = { { -142, 34, 57 }, { -141, 34, 38 } };
+constexpr Mireo_Vector_3 s_axDescent[] = { { -141, 34, 39 }, { -143, 28.5f, 24 }, { -141, 22.5f, 8 }, { -134, 16, -8 }, { -122, 12.3f, -18 } };
+constexpr Mireo_Vector_3 s_axGoatPath[] = { { -141, 34, 56 }, { -124, 30, 58 }, { -106, 26.5f, 51 }, { -84, 25.5f, 45 }, { -62, 25, 42 },
+                                            { -36, 24.5f, 40 }, { -14, 24, 34 }, { 5, 24, 33 }, { 9, 21, 20 }, { -2, 17.5f, 4 },
+                                            { -10, 15, -14 }, { -12, 14.5f, -28 } };
 constexpr Mireo_Vector_3 s_axIntoGorge[] = { { 4, 15.2f, -22 }, { 14, 14.4f, -14 }, { 23, 9.5f, 8 }, { 32, 4.8f, 32 } };
 constexpr Mireo_Vector_3 s_axOutOfGorge[] = { { 25, 2.5f, -48 }, { 29, 3.5f, -62 }, { 41, 9.5f, -76 }, { 54, 15.5f, -58 }, { 60, 16.8f, -38 } };
 constexpr Mireo_Vector_3 s_axEastPath[] = { { 64, 17, -30 }, { 70, 21, -8 }, { 66, 25, 14 }, { 78, 28, 34 }, { 104, 29, 36 }, { 130, 30, 31 } };
 
 constexpr Way s_axWays[] =
 {
-    { s_axLedge,      4,    2 },
+    { s_axLedge,      5,    2 },
     { s_axIntoGorge,  3, 2 },
     { s_axOutOfGorge, 3, 3 },
-    { s_axDescent,    2.4f, 4 },
-    { s_axGoatPath,   2.4f, 4 },
+    { s_axDescent,    3.6f, 4 },
+    { s_axGoatPath,   3.6f, 4 },
     { s_axEastPath,   1.6f, 5 },
     { s_axWestRoad,   5.2f, 5 },
     { s_axEastRoad,   4.2f, 6 },

@@ -35,10 +35,10 @@ struct Charge
 Posts AddPosts( Content_Mission& x )
 {
     constexpr float LEDGE_IN_SIGHT = 6400;
-    auto& xMarksman = x.Soldier( "marksman", CONTENT_MARKSMAN, { 144.5f, 28.8f, TOWER_TOP }, 270 );
+    auto& xMarksman = x.Soldier( "marksman", CONTENT_MARKSMAN, { 144.8f, 31.3f, TOWER_TOP }, 270 );
     const std::array apxMen = { &x.Soldier( "signal1", CONTENT_RIFLEMAN, { 4, 32 }, 180 ),
                                 &x.Soldier( "signal2", CONTENT_RIFLEMAN, { 78, 34.5f }, 200 ),
-                                &x.Soldier( "signal3", CONTENT_RIFLEMAN, { 142, 29, TOWER_TOP }, 250 ) };
+                                &x.Soldier( "signal3", CONTENT_RIFLEMAN, { 141.3f, 28.3f, TOWER_TOP }, 250 ) };
     std::vector<Event> axDead;
     for ( Tovak_ServerEntity_BadGuy* const pxMan : apxMen )
     {
@@ -199,9 +199,11 @@ void Content_PopulatePassMission( Content_Mission& x )
 void Content_AddPassScenery( Content_Mission& x )
 {
     Content_AddPassAir( x );
-    x.Name( "ledge", x.Footing( { -138, 50 } ) );
+    x.Name( "ledge", x.Footing( { -138.7f, 50 } ) );
+    x.Name( "hide2", x.Footing( { -138.7f, 43 } ) );
     x.Name( "yard", x.Footing( { -116, -13 } ) );
     x.Name( "inside", x.Footing( { HUT.m_fEast, HUT.m_fNorth, 12.3f } ) );
+    x.Name( "overlook", x.Footing( { -46, 6 } ) );
     x.Name( "gallery", x.Footing( { -10, -34 } ) );
     x.Name( "bridge", x.Footing( { 28, -34, CONTENT_PASS_BRIDGE.y } ) );
     x.Name( "gorge", x.Footing( { 35, 10 } ) );

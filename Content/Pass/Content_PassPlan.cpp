@@ -12,7 +12,7 @@
 
 namespace
 {
-constexpr Content_Start s_axStarts[] = { { { -141, 53 }, 95 }, { { -144, 53 }, 95 } };
+constexpr Content_Start s_axStarts[] = { { { -142.5f, 47.5f }, 95 }, { { -142.5f, 44 }, 95 } };
 
 // clang-format off
 constexpr Content_House HUT =
@@ -33,13 +33,13 @@ struct Crag
 // clang-format off
 constexpr Crag s_axCrags[] =
 {   // place          turn  half size      height
-    { { -134,   45.6f }, 8, { 1.5f, 0.9f }, 1   }, // three hides along the ledge
-    { { -139.5f, 45.4f }, -9, { 1.3f, 0.9f }, 0.9f },
-    { { -128,   46 },   14, { 1.6f, 1 },    1.1f },
-    { { -143,   60 },   15, { 3.4f, 2 },    5.5f }, // and the wall behind them
-    { { -136.5f, 57 }, -10, { 3,    1.8f }, 4.2f },
-    { { -129,   57 },   12, { 3.6f, 2 },    6   },
-    { { -119,   58.5f }, -8, { 4,   2.2f }, 7   },
+    { { -137,   53.5f }, 86, { 1.3f, 0.8f }, 0.9f }, // three hides along the ledge
+    { { -136.8f, 46.2f }, 98, { 1.5f, 0.9f }, 1   },
+    { { -136.9f, 39.6f }, 78, { 1.2f, 0.8f }, 0.9f },
+    { { -148,   55 },   70, { 4,    2 },    6.5f }, // and the wall behind them
+    { { -149.5f, 45 },  95, { 3.6f, 1.8f }, 5   },
+    { { -148,   36 },  100, { 3.4f, 2 },    6   },
+    { { -137,   63 },   10, { 5,    2.4f }, 8   },
     { { -33,    24 },   15, { 3.5f, 2.2f }, 3.5f },
     { { -17,    14 },   60, { 2.2f, 1.6f }, 1.6f },
     { { -48,    -8 },   30, { 2.8f, 1.8f }, 2.2f },
@@ -58,7 +58,7 @@ constexpr Crag s_axCrags[] =
 // From the ledge one has to see what is aimed at.
 bool HidesTarget( Mireo_Vector_2 xPlace, float fTop )
 {
-    constexpr Mireo_Vector_3 EYE = { -138, 35, 49 };
+    constexpr Mireo_Vector_3 EYE = { -137, 35, 46 };
     constexpr float CLEAR = 7;
     constexpr Mireo_Vector_3 axTARGETS[] = { { CONTENT_PASS_FIRST_POST.x, 24, CONTENT_PASS_FIRST_POST.y },
                                              { CONTENT_PASS_SECOND_POST.x, 28, CONTENT_PASS_SECOND_POST.y },

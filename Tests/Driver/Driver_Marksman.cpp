@@ -29,6 +29,7 @@ constexpr float WAYPOINT_RANGE = 12.0f;
 constexpr float GOOD_AIM = 0.07f;                 // metres beside the point
 constexpr float WALKING_ERROR = 0.35f;            // radians: with more he turns on the spot
 constexpr float DROP_PER_SQUARE_METRE = 5.08e-5f; // times the tangent of half the view: what a marksman knows by heart
+constexpr float CURVED_FLIGHT = 250;              // metres, after which a bullet flies straight on
 constexpr float WOUNDED = 50.0f;                  // health
 
 // Game time: the bullet camera's flight doesn't count.
@@ -112,7 +113,9 @@ Mireo_Vector_3 AllowForFlight( const Mireo_Vector_3& xLine )
     if ( !Marksman::GetPlayer().IsInScopeMode() || !pxOptions || !pxOptions->m_bBulletDrop )
         return xLine;
 
-    const float fDrop = DROP_PER_SQUARE_METRE * std::tan( Tovak_Game_Core::GetFieldOfView() / 2 ) * xLine.MagnitudeSquared();
+    const float fRange = xLine.Magnitude();
+    const float fDrop =
+        DROP_PER_SQUARE_METRE * std::tan( Tovak_Game_Core::GetFieldOfView() / 2 ) * fRange * std::min( fRange, CURVED_FLIGHT );
     const Mireo_Vector_3 xWind =
         pxOptions->m_bWind ? Tovak_ClientEntity_Wind::GetLocalWind( Marksman::GetPlayer().GetPosition() ) : Mireo_Vector_3{};
     return xLine - ( Mireo_Vector_3{ 0, 1, 0 } + xWind.Horizontal() ) * fDrop;

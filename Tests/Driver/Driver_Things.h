@@ -10,7 +10,7 @@
 struct Driver_Thing
 {
     static std::map<std::string, Driver_Thing> GetAll();
-    static Driver_Thing Find( const std::string& xName ); // or the player of that name; a failure for an unknown one
+    static Driver_Thing Find( const std::string& xName ); // also a player, or the charge that is "planted"; else a failure
 
     uint32_t m_uGuid = 0; // MIREO_GUID_UNREGISTERED for a mere place
     Mireo_Vector_3 m_xPoint = {};

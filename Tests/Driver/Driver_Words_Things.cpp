@@ -12,6 +12,7 @@
 #include "Entity/Player/Tovak_ClientEntity_Player.h"
 #include "Entity/Player/Tovak_ServerEntity_Player.h"
 #include "Entity/Static/Tovak_ServerEntity_Building.h"
+#include "Entity/Static/Tovak_ServerEntity_PlantedObject.h"
 #include "Entity/Tovak_ClientEntity_PhysicalObject.h"
 #include "Entity/Tovak_ServerEntity_Event.h"
 #include "Entity/Tovak_ServerEntity_VolumeTrigger.h"
@@ -48,6 +49,11 @@ Driver_Thing Driver_Thing::Find( const std::string& xName )
         if ( pxBody && Test_Narrow( xClient.m_wszName ) == xName )
             return { xClient.m_uGuid, pxBody->GetPosition() };
     }
+
+    const auto* const pxCharge =
+        Tovak_ServerEntity_PlantedObject::s_xPlantedList.FindIf( []( const auto& x ) { return x.IsArmed(); } );
+    if ( xName == "planted" && pxCharge )
+        return { pxCharge->GetGuid(), pxCharge->GetPosition() };
 
     const auto xThings = GetAll();
     if ( !xThings.contains( xName ) )
