@@ -84,6 +84,8 @@ void Content_Land::AddSquare( int iSquare ) const
                                           iSquare ) );
     Content_Piece xPiece{ GetGroundFinish( iSquare ), {} };
     xPiece.m_xMesh.AddGrid( axVertices, iPoints );
+    if ( m_xRegion.m_xCliffs )
+        m_xMiddle.GetScene().Add( TakeCliffs( xPiece.m_xMesh ) );
 
     // Paving is only painted on, but it sounds like stone.
     Content_Scene& xScene = m_xMiddle.GetScene();
@@ -96,6 +98,32 @@ void Content_Land::AddSquare( int iSquare ) const
         if ( m_xRegion.GetDistanceToPaving( { xMiddle.x, xMiddle.z } ) < 0 )
             xSolid.m_eSurface = CONTENT_SURFACE_MASONRY;
     }
+}
+
+// The steep triangles. Their texture lies on them from the east or the north, whichever they face more.
+Content_Piece Content_Land::TakeCliffs( Content_Mesh& xGround ) const
+{
+    constexpr float LEAST_NORMAL_UP = 0.68f, REPEAT_LENGTH = 9;
+    Content_Piece xCliffs{ *m_xRegion.m_xCliffs, {} };
+    std::erase_if( xGround.m_axTriangles, [&]( const Content_Mesh::Triangle& xTriangle ) {
+        const std::array axCorners = { xGround.m_axVertices[xTriangle[0]], xGround.m_axVertices[xTriangle[1]],
+                                       xGround.m_axVertices[xTriangle[2]] };
+        const Mireo_Vector_3& xFoot = axCorners[0].m_xPosition;
+        const Mireo_Vector_3 xNormal =
+            Mireo_Vector_3::CrossProduct( axCorners[1].m_xPosition - xFoot, axCorners[2].m_xPosition - xFoot ).Normalised();
+        if ( -xNormal.y > LEAST_NORMAL_UP )
+            return false;
+        const auto uFirst = uint32_t( xCliffs.m_xMesh.m_axVertices.size() );
+        for ( Content_Vertex xCorner : axCorners )
+        {
+            const auto& [fX, fY, fZ] = xCorner.m_xPosition;
+            xCorner.m_xUV = Mireo_Vector_2{ std::abs( xNormal.x ) > std::abs( xNormal.z ) ? fZ : fX, fY } / REPEAT_LENGTH;
+            xCliffs.m_xMesh.m_axVertices.push_back( xCorner );
+        }
+        xCliffs.m_xMesh.m_axTriangles.push_back( { uFirst, uFirst + 1, uFirst + 2 } );
+        return true;
+    } );
+    return xCliffs;
 }
 
 // A quarter of the land around the fine ground. It begins underneath that, so that no crack opens between the two.

@@ -78,6 +78,8 @@ struct Content_Region
     Content_Colour ( *m_pfnGetRock )( Mireo_Vector_2 xPlace ) = nullptr; // the alpha tells how bare it lies
     const Content_Air& m_xAir;
     std::span<const Content_Change> m_axChanges = {};
+    std::optional<Content_Finish>
+        m_xCliffs = {}; // what steep ground is made of; the maps, seen from above, would only smear over it
 
     Mireo_Vector_3 GetWorldPoint( Mireo_Vector_2 xPlace, float fHeight ) const;
     Mireo_Vector_2 GetPlace( const Mireo_Vector_3& xWorldPoint ) const;

@@ -160,6 +160,20 @@ Content_Colour PaintBrass( float fU, float fV )
                         0.25f + 0.5f * fGroove + 0.8f * GetMottle( 89, fU, fV, 16, 2, 3 ) );
 }
 
+// Upright slabs between cracks, broken into steps on which some snow lies.
+Content_Colour PaintSnowyRock( float fU, float fV )
+{
+    const float fWarp = GetMottle( 84, fU, fV, 4, 6, 5 ), fGrain = GetMottle( 87, fU, fV, 60, 80, 4 );
+    const float fSeams = GetMottle( 88, fU + 0.04f * fWarp + 1, fV + 0.05f * fWarp + 1, 3, 20, 4 );
+    const Content_Noise::Cell xSlab =
+        Content_Noise{ 85, 13, 4 }.Cells( ( fU + 0.14f * fWarp + 1 ) * 13, ( fV + 0.16f * fWarp + 1 ) * 4 );
+    const float fCrack = Content_SmoothStep( 0.1f + 0.1f * fGrain, 0, xSlab.m_fBorder );
+    const Content_Colour xStone =
+        Content_Mix( Content_Rgb( 0x74777C ), Content_Rgb( 0x8C8882 ), xSlab.m_fValue )
+            .Lit( 0.86f + 0.16f * xSlab.m_fValue + 0.9f * fSeams + 0.7f * fGrain + 0.3f * fWarp - 0.2f * fCrack );
+    return Content_Mix( xStone, Content_Rgb( 0xD8DEE6 ), 0.8f * Content_SmoothStep( 0.19f, 0.27f, fSeams + 0.35f * fGrain ) );
+}
+
 template <int iSIZE, Content_Colour ( *pfnPaint )( float, float )> Content_Image Repeating()
 {
     Content_Image xImage( iSIZE, iSIZE );
@@ -210,6 +224,7 @@ constexpr struct
     { "\\snow\\tiles.dds",  Repeating<256, PaintSnowyTiles>,   false },
     { "\\snow\\leaves.dds", Repeating<256, PaintSnowyLeaves>,  false },
     { "\\snow\\sprigs.dds", Content_PaintSnowySprigs,          true  },
+    { "\\snow\\rock.dds",   Repeating<512, PaintSnowyRock>,    false },
 };
 // clang-format on
 static_assert( std::size( s_axSurfaces ) == CONTENT_SURFACE_GROUND, "one row per surface, in enum order" );

@@ -97,6 +97,7 @@ struct Content_Change
 inline constexpr Content_Change CONTENT_BY_NIGHT[] = { { CONTENT_SURFACE_WATER, "\\night\\water.dds" } }; // no vertex colours it
 inline constexpr Content_Change CONTENT_SNOWED_IN[] = { { CONTENT_SURFACE_TILES, "\\snow\\tiles.dds" },
                                                         { CONTENT_SURFACE_LEAVES, "\\snow\\leaves.dds" },
+                                                        { CONTENT_SURFACE_STRAW, "\\snow\\rock.dds" }, // no hay lies about
                                                         { CONTENT_SURFACE_SPRIGS, "\\snow\\sprigs.dds" } };
 
 std::vector<Content_Material> Content_GetSurfaceMaterials(

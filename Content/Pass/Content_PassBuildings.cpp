@@ -24,7 +24,7 @@ void AddSnowyWall( const Content_Site& xSite, const Mireo_AABB& xBox )
 
 void Content_AddSnowGallery( const Content_Site& xSite )
 {
-    constexpr int BAYS = 8, OPEN_BAY = 3;
+    constexpr int BAYS = 8;
     constexpr float BAY = 4.5f, HALF_LENGTH = BAYS * BAY / 2, BACK = -4.4f, FRONT = 4.4f, SPRING = 3.1f, LINTEL = 4.2f, EAVES = 5,
                     RIDGE = 7.6f, REACH = -9;
     xSite.AddBox( GREY_STONE, { -HALF_LENGTH, HALF_LENGTH, -1, 6.4f, BACK - 0.6f, BACK },
@@ -48,7 +48,7 @@ void Content_AddSnowGallery( const Content_Site& xSite )
         if ( iPillar == BAYS )
             break;
 
-        // An arch of two haunches between each two pillars, and a low wall below most of them.
+        // An arch of two haunches between each two pillars, and a low wall below some of them.
         for ( const float fSide : { 0.0f, 1.0f } )
         {
             const float fFoot = fX + 0.45f + fSide * ( BAY - 0.9f ), fCrown = fX + BAY / 2,
@@ -67,7 +67,7 @@ void Content_AddSnowGallery( const Content_Site& xSite )
                 xFace.AddBlock( GREY_STONE.Coarse().Intangible(), axCorners, CONTENT_FRONT | CONTENT_BACK | CONTENT_BOTTOM );
             }
         }
-        if ( iPillar != OPEN_BAY && iPillar != BAYS - 2 )
+        if ( iPillar % 3 == 1 )
             xSite.AddBox( GREY_STONE.Coarse(), { fX + 0.45f, fX + BAY - 0.45f, -1, 0.85f, FRONT - 0.3f, FRONT + 0.2f },
                           CONTENT_FRONT | CONTENT_BACK | CONTENT_TOP );
     }

@@ -56,7 +56,7 @@ Truck AddTruck( Content_Mission& x, const std::string& xName, const Content_Spot
                             { -10, -34.3f, 14.6f },
                             { -34, -34.3f },
                             xEnd } );
-    xTruck.m_pxTruck->m_fCruisingSpeed = 8;
+    xTruck.m_pxTruck->m_fCruisingSpeed = 6.5f;
     for ( int iSeat = 0; iSeat < MEN_OF_TRUCK; ++iSeat )
     {
         auto& xMan = x.Soldier( xName + "_man" + std::to_string( iSeat + 1 ), iSeat % 3 == 2 ? CONTENT_GUNNER : CONTENT_RIFLEMAN,
@@ -82,30 +82,30 @@ Tovak_ServerEntity_Tank& AddTank( Content_Mission& x, Event xComing )
     return xTank;
 }
 
-// They fight on their way, and together when they know where he is.
-void Attack( Content_Mission& x, const Truck& xTruck, const Content_Spot& xSpot, Event xAttack,
-             const std::vector<uint32_t>& auManoeuvres )
+// First they climb out and gather beside the road, clear of the truck. Then they go for the hut, and fight on their way.
+void Attack( Content_Mission& x, const std::vector<uint32_t>& auMen, Event xAttack, const Content_Spot& xGathering,
+             const Content_Spot& xGoal )
 {
-    auto& xMarker = x.Add<Tovak_ServerEntity_PositionMarker>( "" );
-    xMarker.m_xPosition = x.Footing( xSpot );
-    auto& xGoal = x.Add<Tovak_ServerEntity_Event_GroupGoal>( "", TovakGoalKind_GoTo );
-    auto& xTeam = x.Add<Tovak_AI_Team>( "" );
-    xGoal.m_uMarkerGuid = xMarker.GetGuid();
-    xGoal.m_eMode = TovakGoalMode_FightOnTheWay;
-    xTeam.m_auManoeuvreGuids = auManoeuvres;
-    for ( const Tovak_ServerEntity_BadGuy* const pxMan : xTruck.m_apxMen )
+    const std::tuple<float, const Content_Spot&> axORDERS[] = {
+        { 0.1f, xGathering }, { 11.0f, xGathering }, { 20.0f, xGoal }, { 34.0f, xGoal }
+    };
+    for ( const auto& [fSeconds, xSpot] : axORDERS )
     {
-        xGoal.m_auMembers.push_back( pxMan->GetGuid() );
-        xTeam.m_auMemberGuids.push_back( pxMan->GetGuid() );
+        auto& xMarker = x.Add<Tovak_ServerEntity_PositionMarker>( "" );
+        xMarker.m_xPosition = x.Footing( xSpot );
+        auto& xOrder = x.Add<Tovak_ServerEntity_Event_GroupGoal>( "", TovakGoalKind_GoTo );
+        xOrder.m_uMarkerGuid = xMarker.GetGuid();
+        xOrder.m_eMode = TovakGoalMode_FightOnTheWay;
+        xOrder.m_auMembers = auMen;
+        x.When( x.After( xAttack, fSeconds ), { x.Activate( xOrder ) } );
     }
-    x.When( xAttack, { x.Activate( xGoal ) } );
 }
 }
 
 Content_PassColumn Content_AddPassColumn( Content_Mission& x, Event xComing, Event xCollapsed )
 {
-    const std::array axTrucks = { AddTruck( x, "truck1", { 146, 14.6f }, { -76, -37 }, xComing ),
-                                  AddTruck( x, "truck2", { 151, 14.2f }, { -58, -36 }, x.After( xComing, 9 ) ) };
+    const std::array axTrucks = { AddTruck( x, "truck1", { 146, 14.6f }, { -112, -39.5f }, xComing ),
+                                  AddTruck( x, "truck2", { 151, 14.2f }, { -74, -37 }, x.After( xComing, 11 ) ) };
     std::vector<Event> axDead, axWrecked;
     for ( const auto& [pxTruck, apxMen] : axTrucks )
     {
@@ -115,21 +115,32 @@ Content_PassColumn Content_AddPassColumn( Content_Mission& x, Event xComing, Eve
     }
     const Event xNobodyLeft = x.Count( int( axDead.size() ), axDead );
 
-    // Those whom the gallery has not buried come on foot; so do all when the road has been blocked before them, or is open.
-    auto& xThrough = x.Add<Tovak_ServerEntity_VolumeTrigger>( "", true );
-    xThrough.m_xBox = x.Box( { -80, -50, -46, -28 } );
-    xThrough.m_xSubject.m_eKind = TOVAK_TRIGGER_ANY_VEHICLE;
-    const Event xAttack =
-        x.Count( 1, std::array{ x.After( x.All( { xComing, xCollapsed } ), 5 ), x.After( x.Triggered( xThrough ), 4 ) } );
+    // Either the gallery comes down and stops whoever is not in it, or they get through.
+    const Event xBlocked = x.All( { xComing, xCollapsed } );
+    auto& xWayDown = x.Add<Tovak_ServerEntity_VolumeTrigger>( "", true );
+    xWayDown.m_xBox = x.Box( { -104, -84, -48, -30 } );
+    xWayDown.m_xSubject.m_eKind = TOVAK_TRIGGER_ANY_VEHICLE;
+    const Event xThrough = x.Triggered( xWayDown );
 
     const std::vector<uint32_t> auManoeuvres = { x.Add<Tovak_AI_Team_Manoeuvre_Rush_Fire>( "" ).GetGuid(),
                                                  x.Add<Tovak_AI_Team_Manoeuvre_Advance>( "" ).GetGuid(),
                                                  x.Add<Tovak_AI_Team_Manoeuvre_Fire>( "" ).GetGuid(),
                                                  x.Add<Tovak_AI_Team_Manoeuvre_Rush>( "" ).GetGuid(),
                                                  x.Add<Tovak_AI_Team_Manoeuvre_Regroup>( "" ).GetGuid() };
-    Attack( x, axTrucks[0], { -108, -28 }, xAttack, auManoeuvres );
-    Attack( x, axTrucks[1], { -114, -12 }, xAttack, auManoeuvres );
+    constexpr Content_Spot axGOALS[] = { { -108, -28 }, { -114, -12 } }; // by the road, and from above
+    constexpr Content_Spot axBEYOND_BRIDGE[] = { { 78, -26 }, { 88, -26 } }, axWEST[] = { { -90, -28 }, { -48, -24 } };
+    for ( size_t u = 0; u < axTrucks.size(); ++u )
+    {
+        auto& xTeam = x.Add<Tovak_AI_Team>( "" );
+        xTeam.m_auManoeuvreGuids = auManoeuvres;
+        for ( const Tovak_ServerEntity_BadGuy* const pxMan : axTrucks[u].m_apxMen )
+            xTeam.m_auMemberGuids.push_back( pxMan->GetGuid() );
+        Attack( x, xTeam.m_auMemberGuids, xBlocked, axBEYOND_BRIDGE[u], axGOALS[u] );
+        Attack( x, xTeam.m_auMemberGuids, xThrough, axWEST[u], axGOALS[u] );
+        x.When( xBlocked, { x.Activate( x.Order( TovakGoalKind_Halt, *axTrucks[u].m_pxTruck ) ) } );
+    }
 
+    const Event xAttack = x.Count( 1, std::array{ xBlocked, xThrough } );
     Tovak_ServerEntity_Tank& xTank = AddTank( x, x.After( xAttack, 12 ) );
     return { x.Count( 1, std::array{ x.Count( int( axWrecked.size() ), axWrecked ), xNobodyLeft } ), xAttack,
              x.All( { xNobodyLeft, x.Dead( xTank ) } ) };

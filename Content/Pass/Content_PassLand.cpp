@@ -176,4 +176,5 @@ constinit const Content_Region g_xContentPass = {
     .m_pfnGetRock = Content_GetPassRock,
     .m_xAir = g_xContentSnowyNoon,
     .m_axChanges = CONTENT_SNOWED_IN,
+    .m_xCliffs = Content_Finish{ CONTENT_SURFACE_STRAW, Content_Grey( 1 ), CONTENT_SHADING_COARSE },
 };

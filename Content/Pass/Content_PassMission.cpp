@@ -78,7 +78,7 @@ Charge AddCharge( Content_Mission& x )
     xPlace.m_xBox = x.Box( GALLERY, CONTENT_PASS_GALLERY.y - 2, CONTENT_PASS_GALLERY.y + 4 );
     xPlace.m_xSubject.m_eKind = TOVAK_TRIGGER_TNT;
     xPlace.m_bStaysActive = true;
-    x.Name( "charge_place", x.Footing( { -10, -33 } ) );
+    x.Name( "charge_place", x.Footing( { -12, -33 } ) );
     return { x.Count( 1, std::array{ x.Triggered( xPlace ) } ),
              x.Count( 1, std::array{ x.On( xPlace.m_xBlocks.m_usOnUntriggered ) } ) };
 }
@@ -203,7 +203,7 @@ void Content_AddPassScenery( Content_Mission& x )
     x.Name( "hide2", x.Footing( { -138.7f, 43 } ) );
     x.Name( "yard", x.Footing( { -116, -13 } ) );
     x.Name( "inside", x.Footing( { HUT.m_fEast, HUT.m_fNorth, 12.3f } ) );
-    x.Name( "overlook", x.Footing( { -46, 6 } ) );
+    x.Name( "overlook", x.Footing( { 5, 27.6f } ) );
     x.Name( "gallery", x.Footing( { -10, -34 } ) );
     x.Name( "bridge", x.Footing( { 28, -34, CONTENT_PASS_BRIDGE.y } ) );
     x.Name( "gorge", x.Footing( { 35, 10 } ) );

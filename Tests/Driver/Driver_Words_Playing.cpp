@@ -119,6 +119,14 @@ DRIVER_WORD( "until masked", "SECONDS", "waits until a noise covers what the pla
     Marksman::Wait( xArguments.Float(), IsMasked );
 }
 
+DRIVER_WORD( "until near", "NAME PLACE METRES SECONDS", "waits until that thing of the level has come so near to the other" )
+{
+    const Marksman::Place fnThing = FollowFeet( Driver_Thing::Find( xArguments.Word() ) );
+    const Marksman::Place fnPlace = FollowFeet( Driver_Thing::Find( xArguments.Word() ) );
+    const float fMetres = xArguments.Float();
+    Marksman::Wait( xArguments.Float(), [&] { return ( fnThing() - fnPlace() ).Magnitude() < fMetres; } );
+}
+
 DRIVER_WORD( "until objective", "NAME SECONDS", "waits until it is done" )
 {
     const uint32_t uGuid = Driver_Thing::Find( xArguments.Word() ).m_uGuid;
