@@ -8,6 +8,7 @@
 #include "FrontEnd/Menu_Frontend/System/Tovak_Menu_System.h"
 #include "FrontEnd/Tovak_Platform_Menu.h"
 #include "Game/Tovak_Game_Options.h"
+#include "Game/Tovak_Game_Profile_Manager.h"
 #include "Menus/Mireo_Menu.h"
 #include "Menus/Mireo_Menu_Item_Button.h"
 #include "Menus/Mireo_Menu_Item_TextBox.h"
@@ -185,7 +186,10 @@ void Tovak_Menu_OnlineAccount::HandleDialogReturn( int iDialog, Tovak_Menu_Answe
     case DIALOG_NEEDS_ACCOUNT: break;
     case DIALOG_NEVER_ASK:
         if ( Tovak_ProfileData* const pxProfile = GetProfile(); pxProfile && bYes )
+        {
             pxProfile->m_eOnlineAccount = TOVAK_ONLINE_ACCOUNT_DECLINED;
+            Tovak_Game_Profile_Manager::SaveProfileOrTell( pxProfile->m_iIndex );
+        }
         GoOnWithout();
         break;
     case DIALOG_NOT_CONNECTED: RunStandardCallback( TOVAK_MENU_CALLBACK_BACK ); break;
