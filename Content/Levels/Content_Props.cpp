@@ -271,7 +271,7 @@ void Content_AddCrag( const Content_Site& xSite, Mireo_Vector_2 xHalfSize, float
         for ( int i = 0; i < SIDES; ++i )
         {
             const Mireo_Vector_2 xOut =
-                Content_Polar( -Mireo_Maths::Deg360 * ( float( i ) + xRandom.Between( -0.3f, 0.3f ) ) / SIDES,
+                Content_Polar( Mireo_Maths::Deg360 * ( float( i ) + xRandom.Between( -0.3f, 0.3f ) ) / SIDES,
                                axRINGS[uRing].m_fRadius * xRandom.Between( 0.82f, 1.1f ) );
             aaxRings[uRing][i] = { xOut.x * xHalfSize.x,
                                    uRing == 0 ? -FOOTING : fHeight * axRINGS[uRing].m_fHeight * xRandom.Between( 0.85f, 1.15f ),

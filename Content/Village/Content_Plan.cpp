@@ -259,6 +259,25 @@ bool IsWooded( Mireo_Vector_2 xPlace )
            0.56f;
 }
 
+// What a scope finds behind its target: single trees and rocks on the open slopes.
+void AddFarThings( const Content_Land& xLand )
+{
+    constexpr int TREES = 90, ROCKS = 16;
+    Content_Random xRandom( 506 );
+    for ( int i = 0; i < TREES + ROCKS; ++i )
+    {
+        const Mireo_Vector_2 xPlace = Content_Polar( xRandom.Between( 0, Mireo_Maths::Deg360 ),
+                                                     CONTENT_VILLAGE_REACH * std::sqrt( xRandom.Between( 1.4f, 7.5f ) ) );
+        const Content_Site xSite = xLand.GetMiddle().At( xLand.GetPoint( xPlace ) - Mireo_Vector_3{ 0, 0.6f, 0 } );
+        if ( IsWooded( xPlace ) || g_xContentVillage.GetDistanceToRoad( xPlace ) < 6 )
+            continue;
+        if ( i < TREES )
+            Content_AddSpruce( xSite, xRandom.Between( 5, 12 ) );
+        else
+            Content_AddCrag( xSite, { xRandom.Between( 2, 5 ), xRandom.Between( 2, 4 ) }, xRandom.Between( 2, 4.5f ) );
+    }
+}
+
 // Where the way ends there is a wall, or a block on the road; but a truck comes by the one from the west.
 void AddEdge( const Content_Land& xLand, float fTurn )
 {
@@ -306,6 +325,7 @@ void Content_BuildVillage( const Content_Land& xLand )
         AddEdge( xLand, fTurn );
     Content_AddTreeline( xLand, IsWooded );
     Content_AddGroves( xLand, IsWooded );
+    AddFarThings( xLand );
 }
 
 std::span<const Content_Start> Content_GetMissionStarts()
