@@ -216,10 +216,11 @@ void Service_Lobby::Start( Room& xRoom )
 
 void Service_Lobby::Tell( const Room& xRoom, const Json& xEvent, const User* pxBut )
 {
+    const std::string xLine = Service_Json::Write( xEvent );
     for ( const User* const pxUser : xRoom.m_apxUsers )
     {
         if ( pxUser != pxBut )
-            pxUser->m_pxStream->Send( xEvent );
+            pxUser->m_pxStream->SendLine( xLine );
     }
 }
 

@@ -11,11 +11,14 @@
 #include <netinet/tcp.h>
 #include <sys/socket.h>
 
+#include <cstdio>
 #include <utility>
 
 namespace
 {
-constexpr size_t MAX_UNSENT = 64 * 1024; // bytes; who is further behind doesn't read
+// Who is further behind doesn't read. A room full of games, which are all told at once, must fit in.
+constexpr size_t MAX_UNSENT = 512 * 1024;
+constexpr int SYSTEM_BUFFER = 64 * 1024; // of the same; by itself it grows to megabytes
 
 bufferevent* GetLine( evhttp_request* pxRequest )
 {
@@ -39,6 +42,8 @@ std::shared_ptr<Service_Stream> Service_Stream::Open( evhttp_request* pxRequest,
     constexpr unsigned int SILENCE_MS = Service_Protocol::STREAM_SILENCE_S * 1000;
     setsockopt( bufferevent_getfd( pxLine ), IPPROTO_TCP, TCP_USER_TIMEOUT, &SILENCE_MS, sizeof( SILENCE_MS ) );
 
+    setsockopt( bufferevent_getfd( pxLine ), SOL_SOCKET, SO_SNDBUF, &SYSTEM_BUFFER, sizeof( SYSTEM_BUFFER ) );
+
     evhttp_connection* const pxConnection = evhttp_request_get_connection( pxRequest );
     evhttp_connection_set_closecb( pxConnection, &OnConnectionClosed, pxStream.get() );
     evhttp_add_header( evhttp_request_get_output_headers( pxRequest ), "Connection", "close" );
@@ -59,7 +64,7 @@ Service_Stream::~Service_Stream()
         event_free( m_pxTimer );
 }
 
-void Service_Stream::SendLine( std::string xLine )
+void Service_Stream::SendLine( const std::string& xLine )
 {
     if ( !m_pxRequest )
         return;
@@ -70,11 +75,11 @@ void Service_Stream::SendLine( std::string xLine )
         shutdown( bufferevent_getfd( pxLine ), SHUT_RDWR );
         return;
     }
-    xLine += '\n';
-    evbuffer* const pxBuffer = evbuffer_new();
-    evbuffer_add( pxBuffer, xLine.data(), xLine.size() );
-    evhttp_send_reply_chunk( m_pxRequest, pxBuffer );
-    evbuffer_free( pxBuffer );
+    // The framing of a chunk, as the library would do it, but in one piece: else each event is three records and three packets.
+    char szLength[16];
+    std::snprintf( szLength, sizeof( szLength ), "%zx\r\n", xLine.size() + 1 );
+    const std::string xChunk = szLength + xLine + "\n\r\n";
+    bufferevent_write( pxLine, xChunk.data(), xChunk.size() );
 }
 
 void Service_Stream::Close()

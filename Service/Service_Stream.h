@@ -23,12 +23,12 @@ public:
     Service_Stream& operator=( const Service_Stream& ) = delete;
 
     void Send( const Service_Json::Json& xEvent ) { SendLine( Service_Json::Write( xEvent ) ); }
+    void SendLine( const std::string& xEvent ); // one that is written already, for it goes to many
     void Close(); // once what was sent has left
 
 private:
     Service_Stream( evhttp_request* pxRequest, std::function<void()> fnOnClosed );
 
-    void SendLine( std::string xLine );
     static void OnConnectionClosed( evhttp_connection* pxConnection, void* pThis );
 
     evhttp_request* m_pxRequest; // null once closed

@@ -3,10 +3,10 @@
 
 #include "Network/Mireo_UdpSocket.h"
 #include "Service/Service_Protocol.h"
+#include "Test_RawLine.h"
 #include "Test_RunningService.h"
 
 #include <arpa/inet.h>
-#include <curl/curl.h>
 #include <sys/socket.h>
 #include <unistd.h>
 
@@ -14,69 +14,9 @@ using Json = Service_Json::Json;
 
 namespace
 {
-// A line through TLS on which anything may be said.
-class RawLine
-{
-public:
-    explicit RawLine( uint16_t usPort ) : m_pxLine( curl_easy_init() )
-    {
-        const std::string xAddress = "https://127.0.0.1:" + std::to_string( usPort );
-        curl_easy_setopt( m_pxLine, CURLOPT_URL, xAddress.c_str() );
-        curl_easy_setopt( m_pxLine, CURLOPT_PROXY, "" );
-        curl_easy_setopt( m_pxLine, CURLOPT_SSL_VERIFYPEER, 0L );
-        curl_easy_setopt( m_pxLine, CURLOPT_SSL_VERIFYHOST, 0L );
-        curl_easy_setopt( m_pxLine, CURLOPT_CONNECT_ONLY, 1L );
-        EXPECT_EQ( curl_easy_perform( m_pxLine ), CURLE_OK );
-    }
-    ~RawLine() { curl_easy_cleanup( m_pxLine ); }
-    RawLine( const RawLine& ) = delete;
-    RawLine& operator=( const RawLine& ) = delete;
-
-    // False once the service has hung up.
-    bool Send( std::string_view xBytes )
-    {
-        while ( !xBytes.empty() )
-        {
-            size_t uSent = 0;
-            const CURLcode eResult = curl_easy_send( m_pxLine, xBytes.data(), xBytes.size(), &uSent );
-            if ( eResult != CURLE_OK && eResult != CURLE_AGAIN )
-                return false;
-            xBytes.remove_prefix( uSent );
-            if ( uSent == 0 && !Receive().empty() ) // it has answered before the end, and reads no more
-                return false;
-        }
-        return true;
-    }
-
-    std::string Receive() // what has come so far
-    {
-        char acBytes[4096];
-        size_t uReceived = 0;
-        curl_easy_recv( m_pxLine, acBytes, sizeof( acBytes ), &uReceived );
-        return { acBytes, uReceived };
-    }
-
-    int AwaitStatus() // of the answer; 0 when it hangs up without one
-    {
-        std::string xAnswer;
-        EXPECT_TRUE( Test_Await( [&] {
-            char acBytes[4096];
-            size_t uReceived = 0;
-            const CURLcode eResult = curl_easy_recv( m_pxLine, acBytes, sizeof( acBytes ), &uReceived );
-            xAnswer.append( acBytes, uReceived );
-            return xAnswer.size() >= 12 || ( eResult != CURLE_AGAIN && uReceived == 0 );
-        } ) );
-        return xAnswer.size() >= 12 ? std::atoi( xAnswer.c_str() + 9 ) : 0;
-    }
-
-private:
-    CURL* m_pxLine;
-};
-
 std::string MakePost( const std::string& xBody, const std::string& xHeaders = {} )
 {
-    return std::string( "POST " ) + Service_Protocol::STATUS + " HTTP/1.1\r\nHost: x\r\n" + xHeaders +
-           "Content-Length: " + std::to_string( xBody.size() ) + "\r\n\r\n" + xBody;
+    return Test_RawLine::MakePost( Service_Protocol::STATUS, xBody, xHeaders );
 }
 
 void ExpectServed()
@@ -113,7 +53,7 @@ TEST( ServiceBadInput, RequestsBeyondTheLimitsAreRefused )
     };
     for ( const auto& [szWhat, xRequest, iStatus] : axCases )
     {
-        RawLine xLine( xService.GetPort() );
+        Test_RawLine xLine( xService.GetPort() );
         xLine.Send( xRequest );
         EXPECT_EQ( xLine.AwaitStatus(), iStatus ) << szWhat;
     }
@@ -125,10 +65,10 @@ TEST( ServiceBadInput, DamagedRequestsAndDatagramsDoNoHarm )
     const Test_RunningService xService( { "--no-limits" } );
     const std::string xSound = MakePost( R"({"nickname":"Ann","number":1,"token":"x","rooms":[1,2.5,null]})" );
     const std::span aucSound( reinterpret_cast<const uint8_t*>( xSound.data() ), xSound.size() );
-    auto pxLine = std::make_unique<RawLine>( xService.GetPort() );
+    auto pxLine = std::make_unique<Test_RawLine>( xService.GetPort() );
     Test_Fuzz( aucSound, 300, [&]( std::span<const uint8_t> aucDamaged ) {
         if ( !pxLine->Send( { reinterpret_cast<const char*>( aucDamaged.data() ), aucDamaged.size() } ) )
-            pxLine = std::make_unique<RawLine>( xService.GetPort() );
+            pxLine = std::make_unique<Test_RawLine>( xService.GetPort() );
         pxLine->Receive();
     } );
 
@@ -160,4 +100,33 @@ TEST( ServiceBadInput, SilentConnectionsKeepNobodyOut )
     }
     ExpectServed();
     std::ranges::for_each( aiSockets, close );
+}
+
+TEST( ServiceBadInput, WhoDoesNotReadIsCutOffAlone )
+{
+    const Test_RunningService xService( { "--no-limits" } );
+    const auto fnEnter = [&]( Test_RawLine& xEvents, const char* szName ) {
+        const Json xNickname = { { "nickname", szName } };
+        EXPECT_TRUE( xEvents.Send( Test_RawLine::MakePost( Service_Protocol::LOBBY, xNickname.dump() ) ) );
+        std::string xWelcome;
+        EXPECT_TRUE( Test_Await( [&] { return ( xWelcome += xEvents.Receive() ).find( '}' ) != std::string::npos; } ) );
+        const size_t uFrom = xWelcome.find( '{' );
+        const Json xEvent = Json::parse( xWelcome.substr( uFrom, xWelcome.find( '}' ) + 1 - uFrom ), nullptr, false );
+        return Service_Json::GetText( xEvent, "token" );
+    };
+    Test_RawLine xSleeper( xService.GetPort() ), xEvents( xService.GetPort() );
+    const std::string xSleepersToken = fnEnter( xSleeper, "Sleeper" ), xToken = fnEnter( xEvents, "Ann" );
+    Mireo_NetLink xCommands;
+    for ( const std::string& xWho : { xSleepersToken, xToken } )
+        Test_Ask( xCommands, Service_Protocol::LOBBY_DO, { { "token", xWho }, { "command", "join" }, { "room", 1 } } );
+
+    const Json xLine = { { "token", xToken }, { "command", "say" }, { "text", std::string( 700, 'x' ) } };
+    std::string xHeard;
+    int iLines = 0;
+    for ( ; iLines < 5000 && xHeard.find( "left" ) == std::string::npos; ++iLines )
+    {
+        ASSERT_EQ( Service_Json::GetNumber( Test_Ask( xCommands, Service_Protocol::LOBBY_DO, xLine ), "code", -1 ), 0 );
+        xHeard = xHeard.substr( xHeard.size() - std::min<size_t>( xHeard.size(), 10 ) ) + xEvents.Receive();
+    }
+    EXPECT_LT( iLines, 5000 );
 }

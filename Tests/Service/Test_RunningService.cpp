@@ -68,6 +68,17 @@ void Test_RunningService::Stop()
     m_iProcess = -1;
 }
 
+long Test_RunningService::GetPeakMemory() const
+{
+    std::ifstream xStatus( "/proc/" + std::to_string( m_iProcess ) + "/status" );
+    for ( std::string xLine; std::getline( xStatus, xLine ); )
+    {
+        if ( xLine.starts_with( "VmHWM:" ) )
+            return std::atol( xLine.c_str() + std::strlen( "VmHWM:" ) );
+    }
+    return 0;
+}
+
 Service_Json::Json Test_Ask( Mireo_NetLink& xLink, const std::string& xPath, const Service_Json::Json& xQuestion )
 {
     xLink.Ask( xPath, xQuestion );

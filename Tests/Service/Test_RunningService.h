@@ -21,6 +21,7 @@ public:
 
     const std::filesystem::path& GetData() const { return m_xData.GetPath(); }
     uint16_t GetPort() const { return m_usPort; }
+    long GetPeakMemory() const; // kB
 
 private:
     std::vector<std::string> m_axOptions;
