@@ -6,6 +6,7 @@
 #include <openssl/rand.h>
 
 #include <charconv>
+#include <stdexcept>
 
 using namespace Service_LobbyProtocol;
 
@@ -46,6 +47,8 @@ bool IsNickname( const std::string& xName )
 
 Service_Lobby::Service_Lobby( Service_Server& xServer, Service_Games& xGames ) : m_xServer( xServer ), m_xGames( xGames )
 {
+    if ( xServer.GetOptions().m_axRooms.size() > MAX_ROOMS )
+        throw std::runtime_error( "more rooms than a player can be shown" );
     for ( const std::string& xName : xServer.GetOptions().m_axRooms )
         m_axGroupRooms.push_back(
             { .m_iID = int( m_axGroupRooms.size() ) + 1, .m_xName = xName, .m_xTicket = {}, .m_apxUsers = {} } );
