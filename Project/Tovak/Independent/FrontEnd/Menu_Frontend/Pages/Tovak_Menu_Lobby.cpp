@@ -27,7 +27,7 @@ constexpr int LOBBY_TEXT_HAS_COME = 1528, LOBBY_TEXT_HAS_LEFT = 1529;
 
 constexpr Mireo_Vector_2 STATUS_SIZE = { 0.6f, 0.4f };
 
-constexpr Mireo_ScreenRectangle LOBBY_CHAT_BOX = { 0.1f, 0.16f, 0.9f, 0.41f };
+constexpr Mireo_ScreenRectangle LOBBY_CHAT_BOX = { 0.1f, 0.16f, 0.9f, 0.375f };
 constexpr Mireo_ScreenRectangle LOBBY_ENTRY_BOX = { 0.1f, 0.73f, 0.9f, 0.79f };
 constexpr Mireo_ScreenRectangle s_axLobbyFrames[] = { { 0.05f, 0.13f, 0.95f, 0.43f },
                                                       { 0.05f, 0.43f, 0.95f, 0.68f },

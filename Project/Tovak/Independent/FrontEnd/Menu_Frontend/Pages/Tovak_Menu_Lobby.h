@@ -35,7 +35,7 @@ public:
     void HandleDialogReturn( int iDialog, Tovak_Menu_Answer eAnswer ) override;
 
 protected:
-    static constexpr Mireo_Vector_2 LIST_POSITION = { 0.1f, 0.46f }, LIST_SIZE = { 0.8f, 0.19f };
+    static constexpr Mireo_Vector_2 LIST_POSITION = { 0.1f, 0.47f }, LIST_SIZE = { 0.8f, 0.175f };
 
     void AddRoom( int iStatusText ); // what is above the buttons
     void AddFrames();                // behind all else
