@@ -147,9 +147,9 @@ void Tovak_Menu_MissionScores::ReportScore()
 {
     m_iThisMissionNumber = Tovak_Mission_System::GetOperationNumber( Tovak_Core::s_eLastMission );
     m_xNewScore = MissionScores_ReadNewScore();
-    const bool bSent = m_xNewScore && MissionScores_Send( m_iThisMissionNumber, *m_xNewScore );
-    m_pxReport->SetText( Mireo_LocalisedText::GetText( bSent ? TEXT_SENT : TEXT_NOT_SENT ) );
-    m_fReportSecondsLeft = bSent ? REPORT_SECONDS : 0.0f;
+    m_bSent = m_xNewScore && MissionScores_Send( m_iThisMissionNumber, *m_xNewScore );
+    m_pxReport->SetText( Mireo_LocalisedText::GetText( m_bSent ? TEXT_SENT : TEXT_NOT_SENT ) );
+    m_fReportSecondsLeft = m_bSent ? REPORT_SECONDS : 0.0f;
 }
 
 void Tovak_Menu_MissionScores::Update()
@@ -162,7 +162,15 @@ void Tovak_Menu_MissionScores::Update()
         m_pxReport->SetText( Mireo_LocalisedText::GetText( TEXT_AFTERWARDS ) );
 }
 
-// After a failure.
+// That his score wasn't sent is what matters to the player, and a dialog would hide it.
+void Tovak_Menu_MissionScores::TellOfFailure()
+{
+    if ( m_pxReport && !m_bSent )
+        m_pxStatus->SetText( Mireo_LocalisedText::GetText( TEXT_NOT_FETCHED ) );
+    else
+        Tovak_Menu_PagedScores::TellOfFailure();
+}
+
 void Tovak_Menu_MissionScores::Leave()
 {
     RunStandardCallback( MissionScores_IsAfterMission() ? TOVAK_MENU_CALLBACK_FORWARD : TOVAK_MENU_CALLBACK_BACK );

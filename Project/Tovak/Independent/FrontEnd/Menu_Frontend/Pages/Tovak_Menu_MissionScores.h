@@ -17,6 +17,7 @@ public:
 private:
     std::string MakeQuestion( const char* szAbout, int iValue, int iRows ) const override;
     void TakePage( const std::string& xPage ) override;
+    void TellOfFailure() override;
     void Leave() override;
 
     void ReportScore();
@@ -30,6 +31,7 @@ private:
     std::optional<Tovak_OnlineScore> m_xNewScore; // of the mission that has just ended
 
     Mireo_Menu_Item_Text* m_pxReport = nullptr; // whether the score was sent; only after the mission
+    bool m_bSent = false;
     float m_fReportSecondsLeft = 0.0f;
     std::vector<Mireo_Menu_Item_Button*> m_apxTableButtons;
     Mireo_Menu_Item_Button* m_pxOwnButton = nullptr; // one of them, in the front end

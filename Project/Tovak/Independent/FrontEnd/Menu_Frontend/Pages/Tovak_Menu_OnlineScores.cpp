@@ -14,7 +14,7 @@
 
 namespace
 {
-constexpr int TEXT_WAIT = 790, TEXT_SORRY = 1229, TEXT_NOT_FETCHED = 1533;
+constexpr int TEXT_WAIT = 790, TEXT_SORRY = 1229;
 constexpr int TEXT_RANK = 1233, TEXT_PLAYER = 1234, TEXT_FAME = 1242;
 constexpr int DIALOG_FAILED = 0;
 
@@ -86,6 +86,11 @@ void Tovak_Menu_OnlineScores::ExitItems( bool bBack )
 void Tovak_Menu_OnlineScores::Fail()
 {
     m_eState = STATE_FAILED;
+    TellOfFailure();
+}
+
+void Tovak_Menu_OnlineScores::TellOfFailure()
+{
     Tovak_Menu_System::StartDialogById( TEXT_SORRY, TEXT_NOT_FETCHED, DIALOG_FAILED, TOVAK_MENU_DIALOG_OK );
 }
 

@@ -28,8 +28,11 @@ protected:
     virtual void Leave() = 0; // after a failure
     virtual bool IsWorthAnotherTry( int /*iResult*/ ) { return false; }
     void Fail();
+    virtual void TellOfFailure(); // by a dialog, after which the page is left
 
     bool IsWaiting() const { return m_eState == STATE_FETCHING; }
+
+    static constexpr int TEXT_NOT_FETCHED = 1533;
 
     Tovak_Menu_ListBox* m_pxList = nullptr;
     Mireo_Menu_Item_Text* m_pxStatus = nullptr;
