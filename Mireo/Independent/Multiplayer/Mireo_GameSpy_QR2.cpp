@@ -30,6 +30,7 @@ struct QR2_State
     uint32_t m_uInstance = 0;
     std::array<QR2_Asker, 64> m_axAskers; // the longest silent makes room
     Mireo_GameSpy_Heartbeat m_xHeartbeat; // of a public game
+    uint32_t m_uPlayersTold = 0;
 };
 
 QR2_State s_xQR2;
@@ -119,8 +120,12 @@ void Mireo_GameSpy_QR2::Shutdown()
 
 void Mireo_GameSpy_QR2::Think()
 {
-    if ( Mireo_Network::IsServer() )
-        s_xQR2.m_xHeartbeat.Think();
+    if ( !Mireo_Network::IsServer() )
+        return;
+    const uint32_t uPlayers = Mireo_Network::GetNumberOfPlayers();
+    if ( std::exchange( s_xQR2.m_uPlayersTold, uPlayers ) != uPlayers ) // who looks for a game wants to know whether it has room
+        SendStateChanged();
+    s_xQR2.m_xHeartbeat.Think();
 }
 
 void Mireo_GameSpy_QR2::SendStateChanged()
