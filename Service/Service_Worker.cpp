@@ -2,8 +2,24 @@
 
 #include <event2/event.h>
 
+#include <cstdio>
 #include <memory>
 #include <utility>
+
+namespace
+{
+bool Worker_Try( const std::function<void()>& fnStep )
+try
+{
+    fnStep();
+    return true;
+}
+catch ( const std::exception& xException )
+{
+    std::fprintf( stderr, "work aside: %s\n", xException.what() );
+    return false;
+}
+}
 
 Service_Worker::Service_Worker( event_base* pxLoop ) : m_pxLoop( pxLoop ), m_xThread( [this] { Run(); } ) {}
 
@@ -40,11 +56,13 @@ void Service_Worker::Run()
         Job xJob = std::move( m_axJobs.front() );
         m_axJobs.pop_front();
         xLock.unlock();
-        xJob.m_fnWork();
+        if ( !Worker_Try( xJob.m_fnWork ) )
+            xJob.m_fnThen = [xUnused = std::move( xJob.m_fnThen )] {}; // what it holds belongs to the loop, and ends there
+        xJob.m_fnWork = nullptr;                                       // likewise
 
         const auto fnOnLoop = []( evutil_socket_t, short, void* pThen ) {
             const std::unique_ptr<std::function<void()>> pfnThen( static_cast<std::function<void()>*>( pThen ) );
-            ( *pfnThen )();
+            Worker_Try( *pfnThen );
         };
         auto* const pfnThen = new std::function( std::move( xJob.m_fnThen ) );
         event_base_once( m_pxLoop, -1, EV_TIMEOUT, fnOnLoop, pfnThen, nullptr );

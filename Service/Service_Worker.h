@@ -16,7 +16,8 @@ public:
     explicit Service_Worker( event_base* pxLoop );
     ~Service_Worker(); // what has not begun is dropped
 
-    // fnWork runs on the thread, fnThen afterwards on the loop. False, and neither runs, when too much is waiting.
+    // fnWork runs on the thread, fnThen afterwards on the loop, unless fnWork has thrown. False, and neither runs, when too much
+    // is waiting.
     bool Add( std::function<void()> fnWork, std::function<void()> fnThen );
 
 private:

@@ -1,8 +1,9 @@
 // Accounts, as the game makes and uses them with the real service.
 
-#include "Test_RunningService.h"
-
 #include "Multiplayer/Mireo_GameSpy_GP.h"
+#include "Service/Service_Protocol.h"
+#include "Test_Database.h"
+#include "Test_RunningService.h"
 
 #include <fstream>
 
@@ -105,6 +106,26 @@ TEST_F( Accounts, AreRefusedForAReasonThatThePlayerCanMend )
     ASSERT_TRUE( Presence::GetSuggestedNicks() );
     EXPECT_EQ( Presence::GetSuggestedNicks()->size(), Presence::MAX_SUGGESTIONS );
     EXPECT_THAT( *Presence::GetSuggestedNicks(), testing::Not( testing::Contains( u"Ann" ) ) );
+}
+
+// The answer of a log-in comes from the side, where no request's handler catches what goes wrong.
+TEST_F( Accounts, ABrokenDatabaseFailsTheLogInAndNotTheService )
+{
+    ASSERT_EQ( Create( u"Ann", u"ann@example.org", u"secret" ), MIREO_GSGP_OK );
+    Test_ChangeDatabase( m_xService.GetData(), "DROP TABLE profile" );
+    EXPECT_EQ( Login( u"Ann", u"ann@example.org", u"secret" ), MIREO_GSGP_LOGIN_FAILED );
+    Mireo_NetLink xLink;
+    EXPECT_TRUE( Test_Ask( xLink, Service_Protocol::STATUS, Service_Json::Json::object() )["open"] );
+}
+
+TEST( AccountLimits, NobodyTriesManyPasswordsInAMinute )
+{
+    const Test_RunningService xService;
+    Mireo_NetLink xLink;
+    const Service_Json::Json xGuess = { { "email", "ann@example.org" }, { "nickname", "Ann" }, { "password", "guess" } };
+    for ( int i = 0; i < Service_Protocol::LOGINS_PER_MINUTE; ++i )
+        EXPECT_EQ( Test_Ask( xLink, Service_Protocol::ACCOUNT_LOGIN, xGuess )["code"], Service_Protocol::LOGIN_FAILED );
+    EXPECT_TRUE( Test_Ask( xLink, Service_Protocol::ACCOUNT_LOGIN, xGuess ).is_null() );
 }
 
 TEST_F( Accounts, ASilentServiceIsAFailure )

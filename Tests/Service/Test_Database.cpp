@@ -3,7 +3,14 @@
 #include <gtest/gtest.h>
 #include <sqlite3.h>
 
-#include <string>
+void Test_ChangeDatabase( const std::filesystem::path& xData, const std::string& xCommands )
+{
+    sqlite3* pxDatabase = nullptr;
+    ASSERT_EQ( sqlite3_open( ( xData / "service.db" ).c_str(), &pxDatabase ), SQLITE_OK );
+    EXPECT_EQ( sqlite3_exec( pxDatabase, ( "BEGIN;" + xCommands + ";COMMIT" ).c_str(), nullptr, nullptr, nullptr ), SQLITE_OK )
+        << sqlite3_errmsg( pxDatabase );
+    sqlite3_close( pxDatabase );
+}
 
 void Test_AddScores( const std::filesystem::path& xData, int iPlayers )
 {
@@ -19,9 +26,5 @@ void Test_AddScores( const std::filesystem::path& xData, int iPlayers )
         "SELECT i, 3, total, 1, '1|2|3|4|5|6|7|8|9|10|11|12|13|' FROM n;"
         "INSERT INTO score (profile, mission, total, difficulty, events) SELECT i, 0, total, 0, '' FROM n;";
 
-    sqlite3* pxDatabase = nullptr;
-    ASSERT_EQ( sqlite3_open( ( xData / "service.db" ).c_str(), &pxDatabase ), SQLITE_OK );
-    EXPECT_EQ( sqlite3_exec( pxDatabase, ( "BEGIN;" + xCommands + "COMMIT" ).c_str(), nullptr, nullptr, nullptr ), SQLITE_OK )
-        << sqlite3_errmsg( pxDatabase );
-    sqlite3_close( pxDatabase );
+    Test_ChangeDatabase( xData, xCommands );
 }
