@@ -143,6 +143,7 @@ void Tovak_Menu_JoinGame::UpdateServerList()
     {
         Browser::Refresh();
         m_bRefresh = false;
+        m_xStandIn = {}; // whichever is selected now is his choice
     }
     Browser::Think();
     if ( m_uShownRevision != Browser::GetRevision() )
@@ -153,7 +154,8 @@ void Tovak_Menu_JoinGame::UpdateServerList()
 
 void Tovak_Menu_JoinGame::ListServers()
 {
-    if ( const Tovak_Menu_ListRow_Server* const pxSelected = GetSelectedRow() )
+    const Tovak_Menu_ListRow_Server* const pxSelected = GetSelectedRow();
+    if ( pxSelected && pxSelected->m_xAddress != m_xStandIn )
         m_xSelected = pxSelected->m_xAddress;
     m_uShownRevision = Browser::GetRevision();
     m_pxList->Clear();
@@ -171,9 +173,35 @@ void Tovak_Menu_JoinGame::ListServers()
             Mireo_LocalisedText::GetText( Tovak_Menu_ServerDetails::FindModeText( Browser::GetServerGameTypeId( iServer ) ) ) );
         pxRow->m_iServer = iServer;
         pxRow->m_xAddress = Browser::GetServerAddress( iServer );
-        if ( pxRow->m_xAddress == m_xSelected || m_pxList->GetNumberOfItems() == 1 )
-            m_pxList->SetSelectedIndex( m_pxList->GetNumberOfItems() - 1 );
     }
+    RestoreSelection();
+}
+
+// After a refresh the chosen game need not be the first to answer.
+void Tovak_Menu_JoinGame::RestoreSelection()
+{
+    if ( SelectGame( m_xSelected ) )
+    {
+        m_xStandIn = {};
+    }
+    else if ( !SelectGame( m_xStandIn ) && m_pxList->GetNumberOfItems() > 0 )
+    {
+        m_pxList->SetSelectedIndex( 0 );
+        m_xStandIn = GetSelectedRow()->m_xAddress;
+    }
+}
+
+bool Tovak_Menu_JoinGame::SelectGame( Mireo_NetAddress xGame )
+{
+    for ( int iRow = 0; iRow < m_pxList->GetNumberOfItems(); ++iRow )
+    {
+        if ( static_cast<const Tovak_Menu_ListRow_Server*>( m_pxList->GetItem( iRow ) )->m_xAddress == xGame )
+        {
+            m_pxList->SetSelectedIndex( iRow );
+            return true;
+        }
+    }
+    return false;
 }
 
 // ---- Input ----

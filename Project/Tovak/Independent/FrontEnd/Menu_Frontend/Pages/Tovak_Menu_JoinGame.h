@@ -27,6 +27,8 @@ private:
     void AddHeadings();
     void UpdateServerList();
     void ListServers();
+    void RestoreSelection();
+    bool SelectGame( Mireo_NetAddress xGame ); // false when it isn't listed
     void SortByColumn( int iColumn );
     void StepSelection( int iWay );
     void JoinSelected( Tovak_Menu_Id eNextPage );
@@ -40,5 +42,6 @@ private:
     bool m_bRefresh = false;
     uint32_t m_uShownRevision = 0; // of the browser's list
     Mireo_NetAddress m_xSelected;  // the rows move, and the choice stays with its game
+    Mireo_NetAddress m_xStandIn;   // selected until that one answers
     std::array<bool, NUMBER_OF_COLUMNS> m_abAscending = {};
 };

@@ -11,12 +11,13 @@
 
 using Browser = Mireo_GameSpy_ServerBrowsingSDK;
 
+// A host may play any match's map, also one that was made for another mode than his.
 bool Tovak_Menu_ServerChoice::IsKnownGame( int iServer )
 {
+    constexpr uint32_t MAP_MODES = TOVAK_GAME_MODES_NETWORKED & ~TOVAK_GAME_MODES_COOP;
     const int iMission = Browser::GetServerMapId( iServer );
-    const int iMode = Browser::GetServerGameTypeId( iServer );
-    return Tovak_Menu_ServerDetails::FindModeText( iMode ) != 0 && Tovak_Mission_System::IsMission( iMission ) &&
-           Tovak_Mission_System::IsMissionAvailableInMode( iMission, iMode );
+    return Tovak_Menu_ServerDetails::FindModeText( Browser::GetServerGameTypeId( iServer ) ) != 0 &&
+           Tovak_Mission_System::IsMission( iMission ) && Tovak_Mission_System::IsMissionAvailableInMode( iMission, MAP_MODES );
 }
 
 void Tovak_Menu_ServerChoice::Choose( int iServer )
