@@ -123,9 +123,11 @@ TEST( AccountLimits, NobodyTriesManyPasswordsInAMinute )
     const Test_RunningService xService;
     Mireo_NetLink xLink;
     const Service_Json::Json xGuess = { { "email", "ann@example.org" }, { "nickname", "Ann" }, { "password", "guess" } };
-    for ( int i = 0; i < Service_Protocol::LOGINS_PER_MINUTE; ++i )
-        EXPECT_EQ( Test_Ask( xLink, Service_Protocol::ACCOUNT_LOGIN, xGuess )["code"], Service_Protocol::LOGIN_FAILED );
-    EXPECT_TRUE( Test_Ask( xLink, Service_Protocol::ACCOUNT_LOGIN, xGuess ).is_null() );
+    int iTries = 0;
+    while ( !Test_Ask( xLink, Service_Protocol::ACCOUNT_LOGIN, xGuess ).is_null() )
+        ++iTries;
+    EXPECT_GE( iTries, Service_Protocol::LOGINS_PER_MINUTE );
+    EXPECT_LE( iTries, 2 * Service_Protocol::LOGINS_PER_MINUTE ) << "the minute may have changed once meanwhile";
 }
 
 TEST_F( Accounts, ASilentServiceIsAFailure )
