@@ -1,11 +1,14 @@
 #include "Service/Service_Games.h"
 
+#include "Service/Service_LobbyProtocol.h"
 #include "Service/Service_Protocol.h"
 
 #include <openssl/hmac.h>
 #include <openssl/rand.h>
 
 #include <stdexcept>
+
+using Service_LobbyProtocol::KEY_ROOM;
 
 namespace
 {
@@ -18,12 +21,17 @@ bool IsLoopback( uint32_t uIP )
 {
     return uIP >> 24 == 127;
 }
+
+std::string GetValue( const std::map<std::string, std::string>& xKeys, const std::string& xKey )
+{
+    const auto xFound = xKeys.find( xKey );
+    return xFound != xKeys.end() ? xFound->second : std::string();
+}
 }
 
 std::string Service_Games::Game::GetKey( const std::string& xKey ) const
 {
-    const auto xFound = m_xKeys.find( xKey );
-    return xFound != m_xKeys.end() ? xFound->second : std::string();
+    return GetValue( m_xKeys, xKey );
 }
 
 Service_Games::Service_Games( Service_Server& xServer ) : m_xServer( xServer )
@@ -52,24 +60,32 @@ uint32_t Service_Games::GetToken( Mireo_NetAddress xAddress, char cPurpose ) con
 void Service_Games::TakeReport( Mireo_NetAddress xFrom, Service_Server::Bytes aucDatagram )
 {
     const std::optional<Mireo_NetReport> xReport = Mireo_NetReport::Read( aucDatagram );
-    if ( !xReport || !m_xServer.MayTry( xFrom.m_uIP, "report", REPORTS_PER_MINUTE ) )
+    if ( !xReport )
+        return;
+    // Counted apart, so that whoever forges an address can't use up what its listed games may say.
+    const uint32_t uToken = GetToken( xFrom );
+    const bool bProven = xReport->m_uToken == uToken;
+    if ( !m_xServer.MayTry( xFrom.m_uIP, bProven ? "report" : "first report", REPORTS_PER_MINUTE ) )
         return;
 
-    const uint32_t uToken = GetToken( xFrom );
     m_xServer.SendDatagram( xFrom, Mireo_NetReport{ Mireo_NetReport::RECEIPT, uToken, 0, xFrom, {} }.Write() );
-    if ( xReport->m_uToken == uToken )
+    if ( bProven )
         List( xFrom, *xReport );
 }
 
 void Service_Games::List( Mireo_NetAddress xFrom, const Mireo_NetReport& xReport )
 {
-    const auto xFound = std::ranges::find( m_axGames, xFrom, &Game::m_xAddress );
-    if ( xReport.m_axKeys.empty() )
+    const std::map<std::string, std::string> xKeys( xReport.m_axKeys.begin(), xReport.m_axKeys.end() );
+    auto xFound = std::ranges::find( m_axGames, xFrom, &Game::m_xAddress );
+    // In another room it is another game, so that those in the first hear that it has gone.
+    const bool bMoves = xFound != m_axGames.end() && xFound->GetKey( KEY_ROOM ) != GetValue( xKeys, KEY_ROOM );
+    if ( bMoves || ( xFound != m_axGames.end() && xKeys.empty() ) )
     {
-        if ( xFound != m_axGames.end() )
-            Remove( xFound - m_axGames.begin() );
-        return;
+        Remove( xFound - m_axGames.begin() );
+        xFound = m_axGames.end();
     }
+    if ( xKeys.empty() )
+        return;
 
     const uint32_t uSecondToken = GetToken( xFrom, SECOND_PURPOSE );
     if ( xReport.m_uNumber != uSecondToken )
@@ -80,7 +96,7 @@ void Service_Games::List( Mireo_NetAddress xFrom, const Mireo_NetReport& xReport
                    xReport.m_uToken,
                    xReport.m_xAddress,
                    xReport.m_uNumber == uSecondToken,
-                   { xReport.m_axKeys.begin(), xReport.m_axKeys.end() },
+                   xKeys,
                    std::chrono::steady_clock::now() };
     if ( xFound != m_axGames.end() )
     {

@@ -230,7 +230,7 @@ void Service_Lobby::Tell( const Room& xRoom, const Json& xEvent, const User* pxB
 void Service_Lobby::TellOfGame( const Game& xGame )
 {
     if ( !IsOffered( xGame ) )
-        return;
+        return TellGameIsGone( xGame ); // it may have been until now
     for ( const Room* const pxRoom : { FindGroupRoom( ToNumber( xGame.GetKey( KEY_ROOM ) ) ), FindStagingRoom( xGame ) } )
     {
         for ( const User* const pxUser : pxRoom ? pxRoom->m_apxUsers : std::vector<User*>() )
@@ -295,7 +295,7 @@ Service_Lobby::Json Service_Lobby::DescribeGame( const Game& xGame, const User& 
     return xEvent;
 }
 
-Service_Lobby::Json Service_Lobby::DescribeRooms() const
+Service_Lobby::Json Service_Lobby::DescribeRooms()
 {
     Json xRooms = Json::array();
     for ( const Room& xRoom : m_axGroupRooms )
@@ -303,10 +303,11 @@ Service_Lobby::Json Service_Lobby::DescribeRooms() const
         int iGames = 0, iPlaying = 0;
         for ( const Game& xGame : m_xGames.GetAll() )
         {
-            if ( ToNumber( xGame.GetKey( KEY_ROOM ) ) != xRoom.m_iID )
+            if ( ToNumber( xGame.GetKey( KEY_ROOM ) ) != xRoom.m_iID || !IsOffered( xGame ) )
                 continue;
             ++iGames;
-            iPlaying += xGame.GetKey( KEY_STATE ) == STATE_PLAYING ? ToNumber( xGame.GetKey( KEY_PLAYERS ) ) : 0;
+            if ( xGame.GetKey( KEY_STATE ) == STATE_PLAYING )
+                iPlaying += std::clamp( ToNumber( xGame.GetKey( KEY_PLAYERS ) ), 0, Service_Protocol::MAX_USERS_IN_ROOM );
         }
         xRooms.push_back( { { "id", xRoom.m_iID },
                             { "name", xRoom.m_xName },

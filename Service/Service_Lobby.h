@@ -66,7 +66,7 @@ private:
     const Game* FindGame( const Room& xStagingRoom ) const;
     bool IsOffered( const Game& xGame );
     Json DescribeGame( const Game& xGame, const User& xUser );
-    Json DescribeRooms() const;
+    Json DescribeRooms();
 
     Service_Server& m_xServer;
     Service_Games& m_xGames;

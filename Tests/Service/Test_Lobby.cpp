@@ -118,6 +118,26 @@ TEST( ServiceLobby, OnlyTheHostOfAStagedGameSpeaksForItAndNobodyEntersAfterItsSt
     EXPECT_FALSE( xCid.Do( SAY, { { "text", "forged" } } ) );
 }
 
+TEST( ServiceLobby, ARoomHearsWhenAGameIsNoLongerOfferedThere )
+{
+    const Test_RunningService xService( { "--room", "One", "--room", "Two" } );
+    User xAnn( "Ann" );
+    EXPECT_TRUE( xAnn.Do( JOIN, { { "room", 1 } } ) );
+    Host xHost( xService.GetPort() );
+    uint32_t uToken = 0;
+    const auto fnReport = [&]( const char* szRoom, const char* szState ) {
+        uToken = xHost.Report( uToken, { { KEY_STATE, szState }, { KEY_ROOM, szRoom } } );
+    };
+    fnReport( "1", STATE_PLAYING );
+    for ( const auto& [szRoom, szState] : { std::pair( "2", STATE_PLAYING ), std::pair( "1", "closedplaying" ) } )
+    {
+        fnReport( "1", STATE_PLAYING );
+        const int iGame = Service_Json::GetNumber( xAnn.Await( GAME ), "id" );
+        fnReport( szRoom, szState );
+        EXPECT_EQ( Service_Json::GetNumber( xAnn.Await( GONE ), "id" ), iGame );
+    }
+}
+
 TEST( ServiceLobby, AGameIsListedOnlyFromTheAddressThatItIsHeardFrom )
 {
     const Test_RunningService xService;
