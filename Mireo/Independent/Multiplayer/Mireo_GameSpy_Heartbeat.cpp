@@ -37,8 +37,10 @@ void Mireo_GameSpy_Heartbeat::Stop()
 void Mireo_GameSpy_Heartbeat::Think()
 {
     m_uNow = Heartbeat_GetTime();
-    if ( !IsRunning() || !m_xService || !m_xService->IsDone() || static_cast<int32_t>( m_uNow - m_uNextReport ) < 0 )
+    const bool bDue = m_bChanged || static_cast<int32_t>( m_uNow - m_uNextReport ) >= 0;
+    if ( !IsRunning() || !m_xService || !m_xService->IsDone() || !bDue )
         return;
+    m_bChanged = false;
     m_uNextReport = m_uNow + HEARTBEAT_RETRY_MS;
     Send( m_pfnGetKeys() );
 }

@@ -14,7 +14,7 @@ public:
     void Start( GetKeys pfnGetKeys, OnCall pfnOnCall = nullptr );
     void Stop(); // takes it off the list; harmless when it isn't running
 
-    void StateChanged() { m_uNextReport = m_uNow; }
+    void StateChanged() { m_bChanged = true; }
     void Think();
     bool Process( Mireo_NetAddress xFrom, Mireo_NetQuery::Bytes aucDatagram ); // true: it was the service's
 
@@ -30,5 +30,6 @@ private:
 
     uint32_t m_uToken = 0; // of the last receipt
     uint32_t m_uSecondToken = 0;
+    bool m_bChanged = false; // since the last report
     uint32_t m_uNow = 0, m_uStarted = 0, m_uNextReport = 0; // milliseconds
 };
