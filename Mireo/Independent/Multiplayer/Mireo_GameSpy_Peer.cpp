@@ -172,6 +172,7 @@ void Peer_Welcome( const Json& xEvent )
 
 void Peer_TryNextNickname( const Json& )
 {
+    s_xPeer->m_xEvents.Close(); // its end may still be on its way, and isn't that of the next try
     if ( s_xPeer->m_iNicknameTries < PEER_MAX_NICKNAME_TRIES )
         Peer_EnterLobby();
     else
