@@ -7,6 +7,7 @@
 #include "Network/Mireo_GameSpy_GT2.h"
 #include "Network/Mireo_NetDirectory.h"
 #include "Network/Mireo_PeerCheck.h"
+#include "Service/Service_LobbyProtocol.h"
 
 #include <algorithm>
 #include <optional>
@@ -135,11 +136,14 @@ bool Browser_Contains( std::string_view xText, std::string_view xPart )
     return !std::ranges::search( xText, xPart, fnIsSame ).empty() || xPart.empty();
 }
 
-// The filter is for what the service knows: the local network shows all.
+// The filter is for what the service knows: the local network shows all that runs. What still waits in a staging room answers
+// there, too, but is entered through the lobby.
 void Browser_Offer( const Mireo_NetServer& xServer )
 {
+    const std::string* const pxState = Browser_FindValue( xServer, Service_LobbyProtocol::KEY_STATE );
+    const bool bRuns = !pxState || *pxState != Service_LobbyProtocol::STATE_STAGING;
     const auto fnPasses = [&]( const Browser_Clause& fnClause ) { return fnClause( xServer ); };
-    if ( s_xBrowser.m_xSearch || std::ranges::all_of( s_xBrowser.m_xList->m_axClauses, fnPasses ) )
+    if ( s_xBrowser.m_xSearch ? bRuns : std::ranges::all_of( s_xBrowser.m_xList->m_axClauses, fnPasses ) )
         Browser::AddServer( xServer );
 }
 
