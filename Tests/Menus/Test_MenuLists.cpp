@@ -41,17 +41,28 @@ Row& GetRow( const Mireo_Menu_List& xList, int iIndex )
     return *static_cast<Row*>( xList.GetItem( iIndex ) );
 }
 
+void FillAnew( Mireo_Menu_ListBox& xList, std::string_view xRows )
+{
+    const int iSelected = xList.GetSelectedIndex(), iFirstInView = xList.GetStartingItem();
+    xList.Clear();
+    for ( const char cKind : xRows )
+        xList.AddRow<Row>( cKind );
+    xList.SetSelectedIndex( iSelected );
+    xList.ScrollTo( iFirstInView );
+}
+
 TEST( MenuListBox, KeepsItsSelectionInView )
 {
     const struct
     {
-        const char *m_szRows, *m_szSteps; // next, previous, centre, or the index to set
+        const char *m_szRows, *m_szSteps; // next, previous, centre, fill anew, or the index to set
         int m_iSelected, m_iStart;
     } axCases[] = {
         { "", "np0", -1, 0 },      { "--", "n", -1, 0 },         { "-1-1", "", 1, 0 },       { "111111", "nn", 2, 0 },
         { "111111", "nnn", 3, 1 }, { "1111", "nnnnn", 3, 1 },    { "111111", "5ppp", 2, 2 }, { "111111", "6", 0, 0 },
         { "111--", "nnn", 2, 2 },  { "-11111", "5ppppp", 1, 0 }, { "11-", "2", 1, 0 },       { "1121", "nn", 2, 1 },
         { "141", "n", 1, 1 },      { "1112221", "6", 6, 5 },     { "11111111", "4c", 4, 3 }, { "11111111", "7c", 7, 5 },
+        { "11111111", "5ppf", 3, 3 },
     };
     for ( const auto& xCase : axCases )
     {
@@ -66,6 +77,7 @@ TEST( MenuListBox, KeepsItsSelectionInView )
             case 'n': xList.SelectNext(); break;
             case 'p': xList.SelectPrevious(); break;
             case 'c': xList.CentreSelection(); break;
+            case 'f': FillAnew( xList, xCase.m_szRows ); break;
             default: xList.SetSelectedIndex( cStep - '0' );
             }
             xList.Update();

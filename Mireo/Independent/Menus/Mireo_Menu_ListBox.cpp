@@ -68,6 +68,14 @@ void Mireo_Menu_ListBox::CentreSelection()
     ScrollToSelection();
 }
 
+void Mireo_Menu_ListBox::ScrollTo( int iFirstInView )
+{
+    if ( !GetSelectedItem() )
+        return;
+    m_iStartingItem = std::clamp( iFirstInView, 0, std::max( GetNumberOfItems() - CountRowsFitting( 0 ), 0 ) );
+    ScrollToSelection();
+}
+
 bool Mireo_Menu_ListBox::HasMoreRowsThanView() const
 {
     const int iLastInView = GetLastItemInView();

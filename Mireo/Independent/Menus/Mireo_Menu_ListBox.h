@@ -18,6 +18,7 @@ public:
     void SelectPrevious( bool bPlaySound = true ) { Step( -1, bPlaySound ); } // past unselectable rows; they stop at the ends
     void SelectNext( bool bPlaySound = true ) { Step( 1, bPlaySound ); }
     void CentreSelection();
+    void ScrollTo( int iFirstInView ); // as far as the selected row stays in view; for a list that was filled anew
 
     int GetSelectedIndex() const { return m_iSelectedItem; } // or NO_ROW
     Mireo_Menu_ListRow* GetSelectedItem() const { return GetItem( m_iSelectedItem ); }

@@ -194,6 +194,7 @@ void Tovak_Menu_GroupRoom::ListGames()
 {
     if ( const Tovak_Menu_ListRow_Server* const pxSelected = GetSelectedRow() )
         m_xSelected = pxSelected->m_xAddress;
+    const int iFirstInView = m_pxGames->GetStartingItem();
     m_pxGames->Clear();
     for ( int iServer = 0; iServer < Browser::GetNumberOfServers(); ++iServer )
     {
@@ -218,12 +219,13 @@ void Tovak_Menu_GroupRoom::ListGames()
             Mireo_LobbyChat::AddMessage( Mireo_LocalisedText::GetText( GROUP_TEXT_NEW_GAME ), wszName );
         }
     }
+    m_pxGames->ScrollTo( iFirstInView );
 }
 
 void Tovak_Menu_GroupRoom::ShowDetails()
 {
     const Tovak_Menu_ListRow_Server* const pxRow = GetSelectedRow();
-    if ( !pxRow )
+    if ( !pxRow || pxRow->m_xAddress != m_xSelected ) // the chosen game has gone
         return SetMode( TOVAK_MENU_GRF_GAMES );
     const int iServer = pxRow->m_iServer;
     m_apxValues[DETAIL_NAME]->Print( u"%s", pxRow->GetText( 0 ) );
@@ -286,8 +288,9 @@ void Tovak_Menu_GroupRoom::GoBack()
 
 void Tovak_Menu_GroupRoom::JoinSelected()
 {
+    ListGames(); // one may have gone since, and the others have moved up
     const Tovak_Menu_ListRow_Server* const pxRow = GetSelectedRow();
-    if ( !pxRow || Peer::GetConnectionState() != Peer::PCN_InGroupRoom )
+    if ( !pxRow || pxRow->m_xAddress != m_xSelected || Peer::GetConnectionState() != Peer::PCN_InGroupRoom )
         return;
 
     Tovak_Menu_ServerChoice::Choose( pxRow->m_iServer );

@@ -133,7 +133,7 @@ void Tovak_Menu_Lobby::OnLeave( bool /*bBack*/ )
 
 void Tovak_Menu_Lobby::ListUsers()
 {
-    const int iSelected = m_pxUsers->GetSelectedIndex();
+    const int iSelected = m_pxUsers->GetSelectedIndex(), iFirstInView = m_pxUsers->GetStartingItem();
     m_pxUsers->Clear();
     for ( int iUser = 0; iUser < Mireo_LobbyChat::GetNumUsers(); ++iUser )
     {
@@ -142,6 +142,7 @@ void Tovak_Menu_Lobby::ListUsers()
         pxRow->m_bShadow = true;
     }
     m_pxUsers->SetSelectedIndex( iSelected );
+    m_pxUsers->ScrollTo( iFirstInView );
 }
 
 void Tovak_Menu_Lobby::ActOnState()

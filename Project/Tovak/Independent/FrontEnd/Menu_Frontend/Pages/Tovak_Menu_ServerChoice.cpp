@@ -26,8 +26,11 @@ void Tovak_Menu_ServerChoice::Choose( int iServer )
     xOptions.m_bJoinRequested = true;
     xOptions.m_iCurrentServer = iServer;
     Mireo_String::Copy( xOptions.m_szServerAddress, Browser::GetServerAddressText( iServer ).c_str() );
-    xOptions.m_xServerOptions.m_eGameModeType = Tovak_Game_Mode_Type( Browser::GetServerGameTypeId( iServer ) );
-    xOptions.m_xServerOptions.m_iMission = Browser::GetServerMapId( iServer );
+    if ( IsKnownGame( iServer ) ) // a staged game may have changed since it was listed
+    {
+        xOptions.m_xServerOptions.m_eGameModeType = Tovak_Game_Mode_Type( Browser::GetServerGameTypeId( iServer ) );
+        xOptions.m_xServerOptions.m_iMission = Browser::GetServerMapId( iServer );
+    }
     xOptions.m_xServerOptions.m_bPasswordNeeded = Browser::IsServerPassworded( iServer );
 
     const bool bNatNegotiation = Browser::NeedsNatNegotiation( iServer );
