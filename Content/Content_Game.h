@@ -15,7 +15,6 @@ struct Content_Job
 {
     const char* m_szName;
     void ( *m_pfnWrite )( Content_Output& xOutput );
-    bool m_bDraft = false; // written only when it is asked for by name: the menus offer whatever level is there
 };
 
 std::span<const Content_Job> Content_GetJobs();

@@ -31,7 +31,8 @@
 static constexpr Content_Job s_axJobs[] =
 {
     { "village",  Content_WriteVillage },
-    { "sawmill",  Content_WriteSawmill,  true },
+    { "sawmill",  Content_WriteSawmill },
+    { "pass",     Content_WritePass },
     { "proving",  Content_WriteProvingLevel },
     { "people",   Content_WritePeople },
     { "frontend", Content_WriteFrontEndScene },
@@ -47,9 +48,8 @@ static constexpr Content_Job s_axJobs[] =
     { "opening",  Content_WriteOpeningSoundtrack },
     { "vehicles", Content_WriteVehicles },
     { "sky",      Content_WriteMorningSky },
-    { "pass",     Content_WritePass,     true },
-    { "nightsky", Content_WriteNightSky, true },
-    { "noonsky",  Content_WriteNoonSky,  true },
+    { "nightsky", Content_WriteNightSky },
+    { "noonsky",  Content_WriteNoonSky },
     { "surfaces", Content_WriteSurfaces },
     { "effects",  Content_WriteEffectTextures },
     { "particles", Content_WriteEffectTemplates },

@@ -3,8 +3,6 @@
 
 #include <algorithm>
 #include <cstdio>
-#include <functional>
-#include <iterator>
 
 static constexpr int CONTENT_EXIT_FAILED = 1, CONTENT_EXIT_USAGE = 2;
 
@@ -37,7 +35,7 @@ int main( int iArguments, char** pszArguments )
     std::vector<Content_Job> axJobs;
     if ( iArguments == 3 )
     {
-        std::ranges::copy_if( Content_GetJobs(), std::back_inserter( axJobs ), std::logical_not(), &Content_Job::m_bDraft );
+        axJobs.assign( Content_GetJobs().begin(), Content_GetJobs().end() );
     }
     else if ( iArguments == 5 && std::string_view( pszArguments[3] ) == "--only" )
     {
