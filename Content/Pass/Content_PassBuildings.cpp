@@ -77,7 +77,7 @@ void Content_AddSnowGallery( const Content_Site& xSite )
 
 void Content_AddViaduct( const Content_Site& xSite )
 {
-    constexpr float HALF_LENGTH = 16, HALF_WIDTH = 2.9f, SPACING = 8, HALF_SPAN = 3.2f, CROWN = -1, SPRING = -4.6f, FOOT = -17,
+    constexpr float HALF_LENGTH = 16, HALF_WIDTH = 4, SPACING = 8, HALF_SPAN = 3.2f, CROWN = -1, SPRING = -4.6f, FOOT = -17,
                     PARAPET = 0.85f;
     constexpr float SHARES[] = { -1, -0.85f, -0.5f, 0, 0.5f, 0.85f, 1 };
     const auto fnBlock = [&]( float fFrom, float fFromY, float fTo, float fToY, unsigned uSides ) {

@@ -50,9 +50,8 @@ Truck AddTruck( Content_Mission& x, const std::string& xName, const Content_Spot
                             { 119, -20 },
                             { 106, -33 },
                             { 84, -38 },
-                            { 60, -35 },
-                            { 44, -34, 15.3f },
-                            { 12, -34, 15.3f },
+                            { 54, -34.6f },
+                            { 9, -34 },
                             { -10, -34.3f, 14.6f },
                             { -34, -34.3f },
                             xEnd } );
@@ -72,7 +71,7 @@ Tovak_ServerEntity_Tank& AddTank( Content_Mission& x, Event xComing )
 {
     auto& xTank = x.Add<Tovak_ServerEntity_Tank>( "tank" );
     Content_PlaceVehicle( x, xTank, TOVAK_VEHICLE_TIGER, { 150, 14 }, 285,
-                          { { 134, 15 }, { 119, 9 }, { 113, -4 }, { 119, -20 }, { 106, -33 }, { 84, -38 }, { 58, -35 } } );
+                          { { 134, 15 }, { 119, 9 }, { 113, -4 }, { 119, -20 }, { 106, -33 }, { 84, -38 }, { 66, -35.5f } } );
     xTank.m_bDrivesOnNetwork = false;
     xTank.m_bShellsPlayers = true;
     xTank.m_fCruisingSpeed = 5;
@@ -99,6 +98,24 @@ void Attack( Content_Mission& x, const std::vector<uint32_t>& auMen, Event xAtta
         xOrder.m_auMembers = auMen;
         x.When( x.After( xAttack, fSeconds ), { x.Activate( xOrder ) } );
     }
+}
+
+// Who can't reach the tank, or has nothing left to do so, only has to wait: the guns of our own column sweep the road beyond the
+// bridge, wherever on it the tank stands.
+void Bombard( Content_Mission& x, Event xReady, const Tovak_ServerEntity_Tank& xTank )
+{
+    constexpr float WARNING = 7, PAUSE = 0.7f;
+    x.When( xReady, { x.Radio( "pass_guns" ) } );
+    float fSeconds = WARNING;
+    for ( const Content_Spot& xSpot :
+          { Content_Spot{ 62, -38 }, { 72, -34 }, { 88, -39 }, { 104, -33 }, { 118, -18 }, { 115, 2 }, { 136, 17 } } )
+    {
+        auto& xShell = x.Add<Tovak_ServerEntity_Event_Explosion>( "" );
+        xShell.m_eBlock = TOVAK_BLOCK_LETHAL;
+        xShell.m_xPosition = x.Point( xSpot, 0.5f );
+        x.When( x.After( xReady, fSeconds += PAUSE ), { x.Trigger( xShell ) } );
+    }
+    x.When( x.After( xReady, fSeconds + 3 ), { x.Destroy( xTank ) } ); // should it have got away
 }
 }
 
@@ -137,11 +154,13 @@ Content_PassColumn Content_AddPassColumn( Content_Mission& x, Event xComing, Eve
             xTeam.m_auMemberGuids.push_back( pxMan->GetGuid() );
         Attack( x, xTeam.m_auMemberGuids, xBlocked, axBEYOND_BRIDGE[u], axGOALS[u] );
         Attack( x, xTeam.m_auMemberGuids, xThrough, axWEST[u], axGOALS[u] );
-        x.When( xBlocked, { x.Activate( x.Order( TovakGoalKind_Halt, *axTrucks[u].m_pxTruck ) ) } );
+        x.When( xBlocked, { x.Activate( x.Order( TovakGoalKind_Hold, *axTrucks[u].m_pxTruck ) ) } );
     }
 
     const Event xAttack = x.Count( 1, std::array{ xBlocked, xThrough } );
     Tovak_ServerEntity_Tank& xTank = AddTank( x, x.After( xAttack, 12 ) );
+
+    Bombard( x, x.After( xNobodyLeft, 40 ), xTank );
     return { x.Count( 1, std::array{ x.Count( int( axWrecked.size() ), axWrecked ), xNobodyLeft } ), xAttack,
              x.All( { xNobodyLeft, x.Dead( xTank ) } ) };
 }

@@ -148,7 +148,8 @@ std::optional<Mireo_Vector_3> FindOpenPoint( uint32_t uTarget, uint32_t uMarkerH
         else
             throw Driver_Failure( "it has no such marker" );
     }
-    if ( pxTarget->GetVelocity().Magnitude() > 0.5f )
+    constexpr float FAR_AWAY = 200; // metres: a head is small there
+    if ( pxTarget->GetVelocity().Magnitude() > 0.5f || ( pxTarget->GetPosition() - GetEye() ).Magnitude() > FAR_AWAY )
         std::swap( axPoints[0], axPoints[1] );
     for ( const Mireo_Vector_3& xPoint : axPoints )
     {
@@ -437,7 +438,7 @@ void Driver_Marksman::AimAt( const Place& fnPoint )
 
 void Driver_Marksman::Shoot( uint32_t uTarget, const Condition& fnMayFire, uint32_t uMarkerHash )
 {
-    constexpr int MOST_TRIES = 12;
+    constexpr int MOST_TRIES = 25;
     constexpr float LONGEST_WAIT = 60.0f;
     for ( int iTry = 0; !IsDown( uTarget ); ++iTry )
     {

@@ -100,7 +100,34 @@ bool Tovak_AI_Route::Plan( const Mireo_Vector_3& xFrom, const Mireo_Vector_3& xT
     if ( m_eEnd == End::GOAL && !bStayInside && xInside != xTo && xGoal.m_bOpen &&
          Ground::GetDistance( xInside, xTo ) < ROUTE_LONGEST_LAST_LEG )
         AddLeg( xTo, iLast, true );
+    GoRoundVehicles( xFrom );
     return true;
+}
+
+// The circles know nothing of vehicles, so a leg may lead through one, or end in it.
+void Tovak_AI_Route::GoRoundVehicles( const Mireo_Vector_3& xFrom )
+{
+    constexpr int MOST_CORNERS = 2; // of one leg
+    const auto axPlanned = std::to_array( m_axLegs );
+    const int iPlanned = std::exchange( m_iNumLegs, 0 );
+    Mireo_Vector_3 xAt = xFrom;
+    for ( int i = 0; i < iPlanned; ++i )
+    {
+        const Leg& xLeg = axPlanned[i];
+        const int iLegsLeft = iPlanned - i;
+        if ( iLegsLeft > 1 && Tovak_AI_VehiclesInWay::IsAnyAt( xLeg.m_xEnd ) )
+            continue;
+        for ( int iCorner = 0; iCorner < MOST_CORNERS && m_iNumLegs + iLegsLeft < int( std::size( m_axLegs ) ); ++iCorner )
+        {
+            const std::optional<Mireo_Vector_3> xCorner = Tovak_AI_VehiclesInWay::FindCorner( xAt, xLeg.m_xEnd );
+            if ( !xCorner )
+                break;
+            AddLeg( *xCorner, xLeg.m_sWaypoint, false );
+            xAt = *xCorner;
+        }
+        AddLeg( xLeg.m_xEnd, xLeg.m_sWaypoint, xLeg.m_bNarrow );
+        xAt = xLeg.m_xEnd;
+    }
 }
 
 void Tovak_AI_Route::AddLeg( const Mireo_Vector_3& xEnd, int iWaypoint, bool bNarrow )

@@ -47,6 +47,7 @@ private:
 
     void AddLeg( const Mireo_Vector_3& xEnd, int iWaypoint, bool bNarrow );
     void AddLink( int iFrom, int iTo );
+    void GoRoundVehicles( const Mireo_Vector_3& xFrom );
     bool IsWayInside( const Mireo_Vector_3& xFrom, int iToLeg ) const;
 
     Leg m_axLegs[2 * MAX_WAYPOINTS + 1] = {};
