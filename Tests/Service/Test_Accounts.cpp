@@ -124,7 +124,8 @@ TEST( AccountLimits, NobodyTriesManyPasswordsInAMinute )
     Mireo_NetLink xLink;
     const Service_Json::Json xGuess = { { "email", "ann@example.org" }, { "nickname", "Ann" }, { "password", "guess" } };
     int iTries = 0;
-    while ( !Test_Ask( xLink, Service_Protocol::ACCOUNT_LOGIN, xGuess ).is_null() )
+    while ( iTries <= 2 * Service_Protocol::LOGINS_PER_MINUTE &&
+            !Test_Ask( xLink, Service_Protocol::ACCOUNT_LOGIN, xGuess ).is_null() )
         ++iTries;
     EXPECT_GE( iTries, Service_Protocol::LOGINS_PER_MINUTE );
     EXPECT_LE( iTries, 2 * Service_Protocol::LOGINS_PER_MINUTE ) << "the minute may have changed once meanwhile";
