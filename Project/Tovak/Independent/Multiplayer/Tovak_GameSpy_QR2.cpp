@@ -92,6 +92,13 @@ Mireo_AdvertisedPlayer Tovak_GameSpy_QR2::DescribePlayer( uint32_t uPlayer )
     return { pxBody ? pxBody->m_eTeam : 0, pxScore ? pxScore->m_sScore : 0, pxScore ? pxScore->m_sDeaths : 0 };
 }
 
+bool Tovak_GameSpy_QR2::IsKnownMatch( int iMode, int iMission )
+{
+    constexpr uint32_t MATCH_MODES = TOVAK_GAME_MODES_NETWORKED & ~TOVAK_GAME_MODES_COOP;
+    return Tovak_IsGameMode( Tovak_Game_Mode_Type( iMode ) ) && ( iMode & MATCH_MODES ) &&
+           Tovak_Mission_System::IsMission( iMission ) && Tovak_Mission_System::IsMissionAvailableInMode( iMission, MATCH_MODES );
+}
+
 void Tovak_GameSpy_QR2::SendChosenGame()
 {
     const Tovak_Game_Mode_Data& xGame = Tovak_Menu_System::GetOptionsForMenu().m_xServerOptions;
@@ -107,10 +114,7 @@ void Tovak_GameSpy_QR2::OnRoomMessage( const std::string& xCommand, const std::s
 
     int iMode = -1, iMission = -1;
     std::sscanf( xParameters.c_str(), "%d %d", &iMode, &iMission );
-    const bool bKnown = Tovak_Game_Options::FindMultiplayerType( Tovak_Game_Mode_Type( iMode ) ) &&
-                        Tovak_Mission_System::IsMission( iMission ) &&
-                        Tovak_Mission_System::IsMissionAvailableInMode( iMission, iMode );
-    if ( !MIREO_VERIFY( bKnown, "Invalid mission / gametype" ) )
+    if ( !MIREO_VERIFY( IsKnownMatch( iMode, iMission ), "Invalid mission / gametype" ) )
         return;
     xOptions.m_xServerOptions.m_eGameModeType = Tovak_Game_Mode_Type( iMode );
     xOptions.m_xServerOptions.m_iMission = iMission;

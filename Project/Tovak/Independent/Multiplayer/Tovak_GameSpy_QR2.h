@@ -27,6 +27,9 @@ public:
     static Mireo_AdvertisedGame DescribeGame();
     static Mireo_AdvertisedPlayer DescribePlayer( uint32_t uPlayer );
 
+    // What another machine says may be wrong, or of a newer game. Any match's map may be played in any of their modes.
+    static bool IsKnownMatch( int iMode, int iMission );
+
     // ---- The staging room, while its menus are open ----
 
     // The room's host tells which map and mode he starts, so that his guests load the same.

@@ -2,22 +2,17 @@
 
 #include "Core/Mireo_Assert.h"
 #include "Core/Mireo_String.h"
-#include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_ServerDetails.h"
 #include "FrontEnd/Menu_Frontend/System/Tovak_Menu_System.h"
 #include "Game/Tovak_Game_Options.h"
-#include "Game/Tovak_Mission_System.h"
 #include "Multiplayer/Mireo_GameSpy_ServerBrowsingSDK.h"
+#include "Multiplayer/Tovak_GameSpy_QR2.h"
 #include "Network/Mireo_GameSpy_GT2.h"
 
 using Browser = Mireo_GameSpy_ServerBrowsingSDK;
 
-// A host may play any match's map, also one that was made for another mode than his.
 bool Tovak_Menu_ServerChoice::IsKnownGame( int iServer )
 {
-    constexpr uint32_t MAP_MODES = TOVAK_GAME_MODES_NETWORKED & ~TOVAK_GAME_MODES_COOP;
-    const int iMission = Browser::GetServerMapId( iServer );
-    return Tovak_Menu_ServerDetails::FindModeText( Browser::GetServerGameTypeId( iServer ) ) != 0 &&
-           Tovak_Mission_System::IsMission( iMission ) && Tovak_Mission_System::IsMissionAvailableInMode( iMission, MAP_MODES );
+    return Tovak_GameSpy_QR2::IsKnownMatch( Browser::GetServerGameTypeId( iServer ), Browser::GetServerMapId( iServer ) );
 }
 
 void Tovak_Menu_ServerChoice::Choose( int iServer )
