@@ -5,7 +5,8 @@ namespace
 constexpr std::chrono::seconds MEETING_LIFETIME{ 10 };
 constexpr int MEETING_CHECK_MS = 5000;
 constexpr size_t MAX_MEETINGS = 1024;
-constexpr int ASKS_PER_MINUTE = 600; // of an address; it asks several times a second
+constexpr int MAX_MEETINGS_OF_ADDRESS = 8; // a server has no time for more than twice as many
+constexpr int ASKS_PER_MINUTE = 600;       // of an address; it asks several times a second
 }
 
 Service_Negotiation::Service_Negotiation( Service_Server& xServer, Service_Games& xGames )
@@ -43,7 +44,10 @@ void Service_Negotiation::Take( Mireo_NetAddress xFrom, const Mireo_NatMessage& 
 void Service_Negotiation::TakePlayer( Mireo_NetAddress xFrom, const Mireo_NatMessage& xMessage )
 {
     const Service_Games::Game* const pxGame = m_xGames.Find( xMessage.m_xAddress );
-    if ( !pxGame || ( m_xMeetings.size() >= MAX_MEETINGS && !m_xMeetings.contains( xMessage.m_uCookie ) ) )
+    const auto iOfAddress =
+        std::ranges::count( m_xMeetings, xFrom.m_uIP, []( const auto& x ) { return x.second.m_xPlayer.m_uIP; } );
+    const bool bFull = m_xMeetings.size() >= MAX_MEETINGS || iOfAddress >= MAX_MEETINGS_OF_ADDRESS;
+    if ( !pxGame || ( bFull && !m_xMeetings.contains( xMessage.m_uCookie ) ) )
         return;
     const Meeting xNew = { xFrom, xMessage.m_xAddress, false, std::chrono::steady_clock::now() };
     const Meeting& xMeeting = m_xMeetings.emplace( xMessage.m_uCookie, xNew ).first->second;

@@ -516,7 +516,7 @@ bool Peer::IsActive()
 
 void Peer::ParseQuery( Mireo_NetAddress xFrom, std::span<const uint8_t> aucDatagram )
 {
-    if ( s_xPeer->m_xHeartbeat.Process( xFrom, aucDatagram ) )
+    if ( s_xPeer->m_xHeartbeat.Process( xFrom, aucDatagram ) || !Mireo_GameSpy_QR2::MayAnswer( xFrom.m_uIP ) )
         return;
     const std::vector<uint8_t> aucAnswer = Mireo_NetQuery::WriteAnswer( aucDatagram, 0, Peer_DescribeStagedGame() );
     if ( !aucAnswer.empty() )

@@ -35,18 +35,6 @@ struct QR2_State
 
 QR2_State s_xQR2;
 
-bool QR2_MayAnswer( uint32_t uIP )
-{
-    const int iNow = Mireo_Timers::GetMSecsSinceStart();
-    auto& axAskers = s_xQR2.m_axAskers;
-    auto xAsker = std::ranges::find( axAskers, uIP, &QR2_Asker::m_uIP );
-    if ( xAsker == axAskers.end() )
-        xAsker = std::ranges::min_element( axAskers, {}, &QR2_Asker::m_iSince );
-    if ( xAsker->m_uIP != uIP || iNow - xAsker->m_iSince >= QR2_SECOND_MS )
-        *xAsker = { uIP, iNow, 0 };
-    return ++xAsker->m_iAnswers <= QR2_MAX_ANSWERS_PER_SECOND;
-}
-
 void QR2_AddGame( Mireo_NetQuery::Keys& axKeys, const Mireo_AdvertisedGame& xGame )
 {
     const auto fnNumber = []( auto xValue ) { return std::to_string( xValue ); };
@@ -138,13 +126,25 @@ bool Mireo_GameSpy_QR2::IsActive()
     return s_xQR2.m_bActive;
 }
 
+bool Mireo_GameSpy_QR2::MayAnswer( uint32_t uIP )
+{
+    const int iNow = Mireo_Timers::GetMSecsSinceStart();
+    auto& axAskers = s_xQR2.m_axAskers;
+    auto xAsker = std::ranges::find( axAskers, uIP, &QR2_Asker::m_uIP );
+    if ( xAsker == axAskers.end() )
+        xAsker = std::ranges::min_element( axAskers, {}, &QR2_Asker::m_iSince );
+    if ( xAsker->m_uIP != uIP || iNow - xAsker->m_iSince >= QR2_SECOND_MS )
+        *xAsker = { uIP, iNow, 0 };
+    return ++xAsker->m_iAnswers <= QR2_MAX_ANSWERS_PER_SECOND;
+}
+
 void Mireo_GameSpy_QR2::ProcessQuery( Mireo_NetAddress xFrom, std::span<const uint8_t> aucDatagram )
 {
     if ( s_xQR2.m_xHeartbeat.Process( xFrom, aucDatagram ) )
         return;
     const bool bServer = MIREO_VERIFY( Mireo_Network::IsInitialised(), "network not initialised" ) &&
                          MIREO_VERIFY( Mireo_Network::IsServer(), "gamespy server callback but not server" );
-    if ( !bServer || !IsActive() || !s_xProjectHooks.m_pfnDescribeGame || !QR2_MayAnswer( xFrom.m_uIP ) )
+    if ( !bServer || !IsActive() || !s_xProjectHooks.m_pfnDescribeGame || !MayAnswer( xFrom.m_uIP ) )
         return;
     const std::vector<uint8_t> aucAnswer = Mireo_NetQuery::WriteAnswer( aucDatagram, s_xQR2.m_uInstance, QR2_DescribeServer() );
     if ( !aucAnswer.empty() )

@@ -51,6 +51,7 @@ public:
 
     static bool IsActive();
     static void ProcessQuery( Mireo_NetAddress xFrom, std::span<const uint8_t> aucDatagram );
+    static bool MayAnswer( uint32_t uIP ); // counts, for whatever answers questions on the game's socket
 
     static inline Mireo_AdvertisingHooks s_xProjectHooks;
     static inline int s_iGroupRoom = NO_GROUP_ROOM; // the lobby room that the game was made in
