@@ -30,6 +30,6 @@ private:
 
     uint32_t m_uToken = 0; // of the last receipt
     uint32_t m_uSecondToken = 0;
-    bool m_bChanged = false; // since the last report
+    bool m_bChanged = false;                                // since the last report
     uint32_t m_uNow = 0, m_uStarted = 0, m_uNextReport = 0; // milliseconds
 };
