@@ -176,7 +176,8 @@ bool HandleWithoutClientHalf( const Mireo_Message* pxMessage )
     case TOVAK_MSG_PLAY_SOUND:
     case TOVAK_MSG_SPEECH:
     case TOVAK_MSG_STOP_FIRING: // a game that was saved in the middle of a burst
-    case TOVAK_MSG_TELEPORT: return true;
+    case TOVAK_MSG_TELEPORT:
+    case TOVAK_MSG_VEHICLE_PASSENGER: return true;
 
     default: return false;
     }

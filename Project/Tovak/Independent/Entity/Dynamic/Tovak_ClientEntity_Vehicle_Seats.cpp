@@ -112,7 +112,7 @@ void Tovak_ClientEntity_Vehicle::OnPassengerMessage( const Mireo_Message& xMessa
     Mireo_Vector_3 xMarker;
     Mireo_Matrix_3x3 xOrientation;
     if ( !MIREO_VERIFY( Tovak_IsSeat( iSeat ), "Bad seat number" ) ||
-         !MIREO_VERIFY( pxHuman, "Failed to find boarding passenger" ) ||
+         !pxHuman || // one who gets out as a saved game begins, before he is seen there
          !MIREO_VERIFY( Tovak_Animation_Table::IsHumanAnim( xBoarding.m_usAnim ), "Invalid anim" ) ||
          !FindMarker( g_axVehicleSeats[iSeat].m_szBoardingMarker, xMarker, &xOrientation ) )
         return;
