@@ -103,7 +103,7 @@ void Content_Land::AddSquare( int iSquare ) const
 // The steep triangles. Their texture lies on them from the east or the north, whichever they face more.
 Content_Piece Content_Land::TakeCliffs( Content_Mesh& xGround ) const
 {
-    constexpr float LEAST_NORMAL_UP = 0.68f, REPEAT_LENGTH = 9;
+    constexpr float LEAST_NORMAL_UP = 0.65f, REPEAT_LENGTH = 9;
     Content_Piece xCliffs{ *m_xRegion.m_xCliffs, {} };
     std::erase_if( xGround.m_axTriangles, [&]( const Content_Mesh::Triangle& xTriangle ) {
         const std::array axCorners = { xGround.m_axVertices[xTriangle[0]], xGround.m_axVertices[xTriangle[1]],

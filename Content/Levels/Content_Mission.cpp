@@ -172,6 +172,11 @@ Mireo_Cutscene& Content_Mission::Cutscene( const char* szName )
     return *m_apxCutscenes.emplace_back( std::make_unique<Mireo_Cutscene>( szName ) );
 }
 
+Content_Mission::Action Content_Mission::Play( const char* szName ) const
+{
+    return { MIREO_MSG_ACTIVATE, m_xNames.at( szName ).m_uGuid };
+}
+
 uint16_t Content_Mission::Sends( std::initializer_list<Action> axActions )
 {
     m_aaxCutsceneBlocks.emplace_back( axActions );

@@ -6,6 +6,7 @@
 #include "Pass/Content_PassLand.h"
 #include "Pass/Content_PassMission.h"
 #include "Pass/Content_PassPlan.h"
+#include "Pass/Content_PassScenes.h"
 
 namespace
 {
@@ -15,6 +16,7 @@ constexpr int PASS_MISSION = 7, PASS_ARENA = 71;
 
 void Content_WritePass( Content_Output& xOutput )
 {
+    Content_WritePassSoundtracks( xOutput );
     const Content_Level xLevel( xOutput, g_xContentPass, Content_BuildPass );
     for ( const int eMission : { PASS_MISSION, PASS_ARENA } )
         Content_WriteMap( xOutput, xLevel.GetLand(), eMission );

@@ -7,6 +7,8 @@
 #include "Entity/Mireo_ServerEntity_WindSource.h"
 #include "Pass/Content_PassBuildings.h"
 #include "Pass/Content_PassLand.h"
+#include "Sounds/Content_Ambience.h"
+#include "Sounds/Content_SoundBank.h"
 
 namespace
 {
@@ -27,6 +29,19 @@ void AddWind( Content_Mission& x )
     xGorge.m_xBox = x.Box( { 16, 48, -88, 88 }, 0, 24 );
     xGorge.m_xDirection = xDirection;
     xGorge.m_fStrength = 0.4f;
+}
+
+void AddSounds( Content_Mission& x )
+{
+    constexpr float THROUGH_THE_DOOR = 2; // metres over which a room takes over
+    x.m_xSoundscape.m_xBackground.m_xGlobalFile = CONTENT_AMBIENCE_HEIGHTS;
+    for ( const Mireo_AABB& xRoom : x.m_axRooms )
+        x.m_xSoundscape.m_xBackground.m_axSounds.push_back(
+            { CONTENT_AMBIENCE_ROOM, 1, xRoom, xRoom.Grown( THROUGH_THE_DOOR ) } );
+
+    Mireo_PhononSettings& xRavens = x.m_xSoundscape.AddPhonon( CONTENT_SOUND_CROW, x.Point( { 20, 70 }, 20 ), 12, 160 );
+    xRavens.m_fMinInterval = 9;
+    xRavens.m_fMaxInterval = 40;
 }
 }
 
@@ -55,6 +70,7 @@ void Content_AddPennants( Content_Mission& x )
 void Content_AddPassAir( Content_Mission& x )
 {
     AddWind( x );
+    AddSounds( x );
     for ( const Content_Spot& xCrest : { Content_Spot{ 16, 58 }, { 60, 52 }, { 120, 46 }, { -96, 62 }, { 20, -14 } } )
         x.Particles( CONTENT_GENERATOR_BLOWN_SNOW, x.Point( xCrest, 0.5f ) );
     x.Particles( CONTENT_GENERATOR_CHIMNEY, x.GetLand().GetMiddle().GetScene().m_axChimneys.front() );

@@ -7,7 +7,9 @@
 #include "Entity/Event/Tovak_ServerEntity_Event_Explosion.h"
 #include "Entity/Event/Tovak_ServerEntity_Event_Goal.h"
 #include "Entity/Event/Tovak_ServerEntity_PositionMarker.h"
+#include "Entity/Static/Tovak_ServerEntity_Crater.h"
 #include "Entity/Tovak_ServerEntity_VolumeTrigger.h"
+#include "Levels/Content_Objects.h"
 #include "Vehicles/Content_Vehicles.h"
 
 namespace
@@ -110,13 +112,21 @@ void Bombard( Content_Mission& x, Event xReady, const Tovak_ServerEntity_Tank& x
     for ( const Content_Spot& xSpot :
           { Content_Spot{ 62, -38 }, { 72, -34 }, { 88, -39 }, { 104, -33 }, { 118, -18 }, { 115, 2 }, { 136, 17 } } )
     {
-        auto& xShell = x.Add<Tovak_ServerEntity_Event_Explosion>( "" );
-        xShell.m_eBlock = TOVAK_BLOCK_LETHAL;
-        xShell.m_xPosition = x.Point( xSpot, 0.5f );
-        x.When( x.After( xReady, fSeconds += PAUSE ), { x.Trigger( xShell ) } );
+        Content_AddPassShell( x, x.Point( xSpot ), TOVAK_BLOCK_LETHAL, x.After( xReady, fSeconds += PAUSE ) );
     }
     x.When( x.After( xReady, fSeconds + 3 ), { x.Destroy( xTank ) } ); // should it have got away
 }
+}
+
+void Content_AddPassShell( Content_Mission& x, const Mireo_Vector_3& xGround, Tovak_DamageBlock_Type eBlock, Event xWhen )
+{
+    auto& xBlast = x.Add<Tovak_ServerEntity_Event_Explosion>( "" );
+    xBlast.m_eBlock = eBlock;
+    xBlast.m_xPosition = xGround - Mireo_Vector_3{ 0, 0.6f, 0 };
+    auto& xCrater = x.Add<Tovak_ServerEntity_Crater>( "" );
+    xCrater.SetShape( Mireo_CalculateHashID( CONTENT_SHAPE_CRATER ) );
+    x.Place( xCrater, xGround );
+    x.When( xWhen, { x.Trigger( xBlast ), x.Trigger( xCrater ) } );
 }
 
 Content_PassColumn Content_AddPassColumn( Content_Mission& x, Event xComing, Event xCollapsed )
@@ -160,7 +170,7 @@ Content_PassColumn Content_AddPassColumn( Content_Mission& x, Event xComing, Eve
     const Event xAttack = x.Count( 1, std::array{ xBlocked, xThrough } );
     Tovak_ServerEntity_Tank& xTank = AddTank( x, x.After( xAttack, 12 ) );
 
-    Bombard( x, x.After( xNobodyLeft, 40 ), xTank );
+    Bombard( x, x.After( xNobodyLeft, 14 ), xTank );
     return { x.Count( 1, std::array{ x.Count( int( axWrecked.size() ), axWrecked ), xNobodyLeft } ), xAttack,
              x.All( { xNobodyLeft, x.Dead( xTank ) } ) };
 }

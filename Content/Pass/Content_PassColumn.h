@@ -2,7 +2,12 @@
 
 // The column that comes down the pass: two trucks full of men, and a tank behind them. What is left of it attacks the hut.
 
+#include "Damage/Tovak_DamageBlock_Type.h"
 #include "Levels/Content_Mission.h"
+
+// A blast, and the crater that it leaves.
+void Content_AddPassShell( Content_Mission& x, const Mireo_Vector_3& xGround, Tovak_DamageBlock_Type eBlock,
+                           Content_Mission::Event xWhen );
 
 struct Content_PassColumn
 {

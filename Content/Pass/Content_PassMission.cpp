@@ -2,7 +2,6 @@
 
 #include "Entity/Dynamic/Tovak_ServerEntity_BadGuy.h"
 #include "Entity/Event/Tovak_ServerEntity_Event_Angrifier.h"
-#include "Entity/Event/Tovak_ServerEntity_Event_Explosion.h"
 #include "Entity/Event/Tovak_ServerEntity_Event_Game.h"
 #include "Entity/Mireo_ServerEntity_TimeTrigger.h"
 #include "Entity/Tovak_ServerEntity_VolumeTrigger.h"
@@ -11,6 +10,7 @@
 #include "Pass/Content_PassBuildings.h"
 #include "Pass/Content_PassColumn.h"
 #include "Pass/Content_PassLand.h"
+#include "Pass/Content_PassScenes.h"
 
 namespace
 {
@@ -88,10 +88,9 @@ void Collapse( Content_Mission& x, Event xCollapsed )
 {
     for ( int iBlast = 0; const float fAlong : { 0.0f, -12.0f, 12.0f } )
     {
-        auto& xBlast = x.Add<Tovak_ServerEntity_Event_Explosion>( "" );
-        xBlast.m_eBlock = TOVAK_BLOCK_SHELL;
-        xBlast.m_xPosition = x.Point( { CONTENT_PASS_GALLERY.x + fAlong, CONTENT_PASS_GALLERY.z, CONTENT_PASS_GALLERY.y + 1 } );
-        x.When( x.After( xCollapsed, 0.15f + 0.2f * float( iBlast++ ) ), { x.Trigger( xBlast ) } );
+        const Mireo_Vector_3 xFloor =
+            x.Point( { CONTENT_PASS_GALLERY.x + fAlong, CONTENT_PASS_GALLERY.z, CONTENT_PASS_GALLERY.y } );
+        Content_AddPassShell( x, xFloor, TOVAK_BLOCK_SHELL, x.After( xCollapsed, 0.15f + 0.2f * float( iBlast++ ) ) );
     }
 }
 
@@ -144,9 +143,10 @@ void LoseHut( Content_Mission& x, Event xAttack, Tovak_ServerEntity_Event_Game& 
     x.When( x.Triggered( xTimer ), { x.Untrigger( xHold ) } );
 }
 
-void AddHints( Content_Mission& x, const Posts& xPosts, const Charge& xCharge, const Content_PassColumn& xColumn )
+void AddHints( Content_Mission& x, Event xOpeningOver, const Posts& xPosts, const Charge& xCharge,
+               const Content_PassColumn& xColumn )
 {
-    const Event xStart = x.After( x.Start(), 2 ), xSecond = x.After( xStart, 10 );
+    const Event xStart = x.After( xOpeningOver, 1 ), xSecond = x.After( xStart, 10 );
     x.When( xStart, { x.Radio( "pass_posts" ) } );
     x.When( xSecond, { x.Radio( "pass_wind" ) } );
     x.When( x.After( xPosts.m_xFirstDead, 2 ), { x.Radio( "pass_drop" ) } );
@@ -187,13 +187,13 @@ void Content_PopulatePassMission( Content_Mission& x )
     LoseHut( x, xColumn.m_xAttack, xHold );
 
     auto& xEnd = x.Add<Tovak_ServerEntity_Event_Game>( "", true, TOVAK_GOAL_MISSION_COMPLETED );
-    xEnd.m_fDelay = 3;
-    x.When( x.After( xColumn.m_xBeaten, 2 ), { x.Trigger( xEnd ) } );
+    xEnd.m_fDelay = 1;
+    x.When( Content_AddPassClosing( x, x.After( xColumn.m_xBeaten, 3 ) ), { x.Trigger( xEnd ) } );
 
     AddCache( x );
     Content_AddPennants( x );
     Content_AddPassScenery( x );
-    AddHints( x, xPosts, xCharge, xColumn );
+    AddHints( x, Content_AddPassOpening( x ), xPosts, xCharge, xColumn );
 }
 
 void Content_AddPassScenery( Content_Mission& x )

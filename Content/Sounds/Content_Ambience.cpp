@@ -45,6 +45,12 @@ Content_Wave Ambience_MakeCreak( Content_Random& xRandom )
     return Content_MakeKnock( uint32_t( xRandom.Between( 0, 1000 ) ), xRandom.Between( 140, 300 ) );
 }
 
+Content_Wave Ambience_MakeChough( Content_Random& xRandom )
+{
+    const float fPitch = xRandom.Between( 2000, 2800 );
+    return Content_Wave::Sweep( 0.16f, 1.25f * fPitch, fPitch ).Fade( 0.03f, 0.1f );
+}
+
 Content_Wave Ambience_MakeDrip( Content_Random& xRandom )
 {
     const float fPitch = xRandom.Between( 700, 1900 );
@@ -74,5 +80,6 @@ void Content_WriteAmbience( Content_Output& xOutput )
 {
     xOutput.Write( CONTENT_AMBIENCE_MORNING, Ambience_Make( 420, Ambience_MakeBirdSong, 1.6f, 0.06f ) );
     xOutput.Write( CONTENT_AMBIENCE_ROOM, Ambience_Make( 110, Ambience_MakeCreak, 5, 0.04f ) );
+    xOutput.Write( CONTENT_AMBIENCE_HEIGHTS, Ambience_Make( 260, Ambience_MakeChough, 7, 0.09f ) );
     xOutput.Write( CONTENT_AMBIENCE_RAIN, Ambience_Make( 2400, Ambience_MakeDrip, 0.12f, 0.08f ) );
 }
