@@ -163,7 +163,7 @@ Content_Colour Content_GetPassRock( Mireo_Vector_2 xPlace )
 
 constinit const Content_Region g_xContentPass = {
     .m_szFolder = "pass",
-    .m_xOrigin = { 16, 0, 0 },
+    .m_xOrigin = { 16, 20, 0 }, // matches send no height beyond 32 metres above or below the world's zero
     .m_xGround = { -160, 160, -96, 96 },
     .m_fSquareSize = 64,
     .m_iMapSize = 512,
