@@ -39,13 +39,14 @@ void Tovak_ServerEntity_ArmouredCar::Process()
     if ( IsDestroyed() )
         return m_pxGun->ClearTarget();
 
+    // Right after a load it has no client half yet to show a shot.
+    auto* const pxShown = dynamic_cast<Tovak_ClientEntity_ArmouredCar*>( Tovak_ClientEntity_Vehicle::FindByGuid( m_uGuid ) );
     m_pxGun->PlaceMuzzle( *this );
-    if ( ChooseTarget() && m_pxGun->IsAimedAtTarget() && m_xBursts.Advance( *m_pxGun, m_pxAISystem.get() ) )
+    if ( ChooseTarget() && pxShown && m_pxGun->IsAimedAtTarget() && m_xBursts.Advance( *m_pxGun, m_pxAISystem.get() ) )
         m_pxGun->RequestPrimaryFire();
     m_pxGun->Update();
 
-    if ( auto* const pxShown =
-             dynamic_cast<Tovak_ClientEntity_ArmouredCar*>( Tovak_ClientEntity_Vehicle::FindByGuid( m_uGuid ) ) )
+    if ( pxShown )
         pxShown->SetGunAngles( GetTurretRotation(), GetTurretElevation(), Mireo_Timers::GetNetworkTime() );
 }
 

@@ -60,6 +60,8 @@ void Tovak_ServerEntity_MachineGunNest::Process()
     if ( !CanUpdate() )
         return;
 
+    // Right after a load it has no client half yet to show a shot.
+    auto* const pxShown = dynamic_cast<Tovak_ClientEntity_MachineGunNest*>( Tovak_ClientEntity_Actor::FindByGuid( m_uGuid ) );
     Tovak_Weapon_System_MountedGun& xGun = *m_pxWeaponSystem;
     if ( IsDestroyed() )
     {
@@ -68,7 +70,7 @@ void Tovak_ServerEntity_MachineGunNest::Process()
     else if ( !IsInactive() )
     {
         xGun.PlaceMuzzle( *this );
-        if ( xGun.IsAimedAtTarget() )
+        if ( pxShown && xGun.IsAimedAtTarget() )
             xGun.RequestPrimaryFire();
     }
 
@@ -77,8 +79,7 @@ void Tovak_ServerEntity_MachineGunNest::Process()
         xGun.SelectItem( eChosen, true );
     xGun.Update();
 
-    if ( auto* const pxShown =
-             dynamic_cast<Tovak_ClientEntity_MachineGunNest*>( Tovak_ClientEntity_Actor::FindByGuid( m_uGuid ) ) )
+    if ( pxShown )
         pxShown->SetGunAngles( xGun.m_fRotation, xGun.m_fElevation );
 }
 
