@@ -391,6 +391,7 @@ void NamePlaces( Content_Mission& x )
     x.Name( "below_bluff", x.Footing( { 70, 37 } ) );
     x.Name( "saw_hall", x.Footing( { -4, 9, 0.12f } ) );
     x.Name( "gun_pit", x.Footing( { GUN.m_fEast - 2.6f, GUN.m_fNorth + 2 } ) );
+    x.Name( "hall_corner", x.Footing( { 13.5f, 6.6f, 0.12f } ) );
     x.Name( "before_lock", x.Footing( { CONTENT_LOCK.x - 8, CONTENT_LOCK.y } ) );
     x.Name( "in_lock", x.Footing( { CONTENT_LOCK.x + 3, CONTENT_LOCK.y } ) );
     x.Name( "way_out", x.Footing( { CONTENT_LOCK.x + 16, CONTENT_LOCK.y } ) );

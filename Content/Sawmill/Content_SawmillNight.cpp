@@ -48,12 +48,14 @@ template <class T> T& AddLight( Content_Mission& x, std::string_view szName, con
 
 void Content_AddYardLamps( Content_Mission& x )
 {
+    constexpr float FRAGILE = 20; // one hit
     constexpr float LAMP_HEIGHT = 0.48f, REACH = 11, LIT = 8, NIGHT = 0.45f;
     for ( int iLamp = 0; const Mireo_Vector_2 xPlace : CONTENT_YARD_LAMPS )
     {
         const auto [fX, fY, fZ] = CONTENT_LAMP_POST_HOOK;
         auto& xLamp = AddLight<Tovak_ServerEntity_DestructibleLight>(
             x, "lamp" + std::to_string( ++iLamp ), x.Point( { xPlace.x + fX, xPlace.y + fZ }, fY - LAMP_HEIGHT ), CONTENT_SHAPE_LAMP );
+        xLamp.SetHealth( FRAGILE );
         xLamp.m_xLight.m_fRange = REACH;
         xLamp.m_xLight.m_xColour = { 255, 190, 110 };
         xLamp.m_xLight.m_fBrightness = 1.6f;

@@ -138,8 +138,9 @@ std::optional<Mireo_Vector_3> FindOpenPoint( uint32_t uTarget, uint32_t uMarkerH
     if ( !pxTarget || pxTarget->IsHidden() )
         return std::nullopt;
 
-    constexpr Mireo_Vector_3 ABOVE_FOOT = { 0, -0.2f, 0 }; // a thing's points are both where it stands, or hangs
-    std::array axPoints = { pxTarget->GetHeadPoint(), pxTarget->GetTargetPoint(), pxTarget->GetTargetPoint() + ABOVE_FOOT };
+    std::array axPoints = { pxTarget->GetHeadPoint(), pxTarget->GetTargetPoint() };
+    if ( axPoints[0] == axPoints[1] ) // a thing's are both at its foot
+        axPoints[0] = axPoints[1] = axPoints[1] - Mireo_Vector_3{ 0, 0.2f, 0 };
     if ( uMarkerHash != MIREO_HASH_ID_UNSET )
     {
         const Tovak_ClientEntity_Actor* const pxActor = Tovak_ClientEntity_Actor::FindByGuid( uTarget );
