@@ -3,13 +3,14 @@
 #include "Levels/Content_Airs.h"
 #include "Levels/Content_Level.h"
 #include "Levels/Content_Map.h"
+#include "Sawmill/Content_SawmillArena.h"
 #include "Sawmill/Content_SawmillMission.h"
 #include "Sawmill/Content_SawmillPlan.h"
 #include "Toolkit/Content_Noise.h"
 
 namespace
 {
-constexpr int SAWMILL_MISSION = 4;
+constexpr int SAWMILL_MISSION = 4, SAWMILL_ARENA = 40;
 
 constexpr Content_Rectangle SAWMILL_GROUND = { -128, 128, -64, 64 };
 constexpr Content_Rectangle LEVEL_YARD = { -22, 76, -30, 22 };
@@ -97,6 +98,8 @@ constinit const Content_Region g_xContentSawmill = {
 void Content_WriteSawmill( Content_Output& xOutput )
 {
     const Content_Level xLevel( xOutput, g_xContentSawmill, Content_BuildSawmill );
-    Content_WriteMap( xOutput, xLevel.GetLand(), SAWMILL_MISSION );
+    for ( const int eMission : { SAWMILL_MISSION, SAWMILL_ARENA } )
+        Content_WriteMap( xOutput, xLevel.GetLand(), eMission );
     xLevel.Write( { "level02b", Content_GetSawmillStarts(), true, Content_PopulateSawmillMission } );
+    xLevel.Write( { "mp_02a", Content_GetSawmillMatchStarts(), false, Content_PopulateSawmillArena } );
 }

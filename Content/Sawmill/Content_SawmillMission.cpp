@@ -432,11 +432,8 @@ void Content_PopulateSawmillMission( Content_Mission& x )
     AddMusic( x, xGunGone, xThrough );
 
     x.m_xWeather.m_bRains = true;
-    x.m_xWeather.AddHalos();
-    Content_AddYardLamps( x );
+    Content_AddSawmillScenery( x, CONTENT_AMBIENCE_RAIN, xGunGone );
     Content_AddSearchlight( x );
     Content_AddThunderstorm( x );
-    Content_AddSaw( x, xGunGone );
-    Content_AddSawmillAmbience( x );
     NamePlaces( x );
 }

@@ -16,7 +16,6 @@
 #include "Levels/Content_Objects.h"
 #include "Sawmill/Content_SawmillBuildings.h"
 #include "Sawmill/Content_SawmillPlan.h"
-#include "Sounds/Content_Ambience.h"
 #include "Sounds/Content_SoundBank.h"
 
 namespace
@@ -44,9 +43,9 @@ template <class T> T& AddLight( Content_Mission& x, std::string_view szName, con
     xLight.m_xLight.m_uGlowTexture = Mireo_CalculateHashIDNoExtension( CONTENT_HALO_TEXTURE );
     return xLight;
 }
-}
 
-void Content_AddYardLamps( Content_Mission& x )
+// Then there is one more dark place.
+void AddLamps( Content_Mission& x )
 {
     constexpr float FRAGILE = 20; // one hit
     constexpr float LAMP_HEIGHT = 0.48f, REACH = 11, LIT = 8, NIGHT = 0.45f;
@@ -69,6 +68,59 @@ void Content_AddYardLamps( Content_Mission& x )
                                              { -30, 30, -64, -26 },
                                              { 60, 128, 16, 64 } } )
         AddDarkness( x, xArea, NIGHT, AWAKE );
+}
+
+void AddSaw( Content_Mission& x, std::optional<Content_Mission::Event> xStops )
+{
+    const Mireo_Vector_3 xHub = x.Point( { CONTENT_SAW_HALL.x + CONTENT_SAW.x, CONTENT_SAW_HALL.y + CONTENT_SAW.z }, CONTENT_SAW.y );
+    auto& xNoise = x.Add<Tovak_ServerEntity_Event_MaskingSound>( "saw" );
+    xNoise.m_xPosition = xHub;
+    xNoise.m_fLength = 60;
+    xNoise.m_fRange = 30;
+    x.Name( "saw", xHub );
+
+    auto& xBlade = x.Add<Tovak_ServerEntity_DamageSource>( "blade" );
+    xBlade.m_xBox = Mireo_AABB::FromCentre( xHub, { 0.6f, 0.7f, 0.25f } );
+    xBlade.m_eBlock = TOVAK_BLOCK_KNIFE;
+    xBlade.m_fPeriod = 0.4f;
+
+    Mireo_PhononSettings& xSinging = x.m_xSoundscape.AddPhonon( CONTENT_SOUND_SAW, xHub, 6, 60 );
+    auto& xSound = x.Add<Mireo_ServerEntity_SoundController>( "", xSinging.m_uGuid, true );
+    if ( xStops )
+        x.When( *xStops, { x.Deactivate( xNoise ), x.Deactivate( xBlade ), x.Deactivate( xSound ) } );
+}
+
+void AddSounds( Content_Mission& x, const char* szAmbience )
+{
+    constexpr float UNDER_THE_EAVES = 1;
+    x.m_xSoundscape.m_xBackground.m_xGlobalFile = szAmbience;
+    for ( const Mireo_AABB& xRoom : x.m_axRooms )
+        x.m_xSoundscape.m_xBackground.m_axSounds.push_back( { CONTENT_AMBIENCE_ROOM, 1, xRoom, xRoom.Grown( UNDER_THE_EAVES ) } );
+    for ( const float fEast : { -70.0f, -10.0f, 40.0f, 90.0f } )
+        x.m_xSoundscape.AddPhonon( CONTENT_SOUND_STREAM, x.Point( { fEast, -43 } ), 5, 32 );
+}
+
+// The boiler is heated day and night.
+void AddSmoke( Content_Mission& x )
+{
+    for ( const Mireo_Vector_3& xMouth : x.GetLand().GetMiddle().GetScene().m_axChimneys )
+    {
+        auto& xSmoke = x.Add<Mireo_ServerEntity_Extended_Particle_Generator>( "" );
+        xSmoke.m_uTemplateID = CONTENT_GENERATOR_CHIMNEY_BY_NIGHT;
+        xSmoke.m_xOrientation = Mireo_Platform_Maths::MatrixFromDirection( { 0, -1, 0 } );
+        xSmoke.m_xPosition = xMouth;
+    }
+}
+}
+
+void Content_AddSawmillScenery( Content_Mission& x, const char* szAmbience, std::optional<Content_Mission::Event> xSawStops )
+{
+    x.m_xWeather.AddHalos();
+    x.Glaze( "pane", { 56, 70, -2, 16 } );
+    AddLamps( x );
+    AddSaw( x, xSawStops );
+    AddSounds( x, szAmbience );
+    AddSmoke( x );
 }
 
 void Content_AddSearchlight( Content_Mission& x )
@@ -144,42 +196,4 @@ void Content_AddThunderstorm( Content_Mission& x )
     x.When( x.Triggered( xStorm ), { x.Activate( xFlash ) } );
     x.When( x.After( x.Triggered( xStorm ), 0.45f ), { x.Deactivate( xFlash ) } );
     x.When( x.After( x.Triggered( xStorm ), AFTER_FLASH ), { x.Trigger( xThunder ) } );
-}
-
-void Content_AddSaw( Content_Mission& x, Content_Mission::Event xStops )
-{
-    const Mireo_Vector_3 xHub = x.Point( { CONTENT_SAW_HALL.x + CONTENT_SAW.x, CONTENT_SAW_HALL.y + CONTENT_SAW.z }, CONTENT_SAW.y );
-    auto& xNoise = x.Add<Tovak_ServerEntity_Event_MaskingSound>( "saw" );
-    xNoise.m_xPosition = xHub;
-    xNoise.m_fLength = 60;
-    xNoise.m_fRange = 30;
-    x.Name( "saw", xHub );
-
-    auto& xBlade = x.Add<Tovak_ServerEntity_DamageSource>( "blade" );
-    xBlade.m_xBox = Mireo_AABB::FromCentre( xHub, { 0.6f, 0.7f, 0.25f } );
-    xBlade.m_eBlock = TOVAK_BLOCK_KNIFE;
-    xBlade.m_fPeriod = 0.4f;
-
-    Mireo_PhononSettings& xSinging = x.m_xSoundscape.AddPhonon( CONTENT_SOUND_SAW, xHub, 6, 60 );
-    auto& xSound = x.Add<Mireo_ServerEntity_SoundController>( "", xSinging.m_uGuid, true );
-    x.When( xStops, { x.Deactivate( xNoise ), x.Deactivate( xBlade ), x.Deactivate( xSound ) } );
-}
-
-void Content_AddSawmillAmbience( Content_Mission& x )
-{
-    constexpr float UNDER_THE_EAVES = 1;
-    x.m_xSoundscape.m_xBackground.m_xGlobalFile = CONTENT_AMBIENCE_RAIN;
-    for ( const Mireo_AABB& xRoom : x.m_axRooms )
-        x.m_xSoundscape.m_xBackground.m_axSounds.push_back( { CONTENT_AMBIENCE_ROOM, 1, xRoom, xRoom.Grown( UNDER_THE_EAVES ) } );
-    for ( const float fEast : { -70.0f, -10.0f, 40.0f, 90.0f } )
-        x.m_xSoundscape.AddPhonon( CONTENT_SOUND_STREAM, x.Point( { fEast, -43 } ), 5, 32 );
-
-    // The boiler is heated day and night.
-    for ( const Mireo_Vector_3& xMouth : x.GetLand().GetMiddle().GetScene().m_axChimneys )
-    {
-        auto& xSmoke = x.Add<Mireo_ServerEntity_Extended_Particle_Generator>( "" );
-        xSmoke.m_uTemplateID = CONTENT_GENERATOR_CHIMNEY_BY_NIGHT;
-        xSmoke.m_xOrientation = Mireo_Platform_Maths::MatrixFromDirection( { 0, -1, 0 } );
-        xSmoke.m_xPosition = xMouth;
-    }
 }

@@ -9,7 +9,7 @@
 
 namespace
 {
-constexpr int VILLAGE_MISSION = 2, SECOND_ARENA = 40; // the first arena has the mission's map
+constexpr int VILLAGE_MISSION = 2; // the arena has the same map
 
 constexpr Content_Rectangle VILLAGE_LEVEL_AREA = { -40, 40, -27, 38 };
 constexpr Content_Rectangle s_axPavedAreas[] = { { -13, 14, -7.5f, 12 }, { -27, 24, -2.6f, 3.4f }, { 0.4f, 3.6f, 10, 15 } };
@@ -93,11 +93,9 @@ constinit const Content_Region g_xContentVillage = {
 void Content_WriteVillage( Content_Output& xOutput )
 {
     const Content_Level xLevel( xOutput, g_xContentVillage, Content_BuildVillage );
-    for ( const int eMission : { VILLAGE_MISSION, SECOND_ARENA } )
-        Content_WriteMap( xOutput, xLevel.GetLand(), eMission );
+    Content_WriteMap( xOutput, xLevel.GetLand(), VILLAGE_MISSION );
     xLevel.Write( { "level01a", Content_GetMissionStarts(), true, Content_PopulateVillageMission } );
-    xLevel.Write( { "mp_01a", Content_GetMatchStarts(), false, Content_PopulateFirstArena } );
-    xLevel.Write( { "mp_02a", Content_GetMatchStarts(), false, Content_PopulateSecondArena } );
+    xLevel.Write( { "mp_01a", Content_GetMatchStarts(), false, Content_PopulateVillageArena } );
 }
 
 void Content_WriteMorningSky( Content_Output& xOutput )

@@ -37,8 +37,14 @@ void AddSupplies( Content_Mission& x )
     xCrate.SetShape( Mireo_CalculateHashID( CONTENT_SHAPE_CRATE ) );
     x.Place( xCrate, x.Point( { 6, 2 } ), 25 );
 }
+}
 
-void AddArena( Content_Mission& x )
+std::span<const Content_Start> Content_GetMatchStarts()
+{
+    return s_axMatchStarts;
+}
+
+void Content_PopulateVillageArena( Content_Mission& x )
 {
     Content_AddVillageScenery( x );
     AddSupplies( x );
@@ -48,21 +54,4 @@ void AddArena( Content_Mission& x )
     Content_AddZone( x, Content_Zone::KIND_ESCAPE_ZONE, { -58, -50, -3, 9 } );
     x.Name( "way_out", x.Footing( { 54, -2 } ) );
     Content_AddTarget( x, "target", { -3, 8 }, 120 );
-}
-}
-
-std::span<const Content_Start> Content_GetMatchStarts()
-{
-    return s_axMatchStarts;
-}
-
-void Content_PopulateFirstArena( Content_Mission& x )
-{
-    AddArena( x );
-}
-
-void Content_PopulateSecondArena( Content_Mission& x )
-{
-    AddArena( x );
-    Content_AddTarget( x, "target2", { 22, 12 }, 200 );
 }

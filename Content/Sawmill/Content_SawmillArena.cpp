@@ -1,0 +1,75 @@
+#include "Sawmill/Content_SawmillArena.h"
+
+#include "Core/Mireo_HashID.h"
+#include "Entity/Static/Tovak_ServerEntity_PickupObject.h"
+#include "Entity/Static/Tovak_ServerEntity_StaticObject.h"
+#include "Levels/Content_Arena.h"
+#include "Levels/Content_Objects.h"
+#include "Sawmill/Content_SawmillBuildings.h"
+#include "Sawmill/Content_SawmillNight.h"
+#include "Sawmill/Content_SawmillPlan.h"
+
+namespace
+{
+// One side comes out of the wood, the other from between the barracks and the bluff.
+// clang-format off
+constexpr Content_Start s_axSawmillMatchStarts[] =
+{
+    { {  74,   10 }, 270, TOVAK_TEAM_GERMAN }, { { -66,   38 }, 110, TOVAK_TEAM_RUSSIAN },
+    { {  76,   -8 }, 280, TOVAK_TEAM_GERMAN }, { { -70,   19 }, 100, TOVAK_TEAM_RUSSIAN },
+    { {  52,   24 }, 240, TOVAK_TEAM_GERMAN }, { { -62,    3 },  90, TOVAK_TEAM_RUSSIAN },
+    { {  68,   28 }, 220, TOVAK_TEAM_GERMAN }, { { -72,  -14 },  80, TOVAK_TEAM_RUSSIAN },
+    { {  50,   44 }, 210, TOVAK_TEAM_GERMAN }, { { -50,  -16 },  75, TOVAK_TEAM_RUSSIAN },
+    { {  82,  -20 }, 290, TOVAK_TEAM_GERMAN }, { { -58,  -34 },  60, TOVAK_TEAM_RUSSIAN },
+    { {  90,   42 }, 235, TOVAK_TEAM_GERMAN }, { { -52,   29 }, 120, TOVAK_TEAM_RUSSIAN },
+    { {  70,  -30 }, 300, TOVAK_TEAM_GERMAN }, { { -42,   44 }, 140, TOVAK_TEAM_RUSSIAN },
+};
+
+constexpr struct
+{
+    const char* m_szName;
+    Tovak_Item_Type m_eItem;
+    Content_Spot m_xSpot;
+    float m_fHeading;
+} s_axMatchSupplies[] =
+{
+    { "mauser",    TOVAK_ITEM_MAUSER,            { -15,    6.2f },                             40 },
+    { "scope",     TOVAK_ITEM_MAUSER_SCOPE,      {  15.9f, 31, CONTENT_WATER_TOWER_PLATFORM }, 90 },
+    { "pistol",    TOVAK_ITEM_LUGER,             {  -6.9f, 14.8f, 0.12f },                     10 },
+    { "mp40",      TOVAK_ITEM_MP40,              {  62,     9, 0.3f },                         70 },
+    { "mg42",      TOVAK_ITEM_MG42,              {  47,     6 },                              270 },
+    { "launcher",  TOVAK_ITEM_ONESHOT_LAUNCHER,  {  91,    32.4f },                            30 },
+    { "stick",     TOVAK_ITEM_STICK_GRENADE,     { -11,   -19, 0.06f },                         0 },
+    { "smoke",     TOVAK_ITEM_SMOKE_GRENADE,     { -31,    -6 },                                0 },
+    { "wire",      TOVAK_ITEM_TRIPWIRE_GRENADE,  {  28,   -17 },                                0 },
+    { "medkit",    TOVAK_ITEM_MEDKIT,            {  -0.5f, -20.8f, 0.06f },                    70 },
+    { "bandage",   TOVAK_ITEM_BANDAGE,           {  64.8f, 11.6f, 0.3f },                       0 },
+    { "rounds",    TOVAK_ITEM_AMMO_RIFLE,        {   0,    -5 },                                0 },
+    { "magazines", TOVAK_ITEM_AMMO_MP40,         {  33,   -12 },                                0 },
+    { "belt",      TOVAK_ITEM_AMMO_BELT,         {  73,   -17 },                                0 },
+};
+// clang-format on
+}
+
+std::span<const Content_Start> Content_GetSawmillMatchStarts()
+{
+    return s_axSawmillMatchStarts;
+}
+
+void Content_PopulateSawmillArena( Content_Mission& x )
+{
+    Content_AddSawmillScenery( x, CONTENT_AMBIENCE_ROOM );
+    for ( const auto& [szName, eItem, xSpot, fHeading] : s_axMatchSupplies )
+        x.Pickup( szName, eItem, xSpot, fHeading );
+    auto& xCrate = x.Add<Tovak_ServerEntity_StaticObject>( "crate" );
+    xCrate.SetShape( Mireo_CalculateHashID( CONTENT_SHAPE_CRATE ) );
+    x.Place( xCrate, x.Point( { 6, -2 } ), 25 );
+
+    Content_AddViewpoint( x, { CONTENT_WATER_TOWER.x - 2.2f, CONTENT_WATER_TOWER.y - 2.1f, CONTENT_WATER_TOWER_PLATFORM }, 190 );
+    Content_AddViewpoint( x, { 88, 30 }, 240 ); // the bluff
+    Content_AddZone( x, Content_Zone::KIND_ESCAPE_ZONE, { 106, 118, -40, -24 } );
+    Content_AddZone( x, Content_Zone::KIND_ESCAPE_ZONE, { -118, -104, -20, -4 } );
+    x.Name( "way_out", x.Footing( { 110, CONTENT_LOCK.y } ) );
+    Content_AddTarget( x, "target", { CONTENT_DRYING_SHED.x + 2, CONTENT_DRYING_SHED.y }, 200 );
+    Content_AddTarget( x, "target2", { 56, 12 }, 260 );
+}
