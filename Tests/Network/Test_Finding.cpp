@@ -3,6 +3,7 @@
 #include "Multiplayer/Mireo_GameSpy_QR2.h"
 #include "Multiplayer/Mireo_GameSpy_ServerBrowsingSDK.h"
 #include "Network/Mireo_GameSpy.h"
+#include "Network/Mireo_NetPing.h"
 #include "Network/Mireo_NetSearch.h"
 #include "Support/Test_Support.h"
 #include "Test_Session.h"
@@ -87,6 +88,26 @@ TEST_F( Finding, AServerIsFoundOnceWithTheLeastPing )
     };
     for ( const auto& [szKey, szValue] : axExpected )
         EXPECT_STREQ( fnGet( szKey ).c_str(), szValue ) << szKey;
+}
+
+TEST_F( Finding, AllServersOfALongListAreAskedAtOnce )
+{
+    std::array<Mireo_UdpSocket, 40> axSockets;
+    std::list<Mireo_NetServer> xServers;
+    Mireo_NetPing xPings;
+    for ( Mireo_UdpSocket& xSocket : axSockets )
+    {
+        ASSERT_TRUE( xSocket.Open( { Mireo_NetAddress::LOOPBACK, 0 } ) );
+        xServers.emplace_back().m_xAddress = { Mireo_NetAddress::LOOPBACK, xSocket.GetPort() };
+        xPings.Add( xServers.back() );
+    }
+    for ( uint32_t uFrame = 0; uFrame < axSockets.size(); ++uFrame )
+        xPings.Think( uFrame * 16 );
+
+    uint8_t aucBuffer[Mireo_NetQuery::MAX_SIZE];
+    Mireo_NetAddress xFrom;
+    for ( Mireo_UdpSocket& xSocket : axSockets )
+        EXPECT_TRUE( Test_RunUntil( [] {}, [&] { return xSocket.Receive( aucBuffer, xFrom ).has_value(); } ) );
 }
 
 TEST_F( Finding, AServerIsNoWeapon )

@@ -24,10 +24,13 @@ void Mireo_NetPing::Remove( const Mireo_NetServer& xServer )
 void Mireo_NetPing::Think( uint32_t uMilliseconds )
 {
     TakeAnswers( uMilliseconds );
-    const auto xDue = std::ranges::find_if( m_axQuestions, [=]( const Question& x ) {
-        return x.m_iAsked == 0 || ( x.m_iAsked < PING_QUESTIONS && uMilliseconds - x.m_uTime >= PING_INTERVAL_MS );
-    } );
-    if ( xDue == m_axQuestions.end() )
+    // Whoever has been asked least comes first: the last of a long list must not wait for the others' last questions.
+    const auto fnGetTurn = [=]( const Question& x ) {
+        const bool bDue = x.m_iAsked == 0 || uMilliseconds - x.m_uTime >= PING_INTERVAL_MS;
+        return bDue ? x.m_iAsked : PING_QUESTIONS;
+    };
+    const auto xDue = std::ranges::min_element( m_axQuestions, {}, fnGetTurn );
+    if ( xDue == m_axQuestions.end() || fnGetTurn( *xDue ) == PING_QUESTIONS )
         return;
     *xDue = { xDue->m_pxServer, Mireo_UdpSocket::GetUnguessableNumber(), uMilliseconds, xDue->m_iAsked + 1 };
     m_xSocket.Send( xDue->m_pxServer->m_xAddress, Mireo_NetQuery::WriteQuestion( xDue->m_uNumber ) );
