@@ -142,9 +142,11 @@ void Service_Scores::AnswerPage( Service_Call& xCall, int64_t lMission )
 
     std::string xText = lMission == SCORE_ALL_MISSIONS ? "TovakScore|" : "TovakMission|";
     int64_t lRank = xPage.m_lFirst;
+    // The index alone leads to the page: reading all better scores would hold up everybody, far down a long table.
     for ( const Service_Store::Row& xRow :
-          m_xStore.Run( "SELECT coalesce(name, nickname), profile, total, difficulty, events FROM score "
-                        "JOIN profile ON profile.id = profile WHERE mission = ? ORDER BY total DESC, score.id LIMIT ? OFFSET ?",
+          m_xStore.Run( "SELECT coalesce(name, nickname), profile, total, difficulty, events FROM "
+                        "(SELECT id AS ranked FROM score WHERE mission = ? ORDER BY total DESC, id LIMIT ? OFFSET ?) "
+                        "JOIN score ON score.id = ranked JOIN profile ON profile.id = profile ORDER BY total DESC, score.id",
                         { lMission, xPage.m_lRows, xPage.m_lFirst - 1 } ) )
     {
         xText += std::to_string( lRank++ ) + '|' + xRow.GetText( 0 ) + '|' + std::to_string( xRow.GetNumber( 1 ) ) + '|';
