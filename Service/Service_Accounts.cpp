@@ -25,6 +25,7 @@ constexpr const char* s_aszAccountTables[] = {
     "NOCASE, "
     "name TEXT UNIQUE COLLATE NOCASE, UNIQUE (account, nickname))",
     "CREATE TABLE IF NOT EXISTS token (hash TEXT PRIMARY KEY, profile INTEGER NOT NULL, expires INTEGER NOT NULL)",
+    "CREATE INDEX IF NOT EXISTS token_expires ON token (expires)", // each log-in looks for old ones
 };
 
 std::string Account_WriteHex( const std::string& xBytes )
@@ -209,7 +210,7 @@ void Service_Accounts::SetUniqueName( Service_Call& xCall )
         return xCall.Refuse( 403 );
     if ( !Account_IsName( xName ) )
         return xCall.AnswerCode( Service_Protocol::UNIQUE_INVALID );
-    if ( IsNameTaken( xName ) )
+    if ( IsNameTaken( xName, *lProfile ) )
         return xCall.AnswerCode( Service_Protocol::UNIQUE_TAKEN );
     m_xStore.Run( "UPDATE profile SET name = ? WHERE id = ?", { xName, *lProfile } );
     xCall.AnswerCode( Service_Protocol::DONE );
@@ -271,7 +272,7 @@ std::string Service_Accounts::MakeToken( int64_t lProfile )
     return xToken;
 }
 
-bool Service_Accounts::IsNameTaken( const std::string& xName )
+bool Service_Accounts::IsNameTaken( const std::string& xName, int64_t lFor )
 {
-    return !m_xStore.Run( "SELECT id FROM profile WHERE name = ?", { xName } ).empty();
+    return !m_xStore.Run( "SELECT id FROM profile WHERE name = ? AND id <> ?", { xName, lFor } ).empty();
 }

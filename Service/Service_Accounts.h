@@ -30,7 +30,7 @@ private:
     void FinishCreate( const Visitor& xVisitor );
     void FinishLogin( const Visitor& xVisitor );
 
-    bool IsNameTaken( const std::string& xName );
+    bool IsNameTaken( const std::string& xName, int64_t lFor = 0 ); // his own isn't: the answer may have been lost
     std::string MakeToken( int64_t lProfile );
 
     Service_Server& m_xServer;

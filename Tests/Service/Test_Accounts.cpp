@@ -61,6 +61,9 @@ TEST_F( Accounts, OpenWithTheirPasswordOnlyAndOutliveBothPrograms )
     ASSERT_EQ( Login( u"Ann", u"ann@example.org", u"correct horse" ), MIREO_GSGP_OK );
     EXPECT_EQ( Presence::GetCurrentProfileID(), iProfile );
     EXPECT_TRUE( Presence::HasUniqueNickname() );
+    Presence::RegisterUniqueNick( u"Ann" ); // again, as one whose answer was lost
+    Await();
+    EXPECT_TRUE( Presence::HasUniqueNickname() );
     Presence::RequestProfileInfo( iProfile );
     Await();
     ASSERT_TRUE( Presence::GetProfileInfo() );
