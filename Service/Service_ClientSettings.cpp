@@ -54,6 +54,8 @@ void Service_ClientSettings::Use( const Service_Server& xServer )
     const std::filesystem::path xPath = GetGameSettings();
     std::string xText;
     std::ifstream xFile( xPath );
+    if ( !xFile && exists( xPath ) )
+        throw std::runtime_error( "can't read " + xPath.string() ); // or all else in it would be lost
     for ( std::string xLine; std::getline( xFile, xLine ); )
     {
         if ( !xLine.starts_with( "OnlineService=" ) && !xLine.starts_with( "OnlineServiceKey=" ) )
