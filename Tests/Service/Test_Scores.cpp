@@ -142,7 +142,8 @@ TEST( Scores, ADamagedPageIsNoPage )
     EXPECT_TRUE( Tovak_OnlineScore::ReadMissionPage( "TovakMission|" )->empty() );
     for ( const std::string& xPage : { std::string(), std::string( "<html>" ), "TovakScore|" + xRow,
                                        "TovakMission|" + xRow + "2|", "TovakMission|" + xRow.substr( 0, xRow.size() - 1 ),
-                                       "TovakMission|0" + xRow.substr( 1 ), "TovakMission|x" + xRow.substr( 1 ) } )
+                                       "TovakMission|0" + xRow.substr( 1 ), "TovakMission|x" + xRow.substr( 1 ),
+                                       "TovakMission|2147483647" + xRow.substr( 1 ) } )
         EXPECT_FALSE( Tovak_OnlineScore::ReadMissionPage( xPage ) ) << xPage;
 }
 

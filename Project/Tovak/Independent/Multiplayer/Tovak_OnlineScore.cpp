@@ -8,6 +8,7 @@ namespace
 {
 constexpr char SCORE_MISSION_TAG[] = "TovakMission", SCORE_TOTAL_TAG[] = "TovakScore";
 constexpr size_t SCORE_MAX_ROWS = 512;
+constexpr int SCORE_LAST_RANK = 1'000'000'000; // the pages count on from it
 
 // Takes one field after the other, each ended by a bar. After a failure all that follow fail too.
 class Score_Reader
@@ -55,7 +56,7 @@ std::optional<std::vector<Tovak_OnlineScore>> Score_ReadPage( std::string_view x
     while ( !xReader.IsAtEnd() )
     {
         Tovak_OnlineScore& xScore = axScores.emplace_back();
-        xScore.m_iRank = xReader.ReadNumber( 1 );
+        xScore.m_iRank = xReader.ReadNumber( 1, SCORE_LAST_RANK );
         xScore.m_xNickname = xReader.ReadText().substr( 0, Tovak_OnlineScore::MAX_FIELD_LENGTH );
         xScore.m_iProfile = xReader.ReadNumber( 0 );
         if ( bMission )
