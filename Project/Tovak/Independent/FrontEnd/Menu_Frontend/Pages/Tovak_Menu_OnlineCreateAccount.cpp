@@ -103,7 +103,7 @@ void Tovak_Menu_OnlineCreateAccount::Create()
 {
     if ( std::u16string_view( s_wszNickname.data() ).size() < ACCOUNT_MIN_NICKNAME )
         return Finish( Tovak_Menu_OnlineAccountProblem::PROBLEM_SHORT_NICKNAME );
-    if ( s_wszPassword != m_wszPasswordAgain )
+    if ( std::u16string_view( s_wszPassword.data() ) != m_wszPasswordAgain.data() ) // behind their ends they may differ
         return Finish( Tovak_Menu_OnlineAccountProblem::PROBLEM_PASSWORDS_DIFFER );
     SetState( STATE_CREATING );
     Mireo_GameSpy_GP::CreateProfile( s_wszNickname.data(), s_wszEmail.data(), s_wszPassword.data() );
