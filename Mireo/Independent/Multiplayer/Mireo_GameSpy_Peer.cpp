@@ -141,6 +141,8 @@ void Peer_TakeGame( const Json& xEvent )
     auto xGame = Peer_FindGame( xEvent );
     if ( xGame == xGames.end() )
     {
+        if ( !s_xPeer->m_xHost.empty() ) // a staging room has one game, which has been listed anew
+            Peer_ForgetGames();
         if ( xGames.size() >= PEER_MAX_GAMES )
             return;
         xGame = xGames.insert( xGame, Mireo_NetServer{ .m_xAddress = xRead.m_xAddress, .m_xKeys = {} } );
