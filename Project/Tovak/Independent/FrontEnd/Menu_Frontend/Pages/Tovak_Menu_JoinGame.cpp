@@ -158,6 +158,7 @@ void Tovak_Menu_JoinGame::ListServers()
     if ( pxSelected && pxSelected->m_xAddress != m_xStandIn )
         m_xSelected = pxSelected->m_xAddress;
     m_uShownRevision = Browser::GetRevision();
+    const int iFirstInView = m_pxList->GetStartingItem();
     m_pxList->Clear();
     for ( int iServer = 0; iServer < Browser::GetNumberOfServers(); ++iServer )
     {
@@ -175,6 +176,7 @@ void Tovak_Menu_JoinGame::ListServers()
         pxRow->m_xAddress = Browser::GetServerAddress( iServer );
     }
     RestoreSelection();
+    m_pxList->ScrollTo( iFirstInView );
 }
 
 // After a refresh the chosen game need not be the first to answer.
