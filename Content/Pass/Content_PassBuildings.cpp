@@ -139,7 +139,7 @@ void Content_AddTollTower( const Content_Site& xSite )
             xSite.AddPole( CONTENT_TIMBER, { fX, TOP, fZ }, { fX, TOP + EAVES, fZ }, 0.2f, 4 );
     }
     constexpr float SQUARE = 1.41421356f;
-    xSite.At( { 0, TOP + EAVES, 0 } ).AddFaceted( CONTENT_TIMBER, { { 0, 0.02f }, { SQUARE * ( HALF + 0.5f ), 0 } }, 4 );
+    xSite.At( { 0, TOP + EAVES, 0 } ).AddFaceted( CONTENT_PLANKS.Coarse().Lit( 1.5f ), { { 0, 0.02f }, { SQUARE * ( HALF + 0.5f ), 0 } }, 4 );
     xSite.At( { 0, TOP + EAVES, 0 } )
         .AddFaceted( CONTENT_SNOW, { { SQUARE * ( HALF + 0.5f ), 0 }, { SQUARE * ( HALF + 0.45f ), 0.25f }, { 0, 3.2f } }, 4 );
     xSite.AddPole( CONTENT_TIMBER.Intangible(), { 0, TOP + EAVES + 2, 0 }, { 0, CONTENT_TOLL_TIP, 0 }, 0.12f, 4 );

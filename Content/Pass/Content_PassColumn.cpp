@@ -73,7 +73,7 @@ Tovak_ServerEntity_Tank& AddTank( Content_Mission& x, Event xComing )
 {
     auto& xTank = x.Add<Tovak_ServerEntity_Tank>( "tank" );
     Content_PlaceVehicle( x, xTank, TOVAK_VEHICLE_TIGER, { 150, 14 }, 285,
-                          { { 134, 15 }, { 119, 9 }, { 113, -4 }, { 119, -20 }, { 106, -33 }, { 84, -38 }, { 66, -35.5f } } );
+                          { { 134, 15 }, { 119, 9 }, { 113, -4 }, { 119, -20 }, { 106, -33 }, { 88, -37.4f } } );
     xTank.m_bDrivesOnNetwork = false;
     xTank.m_bShellsPlayers = true;
     xTank.m_fCruisingSpeed = 5;
@@ -106,11 +106,11 @@ void Attack( Content_Mission& x, const std::vector<uint32_t>& auMen, Event xAtta
 // bridge, wherever on it the tank stands.
 void Bombard( Content_Mission& x, Event xReady, const Tovak_ServerEntity_Tank& xTank )
 {
-    constexpr float WARNING = 7, PAUSE = 0.7f;
+    constexpr float WARNING = 9, PAUSE = 0.7f;
     x.When( xReady, { x.Radio( "pass_guns" ) } );
     float fSeconds = WARNING;
     for ( const Content_Spot& xSpot :
-          { Content_Spot{ 62, -38 }, { 72, -34 }, { 88, -39 }, { 104, -33 }, { 118, -18 }, { 115, 2 }, { 136, 17 } } )
+          { Content_Spot{ 88, -38 }, { 97, -36 }, { 107, -32 }, { 118, -18 }, { 115, 2 }, { 136, 17 } } )
     {
         Content_AddPassShell( x, x.Point( xSpot ), TOVAK_BLOCK_LETHAL, x.After( xReady, fSeconds += PAUSE ) );
     }
