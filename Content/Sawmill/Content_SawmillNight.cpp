@@ -48,7 +48,7 @@ template <class T> T& AddLight( Content_Mission& x, std::string_view szName, con
 void AddLamps( Content_Mission& x )
 {
     constexpr float FRAGILE = 20; // one hit
-    constexpr float LAMP_HEIGHT = 0.48f, REACH = 11, LIT = 8, NIGHT = 0.45f;
+    constexpr float LAMP_HEIGHT = 0.48f, REACH = 9, LIT = 8, NIGHT = 0.45f;
     for ( int iLamp = 0; const Mireo_Vector_2 xPlace : CONTENT_YARD_LAMPS )
     {
         const auto [fX, fY, fZ] = CONTENT_LAMP_POST_HOOK;

@@ -116,6 +116,24 @@ void AddWood( const Content_Land& xLand )
         }
     }
 }
+// Long grass round the ridge's marksman, and reeds along ditch and river.
+void AddUndergrowth( const Content_Land& xLand )
+{
+    Content_Random xRandom( 724 );
+    for ( int i = 0; i < 90; ++i )
+    {
+        const Mireo_Vector_2 xPlace = { xRandom.Between( -112, -94 ), xRandom.Between( 20, 40 ) };
+        if ( g_xContentSawmill.GetDistanceToRoad( xPlace ) > 0.3f )
+            Content_AddTuft( xLand.GetSite( xPlace ), CONTENT_PICTURE_GRASS, 0.9f, xRandom.Between( 0.2f, 0.45f ) );
+    }
+    for ( int i = 0; i < 1600; ++i )
+    {
+        const Mireo_Vector_2 xPlace = { xRandom.Between( -100, 90 ), xRandom.Between( -38, 4 ) };
+        if ( std::abs( g_xContentSawmill.GetDistanceToWater( xPlace ) - 0.4f ) < 0.4f )
+            Content_AddTuft( xLand.GetSite( xPlace ), CONTENT_PICTURE_GRASS, 1.5f, xRandom.Between( 0.6f, 1.2f ) );
+    }
+}
+
 // The mission's gun and nest stand here. Soldiers must walk round them, and rays must reach them.
 void KeepOut( const Content_Site& xSite, float fHalfWidth, float fHalfDepth )
 {
@@ -140,6 +158,7 @@ void Content_BuildSawmill( const Content_Land& xLand )
     for ( const Mireo_Vector_2 xPlace : CONTENT_YARD_LAMPS )
         Content_AddLampPost( xLand.GetSite( xPlace ) );
     AddWood( xLand );
+    AddUndergrowth( xLand );
     Content_AddGroves( xLand, []( Mireo_Vector_2 xPlace ) {
         return Content_Noise{ 723 }.Fractal( 50 + xPlace.x / 50, 50 + xPlace.y / 50, 2 ) > 0.42f;
     } );
