@@ -69,6 +69,7 @@ DRIVER_WORD( "print menu", "",
 
 DRIVER_WORD( "print profiles", "", "how many the game holds, how many files of them are in the home folder, and their names" )
 {
+    Tovak_Game_Profile_Manager::FinishSaving();
     int iFiles = 0;
     std::error_code xNoFolderYet;
     for ( const auto& xEntry : std::filesystem::recursive_directory_iterator( Mireo_Os::GetUserFolder(), xNoFolderYet ) )

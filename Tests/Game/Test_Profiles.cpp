@@ -327,6 +327,15 @@ TEST_F( Profiles, DeletingTakesTheSavesAlongAndMovesTheLastUp )
     EXPECT_THAT( Restart(), testing::UnorderedElementsAre( u"Bob", u"Cy" ) );
 }
 
+TEST_F( Profiles, TheLastOfManySavesInTheBackgroundStays )
+{
+    Tovak_ProfileData& xProfile = AddProfile( u"Ann" );
+    for ( xProfile.m_iTeam2Skin = 1; xProfile.m_iTeam2Skin < 20; ++xProfile.m_iTeam2Skin )
+        Manager::SaveProfileOrTell( 0 );
+    ASSERT_THAT( Restart(), ElementsAre( u"Ann" ) );
+    EXPECT_EQ( Manager::GetProfile( 0 )->m_iTeam2Skin, 19 );
+}
+
 TEST_F( Profiles, AFailedSaveSaysSo )
 {
     m_xUser.Write( "Prof", Test_ToBytes( "a file in the folder's place" ) );

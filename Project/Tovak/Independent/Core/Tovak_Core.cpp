@@ -127,6 +127,7 @@ void Tovak_Core::Update()
     }
     if ( const auto pfnUpdate = GetHandlers( s_eState ).m_pfnUpdate )
         pfnUpdate();
+    Tovak_Game_Profile_Manager::Update();
 }
 
 Tovak_Game_Mode_Data& Tovak_Core::GetGameModeOptions()

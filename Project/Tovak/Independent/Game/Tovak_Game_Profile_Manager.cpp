@@ -22,6 +22,23 @@ Tovak_ProfileData& Profiles_Put( int iIndex, const Tovak_ProfileData& xProfile )
     return xSlot;
 }
 
+bool Profiles_StartSaving( int iIndex )
+{
+    Tovak_ProfileData* const pxProfile = Tovak_Game_Profile_Manager::GetProfile( iIndex );
+    if ( !pxProfile || !pxProfile->m_bValid )
+        return false;
+
+    if ( !pxProfile->m_bSignatureSet )
+        Tovak_Platform_Chunk_Profile::MakeSignature( *pxProfile );
+    return Tovak_Platform_Chunk_Profile::StartSaving( iIndex );
+}
+
+void Profiles_TellNotSaved()
+{
+    constexpr int TEXT_NOT_SAVED = 601, TEXT_PROFILE_NOT_WRITTEN = 1690;
+    Tovak_Menu_System::QueueNotice( TEXT_NOT_SAVED, TEXT_PROFILE_NOT_WRITTEN );
+}
+
 int Profiles_AddNew( const Tovak_ProfileData& xProfile )
 {
     Tovak_ProfileData* pxAdded = Tovak_Game_Profile_Manager::AddLoadedProfile( xProfile );
@@ -60,12 +77,14 @@ void Tovak_Game_Profile_Manager::Shutdown()
 
 void Tovak_Game_Profile_Manager::ClearAll()
 {
+    FinishSaving();
     s_axProfiles.fill( {} );
     s_iNumberOfProfiles = 0;
 }
 
 void Tovak_Game_Profile_Manager::EnumerateProfiles()
 {
+    FinishSaving();
     Tovak_Platform_Chunk_Profile::LoadProfiles();
 }
 
@@ -103,6 +122,7 @@ Tovak_ProfileData* Tovak_Game_Profile_Manager::AddLoadedProfile( const Tovak_Pro
 
 bool Tovak_Game_Profile_Manager::DeleteProfile( int iIndex )
 {
+    FinishSaving();
     if ( s_iNumberOfProfiles == 0 || !MIREO_VERIFY( GetProfile( iIndex ), "Profile with specified index didn't exist" ) ||
          !Tovak_Platform_Chunk_Profile::RemoveProfile( s_axProfiles[iIndex] ) )
         return false;
@@ -115,23 +135,27 @@ bool Tovak_Game_Profile_Manager::DeleteProfile( int iIndex )
 
 bool Tovak_Game_Profile_Manager::SaveProfile( int iIndex )
 {
-    Tovak_ProfileData* pxProfile = GetProfile( iIndex );
-    if ( !pxProfile || !pxProfile->m_bValid )
-        return false;
-
-    if ( !pxProfile->m_bSignatureSet )
-        Tovak_Platform_Chunk_Profile::MakeSignature( *pxProfile );
-    return Tovak_Platform_Chunk_Profile::SaveProfile( iIndex );
+    FinishSaving(); // so that the answer is about this one alone
+    return Profiles_StartSaving( iIndex ) && Tovak_Platform_Chunk_Profile::FinishSaving();
 }
 
-bool Tovak_Game_Profile_Manager::SaveProfileOrTell( int iIndex )
+void Tovak_Game_Profile_Manager::SaveProfileOrTell( int iIndex )
 {
-    constexpr int TEXT_NOT_SAVED = 601, TEXT_PROFILE_NOT_WRITTEN = 1690;
-    const Tovak_ProfileData* pxProfile = GetProfile( iIndex );
-    const bool bSaved = SaveProfile( iIndex );
-    if ( !bSaved && pxProfile && pxProfile->m_bValid )
-        Tovak_Menu_System::QueueNotice( TEXT_NOT_SAVED, TEXT_PROFILE_NOT_WRITTEN );
-    return bSaved;
+    const Tovak_ProfileData* const pxProfile = GetProfile( iIndex );
+    if ( pxProfile && pxProfile->m_bValid && !Profiles_StartSaving( iIndex ) )
+        Profiles_TellNotSaved();
+}
+
+void Tovak_Game_Profile_Manager::Update()
+{
+    if ( !Tovak_Platform_Chunk_Profile::IsSaving() )
+        FinishSaving();
+}
+
+void Tovak_Game_Profile_Manager::FinishSaving()
+{
+    if ( !Tovak_Platform_Chunk_Profile::FinishSaving() )
+        Profiles_TellNotSaved();
 }
 
 bool Tovak_Game_Profile_Manager::SaveAllProfiles()

@@ -1,7 +1,7 @@
 #pragma once
 
 // The profiles of all who play on this machine. They fill the indices from 0 without gaps, and each knows its own index; so
-// deleting one gives the last another index. Nothing reaches the disk but by the two save functions. Main thread only.
+// deleting one gives the last another index. Nothing reaches the disk but by the save functions. Main thread only.
 
 #include <string>
 
@@ -31,10 +31,15 @@ public:
 
     static bool DeleteProfile( int iIndex ); // with its folder and its saved games. False: its file stays, and so does it.
 
-    // False when a file couldn't be written. One that couldn't be read is left as it is.
+    // False when a file couldn't be written. One that couldn't be read is left as it is. Both wait for the disk.
     static bool SaveProfile( int iIndex );
     static bool SaveAllProfiles();
-    static bool SaveProfileOrTell( int iIndex ); // a failure becomes a notice in the menus
+
+    // As it is now, but in the background, so that no frame waits for the disk. A failure becomes a notice in the menus.
+    // Whatever else touches the files waits until it is done, and so does the program's end.
+    static void SaveProfileOrTell( int iIndex );
+    static void Update(); // every frame: sees how that has gone
+    static void FinishSaving();
 
     // Empty for a profile that was never saved.
     static std::string GetFolderPath( int iIndex );

@@ -10,6 +10,7 @@
 #include "LoadAndSave/Mireo_SaveBlock.h"
 #include "LoadAndSave/Tovak_Platform_Save_Game.h"
 
+#include <future>
 #include <set>
 
 namespace
@@ -20,6 +21,8 @@ constexpr std::string_view PROFILES_FILE = "\\prof.prf";
 // The signatures whose password was seen in the keyring in this run. For any other, an empty password may only mean that the
 // keyring was locked, and must erase nothing.
 std::set<std::string> s_axPasswordOwners;
+
+std::future<bool> s_xSaving; // its answer stands for all that were started before it, too
 
 bool ProfileFiles_IsSignature( std::string_view xName )
 {
@@ -66,6 +69,15 @@ void ProfileFiles_SavePassword( const Tovak_ProfileData& xProfile )
         s_axPasswordOwners.insert( xProfile.m_szSignature );
     if ( xProfile.m_szPassword[0] || bWasKept )
         Mireo_Os::StorePassword( xProfile.m_szSignature, xProfile.m_szPassword );
+}
+
+bool ProfileFiles_Write( const Tovak_ProfileData& xProfile, const Mireo_SaveBlock& xBlock )
+{
+    Mireo_Os::CreateFolder( ProfileFiles_GetFolder( xProfile.m_szSignature ).c_str() ); // a failure shows in the next line
+    if ( !xBlock.SaveFile( ProfileFiles_GetFile( xProfile.m_szSignature ).c_str(), true ) )
+        return false;
+    ProfileFiles_SavePassword( xProfile );
+    return true;
 }
 }
 
@@ -120,23 +132,35 @@ void Tovak_Platform_Chunk_Profile::MakeSignature( Tovak_ProfileData& xProfile )
     xProfile.m_bSignatureSet = true;
 }
 
-bool Tovak_Platform_Chunk_Profile::SaveProfile( int iIndex )
+bool Tovak_Platform_Chunk_Profile::StartSaving( int iIndex )
 {
     const Tovak_ProfileData* pxData = Tovak_Game_Profile_Manager::GetProfile( iIndex );
     if ( !MIREO_VERIFY( pxData, "Specified profile doesn't exist" ) ||
          !MIREO_VERIFY( pxData->m_bSignatureSet, "Signature not set!" ) )
         return false;
 
-    Mireo_Os::CreateFolder( GetFolderPath( *pxData ).c_str() ); // a failure shows when the file is written
     Mireo_SaveBlock xBlock;
     if ( !MIREO_VERIFY( Tovak_Chunk_Profile::WriteProfileChunk( xBlock, iIndex ), "Could not save Tovak Profile Data" ) ||
-         !MIREO_VERIFY( xBlock.AddEndMark(), "Failed to add terminator to Tovak Profile data file" ) ||
-         !MIREO_VERIFY( xBlock.SaveFile( GetFilePath( *pxData ).c_str(), true ),
-                        "Error on Mireo_SaveBlock::SaveFile command - could not save Tovak Profile Data" ) )
+         !MIREO_VERIFY( xBlock.AddEndMark(), "Failed to add terminator to Tovak Profile data file" ) )
         return false;
 
-    ProfileFiles_SavePassword( *pxData );
+    s_xSaving = std::async( std::launch::async,
+                            [xBefore = std::move( s_xSaving ), xProfile = *pxData, xBlock = std::move( xBlock )]() mutable {
+                                const bool bOthersWritten = !xBefore.valid() || xBefore.get();
+                                return ProfileFiles_Write( xProfile, xBlock ) && bOthersWritten;
+                            } );
     return true;
+}
+
+bool Tovak_Platform_Chunk_Profile::IsSaving()
+{
+    return s_xSaving.valid() && s_xSaving.wait_for( std::chrono::seconds( 0 ) ) != std::future_status::ready;
+}
+
+bool Tovak_Platform_Chunk_Profile::FinishSaving()
+{
+    return !s_xSaving.valid() ||
+           MIREO_VERIFY( s_xSaving.get(), "Error on Mireo_SaveBlock::SaveFile command - could not save Tovak Profile Data" );
 }
 
 bool Tovak_Platform_Chunk_Profile::RemoveProfile( const Tovak_ProfileData& xProfile )

@@ -21,8 +21,13 @@ public:
     static bool TieToFile( Tovak_ProfileData& xProfile, const char* szPath );
 
     static void MakeSignature( Tovak_ProfileData& xProfile );
-    static bool SaveProfile( int iIndex );
     static bool RemoveProfile( const Tovak_ProfileData& xProfile ); // false: nothing was removed
+
+    // A busy disk may take half a second, so files are written in the background, one after the other. Until FinishSaving has
+    // been called, no function may be but these three and MakeSignature.
+    static bool StartSaving( int iIndex ); // as the profile is now. False: there is nothing to be written
+    static bool IsSaving();
+    static bool FinishSaving(); // waits. False: of those started since the last call, one wasn't written
 
     // Empty without a signature.
     static std::string GetFolderPath( const Tovak_ProfileData& xProfile );
