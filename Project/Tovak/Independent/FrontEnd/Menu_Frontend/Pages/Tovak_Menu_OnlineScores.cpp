@@ -57,6 +57,8 @@ void Tovak_Menu_OnlineScores::Fetch( const std::string& xPage )
 {
     m_xPage = xPage;
     m_eState = STATE_FETCHING;
+    m_pxList->m_bHidden = true;
+    m_pxStatus->m_bHidden = false;
     if ( !Mireo_GameSpy_HTTP::StartDownload( Mireo_GameSpy_HTTP::GetScoreAddress() + xPage ) )
         Fail();
 }
@@ -86,6 +88,7 @@ void Tovak_Menu_OnlineScores::ExitItems( bool bBack )
 void Tovak_Menu_OnlineScores::Fail()
 {
     m_eState = STATE_FAILED;
+    m_pxList->Clear(); // it is hidden, and nothing may act on it
     TellOfFailure();
 }
 
