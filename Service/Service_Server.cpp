@@ -73,7 +73,7 @@ struct Service_Server::Machine
     struct Tries
     {
         int64_t m_lMinute = 0;
-        std::map<std::pair<uint32_t, std::string_view>, int> m_xCounts;
+        std::map<std::string_view, std::map<uint32_t, int>> m_xCounts; // of each thing that is counted, by address
     };
 
     Owned<event_base> m_pxLoop{ event_base_new() };
@@ -272,7 +272,10 @@ bool Service_Server::Machine::MayTry( uint32_t uCaller, const char* szWhat, int 
 {
     const int64_t lMinute =
         std::chrono::duration_cast<std::chrono::minutes>( std::chrono::steady_clock::now().time_since_epoch() ).count();
-    if ( m_xTries.m_lMinute != lMinute || m_xTries.m_xCounts.size() >= MAX_COUNTED )
+    if ( m_xTries.m_lMinute != lMinute )
         m_xTries = { lMinute, {} };
-    return ++m_xTries.m_xCounts[{ uCaller, szWhat }] <= iPerMinute;
+    std::map<uint32_t, int>& xCounts = m_xTries.m_xCounts[szWhat];
+    if ( xCounts.size() >= MAX_COUNTED ) // datagrams with made-up senders; they don't lift the limits on requests
+        xCounts.clear();
+    return ++xCounts[uCaller] <= iPerMinute;
 }
