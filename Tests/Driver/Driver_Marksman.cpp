@@ -27,6 +27,7 @@ using Navigation = Mireo_AI_Navigation_System;
 constexpr float STEP_REACHED = 0.5f, RUNNING_ROOM = 1.3f; // metres
 constexpr float WAYPOINT_RANGE = 12.0f;
 constexpr float GOOD_AIM = 0.07f;                 // metres beside the point
+constexpr float FINEST_TURN = 0.0004f;            // radians: the mouse can't be finer through a scope
 constexpr float WALKING_ERROR = 0.35f;            // radians: with more he turns on the spot
 constexpr float DROP_PER_SQUARE_METRE = 5.08e-5f; // times the tangent of half the view: what a marksman knows by heart
 constexpr float CURVED_FLIGHT = 250;              // metres, after which a bullet flies straight on
@@ -224,7 +225,8 @@ bool FireOnce( uint32_t uTarget, const Marksman::Condition& fnMayFire, float fSe
         Driver_Hands::Hold( TOVAK_ACTION_HOLD_BREATH, bReady && fMiss < 1.0f );
 
         const bool bMoves = Tovak_ClientEntity_PhysicalObject::FindByGuid( uTarget )->GetVelocity().Magnitude() > 0.5f;
-        bFired = bReady && fMiss < ( bMoves ? 2.5f : 1.0f ) * GOOD_AIM;
+        const float fGoodAim = std::max( GOOD_AIM, FINEST_TURN * ( *xPoint - GetEye() ).Magnitude() );
+        bFired = bReady && fMiss < ( bMoves ? 2.5f : 1.0f ) * fGoodAim;
     }
     if ( bFired )
     {
