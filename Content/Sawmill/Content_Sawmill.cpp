@@ -15,17 +15,23 @@ constexpr int SAWMILL_MISSION = 4, SAWMILL_ARENA = 40;
 constexpr Content_Rectangle SAWMILL_GROUND = { -128, 128, -64, 64 };
 constexpr Content_Rectangle LEVEL_YARD = { -22, 76, -30, 22 };
 
-constexpr Mireo_Vector_2 s_axValleyRoad[] = { { -128, -10 }, { -96, -14 }, { -70, -11 }, { -44, -5 }, { -20, -3 }, { 30, -4 },
-                                              { 58, -7 },    { 72, -16 },  { 84, -28 },  { 92, -31 }, { 108, -31 }, { 128, -34 } };
+constexpr Mireo_Vector_2 s_axValleyRoad[] = {
+    { -128, -10 }, { -96, -14 }, { -70, -11 }, { -44, -5 }, { -20, -3 },  { 30, -4 },
+    { 58, -7 },    { 72, -16 },  { 84, -28 },  { 92, -31 }, { 108, -31 }, { 128, -34 }
+};
 constexpr Mireo_Vector_2 s_axYard[] = { { -14, -3 }, { 52, -4 } };
 constexpr Mireo_Vector_2 s_axGunRoad[] = { { 44, -2 }, { 45, 14 }, { 50, 32 }, { 58, 36.5f }, { 84, 36.5f }, { 92, 36 } };
-constexpr Mireo_Vector_2 s_axForestPath[] = { { -106, 30 }, { -94, 28 }, { -82, 21 }, { -68, 22 }, { -54, 16 }, { -40, 15 }, { -24, 4 } };
+constexpr Mireo_Vector_2 s_axForestPath[] = { { -106, 30 }, { -94, 28 }, { -82, 21 }, { -68, 22 },
+                                              { -54, 16 },  { -40, 15 }, { -24, 4 } };
 constexpr Mireo_Vector_2 s_axFootPath[] = { { -106, 30 }, { -105, 14 }, { -98, 4 } };
-constexpr Content_Course s_axRoads[] = { { s_axValleyRoad, 2.1f }, { s_axYard, 7 },       { s_axGunRoad, 1.8f },
-                                         { s_axForestPath, 0.7f }, { s_axFootPath, 0.5f } };
+constexpr Content_Course s_axRoads[] = {
+    { s_axValleyRoad, 2.1f }, { s_axYard, 7 }, { s_axGunRoad, 1.8f }, { s_axForestPath, 0.7f }, { s_axFootPath, 0.5f }
+};
 
-constexpr Mireo_Vector_2 s_axRiver[] = { { -128, -46 }, { -96, -43 }, { -60, -45 }, { -24, -42 }, { 12, -44 }, { 50, -42 }, { 86, -43 }, { 128, -44 } };
-constexpr Mireo_Vector_2 s_axDitch[] = { { -97, 2 }, { -84, -5 }, { -64, -22 }, { -44, -27 }, { -20, -28 }, { -2, -30 }, { 8, -40 } };
+constexpr Mireo_Vector_2 s_axRiver[] = { { -128, -46 }, { -96, -43 }, { -60, -45 }, { -24, -42 },
+                                         { 12, -44 },   { 50, -42 },  { 86, -43 },  { 128, -44 } };
+constexpr Mireo_Vector_2 s_axDitch[] = { { -97, 2 },   { -84, -5 }, { -64, -22 }, { -44, -27 },
+                                         { -20, -28 }, { -2, -30 }, { 8, -40 } };
 constexpr Content_Course s_axWaters[] = { { s_axRiver, 5.5f }, { s_axDitch, 0.8f } };
 
 // Rises from 0 to 1 within so many metres of the rectangle's edge.
@@ -49,12 +55,14 @@ float GetSawmillHeight( Mireo_Vector_2 xPlace )
     // The bluff, and the way up.
     float fBluff = CONTENT_BLUFF_HEIGHT * GetTable( BLUFF, xPlace, 7 );
     const float fRamp = CONTENT_BLUFF_HEIGHT * Content_Saturate( ( fX - RAMP_FROM ) / ( RAMP_TO - RAMP_FROM ) );
-    fBluff = Content_Mix( fBluff, fRamp, Content_SmoothStep( 7, 2.5f, std::abs( fZ - RAMP_AT ) ) * Content_SmoothStep( RAMP_TO + 6, RAMP_TO, fX ) );
+    fBluff = Content_Mix(
+        fBluff, fRamp, Content_SmoothStep( 7, 2.5f, std::abs( fZ - RAMP_AT ) ) * Content_SmoothStep( RAMP_TO + 6, RAMP_TO, fX ) );
     fHeight = std::max( fHeight, std::max( fBluff, 16 * GetTable( CLIFF, xPlace, 8 ) ) );
 
     const float fOut = SAWMILL_GROUND.Grown( -8 ).GetDistance( xPlace );
-    const float fHills = 8 * Content_SmoothStep( 0, 30, fOut ) +
-                         46 * Content_SmoothStep( 10, 170, fOut ) * Content_Noise{ 712 }.Fractal( 50 + fX / 110, 50 + fZ / 110, 3 );
+    const float fHills =
+        8 * Content_SmoothStep( 0, 30, fOut ) +
+        46 * Content_SmoothStep( 10, 170, fOut ) * Content_Noise{ 712 }.Fractal( 50 + fX / 110, 50 + fZ / 110, 3 );
     return fHeight + fHills;
 }
 

@@ -1,8 +1,8 @@
 #include "Sawmill/Content_SawmillBuildings.h"
 
 #include "Levels/Content_Props.h"
-#include "Toolkit/Content_Shape.h"
 #include "Toolkit/Content_Noise.h"
+#include "Toolkit/Content_Shape.h"
 
 namespace
 {
@@ -30,7 +30,9 @@ struct Shelter
         for ( const float fTurn : { 0.0f, 180.0f } )
         {
             const Content_Site xHalf = xSite.Turned( fTurn );
-            const Content_Corners axUnder = { { { -fX, fLow, -fZ }, { fX, fLow, -fZ }, { fX, m_fRidge, 0 }, { -fX, m_fRidge, 0 } } };
+            const Content_Corners axUnder = {
+                { { -fX, fLow, -fZ }, { fX, fLow, -fZ }, { fX, m_fRidge, 0 }, { -fX, m_fRidge, 0 } }
+            };
             const Mireo_Vector_3 xUp = { 0, THICKNESS, 0 };
             xHalf.AddFace( SAWMILL_SHINGLES, { axUnder[0] + xUp, axUnder[1] + xUp, axUnder[2] + xUp, axUnder[3] + xUp } );
             xHalf.AddFace( SAWMILL_BOARDS.Coarse().Lit( 0.7f ), { axUnder[1], axUnder[0], axUnder[3], axUnder[2] } );
@@ -175,16 +177,19 @@ void Content_AddWaterTower( const Content_Site& xSite )
     {
         const Content_Site xSide = xSite.Turned( fTurn );
         xSide.AddBeam( SAWMILL_POSTS, { -FOOT, -0.5f, -FOOT }, { -LEG, TOP - BOARDS, -LEG }, 0.3f, 0.3f );
-        xSide.AddBeam( SAWMILL_POSTS.Intangible(), { -FOOT + 0.15f, 0.6f, -FOOT + 0.15f }, { LEG, TOP - 0.5f, -LEG }, 0.12f, 0.12f );
+        xSide.AddBeam( SAWMILL_POSTS.Intangible(), { -FOOT + 0.15f, 0.6f, -FOOT + 0.15f }, { LEG, TOP - 0.5f, -LEG }, 0.12f,
+                       0.12f );
         xSide.AddBeam( SAWMILL_POSTS.Intangible(), { -LEG - 0.4f, 3.2f, -2.8f }, { LEG + 0.4f, 3.2f, -2.8f }, 0.16f, 0.16f );
 
         // No rail where the stairs arrive.
         constexpr float RAIL = HALF - 0.08f;
         const Content_Site xFloor = xSide.At( { 0, TOP, 0 } );
         if ( fTurn != 180 )
-            Content_AddRailing( xFloor, SAWMILL_POSTS, std::array<Mireo_Vector_3, 3>{ { { -RAIL, 0, -RAIL }, { 0, 0, -RAIL }, { RAIL, 0, -RAIL } } } );
+            Content_AddRailing( xFloor, SAWMILL_POSTS,
+                                std::array<Mireo_Vector_3, 3>{ { { -RAIL, 0, -RAIL }, { 0, 0, -RAIL }, { RAIL, 0, -RAIL } } } );
         else
-            Content_AddRailing( xFloor, SAWMILL_POSTS, std::array<Mireo_Vector_3, 2>{ { { -RAIL, 0, -RAIL }, { RAIL - STAIRS - 0.2f, 0, -RAIL } } } );
+            Content_AddRailing( xFloor, SAWMILL_POSTS,
+                                std::array<Mireo_Vector_3, 2>{ { { -RAIL, 0, -RAIL }, { RAIL - STAIRS - 0.2f, 0, -RAIL } } } );
     }
     constexpr float LENGTH = 8.6f;
     Content_AddStairs( xSite.At( { STAIRS / 2 + 0.1f - HALF, 0, HALF + LENGTH }, 180 ), CONTENT_PLANKS, STAIRS, TOP, LENGTH );
@@ -283,12 +288,15 @@ void Content_AddDam( const Content_Site& xSite )
     xSite.AddBox( CONTENT_STONE, { -HALF, HALF, 1.6f, TOP, WEIR_FROM, WEIR_TO }, CONTENT_ALL_SIDES );
     for ( float fZ = WEIR_FROM + 0.4f; fZ < WEIR_TO; fZ += 0.8f )
         xSite.AddPole( CONTENT_BLACK_IRON, { -1.2f, -1.5f, fZ }, { -1.2f, 1.7f, fZ }, 0.14f, 4 );
-    xSite.AddSolid( CONTENT_SURFACE_IRON,
-                    { { { -1.2f, -1.5f, WEIR_TO }, { -1.2f, -1.5f, WEIR_FROM }, { -1.2f, 1.7f, WEIR_FROM }, { -1.2f, 1.7f, WEIR_TO } } } );
+    xSite.AddSolid(
+        CONTENT_SURFACE_IRON,
+        { { { -1.2f, -1.5f, WEIR_TO }, { -1.2f, -1.5f, WEIR_FROM }, { -1.2f, 1.7f, WEIR_FROM }, { -1.2f, 1.7f, WEIR_TO } } } );
     for ( const float fX : { -HALF, HALF } )
     {
-        Content_AddBank( xSite, CONTENT_STONE.Coarse(), { fX * 0.9f, TOP, SOUTH }, { fX * 0.9f, TOP, -CHAMBER - WALL }, 0.8f, 0.4f, 0.3f );
-        Content_AddBank( xSite, CONTENT_STONE.Coarse(), { fX * 0.9f, TOP, CHAMBER + WALL }, { fX * 0.9f, TOP, NORTH }, 0.8f, 0.4f, 0.3f );
+        Content_AddBank( xSite, CONTENT_STONE.Coarse(), { fX * 0.9f, TOP, SOUTH }, { fX * 0.9f, TOP, -CHAMBER - WALL }, 0.8f,
+                         0.4f, 0.3f );
+        Content_AddBank( xSite, CONTENT_STONE.Coarse(), { fX * 0.9f, TOP, CHAMBER + WALL }, { fX * 0.9f, TOP, NORTH }, 0.8f, 0.4f,
+                         0.3f );
     }
 }
 
@@ -309,6 +317,7 @@ void Content_AddLampPost( const Content_Site& xSite )
 {
     const auto [fX, fY, fZ] = CONTENT_LAMP_POST_HOOK;
     xSite.AddPole( SAWMILL_POSTS, { 0, -0.5f, 0 }, { 0, fY + 0.75f, 0 }, 0.17f, 5, true );
-    xSite.AddBeam( SAWMILL_POSTS.Intangible(), { 0, fY + 0.5f, 0.1f }, { fX, fY + 0.5f, fZ - 0.1f }, 0.09f, 0.09f, CONTENT_STANDING );
+    xSite.AddBeam( SAWMILL_POSTS.Intangible(), { 0, fY + 0.5f, 0.1f }, { fX, fY + 0.5f, fZ - 0.1f }, 0.09f, 0.09f,
+                   CONTENT_STANDING );
     xSite.AddBeam( SAWMILL_POSTS.Intangible(), { 0, fY, 0 }, { 0, fY + 0.5f, fZ * 0.7f }, 0.07f, 0.07f );
 }

@@ -40,7 +40,8 @@ constexpr bool ASLEEP = false;
 
 constexpr Content_Start s_axSawmillStarts[] = { { { -106, 30 }, 95 }, { { -108, 26 }, 95 } };
 constexpr Content_Spot START = { -106, 30 };
-constexpr Content_Spot MARKSMANS_POST = { CONTENT_WATER_TOWER.x - 2.2f, CONTENT_WATER_TOWER.y - 2.1f, CONTENT_WATER_TOWER_PLATFORM };
+constexpr Content_Spot MARKSMANS_POST = { CONTENT_WATER_TOWER.x - 2.2f, CONTENT_WATER_TOWER.y - 2.1f,
+                                          CONTENT_WATER_TOWER_PLATFORM };
 constexpr Content_Spot GUN = { CONTENT_GUN_PIT.x, CONTENT_GUN_PIT.y };
 constexpr Content_Spot SHEPHERDS_PLACE = { CONTENT_DRYING_SHED.x + 2.2f, CONTENT_DRYING_SHED.y };
 constexpr Content_Spot CAR = { 41, -10 }, NEST = { CONTENT_NEST.x, CONTENT_NEST.y };
@@ -53,7 +54,7 @@ struct Garrison
 {
     std::array<Soldier*, 3> m_apxSleepers;
     std::array<Soldier*, 2> m_apxCrew; // of the gun
-    Soldier* m_pxDriver; // of the armoured car
+    Soldier* m_pxDriver;               // of the armoured car
     Soldier* m_pxMarksman;
     Soldier* m_pxGunner; // of the nest
 };
@@ -94,7 +95,8 @@ Garrison AddGarrison( Content_Mission& x )
     constexpr Content_Spot BUNKS[] = { { 62.2f, 4 }, { 64.6f, 6.2f }, { 62, 9.8f } };
     for ( int i = 0; i < 3; ++i )
     {
-        Soldier& xSleeper = fnAdd( "sleeper" + std::to_string( i + 1 ), i == 1 ? CONTENT_GUNNER : CONTENT_RIFLEMAN, BUNKS[i], 90 );
+        Soldier& xSleeper =
+            fnAdd( "sleeper" + std::to_string( i + 1 ), i == 1 ? CONTENT_GUNNER : CONTENT_RIFLEMAN, BUNKS[i], 90 );
         xSleeper.Place( xSleeper.GetPosition(), x.Direction( 40 + 110 * float( i ) ), TOVAK_HUMAN_POSTURE_PRONE );
         xSleeper.m_iViewRange = xSleeper.m_iHearingRange = 0;
         xGarrison.m_apxSleepers[i] = &xSleeper;
@@ -124,8 +126,16 @@ void AddAlarm( Content_Mission& x, const Garrison& xGarrison, Event xAlarm )
     // Its gun would fire without anybody in it: so it has no enemies before.
     auto& xCar = x.Add<Tovak_ServerEntity_ArmouredCar>( "car" );
     Content_PlaceVehicle( x, xCar, TOVAK_VEHICLE_GERMAN_ARMOUREDCAR, CAR, 270,
-                          { { 26, -8 }, { 4, -7 }, { -10, -7 }, { -16, -4.5f }, { -15.5f, -0.5f }, { -9, 1.5f }, { 6, 1.5f }, { 18, -2 },
-                            { 30, -2.5f }, { 41, -3 } } );
+                          { { 26, -8 },
+                            { 4, -7 },
+                            { -10, -7 },
+                            { -16, -4.5f },
+                            { -15.5f, -0.5f },
+                            { -9, 1.5f },
+                            { 6, 1.5f },
+                            { 18, -2 },
+                            { 30, -2.5f },
+                            { 41, -3 } } );
     xCar.SetSeatOccupant( xGarrison.m_pxDriver->GetGuid(), 0 );
     xCar.m_eTeam = TOVAK_TEAM_NEUTRAL;
     xCar.m_fCruisingSpeed = 4;
@@ -246,7 +256,8 @@ Event AddLock( Content_Mission& x, const Soldier& xShepherd, Event xMayOpen )
     }
 
     const float fWest = fEast + CONTENT_LOCK_GATES[0], fOut = fEast + CONTENT_LOCK_GATES[1];
-    const auto fnAdd = [&]( const Content_Rectangle& xArea, const Tovak_Trigger_Subject& xSubject ) -> auto& {
+    const auto fnAdd = [&]( const Content_Rectangle& xArea, const Tovak_Trigger_Subject& xSubject ) -> auto&
+    {
         auto& xBox = x.Add<Tovak_ServerEntity_VolumeTrigger>( "", ASLEEP );
         xBox.m_xBox = x.Box( xArea );
         xBox.m_xSubject = xSubject;

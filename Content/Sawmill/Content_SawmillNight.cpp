@@ -22,7 +22,8 @@ namespace
 {
 constexpr bool ASLEEP = false, AWAKE = true;
 
-Tovak_ServerEntity_Event_ShadowVolume& AddDarkness( Content_Mission& x, const Content_Rectangle& xArea, float fAmount, bool bActive )
+Tovak_ServerEntity_Event_ShadowVolume& AddDarkness( Content_Mission& x, const Content_Rectangle& xArea, float fAmount,
+                                                    bool bActive )
 {
     auto& xDarkness = x.Add<Tovak_ServerEntity_Event_ShadowVolume>( "", bActive );
     xDarkness.m_xBox = x.Box( xArea );
@@ -53,7 +54,8 @@ void AddLamps( Content_Mission& x )
     {
         const auto [fX, fY, fZ] = CONTENT_LAMP_POST_HOOK;
         auto& xLamp = AddLight<Tovak_ServerEntity_DestructibleLight>(
-            x, "lamp" + std::to_string( ++iLamp ), x.Point( { xPlace.x + fX, xPlace.y + fZ }, fY - LAMP_HEIGHT ), CONTENT_SHAPE_LAMP );
+            x, "lamp" + std::to_string( ++iLamp ), x.Point( { xPlace.x + fX, xPlace.y + fZ }, fY - LAMP_HEIGHT ),
+            CONTENT_SHAPE_LAMP );
         xLamp.SetHealth( FRAGILE );
         xLamp.m_xLight.m_fRange = REACH;
         xLamp.m_xLight.m_xColour = { 255, 190, 110 };
@@ -63,16 +65,15 @@ void AddLamps( Content_Mission& x )
     }
 
     // Where no lamp ever shines.
-    for ( const Content_Rectangle& xArea : { Content_Rectangle{ -128, -30, -64, 64 },
-                                             { -30, 60, 20, 64 },
-                                             { -30, 30, -64, -26 },
-                                             { 60, 128, 16, 64 } } )
+    for ( const Content_Rectangle& xArea :
+          { Content_Rectangle{ -128, -30, -64, 64 }, { -30, 60, 20, 64 }, { -30, 30, -64, -26 }, { 60, 128, 16, 64 } } )
         AddDarkness( x, xArea, NIGHT, AWAKE );
 }
 
 void AddSaw( Content_Mission& x, std::optional<Content_Mission::Event> xStops )
 {
-    const Mireo_Vector_3 xHub = x.Point( { CONTENT_SAW_HALL.x + CONTENT_SAW.x, CONTENT_SAW_HALL.y + CONTENT_SAW.z }, CONTENT_SAW.y );
+    const Mireo_Vector_3 xHub =
+        x.Point( { CONTENT_SAW_HALL.x + CONTENT_SAW.x, CONTENT_SAW_HALL.y + CONTENT_SAW.z }, CONTENT_SAW.y );
     auto& xNoise = x.Add<Tovak_ServerEntity_Event_MaskingSound>( "saw" );
     xNoise.m_xPosition = xHub;
     xNoise.m_fLength = 60;
@@ -146,7 +147,8 @@ void Content_AddSearchlight( Content_Mission& x )
     xPool.m_xAdvanced.m_uFollowedGuid = xTarget.GetGuid();
 
     auto& xLens = AddLight<Tovak_ServerEntity_DestructibleLight>(
-        x, "searchlight", x.Point( { CONTENT_SEARCHLIGHT.x, CONTENT_SEARCHLIGHT.y }, CONTENT_SEARCHLIGHT_HEIGHT - 0.2f ), CONTENT_SHAPE_LAMP );
+        x, "searchlight", x.Point( { CONTENT_SEARCHLIGHT.x, CONTENT_SEARCHLIGHT.y }, CONTENT_SEARCHLIGHT_HEIGHT - 0.2f ),
+        CONTENT_SHAPE_LAMP );
     xLens.m_xLight.m_fRange = 1; // it lights by its pool
     xLens.m_xLight.m_xColour = { 235, 240, 255 };
     xLens.m_xLight.m_fGlowSetting = 1.6f;
@@ -174,7 +176,8 @@ void Content_AddSearchlight( Content_Mission& x )
 void Content_AddThunderstorm( Content_Mission& x )
 {
     constexpr float SKY = 55, AFTER_FLASH = 2, ROLLS = 3;
-    auto& xFlash = AddLight<Tovak_ServerEntity_AdvancedLight>( x, "lightning", x.Point( { -10, 20, SKY } ), "Objects/bullets/machbullet.mro" );
+    auto& xFlash = AddLight<Tovak_ServerEntity_AdvancedLight>( x, "lightning", x.Point( { -10, 20, SKY } ),
+                                                               "Objects/bullets/machbullet.mro" );
     xFlash.m_xLight.m_fRange = 190;
     xFlash.m_xLight.m_xColour = { 190, 205, 255 };
     xFlash.m_xLight.m_fBrightness = 1.3f;

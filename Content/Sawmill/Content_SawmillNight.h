@@ -6,7 +6,8 @@
 #include "Sounds/Content_Ambience.h"
 
 // What mission and matches share: lamps that can be shot out, the saw, under which nobody hears a shot, and the sounds.
-void Content_AddSawmillScenery( Content_Mission& x, const char* szAmbience, std::optional<Content_Mission::Event> xSawStops = {} );
+void Content_AddSawmillScenery( Content_Mission& x, const char* szAmbience,
+                                std::optional<Content_Mission::Event> xSawStops = {} );
 
 void Content_AddSearchlight( Content_Mission& x ); // sweeps the road to the lock
 

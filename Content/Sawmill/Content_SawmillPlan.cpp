@@ -79,10 +79,12 @@ constexpr Prop s_axProps[] =
 
 bool IsFree( Mireo_Vector_2 xPlace, float fRoom )
 {
-    constexpr Content_Rectangle TOWERS_VIEW = { CONTENT_WATER_TOWER.x, CONTENT_GUN_PIT.x, CONTENT_WATER_TOWER.y - 4, CONTENT_GUN_PIT.y + 4 };
+    constexpr Content_Rectangle TOWERS_VIEW = { CONTENT_WATER_TOWER.x, CONTENT_GUN_PIT.x, CONTENT_WATER_TOWER.y - 4,
+                                                CONTENT_GUN_PIT.y + 4 };
     constexpr Content_Rectangle CLEARING = { -26, 80, -36, 26 };
     return g_xContentSawmill.GetDistanceToRoad( xPlace ) > fRoom && g_xContentSawmill.GetDistanceToWater( xPlace ) > fRoom &&
-           CLEARING.GetDistance( xPlace ) > fRoom && TOWERS_VIEW.GetDistance( xPlace ) > 0 && ( xPlace - CONTENT_WATER_TOWER ).Magnitude() > 12 + fRoom;
+           CLEARING.GetDistance( xPlace ) > fRoom && TOWERS_VIEW.GetDistance( xPlace ) > 0 &&
+           ( xPlace - CONTENT_WATER_TOWER ).Magnitude() > 12 + fRoom;
 }
 
 // From the ridge one looks over the young wood to the yard, the tower and the gun.
@@ -116,6 +118,7 @@ void AddWood( const Content_Land& xLand )
         }
     }
 }
+
 // Long grass round the ridge's marksman, and reeds along ditch and river.
 void AddUndergrowth( const Content_Land& xLand )
 {
