@@ -94,6 +94,15 @@ bool Mireo_GL_Device::IsPossibleSize( int iWidth, int iHeight ) const
            std::max( iWidth, iHeight ) <= std::min( m_pxContext->GetLimits().m_iMaxSize, Mireo_Image::MAX_SIZE );
 }
 
+bool Mireo_GL_Device::HasBackBufferFor( const D3DPRESENT_PARAMETERS& xParameters ) const
+{
+    return m_pxBackBuffer && m_pxBackBuffer->GetWidth() == xParameters.BackBufferWidth &&
+           m_pxBackBuffer->GetHeight() == xParameters.BackBufferHeight &&
+           m_pxBackBuffer->GetSamples() == xParameters.MultiSampleType &&
+           m_pxBackBuffer->HasAlpha() == ( xParameters.BackBufferFormat == D3DFMT::A8R8G8B8 ) &&
+           ( m_pxDepthBuffer != nullptr ) == xParameters.EnableAutoDepthStencil;
+}
+
 bool Mireo_GL_Device::MakeBackBuffer( const D3DPRESENT_PARAMETERS& xParameters )
 {
     const int iWidth = xParameters.BackBufferWidth;
@@ -102,6 +111,10 @@ bool Mireo_GL_Device::MakeBackBuffer( const D3DPRESENT_PARAMETERS& xParameters )
     if ( !IsPossibleSize( iWidth, iHeight ) || !Device_IsPlainFormat( xParameters.BackBufferFormat ) || iSamples < 0 ||
          iSamples > m_pxContext->GetLimits().m_iMaxSamples )
         return false;
+
+    // The same mode is set again whenever a player chooses his profile. With a software driver new buffers would take 70 ms.
+    if ( HasBackBufferFor( xParameters ) )
+        return m_pxBackBuffer->MakeTarget( iSamples, m_pxDepthBuffer.get() ); // black, as a new one
 
     std::shared_ptr<Mireo_GL_DepthSurface> pxDepthBuffer;
     if ( xParameters.EnableAutoDepthStencil )

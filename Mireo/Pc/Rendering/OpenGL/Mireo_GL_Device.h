@@ -124,6 +124,7 @@ private:
     };
 
     bool IsPossibleSize( int iWidth, int iHeight ) const;
+    bool HasBackBufferFor( const D3DPRESENT_PARAMETERS& xParameters ) const;
     bool MakeBackBuffer( const D3DPRESENT_PARAMETERS& xParameters );
     void AdaptWindow( const D3DPRESENT_PARAMETERS& xParameters );
     void RestoreDefaults();
