@@ -1,6 +1,7 @@
 #include "WorldDrawing/Test_Stage.h"
 
 #include "Core/Mireo_HashID.h"
+#include "Entity/Mireo_ClientEntity_Fragment.h"
 #include "Rendering/Mireo_PlatformRenderObject.h"
 #include "Rendering/Mireo_Platform_ShapeRenderData.h"
 #include "Rendering/Mireo_RenderStates.h"
@@ -151,6 +152,10 @@ TEST_F( Shapes, AShadowLiesOnTheGroundAndDarkensItOnce )
     const uint32_t uDrawCalls = Mireo_PlatformRender::GetNumberOfDrawCalls();
     EXPECT_EQ( fnGetGround( 3 ), GREY );
     EXPECT_EQ( Mireo_PlatformRender::GetNumberOfDrawCalls(), uDrawCalls - 2 );
+
+    Mireo_ClientEntity_DefaultFragment xFlyingPiece( 1, { -1, 0, 6 }, MIREO_IDENTITY_3X3, {} );
+    const Test_Picture xPicture = DrawLevel( [&] { xFlyingPiece.Render(); } );
+    EXPECT_THAT( At( xPicture, { -1, 3, 6 } ), Test_IsColour( 0xFF606060 ) );
 
     Mireo_Direct3D::SetObjectShadows( 0 );
     EXPECT_EQ( fnGetGround( -1 ), GREY );

@@ -19,6 +19,7 @@ constexpr float FRAGMENT_FLOOR_PUSH_SHARE = 0.7f; // so much of a push must be u
 Mireo_ClientEntity_Debris::Mireo_ClientEntity_Debris( const Mireo_Vector_3& xPosition, const Mireo_Matrix_3x3& xOrientation )
 {
     SetPositionAndOrientation( xPosition, xOrientation );
+    m_xShapeInstance.SetFlag( Mireo_ShapeInstance::FLAG_FIND_GROUND, true ); // or its shadow would fly with it
     Mireo_Entity_System::AddEntity( Mireo_Entity_System::s_xClientProcessList, this );
 }
 
