@@ -30,6 +30,15 @@ bool Items_CanReach( const Tovak_ServerEntity_Player& xPlayer, const Tovak_Serve
 {
     return pxObject && Search::IsPresent( *pxObject ) && Search::GetReachDistance( xPlayer, *pxObject ) <= Search::REACH;
 }
+
+// A body's place is where its feet were when it fell, but he searches it at the chest, and from whichever side he comes.
+bool Items_CanReachBody( const Tovak_ServerEntity_Player& xPlayer, const Tovak_ServerEntity_Actor& xBody )
+{
+    const auto fnIsNear = [&]( const Mireo_Vector_3& xPoint ) {
+        return ( xPoint - xPlayer.GetPosition() ).Magnitude() <= Search::REACH;
+    };
+    return fnIsNear( xBody.GetPosition() ) || fnIsNear( xBody.GetTargetPosition() );
+}
 }
 
 // ---- Dog tags ----
@@ -82,8 +91,7 @@ bool Tovak_ServerEntity_Player::SearchBodyByGuid( uint32_t uBody, Tovak_Item_Typ
 bool Tovak_ServerEntity_Player::SearchBody( Tovak_ServerEntity_Actor* pxBody, Tovak_Item_Type eType, bool bConsumablesToo )
 {
     if ( !pxBody || pxBody->IsInactive() || !pxBody->GetWeaponSystem() || ( pxBody->IsPlayer() && eType != TOVAK_ITEM_DOGTAG ) ||
-         !( pxBody->IsDestroyed() || pxBody->IsWounded() ) ||
-         ( pxBody->GetPosition() - GetPosition() ).Magnitude() > Search::REACH )
+         !( pxBody->IsDestroyed() || pxBody->IsWounded() ) || !Items_CanReachBody( *this, *pxBody ) )
         return false;
 
     const Tovak_ServerEntity_Human* const pxHuman = Tovak_ServerEntity_Human::FindByGuid( pxBody->GetGuid() );
