@@ -366,6 +366,8 @@ TEST_F( LevelObjects, AGoalIsGivenAgainAfterALoadUntilItIsReported )
     EXPECT_EQ( Send( xSecond.m_xOrder.m_uGoalGuid, { MIREO_MSG_TRIGGERED, MIREO_MSG_TRIGGERED } ), "1" );
     Tovak_ServerEntity_Event::UpdateAll();
     EXPECT_THAT( xFirst.m_auSizes, ElementsAre( 28, 40, 36, 36 ) );
+    Send( pxGoal->GetGuid(), { MIREO_MSG_RESET_TRIGGER } );
+    EXPECT_EQ( xFirst.m_auSizes.size(), 5u );
 
     Test_EntityWorld::SendWord( TOVAK_MSG_GOALUPDATE, xFirst.GetGuid(), TovakGoalKind_Hold );
     EXPECT_REPORT( "Error, goal not understood" );
@@ -433,6 +435,9 @@ TEST_F( LevelObjects, WindAndSmokeReachTheirClientHalves )
     auto& xShown = dynamic_cast<Tovak_ClientEntity_SmokeManager&>( *Mireo_Entity_System::FindClientEntity( xSmoke.GetGuid() ) );
     EXPECT_NEAR( xShown.GetCurrentAlpha(), 0.5f, 0.02f );
     Run( 90 );
+    EXPECT_EQ( xShown.GetCurrentAlpha(), 1.0f );
+    Send( xSmoke.GetGuid(), { MIREO_MSG_DEACTIVATE, MIREO_MSG_RESET_TRIGGER } );
+    Run( 30 );
     EXPECT_EQ( xShown.GetCurrentAlpha(), 1.0f );
 }
 

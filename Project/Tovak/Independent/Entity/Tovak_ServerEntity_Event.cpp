@@ -38,6 +38,7 @@ bool Tovak_ServerEntity_Event::HandleMessage( const Mireo_Message* pxMessage )
 
     m_bHasFired = false;
     m_bActive = true;
+    OnActivated(); // activating it could not do that any more: it is active
     return true;
 }
 

@@ -65,11 +65,10 @@ bool Tovak_ServerEntity_SmokeManager::HandleMessage( const Mireo_Message* pxMess
     return true;
 }
 
-void Tovak_ServerEntity_SmokeManager::Activate()
+void Tovak_ServerEntity_SmokeManager::OnActivated()
 {
-    m_fTargetAlpha = 1.0f;
+    m_fTargetAlpha = m_bActive; // the block of its activation may have switched it off again
     RequestOneUpdate();
-    Tovak_ServerEntity_Event::Activate();
 }
 
 void Tovak_ServerEntity_SmokeManager::Deactivate()

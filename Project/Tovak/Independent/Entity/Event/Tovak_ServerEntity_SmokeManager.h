@@ -18,7 +18,6 @@ public:
     void Update() override;
 
     bool HandleMessage( const Mireo_Message* pxMessage ) override;
-    void Activate() override;
     void Deactivate() override;
     void OnDestruct() override;
 
@@ -30,6 +29,7 @@ public:
 
 protected:
     void Fields( Mireo_RecordCursor& xRecord ) override;
+    void OnActivated() override;
     bool WantsUpdate() const override { return true; }
     bool Fire() override { return true; }
 
