@@ -5,8 +5,6 @@
 #include "Core/Mireo_Platform_Maths.h"
 #include "Entity/Player/Tovak_ServerEntity_Player.h"
 #include "Entity/Tovak_Message_PhysicalObject.h"
-#include "Game/Tovak_Game_Mode.h"
-#include "Game/Tovak_ProfileData.h"
 #include "Multiplayer/Tovak_ConsoleMessage_System.h"
 #include "Network/Mireo_Network.h"
 #include "Network/Tovak_MsgID.h"
@@ -54,22 +52,23 @@ struct SpeechCounters
 SpeechCounters s_xSpeechCounters;
 
 // What this machine plays, in turn.
-std::array<int, SPEECH_MOST_LINES> s_aiSpeechSounds = { MIREO_INVALID_HANDLE, MIREO_INVALID_HANDLE, MIREO_INVALID_HANDLE,
-                                                        MIREO_INVALID_HANDLE };
+struct SpeechSound
+{
+    int m_iHandle = MIREO_INVALID_HANDLE;
+    uint32_t m_uSpeakerGuid = MIREO_GUID_UNREGISTERED;
+};
+SpeechSound s_axSpeechSounds[SPEECH_MOST_LINES];
 size_t s_uSpeechSoundsPlayed = 0;
 
-void StopSpeechSound( int& iHandle )
+void StopSpeechSound( SpeechSound& xSound )
 {
-    if ( iHandle != MIREO_INVALID_HANDLE )
-        Mireo_Sound_System::DestroySound( iHandle );
-    iHandle = MIREO_INVALID_HANDLE;
+    Mireo_Sound_System::DestroySound( xSound.m_iHandle );
+    xSound.m_uSpeakerGuid = MIREO_GUID_UNREGISTERED;
 }
 
-bool IsSpeakerNearPlayer( const Tovak_ServerEntity_Actor& xSpeaker, float fRange )
+bool IsSpeakerNear( const Tovak_ServerEntity_Actor& xSpeaker, const Tovak_ServerEntity_Player& xPlayer, float fRange )
 {
-    return Tovak_ServerEntity_Player::s_xPlayerList.FindIf( [&]( const Tovak_ServerEntity_Player& xPlayer ) {
-        return xPlayer.GetPosition().IsWithinDistanceSquared( xSpeaker.GetPosition(), fRange * fRange );
-    } );
+    return xPlayer.GetPosition().IsWithinDistanceSquared( xSpeaker.GetPosition(), fRange * fRange );
 }
 
 // His own, else that of the line which ends first.
@@ -92,10 +91,12 @@ void SpeakLine( const Tovak_AI_SpeechLine& xLine, uint32_t uVariant, const Tovak
                                        .m_xPosition = xSpeaker.GetPosition(),
                                        .m_eSoundID = xSpeech.m_iSoundID } );
 
-    const Tovak_ProfileData* const pxProfile = Tovak_Game_Mode::GetPlayerProfile( 0 );
-    if ( xLine.m_iSubtitle >= 0 && pxProfile && pxProfile->m_bSubtitles &&
-         IsSpeakerNearPlayer( xSpeaker, SPEECH_SUBTITLE_RANGE ) )
-        Tovak_ConsoleMessage_System::SendToAllPlayers( TOVAK_CONSOLE_SPOKEN_LINE, xLine.m_iSubtitle );
+    // Each player's own machine knows whether he wants to read it.
+    Tovak_ServerEntity_Player::s_xPlayerList.ForEach( [&]( const Tovak_ServerEntity_Player& xPlayer ) {
+        if ( xLine.m_iSubtitle >= 0 && IsSpeakerNear( xSpeaker, xPlayer, SPEECH_SUBTITLE_RANGE ) )
+            Tovak_ConsoleMessage_System::SendShortConsoleMessage( TOVAK_CONSOLE_SPOKEN_LINE, xLine.m_iSubtitle,
+                                                                  MIREO_DEST_PLAYERS_CLIENT, xPlayer.GetGuid() );
+    } );
 }
 }
 
@@ -114,7 +115,7 @@ void Tovak_AI_Speech::Reset()
 void Tovak_AI_Speech::End()
 {
     s_xSpeech = {};
-    std::ranges::for_each( s_aiSpeechSounds, StopSpeechSound );
+    std::ranges::for_each( s_axSpeechSounds, StopSpeechSound );
 }
 
 void Tovak_AI_Speech::Update()
@@ -138,7 +139,10 @@ void Tovak_AI_Speech::Say( Tovak_AI_SpeechEntry eEntry, int /*iSpeakerKind*/, ui
     // Death cuts short whatever he was saying.
     const bool bLastBreath = eEntry == TOVAK_SPEECH_DYING;
     const Tovak_ServerEntity_Actor* const pxSpeaker = Tovak_ServerEntity_Actor::FindByGuid( uSpeakerGuid );
-    if ( !pxSpeaker || !IsSpeakerNearPlayer( *pxSpeaker, SPEECH_RANGE ) ||
+    const auto fnHears = [&]( const Tovak_ServerEntity_Player& xPlayer ) {
+        return IsSpeakerNear( *pxSpeaker, xPlayer, SPEECH_RANGE );
+    };
+    if ( !pxSpeaker || !Tovak_ServerEntity_Player::s_xPlayerList.FindIf( fnHears ) ||
          ( !bLastBreath && ( pxSpeaker->IsDestroyed() || FindSpeakerSlot( uSpeakerGuid ).m_fSecondsLeft > 0.0f ) ) )
         return;
 
@@ -176,13 +180,19 @@ bool Tovak_AI_Speech::IsSpeaking( uint32_t uGuid )
 
 void Tovak_AI_Speech::PlayLine( const Tovak_Message_Speech& xSpeech, uint32_t uSpeakerGuid, const Mireo_Vector_3& xPosition )
 {
-    int& iHandle = s_aiSpeechSounds[s_uSpeechSoundsPlayed++ % s_aiSpeechSounds.size()];
-    StopSpeechSound( iHandle );
+    for ( SpeechSound& xEarlier : s_axSpeechSounds )
+    {
+        if ( xEarlier.m_uSpeakerGuid == uSpeakerGuid )
+            StopSpeechSound( xEarlier );
+    }
+    SpeechSound& xSound = s_axSpeechSounds[s_uSpeechSoundsPlayed++ % std::size( s_axSpeechSounds )];
+    StopSpeechSound( xSound );
+    xSound.m_uSpeakerGuid = uSpeakerGuid;
 
     const float fVoice = static_cast<float>( uSpeakerGuid % SPEECH_VOICES ) / ( SPEECH_VOICES - 1 ) - 0.5f;
     Tovak_Sound::PlaySoundAtPosition( xSpeech.m_iSoundID, xPosition,
                                       { .m_fVolume = std::clamp( xSpeech.m_fVolume, 0.0f, 1.0f ),
                                         .m_fPitch = 1.0f + fVoice * SPEECH_PITCH_SPREAD,
                                         .m_iRangeClass = TOVAK_SOUND_RANGE_BODIES,
-                                        .m_piHandle = &iHandle } );
+                                        .m_piHandle = &xSound.m_iHandle } );
 }

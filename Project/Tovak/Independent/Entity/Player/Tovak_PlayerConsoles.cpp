@@ -378,7 +378,8 @@ void Tovak_PlayerConsoles::ShowConsoleMessage( const Notice& xNotice )
     case CONSOLES_DOGTAG_TAKEN_BY: return ShowDogtagLoss( xNotice );
     case CONSOLES_SPOKEN_EVENT: return Consoles_AddSpokenLine( m_xEvents, uValue, CONSOLES_SPOKEN_EVENT_SECONDS );
     case TOVAK_CONSOLE_SPOKEN_LINE:
-        if ( m_xSpeech.IsEmpty() )
+        if ( const Tovak_ProfileData* const pxProfile = Tovak_Game_Mode::GetPlayerProfile( 0 );
+             pxProfile && pxProfile->m_bSubtitles && m_xSpeech.IsEmpty() )
             Consoles_AddSpokenLine( m_xSpeech, uValue, CONSOLES_SPEECH_SECONDS );
         return;
     }
