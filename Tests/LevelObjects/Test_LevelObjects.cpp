@@ -2,6 +2,7 @@
 #include "Entity/Event/Tovak_ClientEntity_EventGame.h"
 #include "Entity/Event/Tovak_ClientEntity_SmokeManager.h"
 #include "Entity/Event/Tovak_ClientEntity_Wind.h"
+#include "Entity/Event/Tovak_ServerEntity_AIMiscData.h"
 #include "Entity/Event/Tovak_ServerEntity_BuildingVolume.h"
 #include "Entity/Event/Tovak_ServerEntity_Event_AirLock.h"
 #include "Entity/Event/Tovak_ServerEntity_Event_Firepoint.h"
@@ -306,6 +307,24 @@ TEST_F( LevelObjects, TimedTriggersKeepTheirTimesAcrossASave )
 }
 
 // ---- Events ----
+
+TEST_F( LevelObjects, TheFirstMessagesGoOutOnceARound )
+{
+    Load();
+    using Starter = Tovak_ServerEntity_AIMiscData;
+    auto& xStarter = Add<Starter>();
+    xStarter.m_usStartBlock = ProbeBlock( 1 );
+    const auto fnStart = [&] {
+        Starter::StartLevel();
+        return Run( 1 );
+    };
+    EXPECT_EQ( fnStart(), "1" );
+    SaveAndLoad( xStarter );
+    EXPECT_EQ( fnStart(), "" );
+    Starter::Reset();
+    EXPECT_EQ( fnStart(), "1" );
+    EXPECT_EQ( fnStart(), "" );
+}
 
 TEST_F( LevelObjects, AnObjectiveIsSettledOnceAndItsClientHalfKnows )
 {

@@ -4,6 +4,7 @@
 
 #include "Core/Mireo_Assert.h"
 #include "Core/Mireo_Timers.h"
+#include "Entity/Event/Tovak_ServerEntity_AIMiscData.h"
 #include "Entity/Mireo_Entity_System.h"
 #include "Entity/Player/Tovak_ServerEntity_Player.h"
 #include "Game/Tovak_Game_Core.h"
@@ -107,6 +108,7 @@ void Match_ResetLevelEntities()
             pxObject->ResetForMultiplayer();
     }
     Tovak_Game_Info::Log( "GAME SERVER: Game Entities DESTROYED" );
+    Tovak_ServerEntity_AIMiscData::Reset();
     Tovak_Game_Core::StartLevel();
     Tovak_Game_Info::Log( "GAME SERVER : level RESTARTED" );
 }

@@ -13,6 +13,7 @@ public:
     static void Create( uint32_t uGuid, Mireo_RecordCursor xRecord ); // a second is reported, and not read
 
     static void StartLevel(); // on the server; only the first call does anything, also across a save
+    static void Reset();      // the next call does so again: a match starts its level anew for each round
 
     uint16_t m_usStartBlock = MIREO_STATICMESSAGE_EMPTYBLOCK;
 
