@@ -67,10 +67,20 @@ void Service_Games::TakeReport( Mireo_NetAddress xFrom, Service_Server::Bytes au
     const bool bProven = xReport->m_uToken == uToken;
     if ( !m_xServer.MayTry( xFrom.m_uIP, bProven ? "report" : "first report", REPORTS_PER_MINUTE ) )
         return;
+    if ( !Find( xFrom ) && !HasRoomFor( xFrom ) ) // without a receipt the host is told that nobody finds his game
+        return;
 
     m_xServer.SendDatagram( xFrom, Mireo_NetReport{ Mireo_NetReport::RECEIPT, uToken, 0, xFrom, {} }.Write() );
     if ( bProven )
         List( xFrom, *xReport );
+}
+
+bool Service_Games::HasRoomFor( Mireo_NetAddress xAddress ) const
+{
+    const auto iOfAddress =
+        std::ranges::count( m_axGames, xAddress.m_uIP, []( const Game& x ) { return x.m_xAddress.m_uIP; } );
+    return m_axGames.size() < Service_Protocol::MAX_SERVERS &&
+           ( iOfAddress < MAX_GAMES_OF_ADDRESS || !m_xServer.GetOptions().m_bLimits );
 }
 
 void Service_Games::List( Mireo_NetAddress xFrom, const Mireo_NetReport& xReport )
@@ -103,10 +113,7 @@ void Service_Games::List( Mireo_NetAddress xFrom, const Mireo_NetReport& xReport
         *xFound = std::move( xGame );
         return m_fnOnChanged( *xFound );
     }
-    const auto iOfAddress = std::ranges::count( m_axGames, xFrom.m_uIP, []( const Game& x ) { return x.m_xAddress.m_uIP; } );
-    if ( m_axGames.size() < Service_Protocol::MAX_SERVERS &&
-         ( iOfAddress < MAX_GAMES_OF_ADDRESS || !m_xServer.GetOptions().m_bLimits ) )
-        m_fnOnChanged( m_axGames.emplace_back( std::move( xGame ) ) );
+    m_fnOnChanged( m_axGames.emplace_back( std::move( xGame ) ) );
 }
 
 void Service_Games::Remove( size_t uGame )

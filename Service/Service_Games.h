@@ -45,6 +45,7 @@ public:
 
 private:
     void TakeReport( Mireo_NetAddress xFrom, Service_Server::Bytes aucDatagram );
+    bool HasRoomFor( Mireo_NetAddress xAddress ) const;
     void List( Mireo_NetAddress xFrom, const Mireo_NetReport& xReport );
     void Remove( size_t uGame );
     void RemoveSilent();

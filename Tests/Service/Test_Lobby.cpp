@@ -6,6 +6,7 @@
 #include "Service/Service_Protocol.h"
 #include "Test_RunningService.h"
 
+#include <memory>
 #include <thread>
 
 using namespace Service_LobbyProtocol;
@@ -57,13 +58,23 @@ public:
         m_xSocket.Open( { Mireo_NetAddress::LOOPBACK } );
     }
 
+    void Send( uint32_t uToken, const Mireo_NetQuery::Keys& axKeys )
+    {
+        m_xSocket.Send( m_xService, Mireo_NetReport{ Mireo_NetReport::REPORT, uToken, 0, {}, axKeys }.Write() );
+    }
+
     // Gives the token of the receipt.
     uint32_t Report( uint32_t uToken, const Mireo_NetQuery::Keys& axKeys )
     {
-        m_xSocket.Send( m_xService, Mireo_NetReport{ Mireo_NetReport::REPORT, uToken, 0, {}, axKeys }.Write() );
+        Send( uToken, axKeys );
+        return GetReceipt( 5000 );
+    }
+
+    uint32_t GetReceipt( int iMilliseconds )
+    {
         uint8_t aucBuffer[2048];
         Mireo_NetAddress xFrom;
-        for ( int i = 0; i < 5000; ++i )
+        for ( int i = 0; i < iMilliseconds; ++i )
         {
             const auto xDatagram = m_xSocket.Receive( aucBuffer, xFrom );
             const auto xReport = xDatagram ? Mireo_NetReport::Read( *xDatagram ) : std::nullopt;
@@ -155,4 +166,26 @@ TEST( ServiceLobby, AGameIsListedOnlyFromTheAddressThatItIsHeardFrom )
     EXPECT_EQ( fnCount(), 1u );
     xHost.Report( uToken, {} ); // it says goodbye
     EXPECT_EQ( fnCount(), 0u );
+}
+
+TEST( ServiceLobby, AHostWhoseGameFindsNoRoomInTheListGetsNoReceiptUntilThereIsSome )
+{
+    constexpr int GAMES_OF_ADDRESS = 16;
+    const Test_RunningService xService;
+    const Mireo_NetQuery::Keys axKeys = { { "gamever", "3" }, { KEY_STATE, STATE_PLAYING } };
+    std::vector<std::unique_ptr<Host>> apxHosts;
+    uint32_t uToken = 0;
+    for ( int i = 0; i < GAMES_OF_ADDRESS; ++i )
+    {
+        apxHosts.push_back( std::make_unique<Host>( xService.GetPort() ) );
+        uToken = apxHosts.back()->Report( 0, axKeys );
+        apxHosts.back()->Report( uToken, axKeys );
+    }
+
+    Host xLate( xService.GetPort() );
+    xLate.Send( 0, axKeys );
+    EXPECT_NE( apxHosts.back()->Report( uToken, axKeys ), 0u ); // so the report before has been read, too
+    EXPECT_EQ( xLate.GetReceipt( 20 ), 0u );
+    apxHosts.back()->Report( uToken, {} );
+    EXPECT_NE( xLate.Report( 0, axKeys ), 0u );
 }
