@@ -1,10 +1,10 @@
 #include "Service/Service_Accounts.h"
 
 #include "Service/Service_Protocol.h"
+#include "Service/Service_Secret.h"
 
 #include <openssl/crypto.h>
 #include <openssl/evp.h>
-#include <openssl/rand.h>
 
 #include <algorithm>
 #include <ctime>
@@ -28,23 +28,6 @@ constexpr const char* s_aszAccountTables[] = {
     "CREATE INDEX IF NOT EXISTS token_expires ON token (expires)", // each log-in looks for old ones
 };
 
-std::string Account_WriteHex( const std::string& xBytes )
-{
-    std::string xText;
-    for ( const unsigned char ucByte : xBytes )
-        for ( const int iDigit : { ucByte >> 4, ucByte & 15 } )
-            xText += "0123456789abcdef"[iDigit];
-    return xText;
-}
-
-std::string Account_MakeRandom( size_t uBytes )
-{
-    std::string xBytes( uBytes, 0 );
-    if ( RAND_bytes( reinterpret_cast<unsigned char*>( xBytes.data() ), int( uBytes ) ) != 1 )
-        throw std::runtime_error( "no random numbers" );
-    return Account_WriteHex( xBytes );
-}
-
 // It takes a sixth of a second and 32 MB, which is what makes guessing slow.
 std::string Account_HashPassword( const std::string& xPassword, const std::string& xSalt )
 {
@@ -54,7 +37,7 @@ std::string Account_HashPassword( const std::string& xPassword, const std::strin
                          COST, BLOCK_SIZE, PARALLEL, MAX_MEMORY, reinterpret_cast<unsigned char*>( xHash.data() ),
                          xHash.size() ) != 1 )
         throw std::runtime_error( "can't hash a password" );
-    return Account_WriteHex( xHash );
+    return Service_Secret::WriteHex( xHash );
 }
 
 // A token is random enough for a quick one.
@@ -64,7 +47,7 @@ std::string Account_HashToken( const std::string& xToken )
     if ( EVP_Digest( xToken.data(), xToken.size(), reinterpret_cast<unsigned char*>( xHash.data() ), nullptr, EVP_sha256(),
                      nullptr ) != 1 )
         throw std::runtime_error( "can't hash a token" );
-    return Account_WriteHex( xHash );
+    return Service_Secret::WriteHex( xHash );
 }
 
 bool Account_AreEqual( const std::string& xA, const std::string& xB )
@@ -133,13 +116,13 @@ void Service_Accounts::Login( const Service_Server::Call& pxCall )
 void Service_Accounts::CheckPassword( const Service_Server::Call& pxCall, void ( Service_Accounts::*pfnThen )( const Visitor& ) )
 {
     if ( !m_xServer.MayTry( pxCall->GetCaller(), "login", Service_Protocol::LOGINS_PER_MINUTE ) )
-        return pxCall->Refuse( 429 );
+        return pxCall->Refuse( Service_Call::TOO_MUCH );
 
     const auto pxVisitor = std::make_shared<Visitor>();
     pxVisitor->m_pxCall = pxCall;
     std::string xPassword = pxVisitor->GetText( "password" );
     if ( xPassword.size() > ACCOUNT_MAX_PASSWORD )
-        return pxCall->Refuse( 400 );
+        return pxCall->Refuse( Service_Call::MAKES_NO_SENSE );
     const auto axFound = m_xStore.Run( "SELECT id, salt, hash FROM account WHERE email = ?", { pxVisitor->GetText( "email" ) } );
     if ( !axFound.empty() )
     {
@@ -148,7 +131,7 @@ void Service_Accounts::CheckPassword( const Service_Server::Call& pxCall, void (
     }
     else
     {
-        pxVisitor->m_xSalt = Account_MakeRandom( ACCOUNT_SALT_SIZE ); // an unknown address must take as long as a known one
+        pxVisitor->m_xSalt = Service_Secret::Make( ACCOUNT_SALT_SIZE ); // an unknown address must take as long as a known one
     }
     const std::string xStored = axFound.empty() ? std::string() : axFound.front().GetText( 2 );
 
@@ -157,7 +140,7 @@ void Service_Accounts::CheckPassword( const Service_Server::Call& pxCall, void (
         pxVisitor->m_bPasswordRight = Account_AreEqual( pxVisitor->m_xHash, xStored );
     };
     if ( !m_xServer.WorkAside( fnWork, [this, pxVisitor, pfnThen] { ( this->*pfnThen )( *pxVisitor ); } ) )
-        pxCall->Refuse( 503 );
+        pxCall->Refuse( Service_Call::TOO_BUSY );
 }
 
 // Somebody who has an account gets a further profile.
@@ -207,7 +190,7 @@ void Service_Accounts::SetUniqueName( Service_Call& xCall )
     const std::optional<int64_t> lProfile = FindProfileByToken( Service_Json::GetText( xCall.GetQuestion(), "token" ) );
     const std::string xName = Service_Json::GetText( xCall.GetQuestion(), "unique" );
     if ( !lProfile )
-        return xCall.Refuse( 403 );
+        return xCall.Refuse( Service_Call::FALSE_TOKEN );
     if ( !Account_IsName( xName ) )
         return xCall.AnswerCode( Service_Protocol::UNIQUE_INVALID );
     if ( IsNameTaken( xName, *lProfile ) )
@@ -265,7 +248,7 @@ std::optional<int64_t> Service_Accounts::FindProfileByToken( const std::string& 
 std::string Service_Accounts::MakeToken( int64_t lProfile )
 {
     const int64_t lNow = std::time( nullptr );
-    const std::string xToken = Account_MakeRandom( ACCOUNT_TOKEN_SIZE );
+    const std::string xToken = Service_Secret::Make( ACCOUNT_TOKEN_SIZE );
     m_xStore.Run( "DELETE FROM token WHERE expires <= ?", { lNow } );
     m_xStore.Run( "INSERT INTO token (hash, profile, expires) VALUES (?, ?, ?)",
                   { Account_HashToken( xToken ), lProfile, lNow + ACCOUNT_TOKEN_LIFETIME_S } );

@@ -16,6 +16,8 @@ class Service_Call
 public:
     using Json = Service_Json::Json;
 
+    static constexpr int MAKES_NO_SENSE = 400, FALSE_TOKEN = 403, TOO_MUCH = 429, TOO_BUSY = 503; // for Refuse
+
     explicit Service_Call( evhttp_request* pxRequest );
     ~Service_Call(); // one that nobody has answered says 500
     Service_Call( const Service_Call& ) = delete;
@@ -31,7 +33,7 @@ public:
     void Answer( const Json& xAnswer );
     void AnswerCode( int iCode ) { Answer( { { "code", iCode } } ); }
     void AnswerText( const std::string& xText );
-    void Refuse( int iStatus ); // of HTTP: 400 for what makes no sense, 403 for a false token, 429 for too much
+    void Refuse( int iStatus ); // of HTTP
     std::shared_ptr<Service_Stream> AnswerEvents( std::function<void()> fnOnClosed );
 
 private:

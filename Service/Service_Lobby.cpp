@@ -2,8 +2,7 @@
 
 #include "Service/Service_LobbyProtocol.h"
 #include "Service/Service_Protocol.h"
-
-#include <openssl/rand.h>
+#include "Service/Service_Secret.h"
 
 #include <charconv>
 #include <stdexcept>
@@ -14,28 +13,13 @@ namespace
 {
 constexpr int ROOMS_INTERVAL_MS = 1000;
 constexpr int MAX_USERS_OF_ADDRESS = 16;
-constexpr int HTTP_FORBIDDEN = 403, HTTP_TOO_MANY = 429, HTTP_MAKES_NO_SENSE = 400;
+constexpr size_t TOKEN_SIZE = 16; // bytes
 
 int ToNumber( const std::string& xText )
 {
     int iNumber = 0;
     std::from_chars( xText.data(), xText.data() + xText.size(), iNumber );
     return iNumber;
-}
-
-// Nobody guesses it.
-std::string MakeToken()
-{
-    uint8_t aucBytes[16];
-    if ( RAND_bytes( aucBytes, sizeof( aucBytes ) ) != 1 )
-        throw std::runtime_error( "no random numbers" );
-    std::string xToken;
-    for ( const uint8_t uc : aucBytes )
-    {
-        xToken += "0123456789abcdef"[uc >> 4];
-        xToken += "0123456789abcdef"[uc & 15];
-    }
-    return xToken;
 }
 
 bool IsNickname( const std::string& xName )
@@ -65,14 +49,14 @@ void Service_Lobby::TakeUser( Service_Call& xCall )
 {
     const std::string xNickname = Service_Json::GetText( xCall.GetQuestion(), "nickname" );
     if ( !IsNickname( xNickname ) )
-        return xCall.Refuse( HTTP_MAKES_NO_SENSE );
+        return xCall.Refuse( Service_Call::MAKES_NO_SENSE );
     const auto iOfAddress =
         std::ranges::count( m_xUsers, xCall.GetCaller(), []( const auto& x ) { return x.second.m_uAddress; } );
     if ( m_xServer.GetOptions().m_bLimits && iOfAddress >= MAX_USERS_OF_ADDRESS )
-        return xCall.Refuse( HTTP_TOO_MANY );
+        return xCall.Refuse( Service_Call::TOO_MUCH );
 
     const bool bUsed = std::ranges::any_of( m_xUsers, [&]( const auto& x ) { return x.second.m_xNickname == xNickname; } );
-    const std::string xToken = MakeToken();
+    const std::string xToken = Service_Secret::Make( TOKEN_SIZE );
     const uint32_t uAddress = xCall.GetCaller();
     const std::shared_ptr<Service_Stream> pxStream = xCall.AnswerEvents( [this, xToken] { RemoveUser( xToken ); } );
     if ( bUsed )
@@ -143,7 +127,7 @@ void Service_Lobby::TakeCommand( Service_Call& xCall )
     const Json& xQuestion = xCall.GetQuestion();
     const auto xFound = m_xUsers.find( Service_Json::GetText( xQuestion, "token" ) );
     if ( xFound == m_xUsers.end() )
-        return xCall.Refuse( HTTP_FORBIDDEN );
+        return xCall.Refuse( Service_Call::FALSE_TOKEN );
     const bool bDone = Do( xFound->second, Service_Json::GetText( xQuestion, "command" ), xQuestion,
                            Service_Json::GetNumber( xQuestion, "number" ) );
     xCall.AnswerCode( bDone ? Service_Protocol::DONE : Service_Protocol::REFUSED );
@@ -192,8 +176,8 @@ bool Service_Lobby::Do( User& xUser, const std::string& xCommand, const Json& xQ
 void Service_Lobby::Stage( User& xUser, int iNumber )
 {
     LeaveRoom( xUser );
-    EnterRoom( xUser, m_axStagingRooms.emplace_back( Room{ .m_xName = {}, .m_xTicket = MakeToken(), .m_apxUsers = {} } ),
-               iNumber );
+    Room xRoom{ .m_xName = {}, .m_xTicket = Service_Secret::Make( TOKEN_SIZE ), .m_apxUsers = {} };
+    EnterRoom( xUser, m_axStagingRooms.emplace_back( std::move( xRoom ) ), iNumber );
 }
 
 void Service_Lobby::Enter( User& xUser, int iGame, int iNumber )

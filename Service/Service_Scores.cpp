@@ -89,7 +89,7 @@ Service_Scores::Service_Scores( Service_Server& xServer, Service_Accounts& xAcco
     xServer.Serve( Service_Protocol::SCORE_MISSION, [this]( const auto& pxCall ) {
         const std::optional<int> iMission = Score_ReadNumber( Service_Json::GetText( pxCall->GetQuestion(), "mission" ) );
         if ( !iMission || *iMission < 1 || *iMission > SCORE_LAST_MISSION )
-            return pxCall->Refuse( 400 );
+            return pxCall->Refuse( Service_Call::MAKES_NO_SENSE );
         AnswerPage( *pxCall, *iMission );
     } );
 }

@@ -28,7 +28,6 @@
 namespace
 {
 constexpr rlim_t MAX_CONNECTIONS = 2048;
-constexpr int HTTP_TOOMANYREQUESTS = 429;
 constexpr rlim_t OTHER_FILES = 64;
 constexpr int MAX_HEADERS = 4096;        // bytes
 constexpr int MAX_WAITING = 1024;        // callers who aren't let in yet; beyond, they must try again after a second
@@ -211,9 +210,9 @@ void Service_Server::Machine::Take( evhttp_request* pxRequest, bool bLimits )
     if ( xHandler == m_xRequests.end() )
         return pxCall->Refuse( HTTP_NOTFOUND );
     if ( !pxCall->IsGood() )
-        return pxCall->Refuse( HTTP_BADREQUEST );
+        return pxCall->Refuse( Service_Call::MAKES_NO_SENSE );
     if ( bLimits && !MayTry( pxCall->GetCaller(), "request", REQUESTS_PER_MINUTE ) )
-        return pxCall->Refuse( HTTP_TOOMANYREQUESTS );
+        return pxCall->Refuse( Service_Call::TOO_MUCH );
     try
     {
         xHandler->second( pxCall );
