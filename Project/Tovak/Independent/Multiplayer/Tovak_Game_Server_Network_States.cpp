@@ -6,6 +6,7 @@
 #include "Core/Mireo_Timers.h"
 #include "Entity/Event/Tovak_ServerEntity_AIMiscData.h"
 #include "Entity/Mireo_Entity_System.h"
+#include "Entity/Mireo_ServerEntity_Trigger.h"
 #include "Entity/Player/Tovak_ServerEntity_Player.h"
 #include "Game/Tovak_Game_Core.h"
 #include "Game/Tovak_Game_Mode.h"
@@ -106,6 +107,8 @@ void Match_ResetLevelEntities()
             pxEntity->MarkForDeletion();
         else if ( auto* const pxObject = dynamic_cast<Tovak_ServerEntity_PhysicalObject*>( pxEntity ) )
             pxObject->ResetForMultiplayer();
+        else if ( dynamic_cast<Mireo_ServerEntity_Trigger*>( pxEntity ) )
+            MIREO_PENDING( "Spent triggers, broken panes and sprung tripwires stand again in the next round" );
     }
     Tovak_Game_Info::Log( "GAME SERVER: Game Entities DESTROYED" );
     Tovak_ServerEntity_AIMiscData::Reset();
