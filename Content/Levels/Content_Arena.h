@@ -3,7 +3,7 @@
 // What the matches of a level need besides their starts. Votes and rotations can bring any mode to any of them, so each has all
 // of it.
 
-#include "Entity/Event/Tovak_ServerEntity_MultiplayerVolume.h"
+#include "Entity/Event/Volume/Tovak_ServerEntity_MultiplayerVolume.h"
 #include "Levels/Content_Mission.h"
 
 using Content_Zone = Tovak_ServerEntity_MultiplayerVolume;

@@ -3,7 +3,7 @@
 #include "ChunkSystem/Mireo_ChunkWriter.h"
 #include "Content_Output.h"
 #include "Entity/Event/Tovak_ClientEntity_BulletCam.h"
-#include "Entity/Mireo_ClientEntity_Glass.h"
+#include "Entity/Object/Mireo_ClientEntity_Glass.h"
 #include "Entity/Static/Tovak_BuildingParts.h"
 #include "Levels/Content_Modules.h"
 #include "Levels/Content_Props.h"

@@ -2,9 +2,9 @@
 
 #include "Cutscenes/Content_Cutscene.h"
 #include "Effects/Content_EffectTemplates.h"
-#include "Entity/Event/Tovak_ServerEntity_Event_WindVolume.h"
-#include "Entity/Event/Tovak_ServerEntity_Wind.h"
-#include "Entity/Mireo_ServerEntity_WindSource.h"
+#include "Entity/Event/Volume/Tovak_ServerEntity_Event_WindVolume.h"
+#include "Entity/Event/Volume/Tovak_ServerEntity_Wind.h"
+#include "Entity/Object/Mireo_ServerEntity_WindSource.h"
 #include "Pass/Content_PassBuildings.h"
 #include "Pass/Content_PassLand.h"
 #include "Sounds/Content_Ambience.h"

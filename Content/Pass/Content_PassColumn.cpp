@@ -1,9 +1,9 @@
 #include "Pass/Content_PassColumn.h"
 
 #include "Ai/Tovak_AI_Team.h"
-#include "Entity/Dynamic/Tovak_ServerEntity_BadGuy.h"
-#include "Entity/Dynamic/Tovak_ServerEntity_SimpleVehicle.h"
-#include "Entity/Dynamic/Tovak_ServerEntity_Tank.h"
+#include "Entity/Dynamic/Human/Tovak_ServerEntity_BadGuy.h"
+#include "Entity/Dynamic/Vehicle/Tovak_ServerEntity_SimpleVehicle.h"
+#include "Entity/Dynamic/Vehicle/Tovak_ServerEntity_Tank.h"
 #include "Entity/Event/Tovak_ServerEntity_Event_Explosion.h"
 #include "Entity/Event/Tovak_ServerEntity_Event_Goal.h"
 #include "Entity/Event/Tovak_ServerEntity_PositionMarker.h"

@@ -1,9 +1,9 @@
 #include "Pass/Content_PassMission.h"
 
-#include "Entity/Dynamic/Tovak_ServerEntity_BadGuy.h"
+#include "Entity/Dynamic/Human/Tovak_ServerEntity_BadGuy.h"
+#include "Entity/Event/Mireo_ServerEntity_TimeTrigger.h"
 #include "Entity/Event/Tovak_ServerEntity_Event_Angrifier.h"
 #include "Entity/Event/Tovak_ServerEntity_Event_Game.h"
-#include "Entity/Mireo_ServerEntity_TimeTrigger.h"
 #include "Entity/Tovak_ServerEntity_VolumeTrigger.h"
 #include "Levels/Content_Mission.h"
 #include "Pass/Content_PassAir.h"

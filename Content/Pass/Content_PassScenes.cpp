@@ -4,7 +4,7 @@
 #include "Content_Output.h"
 #include "Core/Mireo_HashID.h"
 #include "Cutscenes/Content_Cutscene.h"
-#include "Entity/Mireo_ServerEntity_CountedTrigger.h"
+#include "Entity/Event/Mireo_ServerEntity_CountedTrigger.h"
 #include "Media/Content_MovieWriter.h"
 #include "Pass/Content_PassLand.h"
 #include "Pass/Content_PassPlan.h"

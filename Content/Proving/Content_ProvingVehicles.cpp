@@ -1,9 +1,9 @@
 #include "Proving/Content_ProvingVehicles.h"
 
 #include "Content_Output.h"
-#include "Entity/Dynamic/Tovak_ServerEntity_ArmouredCar.h"
-#include "Entity/Dynamic/Tovak_ServerEntity_MachineGunNest.h"
-#include "Entity/Dynamic/Tovak_ServerEntity_Tank.h"
+#include "Entity/Dynamic/Vehicle/Tovak_ServerEntity_ArmouredCar.h"
+#include "Entity/Dynamic/Vehicle/Tovak_ServerEntity_MachineGunNest.h"
+#include "Entity/Dynamic/Vehicle/Tovak_ServerEntity_Tank.h"
 #include "Network/Mireo_MsgID.h"
 #include "Vehicles/Content_Vehicles.h"
 

@@ -5,7 +5,7 @@
 #include "Animation/Tovak_Animation_Vehicle.h"
 #include "ChunkSystem/Mireo_ChunkWriter.h"
 #include "ChunkSystem/Mireo_Chunk_Skins.h"
-#include "Entity/Dynamic/Tovak_VehicleState.h"
+#include "Entity/Dynamic/Vehicle/Tovak_VehicleState.h"
 #include "Mesh/Mireo_CollisionMesh.h"
 #include "Toolkit/Content_Geometry.h"
 

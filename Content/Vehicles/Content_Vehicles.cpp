@@ -3,9 +3,9 @@
 #include "Animation/Tovak_Animation_Vehicle.h"
 #include "ChunkSystem/Mireo_ChunkWriter.h"
 #include "Content_Output.h"
-#include "Entity/Dynamic/Tovak_ServerEntity_BadGuy.h"
-#include "Entity/Dynamic/Tovak_ServerEntity_MachineGunNest.h"
-#include "Entity/Dynamic/Tovak_ServerEntity_Vehicle.h"
+#include "Entity/Dynamic/Human/Tovak_ServerEntity_BadGuy.h"
+#include "Entity/Dynamic/Vehicle/Tovak_ServerEntity_MachineGunNest.h"
+#include "Entity/Dynamic/Vehicle/Tovak_ServerEntity_Vehicle.h"
 #include "Toolkit/Content_Noise.h"
 #include "Vehicles/Content_VehicleShapes.h"
 

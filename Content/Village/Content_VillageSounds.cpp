@@ -1,9 +1,9 @@
 #include "Village/Content_VillageSounds.h"
 
 #include "Core/Mireo_HashID.h"
-#include "Entity/Mireo_ServerEntity_MetaMusicTrigger.h"
-#include "Entity/Mireo_ServerEntity_MusicTrigger.h"
-#include "Entity/Mireo_ServerEntity_SoundController.h"
+#include "Entity/Event/Mireo_ServerEntity_MetaMusicTrigger.h"
+#include "Entity/Event/Mireo_ServerEntity_MusicTrigger.h"
+#include "Entity/Event/Mireo_ServerEntity_SoundController.h"
 #include "Sounds/Content_Ambience.h"
 #include "Sounds/Content_SoundBank.h"
 

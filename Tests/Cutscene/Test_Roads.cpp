@@ -3,8 +3,8 @@
 #include "Core/Mireo_RecordCursor.h"
 #include "Cutscene/Mireo_Cutscene.h"
 #include "Cutscene/Mireo_Cutscene_System.h"
+#include "Entity/Event/Mireo_ServerEntity_CutsceneController.h"
 #include "Entity/Mireo_Entity_System.h"
-#include "Entity/Mireo_ServerEntity_CutsceneController.h"
 #include "Entity/Test_Wiring.h"
 
 namespace

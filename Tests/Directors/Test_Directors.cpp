@@ -3,7 +3,7 @@
 #include "Animation/Tovak_Animation_Vehicle.h"
 #include "Core/Mireo_Timers.h"
 #include "Director/Tovak_Director_Vehicle.h"
-#include "Entity/Dynamic/Tovak_ServerEntity_Vehicle.h"
+#include "Entity/Dynamic/Vehicle/Tovak_ServerEntity_Vehicle.h"
 #include "Entity/Player/Tovak_ServerEntity_Player.h"
 #include "Entity/Tovak_Extents.h"
 #include "Entity/Tovak_Message_Vehicle.h"

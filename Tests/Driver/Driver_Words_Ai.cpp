@@ -6,7 +6,7 @@
 #include "Ai/Tovak_AI_Mind.h"
 #include "Ai/Tovak_AI_Team.h"
 #include "Ai/Tovak_AI_Vision.h"
-#include "Entity/Dynamic/Tovak_ClientEntity_Human.h"
+#include "Entity/Dynamic/Human/Tovak_ClientEntity_Human.h"
 #include "Entity/Event/Tovak_ServerEntity_Event_Goal.h"
 #include "Entity/Mireo_Entity_System.h"
 #include "Entity/Player/Tovak_ServerEntity_Player.h"

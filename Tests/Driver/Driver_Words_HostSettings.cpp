@@ -2,7 +2,7 @@
 
 #include "Driver/Driver.h"
 
-#include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_HostSettings_Table.h"
+#include "FrontEnd/Menu_Frontend/Pages/Match/Tovak_Menu_HostSettings_Table.h"
 #include "Game/Tovak_Game_Mode.h"
 
 DRIVER_WORD( "print settings", "",

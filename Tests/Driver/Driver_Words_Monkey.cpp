@@ -4,7 +4,7 @@
 #include "Driver/Driver_Hands.h"
 #include "Driver/Driver_Marksman.h"
 #include "Driver/Driver_Things.h"
-#include "Entity/Dynamic/Tovak_ServerEntity_Human.h"
+#include "Entity/Dynamic/Human/Tovak_ServerEntity_Human.h"
 #include "Entity/Player/Tovak_PlayerEntity.h"
 #include "FrontEnd/Menu_Frontend/System/Tovak_Menu_System.h"
 #include "Game/Tovak_Game_Core.h"

@@ -4,8 +4,8 @@
 
 #include "Animation/Tovak_Animation_Table.h"
 #include "Core/Mireo_HashID.h"
-#include "Entity/Dynamic/Tovak_ClientEntity_Human.h"
-#include "Entity/Dynamic/Tovak_ServerEntity_BadGuy.h"
+#include "Entity/Dynamic/Human/Tovak_ClientEntity_Human.h"
+#include "Entity/Dynamic/Human/Tovak_ServerEntity_BadGuy.h"
 #include "Entity/Mireo_Entity_System.h"
 #include "Network/Mireo_Network.h"
 #include "Support/Test_Guide.h"

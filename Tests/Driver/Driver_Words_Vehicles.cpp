@@ -5,9 +5,9 @@
 
 #include "Animation/Tovak_Animation_Vehicle.h"
 #include "Damage/Tovak_Damage_System.h"
-#include "Entity/Dynamic/Tovak_ClientEntity_Vehicle.h"
-#include "Entity/Dynamic/Tovak_ServerEntity_Human.h"
-#include "Entity/Dynamic/Tovak_ServerEntity_Tank.h"
+#include "Entity/Dynamic/Human/Tovak_ServerEntity_Human.h"
+#include "Entity/Dynamic/Vehicle/Tovak_ClientEntity_Vehicle.h"
+#include "Entity/Dynamic/Vehicle/Tovak_ServerEntity_Tank.h"
 #include "Entity/Event/Tovak_ServerEntity_Event_Goal.h"
 #include "Support/Test_Allocations.h"
 

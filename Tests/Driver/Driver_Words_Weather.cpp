@@ -3,7 +3,7 @@
 #include "Driver/Driver.h"
 
 #include "Driver/Driver_Things.h"
-#include "Entity/Mireo_ServerEntity_Glass.h"
+#include "Entity/Object/Mireo_ServerEntity_Glass.h"
 #include "SpecialFX/Mireo_Beam_System.h"
 #include "SpecialFX/Mireo_Decal_System.h"
 #include "SpecialFX/Mireo_Extended_Particle_Rain_System.h"

@@ -5,7 +5,7 @@
 #include "Core/Tovak_Interrupt.h"
 #include "Entity/Player/Tovak_PlayerKeyConfig.h"
 #include "FrontEnd/Menu_Frontend/Gadgets/Tovak_Menu_Gadget_MissionSelector.h"
-#include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_PostMissionPass.h"
+#include "FrontEnd/Menu_Frontend/Pages/Mission/Tovak_Menu_PostMissionPass.h"
 #include "FrontEnd/Menu_Frontend/System/Tovak_Menu_Text_System.h"
 #include "Game/Tovak_Game_Mode.h"
 #include "Game/Tovak_Game_Options.h"

@@ -3,7 +3,7 @@
 #include "Core/Mireo_Keys.h"
 #include "Core/Mireo_RecordCursor.h"
 #include "FrontEnd/Menu_Frontend/Items/Tovak_Menu_OptionsList.h"
-#include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_HostSettings_Table.h"
+#include "FrontEnd/Menu_Frontend/Pages/Match/Tovak_Menu_HostSettings_Table.h"
 #include "FrontEnd/Menu_Frontend/System/Tovak_Menu_Text_System.h"
 #include "Game/Tovak_Game_Options.h"
 #include "Menus/Mireo_Menu.h"

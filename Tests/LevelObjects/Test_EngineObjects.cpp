@@ -1,10 +1,10 @@
 // Glass, lamps, fragments, wind, switches and templates.
 
-#include "Entity/Mireo_ClientEntity_Fragment.h"
-#include "Entity/Mireo_ClientEntity_WindSource.h"
-#include "Entity/Mireo_ServerEntity_Switch.h"
+#include "Entity/Event/Mireo_ServerEntity_Switch.h"
 #include "Entity/Mireo_ServerEntity_Template.h"
-#include "Entity/Mireo_ServerEntity_WindSource.h"
+#include "Entity/Object/Mireo_ClientEntity_Fragment.h"
+#include "Entity/Object/Mireo_ClientEntity_WindSource.h"
+#include "Entity/Object/Mireo_ServerEntity_WindSource.h"
 #include "Entity/Static/Tovak_ClientEntity_Light.h"
 #include "Entity/Static/Tovak_Fragments.h"
 #include "Entity/Static/Tovak_ServerEntity_AdvancedLight.h"

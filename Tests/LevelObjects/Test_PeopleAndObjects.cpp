@@ -1,6 +1,6 @@
 // Spawn points, triggers and pickups, with the server halves of real people.
 
-#include "Entity/Dynamic/Tovak_ServerEntity_BadGuy.h"
+#include "Entity/Dynamic/Human/Tovak_ServerEntity_BadGuy.h"
 #include "Entity/Event/Tovak_ServerEntity_Event_Transport.h"
 #include "Entity/Event/Tovak_ServerEntity_PositionMarker.h"
 #include "Entity/Event/Tovak_ServerEntity_SpawnPoint.h"

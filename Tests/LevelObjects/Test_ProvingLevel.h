@@ -6,7 +6,7 @@
 #include "ChunkSystem/Tovak_Chunk_Loader.h"
 #include "Dynamics/Mireo_Dynamic_Extents.h"
 #include "Dynamics/Mireo_Dynamics_System.h"
-#include "Entity/Mireo_ServerEntity_PhysicalObject.h"
+#include "Entity/Object/Mireo_ServerEntity_PhysicalObject.h"
 #include "Entity/Test_Wiring.h"
 #include "Entity/Tovak_Entity_System.h"
 #include "Entity/Tovak_Extents.h"
@@ -15,8 +15,8 @@
 #include "Shapes/Mireo_Shape_System.h"
 #include "SpecialFX/Tovak_SFX_Env_Smoke.h"
 #include "Support/Test_Engine.h"
-#include "VehicleTracks/Tovak_Vehicle_Tracks.h"
 #include "Support/Test_GameTemplates.h"
+#include "VehicleTracks/Tovak_Vehicle_Tracks.h"
 
 class Test_ProvingLevel : private Test_GameTemplates, private Test_Engine, public Test_Wiring
 {

@@ -5,7 +5,7 @@
 #include "Core/Tovak_Platform_Core.h"
 #include "Core/Tovak_Windows.h"
 #include "Damage/Tovak_Damage_Message.h"
-#include "Entity/Dynamic/Tovak_ServerEntity_BadGuy.h"
+#include "Entity/Dynamic/Human/Tovak_ServerEntity_BadGuy.h"
 #include "Entity/Mireo_Entity_System.h"
 #include "Entity/Player/Tovak_PlayerEntity.h"
 #include "Entity/Player/Tovak_ServerEntity_Player.h"

@@ -3,8 +3,8 @@
 
 #include "Animation/Tovak_Animation_Table.h"
 #include "Dynamics/Mireo_Dynamic_Extents.h"
-#include "Entity/Event/Tovak_ServerEntity_MultiplayerVolume.h"
 #include "Entity/Event/Tovak_ServerEntity_SpawnPoint.h"
+#include "Entity/Event/Volume/Tovak_ServerEntity_MultiplayerVolume.h"
 #include "Entity/Mireo_Entity_System.h"
 #include "Entity/Player/Tovak_ServerEntity_Player.h"
 #include "Entity/Static/Tovak_ServerEntity_AssassinationTarget.h"

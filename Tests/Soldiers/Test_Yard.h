@@ -7,7 +7,7 @@
 #include "Damage/Tovak_Damage_System.h"
 #include "Dynamics/Mireo_Dynamic_Extents.h"
 #include "Dynamics/Mireo_Dynamics_System.h"
-#include "Entity/Dynamic/Tovak_ServerEntity_BadGuy.h"
+#include "Entity/Dynamic/Human/Tovak_ServerEntity_BadGuy.h"
 #include "Entity/Mireo_Entity_System.h"
 #include "Entity/Tovak_Extents.h"
 #include "Game/Tovak_Game_Mode.h"

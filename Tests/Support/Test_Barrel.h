@@ -4,8 +4,8 @@
 // sends the engine's own update record. Test_Barrels sets up what they need.
 
 #include "Dynamics/Mireo_Dynamic_Object.h"
-#include "Entity/Mireo_ClientEntity_StaticObject.h"
-#include "Entity/Mireo_ServerEntity_PhysicalObject.h"
+#include "Entity/Object/Mireo_ClientEntity_StaticObject.h"
+#include "Entity/Object/Mireo_ServerEntity_PhysicalObject.h"
 #include "Support/Test_EntityWorld.h"
 
 class Mireo_Shape;

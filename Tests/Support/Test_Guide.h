@@ -3,7 +3,7 @@
 // An entity whose director gives one human whatever orders a test wants. It has no body, and is not saved.
 
 #include "Director/Tovak_Director.h"
-#include "Entity/Dynamic/Tovak_ServerEntity_Human.h"
+#include "Entity/Dynamic/Human/Tovak_ServerEntity_Human.h"
 
 #include <optional>
 

@@ -1,4 +1,4 @@
-#include "Entity/Dynamic/Tovak_ServerEntity_Vehicle.h"
+#include "Entity/Dynamic/Vehicle/Tovak_ServerEntity_Vehicle.h"
 #include "LevelObjects/Test_ProvingLevel.h"
 
 namespace

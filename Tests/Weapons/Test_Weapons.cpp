@@ -6,7 +6,7 @@
 #include "Dynamics/Mireo_Dynamic_Extents.h"
 #include "Entity/Dynamic/Tovak_ServerEntity_DroppedObject.h"
 #include "Entity/Dynamic/Tovak_ServerEntity_ProjectileObject.h"
-#include "Entity/Dynamic/Tovak_ServerEntity_Vehicle.h"
+#include "Entity/Dynamic/Vehicle/Tovak_ServerEntity_Vehicle.h"
 #include "Entity/Mireo_Entity_System.h"
 #include "Entity/Player/Tovak_ServerEntity_Player.h"
 #include "Entity/Tovak_Extents.h"

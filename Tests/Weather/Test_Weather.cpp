@@ -1,7 +1,7 @@
 // Decals, glass, fragments, beams, halos, fades, shelters and smoke, without a device.
 
 #include "Core/Mireo_RecordCursor.h"
-#include "Entity/Mireo_GlassRecords.h"
+#include "Entity/Object/Mireo_GlassRecords.h"
 #include "SpecialFX/Mireo_Beam_System.h"
 #include "SpecialFX/Mireo_Decal_System.h"
 #include "SpecialFX/Mireo_Extended_Particle_Rain_System.h"

@@ -1,7 +1,7 @@
 #include "WorldDrawing/Test_Stage.h"
 
 #include "Core/Mireo_HashID.h"
-#include "Entity/Mireo_ClientEntity_Fragment.h"
+#include "Entity/Object/Mireo_ClientEntity_Fragment.h"
 #include "Rendering/Mireo_PlatformRenderObject.h"
 #include "Rendering/Mireo_Platform_ShapeRenderData.h"
 #include "Rendering/Mireo_RenderStates.h"

@@ -7,10 +7,10 @@
 #include "Core/Mireo_Timers.h"
 #include "Cutscene/Mireo_Cutscene.h"
 #include "Cutscene/Mireo_Cutscene_Actor_Hierarchy.h"
-#include "Entity/Mireo_ClientEntity_AdvancedLight.h"
-#include "Entity/Mireo_ClientEntity_Effect.h"
-#include "Entity/Mireo_ClientEntity_SoundController.h"
+#include "Entity/Event/Mireo_ClientEntity_SoundController.h"
 #include "Entity/Mireo_Entity_System.h"
+#include "Entity/Object/Mireo_ClientEntity_AdvancedLight.h"
+#include "Entity/Object/Mireo_ClientEntity_Effect.h"
 #include "Rendering/Mireo_TextureManagement.h"
 #include "SpecialFX/Mireo_GlowSprite_System.h"
 

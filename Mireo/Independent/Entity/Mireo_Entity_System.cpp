@@ -4,7 +4,7 @@
 
 #include "Core/Mireo_Timers.h"
 #include "Entity/Mireo_Entity_Renderable.h"
-#include "Entity/Mireo_ServerEntity_PhysicalObject.h"
+#include "Entity/Object/Mireo_ServerEntity_PhysicalObject.h"
 #include "Network/Mireo_NetMsg_System.h"
 #include "Network/Mireo_Network.h"
 #include "Rendering/Mireo_SortedRender.h"

@@ -2,13 +2,13 @@
 
 #include "Entity/Mireo_Entity_System.h"
 
-#include "Entity/Mireo_ClientEntity_CutsceneController.h"
-#include "Entity/Mireo_ClientEntity_Effect.h"
-#include "Entity/Mireo_ClientEntity_WindSource.h"
-#include "Entity/Mireo_ServerEntity_AdvancedLight.h"
-#include "Entity/Mireo_ServerEntity_PhysicalObject.h"
-#include "Entity/Mireo_ServerEntity_PickupObject.h"
-#include "Entity/Mireo_ServerEntity_Switch.h"
+#include "Entity/Event/Mireo_ClientEntity_CutsceneController.h"
+#include "Entity/Event/Mireo_ServerEntity_Switch.h"
+#include "Entity/Object/Mireo_ClientEntity_Effect.h"
+#include "Entity/Object/Mireo_ClientEntity_WindSource.h"
+#include "Entity/Object/Mireo_ServerEntity_AdvancedLight.h"
+#include "Entity/Object/Mireo_ServerEntity_PhysicalObject.h"
+#include "Entity/Object/Mireo_ServerEntity_PickupObject.h"
 #include "Network/Mireo_Network.h"
 
 namespace

@@ -2,7 +2,7 @@
 
 #include "Core/Mireo_Assert.h"
 #include "Core/Mireo_HashID.h"
-#include "Entity/Mireo_ServerEntity_PhysicalObject.h"
+#include "Entity/Object/Mireo_ServerEntity_PhysicalObject.h"
 
 #include <algorithm>
 

@@ -3,7 +3,7 @@
 #include "Core/Mireo_Assert.h"
 #include "Core/Mireo_HashTree.h"
 #include "Core/Mireo_RecordCursor.h"
-#include "Entity/Mireo_ClientEntity_Fragment.h"
+#include "Entity/Object/Mireo_ClientEntity_Fragment.h"
 #include "Mesh/Mireo_CollisionMesh.h"
 #include "Shapes/Mireo_Shape.h"
 #include "Shapes/Mireo_Shape_System.h"

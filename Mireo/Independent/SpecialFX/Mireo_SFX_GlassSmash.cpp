@@ -2,7 +2,7 @@
 
 #include "Core/Mireo_Assert.h"
 #include "Core/Mireo_Platform_Maths.h"
-#include "Entity/Mireo_GlassRecords.h"
+#include "Entity/Object/Mireo_GlassRecords.h"
 #include "SpecialFX/Mireo_Shard_System.h"
 
 namespace

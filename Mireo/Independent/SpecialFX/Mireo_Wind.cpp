@@ -1,7 +1,7 @@
 #include "SpecialFX/Mireo_Wind.h"
 
-#include "Entity/Mireo_ClientEntity_WindSource.h"
-#include "Entity/Mireo_ServerEntity_WindSource.h"
+#include "Entity/Object/Mireo_ClientEntity_WindSource.h"
+#include "Entity/Object/Mireo_ServerEntity_WindSource.h"
 
 namespace
 {

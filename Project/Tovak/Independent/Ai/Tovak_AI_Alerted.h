@@ -9,7 +9,7 @@
 #include "Ai/Tovak_AI_MemoryRecord.h"
 #include "Ai/Tovak_AI_MovementRequest.h"
 #include "Ai/Tovak_AI_Part.h"
-#include "Entity/Dynamic/Tovak_BadGuy_States.h"
+#include "Entity/Dynamic/Human/Tovak_BadGuy_States.h"
 
 class Tovak_AI_Alerted : public Tovak_AI_Part
 {

@@ -2,7 +2,7 @@
 
 #include "Ai/Tovak_AI_Mind.h"
 #include "Animation/Tovak_Animation_Table.h"
-#include "Entity/Dynamic/Tovak_ClientEntity_Human.h"
+#include "Entity/Dynamic/Human/Tovak_ClientEntity_Human.h"
 #include "Weapons/Tovak_Inventory.h"
 
 namespace

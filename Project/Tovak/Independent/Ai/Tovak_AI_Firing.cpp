@@ -2,7 +2,7 @@
 
 #include "Ai/Tovak_AI_Mind.h"
 #include "Core/Mireo_Platform_Maths.h"
-#include "Entity/Dynamic/Tovak_ClientEntity_Human.h"
+#include "Entity/Dynamic/Human/Tovak_ClientEntity_Human.h"
 #include "Weapons/Tovak_Weapon_System.h"
 
 namespace

@@ -21,7 +21,7 @@
 #include "Ai/Tovak_AI_System.h"
 #include "Ai/Tovak_AI_Tuning.h"
 #include "Ai/Tovak_AI_WeaponSelection.h"
-#include "Entity/Dynamic/Tovak_ServerEntity_BadGuy.h"
+#include "Entity/Dynamic/Human/Tovak_ServerEntity_BadGuy.h"
 
 class Tovak_AI_Mind : public Tovak_AI_Part
 {

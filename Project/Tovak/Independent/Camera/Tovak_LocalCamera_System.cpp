@@ -4,7 +4,7 @@
 #include "Core/Mireo_Assert.h"
 #include "Core/Mireo_Platform_Maths.h"
 #include "Core/Mireo_RecordCursor.h"
-#include "Entity/Event/Tovak_ServerEntity_Event_CameraVolume.h"
+#include "Entity/Event/Volume/Tovak_ServerEntity_Event_CameraVolume.h"
 
 namespace
 {

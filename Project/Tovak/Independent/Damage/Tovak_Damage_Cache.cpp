@@ -1,7 +1,7 @@
 #include "Damage/Tovak_Damage_Cache.h"
 
 #include "Damage/Tovak_Damage_System.h"
-#include "Entity/Dynamic/Tovak_ServerEntity_Human.h"
+#include "Entity/Dynamic/Human/Tovak_ServerEntity_Human.h"
 
 namespace
 {

@@ -2,9 +2,9 @@
 
 #include "Animation/Tovak_Animation.h"
 #include "Damage/Tovak_Damage_System.h"
-#include "Entity/Dynamic/Tovak_ClientEntity_Vehicle.h"
-#include "Entity/Dynamic/Tovak_ServerEntity_Human.h"
-#include "Entity/Dynamic/Tovak_ServerEntity_Vehicle.h"
+#include "Entity/Dynamic/Human/Tovak_ServerEntity_Human.h"
+#include "Entity/Dynamic/Vehicle/Tovak_ClientEntity_Vehicle.h"
+#include "Entity/Dynamic/Vehicle/Tovak_ServerEntity_Vehicle.h"
 #include "Los/Tovak_LOS_BulletHit.h"
 
 namespace

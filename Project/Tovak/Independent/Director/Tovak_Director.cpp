@@ -4,7 +4,7 @@
 #include "Core/Mireo_Assert.h"
 #include "Core/Mireo_Platform_Maths.h"
 #include "Director/Tovak_PuppetStruct.h"
-#include "Entity/Dynamic/Tovak_ServerEntity_Human.h"
+#include "Entity/Dynamic/Human/Tovak_ServerEntity_Human.h"
 #include "LoadAndSave/Tovak_SizedRecord.h"
 
 #include <vector>

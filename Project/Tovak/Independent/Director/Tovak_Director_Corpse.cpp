@@ -1,7 +1,7 @@
 #include "Director/Tovak_Director_Corpse.h"
 
 #include "Core/Mireo_LOS.h"
-#include "Entity/Dynamic/Tovak_ClientEntity_Human.h"
+#include "Entity/Dynamic/Human/Tovak_ClientEntity_Human.h"
 #include "Entity/Player/Tovak_ServerEntity_Player.h"
 #include "Interface/Tovak_Action.h"
 #include "Network/Mireo_Network.h"

@@ -2,7 +2,7 @@
 
 #include "Core/Mireo_LOS.h"
 #include "Director/Tovak_Director_Planted.h"
-#include "Entity/Dynamic/Tovak_ClientEntity_Human.h"
+#include "Entity/Dynamic/Human/Tovak_ClientEntity_Human.h"
 #include "Entity/Player/Tovak_ServerEntity_Player.h"
 #include "Entity/Static/Tovak_ServerEntity_Tripwire.h"
 

@@ -4,9 +4,9 @@
 #include "Core/Mireo_LOS.h"
 #include "Core/Mireo_Timers.h"
 #include "Damage/Tovak_Damage_System.h"
-#include "Entity/Dynamic/Tovak_ClientEntity_Human.h"
-#include "Entity/Dynamic/Tovak_ServerEntity_BadGuy.h"
-#include "Entity/Dynamic/Tovak_ServerEntity_Vehicle.h"
+#include "Entity/Dynamic/Human/Tovak_ClientEntity_Human.h"
+#include "Entity/Dynamic/Human/Tovak_ServerEntity_BadGuy.h"
+#include "Entity/Dynamic/Vehicle/Tovak_ServerEntity_Vehicle.h"
 #include "Entity/Tovak_EntityRecord.h"
 #include "Entity/Tovak_Extents.h"
 

@@ -8,7 +8,7 @@
 // has stopped, which it must do when Update says so.
 
 #include "Director/Tovak_Director.h"
-#include "Entity/Dynamic/Tovak_VehicleState.h"
+#include "Entity/Dynamic/Vehicle/Tovak_VehicleState.h"
 
 class Tovak_ServerEntity_Vehicle;
 struct Tovak_ImpactData;

@@ -12,7 +12,7 @@
 #include "Animation/Tovak_Human_Bones.h"
 #include "Core/Mireo_HashedList.h"
 #include "Dynamics/Mireo_Dynamic_Object.h"
-#include "Entity/Mireo_ClientEntity_PhysicalObject.h"
+#include "Entity/Object/Mireo_ClientEntity_PhysicalObject.h"
 #include "Entity/Tovak_Extents.h"
 #include "Game/Tovak_Game_Types.h"
 #include "Los/Tovak_Space_Partitioning_ObjectMap.h"

@@ -12,7 +12,7 @@
 #include "SpecialFX/Mireo_Fragment_System.h"
 
 // People
-#include "Entity/Dynamic/Tovak_ClientEntity_BadGuy.h"
+#include "Entity/Dynamic/Human/Tovak_ClientEntity_BadGuy.h"
 #include "Entity/Tovak_Message_BadGuy.h"
 
 // Rats
@@ -30,21 +30,21 @@
 #include "Entity/Tovak_Message_Projectile.h"
 
 // Vehicles and guns
-#include "Entity/Dynamic/Tovak_ClientEntity_MachineGunNest.h"
-#include "Entity/Dynamic/Tovak_ClientEntity_Vehicle.h"
+#include "Entity/Dynamic/Vehicle/Tovak_ClientEntity_MachineGunNest.h"
+#include "Entity/Dynamic/Vehicle/Tovak_ClientEntity_Vehicle.h"
 #include "Entity/Tovak_Message_Vehicle.h"
 
 // The level's objects and events
 #include "Entity/Event/Tovak_ClientEntity_BulletCam.h"
 #include "Entity/Event/Tovak_ClientEntity_EventGame.h"
 #include "Entity/Event/Tovak_ClientEntity_Event_IntermittentSound.h"
-#include "Entity/Event/Tovak_ClientEntity_SmokeManager.h"
-#include "Entity/Event/Tovak_ClientEntity_Wind.h"
 #include "Entity/Event/Tovak_Message_BulletCam.h"
 #include "Entity/Event/Tovak_Message_EventGame.h"
 #include "Entity/Event/Tovak_Message_IntermittentSound.h"
-#include "Entity/Event/Tovak_Message_SmokeManager.h"
-#include "Entity/Event/Tovak_ServerEntity_Wind.h"
+#include "Entity/Event/Volume/Tovak_ClientEntity_SmokeManager.h"
+#include "Entity/Event/Volume/Tovak_ClientEntity_Wind.h"
+#include "Entity/Event/Volume/Tovak_Message_SmokeManager.h"
+#include "Entity/Event/Volume/Tovak_ServerEntity_Wind.h"
 #include "Entity/Static/Tovak_ClientEntity_AssassinationTarget.h"
 #include "Entity/Static/Tovak_ClientEntity_Building.h"
 #include "Entity/Static/Tovak_ClientEntity_Crater.h"

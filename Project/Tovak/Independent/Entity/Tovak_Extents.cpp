@@ -6,7 +6,7 @@
 #include "Animation/Tovak_Animation_Vehicle.h"
 #include "Animation/Tovak_Vehicle_Type.h"
 #include "Core/Mireo_Assert.h"
-#include "Entity/Dynamic/Tovak_ServerEntity_Vehicle.h"
+#include "Entity/Dynamic/Vehicle/Tovak_ServerEntity_Vehicle.h"
 #include "Mesh/Mireo_CollisionMesh.h"
 #include "Shapes/Mireo_Shape_System.h"
 

@@ -1,8 +1,8 @@
 #include "Entity/Tovak_Message_BadGuy.h"
 
 #include "Ai/Tovak_AI_System.h"
-#include "Entity/Dynamic/Tovak_ClientEntity_BadGuy.h"
-#include "Entity/Dynamic/Tovak_ServerEntity_BadGuy.h"
+#include "Entity/Dynamic/Human/Tovak_ClientEntity_BadGuy.h"
+#include "Entity/Dynamic/Human/Tovak_ServerEntity_BadGuy.h"
 #include "Network/Mireo_NetMsg.h"
 
 namespace

@@ -1,7 +1,7 @@
 #include "Entity/Tovak_Message_Human.h"
 
-#include "Entity/Dynamic/Tovak_ClientEntity_Human.h"
-#include "Entity/Dynamic/Tovak_ServerEntity_Human.h"
+#include "Entity/Dynamic/Human/Tovak_ClientEntity_Human.h"
+#include "Entity/Dynamic/Human/Tovak_ServerEntity_Human.h"
 #include "Network/Mireo_NetMsg.h"
 #include "Network/Mireo_Network.h"
 #include "Weapons/Tovak_Weapon_System.h"

@@ -2,7 +2,7 @@
 
 // What the server half of any of the game's physical objects tells its client halves.
 
-#include "Entity/Mireo_PhysicalObjectRecords.h"
+#include "Entity/Object/Mireo_PhysicalObjectRecords.h"
 
 class Mireo_NetMsg;
 class Tovak_ClientEntity_PhysicalObject;

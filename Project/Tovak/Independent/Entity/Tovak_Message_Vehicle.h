@@ -2,7 +2,7 @@
 
 // What the server half of a vehicle or gun nest tells its client halves.
 
-#include "Entity/Dynamic/Tovak_VehicleState.h"
+#include "Entity/Dynamic/Vehicle/Tovak_VehicleState.h"
 #include "Entity/Tovak_Message_Actor.h"
 
 class Mireo_RecordCursor;

@@ -5,7 +5,7 @@
 
 #include "Core/Mireo_HashedList.h"
 #include "Core/Mireo_Maths.h"
-#include "Entity/Mireo_ServerEntity_Trigger.h"
+#include "Entity/Event/Mireo_ServerEntity_Trigger.h"
 
 class Tovak_ServerEntity_Event : public Mireo_ServerEntity_Trigger
 {

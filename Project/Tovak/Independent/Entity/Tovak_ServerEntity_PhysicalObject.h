@@ -13,7 +13,7 @@
 
 #include "Animation/Tovak_Attachment_Type.h"
 #include "Animation/Tovak_Human_Bones.h"
-#include "Entity/Mireo_ServerEntity_PhysicalObject.h"
+#include "Entity/Object/Mireo_ServerEntity_PhysicalObject.h"
 #include "Game/Tovak_Game_Types.h"
 
 class Tovak_Attachment;

@@ -17,7 +17,7 @@
 #include "Director/Tovak_Director_Vehicle.h"
 #include "Dynamics/Mireo_Ragdoll.h"
 #include "Entity/Event/Tovak_ServerEntity_AIMiscData.h"
-#include "Entity/Event/Tovak_ServerEntity_Wind.h"
+#include "Entity/Event/Volume/Tovak_ServerEntity_Wind.h"
 #include "Entity/Player/Tovak_PlayerEntity.h"
 #include "Entity/Tovak_ServerEntity_Event.h"
 #include "FrontEnd/Menu_Frontend/Items/Tovak_Menu_Look.h"

@@ -4,7 +4,7 @@
 #include "Camera/Mireo_Camera.h"
 #include "Core/Mireo_LocalisedText.h"
 #include "Core/Mireo_Timers.h"
-#include "Entity/Dynamic/Tovak_ServerEntity_Human.h"
+#include "Entity/Dynamic/Human/Tovak_ServerEntity_Human.h"
 #include "Entity/Player/Tovak_ClientEntity_Player.h"
 #include "Entity/Player/Tovak_PlayerEntity.h"
 #include "Entity/Player/Tovak_ServerEntity_Player.h"

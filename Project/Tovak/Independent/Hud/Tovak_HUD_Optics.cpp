@@ -3,7 +3,7 @@
 #include "Camera/Mireo_Camera.h"
 #include "Camera/Tovak_Camera_System.h"
 #include "Core/Mireo_Os.h"
-#include "Entity/Event/Tovak_ClientEntity_Wind.h"
+#include "Entity/Event/Volume/Tovak_ClientEntity_Wind.h"
 #include "Entity/Player/Tovak_PlayerEntity.h"
 #include "Game/Tovak_Game_Mode.h"
 #include "Hud/Tovak_HUD_Reticle.h"

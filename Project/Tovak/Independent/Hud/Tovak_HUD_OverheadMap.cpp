@@ -3,7 +3,7 @@
 #include "Camera/Mireo_Camera.h"
 #include "Core/Mireo_Timers.h"
 #include "Entity/Dynamic/Tovak_ClientEntity_ProjectileObject.h"
-#include "Entity/Event/Tovak_ServerEntity_MultiplayerVolume.h"
+#include "Entity/Event/Volume/Tovak_ServerEntity_MultiplayerVolume.h"
 #include "Entity/Player/Tovak_ClientEntity_Player.h"
 #include "Entity/Player/Tovak_PlayerEntity.h"
 #include "Entity/Static/Tovak_ClientEntity_AssassinationTarget.h"

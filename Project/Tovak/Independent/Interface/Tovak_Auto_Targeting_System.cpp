@@ -2,7 +2,7 @@
 
 #include "Core/Mireo_LOS.h"
 #include "Core/Mireo_Timers.h"
-#include "Entity/Dynamic/Tovak_ServerEntity_Human.h"
+#include "Entity/Dynamic/Human/Tovak_ServerEntity_Human.h"
 
 namespace
 {

@@ -2,7 +2,7 @@
 
 #include "Core/Mireo_Assert.h"
 #include "Core/Mireo_LocalisedText.h"
-#include "Entity/Event/Tovak_ServerEntity_MultiplayerVolume.h"
+#include "Entity/Event/Volume/Tovak_ServerEntity_MultiplayerVolume.h"
 #include "Entity/Player/Tovak_ClientEntity_Player.h"
 #include "Entity/Player/Tovak_PlayerEntity.h"
 #include "Entity/Static/Tovak_ClientEntity_AssassinationTarget.h"
@@ -116,10 +116,7 @@ class Mode_Manhunt final : public Tovak_Game_Mode_Strategy_Client
 
 class Mode_Assassination final : public Tovak_Game_Mode_Strategy_Client
 {
-    static bool IsAssassin( int eTeam )
-    {
-        return eTeam == Tovak_Game_Mode::GetGameOptions().m_xAssassination.m_iSecondRoleTeam;
-    }
+    static bool IsAssassin( int eTeam ) { return eTeam == Tovak_Game_Mode::GetGameOptions().m_xAssassination.m_iSecondRoleTeam; }
 
     void Start() override { m_bTargetsDead = false; }
     void Update() override

@@ -2,7 +2,7 @@
 
 #include "Core/Mireo_Assert.h"
 #include "Core/Mireo_Timers.h"
-#include "Entity/Event/Tovak_ServerEntity_MultiplayerVolume.h"
+#include "Entity/Event/Volume/Tovak_ServerEntity_MultiplayerVolume.h"
 #include "Entity/Player/Tovak_ServerEntity_Player.h"
 #include "Entity/Static/Tovak_ServerEntity_AssassinationTarget.h"
 #include "Entity/Static/Tovak_ServerEntity_PickupObject.h"
@@ -233,8 +233,8 @@ void Tovak_Game_Mode_Strategy_Server_Assassination::BriefLateJoiner( uint32_t uP
         Mireo_Network::SendMessage( pxMessage );
 }
 
-// Nobody is brought back for the last seconds. Who hasn't played yet has nothing to wait for: he gets in at any time, or a round that
-// is no longer than the wait would be played by nobody.
+// Nobody is brought back for the last seconds. Who hasn't played yet has nothing to wait for: he gets in at any time, or a round
+// that is no longer than the wait would be played by nobody.
 bool Tovak_Game_Mode_Strategy_Server_Assassination::CanRespawn( uint32_t uPlayer ) const
 {
     const Tovak_ServerEntity_Player* const pxPlayer = Assassination_Player::FindByGuid( uPlayer );

@@ -4,9 +4,9 @@
 
 #include "Core/Mireo_Assert.h"
 #include "Core/Mireo_Timers.h"
+#include "Entity/Event/Mireo_ServerEntity_Trigger.h"
 #include "Entity/Event/Tovak_ServerEntity_AIMiscData.h"
 #include "Entity/Mireo_Entity_System.h"
-#include "Entity/Mireo_ServerEntity_Trigger.h"
 #include "Entity/Player/Tovak_ServerEntity_Player.h"
 #include "Game/Tovak_Game_Core.h"
 #include "Game/Tovak_Game_Mode.h"

@@ -3,7 +3,7 @@
 #include "Camera/Tovak_Camera_Effects_System.h"
 #include "Core/Mireo_Assert.h"
 #include "Damage/Tovak_Damage_System.h"
-#include "Entity/Dynamic/Tovak_ClientEntity_Human.h"
+#include "Entity/Dynamic/Human/Tovak_ClientEntity_Human.h"
 #include "Entity/Mireo_Entity_System.h"
 #include "Entity/Player/Tovak_PlayerEntity.h"
 #include "Game/Tovak_Game_Core.h"

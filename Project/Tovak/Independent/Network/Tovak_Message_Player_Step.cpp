@@ -1,7 +1,7 @@
 #include "Network/Tovak_Message_Player.h"
 
 #include "Core/Mireo_LOS.h"
-#include "Entity/Dynamic/Tovak_ServerEntity_BadGuy.h"
+#include "Entity/Dynamic/Human/Tovak_ServerEntity_BadGuy.h"
 #include "Entity/Player/Tovak_ClientEntity_Player.h"
 #include "Entity/Player/Tovak_WallRecognition.h"
 #include "Game/Tovak_Game_Core.h"

@@ -3,7 +3,7 @@
 #include "Core/Mireo_Assert.h"
 #include "Core/Mireo_LocalisedText.h"
 #include "Core/Mireo_Timers.h"
-#include "Entity/Dynamic/Tovak_ServerEntity_BadGuy.h"
+#include "Entity/Dynamic/Human/Tovak_ServerEntity_BadGuy.h"
 #include "Entity/Player/Tovak_ServerEntity_Player.h"
 #include "Game/Tovak_Game_Mode.h"
 #include "Game/Tovak_ProfileData.h"

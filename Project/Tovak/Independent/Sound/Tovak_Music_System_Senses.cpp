@@ -4,8 +4,8 @@
 
 #include "Ai/Tovak_AI_Memory.h"
 #include "Ai/Tovak_AI_System.h"
-#include "Entity/Dynamic/Tovak_ServerEntity_BadGuy.h"
-#include "Entity/Dynamic/Tovak_ServerEntity_Vehicle.h"
+#include "Entity/Dynamic/Human/Tovak_ServerEntity_BadGuy.h"
+#include "Entity/Dynamic/Vehicle/Tovak_ServerEntity_Vehicle.h"
 #include "Entity/Player/Tovak_ServerEntity_Player.h"
 #include "Game/Tovak_Game_Mode.h"
 

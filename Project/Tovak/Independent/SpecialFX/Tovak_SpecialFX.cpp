@@ -5,7 +5,7 @@
 #include "Core/Mireo_Assert.h"
 #include "Core/Mireo_Timers.h"
 #include "Core/Tovak_Platform_Core.h"
-#include "Entity/Mireo_ClientEntity_Effect.h"
+#include "Entity/Object/Mireo_ClientEntity_Effect.h"
 #include "Entity/Player/Tovak_PlayerEntity.h"
 #include "Game/Tovak_Game_Core.h"
 #include "Game/Tovak_Game_Mode.h"

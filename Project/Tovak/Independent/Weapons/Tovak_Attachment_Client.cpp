@@ -4,7 +4,7 @@
 #include "Animation/Mireo_AnimationAttachment.h"
 #include "Animation/Mireo_Animation_System.h"
 #include "Animation/Tovak_Animation.h"
-#include "Entity/Dynamic/Tovak_ClientEntity_Human.h"
+#include "Entity/Dynamic/Human/Tovak_ClientEntity_Human.h"
 #include "Entity/Tovak_Message_Attachment.h"
 #include "Entity/Tovak_Message_Human.h"
 #include "Los/Tovak_LOS_BulletHit.h"

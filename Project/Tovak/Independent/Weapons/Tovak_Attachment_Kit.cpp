@@ -2,7 +2,7 @@
 
 #include "Animation/Tovak_Animation.h"
 #include "Core/Mireo_Random.h"
-#include "Entity/Dynamic/Tovak_ServerEntity_Human.h"
+#include "Entity/Dynamic/Human/Tovak_ServerEntity_Human.h"
 
 namespace
 {

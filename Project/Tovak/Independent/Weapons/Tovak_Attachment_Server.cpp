@@ -2,7 +2,7 @@
 
 #include "Animation/Tovak_Animation.h"
 #include "Core/Mireo_Timers.h"
-#include "Entity/Dynamic/Tovak_ServerEntity_Human.h"
+#include "Entity/Dynamic/Human/Tovak_ServerEntity_Human.h"
 #include "Entity/Tovak_Message_Attachment.h"
 #include "Entity/Tovak_Message_Human.h"
 #include "Network/Mireo_Network.h"

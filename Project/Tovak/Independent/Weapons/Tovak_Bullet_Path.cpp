@@ -2,7 +2,7 @@
 
 #include "Animation/Tovak_Animation.h"
 #include "Core/Mireo_Platform_Maths.h"
-#include "Entity/Dynamic/Tovak_ClientEntity_Human.h"
+#include "Entity/Dynamic/Human/Tovak_ClientEntity_Human.h"
 #include "Entity/Tovak_EntityClass.h"
 #include "Game/Tovak_Game_Mode.h"
 #include "SpecialFX/Tovak_Material_System.h"

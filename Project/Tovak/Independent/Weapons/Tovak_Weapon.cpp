@@ -3,7 +3,7 @@
 #include "Core/Mireo_Assert.h"
 #include "Damage/Tovak_DamageBlock_System.h"
 #include "Damage/Tovak_Damage_Message.h"
-#include "Entity/Dynamic/Tovak_ClientEntity_Human.h"
+#include "Entity/Dynamic/Human/Tovak_ClientEntity_Human.h"
 #include "Entity/Tovak_Message_Human.h"
 #include "Game/Tovak_Game_Mode.h"
 #include "Weapons/Tovak_Weapon_System.h"

@@ -1,8 +1,8 @@
 #include "Weapons/Tovak_Weapon_Array_Tank.h"
 
 #include "Animation/Tovak_Animation_Vehicle.h"
-#include "Entity/Dynamic/Tovak_ClientEntity_Tank.h"
-#include "Entity/Dynamic/Tovak_ServerEntity_Vehicle.h"
+#include "Entity/Dynamic/Vehicle/Tovak_ClientEntity_Tank.h"
+#include "Entity/Dynamic/Vehicle/Tovak_ServerEntity_Vehicle.h"
 
 namespace
 {

@@ -1,7 +1,7 @@
 #include "Weapons/Tovak_Weapon_Projectile.h"
 
 #include "Core/Mireo_Timers.h"
-#include "Entity/Dynamic/Tovak_ClientEntity_Human.h"
+#include "Entity/Dynamic/Human/Tovak_ClientEntity_Human.h"
 #include "Weapons/Tovak_Weapon_System.h"
 
 // Loading that takes longer than this many seconds starts up to that share of the way in, so that tanks don't fire in step.

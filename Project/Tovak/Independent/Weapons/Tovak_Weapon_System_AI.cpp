@@ -2,7 +2,7 @@
 
 #include "Animation/Tovak_Skin_Type.h"
 #include "Damage/Tovak_Damage_System.h"
-#include "Entity/Dynamic/Tovak_ClientEntity_Human.h"
+#include "Entity/Dynamic/Human/Tovak_ClientEntity_Human.h"
 #include "Entity/Dynamic/Tovak_ServerEntity_Actor.h"
 #include "Game/Tovak_Game_Mode.h"
 #include "Game/Tovak_Mission_System.h"

@@ -1,5 +1,5 @@
 #include "Core/Mireo_Timers.h"
-#include "Entity/Event/Tovak_ClientEntity_Wind.h"
+#include "Entity/Event/Volume/Tovak_ClientEntity_Wind.h"
 #include "Entity/Player/Tovak_ClientEntity_Player.h"
 #include "Entity/Player/Tovak_PlayerEntity.h"
 #include "Entity/Tovak_EntityClass.h"

@@ -1,4 +1,4 @@
-#include "Entity/Dynamic/Tovak_ClientEntity_Human.h"
+#include "Entity/Dynamic/Human/Tovak_ClientEntity_Human.h"
 #include "Weapons/Tovak_Weapon_System.h"
 
 // What is found in a soldier's gun has nothing to do with what he had left.

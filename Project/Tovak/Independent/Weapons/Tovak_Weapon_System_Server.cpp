@@ -2,8 +2,8 @@
 
 #include "Core/Mireo_Platform_Maths.h"
 #include "Damage/Tovak_Damage_Message.h"
+#include "Entity/Dynamic/Human/Tovak_ServerEntity_Human.h"
 #include "Entity/Dynamic/Tovak_ServerEntity_DroppedObject.h"
-#include "Entity/Dynamic/Tovak_ServerEntity_Human.h"
 #include "Entity/Dynamic/Tovak_ServerEntity_ProjectileObject.h"
 #include "Sound/Tovak_Sound.h"
 #include "SpecialFX/Tovak_Material_System.h"

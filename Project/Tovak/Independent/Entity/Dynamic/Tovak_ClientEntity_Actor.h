@@ -5,7 +5,7 @@
 // body are. Update chooses what the body plays; Render calls it, then poses and draws the body.
 
 #include "Animation/Tovak_AnimStates.h"
-#include "Entity/Dynamic/Tovak_FireLoop.h"
+#include "Entity/Dynamic/Vehicle/Tovak_FireLoop.h"
 #include "Entity/Tovak_ClientEntity_PhysicalObject.h"
 
 #include <memory>

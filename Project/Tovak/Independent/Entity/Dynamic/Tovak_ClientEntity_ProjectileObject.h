@@ -5,7 +5,7 @@
 
 #include "Core/Tovak_Recycled.h"
 #include "Entity/Dynamic/Tovak_Projectile_Info.h"
-#include "Entity/Mireo_ClientEntity_Object.h"
+#include "Entity/Object/Mireo_ClientEntity_Object.h"
 #include "Entity/Tovak_ClientEntity_PhysicalObject.h"
 #include "SpecialFX/Mireo_ParticleEffect.h"
 

@@ -7,7 +7,7 @@
 // Level files and TOVAK_MSG_MODIFY_AI set the tuning values. Those without a comment are only kept.
 
 #include "Director/Tovak_PuppetStruct.h"
-#include "Entity/Mireo_ServerEntity_Actor.h"
+#include "Entity/Object/Mireo_ServerEntity_Actor.h"
 #include "Entity/Tovak_ServerEntity_PhysicalObject.h"
 
 class Tovak_AI_System;

@@ -6,7 +6,7 @@
 
 #include "Core/Tovak_Recycled.h"
 #include "Entity/Dynamic/Tovak_Projectile_Info.h"
-#include "Entity/Mireo_ServerEntity_ProjectileObject.h"
+#include "Entity/Object/Mireo_ServerEntity_ProjectileObject.h"
 #include "Entity/Tovak_ServerEntity_PhysicalObject.h"
 
 class Tovak_ServerEntity_ProjectileObject : public Tovak_ServerEntity_PhysicalObject,

@@ -2,7 +2,7 @@
 
 // Sends a block when the level starts: the place for a mission's first messages. There is at most one.
 
-#include "Entity/Mireo_ServerEntity_Activatable.h"
+#include "Entity/Event/Mireo_ServerEntity_Activatable.h"
 #include "Entity/Mireo_StaticMessage_System.h"
 
 class Tovak_ServerEntity_AIMiscData : public Mireo_ServerEntity_Activatable

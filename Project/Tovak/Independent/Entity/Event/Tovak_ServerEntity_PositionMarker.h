@@ -3,7 +3,7 @@
 // A named place for transports, goals and directors. Both kinds are in one list; the plain one always faces +z.
 
 #include "Core/Mireo_HashedList.h"
-#include "Entity/Mireo_ServerEntity_ActivatableWithPosition.h"
+#include "Entity/Event/Mireo_ServerEntity_ActivatableWithPosition.h"
 
 class Tovak_ServerEntity_PositionMarker : public Mireo_ServerEntity_ActivatableWithPosition
 {

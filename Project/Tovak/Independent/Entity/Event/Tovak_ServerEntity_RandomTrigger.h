@@ -2,7 +2,7 @@
 
 // Fires after a time that it draws when it is switched on: once, or again and again.
 
-#include "Entity/Mireo_ServerEntity_Trigger.h"
+#include "Entity/Event/Mireo_ServerEntity_Trigger.h"
 
 class Tovak_ServerEntity_RandomTrigger : public Mireo_ServerEntity_Trigger
 {

@@ -5,7 +5,7 @@
 
 #include "Core/Mireo_HashedList.h"
 #include "Core/Mireo_Maths.h"
-#include "Entity/Mireo_ServerEntity_Activatable.h"
+#include "Entity/Event/Mireo_ServerEntity_Activatable.h"
 
 class Tovak_ServerEntity_Actor;
 

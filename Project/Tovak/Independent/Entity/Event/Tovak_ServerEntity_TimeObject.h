@@ -3,7 +3,7 @@
 // A time line. Activating starts it from the beginning; it sends each of its blocks at its time, and after the last it sends its
 // on-triggered block and switches itself off.
 
-#include "Entity/Mireo_ServerEntity_Trigger.h"
+#include "Entity/Event/Mireo_ServerEntity_Trigger.h"
 
 class Tovak_ServerEntity_TimeObject : public Mireo_ServerEntity_Trigger
 {

@@ -4,7 +4,7 @@
 // that the condition begins to hold, and sends its untriggered block each time that it ends. A reset makes it as good as new, and
 // active.
 
-#include "Entity/Mireo_ServerEntity_Trigger.h"
+#include "Entity/Event/Mireo_ServerEntity_Trigger.h"
 
 class Tovak_ServerEntity_WatchingTrigger : public Mireo_ServerEntity_Trigger
 {

@@ -4,7 +4,7 @@
 // towards the aim, the tilt of a lying body on a slope, and wall hugging. A local player's body takes pitch and heading straight
 // from his Tovak_PlayerEntity, and tells that of hits. Each setter with a time ignores what is older than the last that it took.
 
-#include "Entity/Dynamic/Tovak_ClientEntity_Human.h"
+#include "Entity/Dynamic/Human/Tovak_ClientEntity_Human.h"
 #include "Entity/Player/Tovak_Player_Types.h"
 #include "Entity/Tovak_TimeStamped.h"
 

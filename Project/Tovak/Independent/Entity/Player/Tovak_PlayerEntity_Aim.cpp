@@ -10,7 +10,7 @@
 #include "Core/Mireo_Platform_Maths.h"
 #include "Core/Mireo_Timers.h"
 #include "Dynamics/Mireo_Dynamics_System.h"
-#include "Entity/Dynamic/Tovak_Human_Layers.h"
+#include "Entity/Dynamic/Human/Tovak_Human_Layers.h"
 #include "Entity/Player/Tovak_ClientEntity_Player.h"
 #include "Game/Tovak_Game_Mode.h"
 #include "Game/Tovak_ProfileData.h"

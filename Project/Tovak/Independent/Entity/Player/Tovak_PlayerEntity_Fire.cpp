@@ -4,7 +4,7 @@
 #include "Entity/Player/Tovak_PlayerEntity.h"
 
 #include "Core/Mireo_Timers.h"
-#include "Entity/Dynamic/Tovak_Human_Layers.h"
+#include "Entity/Dynamic/Human/Tovak_Human_Layers.h"
 #include "Entity/Player/Tovak_ClientEntity_Player.h"
 #include "Entity/Tovak_Message_Human.h"
 #include "Entity/Tovak_ServerEntity_VolumeTrigger.h"

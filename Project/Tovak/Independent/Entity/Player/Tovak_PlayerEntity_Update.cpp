@@ -3,7 +3,7 @@
 #include "Camera/Tovak_Camera_System.h"
 #include "Core/Mireo_Timers.h"
 #include "Entity/Event/Tovak_BulletCamera.h"
-#include "Entity/Event/Tovak_ClientEntity_BuildingVolume.h"
+#include "Entity/Event/Volume/Tovak_ClientEntity_BuildingVolume.h"
 #include "Entity/Player/Tovak_ClientEntity_Player.h"
 #include "Entity/Player/Tovak_PlayerAmbience.h"
 #include "Entity/Player/Tovak_PlayerConsoles.h"

@@ -4,7 +4,7 @@
 // and keeps what the soldiers need to know of him. In a network game it also takes him from watching through playing and dying to
 // his next spawn. Whatever his machine says is checked before it is used.
 
-#include "Entity/Dynamic/Tovak_ServerEntity_Human.h"
+#include "Entity/Dynamic/Human/Tovak_ServerEntity_Human.h"
 #include "Entity/Player/Tovak_Lean_State.h"
 #include "Entity/Player/Tovak_PlayerMovement.h"
 #include "Entity/Player/Tovak_PlayerVisibility.h"
@@ -75,7 +75,7 @@ public:
     void RespawnAtSpawnPoint(); // unseen, at a place from which to watch
     void CheckTeamSkin();
     void SetTeam( Tovak_Team eTeam );
-    void EnterMatch(); // from watching, when his team is one that plays
+    void EnterMatch();                             // from watching, when his team is one that plays
     void RequestTeamSwap() { m_bSwapTeam = true; } // at his next spawn
 
     Tovak_MultiplayerPlayerState GetMultiplayerState() const { return m_eMultiplayerState; }

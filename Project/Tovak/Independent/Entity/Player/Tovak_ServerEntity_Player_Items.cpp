@@ -4,7 +4,7 @@
 
 #include "Director/Tovak_Director_Tripwire.h"
 #include "Dynamics/Mireo_Dynamics_System.h"
-#include "Entity/Dynamic/Tovak_ClientEntity_Human.h"
+#include "Entity/Dynamic/Human/Tovak_ClientEntity_Human.h"
 #include "Entity/Dynamic/Tovak_ServerEntity_ProjectileObject.h"
 #include "Entity/Static/Tovak_ServerEntity_PlantedObject.h"
 #include "Entity/Static/Tovak_ServerEntity_Tripwire.h"

@@ -2,7 +2,7 @@
 
 #include "Animation/Tovak_Animation.h"
 #include "Core/Mireo_Timers.h"
-#include "Entity/Dynamic/Tovak_ClientEntity_Human.h"
+#include "Entity/Dynamic/Human/Tovak_ClientEntity_Human.h"
 #include "Entity/Event/Tovak_ServerEntity_SpawnPoint.h"
 #include "Game/Tovak_Game_Mode.h"
 #include "Game/Tovak_Game_Spawn_System.h"

@@ -2,7 +2,7 @@
 
 #include "Core/Mireo_LOS.h"
 #include "Core/Mireo_Timers.h"
-#include "Entity/Event/Tovak_ServerEntity_BuildingVolume.h"
+#include "Entity/Event/Volume/Tovak_ServerEntity_BuildingVolume.h"
 #include "Entity/Player/Tovak_WallRecognition.h"
 #include "Game/Tovak_Game_Core.h"
 #include "Game/Tovak_Game_Mode.h"

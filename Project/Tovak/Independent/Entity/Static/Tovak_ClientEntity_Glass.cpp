@@ -1,6 +1,6 @@
 #include "Entity/Static/Tovak_ClientEntity_Glass.h"
 
-#include "Entity/Mireo_ServerEntity_Glass.h"
+#include "Entity/Object/Mireo_ServerEntity_Glass.h"
 #include "Network/Mireo_Network.h"
 
 void Tovak_ClientEntity_Glass::MarkForDeletion()

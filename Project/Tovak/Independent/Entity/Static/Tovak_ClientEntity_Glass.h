@@ -3,7 +3,7 @@
 // A pane that the game's rays can hit. On a joined machine it takes its server half along when it goes: nobody else would, and an
 // unseen pane would stay in the way.
 
-#include "Entity/Mireo_ClientEntity_Glass.h"
+#include "Entity/Object/Mireo_ClientEntity_Glass.h"
 #include "Entity/Tovak_ClientEntity_PhysicalObject.h"
 
 class Tovak_ClientEntity_Glass : public Mireo_ClientEntity_Glass, public Tovak_ClientEntity_PhysicalObject

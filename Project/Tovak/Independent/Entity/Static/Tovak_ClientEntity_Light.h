@@ -2,7 +2,7 @@
 
 // The lamps as the game's rays and impacts find them. The first update makes a plain one, its create message an advanced one.
 
-#include "Entity/Mireo_ClientEntity_AdvancedLight.h"
+#include "Entity/Object/Mireo_ClientEntity_AdvancedLight.h"
 #include "Entity/Tovak_ClientEntity_PhysicalObject.h"
 
 // The engine's lamp has the first say in all things.

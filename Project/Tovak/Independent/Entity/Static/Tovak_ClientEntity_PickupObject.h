@@ -2,7 +2,7 @@
 
 // What is seen of a pickup; its create message makes it. The map and the dog-tag arrows read the list.
 
-#include "Entity/Mireo_ClientEntity_PickupObject.h"
+#include "Entity/Object/Mireo_ClientEntity_PickupObject.h"
 #include "Entity/Tovak_ClientEntity_PhysicalObject.h"
 #include "Weapons/Tovak_Item_Type.h"
 

@@ -1,6 +1,6 @@
 #include "Entity/Static/Tovak_Fragments.h"
 
-#include "Entity/Mireo_ClientEntity_Fragment.h"
+#include "Entity/Object/Mireo_ClientEntity_Fragment.h"
 #include "Shapes/Mireo_Shape_System.h"
 
 Mireo_ClientEntity_Fragment* Tovak_Fragments::CreateFragmentObject( uint32_t uPieceID, const Mireo_Vector_3& xPosition,

@@ -2,7 +2,7 @@
 
 // What the server half of a pickup tells its client halves.
 
-#include "Entity/Mireo_PhysicalObjectRecords.h"
+#include "Entity/Object/Mireo_PhysicalObjectRecords.h"
 
 class Mireo_NetMsg;
 class Tovak_ClientEntity_PickupObject;

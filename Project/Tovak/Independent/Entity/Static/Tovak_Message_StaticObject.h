@@ -2,7 +2,7 @@
 
 // MIREO_MSG_CLIENTUPDATE and TOVAK_MSG_CLIENTCREATE of static objects, craters, doors and assassination targets.
 
-#include "Entity/Mireo_PhysicalObjectRecords.h"
+#include "Entity/Object/Mireo_PhysicalObjectRecords.h"
 
 class Mireo_NetMsg;
 class Tovak_ClientEntity_PhysicalObject;

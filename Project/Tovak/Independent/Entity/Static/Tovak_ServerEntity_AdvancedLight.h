@@ -2,7 +2,7 @@
 
 // A lamp that flickers, cycles or follows, and can be shot out. Activating and deactivating switch it.
 
-#include "Entity/Mireo_ServerEntity_AdvancedLight.h"
+#include "Entity/Object/Mireo_ServerEntity_AdvancedLight.h"
 #include "Entity/Static/Tovak_ServerEntity_StaticObject.h"
 
 class Tovak_ServerEntity_AdvancedLight : public Mireo_ServerEntity_AdvancedLight, public Tovak_ServerEntity_StaticObject

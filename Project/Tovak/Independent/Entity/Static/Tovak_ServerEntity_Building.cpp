@@ -2,7 +2,7 @@
 
 #include "Core/Mireo_Platform_Maths.h"
 #include "Damage/Tovak_Damage_Message.h"
-#include "Entity/Event/Tovak_ServerEntity_BuildingVolume.h"
+#include "Entity/Event/Volume/Tovak_ServerEntity_BuildingVolume.h"
 #include "Entity/Static/Tovak_Message_Building.h"
 #include "Entity/Tovak_EntityClass.h"
 #include "Entity/Tovak_EntityRecord.h"

@@ -1,6 +1,6 @@
 #include "Entity/Static/Tovak_ServerEntity_DestructibleLight.h"
 
-#include "Entity/Mireo_LightRecords.h"
+#include "Entity/Object/Mireo_LightRecords.h"
 #include "Network/Mireo_Network.h"
 
 Tovak_ServerEntity_DestructibleLight::Tovak_ServerEntity_DestructibleLight( uint32_t uGuid )

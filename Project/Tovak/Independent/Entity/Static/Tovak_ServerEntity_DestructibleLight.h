@@ -2,7 +2,7 @@
 
 // A lamp that can be shot out. Deactivating switches it off; its body is still seen.
 
-#include "Entity/Mireo_ServerEntity_DestructibleLight.h"
+#include "Entity/Object/Mireo_ServerEntity_DestructibleLight.h"
 #include "Entity/Static/Tovak_ServerEntity_StaticObject.h"
 
 class Tovak_ServerEntity_DestructibleLight : public virtual Mireo_ServerEntity_DestructibleLight,

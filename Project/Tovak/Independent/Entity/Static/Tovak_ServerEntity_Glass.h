@@ -2,7 +2,7 @@
 
 // A pane that the damage system can find. Every machine builds both halves from the level's record, which is the engine's.
 
-#include "Entity/Mireo_ServerEntity_Glass.h"
+#include "Entity/Object/Mireo_ServerEntity_Glass.h"
 #include "Entity/Tovak_ServerEntity_PhysicalObject.h"
 
 class Tovak_ServerEntity_Glass : public Mireo_ServerEntity_Glass, public Tovak_ServerEntity_PhysicalObject

@@ -4,7 +4,7 @@
 // game one of the level's comes back after a while. One that holds an explosive can be shot, and then blows up.
 
 #include "Dynamics/Mireo_Dynamic_Object.h"
-#include "Entity/Mireo_ServerEntity_PickupObject.h"
+#include "Entity/Object/Mireo_ServerEntity_PickupObject.h"
 #include "Entity/Tovak_ServerEntity_PhysicalObject.h"
 #include "Weapons/Tovak_Item_Type.h"
 

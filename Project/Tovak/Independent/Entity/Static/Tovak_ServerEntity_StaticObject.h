@@ -4,7 +4,7 @@
 // deactivating show and hide it. It tells its client halves of each change, and is silent in between.
 
 #include "Dynamics/Mireo_Dynamic_Object.h"
-#include "Entity/Mireo_ServerEntity_StaticObject.h"
+#include "Entity/Object/Mireo_ServerEntity_StaticObject.h"
 #include "Entity/Tovak_ServerEntity_PhysicalObject.h"
 
 class Tovak_ServerEntity_StaticObject : public virtual Mireo_ServerEntity_StaticObject, public Tovak_ServerEntity_PhysicalObject

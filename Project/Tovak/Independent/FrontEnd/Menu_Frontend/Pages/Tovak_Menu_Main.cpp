@@ -1,7 +1,7 @@
 #include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_Main.h"
 
 #include "Core/Tovak_Interrupt.h"
-#include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_Lobby.h"
+#include "FrontEnd/Menu_Frontend/Pages/Online/Tovak_Menu_Lobby.h"
 #include "FrontEnd/Menu_Frontend/System/Tovak_Menu_System.h"
 #include "FrontEnd/Tovak_Platform_Menu.h"
 #include "Game/Tovak_Game_Options.h"

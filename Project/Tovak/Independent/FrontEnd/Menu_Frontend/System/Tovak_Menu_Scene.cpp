@@ -5,7 +5,7 @@
 #include "Cutscene/Mireo_Cutscene.h"
 #include "Cutscene/Mireo_Cutscene_Actor.h"
 #include "Cutscene/Mireo_Cutscene_System.h"
-#include "Entity/Mireo_ClientEntity_CutsceneController.h"
+#include "Entity/Event/Mireo_ClientEntity_CutsceneController.h"
 #include "Entity/Mireo_Entity_System.h"
 #include "FrontEnd/Menu_Frontend/System/Tovak_Menu_System.h"
 #include "Game/Tovak_LoadEnvironment.h"

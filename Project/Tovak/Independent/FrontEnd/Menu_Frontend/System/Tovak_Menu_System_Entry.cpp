@@ -4,7 +4,7 @@
 
 #include "Core/Mireo_Assert.h"
 #include "Core/Tovak_Core.h"
-#include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_PostMissionPass.h"
+#include "FrontEnd/Menu_Frontend/Pages/Mission/Tovak_Menu_PostMissionPass.h"
 #include "FrontEnd/Menu_Frontend/System/Tovak_Menu_Scene.h"
 #include "FrontEnd/Menu_Frontend/System/Tovak_Menu_Splash_Screen_System.h"
 #include "FrontEnd/Menu_Frontend/System/Tovak_Menu_Text_System.h"

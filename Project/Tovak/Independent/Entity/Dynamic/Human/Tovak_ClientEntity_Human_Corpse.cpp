@@ -1,0 +1,215 @@
+// A human whose body is not his own to move: a ragdoll, or a load on somebody's shoulders.
+
+#include "Entity/Dynamic/Human/Tovak_ClientEntity_Human.h"
+
+#include "Animation/Mireo_Animation.h"
+#include "Animation/Mireo_AnimationAttachment.h"
+#include "Animation/Tovak_Animation_Table.h"
+#include "Core/Mireo_LOS.h"
+#include "Core/Mireo_Timers.h"
+#include "Dynamics/Mireo_Dynamics_System.h"
+#include "Dynamics/Mireo_Ragdoll.h"
+#include "Entity/Dynamic/Human/Tovak_ClientEntity_Ragdoll.h"
+#include "Entity/Dynamic/Human/Tovak_Human_Layers.h"
+#include "Entity/Tovak_Message_Human.h"
+
+namespace
+{
+using Table = Tovak_Animation_Table;
+
+constexpr float THROW_SMALLEST_IMPULSE = 0.001f;
+constexpr float THROW_CLEARANCE = 0.1f; // metres above the ground, where his box must be free
+constexpr float THROW_BLAST_SCALE = 3.33f;
+constexpr float THROW_BLAST_DURATION = 0.25f; // seconds
+constexpr float THROW_HIGHEST_LIFT = 2.5f;    // metres: above that a player is pushed up no more
+
+// Where his block only stands in for the server's it is an obstacle, and would be in his own ragdoll's way.
+void Corpse_SetOwnBlockSolid( const Tovak_ClientEntity_Human& xHuman, bool bSolid )
+{
+    Mireo_Dynamic_Object* const pxBlock = xHuman.GetDynamicObject();
+    if ( pxBlock && pxBlock->GetType() == MIREO_DYNAMIC_BLOCK_EXTERNAL )
+        pxBlock->m_bNoDynamicCollision = !bSolid;
+}
+
+void Corpse_TakeOffGun( Mireo_Animation& xCopy )
+{
+    const int iHand = xCopy.Skin->FindMarkerPoint( Mireo_CalculateHashID( "gun" ) );
+    if ( const Mireo_AnimationAttachment* const pxGun = iHand >= 0 ? xCopy.FindAttachment( iHand ) : nullptr )
+        xCopy.DetachChildAnimation( pxGun->GetChildAnimation() );
+}
+}
+
+// ---- Ragdolls ----
+
+bool Tovak_ClientEntity_Human::StartRagdoll( const Mireo_Vector_3& xImpulse, int iBone, float fRestTime, bool bExplosion )
+{
+    if ( !m_pxPrimaryAnim || IsRagdoll() || IsCarried() || Table::IsVehicleTransferAnim( m_ePrimaryAnim ) ||
+         !Mireo_Ragdoll::CanCreateRagdoll() )
+        return false;
+
+    DropCorpse();
+    Corpse_SetOwnBlockSolid( *this, false );
+    const Mireo_Vector_3 xRaised = GetPosition() - Mireo_Vector_3{ 0.0f, THROW_CLEARANCE, 0.0f };
+    if ( xImpulse.Magnitude() > THROW_SMALLEST_IMPULSE &&
+         !Mireo_Dynamics_System::GetCollisionsAt( xRaised, *GetExtents(), false ) )
+        return false;
+
+    Tovak_ClientEntity_Ragdoll* const pxRagdoll = Tovak_ClientEntity_Ragdoll::Create(
+        GetPosition(), GetBodyOrientation(), bExplosion ? Mireo_Vector_3{} : xImpulse, iBone, *m_pxPrimaryAnim, GetGuid() );
+    if ( !pxRagdoll )
+        return false;
+
+    // The server has dropped it; but that news may come after the hit.
+    Corpse_TakeOffGun( pxRagdoll->GetAnimation() );
+    if ( bExplosion )
+        pxRagdoll->AddForce( { xImpulse * THROW_BLAST_SCALE, THROW_BLAST_DURATION, iBone } );
+    pxRagdoll->GetRagdoll().AddRestTime( std::max( fRestTime, 0.0f ) );
+    pxRagdoll->SetRenderableFlag( RENDERABLE_HIDDEN, IsHidden() );
+    m_iRagdollKey = pxRagdoll->GetKey();
+    m_bRagdollJustStarted = true;
+    return true;
+}
+
+void Tovak_ClientEntity_Human::ReleaseRagdoll()
+{
+    delete GetRagdoll();
+    m_iRagdollKey = NO_RAGDOLL;
+}
+
+void Tovak_ClientEntity_Human::FollowRagdoll()
+{
+    Tovak_ClientEntity_Ragdoll* const pxRagdoll = GetRagdoll();
+    Corpse_SetOwnBlockSolid( *this, !IsDead() && !pxRagdoll );
+    if ( !pxRagdoll || m_bRagdollJustStarted )
+        return;
+
+    const Mireo_Vector_3 xPosition = pxRagdoll->GetRagdoll().GetNodeData();
+    SetPositionAndOrientation( xPosition, Mireo_Matrix_3x3( GetOrientation() ) );
+    if ( IsPlayer() && pxRagdoll->HasUpwardForce() &&
+         Mireo_LOS::TestLOS( { xPosition, { 0.0f, 1.0f, 0.0f }, GetGuid(), THROW_HIGHEST_LIFT } ).m_fDistanceToIntersection >=
+             THROW_HIGHEST_LIFT )
+        pxRagdoll->ClearUpwardForces();
+}
+
+Tovak_ClientEntity_Ragdoll* Tovak_ClientEntity_Human::GetRagdoll() const
+{
+    return m_iRagdollKey == NO_RAGDOLL ? nullptr : Tovak_ClientEntity_Ragdoll::FindByKey( m_iRagdollKey );
+}
+
+bool Tovak_ClientEntity_Human::GetRagdollPosition( Mireo_Vector_3& xPosition ) const
+{
+    const Tovak_ClientEntity_Ragdoll* const pxRagdoll = GetRagdoll();
+    if ( pxRagdoll )
+        xPosition = pxRagdoll->GetRagdoll().GetNodeData();
+    return pxRagdoll;
+}
+
+// ---- Carrying ----
+
+void Tovak_ClientEntity_Human::SetCarriedCorpse( uint32_t uCorpse, uint32_t uCarrier, float fTime )
+{
+    if ( !TakeIfNewer( m_fCorpseTime, fTime ) )
+        return;
+
+    if ( std::exchange( m_uCarriedByGuid, uCarrier ) != uCarrier )
+        ReleaseRagdoll();
+    if ( uCorpse == m_uCarriedCorpseGuid )
+        return;
+
+    DropCorpse();
+    if ( uCorpse != MIREO_GUID_UNREGISTERED && LinkCorpse( uCorpse ) )
+    {
+        m_uCarriedCorpseGuid = uCorpse;
+        FindByGuid( uCorpse )->PlayServerState( TOVAK_ANIM_SPECIAL_CORPSE_LIFT );
+    }
+}
+
+// The body stays the corpse's own. One that isn't here yet is linked with a later update.
+bool Tovak_ClientEntity_Human::LinkCorpse( uint32_t uCorpse )
+{
+    Tovak_ClientEntity_Human* const pxCorpse = FindByGuid( uCorpse );
+    if ( !pxCorpse || !m_pxPrimaryAnim || !MIREO_VERIFY( pxCorpse->m_pxPrimaryAnim, "Failed to create corpse" ) ||
+         !MIREO_VERIFY(
+             pxCorpse != this && !pxCorpse->IsCarryingCorpse(),
+             "This function is used to set parent entities for corpse's animations, something isn't right if the corpse "
+             "is carrying a corpse!" ) ||
+         !MIREO_VERIFY( m_pxPrimaryAnim->AttachChildAtMarker( pxCorpse->GetBody(), "carry", false ),
+                        "failed to link corpse to character" ) )
+        return false;
+
+    pxCorpse->ReleaseRagdoll();
+    pxCorpse->SetBodyOwner( GetGuid() );
+    return true;
+}
+
+void Tovak_ClientEntity_Human::DropCorpse()
+{
+    // The body of one who has gone has left the shoulders by itself; and somebody else may have taken him over.
+    Tovak_ClientEntity_Human* const pxCorpse =
+        s_xHumanList.FindObject( std::exchange( m_uCarriedCorpseGuid, MIREO_GUID_UNREGISTERED ), false );
+    Mireo_Animation* const pxLoad = pxCorpse ? pxCorpse->GetBody() : nullptr;
+    if ( !pxLoad || ( pxLoad->m_pxParent && pxLoad->m_pxParent != m_pxPrimaryAnim.get() ) )
+        return;
+
+    if ( pxLoad->m_pxParent )
+        m_pxPrimaryAnim->DetachChildAnimation( pxLoad );
+    pxCorpse->SetBodyOwner( pxCorpse->GetGuid() );
+    pxCorpse->SetFade( 1.0f );
+    pxCorpse->PlayServerState( TOVAK_ANIM_SPECIAL_CORPSE_DOWN );
+}
+
+void Tovak_ClientEntity_Human::OnCorpseCarriedMessage( const Mireo_Message& xMessage )
+{
+    Tovak_Message_CorpseCarried xCarried;
+    if ( !ReadUpdate( xMessage, xCarried ) ||
+         !MIREO_VERIFY( xCarried.m_eAnim == TOVAK_ANIM_NULL || Table::IsHumanAnim( xCarried.m_eAnim ), "Invalid anim" ) )
+        return;
+
+    const bool bDropped = xCarried.m_uCarrier == MIREO_GUID_UNREGISTERED;
+    const float fTime = xMessage.m_fSentTime;
+    Tovak_ClientEntity_Human* const pxCarrier = FindByGuid( bDropped ? m_uCarriedByGuid : xCarried.m_uCarrier );
+    if ( pxCarrier )
+        pxCarrier->SetCarriedCorpse( bDropped ? MIREO_GUID_UNREGISTERED : GetGuid(), MIREO_GUID_UNREGISTERED, fTime );
+
+    // A carrier who has gone drops his load too.
+    MIREO_ASSERT( pxCarrier || bDropped, "No client carrier found" );
+    SetAnimRequest( xCarried.m_eAnim, m_eRequestedAnim, xCarried.m_eAnim, fTime );
+    SetCarriedCorpse( MIREO_GUID_UNREGISTERED, xCarried.m_uCarrier, fTime );
+}
+
+// Before the carrier is posed, which poses his load too.
+void Tovak_ClientEntity_Human::UpdateCarriedCorpse()
+{
+    Tovak_ClientEntity_Human* const pxCorpse = FindByGuid( m_uCarriedCorpseGuid );
+    if ( !pxCorpse || !pxCorpse->m_pxPrimaryAnim )
+        return DropCorpse();
+
+    // One of the two has got another skin.
+    if ( !pxCorpse->m_pxPrimaryAnim->m_pxParent && !LinkCorpse( m_uCarriedCorpseGuid ) )
+        return DropCorpse();
+    if ( pxCorpse->IsPuppet() && !Table::IsSecondaryAnim( pxCorpse->m_ePuppetAnim ) )
+        pxCorpse->PlayServerState( pxCorpse->m_ePuppetAnim );
+}
+
+// In place of Update: whoever carries him advances, poses and draws his body.
+void Tovak_ClientEntity_Human::UpdateCarriedAnims()
+{
+    m_pxLayers->m_xLook.Stop();
+    UpdateAim( true );
+    if ( IsPuppet() && !Table::IsSecondaryAnim( m_ePuppetAnim ) )
+        PlayServerState( m_ePuppetAnim );
+    else if ( IsPuppet() && !HasAnimFlag( TovakHuman_PuppetLatched ) )
+        RequestSecondaryAnim( m_ePuppetAnim );
+
+    UpdateBlink();
+    UpdateEyes();
+    m_fTimeSinceHit += Mireo_Timers::GetGameFrameTime();
+    UpdateFace();
+    UpdateAskedLayers();
+
+    Tovak_Human_Layers& xLayers = *m_pxLayers;
+    xLayers.m_xUpperBody.Update( m_pxPrimaryAnim.get(), TOVAK_ANIM_NULL );
+    for ( Tovak_Animation_Blended* pxLayer :
+          { &xLayers.m_xAim, &xLayers.m_xReload, &xLayers.m_xSling, &xLayers.m_xPutDown, &xLayers.m_xOverride } )
+        pxLayer->Update( m_pxPrimaryAnim.get(), TOVAK_ANIM_NULL );
+}

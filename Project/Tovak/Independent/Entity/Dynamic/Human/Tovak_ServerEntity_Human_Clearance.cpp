@@ -1,0 +1,192 @@
+// A body is larger than its collision box. These keep heads out of walls, and corpses from lying on thin air.
+
+#include "Entity/Dynamic/Human/Tovak_ServerEntity_Human.h"
+
+#include "Animation/Tovak_Animation_Table.h"
+#include "Core/Mireo_Timers.h"
+#include "Dynamics/Mireo_Collision_Object.h"
+#include "Dynamics/Mireo_Dynamics_CollisionInfo.h"
+#include "Dynamics/Mireo_Dynamics_System.h"
+#include "Entity/Dynamic/Human/Tovak_ClientEntity_Human.h"
+#include "Game/Tovak_Game_Mode.h"
+#include "Los/Tovak_LOS.h"
+#include "Network/Mireo_Network.h"
+
+namespace
+{
+// Metres.
+constexpr float CLEARANCE_LOWER_BOX_DROP = 0.3f;
+constexpr float CLEARANCE_PRONE_HEAD_REACH = 0.58f;
+constexpr float CLEARANCE_LOWEST_HEAD = 0.55f;
+constexpr float CLEARANCE_PRONE_BODY_HEIGHT = 0.3f;
+constexpr float CLEARANCE_MAX_DEPTH = 0.5f;
+constexpr float CLEARANCE_NO_WAY_OUT = 1.5f;
+constexpr float CLEARANCE_LEAST_DEPTH = 0.01f;
+constexpr float CLEARANCE_DEEP = 0.2f;
+
+constexpr float CLEARANCE_WALL_STRENGTH = 0.2f; // where the obstacle reaches lower too, his box does most of the work
+constexpr float CLEARANCE_SLOPE_NORMAL_Y = 0.2f;
+constexpr float CLEARANCE_PUSH_RATE = 20.0f; // a second
+constexpr float CLEARANCE_WALK_SPEED = 3.0f; // metres a second
+
+constexpr float RAGDOLL_CHECK_RAY_LIFT = 0.1f; // metres
+constexpr float RAGDOLL_CHECK_RAY_LENGTH = 0.6f;
+constexpr float RAGDOLL_OLD_CORPSE_SECONDS = 10.0f;
+constexpr float RAGDOLL_OLD_CORPSE_REST_TIME = 14.8f; // of the 15 seconds that a ragdoll moves at most: it only settles
+
+// While a death plays, those points count whose flag its row has; at its end all do.
+constexpr struct
+{
+    uint32_t m_uRowFlag;
+    uint32_t m_uMarker; // none: his position
+} s_axRagdollCheckPoints[] = { { TOVAK_ANIMFLAG_MG42, MIREO_HASH_ID_UNSET },
+                               { TOVAK_ANIMFLAG_LEFT_ARM, Mireo_CalculateHashID( "eye" ) },
+                               { TOVAK_ANIMFLAG_RIGHT_ARM, Mireo_CalculateHashID( "gore_ll_leg" ) } };
+
+// From the point upwards.
+Mireo_Collision_Box MakeHeadBox( float fHalfWidth, float fHeight )
+{
+    return { -fHalfWidth, fHalfWidth, -fHeight, 0.0f, -fHalfWidth, fHalfWidth };
+}
+
+bool IsHeadBoxFree( const Mireo_Vector_3& xPoint, const Mireo_Collision_Box& xBox,
+                    Mireo_Dynamics_CollisionInfo* pxInfo = nullptr )
+{
+    return Mireo_Dynamics_System::GetCollisionsAt( xPoint, xBox, true, pxInfo );
+}
+
+float GetHeadPushStrength( const Mireo_Vector_3& xHead, const Mireo_Collision_Box& xBox )
+{
+    return IsHeadBoxFree( xHead + Mireo_Vector_3{ 0.0f, CLEARANCE_LOWER_BOX_DROP, 0.0f }, xBox ) ? 1.0f : CLEARANCE_WALL_STRENGTH;
+}
+
+// The level direction in which the head leaves the first triangle, and how far that is. As a rule to the side where his body is.
+float FindHeadsWayOut( const Mireo_Dynamics_CollisionInfo& xInfo, const Mireo_Vector_3& xHead, const Mireo_Collision_Box& xBox,
+                       const Mireo_Vector_3& xBody, Mireo_Vector_3& xWayOut )
+{
+    const Mireo_CollisionTriangle& xTriangle = xInfo.GetPolygon( 0 );
+    xWayOut = xTriangle.m_xNormal.Horizontal().Normalised();
+    if ( xWayOut == Mireo_Vector_3{} )
+        return 0.0f;
+
+    float fFrontDepth = CLEARANCE_NO_WAY_OUT;
+    if ( Mireo_Vector_3::DotProduct( xWayOut, xBody - xHead ) < 0.0f )
+    {
+        fFrontDepth = xTriangle.FindExitDistance( xHead, xBox, xWayOut, CLEARANCE_MAX_DEPTH );
+        xWayOut = -xWayOut;
+    }
+    const float fDepth = xTriangle.FindExitDistance( xHead, xBox, xWayOut, CLEARANCE_MAX_DEPTH );
+
+    const bool bTakeFront = fFrontDepth < fDepth && ( std::abs( xTriangle.m_xNormal.y ) > CLEARANCE_SLOPE_NORMAL_Y ||
+                                                      xInfo.IsLineClear( xHead, xBody, fFrontDepth ) );
+    if ( bTakeFront )
+        xWayOut = -xWayOut;
+    return bTakeFront ? fFrontDepth : fDepth;
+}
+
+bool IsCorpsePointSupported( const Mireo_Vector_3& xPoint, uint32_t uCorpse )
+{
+    const Mireo_LOS_InputData xRay = {
+        xPoint - Mireo_Vector_3{ 0.0f, RAGDOLL_CHECK_RAY_LIFT, 0.0f }, { 0.0f, 1.0f, 0.0f }, uCorpse, RAGDOLL_CHECK_RAY_LENGTH
+    };
+    return Tovak_LOS::TestWorldAndEntities( xRay, MIREO_GUID_UNREGISTERED, true ).m_fDistanceToIntersection <
+           RAGDOLL_CHECK_RAY_LENGTH;
+}
+}
+
+void Tovak_ServerEntity_Human::PushPlayerClear( bool bKeepVelocity )
+{
+    const Tovak_ClientEntity_Human* const pxClient = GetClientHuman();
+    if ( !IsPlayer() || IsDestroyed() || IsCarried() || IsLocked() || !IsMovedByDynamics() || !pxClient ||
+         pxClient->IsRagdoll() || IsHeldAgainstWall() )
+        return;
+
+    const bool bProne = pxClient->GetDisplayedPosture() == TOVAK_HUMAN_POSTURE_PRONE;
+    Mireo_Vector_3 xHead =
+        bProne ? GetPosition() + GetOrientation().GetColumn( 2 ).Horizontal().Normalised() * CLEARANCE_PRONE_HEAD_REACH
+               : GetHeadPosition();
+    xHead.y = std::min( xHead.y, GetPosition().y - CLEARANCE_LOWEST_HEAD );
+
+    const Mireo_Collision_Box xBox = MakeHeadBox( 0.23f, 0.15f );
+    Mireo_Dynamics_CollisionInfo xInfo;
+    if ( ( GetPosition() - xHead ).Horizontal() == Mireo_Vector_3{} || IsHeadBoxFree( xHead, xBox, &xInfo ) )
+        return;
+
+    // What he can crawl under is no obstacle.
+    if ( bProne && IsHeadBoxFree( { xHead.x, GetPosition().y - CLEARANCE_PRONE_BODY_HEIGHT, xHead.z }, xBox ) )
+        return;
+
+    Mireo_Vector_3 xWayOut;
+    const float fDepth = FindHeadsWayOut( xInfo, xHead, xBox, GetPosition(), xWayOut );
+    const Mireo_Vector_3 xPush = xWayOut * ( 2.0f * fDepth * GetHeadPushStrength( xHead, xBox ) );
+    if ( fDepth > CLEARANCE_LEAST_DEPTH )
+        m_pxDynamicObject->SetVelocity( GetDynamicVelocity() +
+                                        xPush * ( CLEARANCE_PUSH_RATE * Mireo_Timers::GetGameFrameTime() ) );
+
+    Mireo_Vector_3 xWalk = bKeepVelocity ? GetDynamicsVelocity() : Mireo_Vector_3{};
+    xWalk -= xWayOut * std::min( Mireo_Vector_3::DotProduct( xWalk, xWayOut ), 0.0f );
+    ApplyToDynamicObject( fDepth > CLEARANCE_DEEP ? xWalk + xPush * CLEARANCE_WALK_SPEED : xWalk );
+}
+
+void Tovak_ServerEntity_Human::PushCorpseClear( const Tovak_ClientEntity_Human& xClient )
+{
+    if ( !IsMovedByDynamics() || IsCarried() || xClient.IsRagdoll() )
+        return;
+
+    const Mireo_Vector_3 xHead = GetHeadPosition();
+    const Mireo_Vector_3 xWayOut = ( GetPosition() - xHead ).Horizontal().Normalised();
+    const Mireo_Collision_Box xBox = MakeHeadBox( 0.15f, 0.3f );
+    if ( xWayOut == Mireo_Vector_3{} || IsHeadBoxFree( xHead, xBox ) )
+        return;
+
+    // Through his speeds, so that the dynamics keep his feet out of the wall behind him.
+    const Mireo_Vector_3 xPush = xWayOut * GetHeadPushStrength( xHead, xBox );
+    m_pxDynamicObject->SetVelocity( GetDynamicVelocity() + xPush * ( CLEARANCE_PUSH_RATE * Mireo_Timers::GetGameFrameTime() ) );
+    ApplyToDynamicObject( GetDynamicsVelocity() + xPush * CLEARANCE_WALK_SPEED );
+}
+
+void Tovak_ServerEntity_Human::CheckRagdoll()
+{
+    if ( m_bRagdollChecked || !IsDestroyed() || IsInactive() || IsCarried() || !m_pxDynamicObject )
+        return;
+    if ( Mireo_Network::IsExternalNetworkActive() || ( IsPlayer() && Tovak_Game_Mode::IsGameCoop() ) )
+    {
+        m_bRagdollChecked = true;
+        return;
+    }
+
+    Tovak_ClientEntity_Human* const pxClient = GetClientHuman();
+    if ( !pxClient || pxClient->IsRagdoll() || pxClient->GetPrimaryAnim() != m_eDeathAnimToPlay ||
+         !Tovak_Animation_Table::IsDeathAnim( m_eDeathAnimToPlay ) )
+        return;
+
+    uint32_t uRowFlags = 0;
+    if ( !pxClient->IsPrimaryAnimFinished() )
+    {
+        if ( HasContact() || m_pxDynamicObject->m_bIgnore )
+            uRowFlags = Tovak_Animation_Table::GetAnimFlags( m_eDeathAnimToPlay );
+    }
+    else if ( m_pxDynamicObject->m_bIgnore )
+    {
+        m_bRagdollChecked = true;
+        uRowFlags = HasBeenRagdoll() ? 0 : UINT32_MAX;
+    }
+
+    const float fRestTime = m_fDeadTime > RAGDOLL_OLD_CORPSE_SECONDS ? RAGDOLL_OLD_CORPSE_REST_TIME : 0.0f;
+    if ( MayBecomeRagdoll() && HangsInTheAir( *pxClient, uRowFlags ) &&
+         pxClient->StartRagdoll( {}, TOVAK_BONE_ROOT, fRestTime, false ) )
+    {
+        m_bRagdollChecked = true;
+        OnBecameRagdoll();
+    }
+}
+
+bool Tovak_ServerEntity_Human::HangsInTheAir( const Tovak_ClientEntity_Human& xClient, uint32_t uRowFlags ) const
+{
+    return std::ranges::any_of( s_axRagdollCheckPoints, [&]( const auto& xCheck ) {
+        Mireo_Vector_3 xPoint = GetPosition();
+        return ( uRowFlags & xCheck.m_uRowFlag ) &&
+               ( xCheck.m_uMarker == MIREO_HASH_ID_UNSET || xClient.GetMarkerPosition( xCheck.m_uMarker, xPoint ) ) &&
+               !IsCorpsePointSupported( xPoint, m_uGuid );
+    } );
+}

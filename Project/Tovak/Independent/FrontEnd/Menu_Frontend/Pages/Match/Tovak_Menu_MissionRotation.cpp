@@ -1,0 +1,242 @@
+#include "FrontEnd/Menu_Frontend/Pages/Match/Tovak_Menu_MissionRotation.h"
+
+#include "Core/Mireo_Assert.h"
+#include "Core/Mireo_LocalisedText.h"
+#include "FrontEnd/Menu_Frontend/Items/Tovak_Menu_Item_Frame.h"
+#include "FrontEnd/Menu_Frontend/Items/Tovak_Menu_ListBox.h"
+#include "FrontEnd/Menu_Frontend/Items/Tovak_Menu_ListRows.h"
+#include "FrontEnd/Menu_Frontend/System/Tovak_Menu_System.h"
+#include "Game/Tovak_Game_Options.h"
+#include "Game/Tovak_Mission_System.h"
+#include "Menus/Mireo_Menu.h"
+#include "Menus/Mireo_Menu_Item_Button.h"
+#include "Menus/Mireo_Menu_System.h"
+
+namespace
+{
+enum Rotation_Element
+{
+    ELEMENT_ACCEPT,
+    ELEMENT_ADD,
+    ELEMENT_REMOVE
+};
+
+constexpr int TEXT_MAPS = 1202;
+
+// By side. The middle of each is a quarter of the screen from its edge.
+constexpr struct
+{
+    float m_fMiddle;
+    int m_iHeading;
+    int m_iButton;
+    Rotation_Element m_eElement;
+} s_axSides[] = { { 0.25f, 1490, 1208, ELEMENT_ADD }, { 0.75f, 1491, 1209, ELEMENT_REMOVE } };
+
+constexpr float FRAME_TOP = 0.15f, HEADING_Y = 0.215f, RULE_Y = 0.25f, LIST_TOP = 0.265f, BUTTON_Y = 0.73f;
+constexpr Mireo_Vector_2 FRAME_SIZE = { 0.45f, 0.65f }, LIST_SIZE = { 0.35f, 0.41f };
+constexpr float RULE_HEIGHT = 0.002f;
+constexpr uint32_t RULE_COLOUR = 0xFF6F6F64;
+
+constexpr uint32_t ROTATION_MODES = TOVAK_GAME_MODES_NETWORKED & ~TOVAK_GAME_MODES_COOP;
+
+constexpr Tovak_Menu_Button Rotation_Accept( Tovak_Menu_StandardButton eType, Tovak_Menu_Op eOperation )
+{
+    return { PLACE_STANDARD, eType, CAPTION_OF_ITS_TYPE, eOperation, AS_FORWARD };
+}
+
+constexpr struct
+{
+    Tovak_Menu_Id m_eMenu;
+    Tovak_Menu_Button m_xBack;
+    Tovak_Menu_Button m_xAccept;
+} s_axRotationPages[] = {
+    { TOVAK_MENU_MISSION_ROTATION, TOVAK_MENU_BACK_BUTTON, Rotation_Accept( STANDARD_BUTTON_START, TOVAK_MENU_OP_ACCEPT_ALL ) },
+    { TOVAK_MENU_INTERNET_MISSION_ROTATION, TOVAK_MENU_BACK_BUTTON, Rotation_Accept( STANDARD_BUTTON_NEXT, TOVAK_MENU_OP_NEXT ) },
+    { TOVAK_MENU_STAGING_MISSION_ROTATION,
+      { PLACE_STANDARD, STANDARD_BUTTON_CANCEL, CAPTION_OF_ITS_TYPE, TOVAK_MENU_OP_CANCEL_LAYER, AS_BACK },
+      Rotation_Accept( STANDARD_BUTTON_ACCEPT, TOVAK_MENU_OP_ACCEPT_LAYER ) },
+};
+
+void Rotation_AddRow( Tovak_Menu_ListBox& xList, int eMission )
+{
+    auto* const pxRow = xList.AddRow<Tovak_Menu_ListRow_ClickText>( Tovak_Mission_System::GetMissionNameText( eMission ) );
+    pxRow->m_iFormat = TOVAK_MENU_FORMAT_TOP_CENTRE;
+    pxRow->m_bShadow = true;
+    pxRow->m_iValue = eMission;
+}
+
+Tovak_Menu_ListRow_ClickText* Rotation_GetSelectedRow( const Tovak_Menu_ListBox& xList )
+{
+    return static_cast<Tovak_Menu_ListRow_ClickText*>( xList.GetSelectedItem() );
+}
+}
+
+// ---- Layout
+
+void Tovak_Menu_MissionRotation::Build()
+{
+    Tovak_Menu_System::AddTitle( *this )->SetText( m_wszTitle.data() );
+    m_xAvailable = AddSide( 0 );
+    m_xChosen = AddSide( 1 );
+
+    const auto& xPage = *std::ranges::find( s_axRotationPages, m_eMenuId, []( const auto& x ) { return x.m_eMenu; } );
+    Mireo_Menu_Item* const pxBack = AddButton( xPage.m_xBack );
+    m_pxAccept = AddButton( xPage.m_xAccept );
+    for ( const auto& xSide : s_axSides )
+        m_pxMenu->Add<Tovak_Menu_Item_Frame>( Mireo_Vector_2{ xSide.m_fMiddle - FRAME_SIZE.x / 2, FRAME_TOP }, FRAME_SIZE );
+
+    LinkLeftAndRight( { m_xAvailable.m_pxList, m_xChosen.m_pxList }, CHAIN );
+    LinkLeftAndRight( { pxBack, m_xAvailable.m_pxButton, m_xChosen.m_pxButton, m_pxAccept }, CHAIN );
+    LinkUpAndDown( { m_xAvailable.m_pxList, m_xAvailable.m_pxButton, pxBack }, CHAIN );
+    LinkUpAndDown( { m_xChosen.m_pxList, m_xChosen.m_pxButton, m_pxAccept }, CHAIN );
+    SetFocusedGadget( m_xAvailable.m_pxList );
+}
+
+Tovak_Menu_MissionRotation::Side Tovak_Menu_MissionRotation::AddSide( int iSide )
+{
+    const auto& [fMiddle, iHeading, iButton, eElement] = s_axSides[iSide];
+    Tovak_Menu_System::AddText( *this, Mireo_LocalisedText::GetText( iHeading ), { fMiddle, HEADING_Y },
+                                TOVAK_MENU_TEXT_SIZE_COMPACT, TOVAK_MENU_FORMAT_CENTRE );
+    const float fLeft = fMiddle - LIST_SIZE.x / 2;
+    Tovak_Menu_System::AddStrip( *this, { fLeft, RULE_Y }, { LIST_SIZE.x, RULE_HEIGHT }, RULE_COLOUR );
+
+    auto* const pxList =
+        m_pxMenu->Add<Tovak_Menu_ListBox>( Mireo_Vector_2{ fLeft, LIST_TOP }, LIST_SIZE, TOVAK_MENU_TEXT_SIZE_SMALL );
+    pxList->SetFlashing( true, true, TOVAK_MENU_FLASH_SECONDS );
+    pxList->m_bAlwaysShowSelection = true; // the button acts on it
+    Tovak_Menu_System::AddListScrollBar( *this, *pxList );
+
+    Mireo_Menu_Item_Button* const pxButton =
+        AddButton( { PLACE_ROW, 1, Tovak_Menu_Caption::Localised( iButton ), Tovak_Menu_Operation::Data( eElement ) } );
+    pxButton->m_xPosition = { fMiddle, BUTTON_Y };
+    return { pxList, pxButton };
+}
+
+// ---- The lists
+
+void Tovak_Menu_MissionRotation::OnEnter( bool bBack )
+{
+    const Tovak_Game_Mode_Data& xGame = Tovak_Menu_System::GetOptionsForMenu().m_xServerOptions;
+    Mireo_String::Format( m_wszTitle, u"%s %s", Tovak_Game_Options::GetGameModeTypeName( xGame.m_eGameModeType ),
+                          Mireo_LocalisedText::GetText( TEXT_MAPS ) );
+    AddAvailableMissions();
+
+    // A new host plays all that there are.
+    m_xRotation = xGame.m_xRotation;
+    m_xRotation.m_iCurrent = 0;
+    const int iOffered = std::min( m_xAvailable.m_pxList->GetNumberOfItems(), Tovak_Mission_Rotation::MAX_MISSIONS );
+    for ( int iRow = 0; m_xRotation.m_iCount < iOffered && xGame.m_xRotation.m_iCount == 0; ++iRow )
+        m_xRotation.Add( static_cast<Tovak_Menu_ListRow_ClickText*>( m_xAvailable.m_pxList->GetItem( iRow ) )->m_iValue );
+    ShowRotation( 0 );
+    Tovak_Menu::OnEnter( bBack );
+}
+
+void Tovak_Menu_MissionRotation::AddAvailableMissions()
+{
+    const uint32_t uMode = Tovak_Menu_System::GetOptionsForMenu().m_xServerOptions.m_eGameModeType;
+    m_xAvailable.m_pxList->Clear();
+    for ( const bool bOfThisMode : { true, false } )
+    {
+        for ( int eMission = 0; eMission < TOVAK_NUMBER_OF_MISSIONS; ++eMission )
+        {
+            if ( Tovak_Mission_System::IsMissionAvailableInMode( eMission, ROTATION_MODES ) &&
+                 Tovak_Mission_System::IsMissionAvailableInMode( eMission, uMode ) == bOfThisMode )
+                Rotation_AddRow( *m_xAvailable.m_pxList, eMission );
+        }
+    }
+    m_xAvailable.m_pxList->SetSelectedIndex( 0 );
+}
+
+void Tovak_Menu_MissionRotation::ShowRotation( int iSelect )
+{
+    m_xChosen.m_pxList->Clear();
+    for ( const int eMission : m_xRotation.GetMissions() )
+        Rotation_AddRow( *m_xChosen.m_pxList, eMission );
+    m_xChosen.m_pxList->SetSelectedIndex( std::min( iSelect, m_xRotation.m_iCount - 1 ) );
+
+    m_xAvailable.m_pxButton->SetAvailable( m_xRotation.m_iCount < Tovak_Mission_Rotation::MAX_MISSIONS );
+    m_xChosen.m_pxButton->SetAvailable( m_xRotation.m_iCount > 0 );
+    m_pxAccept->SetAvailable( m_xRotation.m_iCount > 0 );
+}
+
+void Tovak_Menu_MissionRotation::OnLeave( bool /*bBack*/ )
+{
+    m_xAvailable.m_pxList->Clear();
+    m_xChosen.m_pxList->Clear();
+}
+
+void Tovak_Menu_MissionRotation::OnAccept()
+{
+    Tovak_Game_Mode_Data& xGame = Tovak_Menu_System::GetOptionsForMenu().m_xServerOptions;
+    xGame.m_xRotation = m_xRotation;
+    xGame.m_iMission = m_xRotation.m_aiMissions[0];
+}
+
+// ---- A frame
+
+void Tovak_Menu_MissionRotation::Update()
+{
+    const Mireo_Menu_Item* const pxSelected = m_pxMenu->GetSelectedItem();
+    m_bSelectionMoved = std::exchange( m_pxLastSelected, pxSelected ) != pxSelected;
+    for ( const Side& xSide : { m_xAvailable, m_xChosen } )
+    {
+        Tovak_Menu_ListRow_ClickText* const pxRow = Rotation_GetSelectedRow( *xSide.m_pxList );
+        if ( pxRow && std::exchange( pxRow->m_bActivated, false ) && !xSide.m_pxButton->m_bHidden )
+            xSide.m_pxButton->Activate();
+    }
+    LinkListEnds();
+    Tovak_Menu::Update();
+}
+
+// A key that has just led into a list doesn't move on in it.
+void Tovak_Menu_MissionRotation::HandleInput( uint32_t uAction )
+{
+    for ( const Side& xSide : { m_xAvailable, m_xChosen } )
+    {
+        if ( m_pxMenu->GetSelectedItem() != xSide.m_pxList || m_bSelectionMoved )
+            continue;
+        if ( uAction == MIREO_MENU_INPUT_UP || uAction == MIREO_MENU_INPUT_SCROLL_UP )
+            xSide.m_pxList->SelectPrevious();
+        else if ( uAction == MIREO_MENU_INPUT_DOWN || uAction == MIREO_MENU_INPUT_SCROLL_DOWN )
+            xSide.m_pxList->SelectNext();
+    }
+    LinkListEnds();
+    Tovak_Menu::HandleInput( uAction );
+}
+
+void Tovak_Menu_MissionRotation::LinkListEnds()
+{
+    for ( const Side& xSide : { m_xAvailable, m_xChosen } )
+    {
+        const bool bAtEnd = xSide.m_pxList->GetSelectedIndex() >= xSide.m_pxList->GetNumberOfItems() - 1;
+        xSide.m_pxList->m_pxDown = bAtEnd ? xSide.m_pxButton : nullptr;
+    }
+}
+
+// ---- Events
+
+void Tovak_Menu_MissionRotation::HandleDataElement( int iData )
+{
+    if ( iData == ELEMENT_ACCEPT )
+    {
+        RunStandardCallback( TOVAK_MENU_CALLBACK_FORWARD );
+    }
+    else if ( iData == ELEMENT_ADD )
+    {
+        if ( const Tovak_Menu_ListRow_ClickText* const pxRow = Rotation_GetSelectedRow( *m_xAvailable.m_pxList ) )
+            m_xRotation.Add( pxRow->m_iValue );
+        ShowRotation( m_xRotation.m_iCount - 1 );
+    }
+    else if ( MIREO_VERIFY( iData == ELEMENT_REMOVE, "Unhandled data element" ) )
+    {
+        const int iRow = m_xChosen.m_pxList->GetSelectedIndex();
+        m_xRotation.Remove( iRow );
+        ShowRotation( iRow );
+    }
+}
+
+bool Tovak_Menu_MissionRotation::RunStandardCallback( Tovak_Menu_Callback eCallback )
+{
+    const bool bRefused = eCallback == TOVAK_MENU_CALLBACK_FORWARD && m_xRotation.m_iCount == 0;
+    return bRefused || Tovak_Menu::RunStandardCallback( eCallback );
+}
