@@ -66,6 +66,15 @@ void StopSpeechSound( SpeechSound& xSound )
     xSound.m_uSpeakerGuid = MIREO_GUID_UNREGISTERED;
 }
 
+void StopSpeechSoundOf( uint32_t uSpeakerGuid )
+{
+    for ( SpeechSound& xSound : s_axSpeechSounds )
+    {
+        if ( xSound.m_uSpeakerGuid == uSpeakerGuid )
+            StopSpeechSound( xSound );
+    }
+}
+
 bool IsSpeakerNear( const Tovak_ServerEntity_Actor& xSpeaker, const Tovak_ServerEntity_Player& xPlayer, float fRange )
 {
     return xPlayer.GetPosition().IsWithinDistanceSquared( xSpeaker.GetPosition(), fRange * fRange );
@@ -180,11 +189,7 @@ bool Tovak_AI_Speech::IsSpeaking( uint32_t uGuid )
 
 void Tovak_AI_Speech::PlayLine( const Tovak_Message_Speech& xSpeech, uint32_t uSpeakerGuid, const Mireo_Vector_3& xPosition )
 {
-    for ( SpeechSound& xEarlier : s_axSpeechSounds )
-    {
-        if ( xEarlier.m_uSpeakerGuid == uSpeakerGuid )
-            StopSpeechSound( xEarlier );
-    }
+    StopSpeechSoundOf( uSpeakerGuid );
     SpeechSound& xSound = s_axSpeechSounds[s_uSpeechSoundsPlayed++ % std::size( s_axSpeechSounds )];
     StopSpeechSound( xSound );
     xSound.m_uSpeakerGuid = uSpeakerGuid;
@@ -195,4 +200,10 @@ void Tovak_AI_Speech::PlayLine( const Tovak_Message_Speech& xSpeech, uint32_t uS
                                         .m_fPitch = 1.0f + fVoice * SPEECH_PITCH_SPREAD,
                                         .m_iRangeClass = TOVAK_SOUND_RANGE_BODIES,
                                         .m_piHandle = &xSound.m_iHandle } );
+}
+
+void Tovak_AI_Speech::Silence( uint32_t uSpeakerGuid )
+{
+    StopSpeechSoundOf( uSpeakerGuid );
+    std::ranges::replace( s_xSpeech.m_axSpeakers, uSpeakerGuid, SpeechState::Speaker(), &SpeechState::Speaker::m_uGuid );
 }

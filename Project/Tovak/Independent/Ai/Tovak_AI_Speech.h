@@ -1,7 +1,7 @@
 #pragma once
 
 // What soldiers call out, and the lines that levels and hostage orders make people say. A few lines play at a time, one for each
-// speaker; a line that can't be said now is dropped. Server only, but for the last two functions.
+// speaker; a line that can't be said now is dropped. Server only, but for the last three functions.
 
 #include <cstdint>
 
@@ -52,4 +52,5 @@ public:
 
     // For the speaker's client half. Each speaker has his own pitch.
     static void PlayLine( const Tovak_Message_Speech& xSpeech, uint32_t uSpeakerGuid, const Mireo_Vector_3& xPosition );
+    static void Silence( uint32_t uSpeakerGuid ); // in the middle of a word
 };

@@ -2,6 +2,7 @@
 
 #include "Entity/Dynamic/Human/Tovak_ClientEntity_Human.h"
 
+#include "Ai/Tovak_AI_Speech.h"
 #include "Animation/Mireo_Animation.h"
 #include "Animation/Tovak_Animation.h"
 #include "Animation/Tovak_Animation_Table.h"
@@ -167,6 +168,7 @@ void Tovak_ClientEntity_Human::OnWoundingHit( const Tovak_ImpactData& xImpact, b
 
 void Tovak_ClientEntity_Human::OnKillingHit( const Tovak_ImpactData& xImpact )
 {
+    Tovak_AI_Speech::Silence( GetGuid() );
     if ( Tovak_Game_Mode::IsGameNetworked() )
     {
         ThrowBody( xImpact );
