@@ -102,11 +102,11 @@ void Tovak_AI_Movement::Step()
         else
             xVelocity = GetVelocityTo( Ground::GetDirection( GetPosition(), *m_xShuffleGoal ), fDistance, Tuning::SHUFFLE_SPEED );
     }
-    else if ( m_bSqueezing )
+    else if ( m_bSqueezing || IsLeaderUponHim() )
     {
         const Crowd xCrowd = SurveyCrowd( GetForward() );
         xVelocity = xCrowd.m_xApart.Normalised() * Tuning::SHUFFLE_SPEED;
-        m_bSqueezing = xCrowd.m_bOverlapping;
+        m_bSqueezing = xCrowd.m_bOverlapping || IsLeaderUponHim();
     }
     xSoldier.ApplyToDynamicObject( xVelocity );
 }

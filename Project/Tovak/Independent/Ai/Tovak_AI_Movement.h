@@ -111,6 +111,7 @@ private:
     Crowd SurveyCrowd( const Mireo_Vector_3& xDirection ) const;
     Mireo_Vector_3 Swerve( const Mireo_Vector_3& xDirection, const Crowd& xCrowd ) const;
     void UpdateSqueeze( const Crowd& xCrowd, float fWantedSpeed );
+    bool IsLeaderUponHim() const;
     void WatchProgress();
     void StartDetour();
 

@@ -26,6 +26,11 @@ constexpr float OBSTACLE_SWERVE_DEGREES = 55.0f;
 constexpr float OBSTACLE_HELD_UP_SHARE = 0.5f;      // of the speed that he wants
 constexpr float OBSTACLE_STANDING_SPEED = 0.3f;     // metres a second
 constexpr float OBSTACLE_GETTING_UP_SECONDS = 2.5f; // a posture is kept for 2 s
+
+float GetGapBetweenBodies( const Mireo_Vector_3& xOffset )
+{
+    return std::max( std::abs( xOffset.x ), std::abs( xOffset.z ) ) - Tuning::BODY_WIDTH;
+}
 }
 
 float Tovak_AI_Movement::GetVehiclePenalty( int iFrom, int iTo )
@@ -50,7 +55,7 @@ Tovak_AI_Movement::Crowd Tovak_AI_Movement::SurveyCrowd( const Mireo_Vector_3& x
              std::abs( xOffset.y ) > OBSTACLE_BODY_HEIGHT || &xOther == &xSoldier || pxBody->m_bIgnore || xOther.IsDestroyed() )
             return;
 
-        const float fGap = std::max( std::abs( xOffset.x ), std::abs( xOffset.z ) ) - Tuning::BODY_WIDTH;
+        const float fGap = GetGapBetweenBodies( xOffset );
         if ( fGap < 0.0f )
         {
             xCrowd.m_bOverlapping = true;
@@ -98,6 +103,14 @@ void Tovak_AI_Movement::UpdateSqueeze( const Crowd& xCrowd, float fWantedSpeed )
     m_fHeldUpSeconds = bHeldUp ? m_fHeldUpSeconds + Mireo_Timers::GetGameFrameTime() : 0.0f;
     m_bSqueezing = m_fHeldUpSeconds >= Tuning::SQUEEZE_AFTER_SECONDS ||
                    ( m_bSqueezing && ( xCrowd.m_bOverlapping || xCrowd.m_bComradeAhead ) );
+}
+
+// One who stands behind a player, or in a doorway, could lock him in: so he lets him through.
+bool Tovak_AI_Movement::IsLeaderUponHim() const
+{
+    const Tovak_ServerEntity_Human* const pxLeader = Tovak_ServerEntity_Human::FindByGuid( GetSoldier().GetLeaderGuid() );
+    const Mireo_Vector_3 xOffset = pxLeader ? pxLeader->GetPosition() - GetPosition() : Mireo_Vector_3{};
+    return pxLeader && std::abs( xOffset.y ) < OBSTACLE_BODY_HEIGHT && GetGapBetweenBodies( xOffset ) < OBSTACLE_TOUCH_GAP;
 }
 
 void Tovak_AI_Movement::WatchProgress()

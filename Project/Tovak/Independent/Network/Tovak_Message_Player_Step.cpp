@@ -134,9 +134,9 @@ bool Step_IsInTheWay( const Tovak_ServerEntity_Human& xHuman )
     if ( xHuman.IsDying() || xHuman.IsInactive() )
         return false;
 
-    // One whose goal is to stay with a player doesn't shove him about.
+    // One who stays with a player doesn't shove him about.
     return !xHuman.IsBadGuy() ||
-           !Tovak_Game_Core::FindPlayerByGuid( static_cast<const Tovak_ServerEntity_BadGuy&>( xHuman ).GetFollowedGoalGuid() );
+           !Tovak_Game_Core::FindPlayerByGuid( static_cast<const Tovak_ServerEntity_BadGuy&>( xHuman ).GetLeaderGuid() );
 }
 
 Step_Vector Step_PushOutOfCrowd( uint32_t uGuid, const Step_Vector& xPosition, const Step_Vector& xDrive, float fSpeed )

@@ -101,6 +101,10 @@ public:
     {
         return IsFollowingGoal() ? m_xGenericGoalData.m_uTargetGuid : MIREO_GUID_UNREGISTERED;
     }
+    uint32_t GetLeaderGuid() const // whose hostage or escort he is, or whom his goal makes him follow
+    {
+        return m_eAIAliveState == BADGUY_AI_ALIVE_STATE_HOSTAGE ? m_uCaptorGuid : GetFollowedGoalGuid();
+    }
     bool IsFollowingPlainGoal() const { return IsFollowingGoal() && m_xGenericGoalData.m_eKind == TovakGoalKind_Hold; }
     bool IsUnderTeamOrders() const override { return m_eAIAliveState == BADGUY_AI_ALIVE_STATE_UNDER_TEAM_ORDERS; }
     bool IsInManoeuvre() const override;
