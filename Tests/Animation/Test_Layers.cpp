@@ -142,7 +142,7 @@ TEST_F( Layers, WhatCannotBePlayedLeavesTheLayerFree )
     EXPECT_EQ( Weight( CARRY ), 3 );
 }
 
-TEST_F( Layers, AGunnerTurnsWithoutJumpsAndReturnsFaster )
+TEST_F( Layers, AGunnerTurnsAsFastAtEveryFrameRateAndReturnsFaster )
 {
     auto pxTurret = std::make_unique<Tovak_Animation_HumanTurret>();
     const int iHandle = pxTurret->Play( m_pxMan.get() );
@@ -166,6 +166,10 @@ TEST_F( Layers, AGunnerTurnsWithoutJumpsAndReturnsFaster )
     const int iFramesOut = CountFramesTo( 1.5f );
     EXPECT_LT( 2 * CountFramesTo( 0 ), iFramesOut );
     EXPECT_LT( iFramesOut, 80 );
+
+    Mireo_Timers::SetTimeScale( 0.5f );
+    EXPECT_NEAR( CountFramesTo( 1.5f ), 2 * iFramesOut, 4 ) << "with twice as many frames a second";
+    CountFramesTo( 0 );
 
     Mireo_Timers::SetTimeScale( 0.05f );
     GetHeading();

@@ -2,17 +2,17 @@
 
 #include "Animation/Mireo_Animation.h"
 #include "Animation/Tovak_Human_Bones.h"
+#include "Core/Mireo_Approach.h"
 #include "Core/Mireo_Timers.h"
-#include "Core/Tovak_Maths.h"
 
 #include <algorithm>
 #include <utility>
 
 namespace
 {
-// Radians a second, before the smoothing.
-constexpr float TURN_RATE = 6.3f;
-constexpr float RETURN_RATE = 25.2f;
+// Radians a second, at most.
+constexpr float TURN_RATE = 1.7f;
+constexpr float RETURN_RATE = 6.8f;
 
 constexpr float SMOOTHING = 0.1f;
 constexpr float NEAR_ENOUGH = 0.01f;
@@ -57,16 +57,13 @@ void Tovak_Animation_HumanTurret::Update()
     if ( !m_bActive )
         return;
 
-    // By the whole way that is left, not by this frame's part of it: that is tiny in slow motion, and he would jump.
-    const float fWayLeft = m_fTargetAngle - m_fAngle;
-    if ( std::abs( fWayLeft ) <= NEAR_ENOUGH )
+    if ( std::abs( m_fTargetAngle - m_fAngle ) <= NEAR_ENOUGH )
         return SetAngle( m_fTargetAngle );
 
     const float fSeconds = Mireo_Timers::GetGameFrameTime();
     const float fLargestStep = ( m_fTargetAngle == 0 ? RETURN_RATE : TURN_RATE ) * fSeconds;
-    float fAngle = m_fAngle;
-    Tovak_Maths::SmoothTowards( &fAngle, m_fAngle + std::clamp( fWayLeft, -fLargestStep, fLargestStep ), SMOOTHING, fSeconds );
-    SetAngle( fAngle );
+    const float fNext = Mireo_Approach( m_fAngle, m_fTargetAngle, SMOOTHING, fSeconds );
+    SetAngle( std::clamp( fNext, m_fAngle - fLargestStep, m_fAngle + fLargestStep ) );
 }
 
 void Tovak_Animation_HumanTurret::SetAngle( float fAngle )
