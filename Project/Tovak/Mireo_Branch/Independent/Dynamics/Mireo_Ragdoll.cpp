@@ -269,12 +269,11 @@ bool Mireo_Ragdoll::Update()
 
     m_fRestTime += fSeconds;
     const float fSpeed = SumNodeVelocities().Magnitude() * RAGDOLL_STEPS_PER_SECOND;
-    const bool bMayCalm = m_fRestTime > RAGDOLL_TIME_BEFORE_CALMING;
+    // A fast frame may have no step: then there is no motion to damp, and a body that hasn't moved is not at rest.
+    const bool bMayCalm = iSteps > 0 && m_fRestTime > RAGDOLL_TIME_BEFORE_CALMING;
     if ( bMayCalm && fSpeed < RAGDOLL_CALMING_SPEED )
         Damp( EditNodes(), RAGDOLL_CALMING_DAMPING );
-
-    // A fast frame may have no step: a body that has not moved for want of one is not at rest.
-    if ( ( bMayCalm && iSteps > 0 && fSpeed < RAGDOLL_SLEEPING_SPEED ) || m_fRestTime > GetMaxActiveTime() )
+    if ( ( bMayCalm && fSpeed < RAGDOLL_SLEEPING_SPEED ) || m_fRestTime > GetMaxActiveTime() )
         Sleep();
 
     UpdateSound();
