@@ -28,11 +28,13 @@ protected:
     }
     ~Shapes() override { Mireo_Direct3D::SetObjectShadows( m_iEarlierShadows ); }
 
-    static void WriteShape( Mireo_ChunkWriter& xFile, uint32_t uHashID )
+    static void WriteShape( Mireo_ChunkWriter& xFile, uint32_t uHashID, float fSize = 1 )
     {
+        std::vector<Mireo_Vector_3> axCorners = { { -1, -1, 1 }, { -1, 1, -1 }, { 1, 1, -1 }, { 1, -1, 1 } };
+        for ( Mireo_Vector_3& xCorner : axCorners )
+            xCorner *= fSize;
         Mireo_CollisionMesh xMesh;
-        xMesh.Create(
-            { { { -1, -1, 1 }, { -1, 1, -1 }, { 1, 1, -1 }, { 1, -1, 1 } }, { { 0, 1, 2, 3 } }, {}, { OWN_MATERIAL } } );
+        xMesh.Create( { axCorners, { { 0, 1, 2, 3 } }, {}, { OWN_MATERIAL } } );
         xFile.Begin( "SHAP" ).Field( uHashID, 0xF );
         xMesh.Write( xFile.GetCursor() );
         xFile.Zeros( Mireo_Platform_ShapeRenderData::DATA_SIZE ).U32( uHashID + 1000 );
@@ -227,6 +229,7 @@ TEST_F( Shapes, OwnersAndCamerasDecideWhoSeesAnInstance )
 
 TEST_F( Shapes, NothingIsDrawnOutOfViewOrInAHiddenModule )
 {
+    constexpr uint32_t LARGE = 99;
     AddFloor( -10, 10, -10, 10, 3 ).LinkTo( { 0 } ).BeginModule().AddFloor( -10, 10, 10, 20, 3 ).Build();
     Mireo_ShapeInstance& xBoard = AddBoard( BRICK );
     for ( const auto& [fZ, bDrawn] :
@@ -240,6 +243,16 @@ TEST_F( Shapes, NothingIsDrawnOutOfViewOrInAHiddenModule )
         Draw( xBoard );
         EXPECT_EQ( Mireo_PlatformRender::GetNumberOfDrawCalls() > 0, bDrawn ) << fZ << ", at rest";
     }
+
+    xBoard.SetPositionAndOrientation( { 0, 0, 15 }, MIREO_IDENTITY_3X3 );
+    xBoard.UpdateModule();
+    Mireo_ChunkWriter xFile;
+    WriteShape( xFile, LARGE, 8 );
+    WriteStrip( xFile, LARGE, MIREO_MATERIAL_NONE );
+    LoadChunks( xFile.Finish() );
+    xBoard.SetShape( LARGE );
+    Draw( xBoard );
+    EXPECT_GT( Mireo_PlatformRender::GetNumberOfDrawCalls(), 0u ) << "reaches out of the hidden module";
 }
 
 TEST_F( Shapes, RaysGetTheMaterialThatAShapeIsDrawnWith )

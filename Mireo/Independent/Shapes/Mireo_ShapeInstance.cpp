@@ -37,6 +37,8 @@ void Mireo_ShapeInstance::SetShape( uint32_t uShapeHashID )
     m_pxTheShape = Mireo_Shape_System::GetShape( uShapeHashID );
     if ( IsPlaced() )
         UpdateWorldBox();
+    if ( m_pxTheShape && m_asModules[0] != NO_MODULE )
+        UpdateModule();
 }
 
 void Mireo_ShapeInstance::SetSkinAndAnimation( uint32_t uSkinID, uint32_t uAnimID, uint32_t uFlags, float fSecondsPlayed )
