@@ -131,7 +131,7 @@ const Mireo_Collision_Object* Tovak_Extents::GetEntityExtents( int iBBIndex, uin
          pxVehicle && pxVehicle->GetVehicleType() != TOVAK_VEHICLE_NULL )
     {
         const Mireo_Hierarchy* const pxSkin = Tovak_Animation_Vehicle::GetVehicleSkin( pxVehicle->GetVehicleType() );
-        if ( pxSkin && pxSkin->GetCollisionObject() )
+        if ( pxSkin && MIREO_VERIFY( pxSkin->GetCollisionObject(), "No collision mesh for vehicle" ) )
             return pxSkin->GetCollisionObject();
     }
 

@@ -35,7 +35,7 @@ void Tovak_Message_Tank::RegisterFields( Mireo_NetMsg& xType )
 {
     Tovak_Message_Vehicle::RegisterFields( xType );
     xType.Register( &Tovak_Message_Tank::m_afRotations, Mireo_Threshold_Magnitude, VEHICLE_LEAST_CHANGE );
-    xType.Register( &Tovak_Message_Tank::m_afElevations, Mireo_Threshold_Magnitude, VEHICLE_LEAST_CHANGE );
+    xType.Register( &Tovak_Message_Tank::m_afElevations, Mireo_Threshold_AnyChange );
 }
 
 // Type, gun and rounds travel as one word.
