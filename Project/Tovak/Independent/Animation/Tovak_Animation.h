@@ -44,7 +44,7 @@ public:
 
     // The characters that players may be in network games (Tovak_Animation_TeamSkins.cpp)
     static int GetMultiplayerTeamSkin( uint32_t uIndex ); // a Tovak_Skin_Type
-    static int GetMultiplayerTeamSkinTeam( uint32_t uIndex );
+    static int GetFirstSkinOfTeam( int iTeam );           // of one of the two armies
     static bool IsSkinValidForMultiplayer( int iSkinType );
     static uint32_t GetMultiplayerSkinIndex( int iSkinType ); // TOVAK_MAX_MP_TEAM_SKINS, reported, for any other
     static int GetTeamOfSkin( int iSkinType );

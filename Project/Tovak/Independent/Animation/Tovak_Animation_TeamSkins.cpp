@@ -25,12 +25,6 @@ constexpr Animation_TeamSkin s_axTeamSkins[] = {
 };
 static_assert( std::size( s_axTeamSkins ) == TOVAK_MAX_MP_TEAM_SKINS );
 
-Animation_TeamSkin Animation_GetTeamSkin( uint32_t uIndex )
-{
-    return MIREO_VERIFY( uIndex < TOVAK_MAX_MP_TEAM_SKINS, "invalid index for MP skin" ) ? s_axTeamSkins[uIndex]
-                                                                                         : Animation_TeamSkin{};
-}
-
 uint32_t Animation_FindTeamSkin( int iSkinType )
 {
     return static_cast<uint32_t>( std::ranges::find( s_axTeamSkins, iSkinType, &Animation_TeamSkin::m_eSkinType ) -
@@ -40,12 +34,15 @@ uint32_t Animation_FindTeamSkin( int iSkinType )
 
 int Tovak_Animation::GetMultiplayerTeamSkin( uint32_t uIndex )
 {
-    return Animation_GetTeamSkin( uIndex ).m_eSkinType;
+    return MIREO_VERIFY( uIndex < TOVAK_MAX_MP_TEAM_SKINS, "invalid index for MP skin" ) ? s_axTeamSkins[uIndex].m_eSkinType
+                                                                                         : Tovak_Skin_Type{};
 }
 
-int Tovak_Animation::GetMultiplayerTeamSkinTeam( uint32_t uIndex )
+int Tovak_Animation::GetFirstSkinOfTeam( int iTeam )
 {
-    return Animation_GetTeamSkin( uIndex ).m_eTeam;
+    const Animation_TeamSkin* const pxFirst = std::ranges::find( s_axTeamSkins, iTeam, &Animation_TeamSkin::m_eTeam );
+    return MIREO_VERIFY( pxFirst != std::end( s_axTeamSkins ), "Couldn't find a valid skin for this team" ) ? pxFirst->m_eSkinType
+                                                                                                            : TOVAK_SKIN_PLAYER;
 }
 
 bool Tovak_Animation::IsSkinValidForMultiplayer( int iSkinType )

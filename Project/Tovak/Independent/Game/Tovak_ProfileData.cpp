@@ -36,16 +36,6 @@ bool Profile_IsCode( std::u16string_view xName, std::u16string_view xCode )
     return std::ranges::equal( xName, xCode, {}, Mireo_String::ToLower<Mireo_UnicodeChar> );
 }
 
-int Profile_GetFirstSkin( Tovak_Team eTeam )
-{
-    for ( uint32_t uIndex = 0; uIndex < TOVAK_MAX_MP_TEAM_SKINS; ++uIndex )
-    {
-        if ( Tovak_Animation::GetMultiplayerTeamSkinTeam( uIndex ) == eTeam )
-            return Tovak_Animation::GetMultiplayerTeamSkin( uIndex );
-    }
-    return Tovak_ProfileData::DEFAULT_SKIN;
-}
-
 int Profile_GetSlotIndex( int iSlot, Tovak_Game_Mode_Type eMode )
 {
     return eMode == TOVAK_GAME_MODE_COOP_LOCAL ? TOVAK_SAVE_SLOTS_PER_SET + iSlot : iSlot;
@@ -59,8 +49,8 @@ void Tovak_ProfileData::SetDefaults()
     m_iSpareSoundSetting = xBefore.m_iSpareSoundSetting;
 
     WCopyToBfr( m_wszName, Tovak_Core::GetDefaultPlayerName(), MAX_NAME_LENGTH );
-    m_iTeam2Skin = Profile_GetFirstSkin( TOVAK_TEAM_GERMAN );
-    m_iTeam3Skin = Profile_GetFirstSkin( TOVAK_TEAM_RUSSIAN );
+    m_iTeam2Skin = Tovak_Animation::GetFirstSkinOfTeam( TOVAK_TEAM_GERMAN );
+    m_iTeam3Skin = Tovak_Animation::GetFirstSkinOfTeam( TOVAK_TEAM_RUSSIAN );
     m_bSubtitles = Mireo_LocalisedText::GetLanguage() > PROFILE_LAST_SPOKEN_LANGUAGE;
     m_xLastSaved = Mireo_Time_System::GetCurrentTimeAndDate();
     ResetMissionProgress();

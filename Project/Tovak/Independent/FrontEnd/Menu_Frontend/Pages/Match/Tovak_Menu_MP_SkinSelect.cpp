@@ -147,7 +147,9 @@ void Tovak_Menu_MP_SkinSelect::ShowTeam()
     m_pxTitle->SetText( Mireo_LocalisedText::GetText( m_eTeam == TOVAK_TEAM_GERMAN ? TEXT_FIRST_TEAM : TEXT_SECOND_TEAM ) );
     m_pxSelector->m_eTeamFilter = m_eTeam;
     const int* const piRemembered = FindRememberedSkin();
-    m_pxSelector->SetSkin( piRemembered ? *piRemembered : 0 );
+    const bool bValid = piRemembered && Tovak_Animation::IsSkinValidForMultiplayer( *piRemembered ) &&
+                        Tovak_Animation::IsSkinValidForTeam( *piRemembered, m_eTeam );
+    m_pxSelector->SetSkin( bValid ? *piRemembered : Tovak_Animation::GetFirstSkinOfTeam( m_eTeam ) );
 }
 
 void Tovak_Menu_MP_SkinSelect::ShowWaiting( bool bWaiting )
