@@ -33,7 +33,6 @@ void Tovak_Menu_Text_System::Initialise()
     if ( Tovak_Core::GetState() != TOVAK_CORE_STATE_STARTUP && Tovak_Core::GetState() != TOVAK_CORE_STATE_FRONT_END )
         return;
 
-    GetLocalPlayer() = {};
     GetGameOptions().m_bJoinRequested = false;
 
     Tovak_Game_Mode_Data& xGame = GetGameOptions().m_xServerOptions;
@@ -50,12 +49,6 @@ Tovak_Game_Options& Tovak_Menu_Text_System::GetGameOptions()
 {
     static Tovak_Game_Options s_xOptions;
     return s_xOptions;
-}
-
-Tovak_Menu_LocalPlayer& Tovak_Menu_Text_System::GetLocalPlayer()
-{
-    static Tovak_Menu_LocalPlayer s_xPlayer;
-    return s_xPlayer;
 }
 
 const Mireo_UnicodeChar* Tovak_Menu_Text_System::GetMenuText( Tovak_Menu_Id eMenu, int iText )

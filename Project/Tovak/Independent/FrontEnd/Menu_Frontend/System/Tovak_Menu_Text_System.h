@@ -5,20 +5,11 @@
 
 #include "Core/Mireo_Types.h"
 #include "FrontEnd/Menu_Frontend/System/Tovak_Menu_Button.h"
-#include "Game/Tovak_Game_Types.h"
 
 #include <span>
 
 class Tovak_ClientEntity_PhysicalObject;
 struct Tovak_Game_Options;
-
-// Who the player at this machine is in a network game; the team and skin pages change it.
-struct Tovak_Menu_LocalPlayer
-{
-    Tovak_Team m_eTeam = TOVAK_TEAM_PLAYER;
-    Mireo_UnicodeChar m_wszName[21] = u"Player";
-    int m_iSkin = 2;
-};
 
 class Tovak_Menu_Text_System
 {
@@ -27,7 +18,6 @@ public:
 
     // What the menus start from, and what leaving them with TOVAK_MENU_OP_ACCEPT_ALL commits.
     static Tovak_Game_Options& GetGameOptions();
-    static Tovak_Menu_LocalPlayer& GetLocalPlayer();
 
     static const Mireo_UnicodeChar* GetMenuText( Tovak_Menu_Id eMenu, int iText ); // text 0 is the title
     static const Mireo_UnicodeChar* GetMissionName( int eMission ); // for the first of an operation, the operation's title
