@@ -70,15 +70,16 @@ void Service_Games::TakeReport( Mireo_NetAddress xFrom, Service_Server::Bytes au
     if ( !Find( xFrom ) && !HasRoomFor( xFrom ) ) // without a receipt the host is told that nobody finds his game
         return;
 
-    m_xServer.SendDatagram( xFrom, Mireo_NetReport{ Mireo_NetReport::RECEIPT, uToken, 0, xFrom, {} }.Write() );
+    m_xServer.SendDatagram(
+        xFrom,
+        Mireo_NetReport{ Mireo_NetReport::RECEIPT, uToken, Mireo_NetReport::GetDigest( aucDatagram ), xFrom, {} }.Write() );
     if ( bProven )
         List( xFrom, *xReport );
 }
 
 bool Service_Games::HasRoomFor( Mireo_NetAddress xAddress ) const
 {
-    const auto iOfAddress =
-        std::ranges::count( m_axGames, xAddress.m_uIP, []( const Game& x ) { return x.m_xAddress.m_uIP; } );
+    const auto iOfAddress = std::ranges::count( m_axGames, xAddress.m_uIP, []( const Game& x ) { return x.m_xAddress.m_uIP; } );
     return m_axGames.size() < Service_Protocol::MAX_SERVERS &&
            ( iOfAddress < MAX_GAMES_OF_ADDRESS || !m_xServer.GetOptions().m_bLimits );
 }

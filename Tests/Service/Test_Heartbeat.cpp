@@ -2,29 +2,53 @@
 
 #include "Core/Mireo_Os.h"
 #include "Multiplayer/Mireo_GameSpy_Heartbeat.h"
+#include "Network/Mireo_UdpSocket.h"
 #include "Support/Test_Folders.h"
 #include "Support/Test_Support.h"
 #include "Support/Test_Variables.h"
 
-TEST( Heartbeat, AChangeIsReportedThoughTheReceiptOfAnEarlierReportComesAfterIt )
+TEST( Heartbeat, AChangeIsReportedUntilItsOwnReceiptComes )
 {
     const Test_TemporaryFolder xSettings;
     const Test_ScopedVariable xHome( "XDG_CONFIG_HOME", xSettings.GetPath() );
     constexpr Mireo_NetAddress SERVICE = { Mireo_NetAddress::LOOPBACK, 9 };
     Mireo_Os::SetSetting( "OnlineService", SERVICE.ToText() );
+    static long long s_llNow = 0;
+    const auto pfnRealCounter = std::exchange( Mireo_Os::s_pfnGetCounter, [] { return s_llNow; } );
 
     static int s_iReports = 0;
+    static const auto fnGetKeys = [] { return Mireo_NetQuery::Keys{ { "report", std::to_string( s_iReports ) } }; };
     Mireo_GameSpy_Heartbeat xHeartbeat;
-    xHeartbeat.Start( [] { return ++s_iReports, Mireo_NetQuery::Keys(); } );
-    const auto fnCountAfterReceipt = [&] {
-        xHeartbeat.Process( SERVICE, Mireo_NetReport{ Mireo_NetReport::RECEIPT, 7, 0, {}, {} }.Write() );
+    xHeartbeat.Start( [] {
+        ++s_iReports;
+        return fnGetKeys();
+    } );
+    const auto fnCountAfterSecond = [&] {
+        s_llNow += Mireo_Os::COUNTER_FREQUENCY;
         xHeartbeat.Think();
         return s_iReports;
     };
+    constexpr uint32_t TOKEN = 7;
+    const auto fnGetReceipt = [&] {
+        const Mireo_NetReport xReport = {
+            Mireo_NetReport::REPORT, TOKEN, 0, { Mireo_UdpSocket::GetOwnAddress(), 0 }, fnGetKeys()
+        };
+        return Mireo_NetReport{ Mireo_NetReport::RECEIPT, TOKEN, Mireo_NetReport::GetDigest( xReport.Write() ), {}, {} }.Write();
+    };
+
     xHeartbeat.Think();
-    EXPECT_EQ( fnCountAfterReceipt(), 2 ) << "the token is new, and must be repeated";
-    EXPECT_EQ( fnCountAfterReceipt(), 2 );
+    xHeartbeat.Process( SERVICE, fnGetReceipt() );
+    xHeartbeat.Think();
+    EXPECT_EQ( s_iReports, 2 ) << "the token is new, and must be repeated";
+    const std::vector<uint8_t> aucEarlier = fnGetReceipt();
+    xHeartbeat.Process( SERVICE, aucEarlier );
+    EXPECT_EQ( fnCountAfterSecond(), 2 );
+
     xHeartbeat.StateChanged();
-    EXPECT_EQ( fnCountAfterReceipt(), 3 );
-    EXPECT_EQ( fnCountAfterReceipt(), 3 );
+    EXPECT_EQ( fnCountAfterSecond(), 3 );
+    xHeartbeat.Process( SERVICE, aucEarlier );
+    EXPECT_EQ( fnCountAfterSecond(), 4 ) << "the third was lost, and the change with it";
+    xHeartbeat.Process( SERVICE, fnGetReceipt() );
+    EXPECT_EQ( fnCountAfterSecond(), 4 );
+    Mireo_Os::s_pfnGetCounter = pfnRealCounter;
 }

@@ -45,14 +45,16 @@ void Mireo_GameSpy_Heartbeat::Think()
     Send( m_pfnGetKeys() );
 }
 
-void Mireo_GameSpy_Heartbeat::Send( Mireo_NetQuery::Keys axKeys ) const
+void Mireo_GameSpy_Heartbeat::Send( Mireo_NetQuery::Keys axKeys )
 {
     const Mireo_NetReport xReport = { Mireo_NetReport::REPORT,
                                       m_uToken,
                                       m_uSecondToken,
                                       { Mireo_UdpSocket::GetOwnAddress(), Mireo_GameSpy_GT2::GetLocalPort() },
                                       std::move( axKeys ) };
-    Mireo_GameSpy_GT2::SendRaw( m_xService->GetAddress(), xReport.Write() );
+    const std::vector<uint8_t> aucDatagram = xReport.Write();
+    m_uLastReport = Mireo_NetReport::GetDigest( aucDatagram );
+    Mireo_GameSpy_GT2::SendRaw( m_xService->GetAddress(), aucDatagram );
 }
 
 bool Mireo_GameSpy_Heartbeat::Process( Mireo_NetAddress xFrom, Mireo_NetQuery::Bytes aucDatagram )
@@ -64,9 +66,12 @@ bool Mireo_GameSpy_Heartbeat::Process( Mireo_NetAddress xFrom, Mireo_NetQuery::B
 
     if ( xReport->m_eKind == Mireo_NetReport::RECEIPT && xFrom == m_xService->GetAddress() )
     {
-        // A new one counts only when it is repeated: the service may have been started again.
-        const bool bNew = std::exchange( m_uToken, xReport->m_uToken ) != xReport->m_uToken;
-        m_uNextReport = m_uNow + ( bNew ? 0 : HEARTBEAT_INTERVAL_MS );
+        // A new token counts only when it is repeated: the service may have been started again. The receipt of an earlier report
+        // says nothing of the last one, which may be lost with the change that it told of.
+        if ( std::exchange( m_uToken, xReport->m_uToken ) != xReport->m_uToken )
+            m_uNextReport = m_uNow;
+        else if ( xReport->m_uNumber == m_uLastReport )
+            m_uNextReport = m_uNow + HEARTBEAT_INTERVAL_MS;
     }
     else if ( xReport->m_uToken == m_uToken && xReport->m_eKind == Mireo_NetReport::TEST )
     {

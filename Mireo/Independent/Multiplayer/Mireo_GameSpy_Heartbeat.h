@@ -22,7 +22,7 @@ public:
     bool IsRefused() const; // the service has said nothing for too long
 
 private:
-    void Send( Mireo_NetQuery::Keys axKeys ) const;
+    void Send( Mireo_NetQuery::Keys axKeys );
 
     GetKeys m_pfnGetKeys = nullptr;
     OnCall m_pfnOnCall = nullptr;
@@ -30,6 +30,7 @@ private:
 
     uint32_t m_uToken = 0; // of the last receipt
     uint32_t m_uSecondToken = 0;
+    uint32_t m_uLastReport = 0;                             // its digest
     bool m_bChanged = false;                                // since the last report
     uint32_t m_uNow = 0, m_uStarted = 0, m_uNextReport = 0; // milliseconds
 };

@@ -39,3 +39,11 @@ std::optional<Mireo_NetReport> Mireo_NetReport::Read( Mireo_NetQuery::Bytes aucD
     xReport.m_axKeys = std::move( *xKeys );
     return xReport;
 }
+
+uint32_t Mireo_NetReport::GetDigest( Mireo_NetQuery::Bytes aucReport )
+{
+    uint32_t uDigest = 2166136261; // FNV-1a
+    for ( const uint8_t ucByte : aucReport )
+        uDigest = ( uDigest ^ ucByte ) * 16777619;
+    return uDigest;
+}
