@@ -116,10 +116,13 @@ void Mireo_GameSpy_NatNeg::Process( Mireo_NetAddress xFrom, std::span<const uint
             xFound->m_uNextSend = NatNeg_GetTime();
         break;
     case Mireo_NatMessage::MEET:
-        if ( bFromService )
+        if ( bFromService && xFound->m_xOther.m_uIP != xMessage->m_xAddress.m_uIP )
             xFound->m_xOther = xMessage->m_xAddress;
         break;
     case Mireo_NatMessage::HELLO:
+        // Some routers give him another port for each of his peers: the one that the service has seen is then closed to us.
+        if ( xFound->m_xOther.m_uIP == xFrom.m_uIP )
+            xFound->m_xOther = xFrom;
         Mireo_GameSpy_GT2::SendRaw( xFrom, Mireo_NatMessage{ Mireo_NatMessage::HEARD, xMessage->m_uCookie, 0, {} }.Write() );
         break;
     case Mireo_NatMessage::HEARD:
