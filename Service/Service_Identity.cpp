@@ -24,14 +24,23 @@ void Check( bool bGood, const char* szWhat )
         throw std::runtime_error( std::string( "can't " ) + szWhat );
 }
 
-// Nobody else may ever read it, not even before its mode could be changed.
-File Create( const std::filesystem::path& xPath )
+// The file is there whole or not at all. Nobody else may ever read it, not even before its mode could be changed.
+template <class Writer> void WriteFile( const std::filesystem::path& xPath, const Writer& fnWrite )
 {
-    const int iFile = open( xPath.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0600 );
-    File pxFile( iFile >= 0 ? fdopen( iFile, "w" ) : nullptr, &fclose );
-    if ( !pxFile )
-        throw std::runtime_error( "can't write " + xPath.string() );
-    return pxFile;
+    const std::filesystem::path xUnfinished = xPath.string() + ".new";
+    const int iFile = open( xUnfinished.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0600 );
+    const File pxFile( iFile >= 0 ? fdopen( iFile, "w" ) : nullptr, &fclose );
+    Check( pxFile && fnWrite( pxFile.get() ) == 1 && fflush( pxFile.get() ) == 0 && fsync( iFile ) == 0,
+           ( "write " + xPath.string() ).c_str() );
+    rename( xUnfinished, xPath );
+}
+
+Key ReadKey( const std::filesystem::path& xPath )
+{
+    const File pxFile( fopen( xPath.c_str(), "r" ), &fclose );
+    Key pxKey( pxFile ? PEM_read_PrivateKey( pxFile.get(), nullptr, nullptr, nullptr ) : nullptr, &EVP_PKEY_free );
+    Check( pxKey != nullptr, ( "read " + xPath.string() ).c_str() );
+    return pxKey;
 }
 
 Certificate Sign( EVP_PKEY* pxKey )
@@ -52,14 +61,12 @@ Certificate Sign( EVP_PKEY* pxKey )
     return pxCertificate;
 }
 
-void Make( const std::filesystem::path& xKeyFile, const std::filesystem::path& xCertificateFile )
+void MakeKey( const std::filesystem::path& xFile )
 {
     const Key pxKey( EVP_EC_gen( "P-256" ), &EVP_PKEY_free );
     Check( pxKey != nullptr, "make a key" );
-    const Certificate pxCertificate = Sign( pxKey.get() );
-    Check( PEM_write_PrivateKey( Create( xKeyFile ).get(), pxKey.get(), nullptr, nullptr, 0, nullptr, nullptr ) == 1,
-           "write the key" );
-    Check( PEM_write_X509( Create( xCertificateFile ).get(), pxCertificate.get() ) == 1, "write the certificate" );
+    WriteFile( xFile,
+               [&]( FILE* px ) { return PEM_write_PrivateKey( px, pxKey.get(), nullptr, nullptr, 0, nullptr, nullptr ); } );
 }
 }
 
@@ -67,8 +74,13 @@ ssl_ctx_st* Service_Identity::Load( const std::filesystem::path& xFolder )
 {
     const std::filesystem::path xKeyFile = xFolder / "key.pem";
     const std::filesystem::path xCertificateFile = xFolder / "certificate.pem";
-    if ( !exists( xKeyFile ) && !exists( xCertificateFile ) )
-        Make( xKeyFile, xCertificateFile );
+    if ( !exists( xCertificateFile ) )
+    {
+        if ( !exists( xKeyFile ) ) // else the first start has got no further than that
+            MakeKey( xKeyFile );
+        const Certificate pxCertificate = Sign( ReadKey( xKeyFile ).get() );
+        WriteFile( xCertificateFile, [&]( FILE* px ) { return PEM_write_X509( px, pxCertificate.get() ); } );
+    }
 
     std::unique_ptr<SSL_CTX, decltype( &SSL_CTX_free )> pxContext( SSL_CTX_new( TLS_server_method() ), &SSL_CTX_free );
     SSL_CTX_set_min_proto_version( pxContext.get(), TLS1_2_VERSION );

@@ -12,8 +12,10 @@
 #include <openssl/ssl.h>
 
 #include <arpa/inet.h>
+#include <fcntl.h>
 #include <netinet/in.h>
 #include <netinet/tcp.h>
+#include <sys/file.h>
 #include <sys/resource.h>
 #include <sys/stat.h>
 
@@ -46,10 +48,19 @@ struct Listening
 };
 template <class T> using Owned = std::unique_ptr<T, Listening>;
 
+// Two services would spoil each other's writing. The lock lasts as long as the process.
+void TakeFolder( const std::filesystem::path& xFolder )
+{
+    const int iFolder = open( xFolder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC );
+    if ( iFolder < 0 || flock( iFolder, LOCK_EX | LOCK_NB ) != 0 )
+        throw std::runtime_error( xFolder.string() + " can't be used, or is another service's already" );
+}
+
 const Service_Server::Options& Prepare( const Service_Server::Options& xOptions )
 {
     std::filesystem::create_directories( xOptions.m_xData );
     chmod( xOptions.m_xData.c_str(), 0700 );
+    TakeFolder( xOptions.m_xData );
     umask( 0077 ); // accounts and keys are nobody else's business
 
     rlimit xFiles = {};
