@@ -50,6 +50,16 @@ Mireo_Vector_3 Crew_GetDoorPlace( const Tovak_ServerEntity_Vehicle& xVehicle, in
     return xVehicle.GetPosition() + xVehicle.GetOrientation() * xOffset;
 }
 
+// On a slope the ground at the door is higher or lower than at the vehicle. One who is set down inside it can't take a step.
+Mireo_Vector_3 Crew_FindGround( const Mireo_Vector_3& xDoor )
+{
+    constexpr float REACH = 1.0f; // metres up and down
+    const Mireo_Vector_3 xTop = xDoor - Mireo_Vector_3{ 0.0f, REACH, 0.0f };
+    const Mireo_LOS_InputData xRay = { xTop, { 0.0f, 1.0f, 0.0f }, MIREO_GUID_UNREGISTERED, 2.0f * REACH };
+    const float fDown = Mireo_LOS::TestStaticLOS( xRay ).m_fDistanceToIntersection;
+    return fDown < xRay.m_fMaxLength ? xTop + xRay.m_xDirection * fDown : xDoor;
+}
+
 // The waypoints know nothing of the vehicle: whoever has his door on its far side goes there by its corners.
 Mireo_Vector_3 Crew_GetNextPlace( const Tovak_ServerEntity_Vehicle& xVehicle, int iSeat, const Mireo_Vector_3& xFrom )
 {
@@ -207,7 +217,7 @@ void Tovak_Director_Vehicle::UpdateInside( Vehicle& xVehicle, int iSeat, Human& 
         return;
 
     Unseat( iSeat );
-    const Mireo_Vector_3 xDoor = Crew_GetDoorPlace( xVehicle, iSeat );
+    const Mireo_Vector_3 xDoor = Crew_FindGround( Crew_GetDoorPlace( xVehicle, iSeat ) );
     xHuman.SetPositionAndDirection( xDoor, ( xDoor - xVehicle.GetPosition() ).Horizontal().Normalised() );
     BeginTransfer( xVehicle, iSeat, false );
 }
