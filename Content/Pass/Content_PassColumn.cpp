@@ -6,10 +6,10 @@
 #include "Entity/Dynamic/Vehicle/Tovak_ServerEntity_Tank.h"
 #include "Entity/Event/Tovak_ServerEntity_Event_Explosion.h"
 #include "Entity/Event/Tovak_ServerEntity_Event_Goal.h"
-#include "Entity/Event/Tovak_ServerEntity_PositionMarker.h"
 #include "Entity/Static/Tovak_ServerEntity_Crater.h"
 #include "Entity/Tovak_ServerEntity_VolumeTrigger.h"
 #include "Levels/Content_Objects.h"
+#include "Network/Mireo_MsgID.h"
 #include "Vehicles/Content_Vehicles.h"
 
 namespace
@@ -83,19 +83,13 @@ Tovak_ServerEntity_Tank& AddTank( Content_Mission& x, Event xComing )
     return xTank;
 }
 
-// First they climb out and gather beside the road, clear of the truck. Then they go for the hut, and fight on their way.
-void Attack( Content_Mission& x, const std::vector<uint32_t>& auMen, Event xAttack, const Content_Spot& xGathering,
-             const Content_Spot& xGoal )
+// They climb out and go for the hut, and fight on their way. Said again for whoever was held up.
+void Attack( Content_Mission& x, const std::vector<uint32_t>& auMen, Event xAttack, const Content_Spot& xGoal )
 {
-    const std::tuple<float, const Content_Spot&> axORDERS[] = {
-        { 0.1f, xGathering }, { 11.0f, xGathering }, { 20.0f, xGoal }, { 34.0f, xGoal }
-    };
-    for ( const auto& [fSeconds, xSpot] : axORDERS )
+    for ( const float fSeconds : { 0.1f, 14.0f, 30.0f, 50.0f } )
     {
-        auto& xMarker = x.Add<Tovak_ServerEntity_PositionMarker>( "" );
-        xMarker.m_xPosition = x.Footing( xSpot );
         auto& xOrder = x.Add<Tovak_ServerEntity_Event_GroupGoal>( "", TovakGoalKind_GoTo );
-        xOrder.m_uMarkerGuid = xMarker.GetGuid();
+        xOrder.m_xPosition = x.Footing( xGoal );
         xOrder.m_eMode = TovakGoalMode_FightOnTheWay;
         xOrder.m_auMembers = auMen;
         x.When( x.After( xAttack, fSeconds ), { x.Activate( xOrder ) } );
@@ -133,21 +127,29 @@ Content_PassColumn Content_AddPassColumn( Content_Mission& x, Event xComing, Eve
 {
     const std::array axTrucks = { AddTruck( x, "truck1", { 146, 14.6f }, { -112, -39.5f }, xComing ),
                                   AddTruck( x, "truck2", { 151, 14.2f }, { -74, -37 }, x.After( xComing, 11 ) ) };
-    std::vector<Event> axDead, axWrecked;
+    std::vector<Event> axDead, axWrecked, axHalted;
     for ( const auto& [pxTruck, apxMen] : axTrucks )
     {
         axWrecked.push_back( x.Dead( *pxTruck ) );
+        axHalted.insert( axHalted.end(), { x.Dead( *pxTruck ), x.Dead( *apxMen.front() ) } ); // he drives
         for ( Tovak_ServerEntity_BadGuy* const pxMan : apxMen )
             axDead.push_back( x.Dead( *pxMan ) );
     }
     const Event xNobodyLeft = x.Count( int( axDead.size() ), axDead );
 
-    // Either the gallery comes down and stops whoever is not in it, or they get through.
-    const Event xBlocked = x.All( { xComing, xCollapsed } );
-    auto& xWayDown = x.Add<Tovak_ServerEntity_VolumeTrigger>( "", true );
-    xWayDown.m_xBox = x.Box( { -104, -84, -48, -30 } );
-    xWayDown.m_xSubject.m_eKind = TOVAK_TRIGGER_ANY_VEHICLE;
-    const Event xThrough = x.Triggered( xWayDown );
+    // They go on as long as they can: until the gallery has come down before them or on them, or something else stops a truck, or
+    // they are through.
+    const auto fnVehicleIn = [&]( const Content_Rectangle& xArea ) {
+        auto& xRoad = x.Add<Tovak_ServerEntity_VolumeTrigger>( "", true );
+        xRoad.m_xBox = x.Box( xArea );
+        xRoad.m_xSubject.m_eKind = TOVAK_TRIGGER_ANY_VEHICLE;
+        return x.Triggered( xRoad );
+    };
+    axHalted.push_back( x.All( { xCollapsed, fnVehicleIn( { 44, 64, -44, -26 } ) } ) );
+    axHalted.push_back( fnVehicleIn( { -104, -84, -48, -30 } ) );
+    constexpr float LONGEST_DRIVE = 90;
+    axHalted.push_back( x.After( xComing, LONGEST_DRIVE ) );
+    const Event xAttack = x.Count( 1, axHalted );
 
     const std::vector<uint32_t> auManoeuvres = { x.Add<Tovak_AI_Team_Manoeuvre_Rush_Fire>( "" ).GetGuid(),
                                                  x.Add<Tovak_AI_Team_Manoeuvre_Advance>( "" ).GetGuid(),
@@ -155,19 +157,25 @@ Content_PassColumn Content_AddPassColumn( Content_Mission& x, Event xComing, Eve
                                                  x.Add<Tovak_AI_Team_Manoeuvre_Rush>( "" ).GetGuid(),
                                                  x.Add<Tovak_AI_Team_Manoeuvre_Regroup>( "" ).GetGuid() };
     constexpr Content_Spot axGOALS[] = { { -108, -28 }, { -114, -12 } }; // by the road, and from above
-    constexpr Content_Spot axBEYOND_BRIDGE[] = { { 78, -26 }, { 88, -26 } }, axWEST[] = { { -90, -28 }, { -48, -24 } };
     for ( size_t u = 0; u < axTrucks.size(); ++u )
     {
         auto& xTeam = x.Add<Tovak_AI_Team>( "" );
         xTeam.m_auManoeuvreGuids = auManoeuvres;
         for ( const Tovak_ServerEntity_BadGuy* const pxMan : axTrucks[u].m_apxMen )
             xTeam.m_auMemberGuids.push_back( pxMan->GetGuid() );
-        Attack( x, xTeam.m_auMemberGuids, xBlocked, axBEYOND_BRIDGE[u], axGOALS[u] );
-        Attack( x, xTeam.m_auMemberGuids, xThrough, axWEST[u], axGOALS[u] );
-        x.When( xBlocked, { x.Activate( x.Order( TovakGoalKind_Hold, *axTrucks[u].m_pxTruck ) ) } );
+        Attack( x, xTeam.m_auMemberGuids, xAttack, axGOALS[u] );
+        x.When( xAttack, { x.Activate( x.Order( TovakGoalKind_Hold, *axTrucks[u].m_pxTruck ) ) } );
     }
 
-    const Event xAttack = x.Count( 1, std::array{ xBlocked, xThrough } );
+    // The last ones come for the player, so that he needn't search the whole pass for them. Said again, for an order to go for the
+    // hut may still follow the first.
+    const Event xFewLeft = x.Count( int( axDead.size() ) - 4, axDead );
+    for ( const Truck& xTruck : axTrucks )
+        for ( const Tovak_ServerEntity_BadGuy* const pxMan : xTruck.m_apxMen )
+            for ( const float fSeconds : { 5.0f, 55.0f } )
+                x.When( x.After( xFewLeft, fSeconds ),
+                        { x.Activate( x.Order( TovakGoalKind_Follow, *pxMan, MIREO_GUID_PLAYER_START ) ) } );
+
     Tovak_ServerEntity_Tank& xTank = AddTank( x, x.After( xAttack, 12 ) );
 
     Bombard( x, x.After( xNobodyLeft, 14 ), xTank );
