@@ -47,6 +47,7 @@ constexpr Content_Spot SHEPHERDS_PLACE = { CONTENT_DRYING_SHED.x + 2.2f, CONTENT
 constexpr Content_Spot CAR = { 41, -10 }, NEST = { CONTENT_NEST.x, CONTENT_NEST.y };
 constexpr Content_Rectangle SHED = { CONTENT_DRYING_SHED.x - 8, CONTENT_DRYING_SHED.x + 8, CONTENT_DRYING_SHED.y - 3.6f,
                                      CONTENT_DRYING_SHED.y + 3.6f };
+constexpr Content_Rectangle YARD = { -34, 42, -14, 24 };
 
 // ---- Those who guard the place ----
 
@@ -123,7 +124,8 @@ void AddAlarm( Content_Mission& x, const Garrison& xGarrison, Event xAlarm )
     Goal& xSearch = AddGoal( x, TovakGoalKind_GoTo, xGarrison.m_apxSleepers[2]->GetGuid() );
     xSearch.m_xPosition = x.Footing( { 40, 20 } );
 
-    // Its gun would fire without anybody in it: so it has no enemies before.
+    // Its gun would fire without anybody in it, and as far as it sees: so it has enemies only while somebody is in the yard. Who
+    // keeps to the river bank or up on the tower is safe from it.
     auto& xCar = x.Add<Tovak_ServerEntity_ArmouredCar>( "car" );
     Content_PlaceVehicle( x, xCar, TOVAK_VEHICLE_GERMAN_ARMOUREDCAR, CAR, 270,
                           { { 26, -8 },
@@ -140,12 +142,19 @@ void AddAlarm( Content_Mission& x, const Garrison& xGarrison, Event xAlarm )
     xCar.m_eTeam = TOVAK_TEAM_NEUTRAL;
     xCar.m_fCruisingSpeed = 4;
     xCar.SetAccuracyType( 0 );
-    Goal& xArmed = AddGoal( x, TovakGoalKind_ChangeTeam, xCar.GetGuid() );
-    xArmed.m_iValue = TOVAK_TEAM_GERMAN;
+    Goal& xFight = AddGoal( x, TovakGoalKind_ChangeTeam, xCar.GetGuid() );
+    xFight.m_iValue = TOVAK_TEAM_GERMAN;
+    Goal& xPeace = AddGoal( x, TovakGoalKind_ChangeTeam, xCar.GetGuid() );
+    xPeace.m_iValue = TOVAK_TEAM_NEUTRAL;
+    auto& xYard = x.Add<Tovak_ServerEntity_VolumeTrigger>( "", ASLEEP );
+    xYard.m_bStaysActive = true;
+    xYard.m_xBox = x.Box( YARD, -1, 3 );
     Goal& xRound = AddGoal( x, TovakGoalKind_Patrol, xCar.GetGuid() );
 
     x.When( xAlarm, { x.Trigger( xWake ), x.Activate( xSearch ) } );
-    x.When( x.After( xAlarm, 8 ), { x.Activate( xArmed ), x.Activate( xRound ) } );
+    x.When( x.After( xAlarm, 8 ), { x.Activate( xYard ), x.Activate( xRound ) } );
+    x.When( x.Triggered( xYard ), { x.Activate( xFight ) } );
+    x.When( x.On( xYard.m_xBlocks.m_usOnUntriggered ), { x.Activate( xPeace ) } );
 }
 
 // After the alarm it sweeps what lies before it, while its gunner lives. When it has nobody to shoot at, its double stands there,
@@ -209,10 +218,14 @@ Event AddGun( Content_Mission& x, const Garrison& xGarrison )
     }
 
     const Event xGone = x.Count( 1, std::array{ x.Dead( xGun ) } );
-    auto& xFire = x.Add<Mireo_ServerEntity_Explosion>( "" );
-    xFire.m_uTemplateID = CONTENT_EXPLOSION_LARGE_FIRE;
-    xFire.m_xPosition = x.Point( GUN );
-    x.When( xGone, { x.Trigger( xFire ), x.Deactivate( xShots ) } );
+    x.When( xGone, { x.Deactivate( xShots ) } );
+    for ( const float fAlong : { -1.1f, 0.0f, 1.2f } )
+    {
+        auto& xFire = x.Add<Mireo_ServerEntity_Explosion>( "" );
+        xFire.m_uTemplateID = CONTENT_EXPLOSION_CAMP_FIRE; // one that hurts would kill all who come running to see
+        xFire.m_xPosition = x.Point( GUN, 0.3f ) + x.Direction( HEADING ) * fAlong;
+        x.When( xGone, { x.Trigger( xFire ) } );
+    }
     x.When( x.All( { x.Dead( *xGarrison.m_apxCrew[0] ), x.Dead( *xGarrison.m_apxCrew[1] ) } ), { x.Deactivate( xShots ) } );
     return xGone;
 }
@@ -227,7 +240,9 @@ struct Escort
 
 Escort AddShepherd( Content_Mission& x )
 {
+    constexpr float TOUGH = 300; // he walks beside one who is shot at: a stray burst must not lose the mission
     Soldier& xShepherd = x.Soldier( "shepherd", CONTENT_CIVILIAN, SHEPHERDS_PLACE, 200 );
+    xShepherd.SetHealth( TOUGH );
     const Event xFreed = x.PlayerIn( x.Box( SHED, -1, 3 ) );
 
     Goal& xFollow = AddGoal( x, TovakGoalKind_Follow, xShepherd.GetGuid(), MIREO_GUID_PLAYER_START );
@@ -236,9 +251,15 @@ Escort AddShepherd( Content_Mission& x )
     return { xShepherd, xFreed };
 }
 
+struct Lock
+{
+    Event m_xLetsIn, m_xLetsOut; // each time
+    Event m_xThrough;            // the shepherd
+};
+
 // The two boxes take turns: before the first gate, and between the gates together with the shepherd. So whoever has been left
-// outside is let in again. Gives the event of both having come through.
-Event AddLock( Content_Mission& x, const Soldier& xShepherd, Event xMayOpen )
+// outside is let in again.
+Lock AddLock( Content_Mission& x, const Soldier& xShepherd, Event xMayOpen )
 {
     const auto [fEast, fNorth] = CONTENT_LOCK;
     constexpr float RISE = 2.3f, CHAMBER = 1.9f;
@@ -277,11 +298,11 @@ Event AddLock( Content_Mission& x, const Soldier& xShepherd, Event xMayOpen )
 
     auto& xThrough = fnAdd( { fOut + 1.5f, fOut + 22, fNorth - 12, fNorth + 8 }, xHim );
     x.When( xMayOpen, { x.Activate( xThrough ) } );
-    return x.Triggered( xThrough );
+    return { x.Triggered( xBefore ), x.Triggered( xBoth ), x.Triggered( xThrough ) };
 }
 
-// Who gets behind the dam before the gates open has no way back but this.
-void AddWayBack( Content_Mission& x, Event xNotNeeded )
+// Who gets behind the dam but through the lock has no way back but this, and nobody who could follow him.
+void AddWayBack( Content_Mission& x, const Lock& xLock )
 {
     const auto [fEast, fNorth] = CONTENT_LOCK;
     auto& xBank = x.Add<Tovak_ServerEntity_PositionOrientationMarker>( "" );
@@ -296,7 +317,8 @@ void AddWayBack( Content_Mission& x, Event xNotNeeded )
     xBehind.m_bStaysActive = true;
     xBehind.m_xBox = x.Box( { fEast + 7, fEast + 26, fNorth - 26, fNorth + 10 }, -10, 3 );
     x.When( x.Triggered( xBehind ), { x.Trigger( xDark ), x.Trigger( xWashed ), x.Radio( "sawmill_weir" ) } );
-    x.When( xNotNeeded, { x.Deactivate( xBehind ) } );
+    x.When( xLock.m_xLetsIn, { x.Activate( xBehind ) } );
+    x.When( xLock.m_xLetsOut, { x.Deactivate( xBehind ) } );
 }
 
 // ---- What lies about ----
@@ -419,7 +441,7 @@ void Content_PopulateSawmillMission( Content_Mission& x )
     const Garrison xGarrison = AddGarrison( x );
     const Event xGunGone = AddGun( x, xGarrison );
     const Escort xEscort = AddShepherd( x );
-    const Event xThrough = AddLock( x, xEscort.m_xShepherd, x.All( { xGunGone, xEscort.m_xFreed } ) );
+    const Lock xLock = AddLock( x, xEscort.m_xShepherd, x.All( { xGunGone, xEscort.m_xFreed } ) );
 
     auto& xBlowUp = x.Objective( "blow_up", TOVAK_GOAL_OBJECTIVE, GUN, true );
     auto& xFree = x.Objective( "free", TOVAK_GOAL_OBJECTIVE, SHEPHERDS_PLACE, true );
@@ -427,7 +449,7 @@ void Content_PopulateSawmillMission( Content_Mission& x )
     auto& xSilence = x.Objective( "silence", TOVAK_GOAL_OTHER_OBJECTIVE, MARKSMANS_POST, true );
     x.When( xGunGone, { x.Trigger( xBlowUp ) } );
     x.When( xEscort.m_xFreed, { x.Activate( xLead ), x.Trigger( xFree ) } );
-    x.When( xThrough, { x.Trigger( xLead ) } );
+    x.When( xLock.m_xThrough, { x.Trigger( xLead ) } );
     x.When( x.Dead( *xGarrison.m_pxMarksman ), { x.Trigger( xSilence ) } );
     x.CompleteWhenAllDone( 3 );
 
@@ -436,11 +458,11 @@ void Content_PopulateSawmillMission( Content_Mission& x )
 
     AddAlarm( x, xGarrison, xGunGone );
     AddNest( x, xGarrison, xGunGone );
-    AddWayBack( x, x.All( { xGunGone, xEscort.m_xFreed } ) );
+    AddWayBack( x, xLock );
     AddWires( x );
     AddSupplies( x );
     AddHints( x, xGarrison, xEscort, xGunGone );
-    AddMusic( x, xGunGone, xThrough );
+    AddMusic( x, xGunGone, xLock.m_xThrough );
 
     x.m_xWeather.m_bRains = true;
     Content_AddSawmillScenery( x, CONTENT_AMBIENCE_RAIN, xGunGone );
