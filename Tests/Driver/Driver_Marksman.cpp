@@ -441,11 +441,11 @@ void Driver_Marksman::AimAt( const Place& fnPoint )
 
 void Driver_Marksman::Shoot( uint32_t uTarget, const Condition& fnMayFire, uint32_t uMarkerHash )
 {
-    constexpr int MOST_TRIES = 25;
-    constexpr float LONGEST_WAIT = 60.0f;
-    for ( int iTry = 0; !IsDown( uTarget ); ++iTry )
+    constexpr float LONGEST_WAIT = 60.0f, LONGEST_DUEL = 180.0f;
+    const long long llEnd = Driver::GetFrameCount() + std::lround( LONGEST_DUEL * float( Driver::GetFramesPerSecond() ) );
+    while ( !IsDown( uTarget ) && !Patience::IsWon() )
     {
-        if ( iTry == MOST_TRIES )
+        if ( Driver::GetFrameCount() > llEnd )
             throw Driver_Failure( "the target is still up" );
         Wait( LONGEST_WAIT, [&] { return IsDown( uTarget ) || FindOpenPoint( uTarget, uMarkerHash ); } );
         FireOnce( uTarget, fnMayFire, LONGEST_WAIT, uMarkerHash );
