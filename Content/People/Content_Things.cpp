@@ -253,7 +253,7 @@ constexpr ThingMaker s_axThings[] =
     { "stickgrenade",           [] { return StickGrenade( OLIVE_PAINT ); } },
     { "smokegrenade",           [] { return StickGrenade( STEEL ); } },
     { "tbomb tnt",              Charge },
-    { "tripbomb_stake",         []() -> Thing { return Workbench().Lathe( BEECH, At( 0, 10, 0 ), DOWN, { { 0, 1.4f }, { 20, 1.4f }, { 28, 0 } }, 6 ); } },
+    { "tripbomb_stake",         []() -> Thing { return Workbench().Lathe( BEECH, At( 0, 16, 0 ), DOWN, { { 0, 1.4f }, { 20, 1.4f }, { 28, 0 } }, 6 ); } },
     { "Rock",                   []() -> Thing { return Workbench().Carve( STONE, { { -3.5f, 0, 1.2f, 1.5f }, { -1.5f, 0.3f, 2.6f, 3.2f }, { 2, -0.3f, 2.9f, 2.6f }, { 3.8f, 0.4f, 1.2f, 1 } }, 0.2f ); } },
     { "bucket",                 Bucket },
     { "foodcrate",              Crate },

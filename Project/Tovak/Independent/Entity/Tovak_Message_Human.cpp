@@ -80,8 +80,11 @@ Tovak_Item_Type Tovak_Message_Human::PackStateFlags( uint32_t& uFlags, const Tov
     uFlags = GetHumansBodyFlags( xHuman ) | GetHumansWeaponFlags( xHuman );
     xHuman.AddOwnStateFlags( uFlags );
 
+    // The grenade stands at the other end of the wire already.
     const Tovak_Item_Type eItem = xHuman.GetEquippedItemType();
-    if ( eItem == TOVAK_ITEM_TRIPWIRE_GRENADE && xHuman.m_ePuppetAnim == TOVAK_ANIM_SPECIAL_TRIPWIRE_PLANT_STAKE )
+    const bool bHoldsStake = uFlags & TovakHuman_LayingWire || xHuman.m_ePuppetAnim == TOVAK_ANIM_SPECIAL_TRIPWIRE_PLANT_STAKE ||
+                             xHuman.m_ePuppetAnim == TOVAK_ANIM_SPECIAL_TRIPWIRE_PRONE_PLANT_STAKE;
+    if ( eItem == TOVAK_ITEM_TRIPWIRE_GRENADE && bHoldsStake )
         return TOVAK_ITEM_STAKE;
     return eItem == TOVAK_ITEM_EMPTYHANDS ? TOVAK_ITEM_NULL : eItem;
 }

@@ -14,7 +14,8 @@
 namespace
 {
 constexpr int TRIPWIRE_CLICK_SOUND = 5303;
-constexpr float TRIPWIRE_WIDTH = 0.015f; // metres
+constexpr float TRIPWIRE_WIDTH = 0.015f;                          // metres
+constexpr Mireo_Vector_3 TRIPWIRE_TO_PIN = { 0.0f, 0.09f, 0.0f }; // the grenade is lower than a post
 constexpr Mireo_BeamTemplate::Colour TRIPWIRE_COLOUR = { 0.6f, 0.57f, 0.5f, 0.8f };
 constexpr Mireo_BeamTemplate TRIPWIRE_BEAM = { .m_fWidthAtFullLife = TRIPWIRE_WIDTH,
                                                .m_fWidthAtZeroLife = TRIPWIRE_WIDTH,
@@ -42,6 +43,9 @@ void Tovak_ClientEntity_Tripwire::Create( const Mireo_Message* pxMessage )
 
 void Tovak_ClientEntity_Tripwire::Render()
 {
+    if ( m_xStakeEnd == m_xGrenadeEnd ) // it is still in his hand
+        return;
+
     Tovak_ClientEntity_StaticObject::Render();
     if ( !IsHidden() && m_xStake.GetAnimation() )
         m_xStake.Render();
@@ -97,7 +101,8 @@ void Tovak_ClientEntity_Tripwire::ShowWire()
     RemoveWire();
     if ( IsHidden() || m_bSetOff )
         return;
-    if ( const Mireo_Beam* const pxBeam = Mireo_Beam_System::CreateBeam( m_xStakeEnd, m_xGrenadeEnd, TRIPWIRE_BEAM ) )
+    if ( const Mireo_Beam* const pxBeam =
+             Mireo_Beam_System::CreateBeam( m_xStakeEnd, m_xGrenadeEnd + TRIPWIRE_TO_PIN, TRIPWIRE_BEAM ) )
         m_uBeamID = pxBeam->m_uBeamID;
 }
 
