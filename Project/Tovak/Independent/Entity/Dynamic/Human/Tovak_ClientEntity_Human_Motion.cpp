@@ -510,7 +510,10 @@ int Tovak_ClientEntity_Human::SelectAnimState( Tovak_AnimType eType, uint32_t uF
         ePosture = TOVAK_HUMAN_POSTURE_STAND;
     else if ( ( uFlags & TOVAK_ANIMFLAG_SECONDARY ) && Table::UsesCrouchedSecondaryPosture( m_ePrimaryAnim, eType, IsPlayer() ) )
         ePosture = TOVAK_HUMAN_POSTURE_CROUCH;
-    return RemapAnimState( Table::SelectHumanAnim( eType, ePosture, m_eEquippedWeapon, uFlags ) );
+
+    // The knife has no animations of its own. By the table's rule it would be held as a machine pistol.
+    const int eItem = m_eEquippedWeapon == TOVAK_ITEM_KNIFE ? int{ TOVAK_ITEM_LUGER } : m_eEquippedWeapon;
+    return RemapAnimState( Table::SelectHumanAnim( eType, ePosture, eItem, uFlags ) );
 }
 
 int Tovak_ClientEntity_Human::RemapAnimState( int eState ) const
