@@ -279,8 +279,9 @@ Motion LookAbout( const Cue& xCue )
 
 Motion ChangePosture( const Cue& xCue )
 {
-    const Posture eTo = xCue.Says( "toprone" ) ? PRONE : xCue.Says( "tocrouch" ) ? CROUCHED : STANDING;
-    return eTo > xCue.m_ePosture ? GoDown( xCue, xCue.m_ePosture, eTo ) : GoDown( xCue, eTo, xCue.m_ePosture ).Reversed();
+    const Posture eFrom = xCue.m_ePosture, eTo = xCue.Says( "toprone" ) ? PRONE : xCue.Says( "tocrouch" ) ? CROUCHED : STANDING;
+    const Motion xChange = eTo > eFrom ? GoDown( xCue, eFrom, eTo ) : GoDown( xCue, eTo, eFrom ).Reversed();
+    return xChange.Heard( NOISE_FIRST_CHANGE_OF_POSTURE << ( 2 * eFrom + eTo - ( eTo > eFrom ) ), 0.2f );
 }
 
 Motion Land( const Cue& xCue )
@@ -303,8 +304,10 @@ Motion Fire( const Cue& xCue )
     case HELD_GRENADE:
     case HELD_ROCK: return Throw( xCue );
     case HELD_MACHINE_PISTOL: return BackAndForth( 0.12f, xAim, Recoiling( xAim, 0.6f ), 0.3f );
-    case HELD_PISTOL: return BackAndForth( 0.3f, xAim, Pose( xAim ).Nudge( At( 0, 0.03f, -0.035f ), Turn( 0, -16 ) ), 0.15f );
-    default: return BackAndForth( 0.55f, xAim, Recoiling( xAim, 2.5f ), 0.1f );
+    case HELD_PISTOL:
+        return BackAndForth( 0.3f, xAim, Pose( xAim ).Nudge( At( 0, 0.03f, -0.035f ), Turn( 0, -16 ) ), 0.15f )
+            .Heard( NOISE_KNIFE, 0.1f );
+    default: return BackAndForth( 0.55f, xAim, Recoiling( xAim, 2.5f ), 0.1f ).Heard( NOISE_BOLT, 0.6f );
     }
 }
 
@@ -333,7 +336,9 @@ Motion Reload( const Cue& xCue )
                      { 0.6f, xAtWell },
                      { 0.725f, xAtBolt },
                      { 0.8f, xCocked },
-                     { 1, AtEase( xCue ) } } );
+                     { 1, AtEase( xCue ) } } )
+        .Heard( NOISE_RELOAD, 0.45f )
+        .Heard( NOISE_BOLT, 0.74f );
 }
 
 Motion PutAway( const Cue& xCue )
@@ -341,7 +346,7 @@ Motion PutAway( const Cue& xCue )
     Pose xAway = AtBelt( Stance( xCue.m_ePosture ), RIGHT, 0.24f, -0.02f );
     if ( NeedsBothHands( xCue.m_eHeld ) )
         xAway.m_axArms[RIGHT] = { { At( 0.29f, 0.18f, 0.06f ), Turn( 0, -110 ) }, At( 1, -0.8f, 0.3f ) };
-    return Motion( 0.7f, { { 0, AtEase( xCue ) }, { 1, xAway } } );
+    return Motion( 0.7f, { { 0, AtEase( xCue ) }, { 1, xAway } } ).Heard( NOISE_GRIP, 0.7f );
 }
 
 Motion TakeOut( const Cue& xCue )
@@ -403,7 +408,7 @@ Motion Die( const Cue& xCue )
     std::vector<KeyPose> axKeys = { { 0, xAlive }, { 0.16f, xStruck, EASE_NONE } };
     for ( const KeyPose& xKey : bOnBack ? FallBack() : FallForward() )
         axKeys.emplace_back( xKey ).m_xPose.Move( { {}, Turn( fYaw ) } );
-    return Motion( xCue.m_ePosture == STANDING ? 1.5f : 1.25f, axKeys );
+    return Motion( xCue.m_ePosture == STANDING ? 1.5f : 1.25f, axKeys ).Heard( NOISE_FALL, 0.7f );
 }
 
 Motion LieWounded( const Cue& xCue )
@@ -493,7 +498,7 @@ Motion Work( const Cue& xCue )
         xCue.m_ePosture == STANDING && ( xCue.Says( "plant" ) || xCue.Says( "inject" ) ) ? CROUCHED : xCue.m_ePosture;
     const Pose xBent =
         Looking( Stance( ePosture ).Bend( Turn( 0, ePosture == CROUCHED ? 42 : 5 ) ), 0, ePosture == CROUCHED ? 0 : 22 );
-    return Motion( 2, [xBent, ePosture]( float fTime ) {
+    const Motion xWork( 2, [xBent, ePosture]( float fTime ) {
         Pose xPose = xBent;
         for ( const Side eSide : BOTH_SIDES )
         {
@@ -505,6 +510,10 @@ Motion Work( const Cue& xCue )
         }
         return xPose;
     } );
+    if ( xCue.Says( "plant" ) )
+        return xWork.Heard( NOISE_PLANT, 0.75f );
+    return xCue.Says( "loot" ) || xCue.Says( "searchbody" ) ? xWork.Heard( NOISE_RUMMAGE, 0.2f ).Heard( NOISE_RUMMAGE, 0.7f )
+                                                            : xWork;
 }
 
 Motion PickUp( const Cue& xCue )
@@ -581,7 +590,8 @@ Motion BeCarried( const Cue& xCue )
 
 Motion Lift( const Cue& xCue )
 {
-    return xCue.Says( "ready" ) ? Rest( xCue ) : LiftOrPutDown( xCue, Stoop() );
+    return xCue.Says( "ready" ) ? Rest( xCue )
+                                : LiftOrPutDown( xCue, Stoop() ).Heard( xCue.Says( "lift" ) ? NOISE_LIFT : NOISE_FALL, 0.5f );
 }
 
 Motion Blink( const Cue& )

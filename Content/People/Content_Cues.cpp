@@ -95,7 +95,8 @@ Motion ChooseMotion( std::string_view xName )
     if ( xCue.Says( "2nd" ) && xMotion.m_uBones == LAYER_BODY )
     {
         xMotion.m_uBones = LAYER_UPPER_BODY;
-        xMotion.m_axMarkers.clear();
+        std::erase_if( xMotion.m_axMarkers,
+                       []( const Mireo_AnimMarker& x ) { return x.m_uBits & ( NOISE_LEFT_STEP | NOISE_RIGHT_STEP ); } );
     }
     return xMotion;
 }

@@ -6,8 +6,6 @@ namespace Content_People
 {
 namespace
 {
-constexpr uint32_t LEFT_FOOTSTEP = 1, RIGHT_FOOTSTEP = 2;
-
 struct Gait
 {
     float m_fSpeed, m_fSeconds;
@@ -106,8 +104,7 @@ Motion WithFootsteps( Motion xMotion, float fSpeed )
 {
     constexpr float LEFT_TIME = 0.02f, RIGHT_TIME = 0.52f;
     xMotion.m_fSpeed = fSpeed;
-    xMotion.m_axMarkers = { { LEFT_FOOTSTEP, LEFT_TIME, LEFT_TIME }, { RIGHT_FOOTSTEP, RIGHT_TIME, RIGHT_TIME } };
-    return xMotion;
+    return xMotion.Heard( NOISE_LEFT_STEP, LEFT_TIME ).Heard( NOISE_RIGHT_STEP, RIGHT_TIME );
 }
 
 // An elbow pulls while the opposite knee pushes.

@@ -117,6 +117,13 @@ Motion Motion::Reversed() const
     return xReversed;
 }
 
+Motion Motion::Heard( uint32_t uNoise, float fTime ) const
+{
+    Motion xHeard = *this;
+    xHeard.m_axMarkers.push_back( { uNoise, fTime, fTime } );
+    return xHeard;
+}
+
 Mireo_HierarchyAnim Record( const char* szName, const Motion& xMotion )
 {
     std::vector<Bones> axExact;

@@ -84,9 +84,9 @@ constexpr Content_Sound s_axSounds[] =
     { "glass",           6066, 6066, 1, 0.70f,  50, Content_MakeShatter },
 
     { "posture",         4403, 4408, 3, 0.25f,  10, []( uint32_t u ) { return Content_MakeRustle( u, 0.5f ); } },
-    { "weapon_in_hand",  4409, 4412, 2, 0.45f,  15, []( uint32_t u ) { return Content_MakeMechanism( u, 2, 1500 ); } },
+    { "bolt",            4409, 4412, 2, 0.45f,  15, []( uint32_t u ) { return Content_MakeMechanism( u, 2, 1500 ); } },
     { "reload",          4413, 4417, 2, 0.50f,  15, []( uint32_t u ) { return Content_MakeMechanism( u, 4, 1700 ); } },
-    { "weapon_click",    4418, 4421, 2, 0.45f,  15, []( uint32_t u ) { return Content_MakeMechanism( u, 1, 2300 ); } },
+    { "weapon_in_hand",  4418, 4421, 2, 0.45f,  15, []( uint32_t u ) { return Content_MakeMechanism( u, 1, 2300 ); } },
     { "handling",        4422, 4428, 3, 0.30f,  10, []( uint32_t u ) { return Content_MakeRustle( u, 0.3f ); } },
     { "pick_up",         5200, 5204, 2, 0.40f,  10, []( uint32_t u ) { return Content_MakeMechanism( u, 2, 900 ); } },
     { "pick_up_soft",    5205, 5205, 1, 0.35f,  10, []( uint32_t u ) { return Content_MakeRustle( u, 0.3f ); } },
