@@ -157,7 +157,7 @@ void Mireo_ClientEntity_AdvancedLight::OnCreateMessage( const Mireo_Message& xMe
 void Mireo_ClientEntity_AdvancedLight::OnUpdateMessage( const Mireo_Message& xMessage )
 {
     Mireo_Message_AdvancedLight_Update xUpdate;
-    const Mireo_LightSettings& xLight = xUpdate.m_xState.m_xLight;
+    const Mireo_LampSettings& xLight = xUpdate.m_xState.m_xLight;
     if ( !MIREO_VERIFY( xMessage.Read( xUpdate ), "Couldn't access message data!" ) || !IsSoundLight( xLight ) )
         return;
 

@@ -44,7 +44,7 @@ bool Mireo_ClientEntity_DestructibleLight::HandleMessage( const Mireo_Message* p
     return true;
 }
 
-bool Mireo_ClientEntity_DestructibleLight::IsSoundLight( const Mireo_LightSettings& xLight )
+bool Mireo_ClientEntity_DestructibleLight::IsSoundLight( const Mireo_LampSettings& xLight )
 {
     const Mireo_Vector_3 xNumbers = { xLight.m_fRange, xLight.m_fBrightness, xLight.m_fGlowSetting };
     return MIREO_VERIFY( xNumbers.IsFinite() && xLight.m_xColour.IsFinite() && xLight.m_xBox.GetSize().IsFinite(),
@@ -61,7 +61,7 @@ void Mireo_ClientEntity_DestructibleLight::Shine( const Mireo_Message_Destructib
     if ( GetHealth() <= 0.0f )
         return;
 
-    const Mireo_LightSettings& xLight = xState.m_xLight;
+    const Mireo_LampSettings& xLight = xState.m_xLight;
     if ( !m_pxPhoton && ( m_pxPhoton = Mireo_Photon::Create() ) && ( xLight.m_ucFlags & MIREO_LIGHT_USES_BOX ) )
     {
         m_pxPhoton->m_uFlags |= Mireo_Photon::FLAG_HAS_BOX;
@@ -76,7 +76,7 @@ void Mireo_ClientEntity_DestructibleLight::Shine( const Mireo_Message_Destructib
     UpdateGlow( GetLastReportedPosition(), xLight );
 }
 
-void Mireo_ClientEntity_DestructibleLight::UpdateGlow( const Mireo_Vector_3& xPosition, const Mireo_LightSettings& xLight )
+void Mireo_ClientEntity_DestructibleLight::UpdateGlow( const Mireo_Vector_3& xPosition, const Mireo_LampSettings& xLight )
 {
     if ( !( xLight.m_ucFlags & MIREO_LIGHT_HAS_GLOW ) )
         return ReleaseGlow();

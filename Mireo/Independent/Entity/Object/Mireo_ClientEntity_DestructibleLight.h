@@ -24,7 +24,7 @@ public:
 protected:
     Mireo_ClientEntity_DestructibleLight();
 
-    static bool IsSoundLight( const Mireo_LightSettings& xLight ); // reports one that isn't
+    static bool IsSoundLight( const Mireo_LampSettings& xLight ); // reports one that isn't
     static Mireo_Vector_3 ToPhotonColour( const Mireo_Vector_3& xColour, float fBrightness );
 
     void Shine( const Mireo_Message_DestructibleLight_Update& xState ); // makes or changes photon and glow
@@ -34,7 +34,7 @@ protected:
     Mireo_Photon* m_pxPhoton = nullptr;
 
 private:
-    void UpdateGlow( const Mireo_Vector_3& xPosition, const Mireo_LightSettings& xLight );
+    void UpdateGlow( const Mireo_Vector_3& xPosition, const Mireo_LampSettings& xLight );
     void ReleaseGlow();
     void GoOut();
 

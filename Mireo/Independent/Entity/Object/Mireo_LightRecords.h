@@ -6,7 +6,7 @@
 
 inline constexpr float MIREO_LIGHT_NEVER = -1.0f;
 
-// The bits of Mireo_LightSettings::m_ucFlags.
+// The bits of Mireo_LampSettings::m_ucFlags.
 enum Mireo_LightFlags : uint8_t
 {
     MIREO_LIGHT_HAS_GLOW = 0x1,

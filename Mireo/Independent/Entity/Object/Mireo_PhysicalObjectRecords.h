@@ -67,7 +67,7 @@ struct Mireo_Message_PickupObject_Collected
 };
 
 // How a lamp shines.
-struct Mireo_LightSettings
+struct Mireo_LampSettings
 {
     static constexpr uint32_t SAVED_FLAGS = 0x7;
 
@@ -87,7 +87,7 @@ struct Mireo_Message_DestructibleLight_Update
     static constexpr uint32_t NUM_FIELDS = Mireo_Message_PhysicalObject_Update::NUM_FIELDS + 14;
 
     Mireo_Message_PhysicalObject_Update m_xObject;
-    Mireo_LightSettings m_xLight;
+    Mireo_LampSettings m_xLight;
 };
 static_assert( sizeof( Mireo_Message_DestructibleLight_Update ) == 108 );
 

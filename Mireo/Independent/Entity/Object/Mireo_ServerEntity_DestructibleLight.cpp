@@ -32,13 +32,13 @@ void Mireo_ServerEntity_DestructibleLight::Fields( Mireo_RecordCursor& xRecord )
                         "Unknown version number" ) )
         return xRecord.Fail();
 
-    uint32_t uFlags = m_xLight.m_ucFlags & Mireo_LightSettings::SAVED_FLAGS;
+    uint32_t uFlags = m_xLight.m_ucFlags & Mireo_LampSettings::SAVED_FLAGS;
     xRecord.Field( m_xLight.m_xColour, m_xLight.m_fRange, m_xLight.m_fBrightness, m_xLight.m_xBox, m_xLight.m_fGlowSetting,
                    m_xLight.m_uGlowTexture, uFlags );
     if ( !xRecord.IsReading() )
         return;
 
-    m_xLight.m_ucFlags = static_cast<uint8_t>( uFlags & Mireo_LightSettings::SAVED_FLAGS );
+    m_xLight.m_ucFlags = static_cast<uint8_t>( uFlags & Mireo_LampSettings::SAVED_FLAGS );
     if ( m_pxDynamicObject )
         m_pxDynamicObject->m_bIgnore = ( IsAnimated() ? m_uSkinID : m_uShapeID ) == MIREO_HASH_ID_UNSET;
 }
@@ -50,7 +50,7 @@ void Mireo_ServerEntity_DestructibleLight::Update()
 
 void Mireo_ServerEntity_DestructibleLight::RegisterUpdateFields( Mireo_NetMsg& xType )
 {
-    using Light = Mireo_LightSettings;
+    using Light = Mireo_LampSettings;
     constexpr uint32_t START = offsetof( Mireo_Message_DestructibleLight_Update, m_xLight );
     constexpr uint32_t FLOATS = offsetof( Light, m_uGlowTexture ) / sizeof( float ); // all that stands before it
 

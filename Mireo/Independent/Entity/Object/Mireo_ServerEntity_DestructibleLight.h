@@ -15,7 +15,7 @@ public:
     Mireo_Message_DestructibleLight_Update FillLightUpdate() const { return { FillClientUpdate(), m_xLight }; }
     static void RegisterUpdateFields( Mireo_NetMsg& xType ); // the physical object's, then its own
 
-    Mireo_LightSettings m_xLight;
+    Mireo_LampSettings m_xLight;
 
 protected:
     Mireo_ServerEntity_DestructibleLight();
