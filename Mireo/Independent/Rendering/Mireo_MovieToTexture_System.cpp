@@ -9,18 +9,18 @@
 
 namespace
 {
-std::unique_ptr<Mireo_TrackingHandleList> s_pxHandleList;
+std::unique_ptr<Mireo_TrackingHandleList> s_pxMovieHandles;
 std::vector<std::unique_ptr<Mireo_MovieStream>> s_ppxStreamStorage; // by handle; null where it is free
 
 bool CheckMoviesInitialised()
 {
-    return MIREO_VERIFY( s_pxHandleList, "Mireo_MovieToTexture_System not initialised" );
+    return MIREO_VERIFY( s_pxMovieHandles, "Mireo_MovieToTexture_System not initialised" );
 }
 
 bool CheckMovieHandle( int iMovieHandle )
 {
     return CheckMoviesInitialised() && MIREO_VERIFY( iMovieHandle != MIREO_INVALID_HANDLE, "Invalid handle" ) &&
-           MIREO_VERIFY( s_pxHandleList->IsValidHandle( iMovieHandle ) && s_ppxStreamStorage[iMovieHandle], "Invalid handle" );
+           MIREO_VERIFY( s_pxMovieHandles->IsValidHandle( iMovieHandle ) && s_ppxStreamStorage[iMovieHandle], "Invalid handle" );
 }
 
 // "\Signs\Neon.tga" plays "FMV\signs\Neon.bik", and "\fmv\Neon.tga" plays "FMV\Neon.bik".
@@ -36,11 +36,11 @@ std::string GetTextureMoviePath( const char* szTextureName )
 
 void Mireo_MovieToTexture_System::Initialise( int iMaxMovies, bool bStartTextureMovies )
 {
-    if ( !MIREO_VERIFY( !s_pxHandleList, "Mireo_MovieToTexture_System already initialised" ) )
+    if ( !MIREO_VERIFY( !s_pxMovieHandles, "Mireo_MovieToTexture_System already initialised" ) )
         return;
 
-    s_pxHandleList = std::make_unique<Mireo_TrackingHandleList>( iMaxMovies );
-    s_ppxStreamStorage.resize( s_pxHandleList->GetSize() );
+    s_pxMovieHandles = std::make_unique<Mireo_TrackingHandleList>( iMaxMovies );
+    s_ppxStreamStorage.resize( s_pxMovieHandles->GetSize() );
     if ( !bStartTextureMovies )
         return;
 
@@ -55,20 +55,20 @@ void Mireo_MovieToTexture_System::Initialise( int iMaxMovies, bool bStartTexture
 void Mireo_MovieToTexture_System::Shutdown()
 {
     StopAll();
-    s_pxHandleList.reset();
+    s_pxMovieHandles.reset();
     s_ppxStreamStorage.clear();
 }
 
 int Mireo_MovieToTexture_System::PlayMovie( int iTextureID, const char* szPath, bool bLoop, bool bHoldLastFrame )
 {
     int iMovieHandle;
-    if ( !CheckMoviesInitialised() || !s_pxHandleList->AllocateHandle( iMovieHandle ) )
+    if ( !CheckMoviesInitialised() || !s_pxMovieHandles->AllocateHandle( iMovieHandle ) )
         return MIREO_INVALID_HANDLE;
 
     s_ppxStreamStorage[iMovieHandle] = Mireo_MovieStream::Open( iTextureID, szPath, bLoop, bHoldLastFrame );
     if ( s_ppxStreamStorage[iMovieHandle] )
         return iMovieHandle;
-    s_pxHandleList->ReleaseHandle( iMovieHandle );
+    s_pxMovieHandles->ReleaseHandle( iMovieHandle );
     return MIREO_INVALID_HANDLE;
 }
 
@@ -77,19 +77,19 @@ void Mireo_MovieToTexture_System::StopMovie( int iMovieHandle )
     if ( !CheckMovieHandle( iMovieHandle ) )
         return;
     s_ppxStreamStorage[iMovieHandle].reset();
-    s_pxHandleList->ReleaseHandle( iMovieHandle );
+    s_pxMovieHandles->ReleaseHandle( iMovieHandle );
 }
 
 void Mireo_MovieToTexture_System::StopAll()
 {
     if ( CheckMoviesInitialised() )
-        s_pxHandleList->ForEachActive( StopMovie );
+        s_pxMovieHandles->ForEachActive( StopMovie );
 }
 
 void Mireo_MovieToTexture_System::UpdateAll()
 {
     if ( CheckMoviesInitialised() )
-        s_pxHandleList->ForEachActive( []( int iMovieHandle ) { s_ppxStreamStorage[iMovieHandle]->Update(); } );
+        s_pxMovieHandles->ForEachActive( []( int iMovieHandle ) { s_ppxStreamStorage[iMovieHandle]->Update(); } );
 }
 
 bool Mireo_MovieToTexture_System::IsMovieFinished( int iMovieHandle )

@@ -8,7 +8,7 @@
 
 namespace
 {
-using States = Mireo_GL_States;
+using GLStates = Mireo_GL_States;
 
 constexpr int PROGRAM_LOG_LENGTH = 512;
 
@@ -41,7 +41,7 @@ bool Program_Link( GLuint uProgram )
     return MIREO_VERIFY( bLinked, "The graphics driver can't link a program: %s", szLog );
 }
 
-D3DMATRIX Program_GetWorldView( const States& xStates )
+D3DMATRIX Program_GetWorldView( const GLStates& xStates )
 {
     return D3DXMatrixMultiply( xStates.m_axTransforms[D3DTS::World], xStates.m_axTransforms[D3DTS::View] );
 }
@@ -53,36 +53,36 @@ void Program_SendMatrix( GLint iLocation, const D3DMATRIX& xMatrix )
 }
 
 // The driver takes as many as the program has declared.
-template <size_t uCount> void Program_SendConstants( GLint iLocation, const std::array<States::Constant, uCount>& axConstants )
+template <size_t uCount> void Program_SendConstants( GLint iLocation, const std::array<GLStates::Constant, uCount>& axConstants )
 {
     glUniform4fv( iLocation, uCount, axConstants[0].data() );
 }
 
-void Program_SendViewport( GLint iLocation, const States& xStates )
+void Program_SendViewport( GLint iLocation, const GLStates& xStates )
 {
     const D3DVIEWPORT& xViewport = xStates.m_xViewport;
     glUniform4f( iLocation, static_cast<float>( xViewport.X ), static_cast<float>( xViewport.Y ),
                  1.0f / static_cast<float>( xViewport.Width ), 1.0f / static_cast<float>( xViewport.Height ) );
 }
 
-void Program_SendWorldViewProjection( GLint iLocation, const States& xStates )
+void Program_SendWorldViewProjection( GLint iLocation, const GLStates& xStates )
 {
     Program_SendMatrix( iLocation,
                         D3DXMatrixMultiply( Program_GetWorldView( xStates ), xStates.m_axTransforms[D3DTS::Projection] ) );
 }
 
-void Program_SendWorldView( GLint iLocation, const States& xStates )
+void Program_SendWorldView( GLint iLocation, const GLStates& xStates )
 {
     Program_SendMatrix( iLocation, Program_GetWorldView( xStates ) );
 }
 
-void Program_SendTextureTransforms( GLint iLocation, const States& xStates )
+void Program_SendTextureTransforms( GLint iLocation, const GLStates& xStates )
 {
     const D3DMATRIX axBoth[] = { xStates.m_axTransforms[D3DTS::Texture0], xStates.m_axTransforms[D3DTS::Texture1] };
     glUniformMatrix4fv( iLocation, 2, false, axBoth[0].m[0] );
 }
 
-void Program_SendLighting( GLint iLocation, const States& xStates )
+void Program_SendLighting( GLint iLocation, const GLStates& xStates )
 {
     const D3DLIGHT& xLight = xStates.m_xLight;
     const D3DMATRIX xPlace =
@@ -93,29 +93,29 @@ void Program_SendLighting( GLint iLocation, const States& xStates )
         std::to_array( xStates.m_xMaterial.Ambient ),
         std::to_array( xStates.m_xMaterial.Emissive ),
         Mireo_GL_UnpackColour( xStates.m_auRender[D3DRS::AMBIENT] ),
-        xStates.m_bLightEnabled ? std::to_array( xLight.Diffuse ) : States::Constant{},
-        States::Constant{ xPlace.m[3][0], xPlace.m[3][1], xPlace.m[3][2], xLight.Range },
-        States::Constant{ xLight.Attenuation[0], xLight.Attenuation[1], xLight.Attenuation[2], 0.0f },
+        xStates.m_bLightEnabled ? std::to_array( xLight.Diffuse ) : GLStates::Constant{},
+        GLStates::Constant{ xPlace.m[3][0], xPlace.m[3][1], xPlace.m[3][2], xLight.Range },
+        GLStates::Constant{ xLight.Attenuation[0], xLight.Attenuation[1], xLight.Attenuation[2], 0.0f },
     };
     Program_SendConstants( iLocation, axLighting );
 }
 
-void Program_SendTextureFactor( GLint iLocation, const States& xStates )
+void Program_SendTextureFactor( GLint iLocation, const GLStates& xStates )
 {
     glUniform4fv( iLocation, 1, Mireo_GL_UnpackColour( xStates.m_auRender[D3DRS::TEXTUREFACTOR] ).data() );
 }
 
-void Program_SendAlphaReference( GLint iLocation, const States& xStates )
+void Program_SendAlphaReference( GLint iLocation, const GLStates& xStates )
 {
     glUniform1f( iLocation, static_cast<float>( xStates.m_auRender[D3DRS::ALPHAREF] ) );
 }
 
-void Program_SendVertexConstants( GLint iLocation, const States& xStates )
+void Program_SendVertexConstants( GLint iLocation, const GLStates& xStates )
 {
     Program_SendConstants( iLocation, xStates.m_axVertexConstants );
 }
 
-void Program_SendPixelConstants( GLint iLocation, const States& xStates )
+void Program_SendPixelConstants( GLint iLocation, const GLStates& xStates )
 {
     Program_SendConstants( iLocation, xStates.m_axPixelConstants );
 }
@@ -124,7 +124,7 @@ struct Program_Uniform
 {
     Mireo_GL_Uniform m_eUniform;
     const char* m_szName;
-    void ( *m_pfnSend )( GLint iLocation, const States& xStates );
+    void ( *m_pfnSend )( GLint iLocation, const GLStates& xStates );
 };
 
 // clang-format off

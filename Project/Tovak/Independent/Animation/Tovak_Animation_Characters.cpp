@@ -26,7 +26,7 @@ enum Animation_NameText
     RussianMarksman = 73,
     Agent = 74,
     Resistance = 75,
-    Player = 76,
+    ThePlayer = 76,
     RussianElite = 77,
 };
 
@@ -43,7 +43,7 @@ constexpr Animation_Character s_axCharacters[] =
 {
     { TOVAK_SKIN_NULL,               nullptr,              TOVAK_TEAM_NEUTRAL, Unnamed },
     { TOVAK_SKIN_RUSSIAN_SOLDIER1,   "russian_soldier1",   TOVAK_TEAM_RUSSIAN, RussianSoldier },
-    { TOVAK_SKIN_PLAYER,             "player",             TOVAK_TEAM_PLAYER,  Player },
+    { TOVAK_SKIN_PLAYER,             "player",             TOVAK_TEAM_PLAYER,  ThePlayer },
     { TOVAK_SKIN_GERMAN_SOLDIER1,    "german_soldier1",    TOVAK_TEAM_GERMAN,  GermanSoldier },
     { TOVAK_SKIN_GERMAN_SOLDIER2,    "german_soldier2",    TOVAK_TEAM_GERMAN,  GermanSoldier },
     { TOVAK_SKIN_RUSSIAN_SOLDIER2,   "russian_soldier2",   TOVAK_TEAM_RUSSIAN, RussianSoldier },
@@ -160,7 +160,7 @@ constexpr Animation_Character s_axCharacters[] =
     { TOVAK_SKIN_NKVD18,             "NKVD18",             TOVAK_TEAM_RUSSIAN, SecretPolice },
     { TOVAK_SKIN_NKVD19,             "NKVD19",             TOVAK_TEAM_RUSSIAN, SecretPolice },
     { TOVAK_SKIN_NKVD20,             "NKVD20",             TOVAK_TEAM_RUSSIAN, SecretPolice },
-    { TOVAK_SKIN_PLAYER2,            "player2",            TOVAK_TEAM_PLAYER,  Player },
+    { TOVAK_SKIN_PLAYER2,            "player2",            TOVAK_TEAM_PLAYER,  ThePlayer },
     { TOVAK_SKIN_WOUNDRESIST,        "woundresist",        TOVAK_TEAM_PLAYER,  Resistance },
     { TOVAK_SKIN_1ARESISTANCE4,      "1aresistance4",      TOVAK_TEAM_PLAYER,  Resistance },
     { TOVAK_SKIN_1ARESISTANCE5,      "1aresistance5",      TOVAK_TEAM_PLAYER,  Resistance },

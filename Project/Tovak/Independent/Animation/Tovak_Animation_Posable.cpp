@@ -30,7 +30,7 @@ struct Posable_Bone
 
 // Metres, in the bone's frame.
 // clang-format off
-const Posable_Bone s_axBones[] =
+const Posable_Bone s_axPosableBones[] =
 {   //    min x    max x    min y    max y    min z    max z    rays    shift y  shift z  thick  from   to
     { { -0.100f,  0.100f, -0.100f,  0.100f, -0.100f,  0.100f }, false },                                              // root
     { { -0.230f,  0.090f, -0.200f,  0.200f, -0.130f,  0.180f }, true, {  0.000f,  0.000f, 1.00f, 0.35f, 1.00f } },    // pelvis
@@ -61,14 +61,15 @@ const Posable_Bone s_axBones[] =
     { {  0.050f,  0.131f, -0.060f,  0.060f, -0.069f,  0.220f }, true },                                               // right foot
 };
 // clang-format on
-static_assert( std::size( s_axBones ) == TOVAK_NUM_HUMAN_BONES );
+static_assert( std::size( s_axPosableBones ) == TOVAK_NUM_HUMAN_BONES );
 
 // The bone is at that place in the world.
 bool Posable_TestBone( int iBone, const Mireo_Vector_3& xPosition, const Mireo_Matrix_3x3& xOrientation,
                        const Mireo_LOS_InputData& xInput, Mireo_LOS_OutputData& xOutput )
 {
     Mireo_LOS_OutputData xBoxHit = xOutput;
-    if ( !s_axBones[iBone].m_bStopsRays || !s_axBones[iBone].m_xBox.LOSTest( xPosition, xOrientation, xInput, xBoxHit ) )
+    if ( !s_axPosableBones[iBone].m_bStopsRays ||
+         !s_axPosableBones[iBone].m_xBox.LOSTest( xPosition, xOrientation, xInput, xBoxHit ) )
         return false;
 
     if ( iBone == TOVAK_BONE_HEAD )
@@ -143,8 +144,8 @@ Tovak_BoneShape Tovak_Animation_Posable::GetBoneShape( int iBone )
     if ( !MIREO_VERIFY( iBone >= 0 && iBone < TOVAK_NUM_HUMAN_BONES, "Invalid bone index" ) )
         return {};
 
-    const Mireo_AABB& xBox = s_axBones[iBone].m_xBox.m_xAABB;
-    const Posable_Tube& xTube = s_axBones[iBone].m_xTube;
+    const Mireo_AABB& xBox = s_axPosableBones[iBone].m_xBox.m_xAABB;
+    const Posable_Tube& xTube = s_axPosableBones[iBone].m_xTube;
     const Mireo_Vector_3 xCentre = xBox.GetCentre();
     const Mireo_Vector_3 xSize = xBox.GetSize();
     return { .m_xStart = { xBox.MinX, xCentre.y + xTube.m_fShiftY, xCentre.z + xTube.m_fShiftZ },

@@ -141,9 +141,9 @@ constexpr Vehicle_Anim s_axAnims[] =
 constexpr int FIRST_STATE = TOVAK_ANIM_VEHICLE_START + 1;
 static_assert( std::size( s_axAnims ) == TOVAK_ANIM_VEHICLE_END - FIRST_STATE );
 
-constexpr size_t MAX_ANIMATION_NAME = 100;
+constexpr size_t VEHICLE_MAX_ANIMATION_NAME = 100;
 
-bool s_bInitialised = false;
+bool s_bVehicleAnimsInitialised = false;
 uint32_t s_aauAnimHashes[TOVAK_NUM_VEHICLE_TYPES][std::size( s_axAnims )];
 
 bool Vehicle_IsType( int iType )
@@ -256,9 +256,9 @@ bool Tovak_Animation_Vehicle::IsDifferentVehicleModel( int iType, int iOtherType
 
 void Tovak_Animation_Vehicle::BuildVehicleAnimTables()
 {
-    if ( s_bInitialised )
+    if ( s_bVehicleAnimsInitialised )
         return;
-    s_bInitialised = true;
+    s_bVehicleAnimsInitialised = true;
     for ( const Vehicle_Model& xModel : s_axModels )
     {
         for ( int iState = FIRST_STATE; xModel.m_szName && iState < TOVAK_ANIM_VEHICLE_END; ++iState )
@@ -284,7 +284,7 @@ const char* Tovak_Animation_Vehicle::MakeVehicleAnimName( int iType, int iState 
          !MIREO_VERIFY( xBase.m_szName, "Unable to make anim name" ) )
         return nullptr;
 
-    static char s_szName[MAX_ANIMATION_NAME];
+    static char s_szName[VEHICLE_MAX_ANIMATION_NAME];
     Mireo_String::Format( s_szName, "%s_%s", xBase.m_szName, s_axAnims[iState - FIRST_STATE].m_szSuffix );
     return s_szName;
 }

@@ -37,12 +37,12 @@ struct Tovak_InterruptState
     std::span<Tovak_Interrupt_Id> GetQueue() { return std::span( m_aeQueue ).first( m_uQueued ); }
 };
 
-bool s_bInitialised = false;
+bool s_bInterruptsInitialised = false;
 Tovak_InterruptState s_xInterrupts;
 
 bool IsValid( Tovak_Interrupt_Id eKind )
 {
-    const bool bExists = s_bInitialised && eKind != TOVAK_INTERRUPT_UNUSED_5 && eKind != TOVAK_INTERRUPT_UNUSED_6;
+    const bool bExists = s_bInterruptsInitialised && eKind != TOVAK_INTERRUPT_UNUSED_5 && eKind != TOVAK_INTERRUPT_UNUSED_6;
     return MIREO_VERIFY( eKind >= 0 && eKind < TOVAK_INTERRUPT_COUNT, "Invalid interrupt value" ) &&
            MIREO_VERIFY( bExists, "NULL Interrupt" );
 }
@@ -138,21 +138,21 @@ bool IsPlayerNearOrigin()
 
 void Tovak_Interrupt::Initialise()
 {
-    MIREO_ASSERT( !s_bInitialised, "System already initialised!" );
+    MIREO_ASSERT( !s_bInterruptsInitialised, "System already initialised!" );
     s_xInterrupts = {};
-    s_bInitialised = true;
+    s_bInterruptsInitialised = true;
 }
 
 void Tovak_Interrupt::Shutdown()
 {
-    MIREO_ASSERT( s_bInitialised, "System not initialised!" );
+    MIREO_ASSERT( s_bInterruptsInitialised, "System not initialised!" );
     s_xInterrupts = {};
-    s_bInitialised = false;
+    s_bInterruptsInitialised = false;
 }
 
 bool Tovak_Interrupt::IsInitialised()
 {
-    return s_bInitialised;
+    return s_bInterruptsInitialised;
 }
 
 void Tovak_Interrupt::Update()

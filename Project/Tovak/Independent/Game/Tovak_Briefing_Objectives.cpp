@@ -12,8 +12,8 @@
 
 namespace
 {
-constexpr int TEXT_PRIMARY_OBJECTIVE = 5, TEXT_SECONDARY_OBJECTIVE = 6;
-constexpr int TEXT_BACK_DESCRIPTION = 1470, TEXT_BACK = 1471;
+constexpr int BRIEFING_TEXT_PRIMARY_OBJECTIVE = 5, BRIEFING_TEXT_SECONDARY_OBJECTIVE = 6;
+constexpr int BRIEFING_TEXT_BACK_DESCRIPTION = 1470, BRIEFING_TEXT_BACK = 1471;
 
 constexpr Mireo_Vector_2 OBJECTIVES_POSITION = { 0.65f, 0.16f };
 constexpr float OBJECTIVES_LINE_STEP = 0.04f;
@@ -48,10 +48,10 @@ void Tovak_Briefing_Objectives::ListObjectives()
 
         Line& xLine = m_axLines.emplace_back( Line{ pxObjective } );
         if ( eKind == TOVAK_GOAL_OBJECTIVE )
-            Mireo_String::Format( xLine.m_wszLabel, u"%s %d", Mireo_LocalisedText::GetText( TEXT_PRIMARY_OBJECTIVE ),
+            Mireo_String::Format( xLine.m_wszLabel, u"%s %d", Mireo_LocalisedText::GetText( BRIEFING_TEXT_PRIMARY_OBJECTIVE ),
                                   iNextNumber++ );
         else if ( eKind == TOVAK_GOAL_OTHER_OBJECTIVE )
-            Mireo_String::Format( xLine.m_wszLabel, u"%s %c", Mireo_LocalisedText::GetText( TEXT_SECONDARY_OBJECTIVE ),
+            Mireo_String::Format( xLine.m_wszLabel, u"%s %c", Mireo_LocalisedText::GetText( BRIEFING_TEXT_SECONDARY_OBJECTIVE ),
                                   cNextLetter++ );
     }
     MIREO_ASSERT( m_axLines.size() <= TOVAK_MAX_VISIBLE_OBJECTIVES, "Error: Too many objectives to display" );
@@ -80,7 +80,8 @@ void Tovak_Briefing_Objectives::AddItems()
             m_xMenu.SetDefaultItem( xLine.m_pxItem );
     }
 
-    Mireo_Menu_Item_Button* const pxBack = AddItem( Mireo_LocalisedText::GetText( TEXT_BACK ), TOVAK_MAX_VISIBLE_OBJECTIVES );
+    Mireo_Menu_Item_Button* const pxBack =
+        AddItem( Mireo_LocalisedText::GetText( BRIEFING_TEXT_BACK ), TOVAK_MAX_VISIBLE_OBJECTIVES );
     pxBack->m_xCallback = { []( int ) { Tovak_Briefing_Screen::Finish(); } };
     fnLink( pxBack );
 }
@@ -122,7 +123,7 @@ const Tovak_Mission_Objective* Tovak_Briefing_Objectives::GetSelected() const
 const Mireo_UnicodeChar* Tovak_Briefing_Objectives::GetFocusedText() const
 {
     const auto xLine = std::ranges::find_if( m_axLines, [this]( const Line& x ) { return IsFocused( x ); } );
-    return xLine == m_axLines.end() ? Mireo_LocalisedText::GetText( TEXT_BACK_DESCRIPTION )
+    return xLine == m_axLines.end() ? Mireo_LocalisedText::GetText( BRIEFING_TEXT_BACK_DESCRIPTION )
                                     : xLine->m_pxObjective->m_pwszDescription;
 }
 

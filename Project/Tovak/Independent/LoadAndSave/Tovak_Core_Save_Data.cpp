@@ -25,8 +25,8 @@
 
 namespace
 {
-constexpr int TEXT_NOT_LOADED = 610;
-constexpr int TEXT_SAVE_NOT_READ = 611;
+constexpr int SAVES_TEXT_NOT_LOADED = 610;
+constexpr int SAVES_TEXT_SAVE_NOT_READ = 611;
 
 constexpr uint32_t s_auGameChunkTags[] = { Tovak_Game_Server::CHUNK_TAG, Tovak_Game_Client::CHUNK_TAG,
                                            Tovak_Mission_State::CHUNK_TAG, Tovak_ContinuityData::CHUNK_TAG,
@@ -284,7 +284,7 @@ bool Tovak_Core_Save_Data::LoadQuickSave()
     s_bRestoring = false;
     if ( !bRead || !MIREO_VERIFY( Saves_AreLocalPlayersAlive(), "The save holds no living body for a player" ) )
     {
-        Tovak_Menu_System::QueueNotice( TEXT_NOT_LOADED, TEXT_SAVE_NOT_READ );
+        Tovak_Menu_System::QueueNotice( SAVES_TEXT_NOT_LOADED, SAVES_TEXT_SAVE_NOT_READ );
         return false;
     }
 

@@ -185,7 +185,7 @@ void Match_Leave( Tovak_Match_State eState )
 
 // ---- Their frames
 
-void Match_UpdateScoreboard()
+void Match_AwaitScoreboard()
 {
     const float fSeconds = Mireo_Timers::GetFrameTime();
     g_xClientState.m_fScoreboardTimeLeft = std::max( g_xClientState.m_fScoreboardTimeLeft - fSeconds, 0.0f );
@@ -220,7 +220,7 @@ void Tovak_Game_Client_Network::UpdatePlaying()
     }
     else if ( Tovak_Game_Client::GetGameState() == TOVAK_MATCH_SCOREBOARD )
     {
-        Match_UpdateScoreboard();
+        Match_AwaitScoreboard();
     }
     std::erase_if( g_xClientState.m_ausUnsentRequests, Match_Send );
     Tovak_Game_Client::WatchConnection();

@@ -19,12 +19,12 @@ constexpr float RECORD_TOP_SPEED = 9.9999f;
 // m_usStatus
 enum Record_Status : unsigned
 {
-    RECORD_IN_CAMERA_VOLUME = 0x01,
-    RECORD_FIRST_PERSON = 0x02,
-    RECORD_HUD_ICON = 0x04,
-    RECORD_HUD_ICON_BLINKS = 0x08,
-    RECORD_SPAWN_PROTECTED = 0x10,
-    RECORD_LIMITED_TURN = 0x20
+    STATUS_IN_CAMERA_VOLUME = 0x01,
+    STATUS_FIRST_PERSON = 0x02,
+    STATUS_HUD_ICON = 0x04,
+    STATUS_HUD_ICON_BLINKS = 0x08,
+    STATUS_SPAWN_PROTECTED = 0x10,
+    STATUS_LIMITED_TURN = 0x20
 };
 constexpr unsigned RECORD_WALL_HUG_SHIFT = 6;
 constexpr unsigned RECORD_WALL_HUG_MASK = 0xF;
@@ -74,10 +74,10 @@ Tovak_Message_Player Tovak_Message_Player::Pack( const Tovak_ServerEntity_Player
         Tovak_LocalCamera_System::FindCameraVolume( xPlayer.GetPosition(), xRecord.m_xCameraViewVector, xRecord.m_fCameraHeight );
     const auto fnBit = []( bool bOn, Record_Status eBit ) { return bOn ? eBit : 0u; };
     xRecord.m_usStatus = static_cast<uint16_t>(
-        fnBit( bInCameraVolume, RECORD_IN_CAMERA_VOLUME ) | fnBit( xPlayer.IsFirstPerson(), RECORD_FIRST_PERSON ) |
-        fnBit( xPlayer.m_bHudIcon, RECORD_HUD_ICON ) | fnBit( xPlayer.m_bHudIconBlinks, RECORD_HUD_ICON_BLINKS ) |
-        fnBit( xPlayer.GetSpawnProtection() > 0.0f, RECORD_SPAWN_PROTECTED ) |
-        fnBit( xPlayer.m_fLimitedTurnSeconds > 0.0f, RECORD_LIMITED_TURN ) | xPlayer.GetWallHugState() << RECORD_WALL_HUG_SHIFT |
+        fnBit( bInCameraVolume, STATUS_IN_CAMERA_VOLUME ) | fnBit( xPlayer.IsFirstPerson(), STATUS_FIRST_PERSON ) |
+        fnBit( xPlayer.m_bHudIcon, STATUS_HUD_ICON ) | fnBit( xPlayer.m_bHudIconBlinks, STATUS_HUD_ICON_BLINKS ) |
+        fnBit( xPlayer.GetSpawnProtection() > 0.0f, STATUS_SPAWN_PROTECTED ) |
+        fnBit( xPlayer.m_fLimitedTurnSeconds > 0.0f, STATUS_LIMITED_TURN ) | xPlayer.GetWallHugState() << RECORD_WALL_HUG_SHIFT |
         std::lround( xPlayer.GetConcealment() * RECORD_CONCEALMENT_STEPS ) << RECORD_CONCEALMENT_SHIFT );
 
     xRecord.m_xPerceivedPosition = xPlayer.GetVisibilityObject().GetPosition();
@@ -113,14 +113,14 @@ void Tovak_Message_Player::Apply( Tovak_ClientEntity_Player& xPlayer, float fTim
     xStatus.m_fConcealment = ( m_usStatus >> RECORD_CONCEALMENT_SHIFT ) / RECORD_CONCEALMENT_STEPS;
     xStatus.m_fSpeed = ( m_usTargetAndSpeed >> RECORD_TARGET_BITS ) / RECORD_SPEED_STEPS;
     xStatus.m_xPerceivedPosition = m_xPerceivedPosition;
-    if ( m_usStatus & RECORD_IN_CAMERA_VOLUME )
+    if ( m_usStatus & STATUS_IN_CAMERA_VOLUME )
         xStatus.m_xCameraVolume = { m_xCameraViewVector, m_fCameraHeight };
-    xStatus.m_bSpawnProtected = m_usStatus & RECORD_SPAWN_PROTECTED;
-    xStatus.m_bLimitedTurn = m_usStatus & RECORD_LIMITED_TURN;
-    xStatus.m_bHudIcon = m_usStatus & RECORD_HUD_ICON;
-    xStatus.m_bHudIconBlinks = m_usStatus & RECORD_HUD_ICON_BLINKS;
+    xStatus.m_bSpawnProtected = m_usStatus & STATUS_SPAWN_PROTECTED;
+    xStatus.m_bLimitedTurn = m_usStatus & STATUS_LIMITED_TURN;
+    xStatus.m_bHudIcon = m_usStatus & STATUS_HUD_ICON;
+    xStatus.m_bHudIconBlinks = m_usStatus & STATUS_HUD_ICON_BLINKS;
     xPlayer.SetStatus( xStatus, fTime );
-    xPlayer.SetPitch( m_fPitch, m_usStatus & RECORD_FIRST_PERSON, fTime );
+    xPlayer.SetPitch( m_fPitch, m_usStatus & STATUS_FIRST_PERSON, fTime );
 }
 
 // Players send more often than anybody else, so their share of the human's record is packed tighter than a soldier's.

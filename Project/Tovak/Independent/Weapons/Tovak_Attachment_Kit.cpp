@@ -17,7 +17,7 @@ struct KitRow
 constexpr Tovak_Attach_Point KIT_POUCH = TOVAK_POINT_STICK_GRENADES; // stands for both
 
 // clang-format off
-const KitRow s_axKitRows[] =
+const KitRow s_axAttachmentKitRows[] =
 {
     { TOVAK_TEAM_RUSSIAN, TOVAK_POINT_HEAD,  1, { TOVAK_ATTACHMENT_RCAP, TOVAK_ATTACHMENT_RCAP2 } },
     { TOVAK_TEAM_RUSSIAN, TOVAK_POINT_HEAD,  2, { TOVAK_ATTACHMENT_RCAP, TOVAK_ATTACHMENT_RCAP2, TOVAK_ATTACHMENT_RHELM1, TOVAK_ATTACHMENT_RHAT } },
@@ -70,7 +70,7 @@ uint32_t Tovak_Attachment_Kit::Draw( Tovak_Attach_Point ePoint, Tovak_Team eTeam
     if ( std::ranges::count( s_aeSkinsWithoutKit, iSkinType ) > 0 )
         return 0;
 
-    for ( const KitRow& xRow : s_axKitRows )
+    for ( const KitRow& xRow : s_axAttachmentKitRows )
     {
         if ( xRow.m_eTeam != eTeam || xRow.m_ePoint != std::min( ePoint, KIT_POUCH ) || xRow.m_iVariant != iVariant )
             continue;

@@ -14,7 +14,7 @@ static constexpr int ITEM_TEXT_PROXIMITY_TNT = 910;
 
 // With each further player, pickups go and come back sooner by this share.
 static constexpr float PICKUP_HASTE_PER_PLAYER = 0.03f;
-static constexpr float PICKUP_NEVER = -1.0f;
+static constexpr float RESPAWN_NEVER = -1.0f;
 
 // How fast guns fire in a networked game: Tovak_Custom_Rules::m_iFireRule.
 enum InventoryFireRule : int32_t
@@ -138,7 +138,7 @@ float Tovak_Inventory::GetRuntimePickupLife( Type eType, int iPlayers )
 
     const int iSetting = GetPickupSetting( eType );
     if ( iSetting < 0 || iSetting > TOVAK_PICKUP_SETTING_LAST )
-        return PICKUP_NEVER;
+        return RESPAWN_NEVER;
     return HastenPickup( GetBasePickupLife( eType ), iPlayers, 9 ) * afFactorOfSetting[iSetting];
 }
 
@@ -149,6 +149,6 @@ float Tovak_Inventory::GetPickupRespawnTime( Type eType, int iPlayers )
     const int iSetting = GetPickupSetting( eType );
     if ( iSetting < 0 || iSetting >= TOVAK_PICKUP_SETTING_LAST ||
          !MIREO_VERIFY( eType != TOVAK_ITEM_USED_LAUNCHER, "Used launchers are never pickups" ) )
-        return PICKUP_NEVER;
+        return RESPAWN_NEVER;
     return HastenPickup( GetBaseRespawnTime( eType ), iPlayers, 8 ) * afFactorOfSetting[iSetting];
 }

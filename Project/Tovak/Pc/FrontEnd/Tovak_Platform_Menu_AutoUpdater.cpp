@@ -30,10 +30,10 @@ enum Updater_Dialog
 // Of the PC's own texts.
 enum Updater_Text
 {
-    TEXT_LOOKING = 4,
-    TEXT_OFFER = 5, // a title; the body is the next text
-    TEXT_FAILED_TITLE = 7,
-    TEXT_FAILED = 11
+    UPDATER_TEXT_LOOKING = 4,
+    UPDATER_TEXT_OFFER = 5, // a title; the body is the next text
+    UPDATER_TEXT_FAILED_TITLE = 7,
+    UPDATER_TEXT_FAILED = 11
 };
 
 constexpr float QUERY_SECONDS = 5.0f;
@@ -57,7 +57,7 @@ const char* Updater_Describe( Mireo_Os::LaunchResult eResult )
 
 void Tovak_Platform_Menu_AutoUpdater::Build()
 {
-    m_pxMessage = Tovak_Menu_System::AddText( *this, Updater_GetText( TEXT_LOOKING ), MESSAGE_POSITION,
+    m_pxMessage = Tovak_Menu_System::AddText( *this, Updater_GetText( UPDATER_TEXT_LOOKING ), MESSAGE_POSITION,
                                               TOVAK_MENU_TEXT_SIZE_BUTTON, TOVAK_MENU_FORMAT_CENTRE );
     m_pxContinue = AddButton(
         { PLACE_STANDARD, STANDARD_BUTTON_OK, CAPTION_OF_ITS_TYPE, Tovak_Menu_Operation::Data( ELEMENT_CONTINUE ), AS_FORWARD } );
@@ -112,8 +112,8 @@ void Tovak_Platform_Menu_AutoUpdater::ActOnAnswer()
         return SetState( STATE_DONE );
 
     SetState( STATE_ASKING );
-    Tovak_Menu_System::StartDialog( Updater_GetText( TEXT_OFFER ), Updater_GetText( TEXT_OFFER + 1 ), DIALOG_OFFER,
-                                    TOVAK_MENU_DIALOG_YES_NO_CUSTOM );
+    Tovak_Menu_System::StartDialog( Updater_GetText( UPDATER_TEXT_OFFER ), Updater_GetText( UPDATER_TEXT_OFFER + 1 ),
+                                    DIALOG_OFFER, TOVAK_MENU_DIALOG_YES_NO_CUSTOM );
 }
 
 void Tovak_Platform_Menu_AutoUpdater::HandleDialogReturn( int iDialog, Tovak_Menu_Answer eAnswer )
@@ -150,8 +150,8 @@ void Tovak_Platform_Menu_AutoUpdater::Fail( const char* szReason, bool bTell )
     if ( !bTell )
         return SetState( STATE_DONE );
     SetState( STATE_ASKING );
-    Tovak_Menu_System::StartDialog( Updater_GetText( TEXT_FAILED_TITLE ), Updater_GetText( TEXT_FAILED ), DIALOG_FAILED,
-                                    TOVAK_MENU_DIALOG_OK );
+    Tovak_Menu_System::StartDialog( Updater_GetText( UPDATER_TEXT_FAILED_TITLE ), Updater_GetText( UPDATER_TEXT_FAILED ),
+                                    DIALOG_FAILED, TOVAK_MENU_DIALOG_OK );
 }
 
 void Tovak_Platform_Menu_AutoUpdater::HandleDataElement( int iData )

@@ -15,7 +15,7 @@ constexpr int TEXT_UNAVAILABLE_TITLE = 455;
 constexpr int TEXT_UNAVAILABLE_FOR_NOW = 456;
 constexpr int TEXT_UNAVAILABLE = 457;
 constexpr int DIALOG_UNAVAILABLE = 0;
-constexpr Mireo_Vector_2 MESSAGE_POSITION = { 0.5f, 0.5f };
+constexpr Mireo_Vector_2 CHECK_MESSAGE_POSITION = { 0.5f, 0.5f };
 
 Tovak_Menu_Id ChooseNextMenu()
 {
@@ -34,8 +34,8 @@ Tovak_Menu_Id ChooseNextMenu()
 void Tovak_Platform_Menu_OnlineCheck::Build()
 {
     Tovak_Menu_System::CreateMenuTitle( *this );
-    m_pxTextItem =
-        Tovak_Menu_System::AddText( *this, nullptr, MESSAGE_POSITION, TOVAK_MENU_TEXT_SIZE_BUTTON, TOVAK_MENU_FORMAT_CENTRE );
+    m_pxTextItem = Tovak_Menu_System::AddText( *this, nullptr, CHECK_MESSAGE_POSITION, TOVAK_MENU_TEXT_SIZE_BUTTON,
+                                               TOVAK_MENU_FORMAT_CENTRE );
     AddButton( TOVAK_MENU_BACK_BUTTON ); // it goes on by itself, or not at all
 }
 

@@ -23,7 +23,7 @@ namespace
 constexpr float ACTOR_FULL_UPDATE_INTERVAL = 0.25f; // seconds
 constexpr uint32_t ACTOR_FULL_UPDATE_PHASES = 16;
 
-constexpr float ACTOR_TARGET_HEIGHT = 1.5f;    // metres
+constexpr float ACTOR_TARGET_DEPTH = 1.5f;     // metres
 constexpr float ACTOR_CARTRIDGE_RANGE = 30.0f; // from a local player
 
 bool Actor_IsNearLocalPlayer( const Mireo_Vector_3& xPosition, float fRange )
@@ -290,7 +290,7 @@ void Tovak_ClientEntity_Actor::RecordWoundsAlongRay( const Mireo_Vector_3& xStar
 
 Mireo_Vector_3 Tovak_ClientEntity_Actor::GetTargetPoint() const
 {
-    return GetPosition() - Mireo_Vector_3{ 0.0f, ACTOR_TARGET_HEIGHT, 0.0f };
+    return GetPosition() - Mireo_Vector_3{ 0.0f, ACTOR_TARGET_DEPTH, 0.0f };
 }
 
 bool Tovak_ClientEntity_Actor::IsPrimaryAnimFinished() const

@@ -15,11 +15,11 @@
 
 namespace
 {
-using Table = Tovak_Menu_ScoreTable;
+using ScoreTable = Tovak_Menu_ScoreTable;
 
 struct Score_Column
 {
-    Table::Column m_eColumn;
+    ScoreTable::Column m_eColumn;
     int m_iHeaderText;
     float m_fWidth; // against the others
 };
@@ -27,18 +27,18 @@ struct Score_Column
 // clang-format off
 constexpr Score_Column s_axScoreColumns[] =
 {
-    { Table::NAME,         531, 0.55f  },
-    { Table::POINTS,       534, 0.225f },
-    { Table::KILLS,        536, 0.15f  },
-    { Table::DEATHS,       533, 0.15f  },
-    { Table::ROLE_TURNS,   279, 0.15f  },
-    { Table::LIVES,        280, 0.15f  },
-    { Table::TOTAL_POINTS, 534, 0.225f },
-    { Table::TOTAL_KILLS,  536, 0.15f  },
-    { Table::TOTAL_DEATHS, 533, 0.15f  },
+    { ScoreTable::NAME,         531, 0.55f  },
+    { ScoreTable::POINTS,       534, 0.225f },
+    { ScoreTable::KILLS,        536, 0.15f  },
+    { ScoreTable::DEATHS,       533, 0.15f  },
+    { ScoreTable::ROLE_TURNS,   279, 0.15f  },
+    { ScoreTable::LIVES,        280, 0.15f  },
+    { ScoreTable::TOTAL_POINTS, 534, 0.225f },
+    { ScoreTable::TOTAL_KILLS,  536, 0.15f  },
+    { ScoreTable::TOTAL_DEATHS, 533, 0.15f  },
 };
 // clang-format on
-static_assert( std::size( s_axScoreColumns ) == Table::NUMBER_OF_COLUMNS );
+static_assert( std::size( s_axScoreColumns ) == ScoreTable::NUMBER_OF_COLUMNS );
 
 constexpr int TEXT_TEAM_TOTAL = 537, TEXT_FIRST_TEAM = 613, TEXT_SECOND_TEAM = 614;
 constexpr uint32_t SCORE_FIRST_TEAM_BACKGROUND = 0x40008000, SCORE_SECOND_TEAM_BACKGROUND = 0x40800000;
@@ -52,13 +52,13 @@ constexpr float SCORE_PING_HEIGHT = 0.7f, SCORE_PING_STEP = 1.1f, SCORE_PING_INS
 class Score_Row : public Tovak_Menu_TableRow
 {
 public:
-    Score_Row( std::span<const Table::Column> aeColumns, int iRow, uint32_t uPlayer )
+    Score_Row( std::span<const ScoreTable::Column> aeColumns, int iRow, uint32_t uPlayer )
         : m_aeColumns( aeColumns ), m_uPlayer( uPlayer )
     {
         const Tovak_PlayerEntity* const pxLocal = Tovak_Game_Core::GetPlayer( 0 );
         const bool bLocal = pxLocal && pxLocal->GetGuid() == uPlayer;
         float fWidths = 0.0f;
-        for ( const Table::Column eColumn : aeColumns )
+        for ( const ScoreTable::Column eColumn : aeColumns )
             fWidths += s_axScoreColumns[eColumn].m_fWidth;
         for ( size_t uCell = 0; uCell < aeColumns.size(); ++uCell )
         {
@@ -89,7 +89,7 @@ private:
         }
     }
 
-    void WriteValue( Tovak_Menu_Cell& xText, Table::Column eColumn, const Tovak_Client_Record& xClient ) const
+    void WriteValue( Tovak_Menu_Cell& xText, ScoreTable::Column eColumn, const Tovak_Client_Record& xClient ) const
     {
         const Tovak_Frag_Count* const pxRow = Tovak_Score_System::GetFragCount( m_uPlayer );
         if ( !pxRow )
@@ -97,16 +97,16 @@ private:
         const Tovak_Match_Totals xTotals = Tovak_Score_System::GetTotals( m_uPlayer );
         switch ( eColumn )
         {
-        case Table::NAME: return xText.Set( xClient.m_wszName );
-        case Table::POINTS: return xText.Print( u"%d", pxRow->m_sScore );
-        case Table::KILLS: return xText.Print( u"%d", pxRow->m_sKills );
-        case Table::DEATHS: return xText.Print( u"%d", pxRow->m_sDeaths );
-        case Table::ROLE_TURNS: return xText.Set( Tovak_Game_Mode::GetRoleTurnsText( m_uPlayer ) );
-        case Table::LIVES: return xText.Set( Tovak_Game_Mode::GetLivesText( m_uPlayer ) );
-        case Table::TOTAL_POINTS: return xText.Print( u"%d", xTotals.m_iScore + pxRow->m_sScore );
-        case Table::TOTAL_KILLS: return xText.Print( u"%d", xTotals.m_iKills + pxRow->m_sKills );
-        case Table::TOTAL_DEATHS: return xText.Print( u"%d", xTotals.m_iDeaths + pxRow->m_sDeaths );
-        case Table::NUMBER_OF_COLUMNS: return;
+        case ScoreTable::NAME: return xText.Set( xClient.m_wszName );
+        case ScoreTable::POINTS: return xText.Print( u"%d", pxRow->m_sScore );
+        case ScoreTable::KILLS: return xText.Print( u"%d", pxRow->m_sKills );
+        case ScoreTable::DEATHS: return xText.Print( u"%d", pxRow->m_sDeaths );
+        case ScoreTable::ROLE_TURNS: return xText.Set( Tovak_Game_Mode::GetRoleTurnsText( m_uPlayer ) );
+        case ScoreTable::LIVES: return xText.Set( Tovak_Game_Mode::GetLivesText( m_uPlayer ) );
+        case ScoreTable::TOTAL_POINTS: return xText.Print( u"%d", xTotals.m_iScore + pxRow->m_sScore );
+        case ScoreTable::TOTAL_KILLS: return xText.Print( u"%d", xTotals.m_iKills + pxRow->m_sKills );
+        case ScoreTable::TOTAL_DEATHS: return xText.Print( u"%d", xTotals.m_iDeaths + pxRow->m_sDeaths );
+        case ScoreTable::NUMBER_OF_COLUMNS: return;
         }
     }
 
@@ -129,7 +129,7 @@ private:
         Mireo_PlatformRender::FlushScreenQuads();
     }
 
-    const std::span<const Table::Column> m_aeColumns;
+    const std::span<const ScoreTable::Column> m_aeColumns;
     const uint32_t m_uPlayer;
 };
 

@@ -11,8 +11,8 @@
 static constexpr int ENTRY_ROW = 2;
 static constexpr Mireo_Vector_2 CAPTION_POSITION = { 0.15f, 0.19f };
 static constexpr Mireo_Vector_2 CAPTION_SIZE = { 0.7f, 0.06f };
-static constexpr Mireo_Vector_2 FRAME_POSITION = { 0.1f, 0.13f };
-static constexpr Mireo_Vector_2 FRAME_SIZE = { 0.8f, 0.25f };
+static constexpr Mireo_Vector_2 ENTRY_FRAME_POSITION = { 0.1f, 0.13f };
+static constexpr Mireo_Vector_2 ENTRY_FRAME_SIZE = { 0.8f, 0.25f };
 
 void Tovak_Menu_DialogTextEntry::Build()
 {
@@ -26,7 +26,7 @@ void Tovak_Menu_DialogTextEntry::Build()
     for ( Mireo_Menu_Item_Button* const pxButton : apxButtons )
         pxButton->m_pxUp = pxEntry->GetItem();
 
-    m_pxFrame = m_pxMenu->Add<Tovak_Menu_Item_Frame>( FRAME_POSITION, FRAME_SIZE );
+    m_pxFrame = m_pxMenu->Add<Tovak_Menu_Item_Frame>( ENTRY_FRAME_POSITION, ENTRY_FRAME_SIZE );
 }
 
 void Tovak_Menu_DialogTextEntry::OnEnter( bool bBack )

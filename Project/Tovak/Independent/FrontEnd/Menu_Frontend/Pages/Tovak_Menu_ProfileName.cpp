@@ -29,12 +29,12 @@ constexpr Tovak_Menu_Button s_axNameButtons[] =
 };
 // clang-format on
 
-constexpr int TEXT_NAME_PROMPT = 426;
-constexpr int TEXT_NAME_HINT = 427;
-constexpr int TEXT_FIRST_PLAYERS_NAME = 428;
-constexpr int TEXT_SECOND_PLAYERS_NAME = 429;
-constexpr int TEXT_NAME_IN_USE_TITLE = 430;
-constexpr int TEXT_NAME_IN_USE_BODY = 431;
+constexpr int PROFILE_TEXT_NAME_PROMPT = 426;
+constexpr int PROFILE_TEXT_NAME_HINT = 427;
+constexpr int PROFILE_TEXT_FIRST_PLAYERS_NAME = 428;
+constexpr int PROFILE_TEXT_SECOND_PLAYERS_NAME = 429;
+constexpr int PROFILE_TEXT_NAME_IN_USE_TITLE = 430;
+constexpr int PROFILE_TEXT_NAME_IN_USE_BODY = 431;
 
 constexpr int NAME_ENTRY_ROW = 4;
 constexpr float NAME_PROMPT_Y = 0.335f;
@@ -44,8 +44,8 @@ constexpr Mireo_Vector_2 NAME_FRAME_POSITION = { 0.15f, 0.25f }, NAME_FRAME_SIZE
 int GetPromptText( const Tovak_Game_Options& xOptions )
 {
     if ( !xOptions.m_bChoosingToPlay )
-        return TEXT_NAME_PROMPT;
-    return xOptions.m_bChoosingPlayer2 ? TEXT_SECOND_PLAYERS_NAME : TEXT_FIRST_PLAYERS_NAME;
+        return PROFILE_TEXT_NAME_PROMPT;
+    return xOptions.m_bChoosingPlayer2 ? PROFILE_TEXT_SECOND_PLAYERS_NAME : PROFILE_TEXT_FIRST_PLAYERS_NAME;
 }
 
 bool IsNameOfAnother( const Mireo_UnicodeChar* wszName, int iOwnIndex )
@@ -71,7 +71,7 @@ void Tovak_Menu_ProfileName::Build()
 {
     m_pxPrompt = Tovak_Menu_System::AddTitle( *this );
     m_pxPrompt->m_xPosition.y = NAME_PROMPT_Y;
-    Tovak_Menu_System::AddText( *this, Mireo_LocalisedText::GetText( TEXT_NAME_HINT ), NAME_HINT_POSITION,
+    Tovak_Menu_System::AddText( *this, Mireo_LocalisedText::GetText( PROFILE_TEXT_NAME_HINT ), NAME_HINT_POSITION,
                                 TOVAK_MENU_TEXT_SIZE_SMALL, TOVAK_MENU_FORMAT_CENTRE );
 
     const std::vector<Mireo_Menu_Item_Button*> apxButtons = AddButtons( s_axNameButtons );
@@ -124,7 +124,7 @@ void Tovak_Menu_ProfileName::HandleDataElement( int iData )
         return;
 
     if ( IsNameOfAnother( GetTrimmedEntry().data(), Tovak_Menu_System::GetOptionsForMenu().m_xProfile.m_iIndex ) )
-        Tovak_Menu_System::StartDialogById( TEXT_NAME_IN_USE_TITLE, TEXT_NAME_IN_USE_BODY, DIALOG_NAME_IN_USE,
+        Tovak_Menu_System::StartDialogById( PROFILE_TEXT_NAME_IN_USE_TITLE, PROFILE_TEXT_NAME_IN_USE_BODY, DIALOG_NAME_IN_USE,
                                             TOVAK_MENU_DIALOG_OK );
     else
         Tovak_Menu_System::DoOperation( IsRenaming() ? TOVAK_MENU_OP_ACCEPT_LAYER : TOVAK_MENU_OP_NEXT );

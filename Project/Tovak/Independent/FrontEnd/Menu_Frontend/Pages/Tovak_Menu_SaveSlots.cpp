@@ -18,13 +18,15 @@
 
 namespace
 {
-constexpr int TEXT_MISSION_HEADING = 589, TEXT_SAVED_HEADING = 590;
-constexpr int TEXT_MISSION = 603, TEXT_SAVES_LEFT = 591, TEXT_DIFFICULTY = 593, TEXT_FAME = 594, TEXT_EMPTY_NOTICE = 595;
-constexpr int TEXT_FIRST_DIFFICULTY = 81;
+constexpr int SLOTS_TEXT_MISSION_HEADING = 589, SLOTS_TEXT_SAVED_HEADING = 590;
+constexpr int SLOTS_TEXT_MISSION = 603, SLOTS_TEXT_SAVES_LEFT = 591, SLOTS_TEXT_DIFFICULTY = 593, SLOTS_TEXT_FAME = 594,
+              SLOTS_TEXT_EMPTY_NOTICE = 595;
+constexpr int SLOTS_TEXT_FIRST_DIFFICULTY = 81;
 constexpr int PAGE_TEXT_SAVE = 4, PAGE_TEXT_LOAD = 1;
 
 // Titles; each body is the next text.
-constexpr int TEXT_NO_SAVES = 137, TEXT_OVERWRITE_QUESTION = 597, TEXT_MANY_SAVES = 604, TEXT_LOAD_QUESTION = 608;
+constexpr int SLOTS_TEXT_NO_SAVES = 137, SLOTS_TEXT_OVERWRITE_QUESTION = 597, SLOTS_TEXT_MANY_SAVES = 604,
+              SLOTS_TEXT_LOAD_QUESTION = 608;
 
 constexpr int SLOTS_DIALOG_CONFIRM = 0, SLOTS_DIALOG_MANY_SAVES = 3, SLOTS_DIALOG_NO_SAVES = 8;
 
@@ -53,7 +55,7 @@ void Tovak_Menu_SaveSlots::BuildPage( Tovak_Menu_Caption xAction, bool bShowSave
 {
     Tovak_Menu_System::AddTitle( *this );
     for ( const auto& [iText, fX] :
-          { std::pair( TEXT_MISSION_HEADING, SLOTS_FIRST_COLUMN ), { TEXT_SAVED_HEADING, SLOTS_SECOND_COLUMN } } )
+          { std::pair( SLOTS_TEXT_MISSION_HEADING, SLOTS_FIRST_COLUMN ), { SLOTS_TEXT_SAVED_HEADING, SLOTS_SECOND_COLUMN } } )
     {
         Tovak_Menu_System::AddText( *this, Mireo_LocalisedText::GetText( iText ), { fX + SLOTS_HEADING_INSET, SLOTS_HEADINGS_Y },
                                     TOVAK_MENU_TEXT_SIZE_BUTTON, TOVAK_MENU_FORMAT_TOP_LEFT );
@@ -65,12 +67,12 @@ void Tovak_Menu_SaveSlots::BuildPage( Tovak_Menu_Caption xAction, bool bShowSave
     m_pxSlotList->m_bAlwaysShowSelection = true; // the button acts on it
     Tovak_Menu_System::AddListScrollBar( *this, *m_pxSlotList );
 
-    m_pxMission = AddDetail( 0, TEXT_MISSION );
-    m_pxSavesLeft = bShowSavesLeft ? AddDetail( 1, TEXT_SAVES_LEFT ) : nullptr;
-    m_pxDifficulty = AddDetail( 2, TEXT_DIFFICULTY );
-    m_pxFame = AddDetail( 3, TEXT_FAME );
+    m_pxMission = AddDetail( 0, SLOTS_TEXT_MISSION );
+    m_pxSavesLeft = bShowSavesLeft ? AddDetail( 1, SLOTS_TEXT_SAVES_LEFT ) : nullptr;
+    m_pxDifficulty = AddDetail( 2, SLOTS_TEXT_DIFFICULTY );
+    m_pxFame = AddDetail( 3, SLOTS_TEXT_FAME );
     m_pxEmptyNotice =
-        Tovak_Menu_System::AddText( *this, Mireo_LocalisedText::GetText( TEXT_EMPTY_NOTICE ),
+        Tovak_Menu_System::AddText( *this, Mireo_LocalisedText::GetText( SLOTS_TEXT_EMPTY_NOTICE ),
                                     { TOVAK_MENU_COLUMN_CENTRE, Tovak_Menu_GetRowY( SLOTS_FIRST_DETAIL_ROW + 1, true ) },
                                     TOVAK_MENU_TEXT_SIZE_COMPACT, TOVAK_MENU_FORMAT_TOP_CENTRE );
 
@@ -131,7 +133,7 @@ void Tovak_Menu_SaveSlots::ShowSlot()
     m_pxMission->SetText( Tovak_Menu_System::AreInGameMenusActive()
                               ? Tovak_Mission_System::GetMissionNameText( pxInfo->m_iMission )
                               : Tovak_Mission_System::GetMissionText( pxInfo->m_iMission ) );
-    m_pxDifficulty->SetText( Mireo_LocalisedText::GetText( TEXT_FIRST_DIFFICULTY + pxInfo->m_iDifficulty ) );
+    m_pxDifficulty->SetText( Mireo_LocalisedText::GetText( SLOTS_TEXT_FIRST_DIFFICULTY + pxInfo->m_iDifficulty ) );
     m_pxFame->Print( u"%d", pxInfo->m_iPointsOfFame );
     if ( m_pxSavesLeft )
         m_pxSavesLeft->Print( u"%d", Tovak_PointsOfFame::FREE_SAVES -
@@ -164,7 +166,7 @@ bool Tovak_Menu_SaveSlots::RefuseWithoutSaves( int iDialog )
 {
     const bool bNone = GetProfile() && GetProfile()->m_iNumberOfSaves == 0;
     if ( bNone )
-        Slots_StartDialog( TEXT_NO_SAVES, iDialog, TOVAK_MENU_DIALOG_OK );
+        Slots_StartDialog( SLOTS_TEXT_NO_SAVES, iDialog, TOVAK_MENU_DIALOG_OK );
     return bNone;
 }
 
@@ -187,7 +189,7 @@ void Tovak_Menu_SaveGame::OnEnter( bool bBack )
 {
     Tovak_Menu::OnEnter( bBack );
     if ( MIREO_VERIFY( GetProfile(), "No profile." ) && GetProfile()->m_iSavesInMission >= Tovak_PointsOfFame::FREE_SAVES )
-        Slots_StartDialog( TEXT_MANY_SAVES, SLOTS_DIALOG_MANY_SAVES, TOVAK_MENU_DIALOG_OK );
+        Slots_StartDialog( SLOTS_TEXT_MANY_SAVES, SLOTS_DIALOG_MANY_SAVES, TOVAK_MENU_DIALOG_OK );
 }
 
 void Tovak_Menu_SaveGame::HandleDataElement( int iData )
@@ -195,7 +197,7 @@ void Tovak_Menu_SaveGame::HandleDataElement( int iData )
     if ( !MIREO_VERIFY( iData == ELEMENT_CHOSEN, "Invalid data element" ) )
         return;
     if ( IsSelectedSlotUsed() )
-        Slots_StartDialog( TEXT_OVERWRITE_QUESTION, SLOTS_DIALOG_CONFIRM, TOVAK_MENU_DIALOG_YES_NO );
+        Slots_StartDialog( SLOTS_TEXT_OVERWRITE_QUESTION, SLOTS_DIALOG_CONFIRM, TOVAK_MENU_DIALOG_YES_NO );
     else
         Tovak_Platform_Menu::SaveToSlot( GetSelectedSlot(), m_bEndOfMission );
 }
@@ -226,7 +228,7 @@ void Tovak_Menu_LoadGame::OnEnter( bool bBack )
 void Tovak_Menu_LoadGame::HandleDataElement( int iData )
 {
     if ( iData == ELEMENT_CHOSEN && IsSelectedSlotUsed() )
-        Slots_StartDialog( TEXT_LOAD_QUESTION, SLOTS_DIALOG_CONFIRM, TOVAK_MENU_DIALOG_YES_NO );
+        Slots_StartDialog( SLOTS_TEXT_LOAD_QUESTION, SLOTS_DIALOG_CONFIRM, TOVAK_MENU_DIALOG_YES_NO );
 }
 
 void Tovak_Menu_LoadGame::HandleDialogReturn( int iDialog, Tovak_Menu_Answer eAnswer )

@@ -7,7 +7,7 @@
 namespace
 {
 using Options = Tovak_Game_Options;
-using Record = Tovak_Game_Mode_Data;
+using ModeData = Tovak_Game_Mode_Data;
 using Rules = Tovak_Game_Mode_Rules;
 using Difficulty = Tovak_Difficulty_Options;
 using Custom = Tovak_Custom_Rules;
@@ -32,16 +32,16 @@ template <float fSHOWN_PER_STORED, class Field> void HostSettings_Store( Field& 
 
 // A field of the record itself.
 template <auto pField>
-constexpr Tovak_HostSetting::Option HEADER = { []( const Record& x ) { return HostSettings_Show<1.0f>( x.*pField ); },
-                                               []( Record& x, int i ) { HostSettings_Store<1.0f>( x.*pField, i ); } };
+constexpr Tovak_HostSetting::Option HEADER = { []( const ModeData& x ) { return HostSettings_Show<1.0f>( x.*pField ); },
+                                               []( ModeData& x, int i ) { HostSettings_Store<1.0f>( x.*pField, i ); } };
 
 // A field of the block of the record's mode, or of what stands in that.
 template <float fSHOWN_PER_STORED, auto... apFields>
 constexpr Tovak_HostSetting::Option SCALED = {
-    []( const Record& x ) {
+    []( const ModeData& x ) {
         return HostSettings_Show<fSHOWN_PER_STORED>( ( Options::GetModeOptionsConst( x ).*....*apFields ) );
     },
-    []( Record& x, int i ) { HostSettings_Store<fSHOWN_PER_STORED>( ( Options::GetModeOptions( x ).*....*apFields ), i ); }
+    []( ModeData& x, int i ) { HostSettings_Store<fSHOWN_PER_STORED>( ( Options::GetModeOptions( x ).*....*apFields ), i ); }
 };
 
 template <auto... apFields> constexpr Tovak_HostSetting::Option PLAIN = SCALED<1.0f, apFields...>;
@@ -51,19 +51,19 @@ constexpr float MINUTES_PER_SECOND = 1.0f / 60;
 // Of what the HUD may show.
 template <auto pfnGet, auto pfnSet>
 constexpr Tovak_HostSetting::Option HUD = {
-    []( const Record& x ) { return static_cast<int>( ( Options::GetModeOptionsConst( x ).m_xRules.*pfnGet )() ); },
-    []( Record& x, int i ) { ( Options::GetModeOptions( x ).m_xRules.*pfnSet )( i ); }
+    []( const ModeData& x ) { return static_cast<int>( ( Options::GetModeOptionsConst( x ).m_xRules.*pfnGet )() ); },
+    []( ModeData& x, int i ) { ( Options::GetModeOptions( x ).m_xRules.*pfnSet )( i ); }
 };
 
 constexpr Tovak_HostSetting::Option MARKERS = {
-    []( const Record& x ) { return Options::GetModeOptionsConst( x ).m_xRules.m_xMarkers.GetPreset(); },
-    []( Record& x, int i ) { Options::GetModeOptions( x ).m_xRules.Initialise( i ); }
+    []( const ModeData& x ) { return Options::GetModeOptionsConst( x ).m_xRules.m_xMarkers.GetPreset(); },
+    []( ModeData& x, int i ) { Options::GetModeOptions( x ).m_xRules.Initialise( i ); }
 };
 
 template <Tovak_Pickup_Class eCLASS>
 constexpr Tovak_HostSetting::Option PICKUP = {
-    []( const Record& x ) { return static_cast<int>( Options::GetModeOptionsConst( x ).m_aiPickupSettings[eCLASS] ); },
-    []( Record& x, int i ) { Options::GetModeOptions( x ).m_aiPickupSettings[eCLASS] = i; }
+    []( const ModeData& x ) { return static_cast<int>( Options::GetModeOptionsConst( x ).m_aiPickupSettings[eCLASS] ); },
+    []( ModeData& x, int i ) { Options::GetModeOptions( x ).m_aiPickupSettings[eCLASS] = i; }
 };
 
 constexpr Tovak_HostSetting::Option MODE = { Options::GetGameTypeIndex, Options::SetGameTypeIndex };
@@ -103,10 +103,10 @@ static_assert( Pickup( Tovak_Pickup_Class( TOVAK_NUMBER_OF_PICKUP_CLASSES - 1 ) 
 constexpr Tovak_HostSetting s_axHostSettings[] =
 {   // page    row                                    kind    texts             from to step     option
     { SERVER,  TOVAK_HOST_GAME_NAME,                  TEXT,   {},               {},              {} },
-    { SERVER,  TOVAK_HOST_PASSWORD_NEEDED,            SWITCH, NO_YES,           {},              HEADER<&Record::m_bPasswordNeeded> },
+    { SERVER,  TOVAK_HOST_PASSWORD_NEEDED,            SWITCH, NO_YES,           {},              HEADER<&ModeData::m_bPasswordNeeded> },
     { SERVER,  TOVAK_HOST_PASSWORD,                   TEXT,   {},               {},              {} },
-    { SERVER,  TOVAK_HOST_MAX_PLAYERS,                NUMBER, {},               { 2,   8,   1 }, HEADER<&Record::m_iMaxPlayers> },
-    { SERVER,  TOVAK_HOST_GAMES_PER_MAP,              NUMBER, {},               { 1,   100, 1 }, HEADER<&Record::m_iGamesPerMap> },
+    { SERVER,  TOVAK_HOST_MAX_PLAYERS,                NUMBER, {},               { 2,   8,   1 }, HEADER<&ModeData::m_iMaxPlayers> },
+    { SERVER,  TOVAK_HOST_GAMES_PER_MAP,              NUMBER, {},               { 1,   100, 1 }, HEADER<&ModeData::m_iGamesPerMap> },
 
     { MARKS,   TOVAK_HOST_MARKER_SIDES,               CHOICE, SIDES,            {},              MARKERS },
     { MARKS,   TOVAK_HOST_MAP_SHOWN,                  SWITCH, NO_YES,           {},              HUD<&Rules::IsMapShown, &Rules::SetFlagBit0> },

@@ -20,8 +20,8 @@ enum GameInfo_Element
 };
 
 constexpr int GAMEINFO_TEXT_ENTER = 4; // of the page
-constexpr int TEXT_BACK = 90, TEXT_LEAVE_GAME = 1517;
-constexpr int TEXT_WAITING_FOR_PLAYERS = 640, TEXT_ENTER_WHEN_READY = 642, TEXT_ENTERING = 645;
+constexpr int INFO_TEXT_BACK = 90, INFO_TEXT_LEAVE_GAME = 1517;
+constexpr int INFO_TEXT_WAITING_FOR_PLAYERS = 640, INFO_TEXT_ENTER_WHEN_READY = 642, INFO_TEXT_ENTERING = 645;
 
 constexpr Mireo_Vector_2 GAMEINFO_TEXT_POSITION = { 0.15f, 0.25f }, GAMEINFO_TEXT_SIZE = { 0.685f, 0.45f };
 constexpr Mireo_Vector_2 GAMEINFO_BAR_POSITION = { 0.835f, 0.265f }, GAMEINFO_BAR_SIZE = { 0.015f, 0.42f };
@@ -36,7 +36,7 @@ void Tovak_Menu_MP_GameInfo::Build()
     m_pxScrollBar = Tovak_Menu_System::SetUpScrollBar( *this, *m_pxMenu->Add<Tovak_Menu_Item_TextScrollBar>( *m_pxText ),
                                                        GAMEINFO_BAR_POSITION, GAMEINFO_BAR_SIZE );
 
-    m_pxLeaveButton = AddButton( { PLACE_POSITION, BUTTON_POSITION_LEFT, Tovak_Menu_Caption::Localised( TEXT_BACK ),
+    m_pxLeaveButton = AddButton( { PLACE_POSITION, BUTTON_POSITION_LEFT, Tovak_Menu_Caption::Localised( INFO_TEXT_BACK ),
                                    Tovak_Menu_Operation::Data( GAMEINFO_LEAVE ), AS_BACK } );
     m_pxEnterButton = AddButton( { PLACE_POSITION, BUTTON_POSITION_RIGHT, GAMEINFO_TEXT_ENTER,
                                    Tovak_Menu_Operation::Data( GAMEINFO_ENTER ), AS_ACTION_1 } );
@@ -48,7 +48,7 @@ void Tovak_Menu_MP_GameInfo::Build()
 void Tovak_Menu_MP_GameInfo::OnEnter( bool bBack )
 {
     SetFocusedGadget( IsOpenedByGame() ? m_pxEnterButton : m_pxLeaveButton );
-    m_pxLeaveButton->SetText( Mireo_LocalisedText::GetText( IsOpenedByGame() ? TEXT_LEAVE_GAME : TEXT_BACK ) );
+    m_pxLeaveButton->SetText( Mireo_LocalisedText::GetText( IsOpenedByGame() ? INFO_TEXT_LEAVE_GAME : INFO_TEXT_BACK ) );
     ShowState();
     Tovak_Menu::OnEnter( bBack );
 }
@@ -76,9 +76,9 @@ void Tovak_Menu_MP_GameInfo::ShowState()
     m_pxEnterButton->SetAvailable( bDecides && !m_bEntered );
     m_pxLeaveButton->SetAvailable( !bDecides || bWaiting );
     m_pxStatus->m_bHidden = !bDecides;
-    m_pxStatus->SetText( Mireo_LocalisedText::GetText( !m_bEntered ? TEXT_ENTER_WHEN_READY
-                                                       : bWaiting  ? TEXT_WAITING_FOR_PLAYERS
-                                                                   : TEXT_ENTERING ) );
+    m_pxStatus->SetText( Mireo_LocalisedText::GetText( !m_bEntered ? INFO_TEXT_ENTER_WHEN_READY
+                                                       : bWaiting  ? INFO_TEXT_WAITING_FOR_PLAYERS
+                                                                   : INFO_TEXT_ENTERING ) );
 }
 
 void Tovak_Menu_MP_GameInfo::HandleDataElement( int iData )

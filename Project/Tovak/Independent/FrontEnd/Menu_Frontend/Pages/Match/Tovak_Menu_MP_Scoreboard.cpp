@@ -18,7 +18,7 @@
 
 namespace
 {
-using Table = Tovak_Menu_ScoreTable;
+using ScoreTable = Tovak_Menu_ScoreTable;
 
 constexpr int SCOREBOARD_ELEMENT_READY = 128; // those of the view buttons count from 0
 constexpr float SCOREBOARD_REFRESH_SECONDS = 1.0f;
@@ -28,10 +28,13 @@ constexpr Mireo_ScreenRectangle SCOREBOARD_SCORES_BOX = { 0.05f, 0.25f, 0.95f, 0
                                 SCOREBOARD_INFO_BOX = { 0.15f, 0.25f, 0.85f, 0.5f };
 constexpr uint32_t SCOREBOARD_BACKGROUND = 0x80000000;
 
-constexpr Table::Column s_aePlainColumns[] = { Table::NAME, Table::POINTS, Table::KILLS, Table::DEATHS };
-constexpr Table::Column s_aeTurnColumns[] = { Table::NAME, Table::POINTS, Table::KILLS, Table::ROLE_TURNS };
-constexpr Table::Column s_aeLifeColumns[] = { Table::NAME, Table::POINTS, Table::KILLS, Table::ROLE_TURNS, Table::LIVES };
-constexpr Table::Column s_aeTotalColumns[] = { Table::NAME, Table::TOTAL_POINTS, Table::TOTAL_KILLS, Table::TOTAL_DEATHS };
+constexpr ScoreTable::Column s_aePlainColumns[] = { ScoreTable::NAME, ScoreTable::POINTS, ScoreTable::KILLS, ScoreTable::DEATHS };
+constexpr ScoreTable::Column s_aeTurnColumns[] = { ScoreTable::NAME, ScoreTable::POINTS, ScoreTable::KILLS,
+                                                   ScoreTable::ROLE_TURNS };
+constexpr ScoreTable::Column s_aeLifeColumns[] = { ScoreTable::NAME, ScoreTable::POINTS, ScoreTable::KILLS,
+                                                   ScoreTable::ROLE_TURNS, ScoreTable::LIVES };
+constexpr ScoreTable::Column s_aeTotalColumns[] = { ScoreTable::NAME, ScoreTable::TOTAL_POINTS, ScoreTable::TOTAL_KILLS,
+                                                    ScoreTable::TOTAL_DEATHS };
 
 struct Scoreboard_Texts
 {
@@ -39,8 +42,9 @@ struct Scoreboard_Texts
 };
 constexpr Scoreboard_Texts s_axViewTexts[] = { { 547, 551 }, { 545, 549 }, { 546, 550 }, { 548, 552 } }; // by view
 constexpr Scoreboard_Texts TEAM_SCORES_TEXTS = { 546, 530 };
-constexpr int TEXT_BACK = 90, TEXT_READY = 553, TEXT_QUIT = 658;
-constexpr int TEXT_NEXT_MAP_IN = 554, TEXT_NEXT_GAME_IN = 555, TEXT_READY_NEXT_MAP_IN = 556, TEXT_READY_NEXT_GAME_IN = 557;
+constexpr int BOARD_TEXT_BACK = 90, BOARD_TEXT_READY = 553, BOARD_TEXT_QUIT = 658;
+constexpr int BOARD_TEXT_NEXT_MAP_IN = 554, BOARD_TEXT_NEXT_GAME_IN = 555, BOARD_TEXT_READY_NEXT_MAP_IN = 556,
+              BOARD_TEXT_READY_NEXT_GAME_IN = 557;
 
 // For one, two and three of them; the left corner is the ready button's.
 constexpr Tovak_Menu_ButtonPosition s_aeViewButtonPlaces[] = { BUTTON_POSITION_RIGHT,        BUTTON_POSITION_CENTRE,
@@ -51,7 +55,7 @@ constexpr size_t GetFirstViewButton( size_t uShown )
     return uShown * ( uShown - 1 ) / 2;
 }
 
-std::span<const Table::Column> Scoreboard_GetColumns()
+std::span<const ScoreTable::Column> Scoreboard_GetColumns()
 {
     if ( !Tovak_Game_Mode::IsObjectiveMode() )
         return s_aePlainColumns;
@@ -74,7 +78,7 @@ void Tovak_Menu_MP_Scoreboard::Build()
 
 void Tovak_Menu_MP_Scoreboard::AddButtons()
 {
-    m_pxReadyButton = AddButton( { PLACE_POSITION, BUTTON_POSITION_LEFT, Tovak_Menu_Caption::Localised( TEXT_BACK ),
+    m_pxReadyButton = AddButton( { PLACE_POSITION, BUTTON_POSITION_LEFT, Tovak_Menu_Caption::Localised( BOARD_TEXT_BACK ),
                                    Tovak_Menu_Operation::Data( SCOREBOARD_ELEMENT_READY ), AS_BACK } );
     SetFocusedGadget( m_pxReadyButton );
     for ( size_t uShown = 1; uShown <= MAX_VIEW_BUTTONS; ++uShown )
@@ -82,7 +86,7 @@ void Tovak_Menu_MP_Scoreboard::AddButtons()
         for ( size_t u = 0; u < uShown; ++u )
             m_apxViewButtons.push_back(
                 AddButton( { PLACE_POSITION, s_aeViewButtonPlaces[GetFirstViewButton( uShown ) + u],
-                             Tovak_Menu_Caption::Localised( TEXT_BACK ), Tovak_Menu_Operation::Data( int( u ) ) } ) );
+                             Tovak_Menu_Caption::Localised( BOARD_TEXT_BACK ), Tovak_Menu_Operation::Data( int( u ) ) } ) );
     }
 }
 
@@ -90,21 +94,21 @@ void Tovak_Menu_MP_Scoreboard::AddTeamTables()
 {
     const Mireo_ScreenRectangle& xBox = SCOREBOARD_SCORES_BOX;
     constexpr float MIDDLE = 0.5f;
-    const std::span<const Table::Column> aeColumns = std::span( s_aePlainColumns ).first( 3 );
-    m_apxScores = { m_pxMenu->Add<Table>( Mireo_ScreenRectangle{ xBox.m_fLeft, xBox.m_fTop, MIDDLE, xBox.m_fBottom }, aeColumns,
-                                          TOVAK_TEAM_GERMAN ),
-                    m_pxMenu->Add<Table>( Mireo_ScreenRectangle{ MIDDLE, xBox.m_fTop, xBox.m_fRight, xBox.m_fBottom }, aeColumns,
-                                          TOVAK_TEAM_RUSSIAN ) };
-    m_pxTeamFrame = Table::AddTeamsFrame( *m_pxMenu, xBox );
+    const std::span<const ScoreTable::Column> aeColumns = std::span( s_aePlainColumns ).first( 3 );
+    m_apxScores = { m_pxMenu->Add<ScoreTable>( Mireo_ScreenRectangle{ xBox.m_fLeft, xBox.m_fTop, MIDDLE, xBox.m_fBottom },
+                                               aeColumns, TOVAK_TEAM_GERMAN ),
+                    m_pxMenu->Add<ScoreTable>( Mireo_ScreenRectangle{ MIDDLE, xBox.m_fTop, xBox.m_fRight, xBox.m_fBottom },
+                                               aeColumns, TOVAK_TEAM_RUSSIAN ) };
+    m_pxTeamFrame = ScoreTable::AddTeamsFrame( *m_pxMenu, xBox );
 }
 
 void Tovak_Menu_MP_Scoreboard::AddTables()
 {
-    m_apxScores = { m_pxMenu->Add<Table>( SCOREBOARD_SCORES_BOX, Scoreboard_GetColumns() ) };
+    m_apxScores = { m_pxMenu->Add<ScoreTable>( SCOREBOARD_SCORES_BOX, Scoreboard_GetColumns() ) };
     m_apxScores[0]->AddFrame( *m_pxMenu, SCOREBOARD_BACKGROUND );
     if ( Tovak_Game_Mode::GetGameModeType() != TOVAK_GAME_MODE_ASSASSINATION )
         return;
-    m_pxTotals = m_pxMenu->Add<Table>( SCOREBOARD_SCORES_BOX, s_aeTotalColumns );
+    m_pxTotals = m_pxMenu->Add<ScoreTable>( SCOREBOARD_SCORES_BOX, s_aeTotalColumns );
     m_pxTotals->AddFrame( *m_pxMenu, SCOREBOARD_BACKGROUND );
     m_pxOwnPoints = m_pxMenu->Add<Tovak_Menu_StatsTable>( SCOREBOARD_STATS_BOX );
     m_pxOwnPoints->AddFrame( *m_pxMenu, SCOREBOARD_BACKGROUND );
@@ -156,7 +160,7 @@ void Tovak_Menu_MP_Scoreboard::HandleDataElement( int iData )
 void Tovak_Menu_MP_Scoreboard::Refresh()
 {
     m_fSecondsToRefresh = SCOREBOARD_REFRESH_SECONDS;
-    std::ranges::for_each( m_apxScores, &Table::Refresh );
+    std::ranges::for_each( m_apxScores, &ScoreTable::Refresh );
     m_pxInfo->Refresh();
     if ( m_pxTotals )
     {
@@ -173,7 +177,7 @@ bool Tovak_Menu_MP_Scoreboard::HasView( View eView ) const
 void Tovak_Menu_MP_Scoreboard::ShowView( View eView )
 {
     m_eView = eView;
-    for ( Table* const pxTable : m_apxScores )
+    for ( ScoreTable* const pxTable : m_apxScores )
         pxTable->Show( eView == VIEW_SCORES );
     if ( m_pxTeamFrame )
         m_pxTeamFrame->m_bHidden = eView != VIEW_SCORES;
@@ -218,14 +222,17 @@ void Tovak_Menu_MP_Scoreboard::ShowButtons()
 void Tovak_Menu_MP_Scoreboard::UpdateReadyButton()
 {
     m_bReady &= HasGameEnded(); // the page may stay open until the next game's end, which wants an answer of its own
-    m_pxReadyButton->SetText( Mireo_LocalisedText::GetText( !HasGameEnded() ? TEXT_BACK : m_bReady ? TEXT_QUIT : TEXT_READY ) );
+    m_pxReadyButton->SetText( Mireo_LocalisedText::GetText( !HasGameEnded() ? BOARD_TEXT_BACK
+                                                            : m_bReady      ? BOARD_TEXT_QUIT
+                                                                            : BOARD_TEXT_READY ) );
 }
 
 void Tovak_Menu_MP_Scoreboard::UpdateCountdown()
 {
     m_pxCountdown->m_bHidden = !HasGameEnded();
-    const int iText = Tovak_Game_Client_Network::IsMatchComplete() ? ( m_bReady ? TEXT_READY_NEXT_MAP_IN : TEXT_NEXT_MAP_IN )
-                                                                   : ( m_bReady ? TEXT_READY_NEXT_GAME_IN : TEXT_NEXT_GAME_IN );
+    const int iText = Tovak_Game_Client_Network::IsMatchComplete()
+                          ? ( m_bReady ? BOARD_TEXT_READY_NEXT_MAP_IN : BOARD_TEXT_NEXT_MAP_IN )
+                          : ( m_bReady ? BOARD_TEXT_READY_NEXT_GAME_IN : BOARD_TEXT_NEXT_GAME_IN );
     Mireo_String::Format( m_wszCountdown, Mireo_LocalisedText::GetText( iText ),
                           int( Tovak_Game_Client_Network::GetScoreboardTimeLeft() ) );
     m_pxCountdown->SetText( m_wszCountdown.data() );

@@ -21,10 +21,10 @@ namespace
 {
 constexpr int SKIN_ELEMENT_ACCEPT = 4; // the others are the selector's
 
-constexpr int TEXT_FIRST_TEAM = 296, TEXT_SECOND_TEAM = 297, TEXT_WAITING = 1499;
+constexpr int SKINS_TEXT_FIRST_TEAM = 296, SKINS_TEXT_SECOND_TEAM = 297, SKINS_TEXT_WAITING = 1499;
 constexpr float SKIN_ANSWER_SECONDS = 4.0f;
 
-constexpr Mireo_Vector_2 SKIN_MODEL_POSITION = { 0.518f, 0.173f }, SKIN_MODEL_SIZE = { 0.3f, 0.6f };
+constexpr Mireo_Vector_2 SKINS_MODEL_POSITION = { 0.518f, 0.173f }, SKINS_MODEL_SIZE = { 0.3f, 0.6f };
 constexpr Mireo_Vector_2 SKIN_FRAME_POSITION = { 0.468f, 0.123f }, SKIN_FRAME_SIZE = { 0.4f, 0.7f };
 constexpr Mireo_Vector_2 SKIN_COLUMN = { 0.3f, 0.25f };
 
@@ -51,7 +51,7 @@ void Tovak_Menu_MP_SkinSelect::Build()
 {
     m_pxTitle = Tovak_Menu_System::AddTitle( *this );
     m_pxStatus = AddStatusLine();
-    m_pxStatus->SetText( Mireo_LocalisedText::GetText( TEXT_WAITING ) );
+    m_pxStatus->SetText( Mireo_LocalisedText::GetText( SKINS_TEXT_WAITING ) );
 
     Tovak_Menu_Elements axRing = AddButtons( s_axSkinButtons );
     for ( const Tovak_Menu_Element& xButton : axRing )
@@ -60,7 +60,7 @@ void Tovak_Menu_MP_SkinSelect::Build()
     LinkUpAndDown( axRing, RING );
     SetFocusedGadget( axRing.back() );
 
-    auto* const pxModel = m_pxMenu->Add<Tovak_Menu_Item_HumanModel>( SKIN_MODEL_POSITION, SKIN_MODEL_SIZE );
+    auto* const pxModel = m_pxMenu->Add<Tovak_Menu_Item_HumanModel>( SKINS_MODEL_POSITION, SKINS_MODEL_SIZE );
     pxModel->m_bSelectable = false;
     pxModel->m_bTurning = true;
     m_pxSelector = AddGadget<Tovak_Menu_Gadget_SkinSelector>( *pxModel );
@@ -144,7 +144,8 @@ bool Tovak_Menu_MP_SkinSelect::HasSkinArrived() const
 
 void Tovak_Menu_MP_SkinSelect::ShowTeam()
 {
-    m_pxTitle->SetText( Mireo_LocalisedText::GetText( m_eTeam == TOVAK_TEAM_GERMAN ? TEXT_FIRST_TEAM : TEXT_SECOND_TEAM ) );
+    m_pxTitle->SetText(
+        Mireo_LocalisedText::GetText( m_eTeam == TOVAK_TEAM_GERMAN ? SKINS_TEXT_FIRST_TEAM : SKINS_TEXT_SECOND_TEAM ) );
     m_pxSelector->m_eTeamFilter = m_eTeam;
     const int* const piRemembered = FindRememberedSkin();
     const bool bValid = piRemembered && Tovak_Animation::IsSkinValidForMultiplayer( *piRemembered ) &&

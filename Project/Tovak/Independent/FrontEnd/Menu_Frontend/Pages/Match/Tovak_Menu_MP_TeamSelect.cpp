@@ -14,19 +14,19 @@
 
 namespace
 {
-using Table = Tovak_Menu_ScoreTable;
+using ScoreTable = Tovak_Menu_ScoreTable;
 
 constexpr int TEAM_EITHER = TOVAK_NUMBER_OF_TEAMS; // the server chooses
 constexpr int TEAM_ELEMENT_LEAVE = 3;              // those of the teams count from 0
 constexpr int s_aiChoices[] = { TOVAK_TEAM_GERMAN, TOVAK_TEAM_RUSSIAN, TEAM_EITHER };
 constexpr int DIALOG_TEAM_FULL = 1;
 
-constexpr int TEXT_BACK = 90, TEXT_LEAVE_GAME = 1517, TEXT_TEAM_FULL = 616, TEXT_FIRST_TEAM_FULL = 617,
-              TEXT_SECOND_TEAM_FULL = 618;
+constexpr int TEAMS_TEXT_BACK = 90, TEAMS_TEXT_LEAVE_GAME = 1517, TEAMS_TEXT_TEAM_FULL = 616, TEAMS_TEXT_FIRST_TEAM_FULL = 617,
+              TEAMS_TEXT_SECOND_TEAM_FULL = 618;
 constexpr float TEAM_ANSWER_SECONDS = 4.0f, TEAM_REFRESH_SECONDS = 2.0f;
 constexpr Mireo_ScreenRectangle TEAM_BOX = { 0.05f, 0.25f, 0.95f, 0.65f };
 constexpr float TEAM_BUTTONS_Y = 0.75f;
-constexpr Table::Column s_aeTeamColumns[] = { Table::NAME, Table::POINTS, Table::KILLS };
+constexpr ScoreTable::Column s_aeTeamColumns[] = { ScoreTable::NAME, ScoreTable::POINTS, ScoreTable::KILLS };
 
 // clang-format off
 constexpr Tovak_Menu_Button s_axTeamButtons[] =
@@ -42,7 +42,7 @@ void Tovak_Menu_MP_TeamSelect::Build()
 {
     Tovak_Menu_System::AddTitle( *this );
     const std::vector<Mireo_Menu_Item_Button*> apxChoices = AddButtons( s_axTeamButtons );
-    m_pxLeaveButton = AddButton( { PLACE_POSITION, BUTTON_POSITION_LEFT, Tovak_Menu_Caption::Localised( TEXT_BACK ),
+    m_pxLeaveButton = AddButton( { PLACE_POSITION, BUTTON_POSITION_LEFT, Tovak_Menu_Caption::Localised( TEAMS_TEXT_BACK ),
                                    Tovak_Menu_Operation::Data( TEAM_ELEMENT_LEAVE ), AS_BACK } );
     for ( Mireo_Menu_Item_Button* const pxChoice : apxChoices )
     {
@@ -54,17 +54,19 @@ void Tovak_Menu_MP_TeamSelect::Build()
     SetFocusedGadget( apxChoices[2] );
 
     constexpr float MIDDLE = 0.5f;
-    m_apxTeams = { m_pxMenu->Add<Table>( Mireo_ScreenRectangle{ TEAM_BOX.m_fLeft, TEAM_BOX.m_fTop, MIDDLE, TEAM_BOX.m_fBottom },
-                                         s_aeTeamColumns, TOVAK_TEAM_GERMAN ),
-                   m_pxMenu->Add<Table>( Mireo_ScreenRectangle{ MIDDLE, TEAM_BOX.m_fTop, TEAM_BOX.m_fRight, TEAM_BOX.m_fBottom },
-                                         s_aeTeamColumns, TOVAK_TEAM_RUSSIAN ) };
-    Table::AddTeamsFrame( *m_pxMenu, TEAM_BOX );
+    m_apxTeams = {
+        m_pxMenu->Add<ScoreTable>( Mireo_ScreenRectangle{ TEAM_BOX.m_fLeft, TEAM_BOX.m_fTop, MIDDLE, TEAM_BOX.m_fBottom },
+                                   s_aeTeamColumns, TOVAK_TEAM_GERMAN ),
+        m_pxMenu->Add<ScoreTable>( Mireo_ScreenRectangle{ MIDDLE, TEAM_BOX.m_fTop, TEAM_BOX.m_fRight, TEAM_BOX.m_fBottom },
+                                   s_aeTeamColumns, TOVAK_TEAM_RUSSIAN )
+    };
+    ScoreTable::AddTeamsFrame( *m_pxMenu, TEAM_BOX );
 }
 
 void Tovak_Menu_MP_TeamSelect::OnEnter( bool bBack )
 {
     m_fWaitSeconds = 0.0f;
-    m_pxLeaveButton->SetText( Mireo_LocalisedText::GetText( IsOpenedByGame() ? TEXT_LEAVE_GAME : TEXT_BACK ) );
+    m_pxLeaveButton->SetText( Mireo_LocalisedText::GetText( IsOpenedByGame() ? TEAMS_TEXT_LEAVE_GAME : TEAMS_TEXT_BACK ) );
     Refresh();
     Tovak_Menu::OnEnter( bBack );
 }
@@ -108,7 +110,7 @@ void Tovak_Menu_MP_TeamSelect::HandleDialogReturn( int iDialog, Tovak_Menu_Answe
 void Tovak_Menu_MP_TeamSelect::Refresh()
 {
     m_fSecondsToRefresh = TEAM_REFRESH_SECONDS;
-    std::ranges::for_each( m_apxTeams, &Table::Refresh );
+    std::ranges::for_each( m_apxTeams, &ScoreTable::Refresh );
 }
 
 void Tovak_Menu_MP_TeamSelect::RequestTeam( int iTeam )
@@ -124,8 +126,9 @@ void Tovak_Menu_MP_TeamSelect::RequestTeam( int iTeam )
 void Tovak_Menu_MP_TeamSelect::ShowRefusal() const
 {
     if ( m_iRequestedTeam != TEAM_EITHER )
-        Tovak_Menu_System::StartDialogById( TEXT_TEAM_FULL,
-                                            m_iRequestedTeam == TOVAK_TEAM_GERMAN ? TEXT_FIRST_TEAM_FULL : TEXT_SECOND_TEAM_FULL,
+        Tovak_Menu_System::StartDialogById( TEAMS_TEXT_TEAM_FULL,
+                                            m_iRequestedTeam == TOVAK_TEAM_GERMAN ? TEAMS_TEXT_FIRST_TEAM_FULL
+                                                                                  : TEAMS_TEXT_SECOND_TEAM_FULL,
                                             DIALOG_TEAM_FULL, TOVAK_MENU_DIALOG_OK );
 }
 

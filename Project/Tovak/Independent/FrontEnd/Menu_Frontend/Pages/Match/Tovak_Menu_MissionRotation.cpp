@@ -16,9 +16,9 @@ namespace
 {
 enum Rotation_Element
 {
-    ELEMENT_ACCEPT,
-    ELEMENT_ADD,
-    ELEMENT_REMOVE
+    ROTATION_ACCEPT,
+    ROTATION_ADD,
+    ROTATION_REMOVE
 };
 
 constexpr int TEXT_MAPS = 1202;
@@ -30,12 +30,12 @@ constexpr struct
     int m_iHeading;
     int m_iButton;
     Rotation_Element m_eElement;
-} s_axSides[] = { { 0.25f, 1490, 1208, ELEMENT_ADD }, { 0.75f, 1491, 1209, ELEMENT_REMOVE } };
+} s_axSides[] = { { 0.25f, 1490, 1208, ROTATION_ADD }, { 0.75f, 1491, 1209, ROTATION_REMOVE } };
 
 constexpr float FRAME_TOP = 0.15f, HEADING_Y = 0.215f, RULE_Y = 0.25f, LIST_TOP = 0.265f, BUTTON_Y = 0.73f;
-constexpr Mireo_Vector_2 FRAME_SIZE = { 0.45f, 0.65f }, LIST_SIZE = { 0.35f, 0.41f };
+constexpr Mireo_Vector_2 ROTATION_FRAME_SIZE = { 0.45f, 0.65f }, ROTATION_LIST_SIZE = { 0.35f, 0.41f };
 constexpr float RULE_HEIGHT = 0.002f;
-constexpr uint32_t RULE_COLOUR = 0xFF6F6F64;
+constexpr uint32_t ROTATION_RULE_COLOUR = 0xFF6F6F64;
 
 constexpr uint32_t ROTATION_MODES = TOVAK_GAME_MODES_NETWORKED & ~TOVAK_GAME_MODES_COOP;
 
@@ -83,7 +83,8 @@ void Tovak_Menu_MissionRotation::Build()
     Mireo_Menu_Item* const pxBack = AddButton( xPage.m_xBack );
     m_pxAccept = AddButton( xPage.m_xAccept );
     for ( const auto& xSide : s_axSides )
-        m_pxMenu->Add<Tovak_Menu_Item_Frame>( Mireo_Vector_2{ xSide.m_fMiddle - FRAME_SIZE.x / 2, FRAME_TOP }, FRAME_SIZE );
+        m_pxMenu->Add<Tovak_Menu_Item_Frame>( Mireo_Vector_2{ xSide.m_fMiddle - ROTATION_FRAME_SIZE.x / 2, FRAME_TOP },
+                                              ROTATION_FRAME_SIZE );
 
     LinkLeftAndRight( { m_xAvailable.m_pxList, m_xChosen.m_pxList }, CHAIN );
     LinkLeftAndRight( { pxBack, m_xAvailable.m_pxButton, m_xChosen.m_pxButton, m_pxAccept }, CHAIN );
@@ -97,11 +98,11 @@ Tovak_Menu_MissionRotation::Side Tovak_Menu_MissionRotation::AddSide( int iSide 
     const auto& [fMiddle, iHeading, iButton, eElement] = s_axSides[iSide];
     Tovak_Menu_System::AddText( *this, Mireo_LocalisedText::GetText( iHeading ), { fMiddle, HEADING_Y },
                                 TOVAK_MENU_TEXT_SIZE_COMPACT, TOVAK_MENU_FORMAT_CENTRE );
-    const float fLeft = fMiddle - LIST_SIZE.x / 2;
-    Tovak_Menu_System::AddStrip( *this, { fLeft, RULE_Y }, { LIST_SIZE.x, RULE_HEIGHT }, RULE_COLOUR );
+    const float fLeft = fMiddle - ROTATION_LIST_SIZE.x / 2;
+    Tovak_Menu_System::AddStrip( *this, { fLeft, RULE_Y }, { ROTATION_LIST_SIZE.x, RULE_HEIGHT }, ROTATION_RULE_COLOUR );
 
     auto* const pxList =
-        m_pxMenu->Add<Tovak_Menu_ListBox>( Mireo_Vector_2{ fLeft, LIST_TOP }, LIST_SIZE, TOVAK_MENU_TEXT_SIZE_SMALL );
+        m_pxMenu->Add<Tovak_Menu_ListBox>( Mireo_Vector_2{ fLeft, LIST_TOP }, ROTATION_LIST_SIZE, TOVAK_MENU_TEXT_SIZE_SMALL );
     pxList->SetFlashing( true, true, TOVAK_MENU_FLASH_SECONDS );
     pxList->m_bAlwaysShowSelection = true; // the button acts on it
     Tovak_Menu_System::AddListScrollBar( *this, *pxList );
@@ -217,17 +218,17 @@ void Tovak_Menu_MissionRotation::LinkListEnds()
 
 void Tovak_Menu_MissionRotation::HandleDataElement( int iData )
 {
-    if ( iData == ELEMENT_ACCEPT )
+    if ( iData == ROTATION_ACCEPT )
     {
         RunStandardCallback( TOVAK_MENU_CALLBACK_FORWARD );
     }
-    else if ( iData == ELEMENT_ADD )
+    else if ( iData == ROTATION_ADD )
     {
         if ( const Tovak_Menu_ListRow_ClickText* const pxRow = Rotation_GetSelectedRow( *m_xAvailable.m_pxList ) )
             m_xRotation.Add( pxRow->m_iValue );
         ShowRotation( m_xRotation.m_iCount - 1 );
     }
-    else if ( MIREO_VERIFY( iData == ELEMENT_REMOVE, "Unhandled data element" ) )
+    else if ( MIREO_VERIFY( iData == ROTATION_REMOVE, "Unhandled data element" ) )
     {
         const int iRow = m_xChosen.m_pxList->GetSelectedIndex();
         m_xRotation.Remove( iRow );

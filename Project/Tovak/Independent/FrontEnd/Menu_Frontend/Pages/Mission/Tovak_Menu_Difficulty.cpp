@@ -31,8 +31,8 @@ constexpr int s_aiSkillTexts[] = { 742, 743, 744, 745 };
 static_assert( std::size( s_aiPresetTexts ) == TOVAK_DIFFICULTY_CUSTOM + 1 );
 static_assert( std::size( s_aiSkillTexts ) == Tovak_Difficulty_Options::MAX_LEVEL + 1 );
 
-constexpr Tovak_Menu_Gadget_Toggle::TextIDs OFF_ON = { 376, 375 };
-constexpr Tovak_Menu_Gadget_Toggle::TextIDs SIMPLE_REALISTIC = { 377, 378 };
+constexpr Tovak_Menu_Gadget_Toggle::TextIDs DIFFICULTY_OFF_ON = { 376, 375 };
+constexpr Tovak_Menu_Gadget_Toggle::TextIDs DIFFICULTY_SIMPLE_REALISTIC = { 377, 378 };
 constexpr Tovak_Menu_Gadget_Numerical::Range BREATH_SECONDS = { .m_iLower = 10, .m_iUpper = 25, .m_iStep = 5 };
 
 struct Difficulty_Row
@@ -55,11 +55,11 @@ constexpr struct
     Tovak_Menu_Gadget_Toggle::TextIDs m_aiTexts;
 } s_axSwitchRows[] =
 {
-    { {  5,  9 }, &Tovak_Difficulty_Options::m_bWideBlast,  SIMPLE_REALISTIC },
-    { {  7, 11 }, &Tovak_Difficulty_Options::m_bBulletDrop, OFF_ON },
-    { {  8, 12 }, &Tovak_Difficulty_Options::m_bWind,       OFF_ON },
-    { {  9, 13 }, &Tovak_Difficulty_Options::m_bScopeSway,  OFF_ON },
-    { { 10, 14 }, &Tovak_Difficulty_Options::m_bHeartRate,  OFF_ON },
+    { {  5,  9 }, &Tovak_Difficulty_Options::m_bWideBlast,  DIFFICULTY_SIMPLE_REALISTIC },
+    { {  7, 11 }, &Tovak_Difficulty_Options::m_bBulletDrop, DIFFICULTY_OFF_ON },
+    { {  8, 12 }, &Tovak_Difficulty_Options::m_bWind,       DIFFICULTY_OFF_ON },
+    { {  9, 13 }, &Tovak_Difficulty_Options::m_bScopeSway,  DIFFICULTY_OFF_ON },
+    { { 10, 14 }, &Tovak_Difficulty_Options::m_bHeartRate,  DIFFICULTY_OFF_ON },
 };
 
 constexpr Tovak_Menu_Button s_axDifficultyButtons[] =
@@ -122,8 +122,8 @@ Tovak_Menu_Elements Tovak_Menu_Difficulty::BuildRows()
     auto* const pxPreset =
         AddGadget<Tovak_Menu_Gadget_DifficultySelector>( fnNewText(), m_xValues.m_iPlayerLevel, s_aiPresetTexts, m_xValues );
     fnPlace( pxPreset, ROW_PRESET, PRESET_ROW_STYLE );
-    fnPlace( AddGadget<Tovak_Menu_Gadget_Toggle>( fnNewText(), m_xValues.m_bQuickWeaponChange, OFF_ON ), ROW_WEAPON_CHANGE,
-             DETAIL_ROW_STYLE );
+    fnPlace( AddGadget<Tovak_Menu_Gadget_Toggle>( fnNewText(), m_xValues.m_bQuickWeaponChange, DIFFICULTY_OFF_ON ),
+             ROW_WEAPON_CHANGE, DETAIL_ROW_STYLE );
 
     auto* const pxSkill = AddGadget<Tovak_Menu_Gadget_OptionSelector>( fnNewText(), m_xValues.m_iAILevel, s_aiSkillTexts );
     pxPreset->AddLinkedGadget( fnPlace( pxSkill, ROW_SKILL, DETAIL_ROW_STYLE ) );

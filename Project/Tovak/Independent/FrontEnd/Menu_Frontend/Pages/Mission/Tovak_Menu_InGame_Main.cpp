@@ -33,10 +33,10 @@ enum InGame_PageText
     INGAME_TEXT_GAME_INFO = 166
 };
 
-constexpr int TEXT_VOTE = 727, TEXT_HOST_MISSIONS = 697, TEXT_LEAVE_GAME = 1517, TEXT_RESUME = 750;
+constexpr int PAUSE_TEXT_VOTE = 727, PAUSE_TEXT_HOST_MISSIONS = 697, PAUSE_TEXT_LEAVE_GAME = 1517, PAUSE_TEXT_RESUME = 750;
 
 // Titles; each body is the next text.
-constexpr int TEXT_QUIT_QUESTION = 488, TEXT_RESTART_QUESTION = 490, TEXT_LEAVE_QUESTION = 492;
+constexpr int PAUSE_TEXT_QUIT_QUESTION = 488, PAUSE_TEXT_RESTART_QUESTION = 490, PAUSE_TEXT_LEAVE_QUESTION = 492;
 
 void InGame_SetGate( Tovak_Menu_Id eBack, Tovak_Menu_Id eNext, Tovak_Save_Load_Purpose ePurpose )
 {
@@ -83,16 +83,18 @@ void Tovak_Menu_InGame_Hub::PrepareLoad() const
 
 void Tovak_Menu_InGame_Hub::AskToRestart( int iDialog )
 {
-    Tovak_Menu_System::StartDialogById( TEXT_RESTART_QUESTION, TEXT_RESTART_QUESTION + 1, iDialog, TOVAK_MENU_DIALOG_YES_NO );
+    Tovak_Menu_System::StartDialogById( PAUSE_TEXT_RESTART_QUESTION, PAUSE_TEXT_RESTART_QUESTION + 1, iDialog,
+                                        TOVAK_MENU_DIALOG_YES_NO );
 }
 
 void Tovak_Menu_InGame_Hub::AskToQuit( int iDialog )
 {
     if ( Tovak_Game_Mode::IsGameNetworked() )
-        Tovak_Menu_System::StartDialogById( TEXT_LEAVE_QUESTION, TEXT_LEAVE_QUESTION + 1, iDialog,
+        Tovak_Menu_System::StartDialogById( PAUSE_TEXT_LEAVE_QUESTION, PAUSE_TEXT_LEAVE_QUESTION + 1, iDialog,
                                             TOVAK_MENU_DIALOG_YES_NO_CUSTOM );
     else
-        Tovak_Menu_System::StartDialogById( TEXT_QUIT_QUESTION, TEXT_QUIT_QUESTION + 1, iDialog, TOVAK_MENU_DIALOG_YES_NO );
+        Tovak_Menu_System::StartDialogById( PAUSE_TEXT_QUIT_QUESTION, PAUSE_TEXT_QUIT_QUESTION + 1, iDialog,
+                                            TOVAK_MENU_DIALOG_YES_NO );
 }
 
 void Tovak_Menu_InGame_Hub::RestartAndLeave()
@@ -131,10 +133,10 @@ void Tovak_Menu_InGame_Main::Build()
         AddRow( INGAME_TEXT_RESTART, Tovak_Menu_Operation::Data( INGAME_RESTART ) );
     if ( !bNetworked && Tovak_Game_Mode::IsCheatFlag8Active() )
         AddRow( INGAME_TEXT_TOGGLES, { TOVAK_MENU_OP_GOTO, TOVAK_MENU_INGAME_TOGGLES } );
-    AddRow( bNetworked ? Tovak_Menu_Caption::Localised( TEXT_LEAVE_GAME ) : INGAME_TEXT_QUIT,
+    AddRow( bNetworked ? Tovak_Menu_Caption::Localised( PAUSE_TEXT_LEAVE_GAME ) : INGAME_TEXT_QUIT,
             Tovak_Menu_Operation::Data( INGAME_QUIT ) );
 
-    m_apxRows.push_back( AddButton( { PLACE_STANDARD, STANDARD_BUTTON_QUIT, Tovak_Menu_Caption::Localised( TEXT_RESUME ),
+    m_apxRows.push_back( AddButton( { PLACE_STANDARD, STANDARD_BUTTON_QUIT, Tovak_Menu_Caption::Localised( PAUSE_TEXT_RESUME ),
                                       TOVAK_MENU_OP_LEAVE_ALL, AS_BACK } ) );
     LinkRows();
 }
@@ -145,9 +147,9 @@ void Tovak_Menu_InGame_Main::AddNetworkRows()
     AddRow( INGAME_TEXT_GAME_INFO, { TOVAK_MENU_OP_GOTO, TOVAK_MENU_MP_GAME_INFO } );
     if ( !Tovak_Game_Client_Network::IsInitialised() )
         return;
-    AddRow( Tovak_Menu_Caption::Localised( TEXT_VOTE ), { TOVAK_MENU_OP_GOTO, TOVAK_MENU_MP_VOTE } );
+    AddRow( Tovak_Menu_Caption::Localised( PAUSE_TEXT_VOTE ), { TOVAK_MENU_OP_GOTO, TOVAK_MENU_MP_VOTE } );
     if ( Mireo_Network::IsServer() )
-        AddRow( Tovak_Menu_Caption::Localised( TEXT_HOST_MISSIONS ), { TOVAK_MENU_OP_GOTO, TOVAK_MENU_MP_HOST_MISSIONS } );
+        AddRow( Tovak_Menu_Caption::Localised( PAUSE_TEXT_HOST_MISSIONS ), { TOVAK_MENU_OP_GOTO, TOVAK_MENU_MP_HOST_MISSIONS } );
 }
 
 void Tovak_Menu_InGame_Main::HandleDataElement( int iData )

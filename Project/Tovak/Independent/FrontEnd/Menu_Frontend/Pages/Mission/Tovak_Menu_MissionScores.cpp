@@ -30,23 +30,24 @@ enum MissionScores_Element
     MISSION_SCORES_OWN
 };
 
-constexpr int TEXT_SENT = 1230, TEXT_NOT_SENT = 1231, TEXT_AFTERWARDS = 1232;
-constexpr int TEXT_DETAILS = 1495, TEXT_SHOW = 1655, TEXT_TOP_AFTER_MISSION = 1657, TEXT_OWN = 1658, TEXT_TOP = 1659;
+constexpr int SCORES_TEXT_SENT = 1230, SCORES_TEXT_NOT_SENT = 1231, SCORES_TEXT_AFTERWARDS = 1232;
+constexpr int SCORES_TEXT_DETAILS = 1495, SCORES_TEXT_SHOW = 1655, SCORES_TEXT_TOP_AFTER_MISSION = 1657, SCORES_TEXT_OWN = 1658,
+              SCORES_TEXT_TOP = 1659;
 
 // clang-format off
 constexpr Tovak_Menu_Button s_axAfterMissionButtons[] =
 {   // from left to right; all but the first and the last are about the table
     TOVAK_MENU_BACK_BUTTON,
-    { PLACE_POSITION, BUTTON_POSITION_CENTRE_LEFT,  Tovak_Menu_Caption::Localised( TEXT_DETAILS ),           Tovak_Menu_Operation::Data( MISSION_SCORES_EVENTS ), AS_ACTION_2 },
-    { PLACE_POSITION, BUTTON_POSITION_CENTRE_RIGHT, Tovak_Menu_Caption::Localised( TEXT_TOP_AFTER_MISSION ), Tovak_Menu_Operation::Data( MISSION_SCORES_TOP ),    AS_ACTION_3 },
+    { PLACE_POSITION, BUTTON_POSITION_CENTRE_LEFT,  Tovak_Menu_Caption::Localised( SCORES_TEXT_DETAILS ),           Tovak_Menu_Operation::Data( MISSION_SCORES_EVENTS ), AS_ACTION_2 },
+    { PLACE_POSITION, BUTTON_POSITION_CENTRE_RIGHT, Tovak_Menu_Caption::Localised( SCORES_TEXT_TOP_AFTER_MISSION ), Tovak_Menu_Operation::Data( MISSION_SCORES_TOP ),    AS_ACTION_3 },
     { PLACE_STANDARD, STANDARD_BUTTON_NEXT,         CAPTION_OF_ITS_TYPE,                                     TOVAK_MENU_OP_NEXT,                                  AS_FORWARD | AS_ACTION_1 },
 };
 constexpr Tovak_Menu_Button s_axFrontEndButtons[] =
 {   // likewise, but for the first
     TOVAK_MENU_BACK_BUTTON,
-    { PLACE_POSITION, BUTTON_POSITION_CENTRE_LEFT,  Tovak_Menu_Caption::Localised( TEXT_TOP ),               Tovak_Menu_Operation::Data( MISSION_SCORES_TOP ),    AS_ACTION_2 },
-    { PLACE_POSITION, BUTTON_POSITION_CENTRE_RIGHT, Tovak_Menu_Caption::Localised( TEXT_OWN ),               Tovak_Menu_Operation::Data( MISSION_SCORES_OWN ),    AS_ACTION_3 },
-    { PLACE_POSITION, BUTTON_POSITION_RIGHT,        Tovak_Menu_Caption::Localised( TEXT_SHOW ),              Tovak_Menu_Operation::Data( MISSION_SCORES_EVENTS ), AS_FORWARD | AS_ACTION_1 },
+    { PLACE_POSITION, BUTTON_POSITION_CENTRE_LEFT,  Tovak_Menu_Caption::Localised( SCORES_TEXT_TOP ),               Tovak_Menu_Operation::Data( MISSION_SCORES_TOP ),    AS_ACTION_2 },
+    { PLACE_POSITION, BUTTON_POSITION_CENTRE_RIGHT, Tovak_Menu_Caption::Localised( SCORES_TEXT_OWN ),               Tovak_Menu_Operation::Data( MISSION_SCORES_OWN ),    AS_ACTION_3 },
+    { PLACE_POSITION, BUTTON_POSITION_RIGHT,        Tovak_Menu_Caption::Localised( SCORES_TEXT_SHOW ),              Tovak_Menu_Operation::Data( MISSION_SCORES_EVENTS ), AS_FORWARD | AS_ACTION_1 },
 };
 
 constexpr const char* s_aszReportedEvents[] = // by Tovak_Fame_Event; the service knows them so
@@ -148,7 +149,7 @@ void Tovak_Menu_MissionScores::ReportScore()
     m_iThisMissionNumber = Tovak_Mission_System::GetOperationNumber( Tovak_Core::s_eLastMission );
     m_xNewScore = MissionScores_ReadNewScore();
     m_bSent = m_xNewScore && MissionScores_Send( m_iThisMissionNumber, *m_xNewScore );
-    m_pxReport->SetText( Mireo_LocalisedText::GetText( m_bSent ? TEXT_SENT : TEXT_NOT_SENT ) );
+    m_pxReport->SetText( Mireo_LocalisedText::GetText( m_bSent ? SCORES_TEXT_SENT : SCORES_TEXT_NOT_SENT ) );
     m_fReportSecondsLeft = m_bSent ? REPORT_SECONDS : 0.0f;
 }
 
@@ -159,7 +160,7 @@ void Tovak_Menu_MissionScores::Update()
          pxRow && std::exchange( pxRow->m_bActivated, false ) )
         ShowEvents();
     if ( m_fReportSecondsLeft > 0.0f && ( m_fReportSecondsLeft -= Mireo_Timers::GetFrameTime() ) <= 0.0f )
-        m_pxReport->SetText( Mireo_LocalisedText::GetText( TEXT_AFTERWARDS ) );
+        m_pxReport->SetText( Mireo_LocalisedText::GetText( SCORES_TEXT_AFTERWARDS ) );
 }
 
 // That his score wasn't sent is what matters to the player, and a dialog would hide it.

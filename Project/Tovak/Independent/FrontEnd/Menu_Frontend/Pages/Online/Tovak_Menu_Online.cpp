@@ -15,7 +15,7 @@
 
 namespace
 {
-constexpr int TEXT_WAIT = 790;
+constexpr int ONLINE_TEXT_WAIT = 790;
 constexpr float ONLINE_NICKNAME_SIZE = 1.0f;
 
 // What a field is called, and the title of the dialog that asks for it.
@@ -84,7 +84,7 @@ void Tovak_Menu_Online::RequestNicknames( Tovak_Menu_ListBox& xList )
 {
     Mireo_GameSpy_GP::SuggestUniqueNicks( s_wszNickname.data() );
     xList.Clear();
-    xList.AddRow<Tovak_Menu_ListRow_Text>( Mireo_LocalisedText::GetText( TEXT_WAIT ) )->SetSelectable( false );
+    xList.AddRow<Tovak_Menu_ListRow_Text>( Mireo_LocalisedText::GetText( ONLINE_TEXT_WAIT ) )->SetSelectable( false );
 }
 
 void Tovak_Menu_Online::ListNicknames( Tovak_Menu_ListBox& xList )

@@ -12,11 +12,12 @@
 
 namespace
 {
-constexpr int TEXT_FREE_NICKNAMES = 782, TEXT_REGISTERING = 783, TEXT_TITLE = 784, TEXT_EXPLANATION = 785, TEXT_REGISTER = 786;
+constexpr int NICKNAME_TEXT_FREE_NICKNAMES = 782, NICKNAME_TEXT_REGISTERING = 783, NICKNAME_TEXT_TITLE = 784,
+              NICKNAME_TEXT_EXPLANATION = 785, NICKNAME_TEXT_REGISTER = 786;
 
 constexpr Tovak_Menu_Button s_axNicknameButtons[] = { TOVAK_MENU_BACK_BUTTON,
                                                       { PLACE_POSITION, BUTTON_POSITION_RIGHT,
-                                                        Tovak_Menu_Caption::Localised( TEXT_REGISTER ),
+                                                        Tovak_Menu_Caption::Localised( NICKNAME_TEXT_REGISTER ),
                                                         Tovak_Menu_Operation::Data( 0 ), AS_FORWARD } };
 
 constexpr int NICKNAME_ROW = 3;
@@ -28,16 +29,17 @@ constexpr Mireo_Vector_2 NICKNAME_FRAME_POSITION = { 0.225f, 0.45f }, NICKNAME_F
 
 void Tovak_Menu_OnlineChooseNickname::Build()
 {
-    m_pxStatus = AddLine( TEXT_REGISTERING, { TOVAK_MENU_COLUMN_CENTRE, Tovak_Menu_GetRowY( NICKNAME_ROW ) } );
-    AddHeading( TEXT_TITLE );
-    Tovak_Menu_System::AddMessage( *this, Mireo_LocalisedText::GetText( TEXT_EXPLANATION ), NICKNAME_EXPLANATION_POSITION,
-                                   NICKNAME_EXPLANATION_SIZE );
+    m_pxStatus = AddLine( NICKNAME_TEXT_REGISTERING, { TOVAK_MENU_COLUMN_CENTRE, Tovak_Menu_GetRowY( NICKNAME_ROW ) } );
+    AddHeading( NICKNAME_TEXT_TITLE );
+    Tovak_Menu_System::AddMessage( *this, Mireo_LocalisedText::GetText( NICKNAME_TEXT_EXPLANATION ),
+                                   NICKNAME_EXPLANATION_POSITION, NICKNAME_EXPLANATION_SIZE );
     const std::vector<Mireo_Menu_Item_Button*> apxButtons = AddButtons( s_axNicknameButtons );
     AddEntry( NICKNAME, NICKNAME_ROW, s_wszNickname, apxButtons.back() );
     LinkUpAndDown( { m_apxEntries[NICKNAME], apxButtons.back(), apxButtons.front() }, RING );
     LinkLeftAndRight( apxButtons, RING );
 
-    AddLine( TEXT_FREE_NICKNAMES, { TOVAK_MENU_COLUMN_CENTRE, Tovak_Menu_GetRowY( NICKNAME_ROW + 1 ) }, NICKNAME_OFFER_SIZE );
+    AddLine( NICKNAME_TEXT_FREE_NICKNAMES, { TOVAK_MENU_COLUMN_CENTRE, Tovak_Menu_GetRowY( NICKNAME_ROW + 1 ) },
+             NICKNAME_OFFER_SIZE );
     m_pxNicknames = AddNicknameList( NICKNAME_LIST_POSITION, NICKNAME_LIST_SIZE ); // to read, not to choose from
     m_pxNicknames->SetColours( TOVAK_MENU_COLOUR_NORMAL, TOVAK_MENU_COLOUR_NORMAL, TOVAK_MENU_COLOUR_NORMAL,
                                TOVAK_MENU_COLOUR_NORMAL );

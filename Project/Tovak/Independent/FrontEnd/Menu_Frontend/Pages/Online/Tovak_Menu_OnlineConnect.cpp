@@ -14,9 +14,10 @@
 
 namespace
 {
-constexpr int TEXT_PASSWORD_UNKNOWN = 760, TEXT_NICKNAME_UNKNOWN = 761, TEXT_EMAIL_UNKNOWN = 762;
-constexpr int TEXT_CONNECTING = 763, TEXT_ACCOUNT = 764;
-constexpr int TEXT_LOGGED_IN = 778, TEXT_FAILED = 779, TEXT_LOGGED_IN_AS = 787, TEXT_SCORES_ARE_SENT = 788, TEXT_WAIT = 790;
+constexpr int CONNECT_TEXT_PASSWORD_UNKNOWN = 760, CONNECT_TEXT_NICKNAME_UNKNOWN = 761, CONNECT_TEXT_EMAIL_UNKNOWN = 762;
+constexpr int CONNECT_TEXT_CONNECTING = 763, CONNECT_TEXT_ACCOUNT = 764;
+constexpr int CONNECT_TEXT_LOGGED_IN = 778, CONNECT_TEXT_FAILED = 779, CONNECT_TEXT_LOGGED_IN_AS = 787,
+              CONNECT_TEXT_SCORES_ARE_SENT = 788, CONNECT_TEXT_WAIT = 790;
 
 constexpr float CONNECT_SECONDS = 10.0f, CONNECT_LEAST_SECONDS = 1.0f; // long enough to be read
 constexpr Mireo_Vector_2 ERROR_TEXT_POSITION = { 0.15f, 0.433f }, ERROR_TEXT_SIZE = { 0.7f, 0.2f };
@@ -31,10 +32,10 @@ int Connect_GetErrorText( Mireo_GameSpy_GP_Code eCode )
 {
     switch ( eCode )
     {
-    case MIREO_GSGP_NICKNAME_UNKNOWN: return TEXT_NICKNAME_UNKNOWN;
-    case MIREO_GSGP_EMAIL_UNKNOWN: return TEXT_EMAIL_UNKNOWN;
-    case MIREO_GSGP_PASSWORD_UNKNOWN: return TEXT_PASSWORD_UNKNOWN;
-    default: return TEXT_FAILED;
+    case MIREO_GSGP_NICKNAME_UNKNOWN: return CONNECT_TEXT_NICKNAME_UNKNOWN;
+    case MIREO_GSGP_EMAIL_UNKNOWN: return CONNECT_TEXT_EMAIL_UNKNOWN;
+    case MIREO_GSGP_PASSWORD_UNKNOWN: return CONNECT_TEXT_PASSWORD_UNKNOWN;
+    default: return CONNECT_TEXT_FAILED;
     }
 }
 }
@@ -43,8 +44,8 @@ int Connect_GetErrorText( Mireo_GameSpy_GP_Code eCode )
 
 void Tovak_Menu_OnlineConnect::Build()
 {
-    AddLine( TEXT_CONNECTING );
-    AddHeading( TEXT_ACCOUNT );
+    AddLine( CONNECT_TEXT_CONNECTING );
+    AddHeading( CONNECT_TEXT_ACCOUNT );
     SetFocusedGadget( AddButton( TOVAK_MENU_BACK_BUTTON ) );
 }
 
@@ -94,7 +95,7 @@ void Tovak_Menu_OnlineConnect::Update()
 void Tovak_Menu_OnlineError::Build()
 {
     SetFocusedGadget( AddButton( TOVAK_MENU_BACK_BUTTON ) );
-    AddHeading( TEXT_ACCOUNT );
+    AddHeading( CONNECT_TEXT_ACCOUNT );
     m_pxReason = Tovak_Menu_System::AddMessage( *this, nullptr, ERROR_TEXT_POSITION, ERROR_TEXT_SIZE );
     m_pxMenu->Add<Tovak_Menu_Item_Frame>( ERROR_FRAME_POSITION, ERROR_FRAME_SIZE );
 }
@@ -113,14 +114,14 @@ void Tovak_Menu_OnlineLoggedIn::Build()
     const std::vector<Mireo_Menu_Item_Button*> apxButtons = AddButtons( s_axLoggedInButtons );
     LinkLeftAndRight( apxButtons, RING );
     SetFocusedGadget( apxButtons.back() );
-    AddHeading( TEXT_LOGGED_IN );
-    m_pxStatus = AddLine( TEXT_WAIT, { TOVAK_MENU_COLUMN_CENTRE, Tovak_Menu_GetRowY( 3 ) } );
-    AddLine( TEXT_SCORES_ARE_SENT, { TOVAK_MENU_COLUMN_CENTRE, Tovak_Menu_GetRowY( 4 ) } );
+    AddHeading( CONNECT_TEXT_LOGGED_IN );
+    m_pxStatus = AddLine( CONNECT_TEXT_WAIT, { TOVAK_MENU_COLUMN_CENTRE, Tovak_Menu_GetRowY( 3 ) } );
+    AddLine( CONNECT_TEXT_SCORES_ARE_SENT, { TOVAK_MENU_COLUMN_CENTRE, Tovak_Menu_GetRowY( 4 ) } );
 }
 
 void Tovak_Menu_OnlineLoggedIn::OnEnter( bool bBack )
 {
-    m_pxStatus->SetText( Mireo_LocalisedText::GetText( TEXT_WAIT ) );
+    m_pxStatus->SetText( Mireo_LocalisedText::GetText( CONNECT_TEXT_WAIT ) );
     m_bWaiting = true;
     Mireo_GameSpy_GP::RequestProfileInfo( Mireo_GameSpy_GP::GetCurrentProfileID() );
     Tovak_Menu::OnEnter( bBack );
@@ -134,9 +135,10 @@ void Tovak_Menu_OnlineLoggedIn::Update()
     m_bWaiting = false;
     const Mireo_GameSpy_GP::ProfileInfo* const pxInfo = Mireo_GameSpy_GP::GetProfileInfo();
     if ( !pxInfo )
-        return m_pxStatus->SetText( Mireo_LocalisedText::GetText( TEXT_LOGGED_IN ) );
+        return m_pxStatus->SetText( Mireo_LocalisedText::GetText( CONNECT_TEXT_LOGGED_IN ) );
 
-    Mireo_String::Format( m_wszStatus, u"%s '%S'", Mireo_LocalisedText::GetText( TEXT_LOGGED_IN_AS ), pxInfo->m_xUniqueNickname );
+    Mireo_String::Format( m_wszStatus, u"%s '%S'", Mireo_LocalisedText::GetText( CONNECT_TEXT_LOGGED_IN_AS ),
+                          pxInfo->m_xUniqueNickname );
     m_pxStatus->SetText( m_wszStatus.data() );
     if ( Tovak_ProfileData* const pxProfile = GetProfile() )
     {

@@ -17,22 +17,23 @@
 
 namespace
 {
-constexpr int TEXT_CHOOSE = 411, TEXT_PASSWORD_WRONG = 756, TEXT_PROFILE_EXISTS = 757, TEXT_NICKNAME_INVALID = 758,
-              TEXT_NICKNAME_TAKEN = 759, TEXT_CREATE = 770, TEXT_CREATING = 771, TEXT_NEW_ACCOUNT = 772, TEXT_FAILED = 779,
-              TEXT_STORED = 780, TEXT_NOT_CREATED = 781, TEXT_FREE_NICKNAMES = 782, TEXT_PASSWORDS_DIFFER = 789,
-              TEXT_SHORT_NICKNAME = 1669;
+constexpr int NEW_ACCOUNT_TEXT_CHOOSE = 411, NEW_ACCOUNT_TEXT_PASSWORD_WRONG = 756, NEW_ACCOUNT_TEXT_PROFILE_EXISTS = 757,
+              NEW_ACCOUNT_TEXT_NICKNAME_INVALID = 758, NEW_ACCOUNT_TEXT_NICKNAME_TAKEN = 759, NEW_ACCOUNT_TEXT_CREATE = 770,
+              NEW_ACCOUNT_TEXT_CREATING = 771, NEW_ACCOUNT_TEXT_NEW_ACCOUNT = 772, NEW_ACCOUNT_TEXT_FAILED = 779,
+              NEW_ACCOUNT_TEXT_STORED = 780, NEW_ACCOUNT_TEXT_NOT_CREATED = 781, NEW_ACCOUNT_TEXT_FREE_NICKNAMES = 782,
+              NEW_ACCOUNT_TEXT_PASSWORDS_DIFFER = 789, NEW_ACCOUNT_TEXT_SHORT_NICKNAME = 1669;
 
 constexpr size_t ACCOUNT_MIN_NICKNAME = 3;
 constexpr float ACCOUNT_START_SECONDS = 0.2f;
 
 constexpr Tovak_Menu_Button s_axCreateButtons[] = { TOVAK_MENU_BACK_BUTTON,
                                                     { PLACE_POSITION, BUTTON_POSITION_RIGHT,
-                                                      Tovak_Menu_Caption::Localised( TEXT_CREATE ),
+                                                      Tovak_Menu_Caption::Localised( NEW_ACCOUNT_TEXT_CREATE ),
                                                       Tovak_Menu_Operation::Data( 0 ), AS_FORWARD } };
-constexpr Tovak_Menu_Button s_axProblemButtons[] = {
-    TOVAK_MENU_BACK_BUTTON,
-    { PLACE_POSITION, BUTTON_POSITION_RIGHT, Tovak_Menu_Caption::Localised( TEXT_CHOOSE ), Tovak_Menu_Operation::Data( 0 ) }
-};
+constexpr Tovak_Menu_Button s_axProblemButtons[] = { TOVAK_MENU_BACK_BUTTON,
+                                                     { PLACE_POSITION, BUTTON_POSITION_RIGHT,
+                                                       Tovak_Menu_Caption::Localised( NEW_ACCOUNT_TEXT_CHOOSE ),
+                                                       Tovak_Menu_Operation::Data( 0 ) } };
 constexpr Tovak_Menu_Button s_axStoredButtons[] = { TOVAK_MENU_BACK_BUTTON,
                                                     { PLACE_STANDARD, STANDARD_BUTTON_NEXT, CAPTION_OF_ITS_TYPE,
                                                       TOVAK_MENU_OP_NEXT, AS_FORWARD | AS_ACTION_1 } };
@@ -47,8 +48,8 @@ constexpr float PROBLEM_OFFER_SIZE = 1.0f, STORED_TITLE_Y = 0.4f;
 
 void Tovak_Menu_OnlineCreateAccount::Build()
 {
-    m_pxStatus = AddLine( TEXT_CREATING );
-    AddHeading( TEXT_NEW_ACCOUNT );
+    m_pxStatus = AddLine( NEW_ACCOUNT_TEXT_CREATING );
+    AddHeading( NEW_ACCOUNT_TEXT_NEW_ACCOUNT );
     const std::vector<Mireo_Menu_Item_Button*> apxButtons = AddButtons( s_axCreateButtons );
     m_pxAccept = apxButtons.back();
     AddEntry( EMAIL, 3, s_wszEmail, m_pxAccept );
@@ -127,12 +128,12 @@ void Tovak_Menu_OnlineAccountProblem::Build()
     const std::vector<Mireo_Menu_Item_Button*> apxButtons = AddButtons( s_axProblemButtons );
     LinkLeftAndRight( apxButtons, RING );
     m_pxChoose = apxButtons.back();
-    AddHeading( TEXT_NOT_CREATED );
+    AddHeading( NEW_ACCOUNT_TEXT_NOT_CREATED );
     m_pxReason = Tovak_Menu_System::AddMessage( *this, nullptr, PROBLEM_REASON_POSITION, PROBLEM_REASON_SIZE );
     m_pxNicknames = AddNicknameList( PROBLEM_LIST_POSITION, PROBLEM_LIST_SIZE );
     m_pxNicknames->m_bAlwaysShowSelection = true; // the button acts on it
     m_apxNicknameItems = { m_pxChoose, m_pxNicknames,
-                           AddLine( TEXT_FREE_NICKNAMES, { TOVAK_MENU_COLUMN_CENTRE, Tovak_Menu_GetRowY( 3 ) },
+                           AddLine( NEW_ACCOUNT_TEXT_FREE_NICKNAMES, { TOVAK_MENU_COLUMN_CENTRE, Tovak_Menu_GetRowY( 3 ) },
                                     PROBLEM_OFFER_SIZE ),
                            m_pxMenu->Add<Tovak_Menu_Item_Frame>( PROBLEM_FRAME_POSITION, PROBLEM_FRAME_SIZE ) };
 }
@@ -140,21 +141,21 @@ void Tovak_Menu_OnlineAccountProblem::Build()
 int Tovak_Menu_OnlineAccountProblem::GetReasonText() const
 {
     if ( m_eProblem != PROBLEM_OF_SERVICE )
-        return m_eProblem == PROBLEM_SHORT_NICKNAME ? TEXT_SHORT_NICKNAME : TEXT_PASSWORDS_DIFFER;
+        return m_eProblem == PROBLEM_SHORT_NICKNAME ? NEW_ACCOUNT_TEXT_SHORT_NICKNAME : NEW_ACCOUNT_TEXT_PASSWORDS_DIFFER;
     switch ( Mireo_GameSpy_GP::GetErrorCode() )
     {
-    case MIREO_GSGP_PROFILE_EXISTS: return TEXT_PROFILE_EXISTS;
-    case MIREO_GSGP_PASSWORD_WRONG: return TEXT_PASSWORD_WRONG;
-    case MIREO_GSGP_UNIQUE_NICKNAME_INVALID: return TEXT_NICKNAME_INVALID;
-    case MIREO_GSGP_UNIQUE_NICKNAME_TAKEN: return TEXT_NICKNAME_TAKEN;
-    default: return TEXT_FAILED;
+    case MIREO_GSGP_PROFILE_EXISTS: return NEW_ACCOUNT_TEXT_PROFILE_EXISTS;
+    case MIREO_GSGP_PASSWORD_WRONG: return NEW_ACCOUNT_TEXT_PASSWORD_WRONG;
+    case MIREO_GSGP_UNIQUE_NICKNAME_INVALID: return NEW_ACCOUNT_TEXT_NICKNAME_INVALID;
+    case MIREO_GSGP_UNIQUE_NICKNAME_TAKEN: return NEW_ACCOUNT_TEXT_NICKNAME_TAKEN;
+    default: return NEW_ACCOUNT_TEXT_FAILED;
     }
 }
 
 void Tovak_Menu_OnlineAccountProblem::OnEnter( bool bBack )
 {
     const int iReason = GetReasonText();
-    const bool bOffer = iReason == TEXT_NICKNAME_INVALID || iReason == TEXT_NICKNAME_TAKEN;
+    const bool bOffer = iReason == NEW_ACCOUNT_TEXT_NICKNAME_INVALID || iReason == NEW_ACCOUNT_TEXT_NICKNAME_TAKEN;
     m_pxReason->SetText( Mireo_LocalisedText::GetText( iReason ) );
     for ( Mireo_Menu_Item* const pxItem : m_apxNicknameItems )
         pxItem->SetAvailable( bOffer );
@@ -197,7 +198,7 @@ void Tovak_Menu_OnlineAccountStored::Build()
     LinkLeftAndRight( apxButtons, RING );
     SetFocusedGadget( apxButtons.back() );
     Mireo_Menu_Item_Text* const pxTitle = Tovak_Menu_System::AddTitle( *this );
-    pxTitle->SetText( Mireo_LocalisedText::GetText( TEXT_STORED ) );
+    pxTitle->SetText( Mireo_LocalisedText::GetText( NEW_ACCOUNT_TEXT_STORED ) );
     pxTitle->m_xPosition.y = STORED_TITLE_Y;
     Tovak_Menu_System::AddOnlineLogo( *this );
 }

@@ -14,9 +14,9 @@
 
 namespace
 {
-constexpr int TEXT_WAIT = 790, TEXT_SORRY = 1229;
-constexpr int TEXT_RANK = 1233, TEXT_PLAYER = 1234, TEXT_FAME = 1242;
-constexpr int DIALOG_FAILED = 0;
+constexpr int RANKS_TEXT_WAIT = 790, RANKS_TEXT_SORRY = 1229;
+constexpr int RANKS_TEXT_RANK = 1233, RANKS_TEXT_PLAYER = 1234, RANKS_TEXT_FAME = 1242;
+constexpr int RANKS_DIALOG_FAILED = 0;
 
 constexpr Mireo_Vector_2 SCORES_LIST_SIZE = { 0.8f, 0.37f };
 constexpr struct
@@ -24,9 +24,9 @@ constexpr struct
     int m_iText;
     float m_fX;
     int m_iFormat;
-} s_axScoreHeadings[] = { { TEXT_RANK, 0.22f, TOVAK_MENU_FORMAT_CENTRE },
-                          { TEXT_PLAYER, 0.3f, TOVAK_MENU_FORMAT_LEFT },
-                          { TEXT_FAME, 0.72f, TOVAK_MENU_FORMAT_CENTRE } };
+} s_axScoreHeadings[] = { { RANKS_TEXT_RANK, 0.22f, TOVAK_MENU_FORMAT_CENTRE },
+                          { RANKS_TEXT_PLAYER, 0.3f, TOVAK_MENU_FORMAT_LEFT },
+                          { RANKS_TEXT_FAME, 0.72f, TOVAK_MENU_FORMAT_CENTRE } };
 }
 
 // ---- Fetching ----
@@ -50,7 +50,7 @@ void Tovak_Menu_OnlineScores::ShowList( bool bShow )
 {
     m_pxList->m_bHidden = !bShow;
     m_pxStatus->m_bHidden = bShow;
-    m_pxStatus->SetText( Mireo_LocalisedText::GetText( TEXT_WAIT ) );
+    m_pxStatus->SetText( Mireo_LocalisedText::GetText( RANKS_TEXT_WAIT ) );
 }
 
 void Tovak_Menu_OnlineScores::Fetch( const std::string& xPage )
@@ -94,12 +94,12 @@ void Tovak_Menu_OnlineScores::Fail()
 
 void Tovak_Menu_OnlineScores::TellOfFailure()
 {
-    Tovak_Menu_System::StartDialogById( TEXT_SORRY, TEXT_NOT_FETCHED, DIALOG_FAILED, TOVAK_MENU_DIALOG_OK );
+    Tovak_Menu_System::StartDialogById( RANKS_TEXT_SORRY, TEXT_NOT_FETCHED, RANKS_DIALOG_FAILED, TOVAK_MENU_DIALOG_OK );
 }
 
 void Tovak_Menu_OnlineScores::HandleDialogReturn( int iDialog, Tovak_Menu_Answer eAnswer )
 {
-    if ( iDialog == DIALOG_FAILED )
+    if ( iDialog == RANKS_DIALOG_FAILED )
         Leave();
     else
         Tovak_Menu::HandleDialogReturn( iDialog, eAnswer );
