@@ -18,7 +18,7 @@ if(CMAKE_BUILD_TYPE STREQUAL "Test")
     add_compile_options(-Og -Werror -fno-omit-frame-pointer -D_GLIBCXX_ASSERTIONS ${SANITISERS})
     add_link_options(${SANITISERS})
 else()
-    add_compile_options(-O2)
+    add_compile_options(-O2 -Wno-subobject-linkage) # files that are compiled together look like headers to that warning
 endif()
 
 find_program(MOLD mold)
