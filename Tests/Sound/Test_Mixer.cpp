@@ -92,10 +92,10 @@ TEST( Mixer, FormatsAreConvertedOrRefused )
         EXPECT_EQ( Mireo_Wave::Create( xFormat, aucBytes ), nullptr );
 }
 
-TEST( Mixer, VoicesAddUpWithoutWrappingRunOnWhileMutedAndWaitWhilePaused )
+TEST( Mixer, VoicesAddUpRunOnWhileMutedAndWaitWhilePaused )
 {
-    auto pxFirst = MakeVoice( { 1, -1, 30000, -30000, 100, 200 }, 44100, 2 );
-    const auto pxSecond = MakeVoice( { 1, -1, 30000, -30000, 100, 200 }, 44100, 2 );
+    auto pxFirst = MakeVoice( { 1, -1, 16000, -16000, 100, 200 }, 44100, 2 );
+    const auto pxSecond = MakeVoice( { 1, -1, 16000, -16000, 100, 200 }, 44100, 2 );
     pxFirst->Play( false );
     pxSecond->Play( false );
 
@@ -105,9 +105,32 @@ TEST( Mixer, VoicesAddUpWithoutWrappingRunOnWhileMutedAndWaitWhilePaused )
     Mireo_Mixer::SetPaused( true );
     EXPECT_THAT( Render( 5 ), Each( 0 ) );
     Mireo_Mixer::SetPaused( false );
-    EXPECT_THAT( Render( 1 ), ElementsAre( 32767, -32768 ) );
+    EXPECT_THAT( Render( 1 ), ElementsAre( 32000, -32000 ) );
     pxFirst.reset();
     EXPECT_THAT( Render( 1 ), ElementsAre( 100, 200 ) );
+}
+
+// Cut-off tops would be rows of equal samples, and a jump in the gain would crackle as they do.
+TEST( Mixer, WhatIsTooLoudTogetherGetsQuieterInsteadOfBeingCutOff )
+{
+    constexpr int PERIOD = 100, SECOND = 441 * PERIOD;
+    std::vector<int16_t> asTone;
+    for ( int i = 0; i < PERIOD; ++i )
+        asTone.push_back( int16_t( 25000 * std::sin( 2 * std::numbers::pi * i / PERIOD ) ) );
+    const auto pxFirst = MakeVoice( asTone ), pxSecond = MakeVoice( asTone );
+    pxFirst->Play( true );
+    EXPECT_EQ( RenderLeft( PERIOD ), asTone );
+
+    pxSecond->Play( true );
+    const std::vector<int16_t> asLoud = RenderLeft( SECOND );
+    EXPECT_GE( std::ranges::max( asLoud ), 32000 );
+    for ( size_t u = 1; u < asLoud.size(); ++u )
+        ASSERT_LT( std::abs( asLoud[u] - asLoud[u - 1] ), 4000 ) << u;
+    EXPECT_LE( std::ranges::count( asLoud, INT16_MAX ), SECOND / PERIOD );
+
+    pxSecond->Stop();
+    Render( SECOND );
+    EXPECT_EQ( RenderLeft( PERIOD ), asTone );
 }
 
 TEST( Mixer, AFeedKeepsItsOrderRoundTheRingAndStandsStillWhenDry )

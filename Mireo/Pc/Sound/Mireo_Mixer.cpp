@@ -13,6 +13,8 @@ namespace
 {
 constexpr int MIXER_BLOCK_FRAMES = 1024;       // 23 ms: short enough for a shot, long enough for a busy machine
 constexpr size_t MIXER_EXPECTED_SOURCES = 128; // all voices and streams at once, so that joining allocates nothing
+constexpr float MIXER_FULL_SCALE = -float( INT16_MIN );
+constexpr float MIXER_RECOVERY = 1.0f / ( 0.5f * Mireo_Mixer::SAMPLE_RATE * Mireo_Mixer::CHANNELS ); // gain won back in a sample
 
 struct Mireo_MixerState
 {
@@ -22,6 +24,8 @@ struct Mireo_MixerState
     std::vector<Mireo_MixerSource*> m_apxSources;
     bool m_bMuted = false;
     bool m_bPaused = false;
+
+    float m_fGain = 1.0f; // Render's own: below 1 while shots and blasts add up to more than the device can play
 
     SDL_AudioDeviceID m_uDevice = 0;
     bool m_bManual = false;
@@ -38,6 +42,29 @@ void FillDevice( void*, Uint8* pucOut, int iBytes )
 {
     constexpr int FRAME_BYTES = Mireo_Mixer::CHANNELS * sizeof( int16_t );
     Mireo_Mixer::Render( reinterpret_cast<int16_t*>( pucOut ), iBytes / FRAME_BYTES );
+}
+
+// A sum above full scale would be cut off, which crackles. So everything gets quieter instead, by the first sample that is too
+// loud, and then recovers. Returns the gain at the end of the block, to begin the next one with.
+float LimitLevel( std::span<float> afMix, float fGain )
+{
+    float fPeak = MIXER_FULL_SCALE;
+    size_t uFirstTooLoud = afMix.size();
+    for ( size_t u = 0; u < afMix.size(); ++u )
+    {
+        const float fLevel = std::abs( afMix[u] );
+        fPeak = std::max( fPeak, fLevel );
+        if ( fLevel * fGain > MIXER_FULL_SCALE )
+            uFirstTooLoud = std::min( uFirstTooLoud, u );
+    }
+    const float fEndGain = std::min( MIXER_FULL_SCALE / fPeak, fGain + MIXER_RECOVERY * static_cast<float>( afMix.size() ) );
+    if ( fGain == 1.0f && fEndGain == 1.0f )
+        return 1.0f;
+
+    const float fStep = 1.0f / static_cast<float>( uFirstTooLoud + 1 );
+    for ( size_t u = 0; u < afMix.size(); ++u )
+        afMix[u] *= std::lerp( fGain, fEndGain, std::min( static_cast<float>( u + 1 ) * fStep, 1.0f ) );
+    return fEndGain;
 }
 
 int16_t ToOutputSample( float fSum )
@@ -122,6 +149,7 @@ void Mireo_Mixer::Render( int16_t* psOut, int iFrames )
             if ( xMixer.m_bMuted )
                 std::ranges::fill( afMix, 0.0f );
         }
+        xMixer.m_fGain = LimitLevel( afMix, xMixer.m_fGain );
         psOut = std::ranges::transform( afMix, psOut, ToOutputSample ).out;
     }
 }
