@@ -6,6 +6,7 @@
 #include "Entity/Mireo_Entity_System.h"
 #include "Entity/Tovak_EntityClass.h"
 #include "Network/Mireo_Message.h"
+#include "SpecialFX/Mireo_Wind.h"
 
 namespace
 {
@@ -40,7 +41,8 @@ void Tovak_ClientEntity_Wind::Process()
 
 Mireo_Vector_3 Tovak_ClientEntity_Wind::GetLocalWind( const Mireo_Vector_3& xPosition )
 {
-    return GetWindVector() + Tovak_ServerEntity_Event_WindVolume::GetWindAt( xPosition );
+    return GetWindVector() + Tovak_ServerEntity_Event_WindVolume::GetWindAt( xPosition ) +
+           Mireo_Wind::GetServerLocalWindStrength( xPosition );
 }
 
 bool Tovak_ClientEntity_Wind::HandleMessage( const Mireo_Message* pxMessage )
