@@ -377,6 +377,7 @@ void Model::WriteAnimation( Mireo_ChunkWriter& xFile, const char* szName, int eS
     constexpr int KEYS = 17;
     constexpr float RIDING_SPEED = 5; // metres a second
     constexpr float SWING = 1.5f;     // metres by which a turning barrel may leave the box
+    constexpr uint32_t FOOT_ON_STEP = 1 << 0, DOOR_OPENS = 1 << 19, DOOR_SHUTS = 1 << 20; // what is heard of it
 
     Mireo_HierarchyAnim xRecord( szName );
     xRecord.NumberOfBones = int( m_axBones.size() );
@@ -389,6 +390,10 @@ void Model::WriteAnimation( Mireo_ChunkWriter& xFile, const char* szName, int eS
         xRecord.m_fMovementSpeed = Mireo_Maths::Pi * m_fTrackHeight * CM;
     if ( eState == TOVAK_ANIM_VEHICLE_RECOIL_FRONT && m_eType == TOVAK_VEHICLE_AAGUN )
         xRecord.m_pxMarkers = { { 0xC, 0.05f, 0.05f }, { 0x30, 0.2f, 0.2f } }; // its muzzles, two at a time
+    else if ( eState >= TOVAK_ANIM_VEHICLE_SECONDARY_DOOR_DRIVER_ENTER )
+        xRecord.m_pxMarkers = { { DOOR_OPENS, 0.03f, 0.03f }, { FOOT_ON_STEP, 0.45f, 0.45f }, { DOOR_SHUTS, 0.97f, 0.97f } };
+    else if ( eState == TOVAK_ANIM_TANK_SECONDARY_HATCH_OPEN || eState == TOVAK_ANIM_VEHICLE_SECONDARY_BACKDOOR_OPEN )
+        xRecord.m_pxMarkers = { { DOOR_OPENS, 0.05f, 0.05f } }; // it shuts the same way
 
     Mireo_AABB xBox = MIREO_EMPTY_AABB;
     for ( const Bone& xBone : m_axBones )

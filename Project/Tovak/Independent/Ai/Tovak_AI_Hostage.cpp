@@ -86,14 +86,25 @@ void Tovak_AI_Hostage::Update()
     {
         Tovak_AI_MovementRequest xRequest( pxCaptor->GetPosition(), TOVAK_MOVE_DEFAULT, TOVAK_UPDATE_FOLLOW );
         xRequest.m_uTargetGuid = pxCaptor->GetGuid();
+        GetMind().m_xFiring.Lower();
         GetMovement().StartMove( xRequest );
     }
     else if ( IsEscort() )
     {
-        // He keeps low when the player does.
-        GetMovement().Face( pxCaptor->GetPosition() );
-        GetMovement().WantPosture( std::min( pxCaptor->GetPosture(), TOVAK_HUMAN_POSTURE_CROUCH ) );
+        Guard( *pxCaptor );
     }
+}
+
+// He keeps low when the player does, and under fire, and shoots back.
+void Tovak_AI_Hostage::Guard( const Tovak_ServerEntity_Human& xFriend )
+{
+    const Tovak_AI_MemoryRecord& xShot = GetMemory().GetLastShot();
+    GetMovement().WantPosture( xShot.IsValid() ? TOVAK_HUMAN_POSTURE_CROUCH
+                                               : std::min( xFriend.GetPosture(), TOVAK_HUMAN_POSTURE_CROUCH ) );
+    if ( GetMind().m_xFiring.Update() != Tovak_AI_Firing::Result::NOTHING_TO_SHOOT )
+        return;
+    GetMind().m_xFiring.Lower();
+    GetMovement().Face( xShot.IsValid() ? xShot.m_xPosition : xFriend.GetPosition() );
 }
 
 bool Tovak_AI_Hostage::CanBeTakenBy( const Tovak_ServerEntity_Human& xPlayer ) const

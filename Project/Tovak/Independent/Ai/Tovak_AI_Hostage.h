@@ -23,6 +23,7 @@ public:
 private:
     bool CanBeTakenBy( const Tovak_ServerEntity_Human& xPlayer ) const;
     bool IsEscort() const;
+    void Guard( const Tovak_ServerEntity_Human& xFriend );
     void Obey( Tovak_ServerEntity_Human& xCaptor );
     void GoFree();
 

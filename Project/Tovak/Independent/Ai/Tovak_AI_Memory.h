@@ -69,6 +69,7 @@ public:
     const Tovak_AI_MemoryRecord& GetCurrentRecord() const { return m_xCurrent; }
     const Tovak_AI_MemoryRecord& GetSuspicion() const { return m_xSuspicion; } // the last faint stimulus
     const Tovak_AI_MemoryRecord& GetLastProjectile() const { return m_xLastProjectile; }
+    const Tovak_AI_MemoryRecord& GetLastShot() const { return m_xHide; } // that he heard of an enemy's, of late
 
     // The newest record of him. Without one xRecord is invalid.
     bool GetActorRecord( uint32_t uGuid, Tovak_AI_MemoryRecord& xRecord ) const;
