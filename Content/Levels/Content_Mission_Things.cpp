@@ -23,6 +23,14 @@ Tovak_ServerEntity_SpawnPoint& Content_Mission::Spawn( const Content_Spot& xSpot
 {
     auto& xPoint = Add<Tovak_ServerEntity_SpawnPoint>( "" );
     xPoint.m_xPosition = Footing( xSpot );
+
+    // Uphill his box would touch the ground, and the point would count as taken.
+    constexpr float HALF_WIDTH = 0.3f;
+    for ( const float fEast : { -HALF_WIDTH, HALF_WIDTH } )
+        for ( const float fNorth : { -HALF_WIDTH, HALF_WIDTH } )
+            xPoint.m_xPosition.y =
+                std::min( xPoint.m_xPosition.y, Point( { xSpot.m_fEast + fEast, xSpot.m_fNorth + fNorth } ).y );
+
     xPoint.m_xDirection = Direction( fHeading );
     xPoint.m_iOrder = m_iSpawnPoints++;
     return xPoint;
