@@ -22,16 +22,14 @@ class MenuMonkey
 public:
     void Play( int iSteps )
     {
-        for ( int iStep = 0; iStep < iSteps; ++iStep )
+        try
         {
-            if ( Tovak_Menu_System::AreMenusActive() )
-                UseMenus();
-            else if ( Tovak_Core::GetState() == TOVAK_CORE_STATE_BRIEFING )
-                Driver::Run( "key Return" );
-            else if ( Tovak_Game_Core::IsStarted() )
-                PlayOn();
-            else
-                Driver::Frame();
+            for ( int iStep = 0; iStep < iSteps; ++iStep )
+                DoSomething();
+        }
+        catch ( const Driver_Failure& xFailure )
+        {
+            throw Driver_Failure( xFailure.what() + ( ", after" + m_xLastWords ) );
         }
         PrintPagesSeen();
     }
@@ -39,6 +37,26 @@ public:
 private:
     int Pick( int iChoices ) { return int( m_xRandom() % unsigned( iChoices ) ); }
     template <size_t N> const char* PickKey( const char* const ( &aszKeys )[N] ) { return aszKeys[Pick( N )]; }
+
+    void DoSomething()
+    {
+        if ( Tovak_Menu_System::AreMenusActive() )
+            UseMenus();
+        else if ( Tovak_Core::GetState() == TOVAK_CORE_STATE_BRIEFING )
+            PressKey( "Return" );
+        else if ( Tovak_Game_Core::IsStarted() )
+            PlayOn();
+        else
+            Driver::Frame();
+    }
+
+    void Run( const std::string& xWords )
+    {
+        constexpr size_t LONGEST_TRAIL = 300;
+        m_xLastWords += " [" + std::to_string( Tovak_Menu_System::GetCurrentMenuId() ) + " " + xWords + "]";
+        m_xLastWords.erase( 0, m_xLastWords.size() - std::min( m_xLastWords.size(), LONGEST_TRAIL ) );
+        Driver::Run( xWords );
+    }
 
     void UseMenus()
     {
@@ -53,14 +71,14 @@ private:
         else if ( iChance < 85 )
             PointAtSomething();
         else if ( iChance < 90 )
-            Driver::Run( "type " + std::string( 1 + Pick( 30 ), char( '!' + Pick( 94 ) ) ) );
+            Run( "type " + std::string( 1 + Pick( 30 ), char( '!' + Pick( 94 ) ) ) );
         else if ( iChance < 95 )
             PressKey( PickKey( s_aszOtherKeys ) );
         else
-            Driver::Run( "wheel " + std::to_string( Pick( 7 ) - 3 ) );
+            Run( "wheel " + std::to_string( Pick( 7 ) - 3 ) );
     }
 
-    void PressKey( const std::string& xKey ) { Driver::Run( "key " + xKey ); }
+    void PressKey( const std::string& xKey ) { Run( "key " + xKey ); }
 
     void PointAtSomething()
     {
@@ -71,7 +89,9 @@ private:
         const auto fnWithin = [this]( float fFrom, float fTo ) {
             return std::to_string( std::clamp( std::lerp( fFrom, fTo, float( Pick( 101 ) ) / 100.0f ), 0.0f, 1.0f ) );
         };
-        Driver::Run( "point " + fnWithin( xPlace.m_fLeft, xPlace.m_fRight ) + " " + fnWithin( xPlace.m_fTop, xPlace.m_fBottom ) );
+        Run( "point " + fnWithin( xPlace.m_fLeft, xPlace.m_fRight ) + " " + fnWithin( xPlace.m_fTop, xPlace.m_fBottom ) );
+        if ( Mireo_Menu* const pxPointedAt = Mireo_Menu_System::GetCurrentMenu() )
+            pxPointedAt->SelectItemAt( Mireo_Menu_System::GetPointerPosition() ); // as the click will
         Confirm( "button 1" );
     }
 
@@ -84,18 +104,16 @@ private:
         if ( Tovak_Menu_System::GetOpenSet() == TOVAK_MENU_SET_FRONT_END && xOperation &&
              xOperation->GetCode() == TOVAK_MENU_OP_LEAVE_ALL )
             return Driver::Frame();
-        Driver::Run( xCommand );
+        Run( xCommand );
     }
 
     void PlayOn()
     {
-        const bool bMatch = Tovak_Game_Mode::IsGameNetworked();
-        switch ( Pick( 12 ) )
-        {
-        case 0: return Driver::Run( bMatch ? "end mission quit" : "end mission completed" );
-        case 1: return Driver::Run( bMatch ? "frames 60" : "end mission failed" );
-        default: return PressKey( Pick( 3 ) == 0 ? "Tab" : "Escape" );
-        }
+        const int iChance = Pick( 12 );
+        if ( iChance < 2 && !Tovak_Game_Mode::IsGameNetworked() )
+            Run( iChance == 0 ? "end mission completed" : "end mission failed" );
+        else
+            PressKey( Pick( 3 ) == 0 ? "Tab" : "Escape" );
     }
 
     void PrintPagesSeen() const
@@ -106,6 +124,7 @@ private:
         Driver::Print( "pages seen:%s", xList.c_str() );
     }
 
+    std::string m_xLastWords; // with the page where each was said
     std::set<int> m_xPagesSeen;
     std::mt19937 m_xRandom{ Driver::GetSeed() + uint32_t( Driver::GetFrameCount() ) };
 };
