@@ -3,6 +3,9 @@
 #include "Driver/Driver.h"
 
 #include "Camera/Mireo_Camera.h"
+#include "Cutscene/Mireo_Cutscene_System.h"
+#include "Entity/Mireo_Entity_System.h"
+#include "Entity/Object/Mireo_ClientEntity_Effect.h"
 #include "Rendering/Mireo_PlatformRender.h"
 #include "SpecialFX/Mireo_Explosion.h"
 #include "SpecialFX/Mireo_Extended_Particle.h"
@@ -90,6 +93,16 @@ DRIVER_WORD( "every effect", "X Y Z", "each template of an explosion and of a ge
 DRIVER_WORD( "clear effects", "", "ends all explosions and generators, and removes their particles" )
 {
     Mireo_Extended_Particle_System::Reset();
+}
+
+DRIVER_WORD( "print scenery", "", "how many of the level's own fires and smokes burn here, and how many cutscenes play" )
+{
+    int iBurning = 0;
+    Mireo_Entity_System::s_xClientEntities.ForEach( [&]( Mireo_ClientEntity& xEntity ) {
+        const auto* const pxEffect = dynamic_cast<const Mireo_ClientEntity_Effect*>( &xEntity );
+        iBurning += pxEffect && pxEffect->IsRunning();
+    } );
+    Driver::Print( "burning %d, cutscenes %zu", iBurning, Mireo_Cutscene_System::GetCurrentCutscenes().size() );
 }
 
 DRIVER_WORD( "print effects", "", "running effects and their lights; particles that live, are drawn, are free, were refused" )

@@ -79,6 +79,10 @@ void Mireo_Entity_System::TellClientsAll()
 {
     s_xScheduler.BeatSoon();
     Mireo_NetMsg_System::OweFullUpdates();
+    s_xServerEntities.ForEach( []( Mireo_ServerEntity& xEntity ) {
+        if ( !xEntity.IsMarkedForDeletion() )
+            xEntity.RepeatToClients();
+    } );
 }
 
 void Mireo_Entity_System::QueueDeletion( Mireo_Entity& xEntity )

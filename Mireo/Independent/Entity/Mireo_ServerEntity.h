@@ -29,6 +29,10 @@ public:
     // About ten times a second while the entity is in the update list, as a new one is: so override this, or leave the list.
     virtual void Update();
 
+    // For a machine that may have come later: whatever the client halves were told only once, and is still so. All hear it, so
+    // they must leave alone what they do already.
+    virtual void RepeatToClients() {}
+
     // Not every pass: one Update; in a network game five, and then one every five seconds.
     void AddToUpdateList( bool bEveryPass );
     // Starts such a countdown again. An entity that is not in the list, as after its one Update, enters it for every pass.
@@ -40,6 +44,8 @@ public:
     bool HandleMessage( const Mireo_Message* pxMessage ) override; // a destruct takes the client half along
 
 protected:
+    void SendReliably( Mireo_Message* pxMessage ) const; // to its client half, on every machine: what is said only once
+
     explicit Mireo_ServerEntity( uint32_t uGuid ); // MIREO_GUID_UNREGISTERED: the next run-time GUID
 
     // The whole record, the parts of the bases included.

@@ -22,7 +22,7 @@ public:
     {
         FLAG_USE_COLOUR = 0x1, // for a skin; a shape always has one
         FLAG_NO_SHADOW = 0x2,
-        FLAG_FIND_GROUND = 0x4, // by a ray, for the shadow; else it lies at the instance's own height
+        FLAG_FIND_GROUND = 0x4, // by a ray, for the shadow; else it lies at m_fHeightAboveGround
         FLAG_OWNERS = 0x10,     // kept for the owner
         FLAG_SCENE_AMBIENT = 0x20,
         FLAG_ALWAYS_POSE = 0x40, // a skin, even when no camera sees it
@@ -74,6 +74,7 @@ public:
     Mireo_Vector_3 m_xPosition = { Mireo_Maths::LargeFloat, 0.0f, 0.0f }; // until it is placed
     Mireo_Matrix_3x3 m_xOrientation = MIREO_IDENTITY_3X3;
 
+    float m_fHeightAboveGround = 0.0f; // of its position: one that has fallen over stands on another side
     float m_fAlpha = 1.0f;
     uint32_t m_uOwnerGuid = MIREO_GUID_UNREGISTERED;  // a camera that looks through this entity doesn't draw it
     uint32_t m_uCameraGuid = MIREO_GUID_UNREGISTERED; // if there is one, only a camera that looks through this entity does

@@ -67,6 +67,10 @@ bool Object_FindShadowPoint( const Mireo_ShapeInstance& xInstance, Mireo_Vector_
             return false;
         xPoint.y += xGround.m_fDistanceToIntersection;
     }
+    else
+    {
+        xPoint.y += xInstance.m_fHeightAboveGround;
+    }
     xPoint.y -= Mireo_MeshStates::SHADOW_LIFT;
     return true;
 }

@@ -70,6 +70,9 @@ bool Mireo_ClientEntity_CutsceneController::Start( uint16_t usCutscene, float fT
         return false;
     }
 
+    if ( pxCutscene == m_pxCutscene && pxCutscene->IsPlaying() ) // repeated for another machine
+        return true;
+
     // Two would play it twice as fast. The menus start their scene themselves; that one is taken over as it is.
     if ( pxCutscene->IsPlaying() && !MIREO_VERIFY( !IsHeld( *pxCutscene ), "cutscene already playing when activated" ) )
         return true;

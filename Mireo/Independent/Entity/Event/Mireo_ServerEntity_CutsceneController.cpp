@@ -96,7 +96,7 @@ void Mireo_ServerEntity_CutsceneController::Deactivate()
         return;
     UpdatePlaying();
     if ( ( m_uFlags & FLAG_PLAYING ) && !( m_uFlags & FLAG_RESUME ) )
-        SendMessage( Mireo_Network::AllocateMessage( MIREO_MSG_DEACTIVATE ), MIREO_DEST_CLIENT_ENTITY );
+        SendReliably( Mireo_Network::AllocateMessage( MIREO_MSG_DEACTIVATE ) );
     m_uFlags &= ~( FLAG_PLAYING | FLAG_RESUME );
 }
 
@@ -110,10 +110,22 @@ void Mireo_ServerEntity_CutsceneController::Start( bool bWithLevel, float fTime 
         return pxCutscene->FireStaticMessagesAndEnd();
 
     m_uFlags |= FLAG_PLAYING;
+    SendStart( bWithLevel, fTime );
+}
+
+void Mireo_ServerEntity_CutsceneController::SendStart( bool bWithLevel, float fTime ) const
+{
     const Mireo_Message_CutsceneStart xStart = { .m_usCutscene = GetCutsceneIndex(),
                                                  .m_usWithLevel = bWithLevel,
                                                  .m_fTime = fTime };
-    SendMessage( Mireo_Network::CreateMessage( MIREO_MSG_CUTSCENE_START, xStart ), MIREO_DEST_CLIENT_ENTITY );
+    SendReliably( Mireo_Network::CreateMessage( MIREO_MSG_CUTSCENE_START, xStart ) );
+}
+
+void Mireo_ServerEntity_CutsceneController::RepeatToClients()
+{
+    UpdatePlaying();
+    if ( ( m_uFlags & FLAG_PLAYING ) && !( m_uFlags & FLAG_RESUME ) )
+        SendStart( false, m_fSavedTime );
 }
 
 // This machine plays it too, and knows best how far it is. After a load it hasn't begun yet.

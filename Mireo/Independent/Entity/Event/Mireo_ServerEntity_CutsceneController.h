@@ -25,6 +25,7 @@ public:
                                                     uint32_t uFlags = FLAG_START_CHECK );
 
     void Process() override;
+    void RepeatToClients() override;
     bool HandleMessage( const Mireo_Message* pxMessage ) override;
     void WriteChunk( Mireo_RecordCursor& xRecord ) override;
 
@@ -33,6 +34,7 @@ protected:
 
 private:
     void Start( bool bWithLevel, float fTime );
+    void SendStart( bool bWithLevel, float fTime ) const;
     void Activate();
     void Deactivate();
     void UpdatePlaying();

@@ -60,7 +60,15 @@ void Mireo_ServerEntity_SoundController::OnTriggered()
     Relay( MIREO_MSG_TRIGGERED );
 }
 
-void Mireo_ServerEntity_SoundController::Relay( uint16_t usMsgID ) const
+void Mireo_ServerEntity_SoundController::Relay( uint16_t usMsgID )
 {
-    SendMessage( Mireo_Network::AllocateMessage( usMsgID ), MIREO_DEST_CLIENT_ENTITY );
+    m_bSwitched = true;
+    SendReliably( Mireo_Network::AllocateMessage( usMsgID ) );
+}
+
+// Otherwise the level's record still holds, which every machine has.
+void Mireo_ServerEntity_SoundController::RepeatToClients()
+{
+    if ( m_bSwitched )
+        Relay( m_bActive ? MIREO_MSG_ACTIVATE : MIREO_MSG_DEACTIVATE );
 }

@@ -19,14 +19,16 @@ public:
     void Activate() override;
     void Deactivate() override;
     void OnTriggered() override;
+    void RepeatToClients() override;
 
 protected:
     void Fields( Mireo_RecordCursor& xRecord ) override;
 
 private:
-    void Relay( uint16_t usMsgID ) const;
+    void Relay( uint16_t usMsgID );
 
     static inline Mireo_HashedList<Mireo_ServerEntity_SoundController, 1> s_xSoundControllerList;
 
     uint32_t m_uPhononID;
+    bool m_bSwitched = false;
 };

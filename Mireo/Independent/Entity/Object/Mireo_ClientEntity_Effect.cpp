@@ -14,6 +14,11 @@ Mireo_ClientEntity_Effect::~Mireo_ClientEntity_Effect()
 
 bool Mireo_ClientEntity_Effect::Obey( const Mireo_Message_Effect& xMessage )
 {
+    // A new start always follows a stop, so this one is repeated for another machine.
+    const bool bStart = !xMessage.m_bStop && !xMessage.m_bCreateOnly;
+    if ( bStart && IsRunning() && m_xEffect.m_uTemplateID == xMessage.m_xEffect.m_uTemplateID )
+        return false;
+
     if ( !xMessage.m_bCreateOnly && Stop() )
         OnStopped();
     if ( xMessage.m_bStop )

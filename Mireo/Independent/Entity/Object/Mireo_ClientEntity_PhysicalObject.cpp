@@ -26,8 +26,11 @@ void Mireo_ClientEntity_PhysicalObject::Render()
 {
     // Also at rest, so that it has a place to keep when the world stands still.
     const Mireo_Vector_3& xPosition = GetPosition();
-    if ( HasRenderableFlag( RENDERABLE_MOVING ) )
+    const bool bMoving = HasRenderableFlag( RENDERABLE_MOVING );
+    if ( bMoving )
         m_xShapeInstance.SetPositionAndOrientation( xPosition, GetOrientation() );
+    if ( m_xShapeInstance.HasShape() )
+        m_xShapeInstance.SetFlag( Mireo_ShapeInstance::FLAG_FIND_GROUND, bMoving ); // or its shadow would fly with it
     if ( !HasRenderableFlag( RENDERABLE_HIDDEN ) )
         m_xShapeInstance.Render();
 }
@@ -59,9 +62,14 @@ void Mireo_ClientEntity_PhysicalObject::SetEntityCurrentlyMoving( bool bMoving )
     MIREO_ASSERT( bMoving != HasRenderableFlag( RENDERABLE_MOVING ),
                   "Unnecessary call to Mireo_Entity_Renderable::SetEntityCurrentlyMoving" );
     if ( bMoving )
+    {
         m_xShapeInstance.ClearModule();
+    }
     else
+    {
         RestAt( GetLastReportedPosition(), GetLastReportedOrientationMatrix() );
+        m_xShapeInstance.m_fHeightAboveGround = m_xShapeInstance.GetWorldBox().MaxY - m_xShapeInstance.m_xPosition.y;
+    }
     SetRenderableFlag( RENDERABLE_MOVING, bMoving );
 }
 

@@ -34,7 +34,6 @@ protected:
     explicit Mireo_ServerEntity_Effect( bool bActive ) : Mireo_ServerEntity_Activatable( bActive ) {}
 
     Mireo_Message_Effect Describe( Command eCommand ) const;
-    void SendToClients( Mireo_Message* pxMessage ) const;
 
     bool m_bPlaying = false;
 };

@@ -62,6 +62,13 @@ void Mireo_ServerEntity_Explosion::Process()
         OnUntriggered();
 }
 
+// A blast is over before anybody could see the rest of it.
+void Mireo_ServerEntity_Explosion::RepeatToClients()
+{
+    if ( m_bPlaying && m_bClientsTold && m_fTimeLeft < 0.0f )
+        Send( COMMAND_START );
+}
+
 void Mireo_ServerEntity_Explosion::OnTriggered()
 {
     const Mireo_Explosion_Template* const pxTemplate = m_bPlaying ? nullptr : ExplosionEntity_FindTemplate( m_uTemplateID );
@@ -98,5 +105,5 @@ void Mireo_ServerEntity_Explosion::Send( Command eCommand )
     if ( eCommand == COMMAND_START )
         xMessage.m_fTimeLeft = m_fTimeLeft;
     m_bClientsTold = true;
-    SendToClients( Mireo_Network::CreateMessage( MIREO_MSG_CLIENTUPDATE, xMessage, GetClassification() ) );
+    SendReliably( Mireo_Network::CreateMessage( MIREO_MSG_CLIENTUPDATE, xMessage, GetClassification() ) );
 }

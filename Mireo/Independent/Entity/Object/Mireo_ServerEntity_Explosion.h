@@ -19,6 +19,7 @@ public:
     ~Mireo_ServerEntity_Explosion() override;
 
     void Process() override;
+    void RepeatToClients() override;
 
     void OnTriggered() override;
     void OnUntriggered() override;

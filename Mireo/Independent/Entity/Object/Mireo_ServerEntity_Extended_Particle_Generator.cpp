@@ -48,6 +48,12 @@ void Mireo_ServerEntity_Extended_Particle_Generator::ReadChunk( Mireo_RecordCurs
         Send( m_bPlaying && Loops() ? COMMAND_START : COMMAND_CREATE_ONLY );
 }
 
+void Mireo_ServerEntity_Extended_Particle_Generator::RepeatToClients()
+{
+    if ( m_bPlaying && Loops() )
+        Send( COMMAND_START );
+}
+
 void Mireo_ServerEntity_Extended_Particle_Generator::Process()
 {
     if ( m_bActive && !m_bPlaying && Loops() )
@@ -71,7 +77,7 @@ void Mireo_ServerEntity_Extended_Particle_Generator::OnUntriggered()
 void Mireo_ServerEntity_Extended_Particle_Generator::Send( Command eCommand ) const
 {
     const Mireo_Message_ParticleGenerator xMessage = { Describe( eCommand ) };
-    SendToClients( Mireo_Network::CreateMessage( MIREO_MSG_CLIENTUPDATE, xMessage, GetClassification() ) );
+    SendReliably( Mireo_Network::CreateMessage( MIREO_MSG_CLIENTUPDATE, xMessage, GetClassification() ) );
 }
 
 bool Mireo_ServerEntity_Extended_Particle_Generator::Loops() const

@@ -17,6 +17,7 @@ public:
     void ReadChunk( Mireo_RecordCursor& xRecord ) override;
 
     void Process() override;
+    void RepeatToClients() override;
 
     void OnTriggered() override;
     void OnUntriggered() override;
