@@ -65,6 +65,14 @@ namespace
 {
 std::map<std::string, std::string> s_xRememberedThings;
 
+std::string DescribeSeen( uint32_t uGuid )
+{
+    const auto* const pxShown = Tovak_ClientEntity_PhysicalObject::FindByGuid( uGuid );
+    if ( !pxShown || pxShown->IsHidden() )
+        return "unseen";
+    return ( pxShown->GetHealth() > 0 ? "seen whole at " : "seen broken at " ) + Driver::ToText( pxShown->GetPosition(), 1 );
+}
+
 std::string DescribeBody( const Tovak_ServerEntity_PhysicalObject& xBody )
 {
     std::string xText = std::string( xBody.IsInactive() ? " inactive" : " active" ) + ", health " +
@@ -75,12 +83,7 @@ std::string DescribeBody( const Tovak_ServerEntity_PhysicalObject& xBody )
         for ( const uint8_t ucState : pxBuilding->GetDamageStates() )
             xText += std::to_string( ucState );
     }
-
-    const auto* const pxShown = Tovak_ClientEntity_PhysicalObject::FindByGuid( xBody.GetGuid() );
-    if ( !pxShown || pxShown->IsHidden() )
-        return xText + ", unseen";
-    return xText + ( pxShown->GetHealth() > 0 ? ", seen whole at " : ", seen broken at " ) +
-           Driver::ToText( pxShown->GetPosition(), 1 );
+    return xText + ", " + DescribeSeen( xBody.GetGuid() );
 }
 
 std::string Describe( uint32_t uGuid )
@@ -118,6 +121,12 @@ DRIVER_WORD( "print thing", "NAME", "the state of that thing of the level, and w
 {
     const std::string xName = xArguments.Word();
     Driver::Print( "%s:%s", xName.c_str(), Describe( Driver_Thing::Find( xName ).m_uGuid ).c_str() );
+}
+
+DRIVER_WORD( "print seen", "NAME", "what this machine shows of that thing of the level, whether it hosts the game or not" )
+{
+    const std::string xName = xArguments.Word();
+    Driver::Print( "%s: %s", xName.c_str(), DescribeSeen( Driver_Thing::Find( xName ).m_uGuid ).c_str() );
 }
 
 DRIVER_WORD( "note things", "", "keeps what `print thing` would say of each, for `print differences`" )

@@ -5,6 +5,7 @@
 #include "Damage/Tovak_Damage_Message.h"
 #include "Dynamics/Mireo_Dynamic_Extents.h"
 #include "Dynamics/Mireo_Dynamics_System.h"
+#include "Entity/Mireo_LevelRecords.h"
 #include "Entity/Test_Wiring.h"
 #include "Entity/Tovak_ClientEntity_PhysicalObject.h"
 #include "Entity/Tovak_Message_PhysicalObject.h"
@@ -248,7 +249,7 @@ TEST_F( GameObjects, ANewRoundMakesItWhatTheLevelMadeIt )
     EXPECT_FALSE( xBarrel.ResetForMultiplayer() );
 
     const std::vector<uint8_t> aucLevel = xBarrel.Save();
-    xBarrel.Load( aucLevel );
+    Mireo_LevelRecords::Keep( BARREL, 0, Mireo_RecordCursor::Reader( aucLevel ) );
     for ( int iRound = 0; iRound < 2; ++iRound )
     {
         Break( xBarrel );

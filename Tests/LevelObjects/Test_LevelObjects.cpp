@@ -308,7 +308,7 @@ TEST_F( LevelObjects, TimedTriggersKeepTheirTimesAcrossASave )
 
 // ---- Events ----
 
-TEST_F( LevelObjects, TheFirstMessagesGoOutOnceARound )
+TEST_F( LevelObjects, TheFirstMessagesGoOutOnce )
 {
     Load();
     using Starter = Tovak_ServerEntity_AIMiscData;
@@ -319,10 +319,8 @@ TEST_F( LevelObjects, TheFirstMessagesGoOutOnceARound )
         return Run( 1 );
     };
     EXPECT_EQ( fnStart(), "1" );
-    SaveAndLoad( xStarter );
     EXPECT_EQ( fnStart(), "" );
-    Starter::Reset();
-    EXPECT_EQ( fnStart(), "1" );
+    SaveAndLoad( xStarter );
     EXPECT_EQ( fnStart(), "" );
 }
 

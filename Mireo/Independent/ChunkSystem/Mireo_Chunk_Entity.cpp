@@ -12,6 +12,7 @@
 #include "Entity/Event/Mireo_ServerEntity_TimeTrigger.h"
 #include "Entity/Event/Mireo_ServerEntity_VolumeTrigger.h"
 #include "Entity/Mireo_Entity_System.h"
+#include "Entity/Mireo_LevelRecords.h"
 #include "Entity/Mireo_ServerEntity_Template.h"
 #include "Entity/Object/Mireo_ServerEntity_Explosion.h"
 #include "Entity/Object/Mireo_ServerEntity_Extended_Particle_Generator.h"
@@ -74,7 +75,7 @@ void CreateEngineClientHalf( uint32_t uGuid, uint16_t usClassification, const Mi
 {
     MIREO_ASSERT( usClassification != MireoEntityClass_OldParticleGenerator,
                   "Serious error. Particle generators are deprecated. Please delete in tools" );
-    if ( usClassification == MireoEntityClass_SoundController )
+    if ( usClassification == MireoEntityClass_SoundController && !Mireo_Entity_System::FindClientEntity( uGuid ) )
         Mireo_ClientEntity_SoundController::CreateFromRecord( uGuid, xRecord );
 }
 
@@ -102,6 +103,13 @@ bool Mireo_Chunk_Entity::Load( const Mireo_ChunkHeader& xHeader, Mireo_RecordCur
         return true;
 
     Mireo_Entity_System::RaiseGuidCounters( uGuid );
+    Build( uGuid, usClassification, xRecord );
+    Mireo_LevelRecords::Keep( uGuid, usClassification, xRecord );
+    return true;
+}
+
+void Mireo_Chunk_Entity::Build( uint32_t uGuid, uint16_t usClassification, Mireo_RecordCursor xRecord )
+{
     if ( Mireo_Network::GetServerMessageHandler() )
     {
         if ( !CreateEngineEntity( uGuid, usClassification, xRecord ) && !CreateProjectEntity( uGuid, usClassification, xRecord ) )
@@ -114,7 +122,6 @@ bool Mireo_Chunk_Entity::Load( const Mireo_ChunkHeader& xHeader, Mireo_RecordCur
 
     if ( Mireo_Network::HasLocalPlayers() )
         CreateEngineClientHalf( uGuid, usClassification, xRecord );
-    return true;
 }
 
 void Mireo_Chunk_Entity::RejectRecord( Mireo_Entity& xEntity )

@@ -28,8 +28,11 @@ public:
     static uint32_t GetGuid( const Mireo_ChunkHeader& xHeader ) { return xHeader.m_auExtra[0]; }
     static uint16_t GetClassification( const Mireo_ChunkHeader& xHeader ) { return xHeader.m_auExtra[1] & 0xFFFF; }
 
-    // Builds what this machine needs of the record. A bad one is reported and makes nothing; the answer is always true.
+    // The answer is always true.
     static Mireo_ChunkLoader Load;
+
+    // What this machine needs of the record. A bad one is reported and makes nothing.
+    static void Build( uint32_t uGuid, uint16_t usClassification, Mireo_RecordCursor xRecord );
 
     // How every class comes from its record, the game's too. Null, with a report, when the reading fails. The
     // arguments follow the GUID in the call of the constructor.

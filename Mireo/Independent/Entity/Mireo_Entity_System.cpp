@@ -4,6 +4,7 @@
 
 #include "Core/Mireo_Timers.h"
 #include "Entity/Mireo_Entity_Renderable.h"
+#include "Entity/Mireo_LevelRecords.h"
 #include "Entity/Object/Mireo_ServerEntity_PhysicalObject.h"
 #include "Network/Mireo_NetMsg_System.h"
 #include "Network/Mireo_Network.h"
@@ -56,6 +57,7 @@ void Mireo_Entity_System::DeleteAll()
 
     s_xDestroyedGuids.Reset();
     s_xScheduler.Clear();
+    Mireo_LevelRecords::Clear();
 }
 
 void Mireo_Entity_System::Update()

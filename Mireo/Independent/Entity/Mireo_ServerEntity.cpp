@@ -1,6 +1,7 @@
 #include "Entity/Mireo_ServerEntity.h"
 
 #include "Entity/Mireo_Entity_System.h"
+#include "Entity/Mireo_LevelRecords.h"
 #include "Network/Mireo_NetMsg_System.h"
 #include "Network/Mireo_Network.h"
 
@@ -28,6 +29,18 @@ uint32_t Mireo_ServerEntity::GetChunkSize()
     Mireo_RecordCursor xMeter = Mireo_RecordCursor::Meter();
     Fields( xMeter );
     return xMeter.GetPosition();
+}
+
+bool Mireo_ServerEntity::ResetForMultiplayer()
+{
+    std::optional<Mireo_RecordCursor> xRecord = Mireo_LevelRecords::Find( m_uGuid );
+    if ( !xRecord )
+        return false;
+
+    ReadChunk( *xRecord );
+    if ( m_xSchedulerEntry.IsListed() )
+        RequestOneUpdate();
+    return true;
 }
 
 void Mireo_ServerEntity::Update()

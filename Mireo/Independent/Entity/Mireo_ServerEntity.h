@@ -26,6 +26,9 @@ public:
     virtual void WriteChunk( Mireo_RecordCursor& xRecord ) { Fields( xRecord ); }
     virtual void ReadChunk( Mireo_RecordCursor& xRecord ) { Fields( xRecord ); }
 
+    // Between the rounds of a network game: it becomes what the level made it. False for one that is not the level's.
+    virtual bool ResetForMultiplayer();
+
     // About ten times a second while the entity is in the update list, as a new one is: so override this, or leave the list.
     virtual void Update();
 

@@ -25,6 +25,8 @@ public:
     public:
         explicit Entry( Mireo_ServerEntity& xEntity ) : m_xEntity( xEntity ) {}
 
+        bool IsListed() const { return m_eMode != Mode::Unlisted; }
+
     private:
         friend class Mireo_UpdateScheduler;
 

@@ -52,6 +52,12 @@ void Mireo_ServerEntity_CutsceneController::WriteChunk( Mireo_RecordCursor& xRec
     Mireo_ServerEntity::WriteChunk( xRecord );
 }
 
+bool Mireo_ServerEntity_CutsceneController::ResetForMultiplayer()
+{
+    Deactivate();
+    return Mireo_ServerEntity::ResetForMultiplayer();
+}
+
 void Mireo_ServerEntity_CutsceneController::Process()
 {
     if ( m_uFlags & FLAG_START_CHECK )

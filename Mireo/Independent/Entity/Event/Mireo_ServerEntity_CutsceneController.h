@@ -24,6 +24,8 @@ public:
     explicit Mireo_ServerEntity_CutsceneController( uint32_t uGuid, const char* szCutsceneName = "",
                                                     uint32_t uFlags = FLAG_START_CHECK );
 
+    bool ResetForMultiplayer() override;
+
     void Process() override;
     void RepeatToClients() override;
     bool HandleMessage( const Mireo_Message* pxMessage ) override;

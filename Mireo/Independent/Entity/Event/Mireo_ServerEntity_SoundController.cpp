@@ -36,6 +36,13 @@ void Mireo_ServerEntity_SoundController::PhononFields( Mireo_RecordCursor& xReco
     xRecord.Field( uPhononID );
 }
 
+bool Mireo_ServerEntity_SoundController::ResetForMultiplayer()
+{
+    const bool bReset = Mireo_ServerEntity_Activatable::ResetForMultiplayer();
+    RepeatToClients();
+    return bReset;
+}
+
 bool Mireo_ServerEntity_SoundController::HandleMessage( const Mireo_Message* pxMessage )
 {
     if ( pxMessage && pxMessage->GetMsgID() == MIREO_MSG_TRIGGERED && !IsMarkedForDeletion() )

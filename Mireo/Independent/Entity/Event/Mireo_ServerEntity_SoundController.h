@@ -15,6 +15,8 @@ public:
     static Mireo_ServerEntity_SoundController* FindByPhonon( uint32_t uPhononID );
     static void PhononFields( Mireo_RecordCursor& xRecord, uint32_t& uPhononID ); // what follows the activatable's part
 
+    bool ResetForMultiplayer() override;
+
     bool HandleMessage( const Mireo_Message* pxMessage ) override; // a trigger also switches it on
     void Activate() override;
     void Deactivate() override;

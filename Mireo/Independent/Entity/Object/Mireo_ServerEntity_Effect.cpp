@@ -2,6 +2,14 @@
 
 #include "Entity/Object/Mireo_EffectRecords.h"
 
+// What still runs ends first, also if it was deactivated meanwhile: the record knows nothing of it.
+bool Mireo_ServerEntity_Effect::ResetForMultiplayer()
+{
+    m_bActive = true;
+    OnUntriggered();
+    return Mireo_ServerEntity_Activatable::ResetForMultiplayer();
+}
+
 Mireo_Message_Effect Mireo_ServerEntity_Effect::Describe( Command eCommand ) const
 {
     return { .m_xEffect = { m_uTemplateID, m_xPosition, m_xOrientation.GetColumn( 2 ) },

@@ -13,6 +13,8 @@ class Mireo_ServerEntity_Effect : public Mireo_ServerEntity_Activatable
 public:
     void Process() override = 0; // abstract, so that it need not name a GUID
 
+    bool ResetForMultiplayer() override;
+
     void OnDestruct() override { Destroy(); } // or its client half would burn on
 
     bool IsPlaying() const { return m_bPlaying; }

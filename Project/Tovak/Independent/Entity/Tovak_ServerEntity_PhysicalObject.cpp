@@ -63,27 +63,16 @@ void Tovak_ServerEntity_PhysicalObject::GameFields( Mireo_RecordCursor& xRecord 
 
 void Tovak_ServerEntity_PhysicalObject::ReadChunk( Mireo_RecordCursor& xRecord )
 {
-    Mireo_RecordCursor xStart = xRecord;
     Mireo_ServerEntity_PhysicalObject::ReadChunk( xRecord );
     UpdateSolidity();
-
-    if ( Mireo_Network::IsExternalNetworkActive() && m_aucLevelRecord.empty() && !xRecord.HasFailed() )
-        m_aucLevelRecord = xStart.ReadArray<uint8_t>( xRecord.GetPosition() - xStart.GetPosition() );
 }
 
 bool Tovak_ServerEntity_PhysicalObject::ResetForMultiplayer()
 {
-    if ( m_aucLevelRecord.empty() )
-        return false;
-
     // Remains that nothing collides with have taken it out of the dynamics; reading does so again if its whole shape is such.
     if ( m_pxDynamicObject && IsDestroyed() )
         m_pxDynamicObject->m_bIgnore = m_bTakenOutOfDynamics = false;
-
-    Mireo_RecordCursor xRecord = Mireo_RecordCursor::Reader( m_aucLevelRecord );
-    ReadChunk( xRecord );
-    RequestOneUpdate();
-    return true;
+    return Mireo_ServerEntity_PhysicalObject::ResetForMultiplayer();
 }
 
 // ---- Frame ----

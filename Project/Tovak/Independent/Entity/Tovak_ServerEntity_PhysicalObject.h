@@ -44,9 +44,7 @@ public:
     void SetInActiveObjectList( bool bListed );
 
     void ReadChunk( Mireo_RecordCursor& xRecord ) override;
-
-    // Between the rounds of a network game: it becomes what the level made it. False for one that came from no record.
-    virtual bool ResetForMultiplayer();
+    bool ResetForMultiplayer() override;
 
     virtual void SendCreateMessage() {}
     virtual void ResendCreate() { SendCreateMessage(); }
@@ -149,7 +147,6 @@ private:
     void GameFields( Mireo_RecordCursor& xRecord );
     void SendTeleport() const;
 
-    std::vector<uint8_t> m_aucLevelRecord; // in network games
-    bool m_bTakenOutOfDynamics = false;    // by UpdateSolidity: a lamp was never in them
+    bool m_bTakenOutOfDynamics = false; // by UpdateSolidity: a lamp was never in them
     bool m_bInActiveObjectList = false;
 };

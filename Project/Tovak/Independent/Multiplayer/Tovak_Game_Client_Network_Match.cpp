@@ -4,6 +4,7 @@
 
 #include "Core/Mireo_Assert.h"
 #include "Core/Mireo_Timers.h"
+#include "Entity/Mireo_LevelRecords.h"
 #include "Entity/Player/Tovak_ClientEntity_Player.h"
 #include "Entity/Player/Tovak_PlayerConsoles.h"
 #include "Entity/Player/Tovak_PlayerEntity.h"
@@ -93,6 +94,8 @@ void Match_Wait()
 void Match_WarmUp()
 {
     Match_ClearEffects();
+    if ( !Mireo_Network::IsServer() ) // it has put its own level back
+        Mireo_LevelRecords::BuildLost();
     Match_HoldControls( true );
     Match_ShowLine( MATCH_LINE_WARM_UP );
 }

@@ -51,7 +51,8 @@ public:
     static constexpr float GetScoreboardTime( bool bMatchComplete ) { return bMatchComplete ? 60.0f : 40.0f; }
 
     static void SetGameState( Tovak_Match_State eState );
-    static bool IsGameInProgress(); // the match is being played
+    static bool IsGameInProgress();   // the match is being played
+    static void ResetLevelEntities(); // what the level brought stands again as it did; what has come since is gone
 
     // True when the settings were other ones. They are sent to all clients, and the mode starts anew.
     static bool ChangeServerSettings( const Tovak_Game_Mode_Data& xSettings );

@@ -3,6 +3,7 @@
 #include "Multiplayer/Tovak_Game_Server_Network.h"
 
 #include "Entity/Mireo_Entity_System.h"
+#include "Entity/Mireo_LevelRecords.h"
 #include "Entity/Player/Tovak_ServerEntity_Player.h"
 #include "Multiplayer/Tovak_Game_Mode_Strategy_Server.h"
 #include "Multiplayer/Tovak_Game_Server.h"
@@ -68,6 +69,7 @@ bool Tovak_Game_Server_Network::PutPlayerInGame( uint32_t uPlayer )
 void Tovak_Game_Server_Network::BriefJoiner( uint32_t uPlayer )
 {
     Tovak_Game_Server::GetStrategy().BriefLateJoiner( uPlayer );
+    Mireo_LevelRecords::TellOfLost( Mireo_Network::FindMachineOfPlayer( uPlayer ) );
     Mireo_Entity_System::TellClientsAll();
     BriefAllClients();
 }

@@ -4,10 +4,10 @@
 
 #include "Core/Mireo_Assert.h"
 #include "Core/Mireo_Timers.h"
-#include "Entity/Event/Mireo_ServerEntity_Trigger.h"
-#include "Entity/Event/Tovak_ServerEntity_AIMiscData.h"
 #include "Entity/Mireo_Entity_System.h"
+#include "Entity/Mireo_LevelRecords.h"
 #include "Entity/Player/Tovak_ServerEntity_Player.h"
+#include "Entity/Tovak_ServerEntity_Event.h"
 #include "Game/Tovak_Game_Core.h"
 #include "Game/Tovak_Game_Mode.h"
 #include "Game/Tovak_Game_Options.h"
@@ -95,30 +95,9 @@ void Match_UpdateWaiting()
 
 // ---- Warm-up
 
-// What the level brought stands again as it did; what has come since is gone.
-void Match_ResetLevelEntities()
-{
-    for ( Mireo_Entity_System::Iterator xAt; !xAt.IsDone(); xAt.Next() )
-    {
-        Mireo_ServerEntity* const pxEntity = xAt.GetCurrent();
-        if ( pxEntity->IsMarkedForDeletion() )
-            continue;
-        if ( pxEntity->GetGuid() >= MIREO_GUID_GAMECREATEDENTITY_START )
-            pxEntity->MarkForDeletion();
-        else if ( auto* const pxObject = dynamic_cast<Tovak_ServerEntity_PhysicalObject*>( pxEntity ) )
-            pxObject->ResetForMultiplayer();
-        else if ( dynamic_cast<Mireo_ServerEntity_Trigger*>( pxEntity ) )
-            MIREO_PENDING( "Spent triggers, broken panes and sprung tripwires stand again in the next round" );
-    }
-    Tovak_Game_Info::Log( "GAME SERVER: Game Entities DESTROYED" );
-    Tovak_ServerEntity_AIMiscData::Reset();
-    Tovak_Game_Core::StartLevel();
-    Tovak_Game_Info::Log( "GAME SERVER : level RESTARTED" );
-}
-
 void Match_EnterWarmUp()
 {
-    Match_ResetLevelEntities();
+    Server::ResetLevelEntities();
     Server::ResetGameValues( false );
     Server::ResetAnnouncements(); // each round of a match has its own
     Tovak_Game_Server::GetStrategy().OnWarmUp();
@@ -347,6 +326,25 @@ bool Tovak_Game_Server_Network::IsGameInProgress()
 {
     MIREO_ASSERT( Tovak_Game_Mode::IsGameNetworked(), "Wrong game mode." );
     return g_xServerState.m_eMatchState == TOVAK_MATCH_PLAYING;
+}
+
+void Tovak_Game_Server_Network::ResetLevelEntities()
+{
+    for ( Mireo_Entity_System::Iterator xAt; !xAt.IsDone(); xAt.Next() )
+    {
+        Mireo_ServerEntity* const pxEntity = xAt.GetCurrent();
+        if ( pxEntity->IsMarkedForDeletion() )
+            continue;
+        if ( pxEntity->GetGuid() >= MIREO_GUID_GAMECREATEDENTITY_START )
+            pxEntity->Destroy();
+        else
+            pxEntity->ResetForMultiplayer();
+    }
+    Tovak_Game_Info::Log( "GAME SERVER: Game Entities DESTROYED" );
+    Mireo_LevelRecords::BuildLost();
+    Tovak_ServerEntity_Event::UpdateAll();
+    Tovak_Game_Core::StartLevel();
+    Tovak_Game_Info::Log( "GAME SERVER : level RESTARTED" );
 }
 
 void Tovak_Game_Server_Network::ResetGameValues( bool bFull )

@@ -42,9 +42,3 @@ void Tovak_ServerEntity_AIMiscData::StartLevel()
     if ( s_pxInstance && !std::exchange( s_pxInstance->m_bSent, true ) )
         s_pxInstance->SendBlock( s_pxInstance->m_usStartBlock );
 }
-
-void Tovak_ServerEntity_AIMiscData::Reset()
-{
-    if ( s_pxInstance )
-        s_pxInstance->m_bSent = false;
-}

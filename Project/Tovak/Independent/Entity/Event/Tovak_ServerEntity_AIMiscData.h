@@ -12,8 +12,7 @@ public:
     ~Tovak_ServerEntity_AIMiscData() override;
     static void Create( uint32_t uGuid, Mireo_RecordCursor xRecord ); // a second is reported, and not read
 
-    static void StartLevel(); // on the server; only the first call does anything, also across a save
-    static void Reset();      // the next call does so again: a match starts its level anew for each round
+    static void StartLevel(); // on the server; only the first call does anything, also across a save, or in a match's round
 
     uint16_t m_usStartBlock = MIREO_STATICMESSAGE_EMPTYBLOCK;
 

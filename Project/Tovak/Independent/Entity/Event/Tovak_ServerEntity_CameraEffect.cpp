@@ -24,6 +24,12 @@ void Tovak_ServerEntity_CameraEffect::Fields( Mireo_RecordCursor& xRecord )
     Tovak_NonNegativeField( xRecord, m_fSecondsLeft );
 }
 
+bool Tovak_ServerEntity_CameraEffect::ResetForMultiplayer()
+{
+    End();
+    return Tovak_ServerEntity_Event::ResetForMultiplayer();
+}
+
 void Tovak_ServerEntity_CameraEffect::Process()
 {
     if ( m_fSecondsLeft > Mireo_Timers::GetGameFrameTime() )

@@ -10,6 +10,8 @@ class Tovak_ServerEntity_CameraEffect : public Tovak_ServerEntity_Event
 public:
     explicit Tovak_ServerEntity_CameraEffect( uint32_t uGuid, bool bActive = true );
 
+    bool ResetForMultiplayer() override;
+
     void Process() override;
     void Update() override; // the clients save nothing of it, so after a load it tells them again
 

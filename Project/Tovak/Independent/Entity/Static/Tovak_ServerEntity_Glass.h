@@ -11,8 +11,6 @@ public:
     explicit Tovak_ServerEntity_Glass( uint32_t uGuid ) : Mireo_ServerEntity( uGuid ), Mireo_ServerEntity_Glass( uGuid ) {}
     static void Create( uint32_t uGuid, Mireo_RecordCursor xRecord ); // both halves
 
-    bool ResetForMultiplayer() override { return true; } // a pane is whole or gone
-
     void Process() override { Mireo_ServerEntity_Glass::Process(); }
 
     bool HandleMessage( const Mireo_Message* pxMessage ) override;

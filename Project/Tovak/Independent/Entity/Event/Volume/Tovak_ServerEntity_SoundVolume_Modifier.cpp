@@ -36,6 +36,12 @@ void Tovak_ServerEntity_SoundVolume_Modifier::Fields( Mireo_RecordCursor& xRecor
     }
 }
 
+bool Tovak_ServerEntity_SoundVolume_Modifier::ResetForMultiplayer()
+{
+    Restore();
+    return Tovak_ServerEntity_Event::ResetForMultiplayer();
+}
+
 void Tovak_ServerEntity_SoundVolume_Modifier::Update()
 {
     if ( !m_bActive )

@@ -20,6 +20,8 @@ public:
     explicit Tovak_ServerEntity_SoundVolume_Modifier( uint32_t uGuid, bool bActive = true );
     ~Tovak_ServerEntity_SoundVolume_Modifier() override;
 
+    bool ResetForMultiplayer() override;
+
     void Update() override;
     void Deactivate() override;
 
