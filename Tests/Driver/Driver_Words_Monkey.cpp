@@ -8,6 +8,7 @@
 #include "Entity/Player/Tovak_PlayerEntity.h"
 #include "FrontEnd/Menu_Frontend/System/Tovak_Menu_System.h"
 #include "Game/Tovak_Game_Core.h"
+#include "Game/Tovak_Game_Mode.h"
 #include "Game/Tovak_Mission_State.h"
 
 #include <random>
@@ -37,6 +38,20 @@ public:
                 SaveLoadOrRestart();
             else if ( Pick( 400 ) == 0 )
                 LookAtMenus();
+            PressSomething();
+            Driver::Frame();
+            CheckEverybody();
+        }
+        Calmly( "frames 1" );
+    }
+
+    // Nobody saves in a match, and pages come by themselves.
+    void PlayMatch( int iFrames )
+    {
+        for ( int iFrame = 1; iFrame <= iFrames; ++iFrame )
+        {
+            if ( Pick( 40 ) == 0 )
+                Answer( Tovak_Menu_System::AreMenusActive() ? Tovak_Menu_System::GetCurrentMenuId() : TOVAK_MENU_NONE );
             PressSomething();
             Driver::Frame();
             CheckEverybody();
@@ -84,6 +99,17 @@ private:
         }
     }
 
+    // Escape also ends a line of chat. Return only where it doesn't lead out of the match.
+    void Answer( int iPage )
+    {
+        const bool bGamesOwn = iPage == TOVAK_MENU_MP_GAME_INFO || iPage == TOVAK_MENU_MP_SCOREBOARD ||
+                               iPage == TOVAK_MENU_MP_TEAM_SELECT || iPage == TOVAK_MENU_MP_SKIN_SELECT;
+        if ( bGamesOwn && Pick( 3 ) > 0 )
+            Calmly( "key Return" );
+        else if ( iPage != TOVAK_MENU_NONE || Pick( 10 ) == 0 )
+            Calmly( std::string( "key " ) + std::array{ "Up", "Down", "Escape", "Escape" }[Pick( 4 )] );
+    }
+
     void SaveLoadOrRestart() { Calmly( std::array{ "key F5", "key F5", "key F9", "restart mission" }[Pick( 4 )] ); }
 
     static void CheckEverybody()
@@ -102,10 +128,12 @@ private:
 };
 }
 
-DRIVER_WORD( "monkey", "FRAMES", "random keys, mouse, menus, saves, loads and restarts; VANTAR_FUZZ multiplies the frames" )
+DRIVER_WORD( "monkey", "FRAMES",
+             "random keys, mouse and menus, and but for a match saves, loads and restarts; VANTAR_FUZZ multiplies the frames" )
 {
     const char* const szFactor = std::getenv( "VANTAR_FUZZ" );
-    Monkey().Play( xArguments.Int() * std::max( szFactor ? std::atoi( szFactor ) : 1, 1 ) );
+    const int iFrames = xArguments.Int() * std::max( szFactor ? std::atoi( szFactor ) : 1, 1 );
+    Tovak_Game_Mode::IsGameNetworked() ? Monkey().PlayMatch( iFrames ) : Monkey().Play( iFrames );
 }
 
 DRIVER_WORD( "pack", "", "the player finds one of each kind of weapon and item, and rounds" )
