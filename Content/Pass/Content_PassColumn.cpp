@@ -100,7 +100,7 @@ void Attack( Content_Mission& x, const std::vector<uint32_t>& auMen, Event xAtta
 // bridge, wherever on it the tank stands.
 void Bombard( Content_Mission& x, Event xReady, const Tovak_ServerEntity_Tank& xTank )
 {
-    constexpr float WARNING = 9, PAUSE = 0.7f;
+    constexpr float WARNING = 14, PAUSE = 0.7f; // enough to run from the middle of the road
     x.When( xReady, { x.Radio( "pass_guns" ) } );
     float fSeconds = WARNING;
     for ( const Content_Spot& xSpot :
@@ -178,7 +178,7 @@ Content_PassColumn Content_AddPassColumn( Content_Mission& x, Event xComing, Eve
 
     Tovak_ServerEntity_Tank& xTank = AddTank( x, x.After( xAttack, 12 ) );
 
-    Bombard( x, x.After( xNobodyLeft, 14 ), xTank );
+    Bombard( x, x.After( xNobodyLeft, 9 ), xTank );
     return { x.Count( 1, std::array{ x.Count( int( axWrecked.size() ), axWrecked ), xNobodyLeft } ), xAttack,
              x.All( { xNobodyLeft, x.Dead( xTank ) } ) };
 }

@@ -6,6 +6,7 @@
 #include "Entity/Event/Tovak_ServerEntity_Event_Game.h"
 #include "Entity/Tovak_ServerEntity_VolumeTrigger.h"
 #include "Levels/Content_Mission.h"
+#include "Network/Mireo_MsgID.h"
 #include "Pass/Content_PassAir.h"
 #include "Pass/Content_PassBuildings.h"
 #include "Pass/Content_PassColumn.h"
@@ -175,6 +176,9 @@ void Content_PopulatePassMission( Content_Mission& x )
     const Event xNobodyWarns = x.All( { xPosts.m_xAllDead, xCharge.m_xLaid } );
     const Event xLate = x.After( x.All( { xPosts.m_xAllDead, xGuardsDead } ), PATIENCE );
     const Event xComing = x.Count( 1, std::array{ x.After( xNobodyWarns, 6 ), xLate } );
+    const Content_Mission::Action xTellLate = x.Radio( "pass_late" );
+    x.When( xLate, { xTellLate } );
+    x.When( xCharge.m_xLaid, { { MIREO_MSG_DEACTIVATE, xTellLate.m_uTo } } );
     const Content_PassColumn xColumn = Content_AddPassColumn( x, xComing, xCharge.m_xGone );
 
     x.When( xPosts.m_xSecondDead, { x.Activate( xDuel ) } );
