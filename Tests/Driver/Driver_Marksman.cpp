@@ -4,6 +4,7 @@
 #include "Ai/Mireo_AI_Path_Search.h"
 #include "Camera/Tovak_Camera_System.h"
 #include "Core/Mireo_LOS.h"
+#include "Cutscene/Mireo_Cutscene_System.h"
 #include "Driver/Driver_Hands.h"
 #include "Dynamics/Mireo_Dynamic_Object.h"
 #include "Entity/Dynamic/Human/Tovak_ServerEntity_BadGuy.h"
@@ -33,7 +34,7 @@ constexpr float DROP_PER_SQUARE_METRE = 5.08e-5f; // times the tangent of half t
 constexpr float CURVED_FLIGHT = 250;              // metres, after which a bullet flies straight on
 constexpr float WOUNDED = 50.0f;                  // health
 
-// Game time: the bullet camera's flight doesn't count.
+// Game time: the bullet camera's flight doesn't count, nor do cutscenes.
 class Patience
 {
 public:
@@ -45,7 +46,9 @@ public:
         if ( m_iFrames-- <= 0 || IsWon() )
             return false;
         Driver::Frame();
-        Driver::RunUntil( 30 * Driver::GetFramesPerSecond(), [] { return !Tovak_BulletCamera::IsRunning(); } );
+        Driver::RunUntil( 60 * Driver::GetFramesPerSecond(), [] {
+            return !Tovak_BulletCamera::IsRunning() && !Mireo_Cutscene_System::s_bCameraCutsceneActive;
+        } );
         if ( !Marksman::GetPlayer().IsAlive() )
             throw Driver_Death();
         return true;
@@ -339,7 +342,7 @@ void Driver_Marksman::Wait( float fSeconds, const Condition& fnMet )
 
 void Driver_Marksman::TakePosture( TovakPosture ePosture )
 {
-    for ( int iTry = 0; GetPlayer().GetClientEntity()->GetPosture() != ePosture; ++iTry )
+    for ( int iTry = 0; GetPlayer().GetClientEntity()->GetPosture() != ePosture && !Patience::IsWon(); ++iTry )
     {
         if ( iTry == 4 )
             throw Driver_Failure( "he can't take that posture here" );
