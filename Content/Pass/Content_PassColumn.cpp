@@ -62,6 +62,8 @@ Truck AddTruck( Content_Mission& x, const std::string& xName, const Content_Spot
     {
         auto& xMan = x.Soldier( xName + "_man" + std::to_string( iSeat + 1 ), iSeat % 3 == 2 ? CONTENT_GUNNER : CONTENT_RIFLEMAN,
                                 { 136 + 2.0f * float( iSeat ), 20 }, 270 );
+        if ( iSeat == 2 )
+            xMan.GetWeaponSystem()->AddItems( TOVAK_ITEM_STICK_GRENADE, 1 ); // against who never leaves his rock
         Board( x, *xTruck.m_pxTruck, iSeat, xMan, xComing );
         xTruck.m_apxMen.push_back( &xMan );
     }

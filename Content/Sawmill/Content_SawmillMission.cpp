@@ -100,6 +100,8 @@ Garrison AddGarrison( Content_Mission& x )
             fnAdd( "sleeper" + std::to_string( i + 1 ), i == 1 ? CONTENT_GUNNER : CONTENT_RIFLEMAN, BUNKS[i], 90 );
         xSleeper.Place( xSleeper.GetPosition(), x.Direction( 40 + 110 * float( i ) ), TOVAK_HUMAN_POSTURE_PRONE );
         xSleeper.m_iViewRange = xSleeper.m_iHearingRange = 0;
+        if ( i == 1 )
+            xSleeper.GetWeaponSystem()->AddItems( TOVAK_ITEM_STICK_GRENADE, 1 );
         xGarrison.m_apxSleepers[i] = &xSleeper;
     }
     return xGarrison;
