@@ -51,22 +51,16 @@ struct Mireo_ModuleTables
 
 void ModuleRenderData_Measure( Mireo_ModuleStrip& xStrip, const Mireo_StripData& xData )
 {
-    for ( uint32_t uTriangle = 0; uTriangle < xStrip.m_uNumberOfTriangles; ++uTriangle )
+    constexpr uint32_t uCORNERS_PER_STRETCH = 3 * Mireo_ModuleStrip::TRIANGLES_PER_STRETCH;
+    const std::span ausCorners = xData.GetList().subspan( xStrip.m_uStartVertexIndex, 3 * xStrip.m_uNumberOfTriangles );
+    for ( size_t u = 0; u < ausCorners.size(); ++u )
     {
-        if ( uTriangle % Mireo_ModuleStrip::TRIANGLES_PER_STRETCH == 0 )
+        if ( u % uCORNERS_PER_STRETCH == 0 )
             xStrip.m_axStretchBoxes.push_back( MIREO_EMPTY_AABB );
-
-        const uint32_t uPlace = xStrip.m_uStartVertexIndex + uTriangle;
-        const uint16_t usA = xData.GetIndex( uPlace ), usB = xData.GetIndex( uPlace + 1 ), usC = xData.GetIndex( uPlace + 2 );
-        if ( usA == usB || usB == usC || usC == usA ) // it only joins two pieces
-            continue;
-        for ( const uint16_t usCorner : { usA, usB, usC } )
-        {
-            const auto xVertex = xData.GetVertex<Mireo_ModuleVertex>( usCorner );
-            xStrip.m_xBox.AddPoint( xVertex.m_xPosition );
-            xStrip.m_axStretchBoxes.back().AddPoint( xVertex.m_xPosition );
-            xStrip.m_bHasVertexAlpha |= xVertex.m_uColour < MODULE_LEAST_OPAQUE_COLOUR;
-        }
+        const auto xVertex = xData.GetVertex<Mireo_ModuleVertex>( ausCorners[u] );
+        xStrip.m_xBox.AddPoint( xVertex.m_xPosition );
+        xStrip.m_axStretchBoxes.back().AddPoint( xVertex.m_xPosition );
+        xStrip.m_bHasVertexAlpha |= xVertex.m_uColour < MODULE_LEAST_OPAQUE_COLOUR;
     }
 }
 }
@@ -78,12 +72,9 @@ void Mireo_ModuleRenderData::Read( Mireo_RecordCursor& xRecord )
     // Modules may share strips, and strips indices, so a small file could ask for endless work. No real one comes near having
     // as many strips and triangles as bytes.
     int64_t iAllowance = xRecord.GetBytesLeft();
-    const Mireo_ModuleTables xTables( xRecord );
+    Mireo_ModuleTables xTables( xRecord );
     if ( xRecord.HasFailed() )
         return;
-
-    for ( const Mireo_StripData& xData : xTables.m_axData )
-        m_axBuffers.emplace_back( xData, Mireo_StripBuffers::FOR_FIXED_FUNCTION );
 
     for ( const Mireo_ModuleEntry& xEntry : xTables.m_axEntries )
     {
@@ -91,21 +82,28 @@ void Mireo_ModuleRenderData::Read( Mireo_RecordCursor& xRecord )
         if ( xEntry.m_uNumberOfStrips == 0 || !MIREO_VERIFY( xTables.Holds( xEntry ), "A module's geometry is not in the file" ) )
             continue;
 
-        if ( m_axBuffers[xEntry.m_uBufferPair].IsDrawable() )
-            xModule.m_pxBuffers = &m_axBuffers[xEntry.m_uBufferPair];
+        Mireo_StripData& xData = xTables.m_axData[xEntry.m_uBufferPair];
         for ( const Mireo_PartStrip& xPart :
               std::span( xTables.m_axStrips ).subspan( xEntry.m_uFirstStrip, xEntry.m_uNumberOfStrips ) )
         {
             Mireo_ModuleStrip& xStrip = xModule.m_axStrips.emplace_back();
             static_cast<Mireo_PartStrip&>( xStrip ) = xPart;
-            xTables.m_axData[xEntry.m_uBufferPair].CheckStrip( xStrip );
-            iAllowance -= 1 + int64_t{ xStrip.m_uNumberOfTriangles };
+            iAllowance -= 1 + int64_t{ xData.AddToList( xStrip ) };
             if ( !MIREO_VERIFY( iAllowance >= 0, "The modules name more geometry than the file holds" ) )
             {
                 *this = {};
                 return;
             }
-            ModuleRenderData_Measure( xStrip, xTables.m_axData[xEntry.m_uBufferPair] );
+            ModuleRenderData_Measure( xStrip, xData );
         }
+    }
+
+    for ( const Mireo_StripData& xData : xTables.m_axData )
+        m_axBuffers.emplace_back( xData, Mireo_StripBuffers::FOR_FIXED_FUNCTION );
+    for ( size_t u = 0; u < m_axModules.size(); ++u )
+    {
+        const uint32_t uPair = xTables.m_axEntries[u].m_uBufferPair;
+        if ( !m_axModules[u].m_axStrips.empty() && m_axBuffers[uPair].IsDrawable() )
+            m_axModules[u].m_pxBuffers = &m_axBuffers[uPair];
     }
 }

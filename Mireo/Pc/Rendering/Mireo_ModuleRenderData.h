@@ -22,8 +22,7 @@ static_assert( sizeof( Mireo_ModuleVertex ) == 36 );
 // The boxes let a pass leave out what can't show in it.
 struct Mireo_ModuleStrip : Mireo_PartStrip
 {
-    // Even, so that a stretch begins with the strip's own winding.
-    static constexpr uint32_t TRIANGLES_PER_STRETCH = 64;
+    static constexpr uint32_t TRIANGLES_PER_STRETCH = 32;
 
     // The stretches whose boxes bool fnWanted( const Mireo_AABB& ) accepts; those that follow each other in one call.
     template <class Wanted> void DrawStretches( Wanted&& fnWanted ) const;
@@ -45,7 +44,7 @@ template <class Wanted> void Mireo_ModuleStrip::DrawStretches( Wanted&& fnWanted
     {
         const auto xBehind = std::find_if_not( xFirst, xEnd, fnWanted );
         Mireo_PartStrip xRun = *this;
-        xRun.m_uStartVertexIndex += fnGetFirstTriangle( xFirst );
+        xRun.m_uStartVertexIndex += 3 * fnGetFirstTriangle( xFirst );
         xRun.m_uNumberOfTriangles = fnGetFirstTriangle( xBehind ) - fnGetFirstTriangle( xFirst );
         xRun.Draw();
         xFirst = std::find_if( xBehind, xEnd, fnWanted );

@@ -135,8 +135,8 @@ bool Mireo_PlatformRenderCharacter::LoadStrip( const char* szName, Mireo_RecordC
     pxStrip->m_iHighestBone = Character_MendVertices( std::span( aucMended ).first( uVertexBytes ) );
 
     Mireo_RecordCursor xMended = Mireo_RecordCursor::Reader( aucMended );
-    const Mireo_StripData xData( xMended, xStrip.m_uNumberOfVertices, sizeof( Mireo_SkinnedVertex ), uIndices );
-    xData.CheckStrip( xStrip );
+    Mireo_StripData xData( xMended, xStrip.m_uNumberOfVertices, sizeof( Mireo_SkinnedVertex ), uIndices );
+    xData.AddToList( xStrip );
     pxStrip->m_xStrip = xStrip;
     pxStrip->m_xBuffers = Mireo_StripBuffers( xData, Mireo_StripBuffers::FOR_VERTEX_SHADERS );
     return true;

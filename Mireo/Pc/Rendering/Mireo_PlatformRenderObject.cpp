@@ -97,8 +97,8 @@ void Mireo_PlatformRenderObject::LoadStrip( Mireo_RecordCursor& xRecord, bool bH
     xRecord.Field( xStrip.m_uNumberOfTriangles, xStrip.m_uNumberOfVertices, uIndices );
     xStrip.m_iMaterialID = Mireo_Material_System::ConvertMaterialIndex( xRecord.Read<int32_t>() );
 
-    const Mireo_StripData xData( xRecord, xStrip.m_uNumberOfVertices, Mireo_ObjectStrip::VERTEX_SIZE, uIndices );
-    xData.CheckStrip( xStrip );
+    Mireo_StripData xData( xRecord, xStrip.m_uNumberOfVertices, Mireo_ObjectStrip::VERTEX_SIZE, uIndices );
+    xData.AddToList( xStrip );
     pxStrip->m_xBuffers = Mireo_StripBuffers( xData, Mireo_StripBuffers::FOR_VERTEX_SHADERS );
     if ( bHasLevelsOfDetail )
         Object_ReadLevelOfDetail( xRecord, pxStrip );

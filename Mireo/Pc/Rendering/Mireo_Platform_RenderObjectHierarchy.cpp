@@ -75,14 +75,14 @@ bool Mireo_Platform_RenderObjectHierarchy::LoadHierarchy( const char* szName, Mi
     uint32_t uVertices = 0, uIndices = 0;
     xRecord.Field( uVertices, uIndices );
     std::ranges::generate( axParts, [&] { return Mireo_PartStrip::Read( xRecord ); } );
-    const Mireo_StripData xData( xRecord, uVertices, Mireo_ObjectStrip::VERTEX_SIZE, uIndices );
+    Mireo_StripData xData( xRecord, uVertices, Mireo_ObjectStrip::VERTEX_SIZE, uIndices );
     if ( xRecord.HasFailed() )
         return false;
 
     if ( Mireo_HierarchyObject* pxObject = CreateHierarchy( szName ) )
     {
         for ( Mireo_PartStrip& xPart : axParts )
-            xData.CheckStrip( xPart );
+            xData.AddToList( xPart );
         *pxObject = { Mireo_StripBuffers( xData, Mireo_StripBuffers::FOR_VERTEX_SHADERS ), std::move( axParts ) };
     }
     return true;
