@@ -162,7 +162,8 @@ void Mireo_PlatformRenderObject::DrawObject( const Mireo_Shape& xShape, Mireo_Sh
     Object_DrawStrip( xStrip, fAlpha );
 
     Mireo_Vector_3 xShadowPoint;
-    if ( Mireo_Direct3D::GetObjectShadows() && !xInstance.HasFlag( Mireo_ShapeInstance::FLAG_NO_SHADOW ) &&
+    const bool bIsLight = Mireo_Material_System::GetFlags( xStrip.m_xStrip.m_iMaterialID ) & MIREO_MATERIAL_FLAG_ADDITIVE;
+    if ( Mireo_Direct3D::GetObjectShadows() && !bIsLight && !xInstance.HasFlag( Mireo_ShapeInstance::FLAG_NO_SHADOW ) &&
          Object_FindShadowPoint( xInstance, xShadowPoint ) )
         DrawShadow( xStrip, xShadowPoint, xInstance.m_xOrientation );
 }
