@@ -14,6 +14,7 @@
 #include "Levels/Content_Objects.h"
 #include "Levels/Content_Plants.h"
 #include "Levels/Content_Props.h"
+#include "Levels/Content_Rock.h"
 #include "Levels/Content_Sky.h"
 #include "Levels/Content_Weather.h"
 #include "Levels/Content_Woods.h"

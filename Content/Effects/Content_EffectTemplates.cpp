@@ -199,6 +199,12 @@ Content_Blast Smouldering()
     return Content_Blast{ Smoke().Stream( 3, 4 ).Speed( 0.8f, 15 ).Life( 2.5f ).Size( 0.3f, 1 ).Colour( GREY_SMOKE, 0.5f, 0.15f ).Drifts( 1, 0.8f ).After( 1 ) }.Upwards();
 }
 
+Content_Blast SnowSlide()
+{
+    return { Smoke().Stream( 26, 3 ).Speed( 2.4f, 25 ).Scatter( 2.6f ).Life( 2.2f ).Size( 0.5f, 2.3f ).Colour( WHITE, 0.85f, 0.1f, 0.6f ).Falls( 3 ),
+             Chips( WHITE, 40, 0.12f ).Stream( 30, 2.4f ).Speed( 2, 25 ).Scatter( 2.6f ) };
+}
+
 // ---- Generators by themselves ----
 
 // It flies 100 m, until its life is scaled to the shot.
@@ -285,6 +291,7 @@ std::vector<Explosions> DescribeExplosions()
         { { 293 },                      Deflagration( 2.2f ) },  // a locomotive
         { { 264, 533 },                 Smouldering() },         // what is left when what was heard coming has fallen
         { { 4129 },                     Collapse( 2 ) },
+        { { CONTENT_EXPLOSION_SNOW_SLIDE }, SnowSlide() },
         { { 515 },                      ShortCircuit( 6 ) },
         { { 516 },                      ShortCircuit( 10 ) },
         { { 517 },                      ShortCircuit( 16 ) },

@@ -20,14 +20,15 @@ enum Content_Generator : uint32_t
 // For a Mireo_ServerEntity_Explosion.
 enum Content_Explosion : uint32_t
 {
-    CONTENT_EXPLOSION_RIFLE = 13,            // its muzzle
-    CONTENT_EXPLOSION_CANNON = 17,           // the same
+    CONTENT_EXPLOSION_RIFLE = 13,           // its muzzle
+    CONTENT_EXPLOSION_CANNON = 17,          // the same
     CONTENT_EXPLOSION_INCOMING_SHELL = 264, // a whistle, and then a blast that only shows
     CONTENT_EXPLOSION_SMALL_FIRE = 524,     // these four hurt
     CONTENT_EXPLOSION_MEDIUM_FIRE,
     CONTENT_EXPLOSION_LARGE_FIRE,
     CONTENT_EXPLOSION_HUGE_FIRE,
-    CONTENT_EXPLOSION_CAMP_FIRE = 4152, // it doesn't
+    CONTENT_EXPLOSION_CAMP_FIRE = 4152,  // it doesn't
+    CONTENT_EXPLOSION_SNOW_SLIDE = 4160, // off a roof, the way in which it points
 };
 
 void Content_WriteEffectTemplates( Content_Output& xOutput );

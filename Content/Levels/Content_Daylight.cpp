@@ -286,8 +286,12 @@ Content_Mesh Content_Daylight::Bake( const Content_Panel& xPanel ) const
 Content_Mesh Content_Daylight::Bake( const Content_Piece& xPiece ) const
 {
     Content_Mesh xMesh = xPiece.m_xMesh;
-    for ( Content_Vertex& xVertex : xMesh.m_axVertices )
-        xVertex.m_uColour = Content_ToArgb( Shade( xPiece.m_xFinish, xVertex.m_xPosition, xVertex.m_xNormal ) );
+    for ( size_t u = 0; u < xMesh.m_axVertices.size(); ++u )
+    {
+        Content_Vertex& xVertex = xMesh.m_axVertices[u];
+        const Content_Colour xColour = Shade( xPiece.m_xFinish, xVertex.m_xPosition, xVertex.m_xNormal );
+        xVertex.m_uColour = Content_ToArgb( xPiece.m_axTints.empty() ? xColour : xColour.Tinted( xPiece.m_axTints[u] ) );
+    }
     return xMesh;
 }
 

@@ -181,17 +181,14 @@ Content_Image PaintMap( const Content_Region& xRegion, const Content_Rectangle& 
     } );
 }
 
-// Far land fades into the mist of the sky's hills.
-void AddHaze( const Content_Region& xRegion, Content_Image& xLandMap )
+// Far land fades into the mist of the sky's hills. The alpha tells how far.
+Content_Colour GetHaze( const Content_Region& xRegion, Mireo_Vector_2 xPlace )
 {
     constexpr float CLEAR_WIDTH = 16; // beyond the fine ground
-    const float fHalf = float( xLandMap.GetWidth() ) / 2;
-    const float fReach = xRegion.GetMapArea( xRegion.GetNumberOfSquares() ).GetSize().x / 2;
-    xLandMap.Fill( [&]( float fX, float fY ) {
-        const float fOut = Mireo_Vector_2{ fX - fHalf, fY - fHalf }.Magnitude() / fHalf * fReach;
-        return xRegion.m_xAir.m_xMist.Lit( 0.85f ).WithAlpha(
-            0.6f * Content_SmoothStep( fReach - Content_Region::HILLS_WIDTH + CLEAR_WIDTH, fReach, fOut ) );
-    } );
+    const Content_Rectangle xLand = xRegion.GetMapArea( xRegion.GetNumberOfSquares() );
+    const float fReach = xLand.GetSize().x / 2, fOut = ( xPlace - xLand.GetCentre() ).Magnitude();
+    return xRegion.m_xAir.m_xMist.Lit( 0.85f ).WithAlpha(
+        0.6f * Content_SmoothStep( fReach - Content_Region::HILLS_WIDTH + CLEAR_WIDTH, fReach, fOut ) );
 }
 
 Content_Material GetGroundMaterial( const Content_Region& xRegion, int iMap )
@@ -199,6 +196,13 @@ Content_Material GetGroundMaterial( const Content_Region& xRegion, int iMap )
     return { std::string( "\\" ) + xRegion.m_szFolder + "\\ground" + std::to_string( iMap ) + ".dds",
              xRegion.m_xColours.m_bGrit ? uint32_t( MIREO_MATERIAL_FLAG_DETAIL ) : 0, CONTENT_GAME_MATERIAL_EARTH };
 }
+}
+
+Content_Colour Content_GetGroundColour( const Content_Region& xRegion, Mireo_Vector_2 xPlace )
+{
+    const Content_Colour xEarth = GetEarth( xRegion, xPlace ), xHaze = GetHaze( xRegion, xPlace );
+    const Content_Colour xGround = Content_Mix( GetGrowth( xRegion, xPlace ), xEarth, Content_SmoothStep( 0.3f, 0.7f, xEarth.a ) );
+    return Content_Mix( xGround, xHaze, xHaze.a ).WithAlpha( 1 );
 }
 
 std::vector<Content_Material> Content_GetLevelMaterials( const Content_Region& xRegion )
@@ -229,7 +233,12 @@ void Content_WriteGroundMaps( Content_Output& xOutput, const Content_Land& xLand
                              : bFine ? PaintMap( xRegion, xArea, 2 * xRegion.m_iMapSize, xLight, xFine )
                                      : PaintMap( xRegion, xArea, xRegion.m_iMapSize, xLight, xCoarse );
         if ( bFar )
-            AddHaze( xRegion, xMap );
+        {
+            const float fTexel = ( xArea.m_fRight - xArea.m_fLeft ) / GROUND_FAR_SIZE;
+            xMap.Fill( [&]( float fX, float fY ) {
+                return GetHaze( xRegion, { xArea.m_fLeft + fX * fTexel, xArea.m_fBottom + fY * fTexel } );
+            } );
+        }
         xOutput.WriteTexture( GetGroundMaterial( xRegion, iMap ).m_xTexture, xMap, CONTENT_TEXTURE_DXT1 );
     }
 }

@@ -1,6 +1,8 @@
 #include "Levels/Content_Land.h"
 
 #include "Dynamics/Mireo_Collision_Object.h"
+#include "Levels/Content_Ground.h"
+#include "Levels/Content_Rock.h"
 
 namespace
 {
@@ -100,26 +102,48 @@ void Content_Land::AddSquare( int iSquare ) const
     }
 }
 
-// The steep triangles. Their texture lies on them from the east or the north, whichever they face more.
+// How far up the ground looks in one of its triangles.
+float Content_Land::GetLevelness( Mireo_Vector_2 xPlace ) const
+{
+    const float fStep = m_fCell / 50;
+    const float fHeight = GetHeight( xPlace );
+    return 1 / std::hypot( 1, ( GetHeight( xPlace + Mireo_Vector_2{ fStep, 0 } ) - fHeight ) / fStep,
+                           ( GetHeight( xPlace + Mireo_Vector_2{ 0, fStep } ) - fHeight ) / fStep );
+}
+
+// The steep triangles, whose colour goes over into that of the ground where they meet it.
 Content_Piece Content_Land::TakeCliffs( Content_Mesh& xGround ) const
 {
-    constexpr float LEAST_NORMAL_UP = 0.65f, REPEAT_LENGTH = 9;
+    constexpr float LEVEL = 0.72f, STEEP = 0.58f; // the least levelness of ground, and what is all rock
+    constexpr float SHEER = 0.64f;               // rock even where level ground is all round it
+
+    // One place in each triangle round a vertex of the fine ground.
+    constexpr Mireo_Vector_2 AROUND[] = { { 0.2f, 0.2f },  { -0.2f, -0.2f }, { -0.2f, 0.6f },
+                                          { -0.6f, 0.2f }, { 0.2f, -0.6f },  { 0.6f, -0.2f } };
+    const auto fnBareness = [&]( const Content_Vertex& xVertex ) {
+        float fLevelness = 0;
+        for ( const Mireo_Vector_2 xOffset : AROUND )
+            fLevelness = std::max( fLevelness, GetLevelness( m_xRegion.GetPlace( xVertex.m_xPosition ) + xOffset * m_fCell ) );
+        return Content_SmoothStep( LEVEL, STEEP, fLevelness );
+    };
     Content_Piece xCliffs{ *m_xRegion.m_xCliffs, {} };
     std::erase_if( xGround.m_axTriangles, [&]( const Content_Mesh::Triangle& xTriangle ) {
-        const std::array axCorners = { xGround.m_axVertices[xTriangle[0]], xGround.m_axVertices[xTriangle[1]],
-                                       xGround.m_axVertices[xTriangle[2]] };
+        std::array axCorners = { xGround.m_axVertices[xTriangle[0]], xGround.m_axVertices[xTriangle[1]],
+                                 xGround.m_axVertices[xTriangle[2]] };
         const Mireo_Vector_3& xFoot = axCorners[0].m_xPosition;
         const Mireo_Vector_3 xNormal =
             Mireo_Vector_3::CrossProduct( axCorners[1].m_xPosition - xFoot, axCorners[2].m_xPosition - xFoot ).Normalised();
-        if ( -xNormal.y > LEAST_NORMAL_UP )
+        const std::array afBareness = { fnBareness( axCorners[0] ), fnBareness( axCorners[1] ), fnBareness( axCorners[2] ) };
+        if ( -xNormal.y > ( std::ranges::max( afBareness ) > 0 ? LEVEL : SHEER ) )
             return false;
-        const auto uFirst = uint32_t( xCliffs.m_xMesh.m_axVertices.size() );
-        for ( Content_Vertex xCorner : axCorners )
+        for ( int i = 0; i < 3; ++i )
         {
-            const auto& [fX, fY, fZ] = xCorner.m_xPosition;
-            xCorner.m_xUV = Mireo_Vector_2{ std::abs( xNormal.x ) > std::abs( xNormal.z ) ? fZ : fX, fY } / REPEAT_LENGTH;
-            xCliffs.m_xMesh.m_axVertices.push_back( xCorner );
+            const Content_Colour xEarth = Content_GetGroundColour( m_xRegion, m_xRegion.GetPlace( axCorners[i].m_xPosition ) );
+            xCliffs.m_axTints.push_back( Content_Mix( Content_CoverRock( xEarth ), Content_Grey( 1 ), afBareness[i] ) );
         }
+        Content_WrapInRock( axCorners );
+        const auto uFirst = uint32_t( xCliffs.m_xMesh.m_axVertices.size() );
+        xCliffs.m_xMesh.m_axVertices.insert( xCliffs.m_xMesh.m_axVertices.end(), axCorners.begin(), axCorners.end() );
         xCliffs.m_xMesh.m_axTriangles.push_back( { uFirst, uFirst + 1, uFirst + 2 } );
         return true;
     } );
@@ -144,6 +168,8 @@ void Content_Land::AddHills( float fTurn ) const
     }
     Content_Piece xPiece{ GetGroundFinish( m_xRegion.GetNumberOfSquares() ), {} };
     xPiece.m_xMesh.AddGrid( axVertices, COLUMNS );
+    if ( m_xRegion.m_xCliffs )
+        m_xMiddle.GetScene().Add( TakeCliffs( xPiece.m_xMesh ) );
     m_xMiddle.GetScene().Add( std::move( xPiece ) );
 }
 

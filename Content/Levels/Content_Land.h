@@ -27,6 +27,7 @@ private:
     Mireo_Vector_2 GetOutward( float fTurn, float fAcross, float fBeyondGround ) const;
     Content_Vertex MakeVertex( Mireo_Vector_2 xPlace, int iMap ) const;
     void AddSquare( int iSquare ) const;
+    float GetLevelness( Mireo_Vector_2 xPlace ) const;
     Content_Piece TakeCliffs( Content_Mesh& xGround ) const;
     void AddHills( float fTurn ) const;
     void AddBarrier( float fTurn ) const;

@@ -10,6 +10,7 @@
 #include "Shapes/Mireo_Shape.h"
 #include "SpecialFX/Mireo_Fragment_System.h"
 #include "Toolkit/Content_Image.h"
+#include "Toolkit/Content_Shape.h"
 
 namespace
 {
@@ -93,6 +94,13 @@ constexpr Mireo_AABB s_axBays[TOVAK_NUMBER_OF_BUILDING_PARTS] = { { -4, 4, 0, 3,
                                                                   { 1.2f, 4, 3.15f, 5.5f, -2.5f, 2.5f },
                                                                   { -0.6f, 0.6f, 3.15f, 7.5f, -0.6f, 0.6f } };
 
+// What an avalanche leaves.
+void AddRubble( const Content_Site& xSite, Content_Detail eDetail )
+{
+    xSite.AddRound( { CONTENT_SURFACE_ROCK }, { { 2.9f, -0.2f }, { 2.2f, 0.45f }, { 1.1f, 0.8f }, { 0, 0.95f } },
+                    eDetail == CONTENT_DETAIL_FULL ? 9 : 6 );
+}
+
 template <int iPART, bool bRUINED> void AddBuildingPart( const Content_Site& xSite, Content_Detail )
 {
     AddBay<bRUINED>( xSite, s_axBays[iPART] );
@@ -144,6 +152,24 @@ void AddHandLamp( const Content_Site& xSite, Content_Detail )
         for ( Mireo_Vector_3& xCorner : xPanel.m_axCorners )
             xCorner = Mireo_Vector_3{ xCorner.x, -xCorner.z, xCorner.y } * SIZE;
     }
+}
+
+// Seen from any side, one of these faces does for the whole cone.
+void AddBeam( const Content_Site& xSite, Content_Detail )
+{
+    constexpr float LENGTH = 34, FROM = 0.3f, TO = 4.6f;
+    Content_Piece xPiece{ { CONTENT_SURFACE_BEAM }, {} };
+    for ( const float fTurn : { 0.0f, 45.0f, 90.0f, 135.0f, 180.0f, 225.0f, 270.0f, 315.0f } )
+    {
+        const Mireo_Vector_2 xAcross = Content_Polar( Mireo_Maths::DegToRad( fTurn ), 1 );
+        const auto fnCorner = [&]( float fSide, float fAlong ) {
+            const float fOut = fSide * Content_Mix( FROM, TO, fAlong );
+            return Content_Vertex{ { xAcross.x * fOut, xAcross.y * fOut, LENGTH * fAlong },
+                                   { 0.5f + 0.49f * fSide, 0.99f * fAlong } };
+        };
+        xPiece.m_xMesh.AddPolygon( { fnCorner( -1, 0 ), fnCorner( 1, 0 ), fnCorner( 1, 1 ), fnCorner( -1, 1 ) } );
+    }
+    xSite.GetScene().Add( std::move( xPiece ) );
 }
 
 void AddTankShell( const Content_Site& xSite, Content_Detail eDetail )
@@ -199,7 +225,9 @@ constexpr Shape s_axShapes[] =
     { CONTENT_SHAPE_BARREL,        Content_AddBarrel,         CONTENT_SURFACE_JOINERY,  15, 0,          BOARDS,        BOARD, 8 },
     { CONTENT_SHAPE_LAMP,          Content_AddLantern,        CONTENT_SURFACE_FLAME,    10, 0,          DARK_LAMP },
     { CONTENT_SHAPE_HAND_LAMP,     AddHandLamp,               CONTENT_SURFACE_FLAME,     0, INTANGIBLE },
+    { CONTENT_SHAPE_BEAM,          AddBeam,                   CONTENT_SURFACE_BEAM,      0, INTANGIBLE },
     { CONTENT_SHAPE_CRATER,        AddCrater,                 CONTENT_SURFACE_SCORCHED, 30, INTANGIBLE },
+    { CONTENT_SHAPE_RUBBLE,        AddRubble,                 CONTENT_SURFACE_ROCK,     30, INTANGIBLE },
     { CONTENT_SHAPE_GATE,          AddGate,                   CONTENT_SURFACE_WOOD,     30 },
     { BOARD,                       AddBoard,                  CONTENT_SURFACE_WOOD,      0 },
     { BOARDS,                      AddBrokenBoards,           CONTENT_SURFACE_WOOD,      0, INTANGIBLE },

@@ -247,58 +247,6 @@ void Content_AddGrave( const Content_Site& xSite )
     xSite.AddBox( STONE, { -0.27f, 0.29f, 0.76f, 0.9f, -0.05f, 0.05f }, CONTENT_ALL_SIDES );
 }
 
-void Content_AddBoulder( const Content_Site& xSite )
-{
-    xSite.AddFaceted( CONTENT_ROCK, { { 1.25f, -0.7f }, { 1.05f, 0.5f }, { 0.6f, 0.95f }, { 0, 1.05f } }, 5 );
-    xSite.At( { 1.1f, 0, -0.5f }, 25 )
-        .AddFaceted( CONTENT_ROCK.Lit( 1.1f ), { { 0.85f, -0.7f }, { 0.55f, 0.35f }, { 0, 0.55f } }, 5 );
-}
-
-void Content_AddCrag( const Content_Site& xSite, Mireo_Vector_2 xHalfSize, float fHeight, const Content_Finish& xTop )
-{
-    constexpr int SIDES = 7;
-    constexpr float FOOTING = 1.5f, LEVEL = 0.62f; // how far up a face must look for something to lie on it
-    constexpr struct
-    {
-        float m_fRadius, m_fHeight;
-    } axRINGS[] = { { 1.08f, 0 }, { 0.92f, 0.48f }, { 0.6f, 0.86f } };
-
-    const Mireo_Vector_3 xFoot = xSite.ToWorld( {} );
-    Content_Random xRandom( uint32_t( int( xFoot.x * 10 ) * 7919 + int( xFoot.z * 10 ) ) );
-    std::array<std::array<Mireo_Vector_3, SIDES>, std::size( axRINGS )> aaxRings;
-    for ( size_t uRing = 0; uRing < aaxRings.size(); ++uRing )
-    {
-        for ( int i = 0; i < SIDES; ++i )
-        {
-            const Mireo_Vector_2 xOut =
-                Content_Polar( Mireo_Maths::Deg360 * ( float( i ) + xRandom.Between( -0.3f, 0.3f ) ) / SIDES,
-                               axRINGS[uRing].m_fRadius * xRandom.Between( 0.82f, 1.1f ) );
-            aaxRings[uRing][i] = { xOut.x * xHalfSize.x,
-                                   uRing == 0 ? -FOOTING : fHeight * axRINGS[uRing].m_fHeight * xRandom.Between( 0.85f, 1.15f ),
-                                   xOut.y * xHalfSize.y };
-        }
-    }
-    const Mireo_Vector_3 xSummit = { 0.2f * xHalfSize.x * xRandom.Between( -1, 1 ), fHeight,
-                                     0.2f * xHalfSize.y * xRandom.Between( -1, 1 ) };
-
-    const auto fnAdd = [&]( const Mireo_Vector_3& xA, const Mireo_Vector_3& xB, const Mireo_Vector_3& xC ) {
-        const Mireo_Vector_3 xNormal = Mireo_Vector_3::CrossProduct( xB - xA, xC - xA ).Normalised();
-        xSite.AddFace( std::abs( xNormal.y ) > LEVEL ? xTop : CONTENT_ROCK.Lit( xRandom.Between( 0.9f, 1.1f ) ),
-                       { xA, xB, xC, xC } );
-    };
-    for ( int i = 0; i < SIDES; ++i )
-    {
-        const int iNext = ( i + 1 ) % SIDES;
-        for ( size_t uRing = 0; uRing + 1 < aaxRings.size(); ++uRing )
-        {
-            const auto &axLower = aaxRings[uRing], &axUpper = aaxRings[uRing + 1];
-            fnAdd( axLower[i], axLower[iNext], axUpper[i] );
-            fnAdd( axLower[iNext], axUpper[iNext], axUpper[i] );
-        }
-        fnAdd( aaxRings.back()[i], aaxRings.back()[iNext], xSummit );
-    }
-}
-
 void Content_AddTable( const Content_Site& xSite )
 {
     AddLegs( xSite, 0.7f, 0.32f, 0.72f, 0.08f );

@@ -15,7 +15,6 @@ inline constexpr Content_Finish CONTENT_BLACK_IRON = { CONTENT_SURFACE_IRON,    
 inline constexpr Content_Finish CONTENT_RED_TILES =  { CONTENT_SURFACE_TILES,   { 0.90f, 0.56f, 0.46f, 1 } };
 inline constexpr Content_Finish CONTENT_OLD_TILES =  { CONTENT_SURFACE_TILES,   { 0.78f, 0.56f, 0.46f, 1 } };
 inline constexpr Content_Finish CONTENT_SLATES =     { CONTENT_SURFACE_TILES,   { 0.55f, 0.61f, 0.67f, 1 } };
-inline constexpr Content_Finish CONTENT_ROCK =       { CONTENT_SURFACE_PLASTER, { 0.66f, 0.68f, 0.64f, 1 }, CONTENT_SHADING_COARSE };
 inline constexpr Content_Finish CONTENT_SNOW =       { CONTENT_SURFACE_PLASTER, { 1.34f, 1.42f, 1.56f, 1 }, CONTENT_SHADING_COARSE };
 // clang-format on
 
@@ -40,9 +39,6 @@ void Content_AddHaystack( const Content_Site& xSite );
 void Content_AddBales( const Content_Site& xSite );
 void Content_AddWoodpile( const Content_Site& xSite );
 void Content_AddGrave( const Content_Site& xSite );
-void Content_AddBoulder( const Content_Site& xSite );
-void Content_AddCrag( const Content_Site& xSite, Mireo_Vector_2 xHalfSize, float fHeight,
-                      const Content_Finish& xTop = CONTENT_ROCK ); // a rock of any size; the top is what lies on it
 void Content_AddTable( const Content_Site& xSite );
 void Content_AddBench( const Content_Site& xSite );
 void Content_AddBed( const Content_Site& xSite );

@@ -79,6 +79,7 @@ struct Content_Piece
 {
     Content_Finish m_xFinish;
     Content_Mesh m_xMesh;
+    std::vector<Content_Colour> m_axTints = {}; // further ones of its vertices, if they differ
 };
 
 struct Content_Solid

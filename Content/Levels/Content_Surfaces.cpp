@@ -144,12 +144,19 @@ Content_Colour PaintWater( float fU, float fV )
 Content_Colour PaintWaterByNight( float fU, float fV )
 {
     const Content_Colour xDay = PaintWater( fU, fV );
-    return xDay.Tinted( xDay ).Tinted( { 0.5f, 0.62f, 0.85f } ).WithAlpha( xDay.a );
+    return xDay.Tinted( xDay ).Tinted( { 0.5f, 0.52f, 0.58f } ).WithAlpha( xDay.a );
 }
 
 Content_Colour PaintScorched( float fU, float fV )
 {
     return Content_Mix( Content_Rgb( 0x2A2420 ), Content_Rgb( 0x6A5642 ), 0.45f + 1.8f * GetMottle( 83, fU, fV, 8, 8, 4 ) );
+}
+
+// Light in the air: it fades away from its source, at the top, and towards its sides.
+Content_Colour PaintBeam( float fU, float fV )
+{
+    const float fNear = Content_SmoothStep( 1, 0, 2 * std::abs( fU - 0.5f ) );
+    return Content_Rgb( 0xD8E4FF ).Lit( 0.45f * fNear * fNear * ( 1 - fV ) );
 }
 
 // With the slanting marks of a barrel's rifling.
@@ -160,18 +167,28 @@ Content_Colour PaintBrass( float fU, float fV )
                         0.25f + 0.5f * fGroove + 0.8f * GetMottle( 89, fU, fV, 16, 2, 3 ) );
 }
 
-// Upright slabs between cracks, broken into steps on which some snow lies.
-Content_Colour PaintSnowyRock( float fU, float fV )
+// Upright slabs between cracks, broken into steps. The alpha tells how likely something lies there.
+Content_Colour GetRock( float fU, float fV )
 {
     const float fWarp = GetMottle( 84, fU, fV, 4, 6, 5 ), fGrain = GetMottle( 87, fU, fV, 60, 80, 4 );
     const float fSeams = GetMottle( 88, fU + 0.04f * fWarp + 1, fV + 0.05f * fWarp + 1, 3, 20, 4 );
     const Content_Noise::Cell xSlab =
         Content_Noise{ 85, 13, 4 }.Cells( ( fU + 0.14f * fWarp + 1 ) * 13, ( fV + 0.16f * fWarp + 1 ) * 4 );
     const float fCrack = Content_SmoothStep( 0.1f + 0.1f * fGrain, 0, xSlab.m_fBorder );
-    const Content_Colour xStone =
-        Content_Mix( Content_Rgb( 0x74777C ), Content_Rgb( 0x8C8882 ), xSlab.m_fValue )
-            .Lit( 0.86f + 0.16f * xSlab.m_fValue + 0.9f * fSeams + 0.7f * fGrain + 0.3f * fWarp - 0.2f * fCrack );
-    return Content_Mix( xStone, Content_Rgb( 0xD8DEE6 ), 0.8f * Content_SmoothStep( 0.19f, 0.27f, fSeams + 0.35f * fGrain ) );
+    return Content_Mix( Content_Rgb( 0x74777C ), Content_Rgb( 0x8C8882 ), xSlab.m_fValue )
+        .Lit( 0.86f + 0.16f * xSlab.m_fValue + 0.9f * fSeams + 0.7f * fGrain + 0.3f * fWarp - 0.2f * fCrack )
+        .WithAlpha( fSeams + 0.35f * fGrain );
+}
+
+Content_Colour PaintRock( float fU, float fV )
+{
+    return GetRock( fU, fV ).WithAlpha( 1 );
+}
+
+Content_Colour PaintSnowyRock( float fU, float fV )
+{
+    const Content_Colour xStone = GetRock( fU, fV );
+    return Content_Mix( xStone, Content_Rgb( 0xD8DEE6 ), 0.8f * Content_SmoothStep( 0.19f, 0.27f, xStone.a ) ).WithAlpha( 1 );
 }
 
 template <int iSIZE, Content_Colour ( *pfnPaint )( float, float )> Content_Image Repeating()
@@ -197,6 +214,7 @@ constexpr Surface s_axSurfaces[] =
 {   // texture                   painter                        metres
     { "\\village\\plaster.dds",  Repeating<512, PaintPlaster>,  5.0f, CONTENT_GAME_MATERIAL_STONE, 0 },
     { "\\village\\masonry.dds",  Repeating<512, PaintMasonry>,  3.0f, CONTENT_GAME_MATERIAL_STONE, 0 },
+    { "\\village\\rock.dds",     Repeating<512, PaintRock>,     9.0f, CONTENT_GAME_MATERIAL_STONE, 0 },
     { "\\village\\tiles.dds",    Repeating<256, PaintTiles>,    3.2f, CONTENT_GAME_MATERIAL_STONE, 0 },
     { "\\village\\wood.dds",     Repeating<256, PaintWood>,     2.0f, CONTENT_GAME_MATERIAL_WOOD,  0 },
     { "\\village\\joinery.dds",  Content_PaintJoinery,          1.0f, CONTENT_GAME_MATERIAL_WOOD,  0 },
@@ -210,6 +228,7 @@ constexpr Surface s_axSurfaces[] =
     { "\\village\\water.dds",    Repeating<256, PaintWater>,    4.0f, CONTENT_GAME_MATERIAL_EARTH, MIREO_MATERIAL_FLAG_WATER },
     { "\\village\\scorched.dds", Repeating<128, PaintScorched>, 2.0f, CONTENT_GAME_MATERIAL_EARTH, 0 },
     { "\\village\\brass.dds",    Repeating<64, PaintBrass>,     0.04f, CONTENT_GAME_MATERIAL_METAL, 0 },
+    { "\\village\\beam.dds",    Repeating<64, PaintBeam>,      1.0f, CONTENT_GAME_MATERIAL_METAL, MIREO_MATERIAL_FLAG_ADDITIVE },
 };
 
 // What some places have in their stead.

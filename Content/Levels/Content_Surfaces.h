@@ -18,6 +18,7 @@ enum Content_Surface : int
 {
     CONTENT_SURFACE_PLASTER,
     CONTENT_SURFACE_MASONRY,
+    CONTENT_SURFACE_ROCK,
     CONTENT_SURFACE_TILES,
     CONTENT_SURFACE_WOOD,
     CONTENT_SURFACE_JOINERY, // a sheet of pictures
@@ -29,8 +30,9 @@ enum Content_Surface : int
     CONTENT_SURFACE_GLASS,  // the joinery's sheet, for what rays find in a closed window
     CONTENT_SURFACE_FLAME,  // the joinery's sheet, shining
     CONTENT_SURFACE_WATER,
-    CONTENT_SURFACE_SCORCHED, // these two only on shapes
+    CONTENT_SURFACE_SCORCHED, // these three only on shapes
     CONTENT_SURFACE_BRASS,
+    CONTENT_SURFACE_BEAM,
     CONTENT_SURFACE_GROUND, // the first of the ground's maps; the others follow
 };
 
@@ -97,7 +99,7 @@ struct Content_Change
 inline constexpr Content_Change CONTENT_BY_NIGHT[] = { { CONTENT_SURFACE_WATER, "\\night\\water.dds" } }; // no vertex colours it
 inline constexpr Content_Change CONTENT_SNOWED_IN[] = { { CONTENT_SURFACE_TILES, "\\snow\\tiles.dds" },
                                                         { CONTENT_SURFACE_LEAVES, "\\snow\\leaves.dds" },
-                                                        { CONTENT_SURFACE_STRAW, "\\snow\\rock.dds" }, // no hay lies about
+                                                        { CONTENT_SURFACE_ROCK, "\\snow\\rock.dds" },
                                                         { CONTENT_SURFACE_SPRIGS, "\\snow\\sprigs.dds" } };
 
 std::vector<Content_Material> Content_GetSurfaceMaterials(

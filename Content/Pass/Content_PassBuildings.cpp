@@ -139,7 +139,11 @@ void Content_AddTollTower( const Content_Site& xSite )
             xSite.AddPole( CONTENT_TIMBER, { fX, TOP, fZ }, { fX, TOP + EAVES, fZ }, 0.2f, 4 );
     }
     constexpr float SQUARE = 1.41421356f;
-    xSite.At( { 0, TOP + EAVES, 0 } ).AddFaceted( CONTENT_PLANKS.Coarse().Lit( 1.5f ), { { 0, 0.02f }, { SQUARE * ( HALF + 0.5f ), 0 } }, 4 );
+    constexpr float REACH = HALF + 0.5f;
+    xSite.AddBox( CONTENT_PLANKS.Coarse(), { -REACH, REACH, TOP + EAVES, TOP + EAVES + 0.1f, -REACH, REACH }, CONTENT_BOTTOM );
+    for ( const float fX : { -HALF + 0.18f, 0.0f, HALF - 0.18f } )
+        xSite.AddBox( CONTENT_TIMBER.Intangible(), { fX - 0.1f, fX + 0.1f, TOP + EAVES - 0.16f, TOP + EAVES, -REACH, REACH },
+                      CONTENT_ALL_SIDES & ~CONTENT_TOP );
     xSite.At( { 0, TOP + EAVES, 0 } )
         .AddFaceted( CONTENT_SNOW, { { SQUARE * ( HALF + 0.5f ), 0 }, { SQUARE * ( HALF + 0.45f ), 0.25f }, { 0, 3.2f } }, 4 );
     xSite.AddPole( CONTENT_TIMBER.Intangible(), { 0, TOP + EAVES + 2, 0 }, { 0, CONTENT_TOLL_TIP, 0 }, 0.12f, 4 );

@@ -1,6 +1,7 @@
 #include "Pass/Content_PassLand.h"
 
 #include "Levels/Content_Airs.h"
+#include "Levels/Content_Rock.h"
 #include "Toolkit/Content_Noise.h"
 
 namespace
@@ -176,5 +177,5 @@ constinit const Content_Region g_xContentPass = {
     .m_pfnGetRock = Content_GetPassRock,
     .m_xAir = g_xContentSnowyNoon,
     .m_axChanges = CONTENT_SNOWED_IN,
-    .m_xCliffs = Content_Finish{ CONTENT_SURFACE_STRAW, Content_Grey( 1 ), CONTENT_SHADING_COARSE },
+    .m_xCliffs = CONTENT_ROCK,
 };

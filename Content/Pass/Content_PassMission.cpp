@@ -1,11 +1,17 @@
 #include "Pass/Content_PassMission.h"
 
+#include "Core/Mireo_HashID.h"
+#include "Core/Mireo_Platform_Maths.h"
+#include "Effects/Content_EffectTemplates.h"
 #include "Entity/Dynamic/Human/Tovak_ServerEntity_BadGuy.h"
 #include "Entity/Event/Mireo_ServerEntity_TimeTrigger.h"
 #include "Entity/Event/Tovak_ServerEntity_Event_Angrifier.h"
 #include "Entity/Event/Tovak_ServerEntity_Event_Game.h"
+#include "Entity/Object/Mireo_ServerEntity_Explosion.h"
+#include "Entity/Static/Tovak_ServerEntity_Crater.h"
 #include "Entity/Tovak_ServerEntity_VolumeTrigger.h"
 #include "Levels/Content_Mission.h"
+#include "Levels/Content_Objects.h"
 #include "Network/Mireo_MsgID.h"
 #include "Pass/Content_PassAir.h"
 #include "Pass/Content_PassBuildings.h"
@@ -95,6 +101,26 @@ void Collapse( Content_Mission& x, Event xCollapsed )
     }
 }
 
+// The blasts shake the snow off the gallery's roof.
+void AddSnowSlide( Content_Mission& x, Event xCollapsed )
+{
+    constexpr float EAVES = 5.2f, OUT = 5.6f, FALLS = 1.6f; // metres; seconds
+    for ( const float fAlong : { -13.5f, -4.5f, 4.5f, 13.5f } )
+    {
+        const auto [fEast, fFloor, fNorth] = CONTENT_PASS_GALLERY;
+        auto& xSnow = x.Add<Mireo_ServerEntity_Explosion>( "" );
+        xSnow.m_uTemplateID = CONTENT_EXPLOSION_SNOW_SLIDE;
+        xSnow.m_xPosition = x.Point( { fEast + fAlong, fNorth + OUT, fFloor + EAVES } );
+        xSnow.m_xOrientation = Mireo_Platform_Maths::MatrixFromDirection( x.Direction( 0 ) );
+        x.When( x.After( xCollapsed, 0.5f + 0.02f * std::abs( fAlong ) ), { x.Trigger( xSnow ) } );
+
+        auto& xHeap = x.Add<Tovak_ServerEntity_Crater>( "" );
+        xHeap.SetShape( Mireo_CalculateHashID( CONTENT_SHAPE_RUBBLE ) );
+        x.Place( xHeap, x.Point( { fEast + fAlong, fNorth + OUT + 1 } ), 7 * fAlong );
+        x.When( x.After( xCollapsed, FALLS ), { x.Trigger( xHeap ) } );
+    }
+}
+
 // Enough for somebody who comes with empty hands.
 void AddCache( Content_Mission& x )
 {
@@ -164,6 +190,7 @@ void Content_PopulatePassMission( Content_Mission& x )
     const Event xGuardsDead = AddGuards( x );
     const Charge xCharge = AddCharge( x );
     Collapse( x, xCharge.m_xGone );
+    AddSnowSlide( x, xCharge.m_xGone );
 
     auto& xSignals = x.Objective( "signals", TOVAK_GOAL_OBJECTIVE, { 78, 35 }, true );
     auto& xLay = x.Objective( "lay", TOVAK_GOAL_OBJECTIVE, { -10, -33 }, true );

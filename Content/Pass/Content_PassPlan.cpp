@@ -1,8 +1,10 @@
 #include "Pass/Content_PassPlan.h"
 
+#include "Levels/Content_Airs.h"
 #include "Levels/Content_Buildings.h"
 #include "Levels/Content_Plants.h"
 #include "Levels/Content_Props.h"
+#include "Levels/Content_Rock.h"
 #include "Levels/Content_Woods.h"
 #include "Pass/Content_PassBuildings.h"
 #include "Pass/Content_PassLand.h"
@@ -116,7 +118,7 @@ void Content_BuildPass( const Content_Land& xLand )
         Content_AddSignalPost( xLand.GetSite( xPost ) );
     Content_AddHouse( xLand.GetSite( CONTENT_PASS_HUT, 180 ), HUT );
     for ( const auto& [xPlace, fTurn, xHalfSize, fHeight] : s_axCrags )
-        Content_AddCrag( xLand.GetSite( xPlace, fTurn ), xHalfSize, fHeight, CONTENT_SNOW );
+        Content_AddCrag( xLand.GetSite( xPlace, fTurn ), xHalfSize, fHeight, CONTENT_UNDER_SNOW.m_xLush );
     AddWoods( xLand );
     Content_AddGroves( xLand, IsWooded );
 }

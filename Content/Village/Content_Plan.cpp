@@ -3,6 +3,7 @@
 #include "Levels/Content_Buildings.h"
 #include "Levels/Content_Plants.h"
 #include "Levels/Content_Props.h"
+#include "Levels/Content_Rock.h"
 #include "Levels/Content_Woods.h"
 #include "Toolkit/Content_Noise.h"
 #include "Toolkit/Content_Shape.h"

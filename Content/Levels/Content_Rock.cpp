@@ -1,0 +1,75 @@
+#include "Levels/Content_Rock.h"
+
+#include "Toolkit/Content_Noise.h"
+#include "Toolkit/Content_Shape.h"
+
+void Content_WrapInRock( std::span<Content_Vertex, 3> axCorners )
+{
+    const Mireo_Vector_3& xFoot = axCorners[0].m_xPosition;
+    const auto [fEast, fDown, fNorth] =
+        Mireo_Vector_3::CrossProduct( axCorners[1].m_xPosition - xFoot, axCorners[2].m_xPosition - xFoot );
+    const bool bFromAbove = std::abs( fDown ) > std::max( std::abs( fEast ), std::abs( fNorth ) );
+    for ( Content_Vertex& xCorner : axCorners )
+    {
+        const auto& [fX, fY, fZ] = xCorner.m_xPosition;
+        xCorner.m_xUV = Mireo_Vector_2{ std::abs( fEast ) > std::abs( fNorth ) ? fZ : fX, bFromAbove ? fX + fZ : fY } /
+                        Content_GetRepeatLength( CONTENT_SURFACE_ROCK );
+    }
+}
+
+void Content_AddCrag( const Content_Site& xSite, Mireo_Vector_2 xHalfSize, float fHeight, const Content_Colour& xCover )
+{
+    constexpr int SIDES = 7;
+    constexpr float FOOTING = 1.5f;
+    constexpr struct
+    {
+        float m_fRadius, m_fHeight, m_fCovered;
+    } axRINGS[] = { { 1.08f, 0, 0 }, { 0.92f, 0.48f, 0 }, { 0.6f, 0.86f, 0.75f }, { 0, 1, 1 } };
+
+    const Mireo_Vector_3 xFoot = xSite.ToWorld( {} );
+    Content_Random xRandom( uint32_t( int( xFoot.x * 10 ) * 7919 + int( xFoot.z * 10 ) ) );
+    const Mireo_Vector_2 xSummit = { 0.2f * xRandom.Between( -1, 1 ), 0.2f * xRandom.Between( -1, 1 ) };
+    std::array<std::array<Mireo_Vector_3, SIDES>, std::size( axRINGS )> aaxRings;
+    for ( size_t uRing = 0; uRing < aaxRings.size(); ++uRing )
+    {
+        const auto [fRadius, fUp, fCovered] = axRINGS[uRing];
+        for ( int i = 0; i < SIDES; ++i )
+        {
+            const Mireo_Vector_2 xOut =
+                xSummit * fUp + Content_Polar( Mireo_Maths::Deg360 * ( float( i ) + xRandom.Between( -0.3f, 0.3f ) ) / SIDES,
+                                               fRadius * xRandom.Between( 0.82f, 1.1f ) );
+            const float fRough = fRadius > 0 ? xRandom.Between( 0.85f, 1.15f ) : 1;
+            aaxRings[uRing][i] = { xOut.x * xHalfSize.x, fUp > 0 ? fHeight * fUp * fRough : -FOOTING, xOut.y * xHalfSize.y };
+        }
+    }
+
+    Content_Piece xPiece{ CONTENT_ROCK, {} };
+    const float fShade = xRandom.Between( 0.9f, 1.1f );
+    const auto fnAdd = [&]( std::initializer_list<std::pair<size_t, int>> axPlaces ) {
+        std::vector<Content_Vertex> axCorners;
+        for ( const auto& [uRing, iSide] : axPlaces )
+        {
+            axCorners.push_back( { xSite.ToWorld( aaxRings[uRing][iSide % SIDES] ) } );
+            xPiece.m_axTints.push_back(
+                Content_Mix( Content_Grey( fShade ), Content_CoverRock( xCover ), axRINGS[uRing].m_fCovered ) );
+        }
+        Content_WrapInRock( std::span<Content_Vertex, 3>( axCorners ) );
+        xPiece.m_xMesh.AddPolygon( axCorners );
+    };
+    for ( int i = 0; i < SIDES; ++i )
+    {
+        for ( size_t uRing = 0; uRing + 1 < aaxRings.size(); ++uRing )
+        {
+            fnAdd( { { uRing, i }, { uRing, i + 1 }, { uRing + 1, i } } );
+            if ( axRINGS[uRing + 1].m_fRadius > 0 )
+                fnAdd( { { uRing, i + 1 }, { uRing + 1, i + 1 }, { uRing + 1, i } } );
+        }
+    }
+    xSite.GetScene().Add( std::move( xPiece ) );
+}
+
+void Content_AddBoulder( const Content_Site& xSite )
+{
+    Content_AddCrag( xSite, { 1.2f, 1.05f }, 1.05f );
+    Content_AddCrag( xSite.At( { 1.1f, 0, -0.5f }, 25 ), { 0.8f, 0.7f }, 0.55f );
+}

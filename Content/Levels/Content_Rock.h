@@ -1,0 +1,22 @@
+#pragma once
+
+// Bare rock: the texture of cliffs, and the crags and boulders that lie about.
+
+#include "Levels/Content_Site.h"
+
+inline constexpr Content_Finish CONTENT_ROCK = { CONTENT_SURFACE_ROCK, Content_Grey( 1 ), CONTENT_SHADING_COARSE };
+
+// A tint that makes rock look like something that lies on it, and lets its cracks show through.
+constexpr Content_Colour Content_CoverRock( const Content_Colour& xCover )
+{
+    constexpr float BRIGHTNESS = 0.5f; // of the texture, on the average
+    return xCover.Lit( 1 / BRIGHTNESS ).WithAlpha( 1 );
+}
+
+// A triangle's texture lies on it from the east, the north or above, whichever it faces most.
+void Content_WrapInRock( std::span<Content_Vertex, 3> axCorners );
+
+// A rock of any size. The cover is what lies on its top.
+void Content_AddCrag( const Content_Site& xSite, Mireo_Vector_2 xHalfSize, float fHeight,
+                      const Content_Colour& xCover = Content_Grey( 0.5f ) );
+void Content_AddBoulder( const Content_Site& xSite );
