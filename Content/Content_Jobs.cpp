@@ -35,6 +35,7 @@ static constexpr Content_Job s_axJobs[] =
     { "pass",     Content_WritePass },
     { "proving",  Content_WriteProvingLevel },
     { "people",   Content_WritePeople },
+    { "winter",   Content_WriteWinterPeople },
     { "frontend", Content_WriteFrontEndScene },
     { "missions", Content_WriteMissionScreens },
     { "optics",   Content_WriteOptics },

@@ -8,8 +8,10 @@ namespace
 {
 Mireo_Quat Cutscene_GetRotation( const Content_Step& xStep )
 {
-    const Mireo_Vector_2 xAhead = Content_Polar( Mireo_Maths::DegToRad( xStep.m_fHeading ), 1 );
-    return Mireo_Quat::FromMatrix( Mireo_Platform_Maths::MatrixFromDirection( { xAhead.y, 0, xAhead.x } ) *
+    const Mireo_Vector_2 xAhead = Content_Polar( Mireo_Maths::DegToRad( xStep.m_fHeading ), 1 ),
+                         xDown = Content_Polar( Mireo_Maths::DegToRad( xStep.m_fDown ), 1 );
+    const Mireo_Vector_3 xDirection = { xAhead.y * xDown.x, xDown.y, xAhead.x * xDown.x };
+    return Mireo_Quat::FromMatrix( Mireo_Platform_Maths::MatrixFromDirection( xDirection ) *
                                    Mireo_Euler_3{ 0, 0, Mireo_Maths::DegToRad( xStep.m_fRoll ) }.ToMatrix() );
 }
 }

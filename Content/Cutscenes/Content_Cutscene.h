@@ -10,13 +10,15 @@
 
 #include <initializer_list>
 
-// A point of a way, and when it is reached. Where it looks, and how far it leans to the right, matter only to some tracks.
+// A point of a way, and when it is reached. Where it looks, how far it leans to the right and how far down it looks matter only
+// to some tracks.
 struct Content_Step
 {
     float m_fTime;
     Mireo_Vector_3 m_xPoint;
     float m_fHeading = 0;
     float m_fRoll = 0;
+    float m_fDown = 0;
 };
 
 // The flags are Mireo_Cutscene_TrackFlags.

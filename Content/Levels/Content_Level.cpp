@@ -8,7 +8,6 @@
 #include "Levels/Content_Objects.h"
 #include "Levels/Content_Props.h"
 #include "Levels/Content_Sky.h"
-#include "People/Content_People.h"
 
 namespace
 {
@@ -190,8 +189,8 @@ void Content_Level::Write( const Use& xUse ) const
     xMission.m_xSoundscape.Write( xFile );
     xMission.GetNavigation().Write( xFile );
     xMission.WriteCutscenes( xFile ); // before other files, which bring lists of textures of their own
-    if ( xUse.m_bLoadsPeople )
-        Content_WriteNestedFile( xFile, CONTENT_PEOPLE_FILE );
+    if ( xUse.m_szPeople )
+        Content_WriteNestedFile( xFile, xUse.m_szPeople );
     for ( const std::string& xNeeded : xMission.GetNeededFiles() )
         Content_WriteNestedFile( xFile, xNeeded );
     Content_WriteNestedFile( xFile, xPath + ".ent" );

@@ -27,7 +27,7 @@ public:
     {
         const char* m_szName;                      // of the level's files
         std::span<const Content_Start> m_axStarts; // each gets a spawn point for all modes
-        bool m_bLoadsPeople;                       // for a match the game has loaded them already
+        const char* m_szPeople;                    // their file; none for a match, as the game has loaded them already
         void ( *m_pfnPopulate )( Content_Mission& xMission );
     };
 

@@ -177,6 +177,11 @@ Content_Mission::Action Content_Mission::Play( const char* szName ) const
     return { MIREO_MSG_ACTIVATE, m_xNames.at( szName ).m_uGuid };
 }
 
+Content_Mission::Action Content_Mission::Stop( const char* szName ) const
+{
+    return { MIREO_MSG_DEACTIVATE, m_xNames.at( szName ).m_uGuid };
+}
+
 uint16_t Content_Mission::Sends( std::initializer_list<Action> axActions )
 {
     m_aaxCutsceneBlocks.emplace_back( axActions );

@@ -138,8 +138,9 @@ public:
 
     // ---- Cutscenes. They belong to the level, which a restart doesn't read again; only their controllers are entities ----
 
-    Mireo_Cutscene& Cutscene( const char* szName );            // the controller has the same name
-    Action Play( const char* szName ) const;                   // one that has been made
+    Mireo_Cutscene& Cutscene( const char* szName ); // the controller has the same name
+    Action Play( const char* szName ) const;        // one that has been made
+    Action Stop( const char* szName ) const;
     uint16_t Sends( std::initializer_list<Action> axActions ); // a block for their events and ends
 
     // ---- For Content_Level ----

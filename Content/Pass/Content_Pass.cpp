@@ -7,6 +7,7 @@
 #include "Pass/Content_PassMission.h"
 #include "Pass/Content_PassPlan.h"
 #include "Pass/Content_PassScenes.h"
+#include "People/Content_People.h"
 
 namespace
 {
@@ -20,6 +21,6 @@ void Content_WritePass( Content_Output& xOutput )
     const Content_Level xLevel( xOutput, g_xContentPass, Content_BuildPass );
     for ( const int eMission : { PASS_MISSION, PASS_ARENA } )
         Content_WriteMap( xOutput, xLevel.GetLand(), eMission );
-    xLevel.Write( { "level02e", Content_GetPassStarts(), true, Content_PopulatePassMission } );
-    xLevel.Write( { "mp_08d", Content_GetPassMatchStarts(), false, Content_PopulatePassArena } );
+    xLevel.Write( { "level02e", Content_GetPassStarts(), CONTENT_WINTER_PEOPLE_FILE, Content_PopulatePassMission } );
+    xLevel.Write( { "mp_08d", Content_GetPassMatchStarts(), nullptr, Content_PopulatePassArena } );
 }

@@ -35,4 +35,19 @@ std::span<const Outfit> GetOutfits()
 {
     return s_axOutfits;
 }
+
+Outfit WrapUp( Outfit xOutfit )
+{
+    constexpr uint32_t SNOW = 0x9EA4A8, LINEN = 0x8C9092;
+    if ( xOutfit.m_fHem == SMOCK )
+    {
+        xOutfit.m_uCoat = SNOW;
+        xOutfit.m_uTrousers = LINEN;
+    }
+    if ( xOutfit.m_eHeadwear != PEAKED_CAP )
+        xOutfit.m_eHeadwear = FUR_HAT;
+    xOutfit.m_fHem = std::min( xOutfit.m_fHem, xOutfit.m_fHem == SMOCK ? 0.7f : GREATCOAT );
+    xOutfit.m_uTraits |= SCARF | WRAPPED_UP;
+    return xOutfit;
+}
 }

@@ -20,6 +20,7 @@ enum Trait : uint32_t
     SCARF = 1 << 6,
     MOTTLED = 1 << 7,
     CIVILIAN = 1 << 8, // lapels, a shirt, no belt
+    WRAPPED_UP = 1 << 9,
 };
 
 // The files that hold a person, as bits.
@@ -44,6 +45,7 @@ struct Outfit
 };
 
 std::span<const Outfit> GetOutfits();
+Outfit WrapUp( Outfit xOutfit ); // against the snow, and so as not to be seen in it
 
 // A person's texture, measured in centimetres: heights above the ground, but from the shoulder for a sleeve, from the wrist for a
 // hand and from the ankle for a foot.

@@ -36,7 +36,7 @@ bool IsAmong( const std::string& xName, const char* szNames )
 
 std::string GetTextureName( const Outfit& xOutfit )
 {
-    return std::string( "\\characters\\" ) + xOutfit.m_szSkin + ".dds";
+    return std::string( xOutfit.Has( WRAPPED_UP ) ? "\\characters\\winter\\" : "\\characters\\" ) + xOutfit.m_szSkin + ".dds";
 }
 
 void WritePerson( Mireo_ChunkWriter& xFile, const Outfit& xOutfit, int iMaterial )
@@ -58,12 +58,20 @@ void WritePerson( Mireo_ChunkWriter& xFile, const Outfit& xOutfit, int iMaterial
     }
 }
 
-// Begins a file. Gives the hashes of the skins.
-std::vector<uint32_t> WriteCast( Mireo_ChunkWriter& xFile, Cast eCast )
+std::vector<Outfit> ChooseOutfits( Cast eCast, bool bWrappedUp = false )
 {
     std::vector<Outfit> axOutfits;
-    std::ranges::copy_if( GetOutfits(), std::back_inserter( axOutfits ), [&]( const Outfit& x ) { return x.m_uCasts & eCast; } );
+    for ( const Outfit& xOutfit : GetOutfits() )
+    {
+        if ( xOutfit.m_uCasts & eCast )
+            axOutfits.push_back( bWrappedUp ? WrapUp( xOutfit ) : xOutfit );
+    }
+    return axOutfits;
+}
 
+// Begins a file. Gives the hashes of the skins.
+std::vector<uint32_t> WriteCast( Mireo_ChunkWriter& xFile, std::span<const Outfit> axOutfits )
+{
     std::vector<Content_Material> axMaterials = { { THINGS_TEXTURE } };
     for ( const Outfit& xOutfit : axOutfits )
         axMaterials.push_back( { GetTextureName( xOutfit ) } );
@@ -196,10 +204,10 @@ void WriteHumanAnimation( Mireo_ChunkWriter& xFile, int iState )
     Mireo_Chunk_Skins::WriteAnimation( xFile, Record( szName, ChooseMotion( szName ) ) );
 }
 
-std::vector<uint8_t> MakePlayFile()
+std::vector<uint8_t> MakePlayFile( std::span<const Outfit> axOutfits )
 {
     Mireo_ChunkWriter xFile;
-    WriteBodyParts( xFile, WriteCast( xFile, CAST_MISSIONS ) );
+    WriteBodyParts( xFile, WriteCast( xFile, axOutfits ) );
     WriteHeadShape( xFile );
     WriteThings( xFile, true, []( const std::string& ) { return true; } );
     WriteGlances( xFile );
@@ -216,7 +224,7 @@ std::vector<uint8_t> MakePlayFile()
 std::vector<uint8_t> MakeMenuFile()
 {
     Mireo_ChunkWriter xFile;
-    WriteCast( xFile, CAST_MENUS );
+    WriteCast( xFile, ChooseOutfits( CAST_MENUS ) );
     WriteThings( xFile, false, []( const std::string& x ) { return x == "springfield" || x == "eye_blue" || x == "landscape"; } );
     WriteHumanAnimation( xFile, TOVAK_ANIM_STAND_MACH_REST_FRONTEND );
     return xFile.Finish();
@@ -226,8 +234,15 @@ std::vector<uint8_t> MakeMenuFile()
 std::vector<uint8_t> MakeCoOperativeFile()
 {
     Mireo_ChunkWriter xFile;
-    WriteCast( xFile, CAST_CO_OPERATIVE );
+    WriteCast( xFile, ChooseOutfits( CAST_CO_OPERATIVE ) );
     return xFile.Finish();
+}
+
+void PaintAll( Content_Output& xOutput, std::span<const Outfit> axOutfits )
+{
+    const Content_Image xCreases = PaintCreases();
+    for ( const Outfit& xOutfit : axOutfits )
+        xOutput.WriteTexture( GetTextureName( xOutfit ), PaintPerson( xOutfit, xCreases ), CONTENT_TEXTURE_DXT1 );
 }
 }
 }
@@ -236,13 +251,20 @@ void Content_WritePeople( Content_Output& xOutput )
 {
     using namespace Content_People;
 
-    const Content_Image xCreases = PaintCreases();
-    for ( const Outfit& xOutfit : GetOutfits() )
-        xOutput.WriteTexture( GetTextureName( xOutfit ), PaintPerson( xOutfit, xCreases ), CONTENT_TEXTURE_DXT1 );
+    PaintAll( xOutput, GetOutfits() );
     xOutput.WriteTexture( THINGS_TEXTURE, PaintThings(), CONTENT_TEXTURE_DXT1 );
 
-    xOutput.Write( CONTENT_PEOPLE_FILE, MakePlayFile() );
+    xOutput.Write( CONTENT_PEOPLE_FILE, MakePlayFile( ChooseOutfits( CAST_MISSIONS ) ) );
     xOutput.Repeat( "misc\\mpchars\\mpchars.mro" );
     xOutput.Write( "misc\\mpchars\\fechars.mro", MakeMenuFile() );
     xOutput.Write( "misc\\mpchars\\cochars.mro", MakeCoOperativeFile() );
+}
+
+void Content_WriteWinterPeople( Content_Output& xOutput )
+{
+    using namespace Content_People;
+
+    const std::vector<Outfit> axOutfits = ChooseOutfits( CAST_MISSIONS, true );
+    PaintAll( xOutput, axOutfits );
+    xOutput.Write( CONTENT_WINTER_PEOPLE_FILE, MakePlayFile( axOutfits ) );
 }

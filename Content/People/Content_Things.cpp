@@ -226,6 +226,12 @@ Thing Vane()
         .Muzzle( 0, 66 );
 }
 
+// What is to be turned hangs on its muzzle.
+Thing Pivot()
+{
+    return Workbench().Rod( BLUED, At( 0, -2, 0 ), At( 0, 2, 0 ), 2, 4 ).Muzzle( 0, 1 );
+}
+
 // It streams along z from its pole.
 Thing Pennant()
 {
@@ -279,6 +285,7 @@ constexpr ThingMaker s_axThings[] =
     { "headphones",             Headphones },
     { "vane",                   Vane },
     { "pennant",                Pennant },
+    { "pivot",                  Pivot },
     { "rfpack1 rfpack2 rfpack4 rfpack5", []() -> Thing { return Pack( CANVAS, 4.5f, 6.5f, 5 ); } },
     { "rfpack6 rfpack8 rfpack9", []() -> Thing { return Pack( LEATHER, 5, 6, 4 ); } },
     { "backpack rback1 rback2 rback3 rback4 rback5 rback6 gback1 gback2", []() -> Thing { return Pack( CANVAS, 13, 15, 12 ); } },

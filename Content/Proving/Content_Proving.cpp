@@ -5,6 +5,7 @@
 #include "Levels/Content_Mission.h"
 #include "Levels/Content_Plants.h"
 #include "Levels/Content_Props.h"
+#include "People/Content_People.h"
 #include "Proving/Content_ProvingObjects.h"
 #include "Proving/Content_ProvingVehicles.h"
 #include "Village/Content_Village.h"
@@ -85,5 +86,5 @@ void Content_WriteProvingLevel( Content_Output& xOutput )
 {
     const Content_Level xLevel( xOutput, g_xContentProving, BuildProvingGround );
     Content_WriteProvingTracks( xOutput );
-    xLevel.Write( { "test", s_axProvingStarts, true, PopulateProvingGround } );
+    xLevel.Write( { "test", s_axProvingStarts, CONTENT_PEOPLE_FILE, PopulateProvingGround } );
 }

@@ -3,9 +3,12 @@
 #include "Levels/Content_Airs.h"
 #include "Levels/Content_Level.h"
 #include "Levels/Content_Map.h"
+#include "Levels/Content_Rock.h"
+#include "People/Content_People.h"
 #include "Sawmill/Content_SawmillArena.h"
 #include "Sawmill/Content_SawmillMission.h"
 #include "Sawmill/Content_SawmillPlan.h"
+#include "Sawmill/Content_SawmillScenes.h"
 #include "Toolkit/Content_Noise.h"
 
 namespace
@@ -101,13 +104,15 @@ constinit const Content_Region g_xContentSawmill = {
     .m_pfnGetRock = GetSawmillRock,
     .m_xAir = g_xContentRainyNight,
     .m_axChanges = CONTENT_BY_NIGHT,
+    .m_xCliffs = CONTENT_ROCK,
 };
 
 void Content_WriteSawmill( Content_Output& xOutput )
 {
+    Content_WriteSawmillSoundtrack( xOutput );
     const Content_Level xLevel( xOutput, g_xContentSawmill, Content_BuildSawmill );
     for ( const int eMission : { SAWMILL_MISSION, SAWMILL_ARENA } )
         Content_WriteMap( xOutput, xLevel.GetLand(), eMission );
-    xLevel.Write( { "level02b", Content_GetSawmillStarts(), true, Content_PopulateSawmillMission } );
-    xLevel.Write( { "mp_02a", Content_GetSawmillMatchStarts(), false, Content_PopulateSawmillArena } );
+    xLevel.Write( { "level02b", Content_GetSawmillStarts(), CONTENT_PEOPLE_FILE, Content_PopulateSawmillMission } );
+    xLevel.Write( { "mp_02a", Content_GetSawmillMatchStarts(), nullptr, Content_PopulateSawmillArena } );
 }

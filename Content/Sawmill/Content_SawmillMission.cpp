@@ -10,7 +10,6 @@
 #include "Entity/Event/Tovak_ServerEntity_CameraEffect.h"
 #include "Entity/Event/Tovak_ServerEntity_Event_Angrifier.h"
 #include "Entity/Event/Tovak_ServerEntity_Event_Explosion.h"
-#include "Entity/Event/Tovak_ServerEntity_Event_Firepoint.h"
 #include "Entity/Event/Tovak_ServerEntity_Event_Game.h"
 #include "Entity/Event/Tovak_ServerEntity_Event_Goal.h"
 #include "Entity/Event/Tovak_ServerEntity_Event_IntermittentSound.h"
@@ -28,6 +27,7 @@
 #include "Sawmill/Content_SawmillBuildings.h"
 #include "Sawmill/Content_SawmillNight.h"
 #include "Sawmill/Content_SawmillPlan.h"
+#include "Sawmill/Content_SawmillScenes.h"
 #include "Vehicles/Content_Vehicles.h"
 
 namespace
@@ -92,13 +92,15 @@ Garrison AddGarrison( Content_Mission& x )
     xGarrison.m_apxCrew = { &fnAdd( "crew1", CONTENT_RIFLEMAN, { 92.5f, 33.5f }, 80 ),
                             &fnAdd( "crew2", CONTENT_GUNNER, { 92.8f, 38.6f }, 230 ) };
 
+    for ( Soldier* const pxMan : xGarrison.m_apxCrew )
+        pxMan->m_abAIFlag[TOVAK_AIFLAG_NO_CHASE] = true; // the gun is not left alone
+
     // They neither see nor hear anything until the alarm.
-    constexpr Content_Spot BUNKS[] = { { 62.2f, 4 }, { 64.6f, 6.2f }, { 62, 9.8f } };
     for ( int i = 0; i < 3; ++i )
     {
-        Soldier& xSleeper =
-            fnAdd( "sleeper" + std::to_string( i + 1 ), i == 1 ? CONTENT_GUNNER : CONTENT_RIFLEMAN, BUNKS[i], 90 );
-        xSleeper.Place( xSleeper.GetPosition(), x.Direction( 40 + 110 * float( i ) ), TOVAK_HUMAN_POSTURE_PRONE );
+        Soldier& xSleeper = fnAdd( "sleeper" + std::to_string( i + 1 ), i == 1 ? CONTENT_GUNNER : CONTENT_RIFLEMAN,
+                                   { CONTENT_BUNKS[i].x, CONTENT_BUNKS[i].y }, 90 );
+        xSleeper.Place( xSleeper.GetPosition(), x.Direction( 90 ), TOVAK_HUMAN_POSTURE_PRONE );
         xSleeper.m_iViewRange = xSleeper.m_iHearingRange = 0;
         if ( i == 1 )
             xSleeper.GetWeaponSystem()->AddItems( TOVAK_ITEM_STICK_GRENADE, 1 );
@@ -188,7 +190,7 @@ void AddNest( Content_Mission& x, const Garrison& xGarrison, Event xAlarm )
 // ---- The gun ----
 
 // It fires as long as one of its crew lives. A charge ends it, or a shot into the shells beside it.
-Event AddGun( Content_Mission& x, const Garrison& xGarrison )
+Event AddGun( Content_Mission& x, const Garrison& xGarrison, Event xFiresInOpening )
 {
     constexpr float HEADING = 250;
     constexpr Content_Spot SHELLS = { GUN.m_fEast + 0.6f, GUN.m_fNorth - 3.7f };
@@ -208,6 +210,7 @@ Event AddGun( Content_Mission& x, const Garrison& xGarrison )
     xMuzzle.m_xPosition = x.Point( GUN, 2.6f ) + x.Direction( HEADING ) * 2.4f;
     xMuzzle.m_xOrientation = Mireo_Platform_Maths::MatrixFromDirection( x.Direction( HEADING ) + Mireo_Vector_3{ 0, -0.4f, 0 } );
     x.When( x.Triggered( xShots ), { x.Trigger( xMuzzle ) } );
+    x.When( xFiresInOpening, { x.Trigger( xMuzzle ) } );
 
     auto& xBlast = x.Add<Tovak_ServerEntity_Event_Explosion>( "" );
     xBlast.m_xPosition = x.Point( GUN, 0.6f );
@@ -369,6 +372,7 @@ void AddSupplies( Content_Mission& x )
         // In the barracks, and in the gun pit.
         { "stick", TOVAK_ITEM_STICK_GRENADE, { 64.8f, 11.6f, 0.3f }, 0 },
         { "medkit", TOVAK_ITEM_MEDKIT, { 61.5f, 12, 0.3f }, 30 },
+        { "food", TOVAK_ITEM_FOODCRATE, { 65.2f, 9.4f, 0.3f }, 15 },
         { "machine_gun", TOVAK_ITEM_MG42, { 91, 32.4f }, 70 },
         { "bomb3", TOVAK_ITEM_BOMB, { 91.3f, 39.8f }, 0 },
     };
@@ -378,9 +382,9 @@ void AddSupplies( Content_Mission& x )
 
 // ---- What he is told ----
 
-void AddHints( Content_Mission& x, const Garrison& xGarrison, const Escort& xEscort, Event xGunGone )
+void AddHints( Content_Mission& x, Event xBegins, const Garrison& xGarrison, const Escort& xEscort, Event xGunGone )
 {
-    const Event xFirst = x.After( x.Start(), 3 ), xSecond = x.After( xFirst, 9 ), xThird = x.After( xSecond, 9 );
+    const Event xFirst = x.After( xBegins, 2 ), xSecond = x.After( xFirst, 9 ), xThird = x.After( xSecond, 9 );
     const Content_Mission::Action xMarksman = x.Radio( "sawmill_marksman" );
     x.When( xFirst, { x.Radio( "sawmill_gun" ) } );
     x.When( xSecond, { xMarksman } );
@@ -394,7 +398,7 @@ void AddHints( Content_Mission& x, const Garrison& xGarrison, const Escort& xEsc
     x.When( x.After( xGunGone, 2 ), { x.Radio( "sawmill_alarm" ) } );
 }
 
-void AddMusic( Content_Mission& x, Event xFight, Event xWayOut )
+void AddMusic( Content_Mission& x, Event xBegins, Event xFight, Event xWayOut )
 {
     constexpr int MIST = 2, TIPTOE = 110, BATTLE = 125, WATCH = 3;
     const auto fnWhen = [&]( Event xEvent, int iTrack, bool bLoop ) {
@@ -404,7 +408,7 @@ void AddMusic( Content_Mission& x, Event xFight, Event xWayOut )
         xMusic.m_fFadeTime = 2;
         x.When( xEvent, { x.Trigger( xMusic ) } );
     };
-    fnWhen( x.After( x.Start(), 1 ), MIST, false );
+    fnWhen( x.After( xBegins, 1 ), MIST, false );
     fnWhen( x.PlayerIn( x.Box( { -40, 76, -36, 44 } ) ), TIPTOE, true );
     fnWhen( xFight, BATTLE, true );
     fnWhen( x.After( xFight, 75 ), WATCH, true );
@@ -441,7 +445,8 @@ std::span<const Content_Start> Content_GetSawmillStarts()
 void Content_PopulateSawmillMission( Content_Mission& x )
 {
     const Garrison xGarrison = AddGarrison( x );
-    const Event xGunGone = AddGun( x, xGarrison );
+    const Content_SawmillOpening xOpening = Content_AddSawmillOpening( x );
+    const Event xGunGone = AddGun( x, xGarrison, xOpening.m_xGunFires );
     const Escort xEscort = AddShepherd( x );
     const Lock xLock = AddLock( x, xEscort.m_xShepherd, x.All( { xGunGone, xEscort.m_xFreed } ) );
 
@@ -463,12 +468,12 @@ void Content_PopulateSawmillMission( Content_Mission& x )
     AddWayBack( x, xLock );
     AddWires( x );
     AddSupplies( x );
-    AddHints( x, xGarrison, xEscort, xGunGone );
-    AddMusic( x, xGunGone, xLock.m_xThrough );
+    AddHints( x, xOpening.m_xOver, xGarrison, xEscort, xGunGone );
+    AddMusic( x, xOpening.m_xOver, xGunGone, xLock.m_xThrough );
 
     x.m_xWeather.m_bRains = true;
     Content_AddSawmillScenery( x, CONTENT_AMBIENCE_RAIN, xGunGone );
     Content_AddSearchlight( x );
-    Content_AddThunderstorm( x );
+    Content_AddThunderstorm( x, xOpening.m_xLightning );
     NamePlaces( x );
 }

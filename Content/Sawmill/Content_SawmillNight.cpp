@@ -2,6 +2,7 @@
 
 #include "Core/Mireo_HashID.h"
 #include "Core/Mireo_Platform_Maths.h"
+#include "Cutscenes/Content_Cutscene.h"
 #include "Effects/Content_EffectTemplates.h"
 #include "Entity/Event/Mireo_ServerEntity_SoundController.h"
 #include "Entity/Event/Tovak_ServerEntity_Event_IntermittentSound.h"
@@ -128,21 +129,43 @@ void Content_AddSearchlight( Content_Mission& x )
 {
     // What the light follows glides to and fro, too small to be seen.
     constexpr const char* SPECK = "Objects/bullets/machbullet.mro";
-    constexpr float FROM = 30, TO = 82, NORTH = -31, SWEEP = 9, REACH = 8;
+    constexpr float FROM = 30, TO = 82, NORTH = -31, SWEEP = 9, REACH = 7, ABOVE = 1.6f;
     auto& xTarget = x.Add<Tovak_ServerEntity_AirLockDoor>( "" );
     xTarget.SetShape( Mireo_CalculateHashID( SPECK ) );
-    x.Place( xTarget, x.Point( { FROM, NORTH }, 3 ) );
+    x.Place( xTarget, x.Point( { FROM, NORTH }, ABOVE ) );
     xTarget.m_xOffset = { TO - FROM, 0, 0 };
     xTarget.m_fTravelSeconds = SWEEP;
 
-    auto& xTurn = x.Add<Tovak_ServerEntity_RandomTrigger>( "", true, true );
-    xTurn.m_fMinSeconds = xTurn.m_fMaxSeconds = SWEEP + 2;
-    x.When( x.Triggered( xTurn ), { x.Trigger( xTarget ) } );
+    // The beam in the air sends it on its way, and so keeps pace with it.
+    constexpr float PAUSE = 2, HALF_WAY = SWEEP + PAUSE;
+    const auto [fLampEast, fLampNorth] = CONTENT_SEARCHLIGHT;
+    const Mireo_Vector_3 xLamp = x.Point( { fLampEast, fLampNorth }, CONTENT_SEARCHLIGHT_HEIGHT );
+    Mireo_Cutscene& xSweep = x.Cutscene( "searchbeam" );
+    xSweep.m_uFlags = MIREO_CUTSCENE_FLAG_AUTOSTART | MIREO_CUTSCENE_FLAG_LOOP | MIREO_CUTSCENE_FLAG_LENGTH_FROM_TRACKS;
+    for ( const float fTime : { 0.0f, HALF_WAY } )
+        Content_AddEvent<Mireo_Cutscene_StaticMessageEvent>( xSweep, MCET_StaticMessage, fTime ).m_usBlock =
+            x.Sends( { x.Trigger( xTarget ) } );
+    const auto fnLook = [&]( float fTime, float fShare ) {
+        const float fEast = Content_Mix( FROM, TO, fShare ) - fLampEast, fNorth = NORTH - fLampNorth;
+        return Content_Step{ fTime, xLamp, Mireo_Maths::RadToDeg( std::atan2( fEast, fNorth ) ), 0,
+                             Mireo_Maths::RadToDeg( std::atan2( CONTENT_SEARCHLIGHT_HEIGHT, std::hypot( fEast, fNorth ) ) ) };
+    };
+    Mireo_Cutscene_HierarchyActor& xPivot =
+        Content_AddCharacter( xSweep, "pivot", "pivot", Content_NameAnimation( xSweep, "pivot_rest" ) );
+    Content_AddTrack( xPivot, MIREO_CUTSCENE_TRACK_ROTATION_KEYS,
+                      { fnLook( 0, 0 ), fnLook( 0.36f * SWEEP, 0.36f ), fnLook( 0.46f * SWEEP, 0.46f ),
+                        fnLook( 0.52f * SWEEP, 0.52f ), fnLook( 0.58f * SWEEP, 0.58f ), fnLook( 0.68f * SWEEP, 0.68f ),
+                        fnLook( SWEEP, 1 ), fnLook( HALF_WAY, 1 ), fnLook( HALF_WAY + 0.32f * SWEEP, 0.68f ),
+                        fnLook( HALF_WAY + 0.42f * SWEEP, 0.58f ), fnLook( HALF_WAY + 0.48f * SWEEP, 0.52f ),
+                        fnLook( HALF_WAY + 0.54f * SWEEP, 0.46f ), fnLook( HALF_WAY + 0.64f * SWEEP, 0.36f ),
+                        fnLook( HALF_WAY + SWEEP, 0 ), fnLook( 2 * HALF_WAY, 0 ) } );
+    Content_AddAttachment<Mireo_Cutscene_ShapeAttachment>( xPivot, MIREO_CUTSCENE_ATTACHMENT_SHAPE, "muz", "beam" )
+        .m_uShapeHashID = Mireo_CalculateHashID( CONTENT_SHAPE_BEAM );
 
-    auto& xPool = AddLight<Tovak_ServerEntity_AdvancedLight>( x, "", x.Point( { FROM, NORTH }, 3 ), SPECK );
+    auto& xPool = AddLight<Tovak_ServerEntity_AdvancedLight>( x, "", x.Point( { FROM, NORTH }, ABOVE ), SPECK );
     xPool.m_xLight.m_fRange = REACH;
     xPool.m_xLight.m_xColour = { 235, 240, 255 };
-    xPool.m_xLight.m_fBrightness = 1.4f;
+    xPool.m_xLight.m_fBrightness = 3;
     xPool.m_xAdvanced.m_xSecondColour = xPool.m_xLight.m_xColour;
     xPool.m_xAdvanced.m_uFollowedGuid = xTarget.GetGuid();
 
@@ -170,10 +193,10 @@ void Content_AddSearchlight( Content_Mission& x )
         x.When( x.On( xIsLit.m_xBlocks.m_usOnUntriggered ), { x.Activate( xDarkness ) } );
         x.When( x.Dead( xLens ), { x.Deactivate( xIsLit ), x.Activate( xDarkness ) } );
     }
-    x.When( x.Dead( xLens ), { x.Deactivate( xPool ) } );
+    x.When( x.Dead( xLens ), { x.Deactivate( xPool ), x.Stop( "searchbeam" ) } );
 }
 
-void Content_AddThunderstorm( Content_Mission& x )
+void Content_AddThunderstorm( Content_Mission& x, Content_Mission::Event xSilentFlash )
 {
     constexpr float SKY = 55, AFTER_FLASH = 2, ROLLS = 3;
     auto& xFlash = AddLight<Tovak_ServerEntity_AdvancedLight>( x, "lightning", x.Point( { -10, 20, SKY } ),
@@ -196,7 +219,10 @@ void Content_AddThunderstorm( Content_Mission& x )
     auto& xStorm = x.Add<Tovak_ServerEntity_RandomTrigger>( "storm", true, true );
     xStorm.m_fMinSeconds = 12;
     xStorm.m_fMaxSeconds = 18;
-    x.When( x.Triggered( xStorm ), { x.Activate( xFlash ) } );
-    x.When( x.After( x.Triggered( xStorm ), 0.45f ), { x.Deactivate( xFlash ) } );
+    for ( const Content_Mission::Event xStrikes : { x.Triggered( xStorm ), xSilentFlash } )
+    {
+        x.When( xStrikes, { x.Activate( xFlash ) } );
+        x.When( x.After( xStrikes, 0.45f ), { x.Deactivate( xFlash ) } );
+    }
     x.When( x.After( x.Triggered( xStorm ), AFTER_FLASH ), { x.Trigger( xThunder ) } );
 }

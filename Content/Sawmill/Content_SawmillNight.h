@@ -11,5 +11,5 @@ void Content_AddSawmillScenery( Content_Mission& x, const char* szAmbience,
 
 void Content_AddSearchlight( Content_Mission& x ); // sweeps the road to the lock
 
-// A flash, and two seconds later thunder, under which nobody hears a shot either.
-void Content_AddThunderstorm( Content_Mission& x );
+// A flash, and two seconds later thunder, under which nobody hears a shot either. There is one flash more, without thunder.
+void Content_AddThunderstorm( Content_Mission& x, Content_Mission::Event xSilentFlash );

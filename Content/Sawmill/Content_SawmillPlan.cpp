@@ -4,6 +4,7 @@
 #include "Levels/Content_Buildings.h"
 #include "Levels/Content_Plants.h"
 #include "Levels/Content_Props.h"
+#include "Levels/Content_Rock.h"
 #include "Levels/Content_Woods.h"
 #include "Sawmill/Content_Sawmill.h"
 #include "Sawmill/Content_SawmillBuildings.h"
@@ -137,6 +138,14 @@ void AddUndergrowth( const Content_Land& xLand )
     }
 }
 
+// It begins behind the site, where a lying man's chest is.
+void AddBedroll( const Content_Site& xSite )
+{
+    constexpr Content_Finish BLANKET = { CONTENT_SURFACE_PLASTER, { 0.5f, 0.46f, 0.4f, 1 }, CONTENT_SHADING_COARSE, false };
+    xSite.AddBox( BLANKET, { -0.45f, 0.45f, 0, 0.05f, -1.5f, 0.6f } );
+    xSite.AddBox( BLANKET.Lit( 1.7f ), { -0.3f, 0.3f, 0, 0.1f, 0.32f, 0.6f } );
+}
+
 // The mission's gun and nest stand here. Soldiers must walk round them, and rays must reach them.
 void KeepOut( const Content_Site& xSite, float fHalfWidth, float fHalfDepth )
 {
@@ -158,6 +167,8 @@ void Content_BuildSawmill( const Content_Land& xLand )
     for ( const Prop& xProp : s_axProps )
         xProp.m_pfnAdd( xLand.GetSite( xProp.m_xPlace, xProp.m_fTurn ) );
     Content_AddHouse( xLand.GetSite( CONTENT_BARRACKS, 90 ), BARRACKS );
+    for ( const auto [fEast, fNorth] : CONTENT_BUNKS )
+        AddBedroll( xLand.GetMiddle().At( { fEast, CONTENT_FLOOR_HEIGHT, fNorth }, 90 ) );
     for ( const Mireo_Vector_2 xPlace : CONTENT_YARD_LAMPS )
         Content_AddLampPost( xLand.GetSite( xPlace ) );
     AddWood( xLand );

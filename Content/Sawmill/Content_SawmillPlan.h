@@ -10,6 +10,7 @@ inline constexpr Mireo_Vector_2 CONTENT_SAW_HALL = { 4, 11 };
 inline constexpr Mireo_Vector_2 CONTENT_WATER_TOWER = { 14, 33 };
 inline constexpr Mireo_Vector_2 CONTENT_DRYING_SHED = { -6, -19 };
 inline constexpr Mireo_Vector_2 CONTENT_BARRACKS = { 63, 7 };
+inline constexpr Mireo_Vector_2 CONTENT_BUNKS[] = { { 62.2f, 4 }, { 64.6f, 6.2f }, { 62, 9.8f } }; // in there; heads to the east
 inline constexpr Mireo_Vector_2 CONTENT_LOCK = { 96, -31 };
 inline constexpr Mireo_Vector_2 CONTENT_GUN_PIT = { 95, 36 };
 inline constexpr Mireo_Vector_2 CONTENT_NEST = { 45.3f, 6 };

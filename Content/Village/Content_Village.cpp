@@ -2,6 +2,7 @@
 
 #include "Levels/Content_Map.h"
 #include "Levels/Content_Sky.h"
+#include "People/Content_People.h"
 #include "Toolkit/Content_Noise.h"
 #include "Village/Content_Plan.h"
 #include "Village/Content_VillageArena.h"
@@ -94,8 +95,8 @@ void Content_WriteVillage( Content_Output& xOutput )
 {
     const Content_Level xLevel( xOutput, g_xContentVillage, Content_BuildVillage );
     Content_WriteMap( xOutput, xLevel.GetLand(), VILLAGE_MISSION );
-    xLevel.Write( { "level01a", Content_GetMissionStarts(), true, Content_PopulateVillageMission } );
-    xLevel.Write( { "mp_01a", Content_GetMatchStarts(), false, Content_PopulateVillageArena } );
+    xLevel.Write( { "level01a", Content_GetMissionStarts(), CONTENT_PEOPLE_FILE, Content_PopulateVillageMission } );
+    xLevel.Write( { "mp_01a", Content_GetMatchStarts(), nullptr, Content_PopulateVillageArena } );
 }
 
 void Content_WriteMorningSky( Content_Output& xOutput )

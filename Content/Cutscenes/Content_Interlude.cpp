@@ -1,0 +1,81 @@
+#include "Cutscenes/Content_Interlude.h"
+
+#include "Animation/Tovak_Animation.h"
+#include "Content_Output.h"
+#include "Core/Mireo_HashID.h"
+#include "Entity/Event/Mireo_ServerEntity_CountedTrigger.h"
+#include "Media/Content_MovieWriter.h"
+#include "Toolkit/Content_Wave.h"
+
+static void AddFade( Mireo_Cutscene& xScene, float fTime, float fSeconds, uint32_t uFlags )
+{
+    auto& xFade = Content_AddEvent<Mireo_Cutscene_FadeEvent>( xScene, MCET_Fade, fTime );
+    xFade.m_fDuration = fSeconds;
+    xFade.m_uFadeFlags = uFlags;
+}
+
+void Content_AddShots( Mireo_Cutscene& xScene, std::initializer_list<Content_Shot> axShots )
+{
+    constexpr uint32_t LOOKS_AT_TARGET = MIREO_CUTSCENE_TRACK_ROLL | MIREO_CUTSCENE_TRACK_PITCH;
+    Mireo_Cutscene_Actor& xTarget = *xScene.AddActor( MIREO_CUTSCENE_ACTOR_TARGET, "target" );
+    Mireo_Cutscene_Actor& xCamera = *xScene.AddActor( MIREO_CUTSCENE_ACTOR_CAMERA, "camera" );
+    for ( const Content_Shot& xShot : axShots )
+    {
+        Content_AddTrack( xCamera, LOOKS_AT_TARGET, xShot.m_axCamera );
+        Content_AddTrack( xTarget, 0, xShot.m_axTarget );
+    }
+}
+
+Mireo_Cutscene_HierarchyActor& Content_AddMan( Mireo_Cutscene& xScene, const char* szName, Tovak_Skin_Type eSkin, int iMotion )
+{
+    Mireo_Cutscene_HierarchyActor& xMan = Content_AddCharacter( xScene, szName, Tovak_Animation::GetCharacterSkinName( eSkin ),
+                                                                Content_NameAnimation( xScene, iMotion ) );
+    Content_AddEyes( xMan, "eye_brown" );
+    return xMan;
+}
+
+Content_Mission::Event Content_AddCue( Content_Mission& x, Mireo_Cutscene& xScene, float fTime )
+{
+    auto& xCue = x.Add<Mireo_ServerEntity_CountedTrigger>( "", true, 1 );
+    Content_AddEvent<Mireo_Cutscene_StaticMessageEvent>( xScene, MCET_StaticMessage, fTime ).m_usBlock =
+        x.Sends( { x.Trigger( xCue ) } );
+    return x.Triggered( xCue );
+}
+
+Content_Mission::Event Content_FinishInterlude( Content_Mission& x, Mireo_Cutscene& xScene, const char* szEnd, float fLength,
+                                                std::initializer_list<Content_Subtitle> axSubtitles )
+{
+    constexpr float FADE = 0.8f;
+    xScene.m_uFlags |= MIREO_CUTSCENE_FLAG_LETTERBOX;
+    xScene.m_fLength = fLength;
+    for ( const auto& [fTime, szText] : axSubtitles )
+    {
+        xScene.m_auSubtitleIDs.push_back( szText ? Mireo_CalculateHashID( szText ) : 0 );
+        xScene.AddEvent( MCET_NextSubtitle, fTime );
+    }
+    AddFade( xScene, 0, FADE, 0 );
+    AddFade( xScene, fLength - FADE, FADE,
+             Mireo_Cutscene_FadeEvent::FLAG_TO_COLOUR | Mireo_Cutscene_FadeEvent::FLAG_ENDS_WITH_CUTSCENE );
+
+    // Those of one frame fire in the order in which they are written.
+    std::ranges::stable_sort( xScene.m_apxEvents, {}, []( const auto& pxEvent ) { return pxEvent->m_fTime; } );
+
+    auto& xOver = x.Add<Mireo_ServerEntity_CountedTrigger>( szEnd, true, 1 );
+    xScene.m_usEndMessageBlock = x.Sends( { x.Trigger( xOver ) } );
+    return x.Triggered( xOver );
+}
+
+void Content_WriteSoundtrack( Content_Output& xOutput, const char* szFile, const Content_Wave& xLeft, const Content_Wave& xRight )
+{
+    xOutput.Write(
+        szFile, Content_MovieWriter::EncodeWav( Content_Wave::ToStereoAtDoubleRate( xLeft.GetSamples(), xRight.GetSamples() ) ) );
+}
+
+Content_Wave Content_MakeWind( float fSeconds, uint32_t uSeed )
+{
+    return Content_Wave::Noise( fSeconds, uSeed )
+        .BandPass( 280, 0.6f )
+        .Change( []( float fTime, float fSample ) { return fSample * ( 0.65f + 0.35f * std::sin( 0.8f * fTime + 1 ) ); } )
+        .Fade( 1.2f, 1 )
+        .Normalise( 0.14f );
+}

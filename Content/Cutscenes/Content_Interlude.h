@@ -1,0 +1,38 @@
+#pragma once
+
+// The short scenes before and after a mission: bars, subtitles, and a fade at either end.
+
+#include "Animation/Tovak_Skin_Type.h"
+#include "Cutscenes/Content_Cutscene.h"
+#include "Levels/Content_Mission.h"
+
+class Content_Output;
+class Content_Wave;
+
+// One shot of the camera: its way, and that of the point at which it looks. The next follows without a blend.
+struct Content_Shot
+{
+    std::initializer_list<Content_Step> m_axCamera, m_axTarget;
+};
+
+struct Content_Subtitle
+{
+    float m_fTime;
+    const char* m_szText; // none: it ends the one before
+};
+
+void Content_AddShots( Mireo_Cutscene& xScene, std::initializer_list<Content_Shot> axShots );
+
+// One of the game's people, who looks about.
+Mireo_Cutscene_HierarchyActor& Content_AddMan( Mireo_Cutscene& xScene, const char* szName, Tovak_Skin_Type eSkin, int iMotion );
+
+// At that time of the scene; not when it is skipped before.
+Content_Mission::Event Content_AddCue( Content_Mission& x, Mireo_Cutscene& xScene, float fTime );
+
+// Adds what all of them have. Gives the end, which comes too when the scene is skipped.
+Content_Mission::Event Content_FinishInterlude( Content_Mission& x, Mireo_Cutscene& xScene, const char* szEnd, float fLength,
+                                                std::initializer_list<Content_Subtitle> axSubtitles );
+
+void Content_WriteSoundtrack( Content_Output& xOutput, const char* szFile, const Content_Wave& xLeft,
+                              const Content_Wave& xRight );
+Content_Wave Content_MakeWind( float fSeconds, uint32_t uSeed );

@@ -1,0 +1,86 @@
+#include "Sawmill/Content_SawmillScenes.h"
+
+#include "Cutscenes/Content_Interlude.h"
+#include "Sawmill/Content_SawmillMission.h"
+#include "Sawmill/Content_SawmillPlan.h"
+#include "Sounds/Content_Noises.h"
+
+namespace
+{
+constexpr const char* SAWMILL_SOUNDTRACK = "sounds\\cutscene\\m4a01.wav"; // its subtitles are always shown
+
+// Seconds.
+constexpr float GUN = 0, FIRES = 1.9f, YARD = 3.2f, SHED = 6.2f, RIDGE = 9.6f, FLASH = 10.3f, END = 13;
+constexpr float THUNDER_AFTER = 1.4f;
+}
+
+Content_SawmillOpening Content_AddSawmillOpening( Content_Mission& x )
+{
+    Mireo_Cutscene& xScene = x.Cutscene( "opening" );
+    xScene.m_uFlags = MIREO_CUTSCENE_FLAG_AUTOSTART;
+    xScene.SoundTrackName = SAWMILL_SOUNDTRACK;
+
+    const auto fnPlace = [&]( Mireo_Cutscene_HierarchyActor& xMan, const Content_Spot& xSpot, float fHeading ) {
+        Content_AddTrack( xMan, MIREO_CUTSCENE_TRACK_ROTATION_KEYS, { { GUN, x.Footing( xSpot ), fHeading } } );
+    };
+    auto& xCrew = Content_AddMan( xScene, "crew", TOVAK_SKIN_GERMAN_SOLDIER1, TOVAK_ANIM_STAND_MACH_REST );
+    fnPlace( xCrew, { CONTENT_GUN_PIT.x - 2.4f, CONTENT_GUN_PIT.y + 2.2f }, 240 );
+    auto& xGuard = Content_AddMan( xScene, "guard", TOVAK_SKIN_GERMAN_SOLDIER1, TOVAK_ANIM_STAND_MACH_REST );
+    fnPlace( xGuard, { CONTENT_DRYING_SHED.x + 5.6f, CONTENT_DRYING_SHED.y + 0.6f }, 250 );
+    for ( auto* const pxMan : { &xCrew, &xGuard } )
+        Content_AddHeldThing( *pxMan, "hel", "ghelm" );
+    Content_AddHeldThing( xGuard, "gun", "mauser" );
+    fnPlace( Content_AddMan( xScene, "shepherd", TOVAK_SKIN_RESISTANCE1, TOVAK_ANIM_STAND_MACH_REST ),
+             { CONTENT_DRYING_SHED.x + 2.2f, CONTENT_DRYING_SHED.y }, 240 );
+
+    // The level's own vehicles don't show in a cutscene.
+    constexpr float GUN_HEADING = 250;
+    Content_AddTrack( Content_AddCharacter( xScene, "gun", "aagun", Content_NameAnimation( xScene, "aagun_rest" ) ),
+                      MIREO_CUTSCENE_TRACK_ROTATION_KEYS,
+                      { { GUN, x.Point( { CONTENT_GUN_PIT.x, CONTENT_GUN_PIT.y } ), GUN_HEADING } } );
+
+    const Content_Start& xStart = Content_GetSawmillStarts().front();
+    const Content_Spot xRidge = { xStart.m_xPlace.x, xStart.m_xPlace.y };
+    fnPlace( Content_AddMan( xScene, "marksman", TOVAK_SKIN_PLAYER, TOVAK_ANIM_STAND_MACH_REST ), xRidge, xStart.m_fHeading );
+
+    const auto [fGunEast, fGunNorth] = CONTENT_GUN_PIT;
+    const auto [fShedEast, fShedNorth] = CONTENT_DRYING_SHED;
+    const Mireo_Vector_3 xMan = x.Footing( xRidge ), xAhead = x.Direction( xStart.m_fHeading ),
+                         xAside = x.Direction( xStart.m_fHeading - 90 ), xUp = { 0, -1, 0 };
+    Content_AddShots( xScene, { { { { GUN, x.Point( { fGunEast + 5, fGunNorth - 2.5f, 9.2f } ) },
+                                    { YARD, x.Point( { fGunEast + 4, fGunNorth - 3.4f, 9.8f } ) } },
+                                  { { GUN, x.Point( { fGunEast - 3, fGunNorth, 9.6f } ) },
+                                    { YARD, x.Point( { fGunEast - 3, fGunNorth - 0.6f, 9.5f } ) } } },
+                                { { { YARD, x.Point( { 62, 26, 13 } ) }, { SHED, x.Point( { 36, 10, 8 } ) } },
+                                  { { YARD, x.Point( { 20, 0, 1 } ) }, { SHED, x.Point( { 4, -6, 1 } ) } } },
+                                { { { SHED, x.Point( { fShedEast - 1.6f, fShedNorth - 1.9f, 1.5f } ) },
+                                    { RIDGE, x.Point( { fShedEast - 0.9f, fShedNorth - 1.7f, 1.6f } ) } },
+                                  { { SHED, x.Point( { fShedEast + 3, fShedNorth + 0.2f, 1.5f } ) },
+                                    { RIDGE, x.Point( { fShedEast + 3, fShedNorth + 0.2f, 1.55f } ) } } },
+                                { { { RIDGE, xMan - xAhead * 3 + xAside * 1.2f + xUp * 1.2f },
+                                    { END, xMan - xAhead * 2 + xAside * 0.7f + xUp * 1.7f } },
+                                  { { RIDGE, xMan + xAhead * 8 + xUp * 1.9f }, { END, xMan + xAhead * 8 + xUp * 1.3f } } } } );
+    return { Content_AddCue( x, xScene, FIRES ), Content_AddCue( x, xScene, FLASH ),
+             Content_FinishInterlude( x, xScene, "opening_over", END,
+                                      { { GUN + 0.8f, "sawmill_opening_1" },
+                                        { YARD + 0.6f, "sawmill_opening_2" },
+                                        { SHED + 0.3f, "sawmill_opening_3" },
+                                        { RIDGE, "sawmill_opening_4" },
+                                        { END - 0.4f, nullptr } } ) };
+}
+
+void Content_WriteSawmillSoundtrack( Content_Output& xOutput )
+{
+    const auto fnMakeRain = []( uint32_t uSeed ) {
+        return Content_Wave::Noise( END, uSeed ).BandPass( 2600, 0.5f ).Fade( 1, 1 ).Normalise( 0.12f );
+    };
+    Content_Wave xLeft = fnMakeRain( 21 ), xRight = fnMakeRain( 22 );
+    const auto fnAdd = [&]( const Content_Wave& xSound, float fStart, float fLevel ) {
+        xLeft.Add( xSound, fStart, fLevel );
+        xRight.Add( xSound, fStart + 0.01f, fLevel );
+    };
+    fnAdd( Content_MakeExplosion( 23, 900 ).Normalise( 1 ), FIRES, 0.8f );
+    fnAdd( Content_MakeExplosion( 24, 180 ).Normalise( 1 ), FIRES + 3.1f, 0.25f ); // where it strikes
+    fnAdd( Content_MakeThunder( 25 ).Normalise( 1 ), FLASH + THUNDER_AFTER, 0.6f );
+    Content_WriteSoundtrack( xOutput, SAWMILL_SOUNDTRACK, xLeft, xRight );
+}
