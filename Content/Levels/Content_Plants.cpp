@@ -88,7 +88,7 @@ void AddTrunk( const Content_Site& xSite, float fRadius, float fHeight, float fS
 
 void Content_AddTree( const Content_Site& xSite, Content_Species eSpecies, float fHeight )
 {
-    constexpr float CORE = 0.66f, GOLDEN_ANGLE = 2.39996f;
+    constexpr float CORE = 0.54f, GOLDEN_ANGLE = 2.39996f;
     const Species& xSpecies = s_axSpecies[eSpecies];
     Content_Random xRandom = GetChance( xSite );
     const float fRadius = xSpecies.m_fCrownRadius * fHeight, fHalf = xSpecies.m_fCrownHalfHeight * fHeight;
@@ -100,9 +100,13 @@ void Content_AddTree( const Content_Site& xSite, Content_Species eSpecies, float
     {
         AddTrunk( xSite.Turned( xRandom.Between( 0, 360 ) ), xSpecies.m_fTrunkRadius * fHeight, xHeart.y, fRadius );
         const float fWide = CORE * fRadius, fHigh = ( 1 - ( 1 - CORE ) * std::min( fRadius / fHalf, 1.0f ) ) * fHalf;
-        xSite.At( xHeart ).AddRound(
-            GetLeafy( CONTENT_SURFACE_LEAVES, xTint ),
-            { { 0, -0.9f * fHigh }, { fWide, -0.45f * fHigh }, { 0.9f * fWide, 0.4f * fHigh }, { 0, fHigh } }, 6 );
+        xSite.At( xHeart ).AddRound( GetLeafy( CONTENT_SURFACE_LEAVES, xTint ),
+                                     { { 0, -0.9f * fHigh },
+                                       { 0.8f * fWide, -0.6f * fHigh },
+                                       { fWide, 0 },
+                                       { 0.7f * fWide, 0.65f * fHigh },
+                                       { 0, fHigh } },
+                                     7 );
     }
     else
     {

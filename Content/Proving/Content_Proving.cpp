@@ -56,6 +56,11 @@ void BuildProvingGround( const Content_Land& xLand )
     Content_AddLowSandbags( xLand.GetSite( { -17, -2 } ) );
     Content_AddTable( xLand.GetSite( { -22, -2 } ) );
     Content_AddTree( xLand.GetSite( { -27, -2 } ), CONTENT_SPECIES_BUSH, 1.7f );
+
+    // Blocks of all that levels are built of, but for what house and bush have.
+    for ( int i = CONTENT_SURFACE_PLASTER; i <= CONTENT_SURFACE_LEAVES; ++i )
+        xLand.GetSite( { -56, 2.2f * float( i ) - 6 } )
+            .AddBox( { Content_Surface( i ) }, { -0.7f, 0.7f, -0.3f, 1.6f, -0.7f, 0.7f } );
 }
 
 void PopulateProvingGround( Content_Mission& x )
