@@ -7,6 +7,7 @@
 #include "FrontEnd/Menu_Frontend/Items/Tovak_Menu_ListBox.h"
 #include "FrontEnd/Menu_Frontend/Items/Tovak_Menu_ListRows.h"
 #include "FrontEnd/Menu_Frontend/System/Tovak_Menu_Text_System.h"
+#include "Game/Tovak_Game_Types.h"
 #include "Menus/Mireo_Menu_ScrollList.h"
 #include "Test_MenuPage.h"
 
