@@ -60,7 +60,7 @@ void Tovak_Menu_Gadget_TextEntry::Refresh()
     m_xText.SetText( m_awcBuffer.data() );
 
     const float fSize = m_xText.GetTextSize();
-    m_xEntry.PlaceCaret( m_iCaret, CARET_SIZE.x * fSize, CARET_SIZE.y * fSize, IsSelected() && !m_bReadOnly );
+    m_xEntry.PlaceCaret( m_iCaret, CARET_SIZE.x * fSize, CARET_SIZE.y * fSize, IsTyping() );
 }
 
 void Tovak_Menu_Gadget_TextEntry::OnMenuEnter()
@@ -71,7 +71,7 @@ void Tovak_Menu_Gadget_TextEntry::OnMenuEnter()
 
 void Tovak_Menu_Gadget_TextEntry::Update()
 {
-    if ( IsSelected() && !m_bReadOnly && !m_awcBuffer.empty() )
+    if ( IsTyping() && !m_awcBuffer.empty() )
     {
         Mireo_Input_System::EditTextLine( m_awcBuffer.data(), int( m_awcBuffer.size() ), m_iCaret, IsKeyOfTheMenu,
                                           Mireo_Input_System::GetTypedCharacters(),
@@ -92,6 +92,12 @@ void Tovak_Menu_Gadget_TextEntry::MoveCaretToEnd()
 {
     m_iCaret = GetLength();
     Refresh();
+}
+
+// A page that works on the text hides it meanwhile, and the gadget stays the selected one.
+bool Tovak_Menu_Gadget_TextEntry::IsTyping() const
+{
+    return IsSelected() && !m_bReadOnly && !m_xText.m_bHidden;
 }
 
 int Tovak_Menu_Gadget_TextEntry::GetLength() const

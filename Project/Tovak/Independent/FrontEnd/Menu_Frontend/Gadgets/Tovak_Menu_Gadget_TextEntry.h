@@ -47,6 +47,7 @@ private:
     };
 
     void MoveCaretToEnd();
+    bool IsTyping() const;
     int GetLength() const;
 
     Mireo_Menu_Item_Text& m_xText;
