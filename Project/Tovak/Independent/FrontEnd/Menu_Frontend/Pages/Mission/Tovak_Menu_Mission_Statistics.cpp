@@ -20,7 +20,7 @@ constexpr Tovak_Stats::Counter s_aeShownCounters[] = { Tovak_Stats::SHOTS,     T
 constexpr int STATISTICS_TEXT_NAMES = 11, STATISTICS_TEXT_COUNTS = 12, STATISTICS_TEXT_FAVOURITE = 13;
 
 constexpr Mireo_ScreenRectangle STATISTICS_LIST = { 0.15f, 0.245f, 0.85f, 0.7f };
-constexpr Mireo_Vector_2 STATISTICS_FRAME_POSITION = { 0.075f, 0.15f }, STATISTICS_FRAME_SIZE = { 0.85f, 0.7f };
+constexpr Mireo_Vector_2 STATISTICS_FRAME_POSITION = { 0.05f, 0.15f }, STATISTICS_FRAME_SIZE = { 0.9f, 0.7f };
 constexpr float STATISTICS_HEADINGS_Y = 0.205f, STATISTICS_HEADING_INSET = 0.01f;
 constexpr float STATISTICS_FAVOURITE_Y = Tovak_Menu_GetRowY( 9 ), STATISTICS_FAVOURITE_OUTSET = 0.1f;
 }
