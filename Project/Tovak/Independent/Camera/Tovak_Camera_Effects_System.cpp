@@ -84,11 +84,16 @@ void Overlay_DrawPicture( const char* szTexture, uint32_t uAlpha )
     Mireo_PlatformRender::DrawScreenQuad( xQuad );
 }
 
+float Overlay_GetBarShare( float fAspect )
+{
+    return std::max( ( 1.0f - Mireo_Camera::GetAspectRatio() / fAspect ) / 2.0f, 0.0f );
+}
+
 void Overlay_DrawBars( float fAspect, uint32_t uAlpha )
 {
     const float fScreenHeight = Mireo_PlatformRender::GetScreenHeight();
-    const float fBarHeight = ( 1.0f - Mireo_Camera::GetAspectRatio() / fAspect ) * fScreenHeight / 2.0f;
-    if ( fBarHeight <= 0.0f )
+    const float fBarHeight = Overlay_GetBarShare( fAspect ) * fScreenHeight;
+    if ( fBarHeight == 0.0f )
         return;
 
     for ( const float fTop : { 0.0f, fScreenHeight - fBarHeight } )
@@ -261,4 +266,9 @@ void Tovak_Camera_Effects_System::Update()
             s_xOverlay.m_eOverlay = TOVAK_OVERLAY_CINEMA_BARS;
         }
     }
+}
+
+float Tovak_Camera_Effects_System::GetCinemaBarShare()
+{
+    return Overlay_GetBarShare( s_axOverlayLooks[TOVAK_OVERLAY_CINEMA_BARS].m_fAspect );
 }
