@@ -38,6 +38,30 @@ function(vantar_find_sources RESULT FOLDER)
     set(${RESULT} ${SOURCES} PARENT_SCOPE)
 endfunction()
 
+# vantar_add_library(TARGET SOURCE...): a library whose sources the build for players compiles sixteen at a time. That takes a third of
+# the time. But a changed file takes longer, so developers' builds don't, and names that are local to a file must differ in the library.
+# (CMake's own way writes absolute paths, with which checkouts can't share the compiler's cache.)
+function(vantar_add_library TARGET)
+    if(CMAKE_BUILD_TYPE STREQUAL "Test")
+        add_library(${TARGET} STATIC ${ARGN})
+        return()
+    endif()
+
+    set(COUNT 0)
+    foreach(SOURCE ${ARGN})
+        file(RELATIVE_PATH SOURCE ${CMAKE_SOURCE_DIR} ${SOURCE})
+        math(EXPR LAST_FILE "${COUNT} / 16")
+        math(EXPR COUNT "${COUNT} + 1")
+        string(APPEND CONTENT_${LAST_FILE} "#include \"${SOURCE}\"\n")
+    endforeach()
+    add_library(${TARGET} STATIC)
+    target_include_directories(${TARGET} PRIVATE ${CMAKE_SOURCE_DIR})
+    foreach(NUMBER RANGE ${LAST_FILE})
+        file(CONFIGURE OUTPUT ${CMAKE_BINARY_DIR}/merged/${TARGET}_${NUMBER}.cpp CONTENT "${CONTENT_${NUMBER}}" @ONLY)
+        target_sources(${TARGET} PRIVATE ${CMAKE_BINARY_DIR}/merged/${TARGET}_${NUMBER}.cpp)
+    endforeach()
+endfunction()
+
 # The standard headers that nearly every file uses, and any more that the caller names.
 function(vantar_precompile_headers TARGET)
     target_precompile_headers(${TARGET} PRIVATE <algorithm> <array> <bit> <cmath> <cstdarg> <cstddef> <cstdint> <cstdio> <cstdlib>
