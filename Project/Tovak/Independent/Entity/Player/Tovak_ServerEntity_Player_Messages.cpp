@@ -228,11 +228,16 @@ void Tovak_ServerEntity_Player::HandleWeaponInput( const Tovak_Msg_Player_Comman
         pxHeld->Sling( true );
     if ( xCommand.Has( TovakCommand_ReadyItem ) && bSameItem )
         pxHeld->ResetState();
-    if ( xCommand.Has( TovakCommand_Drop ) &&
-         MIREO_VERIFY( bSameItem && Tovak_Inventory::IsTwoHandedItem( pxHeld->GetType() ), "Ignoring drop weapon request" ) )
+    if ( xCommand.Has( TovakCommand_Drop ) )
     {
-        pxHeld->PutDown( true );
-        m_pxWeaponSystem->m_bKeepLowered = true;
+        // On a bad line he may ask for what he has lost here already, by dying or in the last round.
+        const bool bMayDrop = bSameItem && Tovak_Inventory::IsTwoHandedItem( pxHeld->GetType() );
+        MIREO_ASSERT( bMayDrop || Mireo_Network::IsExternalNetworkActive(), "Ignoring drop weapon request" );
+        if ( bMayDrop )
+        {
+            pxHeld->PutDown( true );
+            m_pxWeaponSystem->m_bKeepLowered = true;
+        }
     }
     if ( xCommand.Has( TovakCommand_Throw ) )
     {
