@@ -307,16 +307,6 @@ bool Mireo_GameSpy_GT2::HasPassword()
     return g_xGT2.m_uPasswordHash != 0;
 }
 
-uint8_t Mireo_GameSpy_GT2::GetServerFlag()
-{
-    return g_xGT2.m_ucServerFlag;
-}
-
-Mireo_ClientConnectionState Mireo_GameSpy_GT2::GetClientState()
-{
-    return g_xGT2.m_xSession.m_eClientState;
-}
-
 Mireo_TransportError Mireo_GameSpy_GT2::GetErrorKind()
 {
     return g_xGT2.m_eErrorKind;

@@ -86,8 +86,6 @@ public:
 
     static uint16_t GetLocalPort(); // the one that is really bound; 0 without a socket
     static bool HasPassword();
-    static uint8_t GetServerFlag();
-    static Mireo_ClientConnectionState GetClientState();
     static Mireo_TransportError GetErrorKind();
     static uint32_t GetPing( int iMachine ); // milliseconds, the mean of the last four
     static uint32_t GetServerPing();         // 999 without a connection

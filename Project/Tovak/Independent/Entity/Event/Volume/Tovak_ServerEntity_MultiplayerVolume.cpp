@@ -45,8 +45,3 @@ bool Tovak_ServerEntity_MultiplayerVolume::IsInsideZone( const Mireo_Vector_3& x
     return s_xVolumeList.FindIf(
         [&]( const auto& xZone ) { return xZone.m_xVolume.m_iKind == iKind && xZone.m_xVolume.ContainsPoint( xPosition ); } );
 }
-
-bool Tovak_ServerEntity_MultiplayerVolume::HasZone( int iKind )
-{
-    return s_xVolumeList.FindIf( [&]( const auto& xZone ) { return xZone.m_xVolume.m_iKind == iKind; } );
-}

@@ -22,7 +22,6 @@ public:
     static inline Mireo_HashedList<Tovak_ServerEntity_MultiplayerVolume, 1> s_xVolumeList;
 
     static bool IsInsideZone( const Mireo_Vector_3& xPosition, int iKind );
-    static bool HasZone( int iKind );
 
     Tovak_OrientedVolume m_xVolume;
 
