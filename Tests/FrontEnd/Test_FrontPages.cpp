@@ -65,15 +65,6 @@ protected:
         Settle();
     }
 
-    // Selects the item with this text, and presses a key on it.
-    static void Press( const std::string& xText, int iKey = MireoKey_Enter )
-    {
-        const std::optional<Mireo_Vector_2> xPlace = Test_FindMenuText( xText );
-        ASSERT_TRUE( xPlace ) << xText << " is not in " << testing::PrintToString( Test_ReadMenu() );
-        Tovak_Menu_System::GetEngineMenu( Tovak_Menu_System::GetCurrentMenuId() )->SelectItemAt( *xPlace );
-        Tap( iKey );
-    }
-
     static Tovak_Game_Options& Options() { return Tovak_Menu_System::GetOptionsForMenu(); }
     static Tovak_Game_Mode_Data& StartedGame() { return Tovak_Menu_Text_System::GetGameOptions().m_xServerOptions; }
 };

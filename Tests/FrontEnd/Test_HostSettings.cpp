@@ -30,14 +30,6 @@ protected:
         Settle();
     }
 
-    static void Press( const std::string& xText, int iKey = MireoKey_Enter )
-    {
-        const std::optional<Mireo_Vector_2> xPlace = Test_FindMenuText( xText );
-        ASSERT_TRUE( xPlace ) << xText << " is not in " << testing::PrintToString( Test_ReadMenu() );
-        Tovak_Menu_System::GetEngineMenu( Tovak_Menu_System::GetCurrentMenuId() )->SelectItemAt( *xPlace );
-        Tap( iKey );
-    }
-
     // What a machine that has joined makes of the host's settings.
     static Tovak_Game_Mode_Data SendToClient( const Tovak_Game_Mode_Data& xGame )
     {

@@ -11,7 +11,9 @@
 #include "Game/Tovak_Game_Options.h"
 #include "Game/Tovak_Game_Profile_Manager.h"
 #include "Input/Mireo_PC_Input.h"
+#include "Menus/Mireo_Menu.h"
 #include "Rendering/Mireo_MovieToTexture_System.h"
+#include "Support/Test_MenuTexts.h"
 
 #include <SDL.h>
 
@@ -66,6 +68,14 @@ void Test_Menus::Tap( int iKey )
     RunFrames();
     Mireo_PC_Input::KeyUp( iKey );
     Settle();
+}
+
+void Test_Menus::Press( const std::string& xText, int iKey )
+{
+    const std::optional<Mireo_Vector_2> xPlace = Test_FindMenuText( xText );
+    ASSERT_TRUE( xPlace ) << xText << " is not in " << testing::PrintToString( Test_ReadMenu() );
+    Tovak_Menu_System::GetEngineMenu( Tovak_Menu_System::GetCurrentMenuId() )->SelectItemAt( *xPlace );
+    Tap( iKey );
 }
 
 void Test_Menus::Type( std::string_view xText )
