@@ -10,6 +10,7 @@
 #include "Entity/Dynamic/Human/Tovak_ServerEntity_BadGuy.h"
 #include "Entity/Tovak_Message_Human.h"
 #include "Game/Tovak_Game_Mode.h"
+#include "Network/Mireo_Network.h"
 #include "Sound/Tovak_Sound.h"
 #include "Weapons/Tovak_Inventory.h"
 
@@ -281,7 +282,8 @@ void Tovak_ClientEntity_Human::UpdatePrimaryAnim( bool bStill, float fSpeed )
     const bool bDown = IsDead() || IsWounded();
     if ( m_eRequestedDeathAnim != TOVAK_ANIM_NULL && !( IsPuppet() && !Table::IsSecondaryAnim( m_ePuppetAnim ) ) )
     {
-        MIREO_ASSERT( bDown, "Death anim set, but not dead or wounded" );
+        // On a bad line the word of his health may come later.
+        MIREO_ASSERT( bDown || Mireo_Network::IsExternalNetworkActive(), "Death anim set, but not dead or wounded" );
         if ( MIREO_VERIFY( !Table::IsSecondaryAnim( m_eRequestedDeathAnim ), "Death anim is a secondary!" ) )
             PlayServerState( m_eRequestedDeathAnim );
     }
