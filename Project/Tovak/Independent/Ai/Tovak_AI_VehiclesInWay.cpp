@@ -39,6 +39,10 @@ bool VehicleInWay::IsBetween( const Mireo_Vector_3& xFrom, const Mireo_Vector_3&
     Mireo_Vector_3 xDirection = GetInside( xTo ) - xStart;
     const float fLength = xDirection.Normalise();
     float fDistance = fLength;
+
+    // Whoever stands close beside it may walk away from it, and along it.
+    if ( m_xBox.ContainsPoint( xStart ) )
+        fNarrower = Tovak_AI_Tuning::BODY_WIDTH;
     return Mireo_LOS::IntersectSegmentBox( m_xBox.Grown( -fNarrower ), xStart, xDirection, &fDistance ) && fDistance <= fLength;
 }
 }
