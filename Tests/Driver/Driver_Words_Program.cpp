@@ -116,13 +116,12 @@ DRIVER_WORD( "print state", "", "the state of the core" )
     Driver::Print( "state %d", Tovak_Core::GetState() );
 }
 
-DRIVER_WORD( "print reports", "", "the checks that have failed, and how much unfinished work was reached" )
+DRIVER_WORD( "print reports", "", "the checks that have failed" )
 {
     const std::vector<Mireo_Report> axFailures = Mireo_Reports::GetFailures();
     Driver::Print( "reports: %zu", axFailures.size() );
     for ( const Mireo_Report& xReport : axFailures )
         Driver::Print( "  %s (%s:%d)", xReport.m_xMessage.c_str(), xReport.m_szFile, xReport.m_iLine );
-    Driver::Print( "pending: %zu", Mireo_Reports::GetPending().size() );
 }
 
 DRIVER_WORD( "take report", "TEXT", "fails unless exactly one check has failed, with this in its message; then forgets it" )

@@ -92,13 +92,3 @@ void Mireo_DebugPrintf( const char* szFormat, ... )
     va_end( xArguments );
     std::fputs( szText, stderr );
 }
-
-Mireo_PendingValue Mireo_PendingReached( const char* szFile, int iLine, const char* szWork, bool& bFired )
-{
-    if ( !std::exchange( bFired, true ) )
-    {
-        Mireo_Reports::AddPending( { szFile, iLine, "", szWork, &bFired } );
-        Mireo_DebugPrintf( "Not built yet: %s\n", szWork );
-    }
-    return {};
-}

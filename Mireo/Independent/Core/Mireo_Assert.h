@@ -62,18 +62,3 @@ template <class... Args>
       } ) )
 
 #define MIREO_FAIL( ... ) MIREO_ASSERT( 0, __VA_ARGS__ )
-
-// Stands where work is not done yet, and says so once when it is reached. "return MIREO_PENDING( ... );" gives zero, false, null
-// or an empty object, whatever the function returns.
-#define MIREO_PENDING( szWork )                                                                                                  \
-    Mireo_PendingReached( __FILE__, __LINE__, szWork, []() -> bool& {                                                            \
-        static bool s_bFired = false;                                                                                            \
-        return s_bFired;                                                                                                         \
-    }() )
-
-struct Mireo_PendingValue
-{
-    template <class T> operator T() const { return T{}; }
-};
-
-Mireo_PendingValue Mireo_PendingReached( const char* szFile, int iLine, const char* szWork, bool& bFired );

@@ -7,7 +7,7 @@ namespace
 struct Mireo_ReportLists
 {
     std::mutex m_xMutex;
-    std::vector<Mireo_Report> m_axFailures, m_axPending;
+    std::vector<Mireo_Report> m_axFailures;
 };
 
 // Never destroyed: constructors and destructors of global objects may report too.
@@ -24,22 +24,10 @@ void Mireo_Reports::AddFailure( Mireo_Report xReport )
     GetReportLists().m_axFailures.push_back( std::move( xReport ) );
 }
 
-void Mireo_Reports::AddPending( Mireo_Report xReport )
-{
-    const std::lock_guard xLock( GetReportLists().m_xMutex );
-    GetReportLists().m_axPending.push_back( std::move( xReport ) );
-}
-
 std::vector<Mireo_Report> Mireo_Reports::GetFailures()
 {
     const std::lock_guard xLock( GetReportLists().m_xMutex );
     return GetReportLists().m_axFailures;
-}
-
-std::vector<Mireo_Report> Mireo_Reports::GetPending()
-{
-    const std::lock_guard xLock( GetReportLists().m_xMutex );
-    return GetReportLists().m_axPending;
 }
 
 void Mireo_Reports::Clear()

@@ -18,10 +18,8 @@ class Mireo_Reports
 {
 public:
     static void AddFailure( Mireo_Report xReport );
-    static void AddPending( Mireo_Report xReport );
 
     static std::vector<Mireo_Report> GetFailures(); // failed checks, oldest first
-    static std::vector<Mireo_Report> GetPending();  // unfinished work that was reached
 
     // Forgets the failures, and lets their places report again.
     static void Clear();
