@@ -53,7 +53,6 @@ public:
     static void Render();
     static bool IsActionPressed( uint32_t uAction ); // with key repeat
     static bool IsActionHeld( uint32_t uAction );
-    static bool HasPointerMoved(); // in the last Update
 
     // For the game core. Exit clears them all.
     static Tovak_Menu_Set GetOpenSet();

@@ -290,8 +290,3 @@ bool Tovak_Menu_System::IsActionHeld( uint32_t uAction )
         return xKey.m_uActions == uAction && Mireo_Input_System::IsKeyDown( xKey.m_iKey );
     } );
 }
-
-bool Tovak_Menu_System::HasPointerMoved()
-{
-    return g_xMenuState.m_bPointerMoved;
-}
