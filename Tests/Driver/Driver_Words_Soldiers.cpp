@@ -128,14 +128,25 @@ DRIVER_WORD( "stance", "GUID N", "asks him to stand (0), crouch (1) or lie (2), 
     xHuman.m_iAITuneD = xHuman.GetPosture();
 }
 
+static int TakeAnim( Driver_Arguments& xArguments, const Human& xHuman )
+{
+    const std::string xName = xArguments.Word();
+    const int eAnim = xHuman.ConvertHashToAnim( Mireo_CalculateHashID( xName.c_str() ) );
+    if ( eAnim == TOVAK_ANIM_NULL && xName != "none" )
+        throw Driver_Failure( "no motion is called " + xName );
+    return eAnim;
+}
+
 DRIVER_WORD( "anim", "GUID NAME", "asks his body for that motion of the table; `none` ends the request" )
 {
     Human& xHuman = TakeHuman( xArguments );
-    const std::string xName = xArguments.Word();
-    xHuman.m_eRequestedAnim =
-        xName == "none" ? TOVAK_ANIM_NULL : xHuman.ConvertHashToAnim( Mireo_CalculateHashID( xName.c_str() ) );
-    if ( xName != "none" && xHuman.m_eRequestedAnim == TOVAK_ANIM_NULL )
-        throw Driver_Failure( "no motion is called " + xName );
+    xHuman.m_eRequestedAnim = TakeAnim( xArguments, xHuman );
+}
+
+DRIVER_WORD( "fall", "GUID NAME", "right after he was killed: he falls with that motion, not with one that chance chooses" )
+{
+    Human& xHuman = TakeHuman( xArguments );
+    xHuman.m_eDeathAnimToPlay = TakeAnim( xArguments, xHuman );
 }
 
 DRIVER_WORD( "drive", "GUID [DX DZ]", "leads him at so many metres a second without turning him; without a speed, lets him go" )
