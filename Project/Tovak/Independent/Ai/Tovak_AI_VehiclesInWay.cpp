@@ -35,13 +35,13 @@ std::span<const VehicleInWay> GetVehiclesInWay()
 
 bool VehicleInWay::IsBetween( const Mireo_Vector_3& xFrom, const Mireo_Vector_3& xTo, float fNarrower ) const
 {
-    const Mireo_Vector_3 xStart = GetInside( xFrom );
-    Mireo_Vector_3 xDirection = GetInside( xTo ) - xStart;
+    const Mireo_Vector_3 xStart = GetInside( xFrom ), xEnd = GetInside( xTo );
+    Mireo_Vector_3 xDirection = xEnd - xStart;
     const float fLength = xDirection.Normalise();
     float fDistance = fLength;
 
-    // Whoever stands close beside it may walk away from it, and along it.
-    if ( m_xBox.ContainsPoint( xStart ) )
+    // Whoever stands close beside it may walk away from it. To a place beside it, a door, he goes round its corners.
+    if ( m_xBox.ContainsPoint( xStart ) && !m_xBox.ContainsPoint( xEnd ) )
         fNarrower = Tovak_AI_Tuning::BODY_WIDTH;
     return Mireo_LOS::IntersectSegmentBox( m_xBox.Grown( -fNarrower ), xStart, xDirection, &fDistance ) && fDistance <= fLength;
 }
