@@ -33,9 +33,10 @@ bool Profiles_StartSaving( int iIndex )
     return Tovak_Platform_Chunk_Profile::StartSaving( iIndex );
 }
 
+constexpr int TEXT_NOT_SAVED = 601, TEXT_PROFILE_NOT_WRITTEN = 1690, TEXT_PASSWORD_NOT_KEPT = 1696;
+
 void Profiles_TellNotSaved()
 {
-    constexpr int TEXT_NOT_SAVED = 601, TEXT_PROFILE_NOT_WRITTEN = 1690;
     Tovak_Menu_System::QueueNotice( TEXT_NOT_SAVED, TEXT_PROFILE_NOT_WRITTEN );
 }
 
@@ -156,6 +157,8 @@ void Tovak_Game_Profile_Manager::FinishSaving()
 {
     if ( !Tovak_Platform_Chunk_Profile::FinishSaving() )
         Profiles_TellNotSaved();
+    if ( Tovak_Platform_Chunk_Profile::IsPasswordLost() )
+        Tovak_Menu_System::QueueNotice( TEXT_NOT_SAVED, TEXT_PASSWORD_NOT_KEPT );
 }
 
 bool Tovak_Game_Profile_Manager::SaveAllProfiles()

@@ -10,6 +10,7 @@
 #include "LoadAndSave/Mireo_SaveBlock.h"
 #include "LoadAndSave/Tovak_Platform_Save_Game.h"
 
+#include <atomic>
 #include <future>
 #include <set>
 
@@ -23,6 +24,9 @@ constexpr std::string_view PROFILES_FILE = "\\prof.prf";
 std::set<std::string> s_axPasswordOwners;
 
 std::future<bool> s_xSaving; // its answer stands for all that were started before it, too
+
+std::atomic<bool> s_bPasswordRefused = false; // by the keyring
+bool s_bPasswordLossTold = false;
 
 bool ProfileFiles_IsSignature( std::string_view xName )
 {
@@ -61,14 +65,15 @@ void ProfileFiles_LoadPassword( Tovak_ProfileData& xProfile )
         s_axPasswordOwners.insert( xProfile.m_szSignature );
 }
 
-// Without a keyring the player types it again next time; that fails no save.
+// Without a keyring the player types it again next time; that fails no save, but he is told.
 void ProfileFiles_SavePassword( const Tovak_ProfileData& xProfile )
 {
     const bool bWasKept = s_axPasswordOwners.erase( xProfile.m_szSignature );
     if ( xProfile.m_szPassword[0] )
         s_axPasswordOwners.insert( xProfile.m_szSignature );
-    if ( xProfile.m_szPassword[0] || bWasKept )
-        Mireo_Os::StorePassword( xProfile.m_szSignature, xProfile.m_szPassword );
+    if ( ( xProfile.m_szPassword[0] || bWasKept ) && !Mireo_Os::StorePassword( xProfile.m_szSignature, xProfile.m_szPassword ) &&
+         xProfile.m_szPassword[0] )
+        s_bPasswordRefused = true;
 }
 
 bool ProfileFiles_Write( const Tovak_ProfileData& xProfile, const Mireo_SaveBlock& xBlock )
@@ -161,6 +166,11 @@ bool Tovak_Platform_Chunk_Profile::FinishSaving()
 {
     return !s_xSaving.valid() ||
            MIREO_VERIFY( s_xSaving.get(), "Error on Mireo_SaveBlock::SaveFile command - could not save Tovak Profile Data" );
+}
+
+bool Tovak_Platform_Chunk_Profile::IsPasswordLost()
+{
+    return s_bPasswordRefused && !std::exchange( s_bPasswordLossTold, true );
 }
 
 bool Tovak_Platform_Chunk_Profile::RemoveProfile( const Tovak_ProfileData& xProfile )

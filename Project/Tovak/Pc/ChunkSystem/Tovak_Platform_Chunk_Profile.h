@@ -29,6 +29,9 @@ public:
     static bool IsSaving();
     static bool FinishSaving(); // waits. False: of those started since the last call, one wasn't written
 
+    // True once, after the keyring has refused a password: each later save would meet the same.
+    static bool IsPasswordLost();
+
     // Empty without a signature.
     static std::string GetFolderPath( const Tovak_ProfileData& xProfile );
     static std::string GetFilePath( const Tovak_ProfileData& xProfile );
