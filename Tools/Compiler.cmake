@@ -16,7 +16,8 @@ add_link_options(-Wl,--as-needed -Wl,--gc-sections)
 if(CMAKE_BUILD_TYPE STREQUAL "Test")
     set(SANITISERS -fsanitize=address,undefined,float-cast-overflow -fno-sanitize-recover=all)
     add_compile_options(-Og -Werror -fno-omit-frame-pointer -D_GLIBCXX_ASSERTIONS ${SANITISERS})
-    add_link_options(${SANITISERS})
+    # At a fixed address. Else every start would first adjust two million of the sanitisers' pointers, and the tests start 1,200 times.
+    add_link_options(${SANITISERS} -no-pie)
 else()
     add_compile_options(-O2 -Wno-subobject-linkage) # files that are compiled together look like headers to that warning
 endif()
