@@ -353,6 +353,7 @@ Content_Wave Content_MakeSaw( uint32_t uSeed )
     Content_Wave xSaw;
     for ( float fTime = 0; fTime < SECONDS; ++fTime )
         xSaw.Add( Content_MakeEngine( uSeed, TEETH_A_SECOND, 2600 ), fTime );
-    const Content_Wave xCut = Content_Wave::Noise( 0.6f * SECONDS, uSeed ).BandPass( 1900, 5 ).Fade( 0.5f, 0.8f ).Normalise( 0.8f );
+    const Content_Wave xCut =
+        Content_Wave::Noise( 0.6f * SECONDS, uSeed ).BandPass( 1900, 5 ).Fade( 0.5f, 0.8f ).Normalise( 0.8f );
     return xSaw.Normalise( 0.6f ).Add( xCut, 0.15f * SECONDS ).Loop( SECONDS );
 }

@@ -46,9 +46,8 @@ public:
         if ( m_iFrames-- <= 0 || IsWon() )
             return false;
         Driver::Frame();
-        Driver::RunUntil( 60 * Driver::GetFramesPerSecond(), [] {
-            return !Tovak_BulletCamera::IsRunning() && !Mireo_Cutscene_System::s_bCameraCutsceneActive;
-        } );
+        Driver::RunUntil( 60 * Driver::GetFramesPerSecond(),
+                          [] { return !Tovak_BulletCamera::IsRunning() && !Mireo_Cutscene_System::s_bCameraCutsceneActive; } );
         if ( !Marksman::GetPlayer().IsAlive() )
             throw Driver_Death();
         return true;

@@ -140,10 +140,10 @@ TEST( Scores, ADamagedPageIsNoPage )
     const std::string xRow = "1|Ann|7|1|2|3|4|5|6|7|8|9|10|11|12|13|2|700|";
     EXPECT_EQ( Tovak_OnlineScore::ReadMissionPage( "tovakmission|" + xRow )->front().m_iTotal, 700 );
     EXPECT_TRUE( Tovak_OnlineScore::ReadMissionPage( "TovakMission|" )->empty() );
-    for ( const std::string& xPage : { std::string(), std::string( "<html>" ), "TovakScore|" + xRow,
-                                       "TovakMission|" + xRow + "2|", "TovakMission|" + xRow.substr( 0, xRow.size() - 1 ),
-                                       "TovakMission|0" + xRow.substr( 1 ), "TovakMission|x" + xRow.substr( 1 ),
-                                       "TovakMission|2147483647" + xRow.substr( 1 ) } )
+    for ( const std::string& xPage :
+          { std::string(), std::string( "<html>" ), "TovakScore|" + xRow, "TovakMission|" + xRow + "2|",
+            "TovakMission|" + xRow.substr( 0, xRow.size() - 1 ), "TovakMission|0" + xRow.substr( 1 ),
+            "TovakMission|x" + xRow.substr( 1 ), "TovakMission|2147483647" + xRow.substr( 1 ) } )
         EXPECT_FALSE( Tovak_OnlineScore::ReadMissionPage( xPage ) ) << xPage;
 }
 
