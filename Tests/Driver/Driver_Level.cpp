@@ -98,7 +98,7 @@ DRIVER_WORD( "level", "NAME", "loads a level and shows it without a running game
                    Mireo_Module_System::GetNumberOfModules(), Mireo_Shape_System::GetShapes().size(), xTaken.count() );
 }
 
-DRIVER_WORD( "leave", "", "ends the scene" )
+DRIVER_WORD( "leave", "", "ends what `level` or `tools` shows, and the game goes on" )
 {
     Driver::SetScene( nullptr );
 }

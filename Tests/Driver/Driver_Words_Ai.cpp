@@ -475,12 +475,12 @@ DRIVER_WORD( "team", "GUID...", "makes a team of those soldiers, with every mano
                                  ( new Tovak_AI_Team_Manoeuvre_Fire( MIREO_GUID_UNREGISTERED ) )->GetGuid() };
 }
 
-DRIVER_WORD( "ai_stop", "0|1", "no soldier is updated at all" )
+DRIVER_WORD( "ai stop", "0|1", "with 1 no soldier is updated at all" )
 {
     Tovak_AI_System::s_bStopAll = xArguments.Int() != 0;
 }
 
-DRIVER_WORD( "ai_names", "0|1", "the AI keeps its debug names, and tells of patrol points outside the waypoints" )
+DRIVER_WORD( "ai names", "0|1", "with 1 the AI keeps its debug names, and tells of patrol points outside the waypoints" )
 {
     Tovak_AI_System::s_bShowNames = xArguments.Int() != 0;
 }

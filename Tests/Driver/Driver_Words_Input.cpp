@@ -133,7 +133,7 @@ DRIVER_WORD( "down", "NAME", "holds a key, or mouse1 to mouse4, from the next fr
     PushKeyOrButton( xArguments.Word(), true );
 }
 
-DRIVER_WORD( "up", "NAME", "lets it go" )
+DRIVER_WORD( "up", "NAME", "lets a key or button go that `down` holds" )
 {
     PushKeyOrButton( xArguments.Word(), false );
 }

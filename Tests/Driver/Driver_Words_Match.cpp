@@ -169,7 +169,7 @@ DRIVER_WORD( "port", "N", "for the next network game; players who look for one a
     Mireo_GameSpy_GT2::SetPort( uint16_t( xArguments.Int() ) );
 }
 
-DRIVER_WORD( "version", "N", "the game's, for other machines" )
+DRIVER_WORD( "version", "N", "the version of the game that this machine tells others" )
 {
     Mireo_GameSpy::SetGameVersion( xArguments.Int() );
 }

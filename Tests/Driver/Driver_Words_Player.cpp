@@ -107,7 +107,7 @@ DRIVER_WORD( "check player", "FIELD MIN MAX", "fails unless that field of `print
         throw Driver_Failure( "it is " + std::to_string( xRange.GetValue() ) );
 }
 
-DRIVER_WORD( "until player", "FIELD MIN MAX FRAMES", "runs until it does, and prints how long that took" )
+DRIVER_WORD( "until player", "FIELD MIN MAX FRAMES", "runs until that field lies between the two, and prints how long that took" )
 {
     const FieldRange xRange( xArguments );
     int iFrames = -1;

@@ -57,7 +57,8 @@ DRIVER_WORD( "walk-to", "NAME [run|crouch|crawl]", "by the waypoints; fails afte
     Go( xArguments, false, false );
 }
 
-DRIVER_WORD( "advance-to", "NAME [run|crouch|crawl]", "the same, but he stops to shoot at whoever he sees, and heals himself" )
+DRIVER_WORD( "advance-to", "NAME [run|crouch|crawl]",
+             "as `walk-to`, but he stops to shoot at whoever he sees, and heals himself" )
 {
     Go( xArguments, true, false );
 }

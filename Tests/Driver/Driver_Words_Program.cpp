@@ -177,7 +177,7 @@ DRIVER_WORD( "bench", "N", "runs so many frames as fast as they go, and prints t
     } );
 }
 
-DRIVER_WORD( "measure", "", "the same for the frames of the lines up to `end`" )
+DRIVER_WORD( "measure", "", "as `bench`, for the frames of the lines up to `end`" )
 {
     Measure( [axLines = Driver::ReadBlock()] { Driver::RunBlock( axLines ); } );
 }
