@@ -183,6 +183,21 @@ TEST_F( Weapons, EachKindFiresReloadsAndRunsOut )
     }
 }
 
+TEST_F( Weapons, CancellingAThrowDoesntBringAGrenadeBackThatIsBeingPutAway )
+{
+    Hands xHands;
+    xHands.Take( TOVAK_ITEM_STICK_GRENADE, 0, 1 );
+    xHands.Run( 0.1f, true );
+    Tovak_Weapon& xGrenade = *xHands.GetEquippedWeapon();
+    ASSERT_TRUE( xGrenade.IsWindingUp() );
+    xGrenade.Interrupt();
+    EXPECT_TRUE( xGrenade.IsReady() );
+
+    xGrenade.Sling( false );
+    xGrenade.Interrupt();
+    EXPECT_TRUE( xGrenade.IsSlinging() );
+}
+
 TEST_F( Weapons, DamageGoesByOwnerRangeAndGame )
 {
     constexpr struct

@@ -89,6 +89,13 @@ bool Tovak_Weapon_Projectile::IsHeldInHand() const
            IsWindingUp() || IsPuttingDownOnly();
 }
 
+// Only what he does with it. That he is putting it away has been told to the server, whose half would go on with that.
+void Tovak_Weapon_Projectile::Interrupt()
+{
+    if ( !IsSlinging() && !IsPuttingDown() )
+        ResetState();
+}
+
 float Tovak_Weapon_Projectile::GetWindUpTime() const
 {
     if ( !IsThrowable() && !Tovak_Inventory::IsPlantable( m_eType ) )

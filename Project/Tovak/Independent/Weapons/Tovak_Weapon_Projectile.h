@@ -14,7 +14,7 @@ public:
 
     void Fire() override;
     void StartWindUp() override;
-    void Interrupt() override { ResetState(); }
+    void Interrupt() override;
     void Unsling() override;
     void ResetState() override { SetState( IsHeld() ? TOVAK_WEAPON_READY : TOVAK_WEAPON_EMPTY ); }
 
