@@ -39,12 +39,12 @@ function(vantar_find_sources RESULT FOLDER)
     set(${RESULT} ${SOURCES} PARENT_SCOPE)
 endfunction()
 
-# vantar_add_library(TARGET SOURCE...): a library whose sources the build for players compiles sixteen at a time. That takes a third of
-# the time. But a changed file takes longer, so developers' builds don't, and names that are local to a file must differ in the library.
-# (CMake's own way writes absolute paths, with which checkouts can't share the compiler's cache.)
-function(vantar_add_library TARGET)
+# vantar_merge_sources(RESULT NAME SOURCE...): what to compile for these sources. The build for players takes them sixteen at a time,
+# which costs a third of the time. But a changed file takes longer, so developers' builds don't, and names that are local to a file
+# must differ among the sources. (CMake's own way writes absolute paths, with which checkouts can't share the compiler's cache.)
+function(vantar_merge_sources RESULT NAME)
     if(CMAKE_BUILD_TYPE STREQUAL "Test")
-        add_library(${TARGET} STATIC ${ARGN})
+        set(${RESULT} ${ARGN} PARENT_SCOPE)
         return()
     endif()
 
@@ -55,12 +55,13 @@ function(vantar_add_library TARGET)
         math(EXPR COUNT "${COUNT} + 1")
         string(APPEND CONTENT_${LAST_FILE} "#include \"${SOURCE}\"\n")
     endforeach()
-    add_library(${TARGET} STATIC)
-    target_include_directories(${TARGET} PRIVATE ${CMAKE_SOURCE_DIR})
     foreach(NUMBER RANGE ${LAST_FILE})
-        file(CONFIGURE OUTPUT ${CMAKE_BINARY_DIR}/merged/${TARGET}_${NUMBER}.cpp CONTENT "${CONTENT_${NUMBER}}" @ONLY)
-        target_sources(${TARGET} PRIVATE ${CMAKE_BINARY_DIR}/merged/${TARGET}_${NUMBER}.cpp)
+        set(MERGED ${CMAKE_BINARY_DIR}/merged/${NAME}_${NUMBER}.cpp)
+        file(CONFIGURE OUTPUT ${MERGED} CONTENT "${CONTENT_${NUMBER}}" @ONLY)
+        set_source_files_properties(${MERGED} PROPERTIES INCLUDE_DIRECTORIES ${CMAKE_SOURCE_DIR})
+        list(APPEND ALL_MERGED ${MERGED})
     endforeach()
+    set(${RESULT} ${ALL_MERGED} PARENT_SCOPE)
 endfunction()
 
 # The standard headers that nearly every file uses, and any more that the caller names.

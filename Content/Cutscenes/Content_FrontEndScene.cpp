@@ -60,7 +60,7 @@ float GetBankHeight( Mireo_Vector_2 xPlace )
                Content_Noise{ 602 }.Fractal( 40 + xPlace.x / 80, 40 + xPlace.y / 80, 2 );
 }
 
-constexpr Content_Region BRIDGE = {
+constexpr Content_Region BRIDGE_REGION = {
     .m_szFolder = "bridge",
     .m_xOrigin = {},
     .m_xGround = Content_Rectangle{}.Grown( 20 ),
@@ -75,7 +75,7 @@ constexpr Content_Region BRIDGE = {
     .m_axChanges = CONTENT_BY_NIGHT,
 };
 
-constexpr Mireo_Vector_2 SENTRY = { 1.1f, 0.6f };
+constexpr Mireo_Vector_2 WATCHMAN = { 1.1f, 0.6f };
 constexpr float DECK = 0.93f; // the crown of the bridge
 
 void Build( const Content_Land& xLand )
@@ -93,14 +93,15 @@ void Build( const Content_Land& xLand )
     for ( int i = 0; i < 220; ++i )
     {
         const Mireo_Vector_2 xPlace{ xRandom.Between( -16, 16 ), xRandom.Between( -6, 6 ) };
-        if ( std::abs( BRIDGE.GetDistanceToWater( xPlace ) - 0.3f ) < 0.4f && BRIDGE.GetDistanceToRoad( xPlace ) > 1 )
+        if ( std::abs( BRIDGE_REGION.GetDistanceToWater( xPlace ) - 0.3f ) < 0.4f &&
+             BRIDGE_REGION.GetDistanceToRoad( xPlace ) > 1 )
             Content_AddTuft( xLand.GetSite( xPlace ), CONTENT_PICTURE_GRASS, 1.2f, xRandom.Between( 0.5f, 1.1f ) );
     }
     for ( float fAngle = 0; fAngle < Mireo_Maths::Deg360; fAngle += 0.42f )
     {
         const Mireo_Vector_2 xPlace = Content_Polar( fAngle, xRandom.Between( 34, 60 ) ),
                              xRight = Content_Polar( fAngle - Mireo_Maths::Deg90, 11 );
-        if ( BRIDGE.GetDistanceToRoad( xPlace ) > 8 && BRIDGE.GetDistanceToWater( xPlace ) > 8 )
+        if ( BRIDGE_REGION.GetDistanceToRoad( xPlace ) > 8 && BRIDGE_REGION.GetDistanceToWater( xPlace ) > 8 )
             Content_AddGrove( xLand.GetMiddle(), xLand.GetPoint( xPlace - xRight ), xLand.GetPoint( xPlace + xRight ), 0 );
     }
     Content_TintGroves( xLand.GetMiddle().GetScene(), { 0.1f, 0.15f, 0.24f, 1 } );
@@ -137,9 +138,9 @@ void AddCamera( const Content_Region& xRegion, Mireo_Cutscene& xWatch )
     std::vector<Mireo_Vector_3> axCamera, axTarget;
     for ( const auto& [xPlace, fHeight] : axROUND )
     {
-        const Mireo_Vector_2 xAhead = SENTRY - xPlace, xRight = { xAhead.y, -xAhead.x };
+        const Mireo_Vector_2 xAhead = WATCHMAN - xPlace, xRight = { xAhead.y, -xAhead.x };
         axCamera.push_back( xRegion.GetWorldPoint( xPlace, fHeight ) );
-        axTarget.push_back( xRegion.GetWorldPoint( SENTRY + xRight * BESIDE_HIM, ABOVE_HIM ) );
+        axTarget.push_back( xRegion.GetWorldPoint( WATCHMAN + xRight * BESIDE_HIM, ABOVE_HIM ) );
     }
     AddRound( *xWatch.AddActor( MIREO_CUTSCENE_ACTOR_TARGET, "target" ), 0, axTarget, MINUTE );
     AddRound( *xWatch.AddActor( MIREO_CUTSCENE_ACTOR_CAMERA, "camera" ), MIREO_CUTSCENE_TRACK_PITCH, axCamera, MINUTE );
@@ -150,7 +151,7 @@ void AddWatchman( const Content_Region& xRegion, Mireo_Cutscene& xWatch )
 {
     const int iRest = Content_NameAnimation( xWatch, TOVAK_ANIM_STAND_MACH_REST_FRONTEND );
     Mireo_Cutscene_HierarchyActor& xMan = Content_AddCharacter( xWatch, "player", "player", iRest );
-    Content_AddTrack( xMan, MIREO_CUTSCENE_TRACK_ROTATION_KEYS, { { 0, xRegion.GetWorldPoint( SENTRY, DECK ), 70 } } );
+    Content_AddTrack( xMan, MIREO_CUTSCENE_TRACK_ROTATION_KEYS, { { 0, xRegion.GetWorldPoint( WATCHMAN, DECK ), 70 } } );
     Content_AddHeldThing( xMan, "gun", "springfield" );
     Content_AddEyes( xMan, "eye_blue" );
 
@@ -187,9 +188,9 @@ void WriteWatch( Mireo_ChunkWriter& xFile )
     Mireo_Cutscene xWatch( "frontend" );
     xWatch.m_uFlags = MIREO_CUTSCENE_FLAG_LOOP;
     xWatch.m_fLength = MINUTE;
-    AddCamera( BRIDGE, xWatch );
-    AddWatchman( BRIDGE, xWatch );
-    AddBarrel( BRIDGE, xWatch );
+    AddCamera( BRIDGE_REGION, xWatch );
+    AddWatchman( BRIDGE_REGION, xWatch );
+    AddBarrel( BRIDGE_REGION, xWatch );
     Mireo_Chunk_Cutscene::Write( xWatch, xFile );
 }
 }
@@ -197,19 +198,19 @@ void WriteWatch( Mireo_ChunkWriter& xFile )
 void Content_WriteFrontEndScene( Content_Output& xOutput )
 {
     Content_Scene xScene;
-    const Content_Land xLand( BRIDGE, xScene );
+    const Content_Land xLand( BRIDGE_REGION, xScene );
     Build( xLand );
-    const Content_Daylight xMoonlight( BRIDGE, xScene );
+    const Content_Daylight xMoonlight( BRIDGE_REGION, xScene );
     Content_WriteGroundMaps( xOutput, xLand, xMoonlight );
     Content_WriteSky( xOutput, NIGHT );
 
     Mireo_ChunkWriter xFile;
-    Content_WriteMaterials( xFile.FileInfo(), Content_GetLevelMaterials( BRIDGE ) );
-    Content_Modules( BRIDGE, xScene, xMoonlight ).Write( xFile, "frontend" );
-    Content_Level::WriteAir( xFile, BRIDGE, xScene );
+    Content_WriteMaterials( xFile.FileInfo(), Content_GetLevelMaterials( BRIDGE_REGION ) );
+    Content_Modules( BRIDGE_REGION, xScene, xMoonlight ).Write( xFile, "frontend" );
+    Content_Level::WriteAir( xFile, BRIDGE_REGION, xScene );
     Content_Weather xWeather( xLand );
     xWeather.AddHalos();
-    xWeather.Write( xFile, {}, Content_GetHaloTextureIndex( BRIDGE ) );
+    xWeather.Write( xFile, {}, Content_GetHaloTextureIndex( BRIDGE_REGION ) );
     Content_WriteObjectShapes( xFile );
 
     // The menus have loaded his skin and the other animation.

@@ -7,7 +7,7 @@
 #include "Media/Content_MovieWriter.h"
 #include "Toolkit/Content_Wave.h"
 
-static void AddFade( Mireo_Cutscene& xScene, float fTime, float fSeconds, uint32_t uFlags )
+void Content_AddFade( Mireo_Cutscene& xScene, float fTime, float fSeconds, uint32_t uFlags )
 {
     auto& xFade = Content_AddEvent<Mireo_Cutscene_FadeEvent>( xScene, MCET_Fade, fTime );
     xFade.m_fDuration = fSeconds;
@@ -53,9 +53,9 @@ Content_Mission::Event Content_FinishInterlude( Content_Mission& x, Mireo_Cutsce
         xScene.m_auSubtitleIDs.push_back( szText ? Mireo_CalculateHashID( szText ) : 0 );
         xScene.AddEvent( MCET_NextSubtitle, fTime );
     }
-    AddFade( xScene, 0, FADE, 0 );
-    AddFade( xScene, fLength - FADE, FADE,
-             Mireo_Cutscene_FadeEvent::FLAG_TO_COLOUR | Mireo_Cutscene_FadeEvent::FLAG_ENDS_WITH_CUTSCENE );
+    Content_AddFade( xScene, 0, FADE, 0 );
+    Content_AddFade( xScene, fLength - FADE, FADE,
+                     Mireo_Cutscene_FadeEvent::FLAG_TO_COLOUR | Mireo_Cutscene_FadeEvent::FLAG_ENDS_WITH_CUTSCENE );
 
     // Those of one frame fire in the order in which they are written.
     std::ranges::stable_sort( xScene.m_apxEvents, {}, []( const auto& pxEvent ) { return pxEvent->m_fTime; } );

@@ -21,6 +21,7 @@ struct Content_Subtitle
     const char* m_szText; // none: it ends the one before
 };
 
+void Content_AddFade( Mireo_Cutscene& xScene, float fTime, float fSeconds, uint32_t uFlags );
 void Content_AddShots( Mireo_Cutscene& xScene, std::initializer_list<Content_Shot> axShots );
 
 // One of the game's people, who looks about.

@@ -5,7 +5,7 @@
 #include "Animation/Tovak_Animation.h"
 #include "Content_Output.h"
 #include "Core/Mireo_HashID.h"
-#include "Cutscenes/Content_Cutscene.h"
+#include "Cutscenes/Content_Interlude.h"
 #include "Effects/Content_EffectTemplates.h"
 #include "Entity/Event/Mireo_ServerEntity_CountedTrigger.h"
 #include "Entity/Event/Mireo_ServerEntity_SoundController.h"
@@ -47,13 +47,6 @@ void Switch( Mireo_Cutscene& xOpening, const char* szActor, float fTime, int iAt
     Content_AddEvent<Mireo_Cutscene_AttachmentEvent>( xOpening, bOn ? MCET_ActivateAttachment : MCET_DeactivateAttachment, fTime,
                                                       szActor )
         .m_iAttachmentID = iAttachment;
-}
-
-void AddFade( Mireo_Cutscene& xOpening, float fTime, float fSeconds, uint32_t uFlags )
-{
-    auto& xFade = Content_AddEvent<Mireo_Cutscene_FadeEvent>( xOpening, MCET_Fade, fTime );
-    xFade.m_fDuration = fSeconds;
-    xFade.m_uFadeFlags = uFlags;
 }
 
 void AddCamera( Content_Mission& x, Mireo_Cutscene& xOpening )
@@ -276,9 +269,9 @@ Content_Mission::Event Content_AddOpening( Content_Mission& x, Content_Mission::
     AddMarksman( x, xOpening );
     AddAlarm( x, xOpening, xSecondShot );
     AddSubtitles( xOpening );
-    AddFade( xOpening, FLIGHT, 1.5f, 0 );
-    AddFade( xOpening, END - 0.8f, 0.8f,
-             Mireo_Cutscene_FadeEvent::FLAG_TO_COLOUR | Mireo_Cutscene_FadeEvent::FLAG_ENDS_WITH_CUTSCENE );
+    Content_AddFade( xOpening, FLIGHT, 1.5f, 0 );
+    Content_AddFade( xOpening, END - 0.8f, 0.8f,
+                     Mireo_Cutscene_FadeEvent::FLAG_TO_COLOUR | Mireo_Cutscene_FadeEvent::FLAG_ENDS_WITH_CUTSCENE );
 
     auto& xOver = x.Add<Mireo_ServerEntity_CountedTrigger>( "opening_over", true, 1 );
     xOpening.m_usEndMessageBlock = x.Sends( { x.Trigger( xOver ) } );

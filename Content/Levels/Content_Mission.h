@@ -35,6 +35,9 @@ class Tovak_ServerEntity_Event_Goal;
 class Tovak_ServerEntity_PickupObject;
 class Tovak_ServerEntity_SpawnPoint;
 
+// What an entity is as the level begins.
+inline constexpr bool CONTENT_ASLEEP = false, CONTENT_AWAKE = true;
+
 // On the ground; with a height, on the floor that is nearest to that.
 struct Content_Spot
 {

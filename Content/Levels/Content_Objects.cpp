@@ -89,10 +89,10 @@ template <bool bRUINED> void AddBay( const Content_Site& xSite, const Mireo_AABB
 }
 
 // Bodies collide with the first alone, so the others stand on it.
-constexpr Mireo_AABB s_axBays[TOVAK_NUMBER_OF_BUILDING_PARTS] = { { -4, 4, 0, 3, -2.5f, 2.5f },
-                                                                  { -4, -1.2f, 3.15f, 5.5f, -2.5f, 2.5f },
-                                                                  { 1.2f, 4, 3.15f, 5.5f, -2.5f, 2.5f },
-                                                                  { -0.6f, 0.6f, 3.15f, 7.5f, -0.6f, 0.6f } };
+constexpr Mireo_AABB s_axBuildingParts[TOVAK_NUMBER_OF_BUILDING_PARTS] = { { -4, 4, 0, 3, -2.5f, 2.5f },
+                                                                           { -4, -1.2f, 3.15f, 5.5f, -2.5f, 2.5f },
+                                                                           { 1.2f, 4, 3.15f, 5.5f, -2.5f, 2.5f },
+                                                                           { -0.6f, 0.6f, 3.15f, 7.5f, -0.6f, 0.6f } };
 
 // What an avalanche leaves.
 void AddRubble( const Content_Site& xSite, Content_Detail eDetail )
@@ -103,7 +103,7 @@ void AddRubble( const Content_Site& xSite, Content_Detail eDetail )
 
 template <int iPART, bool bRUINED> void AddBuildingPart( const Content_Site& xSite, Content_Detail )
 {
-    AddBay<bRUINED>( xSite, s_axBays[iPART] );
+    AddBay<bRUINED>( xSite, s_axBuildingParts[iPART] );
 }
 
 // ---- The others ----

@@ -11,12 +11,10 @@
 
 namespace
 {
-constexpr float TOWER_TOP = 30 + CONTENT_TOLL_PLATFORM;
-
 // The target and his guards hold the gallery and the bridge's western end. The assassins come from both ends of the pass: half of
 // them down from the ledge and the hut, half from the toll tower.
 // clang-format off
-constexpr Content_Start s_axStarts[] =
+constexpr Content_Start s_axArenaStarts[] =
 {
     { {  -8,  -14 }, 180, TOVAK_TEAM_GERMAN }, { { -84,    2 }, 100, TOVAK_TEAM_RUSSIAN },
     { {  10,  -12 }, 200, TOVAK_TEAM_GERMAN }, { {  84,  -10 }, 250, TOVAK_TEAM_RUSSIAN },
@@ -42,7 +40,7 @@ void AddSupplies( Content_Mission& x )
         { "medkit2", TOVAK_ITEM_MEDKIT, { -116, -22, 12.3f } },
         { "rounds", TOVAK_ITEM_AMMO_RIFLE, { -10, -33 } },
         { "rounds2", TOVAK_ITEM_AMMO_RIFLE, { 78, 34.5f } },
-        { "marksman", TOVAK_ITEM_NAGAN_SCOPE, { 143, 29, TOWER_TOP } },
+        { "marksman", TOVAK_ITEM_NAGAN_SCOPE, { 143, 29, CONTENT_PASS_TOWER_TOP } },
         { "rifle", TOVAK_ITEM_MAUSER, { -48, -4 } },
         { "machine_pistol", TOVAK_ITEM_MACHGUN, { 28, -34, CONTENT_PASS_BRIDGE.y } },
         { "machine_gun", TOVAK_ITEM_DP28, { 34, 12 } },
@@ -62,14 +60,14 @@ void AddSupplies( Content_Mission& x )
 
 std::span<const Content_Start> Content_GetPassMatchStarts()
 {
-    return s_axStarts;
+    return s_axArenaStarts;
 }
 
 void Content_PopulatePassArena( Content_Mission& x )
 {
     Content_AddPassScenery( x );
     AddSupplies( x );
-    Content_AddViewpoint( x, { 142, 31, TOWER_TOP }, 250 );
+    Content_AddViewpoint( x, { 142, 31, CONTENT_PASS_TOWER_TOP }, 250 );
     Content_AddViewpoint( x, { -139, 48 }, 100 );
     Content_AddZone( x, Content_Zone::KIND_ESCAPE_ZONE, { -150, -136, -48, -30 } );
     Content_AddZone( x, Content_Zone::KIND_ESCAPE_ZONE, { 136, 150, 6, 22 } );

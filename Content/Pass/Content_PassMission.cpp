@@ -23,7 +23,6 @@ namespace
 {
 using Event = Content_Mission::Event;
 
-constexpr float TOWER_TOP = 30 + CONTENT_TOLL_PLATFORM;
 constexpr Content_Rectangle GALLERY = { -26, 6, -39, -30 };
 constexpr Content_Rectangle HUT_YARD = { -124, -104, -30, -10 };
 constexpr Content_Spot HUT = { CONTENT_PASS_HUT.x, CONTENT_PASS_HUT.y };
@@ -42,10 +41,10 @@ struct Charge
 Posts AddPosts( Content_Mission& x )
 {
     constexpr float LEDGE_IN_SIGHT = 6400;
-    auto& xMarksman = x.Soldier( "marksman", CONTENT_MARKSMAN, { 144.8f, 31.3f, TOWER_TOP }, 270 );
+    auto& xMarksman = x.Soldier( "marksman", CONTENT_MARKSMAN, { 144.8f, 31.3f, CONTENT_PASS_TOWER_TOP }, 270 );
     const std::array apxMen = { &x.Soldier( "signal1", CONTENT_RIFLEMAN, { 4, 32 }, 180 ),
                                 &x.Soldier( "signal2", CONTENT_RIFLEMAN, { 78, 34.5f }, 200 ),
-                                &x.Soldier( "signal3", CONTENT_RIFLEMAN, { 141.3f, 28.3f, TOWER_TOP }, 250 ) };
+                                &x.Soldier( "signal3", CONTENT_RIFLEMAN, { 141.3f, 28.3f, CONTENT_PASS_TOWER_TOP }, 250 ) };
     std::vector<Event> axDead;
     for ( Tovak_ServerEntity_BadGuy* const pxMan : apxMen )
     {
@@ -240,5 +239,5 @@ void Content_AddPassScenery( Content_Mission& x )
     x.Name( "gorge", x.Footing( { 35, 10 } ) );
     x.Name( "post1", x.Footing( { 5, 31.5f } ) );
     x.Name( "post2", x.Footing( { 78, 34.5f } ) );
-    x.Name( "toll", x.Footing( { 143, 31, TOWER_TOP } ) );
+    x.Name( "toll", x.Footing( { 143, 31, CONTENT_PASS_TOWER_TOP } ) );
 }

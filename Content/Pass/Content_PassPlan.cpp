@@ -17,7 +17,7 @@ namespace
 constexpr Content_Start s_axStarts[] = { { { -142.5f, 47.5f }, 95 }, { { -142.5f, 44 }, 95 } };
 
 // clang-format off
-constexpr Content_House HUT =
+constexpr Content_House BORDER_HUT =
 {
     8, 6, 2.8f, { CONTENT_SURFACE_WOOD, { 0.86f, 0.74f, 0.66f, 1 } }, false, CONTENT_ROOF_GABLED, CONTENT_SLATES, { 0.82f, 0.4f, 0.32f, 1 },
     CONTENT_INTERIOR_HOME, { "wdw", "w", ".d.", "w" },
@@ -116,7 +116,7 @@ void Content_BuildPass( const Content_Land& xLand )
     Content_AddTollTower( xLand.GetSite( CONTENT_PASS_TOWER ) );
     for ( const Mireo_Vector_2 xPost : { CONTENT_PASS_FIRST_POST, CONTENT_PASS_SECOND_POST } )
         Content_AddSignalPost( xLand.GetSite( xPost ) );
-    Content_AddHouse( xLand.GetSite( CONTENT_PASS_HUT, 180 ), HUT );
+    Content_AddHouse( xLand.GetSite( CONTENT_PASS_HUT, 180 ), BORDER_HUT );
     for ( const auto& [xPlace, fTurn, xHalfSize, fHeight] : s_axCrags )
         Content_AddCrag( xLand.GetSite( xPlace, fTurn ), xHalfSize, fHeight, CONTENT_UNDER_SNOW.m_xLush );
     AddWoods( xLand );

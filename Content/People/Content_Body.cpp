@@ -8,8 +8,6 @@ namespace Content_People
 {
 namespace
 {
-constexpr float CM = 0.01f;
-
 Content_Binding Between( Bone eOne, Bone eOther, float fShare = 0.5f )
 {
     return Content_Binding::Mix( eOne, eOther, fShare );

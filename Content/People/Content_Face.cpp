@@ -9,12 +9,12 @@ namespace
 {
 constexpr Mireo_Vector_2 EYE = { 3.47f, 168.5f };
 constexpr float MOUTH_HEIGHT = 161.55f;
-constexpr Content_Colour SHADE = Content_Rgb( 0x5A3226 ), BLOOD = Content_Rgb( 0xB85A4C );
+constexpr Content_Colour SHADE = Content_Rgb( 0x5A3226 ), FLUSH = Content_Rgb( 0xB85A4C );
 
 void PaintRelief( Canvas& xFace )
 {
-    xFace.Blush( { 5.5f, 165 }, 3.8f, 2.8f, BLOOD.WithAlpha( 0.2f ) );  // cheek
-    xFace.Blush( { 0, 165 }, 1.8f, 1.6f, BLOOD.WithAlpha( 0.2f ) );     // tip of the nose
+    xFace.Blush( { 5.5f, 165 }, 3.8f, 2.8f, FLUSH.WithAlpha( 0.2f ) );  // cheek
+    xFace.Blush( { 0, 165 }, 1.8f, 1.6f, FLUSH.WithAlpha( 0.2f ) );     // tip of the nose
     xFace.Blush( { 7.5f, 162.5f }, 3, 2.6f, SHADE.WithAlpha( 0.16f ) ); // under the cheekbone
     xFace.Blush( EYE + Mireo_Vector_2{ -0.3f, 0.4f }, 3, 1.9f, SHADE.WithAlpha( 0.42f ) );
     xFace.Blush( { 1.8f, 166.3f }, 0.8f, 2.4f, SHADE.WithAlpha( 0.2f ) ); // side of the nose
@@ -54,7 +54,7 @@ void PaintMouth( Canvas& xFace )
 
 void PaintEar( Canvas& xFace )
 {
-    xFace.Blush( { 13.4f, 167.2f }, 2.2f, 3.6f, BLOOD.WithAlpha( 0.3f ) );
+    xFace.Blush( { 13.4f, 167.2f }, 2.2f, 3.6f, FLUSH.WithAlpha( 0.3f ) );
     xFace.Blush( { 13.2f, 167.2f }, 1, 1.9f, SHADE.WithAlpha( 0.6f ) );
 }
 

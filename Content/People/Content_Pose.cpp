@@ -6,7 +6,6 @@ namespace Content_People
 {
 namespace
 {
-constexpr Mireo_Vector_3 UP = At( 0, 1, 0 );
 constexpr float LOWEST_JOINT = 0.06f;  // metres: half a knee
 constexpr float FULL_STRETCH = 0.996f; // a joint stays bent by 10 degrees, below which keys are coarse
 constexpr float SHRUG = 0.045f;        // metres by which a shoulder goes along with its arm

@@ -13,8 +13,6 @@ namespace Content_People
 {
 namespace
 {
-constexpr float CM = 0.01f;
-
 enum RatBone
 {
     RAT_ROOT,
@@ -130,7 +128,7 @@ void WriteRatAnimation( Mireo_ChunkWriter& xFile, const char* szName, float fSec
     Mireo_Chunk_Skins::WriteAnimation( xFile, xRecord );
 }
 
-float Wave( float fTime, float fCycles = 1, float fPhase = 0 )
+float Sway( float fTime, float fCycles = 1, float fPhase = 0 )
 {
     return std::sin( ( fTime * fCycles + fPhase ) * Mireo_Maths::Deg360 );
 }
@@ -138,9 +136,9 @@ float Wave( float fTime, float fCycles = 1, float fPhase = 0 )
 RatPose Sniff( float fTime )
 {
     RatPose xPose;
-    xPose.m_fLift = -0.8f + 0.15f * Wave( fTime, 4 );
-    xPose.m_axTurns[RAT_HEAD] = Turn( 25 * Wave( fTime ), 12 + 6 * Wave( fTime, 3 ) );
-    xPose.m_axTurns[RAT_TAIL_TIP] = Turn( 25 + 10 * Wave( fTime ) );
+    xPose.m_fLift = -0.8f + 0.15f * Sway( fTime, 4 );
+    xPose.m_axTurns[RAT_HEAD] = Turn( 25 * Sway( fTime ), 12 + 6 * Sway( fTime, 3 ) );
+    xPose.m_axTurns[RAT_TAIL_TIP] = Turn( 25 + 10 * Sway( fTime ) );
     return xPose;
 }
 
@@ -148,13 +146,13 @@ RatPose Sniff( float fTime )
 RatPose Bound( float fTime )
 {
     RatPose xPose;
-    xPose.m_fLift = 1 + 1.5f * Wave( fTime );
-    xPose.m_axTurns[RAT_RUMP] = Turn( 0, -10 * Wave( fTime, 1, 0.2f ) );
-    xPose.m_axTurns[RAT_CHEST] = Turn( 0, -14 * Wave( fTime ) );
-    xPose.m_axTurns[RAT_HIND_LEGS] = Turn( 0, 50 * Wave( fTime ) );
-    xPose.m_axTurns[RAT_FORE_LEGS] = Turn( 0, -50 * Wave( fTime ) );
-    xPose.m_axTurns[RAT_TAIL] = Turn( 0, 15 + 12 * Wave( fTime, 1, 0.2f ) );
-    xPose.m_axTurns[RAT_TAIL_TIP] = Turn( 15 * Wave( fTime ) );
+    xPose.m_fLift = 1 + 1.5f * Sway( fTime );
+    xPose.m_axTurns[RAT_RUMP] = Turn( 0, -10 * Sway( fTime, 1, 0.2f ) );
+    xPose.m_axTurns[RAT_CHEST] = Turn( 0, -14 * Sway( fTime ) );
+    xPose.m_axTurns[RAT_HIND_LEGS] = Turn( 0, 50 * Sway( fTime ) );
+    xPose.m_axTurns[RAT_FORE_LEGS] = Turn( 0, -50 * Sway( fTime ) );
+    xPose.m_axTurns[RAT_TAIL] = Turn( 0, 15 + 12 * Sway( fTime, 1, 0.2f ) );
+    xPose.m_axTurns[RAT_TAIL_TIP] = Turn( 15 * Sway( fTime ) );
     return xPose;
 }
 
@@ -165,8 +163,8 @@ RatPose Groom( float fTime )
     xPose.m_fLift = -0.8f;
     xPose.m_axTurns[RAT_RUMP] = Turn( 0, -45 );
     xPose.m_axTurns[RAT_HIND_LEGS] = xPose.m_axTurns[RAT_TAIL] = Turn( 0, 50 );
-    xPose.m_axTurns[RAT_HEAD] = Turn( 12 * Wave( fTime, 2 ), 50 );
-    xPose.m_axTurns[RAT_FORE_LEGS] = Turn( 0, -55 + 18 * Wave( fTime, 4 ) );
+    xPose.m_axTurns[RAT_HEAD] = Turn( 12 * Sway( fTime, 2 ), 50 );
+    xPose.m_axTurns[RAT_FORE_LEGS] = Turn( 0, -55 + 18 * Sway( fTime, 4 ) );
     return xPose;
 }
 
@@ -177,7 +175,7 @@ RatPose KeelOver( float fTime )
     xPose.m_fLift = -2.5f * fDown;
     xPose.m_axTurns[RAT_ROOT] = Turn( 0, 0, 95 * fDown );
     xPose.m_axTurns[RAT_CHEST] = xPose.m_axTurns[RAT_HEAD] = Turn( 0, 20 * fDown );
-    xPose.m_axTurns[RAT_HIND_LEGS] = Turn( 0, 30 * fDown + 25 * ( 1 - fTime ) * Wave( fTime, 3 ) );
+    xPose.m_axTurns[RAT_HIND_LEGS] = Turn( 0, 30 * fDown + 25 * ( 1 - fTime ) * Sway( fTime, 3 ) );
     return xPose;
 }
 }

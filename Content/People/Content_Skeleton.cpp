@@ -13,7 +13,6 @@ namespace
 static_assert( int( HEAD ) == TOVAK_BONE_HEAD && int( LEFT_COLLAR ) == TOVAK_BONE_LEFT_COLLAR &&
                int( LEFT_THIGH ) == TOVAK_BONE_LEFT_THIGH && int( NUMBER_OF_BONES ) == TOVAK_NUM_HUMAN_BONES );
 
-constexpr Mireo_Vector_3 UP = At( 0, 1, 0 ), FORWARD = At( 0, 0, 1 ), RIGHTWARDS = At( 1, 0, 0 );
 constexpr float ARM_SLANT_DEGREES = 40;
 
 struct Marker

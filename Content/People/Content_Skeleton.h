@@ -43,6 +43,8 @@ constexpr Mireo_Vector_3 At( float fRight, float fUp, float fForward )
 {
     return { fRight, -fUp, fForward };
 }
+inline constexpr Mireo_Vector_3 UP = At( 0, 1, 0 ), DOWN = At( 0, -1, 0 ), FORWARD = At( 0, 0, 1 ), RIGHTWARDS = At( 1, 0, 0 );
+inline constexpr float CM = 0.01f;
 
 // Degrees: to the right, nose down, right side down. The roll comes first, the yaw last.
 Mireo_Quat Turn( float fYaw, float fPitch = 0, float fRoll = 0 );

@@ -7,8 +7,6 @@ namespace Content_People
 {
 namespace
 {
-constexpr Mireo_Vector_3 FORWARD = At( 0, 0, 1 ), UP = At( 0, 1, 0 ), DOWN = At( 0, -1, 0 );
-
 // clang-format off
 Workbench Trigger()
 {

@@ -9,7 +9,6 @@ namespace Content_People
 {
 namespace
 {
-constexpr float CM = 0.01f;
 constexpr int SHEET_SIZE = 256, PANEL_WIDTH = 32, PANEL_HEIGHT = 64;
 constexpr float OVER_ANOTHER_HAT = 1.07f;
 

@@ -51,8 +51,6 @@
 
 namespace
 {
-constexpr bool ASLEEP = false, AWAKE = true;
-
 template <class T> T& AddBody( Content_Mission& x, const char* szName, const Content_Spot& xSpot, const char* szShape = nullptr )
 {
     T& xBody = x.Add<T>( szName );
@@ -160,9 +158,9 @@ void AddMission( Content_Mission& x )
 {
     auto& xCrate = AddBody<Tovak_ServerEntity_StaticObject>( x, "crate", { 20, 24 }, CONTENT_SHAPE_CRATE );
     auto& xFarCrate = AddBody<Tovak_ServerEntity_StaticObject>( x, "crate2", { 20, 28 }, CONTENT_SHAPE_CRATE );
-    auto& xBreak = x.Objective( "objective1", TOVAK_GOAL_OBJECTIVE, { 20, 24 }, ASLEEP );
-    auto& xLeave = x.Objective( "objective2", TOVAK_GOAL_OBJECTIVE, { 22, 54 }, ASLEEP );
-    auto& xWayOut = AddBox<Tovak_ServerEntity_VolumeTrigger>( x, "wayout", { 20, 24, 52, 56 }, ASLEEP );
+    auto& xBreak = x.Objective( "objective1", TOVAK_GOAL_OBJECTIVE, { 20, 24 }, CONTENT_ASLEEP );
+    auto& xLeave = x.Objective( "objective2", TOVAK_GOAL_OBJECTIVE, { 22, 54 }, CONTENT_ASLEEP );
+    auto& xWayOut = AddBox<Tovak_ServerEntity_VolumeTrigger>( x, "wayout", { 20, 24, 52, 56 }, CONTENT_ASLEEP );
     x.CompleteWhenAllDone( 3 );
 
     auto& xRadio = x.Add<Tovak_ServerEntity_Radio>( "mission" );
@@ -172,7 +170,7 @@ void AddMission( Content_Mission& x )
             { x.Trigger( xBreak ), x.Activate( xLeave ), x.Activate( xWayOut ) } );
     x.When( x.Triggered( xWayOut ), { x.Trigger( xLeave ) } );
 
-    AddBox<Tovak_ServerEntity_VolumeTrigger>( x, "demolition", { 28, 34, 52, 58 }, ASLEEP ).m_xSubject.m_eKind =
+    AddBox<Tovak_ServerEntity_VolumeTrigger>( x, "demolition", { 28, 34, 52, 58 }, CONTENT_ASLEEP ).m_xSubject.m_eKind =
         TOVAK_TRIGGER_TNT;
 }
 
@@ -232,10 +230,10 @@ void AddPlaces( Content_Mission& x )
                                                                         x.Point( { 30, 32 } ),
                                                                         { 5, 5, 5 } };
 
-    AddBox<Tovak_ServerEntity_Event_CameraVolume>( x, "low", { -23, -21, -3, -1 }, AWAKE ).m_fHeight = -0.4f;
-    AddBox<Tovak_ServerEntity_Event_ShadowVolume>( x, "shadow", { 20, 24, 60, 64 }, AWAKE ).m_fAmount = 0.75f;
-    AddBox<Tovak_ServerEntity_Event_WindVolume>( x, "draught", { 26, 30, 60, 64 }, AWAKE ).m_fStrength = 2;
-    AddBox<Tovak_ServerEntity_DamageSource>( x, "embers", { 32, 34, 62, 64 }, ASLEEP );
+    AddBox<Tovak_ServerEntity_Event_CameraVolume>( x, "low", { -23, -21, -3, -1 }, CONTENT_AWAKE ).m_fHeight = -0.4f;
+    AddBox<Tovak_ServerEntity_Event_ShadowVolume>( x, "shadow", { 20, 24, 60, 64 }, CONTENT_AWAKE ).m_fAmount = 0.75f;
+    AddBox<Tovak_ServerEntity_Event_WindVolume>( x, "draught", { 26, 30, 60, 64 }, CONTENT_AWAKE ).m_fStrength = 2;
+    AddBox<Tovak_ServerEntity_DamageSource>( x, "embers", { 32, 34, 62, 64 }, CONTENT_ASLEEP );
 }
 
 void AddAir( Content_Mission& x )
@@ -245,7 +243,7 @@ void AddAir( Content_Mission& x )
     x.m_xWeather.AddMist( 1, { 20, 32, 70, 82 }, []( Mireo_Vector_2 ) { return true; } );
     x.m_xWeather.AddHalos();
     x.Glaze( "store_pane", { -30, -18, 6, 18 } );
-    x.Add<Tovak_ServerEntity_SoundVolume_Modifier>( "echo", ASLEEP ).m_axScales[TOVAK_SOUND_RANGE_WEAPONS] = { 2, 2 };
+    x.Add<Tovak_ServerEntity_SoundVolume_Modifier>( "echo", CONTENT_ASLEEP ).m_axScales[TOVAK_SOUND_RANGE_WEAPONS] = { 2, 2 };
 
     const auto fnSetGuns = []( Tovak_ServerEntity_Event_IntermittentSound& xGuns ) {
         xGuns.m_aiSoundIDs = { 1304, 1305, 1306, 1307 };
@@ -254,8 +252,8 @@ void AddAir( Content_Mission& x )
         xGuns.m_fLength = 2;
         xGuns.m_fRange = 400;
     };
-    fnSetGuns( AddEvent<Tovak_ServerEntity_Event_IntermittentSound>( x, "thunder", { 60, 200 }, ASLEEP ) );
-    fnSetGuns( AddEvent<Tovak_ServerEntity_Event_MaskingSound>( x, "guns", { 60, 200 }, ASLEEP ) );
+    fnSetGuns( AddEvent<Tovak_ServerEntity_Event_IntermittentSound>( x, "thunder", { 60, 200 }, CONTENT_ASLEEP ) );
+    fnSetGuns( AddEvent<Tovak_ServerEntity_Event_MaskingSound>( x, "guns", { 60, 200 }, CONTENT_ASLEEP ) );
 }
 
 // Who is made a member fights by its manoeuvres.
@@ -274,15 +272,15 @@ void AddTeam( Content_Mission& x )
 void AddEngineThings( Content_Mission& x )
 {
     const Content_Rectangle xCorner = { 44, 52, 40, 48 };
-    auto& xLook = x.Add<Mireo_ServerEntity_VolumeTrigger>( "look", AWAKE, x.Box( xCorner ) );
-    auto& xFilm = x.Add<Mireo_ServerEntity_FMVTrigger>( "film", AWAKE, "intro" );
-    auto& xGust = x.Add<Mireo_ServerEntity_DirectionalWindVolume>( "gust", ASLEEP, 4.0f );
+    auto& xLook = x.Add<Mireo_ServerEntity_VolumeTrigger>( "look", CONTENT_AWAKE, x.Box( xCorner ) );
+    auto& xFilm = x.Add<Mireo_ServerEntity_FMVTrigger>( "film", CONTENT_AWAKE, "intro" );
+    auto& xGust = x.Add<Mireo_ServerEntity_DirectionalWindVolume>( "gust", CONTENT_ASLEEP, 4.0f );
     xGust.m_xBox = x.Box( xCorner );
 
     uint16_t usGust = MIREO_STATICMESSAGE_EMPTYBLOCK, usKeyed = MIREO_STATICMESSAGE_EMPTYBLOCK;
     x.When( x.On( usGust ), { x.Activate( xGust ) } );
     auto& xSplitter = x.Add<Mireo_ServerEntity_SplitterBlock>(
-        "splitter", AWAKE, 0u, std::vector<Mireo_ServerEntity_SplitterBlock::Output>{ { .m_usBlockID = usGust } } );
+        "splitter", CONTENT_AWAKE, 0u, std::vector<Mireo_ServerEntity_SplitterBlock::Output>{ { .m_usBlockID = usGust } } );
     x.When( x.Triggered( xLook ), { x.Trigger( xFilm ) } );
     x.When( x.Triggered( xFilm ), { x.Trigger( xSplitter ) } );
 

@@ -36,8 +36,6 @@ using Event = Content_Mission::Event;
 using Soldier = Tovak_ServerEntity_BadGuy;
 using Goal = Tovak_ServerEntity_Event_Goal;
 
-constexpr bool ASLEEP = false;
-
 constexpr Content_Start s_axSawmillStarts[] = { { { -106, 30 }, 95 }, { { -108, 26 }, 95 } };
 constexpr Content_Spot START = { -106, 30 };
 constexpr Content_Spot MARKSMANS_POST = { CONTENT_WATER_TOWER.x - 2.2f, CONTENT_WATER_TOWER.y - 2.1f,
@@ -150,7 +148,7 @@ void AddAlarm( Content_Mission& x, const Garrison& xGarrison, Event xAlarm )
     xFight.m_iValue = TOVAK_TEAM_GERMAN;
     Goal& xPeace = AddGoal( x, TovakGoalKind_ChangeTeam, xCar.GetGuid() );
     xPeace.m_iValue = TOVAK_TEAM_NEUTRAL;
-    auto& xYard = x.Add<Tovak_ServerEntity_VolumeTrigger>( "", ASLEEP );
+    auto& xYard = x.Add<Tovak_ServerEntity_VolumeTrigger>( "", CONTENT_ASLEEP );
     xYard.m_bStaysActive = true;
     xYard.m_xBox = x.Box( YARD, -1, 3 );
     Goal& xRound = AddGoal( x, TovakGoalKind_Patrol, xCar.GetGuid() );
@@ -174,7 +172,7 @@ void AddNest( Content_Mission& x, const Garrison& xGarrison, Event xAlarm )
     xFiring.SetAccuracyType( 0 );
     xFiring.SetInactive( true );
 
-    auto& xField = x.Add<Tovak_ServerEntity_VolumeTrigger>( "", ASLEEP );
+    auto& xField = x.Add<Tovak_ServerEntity_VolumeTrigger>( "", CONTENT_ASLEEP );
     xField.m_bStaysActive = true;
     xField.m_xBox = x.Box( { NEST.m_fEast - 42, NEST.m_fEast - 2, NEST.m_fNorth - 20, NEST.m_fNorth + 14 }, -1, 3 );
     const Event xGone = x.Count( 1, std::array{ x.Dead( *xGarrison.m_pxGunner ), x.Dead( xIdle ), x.Dead( xFiring ) } );
@@ -284,7 +282,7 @@ Lock AddLock( Content_Mission& x, const Soldier& xShepherd, Event xMayOpen )
     const float fWest = fEast + CONTENT_LOCK_GATES[0], fOut = fEast + CONTENT_LOCK_GATES[1];
     const auto fnAdd = [&]( const Content_Rectangle& xArea, const Tovak_Trigger_Subject& xSubject ) -> auto&
     {
-        auto& xBox = x.Add<Tovak_ServerEntity_VolumeTrigger>( "", ASLEEP );
+        auto& xBox = x.Add<Tovak_ServerEntity_VolumeTrigger>( "", CONTENT_ASLEEP );
         xBox.m_xBox = x.Box( xArea );
         xBox.m_xSubject = xSubject;
         return xBox;

@@ -21,8 +21,6 @@
 
 namespace
 {
-constexpr bool ASLEEP = false, AWAKE = true;
-
 Tovak_ServerEntity_Event_ShadowVolume& AddDarkness( Content_Mission& x, const Content_Rectangle& xArea, float fAmount,
                                                     bool bActive )
 {
@@ -62,13 +60,13 @@ void AddLamps( Content_Mission& x )
         xLamp.m_xLight.m_xColour = { 255, 190, 110 };
         xLamp.m_xLight.m_fBrightness = 1.6f;
         xLamp.m_xLight.m_ucFlags = MIREO_LIGHT_HAS_GLOW | MIREO_LIGHT_GLOW_WITHOUT_LIMIT;
-        x.When( x.Dead( xLamp ), { x.Activate( AddDarkness( x, Around( xPlace, LIT ), NIGHT, ASLEEP ) ) } );
+        x.When( x.Dead( xLamp ), { x.Activate( AddDarkness( x, Around( xPlace, LIT ), NIGHT, CONTENT_ASLEEP ) ) } );
     }
 
     // Where no lamp ever shines.
     for ( const Content_Rectangle& xArea :
           { Content_Rectangle{ -128, -30, -64, 64 }, { -30, 60, 20, 64 }, { -30, 30, -64, -26 }, { 60, 128, 16, 64 } } )
-        AddDarkness( x, xArea, NIGHT, AWAKE );
+        AddDarkness( x, xArea, NIGHT, CONTENT_AWAKE );
 }
 
 void AddSaw( Content_Mission& x, std::optional<Content_Mission::Event> xStops )
@@ -184,7 +182,7 @@ void Content_AddSearchlight( Content_Mission& x )
     {
         const float fFrom = FROM + STRETCH * float( i );
         const Content_Rectangle xBank = { fFrom, fFrom + STRETCH, NORTH - 9, NORTH + 7 };
-        auto& xDarkness = AddDarkness( x, xBank, NIGHT, AWAKE );
+        auto& xDarkness = AddDarkness( x, xBank, NIGHT, CONTENT_AWAKE );
         auto& xIsLit = x.Add<Tovak_ServerEntity_VolumeTrigger>( "", true );
         xIsLit.m_bStaysActive = true;
         xIsLit.m_xBox = x.Box( xBank );

@@ -10,7 +10,7 @@ namespace
 constexpr const char* SAWMILL_SOUNDTRACK = "sounds\\cutscene\\m4a01.wav"; // its subtitles are always shown
 
 // Seconds.
-constexpr float GUN = 0, FIRES = 1.9f, YARD = 3.2f, SHED = 6.2f, RIDGE = 9.6f, FLASH = 10.3f, END = 13;
+constexpr float AT_GUN = 0, FIRES = 1.9f, AT_YARD = 3.2f, AT_SHED = 6.2f, AT_RIDGE = 9.6f, FLASH = 10.3f, END = 13;
 constexpr float THUNDER_AFTER = 1.4f;
 }
 
@@ -21,7 +21,7 @@ Content_SawmillOpening Content_AddSawmillOpening( Content_Mission& x )
     xScene.SoundTrackName = SAWMILL_SOUNDTRACK;
 
     const auto fnPlace = [&]( Mireo_Cutscene_HierarchyActor& xMan, const Content_Spot& xSpot, float fHeading ) {
-        Content_AddTrack( xMan, MIREO_CUTSCENE_TRACK_ROTATION_KEYS, { { GUN, x.Footing( xSpot ), fHeading } } );
+        Content_AddTrack( xMan, MIREO_CUTSCENE_TRACK_ROTATION_KEYS, { { AT_GUN, x.Footing( xSpot ), fHeading } } );
     };
     auto& xCrew = Content_AddMan( xScene, "crew", TOVAK_SKIN_GERMAN_SOLDIER1, TOVAK_ANIM_STAND_MACH_REST );
     fnPlace( xCrew, { CONTENT_GUN_PIT.x - 2.4f, CONTENT_GUN_PIT.y + 2.2f }, 240 );
@@ -37,7 +37,7 @@ Content_SawmillOpening Content_AddSawmillOpening( Content_Mission& x )
     constexpr float GUN_HEADING = 250;
     Content_AddTrack( Content_AddCharacter( xScene, "gun", "aagun", Content_NameAnimation( xScene, "aagun_rest" ) ),
                       MIREO_CUTSCENE_TRACK_ROTATION_KEYS,
-                      { { GUN, x.Point( { CONTENT_GUN_PIT.x, CONTENT_GUN_PIT.y } ), GUN_HEADING } } );
+                      { { AT_GUN, x.Point( { CONTENT_GUN_PIT.x, CONTENT_GUN_PIT.y } ), GUN_HEADING } } );
 
     const Content_Start& xStart = Content_GetSawmillStarts().front();
     const Content_Spot xRidge = { xStart.m_xPlace.x, xStart.m_xPlace.y };
@@ -47,25 +47,25 @@ Content_SawmillOpening Content_AddSawmillOpening( Content_Mission& x )
     const auto [fShedEast, fShedNorth] = CONTENT_DRYING_SHED;
     const Mireo_Vector_3 xMan = x.Footing( xRidge ), xAhead = x.Direction( xStart.m_fHeading ),
                          xAside = x.Direction( xStart.m_fHeading - 90 ), xUp = { 0, -1, 0 };
-    Content_AddShots( xScene, { { { { GUN, x.Point( { fGunEast + 5, fGunNorth - 2.5f, 9.2f } ) },
-                                    { YARD, x.Point( { fGunEast + 4, fGunNorth - 3.4f, 9.8f } ) } },
-                                  { { GUN, x.Point( { fGunEast - 3, fGunNorth, 9.6f } ) },
-                                    { YARD, x.Point( { fGunEast - 3, fGunNorth - 0.6f, 9.5f } ) } } },
-                                { { { YARD, x.Point( { 62, 26, 13 } ) }, { SHED, x.Point( { 36, 10, 8 } ) } },
-                                  { { YARD, x.Point( { 20, 0, 1 } ) }, { SHED, x.Point( { 4, -6, 1 } ) } } },
-                                { { { SHED, x.Point( { fShedEast - 1.6f, fShedNorth - 1.9f, 1.5f } ) },
-                                    { RIDGE, x.Point( { fShedEast - 0.9f, fShedNorth - 1.7f, 1.6f } ) } },
-                                  { { SHED, x.Point( { fShedEast + 3, fShedNorth + 0.2f, 1.5f } ) },
-                                    { RIDGE, x.Point( { fShedEast + 3, fShedNorth + 0.2f, 1.55f } ) } } },
-                                { { { RIDGE, xMan - xAhead * 3 + xAside * 1.2f + xUp * 1.2f },
+    Content_AddShots( xScene, { { { { AT_GUN, x.Point( { fGunEast + 5, fGunNorth - 2.5f, 9.2f } ) },
+                                    { AT_YARD, x.Point( { fGunEast + 4, fGunNorth - 3.4f, 9.8f } ) } },
+                                  { { AT_GUN, x.Point( { fGunEast - 3, fGunNorth, 9.6f } ) },
+                                    { AT_YARD, x.Point( { fGunEast - 3, fGunNorth - 0.6f, 9.5f } ) } } },
+                                { { { AT_YARD, x.Point( { 62, 26, 13 } ) }, { AT_SHED, x.Point( { 36, 10, 8 } ) } },
+                                  { { AT_YARD, x.Point( { 20, 0, 1 } ) }, { AT_SHED, x.Point( { 4, -6, 1 } ) } } },
+                                { { { AT_SHED, x.Point( { fShedEast - 1.6f, fShedNorth - 1.9f, 1.5f } ) },
+                                    { AT_RIDGE, x.Point( { fShedEast - 0.9f, fShedNorth - 1.7f, 1.6f } ) } },
+                                  { { AT_SHED, x.Point( { fShedEast + 3, fShedNorth + 0.2f, 1.5f } ) },
+                                    { AT_RIDGE, x.Point( { fShedEast + 3, fShedNorth + 0.2f, 1.55f } ) } } },
+                                { { { AT_RIDGE, xMan - xAhead * 3 + xAside * 1.2f + xUp * 1.2f },
                                     { END, xMan - xAhead * 2 + xAside * 0.7f + xUp * 1.7f } },
-                                  { { RIDGE, xMan + xAhead * 8 + xUp * 1.9f }, { END, xMan + xAhead * 8 + xUp * 1.3f } } } } );
+                                  { { AT_RIDGE, xMan + xAhead * 8 + xUp * 1.9f }, { END, xMan + xAhead * 8 + xUp * 1.3f } } } } );
     return { Content_AddCue( x, xScene, FIRES ), Content_AddCue( x, xScene, FLASH ),
              Content_FinishInterlude( x, xScene, "opening_over", END,
-                                      { { GUN + 0.8f, "sawmill_opening_1" },
-                                        { YARD + 0.6f, "sawmill_opening_2" },
-                                        { SHED + 0.3f, "sawmill_opening_3" },
-                                        { RIDGE, "sawmill_opening_4" },
+                                      { { AT_GUN + 0.8f, "sawmill_opening_1" },
+                                        { AT_YARD + 0.6f, "sawmill_opening_2" },
+                                        { AT_SHED + 0.3f, "sawmill_opening_3" },
+                                        { AT_RIDGE, "sawmill_opening_4" },
                                         { END - 0.4f, nullptr } } ) };
 }
 

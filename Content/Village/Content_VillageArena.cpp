@@ -25,7 +25,7 @@ constexpr Content_Start s_axMatchStarts[] =
 };
 // clang-format on
 
-void AddSupplies( Content_Mission& x )
+void AddArenaSupplies( Content_Mission& x )
 {
     x.Pickup( "medkit", TOVAK_ITEM_MEDKIT, { 11.2f, -12.6f, 0.3f }, 70 );
     x.Pickup( "rounds", TOVAK_ITEM_AMMO_RIFLE, { 0, -8 } );
@@ -47,7 +47,7 @@ std::span<const Content_Start> Content_GetMatchStarts()
 void Content_PopulateVillageArena( Content_Mission& x )
 {
     Content_AddVillageScenery( x );
-    AddSupplies( x );
+    AddArenaSupplies( x );
     Content_AddViewpoint( x, { 2, 16.5f, 13.5f }, 180 ); // the belfry
     Content_AddViewpoint( x, { 12, -11, 3.2f }, -25 );   // the store's roof
     Content_AddZone( x, Content_Zone::KIND_ESCAPE_ZONE, { 50, 58, -8, 4 } );
