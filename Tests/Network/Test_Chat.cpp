@@ -1,6 +1,7 @@
 #include "Core/Mireo_HashID.h"
+#include "Input/Test_InputFixture.h"
 #include "Multiplayer/Mireo_Multiplayer_Comms_System.h"
-#include "Support/Test_Support.h"
+#include "Test_Session.h"
 
 using Chat = Mireo_Multiplayer_Comms_System;
 
@@ -41,4 +42,38 @@ TEST( Chat, ListedWordsAreMaskedHoweverTheyAreWritten )
     EXPECT_EQ( xText, u"drat" );
     Chat::s_xHooks = xHooks;
     Chat::Shutdown();
+}
+
+using TypedChat = Test_InputFixture;
+
+TEST_F( TypedChat, ALineThatCouldNotBeSentDoesNotSilenceTheNextOnes )
+{
+    Test_Session::PlayAlone();
+    Chat::Initialise();
+    std::optional<Test_Player> xPlayer( std::in_place );
+    const auto Say = [&]( const char* szText ) {
+        while ( Chat::GetSendDelay() > 0.0f )
+        {
+            Test_EntityWorld::RunFrames( 1 );
+            Chat::Update();
+        }
+        Chat::StartTyping( xPlayer->GetGuid(), MIREO_CHAT_EVERYBODY );
+        Type( szText );
+        Tap( SDLK_RETURN );
+        Frame();
+        Chat::Update();
+    };
+
+    std::vector<Mireo_Message*> apxTaken;
+    while ( Mireo_Network::GetNumFreeMessages() > 0 )
+        apxTaken.push_back( Mireo_Network::AllocateMessage( TEST_MSG_NOTE ) );
+    Say( "lost" );
+    std::ranges::for_each( apxTaken, Mireo_Network::FreeMessage );
+    EXPECT_EQ( Test_Session::Count( MIREO_MSG_CHAT_ALL ), 0u );
+
+    Say( "heard" );
+    EXPECT_EQ( Test_Session::Count( MIREO_MSG_CHAT_ALL ), 1u );
+    EXPECT_REPORT( "Send message failed" ); // not before: it would make the check as new
+    xPlayer.reset();
+    Test_Session::End();
 }

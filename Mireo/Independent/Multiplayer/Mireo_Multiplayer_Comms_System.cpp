@@ -145,7 +145,7 @@ bool Mireo_Multiplayer_Comms_System::OnKey( int iKey )
     if ( iKey == MireoKey_Enter && s_xChat.m_bOpen )
     {
         if ( s_xChat.m_fSendDelay <= 0.0f && s_xChat.m_awcText[0] )
-            MIREO_ASSERT( SendTypedLine(), "Send message failed." );
+            MIREO_VERIFY( SendTypedLine(), "Send message failed." );
         Close();
     }
     else if ( iKey == MireoKey_Escape )
