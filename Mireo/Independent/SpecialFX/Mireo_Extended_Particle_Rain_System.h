@@ -76,8 +76,6 @@ public:
     bool IsCameraSheltered() const;
     bool IsPointSheltered( const Mireo_Vector_3& xPoint ) const;
 
-    std::span<Mireo_Extended_Particle* const> GetDrops() const { return m_apxDrops; }
-
     int m_iCameraIndex = 0;
     Mireo_Vector_3 m_xReferencePosition = {}; // the owner's, every frame
 

@@ -12,8 +12,6 @@ public:
     bool HandleMessage( const Mireo_Message* pxMessage ) override;
     void OnTriggered() override;
 
-    int GetCountLeft() const { return m_iCountLeft; }
-
 protected:
     void Fields( Mireo_RecordCursor& xRecord ) override;
     bool IsTriggered() override;

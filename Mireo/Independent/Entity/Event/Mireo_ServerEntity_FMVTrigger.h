@@ -11,8 +11,6 @@ class Mireo_ServerEntity_FMVTrigger : public Mireo_ServerEntity_Trigger
 public:
     explicit Mireo_ServerEntity_FMVTrigger( uint32_t uGuid, bool bActive = false, std::string xFMVName = {} );
 
-    const std::string& GetFMVName() const { return m_xFMVName; }
-
 protected:
     void Fields( Mireo_RecordCursor& xRecord ) override;
     bool IsTriggered() override { return false; }

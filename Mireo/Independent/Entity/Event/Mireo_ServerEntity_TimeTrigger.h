@@ -12,8 +12,6 @@ public:
     void Process() override;
     bool HandleMessage( const Mireo_Message* pxMessage ) override;
 
-    float GetTimeLeft() const { return m_fTimeLeft; }
-
 protected:
     void Fields( Mireo_RecordCursor& xRecord ) override;
     bool IsTriggered() override;

@@ -21,7 +21,6 @@ public:
 
     bool HandleMessage( const Mireo_Message* pxMessage ) override; // only the glass's own four
 
-    const Mireo_GlassPane& GetPane() const { return m_xPane; }
     Mireo_Vector_3 GetCentre() const override { return m_xPane.GetPoint( 0.5f, 0.5f ); }
 
 private:
