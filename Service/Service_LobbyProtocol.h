@@ -17,10 +17,12 @@
 //     NAME_USED -, and the stream ends
 //     ROOMS     rooms: id, name, waiting, capacity, games, playing
 //     JOINED    ticket
+//     REFUSED   -, and he is in no room
 //     USERS     users, host
 //     CAME, LEFT name
 //     SAID      name, text
 //     TOLD      what, parameters
+//     STARTED   -
 //     GAME      id, address, nat (whether the way there must be negotiated), keys; again when any of it has changed
 //     GONE      id
 

@@ -15,7 +15,7 @@ namespace Service_Protocol
 
 // GET game, version          "open": true, or false while it is busy; "address": the caller's own, "203.0.113.7"
 inline constexpr char STATUS[] = "/status";
-// game, version              "servers": [ { "address", "keys": { ... } } ]; "private" for a caller behind the same address
+// game, version              "servers": [ { "id", "address", "nat", "keys" } ], each as in the lobby's event GAME
 inline constexpr char SERVERS[] = "/servers";
 // GET game, version          "available", and if so "version" and "url", where the updater gets it
 inline constexpr char PATCH[] = "/patch";
@@ -61,7 +61,6 @@ enum Code : int
 inline constexpr int DEFAULT_PORT = 3650; // TCP for HTTPS, UDP for game servers and NAT negotiation
 inline constexpr int MAX_QUESTION = 8192; // bytes
 inline constexpr int MAX_NAME = 20;       // letters, digits, "-" and "_"
-inline constexpr int MAX_LINE = 256;      // bytes of a chat line
 inline constexpr int MAX_USERS_IN_ROOM = 64;
 inline constexpr int MAX_SERVERS = 512;
 inline constexpr int SERVER_LIFETIME_S = 60; // without a heartbeat

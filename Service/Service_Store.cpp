@@ -91,8 +91,3 @@ int64_t Service_Store::GetLastId() const
 {
     return sqlite3_last_insert_rowid( m_pxDatabase );
 }
-
-int Service_Store::GetChangedRows() const
-{
-    return sqlite3_changes( m_pxDatabase );
-}

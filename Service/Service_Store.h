@@ -40,8 +40,7 @@ public:
     Service_Store& operator=( const Service_Store& ) = delete;
 
     std::vector<Row> Run( const char* szCommand, std::initializer_list<Value> axValues = {} ); // the command is a literal
-    int64_t GetLastId() const;  // of the row that the last INSERT made
-    int GetChangedRows() const; // by the last command
+    int64_t GetLastId() const; // of the row that the last INSERT made
 
 private:
     sqlite3* m_pxDatabase = nullptr;

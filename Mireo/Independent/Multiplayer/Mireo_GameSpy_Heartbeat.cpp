@@ -3,17 +3,13 @@
 #include "Core/Mireo_Os.h"
 #include "Network/Mireo_GameSpy_GT2.h"
 #include "Network/Mireo_UdpSocket.h"
+#include "Service/Service_Protocol.h"
 
 namespace
 {
-constexpr uint32_t HEARTBEAT_INTERVAL_MS = 20000;
+constexpr uint32_t HEARTBEAT_INTERVAL_MS = 1000 * Service_Protocol::HEARTBEAT_S;
 constexpr uint32_t HEARTBEAT_RETRY_MS = 1000; // until a receipt comes
 constexpr uint32_t HEARTBEAT_PATIENCE_MS = 10000;
-
-uint32_t Heartbeat_GetTime()
-{
-    return static_cast<uint32_t>( Mireo_Os::s_pfnGetCounter() / ( Mireo_Os::COUNTER_FREQUENCY / 1000 ) );
-}
 }
 
 void Mireo_GameSpy_Heartbeat::Start( GetKeys pfnGetKeys, OnCall pfnOnCall )
@@ -22,7 +18,7 @@ void Mireo_GameSpy_Heartbeat::Start( GetKeys pfnGetKeys, OnCall pfnOnCall )
     *this = {};
     m_pfnGetKeys = pfnGetKeys;
     m_pfnOnCall = pfnOnCall;
-    m_uNow = m_uStarted = m_uNextReport = Heartbeat_GetTime();
+    m_uNow = m_uStarted = m_uNextReport = Mireo_GameSpy_GT2::GetRealTime();
     if ( const std::string xService = Mireo_Os::GetSetting( "OnlineService" ); !xService.empty() )
         m_xService.emplace( xService );
 }
@@ -36,7 +32,7 @@ void Mireo_GameSpy_Heartbeat::Stop()
 
 void Mireo_GameSpy_Heartbeat::Think()
 {
-    m_uNow = Heartbeat_GetTime();
+    m_uNow = Mireo_GameSpy_GT2::GetRealTime();
     const bool bDue = m_bChanged || static_cast<int32_t>( m_uNow - m_uNextReport ) >= 0;
     if ( !IsRunning() || !m_xService || !m_xService->IsDone() || !bDue )
         return;

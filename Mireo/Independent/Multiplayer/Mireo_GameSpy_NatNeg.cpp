@@ -31,15 +31,10 @@ struct NatNeg_State
 
 NatNeg_State s_xNatNeg;
 
-uint32_t NatNeg_GetTime()
-{
-    return static_cast<uint32_t>( Mireo_Os::s_pfnGetCounter() / ( Mireo_Os::COUNTER_FREQUENCY / 1000 ) );
-}
-
 void NatNeg_Begin( NatNeg_Negotiation xNegotiation )
 {
     s_xNatNeg.m_xService.emplace( Mireo_Os::GetSetting( "OnlineService" ) );
-    xNegotiation.m_uStarted = xNegotiation.m_uNextSend = NatNeg_GetTime();
+    xNegotiation.m_uStarted = xNegotiation.m_uNextSend = Mireo_GameSpy_GT2::GetRealTime();
     s_xNatNeg.m_axNegotiations.push_back( xNegotiation );
 }
 
@@ -85,7 +80,7 @@ void Mireo_GameSpy_NatNeg::Stop()
 
 void Mireo_GameSpy_NatNeg::Think()
 {
-    const uint32_t uNow = NatNeg_GetTime();
+    const uint32_t uNow = Mireo_GameSpy_GT2::GetRealTime();
     for ( size_t u = s_xNatNeg.m_axNegotiations.size(); u-- > 0; )
     {
         NatNeg_Negotiation& xNegotiation = s_xNatNeg.m_axNegotiations[u];
@@ -113,7 +108,7 @@ void Mireo_GameSpy_NatNeg::Process( Mireo_NetAddress xFrom, std::span<const uint
     {
     case Mireo_NatMessage::TOKEN:
         if ( bFromService && std::exchange( xFound->m_uToken, xMessage->m_uToken ) != xMessage->m_uToken )
-            xFound->m_uNextSend = NatNeg_GetTime();
+            xFound->m_uNextSend = Mireo_GameSpy_GT2::GetRealTime();
         break;
     case Mireo_NatMessage::MEET:
         if ( bFromService && xFound->m_xOther.m_uIP != xMessage->m_xAddress.m_uIP )

@@ -1,7 +1,6 @@
 #include "Multiplayer/Mireo_GameSpy_Peer.h"
 
 #include "Core/Mireo_Assert.h"
-#include "Core/Mireo_Os.h"
 #include "Core/Mireo_String.h"
 #include "Multiplayer/Mireo_GameSpy_Heartbeat.h"
 #include "Multiplayer/Mireo_GameSpy_ServerBrowsingSDK.h"
@@ -369,7 +368,7 @@ void Peer::Think()
         return;
     Mireo_GameSpy_GT2::ThinkSocket();
     s_xPeer->m_xHeartbeat.Think();
-    s_xPeer->m_xPings.Think( static_cast<uint32_t>( Mireo_Os::s_pfnGetCounter() / ( Mireo_Os::COUNTER_FREQUENCY / 1000 ) ) );
+    s_xPeer->m_xPings.Think( Mireo_GameSpy_GT2::GetRealTime() );
 
     s_xPeer->m_xEvents.Think();
     while ( const std::optional<Json> xEvent = s_xPeer->m_xEvents.Receive() )

@@ -1,7 +1,6 @@
 #include "Multiplayer/Mireo_GameSpy_ServerBrowsingSDK.h"
 
 #include "Core/Mireo_Assert.h"
-#include "Core/Mireo_Os.h"
 #include "Core/Mireo_String.h"
 #include "Network/Mireo_GameSpy.h"
 #include "Network/Mireo_GameSpy_GT2.h"
@@ -224,7 +223,7 @@ void Browser::Think()
     if ( !MIREO_VERIFY( IsInitialised(), "server browser object not created" ) )
         return;
     // Not the frame's clock: a ping is shorter than a slow frame.
-    const auto uNow = static_cast<uint32_t>( Mireo_Os::s_pfnGetCounter() / ( Mireo_Os::COUNTER_FREQUENCY / 1000 ) );
+    const uint32_t uNow = Mireo_GameSpy_GT2::GetRealTime();
     if ( s_xBrowser.m_xSearch )
         s_xBrowser.m_xSearch->Think( uNow, Browser_Offer );
     else

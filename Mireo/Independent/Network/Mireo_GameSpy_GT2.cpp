@@ -156,7 +156,7 @@ void PingMachines()
 void SampleBandwidth()
 {
     Mireo_GT2_Session& xSession = g_xGT2.m_xSession;
-    const uint32_t uElapsed = Mireo_GT2_State::GetRealTime() - xSession.m_uBandwidthTime;
+    const uint32_t uElapsed = Mireo_GameSpy_GT2::GetRealTime() - xSession.m_uBandwidthTime;
     if ( !xSession.m_pxSocket || uElapsed <= GT2_BANDWIDTH_INTERVAL_MS )
         return;
 
@@ -175,11 +175,6 @@ void Mireo_GT2_Machine::Attach( Connection uConnection, uint32_t uLatency )
     m_uConnection = uConnection;
     m_auPings.fill( uLatency );
     m_uLastPingTime = 0;
-}
-
-uint32_t Mireo_GT2_State::GetRealTime()
-{
-    return static_cast<uint32_t>( Mireo_Os::s_pfnGetCounter() / ( Mireo_Os::COUNTER_FREQUENCY / 1000 ) );
 }
 
 int Mireo_GT2_State::FindMachine( Connection uConnection ) const
@@ -234,7 +229,7 @@ void Mireo_GameSpy_GT2::Initialise()
 
     xSession.m_axMachines =
         std::vector<Mireo_GT2_Machine>( Mireo_Network::IsServer() ? Mireo_Network::GetMaxNumberOfMachines() : 1 );
-    xSession.m_uBandwidthTime = Mireo_GT2_State::GetRealTime();
+    xSession.m_uBandwidthTime = Mireo_GameSpy_GT2::GetRealTime();
     g_xGT2.m_eErrorKind = MIREO_TRANSPORT_NO_ERROR;
 }
 
@@ -271,7 +266,7 @@ void Mireo_GameSpy_GT2::Think()
 void Mireo_GameSpy_GT2::ThinkSocket()
 {
     if ( const std::shared_ptr<Mireo_NetSocket> pxSocket = g_xGT2.m_xSession.m_pxSocket )
-        pxSocket->Think( Mireo_GT2_State::GetRealTime() );
+        pxSocket->Think( Mireo_GameSpy_GT2::GetRealTime() );
 }
 
 void Mireo_GameSpy_GT2::SendToMachine( int iMachine, const Mireo_Message& xMessage )
@@ -295,6 +290,11 @@ void Mireo_GameSpy_GT2::SendRaw( Mireo_NetAddress xTo, std::span<const uint8_t> 
 {
     if ( g_xGT2.m_xSession.m_pxSocket )
         g_xGT2.m_xSession.m_pxSocket->SendRaw( xTo, aucDatagram );
+}
+
+uint32_t Mireo_GameSpy_GT2::GetRealTime()
+{
+    return static_cast<uint32_t>( Mireo_Os::s_pfnGetCounter() / ( Mireo_Os::COUNTER_FREQUENCY / 1000 ) );
 }
 
 uint16_t Mireo_GameSpy_GT2::GetLocalPort()

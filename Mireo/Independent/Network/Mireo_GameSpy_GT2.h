@@ -84,6 +84,7 @@ public:
 
     // ---- Questions ----
 
+    static uint32_t GetRealTime();  // milliseconds; unlike the frame's time it runs on inside a frame
     static uint16_t GetLocalPort(); // the one that is really bound; 0 without a socket
     static bool HasPassword();
     static Mireo_TransportError GetErrorKind();

@@ -23,7 +23,7 @@ struct GT2_Refusal
 Mireo_GT2_PasswordFailures& GetPasswordFailures( uint32_t uIP )
 {
     auto& axFailures = g_xGT2.m_xSession.m_axPasswordFailures;
-    const uint32_t uNow = Mireo_GT2_State::GetRealTime();
+    const uint32_t uNow = Mireo_GameSpy_GT2::GetRealTime();
     const auto fnAge = [=]( const Mireo_GT2_PasswordFailures& x ) { return x.m_uCount > 0 ? uNow - x.m_uFirstTime : UINT32_MAX; };
 
     auto xFound = std::ranges::find( axFailures, uIP, &Mireo_GT2_PasswordFailures::m_uIP );

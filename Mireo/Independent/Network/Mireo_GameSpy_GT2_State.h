@@ -54,7 +54,6 @@ struct Mireo_GT2_State
     Mireo_TransportError m_eErrorKind = MIREO_TRANSPORT_NO_ERROR;
     Mireo_GT2_Session m_xSession;
 
-    static uint32_t GetRealTime(); // milliseconds; runs on inside a frame
     bool HasMachine( int iMachine ) const { return iMachine >= 0 && iMachine < std::ssize( m_xSession.m_axMachines ); }
     int FindMachine( Mireo_NetSocket::Connection uConnection ) const;
     void Fail( Mireo_TransportError eKind );
