@@ -24,7 +24,7 @@ public:
 
     void Send( const Service_Json::Json& xEvent ) { SendLine( Service_Json::Write( xEvent ) ); }
     void SendLine( const std::string& xEvent ); // one that is written already, for it goes to many
-    void Close(); // once what was sent has left
+    void Close();                               // once what was sent has left
 
 private:
     Service_Stream( evhttp_request* pxRequest, std::function<void()> fnOnClosed );

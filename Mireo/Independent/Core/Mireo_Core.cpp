@@ -3,7 +3,6 @@
 #include "Ai/Mireo_AI_Navigation_System.h"
 #include "Animation/Mireo_Animation_System.h"
 #include "Animation/Mireo_Hierarchy_BodyPart_System.h"
-#include "Core/Mireo_Assert.h"
 #include "Core/Mireo_HashedLocalisedText.h"
 #include "Core/Mireo_Input_System.h"
 #include "Core/Mireo_LocalisedText.h"

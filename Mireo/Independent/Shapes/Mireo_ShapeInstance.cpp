@@ -211,7 +211,7 @@ bool Mireo_ShapeInstance::HasShape() const
 
 uint32_t Mireo_ShapeInstance::GetShapeHashID() const
 {
-    return m_pxAnimation && m_pxAnimation->Skin ? Mireo_CalculateHashID( m_pxAnimation->Skin->GetName() ) : m_uShapeHashID;
+    return m_pxAnimation && m_pxAnimation->Skin ? m_pxAnimation->Skin->m_uNameHash : m_uShapeHashID;
 }
 
 int Mireo_ShapeInstance::GetMaterialID() const

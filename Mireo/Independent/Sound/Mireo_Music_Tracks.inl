@@ -1,4 +1,5 @@
 // The file of each track, by its id.
+// clang-format off
 "",                      // 0
 "suspens1.wav",          // 1
 "suspens2.wav",          // 2

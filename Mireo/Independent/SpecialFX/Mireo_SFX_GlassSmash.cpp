@@ -1,7 +1,7 @@
 #include "SpecialFX/Mireo_SFX_GlassSmash.h"
 
 #include "Core/Mireo_Assert.h"
-#include "Core/Mireo_Platform_Maths.h"
+#include "Core/Mireo_Maths.h"
 #include "Entity/Object/Mireo_GlassRecords.h"
 #include "SpecialFX/Mireo_Shard_System.h"
 

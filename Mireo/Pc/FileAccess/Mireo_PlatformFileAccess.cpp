@@ -1,5 +1,7 @@
 #include "FileAccess/Mireo_PlatformFileAccess.h"
 
+#include "Core/Mireo_Os.h"
+
 #include <algorithm>
 #include <limits>
 

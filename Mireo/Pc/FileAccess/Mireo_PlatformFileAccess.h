@@ -3,10 +3,10 @@
 // The machine's half of Mireo_FileAccess: one file's image in memory. The image is a copy, not a mapping, which would crash
 // the game when another program shortened the file.
 
-#include "Core/Mireo_Os.h"
 #include "FileAccess/Mireo_FileAccess.h"
 
 #include <atomic>
+#include <cstdio>
 #include <thread>
 
 class Mireo_PlatformFileAccess
