@@ -13,7 +13,10 @@ namespace
 // who are beside it.
 struct VehicleInWay
 {
-    Mireo_Vector_3 GetInside( const Mireo_Vector_3& xPoint ) const { return m_xOrientation.InverseRotate( xPoint - m_xPosition ); }
+    Mireo_Vector_3 GetInside( const Mireo_Vector_3& xPoint ) const
+    {
+        return m_xOrientation.InverseRotate( xPoint - m_xPosition );
+    }
     bool IsBetween( const Mireo_Vector_3& xFrom, const Mireo_Vector_3& xTo, float fNarrower = 0.0f ) const;
 
     Mireo_AABB m_xBox;
@@ -55,10 +58,9 @@ void Tovak_AI_VehiclesInWay::Note()
         const Mireo_Dynamic_Object* const pxBody = xActor.GetDynamicObject();
         if ( !xActor.IsHuman() && xActor.IsVehicle() && !xActor.IsNonSolid() && pxBody && pxBody->GetCollisionObject() &&
              xVehicles.m_uCount < std::size( xVehicles.m_axVehicles ) )
-            xVehicles.m_axVehicles[xVehicles.m_uCount++] = {
-                pxBody->GetCollisionObject()->m_xAABB.Grown( Tovak_AI_Tuning::BODY_WIDTH ), xActor.GetPosition(),
-                xActor.GetOrientation()
-            };
+            xVehicles.m_axVehicles[xVehicles.m_uCount++] = { pxBody->GetCollisionObject()->m_xAABB.Grown(
+                                                                 Tovak_AI_Tuning::BODY_WIDTH ),
+                                                             xActor.GetPosition(), xActor.GetOrientation() };
     } );
 }
 
@@ -77,8 +79,7 @@ std::optional<Mireo_Vector_3> Tovak_AI_VehiclesInWay::FindCorner( const Mireo_Ve
 {
     constexpr float MARGIN = 0.15f, ACROSS_VEHICLE = 100.0f; // metres
     const std::span axVehicles = GetVehiclesInWay();
-    const auto pxVehicle =
-        std::ranges::find_if( axVehicles, [&]( const VehicleInWay& x ) { return x.IsBetween( xFrom, xTo ); } );
+    const auto pxVehicle = std::ranges::find_if( axVehicles, [&]( const VehicleInWay& x ) { return x.IsBetween( xFrom, xTo ); } );
     if ( pxVehicle == axVehicles.end() )
         return std::nullopt;
 
@@ -91,9 +92,8 @@ std::optional<Mireo_Vector_3> Tovak_AI_VehiclesInWay::FindCorner( const Mireo_Ve
         {
             Mireo_Vector_3 xCorner = pxVehicle->m_xPosition + pxVehicle->m_xOrientation * Mireo_Vector_3{ fX, 0.0f, fZ };
             xCorner.y = xFrom.y;
-            const float fWay =
-                ( xCorner - xFrom ).Magnitude() + ( xTo - xCorner ).Magnitude() +
-                ( pxVehicle->IsBetween( xFrom, xCorner, Tovak_AI_Tuning::BODY_WIDTH ) ? ACROSS_VEHICLE : 0.0f );
+            const float fWay = ( xCorner - xFrom ).Magnitude() + ( xTo - xCorner ).Magnitude() +
+                               ( pxVehicle->IsBetween( xFrom, xCorner, Tovak_AI_Tuning::BODY_WIDTH ) ? ACROSS_VEHICLE : 0.0f );
             if ( fWay < fShortest && Mireo_AI_Navigation_System::IsInsideWaypoint( xCorner ) )
             {
                 fShortest = fWay;

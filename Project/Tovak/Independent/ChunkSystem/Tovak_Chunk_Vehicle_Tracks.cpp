@@ -7,7 +7,7 @@
 namespace
 {
 constexpr int TRACKS_CHUNK_VERSION = 1; // reads like the first
-constexpr size_t TRACKS_NODE_SIZE = 24;      // without its connections
+constexpr size_t TRACKS_NODE_SIZE = 24; // without its connections
 constexpr uint32_t TRACKS_MAX_NODES = UINT16_MAX;
 constexpr int MAX_NODE_CONNECTIONS = 100;
 static_assert( MAX_NODE_CONNECTIONS % 2 == 0, "the limit includes the padding" );

@@ -3,6 +3,7 @@
 #include "Core/Tovak_Core.h"
 
 #include "Core/Mireo_Assert.h"
+#include "Core/Mireo_Input_System.h"
 #include "Core/Mireo_Timers.h"
 #include "Core/Tovak_Platform_Core.h"
 #include "FrontEnd/Menu_Frontend/System/Tovak_Menu_Splash_Screen_System.h"
@@ -11,7 +12,6 @@
 #include "Game/Tovak_Game_Mode.h"
 #include "Game/Tovak_Mission_State.h"
 #include "Game/Tovak_Mission_System.h"
-#include "Core/Mireo_Input_System.h"
 #include "Menus/Mireo_Menu_System.h"
 #include "Multiplayer/Tovak_Game_Client.h"
 #include "Multiplayer/Tovak_Game_Client_Network.h"

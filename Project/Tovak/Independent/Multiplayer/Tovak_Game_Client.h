@@ -41,7 +41,7 @@ public:
 
     static void SendJoinRequest();
     static bool SendToServer( Mireo_Message* pxMessage, uint32_t uPlayer, bool bReliable ); // false for null
-    static void RequestNewSkin( int iSkinIndex ); // among those of network games
+    static void RequestNewSkin( int iSkinIndex );                                           // among those of network games
     static void RequestSuicide();
     static void RequestShutdown(); // nothing on the host
 

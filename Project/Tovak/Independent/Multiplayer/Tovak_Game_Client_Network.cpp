@@ -60,9 +60,8 @@ bool Client_HasTimedOut()
 
 void Client_ShowProgress()
 {
-    const float fProgress = g_xClientState.m_eStatus == TOVAK_CONNECTION_VALID
-                                ? 1.0f
-                                : g_xClientState.m_fConnectTimer / g_xClientState.m_fTimeOut;
+    const float fProgress =
+        g_xClientState.m_eStatus == TOVAK_CONNECTION_VALID ? 1.0f : g_xClientState.m_fConnectTimer / g_xClientState.m_fTimeOut;
     Tovak_Menu_Splash_Screen_System::SetLoadBarProgress( std::min( fProgress, 1.0f ) );
 }
 

@@ -20,7 +20,7 @@ public:
     static Tovak_Game_Mode_Strategy_Client& Get( Tovak_Game_Mode_Type eMode );
 
     virtual void Start() {}
-    virtual void Update() {} // each frame of play
+    virtual void Update() {}                                                          // each frame of play
     virtual bool HandleMessage( const Mireo_Message& /*xMessage*/ ) { return false; } // true when it was the mode's own
 
     // The nearest team mates, unless the mode says otherwise. Gives how many, 0 to 2.

@@ -48,8 +48,8 @@ class Tovak_Multiplayer_Voting_System
 public:
     // ---- Life ----
 
-    static void Reset();       // when a game starts
-    static void ClearVoters(); // when it ends
+    static void Reset();                         // when a game starts
+    static void ClearVoters();                   // when it ends
     static void AddVoter( uint32_t uPlayer );    // once he has joined
     static void RemoveVoter( uint32_t uPlayer ); // with him goes a vote to remove him
 

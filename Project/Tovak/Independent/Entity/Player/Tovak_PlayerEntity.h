@@ -124,7 +124,7 @@ public:
     void SetPositionAndOrientation( Mireo_Vector_3 xPosition, Mireo_Matrix_3x3 xOrientation ); // view and client body
     void SetPosture( TovakPosture ePosture ) { m_xPosture.Set( ePosture ); }
     void SetMultiplayerState( Tovak_MultiplayerPlayerState eState );
-    void HoldControls( bool bHold ); // while a match isn't played; then his state rules again
+    void HoldControls( bool bHold );  // while a match isn't played; then his state rules again
     void SetHoldBreath( bool bHold ); // a start is refused within a second of the last change
     void OnPauseEnded();
     void SetHudIcon( bool bShown, bool bBlinking );
