@@ -68,27 +68,20 @@ void Client_InitialiseGameCore()
     }
 }
 
-void Client_SetConnectingState( Tovak_Connecting_State eState, const char* szTrace )
-{
-    g_xClientState.m_eConnecting = eState;
-    g_xClientState.m_fConnectTimer = 0.0f;
-    Tovak_Game_Info::Log( szTrace );
-}
-
 void Client_AwaitJoinAnswer()
 {
     if ( g_xClientState.m_bGameJoined )
     {
-        Client_SetConnectingState( TOVAK_CONNECTING_RUNNING, "CLIENT: Changing to TOVAK_CONNECTING_RUNNING" );
+        g_xClientState.SetConnecting( TOVAK_CONNECTING_RUNNING, "CLIENT: Changing to TOVAK_CONNECTING_RUNNING" );
     }
     else if ( g_xClientState.m_uTerminationReason != TOVAK_TERMINATED_NONE )
     {
-        Client_SetConnectingState( TOVAK_CONNECTING_NONE, "CLIENT: Server REFUSED joingame request" );
+        g_xClientState.SetConnecting( TOVAK_CONNECTING_NONE, "CLIENT: Server REFUSED joingame request" );
         Tovak_Game_Client::Terminate( g_xClientState.m_uTerminationReason );
     }
     else if ( g_xClientState.m_fConnectTimer >= g_xClientState.m_fTimeOut )
     {
-        Client_SetConnectingState( TOVAK_CONNECTING_NONE, "CLIENT: Join Request Timed Out" );
+        g_xClientState.SetConnecting( TOVAK_CONNECTING_NONE, "CLIENT: Join Request Timed Out" );
         Tovak_Game_Client::Terminate( TOVAK_TERMINATED_JOIN_TIMED_OUT );
     }
 }
@@ -293,13 +286,14 @@ void Tovak_Game_Client::UpdateConnectingOnHost()
     switch ( g_xClientState.m_eConnecting )
     {
     case TOVAK_CONNECTING_NONE:
-        Client_SetConnectingState( TOVAK_CONNECTING_WAITING, "CLIENT: changing to TOVAK_CONNECTING_INITIALISING" );
+        g_xClientState.SetConnecting( TOVAK_CONNECTING_WAITING, "CLIENT: changing to TOVAK_CONNECTING_INITIALISING" );
         break;
     case TOVAK_CONNECTING_WAITING:
         Mireo_Network::DispatchReceivedMessages();
         Client_InitialiseGameCore();
         Tovak_Game_Info::Log( "CLIENT: Game Started" );
-        Client_SetConnectingState( TOVAK_CONNECTING_REQUEST_JOINGAME, "CLIENT: Changing to TOVAK_CONNECTING_REQUEST_JOINGAME" );
+        g_xClientState.SetConnecting( TOVAK_CONNECTING_REQUEST_JOINGAME,
+                                      "CLIENT: Changing to TOVAK_CONNECTING_REQUEST_JOINGAME" );
         SendJoinRequest();
         Tovak_Game_Info::Log( "CLIENT: Joingame Message Sent" );
         Mireo_Network::Update();
@@ -310,7 +304,7 @@ void Tovak_Game_Client::UpdateConnectingOnHost()
         Mireo_Network::Update();
         break;
     case TOVAK_CONNECTING_RUNNING:
-        Client_SetConnectingState( TOVAK_CONNECTING_NONE, "CLIENT: Changing to TOVAK_CONNECTION_VALID" );
+        g_xClientState.SetConnecting( TOVAK_CONNECTING_NONE, "CLIENT: Changing to TOVAK_CONNECTION_VALID" );
         g_xClientState.m_eStatus = TOVAK_CONNECTION_VALID;
         break;
     default: MIREO_FAIL( "unhandle client game state." );

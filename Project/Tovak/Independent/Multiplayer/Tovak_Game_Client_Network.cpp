@@ -39,16 +39,9 @@ void Client_ShowConnecting()
     Tovak_Game_Info::Log( "GAME CLIENT: Loading Screen RESET." );
 }
 
-void Client_SetStep( Tovak_Connecting_State eState, const char* szTrace )
-{
-    g_xClientState.m_eConnecting = eState;
-    g_xClientState.m_fConnectTimer = 0.0f;
-    Tovak_Game_Info::Log( szTrace );
-}
-
 void Client_EndStep( Tovak_Connection_Status eStatus, uint32_t uReason, const char* szTrace )
 {
-    Client_SetStep( TOVAK_CONNECTING_NONE, szTrace );
+    g_xClientState.SetConnecting( TOVAK_CONNECTING_NONE, szTrace );
     g_xClientState.m_eStatus = eStatus;
     g_xClientState.m_uTerminationReason = uReason;
 }
@@ -98,7 +91,7 @@ void Client_AwaitAdmission()
     const bool bAsksAgain = uPutOff != TOVAK_TERMINATED_NONE || !g_xClientState.m_bJoinRequestSent;
     if ( Tovak_Game_Client::IsTerminated() )
     {
-        Client_SetStep( TOVAK_CONNECTING_NONE, "GAME CLIENT: Server REFUSED joingame request" );
+        g_xClientState.SetConnecting( TOVAK_CONNECTING_NONE, "GAME CLIENT: Server REFUSED joingame request" );
     }
     else if ( Tovak_Game_Client::IsGameJoined() )
     {
@@ -188,10 +181,10 @@ void Tovak_Game_Client_Network::UpdateConnecting()
     switch ( g_xClientState.m_eConnecting )
     {
     case TOVAK_CONNECTING_NONE:
-        Client_SetStep( TOVAK_CONNECTING_INITIALISING, "GAME CLIENT: changing to TOVAK_CONNECTING_INITIALISING" );
+        g_xClientState.SetConnecting( TOVAK_CONNECTING_INITIALISING, "GAME CLIENT: changing to TOVAK_CONNECTING_INITIALISING" );
         break;
     case TOVAK_CONNECTING_INITIALISING:
-        Client_SetStep( TOVAK_CONNECTING_WAITING, "GAME CLIENT: Changing to TOVAK_CONNECTING_WAITING" );
+        g_xClientState.SetConnecting( TOVAK_CONNECTING_WAITING, "GAME CLIENT: Changing to TOVAK_CONNECTING_WAITING" );
         break;
     default: Client_AwaitConnection();
     }

@@ -10,6 +10,13 @@
 // Times are seconds.
 struct Tovak_Game_Client_State
 {
+    void SetConnecting( Tovak_Connecting_State eState, const char* szTrace )
+    {
+        m_eConnecting = eState;
+        m_fConnectTimer = 0.0f;
+        Tovak_Game_Info::Log( szTrace );
+    }
+
     bool m_bInitialised = false;
     bool m_bNetwork = false; // Tovak_Game_Client_Network has started it
     char m_szServerAddress[32] = {};

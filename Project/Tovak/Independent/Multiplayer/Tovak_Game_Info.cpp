@@ -159,16 +159,16 @@ uint32_t Tovak_Game_Info::GetClientGuid( int iIndex ) const
 
 // ---- Messages
 
-Mireo_Message* Tovak_Game_Info::AddressToClients( Mireo_Message* pxMessage, uint32_t uDestination, bool bReliable )
+void Tovak_Game_Info::SendToClients( Mireo_Message* pxMessage, uint32_t uDestination, bool bReliable )
 {
-    if ( pxMessage )
-    {
-        const bool bAll = uDestination == MIREO_DEST_ALL_CLIENTS;
-        pxMessage->m_uTo = bAll ? MIREO_DEST_ALL_CLIENTS : MIREO_DEST_PLAYERS_CLIENT;
-        pxMessage->m_uFrom = bAll ? MIREO_FROM_SERVER : uDestination;
-        pxMessage->m_bReliable = bReliable;
-    }
-    return pxMessage;
+    if ( !pxMessage )
+        return;
+
+    const bool bAll = uDestination == MIREO_DEST_ALL_CLIENTS;
+    pxMessage->m_uTo = bAll ? MIREO_DEST_ALL_CLIENTS : MIREO_DEST_PLAYERS_CLIENT;
+    pxMessage->m_uFrom = bAll ? MIREO_FROM_SERVER : uDestination;
+    pxMessage->m_bReliable = bReliable;
+    Mireo_Network::SendMessage( pxMessage );
 }
 
 Mireo_Message* Tovak_Game_Info::CreateKeepAliveMessage( uint32_t uPlayer )

@@ -196,10 +196,12 @@ public:
     uint32_t GetClientGuid( int iIndex ) const; // MIREO_GUID_UNREGISTERED unless he is active
     auto GetActiveClients() { return m_axClients | std::views::filter( &Tovak_Client_Record::m_bActive ); }
 
-    // ---- Messages, addressed but not sent. Null when the pool is empty. ----
+    // ---- Messages ----
 
-    // To MIREO_DEST_ALL_CLIENTS, or to the machine of the player with that GUID. Takes null.
-    static Mireo_Message* AddressToClients( Mireo_Message* pxMessage, uint32_t uDestination, bool bReliable );
+    // To MIREO_DEST_ALL_CLIENTS, or to the machine of the player with that GUID. Takes null, for the pool may have been empty.
+    static void SendToClients( Mireo_Message* pxMessage, uint32_t uDestination, bool bReliable );
+
+    // Addressed but not sent. Null when the pool is empty.
     static Mireo_Message* CreateKeepAliveMessage( uint32_t uPlayer );
     static Mireo_Message* CreateKillMessage( const Tovak_Message_Kill& xKill ); // null too without both GUIDs and a flag
 

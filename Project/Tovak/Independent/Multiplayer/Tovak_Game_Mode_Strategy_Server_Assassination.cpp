@@ -226,11 +226,8 @@ void Tovak_Game_Mode_Strategy_Server_Assassination::SendGameAwards()
 
 void Tovak_Game_Mode_Strategy_Server_Assassination::BriefLateJoiner( uint32_t uPlayer ) const
 {
-    if ( !m_bTargetsDead || g_xServerState.m_eMatchState != TOVAK_MATCH_PLAYING )
-        return;
-    if ( Mireo_Message* const pxMessage =
-             Tovak_Game_Info::AddressToClients( Mireo_Network::AllocateMessage( TOVAK_MSG_ALL_TARGETS_DEAD ), uPlayer, true ) )
-        Mireo_Network::SendMessage( pxMessage );
+    if ( m_bTargetsDead && g_xServerState.m_eMatchState == TOVAK_MATCH_PLAYING )
+        Tovak_Game_Info::SendToClients( Mireo_Network::AllocateMessage( TOVAK_MSG_ALL_TARGETS_DEAD ), uPlayer, true );
 }
 
 // Nobody is brought back for the last seconds. Who hasn't played yet has nothing to wait for: he gets in at any time, or a round

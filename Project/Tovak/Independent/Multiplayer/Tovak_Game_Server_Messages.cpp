@@ -34,12 +34,6 @@ constexpr float SERVER_OUTSIDER_SECONDS = 120.0f;
 // Each answer makes everything known to everybody anew. An honest client asks again after two seconds.
 constexpr float SERVER_SOONEST_ANSWER = 1.0f;
 
-void Server_Send( Mireo_Message* pxMessage, uint32_t uDestination, bool bReliable )
-{
-    if ( Tovak_Game_Info::AddressToClients( pxMessage, uDestination, bReliable ) )
-        Mireo_Network::SendMessage( pxMessage );
-}
-
 const Mireo_UnicodeChar* Server_GetName( uint32_t uPlayer )
 {
     const Tovak_Client_Record* const pxClient = g_xServerState.m_xClients.FindClientInfo( uPlayer, false );
@@ -122,18 +116,18 @@ void Tovak_Game_Server::SendServerMessage( uint32_t uDestination, uint16_t usMsg
     else if ( usMsgID == TOVAK_MSG_SERVER_SETTINGS )
         pxMessage =
             Mireo_Network::CreateMessage( usMsgID, Tovak_Message_ServerSettings{ xState, Tovak_Game_Mode::GetGameOptions() } );
-    Server_Send( pxMessage, uDestination, bReliable );
+    Tovak_Game_Info::SendToClients( pxMessage, uDestination, bReliable );
 }
 
 void Tovak_Game_Server::SendScores( uint32_t uDestination )
 {
     Tovak_Score_System::RefreshScores();
-    Server_Send( Tovak_Score_System::CreateScoreMessage(), uDestination, false );
+    Tovak_Game_Info::SendToClients( Tovak_Score_System::CreateScoreMessage(), uDestination, false );
 }
 
 void Tovak_Game_Server::SendTeamScores( uint32_t uDestination, bool bReliable )
 {
-    Server_Send( Tovak_Score_System::CreateTeamScoreMessage(), uDestination, bReliable );
+    Tovak_Game_Info::SendToClients( Tovak_Score_System::CreateTeamScoreMessage(), uDestination, bReliable );
 }
 
 void Tovak_Game_Server::SendClientInfo( uint32_t uPlayer )
@@ -159,20 +153,20 @@ void Tovak_Game_Server::SendAllClientInfo( uint32_t uPlayer )
         return;
 
     for ( const Tovak_Client_Record& xClient : GetClients().GetActiveClients() )
-        Server_Send( Mireo_Network::CreateMessage( TOVAK_MSG_CLIENT_INFO, xClient ), uPlayer, true );
+        Tovak_Game_Info::SendToClients( Mireo_Network::CreateMessage( TOVAK_MSG_CLIENT_INFO, xClient ), uPlayer, true );
 }
 
 void Tovak_Game_Server::SendClientError( uint32_t uPlayer, uint32_t uReason, int iValue )
 {
-    Server_Send( Mireo_Network::CreateMessage( TOVAK_MSG_CLIENT_ERROR, Tovak_Message_ClientError{ uReason, iValue } ), uPlayer,
-                 true );
+    Tovak_Game_Info::SendToClients(
+        Mireo_Network::CreateMessage( TOVAK_MSG_CLIENT_ERROR, Tovak_Message_ClientError{ uReason, iValue } ), uPlayer, true );
     Tovak_Game_Info::Log( "GAME SERVER: Client Error [%S] SENT to (%d) %S.",
                           Tovak_Game_Client::GetTerminationReasonText( uReason ), uPlayer, Server_GetName( uPlayer ) );
 }
 
 void Tovak_Game_Server::SendStatsUpdate()
 {
-    Server_Send( Tovak_Score_System::CreateStatsUpdateMessage(), MIREO_DEST_ALL_CLIENTS, true );
+    Tovak_Game_Info::SendToClients( Tovak_Score_System::CreateStatsUpdateMessage(), MIREO_DEST_ALL_CLIENTS, true );
     Tovak_Game_Info::Log( "SERVER: Stats Update Message Sent." );
 }
 
@@ -181,7 +175,7 @@ void Tovak_Game_Server::SendNextMission( int eChosen )
     Tovak_Message_NextMission xNext = { Server_GetEndFlags(), eChosen };
     if ( eChosen != TOVAK_MISSION_NULL )
         xNext.m_uFlags |= Tovak_Message_NextMission::FROM_ROTATION;
-    Server_Send( Mireo_Network::CreateMessage( TOVAK_MSG_NEXT_MISSION, xNext ), MIREO_DEST_ALL_CLIENTS, true );
+    Tovak_Game_Info::SendToClients( Mireo_Network::CreateMessage( TOVAK_MSG_NEXT_MISSION, xNext ), MIREO_DEST_ALL_CLIENTS, true );
     Tovak_Game_Info::Log( "SERVER: Next Mission Message Sent." );
 }
 
@@ -372,7 +366,7 @@ void Tovak_Game_Server::SendJoinAnswers( uint32_t uPlayer )
 {
     if ( Tovak_Client_Record* const pxClient = GetClients().FindClientInfo( uPlayer, true ) )
         pxClient->m_fLastAnswered = Mireo_Timers::GetNetworkTime();
-    Server_Send( Mireo_Network::AllocateMessage( TOVAK_MSG_JOINGAME_ACCEPTED ), uPlayer, true );
+    Tovak_Game_Info::SendToClients( Mireo_Network::AllocateMessage( TOVAK_MSG_JOINGAME_ACCEPTED ), uPlayer, true );
     Tovak_Game_Info::Log( "GAME SERVER:  Joingame Response sent." );
     SendAllClientInfo( uPlayer );
     SendServerMessage( uPlayer, TOVAK_MSG_SERVER_SETTINGS, true );
@@ -384,10 +378,10 @@ void Tovak_Game_Server::ProcessShutdownRequest( uint32_t uPlayer )
 {
     Tovak_Game_Info::Log( "SERVER: Shutdown Request RECEIVED" );
     Tovak_Game_Info::Log( "GAME SERVER: Processing Shutdown Request" );
-    Server_Send( Tovak_Score_System::CreateStatsUpdateMessage(), uPlayer, true );
+    Tovak_Game_Info::SendToClients( Tovak_Score_System::CreateStatsUpdateMessage(), uPlayer, true );
     Tovak_Game_Info::Log( "GAME SERVER: Stats Update Message Sent to client." );
     const Tovak_Message_NextMission xQuit = { Tovak_Message_NextMission::QUIT };
-    Server_Send( Mireo_Network::CreateMessage( TOVAK_MSG_NEXT_MISSION, xQuit ), uPlayer, true );
+    Tovak_Game_Info::SendToClients( Mireo_Network::CreateMessage( TOVAK_MSG_NEXT_MISSION, xQuit ), uPlayer, true );
     Tovak_Game_Info::Log( "GAME SERVER: Next Mission Message Sent to client." );
 }
 

@@ -50,13 +50,6 @@ void Match_SetAllPlayersTo( Tovak_MultiplayerPlayerState eState )
         [=]( Tovak_ServerEntity_Player& xPlayer ) { xPlayer.SetMultiplayerState( eState ); } );
 }
 
-void Match_SendToAllClients( uint16_t usMsgID )
-{
-    if ( Mireo_Message* const pxMessage =
-             Tovak_Game_Info::AddressToClients( Mireo_Network::AllocateMessage( usMsgID ), MIREO_DEST_ALL_CLIENTS, true ) )
-        Mireo_Network::SendMessage( pxMessage );
-}
-
 // True at the end of a wait that the players may shorten, at once when all of them want that.
 bool Match_UpdateWait( float fSeconds, size_t uPlayers, float fHaste )
 {
@@ -149,12 +142,10 @@ void Match_LeavePlay()
 
 void Match_EnterGameEnded()
 {
-    if ( Mireo_Message* const pxMessage =
-             Tovak_Game_Info::AddressToClients( Tovak_Score_System::CreateMPStatsMessage(), MIREO_DEST_ALL_CLIENTS, true ) )
-        Mireo_Network::SendMessage( pxMessage );
+    Tovak_Game_Info::SendToClients( Tovak_Score_System::CreateMPStatsMessage(), MIREO_DEST_ALL_CLIENTS, true );
     Tovak_Game_Info::Log( "GAME SERVER: MP Stats Update Message Sent to client." );
     if ( Server::IsMatchComplete() )
-        Match_SendToAllClients( TOVAK_MSG_GAME_ENDED );
+        Tovak_Game_Info::SendToClients( Mireo_Network::AllocateMessage( TOVAK_MSG_GAME_ENDED ), MIREO_DEST_ALL_CLIENTS, true );
     Tovak_Game_Info::Log( "GAME SERVER: game ENDED." );
 }
 

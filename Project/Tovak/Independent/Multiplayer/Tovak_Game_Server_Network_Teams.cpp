@@ -22,7 +22,5 @@ void Tovak_Game_Server_Network::RequestTeamChange( uint32_t uPlayer, int iTeam )
     if ( xReply.m_bAccepted )
         Tovak_Game_Server::SetPlayerTeam( *pxPlayer, xReply.m_iTeam );
 
-    if ( Mireo_Message* const pxMessage =
-             Tovak_Game_Info::AddressToClients( Mireo_Network::CreateMessage( TOVAK_MSG_TEAM_REPLY, xReply ), uPlayer, true ) )
-        Mireo_Network::SendMessage( pxMessage );
+    Tovak_Game_Info::SendToClients( Mireo_Network::CreateMessage( TOVAK_MSG_TEAM_REPLY, xReply ), uPlayer, true );
 }
