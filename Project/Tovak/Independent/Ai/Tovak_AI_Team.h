@@ -17,8 +17,6 @@ public:
 
     void Process() override;
 
-    uint32_t GetRunningManoeuvre() const { return m_uRunningGuid; } // MIREO_GUID_UNREGISTERED between two
-
     std::vector<uint32_t> m_auMemberGuids;
     std::vector<uint32_t> m_auManoeuvreGuids; // the first that suits is taken
 

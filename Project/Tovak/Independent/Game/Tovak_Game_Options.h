@@ -83,7 +83,6 @@ struct Tovak_Game_Options
     static bool ReadModeRecord( Mireo_RecordCursor& xRecord, Tovak_Game_Mode_Data& xGame );
 
     // For saved games: mode, difficulty and bullet camera.
-    static constexpr int COMPACT_RECORD_SIZE = 44;
     static void WriteCompactRecord( Mireo_RecordCursor& xRecord, const Tovak_Game_Mode_Data& xGame );
     static bool ReadCompactRecord( Mireo_RecordCursor& xRecord, Tovak_Game_Mode_Data& xGame );
 

@@ -37,10 +37,8 @@ public:
     bool IsArmed() const { return m_bArmed; }
     bool IsSwitchDelayActive() const { return m_fSwitchDelay != 0.0f; }
     bool IsReadying() const { return m_eReadyingType != TOVAK_ITEM_NULL; }
-    Tovak_Item_Type GetReadyingType() const { return m_eReadyingType; }
     float GetFuseTime() const { return m_fFuseTime; }
-    float GetMenuTime() const { return m_fMenuTime; } // for the HUD: runs down from 5 seconds
-    Tovak_Item_Type GetQuickSelectType() const;       // what a key that was pressed in this frame asks for
+    Tovak_Item_Type GetQuickSelectType() const; // what a key that was pressed in this frame asks for
 
 private:
     void UpdateReadying();

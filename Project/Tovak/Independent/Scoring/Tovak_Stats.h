@@ -70,9 +70,6 @@ public:
     uint32_t GetOwner() const { return m_uOwner; }
     int Get( Counter eCounter ) const { return m_aiCounters[eCounter]; }
     int GetStreak() const { return m_iStreak; }
-    int GetKillsWith( Tovak_Item_Type eItem ) const { return m_aiKillsByItem[eItem]; }
-    int GetKillsOf( int iClientSlot ) const { return m_aiKillsOf[iClientSlot]; }
-    int GetDeathsBy( int iClientSlot ) const { return m_aiDeathsBy[iClientSlot]; }
     Tovak_Item_Type GetItemWithMostKills() const; // the first of equals
     float GetAccuracy() const { return GetShareOfShots( HITS ); }
     float GetKillRatio() const { return GetShareOfShots( KILLS ); }

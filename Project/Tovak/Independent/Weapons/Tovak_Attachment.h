@@ -34,9 +34,7 @@ public:
 
     uint32_t GetOwnerGuid() const { return m_uOwner; }
     uint32_t GetPoint( int iPoint ) const;
-    const Models& GetModels() const { return m_auModels; }
     int GetEyeColour( int iEye ) const { return m_aiEyeColours[iEye != 0]; }
-    uint16_t GetGoreBits() const { return m_usGoreBits; } // one for each Tovak_Hit_Location
 
 protected:
     explicit Tovak_Attachment( uint32_t uOwner ) : m_uOwner( uOwner ) {}

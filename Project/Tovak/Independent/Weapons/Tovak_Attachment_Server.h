@@ -12,7 +12,6 @@ class Tovak_Weapon_System;
 class Tovak_Attachment_Server : public Tovak_Attachment
 {
 public:
-    static constexpr uint32_t CHUNK_SIZE = 52;
     static constexpr int NUM_RANDOM_POINTS = 4; // head, pack and the two pouches
 
     explicit Tovak_Attachment_Server( uint32_t uOwner ) : Tovak_Attachment( uOwner ) {}

@@ -79,7 +79,6 @@ public:
 
     // What the server half last asked for.
     int GetRequestedDeathAnim() const { return m_eRequestedDeathAnim; }
-    int GetRequestedAnim() const { return m_eRequestedAnim; }
     int GetPuppetAnim() const { return m_ePuppetAnim; }
     bool GetAnimRequestFlag() const { return m_bAnimRequestFlag; } // a director has him
 
@@ -87,7 +86,6 @@ public:
     bool GetMarkerLocal( uint32_t uMarkerHash, Mireo_Vector_3& xPosition, Mireo_Matrix_3x3* pxOrientation = nullptr ) const;
     bool GetMarkerPosition( uint32_t uMarkerHash, Mireo_Vector_3& xPosition, Mireo_Matrix_3x3* pxOrientation = nullptr ) const;
 
-    const Tovak_Wound& GetWound() const { return m_xWound; }
     const Tovak_FireLoop& GetFireLoop() const { return m_xFireLoop; }
 
 protected:

@@ -23,7 +23,6 @@ public:
     void OnDamage( const Tovak_ImpactData& xImpact ) override;
 
     int GetExtentsIndex() const override { return TOVAK_BOX_RAT; }
-    int GetCurrentAnim() const { return m_eCurrentAnim; }
 
 private:
     Tovak_ClientEntity_Rat();

@@ -24,7 +24,6 @@ public:
     void Release( uint32_t uUser );                 // nothing unless he holds it
 
     bool IsFree() const { return m_uUserGuid == MIREO_GUID_UNREGISTERED; }
-    uint32_t GetUserGuid() const { return m_uUserGuid; }
     int GetNavigationNode() const { return m_iNode; } // -1: none, or none yet
 
     Mireo_Vector_3 m_xDirection = { 0.0f, 0.0f, 1.0f };

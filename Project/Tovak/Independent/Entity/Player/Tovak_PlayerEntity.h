@@ -182,7 +182,6 @@ public:
     bool IsCarryingCorpse() const;
     bool IsDirectorActionPending() const { return m_xState.m_bDirectorActionPending; }
     bool IsBusy() const; // his hands are not free for another item
-    int GetDeathCount() const { return m_xState.m_iDeaths; }
     uint32_t GetHiddenModes() const { return m_uHiddenModes; }
 
     Tovak_MultiplayerPlayerState GetMultiplayerState() const { return m_xState.m_eMultiplayerState; }

@@ -27,12 +27,6 @@ public:
     float GetExposureTowards( float fCover ) const; // 0.4, 0.6, 0.8 or 1
 
     float GetVisibility() const { return m_fVisibility; }
-    float GetExposure() const { return m_fExposure; }
-    float GetSmoothedMovementFactor() const { return m_fMovementFactor; }
-    float GetPostureFactor() const { return m_fPostureFactor; }
-    float GetLightFactor() const { return m_fLightFactor; }
-
-    static constexpr float SPARE_FACTOR = 1.6666666f; // undoes the movement factor of a man at rest
 
 private:
     float m_fMovementFactor = 0.6f;

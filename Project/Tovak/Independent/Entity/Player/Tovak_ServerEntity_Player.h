@@ -82,7 +82,6 @@ public:
     bool CanRequestRespawn() const;
     bool IsAwaitingFirstSpawn() const;
     bool IsTeamSwapRequested() const { return m_bSwapTeam; }
-    bool IsRespawnRequested() const { return m_bRespawnRequested; }
     float GetSpawnProtection() const { return m_fSpawnProtection; } // seconds left
     float GetCreationTime() const { return m_fCreationTime; }       // of the game clock
 
@@ -96,13 +95,11 @@ public:
 
     Tovak_Weapon_System* GetWeaponSystem() const override;
     Tovak_Weapon_System_ServerPlayer& GetPlayerWeaponSystem() const { return *m_pxWeaponSystem; }
-    Tovak_Action_Manager& GetActionManager() const { return *m_pxActionManager; }
     Tovak_PointsOfFame* GetPointsOfFame() const; // all three may be null
     Tovak_Stats* GetStats() const;
     Tovak_MP_Stats* GetMPStats() const;
 
     bool IsActionKeyHeld() const { return m_bActionKey; } // the fire key
-    bool IsPrimaryUse() const { return m_bPrimaryUse; }
     bool IsFirstPerson() const { return m_bFirstPerson; }
     float GetAimPitch() const { return m_fAimPitch; }
     float GetFieldOfView() const { return m_fFieldOfView; }
@@ -110,13 +107,10 @@ public:
     uint32_t GetAimedTarget() const { return m_uAimedTarget; } // under the scope
     TovakWallHug GetWallHugState() const { return m_xMove.m_eWallHug; }
     const Tovak_Lean_State& GetLeanState() const { return m_xLean; }
-    const Tovak_MoveState& GetMoveState() const { return m_xMove; }
-    bool IsInBuilding() const { return m_bInBuilding; }
 
     // Seconds.
     float GetStillTime() const { return m_fStillTime; }
-    float GetProneStillTime() const { return m_fProneStillTime; } // in lighting missions only
-    float GetIdleTime() const { return m_fIdleTime; }             // since he last held the fire key
+    float GetIdleTime() const { return m_fIdleTime; } // since he last held the fire key
 
     // For the soldiers' senses.
     bool GetStatusBit1() const { return m_uHiddenModes & TovakHiddenMode_Unheard; }

@@ -19,7 +19,6 @@ public:
 
     int GetExtentsIndex() const override { return TOVAK_BOX_PICKUP; }
     uint32_t GetCarrierGuid() const { return m_uCarrierGuid; }
-    bool HasBeenSetOff() const { return m_bSetOff; }
 
 protected:
     void OnStateMessage( const Mireo_Message& xMessage ) override;

@@ -12,8 +12,6 @@ public:
     void Place( const Mireo_Vector_3& xWorldPosition, const Mireo_Matrix_3x3& xWorldOrientation, uint32_t uPoseFlags ) override;
     void ReleaseContent() override;
 
-    int GetCoronaHandle() const { return m_iCoronaHandle; }
-
 private:
     Mireo_AnimationAttachment* Clone() const override;
 

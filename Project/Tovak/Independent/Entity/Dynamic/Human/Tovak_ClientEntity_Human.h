@@ -145,7 +145,6 @@ public:
     Tovak_ClientEntity_Ragdoll* GetRagdoll() const; // null without one; don't keep it
     bool IsRagdoll() const { return GetRagdoll() != nullptr; }
     bool GetRagdollPosition( Mireo_Vector_3& xPosition ) const;
-    uint32_t GetCarriedCorpseGuid() const { return m_uCarriedCorpseGuid; }
     uint32_t GetCarriedByGuid() const { return m_uCarriedByGuid; }
     bool IsCarryingCorpse() const { return m_uCarriedCorpseGuid != MIREO_GUID_UNREGISTERED; }
     bool IsCarried() const { return m_uCarriedByGuid != MIREO_GUID_UNREGISTERED; } // by a human or a vehicle

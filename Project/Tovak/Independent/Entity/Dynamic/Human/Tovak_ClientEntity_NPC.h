@@ -11,7 +11,6 @@ public:
     void SetLookTarget( const Mireo_Vector_3& xTarget, float fTime ); // the origin: none
     void OnDamage( const Tovak_ImpactData& xImpact ) override;
 
-    bool HasLookTarget() const { return m_bLookTargetActive; }
     bool IsLookingAt( float fTolerance ) const; // the squared distance between the two unit directions
 
 protected:

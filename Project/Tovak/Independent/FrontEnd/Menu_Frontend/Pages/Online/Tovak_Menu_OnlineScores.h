@@ -58,7 +58,6 @@ public:
 
 protected:
     static constexpr int ROWS_PER_PAGE = 20;
-    static constexpr int NO_SCORE = -1;
 
     void AddTable( const Mireo_Vector_2& xPosition, float fHeadingsY ); // the list and its headings
 
