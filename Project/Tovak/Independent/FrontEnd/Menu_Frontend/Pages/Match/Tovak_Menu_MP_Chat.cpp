@@ -83,9 +83,10 @@ void Tovak_Menu_MP_Chat::HandleDataElement( int iData )
     if ( iData != CHAT_ELEMENT_SEND || !pxPlayer || Chat::GetSendDelay() > 0.0f || !m_awcText[0] )
         return;
     const bool bListed = size_t( m_iAddressee ) < m_auPlayers.size();
-    Chat::SendText( pxPlayer->GetGuid(), GetMode(), m_awcText.data(),
-                    bListed ? m_auPlayers[m_iAddressee] : MIREO_GUID_UNREGISTERED );
-    m_pxEntry->SetText( u"" );
+    // What can't be sent, as to somebody who has just left, stays in the entry.
+    if ( Chat::SendText( pxPlayer->GetGuid(), GetMode(), m_awcText.data(),
+                         bListed ? m_auPlayers[m_iAddressee] : MIREO_GUID_UNREGISTERED ) )
+        m_pxEntry->SetText( u"" );
 }
 
 // The names are those of their records, which stay where they are until another player takes one. What was meant for somebody who
