@@ -36,6 +36,7 @@ static constexpr Content_Job s_axJobs[] =
     { "proving",  Content_WriteProvingLevel },
     { "people",   Content_WritePeople },
     { "winter",   Content_WriteWinterPeople },
+    { "rain",     Content_WriteRainPeople },
     { "frontend", Content_WriteFrontEndScene },
     { "missions", Content_WriteMissionScreens },
     { "optics",   Content_WriteOptics },

@@ -8,9 +8,9 @@ namespace Content_People
 {
 namespace
 {
-Content_Binding Between( Bone eOne, Bone eOther, float fShare = 0.5f )
+Content_Binding Between( const Content_Binding& xOne, const Content_Binding& xOther, float fShare = 0.5f )
 {
-    return Content_Binding::Mix( eOne, eOther, fShare );
+    return Content_Binding::Mix( xOne, xOther, fShare );
 }
 
 // A level ring at a height, which is also its place on the panel.
@@ -147,6 +147,17 @@ void BindCoat( Content_Vertex& xVertex, const Ring&, float fDegrees )
     xVertex.m_xBinding = Content_Binding::Mix( xVertex.m_xBinding, xThighs, fSkirt );
 }
 
+// The lining runs back up through the last rings, so that nobody sees through the cloth however it folds.
+void Line( Tube& xTube, size_t uRings, std::optional<float> fAlong = {} )
+{
+    for ( Ring xRing : std::vector( xTube.m_axRings.rbegin(), xTube.m_axRings.rbegin() + std::ptrdiff_t( uRings ) ) )
+    {
+        xRing.m_fAlong = fAlong.value_or( xRing.m_fAlong );
+        xRing.m_eCoarsest = std::min( xRing.m_eCoarsest, MIDDLE );
+        xTube.m_axRings.push_back( xRing );
+    }
+}
+
 Content_Mesh MakeCoat( const Outfit& xOutfit, Detail eDetail )
 {
     const float fCollar = xOutfit.Has( SCARF ) ? 1.3f : 0, fHem = xOutfit.m_fHem / CM, fFlare = ( 88 - fHem ) / 14;
@@ -169,16 +180,75 @@ Content_Mesh MakeCoat( const Outfit& xOutfit, Detail eDetail )
     };
     // clang-format on
 
-    // The lining runs back up through the same rings, so that nobody sees through the skirts however they fold.
-    constexpr size_t LINED_RINGS = 3;
-    for ( Ring xRing : std::vector( xCoat.m_axRings.rbegin(), xCoat.m_axRings.rbegin() + LINED_RINGS ) )
-    {
-        xRing.m_fAlong = fHem;
-        xRing.m_eCoarsest = std::min( xRing.m_eCoarsest, MIDDLE );
-        xCoat.m_axRings.push_back( xRing );
-    }
+    // Under a cape nobody sees it, and it could only come through.
+    if ( xOutfit.Has( CAPE ) )
+        std::erase_if( xCoat.m_axRings, []( const Ring& x ) { return x.m_fAlong < CAPE_TOP && x.m_fAlong > CAPE_BOTTOM; } );
+
+    Line( xCoat, 3, fHem );
     xCoat.m_bHiddenStart = xCoat.m_bHiddenEnd = eDetail == DISTANT;
     return xCoat.Make( eDetail );
+}
+
+// A square of tent cloth: it lies on shoulders and upper arms, and its corners hang down before and behind.
+struct CapeRow
+{
+    float m_fUp, m_fHalfWidth, m_fFront, m_fBack; // round the trunk
+    float m_fDown, m_fOff;                        // from the shoulder along the arm, and from its middle; none for the collar
+    float m_fArm;                                 // how far it follows the arm, and not the collar bone
+    float m_fAlong;
+    Detail m_eCoarsest;
+};
+
+// clang-format off
+constexpr CapeRow s_axCapeRows[] =
+{   //  up   width   front   back   down  off    arm   along
+    { 151.2f,  8.2f,  8.9f,  8.2f,  0,  0,     0,    CAPE_TOP,    DISTANT },
+    { 149.0f, 14.8f,  9.6f, 11.2f,  0,  0,     0,    145,         NEAR },
+    { 142.0f, 19.0f, 12.6f, 13.6f,  1,  7.8f,  0.6f, 138,         DISTANT },
+    { 125.0f, 20.0f, 15.2f, 14.2f, 14,  8.0f,  1,    127,         MIDDLE },
+    { 103.0f, 21.0f, 16.8f, 16.0f, 26,  8.8f,  0.9f, 116,         FAR },
+    {  77.0f, 24.0f, 19.5f, 20.0f, 35,  9.2f,  0.6f, CAPE_BOTTOM, DISTANT },
+};
+// clang-format on
+
+// The cloth beside him lies on the arm and goes with it; what is between that and the trunk gives.
+void DrapeCape( Content_Vertex& xVertex, const Ring& xRing, float fDegrees )
+{
+    constexpr float BESIDE_HIM = 25, ROUND_THE_ARM = 3.2f;
+    const CapeRow& xRow = *std::ranges::find( s_axCapeRows, xRing.m_fAlong, &CapeRow::m_fAlong );
+    BindCoat( xVertex, xRing, fDegrees );
+    if ( fDegrees > 90 && xRow.m_fUp < 100 )
+        xVertex.m_xBinding = Between( PELVIS, xVertex.m_xBinding ); // behind him it hangs freely
+    if ( xRow.m_fOff == 0 || std::abs( fDegrees - 90 ) > BESIDE_HIM )
+        return;
+
+    const Side eSide = xVertex.m_xPosition.x > 0 ? RIGHT : LEFT;
+    const Mireo_Vector_3 xOff = Turn( ( fDegrees - 90 ) * ROUND_THE_ARM ).RotateVector( At( xRow.m_fOff, 0, 0 ) );
+    xVertex.m_xPosition =
+        OnSide( eSide, ( GetRestingArm() * Mireo_BonePose{ ( xOff + At( 0, -xRow.m_fDown, 0 ) ) * CM } ).m_xPosition );
+    xVertex.m_xBinding = Between( OnSide( eSide, RIGHT_COLLAR ), OnSide( eSide, RIGHT_ARM ), xRow.m_fArm );
+}
+
+Content_Mesh MakeCape( Detail eDetail )
+{
+    static constexpr float s_afNear[] = { 0, 50, 70, 90, 110, 130, 180 }, s_afFar[] = { 0, 70, 90, 110, 180 },
+                           s_afDistant[] = { 0, 90, 180 };
+    static constexpr std::span<const float> s_aafAngles[NUMBER_OF_DETAILS] = { s_afNear, s_afNear, s_afFar, s_afDistant };
+    Tube xCape = { .m_xPanel = PANEL_COAT,
+                   .m_aiSides = {},
+                   .m_fSquareness = 0.45f,
+                   .m_afAngles = s_aafAngles[eDetail],
+                   .m_fnTouchUp = DrapeCape,
+                   .m_bHiddenStart = true,
+                   .m_bHiddenEnd = true };
+    for ( const CapeRow& x : s_axCapeRows )
+    {
+        const Content_Binding xTrunk = Between( PELVIS, CHEST, Content_SmoothStep( 98, 136, x.m_fUp ) );
+        xCape.m_axRings.push_back( Level( x.m_fUp, x.m_fHalfWidth, x.m_fFront, x.m_fBack, xTrunk, x.m_eCoarsest ) );
+        xCape.m_axRings.back().m_fAlong = x.m_fAlong;
+    }
+    Line( xCape, 4 );
+    return xCape.Make( eDetail );
 }
 
 // It hangs from the origin, its flap forward.
@@ -196,7 +266,7 @@ Content_Mesh MakeBag( const Panel& xPanel, float fWidth, float fHeight, float fD
 
 // ---- The limbs ----
 
-Content_Mesh MakeSleeve( Detail eDetail )
+Content_Mesh MakeSleeve( const Outfit& xOutfit, Detail eDetail )
 {
     Tube xSleeve = { .m_xPanel = PANEL_SLEEVE, .m_aiSides = { 8, 6, 4, 4 } };
     // clang-format off
@@ -213,7 +283,10 @@ Content_Mesh MakeSleeve( Detail eDetail )
         Hanging( 54,    3.6f, 3.9f, 3.9f, RIGHT_FOREARM, DISTANT ),
     };
     // clang-format on
-    xSleeve.m_bHiddenStart = xSleeve.m_bHiddenEnd = eDetail == DISTANT;
+    if ( xOutfit.Has( CAPE ) )
+        std::erase_if( xSleeve.m_axRings, []( const Ring& x ) { return x.m_fAlong < 10; } );
+    xSleeve.m_bHiddenStart = xOutfit.Has( CAPE ) || eDetail == DISTANT;
+    xSleeve.m_bHiddenEnd = eDetail == DISTANT;
     return xSleeve.Make( eDetail );
 }
 
@@ -331,7 +404,7 @@ Content_Mesh MakeBody( const Outfit& xOutfit, Detail eDetail )
     Content_Mesh xBody = MakeBareHead( eDetail );
     xBody.Add( MakeHeadwear( xOutfit.m_eHeadwear, PANEL_HAT, eDetail ), { At( 0, HAT_HEIGHT, 0 ) } );
     xBody.Add( MakeCoat( xOutfit, eDetail ) );
-    AddOnBothSides( xBody, MakeSleeve( eDetail ), GetRestingArm() );
+    AddOnBothSides( xBody, MakeSleeve( xOutfit, eDetail ), GetRestingArm() );
     if ( eDetail != DISTANT )
         AddOnBothSides( xBody, MakeHand( eDetail ),
                         GetRestingArm() * Mireo_BonePose{ At( 0, -ARM_LENGTH - FOREARM_LENGTH, 0 ) } );
@@ -342,9 +415,12 @@ Content_Mesh MakeBody( const Outfit& xOutfit, Detail eDetail )
         AddOnBothSides( xBody, MakeEar() );
         AddOnBothSides( xBody, MakeEyelid() );
     }
-    if ( xOutfit.Has( POUCHES ) && eDetail < FAR )
+    if ( xOutfit.Has( CAPE ) )
+        xBody.Add( MakeCape( eDetail ) );
+    const bool bShowsKit = eDetail < FAR && !xOutfit.Has( CAPE );
+    if ( xOutfit.Has( POUCHES ) && bShowsKit )
         AddOnBothSides( xBody, MakeBag( PANEL_POUCH, 10, 9, 4.5f, eDetail ), { At( 0.09f, 1.115f, 0.122f ), Turn( 20 ) } );
-    if ( xOutfit.Has( HAVERSACK ) && eDetail < FAR )
+    if ( xOutfit.Has( HAVERSACK ) && bShowsKit )
         xBody.Add( MakeBag( PANEL_BAG, 20, 17, 7, eDetail ), { At( -0.085f, 1.08f, -0.125f ), Turn( -160, -8 ) } );
     return xBody;
 }

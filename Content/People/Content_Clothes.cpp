@@ -123,6 +123,23 @@ void PaintBelt( Canvas& xCoat, const Outfit& xOutfit )
     xCoat.Fill( Content_Shape().Rectangle( -2, BELT_BOTTOM + 0.7f, 1.9f, BELT_TOP - 0.7f ), xLeather );
 }
 
+// Tent cloth, dark with wet. What light there is lies on the shoulders and runs down the folds.
+void PaintCape( Canvas& xCoat )
+{
+    constexpr Content_Colour CLOTH = Content_Rgb( 0x4E523E ), WET = Content_Rgb( 0xB4C0C4 );
+    xCoat.Wash( [&]( float fRound, float fAlong ) {
+        const float fStain = Content_Noise{ 41 }.Fractal( fRound / 12, fAlong / 9, 3 );
+        const float fRuns = Content_Noise{ 42 }.Smooth( fRound / 1.7f, fAlong / 22 );
+        const float fSheen = Content_SmoothStep( 0.5f, 0.95f, fRuns ) * Content_SmoothStep( CAPE_BOTTOM, CAPE_TOP, fAlong );
+        return Content_Mix( CLOTH.Lit( 0.7f + 0.6f * fStain ), WET, 0.4f * fSheen )
+            .WithAlpha( fAlong > CAPE_BOTTOM - 0.5f && fAlong < CAPE_TOP + 0.5f ? 1 : 0 );
+    } );
+    Seam( xCoat, { { 1.2f, CAPE_TOP }, { 1.2f, CAPE_BOTTOM } } );
+    for ( float fUp = 143; fUp > 110; fUp -= 8 )
+        Patch( xCoat, Content_Shape().Circle( { 0, fUp }, 0.7f ), METAL, 0.4f );
+    xCoat.Band( CAPE_BOTTOM + 1.4f, CAPE_BOTTOM + 1.8f, SEAM );
+}
+
 void PaintCoat( Content_Image& xSheet, const Outfit& xOutfit )
 {
     const float fHem = xOutfit.m_fHem * 100;
@@ -144,6 +161,8 @@ void PaintCoat( Content_Image& xSheet, const Outfit& xOutfit )
         PaintBelt( xCoat, xOutfit );
         PaintCollar( xCoat, xOutfit );
     }
+    if ( xOutfit.Has( CAPE ) )
+        PaintCape( xCoat );
     xCoat.Band( fHem + 2, fHem + 2.3f, SEAM );
     xCoat.Band( 0, fHem + 0.5f, Content_Grey( 0, 0.5f ) );
     xCoat.PasteInto( xSheet );

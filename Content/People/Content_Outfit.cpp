@@ -50,4 +50,11 @@ Outfit WrapUp( Outfit xOutfit )
     xOutfit.m_uTraits |= SCARF | WRAPPED_UP;
     return xOutfit;
 }
+
+Outfit PutOnRainClothes( Outfit xOutfit )
+{
+    if ( std::string_view( xOutfit.m_szSkin ) == "german_soldier1" )
+        xOutfit.m_uTraits |= CAPE;
+    return xOutfit;
+}
 }

@@ -21,6 +21,7 @@ enum Trait : uint32_t
     MOTTLED = 1 << 7,
     CIVILIAN = 1 << 8, // lapels, a shirt, no belt
     WRAPPED_UP = 1 << 9,
+    CAPE = 1 << 10,
 };
 
 // The files that hold a person, as bits.
@@ -45,7 +46,8 @@ struct Outfit
 };
 
 std::span<const Outfit> GetOutfits();
-Outfit WrapUp( Outfit xOutfit ); // against the snow, and so as not to be seen in it
+Outfit WrapUp( Outfit xOutfit );           // against the snow, and so as not to be seen in it
+Outfit PutOnRainClothes( Outfit xOutfit ); // only those who have a cape
 
 // A person's texture, measured in centimetres: heights above the ground, but from the shoulder for a sleeve, from the wrist for a
 // hand and from the ankle for a foot.
@@ -62,6 +64,9 @@ inline constexpr Panel PANEL_HAT    = { PERSON_SHEET_SIZE,   0, 384, 208, 128 };
 inline constexpr Panel PANEL_POUCH  = { PERSON_SHEET_SIZE, 208, 400,  96, 112 };
 inline constexpr Panel PANEL_BAG    = { PERSON_SHEET_SIZE, 304, 400,  96, 112 };
 // clang-format on
+
+// Where a cape lies on the coat's panel, of whose paint it hides as much.
+inline constexpr float CAPE_TOP = 149.2f, CAPE_BOTTOM = 105;
 
 Content_Mesh MakeBody( const Outfit& xOutfit, Detail eDetail );
 Content_Mesh MakeBareHead( Detail eDetail ); // in the model at rest

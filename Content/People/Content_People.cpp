@@ -36,20 +36,22 @@ bool IsAmong( const std::string& xName, const char* szNames )
 
 std::string GetTextureName( const Outfit& xOutfit )
 {
-    return std::string( xOutfit.Has( WRAPPED_UP ) ? "\\characters\\winter\\" : "\\characters\\" ) + xOutfit.m_szSkin + ".dds";
+    const char* const szWardrobe = xOutfit.Has( WRAPPED_UP ) ? "winter\\" : xOutfit.Has( CAPE ) ? "rain\\" : "";
+    return std::string( "\\characters\\" ) + szWardrobe + xOutfit.m_szSkin + ".dds";
 }
 
 void WritePerson( Mireo_ChunkWriter& xFile, const Outfit& xOutfit, int iMaterial )
 {
-    const Content_Mesh xBody = MakeBody( xOutfit, NEAR );
+    Outfit xTarget = xOutfit;
+    xTarget.m_uTraits &= ~CAPE; // a bullet that only meets loose cloth has missed him
     Mireo_Hierarchy xSkin( xOutfit.m_szSkin );
-    BuildSkeleton( xSkin, xBody );
+    BuildSkeleton( xSkin, MakeBody( xTarget, NEAR ) );
     for ( const CoarserLevel& xLevel : s_axCoarserLevels )
         xSkin.AddLOD( ( std::string( xOutfit.m_szSkin ) + xLevel.m_szSuffix ).c_str(),
                       xLevel.m_fMetres * LEVEL_DISTANCE_PER_METRE );
     Mireo_Chunk_Skins::WriteSkin( xFile, xSkin );
 
-    Content_WriteSkinnedMesh( xFile, xOutfit.m_szSkin, xBody, iMaterial );
+    Content_WriteSkinnedMesh( xFile, xOutfit.m_szSkin, MakeBody( xOutfit, NEAR ), iMaterial );
     const Mireo_Hierarchy* pxLevel = &xSkin;
     for ( const CoarserLevel& xLevel : s_axCoarserLevels )
     {
@@ -58,13 +60,13 @@ void WritePerson( Mireo_ChunkWriter& xFile, const Outfit& xOutfit, int iMaterial
     }
 }
 
-std::vector<Outfit> ChooseOutfits( Cast eCast, bool bWrappedUp = false )
+std::vector<Outfit> ChooseOutfits( Cast eCast, Outfit ( *pfnChange )( Outfit ) = nullptr )
 {
     std::vector<Outfit> axOutfits;
     for ( const Outfit& xOutfit : GetOutfits() )
     {
         if ( xOutfit.m_uCasts & eCast )
-            axOutfits.push_back( bWrappedUp ? WrapUp( xOutfit ) : xOutfit );
+            axOutfits.push_back( pfnChange ? pfnChange( xOutfit ) : xOutfit );
     }
     return axOutfits;
 }
@@ -264,7 +266,17 @@ void Content_WriteWinterPeople( Content_Output& xOutput )
 {
     using namespace Content_People;
 
-    const std::vector<Outfit> axOutfits = ChooseOutfits( CAST_MISSIONS, true );
+    const std::vector<Outfit> axOutfits = ChooseOutfits( CAST_MISSIONS, WrapUp );
     PaintAll( xOutput, axOutfits );
     xOutput.Write( CONTENT_WINTER_PEOPLE_FILE, MakePlayFile( axOutfits ) );
+}
+
+void Content_WriteRainPeople( Content_Output& xOutput )
+{
+    using namespace Content_People;
+
+    std::vector<Outfit> axOutfits = ChooseOutfits( CAST_MISSIONS, PutOnRainClothes );
+    xOutput.Write( CONTENT_RAIN_PEOPLE_FILE, MakePlayFile( axOutfits ) );
+    std::erase_if( axOutfits, []( const Outfit& x ) { return !x.Has( CAPE ); } ); // the others wear what they always do
+    PaintAll( xOutput, axOutfits );
 }

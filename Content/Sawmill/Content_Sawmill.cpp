@@ -113,6 +113,6 @@ void Content_WriteSawmill( Content_Output& xOutput )
     const Content_Level xLevel( xOutput, g_xContentSawmill, Content_BuildSawmill );
     for ( const int eMission : { SAWMILL_MISSION, SAWMILL_ARENA } )
         Content_WriteMap( xOutput, xLevel.GetLand(), eMission );
-    xLevel.Write( { "level02b", Content_GetSawmillStarts(), CONTENT_PEOPLE_FILE, Content_PopulateSawmillMission } );
+    xLevel.Write( { "level02b", Content_GetSawmillStarts(), CONTENT_RAIN_PEOPLE_FILE, Content_PopulateSawmillMission } );
     xLevel.Write( { "mp_02a", Content_GetSawmillMatchStarts(), nullptr, Content_PopulateSawmillArena } );
 }

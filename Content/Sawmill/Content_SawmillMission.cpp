@@ -62,7 +62,11 @@ Garrison AddGarrison( Content_Mission& x )
 {
     Garrison xGarrison;
     const auto fnAdd = [&]( std::string_view szName, Content_Rank eRank, const Content_Spot& xSpot, float fHeading ) -> Soldier& {
-        return x.Soldier( szName, eRank, xSpot, fHeading );
+        constexpr int HELMET_OR_NOTHING = 2;
+        Soldier& xMan = x.Soldier( szName, eRank, xSpot, fHeading );
+        if ( eRank == CONTENT_RIFLEMAN )
+            xMan.m_iCharacterVariant = HELMET_OR_NOTHING; // a pack would stick out of his cape
+        return xMan;
     };
 
     Soldier& xMarksman = fnAdd( "marksman", CONTENT_MARKSMAN, MARKSMANS_POST, 270 );
@@ -100,6 +104,7 @@ Garrison AddGarrison( Content_Mission& x )
                                    { CONTENT_BUNKS[i].x, CONTENT_BUNKS[i].y }, 90 );
         xSleeper.Place( xSleeper.GetPosition(), x.Direction( 90 ), TOVAK_HUMAN_POSTURE_PRONE );
         xSleeper.m_iViewRange = xSleeper.m_iHearingRange = 0;
+        xSleeper.m_eCharacterType = TOVAK_SKIN_GERMAN_SOLDIER5; // nobody sleeps in a wet cape
         if ( i == 1 )
             xSleeper.GetWeaponSystem()->AddItems( TOVAK_ITEM_STICK_GRENADE, 1 );
         xGarrison.m_apxSleepers[i] = &xSleeper;

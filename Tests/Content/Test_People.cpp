@@ -7,6 +7,7 @@
 #include "Animation/Tovak_Animation.h"
 #include "Animation/Tovak_Animation_Table.h"
 #include "ChunkSystem/Mireo_Chunk_Loaders.h"
+#include "People/Content_Outfit.h"
 #include "People/Content_People.h"
 #include "People/Content_Skeleton.h"
 #include "Support/Test_Engine.h"
@@ -184,4 +185,27 @@ TEST_F( SamplePeople, AnAimedRiflePointsAheadAndLiesInTheLeftHandOverAnyLegs )
         const Mireo_Vector_3 xLeftFist = ( xGun.Inverse() * GetMarker( axBones, "lefthand" ) ).m_xPosition;
         EXPECT_LT( ( xLeftFist - At( 0, 0.03f, 0.24f ) ).Magnitude(), 0.025f );
     }
+}
+
+TEST_F( SamplePeople, ACapeIsCheapAndMakesNobodyEasierToHit )
+{
+    int iCapes = 0;
+    for ( const Outfit& xDry : GetOutfits() )
+    {
+        const Outfit xWet = PutOnRainClothes( xDry );
+        iCapes += xWet.Has( CAPE );
+        for ( const Detail eDetail : { NEAR, MIDDLE, FAR, DISTANT } )
+            EXPECT_LE( MakeBody( xWet, eDetail ).m_axTriangles.size(), MakeBody( xDry, eDetail ).m_axTriangles.size() * 1.15f )
+                << xDry.m_szSkin << ' ' << eDetail;
+    }
+    EXPECT_GT( iCapes, 0 );
+
+    constexpr char CAPED[] = "german_soldier1";
+    const auto axDry = Mireo_Animation_System::FindSkin( CAPED )->m_pxSectionBoundingBoxData;
+    Mireo_Core::Reset();
+    ASSERT_TRUE( Mireo_Chunk_Loaders::LoadFile( CONTENT_RAIN_PEOPLE_FILE ) );
+    const auto& axWet = Mireo_Animation_System::FindSkin( CAPED )->m_pxSectionBoundingBoxData;
+    ASSERT_EQ( axWet.size(), axDry.size() );
+    for ( size_t u = 0; u < axDry.size(); ++u )
+        EXPECT_EQ( axWet[u].m_xBox, axDry[u].m_xBox ) << u;
 }
