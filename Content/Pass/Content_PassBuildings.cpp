@@ -103,7 +103,14 @@ void Content_AddViaduct( const Content_Site& xSite )
     }
     xSite.AddBox( TRODDEN, { -HALF_LENGTH, HALF_LENGTH, -0.1f, 0.02f, -HALF_WIDTH, HALF_WIDTH }, CONTENT_TOP );
     for ( const float fZ : { -HALF_WIDTH, HALF_WIDTH - 0.4f } )
+    {
         AddSnowyWall( xSite, { -HALF_LENGTH - 1, HALF_LENGTH + 1, -0.6f, PARAPET, fZ, fZ + 0.4f } );
+
+        // A ledge hides where the parapet's face lies in that of the arches.
+        xSite.AddBox( GREY_STONE.Coarse().Intangible(),
+                      { -HALF_LENGTH - 1, HALF_LENGTH + 1, -0.64f, 0.04f, fZ - 0.08f, fZ + 0.48f },
+                      ( fZ < 0 ? CONTENT_FRONT : CONTENT_BACK ) | CONTENT_TOP | CONTENT_BOTTOM );
+    }
 }
 
 void Content_AddTollTower( const Content_Site& xSite )

@@ -169,8 +169,8 @@ Content_PassColumn Content_AddPassColumn( Content_Mission& x, Event xComing, Eve
         x.When( xAttack, { x.Activate( x.Order( TovakGoalKind_Hold, *axTrucks[u].m_pxTruck ) ) } );
     }
 
-    // The last ones come for the player, so that he needn't search the whole pass for them. Said again, for an order to go for the
-    // hut may still follow the first.
+    // The last ones come for the player, so that he needn't search the whole pass for them. Said again, for an order to go for
+    // the hut may still follow the first.
     const Event xFewLeft = x.Count( int( axDead.size() ) - 4, axDead );
     for ( const Truck& xTruck : axTrucks )
         for ( const Tovak_ServerEntity_BadGuy* const pxMan : xTruck.m_apxMen )
