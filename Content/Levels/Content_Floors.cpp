@@ -6,7 +6,7 @@
 
 namespace
 {
-constexpr float FLOORS_LEAST_NORMAL_UP = 0.72f; // 44 degrees
+constexpr float FLOORS_LEAST_NORMAL_UP = 0.72f;               // 44 degrees
 constexpr float FLOORS_STEP = 0.35f, FLOORS_TWO_STEPS = 0.5f; // stairs, but no woodpile
 constexpr float FLOORS_HEADROOM = 1.82f;
 constexpr float FLOORS_SAME_TOP = 0.03f; // a riser ends at its tread

@@ -17,15 +17,10 @@ constexpr int GROUND_PATTERN_SIZE = 256;
 // What the textures of the smallest things are made from, as they lie in a fine map.
 struct Patterns
 {
-    Patterns( Content_Image xGrass, Content_Image xEarth, Content_Image xCobbles )
-        : m_xGrass( std::move( xGrass ) ), m_xEarth( std::move( xEarth ) ), m_xCobbles( std::move( xCobbles ) )
-    {
-    }
+    Patterns Halved() const { return { m_xGrass.Halved(), m_xEarth.Halved(), m_xCobbles.Halved(), m_xRock.Halved() }; }
 
-    Patterns Halved() const { return { m_xGrass.Halved(), m_xEarth.Halved(), m_xCobbles.Halved() }; }
-
-    // Grass and earth are tints. The alphas make the borders ragged: the higher, the further it reaches.
-    Content_Image m_xGrass, m_xEarth, m_xCobbles;
+    // Cobbles are a colour, the others tints. The alphas make the borders ragged: the higher, the further it reaches.
+    Content_Image m_xGrass, m_xEarth, m_xCobbles, m_xRock;
 };
 
 Content_Image PaintPattern( Content_Colour ( *pfnPaint )( float fU, float fV ) )
@@ -59,6 +54,15 @@ Content_Colour PaintCobbles( float fU, float fV )
     const Content_Colour xFace = Content_Mix( Content_Rgb( 0x928E86 ), Content_Rgb( 0xA09078 ), fHue )
                                      .Lit( 0.92f + 0.24f * xStone.m_fValue - 0.2f * xStone.m_fDistance );
     return Content_Mix( Content_Rgb( 0x5C5646 ), xFace, Content_SmoothStep( 0, 0.2f, xStone.m_fBorder ) ).WithAlpha( fHue );
+}
+
+// Edges of worn beds, as they come out of a slope.
+Content_Colour PaintRock( float fU, float fV )
+{
+    const float fRough = Content_Noise{ 316, 9, 9 }.Fractal( fU * 9, fV * 9, 5 );
+    const float fBeds = fRough * 9 - std::floor( fRough * 9 );
+    const float fGrain = Content_Noise{ 317, 70, 70 }.Fractal( fU * 70, fV * 70, 2 );
+    return Content_Grey( 0.62f + 0.5f * fBeds * Content_SmoothStep( 1, 0.8f, fBeds ) + 0.45f * fGrain, fRough );
 }
 
 float GetPatches( uint32_t uSeed, Mireo_Vector_2 xPlace, float fSize )
@@ -103,13 +107,14 @@ Content_Colour GetGrowth( const Content_Region& xRegion, Mireo_Vector_2 xPlace )
         xGrowth =
             Content_Mix( xGrowth, xCrop.Lit( 0.6f + 0.4f * Content_SmoothStep( 0, 0.08f, xMeadow.m_fBorder ) ), 0.75f * fFar );
     }
-    if ( xRegion.m_pfnGetRock )
-    {
-        const Content_Colour xRock = xRegion.m_pfnGetRock( xPlace );
-        xGrowth = Content_Mix( xGrowth, xRock, xRock.a );
-    }
     return xGrowth.WithAlpha(
         Content_SmoothStep( 0.9f, -0.9f, xRegion.GetDistanceToPaving( xPlace ) + 2 * GetPatches( 324, xPlace, 4 ) ) );
+}
+
+// The alpha tells how bare it lies.
+Content_Colour GetRock( const Content_Region& xRegion, Mireo_Vector_2 xPlace )
+{
+    return xRegion.m_pfnGetRock ? xRegion.m_pfnGetRock( xPlace ) : Content_Grey( 0, 0 );
 }
 
 // A picture of an area; its rows run from the south to the north.
@@ -156,6 +161,8 @@ Content_Image PaintMap( const Content_Region& xRegion, const Content_Rectangle& 
         Survey( xArea, GROUND_COVER_SIZE, [&]( Mireo_Vector_2 xPlace, float, float ) { return GetEarth( xRegion, xPlace ); } );
     const Content_Image xGrowth =
         Survey( xArea, GROUND_COVER_SIZE, [&]( Mireo_Vector_2 xPlace, float, float ) { return GetGrowth( xRegion, xPlace ); } );
+    const Content_Image xRock =
+        Survey( xArea, GROUND_COVER_SIZE, [&]( Mireo_Vector_2 xPlace, float, float ) { return GetRock( xRegion, xPlace ); } );
     const float fToCover = GROUND_COVER_SIZE / float( iSize ), fToLight = GROUND_LIGHT_SIZE / float( iSize );
 
     // The patterns are laid from the land's corner, and so run on from map to map.
@@ -167,9 +174,15 @@ Content_Image PaintMap( const Content_Region& xRegion, const Content_Rectangle& 
     return Survey( xArea, iSize, [&]( Mireo_Vector_2, float fX, float fY ) {
         const int iX = ( iLeft + int( fX ) ) & iWrap, iY = ( iBottom + int( fY ) ) & iWrap;
         const Content_Colour xGreen = xGrowth.Sample( fX * fToCover, fY * fToCover ),
-                             xBrown = xEarth.Sample( fX * fToCover, fY * fToCover );
+                             xBrown = xEarth.Sample( fX * fToCover, fY * fToCover ),
+                             xBare = xRock.Sample( fX * fToCover, fY * fToCover );
         const Content_Colour &xBlades = xPatterns.m_xGrass.At( iX, iY ), &xCobble = xPatterns.m_xCobbles.At( iX, iY );
         Content_Colour xGround = xGreen.Tinted( Content_Mix( Content_Grey( 1 ), xBlades, xRegion.m_xColours.m_fBlades ) );
+        if ( xBare.a > 0 )
+        {
+            const Content_Colour& xBeds = xPatterns.m_xRock.At( iX, iY );
+            xGround = Content_Mix( xGround, xBare.Tinted( xBeds ), Content_SmoothStep( -0.2f, 0.2f, xBare.a - xBeds.a ) );
+        }
         if ( xBrown.a > 0 )
         {
             xGround = Content_Mix( xGround, xBrown.Tinted( xPatterns.m_xEarth.At( iX, iY ) ),
@@ -201,7 +214,9 @@ Content_Material GetGroundMaterial( const Content_Region& xRegion, int iMap )
 Content_Colour Content_GetGroundColour( const Content_Region& xRegion, Mireo_Vector_2 xPlace )
 {
     const Content_Colour xEarth = GetEarth( xRegion, xPlace ), xHaze = GetHaze( xRegion, xPlace );
-    const Content_Colour xGround = Content_Mix( GetGrowth( xRegion, xPlace ), xEarth, Content_SmoothStep( 0.3f, 0.7f, xEarth.a ) );
+    const Content_Colour xRock = GetRock( xRegion, xPlace );
+    const Content_Colour xGround = Content_Mix( Content_Mix( GetGrowth( xRegion, xPlace ), xRock, xRock.a ), xEarth,
+                                                Content_SmoothStep( 0.3f, 0.7f, xEarth.a ) );
     return Content_Mix( xGround, xHaze, xHaze.a ).WithAlpha( 1 );
 }
 
@@ -222,7 +237,8 @@ int Content_GetHaloTextureIndex( const Content_Region& xRegion )
 void Content_WriteGroundMaps( Content_Output& xOutput, const Content_Land& xLand, const Content_Daylight& xDaylight )
 {
     const Content_Region& xRegion = xLand.GetRegion();
-    const Patterns xFine( PaintPattern( PaintGrass ), PaintPattern( PaintEarth ), PaintPattern( PaintCobbles ) );
+    const Patterns xFine{ PaintPattern( PaintGrass ), PaintPattern( PaintEarth ), PaintPattern( PaintCobbles ),
+                          PaintPattern( PaintRock ) };
     const Patterns xCoarse = xFine.Halved(), xFar = xCoarse.Halved().Halved();
     for ( int iMap = 0; iMap <= xRegion.GetNumberOfSquares(); ++iMap )
     {

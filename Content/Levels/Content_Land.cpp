@@ -8,6 +8,7 @@ namespace
 {
 constexpr float LAND_BED_LEVEL = -1.2f;
 constexpr float LAND_BARRIER_HEIGHT = 30;
+constexpr float LAND_LEVEL = 0.76f; // the least levelness of what its maps show well
 
 Content_Finish GetGroundFinish( int iMap )
 {
@@ -111,66 +112,108 @@ float Content_Land::GetLevelness( Mireo_Vector_2 xPlace ) const
                            ( GetHeight( xPlace + Mireo_Vector_2{ 0, fStep } ) - fHeight ) / fStep );
 }
 
-// The steep triangles, whose colour goes over into that of the ground where they meet it.
-Content_Piece Content_Land::TakeCliffs( Content_Mesh& xGround ) const
+// Of what the maps show there.
+float Content_Land::GetRockShare( Mireo_Vector_2 xPlace ) const
 {
-    constexpr float LEVEL = 0.72f, STEEP = 0.58f; // the least levelness of ground, and what is all rock
-    constexpr float SHEER = 0.64f;               // rock even where level ground is all round it
+    return m_xRegion.m_pfnGetRock ? m_xRegion.m_pfnGetRock( xPlace ).a : 0;
+}
+
+// How far rock has come through at a vertex of the ground.
+float Content_Land::GetBareness( Mireo_Vector_2 xPlace ) const
+{
+    constexpr float STEEP = 0.62f; // levelness of what is all rock
 
     // One place in each triangle round a vertex of the fine ground.
     constexpr Mireo_Vector_2 AROUND[] = { { 0.2f, 0.2f },  { -0.2f, -0.2f }, { -0.2f, 0.6f },
                                           { -0.6f, 0.2f }, { 0.2f, -0.6f },  { 0.6f, -0.2f } };
-    const auto fnBareness = [&]( const Content_Vertex& xVertex ) {
-        float fLevelness = 0;
-        for ( const Mireo_Vector_2 xOffset : AROUND )
-            fLevelness = std::max( fLevelness, GetLevelness( m_xRegion.GetPlace( xVertex.m_xPosition ) + xOffset * m_fCell ) );
-        return Content_SmoothStep( LEVEL, STEEP, fLevelness );
+    float fLevelness = 0;
+    for ( const Mireo_Vector_2 xOffset : AROUND )
+        fLevelness = std::max( fLevelness, GetLevelness( xPlace + xOffset * m_fCell ) );
+    return Content_SmoothStep( LAND_LEVEL, STEEP, fLevelness );
+}
+
+// The steep triangles, whose colour goes over into that of the ground where they meet it.
+Content_Piece Content_Land::TakeCliffs( Content_Mesh& xGround ) const
+{
+    constexpr float SHEER = 0.6f; // levelness of a whole cell that is rock, even where level ground is all round it
+
+    std::vector<float> afBareness;
+    std::vector<Content_Colour> axTints;
+    for ( const Content_Vertex& xVertex : xGround.m_axVertices )
+    {
+        const Mireo_Vector_2 xPlace = m_xRegion.GetPlace( xVertex.m_xPosition );
+        afBareness.push_back( GetBareness( xPlace ) );
+        axTints.push_back( Content_Mix( Content_CoverRock( Content_GetGroundColour( m_xRegion, xPlace ) ),
+                                        Content_GetRockTint( xVertex.m_xPosition ),
+                                        std::max( afBareness.back(), GetRockShare( xPlace ) ) ) );
+    }
+
+    const auto fnIsCliff = [&]( const Content_Mesh::Triangle& xTriangle ) {
+        const Mireo_Vector_3 &xA = xGround.m_axVertices[xTriangle[0]].m_xPosition,
+                             &xB = xGround.m_axVertices[xTriangle[1]].m_xPosition,
+                             &xC = xGround.m_axVertices[xTriangle[2]].m_xPosition;
+        Mireo_AABB xCell = Mireo_AABB::FromMinMax( xA, xA );
+        xCell.AddPoint( xB );
+        xCell.AddPoint( xC );
+        return -GetNormal( m_xRegion.GetPlace( xCell.GetCentre() ) ).y < SHEER ||
+               ( -Mireo_Vector_3::CrossProduct( xB - xA, xC - xA ).Normalised().y < LAND_LEVEL &&
+                 std::max( { afBareness[xTriangle[0]], afBareness[xTriangle[1]], afBareness[xTriangle[2]] } ) > 0 );
     };
     Content_Piece xCliffs{ *m_xRegion.m_xCliffs, {} };
     std::erase_if( xGround.m_axTriangles, [&]( const Content_Mesh::Triangle& xTriangle ) {
+        if ( !fnIsCliff( xTriangle ) )
+            return false;
         std::array axCorners = { xGround.m_axVertices[xTriangle[0]], xGround.m_axVertices[xTriangle[1]],
                                  xGround.m_axVertices[xTriangle[2]] };
-        const Mireo_Vector_3& xFoot = axCorners[0].m_xPosition;
-        const Mireo_Vector_3 xNormal =
-            Mireo_Vector_3::CrossProduct( axCorners[1].m_xPosition - xFoot, axCorners[2].m_xPosition - xFoot ).Normalised();
-        const std::array afBareness = { fnBareness( axCorners[0] ), fnBareness( axCorners[1] ), fnBareness( axCorners[2] ) };
-        if ( -xNormal.y > ( std::ranges::max( afBareness ) > 0 ? LEVEL : SHEER ) )
-            return false;
-        for ( int i = 0; i < 3; ++i )
-        {
-            const Content_Colour xEarth = Content_GetGroundColour( m_xRegion, m_xRegion.GetPlace( axCorners[i].m_xPosition ) );
-            xCliffs.m_axTints.push_back( Content_Mix( Content_CoverRock( xEarth ), Content_Grey( 1 ), afBareness[i] ) );
-        }
         Content_WrapInRock( axCorners );
         const auto uFirst = uint32_t( xCliffs.m_xMesh.m_axVertices.size() );
         xCliffs.m_xMesh.m_axVertices.insert( xCliffs.m_xMesh.m_axVertices.end(), axCorners.begin(), axCorners.end() );
         xCliffs.m_xMesh.m_axTriangles.push_back( { uFirst, uFirst + 1, uFirst + 2 } );
+        for ( const uint32_t uCorner : xTriangle )
+            xCliffs.m_axTints.push_back( axTints[uCorner] );
         return true;
     } );
     return xCliffs;
 }
 
-// A quarter of the land around the fine ground. It begins underneath that, so that no crack opens between the two.
+// A quarter of the land around the fine ground.
 void Content_Land::AddHills( float fTurn ) const
 {
     constexpr int COLUMNS = 17;
-    constexpr float BEYOND[] = { -4, 0, 10, 24, 44, 70, 102, 140, Content_Region::HILLS_WIDTH - 2 };
-    constexpr float TUCKED_UNDER = 1.5f;
+    constexpr float BEYOND[] = { 10, 24, 44, 70, 102, 140, Content_Region::HILLS_WIDTH - 2 };
     std::vector<Content_Vertex> axVertices;
     for ( const float fBeyond : BEYOND )
     {
         for ( int i = 0; i < COLUMNS; ++i )
-        {
             axVertices.push_back( MakeVertex( GetOutward( fTurn, 2 * float( i ) / ( COLUMNS - 1 ) - 1, fBeyond ),
                                               m_xRegion.GetNumberOfSquares() ) );
-            axVertices.back().m_xPosition.y += fBeyond < 0 ? TUCKED_UNDER : 0;
-        }
     }
     Content_Piece xPiece{ GetGroundFinish( m_xRegion.GetNumberOfSquares() ), {} };
     xPiece.m_xMesh.AddGrid( axVertices, COLUMNS );
+    AddSeam( xPiece.m_xMesh, fTurn, COLUMNS - 1 );
     if ( m_xRegion.m_xCliffs )
         m_xMiddle.GetScene().Add( TakeCliffs( xPiece.m_xMesh ) );
     m_xMiddle.GetScene().Add( std::move( xPiece ) );
+}
+
+// From the vertices at the fine ground's edge to the first row of the hills, which has fewer.
+void Content_Land::AddSeam( Content_Mesh& xHills, float fTurn, int iHillCells ) const
+{
+    const int iCells = ( std::fmod( fTurn, 180.0f ) == 0 ? m_iPointsAcross : m_iRows ) - 1;
+    const auto uEdge = uint32_t( xHills.m_axVertices.size() );
+    for ( int i = 0; i <= iCells; ++i )
+    {
+        const Mireo_Vector_2 xPlace = GetOutward( fTurn, 2 * float( i ) / float( iCells ) - 1, 0 );
+        xHills.m_axVertices.push_back( MakeVertex( xPlace, m_xRegion.GetNumberOfSquares() ) );
+        xHills.m_axVertices.back().m_xNormal = GetNormal( xPlace );
+    }
+    for ( int i = 0, iHill = 0; i < iCells || iHill < iHillCells; )
+    {
+        const uint32_t uHere = uEdge + uint32_t( i ), uOut = uint32_t( iHill );
+        const bool bAlongEdge = i < iCells && ( 2 * i + 1 ) * iHillCells <= ( 2 * iHill + 1 ) * iCells;
+        xHills.m_axTriangles.push_back( { uHere, bAlongEdge ? uHere + 1 : uOut + 1, uOut } );
+        ++( bAlongEdge ? i : iHill );
+    }
 }
 
 // A wall for each square, so that each goes to its own module.

@@ -28,8 +28,11 @@ private:
     Content_Vertex MakeVertex( Mireo_Vector_2 xPlace, int iMap ) const;
     void AddSquare( int iSquare ) const;
     float GetLevelness( Mireo_Vector_2 xPlace ) const;
+    float GetRockShare( Mireo_Vector_2 xPlace ) const;
+    float GetBareness( Mireo_Vector_2 xPlace ) const;
     Content_Piece TakeCliffs( Content_Mesh& xGround ) const;
     void AddHills( float fTurn ) const;
+    void AddSeam( Content_Mesh& xHills, float fTurn, int iHillCells ) const;
     void AddBarrier( float fTurn ) const;
     void AddWater() const;
 

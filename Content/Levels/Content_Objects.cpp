@@ -95,10 +95,13 @@ constexpr Mireo_AABB s_axBuildingParts[TOVAK_NUMBER_OF_BUILDING_PARTS] = { { -4,
                                                                            { -0.6f, 0.6f, 3.15f, 7.5f, -0.6f, 0.6f } };
 
 // What an avalanche leaves.
-void AddRubble( const Content_Site& xSite, Content_Detail eDetail )
+void AddSnowHeap( const Content_Site& xSite, Content_Detail eDetail )
 {
-    xSite.AddRound( { CONTENT_SURFACE_ROCK }, { { 2.9f, -0.2f }, { 2.2f, 0.45f }, { 1.1f, 0.8f }, { 0, 0.95f } },
-                    eDetail == CONTENT_DETAIL_FULL ? 9 : 6 );
+    const int iSides = eDetail == CONTENT_DETAIL_FULL ? 9 : 6;
+    xSite.AddRound( { CONTENT_SURFACE_SNOW }, { { 2.6f, -0.4f }, { 2.5f, 0.06f }, { 1.8f, 0.46f }, { 1, 0.78f }, { 0, 0.9f } },
+                    iSides );
+    xSite.At( { 1.7f, 0, 0.8f } )
+        .AddRound( { CONTENT_SURFACE_SNOW }, { { 1.6f, -0.4f }, { 1.5f, 0.06f }, { 0.9f, 0.42f }, { 0, 0.62f } }, iSides );
 }
 
 template <int iPART, bool bRUINED> void AddBuildingPart( const Content_Site& xSite, Content_Detail )
@@ -227,7 +230,7 @@ constexpr Shape s_axShapes[] =
     { CONTENT_SHAPE_HAND_LAMP,     AddHandLamp,               CONTENT_SURFACE_FLAME,     0, INTANGIBLE },
     { CONTENT_SHAPE_BEAM,          AddBeam,                   CONTENT_SURFACE_BEAM,      0, INTANGIBLE },
     { CONTENT_SHAPE_CRATER,        AddCrater,                 CONTENT_SURFACE_SCORCHED, 30, INTANGIBLE },
-    { CONTENT_SHAPE_RUBBLE,        AddRubble,                 CONTENT_SURFACE_ROCK,     30, INTANGIBLE },
+    { CONTENT_SHAPE_SNOW_HEAP,     AddSnowHeap,               CONTENT_SURFACE_SNOW,     30, INTANGIBLE },
     { CONTENT_SHAPE_GATE,          AddGate,                   CONTENT_SURFACE_WOOD,     30 },
     { BOARD,                       AddBoard,                  CONTENT_SURFACE_WOOD,      0 },
     { BOARDS,                      AddBrokenBoards,           CONTENT_SURFACE_WOOD,      0, INTANGIBLE },

@@ -3,17 +3,39 @@
 #include "Toolkit/Content_Noise.h"
 #include "Toolkit/Content_Shape.h"
 
+// The beds dip to one side, and all is drawn out here and pushed together there: so the texture comes back nowhere in a row.
+static Mireo_Vector_2 Content_Rock_GetWander( const Mireo_Vector_3& xPoint )
+{
+    constexpr float FOLD_SIZE = 27, FOLD_DEPTH = 9, DIP_EAST = 0.14f, DIP_NORTH = -0.09f;
+    const float fAlong = ( xPoint.x + 0.7f * xPoint.z ) / FOLD_SIZE, fDown = ( xPoint.y - 0.4f * xPoint.x ) / FOLD_SIZE;
+    return { FOLD_DEPTH * Content_Noise{ 891 }.Fractal( fAlong, fDown, 2 ),
+             FOLD_DEPTH * Content_Noise{ 895 }.Fractal( fAlong, fDown, 2 ) + DIP_EAST * xPoint.x + DIP_NORTH * xPoint.z };
+}
+
+Content_Colour Content_GetRockTint( const Mireo_Vector_3& xPoint )
+{
+    const auto [fX, fY, fZ] = xPoint;
+    const Mireo_Vector_2 xWander = Content_Rock_GetWander( xPoint );
+    const float fBed = Content_Noise{ 901 }.Fractal( ( fY + xWander.y ) / 9, ( fX + fZ ) / 70, 2 ) - 0.5f;
+    const float fPatch = Content_Noise{ 902 }.Fractal( ( fX - 0.6f * fZ ) / 24, ( fY + 0.5f * fZ ) / 24, 2 ) - 0.5f;
+    const float fRun = Content_Noise{ 903 }.Fractal( ( fX + fZ ) / 7, ( fX - fZ ) / 7 + fY / 60, 2 );
+    const float fWet = Content_SmoothStep( 0.55f, 0.72f, fRun ) * Content_SmoothStep( -0.1f, 0.1f, fPatch );
+    return Content_Mix( Content_Rgb( 0xE8F0FF ), Content_Rgb( 0xFFF4E0 ), 0.5f + 2 * fPatch )
+        .Lit( ( 0.86f + 0.9f * fBed + 0.5f * fPatch ) * ( 1 - 0.5f * fWet ) );
+}
+
 void Content_WrapInRock( std::span<Content_Vertex, 3> axCorners )
 {
     const Mireo_Vector_3& xFoot = axCorners[0].m_xPosition;
     const auto [fEast, fDown, fNorth] =
         Mireo_Vector_3::CrossProduct( axCorners[1].m_xPosition - xFoot, axCorners[2].m_xPosition - xFoot );
-    const bool bFromAbove = std::abs( fDown ) > std::max( std::abs( fEast ), std::abs( fNorth ) );
+    const bool bFromAbove = std::abs( fDown ) > 1.6f * std::hypot( fEast, fNorth );
     for ( Content_Vertex& xCorner : axCorners )
     {
         const auto& [fX, fY, fZ] = xCorner.m_xPosition;
-        xCorner.m_xUV = Mireo_Vector_2{ std::abs( fEast ) > std::abs( fNorth ) ? fZ : fX, bFromAbove ? fX + fZ : fY } /
-                        Content_GetRepeatLength( CONTENT_SURFACE_ROCK );
+        const Mireo_Vector_2 xPlace{ std::abs( fEast ) > std::abs( fNorth ) ? fZ : fX, bFromAbove ? fX + fZ : fY };
+        xCorner.m_xUV =
+            ( xPlace + Content_Rock_GetWander( xCorner.m_xPosition ) ) / Content_GetRepeatLength( CONTENT_SURFACE_ROCK );
     }
 }
 

@@ -13,6 +13,9 @@ constexpr Content_Colour Content_CoverRock( const Content_Colour& xCover )
     return xCover.Lit( 1 / BRIGHTNESS ).WithAlpha( 1 );
 }
 
+// What weather has made of bare rock at a place of the world: pale and dark beds, and dark streaks where water runs.
+Content_Colour Content_GetRockTint( const Mireo_Vector_3& xPoint );
+
 // A triangle's texture lies on it from the east, the north or above, whichever it faces most.
 void Content_WrapInRock( std::span<Content_Vertex, 3> axCorners );
 

@@ -152,6 +152,12 @@ Content_Colour PaintScorched( float fU, float fV )
     return Content_Mix( Content_Rgb( 0x2A2420 ), Content_Rgb( 0x6A5642 ), 0.45f + 1.8f * GetMottle( 83, fU, fV, 8, 8, 4 ) );
 }
 
+// Light goes a long way through snow: it shines a little of its own accord, and so is painted dark.
+Content_Colour PaintSnow( float fU, float fV )
+{
+    return Content_Colour{ 0.36f, 0.415f, 0.49f }.Lit( 1 + 0.5f * GetMottle( 85, fU, fV, 6, 6, 5 ) );
+}
+
 // Light in the air: it fades away from its source, at the top, and towards its sides.
 Content_Colour PaintBeam( float fU, float fV )
 {
@@ -165,30 +171,6 @@ Content_Colour PaintBrass( float fU, float fV )
     const float fGroove = Content_SmoothStep( 0.8f, 1, std::sin( Mireo_Maths::Deg360 * ( 4 * fU + fV ) ) );
     return Content_Mix( Content_Rgb( 0xF0BE78 ), Content_Rgb( 0xA8642E ),
                         0.25f + 0.5f * fGroove + 0.8f * GetMottle( 89, fU, fV, 16, 2, 3 ) );
-}
-
-// Upright slabs between cracks, broken into steps. The alpha tells how likely something lies there.
-Content_Colour GetRock( float fU, float fV )
-{
-    const float fWarp = GetMottle( 84, fU, fV, 4, 6, 5 ), fGrain = GetMottle( 87, fU, fV, 60, 80, 4 );
-    const float fSeams = GetMottle( 88, fU + 0.04f * fWarp + 1, fV + 0.05f * fWarp + 1, 3, 20, 4 );
-    const Content_Noise::Cell xSlab =
-        Content_Noise{ 85, 13, 4 }.Cells( ( fU + 0.14f * fWarp + 1 ) * 13, ( fV + 0.16f * fWarp + 1 ) * 4 );
-    const float fCrack = Content_SmoothStep( 0.1f + 0.1f * fGrain, 0, xSlab.m_fBorder );
-    return Content_Mix( Content_Rgb( 0x74777C ), Content_Rgb( 0x8C8882 ), xSlab.m_fValue )
-        .Lit( 0.86f + 0.16f * xSlab.m_fValue + 0.9f * fSeams + 0.7f * fGrain + 0.3f * fWarp - 0.2f * fCrack )
-        .WithAlpha( fSeams + 0.35f * fGrain );
-}
-
-Content_Colour PaintRock( float fU, float fV )
-{
-    return GetRock( fU, fV ).WithAlpha( 1 );
-}
-
-Content_Colour PaintSnowyRock( float fU, float fV )
-{
-    const Content_Colour xStone = GetRock( fU, fV );
-    return Content_Mix( xStone, Content_Rgb( 0xD8DEE6 ), 0.8f * Content_SmoothStep( 0.19f, 0.27f, xStone.a ) ).WithAlpha( 1 );
 }
 
 template <int iSIZE, Content_Colour ( *pfnPaint )( float, float )> Content_Image Repeating()
@@ -214,7 +196,7 @@ constexpr Surface s_axSurfaces[] =
 {   // texture                   painter                        metres
     { "\\village\\plaster.dds",  Repeating<512, PaintPlaster>,  5.0f, CONTENT_GAME_MATERIAL_STONE, 0 },
     { "\\village\\masonry.dds",  Repeating<512, PaintMasonry>,  3.0f, CONTENT_GAME_MATERIAL_STONE, 0 },
-    { "\\village\\rock.dds",     Repeating<512, PaintRock>,     9.0f, CONTENT_GAME_MATERIAL_STONE, 0 },
+    { "\\village\\rock.dds",     Content_PaintRock,            20.0f, CONTENT_GAME_MATERIAL_STONE, 0 },
     { "\\village\\tiles.dds",    Repeating<256, PaintTiles>,    3.2f, CONTENT_GAME_MATERIAL_STONE, 0 },
     { "\\village\\wood.dds",     Repeating<256, PaintWood>,     2.0f, CONTENT_GAME_MATERIAL_WOOD,  0 },
     { "\\village\\joinery.dds",  Content_PaintJoinery,          1.0f, CONTENT_GAME_MATERIAL_WOOD,  0 },
@@ -227,6 +209,7 @@ constexpr Surface s_axSurfaces[] =
     { "\\village\\joinery.dds",  nullptr,                       1.0f, CONTENT_GAME_MATERIAL_METAL, MIREO_MATERIAL_FLAG_SELF_LIT },
     { "\\village\\water.dds",    Repeating<256, PaintWater>,    4.0f, CONTENT_GAME_MATERIAL_EARTH, MIREO_MATERIAL_FLAG_WATER },
     { "\\village\\scorched.dds", Repeating<128, PaintScorched>, 2.0f, CONTENT_GAME_MATERIAL_EARTH, 0 },
+    { "\\snow\\heap.dds",        Repeating<128, PaintSnow>,     2.4f, CONTENT_GAME_MATERIAL_EARTH, MIREO_MATERIAL_FLAG_SELF_LIT },
     { "\\village\\brass.dds",    Repeating<64, PaintBrass>,     0.04f, CONTENT_GAME_MATERIAL_METAL, 0 },
     { "\\village\\beam.dds",    Repeating<64, PaintBeam>,      1.0f, CONTENT_GAME_MATERIAL_METAL, MIREO_MATERIAL_FLAG_ADDITIVE },
 };
@@ -243,7 +226,7 @@ constexpr struct
     { "\\snow\\tiles.dds",  Repeating<256, PaintSnowyTiles>,   false },
     { "\\snow\\leaves.dds", Repeating<256, PaintSnowyLeaves>,  false },
     { "\\snow\\sprigs.dds", Content_PaintSnowySprigs,          true  },
-    { "\\snow\\rock.dds",   Repeating<512, PaintSnowyRock>,    false },
+    { "\\snow\\rock.dds",   Content_PaintSnowyRock,            false },
 };
 // clang-format on
 static_assert( std::size( s_axSurfaces ) == CONTENT_SURFACE_GROUND, "one row per surface, in enum order" );

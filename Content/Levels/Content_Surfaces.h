@@ -30,7 +30,8 @@ enum Content_Surface : int
     CONTENT_SURFACE_GLASS,  // the joinery's sheet, for what rays find in a closed window
     CONTENT_SURFACE_FLAME,  // the joinery's sheet, shining
     CONTENT_SURFACE_WATER,
-    CONTENT_SURFACE_SCORCHED, // these three only on shapes
+    CONTENT_SURFACE_SCORCHED, // these four only on shapes
+    CONTENT_SURFACE_SNOW,
     CONTENT_SURFACE_BRASS,
     CONTENT_SURFACE_BEAM,
     CONTENT_SURFACE_GROUND, // the first of the ground's maps; the others follow
@@ -107,6 +108,9 @@ std::vector<Content_Material> Content_GetSurfaceMaterials(
 float Content_GetRepeatLength( Content_Surface eSurface ); // metres after which its texture begins again
 
 void Content_WriteSurfaces( Content_Output& xOutput );
+
+Content_Image Content_PaintRock();
+Content_Image Content_PaintSnowyRock();
 
 // The sheets.
 Content_Image Content_PaintJoinery();

@@ -20,7 +20,7 @@ public:
 
     // It lies on the ground or the water, wherever in the area fnLies( place ) says. Smoke managers know it by the id.
     void AddMist( uint32_t uID, const Content_Rectangle& xArea, const std::function<bool( Mireo_Vector_2 )>& fnLies );
-    void AddHalos(); // for the lamps of the scene
+    void AddHalos();       // for the lamps of the scene
     bool m_bRains = false; // from the start
 
     // While the level's own list of textures holds.

@@ -114,7 +114,7 @@ void AddSnowSlide( Content_Mission& x, Event xCollapsed )
         x.When( x.After( xCollapsed, 0.5f + 0.02f * std::abs( fAlong ) ), { x.Trigger( xSnow ) } );
 
         auto& xHeap = x.Add<Tovak_ServerEntity_Crater>( "" );
-        xHeap.SetShape( Mireo_CalculateHashID( CONTENT_SHAPE_RUBBLE ) );
+        xHeap.SetShape( Mireo_CalculateHashID( CONTENT_SHAPE_SNOW_HEAP ) );
         x.Place( xHeap, x.Point( { fEast + fAlong, fNorth + OUT + 1 } ), 7 * fAlong );
         x.When( x.After( xCollapsed, FALLS ), { x.Trigger( xHeap ) } );
     }

@@ -1,0 +1,117 @@
+#include "Levels/Content_Surfaces.h"
+#include "Toolkit/Content_Image.h"
+#include "Toolkit/Content_Noise.h"
+
+// A weathered cliff, carved as a relief and then lit from above. Nothing in it stands out by itself: what differs over many
+// metres is in the tints of the vertices, so that no eye finds the places where the texture begins again.
+
+namespace
+{
+constexpr int CLIFF_SIZE = 1024;
+constexpr float CLIFF_TEXEL = 20.0f / CLIFF_SIZE; // metres; the texture comes again after 20
+
+// Patterns of so many units across and down the whole texture; coordinates from 0 to 1.
+float GetCliffNoise( uint32_t uSeed, float fU, float fV, int iAcross, int iDown, int iOctaves )
+{
+    return Content_Noise{ uSeed, iAcross, iDown }.Fractal( ( fU + 1 ) * float( iAcross ), ( fV + 1 ) * float( iDown ),
+                                                           iOctaves ) -
+           0.5f;
+}
+
+// Sheets of rock that have broken away from one another: the lines of equal height of a rough pattern are their edges.
+float GetSheets( float fPattern, float fSteps )
+{
+    const float fStep = std::floor( fPattern * fSteps ), fWithin = fPattern * fSteps - fStep;
+    return ( fStep + 0.5f * fWithin + 0.5f * Content_SmoothStep( 0.86f, 1, fWithin ) ) / fSteps;
+}
+
+// Upright cracks that begin and end somewhere, from 0 to 1.
+float GetCracks( uint32_t uSeed, float fU, float fV, int iAcross, int iDown )
+{
+    const float fOut = std::abs( GetCliffNoise( uSeed, fU, fV, iAcross, iDown, 3 ) );
+    return Content_SmoothStep( 0.022f, 0, fOut ) * Content_SmoothStep( 0, 0.1f, GetCliffNoise( uSeed + 7, fU, fV, 9, 9, 2 ) );
+}
+
+// Metres towards the eye.
+float CarveCliff( float fU, float fV )
+{
+    const float fWarp = GetCliffNoise( 841, fU, fV, 4, 5, 5 );
+    const float fAcross = fU + 0.06f * fWarp, fDown = fV + 0.07f * fWarp;
+    const float fSlabs = GetCliffNoise( 851, fAcross, fDown, 7, 6, 5 ), fBeds = GetCliffNoise( 861, fAcross, fDown, 5, 24, 5 );
+    const float fChips = GetCliffNoise( 871, fAcross, fDown, 26, 22, 4 );
+    return 3.2f * GetSheets( fSlabs, 9 ) + 1.5f * GetSheets( fBeds, 7 ) + 0.2f * GetSheets( fChips, 4 ) +
+           0.14f * GetCliffNoise( 842, fU, fV, 90, 70, 3 ) - 0.12f * GetCracks( 881, fAcross, fDown, 16, 2 ) -
+           0.08f * GetCracks( 885, fAcross, fDown, 34, 7 );
+}
+
+class Cliff
+{
+public:
+    Cliff() : m_afRelief( size_t( CLIFF_SIZE ) * CLIFF_SIZE )
+    {
+        for ( size_t u = 0; u < m_afRelief.size(); ++u )
+            m_afRelief[u] = CarveCliff( float( u % CLIFF_SIZE ) / CLIFF_SIZE, float( u / CLIFF_SIZE ) / CLIFF_SIZE );
+    }
+
+    float GetRelief( int iX, int iY ) const
+    {
+        return m_afRelief[size_t( iY & ( CLIFF_SIZE - 1 ) ) * CLIFF_SIZE + size_t( iX & ( CLIFF_SIZE - 1 ) )];
+    }
+
+    // How far the rock leans out below a place, within so many texels: 1 is half upright.
+    float GetLedge( int iX, int iY, int iReach ) const
+    {
+        return ( GetRelief( iX, iY + iReach ) - GetRelief( iX, iY - iReach ) ) / ( float( 2 * iReach ) * CLIFF_TEXEL );
+    }
+
+    // What lies deeper than its neighbours gets less light.
+    float GetHollow( int iX, int iY ) const
+    {
+        float fHollow = 0;
+        for ( const int iReach : { 4, 12, 36 } )
+        {
+            const float fAround = GetRelief( iX - iReach, iY ) + GetRelief( iX + iReach, iY ) + GetRelief( iX, iY - iReach ) +
+                                  GetRelief( iX, iY + iReach );
+            fHollow += std::clamp( ( fAround / 4 - GetRelief( iX, iY ) ) / ( float( iReach ) * CLIFF_TEXEL ), -0.5f, 1.0f );
+        }
+        return fHollow / 3;
+    }
+
+    Content_Colour GetColour( int iX, int iY ) const
+    {
+        const float fU = float( iX ) / CLIFF_SIZE, fV = float( iY ) / CLIFF_SIZE;
+        const float fAside = ( GetRelief( iX + 1, iY ) - GetRelief( iX - 1, iY ) ) / ( 2 * CLIFF_TEXEL );
+        const float fUpwards = GetLedge( iX, iY, 1 );
+        const float fFacing = ( 0.62f + 0.7f * fUpwards + 0.3f * fAside ) / std::hypot( 1, fAside, fUpwards );
+        const float fStain = GetCliffNoise( 843, fU, fV, 40, 5, 3 ), fHue = GetCliffNoise( 844, fU, fV, 7, 11, 4 );
+        return Content_Mix( Content_Rgb( 0x80848A ), Content_Rgb( 0x8E8A82 ), 0.5f + 1.6f * fHue )
+            .Lit( ( 0.7f + 0.44f * Content_Saturate( fFacing ) ) * ( 1 - 0.85f * GetHollow( iX, iY ) ) * ( 1 + 0.3f * fStain ) );
+    }
+
+private:
+    std::vector<float> m_afRelief;
+};
+}
+
+Content_Image Content_PaintRock()
+{
+    const Cliff xCliff;
+    Content_Image xImage( CLIFF_SIZE, CLIFF_SIZE );
+    xImage.Change(
+        [&]( float fX, float fY, Content_Colour ) { return xCliff.GetColour( int( fX ), int( fY ) ).WithAlpha( 1 ); } );
+    return xImage;
+}
+
+// It lies on the ledges.
+Content_Image Content_PaintSnowyRock()
+{
+    const Cliff xCliff;
+    Content_Image xImage( CLIFF_SIZE, CLIFF_SIZE );
+    xImage.Change( [&]( float fX, float fY, Content_Colour ) {
+        const int iX = int( fX ), iY = int( fY );
+        const float fDrift = GetCliffNoise( 845, fX / CLIFF_SIZE, fY / CLIFF_SIZE, 24, 24, 4 );
+        const float fSnow = Content_SmoothStep( 1, 1.4f, xCliff.GetLedge( iX, iY, 6 ) + 1.2f * fDrift );
+        return Content_Mix( xCliff.GetColour( iX, iY ), Content_Rgb( 0xD8DEE6 ), 0.85f * fSnow ).WithAlpha( 1 );
+    } );
+    return xImage;
+}
