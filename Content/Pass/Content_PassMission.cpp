@@ -84,7 +84,7 @@ Charge AddCharge( Content_Mission& x )
     xPlace.m_xBox = x.Box( GALLERY, CONTENT_PASS_GALLERY.y - 2, CONTENT_PASS_GALLERY.y + 4 );
     xPlace.m_xSubject.m_eKind = TOVAK_TRIGGER_TNT;
     xPlace.m_bStaysActive = true;
-    x.Name( "charge_place", x.Footing( { -12, -33 } ) );
+    x.Name( "charge_place", x.Footing( { -13.2f, -33 } ) ); // no pillar hides it from the overlook
     return { x.Count( 1, std::array{ x.Triggered( xPlace ) } ),
              x.Count( 1, std::array{ x.On( xPlace.m_xBlocks.m_usOnUntriggered ) } ) };
 }
