@@ -14,6 +14,21 @@ Content_Finish GetGroundFinish( int iMap )
 {
     return { Content_Surface( CONTENT_SURFACE_GROUND + iMap ), Content_Grey( 1 ), CONTENT_SHADING_NONE };
 }
+
+float GetLevelnessOf( const std::array<Content_Vertex, 3>& axCorners )
+{
+    const Mireo_Vector_3& xFoot = axCorners[0].m_xPosition;
+    return -Mireo_Vector_3::CrossProduct( axCorners[1].m_xPosition - xFoot, axCorners[2].m_xPosition - xFoot ).Normalised().y;
+}
+
+// The same for both triangles of a cell of the ground.
+Mireo_Vector_3 GetMiddleOfCell( const std::array<Content_Vertex, 3>& axCorners )
+{
+    Mireo_AABB xBox = Mireo_AABB::FromMinMax( axCorners[0].m_xPosition, axCorners[0].m_xPosition );
+    xBox.AddPoint( axCorners[1].m_xPosition );
+    xBox.AddPoint( axCorners[2].m_xPosition );
+    return xBox.GetCentre();
+}
 }
 
 Content_Land::Content_Land( const Content_Region& xRegion, Content_Scene& xScene )
@@ -132,45 +147,38 @@ float Content_Land::GetBareness( Mireo_Vector_2 xPlace ) const
     return Content_SmoothStep( LAND_LEVEL, STEEP, fLevelness );
 }
 
-// The steep triangles, whose colour goes over into that of the ground where they meet it.
+// The steep triangles. Where they are less so, their colour goes over into that of the ground.
 Content_Piece Content_Land::TakeCliffs( Content_Mesh& xGround ) const
 {
-    constexpr float SHEER = 0.6f; // levelness of a whole cell that is rock, even where level ground is all round it
+    constexpr float SHEER = 0.6f;    // levelness of a cell that is rock, even where level ground is all round it
+    constexpr float ALL_ROCK = 0.5f; // and of a triangle that no ground covers
 
     std::vector<float> afBareness;
-    std::vector<Content_Colour> axTints;
     for ( const Content_Vertex& xVertex : xGround.m_axVertices )
-    {
-        const Mireo_Vector_2 xPlace = m_xRegion.GetPlace( xVertex.m_xPosition );
-        afBareness.push_back( GetBareness( xPlace ) );
-        axTints.push_back( Content_Mix( Content_CoverRock( Content_GetGroundColour( m_xRegion, xPlace ) ),
-                                        Content_GetRockTint( xVertex.m_xPosition ),
-                                        std::max( afBareness.back(), GetRockShare( xPlace ) ) ) );
-    }
+        afBareness.push_back( GetBareness( m_xRegion.GetPlace( xVertex.m_xPosition ) ) );
 
-    const auto fnIsCliff = [&]( const Content_Mesh::Triangle& xTriangle ) {
-        const Mireo_Vector_3 &xA = xGround.m_axVertices[xTriangle[0]].m_xPosition,
-                             &xB = xGround.m_axVertices[xTriangle[1]].m_xPosition,
-                             &xC = xGround.m_axVertices[xTriangle[2]].m_xPosition;
-        Mireo_AABB xCell = Mireo_AABB::FromMinMax( xA, xA );
-        xCell.AddPoint( xB );
-        xCell.AddPoint( xC );
-        return -GetNormal( m_xRegion.GetPlace( xCell.GetCentre() ) ).y < SHEER ||
-               ( -Mireo_Vector_3::CrossProduct( xB - xA, xC - xA ).Normalised().y < LAND_LEVEL &&
-                 std::max( { afBareness[xTriangle[0]], afBareness[xTriangle[1]], afBareness[xTriangle[2]] } ) > 0 );
-    };
     Content_Piece xCliffs{ *m_xRegion.m_xCliffs, {} };
     std::erase_if( xGround.m_axTriangles, [&]( const Content_Mesh::Triangle& xTriangle ) {
-        if ( !fnIsCliff( xTriangle ) )
+        const auto [uA, uB, uC] = xTriangle;
+        std::array axCorners = { xGround.m_axVertices[uA], xGround.m_axVertices[uB], xGround.m_axVertices[uC] };
+        const float fLevelness = GetLevelnessOf( axCorners );
+        const bool bSheer = -GetNormal( m_xRegion.GetPlace( GetMiddleOfCell( axCorners ) ) ).y < SHEER;
+        if ( !bSheer && ( fLevelness > LAND_LEVEL || std::max( { afBareness[uA], afBareness[uB], afBareness[uC] } ) == 0 ) )
             return false;
-        std::array axCorners = { xGround.m_axVertices[xTriangle[0]], xGround.m_axVertices[xTriangle[1]],
-                                 xGround.m_axVertices[xTriangle[2]] };
+
         Content_WrapInRock( axCorners );
         const auto uFirst = uint32_t( xCliffs.m_xMesh.m_axVertices.size() );
         xCliffs.m_xMesh.m_axVertices.insert( xCliffs.m_xMesh.m_axVertices.end(), axCorners.begin(), axCorners.end() );
         xCliffs.m_xMesh.m_axTriangles.push_back( { uFirst, uFirst + 1, uFirst + 2 } );
         for ( const uint32_t uCorner : xTriangle )
-            xCliffs.m_axTints.push_back( axTints[uCorner] );
+        {
+            const Mireo_Vector_3& xPoint = xGround.m_axVertices[uCorner].m_xPosition;
+            const Mireo_Vector_2 xPlace = m_xRegion.GetPlace( xPoint );
+            const float fBare = std::max(
+                { afBareness[uCorner], GetRockShare( xPlace ), Content_SmoothStep( LAND_LEVEL, ALL_ROCK, fLevelness ) } );
+            xCliffs.m_axTints.push_back( Content_Mix( Content_CoverRock( Content_GetGroundColour( m_xRegion, xPlace ) ),
+                                                      Content_GetRockTint( xPoint ), fBare ) );
+        }
         return true;
     } );
     return xCliffs;

@@ -6,10 +6,10 @@
 // The beds dip to one side, and all is drawn out here and pushed together there: so the texture comes back nowhere in a row.
 static Mireo_Vector_2 Content_Rock_GetWander( const Mireo_Vector_3& xPoint )
 {
-    constexpr float FOLD_SIZE = 27, FOLD_DEPTH = 9, DIP_EAST = 0.14f, DIP_NORTH = -0.09f;
+    constexpr float FOLD_SIZE = 30, FOLD_DEPTH = 8, DIP_EAST = 0.14f, DIP_NORTH = -0.09f;
     const float fAlong = ( xPoint.x + 0.7f * xPoint.z ) / FOLD_SIZE, fDown = ( xPoint.y - 0.4f * xPoint.x ) / FOLD_SIZE;
-    return { FOLD_DEPTH * Content_Noise{ 891 }.Fractal( fAlong, fDown, 2 ),
-             FOLD_DEPTH * Content_Noise{ 895 }.Fractal( fAlong, fDown, 2 ) + DIP_EAST * xPoint.x + DIP_NORTH * xPoint.z };
+    return { FOLD_DEPTH * Content_Noise{ 891 }.Smooth( fAlong, fDown ),
+             FOLD_DEPTH * Content_Noise{ 895 }.Smooth( fAlong, fDown ) + DIP_EAST * xPoint.x + DIP_NORTH * xPoint.z };
 }
 
 Content_Colour Content_GetRockTint( const Mireo_Vector_3& xPoint )
