@@ -15,9 +15,9 @@ install_packages() {
     done
     [ ${#missing[@]} -gt 0 ] || return 0
 
-    echo "Installing: ${missing[*]}"
     local as_root=()
     [ "$(id -u)" = 0 ] || as_root=(sudo)
+    echo "Installing what is missing, which takes a few minutes${as_root:+ (sudo may ask for your password)}: ${missing[*]}"
     if "${as_root[@]}" apt-get update -qq &&
         "${as_root[@]}" env DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends "${missing[@]}"; then
         return
@@ -31,11 +31,42 @@ END
     return 1
 }
 
+# configure FOLDER PROCESSOR-MINUTES OPTION...: prepares a build folder, unless it is ready. One that was moved or copied begins anew.
+configure() {
+    local folder=$1 work=$2 made_in
+    shift 2
+    made_in=$(sed -n 's/^CMAKE_CACHEFILE_DIR:INTERNAL=//p' "$folder/CMakeCache.txt" 2>/dev/null || true)
+    [ ! -f "$folder/build.ninja" ] || [ ! "$made_in" -ef "$folder" ] || return 0
+
+    echo "Building in $folder. The first time takes about $((work / $(nproc) + 1)) min; later only what has changed is built."
+    rm -rf "$folder"
+    cmake "$@" --log-level=WARNING >/dev/null || explain_failed_build "$folder"
+}
+
+# compile FOLDER [TARGET...]
+compile() {
+    local folder=$1 jobs
+    shift
+    # A compiler takes up to 600 MB. A machine that has many cores but little memory runs fewer.
+    jobs=$(awk -v cores="$(nproc)" '/^MemAvailable/ { fit = int($2 / 600000); print fit < 1 ? 1 : fit < cores ? fit : cores }' /proc/meminfo)
+    cmake --build "$folder" --parallel "$jobs" ${1:+--target "$@"} || explain_failed_build "$folder"
+}
+
+explain_failed_build() {
+    cat >&2 <<END
+
+The build failed; the lines above say why. If the disk is full, make room and try again. If you have changed nothing yourself,
+delete the folder $1 and try again; should it fail once more, send those lines to the makers.
+END
+    return 1
+}
+
 # build PRESET [TARGET...]
 build() {
-    local preset=$1
+    local preset=$1 work=8
     shift
-    [ -f "build/$preset/build.ninja" ] || cmake --preset "$preset" --log-level=WARNING >/dev/null
-    [ $# = 0 ] || cmake --build "build/$preset" --target build.ninja >/dev/null # a new folder brings a new target
-    cmake --build "build/$preset" ${1:+--target "$@"}
+    [ "$preset" = play ] || work=70
+    configure "build/$preset" "$work" --preset "$preset"
+    [ $# = 0 ] || compile "build/$preset" build.ninja >/dev/null # a new folder brings a new target
+    compile "build/$preset" "$@"
 }
