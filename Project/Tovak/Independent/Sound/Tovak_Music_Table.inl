@@ -1,3 +1,4 @@
+// clang-format off
 // missions   kind                  track  battle
 { 0xFFFFFFFF, TOVAK_MUSIC_PHRASE,      29, false }, // phr_s1_1.wav
 { 0x000000D0, TOVAK_MUSIC_PHRASE,      31, false }, // phr_s3_1.wav

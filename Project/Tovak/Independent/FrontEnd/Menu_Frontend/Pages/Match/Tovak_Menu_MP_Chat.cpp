@@ -83,14 +83,13 @@ void Tovak_Menu_MP_Chat::HandleDataElement( int iData )
     if ( iData != CHAT_ELEMENT_SEND || !pxPlayer || Chat::GetSendDelay() > 0.0f || !m_awcText[0] )
         return;
     const bool bListed = size_t( m_iAddressee ) < m_auPlayers.size();
-    // What can't be sent, as to somebody who has just left, stays in the entry.
     if ( Chat::SendText( pxPlayer->GetGuid(), GetMode(), m_awcText.data(),
                          bListed ? m_auPlayers[m_iAddressee] : MIREO_GUID_UNREGISTERED ) )
         m_pxEntry->SetText( u"" );
 }
 
 // The names are those of their records, which stay where they are until another player takes one. What was meant for somebody who
-// has left must not go to him.
+// has left must go to nobody else.
 void Tovak_Menu_MP_Chat::ListPlayers()
 {
     auto xClients = Tovak_Game_Client::GetClients().GetActiveClients();
@@ -109,6 +108,8 @@ void Tovak_Menu_MP_Chat::ListPlayers()
         m_apwszNames.push_back( xClient.m_wszName );
     }
     m_pxAddressee->SetTexts( m_apwszNames );
+    if ( GetMode() == MIREO_CHAT_ONE_PLAYER && uChosen != MIREO_GUID_UNREGISTERED && !std::ranges::count( m_auPlayers, uChosen ) )
+        m_pxEntry->SetText( u"" );
 }
 
 Mireo_ChatMode Tovak_Menu_MP_Chat::GetMode() const
