@@ -438,6 +438,18 @@ TEST_F( ShownPeople, TheDeadLieAndStopOnlyScopedBullets )
     EXPECT_NEAR( xMan->GetBody()->m_fAlpha, 0.5f, 0.03f );
 }
 
+// The front of a knee may be pressed flat, but not into its hollow, where it would prop the shin up.
+void ExpectNoKneeInsideOut( const Mireo_Ragdoll& xBody )
+{
+    const auto ExpectInFront = [&]( auto eHip, auto eHinge1, auto eHinge2, auto eFront ) {
+        const auto fnFromHip = [&]( auto eNode ) { return xBody.GetNodePosition( eNode ) - xBody.GetNodePosition( eHip ); };
+        const Vector xForwards = Vector::CrossProduct( fnFromHip( eHinge1 ), fnFromHip( eHinge2 ) ).Normalised();
+        EXPECT_GT( Vector::DotProduct( xForwards, fnFromHip( eFront ) ), -0.001f );
+    };
+    ExpectInFront( RAGDOLL_HIP_A, RAGDOLL_KNEE_A_1, RAGDOLL_KNEE_A_2, RAGDOLL_THIGH_FRONT_A );
+    ExpectInFront( RAGDOLL_HIP_B, RAGDOLL_KNEE_B_2, RAGDOLL_KNEE_B_1, RAGDOLL_THIGH_FRONT_B );
+}
+
 TEST_F( ShownPeople, ThrownBodiesStayInTheRoomAndComeToRest )
 {
     for ( int iThrow = 0; iThrow < 24; ++iThrow )
@@ -460,6 +472,7 @@ TEST_F( ShownPeople, ThrownBodiesStayInTheRoomAndComeToRest )
         for ( int iSeconds = 0; iSeconds < 15 && xMan->GetRagdoll()->GetRagdoll().IsActive(); ++iSeconds )
             Run( 1 );
         EXPECT_FALSE( xMan->GetRagdoll()->GetRagdoll().IsActive() );
+        ExpectNoKneeInsideOut( xMan->GetRagdoll()->GetRagdoll() );
 
         const Joints axJoints = xMan.GetJoints();
         for ( const Vector& xJoint : axJoints )

@@ -40,10 +40,6 @@ constexpr float RAGDOLL_IMPACT_SPEED_LOSS = 20.0f;
 constexpr float RAGDOLL_MOTION_GROWTH = 1.25f;
 constexpr float RAGDOLL_MOTION_ALLOWANCE = 0.0025f;
 
-// The two bones from the waist to the neck span the plane that the chest stays in front of.
-constexpr int RAGDOLL_BACK_BONE_B = 8;
-constexpr int RAGDOLL_BACK_BONE_A = 9;
-
 // clang-format off
 constexpr struct { float m_fMass, m_fRadius; } s_axRagdollNodes[NUM_RAGDOLL_NODES] =
 {   //  kg  metres
@@ -84,6 +80,17 @@ constexpr struct { int m_iParent, m_iChild; float m_fLimit; } s_axRagdollAngleLi
     { 16, 26,  0.707f }, // the twist of the legs
     { 16, 21, -0.707f },
     { 46, 10, -0.99f  }, // the neck
+};
+
+// Two bones span a plane, and a node stays in front of it. Its own bones would hold it as well behind: a blast can press the
+// front of a knee through to the hollow, where it props the shin up.
+constexpr struct { int m_iBone1, m_iBone2; Mireo_RagdollNode m_eNode; } s_axRagdollFronts[] =
+{
+    {  8,  9, RAGDOLL_CHEST },
+    { 22, 23, RAGDOLL_THIGH_FRONT_A },
+    { 25, 24, RAGDOLL_SHIN_FRONT_A },
+    { 18, 17, RAGDOLL_THIGH_FRONT_B },
+    { 19, 20, RAGDOLL_SHIN_FRONT_B },
 };
 // clang-format on
 
@@ -299,7 +306,8 @@ void Mireo_Ragdoll::Step()
         ApplyExternalConstraint();
         UpdateCollisionNodes();
         SolveCollisions();
-        ConfineToOneSideOfPlane( RAGDOLL_BACK_BONE_B, RAGDOLL_BACK_BONE_A, Nodes[RAGDOLL_CHEST].m_xPosition );
+        for ( const auto& [iBone1, iBone2, eNode] : s_axRagdollFronts )
+            ConfineToOneSideOfPlane( iBone1, iBone2, Nodes[eNode].m_xPosition );
     }
     Damp( EditNodes().subspan( RAGDOLL_ELBOW_A, RAGDOLL_CHEST - RAGDOLL_ELBOW_A ), RAGDOLL_LIMB_DAMPING );
 }
