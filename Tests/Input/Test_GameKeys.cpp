@@ -92,6 +92,9 @@ TEST_F( GameKeys, ControlAndADigitChooseTheVideoMode )
     EXPECT_EQ( Choose( { SDLK_LCTRL, SDLK_LSHIFT, '4' } ), 320 );
     EXPECT_EQ( Choose( { SDLK_LCTRL, '4' } ), 1280 );
     EXPECT_EQ( Choose( { SDLK_RCTRL, SDLK_LSHIFT, '2', '1' } ), 800 );
+
+    Mireo_Direct3D::D3DDevice->SetModeFilter( []( const D3DPRESENT_PARAMETERS& xMode ) { return xMode.BackBufferWidth < 1600; } );
+    EXPECT_EQ( Choose( { SDLK_LCTRL, '5' } ), 800 );
 }
 
 TEST_F( GameKeys, TheGammaOutlastsAVisitToAnotherWindow )

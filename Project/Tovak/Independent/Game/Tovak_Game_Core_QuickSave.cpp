@@ -22,6 +22,7 @@ namespace
 constexpr int TEXT_GAME_SAVED = 600;
 constexpr int TEXT_GAME_NOT_SAVED = 602;
 constexpr int TEXT_LAST_FREE_SAVE = 605;
+constexpr int TEXT_SIZE_REFUSED = 1697;
 constexpr int PC_TEXT_GAME_LOADED = 0;
 constexpr int PC_TEXT_LOADING = 1;
 
@@ -50,7 +51,8 @@ void Tovak_Game_Core::HandleQuickSaveKeys()
     if ( IsPaused() )
         return;
 
-    Tovak_Platform_Core::HandleVideoModeKeys();
+    if ( !Tovak_Platform_Core::HandleVideoModeKeys() )
+        TellFirstPlayer( Mireo_LocalisedText::GetText( TEXT_SIZE_REFUSED ), NOTICE_RED );
     const bool bBulletCamera = Tovak_BulletCamera::IsRunning();
     if ( Tovak_Platform_Core::IsQuickLoadPressed() )
         QuickLoad();

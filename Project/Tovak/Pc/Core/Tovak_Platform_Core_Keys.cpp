@@ -24,6 +24,16 @@ constexpr Tovak_VideoModeKey s_axVideoModeKeys[] = {
     { '1', 640, 480, true },   { '2', 800, 600, true },    { '3', 1024, 768, true },
     { '4', 1280, 960, false }, { '5', 1600, 1200, false },
 };
+
+bool ChooseVideoMode( const Tovak_VideoModeKey& xKey, bool bMultiSample )
+{
+    const int iOldWidth = Mireo_PlatformRender::GetScreenWidth(), iOldHeight = Mireo_PlatformRender::GetScreenHeight();
+    if ( Mireo_PlatformRender::SetVideoMode( xKey.m_iWidth, xKey.m_iHeight, bMultiSample ) )
+        return true;
+
+    Mireo_PlatformRender::SetVideoMode( iOldWidth, iOldHeight, bMultiSample ); // the device has gone to its smallest
+    return false;
+}
 }
 
 bool Tovak_Platform_Core::IsInputAllowed()
@@ -93,17 +103,19 @@ bool Tovak_Platform_Core::IsQuickSavePressed()
     return !Mireo_Network::IsExternalNetworkActive() && IsKeyPressed( MireoKey_F5 );
 }
 
-void Tovak_Platform_Core::HandleVideoModeKeys()
+bool Tovak_Platform_Core::HandleVideoModeKeys()
 {
     if ( !IsKeyDown( MireoKey_Control ) )
-        return;
+        return true;
 
+    bool bAccepted = true;
     const bool bShift = IsKeyDown( MireoKey_Shift );
     for ( const Tovak_VideoModeKey& xKey : s_axVideoModeKeys )
     {
         if ( IsKeyPressed( xKey.m_iSlot ) && ( xKey.m_bWithShift || !bShift ) )
-            Mireo_PlatformRender::SetVideoMode( xKey.m_iWidth, xKey.m_iHeight, bShift );
+            bAccepted = ChooseVideoMode( xKey, bShift ) && bAccepted;
     }
+    return bAccepted;
 }
 
 bool Tovak_Platform_Core::IsInventoryKeyPressed( const Tovak_InventoryKeys& xKeys, bool bTripwireWaiting )
