@@ -236,9 +236,8 @@ void Match::Start( const std::string& xName, const std::string& xProgramOptions 
     const std::filesystem::path xHome = m_xHomes.GetPath() / xName;
     std::filesystem::create_directories( xHome );
     m_xService.TellPlayer( xHome );
-    const std::filesystem::path xDriver = std::filesystem::read_symlink( "/proc/self/exe" ).parent_path() / "vantar-driver";
     std::istringstream xOptions( FillInAddresses( { pxPlayer.get() }, xProgramOptions ) );
-    pxPlayer->Start( { xDriver, xHome, m_xOut, m_uSeed, { std::istream_iterator<std::string>( xOptions ), {} } } );
+    pxPlayer->Start( { xHome, m_xOut, m_uSeed, { std::istream_iterator<std::string>( xOptions ), {} } } );
     pxPlayer->Wait();
     for ( const std::string& xLine :
           { std::string( "draw 0" ), std::string( "skip splash" ), std::string( "until menu 1 10" ), "profile " + xName } )

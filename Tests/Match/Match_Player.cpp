@@ -1,12 +1,13 @@
 #include "Match/Match_Player.h"
 
+#include "Support/Test_Program.h"
+
 #include <csignal>
 #include <cstdio>
 #include <fstream>
 #include <stdexcept>
 
 #include <fcntl.h>
-#include <sys/prctl.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -25,8 +26,7 @@ void Match_Player::Start( const Setting& xSetting )
     if ( socketpair( AF_UNIX, SOCK_SEQPACKET | SOCK_CLOEXEC, 0, aiSockets ) != 0 )
         throw std::runtime_error( "no socket" );
 
-    std::vector<std::string> axArguments = { xSetting.m_xDriver,
-                                             "--step",
+    std::vector<std::string> axArguments = { "--step",
                                              "--home",
                                              xSetting.m_xHome,
                                              "--out",
@@ -38,23 +38,12 @@ void Match_Player::Start( const Setting& xSetting )
                                              "-port",
                                              std::to_string( m_usGamePort ) };
     axArguments.insert( axArguments.end(), xSetting.m_axProgramOptions.begin(), xSetting.m_axProgramOptions.end() );
-    std::vector<char*> apszArguments;
-    for ( std::string& xArgument : axArguments )
-        apszArguments.push_back( xArgument.data() );
-    apszArguments.push_back( nullptr );
 
     m_xLog = xSetting.m_xHome / "log";
-    std::fflush( nullptr );
-    m_iProcess = fork();
-    if ( m_iProcess == 0 )
-    {
-        prctl( PR_SET_PDEATHSIG, SIGKILL );
+    m_iProcess = Test_StartProgram( "vantar-driver", axArguments, [&] {
         dup2( aiSockets[1], STDIN_FILENO );
         dup2( open( m_xLog.c_str(), O_WRONLY | O_CREAT | O_TRUNC, 0600 ), STDERR_FILENO );
-        execv( apszArguments[0], apszArguments.data() );
-        std::perror( xSetting.m_xDriver.c_str() );
-        _exit( 1 );
-    }
+    } );
     close( aiSockets[1] );
     m_iSocket = aiSockets[0];
     m_bAsked = true; // he speaks first

@@ -16,7 +16,7 @@ class Match_Player
 public:
     struct Setting
     {
-        std::filesystem::path m_xDriver, m_xHome, m_xOut;
+        std::filesystem::path m_xHome, m_xOut;
         uint32_t m_uSeed;
         std::vector<std::string> m_axProgramOptions;
     };

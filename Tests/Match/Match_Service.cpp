@@ -1,5 +1,7 @@
 #include "Match/Match_Service.h"
 
+#include "Support/Test_Program.h"
+
 #include <csignal>
 #include <fstream>
 #include <iterator>
@@ -8,9 +10,7 @@
 #include <thread>
 #include <vector>
 
-#include <sys/prctl.h>
 #include <sys/wait.h>
-#include <unistd.h>
 
 namespace
 {
@@ -20,27 +20,14 @@ constexpr int SERVICE_WAIT_MS = 20000; // on a busy machine, under the sanitiser
 void Match_Service::Start( const std::string& xOptions )
 {
     Kill();
-    const std::string xProgram = std::filesystem::read_symlink( "/proc/self/exe" ).parent_path() / "vantar-service";
     const std::string xPort = m_xSettings.empty() ? "0" : m_xSettings.substr( 0, m_xSettings.find( '\n' ) );
-    std::vector<std::string> axArguments = { xProgram, "--data", m_xData.GetPath(), "--port",
-                                             xPort.substr( xPort.rfind( ':' ) + 1 ) };
+    std::vector<std::string> axArguments = { "--data", m_xData.GetPath(), "--port", xPort.substr( xPort.rfind( ':' ) + 1 ) };
     std::istringstream xWords( xOptions );
     std::copy( std::istream_iterator<std::string>( xWords ), {}, std::back_inserter( axArguments ) );
-    std::vector<char*> apszArguments;
-    for ( std::string& xArgument : axArguments )
-        apszArguments.push_back( xArgument.data() );
-    apszArguments.push_back( nullptr );
 
     const std::filesystem::path xClientSettings = m_xData.GetPath() / "client-settings";
     std::filesystem::remove( xClientSettings );
-    std::fflush( nullptr );
-    m_iProcess = fork();
-    if ( m_iProcess == 0 )
-    {
-        prctl( PR_SET_PDEATHSIG, SIGKILL );
-        execv( apszArguments[0], apszArguments.data() );
-        _exit( 1 );
-    }
+    m_iProcess = Test_StartProgram( "vantar-service", axArguments );
     for ( int i = 0; i < SERVICE_WAIT_MS && !exists( xClientSettings ); ++i )
         std::this_thread::sleep_for( std::chrono::milliseconds( 1 ) );
     std::ifstream xFile( xClientSettings );

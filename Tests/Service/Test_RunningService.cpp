@@ -2,8 +2,8 @@
 
 #include "Core/Mireo_Os.h"
 #include "Network/Mireo_NetAddress.h"
+#include "Support/Test_Program.h"
 
-#include <sys/prctl.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -28,24 +28,11 @@ Test_RunningService::~Test_RunningService()
 
 void Test_RunningService::Start()
 {
-    const std::string xProgram = std::filesystem::read_symlink( "/proc/self/exe" ).parent_path() / "vantar-service";
-    std::vector<std::string> axArguments = { xProgram, "--port", "0", "--data", GetData() };
-    axArguments.insert( axArguments.end(), m_axOptions.begin(), m_axOptions.end() );
-    std::vector<char*> aszArguments;
-    for ( std::string& xArgument : axArguments )
-        aszArguments.push_back( xArgument.data() );
-    aszArguments.push_back( nullptr );
-
     const std::filesystem::path xClientSettings = GetData() / "client-settings";
     std::filesystem::remove( xClientSettings );
-    std::fflush( nullptr );
-    m_iProcess = fork();
-    if ( m_iProcess == 0 )
-    {
-        prctl( PR_SET_PDEATHSIG, SIGKILL );
-        execv( xProgram.c_str(), aszArguments.data() );
-        _exit( 127 );
-    }
+    std::vector<std::string> axArguments = { "--port", "0", "--data", GetData() };
+    axArguments.insert( axArguments.end(), m_axOptions.begin(), m_axOptions.end() );
+    m_iProcess = Test_StartProgram( "vantar-service", axArguments );
 
     ASSERT_TRUE( Test_Await( [&] { return exists( xClientSettings ); } ) ) << "the service doesn't start";
     std::ifstream xFile( xClientSettings );
