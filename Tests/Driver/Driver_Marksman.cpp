@@ -6,6 +6,7 @@
 #include "Core/Mireo_LOS.h"
 #include "Cutscene/Mireo_Cutscene_System.h"
 #include "Driver/Driver_Hands.h"
+#include "Driver/Driver_Player.h"
 #include "Dynamics/Mireo_Dynamic_Object.h"
 #include "Entity/Dynamic/Human/Tovak_ServerEntity_BadGuy.h"
 #include "Entity/Dynamic/Vehicle/Tovak_ServerEntity_Vehicle.h"
@@ -48,12 +49,12 @@ public:
         Driver::Frame();
         Driver::RunUntil( 60 * Driver::GetFramesPerSecond(),
                           [] { return !Tovak_BulletCamera::IsRunning() && !Mireo_Cutscene_System::s_bCameraCutsceneActive; } );
-        if ( !Marksman::GetPlayer().IsAlive() )
+        if ( !Driver_GetPlayer().IsAlive() )
             throw Driver_Death();
         return true;
     }
 
-    static bool IsWon() { return Tovak_Mission_State::IsMissionEnding() && Marksman::GetPlayer().IsAlive(); }
+    static bool IsWon() { return Tovak_Mission_State::IsMissionEnding() && Driver_GetPlayer().IsAlive(); }
 
 private:
     int m_iFrames;
@@ -73,7 +74,7 @@ public:
     // Once a frame, with what is still missing in radians: to the right, and upwards.
     void Turn( Mireo_Vector_2 xMissing )
     {
-        const Tovak_PlayerEntity& xPlayer = Marksman::GetPlayer();
+        const Tovak_PlayerEntity& xPlayer = Driver_GetPlayer();
         const float fYaw = xPlayer.GetView().m_fYaw;
         const float fTurned = std::remainder( fYaw - std::exchange( m_fYaw, fYaw ), Mireo_Maths::Deg360 );
         if ( std::abs( m_iLastCounts ) >= 4 && fTurned / float( m_iLastCounts ) > 0.0f )
@@ -91,7 +92,7 @@ public:
     }
 
 private:
-    float m_fRadiansPerCount = 0.003f / Marksman::GetPlayer().GetZoomFactor();
+    float m_fRadiansPerCount = 0.003f / Driver_GetPlayer().GetZoomFactor();
     float m_fYaw = 0.0f;
     int m_iLastCounts = 0;
     Mireo_Vector_2 m_xOwed = {};
@@ -106,28 +107,28 @@ Mireo_Vector_2 GetAnglesBetween( const Mireo_Vector_3& xFrom, const Mireo_Vector
 
 Mireo_Vector_3 GetEye()
 {
-    const Tovak_PlayerEntity& xPlayer = Marksman::GetPlayer();
+    const Tovak_PlayerEntity& xPlayer = Driver_GetPlayer();
     return xPlayer.IsInFirstPersonMode() ? xPlayer.GetCameraSystem()->GetPosition() : xPlayer.GetClientEntity()->GetHeadPoint();
 }
 
 Mireo_Vector_3 AllowForFlight( const Mireo_Vector_3& xLine )
 {
     const Tovak_Difficulty_Options* const pxOptions = Tovak_Game_Mode::GetDifficultyOptions();
-    if ( !Marksman::GetPlayer().IsInScopeMode() || !pxOptions || !pxOptions->m_bBulletDrop )
+    if ( !Driver_GetPlayer().IsInScopeMode() || !pxOptions || !pxOptions->m_bBulletDrop )
         return xLine;
 
     const float fRange = xLine.Magnitude();
     const float fDrop =
         DROP_PER_SQUARE_METRE * std::tan( Tovak_Game_Core::GetFieldOfView() / 2 ) * fRange * std::min( fRange, CURVED_FLIGHT );
     const Mireo_Vector_3 xWind =
-        pxOptions->m_bWind ? Tovak_ClientEntity_Wind::GetLocalWind( Marksman::GetPlayer().GetPosition() ) : Mireo_Vector_3{};
+        pxOptions->m_bWind ? Tovak_ClientEntity_Wind::GetLocalWind( Driver_GetPlayer().GetPosition() ) : Mireo_Vector_3{};
     return xLine - ( Mireo_Vector_3{ 0, 1, 0 } + xWind.Horizontal() ) * fDrop;
 }
 
 // Gives by how many metres he would miss now.
 float TurnTowards( Wrist& xWrist, const Mireo_Vector_3& xPoint )
 {
-    const Tovak_Camera_System& xCamera = *Marksman::GetPlayer().GetCameraSystem();
+    const Tovak_Camera_System& xCamera = *Driver_GetPlayer().GetCameraSystem();
     const Mireo_Vector_3 xLine = AllowForFlight( xPoint - xCamera.GetPosition() );
     const Mireo_Vector_2 xMissing = GetAnglesBetween( xCamera.GetOrientation().GetColumn( 2 ), xLine );
     xWrist.Turn( xMissing );
@@ -157,7 +158,7 @@ std::optional<Mireo_Vector_3> FindOpenPoint( uint32_t uTarget, uint32_t uMarkerH
         std::swap( axPoints[0], axPoints[1] );
     for ( const Mireo_Vector_3& xPoint : axPoints )
     {
-        Mireo_LOS_InputData xRay = { GetEye(), xPoint - GetEye(), Marksman::GetPlayer().GetGuid() };
+        Mireo_LOS_InputData xRay = { GetEye(), xPoint - GetEye(), Driver_GetPlayer().GetGuid() };
         xRay.m_fMaxLength = xRay.m_xDirection.Normalise();
         if ( Tovak_LOS::TestWorldAndEntities( xRay, uTarget, true ).m_uHitEntity == uTarget )
             return xPoint;
@@ -168,12 +169,12 @@ std::optional<Mireo_Vector_3> FindOpenPoint( uint32_t uTarget, uint32_t uMarkerH
 bool IsEnemy( uint32_t uGuid )
 {
     const Tovak_ClientEntity_PhysicalObject* const pxOther = Tovak_ClientEntity_PhysicalObject::FindByGuid( uGuid );
-    return pxOther && Tovak_Game_Mode::AreOpponents( pxOther->GetTeam(), Marksman::GetPlayer().GetClientEntity()->GetTeam() );
+    return pxOther && Tovak_Game_Mode::AreOpponents( pxOther->GetTeam(), Driver_GetPlayer().GetClientEntity()->GetTeam() );
 }
 
 uint32_t FindEnemyInSight()
 {
-    const Tovak_ClientEntity_Player& xBody = *Marksman::GetPlayer().GetClientEntity();
+    const Tovak_ClientEntity_Player& xBody = *Driver_GetPlayer().GetClientEntity();
     uint32_t uNearest = MIREO_GUID_UNREGISTERED;
     float fNearest = Mireo_Maths::LargeFloat;
     Tovak_ServerEntity_BadGuy::s_xBadGuyList.ForEach( [&]( const Tovak_ServerEntity_BadGuy& xSoldier ) {
@@ -190,12 +191,12 @@ uint32_t FindEnemyInSight()
 
 void SetScope( bool bRaised )
 {
-    const auto fnIsSo = [&] { return Marksman::GetPlayer().IsInScopeMode() == bRaised; };
+    const auto fnIsSo = [&] { return Driver_GetPlayer().IsInScopeMode() == bRaised; };
     for ( int iTry = 0; !fnIsSo() && !Patience::IsWon(); ++iTry )
     {
         if ( iTry == 5 )
             throw Driver_Failure( "the scope key does nothing" );
-        if ( ( Marksman::GetPlayer().GetOptics().m_eFPMode == TovakFirstPerson_None ) == bRaised )
+        if ( ( Driver_GetPlayer().GetOptics().m_eFPMode == TovakFirstPerson_None ) == bRaised )
             Driver_Hands::Tap( TOVAK_ACTION_SCOPE );
         for ( Patience xTime( 2 ); !fnIsSo() && xTime.Step(); )
         {
@@ -207,8 +208,8 @@ void SetScope( bool bRaised )
 bool FireOnce( uint32_t uTarget, const Marksman::Condition& fnMayFire, float fSeconds,
                uint32_t uMarkerHash = MIREO_HASH_ID_UNSET )
 {
-    const Tovak_Weapon_System& xWeapons = *Marksman::GetPlayer().GetWeaponSystem();
-    if ( xWeapons.GetLoadedRoundsOf( Marksman::GetPlayer().GetScopedRifleType() ) + xWeapons.GetNumber( TOVAK_ITEM_AMMO_RIFLE ) ==
+    const Tovak_Weapon_System& xWeapons = *Driver_GetPlayer().GetWeaponSystem();
+    if ( xWeapons.GetLoadedRoundsOf( Driver_GetPlayer().GetScopedRifleType() ) + xWeapons.GetNumber( TOVAK_ITEM_AMMO_RIFLE ) ==
          0 )
         throw Driver_Failure( "he has no round left" );
 
@@ -216,7 +217,7 @@ bool FireOnce( uint32_t uTarget, const Marksman::Condition& fnMayFire, float fSe
     Wrist xWrist;
     bool bFired = false;
     Patience xTime( fSeconds );
-    while ( !bFired && xTime.Step() && !Marksman::IsDown( uTarget ) && Marksman::GetPlayer().IsInScopeMode() )
+    while ( !bFired && xTime.Step() && !Marksman::IsDown( uTarget ) && Driver_GetPlayer().IsInScopeMode() )
     {
         const std::optional<Mireo_Vector_3> xPoint = FindOpenPoint( uTarget, uMarkerHash );
         if ( !xPoint )
@@ -250,7 +251,7 @@ bool Defend()
     }
     for ( const Tovak_Item_Type eCure : { TOVAK_ITEM_MEDKIT, TOVAK_ITEM_BANDAGE } )
     {
-        if ( Marksman::GetPlayer().GetHealth() < WOUNDED && Marksman::GetPlayer().GetWeaponSystem()->GetNumber( eCure ) > 0 )
+        if ( Driver_GetPlayer().GetHealth() < WOUNDED && Driver_GetPlayer().GetWeaponSystem()->GetNumber( eCure ) > 0 )
         {
             Driver_Hands::LetGo();
             Marksman::Select( eCure );
@@ -287,7 +288,7 @@ std::vector<Step> FindRoute( const Mireo_Vector_3& xGoal )
 {
     std::vector<int16_t> asRoute( Navigation::GetNumWaypoints() );
     const Mireo_AI_Path xPath =
-        Mireo_AI_Path_Search::Find( Navigation::FindNearestWaypoint( Marksman::GetPlayer().GetPosition(), WAYPOINT_RANGE ),
+        Mireo_AI_Path_Search::Find( Navigation::FindNearestWaypoint( Driver_GetPlayer().GetPosition(), WAYPOINT_RANGE ),
                                     Navigation::FindNearestWaypoint( xGoal, WAYPOINT_RANGE ), GetDetourWorth, asRoute );
     if ( xPath.m_iLength == 0 || xPath.m_bPartial )
         throw Driver_Failure( "no way leads there" );
@@ -304,21 +305,13 @@ std::vector<Step> FindRoute( const Mireo_Vector_3& xGoal )
 // One frame's keys. Where there is little room he walks, for a runner needs two metres to stop.
 void SteerTo( Wrist& xWrist, const Step& xStep )
 {
-    const Tovak_PlayerEntity& xPlayer = Marksman::GetPlayer();
+    const Tovak_PlayerEntity& xPlayer = Driver_GetPlayer();
     const Mireo_Vector_3 xWay = ( xStep.m_xPoint - xPlayer.GetPosition() ).Horizontal();
     const float fYaw = std::remainder( std::atan2( xWay.x, xWay.z ) - xPlayer.GetView().m_fYaw, Mireo_Maths::Deg360 );
     xWrist.Turn( { fYaw, 0.3f * GetAnglesBetween( xPlayer.GetCameraSystem()->GetOrientation().GetColumn( 2 ), xWay ).y } );
     Driver_Hands::Hold( TOVAK_ACTION_FORWARD, std::abs( fYaw ) < WALKING_ERROR );
     Driver_Hands::Hold( TOVAK_ACTION_WALK, xStep.m_fRoom < RUNNING_ROOM && xWay.Magnitude() < 4.0f );
 }
-}
-
-Tovak_PlayerEntity& Driver_Marksman::GetPlayer()
-{
-    Tovak_PlayerEntity* const pxPlayer = Tovak_Game_Core::GetPlayer( 0 );
-    if ( !pxPlayer || !pxPlayer->GetCameraSystem() || !pxPlayer->GetClientEntity() )
-        throw Driver_Failure( "nobody plays" );
-    return *pxPlayer;
 }
 
 bool Driver_Marksman::IsDown( uint32_t uGuid )
@@ -341,7 +334,7 @@ void Driver_Marksman::Wait( float fSeconds, const Condition& fnMet )
 
 void Driver_Marksman::TakePosture( TovakPosture ePosture )
 {
-    for ( int iTry = 0; GetPlayer().GetClientEntity()->GetPosture() != ePosture && !Patience::IsWon(); ++iTry )
+    for ( int iTry = 0; Driver_GetPlayer().GetClientEntity()->GetPosture() != ePosture && !Patience::IsWon(); ++iTry )
     {
         if ( iTry == 4 )
             throw Driver_Failure( "he can't take that posture here" );
@@ -354,13 +347,13 @@ void Driver_Marksman::TakePosture( TovakPosture ePosture )
 
 void Driver_Marksman::Select( Tovak_Item_Type eItem )
 {
-    const Tovak_Weapon_System& xWeapons = *GetPlayer().GetWeaponSystem();
+    const Tovak_Weapon_System& xWeapons = *Driver_GetPlayer().GetWeaponSystem();
     if ( xWeapons.GetNumber( eItem ) == 0 )
         throw Driver_Failure( "he has none" );
 
     SetScope( false );
     const bool bWeapon = Tovak_Inventory::GetList( eItem ) == TOVAK_LIST_WEAPONS;
-    const Tovak_Inventory_Mode& xMenu = GetPlayer().GetInventoryMode();
+    const Tovak_Inventory_Mode& xMenu = Driver_GetPlayer().GetInventoryMode();
     const auto fnIsMenuReady = [&] { return bWeapon ? !xMenu.IsOpen() : xMenu.IsOpen() && !xMenu.IsArmed(); };
     for ( int iTry = 0; iTry < 3 && !fnIsMenuReady(); ++iTry ) // an armed bomb gives way to the menu, other things to nothing
         Driver_Hands::Tap( TOVAK_ACTION_INVENTORY );
@@ -395,11 +388,11 @@ void Driver_Marksman::Walk( const Place& fnGoal, bool bFighter, const Condition&
         {
             if ( Defend() )
                 continue;
-            iFramesToNextLook = ( GetPlayer().IsInScopeMode() ? 4 : 1 ) * iFramesToLookAround;
+            iFramesToNextLook = ( Driver_GetPlayer().IsInScopeMode() ? 4 : 1 ) * iFramesToLookAround;
         }
         SetScope( false );
 
-        const float fDistance = ( axRoute.back().m_xPoint - GetPlayer().GetPosition() ).Horizontal().Magnitude();
+        const float fDistance = ( axRoute.back().m_xPoint - Driver_GetPlayer().GetPosition() ).Horizontal().Magnitude();
         if ( fDistance < std::clamp( 0.6f * axRoute.back().m_fRoom, STEP_REACHED, RUNNING_ROOM ) )
         {
             axRoute.pop_back();
@@ -437,7 +430,7 @@ void Driver_Marksman::Walk( const Place& fnGoal, bool bFighter, const Condition&
 void Driver_Marksman::AimAt( const Place& fnPoint )
 {
     Wrist xWrist;
-    const float fGood = GetPlayer().IsInFirstPersonMode() ? GOOD_AIM : 0.01f * ( fnPoint() - GetEye() ).Magnitude();
+    const float fGood = Driver_GetPlayer().IsInFirstPersonMode() ? GOOD_AIM : 0.01f * ( fnPoint() - GetEye() ).Magnitude();
     Wait( 10, [&] { return TurnTowards( xWrist, fnPoint() ) < fGood; } );
 }
 

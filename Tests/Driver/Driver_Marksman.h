@@ -8,8 +8,6 @@
 #include "Entity/Player/Tovak_Player_Types.h"
 #include "Weapons/Tovak_Item_Type.h"
 
-class Tovak_PlayerEntity;
-
 struct Driver_Death : Driver_Failure
 {
     Driver_Death() : Driver_Failure( "he has died" ) {}
@@ -21,8 +19,7 @@ public:
     using Place = std::function<Mireo_Vector_3()>;
     using Condition = std::function<bool()>;
 
-    static Tovak_PlayerEntity& GetPlayer(); // a failure when nobody plays
-    static bool IsDown( uint32_t uGuid );   // dead, destroyed or gone
+    static bool IsDown( uint32_t uGuid ); // dead, destroyed or gone
 
     static void Wait( float fSeconds, const Condition& fnMet );
 

@@ -1,6 +1,7 @@
 // What the first local player sees, has in his hands, and is offered.
 
 #include "Driver/Driver.h"
+#include "Driver/Driver_Player.h"
 
 #include "Animation/Mireo_Animation.h"
 #include "Camera/Mireo_Camera.h"
@@ -13,7 +14,6 @@
 #include "Entity/Player/Tovak_ClientEntity_Player.h"
 #include "Entity/Player/Tovak_PlayerEntity.h"
 #include "Entity/Static/Tovak_ServerEntity_PickupObject.h"
-#include "Game/Tovak_Game_Core.h"
 #include "Interface/Tovak_Action_Prompt.h"
 #include "Interface/Tovak_Inventory_Mode.h"
 #include "Network/Mireo_Network.h"
@@ -23,19 +23,11 @@
 
 namespace
 {
-Tovak_PlayerEntity& GetViewer()
-{
-    Tovak_PlayerEntity* const pxPlayer = Tovak_Game_Core::GetPlayer( 0 );
-    if ( !pxPlayer || !pxPlayer->GetCameraSystem() || !pxPlayer->GetClientEntity() )
-        throw Driver_Failure( "nobody plays" );
-    return *pxPlayer;
-}
-
 template <class Record> void Send( uint16_t usMsgID, const Record& xRecord, uint32_t uTo )
 {
     Mireo_Message* const pxMessage = Mireo_Network::CreateMessage( usMsgID, xRecord );
     pxMessage->m_uTo = uTo;
-    pxMessage->m_uFrom = GetViewer().GetGuid();
+    pxMessage->m_uFrom = Driver_GetPlayer().GetGuid();
     Mireo_Network::SendMessage( pxMessage );
 }
 
@@ -57,7 +49,7 @@ DRIVER_WORD( "print view", "",
              "the player's camera: mode, zoom, place from his feet, heading and pitch in degrees, his body's fade" )
 {
     constexpr const char* aszModes[] = { "scope", "binoculars", "behind", "behind", "killer", "spectator", "bullet" };
-    const Tovak_PlayerEntity& xPlayer = GetViewer();
+    const Tovak_PlayerEntity& xPlayer = Driver_GetPlayer();
     const Mireo_CameraRecord& xCamera = xPlayer.GetCameraSystem()->GetCameraRecord();
     const Mireo_Vector_3 xOffset = xCamera.m_xPosition - xPlayer.GetClientEntity()->GetPosition();
     Driver::Print( "view %s, zoom %.1f, back %.1f, up %.1f, heading %ld, pitch %ld, body %s", aszModes[xPlayer.GetCameraMode()],
@@ -70,7 +62,7 @@ DRIVER_WORD( "print view", "",
 DRIVER_WORD( "print hands", "",
              "the player's equipped item, its rounds and number, the chosen item, the item menu, and a throw's power" )
 {
-    const Tovak_PlayerEntity& xPlayer = GetViewer();
+    const Tovak_PlayerEntity& xPlayer = Driver_GetPlayer();
     const Tovak_Weapon_System& xWeapons = *xPlayer.GetWeaponSystem();
     const Tovak_Inventory_Mode& xMode = xPlayer.GetInventoryMode();
     const Tovak_Item_Type eChosen = xWeapons.GetInventory().GetPointerItemType( TOVAK_PTR_ITEM );
@@ -86,7 +78,7 @@ DRIVER_WORD( "print hands", "",
 
 DRIVER_WORD( "print offer", "", "the numbers of the three context actions that the player is offered, and the items concerned" )
 {
-    const Tovak_Action_Offer& xOffer = GetViewer().GetActionPrompt().GetOffer();
+    const Tovak_Action_Offer& xOffer = Driver_GetPlayer().GetActionPrompt().GetOffer();
     Driver::Print( "offer %d %d %d, item %d for %d, rounds %d", xOffer.m_aeTypes[0], xOffer.m_aeTypes[1], xOffer.m_aeTypes[2],
                    xOffer.m_eItem, xOffer.m_eOtherItem, xOffer.m_usAmount );
 }
@@ -99,7 +91,7 @@ DRIVER_WORD( "print sway", "FRAMES", "runs so many frames, and tells how far the
     for ( int iFrame = 0; iFrame < iFrames; ++iFrame )
     {
         Driver::Frame();
-        const Mireo_Vector_2& xSway = GetViewer().GetCameraEffects().GetSwayOffset();
+        const Mireo_Vector_2& xSway = Driver_GetPlayer().GetCameraEffects().GetSwayOffset();
         fSquares += xSway.MagnitudeSquared();
         fHighest = std::max( fHighest, -xSway.y );
     }
@@ -109,7 +101,7 @@ DRIVER_WORD( "print sway", "FRAMES", "runs so many frames, and tells how far the
 
 DRIVER_WORD( "look", "HEADING PITCH", "turns the player's view, in degrees" )
 {
-    Tovak_View& xView = GetViewer().GetCameraSystem()->m_xView;
+    Tovak_View& xView = Driver_GetPlayer().GetCameraSystem()->m_xView;
     xView.m_fYaw = Mireo_Maths::DegToRad( xArguments.Float() );
     xView.m_fPitch = Mireo_Maths::DegToRad( xArguments.Float() );
 }
@@ -129,7 +121,7 @@ DRIVER_WORD( "try views", "N X Y Z X Y Z", "places the player's camera for so ma
     xRegion.AddPoint( xArguments.Vector() );
     xRegion.AddPoint( xArguments.Vector() );
 
-    Tovak_PlayerEntity& xPlayer = GetViewer();
+    Tovak_PlayerEntity& xPlayer = Driver_GetPlayer();
     Tovak_Camera_System& xCamera = *xPlayer.GetCameraSystem();
     const Mireo_Collision_Box xLens( Mireo_AABB{}.Grown( 0.14f ) );
     int iPushedIn = 0, iInWalls = 0;
@@ -156,7 +148,7 @@ DRIVER_WORD( "try views", "N X Y Z X Y Z", "places the player's camera for so ma
 
 DRIVER_WORD( "damage camera", "N", "loads so many damaged copies of the player's saved camera, and places it after each" )
 {
-    Tovak_Camera_System& xCamera = *GetViewer().GetCameraSystem();
+    Tovak_Camera_System& xCamera = *Driver_GetPlayer().GetCameraSystem();
     std::vector<uint8_t> aucSound;
     Mireo_RecordCursor::Writer( aucSound ).Field( xCamera );
 
@@ -195,10 +187,10 @@ DRIVER_WORD( "print corpses", "", "the dead who have not been faded out" )
 
 DRIVER_WORD( "answer late", "FRAMES", "asks for the item that the player is offered now, after so many frames" )
 {
-    const Tovak_Action_Request xRequest = { .m_fTimestamp = GetViewer().GetActionPrompt().GetOffer().m_fTimestamp };
+    const Tovak_Action_Request xRequest = { .m_fTimestamp = Driver_GetPlayer().GetActionPrompt().GetOffer().m_fTimestamp };
     for ( int iFrames = xArguments.Int(); iFrames > 0; --iFrames )
         Driver::Frame();
-    Send( TOVAK_MSG_ACTION_REQUEST, xRequest, GetViewer().GetGuid() );
+    Send( TOVAK_MSG_ACTION_REQUEST, xRequest, Driver_GetPlayer().GetGuid() );
 }
 
 DRIVER_WORD( "stock", "GUID ITEM COUNT", "puts so many of the item with that number into a soldier's pockets; a gun is loaded" )

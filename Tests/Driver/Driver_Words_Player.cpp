@@ -1,6 +1,7 @@
 // The first local player and his body on the server.
 
 #include "Driver/Driver.h"
+#include "Driver/Driver_Player.h"
 
 #include "Camera/Tovak_Camera_System.h"
 #include "Core/Mireo_String.h"
@@ -17,17 +18,9 @@
 
 namespace
 {
-Tovak_PlayerEntity& GetPlayer()
-{
-    Tovak_PlayerEntity* const pxPlayer = Tovak_Game_Core::GetPlayer( 0 );
-    if ( !pxPlayer || !pxPlayer->GetHeartRate() || !pxPlayer->GetClientEntity() )
-        throw Driver_Failure( "nobody plays" );
-    return *pxPlayer;
-}
-
 Tovak_ServerEntity_Player& GetServerPlayer()
 {
-    Tovak_ServerEntity_Player* const pxBody = Tovak_ServerEntity_Player::FindByGuid( GetPlayer().GetGuid() );
+    Tovak_ServerEntity_Player* const pxBody = Tovak_ServerEntity_Player::FindByGuid( Driver_GetPlayer().GetGuid() );
     if ( !pxBody )
         throw Driver_Failure( "this machine is not the server" );
     return *pxBody;
@@ -36,7 +29,7 @@ Tovak_ServerEntity_Player& GetServerPlayer()
 // The place is the true one where this machine knows it.
 std::vector<std::pair<std::string, double>> GetFields()
 {
-    const Tovak_PlayerEntity& xPlayer = GetPlayer();
+    const Tovak_PlayerEntity& xPlayer = Driver_GetPlayer();
     const Tovak_ClientEntity_Player& xShown = *xPlayer.GetClientEntity();
     const Tovak_ServerEntity_Player* const pxTrue = Tovak_ServerEntity_Player::FindByGuid( xPlayer.GetGuid() );
     const Mireo_Vector_3 xPlace = pxTrue ? pxTrue->GetPosition() : xShown.GetPosition();
@@ -87,6 +80,14 @@ struct FieldRange
     std::string m_xName;
     float m_fLeast, m_fMost;
 };
+}
+
+Tovak_PlayerEntity& Driver_GetPlayer()
+{
+    Tovak_PlayerEntity* const pxPlayer = Tovak_Game_Core::GetPlayer( 0 );
+    if ( !pxPlayer || !pxPlayer->GetCameraSystem() || !pxPlayer->GetClientEntity() )
+        throw Driver_Failure( "nobody plays" );
+    return *pxPlayer;
 }
 
 DRIVER_WORD( "print player", "", "the first local player's fields: metres, seconds, degrees; the breath is -1 while it is free" )
@@ -142,7 +143,7 @@ DRIVER_WORD( "give", "ITEM COUNT", "the player finds so many of the item with th
 
 DRIVER_WORD( "aim-help", "SCHEME", "chooses the player's aim help: 0 none, 1 a narrow cone, 2 by its key" )
 {
-    Tovak_Game_Mode::GetPlayerProfile( GetPlayer().GetLocalIndex() )->m_xControls.m_iControlScheme = xArguments.Int();
+    Tovak_Game_Mode::GetPlayerProfile( Driver_GetPlayer().GetLocalIndex() )->m_xControls.m_iControlScheme = xArguments.Int();
 }
 
 DRIVER_WORD( "quick-change", "0|1", "switches the running game's option of quick weapon change" )
@@ -154,7 +155,7 @@ DRIVER_WORD( "quick-change", "0|1", "switches the running game's option of quick
 DRIVER_WORD( "damage player", "N",
              "reads so many damaged copies of the local player's record, and plays on for a moment after each" )
 {
-    Tovak_PlayerEntity& xPlayer = GetPlayer();
+    Tovak_PlayerEntity& xPlayer = Driver_GetPlayer();
     std::vector<uint8_t> aucSound;
     Mireo_RecordCursor::Writer( aucSound ).Field( xPlayer );
 
@@ -178,7 +179,7 @@ DRIVER_WORD( "damage player", "N",
 
 DRIVER_WORD( "print lines", "", "the lines on the player's consoles" )
 {
-    const Tovak_PlayerConsoles& xAll = GetPlayer().GetConsoles();
+    const Tovak_PlayerConsoles& xAll = Driver_GetPlayer().GetConsoles();
     Driver::Print( "lines:" );
     for ( const Tovak_ConsoleMessage_System* const pxConsole :
           { &xAll.m_xAnnouncements, &xAll.m_xObjectives, &xAll.m_xEvents, &xAll.m_xMessages, &xAll.m_xScopeHints, &xAll.m_xSpeech,

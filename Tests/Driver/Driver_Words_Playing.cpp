@@ -4,12 +4,12 @@
 #include "Core/Tovak_Core.h"
 #include "Driver/Driver_Hands.h"
 #include "Driver/Driver_Marksman.h"
+#include "Driver/Driver_Player.h"
 #include "Driver/Driver_Things.h"
 #include "Entity/Event/Tovak_ServerEntity_Event_Game.h"
 #include "Entity/Event/Tovak_ServerEntity_Event_IntermittentSound.h"
 #include "Entity/Player/Tovak_PlayerEntity.h"
 #include "Entity/Tovak_ClientEntity_PhysicalObject.h"
-#include "Game/Tovak_Game_Core.h"
 
 namespace
 {
@@ -31,7 +31,7 @@ Marksman::Place FollowFeet( const Driver_Thing& xThing )
 
 bool IsMasked()
 {
-    return Tovak_ServerEntity_Event_MaskingSound::IsMasked( Marksman::GetPlayer().GetPosition() );
+    return Tovak_ServerEntity_Event_MaskingSound::IsMasked( Driver_GetPlayer().GetPosition() );
 }
 
 TovakPosture ReadGait( Driver_Arguments& xArguments )
@@ -108,7 +108,7 @@ DRIVER_WORD( "select", "ITEM", "goes through his weapons or items to the one wit
 DRIVER_WORD( "use", "NAME SECONDS", "walks up to it, and holds the action key for so long" )
 {
     const Marksman::Place fnPlace = FollowFeet( Driver_Thing::Find( xArguments.Word() ) );
-    Marksman::Walk( fnPlace, false, [&] { return ( fnPlace() - Marksman::GetPlayer().GetPosition() ).Magnitude() < 1.0f; } );
+    Marksman::Walk( fnPlace, false, [&] { return ( fnPlace() - Driver_GetPlayer().GetPosition() ).Magnitude() < 1.0f; } );
     Driver_Hands::Hold( TOVAK_ACTION_USE );
     Driver::Run( "seconds " + xArguments.Word() );
     Driver_Hands::LetGo();

@@ -1,6 +1,7 @@
 // Weapons, hits, blasts, and what flies or lies about.
 
 #include "Driver/Driver.h"
+#include "Driver/Driver_Player.h"
 
 #include "Camera/Mireo_Camera.h"
 #include "Camera/Tovak_Camera_System.h"
@@ -12,7 +13,6 @@
 #include "Entity/Player/Tovak_PlayerEntity.h"
 #include "Entity/Tovak_ClientEntity_PhysicalObject.h"
 #include "Entity/Tovak_EntityClass.h"
-#include "Game/Tovak_Game_Core.h"
 #include "Game/Tovak_Game_Mode.h"
 #include "Network/Mireo_Network.h"
 #include "Network/Tovak_MsgID.h"
@@ -72,14 +72,6 @@ int CountCasings()
 
 const bool s_bCounted = Driver::AddCounter( "bullets", [] { return std::exchange( s_iBulletsThisFrame, 0 ); } ) &&
                         Driver::AddCounter( "impacts", [] { return std::exchange( s_iImpactsThisFrame, 0 ); } );
-
-Tovak_PlayerEntity& GetShooter()
-{
-    Tovak_PlayerEntity* const pxPlayer = Tovak_Game_Core::GetPlayer( 0 );
-    if ( !pxPlayer || !pxPlayer->GetWeaponSystem() || !pxPlayer->GetClientEntity() )
-        throw Driver_Failure( "nobody plays" );
-    return *pxPlayer;
-}
 
 Tovak_Weapon_System& GetWeaponsOf( uint32_t uGuid )
 {
@@ -148,7 +140,7 @@ DRIVER_WORD( "print weapon", "[GUID]",
 {
     if ( xArguments.HasMore() )
         return Driver::Print( "weapon %s", Describe( GetWeaponsOf( xArguments.Int() ) ).c_str() );
-    const Tovak_PlayerEntity& xPlayer = GetShooter();
+    const Tovak_PlayerEntity& xPlayer = Driver_GetPlayer();
     Driver::Print( "weapon %s, server %s", Describe( *xPlayer.GetWeaponSystem() ).c_str(),
                    Mireo_Network::IsServer() ? Describe( GetWeaponsOf( xPlayer.GetGuid() ) ).c_str() : "elsewhere" );
 }
@@ -170,7 +162,7 @@ DRIVER_WORD( "print loose", "", "casings, projectiles and dropped things; `flat`
 
 DRIVER_WORD( "equip", "ITEM", "the player changes to an item that he holds; runs until it is in his hands" )
 {
-    Tovak_Weapon_System& xWeapons = *GetShooter().GetWeaponSystem();
+    Tovak_Weapon_System& xWeapons = *Driver_GetPlayer().GetWeaponSystem();
     const Tovak_Item_Type eType = TakeItem( xArguments );
     xWeapons.SelectItem( eType, false );
     Driver::RunUntil( 5 * Driver::GetFramesPerSecond(),
@@ -180,7 +172,7 @@ DRIVER_WORD( "equip", "ITEM", "the player changes to an item that he holds; runs
 DRIVER_WORD( "aim", "X Y Z", "turns the player until his camera looks at that point; eight frames" )
 {
     const Mireo_Vector_3 xPoint = xArguments.Vector();
-    Tovak_PlayerEntity& xPlayer = GetShooter();
+    Tovak_PlayerEntity& xPlayer = Driver_GetPlayer();
     for ( int iFrame = 0; iFrame < 8; ++iFrame )
     {
         const Mireo_CameraRecord& xCamera = xPlayer.GetCameraSystem()->GetCameraRecord();
