@@ -177,7 +177,8 @@ TEST( PlayerCommands, PackIntoTwelveBytesAndBack )
 
     Mireo_BitPacker xPacker( 16 );
     xCommand.Pack( xPacker );
-    EXPECT_THAT( xPacker.GetData(), testing::ElementsAre( 0x00, 0x87, 0xFC, 0x06, 0x00, 0x00, 0x06, 0x00, 0x00, 0x19, 0xC0, 0x06 ) );
+    EXPECT_THAT( xPacker.GetData(),
+                 testing::ElementsAre( 0x00, 0x87, 0xFC, 0x06, 0x00, 0x00, 0x06, 0x00, 0x00, 0x19, 0xC0, 0x06 ) );
 
     Mireo_BitUnpacker xReader( xPacker.GetData() );
     Tovak_Msg_Player_Commands xBack;
