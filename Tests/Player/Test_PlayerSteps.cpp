@@ -1,6 +1,9 @@
 // What a command does to a body among walls.
 
+#include "Dynamics/Mireo_Dynamic_Extents.h"
+#include "Entity/Dynamic/Human/Tovak_ServerEntity_BadGuy.h"
 #include "Entity/Player/Tovak_WallRecognition.h"
+#include "Entity/Tovak_Extents.h"
 #include "Game/Tovak_Game_Mode.h"
 #include "Network/Tovak_Message_Player.h"
 #include "Support/Test_Support.h"
@@ -18,6 +21,7 @@ protected:
     {
         Tovak_Game_Mode::Initialise();
         Tovak_Game_Mode::SetGameModeType( TOVAK_GAME_MODE_SINGLE_PLAYER );
+        Mireo_Dynamic_Extents::SetHandler( Tovak_Extents::GetEntityExtents );
         m_xWorld.AddFloor( -60, 60, -60, 60 )
             .AddBox( { WALL_X, WALL_X + 1, -3, 0, -20, 20 } )
             .AddBox( { 20, WALL_X, -3, 0, 20, 21 } )
@@ -25,7 +29,11 @@ protected:
         m_xWorld.m_iFramesPerSecond = GetParam();
         m_pxBody = &m_xWorld.AddSoldier( {} );
     }
-    ~PlayerSteps() override { Tovak_Game_Mode::Shutdown(); }
+    ~PlayerSteps() override
+    {
+        Mireo_Dynamic_Extents::SetHandler( nullptr );
+        Tovak_Game_Mode::Shutdown();
+    }
 
     void PutAt( float fX, float fZ )
     {
@@ -86,6 +94,14 @@ TEST_P( PlayerSteps, HeStartsAndStopsAlikeAtEveryFrameRate )
     EXPECT_NEAR( m_pxBody->GetPosition().z, 13.15f, 0.15f );
     Hold( 0, 0, 0, 1.0f );
     EXPECT_NEAR( m_pxBody->GetPosition().z, 15.4f, 0.1f );
+}
+
+TEST_P( PlayerSteps, ABystanderHoldsHimOffButWithinReachOfHisKnife )
+{
+    const auto pxBystander = std::make_unique<Tovak_ServerEntity_BadGuy>( 2000 );
+    pxBystander->Place( {}, { 0, 0, 1 } );
+    PutAt( 0, 0.8f );
+    EXPECT_NEAR( m_pxBody->GetPosition().z, 1.035f, 0.03f );
 }
 
 TEST_P( PlayerSteps, AWireLeadsHimBackWhenItIsPaidOut )

@@ -35,6 +35,7 @@ constexpr float STEP_WIRE_MOST_STRAFE = 0.5f;
 
 constexpr float STEP_CROWD_DISTANCE = 1.01f;
 constexpr float STEP_CROWD_LEAST_SPEED = 3.0f;
+constexpr float STEP_CROWD_LONGEST_PUSH = 1.0f / 60.0f; // in a longer frame he would end beyond the reach of his knife
 
 constexpr float STEP_HUG_ENTRY_SECONDS = 0.5f;
 constexpr float STEP_HUG_LEAST_DESIRE_SQUARED = 0.001f;
@@ -139,7 +140,8 @@ bool Step_IsInTheWay( const Tovak_ServerEntity_Human& xHuman )
            !Tovak_Game_Core::FindPlayerByGuid( static_cast<const Tovak_ServerEntity_BadGuy&>( xHuman ).GetLeaderGuid() );
 }
 
-Step_Vector Step_PushOutOfCrowd( uint32_t uGuid, const Step_Vector& xPosition, const Step_Vector& xDrive, float fSpeed )
+Step_Vector Step_PushOutOfCrowd( uint32_t uGuid, const Step_Vector& xPosition, const Step_Vector& xDrive, float fSpeed,
+                                 float fSeconds )
 {
     const float fPushSpeed = std::max( fSpeed, STEP_CROWD_LEAST_SPEED );
     Step_Vector xPush = {};
@@ -150,7 +152,8 @@ Step_Vector Step_PushOutOfCrowd( uint32_t uGuid, const Step_Vector& xPosition, c
             xPush += ( xPosition - xHuman.GetPosition() ).Horizontal().Normalised() * fPushSpeed;
         }
     } );
-    return xPush == Step_Vector{} ? xDrive : ( xDrive + xPush ).Normalised().Horizontal() * fPushSpeed;
+    const float fShare = STEP_CROWD_LONGEST_PUSH / std::max( fSeconds, STEP_CROWD_LONGEST_PUSH );
+    return xPush == Step_Vector{} ? xDrive : ( xDrive + xPush ).Normalised().Horizontal() * ( fPushSpeed * fShare );
 }
 
 // Straight ahead, and half right and half left as far as a wall square to that would be.
@@ -259,7 +262,7 @@ void Tovak_Message_Player::ExecuteCommand( uint32_t uGuid, Mireo_Dynamic_Object&
         xDrive += xSide * ( STEP_LEAN_REACH * xRules.m_fLeanChange / fSeconds );
     if ( !bNetworked && xState.m_eWallHug != TovakWallHug_None )
         xDrive = Step_Limit( xDrive, STEP_HUGGING_SPEED );
-    xBody.SetDriveVelocity( Step_PushOutOfCrowd( uGuid, xBody.GetPosition(), xDrive, xState.m_xWalking.Magnitude() ) );
+    xBody.SetDriveVelocity( Step_PushOutOfCrowd( uGuid, xBody.GetPosition(), xDrive, xState.m_xWalking.Magnitude(), fSeconds ) );
 
     if ( !bNetworked )
         Step_TryToHugWall( uGuid, xBody, xAxes, xCommand.m_ePosture == TovakPosture_Prone, fSeconds, xState );
