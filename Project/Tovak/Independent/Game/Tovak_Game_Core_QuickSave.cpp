@@ -22,6 +22,7 @@ namespace
 constexpr int TEXT_GAME_SAVED = 600;
 constexpr int TEXT_GAME_NOT_SAVED = 602;
 constexpr int TEXT_LAST_FREE_SAVE = 605;
+constexpr int TEXT_NO_QUICK_SAVE = 1695;
 constexpr int TEXT_SIZE_REFUSED = 1697;
 constexpr int PC_TEXT_GAME_LOADED = 0;
 constexpr int PC_TEXT_LOADING = 1;
@@ -85,7 +86,10 @@ bool Tovak_Game_Core::QuickSave()
 bool Tovak_Game_Core::QuickLoad()
 {
     if ( !Tovak_Core_Save_Data::HasQuickSave() )
+    {
+        TellFirstPlayer( Mireo_LocalisedText::GetText( TEXT_NO_QUICK_SAVE ), NOTICE_RED );
         return false;
+    }
 
     Tovak_Mission_State::RequestLoad();
     Tovak_Core_Save_Data::s_eLoadState = TOVAK_LOAD_IN_GAME_THIS_MISSION;

@@ -19,7 +19,6 @@ enum Toggles_Element
 };
 
 constexpr int TOGGLES_TEXT_NOT_SAVED = 601; // a title; the body is the next text
-constexpr int TOGGLES_TEXT_NOT_LOADED = 610, TOGGLES_TEXT_NO_QUICK_SAVE = 1695;
 
 constexpr TovakHiddenMode s_aeToggledModes[Tovak_Menu_PlayerToggles::NUMBER_OF_TOGGLES] = {
     TovakHiddenMode_Invulnerable, TovakHiddenMode_UnlimitedAmmo, TovakHiddenMode_UnlimitedExplosives, TovakHiddenMode_Unheard,
@@ -80,10 +79,7 @@ void Tovak_Menu_PlayerToggles::HandleDataElement( int iData )
         if ( !Toggles_QuickSave() )
             return Tovak_Menu_System::QueueNotice( TOGGLES_TEXT_NOT_SAVED, TOGGLES_TEXT_NOT_SAVED + 1 );
         break;
-    case TOGGLES_QUICK_LOAD:
-        if ( !Tovak_Game_Core::QuickLoad() )
-            return Tovak_Menu_System::QueueNotice( TOGGLES_TEXT_NOT_LOADED, TOGGLES_TEXT_NO_QUICK_SAVE );
-        break;
+    case TOGGLES_QUICK_LOAD: Tovak_Game_Core::QuickLoad(); break;
     default: return;
     }
     Tovak_Menu_System::DoOperation( TOVAK_MENU_OP_LEAVE_ALL );
