@@ -1,8 +1,10 @@
 #include "Entity/Tovak_Entity_System.h"
 
+#include "Ai/Tovak_AI_Speech.h"
 #include "ChunkSystem/Tovak_Chunk_Entity.h"
 #include "Entity/Mireo_Entity_System.h"
 #include "Entity/Tovak_EntityClass.h"
+#include "Entity/Tovak_ServerEntity_PhysicalObject.h"
 #include "Multiplayer/Tovak_Game_Client.h"
 #include "Multiplayer/Tovak_Game_Client_Network.h"
 #include "Network/Mireo_NetMsg.h"
@@ -156,6 +158,14 @@ bool CreateFromPickupUpdate( const Mireo_Message* pxMessage )
     }
 }
 
+// Who speaks as soon as he is there, as after a load, is heard from where the server has him.
+void SpeakWithoutClientHalf( const Mireo_Message& xMessage )
+{
+    const auto* const pxSpeaker = Tovak_ServerEntity_PhysicalObject::FindByGuid( xMessage.m_uFrom );
+    if ( Tovak_Message_Speech xSpeech; pxSpeaker && xMessage.Read( xSpeech ) )
+        Tovak_AI_Speech::PlayLine( xSpeech, xMessage.m_uFrom, pxSpeaker->GetPosition() );
+}
+
 bool HandleWithoutClientHalf( const Mireo_Message* pxMessage )
 {
     switch ( pxMessage->GetMsgID() )
@@ -168,13 +178,13 @@ bool HandleWithoutClientHalf( const Mireo_Message* pxMessage )
     case TOVAK_MSG_INVENTORY_ADD: MIREO_FAIL( "Client add item message lost!" ); return true;
     case TOVAK_MSG_FIRE_NOTIFY:
     case TOVAK_MSG_FIRE_NOTIFY_TRACER: MIREO_FAIL( "Muzzleflash message ignored" ); return true;
+    case TOVAK_MSG_SPEECH: SpeakWithoutClientHalf( *pxMessage ); return true;
 
     // Of no use to a client half that is built later.
     case TOVAK_MSG_ATTACHMENT_CLIENTUPDATE:
     case TOVAK_MSG_CORPSE_CARRIED:
     case TOVAK_MSG_IMPACT:
     case TOVAK_MSG_PLAY_SOUND:
-    case TOVAK_MSG_SPEECH:
     case TOVAK_MSG_STOP_FIRING: // a game that was saved in the middle of a burst
     case TOVAK_MSG_TELEPORT:
     case TOVAK_MSG_VEHICLE_PASSENGER: return true;
