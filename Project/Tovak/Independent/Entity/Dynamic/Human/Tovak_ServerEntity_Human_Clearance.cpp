@@ -172,9 +172,13 @@ void Tovak_ServerEntity_Human::CheckRagdoll()
         uRowFlags = HasBeenRagdoll() ? 0 : UINT32_MAX;
     }
 
+    if ( !MayBecomeRagdoll() || !HangsInTheAir( *pxClient, uRowFlags ) )
+        return;
+
+    // He is shown a moment late: in a fall that is metres behind, and where he has just struck a rock it may be inside it.
+    pxClient->SetPositionAndOrientation( GetPosition(), GetOrientation() );
     const float fRestTime = m_fDeadTime > RAGDOLL_OLD_CORPSE_SECONDS ? RAGDOLL_OLD_CORPSE_REST_TIME : 0.0f;
-    if ( MayBecomeRagdoll() && HangsInTheAir( *pxClient, uRowFlags ) &&
-         pxClient->StartRagdoll( {}, TOVAK_BONE_ROOT, fRestTime, false ) )
+    if ( pxClient->StartRagdoll( {}, TOVAK_BONE_ROOT, fRestTime, false ) )
     {
         m_bRagdollChecked = true;
         OnBecameRagdoll();
