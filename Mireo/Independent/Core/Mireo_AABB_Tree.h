@@ -149,28 +149,33 @@ template <class Hit> void Mireo_AABB_Tree::TestRay( const Mireo_LOS_InputData& x
     const RayClipper xClipper( xRay );
     Visit axWaiting[MAX_DEPTH];
     int iWaiting = 0;
-    const auto fnWaitFor = [&]( const Branch& xBranch ) {
-        axWaiting[iWaiting].m_pxBranch = &xBranch;
-        iWaiting += xClipper.Enters( xBranch.m_xBox, fNearest, axWaiting[iWaiting].m_fEntry );
-    };
-
-    if ( !IsEmpty() )
-        fnWaitFor( m_xRoot );
-    while ( iWaiting > 0 )
+    Visit xAt = { &m_xRoot, 0.0f };
+    bool bEntered = !IsEmpty() && xClipper.Enters( m_xRoot.m_xBox, fNearest, xAt.m_fEntry );
+    while ( bEntered || iWaiting > 0 )
     {
-        const auto [pxBranch, fEntry] = axWaiting[--iWaiting];
-        if ( fEntry > fNearest )
-            continue;
-        if ( pxBranch->m_bIsObject )
+        if ( !bEntered )
         {
-            fnHit( pxBranch->m_usIndex );
+            xAt = axWaiting[--iWaiting];
+            if ( xAt.m_fEntry > fNearest )
+                continue;
+        }
+        if ( xAt.m_pxBranch->m_bIsObject )
+        {
+            fnHit( xAt.m_pxBranch->m_usIndex );
+            bEntered = false;
             continue;
         }
 
-        const int iFirst = iWaiting;
-        for ( const Branch& xChild : m_axNodes[pxBranch->m_usIndex].m_axBranches )
-            fnWaitFor( xChild );
-        if ( iWaiting == iFirst + 2 && axWaiting[iFirst].m_fEntry < axWaiting[iFirst + 1].m_fEntry )
-            std::swap( axWaiting[iFirst], axWaiting[iFirst + 1] );
+        // The nearer child is next, and doesn't go by the stack: that way takes as long as the tests.
+        const auto& [xFirst, xSecond] = m_axNodes[xAt.m_pxBranch->m_usIndex].m_axBranches;
+        Visit xNear = { &xFirst, 0.0f }, xFar = { &xSecond, 0.0f };
+        const bool bFirst = xClipper.Enters( xFirst.m_xBox, fNearest, xNear.m_fEntry );
+        const bool bSecond = xClipper.Enters( xSecond.m_xBox, fNearest, xFar.m_fEntry );
+        if ( !bFirst || ( bSecond && xFar.m_fEntry <= xNear.m_fEntry ) )
+            std::swap( xNear, xFar );
+        if ( bFirst && bSecond )
+            axWaiting[iWaiting++] = xFar;
+        xAt = xNear;
+        bEntered = bFirst || bSecond;
     }
 }
