@@ -356,6 +356,26 @@ TEST_F( ShownPeople, HisHeadFollowsAPointWithinItsLimits )
     EXPECT_EQ( xMan->GetBody()->m_xHeadAngles, Vector{} );
 }
 
+TEST_F( ShownPeople, ASleeperLaysHisHeadDownWhateverGunHeHasAndIsHitWhereHeLies )
+{
+    constexpr float PILLOW = 0.25f;
+    Man& xMan = Add();
+    xMan.m_xHuman.m_ucPosture = TOVAK_HUMAN_POSTURE_PRONE;
+    for ( const Tovak_Item_Type eGun : { TOVAK_ITEM_MP40, TOVAK_ITEM_MAUSER } )
+    {
+        for ( const int eBunk :
+              { TOVAK_ANIM_SPECIAL_BUNKBED_1_REST, TOVAK_ANIM_SPECIAL_BUNKBED_2_REST, TOVAK_ANIM_SPECIAL_BUNKBED_3_REST } )
+        {
+            xMan.m_xHuman.m_ucItem = eGun;
+            xMan.m_xAnims.m_eRequested = eBunk;
+            Run( 3 );
+            const Vector xHead = xMan.GetJoints()[TOVAK_BONE_FACE_1];
+            EXPECT_GT( xHead.y, -PILLOW ) << eGun << ' ' << eBunk;
+            EXPECT_EQ( Shoot( xMan, xHead, { 0, 1, 0 } ), TOVAK_BONE_HEAD ) << eGun << ' ' << eBunk;
+        }
+    }
+}
+
 TEST_F( ShownPeople, WhatHeHoldsFollowsTheNewestUpdate )
 {
     Man& xMan = Add();
