@@ -8,6 +8,7 @@
 // Places are the region's; headings are degrees, clockwise from the north. A place where nobody can stand fails the tool. The
 // engine's lists are shared, so a second mission waits in its constructor until the first is gone.
 
+#include "Animation/Tovak_AnimStates.h"
 #include "Entity/Event/Tovak_GoalData.h"
 #include "Entity/Mireo_ServerEntity.h"
 #include "Entity/Mireo_StaticMessage_System.h"
@@ -56,11 +57,22 @@ enum Content_Rank
     CONTENT_CIVILIAN,
 };
 
+// What a man does where he waits, with any gun in his right hand.
+enum Content_Pastime
+{
+    CONTENT_NO_PASTIME = TOVAK_ANIM_NULL,
+    CONTENT_KEEPS_WARM = TOVAK_ANIM_SPECIAL_STAND_MACH_POSE_1,
+    CONTENT_SMOKES = TOVAK_ANIM_SPECIAL_STAND_MACH_POSE_2,
+    CONTENT_STRETCHES = TOVAK_ANIM_SPECIAL_STAND_MACH_POSE_3,
+    CONTENT_SCRATCHES = TOVAK_ANIM_SPECIAL_STAND_MACH_POSE_4,
+};
+
 // A point of a patrol.
 struct Content_Stop
 {
     Content_Spot m_xSpot;
     float m_fSeconds = 0; // 0: he walks on
+    Content_Pastime m_ePastime = CONTENT_NO_PASTIME;
 };
 
 class Content_Mission

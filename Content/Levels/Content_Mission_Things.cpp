@@ -124,13 +124,14 @@ void Content_Mission::Particles( uint32_t uTemplate, const Mireo_Vector_3& xPoin
 void Content_Mission::Patrol( Tovak_ServerEntity_BadGuy& xSoldier, std::initializer_list<Content_Stop> axStops )
 {
     constexpr int ORDINARY_MOVE = 2;
-    for ( const auto& [xSpot, fSeconds] : axStops )
+    for ( const auto& [xSpot, fSeconds, ePastime] : axStops )
     {
         xSoldier.AddPatrolPoint( { .xPosition = Footing( xSpot ),
                                    .fMinTime = fSeconds,
                                    .fMaxTime = fSeconds,
                                    .eMoveModeA = ORDINARY_MOVE,
-                                   .bPassThrough = fSeconds == 0 } );
+                                   .bPassThrough = fSeconds == 0,
+                                   .eAnim = ePastime } );
     }
 }
 

@@ -68,9 +68,9 @@ Posts AddPosts( Content_Mission& x )
 Event AddGuards( Content_Mission& x )
 {
     auto& xRound1 = x.Soldier( "guard3", CONTENT_GUNNER, { -20, -34 }, 90 );
-    x.Patrol( xRound1, { { { 4, -34 }, 4 }, { { -22, -34 }, 6 } } );
+    x.Patrol( xRound1, { { { 4, -34 }, 4 }, { { -22, -34 }, 6, CONTENT_KEEPS_WARM } } );
     auto& xRound2 = x.Soldier( "guard4", CONTENT_RIFLEMAN, { -10, -20 }, 0 );
-    x.Patrol( xRound2, { { { -3, 2 }, 6 }, { { -11, -22 }, 5 } } );
+    x.Patrol( xRound2, { { { -3, 2 }, 6, CONTENT_KEEPS_WARM }, { { -11, -22 }, 5, CONTENT_SMOKES } } );
     const std::array axDead = { x.Dead( x.Soldier( "guard1", CONTENT_RIFLEMAN, { -24, -33 }, 300 ) ),
                                 x.Dead( x.Soldier( "guard2", CONTENT_GUNNER, { 6, -35 }, 90 ) ), x.Dead( xRound1 ),
                                 x.Dead( xRound2 ) };

@@ -203,6 +203,75 @@ std::vector<KeyPose> FallBack()
              { 0.92f, xLying } };
 }
 
+// ---- Asleep ----
+
+// Degrees by which he has rolled over, from lying on his face.
+constexpr float ON_HIS_SIDE = 95, ON_HIS_BACK = 180;
+
+// For he won't have time to look for it.
+Pose WithGunAlong( Pose xPose, float fOnSide )
+{
+    xPose.m_axArms[RIGHT] = { { At( 0.27f - 0.2f * fOnSide, -0.42f, -0.02f + 0.22f * fOnSide ), Turn( 0, 90 ) }, ELBOW_BACK };
+    return xPose;
+}
+
+// The head is forward, and the knees are drawn up so far.
+Pose LieAsleep( float fRoll, float fDrawnUp )
+{
+    const Mireo_Quat xTurn = Turn( 0, 0, fRoll ) * Turn( 0, 90 );
+    const float fOnSide = std::sin( Mireo_Maths::DegToRad( fRoll ) );
+    Pose xPose = { .m_xHips = At( 0, 0.115f + 0.055f * fOnSide, -0.2f ),
+                   .m_xPelvis = xTurn,
+                   .m_xChest = xTurn * Turn( 0, 25 * fOnSide ),
+                   .m_xHead = xTurn * Turn( -20, 15 * fOnSide ) };
+    for ( const Side eSide : BOTH_SIDES )
+    {
+        const Mireo_BonePose xAnkle = { At( 0.1f * Outwards( eSide ), fDrawnUp - 0.87f, -0.03f - 0.2f * fDrawnUp ),
+                                        Turn( 0, 35 ) };
+        xPose.m_axLegs[eSide] = { Mireo_BonePose{ xPose.m_xHips, xTurn } * xAnkle, xTurn.RotateVector( FORWARD ) };
+    }
+    return WithGunAlong( AtBelt( xPose, LEFT, 0.08f, 0.17f ), fOnSide );
+}
+
+Pose LieAsleepOnFace()
+{
+    return WithGunAlong( LieOnFace().Move( { Stance( PRONE ).m_xHips.Horizontal() } ), 0 );
+}
+
+Motion TurnOver( float fSeconds, const Pose& xOneWay, const Pose& xOtherWay )
+{
+    constexpr float BREATH = 4.2f; // seconds
+    const std::vector<KeyPose> axKeys = {
+        { 0, xOneWay }, { 0.5f, xOneWay }, { 0.56f, xOtherWay }, { 0.94f, xOtherWay }, { 1, xOneWay }
+    };
+    Motion xSleep( fSeconds, [=]( float fTime ) {
+        Pose xPose = Sequence( axKeys, fTime );
+        xPose.m_xHips.y -= 0.007f * ( 1 + Swing( std::round( fSeconds / BREATH ) * fTime ) );
+        xPose.m_xExpression.m_fEyesShut = 1;
+        return xPose;
+    } );
+    xSleep.m_uBones |= LAYER_EYELIDS;
+    return xSleep;
+}
+
+// ---- On watch ----
+
+// The gun hangs from the right hand, and the left one is free.
+Pose OnWatch()
+{
+    return Stance( STANDING ).Reach( RIGHT, Dangle( 0, 54 ) );
+}
+
+Pose WithFreeHand( const Mireo_Vector_3& xFromShoulders, const Mireo_Quat& xTurn, const Mireo_Vector_3& xElbow )
+{
+    return OnWatch().Reach( LEFT, OnSide( LEFT, Limb{ { xFromShoulders, xTurn }, xElbow } ) );
+}
+
+Pose HandAtMouth()
+{
+    return WithFreeHand( At( 0.04f, 0.12f, 0.2f ), Turn( -35, -65 ), ELBOW_DOWN );
+}
+
 Pose Collapsed()
 {
     return LieOnFace().Move( { Stance( PRONE ).m_xHips.Horizontal() } );
@@ -264,6 +333,50 @@ Motion StandAbout( const Pose& xRest, float fFirst, int iVariant )
                         { 0.65f, Looking( xOnOther, -0.8f * fFirst, 4 ) },
                         { 0.85f, Looking( xOnOther, -0.8f * fFirst, 4 ) },
                         { 1, xRest } } );
+}
+
+// He treads from one foot on to the other, and blows into his fist.
+Motion KeepWarm( const Cue& )
+{
+    return Motion( 5, [xHunched = HandAtMouth().Bend( Turn( 0, 9 ) )]( float fTime ) {
+        Pose xPose = xHunched;
+        const float fTread = Swing( 5 * fTime );
+        xPose.m_xHips += At( -0.035f * fTread, -0.012f, 0 );
+        xPose.m_axLegs[fTread > 0 ? RIGHT : LEFT].m_xEnd.m_xPosition.y -= 0.11f * std::abs( fTread );
+        return xPose;
+    } );
+}
+
+Motion Smoke( const Cue& )
+{
+    const Pose xRest = Leaning( OnWatch(), RIGHT ), xDraws = Leaning( HandAtMouth(), RIGHT );
+    const Pose xBreathesOut = Looking( xRest, -20, -14 );
+    return Motion(
+        6,
+        { { 0, xRest }, { 0.15f, xDraws }, { 0.36f, xDraws }, { 0.52f, xBreathesOut }, { 0.72f, xBreathesOut }, { 1, xRest } } );
+}
+
+Motion Stretch( const Cue& )
+{
+    const Pose xBack = WithFreeHand( At( 0.3f, 0.4f, 0.02f ), Turn( 0, -100 ), ELBOW_OUT ).Bend( Turn( -8, -13 ) );
+    return Motion( 6, { { 0, OnWatch() },
+                        { 0.22f, xBack },
+                        { 0.45f, Pose( xBack ).Bend( Turn( 14, 0, -5 ) ) },
+                        { 0.62f, OnWatch() },
+                        { 0.8f, Looking( Leaning( OnWatch(), LEFT ), 30 ) },
+                        { 1, OnWatch() } } );
+}
+
+// Under the rim of his helmet.
+Motion ScratchNeck( const Cue& )
+{
+    const Pose xAtNeck = WithFreeHand( At( 0.1f, 0.13f, -0.06f ), Turn( -30, -120 ), At( 1, 0.3f, 0.6f ) );
+    return Motion( 5, [=]( float fTime ) {
+        const float fThere = Content_SmoothStep( 0, 0.2f, fTime ) * Content_SmoothStep( 0.85f, 0.6f, fTime );
+        Pose xPose = Pose::Blend( OnWatch(), Looking( xAtNeck, 12, 20 ), fThere );
+        xPose.m_axArms[LEFT].m_xEnd.m_xPosition.y += 0.02f * fThere * Swing( 8 * fTime );
+        return xPose;
+    } );
 }
 
 Motion LookAbout( const Cue& xCue )
@@ -540,21 +653,26 @@ Motion SitDying( const Cue& xCue )
         1.1f, { { 0, Sit() }, { 0.2f, Sit().Bend( Turn( 0, -12 ) ), EASE_OUT }, { 0.9f, WithBothArms( xSlumped, Dangle() ) } } );
 }
 
-Motion Sleep( const Cue& )
+// In three bunks they lie unalike, and turn over now and then.
+Motion Sleep( const Cue& xCue )
 {
-    return Breathe( WithBothArms( LieOnBack(), { { At( 0.07f, 0.16f, 0.3f ), Turn( -65, 0, -90 ) }, At( 1, -0.3f, 0 ) } ) );
+    const Pose xOnSide = LieAsleep( ON_HIS_SIDE, 0.4f );
+    if ( xCue.Says( "1" ) )
+        return TurnOver( 23, LieAsleep( ON_HIS_BACK, 0.03f ), LieAsleep( ON_HIS_SIDE + 15, 0.3f ) );
+    if ( xCue.Says( "2" ) )
+        return TurnOver( 31, xOnSide, LieAsleep( ON_HIS_SIDE + 35, 0.2f ) );
+    return TurnOver( 27, LieAsleepOnFace(), xOnSide );
 }
 
 // From a seat or a bed; or, for one who enters, on to it.
 Motion GetUp( const Cue& xCue )
 {
+    const Pose xInBed = WithBothArms( LieOnBack(), { { At( 0.07f, 0.16f, 0.3f ), Turn( -65, 0, -90 ) }, At( 1, -0.3f, 0 ) } );
     Pose xRising = Pose::Blend( Sit(), Stance( STANDING ), 0.4f ).Bend( Turn( 0, 30 ) );
-    const Motion xRise = xCue.Says( "bunkbed" )
-                             ? Motion( 2.2f, { { 0, Sleep( xCue ).m_fnPose( 0 ) },
-                                               { 0.5f, Sit() },
-                                               { 0.75f, xRising, EASE_IN },
-                                               { 1, Stance( STANDING ), EASE_OUT } } )
-                             : Motion( 1.2f, { { 0, Sit() }, { 0.5f, xRising, EASE_IN }, { 1, Stance( STANDING ), EASE_OUT } } );
+    const Motion xRise =
+        xCue.Says( "bunkbed" )
+            ? Motion( 2.2f, { { 0, xInBed }, { 0.5f, Sit() }, { 0.75f, xRising, EASE_IN }, { 1, Stance( STANDING ), EASE_OUT } } )
+            : Motion( 1.2f, { { 0, Sit() }, { 0.5f, xRising, EASE_IN }, { 1, Stance( STANDING ), EASE_OUT } } );
     return xCue.Says( "enter" ) ? xRise.Reversed() : xRise;
 }
 

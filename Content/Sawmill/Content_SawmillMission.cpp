@@ -77,10 +77,13 @@ Garrison AddGarrison( Content_Mission& x )
     xGarrison.m_pxMarksman = &xMarksman;
 
     // Two pairs on their rounds, each between two lamps.
-    x.Patrol( fnAdd( "yard1", CONTENT_RIFLEMAN, { -18, -1 }, 90 ), { { { 21, -3 }, 5 }, { { -18, -1 }, 6 } } );
-    x.Patrol( fnAdd( "yard2", CONTENT_GUNNER, { 20, -5 }, 270 ), { { { -17, -4 }, 6 }, { { 20, -5 }, 5 } } );
-    x.Patrol( fnAdd( "road1", CONTENT_RIFLEMAN, { 46, -15 }, 120 ), { { { 82, -26 }, 6 }, { { 46, -15 }, 5 } } );
-    x.Patrol( fnAdd( "road2", CONTENT_GUNNER, { 84, -25 }, 300 ), { { { 48, -14 }, 5 }, { { 84, -25 }, 6 } } );
+    x.Patrol( fnAdd( "yard1", CONTENT_RIFLEMAN, { -18, -1 }, 90 ),
+              { { { 21, -3 }, 5, CONTENT_SMOKES }, { { -18, -1 }, 6, CONTENT_STRETCHES } } );
+    x.Patrol( fnAdd( "yard2", CONTENT_GUNNER, { 20, -5 }, 270 ), { { { -17, -4 }, 6, CONTENT_SCRATCHES }, { { 20, -5 }, 5 } } );
+    x.Patrol( fnAdd( "road1", CONTENT_RIFLEMAN, { 46, -15 }, 120 ),
+              { { { 82, -26 }, 6, CONTENT_KEEPS_WARM }, { { 46, -15 }, 5 } } );
+    x.Patrol( fnAdd( "road2", CONTENT_GUNNER, { 84, -25 }, 300 ),
+              { { { 48, -14 }, 5, CONTENT_STRETCHES }, { { 84, -25 }, 6, CONTENT_SMOKES } } );
 
     fnAdd( "guard", CONTENT_RIFLEMAN, { 3.8f, -17.4f }, 50 );
     fnAdd( "sawyer", CONTENT_RIFLEMAN, { 0.5f, 7.4f }, 0 );
@@ -98,12 +101,17 @@ Garrison AddGarrison( Content_Mission& x )
         pxMan->m_abAIFlag[TOVAK_AIFLAG_NO_CHASE] = true; // the gun is not left alone
 
     // They neither see nor hear anything until the alarm.
+    constexpr int CAP_OR_NOTHING = 3;
+    constexpr int aeWAYS_TO_SLEEP[] = { TOVAK_ANIM_SPECIAL_BUNKBED_1_REST, TOVAK_ANIM_SPECIAL_BUNKBED_2_REST,
+                                        TOVAK_ANIM_SPECIAL_BUNKBED_3_REST };
     for ( int i = 0; i < 3; ++i )
     {
         Soldier& xSleeper = fnAdd( "sleeper" + std::to_string( i + 1 ), i == 1 ? CONTENT_GUNNER : CONTENT_RIFLEMAN,
                                    { CONTENT_BUNKS[i].x, CONTENT_BUNKS[i].y }, 90 );
         xSleeper.Place( xSleeper.GetPosition(), x.Direction( 90 ), TOVAK_HUMAN_POSTURE_PRONE );
         xSleeper.m_iViewRange = xSleeper.m_iHearingRange = 0;
+        xSleeper.m_eRequestedAnim = aeWAYS_TO_SLEEP[i];
+        xSleeper.m_iCharacterVariant = CAP_OR_NOTHING;
         xSleeper.m_eCharacterType = TOVAK_SKIN_GERMAN_SOLDIER5; // nobody sleeps in a wet cape
         if ( i == 1 )
             xSleeper.GetWeaponSystem()->AddItems( TOVAK_ITEM_STICK_GRENADE, 1 );

@@ -53,7 +53,7 @@ Garrison AddGarrison( Content_Mission& x )
     xLookout.m_fSphereOfInfluenceRadius = 2;
 
     auto& xRound1 = x.Soldier( "round1", CONTENT_GUNNER, { -24, 0.5f }, 90 );
-    x.Patrol( xRound1, { { { 22, 0.5f }, 5 }, { { -24, 0.5f }, 5 } } );
+    x.Patrol( xRound1, { { { 22, 0.5f }, 5, CONTENT_STRETCHES }, { { -24, 0.5f }, 5, CONTENT_SCRATCHES } } );
     auto& xRound2 = x.Soldier( "round2", CONTENT_GUNNER, { 12, -1.5f }, 270 );
     x.Patrol( xRound2, { { { -5.5f, 3.2f }, 6 }, { { -13, 22 }, 5 }, { { -11, 2 } }, { { 12, -1.5f }, 4 } } );
     GiveBucket( xRound2 );
