@@ -356,7 +356,7 @@ Motion Smoke( const Cue& )
         { { 0, xRest }, { 0.15f, xDraws }, { 0.36f, xDraws }, { 0.52f, xBreathesOut }, { 0.72f, xBreathesOut }, { 1, xRest } } );
 }
 
-Motion Stretch( const Cue& )
+Motion StretchBack( const Cue& )
 {
     const Pose xBack = WithFreeHand( At( 0.3f, 0.4f, 0.02f ), Turn( 0, -100 ), ELBOW_OUT ).Bend( Turn( -8, -13 ) );
     return Motion( 6, { { 0, OnWatch() },

@@ -26,7 +26,7 @@ struct Cue
 using Action = Motion( const Cue& xCue );
 
 Action Rest, Go, Limp, Pivot, Hug, LookAbout, ChangePosture, Land;
-Action KeepWarm, Smoke, Stretch, ScratchNeck;
+Action KeepWarm, Smoke, StretchBack, ScratchNeck;
 Action TakeAim, Fire, Reload, PutAway, TakeOut, Discard, LeanOut;
 Action Flinch, Die, LieWounded, DieWounded, BurnToDeath;
 Action Surrender, Cower, Beckon, Work, PickUp, SitStill, SitDying, Sleep, GetUp, BeCarried, Lift;

@@ -59,7 +59,7 @@ constexpr Meaning<Action*> s_axActions[] =
     { "fidget", LookAbout },        { "fidget1", LookAbout },       { "fidget2", LookAbout },       { "sentryfidget", LookAbout },
     { "suspicious", LookAbout },
     { "stand_mach_pose_1", KeepWarm }, { "stand_mach_pose_2", Smoke },
-    { "stand_mach_pose_3", Stretch },  { "stand_mach_pose_4", ScratchNeck },
+    { "stand_mach_pose_3", StretchBack },  { "stand_mach_pose_4", ScratchNeck },
 };
 // clang-format on
 
