@@ -48,7 +48,7 @@ struct Mireo_NetworkSettings
 // What only the game knows about its players and messages. Any may be null.
 struct Mireo_ProjectNetworkHooks
 {
-    bool ( *m_pfnMayClientSend )( const Mireo_Message& xMessage ) = nullptr; // one of the game's own, as it has come in
+    bool ( *m_pfnMayClientSend )( const Mireo_Message& xMessage ) = nullptr;        // one of the game's own, as it has come in
     const Mireo_UnicodeChar* ( *m_pfnGetPlayerName )( uint32_t uPlayer ) = nullptr; // null for none
     uint32_t ( *m_pfnFindPlayerByName )( const Mireo_UnicodeChar* wszName ) = nullptr;
     bool ( *m_pfnIsPlayerWithoutMachine )( uint32_t uPlayer ) = nullptr;
@@ -154,7 +154,7 @@ public:
 
     static uint32_t GetNumberOfMessagesFrom( int iMachine ); // it grows with each: whether he was heard since
     static uint32_t GetPlayerPing( uint32_t uPlayer );       // milliseconds
-    static float GetServerPing();                      // seconds
+    static float GetServerPing();                            // seconds
     static Mireo_Bandwidth GetBandwidth();
     static Mireo_Bandwidth GetMaxBandwidth();
 
