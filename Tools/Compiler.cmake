@@ -27,11 +27,12 @@ if(MOLD)
     add_link_options(-fuse-ld=mold)
 endif()
 
-# With these settings several checkouts share one cache, precompiled headers included.
+# With these settings several checkouts share one cache, precompiled headers included. The times of included files stay checked: one
+# that changes while it is compiled would else go into the cache with the older one's code, and come out of it for everybody.
 find_program(CCACHE ccache)
 if(CCACHE)
     set(CMAKE_CXX_COMPILER_LAUNCHER env CCACHE_BASEDIR=${CMAKE_SOURCE_DIR} CCACHE_NOHASHDIR=1 CCACHE_DEPEND=1 CCACHE_INODECACHE=1
-        CCACHE_SLOPPINESS=pch_defines,time_macros,include_file_mtime,include_file_ctime ${CCACHE})
+        CCACHE_SLOPPINESS=pch_defines,time_macros ${CCACHE})
 endif()
 
 function(vantar_find_sources RESULT FOLDER)
