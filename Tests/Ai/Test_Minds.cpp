@@ -8,6 +8,7 @@
 #include "Entity/Event/Tovak_ServerEntity_Event_IntermittentSound.h"
 #include "Entity/Player/Tovak_ServerEntity_Player.h"
 #include "Soldiers/Test_Yard.h"
+#include "Support/Test_Bytes.h"
 #include "Weapons/Tovak_Weapon_System.h"
 
 namespace
@@ -45,7 +46,7 @@ protected:
     {
         for ( int iFrame = 0; iFrame < iFrames; ++iFrame )
         {
-            Test_EntityWorld::AdvanceClock( 60 );
+            Test_Clock::Step( 60 );
             Tovak_AI_Hearing::ResetCounters();
             xSoldier.GetAISystem()->UpdateSenses();
             iFrame % 2 ? Tovak_AI_Vision::UpdateFirstPass() : Tovak_AI_Vision::UpdateSecondPass();
@@ -323,7 +324,7 @@ TEST_F( Minds, ASpeakerSaysOneLineAtATimeAndNotTheSameTooSoon )
     };
     const auto fnWait = []( int iSeconds ) {
         for ( int iFrame = 0; iFrame < 10 * iSeconds; ++iFrame, Tovak_AI_Speech::Update() )
-            Test_EntityWorld::AdvanceClock( 10 );
+            Test_Clock::Step( 10 );
     };
 
     EXPECT_FALSE( fnSays( xFarOff, TOVAK_SPEECH_ENEMY_SEEN ) );
@@ -347,7 +348,7 @@ TEST_F( Minds, ALoadedTeamFreesWhomItHadLocked )
 
     Tovak_AI_Team& xTeam = *new Tovak_AI_Team( 100001 );
     xTeam.m_auMemberGuids = { 100500, xMember.GetGuid() };
-    const std::vector<uint8_t> aucRecord = Save( xTeam );
+    const std::vector<uint8_t> aucRecord = Test_Save( xTeam );
     delete &xTeam;
     ASSERT_TRUE( Mireo_Chunk_Entity::Create<Tovak_AI_Team>( 100001, Mireo_RecordCursor::Reader( aucRecord ) ) );
 
@@ -359,10 +360,7 @@ TEST_F( Minds, ALoadedTeamFreesWhomItHadLocked )
 TEST_F( Minds, APartOfAnotherVersionIsSteppedOver )
 {
     Tovak_AI_System& xAI = *AddSoldier().GetAISystem();
-    std::vector<uint8_t> aucRecord;
-    Mireo_RecordCursor xWriter = Mireo_RecordCursor::Writer( aucRecord );
-    xWriter.Field( xAI );
-    xWriter.Write( 77u );
+    Test_Bytes aucRecord = Test_Pack( xAI, 77u );
     EXPECT_EQ( aucRecord.size() % 4, 0u );
 
     ++aucRecord[0];

@@ -9,18 +9,12 @@
 #include "Core/Mireo_RecordCursor.h"
 #include "Entity/Player/Tovak_Player_Types.h"
 #include "Game/Tovak_Game_Mode.h"
+#include "Support/Test_Bytes.h"
 #include "Support/Test_Support.h"
 #include "Support/Test_Vectors.h"
 
 namespace
 {
-template <class T> std::vector<uint8_t> Save( T& xValue )
-{
-    std::vector<uint8_t> aucBytes;
-    Mireo_RecordCursor::Writer( aucBytes ).Field( xValue );
-    return aucBytes;
-}
-
 class CameraEffects : public testing::Test
 {
 protected:
@@ -126,12 +120,12 @@ TEST_F( CameraEffects, TheSavedBlockAlwaysTakesItsBytes )
 {
     Sway( { 60, TovakPosture_Standing, false, 0, true }, 0.1f );
     m_xEffects.AddShake( { 0.1f, 0.2f, 0 }, 3, 4, 2 );
-    std::vector<uint8_t> aucSaved = Save( m_xEffects );
+    std::vector<uint8_t> aucSaved = Test_Pack( m_xEffects );
     ASSERT_EQ( aucSaved.size(), 44u );
 
     Tovak_CameraEffects xLoaded;
     Mireo_RecordCursor::Reader( aucSaved ).Field( xLoaded );
-    EXPECT_EQ( Save( xLoaded ), aucSaved );
+    EXPECT_EQ( Test_Pack( xLoaded ), aucSaved );
 
     Test_Fuzz( aucSaved, 300, [&]( std::span<const uint8_t> aucBytes ) {
         Mireo_RecordCursor::Reader( aucBytes ).Field( m_xEffects );
@@ -169,7 +163,7 @@ TEST( LocalCamera, AVolumeBringsItDownAtTheSameDistanceAndEachBlendRunsToItsEnd 
     EXPECT_EQ( fnRun( 1, nullptr ).m_xPosition, xFree.m_xPosition );
     EXPECT_THAT( fnRun( 4, &xVolume ).m_xPosition.y - xPlayer.y, testing::AllOf( testing::Gt( -1.1f ), testing::Lt( -0.8f ) ) );
 
-    const std::vector<uint8_t> aucSaved = Save( xCamera );
+    const std::vector<uint8_t> aucSaved = Test_Pack( xCamera );
     EXPECT_EQ( aucSaved.size(), 48u );
     xCamera.Reset();
     Mireo_RecordCursor::Reader( aucSaved ).Field( xCamera );

@@ -24,6 +24,7 @@
 #include "Network/Tovak_MsgID.h"
 #include "People/Content_People.h"
 #include "Support/Test_Allocations.h"
+#include "Support/Test_Bytes.h"
 #include "Support/Test_Engine.h"
 #include "Support/Test_World.h"
 
@@ -610,9 +611,7 @@ TEST_F( ShownPeople, RatsKeepToTheirSphereAndFiveAtMostAreFlung )
     EXPECT_EQ( std::ranges::count_if( apxRats, &Tovak_ServerEntity_Rat::IsCorpseFlying ), 5 );
 
     // Saved in mid-air.
-    std::vector<uint8_t> aucRecord;
-    Mireo_RecordCursor xWriter = Mireo_RecordCursor::Writer( aucRecord );
-    apxRats[0]->WriteChunk( xWriter );
+    const Test_Bytes aucRecord = Test_Save( *apxRats[0] );
     delete apxRats[0];
     apxRats[0] = Mireo_Chunk_Entity::Create<Tovak_ServerEntity_Rat>( 100200, Mireo_RecordCursor::Reader( aucRecord ) );
     Run( 5 );

@@ -2,6 +2,7 @@
 #include "Core/Mireo_Os.h"
 #include "Core/Mireo_Time_System.h"
 #include "Core/Mireo_Timers.h"
+#include "Support/Test_Clock.h"
 #include "Support/Test_Support.h"
 
 namespace
@@ -9,24 +10,12 @@ namespace
 class Timers : public testing::Test
 {
 protected:
-    void SetUp() override
-    {
-        Mireo_Os::s_pfnGetCounter = [] { return s_llCounter; };
-        Mireo_Timers::Initialise();
-    }
-    void TearDown() override
-    {
-        Mireo_Os::s_pfnGetCounter = m_pfnRealCounter;
-        Mireo_Timers::Initialise();
-    }
+    Timers() { Mireo_Timers::Initialise(); }
 
     static void RunFrames( int iFrames, double dSecondsEach )
     {
         for ( int iFrame = 0; iFrame < iFrames; ++iFrame )
-        {
-            s_llCounter += std::llround( dSecondsEach * Mireo_Os::COUNTER_FREQUENCY );
-            Mireo_Timers::Update();
-        }
+            Test_Clock::StepTicks( std::llround( dSecondsEach * Mireo_Os::COUNTER_FREQUENCY ) );
     }
 
     // All that the clock remembers.
@@ -37,8 +26,7 @@ protected:
     }
 
 private:
-    static inline long long s_llCounter = 123456789;
-    long long ( *m_pfnRealCounter )() = Mireo_Os::s_pfnGetCounter;
+    Test_Clock m_xClock;
 };
 
 class TimeSystem : public testing::Test

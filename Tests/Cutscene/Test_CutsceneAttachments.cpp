@@ -49,7 +49,7 @@ protected:
 
     void RunFrame()
     {
-        Test_EntityWorld::AdvanceClock( 60 );
+        Test_Clock::Step( 60 );
         m_xCutscene.Update();
         m_xCutscene.Render();
     }

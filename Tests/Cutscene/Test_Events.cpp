@@ -114,7 +114,7 @@ TEST_F( CutsceneEvents, AFadeThatIsReachedByASeekIsAsFarAsItShouldBe )
     EXPECT_EQ( Sfx::GetFadeColour(), 0x00FF0000u );
     for ( int i = 0; i < 10; ++i )
     {
-        Test_EntityWorld::AdvanceClock( 10 );
+        Test_Clock::Step( 10 );
         Sfx::Update();
     }
     EXPECT_EQ( Sfx::GetFadeColour(), 0xFFFF0000u ) << "a second was left of it";

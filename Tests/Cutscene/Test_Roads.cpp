@@ -6,6 +6,7 @@
 #include "Entity/Event/Mireo_ServerEntity_CutsceneController.h"
 #include "Entity/Mireo_Entity_System.h"
 #include "Entity/Test_Wiring.h"
+#include "Support/Test_Bytes.h"
 
 namespace
 {
@@ -48,16 +49,12 @@ protected:
     static void SaveAndLoad()
     {
         Mireo_ServerEntity* const pxSaved = Mireo_Entity_System::FindEntity( FIRST );
-        std::vector<uint8_t> aucRecord;
-        Mireo_RecordCursor xWriter = Mireo_RecordCursor::Writer( aucRecord );
-        pxSaved->WriteChunk( xWriter );
+        const Test_Bytes aucRecord = Test_Save( *pxSaved );
         pxSaved->Destroy();
         Mireo_Entity_System::FlushDeletions();
         EXPECT_TRUE( System::GetCurrentCutscenes().empty() );
 
-        Mireo_RecordCursor xReader = Mireo_RecordCursor::Reader( aucRecord );
-        ( new Controller( FIRST ) )->ReadChunk( xReader );
-        EXPECT_FALSE( xReader.HasFailed() );
+        EXPECT_FALSE( Test_Load( *new Controller( FIRST ), aucRecord ).HasFailed() );
     }
 
 private:

@@ -2,11 +2,9 @@
 
 // Picture files round texel bytes that a test spells out. Nothing here checks that the header tells the truth.
 
-#include <array>
-#include <cstdint>
-#include <vector>
+#include "Support/Test_Bytes.h"
 
-using Test_Bytes = std::vector<uint8_t>;
+#include <array>
 
 Test_Bytes Test_MakePackedDds( const char* szTag, uint32_t uWidth, uint32_t uHeight, uint32_t uLevels,
                                const Test_Bytes& aucBody );

@@ -9,6 +9,7 @@
 #include "Entity/Tovak_Message_Vehicle.h"
 #include "Interface/Tovak_Action.h"
 #include "Soldiers/Test_Yard.h"
+#include "Support/Test_Bytes.h"
 
 namespace
 {
@@ -148,9 +149,7 @@ TEST_F( Directors, ATanksHatchWaitsForItsGunAlsoAfterALoad )
     ASSERT_TRUE( xGunner.RequestDetachFromDirector( xTank.GetGuid(), 0 ) );
     Play( 1 );
 
-    std::vector<uint8_t> aucRecord;
-    Mireo_RecordCursor xWriter = Mireo_RecordCursor::Writer( aucRecord );
-    xTank.GetCrew().Fields( xWriter );
+    const Test_Bytes aucRecord = Test_Pack( xTank.GetCrew() );
     xTank.GetCrew().SetSeatOccupant( 1, MIREO_GUID_UNREGISTERED );
     Mireo_RecordCursor xReader = Mireo_RecordCursor::Reader( aucRecord );
     xTank.GetCrew().Fields( xReader );

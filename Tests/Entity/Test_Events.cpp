@@ -1,5 +1,6 @@
 #include "Entity/Test_Wiring.h"
 #include "Entity/Tovak_ServerEntity_Event.h"
+#include "Support/Test_Bytes.h"
 
 namespace
 {
@@ -48,20 +49,18 @@ TEST_F( Events, AOneShotEventFiresOnceInAChainThatLeadsBackToItUntilItIsReset )
 
 TEST_F( Events, OneThatHasFiredSaysSoAfterASaveAndAloneIsUpdated )
 {
-    std::vector<uint8_t> aucRecord;
+    Test_Bytes aucRecord;
     {
         CountingEvent xSaved( FIRST );
         xSaved.m_xPosition = { 1, 2, 3 };
         xSaved.m_bOneShot = true;
         Test_EntityWorld::Send( MIREO_MSG_TRIGGERED, FIRST );
-        Mireo_RecordCursor xWriter = Mireo_RecordCursor::Writer( aucRecord );
-        xSaved.WriteChunk( xWriter );
+        aucRecord = Test_Save( xSaved );
     }
     EXPECT_EQ( aucRecord.size(), 44u );
 
     CountingEvent xLoaded( FIRST ), xUnfired( SECOND );
-    Mireo_RecordCursor xReader = Mireo_RecordCursor::Reader( aucRecord );
-    xLoaded.ReadChunk( xReader );
+    Test_Load( xLoaded, aucRecord );
     EXPECT_TRUE( xLoaded.m_bOneShot && !xLoaded.IsActive() );
     EXPECT_EQ( xLoaded.m_xPosition, ( Mireo_Vector_3{ 1, 2, 3 } ) );
 

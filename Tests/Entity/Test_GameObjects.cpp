@@ -16,6 +16,7 @@
 #include "Shapes/Mireo_Shape_System.h"
 #include "SpecialFX/Mireo_Fragment_System.h"
 #include "Support/Test_Barrel.h"
+#include "Support/Test_Bytes.h"
 #include "Support/Test_Vectors.h"
 
 namespace
@@ -40,19 +41,6 @@ public:
         SendClientUpdate( Mireo_Network::CreateMessage( MIREO_MSG_CLIENTUPDATE, Tovak_Message_PhysicalObject::Pack( *this ) ) );
     }
     bool IsWounded() const override { return GetHealth() < 50.0f; }
-
-    std::vector<uint8_t> Save()
-    {
-        std::vector<uint8_t> aucRecord;
-        Mireo_RecordCursor xWriter = Mireo_RecordCursor::Writer( aucRecord );
-        WriteChunk( xWriter );
-        return aucRecord;
-    }
-    void Load( std::span<const uint8_t> aucRecord )
-    {
-        Mireo_RecordCursor xReader = Mireo_RecordCursor::Reader( aucRecord );
-        ReadChunk( xReader );
-    }
 
     int m_iUpdates = 0;
 };
@@ -214,12 +202,12 @@ TEST_F( GameObjects, ItsRecordHoldsAllItsStateAndDamagedOnesDoNoHarm )
         xSaved.SetLinkedGuid( 1000 );
         xSaved.SetPosition( { 1, 2, 3 } );
         xSaved.SetInactive( true );
-        aucRecord = xSaved.Save();
+        aucRecord = Test_Save( xSaved );
     }
     EXPECT_EQ( aucRecord.size(), 32u + 76u );
 
     ServerBarrel xLoaded;
-    xLoaded.Load( aucRecord );
+    Test_Load( xLoaded, aucRecord );
     EXPECT_EQ( xLoaded.m_eTeam, TOVAK_TEAM_GERMAN );
     EXPECT_EQ( xLoaded.m_uNotifyGuid, PROBE );
     EXPECT_EQ( xLoaded.GetMaterialIDForDirection( {} ), 26 );
@@ -229,13 +217,12 @@ TEST_F( GameObjects, ItsRecordHoldsAllItsStateAndDamagedOnesDoNoHarm )
 
     const Mireo_Entity_System::PendingClientGuid xPending( BARREL );
     ClientBarrel xClient;
-    Mireo_RecordCursor xReader = Mireo_RecordCursor::Reader( aucRecord );
-    xClient.ReadChunk( xReader );
+    Test_Load( xClient, aucRecord );
     EXPECT_EQ( xClient.GetLastReportedPosition(), ( Mireo_Vector_3{ 1, 2, 3 } ) );
     EXPECT_NO_REPORTS();
 
     Test_Fuzz( aucRecord, 500, [&]( std::span<const uint8_t> aucDamaged ) {
-        xLoaded.Load( aucDamaged );
+        Test_Load( xLoaded, aucDamaged );
         ASSERT_LT( static_cast<unsigned>( xLoaded.m_eTeam ), unsigned{ TOVAK_NUMBER_OF_TEAMS } );
         ASSERT_LT( static_cast<unsigned>( xLoaded.GetMaterialID() ), unsigned{ TOVAK_NUM_RESISTANCE_TYPES } );
         Tovak_Space_Partitioning_ObjectMap::Update();
@@ -248,14 +235,14 @@ TEST_F( GameObjects, ANewRoundMakesItWhatTheLevelMadeIt )
     ServerBarrel xBarrel;
     EXPECT_FALSE( xBarrel.ResetForMultiplayer() );
 
-    const std::vector<uint8_t> aucLevel = xBarrel.Save();
+    const std::vector<uint8_t> aucLevel = Test_Save( xBarrel );
     Mireo_LevelRecords::Keep( BARREL, 0, Mireo_RecordCursor::Reader( aucLevel ) );
     for ( int iRound = 0; iRound < 2; ++iRound )
     {
         Break( xBarrel );
         xBarrel.SetInactive( iRound == 1 );
         EXPECT_TRUE( xBarrel.ResetForMultiplayer() );
-        EXPECT_EQ( xBarrel.Save(), aucLevel );
+        EXPECT_EQ( Test_Save( xBarrel ), aucLevel );
         EXPECT_FALSE( xBarrel.GetDynamicObject()->m_bIgnore );
     }
 }

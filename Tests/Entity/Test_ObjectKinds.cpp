@@ -7,6 +7,7 @@
 #include "Entity/Object/Mireo_ServerEntity_PickupObject.h"
 #include "Entity/Object/Mireo_ServerEntity_ProjectileObject.h"
 #include "Support/Test_Barrel.h"
+#include "Support/Test_Bytes.h"
 #include "Support/Test_EntityWorld.h"
 #include "Support/Test_Support.h"
 
@@ -70,9 +71,7 @@ TEST_F( ObjectKinds, APickupOfTheFirstVersionHasNoAnimationAndGoesAtOnce )
 {
     Coin& xCoin = *new Coin;
     xCoin.Setup( 1, 0, 0, 0, 0, 123, 0 );
-    const uint32_t auRecord[] = { 0, 42 };
-    Mireo_RecordCursor xRecord = Mireo_RecordCursor::Reader( auRecord, sizeof( auRecord ) );
-    xCoin.ReadChunk( xRecord );
+    Test_Load( xCoin, Test_Pack( 0, 42 ) );
     EXPECT_EQ( xCoin.GetItem(), 42u );
 
     xCoin.Collect( nullptr, true );
@@ -87,11 +86,7 @@ TEST_F( ObjectKinds, AProjectileSpinsAndItsFuseBurnsOnceAlsoAfterALoad )
     xThrown.GetDynamicObject()->SetVelocity( { 1, 2, 3 } );
     Test_EntityWorld::RunFrames( 20 );
 
-    uint8_t aucRecord[48];
-    Mireo_RecordCursor xWriter = Mireo_RecordCursor::Writer( aucRecord, sizeof( aucRecord ) ),
-                       xReader = Mireo_RecordCursor::Reader( aucRecord );
-    xThrown.WriteChunk( xWriter );
-    xLoaded.ReadChunk( xReader );
+    Test_Load( xLoaded, Test_Save( xThrown ) );
     EXPECT_EQ( xLoaded.GetDynamicObject()->GetVelocity(), ( Mireo_Vector_3{ 1, 2, 3 } ) );
     EXPECT_EQ( xLoaded.m_iBangs, 0 ) << "it had no fuse";
 

@@ -10,6 +10,7 @@
 #include "SpecialFX/Mireo_Fragment_System.h"
 #include "Support/Test_Barrel.h"
 #include "Support/Test_Bodies.h"
+#include "Support/Test_Bytes.h"
 #include "Support/Test_Vectors.h"
 #include "Support/Test_World.h"
 #include "Test_Wiring.h"
@@ -24,22 +25,6 @@ using Update = Mireo_Message_PhysicalObject_Update;
 
 constexpr uint32_t SHAPE = 0x5151;
 constexpr uint32_t BROKEN_SHAPE = 0x5252;
-
-Bytes WriteRecord( Mireo_ServerEntity& xEntity )
-{
-    Bytes aucRecord;
-    Mireo_RecordCursor xWriter = Mireo_RecordCursor::Writer( aucRecord );
-    xEntity.WriteChunk( xWriter );
-    return aucRecord;
-}
-
-// Gives the bytes that were left.
-template <class Entity> uint32_t ReadRecord( Entity& xEntity, std::span<const uint8_t> aucRecord )
-{
-    Mireo_RecordCursor xReader = Mireo_RecordCursor::Reader( aucRecord );
-    xEntity.ReadChunk( xReader );
-    return xReader.GetBytesLeft();
-}
 
 template <class Record> bool Hand( Mireo_Entity& xEntity, uint16_t usMsgID, const Record& xRecord, float fTime )
 {
@@ -122,7 +107,7 @@ TEST_F( PhysicalObjects, ARecordHoldsTheWholeObjectForBothHalves )
     for ( uint32_t uProbe : { 1, 2, 3 } )
         xOriginal.AddStateMessage( { .m_usBlockID = ProbeBlock( uProbe ) } );
 
-    Bytes aucRecord = WriteRecord( xOriginal );
+    Bytes aucRecord = Test_Save( xOriginal );
     ASSERT_EQ( aucRecord.size(), 88u );
     const auto auWords = Mireo_RecordCursor::Reader( aucRecord ).Read<std::array<uint32_t, 19>>();
     EXPECT_EQ( auWords[0], 7u );
@@ -131,7 +116,7 @@ TEST_F( PhysicalObjects, ARecordHoldsTheWholeObjectForBothHalves )
     Test_ServerBarrel xCopy;
     xCopy.SetObjectFlag( Object::OBJECT_SOLID, false );
     xCopy.SetObjectFlag( Object::OBJECT_STATIC, true );
-    EXPECT_EQ( ReadRecord( xCopy, aucRecord ), 0u );
+    EXPECT_EQ( Test_Load( xCopy, aucRecord ).GetBytesLeft(), 0u );
     EXPECT_THAT( xCopy.GetOrientation() * xCopy.GetPosition(),
                  Test_IsNear( xOriginal.GetOrientation() * xOriginal.GetPosition() ) );
     EXPECT_TRUE( xCopy.IsSolid() && !xCopy.HasObjectFlag( Object::OBJECT_PICKUP ) );
@@ -148,7 +133,7 @@ TEST_F( PhysicalObjects, ARecordHoldsTheWholeObjectForBothHalves )
     EXPECT_EQ( xShown.GetShapeInstance().GetShapeHashID(), SHAPE );
 
     aucRecord[0] = 6;
-    ReadRecord( xCopy, aucRecord );
+    Test_Load( xCopy, aucRecord );
     EXPECT_EQ( xCopy.GetHealth(), 42.0f );
     EXPECT_EQ( xCopy.FillClientUpdate().m_uStateFlags, MIREO_OBJECT_STATE_STATIC | MIREO_OBJECT_STATE_OLD_RECORD );
     EXPECT_NO_REPORTS();
@@ -157,7 +142,7 @@ TEST_F( PhysicalObjects, ARecordHoldsTheWholeObjectForBothHalves )
     {
         Test_ServerBarrel xUntouched;
         aucRecord[0] = ucVersion;
-        EXPECT_EQ( ReadRecord( xUntouched, aucRecord ), 84u );
+        EXPECT_EQ( Test_Load( xUntouched, aucRecord ).GetBytesLeft(), 84u );
         EXPECT_EQ( xUntouched.GetHealth(), 100.0f );
         EXPECT_REPORT( "Unknown version number" );
     }
@@ -171,9 +156,9 @@ TEST_F( PhysicalObjects, DamagedRecordsAndUpdatesAreSurvived )
     xOriginal.SetSkinAndAnimation( Mireo_CalculateHashID( "chain" ), Mireo_CalculateHashID( "bend" ) );
     xOriginal.AddStateMessage( { .m_usBlockID = ProbeBlock( 1 ) } );
 
-    Test_Fuzz( WriteRecord( xOriginal ), 1000, [&]( std::span<const uint8_t> aucRecord ) {
+    Test_Fuzz( Test_Save( xOriginal ), 1000, [&]( std::span<const uint8_t> aucRecord ) {
         auto* pxBarrel = new Test_ServerBarrel;
-        ReadRecord( *pxBarrel, aucRecord );
+        Test_Load( *pxBarrel, aucRecord );
         pxBarrel->Update();
         Shown( *pxBarrel ).Render();
         CastRay();
@@ -389,8 +374,8 @@ TEST_F( PhysicalObjects, AnActorHasAMovingBodyAndAOneWordRecord )
         EXPECT_EQ( Mireo_ServerEntity_Actor::s_xActorList.FindObject( 123456 ), &xWalker );
         EXPECT_EQ( Object::s_xPhysicalObjectList.FindObject( 123456 ), &xWalker );
         EXPECT_EQ( xWalker.GetDynamicObject()->GetType(), MIREO_DYNAMIC_BLOCK_DYNAMIC );
-        EXPECT_EQ( WriteRecord( xWalker ), Bytes( 4, 0 ) );
-        ReadRecord( xWalker, Bytes{ 1, 0, 0, 0 } );
+        EXPECT_EQ( Test_Save( xWalker ), Bytes( 4, 0 ) );
+        Test_Load( xWalker, Bytes{ 1, 0, 0, 0 } );
         EXPECT_REPORT( "CURRENT_VERSION" );
     }
     EXPECT_EQ( Mireo_ServerEntity_Actor::s_xActorList.GetCount(), 0 );

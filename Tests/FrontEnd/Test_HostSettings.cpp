@@ -8,6 +8,7 @@
 #include "Game/Tovak_Game_Options.h"
 #include "Menus/Mireo_Menu.h"
 #include "Multiplayer/Tovak_Message_ServerSettings.h"
+#include "Support/Test_Bytes.h"
 #include "Support/Test_MenuTexts.h"
 #include "Support/Test_Menus.h"
 
@@ -33,8 +34,7 @@ protected:
     // What a machine that has joined makes of the host's settings.
     static Tovak_Game_Mode_Data SendToClient( const Tovak_Game_Mode_Data& xGame )
     {
-        std::vector<uint8_t> aucBytes;
-        Mireo_RecordCursor::Writer( aucBytes ).Write( Tovak_Message_ServerSettings{ {}, xGame } );
+        const Test_Bytes aucBytes = Test_Pack( Tovak_Message_ServerSettings{ {}, xGame } );
         Tovak_Message_ServerSettings xReceived;
         Mireo_RecordCursor xReader = Mireo_RecordCursor::Reader( aucBytes );
         xReader.Field( xReceived );

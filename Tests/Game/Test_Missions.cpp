@@ -8,6 +8,7 @@
 #include "Game/Tovak_Mission_Goal.h"
 #include "Game/Tovak_Mission_State.h"
 #include "LoadAndSave/Mireo_SaveBlock.h"
+#include "Support/Test_Clock.h"
 #include "Support/Test_GameFolders.h"
 
 #include <list>
@@ -63,31 +64,20 @@ protected:
 class MissionEnd : public testing::Test
 {
 protected:
-    MissionEnd()
-    {
-        Mireo_Os::s_pfnGetCounter = [] { return s_iNow; };
-        Mireo_Timers::Initialise();
-    }
-    ~MissionEnd() override
-    {
-        Mireo_Os::s_pfnGetCounter = m_pfnRealCounter;
-        State::Reset();
-    }
+    ~MissionEnd() override { State::Reset(); }
 
     static int CountFramesToTheEnd()
     {
         int iFrames = 0;
         for ( ; !State::HasMissionEnded() && iFrames < 100; ++iFrames )
         {
-            s_iNow += Mireo_Os::COUNTER_FREQUENCY / 10;
-            Mireo_Timers::Update();
+            Test_Clock::Step( 10 );
             State::Update();
         }
         return iFrames;
     }
 
-    static inline long long s_iNow = 0;
-    long long ( *m_pfnRealCounter )() = Mireo_Os::s_pfnGetCounter;
+    Test_Clock m_xClock;
 };
 }
 

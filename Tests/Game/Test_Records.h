@@ -2,15 +2,13 @@
 
 // What the tests of the game's records share.
 
-#include "Core/Mireo_RecordCursor.h"
 #include "Game/Tovak_Game_Mode.h"
 #include "Game/Tovak_Game_Profile_Manager.h"
 #include "Game/Tovak_Mission_System.h"
 #include "Game/Tovak_ProfileData.h"
 #include "Multiplayer/Tovak_Game_Client.h"
+#include "Support/Test_Bytes.h"
 #include "Support/Test_Support.h"
-
-using Test_Bytes = std::vector<uint8_t>;
 
 // Leaves no profile, mode or mission behind.
 class Test_Records : public testing::Test
@@ -35,14 +33,6 @@ protected:
         return *Tovak_Game_Profile_Manager::GetProfile( Tovak_Game_Profile_Manager::StoreProfile( xProfile ) );
     }
 };
-
-inline Test_Bytes Test_Write( const std::function<void( Mireo_RecordCursor& )>& fnWrite )
-{
-    Test_Bytes aucBytes;
-    Mireo_RecordCursor xRecord = Mireo_RecordCursor::Writer( aucBytes );
-    fnWrite( xRecord );
-    return aucBytes;
-}
 
 inline Test_Bytes Test_Words( const std::vector<uint32_t>& auWords )
 {

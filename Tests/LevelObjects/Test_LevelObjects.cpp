@@ -23,6 +23,7 @@
 #include "LevelObjects/Test_ProvingLevel.h"
 #include "Levels/Content_Objects.h"
 #include "Network/Tovak_MsgID.h"
+#include "Support/Test_Bytes.h"
 
 #include <cstring>
 #include <fstream>
@@ -53,7 +54,7 @@ protected:
         std::map<uint16_t, std::vector<uint8_t>> xRecords;
         Mireo_Entity_System::s_xServerEntities.ForEach( [&]( Mireo_ServerEntity& xEntity ) {
             if ( s_xObjectClasses.contains( xEntity.GetClassification() ) )
-                xRecords[xEntity.GetClassification()] = Save( xEntity );
+                xRecords[xEntity.GetClassification()] = Test_Save( xEntity );
         } );
         Clear();
         return xRecords;
@@ -143,7 +144,7 @@ TEST_F( LevelObjects, EveryClassComesBackFromItsRecordAndFromNoShorterOne )
         ASSERT_TRUE( pxEntity );
         EXPECT_EQ( pxEntity->GetClassification(), usClass );
         EXPECT_EQ( pxEntity->GetChunkSize(), aucRecord.size() );
-        EXPECT_EQ( Save( *pxEntity ), aucRecord );
+        EXPECT_EQ( Test_Save( *pxEntity ), aucRecord );
         EXPECT_NO_REPORTS();
         Clear();
 

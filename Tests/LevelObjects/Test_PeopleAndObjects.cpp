@@ -60,9 +60,9 @@ TEST_F( PeopleAndObjects, ASpawnPointTakesItsTeamsInItsModesWhenThereIsRoom )
     ASSERT_TRUE( xPoint.SpawnAt( xMan ) );
     EXPECT_EQ( xMan.GetPosition(), ( Mireo_Vector_3{ 20, -0.1f, 0 } ) );
     for ( int iTenth = 0; iTenth < 49; ++iTenth )
-        Test_EntityWorld::AdvanceClock( 10 );
+        Test_Clock::Step( 10 );
     EXPECT_FALSE( xPoint.CanSpawnAt( xMan ) );
-    Test_EntityWorld::AdvanceClock( 9 );
+    Test_Clock::Step( 9 );
     EXPECT_TRUE( xPoint.CanSpawnAt( xMan ) );
 }
 

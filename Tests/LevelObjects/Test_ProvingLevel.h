@@ -14,6 +14,7 @@
 #include "Game/Tovak_Game_Mode.h"
 #include "Shapes/Mireo_Shape_System.h"
 #include "SpecialFX/Tovak_SFX_Env_Smoke.h"
+#include "Support/Test_Bytes.h"
 #include "Support/Test_Engine.h"
 #include "Support/Test_GameTemplates.h"
 #include "VehicleTracks/Tovak_Vehicle_Tracks.h"
@@ -70,14 +71,6 @@ protected:
         return TakeProbes();
     }
 
-    static std::vector<uint8_t> Save( Mireo_ServerEntity& xEntity )
-    {
-        std::vector<uint8_t> aucRecord;
-        Mireo_RecordCursor xWriter = Mireo_RecordCursor::Writer( aucRecord );
-        xEntity.WriteChunk( xWriter );
-        return aucRecord;
-    }
-
     // As a level's loader does. Marked ones are found too.
     static Mireo_ServerEntity* Create( uint32_t uGuid, uint16_t usClassification, std::span<const uint8_t> aucRecord )
     {
@@ -90,7 +83,7 @@ protected:
     {
         const uint32_t uGuid = xEntity.GetGuid();
         const uint16_t usClassification = xEntity.GetClassification();
-        const std::vector<uint8_t> aucRecord = Save( xEntity );
+        const std::vector<uint8_t> aucRecord = Test_Save( xEntity );
         delete &xEntity;
         return dynamic_cast<T&>( *Create( uGuid, usClassification, aucRecord ) );
     }

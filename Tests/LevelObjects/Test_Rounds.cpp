@@ -5,6 +5,7 @@
 #include "Entity/Tovak_EntityClass.h"
 #include "LevelObjects/Test_ProvingLevel.h"
 #include "Multiplayer/Tovak_Game_Server_Network.h"
+#include "Support/Test_Bytes.h"
 
 #include <map>
 
@@ -21,7 +22,7 @@ protected:
         std::map<uint32_t, std::vector<uint8_t>> xRecords;
         Mireo_Entity_System::s_xServerEntities.ForEach( [&]( Mireo_ServerEntity& xEntity ) {
             if ( !xEntity.IsMarkedForDeletion() && !dynamic_cast<Tovak_ServerEntity_Actor*>( &xEntity ) )
-                xRecords[xEntity.GetGuid()] = Save( xEntity );
+                xRecords[xEntity.GetGuid()] = Test_Save( xEntity );
         } );
         return xRecords;
     }
@@ -63,7 +64,7 @@ TEST_F( Rounds, TheLevelsFirstMessagesGoOutInEach )
     {
         Tovak_ServerEntity_AIMiscData xStarter( MIREO_GUID_TOOLSCREATEDENTITY_START );
         xStarter.m_usStartBlock = ProbeBlock( 1 );
-        aucRecord = Save( xStarter );
+        aucRecord = Test_Save( xStarter );
     }
     Create( MIREO_GUID_TOOLSCREATEDENTITY_START, TovakEntityClass_AIMiscData, aucRecord );
     for ( int iRound = 0; iRound < 3; ++iRound )

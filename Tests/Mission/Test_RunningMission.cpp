@@ -152,11 +152,6 @@ std::vector<int> GetAwards( const Tovak_PointsOfFame& xFame )
     return aeAwards;
 }
 
-template <class Record> Test_Bytes GetChunk( const Record& xRecord )
-{
-    return Test_Write( [&]( Mireo_RecordCursor& xWriter ) { xRecord.WriteChunk( xWriter ); } );
-}
-
 template <class Record> bool ReadChunk( std::span<const uint8_t> aucChunk, Record& xRecord )
 {
     Mireo_RecordCursor xReader = Mireo_RecordCursor::Reader( aucChunk );
@@ -166,10 +161,10 @@ template <class Record> bool ReadChunk( std::span<const uint8_t> aucChunk, Recor
 // A chunk that is refused leaves the record as it was.
 template <class Record> void ExpectSafeReading( const Record& xRecord )
 {
-    const Test_Bytes aucSound = GetChunk( xRecord );
+    const Test_Bytes aucSound = Test_Save( xRecord );
     Test_Fuzz( aucSound, 300, [&]( std::span<const uint8_t> aucDamaged ) {
         Record xRead = xRecord;
-        EXPECT_TRUE( ReadChunk( aucDamaged, xRead ) || GetChunk( xRead ) == aucSound );
+        EXPECT_TRUE( ReadChunk( aucDamaged, xRead ) || Test_Save( xRead ) == aucSound );
     } );
 }
 }
@@ -238,7 +233,7 @@ TEST_F( RunningMission, AFullListOfFameComesThroughItsChunk )
     xFame.AddEvent( TOVAK_FAME_TRAP, TOVAK_CONSOLE_NONE, 7 );
     EXPECT_REPORT( "Run out of POF Events" );
 
-    ASSERT_TRUE( ReadChunk( GetChunk( xFame ), xRead ) );
+    ASSERT_TRUE( ReadChunk( Test_Save( xFame ), xRead ) );
     EXPECT_EQ( xRead.GetTotal(), iTotal + INT16_MAX );
     ExpectSafeReading( xFame );
 }
@@ -250,7 +245,7 @@ TEST_F( RunningMission, ItsClockGoesOnFromASave )
     EXPECT_EQ( xStats.GetMissionTime(), 0u );
     xStats.StartMissionTimer();
     PassSeconds( 125 );
-    const Test_Bytes aucSave = GetChunk( xStats );
+    const Test_Bytes aucSave = Test_Save( xStats );
     xStats.StopMissionTimer();
     PassSeconds( 10 );
     EXPECT_EQ( xStats.GetMissionTime(), 125u );

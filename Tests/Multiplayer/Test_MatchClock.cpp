@@ -3,14 +3,14 @@
 #include "Multiplayer/Tovak_Game_Client_Network.h"
 #include "Network/Mireo_Message.h"
 #include "Network/Tovak_MsgID.h"
+#include "Support/Test_Bytes.h"
 
 // A client that is a little off is led to the server's time; one that has just entered a running game is set to it.
 TEST( MatchClock, FollowsTheServers )
 {
     Tovak_Game_Mode::SetGameModeData( Tovak_Game_Mode_Data( TOVAK_GAME_MODE_DEATHMATCH ) );
     const auto fnHear = []( float fServersTime ) {
-        std::vector<uint8_t> aucBytes;
-        Mireo_RecordCursor::Writer( aucBytes ).Write( Tovak_Message_GameState{ fServersTime, TOVAK_MATCH_PLAYING, 0 } );
+        const Test_Bytes aucBytes = Test_Pack( Tovak_Message_GameState{ fServersTime, TOVAK_MATCH_PLAYING, 0 } );
         const Mireo_Message xMessage( TOVAK_MSG_GAME_STATE, 0, aucBytes );
         EXPECT_TRUE( Tovak_Game_Client::HandleMessage( &xMessage ) );
         Tovak_Game_Client_Network::UpdatePlaying();

@@ -232,7 +232,7 @@ TEST_F( MatchRules, UnevenTeamsAreEvenedOutAfterAWarning )
     const auto fnRun = [&]( int iSeconds ) {
         for ( int iFrames = iSeconds * 10; iFrames > 0; --iFrames )
         {
-            Test_EntityWorld::AdvanceClock( 10 );
+            Test_Clock::Step( 10 );
             xRules.Update();
         }
     };
@@ -258,7 +258,7 @@ TEST_F( MatchRules, AnAssassinKillsTakesTheTagAndEscapes )
     const auto fnRun = [&]( float fSeconds ) {
         for ( int iFrames = static_cast<int>( fSeconds * 10 ); iFrames > 0; --iFrames )
         {
-            Test_EntityWorld::AdvanceClock( 10 );
+            Test_Clock::Step( 10 );
             xRules.Update();
         }
         return TakeLines();
@@ -318,7 +318,7 @@ TEST_F( MatchRules, BodyguardsEarnPointsOnPatrolAndLoseSomeNearTheTarget )
         xBodyguard.SetPosition( { fX, 0, 0 } );
         for ( int iFrames = iSeconds * 10; iFrames > 0; --iFrames )
         {
-            Test_EntityWorld::AdvanceClock( 10 );
+            Test_Clock::Step( 10 );
             xRules.Update();
         }
         return xBodyguard.GetMPStats()->GetScore();
@@ -458,7 +458,7 @@ TEST_F( MatchRules, WhoConnectsAndNeverJoinsLosesHisPlace )
     const auto fnWait = []( int iSeconds ) {
         for ( int iFrames = iSeconds * 10; iFrames > 0; --iFrames )
         {
-            Test_EntityWorld::AdvanceClock( 10 );
+            Test_Clock::Step( 10 );
             Tovak_Game_Server_Network::Update();
         }
     };
@@ -509,7 +509,7 @@ TEST_F( MatchRules, AVoteIsTakenOnlyFromWhoMayCastIt )
     const auto fnIsRunningAfter = []( int iSeconds ) {
         for ( int iFrames = iSeconds * 10; iFrames > 0; --iFrames )
         {
-            Test_EntityWorld::AdvanceClock( 10 );
+            Test_Clock::Step( 10 );
             Votes::Update();
         }
         return Votes::IsVoteActive( TOVAK_VOTING_TYPE_PLAYER );

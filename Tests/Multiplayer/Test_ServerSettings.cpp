@@ -1,6 +1,7 @@
 #include "Core/Mireo_String.h"
 #include "Game/Tovak_Game_Options.h"
 #include "Multiplayer/Tovak_Message_ServerSettings.h"
+#include "Support/Test_Bytes.h"
 
 namespace
 {
@@ -32,13 +33,6 @@ Tovak_Message_ServerSettings Settings_Make( Tovak_Game_Mode_Type eMode )
     xOptions.m_xRules.m_xMarkers.m_axRows[3].m_xOpponent = { TOVAK_MARKER_IN_SIGHT, 60.0f };
     return xSettings;
 }
-
-std::vector<uint8_t> Settings_Write( const Tovak_Message_ServerSettings& xSettings )
-{
-    std::vector<uint8_t> aucBytes;
-    Mireo_RecordCursor::Writer( aucBytes ).Write( xSettings );
-    return aucBytes;
-}
 }
 
 class ServerSettings : public testing::TestWithParam<Tovak_Game_Mode_Type>
@@ -48,7 +42,7 @@ class ServerSettings : public testing::TestWithParam<Tovak_Game_Mode_Type>
 TEST_P( ServerSettings, ReachAClientWithoutThePassword )
 {
     const Tovak_Message_ServerSettings xSent = Settings_Make( GetParam() );
-    const std::vector<uint8_t> aucBytes = Settings_Write( xSent );
+    const std::vector<uint8_t> aucBytes = Test_Pack( xSent );
     ASSERT_EQ( aucBytes.size(), SETTINGS_SIZE );
     EXPECT_EQ( aucBytes[PASSWORD_OFFSET], 0 );
 
@@ -73,7 +67,7 @@ INSTANTIATE_TEST_SUITE_P( AllModes, ServerSettings,
 
 TEST( ServerSettingsOfAStranger, AreRefusedWhenAClientCouldNotUseThem )
 {
-    const std::vector<uint8_t> aucGood = Settings_Write( Settings_Make( TOVAK_GAME_MODE_DEATHMATCH ) );
+    const std::vector<uint8_t> aucGood = Test_Pack( Settings_Make( TOVAK_GAME_MODE_DEATHMATCH ) );
     const std::pair<size_t, int32_t> axBad[] = { { ROTATION_COUNT_OFFSET, 13 },
                                                  { ROTATION_COUNT_OFFSET, -1 },
                                                  { ROTATION_INDEX_OFFSET, 12 },

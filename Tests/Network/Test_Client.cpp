@@ -25,7 +25,7 @@ protected:
     void Start()
     {
         ASSERT_TRUE( RunUntil( Mireo_Network::IsConnected ) );
-        Deliver( Test_PackMessage( MIREO_MSG_PLAYER_GUID, MIREO_DEST_LOCAL_CLIENT, MIREO_GUID_UNREGISTERED, Test_ToBytes( 1004u ),
+        Deliver( Test_PackMessage( MIREO_MSG_PLAYER_GUID, MIREO_DEST_LOCAL_CLIENT, MIREO_GUID_UNREGISTERED, Test_Pack( 1004u ),
                                    50.0f ) );
         ASSERT_TRUE( Mireo_Network::WaitForClientGuids() );
     }
@@ -89,7 +89,7 @@ TEST_F( Client, TakesFromTheServerOnlyWhatMakesSense )
             Test_PackMessage( MIREO_MSG_UPDATE_PACKAGE, MIREO_DEST_LOCAL_CLIENT, MIREO_FROM_SERVER,
                               std::vector<uint8_t>( 1025 ) ),
             Test_PackMessage( MIREO_MSG_PLAYER_GUID, MIREO_DEST_LOCAL_CLIENT, MIREO_FROM_SERVER, aucThree ),
-            Test_PackMessage( MIREO_MSG_PLAYER_GUID, MIREO_DEST_LOCAL_CLIENT, MIREO_FROM_SERVER, Test_ToBytes( 2u ) ),
+            Test_PackMessage( MIREO_MSG_PLAYER_GUID, MIREO_DEST_LOCAL_CLIENT, MIREO_FROM_SERVER, Test_Pack( 2u ) ),
             Test_PackMessage( MIREO_MSG_MUSIC, MIREO_DEST_LOCAL_CLIENT, MIREO_FROM_SERVER, aucThree ),
             Test_PackMessage( MIREO_MSG_CHAT_ALL, MIREO_DEST_ALL_PLAYERS, 1000, aucThree ) } )
     {
@@ -114,7 +114,7 @@ TEST_F( Client, KeepsTheReasonThatTheServerGaveBeforeClosing )
 {
     Start();
     m_xServer.Send( Test_PackMessage( MIREO_MSG_PLAYER_LEFT, MIREO_DEST_LOCAL_CLIENT, 1004,
-                                      Test_ToBytes( Mireo_Message_PlayerLeft{ 1004, 103 } ) ) );
+                                      Test_Pack( Mireo_Message_PlayerLeft{ 1004, 103 } ) ) );
     m_xServer.m_xSocket.Shutdown();
     ASSERT_TRUE( RunUntil( [] { return Mireo_Network::GetServerPing() > 0.9f; } ) );
     EXPECT_FALSE( Mireo_Network::IsConnected() );

@@ -21,7 +21,7 @@ constexpr uint32_t NOBODY = MIREO_GUID_UNREGISTERED;
 
 Bytes JoinRecord( uint16_t usPlayers = 1, const char* szPassword = "", int16_t sVersion = TEST_GAME_VERSION )
 {
-    return Test_ToBytes( Mireo_JoinRecord{ sVersion, usPlayers, Mireo_CalculateHashID( szPassword ) } );
+    return Test_Pack( Mireo_JoinRecord{ sVersion, usPlayers, Mireo_CalculateHashID( szPassword ) } );
 }
 
 Bytes Batch( const std::vector<Bytes>& aaucMessages )
@@ -267,10 +267,10 @@ TEST_F( Host, GuessingThePasswordIsSlow )
 TEST_F( Host, TakesFromAClientOnlyWhatHeMaySay )
 {
     StartWithTwoPeers();
-    m_xPeers.back().Send( Test_PackMessage( MIREO_MSG_PLAYER_CREATED, MIREO_DEST_SERVER, NOBODY, Test_ToBytes( 1002u ) ) );
+    m_xPeers.back().Send( Test_PackMessage( MIREO_MSG_PLAYER_CREATED, MIREO_DEST_SERVER, NOBODY, Test_Pack( 1002u ) ) );
     ASSERT_EQ( TakeReceivers(), "server " );
 
-    const Bytes aucChat = Test_ToBytes( Mireo_Message_Chat{ 1002, u"hello" } );
+    const Bytes aucChat = Test_Pack( Mireo_Message_Chat{ 1002, u"hello" } );
     Bytes aucCut = Test_PackMessage( TEST_MSG_NOTE, MIREO_DEST_SERVER, NOBODY, aucChat ), aucLonger = aucCut;
     aucCut.pop_back();
     aucLonger.push_back( 0 );
@@ -290,9 +290,9 @@ TEST_F( Host, TakesFromAClientOnlyWhatHeMaySay )
         { "to another player's machine", Test_PackMessage( TEST_MSG_NOTE, MIREO_DEST_PLAYER, 1001 ) },
         { "to another player's entity", Test_PackMessage( TEST_MSG_NOTE, 1001, NOBODY ) },
         { "a destruct", Test_PackMessage( MIREO_MSG_DESTRUCT, 200000, NOBODY ) },
-        { "created twice", Test_PackMessage( MIREO_MSG_PLAYER_CREATED, MIREO_DEST_SERVER, NOBODY, Test_ToBytes( 1002u ) ) },
-        { "another created", Test_PackMessage( MIREO_MSG_PLAYER_CREATED, MIREO_DEST_SERVER, NOBODY, Test_ToBytes( 1001u ) ) },
-        { "another left", Test_PackMessage( MIREO_MSG_PLAYER_LEFT, MIREO_DEST_SERVER, NOBODY, Test_ToBytes( 1001u ) ) },
+        { "created twice", Test_PackMessage( MIREO_MSG_PLAYER_CREATED, MIREO_DEST_SERVER, NOBODY, Test_Pack( 1002u ) ) },
+        { "another created", Test_PackMessage( MIREO_MSG_PLAYER_CREATED, MIREO_DEST_SERVER, NOBODY, Test_Pack( 1001u ) ) },
+        { "another left", Test_PackMessage( MIREO_MSG_PLAYER_LEFT, MIREO_DEST_SERVER, NOBODY, Test_Pack( 1001u ) ) },
         { "nobody left", Test_PackMessage( MIREO_MSG_PLAYER_LEFT, MIREO_DEST_SERVER, NOBODY ) },
         { "short chat", Test_PackMessage( MIREO_MSG_CHAT_ALL, MIREO_DEST_SERVER, 1002, Bytes( 20 ) ) },
         { "nameless chat", Test_PackMessage( MIREO_MSG_CHAT_ALL, MIREO_DEST_SERVER, NOBODY, aucChat ) },
@@ -304,7 +304,7 @@ TEST_F( Host, TakesFromAClientOnlyWhatHeMaySay )
         EXPECT_THAT( Test_TakeReports(), testing::Not( testing::IsEmpty() ) ) << szName;
     }
 
-    const Bytes aucLeft = Test_ToBytes( Mireo_Message_PlayerLeft{ 1002 } );
+    const Bytes aucLeft = Test_Pack( Mireo_Message_PlayerLeft{ 1002 } );
     m_xPeers.back().Send( Batch( { Note( 1002 ), Batch( { Note( MIREO_FROM_CLIENT ) } ),
                                    Test_PackMessage( MIREO_MSG_REQUEST_CLIENTCREATE, 1001, NOBODY ),
                                    Test_PackMessage( MIREO_MSG_PLAYER_LEFT, MIREO_DEST_SERVER, NOBODY, aucLeft, 2.5f ) } ) );
@@ -318,8 +318,8 @@ TEST_F( Host, TakesFromAClientOnlyWhatHeMaySay )
 TEST_F( Host, ChatIsSignedCleanedAndRationed )
 {
     StartWithTwoPeers();
-    Bytes aucChat = Test_ToBytes( Mireo_Message_Chat{ 1000, u"a\n\xE801"
-                                                            u"b" } );
+    Bytes aucChat = Test_Pack( Mireo_Message_Chat{ 1000, u"a\n\xE801"
+                                                         u"b" } );
     std::fill( aucChat.begin() + 12, aucChat.end(), 'x' ); // no terminator
     const Bytes aucMessage = Test_PackMessage( MIREO_MSG_CHAT_ALL, MIREO_DEST_SERVER, 1002, aucChat );
     m_xPeers.back().Send( aucMessage );
@@ -367,7 +367,7 @@ TEST_F( Host, ARemovedMachineLeavesNothingForTheNext )
     EXPECT_TRUE( Mireo_Network::RemovePlayer( 1001, 100 ) );
     Mireo_Network::RemoveMachine( 1 );
     ASSERT_TRUE( RunUntil( [&] { return xKicked.m_xClosed.has_value(); } ) );
-    EXPECT_EQ( Test_Unpack( xKicked ).at( 0 ).m_aucData, Test_ToBytes( Mireo_Message_PlayerLeft{ 1001, 100 } ) );
+    EXPECT_EQ( Test_Unpack( xKicked ).at( 0 ).m_aucData, Test_Pack( Mireo_Message_PlayerLeft{ 1001, 100 } ) );
     EXPECT_EQ( Test_Session::Count( TEST_MSG_NOTE ), 0u ) << "a word from a player who has left";
     EXPECT_EQ( Mireo_Network::GetPlayerGuid( 1 ), 1002u );
 
@@ -376,7 +376,7 @@ TEST_F( Host, ARemovedMachineLeavesNothingForTheNext )
     Settle();
     EXPECT_EQ( Mireo_Network::FindMachineOfPlayer( 1003 ), 1 );
     EXPECT_EQ( Test_Unpack( xNext ).size(), 2u );
-    EXPECT_EQ( Test_Unpack( xNext )[0].m_aucData, Test_ToBytes( 1003u ) );
+    EXPECT_EQ( Test_Unpack( xNext )[0].m_aucData, Test_Pack( 1003u ) );
 }
 
 TEST_F( Host, ABrokenSocketEndsTheSessionAndItsPlayersLeave )
@@ -428,10 +428,10 @@ TEST_F( Host, APingIsTheMeanOfTheLastFour )
 TEST_F( Host, SurvivesDamagedBatches )
 {
     StartWithTwoPeers();
-    const Bytes aucChat = Test_ToBytes( Mireo_Message_PrivateChat{ { 1001, u"hello" }, 1000 } );
+    const Bytes aucChat = Test_Pack( Mireo_Message_PrivateChat{ { 1001, u"hello" }, 1000 } );
     const Bytes aucSound =
         Batch( { Note( 1001 ), Batch( { Note(), Test_PackMessage( TEST_MSG_NOTE, 200000, NOBODY, Bytes( 9 ) ) } ),
-                 Test_PackMessage( MIREO_MSG_PLAYER_CREATED, MIREO_DEST_SERVER, NOBODY, Test_ToBytes( 1001u ) ),
+                 Test_PackMessage( MIREO_MSG_PLAYER_CREATED, MIREO_DEST_SERVER, NOBODY, Test_Pack( 1001u ) ),
                  Test_PackMessage( MIREO_MSG_CHAT_PRIVATE, MIREO_DEST_SERVER, 1001, aucChat ) } );
     Test_Fuzz( aucSound, 4000, []( std::span<const uint8_t> aucBytes ) {
         Mireo_MessageHeader xHeader;

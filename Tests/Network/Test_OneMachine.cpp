@@ -89,7 +89,7 @@ TEST_F( OneMachine, PrivateChatReachesItsRecipientAlone )
     Test_Session::s_axDelivered.clear();
     Test_Send( MIREO_MSG_CHAT_PRIVATE, MIREO_DEST_SERVER, 1000 );
     Test_Send( MIREO_MSG_CHAT_PRIVATE, MIREO_DEST_SERVER, 1000,
-               Test_ToBytes( Mireo_Message_PrivateChat{ { 1000, u"psst" }, 1001 } ) );
+               Test_Pack( Mireo_Message_PrivateChat{ { 1000, u"psst" }, 1001 } ) );
     ASSERT_EQ( Test_Session::s_axDelivered.size(), 1u );
     EXPECT_EQ( Test_Session::s_axDelivered[0].m_xReceiver, "1001" );
 }

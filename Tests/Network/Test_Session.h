@@ -6,6 +6,7 @@
 #include "Network/Mireo_GameSpy_GT2.h"
 #include "Network/Mireo_MessageHeader.h"
 #include "Network/Mireo_NetworkedObject.h"
+#include "Support/Test_Bytes.h"
 #include "Support/Test_EntityWorld.h"
 #include "Test_Peer.h"
 
@@ -47,13 +48,6 @@ class Test_Player final : public Mireo_NetworkedObject
 
 std::vector<uint8_t> Test_PackMessage( uint16_t usMsgID, uint32_t uTo, uint32_t uFrom, std::span<const uint8_t> aucData = {},
                                        float fTime = 0.0f );
-
-template <class Record> std::vector<uint8_t> Test_ToBytes( const Record& xRecord )
-{
-    std::vector<uint8_t> aucBytes;
-    Mireo_RecordCursor::Writer( aucBytes ).Write( xRecord );
-    return aucBytes;
-}
 
 // What a peer has received, batches taken apart.
 std::vector<Test_Message> Test_Unpack( const Test_Peer& xPeer );

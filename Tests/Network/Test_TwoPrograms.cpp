@@ -64,7 +64,7 @@ void Say( const Test_Player& xPlayer, const Mireo_UnicodeChar* wszText )
 {
     Mireo_Message_Chat xChat{ xPlayer.GetGuid() };
     std::u16string_view( wszText ).copy( xChat.m_wszText, std::size( xChat.m_wszText ) - 1 );
-    Test_Send( MIREO_MSG_CHAT_ALL, MIREO_DEST_SERVER, xPlayer.GetGuid(), Test_ToBytes( xChat ) );
+    Test_Send( MIREO_MSG_CHAT_ALL, MIREO_DEST_SERVER, xPlayer.GetGuid(), Test_Pack( xChat ) );
     Mireo_Network::ForceSendNextFrame();
 }
 

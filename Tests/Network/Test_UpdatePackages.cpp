@@ -103,7 +103,7 @@ protected:
     // A frame of the host's without its tick. The package is open afterwards.
     static void Pass( int iMSecs )
     {
-        Test_EntityWorld::AdvanceClock( 1000 / iMSecs );
+        Test_Clock::Step( 1000 / iMSecs );
         System::BeginPackage();
     }
 
@@ -430,7 +430,7 @@ TEST_F( RecordedGame, DamagedPackagesAreSurvived )
     {
         Test_Fuzz( s_axPackages[uPackage].m_aucBytes, 500, [fTime = 0.0f]( std::span<const uint8_t> aucPackage ) mutable {
             System::ProcessPacketOnClient( aucPackage, fTime += 0.1f );
-            Test_EntityWorld::AdvanceClock( 10 );
+            Test_Clock::Step( 10 );
             Mireo_Entity_System::s_xRenderableEntities.ForEach( []( Mireo_Entity_Renderable& xEntity ) { xEntity.Render(); } );
             if ( Mireo_Entity_System::s_xClientEntities.GetCount() > 50 )
                 Mireo_Entity_System::Reset();

@@ -16,6 +16,7 @@
 #include "SpecialFX/Mireo_Particle.h"
 #include "SpecialFX/Mireo_ProjectEffectHooks.h"
 #include "SpecialFX/Tovak_SpecialFX.h"
+#include "Support/Test_Bytes.h"
 #include "Support/Test_Engine.h"
 #include "Support/Test_EntityWorld.h"
 #include "Support/Test_GameTemplates.h"
@@ -40,7 +41,7 @@ protected:
         Mireo_Camera::SetNumberOfCameras( 1 );
         Mireo_Camera::SetCurrentCamera( 0 );
         Mireo_Camera::SetDefaults();
-        AdvanceClock( RATE );
+        Test_Clock::Step( RATE );
     }
     ~Particles() override { Clear(); }
 
@@ -266,11 +267,7 @@ TEST_F( Particles, AnExplosionThatIsToldLateShowsOnlyItsRest )
     for ( const auto& [fTimeLeft, uParticles] :
           { std::pair{ -1.0f, 20u }, { 9, 20 }, { 2.25f, 13 }, { 1.5f, 10 }, { 0.25f, 3 }, { 0, 0 } } )
     {
-        std::vector<uint8_t> aucData;
-        Mireo_RecordCursor xWriter = Mireo_RecordCursor::Writer( aucData );
-        xWriter.Write( Mireo_EffectRecord{ SPARE_ID, BEHIND, UP } );
-        xWriter.Write( ENTITY );
-        xWriter.Write( fTimeLeft );
+        const Test_Bytes aucData = Test_Pack( Mireo_EffectRecord{ SPARE_ID, BEHIND, UP }, ENTITY, fTimeLeft );
         const Mireo_Message xMessage( MIREO_MSG_CREATE_EXPLOSION, 0, aucData );
         ASSERT_NE( Mireo_Explosion::HandleCreateMessage( &xMessage ), nullptr );
         Run( 3.2f );

@@ -9,6 +9,7 @@
 #include "Entity/Player/Tovak_PostureInput.h"
 #include "Network/Mireo_Message.h"
 #include "Network/Tovak_Message_Player.h"
+#include "Support/Test_Bytes.h"
 #include "Support/Test_Support.h"
 
 namespace
@@ -23,13 +24,6 @@ protected:
     }
 };
 INSTANTIATE_TEST_SUITE_P(, PlayerAtRate, testing::Values( 30, 60, 240 ) );
-
-template <class Record> std::vector<uint8_t> ToBytes( const Record& xRecord )
-{
-    std::vector<uint8_t> aucBytes;
-    Mireo_RecordCursor::Writer( aucBytes ).Write( xRecord );
-    return aucBytes;
-}
 }
 
 TEST_P( PlayerAtRate, LeansOutSlowlyAndComesBackQuickly )
@@ -185,7 +179,7 @@ TEST( PlayerCommands, PackIntoTwelveBytesAndBack )
     xBack.Unpack( xReader );
     EXPECT_EQ( xBack, xCommand );
 
-    const std::vector<uint8_t> aucPlain = ToBytes( xCommand );
+    const std::vector<uint8_t> aucPlain = Test_Pack( xCommand );
     ASSERT_EQ( aucPlain.size(), 24 );
     EXPECT_EQ( aucPlain[19], TovakPosture_Prone );
 }
@@ -196,7 +190,7 @@ TEST( PlayerCommands, APackageFromAPeerIsCheckedWhole )
     xPackage.m_axCommands[0].m_uCount = 4;
     xPackage.m_axCommands[2].m_uCount = 1;
     xPackage.m_axCommands[2].m_axCommands[0].m_cWalkAxis = -7;
-    const std::vector<uint8_t> aucSound = ToBytes( xPackage );
+    const std::vector<uint8_t> aucSound = Test_Pack( xPackage );
     ASSERT_EQ( aucSound.size(), 16 + 5 * 12 );
 
     Tovak_Message_PlayerPackage xRead;

@@ -20,6 +20,7 @@
 #include "Network/Mireo_NetMsg.h"
 #include "Network/Tovak_Message_Player.h"
 #include "Network/Tovak_MsgID.h"
+#include "Support/Test_Bytes.h"
 #include "Support/Test_EntityWorld.h"
 #include "Support/Test_GameFolders.h"
 #include "Support/Test_World.h"
@@ -60,7 +61,7 @@ protected:
         Mireo_Input_System::Initialise();
         Tovak_Game_Mode::SetGameModeType( TOVAK_GAME_MODE_DEATHMATCH );
         Mireo_Network::SetPlayingOnInternet( true );
-        Test_EntityWorld::AdvanceClock( 5 );
+        Test_Clock::Step( 5 );
 
         Tovak_Game_Profile_Manager::Initialise();
         Tovak_Game_Client::s_aiProfileSlots = { Tovak_Game_Profile_Manager::CreateProfile(), TOVAK_PROFILE_NONE };
@@ -123,7 +124,7 @@ protected:
     {
         for ( long iFrames = std::lround( fSeconds * GetParam() ); iFrames > 0; --iFrames )
         {
-            Test_EntityWorld::AdvanceClock( GetParam() );
+            Test_Clock::Step( GetParam() );
             Mireo_Input_System::Update();
             for ( ; !s_axUnderWay.empty() && s_axUnderWay.front().m_fSentTime + ONE_WAY_SECONDS <= Mireo_Timers::GetNetworkTime();
                   s_axUnderWay.pop_front() )
@@ -205,9 +206,8 @@ TEST_P( PlayerPrediction, ClaimingMoreTimeMakesNobodyFaster )
     }
     for ( int iFrame = 0; iFrame < 2 * GetParam(); ++iFrame )
     {
-        Test_EntityWorld::AdvanceClock( GetParam() );
-        Letter xLetter = { TOVAK_MSG_PLAYER_UPDATE_PACKAGE, Mireo_Timers::GetNetworkTime(), {} };
-        Mireo_RecordCursor::Writer( xLetter.m_aucData ).Write( xPackage );
+        Test_Clock::Step( GetParam() );
+        Letter xLetter = { TOVAK_MSG_PLAYER_UPDATE_PACKAGE, Mireo_Timers::GetNetworkTime(), Test_Pack( xPackage ) };
         Deliver( xLetter );
     }
     EXPECT_THAT( m_pxTrue->GetPosition().z, testing::AllOf( testing::Gt( 13.0f ), testing::Lt( 3.0f * 8.4f ) ) );

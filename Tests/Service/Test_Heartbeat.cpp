@@ -3,6 +3,7 @@
 #include "Core/Mireo_Os.h"
 #include "Multiplayer/Mireo_GameSpy_Heartbeat.h"
 #include "Network/Mireo_UdpSocket.h"
+#include "Support/Test_Clock.h"
 #include "Support/Test_Folders.h"
 #include "Support/Test_Support.h"
 #include "Support/Test_Variables.h"
@@ -13,10 +14,10 @@ TEST( Heartbeat, AChangeIsReportedUntilItsOwnReceiptComes )
     const Test_ScopedVariable xHome( "XDG_CONFIG_HOME", xSettings.GetPath() );
     constexpr Mireo_NetAddress SERVICE = { Mireo_NetAddress::LOOPBACK, 9 };
     Mireo_Os::SetSetting( "OnlineService", SERVICE.ToText() );
-    static long long s_llNow = 0;
-    const auto pfnRealCounter = std::exchange( Mireo_Os::s_pfnGetCounter, [] { return s_llNow; } );
+    const Test_Clock xClock;
 
-    static int s_iReports = 0;
+    static int s_iReports;
+    s_iReports = 0; // also when the test is repeated
     static const auto fnGetKeys = [] { return Mireo_NetQuery::Keys{ { "report", std::to_string( s_iReports ) } }; };
     Mireo_GameSpy_Heartbeat xHeartbeat;
     xHeartbeat.Start( [] {
@@ -24,7 +25,7 @@ TEST( Heartbeat, AChangeIsReportedUntilItsOwnReceiptComes )
         return fnGetKeys();
     } );
     const auto fnCountAfterSecond = [&] {
-        s_llNow += Mireo_Os::COUNTER_FREQUENCY;
+        Test_Clock::Step( 1 );
         xHeartbeat.Think();
         return s_iReports;
     };
@@ -50,5 +51,4 @@ TEST( Heartbeat, AChangeIsReportedUntilItsOwnReceiptComes )
     EXPECT_EQ( fnCountAfterSecond(), 4 ) << "the third was lost, and the change with it";
     xHeartbeat.Process( SERVICE, fnGetReceipt() );
     EXPECT_EQ( fnCountAfterSecond(), 4 );
-    Mireo_Os::s_pfnGetCounter = pfnRealCounter;
 }

@@ -11,6 +11,7 @@
 #include "Network/Mireo_NetMsg.h"
 #include "Network/Tovak_MsgID.h"
 #include "Soldiers/Test_Yard.h"
+#include "Support/Test_Bytes.h"
 #include "Support/Test_Guide.h"
 #include "Weapons/Tovak_Weapon_System.h"
 
@@ -132,7 +133,7 @@ TEST_F( Soldiers, HeComesBackAsHeWasSavedHoweverOften )
     std::vector<uint8_t> aucSettled;
     for ( int iLoad = 0; iLoad < 30; ++iLoad )
     {
-        const std::vector<uint8_t> aucRecord = Save( *pxSoldier );
+        const std::vector<uint8_t> aucRecord = Test_Save( *pxSoldier );
         ASSERT_EQ( aucRecord.size(), pxSoldier->GetChunkSize() );
         if ( iLoad <= 2 )
             aucSettled = aucRecord;
@@ -165,7 +166,7 @@ TEST_F( Soldiers, OlderRecordsOfActorAndPatrolAreRead )
 {
     constexpr size_t PACKED_SIZE = 96;
     Soldier* pxSoldier = &AddSoldier();
-    const std::vector<uint8_t> aucNew = Save( *pxSoldier );
+    const std::vector<uint8_t> aucNew = Test_Save( *pxSoldier );
     const size_t uActor = FindActorPart( aucNew );
 
     const struct
@@ -217,14 +218,14 @@ TEST_F( Soldiers, ADamagedRecordMakesNobodyOrSomebodyWhoCanLive )
     xModel.AddPatrolPoint( { .xPosition = { 8, 0, 0 } } );
     const int16_t asRoute[] = { 1, 2 };
     xModel.FollowRoute( asRoute );
-    const std::vector<uint8_t> aucSound = Save( xModel );
+    const std::vector<uint8_t> aucSound = Test_Save( xModel );
     delete &xModel;
 
     Test_Fuzz( aucSound, 1500, []( std::span<const uint8_t> aucRecord ) {
         if ( Soldier* const pxSoldier = Mireo_Chunk_Entity::Create<Soldier>( 100001, Mireo_RecordCursor::Reader( aucRecord ) ) )
         {
             Run( 0.05f );
-            Save( *pxSoldier );
+            Test_Save( *pxSoldier );
         }
         Mireo_Entity_System::Reset();
     } );

@@ -78,14 +78,6 @@ protected:
         xSoldier.ApplyDamage( xImpact, MIREO_GUID_UNREGISTERED );
     }
 
-    static std::vector<uint8_t> Save( Mireo_ServerEntity& xEntity )
-    {
-        std::vector<uint8_t> aucRecord;
-        Mireo_RecordCursor xWriter = Mireo_RecordCursor::Writer( aucRecord );
-        xEntity.WriteChunk( xWriter );
-        return aucRecord;
-    }
-
 private:
     static void Ignore( const Mireo_Message* ) {}
 

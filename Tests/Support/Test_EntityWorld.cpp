@@ -1,7 +1,5 @@
 #include "Support/Test_EntityWorld.h"
 
-#include "Core/Mireo_Os.h"
-#include "Core/Mireo_Timers.h"
 #include "Entity/Mireo_StaticMessage_System.h"
 #include "Network/Mireo_NetMsg_System.h"
 #include "Support/Test_Support.h"
@@ -10,8 +8,6 @@
 
 namespace
 {
-long long s_llWorldCounter = 0;
-
 Mireo_NetworkSettings GetWorldSettings( Test_EntityWorld::Role eRole )
 {
     const Mireo_MessageHandler pfnIgnore = []( const Mireo_Message* ) {};
@@ -39,8 +35,7 @@ Test_EntityWorld::Test_EntityWorld( Role eRole ) : Test_EntityWorld( GetWorldSet
 }
 
 Test_EntityWorld::Test_EntityWorld( const Mireo_NetworkSettings& xSettings )
-    : m_pfnRealCounter( std::exchange( Mireo_Os::s_pfnGetCounter, [] { return s_llWorldCounter; } ) ),
-      m_xOuterHooks( std::exchange( Mireo_Entity_System::s_xProjectHooks, Test_GetCrateHooks() ) )
+    : m_xOuterHooks( std::exchange( Mireo_Entity_System::s_xProjectHooks, Test_GetCrateHooks() ) )
 {
     Mireo_Timers::Initialise();
     Mireo_Entity_System::Initialise();
@@ -55,26 +50,17 @@ Test_EntityWorld::~Test_EntityWorld()
     Mireo_StaticMessage_System::Shutdown();
     Mireo_Network::Shutdown();
     Mireo_Entity_System::s_xProjectHooks = m_xOuterHooks;
-    Mireo_Os::s_pfnGetCounter = m_pfnRealCounter;
-    Mireo_Timers::Initialise();
 }
 
 void Test_EntityWorld::RunFrames( int iFrames, int iFramesPerSecond )
 {
     for ( int iFrame = 0; iFrame < iFrames; ++iFrame )
     {
-        AdvanceClock( iFramesPerSecond );
+        Test_Clock::Step( iFramesPerSecond );
         Mireo_Network::DispatchReceivedMessages();
         Mireo_Entity_System::Update();
         Mireo_Network::Update();
     }
-}
-
-void Test_EntityWorld::AdvanceClock( int iFramesPerSecond )
-{
-    // Rounded up, so that six frames of a sixtieth are not just short of a tick.
-    s_llWorldCounter += ( Mireo_Os::COUNTER_FREQUENCY + iFramesPerSecond - 1 ) / iFramesPerSecond;
-    Mireo_Timers::Update();
 }
 
 void Test_EntityWorld::Send( uint16_t usMsgID, uint32_t uTo, uint32_t uFrom, uint16_t usSubID )

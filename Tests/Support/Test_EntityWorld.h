@@ -4,6 +4,7 @@
 // that moves only when frames are run. One at a time.
 
 #include "Network/Mireo_Network.h"
+#include "Support/Test_Clock.h"
 #include "Support/Test_Crate.h"
 
 inline constexpr uint16_t TestEntityClass_Player = MireoEntityClass_FirstOfProject + 2;
@@ -26,13 +27,12 @@ public:
 
     // Each frame: the clock, received messages, the entity pass, the network's step.
     static void RunFrames( int iFrames, int iFramesPerSecond = 60 );
-    static void AdvanceClock( int iFramesPerSecond ); // by one frame in which nothing else happens
 
     // Routes a message without data, or with one word of it.
     static void Send( uint16_t usMsgID, uint32_t uTo, uint32_t uFrom = MIREO_GUID_UNREGISTERED, uint16_t usSubID = 0 );
     static void SendWord( uint16_t usMsgID, uint32_t uTo, uint32_t uWord );
 
 private:
-    long long ( *m_pfnRealCounter )();
+    Test_Clock m_xClock;
     Mireo_ProjectEntityHooks m_xOuterHooks;
 };

@@ -1,21 +1,13 @@
 #include "Support/Test_MenuPlayer.h"
 
 #include "Core/Mireo_Input_System.h"
-#include "Core/Mireo_Os.h"
-#include "Core/Mireo_Timers.h"
 #include "Core/Tovak_Platform_Core.h"
 #include "Input/Mireo_PC_Input.h"
 #include "Menus/Mireo_Menu_Screen.h"
 #include "Menus/Mireo_Menu_System.h"
 
-#include <utility>
-
-static long long s_llMenuPlayerCounter = 0;
-
 Test_MenuPlayer::Test_MenuPlayer( Mireo_Menu& xMenu )
-    : m_pfnRealCounter( std::exchange( Mireo_Os::s_pfnGetCounter, [] { return s_llMenuPlayerCounter; } ) )
 {
-    Mireo_Timers::Initialise();
     Mireo_Input_System::Initialise();
     Mireo_Menu_System::Reset();
     Mireo_Menu_System::SetKeys( Tovak_Platform_Core::GetMenuKeys() );
@@ -28,16 +20,13 @@ Test_MenuPlayer::~Test_MenuPlayer()
 {
     Mireo_Menu_System::Shutdown();
     Mireo_Input_System::Shutdown();
-    Mireo_Os::s_pfnGetCounter = m_pfnRealCounter;
-    Mireo_Timers::Initialise();
 }
 
 void Test_MenuPlayer::RunFrames( int iFrames )
 {
     for ( int i = 0; i < iFrames; ++i )
     {
-        s_llMenuPlayerCounter += Mireo_Os::COUNTER_FREQUENCY / 100;
-        Mireo_Timers::Update();
+        Test_Clock::Step( 100 );
         Mireo_Input_System::Update();
         Mireo_Menu_System::Update( true );
     }

@@ -3,8 +3,7 @@
 // Somebody at the keys and the mouse of one engine menu, at a hundred frames a second. Needs no window.
 
 #include "Core/Mireo_Maths.h"
-
-#include <cstdint>
+#include "Support/Test_Clock.h"
 
 class Mireo_Menu;
 
@@ -20,5 +19,5 @@ public:
     static void Click( const Mireo_Vector_2& xPlace );
 
 private:
-    long long ( *m_pfnRealCounter )();
+    Test_Clock m_xClock;
 };

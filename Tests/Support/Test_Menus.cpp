@@ -17,15 +17,12 @@
 
 #include <SDL.h>
 
-static long long s_llMenusCounter = 0;
-
-Test_Menus::Test_Menus() : m_pfnRealCounter( std::exchange( Mireo_Os::s_pfnGetCounter, [] { return s_llMenusCounter; } ) )
+Test_Menus::Test_Menus()
 {
     Test_LoadSampleFont();
     Mireo_LocalisedText::Initialise( "Text\\English.mro", 0 );
     for ( const char* szFile : { "Text\\SM_Eng.mro", "Text\\PC_Text_Eng.mro" } )
         Mireo_Chunk_Loaders::LoadFile( szFile );
-    Mireo_Timers::Initialise();
     Mireo_Input_System::Initialise();
     Mireo_MovieToTexture_System::Initialise( 1, false );
 }
@@ -39,16 +36,13 @@ Test_Menus::~Test_Menus()
     Mireo_MovieToTexture_System::Shutdown();
     Mireo_Input_System::Shutdown();
     Mireo_LocalisedText::Shutdown();
-    Mireo_Os::s_pfnGetCounter = m_pfnRealCounter;
-    Mireo_Timers::Initialise();
 }
 
 void Test_Menus::RunFrames( int iFrames )
 {
     for ( int i = 0; i < iFrames; ++i )
     {
-        s_llMenusCounter += Mireo_Os::COUNTER_FREQUENCY / FRAMES_PER_SECOND;
-        Mireo_Timers::Update();
+        Test_Clock::Step( FRAMES_PER_SECOND );
         if ( Tovak_Menu_System::AreInGameMenusActive() )
             Mireo_Input_System::Update();
         Tovak_Menu_System::Update();

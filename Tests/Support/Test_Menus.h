@@ -6,6 +6,7 @@
 #include "Core/Mireo_Keys.h"
 #include "FrontEnd/Menu_Frontend/System/Tovak_Menu.h"
 #include "FrontEnd/Menu_Frontend/System/Tovak_Menu_System.h"
+#include "Support/Test_Clock.h"
 #include "Support/Test_Drawing.h"
 #include "Support/Test_Render.h"
 
@@ -26,5 +27,5 @@ protected:
 
 private:
     Test_DrawingSystems m_xSystems;
-    long long ( *m_pfnRealCounter )();
+    Test_Clock m_xClock;
 };

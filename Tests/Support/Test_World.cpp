@@ -1,15 +1,11 @@
 #include "Support/Test_World.h"
 
-#include "Core/Mireo_Os.h"
-#include "Core/Mireo_Timers.h"
 #include "Dynamics/Mireo_Dynamics_System.h"
 #include "Rendering/Mireo_Env_System.h"
 #include "Rendering/Mireo_Module_System.h"
 
 namespace
 {
-long long s_llWorldCounter = 0;
-
 // Corners as Mireo_AABB::GetCorner numbers them; each face looks outwards.
 constexpr int s_aaiSolidFaces[6][4] = { { 0, 1, 5, 4 }, { 1, 3, 7, 5 }, { 0, 2, 3, 1 },
                                         { 6, 7, 3, 2 }, { 0, 4, 6, 2 }, { 4, 5, 7, 6 } };
@@ -23,9 +19,8 @@ std::array<Mireo_Vector_3, 8> GetCorners( const Mireo_AABB& xBox )
 }
 }
 
-Test_World::Test_World() : m_pfnRealCounter( std::exchange( Mireo_Os::s_pfnGetCounter, [] { return s_llWorldCounter; } ) )
+Test_World::Test_World()
 {
-    Mireo_Timers::Reset();
     Mireo_Dynamics_System::Initialise();
     Mireo_Dynamics_System::s_fGravity = GRAVITY;
 }
@@ -35,8 +30,6 @@ Test_World::~Test_World()
     Mireo_Dynamics_System::Initialise();
     Mireo_Env_System::Reset();
     Mireo_Module_System::Shutdown();
-    Mireo_Os::s_pfnGetCounter = m_pfnRealCounter;
-    Mireo_Timers::Reset();
 }
 
 Test_World& Test_World::BeginModule( const Mireo_Vector_3& xPosition, const Mireo_EnvModule& xRecord )
@@ -146,8 +139,7 @@ Mireo_Dynamic_Object& Test_World::AddSoldier( const Mireo_Vector_3& xPosition )
 
 void Test_World::Step()
 {
-    s_llWorldCounter += Mireo_Os::COUNTER_FREQUENCY / m_iFramesPerSecond;
-    Mireo_Timers::Update();
+    Test_Clock::StepTicks( Mireo_Os::COUNTER_FREQUENCY / m_iFramesPerSecond );
     Mireo_Dynamics_System::Update();
 }
 

@@ -10,6 +10,7 @@
 #include "Dynamics/Mireo_Dynamic_Object.h"
 #include "Mesh/Mireo_CollisionMesh.h"
 #include "Rendering/Mireo_Env.h"
+#include "Support/Test_Clock.h"
 #include "Support/Test_Vectors.h"
 
 #include <functional>
@@ -74,6 +75,6 @@ private:
     Module& GetOpenModule();
     Test_World& AddSolid( const std::array<Mireo_Vector_3, 8>& axCorners, Test_Surface xSurface );
 
+    Test_Clock m_xClock;
     std::vector<Module> m_axModules;
-    long long ( *m_pfnRealCounter )();
 };

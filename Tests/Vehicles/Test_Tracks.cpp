@@ -1,4 +1,5 @@
 #include "Core/Mireo_RecordCursor.h"
+#include "Support/Test_Bytes.h"
 #include "Support/Test_Support.h"
 #include "Support/Test_World.h"
 #include "VehicleTracks/Tovak_Vehicle_Track_Dynamics.h"
@@ -70,8 +71,7 @@ TEST( Splines, ItStopsAtTheNextPointUnlessThatIsTooCloseAndGoesOnAfterASave )
         Ride( xSpline, 1.0f / 60, fAskedAt );
         EXPECT_NEAR( xSpline.GetPosition().z, fStopsAt, 0.1f ) << fAskedAt;
 
-        std::vector<uint8_t> aucSaved;
-        Mireo_RecordCursor::Writer( aucSaved ).Field( xSpline );
+        const Test_Bytes aucSaved = Test_Pack( xSpline );
         EXPECT_EQ( aucSaved.size(), 28u * 6 + 148 );
         Spline xLoaded = Mireo_RecordCursor::Reader( aucSaved ).Read<Spline>();
         ASSERT_TRUE( xLoaded.Continue() );
@@ -122,8 +122,7 @@ TEST( Splines, ADamagedRecordIsRefusedOrStaysANumber )
 {
     Spline xSpline = MakeRide( { {}, { 0, 0, 20 }, { 20, 0, 30 }, { 40, 0, 30 } } );
     xSpline.UpdatePosition( 1 );
-    std::vector<uint8_t> aucSaved;
-    Mireo_RecordCursor::Writer( aucSaved ).Field( xSpline );
+    const Test_Bytes aucSaved = Test_Pack( xSpline );
     Test_Fuzz( aucSaved, 1000, []( std::span<const uint8_t> aucBytes ) {
         Spline xLoaded = Mireo_RecordCursor::Reader( aucBytes ).Read<Spline>();
         for ( int iFrame = 0; iFrame < 100; ++iFrame )

@@ -1,5 +1,6 @@
 #include "Entity/Dynamic/Vehicle/Tovak_ServerEntity_Vehicle.h"
 #include "LevelObjects/Test_ProvingLevel.h"
+#include "Support/Test_Bytes.h"
 
 namespace
 {
@@ -24,9 +25,9 @@ TEST_F( VehicleRecords, EveryKindComesBackAsItWasSavedAndDamagedOnesDoNoHarm )
         if ( auto* const pxVehicle = Tovak_ServerEntity_Vehicle::FindByGuid( uGuid ) )
             pxVehicle->SetBurning();
 
-        const std::vector<uint8_t> aucRecord = Save( *pxActor );
+        const std::vector<uint8_t> aucRecord = Test_Save( *pxActor );
         Tovak_ServerEntity_Actor& xLoaded = SaveAndLoad( *pxActor );
-        EXPECT_EQ( Save( xLoaded ).size(), aucRecord.size() );
+        EXPECT_EQ( Test_Save( xLoaded ).size(), aucRecord.size() );
         EXPECT_EQ( xLoaded.IsWounded(), xLoaded.IsVehicle() );
         EXPECT_FALSE( xLoaded.IsInactive() );
         EXPECT_NO_REPORTS();

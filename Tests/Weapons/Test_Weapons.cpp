@@ -14,6 +14,7 @@
 #include "Hud/Tovak_WeaponPickupCache.h"
 #include "Network/Mireo_Network.h"
 #include "Network/Tovak_MsgID.h"
+#include "Support/Test_Bytes.h"
 #include "Support/Test_EntityWorld.h"
 #include "Support/Test_Support.h"
 #include "Support/Test_World.h"
@@ -46,7 +47,7 @@ public:
     {
         for ( long iFrames = std::lround( fSeconds * iRate ); iFrames > 0; --iFrames )
         {
-            Test_EntityWorld::AdvanceClock( iRate );
+            Test_Clock::Step( iRate );
             if ( bFire )
                 RequestPrimaryFire();
             Update();
@@ -93,14 +94,6 @@ public:
     std::vector<Tovak_ImpactData> m_axReactions;
     float m_fHealthAtReaction = -1.0f;
 };
-
-template <class T> std::vector<uint8_t> Save( T& xThing )
-{
-    std::vector<uint8_t> aucBytes;
-    Mireo_RecordCursor xWriter = Mireo_RecordCursor::Writer( aucBytes );
-    xThing.Fields( xWriter );
-    return aucBytes;
-}
 
 template <class T> bool Load( T& xThing, std::span<const uint8_t> aucBytes )
 {
@@ -276,7 +269,7 @@ TEST_F( Weapons, AnInventoryKeepsItsCountsThroughAnyUseAndASave )
         xHands.CycleSlungWeapon( Tovak_Item_List{ iStep % 2 }, iStep % 3 );
 
         Hands xLoaded;
-        ASSERT_TRUE( Load( xLoaded, Save( xHands ) ) );
+        ASSERT_TRUE( Load( xLoaded, Test_Pack( xHands ) ) );
         for ( int iType = 1; iType < TOVAK_NUMBER_OF_ITEM_TYPES; ++iType )
             ASSERT_EQ( xLoaded.GetNumber( Tovak_Item_Type{ iType } ), aiModel[iType] ) << "step " << iStep << ", type " << iType;
         if ( aiModel[eType] > 0 )
@@ -285,7 +278,7 @@ TEST_F( Weapons, AnInventoryKeepsItsCountsThroughAnyUseAndASave )
         }
     }
 
-    Test_Fuzz( Save( xHands ), 300, []( std::span<const uint8_t> aucBytes ) {
+    Test_Fuzz( Test_Pack( xHands ), 300, []( std::span<const uint8_t> aucBytes ) {
         Hands xLoaded;
         Load( xLoaded, aucBytes );
         xLoaded.Run( 0.1f, true );
@@ -301,7 +294,7 @@ TEST_F( Weapons, PickupsThatComeTogetherAreShownAsOne )
 
     for ( int iCount = 1; iCount <= 10; ++iCount )
     {
-        Test_EntityWorld::AdvanceClock( 5 );
+        Test_Clock::Step( 5 );
         xCache.Update();
         xCache.Add( TOVAK_ITEM_AMMO_RIFLE, iCount, 0 );
     }
@@ -391,7 +384,7 @@ TEST_F( Weapons, APackedImpactKeepsEveryWeaponAndStaysInItsRange )
             xExpected.m_xPosition = { -3.5f, -32 + 1 / 128.0f, 512 - 1 / 128.0f };
             xExpected.m_fDamage = 127;
         }
-        EXPECT_EQ( Save( xGot ), Save( xExpected ) ) << iType;
+        EXPECT_EQ( Test_Pack( xGot ), Test_Pack( xExpected ) ) << iType;
     }
 }
 
@@ -407,7 +400,7 @@ TEST_F( Weapons, APeerGainsNothingByFalseMessages )
     Mireo_Reports::Clear(); // of the skins and spawn points that this world lacks
 
     const auto Send = [&]( uint16_t usMsgID, auto xRecord ) {
-        const std::vector<uint8_t> aucBytes = Save( xRecord );
+        const std::vector<uint8_t> aucBytes = Test_Pack( xRecord );
         const Mireo_Message xMessage( usMsgID, 0, aucBytes );
         pxPlayer->HandleMessage( &xMessage );
     };
@@ -432,7 +425,7 @@ TEST_F( Weapons, APeerGainsNothingByFalseMessages )
 
     Tovak_Weapon_Message xShot = { { 0, -1.5f, 0 }, { 0, 0, 1 }, Tovak_Weapon_Message::FLAG_SCOPED, TOVAK_ITEM_MP40 };
     xShot.AddHit( { .m_fDistance = 5.0f, .m_uEntity = 1007 } );
-    Test_Fuzz( Save( xShot ), 500, [&]( std::span<const uint8_t> aucBytes ) {
+    Test_Fuzz( Test_Pack( xShot ), 500, [&]( std::span<const uint8_t> aucBytes ) {
         pxPlayer->SetHealth( 1000.0f );
         xWeapons.FindWeapon( TOVAK_ITEM_MP40 )->SetLoadedRounds( 1 );
         const Mireo_Message xMessage( TOVAK_MSG_FIRE, 0, aucBytes );
@@ -459,7 +452,7 @@ TEST_F( Weapons, AMountedGunTurnsToItsTargetWithinItsLimits )
         xGun.SetTargetPosition( xCase.m_xTarget );
         for ( int iFrame = 0; iFrame < 100; ++iFrame )
         {
-            Test_EntityWorld::AdvanceClock( 10 );
+            Test_Clock::Step( 10 );
             const Mireo_Matrix_3x3 xBarrel = Mireo_Euler_3{ xGun.m_fElevation, xGun.m_fRotation, 0 }.ToMatrix();
             xGun.SetMuzzleOrientation( xBarrel );
             xGun.SetMuzzlePosition( Mireo_Vector_3{ 0, 0, -0.4f } + xBarrel.GetColumn( 2 ) * 0.4f );
@@ -475,11 +468,11 @@ TEST_F( Weapons, AMountedGunTurnsToItsTargetWithinItsLimits )
 TEST_F( Weapons, ATurretThatPassesNorthGoesOnTheShortWay )
 {
     Tovak_MountedGun_Client xGun;
-    Test_EntityWorld::AdvanceClock( 10 );
+    Test_Clock::Step( 10 );
     xGun.SetAngles( Mireo_Maths::Deg360 - 0.1f, 0, 1.0f );
     xGun.SetAngles( 0.1f, 0, 1.2f );
     xGun.SetAngles( 3.0f, 0, 1.1f ); // late
-    Test_EntityWorld::AdvanceClock( 10 );
+    Test_Clock::Step( 10 );
     EXPECT_NEAR( xGun.GetRotation(), 0.2f, 0.001f );
 }
 
@@ -490,8 +483,8 @@ TEST_F( Weapons, ATanksGunsAreSavedAndAThirdIsPassedOver )
     xGuns.CreateWeaponSystems();
     xGuns.SetRotation( TOVAK_TANK_MAIN_GUN, 2.0f );
 
-    std::vector<uint8_t> aucBytes = Save( xGuns );
-    std::ranges::copy( Save( *xGuns.GetGun( TOVAK_TANK_MACHINE_GUN ) ), std::back_inserter( aucBytes ) );
+    std::vector<uint8_t> aucBytes = Test_Pack( xGuns );
+    std::ranges::copy( Test_Pack( *xGuns.GetGun( TOVAK_TANK_MACHINE_GUN ) ), std::back_inserter( aucBytes ) );
     aucBytes[4] = 3;
     EXPECT_TRUE( Load( xLoaded, aucBytes ) );
     EXPECT_REPORT( "Too many weapon slots" );

@@ -16,6 +16,7 @@
 #include "SpecialFX/Tovak_Material_System.h"
 #include "SpecialFX/Tovak_SFX_Env_Smoke.h"
 #include "SpecialFX/Tovak_SmokeVolume.h"
+#include "Support/Test_Bytes.h"
 #include "Support/Test_Support.h"
 #include "Support/Test_World.h"
 
@@ -260,8 +261,7 @@ TEST( Rain, ReachesTwoMetresInFromAnOpenSide )
 TEST( Rain, ItsRecordIsReadWholeOrNotAtAll )
 {
     using Rain = Mireo_Extended_Particle_Rain_System;
-    std::vector<uint8_t> aucRecord;
-    Mireo_RecordCursor::Writer( aucRecord ).Write( Mireo_RainSettings{ true, true, { {}, {} } } );
+    Test_Bytes aucRecord = Test_Pack( Mireo_RainSettings{ true, true, { {}, {} } } );
     ASSERT_EQ( aucRecord.size(), 12u + 2 * 64 );
     const auto fnRead = [&] {
         auto xReader = Mireo_RecordCursor::Reader( aucRecord );
@@ -284,10 +284,7 @@ TEST( Smoke, OnlyPuffsNearAManAreStirredWhateverTheFileSays )
     xVolume.m_usWidth = 20;
     xVolume.m_usDepth = 10;
     xVolume.m_afHeights.assign( 200, 0 );
-    std::vector<uint8_t> aucList;
-    auto xWriter = Mireo_RecordCursor::Writer( aucList );
-    xWriter.Write( 1u );
-    xWriter.Write( xVolume );
+    const Test_Bytes aucList = Test_Pack( 1u, xVolume );
 
     constexpr Mireo_Vector_3 MAN = { 13, 0, 17.5f };
     xVolume.m_axPuffs.resize( 200 );

@@ -1,6 +1,7 @@
 #include "Core/Mireo_RecordCursor.h"
 #include "Mesh/Mireo_CollisionMesh.h"
 #include "Rendering/Mireo_Material_System.h"
+#include "Support/Test_Bytes.h"
 #include "Support/Test_Support.h"
 #include "Support/Test_Vectors.h"
 
@@ -10,14 +11,6 @@ using Bytes = std::vector<uint8_t>;
 constexpr uint16_t TRIANGLE = Mireo_CollisionPoly::NO_VERTEX;
 constexpr Mireo_AABB FLAT_BOX = { 0, 2, 0, 2, 0, 0 };
 constexpr std::array<Mireo_Vector_3, 4> SQUARE = { { { 0, 0, 0 }, { 2, 0, 0 }, { 2, 2, 0 }, { 0, 2, 0 } } };
-
-template <class... T> Bytes Pack( const T&... axFields )
-{
-    Bytes aucBytes;
-    Mireo_RecordCursor xWriter = Mireo_RecordCursor::Writer( aucBytes );
-    ( xWriter.Write( axFields ), ... );
-    return aucBytes;
-}
 
 template <class... T> auto Shorts( T... aiValues )
 {
@@ -31,10 +24,11 @@ Bytes GetStoredMesh( int iVersion )
     switch ( iVersion )
     {
     case 0:
-        return Pack( 0, 4, 2, 2, 1, FLAT_BOX, 9.0f, SQUARE, Shorts( 0, 1, 2, 1, 2, 3, 0, 0 ), std::array<int, 6>{}, 0x70400, 1 );
-    case 1: return Pack( 1, 4, 2, 1, 8, FLAT_BOX, 9.0f, SQUARE, ausPolys, 1, 0x70400 );
-    case 2: return Pack( 2, 4, 2, 1, 1, 8, 1001, FLAT_BOX, 9.0f, SQUARE, ausPolys, 1, 0x70400, -1, 1007 );
-    default: return Pack( 3, 4, 2, 1, 1, Shorts( 8, 1001 ), FLAT_BOX, 9.0f, SQUARE, ausPolys, Shorts( 1, 0x400, -1, 1007 ) );
+        return Test_Pack( 0, 4, 2, 2, 1, FLAT_BOX, 9.0f, SQUARE, Shorts( 0, 1, 2, 1, 2, 3, 0, 0 ), std::array<int, 6>{}, 0x70400,
+                          1 );
+    case 1: return Test_Pack( 1, 4, 2, 1, 8, FLAT_BOX, 9.0f, SQUARE, ausPolys, 1, 0x70400 );
+    case 2: return Test_Pack( 2, 4, 2, 1, 1, 8, 1001, FLAT_BOX, 9.0f, SQUARE, ausPolys, 1, 0x70400, -1, 1007 );
+    default: return Test_Pack( 3, 4, 2, 1, 1, Shorts( 8, 1001 ), FLAT_BOX, 9.0f, SQUARE, ausPolys, Shorts( 1, 0x400, -1, 1007 ) );
     }
 }
 
@@ -46,10 +40,7 @@ bool Read( Mireo_CollisionMesh& xMesh, std::span<const uint8_t> aucBytes )
 
 Bytes Write( const Mireo_CollisionMesh& xMesh )
 {
-    Bytes aucBytes;
-    Mireo_RecordCursor xWriter = Mireo_RecordCursor::Writer( aucBytes );
-    xMesh.Write( xWriter );
-    return aucBytes;
+    return Test_Write( [&]( Mireo_RecordCursor& xWriter ) { xMesh.Write( xWriter ); } );
 }
 
 // Squares at z = 0, 1, 2 and so on that face +z, with materials from 1000.
@@ -116,11 +107,11 @@ TEST( CollisionMesh, WhatIsWrittenIsReadBackWithItsMaterialIndicesConverted )
 TEST( CollisionMesh, RefusesWhatMakesNoSense )
 {
     const std::pair<Bytes, const char*> axCases[] = {
-        { Pack( 4, 0, 0 ), "Unknown Collision Mesh version number" },
-        { Pack( 1, 0x7FFFFFFF, 0, 0, 0, FLAT_BOX, 1.0f ), "Invalid collision mesh" },
-        { Pack( 1, 1, 0, 0, 0, FLAT_BOX, 1.0f, Mireo_Vector_3{ NAN, 0, 0 } ), "Invalid collision mesh" },
-        { Pack( 1, 1, 0, 0, 0, FLAT_BOX, 1.0f, Mireo_Vector_3{ 1e30f, 0, 0 } ), "Invalid collision mesh" },
-        { Pack( 1, 0, 1, 0, 0, FLAT_BOX, 1.0f, Shorts( 0, 0, 0, 0 ) ), "Invalid collision mesh" },
+        { Test_Pack( 4, 0, 0 ), "Unknown Collision Mesh version number" },
+        { Test_Pack( 1, 0x7FFFFFFF, 0, 0, 0, FLAT_BOX, 1.0f ), "Invalid collision mesh" },
+        { Test_Pack( 1, 1, 0, 0, 0, FLAT_BOX, 1.0f, Mireo_Vector_3{ NAN, 0, 0 } ), "Invalid collision mesh" },
+        { Test_Pack( 1, 1, 0, 0, 0, FLAT_BOX, 1.0f, Mireo_Vector_3{ 1e30f, 0, 0 } ), "Invalid collision mesh" },
+        { Test_Pack( 1, 0, 1, 0, 0, FLAT_BOX, 1.0f, Shorts( 0, 0, 0, 0 ) ), "Invalid collision mesh" },
     };
     for ( const auto& [aucBytes, szReport] : axCases )
     {
@@ -134,12 +125,13 @@ TEST( CollisionMesh, RefusesWhatMakesNoSense )
 TEST( CollisionMesh, APolygonWithABadIndexKeepsItsPlaceAndTakesNoPart )
 {
     Mireo_CollisionMesh xMesh;
-    ASSERT_TRUE( Read( xMesh, Pack( 1, 4, 2, 0, 8, FLAT_BOX, 9.0f, SQUARE, Shorts( 0, 1, 2, 4, 0, 1, 2, 3 ) ) ) );
+    ASSERT_TRUE( Read( xMesh, Test_Pack( 1, 4, 2, 0, 8, FLAT_BOX, 9.0f, SQUARE, Shorts( 0, 1, 2, 4, 0, 1, 2, 3 ) ) ) );
     EXPECT_REPORT( "Invalid index" );
     EXPECT_EQ( xMesh.GetPolyFlags( 0 ), MIREO_POLY_NO_DYNAMICS | MIREO_POLY_NO_LOS );
     EXPECT_EQ( xMesh.GetPolyFlags( 1 ), 8 );
 
-    ASSERT_TRUE( Read( xMesh, Pack( 0, 4, 1, 1, 1, FLAT_BOX, 9.0f, SQUARE, Shorts( 0, 1, 2, 1 ), std::array<int, 3>{}, 0x20 ) ) );
+    ASSERT_TRUE(
+        Read( xMesh, Test_Pack( 0, 4, 1, 1, 1, FLAT_BOX, 9.0f, SQUARE, Shorts( 0, 1, 2, 1 ), std::array<int, 3>{}, 0x20 ) ) );
     EXPECT_REPORT( "Invalid index" );
     EXPECT_EQ( xMesh.GetPolyFlags( 0 ), 0 );
 }
