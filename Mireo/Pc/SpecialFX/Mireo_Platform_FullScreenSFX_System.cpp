@@ -74,7 +74,7 @@ struct Mireo_BackBufferCopy
 
 Mireo_BackBufferCopy s_xBackBufferCopy;
 std::shared_ptr<Mireo_BlurTargets> s_pxGlowTargets, s_pxScopeBlurTargets; // the same, while both are there
-bool s_bGlowLost = false, s_bScopeBlurLost = false, s_bCopyLost = false;  // with the device
+bool s_bGlowLost = false, s_bScopeBlurLost = false;                       // with the device
 
 // Opaque, over everything, from textures that don't repeat; and all as it was before, afterwards.
 class Mireo_FullScreenStates
@@ -297,7 +297,6 @@ void Mireo_Platform_FullScreenSFX_System::OnDeviceLost()
 {
     s_bGlowLost = s_pxGlowTargets != nullptr;
     s_bScopeBlurLost = s_pxScopeBlurTargets != nullptr;
-    s_bCopyLost = s_xBackBufferCopy.m_xTarget.m_pxSurface != nullptr;
     ReleaseGlowResources();
     ReleaseScopeBlurResources();
 }
@@ -308,8 +307,6 @@ void Mireo_Platform_FullScreenSFX_System::OnDeviceReset()
         CreateGlowResources();
     if ( s_bScopeBlurLost )
         CreateScopeBlurResources();
-    if ( s_bCopyLost )
-        BackBuffer_MakeRoomForCopy(); // now rather than when the scope is first raised: a mission starts with a reset
 }
 
 void Mireo_Platform_FullScreenSFX_System::RenderTrail( uint32_t uOpacity, bool bTakeCopy )
