@@ -24,7 +24,7 @@ Content_Colour Content_GetRockTint( const Mireo_Vector_3& xPoint )
         .Lit( ( 0.86f + 0.9f * fBed + 0.5f * fPatch ) * ( 1 - 0.5f * fWet ) );
 }
 
-void Content_WrapInRock( std::span<Content_Vertex, 3> axCorners )
+void Content_WrapInRock( std::span<Content_Vertex, 3> axCorners, float fFineness )
 {
     const Mireo_Vector_3& xFoot = axCorners[0].m_xPosition;
     const auto [fEast, fDown, fNorth] =
@@ -34,8 +34,8 @@ void Content_WrapInRock( std::span<Content_Vertex, 3> axCorners )
     {
         const auto& [fX, fY, fZ] = xCorner.m_xPosition;
         const Mireo_Vector_2 xPlace{ std::abs( fEast ) > std::abs( fNorth ) ? fZ : fX, bFromAbove ? fX + fZ : fY };
-        xCorner.m_xUV =
-            ( xPlace + Content_Rock_GetWander( xCorner.m_xPosition ) ) / Content_GetRepeatLength( CONTENT_SURFACE_ROCK );
+        xCorner.m_xUV = ( xPlace + Content_Rock_GetWander( xCorner.m_xPosition ) ) *
+                        ( fFineness / Content_GetRepeatLength( CONTENT_SURFACE_ROCK ) );
     }
 }
 
@@ -43,6 +43,7 @@ void Content_AddCrag( const Content_Site& xSite, Mireo_Vector_2 xHalfSize, float
 {
     constexpr int SIDES = 7;
     constexpr float FOOTING = 1.5f;
+    constexpr float FINENESS = 2.5f; // one may stand right beside it
     constexpr struct
     {
         float m_fRadius, m_fHeight, m_fCovered;
@@ -75,7 +76,7 @@ void Content_AddCrag( const Content_Site& xSite, Mireo_Vector_2 xHalfSize, float
             xPiece.m_axTints.push_back(
                 Content_Mix( Content_Grey( fShade ), Content_CoverRock( xCover ), axRINGS[uRing].m_fCovered ) );
         }
-        Content_WrapInRock( std::span<Content_Vertex, 3>( axCorners ) );
+        Content_WrapInRock( std::span<Content_Vertex, 3>( axCorners ), FINENESS );
         xPiece.m_xMesh.AddPolygon( axCorners );
     };
     for ( int i = 0; i < SIDES; ++i )

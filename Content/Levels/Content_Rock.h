@@ -16,8 +16,8 @@ constexpr Content_Colour Content_CoverRock( const Content_Colour& xCover )
 // What weather has made of bare rock at a place of the world: pale and dark beds, and dark streaks where water runs.
 Content_Colour Content_GetRockTint( const Mireo_Vector_3& xPoint );
 
-// A triangle's texture lies on it from the east, the north or above, whichever it faces most.
-void Content_WrapInRock( std::span<Content_Vertex, 3> axCorners );
+// A triangle's texture lies on it from the east, the north or above, whichever it faces most; the finer, the smaller it repeats.
+void Content_WrapInRock( std::span<Content_Vertex, 3> axCorners, float fFineness = 1 );
 
 // A rock of any size. The cover is what lies on its top.
 void Content_AddCrag( const Content_Site& xSite, Mireo_Vector_2 xHalfSize, float fHeight,
