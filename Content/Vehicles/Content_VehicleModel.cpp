@@ -90,7 +90,7 @@ Thing MakeWheel( Stuff ePaint, float fRadius, float fWidth, Tyre eTyre )
         xBench.Lathe(
             BLUED, ACROSS * -fHalf, ACROSS,
             { { 0, fRadius * 0.84f }, { fWidth * 0.2f, fRadius }, { fWidth * 0.8f, fRadius }, { fWidth, fRadius * 0.84f } },
-            eTyre == ROUND ? 12 : 7 );
+            eTyre == ROUND ? 16 : 10 );
     xBench.Rod( ePaint, ACROSS * -( fHalf + 0.5f ), ACROSS * ( fHalf + 0.5f ), fRim, eTyre == NO_TYRE ? 9 : 10 );
     xBench.Rod( ePaint, ACROSS * -( fHalf + 5 ), ACROSS * ( fHalf + 5 ), fRim * 0.3f, 5 );
     for ( int i = 0; i < iHoles; ++i )

@@ -24,6 +24,7 @@ Content_Image PaintPlates()
 {
     constexpr int SIZE = 512, COLUMNS = 8, ROWS = 4;
     constexpr float WIDTH = float( SIZE ) / COLUMNS, HEIGHT = float( SIZE ) / ROWS, SOURCE_MARGIN = 1.5f; // texels
+    constexpr Content_Colour RUBBER_AND_IRON = Content_Rgb( 0x2A2724 ); // a small gun's blued steel looks navy on so much of it
     const Content_Image xThings = Content_People::PaintThings();
     const float fScale = float( xThings.GetWidth() ) / SIZE;
 
@@ -41,26 +42,26 @@ Content_Image PaintPlates()
         const float fToEdge = std::min( fnToEdge( fX, WIDTH ), fnToEdge( fY, HEIGHT ) );
         const float fGrime = 1 - Content_SmoothStep( 1, 3 + 9 * fCloud, fToEdge );
         const float fScratch = Content_SmoothStep( 0.7f, 0.76f, Content_Noise{ 4 }.Fractal( fX / 2, fY / 24, 2 ) );
-        return xThings.Sample( fnInside( fX, WIDTH ), fnInside( fY, HEIGHT ) )
+        const bool bIron = int( fX / WIDTH ) + COLUMNS * int( fY / HEIGHT ) == Content_People::BLUED;
+        return ( bIron ? RUBBER_AND_IRON : xThings.Sample( fnInside( fX, WIDTH ), fnInside( fY, HEIGHT ) ) )
             .Lit( 1.04f - 0.34f * fGrime + 0.3f * ( fCloud - 0.5f ) + 0.14f * fScratch );
     } );
     return xImage;
 }
 
-// Soot with patches of rust.
+// Soot, with patches where it has burnt down to rust, and some ash.
 Content_Image PaintBurntMetal()
 {
     constexpr int SIZE = 256;
-    Content_Image xImage( SIZE, SIZE, Content_Rgb( 0x5C554E ) );
-    for ( int i = 0; i < 260; ++i )
-    {
-        const auto fnScatter = [i]( int iStep ) { return float( i * i * iStep % 509 ) / 509 * SIZE; };
-        xImage.Fill( Content_Shape().Ellipse( { fnScatter( 37 ), fnScatter( 101 ) + float( i % 7 ) }, 2 + float( i % 5 ),
-                                              3 + float( i % 9 ) ),
-                     Content_Rgb( i % 3 == 0   ? 0x403C39
-                                  : i % 7 == 0 ? 0x7C766F
-                                               : 0x6A4B35 ) );
-    }
+    Content_Image xImage( SIZE, SIZE );
+    xImage.Change( []( float fX, float fY, Content_Colour ) {
+        const float fRust = Content_Noise{ 5 }.Fractal( fX / 18, fY / 24, 4 ),
+                    fAsh = Content_Noise{ 6 }.Fractal( fX / 9, fY / 9, 4 );
+        const Content_Colour xBare =
+            Content_Mix( Content_Rgb( 0x2C2926 ), Content_Rgb( 0x40301F ), Content_SmoothStep( 0.52f, 0.68f, fRust ) );
+        return Content_Mix( xBare, Content_Rgb( 0x4C4946 ), 0.7f * Content_SmoothStep( 0.58f, 0.7f, fAsh ) )
+            .Lit( 0.7f + 0.6f * fAsh );
+    } );
     return xImage;
 }
 
