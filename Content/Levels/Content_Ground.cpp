@@ -77,9 +77,12 @@ Content_Colour GetEarth( const Content_Region& xRegion, Mireo_Vector_2 xPlace )
     const float fRut = Content_SmoothStep( 0.4f, 0.1f, std::abs( fToRoad + 1.05f + 0.5f * fWaver ) );
     const float fRoad =
         Content_SmoothStep( 1.1f, -0.9f, std::min( fToRoad, xRegion.GetDistanceToPaving( xPlace ) - 0.9f ) + 1.5f * fWaver );
-    const float fBank = Content_SmoothStep( 1.7f, -0.3f, xRegion.GetDistanceToWater( xPlace ) + 2 * fWaver );
+    const float fToWater = xRegion.GetDistanceToWater( xPlace );
+    const float fBank = Content_SmoothStep( 1.7f, -0.3f, fToWater + 2 * fWaver ),
+                fWet = Content_SmoothStep( 0.9f, -0.1f, fToWater + fWaver );
     return Content_Mix( xRegion.m_xColours.m_xDust, xRegion.m_xColours.m_xSoil,
                         std::max( fBank, 0.16f + 0.3f * fRut + 0.6f * fWaver ) )
+        .Lit( 1 - 0.28f * fWet )
         .WithAlpha( std::max( fRoad, fBank ) );
 }
 

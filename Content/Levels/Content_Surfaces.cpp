@@ -131,19 +131,26 @@ Content_Colour PaintSnowyLeaves( float fU, float fV )
                         Content_SmoothStep( -0.06f, 0.1f, GetMottle( 84, fU, fV, 9, 9, 4 ) ) );
 }
 
-// No light falls on water: it shows the sky.
-Content_Colour PaintWater( float fU, float fV )
+// No light falls on water: it shows the sky. The glints lie on the highest ripples.
+Content_Colour PaintRipples( float fU, float fV, float fDensity, float fGlintsFrom, float fGlints )
 {
     const float fRipples = GetMottle( 91, fU, fV, 7, 18, 3 );
-    const Content_Colour xDeep =
-        Content_Mix( Content_Rgb( 0x3E626C, 0.7f ), Content_Rgb( 0x6E9098, 0.8f ), 0.5f + 1.3f * fRipples );
-    return Content_Mix( xDeep, Content_Rgb( 0xE6D8B4, 0.85f ), 0.4f * Content_SmoothStep( 0.17f, 0.27f, fRipples ) );
+    const Content_Colour xWater =
+        Content_Mix( Content_Rgb( 0x3E626C, fDensity ), Content_Rgb( 0x6E9098, fDensity + 0.1f ), 0.5f + 1.3f * fRipples );
+    return Content_Mix( xWater, Content_Rgb( 0xE6D8B4, fDensity + 0.15f ),
+                        fGlints * Content_SmoothStep( fGlintsFrom, fGlintsFrom + 0.1f, fRipples ) );
+}
+
+// One sees the bed through it.
+Content_Colour PaintWater( float fU, float fV )
+{
+    return PaintRipples( fU, fV, 0.48f, 0.22f, 0.3f );
 }
 
 // Dark but for its glints.
 Content_Colour PaintWaterByNight( float fU, float fV )
 {
-    const Content_Colour xDay = PaintWater( fU, fV );
+    const Content_Colour xDay = PaintRipples( fU, fV, 0.7f, 0.17f, 0.3f );
     return xDay.Tinted( xDay ).Tinted( { 0.5f, 0.52f, 0.58f } ).WithAlpha( xDay.a );
 }
 
