@@ -124,7 +124,7 @@ Emitter Embers( int iCount, float f )
 
 Emitter Debris( uint32_t uColour, int iCount, float f )
 {
-    return Splinters().Burst( iCount ).Speed( 8 * std::sqrt( f ), 55 ).Life( 1.3f * std::sqrt( f ) ).Size( 0.1f * f, 0.1f * f, 0.7f ).Colour( uColour, 1, 0, 0.15f ).At( 0.2f );
+    return Splinters().Burst( iCount ).Speed( 8 * std::sqrt( f ), 55 ).Life( 1.3f * std::sqrt( f ) ).Size( 0.05f * f, 0.05f * f, 0.7f ).Colour( uColour, 1, 0, 0.15f ).At( 0.2f );
 }
 
 Emitter GroundWave( uint32_t uColour, int iCount, float f )

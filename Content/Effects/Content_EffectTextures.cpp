@@ -67,8 +67,11 @@ static Content_Colour Content_Effects_PaintParticle( int iParticle, Mireo_Vector
     case CONTENT_PARTICLE_DUST:
         return Content_Grey( 0.9f, fBillow * ( 0.3f + 0.6f * Content_Noise{}.Smooth( xPlace.x * 24, xPlace.y * 24 ) ) );
     case CONTENT_PARTICLE_SPLINTER:
-        return Content_Grey( xPlace.y < xPlace.x * 0.1f ? 0.9f : 0.6f,
-                             Content_SmoothStep( 0.9f, 0.84f, fX + std::abs( xPlace.y * 3.5f - fX * 0.6f ) ) );
+        return Content_Grey(
+            xPlace.y < xPlace.x * 0.1f ? 0.9f : 0.6f,
+            Content_SmoothStep( 0.9f, 0.84f,
+                                fX + std::abs( xPlace.y * 2.6f - fX * 0.6f ) +
+                                    1.4f * ( Content_Noise{ 8 }.Fractal( xPlace.x * 4, xPlace.y * 7, 2 ) - 0.4f ) ) );
     case CONTENT_PARTICLE_CASE:
         return CONTENT_BRASS.Lit( 1.3f - std::abs( xPlace.y + 0.06f ) * 3 )
             .WithAlpha( Content_SmoothStep( 0.8f, 0.77f, fX ) *
@@ -163,7 +166,8 @@ static Content_Colour Content_Effects_PaintRain( Mireo_Vector_2 xPlace )
 
 static Content_Colour Content_Effects_PaintRaindrop( Mireo_Vector_2 xPlace )
 {
-    return CONTENT_STEEL.WithAlpha( 0.6f * Content_Effects_GetFalloff( xPlace.x * 2 ) * Content_Effects_GetFalloff( xPlace.y ) );
+    return CONTENT_STEEL.WithAlpha( 0.85f * Content_Effects_GetFalloff( xPlace.x * 14 ) *
+                                    Content_Effects_GetFalloff( xPlace.y ) );
 }
 
 static Content_Colour Content_Effects_PaintFog( Mireo_Vector_2 xPlace )
@@ -247,5 +251,5 @@ void Content_WriteEffectTextures( Content_Output& xOutput )
     xOutput.WriteTexture( "\\specialfx\\gorepc", Content_Effects_PaintSheet( 2, 128, Content_Effects_PaintBloodStain ),
                           CONTENT_TEXTURE_ARGB );
     Content_Effects_WriteRain( xOutput, "\\specialfx\\rain_", Content_Effects_Paint( 256, Content_Effects_PaintRain ) );
-    Content_Effects_WriteRain( xOutput, "\\specialfx\\rn_p", Content_Effects_Paint( 32, Content_Effects_PaintRaindrop ) );
+    Content_Effects_WriteRain( xOutput, "\\specialfx\\rn_p", Content_Effects_Paint( 64, Content_Effects_PaintRaindrop ) );
 }
