@@ -273,8 +273,9 @@ Content_Mesh MakeSleeve( const Outfit& xOutfit, Detail eDetail )
     xSleeve.m_axRings =
     {   //        down width front back
         Moved( Hanging( -6, 0, 0, 0, RIGHT_COLLAR, FAR ), At( -2, -0.5f, 0 ) ),
-        Moved( Hanging( -2, 6.0f, 6.2f, 6.2f, Between( RIGHT_COLLAR, RIGHT_ARM, 0.35f ), NEAR ), At( -2.8f, 0, 0 ), Turn( 0, 0, -14 ) ),
-        Moved( Hanging( 3, 6.3f, 6.6f, 6.6f, Between( RIGHT_COLLAR, RIGHT_ARM, 0.82f ), DISTANT ), At( -1.1f, 0, 0 ) ),
+        Moved( Hanging( -2, 5.0f, 5.6f, 5.6f, Between( RIGHT_COLLAR, RIGHT_ARM, 0.1f ), NEAR ), At( -2.8f, 0, 0 ), Turn( 0, 0, -14 ) ),
+        Moved( Hanging( 0.5f, 5.8f, 6.2f, 6.2f, Between( RIGHT_COLLAR, RIGHT_ARM, 0.35f ), NEAR ), At( -1.9f, 0, 0 ), Turn( 0, 0, -7 ) ),
+        Moved( Hanging( 3, 6.3f, 6.6f, 6.6f, Between( RIGHT_COLLAR, RIGHT_ARM, 0.6f ), DISTANT ), At( -1.1f, 0, 0 ) ),
         Hanging( 11,    5.7f, 6.2f, 6.2f, RIGHT_ARM, NEAR ),
         Hanging( 23,    5.1f, 5.2f, 5.6f, Between( RIGHT_ARM, RIGHT_FOREARM, 0.08f ), MIDDLE ),
         Hanging( 28,    5.1f, 5.0f, 6.4f, Between( RIGHT_ARM, RIGHT_FOREARM ), DISTANT ),

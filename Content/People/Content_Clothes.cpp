@@ -172,7 +172,6 @@ void PaintSleeve( Content_Image& xSheet, const Outfit& xOutfit )
 {
     Canvas xSleeve = CutCloth( PANEL_SLEEVE, xOutfit );
     Seam( xSleeve, { { 17, -6 }, { 17, 55 } } );
-    xSleeve.Band( -1, -0.6f, SEAM );
     xSleeve.Band( 47.2f, 47.8f, SEAM );
     xSleeve.Band( 47.8f, 53.5f, Content_Grey( 1, 0.05f ) );
     xSleeve.Band( 53.5f, 60, Content_Grey( 0, 0.5f ) );
