@@ -127,7 +127,10 @@ void Tovak_AI_Goal::UpdateFollow()
     if ( bHostile && GetMind().m_xFiring.Update() == Tovak_AI_Firing::Result::NOTHING_TO_SHOOT )
         GetMovement().Face( pxTarget->GetPosition() );
     else if ( !bHostile )
+    {
+        GetMovement().DuckWith( pxTarget->GetGuid() );
         Guard();
+    }
 }
 
 void Tovak_AI_Goal::BeginStay()

@@ -49,6 +49,7 @@ public:
 
     // Taken as soon as he may, unless he has a fixed one. A move makes him stand up.
     void WantPosture( Tovak_Human_Posture ePosture ) { m_eWantedPosture = ePosture; }
+    void DuckWith( uint32_t uLeaderGuid ); // he crouches when the leader keeps low
 
     // ---- Questions ----
 

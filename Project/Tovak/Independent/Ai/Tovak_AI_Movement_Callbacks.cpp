@@ -47,6 +47,12 @@ bool Tovak_AI_Movement::RunUpdateCallback()
     }
 }
 
+void Tovak_AI_Movement::DuckWith( uint32_t uLeaderGuid )
+{
+    if ( const Tovak_ServerEntity_Human* const pxLeader = Tovak_ServerEntity_Human::FindByGuid( uLeaderGuid ) )
+        WantPosture( std::min( pxLeader->GetPosture(), TOVAK_HUMAN_POSTURE_CROUCH ) );
+}
+
 bool Tovak_AI_Movement::KeepUpWithActor()
 {
     const Tovak_ServerEntity_PhysicalObject* const pxLeader =
@@ -54,6 +60,7 @@ bool Tovak_AI_Movement::KeepUpWithActor()
     if ( !pxLeader || pxLeader->IsDestroyed() || pxLeader->IsInactive() )
         return false;
 
+    DuckWith( pxLeader->GetGuid() );
     const float fDistance = GetDistanceTo( pxLeader->GetPosition() );
     if ( fDistance < Tuning::FOLLOW_RANGE.m_fLeast )
         return false;
