@@ -147,7 +147,8 @@ public:
     static Action Untrigger( const Mireo_ServerEntity& xEntity ); // it has failed
     static Action Destroy( const Mireo_ServerEntity& xEntity );
 
-    Action Radio( const char* szText ); // a line of English_Hashed.txt, by its name; it is said once
+    // A line of English_Hashed.txt, by its name; it is said once. Or the page that tells of the failure gives it as the reason.
+    Action Radio( const char* szText, bool bFailureReason = false );
 
     void When( Event xEvent, std::initializer_list<Action> axActions );
 

@@ -213,7 +213,7 @@ Content_Mission::Event Content_Mission::PlayerIn( const Mireo_AABB& xBox, std::o
     return Triggered( xTrigger );
 }
 
-Content_Mission::Action Content_Mission::Radio( const char* szText )
+Content_Mission::Action Content_Mission::Radio( const char* szText, bool bFailureReason )
 {
     constexpr float LEAST_SECONDS = 3, SECONDS_A_LETTER = 0.06f;
     const std::string xTexts = m_xOutput.ReadText( "English_Hashed.txt" );
@@ -226,6 +226,7 @@ Content_Mission::Action Content_Mission::Radio( const char* szText )
     xRadio.m_xText = { .m_uTextHash = Mireo_CalculateHashID( szText ),
                        .m_fDuration = LEAST_SECONDS + SECONDS_A_LETTER * float( xTexts.find( '\n', uLine + 1 ) - uLine ),
                        .m_bFadeIn = true,
-                       .m_bFadeOut = true };
+                       .m_bFadeOut = true,
+                       .m_bFailureReason = bFailureReason };
     return Trigger( xRadio );
 }
