@@ -59,8 +59,7 @@ bool IsInShade( const Content_Land& xLand, const Content_Daylight& xDaylight, co
 // Strips from west to east. A single cell is left out: men would only flicker as they pass it. By night no sun is missed.
 std::vector<Mireo_AABB> FindShades( const Content_Land& xLand, const Content_Daylight& xDaylight )
 {
-    constexpr float LEAST_SUN = 0.5f;
-    if ( xLand.GetRegion().m_xAir.m_xSunlight.g < LEAST_SUN )
+    if ( xLand.GetRegion().m_xAir.IsNight() )
         return {};
 
     constexpr float CELL = 2, ABOVE = 2.2f;

@@ -146,7 +146,8 @@ Tovak_ServerEntity_Event_Goal& Content_Mission::Order( TovakGoalKind eKind, cons
 
 void Content_Mission::Glaze( const std::string& xName, const Content_Rectangle& xArea )
 {
-    constexpr uint32_t OLD_GLASS = 0x58C8DCE0;
+    constexpr uint32_t OLD_GLASS = 0x58C8DCE0, OLD_GLASS_BY_NIGHT = 0x58303840; // it mirrors the sky
+    const bool bNight = m_xLand.GetRegion().m_xAir.IsNight();
     for ( int iPanes = 0;
           const auto& [xBottomLeft, xBottomRight, xTopRight, xTopLeft] : m_xLand.GetMiddle().GetScene().m_axWindows )
     {
@@ -160,7 +161,7 @@ void Content_Mission::Glaze( const std::string& xName, const Content_Rectangle& 
         xPane.m_xRectangle = { fWidth, fHeight,
                                Mireo_Matrix_3x3::FromColumns( xRight, xDown, Mireo_Vector_3::CrossProduct( xRight, xDown ) ),
                                xTopLeft };
-        xPane.m_uColour = OLD_GLASS;
+        xPane.m_uColour = bNight ? OLD_GLASS_BY_NIGHT : OLD_GLASS;
         xPane.m_xTextureName = CONTENT_PANE_TEXTURE;
         Name( xPaneName, xPane.GetPoint( 0.5f, 0.5f ) );
     }
@@ -191,7 +192,8 @@ void Content_Mission::AddVolumesOfScene()
     }
     for ( const Mireo_AABB& xRoom : m_axRooms )
     {
-        fnShade( xRoom, ROOM_SHADE );
+        if ( !m_xLand.GetRegion().m_xAir.IsNight() )
+            fnShade( xRoom, ROOM_SHADE );
         Add<Tovak_ServerEntity_BuildingVolume>( "" ).m_xVolume = { .m_xCentre = xRoom.GetCentre(),
                                                                    .m_xHalfSize = xRoom.GetSize() / 2 };
     }

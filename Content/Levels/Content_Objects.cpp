@@ -46,8 +46,8 @@ void AddGate( const Content_Site& xSite, Content_Detail eDetail )
     xSite.AddBox( CONTENT_PLANKS, { -1, 1, 0.05f, 2.4f, -0.04f, 0.04f }, CONTENT_ALL_SIDES );
     if ( eDetail == CONTENT_DETAIL_PLAIN )
         return;
-    for ( const float fHeight : { 0.3f, 2.0f } )
-        xSite.AddBox( CONTENT_PLANKS, { -0.98f, 0.98f, fHeight, fHeight + 0.16f, -0.08f, 0.08f }, CONTENT_ALL_SIDES );
+    for ( const float fHeight : { 0.38f, 2.08f } ) // their grain runs across the planks'
+        xSite.AddBeam( CONTENT_PLANKS, { -0.98f, fHeight, 0 }, { 0.98f, fHeight, 0 }, 0.16f, 0.16f, CONTENT_ALL_SIDES );
     xSite.AddBeam( CONTENT_PLANKS, { -0.85f, 0.46f, 0 }, { 0.85f, 2.0f, 0 }, 0.14f, 0.14f );
 }
 
@@ -157,22 +157,44 @@ void AddHandLamp( const Content_Site& xSite, Content_Detail )
     }
 }
 
-// Seen from any side, one of these faces does for the whole cone.
+// Seen from any side, one of these faces does for the whole cone. Each is cut small, for it widens, and a large triangle would
+// pull its picture askew.
 void AddBeam( const Content_Site& xSite, Content_Detail )
 {
-    constexpr float LENGTH = 34, FROM = 0.3f, TO = 4.6f;
+    constexpr float LENGTH = 30, FROM = 0.24f, TO = 3.4f;
+    constexpr int COLUMNS = 4, ROWS = 5;
     Content_Piece xPiece{ { CONTENT_SURFACE_BEAM }, {} };
     for ( const float fTurn : { 0.0f, 45.0f, 90.0f, 135.0f, 180.0f, 225.0f, 270.0f, 315.0f } )
     {
         const Mireo_Vector_2 xAcross = Content_Polar( Mireo_Maths::DegToRad( fTurn ), 1 );
-        const auto fnCorner = [&]( float fSide, float fAlong ) {
+        std::vector<Content_Vertex> axVertices;
+        for ( int i = 0; i < ( COLUMNS + 1 ) * ( ROWS + 1 ); ++i )
+        {
+            const float fSide = 2 * float( i % ( COLUMNS + 1 ) ) / COLUMNS - 1, fAlong = float( i / ( COLUMNS + 1 ) ) / ROWS;
             const float fOut = fSide * Content_Mix( FROM, TO, fAlong );
-            return Content_Vertex{ { xAcross.x * fOut, xAcross.y * fOut, LENGTH * fAlong },
-                                   { 0.5f + 0.49f * fSide, 0.99f * fAlong } };
-        };
-        xPiece.m_xMesh.AddPolygon( { fnCorner( -1, 0 ), fnCorner( 1, 0 ), fnCorner( 1, 1 ), fnCorner( -1, 1 ) } );
+            axVertices.push_back(
+                { { xAcross.x * fOut, xAcross.y * fOut, LENGTH * fAlong }, { 0.5f + 0.49f * fSide, 0.99f * fAlong } } );
+        }
+        xPiece.m_xMesh.AddGrid( axVertices, COLUMNS + 1 );
     }
     xSite.GetScene().Add( std::move( xPiece ) );
+}
+
+// The housing of a searchlight, which shines along z from its middle.
+void AddDrum( const Content_Site& xSite, Content_Detail )
+{
+    xSite.AddRound( CONTENT_BLACK_IRON.Intangible(),
+                    { { 0, -0.3f },
+                      { 0.2f, -0.27f },
+                      { 0.34f, -0.12f },
+                      { 0.36f, 0.3f },
+                      { 0.4f, 0.3f },
+                      { 0.4f, 0.36f },
+                      { 0.34f, 0.36f },
+                      { 0.32f, -0.1f },
+                      { 0, -0.25f } },
+                    14 );
+    PointForward( xSite );
 }
 
 void AddTankShell( const Content_Site& xSite, Content_Detail eDetail )
@@ -229,6 +251,7 @@ constexpr Shape s_axShapes[] =
     { CONTENT_SHAPE_LAMP,          Content_AddLantern,        CONTENT_SURFACE_FLAME,    10, 0,          DARK_LAMP },
     { CONTENT_SHAPE_HAND_LAMP,     AddHandLamp,               CONTENT_SURFACE_FLAME,     0, INTANGIBLE },
     { CONTENT_SHAPE_BEAM,          AddBeam,                   CONTENT_SURFACE_BEAM,      0, INTANGIBLE },
+    { CONTENT_SHAPE_SEARCHLIGHT,   AddDrum,                   CONTENT_SURFACE_IRON,      0, INTANGIBLE },
     { CONTENT_SHAPE_CRATER,        AddCrater,                 CONTENT_SURFACE_SCORCHED, 30, INTANGIBLE },
     { CONTENT_SHAPE_SNOW_HEAP,     AddSnowHeap,               CONTENT_SURFACE_SNOW,     30, INTANGIBLE },
     { CONTENT_SHAPE_GATE,          AddGate,                   CONTENT_SURFACE_WOOD,     30 },

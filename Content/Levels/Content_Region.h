@@ -30,6 +30,8 @@ struct Content_Air
     float m_fPeaks = 1;                              // heights of the hills beyond the land
     Content_Colour m_xSnow = Content_Grey( 1, 0 );   // on those
     float m_fPlains = 0;                             // how dark those of a moon are
+
+    constexpr bool IsNight() const { return m_xSunlight.g < 0.5f; } // one sees by lamps, and nothing casts a shadow to hide in
 };
 
 // A road, or a stretch of water.

@@ -169,7 +169,7 @@ Content_Colour PaintSnow( float fU, float fV )
 Content_Colour PaintBeam( float fU, float fV )
 {
     const float fNear = Content_SmoothStep( 1, 0, 2 * std::abs( fU - 0.5f ) );
-    return Content_Rgb( 0xD8E4FF ).Lit( 0.45f * fNear * fNear * ( 1 - fV ) );
+    return Content_Rgb( 0xD8E4FF ).Lit( 0.4f * fNear * fNear * ( 1 - fV ) * ( 1 - fV ) );
 }
 
 // With the slanting marks of a barrel's rifling.

@@ -46,6 +46,7 @@ constexpr Content_Spot CAR = { 41, -10 }, NEST = { CONTENT_NEST.x, CONTENT_NEST.
 constexpr Content_Rectangle SHED = { CONTENT_DRYING_SHED.x - 8, CONTENT_DRYING_SHED.x + 8, CONTENT_DRYING_SHED.y - 3.6f,
                                      CONTENT_DRYING_SHED.y + 3.6f };
 constexpr Content_Rectangle YARD = { -34, 42, -14, 24 };
+constexpr Content_Rectangle CACHE = { -102.5f, -97, 36.5f, 40 }; // behind the boulder, where our scouts have left their things
 
 // ---- Those who guard the place ----
 
@@ -71,7 +72,7 @@ Garrison AddGarrison( Content_Mission& x )
 
     Soldier& xMarksman = fnAdd( "marksman", CONTENT_MARKSMAN, MARKSMANS_POST, 270 );
     xMarksman.m_iAITuneD = TOVAK_HUMAN_POSTURE_STAND;
-    xMarksman.m_iViewRange = 700; // it is night: he sees who runs along the ridge, but not who stands there
+    xMarksman.m_iViewRange = 1750; // it is night: he sees who runs along the ridge, but not who stands there
     xMarksman.m_abAIFlag[TOVAK_AIFLAG_NO_CHASE] = true;
     xMarksman.m_fSphereOfInfluenceRadius = 2;
     xGarrison.m_pxMarksman = &xMarksman;
@@ -129,8 +130,8 @@ Goal& AddGoal( Content_Mission& x, TovakGoalKind eKind, uint32_t uOwner, uint32_
     return xGoal;
 }
 
-// The sleepers wake, one of them looks into the wood, and the armoured car goes round the yard.
-void AddAlarm( Content_Mission& x, const Garrison& xGarrison, Event xAlarm )
+// The sleepers wake, one of them looks into the wood, and the armoured car goes round the yard. It gives the car's end.
+Event AddAlarm( Content_Mission& x, const Garrison& xGarrison, Event xAlarm )
 {
     auto& xWake = x.Add<Tovak_ServerEntity_Event_Angrifier>( "alarm" );
     xWake.m_xChange.m_fViewRange = xWake.m_xChange.m_fHearingRange = 100;
@@ -170,6 +171,7 @@ void AddAlarm( Content_Mission& x, const Garrison& xGarrison, Event xAlarm )
     x.When( x.After( xAlarm, 8 ), { x.Activate( xYard ), x.Activate( xRound ) } );
     x.When( x.Triggered( xYard ), { x.Activate( xFight ) } );
     x.When( x.On( xYard.m_xBlocks.m_usOnUntriggered ), { x.Activate( xPeace ) } );
+    return x.Dead( xCar );
 }
 
 // After the alarm it sweeps what lies before it, while its gunner lives. When it has nobody to shoot at, its double stands there,
@@ -223,6 +225,8 @@ Event AddGun( Content_Mission& x, const Garrison& xGarrison, Event xFiresInOpeni
     x.When( x.Triggered( xShots ), { x.Trigger( xMuzzle ) } );
     x.When( xFiresInOpening, { x.Trigger( xMuzzle ) } );
 
+    // The ridge looks along the same line as the tower: nobody hits the shells before he has come that far.
+    const Event xComesNear = x.PlayerIn( x.Box( { 0, 128, 22, 64 } ) );
     auto& xBlast = x.Add<Tovak_ServerEntity_Event_Explosion>( "" );
     xBlast.m_xPosition = x.Point( GUN, 0.6f );
     for ( int iCrate = 0; iCrate < 2; ++iCrate )
@@ -230,6 +234,8 @@ Event AddGun( Content_Mission& x, const Garrison& xGarrison, Event xFiresInOpeni
         auto& xCrate = x.Add<Tovak_ServerEntity_StaticObject>( "shells" + std::to_string( iCrate + 1 ) );
         xCrate.SetShape( Mireo_CalculateHashID( CONTENT_SHAPE_CRATE ) );
         x.Place( xCrate, x.Point( SHELLS, 0.9f * float( iCrate ) ), 12 * float( iCrate ) );
+        xCrate.SetInactive( true );
+        x.When( xComesNear, { x.Activate( xCrate ) } );
         x.When( x.After( x.Dead( xCrate ), 0.3f ), { x.Trigger( xBlast ) } );
     }
 
@@ -339,22 +345,15 @@ void AddWayBack( Content_Mission& x, const Lock& xLock )
 
 // ---- What lies about ----
 
-void AddWires( Content_Mission& x )
+void AddWire( Content_Mission& x )
 {
-    constexpr struct
-    {
-        Mireo_Vector_2 m_xFrom, m_xTo;
-    } axWIRES[] = { { { -79.5f, 23.6f }, { -78.5f, 19.6f } }, { { -55.5f, 14.6f }, { -54.5f, 18.8f } } };
-    for ( int iWire = 0; const auto& [xFrom, xTo] : axWIRES )
-    {
-        const std::string xName = "wire" + std::to_string( ++iWire );
-        auto& xWire = x.Add<Tovak_ServerEntity_Tripwire>( xName );
-        xWire.SetFirstPost( x.Point( { xFrom.x, xFrom.y } ) );
-        xWire.SetWireEnd( x.Point( { xTo.x, xTo.y }, Tovak_ServerEntity_Tripwire::WIRE_HEIGHT ) );
-        xWire.m_eTeam = TOVAK_TEAM_GERMAN;
-        xWire.Arm();
-        x.Name( xName, x.Point( { ( xFrom.x + xTo.x ) / 2, ( xFrom.y + xTo.y ) / 2 } ) );
-    }
+    const auto& [xFrom, xTo] = CONTENT_WIRE;
+    auto& xWire = x.Add<Tovak_ServerEntity_Tripwire>( "wire" );
+    xWire.SetFirstPost( x.Point( { xFrom.x, xFrom.y } ) );
+    xWire.SetWireEnd( x.Point( { xTo.x, xTo.y }, Tovak_ServerEntity_Tripwire::WIRE_HEIGHT ) );
+    xWire.m_eTeam = TOVAK_TEAM_GERMAN;
+    xWire.Arm();
+    x.Name( "wire", x.Point( { ( xFrom.x + xTo.x ) / 2, ( xFrom.y + xTo.y ) / 2 } ) );
 }
 
 void AddSupplies( Content_Mission& x )
@@ -367,10 +366,10 @@ void AddSupplies( Content_Mission& x )
         float m_fHeading;
     } axSUPPLIES[] = {
         // Our scouts left these by the start.
-        { "bomb", TOVAK_ITEM_BOMB, { -104.6f, 33.4f }, 20 },
-        { "bomb2", TOVAK_ITEM_BOMB, { -105.4f, 33.8f }, 80 },
-        { "knife", TOVAK_ITEM_KNIFE, { -103.6f, 32.8f }, 110 },
-        { "smoke", TOVAK_ITEM_SMOKE_GRENADE, { -106.4f, 33.6f }, 0 },
+        { "bomb", TOVAK_ITEM_BOMB, { -100.1f, 37.9f }, 20 },
+        { "bomb2", TOVAK_ITEM_BOMB, { -100.9f, 37.8f }, 80 },
+        { "knife", TOVAK_ITEM_KNIFE, { -99.2f, 37.9f }, 110 },
+        { "smoke", TOVAK_ITEM_SMOKE_GRENADE, { -101.6f, 37.6f }, 0 },
 
         // In the saw hall and the yard.
         { "launcher", TOVAK_ITEM_ONESHOT_LAUNCHER, { -0.6f, 14.4f, 0.12f }, 80 },
@@ -393,20 +392,34 @@ void AddSupplies( Content_Mission& x )
 
 // ---- What he is told ----
 
-void AddHints( Content_Mission& x, Event xBegins, const Garrison& xGarrison, const Escort& xEscort, Event xGunGone )
+void AddHints( Content_Mission& x, Event xBegins, const Garrison& xGarrison, const Escort& xEscort, Event xGunGone,
+               Event xCarGone )
 {
-    const Event xFirst = x.After( xBegins, 2 ), xSecond = x.After( xFirst, 9 ), xThird = x.After( xSecond, 9 );
-    const Content_Mission::Action xMarksman = x.Radio( "sawmill_marksman" );
-    x.When( xFirst, { x.Radio( "sawmill_gun" ) } );
-    x.When( xSecond, { xMarksman } );
-    x.When( xThird, { x.Radio( "sawmill_cache" ) } );
-    x.When( x.Dead( *xGarrison.m_pxMarksman ), { { MIREO_MSG_DEACTIVATE, xMarksman.m_uTo }, x.Radio( "sawmill_tower" ) } );
-    x.When( x.PlayerIn( x.Box( { -98, -84, 14, 34 } ) ), { x.Radio( "sawmill_wires" ) } );
-    x.When( x.PlayerIn( x.Box( { -66, -40, -32, -14 } ) ), { x.Radio( "sawmill_ditch" ) } );
-    x.When( x.PlayerIn( x.Box( { -30, 30, -14, 26 } ) ), { x.Radio( "sawmill_saw" ) } );
-    x.When( x.PlayerIn( x.Box( { 80, 104, 26, 46 }, 5 ) ), { x.Radio( "sawmill_shells" ) } );
-    x.When( xEscort.m_xFreed, { x.Radio( "sawmill_freed" ) } );
-    x.When( x.After( xGunGone, 2 ), { x.Radio( "sawmill_alarm" ) } );
+    // Nothing is said when it is no longer true.
+    const auto fnSay = [&]( Event xWhen, const char* szText, std::initializer_list<Event> axEnds = {} ) {
+        const Content_Mission::Action xRadio = x.Radio( szText );
+        x.When( xWhen, { xRadio } );
+        for ( const Event xEnd : axEnds )
+            x.When( xEnd, { { MIREO_MSG_DEACTIVATE, xRadio.m_uTo } } );
+    };
+    const Event xFirst = x.After( xBegins, 1 ), xSecond = x.After( xFirst, 8 ), xThird = x.After( xSecond, 9 );
+    const Event xMarksmanGone = x.Dead( *xGarrison.m_pxMarksman );
+    fnSay( xFirst, "sawmill_wire" );
+    fnSay( xSecond, "sawmill_marksman", { xMarksmanGone } );
+    fnSay( xThird, "sawmill_cache", { x.PlayerIn( x.Box( CACHE ) ), xGunGone } );
+    fnSay( xMarksmanGone, "sawmill_tower", { xGunGone } );
+    const Mireo_AABB xDitch = x.Box( { -66, -40, -32, -14 } );
+    fnSay( x.PlayerIn( xDitch ), "sawmill_watched", { xMarksmanGone } );
+    fnSay( x.PlayerIn( xDitch, xMarksmanGone ), "sawmill_ditch" );
+    fnSay( x.PlayerIn( x.Box( { -30, 30, -14, 26 } ) ), "sawmill_saw", { xGunGone } );
+    fnSay( x.PlayerIn( x.Box( { 80, 104, 26, 46 }, 5 ) ), "sawmill_shells", { xGunGone } );
+    fnSay( xEscort.m_xFreed, "sawmill_freed" );
+    fnSay( x.After( xGunGone, 2 ), "sawmill_alarm" );
+    fnSay( x.After( xGunGone, 9 ), "sawmill_car", { xCarGone } );
+
+    const Mireo_AABB xBeforeGates = x.Box( { CONTENT_LOCK.x - 14, CONTENT_LOCK.x - 4, CONTENT_LOCK.y - 5, CONTENT_LOCK.y + 6 } );
+    fnSay( x.PlayerIn( xBeforeGates ), "sawmill_gates", { xGunGone } );
+    fnSay( x.PlayerIn( xBeforeGates, xGunGone ), "sawmill_alone", { xEscort.m_xFreed } );
 }
 
 void AddMusic( Content_Mission& x, Event xBegins, Event xFight, Event xWayOut )
@@ -429,7 +442,7 @@ void AddMusic( Content_Mission& x, Event xBegins, Event xFight, Event xWayOut )
 void NamePlaces( Content_Mission& x )
 {
     x.Name( "start", x.Footing( START ) );
-    x.Name( "cache", x.Footing( { -104.2f, 31.6f } ) );
+    x.Name( "cache", x.Footing( { -100.4f, 38.9f } ) );
     x.Name( "ditch", x.Footing( { -64, -21.5f } ) );
     x.Name( "wood_edge", x.Footing( { -44, 9 } ) );
     x.Name( "bank", x.Footing( { 70, -36 } ) );
@@ -472,19 +485,18 @@ void Content_PopulateSawmillMission( Content_Mission& x )
     x.CompleteWhenAllDone( 3 );
 
     xFree.m_bFailureEndsMission = xLead.m_bFailureEndsMission = true;
-    x.When( x.Dead( xEscort.m_xShepherd ), { x.Untrigger( xFree ), x.Untrigger( xLead ) } );
+    x.When( x.Dead( xEscort.m_xShepherd ), { x.Radio( "sawmill_lost", true ), x.Untrigger( xFree ), x.Untrigger( xLead ) } );
 
-    AddAlarm( x, xGarrison, xGunGone );
+    const Event xCarGone = AddAlarm( x, xGarrison, xGunGone );
     AddNest( x, xGarrison, xGunGone );
     AddWayBack( x, xLock );
-    AddWires( x );
+    AddWire( x );
     AddSupplies( x );
-    AddHints( x, xOpening.m_xOver, xGarrison, xEscort, xGunGone );
+    AddHints( x, xOpening.m_xOver, xGarrison, xEscort, xGunGone, xCarGone );
     AddMusic( x, xOpening.m_xOver, xGunGone, xLock.m_xThrough );
 
     x.m_xWeather.m_bRains = true;
-    Content_AddSawmillScenery( x, CONTENT_AMBIENCE_RAIN, xGunGone );
-    Content_AddSearchlight( x );
+    Content_AddSawmillScenery( x, CONTENT_AMBIENCE_RAIN, Content_AddSearchlight( x ), xGunGone );
     Content_AddThunderstorm( x, xOpening.m_xLightning );
     NamePlaces( x );
 }

@@ -13,6 +13,7 @@
 #include "Entity/Static/Tovak_ServerEntity_AdvancedLight.h"
 #include "Entity/Static/Tovak_ServerEntity_AirLockDoor.h"
 #include "Entity/Static/Tovak_ServerEntity_DestructibleLight.h"
+#include "Entity/Static/Tovak_ServerEntity_StaticObject.h"
 #include "Entity/Tovak_ServerEntity_VolumeTrigger.h"
 #include "Levels/Content_Objects.h"
 #include "Sawmill/Content_SawmillBuildings.h"
@@ -21,13 +22,35 @@
 
 namespace
 {
-Tovak_ServerEntity_Event_ShadowVolume& AddDarkness( Content_Mission& x, const Content_Rectangle& xArea, float fAmount,
-                                                    bool bActive )
+Tovak_ServerEntity_Event_ShadowVolume& AddDarkness( Content_Mission& x, const Content_Rectangle& xArea, bool bActive )
 {
+    constexpr float NIGHT = 0.65f;
     auto& xDarkness = x.Add<Tovak_ServerEntity_Event_ShadowVolume>( "", bActive );
     xDarkness.m_xBox = x.Box( xArea );
-    xDarkness.m_fAmount = fAmount;
+    xDarkness.m_fAmount = NIGHT;
     return xDarkness;
+}
+
+// Everywhere but in the lit places. Amounts add up, so no two of its pieces overlap.
+void AddDarknessAround( Content_Mission& x, const Content_Rectangle& xArea, std::span<const Content_Rectangle> axLit )
+{
+    const auto [fWest, fEast, fSouth, fNorth] = xArea;
+    if ( fWest >= fEast || fSouth >= fNorth )
+        return;
+    const auto xLit = std::ranges::find_if( axLit, [&]( const Content_Rectangle& xOne ) {
+        return xOne.m_fLeft < fEast && xOne.m_fRight > fWest && xOne.m_fBottom < fNorth && xOne.m_fTop > fSouth;
+    } );
+    if ( xLit == axLit.end() )
+    {
+        AddDarkness( x, xArea, CONTENT_AWAKE );
+        return;
+    }
+    const float fFrom = std::max( fWest, xLit->m_fLeft ), fTo = std::min( fEast, xLit->m_fRight );
+    for ( const Content_Rectangle& xRest : { Content_Rectangle{ fWest, fFrom, fSouth, fNorth },
+                                             { fTo, fEast, fSouth, fNorth },
+                                             { fFrom, fTo, fSouth, xLit->m_fBottom },
+                                             { fFrom, fTo, xLit->m_fTop, fNorth } } )
+        AddDarknessAround( x, xRest, { xLit + 1, axLit.end() } );
 }
 
 Content_Rectangle Around( Mireo_Vector_2 xPlace, float fReach )
@@ -44,13 +67,15 @@ template <class T> T& AddLight( Content_Mission& x, std::string_view szName, con
     return xLight;
 }
 
-// Then there is one more dark place.
-void AddLamps( Content_Mission& x )
+// It is dark wherever no lamp shines. Where one is shot out there is one more dark place.
+void AddLamps( Content_Mission& x, std::optional<Content_Rectangle> xSearched )
 {
     constexpr float FRAGILE = 20; // one hit
-    constexpr float LAMP_HEIGHT = 0.48f, REACH = 9, LIT = 8, NIGHT = 0.45f;
+    constexpr float LAMP_HEIGHT = 0.48f, REACH = 9, LIT = 8;
+    std::vector<Content_Rectangle> axLit;
     for ( int iLamp = 0; const Mireo_Vector_2 xPlace : CONTENT_YARD_LAMPS )
     {
+        axLit.push_back( Around( xPlace, LIT ) );
         const auto [fX, fY, fZ] = CONTENT_LAMP_POST_HOOK;
         auto& xLamp = AddLight<Tovak_ServerEntity_DestructibleLight>(
             x, "lamp" + std::to_string( ++iLamp ), x.Point( { xPlace.x + fX, xPlace.y + fZ }, fY - LAMP_HEIGHT ),
@@ -60,13 +85,18 @@ void AddLamps( Content_Mission& x )
         xLamp.m_xLight.m_xColour = { 255, 190, 110 };
         xLamp.m_xLight.m_fBrightness = 1.6f;
         xLamp.m_xLight.m_ucFlags = MIREO_LIGHT_HAS_GLOW | MIREO_LIGHT_GLOW_WITHOUT_LIMIT;
-        x.When( x.Dead( xLamp ), { x.Activate( AddDarkness( x, Around( xPlace, LIT ), NIGHT, CONTENT_ASLEEP ) ) } );
+        x.When( x.Dead( xLamp ), { x.Activate( AddDarkness( x, axLit.back(), CONTENT_ASLEEP ) ) } );
     }
 
-    // Where no lamp ever shines.
-    for ( const Content_Rectangle& xArea :
-          { Content_Rectangle{ -128, -30, -64, 64 }, { -30, 60, 20, 64 }, { -30, 30, -64, -26 }, { 60, 128, 16, 64 } } )
-        AddDarkness( x, xArea, NIGHT, CONTENT_AWAKE );
+    const Content_Region& xRegion = x.GetLand().GetRegion();
+    for ( const Mireo_AABB& xRoom : x.m_axRooms )
+    {
+        const Mireo_Vector_2 xFrom = xRegion.GetPlace( xRoom.GetMin() ), xTo = xRegion.GetPlace( xRoom.GetMax() );
+        axLit.push_back( { xFrom.x, xTo.x, xFrom.y, xTo.y } );
+    }
+    if ( xSearched )
+        axLit.push_back( *xSearched );
+    AddDarknessAround( x, xRegion.m_xGround, axLit );
 }
 
 void AddSaw( Content_Mission& x, std::optional<Content_Mission::Event> xStops )
@@ -113,17 +143,18 @@ void AddSmoke( Content_Mission& x )
 }
 }
 
-void Content_AddSawmillScenery( Content_Mission& x, const char* szAmbience, std::optional<Content_Mission::Event> xSawStops )
+void Content_AddSawmillScenery( Content_Mission& x, const char* szAmbience, std::optional<Content_Rectangle> xSearched,
+                                std::optional<Content_Mission::Event> xSawStops )
 {
     x.m_xWeather.AddHalos();
     x.Glaze( "pane", { 56, 70, -2, 16 } );
-    AddLamps( x );
+    AddLamps( x, xSearched );
     AddSaw( x, xSawStops );
     AddSounds( x, szAmbience );
     AddSmoke( x );
 }
 
-void Content_AddSearchlight( Content_Mission& x )
+Content_Rectangle Content_AddSearchlight( Content_Mission& x )
 {
     // What the light follows glides to and fro, too small to be seen.
     constexpr const char* SPECK = "Objects/bullets/machbullet.mro";
@@ -157,8 +188,9 @@ void Content_AddSearchlight( Content_Mission& x )
                         fnLook( HALF_WAY + 0.42f * SWEEP, 0.58f ), fnLook( HALF_WAY + 0.48f * SWEEP, 0.52f ),
                         fnLook( HALF_WAY + 0.54f * SWEEP, 0.46f ), fnLook( HALF_WAY + 0.64f * SWEEP, 0.36f ),
                         fnLook( HALF_WAY + SWEEP, 0 ), fnLook( 2 * HALF_WAY, 0 ) } );
-    Content_AddAttachment<Mireo_Cutscene_ShapeAttachment>( xPivot, MIREO_CUTSCENE_ATTACHMENT_SHAPE, "muz", "beam" )
-        .m_uShapeHashID = Mireo_CalculateHashID( CONTENT_SHAPE_BEAM );
+    for ( const auto& [szName, szShape] : { std::pair{ "drum", CONTENT_SHAPE_SEARCHLIGHT }, { "beam", CONTENT_SHAPE_BEAM } } )
+        Content_AddAttachment<Mireo_Cutscene_ShapeAttachment>( xPivot, MIREO_CUTSCENE_ATTACHMENT_SHAPE, "muz", szName )
+            .m_uShapeHashID = Mireo_CalculateHashID( szShape );
 
     auto& xPool = AddLight<Tovak_ServerEntity_AdvancedLight>( x, "", x.Point( { FROM, NORTH }, ABOVE ), SPECK );
     xPool.m_xLight.m_fRange = REACH;
@@ -177,12 +209,13 @@ void Content_AddSearchlight( Content_Mission& x )
 
     // A stretch of the bank is dark while the light is elsewhere; and for good, once it is shot out.
     constexpr int STRETCHES = 4;
-    constexpr float STRETCH = ( TO - FROM ) / STRETCHES, NIGHT = 0.5f;
+    constexpr Content_Rectangle SEARCHED = { FROM, 76, NORTH - 9, NORTH + 7 }; // from there on the last lamp shines
+    constexpr float STRETCH = SEARCHED.GetSize().x / STRETCHES;
     for ( int i = 0; i < STRETCHES; ++i )
     {
         const float fFrom = FROM + STRETCH * float( i );
-        const Content_Rectangle xBank = { fFrom, fFrom + STRETCH, NORTH - 9, NORTH + 7 };
-        auto& xDarkness = AddDarkness( x, xBank, NIGHT, CONTENT_AWAKE );
+        const Content_Rectangle xBank = { fFrom, fFrom + STRETCH, SEARCHED.m_fBottom, SEARCHED.m_fTop };
+        auto& xDarkness = AddDarkness( x, xBank, CONTENT_AWAKE );
         auto& xIsLit = x.Add<Tovak_ServerEntity_VolumeTrigger>( "", true );
         xIsLit.m_bStaysActive = true;
         xIsLit.m_xBox = x.Box( xBank );
@@ -191,7 +224,14 @@ void Content_AddSearchlight( Content_Mission& x )
         x.When( x.On( xIsLit.m_xBlocks.m_usOnUntriggered ), { x.Activate( xDarkness ) } );
         x.When( x.Dead( xLens ), { x.Deactivate( xIsLit ), x.Activate( xDarkness ) } );
     }
-    x.When( x.Dead( xLens ), { x.Deactivate( xPool ), x.Stop( "searchbeam" ) } );
+
+    // The sweep takes the drum away with it.
+    auto& xDarkDrum = x.Add<Tovak_ServerEntity_StaticObject>( "" );
+    xDarkDrum.SetShape( Mireo_CalculateHashID( CONTENT_SHAPE_SEARCHLIGHT ) );
+    x.Place( xDarkDrum, xLamp, 160 );
+    xDarkDrum.SetInactive( true );
+    x.When( x.Dead( xLens ), { x.Deactivate( xPool ), x.Stop( "searchbeam" ), x.Activate( xDarkDrum ) } );
+    return SEARCHED;
 }
 
 void Content_AddThunderstorm( Content_Mission& x, Content_Mission::Event xSilentFlash )

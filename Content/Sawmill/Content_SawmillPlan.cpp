@@ -25,6 +25,8 @@ const Content_House BARRACKS = { 13,
                                  CONTENT_INTERIOR_HOME,
                                  { "wdww", "w", ".d..", "w" } };
 
+constexpr Content_Finish STAKE = { CONTENT_SURFACE_WOOD, { 1.5f, 1.35f, 1.1f, 1 }, CONTENT_SHADING_COARSE, false };
+
 struct Prop
 {
     void ( *m_pfnAdd )( const Content_Site& );
@@ -40,6 +42,7 @@ constexpr Prop s_axProps[] =
     { Content_AddDryingShed,       CONTENT_DRYING_SHED, 180 },
     { Content_AddDam,              CONTENT_LOCK,          0 },
     { Content_AddSearchlightStand, CONTENT_SEARCHLIGHT,   0 },
+    { Content_AddRoadblock,        { -119, -11 },        90 },
 
     // Between the wood and the yard.
     { Content_AddLogStack,    { -34,    10 },     8 },
@@ -77,6 +80,24 @@ constexpr Prop s_axProps[] =
     { Content_AddBoulder,     {  76,    44 },   300 },
 };
 // clang-format on
+
+// Where the way ends and the meadow doesn't.
+constexpr std::pair<Mireo_Vector_2, Mireo_Vector_2> s_axFences[] = { { { -119, -38 }, { -119, -14.5f } },
+                                                                     { { -119, -7.5f }, { -119, 56 } },
+                                                                     { { 119, 20 }, { 119, 56 } } };
+
+void AddFences( const Content_Land& xLand )
+{
+    constexpr float SPAN = 3.2f;
+    for ( const auto& [xFrom, xTo] : s_axFences )
+    {
+        std::vector<Mireo_Vector_3> axPosts;
+        const float fSpans = std::ceil( ( xTo - xFrom ).Magnitude() / SPAN );
+        for ( float f = 0; f <= fSpans; ++f )
+            axPosts.push_back( xLand.GetPoint( Content_Mix( xFrom, xTo, f / fSpans ) ) );
+        Content_AddRailing( xLand.GetMiddle(), CONTENT_TIMBER, axPosts );
+    }
+}
 
 bool IsFree( Mireo_Vector_2 xPlace, float fRoom )
 {
@@ -171,6 +192,9 @@ void Content_BuildSawmill( const Content_Land& xLand )
         AddBedroll( xLand.GetMiddle().At( { fEast, CONTENT_FLOOR_HEIGHT, fNorth }, 90 ) );
     for ( const Mireo_Vector_2 xPlace : CONTENT_YARD_LAMPS )
         Content_AddLampPost( xLand.GetSite( xPlace ) );
+    for ( const Mireo_Vector_2 xPlace : CONTENT_WIRE )
+        xLand.GetSite( xPlace ).AddPole( STAKE, { 0, -0.3f, 0.12f }, { 0.05f, 0.75f, 0.15f }, 0.07f, 4, true );
+    AddFences( xLand );
     AddWood( xLand );
     AddUndergrowth( xLand );
     Content_AddGroves( xLand, []( Mireo_Vector_2 xPlace ) {
