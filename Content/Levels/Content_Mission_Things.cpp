@@ -140,7 +140,6 @@ Tovak_ServerEntity_Event_Goal& Content_Mission::Order( TovakGoalKind eKind, cons
     auto& xOrder = Add<Tovak_ServerEntity_Event_Goal>( "", eKind );
     xOrder.m_uOwnerGuid = xWhom.GetGuid();
     xOrder.m_uTargetGuid = uTarget;
-    xOrder.m_eMode = TovakGoalMode_FightOnTheWay;
     return xOrder;
 }
 

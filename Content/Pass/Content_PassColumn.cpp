@@ -92,7 +92,6 @@ void Attack( Content_Mission& x, const std::vector<uint32_t>& auMen, Event xAtta
     {
         auto& xOrder = x.Add<Tovak_ServerEntity_Event_GroupGoal>( "", TovakGoalKind_GoTo );
         xOrder.m_xPosition = x.Footing( xGoal );
-        xOrder.m_eMode = TovakGoalMode_FightOnTheWay;
         xOrder.m_auMembers = auMen;
         x.When( x.After( xAttack, fSeconds ), { x.Activate( xOrder ) } );
     }

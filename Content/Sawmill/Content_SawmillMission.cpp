@@ -126,7 +126,6 @@ Goal& AddGoal( Content_Mission& x, TovakGoalKind eKind, uint32_t uOwner, uint32_
     Goal& xGoal = x.Add<Goal>( "", eKind );
     xGoal.m_uOwnerGuid = uOwner;
     xGoal.m_uTargetGuid = uTarget;
-    xGoal.m_eMode = TovakGoalMode_FightOnTheWay;
     return xGoal;
 }
 

@@ -238,7 +238,7 @@ void Tovak_AI_Alerted::SearchFurther()
 
     const int iWaypoint = asNear[Mireo_Maths::RandomIntInRange( 0, static_cast<int>( asNear.size() ) - 1 )];
     const Mireo_Vector_3& xPlace = Navigation::GetWaypoint( iWaypoint )->m_xPosition;
-    if ( !( Tovak_AI_Navigation::GetFlags( iWaypoint ) & TOVAK_WAYPOINT_NO_PATROL ) && xSoldier.IsInSphereOfInfluence( xPlace ) )
+    if ( !( Tovak_AI_Navigation::GetFlags( iWaypoint ) & TOVAK_WAYPOINT_NO_PATROL ) && GetMind().MayGoTo( xPlace ) )
         Move( xPlace, TOVAK_GAIT_WALK, TOVAK_UPDATE_SEARCH );
 }
 
@@ -365,9 +365,7 @@ bool Tovak_AI_Alerted::Investigate( const Tovak_AI_MemoryRecord& xStimulus )
 void Tovak_AI_Alerted::OnGrenadeSeen( const Tovak_AI_MemoryRecord& xGrenade )
 {
     Tovak_ServerEntity_BadGuy& xSoldier = GetSoldier();
-    const bool bFree =
-        GetMind().IsOwnMaster() || xSoldier.IsUnderTeamOrders() ||
-        ( xSoldier.IsFollowingGoal() && !xSoldier.IsLocked() && xSoldier.m_xGenericGoalData.m_eMode == TovakGoalMode_WhenIdle );
+    const bool bFree = GetMind().CanBeDistracted() || xSoldier.IsUnderTeamOrders();
     if ( !bFree || xSoldier.IsLimping() || !GetMovement().CanMove() || IsIn( BADGUY_AI_ALIVE_ALERTED_STATE_AVOID_PROJECTILE ) ||
          GetDistanceTo( xGrenade.m_xPosition ) > Tuning::GRENADE_SAFE_RANGE )
         return;

@@ -197,7 +197,7 @@ bool Tovak_AI_Alerted::PlanFlank()
 {
     const Tovak_ServerEntity_BadGuy& xSoldier = GetSoldier();
     if ( !m_xNoFlank.IsOver() || !GetTarget().IsValid() || GetDistanceTo( GetTarget().m_xPosition ) < Tuning::FLANK_LEAST_RANGE ||
-         xSoldier.m_abAIFlag[TOVAK_AIFLAG_NO_CHASE] || !xSoldier.IsInSphereOfInfluence( GetTarget().m_xPosition ) ||
+         xSoldier.m_abAIFlag[TOVAK_AIFLAG_NO_CHASE] || !GetMind().MayGoTo( GetTarget().m_xPosition ) ||
          xSoldier.HasVantarRifle() || !GetMovement().CanMove() || !CanFight() )
         return false;
 
@@ -228,7 +228,7 @@ int Tovak_AI_Alerted::FindFlankWaypoint( const Mireo_Vector_3& xEnemy ) const
         {
             xPlace.y = fHeight;
             const int iWaypoint = Navigation::FindNearestWaypoint( xPlace, FIGHT_FLANK_WAYPOINT_RANGE );
-            if ( iWaypoint != MIREO_AI_NO_WAYPOINT && GetSoldier().IsInSphereOfInfluence( xPlace ) )
+            if ( iWaypoint != MIREO_AI_NO_WAYPOINT && GetMind().MayGoTo( xPlace ) )
                 return iWaypoint;
         }
     }

@@ -16,7 +16,10 @@ void Tovak_AI_Goal::Enter()
     Tovak_ServerEntity_BadGuy& xSoldier = GetSoldier();
     GetMind().ChangeState( BADGUY_AI_ALIVE_STATE_FOLLOWING_GOAL );
     if ( std::exchange( xSoldier.m_bNewGoal, false ) )
-        m_bReported = false;
+    {
+        m_bReported = m_bHasArrived = false;
+        m_xPost = GetPosition();
+    }
     m_eStep = Step::SET_OFF;
     m_iFailures = 0;
 }
@@ -29,6 +32,8 @@ void Tovak_AI_Goal::BreakIn()
         GetSoldier().EnterIdle();
     else if ( m_eStep == Step::STAYING && xGoal.m_fSeconds > 0.0f && m_xStay.IsOver() )
         Finish( true );
+    else if ( !m_bHasArrived || xGoal.m_eKind == TovakGoalKind_Patrol )
+        m_xPost = GetPosition();
 }
 
 void Tovak_AI_Goal::Update()
@@ -48,7 +53,7 @@ void Tovak_AI_Goal::Update()
 
     switch ( xGoal.m_eKind )
     {
-    case TovakGoalKind_Hold: BeginStay(); return Guard();
+    case TovakGoalKind_Hold: return UpdateGoTo( m_xPost );
 
     case TovakGoalKind_Patrol:
         BeginStay();
@@ -60,18 +65,19 @@ void Tovak_AI_Goal::Update()
         if ( UpdateUse() )
             return;
         [[fallthrough]];
-    case TovakGoalKind_GoTo: return UpdateGoTo();
+    case TovakGoalKind_GoTo: return UpdateGoTo( xGoal.m_xPosition );
     case TovakGoalKind_Follow: return UpdateFollow();
     default: return Finish( true );
     }
 }
 
-void Tovak_AI_Goal::UpdateGoTo()
+void Tovak_AI_Goal::UpdateGoTo( const Mireo_Vector_3& xPlace )
 {
-    const GenericGoalData& xGoal = GetGoal();
-    if ( m_eStep == Step::UNDER_WAY && GetDistanceTo( xGoal.m_xPosition ) < GOAL_ARRIVAL_RANGE )
+    const bool bHold = GetGoal().m_eKind == TovakGoalKind_Hold;
+    if ( ( m_eStep == Step::UNDER_WAY || bHold ) && GetDistanceTo( xPlace ) < GOAL_ARRIVAL_RANGE )
     {
-        Report();
+        if ( !bHold )
+            Report();
         BeginStay();
     }
     if ( m_eStep == Step::STAYING )
@@ -82,7 +88,7 @@ void Tovak_AI_Goal::UpdateGoTo()
         return Finish( false );
 
     m_eStep = Step::UNDER_WAY;
-    Move( xGoal.m_xPosition, GetWayCallback() );
+    Move( xPlace, GetWayCallback() );
 }
 
 bool Tovak_AI_Goal::UpdateUse()
@@ -118,47 +124,32 @@ void Tovak_AI_Goal::UpdateFollow()
         return Finish( true );
 
     // An enemy he hunts until he has him in sight; on the way he knows where he was when he set off.
-    const float fDistance = GetDistanceTo( pxTarget->GetPosition() );
-    const bool bHostile = pxTarget->IsHostileToTeam( GetSoldier().m_eTeam );
-    const bool bHasHim = bHostile && GetTarget().IsEnemyInSight() && fDistance < GetMind().m_xWeaponSelection.GetUsefulRange();
-    if ( !bHasHim && fDistance > Tuning::FOLLOW_RANGE.m_fMost )
-        return Move( pxTarget->GetPosition(), bHostile ? TOVAK_UPDATE_FIGHT : TOVAK_UPDATE_FOLLOW );
-
-    if ( bHostile && GetMind().m_xFiring.Update() == Tovak_AI_Firing::Result::NOTHING_TO_SHOOT )
-        GetMovement().Face( pxTarget->GetPosition() );
-    else if ( !bHostile )
-    {
+    if ( GetDistanceTo( pxTarget->GetPosition() ) > Tuning::FOLLOW_RANGE.m_fMost )
+        return Move( pxTarget->GetPosition(), IsHunt() ? TOVAK_CALLBACK_NONE : TOVAK_UPDATE_FOLLOW );
+    if ( !IsHunt() )
         GetMovement().DuckWith( pxTarget->GetGuid() );
-        Guard();
-    }
+    Guard();
 }
 
 void Tovak_AI_Goal::BeginStay()
 {
     if ( std::exchange( m_eStep, Step::STAYING ) != Step::STAYING )
         m_xStay.Start( GetGoal().m_fSeconds );
+    m_bHasArrived = true;
 }
 
-// He stands, fights if the goal lets him, and else faces its target.
+// He stands, and faces its target.
 void Tovak_AI_Goal::Guard()
 {
-    Tovak_AI_Firing& xFiring = GetMind().m_xFiring;
-    if ( GetGoal().m_eMode == TovakGoalMode_FightOnTheWay && xFiring.Update() != Tovak_AI_Firing::Result::NOTHING_TO_SHOOT )
-        return;
-
-    xFiring.Lower();
-    if ( GetGoal().m_eMode == TovakGoalMode_FightOnTheWay && m_xSystem.GetThreatAge() < Tuning::UNKNOWN_ENEMY_SECONDS )
-        GetMovement().Face( GetPosition() + m_xSystem.GetThreatDirection() * Tuning::THREAT_GUESS_RANGE );
-    else if ( const Tovak_ServerEntity_PhysicalObject* const pxTarget =
-                  Tovak_ServerEntity_PhysicalObject::FindByGuid( GetGoal().m_uTargetGuid ) )
+    GetMind().m_xFiring.Lower();
+    if ( const Tovak_ServerEntity_PhysicalObject* const pxTarget =
+             Tovak_ServerEntity_PhysicalObject::FindByGuid( GetGoal().m_uTargetGuid ) )
         GetMovement().Face( pxTarget->GetPosition() );
 }
 
 void Tovak_AI_Goal::Move( const Mireo_Vector_3& xTo, Tovak_AI_MoveCallback eOnTheWay )
 {
     Tovak_AI_MovementRequest xRequest( xTo, TOVAK_MOVE_DEFAULT, eOnTheWay );
-    xRequest.m_eGait = GetGoal().m_eMode == TovakGoalMode_WhenIdle && GetGoal().m_eKind != TovakGoalKind_Follow ? TOVAK_GAIT_WALK
-                                                                                                                : TOVAK_GAIT_JOG;
     xRequest.m_uTargetGuid = GetGoal().m_uTargetGuid;
     GetMind().m_xFiring.Lower();
     GetMovement().StartMove( xRequest );
@@ -187,6 +178,27 @@ void Tovak_AI_Goal::Finish( bool bDone )
     xSoldier.EnterIdle();
     if ( bReportDue )
         xSoldier.SendMessage( Mireo_Network::AllocateMessage( MIREO_MSG_TRIGGERED ), uGoalGuid );
+}
+
+bool Tovak_AI_Goal::LetsHimFight() const
+{
+    const GenericGoalData& xGoal = GetGoal();
+    return !xGoal.m_bValid || xGoal.m_eMode == TovakGoalMode_WhenIdle || ( m_bHasArrived && !GetSoldier().m_bNewGoal ) || IsHunt();
+}
+
+bool Tovak_AI_Goal::IsHunt() const
+{
+    const Tovak_ServerEntity_PhysicalObject* const pxTarget =
+        GetGoal().m_eKind == TovakGoalKind_Follow ? Tovak_ServerEntity_PhysicalObject::FindByGuid( GetGoal().m_uTargetGuid )
+                                                  : nullptr;
+    return pxTarget && pxTarget->IsHostileToTeam( GetSoldier().m_eTeam );
+}
+
+Mireo_Vector_3 Tovak_AI_Goal::KeepWithinLeash( const Mireo_Vector_3& xPlace ) const
+{
+    const Mireo_Vector_3 xAway = xPlace - m_xPost;
+    const bool bFree = !GetGoal().m_bValid || GetSoldier().m_bNewGoal || GetSoldier().IsFollowingGoal();
+    return bFree || xAway.Magnitude() <= Tuning::GOAL_LEASH ? xPlace : m_xPost + xAway.Normalised() * Tuning::GOAL_LEASH;
 }
 
 GenericGoalData& Tovak_AI_Goal::GetGoal() const

@@ -2,6 +2,9 @@
 
 // A soldier who carries out a goal of the level, and reports to it: when he has arrived, or when he is done. A goal that is done,
 // or that he can't reach, is cleared whole, so that it can be given again. Where he ends is his new post.
+//
+// A goal leads him, but doesn't fight for him: when there is an enemy he is alerted like anybody else, keeps within a leash of the
+// place, and afterwards takes the goal up again. One that is not to be interrupted holds him only until he has arrived.
 
 #include "Ai/Tovak_AI_Clock.h"
 #include "Ai/Tovak_AI_MovementRequest.h"
@@ -18,6 +21,11 @@ public:
     void BreakIn(); // while he moves too
     void Update();
 
+    bool LetsHimFight() const; // the goal that he has, or none
+
+    // Where a fight may lead him: the point itself, or the nearest to it that he may go to.
+    Mireo_Vector_3 KeepWithinLeash( const Mireo_Vector_3& xPlace ) const;
+
 private:
     enum class Step
     {
@@ -27,7 +35,7 @@ private:
         STAYING
     };
 
-    void UpdateGoTo();
+    void UpdateGoTo( const Mireo_Vector_3& xPlace );
     bool UpdateUse(); // false when the target has no director
     void UpdateFollow();
     void BeginStay();
@@ -35,12 +43,16 @@ private:
 
     void Move( const Mireo_Vector_3& xTo, Tovak_AI_MoveCallback eOnTheWay );
     Tovak_AI_MoveCallback GetWayCallback() const;
+    bool IsHunt() const; // it makes him follow an enemy
     void Report();
     void Finish( bool bDone );
     GenericGoalData& GetGoal() const;
 
     Step m_eStep = Step::SET_OFF;
     int m_iFailures = 0;
-    bool m_bReported = false; // to the present goal, which he may take up several times
+    // Of the present goal, which he may take up several times.
+    bool m_bReported = false;
+    bool m_bHasArrived = false;
+    Mireo_Vector_3 m_xPost = {}; // there; before that, how far he has got
     Tovak_AI_Timer m_xStay;
 };

@@ -184,10 +184,12 @@ bool Tovak_AI_Mind::IsOwnMaster() const
 
 bool Tovak_AI_Mind::CanBeDistracted() const
 {
-    const Tovak_ServerEntity_BadGuy& xSoldier = GetSoldier();
-    const GenericGoalData& xGoal = xSoldier.m_xGenericGoalData;
-    return ( IsOwnMaster() || ( xSoldier.IsFollowingGoal() && !xSoldier.IsLocked() ) ) &&
-           !( xGoal.m_bValid && xGoal.m_eMode != TovakGoalMode_WhenIdle );
+    return ( IsOwnMaster() || ( GetSoldier().IsFollowingGoal() && !GetSoldier().IsLocked() ) ) && m_xGoal.LetsHimFight();
+}
+
+bool Tovak_AI_Mind::MayGoTo( const Mireo_Vector_3& xPlace ) const
+{
+    return GetSoldier().IsInSphereOfInfluence( xPlace ) && m_xGoal.KeepWithinLeash( xPlace ) == xPlace;
 }
 
 bool Tovak_AI_Mind::WantsToAnswer( const Tovak_AI_MemoryRecord& xStimulus ) const

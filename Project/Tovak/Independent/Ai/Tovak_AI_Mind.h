@@ -50,6 +50,8 @@ public:
 
     bool IsCalm() const;      // he knows of no enemy
     bool IsOwnMaster() const; // no goal, team, captor or director tells him where to go
+    bool CanBeDistracted() const;
+    bool MayGoTo( const Mireo_Vector_3& xPlace ) const; // by himself
     bool WantsToAnswer( const Tovak_AI_MemoryRecord& xStimulus ) const;
 
     // A body raises the alarm once: it is found when its finder has lived to call out.
@@ -81,7 +83,6 @@ public:
     Tovak_AI_Hostage m_xHostage{ m_xSystem };
 
 private:
-    bool CanBeDistracted() const;
     void BreakIn();
     void FightUnderOrders();
     void UpdateCall();

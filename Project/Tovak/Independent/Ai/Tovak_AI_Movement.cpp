@@ -300,13 +300,17 @@ void Tovak_AI_Movement::KeepWithinSphere()
 {
     const Tovak_ServerEntity_BadGuy& xSoldier = GetSoldier();
     if ( !GetMind().IsOwnMaster() || xSoldier.m_iAggression > 0 || m_xRequest.m_eMode == TOVAK_MOVE_FORCED ||
-         xSoldier.IsInSphereOfInfluence( m_xRequest.m_xTarget ) )
+         GetMind().MayGoTo( m_xRequest.m_xTarget ) )
+        return;
+
+    m_xRequest.m_xTarget = GetMind().m_xGoal.KeepWithinLeash( m_xRequest.m_xTarget );
+    m_xRequest.m_bRoughPlace = true;
+    if ( xSoldier.IsInSphereOfInfluence( m_xRequest.m_xTarget ) )
         return;
 
     const Mireo_Vector_3& xCentre = xSoldier.m_xSphereOfInfluenceCentre;
     const float fRadius = std::max( xSoldier.m_fSphereOfInfluenceRadius - MOVEMENT_SPHERE_MARGIN, 0.0f );
     m_xRequest.m_xTarget = xCentre + ( m_xRequest.m_xTarget - xCentre ).Normalised() * fRadius;
-    m_xRequest.m_bRoughPlace = true;
 }
 
 void Tovak_AI_Movement::ClearRoute()

@@ -170,6 +170,7 @@ inline constexpr float SCARED_HEALTH = 30.0f;
 inline constexpr Tovak_AI_Range FOLLOW_RANGE = { 2.0f, 4.0f }; // he stops at the first, and sets off again at the second
 inline constexpr float FOLLOW_REPLAN_RANGE = 1.5f;
 inline constexpr int GOAL_ATTEMPTS = 3;
+inline constexpr float GOAL_LEASH = 50.0f; // from his goal a fight leads him no farther
 inline constexpr float HOSTAGE_TAKING_RANGE = 1.5f;
 inline constexpr float ESCORT_JOINING_RANGE = 2.5f;
 inline constexpr float HOSTAGE_ESCAPE_RANGE = 25.0f;

@@ -338,7 +338,7 @@ void Tovak_ServerEntity_BadGuy::ChangeStateForHit()
     case BADGUY_AI_ALIVE_STATE_SUSPICIOUS: return StopAndBecomeAlerted();
     case BADGUY_AI_ALIVE_STATE_ALERTED: return ChangeAlertedStateForHit();
     case BADGUY_AI_ALIVE_STATE_FOLLOWING_GOAL:
-        if ( m_xGenericGoalData.m_eMode == TovakGoalMode_WhenIdle && m_uLastAttackerGuid != m_uGuid )
+        if ( MayFight() && m_uLastAttackerGuid != m_uGuid )
             StopAndBecomeAlerted();
         return;
     case BADGUY_AI_ALIVE_STATE_UNDER_TEAM_ORDERS: return;
@@ -402,7 +402,7 @@ bool Tovak_ServerEntity_BadGuy::ShouldFollowGoal() const
     {
     case BADGUY_AI_ALIVE_STATE_IDLE: return true;
     case BADGUY_AI_ALIVE_STATE_SUSPICIOUS:
-    case BADGUY_AI_ALIVE_STATE_ALERTED: return m_xGenericGoalData.m_eMode != TovakGoalMode_WhenIdle;
+    case BADGUY_AI_ALIVE_STATE_ALERTED: return !MayFight();
     case BADGUY_AI_ALIVE_STATE_FOLLOWING_GOAL:
     case BADGUY_AI_ALIVE_STATE_UNDER_TEAM_ORDERS: return m_bNewGoal;
     case BADGUY_AI_ALIVE_STATE_HOSTAGE: return false;
