@@ -9,10 +9,6 @@ namespace Tuning = Tovak_AI_Tuning;
 
 constexpr int MIND_BODY_FOUND_FLAG = 0; // of the dead man's saved flags
 constexpr float MIND_EYE_HEIGHT = 1.5f;
-
-// Under orders in cover: so long exposed, in every so many seconds.
-constexpr float MIND_EXPOSED_SECONDS = 4.5f;
-constexpr float MIND_EXPOSURE_PERIOD_SECONDS = 7.0f;
 }
 
 // ---- Life ----
@@ -32,9 +28,7 @@ void Tovak_AI_Mind::Update()
     m_xIdle.NotePost();
     m_xCover.Update();
 
-    if ( xSoldier.IsUnderTeamOrders() )
-        FightUnderOrders();
-    else if ( !xSoldier.IsLocked() )
+    if ( !xSoldier.IsLocked() )
         BreakIn();
     UpdateCall();
 }
@@ -58,29 +52,6 @@ void Tovak_AI_Mind::BreakIn()
     {
         m_xGoal.BreakIn();
     }
-}
-
-void Tovak_AI_Mind::FightUnderOrders()
-{
-    const Tovak_ServerEntity_BadGuy& xSoldier = GetSoldier();
-    const bool bMoving = m_xMovement.IsMoving();
-    const bool bOrderedToLean = !m_xCover.GetSpot().IsCorner() && ( xSoldier.m_abBehaviourFlag[TOVAK_BEHAVIOUR_COVER_LEFT] ||
-                                                                    xSoldier.m_abBehaviourFlag[TOVAK_BEHAVIOUR_COVER_RIGHT] );
-    if ( !bMoving && !bOrderedToLean && GetTarget().IsValid() )
-    {
-        m_xMovement.Face( GetTarget().m_xPosition );
-        if ( m_xCover.IsHeld() && !m_xCover.IsInCover() )
-            m_xCover.SetInCover( true );
-
-        const float fPhase =
-            std::fmod( Mireo_Timers::GetTotalGameTime() / xSoldier.m_fElementRandomFactor, MIND_EXPOSURE_PERIOD_SECONDS );
-        m_xCover.LeanOut();
-        fPhase < MIND_EXPOSED_SECONDS ? m_xCover.Expose( GetTarget().m_xPosition ) : m_xCover.Hide();
-    }
-
-    if ( xSoldier.m_xTeamOrders.m_bSecondFlag || ( bMoving && xSoldier.m_xTeamOrders.m_bRun ) ||
-         m_xFiring.Update() == Tovak_AI_Firing::Result::NOTHING_TO_SHOOT )
-        m_xFiring.Lower();
 }
 
 void Tovak_AI_Mind::UpdateCall()

@@ -84,7 +84,6 @@ public:
 
 private:
     void BreakIn();
-    void FightUnderOrders();
     void UpdateCall();
     void WarnComrades() const;
 

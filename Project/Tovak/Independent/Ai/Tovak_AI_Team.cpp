@@ -11,11 +11,19 @@ constexpr uint32_t TEAM_RECORD_VERSION = 0;
 
 void ReleaseTeamMember( Tovak_ServerEntity_BadGuy& xMember )
 {
-    // A goal, a grenade or a wound may have taken him out of its hands already.
     if ( xMember.IsUnderTeamOrders() )
         xMember.ReleaseToAlerted();
     if ( xMember.m_bLocked )
         xMember.Unlock();
+}
+
+// Not one whom a goal, a grenade or a wound has taken out of its hands.
+bool IsTeamMemberLed( const Tovak_ServerEntity_BadGuy& xMember )
+{
+    const Tovak_AI_Alerted& xAlerted = xMember.GetAISystem()->GetMind()->m_xAlerted;
+    return xMember.IsUnderTeamOrders() ||
+           ( xMember.m_eAIAliveState == BADGUY_AI_ALIVE_STATE_ALERTED && Tovak_AI_Team_Manoeuvre::HasLetFight( xMember ) &&
+             !xMember.IsLimping() && !xAlerted.IsIn( BADGUY_AI_ALIVE_ALERTED_STATE_AVOID_PROJECTILE ) );
 }
 
 // One who has only just seen the enemy, or who is getting out of harm's way, is left alone.
@@ -117,7 +125,7 @@ void Tovak_AI_Team::DropUnfitElements()
             const Tovak_AI_MemoryRecord& xTarget = pxElement->GetAISystem()->GetTargetRecord();
             const bool bEngaged = xTarget.IsEnemyInSight() &&
                                   ( xTarget.m_xPosition - pxElement->GetPosition() ).Magnitude() < Tuning::POINT_BLANK_RANGE;
-            if ( pxElement->IsUnderTeamOrders() && !pxElement->IsIncapacitated() && !pxElement->IsUnavailable() && !bEngaged )
+            if ( IsTeamMemberLed( *pxElement ) && !pxElement->IsIncapacitated() && !pxElement->IsUnavailable() && !bEngaged )
                 continue;
             ReleaseTeamMember( *pxElement );
         }

@@ -1,8 +1,8 @@
 #pragma once
 
 // Soldiers of a level who fight together. Twice a second the team looks at those of its members who are alerted and free, and if
-// one of its manoeuvres suits how things stand, it locks them and lets that lead them. Then it hands them back to their own
-// minds.
+// one of its manoeuvres suits how things stand, it locks them and lets that lead them. Wherever it has led them they fight by
+// themselves.
 //
 // A manoeuvre that is under way is not saved: after a load the team releases whoever is still locked, and thinks again.
 

@@ -104,6 +104,11 @@ bool Tovak_AI_Team_Manoeuvre::Continue( const Tovak_AI_Squad& xSquad )
     return bAnybodyBusy;
 }
 
+bool Tovak_AI_Team_Manoeuvre::HasLetFight( const Tovak_ServerEntity_BadGuy& xElement )
+{
+    return xElement.m_iElementStep >= STEP_FIRING;
+}
+
 void Tovak_AI_Team_Manoeuvre::LeadToFire( const Tovak_AI_Squad& xSquad, int iElement ) const
 {
     Tovak_ServerEntity_BadGuy& xElement = *xSquad.Find( iElement );
@@ -116,7 +121,7 @@ void Tovak_AI_Team_Manoeuvre::LeadToFire( const Tovak_AI_Squad& xSquad, int iEle
     }
     else if ( xElement.m_iElementStep == STEP_MOVING && HasArrived( xElement ) )
     {
-        BeginFiring( xElement );
+        LetFight( xElement );
     }
     else if ( xElement.m_iElementStep == STEP_FIRING && HasFiredEnough( xElement ) )
     {
@@ -129,8 +134,8 @@ void Tovak_AI_Team_Manoeuvre::LeadToRush( const Tovak_AI_Squad& xSquad, int iEle
     Tovak_ServerEntity_BadGuy& xElement = *xSquad.Find( iElement );
     if ( xElement.m_iElementStep != STEP_NEW )
     {
-        if ( HasArrived( xElement ) )
-            xElement.m_iElementStep = STEP_DONE;
+        if ( xElement.m_iElementStep == STEP_MOVING && HasArrived( xElement ) )
+            LetFight( xElement, STEP_DONE );
         return;
     }
 
@@ -159,11 +164,22 @@ void Tovak_AI_Team_Manoeuvre::PrepareOrder( const Tovak_AI_Squad& xSquad, Tovak_
     xElement.m_iElementStep = STEP_MOVING;
 }
 
-void Tovak_AI_Team_Manoeuvre::BeginFiring( Tovak_ServerEntity_BadGuy& xElement )
+void Tovak_AI_Team_Manoeuvre::LetFight( Tovak_ServerEntity_BadGuy& xElement, Step eStep )
 {
-    xElement.m_iElementStep = STEP_FIRING;
+    // From the cover to which his order has led him.
+    Tovak_AI_Cover& xCover = *xElement.GetAISystem()->GetCover();
+    const bool bHasCover = xCover.IsHeld();
+    const Tovak_AI_CoverSpot xSpot = xCover.GetSpot();
+    xElement.ReleaseToAlerted();
+    if ( bHasCover )
+    {
+        xCover.Hold( xSpot );
+        xElement.EnterAlertedState( BADGUY_AI_ALIVE_ALERTED_STATE_HEAD_FOR_COVER );
+    }
+
+    xElement.m_iElementStep = eStep;
     xElement.m_iElementBurstsDone = CountBursts( xElement );
-    xElement.m_fTimeInState = 0.0f;
+    xElement.m_xSinceElementStep.Restart();
 }
 
 bool Tovak_AI_Team_Manoeuvre::HasArrived( const Tovak_ServerEntity_BadGuy& xElement )
@@ -174,7 +190,7 @@ bool Tovak_AI_Team_Manoeuvre::HasArrived( const Tovak_ServerEntity_BadGuy& xElem
 bool Tovak_AI_Team_Manoeuvre::HasFiredEnough( Tovak_ServerEntity_BadGuy& xElement )
 {
     return CountBursts( xElement ) - xElement.m_iElementBurstsDone >= xElement.m_iElementRandomCount ||
-           xElement.m_fTimeInState >
+           xElement.m_xSinceElementStep.GetSeconds() >
                xElement.m_iElementRandomCount * MANOEUVRE_SECONDS_PER_BURST * xElement.m_fElementRandomFactor;
 }
 
@@ -215,11 +231,6 @@ bool Tovak_AI_Team_Manoeuvre_Advance::IsCalledFor( const Tovak_AI_Squad& xSquad 
 void Tovak_AI_Team_Manoeuvre_Advance::LeadElement( const Tovak_AI_Squad& xSquad, int iElement )
 {
     Tovak_ServerEntity_BadGuy& xElement = *xSquad.Find( iElement );
-    const auto fnHold = [&] {
-        PrepareOrder( xSquad, xElement, false );
-        xElement.HoldPosition();
-        BeginFiring( xElement );
-    };
 
     // He waits for the whole of the other half. Who has just arrived has not fired yet, and so it is their turn.
     bool bOthersMove = false;
@@ -228,16 +239,16 @@ void Tovak_AI_Team_Manoeuvre_Advance::LeadElement( const Tovak_AI_Squad& xSquad,
 
     switch ( xElement.m_iElementStep )
     {
-    case STEP_NEW: return iElement % 2 == 0 ? Bound( xSquad, iElement ) : fnHold();
+    case STEP_NEW: return iElement % 2 == 0 ? Bound( xSquad, iElement ) : LetFight( xElement );
     case STEP_MOVING:
         if ( HasArrived( xElement ) )
-            fnHold();
+            LetFight( xElement );
         return;
     case STEP_FIRING:
         if ( ( xSquad.m_xTarget.m_xPosition - xElement.GetPosition() ).Magnitude() <
              Tuning::MANOEUVRE_FIRE_RANGE + Tuning::MANOEUVRE_BOUND / 2 )
             xElement.m_iElementStep = STEP_DONE;
-        else if ( !bOthersMove && xElement.m_fTimeInState > xElement.m_fElementRandomFactor )
+        else if ( !bOthersMove && xElement.m_xSinceElementStep.GetSeconds() > xElement.m_fElementRandomFactor )
             Bound( xSquad, iElement );
     }
 }
@@ -258,17 +269,13 @@ void Tovak_AI_Team_Manoeuvre_Advance::Bound( const Tovak_AI_Squad& xSquad, int i
         asWay = std::span( asOwnWay, xPath.m_iLength );
     }
 
-    PrepareOrder( xSquad, xElement, true );
     const float fWanted = Ground::GetDistance( xElement.GetPosition(), xEnemy ) - Tuning::MANOEUVRE_BOUND;
     const auto xNearer = std::ranges::find_if(
         asWay, [&]( int iWaypoint ) { return Ground::GetDistance( GetWaypointPosition( iWaypoint ), xEnemy ) <= fWanted; } );
-    if ( xNearer != asWay.end() )
-    {
-        xElement.GotoWaypoint( *xNearer );
-        return;
-    }
-    xElement.HoldPosition();
-    xElement.m_iElementStep = STEP_DONE;
+    if ( xNearer == asWay.end() )
+        return LetFight( xElement, STEP_DONE );
+    PrepareOrder( xSquad, xElement, true );
+    xElement.GotoWaypoint( *xNearer );
 }
 
 // ---- Rush ----
@@ -315,9 +322,9 @@ void Tovak_AI_Team_Manoeuvre_Regroup::LeadElement( const Tovak_AI_Squad& xSquad,
         PrepareOrder( xSquad, xElement, true );
         xElement.GotoPosition( FindMeetingPlace( xSquad ) );
     }
-    else if ( HasArrived( xElement ) )
+    else if ( xElement.m_iElementStep == STEP_MOVING && HasArrived( xElement ) )
     {
-        xElement.m_iElementStep = STEP_DONE;
+        LetFight( xElement, STEP_DONE );
     }
 }
 

@@ -42,6 +42,8 @@ public:
     void Start( const Tovak_AI_Squad& xSquad );    // locks them
     bool Continue( const Tovak_AI_Squad& xSquad ); // false when it is over
 
+    static bool HasLetFight( const Tovak_ServerEntity_BadGuy& xElement ); // its order has been carried out
+
     // With a radius above 0 it is for an enemy within that of the place; to regroup, the place is where they meet.
     Mireo_Vector_3 m_xPosition = {};
     float m_fRadius = 0.0f;
@@ -50,7 +52,7 @@ public:
     std::vector<std::vector<int16_t>> m_aasRoutes;
 
 protected:
-    // What an element is doing: his m_iElementStep.
+    // What an element is doing: his m_iElementStep. From STEP_FIRING on he is alerted, and fights by himself.
     enum Step : int32_t
     {
         STEP_NEW,
@@ -69,7 +71,7 @@ protected:
     void LeadToRush( const Tovak_AI_Squad& xSquad, int iElement, bool bFromTheSide ) const;
 
     static void PrepareOrder( const Tovak_AI_Squad& xSquad, Tovak_ServerEntity_BadGuy& xElement, bool bRun );
-    static void BeginFiring( Tovak_ServerEntity_BadGuy& xElement );
+    static void LetFight( Tovak_ServerEntity_BadGuy& xElement, Step eStep = STEP_FIRING );
     static bool HasArrived( const Tovak_ServerEntity_BadGuy& xElement ); // or has given up
     static bool HasFiredEnough( Tovak_ServerEntity_BadGuy& xElement );
     std::span<const int16_t> GetRoute( int iElement ) const; // empty without one that the level's waypoints hold

@@ -2,6 +2,7 @@
 
 // The order that a team has given one of its soldiers, and the commands through which it gives them.
 
+#include "Ai/Tovak_AI_Clock.h"
 #include "Core/Mireo_Maths.h"
 #include "Core/Mireo_Types.h"
 
@@ -84,6 +85,7 @@ public:
     int32_t m_iElementStep = 0;
     int32_t m_iElementRandomCount = 3; // 3 to 5: bursts before he moves on
     int32_t m_iElementBurstsDone = 0;
+    Tovak_AI_Stopwatch m_xSinceElementStep; // this is not
 
 protected:
     ~Tovak_AI_Team_Element() = default;
