@@ -295,7 +295,7 @@ void Tovak_ServerEntity_BadGuy::ReactToHit()
     m_abBehaviourFlag[TOVAK_BEHAVIOUR_COVER_LEFT] = m_abBehaviourFlag[TOVAK_BEHAVIOUR_COVER_RIGHT] = false;
 
     const Tovak_ServerEntity_Human* const pxAttacker = Tovak_ServerEntity_Human::FindByGuid( m_uLastAttackerGuid );
-    if ( pxAttacker && pxAttacker != this && !IsHostileToTeam( pxAttacker->m_eTeam ) )
+    if ( pxAttacker && pxAttacker != this && !IsHostileToTeam( pxAttacker->m_eTeam ) && !m_bOldWound )
         Tovak_AI_Speech::Say( TOVAK_SPEECH_HIT_BY_FRIEND, m_eCharacterType, m_uGuid );
     if ( m_fTimeSinceHit <= 0.0f )
         return;
@@ -307,6 +307,8 @@ void Tovak_ServerEntity_BadGuy::ReactToHit()
         return;
 
     m_bHitThisFrame = false;
+    if ( std::exchange( m_bOldWound, false ) )
+        return;
     if ( IsLimping() )
         StartLimping();
     else

@@ -393,6 +393,7 @@ void Tovak_ServerEntity_NPC::ApplyDamage( const Tovak_ImpactData& xImpact, uint3
 void Tovak_ServerEntity_NPC::NoteHit( const Tovak_ImpactData& xImpact )
 {
     m_bHitThisFrame = true;
+    m_bOldWound = false;
     m_fTimeSinceHit = 0.0f;
     SetLastAttacker( xImpact.m_uAttacker );
     if ( !FindAttackingPlayer( xImpact.m_uAttacker ) )

@@ -50,9 +50,10 @@ public:
     Tovak_Director* GetSecondaryDirector() const override { return GetDirector(); }
     bool IsDirectorBusy() const override;
 
-    // From his client half: an old wound hurts like a new one.
+    // From his client half: an old wound makes him flinch like a new one, but tells him nothing.
     void NotePainTwitch()
     {
+        m_bOldWound = !m_bHitThisFrame;
         m_bHitThisFrame = true;
         m_fTimeSinceHit = 0.0f;
     }
@@ -111,6 +112,7 @@ protected:
     const std::unique_ptr<Tovak_AI_System> m_pxAISystem;
     const std::unique_ptr<Tovak_AI_TargetSelection> m_pxTargetSelection;
     bool m_bHitThisFrame = false;
+    bool m_bOldWound = false; // that is all that has hit him; not saved
 
 private:
     void LogStrayPatrolPoints() const;
