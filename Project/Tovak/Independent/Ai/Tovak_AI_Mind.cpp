@@ -65,9 +65,15 @@ void Tovak_AI_Mind::UpdateCall()
         m_xNews.Reset();
     }
 
-    if ( GetTarget().IsEnemyInView() && m_xCallRepeat.IsOver() && !m_xNews.IsValid() )
-    {
+    if ( !GetTarget().IsEnemyInView() )
+        return;
+
+    // He cries out when he finds him, and then goes on to point.
+    if ( m_xSinceView.GetSeconds() > Tuning::COVER_LOST_SECONDS )
         Say( TOVAK_SPEECH_ENEMY_SEEN );
+    m_xSinceView.Restart();
+    if ( m_xCallRepeat.IsOver() && !m_xNews.IsValid() )
+    {
         m_xNews = GetTarget();
         m_xCallDelay.Start( Tuning::CALL_DELAY_SECONDS );
         m_xCallRepeat.Start( Tuning::CALL_REPEAT_SECONDS );

@@ -90,4 +90,5 @@ private:
     Tovak_AI_MemoryRecord m_xNews; // that he is about to call out
     Tovak_AI_Timer m_xCallDelay;
     Tovak_AI_Timer m_xCallRepeat;
+    Tovak_AI_Stopwatch m_xSinceView; // of an enemy
 };
