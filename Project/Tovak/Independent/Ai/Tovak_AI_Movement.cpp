@@ -21,6 +21,7 @@ constexpr float MOVEMENT_ARRIVAL_HEIGHT = 1.5f;
 
 constexpr float MOVEMENT_SHUFFLE_SECONDS = 2.0f; // at the most; he may have to end a lean first
 constexpr float MOVEMENT_SLOWEST_SHARE = 0.4f;   // of his speed, at the very end of the way
+constexpr float MOVEMENT_FALLING_BACK_SHARE = 0.6f;
 
 Tovak_AI_FrameBudget s_xRouteSearches( Tuning::ROUTE_SEARCHES_PER_FRAME );
 
@@ -173,6 +174,8 @@ void Tovak_AI_Movement::Walk()
     float fSpeed = GetSpeed();
     if ( m_xRoute.IsOnLastLeg() && !IsOnFirstStretch() && m_xRequest.m_eArrival != TOVAK_ARRIVAL_PASS_THROUGH )
         fSpeed *= std::clamp( fDistance / Tuning::SLOWING_RANGE, MOVEMENT_SLOWEST_SHARE, 1.0f );
+    if ( xCrowd.m_bFallsBack )
+        fSpeed *= MOVEMENT_FALLING_BACK_SHARE;
 
     GetSoldier().ApplyToDynamicObject( GetVelocityTo( xDirection, fDistance, fSpeed ) );
     UpdateSqueeze( xCrowd, fSpeed );

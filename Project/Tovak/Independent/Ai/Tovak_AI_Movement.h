@@ -88,6 +88,7 @@ private:
         float m_fSwerve = 0.0f;       // -1 to 1: how much he should bear right
         bool m_bComradeAhead = false; // right before him
         bool m_bOverlapping = false;  // he stands partly in somebody
+        bool m_bFallsBack = false;    // and that one walks too: so that they don't go on as one
         bool m_bGoalTaken = false;    // somebody stands where his route ends
         Mireo_Vector_3 m_xApart = {}; // the way out of those in whom he stands
     };

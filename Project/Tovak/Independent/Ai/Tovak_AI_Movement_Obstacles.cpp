@@ -55,14 +55,15 @@ Tovak_AI_Movement::Crowd Tovak_AI_Movement::SurveyCrowd( const Mireo_Vector_3& x
              std::abs( xOffset.y ) > OBSTACLE_BODY_HEIGHT || &xOther == &xSoldier || pxBody->m_bIgnore || xOther.IsDestroyed() )
             return;
 
+        const Mireo_Vector_3 xOtherVelocity = xOther.GetVelocity().Horizontal();
         const float fGap = GetGapBetweenBodies( xOffset );
         if ( fGap < 0.0f )
         {
             xCrowd.m_bOverlapping = true;
             xCrowd.m_xApart -= xOffset.Horizontal() == Mireo_Vector_3{} ? xRight : xOffset.Horizontal().Normalised();
+            xCrowd.m_bFallsBack |= xOther.GetGuid() < xSoldier.GetGuid() && xOtherVelocity.Magnitude() > OBSTACLE_STANDING_SPEED;
         }
 
-        const Mireo_Vector_3 xOtherVelocity = xOther.GetVelocity().Horizontal();
         xCrowd.m_bGoalTaken |= xOtherVelocity.Magnitude() < OBSTACLE_STANDING_SPEED &&
                                Ground::GetDistance( pxBody->GetPosition(), m_xRoute.GetDestination() ) < OBSTACLE_LANE_WIDTH;
 
