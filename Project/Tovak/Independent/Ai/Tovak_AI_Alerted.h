@@ -80,6 +80,8 @@ private:
     void LeaveCoverToSearch();
     void StartBursts( int iLeast, int iMost );
     bool AreBurstsDone() const;
+    bool DaresWithChance( float fChance ) const; // so often for one of average skill, and never when he is badly hurt
+    bool IsBadlyHurt() const;
     float GetChaseEndRange() const;
     bool IsChasing() const;
     bool MayThrowGrenade() const;

@@ -25,6 +25,8 @@ constexpr float FIGHT_LIMP_RANGE = 8.0f;
 constexpr float FIGHT_CLOSING_SHARE = 0.7f; // of his gun's range: there he stops closing in
 constexpr float FIGHT_GRENADE_CHANCE = 0.4f;
 constexpr float FIGHT_SIDE_STEP_CHANCE = 0.5f;
+constexpr float FIGHT_AVERAGE_SKILL = 50.0f;
+constexpr float FIGHT_HURT_WAIT_FACTOR = 2.0f; // in cover
 
 // Seconds.
 constexpr float FIGHT_LONGEST_EXCHANGE = 12.0f;
@@ -71,16 +73,26 @@ Tovak_AI_Alerted::SubState Tovak_AI_Alerted::ChooseTactic()
                                                        : BADGUY_AI_ALIVE_ALERTED_STATE_FIRE_IN_THE_OPEN;
     if ( fDistance < Tuning::POINT_BLANK_RANGE )
         return BADGUY_AI_ALIVE_ALERTED_STATE_FIRE_IN_THE_OPEN;
-    if ( !bJustHit && HappensWithChance( FIGHT_GRENADE_CHANCE ) && MayThrowGrenade() )
+    if ( !bJustHit && DaresWithChance( FIGHT_GRENADE_CHANCE ) && MayThrowGrenade() )
         return BADGUY_AI_ALIVE_ALERTED_STATE_THROW_GRENADE;
-    if ( !bJustHit && ( HasEnemyKeptToHisHide() || HappensWithChance( Tuning::FLANK_CHANCE ) ) && PlanFlank() )
+    if ( !bJustHit && ( HasEnemyKeptToHisHide() || DaresWithChance( Tuning::FLANK_CHANCE ) ) && PlanFlank() )
         return BADGUY_AI_ALIVE_ALERTED_STATE_ADVANCED_MANOEUVRE_FLANK;
-    if ( !bJustHit && bMayCloseIn && fDistance > GetMind().m_xWeaponSelection.GetUsefulRange() )
+    if ( !bJustHit && bMayCloseIn && !IsBadlyHurt() && fDistance > GetMind().m_xWeaponSelection.GetUsefulRange() )
         return BADGUY_AI_ALIVE_ALERTED_STATE_CHASE;
 
     // A marksman has chosen his place, and leaves it only under fire.
     const bool bWantsCover = m_xNoCover.IsOver() && ( bJustHit || !xSoldier.HasVantarRifle() );
     return bWantsCover ? BADGUY_AI_ALIVE_ALERTED_STATE_HEAD_FOR_COVER : BADGUY_AI_ALIVE_ALERTED_STATE_FIRE_IN_THE_OPEN;
+}
+
+bool Tovak_AI_Alerted::DaresWithChance( float fChance ) const
+{
+    return !IsBadlyHurt() && HappensWithChance( fChance * GetSoldier().m_iAITuneC / FIGHT_AVERAGE_SKILL );
+}
+
+bool Tovak_AI_Alerted::IsBadlyHurt() const
+{
+    return GetSoldier().GetHealth() < Tuning::BADLY_HURT_HEALTH;
 }
 
 // ---- In the open ----
@@ -198,7 +210,7 @@ bool Tovak_AI_Alerted::PlanFlank()
     const Tovak_ServerEntity_BadGuy& xSoldier = GetSoldier();
     if ( !m_xNoFlank.IsOver() || !GetTarget().IsValid() || GetDistanceTo( GetTarget().m_xPosition ) < Tuning::FLANK_LEAST_RANGE ||
          xSoldier.m_abAIFlag[TOVAK_AIFLAG_NO_CHASE] || !GetMind().MayGoTo( GetTarget().m_xPosition ) ||
-         xSoldier.HasVantarRifle() || !GetMovement().CanMove() || !CanFight() )
+         xSoldier.HasVantarRifle() || !GetMovement().CanMove() || !CanFight() || IsBadlyHurt() )
         return false;
 
     m_xNoFlank.Start( FIGHT_FLANK_RETRY );
@@ -314,7 +326,8 @@ void Tovak_AI_Alerted::UpdateInCover()
     if ( std::exchange( m_bJustLoaded, false ) || bJustBegun )
         xCover.SetInCover( true );
     if ( bJustBegun || GetMovement().IsShuffling() ) // he waits from when he is hidden
-        m_xStepTimer.Start( Tuning::COVER_WAIT_SECONDS.Draw() * xSoldier.m_fDelayScale );
+        m_xStepTimer.Start( Tuning::COVER_WAIT_SECONDS.Draw() * xSoldier.m_fDelayScale *
+                            ( IsBadlyHurt() ? FIGHT_HURT_WAIT_FACTOR : 1.0f ) );
 
     const Mireo_Vector_3 xThreat = GetThreatPosition();
     GetMovement().Face( xThreat );
@@ -331,7 +344,7 @@ void Tovak_AI_Alerted::UpdateInCover()
     const float fSinceSight = Mireo_Timers::GetTotalGameTime() - std::ranges::max( xSoldier.m_xVision.afLastSightTime );
     if ( HasEnemyKeptToHisHide() && PlanFlank() )
         EnterSubState( BADGUY_AI_ALIVE_ALERTED_STATE_ADVANCED_MANOEUVRE_FLANK );
-    else if ( GetTarget().GetAge() < Tuning::COVER_LOST_SECONDS && HappensWithChance( FIGHT_GRENADE_CHANCE ) &&
+    else if ( GetTarget().GetAge() < Tuning::COVER_LOST_SECONDS && DaresWithChance( FIGHT_GRENADE_CHANCE ) &&
               MayThrowGrenade() )
         EnterSubState( BADGUY_AI_ALIVE_ALERTED_STATE_THROW_GRENADE );
     else if ( m_bHasSeenEnemy && !GetTarget().IsValid() )
@@ -358,7 +371,7 @@ void Tovak_AI_Alerted::UpdateFireFromCover()
     Tovak_AI_Cover& xCover = GetMind().m_xCover;
     if ( TakeFirstStep() )
     {
-        StartBursts( 1, 3 );
+        StartBursts( 1, IsBadlyHurt() ? 1 : 3 );
         xCover.Expose( GetThreatPosition() );
         m_xStepTimer.Start( Tuning::COVER_PEEK_SECONDS );
     }
