@@ -196,9 +196,8 @@ bool Tovak_AI_Goal::IsHunt() const
 
 Mireo_Vector_3 Tovak_AI_Goal::KeepWithinLeash( const Mireo_Vector_3& xPlace ) const
 {
-    const Mireo_Vector_3 xAway = xPlace - m_xPost;
     const bool bFree = !GetGoal().m_bValid || GetSoldier().m_bNewGoal || GetSoldier().IsFollowingGoal();
-    return bFree || xAway.Magnitude() <= Tuning::GOAL_LEASH ? xPlace : m_xPost + xAway.Normalised() * Tuning::GOAL_LEASH;
+    return bFree ? xPlace : Tovak_AI_Ground::PullWithin( xPlace, m_xPost, Tuning::GOAL_LEASH );
 }
 
 GenericGoalData& Tovak_AI_Goal::GetGoal() const

@@ -23,7 +23,7 @@ public:
 
     bool LetsHimFight() const; // the goal that he has, or none
 
-    // Where a fight may lead him: the point itself, or the nearest to it that he may go to.
+    // Where a fight may lead him: to the place, or to what comes nearest to it.
     Mireo_Vector_3 KeepWithinLeash( const Mireo_Vector_3& xPlace ) const;
 
 private:

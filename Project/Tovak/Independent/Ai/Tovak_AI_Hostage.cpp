@@ -50,7 +50,7 @@ void Tovak_AI_Hostage::End()
 void Tovak_AI_Hostage::WatchCaptor()
 {
     Tovak_ServerEntity_BadGuy& xSoldier = GetSoldier();
-    if ( xSoldier.m_eAIAliveState != BADGUY_AI_ALIVE_STATE_HOSTAGE )
+    if ( xSoldier.m_eAIAliveState != BADGUY_AI_ALIVE_STATE_HOSTAGE && !IsFighting() )
     {
         if ( xSoldier.m_uCaptorGuid != MIREO_GUID_UNREGISTERED )
             End();
@@ -72,6 +72,18 @@ void Tovak_AI_Hostage::WatchCaptor()
         GoFree();
     else if ( pxCaptor->m_bHostageSlotSwap )
         Obey( *pxCaptor );
+    else if ( IsEscort() )
+        FightOrFollow( *pxCaptor );
+}
+
+void Tovak_AI_Hostage::FightOrFollow( const Tovak_ServerEntity_Human& xFriend )
+{
+    const bool bIsNear = GetDistanceTo( xFriend.GetPosition() ) < Tuning::ESCORT_LEASH + Tuning::FOLLOW_RANGE.m_fMost;
+    const bool bHasEnemy = GetTarget().IsValid() && GetTarget().GetAge() < Tuning::LOST_SECONDS;
+    if ( !IsFighting() && GetTarget().IsEnemyInSight() && bIsNear )
+        GetSoldier().EnterAlerted();
+    else if ( IsFighting() && !( bHasEnemy && bIsNear ) )
+        GetMind().ChangeState( BADGUY_AI_ALIVE_STATE_HOSTAGE );
 }
 
 void Tovak_AI_Hostage::Update()
@@ -91,20 +103,20 @@ void Tovak_AI_Hostage::Update()
     }
     else if ( IsEscort() )
     {
-        Guard( *pxCaptor );
+        // He keeps low when the player does, and under fire.
+        const Tovak_AI_MemoryRecord& xShot = GetMemory().GetLastShot();
+        GetMovement().DuckWith( pxCaptor->GetGuid() );
+        if ( xShot.IsValid() )
+            GetMovement().WantPosture( TOVAK_HUMAN_POSTURE_CROUCH );
+        GetMovement().Face( xShot.IsValid() ? xShot.m_xPosition : pxCaptor->GetPosition() );
     }
 }
 
-// He keeps low when the player does, and under fire, and shoots back.
-void Tovak_AI_Hostage::Guard( const Tovak_ServerEntity_Human& xFriend )
+Mireo_Vector_3 Tovak_AI_Hostage::KeepWithinLeash( const Mireo_Vector_3& xPlace ) const
 {
-    const Tovak_AI_MemoryRecord& xShot = GetMemory().GetLastShot();
-    GetMovement().WantPosture( xShot.IsValid() ? TOVAK_HUMAN_POSTURE_CROUCH
-                                               : std::min( xFriend.GetPosture(), TOVAK_HUMAN_POSTURE_CROUCH ) );
-    if ( GetMind().m_xFiring.Update() != Tovak_AI_Firing::Result::NOTHING_TO_SHOOT )
-        return;
-    GetMind().m_xFiring.Lower();
-    GetMovement().Face( xShot.IsValid() ? xShot.m_xPosition : xFriend.GetPosition() );
+    const Tovak_ServerEntity_Human* const pxFriend =
+        IsFighting() ? Tovak_ServerEntity_Human::FindByGuid( GetSoldier().m_uCaptorGuid ) : nullptr;
+    return pxFriend ? Ground::PullWithin( xPlace, pxFriend->GetPosition(), Tuning::ESCORT_LEASH ) : xPlace;
 }
 
 bool Tovak_AI_Hostage::CanBeTakenBy( const Tovak_ServerEntity_Human& xPlayer ) const
@@ -129,6 +141,12 @@ bool Tovak_AI_Hostage::CanBeTakenBy( const Tovak_ServerEntity_Human& xPlayer ) c
 bool Tovak_AI_Hostage::IsEscort() const
 {
     return GetSoldier().m_abAIFlag[TOVAK_AIFLAG_ESCORT];
+}
+
+bool Tovak_AI_Hostage::IsFighting() const
+{
+    return IsEscort() && GetSoldier().m_eAIAliveState == BADGUY_AI_ALIVE_STATE_ALERTED &&
+           GetSoldier().m_uCaptorGuid != MIREO_GUID_UNREGISTERED;
 }
 
 void Tovak_AI_Hostage::Obey( Tovak_ServerEntity_Human& xCaptor )

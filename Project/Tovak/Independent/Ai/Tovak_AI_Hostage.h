@@ -1,7 +1,8 @@
 #pragma once
 
 // One whom a player leads: an enemy held up from behind, or a friend to be escorted. He waits and follows in turn, as he is told.
-// The player's first link names him while he is led, and the second as well while he follows.
+// The player's first link names him while he is led, and the second as well while he follows. A friend keeps his links while he is
+// alerted: he fights beside the player, and then comes along again.
 
 #include "Ai/Tovak_AI_Clock.h"
 #include "Ai/Tovak_AI_Part.h"
@@ -20,10 +21,13 @@ public:
     void WatchCaptor(); // every frame, whatever his state, and even when he is dead
     void Update();
 
+    Mireo_Vector_3 KeepWithinLeash( const Mireo_Vector_3& xPlace ) const; // where he may go while he fights
+
 private:
     bool CanBeTakenBy( const Tovak_ServerEntity_Human& xPlayer ) const;
     bool IsEscort() const;
-    void Guard( const Tovak_ServerEntity_Human& xFriend );
+    bool IsFighting() const; // for a friend who leads him
+    void FightOrFollow( const Tovak_ServerEntity_Human& xFriend );
     void Obey( Tovak_ServerEntity_Human& xCaptor );
     void GoFree();
 

@@ -9,6 +9,7 @@ namespace Tuning = Tovak_AI_Tuning;
 
 constexpr int MIND_BODY_FOUND_FLAG = 0; // of the dead man's saved flags
 constexpr float MIND_EYE_HEIGHT = 1.5f;
+constexpr float MIND_SPHERE_MARGIN = 0.5f;
 }
 
 // ---- Life ----
@@ -164,9 +165,16 @@ bool Tovak_AI_Mind::CanBeDistracted() const
     return ( IsOwnMaster() || ( GetSoldier().IsFollowingGoal() && !GetSoldier().IsLocked() ) ) && m_xGoal.LetsHimFight();
 }
 
-bool Tovak_AI_Mind::MayGoTo( const Mireo_Vector_3& xPlace ) const
+Mireo_Vector_3 Tovak_AI_Mind::KeepWithinBounds( const Mireo_Vector_3& xPlace ) const
 {
-    return GetSoldier().IsInSphereOfInfluence( xPlace ) && m_xGoal.KeepWithinLeash( xPlace ) == xPlace;
+    const Tovak_ServerEntity_BadGuy& xSoldier = GetSoldier();
+    const Mireo_Vector_3 xOnLeash = m_xHostage.KeepWithinLeash( m_xGoal.KeepWithinLeash( xPlace ) );
+    if ( xSoldier.IsInSphereOfInfluence( xOnLeash ) )
+        return xOnLeash;
+
+    const Mireo_Vector_3& xCentre = xSoldier.m_xSphereOfInfluenceCentre;
+    return xCentre + ( xOnLeash - xCentre ).Normalised() *
+                         std::max( xSoldier.m_fSphereOfInfluenceRadius - MIND_SPHERE_MARGIN, 0.0f );
 }
 
 bool Tovak_AI_Mind::WantsToAnswer( const Tovak_AI_MemoryRecord& xStimulus ) const

@@ -51,7 +51,10 @@ public:
     bool IsCalm() const;      // he knows of no enemy
     bool IsOwnMaster() const; // no goal, team, captor or director tells him where to go
     bool CanBeDistracted() const;
-    bool MayGoTo( const Mireo_Vector_3& xPlace ) const; // by himself
+
+    // Where he goes by himself: to the place, or to what comes nearest to it within his sphere of influence and his leash.
+    Mireo_Vector_3 KeepWithinBounds( const Mireo_Vector_3& xPlace ) const;
+    bool MayGoTo( const Mireo_Vector_3& xPlace ) const { return KeepWithinBounds( xPlace ) == xPlace; }
     bool WantsToAnswer( const Tovak_AI_MemoryRecord& xStimulus ) const;
 
     // A body raises the alarm once: it is found when its finder has lived to call out.

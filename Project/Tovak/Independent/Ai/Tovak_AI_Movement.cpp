@@ -15,7 +15,6 @@ using Navigation = Mireo_AI_Navigation_System;
 
 // Metres.
 constexpr float MOVEMENT_SAME_GOAL_RANGE = 0.5f;
-constexpr float MOVEMENT_SPHERE_MARGIN = 0.5f;
 constexpr float MOVEMENT_SHUFFLE_RANGE = 0.08f;
 constexpr float MOVEMENT_ARRIVAL_HEIGHT = 1.5f;
 
@@ -263,7 +262,7 @@ void Tovak_AI_Movement::StartMove( const Tovak_AI_MovementRequest& xRequest )
     m_xRequest = xRequest;
     m_xRequest.m_asRoute = {};
     SetVias( xRequest.m_asRoute );
-    KeepWithinSphere();
+    KeepWithinBounds();
 
     GetSoldier().m_eRequestedAnim = TOVAK_ANIM_NULL;
     if ( xRequest.m_eArrival != TOVAK_ARRIVAL_COVER )
@@ -299,21 +298,14 @@ void Tovak_AI_Movement::SetVias( std::span<const int16_t> asWaypoints )
         m_asVias[iVia] = asWaypoints[( iVia + 1 ) * asWaypoints.size() / m_iNumVias - 1];
 }
 
-void Tovak_AI_Movement::KeepWithinSphere()
+void Tovak_AI_Movement::KeepWithinBounds()
 {
-    const Tovak_ServerEntity_BadGuy& xSoldier = GetSoldier();
-    if ( !GetMind().IsOwnMaster() || xSoldier.m_iAggression > 0 || m_xRequest.m_eMode == TOVAK_MOVE_FORCED ||
+    if ( !GetMind().IsOwnMaster() || GetSoldier().m_iAggression > 0 || m_xRequest.m_eMode == TOVAK_MOVE_FORCED ||
          GetMind().MayGoTo( m_xRequest.m_xTarget ) )
         return;
 
-    m_xRequest.m_xTarget = GetMind().m_xGoal.KeepWithinLeash( m_xRequest.m_xTarget );
+    m_xRequest.m_xTarget = GetMind().KeepWithinBounds( m_xRequest.m_xTarget );
     m_xRequest.m_bRoughPlace = true;
-    if ( xSoldier.IsInSphereOfInfluence( m_xRequest.m_xTarget ) )
-        return;
-
-    const Mireo_Vector_3& xCentre = xSoldier.m_xSphereOfInfluenceCentre;
-    const float fRadius = std::max( xSoldier.m_fSphereOfInfluenceRadius - MOVEMENT_SPHERE_MARGIN, 0.0f );
-    m_xRequest.m_xTarget = xCentre + ( m_xRequest.m_xTarget - xCentre ).Normalised() * fRadius;
 }
 
 void Tovak_AI_Movement::ClearRoute()

@@ -95,7 +95,7 @@ private:
 
     // Tovak_AI_Movement.cpp
     void SetVias( std::span<const int16_t> asWaypoints );
-    void KeepWithinSphere();
+    void KeepWithinBounds();
     bool GetReady();
     void PlanRoute();
     void Walk();

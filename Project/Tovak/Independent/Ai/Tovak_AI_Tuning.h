@@ -174,6 +174,7 @@ inline constexpr int GOAL_ATTEMPTS = 3;
 inline constexpr float GOAL_LEASH = 50.0f; // from his goal a fight leads him no farther
 inline constexpr float HOSTAGE_TAKING_RANGE = 1.5f;
 inline constexpr float ESCORT_JOINING_RANGE = 2.5f;
+inline constexpr float ESCORT_LEASH = 10.0f; // so near to the player he fights
 inline constexpr float HOSTAGE_ESCAPE_RANGE = 25.0f;
 inline constexpr float HOSTAGE_ESCAPE_SECONDS = 10.0f;
 

@@ -23,12 +23,12 @@ enum TovakGoalKind : int32_t
 
 inline constexpr int TOVAK_NUMBER_OF_GROUP_GOAL_KINDS = TovakGoalKind_Follow;
 
-// Also a tank's engage mode.
+// Also a tank's engage mode. The first two hold a soldier only until he has arrived.
 enum TovakGoalMode : int32_t
 {
     TovakGoalMode_IgnoreEnemy,
-    TovakGoalMode_FightOnTheWay,
-    TovakGoalMode_WhenIdle // only while nothing else happens
+    TovakGoalMode_FightOnTheWay, // without a stop
+    TovakGoalMode_WhenIdle       // only while nothing else happens: he stops to fight, and then goes on
 };
 
 // As it is made, it is no goal.
