@@ -184,7 +184,7 @@ Model AntiAircraftGun()
     x.Add( HULL, Workbench().Lathe( OLIVE_PAINT, At( 0, 22, -10 ), UPWARDS, { { 0, 70 }, { 14, 120 }, { 20, 120 } }, 12 )
                             .Box( OLIVE_PAINT, At( 0, 100, 10 ), { 56, 120, 64 } ).Box( LEATHER, At( 0, 86, -98 ), { 40, 6, 36 } ) );
     x.AddPair( HULL, Workbench().Box( OLIVE_PAINT, At( 92, 115, 62 ), { 78, 140, 3 }, -14 ).Box( LEATHER, At( 88, 86, -42 ), { 36, 6, 36 } )
-                                .Rod( STEEL, At( 28, 120, -40 ), At( 32, 120, -40 ), 16, 8 ) );
+                                .Rod( BLUED, At( 28, 120, -40 ), At( 32, 120, -40 ), 16, 8 ) );
 
     const int iBarrels = x.Joint( RECOILS, HULL, At( 0, 150, 10 ) );
     const char* const aszMuzzles[] = { "muz", "muz1", "muz2", "muz3" };
