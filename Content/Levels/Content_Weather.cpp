@@ -65,7 +65,10 @@ void Content_Weather::Write( Mireo_ChunkWriter& xFile, std::span<const Mireo_AAB
 // They are there in a dry level too, for a rain that is switched on.
 void Content_Weather::WriteShelters( Mireo_ChunkWriter& xFile, std::span<const Mireo_AABB> axRooms ) const
 {
-    // The camera is behind the man who steps in. From there on the rain over the picture grows, within two metres.
+    // Drops end at the roof. The camera below it isn't sheltered by that, or it would see no rain outside.
+    constexpr float EAVES = 0.9f, THICK = 1.5f, HEADROOM = 2.9f;
+
+    // It is still behind the man who steps in. From there on the rain over the picture grows, within two metres.
     constexpr float STEP_BEHIND = 1.4f, GROWS = 2;
     constexpr uint32_t ALL_SIDES_OPEN = 0xF;
     Mireo_RainSettings xRain;
@@ -74,10 +77,11 @@ void Content_Weather::WriteShelters( Mireo_ChunkWriter& xFile, std::span<const M
     std::vector<Mireo_WeatherBox> axBoxes;
     for ( const Mireo_AABB& xRoom : axRooms )
     {
-        Mireo_AABB xShelter = xRoom.Grown( STEP_BEHIND );
-        xShelter.MinY = xRoom.MinY;
-        xRain.m_axShelters.push_back( { xShelter } );
-        axBoxes.push_back( { xShelter.Grown( GROWS ), ALL_SIDES_OPEN, uint32_t( axBoxes.size() ) } );
+        Mireo_AABB xRoof = xRoom.Grown( EAVES );
+        xRoof.MinY = xRoom.MinY - THICK;
+        xRoof.MaxY = xRoom.MaxY - HEADROOM;
+        xRain.m_axShelters.push_back( { xRoof } );
+        axBoxes.push_back( { xRoom.Grown( STEP_BEHIND + GROWS ), ALL_SIDES_OPEN, uint32_t( axBoxes.size() ) } );
     }
 
     // The weather's first: it starts the weather anew, and the rain's then tells it whether it rains.
