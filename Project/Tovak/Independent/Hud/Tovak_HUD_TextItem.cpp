@@ -1,5 +1,6 @@
 #include "Hud/Tovak_HUD_TextItem.h"
 
+#include "Interface/Tovak_TextOverWorld.h"
 #include "Rendering/Mireo_PlatformRender.h"
 
 #include <utility>
@@ -23,8 +24,9 @@ bool Tovak_HUD_TextItem::Draw()
     const float fSize = m_fScale * GetContext().m_fScreenScaleX * GetContext().m_fScale;
     const float fX = m_xPixels.x / static_cast<float>( Mireo_PlatformRender::GetScreenWidth() );
     const float fY = m_xPixels.y / static_cast<float>( Mireo_PlatformRender::GetScreenHeight() );
-    Mireo_Font_System::PrintWide( fX + TEXT_ITEM_SHADOW_OFFSET, fY + TEXT_ITEM_SHADOW_OFFSET, fSize, m_uColour & 0xFF000000,
-                                  m_iFormat, GetText() );
+    for ( const Mireo_Vector_2 xOffset : TOVAK_TEXT_SHADOWS )
+        Mireo_Font_System::PrintWide( fX + xOffset.x * TEXT_ITEM_SHADOW_OFFSET, fY + xOffset.y * TEXT_ITEM_SHADOW_OFFSET, fSize,
+                                      m_uColour & 0xFF000000, m_iFormat, GetText() );
     Mireo_Font_System::PrintWide( fX, fY, fSize, m_uColour, m_iFormat, GetText() );
 
     Mireo_Font_System::SelectFont( iEarlierFont );

@@ -12,6 +12,7 @@
 #include "Game/Tovak_Mission_Goal.h"
 #include "Game/Tovak_ProfileData.h"
 #include "Interface/Tovak_Inventory_Mode.h"
+#include "Interface/Tovak_TextOverWorld.h"
 #include "Network/Mireo_Network.h"
 #include "Network/Tovak_MsgID.h"
 #include "Rendering/Mireo_Font_System.h"
@@ -269,14 +270,15 @@ template <class... Args> void Tovak_Action_Prompt::DrawText( int iTextID, Args&&
 void Tovak_Action_Prompt::DrawLine( const Mireo_UnicodeChar* wszText )
 {
     const float fScale = Prompt_GetScale();
-    const auto fnDraw = [&]( float fOffset, uint32_t uColour ) {
-        const Mireo_ScreenRectangle xArea = { m_fLeft + fOffset, m_fNextLine + fOffset, m_fRight + 2.0f * fOffset,
-                                              m_fNextLine + 1.0f + 2.0f * fOffset };
+    const auto fnDraw = [&]( const Mireo_Vector_2& xOffset, uint32_t uColour ) {
+        const Mireo_ScreenRectangle xArea = { m_fLeft + xOffset.x, m_fNextLine + xOffset.y, m_fRight + 2.0f * xOffset.x,
+                                              m_fNextLine + 1.0f + 2.0f * xOffset.y };
         Mireo_Font_System::DrawTextInRectangle( wszText, &xArea, 0.0f, 0.0f, PROMPT_LINE_SPACING, fScale, uColour,
                                                 PROMPT_FORMAT );
     };
-    fnDraw( PROMPT_SHADOW_OFFSET / fScale, PROMPT_SHADOW_COLOUR );
-    fnDraw( 0.0f, PROMPT_COLOUR );
+    for ( const Mireo_Vector_2 xOffset : TOVAK_TEXT_SHADOWS )
+        fnDraw( xOffset * ( PROMPT_SHADOW_OFFSET / fScale ), PROMPT_SHADOW_COLOUR );
+    fnDraw( {}, PROMPT_COLOUR );
     m_fNextLine = Mireo_Font_System::s_fTextEndY;
 }
 

@@ -9,6 +9,7 @@
 #include "FrontEnd/Menu_Frontend/Items/Tovak_Menu_Look.h"
 #include "Game/Tovak_Game_Core.h"
 #include "Game/Tovak_Game_Mode.h"
+#include "Interface/Tovak_TextOverWorld.h"
 #include "Menus/Mireo_Menu_Screen.h"
 #include "Rendering/Mireo_Font_System.h"
 #include "Rendering/Mireo_PlatformRender.h"
@@ -176,9 +177,11 @@ float Tovak_ConsoleMessage_System::RenderLine( const Line& xLine, float fY ) con
     }
     if ( xLine.m_uStyle & TOVAK_CONSOLE_STYLE_SHADOW )
     {
-        const float fOffset = CONSOLE_SHADOW_OFFSET / fScale;
-        const Mireo_ScreenRectangle xShadow = Mireo_Menu_Screen::Moved( xArea, { fOffset, fOffset } );
-        Mireo_Font_System::DrawTextInRectangle( xLine.m_wszText, &xShadow, 0.0f, 0.0f, 1.0f, fScale, uAlpha, iFormat );
+        for ( const Mireo_Vector_2 xOffset : TOVAK_TEXT_SHADOWS )
+        {
+            const Mireo_ScreenRectangle xShadow = Mireo_Menu_Screen::Moved( xArea, xOffset * ( CONSOLE_SHADOW_OFFSET / fScale ) );
+            Mireo_Font_System::DrawTextInRectangle( xLine.m_wszText, &xShadow, 0.0f, 0.0f, 1.0f, fScale, uAlpha, iFormat );
+        }
         Mireo_PlatformRender::FlushScreenQuads();
     }
     Mireo_Font_System::DrawTextInRectangle( xLine.m_wszText, &xArea, 0.0f, 0.0f, 1.0f, fScale,
