@@ -19,6 +19,7 @@ constexpr float COMPASS_MARKER_ALPHA = 128.0f;
 constexpr float COMPASS_ORDER_WEIGHT = 1000000.0f; // square metres that one place in the list of objectives is worth
 constexpr float COMPASS_NEAR_DISTANCE = 8.0f, COMPASS_NEAR_HEIGHT = 2.5f; // metres
 constexpr float COMPASS_BLINK_SECONDS = 0.4f;
+constexpr float COMPASS_POINTER_GAP = 0.4f; // radians between two, of which each is half a radian wide
 
 float Compass_GetLevelDistanceSquared( const Mireo_Vector_3& xOffset )
 {
@@ -88,6 +89,8 @@ void Tovak_HUD_ObjectivePointer::Update()
         PointToTarget();
     else
         PointToObjective();
+    if ( m_pxFirst && m_pxFirst->m_bPointing )
+        KeepClearOfFirst();
 }
 
 void Tovak_HUD_ObjectivePointer::PointToTarget()
@@ -97,21 +100,19 @@ void Tovak_HUD_ObjectivePointer::PointToTarget()
         return;
 
     Mireo_Vector_3 xFirst = {}, xSecond = {};
-    m_bVisible = Tovak_Game_Client_Network::GetMarkerPositions( *pxBody, xFirst, xSecond ) > ( m_bSecond ? 1 : 0 );
+    m_bPointing = Tovak_Game_Client_Network::GetMarkerPositions( *pxBody, xFirst, xSecond ) > ( m_pxFirst ? 1 : 0 );
     m_xRegion = Tovak_HUD_Sheets::SECOND_POINTER;
-    PointTo( m_bSecond ? xSecond : xFirst );
+    PointTo( m_pxFirst ? xSecond : xFirst );
 }
 
 void Tovak_HUD_ObjectivePointer::PointToObjective()
 {
     const Tovak_Mission_Goal* const pxGoal = ChooseObjective();
-    if ( !m_bSecond )
+    if ( !m_pxFirst )
         GetPlayer().m_iObjectiveMarker = pxGoal ? pxGoal->m_iOrder : Tovak_PlayerEntity::NO_OBJECTIVE_MARKER;
+    m_bPointing = pxGoal;
     if ( !pxGoal )
-    {
-        m_bVisible = false;
         return;
-    }
 
     PointTo( pxGoal->GetGoalPosition() );
     const Mireo_Vector_3 xOffset = pxGoal->GetGoalPosition() - GetPlayer().GetPosition();
@@ -119,12 +120,12 @@ void Tovak_HUD_ObjectivePointer::PointToObjective()
          std::abs( xOffset.y ) >= COMPASS_NEAR_HEIGHT )
     {
         m_fBlinkTimer = 0.0f;
-        m_bVisible = true;
+        m_bBlinkedOff = false;
     }
     else if ( ( m_fBlinkTimer += Mireo_Timers::GetGameFrameTime() ) > COMPASS_BLINK_SECONDS )
     {
         m_fBlinkTimer = 0.0f;
-        m_bVisible = !m_bVisible;
+        m_bBlinkedOff = !m_bBlinkedOff;
     }
 }
 
@@ -136,7 +137,7 @@ const Tovak_Mission_Goal* Tovak_HUD_ObjectivePointer::ChooseObjective() const
     for ( int i = 0; i < Tovak_Mission_Data::GetNumberOfObjectives(); ++i )
     {
         const Tovak_Mission_Goal& xGoal = *Tovak_Mission_Data::GetObjective( i )->m_pxGoal;
-        if ( xGoal.m_eKind != ( m_bSecond ? TOVAK_GOAL_OTHER_OBJECTIVE : TOVAK_GOAL_OBJECTIVE ) || !xGoal.IsMarkerShown() )
+        if ( xGoal.m_eKind != ( m_pxFirst ? TOVAK_GOAL_OTHER_OBJECTIVE : TOVAK_GOAL_OBJECTIVE ) || !xGoal.IsMarkerShown() )
             continue;
         const float fScore = Compass_GetLevelDistanceSquared( xGoal.GetGoalPosition() - GetPlayer().GetPosition() ) +
                              static_cast<float>( xGoal.m_iOrder ) * COMPASS_ORDER_WEIGHT;
@@ -153,4 +154,11 @@ void Tovak_HUD_ObjectivePointer::PointTo( const Mireo_Vector_3& xPosition )
 {
     const Mireo_Vector_3 xOffset = xPosition - GetPlayer().GetPosition();
     m_fAngle = std::atan2( xOffset.x, xOffset.z ) - GetPlayer().GetView().m_fYaw;
+}
+
+void Tovak_HUD_ObjectivePointer::KeepClearOfFirst()
+{
+    const float fApart = std::remainder( m_fAngle - m_pxFirst->m_fAngle, Mireo_Maths::Deg360 );
+    if ( std::abs( fApart ) < COMPASS_POINTER_GAP )
+        m_fAngle = m_pxFirst->m_fAngle + std::copysign( COMPASS_POINTER_GAP, fApart );
 }

@@ -52,21 +52,27 @@ private:
 };
 
 // In a mission the first points to the next objective, the second to the next secondary one. In a match the mode says where.
+// The second stays clear of the first, or it would cover it where both point the same way.
 class Tovak_HUD_ObjectivePointer final : public Tovak_HUD_RotatedItem
 {
 public:
-    explicit Tovak_HUD_ObjectivePointer( bool bSecond ) : Tovak_HUD_RotatedItem( { 0.5f, 2.1944444f } ), m_bSecond( bSecond ) {}
+    explicit Tovak_HUD_ObjectivePointer( const Tovak_HUD_ObjectivePointer* pxFirst )
+        : Tovak_HUD_RotatedItem( { 0.5f, 2.1944444f } ), m_pxFirst( pxFirst )
+    {
+    }
 
     void Update() override;
-    bool IsVisible() const override { return m_bVisible; }
+    bool IsVisible() const override { return m_bPointing && !m_bBlinkedOff; }
 
 private:
     void PointToTarget();
     void PointToObjective();
     const Tovak_Mission_Goal* ChooseObjective() const;
     void PointTo( const Mireo_Vector_3& xPosition );
+    void KeepClearOfFirst();
 
-    const bool m_bSecond;
-    bool m_bVisible = false;
+    const Tovak_HUD_ObjectivePointer* const m_pxFirst; // none: this is it
+    bool m_bPointing = false;
+    bool m_bBlinkedOff = false;
     float m_fBlinkTimer = 0.0f; // seconds
 };

@@ -11,6 +11,8 @@ namespace
 constexpr int HUD_INVENTORY_GREATEST_COUNT = 9; // more count as plenty
 constexpr Tovak_HUD_Rect HUD_INVENTORY_COUNT_PLACE = { 1.0f, 0.7f };
 constexpr float HUD_INVENTORY_PICKUP_ICON_X = 0.3f;
+constexpr int HUD_INVENTORY_PICKUP_ROWS = 6; // above them are the hints: the others stand beside
+constexpr float HUD_INVENTORY_PICKUP_COLUMN = 1.4f;
 
 bool HudInventory_IsHoldingBinoculars( const Tovak_Weapon_System& xWeapons )
 {
@@ -92,23 +94,25 @@ bool Tovak_HUD_BombTimer::IsVisible() const
 
 bool Tovak_HUD_PickupList::Draw()
 {
-    float fRow = 0.0f;
+    int iShown = 0;
     for ( const auto& xEntry : GetPlayer().GetPickupCache().GetSlots() )
     {
         if ( !xEntry || xEntry->IsHidden() )
             continue;
 
+        const float fRow = static_cast<float>( iShown % HUD_INVENTORY_PICKUP_ROWS );
+        const float fLeft = HUD_INVENTORY_PICKUP_COLUMN * static_cast<float>( iShown / HUD_INVENTORY_PICKUP_ROWS );
         const Tovak_HUD_Picture xPicture = Tovak_HUD_Sheets::GetPickup( xEntry->m_eType );
         const auto iAlpha = static_cast<int>( xEntry->GetFraction() * 255.0f );
         m_xIcon.m_iTexture = GetContext().m_aiSheets[xPicture.m_eSheet];
         m_xIcon.m_xRegion = xPicture.m_xRegion;
         m_xIcon.SetAlpha( iAlpha );
-        RenderMember( m_xIcon, { HUD_INVENTORY_PICKUP_ICON_X, -fRow, xPicture.m_fWidth, xPicture.m_fHeight } );
+        RenderMember( m_xIcon, { fLeft + HUD_INVENTORY_PICKUP_ICON_X, -fRow, xPicture.m_fWidth, xPicture.m_fHeight } );
 
         m_xCount.FormatText( u"%d", xEntry->m_iCount );
         m_xCount.SetAlpha( iAlpha );
-        RenderMember( m_xCount, { 0.0f, -fRow } );
-        ++fRow;
+        RenderMember( m_xCount, { fLeft, -fRow } );
+        ++iShown;
     }
     return false;
 }
