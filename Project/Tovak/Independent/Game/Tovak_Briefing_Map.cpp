@@ -2,7 +2,6 @@
 
 #include "Core/Mireo_Timers.h"
 #include "Entity/Player/Tovak_ClientEntity_Player.h"
-#include "Game/Tovak_Game_Mode.h"
 #include "Game/Tovak_Mission_Goal.h"
 #include "Menus/Mireo_Menu_Screen.h"
 #include "Rendering/Mireo_PlatformRender.h"
@@ -62,11 +61,8 @@ void Tovak_Briefing_Map::FindTextures()
     m_iIcons = Mireo_TextureManagement::FindOrAddTexture( MAP_ICONS, MIREO_TEXTURE_GROUP_DEFAULT );
 }
 
-// By name, for a level that was unloaded meanwhile has freed their ids.
 void Tovak_Briefing_Map::ReleaseTextures() const
 {
-    if ( Tovak_Game_Mode::IsGameNetworked() )
-        return; // the HUD of a match shows them too
     for ( const char* const szTexture : { m_xMap.m_szBitmap, MAP_ICONS } )
         Mireo_TextureManagement::RemoveTexture( Mireo_TextureManagement::FindTexture( szTexture ) );
 }

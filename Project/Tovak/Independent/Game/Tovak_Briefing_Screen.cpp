@@ -179,10 +179,13 @@ Briefing::Briefing( bool bInGame, const Tovak_PlayerEntity* pxSubject, Briefing_
 
 Briefing::~Briefing()
 {
-    // They would lie unused through the whole mission. By name, for a level that was unloaded meanwhile has freed their ids.
-    for ( const char* const szPaper : s_aszPapers )
-        Mireo_TextureManagement::RemoveTexture( Mireo_TextureManagement::FindTexture( szPaper ) );
-    m_xMap.ReleaseTextures();
+    // In play the map is opened again and again, and they go with the level. Else they would lie unused until it is opened there.
+    if ( !m_bInGame )
+    {
+        for ( const char* const szPaper : s_aszPapers )
+            Mireo_TextureManagement::RemoveTexture( Mireo_TextureManagement::FindTexture( szPaper ) );
+        m_xMap.ReleaseTextures();
+    }
     Mireo_Sound_System::DestroySound( m_iSpeech );
     Mireo_StreamingBackgroundSound_System::SetVolumeScale( 1.0f );
     Mireo_Sound_System::SetGlobalPitch( true, 1.0f );
