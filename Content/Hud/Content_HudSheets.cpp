@@ -309,7 +309,8 @@ static Content_Image Content_HudSheets_PaintItems()
     Content_GetHeadSign().Paint( xSheet, fnInner( Sheets::HEAD ) );
     for ( int iLevel = 0; iLevel < 4; ++iLevel )
     {
-        Content_GetEyeSign( iLevel ).Paint( xSheet, Sheets::GetConcealment( iLevel ) );
+        Content_GetHeadSign().Paint( xSheet, Sheets::GetConcealment( iLevel ) );
+        Content_GetGrassSign( iLevel ).Paint( xSheet, Sheets::GetConcealment( iLevel ) );
     }
     return xSheet;
 }

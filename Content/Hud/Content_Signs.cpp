@@ -229,23 +229,16 @@ Content_Sign Content_GetHeadSign()
 }
 // clang-format on
 
-Content_Sign Content_GetEyeSign( int iHidden )
+Content_Sign Content_GetGrassSign( int iLevel )
 {
-    constexpr int POINTS = 16;
-    const float fOpen = 12.0f - 3.2f * float( iHidden );
-    std::array<Mireo_Vector_2, 2 * POINTS> axLids;
-    for ( int i = 0; i < 2 * POINTS; ++i )
+    constexpr int BLADES = 12;
+    constexpr float WIDTH = 60, HEIGHT = 46, STEP = WIDTH / BLADES;
+    Content_Sign x{ { WIDTH, HEIGHT }, {}, {}, {}, CONTENT_MOSS };
+    for ( int i = 0; iLevel > 0 && i < BLADES; ++i )
     {
-        const float fAcross = float( i % POINTS ) / POINTS * 2 - 1, fSide = i < POINTS ? 1.0f : -1.0f;
-        axLids[i] = Mireo_Vector_2{ 30, 20 } + Mireo_Vector_2{ 22 * fAcross, -fOpen * ( 1 - fAcross * fAcross ) } * fSide;
-    }
-
-    Content_Sign x{
-        { 60, 46 }, Shape().Polygon( axLids ), {}, Shape().Ellipse( { 30, 20 }, 7, std::min( 7.0f, fOpen - 0.6f ) ), CONTENT_MOSS
-    };
-    for ( int i = 0; i < iHidden; ++i )
-    {
-        x.m_xAccent.Rectangle( 13 + 12 * float( i ), 37, 23 + 12 * float( i ), 41, 1 );
+        const float fX = STEP * ( float( i ) + 0.5f ), fUneven = float( i * 5 % 7 ) - 3;
+        const float fTop = HEIGHT - 13 * float( iLevel ) + 0.8f * fUneven;
+        x.m_xAccent.Taper( { fX, HEIGHT }, { fX + fUneven, fTop }, 1.5f * STEP, 1 );
     }
     return x;
 }

@@ -23,6 +23,6 @@ Content_Sign Content_GetItemSign( Tovak_Item_Type eType ); // a crate for what h
 Content_Sign Content_GetPostureSign( int iPosture );
 Content_Sign Content_GetWallHugSign();
 Content_Sign Content_GetHeadSign();
-Content_Sign Content_GetEyeSign( int iHidden ); // it closes from 0 to 3
+Content_Sign Content_GetGrassSign( int iLevel ); // from 0, none, to 3, up to the brow of the head sign's man
 
 void Content_PaintWithRim( Content_Image& xImage, const Content_Shape& xShape, const Content_Colour& xColour, float fRim );

@@ -98,7 +98,7 @@ static Content_Shot Content_Films_MakeScene( const Content_View& xView, int iLef
 }
 
 static Content_Shot Content_Films_MakeLesson( std::u16string_view wszHeading, std::initializer_list<Content_Lesson> axLessons,
-                                              std::u16string_view wszAdvice )
+                                              std::initializer_list<std::u16string_view> awszAdvice )
 {
     Content_Shot xShot;
     Content_Image& xCard = xShot.m_xCard;
@@ -116,7 +116,12 @@ static Content_Shot Content_Films_MakeLesson( std::u16string_view wszHeading, st
         Content_PrintLine( xCard, xLesson.m_wszUse, { 430, fY }, 21 );
         fY += 52;
     }
-    Content_PrintLine( xCard, wszAdvice, { FILM_MIDDLE, 396 }, 18, 0.8f );
+    fY = 396;
+    for ( const std::u16string_view wszLine : awszAdvice )
+    {
+        Content_PrintLine( xCard, wszLine, { FILM_MIDDLE, fY }, 18, 0.8f );
+        fY += 24;
+    }
     Content_PrintLine( xCard, u"Any key skips this.", { FILM_MIDDLE, 452 }, 14, 0.45f );
     return xShot;
 }
@@ -138,18 +143,22 @@ static std::vector<uint8_t> Content_Films_ShootOpening()
 static std::vector<uint8_t> Content_Films_ShootLessons()
 {
     const Content_Shot axShots[] = {
-        Content_Films_MakeLesson( u"MOVE",
-                                  { { u"W  A  S  D", u"Walk" },
-                                    { u"Mouse", u"Look around" },
-                                    { u"Z", u"Crouch, lie down" },
-                                    { u"Tab", u"Map and orders" } },
-                                  u"The lower and slower you are, the less you are seen." ),
         Content_Films_MakeLesson(
-            u"SHOOT", { { u"Space", u"Scope" }, { u"F", u"Hold your breath" }, { u"Left button", u"Fire" }, { u"R", u"Reload" } },
-            u"A calm heart steadies the sight. Rest before a long shot." ),
+            u"MOVE",
+            { { u"W  A  S  D", u"Walk" },
+              { u"Mouse", u"Look around" },
+              { u"Z", u"Crouch, lie down" },
+              { u"Tab", u"Map and orders" } },
+            { u"The lower and slower you are, the better you are hidden.", u"The sign beside the compass tells how well." } ),
+        Content_Films_MakeLesson( u"SHOOT",
+                                  { { u"Space", u"Scope" },
+                                    { u"F", u"Hold your breath" },
+                                    { u"Left button", u"Hold: aim, then fire" },
+                                    { u"R", u"Reload" } },
+                                  { u"A calm heart steadies the sight. Rest before a long shot." } ),
         Content_Films_MakeLesson(
             u"LOOK", { { u"B", u"Binoculars" }, { u"E", u"Act" }, { u"G", u"Take an item" }, { u"I", u"Inventory" } },
-            u"Count them before you begin." ),
+            { u"Count them before you begin." } ),
     };
     return Content_Films_Shoot( axShots, 12, 2, { 54, "D2,A2,F3 Bb1,F2,D3 C2,G2,E3 D2,A2,F3", "0.1.2.1.", ".", "" } );
 }
