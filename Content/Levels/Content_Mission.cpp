@@ -9,6 +9,7 @@
 #include "Dynamics/Mireo_Dynamic_Extents.h"
 #include "Dynamics/Mireo_Dynamic_Object.h"
 #include "Dynamics/Mireo_Dynamics_System.h"
+#include "Entity/Dynamic/Human/Tovak_ServerEntity_BadGuy.h"
 #include "Entity/Event/Mireo_ServerEntity_CountedTrigger.h"
 #include "Entity/Event/Mireo_ServerEntity_CutsceneController.h"
 #include "Entity/Event/Mireo_ServerEntity_TimeTrigger.h"
@@ -112,11 +113,27 @@ Content_Mission::Event Content_Mission::Triggered( Mireo_ServerEntity_Trigger& x
 
 Content_Mission::Event Content_Mission::Dead( Mireo_ServerEntity_PhysicalObject& xObject )
 {
-    const auto [xEntry, bNew] = m_xDeathBlocks.try_emplace( xObject.GetGuid(), MIREO_STATICMESSAGE_EMPTYBLOCK );
-    const Event xDead = On( xEntry->second );
+    return Reaches( xObject, Mireo_ServerEntity_PhysicalObject::DAMAGE_STATE_DESTROYED );
+}
+
+Content_Mission::Event Content_Mission::Wounded( Tovak_ServerEntity_BadGuy& xSoldier )
+{
+    return Reaches( xSoldier, Tovak_ServerEntity_BadGuy::DAMAGE_STATE_WOUNDED );
+}
+
+Content_Mission::Event Content_Mission::Down( Tovak_ServerEntity_BadGuy& xSoldier )
+{
+    return Count( 1, std::array{ Wounded( xSoldier ), Dead( xSoldier ) } );
+}
+
+Content_Mission::Event Content_Mission::Reaches( Mireo_ServerEntity_PhysicalObject& xObject, uint16_t usDamageState )
+{
+    const auto [xEntry, bNew] =
+        m_xStateBlocks.try_emplace( { xObject.GetGuid(), usDamageState }, MIREO_STATICMESSAGE_EMPTYBLOCK );
+    const Event xReached = On( xEntry->second );
     if ( bNew )
-        xObject.AddStateMessage( { .m_usBlockID = xDead.m_usBlock } );
-    return xDead;
+        xObject.AddStateMessage( { .m_usState = usDamageState, .m_usBlockID = xReached.m_usBlock } );
+    return xReached;
 }
 
 // A thing may announce its death more than once, so each event passes a gate that counts to one.

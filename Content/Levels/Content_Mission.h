@@ -133,6 +133,8 @@ public:
     Event On( uint16_t& usBlock ); // any block of an entity
     Event Triggered( Mireo_ServerEntity_Trigger& xTrigger );
     Event Dead( Mireo_ServerEntity_PhysicalObject& xObject );
+    Event Wounded( Tovak_ServerEntity_BadGuy& xSoldier );        // he lies, bleeds and calls for help
+    Event Down( Tovak_ServerEntity_BadGuy& xSoldier );           // once: wounded or dead, he fights no more
     Event Count( int iNeeded, std::span<const Event> axEvents ); // once, when so many of them have happened
     Event All( std::initializer_list<Event> axEvents ) { return Count( int( axEvents.size() ), axEvents ); }
     Event After( Event xEvent, float fSeconds );
@@ -174,6 +176,7 @@ private:
     };
 
     void Keep( std::string_view szName, Mireo_ServerEntity& xEntity );
+    Event Reaches( Mireo_ServerEntity_PhysicalObject& xObject, uint16_t usDamageState );
 
     std::scoped_lock<std::mutex> m_xEngineLock;
     Content_Output& m_xOutput;
@@ -185,7 +188,7 @@ private:
     std::vector<Mireo_StaticMessageBlock> m_aaxBlocks;
     std::vector<std::unique_ptr<Mireo_Cutscene>> m_apxCutscenes;
     std::vector<Mireo_StaticMessageBlock> m_aaxCutsceneBlocks;
-    std::map<uint32_t, uint16_t> m_xDeathBlocks; // by GUID
+    std::map<std::pair<uint32_t, uint16_t>, uint16_t> m_xStateBlocks; // by GUID and damage state
     std::map<std::string, Named> m_xNames;
     std::set<std::string> m_xNeededFiles;
     Tovak_ServerEntity_AIMiscData* m_pxStarter = nullptr;

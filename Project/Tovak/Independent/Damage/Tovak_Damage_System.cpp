@@ -297,7 +297,10 @@ void Tovak_Damage_System::TellOfDamage( Object& xTarget, const Tovak_ImpactData&
     if ( IsPlayer( xTarget ) && xTarget.IsDestroyed() )
         SendKilledMessage( xTarget.GetGuid(), xHit.m_uAttacker );
     if ( !bWasWounded && !xTarget.IsDestroyed() && xTarget.IsWounded() )
+    {
         NotifyDirectorOfWound( xTarget );
+        xTarget.SendDamageStateMessages( Human::DAMAGE_STATE_WOUNDED );
+    }
 
     Human* const pxHuman = AsHuman( xTarget );
     if ( xTarget.IsDestroyed() || ( pxHuman && pxHuman->IsWounded() && xHit.m_uAttacker != MIREO_GUID_UNREGISTERED ) )

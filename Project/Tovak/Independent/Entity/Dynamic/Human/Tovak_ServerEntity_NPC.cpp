@@ -280,6 +280,7 @@ void Tovak_ServerEntity_NPC::Collapse()
 
     m_fAITuneH = std::max( m_fAITuneH, NPC_LEAST_WOUNDED_THRESHOLD );
     SetHealth( m_fAITuneH - 1.0f );
+    SendDamageStateMessages( DAMAGE_STATE_WOUNDED );
     if ( IsLocked() )
         Tovak_Damage_System::NotifyDirectorOfWound( *this );
 }
