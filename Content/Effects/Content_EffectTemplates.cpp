@@ -330,7 +330,7 @@ std::vector<std::pair<uint32_t, Emitter>> DescribeGenerators()
         { 777,                          Dots().Size( 0.05f, 0.05f, 0 ).Colour( 0xFFF4D0, 0.95f, 0, 0 ) },
 
         { CONTENT_GENERATOR_CHIMNEY,    Plume( 1.4f, WOOD_SMOKE, 0.75f ).Life( 9, 0.2f ) },
-        { CONTENT_GENERATOR_FAR_SMOKE,  Plume( 9, 0x4A4C50, 0.8f ).Speed( 6, 8, 0.2f ).Drifts( 0.5f, 3.2f ) },
+        { CONTENT_GENERATOR_FAR_SMOKE,  Plume( 9, 0x686C6E, 0.65f ).Speed( 6, 8, 0.2f ).Drifts( 0.5f, 3.2f ) },
         { CONTENT_GENERATOR_STEAM,      Plume( 0.25f, WHITE, 0.35f ).Life( 1.5f ) },
         { CONTENT_GENERATOR_MIDGES,     Dots().Endless( 10 ).Speed( 0.4f, 180 ).Scatter( 0.9f ).Life( 1.5f ).Size( 0.016f, 0.016f ).Colour( 0xFFF0C8, 0.9f, 0.2f, 0.3f ) },
         { CONTENT_GENERATOR_CHIMNEY_BY_NIGHT, Plume( 1.4f, 0x38404A, 0.6f ).Life( 9, 0.2f ) },

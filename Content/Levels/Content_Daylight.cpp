@@ -190,7 +190,8 @@ Content_Daylight::Content_Daylight( const Content_Region& xRegion, const Content
                                 xRegion.GetWorldPoint( { fEast, fNorth }, 2 * Content_Region::WATER_LEVEL ) );
     Content_Mesh xOpaque, xSprigs;
     const auto fnAdd = [&]( const Content_Finish& xFinish, const Content_Mesh& xMesh ) {
-        if ( xFinish.m_eSurface != CONTENT_SURFACE_WATER && xBox.ContainsPoint( xMesh.GetBox().GetCentre() ) )
+        if ( xFinish.m_eSurface != CONTENT_SURFACE_WATER && xFinish.m_eShading != CONTENT_SHADING_ALOFT &&
+             xBox.ContainsPoint( xMesh.GetBox().GetCentre() ) )
             ( xFinish.m_eSurface == CONTENT_SURFACE_SPRIGS ? xSprigs : xOpaque ).Add( xMesh );
     };
     for ( const Content_Panel& xPanel : xScene.m_axPanels )

@@ -84,7 +84,7 @@ std::vector<Mireo_AABB> FindShades( const Content_Land& xLand, const Content_Day
 
 void WriteLights( Mireo_ChunkWriter& xFile, const Content_Region& xRegion, const Content_Scene& xScene )
 {
-    constexpr float SUN_DISTANCE = 2000, ROOM_DARKNESS = 0.45f, SHADE_DARKNESS = 0.6f, THICKET_DARKNESS = 0.75f,
+    constexpr float SUN_DISTANCE = 2000, ROOM_DARKNESS = 0.25f, SHADE_DARKNESS = 0.6f, THICKET_DARKNESS = 0.4f,
                     DARKNESS_RANGE = 60;
     const Content_Air& xAir = xRegion.m_xAir;
     std::vector<Light> axLights = { { xRegion.m_xOrigin + xAir.m_xTowardsSun * SUN_DISTANCE, xAir.m_xSunColour,
@@ -97,11 +97,16 @@ void WriteLights( Mireo_ChunkWriter& xFile, const Content_Region& xRegion, const
             axLights.push_back( { xLamp.m_xPosition, {}, 0, DARKNESS_RANGE, xLamp.m_xRoom, ROOM_DARKNESS } );
     }
 
-    // So the player sees on his own back when he is hidden.
+    // So the player sees on his own back when he is hidden. Whoever only touches a bush stands in the sun.
+    constexpr float THICKET_EDGE = 0.5f;
     for ( const Mireo_AABB& xShade : xScene.m_axShades )
         axLights.push_back( { xShade.GetCentre(), {}, 0, DARKNESS_RANGE, xShade, SHADE_DARKNESS } );
     for ( const Mireo_AABB& xThicket : xScene.m_axThickets )
-        axLights.push_back( { xThicket.GetCentre(), {}, 0, DARKNESS_RANGE, xThicket, THICKET_DARKNESS } );
+    {
+        const Mireo_AABB xHeart = { xThicket.MinX + THICKET_EDGE, xThicket.MaxX - THICKET_EDGE, xThicket.MinY, xThicket.MaxY,
+                                    xThicket.MinZ + THICKET_EDGE, xThicket.MaxZ - THICKET_EDGE };
+        axLights.push_back( { xThicket.GetCentre(), {}, 0, DARKNESS_RANGE, xHeart, THICKET_DARKNESS } );
+    }
 
     constexpr size_t SECOND_SETTINGS_SIZE = 16;
     xFile.Begin( "LITE", 5, 0, { axLights.size(), 0, 0, 0 } ).Field( xAir.m_xAmbient ).Zeros( SECOND_SETTINGS_SIZE );

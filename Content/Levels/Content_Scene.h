@@ -14,6 +14,7 @@ enum Content_Shading
     CONTENT_SHADING_FINE,   // gets further vertices where shadows cross it
     CONTENT_SHADING_COARSE, // lit at its corners only
     CONTENT_SHADING_LEAFY,  // the sun shines through it
+    CONTENT_SHADING_ALOFT,  // coarse, and without a shadow, which would only be a stain: what is small and hangs free
     CONTENT_SHADING_NONE,   // shines, or has the light in its texture
 };
 

@@ -59,20 +59,20 @@ float GetVillageHeight( Mireo_Vector_2 xPlace )
 constinit const Content_Air g_xContentMorning = {
     .m_szSkyFolder = "village",
     .m_xTowardsSun = { 0.7705f, -0.3907f, -0.5036f }, // south-east, 23 degrees up
-    .m_xSunlight = { 2.4f, 1.6f, 0.68f },
-    .m_xSkylight = { 0.19f, 0.36f, 0.58f },
+    .m_xSunlight = { 2.1f, 1.4f, 0.6f },
+    .m_xSkylight = { 0.17f, 0.32f, 0.51f },
     .m_xGroundGlow = { 0.12f, 0.125f, 0.12f },
     .m_xLeastLight = { 0.07f, 0.095f, 0.13f },
     .m_xSunColour = Content_Rgb( 0xFFD094 ),
     .m_fSunIntensity = 1.1f,
     .m_xAmbient = { 0.27f, 0.3f, 0.36f },
-    .m_xMist = Content_Rgb( 0xB4BDB2 ),
-    .m_xZenith = Content_Rgb( 0x3F6684 ),
-    .m_xMidSky = Content_Rgb( 0x86A8B0 ),
-    .m_xWarmHorizon = Content_Rgb( 0xFCDCA0 ),
-    .m_xCoolHorizon = Content_Rgb( 0xE2D2B4 ),
+    .m_xMist = Content_Rgb( 0x9EA69D ),
+    .m_xZenith = Content_Rgb( 0x375A74 ),
+    .m_xMidSky = Content_Rgb( 0x76949B ),
+    .m_xWarmHorizon = Content_Rgb( 0xE3C386 ),
+    .m_xCoolHorizon = Content_Rgb( 0xC7B99E ),
     .m_xSunDisc = Content_Rgb( 0xFFF6DA ),
-    .m_xHillShade = Content_Rgb( 0x42626C ),
+    .m_xHillShade = Content_Rgb( 0x3A565F ),
 };
 
 constinit const Content_Region g_xContentVillage = {
