@@ -16,8 +16,7 @@ Mireo_Quat Cutscene_GetRotation( const Content_Step& xStep )
 }
 }
 
-Mireo_Cutscene_Track& Content_AddTrack( Mireo_Cutscene_Actor& xActor, uint32_t uFlags,
-                                        std::initializer_list<Content_Step> axSteps )
+Mireo_Cutscene_Track& Content_AddTrack( Mireo_Cutscene_Actor& xActor, uint32_t uFlags, std::span<const Content_Step> axSteps )
 {
     std::vector<Mireo_Vector_3> axPoints;
     for ( const Content_Step& xStep : axSteps )
@@ -28,8 +27,8 @@ Mireo_Cutscene_Track& Content_AddTrack( Mireo_Cutscene_Actor& xActor, uint32_t u
     xTrack.SetPoints( axPoints );
     for ( size_t u = 0; u < axSteps.size(); ++u )
     {
-        xTrack.m_afKeyTimes[u] = axSteps.begin()[u].m_fTime;
-        xTrack.m_axRotationKeys[u] = Cutscene_GetRotation( axSteps.begin()[u] );
+        xTrack.m_afKeyTimes[u] = axSteps[u].m_fTime;
+        xTrack.m_axRotationKeys[u] = Cutscene_GetRotation( axSteps[u] );
     }
     xTrack.UpdateLengths();
     return xTrack;

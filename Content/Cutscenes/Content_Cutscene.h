@@ -9,6 +9,7 @@
 #include "Cutscene/Mireo_Cutscene_Attachment.h"
 
 #include <initializer_list>
+#include <span>
 
 // A point of a way, and when it is reached. Where it looks, how far it leans to the right and how far down it looks matter only
 // to some tracks.
@@ -22,8 +23,12 @@ struct Content_Step
 };
 
 // The flags are Mireo_Cutscene_TrackFlags.
-Mireo_Cutscene_Track& Content_AddTrack( Mireo_Cutscene_Actor& xActor, uint32_t uFlags,
-                                        std::initializer_list<Content_Step> axSteps );
+Mireo_Cutscene_Track& Content_AddTrack( Mireo_Cutscene_Actor& xActor, uint32_t uFlags, std::span<const Content_Step> axSteps );
+inline Mireo_Cutscene_Track& Content_AddTrack( Mireo_Cutscene_Actor& xActor, uint32_t uFlags,
+                                               std::initializer_list<Content_Step> axSteps )
+{
+    return Content_AddTrack( xActor, uFlags, std::span( axSteps.begin(), axSteps.size() ) );
+}
 
 int Content_NameAnimation( Mireo_Cutscene& xCutscene, const std::string& xAnimation );
 int Content_NameAnimation( Mireo_Cutscene& xCutscene, int iState ); // of the game's table

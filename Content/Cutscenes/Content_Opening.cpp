@@ -19,6 +19,7 @@
 #include "Sounds/Content_SoundBank.h"
 #include "Toolkit/Content_Noise.h"
 #include "Village/Content_Plan.h"
+#include "Village/Content_VillageMission.h"
 
 namespace
 {
@@ -201,11 +202,10 @@ void AddSentry( Content_Mission& x, Mireo_Cutscene& xOpening )
 // He is the first whom the player has to find.
 void AddLookout( Content_Mission& x, Mireo_Cutscene& xOpening )
 {
-    constexpr Content_Spot POST = { 2, 15.9f, 13.5f };
     Mireo_Cutscene_HierarchyActor& xLookout =
         Content_AddCharacter( xOpening, "lookout", GetSkin( TOVAK_SKIN_GERMAN_SOLDIER1 ),
                               Content_NameAnimation( xOpening, TOVAK_ANIM_STAND_MACH_REST ) );
-    Content_AddTrack( xLookout, MIREO_CUTSCENE_TRACK_ROTATION_KEYS, { { FLIGHT, x.Footing( POST ), 200 } } );
+    Content_AddTrack( xLookout, MIREO_CUTSCENE_TRACK_ROTATION_KEYS, { { FLIGHT, x.Footing( CONTENT_LOOKOUT_POST ), 200 } } );
     Content_AddHeldThing( xLookout, "gun", "mauser" );
 }
 

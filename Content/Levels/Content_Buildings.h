@@ -43,5 +43,6 @@ struct Content_House
 
 void Content_AddHouse( const Content_Site& xSite, const Content_House& xHouse );
 void Content_AddBellTower( const Content_Site& xSite ); // stairs lead up to the bell
+inline constexpr float CONTENT_TOWER_BELL = 16.85f;     // from where that hangs: only its solid does, for it is an object
 inline constexpr float CONTENT_TOWER_TIP = 32.8f;       // of the rod on its spire, on which a vane may turn
 void Content_AddRuin( const Content_Site& xSite );

@@ -25,17 +25,18 @@ void AddSide( const Content_Site& xSite, bool bFront )
     xFacade.m_axOpenings.push_back( { { -0.3f, 0.3f, 7.6f, 9.2f }, &CONTENT_PICTURE_LEADED, true } );
     xFacade.m_axOpenings.push_back( { { -1.2f, 1.2f, TOWER_BELFRY + 0.8f, TOWER_TOP - 0.7f }, nullptr, true } );
 
+    // Trimmings have no faces that would be dark hairlines from where it is looked at through a scope.
     for ( const auto& [fBottom, fTop] : { std::pair( -0.1f, MIDDLE ), { MIDDLE, TOWER_BELFRY }, { TOWER_BELFRY, TOWER_TOP } } )
     {
         xFacade.AddOutside( xSite, TOWER_PLASTER, fBottom, fTop );
         xFacade.AddInside( xSite, TOWER_PLASTER, std::max( fBottom, CONTENT_FLOOR_HEIGHT ), fTop );
         xSite.AddBox( TOWER_TRIM, { -TOWER_HALF, TOWER_HALF + 0.14f, fTop - 0.25f, fTop, -0.14f, 0 },
-                      CONTENT_ON_WALL & ~CONTENT_LEFT );
+                      CONTENT_FRONT | CONTENT_RIGHT | CONTENT_TOP );
     }
     xFacade.AddOpenings( xSite, TOWER_PLASTER );
     xFacade.AddPlinth( xSite, 1.2f );
     xSite.AddBox( CONTENT_STONE.Intangible(), { TOWER_HALF - QUOIN, TOWER_HALF + 0.04f, 1.2f, TOWER_TOP, -0.04f, QUOIN },
-                  CONTENT_AROUND );
+                  CONTENT_FRONT | CONTENT_RIGHT );
     xSite.AddPicture( CONTENT_JOINERY.Intangible(),
                       Content_Site::GetCorners( { -0.9f, 0.9f, CLOCK - 0.9f, CLOCK + 0.9f }, -0.04f ), CONTENT_PICTURE_CLOCK );
 }
@@ -73,11 +74,10 @@ void AddBelfry( const Content_Site& xFloor )
     const Mireo_Vector_3 axPosts[] = { { -RAIL, 0, RAIL }, { 0.6f, 0, RAIL }, { TOWER_INNER - 0.06f, 0, RAIL } };
     Content_AddRailing( xFloor, CONTENT_TIMBER, axPosts );
 
-    xFloor.AddBeam( CONTENT_TIMBER, { 0, 3.3f, 0 }, { 0, CEILING, 0 }, 0.5f, 0.24f );
-    xFloor.At( { 0, 2.2f, 0 } )
-        .AddRound( TOWER_BRONZE,
-                   { { 0, 0.5f }, { 0.68f, 0 }, { 0.68f, 0 }, { 0.46f, 0.3f }, { 0.36f, 0.9f }, { 0.24f, 1.1f }, { 0, 1.15f } },
-                   10 );
+    constexpr float BELL = CONTENT_TOWER_BELL - TOWER_BELFRY;
+    xFloor.AddBeam( CONTENT_TIMBER, { 0, BELL, 0 }, { 0, CEILING, 0 }, 0.5f, 0.24f );
+    Content_AddBell( xFloor.At( { 0, BELL, 0 } ), CONTENT_DETAIL_PLAIN );
+    xFloor.GetScene().m_axPieces.pop_back(); // seen is the one that swings
 }
 
 void AddSpire( const Content_Site& xTop )
@@ -91,6 +91,19 @@ void AddSpire( const Content_Site& xTop )
     xTop.At( { 0, FINIAL, 0 } )
         .AddRound( TOWER_BRONZE, { { 0, 0 }, { 0.26f, 0.15f }, { 0.26f, 0.4f }, { 0.04f, 0.56f }, { 0.03f, ROD } }, 6 );
 }
+}
+
+void Content_AddBell( const Content_Site& xSite, Content_Detail eDetail )
+{
+    xSite.AddRound( TOWER_BRONZE,
+                    { { 0, -0.65f },
+                      { 0.68f, -1.15f },
+                      { 0.68f, -1.15f },
+                      { 0.46f, -0.85f },
+                      { 0.36f, -0.25f },
+                      { 0.24f, -0.05f },
+                      { 0, 0 } },
+                    eDetail == CONTENT_DETAIL_FULL ? 16 : 10 );
 }
 
 void Content_AddBellTower( const Content_Site& xSite )

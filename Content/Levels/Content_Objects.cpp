@@ -252,6 +252,7 @@ constexpr Shape s_axShapes[] =
     { CONTENT_SHAPE_HAND_LAMP,     AddHandLamp,               CONTENT_SURFACE_FLAME,     0, INTANGIBLE },
     { CONTENT_SHAPE_BEAM,          AddBeam,                   CONTENT_SURFACE_BEAM,      0, INTANGIBLE },
     { CONTENT_SHAPE_SEARCHLIGHT,   AddDrum,                   CONTENT_SURFACE_IRON,      0, INTANGIBLE },
+    { CONTENT_SHAPE_BELL,          Content_AddBell,           CONTENT_SURFACE_BRASS,    30, INTANGIBLE },
     { CONTENT_SHAPE_CRATER,        AddCrater,                 CONTENT_SURFACE_SCORCHED, 30, INTANGIBLE },
     { CONTENT_SHAPE_SNOW_HEAP,     AddSnowHeap,               CONTENT_SURFACE_SNOW,     30, INTANGIBLE },
     { CONTENT_SHAPE_GATE,          AddGate,                   CONTENT_SURFACE_WOOD,     30 },

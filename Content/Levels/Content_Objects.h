@@ -15,6 +15,7 @@ inline constexpr const char* CONTENT_SHAPE_LAMP = "Objects/lamp/lamp.mro";
 inline constexpr const char* CONTENT_SHAPE_HAND_LAMP = "Objects/lamp/handlamp.mro";      // hangs from its ring, along z
 inline constexpr const char* CONTENT_SHAPE_BEAM = "Objects/lamp/beam.mro";               // of a searchlight, along z
 inline constexpr const char* CONTENT_SHAPE_SEARCHLIGHT = "Objects/lamp/searchlight.mro"; // its housing, about its lamp
+inline constexpr const char* CONTENT_SHAPE_BELL = "Objects/bell/bell.mro";               // hangs from its origin
 inline constexpr const char* CONTENT_SHAPE_CRATER = "Objects/crater/crater.mro";
 inline constexpr const char* CONTENT_SHAPE_SNOW_HEAP = "Objects/crater/snow.mro";
 inline constexpr const char* CONTENT_SHAPE_GATE = "Objects/gate/gate.mro"; // 2 m wide, 2.4 m high

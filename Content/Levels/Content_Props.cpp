@@ -167,8 +167,8 @@ void Content_AddInnSign( const Content_Site& xSite )
     for ( const float fTurn : { 90.0f, -90.0f } )
     {
         xSite.At( { 0, 3.3f, -0.85f }, fTurn )
-            .AddPicture( CONTENT_JOINERY, Content_Site::GetCorners( { -0.45f, 0.45f, -0.45f, 0.45f }, -0.005f ),
-                         CONTENT_PICTURE_INN_SIGN );
+            .AddPicture( { CONTENT_SURFACE_JOINERY, Content_Grey( 1 ), CONTENT_SHADING_ALOFT },
+                         Content_Site::GetCorners( { -0.45f, 0.45f, -0.45f, 0.45f }, -0.005f ), CONTENT_PICTURE_INN_SIGN );
     }
 }
 

@@ -27,6 +27,7 @@ enum Content_Detail
 void Content_AddCrate( const Content_Site& xSite, Content_Detail eDetail );
 void Content_AddBarrel( const Content_Site& xSite, Content_Detail eDetail );
 void Content_AddLantern( const Content_Site& xSite, Content_Detail eDetail );
+void Content_AddBell( const Content_Site& xSite, Content_Detail eDetail ); // hangs from its origin
 
 void Content_AddCrates( const Content_Site& xSite );
 void Content_AddBarrels( const Content_Site& xSite );

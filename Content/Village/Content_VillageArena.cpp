@@ -5,6 +5,7 @@
 #include "Entity/Static/Tovak_ServerEntity_StaticObject.h"
 #include "Levels/Content_Arena.h"
 #include "Levels/Content_Objects.h"
+#include "Village/Content_VillageBell.h"
 #include "Village/Content_VillageMission.h"
 
 namespace
@@ -47,6 +48,7 @@ std::span<const Content_Start> Content_GetMatchStarts()
 void Content_PopulateVillageArena( Content_Mission& x )
 {
     Content_AddVillageScenery( x );
+    Content_AddSilentBell( x );
     AddArenaSupplies( x );
     Content_AddViewpoint( x, { 2, 16.5f, 13.5f }, 180 ); // the belfry
     Content_AddViewpoint( x, { 12, -11, 3.2f }, -25 );   // the store's roof

@@ -5,9 +5,9 @@
 #include "Entity/Dynamic/Human/Tovak_ServerEntity_BadGuy.h"
 #include "Entity/Dynamic/Tovak_ServerEntity_Rat.h"
 #include "Entity/Dynamic/Vehicle/Tovak_ServerEntity_SimpleVehicle.h"
+#include "Entity/Event/Mireo_ServerEntity_CountedTrigger.h"
 #include "Entity/Event/Tovak_ServerEntity_Event_Game.h"
 #include "Entity/Event/Tovak_ServerEntity_Event_Goal.h"
-#include "Entity/Event/Tovak_ServerEntity_Event_IntermittentSound.h"
 #include "Entity/Event/Tovak_ServerEntity_PlayerStatusTrigger.h"
 #include "Entity/Event/Tovak_ServerEntity_ProximityTrigger.h"
 #include "Entity/Event/Volume/Tovak_ServerEntity_Wind.h"
@@ -15,8 +15,8 @@
 #include "Entity/Tovak_ServerEntity_VolumeTrigger.h"
 #include "Levels/Content_Mission.h"
 #include "Network/Mireo_MsgID.h"
-#include "Sounds/Content_SoundBank.h"
 #include "Vehicles/Content_Vehicles.h"
+#include "Village/Content_VillageBell.h"
 #include "Village/Content_VillageSounds.h"
 #include "Weapons/Tovak_Weapon_System.h"
 
@@ -24,15 +24,14 @@ namespace
 {
 using Event = Content_Mission::Event;
 
-constexpr float BELFRY_FLOOR = 13.5f, UPPER_FLOOR = 3.2f;
-constexpr Content_Spot BELL = { 2, 18, BELFRY_FLOOR + 2.5f };
-constexpr Content_Spot LOOKOUT_POST = { 2, 15.9f, BELFRY_FLOOR };
+constexpr float UPPER_FLOOR = 3.2f;
 constexpr Content_Spot CROSSING = { 0, 0 };
 constexpr Content_Rectangle WAY_OUT = { 50, 56, -8, 3 };
 
 struct Garrison
 {
-    Event m_xLookoutDead, m_xAnotherDead, m_xAllButOneDead, m_xAllDead;
+    Event m_xLookoutDown, m_xAnotherDown, m_xAllButOneDown, m_xAllDown;
+    std::vector<Tovak_ServerEntity_BadGuy*> m_apxOthers;
 };
 
 // He fetches water from the well, with his gun on his back until something alarms him.
@@ -46,11 +45,12 @@ void GiveBucket( Tovak_ServerEntity_BadGuy& xSoldier )
 
 Garrison AddGarrison( Content_Mission& x )
 {
-    auto& xLookout = x.Soldier( "lookout", CONTENT_RIFLEMAN, LOOKOUT_POST, 180 );
+    auto& xLookout = x.Soldier( "lookout", CONTENT_RIFLEMAN, CONTENT_LOOKOUT_POST, 180 );
     xLookout.m_iAITuneD = TOVAK_HUMAN_POSTURE_STAND;
     xLookout.m_abAIFlag[TOVAK_AIFLAG_NO_CHASE] = xLookout.m_abAIFlag2[TOVAK_AIFLAG2_ALWAYS_AWAKE] = true;
     xLookout.m_iHearingRange = 200; // the belfry counts as indoors, but is open to the street
     xLookout.m_fSphereOfInfluenceRadius = 2;
+    xLookout.SetHealth( 50 ); // the first shot of the game kills, wherever it hits him
 
     auto& xRound1 = x.Soldier( "round1", CONTENT_GUNNER, { -24, 0.5f }, 90 );
     x.Patrol( xRound1, { { { 22, 0.5f }, 5, CONTENT_STRETCHES }, { { -24, 0.5f }, 5, CONTENT_SCRATCHES } } );
@@ -58,22 +58,22 @@ Garrison AddGarrison( Content_Mission& x )
     x.Patrol( xRound2, { { { -5.5f, 3.2f }, 6 }, { { -13, 22 }, 5 }, { { -11, 2 } }, { { 12, -1.5f }, 4 } } );
     GiveBucket( xRound2 );
 
-    const Event xLookoutDead = x.Dead( xLookout );
-    const std::array axOthers = {
-        x.Dead( x.Soldier( "sentry1", CONTENT_RIFLEMAN, { 3, -3 }, 80 ) ),
-        x.Dead( x.Soldier( "sentry2", CONTENT_RIFLEMAN, { -3, 8 }, 120 ) ),
-        x.Dead( xRound1 ),
-        x.Dead( xRound2 ),
-        x.Dead( x.Soldier( "officer", CONTENT_OFFICER, { -17.8f, 6.6f }, 180 ) ),
-    };
-    std::vector<Event> axAll( axOthers.begin(), axOthers.end() );
-    axAll.push_back( xLookoutDead );
-    return { xLookoutDead, x.Count( 1, axOthers ), x.Count( int( axAll.size() ) - 1, axAll ),
-             x.Count( int( axAll.size() ), axAll ) };
+    auto& xSentry1 = x.Soldier( "sentry1", CONTENT_RIFLEMAN, { 3, -3 }, 80 );
+    auto& xSentry2 = x.Soldier( "sentry2", CONTENT_RIFLEMAN, { -3, 8 }, 120 );
+    auto& xOfficer = x.Soldier( "officer", CONTENT_OFFICER, { -17.8f, 6.6f }, 180 );
+    const std::vector apxOthers = { &xSentry1, &xSentry2, &xRound1, &xRound2, &xOfficer };
+
+    std::vector<Event> axDown;
+    for ( Tovak_ServerEntity_BadGuy* const pxMan : apxOthers )
+        axDown.push_back( x.Down( *pxMan ) );
+    const Event xAnotherDown = x.Count( 1, axDown );
+    axDown.push_back( x.Down( xLookout ) );
+    return { axDown.back(), xAnotherDown, x.Count( int( axDown.size() ) - 1, axDown ), x.Count( int( axDown.size() ), axDown ),
+             apxOthers };
 }
 
 // It comes when one man is left, and brings three more: all of them can be stopped with one shot at its fuel cap. The event
-// tells when they are dead.
+// tells when they are down.
 Event AddTruck( Content_Mission& x, Event xCalled )
 {
     constexpr Content_Spot UNLOADING = { -10, 0.9f };
@@ -108,54 +108,76 @@ Event AddTruck( Content_Mission& x, Event xCalled )
         x.When( xLatest, { x.Activate( xSearch ) } );
     }
 
-    const Event xCrewDead = x.All( { x.Dead( xDriver ), x.Dead( xGunner1 ), x.Dead( xGunner2 ) } );
-    for ( const Event xStopped : { x.Dead( xTruck ), x.Dead( xDriver ), xCrewDead } )
+    const Event xCrewDown = x.All( { x.Down( xDriver ), x.Down( xGunner1 ), x.Down( xGunner2 ) } );
+    for ( const Event xStopped : { x.Dead( xTruck ), x.Dead( xDriver ), xCrewDown } )
         x.When( xStopped, { x.Trigger( xStop ) } );
-    return xCrewDead;
-}
-
-void AddBell( Content_Mission& x )
-{
-    auto& xBell = x.Add<Tovak_ServerEntity_Event_MaskingSound>( "bell" );
-    xBell.m_xPosition = x.Point( BELL );
-    xBell.m_aiSoundIDs = { CONTENT_SOUND_BELL };
-    xBell.m_fMinPause = xBell.m_fMaxPause = 20;
-    xBell.m_fLength = 5;
-    xBell.m_fRange = 110;
-    x.Name( "bell", xBell.m_xPosition );
+    return xCrewDown;
 }
 
 void AddSupplies( Content_Mission& x )
 {
     x.Pickup( "bandage", TOVAK_ITEM_BANDAGE, { 10, -12, 0.3f }, 30 );
     x.Pickup( "medkit", TOVAK_ITEM_MEDKIT, { 11.2f, -12.6f, 0.3f }, 70 );
-    x.Pickup( "rounds", TOVAK_ITEM_AMMO_RIFLE, { 3.6f, 17, BELFRY_FLOOR } );
+    x.Pickup( "rounds", TOVAK_ITEM_AMMO_RIFLE, { 3.6f, 17, CONTENT_BELFRY_FLOOR } );
     x.Pickup( "grenade", TOVAK_ITEM_PINEAPPLE_GRENADE, { 9, -11.5f, UPPER_FLOOR } );
     x.Pickup( "pistol_rounds", TOVAK_ITEM_AMMO_PISTOL, { -26, 27, 0.3f } );
 }
 
-void AddHints( Content_Mission& x, const Garrison& xGarrison, Event xOpeningOver )
+// Each line comes when it can be followed, and as far as may be alone.
+void AddHints( Content_Mission& x, const Garrison& xGarrison, Event xOpeningOver, Mireo_ServerEntity_Trigger& xBell )
 {
-    const Event xFirstHint = x.After( xOpeningOver, 1 ), xSecondHint = x.After( xFirstHint, 9 );
-    const std::array axOpening = { x.Radio( "village_lookout" ), x.Radio( "village_bell" ), x.Radio( "village_breath" ) };
-    x.When( xFirstHint, { axOpening[0] } );
-    x.When( xSecondHint, { axOpening[1] } );
-    x.When( x.After( xSecondHint, 9 ), { axOpening[2] } );
-    for ( const Content_Mission::Action& xLine : axOpening )
-        x.When( xGarrison.m_xLookoutDead, { { MIREO_MSG_DEACTIVATE, xLine.m_uTo } } );
+    constexpr float READING = 8; // seconds
 
+    // For the first shot, as long as it hasn't been fired well.
+    const Event xFindHim = x.After( xOpeningOver, 1 ), xAimHigher = x.After( xFindHim, READING );
+    const std::array axFirstShot = { x.Radio( "village_lookout" ), x.Radio( "village_drop" ), x.Radio( "village_bell" ) };
+    x.When( xFindHim, { axFirstShot[0] } );
+    x.When( xAimHigher, { axFirstShot[1] } );
+    auto& xNextPeal = x.Add<Mireo_ServerEntity_CountedTrigger>( "", CONTENT_ASLEEP, 1 );
+    x.When( xAimHigher, { x.Activate( xNextPeal ) } );
+    x.When( x.Triggered( xBell ), { x.Trigger( xNextPeal ) } );
+    x.When( x.Triggered( xNextPeal ), { axFirstShot[2] } );
+    for ( const Content_Mission::Action& xLine : axFirstShot )
+        x.When( xGarrison.m_xLookoutDown, { { MIREO_MSG_DEACTIVATE, xLine.m_uTo } } );
+    x.When( x.After( xGarrison.m_xLookoutDown, 2 * READING ), { x.Radio( "village_breath" ) } );
+
+    // On the way to the village.
     x.When( x.PlayerIn( x.Box( { -8, 8, -44, -40 } ) ), { x.Radio( "village_bridge" ) } );
-    x.When( x.PlayerIn( x.Box( { 0, 4, 16, 20 }, BELFRY_FLOOR - 1 ) ), { x.Radio( "village_belfry" ) } );
-    x.When( x.After( xGarrison.m_xAnotherDead, 3 ), { x.Radio( "village_body" ) } );
+    const Content_Mission::Action xHidden = x.Radio( "village_hidden" );
+    for ( const Mireo_AABB& xBush : x.GetLand().GetMiddle().GetScene().m_axThickets )
+        x.When( x.PlayerIn( xBush ), { xHidden } );
 
+    // Within their hearing, until there is a fight.
     auto& xClose = x.Add<Tovak_ServerEntity_ProximityTrigger>( "", true );
     xClose.m_xCentre = x.Point( CROSSING );
     xClose.m_fRadius = 26;
-    x.When( x.Triggered( xClose ), { x.Radio( "village_close" ) } );
+    const Event xHeard = x.Triggered( xClose ), xLater = x.After( xHeard, READING );
+    const std::array axQuietly = { x.Radio( "village_close" ), x.Radio( "village_pistol" ), x.Radio( "village_stone" ) };
+    x.When( xHeard, { axQuietly[0] } );
+    x.When( xLater, { axQuietly[1] } );
+    x.When( x.After( xLater, READING ), { axQuietly[2] } );
+    for ( const Content_Mission::Action& xLine : axQuietly )
+        x.When( xGarrison.m_xAnotherDown, { { MIREO_MSG_DEACTIVATE, xLine.m_uTo } } );
+
+    const Content_Mission::Action xWounded = x.Radio( "village_wounded" ), xBody = x.Radio( "village_body" );
+    for ( Tovak_ServerEntity_BadGuy* const pxMan : xGarrison.m_apxOthers )
+    {
+        x.When( x.Wounded( *pxMan ), { xWounded } );
+        auto& xAtBody = x.Add<Tovak_ServerEntity_ProximityTrigger>( "" );
+        xAtBody.m_uCentreGuid = pxMan->GetGuid();
+        xAtBody.m_fRadius = 3;
+        x.When( x.Dead( *pxMan ), { x.Activate( xAtBody ) } );
+        x.When( x.Triggered( xAtBody ), { xBody } );
+    }
 
     auto& xHurt = x.Add<Tovak_ServerEntity_PlayerStatusTrigger>( "", true );
     xHurt.m_fValue = 50;
     x.When( x.Triggered( xHurt ), { x.Radio( "village_hurt" ) } );
+    x.When( x.PlayerIn( x.Box( { 0, 4, 16, 20 }, CONTENT_BELFRY_FLOOR - 1 ) ), { x.Radio( "village_belfry" ) } );
+
+    const Content_Mission::Action xStillOpen = x.Radio( "village_open" );
+    x.When( x.PlayerIn( x.Box( WAY_OUT ) ), { xStillOpen } );
+    x.When( xGarrison.m_xAllDown, { { MIREO_MSG_DEACTIVATE, xStillOpen.m_uTo } } );
 }
 
 void NamePlaces( Content_Mission& x )
@@ -163,7 +185,7 @@ void NamePlaces( Content_Mission& x )
     x.Name( "start", x.Footing( { -6.5f, -51 } ) );
     x.Name( "bridge", x.Footing( { 0, -30 } ) );
     x.Name( "square", x.Footing( CROSSING ) );
-    x.Name( "belfry", x.Footing( { 2, 16.5f, BELFRY_FLOOR } ) );
+    x.Name( "belfry", x.Footing( { 2, 16.5f, CONTENT_BELFRY_FLOOR } ) );
     x.Name( "roof", x.Footing( { 10, -10.2f, UPPER_FLOOR } ) );
     x.Name( "inn", x.Footing( { -20, 7.5f } ) );
     x.Name( "upstairs", x.Footing( { -19, 8, UPPER_FLOOR } ) );
@@ -230,26 +252,26 @@ void AddSmoke( Content_Mission& x )
 void Content_PopulateVillageMission( Content_Mission& x )
 {
     Garrison xGarrison = AddGarrison( x );
-    auto& xSilence = x.Objective( "silence", TOVAK_GOAL_OBJECTIVE, LOOKOUT_POST, true );
+    auto& xSilence = x.Objective( "silence", TOVAK_GOAL_OBJECTIVE, CONTENT_LOOKOUT_POST, true );
     auto& xClear = x.Objective( "clear", TOVAK_GOAL_OBJECTIVE, CROSSING, true );
     auto& xLeave = x.Objective( "leave", TOVAK_GOAL_OBJECTIVE, { WAY_OUT.GetCentre().x, WAY_OUT.GetCentre().y }, false );
 
-    xGarrison.m_xAllDead = x.All( { xGarrison.m_xAllDead, AddTruck( x, xGarrison.m_xAllButOneDead ) } );
+    xGarrison.m_xAllDown = x.All( { xGarrison.m_xAllDown, AddTruck( x, xGarrison.m_xAllButOneDown ) } );
 
-    x.When( xGarrison.m_xLookoutDead, { x.Trigger( xSilence ) } );
-    x.When( xGarrison.m_xAllDead, { x.Trigger( xClear ), x.Activate( xLeave ), x.Radio( "village_clear" ) } );
-    x.When( x.PlayerIn( x.Box( WAY_OUT ), xGarrison.m_xAllDead ), { x.Trigger( xLeave ) } );
+    x.When( xGarrison.m_xLookoutDown, { x.Trigger( xSilence ) } );
+    x.When( xGarrison.m_xAllDown, { x.Trigger( xClear ), x.Activate( xLeave ), x.Radio( "village_clear" ) } );
+    x.When( x.PlayerIn( x.Box( WAY_OUT ), xGarrison.m_xAllDown ), { x.Trigger( xLeave ) } );
     x.CompleteWhenAllDone( 3 );
 
-    AddBell( x );
+    auto& xBell = Content_AddRingingBell( x );
     Content_AddVillageScenery( x );
-    const Event xOpeningOver = Content_AddOpening( x, xGarrison.m_xAnotherDead );
+    const Event xOpeningOver = Content_AddOpening( x, xGarrison.m_xAnotherDown );
     Content_AddVane( x );
-    Content_AddVillageMusic( x, xOpeningOver, xGarrison.m_xLookoutDead, xGarrison.m_xAnotherDead, xGarrison.m_xAllDead );
-    Content_AddVillageWireless( x, xGarrison.m_xAllDead );
+    Content_AddVillageMusic( x, xOpeningOver, xGarrison.m_xLookoutDown, xGarrison.m_xAnotherDown, xGarrison.m_xAllDown );
+    Content_AddVillageWireless( x, xGarrison.m_xAllDown );
     AddRats( x );
     AddSupplies( x );
-    AddHints( x, xGarrison, xOpeningOver );
+    AddHints( x, xGarrison, xOpeningOver, xBell );
 }
 
 void Content_AddVillageScenery( Content_Mission& x )

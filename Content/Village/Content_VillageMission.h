@@ -2,7 +2,12 @@
 
 // Who and what is in the village in the first mission.
 
-class Content_Mission;
+#include "Levels/Content_Mission.h"
+
+inline constexpr float CONTENT_BELFRY_FLOOR = 13.5f;
+
+// He is seen from the start, and falls on to the floor, not through the wall before him.
+inline constexpr Content_Spot CONTENT_LOOKOUT_POST = { 2, 16.4f, CONTENT_BELFRY_FLOOR };
 
 void Content_PopulateVillageMission( Content_Mission& x );
 void Content_AddVillageScenery( Content_Mission& x ); // what matches share with it: air, sounds, panes and names

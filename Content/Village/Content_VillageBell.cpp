@@ -1,0 +1,63 @@
+#include "Village/Content_VillageBell.h"
+
+#include "Core/Mireo_HashID.h"
+#include "Cutscenes/Content_Cutscene.h"
+#include "Entity/Event/Tovak_ServerEntity_Event_IntermittentSound.h"
+#include "Entity/Static/Tovak_ServerEntity_StaticObject.h"
+#include "Levels/Content_Buildings.h"
+#include "Levels/Content_Mission.h"
+#include "Levels/Content_Objects.h"
+#include "Sounds/Content_SoundBank.h"
+
+namespace
+{
+constexpr Content_Spot BELL = { 2, 18, CONTENT_TOWER_BELL };
+constexpr float PERIOD = 25, MASKS = 5; // seconds from peal to peal, and for how long each is loud enough
+}
+
+Mireo_ServerEntity_Trigger& Content_AddRingingBell( Content_Mission& x )
+{
+    auto& xSound = x.Add<Tovak_ServerEntity_Event_MaskingSound>( "bell" );
+    xSound.m_xPosition = x.Point( BELL );
+    xSound.m_aiSoundIDs = { CONTENT_SOUND_BELL };
+    xSound.m_fMinPause = xSound.m_fMaxPause = Mireo_Maths::LargeFloat; // it rings when the bell that is seen swings
+    xSound.m_fLength = MASKS;
+    xSound.m_fRange = 110;
+    x.Name( "bell", xSound.m_xPosition );
+
+    Mireo_Cutscene& xSwinging = x.Cutscene( "bell_swings" );
+    xSwinging.m_uFlags = MIREO_CUTSCENE_FLAG_AUTOSTART | MIREO_CUTSCENE_FLAG_LOOP | MIREO_CUTSCENE_FLAG_LENGTH_FROM_TRACKS;
+    Mireo_Cutscene_HierarchyActor& xPivot =
+        Content_AddCharacter( xSwinging, "pivot", "pivot", Content_NameAnimation( xSwinging, "pivot_rest" ) );
+    Content_AddAttachment<Mireo_Cutscene_ShapeAttachment>( xPivot, MIREO_CUTSCENE_ATTACHMENT_SHAPE, "muz", "bell" )
+        .m_uShapeHashID = Mireo_CalculateHashID( CONTENT_SHAPE_BELL );
+
+    // Its clapper strikes where it turns back, as often as the sound has strokes; then it swings itself to rest.
+    constexpr float STROKE = 1.1f, FURTHEST = 40, LOSS = 0.55f;
+    constexpr int STROKES = 4, SWINGS = 10;
+    std::vector<Content_Step> axSteps = { { 0, x.Point( BELL ) } };
+    const auto fnSwing = [&]( float fTime, float fLean ) { axSteps.push_back( { fTime, x.Point( BELL ), 0, fLean } ); };
+    float fLean = FURTHEST, fTime = STROKE / 2;
+    for ( int i = 0; i < SWINGS; ++i )
+    {
+        fnSwing( fTime, fLean );
+        const float fNext = i + 1 < STROKES ? -fLean : -LOSS * fLean;
+        fnSwing( fTime + STROKE / 3, fLean / 2 );
+        fnSwing( fTime + STROKE * 2 / 3, fNext / 2 );
+        fLean = fNext;
+        fTime += STROKE;
+    }
+    fnSwing( fTime, 0 );
+    fnSwing( PERIOD, 0 );
+    Content_AddTrack( xPivot, MIREO_CUTSCENE_TRACK_ROTATION_KEYS, axSteps );
+    Content_AddEvent<Mireo_Cutscene_StaticMessageEvent>( xSwinging, MCET_StaticMessage, STROKE / 2 ).m_usBlock =
+        x.Sends( { x.Trigger( xSound ) } );
+    return xSound;
+}
+
+void Content_AddSilentBell( Content_Mission& x )
+{
+    auto& xBell = x.Add<Tovak_ServerEntity_StaticObject>( "" );
+    xBell.SetShape( Mireo_CalculateHashID( CONTENT_SHAPE_BELL ) );
+    x.Place( xBell, x.Point( BELL ) );
+}
