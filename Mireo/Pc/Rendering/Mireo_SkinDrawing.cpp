@@ -1,19 +1,52 @@
 #include "Rendering/Mireo_SkinDrawing.h"
 
 #include "Animation/Mireo_Animation.h"
+#include "Light/Mireo_LightingSolution.h"
+#include "Light/Mireo_Photon.h"
 #include "Rendering/Mireo_Material_System.h"
 #include "Rendering/Mireo_MeshStates.h"
 #include "Rendering/Mireo_PlatformRenderCharacter.h"
 #include "Rendering/Mireo_Platform_RenderObjectHierarchy.h"
 
-std::optional<float> Mireo_SkinDrawing::FindShadowHeight( Mireo_Animation& xAnimation, uint32_t uPoseFlags )
+namespace
+{
+// Away from the strongest light of the level, for each metre of height; but no further than this, or it would reach over steps
+// and into walls. By a weak light, and where something dims it, a shadow falls straight down.
+Mireo_Vector_3 SkinDrawing_FindLean( const Mireo_Vector_3& xPosition )
+{
+    constexpr float LONGEST = 0.8f, WEAK = 0.6f;
+    const std::span axPhotons = Mireo_LightingSolution::GetPhotons();
+    const auto xLight = std::ranges::find_if(
+        axPhotons, []( const Mireo_WeightedPhoton& xHeld ) { return xHeld.m_pxPhoton->m_uFlags & Mireo_Photon::FLAG_STATIC; } );
+    if ( xLight == axPhotons.end() || xLight->m_fWeight < WEAK || Mireo_LightingSolution::GetLightScale() < 1.0f )
+        return {};
+
+    const Mireo_Vector_3 xAway = xPosition - xLight->m_pxPhoton->m_xPosition;
+    const float fAside = xAway.Horizontal().Magnitude();
+    return fAside > 0.0f && xAway.y > 0.0f ? xAway.Horizontal() * ( std::min( fAside / xAway.y, LONGEST ) / fAside )
+                                           : Mireo_Vector_3{};
+}
+}
+
+std::optional<Mireo_ShadowFall> Mireo_SkinDrawing::FindShadow( Mireo_Animation& xAnimation, uint32_t uPoseFlags )
 {
     if ( uPoseFlags & MIREO_POSE_TILTED_PARENT )
         return std::nullopt;
     const float fGround = xAnimation.GetGroundHeight();
     if ( fGround >= Mireo_Maths::LargeFloat )
         return std::nullopt;
-    return fGround - Mireo_MeshStates::SHADOW_LIFT;
+
+    xAnimation.UpdateLighting();
+    Mireo_ShadowFall xShadow = { .m_fY = fGround - Mireo_MeshStates::SHADOW_LIFT };
+    const Mireo_Vector_3 xLean = SkinDrawing_FindLean( xAnimation.m_xLastPosition );
+    constexpr float HEIGHT = 1.7f; // a man's
+    if ( const std::optional<float> fRise = xAnimation.GetGroundRise( xLean * HEIGHT ); fRise && xLean.MagnitudeSquared() > 0.0f )
+    {
+        constexpr float CLEARANCE = 0.035f, IN_THE_SUN = 0.4f; // for ground that is uneven on the way to his shadow's head
+        xShadow.m_xLean = { xLean.x, *fRise / HEIGHT - CLEARANCE, xLean.z };
+        xShadow.m_fDarkness = IN_THE_SUN;
+    }
+    return xShadow;
 }
 
 Mireo_Vector_3 Mireo_SkinDrawing::ComputeLighting( Mireo_AABB xBox, const Mireo_Vector_3& xPosition )
