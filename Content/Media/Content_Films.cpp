@@ -134,8 +134,8 @@ static std::vector<uint8_t> Content_Films_ShootMark()
 static std::vector<uint8_t> Content_Films_ShootOpening()
 {
     const Content_Shot axShots[] = {
-        Content_Films_MakeScene( CONTENT_VIEW_PASS, 90, u"In the autumn the war came over the pass." ),
-        Content_Films_MakeScene( CONTENT_VIEW_VILLAGE, 270, u"In the spring one man came home." ),
+        Content_Films_MakeScene( CONTENT_VIEW_PASS, 157, u"In the autumn the war came over the pass." ),
+        Content_Films_MakeScene( CONTENT_VIEW_VILLAGE, 370, u"In the spring one man came home." ),
     };
     return Content_Films_Shoot( axShots, 42, 12, { 72, "D2,A2,D3,F3 Bb1,Bb2,D3,F3", "0123.2.1", "X.......", "A4:2 D5 E5 F5:4" } );
 }

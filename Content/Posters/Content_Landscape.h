@@ -5,7 +5,8 @@
 
 #include "Toolkit/Content_Image.h"
 
-inline constexpr int CONTENT_POSTER_WIDTH = 1024, CONTENT_POSTER_HEIGHT = 768;
+// Every screen shows a poster from edge to edge. So it is painted for a shape between the usual ones, 4:3 and 16:9.
+inline constexpr int CONTENT_POSTER_WIDTH = 1184, CONTENT_POSTER_HEIGHT = 768;
 
 enum Content_Hour
 {

@@ -62,7 +62,8 @@ constexpr const char* s_aszSparePreviews[] = { "level03", "level04", "level05", 
 static std::vector<uint8_t> Content_Screens_Finish( Content_Image xPoster, Content_TextureFormat eFormat = CONTENT_TEXTURE_DXT1 )
 {
     Content_AgePoster( xPoster );
-    return Content_EncodeDds( xPoster, eFormat, CONTENT_MIPS_NONE );
+    const int iHeight = xPoster.GetHeight();
+    return Content_EncodeDds( xPoster.Resized( iHeight * 4 / 3, iHeight ), eFormat, CONTENT_MIPS_NONE );
 }
 
 static Content_Image Content_Screens_PaintLegal()
@@ -90,8 +91,8 @@ static Content_Image Content_Screens_PaintMainMenu()
 {
     Content_Image xPoster = Content_PaintLandscape( CONTENT_VIEW_MAIN_MENU );
     xPoster.Fill(
-        []( float fX, float ) { return CONTENT_INK.WithAlpha( 0.62f * Content_SmoothStep( 640, 260, fX ) ); } ); // buttons
-    Content_PrintTitle( xPoster, { 738, 150 }, 54 );
+        []( float fX, float ) { return CONTENT_INK.WithAlpha( 0.62f * Content_SmoothStep( 740, 300, fX ) ); } ); // buttons
+    Content_PrintTitle( xPoster, { 853, 150 }, 54 );
     return xPoster;
 }
 
@@ -215,7 +216,8 @@ static void Content_Screens_PaintBriefingPage( Content_Image& xPoster )
     xLetterhead.Fill( Content_Shape().Rectangle( 0, 52, 400, 54 ).Rectangle( 0, 56, 400, 57 ), CONTENT_INK );
     xLetterhead.Change(
         []( float, float, const Content_Colour& xColour ) { return CONTENT_RUST.Lit( 0.6f ).WithAlpha( xColour.a ); } );
-    xPoster.Draw( xLetterhead, 307, 96, 0.85f );
+    const float fMiddle = ( AREA_BRIEFING.m_fX + AREA_BRIEFING.m_fWidth / 2 ) * CONTENT_POSTER_WIDTH;
+    xPoster.Draw( xLetterhead, int( fMiddle ) - 200, 96, 0.85f );
 }
 
 // Drawn over the map, which shows through a hole.
@@ -235,7 +237,7 @@ void Content_WriteMenuScreens( Content_Output& xOutput )
         pfnPaint( xPoster );
         return Content_Screens_Finish( std::move( xPoster ), eFormat );
     };
-    xOutput.WriteTexture( "\\splash\\backscr", fnPage( []( Content_Image& x ) { Content_PrintTitle( x, { 560, 290 }, 64 ); } ) );
+    xOutput.WriteTexture( "\\splash\\backscr", fnPage( []( Content_Image& x ) { Content_PrintTitle( x, { 647, 290 }, 64 ); } ) );
 
     xBackdrop.Fill( []( float, float ) { return CONTENT_INK.WithAlpha( 0.3f ); } ); // grey texts stand on it without a panel
     xOutput.WriteTexture( "\\splash\\oldmenu1", Content_Screens_Finish( xBackdrop ) );
