@@ -97,11 +97,16 @@ void Build( const Content_Land& xLand )
              BRIDGE_REGION.GetDistanceToRoad( xPlace ) > 1 )
             Content_AddTuft( xLand.GetSite( xPlace ), CONTENT_PICTURE_GRASS, 1.2f, xRandom.Between( 0.5f, 1.1f ) );
     }
-    for ( float fAngle = 0; fAngle < Mireo_Maths::Deg360; fAngle += 0.42f )
+
+    // Small groves, near and far by turns, so that no row of trees ends in the open.
+    for ( int i = 0; i < 34; ++i )
     {
-        const Mireo_Vector_2 xPlace = Content_Polar( fAngle, xRandom.Between( 34, 60 ) ),
-                             xRight = Content_Polar( fAngle - Mireo_Maths::Deg90, 11 );
-        if ( BRIDGE_REGION.GetDistanceToRoad( xPlace ) > 8 && BRIDGE_REGION.GetDistanceToWater( xPlace ) > 8 )
+        constexpr float STEP = Mireo_Maths::Deg360 / 34;
+        const float fAngle = ( float( i ) + xRandom.Between( -0.3f, 0.3f ) ) * STEP,
+                    fOut = i % 2 ? xRandom.Between( 33, 42 ) : xRandom.Between( 50, 66 );
+        const Mireo_Vector_2 xPlace = Content_Polar( fAngle, fOut ),
+                             xRight = Content_Polar( fAngle - Mireo_Maths::Deg90 + xRandom.Between( -0.5f, 0.5f ), 0.17f * fOut );
+        if ( BRIDGE_REGION.GetDistanceToRoad( xPlace ) > 6 && BRIDGE_REGION.GetDistanceToWater( xPlace ) > 6 )
             Content_AddGrove( xLand.GetMiddle(), xLand.GetPoint( xPlace - xRight ), xLand.GetPoint( xPlace + xRight ), 0 );
     }
     Content_TintGroves( xLand.GetMiddle().GetScene(), { 0.1f, 0.15f, 0.24f, 1 } );
