@@ -195,7 +195,8 @@ struct Surface
     Content_GameMaterial m_eGameMaterial;
     uint32_t m_uFlags;
 
-    bool HasAlpha() const { return m_uFlags & ( MIREO_MATERIAL_FLAG_TRANSLUCENT | MIREO_MATERIAL_FLAG_WATER ); }
+    bool IsCutOut() const { return m_uFlags & MIREO_MATERIAL_FLAG_TRANSLUCENT; }
+    bool HasAlpha() const { return IsCutOut() || m_uFlags & MIREO_MATERIAL_FLAG_WATER; }
 };
 
 // clang-format off
@@ -224,16 +225,16 @@ constexpr Surface s_axSurfaces[] =
 // What some places have in their stead.
 constexpr struct
 {
+    Content_Surface m_eSurface;
     const char* m_szTexture;
     Content_Image ( *m_pfnPaint )();
-    bool m_bHasAlpha;
 } s_axOthers[] =
 {
-    { "\\night\\water.dds", Repeating<256, PaintWaterByNight>, true  },
-    { "\\snow\\tiles.dds",  Repeating<256, PaintSnowyTiles>,   false },
-    { "\\snow\\leaves.dds", Repeating<256, PaintSnowyLeaves>,  false },
-    { "\\snow\\sprigs.dds", Content_PaintSnowySprigs,          true  },
-    { "\\snow\\rock.dds",   Content_PaintSnowyRock,            false },
+    { CONTENT_SURFACE_WATER,  "\\night\\water.dds", Repeating<256, PaintWaterByNight> },
+    { CONTENT_SURFACE_TILES,  "\\snow\\tiles.dds",  Repeating<256, PaintSnowyTiles>   },
+    { CONTENT_SURFACE_LEAVES, "\\snow\\leaves.dds", Repeating<256, PaintSnowyLeaves>  },
+    { CONTENT_SURFACE_SPRIGS, "\\snow\\sprigs.dds", Content_PaintSnowySprigs          },
+    { CONTENT_SURFACE_ROCK,   "\\snow\\rock.dds",   Content_PaintSnowyRock            },
 };
 // clang-format on
 static_assert( std::size( s_axSurfaces ) == CONTENT_SURFACE_GROUND, "one row per surface, in enum order" );
@@ -260,14 +261,15 @@ float Content_GetRepeatLength( Content_Surface eSurface )
 
 void Content_WriteSurfaces( Content_Output& xOutput )
 {
+    const auto fnWrite = [&]( const Surface& xSurface, const char* szTexture, Content_Image ( *pfnPaint )() ) {
+        xOutput.WriteTexture( szTexture, pfnPaint(), xSurface.HasAlpha() ? CONTENT_TEXTURE_DXT5 : CONTENT_TEXTURE_DXT1,
+                              xSurface.IsCutOut() ? CONTENT_MIPS_OF_CARDS : CONTENT_MIPS_ALL );
+    };
     for ( const Surface& xSurface : s_axSurfaces )
     {
         if ( xSurface.m_pfnPaint )
-        {
-            xOutput.WriteTexture( xSurface.m_szTexture, xSurface.m_pfnPaint(),
-                                  xSurface.HasAlpha() ? CONTENT_TEXTURE_DXT5 : CONTENT_TEXTURE_DXT1 );
-        }
+            fnWrite( xSurface, xSurface.m_szTexture, xSurface.m_pfnPaint );
     }
-    for ( const auto& [szTexture, pfnPaint, bHasAlpha] : s_axOthers )
-        xOutput.WriteTexture( szTexture, pfnPaint(), bHasAlpha ? CONTENT_TEXTURE_DXT5 : CONTENT_TEXTURE_DXT1 );
+    for ( const auto& [eSurface, szTexture, pfnPaint] : s_axOthers )
+        fnWrite( s_axSurfaces[eSurface], szTexture, pfnPaint );
 }

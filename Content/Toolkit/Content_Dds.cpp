@@ -155,8 +155,14 @@ static void Content_Dds_WriteBlocks( Mireo_RecordCursor& xFile, const Content_Im
 }
 
 static void Content_Dds_WriteLevels( Mireo_RecordCursor& xFile, const Content_Image& xImage, Content_TextureFormat eFormat,
-                                     int iLevels )
+                                     int iLevels, int iClearLevels )
 {
+    if ( iClearLevels > 0 && iLevels == iClearLevels )
+    {
+        Content_Image xClear = xImage;
+        xClear.Change( []( float, float, const Content_Colour& xTexel ) { return xTexel.WithAlpha( 0 ); } );
+        return Content_Dds_WriteLevels( xFile, xClear, eFormat, iLevels, 0 );
+    }
     if ( eFormat == CONTENT_TEXTURE_ARGB )
     {
         Content_Dds_WriteTexels( xFile, xImage );
@@ -167,17 +173,18 @@ static void Content_Dds_WriteLevels( Mireo_RecordCursor& xFile, const Content_Im
     }
     if ( iLevels > 1 )
     {
-        Content_Dds_WriteLevels( xFile, xImage.Halved(), eFormat, iLevels - 1 );
+        Content_Dds_WriteLevels( xFile, xImage.Halved(), eFormat, iLevels - 1, iClearLevels );
     }
 }
 
 std::vector<uint8_t> Content_EncodeDds( const Content_Image& xImage, Content_TextureFormat eFormat, Content_Mips eMips )
 {
     const unsigned uLongestSide = std::max( xImage.GetWidth(), xImage.GetHeight() );
-    const int iLevels = eMips == CONTENT_MIPS_ALL ? int( std::bit_width( uLongestSide ) ) : 1;
+    const int iLevels = eMips == CONTENT_MIPS_NONE ? 1 : int( std::bit_width( uLongestSide ) );
     std::vector<uint8_t> aucFile;
     Mireo_RecordCursor xFile = Mireo_RecordCursor::Writer( aucFile );
     Content_Dds_WriteHeader( xFile, xImage, eFormat, iLevels );
-    Content_Dds_WriteLevels( xFile, xImage, eFormat, iLevels );
+    constexpr int CLEAR_LEVELS = 3;
+    Content_Dds_WriteLevels( xFile, xImage, eFormat, iLevels, eMips == CONTENT_MIPS_OF_CARDS ? CLEAR_LEVELS : 0 );
     return aucFile;
 }
