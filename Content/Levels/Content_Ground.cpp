@@ -114,10 +114,11 @@ Content_Colour GetGrowth( const Content_Region& xRegion, Mireo_Vector_2 xPlace )
         Content_SmoothStep( 0.9f, -0.9f, xRegion.GetDistanceToPaving( xPlace ) + 2 * GetPatches( 324, xPlace, 4 ) ) );
 }
 
-// The alpha tells how bare it lies.
+// The alpha tells how bare it lies. On the fine ground it is for the cliffs to show, for a map would only be a blur there.
 Content_Colour GetRock( const Content_Region& xRegion, Mireo_Vector_2 xPlace )
 {
-    return xRegion.m_pfnGetRock ? xRegion.m_pfnGetRock( xPlace ) : Content_Grey( 0, 0 );
+    const bool bCliffs = xRegion.m_xCliffs && xRegion.m_xGround.GetDistance( xPlace ) < 0;
+    return xRegion.m_pfnGetRock && !bCliffs ? xRegion.m_pfnGetRock( xPlace ) : Content_Grey( 0, 0 );
 }
 
 // A picture of an area; its rows run from the south to the north.

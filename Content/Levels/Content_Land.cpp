@@ -127,7 +127,7 @@ float Content_Land::GetLevelness( Mireo_Vector_2 xPlace ) const
                            ( GetHeight( xPlace + Mireo_Vector_2{ 0, fStep } ) - fHeight ) / fStep );
 }
 
-// Of what the maps show there.
+// As the far map shows it, and the cliffs.
 float Content_Land::GetRockShare( Mireo_Vector_2 xPlace ) const
 {
     return m_xRegion.m_pfnGetRock ? m_xRegion.m_pfnGetRock( xPlace ).a : 0;
@@ -147,15 +147,21 @@ float Content_Land::GetBareness( Mireo_Vector_2 xPlace ) const
     return Content_SmoothStep( LAND_LEVEL, STEEP, fLevelness );
 }
 
-// The steep triangles. Where they are less so, their colour goes over into that of the ground.
+// The steep triangles, and those where rock comes through. Where there is less of either, their colour goes over into that of the
+// ground.
 Content_Piece Content_Land::TakeCliffs( Content_Mesh& xGround ) const
 {
     constexpr float SHEER = 0.6f;    // levelness of a cell that is rock, even where level ground is all round it
     constexpr float ALL_ROCK = 0.5f; // and of a triangle that no ground covers
+    constexpr float LEAST_ROCK = 0.1f;
 
-    std::vector<float> afBareness;
+    std::vector<float> afBareness, afRock;
     for ( const Content_Vertex& xVertex : xGround.m_axVertices )
-        afBareness.push_back( GetBareness( m_xRegion.GetPlace( xVertex.m_xPosition ) ) );
+    {
+        const Mireo_Vector_2 xPlace = m_xRegion.GetPlace( xVertex.m_xPosition );
+        afBareness.push_back( GetBareness( xPlace ) );
+        afRock.push_back( GetRockShare( xPlace ) );
+    }
 
     Content_Piece xCliffs{ *m_xRegion.m_xCliffs, {} };
     std::erase_if( xGround.m_axTriangles, [&]( const Content_Mesh::Triangle& xTriangle ) {
@@ -163,7 +169,8 @@ Content_Piece Content_Land::TakeCliffs( Content_Mesh& xGround ) const
         std::array axCorners = { xGround.m_axVertices[uA], xGround.m_axVertices[uB], xGround.m_axVertices[uC] };
         const float fLevelness = GetLevelnessOf( axCorners );
         const bool bSheer = -GetNormal( m_xRegion.GetPlace( GetMiddleOfCell( axCorners ) ) ).y < SHEER;
-        if ( !bSheer && ( fLevelness > LAND_LEVEL || std::max( { afBareness[uA], afBareness[uB], afBareness[uC] } ) == 0 ) )
+        const bool bSteep = fLevelness <= LAND_LEVEL && std::max( { afBareness[uA], afBareness[uB], afBareness[uC] } ) > 0;
+        if ( !bSheer && !bSteep && std::max( { afRock[uA], afRock[uB], afRock[uC] } ) < LEAST_ROCK )
             return false;
 
         Content_WrapInRock( axCorners );
@@ -174,8 +181,8 @@ Content_Piece Content_Land::TakeCliffs( Content_Mesh& xGround ) const
         {
             const Mireo_Vector_3& xPoint = xGround.m_axVertices[uCorner].m_xPosition;
             const Mireo_Vector_2 xPlace = m_xRegion.GetPlace( xPoint );
-            const float fBare = std::max(
-                { afBareness[uCorner], GetRockShare( xPlace ), Content_SmoothStep( LAND_LEVEL, ALL_ROCK, fLevelness ) } );
+            const float fBare =
+                std::max( { afBareness[uCorner], afRock[uCorner], Content_SmoothStep( LAND_LEVEL, ALL_ROCK, fLevelness ) } );
             xCliffs.m_axTints.push_back( Content_Mix( Content_CoverRock( Content_GetGroundColour( m_xRegion, xPlace ) ),
                                                       Content_GetRockTint( xPoint ), fBare ) );
         }
@@ -187,18 +194,18 @@ Content_Piece Content_Land::TakeCliffs( Content_Mesh& xGround ) const
 // A quarter of the land around the fine ground.
 void Content_Land::AddHills( float fTurn ) const
 {
-    constexpr int COLUMNS = 17;
     constexpr float BEYOND[] = { 10, 24, 44, 70, 102, 140, Content_Region::HILLS_WIDTH - 2 };
+    const int iColumns = m_xRegion.m_iCellsOfHills + 1;
     std::vector<Content_Vertex> axVertices;
     for ( const float fBeyond : BEYOND )
     {
-        for ( int i = 0; i < COLUMNS; ++i )
-            axVertices.push_back( MakeVertex( GetOutward( fTurn, 2 * float( i ) / ( COLUMNS - 1 ) - 1, fBeyond ),
+        for ( int i = 0; i < iColumns; ++i )
+            axVertices.push_back( MakeVertex( GetOutward( fTurn, 2 * float( i ) / float( iColumns - 1 ) - 1, fBeyond ),
                                               m_xRegion.GetNumberOfSquares() ) );
     }
     Content_Piece xPiece{ GetGroundFinish( m_xRegion.GetNumberOfSquares() ), {} };
-    xPiece.m_xMesh.AddGrid( axVertices, COLUMNS );
-    AddSeam( xPiece.m_xMesh, fTurn, COLUMNS - 1 );
+    xPiece.m_xMesh.AddGrid( axVertices, iColumns );
+    AddSeam( xPiece.m_xMesh, fTurn, iColumns - 1 );
     if ( m_xRegion.m_xCliffs )
         m_xMiddle.GetScene().Add( TakeCliffs( xPiece.m_xMesh ) );
     m_xMiddle.GetScene().Add( std::move( xPiece ) );

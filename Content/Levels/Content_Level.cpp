@@ -56,20 +56,26 @@ bool IsInShade( const Content_Land& xLand, const Content_Daylight& xDaylight, co
            } );
 }
 
-// Strips from west to east. A single cell is left out: men would only flicker as they pass it. By night no sun is missed.
+// Strips from west to east, as far as the ground is fairly level: a taller box would also darken who walks on a bridge above it.
+// A single cell is left out: men would only flicker as they pass it. By night no sun is missed.
 std::vector<Mireo_AABB> FindShades( const Content_Land& xLand, const Content_Daylight& xDaylight )
 {
     if ( xLand.GetRegion().m_xAir.IsNight() )
         return {};
 
-    constexpr float CELL = 2, ABOVE = 2.2f;
+    constexpr float CELL = 2, ABOVE = 2.2f, MOST_RISE = 2.5f;
     const auto [fWest, fEast, fSouth, fNorth] = xLand.GetRegion().m_xGround;
+    const auto fnIsLevel = [&]( Mireo_Vector_2 xFrom, Mireo_Vector_2 xTo ) {
+        return std::abs( xLand.GetHeight( xTo ) - xLand.GetHeight( xFrom ) ) < MOST_RISE;
+    };
     std::vector<Mireo_AABB> axShades;
     for ( float fZ = fSouth; fZ + CELL <= fNorth; fZ += CELL )
     {
-        for ( float fFrom = fWest, fTo = fWest; fFrom < fEast; fFrom = fTo += CELL )
+        for ( float fFrom = fWest, fTo = fWest; fFrom < fEast; fFrom = std::max( fTo, fFrom + CELL ) )
         {
-            while ( fTo + CELL <= fEast && IsInShade( xLand, xDaylight, { fTo, fTo + CELL, fZ, fZ + CELL } ) )
+            fTo = fFrom;
+            while ( fTo + CELL <= fEast && fnIsLevel( { fFrom, fZ }, { fTo + CELL, fZ + CELL } ) &&
+                    IsInShade( xLand, xDaylight, { fTo, fTo + CELL, fZ, fZ + CELL } ) )
                 fTo += CELL;
             if ( fTo - fFrom <= CELL )
                 continue;

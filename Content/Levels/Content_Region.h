@@ -69,6 +69,7 @@ struct Content_Region
     int m_iMapSize;            // texels along a square; twice as many for those that meet at the origin
     float m_fShadowDetail;     // metres
     int m_iCellsOfSquare = 12; // of the ground's mesh, along a side
+    int m_iCellsOfHills = 16;  // of the coarse land's, along each side of the ground
     float m_fHighestPlace = 0; // that one can get to, roughly; unseen walls and the air of the level reach well above it
 
     float ( *m_pfnGetHeight )( Mireo_Vector_2 xPlace ); // before the beds of the waters are dug

@@ -33,7 +33,8 @@ void Content_WrapInRock( std::span<Content_Vertex, 3> axCorners, float fFineness
     for ( Content_Vertex& xCorner : axCorners )
     {
         const auto& [fX, fY, fZ] = xCorner.m_xPosition;
-        const Mireo_Vector_2 xPlace{ std::abs( fEast ) > std::abs( fNorth ) ? fZ : fX, bFromAbove ? fX + fZ : fY };
+        const Mireo_Vector_2 xPlace =
+            bFromAbove ? Mireo_Vector_2{ fX, fZ } : Mireo_Vector_2{ std::abs( fEast ) > std::abs( fNorth ) ? fZ : fX, fY };
         xCorner.m_xUV = ( xPlace + Content_Rock_GetWander( xCorner.m_xPosition ) ) *
                         ( fFineness / Content_GetRepeatLength( CONTENT_SURFACE_ROCK ) );
     }

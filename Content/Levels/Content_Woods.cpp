@@ -35,6 +35,7 @@ void Content_AddGroves( const Content_Land& xLand, Content_IsWooded pfnIsWooded 
 {
     constexpr float FIRST_RING = 20, LAST_RING = 161, GROVE_WIDTH = 26, GROWTH = 1.13f; // metres beyond the fine ground
     constexpr Mireo_Vector_3 SUNK = { 0, 1.6f, 0 }; // the hills are coarser than their heights
+    constexpr float MOST_SLANT = 0.25f;             // on a steep slope the picture of a wood would be pulled askew
     const Content_Region& xRegion = xLand.GetRegion();
     const Mireo_Vector_2 xHalf = xRegion.m_xGround.GetSize() / 2;
     const float fHalf = std::max( xHalf.x, xHalf.y );
@@ -49,12 +50,10 @@ void Content_AddGroves( const Content_Land& xLand, Content_IsWooded pfnIsWooded 
             const Mireo_Vector_2 xPlace = xRegion.m_xGround.GetCentre() + Mireo_Vector_2{ xOut.x * xRadii.x, xOut.y * xRadii.y };
             const Mireo_Vector_2 xRight =
                 Content_Polar( fAngle - Mireo_Maths::Deg90, GROVE_WIDTH / 2 * xRandom.Between( 0.85f, 1.1f ) );
+            const Mireo_Vector_3 xFrom = xLand.GetPoint( xPlace - xRight ) - SUNK, xTo = xLand.GetPoint( xPlace + xRight ) - SUNK;
             if ( pfnIsWooded( xPlace ) && xRegion.GetPlayArea().GetDistance( xPlace ) > 0 &&
-                 xRegion.GetDistanceToRoad( xPlace ) > GROVE_WIDTH / 3 )
-            {
-                Content_AddGrove( xLand.GetMiddle(), xLand.GetPoint( xPlace - xRight ) - SUNK,
-                                  xLand.GetPoint( xPlace + xRight ) - SUNK, Content_SmoothStep( 50, fHalf + LAST_RING, fRing ) );
-            }
+                 xRegion.GetDistanceToRoad( xPlace ) > GROVE_WIDTH / 3 && std::abs( xTo.y - xFrom.y ) < MOST_SLANT * GROVE_WIDTH )
+                Content_AddGrove( xLand.GetMiddle(), xFrom, xTo, Content_SmoothStep( 50, fHalf + LAST_RING, fRing ) );
         }
     }
 }
