@@ -24,27 +24,28 @@ constinit const Content_Air g_xContentRainyNight = {
     .m_fCover = 1,
 };
 
+// Dark for a noon on snow: the glow that lies over the picture adds light, and most where there is much.
 constinit const Content_Air g_xContentSnowyNoon = {
     .m_szSkyFolder = "pass",
     .m_xTowardsSun = { 0.3420f, -0.6428f, -0.6855f }, // south by east, 40 degrees up
-    .m_xSunlight = { 1.0f, 0.94f, 0.82f },
-    .m_xSkylight = { 0.3f, 0.4f, 0.54f },
-    .m_xGroundGlow = { 0.2f, 0.22f, 0.25f },
-    .m_xLeastLight = { 0.1f, 0.12f, 0.15f },
+    .m_xSunlight = { 0.85f, 0.8f, 0.7f },
+    .m_xSkylight = { 0.255f, 0.34f, 0.46f },
+    .m_xGroundGlow = { 0.17f, 0.185f, 0.21f },
+    .m_xLeastLight = { 0.085f, 0.1f, 0.13f },
     .m_xSunColour = Content_Rgb( 0xFFF4E0 ),
-    .m_fSunIntensity = 1.05f,
-    .m_xAmbient = { 0.4f, 0.44f, 0.5f },
-    .m_xMist = Content_Rgb( 0xC4CCD4 ),
-    .m_xZenith = Content_Rgb( 0x3E6C9C ),
-    .m_xMidSky = Content_Rgb( 0x86AACA ),
-    .m_xWarmHorizon = Content_Rgb( 0xE4E6E4 ),
-    .m_xCoolHorizon = Content_Rgb( 0xD2DCE4 ),
+    .m_fSunIntensity = 0.89f,
+    .m_xAmbient = { 0.34f, 0.375f, 0.425f },
+    .m_xMist = Content_Rgb( 0xA7ADB4 ),
+    .m_xZenith = Content_Rgb( 0x355C85 ),
+    .m_xMidSky = Content_Rgb( 0x7290AC ),
+    .m_xWarmHorizon = Content_Rgb( 0xC2C4C2 ),
+    .m_xCoolHorizon = Content_Rgb( 0xB2BBC2 ),
     .m_xSunDisc = Content_Rgb( 0xFFFCF0 ),
-    .m_xHillShade = Content_Rgb( 0x4E6274 ),
-    .m_xCloudTint = { 0.94f, 1.02f, 1.2f, 1 },
+    .m_xHillShade = Content_Rgb( 0x425363 ),
+    .m_xCloudTint = { 0.8f, 0.87f, 1.02f, 1 },
     .m_fGlare = 0.6f,
     .m_fPeaks = 1.6f,
-    .m_xSnow = Content_Rgb( 0xE4EAF0, 0.9f ),
+    .m_xSnow = Content_Rgb( 0xC2C7CC, 0.9f ),
 };
 
 void Content_WriteNightSky( Content_Output& xOutput )
