@@ -220,7 +220,7 @@ Emitter Exhaust( float f, uint32_t uColour )
 
 Emitter Trail( float f )
 {
-    return Smoke().Endless( 15 ).Speed( 0.8f, 50 ).Scatter( 0.3f * f ).Life( 2.2f ).Size( 0.45f * f, 1.5f * f ).Colour( EARTH_DUST, 0.9f, 0.03f ).Drifts( 8, 0.3f );
+    return Smoke().Endless( 15 ).Speed( 0.8f, 50 ).Scatter( 0.3f * f ).Life( 2.2f ).Size( 0.45f * f, 1.5f * f ).Colour( STONE_DUST, 0.45f, 0.03f ).Drifts( 8, 0.3f );
 }
 
 Emitter Plume( float f, uint32_t uColour, float fAlpha )
