@@ -36,6 +36,7 @@ std::span<const Outfit> GetOutfits()
     return s_axOutfits;
 }
 
+// A smock is white, for who doesn't want to be seen. The others wear dark coats, and stand out against the snow.
 Outfit WrapUp( Outfit xOutfit )
 {
     constexpr uint32_t SNOW = 0x9EA4A8, LINEN = 0x8C9092;
@@ -43,6 +44,10 @@ Outfit WrapUp( Outfit xOutfit )
     {
         xOutfit.m_uCoat = SNOW;
         xOutfit.m_uTrousers = LINEN;
+    }
+    else
+    {
+        xOutfit.m_uCoat = xOutfit.m_uCoat >> 1 & 0x7F7F7F;
     }
     if ( xOutfit.m_eHeadwear != PEAKED_CAP )
         xOutfit.m_eHeadwear = FUR_HAT;
