@@ -94,14 +94,41 @@ constexpr Mireo_AABB s_axBuildingParts[TOVAK_NUMBER_OF_BUILDING_PARTS] = { { -4,
                                                                            { 1.2f, 4, 3.15f, 5.5f, -2.5f, 2.5f },
                                                                            { -0.6f, 0.6f, 3.15f, 7.5f, -0.6f, 0.6f } };
 
-// What an avalanche leaves.
-void AddSnowHeap( const Content_Site& xSite, Content_Detail eDetail )
+// What an avalanche leaves on 9 metres of a road. Men wade through it.
+void AddSnowHeaps( const Content_Site& xSite, Content_Detail eDetail )
 {
     const int iSides = eDetail == CONTENT_DETAIL_FULL ? 9 : 6;
-    xSite.AddRound( { CONTENT_SURFACE_SNOW }, { { 2.6f, -0.4f }, { 2.5f, 0.06f }, { 1.8f, 0.46f }, { 1, 0.78f }, { 0, 0.9f } },
-                    iSides );
-    xSite.At( { 1.7f, 0, 0.8f } )
-        .AddRound( { CONTENT_SURFACE_SNOW }, { { 1.6f, -0.4f }, { 1.5f, 0.06f }, { 0.9f, 0.42f }, { 0, 0.62f } }, iSides );
+    for ( const auto& [fEast, fNorth, fSize] : { Mireo_Vector_3{ -2.4f, -1.3f, 1 },
+                                                 { -2.1f, 2.1f, 0.8f },
+                                                 { 0.4f, 0.5f, 1.1f },
+                                                 { 0.9f, -2.6f, 0.7f },
+                                                 { 2.9f, 1.6f, 0.9f },
+                                                 { 3.2f, -1.2f, 0.8f } } )
+    {
+        xSite.At( { fEast, 0, fNorth }, 40 * fEast )
+            .AddRound(
+                { CONTENT_SURFACE_SNOW },
+                { { 2.8f * fSize, -0.3f }, { 2.6f * fSize, 0.04f }, { 1.7f * fSize, 0.22f * fSize }, { 0, 0.34f * fSize } },
+                iSides );
+    }
+}
+
+// Slabs of a vault, on 9 metres of a road. They lean on the wall in its back: men get past them, and no truck.
+void AddFallenSlabs( const Content_Site& xSite, Content_Detail )
+{
+    constexpr struct
+    {
+        Mireo_Vector_3 m_xFrom, m_xTo;
+        float m_fWidth, m_fDepth;
+    } axSLABS[] = {
+        { { -3.2f, -0.3f, -1.6f }, { -2.7f, 2.7f, -3.9f }, 2.1f, 0.5f },
+        { { -0.6f, -0.2f, -1.9f }, { -1.1f, 1.5f, -3.8f }, 1.3f, 0.5f },
+        { { 1, -0.1f, -2.9f }, { 0.4f, 0.9f, -3.4f }, 0.8f, 0.9f },
+        { { 2.9f, -0.3f, -1.4f }, { 2.4f, 2.2f, -3.9f }, 1.7f, 0.5f },
+        { { 4, 0, -3.3f }, { 4.4f, 0.6f, -2.9f }, 0.7f, 0.8f },
+    };
+    for ( const auto& [xFrom, xTo, fWidth, fDepth] : axSLABS )
+        xSite.AddBeam( CONTENT_STONE, xFrom, xTo, fWidth, fDepth, CONTENT_ALL_SIDES );
 }
 
 template <int iPART, bool bRUINED> void AddBuildingPart( const Content_Site& xSite, Content_Detail )
@@ -254,7 +281,8 @@ constexpr Shape s_axShapes[] =
     { CONTENT_SHAPE_SEARCHLIGHT,   AddDrum,                   CONTENT_SURFACE_IRON,      0, INTANGIBLE },
     { CONTENT_SHAPE_BELL,          Content_AddBell,           CONTENT_SURFACE_BRASS,    30, INTANGIBLE },
     { CONTENT_SHAPE_CRATER,        AddCrater,                 CONTENT_SURFACE_SCORCHED, 30, INTANGIBLE },
-    { CONTENT_SHAPE_SNOW_HEAP,     AddSnowHeap,               CONTENT_SURFACE_SNOW,     30, INTANGIBLE },
+    { CONTENT_SHAPE_SNOW_HEAPS,    AddSnowHeaps,              CONTENT_SURFACE_SNOW,     30, INTANGIBLE },
+    { CONTENT_SHAPE_FALLEN_SLABS,  AddFallenSlabs,            CONTENT_SURFACE_MASONRY,   0 },
     { CONTENT_SHAPE_GATE,          AddGate,                   CONTENT_SURFACE_WOOD,     30 },
     { BOARD,                       AddBoard,                  CONTENT_SURFACE_WOOD,      0 },
     { BOARDS,                      AddBrokenBoards,           CONTENT_SURFACE_WOOD,      0, INTANGIBLE },

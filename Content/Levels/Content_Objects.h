@@ -17,7 +17,8 @@ inline constexpr const char* CONTENT_SHAPE_BEAM = "Objects/lamp/beam.mro";      
 inline constexpr const char* CONTENT_SHAPE_SEARCHLIGHT = "Objects/lamp/searchlight.mro"; // its housing, about its lamp
 inline constexpr const char* CONTENT_SHAPE_BELL = "Objects/bell/bell.mro";               // hangs from its origin
 inline constexpr const char* CONTENT_SHAPE_CRATER = "Objects/crater/crater.mro";
-inline constexpr const char* CONTENT_SHAPE_SNOW_HEAP = "Objects/crater/snow.mro";
+inline constexpr const char* CONTENT_SHAPE_SNOW_HEAPS = "Objects/crater/snow.mro";
+inline constexpr const char* CONTENT_SHAPE_FALLEN_SLABS = "Objects/crater/slabs.mro";
 inline constexpr const char* CONTENT_SHAPE_GATE = "Objects/gate/gate.mro"; // 2 m wide, 2.4 m high
 
 inline constexpr const char* CONTENT_PANE_TEXTURE = "\\village\\pane.dds";

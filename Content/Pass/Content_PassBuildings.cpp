@@ -127,6 +127,9 @@ void Content_AddTollTower( const Content_Site& xSite )
     xSite.AddPicture( CONTENT_JOINERY.Intangible(), Content_Site::GetCorners( { -0.65f, 0.65f, 0, 2.3f }, -HALF - 0.03f ),
                       CONTENT_PICTURE_DOOR );
 
+    // A wall hides the yard from whoever stands further down the pass.
+    AddSnowyWall( xSite, { -2.9f, -2.4f, -1.5f, 3.3f, -12.8f, -HALF } );
+
     // Two flights round the left and the back; what carries the upper one is solid.
     const float fStairsX = -HALF - STAIRS / 2, fStairsZ = HALF + STAIRS / 2;
     Content_AddStairs( xSite.At( { fStairsX, 0, HALF - RUN } ), GREY_STONE, STAIRS, LANDING, RUN );

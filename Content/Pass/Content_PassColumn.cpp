@@ -4,12 +4,15 @@
 #include "Entity/Dynamic/Human/Tovak_ServerEntity_BadGuy.h"
 #include "Entity/Dynamic/Vehicle/Tovak_ServerEntity_SimpleVehicle.h"
 #include "Entity/Dynamic/Vehicle/Tovak_ServerEntity_Tank.h"
+#include "Entity/Event/Mireo_ServerEntity_TimeTrigger.h"
 #include "Entity/Event/Tovak_ServerEntity_Event_Explosion.h"
 #include "Entity/Event/Tovak_ServerEntity_Event_Goal.h"
+#include "Entity/Event/Tovak_ServerEntity_ProximityTrigger.h"
 #include "Entity/Static/Tovak_ServerEntity_Crater.h"
 #include "Entity/Tovak_ServerEntity_VolumeTrigger.h"
 #include "Levels/Content_Objects.h"
 #include "Network/Mireo_MsgID.h"
+#include "Pass/Content_PassLand.h"
 #include "Vehicles/Content_Vehicles.h"
 
 namespace
@@ -17,7 +20,6 @@ namespace
 using Event = Content_Mission::Event;
 
 constexpr int MEN_OF_TRUCK = 6;
-constexpr float CREW_SETTLES = 2; // seconds before a vehicle can be told to drive
 
 // A truck and those who sit in it.
 struct Truck
@@ -26,27 +28,20 @@ struct Truck
     std::vector<Tovak_ServerEntity_BadGuy*> m_apxMen;
 };
 
-void Board( Content_Mission& x, Tovak_ServerEntity_Vehicle& xVehicle, int iSeat, Tovak_ServerEntity_BadGuy& xMan, Event xComing )
+void Drive( Content_Mission& x, const Tovak_ServerEntity_Vehicle& xVehicle, Event xWhen )
 {
-    xVehicle.SetSeatOccupant( xMan.GetGuid(), iSeat );
-    xMan.SetInactive( true );
-    x.When( xComing, { x.Activate( xMan ) } );
+    x.When( xWhen, { x.Activate( x.Order( TovakGoalKind_Patrol, xVehicle ) ) } );
 }
 
-void Drive( Content_Mission& x, Tovak_ServerEntity_Vehicle& xVehicle, Event xComing )
-{
-    auto& xGoal = x.Add<Tovak_ServerEntity_Event_Goal>( "", TovakGoalKind_Patrol );
-    xGoal.m_uOwnerGuid = xVehicle.GetGuid();
-    xVehicle.SetInactive( true );
-    x.When( xComing, { x.Activate( xVehicle ) } );
-    x.When( x.After( xComing, CREW_SETTLES ), { x.Activate( xGoal ) } );
-}
+// They wait side by side in the yard of the toll tower.
+constexpr float YARD_HEADING = 180;
 
-Truck AddTruck( Content_Mission& x, const std::string& xName, const Content_Spot& xSpot, const Content_Spot& xEnd, Event xComing )
+Truck AddTruck( Content_Mission& x, const std::string& xName, const Content_Spot& xSpot, const Content_Spot& xEnd )
 {
     Truck xTruck = { &x.Add<Tovak_ServerEntity_Truck>( xName ), {} };
-    Content_PlaceVehicle( x, *xTruck.m_pxTruck, TOVAK_VEHICLE_OPEL, xSpot, 285,
-                          { { 134, 15 },
+    Content_PlaceVehicle( x, *xTruck.m_pxTruck, TOVAK_VEHICLE_OPEL, xSpot, YARD_HEADING,
+                          { { xSpot.m_fEast - 1, 16.6f },
+                            { 134, 14.6f },
                             { 119, 9 },
                             { 113, -4 },
                             { 119, -20 },
@@ -61,34 +56,44 @@ Truck AddTruck( Content_Mission& x, const std::string& xName, const Content_Spot
     for ( int iSeat = 0; iSeat < MEN_OF_TRUCK; ++iSeat )
     {
         auto& xMan = x.Soldier( xName + "_man" + std::to_string( iSeat + 1 ), iSeat % 3 == 2 ? CONTENT_GUNNER : CONTENT_RIFLEMAN,
-                                { 136 + 2.0f * float( iSeat ), 20 }, 270 );
+                                xSpot, YARD_HEADING );
         if ( iSeat == 2 )
             xMan.GetWeaponSystem()->AddItems( TOVAK_ITEM_STICK_GRENADE, 1 ); // against who never leaves his rock
-        Board( x, *xTruck.m_pxTruck, iSeat, xMan, xComing );
         xTruck.m_apxMen.push_back( &xMan );
     }
-    Drive( x, *xTruck.m_pxTruck, xComing );
+    Content_ManVehicle( x, *xTruck.m_pxTruck, xTruck.m_apxMen );
     return xTruck;
 }
 
+// From where it stops it sees the overlook and the bridge, and is seen from the hut.
 Tovak_ServerEntity_Tank& AddTank( Content_Mission& x, Event xComing )
 {
+    constexpr Content_Spot YARD = { 150, 21.5f };
+    constexpr int FAR_SIGHT = 200;
     auto& xTank = x.Add<Tovak_ServerEntity_Tank>( "tank" );
-    Content_PlaceVehicle( x, xTank, TOVAK_VEHICLE_TIGER, { 150, 14 }, 285,
-                          { { 134, 15 }, { 119, 9 }, { 113, -4 }, { 119, -20 }, { 106, -33 }, { 88, -37.4f } } );
+    Content_PlaceVehicle( x, xTank, TOVAK_VEHICLE_TIGER, YARD, YARD_HEADING,
+                          { { 147.5f, 16 }, { 134, 14.6f }, { 119, 9 }, { CONTENT_PASS_BEND.x, CONTENT_PASS_BEND.z } } );
     xTank.m_bDrivesOnNetwork = false;
     xTank.m_bShellsPlayers = true;
     xTank.m_fCruisingSpeed = 5;
+    xTank.m_iViewRange = FAR_SIGHT;
     xTank.SetDrumsFitted( true );
-    Board( x, xTank, 0, x.Soldier( "tank_driver", CONTENT_GUNNER, { 148, 20 }, 270 ), xComing );
+    Content_ManVehicle( x, xTank, { &x.Soldier( "tank_driver", CONTENT_GUNNER, YARD, YARD_HEADING ) } );
     Drive( x, xTank, xComing );
     return xTank;
 }
 
-// They climb out and go for the hut, and fight on their way. Said again for whoever was held up.
-void Attack( Content_Mission& x, const std::vector<uint32_t>& auMen, Event xAttack, const Content_Spot& xGoal )
+// An order of their way, that many seconds after they have left the trucks.
+struct Leg
 {
-    for ( const float fSeconds : { 0.1f, 14.0f, 30.0f, 50.0f } )
+    float m_fSeconds;
+    Content_Spot m_xGoal;
+};
+
+// They climb out and go for the hut, and fight on their way. An order is said again for whoever was held up.
+void Attack( Content_Mission& x, const std::vector<uint32_t>& auMen, Event xAttack, std::span<const Leg> axWay )
+{
+    for ( const auto& [fSeconds, xGoal] : axWay )
     {
         auto& xOrder = x.Add<Tovak_ServerEntity_Event_GroupGoal>( "", TovakGoalKind_GoTo );
         xOrder.m_xPosition = x.Footing( xGoal );
@@ -97,49 +102,71 @@ void Attack( Content_Mission& x, const std::vector<uint32_t>& auMen, Event xAtta
     }
 }
 
-// Who can't reach the tank, or has nothing left to do so, only has to wait: the guns of our own column sweep the road beyond the
-// bridge, wherever on it the tank stands.
-void Bombard( Content_Mission& x, Event xReady, const Tovak_ServerEntity_Tank& xTank )
+// Who can't reach the tank, or has nothing left to do so, only has to wait: the guns of our own column sweep the road, from the
+// bridge up to the saddle, wherever on it the tank stands.
+void Bombard( Content_Mission& x, Event xReady, Tovak_ServerEntity_Tank& xTank )
 {
-    constexpr float WARNING = 14, PAUSE = 0.7f; // enough to run from the middle of the road
+    constexpr float WARNING = 12, PAUSE = 0.9f; // enough to run from the middle of the road
     x.When( xReady, { x.Radio( "pass_guns" ) } );
     float fSeconds = WARNING;
     for ( const Content_Spot& xSpot :
-          { Content_Spot{ 88, -38 }, { 97, -36 }, { 107, -32 }, { 118, -18 }, { 115, 2 }, { 136, 17 } } )
+          { Content_Spot{ 86, -40 }, { 101, -32 }, { 121, -21 }, { 109, -9 }, { 118, 4 }, { 131, 16 }, { 144, 12 } } )
     {
-        Content_AddPassShell( x, x.Point( xSpot ), TOVAK_BLOCK_LETHAL, x.After( xReady, fSeconds += PAUSE ) );
+        const Event xFalls = x.After( xReady, fSeconds += PAUSE );
+        Content_AddPassBlast( x, x.Point( xSpot ), TOVAK_BLOCK_DEMOLITION, xFalls );
+        Content_AddPassRemains( x, CONTENT_SHAPE_CRATER, x.Point( xSpot ), 0, xFalls );
     }
-    x.When( x.After( xReady, fSeconds + 3 ), { x.Destroy( xTank ) } ); // should it have got away
+
+    auto& xGotAway = x.Add<Mireo_ServerEntity_TimeTrigger>( "", false, fSeconds + 3 );
+    x.When( xReady, { x.Activate( xGotAway ) } );
+    x.When( x.Dead( xTank ), { x.Deactivate( xGotAway ) } );
+    x.When( x.Triggered( xGotAway ), { x.Destroy( xTank ) } );
 }
 }
 
-void Content_AddPassShell( Content_Mission& x, const Mireo_Vector_3& xGround, Tovak_DamageBlock_Type eBlock, Event xWhen )
+void Content_AddPassBlast( Content_Mission& x, const Mireo_Vector_3& xGround, Tovak_DamageBlock_Type eBlock, Event xWhen )
 {
     auto& xBlast = x.Add<Tovak_ServerEntity_Event_Explosion>( "" );
     xBlast.m_eBlock = eBlock;
     xBlast.m_xPosition = xGround - Mireo_Vector_3{ 0, 0.6f, 0 };
-    auto& xCrater = x.Add<Tovak_ServerEntity_Crater>( "" );
-    xCrater.SetShape( Mireo_CalculateHashID( CONTENT_SHAPE_CRATER ) );
-    x.Place( xCrater, xGround );
-    x.When( xWhen, { x.Trigger( xBlast ), x.Trigger( xCrater ) } );
+    x.When( xWhen, { x.Trigger( xBlast ) } );
+}
+
+void Content_AddPassRemains( Content_Mission& x, const char* szShape, const Mireo_Vector_3& xGround, float fHeading, Event xWhen )
+{
+    auto& xRemains = x.Add<Tovak_ServerEntity_Crater>( "" );
+    xRemains.SetShape( Mireo_CalculateHashID( szShape ) );
+    x.Place( xRemains, xGround, fHeading );
+    x.When( xWhen, { x.Trigger( xRemains ) } );
 }
 
 Content_PassColumn Content_AddPassColumn( Content_Mission& x, Event xComing, Event xCollapsed )
 {
-    const std::array axTrucks = { AddTruck( x, "truck1", { 146, 14.6f }, { -112, -39.5f }, xComing ),
-                                  AddTruck( x, "truck2", { 151, 14.2f }, { -74, -37 }, x.After( xComing, 11 ) ) };
+    const std::array axTrucks = { AddTruck( x, "truck1", { 142.8f, 22 }, { -112, -39.5f } ),
+                                  AddTruck( x, "truck2", { 146.4f, 22 }, { -74, -37 } ) };
+    Drive( x, *axTrucks[0].m_pxTruck, xComing );
+    Drive( x, *axTrucks[1].m_pxTruck, x.After( xComing, 9 ) );
+
     std::vector<Event> axDead, axWrecked, axHalted;
     for ( const auto& [pxTruck, apxMen] : axTrucks )
     {
         axWrecked.push_back( x.Dead( *pxTruck ) );
-        axHalted.insert( axHalted.end(), { x.Dead( *pxTruck ), x.Dead( *apxMen.front() ) } ); // he drives
         for ( Tovak_ServerEntity_BadGuy* const pxMan : apxMen )
             axDead.push_back( x.Dead( *pxMan ) );
+
+        // Nobody stands beside the road, or walks up to where they wait, without their noticing.
+        constexpr float NOTICED = 14;
+        auto& xNear = x.Add<Tovak_ServerEntity_ProximityTrigger>( "", true );
+        xNear.m_uCentreGuid = pxTruck->GetGuid();
+        xNear.m_fRadius = NOTICED;
+        axHalted.push_back( x.Triggered( xNear ) );
     }
+    axHalted.insert( axHalted.end(), axWrecked.begin(), axWrecked.end() );
+    axHalted.push_back( x.Count( 1, axDead ) );
     const Event xNobodyLeft = x.Count( int( axDead.size() ), axDead );
 
-    // They go on as long as they can: until the gallery has come down before them or on them, or something else stops a truck, or
-    // they are through.
+    // They go on as long as they can: until the gallery has come down before them or on them, or somebody attacks them, or they
+    // are through.
     const auto fnVehicleIn = [&]( const Content_Rectangle& xArea ) {
         auto& xRoad = x.Add<Tovak_ServerEntity_VolumeTrigger>( "", true );
         xRoad.m_xBox = x.Box( xArea );
@@ -157,16 +184,24 @@ Content_PassColumn Content_AddPassColumn( Content_Mission& x, Event xComing, Eve
                                                  x.Add<Tovak_AI_Team_Manoeuvre_Fire>( "" ).GetGuid(),
                                                  x.Add<Tovak_AI_Team_Manoeuvre_Rush>( "" ).GetGuid(),
                                                  x.Add<Tovak_AI_Team_Manoeuvre_Regroup>( "" ).GetGuid() };
-    constexpr Content_Spot axGOALS[] = { { -108, -28 }, { -114, -12 } }; // by the road, and from above
-    for ( size_t u = 0; u < axTrucks.size(); ++u )
+
+    // Half of each truck's men take the road. The others climb to the first post, follow the goat path to the ledge, and come
+    // down on the hut from there.
+    constexpr Leg axBY_ROAD[] = { { 0.1f, { -108, -28 } }, { 14, { -108, -28 } }, { 30, { -108, -28 } }, { 50, { -108, -28 } } };
+    constexpr Leg axBY_PATH[] = { { 0.1f, { -12, 34 } }, { 20, { -12, 34 } },    { 50, { -84, 45 } },   { 65, { -84, 45 } },
+                                  { 80, { -138, 52 } },  { 100, { -114, -12 } }, { 120, { -114, -12 } } };
+    const std::array<std::span<const Leg>, 2> aaxWays = { axBY_ROAD, axBY_PATH };
+    for ( size_t uWay = 0; uWay < aaxWays.size(); ++uWay )
     {
         auto& xTeam = x.Add<Tovak_AI_Team>( "" );
         xTeam.m_auManoeuvreGuids = auManoeuvres;
-        for ( const Tovak_ServerEntity_BadGuy* const pxMan : axTrucks[u].m_apxMen )
-            xTeam.m_auMemberGuids.push_back( pxMan->GetGuid() );
-        Attack( x, xTeam.m_auMemberGuids, xAttack, axGOALS[u] );
-        x.When( xAttack, { x.Activate( x.Order( TovakGoalKind_Hold, *axTrucks[u].m_pxTruck ) ) } );
+        for ( const Truck& xTruck : axTrucks )
+            for ( size_t uSeat = uWay; uSeat < xTruck.m_apxMen.size(); uSeat += aaxWays.size() )
+                xTeam.m_auMemberGuids.push_back( xTruck.m_apxMen[uSeat]->GetGuid() );
+        Attack( x, xTeam.m_auMemberGuids, xAttack, aaxWays[uWay] );
     }
+    for ( const Truck& xTruck : axTrucks )
+        x.When( xAttack, { x.Activate( x.Order( TovakGoalKind_Hold, *xTruck.m_pxTruck ) ) } );
 
     // The last ones come for the player, so that he needn't search the whole pass for them. Said again, for an order to go for
     // the hut may still follow the first.
@@ -179,7 +214,7 @@ Content_PassColumn Content_AddPassColumn( Content_Mission& x, Event xComing, Eve
 
     Tovak_ServerEntity_Tank& xTank = AddTank( x, x.After( xAttack, 12 ) );
 
-    Bombard( x, x.After( xNobodyLeft, 9 ), xTank );
+    Bombard( x, x.After( xNobodyLeft, 4 ), xTank );
     return { x.Count( 1, std::array{ x.Count( int( axWrecked.size() ), axWrecked ), xNobodyLeft } ), xAttack,
              x.All( { xNobodyLeft, x.Dead( xTank ) } ) };
 }

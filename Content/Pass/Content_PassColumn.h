@@ -5,9 +5,12 @@
 #include "Damage/Tovak_DamageBlock_Type.h"
 #include "Levels/Content_Mission.h"
 
-// A blast, and the crater that it leaves.
-void Content_AddPassShell( Content_Mission& x, const Mireo_Vector_3& xGround, Tovak_DamageBlock_Type eBlock,
+void Content_AddPassBlast( Content_Mission& x, const Mireo_Vector_3& xGround, Tovak_DamageBlock_Type eBlock,
                            Content_Mission::Event xWhen );
+
+// What a blast leaves. Until then it isn't there.
+void Content_AddPassRemains( Content_Mission& x, const char* szShape, const Mireo_Vector_3& xGround, float fHeading,
+                             Content_Mission::Event xWhen );
 
 struct Content_PassColumn
 {

@@ -125,7 +125,8 @@ float CutGorge( Mireo_Vector_2 xPlace, float fHeight )
 {
     constexpr float HALF_BED = 4.5f, STEEPNESS = 2.3f;
     const float fMiddle = 33 + 7 * std::sin( xPlace.y / 38 );
-    const float fBed = 2 + 0.025f * ( xPlace.y + 96 ) + 16 * Content_SmoothStep( 66, 120, xPlace.y );
+    const float fBed = 2 + 0.025f * ( xPlace.y + 96 ) + 16 * Content_SmoothStep( 66, 120, xPlace.y ) +
+                       30 * Content_SmoothStep( -80, -170, xPlace.y ); // the land beyond the map is too coarse for it
     const float fAcross =
         std::abs( xPlace.x - fMiddle ) + 4 * ( Content_Noise{ 703 }.Fractal( 50 + xPlace.x / 9, 50 + xPlace.y / 9, 2 ) - 0.5f );
     return std::min( fHeight, fBed + STEEPNESS * std::max( fAcross - HALF_BED, 0.0f ) );
@@ -170,6 +171,7 @@ constinit const Content_Region g_xContentPass = {
     .m_iMapSize = 512,
     .m_fShadowDetail = 0.14f,
     .m_iCellsOfSquare = 20,
+    .m_iCellsOfHills = 32,
     .m_fHighestPlace = 40,
     .m_pfnGetHeight = Content_GetPassHeight,
     .m_axRoads = s_axRoads,

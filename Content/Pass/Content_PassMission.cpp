@@ -8,7 +8,6 @@
 #include "Entity/Event/Tovak_ServerEntity_Event_Angrifier.h"
 #include "Entity/Event/Tovak_ServerEntity_Event_Game.h"
 #include "Entity/Object/Mireo_ServerEntity_Explosion.h"
-#include "Entity/Static/Tovak_ServerEntity_Crater.h"
 #include "Entity/Tovak_ServerEntity_VolumeTrigger.h"
 #include "Levels/Content_Mission.h"
 #include "Levels/Content_Objects.h"
@@ -42,15 +41,23 @@ Posts AddPosts( Content_Mission& x )
 {
     constexpr float LEDGE_IN_SIGHT = 6400;
     auto& xMarksman = x.Soldier( "marksman", CONTENT_MARKSMAN, { 144.8f, 31.3f, CONTENT_PASS_TOWER_TOP }, 270 );
-    const std::array apxMen = { &x.Soldier( "signal1", CONTENT_RIFLEMAN, { 4, 32 }, 180 ),
-                                &x.Soldier( "signal2", CONTENT_RIFLEMAN, { 78, 34.5f }, 200 ),
-                                &x.Soldier( "signal3", CONTENT_RIFLEMAN, { 141.3f, 28.3f, CONTENT_PASS_TOWER_TOP }, 250 ) };
-    std::vector<Event> axDead;
-    for ( Tovak_ServerEntity_BadGuy* const pxMan : apxMen )
+    constexpr struct
     {
-        pxMan->m_abAIFlag[TOVAK_AIFLAG_NO_CHASE] = true;
-        pxMan->m_fSphereOfInfluenceRadius = 3;
-        axDead.push_back( x.Dead( *pxMan ) );
+        const char* m_szName;
+        Content_Spot m_xSpot;
+        float m_fHeading;
+        Content_Pastime m_ePastime; // which also lowers the rifle from before his chest
+    } axSIGNALLERS[] = { { "signal1", { 4, 32 }, 180, CONTENT_KEEPS_WARM },
+                         { "signal2", { 78, 34.5f }, 200, CONTENT_SMOKES },
+                         { "signal3", { 141.3f, 28.3f, CONTENT_PASS_TOWER_TOP }, 250, CONTENT_KEEPS_WARM } };
+    std::vector<Event> axDead;
+    for ( const auto& [szName, xSpot, fHeading, ePastime] : axSIGNALLERS )
+    {
+        auto& xMan = x.Soldier( szName, CONTENT_RIFLEMAN, xSpot, fHeading );
+        x.Patrol( xMan, { { xSpot, 20, ePastime } } );
+        xMan.m_abAIFlag[TOVAK_AIFLAG_NO_CHASE] = true;
+        xMan.m_fSphereOfInfluenceRadius = 3;
+        axDead.push_back( x.Dead( xMan ) );
     }
     const Event xSecondDead = x.Count( 2, axDead );
 
@@ -89,35 +96,34 @@ Charge AddCharge( Content_Mission& x )
              x.Count( 1, std::array{ x.On( xPlace.m_xBlocks.m_usOnUntriggered ) } ) };
 }
 
-// Three blasts, one after the other, from the middle to its ends.
+// Three blasts, one after the other, from the middle to its ends. They bring down slabs from the vault and the snow from the
+// roof, and no truck gets through any more.
 void Collapse( Content_Mission& x, Event xCollapsed )
 {
-    for ( int iBlast = 0; const float fAlong : { 0.0f, -12.0f, 12.0f } )
-    {
-        const Mireo_Vector_3 xFloor =
-            x.Point( { CONTENT_PASS_GALLERY.x + fAlong, CONTENT_PASS_GALLERY.z, CONTENT_PASS_GALLERY.y } );
-        Content_AddPassShell( x, xFloor, TOVAK_BLOCK_SHELL, x.After( xCollapsed, 0.15f + 0.2f * float( iBlast++ ) ) );
-    }
-}
-
-// The blasts shake the snow off the gallery's roof.
-void AddSnowSlide( Content_Mission& x, Event xCollapsed )
-{
     constexpr float EAVES = 5.2f, OUT = 5.6f, FALLS = 1.6f; // metres; seconds
+    const auto [fEast, fFloor, fNorth] = CONTENT_PASS_GALLERY;
+    for ( int iBlast = 0; const float fAlong : { 0.0f, -12.0f, 12.0f } )
+        Content_AddPassBlast( x, x.Point( { fEast + fAlong, fNorth, fFloor } ), TOVAK_BLOCK_SHELL,
+                              x.After( xCollapsed, 0.15f + 0.2f * float( iBlast++ ) ) );
+
+    const Event xFallen = x.After( xCollapsed, FALLS );
+    const auto fnAdd = [&]( const char* szShape, float fAlong, float fOut, float fTurn ) {
+        Content_AddPassRemains( x, szShape, x.Point( { fEast + fAlong, fNorth + fOut } ), fTurn, xFallen );
+    };
     for ( const float fAlong : { -13.5f, -4.5f, 4.5f, 13.5f } )
     {
-        const auto [fEast, fFloor, fNorth] = CONTENT_PASS_GALLERY;
         auto& xSnow = x.Add<Mireo_ServerEntity_Explosion>( "" );
         xSnow.m_uTemplateID = CONTENT_EXPLOSION_SNOW_SLIDE;
         xSnow.m_xPosition = x.Point( { fEast + fAlong, fNorth + OUT, fFloor + EAVES } );
         xSnow.m_xOrientation = Mireo_Platform_Maths::MatrixFromDirection( x.Direction( 0 ) );
         x.When( x.After( xCollapsed, 0.5f + 0.02f * std::abs( fAlong ) ), { x.Trigger( xSnow ) } );
 
-        auto& xHeap = x.Add<Tovak_ServerEntity_Crater>( "" );
-        xHeap.SetShape( Mireo_CalculateHashID( CONTENT_SHAPE_SNOW_HEAP ) );
-        x.Place( xHeap, x.Point( { fEast + fAlong, fNorth + OUT + 1 } ), 7 * fAlong );
-        x.When( x.After( xCollapsed, FALLS ), { x.Trigger( xHeap ) } );
+        fnAdd( CONTENT_SHAPE_FALLEN_SLABS, fAlong, 0, 0 );
+        fnAdd( CONTENT_SHAPE_SNOW_HEAPS, fAlong, 0, 0 );
+        fnAdd( CONTENT_SHAPE_SNOW_HEAPS, fAlong, OUT + 1.5f, 180 );
     }
+    for ( const float fMouth : { -21.5f, 21.5f } )
+        fnAdd( CONTENT_SHAPE_SNOW_HEAPS, fMouth, 0, 180 );
 }
 
 // Enough for somebody who comes with empty hands.
@@ -169,17 +175,25 @@ void LoseHut( Content_Mission& x, Event xAttack, Tovak_ServerEntity_Event_Game& 
     x.When( x.Triggered( xTimer ), { x.Untrigger( xHold ) } );
 }
 
-void AddHints( Content_Mission& x, Event xOpeningOver, const Posts& xPosts, const Charge& xCharge,
+// What is no longer true is not said.
+void AddHints( Content_Mission& x, Event xOpeningOver, const Posts& xPosts, const Charge& xCharge, Event xNobodyWarns,
                const Content_PassColumn& xColumn )
 {
-    const Event xStart = x.After( xOpeningOver, 1 ), xSecond = x.After( xStart, 10 );
-    x.When( xStart, { x.Radio( "pass_posts" ) } );
-    x.When( xSecond, { x.Radio( "pass_wind" ) } );
-    x.When( x.After( xPosts.m_xFirstDead, 2 ), { x.Radio( "pass_drop" ) } );
-    x.When( x.After( xPosts.m_xSecondDead, 1 ), { x.Radio( "pass_marksman" ) } );
-    x.When( x.After( xPosts.m_xAllDead, 2 ), { x.Radio( "pass_cache" ) } );
-    x.When( x.After( xCharge.m_xLaid, 2 ), { x.Radio( "pass_laid" ) } );
-    x.When( x.After( xColumn.m_xAttack, 3 ), { x.Radio( "pass_attack" ) } );
+    const auto fnSay = [&]( const char* szText, Event xWhen, std::initializer_list<Event> axTooLate = {} ) {
+        const Content_Mission::Action xSay = x.Radio( szText );
+        x.When( xWhen, { xSay } );
+        for ( const Event xTooLate : axTooLate )
+            x.When( xTooLate, { { MIREO_MSG_DEACTIVATE, xSay.m_uTo } } );
+    };
+    const Event xStart = x.After( xOpeningOver, 1 );
+    fnSay( "pass_posts", xStart );
+    fnSay( "pass_drop", x.After( xStart, 8 ), { xPosts.m_xAllDead } );
+    fnSay( "pass_nearer", x.After( xPosts.m_xFirstDead, 2 ), { xPosts.m_xAllDead } );
+    fnSay( "pass_marksman", x.After( xPosts.m_xSecondDead, 1 ), { xPosts.m_xMarksmanDead } );
+    fnSay( "pass_cache", x.After( xPosts.m_xAllDead, 2 ), { xCharge.m_xLaid, xColumn.m_xAttack } );
+    fnSay( "pass_early", x.After( xCharge.m_xLaid, 2 ), { xPosts.m_xAllDead, xColumn.m_xAttack } );
+    fnSay( "pass_laid", x.After( xNobodyWarns, 2 ), { xCharge.m_xGone, xColumn.m_xAttack } );
+    fnSay( "pass_attack", x.After( xColumn.m_xAttack, 3 ) );
 }
 }
 
@@ -189,7 +203,6 @@ void Content_PopulatePassMission( Content_Mission& x )
     const Event xGuardsDead = AddGuards( x );
     const Charge xCharge = AddCharge( x );
     Collapse( x, xCharge.m_xGone );
-    AddSnowSlide( x, xCharge.m_xGone );
 
     auto& xSignals = x.Objective( "signals", TOVAK_GOAL_OBJECTIVE, { 78, 35 }, true );
     auto& xLay = x.Objective( "lay", TOVAK_GOAL_OBJECTIVE, { -10, -33 }, true );
@@ -204,26 +217,29 @@ void Content_PopulatePassMission( Content_Mission& x )
     const Event xComing = x.Count( 1, std::array{ x.After( xNobodyWarns, 6 ), xLate } );
     const Content_Mission::Action xTellLate = x.Radio( "pass_late" );
     x.When( xLate, { xTellLate } );
-    x.When( xCharge.m_xLaid, { { MIREO_MSG_DEACTIVATE, xTellLate.m_uTo } } );
     const Content_PassColumn xColumn = Content_AddPassColumn( x, xComing, xCharge.m_xGone );
+    for ( const Event xTooLate : { xCharge.m_xLaid, xColumn.m_xAttack } )
+        x.When( xTooLate, { { MIREO_MSG_DEACTIVATE, xTellLate.m_uTo } } );
 
     x.When( xPosts.m_xSecondDead, { x.Activate( xDuel ) } );
-    x.When( xPosts.m_xMarksmanDead, { x.Trigger( xDuel ) } );
+    x.When( x.After( x.All( { xPosts.m_xSecondDead, xPosts.m_xMarksmanDead } ), 0.1f ), { x.Trigger( xDuel ) } );
     x.When( xPosts.m_xAllDead, { x.Trigger( xSignals ) } );
     x.When( xCharge.m_xLaid, { x.Trigger( xLay ) } );
     x.When( xColumn.m_xStopped, { x.Trigger( xStop ) } );
+    x.When( x.All( { xCharge.m_xGone, xColumn.m_xAttack } ), { x.Trigger( xStop ) } ); // the road is blocked
     x.When( xColumn.m_xAttack, { x.Activate( xHold ) } );
     x.When( xColumn.m_xBeaten, { x.Trigger( xHold ), x.Trigger( xLay ) } );
     LoseHut( x, xColumn.m_xAttack, xHold );
 
     auto& xEnd = x.Add<Tovak_ServerEntity_Event_Game>( "", true, TOVAK_GOAL_MISSION_COMPLETED );
     xEnd.m_fDelay = 1;
-    x.When( Content_AddPassClosing( x, x.After( xColumn.m_xBeaten, 3 ) ), { x.Trigger( xEnd ) } );
+    const Event xQuiet = x.All( { xColumn.m_xBeaten, xPosts.m_xAllDead } );
+    x.When( Content_AddPassClosing( x, x.After( xQuiet, 5 ) ), { x.Trigger( xEnd ) } );
 
     AddCache( x );
     Content_AddPennants( x );
     Content_AddPassScenery( x );
-    AddHints( x, Content_AddPassOpening( x ), xPosts, xCharge, xColumn );
+    AddHints( x, Content_AddPassOpening( x ), xPosts, xCharge, xNobodyWarns, xColumn );
 }
 
 void Content_AddPassScenery( Content_Mission& x )

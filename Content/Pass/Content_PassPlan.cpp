@@ -57,22 +57,26 @@ constexpr Crag s_axCrags[] =
 };
 // clang-format on
 
-// From the ledge one has to see what is aimed at.
+// From the ledge one has to see what is aimed at, and from the hut what comes down the last bends.
 bool HidesTarget( Mireo_Vector_2 xPlace, float fTop )
 {
-    constexpr Mireo_Vector_3 EYE = { -137, 35, 46 };
+    constexpr Mireo_Vector_3 LEDGE = { -137, 35, 46 }, YARD = { -108, 13.8f, -18 };
     constexpr float CLEAR = 7;
-    constexpr Mireo_Vector_3 axTARGETS[] = { { CONTENT_PASS_FIRST_POST.x, 24, CONTENT_PASS_FIRST_POST.y },
-                                             { CONTENT_PASS_SECOND_POST.x, 28, CONTENT_PASS_SECOND_POST.y },
-                                             { CONTENT_PASS_TOWER.x, 32, CONTENT_PASS_TOWER.y },
-                                             { -24, 14.6f, -30 },
-                                             CONTENT_PASS_GALLERY,
-                                             CONTENT_PASS_BRIDGE };
-    return std::ranges::any_of( axTARGETS, [&]( const Mireo_Vector_3& xTarget ) {
-        const Mireo_Vector_2 xWay{ xTarget.x - EYE.x, xTarget.z - EYE.z }, xOffset = xPlace - Mireo_Vector_2{ EYE.x, EYE.z };
+    constexpr std::pair<Mireo_Vector_3, Mireo_Vector_3> axVIEWS[] = {
+        { LEDGE, { CONTENT_PASS_FIRST_POST.x, 24, CONTENT_PASS_FIRST_POST.y } },
+        { LEDGE, { CONTENT_PASS_SECOND_POST.x, 28, CONTENT_PASS_SECOND_POST.y } },
+        { LEDGE, { CONTENT_PASS_TOWER.x, 32, CONTENT_PASS_TOWER.y } },
+        { LEDGE, { -24, 14.6f, -30 } },
+        { LEDGE, CONTENT_PASS_GALLERY },
+        { LEDGE, CONTENT_PASS_BRIDGE },
+        { YARD, CONTENT_PASS_BEND }
+    };
+    return std::ranges::any_of( axVIEWS, [&]( const auto& xView ) {
+        const auto& [xEye, xTarget] = xView;
+        const Mireo_Vector_2 xWay{ xTarget.x - xEye.x, xTarget.z - xEye.z }, xOffset = xPlace - Mireo_Vector_2{ xEye.x, xEye.z };
         const float fShare = Mireo_Vector_2::DotProduct( xOffset, xWay ) / xWay.MagnitudeSquared();
         return fShare > 0 && fShare < 1.02f && ( xOffset - xWay * fShare ).Magnitude() < CLEAR &&
-               fTop > Content_Mix( EYE.y, xTarget.y, fShare ) - 1;
+               fTop > Content_Mix( xEye.y, xTarget.y, fShare ) - 1;
     } );
 }
 
@@ -117,6 +121,9 @@ void Content_BuildPass( const Content_Land& xLand )
     for ( const Mireo_Vector_2 xPost : { CONTENT_PASS_FIRST_POST, CONTENT_PASS_SECOND_POST } )
         Content_AddSignalPost( xLand.GetSite( xPost ) );
     Content_AddHouse( xLand.GetSite( CONTENT_PASS_HUT, 180 ), BORDER_HUT );
+    for ( const auto& [xRoadEnd, fTurn] :
+          { std::pair( Mireo_Vector_2{ -152.6f, -38.3f }, 92.0f ), { { 152.8f, 13.9f }, 78.0f } } )
+        Content_AddRoadblock( xLand.GetSite( xRoadEnd, fTurn ) );
     for ( const auto& [xPlace, fTurn, xHalfSize, fHeight] : s_axCrags )
         Content_AddCrag( xLand.GetSite( xPlace, fTurn ), xHalfSize, fHeight, CONTENT_UNDER_SNOW.m_xLush );
     AddWoods( xLand );

@@ -50,7 +50,8 @@ Content_Mission::Event Content_AddPassOpening( Content_Mission& x )
                                       { END - 0.4f, nullptr } } );
 }
 
-// Our men march over the bridge, and the pass lies before them.
+// Our men march over the bridge, and the pass lies before them. Of the fight nothing is in the picture: films don't show wrecks
+// and the dead, only their fires and blood.
 Content_Mission::Event Content_AddPassClosing( Content_Mission& x, Content_Mission::Event xStart )
 {
     constexpr float MARCH = 0, PASS = 6, END = CLOSING_LENGTH, PACE = 1.45f, SPACING = 2.3f;
@@ -73,8 +74,8 @@ Content_Mission::Event Content_AddPassClosing( Content_Mission& x, Content_Missi
     }
     Content_AddShots( xScene, { { { { MARCH, x.Point( { 30, -37.2f, 16.7f } ) }, { PASS, x.Point( { 33, -37.4f, 17.2f } ) } },
                                   { { MARCH, x.Point( { 17, -34, 16.6f } ) }, { PASS, x.Point( { 25, -34, 16.5f } ) } } },
-                                { { { PASS, x.Point( { 4, -22, 24 } ) }, { END, x.Point( { -14, -14, 40 } ) } },
-                                  { { PASS, x.Point( { 60, -30, 18 } ) }, { END, x.Point( { 100, -6, 26 } ) } } } } );
+                                { { { PASS, x.Point( { 124, 25, 33 } ) }, { END, x.Point( { 127, 26, 38 } ) } },
+                                  { { PASS, x.Point( { 143, 30, 39 } ) }, { END, x.Point( { 143, 30, 46 } ) } } } } );
     const Content_Mission::Event xOver =
         Content_FinishInterlude( x, xScene, "closing_over", END,
                                  { { MARCH + 0.8f, "pass_closing_1" }, { PASS, "pass_closing_2" }, { END - 0.4f, nullptr } } );

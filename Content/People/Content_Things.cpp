@@ -128,6 +128,15 @@ Thing Charge()
         .Rod( BRASS, At( 0, 7, 3 ), At( 0, 10, 3 ), 1.2f );
 }
 
+// Large enough to be hit from afar.
+Thing PowderBox()
+{
+    return Workbench()
+        .Box( LINEN, At( 0, 0, 12 ), { 15, 30, 20 } )
+        .Box( BLOOD, At( 0, 0, 12 ), { 15.6f, 8, 20.6f } )
+        .Rod( LEATHER, At( 0, -8, 1 ), At( 0, 8, 1 ), 1 );
+}
+
 // They hang from the fist along its z.
 Thing Bucket()
 {
@@ -256,7 +265,8 @@ constexpr ThingMaker s_axThings[] =
     { "Pineapple tripbomb",     EggGrenade },
     { "stickgrenade",           [] { return StickGrenade( OLIVE_PAINT ); } },
     { "smokegrenade",           [] { return StickGrenade( STEEL ); } },
-    { "tbomb tnt",              Charge },
+    { "tbomb",                  Charge },
+    { "tnt",                    PowderBox },
     { "tripbomb_stake",         []() -> Thing { return Workbench().Lathe( BEECH, At( 0, 16, 0 ), DOWN, { { 0, 1.4f }, { 20, 1.4f }, { 28, 0 } }, 6 ); } },
     { "Rock",                   []() -> Thing { return Workbench().Carve( STONE, { { -3.5f, 0, 1.2f, 1.5f }, { -1.5f, 0.3f, 2.6f, 3.2f }, { 2, -0.3f, 2.9f, 2.6f }, { 3.8f, 0.4f, 1.2f, 1 } }, 0.2f ); } },
     { "bucket",                 Bucket },

@@ -91,7 +91,7 @@ Model Launcher()
 
 Model Tank()
 {
-    constexpr Stuff PAINT = SAND_PAINT;
+    constexpr Stuff PAINT = OLIVE_PAINT;
     Model x( TOVAK_VEHICLE_TIGER, PAINT );
     x.m_fTrackLength = 690;
     x.m_fTrackHeight = 112;

@@ -101,7 +101,7 @@ void Content_PlaceVehicle( Content_Mission& xMission, Tovak_ServerEntity_Vehicle
 }
 
 void Content_ManVehicle( Content_Mission& xMission, Tovak_ServerEntity_Vehicle& xVehicle,
-                         std::initializer_list<Tovak_ServerEntity_BadGuy*> apxCrew )
+                         const std::vector<Tovak_ServerEntity_BadGuy*>& apxCrew )
 {
     for ( int iSeat = 0; Tovak_ServerEntity_BadGuy* const pxMan : apxCrew )
     {

@@ -18,7 +18,7 @@ void Content_PlaceVehicle( Content_Mission& xMission, Tovak_ServerEntity_Vehicle
 
 // They sit in it from the start, the driver first, and enter the world with it.
 void Content_ManVehicle( Content_Mission& xMission, Tovak_ServerEntity_Vehicle& xVehicle,
-                         std::initializer_list<Tovak_ServerEntity_BadGuy*> apxCrew );
+                         const std::vector<Tovak_ServerEntity_BadGuy*>& apxCrew );
 void Content_PlaceNest( Content_Mission& xMission, Tovak_ServerEntity_MachineGunNest& xNest, const Content_Spot& xSpot,
                         float fHeading );
 
