@@ -152,6 +152,8 @@ public:
     // A line of English_Hashed.txt, by its name; it is said once. Or the page that tells of the failure gives it as the reason.
     Action Radio( const char* szText, bool bFailureReason = false );
 
+    void Say( Event xWhen, const char* szText, std::initializer_list<Event> axEnds = {} ); // unless one of these came first
+
     void When( Event xEvent, std::initializer_list<Action> axActions );
 
     // ---- Cutscenes. They belong to the level, which a restart doesn't read again; only their controllers are entities ----

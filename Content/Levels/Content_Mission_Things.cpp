@@ -18,6 +18,7 @@
 #include "Entity/Static/Tovak_ServerEntity_PickupObject.h"
 #include "Entity/Tovak_ServerEntity_VolumeTrigger.h"
 #include "Levels/Content_Objects.h"
+#include "Network/Mireo_MsgID.h"
 
 Tovak_ServerEntity_SpawnPoint& Content_Mission::Spawn( const Content_Spot& xSpot, float fHeading )
 {
@@ -230,4 +231,12 @@ Content_Mission::Action Content_Mission::Radio( const char* szText, bool bFailur
                        .m_bFadeOut = true,
                        .m_bFailureReason = bFailureReason };
     return Trigger( xRadio );
+}
+
+void Content_Mission::Say( Event xWhen, const char* szText, std::initializer_list<Event> axEnds )
+{
+    const Action xRadio = Radio( szText );
+    When( xWhen, { xRadio } );
+    for ( const Event xEnd : axEnds )
+        When( xEnd, { { MIREO_MSG_DEACTIVATE, xRadio.m_uTo } } );
 }

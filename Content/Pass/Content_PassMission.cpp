@@ -11,7 +11,6 @@
 #include "Entity/Tovak_ServerEntity_VolumeTrigger.h"
 #include "Levels/Content_Mission.h"
 #include "Levels/Content_Objects.h"
-#include "Network/Mireo_MsgID.h"
 #include "Pass/Content_PassAir.h"
 #include "Pass/Content_PassBuildings.h"
 #include "Pass/Content_PassColumn.h"
@@ -172,28 +171,22 @@ void LoseHut( Content_Mission& x, Event xAttack, Tovak_ServerEntity_Event_Game& 
     x.When( x.Triggered( xYard ), { x.Activate( xTimer ), x.Radio( "pass_yard" ) } );
     x.When( x.On( xYard.m_xBlocks.m_usOnUntriggered ), { x.Deactivate( xTimer ) } );
     xHold.m_bFailureEndsMission = true;
-    x.When( x.Triggered( xTimer ), { x.Untrigger( xHold ) } );
+    x.When( x.Triggered( xTimer ), { x.Radio( "pass_lost", true ), x.Untrigger( xHold ) } );
 }
 
 // What is no longer true is not said.
 void AddHints( Content_Mission& x, Event xOpeningOver, const Posts& xPosts, const Charge& xCharge, Event xNobodyWarns,
                const Content_PassColumn& xColumn )
 {
-    const auto fnSay = [&]( const char* szText, Event xWhen, std::initializer_list<Event> axTooLate = {} ) {
-        const Content_Mission::Action xSay = x.Radio( szText );
-        x.When( xWhen, { xSay } );
-        for ( const Event xTooLate : axTooLate )
-            x.When( xTooLate, { { MIREO_MSG_DEACTIVATE, xSay.m_uTo } } );
-    };
     const Event xStart = x.After( xOpeningOver, 1 );
-    fnSay( "pass_posts", xStart );
-    fnSay( "pass_drop", x.After( xStart, 8 ), { xPosts.m_xAllDead } );
-    fnSay( "pass_nearer", x.After( xPosts.m_xFirstDead, 2 ), { xPosts.m_xAllDead } );
-    fnSay( "pass_marksman", x.After( xPosts.m_xSecondDead, 1 ), { xPosts.m_xMarksmanDead } );
-    fnSay( "pass_cache", x.After( xPosts.m_xAllDead, 2 ), { xCharge.m_xLaid, xColumn.m_xAttack } );
-    fnSay( "pass_early", x.After( xCharge.m_xLaid, 2 ), { xPosts.m_xAllDead, xColumn.m_xAttack } );
-    fnSay( "pass_laid", x.After( xNobodyWarns, 2 ), { xCharge.m_xGone, xColumn.m_xAttack } );
-    fnSay( "pass_attack", x.After( xColumn.m_xAttack, 3 ) );
+    x.Say( xStart, "pass_posts" );
+    x.Say( x.After( xStart, 8 ), "pass_drop", { xPosts.m_xAllDead } );
+    x.Say( x.After( xPosts.m_xFirstDead, 2 ), "pass_nearer", { xPosts.m_xAllDead } );
+    x.Say( x.After( xPosts.m_xSecondDead, 1 ), "pass_marksman", { xPosts.m_xMarksmanDead } );
+    x.Say( x.After( xPosts.m_xAllDead, 2 ), "pass_cache", { xCharge.m_xLaid, xColumn.m_xAttack } );
+    x.Say( x.After( xCharge.m_xLaid, 2 ), "pass_early", { xPosts.m_xAllDead, xColumn.m_xAttack } );
+    x.Say( x.After( xNobodyWarns, 2 ), "pass_laid", { xCharge.m_xGone, xColumn.m_xAttack } );
+    x.Say( x.After( xColumn.m_xAttack, 3 ), "pass_attack" );
 }
 }
 
@@ -215,11 +208,8 @@ void Content_PopulatePassMission( Content_Mission& x )
     const Event xNobodyWarns = x.All( { xPosts.m_xAllDead, xCharge.m_xLaid } );
     const Event xLate = x.After( x.All( { xPosts.m_xAllDead, xGuardsDead } ), PATIENCE );
     const Event xComing = x.Count( 1, std::array{ x.After( xNobodyWarns, 6 ), xLate } );
-    const Content_Mission::Action xTellLate = x.Radio( "pass_late" );
-    x.When( xLate, { xTellLate } );
     const Content_PassColumn xColumn = Content_AddPassColumn( x, xComing, xCharge.m_xGone );
-    for ( const Event xTooLate : { xCharge.m_xLaid, xColumn.m_xAttack } )
-        x.When( xTooLate, { { MIREO_MSG_DEACTIVATE, xTellLate.m_uTo } } );
+    x.Say( xLate, "pass_late", { xCharge.m_xLaid, xColumn.m_xAttack } );
 
     x.When( xPosts.m_xSecondDead, { x.Activate( xDuel ) } );
     x.When( x.After( x.All( { xPosts.m_xSecondDead, xPosts.m_xMarksmanDead } ), 0.1f ), { x.Trigger( xDuel ) } );

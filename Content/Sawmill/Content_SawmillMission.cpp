@@ -394,31 +394,24 @@ void AddSupplies( Content_Mission& x )
 void AddHints( Content_Mission& x, Event xBegins, const Garrison& xGarrison, const Escort& xEscort, Event xGunGone,
                Event xCarGone )
 {
-    // Nothing is said when it is no longer true.
-    const auto fnSay = [&]( Event xWhen, const char* szText, std::initializer_list<Event> axEnds = {} ) {
-        const Content_Mission::Action xRadio = x.Radio( szText );
-        x.When( xWhen, { xRadio } );
-        for ( const Event xEnd : axEnds )
-            x.When( xEnd, { { MIREO_MSG_DEACTIVATE, xRadio.m_uTo } } );
-    };
     const Event xFirst = x.After( xBegins, 1 ), xSecond = x.After( xFirst, 8 ), xThird = x.After( xSecond, 9 );
     const Event xMarksmanGone = x.Dead( *xGarrison.m_pxMarksman );
-    fnSay( xFirst, "sawmill_wire" );
-    fnSay( xSecond, "sawmill_marksman", { xMarksmanGone } );
-    fnSay( xThird, "sawmill_cache", { x.PlayerIn( x.Box( CACHE ) ), xGunGone } );
-    fnSay( xMarksmanGone, "sawmill_tower", { xGunGone } );
+    x.Say( xFirst, "sawmill_wire" );
+    x.Say( xSecond, "sawmill_marksman", { xMarksmanGone } );
+    x.Say( xThird, "sawmill_cache", { x.PlayerIn( x.Box( CACHE ) ), xGunGone } );
+    x.Say( xMarksmanGone, "sawmill_tower", { xGunGone } );
     const Mireo_AABB xDitch = x.Box( { -66, -40, -32, -14 } );
-    fnSay( x.PlayerIn( xDitch ), "sawmill_watched", { xMarksmanGone } );
-    fnSay( x.PlayerIn( xDitch, xMarksmanGone ), "sawmill_ditch" );
-    fnSay( x.PlayerIn( x.Box( { -30, 30, -14, 26 } ) ), "sawmill_saw", { xGunGone } );
-    fnSay( x.PlayerIn( x.Box( { 80, 104, 26, 46 }, 5 ) ), "sawmill_shells", { xGunGone } );
-    fnSay( xEscort.m_xFreed, "sawmill_freed" );
-    fnSay( x.After( xGunGone, 2 ), "sawmill_alarm" );
-    fnSay( x.After( xGunGone, 9 ), "sawmill_car", { xCarGone } );
+    x.Say( x.PlayerIn( xDitch ), "sawmill_watched", { xMarksmanGone } );
+    x.Say( x.PlayerIn( xDitch, xMarksmanGone ), "sawmill_ditch" );
+    x.Say( x.PlayerIn( x.Box( { -30, 30, -14, 26 } ) ), "sawmill_saw", { xGunGone } );
+    x.Say( x.PlayerIn( x.Box( { 80, 104, 26, 46 }, 5 ) ), "sawmill_shells", { xGunGone } );
+    x.Say( xEscort.m_xFreed, "sawmill_freed" );
+    x.Say( x.After( xGunGone, 2 ), "sawmill_alarm" );
+    x.Say( x.After( xGunGone, 9 ), "sawmill_car", { xCarGone } );
 
     const Mireo_AABB xBeforeGates = x.Box( { CONTENT_LOCK.x - 14, CONTENT_LOCK.x - 4, CONTENT_LOCK.y - 5, CONTENT_LOCK.y + 6 } );
-    fnSay( x.PlayerIn( xBeforeGates ), "sawmill_gates", { xGunGone } );
-    fnSay( x.PlayerIn( xBeforeGates, xGunGone ), "sawmill_alone", { xEscort.m_xFreed } );
+    x.Say( x.PlayerIn( xBeforeGates ), "sawmill_gates", { xGunGone } );
+    x.Say( x.PlayerIn( xBeforeGates, xGunGone ), "sawmill_alone", { xEscort.m_xFreed } );
 }
 
 void AddMusic( Content_Mission& x, Event xBegins, Event xFight, Event xWayOut )
