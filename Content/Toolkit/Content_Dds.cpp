@@ -184,7 +184,7 @@ std::vector<uint8_t> Content_EncodeDds( const Content_Image& xImage, Content_Tex
     std::vector<uint8_t> aucFile;
     Mireo_RecordCursor xFile = Mireo_RecordCursor::Writer( aucFile );
     Content_Dds_WriteHeader( xFile, xImage, eFormat, iLevels );
-    constexpr int CLEAR_LEVELS = 3;
+    constexpr int CLEAR_LEVELS = 4;
     Content_Dds_WriteLevels( xFile, xImage, eFormat, iLevels, eMips == CONTENT_MIPS_OF_CARDS ? CLEAR_LEVELS : 0 );
     return aucFile;
 }
