@@ -53,11 +53,12 @@ Mireo_Vector_3 Crew_GetDoorPlace( const Tovak_ServerEntity_Vehicle& xVehicle, in
 // On a slope the ground at the door is higher or lower than at the vehicle. One who is set down inside it can't take a step.
 Mireo_Vector_3 Crew_FindGround( const Mireo_Vector_3& xDoor )
 {
-    constexpr float REACH = 1.0f; // metres up and down
+    constexpr float REACH = 1.0f;  // metres up and down
+    constexpr float CLEAR = 0.15f; // his box is as wide as he is, and uphill it would be in the ground
     const Mireo_Vector_3 xTop = xDoor - Mireo_Vector_3{ 0.0f, REACH, 0.0f };
     const Mireo_LOS_InputData xRay = { xTop, { 0.0f, 1.0f, 0.0f }, MIREO_GUID_UNREGISTERED, 2.0f * REACH };
     const float fDown = Mireo_LOS::TestStaticLOS( xRay ).m_fDistanceToIntersection;
-    return fDown < xRay.m_fMaxLength ? xTop + xRay.m_xDirection * fDown : xDoor;
+    return fDown < xRay.m_fMaxLength ? xTop + xRay.m_xDirection * ( fDown - CLEAR ) : xDoor;
 }
 
 // The waypoints know nothing of the vehicle: whoever has his door on its far side goes there by its corners.
