@@ -83,22 +83,28 @@ Tovak_ServerEntity_Tank& AddTank( Content_Mission& x, Event xComing )
     return xTank;
 }
 
-// An order of their way, that many seconds after they have left the trucks.
+// A part of their way to the hut.
 struct Leg
 {
-    float m_fSeconds;
     Content_Spot m_xGoal;
+    TovakGoalMode m_eMode = TovakGoalMode_WhenIdle;
 };
 
-// They climb out and go for the hut, and fight on their way. An order is said again for whoever was held up.
+// They climb out and go for the hut. When the first of them has come to the end of a leg, or a fight has held them up for too
+// long, all of them go on to the next. The last order is given again, for whoever has lost it.
 void Attack( Content_Mission& x, const std::vector<uint32_t>& auMen, Event xAttack, std::span<const Leg> axWay )
 {
-    for ( const auto& [fSeconds, xGoal] : axWay )
+    constexpr float LONGEST_LEG = 70;
+    Event xNext = x.After( xAttack, 0.1f );
+    for ( size_t u = 0; u <= axWay.size(); ++u )
     {
+        const Leg& xLeg = axWay[std::min( u, axWay.size() - 1 )];
         auto& xOrder = x.Add<Tovak_ServerEntity_Event_GroupGoal>( "", TovakGoalKind_GoTo );
-        xOrder.m_xPosition = x.Footing( xGoal );
+        xOrder.m_xPosition = x.Footing( xLeg.m_xGoal );
+        xOrder.m_eMode = xLeg.m_eMode;
         xOrder.m_auMembers = auMen;
-        x.When( x.After( xAttack, fSeconds ), { x.Activate( xOrder ) } );
+        x.When( xNext, { x.Activate( xOrder ) } );
+        xNext = x.Count( 1, std::array{ x.Triggered( xOrder ), x.After( xNext, LONGEST_LEG ) } );
     }
 }
 
@@ -186,10 +192,13 @@ Content_PassColumn Content_AddPassColumn( Content_Mission& x, Event xComing, Eve
                                                  x.Add<Tovak_AI_Team_Manoeuvre_Regroup>( "" ).GetGuid() };
 
     // Half of each truck's men take the road. The others climb to the first post, follow the goat path to the ledge, and come
-    // down on the hut from there.
-    constexpr Leg axBY_ROAD[] = { { 0.1f, { -108, -28 } }, { 14, { -108, -28 } }, { 30, { -108, -28 } }, { 50, { -108, -28 } } };
-    constexpr Leg axBY_PATH[] = { { 0.1f, { -12, 34 } }, { 20, { -12, 34 } },    { 50, { -84, 45 } },   { 65, { -84, 45 } },
-                                  { 80, { -138, 52 } },  { 100, { -114, -12 } }, { 120, { -114, -12 } } };
+    // down on the hut from there. Nobody stops by the dead in the gallery.
+    constexpr Leg axBY_ROAD[] = { { { -44, -32 }, TovakGoalMode_FightOnTheWay },
+                                  { { -108, -28 } },
+                                  { { CONTENT_PASS_HUT.x, CONTENT_PASS_HUT.y, 12.3f } } };
+    constexpr Leg axBY_PATH[] = {
+        { { 5, 14 }, TovakGoalMode_FightOnTheWay }, { { -12, 34 } }, { { -84, 45 } }, { { -138, 52 } }, { { -114, -12 } }
+    };
     const std::array<std::span<const Leg>, 2> aaxWays = { axBY_ROAD, axBY_PATH };
     for ( size_t uWay = 0; uWay < aaxWays.size(); ++uWay )
     {

@@ -117,7 +117,7 @@ void Collapse( Content_Mission& x, Event xCollapsed )
         xSnow.m_xOrientation = Mireo_Platform_Maths::MatrixFromDirection( x.Direction( 0 ) );
         x.When( x.After( xCollapsed, 0.5f + 0.02f * std::abs( fAlong ) ), { x.Trigger( xSnow ) } );
 
-        fnAdd( CONTENT_SHAPE_FALLEN_SLABS, fAlong, 0, 0 );
+        fnAdd( CONTENT_SHAPE_FALLEN_SLABS, 0.8f * fAlong, 0, 0 );
         fnAdd( CONTENT_SHAPE_SNOW_HEAPS, fAlong, 0, 0 );
         fnAdd( CONTENT_SHAPE_SNOW_HEAPS, fAlong, OUT + 1.5f, 180 );
     }
