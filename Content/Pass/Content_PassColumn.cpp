@@ -92,10 +92,9 @@ struct Leg
 
 // They climb out and go for the hut. When the first of them has come to the end of a leg, or a fight has held them up for too
 // long, all of them go on to the next. The last order is given again, for whoever has lost it.
-void Attack( Content_Mission& x, const std::vector<uint32_t>& auMen, Event xAttack, std::span<const Leg> axWay )
+void Attack( Content_Mission& x, const std::vector<uint32_t>& auMen, Event xNext, std::span<const Leg> axWay )
 {
     constexpr float LONGEST_LEG = 70;
-    Event xNext = x.After( xAttack, 0.1f );
     for ( size_t u = 0; u <= axWay.size(); ++u )
     {
         const Leg& xLeg = axWay[std::min( u, axWay.size() - 1 )];
@@ -180,7 +179,8 @@ Content_PassColumn Content_AddPassColumn( Content_Mission& x, Event xComing, Eve
         return x.Triggered( xRoad );
     };
     axHalted.push_back( x.All( { xCollapsed, fnVehicleIn( { 44, 64, -44, -26 } ) } ) );
-    axHalted.push_back( fnVehicleIn( { -104, -84, -48, -30 } ) );
+    const Event xThrough = fnVehicleIn( { -104, -84, -48, -30 } );
+    axHalted.push_back( xThrough );
     constexpr float LONGEST_DRIVE = 90;
     axHalted.push_back( x.After( xComing, LONGEST_DRIVE ) );
     const Event xAttack = x.Count( 1, axHalted );
@@ -200,6 +200,12 @@ Content_PassColumn Content_AddPassColumn( Content_Mission& x, Event xComing, Eve
         { { 5, 14 }, TovakGoalMode_FightOnTheWay }, { { -12, 34 } }, { { -84, 45 } }, { { -138, 52 } }, { { -114, -12 } }
     };
     const std::array<std::span<const Leg>, 2> aaxWays = { axBY_ROAD, axBY_PATH };
+
+    // Unless the trucks have brought them to the hut.
+    auto& xOnFoot = x.Add<Mireo_ServerEntity_TimeTrigger>( "", false, 0.2f );
+    x.When( xAttack, { x.Activate( xOnFoot ) } );
+    const Event xAtHut = x.After( xThrough, 0.1f );
+    x.When( xAtHut, { x.Deactivate( xOnFoot ) } );
     for ( size_t uWay = 0; uWay < aaxWays.size(); ++uWay )
     {
         auto& xTeam = x.Add<Tovak_AI_Team>( "" );
@@ -207,7 +213,8 @@ Content_PassColumn Content_AddPassColumn( Content_Mission& x, Event xComing, Eve
         for ( const Truck& xTruck : axTrucks )
             for ( size_t uSeat = uWay; uSeat < xTruck.m_apxMen.size(); uSeat += aaxWays.size() )
                 xTeam.m_auMemberGuids.push_back( xTruck.m_apxMen[uSeat]->GetGuid() );
-        Attack( x, xTeam.m_auMemberGuids, xAttack, aaxWays[uWay] );
+        Attack( x, xTeam.m_auMemberGuids, x.Triggered( xOnFoot ), aaxWays[uWay] );
+        Attack( x, xTeam.m_auMemberGuids, xAtHut, aaxWays[uWay].last( 1 ) );
     }
     for ( const Truck& xTruck : axTrucks )
         x.When( xAttack, { x.Activate( x.Order( TovakGoalKind_Hold, *xTruck.m_pxTruck ) ) } );
