@@ -25,8 +25,6 @@ const Content_House BARRACKS = { 13,
                                  CONTENT_INTERIOR_HOME,
                                  { "wdww", "w", ".d..", "w" } };
 
-constexpr Content_Finish STAKE = { CONTENT_SURFACE_WOOD, { 1.5f, 1.35f, 1.1f, 1 }, CONTENT_SHADING_COARSE, false };
-
 struct Prop
 {
     void ( *m_pfnAdd )( const Content_Site& );
@@ -167,6 +165,15 @@ void AddBedroll( const Content_Site& xSite )
     xSite.AddBox( BLANKET.Lit( 1.7f ), { -0.3f, 0.3f, 0, 0.1f, 0.32f, 0.6f } );
 }
 
+// Those who have stretched the wire must find it again.
+void AddMarkedStake( const Content_Site& xSite )
+{
+    constexpr Content_Finish STAKE = { CONTENT_SURFACE_WOOD, Content_Grey( 1.4f ), CONTENT_SHADING_COARSE, false },
+                             RAG = { CONTENT_SURFACE_PLASTER, Content_Grey( 1.5f ), CONTENT_SHADING_COARSE, false };
+    xSite.AddPole( STAKE, { 0, -0.3f, 0 }, { 0.04f, 1.15f, 0.05f }, 0.08f, 4, true );
+    xSite.AddBox( RAG, { -0.09f, 0.13f, 0.72f, 1.08f, -0.07f, -0.03f }, CONTENT_ALL_SIDES );
+}
+
 // The mission's gun and nest stand here. Soldiers must walk round them, and rays must reach them.
 void KeepOut( const Content_Site& xSite, float fHalfWidth, float fHalfDepth )
 {
@@ -193,7 +200,7 @@ void Content_BuildSawmill( const Content_Land& xLand )
     for ( const Mireo_Vector_2 xPlace : CONTENT_YARD_LAMPS )
         Content_AddLampPost( xLand.GetSite( xPlace ) );
     for ( const Mireo_Vector_2 xPlace : CONTENT_WIRE )
-        xLand.GetSite( xPlace ).AddPole( STAKE, { 0, -0.3f, 0.12f }, { 0.05f, 0.75f, 0.15f }, 0.07f, 4, true );
+        AddMarkedStake( xLand.GetSite( xPlace, 80 ) );
     AddFences( xLand );
     AddWood( xLand );
     AddUndergrowth( xLand );
