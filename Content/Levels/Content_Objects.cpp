@@ -210,17 +210,19 @@ void AddBeam( const Content_Site& xSite, Content_Detail )
 // The housing of a searchlight, which shines along z from its middle.
 void AddDrum( const Content_Site& xSite, Content_Detail )
 {
-    xSite.AddRound( CONTENT_BLACK_IRON.Intangible(),
-                    { { 0, -0.3f },
-                      { 0.2f, -0.27f },
-                      { 0.34f, -0.12f },
-                      { 0.36f, 0.3f },
-                      { 0.4f, 0.3f },
-                      { 0.4f, 0.36f },
-                      { 0.34f, 0.36f },
-                      { 0.32f, -0.1f },
-                      { 0, -0.25f } },
-                    14 );
+    constexpr float RADIUS = 0.36f, RIM = 0.4f, BACK = -0.26f, FRONT = 0.32f;
+    xSite.AddRound( CONTENT_JOINERY.Intangible(),
+                    { { 0, BACK - 0.04f },
+                      { RADIUS - 0.05f, BACK },
+                      { RADIUS - 0.05f, BACK },
+                      { RADIUS, BACK + 0.06f },
+                      { RADIUS, FRONT - 0.07f },
+                      { RIM, FRONT - 0.07f },
+                      { RIM, FRONT },
+                      { RADIUS - 0.03f, FRONT },
+                      { RADIUS - 0.04f, BACK + 0.1f },
+                      { 0, BACK + 0.02f } },
+                    14, &CONTENT_PICTURE_BLACK_IRON );
     PointForward( xSite );
 }
 
@@ -278,7 +280,7 @@ constexpr Shape s_axShapes[] =
     { CONTENT_SHAPE_LAMP,          Content_AddLantern,        CONTENT_SURFACE_FLAME,    10, 0,          DARK_LAMP },
     { CONTENT_SHAPE_HAND_LAMP,     AddHandLamp,               CONTENT_SURFACE_FLAME,     0, INTANGIBLE },
     { CONTENT_SHAPE_BEAM,          AddBeam,                   CONTENT_SURFACE_BEAM,      0, INTANGIBLE },
-    { CONTENT_SHAPE_SEARCHLIGHT,   AddDrum,                   CONTENT_SURFACE_IRON,      0, INTANGIBLE },
+    { CONTENT_SHAPE_SEARCHLIGHT,   AddDrum,                   CONTENT_SURFACE_JOINERY,   0, INTANGIBLE },
     { CONTENT_SHAPE_BELL,          Content_AddBell,           CONTENT_SURFACE_BRASS,    30, INTANGIBLE },
     { CONTENT_SHAPE_CRATER,        AddCrater,                 CONTENT_SURFACE_SCORCHED, 30, INTANGIBLE },
     { CONTENT_SHAPE_SNOW_HEAPS,    AddSnowHeaps,              CONTENT_SURFACE_SNOW,     30, INTANGIBLE },
