@@ -72,7 +72,7 @@ Garrison AddGarrison( Content_Mission& x )
 
     Soldier& xMarksman = fnAdd( "marksman", CONTENT_MARKSMAN, MARKSMANS_POST, 270 );
     xMarksman.m_iAITuneD = TOVAK_HUMAN_POSTURE_STAND;
-    xMarksman.m_iViewRange = 1750; // it is night: he sees who runs along the ridge, but not who stands there
+    xMarksman.m_iViewRange = 1500; // it is night: he sees who runs along the ridge, but not who stands there
     xMarksman.m_abAIFlag[TOVAK_AIFLAG_NO_CHASE] = true;
     xMarksman.m_fSphereOfInfluenceRadius = 2;
     xGarrison.m_pxMarksman = &xMarksman;
