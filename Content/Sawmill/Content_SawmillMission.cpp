@@ -247,7 +247,7 @@ Event AddGun( Content_Mission& x, const Garrison& xGarrison, Event xFiresInOpeni
         xFire.m_xPosition = x.Point( GUN, 0.3f ) + x.Direction( HEADING ) * fAlong;
         x.When( xGone, { x.Trigger( xFire ) } );
     }
-    x.When( x.All( { x.Dead( *xGarrison.m_apxCrew[0] ), x.Dead( *xGarrison.m_apxCrew[1] ) } ), { x.Deactivate( xShots ) } );
+    x.When( x.All( { x.Down( *xGarrison.m_apxCrew[0] ), x.Down( *xGarrison.m_apxCrew[1] ) } ), { x.Deactivate( xShots ) } );
     return xGone;
 }
 
@@ -395,7 +395,7 @@ void AddHints( Content_Mission& x, Event xBegins, const Garrison& xGarrison, con
                Event xCarGone )
 {
     const Event xFirst = x.After( xBegins, 1 ), xSecond = x.After( xFirst, 8 ), xThird = x.After( xSecond, 9 );
-    const Event xMarksmanGone = x.Dead( *xGarrison.m_pxMarksman );
+    const Event xMarksmanGone = x.Down( *xGarrison.m_pxMarksman );
     x.Say( xFirst, "sawmill_wire" );
     x.Say( xSecond, "sawmill_marksman", { xMarksmanGone } );
     x.Say( xThird, "sawmill_cache", { x.PlayerIn( x.Box( CACHE ) ), xGunGone } );
@@ -473,7 +473,7 @@ void Content_PopulateSawmillMission( Content_Mission& x )
     x.When( xGunGone, { x.Trigger( xBlowUp ) } );
     x.When( xEscort.m_xFreed, { x.Activate( xLead ), x.Trigger( xFree ) } );
     x.When( xLock.m_xThrough, { x.Trigger( xLead ) } );
-    x.When( x.Dead( *xGarrison.m_pxMarksman ), { x.Trigger( xSilence ) } );
+    x.When( x.Down( *xGarrison.m_pxMarksman ), { x.Trigger( xSilence ) } );
     x.CompleteWhenAllDone( 3 );
 
     xFree.m_bFailureEndsMission = xLead.m_bFailureEndsMission = true;
