@@ -44,6 +44,8 @@ constexpr Tovak_Console_Layout s_xScopeHintLayout          = { 0.25f,  0.7f,   0
 constexpr Tovak_Console_Layout s_xNetworkScopeHintLayout   = { 0.25f,  0.7f,   0.75f,  0.9f,  0.75f, CONSOLES_CENTRE, 1,    true,  1.5f };
 // clang-format on
 
+constexpr float CONSOLES_BESIDE_WIND_GAUGE = 0.47f; // in the scope long lines end there, not across the glass
+
 constexpr uint32_t CONSOLES_BLINK = TOVAK_CONSOLE_STYLE_BLINK;
 constexpr uint32_t CONSOLES_FADE = TOVAK_CONSOLE_STYLE_FADE_OUT;
 constexpr uint32_t CONSOLES_SHADOW = TOVAK_CONSOLE_STYLE_SHADOW;
@@ -309,6 +311,7 @@ void Tovak_PlayerConsoles::Update( bool bReloadingInScope )
 
 void Tovak_PlayerConsoles::Render( float fTop )
 {
+    m_xEvents.m_xLayout.m_fRight = m_xOwner.IsInScopeMode() ? CONSOLES_BESIDE_WIND_GAUGE : s_xEventLayout.m_fRight;
     if ( m_xKills )
         m_xKills->Render( fTop );
 
@@ -405,7 +408,7 @@ void Tovak_PlayerConsoles::ShowConsoleMessage( const Notice& xNotice )
     }
 }
 
-// "Objective complete", then which, then where to read of the others.
+// "Objective complete", then which, then where to read of the others. Its title alone would read as a new order.
 void Tovak_PlayerConsoles::ShowObjective( const Notice& xNotice )
 {
     const Tovak_Mission_Objective* const pxObjective = Tovak_Mission_Data::GetObjective( static_cast<int>( xNotice.m_uValue ) );
@@ -414,7 +417,9 @@ void Tovak_PlayerConsoles::ShowObjective( const Notice& xNotice )
 
     const float fSeconds = xNotice.m_fSeconds;
     m_xObjectives.AddConsoleMessage( xNotice.m_iType, fSeconds, CONSOLES_WHITE, CONSOLES_USUAL_STYLE );
-    m_xObjectives.AddLine( pxObjective->m_pwszTitle, 2 * fSeconds, CONSOLES_WHITE, CONSOLES_USUAL_STYLE, fSeconds );
+    Mireo_UnicodeChar wszWhich[CONSOLES_LINE_LENGTH];
+    Mireo_String::Format( wszWhich, u"%s: %s", Console::GetConsoleMessageText( xNotice.m_iType ), pxObjective->m_pwszTitle );
+    m_xObjectives.AddLine( wszWhich, 2 * fSeconds, CONSOLES_WHITE, CONSOLES_USUAL_STYLE, fSeconds );
     if ( const Tovak_ProfileData* const pxProfile = Tovak_Game_Mode::GetPlayerProfile( 0 ); pxProfile && pxProfile->m_bAimHelp )
     {
         m_xObjectives.AddLine( Mireo_HashedLocalisedText::GetText( Mireo_CalculateHashID( "valve_open" ) ), fSeconds,
