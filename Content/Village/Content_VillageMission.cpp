@@ -128,36 +128,30 @@ void AddHints( Content_Mission& x, const Garrison& xGarrison, Event xOpeningOver
 {
     constexpr float READING = 8; // seconds
 
-    // For the first shot, as long as it hasn't been fired well.
+    // For the first shot, until one has hit.
     const Event xFindHim = x.After( xOpeningOver, 1 ), xAimHigher = x.After( xFindHim, READING );
-    const std::array axFirstShot = { x.Radio( "village_lookout" ), x.Radio( "village_drop" ), x.Radio( "village_bell" ) };
-    x.When( xFindHim, { axFirstShot[0] } );
-    x.When( xAimHigher, { axFirstShot[1] } );
     auto& xNextPeal = x.Add<Mireo_ServerEntity_CountedTrigger>( "", CONTENT_ASLEEP, 1 );
     x.When( xAimHigher, { x.Activate( xNextPeal ) } );
     x.When( x.Triggered( xBell ), { x.Trigger( xNextPeal ) } );
-    x.When( x.Triggered( xNextPeal ), { axFirstShot[2] } );
-    for ( const Content_Mission::Action& xLine : axFirstShot )
-        x.When( xGarrison.m_xLookoutDown, { { MIREO_MSG_DEACTIVATE, xLine.m_uTo } } );
-    x.When( x.After( xGarrison.m_xLookoutDown, 2 * READING ), { x.Radio( "village_breath" ) } );
+    x.Say( xFindHim, "village_lookout", { xGarrison.m_xLookoutDown } );
+    x.Say( xAimHigher, "village_drop", { xGarrison.m_xLookoutDown } );
+    x.Say( x.Triggered( xNextPeal ), "village_bell", { xGarrison.m_xLookoutDown } );
+    x.Say( x.After( xGarrison.m_xLookoutDown, 2 * READING ), "village_breath" );
 
     // On the way to the village.
-    x.When( x.PlayerIn( x.Box( { -8, 8, -44, -40 } ) ), { x.Radio( "village_bridge" ) } );
-    const Content_Mission::Action xHidden = x.Radio( "village_hidden" );
-    for ( const Mireo_AABB& xBush : x.GetLand().GetMiddle().GetScene().m_axThickets )
-        x.When( x.PlayerIn( xBush ), { xHidden } );
+    x.Say( x.PlayerIn( x.Box( { -8, 8, -44, -40 } ) ), "village_bridge" );
+    const Content_Mission::Action xBush = x.Radio( "village_bush" );
+    for ( const Mireo_AABB& xThicket : x.GetLand().GetMiddle().GetScene().m_axThickets )
+        x.When( x.PlayerIn( xThicket ), { xBush } );
 
     // Within their hearing, until there is a fight.
     auto& xClose = x.Add<Tovak_ServerEntity_ProximityTrigger>( "", true );
     xClose.m_xCentre = x.Point( CROSSING );
     xClose.m_fRadius = 26;
     const Event xHeard = x.Triggered( xClose ), xLater = x.After( xHeard, READING );
-    const std::array axQuietly = { x.Radio( "village_close" ), x.Radio( "village_pistol" ), x.Radio( "village_stone" ) };
-    x.When( xHeard, { axQuietly[0] } );
-    x.When( xLater, { axQuietly[1] } );
-    x.When( x.After( xLater, READING ), { axQuietly[2] } );
-    for ( const Content_Mission::Action& xLine : axQuietly )
-        x.When( xGarrison.m_xAnotherDown, { { MIREO_MSG_DEACTIVATE, xLine.m_uTo } } );
+    x.Say( xHeard, "village_close", { xGarrison.m_xAnotherDown } );
+    x.Say( xLater, "village_pistol", { xGarrison.m_xAnotherDown } );
+    x.Say( x.After( xLater, READING ), "village_stone", { xGarrison.m_xAnotherDown } );
 
     const Content_Mission::Action xWounded = x.Radio( "village_wounded" ), xBody = x.Radio( "village_body" );
     for ( Tovak_ServerEntity_BadGuy* const pxMan : xGarrison.m_apxOthers )
@@ -172,12 +166,9 @@ void AddHints( Content_Mission& x, const Garrison& xGarrison, Event xOpeningOver
 
     auto& xHurt = x.Add<Tovak_ServerEntity_PlayerStatusTrigger>( "", true );
     xHurt.m_fValue = 50;
-    x.When( x.Triggered( xHurt ), { x.Radio( "village_hurt" ) } );
-    x.When( x.PlayerIn( x.Box( { 0, 4, 16, 20 }, CONTENT_BELFRY_FLOOR - 1 ) ), { x.Radio( "village_belfry" ) } );
-
-    const Content_Mission::Action xStillOpen = x.Radio( "village_open" );
-    x.When( x.PlayerIn( x.Box( WAY_OUT ) ), { xStillOpen } );
-    x.When( xGarrison.m_xAllDown, { { MIREO_MSG_DEACTIVATE, xStillOpen.m_uTo } } );
+    x.Say( x.Triggered( xHurt ), "village_hurt" );
+    x.Say( x.PlayerIn( x.Box( { 0, 4, 16, 20 }, CONTENT_BELFRY_FLOOR - 1 ) ), "village_belfry" );
+    x.Say( x.PlayerIn( x.Box( WAY_OUT ) ), "village_open", { xGarrison.m_xAllDown } );
 }
 
 void NamePlaces( Content_Mission& x )
