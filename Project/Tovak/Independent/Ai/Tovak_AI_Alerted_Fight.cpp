@@ -19,6 +19,7 @@ using Firing = Tovak_AI_Firing;
 constexpr float FIGHT_MUZZLE_HEIGHT[TOVAK_NUM_HUMAN_POSTURES] = { 1.4f, 0.8f, 0.2f };
 constexpr float FIGHT_TARGET_HEIGHT = 0.9f;
 constexpr Tovak_AI_Range FIGHT_SIDE_STEP = { 1.5f, 3.0f };
+constexpr float FIGHT_ELBOW_ROOM = 4.0f;
 constexpr float FIGHT_FLANK_WAYPOINT_RANGE = 6.0f;
 constexpr float FIGHT_LIMP_RANGE = 8.0f;
 
@@ -143,8 +144,17 @@ void Tovak_AI_Alerted::ChoosePostureToFire() const
 
 void Tovak_AI_Alerted::StepAside()
 {
+    // Away from the nearest comrade, so that they don't end in a heap.
     const Mireo_Vector_3 xRight = Ground::GetRight( Ground::GetDirection( GetPosition(), GetThreatPosition() ) );
-    const Mireo_Vector_3 xStep = xRight * ( HappensWithChance( 0.5f ) ? FIGHT_SIDE_STEP.Draw() : -FIGHT_SIDE_STEP.Draw() );
+    float fNearest = FIGHT_ELBOW_ROOM, fSide = HappensWithChance( 0.5f ) ? 1.0f : -1.0f;
+    GetMind().ForEachComrade( [&]( const Tovak_ServerEntity_BadGuy& xComrade ) {
+        if ( const float fDistance = GetDistanceTo( xComrade.GetPosition() ); fDistance < fNearest )
+        {
+            fNearest = fDistance;
+            fSide = Mireo_Vector_3::DotProduct( xRight, GetPosition() - xComrade.GetPosition() ) < 0.0f ? -1.0f : 1.0f;
+        }
+    } );
+    const Mireo_Vector_3 xStep = xRight * ( fSide * FIGHT_SIDE_STEP.Draw() );
     for ( const Mireo_Vector_3& xPlace : { GetPosition() + xStep, GetPosition() - xStep } )
     {
         const Mireo_Vector_3 xKnee = Ground::UP * FIGHT_MUZZLE_HEIGHT[TOVAK_HUMAN_POSTURE_CROUCH];

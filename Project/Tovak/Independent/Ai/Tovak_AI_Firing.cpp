@@ -3,6 +3,7 @@
 #include "Ai/Tovak_AI_Mind.h"
 #include "Core/Mireo_Platform_Maths.h"
 #include "Entity/Dynamic/Human/Tovak_ClientEntity_Human.h"
+#include "Game/Tovak_Mission_System.h"
 #include "Weapons/Tovak_Weapon_System.h"
 
 namespace
@@ -15,7 +16,13 @@ constexpr float FIRING_CHEST_HEIGHT = 1.2f;
 constexpr float FIRING_LEAST_AIM_RANGE = 0.5f; // nearer than this the muzzle may be past the target
 
 constexpr float FIRING_MISS_RANGES[TOVAK_NUM_MISSED_SHOT_RANGES] = { 5.0f, 10.0f, 20.0f, 30.0f };
-constexpr float FIRING_MISS_DIVISOR[] = { 0.8f, 1.0f, 1.2f, 1.4f }; // by difficulty
+
+// By difficulty: of the chance that his record gives him. The first two levels also halve every wound and widen the spread, so these
+// go up and down to make the four of them even steps. The first mission widens it at the second level as much as at the first.
+constexpr float FIRING_RIFLE_MISS_FACTOR[] = { 0.8f, 0.8f, 0.9f, 0.4f };
+constexpr float FIRING_AUTOMATIC_MISS_FACTOR[] = { 1.3f, 1.15f, 1.3f, 1.1f };
+constexpr int FIRING_WIDENED_LEVEL = 1;
+constexpr float FIRING_WIDENED_SHARE[] = { 0.3f, 0.95f }; // of a rifle's, and of an automatic gun's
 }
 
 void Tovak_AI_Firing::PointMuzzle()
@@ -111,7 +118,13 @@ float Tovak_AI_Firing::GetMissChance( const Tovak_ServerEntity_Actor& xActor, fl
         fPercent = Mireo_Maths::Lerp( fPercent, xActor.m_afMissedShotValue[iRange], fShare );
         fNearRange = FIRING_MISS_RANGES[iRange];
     }
-    return std::clamp( fPercent * 0.01f / Tovak_AI_System::ByDifficulty( FIRING_MISS_DIVISOR ), 0.0f, 1.0f );
+
+    const bool bAutomatic = Tovak_Inventory::IsAutomaticGun( xActor.GetWeaponSystem()->GetHeldItemType() );
+    fPercent *= Tovak_AI_System::ByDifficulty( bAutomatic ? FIRING_AUTOMATIC_MISS_FACTOR : FIRING_RIFLE_MISS_FACTOR );
+    if ( Tovak_AI_System::GetDifficulty() == FIRING_WIDENED_LEVEL &&
+         Tovak_Mission_System::GetCurrentMission() == Tovak_Mission_System::TUTORIAL_MISSION )
+        fPercent *= FIRING_WIDENED_SHARE[bAutomatic];
+    return std::clamp( fPercent * 0.01f, 0.0f, 1.0f );
 }
 
 bool Tovak_AI_Firing::TakeAim()
