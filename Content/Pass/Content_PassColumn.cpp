@@ -28,6 +28,17 @@ struct Truck
     std::vector<Tovak_ServerEntity_BadGuy*> m_apxMen;
 };
 
+// Until they could be seen they cost nothing.
+void Man( Content_Mission& x, Tovak_ServerEntity_Vehicle& xVehicle, const std::vector<Tovak_ServerEntity_BadGuy*>& apxCrew,
+          Event xWakes )
+{
+    xVehicle.SetInactive( true );
+    Content_ManVehicle( x, xVehicle, apxCrew );
+    x.When( xWakes, { x.Activate( xVehicle ) } );
+    for ( const Tovak_ServerEntity_BadGuy* const pxMan : apxCrew )
+        x.When( xWakes, { x.Activate( *pxMan ) } );
+}
+
 void Drive( Content_Mission& x, const Tovak_ServerEntity_Vehicle& xVehicle, Event xWhen )
 {
     x.When( xWhen, { x.Activate( x.Order( TovakGoalKind_Patrol, xVehicle ) ) } );
@@ -36,7 +47,7 @@ void Drive( Content_Mission& x, const Tovak_ServerEntity_Vehicle& xVehicle, Even
 // They wait side by side in the yard of the toll tower.
 constexpr float YARD_HEADING = 180;
 
-Truck AddTruck( Content_Mission& x, const std::string& xName, const Content_Spot& xSpot, const Content_Spot& xEnd )
+Truck AddTruck( Content_Mission& x, const std::string& xName, const Content_Spot& xSpot, const Content_Spot& xEnd, Event xWakes )
 {
     Truck xTruck = { &x.Add<Tovak_ServerEntity_Truck>( xName ), {} };
     Content_PlaceVehicle( x, *xTruck.m_pxTruck, TOVAK_VEHICLE_OPEL, xSpot, YARD_HEADING,
@@ -61,12 +72,12 @@ Truck AddTruck( Content_Mission& x, const std::string& xName, const Content_Spot
             xMan.GetWeaponSystem()->AddItems( TOVAK_ITEM_STICK_GRENADE, 1 ); // against who never leaves his rock
         xTruck.m_apxMen.push_back( &xMan );
     }
-    Content_ManVehicle( x, *xTruck.m_pxTruck, xTruck.m_apxMen );
+    Man( x, *xTruck.m_pxTruck, xTruck.m_apxMen, xWakes );
     return xTruck;
 }
 
 // From where it stops it sees the overlook and the bridge, and is seen from the hut.
-Tovak_ServerEntity_Tank& AddTank( Content_Mission& x, Event xComing )
+Tovak_ServerEntity_Tank& AddTank( Content_Mission& x, Event xWakes, Event xComing )
 {
     constexpr Content_Spot YARD = { 150, 21.5f };
     constexpr int FAR_SIGHT = 200;
@@ -78,7 +89,7 @@ Tovak_ServerEntity_Tank& AddTank( Content_Mission& x, Event xComing )
     xTank.m_fCruisingSpeed = 5;
     xTank.m_iViewRange = FAR_SIGHT;
     xTank.SetDrumsFitted( true );
-    Content_ManVehicle( x, xTank, { &x.Soldier( "tank_driver", CONTENT_GUNNER, YARD, YARD_HEADING ) } );
+    Man( x, xTank, { &x.Soldier( "tank_driver", CONTENT_GUNNER, YARD, YARD_HEADING ) }, xWakes );
     Drive( x, xTank, xComing );
     return xTank;
 }
@@ -147,10 +158,12 @@ void Content_AddPassRemains( Content_Mission& x, const char* szShape, const Mire
 
 Content_PassColumn Content_AddPassColumn( Content_Mission& x, Event xComing, Event xCollapsed )
 {
-    const std::array axTrucks = { AddTruck( x, "truck1", { 142.8f, 22 }, { -112, -39.5f } ),
-                                  AddTruck( x, "truck2", { 146.4f, 22 }, { -74, -37 } ) };
-    Drive( x, *axTrucks[0].m_pxTruck, xComing );
-    Drive( x, *axTrucks[1].m_pxTruck, x.After( xComing, 9 ) );
+    // Nobody west of the gorge sees into the yard.
+    const Event xWakes = x.Count( 1, std::array{ xComing, x.PlayerIn( x.Box( { 48, 160, -96, 96 } ) ) } );
+    const std::array axTrucks = { AddTruck( x, "truck1", { 142.8f, 22 }, { -112, -39.5f }, xWakes ),
+                                  AddTruck( x, "truck2", { 146.4f, 22 }, { -74, -37 }, xWakes ) };
+    Drive( x, *axTrucks[0].m_pxTruck, x.After( xComing, 2 ) );
+    Drive( x, *axTrucks[1].m_pxTruck, x.After( xComing, 11 ) );
 
     std::vector<Event> axDead, axWrecked, axHalted;
     for ( const auto& [pxTruck, apxMen] : axTrucks )
@@ -159,13 +172,14 @@ Content_PassColumn Content_AddPassColumn( Content_Mission& x, Event xComing, Eve
         for ( Tovak_ServerEntity_BadGuy* const pxMan : apxMen )
             axDead.push_back( x.Dead( *pxMan ) );
 
-        // Nobody stands beside the road, or walks up to where they wait, without their noticing.
+        // Nobody stands beside the road without their noticing.
         constexpr float NOTICED = 14;
         auto& xNear = x.Add<Tovak_ServerEntity_ProximityTrigger>( "", true );
         xNear.m_uCentreGuid = pxTruck->GetGuid();
         xNear.m_fRadius = NOTICED;
         axHalted.push_back( x.Triggered( xNear ) );
     }
+    axHalted.push_back( x.PlayerIn( x.Box( { 128, 160, 0, 42 } ) ) ); // nor walks up to where they wait
     axHalted.insert( axHalted.end(), axWrecked.begin(), axWrecked.end() );
     axHalted.push_back( x.Count( 1, axDead ) );
     const Event xNobodyLeft = x.Count( int( axDead.size() ), axDead );
@@ -228,7 +242,7 @@ Content_PassColumn Content_AddPassColumn( Content_Mission& x, Event xComing, Eve
                 x.When( x.After( xFewLeft, fSeconds ),
                         { x.Activate( x.Order( TovakGoalKind_Follow, *pxMan, MIREO_GUID_PLAYER_START ) ) } );
 
-    Tovak_ServerEntity_Tank& xTank = AddTank( x, x.After( xAttack, 12 ) );
+    Tovak_ServerEntity_Tank& xTank = AddTank( x, xWakes, x.After( xAttack, 12 ) );
 
     Bombard( x, x.After( xNobodyLeft, 4 ), xTank );
     return { x.Count( 1, std::array{ x.Count( int( axWrecked.size() ), axWrecked ), xNobodyLeft } ), xAttack,

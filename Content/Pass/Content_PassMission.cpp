@@ -207,7 +207,7 @@ void Content_PopulatePassMission( Content_Mission& x )
     constexpr float PATIENCE = 240;
     const Event xNobodyWarns = x.All( { xPosts.m_xAllDead, xCharge.m_xLaid } );
     const Event xLate = x.After( x.All( { xPosts.m_xAllDead, xGuardsDead } ), PATIENCE );
-    const Event xComing = x.Count( 1, std::array{ x.After( xNobodyWarns, 6 ), xLate } );
+    const Event xComing = x.Count( 1, std::array{ x.After( xNobodyWarns, 4 ), xLate } );
     const Content_PassColumn xColumn = Content_AddPassColumn( x, xComing, xCharge.m_xGone );
     x.Say( xLate, "pass_late", { xCharge.m_xLaid, xColumn.m_xAttack } );
 
