@@ -18,17 +18,31 @@ install_packages() {
     local as_root=()
     [ "$(id -u)" = 0 ] || as_root=(sudo)
     echo "Installing what is missing, which takes a few minutes${as_root:+ (sudo may ask for your password)}: ${missing[*]}"
-    if "${as_root[@]}" apt-get update -qq &&
-        "${as_root[@]}" env DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends "${missing[@]}"; then
+    mkdir -p build
+    local log=build/packages.log
+    if "${as_root[@]}" apt-get update -qq >"$log" 2>&1 &&
+        "${as_root[@]}" env DEBIAN_FRONTEND=noninteractive apt-get install -y -q --no-install-recommends "${missing[@]}" \
+            2>&1 | tee -a "$log" | show_progress; then
         return
     fi
+    tail -n 20 "$log" >&2
     cat >&2 <<END
 
-These packages could not be installed; the lines above say why. Without a network, connect this machine and try again.
+These packages could not be installed; the lines above say why, and $log has all of them.
+Without a network, connect this machine and try again.
 Without the right to use sudo, ask whoever looks after this machine to run this as root, and then try again:
     apt-get update && apt-get install --no-install-recommends ${missing[*]}
 END
     return 1
+}
+
+# Of what the package manager says: how many packages there are, and at a terminal how many are ready.
+show_progress() {
+    local at_terminal=0
+    [ ! -t 1 ] || at_terminal=1
+    awk '/newly installed/ { all = $1 + $3; print "  " all " packages, with those that they need" }
+        /^Setting up / && at_terminal { printf "\r  %d ready", ++ready; fflush() }
+        END { if (ready) print "" }' at_terminal=$at_terminal
 }
 
 # configure FOLDER PROCESSOR-MINUTES OPTION...: prepares a build folder, unless it is ready. One that was moved or copied begins anew.

@@ -35,7 +35,7 @@ TEST( CommandLine, OptionsAndTheirFaults )
         { "-windowed -fullscreen", "", nullptr },
         { "fullscreen --windowed hostgame", "[window][host]", nullptr },
         { "-join 10.0.0.1:99 -mapid 39x -gametypeid 8", "[join 10.0.0.1:99][map 39][type 8]", nullptr },
-        { "-name John-windowed", "[window][John]", nullptr },
+        { "-join game-host -windowed", "[window][join game-host]", nullptr },
         { "-name -windowed", "[windowed]", nullptr }, // a value, whatever it looks like
         { "-join", "[join ]", "IP address to join not specified" },
         { "-join 0123456789012345678901234567890123456789", "[join 0123456789012345678901234567890]", "IP address too long" },

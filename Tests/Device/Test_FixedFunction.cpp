@@ -108,7 +108,7 @@ TEST_F( FixedFunction, BiasLiftsADecalOffItsWall )
             Mireo_PlatformRender::SetupCamera();
             DrawWall( -9, -9, 9, 9, RED );
             Device().SetRenderState( D3DRS::ZBIAS, uBias );
-            DrawWall( -4, -4, 4, 4, GREEN, PIXEL_DEPTH + 0.005f );
+            DrawWall( -4, -4, 4, 4, GREEN, PIXEL_DEPTH + 0.0005f );
             Device().SetRenderState( D3DRS::ZBIAS, 0 );
         } );
     };

@@ -175,7 +175,7 @@ TEST_F( Input, TheControllerHasADeadZoneAndFallsIdleWhenUnplugged )
     if ( SDL_NumJoysticks() > 0 )
         GTEST_SKIP() << "a real controller comes first";
 
-    const int iDevice = SDL_JoystickAttachVirtual( SDL_JOYSTICK_TYPE_GAMECONTROLLER, 6, 20, 0 ); // its last two axes are triggers
+    const int iDevice = SDL_JoystickAttachVirtual( SDL_JOYSTICK_TYPE_FLIGHT_STICK, 6, 20, 0 );
     SDL_Joystick* const pxDevice = SDL_JoystickOpen( iDevice );
     Frame();
     EXPECT_STRNE( Mireo_PC_Controller::GetName(), "" );
@@ -196,6 +196,47 @@ TEST_F( Input, TheControllerHasADeadZoneAndFallsIdleWhenUnplugged )
     SDL_JoystickDetachVirtual( iDevice );
     Frame();
     EXPECT_FALSE( Mireo_Input_System::IsAnyKeyDown() || Mireo_Input_System::IsAnyAxisActive() );
+}
+
+// Each make numbers its buttons and axes in its own way.
+TEST_F( Input, PadsOfAllMakesAreAlike )
+{
+    if ( SDL_NumJoysticks() > 0 )
+        GTEST_SKIP() << "a real controller comes first";
+
+    const struct { const char* m_szMapping; int m_iLowestButton, m_iRightStick, m_iTrigger; } axMakes[] = {
+        { "a:b0,b:b1,dpleft:h0.8,leftx:a0,lefty:a1,rightx:a3,righty:a4,lefttrigger:a2,righttrigger:a5,", 0, 3, 5 },
+        { "a:b1,b:b2,dpleft:h0.8,leftx:a0,lefty:a1,rightx:a2,righty:a5,lefttrigger:a3,righttrigger:a4,", 1, 2, 4 },
+    };
+    for ( const auto& [szMapping, iLowestButton, iRightStick, iTrigger] : axMakes )
+    {
+        SDL_VirtualJoystickDesc xPad = {};
+        xPad.version = SDL_VIRTUAL_JOYSTICK_DESC_VERSION;
+        xPad.naxes = 6;
+        xPad.nbuttons = 12;
+        xPad.nhats = 1;
+        xPad.vendor_id = static_cast<Uint16>( 1 + iLowestButton );
+        xPad.product_id = 1;
+        const int iDevice = SDL_JoystickAttachVirtualEx( &xPad );
+        char szGuid[33];
+        SDL_JoystickGetGUIDString( SDL_JoystickGetDeviceGUID( iDevice ), szGuid, sizeof( szGuid ) );
+        SDL_GameControllerAddMapping( ( std::string( szGuid ) + ",Pad," + szMapping ).c_str() );
+        SDL_Joystick* const pxDevice = SDL_JoystickOpen( iDevice );
+        Frame();
+
+        SDL_JoystickSetVirtualButton( pxDevice, iLowestButton, SDL_PRESSED );
+        SDL_JoystickSetVirtualHat( pxDevice, 0, SDL_HAT_LEFT );
+        SDL_JoystickSetVirtualAxis( pxDevice, iRightStick, SDL_JOYSTICK_AXIS_MAX );
+        SDL_JoystickSetVirtualAxis( pxDevice, iTrigger, SDL_JOYSTICK_AXIS_MAX );
+        Frame();
+        EXPECT_THAT( GetKeysDown(), ElementsAre( 449, 463 ) );
+        EXPECT_EQ( Mireo_Input_System::GetAxis( 24 ), 1.0f );
+        EXPECT_EQ( Mireo_Input_System::GetAxis( 26 ), 1.0f );
+
+        SDL_JoystickClose( pxDevice );
+        SDL_JoystickDetachVirtual( iDevice );
+        Frame();
+    }
 }
 
 TEST( LineEditor, KeysAndCharactersChangeTextAndCursor )

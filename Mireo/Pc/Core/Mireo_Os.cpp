@@ -38,13 +38,24 @@ std::string FormatNow( const char* szFormat )
     return { szText, std::strftime( szText, sizeof( szText ), szFormat, &xTime ) };
 }
 
-std::string Latin1ToUtf8( std::string_view xText )
+// The game's texts are Latin-1, but the names of files in them are UTF-8 already.
+std::string ToUtf8( std::string_view xText )
 {
     std::string xResult;
-    for ( const unsigned char ucCharacter : xText )
+    for ( size_t u = 0; u < xText.size(); ++u )
     {
-        if ( ucCharacter < 0x80 )
-            xResult += static_cast<char>( ucCharacter );
+        const auto IsContinued = [&]( size_t uAt ) { return uAt < xText.size() && ( xText[uAt] & 0xC0 ) == 0x80; };
+        const unsigned char ucCharacter = xText[u];
+        const size_t uLength = ucCharacter < 0xC2 ? 1 : ucCharacter < 0xE0 ? 2 : ucCharacter < 0xF0 ? 3 : 4;
+        size_t uContinued = 1;
+        while ( uContinued < uLength && IsContinued( u + uContinued ) )
+            ++uContinued;
+
+        if ( ucCharacter < 0x80 || ( uLength > 1 && uContinued == uLength ) )
+        {
+            xResult += xText.substr( u, uLength );
+            u += uLength - 1;
+        }
         else
             xResult += { static_cast<char>( 0xC0 | ucCharacter >> 6 ), static_cast<char>( 0x80 | ( ucCharacter & 0x3F ) ) };
     }
@@ -92,8 +103,8 @@ Mireo_Os::Answer Mireo_Os::ShowBox( const char* szCaption, const char* szText, c
     for ( int i = 0; i < iButtons; ++i )
         axButtons.push_back( { i == ANSWER_FIRST ? Uint32{ SDL_MESSAGEBOX_BUTTON_RETURNKEY_DEFAULT } : 0, i, pszButtons[i] } );
 
-    const std::string xCaption = Latin1ToUtf8( szCaption );
-    const std::string xText = Latin1ToUtf8( szText );
+    const std::string xCaption = ToUtf8( szCaption );
+    const std::string xText = ToUtf8( szText );
     const Uint32 uIcon = eIcon == ICON_STOP ? SDL_MESSAGEBOX_ERROR : SDL_MESSAGEBOX_WARNING;
     const SDL_MessageBoxData xBox = { .flags = uIcon | SDL_MESSAGEBOX_BUTTONS_LEFT_TO_RIGHT,
                                       .window = SDL_GetKeyboardFocus(),
@@ -108,7 +119,7 @@ Mireo_Os::Answer Mireo_Os::ShowBox( const char* szCaption, const char* szText, c
 
 bool Mireo_Os::CopyToClipboard( const char* szText )
 {
-    if ( SDL_SetClipboardText( Latin1ToUtf8( szText ).c_str() ) != 0 )
+    if ( SDL_SetClipboardText( ToUtf8( szText ).c_str() ) != 0 )
         return false;
 
     // The text stays in this process until another asks for it, and the caller may be about to stop or to end. So the desktop's

@@ -14,11 +14,14 @@
 #include <cmath>
 #include <thread>
 
+#include <csignal>
+
 namespace
 {
 constexpr char WINDOW_TITLE[] = "Vantar Oskel";
 constexpr int INACTIVE_SLEEP_MILLISECONDS = 5;
 constexpr int WHEEL_VALUE_PER_NOTCH = 120;
+constexpr Uint32 ACTIVATING_CLICK_MILLISECONDS = 150;
 
 struct Mireo_WindowState
 {
@@ -28,6 +31,7 @@ struct Mireo_WindowState
     bool m_bActive = true;
     bool m_bWaitWhileInactive = true;
     bool m_bCloseRequested = false;
+    Uint32 m_uActiveSince = 0; // ms
 
     // What each key has set: Num Lock or the layout may change before it comes up again.
     std::array<Mireo_KeySlots, SDL_NUM_SCANCODES> m_axSlotsSetByKey{};
@@ -108,9 +112,15 @@ int GetMouseButtonSlot( int iButton )
     }
 }
 
+// The click that brings the window back is no shot.
+bool IsActivatingClick( const SDL_MouseButtonEvent& xEvent )
+{
+    return xEvent.timestamp < s_xWindow.m_uActiveSince + ACTIVATING_CLICK_MILLISECONDS;
+}
+
 void OnMouse( const SDL_Event& xEvent )
 {
-    if ( !s_xWindow.m_bActive )
+    if ( !s_xWindow.m_bActive || ( xEvent.type == SDL_MOUSEBUTTONDOWN && IsActivatingClick( xEvent.button ) ) )
         return;
 
     if ( xEvent.type == SDL_MOUSEMOTION )
@@ -180,6 +190,7 @@ void SetActive( bool bActive )
         Mireo_Direct3D::SetGamma( bActive ? Mireo_Direct3D::GetGamma() : Mireo_Direct3D::NEUTRAL_GAMMA, bActive, true );
     }
     Mireo_Input_System::Clear(); // on leaving too: a network game runs on, and must not go on firing
+    s_xWindow.m_uActiveSince = SDL_GetTicks();
     CaptureMouse( bActive );
     Mireo_Mixer::SetMuted( !bActive );
 }
@@ -259,6 +270,13 @@ void Mireo_Windows::CreateMainWindow( bool bFullScreen, int iWidth, int iHeight 
     if ( !StartVideo() )
         return NoteFailure( "No display" );
 
+    // Whoever closes the terminal ends the game in order, too.
+    struct sigaction xOnHangUp = {}, xOnTerminate = {};
+    sigaction( SIGHUP, nullptr, &xOnHangUp );
+    sigaction( SIGTERM, nullptr, &xOnTerminate );
+    if ( xOnHangUp.sa_handler == SIG_DFL )
+        sigaction( SIGHUP, &xOnTerminate, nullptr );
+
     // The device draws into buffers of its own, so the window needs no depth.
     SDL_GL_SetAttribute( SDL_GL_CONTEXT_MAJOR_VERSION, 3 );
     SDL_GL_SetAttribute( SDL_GL_CONTEXT_MINOR_VERSION, 3 );
@@ -294,6 +312,13 @@ void Mireo_Windows::NoteFailure( const char* szWhat )
 const char* Mireo_Windows::GetFailure()
 {
     return s_szWindowFailure;
+}
+
+void Mireo_Windows::HideMainWindow()
+{
+    CaptureMouse( false );
+    if ( s_xWindow.m_pxWindow )
+        SDL_HideWindow( s_xWindow.m_pxWindow );
 }
 
 void Mireo_Windows::DestroyMainWindow()

@@ -95,6 +95,16 @@ int GetFunctionKeySlot( SDL_Scancode eScancode )
 }
 }
 
+int Mireo_GetSlotInPlaceOf( int iUSSlot )
+{
+    const size_t uKey = iUSSlot > MireoKey_Space && iUSSlot < MireoKey_LastCharacter ? US_KEY_CHARACTERS.find( char( iUSSlot ) )
+                                                                                     : US_KEY_CHARACTERS.npos;
+    if ( uKey == US_KEY_CHARACTERS.npos )
+        return iUSSlot;
+    const auto eScancode = static_cast<SDL_Scancode>( SDL_SCANCODE_A + uKey );
+    return GetCharacterSlot( { eScancode, SDL_GetKeyFromScancode( eScancode ), 0, 0 } );
+}
+
 Mireo_KeySlots Mireo_GetKeySlots( const SDL_Keysym& xKey )
 {
     for ( const Mireo_KeypadKey& xKeypad : s_axKeypadKeys )

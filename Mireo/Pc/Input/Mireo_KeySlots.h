@@ -12,3 +12,6 @@ struct Mireo_KeySlots
 
 // The slots of Core/Mireo_Keys.h that a key sets, under the layout and the Num Lock state that its event carries.
 Mireo_KeySlots Mireo_GetKeySlots( const SDL_Keysym& xKey );
+
+// The slot of the key that stands, under the present layout, where a US keyboard has the one of this slot.
+int Mireo_GetSlotInPlaceOf( int iUSSlot );

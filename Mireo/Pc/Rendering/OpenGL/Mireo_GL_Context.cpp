@@ -44,6 +44,7 @@ Mireo_GL_Limits Context_ReadLimits()
     xLimits.m_iMaxSamples = Context_GetInteger( GL_MAX_SAMPLES );
 
     xLimits.m_bFastShaders = !Context_DrawsInSoftware(); // there, glow and scope blur take a third of a frame each
+    xLimits.m_bReleasesCompiler = SDL_GL_ExtensionSupported( "GL_ARB_ES2_compatibility" );
 
     // A software driver offers both of these, but a pixel then costs it 1.6 times and over 4 times as much.
     if ( !Context_DrawsInSoftware() )

@@ -15,6 +15,7 @@ struct Mireo_GL_Limits
     int m_iMaxAnisotropy = 1;
     bool m_bPackedTextures = false; // DXT blocks are worth keeping as they are
     bool m_bFastShaders = false;    // passes over the whole picture are affordable
+    bool m_bReleasesCompiler = false;
 };
 
 class Mireo_GL_Context

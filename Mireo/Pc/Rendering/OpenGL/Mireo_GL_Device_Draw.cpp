@@ -24,7 +24,9 @@ static_assert( std::size( s_aeDrawComparisons ) == D3DCMP_GREATER + 1 &&
                std::size( s_aeDrawFactors ) == D3DBLEND_INVDESTCOLOR + 1 );
 
 constexpr int DRAW_MAX_STRIDE = 256;
-constexpr float DRAW_DEPTH_STEPS_PER_BIAS = 4.0f;
+
+// A step is 1 mm deep at 50 m, but 5 cm at 280 m: with more of them a mark behind a parapet shines through it in the scope.
+constexpr float DRAW_DEPTH_STEPS_PER_BIAS = 0.3f;
 
 // How many vertices or indices so many primitives take.
 int64_t Draw_CountCorners( D3DPT eType, int64_t iPrimitives )
@@ -329,5 +331,6 @@ void Mireo_GL_Device::EndWarmUp()
     m_bWarmingUp = false;
     glDisable( GL_SCISSOR_TEST );
     Finish();
-    glReleaseShaderCompiler();
+    if ( m_pxContext->GetLimits().m_bReleasesCompiler )
+        glReleaseShaderCompiler();
 }

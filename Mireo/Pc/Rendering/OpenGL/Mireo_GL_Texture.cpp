@@ -107,12 +107,14 @@ bool Mireo_GL_Texture::MakeTarget( int iSamples, const Mireo_GL_DepthSurface* px
     m_bLockable = false;
     m_iSamples = iSamples;
 
+    BindToUnit( SPARE_UNIT );
     glBindFramebuffer( GL_FRAMEBUFFER, m_oxFramebuffer.emplace( Mireo_GL_Object::Kind::Framebuffer ).GetName() );
     glFramebufferTexture2D( GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, m_xObject.GetName(), 0 );
     if ( iSamples > 0 )
     {
         Texture_MakeStorage( m_oxSamples.emplace( Mireo_GL_Object::Kind::Renderbuffer ), GL_RGBA8, m_iWidth, m_iHeight,
                              iSamples );
+        glTexImage2D( GL_TEXTURE_2D, 0, GL_RGBA8, m_iWidth, m_iHeight, 0, GL_BGRA, GL_UNSIGNED_BYTE, nullptr ); // as the samples
         glBindFramebuffer( GL_FRAMEBUFFER, m_oxSampleFramebuffer.emplace( Mireo_GL_Object::Kind::Framebuffer ).GetName() );
         glFramebufferRenderbuffer( GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_RENDERBUFFER, m_oxSamples->GetName() );
     }

@@ -318,7 +318,8 @@ std::string Translator::WriteFunction() const
     std::string xGlobals;
     std::string xLocals = bVertex ? "int a0 = 0;\nvec4 oFog;\n" : "vec4 v0 = diffuse;\n";
     if ( m_iConstantsUsed > 0 )
-        xGlobals += "uniform vec4 " + GetConstantArray() + "[" + std::to_string( m_iConstantsUsed ) + "];\n";
+        // At least two: to some drivers an array of one is no array, and takes no more than one value.
+        xGlobals += "uniform vec4 " + GetConstantArray() + "[" + std::to_string( std::max( m_iConstantsUsed, 2 ) ) + "];\n";
     for ( const std::string& xName : m_xRegistersUsed )
     {
         if ( xName[0] == 'v' && bVertex )

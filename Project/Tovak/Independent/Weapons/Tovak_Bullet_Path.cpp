@@ -5,6 +5,7 @@
 #include "Entity/Dynamic/Human/Tovak_ClientEntity_Human.h"
 #include "Entity/Tovak_EntityClass.h"
 #include "Game/Tovak_Game_Mode.h"
+#include "Rendering/Mireo_Module_System.h"
 #include "SpecialFX/Tovak_Material_System.h"
 
 namespace
@@ -90,7 +91,11 @@ void Tovak_Bullet_Path::TraceBent( float fFieldOfView, float fCrosswind )
 
 bool Tovak_Bullet_Path::TraceStretch( const Mireo_LOS_InputData& xStretch )
 {
+    // High above the level no module says which others can be met from here.
+    const bool bInLevel = Mireo_Module_System::GetModuleOfPoint( xStretch.m_xStart ) != MIREO_NO_MODULE;
+    const bool bLinked = std::exchange( Mireo_Module_System::s_bUseModuleLinksForLOS, bInLevel );
     Tovak_LOS::BulletLOSTest( xStretch, true, true, MIREO_GUID_UNREGISTERED );
+    Mireo_Module_System::s_bUseModuleLinksForLOS = bLinked;
 
     const float fFlown = ( xStretch.m_xStart - m_xShot.m_xOrigin ).Magnitude();
     float fEnd = MIREO_LOS_MAX_DISTANCE;

@@ -148,6 +148,7 @@ bool Tovak_Windows::RunFrame()
 
 void Tovak_Windows::Shutdown()
 {
+    Mireo_Windows::HideMainWindow(); // first: a sound device or a network that hangs must not keep the screen
     if ( Mireo_Network::IsInitialised() )
         Mireo_Network::Shutdown();
     Tovak_Core::Shutdown();

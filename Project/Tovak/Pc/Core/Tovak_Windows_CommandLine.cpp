@@ -89,6 +89,16 @@ constexpr Tovak_CommandLineOption s_axCommandLineOptions[] =
     { "distribution", true,  Tovak_GameSpy_QR2::ParseDistributionOption },
 };
 // clang-format on
+
+// The minus sign parts words as the blank does, so "host", "-host" and "--host" are alike. But a value may hold one.
+constexpr const char* szDELIMITERS = "- ";
+
+const char* TakeOptionValue()
+{
+    const char* const szWord = std::strtok( nullptr, " " );
+    const char* const szValue = szWord ? szWord + std::strspn( szWord, szDELIMITERS ) : "";
+    return *szValue ? szValue : nullptr;
+}
 }
 
 void Tovak_Windows::SetStartupData( std::span<const char* const> aszArguments )
@@ -100,9 +110,6 @@ void Tovak_Windows::SetStartupData( std::span<const char* const> aszArguments )
 
 void Tovak_Windows::ParseCommandLine()
 {
-    // The minus sign parts tokens as the blank does, so "host", "-host" and "--host" are alike.
-    constexpr const char* szDELIMITERS = "- ";
-
     std::string xTokens = s_xCommandLine;
     for ( const char* szToken = std::strtok( xTokens.data(), szDELIMITERS ); szToken;
           szToken = std::strtok( nullptr, szDELIMITERS ) )
@@ -111,6 +118,6 @@ void Tovak_Windows::ParseCommandLine()
             return std::string_view( szToken ).starts_with( xOption.m_xWord );
         } );
         if ( pxOption != std::end( s_axCommandLineOptions ) )
-            pxOption->m_pfnApply( pxOption->m_bTakesValue ? std::strtok( nullptr, szDELIMITERS ) : nullptr );
+            pxOption->m_pfnApply( pxOption->m_bTakesValue ? TakeOptionValue() : nullptr );
     }
 }

@@ -77,7 +77,10 @@ void Tovak_PlayerEntity::Render()
         if ( !Tovak_BulletCamera::IsRunning() && ( bNetworked || !bPaused ) )
             m_pxConsoles->Render( m_pxActionPrompt->GetNextLine() );
     }
-    if ( m_pxRain && ( !bPaused || bCutscene ) )
+    if ( bPaused && !bCutscene )
+        return;
+    Mireo_Weather_System::SetCameraLensDrops( IsInFirstPersonMode(), GetCameraIndex() );
+    if ( m_pxRain )
         DrawRain();
 }
 
@@ -141,6 +144,5 @@ void Tovak_PlayerEntity::UpdateTeamNotice( const Tovak_ClientEntity_Player& xBod
 void Tovak_PlayerEntity::DrawRain()
 {
     m_pxRain->m_xReferencePosition = GetPosition();
-    Mireo_Weather_System::SetCameraLensDrops( IsInFirstPersonMode(), GetCameraIndex() );
     m_pxRain->Update();
 }

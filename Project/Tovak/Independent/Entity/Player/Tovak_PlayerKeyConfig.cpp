@@ -5,11 +5,13 @@
 #include "Core/Mireo_LocalisedText.h"
 #include "Core/Mireo_RecordCursor.h"
 #include "Core/Mireo_String.h"
+#include "Input/Mireo_KeySlots.h"
 
 #include <algorithm>
 
 namespace
 {
+// As on a US keyboard.
 // clang-format off
 constexpr Tovak_PlayerKeyConfig::Table s_aiDefaultKeys =
 {
@@ -132,14 +134,17 @@ void KeyConfig_Read( Mireo_RecordCursor& xRecord, Tovak_PlayerKeyConfig::Table& 
 }
 }
 
-const Tovak_PlayerKeyConfig::Table& Tovak_PlayerKeyConfig::GetDefaultKeyTable()
+Tovak_PlayerKeyConfig::Table Tovak_PlayerKeyConfig::GetDefaultKeyTable()
 {
-    return s_aiDefaultKeys;
+    Table aiKeys = s_aiDefaultKeys;
+    for ( int32_t& iKey : std::span( aiKeys ).subspan( TOVAK_ACTION_FORWARD ) )
+        iKey = Mireo_GetSlotInPlaceOf( iKey );
+    return aiKeys;
 }
 
 Tovak_PlayerKeyConfig::Table& Tovak_PlayerKeyConfig::GetPlayerKeyTable()
 {
-    static Table s_aiKeys = s_aiDefaultKeys;
+    static Table s_aiKeys = GetDefaultKeyTable();
     return s_aiKeys;
 }
 
@@ -201,7 +206,7 @@ bool Tovak_PlayerKeyConfig::ReadChunk( Mireo_RecordCursor& xRecord )
         KeyConfig_Read( xRecord, m_aiKeys, TOVAK_ACTION_SELECT_KNIFE );
         break;
     case KEYS_VERSION_BEFORE_POWER_THROW:
-        m_aiKeys = s_aiDefaultKeys;
+        m_aiKeys = GetDefaultKeyTable();
         KeyConfig_Read( xRecord, m_aiKeys, TOVAK_ACTION_POWER_THROW );
         break;
     case KEYS_VERSION: KeyConfig_Read( xRecord, m_aiKeys, TOVAK_NUMBER_OF_KEY_ACTIONS ); break;

@@ -83,7 +83,7 @@ struct Tovak_PlayerKeyConfig
 {
     using Table = std::array<int32_t, TOVAK_NUMBER_OF_KEY_ACTIONS>;
 
-    static const Table& GetDefaultKeyTable();
+    static Table GetDefaultKeyTable(); // by their places: under a French layout "forward" is Z, which stands where others have W
     static Table& GetPlayerKeyTable(); // the one that is played with; there is one for the whole program
 
     // A key is a Mireo_KeySlot. The name lasts as long as the language; only a single character is quoted.
