@@ -314,6 +314,13 @@ const char* Mireo_Windows::GetFailure()
     return s_szWindowFailure;
 }
 
+int Mireo_Windows::GetRefreshRate()
+{
+    SDL_DisplayMode xMode;
+    const int iScreen = s_xWindow.m_pxWindow ? SDL_GetWindowDisplayIndex( s_xWindow.m_pxWindow ) : -1;
+    return iScreen >= 0 && SDL_GetCurrentDisplayMode( iScreen, &xMode ) == 0 ? xMode.refresh_rate : 0;
+}
+
 void Mireo_Windows::HideMainWindow()
 {
     CaptureMouse( false );

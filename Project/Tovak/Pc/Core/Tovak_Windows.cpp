@@ -22,13 +22,15 @@
 #include "SpecialFX/Mireo_FullScreenSFX_System.h"
 #include "SpecialFX/Tovak_SpecialFX.h"
 
+#include <algorithm>
+
 namespace
 {
 constexpr int iDEFAULT_SCREEN_WIDTH = 1024;
 constexpr int iDEFAULT_SCREEN_HEIGHT = 768;
 
 // In much shorter frames a crawling man's step falls below what the dynamics resolve, and he sticks to walls.
-constexpr int iMAX_FRAMES_PER_SECOND = 144;
+constexpr int iMAX_FRAMES_PER_SECOND = 170;
 
 struct Tovak_LanguageFiles
 {
@@ -54,6 +56,15 @@ constexpr Tovak_LanguageFiles s_axLanguageFiles[] =
 };
 // clang-format on
 static_assert( std::size( s_axLanguageFiles ) == MIREO_LT_L_NUM_LANGUAGES, "one row per language" );
+
+// On a faster screen each picture lasts for a whole number of its own, or some would stay twice as long as others.
+long long GetShortestFrame()
+{
+    const int iScreensPerSecond = std::max( Mireo_Windows::GetRefreshRate(), 1 );
+    const int iScreens = ( iScreensPerSecond + iMAX_FRAMES_PER_SECOND - 1 ) / iMAX_FRAMES_PER_SECOND;
+    return iScreens == 1 ? Mireo_Os::COUNTER_FREQUENCY / iMAX_FRAMES_PER_SECOND
+                         : Mireo_Os::COUNTER_FREQUENCY * iScreens / iScreensPerSecond;
+}
 
 // Menus and missions have their own way out, which leaves everything saved and closed; the other states have nothing to lose.
 bool CanLeaveStateInOrder()
@@ -117,13 +128,12 @@ void Tovak_Windows::LoadLanguageText()
 
 void Tovak_Windows::MainLoop()
 {
-    constexpr long long llSHORTEST_FRAME = Mireo_Os::COUNTER_FREQUENCY / iMAX_FRAMES_PER_SECOND;
     constexpr long long llMILLISECOND = Mireo_Os::COUNTER_FREQUENCY / 1000;
 
     for ( long long llStart = Mireo_Os::s_pfnGetCounter(); RunFrame(); llStart = Mireo_Os::s_pfnGetCounter() )
     {
         // Rounded down, so that a screen of this very rate loses no frame.
-        const long long llLeft = llStart + llSHORTEST_FRAME - Mireo_Os::s_pfnGetCounter();
+        const long long llLeft = llStart + GetShortestFrame() - Mireo_Os::s_pfnGetCounter();
         if ( llLeft >= llMILLISECOND )
             Mireo_Os::Sleep( static_cast<int>( llLeft / llMILLISECOND ) );
     }
