@@ -178,7 +178,7 @@ void Tovak_AI_Movement::Walk()
 
     GetSoldier().ApplyToDynamicObject( GetVelocityTo( xDirection, fDistance, fSpeed ) );
     UpdateSqueeze( xCrowd, fSpeed );
-    WatchProgress();
+    MustQueue( xCrowd ) ? Arrive() : WatchProgress();
 }
 
 bool Tovak_AI_Movement::HasReachedEnd( const Crowd& xCrowd ) const

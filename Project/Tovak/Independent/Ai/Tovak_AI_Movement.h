@@ -4,7 +4,8 @@
 // stand for a moment before he sets off. However a move ends, the body is stopped.
 //
 // He walks round people where there is room. Where there is none he squeezes past a comrade, which he does by not colliding for a
-// moment: so no door is ever blocked. If anything else holds him he tries round it, then another route, and then gives up.
+// moment: so no door is ever blocked. But nobody pushes into one who fires from a doorway or a stair: he stays behind him. If
+// anything else holds him he tries round it, then another route, and then gives up.
 
 #include "Ai/Tovak_AI_Clock.h"
 #include "Ai/Tovak_AI_MovementRequest.h"
@@ -87,6 +88,7 @@ private:
     {
         float m_fSwerve = 0.0f;       // -1 to 1: how much he should bear right
         bool m_bComradeAhead = false; // right before him
+        bool m_bFighterAhead = false; // and that one stands, and sees an enemy
         bool m_bOverlapping = false;  // he stands partly in somebody
         bool m_bFallsBack = false;    // and that one walks too: so that they don't go on as one
         bool m_bGoalTaken = false;    // somebody stands where his route ends
@@ -113,6 +115,7 @@ private:
     Crowd SurveyCrowd( const Mireo_Vector_3& xDirection ) const;
     Mireo_Vector_3 Swerve( const Mireo_Vector_3& xDirection, const Crowd& xCrowd ) const;
     void UpdateSqueeze( const Crowd& xCrowd, float fWantedSpeed );
+    bool MustQueue( const Crowd& xCrowd ) const;
     bool IsLeaderUponHim() const;
     void WatchProgress();
     void StartDetour();

@@ -72,7 +72,10 @@ Tovak_AI_Movement::Crowd Tovak_AI_Movement::SurveyCrowd( const Mireo_Vector_3& x
         if ( fAhead <= 0.0f || std::abs( fBeside ) >= OBSTACLE_LANE_WIDTH )
             return;
 
-        xCrowd.m_bComradeAhead |= fGap < OBSTACLE_TOUCH_GAP && !( xOther.IsPlayer() && m_xSystem.IsEnemy( xOther ) );
+        const bool bComradeAhead = fGap < OBSTACLE_TOUCH_GAP && !( xOther.IsPlayer() && m_xSystem.IsEnemy( xOther ) );
+        xCrowd.m_bComradeAhead |= bComradeAhead;
+        xCrowd.m_bFighterAhead |= bComradeAhead && xOther.IsNPC() && xOtherVelocity.Magnitude() < OBSTACLE_STANDING_SPEED &&
+                                  xOther.GetAISystem()->GetTargetRecord().IsEnemyInSight();
 
         // One who keeps ahead of him is in nobody's way. Of two who meet head on, both bear right.
         const bool bKeepsAhead = Mireo_Vector_3::DotProduct( xOtherVelocity, xDirection ) >= GetSpeed() - OBSTACLE_STANDING_SPEED;
@@ -104,6 +107,12 @@ void Tovak_AI_Movement::UpdateSqueeze( const Crowd& xCrowd, float fWantedSpeed )
     m_fHeldUpSeconds = bHeldUp ? m_fHeldUpSeconds + Mireo_Timers::GetGameFrameTime() : 0.0f;
     m_bSqueezing = m_fHeldUpSeconds >= Tuning::SQUEEZE_AFTER_SECONDS ||
                    ( m_bSqueezing && ( xCrowd.m_bOverlapping || xCrowd.m_bComradeAhead ) );
+}
+
+bool Tovak_AI_Movement::MustQueue( const Crowd& xCrowd ) const
+{
+    return m_bSqueezing && xCrowd.m_bFighterAhead && GetSoldier().m_eAIAliveState == BADGUY_AI_ALIVE_STATE_ALERTED &&
+           m_xRequest.m_eMode != TOVAK_MOVE_TO_COVER && m_xRequest.m_eMode != TOVAK_MOVE_FORCED;
 }
 
 // One who stands behind a player, or in a doorway, could lock him in: so he lets him through.
