@@ -194,6 +194,7 @@ private:
 struct Wanderer
 {
     Soldier* m_pxSoldier;
+    float m_fHealth;
     std::optional<Mireo_Vector_3> m_xGoal = {};
     Mireo_Vector_3 m_xLastPlace = {};
     int m_iFramesThere = 0;
@@ -354,13 +355,13 @@ DRIVER_WORD( "wander", "SECONDS X Y Z RANGE",
     const std::vector<int16_t> asWaypoints = TakeWaypoints( xArguments );
 
     std::vector<Wanderer> axWanderers;
-    std::ranges::for_each( GetSoldiers(), [&]( Soldier* pxSoldier ) { axWanderers.push_back( { pxSoldier } ); } );
+    std::ranges::for_each( GetSoldiers(), [&]( Soldier* pxSoldier ) { axWanderers.push_back( { pxSoldier, pxSoldier->GetHealth() } ); } );
 
     int iArrivals = 0, iLongestStay = 0;
     Mireo_Vector_3 xWorstPlace = {};
     for ( int iFrame = 0; iFrame < iFrames; ++iFrame, Driver::Frame(), RecordTrails() )
     {
-        for ( auto& [pxSoldier, xGoal, xLastPlace, iFramesThere] : axWanderers )
+        for ( auto& [pxSoldier, fHealth, xGoal, xLastPlace, iFramesThere] : axWanderers )
         {
             const Mireo_Vector_3& xPlace = pxSoldier->GetPosition();
             const auto fnFail = [&]( const char* szWhat ) {
@@ -372,7 +373,7 @@ DRIVER_WORD( "wander", "SECONDS X Y Z RANGE",
                 std::tie( xLastPlace, iFramesThere ) = std::pair( xPlace, 0 );
             if ( ++iFramesThere > iLongestStay )
                 std::tie( iLongestStay, xWorstPlace ) = std::pair( iFramesThere, xPlace );
-            if ( xGoal && ( iFramesThere > ToFrames( LONGEST_STAY_SECONDS ) || pxSoldier->GetHealth() < Soldier::FULL_HEALTH ) )
+            if ( xGoal && ( iFramesThere > ToFrames( LONGEST_STAY_SECONDS ) || pxSoldier->GetHealth() < fHealth ) )
                 fnFail( " is stuck or hurt at " );
 
             Tovak_AI_Movement& xMovement = *pxSoldier->GetAISystem()->GetMovement();
