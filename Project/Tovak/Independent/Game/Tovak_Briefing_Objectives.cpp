@@ -47,6 +47,7 @@ void Tovak_Briefing_Objectives::ListObjectives()
             continue;
 
         Line& xLine = m_axLines.emplace_back( Line{ pxObjective } );
+        Mireo_String::Format( xLine.m_wszText, u"%s. %s", pxObjective->m_pwszTitle, pxObjective->m_pwszDescription );
         if ( eKind == TOVAK_GOAL_OBJECTIVE )
             Mireo_String::Format( xLine.m_wszLabel, u"%s %d", Mireo_LocalisedText::GetText( BRIEFING_TEXT_PRIMARY_OBJECTIVE ),
                                   iNextNumber++ );
@@ -123,8 +124,7 @@ const Tovak_Mission_Objective* Tovak_Briefing_Objectives::GetSelected() const
 const Mireo_UnicodeChar* Tovak_Briefing_Objectives::GetFocusedText() const
 {
     const auto xLine = std::ranges::find_if( m_axLines, [this]( const Line& x ) { return IsFocused( x ); } );
-    return xLine == m_axLines.end() ? Mireo_LocalisedText::GetText( BRIEFING_TEXT_BACK_DESCRIPTION )
-                                    : xLine->m_pxObjective->m_pwszDescription;
+    return xLine == m_axLines.end() ? Mireo_LocalisedText::GetText( BRIEFING_TEXT_BACK_DESCRIPTION ) : xLine->m_wszText;
 }
 
 float Tovak_Briefing_Objectives::GetLineY( int iLine )

@@ -28,6 +28,7 @@ public:
         const Tovak_Mission_Objective* m_pxObjective;
         Mireo_Menu_Item_Button* m_pxItem = nullptr;
         Mireo_UnicodeChar m_wszLabel[24] = {};
+        Mireo_UnicodeChar m_wszText[512] = {}; // its title, for the label only numbers it, and its description
     };
 
     explicit Tovak_Briefing_Objectives( Choice& xChoice );
