@@ -63,6 +63,10 @@ Garrison AddGarrison( Content_Mission& x )
     auto& xOfficer = x.Soldier( "officer", CONTENT_OFFICER, { -17.8f, 6.6f }, 180 );
     const std::vector apxOthers = { &xSentry1, &xSentry2, &xRound1, &xRound2, &xOfficer };
 
+    // Whoever is heard is hunted by one; the others fire from where they are. A beginner's first mistakes cost him no more.
+    for ( Tovak_ServerEntity_BadGuy* const pxKeepsHisPost : { &xSentry1, &xSentry2, &xRound2, &xOfficer } )
+        pxKeepsHisPost->m_abAIFlag[TOVAK_AIFLAG_NO_CHASE] = true;
+
     std::vector<Event> axDown;
     for ( Tovak_ServerEntity_BadGuy* const pxMan : apxOthers )
         axDown.push_back( x.Down( *pxMan ) );
@@ -165,7 +169,7 @@ void AddHints( Content_Mission& x, const Garrison& xGarrison, Event xOpeningOver
     }
 
     auto& xHurt = x.Add<Tovak_ServerEntity_PlayerStatusTrigger>( "", true );
-    xHurt.m_fValue = 50;
+    xHurt.m_fValue = 70;
     x.Say( x.Triggered( xHurt ), "village_hurt" );
     x.Say( x.PlayerIn( x.Box( { 0, 4, 16, 20 }, CONTENT_BELFRY_FLOOR - 1 ) ), "village_belfry" );
     x.Say( x.PlayerIn( x.Box( WAY_OUT ) ), "village_open", { xGarrison.m_xAllDown } );
