@@ -2,9 +2,12 @@
 
 #include <stdexcept>
 
+// To a host, who counts machines and votes by their addresses, each player comes from one of his own.
+static uint32_t s_uLastAddress = Mireo_NetAddress::LOOPBACK;
+
 Match_Relay::Match_Relay()
 {
-    if ( !m_xToClient.Open( { Mireo_NetAddress::LOOPBACK } ) || !m_xToHost.Open( { Mireo_NetAddress::LOOPBACK } ) )
+    if ( !m_xToClient.Open( { Mireo_NetAddress::LOOPBACK } ) || !m_xToHost.Open( { ++s_uLastAddress } ) )
         throw std::runtime_error( "no port is free" );
 }
 

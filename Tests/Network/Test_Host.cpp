@@ -75,9 +75,9 @@ protected:
         Forget();
     }
 
-    Test_Peer& AddPeer( const Bytes& aucRecord = JoinRecord() )
+    Test_Peer& AddPeer( const Bytes& aucRecord = JoinRecord(), uint32_t uIP = Mireo_NetAddress::LOOPBACK )
     {
-        Test_Peer& xPeer = m_xPeers.emplace_back();
+        Test_Peer& xPeer = m_xPeers.emplace_back( 0, uIP );
         xPeer.Connect( Mireo_GameSpy_GT2::GetLocalPort(), aucRecord );
         EXPECT_TRUE( RunUntil( [&] { return xPeer.m_xResult.has_value(); } ) );
         return xPeer;
@@ -232,11 +232,11 @@ TEST_F( Host, RefusesWithTheReason )
         { {}, MIREO_TERMINATION_WRONG_VERSION },
         { JoinRecord( 1, "sesame", 2 ), MIREO_TERMINATION_WRONG_VERSION },
         { JoinRecord( 0, "sesame" ), MIREO_TERMINATION_WRONG_VERSION },
-        { JoinRecord( 9, "sesame" ), MIREO_TERMINATION_WRONG_VERSION },
+        { JoinRecord( 2, "sesame" ), MIREO_TERMINATION_WRONG_VERSION },
         { JoinRecord( 17, "sesame" ), MIREO_TERMINATION_SERVER_FULL },
         { JoinRecord( 1 ), MIREO_TERMINATION_WRONG_PASSWORD },
         { JoinRecord( 1, "barley" ), MIREO_TERMINATION_WRONG_PASSWORD },
-        { JoinRecord( 2, "sesame" ), MIREO_TERMINATION_NONE },
+        { JoinRecord( 1, "sesame" ), MIREO_TERMINATION_NONE },
         { {}, MIREO_TERMINATION_SERVER_FULL },
     };
 
@@ -249,15 +249,26 @@ TEST_F( Host, RefusesWithTheReason )
         EXPECT_EQ( xPeer.m_uReply, uReason ) << m_xPeers.size();
     }
     EXPECT_EQ( Mireo_Network::GetPlayerGuid( 0 ), 1002u ) << "two GUIDs are kept for the host's own players";
-    EXPECT_EQ( Mireo_Network::GetNumberOfPlayers(), 2u );
+    EXPECT_EQ( Mireo_Network::GetNumberOfPlayers(), 1u );
+}
+
+TEST_F( Host, OneAddressCannotTakeAllPlaces )
+{
+    constexpr uint32_t ELSEWHERE = Mireo_NetAddress::LOOPBACK + 1;
+    Test_Session::Host( 8, 8 );
+    for ( int iMachine = 0; iMachine < 4; ++iMachine )
+        EXPECT_EQ( AddPeer().m_xResult, GT2Success );
+    EXPECT_EQ( AddPeer().m_uReply, MIREO_TERMINATION_SERVER_FULL );
+    EXPECT_EQ( AddPeer( JoinRecord(), ELSEWHERE ).m_xResult, GT2Success );
+    EXPECT_EQ( Mireo_GameSpy_GT2::GetPlayerOrigin( 1005 ).m_uAddress, ELSEWHERE );
 }
 
 TEST_F( Host, GuessingThePasswordIsSlow )
 {
     Test_Session::Host();
     Mireo_GameSpy_GT2::SetPassword( "sesame" );
-    for ( int iGuess = 0; iGuess < 5; ++iGuess )
-        AddPeer( JoinRecord( 1, "barley" ) );
+    for ( const char* szGuess : { "barley", "barley", "rye", "oats", "wheat", "millet" } ) // the first comes twice on a long line
+        AddPeer( JoinRecord( 1, szGuess ) );
     EXPECT_EQ( AddPeer( JoinRecord( 1, "sesame" ) ).m_xResult, GT2Rejected );
 
     Test_EntityWorld::RunFrames( 60, 1 );

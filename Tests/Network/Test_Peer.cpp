@@ -20,9 +20,9 @@ bool Test_RunUntil( const std::function<void()>& fnStep, const std::function<boo
     return true;
 }
 
-Test_Peer::Test_Peer( uint16_t usPort )
+Test_Peer::Test_Peer( uint16_t usPort, uint32_t uIP )
 {
-    EXPECT_TRUE( m_xSocket.Open( { Mireo_NetAddress::LOOPBACK, usPort } ) );
+    EXPECT_TRUE( m_xSocket.Open( { uIP, usPort } ) );
 }
 
 void Test_Peer::Connect( uint16_t usPort, Bytes aucRecord )

@@ -19,7 +19,7 @@ public:
         bool m_bReliable;
     };
 
-    explicit Test_Peer( uint16_t usPort = 0 );
+    explicit Test_Peer( uint16_t usPort = 0, uint32_t uIP = Mireo_NetAddress::LOOPBACK );
 
     Mireo_NetAddress GetAddress() const { return { Mireo_NetAddress::LOOPBACK, m_xSocket.GetPort() }; }
     void Connect( uint16_t usPort, Mireo_NetSocket::Bytes aucRecord );

@@ -13,7 +13,7 @@ struct Mireo_NetAddress;
 struct Mireo_JoinRecord
 {
     int16_t m_sGameVersion = 0;
-    uint16_t m_usPlayers = 1;
+    uint16_t m_usPlayers = 1;     // any other number is refused
     uint32_t m_uPasswordHash = 0; // 0: none
 
     void Fields( Mireo_RecordCursor& xRecord ) { xRecord.Field( m_sGameVersion, m_usPlayers, m_uPasswordHash ); }
@@ -32,6 +32,13 @@ enum Mireo_TransportError : uint32_t
     MIREO_TRANSPORT_COMMUNICATION_ERROR,
     MIREO_TRANSPORT_SOCKET_ERROR,
     MIREO_TRANSPORT_NOT_ENOUGH_MEMORY
+};
+
+// Where a player comes from, as his server sees it.
+struct Mireo_PlayerOrigin
+{
+    uint32_t m_uAddress = 0;              // IPv4; 0 for this machine's own players
+    uint32_t m_uSecondsHere = UINT32_MAX; // since his machine was let in
 };
 
 enum Mireo_ClientConnectionState
@@ -90,6 +97,7 @@ public:
     static Mireo_TransportError GetErrorKind();
     static uint32_t GetPing( int iMachine ); // milliseconds, the mean of the last four
     static uint32_t GetServerPing();         // 999 without a connection
-    static Mireo_Bandwidth GetBandwidth();   // over 5 seconds
+    static Mireo_PlayerOrigin GetPlayerOrigin( uint32_t uPlayer );
+    static Mireo_Bandwidth GetBandwidth(); // over 5 seconds
     static Mireo_Bandwidth GetMaxBandwidth();
 };

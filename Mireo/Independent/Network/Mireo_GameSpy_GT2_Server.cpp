@@ -30,7 +30,7 @@ Mireo_GT2_PasswordFailures& GetPasswordFailures( uint32_t uIP )
     if ( xFound == axFailures.end() )
         xFound = std::ranges::max_element( axFailures, {}, fnAge );
     if ( xFound->m_uIP != uIP || fnAge( *xFound ) >= GT2_PASSWORD_MEMORY_MS )
-        *xFound = { uIP, 0, uNow };
+        *xFound = { .m_uIP = uIP, .m_uFirstTime = uNow };
     return *xFound;
 }
 
@@ -46,8 +46,17 @@ std::optional<GT2_Refusal> CheckPassword( uint32_t uHash, uint32_t uIP )
         return GT2_Refusal{ MIREO_TERMINATION_WRONG_PASSWORD, "too many incorrect passwords" };
     if ( uHash == g_xGT2.m_uPasswordHash )
         return std::nullopt;
-    ++xFailures.m_uCount;
+    if ( std::exchange( xFailures.m_uLastHash, uHash ) != uHash ) // on a long line he asks twice before he is told
+        ++xFailures.m_uCount;
     return GT2_Refusal{ MIREO_TERMINATION_WRONG_PASSWORD, "incorrect password" };
+}
+
+// There is room for a family or a few friends behind one router, but nobody can take all places from there.
+bool HasRoomForAddress( uint32_t uIP )
+{
+    const auto iThere = std::ranges::count_if( g_xGT2.m_xSession.m_axMachines,
+                                               [=]( const Mireo_GT2_Machine& x ) { return x.IsConnected() && x.m_uIP == uIP; } );
+    return iThere < std::max<int>( Mireo_Network::GetMaxNumberOfMachines() / 2, 1 );
 }
 
 std::optional<GT2_Refusal> CheckJoin( Mireo_NetSocket::Bytes aucRecord, uint32_t uIP, Mireo_JoinRecord& xJoin )
@@ -63,8 +72,10 @@ std::optional<GT2_Refusal> CheckJoin( Mireo_NetSocket::Bytes aucRecord, uint32_t
         return GT2_Refusal{ MIREO_TERMINATION_WRONG_VERSION, "game version differs" };
     if ( Mireo_Network::GetNumberOfPlayers() + xJoin.m_usPlayers > Mireo_Network::GetMaxNumberOfPlayers() )
         return GT2_Refusal{ MIREO_TERMINATION_SERVER_FULL, "too many players" };
-    if ( xJoin.m_usPlayers == 0 || xJoin.m_usPlayers > MAX_CLIENT_PER_MACHINE )
+    if ( xJoin.m_usPlayers != 1 ) // no client has ever sent another
         return GT2_Refusal{ MIREO_TERMINATION_WRONG_VERSION, "impossible number of players" };
+    if ( !HasRoomForAddress( uIP ) )
+        return GT2_Refusal{ MIREO_TERMINATION_SERVER_FULL, "too many machines of one address" };
     return CheckPassword( xJoin.m_uPasswordHash, uIP );
 }
 
@@ -79,17 +90,19 @@ void SendPlayerGuid( int iMachine, uint32_t uPlayer )
     Mireo_GameSpy_GT2::SendToMachine( iMachine, xMessage );
 }
 
-void AddConnectedMachine( Mireo_NetSocket::Connection uConnection, uint32_t uPlayers, uint32_t uLatency )
+void AddConnectedMachine( Mireo_NetSocket::Connection uConnection, uint32_t uIP, uint32_t uLatency )
 {
     Mireo_GT2_Session& xSession = g_xGT2.m_xSession;
-    const int iMachine = Mireo_Network::AddMachine( uPlayers );
+    const int iMachine = Mireo_Network::AddMachine( 1 );
     if ( !MIREO_VERIFY( iMachine != MIREO_INVALID_HANDLE, "Too many machines! Should have been stopped before now!" ) ||
          !MIREO_VERIFY( g_xGT2.HasMachine( iMachine ), "too many machines" ) )
         return xSession.m_pxSocket->Close( uConnection );
 
-    xSession.m_axMachines[iMachine].Attach( uConnection, uLatency );
-    for ( uint32_t uPlayer = 0; uPlayer < uPlayers; ++uPlayer )
-        SendPlayerGuid( iMachine, Mireo_Network::AddPlayer( iMachine ) );
+    Mireo_GT2_Machine& xMachine = xSession.m_axMachines[iMachine];
+    xMachine.Attach( uConnection, uLatency );
+    xMachine.m_uIP = uIP;
+    xMachine.m_uSince = Mireo_GameSpy_GT2::GetRealTime();
+    SendPlayerGuid( iMachine, Mireo_Network::AddPlayer( iMachine ) );
 }
 }
 
@@ -119,6 +132,15 @@ void Mireo_GameSpy_GT2::CloseMachine( int iMachine )
         xSession.m_pxSocket->Close( uConnection );
 }
 
+Mireo_PlayerOrigin Mireo_GameSpy_GT2::GetPlayerOrigin( uint32_t uPlayer )
+{
+    const int iMachine = Mireo_Network::FindMachineOfPlayer( uPlayer );
+    if ( iMachine <= MIREO_LOCAL_MACHINE || !g_xGT2.HasMachine( iMachine ) )
+        return {};
+    const Mireo_GT2_Machine& xMachine = g_xGT2.m_xSession.m_axMachines[iMachine];
+    return { xMachine.m_uIP, ( GetRealTime() - xMachine.m_uSince ) / 1000 };
+}
+
 void Mireo_GameSpy_GT2::BeginServerNatNegotiation( uint32_t uCookie )
 {
     if ( MIREO_VERIFY( g_xGT2.m_xSession.m_pxSocket, "no socket" ) )
@@ -138,7 +160,7 @@ void Mireo_GT2_State::OnConnectAttempt( Mireo_NetSocket::Connection uConnection,
     }
     else if ( m_xSession.m_pxSocket->Accept( uConnection ) )
     {
-        AddConnectedMachine( uConnection, xJoin.m_usPlayers, uLatency );
+        AddConnectedMachine( uConnection, xFrom.m_uIP, uLatency );
         Mireo_DebugPrintf( "connection from %s accepted.\n", xAddress.c_str() );
     }
     else

@@ -15,6 +15,10 @@ struct Mireo_GT2_Machine
     uint32_t m_uNextPing = 0;
     uint32_t m_uLastPingTime = 0;
 
+    // Of a server's client.
+    uint32_t m_uIP = Mireo_NetAddress::ANY;
+    uint32_t m_uSince = 0; // milliseconds
+
     bool IsConnected() const { return m_uConnection != Mireo_NetSocket::NO_CONNECTION; }
     void Attach( Mireo_NetSocket::Connection uConnection, uint32_t uLatency );
     Mireo_NetSocket::Connection Detach() { return m_uConnection.exchange( Mireo_NetSocket::NO_CONNECTION ); }
@@ -23,6 +27,7 @@ struct Mireo_GT2_Machine
 struct Mireo_GT2_PasswordFailures
 {
     uint32_t m_uIP = Mireo_NetAddress::ANY;
+    uint32_t m_uLastHash = 0;
     uint32_t m_uCount = 0;
     uint32_t m_uFirstTime = 0; // milliseconds
 };

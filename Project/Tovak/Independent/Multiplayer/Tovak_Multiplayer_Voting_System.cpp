@@ -8,8 +8,11 @@
 #include "Game/Tovak_Mission_System.h"
 #include "Multiplayer/Tovak_Game_Server.h"
 #include "Multiplayer/Tovak_Game_Server_Network.h"
-#include "Network/Mireo_Network.h"
+#include "Network/Mireo_GameSpy_GT2.h"
 #include "Network/Tovak_MsgID.h"
+#include "Network/Tovak_Peer_Judge.h"
+
+#include <map>
 
 namespace
 {
@@ -17,7 +20,7 @@ constexpr float VOTES_BROADCAST_SECONDS = 5.0f;
 constexpr uint32_t VOTES_REASON_VOTED_OUT = 4;
 constexpr uint32_t VOTES_MAP_MODES = TOVAK_GAME_MODES_NETWORKED & ~TOVAK_GAME_MODES_COOP;
 
-constexpr int VOTES_TEXT_YES = 755;
+constexpr int VOTES_TEXT_YES = 755, VOTES_TEXT_TOO_NEW = 1698;
 
 struct Votes_Texts
 {
@@ -52,10 +55,39 @@ bool Votes_CheckType( int eVote )
     return MIREO_VERIFY( eVote >= TOVAK_VOTING_TYPE_PLAYER && eVote < TOVAK_VOTING_NUM_VOTE_TYPES, "Invalid vote type." );
 }
 
-int Votes_CountYes( Tovak_Vote_Type eVote )
+struct Votes_Count
 {
-    return static_cast<int>(
-        std::ranges::count_if( s_axVoters, [=]( const Votes_Voter& xVoter ) { return xVoter.m_abYes[eVote]; } ) );
+    int m_iYes = 0;
+    int m_iVoices = 0;
+};
+
+// An address has one voice, however many machines join from there: yes, when half of its players say so.
+Votes_Count Votes_CountVoices( Tovak_Vote_Type eVote )
+{
+    std::map<uint32_t, Votes_Count> xAddresses;
+    for ( const Votes_Voter& xVoter : s_axVoters )
+    {
+        if ( !Tovak_Peer_Judge::MayVote( xVoter.m_uPlayer ) )
+            continue;
+        Votes_Count& xPlayers = xAddresses[Mireo_GameSpy_GT2::GetPlayerOrigin( xVoter.m_uPlayer ).m_uAddress];
+        ++xPlayers.m_iVoices;
+        xPlayers.m_iYes += xVoter.m_abYes[eVote];
+    }
+
+    Votes_Count xAll;
+    for ( const auto& [uAddress, xPlayers] : xAddresses )
+    {
+        ++xAll.m_iVoices;
+        xAll.m_iYes += xPlayers.m_iYes * 2 >= xPlayers.m_iVoices;
+    }
+    return xAll;
+}
+
+bool Votes_IsPassed( Tovak_Vote_Type eVote )
+{
+    const Votes_Count xCount = Votes_CountVoices( eVote );
+    s_xVotes.m_aiYes[eVote] = xCount.m_iYes;
+    return xCount.m_iYes >= Tovak_Multiplayer_Voting_System::GetRequiredVotes( eVote, xCount.m_iVoices );
 }
 
 void Votes_Clear( Tovak_Vote_Type eVote )
@@ -90,11 +122,11 @@ const Mireo_UnicodeChar* Votes_GetSubject( Tovak_Vote_Type eVote )
     return wszMission ? wszMission : u"<UNKNOWN>";
 }
 
-void Votes_Announce( const Tovak_Message_VoteText& xText, uint32_t uFrom )
+void Votes_Announce( const Tovak_Message_VoteText& xText, uint32_t uFrom, uint32_t uTo = MIREO_DEST_ALL_PLAYERS )
 {
     if ( Mireo_Message* const pxMessage = Mireo_Network::CreateMessage( TOVAK_MSG_VOTE_TEXT, xText ) )
     {
-        pxMessage->m_uTo = MIREO_DEST_ALL_PLAYERS;
+        pxMessage->m_uTo = uTo;
         pxMessage->m_uFrom = uFrom;
         Mireo_Network::SendMessage( pxMessage );
     }
@@ -109,11 +141,11 @@ void Votes_AnnounceDeed( int iDeed, Tovak_Vote_Type eVote, uint32_t uPlayer )
     Votes_Announce( xText, uPlayer );
 }
 
-void Votes_AnnounceResult( int iText )
+void Votes_AnnounceText( int iText, uint32_t uFrom = MIREO_GUID_UNREGISTERED, uint32_t uTo = MIREO_DEST_ALL_PLAYERS )
 {
     Tovak_Message_VoteText xText;
     Mireo_String::Copy( xText.m_wszText, Mireo_LocalisedText::GetText( iText ) );
-    Votes_Announce( xText, MIREO_GUID_UNREGISTERED );
+    Votes_Announce( xText, uFrom, uTo );
 }
 
 // ---- What the server lets a client ask for
@@ -259,6 +291,8 @@ void Tovak_Multiplayer_Voting_System::HandleRequest( const Mireo_Message& xMessa
     int32_t iValue = 0;
     if ( !xMessage.Read( iValue ) )
         return;
+    if ( !Tovak_Peer_Judge::MayVote( uPlayer ) )
+        return Votes_AnnounceText( VOTES_TEXT_TOO_NEW, uPlayer, MIREO_DEST_PLAYERS_CLIENT );
     switch ( xMessage.GetMsgID() )
     {
     case TOVAK_MSG_CAST_VOTE: return CastVote( Tovak_Vote_Type{ iValue }, uPlayer );
@@ -268,7 +302,7 @@ void Tovak_Multiplayer_Voting_System::HandleRequest( const Mireo_Message& xMessa
     }
 }
 
-// Half of the voters. Of two one can remove the other, but not choose the map alone.
+// Half of the voices. Of two one can remove the other, but not choose the map alone.
 int Tovak_Multiplayer_Voting_System::GetRequiredVotes( Tovak_Vote_Type eVote, int iVoters )
 {
     if ( iVoters == 2 && eVote == TOVAK_VOTING_TYPE_MAP )
@@ -284,9 +318,7 @@ void Tovak_Multiplayer_Voting_System::Update()
             continue;
 
         s_xVotes.m_afSecondsLeft[eVote] -= Mireo_Timers::GetFrameTime();
-        s_xVotes.m_aiYes[eVote] = Votes_CountYes( eVote );
-        if ( s_xVotes.m_afSecondsLeft[eVote] <= 0.0f ||
-             s_xVotes.m_aiYes[eVote] >= GetRequiredVotes( eVote, static_cast<int>( s_axVoters.size() ) ) )
+        if ( Votes_IsPassed( eVote ) || s_xVotes.m_afSecondsLeft[eVote] <= 0.0f )
             ResolveVote( eVote );
     }
 
@@ -297,10 +329,10 @@ void Tovak_Multiplayer_Voting_System::Update()
 
 void Tovak_Multiplayer_Voting_System::ResolveVote( Tovak_Vote_Type eVote )
 {
-    const bool bEnough = s_xVotes.m_aiYes[eVote] >= GetRequiredVotes( eVote, static_cast<int>( s_axVoters.size() ) );
+    const bool bEnough = Votes_IsPassed( eVote );
     EndVote( eVote );
     const bool bPassed = bEnough && Enact( eVote );
-    Votes_AnnounceResult( bPassed ? s_axVoteTexts[eVote].m_iPassed : s_axVoteTexts[eVote].m_iFailed );
+    Votes_AnnounceText( bPassed ? s_axVoteTexts[eVote].m_iPassed : s_axVoteTexts[eVote].m_iFailed );
 }
 
 void Tovak_Multiplayer_Voting_System::EndVote( Tovak_Vote_Type eVote )

@@ -28,6 +28,8 @@ void Tovak_Weapon_System_ServerPlayer::Update()
 {
     if ( std::exchange( m_bInventorySyncPending, false ) )
         SendInventory();
+    if ( const Tovak_ServerEntity_Player* const pxPlayer = Tovak_ServerEntity_Player::FindByGuid( m_uOwner ) )
+        m_xJudge.Update( pxPlayer->GetPosition() );
     m_fReserveTimer = std::max( m_fReserveTimer - Mireo_Timers::GetGameFrameTime(), 0.0f );
     Tovak_Weapon_System_Server::Update();
 }
@@ -125,6 +127,7 @@ void Tovak_Weapon_System_ServerPlayer::HandleDropMessage( const Mireo_Message* p
                             Tovak_Attachment::GetItemAttachmentType( xDrop.m_eType ) != TOVAK_ATTACHMENT_NULL &&
                             IsPlaceInWorld( xDrop.m_xPosition ),
                         "Invalid drop" ) ||
+         !m_xJudge.MayReach( xDrop.m_xPosition ) ||
          !MIREO_VERIFY( TakeDropPermit( xDrop.m_eType ), "Player tried to drop an item he doesn't have" ) )
         return;
 

@@ -3,12 +3,13 @@
 // The weapon system of a player's body on the server. It owns what he carries and tells his machine of every gain; his machine
 // tells it of every shot, use and drop. All that it is told is checked: what can't be true is reported, and changes nothing.
 
+#include "Network/Tovak_Peer_Judge.h"
 #include "Weapons/Tovak_Weapon_System_Server.h"
 
 class Tovak_Weapon_System_ServerPlayer : public Tovak_Weapon_System_Server
 {
 public:
-    using Tovak_Weapon_System_Server::Tovak_Weapon_System_Server;
+    explicit Tovak_Weapon_System_ServerPlayer( uint32_t uOwner ) : Tovak_Weapon_System_Server( uOwner ), m_xJudge( uOwner ) {}
 
     void Reset() override;
     void Update() override;
@@ -31,6 +32,7 @@ public:
     bool IsTriggerHeld() const override;
     bool IsKeptLowered() const override { return m_bKeepLowered; }
     bool IsReserved( Type eType ) const override;
+    const Tovak_Peer_Judge& GetJudge() const { return m_xJudge; }
 
     bool m_bKeepLowered = false; // what he is putting down stays in his hands
 
@@ -56,6 +58,7 @@ private:
     void ReplayBullet( const Tovak_Weapon_Message& xShot, const Tovak_Weapon& xWeapon );
     void SendNearMissNotice( const Tovak_Weapon_Message& xShot ) const;
 
+    Tovak_Peer_Judge m_xJudge;
     bool m_bInventorySyncPending = true;
     Type m_eReservedType = TOVAK_ITEM_NULL;
     float m_fReserveTimer = 0.0f; // seconds left

@@ -84,7 +84,7 @@ void Tovak_Weapon_System_ServerPlayer::HandleFireMessage( const Mireo_Message* p
         return;
 
     Tovak_Weapon* const pxWeapon = TakeWeaponForShot( xShot.m_eWeaponType );
-    if ( !pxWeapon )
+    if ( !pxWeapon || !m_xJudge.MayFire( xShot, *pxWeapon, pxMessage->m_fSentTime ) )
         return;
 
     if ( pxWeapon->GetRoundType() == TOVAK_ROUND_PROJECTILE )
