@@ -63,6 +63,7 @@ struct Tovak_Message_PositionCorrection
 struct Tovak_RemoteTrack
 {
     Mireo_PosAndOriInterpolator m_xPath; // his body moves in jumps, as the packages come; the others are shown this
+    float m_fPathTime = 0.0f;            // of its newest place, by this machine's clock
     float m_fLastSentTime = 0.0f;
     uint16_t m_usLastSequence = UINT16_MAX;
     float m_fCommandClock = 0.0f; // the network time up to which his commands have moved him
@@ -173,6 +174,7 @@ private:
                           const Tovak_Msg_Player_Commands& xCommand );
     static void SendUpdatePackage( Tovak_PlayerEntity& xPlayer, const Tovak_ClientEntity_Player& xBody );
 
-    static void RunCommands( Tovak_ServerEntity_Player& xPlayer, const Tovak_CommandList& xCommands );
+    static float RunCommands( Tovak_ServerEntity_Player& xPlayer, const Tovak_CommandList& xCommands ); // gives their seconds
+    static void ExtendPath( Tovak_ServerEntity_Player& xPlayer, float fSeconds );
 };
 static_assert( sizeof( Tovak_Message_Player ) == 124 );

@@ -11,6 +11,8 @@ namespace
 constexpr unsigned PACKAGE_COUNT_BITS = 5;
 constexpr int PACKAGE_LONGEST_GAP = 10;           // of sequence numbers: beyond it the earlier commands are of no use
 constexpr float PACKAGE_MOST_LEAD_SECONDS = 0.5f; // by which commands may run ahead of the clock, or catch up with it
+constexpr float PACKAGE_PATH_TOLERANCE = 0.25f;   // seconds, of packages that come early or late
+constexpr float PACKAGE_PATH_PULL = 0.1f;         // the share of such a difference that each package takes away
 
 void Package_CommandField( Mireo_RecordCursor& xRecord, Tovak_Msg_Player_Commands& xCommand )
 {
@@ -96,14 +98,16 @@ void Tovak_Message_Player::OnUpdatePackage( Tovak_ServerEntity_Player& xPlayer, 
         CreateRemoteTrack( xPlayer );
 
     Tovak_RemoteTrack& xTrack = *xPlayer.m_pxRemoteTrack;
-    if ( xMessage.m_fSentTime <= xTrack.m_fLastSentTime )
+    const int iGap = static_cast<int16_t>( xPackage.m_usSequence - xTrack.m_usLastSequence );
+    if ( iGap <= 0 && xMessage.m_fSentTime <= xTrack.m_fLastSentTime ) // after a long frame of his the times go back
         return;
+    xTrack.m_usLastSequence = xPackage.m_usSequence;
     xTrack.m_fLastSentTime = xMessage.m_fSentTime;
 
-    const int iGap = xPackage.m_usSequence - std::exchange( xTrack.m_usLastSequence, xPackage.m_usSequence );
     const int iMissed = iGap < PACKAGE_LONGEST_GAP ? std::clamp<int>( iGap - 1, 0, xPackage.m_axCommands.size() - 1 ) : 0;
+    float fSeconds = 0.0f;
     for ( int iAge = iMissed; iAge >= 0; --iAge )
-        RunCommands( xPlayer, xPackage.m_axCommands[iAge] );
+        fSeconds += RunCommands( xPlayer, xPackage.m_axCommands[iAge] );
 
     Mireo_Dynamic_Object& xBlock = *xPlayer.GetDynamicObject();
     const bool bOutOfPlay = xPlayer.IsDestroyed() || xPlayer.IsInactive();
@@ -117,17 +121,32 @@ void Tovak_Message_Player::OnUpdatePackage( Tovak_ServerEntity_Player& xPlayer, 
                                  : Mireo_Network::CreateMessage( MIREO_MSG_POSITION_CORRECTION, xTruth ),
                          MIREO_DEST_PLAYER );
 
-    const float fPingSeconds = Mireo_Network::GetPlayerPing( xPlayer.GetGuid() ) * 0.001f;
-    xTrack.m_xPath.AddSample( xBlock.GetPosition(), Mireo_Quat::FromMatrix( xBlock.GetOrientation() ),
-                              xMessage.m_fSentTime + fPingSeconds + Mireo_Timers::GetFrameTime() );
+    ExtendPath( xPlayer, fSeconds );
+}
+
+// The time of a place is that of the last one and the seconds that his commands have taken since. So the path is as even as he
+// moves, however unevenly the packages come, and what his clock says doesn't matter.
+void Tovak_Message_Player::ExtendPath( Tovak_ServerEntity_Player& xPlayer, float fSeconds )
+{
+    const float fOneWaySeconds = Mireo_Network::GetPlayerPing( xPlayer.GetGuid() ) * 0.0005f;
+    const float fExpected = Mireo_Timers::GetNetworkTime() + Mireo_Timers::GetFrameTime() + fOneWaySeconds;
+
+    Tovak_RemoteTrack& xTrack = *xPlayer.m_pxRemoteTrack;
+    xTrack.m_fPathTime += fSeconds;
+    const float fOff = fExpected - xTrack.m_fPathTime;
+    xTrack.m_fPathTime += std::abs( fOff ) > PACKAGE_PATH_TOLERANCE ? fOff : fOff * PACKAGE_PATH_PULL;
+
+    const Mireo_Dynamic_Object& xBlock = *xPlayer.GetDynamicObject();
+    xTrack.m_xPath.AddSample( xBlock.GetPosition(), Mireo_Quat::FromMatrix( xBlock.GetOrientation() ), xTrack.m_fPathTime );
     xPlayer.m_bUpdateDue = true;
 }
 
 // One who claims more time than has passed would be faster than the others: what is too much is dropped, and he is corrected.
-void Tovak_Message_Player::RunCommands( Tovak_ServerEntity_Player& xPlayer, const Tovak_CommandList& xCommands )
+float Tovak_Message_Player::RunCommands( Tovak_ServerEntity_Player& xPlayer, const Tovak_CommandList& xCommands )
 {
     const float fNow = Mireo_Timers::GetNetworkTime();
     float& fClock = xPlayer.m_pxRemoteTrack->m_fCommandClock;
+    float fSeconds = 0.0f;
     for ( const Tovak_Msg_Player_Commands& xCommand : xCommands.Get() )
     {
         const float fClockAfter = std::max( fClock, fNow - PACKAGE_MOST_LEAD_SECONDS ) + xCommand.GetSeconds();
@@ -137,5 +156,7 @@ void Tovak_Message_Player::RunCommands( Tovak_ServerEntity_Player& xPlayer, cons
         fClock = fClockAfter;
         xPlayer.HandleInput( xCommand );
         Mireo_Dynamics_System::UpdateInternetPlayer( *xPlayer.GetDynamicObject(), xCommand.GetSeconds() );
+        fSeconds += xCommand.GetSeconds();
     }
+    return fSeconds;
 }
