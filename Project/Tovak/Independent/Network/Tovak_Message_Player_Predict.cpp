@@ -63,6 +63,8 @@ void Tovak_Message_Player::UpdateCommands( Tovak_PlayerEntity& xPlayer )
         if ( Mireo_Network::IsPlayingOnInternet() && !Mireo_Network::IsServer() && pxBody->GetDynamicObject() )
             return Predict( xPlayer, *pxBody, xCommand );
         xCommand.SetFrameTime( Mireo_Timers::GetFrameTime() );
+        if ( !Mireo_Network::IsServer() ) // several at once would all be taken with the foothold that he has in one frame there
+            Mireo_Network::ForceSendNextFrame();
     }
     xPlayer.SendMessage( Mireo_Network::CreateMessage( TOVAK_MSG_PLAYER_INPUT, xCommand ), xPlayer.GetGuid() );
 }
