@@ -62,6 +62,8 @@ TEST_F( NetSocket, APeerWhoNeverAnswersIsGivenUp )
         }
     };
 
+    m_xClient.Send( s_aucWord );
+    ASSERT_TRUE( RunUntil( [&] { return !m_xServer.m_axReceived.empty(); } ) );
     fnWait( 14 );
     EXPECT_FALSE( xHopeful.m_xResult );
     fnWait( 1 );
@@ -69,6 +71,22 @@ TEST_F( NetSocket, APeerWhoNeverAnswersIsGivenUp )
     fnWait( 44 );
     EXPECT_FALSE( m_xServer.m_xClosed );
     fnWait( 1 );
+    EXPECT_EQ( m_xServer.m_xClosed, GT2CommunicationError );
+}
+
+// Else he would keep it from others with a handful of datagrams.
+TEST_F( NetSocket, WhoIsLetInAndSaysNothingSoonLosesHisPlace )
+{
+    m_xClient.m_xSocket.Shutdown(); // deaf and dumb, as a forged client is; his goodbye is lost
+    m_xServer.m_bDeaf = true;
+    m_xServer.Think();
+    m_xServer.m_bDeaf = false;
+    for ( int iSecond = 1; iSecond <= 5; ++iSecond )
+    {
+        EXPECT_FALSE( m_xServer.m_xClosed );
+        m_xServer.m_uClock += 1000;
+        m_xServer.Think();
+    }
     EXPECT_EQ( m_xServer.m_xClosed, GT2CommunicationError );
 }
 
@@ -108,18 +126,19 @@ TEST_F( NetSocket, RepeatedHandshakesAndStrangersChangeNothing )
     ExpectStillConnected();
 }
 
-TEST_F( NetSocket, OneSendersGreetingsKeepNobodyOut )
+TEST_F( NetSocket, GreetingsFromManyPortsKeepNobodyOut )
 {
-    std::vector<uint8_t> aucHello = m_xServer.m_aaucDatagrams.front();
-    Test_Peer xPest, xGuest;
+    const std::vector<uint8_t> aucHello = m_xServer.m_aaucDatagrams.front();
+    std::vector<Mireo_UdpSocket> axPests( 500 );
+    for ( Mireo_UdpSocket& xPest : axPests )
+        ASSERT_TRUE( xPest.Open( { Mireo_NetAddress::LOOPBACK, 0 } ) );
+    Test_Peer xGuest;
     xGuest.Connect( m_xServer.GetAddress().m_usPort, s_aucWord );
-    uint16_t usGreeting = 0;
-    const auto fnPester = [&] {
+    const auto fnPester = [&] { // between any two words of the guest
         m_xServer.Think();
-        for ( int i = 0; i < 300; ++i ) // more than there are places, between any two words of the guest
+        for ( const Mireo_UdpSocket& xPest : axPests )
         {
-            std::memcpy( &aucHello[2], &++usGreeting, sizeof( usGreeting ) );
-            xPest.m_xSocket.SendRaw( m_xServer.GetAddress(), aucHello );
+            xPest.Send( m_xServer.GetAddress(), aucHello );
             m_xServer.Think();
         }
         xGuest.Think();

@@ -22,11 +22,17 @@ constexpr uint32_t NETSOCKET_MAX_DATAGRAM = NETSOCKET_HEADER_SIZE + Mireo_NetCha
 constexpr uint32_t NETSOCKET_IP_AND_UDP_SIZE = 28;
 constexpr int NETSOCKET_DATAGRAMS_PER_THINK = 1024; // a flood can't hold the frame
 constexpr int NETSOCKET_CLOSED_COPIES = 3;
+constexpr int NETSOCKET_TRIES_WITH_TOKEN = 8; // then he greets anew, for it may no longer count
+
+// The lowest bits of a token say when it was made. It counts until they come round again: for 16 seconds.
+constexpr uint32_t NETSOCKET_TICK_MS = 64;
+constexpr uint32_t NETSOCKET_TICK_MASK = 0xFF;
 
 // Milliseconds.
 constexpr uint32_t NETSOCKET_HANDSHAKE_INTERVAL = 250;
-constexpr uint32_t NETSOCKET_CONNECT_PATIENCE = 15000; // less than the game's own, so that the player learns the reason
-constexpr uint32_t NETSOCKET_SILENCE_PATIENCE = 60000; // a level load may be long
+constexpr uint32_t NETSOCKET_CONNECT_PATIENCE = 15000;   // less than the game's own, so that the player learns the reason
+constexpr uint32_t NETSOCKET_SILENCE_PATIENCE = 60000;   // a level load may be long
+constexpr uint32_t NETSOCKET_FIRST_WORD_PATIENCE = 5000; // of one who was let in: his socket answers by itself
 constexpr uint32_t NETSOCKET_LINGER = 2000;
 constexpr uint32_t NETSOCKET_MAX_STEP = 1000; // the time for which we did not listen is not held against the peers
 
@@ -41,9 +47,35 @@ enum class NetSocket_State
     Dead // removed at the end of Think
 };
 
-uint32_t MakeToken()
+uint32_t MakeGreeting()
 {
     return std::max( Mireo_UdpSocket::GetUnguessableNumber(), 1u );
+}
+
+// SipHash-2-4 of two words: nobody can compute it who doesn't know the secret, whatever else he has seen of it.
+uint64_t NetSocket_Sign( const std::array<uint64_t, 2>& auSecret, const std::array<uint64_t, 2>& auWords )
+{
+    uint64_t uA = auSecret[0] ^ 0x736F6D6570736575, uB = auSecret[1] ^ 0x646F72616E646F6D;
+    uint64_t uC = auSecret[0] ^ 0x6C7967656E657261, uD = auSecret[1] ^ 0x7465646279746573;
+    const auto fnMix = [&]( int iRounds ) {
+        for ( ; iRounds > 0; --iRounds )
+        {
+            uA += uB, uB = std::rotl( uB, 13 ) ^ uA, uA = std::rotl( uA, 32 );
+            uC += uD, uD = std::rotl( uD, 16 ) ^ uC;
+            uA += uD, uD = std::rotl( uD, 21 ) ^ uA;
+            uC += uB, uB = std::rotl( uB, 17 ) ^ uC, uC = std::rotl( uC, 32 );
+        }
+    };
+    constexpr uint64_t LENGTH = uint64_t{ sizeof( auWords ) } << 56;
+    for ( const uint64_t uWord : { auWords[0], auWords[1], LENGTH } )
+    {
+        uD ^= uWord;
+        fnMix( 2 );
+        uA ^= uWord;
+    }
+    uC ^= 0xFF;
+    fnMix( 4 );
+    return uA ^ uB ^ uC ^ uD;
 }
 
 template <class Kind>
@@ -91,11 +123,17 @@ struct Mireo_NetSocket::Peer final : Mireo_NetChannel::Receiver
     NetSocket_State m_eState = NetSocket_State::Greeting;
     uint32_t m_uSince = 0; // the start of joining or closing
     uint32_t m_uLastHandshake = 0;
+    int m_iTries = 0;          // with this token
+    bool m_bMustSpeak = false; // he was let in, and hasn't sent anything since
     std::vector<uint8_t> m_aucRecord;
     std::optional<Mireo_NetChannel> m_xChannel; // from Open on
 };
 
-Mireo_NetSocket::Mireo_NetSocket( Listener& xListener ) : m_xListener( xListener ) {}
+Mireo_NetSocket::Mireo_NetSocket( Listener& xListener ) : m_xListener( xListener )
+{
+    for ( uint64_t& uSecret : m_auSecret )
+        uSecret = uint64_t{ Mireo_UdpSocket::GetUnguessableNumber() } << 32 | Mireo_UdpSocket::GetUnguessableNumber();
+}
 
 Mireo_NetSocket::~Mireo_NetSocket()
 {
@@ -122,8 +160,9 @@ bool Mireo_NetSocket::Accept( Connection uConnection )
     Peer* const pxPeer = FindUndecided( uConnection );
     if ( !pxPeer )
         return false;
-    pxPeer->Open( m_uNow, m_uNow - m_pxAttempt->m_uLastSent );
-    m_pxAttempt->m_bRejected = false;
+    pxPeer->Open( m_uNow, m_uAttemptLatency );
+    pxPeer->m_bMustSpeak = true;
+    SendControl( pxPeer->m_xAddress, Kind::Accepted, pxPeer->m_uToken );
     return true;
 }
 
@@ -133,8 +172,8 @@ void Mireo_NetSocket::Reject( Connection uConnection, Bytes aucReply )
     if ( !pxPeer )
         return;
     pxPeer->m_eState = NetSocket_State::Dead;
-    m_pxAttempt->m_ucReplySize = static_cast<uint8_t>( std::min<size_t>( aucReply.size(), MAX_REPLY_SIZE ) );
-    std::ranges::copy( aucReply.first( m_pxAttempt->m_ucReplySize ), m_pxAttempt->m_aucReply );
+    SendControl( pxPeer->m_xAddress, Kind::Rejected, pxPeer->m_uToken,
+                 aucReply.first( std::min<size_t>( aucReply.size(), MAX_REPLY_SIZE ) ) );
 }
 
 GT2Result Mireo_NetSocket::Connect( Mireo_NetAddress xTo, Bytes aucRecord, Connection& uConnection )
@@ -154,7 +193,7 @@ GT2Result Mireo_NetSocket::Connect( Mireo_NetAddress xTo, Bytes aucRecord, Conne
         EndPeer( *pxOld, GT2LocalClose );
     }
 
-    Peer& xPeer = AddPeer( xTo, MakeToken() );
+    Peer& xPeer = AddPeer( xTo, MakeGreeting() );
     xPeer.m_aucRecord.assign( aucRecord.begin(), aucRecord.end() );
     SendHandshake( xPeer );
     uConnection = xPeer.m_uConnection;
@@ -234,7 +273,7 @@ Mireo_NetSocket::Peer* Mireo_NetSocket::FindPeer( Mireo_NetAddress xAddress ) co
 Mireo_NetSocket::Peer* Mireo_NetSocket::FindUndecided( Connection uConnection ) const
 {
     Peer* const pxPeer = FindPeer( uConnection );
-    return m_pxAttempt && pxPeer && pxPeer->m_uToken == m_pxAttempt->m_uToken && pxPeer->IsJoining() ? pxPeer : nullptr;
+    return uConnection == m_uAttempt && pxPeer && pxPeer->IsJoining() ? pxPeer : nullptr;
 }
 
 Mireo_NetSocket::Peer& Mireo_NetSocket::AddPeer( Mireo_NetAddress xAddress, uint32_t uToken )
@@ -325,6 +364,7 @@ void Mireo_NetSocket::ReadFromPeer( Peer& xPeer, Kind eKind, Mireo_RecordCursor&
 
     if ( !xPeer.m_xChannel || xPeer.IsDead() )
         return;
+    xPeer.m_bMustSpeak = false;
     if ( eKind == Kind::Data )
         xPeer.m_xChannel->ReadDatagram( xBody, m_uNow, xPeer );
     else if ( eKind == Kind::Closed )
@@ -333,56 +373,59 @@ void Mireo_NetSocket::ReadFromPeer( Peer& xPeer, Kind eKind, Mireo_RecordCursor&
 
 void Mireo_NetSocket::AnswerHello( Mireo_NetAddress xFrom, uint32_t uGreeting )
 {
-    if ( !m_bListening )
-        return;
-
-    // One place for each sender, so that his greetings can't push out those of others.
-    auto xChallenge = std::ranges::find( m_axChallenges, xFrom, &Challenge::m_xAddress );
-    if ( xChallenge == m_axChallenges.end() )
-        xChallenge = m_axChallenges.begin() + m_uNextChallenge++ % m_axChallenges.size();
-    if ( xChallenge->m_xAddress != xFrom || xChallenge->m_uGreeting != uGreeting )
-        *xChallenge = { xFrom, uGreeting, MakeToken() };
-    xChallenge->m_uLastSent = m_uNow;
-    SendControl( xFrom, Kind::Challenge, uGreeting, std::bit_cast<std::array<uint8_t, 4>>( xChallenge->m_uToken ) );
+    if ( m_bListening )
+        SendControl( xFrom, Kind::Challenge, uGreeting,
+                     std::bit_cast<std::array<uint8_t, 4>>( MakeToken( xFrom, m_uNow / NETSOCKET_TICK_MS ) ) );
 }
 
-// A repeated Connect gets the same answer, and the listener is asked only once.
+// With a connection from there it is another token than without. So one who was started anew takes the place of his old self,
+// and an old datagram of a former self changes nothing.
+uint32_t Mireo_NetSocket::MakeToken( Mireo_NetAddress xFor, uint32_t uTick ) const
+{
+    const Peer* const pxPeer = FindPeer( xFor );
+    const uint64_t uSignature = NetSocket_Sign( m_auSecret, { uint64_t{ xFor.m_uIP } << 16 | xFor.m_usPort,
+                                                              uint64_t{ pxPeer ? pxPeer->m_uConnection : 0 } << 32 | uTick } );
+    return ( static_cast<uint32_t>( uSignature ) & ~NETSOCKET_TICK_MASK ) | ( uTick & NETSOCKET_TICK_MASK );
+}
+
+std::optional<uint32_t> Mireo_NetSocket::GetTokenAge( Mireo_NetAddress xFrom, uint32_t uToken ) const
+{
+    const uint32_t uNow = m_uNow / NETSOCKET_TICK_MS;
+    const uint32_t uTicks = ( uNow - uToken ) & NETSOCKET_TICK_MASK;
+    return MakeToken( xFrom, uNow - uTicks ) == uToken ? std::optional( uTicks * NETSOCKET_TICK_MS ) : std::nullopt;
+}
+
+// One whose answer was lost gets another. Who was refused, and has not heard of it, is judged again.
 void Mireo_NetSocket::AnswerConnect( Mireo_NetAddress xFrom, uint32_t uToken, Bytes aucRecord )
 {
-    const auto xChallenge = std::ranges::find_if(
-        m_axChallenges, [&]( const Challenge& xOld ) { return xOld.m_xAddress == xFrom && xOld.m_uToken == uToken; } );
-    if ( xChallenge == m_axChallenges.end() || ( !xChallenge->m_bAnswered && !m_bListening ) )
-        return;
-    if ( !xChallenge->m_bAnswered )
-        Admit( *xChallenge, aucRecord );
-
     const Peer* const pxPeer = FindPeer( xFrom );
-    if ( xChallenge->m_bRejected )
-        SendControl( xFrom, Kind::Rejected, uToken, { xChallenge->m_aucReply, xChallenge->m_ucReplySize } );
-    else
-        SendControl( xFrom, pxPeer && pxPeer->m_uToken == uToken ? Kind::Accepted : Kind::Closed, uToken );
+    if ( pxPeer && pxPeer->m_uToken == uToken )
+        return SendControl( xFrom, Kind::Accepted, uToken );
+
+    const std::optional<uint32_t> uAge = m_bListening ? GetTokenAge( xFrom, uToken ) : std::nullopt;
+    if ( !uAge )
+        return;
+    m_uAttemptLatency = *uAge;
+    Admit( xFrom, uToken, aucRecord );
 }
 
-void Mireo_NetSocket::Admit( Challenge& xChallenge, Bytes aucRecord )
+void Mireo_NetSocket::Admit( Mireo_NetAddress xFrom, uint32_t uToken, Bytes aucRecord )
 {
     // He has proved that the address is his, so whoever had it before is gone: a client that crashed and was started again.
-    if ( Peer* const pxOld = FindPeer( xChallenge.m_xAddress ) )
+    if ( Peer* const pxOld = FindPeer( xFrom ) )
     {
         if ( pxOld->IsJoining() )
             FinishConnect( *pxOld, GT2DuplicateAddress );
         else
             EndPeer( *pxOld, GT2RemoteClose );
     }
-
-    xChallenge.m_bAnswered = xChallenge.m_bRejected = true;
     if ( !m_xUdp.IsOpen() )
         return;
 
-    Peer& xPeer = AddPeer( xChallenge.m_xAddress, xChallenge.m_uToken );
-    m_pxAttempt = &xChallenge;
-    m_xListener.OnConnectAttempt( xPeer.m_uConnection, xPeer.m_xAddress, m_uNow - xChallenge.m_uLastSent, aucRecord );
-    Reject( xPeer.m_uConnection, {} ); // nothing happens if he has answered
-    m_pxAttempt = nullptr;
+    const Connection uConnection = m_uAttempt = AddPeer( xFrom, uToken ).m_uConnection;
+    m_xListener.OnConnectAttempt( uConnection, xFrom, m_uAttemptLatency, aucRecord );
+    Reject( uConnection, {} ); // nothing happens if he has answered
+    m_uAttempt = NO_CONNECTION;
 }
 
 void Mireo_NetSocket::UpdatePeer( Peer& xPeer )
@@ -392,7 +435,7 @@ void Mireo_NetSocket::UpdatePeer( Peer& xPeer )
         if ( m_uNow - xPeer.m_uSince >= NETSOCKET_CONNECT_PATIENCE )
             FinishConnect( xPeer, GT2TimedOut );
         else if ( m_uNow - xPeer.m_uLastHandshake >= NETSOCKET_HANDSHAKE_INTERVAL )
-            SendHandshake( xPeer );
+            TryAgain( xPeer );
         return;
     }
 
@@ -404,10 +447,22 @@ void Mireo_NetSocket::UpdatePeer( Peer& xPeer )
     Transmit( xPeer );
     if ( xPeer.m_xChannel->HasOverflowed() )
         EndPeer( xPeer, GT2NotEnoughMemory );
-    else if ( xPeer.m_xChannel->GetSilence( m_uNow ) >= NETSOCKET_SILENCE_PATIENCE )
+    else if ( xPeer.m_xChannel->GetSilence( m_uNow ) >=
+              ( xPeer.m_bMustSpeak ? NETSOCKET_FIRST_WORD_PATIENCE : NETSOCKET_SILENCE_PATIENCE ) )
         EndPeer( xPeer, GT2CommunicationError );
     else if ( !xPeer.IsOpen() && ( xPeer.m_xChannel->IsDrained() || m_uNow - xPeer.m_uSince >= NETSOCKET_LINGER ) )
         EndPeer( xPeer, GT2LocalClose );
+}
+
+void Mireo_NetSocket::TryAgain( Peer& xPeer )
+{
+    if ( xPeer.m_eState == NetSocket_State::Connecting && ++xPeer.m_iTries == NETSOCKET_TRIES_WITH_TOKEN )
+    {
+        xPeer.m_eState = NetSocket_State::Greeting;
+        xPeer.m_uToken = MakeGreeting();
+        xPeer.m_iTries = 0;
+    }
+    SendHandshake( xPeer );
 }
 
 void Mireo_NetSocket::SendHandshake( Peer& xPeer )

@@ -7,7 +7,8 @@
 //     joining     Hello ->   <- Challenge (the token)   Connect (the record) ->   <- Accepted, or Rejected (the reply)
 //
 // The token goes only to the address that asked for it. So a false sender address can neither take a place nor speak for a
-// connection, and no answer to a stranger is longer than his question.
+// connection, and no answer to a stranger is longer than his question. It is computed, and so nothing is remembered of who has
+// only said hello, however many do.
 
 #include "Network/Mireo_UdpSocket.h"
 
@@ -96,19 +97,6 @@ private:
     enum class Kind : uint8_t;
     struct Peer;
 
-    // Given to whoever says hello, and remembered with the answer that he got.
-    struct Challenge
-    {
-        Mireo_NetAddress m_xAddress;
-        uint32_t m_uGreeting = 0;
-        uint32_t m_uToken = 0; // 0: unused
-        uint32_t m_uLastSent = 0;
-        bool m_bAnswered = false;
-        bool m_bRejected = false;
-        uint8_t m_ucReplySize = 0;
-        uint8_t m_aucReply[MAX_REPLY_SIZE] = {};
-    };
-
     Peer* FindPeer( Connection uConnection ) const;
     Peer* FindPeer( Mireo_NetAddress xAddress ) const;
     Peer* FindUndecided( Connection uConnection ) const;
@@ -121,9 +109,12 @@ private:
     void ReadFromPeer( Peer& xPeer, Kind eKind, Mireo_RecordCursor& xBody );
     void AnswerHello( Mireo_NetAddress xFrom, uint32_t uGreeting );
     void AnswerConnect( Mireo_NetAddress xFrom, uint32_t uToken, Bytes aucRecord );
-    void Admit( Challenge& xChallenge, Bytes aucRecord );
+    void Admit( Mireo_NetAddress xFrom, uint32_t uToken, Bytes aucRecord );
+    uint32_t MakeToken( Mireo_NetAddress xFor, uint32_t uTick ) const;
+    std::optional<uint32_t> GetTokenAge( Mireo_NetAddress xFrom, uint32_t uToken ) const; // milliseconds; none: it isn't ours
 
     void UpdatePeer( Peer& xPeer );
+    void TryAgain( Peer& xPeer );
     void SendHandshake( Peer& xPeer );
     void Transmit( Peer& xPeer );
     void SendControl( Mireo_NetAddress xTo, Kind eKind, uint32_t uToken, Bytes aucBody = {} );
@@ -135,9 +126,9 @@ private:
     std::vector<std::unique_ptr<Peer>> m_apxPeers;
     Connection m_uLastConnection = NO_CONNECTION;
 
-    std::array<Challenge, 256> m_axChallenges; // a ring
-    size_t m_uNextChallenge = 0;
-    Challenge* m_pxAttempt = nullptr; // while the listener decides
+    std::array<uint64_t, 2> m_auSecret;    // of the tokens
+    Connection m_uAttempt = NO_CONNECTION; // while the listener decides
+    uint32_t m_uAttemptLatency = 0;
 
     uint32_t m_uNow = 0;
     uint32_t m_uLastClock = 0;
