@@ -245,7 +245,9 @@ void Tovak_Camera_System::PlaceLookAt( const Tovak_ClientEntity_Player& xBody )
                       .m_xPoint = xTarget,
                       .m_xStartOrientation = Mireo_Quat::FromMatrix( GetOrientation() ) };
 
-    const Mireo_Vector_3 xEye = Place_Above( xBody.GetPosition(), GetFollowHeight( TovakPosture_Standing, false ) );
+    // Of his own ragdoll, too: between its steps the server's updates put his place elsewhere.
+    const Mireo_Vector_3 xFeet = Place_FindRagdoll( xBody.GetGuid() ).value_or( xBody.GetPosition() );
+    const Mireo_Vector_3 xEye = Place_Above( xFeet, GetFollowHeight( TovakPosture_Standing, false ) );
     const Mireo_Matrix_3x3 xOrientation = TurnTowards( xEye, xTarget );
     ZoomTowardsLookPoint( ( m_xLookAt.m_xPoint - xEye ).Magnitude() );
     SetFieldOfView();
