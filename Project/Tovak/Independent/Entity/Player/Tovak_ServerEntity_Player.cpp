@@ -173,9 +173,8 @@ void Tovak_ServerEntity_Player::SendCreateMessage()
     if ( const float fNow = Mireo_Timers::GetTotalRealTime(); fNow - m_fLastCreateTime >= SERVER_PLAYER_CREATE_INTERVAL )
     {
         m_fLastCreateTime = fNow;
-        SendMessage(
-            Mireo_Network::CreateMessage( TOVAK_MSG_CLIENTCREATE, Tovak_Message_Player::Pack( *this ), m_usClassification ),
-            MIREO_DEST_CLIENT_ENTITY );
+        SendReliably(
+            Mireo_Network::CreateMessage( TOVAK_MSG_CLIENTCREATE, Tovak_Message_Player::Pack( *this ), m_usClassification ) );
     }
 
     if ( Tovak_Game_Mode::IsGameNetworked() && IsDestroyed() && m_fDeadTime > SERVER_PLAYER_EARLIEST_RESET && m_bActionKey &&
