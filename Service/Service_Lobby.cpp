@@ -13,7 +13,8 @@ namespace
 {
 constexpr int ROOMS_INTERVAL_MS = 1000;
 constexpr int MAX_USERS_OF_ADDRESS = 16;
-constexpr size_t TOKEN_SIZE = 16; // bytes
+constexpr size_t TOKEN_SIZE = 16;                                      // bytes
+constexpr std::chrono::seconds LINE_INTERVAL{ 1 }, LINES_AT_ONCE{ 4 }; // in the long run one a second
 
 int ToNumber( const std::string& xText )
 {
@@ -155,6 +156,8 @@ bool Service_Lobby::Do( User& xUser, const std::string& xCommand, const Json& xQ
         Stage( xUser, iNumber );
     else if ( xCommand == ENTER )
         Enter( xUser, Service_Json::GetNumber( xQuestion, "game" ), iNumber );
+    else if ( ( xCommand == SAY || xCommand == TELL ) && !MaySpeak( xUser ) )
+        return false;
     else if ( xCommand == SAY && pxRoom )
     {
         const std::string xText = Service_Json::GetText( xQuestion, "text" ).substr( 0, MAX_SAID );
@@ -277,6 +280,15 @@ Service_Lobby::Json Service_Lobby::DescribeGame( const Game& xGame, const User& 
     if ( const Room* const pxStaging = FindStagingRoom( xGame ) )
         xEvent["keys"][KEY_PLAYERS] = std::to_string( pxStaging->m_apxUsers.size() );
     return xEvent;
+}
+
+bool Service_Lobby::MaySpeak( User& xUser ) const
+{
+    const auto xNow = std::chrono::steady_clock::now();
+    if ( xUser.m_xNextLine > xNow + LINES_AT_ONCE && m_xServer.GetOptions().m_bLimits )
+        return false;
+    xUser.m_xNextLine = std::max( xUser.m_xNextLine, xNow ) + LINE_INTERVAL;
+    return true;
 }
 
 Service_Lobby::Json Service_Lobby::DescribeRooms()

@@ -24,6 +24,7 @@ private:
         std::shared_ptr<Service_Stream> m_pxStream;
         Room* m_pxRoom = nullptr;
         bool m_bWatchesRooms = false;
+        std::chrono::steady_clock::time_point m_xNextLine = {}; // by the pace that he must keep
     };
 
     struct Room
@@ -67,6 +68,7 @@ private:
     bool IsOffered( const Game& xGame );
     Json DescribeGame( const Game& xGame, const User& xUser );
     Json DescribeRooms();
+    bool MaySpeak( User& xUser ) const; // counts it
 
     Service_Server& m_xServer;
     Service_Games& m_xGames;

@@ -1,10 +1,10 @@
 #include "Service/Service_Server.h"
 
 #include "Service/Service_Identity.h"
+#include "Service/Service_Lines.h"
 #include "Service/Service_Protocol.h"
 #include "Service/Service_Worker.h"
 
-#include <event2/bufferevent_ssl.h>
 #include <event2/event.h>
 #include <event2/http.h>
 #include <event2/listener.h>
@@ -24,6 +24,7 @@
 #include <csignal>
 #include <cstdio>
 #include <map>
+#include <optional>
 #include <stdexcept>
 #include <utility>
 
@@ -31,10 +32,11 @@ namespace
 {
 constexpr rlim_t MAX_CONNECTIONS = 2048;
 constexpr rlim_t OTHER_FILES = 64;
-constexpr int MAX_HEADERS = 4096;        // bytes
-constexpr int MAX_WAITING = 1024;        // callers who aren't let in yet; beyond, they must try again after a second
-constexpr int SILENCE_LIMIT_S = 30;      // of a connection that is no stream
-constexpr size_t MAX_UNREAD = 16 * 1024; // bytes that a caller may send ahead; more than the largest question
+constexpr int MAX_HEADERS = 4096;    // bytes
+constexpr int MAX_WAITING = 1024;    // callers who aren't let in yet; beyond, they must try again after a second
+constexpr int SILENCE_LIMIT_S = 30;  // of a connection that is no stream
+constexpr int LINES_OF_ADDRESS = 64; // a player needs three or four; some play behind one router
+constexpr int LINE_CHECK_MS = 1000;
 constexpr int REQUESTS_PER_MINUTE = 1200;
 constexpr size_t MAX_COUNTED = 65536;      // addresses in a minute; datagrams may bear false ones, and then all are forgotten
 constexpr int MAX_DATAGRAMS_AT_ONCE = 256; // then requests have their turn
@@ -88,6 +90,7 @@ struct Service_Server::Machine
 
     Owned<event_base> m_pxLoop{ event_base_new() };
     Owned<SSL_CTX> m_pxIdentity;
+    std::optional<Service_Lines> m_xLines; // ends after the requests that use it
     Owned<evhttp> m_pxHttp{ evhttp_new( m_pxLoop.get() ) };
     Mireo_UdpSocket m_xDatagrams;
     Owned<event> m_pxDatagramEvent;
@@ -116,15 +119,11 @@ Service_Server::Service_Server( const Options& xOptions )
     evhttp_set_max_body_size( pxHttp, Service_Protocol::MAX_QUESTION );
     evhttp_set_timeout( pxHttp, SILENCE_LIMIT_S );
 
-    const auto fnMakeLine = []( event_base* pxLoop, void* pIdentity ) {
-        SSL* const pxSecure = SSL_new( static_cast<SSL_CTX*>( pIdentity ) );
-        bufferevent* const pxLine =
-            bufferevent_openssl_socket_new( pxLoop, -1, pxSecure, BUFFEREVENT_SSL_ACCEPTING, BEV_OPT_CLOSE_ON_FREE );
-        bufferevent_openssl_set_allow_dirty_shutdown( pxLine, 1 );
-        bufferevent_setwatermark( pxLine, EV_READ, 0, MAX_UNREAD );
-        return pxLine;
-    };
-    evhttp_set_bevcb( pxHttp, fnMakeLine, m_pxMachine->m_pxIdentity.get() );
+    m_pxMachine->m_xLines.emplace( m_pxMachine->m_pxLoop.get(), m_pxMachine->m_pxIdentity.get(),
+                                   xOptions.m_bLimits ? LINES_OF_ADDRESS : static_cast<int>( MAX_CONNECTIONS ) );
+    const auto fnMakeLine = []( event_base*, void* pLines ) { return static_cast<Service_Lines*>( pLines )->Add(); };
+    evhttp_set_bevcb( pxHttp, fnMakeLine, &*m_pxMachine->m_xLines );
+    Every( LINE_CHECK_MS, [this] { m_pxMachine->m_xLines->EndSlow(); } );
     const auto fnTake = []( evhttp_request* pxRequest, void* pThis ) {
         const auto& xThis = *static_cast<Service_Server*>( pThis );
         xThis.m_pxMachine->Take( pxRequest, xThis.m_xOptions.m_bLimits );
@@ -216,6 +215,7 @@ void Service_Server::Every( int iMilliseconds, std::function<void()> fnHandler )
 
 void Service_Server::Machine::Take( evhttp_request* pxRequest, bool bLimits )
 {
+    Service_Lines::OnQuestion( pxRequest );
     const Call pxCall = std::make_shared<Service_Call>( pxRequest );
     const auto xHandler = m_xRequests.find( pxCall->GetPath() );
     if ( xHandler == m_xRequests.end() )

@@ -7,6 +7,7 @@
 #include "Test_RunningService.h"
 
 #include <arpa/inet.h>
+#include <sys/resource.h>
 #include <sys/socket.h>
 #include <unistd.h>
 
@@ -85,17 +86,26 @@ TEST( ServiceBadInput, DamagedRequestsAndDatagramsDoNoHarm )
     ExpectServed();
 }
 
-TEST( ServiceBadInput, SilentConnectionsKeepNobodyOut )
+TEST( ServiceBadInput, ConnectionsOfOneAddressKeepNobodyElseOut )
 {
+    rlimit xFiles = {};
+    getrlimit( RLIMIT_NOFILE, &xFiles );
+    xFiles.rlim_cur = xFiles.rlim_max;
+    setrlimit( RLIMIT_NOFILE, &xFiles );
+
     const Test_RunningService xService;
+    sockaddr_in xElsewhere = {};
+    xElsewhere.sin_family = AF_INET;
+    xElsewhere.sin_addr.s_addr = htonl( INADDR_LOOPBACK + 1 );
     sockaddr_in xAddress = {};
     xAddress.sin_family = AF_INET;
     xAddress.sin_addr.s_addr = htonl( INADDR_LOOPBACK );
     xAddress.sin_port = htons( xService.GetPort() );
-    std::vector<int> aiSockets( 900 );
+    std::vector<int> aiSockets( 2100 ); // more than it takes in all
     for ( int& iSocket : aiSockets )
     {
         iSocket = socket( AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0 );
+        ASSERT_EQ( bind( iSocket, reinterpret_cast<const sockaddr*>( &xElsewhere ), sizeof( xElsewhere ) ), 0 );
         ASSERT_EQ( connect( iSocket, reinterpret_cast<const sockaddr*>( &xAddress ), sizeof( xAddress ) ), 0 );
     }
     ExpectServed();

@@ -129,6 +129,17 @@ TEST( ServiceLobby, OnlyTheHostOfAStagedGameSpeaksForItAndNobodyEntersAfterItsSt
     EXPECT_FALSE( xCid.Do( SAY, { { "text", "forged" } } ) );
 }
 
+TEST( ServiceLobby, NobodyCanDrownTheOthersOut )
+{
+    const Test_RunningService xService;
+    User xAnn( "Ann" );
+    EXPECT_TRUE( xAnn.Do( JOIN, { { "room", 1 } } ) );
+    int iHeard = 0;
+    for ( int iLine = 0; iLine < 100; ++iLine )
+        iHeard += xAnn.Do( SAY, { { "text", std::string( 700, 'x' ) } } );
+    EXPECT_THAT( iHeard, testing::AllOf( testing::Ge( 3 ), testing::Le( 20 ) ) ) << "a few at once, and one a second";
+}
+
 TEST( ServiceLobby, ARoomHearsWhenAGameIsNoLongerOfferedThere )
 {
     const Test_RunningService xService( { "--room", "One", "--room", "Two" } );
