@@ -1,5 +1,6 @@
 #include "Rendering/OpenGL/Mireo_GL_Device.h"
 
+#include "Core/Mireo_Windows.h"
 #include "Rendering/Mireo_Image.h"
 
 #define GL_GLEXT_PROTOTYPES
@@ -13,6 +14,9 @@ namespace
 // Room for the particles, decals and lines of a busy frame.
 constexpr size_t DEVICE_VERTEX_STREAM_BYTES = 1024 * 1024;
 constexpr size_t DEVICE_INDEX_STREAM_BYTES = 64 * 1024;
+
+constexpr uint64_t DEVICE_LONG_SWAP_MS = 50; // no screen is as slow
+constexpr uint64_t DEVICE_SWAP_REST = 20;    // times what the longest swap took
 
 bool Device_IsPlainFormat( D3DFMT eFormat )
 {
@@ -160,9 +164,29 @@ D3DResult Mireo_GL_Device::Present()
     int iWidth = 0, iHeight = 0;
     SDL_GL_GetDrawableSize( m_pxWindow, &iWidth, &iHeight );
     ShowBackBuffer( nullptr, iWidth, iHeight );
-    SDL_GL_SwapWindow( m_pxWindow );
+    SwapWindow();
     ++m_xStatistics.m_uPresents;
     return D3DResult::Ok;
+}
+
+// A desktop may hold back the swaps of a window that nobody sees, by up to a second each. A network game must run on behind it:
+// so once that happens there are few of them, until the window is active again.
+void Mireo_GL_Device::SwapWindow()
+{
+    if ( Mireo_Windows::IsActive() )
+    {
+        m_uSwapRest = 0;
+        return SDL_GL_SwapWindow( m_pxWindow );
+    }
+    if ( SDL_GetTicks64() - m_uLastSwap < m_uSwapRest )
+        return;
+
+    Finish(); // what is left to draw doesn't count
+    const uint64_t uStart = SDL_GetTicks64();
+    SDL_GL_SwapWindow( m_pxWindow );
+    m_uLastSwap = SDL_GetTicks64();
+    if ( m_uLastSwap - uStart > DEVICE_LONG_SWAP_MS )
+        m_uSwapRest = std::max( m_uSwapRest, ( m_uLastSwap - uStart ) * DEVICE_SWAP_REST );
 }
 
 void Mireo_GL_Device::ShowBackBuffer( const Mireo_GL_Texture* pxTarget, int iWidth, int iHeight )

@@ -11,6 +11,7 @@
 #include "Game/Tovak_Game_Mode.h"
 #include "Game/Tovak_ProfileData.h"
 #include "Menus/Mireo_Menu_System.h"
+#include "Multiplayer/Mireo_GameSpy_Peer.h"
 #include "Network/Mireo_Network.h"
 #include "Rendering/Mireo_Font_System.h"
 #include "Rendering/Mireo_MovieToTexture_System.h"
@@ -118,7 +119,8 @@ void Tovak_Platform_Core::RequestUpdateQuit()
 
 bool Tovak_Platform_Core::SetWaitWhileInactive()
 {
-    return Mireo_Windows::SetWaitWhileInactive( !Mireo_Network::IsExternalNetworkActive() );
+    return Mireo_Windows::SetWaitWhileInactive( !Mireo_Network::IsExternalNetworkActive() &&
+                                                !Mireo_GameSpy_Peer::IsInitialised() );
 }
 
 bool Tovak_Platform_Core::AreScreenEffectsWanted()

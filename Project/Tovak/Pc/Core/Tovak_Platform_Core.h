@@ -48,7 +48,7 @@ public:
     static void ShutdownGameResources();
     static const char* GetEnvironmentFileName( const char* szLevel ); // valid until the next call
     static void RequestUpdateQuit();
-    static bool SetWaitWhileInactive(); // the window waits unless a network game runs; gives the previous value
+    static bool SetWaitWhileInactive(); // the window waits, unless others count on this machine; gives the previous value
 
     // While the game core holds input back or the chat line is open, keys answer false and axes 0.
     static bool IsInputAllowed();

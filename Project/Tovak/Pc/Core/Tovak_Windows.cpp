@@ -141,6 +141,7 @@ void Tovak_Windows::MainLoop()
 
 bool Tovak_Windows::RunFrame()
 {
+    Tovak_Platform_Core::SetWaitWhileInactive();
     Mireo_Windows::PumpMessages();
 
     const bool bClosing = Mireo_Windows::IsCloseRequested();
