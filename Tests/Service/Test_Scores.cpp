@@ -50,9 +50,11 @@ void FillReport( int iMission, int iTotal )
 bool Report( int iMission, int iTotal )
 {
     FillReport( iMission, iTotal );
-    const bool bTaken = Mireo_Network_StatLogging::EndGame();
+    Mireo_Network_StatLogging::EndGame();
+    std::optional<bool> bTaken;
+    EXPECT_TRUE( Test_Await( [&] { return ( bTaken = Mireo_Network_StatLogging::TakeAnswer() ).has_value(); } ) );
     Mireo_Network_StatLogging::Shutdown();
-    return bTaken;
+    return *bTaken;
 }
 
 void CreateProfile( const char16_t* wszNickname )

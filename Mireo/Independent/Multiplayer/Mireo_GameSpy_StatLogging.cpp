@@ -65,24 +65,27 @@ bool Mireo_GameSpy_StatLogging::NewGame()
     return true;
 }
 
-bool Mireo_GameSpy_StatLogging::SendSnapshot( bool /*bFinal*/ )
+void Mireo_GameSpy_StatLogging::SendSnapshot( bool /*bFinal*/ )
 {
-    if ( !s_pxStatisticsLink || !s_bStatisticsGame )
-    {
+    if ( s_pxStatisticsLink && s_bStatisticsGame )
+        s_pxStatisticsLink->Ask( Service_Protocol::SNAPSHOT, { { "text", BuildSnapshot() } } );
+    else
         Mireo_DebugPrintf( "Snapshot send failed: No valid game (NewGame must've failed)\n" );
+}
+
+std::optional<bool> Mireo_GameSpy_StatLogging::TakeAnswer()
+{
+    if ( !s_pxStatisticsLink )
         return false;
-    }
-    s_pxStatisticsLink->Ask( Service_Protocol::SNAPSHOT, { { "text", BuildSnapshot() } } );
-    s_pxStatisticsLink->Wait( SNAPSHOT_WAIT_MS );
+    s_pxStatisticsLink->Think();
     const std::optional<Mireo_NetLink::Json> xAnswer = s_pxStatisticsLink->Receive();
+    if ( !xAnswer && s_pxStatisticsLink->IsBusy() )
+        return std::nullopt;
     if ( !xAnswer )
-    {
-        s_pxStatisticsLink->Close(); // or a later report would take its answer
         Mireo_DebugPrintf( "Snapshot send failed: No connection to server\n" );
-        return false;
-    }
-    const int iCode = Service_Json::GetNumber( *xAnswer, "code", Service_Protocol::REFUSED );
-    if ( iCode != Service_Protocol::DONE )
+    const int iCode =
+        xAnswer ? Service_Json::GetNumber( *xAnswer, "code", Service_Protocol::REFUSED ) : Service_Protocol::REFUSED;
+    if ( xAnswer && iCode != Service_Protocol::DONE )
         Mireo_DebugPrintf( "Snapshot send failed: Unknown error (%d)\n", iCode );
     return iCode == Service_Protocol::DONE;
 }
@@ -94,6 +97,8 @@ void Mireo_GameSpy_StatLogging::EndGame()
 
 void Mireo_GameSpy_StatLogging::Shutdown()
 {
+    if ( s_pxStatisticsLink && s_pxStatisticsLink->IsBusy() )
+        s_pxStatisticsLink->Wait( SNAPSHOT_WAIT_MS );
     s_pxStatisticsLink.reset();
     s_bStatisticsGame = false;
 }

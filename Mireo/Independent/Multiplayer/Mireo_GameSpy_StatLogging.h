@@ -1,5 +1,8 @@
 #pragma once
 
+#include <optional>
+#include <string>
+
 // Reports a game's figures (Mireo_Network_StatLogging) to the online service, under the account that is logged in.
 class Mireo_GameSpy_StatLogging
 {
@@ -7,11 +10,12 @@ public:
     static void Connect();
     static bool NewGame();
 
-    // Waits for the service, two seconds at most. False when it didn't take the report; the reason is logged.
-    static bool SendSnapshot( bool bFinal );
+    static void SendSnapshot( bool bFinal );
+    static std::optional<bool> TakeAnswer(); // to be asked every frame; once: whether it took the report. If not, the log says
+                                             // why.
 
     static void EndGame();
-    static void Shutdown();
+    static void Shutdown(); // gives a report that is on its way two seconds more
 
     static std::string BuildSnapshot(); // "\key\value\key\value..."
 };

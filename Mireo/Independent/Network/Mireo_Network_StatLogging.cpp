@@ -55,11 +55,15 @@ bool Mireo_Network_StatLogging::SetPlayerInt( const char* szName, int iValue, ui
     return Stats_Add( szName, iValue, uPlayer, NO_TEAM, false );
 }
 
-bool Mireo_Network_StatLogging::EndGame()
+void Mireo_Network_StatLogging::EndGame()
 {
-    const bool bSent = Mireo_GameSpy_StatLogging::SendSnapshot( true );
+    Mireo_GameSpy_StatLogging::SendSnapshot( true );
     Mireo_GameSpy_StatLogging::EndGame();
-    return bSent;
+}
+
+std::optional<bool> Mireo_Network_StatLogging::TakeAnswer()
+{
+    return Mireo_GameSpy_StatLogging::TakeAnswer();
 }
 
 void Mireo_Network_StatLogging::Shutdown()

@@ -2,12 +2,13 @@
 
 // The figures of a game that are reported to the online service: of the game itself, of a team or of a player.
 //
-//     Start, NewGame, SetInt and its like, EndGame, Shutdown
+//     Start, NewGame, SetInt and its like, EndGame, TakeAnswer, Shutdown
 //
 // A name that is set again keeps its first value. Main thread only.
 
 #include "Core/Mireo_Types.h"
 
+#include <optional>
 #include <string>
 #include <variant>
 #include <vector>
@@ -38,7 +39,8 @@ public:
                            int iTeam = NO_TEAM );
     static bool SetPlayerInt( const char* szName, int iValue, uint32_t uPlayer );
 
-    static bool EndGame(); // sends the report; true when the service has taken it
+    static void EndGame();                   // sends the report
+    static std::optional<bool> TakeAnswer(); // to be asked every frame; once: whether the service has taken it
     static void Shutdown();
 
     static const std::vector<Variable>& GetVariables();

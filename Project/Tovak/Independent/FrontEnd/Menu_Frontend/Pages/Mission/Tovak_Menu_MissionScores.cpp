@@ -88,7 +88,7 @@ std::optional<Tovak_OnlineScore> MissionScores_ReadNewScore()
     return xScore;
 }
 
-bool MissionScores_Send( int iMission, const Tovak_OnlineScore& xScore )
+void MissionScores_Send( int iMission, const Tovak_OnlineScore& xScore )
 {
     constexpr uint32_t PLAYER = 0;
     Mireo_Network_StatLogging::Start();
@@ -98,9 +98,7 @@ bool MissionScores_Send( int iMission, const Tovak_OnlineScore& xScore )
         Mireo_Network_StatLogging::SetPlayerInt( s_aszReportedEvents[iEvent], xScore.m_aiEventPoints[iEvent], PLAYER );
     Mireo_Network_StatLogging::SetPlayerInt( "difficulty", xScore.m_iDifficulty, PLAYER );
     Mireo_Network_StatLogging::SetPlayerInt( "total", xScore.m_iTotal, PLAYER );
-    const bool bSent = Mireo_Network_StatLogging::EndGame();
-    Mireo_Network_StatLogging::Shutdown();
-    return bSent;
+    Mireo_Network_StatLogging::EndGame();
 }
 }
 
@@ -144,11 +142,30 @@ void Tovak_Menu_MissionScores::OnEnter( bool bBack )
     FetchProfile( 0, 1 );
 }
 
+void Tovak_Menu_MissionScores::OnLeave( bool /*bBack*/ )
+{
+    if ( std::exchange( m_bReporting, false ) )
+        Mireo_Network_StatLogging::Shutdown();
+}
+
 void Tovak_Menu_MissionScores::ReportScore()
 {
     m_iThisMissionNumber = Tovak_Mission_System::GetOperationNumber( Tovak_Core::s_eLastMission );
     m_xNewScore = MissionScores_ReadNewScore();
-    m_bSent = m_xNewScore && MissionScores_Send( m_iThisMissionNumber, *m_xNewScore );
+    m_bSent = m_bReporting = m_xNewScore.has_value();
+    if ( m_bReporting )
+        MissionScores_Send( m_iThisMissionNumber, *m_xNewScore );
+    else
+        m_pxReport->SetText( Mireo_LocalisedText::GetText( SCORES_TEXT_NOT_SENT ) );
+}
+
+void Tovak_Menu_MissionScores::AwaitReport()
+{
+    const std::optional<bool> bTaken = m_bReporting ? Mireo_Network_StatLogging::TakeAnswer() : std::nullopt;
+    if ( !bTaken )
+        return;
+    m_bReporting = false;
+    m_bSent = *bTaken;
     m_pxReport->SetText( Mireo_LocalisedText::GetText( m_bSent ? SCORES_TEXT_SENT : SCORES_TEXT_NOT_SENT ) );
     m_fReportSecondsLeft = m_bSent ? REPORT_SECONDS : 0.0f;
 }
@@ -156,6 +173,7 @@ void Tovak_Menu_MissionScores::ReportScore()
 void Tovak_Menu_MissionScores::Update()
 {
     Tovak_Menu_PagedScores::Update();
+    AwaitReport();
     if ( auto* const pxRow = static_cast<Tovak_Menu_ScoreRow_Full*>( m_pxList->GetSelectedItem() );
          pxRow && std::exchange( pxRow->m_bActivated, false ) )
         ShowEvents();

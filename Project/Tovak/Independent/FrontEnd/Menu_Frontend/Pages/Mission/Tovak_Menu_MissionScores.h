@@ -12,6 +12,7 @@ public:
     void Build() override;
     void OnEnter( bool bBack ) override;
     void Update() override;
+    void OnLeave( bool bBack ) override;
     void HandleDataElement( int iData ) override;
 
 private:
@@ -21,6 +22,7 @@ private:
     void Leave() override;
 
     void ReportScore();
+    void AwaitReport();
     void TakeOwnScore( const std::vector<Tovak_OnlineScore>& axScores );
     void AddNewScore( std::vector<Tovak_OnlineScore>& axScores ) const;
     void ShowButtons( bool bShow );
@@ -31,6 +33,7 @@ private:
     std::optional<Tovak_OnlineScore> m_xNewScore; // of the mission that has just ended
 
     Mireo_Menu_Item_Text* m_pxReport = nullptr; // whether the score was sent; only after the mission
+    bool m_bReporting = false;                  // it is on its way
     bool m_bSent = false;
     float m_fReportSecondsLeft = 0.0f;
     std::vector<Mireo_Menu_Item_Button*> m_apxTableButtons;
