@@ -143,7 +143,10 @@ void Client_OnServerSettings( const Tovak_Message_ServerSettings& xSettings )
         Tovak_Game_Info::Log( "GAME CLIENT: Game mode options COPIED" );
     }
     if ( Tovak_Game_Mode::IsGameNetworked() && Tovak_Game_Client::GetGameState() == TOVAK_MATCH_NONE )
+    {
         Tovak_Game_Client_Network::OnFirstGameState( xSettings.m_xState.m_eMatchState );
+        g_xClientState.m_fScoreboardTimeLeft -= xSettings.m_xState.m_fElapsedTime; // the others have seen it for so long
+    }
     Client_OnGameState( xSettings.m_xState );
 }
 

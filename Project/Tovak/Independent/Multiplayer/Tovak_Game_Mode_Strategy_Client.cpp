@@ -162,6 +162,8 @@ class Mode_Assassination final : public Tovak_Game_Mode_Strategy_Client
 
     const Mireo_UnicodeChar* GetObjectiveText() const override
     {
+        if ( Tovak_Game_Client::GetGameState() == TOVAK_MATCH_WAITING_FOR_PLAYERS ) // nobody has his role yet
+            return Mireo_LocalisedText::GetText( MODE_TEXT_NO_ROLE );
         const int eTeam = Mode_GetLocalTeam();
         const bool bBodyguard = eTeam == Tovak_Game_Mode::GetGameOptions().m_xAssassination.m_iFirstRoleTeam;
         return Mireo_LocalisedText::GetText( IsAssassin( eTeam ) ? MODE_TEXT_ASSASSINS

@@ -369,6 +369,8 @@ void Tovak_Game_Server::SendJoinAnswers( uint32_t uPlayer )
     Tovak_Game_Info::SendToClients( Mireo_Network::AllocateMessage( TOVAK_MSG_JOINGAME_ACCEPTED ), uPlayer, true );
     Tovak_Game_Info::Log( "GAME SERVER:  Joingame Response sent." );
     SendAllClientInfo( uPlayer );
+    if ( Tovak_Game_Mode::IsGameNetworked() )
+        Tovak_Game_Server_Network::TellOfEarlierGames( uPlayer ); // first, for the settings let him in
     SendServerMessage( uPlayer, TOVAK_MSG_SERVER_SETTINGS, true );
     if ( Tovak_Game_Mode::IsGameNetworked() )
         Tovak_Game_Server_Network::BriefJoiner( uPlayer );

@@ -69,6 +69,7 @@ public:
     static void AddContinue( int iMachine );                      // its player has read the scoreboard
     static void RequestTeamChange( uint32_t uPlayer, int iTeam ); // Tovak_Game_Server_Network_Teams.cpp
     static bool PutPlayerInGame( uint32_t uPlayer );              // false when he hasn't joined
+    static void TellOfEarlierGames( uint32_t uPlayer );           // one who joins while a match runs
     static void BriefJoiner( uint32_t uPlayer );
     static void BriefAllClients();                // soon, and again: on a bad line some of it is lost
     static void ForgetPlayer( uint32_t uPlayer ); // he has left

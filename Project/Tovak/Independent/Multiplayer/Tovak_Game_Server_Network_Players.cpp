@@ -10,6 +10,8 @@
 #include "Multiplayer/Tovak_Game_Server_State.h"
 #include "Multiplayer/Tovak_Multiplayer_Voting_System.h"
 #include "Network/Mireo_Network.h"
+#include "Network/Tovak_MsgID.h"
+#include "Scoring/Tovak_Score_System.h"
 
 namespace
 {
@@ -64,6 +66,16 @@ bool Tovak_Game_Server_Network::PutPlayerInGame( uint32_t uPlayer )
     Tovak_Game_Server::SetPlayerTeam( *pxPlayer, eTeam ); // first: the state may ask for it
     pxPlayer->SetMultiplayerState( eState );
     return true;
+}
+
+void Tovak_Game_Server_Network::TellOfEarlierGames( uint32_t uPlayer )
+{
+    const Tovak_Match_State eState = g_xServerState.m_eMatchState;
+    const bool bGameOver = eState == TOVAK_MATCH_GAME_ENDED || eState == TOVAK_MATCH_AWARDS || eState == TOVAK_MATCH_SCOREBOARD;
+    if ( g_xServerState.m_iGameNumber > 1 || bGameOver )
+        Tovak_Game_Info::SendToClients( Tovak_Score_System::CreateMPStatsMessage( bGameOver, true ), uPlayer, true );
+    if ( bGameOver && g_xServerState.m_bMatchComplete )
+        Tovak_Game_Info::SendToClients( Mireo_Network::AllocateMessage( TOVAK_MSG_GAME_ENDED ), uPlayer, true );
 }
 
 void Tovak_Game_Server_Network::BriefJoiner( uint32_t uPlayer )

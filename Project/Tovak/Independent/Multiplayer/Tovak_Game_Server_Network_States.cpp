@@ -144,7 +144,8 @@ void Match_EnterGameEnded()
 {
     Tovak_Game_Info::SendToClients( Tovak_Score_System::CreateMPStatsMessage(), MIREO_DEST_ALL_CLIENTS, true );
     Tovak_Game_Info::Log( "GAME SERVER: MP Stats Update Message Sent to client." );
-    if ( Server::IsMatchComplete() )
+    g_xServerState.m_bMatchComplete = Server::IsMatchComplete();
+    if ( g_xServerState.m_bMatchComplete )
         Tovak_Game_Info::SendToClients( Mireo_Network::AllocateMessage( TOVAK_MSG_GAME_ENDED ), MIREO_DEST_ALL_CLIENTS, true );
     Tovak_Game_Info::Log( "GAME SERVER: game ENDED." );
 }
@@ -152,7 +153,7 @@ void Match_EnterGameEnded()
 void Match_EnterAwards()
 {
     Server::ResetGameValues( false );
-    if ( !Tovak_Game_Mode::IsObjectiveMode() || Server::IsMatchComplete() )
+    if ( !Tovak_Game_Mode::IsObjectiveMode() || g_xServerState.m_bMatchComplete )
         Server::SendAwardMessages();
     else
         Tovak_Game_Server::GetStrategy().SendGameAwards();
@@ -174,7 +175,8 @@ void Match_EnterScoreboard()
 
 void Match_UpdateScoreboard()
 {
-    const bool bComplete = Server::IsMatchComplete();
+    const bool bComplete = g_xServerState.m_bMatchComplete;
+    g_xServerState.m_fElapsedTime = g_xServerState.m_fStateTimer; // for those who join now
     if ( !Match_UpdateWait( Server::GetScoreboardTime( bComplete ), g_xServerState.m_auContinuedPlayers.size(),
                             MATCH_CONTINUE_HASTE ) )
         return;

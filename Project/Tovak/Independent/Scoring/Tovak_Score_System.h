@@ -68,7 +68,7 @@ public:
     static void RefreshScores(); // before each CreateScoreMessage
     static Mireo_Message* CreateScoreMessage();
     static Mireo_Message* CreateTeamScoreMessage();
-    static Mireo_Message* CreateMPStatsMessage();
+    static Mireo_Message* CreateMPStatsMessage( bool bThisRound = true, bool bEarlierRounds = false ); // of the match
     static Mireo_Message* CreateStatsUpdateMessage(); // in a local game it stops the mission's clocks
 
     // ---- The client half (Tovak_Score_System_Client.cpp) ----

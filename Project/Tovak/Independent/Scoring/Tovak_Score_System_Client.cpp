@@ -110,6 +110,19 @@ void Score_AddRoundToTotals( Score_ClientSlot& xSlot )
     xSlot.m_xRow.reset();
 }
 
+// The first that one hears who joins a match late are of the rounds before.
+void Score_ReadMatchStats( Mireo_RecordCursor& xRecord, uint32_t uCount )
+{
+    Score_ReadCopies( xRecord, uCount, &Score_ClientSlot::m_xMPStats );
+    if ( Tovak_Game_Client::GetGameState() != TOVAK_MATCH_NONE )
+        return;
+    for ( Score_ClientSlot& xSlot : s_xClientScores.m_axSlots )
+    {
+        xSlot.m_xTotals = {}; // he may be told twice
+        Score_AddRoundToTotals( xSlot );
+    }
+}
+
 int Score_GetTeamOfPlayer( uint32_t uPlayer )
 {
     const Tovak_ClientEntity_Player* const pxPlayer = Tovak_ClientEntity_Player::FindByGuid( uPlayer );
@@ -194,7 +207,7 @@ void Tovak_Score_System::HandleScoreMessage( const Mireo_Message* pxMessage )
     case TOVAK_MSG_PLAYERSTATS: {
         const uint32_t uLists = xRecord.ReadCount( sizeof( uint32_t ) );
         if ( pxMessage->GetMsgID() == TOVAK_MSG_MPSTATS )
-            Score_ReadCopies( xRecord, uCount, &Score_ClientSlot::m_xMPStats );
+            Score_ReadMatchStats( xRecord, uCount );
         else
             Score_ReadCopies( xRecord, uCount, &Score_ClientSlot::m_xStats );
         Score_ReadCopies( xRecord, uLists, &Score_ClientSlot::m_xFame );

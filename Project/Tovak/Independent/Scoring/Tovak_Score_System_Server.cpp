@@ -23,6 +23,7 @@ struct Score_ServerSlot
 {
     Tovak_Stats m_xStats{ true };
     Tovak_MP_Stats m_xMPStats{ true };
+    Tovak_MP_Stats m_xEarlierRounds{ true }; // of this match
     Tovak_PointsOfFame m_xFame{ true };
     std::optional<Tovak_Frag_Count> m_xRow;
     float m_fSinceSent = SCORE_RESEND_SECONDS; // as much for a row that has changed
@@ -125,6 +126,8 @@ void Tovak_Score_System::ResetServer()
         xSlot.m_xFame.Reset();
     }
     ResetServerFragCounts();
+    for ( Score_ServerSlot& xSlot : Score_GetServerSlots() )
+        xSlot.m_xEarlierRounds.Reset();
 
     s_xServerScores.m_axTeams = {};
     if ( IsServerRunning() && Tovak_Game_Mode::IsTeamDeathmatch() )
@@ -138,6 +141,7 @@ void Tovak_Score_System::ResetServerFragCounts()
 {
     for ( Score_ServerSlot& xSlot : Score_GetServerSlots() )
     {
+        xSlot.m_xEarlierRounds.Add( xSlot.m_xMPStats );
         xSlot.m_xMPStats.Reset();
         xSlot.m_fSinceSent = SCORE_RESEND_SECONDS;
         if ( xSlot.m_xRow )
@@ -284,16 +288,23 @@ Mireo_Message* Tovak_Score_System::CreateTeamScoreMessage()
     } );
 }
 
-Mireo_Message* Tovak_Score_System::CreateMPStatsMessage()
+Mireo_Message* Tovak_Score_System::CreateMPStatsMessage( bool bThisRound, bool bEarlierRounds )
 {
     if ( !Tovak_Game_Mode::IsGameNetworked() )
         return nullptr;
 
-    return Score_CreateMessage( TOVAK_MSG_MPSTATS, []( Mireo_RecordCursor& xRecord ) {
+    return Score_CreateMessage( TOVAK_MSG_MPSTATS, [=]( Mireo_RecordCursor& xRecord ) {
         xRecord.Write( Score_CountServerSlots() );
         xRecord.Skip( 4 );
         for ( const Score_ServerSlot& xSlot : Score_GetServerSlots() )
-            xRecord.Write( xSlot.m_xMPStats );
+        {
+            Tovak_MP_Stats xStats = xSlot.m_xMPStats;
+            if ( !bThisRound )
+                xStats.Reset();
+            if ( bEarlierRounds )
+                xStats.Add( xSlot.m_xEarlierRounds );
+            xRecord.Write( xStats );
+        }
         xRecord.Write( MESSAGE_TRAILER );
     } );
 }
