@@ -166,6 +166,7 @@ void Hud_AddStatus( Tovak_HUD_Item& xRoot )
 void Hud_AddMatchItems( Tovak_HUD_Item& xRoot )
 {
     Hud_Add<Tovak_HUD_ScoreText>( xRoot, Rows::SCORE );
+    Hud_Add<Tovak_HUD_ScoreText>( xRoot, Rows::SCORE_BY_STANCE );
 
     auto& xGroup = Hud_Add<Tovak_HUD_MultiplayerGroup>( xRoot, Rows::MATCH_GROUP );
     Hud_Add<Tovak_HUD_NameTagGroup>( xGroup, Rows::MATCH_NAME_TAGS ).AddTags( TOVAK_MAX_CLIENTS );

@@ -84,7 +84,8 @@ inline constexpr Row THROW_ARC        = { {},                                   
 inline constexpr Row NAME_TAGS        = { Sheets::WHOLE,                                        BOTH,  FIXED_BELOW };
 
 // Network games only.
-inline constexpr Row SCORE            = { {  0.25f,       0.884f                             }, BOTH,  ABOVE };
+inline constexpr Row SCORE            = { {  0.25f,       0.884f                             }, THIRD, ABOVE };
+inline constexpr Row SCORE_BY_STANCE  = { {  0.33f,       0.884f                             }, FIRST, ABOVE };
 inline constexpr Row MATCH_GROUP      = { Sheets::WHOLE,                                        BOTH,  FIXED_BELOW };
 inline constexpr Row MATCH_NAME_TAGS  = { Sheets::WHOLE,                                        BOTH,  FIXED_ABOVE };
 inline constexpr Row BAD_CONNECTION   = { {  0.4414063f,  0.15f,      0.1171875f, 0.15625f   }, BOTH,  FIXED_ABOVE, TOVAK_SHEET_RADAR, Sheets::BAD_CONNECTION };
