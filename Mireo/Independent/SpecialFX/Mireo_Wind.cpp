@@ -1,7 +1,6 @@
 #include "SpecialFX/Mireo_Wind.h"
 
 #include "Entity/Object/Mireo_ClientEntity_WindSource.h"
-#include "Entity/Object/Mireo_ServerEntity_WindSource.h"
 
 namespace
 {
@@ -20,8 +19,8 @@ Mireo_Vector_3 Mireo_Wind::GetGlobalWindSpeed()
     return Mireo_ClientEntity_DirectionalWindSource::GetDirectionalWind() * WIND_METRES_A_SECOND;
 }
 
-Mireo_Vector_3 Mireo_Wind::GetServerLocalWindStrength( const Mireo_Vector_3& xPoint )
+Mireo_Vector_3 Mireo_Wind::GetLocalWindStrength( const Mireo_Vector_3& xPoint )
 {
-    const Mireo_Vector_3 xWind = Mireo_ServerEntity_WindSource::GetTotalWind( xPoint );
+    const Mireo_Vector_3 xWind = Mireo_ClientEntity_WindSource::GetTotalWind( xPoint );
     return xWind / std::max( xWind.Magnitude(), WIND_FULL_STRENGTH );
 }

@@ -7,10 +7,10 @@
 class Mireo_Wind
 {
 public:
-    // On a client, in metres a second.
+    // In metres a second.
     static Mireo_Vector_3 GetLocalWindSpeed( const Mireo_Vector_3& xPoint );
     static Mireo_Vector_3 GetGlobalWindSpeed();
 
-    // On the server; no longer than 1.
-    static Mireo_Vector_3 GetServerLocalWindStrength( const Mireo_Vector_3& xPoint );
+    // No longer than 1.
+    static Mireo_Vector_3 GetLocalWindStrength( const Mireo_Vector_3& xPoint );
 };

@@ -42,7 +42,7 @@ void Tovak_ClientEntity_Wind::Process()
 Mireo_Vector_3 Tovak_ClientEntity_Wind::GetLocalWind( const Mireo_Vector_3& xPosition )
 {
     return GetWindVector() + Tovak_ServerEntity_Event_WindVolume::GetWindAt( xPosition ) +
-           Mireo_Wind::GetServerLocalWindStrength( xPosition );
+           Mireo_Wind::GetLocalWindStrength( xPosition );
 }
 
 bool Tovak_ClientEntity_Wind::HandleMessage( const Mireo_Message* pxMessage )
