@@ -9,6 +9,7 @@
 #include "Entity/Static/Tovak_ClientEntity_PickupObject.h"
 #include "Game/Tovak_Game_Core.h"
 #include "Game/Tovak_Game_Mode.h"
+#include "Multiplayer/Tovak_Game_Client.h"
 #include "Multiplayer/Tovak_Game_Server.h"
 #include "Network/Mireo_Message.h"
 #include "Network/Tovak_MsgID.h"
