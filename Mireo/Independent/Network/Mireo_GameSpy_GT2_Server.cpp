@@ -138,6 +138,8 @@ Mireo_PlayerOrigin Mireo_GameSpy_GT2::GetPlayerOrigin( uint32_t uPlayer )
     if ( iMachine <= MIREO_LOCAL_MACHINE || !g_xGT2.HasMachine( iMachine ) )
         return {};
     const Mireo_GT2_Machine& xMachine = g_xGT2.m_xSession.m_axMachines[iMachine];
+    if ( !xMachine.IsConnected() )
+        return {};
     return { xMachine.m_uIP, ( GetRealTime() - xMachine.m_uSince ) / 1000 };
 }
 
