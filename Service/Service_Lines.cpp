@@ -3,6 +3,7 @@
 #include <event2/bufferevent_ssl.h>
 #include <event2/event.h>
 #include <event2/http.h>
+#include <event2/listener.h>
 #include <openssl/ssl.h>
 
 #include <arpa/inet.h>
@@ -15,6 +16,7 @@ namespace
 {
 constexpr size_t MAX_UNREAD = 16 * 1024; // bytes that a caller may send ahead; more than the largest question
 constexpr std::chrono::seconds QUESTION_LIMIT{ 30 };
+constexpr int MOST_NEW = 32; // more wait in the system's queue, or one address would have all of the program's files for a moment
 
 uint32_t FindCaller( int iSocket )
 {
@@ -57,14 +59,17 @@ bufferevent* Service_Lines::Add()
 
     // It gets its socket when this has returned.
     const auto fnCheck = []( evutil_socket_t, short, void* pThis ) { static_cast<Service_Lines*>( pThis )->CheckNew(); };
-    if ( !std::exchange( m_bCheckDue, true ) )
+    if ( ++m_iNew == 1 )
         event_base_once( m_pxLoop, -1, EV_TIMEOUT, fnCheck, this, nullptr );
+    if ( m_iNew == MOST_NEW )
+        evconnlistener_disable( m_pxListener );
     return xLine.m_pxEvents;
 }
 
 void Service_Lines::CheckNew()
 {
-    m_bCheckDue = false;
+    if ( std::exchange( m_iNew, 0 ) >= MOST_NEW )
+        evconnlistener_enable( m_pxListener );
     for ( Line& xLine : m_axLines )
     {
         if ( xLine.m_uCaller != 0 )

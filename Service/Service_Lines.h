@@ -8,6 +8,7 @@
 #include <list>
 
 struct bufferevent;
+struct evconnlistener;
 struct event_base;
 struct evhttp_request;
 struct ssl_ctx_st;
@@ -19,6 +20,7 @@ public:
     Service_Lines( const Service_Lines& ) = delete;
     Service_Lines& operator=( const Service_Lines& ) = delete;
 
+    void SetListener( evconnlistener* pxListener ) { m_pxListener = pxListener; }
     bufferevent* Add();                                  // one that is about to be given its caller
     static void OnQuestion( evhttp_request* pxRequest ); // it has come whole, and will be answered
     void EndSlow();                                      // to be called every second
@@ -38,7 +40,8 @@ private:
 
     event_base* m_pxLoop;
     ssl_ctx_st* m_pxIdentity;
+    evconnlistener* m_pxListener = nullptr;
     int m_iMostOfAddress;
-    bool m_bCheckDue = false;
+    int m_iNew = 0; // whose callers haven't been looked at
     std::list<Line> m_axLines;
 };

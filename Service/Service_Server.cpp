@@ -88,9 +88,9 @@ struct Service_Server::Machine
         std::map<std::string_view, std::map<uint32_t, int>> m_xCounts; // of each thing that is counted, by address
     };
 
+    std::optional<Service_Lines> m_xLines; // ends after the loop, which may hold the last connections
     Owned<event_base> m_pxLoop{ event_base_new() };
     Owned<SSL_CTX> m_pxIdentity;
-    std::optional<Service_Lines> m_xLines; // ends after the requests that use it
     Owned<evhttp> m_pxHttp{ evhttp_new( m_pxLoop.get() ) };
     Mireo_UdpSocket m_xDatagrams;
     Owned<event> m_pxDatagramEvent;
@@ -160,6 +160,7 @@ bool Service_Server::Machine::Bind( const std::string& xAddress, uint16_t usPort
     if ( !pxBound )
         return false;
 
+    m_xLines->SetListener( evhttp_bound_socket_get_listener( pxBound ) );
     const int iYes = 1; // every connection takes it over; else an answer in two pieces waits for a receipt
     setsockopt( evhttp_bound_socket_get_fd( pxBound ), IPPROTO_TCP, TCP_NODELAY, &iYes, sizeof( iYes ) );
     listen( evhttp_bound_socket_get_fd( pxBound ), MAX_WAITING ); // a longer queue than it has by itself
