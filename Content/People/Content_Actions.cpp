@@ -173,34 +173,40 @@ Motion GoDown( const Cue& xCue, Posture eFrom, Posture eTo )
                            { 1, xTo, EASE_OUT } } );
 }
 
+// What lets go of its weapon.
+Limb FlungOpen( float fOut, float fUp, float fForward )
+{
+    return { { At( fOut, fUp, fForward ), Turn( 35, 15, -25 ) }, ELBOW_OUT };
+}
+
 // The knees give way and meet the ground, then the rest follows.
 std::vector<KeyPose> FallForward()
 {
     Pose xKneeling = {
-        .m_xHips = At( 0, 0.52f, 0.33f ), .m_xPelvis = Turn( 0, 22 ), .m_xChest = Turn( 8, 40 ), .m_xHead = Turn( 10, 45 )
+        .m_xHips = At( 0, 0.5f, 0.3f ), .m_xPelvis = Turn( 0, 26 ), .m_xChest = Turn( 8, 48 ), .m_xHead = Turn( 10, 40 )
     };
     for ( const Side eSide : BOTH_SIDES )
         xKneeling.m_axLegs[eSide] = OnSide( eSide, Limb{ Plant( At( 0.14f, 0, -0.24f ), 8, 72 ).m_xEnd, At( 0.2f, -0.6f, 1 ) } );
     const Pose xLying = LieOnFace().Move( { At( 0, 0, 0.62f ) } );
-    return { { 0.46f, WithBothArms( xKneeling, { { At( 0.3f, -0.42f, 0.25f ), Turn( 0, 25, -50 ) }, ELBOW_BACK } ), EASE_IN },
-             { 0.74f, xLying, EASE_IN },
-             { 0.82f, Pose( xLying ).Bend( Turn( 0, -7 ) ), EASE_OUT },
-             { 0.93f, xLying } };
+    return { { 0.42f, WithBothArms( xKneeling, { { At( 0.32f, -0.3f, 0.3f ), Turn( 0, 10, -50 ) }, ELBOW_BACK } ), EASE_IN },
+             { 0.84f, xLying, EASE_IN },
+             { 0.92f, Pose( xLying ).Bend( Turn( 0, -4 ) ), EASE_OUT },
+             { 1, xLying } };
 }
 
 // He sits down hard, and the arms fly up as the back follows.
 std::vector<KeyPose> FallBack()
 {
     Pose xSitting = {
-        .m_xHips = At( 0, 0.17f, -0.52f ), .m_xPelvis = Turn( 0, -42 ), .m_xChest = Turn( -6, -18 ), .m_xHead = Turn( -8, 12 )
+        .m_xHips = At( 0, 0.17f, -0.52f ), .m_xPelvis = Turn( 0, -52 ), .m_xChest = Turn( -6, -46 ), .m_xHead = Turn( -8, -8 )
     };
     for ( const Side eSide : BOTH_SIDES )
         xSitting.m_axLegs[eSide] = OnSide( eSide, Limb{ Plant( At( 0.16f, 0, 0.12f ), 14, -30 ).m_xEnd, At( 0.3f, 1, 0.3f ) } );
     const Pose xLying = LieOnBack().Move( { At( 0, 0, -0.62f ) } );
-    return { { 0.5f, WithBothArms( xSitting, { { At( 0.45f, -0.05f, 0.38f ), Turn( 30, -15, 20 ) }, ELBOW_DOWN } ), EASE_IN },
-             { 0.72f, xLying, EASE_NONE },
-             { 0.8f, Pose( xLying ).Bend( Turn( 0, 7 ) ), EASE_OUT },
-             { 0.92f, xLying } };
+    return { { 0.5f, WithBothArms( xSitting, { { At( 0.48f, 0.08f, 0.3f ), Turn( 30, -35, 20 ) }, ELBOW_DOWN } ), EASE_IN },
+             { 0.82f, xLying, EASE_NONE },
+             { 0.91f, Pose( xLying ).Bend( Turn( 0, 5 ) ), EASE_OUT },
+             { 1, xLying } };
 }
 
 // ---- Asleep ----
@@ -503,25 +509,34 @@ Motion Flinch( const Cue& xCue )
     return BackAndForth( 0.55f, xBefore, xStruck, 0.2f );
 }
 
-// To either side he twists round as he falls.
+// To either side he twists round as he falls. It begins with the blow: the game blends into that from however he was, within a
+// fifth of a second.
 Motion Die( const Cue& xCue )
 {
-    const Pose xAlive = Armed( xCue, xCue.m_ePosture );
     if ( xCue.m_ePosture == PRONE )
-        return Motion( 0.9f, { { 0, xAlive }, { 0.2f, Pose( xAlive ).Bend( Turn( 8, -8 ) ), EASE_OUT }, { 0.8f, Collapsed() } } );
+    {
+        const Pose xStruck = Stance( PRONE ).Bend( Turn( 12, -14, 8 ) );
+        return Motion( 0.6f, { { 0, xStruck }, { 0.8f, Collapsed(), EASE_IN } } );
+    }
 
     const bool bOnBack = xCue.m_fHeading == 180 || ( xCue.m_fHeading != 0 && xCue.m_iVariant == 1 );
     const float fYaw =
         std::remainder( xCue.m_fHeading + ( bOnBack ? 180 : 0 ), 360.0f ) * 0.8f + 14 * Swing( 0.3f * float( xCue.m_iVariant ) );
-    Pose xStruck = Pose( xAlive ).Bend( Turn( fYaw / 4, bOnBack ? -16 : 12 ) );
-    xStruck.m_xHead = xStruck.m_xHead * Turn( 0, xCue.Says( "head" ) ? -35 : 10 );
-    const float fRise = xCue.m_ePosture == CROUCHED ? 0.1f : -0.04f; // the blow lifts him off his heel
-    xStruck.m_xHips += Turn( fYaw ).RotateVector( At( 0, fRise, bOnBack ? -0.12f : 0.08f ) );
+    const float fPush = bOnBack ? -1 : 1, fTwist = xCue.m_iVariant % 2 ? 12 : -12;
+    const bool bHead = xCue.Says( "head" );
 
-    std::vector<KeyPose> axKeys = { { 0, xAlive }, { 0.16f, xStruck, EASE_NONE } };
+    // The knees give, and the hips go with the push. A head that is hit goes first, else it is left behind.
+    Pose xStruck = Stance( xCue.m_ePosture ).Bend( Turn( fYaw / 4 + fTwist, fPush * ( bHead ? 20 : 30 ) ) );
+    xStruck.m_xHead = xStruck.m_xHead * Turn( 0, fPush * ( bHead ? 40 : -25 ) );
+    xStruck.m_xHips += Turn( fYaw ).RotateVector( At( 0, xCue.m_ePosture == CROUCHED ? 0.06f : -0.12f, 0.14f * fPush ) );
+    if ( xCue.m_ePosture == STANDING && bOnBack )
+        xStruck.m_axLegs[RIGHT] = Plant( At( 0.16f, 0.05f, -0.22f ), 17, 10 );
+    xStruck.Reach( RIGHT, FlungOpen( 0.44f, -0.2f, 0.3f ) ).Reach( LEFT, OnSide( LEFT, FlungOpen( 0.36f, -0.08f, 0.36f ) ) );
+
+    std::vector<KeyPose> axKeys = { { 0, xStruck } };
     for ( const KeyPose& xKey : bOnBack ? FallBack() : FallForward() )
         axKeys.emplace_back( xKey ).m_xPose.Move( { {}, Turn( fYaw ) } );
-    return Motion( xCue.m_ePosture == STANDING ? 1.5f : 1.25f, axKeys ).Heard( NOISE_FALL, 0.7f );
+    return Motion( xCue.m_ePosture == STANDING ? 0.82f : 0.66f, axKeys ).Heard( NOISE_FALL, 0.78f );
 }
 
 Motion LieWounded( const Cue& xCue )

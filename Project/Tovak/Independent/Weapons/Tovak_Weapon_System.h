@@ -164,6 +164,7 @@ protected:
     bool m_bReloadRequested = false;
     bool m_bMissRequested = false;
     Type m_eItemToDrop = TOVAK_ITEM_NULL;
+    Mireo_Vector_3 m_xDropPush = {}; // metres a second, while it is dropped
 
 private:
     bool UpdateEquippedWeapon(); // false while a slung weapon must wait to be taken out again

@@ -49,8 +49,13 @@ void Tovak_Weapon_System::DropEquippedWeapon()
     if ( eEquipped == TOVAK_ITEM_NULL || eEquipped == TOVAK_ITEM_EMPTYHANDS || GetNumber( eEquipped ) == 0 )
         return;
 
+    // Beside him, for he falls ahead or back.
+    constexpr float ASIDE = 2.5f; // metres a second
+    if ( const Tovak_ClientEntity_Human* const pxBody = Tovak_ClientEntity_Human::FindByGuid( m_uOwner ) )
+        m_xDropPush = pxBody->GetOrientation().GetColumn( 0 ) * ASIDE;
     m_eItemToDrop = eEquipped;
     DropPendingItem();
+    m_xDropPush = {};
     if ( GetNumber( TOVAK_ITEM_EMPTYHANDS ) == 0 )
         AddItems( TOVAK_ITEM_EMPTYHANDS, 1 );
     SelectItem( TOVAK_ITEM_EMPTYHANDS, true );

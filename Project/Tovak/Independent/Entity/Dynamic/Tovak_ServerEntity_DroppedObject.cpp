@@ -57,7 +57,8 @@ Tovak_ServerEntity_DroppedObject::~Tovak_ServerEntity_DroppedObject()
 
 Tovak_ServerEntity_DroppedObject* Tovak_ServerEntity_DroppedObject::Drop( Tovak_Item_Type eType, int iLoadedRounds,
                                                                           const Mireo_Vector_3& xPosition,
-                                                                          const Mireo_Matrix_3x3& xOrientation )
+                                                                          const Mireo_Matrix_3x3& xOrientation,
+                                                                          const Mireo_Vector_3& xPush )
 {
     auto* const pxDropped = new Tovak_ServerEntity_DroppedObject( MIREO_GUID_UNREGISTERED );
     pxDropped->SetItemType( eType );
@@ -65,7 +66,7 @@ Tovak_ServerEntity_DroppedObject* Tovak_ServerEntity_DroppedObject::Drop( Tovak_
     pxDropped->Place( xPosition, xOrientation );
     pxDropped->SetLoadedRounds( iLoadedRounds );
     if ( pxDropped->m_pxDynamicObject )
-        pxDropped->m_pxDynamicObject->SetVelocity( DROPPED_DOWN * DROP_SPEED );
+        pxDropped->m_pxDynamicObject->SetVelocity( DROPPED_DOWN * DROP_SPEED + xPush );
     pxDropped->m_bStepPending = true;
     return pxDropped;
 }

@@ -336,13 +336,21 @@ void Tovak_ServerEntity_Human::ApplyDamage( const Tovak_ImpactData& xImpact, uin
          !xImpact.HasFlag( TOVAK_IMPACT_MISSED ) )
         DetonateCarriedItem( xImpact );
 
-    if ( HasObjectFlag( OBJECT_SOLID ) && !IsMarkedForDeletion() && xImpact.m_fDamage > 0.0f &&
-         xImpact.HasFlag( TOVAK_IMPACT_KILLING ) && m_eDeathAnimToPlay == TOVAK_ANIM_NULL &&
-         !HumanAnims::IsVehicleTransferAnim( m_ePuppetAnim ) )
+    if ( !HasObjectFlag( OBJECT_SOLID ) || IsMarkedForDeletion() || xImpact.m_fDamage <= 0.0f ||
+         m_eDeathAnimToPlay != TOVAK_ANIM_NULL || HumanAnims::IsVehicleTransferAnim( m_ePuppetAnim ) )
+        return;
+
+    if ( xImpact.HasFlag( TOVAK_IMPACT_KILLING ) )
     {
         m_eDeathAnimToPlay = ChooseDeathAnim( xImpact );
         MIREO_ASSERT( m_eDeathAnimToPlay != TOVAK_ANIM_NULL, "No death anim set" );
     }
+    else if ( IsWounded() )
+    {
+        m_eDeathAnimToPlay = s_axWoundedAnims[m_ePosture].m_eFall;
+    }
+    if ( m_eDeathAnimToPlay != TOVAK_ANIM_NULL )
+        Update(); // at once, not with the next round: he gives way in the frame of the bullet
 }
 
 void Tovak_ServerEntity_Human::DetonateCarriedItem( const Tovak_ImpactData& xImpact )
