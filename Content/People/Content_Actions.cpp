@@ -1,5 +1,7 @@
 #include "People/Content_Actions.h"
 
+#include "People/Content_Boarding.h"
+
 #include "Toolkit/Content_Colour.h"
 
 namespace Content_People
@@ -682,6 +684,8 @@ Motion Sleep( const Cue& xCue )
 // From a seat or a bed; or, for one who enters, on to it.
 Motion GetUp( const Cue& xCue )
 {
+    if ( const std::optional<Motion> xClimb = ClimbInOrOut( xCue.m_xName ) )
+        return *xClimb;
     const Pose xInBed = WithBothArms( LieOnBack(), { { At( 0.07f, 0.16f, 0.3f ), Turn( -65, 0, -90 ) }, At( 1, -0.3f, 0 ) } );
     Pose xRising = Pose::Blend( Sit(), Stance( STANDING ), 0.4f ).Bend( Turn( 0, 30 ) );
     const Motion xRise =

@@ -250,9 +250,9 @@ Model& Model::Tracks( float fHalfTrack, float fForward, int iRoadWheels )
 
 Model& Model::Seat( int iSeat, const Mireo_Vector_3& xFloor, const Mireo_Vector_3& xDoor, float fYaw )
 {
-    const float fInwards = Mireo_Maths::RadToDeg( std::atan2( xFloor.x - xDoor.x, xFloor.z - xDoor.z ) );
+    const float fOutwards = Mireo_Maths::RadToDeg( std::atan2( xDoor.x, xDoor.z ) ); // as the game turns one who gets out
     return Mark( g_axVehicleSeats[iSeat].m_szMarker, HULL, xFloor, Turn( fYaw ) )
-        .Mark( g_axVehicleSeats[iSeat].m_szBoardingMarker, CHASSIS, xDoor, Turn( fInwards ) );
+        .Mark( g_axVehicleSeats[iSeat].m_szBoardingMarker, CHASSIS, xDoor, Turn( fOutwards ) );
 }
 
 Model& Model::Fumes( const Mireo_Vector_3& xEngine, const Mireo_Vector_3& xExhaust, float fHalfTrack, float fRear )
@@ -263,6 +263,24 @@ Model& Model::Fumes( const Mireo_Vector_3& xEngine, const Mireo_Vector_3& xExhau
     Mark( "smoke", HULL, xEngine + At( 0, -30, 0 ) ).Mark( "exhaust1", HULL, xExhaust, xBackAndUp );
     return Mark( "trail1", CHASSIS, At( -fHalfTrack, 15, fRear ), xBackAndUp )
         .Mark( "trail2", CHASSIS, At( fHalfTrack, 15, fRear ), xBackAndUp );
+}
+
+Mireo_BonePose Model::GetSeat( int iSeat ) const
+{
+    return GetPlace( g_axVehicleSeats[iSeat].m_szMarker );
+}
+
+Mireo_Vector_3 Model::GetDoor( int iSeat ) const
+{
+    return GetPlace( g_axVehicleSeats[iSeat].m_szBoardingMarker ).m_xPosition;
+}
+
+Mireo_BonePose Model::GetPlace( const char* szMarker ) const
+{
+    const auto xFound = std::ranges::find( m_axMarkers, szMarker, &Marker::m_xName );
+    if ( xFound == m_axMarkers.end() )
+        throw std::runtime_error( std::string( "a vehicle has no marker " ) + szMarker );
+    return { m_axBones[xFound->m_iBone].m_xAt + xFound->m_xPlace.m_xPosition, xFound->m_xPlace.m_xRotation };
 }
 
 // ---- Writing ----

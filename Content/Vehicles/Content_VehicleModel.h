@@ -65,6 +65,10 @@ public:
     std::vector<uint8_t> MakeFile() const; // with its wrecks, parts and animations
     Tovak_Vehicle_Type GetType() const { return m_eType; }
 
+    // In metres from the middle of the vehicle, on the ground: a seat, and the place from which one climbs into it.
+    Mireo_BonePose GetSeat( int iSeat ) const;
+    Mireo_Vector_3 GetDoor( int iSeat ) const;
+
 private:
     struct Bone
     {
@@ -87,6 +91,7 @@ private:
     void WriteParts( Mireo_ChunkWriter& xFile ) const;
     Content_Mesh MakePart( int iHitId, bool bBroken ) const;
     Mireo_Vector_3 GetOffset( const Bone& xBone ) const;
+    Mireo_BonePose GetPlace( const char* szMarker ) const;
 
     Tovak_Vehicle_Type m_eType;
     Stuff m_ePaint;
