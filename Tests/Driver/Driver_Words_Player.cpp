@@ -43,7 +43,7 @@ std::vector<std::pair<std::string, double>> GetFields()
              { "pitch", Mireo_Maths::RadToDeg( xPlayer.GetView().m_fPitch ) },
              { "facing", Mireo_Maths::RadToDeg( Mireo_Euler_3::FromMatrix( xFacing ).y ) },
              { "posture", xShown.GetPosture() },
-             { "tilt", Mireo_Maths::RadToDeg( xShown.GetProneTilt() ) },
+             { "tilt", Mireo_Maths::RadToDeg( xShown.GetGroundTilt() ) },
              { "hug", xShown.GetWallHugState() },
              { "lean", xPlayer.GetLeanValue() },
              { "camera", xPlayer.GetCameraMode() },

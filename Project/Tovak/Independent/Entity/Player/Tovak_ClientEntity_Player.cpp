@@ -1,11 +1,10 @@
 #include "Entity/Player/Tovak_ClientEntity_Player.h"
 
 #include "Core/Mireo_Approach.h"
-#include "Core/Mireo_LOS.h"
 #include "Core/Mireo_Platform_Maths.h"
 #include "Core/Mireo_Timers.h"
 #include "Damage/Tovak_Damage_Message.h"
-#include "Dynamics/Mireo_Dynamics_System.h"
+#include "Dynamics/Mireo_Dynamic_Object.h"
 #include "Entity/Player/Tovak_PlayerEntity.h"
 #include "Entity/Tovak_EntityClass.h"
 #include "Game/Tovak_Game_Core.h"
@@ -31,15 +30,6 @@ constexpr float BEND_BODY_SHARE = 0.95f;
 constexpr float BEND_PRONE_DOWNWARDS_SHARE = 0.2f; // the ground is in the way
 constexpr float s_afBendPostureScales[TovakPosture_Count] = { 1.0f, 0.8f, 0.5f };
 
-constexpr float TILT_REPROBE_DISTANCE = 0.1f;
-constexpr float TILT_REPROBE_COSINE = 0.999f;
-constexpr float TILT_HALF_LENGTH = 0.65f;
-constexpr float TILT_SEARCH_HEIGHT = 1.0f;
-constexpr float TILT_RAY_HEIGHT = 0.4f;
-constexpr float TILT_DEEPEST_GROUND = 2.5f;
-constexpr float TILT_MOST_SINE = 0.5f;
-constexpr float TILT_RATE = 5.0f;
-
 // clang-format off
 constexpr struct
 {
@@ -58,34 +48,6 @@ float Bend_Towards( float fAngle, float fTarget, float fRate )
 {
     const float fMostStep = fRate * Mireo_Timers::GetGameFrameTime();
     return fAngle + std::clamp( fTarget - fAngle, -fMostStep, fMostStep );
-}
-
-// To the gathered triangles, from a little above the point.
-float Tilt_MeasureDepth( const Mireo_Vector_3& xPoint )
-{
-    constexpr Mireo_Vector_3 DOWN = { 0.0f, 1.0f, 0.0f };
-    float fDepth = MIREO_LOS_MAX_DISTANCE;
-    for ( const auto& [axCorners, xNormal] : Mireo_Dynamics_System::GetGatheredTriangles() )
-    {
-        const float fHit =
-            Mireo_LOS::IntersectRayTriangle( xPoint - DOWN * TILT_RAY_HEIGHT, DOWN, axCorners[0], axCorners[1], axCorners[2] );
-        if ( fHit > 0.0f )
-            fDepth = std::min( fDepth, fHit );
-    }
-    return fDepth;
-}
-
-// Above 0 when the ground falls away before him.
-float Tilt_MeasureSlope( const Mireo_Vector_3& xPosition, const Mireo_Vector_3& xForward )
-{
-    const Mireo_Vector_3 xHalf = xForward * TILT_HALF_LENGTH;
-    Mireo_Dynamics_System::GetLevelTrianglesInBox(
-        Mireo_AABB::FromCentre( xPosition, { std::abs( xHalf.x ), TILT_SEARCH_HEIGHT, std::abs( xHalf.z ) } ) );
-    const float fFront = Tilt_MeasureDepth( xPosition + xHalf );
-    const float fBack = Tilt_MeasureDepth( xPosition - xHalf );
-    if ( std::max( fFront, fBack ) >= TILT_DEEPEST_GROUND )
-        return 0.0f;
-    return std::asin( std::clamp( ( fFront - fBack ) / ( 2 * TILT_HALF_LENGTH ), -TILT_MOST_SINE, TILT_MOST_SINE ) );
 }
 }
 
@@ -188,31 +150,10 @@ void Tovak_ClientEntity_Player::SetFacingFromCamera( const Mireo_Matrix_3x3& xCa
 
 void Tovak_ClientEntity_Player::Render()
 {
-    UpdateProneTilt();
     m_fRenderShade = std::clamp( Mireo_Approach( m_fRenderShade, CLIENT_PLAYER_FULL_SHADE - GetStatus().m_fConcealment,
                                                  CLIENT_PLAYER_SHADE_RATE, Mireo_Timers::GetGameFrameTime() ),
                                  0.0f, 1.0f );
     Tovak_ClientEntity_Human::Render();
-}
-
-void Tovak_ClientEntity_Player::UpdateProneTilt()
-{
-    if ( GetPosture() != TovakPosture_Prone )
-    {
-        m_xTiltProbe.reset();
-        m_fProneTilt = m_fTargetTilt = 0.0f;
-        return;
-    }
-
-    const TiltProbe xHere = { GetPosition(), GetOrientation().GetColumn( 2 ).Horizontal().Normalised() };
-    if ( !m_xTiltProbe || ( xHere.m_xPosition - m_xTiltProbe->m_xPosition ).Magnitude() > TILT_REPROBE_DISTANCE ||
-         Mireo_Vector_3::DotProduct( xHere.m_xForward, m_xTiltProbe->m_xForward ) < TILT_REPROBE_COSINE )
-    {
-        m_xTiltProbe = xHere;
-        m_fTargetTilt = Tilt_MeasureSlope( xHere.m_xPosition, xHere.m_xForward );
-    }
-    m_fProneTilt =
-        Mireo_Maths::Lerp( m_fProneTilt, m_fTargetTilt, std::min( TILT_RATE * Mireo_Timers::GetGameFrameTime(), 1.0f ) );
 }
 
 // The upper body takes its share of the pitch, and the head the rest.
@@ -379,13 +320,6 @@ bool Tovak_ClientEntity_Player::GetAimPoint( Mireo_Vector_3& xPoint ) const
     const Mireo_Euler_3 xAngles = { m_fAppliedPitch, Mireo_Euler_3::FromMatrix( GetOrientation() ).y, 0.0f };
     xPoint = GetPosition() + xAngles.ToMatrix().GetColumn( 2 ) * CLIENT_PLAYER_AIM_DISTANCE;
     return true;
-}
-
-const Mireo_Matrix_3x3& Tovak_ClientEntity_Player::GetBodyOrientation() const
-{
-    if ( m_fProneTilt == 0.0f )
-        return GetOrientation();
-    return m_xTiltedOrientation = GetOrientation() * Mireo_Euler_3{ -m_fProneTilt, 0.0f, 0.0f }.ToMatrix();
 }
 
 bool Tovak_ClientEntity_Player::GetCameraVolume( Mireo_Vector_3& xViewVector, float& fHeight ) const

@@ -1,7 +1,7 @@
 #pragma once
 
 // A player's body as every machine shows it. To the client human it adds what only players replicate, the bend of the upper body
-// towards the aim, the tilt of a lying body on a slope, and wall hugging. A local player's body takes pitch and heading straight
+// towards the aim, and wall hugging. A local player's body takes pitch and heading straight
 // from his Tovak_PlayerEntity, and tells that of hits. Each setter with a time ignores what is older than the last that it took.
 
 #include "Entity/Dynamic/Human/Tovak_ClientEntity_Human.h"
@@ -77,14 +77,12 @@ public:
     bool IsRockRaised() const override;
     float GetSpeed() const override { return GetStatus().m_fSpeed; }
     bool GetAimPoint( Mireo_Vector_3& xPoint ) const override;
-    const Mireo_Matrix_3x3& GetBodyOrientation() const override; // tilted while he lies on a slope
 
     const Status& GetStatus() const { return m_xStatus.Get(); }
     TovakWallHug GetWallHugState() const { return GetStatus().m_eWallHug; }
     float GetSpawnProtectionIndicator() const { return GetStatus().m_bSpawnProtected ? 1.0f : 0.0f; }
     bool GetCameraVolume( Mireo_Vector_3& xViewVector, float& fHeight ) const;
     float GetRenderShade() const { return m_fRenderShade; } // 0 to 1: how brightly he sees his own body
-    float GetProneTilt() const { return m_fProneTilt; }     // radians
 
 protected:
     bool PlayWallHugAnim() override;
@@ -98,12 +96,6 @@ private:
         float m_fTime = 0.0f; // of the network clock; 0: there is none
     };
 
-    // Where the slope under him was last measured.
-    struct TiltProbe
-    {
-        Mireo_Vector_3 m_xPosition, m_xForward;
-    };
-
     struct Prediction
     {
         Mireo_Vector_3 m_xPosition, m_xVelocity;
@@ -115,7 +107,6 @@ private:
     void OnUpdateMessage( const Mireo_Message& xMessage );
     void UpdateAimBend( bool bRelax );
     float GetReplicatedPitch() const;
-    void UpdateProneTilt();
 
     Tovak_TimeStamped<Status> m_xStatus;
     std::optional<Prediction> m_xPrediction;
@@ -127,9 +118,4 @@ private:
     float m_fPitchArrivalTime = 0.0f; // of the game clock
     float m_fAppliedPitch = 0.0f;
     float m_fBodyPitch = 0.0f; // the share of it that the upper body took in the last frame
-
-    std::optional<TiltProbe> m_xTiltProbe;
-    float m_fProneTilt = 0.0f;
-    float m_fTargetTilt = 0.0f;
-    mutable Mireo_Matrix_3x3 m_xTiltedOrientation = MIREO_IDENTITY_3X3;
 };

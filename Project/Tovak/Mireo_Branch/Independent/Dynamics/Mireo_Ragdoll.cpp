@@ -264,8 +264,19 @@ bool Mireo_Ragdoll::Update()
 {
     if ( !IsActive() || m_bHeld )
         return false;
+    const bool bHit = Advance( Mireo_Timers::GetGameFrameTime() );
+    UpdateSound();
+    return bHit;
+}
 
-    const float fSeconds = Mireo_Timers::GetGameFrameTime();
+void Mireo_Ragdoll::Settle()
+{
+    while ( IsActive() )
+        Advance( RAGDOLL_MAX_STEPS_PER_FRAME * TIME_STEP );
+}
+
+bool Mireo_Ragdoll::Advance( float fSeconds )
+{
     m_fTimeAccumulator += fSeconds;
     const int iSteps = std::min( static_cast<int>( m_fTimeAccumulator * RAGDOLL_STEPS_PER_SECOND ), RAGDOLL_MAX_STEPS_PER_FRAME );
     m_fTimeAccumulator -= static_cast<float>( iSteps ) * TIME_STEP;
@@ -282,8 +293,6 @@ bool Mireo_Ragdoll::Update()
         Damp( EditNodes(), RAGDOLL_CALMING_DAMPING );
     if ( ( bMayCalm && fSpeed < RAGDOLL_SLEEPING_SPEED ) || m_fRestTime > GetMaxActiveTime() )
         Sleep();
-
-    UpdateSound();
     return std::exchange( m_fPreviousSpeed, fSpeed ) - fSpeed > RAGDOLL_IMPACT_SPEED_LOSS;
 }
 

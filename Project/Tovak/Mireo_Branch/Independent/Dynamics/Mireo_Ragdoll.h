@@ -69,6 +69,7 @@ public:
     ~Mireo_Ragdoll() override;
 
     bool Update(); // true when it has just hit something hard
+    void Settle(); // until it lies still, at once
     void Wake() override;
     void AddRestTime( float fSeconds ) { m_fRestTime += fSeconds; }
     void AttachSound( int iHandle ); // it follows the body, and is destroyed when it has ended
@@ -89,6 +90,7 @@ private:
     Mireo_Ragdoll();
 
     void AddBone( const BoneLayout& xLayout );
+    bool Advance( float fSeconds );
     void Step();
     float LimitInternalMotion( float fHalfStep, float fLimit );
     void ComputeBodyFrame();

@@ -49,6 +49,13 @@ void Mireo_ClientEntity_Ragdoll::Process()
     SetPositionAndOrientation( m_pxRagdoll->GetNodeData(), MIREO_IDENTITY_3X3 );
 }
 
+void Mireo_ClientEntity_Ragdoll::Settle()
+{
+    m_pxRagdoll->Settle();
+    m_bPoseIsStale = true;
+    SetPositionAndOrientation( m_pxRagdoll->GetNodeData(), MIREO_IDENTITY_3X3 );
+}
+
 void Mireo_ClientEntity_Ragdoll::Render()
 {
     if ( std::exchange( m_pxRagdoll->m_bHeld, false ) || HasRenderableFlag( RENDERABLE_HIDDEN ) )

@@ -22,6 +22,7 @@ public:
     static Mireo_ClientEntity_Ragdoll* FindByKey( int iKey ); // null too for one that is marked
 
     void Process() override; // by Mireo_Ragdoll::UpdateAll
+    void Settle(); // until it lies still, at once
     void Render() override;
     bool LineCheck( const Mireo_LOS_InputData& xInput, Mireo_LOS_OutputData& xOutput ) override; // a hit names the owner
 

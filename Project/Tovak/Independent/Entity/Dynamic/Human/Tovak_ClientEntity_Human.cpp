@@ -19,8 +19,6 @@ using Table = Tovak_Animation_Table;
 
 constexpr const char* s_aszEyeMarkers[] = { "eyel", "eyer" };
 
-constexpr float HUMAN_LONG_DEAD = 100.0f; // seconds, for one who is dead when he is first seen
-
 // Wherever it is, so that its markers answer before it has been seen.
 constexpr uint32_t HUMAN_POSE_ONLY =
     MIREO_POSE_ALWAYS | MIREO_POSE_NO_RENDER | MIREO_POSE_NO_MODULE_TEST | MIREO_POSE_NO_FRUSTUM_TEST;
@@ -49,7 +47,7 @@ bool Human_IsShownOnlyArmed( int eItemType )
 
 Tovak_ClientEntity_Human::Tovak_ClientEntity_Human()
     : m_uAnimFlags( TovakHuman_Armed ), m_pxAttachment( std::make_unique<Tovak_Attachment_Client>( GetGuid() ) ),
-      m_pxLayers( std::make_unique<Tovak_Human_Layers>() ), m_fDeadTime( HUMAN_LONG_DEAD )
+      m_pxLayers( std::make_unique<Tovak_Human_Layers>() ), m_fDeadTime( LONG_DEAD )
 {
     s_xHumanList.Add( this );
 }
@@ -209,6 +207,7 @@ void Tovak_ClientEntity_Human::SetBodyOwner( uint32_t uGuid )
 void Tovak_ClientEntity_Human::Render()
 {
     UpdateFade();
+    UpdateGroundTilt();
     FollowRagdoll();
     m_fDeadTime = IsDead() && !IsCarriedByPlayer() ? m_fDeadTime + Mireo_Timers::GetGameFrameTime() : 0.0f;
     UpdateBleeding();

@@ -71,7 +71,9 @@ public:
     Tovak_Attachment_Client& GetAttachment() const { return *m_pxAttachment; }
     const Mireo_Animation* GetGun() const { return m_pxLinkedObj.get(); }
     bool IsFading() const { return m_bFading; }
-    float GetDeadTime() const { return m_fDeadTime; } // seconds
+    float GetDeadTime() const { return m_fDeadTime; }              // seconds
+    const Mireo_Matrix_3x3& GetBodyOrientation() const override;   // along the ground while he lies
+    float GetGroundTilt() const { return m_xGroundTilt.m_fAhead; } // radians; above 0 with the head down
     bool IsHeldAnimReady() const { return m_bHeldAnimReady; }
 
     // ---- Points and rays (_Points.cpp). All in the world ----
@@ -139,6 +141,7 @@ public:
 
     // fRestTime: the seconds that the ragdoll counts as having moved already.
     bool StartRagdoll( const Mireo_Vector_3& xImpulse, int iBone, float fRestTime, bool bExplosion );
+    void SettleRagdoll(); // at once
     void ReleaseRagdoll();
     void SetCarriedCorpse( uint32_t uCorpse, uint32_t uCarrier, float fTime ); // whom he carries, and who carries him
 
@@ -174,6 +177,7 @@ protected:
 private:
     static constexpr int NUM_EYES = 2;
     static constexpr int NO_RAGDOLL = -1;
+    static constexpr float LONG_DEAD = 100.0f; // seconds, for one who is dead when he is first seen
 
     using Model = std::unique_ptr<Mireo_Animation>;
 
@@ -194,6 +198,15 @@ private:
         Model m_pxEntry;
         Model m_pxExit;
         uint32_t m_uBleedEffect = MIREO_NO_EFFECT;
+    };
+
+    // The slope under one who lies, where it was last measured, and how far his body has taken to it. Radians.
+    struct GroundTilt
+    {
+        bool m_bMeasured = false;
+        Mireo_Vector_3 m_xPosition, m_xForward;
+        float m_fSlopeAhead = 0.0f, m_fSlopeAside = 0.0f;
+        float m_fAhead = 0.0f, m_fAside = 0.0f;
     };
 
     struct Boarding
@@ -295,6 +308,10 @@ private:
     void UpdateBleeding();
     bool GetGorePointPosition( int iGorePoint, Mireo_Vector_3& xPosition ) const;
 
+    // _Ground.cpp
+    void UpdateGroundTilt();
+    float GetLyingShare() const;
+
     // _Corpse.cpp
     void FollowRagdoll();
     void UpdateCarriedCorpse();
@@ -346,6 +363,9 @@ private:
     float m_fPlayerFlinchTimer = 0.0f;
     float m_fDeadTime;
     bool m_bBleeding = false;
+
+    GroundTilt m_xGroundTilt;
+    mutable Mireo_Matrix_3x3 m_xTiltedOrientation = MIREO_IDENTITY_3X3;
 
     int m_iRagdollKey = NO_RAGDOLL;
     bool m_bRagdollJustStarted = false;

@@ -70,6 +70,13 @@ bool Tovak_ClientEntity_Human::StartRagdoll( const Mireo_Vector_3& xImpulse, int
     return true;
 }
 
+// As one that has long lain there.
+void Tovak_ClientEntity_Human::SettleRagdoll()
+{
+    if ( Tovak_ClientEntity_Ragdoll* const pxRagdoll = GetRagdoll() )
+        pxRagdoll->Settle();
+}
+
 void Tovak_ClientEntity_Human::ReleaseRagdoll()
 {
     delete GetRagdoll();

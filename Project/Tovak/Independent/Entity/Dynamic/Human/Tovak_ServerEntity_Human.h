@@ -245,6 +245,7 @@ private:
     void PushCorpseClear( const Tovak_ClientEntity_Human& xClient );
     void CheckRagdoll();
     bool HangsInTheAir( const Tovak_ClientEntity_Human& xClient, uint32_t uRowFlags ) const;
+    Mireo_Vector_3 GetPositionUnderChest( const Tovak_ClientEntity_Human& xClient ) const;
 
     // Times are seconds.
     float m_fTimeSincePostureChange = 3.0f; // he may change it at once

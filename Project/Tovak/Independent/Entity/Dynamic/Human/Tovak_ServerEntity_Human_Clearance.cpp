@@ -7,6 +7,7 @@
 #include "Dynamics/Mireo_Collision_Object.h"
 #include "Dynamics/Mireo_Dynamics_CollisionInfo.h"
 #include "Dynamics/Mireo_Dynamics_System.h"
+#include "Dynamics/Mireo_Ragdoll.h"
 #include "Entity/Dynamic/Human/Tovak_ClientEntity_Human.h"
 #include "Game/Tovak_Game_Mode.h"
 #include "Los/Tovak_LOS.h"
@@ -29,8 +30,7 @@ constexpr float CLEARANCE_SLOPE_NORMAL_Y = 0.2f;
 constexpr float CLEARANCE_PUSH_RATE = 20.0f; // a second
 constexpr float CLEARANCE_WALK_SPEED = 3.0f; // metres a second
 
-constexpr float RAGDOLL_CHECK_RAY_LIFT = 0.1f; // metres
-constexpr float RAGDOLL_CHECK_RAY_LENGTH = 0.6f;
+constexpr float RAGDOLL_CHECK_RAY_LENGTH = 0.6f; // metres
 constexpr float RAGDOLL_OLD_CORPSE_SECONDS = 10.0f;
 constexpr float RAGDOLL_OLD_CORPSE_REST_TIME = 14.8f; // of the 15 seconds that a ragdoll moves at most: it only settles
 
@@ -39,9 +39,10 @@ constexpr struct
 {
     uint32_t m_uRowFlag;
     uint32_t m_uMarker; // none: his position
-} s_axRagdollCheckPoints[] = { { TOVAK_ANIMFLAG_MG42, MIREO_HASH_ID_UNSET },
-                               { TOVAK_ANIMFLAG_LEFT_ARM, Mireo_CalculateHashID( "eye" ) },
-                               { TOVAK_ANIMFLAG_RIGHT_ARM, Mireo_CalculateHashID( "gore_ll_leg" ) } };
+    float m_fRayLift;   // metres: his feet are on the ground or just below; what else is below it must come out
+} s_axRagdollCheckPoints[] = { { TOVAK_ANIMFLAG_MG42, MIREO_HASH_ID_UNSET, 0.1f },
+                               { TOVAK_ANIMFLAG_LEFT_ARM, Mireo_CalculateHashID( "eye" ), 0.0f },
+                               { TOVAK_ANIMFLAG_RIGHT_ARM, Mireo_CalculateHashID( "gore_ll_leg" ), 0.0f } };
 
 // From the point upwards.
 Mireo_Collision_Box MakeHeadBox( float fHalfWidth, float fHeight )
@@ -86,9 +87,7 @@ float FindHeadsWayOut( const Mireo_Dynamics_CollisionInfo& xInfo, const Mireo_Ve
 
 bool IsCorpsePointSupported( const Mireo_Vector_3& xPoint, uint32_t uCorpse )
 {
-    const Mireo_LOS_InputData xRay = {
-        xPoint - Mireo_Vector_3{ 0.0f, RAGDOLL_CHECK_RAY_LIFT, 0.0f }, { 0.0f, 1.0f, 0.0f }, uCorpse, RAGDOLL_CHECK_RAY_LENGTH
-    };
+    const Mireo_LOS_InputData xRay = { xPoint, { 0.0f, 1.0f, 0.0f }, uCorpse, RAGDOLL_CHECK_RAY_LENGTH };
     return Tovak_LOS::TestWorldAndEntities( xRay, MIREO_GUID_UNREGISTERED, true ).m_fDistanceToIntersection <
            RAGDOLL_CHECK_RAY_LENGTH;
 }
@@ -160,29 +159,44 @@ void Tovak_ServerEntity_Human::CheckRagdoll()
          !Tovak_Animation_Table::IsDeathAnim( m_eDeathAnimToPlay ) )
         return;
 
+    // His pose isn't saved: after a load he must come to lie once more.
+    const bool bLay = HasBeenRagdoll(), bDone = pxClient->IsPrimaryAnimFinished();
     uint32_t uRowFlags = 0;
-    if ( !pxClient->IsPrimaryAnimFinished() )
+    if ( bDone && m_pxDynamicObject->m_bIgnore )
+        uRowFlags = UINT32_MAX;
+    else if ( !bDone && ( HasContact() || m_pxDynamicObject->m_bIgnore ) )
+        uRowFlags = Tovak_Animation_Table::GetAnimFlags( m_eDeathAnimToPlay );
+    if ( uRowFlags == 0 || !Mireo_Ragdoll::CanCreateRagdoll() ) // while too many fall at once he waits for his turn
+        return;
+    if ( !bLay && !HangsInTheAir( *pxClient, uRowFlags ) )
     {
-        if ( HasContact() || m_pxDynamicObject->m_bIgnore )
-            uRowFlags = Tovak_Animation_Table::GetAnimFlags( m_eDeathAnimToPlay );
+        m_bRagdollChecked = bDone;
+        return;
     }
-    else if ( m_pxDynamicObject->m_bIgnore )
+    if ( !MayBecomeRagdoll() )
     {
         m_bRagdollChecked = true;
-        uRowFlags = HasBeenRagdoll() ? 0 : UINT32_MAX;
+        return;
     }
 
-    if ( !MayBecomeRagdoll() || !HangsInTheAir( *pxClient, uRowFlags ) )
-        return;
-
     // He is shown a moment late: in a fall that is metres behind, and where he has just struck a rock it may be inside it.
-    pxClient->SetPositionAndOrientation( GetPosition(), GetOrientation() );
-    const float fRestTime = m_fDeadTime > RAGDOLL_OLD_CORPSE_SECONDS ? RAGDOLL_OLD_CORPSE_REST_TIME : 0.0f;
+    pxClient->SetPositionAndOrientation( bLay ? GetPositionUnderChest( *pxClient ) : GetPosition(), GetOrientation() );
+    const float fRestTime = !bLay && m_fDeadTime > RAGDOLL_OLD_CORPSE_SECONDS ? RAGDOLL_OLD_CORPSE_REST_TIME : 0.0f;
     if ( pxClient->StartRagdoll( {}, TOVAK_BONE_ROOT, fRestTime, false ) )
     {
         m_bRagdollChecked = true;
         OnBecameRagdoll();
+        if ( bLay )
+            pxClient->SettleRagdoll();
     }
+}
+
+// A ragdoll's place is its chest's. So that this is there again, his feet must be elsewhere.
+Mireo_Vector_3 Tovak_ServerEntity_Human::GetPositionUnderChest( const Tovak_ClientEntity_Human& xClient ) const
+{
+    Mireo_Vector_3 xChest = GetPosition();
+    xClient.GetMarkerPosition( Mireo_CalculateHashID( "gore_u_chest" ), xChest );
+    return GetPosition() + ( xClient.GetPosition() - xChest ).Horizontal();
 }
 
 bool Tovak_ServerEntity_Human::HangsInTheAir( const Tovak_ClientEntity_Human& xClient, uint32_t uRowFlags ) const
@@ -191,6 +205,6 @@ bool Tovak_ServerEntity_Human::HangsInTheAir( const Tovak_ClientEntity_Human& xC
         Mireo_Vector_3 xPoint = GetPosition();
         return ( uRowFlags & xCheck.m_uRowFlag ) &&
                ( xCheck.m_uMarker == MIREO_HASH_ID_UNSET || xClient.GetMarkerPosition( xCheck.m_uMarker, xPoint ) ) &&
-               !IsCorpsePointSupported( xPoint, m_uGuid );
+               !IsCorpsePointSupported( xPoint - Mireo_Vector_3{ 0.0f, xCheck.m_fRayLift, 0.0f }, m_uGuid );
     } );
 }
