@@ -107,40 +107,70 @@ Motion WithFootsteps( Motion xMotion, float fSpeed )
     return xMotion.Heard( NOISE_LEFT_STEP, LEFT_TIME ).Heard( NOISE_RIGHT_STEP, RIGHT_TIME );
 }
 
-// An elbow pulls while the opposite knee pushes.
-Motion Crawl( float fHeading, float fSpeed )
+// Of a leg that crawls: 0 where the knee is drawn up to his side, 1 where it lies straight. While it is dragged, the other
+// pushes.
+float GetStretch( float fPhase )
 {
-    constexpr float SECONDS = 1.1f, STANCE = 0.5f;
-    const Mireo_Vector_3 xHeading = Turn( fHeading ).RotateVector( At( 0, 0, fSpeed * SECONDS * STANCE ) );
-    const auto GetPose = [xHeading]( float fTime ) {
+    constexpr float PUSHED = 0.4f, DRAWN_UP_FROM = 0.76f;
+    return fPhase < PUSHED ? fPhase / PUSHED : 1 - Content_SmoothStep( DRAWN_UP_FROM, 1, fPhase );
+}
+
+// An elbow pulls while the opposite leg pushes.
+Motion Crawl( float fHeading )
+{
+    constexpr float SPEED = 0.9f, SECONDS = 1, STANCE = 0.4f, STRIDE = SPEED * SECONDS * STANCE;
+    const Mireo_Vector_3 xHeading = Turn( fHeading ).RotateVector( At( 0, 0, 1 ) );
+    const bool bBackwards = xHeading.z < -0.1f;
+    const auto GetPose = [=]( float fTime ) {
+        fTime = bBackwards ? 1 - fTime : fTime;
         Pose xPose = Stance( PRONE );
-        xPose.m_xPelvis = Turn( 7 * Wave( fTime ) ) * xPose.m_xPelvis * Turn( -9 * Wave( fTime ) );
+        xPose.m_xPelvis = Turn( 6 * Wave( fTime ) ) * xPose.m_xPelvis * Turn( -9 * Wave( fTime ) );
         xPose.m_xChest = Turn( -9 * Wave( fTime ), 68 );
         xPose.m_xHead = Turn( -3 * Wave( fTime ), 22 );
         for ( const Side eSide : BOTH_SIDES )
         {
-            const Step xLeg( GetPhase( eSide, fTime ), STANCE ), xArm( GetPhase( eSide, fTime + 0.5f ), STANCE );
-            Limb& xFoot = xPose.m_axLegs[eSide];
-            xFoot = OnSide( eSide, Limb{ { At( 0.26f, 0.075f + 0.02f * xLeg.GetLift(), -0.95f ), Turn( 0, 96 ) * Turn( 68, 12 ) },
-                                         At( 1, -0.4f, 0 ) } );
-            xFoot.m_xEnd.m_xPosition += xHeading * ( 0.5f - xLeg.m_fBehind );
+            const float fDrawnUp = 1 - GetStretch( GetPhase( eSide, fTime ) );
+            const float fAside = xHeading.x * STRIDE * ( fDrawnUp - 0.5f );
+            xPose.m_axLegs[eSide] = OnSide( eSide, Limb{ { At( 0.06f + 0.16f * fDrawnUp, 0.08f, -1.13f + STRIDE * fDrawnUp ),
+                                                           Turn( 0, 96 ) * Turn( 14 + 56 * fDrawnUp, 56 - 46 * fDrawnUp ) },
+                                                         At( 1, -0.5f + 0.3f * fDrawnUp, 0 ) } );
+            xPose.m_axLegs[eSide].m_xEnd.m_xPosition.x += fAside;
 
             // The weapon lies flat in the fist, so that its magazine stays out of the ground.
+            const Step xArm( GetPhase( eSide, fTime + 0.5f ), STANCE );
+            const float fAhead = bBackwards ? -1.0f : 1.0f;
             Limb xFist =
-                OnSide( eSide, Limb{ { At( 0.16f, 0.06f + 0.04f * xArm.GetLift(), 0.57f ), Turn( -25, -8, -72 ) }, ELBOW_OUT } );
-            xFist.m_xEnd.m_xPosition += xHeading * ( 0.5f - xArm.m_fBehind );
+                OnSide( eSide, Limb{ { At( 0.16f, 0.06f + 0.05f * xArm.GetLift(), 0.52f ), Turn( -25, -8, -72 ) }, ELBOW_OUT } );
+            xFist.m_xEnd.m_xPosition += xHeading * ( fAhead * STRIDE * ( 0.5f - xArm.m_fBehind ) );
             xPose.ReachTo( eSide, xFist );
         }
         return xPose;
     };
-    return WithFootsteps( Motion( SECONDS, GetPose ), fSpeed );
+    return WithFootsteps( Motion( SECONDS, GetPose ), SPEED );
+}
+
+// He pushes himself round on his elbows; the legs, close together, are dragged after.
+Motion TurnLying()
+{
+    const auto GetPose = []( float fTime ) {
+        Pose xPose = Stance( PRONE );
+        xPose.m_xChest = Turn( 0, 0, 3 * Wave( fTime ) ) * xPose.m_xChest;
+        for ( const Side eSide : BOTH_SIDES )
+        {
+            const Step xStep( GetPhase( eSide, fTime ), 0.6f );
+            xPose.m_axLegs[eSide].m_xEnd.m_xPosition.y -= 0.015f * xStep.GetLift();
+            xPose.m_axArms[eSide].m_xEnd.m_xPosition.y -= 0.035f * xStep.GetLift();
+        }
+        return xPose;
+    };
+    return WithFootsteps( Motion( 1, GetPose ), 0 );
 }
 }
 
 Motion Travel( Posture ePosture, Pace ePace, float fHeading, Held eHeld )
 {
     if ( ePosture == PRONE )
-        return Crawl( fHeading, 0.5f );
+        return Crawl( fHeading );
 
     // Backwards is forwards with time turned round; sideways the steps are shorter.
     const bool bBackwards = std::abs( fHeading ) > 135;
@@ -194,7 +224,7 @@ Motion Stagger( float fRoll )
 Motion Shuffle( Posture ePosture, Held eHeld )
 {
     if ( ePosture == PRONE )
-        return Crawl( 0, 0.15f );
+        return TurnLying();
     const auto GetPose = [xRest = Carry( Stance( ePosture ), eHeld )]( float fTime ) {
         Pose xPose = xRest;
         xPose.m_xHips.x += 0.025f * Wave( fTime + 0.25f );

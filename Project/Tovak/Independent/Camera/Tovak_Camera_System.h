@@ -76,6 +76,7 @@ private:
     {
         bool m_bPlaced = false;
         bool m_bRelativeValid = false;
+        bool m_bRagdoll = false; // its place was a ragdoll's
         Mireo_Vector_3 m_xPosition = {};
         Mireo_Vector_3 m_xRelativeOffset = {}; // from the body
         Mireo_Euler_3 m_xAngles = {};

@@ -39,6 +39,13 @@ constexpr float PLACE_CLOSEST = 0.7f;
 constexpr float PLACE_FORWARDS = 0.39f;
 constexpr float PLACE_MOST_FORWARDS = 0.3f;
 
+// Behind one who lies it keeps away from his boots, which would fill the picture; and looking up, it stays above him.
+constexpr float PLACE_LYING_FARTHER = 0.7f;        // metres
+constexpr float PLACE_LYING_LOWEST_PITCH = -0.05f; // radians: it never sinks lower than looking that far down takes it
+constexpr float PLACE_LEGS_LENGTH = 1.2f;
+constexpr float PLACE_LEGS_HEIGHT = 0.15f;
+constexpr float PLACE_AMONG_LEGS = 0.4f;
+
 // Winding up a throw, it rises so that the arc is seen.
 constexpr float PLACE_THROW_PITCH = 0.1f;
 constexpr float PLACE_THROW_LIFT = 1.1f;
@@ -93,6 +100,15 @@ Mireo_Vector_3 Place_GetOffsetBehind( const Mireo_Euler_3& xAngles, float fDista
     const float fForwards = std::min( PLACE_FORWARDS * fDownwards, PLACE_MOST_FORWARDS );
     const Mireo_Vector_3 xHeading = { std::sin( xAngles.y ), 0.0f, std::cos( xAngles.y ) };
     return xHeading * fForwards - xAngles.ToMatrix().GetColumn( 2 ) * fBack;
+}
+
+// One who lies takes more room behind his place than one who stands.
+bool Place_IsAmongLegs( const Mireo_Vector_3& xCamera, const Tovak_ClientEntity_Player& xBody )
+{
+    const Mireo_Vector_3 xHips = Place_Above( xBody.GetPosition(), -PLACE_LEGS_HEIGHT );
+    const Mireo_Vector_3 xBack = -xBody.GetBodyOrientation().GetColumn( 2 );
+    const float fAlong = std::clamp( Mireo_Vector_3::DotProduct( xCamera - xHips, xBack ), 0.0f, PLACE_LEGS_LENGTH );
+    return xCamera.IsWithinDistanceSquared( xHips + xBack * fAlong, PLACE_AMONG_LEGS * PLACE_AMONG_LEGS );
 }
 
 void Place_AtViewpoint()
@@ -170,21 +186,26 @@ void Tovak_Camera_System::PlaceThirdPerson( const Tovak_ClientEntity_Player& xBo
     const bool bTilt = IsTiltWanted();
     const Mireo_Euler_3 xAngles = { m_xView.m_fPitch, m_xView.m_fYaw, bTilt ? m_xBodyLean.GetRoll() : 0.0f };
 
+    const bool bLies = xBody.GetPosture() == TovakPosture_Prone;
     const float fIndoors = Tovak_SmoothStep( m_xOwner.GetIndoorFactor() );
+    const float fDistance = m_fDistance * ( 1.0f - PLACE_INDOOR_SHORTENING * fIndoors ) + ( bLies ? PLACE_LYING_FARTHER : 0.0f );
+    const Mireo_Euler_3 xBehind = { bLies ? std::min( xAngles.x, PLACE_LYING_LOWEST_PITCH ) : xAngles.x, xAngles.y, xAngles.z };
     const Mireo_Vector_3 xOffset =
-        Place_Above( Place_GetOffsetBehind( xAngles, m_fDistance * ( 1.0f - PLACE_INDOOR_SHORTENING * fIndoors ) ),
-                     bTilt ? LEAN_LIFT * m_xBodyLean.m_xLean.y : 0.0f );
+        Place_Above( Place_GetOffsetBehind( xBehind, fDistance ), bTilt ? LEAN_LIFT * m_xBodyLean.m_xLean.y : 0.0f );
     const float fThrowLift = m_xOwner.GetThrowPower() * xOffset.Magnitude() * PLACE_THROW_LIFT *
                              std::max( std::sin( m_xLast.m_xAngles.x + PLACE_THROW_PITCH ), 0.0f );
 
-    const Mireo_Vector_3 xFeet = Place_FindRagdoll( xBody.GetGuid() ).value_or( xBody.GetPosition() );
+    const std::optional<Mireo_Vector_3> xRagdoll = Place_FindRagdoll( xBody.GetGuid() );
+    const Mireo_Vector_3 xFeet = xRagdoll.value_or( xBody.GetPosition() );
     const Mireo_Vector_3 xTarget = Place_Above( xFeet, m_fFollowHeight - fThrowLift ) + Place_GetAnimationOffset( xBody );
 
-    // Smoothed relative to the body, it doesn't trail behind a runner.
+    // Smoothed relative to the body, it doesn't trail behind a runner. But a ragdoll's place is its chest: in the frame in which
+    // he becomes one that would be a jolt.
     Mireo_Vector_3 xWanted = xTarget + xOffset;
     if ( m_xLast.m_bPlaced )
     {
-        const Mireo_Vector_3 xBefore = m_xLast.m_bRelativeValid ? xFeet + m_xLast.m_xRelativeOffset : m_xLast.m_xPosition;
+        const bool bSamePlace = m_xLast.m_bRelativeValid && m_xLast.m_bRagdoll == xRagdoll.has_value();
+        const Mireo_Vector_3 xBefore = bSamePlace ? xFeet + m_xLast.m_xRelativeOffset : m_xLast.m_xPosition;
         xWanted = Place_Smooth( xBefore, xWanted );
     }
 
@@ -196,8 +217,11 @@ void Tovak_Camera_System::PlaceThirdPerson( const Tovak_ClientEntity_Player& xBo
     Commit( xPosition, SmoothAngles( xAngles ) );
     m_xLast.m_xRelativeOffset = xPosition - xFeet;
     m_xLast.m_bRelativeValid = true;
+    m_xLast.m_bRagdoll = xRagdoll.has_value();
     AdjustForProne( xBody );
     HideBodyWhenInside( xTarget, xBody.GetGuid() );
+    if ( bLies && Place_IsAmongLegs( GetPosition(), xBody ) )
+        Mireo_Camera::SetViewingEntity( xBody.GetGuid() );
 }
 
 void Tovak_Camera_System::PlaceSpectator( const Tovak_ClientEntity_Player& xOwnBody )
