@@ -98,6 +98,8 @@ Mireo_TweenStorage* Mireo_Hierarchy_System::SaveTweenPose( int iHandle )
         for ( int iBone = MESHBONE_TURRET; iBone <= MESHBONE_HEAD; ++iBone )
             pxTween->m_pxTweenPose[iBone].m_xRotation = pxTween->m_axUnturnedRotations[iBone];
     }
+    pxTween->m_pxTweenPose[0].m_xRotation =
+        Mireo_Quat::MultiplyConjugate( pxTween->m_pxTweenPose[0].m_xRotation, pxTween->m_xAddedToRoot );
     pxTween->m_bHasTweenPose = pxTween->m_bPoseValid && !pxTween->m_bWorldSpace;
     return pxTween;
 }
@@ -112,6 +114,8 @@ void Mireo_Hierarchy_System::PoseBones( const Mireo_Animation& xAnimation, int i
         s_pxTweenStorage->m_pxPose[iBone] = xAnimation.Skin->BoneRestPose[iBone];
     if ( iLastBone >= MESHBONE_TURRET )
         s_pxTweenStorage->m_bPoseIsTurned = false;
+    if ( iFirstBone == 0 )
+        s_pxTweenStorage->m_xAddedToRoot = MIREO_IDENTITY_QUAT;
 
     xAnimation.ForEachUsedSlot( [&]( const Mireo_AnimationStatus& xStatus ) { EvaluateSlot( xStatus, iFirstBone, iLastBone ); } );
 
@@ -147,7 +151,11 @@ void Mireo_Hierarchy_System::EvaluateSlot( const Mireo_AnimationStatus& xStatus,
                                                      : EvaluateBone( xStatus, iBone, bSameSkeleton );
         Mireo_BonePose& xPose = s_pxTweenStorage->m_pxPose[iBone];
         if ( xRecord.m_bAdditive )
+        {
             xPose = { xPose.m_xPosition + xLayer.m_xPosition, xPose.m_xRotation * xLayer.m_xRotation };
+            if ( iBone == 0 )
+                s_pxTweenStorage->m_xAddedToRoot = s_pxTweenStorage->m_xAddedToRoot * xLayer.m_xRotation;
+        }
         else
             xPose = fWeight == 1 ? xLayer : Mireo_BonePose::Blend( xPose, xLayer, fWeight );
     }

@@ -37,7 +37,9 @@ struct Mireo_TweenStorage
     // stands unturned at its origin. The next pose from an animation clears it.
     bool m_bWorldSpace = false;
 
-    // A tween must start from the spine and head as they were before the posable angles, or they would be turned twice.
+    // A tween must start from root, spine and head as they were before additive slots and the posable angles, or they would be
+    // turned twice.
+    Mireo_Quat m_xAddedToRoot = MIREO_IDENTITY_QUAT;
     bool m_bPoseIsTurned = false;
     Mireo_Quat m_axUnturnedRotations[MESHBONE_HEAD + 1] = {};
 
