@@ -462,12 +462,15 @@ Motion Reload( const Cue& xCue )
         .Heard( NOISE_BOLT, 0.74f );
 }
 
+// Over the shoulder or into the belt, where the game takes it from him halfway through. Whatever it was, the empty hand ends in
+// the same place, from which the next weapon's motion starts.
 Motion PutAway( const Cue& xCue )
 {
-    Pose xAway = AtBelt( Stance( xCue.m_ePosture ), RIGHT, 0.24f, -0.02f );
+    const Pose xEmptyHanded = AtBelt( Stance( xCue.m_ePosture ), RIGHT, 0.26f, 0.04f );
+    Pose xAway = AtBelt( Stance( xCue.m_ePosture ), RIGHT, 0.24f, -0.06f );
     if ( NeedsBothHands( xCue.m_eHeld ) )
-        xAway.m_axArms[RIGHT] = { { At( 0.29f, 0.18f, 0.06f ), Turn( 0, -110 ) }, At( 1, -0.8f, 0.3f ) };
-    return Motion( 0.7f, { { 0, AtEase( xCue ) }, { 1, xAway } } ).Heard( NOISE_GRIP, 0.7f );
+        xAway.m_axArms[RIGHT] = { { At( 0.27f, 0.16f, -0.02f ), Turn( 0, -115 ) }, At( 1, -0.8f, 0.3f ) };
+    return Motion( 0.7f, { { 0, AtEase( xCue ) }, { 0.5f, xAway }, { 1, xEmptyHanded } } ).Heard( NOISE_GRIP, 0.5f );
 }
 
 Motion TakeOut( const Cue& xCue )

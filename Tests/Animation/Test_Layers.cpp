@@ -2,6 +2,7 @@
 
 #include "Animation/Tovak_Animation_Blended.h"
 #include "Animation/Tovak_Animation_HumanTurret.h"
+#include "Animation/Tovak_Animation_LayerStack.h"
 #include "Animation/Tovak_Animation_Table.h"
 #include "Core/Mireo_Timers.h"
 #include "Support/Test_Bodies.h"
@@ -130,6 +131,42 @@ TEST_F( Layers, OnlyAStateThatHasJustBegunToFadeIsCrossedAtOnce )
     xLayer.m_bFadeOutIsBlending = true;
     Want( TOVAK_ANIM_NULL, 1 );
     EXPECT_FALSE( xLayer.CrossToState( m_pxMan.get(), SALUTE ) );
+}
+
+TEST_F( Layers, TheArmsAreSharedOutFromTheTopDown )
+{
+    const struct
+    {
+        const char* m_szWhat;
+        std::vector<std::pair<int, float>> m_axFromTheTop; // slot and weight
+        std::vector<float> m_afShares;
+        float m_fPrimary;
+    } axCASES[] = { { "one takes over from another", { { 5, 0.3f }, { 2, 0.7f } }, { 0.3f, 0.7f }, 0 },
+                    { "a jolt on top is seen whole", { { 0, 1 }, { 3, 1 } }, { 1, 0 }, 0 },
+                    { "one that waits keeps what is left", { { 1, 0.25f }, { 4, 1 } }, { 0.25f, 0.75f }, 0 },
+                    { "the last one fades out", { { 7, 0.4f } }, { 0.4f }, 0.6f },
+                    { "nothing plays", { { MIREO_INVALID_HANDLE, 0 } }, {}, 1 } };
+    for ( const auto& xCase : axCASES )
+    {
+        SCOPED_TRACE( xCase.m_szWhat );
+        Tovak_Animation_LayerStack xStack;
+        for ( const auto& [iSlot, fWeight] : xCase.m_axFromTheTop )
+            xStack.AddBelow( iSlot, fWeight );
+        EXPECT_NEAR( xStack.GetPrimaryShare(), xCase.m_fPrimary, 1e-6f );
+
+        // Blended one after the other, the slots come to those shares whatever their order.
+        xStack.Apply( *m_pxMan );
+        for ( size_t u = 0; u < xCase.m_afShares.size(); ++u )
+        {
+            float fShare = m_pxMan->m_pxSecondary[xCase.m_axFromTheTop[u].first].m_fWeight;
+            for ( const auto& [iSlot, fWeight] : xCase.m_axFromTheTop )
+            {
+                if ( iSlot > xCase.m_axFromTheTop[u].first )
+                    fShare *= 1 - m_pxMan->m_pxSecondary[iSlot].m_fWeight;
+            }
+            EXPECT_NEAR( fShare, xCase.m_afShares[u], 1e-6f ) << u;
+        }
+    }
 }
 
 TEST_F( Layers, WhatCannotBePlayedLeavesTheLayerFree )

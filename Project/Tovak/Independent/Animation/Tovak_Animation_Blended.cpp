@@ -1,6 +1,7 @@
 #include "Animation/Tovak_Animation_Blended.h"
 
 #include "Animation/Mireo_Animation.h"
+#include "Animation/Tovak_Animation_LayerStack.h"
 #include "Animation/Tovak_Animation_Table.h"
 #include "Core/Mireo_Assert.h"
 #include "Core/Mireo_Timers.h"
@@ -161,6 +162,7 @@ void Tovak_Animation_BlendedPair::Request( Mireo_Animation* pxAnimation, int eRe
     if ( bChange && ( bOldReturns || xFormerOld.m_iState == TOVAK_ANIM_NULL ) )
     {
         m_xOld = {};
+        m_bOldCameLater = bOldReturns && !m_bOldCameLater;
         if ( m_xActive.IsPlaying() )
             m_xOld = { m_xActive.m_iHandle, m_xActive.m_fWeight, m_xActive.m_iState,
                        GetFadeDelay( m_xActive.m_iState, eRequestedState ), IsCutFade( m_xActive.m_iState, eRequestedState ) };
@@ -197,6 +199,24 @@ void Tovak_Animation_BlendedPair::StopOld( Mireo_Animation* pxAnimation )
     if ( m_xOld.m_iHandle != MIREO_INVALID_HANDLE )
         pxAnimation->RemoveAnimation( m_xOld.m_iHandle );
     m_xOld = {};
+}
+
+void Tovak_Animation_BlendedPair::FallOutOfStep( Mireo_Animation& xAnimation ) const
+{
+    for ( const int iHandle : { m_xActive.m_iHandle, m_xOld.m_iHandle } )
+    {
+        if ( iHandle != MIREO_INVALID_HANDLE )
+            xAnimation.m_pxSecondary[iHandle].m_uSyncWithPrimary = 0;
+    }
+}
+
+void Tovak_Animation_BlendedPair::AddTo( Tovak_Animation_LayerStack& xStack ) const
+{
+    if ( m_bOldCameLater )
+        xStack.AddBelow( m_xOld.m_iHandle, m_xOld.m_fWeight );
+    xStack.AddBelow( m_xActive.m_iHandle, m_xActive.m_fWeight );
+    if ( !m_bOldCameLater )
+        xStack.AddBelow( m_xOld.m_iHandle, m_xOld.m_fWeight );
 }
 
 float Tovak_Animation_BlendedPair::GetFadeDelay( int iOldState, int iNewState )

@@ -10,6 +10,7 @@
 #include <cstdint>
 
 class Mireo_Animation;
+class Tovak_Animation_LayerStack;
 
 class Tovak_Animation_Blended
 {
@@ -63,6 +64,11 @@ public:
     void Update( Mireo_Animation* pxAnimation, int iRequestedState );
     void StopOld( Mireo_Animation* pxAnimation );
 
+    // The gait that it followed has ended: it goes on at its own pace.
+    void FallOutOfStep( Mireo_Animation& xAnimation ) const;
+
+    void AddTo( Tovak_Animation_LayerStack& xStack ) const; // the one that came first below
+
     static float GetFadeDelay( int iOldState, int iNewState ); // seconds
     static bool IsCutFade( int iOldState, int iNewState );
 
@@ -77,4 +83,5 @@ public:
 
     Tovak_Animation_Blended m_xActive;
     Old m_xOld;
+    bool m_bOldCameLater = false; // the active state is a former old one that was wanted again
 };

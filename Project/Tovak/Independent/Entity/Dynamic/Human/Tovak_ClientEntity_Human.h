@@ -272,8 +272,10 @@ private:
     int SelectOverrideState() const;
     void UpdateFireLayer( bool bMayRun, bool bStill, bool bUpperBodyWanted );
     void UpdateAskedLayers();
+    void ShareOutArms();
     bool IsAimReady() const;
     void UpdateSlingLayer( bool bStill );
+    bool IsWeaponPutAway() const;
     void UpdateGunModel();
     void RequestSecondaryAnim( int eState );
     void StopLayers();

@@ -219,4 +219,5 @@ void Tovak_ClientEntity_Human::UpdateCarriedAnims()
     for ( Tovak_Animation_Blended* pxLayer :
           { &xLayers.m_xAim, &xLayers.m_xReload, &xLayers.m_xSling, &xLayers.m_xPutDown, &xLayers.m_xOverride } )
         pxLayer->Update( m_pxPrimaryAnim.get(), TOVAK_ANIM_NULL );
+    ShareOutArms();
 }

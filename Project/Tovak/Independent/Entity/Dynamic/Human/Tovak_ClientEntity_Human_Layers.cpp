@@ -6,6 +6,7 @@
 #include "Animation/Mireo_Animation.h"
 #include "Animation/Tovak_Anim_LookupTable.h"
 #include "Animation/Tovak_Animation.h"
+#include "Animation/Tovak_Animation_LayerStack.h"
 #include "Animation/Tovak_Animation_Table.h"
 #include "Entity/Dynamic/Human/Tovak_Human_Layers.h"
 #include "Entity/Event/Tovak_BulletCamera.h"
@@ -28,6 +29,9 @@ constexpr float LAYERS_AIM_TAKES_OVER = 0.9f;
 
 constexpr float LAYERS_PLAYER_FLINCH_PAUSE = 1.5f; // seconds
 
+// Of the motion with which he puts a weapon away or takes it out: it is on his back or belt before, or after that.
+constexpr float LAYERS_WEAPON_CHANGES_PLACE = 0.5f;
+
 // The arms swing in step with these gaits. Each row is four gaits: back, forward, left and right.
 struct CarryRow
 {
@@ -48,13 +52,16 @@ constexpr CarryRow s_axCarryRows[] =
     { TOVAK_ANIM_CROUCH_MACH_RUN_F - 1,    TOVAK_ANIM_2ND_CROUCH_MOVE_JOG_F_OHW,  TOVAK_ANIM_2ND_CROUCH_MOVE_JOG_F_RIFLE }, // never back
 };
 
-// A throw or a rocket goes on as it began, though he stands up or kneels.
-constexpr std::pair<int, int> s_axSameShots[] =
+// Whoever fires goes on as he began, though he stands up, kneels or turns on the spot.
+constexpr std::array<int, 3> s_axSameShots[] =
 {
-    { TOVAK_ANIM_2ND_STAND_GRENADE_FIRE,  TOVAK_ANIM_2ND_CROUCH_GRENADE_FIRE },
-    { TOVAK_ANIM_2ND_STAND_PAN_FIRE,      TOVAK_ANIM_2ND_CROUCH_PAN_FIRE },
-    { TOVAK_ANIM_2ND_STAND_PAN_ROCK_FIRE, TOVAK_ANIM_2ND_CROUCH_PAN_ROCK_FIRE },
-    { TOVAK_ANIM_2ND_STAND_ROCK_FIRE,     TOVAK_ANIM_2ND_CROUCH_ROCK_FIRE },
+    { TOVAK_ANIM_2ND_STAND_MACH_FIRE,     TOVAK_ANIM_2ND_CROUCH_MACH_FIRE,     TOVAK_ANIM_2ND_POSE_MACH_FIRE },
+    { TOVAK_ANIM_2ND_STAND_PISTOL_FIRE,   TOVAK_ANIM_2ND_CROUCH_PISTOL_FIRE,   TOVAK_ANIM_2ND_POSE_PISTOL_FIRE },
+    { TOVAK_ANIM_2ND_STAND_RIFLE_FIRE,    TOVAK_ANIM_2ND_CROUCH_RIFLE_FIRE,    TOVAK_ANIM_2ND_POSE_RIFLE_FIRE },
+    { TOVAK_ANIM_2ND_STAND_GRENADE_FIRE,  TOVAK_ANIM_2ND_CROUCH_GRENADE_FIRE,  TOVAK_ANIM_NULL },
+    { TOVAK_ANIM_2ND_STAND_PAN_FIRE,      TOVAK_ANIM_2ND_CROUCH_PAN_FIRE,      TOVAK_ANIM_NULL },
+    { TOVAK_ANIM_2ND_STAND_PAN_ROCK_FIRE, TOVAK_ANIM_2ND_CROUCH_PAN_ROCK_FIRE, TOVAK_ANIM_NULL },
+    { TOVAK_ANIM_2ND_STAND_ROCK_FIRE,     TOVAK_ANIM_2ND_CROUCH_ROCK_FIRE,     TOVAK_ANIM_NULL },
 };
 // clang-format on
 
@@ -74,6 +81,13 @@ int Layers_FindCarryState( int eGait, bool bOneHanded )
 bool Layers_IsAmong( int eItemType, std::initializer_list<int> aeTypes )
 {
     return std::ranges::find( aeTypes, eItemType ) != aeTypes.end();
+}
+
+bool Layers_IsSameShot( int eOne, int eOther )
+{
+    return eOne != TOVAK_ANIM_NULL && eOther != TOVAK_ANIM_NULL && std::ranges::any_of( s_axSameShots, [=]( const auto& aeShot ) {
+               return std::ranges::find( aeShot, eOne ) != aeShot.end() && std::ranges::find( aeShot, eOther ) != aeShot.end();
+           } );
 }
 
 bool Layers_IsHandGrenade( int eItemType )
@@ -127,6 +141,20 @@ void Tovak_ClientEntity_Human::UpdateLayers( bool bStill, float fSpeed )
     UpdateSlingLayer( bStill );
     UpdateGunModel();
     UpdateAskedLayers();
+    ShareOutArms();
+}
+
+// What lasts a moment lies over what goes on.
+void Tovak_ClientEntity_Human::ShareOutArms()
+{
+    const Tovak_Human_Layers& xLayers = *m_pxLayers;
+    Tovak_Animation_LayerStack xStack;
+    for ( const Tovak_Animation_Blended* pxLayer :
+          { &xLayers.m_xFlinch, &xLayers.m_xSling, &xLayers.m_xPutDown, &xLayers.m_xOverride, &xLayers.m_xReload,
+            &xLayers.m_xSecondary, &xLayers.m_xAim } )
+        xStack.AddBelow( pxLayer->m_iHandle, pxLayer->m_fWeight );
+    xLayers.m_xUpperBody.AddTo( xStack );
+    xStack.Apply( *m_pxPrimaryAnim );
 }
 
 bool Tovak_ClientEntity_Human::MayRunLayers( float fSpeed ) const
@@ -220,8 +248,7 @@ void Tovak_ClientEntity_Human::UpdateFireLayer( bool bMayRun, bool bStill, bool 
 
     const uint32_t uFlags = IsRockRaised() ? TOVAK_ANIMFLAG_SECONDARY | TOVAK_ANIMFLAG_ROCK : TOVAK_ANIMFLAG_SECONDARY;
     int eState = SelectAnimState( TOVAK_ANIMTYPE_FIRE, uFlags, bStill );
-    if ( std::ranges::count( s_axSameShots,
-                             std::pair( std::min( eState, xFire.m_iState ), std::max( eState, xFire.m_iState ) ) ) )
+    if ( Layers_IsSameShot( eState, xFire.m_iState ) )
         eState = xFire.m_iState;
     if ( bNewShot )
         xFire.ReplayHeld( pxBody, eState );
@@ -256,8 +283,18 @@ void Tovak_ClientEntity_Human::UpdateSlingLayer( bool bStill )
     xSling.CrossToState( m_pxPrimaryAnim.get(), eState );
     xSling.Update( m_pxPrimaryAnim.get(), eState );
 
-    const bool bPutAway = HasAnimFlag( TovakHuman_Slinging ) && IsWeaponAnimationDone();
-    m_pxAttachment->SetHeldItem( m_pxPrimaryAnim.get(), bPutAway ? Tovak_Item_Type{ m_eEquippedWeapon } : TOVAK_ITEM_NULL );
+    m_pxAttachment->SetHeldItem( m_pxPrimaryAnim.get(),
+                                 IsWeaponPutAway() ? Tovak_Item_Type{ m_eEquippedWeapon } : TOVAK_ITEM_NULL );
+}
+
+// Else it would be in his hand and on his back at once.
+bool Tovak_ClientEntity_Human::IsWeaponPutAway() const
+{
+    const Tovak_Animation_Blended& xSling = m_pxLayers->m_xSling;
+    if ( !IsChangingWeapon() || !xSling.IsPlaying() || IsDead() )
+        return false;
+    const bool bHalfDone = xSling.m_bFinished || xSling.GetTime( m_pxPrimaryAnim.get() ) >= LAYERS_WEAPON_CHANGES_PLACE;
+    return Table::IsSlingAnim( xSling.m_iState ) ? bHalfDone : !bHalfDone;
 }
 
 // Some weapons move in the hand while he slings them.
@@ -271,6 +308,7 @@ void Tovak_ClientEntity_Human::UpdateGunModel()
     }
     if ( !m_pxLinkedObj )
         return;
+    m_pxLinkedObj->SetAlpha( IsWeaponPutAway() ? 0.0f : m_pxPrimaryAnim->m_fAlpha );
 
     const bool bMoves = xSling.IsPlaying() && Tovak_Animation::IsSlingableAttachment( m_iLinkedObjType );
     uint32_t uAnim = Tovak_Animation::GetAttachmentRestAnim( m_iLinkedObjType );

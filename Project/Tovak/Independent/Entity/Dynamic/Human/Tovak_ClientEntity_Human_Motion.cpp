@@ -202,6 +202,8 @@ void Tovak_ClientEntity_Human::PlayPrimaryAnim( int eState, bool bLooped, bool b
 
     m_ePrimaryAnim = eState;
     m_bPrimaryAnimReversed = bReversed;
+    if ( !Table::IsMovementAnim( eState ) )
+        m_pxLayers->m_xUpperBody.FallOutOfStep( *m_pxPrimaryAnim );
     UpdateAnimSpeed();
 
     // A player gets down faster than others.
@@ -264,8 +266,8 @@ void Tovak_ClientEntity_Human::Update()
     m_fTimeSinceHit += fSeconds;
     UpdateFace();
     UpdateFlinch();
-    UpdateAim( IsPuppet() || IsDead() || IsWounded() );
     UpdatePrimaryAnim( bStill, fSpeed );
+    UpdateAim( IsPuppet() || IsDead() || IsWounded() ); // last: the spine turns back what the hips have turned in this frame
 }
 
 void Tovak_ClientEntity_Human::UpdateSmoothedSpeed( float fSpeed )
@@ -425,7 +427,8 @@ void Tovak_ClientEntity_Human::UpdateMotionAnim( const Mireo_Vector_3& xVelocity
     const float fAngle = std::atan2( xWay.z < 0.0f ? -xWay.x : xWay.x, std::abs( xWay.z ) );
     const float fHipTurn = std::clamp( fAngle / 2.0f, -MOTION_MAX_HIP_TURN, MOTION_MAX_HIP_TURN );
     const float fStrideShare = std::max( std::cos( fAngle - fHipTurn ), MOTION_SMALLEST_STRIDE_SHARE );
-    const Tovak_AnimType eGait = SelectGait( IsPlayer() ? GetSpeed() : m_fSmoothedSpeed / fStrideShare );
+    const Tovak_AnimType eGait =
+        SelectGait( IsPlayer() ? std::max( GetSpeed(), m_fSmoothedSpeed ) : m_fSmoothedSpeed / fStrideShare );
 
     // Only who crawls has animations for the diagonals.
     const uint32_t uDirection = Motion_GetDirection( xWay, m_uMotionDirection );
