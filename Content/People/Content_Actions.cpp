@@ -121,9 +121,12 @@ Motion Throw( const Cue& xCue )
     };
     const Pose xDrawnBack = Aiming( xCue ).Bend( xCue.m_ePosture == PRONE ? Turn( 0, -5 ) : Turn( 18 * Outwards( eSide ), -12 ) );
 
-    // Seconds. The body hears of a throw only with the next update.
-    constexpr float LATE_START = 0.1f, SWING = 0.17f, FOLLOW_THROUGH = 0.21f, RECOVERY = 0.3f;
-    const float fRelease = GetReleaseTime( xCue ) - LATE_START, fSeconds = fRelease + FOLLOW_THROUGH + RECOVERY;
+    // Seconds. The body hears of a throw only with the next update; and before a motion of the whole body runs, the game blends
+    // into its beginning.
+    constexpr float LATE_START = 0.1f, BLEND = 0.2f, SWING = 0.17f, FOLLOW_THROUGH = 0.21f, RECOVERY = 0.3f;
+    const bool bWholeBody = !xCue.Says( "2nd" );
+    const float fRelease = GetReleaseTime( xCue ) - LATE_START - ( bWholeBody ? BLEND : 0 );
+    const float fSeconds = fRelease + FOLLOW_THROUGH + RECOVERY;
     return Motion( fSeconds, { { 0, Aiming( xCue ) },
                                { ( fRelease - SWING ) / fSeconds, xDrawnBack },
                                { fRelease / fSeconds, Swung( -8, At( 0.25f, 0.42f, 0.3f ), -50 ), EASE_IN },
@@ -309,9 +312,17 @@ Motion Pivot( const Cue& xCue )
     return Shuffle( xCue.m_ePosture, xCue.m_eHeld );
 }
 
+// The game keeps his box off the wall; he leans against it with his back or a shoulder.
 Motion Hug( const Cue& xCue )
 {
-    return xCue.Says( "rest" ) ? Rest( xCue ) : Go( xCue );
+    const bool bLeft = xCue.Says( "hugleft" ), bRight = xCue.Says( "hugright" );
+    const Mireo_Vector_3 xToWall = bLeft ? At( -0.08f, 0, 0 ) : bRight ? At( 0.08f, 0, 0 ) : At( 0, 0, -0.13f );
+    const Mireo_Quat xLean = bLeft ? Turn( -8, 0, -4 ) : bRight ? Turn( 8, 0, 4 ) : Turn( 0, -5 );
+    Motion xMotion = xCue.Says( "rest" ) ? Rest( xCue ) : Go( xCue );
+    xMotion.m_fnPose = [fnUpright = xMotion.m_fnPose, xToWall, xLean]( float fTime ) {
+        return fnUpright( fTime ).Move( { xToWall } ).Bend( xLean );
+    };
+    return xMotion;
 }
 
 // He changes from leg to leg as he looks about, so that men who stand together are seldom alike. Every third time he looks his
@@ -624,6 +635,19 @@ Motion Beckon( const Cue& xCue )
     return Motion( 1.6f, { { 0, xRest }, { 0.25f, xNear }, { 0.4f, xFar }, { 0.55f, xNear }, { 0.7f, xFar }, { 1, xRest } } );
 }
 
+// He kneels down for a work that begins as it ends, and gets up again.
+static Motion OnOneKnee( const Cue& xCue, const Motion& xWork )
+{
+    constexpr float SHARE = 0.24f; // of the time, for each way
+    const std::vector<KeyPose> axDown = { { 0, AtEase( xCue ) },
+                                          { 0.45f, Sinking( xCue ), EASE_IN },
+                                          { 1, xWork.m_fnPose( 0 ), EASE_OUT } };
+    return Motion( xWork.m_fSeconds, [=]( float fTime ) {
+        const float fDown = std::min( fTime, 1 - fTime ) / SHARE;
+        return fDown < 1 ? Sequence( axDown, fDown ) : xWork.m_fnPose( ( fTime - SHARE ) / ( 1 - 2 * SHARE ) );
+    } );
+}
+
 // Both hands are busy with something in front of him: on the ground, unless he stands.
 Motion Work( const Cue& xCue )
 {
@@ -631,7 +655,7 @@ Motion Work( const Cue& xCue )
         xCue.m_ePosture == STANDING && ( xCue.Says( "plant" ) || xCue.Says( "inject" ) ) ? CROUCHED : xCue.m_ePosture;
     const Pose xBent =
         Looking( Stance( ePosture ).Bend( Turn( 0, ePosture == CROUCHED ? 42 : 5 ) ), 0, ePosture == CROUCHED ? 0 : 22 );
-    const Motion xWork( 2, [xBent, ePosture]( float fTime ) {
+    Motion xWork( 2, [xBent, ePosture]( float fTime ) {
         Pose xPose = xBent;
         for ( const Side eSide : BOTH_SIDES )
         {
@@ -643,8 +667,10 @@ Motion Work( const Cue& xCue )
         }
         return xPose;
     } );
+    if ( ePosture != xCue.m_ePosture )
+        xWork = OnOneKnee( xCue, xWork );
     if ( xCue.Says( "plant" ) )
-        return xWork.Heard( NOISE_PLANT, 0.75f );
+        return xWork.Heard( NOISE_PLANT, 0.7f );
     return xCue.Says( "loot" ) || xCue.Says( "searchbody" ) ? xWork.Heard( NOISE_RUMMAGE, 0.2f ).Heard( NOISE_RUMMAGE, 0.7f )
                                                             : xWork;
 }

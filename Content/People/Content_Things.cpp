@@ -18,9 +18,15 @@ Workbench PistolGrip()
     return Trigger().Box( BAKELITE, At( 0, -1, 0 ), { 2.8f, 10.5f, 4.4f }, 14 );
 }
 
+// It hangs in a slack bow below the gun.
+Workbench Sling( Workbench xGun, float fFront )
+{
+    return xGun.Carve( LEATHER, { { -22, -8.5f, 0.25f, 1 }, { -6, -11, 0.25f, 1.2f }, { fFront * 0.5f, -7, 0.25f, 1.2f }, { fFront, 2.5f, 0.25f, 1 } }, 0 );
+}
+
 template <Stuff WOOD> Workbench Rifle()
 {
-    return Trigger()
+    return Sling( Trigger(), 46 )
         .Carve( WOOD, { { -29, -3.6f, 2.0f, 6.2f }, { -12, -1.4f, 1.9f, 3.9f }, { -3, 0.4f, 1.6f, 2.0f }, { 6, 2.9f, 2.1f, 2.6f }, { 22, 3.6f, 2.0f, 2.3f }, { 60, 4.7f, 1.4f, 1.6f } } )
         .Box( BLUED, At( 0, -3.6f, -29.3f ), { 3.6f, 12, 0.8f } )
         .Lathe( BLUED, At( 0, 5.6f, 2 ), FORWARD, { { 0, 1.3f }, { 20, 1.5f }, { 24, 1.0f }, { 78, 0.75f } }, 6 )
