@@ -3,10 +3,12 @@
 #include "Animation/Mireo_Animation.h"
 #include "Animation/Mireo_AnimationAttachment.h"
 #include "Animation/Tovak_Animation_Table.h"
+#include "Animation/Tovak_Human_Bones.h"
 #include "Camera/Mireo_Camera.h"
 #include "Driver/Driver.h"
 #include "Dynamics/Mireo_Dynamic_Object.h"
 #include "Entity/Dynamic/Human/Tovak_ClientEntity_Human.h"
+#include "Entity/Dynamic/Human/Tovak_ClientEntity_Ragdoll.h"
 #include "Entity/Dynamic/Human/Tovak_Human_Layers.h"
 #include "Entity/Dynamic/Tovak_ServerEntity_Rat.h"
 #include "Entity/Mireo_Entity_System.h"
@@ -103,6 +105,71 @@ DRIVER_WORD( "strip", "NAME GUID HEADING METRES COUNT FRAMES",
     }
     if ( !xStrip.SavePng( Driver::GetOutFolder() / ( xName + ".png" ) ) )
         throw Driver_Failure( "the picture could not be written" );
+}
+
+namespace
+{
+constexpr std::pair<int, const char*> s_axWatchedJoints[] = {
+    { TOVAK_BONE_HEAD, "head" },           { TOVAK_BONE_PELVIS, "hips" },
+    { TOVAK_BONE_LEFT_HAND, "left hand" }, { TOVAK_BONE_RIGHT_HAND, "right hand" },
+    { TOVAK_BONE_LEFT_FOOT, "left foot" }, { TOVAK_BONE_RIGHT_FOOT, "right foot" }
+};
+
+using WatchedJoints = std::array<Mireo_Vector_3, std::size( s_axWatchedJoints )>;
+
+// In the world; nothing while he isn't shown.
+std::optional<WatchedJoints> FindJoints( uint32_t uGuid )
+{
+    const Tovak_ClientEntity_Human* const pxHuman = Tovak_ClientEntity_Human::FindByGuid( uGuid );
+    if ( !pxHuman || pxHuman->IsHidden() || !pxHuman->GetBody() )
+        return std::nullopt;
+
+    // A ragdoll's bones are in the world already.
+    const Tovak_ClientEntity_Ragdoll* const pxRagdoll = pxHuman->GetRagdoll();
+    const Mireo_Animation& xBody = pxRagdoll ? pxRagdoll->GetAnimation() : *pxHuman->GetBody();
+    Mireo_Vector_3 axBones[TOVAK_NUM_HUMAN_BONES];
+    if ( !xBody.GetModelSpaceBones( axBones, nullptr, TOVAK_NUM_HUMAN_BONES ) )
+        return std::nullopt;
+    WatchedJoints axJoints;
+    for ( size_t u = 0; u < axJoints.size(); ++u )
+    {
+        const Mireo_Vector_3& xBone = axBones[s_axWatchedJoints[u].first];
+        axJoints[u] = pxRagdoll ? xBone : xBody.m_xOrientationQuat.RotateVector( xBone ) + xBody.m_xLastPosition;
+    }
+    return axJoints;
+}
+}
+
+DRIVER_WORD(
+    "steady", "GUID METRES",
+    "runs the lines up to `end`, and fails when his head, hips, a hand or a foot moves further than that within a frame" )
+{
+    const uint32_t uGuid = xArguments.Int();
+    const float fLimit = xArguments.Float();
+    float fFarthest = 0;
+    std::string xFarthest = "nothing moved";
+    Driver::SetFrameObserver( [&, axBefore = FindJoints( uGuid )]( bool bAfter ) mutable {
+        if ( !bAfter )
+            return;
+        const std::optional<WatchedJoints> axNow = FindJoints( uGuid );
+        for ( size_t u = 0; axNow && axBefore && u < axNow->size(); ++u )
+        {
+            const float fMoved = ( ( *axNow )[u] - ( *axBefore )[u] ).Magnitude();
+            if ( fMoved <= fFarthest )
+                continue;
+            fFarthest = fMoved;
+            const Tovak_ClientEntity_Human& xHuman = *Tovak_ClientEntity_Human::FindByGuid( uGuid );
+            xFarthest = std::string( s_axWatchedJoints[u].second ) + " by " + std::to_string( fMoved ).substr( 0, 4 ) +
+                        " m in frame " + std::to_string( Driver::GetFrameCount() ) + ", playing " +
+                        Tovak_Animation_Table::GetAnimName( xHuman.GetPrimaryAnim() );
+        }
+        axBefore = axNow;
+    } );
+    const std::shared_ptr<void> pxStopWatching( nullptr, []( void* ) { Driver::SetFrameObserver( nullptr ); } );
+    Driver::RunBlock( Driver::ReadBlock() );
+    Driver::Print( "farthest: %s", xFarthest.c_str() );
+    if ( fFarthest > fLimit )
+        throw Driver_Failure( "he jumped: " + xFarthest );
 }
 
 DRIVER_WORD( "print layers", "GUID", "what a human plays over his primary animation, and how strongly" )
