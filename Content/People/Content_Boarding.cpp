@@ -61,7 +61,9 @@ Transfer Plan( const Model& xVehicle, int iSeat, bool bEnters )
 
 Pose Placed( const Pose& xPose, const Mireo_BonePose& xPlace )
 {
-    return Pose( xPose ).Move( xPlace );
+    Pose xPlaced = Pose( xPose ).Move( xPlace );
+    xPlaced.m_xFacing = xPlace.m_xRotation;
+    return xPlaced;
 }
 
 // Under a canvas or through a hatch.

@@ -65,7 +65,7 @@ void SolveLimb( Bones& axBones, int iUpper, const Mireo_BonePose& xEnd, const Mi
 
 void SolveSpine( Bones& axBones, const Pose& xPose )
 {
-    axBones[ROOT] = { xPose.m_xHips, GetRestingBones()[ROOT].m_xRotation };
+    axBones[ROOT] = { xPose.m_xHips, xPose.m_xFacing * GetRestingBones()[ROOT].m_xRotation };
     AttachTurned( axBones, PELVIS, xPose.m_xPelvis );
     AttachTurned( axBones, WAIST, Mireo_Quat::Slerp( xPose.m_xPelvis, xPose.m_xChest, 0.45f ) );
     AttachTurned( axBones, RIBS, Mireo_Quat::Slerp( xPose.m_xPelvis, xPose.m_xChest, 0.75f ) );
@@ -195,7 +195,7 @@ Pose Pose::Blend( const Pose& xA, const Pose& xB, float fShare )
 {
     Pose xPose;
     xPose.m_xHips = Content_Mix( xA.m_xHips, xB.m_xHips, fShare );
-    for ( const auto pxTurn : { &Pose::m_xPelvis, &Pose::m_xChest, &Pose::m_xHead } )
+    for ( const auto pxTurn : { &Pose::m_xFacing, &Pose::m_xPelvis, &Pose::m_xChest, &Pose::m_xHead } )
         xPose.*pxTurn = Mireo_Quat::Slerp( xA.*pxTurn, xB.*pxTurn, fShare );
     for ( const Side eSide : BOTH_SIDES )
     {

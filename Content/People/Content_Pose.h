@@ -32,6 +32,10 @@ struct Pose
     Mireo_Quat m_xPelvis = MIREO_IDENTITY_QUAT, m_xChest = MIREO_IDENTITY_QUAT, m_xHead = MIREO_IDENTITY_QUAT;
     Limb m_axLegs[2] = {};
 
+    // Of the root, on which all hangs. It changes nothing that is seen; but where the game blends from one place into another it
+    // sets only the root there at once, so that must have turned along.
+    Mireo_Quat m_xFacing = MIREO_IDENTITY_QUAT;
+
     // Within GetShoulders, so that the arms go along with the chest.
     Limb m_axArms[2] = {};
 

@@ -124,8 +124,11 @@ std::optional<WatchedJoints> FindJoints( uint32_t uGuid )
     if ( !pxHuman || pxHuman->IsHidden() || !pxHuman->GetBody() )
         return std::nullopt;
 
-    // A ragdoll's bones are in the world already.
-    const Tovak_ClientEntity_Ragdoll* const pxRagdoll = pxHuman->GetRagdoll();
+    // A ragdoll's bones are in the world already. In its first frame he is still shown himself.
+    Mireo_Vector_3 xEye;
+    const Tovak_ClientEntity_Ragdoll* pxRagdoll = pxHuman->GetRagdoll();
+    if ( pxRagdoll && !pxRagdoll->GetMarkerPointPosition( Mireo_CalculateHashID( "eye" ), xEye ) )
+        pxRagdoll = nullptr;
     const Mireo_Animation& xBody = pxRagdoll ? pxRagdoll->GetAnimation() : *pxHuman->GetBody();
     Mireo_Vector_3 axBones[TOVAK_NUM_HUMAN_BONES];
     if ( !xBody.GetModelSpaceBones( axBones, nullptr, TOVAK_NUM_HUMAN_BONES ) )
@@ -148,7 +151,7 @@ DRIVER_WORD(
     const float fLimit = xArguments.Float();
     float fFarthest = 0;
     std::string xFarthest = "nothing moved";
-    Driver::SetFrameObserver( [&, axBefore = FindJoints( uGuid )]( bool bAfter ) mutable {
+    Driver::SetFrameObserver( [&, axBefore = std::optional<WatchedJoints>()]( bool bAfter ) mutable {
         if ( !bAfter )
             return;
         const std::optional<WatchedJoints> axNow = FindJoints( uGuid );
@@ -165,7 +168,11 @@ DRIVER_WORD(
         }
         axBefore = axNow;
     } );
-    const std::shared_ptr<void> pxStopWatching( nullptr, []( void* ) { Driver::SetFrameObserver( nullptr ); } );
+    Mireo_Hierarchy_System::s_bForceVisible = true; // who isn't seen is posed four times a second only
+    const std::shared_ptr<void> pxStopWatching( nullptr, []( void* ) {
+        Mireo_Hierarchy_System::s_bForceVisible = false;
+        Driver::SetFrameObserver( nullptr );
+    } );
     Driver::RunBlock( Driver::ReadBlock() );
     Driver::Print( "farthest: %s", xFarthest.c_str() );
     if ( fFarthest > fLimit )

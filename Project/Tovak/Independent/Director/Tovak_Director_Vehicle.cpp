@@ -185,7 +185,12 @@ void Tovak_Director_Vehicle::UpdateSeat( Vehicle& xVehicle, int iSeat )
         if ( !HasClimbedIn( iSeat, *pxHuman ) )
             break;
         SetStatus( iSeat, TOVAK_SEAT_SEATED );
-        return UpdateInside( xVehicle, iSeat, *pxHuman );
+        UpdateInside( xVehicle, iSeat, *pxHuman );
+
+        // All who show him hear at once that he sits there. Else he is seen on his way to the vehicle's middle first.
+        pxHuman->m_ePuppetAnim = Catalogue::GetSeatRestAnim( m_iVehicleType, iSeat );
+        pxHuman->Update();
+        return xVehicle.Update();
     case TOVAK_SEAT_GETTING_OUT:
         if ( xSeat.m_fSeconds > CREW_LONGEST_CLIMB )
             SetStatus( iSeat, TOVAK_SEAT_STEPPING_CLEAR );

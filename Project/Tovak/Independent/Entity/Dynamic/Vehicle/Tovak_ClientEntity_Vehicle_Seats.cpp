@@ -61,7 +61,9 @@ bool Tovak_ClientEntity_Vehicle::LinkPassenger( int iSeat, float fTime )
 
     // One who has not just climbed in has been dead for a while.
     const bool bSlumped = pxHuman->IsDead() && !Tovak_Animation_Table::IsVehicleTransferAnim( pxHuman->GetPrimaryAnim() );
-    Seats_Play( *pxHuman, ChoosePassengerAnim( *pxHuman, iSeat, false ) );
+    const int eState = ChoosePassengerAnim( *pxHuman, iSeat, false );
+    pxHuman->PlayPrimaryAnim( eState, Tovak_Animation_Table::IsAnimLooped( eState ), false, Passenger::DEFAULT_BLEND_TIME,
+                              Passenger::FROM_THE_BEGINNING, true ); // his climb has led him there already
     if ( bSlumped )
         Seats_JumpTo( *pxHuman, 1.0f );
     return true;
