@@ -518,7 +518,8 @@ Motion Flinch( const Cue& xCue )
 {
     const Pose xBefore = xCue.Says( "aim" ) ? Aiming( xCue ) : xCue.Says( "motorbike1" ) ? Sit() : Armed( xCue, xCue.m_ePosture );
     const float fTwist = xCue.Says( "larm" ) ? -24 : xCue.Says( "rarm" ) ? 24 : 5, fForward = xCue.Says( "f" ) ? 1 : -1;
-    Pose xStruck = Pose( xBefore ).Bend( Turn( -fTwist * fForward, 13 * fForward ) );
+    const float fBow = xCue.Says( "player" ) ? 20 : 13; // only his upper body takes part
+    Pose xStruck = Pose( xBefore ).Bend( Turn( -fTwist * fForward, fBow * fForward ) );
     xStruck.m_xHead = xStruck.m_xHead * Turn( 0, 14 );
     if ( xCue.m_ePosture == STANDING )
         xStruck.m_xHips += At( 0, xCue.Says( "lleg" ) || xCue.Says( "rleg" ) ? -0.14f : -0.04f, 0.05f * fForward );
