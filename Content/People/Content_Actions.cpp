@@ -536,9 +536,11 @@ Motion Die( const Cue& xCue )
         return Motion( 0.6f, { { 0, xStruck }, { 0.8f, Collapsed(), EASE_IN } } );
     }
 
-    const bool bOnBack = xCue.m_fHeading == 180 || ( xCue.m_fHeading != 0 && xCue.m_iVariant == 1 );
-    const float fYaw =
-        std::remainder( xCue.m_fHeading + ( bOnBack ? 180 : 0 ), 360.0f ) * 0.8f + 14 * Swing( 0.3f * float( xCue.m_iVariant ) );
+    const bool bOnBack =
+        xCue.m_fHeading == 180 || ( xCue.m_fHeading != 0 && ( xCue.m_iVariant == 1 || xCue.m_ePosture == CROUCHED ) );
+    const float fSideways = xCue.m_ePosture == CROUCHED ? 0.5f : 0.8f; // his legs are in the way
+    const float fYaw = std::remainder( xCue.m_fHeading + ( bOnBack ? 180 : 0 ), 360.0f ) * fSideways +
+                       14 * Swing( 0.3f * float( xCue.m_iVariant ) );
     const float fPush = bOnBack ? -1 : 1, fTwist = xCue.m_iVariant % 2 ? 12 : -12;
     const bool bHead = xCue.Says( "head" );
 
@@ -553,6 +555,8 @@ Motion Die( const Cue& xCue )
     std::vector<KeyPose> axKeys = { { 0, xStruck } };
     for ( const KeyPose& xKey : bOnBack ? FallBack() : FallForward() )
         axKeys.emplace_back( xKey ).m_xPose.Move( { {}, Turn( fYaw ) } );
+    if ( xCue.m_ePosture == CROUCHED && !bOnBack )
+        axKeys.erase( axKeys.begin() + 1 ); // he is on his knee already
     return Motion( xCue.m_ePosture == STANDING ? 0.82f : 0.66f, axKeys ).Heard( NOISE_FALL, 0.78f );
 }
 
