@@ -90,7 +90,7 @@ constexpr Content_GroundColours SAWMILL_EARTH = { .m_xLush = Content_Rgb( 0x4A62
 
 constinit const Content_Region g_xContentSawmill = {
     .m_szFolder = "sawmill",
-    .m_xOrigin = { 44, 0, -51 }, // the middle of what the maps of mission and arena both show
+    .m_xOrigin = { 30, 0, -51 }, // so all of it lies in the first window of the mission's map, and on the arena's
     .m_xGround = SAWMILL_GROUND,
     .m_fSquareSize = 32,
     .m_iMapSize = 256,
