@@ -94,9 +94,11 @@ constexpr Mireo_AABB s_axBuildingParts[TOVAK_NUMBER_OF_BUILDING_PARTS] = { { -4,
                                                                            { 1.2f, 4, 3.15f, 5.5f, -2.5f, 2.5f },
                                                                            { -0.6f, 0.6f, 3.15f, 7.5f, -0.6f, 0.6f } };
 
-// What an avalanche leaves on 9 metres of a road. Men wade through it.
+// What an avalanche leaves on 9 metres of a road. Men wade through it. Its origin lies in the ground, and with it its flat
+// shadow.
 void AddSnowHeaps( const Content_Site& xSite, Content_Detail eDetail )
 {
+    constexpr float FOOT = CONTENT_SNOW_HEAPS_DEPTH;
     const int iSides = eDetail == CONTENT_DETAIL_FULL ? 9 : 6;
     for ( const auto& [fEast, fNorth, fSize] : { Mireo_Vector_3{ -2.4f, -1.3f, 1 },
                                                  { -2.1f, 2.1f, 0.8f },
@@ -106,10 +108,12 @@ void AddSnowHeaps( const Content_Site& xSite, Content_Detail eDetail )
                                                  { 3.2f, -1.2f, 0.8f } } )
     {
         xSite.At( { fEast, 0, fNorth }, 40 * fEast )
-            .AddRound(
-                { CONTENT_SURFACE_SNOW },
-                { { 2.8f * fSize, -0.3f }, { 2.6f * fSize, 0.04f }, { 1.7f * fSize, 0.22f * fSize }, { 0, 0.34f * fSize } },
-                iSides );
+            .AddRound( { CONTENT_SURFACE_SNOW },
+                       { { 4.5f * fSize, FOOT - 0.25f },
+                         { 2.7f * fSize, FOOT + 0.04f },
+                         { 1.7f * fSize, FOOT + 0.2f * fSize },
+                         { 0, FOOT + 0.32f * fSize } },
+                       iSides );
     }
 }
 

@@ -18,6 +18,7 @@ inline constexpr const char* CONTENT_SHAPE_SEARCHLIGHT = "Objects/lamp/searchlig
 inline constexpr const char* CONTENT_SHAPE_BELL = "Objects/bell/bell.mro";               // hangs from its origin
 inline constexpr const char* CONTENT_SHAPE_CRATER = "Objects/crater/crater.mro";
 inline constexpr const char* CONTENT_SHAPE_SNOW_HEAPS = "Objects/crater/snow.mro";
+inline constexpr float CONTENT_SNOW_HEAPS_DEPTH = 0.3f; // so far below the ground they are placed
 inline constexpr const char* CONTENT_SHAPE_FALLEN_SLABS = "Objects/crater/slabs.mro";
 inline constexpr const char* CONTENT_SHAPE_GATE = "Objects/gate/gate.mro"; // 2 m wide, 2.4 m high
 

@@ -121,15 +121,17 @@ float GetMountains( Mireo_Vector_2 xPlace )
            1.6f * ( Content_Noise{ 702 }.Fractal( 50 + fX / 19, 50 + fZ / 19, 3 ) - 0.5f );
 }
 
+// In the south it opens into a hollow: the land beyond the map is too coarse for its walls.
 float CutGorge( Mireo_Vector_2 xPlace, float fHeight )
 {
-    constexpr float HALF_BED = 4.5f, STEEPNESS = 2.3f;
+    constexpr float HALF_BED = 4.5f;
     const float fMiddle = 33 + 7 * std::sin( xPlace.y / 38 );
     const float fBed = 2 + 0.025f * ( xPlace.y + 96 ) + 16 * Content_SmoothStep( 66, 120, xPlace.y ) +
-                       30 * Content_SmoothStep( -80, -170, xPlace.y ); // the land beyond the map is too coarse for it
+                       30 * Content_SmoothStep( -80, -170, xPlace.y );
     const float fAcross =
         std::abs( xPlace.x - fMiddle ) + 4 * ( Content_Noise{ 703 }.Fractal( 50 + xPlace.x / 9, 50 + xPlace.y / 9, 2 ) - 0.5f );
-    return std::min( fHeight, fBed + STEEPNESS * std::max( fAcross - HALF_BED, 0.0f ) );
+    const float fSteepness = Content_Mix( 2.3f, 0.9f, Content_SmoothStep( -84, -125, xPlace.y ) );
+    return std::min( fHeight, fBed + fSteepness * std::max( fAcross - HALF_BED, 0.0f ) );
 }
 }
 

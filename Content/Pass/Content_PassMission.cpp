@@ -106,8 +106,9 @@ void Collapse( Content_Mission& x, Event xCollapsed )
                               x.After( xCollapsed, 0.15f + 0.2f * float( iBlast++ ) ) );
 
     const Event xFallen = x.After( xCollapsed, FALLS );
-    const auto fnAdd = [&]( const char* szShape, float fAlong, float fOut, float fTurn ) {
-        Content_AddPassRemains( x, szShape, x.Point( { fEast + fAlong, fNorth + fOut } ), fTurn, xFallen );
+    const auto fnAddSnow = [&]( float fAlong, float fOut, float fTurn ) {
+        Content_AddPassRemains( x, CONTENT_SHAPE_SNOW_HEAPS,
+                                x.Point( { fEast + fAlong, fNorth + fOut }, -CONTENT_SNOW_HEAPS_DEPTH ), fTurn, xFallen );
     };
     for ( const float fAlong : { -13.5f, -4.5f, 4.5f, 13.5f } )
     {
@@ -117,12 +118,12 @@ void Collapse( Content_Mission& x, Event xCollapsed )
         xSnow.m_xOrientation = Mireo_Platform_Maths::MatrixFromDirection( x.Direction( 0 ) );
         x.When( x.After( xCollapsed, 0.5f + 0.02f * std::abs( fAlong ) ), { x.Trigger( xSnow ) } );
 
-        fnAdd( CONTENT_SHAPE_FALLEN_SLABS, 0.8f * fAlong, 0, 0 );
-        fnAdd( CONTENT_SHAPE_SNOW_HEAPS, fAlong, 0, 0 );
-        fnAdd( CONTENT_SHAPE_SNOW_HEAPS, fAlong, OUT + 1.5f, 180 );
+        Content_AddPassRemains( x, CONTENT_SHAPE_FALLEN_SLABS, x.Point( { fEast + 0.8f * fAlong, fNorth } ), 0, xFallen );
+        fnAddSnow( fAlong, 0, 0 );
+        fnAddSnow( fAlong, OUT + 1.5f, 180 );
     }
     for ( const float fMouth : { -21.5f, 21.5f } )
-        fnAdd( CONTENT_SHAPE_SNOW_HEAPS, fMouth, 0, 180 );
+        fnAddSnow( fMouth, 0, 180 );
 }
 
 // Enough for somebody who comes with empty hands.
