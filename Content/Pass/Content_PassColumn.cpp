@@ -123,7 +123,7 @@ void Attack( Content_Mission& x, const std::vector<uint32_t>& auMen, Event xNext
 void Bombard( Content_Mission& x, Event xReady, Tovak_ServerEntity_Tank& xTank )
 {
     constexpr float WARNING = 12, PAUSE = 0.9f; // enough to run from the middle of the road
-    x.When( xReady, { x.Radio( "pass_guns" ) } );
+    x.Say( xReady, "pass_guns", { x.Dead( xTank ) } );
     float fSeconds = WARNING;
     for ( const Content_Spot& xSpot :
           { Content_Spot{ 86, -40 }, { 101, -32 }, { 121, -21 }, { 109, -9 }, { 118, 4 }, { 131, 16 }, { 144, 12 } } )
