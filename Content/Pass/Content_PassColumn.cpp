@@ -94,24 +94,15 @@ Tovak_ServerEntity_Tank& AddTank( Content_Mission& x, Event xWakes, Event xComin
     return xTank;
 }
 
-// A part of their way to the hut.
-struct Leg
-{
-    Content_Spot m_xGoal;
-    TovakGoalMode m_eMode = TovakGoalMode_WhenIdle;
-};
-
-// They climb out and go for the hut. When the first of them has come to the end of a leg, or a fight has held them up for too
+// They climb out and go for the hut. When the first of them has come to the end of a leg, or something has held them up for too
 // long, all of them go on to the next. The last order is given again, for whoever has lost it.
-void Attack( Content_Mission& x, const std::vector<uint32_t>& auMen, Event xNext, std::span<const Leg> axWay )
+void Attack( Content_Mission& x, const std::vector<uint32_t>& auMen, Event xNext, std::span<const Content_Spot> axWay )
 {
     constexpr float LONGEST_LEG = 70;
     for ( size_t u = 0; u <= axWay.size(); ++u )
     {
-        const Leg& xLeg = axWay[std::min( u, axWay.size() - 1 )];
         auto& xOrder = x.Add<Tovak_ServerEntity_Event_GroupGoal>( "", TovakGoalKind_GoTo );
-        xOrder.m_xPosition = x.Footing( xLeg.m_xGoal );
-        xOrder.m_eMode = xLeg.m_eMode;
+        xOrder.m_xPosition = x.Footing( axWay[std::min( u, axWay.size() - 1 )] );
         xOrder.m_auMembers = auMen;
         x.When( xNext, { x.Activate( xOrder ) } );
         xNext = x.Count( 1, std::array{ x.Triggered( xOrder ), x.After( xNext, LONGEST_LEG ) } );
@@ -206,14 +197,10 @@ Content_PassColumn Content_AddPassColumn( Content_Mission& x, Event xComing, Eve
                                                  x.Add<Tovak_AI_Team_Manoeuvre_Regroup>( "" ).GetGuid() };
 
     // Half of each truck's men take the road. The others climb to the first post, follow the goat path to the ledge, and come
-    // down on the hut from there. Nobody stops by the dead in the gallery.
-    constexpr Leg axBY_ROAD[] = { { { -44, -32 }, TovakGoalMode_FightOnTheWay },
-                                  { { -108, -28 } },
-                                  { { CONTENT_PASS_HUT.x, CONTENT_PASS_HUT.y, 12.3f } } };
-    constexpr Leg axBY_PATH[] = {
-        { { 5, 14 }, TovakGoalMode_FightOnTheWay }, { { -12, 34 } }, { { -84, 45 } }, { { -138, 52 } }, { { -114, -12 } }
-    };
-    const std::array<std::span<const Leg>, 2> aaxWays = { axBY_ROAD, axBY_PATH };
+    // down on the hut from there.
+    constexpr Content_Spot axBY_ROAD[] = { { -44, -32 }, { -108, -28 }, { CONTENT_PASS_HUT.x, CONTENT_PASS_HUT.y, 12.3f } };
+    constexpr Content_Spot axBY_PATH[] = { { 5, 14 }, { -12, 34 }, { -84, 45 }, { -138, 52 }, { -114, -12 } };
+    const std::array<std::span<const Content_Spot>, 2> aaxWays = { axBY_ROAD, axBY_PATH };
 
     // Unless the trucks have brought them to the hut.
     auto& xOnFoot = x.Add<Mireo_ServerEntity_TimeTrigger>( "", false, 0.2f );
