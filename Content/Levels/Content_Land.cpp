@@ -153,7 +153,7 @@ Content_Piece Content_Land::TakeCliffs( Content_Mesh& xGround ) const
 {
     constexpr float SHEER = 0.6f;    // levelness of a cell that is rock, even where level ground is all round it
     constexpr float ALL_ROCK = 0.5f; // and of a triangle that no ground covers
-    constexpr float LEAST_ROCK = 0.4f;
+    constexpr float LEAST_ROCK = 0.4f; // at a corner: less than this stays under the ground
 
     std::vector<float> afBareness, afRock;
     for ( const Content_Vertex& xVertex : xGround.m_axVertices )
