@@ -15,6 +15,7 @@ void Tovak_AI_Goal::Enter()
 {
     Tovak_ServerEntity_BadGuy& xSoldier = GetSoldier();
     GetMind().ChangeState( BADGUY_AI_ALIVE_STATE_FOLLOWING_GOAL );
+    GetMovement().WantPosture( TOVAK_HUMAN_POSTURE_STAND ); // he may have crouched in a fight
     if ( std::exchange( xSoldier.m_bNewGoal, false ) )
     {
         m_bReported = m_bHasArrived = false;
