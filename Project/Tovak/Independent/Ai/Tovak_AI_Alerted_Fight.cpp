@@ -335,7 +335,8 @@ void Tovak_AI_Alerted::UpdateInCover()
     const bool bJustBegun = TakeFirstStep();
     if ( std::exchange( m_bJustLoaded, false ) || bJustBegun )
         xCover.SetInCover( true );
-    if ( bJustBegun || GetMovement().IsShuffling() ) // he waits from when he is hidden
+    // He waits from when he is hidden, and no longer shot at.
+    if ( bJustBegun || GetMovement().IsShuffling() || IsThreatFresh() )
         m_xStepTimer.Start( Tuning::COVER_WAIT_SECONDS.Draw() * xSoldier.m_fDelayScale *
                             ( IsBadlyHurt() ? FIGHT_HURT_WAIT_FACTOR : 1.0f ) );
 
@@ -403,7 +404,8 @@ void Tovak_AI_Alerted::UpdateFireFromCover()
         xCover.Abandon();
         EnterSubState( BADGUY_AI_ALIVE_ALERTED_STATE_KNOWN_ENEMY );
     }
-    else if ( AreBurstsDone() || m_xStepTimer.IsOver() || GetSoldier().GetWeaponSystem()->IsEquippedWeaponReloading() ||
+    else if ( AreBurstsDone() || m_xStepTimer.IsOver() || IsThreatFresh() ||
+              GetSoldier().GetWeaponSystem()->IsEquippedWeaponReloading() ||
               GetSoldier().m_fTimeInState > FIGHT_LONGEST_EXCHANGE )
     {
         EnterSubState( BADGUY_AI_ALIVE_ALERTED_STATE_IN_COVER );

@@ -135,8 +135,7 @@ bool Tovak_AI_Cover::IsOfUse( const Tovak_AI_CoverSpot& xSpot, const Mireo_Vecto
     return fThreatRange >=
                std::max( Tuning::COVER_LEAST_THREAT_RANGE, Ground::GetDistance( xSpot.m_xPosition, GetPosition() ) ) &&
            Ground::IsWithinDegrees( xSpot.m_xFacing, xThreat - xSpot.m_xPosition, Tuning::COVER_FACING_DEGREES ) &&
-           GetMind().MayGoTo( xSpot.m_xPosition ) &&
-           !( m_xAbandoned && AreCoverNeighbours( *m_xAbandoned, xSpot.m_xPosition ) );
+           GetMind().MayGoTo( xSpot.m_xPosition ) && !( m_xAbandoned && AreCoverNeighbours( *m_xAbandoned, xSpot.m_xPosition ) );
 }
 
 bool Tovak_AI_Cover::IsTaken( const Mireo_Vector_3& xPosition ) const

@@ -17,9 +17,10 @@ constexpr float FIRING_LEAST_AIM_RANGE = 0.5f; // nearer than this the muzzle ma
 
 constexpr float FIRING_MISS_RANGES[TOVAK_NUM_MISSED_SHOT_RANGES] = { 5.0f, 10.0f, 20.0f, 30.0f };
 
-// By difficulty: of the chance that his record gives him. The first two levels also halve every wound and widen the spread, so these
-// go up and down to make the four of them even steps. The first mission widens it at the second level as much as at the first.
-constexpr float FIRING_RIFLE_MISS_FACTOR[] = { 0.8f, 0.8f, 1.0f, 0.4f };
+// By difficulty: of the chance that his record gives him. The first two levels also halve every wound and widen the spread, so
+// these go up and down to make the four of them even steps. The first mission widens it at the second level as much as at the
+// first.
+constexpr float FIRING_RIFLE_MISS_FACTOR[] = { 0.8f, 0.8f, 1.05f, 0.4f };
 constexpr float FIRING_AUTOMATIC_MISS_FACTOR[] = { 1.3f, 1.15f, 1.3f, 1.1f };
 constexpr int FIRING_WIDENED_LEVEL = 1;
 constexpr float FIRING_WIDENED_SHARE[] = { 0.3f, 0.95f }; // of a rifle's, and of an automatic gun's

@@ -184,7 +184,8 @@ void Tovak_AI_Goal::Finish( bool bDone )
 bool Tovak_AI_Goal::LetsHimFight() const
 {
     const GenericGoalData& xGoal = GetGoal();
-    return !xGoal.m_bValid || xGoal.m_eMode == TovakGoalMode_WhenIdle || ( m_bHasArrived && !GetSoldier().m_bNewGoal ) || IsHunt();
+    return !xGoal.m_bValid || xGoal.m_eMode == TovakGoalMode_WhenIdle || ( m_bHasArrived && !GetSoldier().m_bNewGoal ) ||
+           IsHunt();
 }
 
 bool Tovak_AI_Goal::IsHunt() const

@@ -3,8 +3,8 @@
 // A soldier who carries out a goal of the level, and reports to it: when he has arrived, or when he is done. A goal that is done,
 // or that he can't reach, is cleared whole, so that it can be given again. Where he ends is his new post.
 //
-// A goal leads him, but doesn't fight for him: when there is an enemy he is alerted like anybody else, keeps within a leash of the
-// place, and afterwards takes the goal up again. One that is not to be interrupted holds him only until he has arrived.
+// A goal leads him, but doesn't fight for him: when there is an enemy he is alerted like anybody else, keeps within a leash of
+// the place, and afterwards takes the goal up again. One that is not to be interrupted holds him only until he has arrived.
 
 #include "Ai/Tovak_AI_Clock.h"
 #include "Ai/Tovak_AI_MovementRequest.h"

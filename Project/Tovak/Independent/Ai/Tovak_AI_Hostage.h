@@ -1,8 +1,8 @@
 #pragma once
 
 // One whom a player leads: an enemy held up from behind, or a friend to be escorted. He waits and follows in turn, as he is told.
-// The player's first link names him while he is led, and the second as well while he follows. A friend keeps his links while he is
-// alerted: he fights beside the player, and then comes along again.
+// The player's first link names him while he is led, and the second as well while he follows. A friend keeps his links while he
+// is alerted: he fights beside the player, and then comes along again.
 
 #include "Ai/Tovak_AI_Clock.h"
 #include "Ai/Tovak_AI_Part.h"

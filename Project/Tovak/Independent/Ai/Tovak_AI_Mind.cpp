@@ -173,8 +173,8 @@ Mireo_Vector_3 Tovak_AI_Mind::KeepWithinBounds( const Mireo_Vector_3& xPlace ) c
         return xOnLeash;
 
     const Mireo_Vector_3& xCentre = xSoldier.m_xSphereOfInfluenceCentre;
-    return xCentre + ( xOnLeash - xCentre ).Normalised() *
-                         std::max( xSoldier.m_fSphereOfInfluenceRadius - MIND_SPHERE_MARGIN, 0.0f );
+    return xCentre +
+           ( xOnLeash - xCentre ).Normalised() * std::max( xSoldier.m_fSphereOfInfluenceRadius - MIND_SPHERE_MARGIN, 0.0f );
 }
 
 bool Tovak_AI_Mind::WantsToAnswer( const Tovak_AI_MemoryRecord& xStimulus ) const
