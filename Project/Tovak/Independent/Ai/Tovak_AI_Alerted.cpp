@@ -251,13 +251,7 @@ void Tovak_AI_Alerted::Glance()
         return GetMovement().Face( Ground::Scatter( m_xInterest.m_xPosition, Tuning::SEARCH_RANGE ) );
     }
 
-    // Where there is a way, not at a wall.
-    const auto axWays = Navigation::GetConnections( GetSoldier().GetNavigationNode() );
-    if ( axWays.empty() )
-        return GetMovement().Face( Ground::Scatter( GetPosition(), Tuning::SEARCH_RANGE ) );
-    GetMovement().Face(
-        Navigation::GetWaypoint( axWays[Mireo_Maths::RandomIntInRange( 0, static_cast<int>( axWays.size() ) - 1 )].m_usWaypoint )
-            ->m_xPosition );
+    GetMovement().FaceSomeWay();
 }
 
 void Tovak_AI_Alerted::UpdateLookAround()

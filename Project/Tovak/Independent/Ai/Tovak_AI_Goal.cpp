@@ -139,13 +139,20 @@ void Tovak_AI_Goal::BeginStay()
     m_bHasArrived = true;
 }
 
-// He stands, and faces its target.
+// He stands, and faces its target, or looks about.
 void Tovak_AI_Goal::Guard()
 {
     GetMind().m_xFiring.Lower();
     if ( const Tovak_ServerEntity_PhysicalObject* const pxTarget =
              Tovak_ServerEntity_PhysicalObject::FindByGuid( GetGoal().m_uTargetGuid ) )
+    {
         GetMovement().Face( pxTarget->GetPosition() );
+    }
+    else if ( m_xNextLook.IsOver() )
+    {
+        GetMovement().FaceSomeWay();
+        m_xNextLook.Start( Tuning::IDLE_LOOK_SECONDS.Draw() );
+    }
 }
 
 void Tovak_AI_Goal::Move( const Mireo_Vector_3& xTo, Tovak_AI_MoveCallback eOnTheWay )

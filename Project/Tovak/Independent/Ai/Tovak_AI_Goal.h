@@ -55,4 +55,5 @@ private:
     bool m_bHasArrived = false;
     Mireo_Vector_3 m_xPost = {}; // there; before that, how far he has got
     Tovak_AI_Timer m_xStay;
+    Tovak_AI_Timer m_xNextLook;
 };

@@ -319,6 +319,16 @@ void Tovak_AI_Movement::Face( const Mireo_Vector_3& xPoint )
     m_xFacePoint = xPoint;
 }
 
+void Tovak_AI_Movement::FaceSomeWay()
+{
+    const auto axWays = Navigation::GetConnections( GetSoldier().GetNavigationNode() );
+    if ( axWays.empty() )
+        return Face( Ground::Scatter( GetPosition(), Tuning::SEARCH_RANGE ) );
+    Face(
+        Navigation::GetWaypoint( axWays[Mireo_Maths::RandomIntInRange( 0, static_cast<int>( axWays.size() ) - 1 )].m_usWaypoint )
+            ->m_xPosition );
+}
+
 void Tovak_AI_Movement::ShuffleTo( const Mireo_Vector_3& xPoint )
 {
     if ( GetSoldier().GetPosture() == TOVAK_HUMAN_POSTURE_PRONE )

@@ -46,6 +46,7 @@ public:
 
     // Until the next move: he turns there while he stands, and on the way too while he aims.
     void Face( const Mireo_Vector_3& xPoint );
+    void FaceSomeWay();                             // where one could go, not a wall
     void ShuffleTo( const Mireo_Vector_3& xPoint ); // a step or two, straight, without turning
 
     // Taken as soon as he may, unless he has a fixed one. A move makes him stand up.
