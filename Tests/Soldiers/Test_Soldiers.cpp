@@ -503,9 +503,11 @@ TEST_F( Soldiers, ALoadFallsWhenItsCarrierGoesAndARespawnFreesBoth )
     EXPECT_NEAR( xLoad.GetPosition().x, 8, 0.01 );
 }
 
-TEST_F( Soldiers, AHitAlertsEvenASleeperButNotOneUnderOrders )
+TEST_F( Soldiers, AHitAlertsEvenASleeperButNotOneUnderOrdersNorDoesAnOldWound )
 {
-    Soldier &xSleeper = AddSoldier(), &xUnderOrders = AddSoldier( { 8, 0, 0 } ), &xMissed = AddSoldier( { -30, 0, 30 } );
+    Soldier &xSleeper = AddSoldier(), &xUnderOrders = AddSoldier( { 8, 0, 0 } ), &xMissed = AddSoldier( { -30, 0, 30 } ),
+            &xHurt = AddSoldier( { 30, 0, 30 } );
+    xHurt.NotePainTwitch();
     xUnderOrders.HoldPosition();
     Hit( xSleeper, { .m_xDirection = { 1, 0, 0 }, .m_fDamage = 10 } );
     Hit( xUnderOrders, { .m_xDirection = { 1, 0, 0 }, .m_fDamage = 10 } );
@@ -515,6 +517,7 @@ TEST_F( Soldiers, AHitAlertsEvenASleeperButNotOneUnderOrders )
 
     EXPECT_EQ( xSleeper.m_eAIAliveState, BADGUY_AI_ALIVE_STATE_ALERTED );
     EXPECT_THAT( xSleeper.GetAISystem()->GetThreatDirection(), Test_IsNear( { -1, 0, 0 } ) );
+    EXPECT_TRUE( xHurt.IsIdle() && !xHurt.HasBeenHit() );
     EXPECT_TRUE( xUnderOrders.IsUnderTeamOrders() && xUnderOrders.WasHurtDuringOrder() && !xUnderOrders.HasBeenHit() );
 }
 
