@@ -23,9 +23,10 @@ static void RunWords( const std::string& xScript )
 
 static void PointAt( const Mireo_Vector_2& xPlace )
 {
-    const Mireo_Vector_2 xCounts = ( xPlace - Mireo_Cursor::GetPosition() ) * Mireo_Cursor::COUNTS_ACROSS_SCREEN;
-    RunWords( "move " + std::to_string( std::lround( xCounts.x ) ) + " " + std::to_string( std::lround( xCounts.y ) ) +
-              "\nframes 2" );
+    const Mireo_Vector_2 xWay = xPlace - Mireo_Cursor::GetPosition();
+    const Mireo_Vector_2 xAcross = Mireo_Cursor::GetCountsAcrossScreen();
+    RunWords( "move " + std::to_string( std::lround( xWay.x * xAcross.x ) ) + " " +
+              std::to_string( std::lround( xWay.y * xAcross.y ) ) + "\nframes 2" );
 }
 
 DRIVER_WORD( "skip splash", "", "at the start of a script: on to the title page, without notice and movies" )

@@ -208,12 +208,13 @@ TEST( Cursor, StopsAtTheEdgesOfTheScreen )
 {
     const Mireo_Vector_2 xStart = Mireo_Cursor::GetPosition();
     Mireo_Cursor::MoveBy( 600.0f, -600.0f );
-    Mireo_Cursor::MoveBy( -128.0f, 256.0f );
+    Mireo_Cursor::MoveBy( -192.0f, 192.0f );
     int iX, iY;
     Mireo_Cursor::GetPixelPosition( iX, iY );
-    EXPECT_EQ( std::pair( iX, iY ), std::pair( 768, 384 ) );
+    EXPECT_EQ( std::pair( iX, iY ), std::pair( 736, 288 ) );
 
-    const Mireo_Vector_2 xBack = ( xStart - Mireo_Cursor::GetPosition() ) * Mireo_Cursor::COUNTS_ACROSS_SCREEN;
-    Mireo_Cursor::MoveBy( xBack.x, xBack.y );
+    const Mireo_Vector_2 xBack = xStart - Mireo_Cursor::GetPosition();
+    const Mireo_Vector_2 xAcross = Mireo_Cursor::GetCountsAcrossScreen();
+    Mireo_Cursor::MoveBy( xBack.x * xAcross.x, xBack.y * xAcross.y );
 }
 }

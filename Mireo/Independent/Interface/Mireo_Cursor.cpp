@@ -11,6 +11,7 @@
 namespace
 {
 constexpr float CURSOR_PIXELS = 32.0f;
+constexpr float CURSOR_COUNTS_DOWN_SCREEN = 512.0f;
 constexpr Mireo_Vector_2 CURSOR_START = { 0.5f, 0.5f };
 
 struct Mireo_CursorPicture
@@ -52,8 +53,14 @@ void Mireo_Cursor::Initialise()
 
 void Mireo_Cursor::MoveBy( float fCountsX, float fCountsY )
 {
-    s_xCursorPosition.x = std::clamp( s_xCursorPosition.x + fCountsX / COUNTS_ACROSS_SCREEN, 0.0f, 1.0f );
-    s_xCursorPosition.y = std::clamp( s_xCursorPosition.y + fCountsY / COUNTS_ACROSS_SCREEN, 0.0f, 1.0f );
+    const Mireo_Vector_2 xAcross = GetCountsAcrossScreen();
+    s_xCursorPosition.x = std::clamp( s_xCursorPosition.x + fCountsX / xAcross.x, 0.0f, 1.0f );
+    s_xCursorPosition.y = std::clamp( s_xCursorPosition.y + fCountsY / xAcross.y, 0.0f, 1.0f );
+}
+
+Mireo_Vector_2 Mireo_Cursor::GetCountsAcrossScreen()
+{
+    return { CURSOR_COUNTS_DOWN_SCREEN * Mireo_PlatformRender::GetScreenAspect(), CURSOR_COUNTS_DOWN_SCREEN };
 }
 
 void Mireo_Cursor::SetShape( Mireo_CursorShape eShape )
