@@ -107,6 +107,12 @@ TEST_F( Os, AFullDiskLeavesTheOldFile )
     EXPECT_THAT( ListAll( m_xUser.GetPath() ), ElementsAre( "save" ) );
 }
 
+TEST_F( Os, OnlyOneCopyHasTheUserFolder )
+{
+    EXPECT_TRUE( Mireo_Os::TakeUserFolder() );
+    EXPECT_FALSE( Mireo_Os::TakeUserFolder() );
+}
+
 TEST_F( Os, ChoosesTheUsualFolders )
 {
     const Test_ScopedVariable xData( "VANTAR_DATA", m_xData.GetPath() );

@@ -39,6 +39,10 @@ public:
     static const std::string& GetDataFolder();
     static const std::string& GetUserFolder();
 
+    // Two copies of the program would overwrite what the other has written there. False: another has it, and keeps it till it
+    // ends.
+    static bool TakeUserFolder();
+
     static bool FindFile( const char* szName, std::string& xPath ); // plain files only: no folder, pipe or device
     static File OpenForReading( const char* szName, size_t& uSize );
     static bool ReadFile( const char* szName, std::vector<unsigned char>& xData );

@@ -3,6 +3,7 @@
 #include "Core/Mireo_Os_Paths.h"
 
 #include <algorithm>
+#include <cerrno>
 #include <filesystem>
 #include <memory>
 #include <optional>
@@ -10,6 +11,7 @@
 #include <dirent.h>
 #include <fcntl.h>
 #include <strings.h>
+#include <sys/file.h>
 #include <sys/stat.h>
 #include <unistd.h>
 
@@ -166,6 +168,13 @@ const std::string& Mireo_Os::GetDataFolder()
 const std::string& Mireo_Os::GetUserFolder()
 {
     return GetFolders().m_xUser;
+}
+
+// On a file system without locks nobody can have it.
+bool Mireo_Os::TakeUserFolder()
+{
+    const int iFolder = open( GetUserFolder().c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC ); // stays open
+    return iFolder < 0 || flock( iFolder, LOCK_EX | LOCK_NB ) == 0 || errno != EWOULDBLOCK;
 }
 
 bool Mireo_Os::FindFile( const char* szName, std::string& xPath )

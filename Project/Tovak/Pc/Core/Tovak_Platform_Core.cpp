@@ -82,6 +82,14 @@ void Tovak_Platform_Core::OnGameFileMissing( const char* szFile )
     EndWithMessage( xText.c_str() );
 }
 
+void Tovak_Platform_Core::OnAlreadyRunning()
+{
+    const std::string xText = "The game is running already. Two at a time would overwrite each other's saved games in\n" +
+                              Mireo_Os::GetUserFolder() +
+                              "\n\nTo play two on this machine, set VANTAR_HOME to another folder for the second.";
+    EndWithMessage( xText.c_str() );
+}
+
 void Tovak_Platform_Core::OnDirectSoundFailed()
 {
     EndWithMessage( "Unable to launch DirectSound - a compatible sound card or driver was not detected." );

@@ -42,6 +42,7 @@ public:
     [[noreturn]] static void OnDirect3DFailed();
     [[noreturn]] static void OnDirectSoundFailed();
     [[noreturn]] static void OnGameFileMissing( const char* szFile ); // one without which no menu can be read
+    [[noreturn]] static void OnAlreadyRunning();                      // another copy of the game has the same user folder
 
     static void LoadFrontEndGraphics();
     static void InitialiseGameResources();
