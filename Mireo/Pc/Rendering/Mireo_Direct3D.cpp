@@ -271,6 +271,11 @@ D3DPRESENT_PARAMETERS& Mireo_Direct3D::GetPresentParameters()
     return s_xDirect3D.m_xParameters;
 }
 
+D3DDISPLAYMODE Mireo_Direct3D::GetDesktopMode()
+{
+    return s_xDirect3D.m_xDesktopMode;
+}
+
 D3DFMT Mireo_Direct3D::GetDisplayFormat()
 {
     return s_xDirect3D.m_xDesktopMode.Format;

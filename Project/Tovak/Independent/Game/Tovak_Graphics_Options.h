@@ -15,6 +15,9 @@ struct Tovak_Graphics_Options
     static constexpr int MIN_WIDTH = 640;
     static constexpr int MIN_HEIGHT = 480;
 
+    // In the Pc folder: a size in the desktop's shape. Without a desktop it stays as it is.
+    void FitToDesktop();
+
     // The quality only: not size, brightness or m_iPreset. Any other number changes nothing.
     void ApplyPreset( int iPreset );
 
@@ -23,6 +26,8 @@ struct Tovak_Graphics_Options
     [[nodiscard]] bool ApplyToDevice();
     void ApplyToDeviceOrTell(); // a refusal becomes a notice in the menus
     void ReadFromDevice();      // all but m_iPreset, m_bWidescreen and m_bExtra
+
+    static constexpr bool IsWide( int iWidth, int iHeight ) { return 2 * iWidth > 3 * iHeight; } // nearer to 16:9 than to 4:3
 
     bool Fields( Mireo_RecordCursor& xRecord );
     bool operator==( const Tovak_Graphics_Options& ) const = default;
@@ -37,5 +42,5 @@ struct Tovak_Graphics_Options
     bool m_bShadows = true;
     bool m_bWidescreen = false; // the sizes that the menu offers
     bool m_bGlow = true;
-    bool m_bExtra = true; // part of the presets, without effect
+    bool m_bExtra = true; // the trail, the scope's blur and the drops on its lens
 };

@@ -53,6 +53,7 @@ void Tovak_ProfileData::SetDefaults()
     m_iTeam3Skin = Tovak_Animation::GetFirstSkinOfTeam( TOVAK_TEAM_RUSSIAN );
     m_bSubtitles = Mireo_LocalisedText::GetLanguage() > PROFILE_LAST_SPOKEN_LANGUAGE;
     m_xLastSaved = Mireo_Time_System::GetCurrentTimeAndDate();
+    m_xGraphics.FitToDesktop();
     ResetMissionProgress();
 }
 

@@ -134,7 +134,7 @@ bool Tovak_Platform_Core::SetWaitWhileInactive()
 bool Tovak_Platform_Core::AreScreenEffectsWanted()
 {
     const Tovak_ProfileData* pxProfile = Tovak_Game_Mode::GetPlayerProfile( 0 );
-    return !pxProfile || pxProfile->m_bScreenEffects;
+    return !pxProfile || ( pxProfile->m_bScreenEffects && pxProfile->m_xGraphics.m_bExtra );
 }
 
 void Tovak_Platform_Core::SetScreenEffectFlags( bool bTrail, int iTrailAmount )

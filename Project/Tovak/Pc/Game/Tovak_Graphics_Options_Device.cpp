@@ -21,6 +21,34 @@ bool Graphics_IsTextureDetail( int iDetail )
 }
 }
 
+// A familiar size, which any machine can draw fast enough; of another shape there is only the desktop's own.
+void Tovak_Graphics_Options::FitToDesktop()
+{
+    constexpr struct
+    {
+        int m_iWidth, m_iHeight;
+        bool m_bWide;
+    } axUSUAL[] = { { 1024, 768, false }, { 1280, 720, true }, { 1024, 576, true } };
+
+    const D3DDISPLAYMODE xDesktop = Mireo_Direct3D::GetDesktopMode();
+    if ( xDesktop.Width < MIN_WIDTH || xDesktop.Height < MIN_HEIGHT )
+        return;
+    m_iWidth = xDesktop.Width;
+    m_iHeight = xDesktop.Height;
+    m_bWidescreen = IsWide( m_iWidth, m_iHeight );
+    for ( const auto& [iWidth, iHeight, bWide] : axUSUAL )
+    {
+        constexpr float LIKENESS = 0.02f;
+        const float fShapes = float( iWidth * xDesktop.Height ) / float( iHeight * xDesktop.Width );
+        if ( iWidth <= xDesktop.Width && iHeight <= xDesktop.Height && std::abs( fShapes - 1.0f ) < LIKENESS )
+        {
+            m_iWidth = iWidth;
+            m_iHeight = iHeight;
+            return;
+        }
+    }
+}
+
 bool Tovak_Graphics_Options::ApplyToDevice()
 {
     Mireo_FullScreenSFX_System::SetGlowEnabled( m_bGlow );

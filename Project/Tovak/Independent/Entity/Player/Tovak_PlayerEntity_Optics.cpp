@@ -273,8 +273,7 @@ void Tovak_PlayerEntity::HandleZoomKeys()
 
 void Tovak_PlayerEntity::StartScopeBlur()
 {
-    const Tovak_ProfileData* const pxProfile = Tovak_Game_Mode::GetPlayerProfile( 0 );
-    if ( pxProfile && !pxProfile->m_bScreenEffects )
+    if ( !Tovak_Platform_Core::AreScreenEffectsWanted() )
         return;
 
     // To the place on the ramp's other side where the blur is as strong.

@@ -1,6 +1,7 @@
 #include "Entity/Player/Tovak_PlayerEntity.h"
 
 #include "Core/Mireo_LocalisedText.h"
+#include "Core/Tovak_Platform_Core.h"
 #include "Entity/Event/Tovak_BulletCamera.h"
 #include "Entity/Player/Tovak_ClientEntity_Player.h"
 #include "Entity/Player/Tovak_PlayerConsoles.h"
@@ -79,7 +80,8 @@ void Tovak_PlayerEntity::Render()
     }
     if ( bPaused && !bCutscene )
         return;
-    Mireo_Weather_System::SetCameraLensDrops( IsInFirstPersonMode(), GetCameraIndex() );
+    Mireo_Weather_System::SetCameraLensDrops( IsInFirstPersonMode() && Tovak_Platform_Core::AreScreenEffectsWanted(),
+                                              GetCameraIndex() );
     if ( m_pxRain )
         DrawRain();
 }
