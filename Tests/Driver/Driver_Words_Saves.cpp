@@ -133,13 +133,14 @@ DRIVER_WORD( "save slot", "N [over]", "saves the running game as its menu would;
     Driver::Print( Tovak_Save_Game::SaveRunningGame( GetRunningProfile(), iSlot, bOver ) ? "saved" : "not saved" );
 }
 
-DRIVER_WORD( "load slot", "N", "loads a saved game of the first profile as the menus would, in the front end or in a mission" )
+DRIVER_WORD( "load slot", "N",
+             "loads a saved game of the first profile as the menus would, in the front end or in a mission; -1: the quick save" )
 {
     const int iSlot = xArguments.Int();
     if ( Tovak_Game_Core::IsStarted() )
     {
-        const bool bLoading = Tovak_Save_Game::RequestSavedGame( GetRunningProfile(), iSlot, Tovak_Game_Mode::GetGameOptions() );
-        return Driver::Print( bLoading ? "loading" : "not loaded" );
+        const auto xInfo = Tovak_Save_Game::RequestSavedGame( GetRunningProfile(), iSlot, Tovak_Game_Mode::GetGameOptions() );
+        return Driver::Print( xInfo ? "loading" : "not loaded" );
     }
     Tovak_Game_Profile_Manager::EnumerateProfiles();
     Tovak_Platform_Menu::LoadFromSlotFrontEnd( iSlot );

@@ -40,7 +40,8 @@ public:
     static void SetState( Tovak_Core_State eState ) { s_eNextState = eState; }
     static Tovak_Core_State GetState() { return s_eState; } // an enter handler sees its own state already
 
-    static void RestartMission(); // the running one, from its restart data
+    static void RestartMission();       // the running one, from its restart data
+    static void BookCompletedMission(); // the running one, in the player's profile and on the disk
 
     static Tovak_Game_Mode_Data& GetGameModeOptions(); // what the local server starts its game with
     static bool IsFeatureAvailable() { return true; }  // this is the full game

@@ -7,6 +7,7 @@
 #include "FrontEnd/Menu_Frontend/System/Tovak_Menu_Splash_Screen_System.h"
 #include "Game/Tovak_Game_Core.h"
 #include "Game/Tovak_Game_Mode.h"
+#include "Game/Tovak_Game_Profile_Manager.h"
 #include "Game/Tovak_Mission_State.h"
 #include "Game/Tovak_Mission_System.h"
 #include "Game/Tovak_ProfileData.h"
@@ -14,6 +15,7 @@
 #include "Multiplayer/Tovak_Game_Client.h"
 #include "Multiplayer/Tovak_Game_Server.h"
 #include "Network/Mireo_Network.h"
+#include "Scoring/Tovak_PointsOfFame.h"
 #include "Scoring/Tovak_Score_System.h"
 #include "Sound/Mireo_Music.h"
 #include "VehicleTracks/Tovak_Vehicle_Tracks.h"
@@ -55,12 +57,6 @@ bool LoadInGameState()
     Tovak_Core_Save_Data::ResetContinuityBlock();
     ResetScores();
     return Tovak_Core_Save_Data::LoadQuickSave();
-}
-
-void ForgetSavedGame()
-{
-    Tovak_Core_Save_Data::ClearLoadRequest();
-    Tovak_Core_Save_Data::ResetQuickSaveBlock();
 }
 
 bool RestartWorld()
@@ -133,6 +129,21 @@ void Tovak_Core::RestartMission()
     StartMissionClocks();
 }
 
+// At once, and again with the points that follow: nothing that happens after the end can take it from the player. The stages of
+// an operation are booked with its last one.
+void Tovak_Core::BookCompletedMission()
+{
+    const int eMission = Tovak_Mission_System::GetCurrentMission();
+    Tovak_ProfileData* const pxProfile = Tovak_Game_Mode::GetPlayerProfile( 0 );
+    if ( !pxProfile || Tovak_Game_Mode::GetGameModeType() != TOVAK_GAME_MODE_SINGLE_PLAYER ||
+         !Tovak_Mission_System::IsMission( eMission ) || HasFollowOn( eMission ) )
+        return;
+
+    const Tovak_PointsOfFame* const pxFame = Tovak_Score_System::GetPointsOfFame( MIREO_GUID_PLAYER_START );
+    pxProfile->BookCompletedMission( eMission, pxFame ? pxFame->GetTotal() : 0 );
+    Tovak_Game_Profile_Manager::SaveProfileOrTell( pxProfile->m_iIndex );
+}
+
 void Tovak_Core::RememberLastMission()
 {
     s_bLastMissionCompleted = Tovak_Mission_State::IsMissionCompleted();
@@ -144,7 +155,8 @@ void Tovak_Core::RememberLastMission()
 void Tovak_Core::EndMissionCommon()
 {
     Tovak_Vehicle_Tracks::FreeTrackData();
-    ForgetSavedGame();
+    Tovak_Core_Save_Data::ClearLoadRequest();
+    Tovak_Core_Save_Data::ResetQuickSaveBlock();
     if ( Tovak_Game_Core::IsInitialised() ) // not when the start has failed early
         Tovak_Game_Core::Shutdown();
     Tovak_Menu_Splash_Screen_System::RenderLoadingScreen();
@@ -227,6 +239,6 @@ bool Tovak_Core::ReloadInGameState()
 bool Tovak_Core::LoadInGameStateOfOtherMission()
 {
     const bool bLoaded = Tovak_Game_Server::IsInitialised() && StartChosenMission() && LoadInGameState();
-    ForgetSavedGame();
+    Tovak_Core_Save_Data::ClearLoadRequest();
     return bLoaded;
 }

@@ -4,6 +4,7 @@
 
 #include "Core/Mireo_Assert.h"
 #include "Core/Mireo_Timers.h"
+#include "Core/Tovak_Core.h"
 #include "Cutscene/Mireo_Cutscene_System.h"
 #include "Entity/Event/Tovak_BulletCamera.h"
 #include "Entity/Player/Tovak_PlayerEntity.h"
@@ -61,7 +62,10 @@ void Pause_OpenIntermap()
         return Tovak_Game_Core::Unpause();
 
     if ( Tovak_Mission_State::IsMissionCompleted() )
+    {
+        Tovak_Core::BookCompletedMission();
         Tovak_Core_Save_Data::CaptureContinuity();
+    }
     s_xPause.m_eScreen = TOVAK_PAUSE_SCREEN_INTERMAP;
     s_xPause.m_eIntermap = PAUSE_INTERMAP_OPEN;
     Tovak_Mission_State::SetIntermapShown();

@@ -41,6 +41,16 @@ void TellFirstPlayer( const Mireo_UnicodeChar* wszText, uint32_t uColour, float 
         pxConsole->AddLine( wszText, fSeconds, uColour, TOVAK_CONSOLE_STYLE_FADE_OUT, fDelay );
 }
 
+bool RequestEarlierQuickSave( int iMission )
+{
+    const Tovak_ProfileData* const pxProfile = Tovak_Game_Mode::GetPlayerProfile( 0 );
+    if ( !pxProfile )
+        return false;
+    const auto xInfo = Tovak_Save_Game::FindQuickSave( pxProfile->m_iIndex, Tovak_Game_Mode::GetGameModeType() );
+    return xInfo && xInfo->m_iMission == iMission &&
+           Tovak_Save_Game::RequestSavedGame( pxProfile->m_iIndex, TOVAK_QUICK_SAVE_SLOT, Tovak_Game_Mode::GetGameOptions() );
+}
+
 const Mireo_UnicodeChar* GetPcText( int iText )
 {
     return Mireo_LocalisedText::GetPageText( Mireo_LocalisedText::FindPage( Mireo_CalculateHashID( "PC" ) ), iText );
@@ -66,26 +76,24 @@ void Tovak_Game_Core::HandleQuickSaveKeys()
 
 bool Tovak_Game_Core::QuickSave()
 {
-    if ( !Tovak_Core_Save_Data::QuickSave() )
+    Tovak_ProfileData* const pxProfile = Tovak_Game_Mode::GetPlayerProfile( 0 );
+    if ( !Tovak_Save_Game::QuickSave( pxProfile ) )
     {
         TellFirstPlayer( Mireo_LocalisedText::GetText( TEXT_GAME_NOT_SAVED ), NOTICE_RED );
         return false;
     }
 
-    if ( Tovak_ProfileData* const pxProfile = Tovak_Game_Mode::GetPlayerProfile( 0 ) )
-    {
-        ++pxProfile->m_iSavesInMission;
-        Tovak_Save_Game::ChargeForSave( *pxProfile );
-        if ( pxProfile->m_iSavesInMission == Tovak_PointsOfFame::FREE_SAVES )
-            TellFirstPlayer( Mireo_LocalisedText::GetText( TEXT_LAST_FREE_SAVE ), NOTICE_YELLOW, WARNING_SECONDS, WARNING_DELAY );
-    }
+    if ( pxProfile && pxProfile->m_iSavesInMission == Tovak_PointsOfFame::FREE_SAVES )
+        TellFirstPlayer( Mireo_LocalisedText::GetText( TEXT_LAST_FREE_SAVE ), NOTICE_YELLOW, WARNING_SECONDS, WARNING_DELAY );
     TellFirstPlayer( Mireo_LocalisedText::GetText( TEXT_GAME_SAVED ), NOTICE_WHITE );
     return true;
 }
 
+// Also to the one of an earlier visit to this mission.
 bool Tovak_Game_Core::QuickLoad()
 {
-    if ( !Tovak_Core_Save_Data::HasQuickSave() )
+    const int iMission = Tovak_Mission_System::GetCurrentMission();
+    if ( !Tovak_Core_Save_Data::HasQuickSave() && !RequestEarlierQuickSave( iMission ) )
     {
         TellFirstPlayer( Mireo_LocalisedText::GetText( TEXT_NO_QUICK_SAVE ), NOTICE_RED );
         return false;
@@ -93,7 +101,7 @@ bool Tovak_Game_Core::QuickLoad()
 
     Tovak_Mission_State::RequestLoad();
     Tovak_Core_Save_Data::s_eLoadState = TOVAK_LOAD_IN_GAME_THIS_MISSION;
-    Tovak_Core_Save_Data::s_eLoadMission = Tovak_Mission_System::GetCurrentMission();
+    Tovak_Core_Save_Data::s_eLoadMission = iMission;
     TellFirstPlayer( GetPcText( PC_TEXT_LOADING ), NOTICE_WHITE );
     return true;
 }

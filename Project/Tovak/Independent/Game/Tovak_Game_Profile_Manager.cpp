@@ -5,6 +5,7 @@
 #include "Core/Mireo_String.h"
 #include "FrontEnd/Menu_Frontend/System/Tovak_Menu_System.h"
 #include "Game/Tovak_ProfileData.h"
+#include "LoadAndSave/Tovak_Platform_Save_Game.h"
 
 #include <algorithm>
 
@@ -33,7 +34,8 @@ bool Profiles_StartSaving( int iIndex )
     return Tovak_Platform_Chunk_Profile::StartSaving( iIndex );
 }
 
-constexpr int TEXT_NOT_SAVED = 601, TEXT_PROFILE_NOT_WRITTEN = 1690, TEXT_PASSWORD_NOT_KEPT = 1696;
+constexpr int TEXT_NOT_SAVED = 601, TEXT_PROFILE_NOT_WRITTEN = 1690, TEXT_PASSWORD_NOT_KEPT = 1696,
+              TEXT_QUICK_SAVE_NOT_WRITTEN = 1698;
 
 void Profiles_TellNotSaved()
 {
@@ -159,6 +161,8 @@ void Tovak_Game_Profile_Manager::FinishSaving()
         Profiles_TellNotSaved();
     if ( Tovak_Platform_Chunk_Profile::IsPasswordLost() )
         Tovak_Menu_System::QueueNotice( TEXT_NOT_SAVED, TEXT_PASSWORD_NOT_KEPT );
+    if ( Tovak_Platform_Save_Game::TakeQuickSaveFailure() )
+        Tovak_Menu_System::QueueNotice( TEXT_NOT_SAVED, TEXT_QUICK_SAVE_NOT_WRITTEN );
 }
 
 bool Tovak_Game_Profile_Manager::SaveAllProfiles()

@@ -3,6 +3,7 @@
 #include "Core/Mireo_Assert.h"
 #include "Core/Mireo_RecordCursor.h"
 #include "Core/Mireo_Timers.h"
+#include "Core/Tovak_Core.h"
 #include "Entity/Player/Tovak_ServerEntity_Player.h"
 #include "LoadAndSave/Mireo_SaveBlock.h"
 #include "Multiplayer/Tovak_ConsoleMessage_System.h"
@@ -94,6 +95,7 @@ void Tovak_Mission_State::SetMissionCompleted( int iMessage, float fDelay )
     }
     s_xMissionState.m_bCompleted = true;
     s_xMissionState.Announce( iMessage, fDelay, MISSION_END_DELAY );
+    Tovak_Core::BookCompletedMission();
 }
 
 void Tovak_Mission_State::SetEndedByServer( int iMessage, float fDelay )

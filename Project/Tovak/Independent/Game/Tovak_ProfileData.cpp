@@ -114,6 +114,16 @@ void Tovak_ProfileData::ResetSaveCounters()
     m_iSavesInMission = 0;
 }
 
+void Tovak_ProfileData::BookCompletedMission( int eMission, int iFame )
+{
+    m_aiBestFame[eMission] = std::max( m_aiBestFame[eMission], iFame );
+    if ( const int eNext = Tovak_Mission_System::GetNextSelectableMission( eMission, TOVAK_GAME_MODE_SINGLE_PLAYER );
+         eNext != TOVAK_MISSION_NULL )
+        m_abMissionOpen[eNext] = true;
+    if ( eMission == Tovak_Mission_System::LAST_CAMPAIGN_ROW )
+        m_abMissionOpen[Tovak_Mission_System::SECRET_MISSION] = true;
+}
+
 bool Tovak_ProfileData::IsSaveSlotUsed( int iSlot, Tovak_Game_Mode_Type eMode ) const
 {
     return MIREO_VERIFY( IsSaveSlotIndexValid( iSlot ), "Save slot doesn't exist" ) &&

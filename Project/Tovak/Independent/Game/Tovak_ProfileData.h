@@ -50,6 +50,7 @@ struct Tovak_ProfileData
     void CheckNameFlags();       // the hidden modes follow the name only when this is called
     void ResetMissionProgress(); // the first mission is open, or all if the name says so; checks the name flags too
     void ResetSaveCounters();    // when a mission starts or restarts
+    void BookCompletedMission( int eMission, int iFame ); // his best there, and the missions that it opens
 
     // ---- Save slots. A slot's number counts within the set of its mode. ----
 

@@ -28,6 +28,35 @@ constexpr const char* s_aszSaveModeCodes[] = { "Sp", "Cl", "Cn", "Dm", "Dt", "Mh
 static_assert( std::size( s_aszSaveKindCodes ) == TOVAK_NUMBER_OF_SAVE_KINDS );
 static_assert( 1 << ( std::size( s_aszSaveModeCodes ) - 1 ) == TOVAK_GAME_MODE_ASSASSINATION );
 
+int Save_GetFame()
+{
+    const Tovak_PointsOfFame* const pxFame = Tovak_Score_System::GetPointsOfFame( MIREO_GUID_PLAYER_START );
+    return pxFame ? pxFame->GetTotal() : 0;
+}
+
+// For the save that is about to be made.
+class Save_Charge
+{
+public:
+    explicit Save_Charge( const Tovak_ProfileData* pxProfile )
+    {
+        if ( !m_pxFame || !pxProfile || pxProfile->m_iSavesInMission < Tovak_PointsOfFame::FREE_SAVES )
+            return;
+        m_xBefore = *m_pxFame;
+        m_pxFame->ApplySavePenalty();
+    }
+
+    void GiveBack() const
+    {
+        if ( m_xBefore )
+            *m_pxFame = *m_xBefore;
+    }
+
+private:
+    Tovak_PointsOfFame* const m_pxFame = Tovak_Score_System::GetPointsOfFame( MIREO_GUID_PLAYER_START );
+    std::optional<Tovak_PointsOfFame> m_xBefore;
+};
+
 const Tovak_Save_Game_Info* Save_FindListed( const Tovak_ProfileData& xProfile, const Tovak_Save_Game_Info& xSlot )
 {
     return xProfile.IsSaveSlotUsed( xSlot.m_iSlot, xSlot.m_eGameModeType )
@@ -92,33 +121,88 @@ bool Save_Write( const Mireo_SaveBlock& xRestart, const Mireo_SaveBlock* pxWorld
 
 bool Tovak_Save_Game::SaveRunningGame( int iProfile, int iSlot, bool bMissionOver )
 {
-    const Tovak_PointsOfFame* const pxFame = Tovak_Score_System::GetPointsOfFame( MIREO_GUID_PLAYER_START );
-    const int iFame = pxFame ? pxFame->GetTotal() : 0;
     if ( bMissionOver )
     {
         return Tovak_Core_Save_Data::StoreContinuityInContinuityBlock() &&
                SaveIntermission( Tovak_Core_Save_Data::GetContinuityBlock(), Tovak_Mission_System::GetDirectNextMission(),
-                                 iProfile, iSlot, iFame );
+                                 iProfile, iSlot, Save_GetFame() );
     }
-    return Tovak_Core_Save_Data::QuickSave() &&
-           SaveInGame( Tovak_Core_Save_Data::GetRestartBlock(), Tovak_Core_Save_Data::GetQuickSaveBlock(),
-                       Tovak_Mission_System::GetCurrentMission(), iProfile, iSlot, iFame );
+
+    const Save_Charge xCharge( Tovak_Game_Profile_Manager::GetProfile( iProfile ) );
+    if ( !Tovak_Core_Save_Data::QuickSave() )
+    {
+        xCharge.GiveBack();
+        return false;
+    }
+    if ( SaveInGame( Tovak_Core_Save_Data::GetRestartBlock(), Tovak_Core_Save_Data::GetQuickSaveBlock(),
+                     Tovak_Mission_System::GetCurrentMission(), iProfile, iSlot, Save_GetFame() ) )
+        return true;
+
+    xCharge.GiveBack();
+    Tovak_Core_Save_Data::QuickSave(); // the key that loads is to give it back, too
+    return false;
 }
 
-const Tovak_Save_Game_Info* Tovak_Save_Game::RequestSavedGame( int iProfile, int iSlot, Tovak_Game_Mode_Data& xGame )
+bool Tovak_Save_Game::QuickSave( Tovak_ProfileData* pxProfile )
 {
-    if ( !Tovak_Platform_Save_Game::LoadGame( iProfile, iSlot, xGame.GetGameModeType() ) )
-        return nullptr;
+    const Save_Charge xCharge( pxProfile );
+    if ( !Tovak_Core_Save_Data::QuickSave() )
+    {
+        xCharge.GiveBack();
+        return false;
+    }
+    if ( !pxProfile )
+        return true;
 
-    Tovak_ProfileData& xProfile = *Tovak_Game_Profile_Manager::GetProfile( iProfile );
-    const Tovak_Save_Game_Info& xInfo = *xProfile.GetSaveSlotInfo( iSlot, xGame.GetGameModeType() );
-    if ( !Tovak_Core_Save_Data::SetLoadRequest( xInfo, xGame ) )
-        return nullptr;
+    // A profile has a folder from its first saving on.
+    if ( !pxProfile->m_bSignatureSet )
+        Tovak_Game_Profile_Manager::SaveProfileOrTell( pxProfile->m_iIndex );
+    const std::optional<Tovak_Save_Game_Info> xInfo =
+        FillSaveInfo( TOVAK_SAVE_IN_GAME, Tovak_Mission_System::GetCurrentMission(), pxProfile->m_iIndex, 0, Save_GetFame() );
+    ++pxProfile->m_iSavesInMission;
+    if ( xInfo && pxProfile->m_bSignatureSet )
+        Tovak_Platform_Save_Game::StartQuickSave( Tovak_Game_Profile_Manager::GetFolderPath( pxProfile->m_iIndex ), *xInfo,
+                                                  *Tovak_Core_Save_Data::GetRestartBlock(),
+                                                  *Tovak_Core_Save_Data::GetQuickSaveBlock() );
+    return true;
+}
+
+std::optional<Tovak_Save_Game_Info> Tovak_Save_Game::FindQuickSave( int iProfile, Tovak_Game_Mode_Type eMode )
+{
+    const Tovak_ProfileData* const pxProfile = Tovak_Game_Profile_Manager::GetProfile( iProfile );
+    if ( !pxProfile || !pxProfile->m_bSignatureSet )
+        return std::nullopt;
+
+    Tovak_Game_Profile_Manager::FinishSaving();
+    const std::string xPath = Tovak_Platform_Save_Game::GetQuickSavePath( Tovak_Game_Profile_Manager::GetFolderPath( iProfile ) );
+    const std::optional<Tovak_Save_Game_Info> xInfo = Tovak_Platform_Save_Game::ReadSaveInfo( xPath.c_str() );
+    const bool bOfThisGame = xInfo && xInfo->m_eKind == TOVAK_SAVE_IN_GAME && xInfo->m_eGameModeType == eMode &&
+                             Tovak_Mission_System::IsMission( xInfo->m_iMission );
+    return bOfThisGame ? xInfo : std::nullopt;
+}
+
+std::optional<Tovak_Save_Game_Info> Tovak_Save_Game::RequestSavedGame( int iProfile, int iSlot, Tovak_Game_Mode_Data& xGame )
+{
+    const Tovak_Game_Mode_Type eMode = xGame.GetGameModeType();
+    std::optional<Tovak_Save_Game_Info> xInfo;
+    if ( iSlot == TOVAK_QUICK_SAVE_SLOT )
+    {
+        xInfo = FindQuickSave( iProfile, eMode );
+        if ( xInfo && !Tovak_Platform_Save_Game::LoadQuickSave( iProfile, *xInfo ) )
+            return std::nullopt;
+    }
+    else if ( Tovak_Platform_Save_Game::LoadGame( iProfile, iSlot, eMode ) )
+    {
+        xInfo = *Tovak_Game_Profile_Manager::GetProfile( iProfile )->GetSaveSlotInfo( iSlot, eMode );
+    }
+    if ( !xInfo || !Tovak_Core_Save_Data::SetLoadRequest( *xInfo, xGame ) )
+        return std::nullopt;
 
     // Cheats that are on now mark the mission in its first frame.
-    xProfile.m_iSavesInMission = xInfo.m_iSavesInMission;
-    xProfile.m_bCheatsInMission = xInfo.m_bCheatsInMission;
-    return &xInfo;
+    Tovak_ProfileData& xProfile = *Tovak_Game_Profile_Manager::GetProfile( iProfile );
+    xProfile.m_iSavesInMission = xInfo->m_iSavesInMission;
+    xProfile.m_bCheatsInMission = xInfo->m_bCheatsInMission;
+    return xInfo;
 }
 
 std::string Tovak_Save_Game::GetFileName( const Tovak_Save_Game_Info& xInfo )
@@ -193,22 +277,11 @@ Mireo_MD5Digest Tovak_Save_Game::Digest( const Mireo_SaveBlock& xRestart, const 
     return aucDigest;
 }
 
-void Tovak_Save_Game::ChargeForSave( const Tovak_ProfileData& xProfile )
-{
-    Tovak_PointsOfFame* const pxFame = Tovak_Score_System::GetPointsOfFame( MIREO_GUID_PLAYER_START );
-    if ( pxFame && xProfile.m_iSavesInMission > Tovak_PointsOfFame::FREE_SAVES )
-        pxFame->ApplySavePenalty();
-}
-
 bool Tovak_Save_Game::SaveInGame( Mireo_SaveBlock* pxRestartBlock, Mireo_SaveBlock* pxQuickSaveBlock, int iMission, int iProfile,
                                   int iSlot, int iPointsOfFame )
 {
-    if ( !MIREO_VERIFY( pxRestartBlock && pxQuickSaveBlock, "Null save block" ) ||
-         !Save_Write( *pxRestartBlock, pxQuickSaveBlock, iMission, iProfile, iSlot, iPointsOfFame ) )
-        return false;
-
-    ChargeForSave( *Tovak_Game_Profile_Manager::GetProfile( iProfile ) );
-    return true;
+    return MIREO_VERIFY( pxRestartBlock && pxQuickSaveBlock, "Null save block" ) &&
+           Save_Write( *pxRestartBlock, pxQuickSaveBlock, iMission, iProfile, iSlot, iPointsOfFame );
 }
 
 bool Tovak_Save_Game::SaveIntermission( Mireo_SaveBlock* pxContinuityBlock, int iNextMission, int iProfile, int iSlot,

@@ -2,6 +2,9 @@
 
 // Saved games: their names, the info chunk that follows the signature in each file, and their way into a profile's slot. They lie
 // in their profile's folder. A save that fails, or is cut off at any moment, leaves the slot's older one as it was.
+//
+// Beyond the free ones a save in a mission costs fame. It is taken before the world is written, or who loads the save would have
+// it back, and given back when the save fails.
 
 #include "ChunkSystem/Mireo_ChunkHeader.h"
 #include "LoadAndSave/Tovak_Save_Game_Info.h"
@@ -21,9 +24,13 @@ public:
     // For the menus. When the mission is over, what is saved is the start of its follow-on.
     [[nodiscard]] static bool SaveRunningGame( int iProfile, int iSlot, bool bMissionOver );
 
-    // Reads the slot, and asks the core to restore it. The record is that of the game that runs or is about to start. Null, and
-    // nothing has changed, when the slot is empty or its files are damaged.
-    static const Tovak_Save_Game_Info* RequestSavedGame( int iProfile, int iSlot, Tovak_Game_Mode_Data& xGame );
+    // For the key: into memory, and from there into the profile's folder while the game goes on. It can do without a profile.
+    [[nodiscard]] static bool QuickSave( Tovak_ProfileData* pxProfile );
+    static std::optional<Tovak_Save_Game_Info> FindQuickSave( int iProfile, Tovak_Game_Mode_Type eMode ); // the one on the disk
+
+    // Reads the slot or the quick save, and asks the core to restore it. The record is that of the game that runs or is about to
+    // start. Nothing, and nothing has changed, when there is none or its files are damaged.
+    static std::optional<Tovak_Save_Game_Info> RequestSavedGame( int iProfile, int iSlot, Tovak_Game_Mode_Data& xGame );
 
     static std::string GetFileName( const Tovak_Save_Game_Info& xInfo ); // by kind, mode and slot: "IgSp3.sav"
 
@@ -41,8 +48,6 @@ public:
 
     // Of the blocks of a save; one between missions has no world.
     static Mireo_MD5Digest Digest( const Mireo_SaveBlock& xRestart, const Mireo_SaveBlock* pxWorld );
-
-    static void ChargeForSave( const Tovak_ProfileData& xProfile ); // once it is counted: beyond the free ones it costs fame
 
     // Both save the profile too.
     static bool SaveInGame( Mireo_SaveBlock* pxRestartBlock, Mireo_SaveBlock* pxQuickSaveBlock, int iMission, int iProfile,

@@ -9,6 +9,7 @@
 
 inline constexpr int TOVAK_SAVE_SLOTS_PER_SET = 16; // one set for split-screen games, one for all others
 inline constexpr int TOVAK_NUMBER_OF_SAVE_SLOTS = 2 * TOVAK_SAVE_SLOTS_PER_SET;
+inline constexpr int TOVAK_QUICK_SAVE_SLOT = -1;   // where a slot is asked for: the quick save, which lies beside them
 inline constexpr size_t TOVAK_SIGNATURE_SIZE = 16; // the name of a profile's folder, with its terminator
 
 enum Tovak_Save_Kind : int32_t

@@ -157,6 +157,15 @@ bool Tovak_Platform_Chunk_Profile::StartSaving( int iIndex )
     return true;
 }
 
+void Tovak_Platform_Chunk_Profile::RunInTurn( std::function<void()> fnWork )
+{
+    s_xSaving = std::async( std::launch::async, [xBefore = std::move( s_xSaving ), fnWork = std::move( fnWork )]() mutable {
+        const bool bOthersWritten = !xBefore.valid() || xBefore.get();
+        fnWork();
+        return bOthersWritten;
+    } );
+}
+
 bool Tovak_Platform_Chunk_Profile::IsSaving()
 {
     return s_xSaving.valid() && s_xSaving.wait_for( std::chrono::seconds( 0 ) ) != std::future_status::ready;

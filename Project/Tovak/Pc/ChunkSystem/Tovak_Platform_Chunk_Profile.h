@@ -7,6 +7,7 @@
 // The online password is kept in the user's keyring under the signature. The keyring may ask the user to unlock it, so it is
 // touched only for profiles that have an account.
 
+#include <functional>
 #include <string>
 
 struct Tovak_ProfileData;
@@ -24,8 +25,9 @@ public:
     static bool RemoveProfile( const Tovak_ProfileData& xProfile ); // false: nothing was removed
 
     // A busy disk may take half a second, so files are written in the background, one after the other. Until FinishSaving has
-    // been called, no function may be but these three and MakeSignature.
-    static bool StartSaving( int iIndex ); // as the profile is now. False: there is nothing to be written
+    // been called, no function may be but these four and MakeSignature.
+    static bool StartSaving( int iIndex );                 // as the profile is now. False: there is nothing to be written
+    static void RunInTurn( std::function<void()> fnWork ); // other writing in a profile's folder
     static bool IsSaving();
     static bool FinishSaving(); // waits. False: of those started since the last call, one wasn't written
 

@@ -19,14 +19,14 @@ int GetProfileIndex()
     return Tovak_Menu_System::GetOptionsForMenu().m_aiProfileIndex[0];
 }
 
-// Null when it can't be had, and the player is told.
-const Tovak_Save_Game_Info* RequestSave( int iSlot, Tovak_Game_Mode_Data& xGame )
+// Nothing when it can't be had, and the player is told.
+std::optional<Tovak_Save_Game_Info> RequestSave( int iSlot, Tovak_Game_Mode_Data& xGame )
 {
-    const Tovak_Save_Game_Info* const pxInfo = Tovak_Save_Game::RequestSavedGame( GetProfileIndex(), iSlot, xGame );
-    if ( !pxInfo )
+    const std::optional<Tovak_Save_Game_Info> xInfo = Tovak_Save_Game::RequestSavedGame( GetProfileIndex(), iSlot, xGame );
+    if ( !xInfo )
         Tovak_Menu_System::StartDialogById( TEXT_LOAD_FAILED_TITLE, TEXT_LOAD_FAILED_BODY,
                                             Tovak_Platform_Menu::DIALOG_LOAD_FAILED, TOVAK_MENU_DIALOG_OK );
-    return pxInfo;
+    return xInfo;
 }
 }
 
@@ -48,9 +48,9 @@ void Tovak_Platform_Menu::LoadFromSlot( int iSlot )
 void Tovak_Platform_Menu::LoadFromSlotFrontEnd( int iSlot )
 {
     Tovak_Game_Mode_Data& xGame = Tovak_Menu_System::GetOptionsForMenu().m_xServerOptions;
-    if ( const Tovak_Save_Game_Info* const pxInfo = RequestSave( iSlot, xGame ) )
+    if ( const std::optional<Tovak_Save_Game_Info> xInfo = RequestSave( iSlot, xGame ) )
     {
-        xGame.m_iMission = pxInfo->m_iMission;
+        xGame.m_iMission = xInfo->m_iMission;
         Tovak_Menu_System::DoOperation( TOVAK_MENU_OP_ACCEPT_ALL );
     }
 }

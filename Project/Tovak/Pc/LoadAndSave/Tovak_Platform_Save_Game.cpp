@@ -1,6 +1,7 @@
 #include "LoadAndSave/Tovak_Platform_Save_Game.h"
 
 #include "ChunkSystem/Mireo_ChunkHeader.h"
+#include "ChunkSystem/Tovak_Platform_Chunk_Profile.h"
 #include "Core/Mireo_Assert.h"
 #include "Core/Mireo_Os.h"
 #include "Core/Mireo_RecordCursor.h"
@@ -11,10 +12,27 @@
 #include "LoadAndSave/Tovak_Core_Save_Data.h"
 #include "LoadAndSave/Tovak_Save_Game.h"
 
+#include <atomic>
+
 namespace
 {
 constexpr const char* SAVES_STAGED_SUFFIX = ".new";
 constexpr size_t SAVES_HEAD_SIZE = MIREO_FILE_SIGNATURE_SIZE + Tovak_Save_Game::GetInfoChunkSize();
+
+std::atomic<bool> s_bQuickSaveFailed = false;
+
+// Signature, info and packed contents, at once.
+bool Saves_WriteFile( const std::string& xPath, const Tovak_Save_Game_Info& xInfo, std::span<const uint8_t> aucContents )
+{
+    const std::vector<uint8_t> aucPackage = HuffmanCompression( aucContents );
+    std::vector<uint8_t> aucFile;
+    aucFile.reserve( SAVES_HEAD_SIZE + aucPackage.size() );
+    Mireo_RecordCursor xFile = Mireo_RecordCursor::Writer( aucFile );
+    xFile.WriteBytes( { reinterpret_cast<const uint8_t*>( MIREO_FILE_SIGNATURE.data() ), MIREO_FILE_SIGNATURE.size() } );
+    Tovak_Save_Game::WriteInfoChunk( xFile, xInfo );
+    xFile.WriteBytes( aucPackage );
+    return !aucPackage.empty() && !xFile.HasFailed() && Mireo_Os::WriteFile( xPath.c_str(), aucFile.data(), aucFile.size() );
+}
 
 Tovak_Save_Game_Info Saves_WithKind( Tovak_Save_Game_Info xInfo, Tovak_Save_Kind eKind )
 {
@@ -43,12 +61,11 @@ std::optional<std::string> Saves_FindFile( const std::string& xFolder, const Tov
     return std::nullopt;
 }
 
-// Into an empty block.
-bool Saves_ReadFile( const std::string& xFolder, const Tovak_Save_Game_Info& xPart, Mireo_SaveBlock& xBlock )
+// The contents, into an empty block.
+bool Saves_ReadFile( const std::string& xPath, Mireo_SaveBlock& xBlock )
 {
-    const std::optional<std::string> xPath = Saves_FindFile( xFolder, xPart );
     std::vector<uint8_t> aucFile;
-    if ( !xPath || !Mireo_Os::ReadFile( xPath->c_str(), aucFile ) )
+    if ( !Mireo_Os::ReadFile( xPath.c_str(), aucFile ) )
         return false;
 
     Mireo_RecordCursor xFile = Mireo_RecordCursor::Reader( aucFile );
@@ -59,6 +76,27 @@ bool Saves_ReadFile( const std::string& xFolder, const Tovak_Save_Game_Info& xPa
     uint8_t* const pucContents = xPackage ? xBlock.Allocate( xPackage->UncompressedDataSize ) : nullptr;
     return pucContents &&
            HuffmanDecompressToBuffer( aucPackage, { pucContents, static_cast<size_t>( xPackage->UncompressedDataSize ) } );
+}
+
+bool Saves_ReadPart( const std::string& xFolder, const Tovak_Save_Game_Info& xPart, Mireo_SaveBlock& xBlock )
+{
+    const std::optional<std::string> xPath = Saves_FindFile( xFolder, xPart );
+    return xPath && Saves_ReadFile( *xPath, xBlock );
+}
+
+std::span<const uint8_t> Saves_GetContents( const Mireo_SaveBlock& xBlock )
+{
+    return xBlock.GetBytes().subspan( MIREO_FILE_SIGNATURE_SIZE );
+}
+
+// The rest of a quick save's file, or so many bytes of it, into an empty block.
+bool Saves_TakeContents( Mireo_RecordCursor& xContents, uint32_t uSize, Mireo_SaveBlock& xBlock )
+{
+    const std::span<const uint8_t> aucBytes = xContents.ReadBytes( uSize );
+    uint8_t* const pucBlock = xContents.HasFailed() || aucBytes.empty() ? nullptr : xBlock.Allocate( int( aucBytes.size() ) );
+    if ( pucBlock )
+        std::ranges::copy( aucBytes, pucBlock );
+    return pucBlock;
 }
 }
 
@@ -72,16 +110,7 @@ std::string Tovak_Platform_Save_Game::GetFilePath( const std::string& xFolder, c
 bool Tovak_Platform_Save_Game::StageSaveFile( const std::string& xFolder, const Tovak_Save_Game_Info& xInfo,
                                               const Mireo_SaveBlock& xBlock )
 {
-    const std::vector<uint8_t> aucPackage = HuffmanCompression( xBlock.GetBytes().subspan( MIREO_FILE_SIGNATURE_SIZE ) );
-    std::vector<uint8_t> aucFile;
-    aucFile.reserve( SAVES_HEAD_SIZE + aucPackage.size() );
-    Mireo_RecordCursor xFile = Mireo_RecordCursor::Writer( aucFile );
-    xFile.WriteBytes( xBlock.GetBytes().first( MIREO_FILE_SIGNATURE_SIZE ) );
-    Tovak_Save_Game::WriteInfoChunk( xFile, xInfo );
-    xFile.WriteBytes( aucPackage );
-
-    const std::string xStaged = GetFilePath( xFolder, xInfo ) + SAVES_STAGED_SUFFIX;
-    return !aucPackage.empty() && !xFile.HasFailed() && Mireo_Os::WriteFile( xStaged.c_str(), aucFile.data(), aucFile.size() );
+    return Saves_WriteFile( GetFilePath( xFolder, xInfo ) + SAVES_STAGED_SUFFIX, xInfo, Saves_GetContents( xBlock ) );
 }
 
 bool Tovak_Platform_Save_Game::CommitStagedFiles( const std::string& xFolder, const Tovak_Save_Game_Info& xListed )
@@ -119,6 +148,53 @@ void Tovak_Platform_Save_Game::DeleteAllSaves( const std::string& xFolder )
         for ( ; xSlot.m_iSlot < TOVAK_SAVE_SLOTS_PER_SET; ++xSlot.m_iSlot )
             DeleteUnlistedFiles( xFolder, xSlot, nullptr );
     }
+    Mireo_Os::DeleteFile( GetQuickSavePath( xFolder ).c_str() );
+}
+
+// ---- The quick save
+
+std::string Tovak_Platform_Save_Game::GetQuickSavePath( const std::string& xFolder )
+{
+    return xFolder + "\\Quick.sav";
+}
+
+// Its contents are the size of the restart block's, and those of both blocks.
+void Tovak_Platform_Save_Game::StartQuickSave( const std::string& xFolder, const Tovak_Save_Game_Info& xInfo,
+                                               const Mireo_SaveBlock& xRestart, const Mireo_SaveBlock& xWorld )
+{
+    std::vector<uint8_t> aucContents;
+    aucContents.reserve( sizeof( uint32_t ) + xRestart.GetSize() + xWorld.GetSize() );
+    Mireo_RecordCursor xContents = Mireo_RecordCursor::Writer( aucContents );
+    xContents.Write( uint32_t( Saves_GetContents( xRestart ).size() ) );
+    xContents.WriteBytes( Saves_GetContents( xRestart ) );
+    xContents.WriteBytes( Saves_GetContents( xWorld ) );
+
+    Tovak_Platform_Chunk_Profile::RunInTurn(
+        [xPath = GetQuickSavePath( xFolder ), xInfo = xInfo, aucContents = std::move( aucContents )]() mutable {
+            xInfo.m_aucDigest = Mireo_MD5::Digest( aucContents.data(), int( aucContents.size() ) );
+            if ( !Saves_WriteFile( xPath, xInfo, aucContents ) )
+                s_bQuickSaveFailed = true;
+        } );
+}
+
+bool Tovak_Platform_Save_Game::TakeQuickSaveFailure()
+{
+    return s_bQuickSaveFailed.exchange( false );
+}
+
+bool Tovak_Platform_Save_Game::LoadQuickSave( int iProfile, const Tovak_Save_Game_Info& xInfo )
+{
+    Mireo_SaveBlock xFile, xRestart, xWorld;
+    if ( !Saves_ReadFile( GetQuickSavePath( Tovak_Game_Profile_Manager::GetFolderPath( iProfile ) ), xFile ) )
+        return false;
+
+    const std::span<const uint8_t> aucContents = Saves_GetContents( xFile );
+    Mireo_RecordCursor xContents = Mireo_RecordCursor::Reader( aucContents );
+    const auto uRestartSize = xContents.Read<uint32_t>();
+    return Mireo_MD5::Digest( aucContents.data(), int( aucContents.size() ) ) == xInfo.m_aucDigest &&
+           Saves_TakeContents( xContents, uRestartSize, xRestart ) &&
+           Saves_TakeContents( xContents, xContents.GetBytesLeft(), xWorld ) &&
+           Tovak_Core_Save_Data::AdoptBlocks( xRestart, &xWorld, xInfo.m_eGameModeType );
 }
 
 // ---- Reading
@@ -162,8 +238,8 @@ bool Tovak_Platform_Save_Game::LoadGame( int iProfile, int iSlot, Tovak_Game_Mod
 
     Mireo_SaveBlock xRestart, xWorld;
     Mireo_SaveBlock* const pxWorld = xInfo.m_eKind == TOVAK_SAVE_IN_GAME ? &xWorld : nullptr;
-    return Saves_ReadFile( xFolder, Saves_GetParts( xInfo ).back(), xRestart ) &&
-           ( !pxWorld || Saves_ReadFile( xFolder, xInfo, xWorld ) ) &&
+    return Saves_ReadPart( xFolder, Saves_GetParts( xInfo ).back(), xRestart ) &&
+           ( !pxWorld || Saves_ReadPart( xFolder, xInfo, xWorld ) ) &&
            Tovak_Save_Game::Digest( xRestart, pxWorld ) == xInfo.m_aucDigest &&
            Tovak_Core_Save_Data::AdoptBlocks( xRestart, pxWorld, eMode );
 }

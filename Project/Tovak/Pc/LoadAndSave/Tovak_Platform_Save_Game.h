@@ -33,6 +33,15 @@ public:
 
     static void DeleteAllSaves( const std::string& xFolder ); // whatever has the name of one, listed in the profile or not
 
+    // ---- The quick save. It is one file, which a rename replaces all at once, and no profile lists it. ----
+
+    static std::string GetQuickSavePath( const std::string& xFolder );
+
+    // Copies the blocks, and writes them in the background, in turn with the profiles (Tovak_Platform_Chunk_Profile).
+    static void StartQuickSave( const std::string& xFolder, const Tovak_Save_Game_Info& xInfo, const Mireo_SaveBlock& xRestart,
+                                const Mireo_SaveBlock& xWorld );
+    static bool TakeQuickSaveFailure(); // true once for each that couldn't be written
+
     // ---- Reading ----
 
     // Reads no more than the head of the file. Nothing when it is missing, or damaged there.
@@ -43,4 +52,5 @@ public:
 
     // Into the blocks of Tovak_Core_Save_Data, which stay as they are unless the save is whole.
     static bool LoadGame( int iProfile, int iSlot, Tovak_Game_Mode_Type eMode );
+    static bool LoadQuickSave( int iProfile, const Tovak_Save_Game_Info& xInfo ); // the info that heads its file
 };
