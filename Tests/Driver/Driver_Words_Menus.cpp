@@ -47,9 +47,11 @@ DRIVER_WORD( "until text", "FRAMES TEXT", "runs until a line of `print menu` has
 
 DRIVER_WORD( "until menu", "N FRAMES", "runs until this page is shown and takes input: no fade, splash or movie" )
 {
+    constexpr int iQUIET_FRAMES = 20; // a new page takes no Return, Escape or click in its first 0.3 seconds
     const int iMenu = xArguments.Int();
     bool bSceneWasComing = false;
-    Driver::RunUntil( xArguments.Int(), [&] {
+    int iFramesShown = 0;
+    const auto fnIsShown = [&] {
         // The page has its first update in the frame after the scene has started.
         const bool bSceneIsComing = Tovak_Menu_Scene::IsWaitingToLoad() || Tovak_Menu_Scene::IsWaitingToStart();
         if ( std::exchange( bSceneWasComing, bSceneIsComing ) || bSceneIsComing )
@@ -58,6 +60,10 @@ DRIVER_WORD( "until menu", "N FRAMES", "runs until this page is shown and takes 
         const Tovak_Menu* const pxMenu = Tovak_Menu_System::FindMenu( Tovak_Menu_System::GetCurrentMenuId() );
         return pxMenu && pxMenu->m_eMenuId == iMenu && pxMenu->m_pxMenu->IsActive() && !Tovak_Menu_System::IsFading() &&
                !Tovak_Menu_System::IsMoviePlaying();
+    };
+    Driver::RunUntil( xArguments.Int() + iQUIET_FRAMES, [&] {
+        iFramesShown = fnIsShown() ? iFramesShown + 1 : 0;
+        return iFramesShown > iQUIET_FRAMES;
     } );
 }
 

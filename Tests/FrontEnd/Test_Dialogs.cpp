@@ -37,13 +37,14 @@ protected:
 TEST_F( Dialogs, TheKeysGiveEachAnswerToTheOpener )
 {
     const std::tuple<Tovak_Menu_Id, std::vector<int>, const char*> axCases[] = {
-        { TOVAK_MENU_DIALOG_OK, {}, "Adialog5=1" },
-        { TOVAK_MENU_DIALOG_YES_NO, {}, "Adialog5=1" },
-        { TOVAK_MENU_DIALOG_YES_NO, { MireoKey_Left }, "Adialog5=0" },
-        { TOVAK_MENU_DIALOG_YES_NO, { MireoKey_Escape }, "Adialog5=1" },
-        { TOVAK_MENU_DIALOG_THREE_CHOICE, { MireoKey_Left }, "Adialog5=2" },
-        { TOVAK_MENU_DIALOG_THREE_CHOICE, { MireoKey_Left, MireoKey_Left }, "Adialog5=0" },
-        { TOVAK_MENU_DIALOG_WAIT, { MireoKey_Escape }, "" },
+        { TOVAK_MENU_DIALOG_OK, { MireoKey_Enter }, "Adialog5=1" },
+        { TOVAK_MENU_DIALOG_OK, { MireoKey_Escape }, "Adialog5=1" },
+        { TOVAK_MENU_DIALOG_YES_NO, { MireoKey_Enter }, "Adialog5=0" },
+        { TOVAK_MENU_DIALOG_YES_NO, { MireoKey_Right, MireoKey_Enter }, "Adialog5=1" },
+        { TOVAK_MENU_DIALOG_YES_NO, { MireoKey_Right, MireoKey_Escape }, "Adialog5=0" },
+        { TOVAK_MENU_DIALOG_QUESTION, { MireoKey_Enter }, "Adialog5=1" },
+        { TOVAK_MENU_DIALOG_THREE_CHOICE, { MireoKey_Right, MireoKey_Enter }, "Adialog5=2" },
+        { TOVAK_MENU_DIALOG_WAIT, { MireoKey_Escape, MireoKey_Enter }, "" },
     };
     for ( const auto& [eDialog, aiKeys, szLog] : axCases )
     {
@@ -52,7 +53,6 @@ TEST_F( Dialogs, TheKeysGiveEachAnswerToTheOpener )
         KeepPicture( "dialog" + std::to_string( eDialog ) );
         for ( const int iKey : aiKeys )
             Tap( iKey );
-        Tap( MireoKey_Enter );
         EXPECT_EQ( TakeLog(), szLog ) << eDialog;
     }
 }
@@ -104,9 +104,12 @@ TEST_F( Dialogs, TypedTextIsKeptOnlyWhenItIsAccepted )
     EXPECT_EQ( std::u16string( wszText.data() ), u"abcd" );
 
     fnType( std::string( 90, 'x' ) );
+    Tap( MireoKey_Enter );
+    EXPECT_EQ( std::u16string( wszText.data() ), u"abcd" + std::u16string( 76, u'x' ) );
+    fnType( "gh" );
     Tap( MireoKey_Escape );
     EXPECT_EQ( std::u16string( wszText.data() ), u"abcd" + std::u16string( 76, u'x' ) );
-    EXPECT_EQ( TakeLog(), "Adialog5=1 Adialog5=0 Adialog5=1" );
+    EXPECT_EQ( TakeLog(), "Adialog5=1 Adialog5=0 Adialog5=1 Adialog5=0" );
     wszText = {};
 }
 

@@ -123,11 +123,23 @@ TEST_F( FrontPages, NoRoadFromTheMainMenuEndsInSilenceOrAReport )
                  Tovak_Menu_System::IsMoviePlaying() )
                 continue;
 
-            static const std::set<std::string> xOfTheirPage = { "Defaults",       "Apply changes", "Previous character",
-                                                                "Next character", "Closer",        "Further",
-                                                                "Team North",     "Game",          "Ping",
-                                                                "Players",        "Map",           "Mode",
-                                                                "Refresh",        "Details",       "Join" };
+            static const std::set<std::string> xOfTheirPage = { "Defaults",
+                                                                "Apply changes",
+                                                                "Previous character",
+                                                                "Next character",
+                                                                "Closer",
+                                                                "Further",
+                                                                "Team North",
+                                                                "Game",
+                                                                "Ping",
+                                                                "Players",
+                                                                "Map",
+                                                                "Mode",
+                                                                "Refresh",
+                                                                "Details",
+                                                                "Join",
+                                                                "Add",
+                                                                "Remove" };
             if ( !axRoads.front().empty() && xOfTheirPage.contains( axRoads.front().back() ) )
                 continue;
 
@@ -223,7 +235,7 @@ TEST_F( FrontPages, AnUnreadableProfileCanOnlyBeDeleted )
 
     Press( "Delete" );
     Press( "Yes" );
-    EXPECT_THAT( Test_ReadMenu(), Contains( "> [Bob]" ) );
+    EXPECT_THAT( Test_ReadMenu(), Contains( "> [Damaged profile]" ) );
     Press( "Delete" );
     Press( "Yes" );
     EXPECT_THAT( GetStack(), ElementsAre( TOVAK_MENU_MAIN ) );
@@ -401,9 +413,9 @@ TEST_F( FrontPages, TheGameStartsWithTheMissionAndTheDifficultyThatWereChosen )
 
     // The next visit begins with that, and own settings with the preset before them.
     Open( TOVAK_MENU_DIFFICULTY );
-    Tap( MireoKey_Right );
+    Press( "Level", MireoKey_Right );
     EXPECT_FALSE( Test_FindMenuText( "Wind" ) );
-    Tap( MireoKey_Right );
+    Press( "Level", MireoKey_Right );
     Press( "Wind", MireoKey_Left );
     Press( "Enemy skill", MireoKey_Left );
     Press( "Breath held, in seconds", MireoKey_Right );

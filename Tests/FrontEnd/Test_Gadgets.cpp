@@ -35,7 +35,7 @@ protected:
         Tovak_Menu_System::OpenSet( TOVAK_MENU_SET_REENTRY );
         Tovak_Menu_System::AddMenu( TOVAK_MENU_MAIN, std::move( pxPage ) )->Build();
         Tovak_Menu_System::EnterMenu( TOVAK_MENU_MAIN, false );
-        RunFrames();
+        Settle();
         return xPage;
     }
 

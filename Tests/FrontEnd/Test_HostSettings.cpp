@@ -135,11 +135,11 @@ TEST_F( HostSettings, AGameNeedsANameAndAPasswordThatIsNotEmpty )
     Press( "Name of the game", MireoKey_End );
     Type( "\b\b\b\b" );
     Press( "Server", MireoKey_Right );
-    Press( "Accept" );
+    Press( "Next" );
     EXPECT_EQ( GetStack(), ( std::vector<int>{ TOVAK_MENU_HOST_SETTINGS, TOVAK_MENU_DIALOG_OK } ) );
     Tap( MireoKey_Enter );
     Type( "bour" );
-    Press( "Accept" );
+    Press( "Next" );
     EXPECT_EQ( GetStack(), std::vector<int>{ TOVAK_MENU_MISSION_ROTATION } );
     EXPECT_EQ( Test_Narrow( Settings().m_wszGameName ), "Harbour" );
 }
@@ -167,7 +167,7 @@ TEST_F( HostSettings, AListScrollsToTheRowThatTheKeysReach )
 TEST_F( HostSettings, NoGameStartsWithoutAMap )
 {
     Open();
-    Press( "Accept" );
+    Press( "Next" );
     EXPECT_THAT( Test_ReadMenu(), Contains( HasSubstr( "Start" ) ) );
     for ( int i = 0; i < Tovak_Mission_Rotation::MAX_MISSIONS && Test_FindMenuText( "Remove" ); ++i )
         Press( "Remove" );

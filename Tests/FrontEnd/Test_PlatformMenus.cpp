@@ -63,6 +63,7 @@ TEST_F( PlatformMenus, OnlyAnInternetGameWaitsForTheService )
         EXPECT_THAT( GetStack(), ElementsAre( bLAN ? TOVAK_MENU_PROFILE_SELECT_NETWORK : TOVAK_MENU_PC_ONLINE_CHECK ) );
     }
     RunFrames( 3 ); // there is none, and he is told so
+    Settle();
     EXPECT_THAT( GetStack(), ElementsAre( TOVAK_MENU_PC_ONLINE_CHECK, TOVAK_MENU_DIALOG_OK ) );
     Tap( MireoKey_Enter );
     EXPECT_THAT( GetStack(), ElementsAre( A ) );

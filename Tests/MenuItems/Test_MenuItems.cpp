@@ -96,7 +96,7 @@ TEST_F( MenuItems, ArrowsStepTheirGadgetAndShowWhetherItTookTheStep )
     System::SetUpButtonGadget( xGadget, m_xPage, 2, STYLE_TWO_COLUMNS | STYLE_FRAME );
     auto& xLeft = *System::CreateGadgetArrow( xGadget, m_xPage, TOVAK_MENU_DIRECTION_LEFT, xGadget.DATA_PREVIOUS, 0.1f );
     auto& xRight = *System::CreateGadgetArrow( xGadget, m_xPage, TOVAK_MENU_DIRECTION_RIGHT, xGadget.DATA_NEXT, 0.1f );
-    RunFrames();
+    m_xPlayer.WaitForMenu();
 
     m_xPlayer.Click( GetCentre( xLeft ) ); // it lies within the label's click area
     EXPECT_TRUE( xLeft.m_bHighlighted );
@@ -128,6 +128,7 @@ TEST_F( MenuItems, AListsScrollBarShowsOnlyWhenItIsNeededAndMovesTheSelection )
         RunFrames();
         EXPECT_EQ( xBar.m_bHidden, xList.GetNumberOfItemsInView() == iRows ) << iRows;
     }
+    m_xPlayer.WaitForMenu();
 
     m_xPlayer.Click( { GetCentre( xBar ).x, xBar.m_xPosition.y + 0.75f * xBar.GetHeight() } );
     EXPECT_EQ( xList.GetSelectedIndex(), 7 );
@@ -135,24 +136,18 @@ TEST_F( MenuItems, AListsScrollBarShowsOnlyWhenItIsNeededAndMovesTheSelection )
     EXPECT_EQ( xList.GetSelectedIndex(), 6 );
 }
 
-TEST_F( MenuItems, AScrollListsBarMovesTheFocusAndItsRowsWantADoubleClick )
+TEST_F( MenuItems, AScrollListsBarMovesTheFocus )
 {
     auto& xList = Add<Mireo_Menu_ScrollList>();
     xList.SetSize( 0.5f, 0.35f );
     xList.SetLineSpacing( 0.1f );
     for ( int i = 0; i < 10; ++i )
-        xList.AddRow<Tovak_Menu_ListRow_ClickText>( u"Row" );
+        xList.AddRow<Tovak_Menu_ListRow_Text>( u"Row" );
     const Mireo_Menu_Item& xBar = *System::AddListScrollBar( m_xPage, xList )->m_pxItem;
-    RunFrames();
+    m_xPlayer.WaitForMenu();
 
     m_xPlayer.Click( { GetCentre( xBar ).x, xBar.m_xPosition.y + 0.75f * xBar.GetHeight() } );
     EXPECT_EQ( xList.GetFocusIndex(), 7 );
-
-    const auto& xTopRow = static_cast<Tovak_Menu_ListRow_ClickText&>( *xList.GetItem( 4 ) );
-    m_xPlayer.Click( { 0.2f, 0.05f } );
-    EXPECT_FALSE( xTopRow.m_bActivated );
-    m_xPlayer.Click( { 0.2f, 0.05f } );
-    EXPECT_TRUE( xTopRow.m_bActivated );
 }
 
 TEST_F( MenuItems, ATextBoxScrollsByLinesToItsEnd )
@@ -163,7 +158,7 @@ TEST_F( MenuItems, ATextBoxScrollsByLinesToItsEnd )
     xBox.SetText( u"1\n2\n3\n4\n5\n6\n7\n8\n9\n10\n11\n12\n13\n14\n15\n16" );
     Tovak_Menu_Gadget& xGadget = *System::AddTextAreaScrollBar( m_xPage, xBox );
     const Mireo_Menu_Item& xBar = *xGadget.m_pxItem;
-    RunFrames();
+    m_xPlayer.WaitForMenu();
 
     m_xPlayer.Click( { GetCentre( xBar ).x, xBar.m_xPosition.y + 0.75f * xBar.GetHeight() } );
     EXPECT_NEAR( xBox.GetScroll(), 9.0f, 0.01f );

@@ -83,6 +83,7 @@ TEST_F( Menu, OpensOnItsFirstEligibleItemUnlessItHasADefault )
 
 TEST_F( Menu, HeldKeysRepeatAfterADelayButForSelectAndBack )
 {
+    m_xPlayer.WaitForMenu();
     EXPECT_THAT( Hold( MireoKey_Down, 95 ),
                  ElementsAre( 0, AllOf( Ge( 65 ), Le( 66 ) ), AllOf( Ge( 75 ), Le( 77 ) ), AllOf( Ge( 85 ), Le( 88 ) ) ) );
     EXPECT_EQ( GetSelected(), 4 );
@@ -91,19 +92,45 @@ TEST_F( Menu, HeldKeysRepeatAfterADelayButForSelectAndBack )
     EXPECT_THAT( s_aiCalls, ElementsAre( 4 ) );
 }
 
-TEST_F( Menu, AKeyHeldIntoTheNextMenuWaitsAgain )
+TEST_F( Menu, NoPressIsForAMenuThatCameWithIt )
 {
-    Mireo_PC_Input::KeyDown( MireoKey_Down );
-    m_xPlayer.RunFrames( 64 );
     Mireo_Menu xNext;
-    Mireo_Menu_System::SetMenu( &xNext );
-    EXPECT_THAT( Hold( MireoKey_Down, 60 ), IsEmpty() );
+    xNext.Add<Mireo_Menu_Item_SpriteButton>( Call( 30 ) )->SetRectangle( { 0.0f, 0.0f }, { 1.0f, 1.0f } );
+    const auto fnOpen = [&]( Mireo_Menu& xMenu ) {
+        Mireo_Menu_System::SetMenu( &xMenu );
+        m_xPlayer.RunFrames();
+    };
+    m_xPlayer.WaitForMenu();
+    m_xPlayer.Point( { 0.5f, 0.05f } );
+
+    for ( const int iKey : { MireoKey_Down, MireoKey_MouseLeft } ) // held
+    {
+        fnOpen( m_xMenu );
+        Mireo_PC_Input::KeyDown( iKey );
+        fnOpen( xNext );
+        EXPECT_THAT( Hold( iKey, 150 ), IsEmpty() );
+    }
+    for ( const int iKey : { MireoKey_Enter, MireoKey_MouseLeft } ) // pressed in haste, then with care
+    {
+        fnOpen( m_xMenu );
+        fnOpen( xNext );
+        for ( int iPress = 0; iPress < 6; ++iPress )
+        {
+            m_xPlayer.Tap( iKey );
+            m_xPlayer.RunFrames( 20 );
+        }
+        EXPECT_THAT( s_aiCalls, IsEmpty() );
+        m_xPlayer.WaitForMenu();
+        m_xPlayer.Tap( iKey );
+        EXPECT_THAT( std::exchange( s_aiCalls, {} ), ElementsAre( 30 ) );
+    }
 }
 
 TEST_F( Menu, AnAxisActsWhenItIsPushedFarEnough )
 {
     const Mireo_Menu_Axis axAxes[] = { { MireoAxis_MouseY, MIREO_MENU_INPUT_DOWN, MIREO_MENU_INPUT_UP } };
     Mireo_Menu_System::SetAxes( axAxes );
+    m_xPlayer.WaitForMenu();
     std::vector<long> aiSelected;
     for ( const int iCounts : { 3, 5, 5, 0, 5, 0, -5 } ) // 5.12 counts a frame read as 1
     {
@@ -152,7 +179,7 @@ TEST_F( Menu, ThePointerFindsWhatShowsUnderIt )
     m_apxButtons[4]->m_xPosition = m_apxButtons[1]->m_xPosition;
     m_apxButtons[4]->m_bHidden = true;
     m_apxButtons[3]->m_bEnabled = false;
-    m_xPlayer.RunFrames();
+    m_xPlayer.WaitForMenu();
 
     for ( const Mireo_Vector_2 xPlace : { Mireo_Vector_2{ 0.3f, 0.15f }, { 0.1f, 0.9f }, { 0.3f, 0.35f }, { 0.72f, 0.25f } } )
         m_xPlayer.Click( xPlace );

@@ -32,8 +32,15 @@ void Test_MenuPlayer::RunFrames( int iFrames )
     }
 }
 
+void Test_MenuPlayer::WaitForMenu()
+{
+    RunFrames( 32 );
+}
+
 void Test_MenuPlayer::Tap( int iKey )
 {
+    if ( !Mireo_Menu_System::GetCurrentMenu() )
+        WaitForMenu();
     Mireo_PC_Input::KeyDown( iKey );
     Mireo_PC_Input::KeyUp( iKey );
     RunFrames( 2 );
@@ -48,6 +55,8 @@ void Test_MenuPlayer::Point( const Mireo_Vector_2& xPlace )
 
 void Test_MenuPlayer::Click( const Mireo_Vector_2& xPlace )
 {
+    if ( !Mireo_Menu_System::GetCurrentMenu() )
+        WaitForMenu();
     Point( xPlace );
     Tap( MireoKey_MouseLeft );
 }

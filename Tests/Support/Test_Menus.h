@@ -19,7 +19,7 @@ protected:
     ~Test_Menus() override;
 
     static void RunFrames( int iFrames = 1 );                                 // without drawing
-    static void Settle();                                                     // until no fade runs
+    static void Settle();                                                     // until the page takes input
     static void Tap( int iKey );                                              // and settles
     static void Press( const std::string& xText, int iKey = MireoKey_Enter ); // taps the key on the item with this text
     static void Type( std::string_view xText );                               // ASCII, a character a frame

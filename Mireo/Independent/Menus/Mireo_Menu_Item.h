@@ -41,7 +41,7 @@ public:
     virtual void RenderOverlay() {}
 
     // Events, from the page
-    virtual void Activate() {}
+    virtual bool Activate() { return false; } // true: it has done something, which is heard
     void SetHighlighted( bool bHighlighted );
 
     // Questions
@@ -49,6 +49,7 @@ public:
     virtual float GetHeight() const = 0;
     virtual Mireo_ScreenRectangle GetExtents() const; // where the pointer finds it; by default its size, from its position on
     virtual bool IsOnTop() const { return false; }    // the pointer finds it before all that aren't
+    virtual bool IsStepped() const { return false; }  // a mouse button that is held on it activates it again and again
     virtual uint32_t GetColour() const { return 0xFFFFFFFF; }
     bool IsEligible() const { return m_bEnabled && !m_bHidden && m_bSelectable; } // the keys may land on it
 

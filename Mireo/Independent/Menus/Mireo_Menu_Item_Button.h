@@ -15,10 +15,12 @@ public:
     {
     }
 
-    void Activate() override
+    bool Activate() override
     {
-        if ( this->m_bEnabled )
-            m_xCallback.Invoke();
+        if ( !this->m_bEnabled || !m_xCallback.IsSet() )
+            return false;
+        m_xCallback.Invoke();
+        return true;
     }
 
     Mireo_Menu_Callback m_xCallback;

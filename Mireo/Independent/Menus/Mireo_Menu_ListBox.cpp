@@ -31,19 +31,20 @@ void Mireo_Menu_ListBox::Render()
     DrawRows( m_iStartingItem, GetLastItemInView(), false );
 }
 
-void Mireo_Menu_ListBox::Activate()
+bool Mireo_Menu_ListBox::Activate()
 {
     if ( !m_bEnabled )
-        return;
+        return false;
     if ( Mireo_Menu_System::IsPointerMode() )
     {
         const int iRow = FindRowUnderPointer( m_iStartingItem, GetLastItemInView() );
         if ( iRow == NO_ROW )
-            return;
+            return false;
         m_iSelectedItem = iRow;
     }
     if ( Mireo_Menu_ListRow* pxRow = GetSelectedItem() )
         pxRow->Activate();
+    return GetSelectedItem() != nullptr;
 }
 
 void Mireo_Menu_ListBox::SetSelectedIndex( int iIndex, bool bRecomputeView )

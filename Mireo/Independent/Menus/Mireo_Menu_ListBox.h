@@ -12,7 +12,7 @@ public:
 
     void Update() override; // keeps the selection on a selectable row, or on none
     void Render() override;
-    void Activate() override; // the selected row; with the pointer, the row under it
+    bool Activate() override; // the selected row; with the pointer, the row under it
 
     void SetSelectedIndex( int iIndex, bool bRecomputeView = true );          // one that names no row is ignored
     void SelectPrevious( bool bPlaySound = true ) { Step( -1, bPlaySound ); } // past unselectable rows; they stop at the ends

@@ -35,19 +35,20 @@ void Mireo_Menu_ScrollList::Render()
         DrawRows( m_iFirstVisible, m_iLastVisible, false );
 }
 
-void Mireo_Menu_ScrollList::Activate()
+bool Mireo_Menu_ScrollList::Activate()
 {
     if ( !m_bEnabled )
-        return;
+        return false;
     if ( Mireo_Menu_System::IsPointerMode() && m_iLinesInView > 0 )
     {
         const int iRow = FindRowUnderPointer( m_iFirstVisible, m_iLastVisible );
         if ( iRow == NO_ROW )
-            return;
+            return false;
         m_iFocus = iRow;
     }
     if ( Mireo_Menu_ListRow* pxRow = GetFocusedItem() )
         pxRow->Activate();
+    return GetFocusedItem() != nullptr;
 }
 
 int Mireo_Menu_ScrollList::SetFocus( int iIndex, bool bEnsureVisible )

@@ -16,6 +16,12 @@ constexpr float REPEAT_INTERVAL_SECONDS = 0.1f;
 constexpr float AXIS_THRESHOLD = 0.7f;
 constexpr float POINTER_LEAST_MOVE_PIXELS = 0.01f;
 
+// What decides something on a new page must have been left alone for so long first. So the second half of a double click, and a
+// run of hasty presses, end with the page that they were meant for.
+constexpr uint32_t DECIDING_ACTIONS =
+    MIREO_MENU_INPUT_SELECT | MIREO_MENU_INPUT_BACK | MIREO_MENU_INPUT_CLICK | MIREO_MENU_INPUT_START;
+constexpr float QUIET_SECONDS = 0.3f;
+
 constexpr uint32_t REPEATING_ACTIONS = MIREO_MENU_INPUT_UP | MIREO_MENU_INPUT_DOWN | MIREO_MENU_INPUT_LEFT |
                                        MIREO_MENU_INPUT_RIGHT | MIREO_MENU_INPUT_SCROLL_DOWN | MIREO_MENU_INPUT_SCROLL_UP |
                                        MIREO_MENU_INPUT_CLICK;
@@ -43,11 +49,29 @@ struct Mireo_Menu_Repeat
     float m_fSecondsSinceRepeat = 0.0f;
 };
 
+// Whose a key or an axis is. What was in use when the page came isn't the page's until it has been let go.
+struct Mireo_Menu_Claim
+{
+    bool Advance( bool bInUse, uint32_t uActions ) // true: it acts on the page
+    {
+        if ( !m_bOfPageBefore )
+            return true;
+        m_fQuietSeconds = bInUse ? 0.0f : m_fQuietSeconds + Mireo_Timers::GetFrameTime();
+        m_bOfPageBefore = bInUse || ( ( uActions & DECIDING_ACTIONS ) && m_fQuietSeconds < QUIET_SECONDS );
+        return false;
+    }
+
+    bool m_bOfPageBefore = false;
+    float m_fQuietSeconds = 0.0f;
+};
+
 struct Mireo_Menu_KeyState
 {
     uint32_t Poll()
     {
-        if ( !Mireo_Input_System::IsKeyDown( m_xKey.m_iKey ) )
+        const bool bDown = Mireo_Input_System::IsKeyDown( m_xKey.m_iKey );
+        m_bHeld = m_xClaim.Advance( bDown, m_xKey.m_uActions ) && bDown;
+        if ( !m_bHeld )
             return 0;
         const bool bPressed = Mireo_Input_System::IsKeyPressed( m_xKey.m_iKey );
         const bool bRepeats = std::has_single_bit( m_xKey.m_uActions ) && ( m_xKey.m_uActions & REPEATING_ACTIONS );
@@ -55,7 +79,9 @@ struct Mireo_Menu_KeyState
     }
 
     Mireo_Menu_Key m_xKey;
+    Mireo_Menu_Claim m_xClaim{};
     Mireo_Menu_Repeat m_xRepeat{};
+    bool m_bHeld = false;
 };
 
 struct Mireo_Menu_AxisState
@@ -64,12 +90,14 @@ struct Mireo_Menu_AxisState
     {
         const float fValue = Mireo_Input_System::GetAxis( m_xAxis.m_iAxis );
         const bool bWasDeflected = std::exchange( m_bDeflected, std::abs( fValue ) > AXIS_THRESHOLD );
-        if ( !m_bDeflected || !m_xRepeat.Advance( !bWasDeflected ) )
+        if ( !m_xClaim.Advance( m_bDeflected, m_xAxis.m_uPositiveActions | m_xAxis.m_uNegativeActions ) || !m_bDeflected ||
+             !m_xRepeat.Advance( !bWasDeflected ) )
             return 0;
         return fValue > 0.0f ? m_xAxis.m_uPositiveActions : m_xAxis.m_uNegativeActions;
     }
 
     Mireo_Menu_Axis m_xAxis;
+    Mireo_Menu_Claim m_xClaim{};
     Mireo_Menu_Repeat m_xRepeat{};
     bool m_bDeflected = false;
 };
@@ -78,7 +106,9 @@ struct Mireo_Menu_SystemState
 {
     std::vector<Mireo_Menu_KeyState> m_axKeys;
     std::vector<Mireo_Menu_AxisState> m_axAxes;
-    uint32_t m_uActions = 0;
+    uint32_t m_uActions = 0;        // of the last Update
+    uint32_t m_uPressedActions = 0; // by keys
+    uint32_t m_uHeldActions = 0;
 
     bool m_bPointerMode = false;
     Mireo_Vector_2 m_xPointerPixels{};
@@ -101,20 +131,25 @@ void SwitchToRequestedMenu()
 
     MIREO_ASSERT( !s_xMenuState.m_axKeys.empty(), "Keys not set correctly?" );
     for ( Mireo_Menu_KeyState& xKey : s_xMenuState.m_axKeys )
-        xKey.m_xRepeat = {};
+        xKey.m_xClaim = { .m_bOfPageBefore = true };
     for ( Mireo_Menu_AxisState& xAxis : s_xMenuState.m_axAxes )
-        xAxis.m_xRepeat = {};
+        xAxis.m_xClaim = { .m_bOfPageBefore = true };
     s_xMenuState.m_bPointerMode = false;
 }
 
-uint32_t PollActions()
+void PollActions()
 {
-    uint32_t uActions = 0;
-    for ( Mireo_Menu_KeyState& xKey : s_xMenuState.m_axKeys )
-        uActions |= xKey.Poll();
-    for ( Mireo_Menu_AxisState& xAxis : s_xMenuState.m_axAxes )
-        uActions |= xAxis.Poll();
-    return uActions;
+    Mireo_Menu_SystemState& x = s_xMenuState;
+    x.m_uActions = x.m_uPressedActions = x.m_uHeldActions = 0;
+    for ( Mireo_Menu_KeyState& xKey : x.m_axKeys )
+    {
+        x.m_uActions |= xKey.Poll();
+        x.m_uHeldActions |= xKey.m_bHeld ? xKey.m_xKey.m_uActions : 0;
+        x.m_uPressedActions |=
+            xKey.m_bHeld && Mireo_Input_System::IsKeyPressed( xKey.m_xKey.m_iKey ) ? xKey.m_xKey.m_uActions : 0;
+    }
+    for ( Mireo_Menu_AxisState& xAxis : x.m_axAxes )
+        x.m_uActions |= xAxis.Poll();
 }
 
 // The mode is set before an item is activated, for a list asks it whether to pick the row under the pointer.
@@ -142,7 +177,9 @@ void ApplyActions( Mireo_Menu& xMenu, uint32_t uActions )
     if ( ( uActions & MIREO_MENU_INPUT_CLICK ) && Mireo_Menu_System::s_bPointerEnabled )
     {
         s_xMenuState.m_bPointerMode = true;
-        if ( xMenu.SelectItemAt( Mireo_Menu_System::GetPointerPosition() ) )
+        const bool bPressed = s_xMenuState.m_uPressedActions & MIREO_MENU_INPUT_CLICK;
+        if ( xMenu.SelectItemAt( Mireo_Menu_System::GetPointerPosition() ) &&
+             ( bPressed || xMenu.GetSelectedItem()->IsStepped() ) )
             xMenu.ActivateSelected();
     }
 }
@@ -229,7 +266,7 @@ void Mireo_Menu_System::Update( bool bAcceptInput )
     if ( s_pxRequestedMenu != s_pxCurrentMenu )
         SwitchToRequestedMenu();
 
-    s_xMenuState.m_uActions = PollActions();
+    PollActions();
     if ( bAcceptInput && s_pxCurrentMenu )
         ApplyActions( *s_pxCurrentMenu, s_xMenuState.m_uActions );
     if ( bAcceptInput && s_pxCurrentMenu && IsPointerMode() && s_bPointerEnabled )
@@ -268,6 +305,16 @@ Mireo_Menu* Mireo_Menu_System::GetCurrentMenu()
 uint32_t Mireo_Menu_System::GetActions()
 {
     return s_xMenuState.m_uActions;
+}
+
+uint32_t Mireo_Menu_System::GetPressedActions()
+{
+    return s_xMenuState.m_uPressedActions;
+}
+
+uint32_t Mireo_Menu_System::GetHeldActions()
+{
+    return s_xMenuState.m_uHeldActions;
 }
 
 bool Mireo_Menu_System::IsPointerMode()

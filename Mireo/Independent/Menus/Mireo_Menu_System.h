@@ -1,8 +1,9 @@
 #pragma once
 
 // Runs the current menu: turns keys and axes into actions, with auto-repeat, moves the selection, activates items and follows the
-// pointer. Whoever opens menus calls Reset, SetKeys, sets the sounds and asks for a first menu; then, once a frame,
-// UpdatePointer, Update and RenderCurrentMenu. The menus belong to who made them. Main thread only.
+// pointer. No press acts on a menu that came while it was held, or right after an earlier one. Whoever opens menus calls Reset,
+// SetKeys, sets the sounds and asks for a first menu; then, once a frame, UpdatePointer, Update and RenderCurrentMenu. The menus
+// belong to who made them. Main thread only.
 
 #include "Core/Mireo_Maths.h"
 
@@ -62,6 +63,8 @@ public:
 
     static Mireo_Menu* GetCurrentMenu();
     static uint32_t GetActions();               // of the last Update
+    static uint32_t GetPressedActions();        // by keys, without the repeats
+    static uint32_t GetHeldActions();           // by keys, in every frame
     static bool IsPointerMode();                // the pointer was used last, and not the keys
     static Mireo_Vector_2 GetPointerPosition(); // fractions of the screen
 

@@ -35,7 +35,7 @@ bool Profiles_StartSaving( int iIndex )
 }
 
 constexpr int TEXT_NOT_SAVED = 601, TEXT_PROFILE_NOT_WRITTEN = 1690, TEXT_PASSWORD_NOT_KEPT = 1696,
-              TEXT_QUICK_SAVE_NOT_WRITTEN = 1698;
+              TEXT_QUICK_SAVE_NOT_WRITTEN = 1689;
 
 void Profiles_TellNotSaved()
 {

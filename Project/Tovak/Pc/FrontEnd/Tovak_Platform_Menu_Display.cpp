@@ -36,7 +36,7 @@ constexpr Tovak_Menu_Gadget_Toggle::TextIDs DISPLAY_SHAPE_TEXTS = { 392, 393 };
 constexpr struct
 {
     float m_fHeightPerWidth;
-    int m_aiWidths[Tovak_Platform_Menu_Display::MAX_RESOLUTIONS];
+    int m_aiWidths[Tovak_Platform_Menu_Display::MAX_USUAL_RESOLUTIONS];
 } s_axScreenShapes[] =
 {
     { 0.75f,   { 640,  800, 1024, 1280, 1600 } },
@@ -179,7 +179,7 @@ void Tovak_Platform_Menu_Display::HandleDataElement( int iData )
 
     FollowChoices();
     if ( NeedsApplying() )
-        Tovak_Menu_System::StartDialogById( DISPLAY_TEXT_QUESTION, DISPLAY_TEXT_QUESTION + 1, iData, TOVAK_MENU_DIALOG_YES_NO );
+        Tovak_Menu_System::StartDialogById( DISPLAY_TEXT_QUESTION, DISPLAY_TEXT_QUESTION + 1, iData, TOVAK_MENU_DIALOG_QUESTION );
     else if ( iData == DISPLAY_ACCEPT )
         Tovak_Menu_System::DoOperation( TOVAK_MENU_OP_ACCEPT_LAYER );
 }
@@ -229,6 +229,14 @@ void Tovak_Platform_Menu_Display::BuildResolutionList()
     {
         if ( const std::optional<D3DDISPLAYMODE> xMode = Display_FindMode( iWidth, xShape.m_fHeightPerWidth ) )
             m_axResolutions.push_back( { xMode->Width, xMode->Height } );
+    }
+    const D3DDISPLAYMODE xDesktop = Mireo_Direct3D::GetDesktopMode();
+    if ( xDesktop.Width >= Tovak_Graphics_Options::MIN_WIDTH && xDesktop.Height >= Tovak_Graphics_Options::MIN_HEIGHT &&
+         Tovak_Graphics_Options::IsWide( xDesktop.Width, xDesktop.Height ) == m_bListIsWide )
+    {
+        const Resolution xOwn = { xDesktop.Width, xDesktop.Height };
+        std::erase( m_axResolutions, xOwn );
+        m_axResolutions.push_back( xOwn );
     }
     if ( m_axResolutions.empty() )
         m_axResolutions.push_back( { Mireo_PlatformRender::GetScreenWidth(), Mireo_PlatformRender::GetScreenHeight() } );

@@ -10,7 +10,8 @@
 class Tovak_Platform_Menu_Display : public Tovak_Menu
 {
 public:
-    static constexpr size_t MAX_RESOLUTIONS = 5;
+    static constexpr size_t MAX_USUAL_RESOLUTIONS = 5;
+    static constexpr size_t MAX_RESOLUTIONS = MAX_USUAL_RESOLUTIONS + 1; // the last is the desktop's own
 
     explicit Tovak_Platform_Menu_Display( bool bInGame ) : m_xProfile( bInGame ) {}
 
@@ -25,6 +26,8 @@ public:
 private:
     struct Resolution
     {
+        bool operator==( const Resolution& ) const = default;
+
         int m_iWidth, m_iHeight;
     };
 

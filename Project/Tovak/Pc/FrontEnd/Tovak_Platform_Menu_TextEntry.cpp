@@ -36,6 +36,7 @@ Tovak_Menu_Gadget_TextEntry* Tovak_Platform_Menu::CreateTextEntryGadget( Tovak_M
         pxTextItem->SetTextFormat( TOVAK_MENU_FORMAT_CENTRE );
         fLeft = TOVAK_MENU_COLUMN_CENTRE - ( ENTRY_RIGHT - ENTRY_LEFT ) / 2;
     }
+    pxTextItem->m_bShowBox = true;
     const float fY = pxTextItem->m_xPosition.y;
     pxTextItem->SetExtents( { fLeft, fY - ENTRY_HALF_HEIGHT, fLeft + ENTRY_RIGHT - ENTRY_LEFT, fY + ENTRY_HALF_HEIGHT } );
     return pxGadget;

@@ -116,10 +116,10 @@ void Tovak_PlayerEntity::UpdateFire( const Tovak_ClientEntity_Player& xBody )
 // The key that lowers a rifle or a pistol may also be that of the actions, which then come first.
 bool Tovak_PlayerEntity::IsLoweringWeapon() const
 {
-    if ( !IsPressed( TOVAK_ACTION_SECONDARY_THROW ) )
+    if ( !IsPressed( TOVAK_ACTION_LOWER_WEAPON ) )
         return false;
 
-    const bool bActs = GetKey( TOVAK_ACTION_SECONDARY_THROW ) == GetKey( TOVAK_ACTION_USE ) &&
+    const bool bActs = GetKey( TOVAK_ACTION_LOWER_WEAPON ) == GetKey( TOVAK_ACTION_USE ) &&
                        m_pxActionPrompt->GetOffer().m_aeTypes[TovakActionClass_Action] != TovakAction_None;
     const bool bStaysUp = m_xFire.m_bPrimaryUse && Tovak_Inventory::IsThrowableOrAutomatic( m_pxWeaponSystem->GetEquippedType() );
     const bool bRockChosen = m_pxWeaponSystem->GetInventory().GetPointerItemType( TOVAK_PTR_ITEM ) == TOVAK_ITEM_ROCK;

@@ -96,6 +96,13 @@ void Tovak_Menu_Gadget::HandleLeftAndRight( uint32_t uAction )
         HandleData( DATA_NEXT );
 }
 
+bool Tovak_Menu_Gadget::IsPressed( uint32_t uAction ) const
+{
+    const Mireo_Menu* const pxMenu = Mireo_Menu_System::GetCurrentMenu();
+    return ( uAction == MIREO_MENU_INPUT_SELECT || uAction == MIREO_MENU_INPUT_CLICK ) && pxMenu &&
+           std::ranges::count( m_apxArrows, pxMenu->GetSelectedItem() ) == 0;
+}
+
 bool Tovak_Menu_Gadget::IsSelected() const
 {
     const Mireo_Menu* const pxMenu = Mireo_Menu_System::GetCurrentMenu();

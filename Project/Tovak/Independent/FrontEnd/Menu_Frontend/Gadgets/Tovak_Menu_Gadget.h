@@ -84,6 +84,7 @@ public:
 
 protected:
     void HandleLeftAndRight( uint32_t uAction ); // those keys do what the arrows do
+    bool IsPressed( uint32_t uAction ) const;    // by Return or a click, and not on an arrow, which acts by itself
 
 private:
     std::array<Mireo_Menu_Item*, 2 + TOVAK_MENU_DIRECTION_COUNT> GetAllItems() const; // null where there is none

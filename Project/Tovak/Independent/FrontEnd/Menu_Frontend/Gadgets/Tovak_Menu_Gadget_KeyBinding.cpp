@@ -5,7 +5,6 @@
 #include "Core/Mireo_String.h"
 #include "Entity/Player/Tovak_PlayerKeyConfig.h"
 #include "Menus/Mireo_Menu_Item_Text.h"
-#include "Menus/Mireo_Menu_System.h"
 
 static constexpr int TEXT_PRESS_A_KEY = 1218;
 static constexpr int TEXT_NO_KEY_BOUND = 908;
@@ -39,7 +38,7 @@ void Tovak_Menu_Gadget_KeyBinding::Update()
 
 void Tovak_Menu_Gadget_KeyBinding::HandleInput( uint32_t uAction )
 {
-    if ( m_xPage.m_bAcceptInput && ( uAction == MIREO_MENU_INPUT_SELECT || uAction == MIREO_MENU_INPUT_CLICK ) )
+    if ( m_xPage.m_bAcceptInput && IsPressed( uAction ) )
     {
         SetState( WAITING_FOR_KEY );
         m_bChanged = true;

@@ -72,11 +72,14 @@ public:
         SetText( m_wszCharacter );
     }
 
-    void Activate() override
+    bool Activate() override
     {
         if ( m_bEnabled )
             m_xKeyboard.PressKey( m_iKey );
+        return m_bEnabled;
     }
+
+    bool IsStepped() const override { return true; }
 
     int m_iKey = 0;
 

@@ -37,10 +37,11 @@ void Tovak_Menu_Item_Arrow::Render()
                             s_aiArrowQuarterTurns[m_eDirection] );
 }
 
-void Tovak_Menu_Item_Arrow::Activate()
+bool Tovak_Menu_Item_Arrow::Activate()
 {
     if ( m_xOwner.HandleData( m_iData ) )
         m_fPressedSeconds = ARROW_PRESSED_SECONDS;
+    return false;
 }
 
 uint32_t Tovak_Menu_Item_Arrow::GetColour() const

@@ -22,8 +22,9 @@ public:
 
     void Update() override;
     void Render() override;
-    void Activate() override;
+    bool Activate() override; // the gadget is heard
 
+    bool IsStepped() const override { return true; }
     bool IsPressed() const { return m_fPressedSeconds > 0.0f; } // for a moment after the gadget has taken a step
     float GetWidth() const override { return m_xExtents.x; }
     float GetHeight() const override { return m_xExtents.y; }

@@ -17,7 +17,7 @@ public:
     void SetSize( float fWidth, float fHeight ) { m_xExtents = { fWidth, fHeight }; }
 
     void Render() override;
-    void Activate() override;
+    bool Activate() override;
 
     // By a row or a line; true when that changed anything.
     virtual bool StepForward() = 0;
@@ -25,6 +25,7 @@ public:
     virtual void ScrollToTop() = 0; // a list box only as far as keeps its selection in view
 
     virtual bool HasSomethingToScroll() const = 0;
+    bool IsStepped() const override { return true; }
     float GetWidth() const override { return m_xExtents.x; }
     float GetHeight() const override { return m_xExtents.y; }
 

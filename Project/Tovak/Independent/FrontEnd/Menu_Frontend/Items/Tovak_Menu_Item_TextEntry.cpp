@@ -2,8 +2,10 @@
 
 #include "Core/Mireo_Timers.h"
 #include "FrontEnd/Menu_Frontend/Gadgets/Tovak_Menu_Gadget.h"
+#include "FrontEnd/Menu_Frontend/Items/Tovak_Menu_Look.h"
 #include "FrontEnd/Menu_Frontend/Items/Tovak_Menu_Tiles.h"
 #include "Menus/Mireo_Menu.h"
+#include "Rendering/Mireo_PlatformRender.h"
 #include "Rendering/Mireo_TiledTextureManagement.h"
 
 #include <algorithm>
@@ -16,6 +18,8 @@ constexpr float CARET_OVERLAP_PIXELS = 2.0f; // it stands in the gap behind the 
 constexpr float ENTRY_LEAST_CLIP_SIZE = 0.01f;
 constexpr float ENTRY_USABLE_SHARE = 0.9f; // of the box; the rest shows what lies beyond the caret
 constexpr float ENTRY_LINE_SPACING = 1.15f;
+constexpr Mireo_Vector_2 ENTRY_BOX_MARGIN = { 0.008f, 0.004f };
+constexpr uint32_t ENTRY_BOX_COLOUR = 0xFF161614;
 
 int GetEntryLength( const Mireo_UnicodeChar* wszText )
 {
@@ -87,6 +91,25 @@ void Tovak_Menu_Entry::FilterText( Mireo_UnicodeChar* wszText, int& iCaret ) con
 Tovak_Menu_Item_TextEntry* Tovak_Menu_Item_TextEntry::Create( Mireo_Menu& xMenu )
 {
     return AddWithCaret<Tovak_Menu_Item_TextEntry>( xMenu );
+}
+
+void Tovak_Menu_Item_TextEntry::Render()
+{
+    if ( m_bShowBox && HasClipBox() )
+    {
+        const auto fnDraw = [this]( const Mireo_Vector_2& xMargin, uint32_t uColour ) {
+            const Mireo_ScreenRectangle& xBox = *m_xExplicitExtents;
+            Mireo_Menu_Screen::DrawRectangle(
+                { xBox.m_fLeft - xMargin.x, xBox.m_fTop - xMargin.y, xBox.m_fRight + xMargin.x, xBox.m_fBottom + xMargin.y },
+                uColour );
+            Mireo_PlatformRender::FlushScreenQuads();
+        };
+        const Mireo_Vector_2 xPixel = { 1.0f / Mireo_Menu_Screen::GetSize().x, 1.0f / Mireo_Menu_Screen::GetSize().y };
+        const bool bTyping = m_bHighlighted || ( m_pxGadget && m_pxGadget->IsSelected() );
+        fnDraw( ENTRY_BOX_MARGIN + xPixel, bTyping ? TOVAK_MENU_COLOUR_WHITE : TOVAK_MENU_COLOUR_NORMAL );
+        fnDraw( ENTRY_BOX_MARGIN, ENTRY_BOX_COLOUR );
+    }
+    Mireo_Menu_Item_Text::Render();
 }
 
 float Tovak_Menu_Item_TextEntry::GetScroll() const

@@ -57,7 +57,11 @@ class Tovak_Menu_Item_TextEntry : public Mireo_Menu_Item_Text, public Tovak_Menu
 public:
     static Tovak_Menu_Item_TextEntry* Create( Mireo_Menu& xMenu );
 
+    void Render() override;
+
     float GetScroll() const; // by how much the text is moved to the right
+
+    bool m_bShowBox = false; // the box is drawn, for an entry that stands free on its page
 
 private:
     void DrawText( const Mireo_Vector_2& xOffset, uint32_t uColour ) const override;

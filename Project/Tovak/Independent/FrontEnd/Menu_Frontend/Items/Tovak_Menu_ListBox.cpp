@@ -25,6 +25,14 @@ Tovak_Menu_ListBox::Tovak_Menu_ListBox( const Mireo_Vector_2& xPosition, const M
     SetColours( TOVAK_MENU_COLOUR_WHITE, TOVAK_MENU_COLOUR_NORMAL, TOVAK_MENU_COLOUR_WHITE, TOVAK_MENU_COLOUR_UNSELECTABLE_ROW );
 }
 
+bool Tovak_Menu_ListBox::Activate()
+{
+    if ( !Mireo_Menu_ListBox::Activate() )
+        return false;
+    m_bActivated |= !Mireo_Menu_System::IsPointerMode() || m_xClicks.Click( GetSelectedIndex() );
+    return true;
+}
+
 float Tovak_Menu_ListBox::GetLineSpacing() const
 {
     const float fGiven = Mireo_Menu_ListBox::GetLineSpacing();
@@ -48,24 +56,6 @@ void Tovak_Menu_ListBox_Divided::Render()
     const std::span<const float> afInnerWideStops = afWideStops.subspan( 1, afWideStops.size() - 2 );
     DrawDividers( m_bFiveColumns ? afInnerWideStops : Tovak_Menu_ListRow_Server::NARROW_STOPS, DIVIDED_LINE_WIDTH );
     DrawRows( GetStartingItem(), GetLastItemInView(), m_bFiveColumns );
-}
-
-void Tovak_Menu_ListBox_Divided::Activate()
-{
-    if ( !m_bEnabled || GetNumberOfItemsInView() == 0 )
-        return;
-
-    if ( !Mireo_Menu_System::IsPointerMode() )
-    {
-        m_bActivated = true;
-    }
-    else if ( const int iRow = FindRowUnderPointer( GetStartingItem(), GetLastItemInView() ); iRow != NO_ROW )
-    {
-        SetSelectedIndex( iRow, false );
-        m_bActivated |= m_xClicks.Click( iRow );
-    }
-    if ( Mireo_Menu_ListRow* pxRow = GetSelectedItem() )
-        pxRow->Activate();
 }
 
 void Tovak_Menu_ListBox_Ruled::Render()

@@ -3,7 +3,6 @@
 #include "Core/Mireo_LocalisedText.h"
 #include "Core/Mireo_Time_System.h"
 #include "Game/Tovak_Mission_System.h"
-#include "Menus/Mireo_Menu_System.h"
 #include "Scoring/Tovak_PointsOfFame.h"
 
 #include <algorithm>
@@ -12,6 +11,7 @@ namespace
 {
 constexpr int TEXT_MILLISECONDS = 472;
 constexpr int TEXT_EMPTY_SLOT = 596;
+constexpr int TEXT_QUICK_SAVE = 627;
 
 constexpr Mireo_Vector_2 TEXT_ROW_SHADOW_OFFSET = { 0.002f, 0.003f };
 constexpr size_t SERVER_PING_COLUMN = 1;
@@ -80,12 +80,6 @@ Tovak_Menu_Cell::Style Tovak_Menu_ListRow_Text::GetStyle() const
     return { m_iFormat, m_fSize, m_bShadow ? TEXT_ROW_SHADOW_OFFSET : Mireo_Vector_2{} };
 }
 
-void Tovak_Menu_ListRow_ClickText::Activate()
-{
-    if ( !Mireo_Menu_System::IsPointerMode() || m_xClicks.Click() )
-        m_bActivated = true;
-}
-
 // ---- Columns ----
 
 void Tovak_Menu_ListRow_Columns::Draw( const Mireo_ScreenRectangle& xBox, bool, uint32_t uColour )
@@ -121,20 +115,23 @@ void Tovak_Menu_ListRow_Columns::DrawColumn( const Tovak_Menu_Cell& xText, size_
 
 Tovak_Menu_ListRow_Mission::Tovak_Menu_ListRow_Mission() : Tovak_Menu_ListRow_Columns( s_xMissionLayout ) {}
 
-void Tovak_Menu_ListRow_Mission::Set( int eMission, const Mireo_TimeAndDate& xSaved )
+void Tovak_Menu_ListRow_Mission::Set( int eMission, const Mireo_TimeAndDate& xSaved, bool bQuickSave )
 {
     const Mireo_UnicodeChar* wszName = Tovak_Mission_System::GetMissionNameText( eMission );
     if ( !wszName )
         return;
-    m_axColumns[0].Set( wszName );
+    if ( bQuickSave )
+        m_axColumns[0].Print( u"%s: %s", Mireo_LocalisedText::GetText( TEXT_QUICK_SAVE ), wszName );
+    else
+        m_axColumns[0].Set( wszName );
     m_axColumns[1].Print( u"%s %s", Mireo_Time_System::GetTimeString( xSaved ),
                           Mireo_Time_System::GetDateString( xSaved, MIREO_DATE_STYLE_NUMBERS ) );
 }
 
 void Tovak_Menu_ListRow_Mission::SetEmpty()
 {
-    m_axColumns[0].Print( u"   {%s}", Mireo_LocalisedText::GetText( TEXT_EMPTY_SLOT ) );
-    m_axColumns[1] = m_axColumns[0];
+    m_axColumns[0].Set( Mireo_LocalisedText::GetText( TEXT_EMPTY_SLOT ) );
+    m_axColumns[1].Set( nullptr );
 }
 
 // ---- A name and a value ----

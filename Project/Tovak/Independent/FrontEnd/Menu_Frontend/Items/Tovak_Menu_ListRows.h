@@ -4,7 +4,6 @@
 // width. A row is as many lines high as its highest column.
 
 #include "FrontEnd/Menu_Frontend/Items/Tovak_Menu_Cell.h"
-#include "FrontEnd/Menu_Frontend/Items/Tovak_Menu_DoubleClick.h"
 #include "FrontEnd/Menu_Frontend/Items/Tovak_Menu_Look.h"
 #include "Menus/Mireo_Menu_List.h"
 #include "Network/Mireo_NetAddress.h"
@@ -30,24 +29,10 @@ public:
     float m_fSize = TOVAK_MENU_TEXT_SIZE_LIST;
     int m_iFormat = TOVAK_MENU_FORMAT_TOP_LEFT;
     bool m_bShadow = false;
+    int m_iValue = -1; // the page's own
 
 private:
     Tovak_Menu_Cell::Style GetStyle() const;
-};
-
-// Activated by a key, or by a double click.
-class Tovak_Menu_ListRow_ClickText : public Tovak_Menu_ListRow_Text
-{
-public:
-    using Tovak_Menu_ListRow_Text::Tovak_Menu_ListRow_Text;
-
-    void Activate() override;
-
-    int m_iValue = -1;         // the page's own
-    bool m_bActivated = false; // until the page clears it
-
-private:
-    Tovak_Menu_DoubleClick m_xClicks;
 };
 
 // The base of rows with several texts.
@@ -90,7 +75,7 @@ class Tovak_Menu_ListRow_Mission : public Tovak_Menu_ListRow_Columns
 public:
     Tovak_Menu_ListRow_Mission();
 
-    void Set( int eMission, const Mireo_TimeAndDate& xSaved );
+    void Set( int eMission, const Mireo_TimeAndDate& xSaved, bool bQuickSave = false );
     void SetEmpty();
 };
 

@@ -1,7 +1,5 @@
 #include "FrontEnd/Menu_Frontend/Items/Tovak_Menu_ScoreRows.h"
 
-#include "Menus/Mireo_Menu_System.h"
-
 namespace
 {
 // The headings of the pages stand over these.
@@ -10,13 +8,13 @@ constexpr Tovak_Menu_ListRow_Columns::Layout s_xScoreLayout = { s_afScoreStops,
                                                                 0.0f,
                                                                 { TOVAK_MENU_FORMAT_TOP_CENTRE, TOVAK_MENU_FORMAT_TOP_LEFT,
                                                                   TOVAK_MENU_FORMAT_TOP_CENTRE },
-                                                                Tovak_Menu_ScoreRow_Short::TEXT_SIZE };
+                                                                Tovak_Menu_ScoreRow::TEXT_SIZE };
 
 constexpr float SCORE_RULE_OUTSET = 0.015f, SCORE_RULE_WIDTH = 0.75f, SCORE_RULE_HEIGHT = 0.003f;
 constexpr uint32_t SCORE_RULE_COLOUR = 0xFF2F2F2C;
 }
 
-Tovak_Menu_ScoreRow_Short::Tovak_Menu_ScoreRow_Short( const Tovak_OnlineScore& xScore )
+Tovak_Menu_ScoreRow::Tovak_Menu_ScoreRow( const Tovak_OnlineScore& xScore )
     : Tovak_Menu_ListRow_Columns( s_xScoreLayout ), m_xScore( xScore )
 {
     m_axColumns[0].Print( u"%d", xScore.m_iRank );
@@ -24,16 +22,10 @@ Tovak_Menu_ScoreRow_Short::Tovak_Menu_ScoreRow_Short( const Tovak_OnlineScore& x
     m_axColumns[2].Print( u"%d", xScore.m_iTotal );
 }
 
-void Tovak_Menu_ScoreRow_Short::Draw( const Mireo_ScreenRectangle& xBox, bool bLayoutFlag, uint32_t uColour )
+void Tovak_Menu_ScoreRow::Draw( const Mireo_ScreenRectangle& xBox, bool bLayoutFlag, uint32_t uColour )
 {
     Tovak_Menu_ListRow_Columns::Draw( xBox, bLayoutFlag, uColour );
     const float fLeft = xBox.m_fLeft - SCORE_RULE_OUTSET;
     const float fY = xBox.m_fTop + Tovak_Menu_Cell::GetLineHeight( TEXT_SIZE );
     Mireo_Menu_Screen::DrawRectangle( { fLeft, fY, fLeft + SCORE_RULE_WIDTH, fY + SCORE_RULE_HEIGHT }, SCORE_RULE_COLOUR );
-}
-
-void Tovak_Menu_ScoreRow_Full::Activate()
-{
-    if ( Mireo_Menu_System::IsPointerMode() && m_xClicks.Click() )
-        m_bActivated = true;
 }

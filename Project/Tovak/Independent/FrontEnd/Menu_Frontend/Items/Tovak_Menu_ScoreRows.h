@@ -5,13 +5,12 @@
 #include "FrontEnd/Menu_Frontend/Items/Tovak_Menu_ListRows.h"
 #include "Multiplayer/Tovak_OnlineScore.h"
 
-// Of the table of all missions.
-class Tovak_Menu_ScoreRow_Short : public Tovak_Menu_ListRow_Columns
+class Tovak_Menu_ScoreRow : public Tovak_Menu_ListRow_Columns
 {
 public:
     static constexpr float TEXT_SIZE = 1.0f; // for the list
 
-    explicit Tovak_Menu_ScoreRow_Short( const Tovak_OnlineScore& xScore );
+    explicit Tovak_Menu_ScoreRow( const Tovak_OnlineScore& xScore );
 
     const Tovak_OnlineScore& GetScore() const { return m_xScore; }
 
@@ -19,18 +18,4 @@ public:
 
 private:
     Tovak_OnlineScore m_xScore;
-};
-
-// Of a mission's table. A double click shows what the score is made of.
-class Tovak_Menu_ScoreRow_Full : public Tovak_Menu_ScoreRow_Short
-{
-public:
-    using Tovak_Menu_ScoreRow_Short::Tovak_Menu_ScoreRow_Short;
-
-    void Activate() override;
-
-    bool m_bActivated = false; // until the page clears it
-
-private:
-    Tovak_Menu_DoubleClick m_xClicks;
 };

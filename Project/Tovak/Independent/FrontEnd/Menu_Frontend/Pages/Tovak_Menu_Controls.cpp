@@ -44,10 +44,9 @@ constexpr struct
 
     { TOVAK_ACTION_INVENTORY_NEXT,           1261 },
     { TOVAK_ACTION_INVENTORY_PREVIOUS,       1262 },
-    { TOVAK_ACTION_AIM_HELP,                 1227 },
     { TOVAK_ACTION_SCOPE,                    1226 },
     { TOVAK_ACTION_BINOCULARS,               1223 },
-    { TOVAK_ACTION_SECONDARY_THROW,          1219 },
+    { TOVAK_ACTION_LOWER_WEAPON,             1219 },
     { TOVAK_ACTION_ZOOM_IN,                  1265 },
     { TOVAK_ACTION_ZOOM_OUT,                 1266 },
 

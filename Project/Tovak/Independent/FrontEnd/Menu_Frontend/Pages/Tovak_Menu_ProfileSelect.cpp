@@ -3,6 +3,7 @@
 #include "Animation/Tovak_Animation.h"
 #include "Core/Mireo_Assert.h"
 #include "Core/Mireo_LocalisedText.h"
+#include "Core/Mireo_String.h"
 #include "Core/Tovak_Core_Network.h"
 #include "FrontEnd/Menu_Frontend/Items/Tovak_Menu_Item_HumanModel.h"
 #include "FrontEnd/Menu_Frontend/Items/Tovak_Menu_ListBox_Profile.h"
@@ -16,7 +17,6 @@
 #include "Menus/Mireo_Menu.h"
 #include "Menus/Mireo_Menu_Item_Button.h"
 #include "Menus/Mireo_Menu_Item_TextBox.h"
-#include "Menus/Mireo_Menu_System.h"
 #include "Sound/Mireo_Sound_System.h"
 
 #include <algorithm>
@@ -104,6 +104,7 @@ constexpr int TEXT_CHARACTER = 298;
 constexpr int TEXT_DELETE_TITLE = 469;
 constexpr int TEXT_DELETE_BODY = 470;
 constexpr int TEXT_UNREADABLE = 1435;
+constexpr int TEXT_DAMAGED = 1699;
 constexpr int TEXT_NOT_DELETED_TITLE = 1691;
 constexpr int TEXT_NOT_DELETED_BODY = 1692;
 constexpr Tovak_Menu_ListBox_Profile::Headings DETAILS_HEADINGS = { 419, 422, 421, 420 };
@@ -123,6 +124,12 @@ const Tovak_ProfileData& GetListed( int iProfile )
 bool IsNamedBefore( int iProfile, int iOther )
 {
     return Mireo_String::CompareIgnoreCase( GetListed( iProfile ).m_wszName, GetListed( iOther ).m_wszName ) < 0;
+}
+
+// As the list and the questions call it.
+const Mireo_UnicodeChar* GetListedName( int iProfile )
+{
+    return GetListed( iProfile ).m_bValid ? GetListed( iProfile ).m_wszName : Mireo_LocalisedText::GetText( TEXT_DAMAGED );
 }
 
 auto GetTimeSaved( int iProfile )
@@ -183,24 +190,24 @@ void Tovak_Menu_ProfileSelect::BuildLists()
     m_pxNotice->SetShadow( false );
 }
 
-// Unless the page manages profiles, Delete is for unreadable ones only, and takes the place of Select.
+// Unless the page manages profiles, Delete is for unreadable ones only. It never stands where another button may be expected.
 void Tovak_Menu_ProfileSelect::BuildButtons()
 {
     const bool bManages = m_pxKind->m_uTraits & MANAGES;
-    const Tovak_Menu_ButtonPosition eNewAt = bManages ? BUTTON_POSITION_CENTRE_LEFT : BUTTON_POSITION_CENTRE;
-    const Tovak_Menu_ButtonPosition eDeleteAt = bManages ? BUTTON_POSITION_CENTRE_RIGHT : BUTTON_POSITION_RIGHT;
-
     Mireo_Menu_Item* const pxBack = AddButton( TOVAK_MENU_BACK_BUTTON );
     Mireo_Menu_Item* const pxNew =
-        m_pxKind->m_uTraits & CREATES ? AddButton( { PLACE_POSITION, eNewAt, PAGE_TEXT_NEW, CHECK_ROOM, AS_ACTION_2 } ) : nullptr;
-    m_pxDeleteButton =
-        AddButton( { PLACE_POSITION, eDeleteAt, PAGE_TEXT_DELETE, Tovak_Menu_Operation::Data( ELEMENT_DELETE ), AS_ACTION_3 } );
+        m_pxKind->m_uTraits & CREATES
+            ? AddButton( { PLACE_POSITION, BUTTON_POSITION_CENTRE_LEFT, PAGE_TEXT_NEW, CHECK_ROOM, AS_ACTION_2 } )
+            : nullptr;
+    m_pxDeleteButton = AddButton( { PLACE_POSITION, BUTTON_POSITION_CENTRE_RIGHT, PAGE_TEXT_DELETE,
+                                    Tovak_Menu_Operation::Data( ELEMENT_DELETE ), AS_ACTION_3 } );
     m_pxSelectButton = AddButton(
         { PLACE_POSITION, BUTTON_POSITION_RIGHT, m_pxKind->m_xSelectCaption, m_pxKind->m_xSelect, AS_FORWARD | AS_ACTION_1 } );
     if ( bManages )
         m_axStandardCallbacks[TOVAK_MENU_CALLBACK_FORWARD] = GO_ON;
 
     LinkLeftAndRight( { pxBack, m_pxProfileList, pxNew, m_pxDeleteButton, m_pxSelectButton }, RING );
+    AddList( *m_pxProfileList, m_pxSelectButton );
 }
 
 // ---- A visit ----
@@ -228,13 +235,8 @@ void Tovak_Menu_ProfileSelect::OnEnter( bool bBack )
 
 void Tovak_Menu_ProfileSelect::Update()
 {
+    SyncSelection(); // first: a double click then acts on the row that it has hit
     Tovak_Menu::Update();
-    SyncSelection();
-
-    // Return on the list, or a double click.
-    auto* const pxRow = static_cast<Tovak_Menu_ListRow_ClickText*>( m_pxProfileList->GetSelectedItem() );
-    if ( pxRow && std::exchange( pxRow->m_bActivated, false ) )
-        m_pxSelectButton->Activate();
 }
 
 void Tovak_Menu_ProfileSelect::OnAccept()
@@ -321,22 +323,25 @@ void Tovak_Menu_ProfileSelect::HandleDataElement( int iData )
     case ELEMENT_EDIT: m_eRequest = REQUEST_EDIT; break;
     case ELEMENT_CREATE: m_eRequest = REQUEST_CREATE; break;
     case ELEMENT_DELETE:
-        Tovak_Menu_System::StartDialogById( TEXT_DELETE_TITLE, TEXT_DELETE_BODY,
-                                            m_pxKind->m_uTraits & MANAGES ? DIALOG_DELETE_AND_LEAVE : DIALOG_DELETE_AND_STAY,
-                                            TOVAK_MENU_DIALOG_YES_NO );
+        if ( Profiles::GetProfile( m_iProfile ) )
+            AskToDelete();
         break;
     }
 }
 
 void Tovak_Menu_ProfileSelect::HandleInput( uint32_t uAction )
 {
-    if ( uAction == MIREO_MENU_INPUT_UP )
-        m_pxProfileList->SelectPrevious();
-    else if ( uAction == MIREO_MENU_INPUT_DOWN )
-        m_pxProfileList->SelectNext();
-    else
-        Tovak_Menu::HandleInput( uAction );
+    Tovak_Menu::HandleInput( uAction );
     SyncSelection();
+}
+
+void Tovak_Menu_ProfileSelect::AskToDelete()
+{
+    Mireo_UnicodeChar wszTitle[80];
+    Mireo_String::Format( wszTitle, Mireo_LocalisedText::GetText( TEXT_DELETE_TITLE ), GetListedName( m_iProfile ) );
+    Tovak_Menu_System::StartDialog( wszTitle, Mireo_LocalisedText::GetText( TEXT_DELETE_BODY ),
+                                    m_pxKind->m_uTraits & MANAGES ? DIALOG_DELETE_AND_LEAVE : DIALOG_DELETE_AND_STAY,
+                                    TOVAK_MENU_DIALOG_YES_NO );
 }
 
 // ---- The steps of all that ----
@@ -356,7 +361,7 @@ void Tovak_Menu_ProfileSelect::PrepareRoad() const
     }
 }
 
-// By name; the one that was played last is highlighted.
+// By name; the one that was played last is highlighted, and an unreadable one only when there is no other.
 void Tovak_Menu_ProfileSelect::FillList()
 {
     m_aiListed.resize( Profiles::GetNumberOfProfiles() );
@@ -368,11 +373,12 @@ void Tovak_Menu_ProfileSelect::FillList()
     m_pxProfileList->Clear();
     for ( const int iProfile : m_aiListed )
     {
-        auto* const pxRow = m_pxProfileList->AddRow<Tovak_Menu_ListRow_ClickText>( GetListed( iProfile ).m_wszName );
+        auto* const pxRow = m_pxProfileList->AddRow<Tovak_Menu_ListRow_Text>( GetListedName( iProfile ) );
         pxRow->m_fSize = LIST_TEXT_SIZE;
         pxRow->m_iFormat = TOVAK_MENU_FORMAT_TOP_LEFT | MIREO_TEXTFORMAT_WORDWRAP;
         pxRow->SetSelectable( iProfile != iTaken );
-        if ( iProfile != iTaken && ( iLatest == TOVAK_PROFILE_NONE || GetTimeSaved( iProfile ) > GetTimeSaved( iLatest ) ) )
+        const auto fnGetRank = []( int i ) { return std::pair( GetListed( i ).m_bValid, GetTimeSaved( i ) ); };
+        if ( iProfile != iTaken && ( iLatest == TOVAK_PROFILE_NONE || fnGetRank( iProfile ) > fnGetRank( iLatest ) ) )
             iLatest = iProfile;
     }
     Highlight( iLatest );

@@ -29,7 +29,7 @@ public:
     void HandleDialogReturn( int iDialog, Tovak_Menu_Answer eAnswer ) override;
 
     void HandleDataElement( int iData ) override;
-    void HandleInput( uint32_t uAction ) override; // up and down move in the list, whatever is selected
+    void HandleInput( uint32_t uAction ) override;
 
     // The profile pages' picture of the character.
     static Tovak_Menu_Item_HumanModel* AddPortrait( Tovak_Menu& xMenu );
@@ -52,6 +52,7 @@ private:
     void Highlight( int iProfile );
     void SyncSelection();
     void ShowDetails();
+    void AskToDelete();
     bool DeleteHighlighted();
 
     int GetPlayer() const { return m_eMenuId == TOVAK_MENU_PROFILE_SELECT_COOP2 ? 1 : 0; }

@@ -2,6 +2,7 @@
 
 #include "Core/Mireo_Assert.h"
 #include "Core/Mireo_LocalisedText.h"
+#include "Core/Mireo_String.h"
 #include "FrontEnd/Menu_Frontend/Items/Tovak_Menu_Item_Frame.h"
 #include "FrontEnd/Menu_Frontend/Items/Tovak_Menu_Item_Value.h"
 #include "FrontEnd/Menu_Frontend/Items/Tovak_Menu_ListBox.h"
@@ -11,9 +12,9 @@
 #include "Game/Tovak_Game_Options.h"
 #include "Game/Tovak_Game_Profile_Manager.h"
 #include "Game/Tovak_Mission_System.h"
+#include "LoadAndSave/Tovak_Save_Game.h"
 #include "Menus/Mireo_Menu.h"
 #include "Menus/Mireo_Menu_Item_Button.h"
-#include "Menus/Mireo_Menu_System.h"
 #include "Scoring/Tovak_PointsOfFame.h"
 
 namespace
@@ -30,7 +31,7 @@ constexpr int SLOTS_TEXT_NO_SAVES = 137, SLOTS_TEXT_OVERWRITE_QUESTION = 597, SL
 
 constexpr int SLOTS_DIALOG_CONFIRM = 0, SLOTS_DIALOG_MANY_SAVES = 3, SLOTS_DIALOG_NO_SAVES = 8;
 
-constexpr Mireo_Vector_2 SLOTS_LIST_POSITION = { 0.1f, 0.24f }, SLOTS_LIST_SIZE = { 0.8f, 0.2f };
+constexpr Mireo_Vector_2 SLOTS_LIST_POSITION = { 0.1f, 0.24f }, SLOTS_LIST_SIZE = { 0.8f, 0.24f };
 constexpr Mireo_Vector_2 SLOTS_LIST_FRAME_POSITION = { 0.05f, 0.12f }, SLOTS_LIST_FRAME_SIZE = { 0.9f, 0.4f };
 constexpr Mireo_Vector_2 SLOTS_DETAILS_FRAME_POSITION = { 0.05f, 0.55f }, SLOTS_DETAILS_FRAME_SIZE = { 0.9f, 0.3f };
 constexpr float SLOTS_FIRST_COLUMN = 0.108f, SLOTS_SECOND_COLUMN = 0.5f, SLOTS_HEADING_INSET = 0.01f, SLOTS_HEADINGS_Y = 0.17f;
@@ -42,6 +43,15 @@ void Slots_StartDialog( int iTitle, int iDialog, Tovak_Menu_Id eDialogMenu )
     Tovak_Menu_System::StartDialogById( iTitle, iTitle + 1, iDialog, eDialogMenu );
 }
 
+// Whether the first was made after the other.
+bool Slots_IsNewer( const Tovak_Save_Game_Info& xInfo, const Tovak_Save_Game_Info& xOther )
+{
+    const auto fnGetTime = []( const Mireo_TimeAndDate& x ) {
+        return std::tuple( x.m_usYear, x.m_ucMonth, x.m_ucDay, x.m_ucHour, x.m_ucMinute, x.m_ucSecond );
+    };
+    return fnGetTime( xInfo.m_xDate ) > fnGetTime( xOther.m_xDate );
+}
+
 Tovak_Game_Mode_Type Slots_GetMode()
 {
     return Tovak_Menu_System::AreInGameMenusActive() ? Tovak_Game_Mode::GetGameModeType()
@@ -51,8 +61,9 @@ Tovak_Game_Mode_Type Slots_GetMode()
 
 // ---- The list ----
 
-void Tovak_Menu_SaveSlots::BuildPage( Tovak_Menu_Caption xAction, bool bShowSavesLeft )
+void Tovak_Menu_SaveSlots::BuildPage( Tovak_Menu_Caption xAction, bool bSaves )
 {
+    m_bSaves = bSaves;
     Tovak_Menu_System::AddTitle( *this );
     for ( const auto& [iText, fX] :
           { std::pair( SLOTS_TEXT_MISSION_HEADING, SLOTS_FIRST_COLUMN ), { SLOTS_TEXT_SAVED_HEADING, SLOTS_SECOND_COLUMN } } )
@@ -67,28 +78,30 @@ void Tovak_Menu_SaveSlots::BuildPage( Tovak_Menu_Caption xAction, bool bShowSave
     m_pxSlotList->m_bAlwaysShowSelection = true; // the button acts on it
     Tovak_Menu_System::AddListScrollBar( *this, *m_pxSlotList );
 
-    m_pxMission = AddDetail( 0, SLOTS_TEXT_MISSION );
-    m_pxSavesLeft = bShowSavesLeft ? AddDetail( 1, SLOTS_TEXT_SAVES_LEFT ) : nullptr;
-    m_pxDifficulty = AddDetail( 2, SLOTS_TEXT_DIFFICULTY );
-    m_pxFame = AddDetail( 3, SLOTS_TEXT_FAME );
+    m_pxMission = AddDetail( SLOTS_TEXT_MISSION );
+    m_pxSavesLeft = bSaves ? AddDetail( SLOTS_TEXT_SAVES_LEFT ) : nullptr;
+    m_pxDifficulty = AddDetail( SLOTS_TEXT_DIFFICULTY );
+    m_pxFame = AddDetail( SLOTS_TEXT_FAME );
     m_pxEmptyNotice =
         Tovak_Menu_System::AddText( *this, Mireo_LocalisedText::GetText( SLOTS_TEXT_EMPTY_NOTICE ),
                                     { TOVAK_MENU_COLUMN_CENTRE, Tovak_Menu_GetRowY( SLOTS_FIRST_DETAIL_ROW + 1, true ) },
                                     TOVAK_MENU_TEXT_SIZE_COMPACT, TOVAK_MENU_FORMAT_TOP_CENTRE );
 
     Mireo_Menu_Item* const pxBack = AddButton( TOVAK_MENU_BACK_BUTTON );
-    Mireo_Menu_Item* const pxAction =
+    m_pxAction =
         AddButton( { PLACE_POSITION, BUTTON_POSITION_RIGHT, xAction, Tovak_Menu_Operation::Data( ELEMENT_CHOSEN ), AS_FORWARD } );
-    LinkLeftAndRight( { pxBack, pxAction }, RING );
-    m_pxSlotList->SetLinks( nullptr, nullptr, pxBack, pxAction ); // the pointer may have left the focus there
-    SetFocusedGadget( pxAction );
+    LinkLeftAndRight( { pxBack, m_pxAction }, RING );
+    m_pxSlotList->SetLinks( nullptr, nullptr, pxBack, m_pxAction ); // the pointer may have left the focus there
+    AddList( *m_pxSlotList, m_pxAction );
+    SetFocusedGadget( m_pxSlotList );
 
     m_pxMenu->Add<Tovak_Menu_Item_Frame>( SLOTS_LIST_FRAME_POSITION, SLOTS_LIST_FRAME_SIZE );
     m_pxMenu->Add<Tovak_Menu_Item_Frame>( SLOTS_DETAILS_FRAME_POSITION, SLOTS_DETAILS_FRAME_SIZE );
 }
 
-Tovak_Menu_Item_Value* Tovak_Menu_SaveSlots::AddDetail( int iRow, int iLabelText )
+Tovak_Menu_Item_Value* Tovak_Menu_SaveSlots::AddDetail( int iLabelText )
 {
+    const int iRow = int( m_apxDetails.size() ) / 2; // a value and a label each
     const float fY = Tovak_Menu_GetRowY( SLOTS_FIRST_DETAIL_ROW + iRow, true );
     auto* const pxValue = m_pxMenu->Add<Tovak_Menu_Item_Value>( Mireo_Vector_2{ SLOTS_SECOND_COLUMN, fY },
                                                                 TOVAK_MENU_TEXT_SIZE_COMPACT, TOVAK_MENU_FORMAT_TOP_LEFT );
@@ -106,13 +119,34 @@ void Tovak_Menu_SaveSlots::RefreshItems()
         return;
 
     GetProfile()->ValidateSaveSlots();
+    m_xQuickSave = m_bSaves ? std::nullopt : Tovak_Save_Game::FindQuickSave( GetProfile()->m_iIndex, Slots_GetMode() );
+    if ( m_xQuickSave )
+        AddSlot( TOVAK_QUICK_SAVE_SLOT );
     for ( int iSlot = 0; iSlot < TOVAK_SAVE_SLOTS_PER_SET; ++iSlot )
-    {
-        auto* const pxRow = m_pxSlotList->AddRow<Tovak_Menu_ListRow_Mission>();
-        const Tovak_Save_Game_Info* const pxInfo = FindInfo( iSlot );
-        pxInfo ? pxRow->Set( pxInfo->m_iMission, pxInfo->m_xDate ) : pxRow->SetEmpty();
-    }
+        AddSlot( iSlot );
+    SelectFirst();
+}
+
+void Tovak_Menu_SaveSlots::AddSlot( int iSlot )
+{
+    auto* const pxRow = m_pxSlotList->AddRow<Tovak_Menu_ListRow_Mission>();
+    if ( const Tovak_Save_Game_Info* const pxInfo = FindInfo( iSlot ) )
+        pxRow->Set( pxInfo->m_iMission, pxInfo->m_xDate, iSlot == TOVAK_QUICK_SAVE_SLOT );
+    else
+        pxRow->SetEmpty();
+}
+
+// Who loads wants his newest game, and who saves wants to lose none.
+void Tovak_Menu_SaveSlots::SelectFirst()
+{
     m_pxSlotList->SetSelectedIndex( 0 );
+    for ( int iRow = 0; iRow < m_pxSlotList->GetNumberOfItems(); ++iRow )
+    {
+        const Tovak_Save_Game_Info* const pxInfo = FindInfo( iRow - ( m_xQuickSave ? 1 : 0 ) );
+        const Tovak_Save_Game_Info* const pxSelected = FindSelectedInfo();
+        if ( m_bSaves ? !pxInfo && pxSelected : pxInfo && ( !pxSelected || Slots_IsNewer( *pxInfo, *pxSelected ) ) )
+            m_pxSlotList->SetSelectedIndex( iRow );
+    }
 }
 
 void Tovak_Menu_SaveSlots::Update()
@@ -125,6 +159,7 @@ void Tovak_Menu_SaveSlots::ShowSlot()
 {
     const Tovak_Save_Game_Info* const pxInfo = FindInfo( GetSelectedSlot() );
     m_pxEmptyNotice->m_bHidden = pxInfo != nullptr;
+    m_pxAction->SetAvailable( m_bSaves || pxInfo );
     for ( Mireo_Menu_Item* const pxItem : m_apxDetails )
         pxItem->SetAvailable( pxInfo != nullptr );
     if ( !pxInfo )
@@ -140,18 +175,6 @@ void Tovak_Menu_SaveSlots::ShowSlot()
                                          std::clamp( pxInfo->m_iSavesInMission, 0, Tovak_PointsOfFame::FREE_SAVES ) );
 }
 
-void Tovak_Menu_SaveSlots::HandleInput( uint32_t uAction )
-{
-    if ( uAction == MIREO_MENU_INPUT_UP || uAction == MIREO_MENU_INPUT_SCROLL_UP )
-        m_pxSlotList->SelectPrevious();
-    else if ( uAction == MIREO_MENU_INPUT_DOWN || uAction == MIREO_MENU_INPUT_SCROLL_DOWN )
-        m_pxSlotList->SelectNext();
-    else if ( uAction == MIREO_MENU_INPUT_SELECT && m_pxSlotList->m_bHighlighted && !Mireo_Menu_System::IsPointerMode() )
-        RunStandardCallback( TOVAK_MENU_CALLBACK_FORWARD );
-    else
-        Tovak_Menu::HandleInput( uAction );
-}
-
 Tovak_ProfileData* Tovak_Menu_SaveSlots::GetProfile()
 {
     return Tovak_Game_Profile_Manager::GetProfile( Tovak_Menu_System::GetOptionsForMenu().m_aiProfileIndex[0] );
@@ -159,12 +182,13 @@ Tovak_ProfileData* Tovak_Menu_SaveSlots::GetProfile()
 
 int Tovak_Menu_SaveSlots::GetSelectedSlot() const
 {
-    return m_pxSlotList->GetSelectedIndex();
+    return m_pxSlotList->GetSelectedIndex() - ( m_xQuickSave ? 1 : 0 );
 }
 
 bool Tovak_Menu_SaveSlots::RefuseWithoutSaves( int iDialog )
 {
-    const bool bNone = GetProfile() && GetProfile()->m_iNumberOfSaves == 0;
+    const bool bNone = GetProfile() && GetProfile()->m_iNumberOfSaves == 0 &&
+                       !Tovak_Save_Game::FindQuickSave( GetProfile()->m_iIndex, Slots_GetMode() );
     if ( bNone )
         Slots_StartDialog( SLOTS_TEXT_NO_SAVES, iDialog, TOVAK_MENU_DIALOG_OK );
     return bNone;
@@ -172,6 +196,8 @@ bool Tovak_Menu_SaveSlots::RefuseWithoutSaves( int iDialog )
 
 const Tovak_Save_Game_Info* Tovak_Menu_SaveSlots::FindInfo( int iSlot ) const
 {
+    if ( iSlot == TOVAK_QUICK_SAVE_SLOT && m_xQuickSave )
+        return &*m_xQuickSave;
     const Tovak_ProfileData* const pxProfile = GetProfile();
     const bool bUsed =
         pxProfile && Tovak_ProfileData::IsSaveSlotIndexValid( iSlot ) && pxProfile->IsSaveSlotUsed( iSlot, Slots_GetMode() );
@@ -196,10 +222,21 @@ void Tovak_Menu_SaveGame::HandleDataElement( int iData )
 {
     if ( !MIREO_VERIFY( iData == ELEMENT_CHOSEN, "Invalid data element" ) )
         return;
-    if ( IsSelectedSlotUsed() )
-        Slots_StartDialog( SLOTS_TEXT_OVERWRITE_QUESTION, SLOTS_DIALOG_CONFIRM, TOVAK_MENU_DIALOG_YES_NO );
+    if ( const Tovak_Save_Game_Info* const pxInfo = FindSelectedInfo() )
+        AskToOverwrite( *pxInfo );
     else
         Tovak_Platform_Menu::SaveToSlot( GetSelectedSlot(), m_bEndOfMission );
+}
+
+void Tovak_Menu_SaveGame::AskToOverwrite( const Tovak_Save_Game_Info& xInfo )
+{
+    const Mireo_UnicodeChar* const wszMission = Tovak_Mission_System::GetMissionNameText( xInfo.m_iMission );
+    Mireo_UnicodeChar wszBody[200];
+    Mireo_String::Format( wszBody, Mireo_LocalisedText::GetText( SLOTS_TEXT_OVERWRITE_QUESTION + 1 ),
+                          wszMission ? wszMission : u"", Mireo_Time_System::GetTimeString( xInfo.m_xDate ),
+                          Mireo_Time_System::GetDateString( xInfo.m_xDate, MIREO_DATE_STYLE_NUMBERS ) );
+    Tovak_Menu_System::StartDialog( Mireo_LocalisedText::GetText( SLOTS_TEXT_OVERWRITE_QUESTION ), wszBody, SLOTS_DIALOG_CONFIRM,
+                                    TOVAK_MENU_DIALOG_YES_NO );
 }
 
 void Tovak_Menu_SaveGame::HandleDialogReturn( int iDialog, Tovak_Menu_Answer eAnswer )
@@ -227,7 +264,7 @@ void Tovak_Menu_LoadGame::OnEnter( bool bBack )
 
 void Tovak_Menu_LoadGame::HandleDataElement( int iData )
 {
-    if ( iData == ELEMENT_CHOSEN && IsSelectedSlotUsed() )
+    if ( iData == ELEMENT_CHOSEN && FindSelectedInfo() )
         Slots_StartDialog( SLOTS_TEXT_LOAD_QUESTION, SLOTS_DIALOG_CONFIRM, TOVAK_MENU_DIALOG_YES_NO );
 }
 
@@ -255,7 +292,7 @@ void Tovak_Menu_FrontendLoadGame::OnEnter( bool bBack )
 
 void Tovak_Menu_FrontendLoadGame::HandleDataElement( int iData )
 {
-    if ( iData == ELEMENT_CHOSEN && IsSelectedSlotUsed() )
+    if ( iData == ELEMENT_CHOSEN && FindSelectedInfo() )
         Tovak_Platform_Menu::LoadFromSlotFrontEnd( GetSelectedSlot() );
 }
 

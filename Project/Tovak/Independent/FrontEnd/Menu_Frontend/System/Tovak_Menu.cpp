@@ -133,6 +133,7 @@ void Tovak_Menu::Update()
     for ( const auto& pxGadget : m_apxGadgets )
         pxGadget->Update();
     UpdatePlatform();
+    UpdateLists();
 }
 
 void Tovak_Menu::UpdatePlatform()
@@ -157,7 +158,7 @@ void Tovak_Menu::HandleDialogReturn( int iDialog, Tovak_Menu_Answer /*eAnswer*/ 
 
 void Tovak_Menu::HandleInput( uint32_t uAction )
 {
-    if ( m_pxFocusedGadget )
+    if ( !MoveInList( uAction ) && m_pxFocusedGadget )
         m_pxFocusedGadget->HandleInput( uAction );
 }
 

@@ -21,6 +21,7 @@
 class Mireo_Menu;
 class Mireo_Menu_Item_Button;
 class Mireo_Menu_Item_Text;
+class Tovak_Menu_ListBox;
 
 class Tovak_Menu
 {
@@ -42,6 +43,11 @@ public:
         AddGadget( std::move( pxGadget ) );
         return pxResult;
     }
+
+    // Once the list is linked. Up, Down and the wheel move in it, whatever else is selected; only where the keys lead up and down
+    // between items does a list wait until it is the selected one. Return on it, or a double click on a row, presses the button.
+    void AddList( Tovak_Menu_ListBox& xList, Mireo_Menu_Item* pxButton );
+
     void SetFocusedGadget( Tovak_Menu_Element xElement ); // also of a plain item: what is selected on entry
 
     // The arrow keys lead from each element to its neighbours in the list; in a ring also from the last to the first.
@@ -102,7 +108,23 @@ protected:
     Tovak_Menu_Gadget* m_pxFocusedGadget = nullptr;
 
 private:
+    struct List
+    {
+        Tovak_Menu_ListBox* m_pxList;
+        Mireo_Menu_Item* m_pxButton;
+        Mireo_Menu_Item *m_pxAbove, *m_pxBelow; // where the keys lead from its first row and from its last
+    };
+
     void UpdatePlatform(); // on a PC: the profile label
 
+    // Tovak_Menu_Lists.cpp
+    void UpdateLists();
+    bool MoveInList( uint32_t uAction ); // false: the action is for something else
+    const List* FindListToMove( bool bByKey ) const;
+    static void LinkEnds( const List& xList );
+
+    std::vector<List> m_axLists;
+    const Mireo_Menu_Item* m_pxLastSelected = nullptr;
+    bool m_bSelectionMoved = false; // in this frame
     std::array<Mireo_UnicodeChar, 80> m_wszProfileLabel{};
 };

@@ -1,18 +1,40 @@
 // The table of pages, and the layers that show them.
 
-#include "FrontEnd/Menu_Frontend/System/Tovak_Menu_State.h"
+#include "FrontEnd/Menu_Frontend/System/Tovak_Menu_Parts.h"
 
 #include "Core/Mireo_Assert.h"
 #include "FrontEnd/Menu_Frontend/System/Tovak_Menu_Text_System.h"
 #include "Menus/Mireo_Menu.h"
 #include "Menus/Mireo_Menu_System.h"
 
-Tovak_Menu_State g_xMenuState;
+namespace
+{
+struct Stack_State
+{
+    std::array<std::unique_ptr<Tovak_Menu>, TOVAK_MENU_COUNT> m_apxMenus;
+    std::array<bool, TOVAK_MENU_COUNT> m_abMenuFlags{};
+    std::array<Tovak_Menu_Layer, Tovak_Menu_System::MAX_LAYERS> m_axLayers;
+    int m_iLayer = 0;
+    unsigned int m_uMoves = 0;
+    Tovak_Menu_Stack::Left m_eLeft = Tovak_Menu_Stack::LEFT_NOT;
+};
 
-static bool IsMenuId( int iMenu )
+Stack_State s_xStack;
+
+bool IsMenuId( int iMenu )
 {
     return iMenu > TOVAK_MENU_NONE && iMenu < TOVAK_MENU_COUNT;
 }
+
+void InitLayer( Tovak_Menu_Layer& xLayer, const Tovak_Game_Options& xOptions )
+{
+    xLayer = {};
+    xLayer.m_xOptionsSnapshot = xOptions;
+    xLayer.m_xWorkingOptions = xOptions;
+}
+}
+
+// ---- Pages
 
 Tovak_Menu* Tovak_Menu_System::CreateMenu( Tovak_Menu_Id eMenu )
 {
@@ -28,7 +50,7 @@ Tovak_Menu* Tovak_Menu_System::AddMenu( Tovak_Menu_Id eMenu, std::unique_ptr<Tov
     if ( !MIREO_VERIFY( IsMenuId( eMenu ), "Invalid menu number" ) )
         return nullptr;
 
-    std::unique_ptr<Tovak_Menu>& pxSlot = g_xMenuState.m_apxMenus[eMenu];
+    std::unique_ptr<Tovak_Menu>& pxSlot = s_xStack.m_apxMenus[eMenu];
     if ( MIREO_VERIFY( !pxSlot, "Menu already created" ) )
     {
         const Tovak_Menu_Info& xInfo = *Tovak_Menu_Catalogue::Find( eMenu );
@@ -42,7 +64,7 @@ Tovak_Menu* Tovak_Menu_System::AddMenu( Tovak_Menu_Id eMenu, std::unique_ptr<Tov
 
 Tovak_Menu* Tovak_Menu_System::FindMenu( Tovak_Menu_Id eMenu )
 {
-    return IsMenuId( eMenu ) ? g_xMenuState.m_apxMenus[eMenu].get() : nullptr;
+    return IsMenuId( eMenu ) ? s_xStack.m_apxMenus[eMenu].get() : nullptr;
 }
 
 Tovak_Menu* Tovak_Menu_System::GetMenu( Tovak_Menu_Id eMenu )
@@ -60,10 +82,10 @@ Mireo_Menu* Tovak_Menu_System::GetEngineMenu( Tovak_Menu_Id eMenu )
 
 void Tovak_Menu_System::SetMenuFlag( Tovak_Menu_Id eMenu, bool bFlag )
 {
-    if ( !IsMenuId( eMenu ) || g_xMenuState.m_abMenuFlags[eMenu] == bFlag )
+    if ( !IsMenuId( eMenu ) || s_xStack.m_abMenuFlags[eMenu] == bFlag )
         return;
 
-    g_xMenuState.m_abMenuFlags[eMenu] = bFlag;
+    s_xStack.m_abMenuFlags[eMenu] = bFlag;
     if ( Tovak_Menu* const pxMenu = FindMenu( eMenu ); pxMenu && bFlag )
         pxMenu->OnMenuFlag();
 }
@@ -84,23 +106,23 @@ void Tovak_Menu_System::EnterMenu( Tovak_Menu_Id eMenu, bool bBack )
         return;
 
     RevertOptionsForMenu();
-    Tovak_Menu_Layer& xLayer = g_xMenuState.Top();
+    Tovak_Menu_Layer& xLayer = Tovak_Menu_Stack::Top();
     xLayer.m_eMenu = eMenu;
     xLayer.m_eBackMenu = pxMenu->m_eBackMenu;
     xLayer.m_eNextMenu = pxMenu->m_eNextMenu;
     xLayer.m_bUpdated = false;
     Mireo_Menu_System::SetMenu( pxMenu->m_pxMenu.get() );
 
-    const unsigned int uMoves = ++g_xMenuState.m_uMoves;
+    const unsigned int uMoves = ++s_xStack.m_uMoves;
     pxMenu->OnEnter( bBack );
-    if ( g_xMenuState.m_uMoves == uMoves )
+    if ( s_xStack.m_uMoves == uMoves )
         pxMenu->RunAutoOperationOnEnter();
 }
 
 void Tovak_Menu_System::ExitMenu( Tovak_Menu_Id eMenu, bool bBack )
 {
     Tovak_Menu* const pxMenu = FindMenu( eMenu );
-    Tovak_Menu_Layer& xLayer = g_xMenuState.Top();
+    Tovak_Menu_Layer& xLayer = Tovak_Menu_Stack::Top();
     if ( !MIREO_VERIFY( pxMenu, "Trying to exit a menu that doesn't exist" ) ||
          !MIREO_VERIFY( eMenu == xLayer.m_eMenu, "Trying to exit a menu that isn't the current menu" ) )
         return;
@@ -119,85 +141,133 @@ void Tovak_Menu_System::ExitMenu( Tovak_Menu_Id eMenu, bool bBack )
 
 int Tovak_Menu_System::GetCurrentLayer()
 {
-    return g_xMenuState.m_iLayer;
+    return s_xStack.m_iLayer;
 }
 
 Tovak_Menu_Id Tovak_Menu_System::GetMenuOnLayer( int iLayer )
 {
-    if ( !MIREO_VERIFY( iLayer >= 0 && iLayer <= g_xMenuState.m_iLayer, "Bad layer index" ) )
+    if ( !MIREO_VERIFY( iLayer >= 0 && iLayer <= s_xStack.m_iLayer, "Bad layer index" ) )
         return TOVAK_MENU_NONE;
-    return g_xMenuState.m_axLayers[iLayer].m_eMenu;
+    return s_xStack.m_axLayers[iLayer].m_eMenu;
 }
 
 Tovak_Game_Options& Tovak_Menu_System::GetOptionsForMenu()
 {
-    return g_xMenuState.Top().m_xWorkingOptions;
+    return Tovak_Menu_Stack::Top().m_xWorkingOptions;
 }
 
 void Tovak_Menu_System::RevertOptionsForMenu()
 {
-    GetOptionsForMenu() = g_xMenuState.Top().m_xOptionsSnapshot;
+    GetOptionsForMenu() = Tovak_Menu_Stack::Top().m_xOptionsSnapshot;
 }
 
-static void InitLayer( Tovak_Menu_Layer& xLayer, const Tovak_Game_Options& xOptions )
+void Tovak_Menu_Stack::Clear()
 {
-    xLayer = {};
-    xLayer.m_xOptionsSnapshot = xOptions;
-    xLayer.m_xWorkingOptions = xOptions;
+    s_xStack = {};
 }
 
-void Tovak_Menu_State::InitialiseBottomLayer()
+// All exist before the first is built, so that a page may reach for another whatever their order.
+void Tovak_Menu_Stack::BuildPages()
 {
-    InitLayer( m_axLayers[0], Tovak_Menu_Text_System::GetGameOptions() );
+    for ( const std::unique_ptr<Tovak_Menu>& pxMenu : s_xStack.m_apxMenus )
+    {
+        if ( pxMenu )
+            pxMenu->Build();
+    }
 }
 
-void Tovak_Menu_State::PushLayer()
+void Tovak_Menu_Stack::UpdateFlaggedPages()
 {
-    if ( !MIREO_VERIFY( m_iLayer + 1 < Tovak_Menu_System::MAX_LAYERS, "Out of menu layers" ) )
+    for ( int iMenu = 0; iMenu < TOVAK_MENU_COUNT; ++iMenu )
+    {
+        if ( s_xStack.m_abMenuFlags[iMenu] && s_xStack.m_apxMenus[iMenu] )
+            s_xStack.m_apxMenus[iMenu]->UpdateFlagged();
+    }
+}
+
+Tovak_Menu_Layer& Tovak_Menu_Stack::Top()
+{
+    return s_xStack.m_axLayers[s_xStack.m_iLayer];
+}
+
+Tovak_Menu_Layer* Tovak_Menu_Stack::FindBelow()
+{
+    return s_xStack.m_iLayer > 0 ? &s_xStack.m_axLayers[s_xStack.m_iLayer - 1] : nullptr;
+}
+
+Tovak_Menu* Tovak_Menu_Stack::GetTopMenu()
+{
+    return s_xStack.m_apxMenus[Top().m_eMenu].get();
+}
+
+unsigned int Tovak_Menu_Stack::GetMoves()
+{
+    return s_xStack.m_uMoves;
+}
+
+void Tovak_Menu_Stack::NoteMove()
+{
+    ++s_xStack.m_uMoves;
+}
+
+void Tovak_Menu_Stack::Leave( Left eLeft )
+{
+    s_xStack.m_eLeft = eLeft;
+    NoteMove();
+}
+
+Tovak_Menu_Stack::Left Tovak_Menu_Stack::GetLeft()
+{
+    return s_xStack.m_eLeft;
+}
+
+void Tovak_Menu_Stack::InitialiseBottomLayer()
+{
+    InitLayer( s_xStack.m_axLayers[0], Tovak_Menu_Text_System::GetGameOptions() );
+}
+
+void Tovak_Menu_Stack::PushLayer()
+{
+    if ( !MIREO_VERIFY( s_xStack.m_iLayer + 1 < Tovak_Menu_System::MAX_LAYERS, "Out of menu layers" ) )
         return;
 
-    InitLayer( m_axLayers[m_iLayer + 1], Top().m_xWorkingOptions );
-    ++m_iLayer;
+    InitLayer( s_xStack.m_axLayers[s_xStack.m_iLayer + 1], Top().m_xWorkingOptions );
+    ++s_xStack.m_iLayer;
 }
 
-void Tovak_Menu_State::CommitLayer()
+void Tovak_Menu_Stack::CommitLayer()
 {
-    Tovak_Game_Options& xBelow =
-        m_iLayer > 0 ? m_axLayers[m_iLayer - 1].m_xWorkingOptions : Tovak_Menu_Text_System::GetGameOptions();
-    xBelow = Top().m_xOptionsSnapshot;
+    Tovak_Menu_Layer* const pxBelow = FindBelow();
+    ( pxBelow ? pxBelow->m_xWorkingOptions : Tovak_Menu_Text_System::GetGameOptions() ) = Top().m_xOptionsSnapshot;
 }
 
-void Tovak_Menu_State::LeaveTopMenu( bool bBack )
+void Tovak_Menu_Stack::LeaveTopMenu( bool bBack )
 {
     if ( GetTopMenu() )
         Tovak_Menu_System::ExitMenu( Top().m_eMenu, bBack );
 }
 
-bool Tovak_Menu_State::CloseTopLayer( bool bBack, bool bCommit )
+bool Tovak_Menu_Stack::CloseTopLayer( bool bBack, bool bCommit )
 {
-    if ( !MIREO_VERIFY( m_iLayer > 0, "Cannot down layer from bottom" ) )
+    if ( !MIREO_VERIFY( s_xStack.m_iLayer > 0, "Cannot down layer from bottom" ) )
         return false;
 
     LeaveTopMenu( bBack );
-    if ( m_iLayer == 0 ) // the page has closed its layer itself, on its way out
+    if ( s_xStack.m_iLayer == 0 ) // the page has closed its layer itself, on its way out
         return false;
 
     if ( bCommit )
         CommitLayer();
-    if ( m_iBackgroundDialogLayer == m_iLayer )
-        m_iBackgroundDialogLayer.reset();
-    if ( m_iInterruptLayer == m_iLayer )
-        m_iInterruptLayer.reset();
-    --m_iLayer;
-    ++m_uMoves;
+    Tovak_Menu_Dialogs::OnLayerClosed( s_xStack.m_iLayer-- );
+    NoteMove();
 
     if ( const Tovak_Menu* const pxBelow = GetTopMenu() )
         Mireo_Menu_System::SetMenu( pxBelow->m_pxMenu.get() );
     return true;
 }
 
-void Tovak_Menu_State::CloseLayersAbove( int iLayer, bool bBack, bool bCommit )
+void Tovak_Menu_Stack::CloseLayersAbove( int iLayer, bool bBack, bool bCommit )
 {
-    while ( m_iLayer > iLayer )
+    while ( s_xStack.m_iLayer > iLayer )
         CloseTopLayer( bBack, bCommit );
 }

@@ -1,6 +1,6 @@
 // Dialogs and the notices of interrupts: each is a page on a layer of its own.
 
-#include "FrontEnd/Menu_Frontend/System/Tovak_Menu_State.h"
+#include "FrontEnd/Menu_Frontend/System/Tovak_Menu_Parts.h"
 
 #include "Core/Mireo_Assert.h"
 #include "Core/Mireo_LocalisedText.h"
@@ -31,6 +31,20 @@ struct Notice
     bool operator==( const Notice& ) const = default;
 };
 
+struct Dialogs_State
+{
+    int m_iNextDialog = 0; // the number and kind of the dialog that is about to open
+    bool m_bNextDialogModal = true;
+    std::optional<int> m_iBackgroundLayer;
+
+    std::optional<int> m_iInterruptLayer;
+    bool m_bInterruptFromMenus = false; // else the menus were opened for it, over a running game
+    bool m_bEndingInterrupt = false;
+    Tovak_Menu_Id m_eInterruptReturnMenu = TOVAK_MENU_NONE;
+};
+
+Dialogs_State s_xDialogs;
+
 constexpr int DIALOG_OF_NOTICE = -1;
 std::vector<Notice> s_axQueuedNotices; // the oldest first
 
@@ -49,7 +63,7 @@ void ShowInterrupt( const InterruptRequest& xRequest, bool bFromMenus )
     if ( !SetDialogTexts( xRequest.m_eDialogMenu, xRequest.m_xTitle.c_str(), xRequest.m_xBody.c_str() ) )
         return;
 
-    g_xMenuState.m_bInterruptFromMenus = bFromMenus;
+    s_xDialogs.m_bInterruptFromMenus = bFromMenus;
     Tovak_Menu_System::DoOperation( { TOVAK_MENU_OP_START_INTERRUPT, xRequest.m_eDialogMenu } );
 }
 
@@ -71,27 +85,27 @@ bool ReleaseInterrupt( int iHow )
 // The road that the player was on can't go on: back to the start of the menus, or out of them.
 void AbandonMenus()
 {
-    g_xMenuState.CloseLayersAbove( 0, true, true );
-    g_xMenuState.LeaveTopMenu( true );
-    if ( !Tovak_Game_Core::IsStarted() && Tovak_Menu_System::FindMenu( g_xMenuState.m_eInterruptReturnMenu ) )
+    Tovak_Menu_Stack::CloseLayersAbove( 0, true, true );
+    Tovak_Menu_Stack::LeaveTopMenu( true );
+    if ( !Tovak_Game_Core::IsStarted() && Tovak_Menu_System::FindMenu( s_xDialogs.m_eInterruptReturnMenu ) )
     {
-        g_xMenuState.Top().m_bConfirmingCancel = false;
-        Tovak_Menu_System::EnterMenu( g_xMenuState.m_eInterruptReturnMenu, true );
+        Tovak_Menu_Stack::Top().m_bConfirmingCancel = false;
+        Tovak_Menu_System::EnterMenu( s_xDialogs.m_eInterruptReturnMenu, true );
         return;
     }
-    g_xMenuState.m_bQuitRequested = true;
+    Tovak_Menu_Stack::Leave( Tovak_Menu_Stack::LEFT_TO_QUIT );
 }
 }
 
 void Tovak_Menu_System::StartDialog( const Mireo_UnicodeChar* wszTitle, const Mireo_UnicodeChar* wszBody, int iDialog,
                                      Tovak_Menu_Id eDialogMenu )
 {
-    if ( !MIREO_VERIFY( !g_xMenuState.m_iBackgroundDialogLayer, "Background dialog is active, cannot start dialog" ) ||
+    if ( !MIREO_VERIFY( !s_xDialogs.m_iBackgroundLayer, "Background dialog is active, cannot start dialog" ) ||
          !SetDialogTexts( eDialogMenu, wszTitle, wszBody ) )
         return;
 
-    g_xMenuState.m_iNextDialog = iDialog;
-    g_xMenuState.m_bNextDialogModal = true;
+    s_xDialogs.m_iNextDialog = iDialog;
+    s_xDialogs.m_bNextDialogModal = true;
     DoOperation( { TOVAK_MENU_OP_OPEN_DIALOG, eDialogMenu } );
 }
 
@@ -107,9 +121,9 @@ void Tovak_Menu_System::StartBackgroundDialog( const Mireo_UnicodeChar* wszTitle
     if ( !SetDialogTexts( eDialogMenu, wszTitle, wszBody ) )
         return;
 
-    g_xMenuState.m_iNextDialog = iDialog;
-    g_xMenuState.m_bNextDialogModal = false;
-    const bool bReplacing = g_xMenuState.m_iBackgroundDialogLayer.has_value();
+    s_xDialogs.m_iNextDialog = iDialog;
+    s_xDialogs.m_bNextDialogModal = false;
+    const bool bReplacing = s_xDialogs.m_iBackgroundLayer.has_value();
     DoOperation( { bReplacing ? TOVAK_MENU_OP_SWITCH_BACKGROUND_DIALOG : TOVAK_MENU_OP_OPEN_DIALOG, eDialogMenu } );
 }
 
@@ -126,10 +140,12 @@ void Tovak_Menu_System::QueueNotice( int iTitleTextID, int iBodyTextID, std::str
 }
 
 // Not over another dialog, whose page may be the very one that the notice needs.
-void Tovak_Menu_State::ShowQueuedNotice()
+void Tovak_Menu_Dialogs::ShowQueuedNotice()
 {
-    if ( s_axQueuedNotices.empty() || Tovak_Menu_System::IsFading() || HasLeft() || m_iBackgroundDialogLayer ||
-         m_iInterruptLayer || dynamic_cast<Tovak_Menu_Dialog*>( GetTopMenu() ) || m_iLayer + 1 == Tovak_Menu_System::MAX_LAYERS )
+    if ( s_axQueuedNotices.empty() || Tovak_Menu_System::IsFading() || Tovak_Menu_Stack::HasLeft() ||
+         s_xDialogs.m_iBackgroundLayer || s_xDialogs.m_iInterruptLayer ||
+         dynamic_cast<Tovak_Menu_Dialog*>( Tovak_Menu_Stack::GetTopMenu() ) ||
+         Tovak_Menu_System::GetCurrentLayer() + 1 == Tovak_Menu_System::MAX_LAYERS )
         return;
 
     const Notice xNotice = s_axQueuedNotices.front();
@@ -142,53 +158,77 @@ void Tovak_Menu_State::ShowQueuedNotice()
                                     TOVAK_MENU_DIALOG_OK );
 }
 
-void Tovak_Menu_State::OpenDialog( Tovak_Menu_Id eDialogMenu )
+void Tovak_Menu_Dialogs::Clear()
 {
-    Top().m_iOnReturn = TOVAK_MENU_RETURN_STAY;
-    PushLayer();
-    Top().m_iDialog = m_iNextDialog;
-    if ( !std::exchange( m_bNextDialogModal, true ) )
-        m_iBackgroundDialogLayer = m_iLayer;
+    s_xDialogs = {};
+}
+
+void Tovak_Menu_Dialogs::SetInterruptReturnMenu( Tovak_Menu_Id eMenu )
+{
+    s_xDialogs.m_eInterruptReturnMenu = eMenu;
+}
+
+bool Tovak_Menu_Dialogs::IsBackgroundOpen()
+{
+    return s_xDialogs.m_iBackgroundLayer.has_value();
+}
+
+void Tovak_Menu_Dialogs::OnLayerClosed( int iLayer )
+{
+    for ( std::optional<int>* const pxLayer : { &s_xDialogs.m_iBackgroundLayer, &s_xDialogs.m_iInterruptLayer } )
+    {
+        if ( *pxLayer == iLayer )
+            pxLayer->reset();
+    }
+}
+
+void Tovak_Menu_Dialogs::Open( Tovak_Menu_Id eDialogMenu )
+{
+    Tovak_Menu_Stack::Top().m_iOnReturn = TOVAK_MENU_RETURN_STAY;
+    Tovak_Menu_Stack::PushLayer();
+    Tovak_Menu_Stack::Top().m_iDialog = s_xDialogs.m_iNextDialog;
+    if ( !std::exchange( s_xDialogs.m_bNextDialogModal, true ) )
+        s_xDialogs.m_iBackgroundLayer = Tovak_Menu_System::GetCurrentLayer();
     Tovak_Menu_System::EnterMenu( eDialogMenu, false );
 }
 
-void Tovak_Menu_State::ReturnFromDialog( Tovak_Menu_Answer eAnswer )
+void Tovak_Menu_Dialogs::Return( Tovak_Menu_Answer eAnswer )
 {
-    const int iDialog = Top().m_iDialog;
-    if ( m_iBackgroundDialogLayer == m_iLayer )
+    const int iDialog = Tovak_Menu_Stack::Top().m_iDialog;
+    if ( s_xDialogs.m_iBackgroundLayer == Tovak_Menu_System::GetCurrentLayer() )
     {
-        if ( Tovak_Menu* const pxOpener = Tovak_Menu_System::FindMenu( m_axLayers[m_iLayer - 1].m_eMenu ) )
+        if ( Tovak_Menu* const pxOpener = Tovak_Menu_System::FindMenu( Tovak_Menu_Stack::FindBelow()->m_eMenu ) )
             pxOpener->HandleBackgroundDialogReturn( iDialog, eAnswer );
     }
-    else if ( CloseTopLayer( eAnswer == TOVAK_MENU_ANSWER_DECLINED, true ) && GetTopMenu() && iDialog != DIALOG_OF_NOTICE )
+    else if ( Tovak_Menu_Stack::CloseTopLayer( eAnswer == TOVAK_MENU_ANSWER_DECLINED, true ) && Tovak_Menu_Stack::GetTopMenu() &&
+              iDialog != DIALOG_OF_NOTICE )
     {
-        GetTopMenu()->HandleDialogReturn( iDialog, eAnswer );
+        Tovak_Menu_Stack::GetTopMenu()->HandleDialogReturn( iDialog, eAnswer );
     }
 }
 
-static bool DropBackgroundDialog( Tovak_Menu_State& xState )
+static bool DropBackgroundDialog()
 {
-    if ( !MIREO_VERIFY( xState.m_iBackgroundDialogLayer == xState.m_iLayer,
+    if ( !MIREO_VERIFY( s_xDialogs.m_iBackgroundLayer == Tovak_Menu_System::GetCurrentLayer(),
                         "Background dialog has spawned non-background dialog, dialog data corrupt" ) ||
-         !xState.CloseTopLayer( true, true ) )
+         !Tovak_Menu_Stack::CloseTopLayer( true, true ) )
         return false;
 
-    if ( Tovak_Menu* const pxOpener = xState.GetTopMenu() )
+    if ( Tovak_Menu* const pxOpener = Tovak_Menu_Stack::GetTopMenu() )
         pxOpener->OnBackgroundDialogClosed();
     return true;
 }
 
-void Tovak_Menu_State::CloseBackgroundDialog()
+void Tovak_Menu_Dialogs::CloseBackground()
 {
-    if ( MIREO_VERIFY( m_iBackgroundDialogLayer, "Cannot close dialog, no background dialog open" ) )
-        DropBackgroundDialog( *this );
+    if ( MIREO_VERIFY( IsBackgroundOpen(), "Cannot close dialog, no background dialog open" ) )
+        DropBackgroundDialog();
 }
 
-void Tovak_Menu_State::SwitchBackgroundDialog( Tovak_Menu_Id eDialogMenu )
+void Tovak_Menu_Dialogs::SwitchBackground( Tovak_Menu_Id eDialogMenu )
 {
-    if ( MIREO_VERIFY( m_iBackgroundDialogLayer, "Cannot switch dialog, no background dialog open" ) &&
-         DropBackgroundDialog( *this ) )
-        OpenDialog( eDialogMenu );
+    if ( MIREO_VERIFY( IsBackgroundOpen(), "Cannot switch dialog, no background dialog open" ) && DropBackgroundDialog() )
+        Open( eDialogMenu );
 }
 
 void Tovak_Menu_System::StartInterruptDialog( const Mireo_UnicodeChar* wszTitle, const Mireo_UnicodeChar* wszBody,
@@ -216,10 +256,10 @@ void Tovak_Menu_System::StartInterruptDialogById( int iTitleTextID, int iBodyTex
 
 void Tovak_Menu_System::EndInterrupt()
 {
-    if ( g_xMenuState.m_bEndingInterrupt )
+    if ( s_xDialogs.m_bEndingInterrupt )
         return;
 
-    if ( g_xMenuState.m_iInterruptLayer )
+    if ( s_xDialogs.m_iInterruptLayer )
         DoOperation( { TOVAK_MENU_OP_END_INTERRUPT, TOVAK_MENU_NONE, TOVAK_MENU_INTERRUPT_RESOLVE } );
     else if ( MIREO_VERIFY( s_xPendingInterrupt, "Interrupt cannot exit, because no interrupt is active" ) )
         s_xPendingInterrupt.reset();
@@ -236,29 +276,29 @@ void Tovak_Menu_System::ShowPendingInterrupt()
         ShowInterrupt( *xRequest, false );
 }
 
-void Tovak_Menu_State::OpenInterrupt( Tovak_Menu_Id eDialogMenu, bool bForwardOnReturn )
+void Tovak_Menu_Dialogs::OpenInterrupt( Tovak_Menu_Id eDialogMenu, bool bForwardOnReturn )
 {
     // An interrupt that is shown again takes the place of its notice.
-    if ( m_iInterruptLayer )
-        CloseLayersAbove( *m_iInterruptLayer - 1, true, false );
+    if ( s_xDialogs.m_iInterruptLayer )
+        Tovak_Menu_Stack::CloseLayersAbove( *s_xDialogs.m_iInterruptLayer - 1, true, false );
 
-    Top().m_iOnReturn = bForwardOnReturn ? TOVAK_MENU_RETURN_FORWARD_IF_ACCEPTED : TOVAK_MENU_RETURN_STAY;
-    PushLayer();
-    m_iInterruptLayer = m_iLayer;
+    Tovak_Menu_Stack::Top().m_iOnReturn = bForwardOnReturn ? TOVAK_MENU_RETURN_FORWARD_IF_ACCEPTED : TOVAK_MENU_RETURN_STAY;
+    Tovak_Menu_Stack::PushLayer();
+    s_xDialogs.m_iInterruptLayer = Tovak_Menu_System::GetCurrentLayer();
     Tovak_Menu_System::EnterMenu( eDialogMenu, false );
 }
 
-void Tovak_Menu_State::EndInterrupt( int iHow )
+void Tovak_Menu_Dialogs::EndInterrupt( int iHow )
 {
-    if ( !MIREO_VERIFY( m_iInterruptLayer, "Interrupt cannot exit, because no interrupt is active" ) )
+    if ( !MIREO_VERIFY( s_xDialogs.m_iInterruptLayer, "Interrupt cannot exit, because no interrupt is active" ) )
         return;
 
     // The interrupt system answers by calling Tovak_Menu_System::EndInterrupt, which would close a second layer.
-    m_bEndingInterrupt = true;
+    s_xDialogs.m_bEndingInterrupt = true;
     const bool bEnded = ReleaseInterrupt( iHow );
-    m_bEndingInterrupt = false;
+    s_xDialogs.m_bEndingInterrupt = false;
 
-    if ( bEnded && ( iHow == TOVAK_MENU_INTERRUPT_ABANDON || !m_bInterruptFromMenus ) )
+    if ( bEnded && ( iHow == TOVAK_MENU_INTERRUPT_ABANDON || !s_xDialogs.m_bInterruptFromMenus ) )
     {
         if ( iHow == TOVAK_MENU_INTERRUPT_ABANDON && Tovak_Game_Core::IsStarted() )
             Tovak_Game_Core::RequestResume();
@@ -266,9 +306,10 @@ void Tovak_Menu_State::EndInterrupt( int iHow )
     }
     else if ( bEnded )
     {
-        CloseLayersAbove( *m_iInterruptLayer - 1, true, false ); // with the question that the notice may have opened
+        // With the question that the notice may have opened.
+        Tovak_Menu_Stack::CloseLayersAbove( *s_xDialogs.m_iInterruptLayer - 1, true, false );
     }
 
-    if ( m_bInterruptFromMenus && GetTopMenu() )
-        GetTopMenu()->OnInterruptResolved();
+    if ( s_xDialogs.m_bInterruptFromMenus && Tovak_Menu_Stack::GetTopMenu() )
+        Tovak_Menu_Stack::GetTopMenu()->OnInterruptResolved();
 }

@@ -1,6 +1,6 @@
 // Opening and closing a set of menus.
 
-#include "FrontEnd/Menu_Frontend/System/Tovak_Menu_State.h"
+#include "FrontEnd/Menu_Frontend/System/Tovak_Menu_Parts.h"
 
 #include "Core/Mireo_Assert.h"
 #include "Core/Tovak_Core.h"
@@ -13,16 +13,23 @@
 #include "Menus/Mireo_Menu_System.h"
 #include "Sound/Mireo_Music.h"
 
+static Tovak_Menu_Set s_eOpenSet = TOVAK_MENU_SET_NONE;
+static Tovak_Menu_Id s_eFirstMenu = TOVAK_MENU_NONE;
+
 static void CloseSet()
 {
-    g_xMenuState.StopMovies();
+    Tovak_Menu_Movies::Stop();
     Tovak_Platform_Menu::AbortFrontEndCharacterLoad();
     Mireo_Menu_System::Shutdown(); // first: it points into the pages
-    g_xMenuState = {};
+    Tovak_Menu_Stack::Clear();
+    Tovak_Menu_Fade::Clear();
+    Tovak_Menu_Dialogs::Clear();
+    Tovak_Menu_Frame::Clear();
+    s_eOpenSet = TOVAK_MENU_SET_NONE;
+    s_eFirstMenu = TOVAK_MENU_NONE;
     Tovak_Menu_System::s_bTransitionsEnabled = true;
 }
 
-// All exist before the first is built, so that a page may reach for another whatever their order.
 static void CreatePages( Tovak_Menu_Set eSet )
 {
     for ( const Tovak_Menu_Info& xInfo : Tovak_Menu_Catalogue::GetAll() )
@@ -30,17 +37,13 @@ static void CreatePages( Tovak_Menu_Set eSet )
         if ( xInfo.m_uSets & eSet )
             Tovak_Menu_System::CreateMenu( xInfo.m_eId );
     }
-    for ( const std::unique_ptr<Tovak_Menu>& pxMenu : g_xMenuState.m_apxMenus )
-    {
-        if ( pxMenu )
-            pxMenu->Build();
-    }
+    Tovak_Menu_Stack::BuildPages();
 }
 
 void Tovak_Menu_System::OpenSet( Tovak_Menu_Set eSet )
 {
     CloseSet();
-    g_xMenuState.m_eSet = eSet;
+    s_eOpenSet = eSet;
 
     if ( !AreInGameMenusActive() )
         Tovak_Menu_Scene::SetUpCamera();
@@ -57,21 +60,21 @@ void Tovak_Menu_System::OpenSet( Tovak_Menu_Set eSet )
     if ( eSet != TOVAK_MENU_SET_REENTRY )
         Tovak_Menu_Text_System::Initialise();
 
-    g_xMenuState.InitialiseBottomLayer();
+    Tovak_Menu_Stack::InitialiseBottomLayer();
     CreatePages( eSet );
 }
 
 void Tovak_Menu_System::EnterFrontEnd( Tovak_Menu_Id eFirstMenu )
 {
     OpenSet( TOVAK_MENU_SET_FRONT_END );
-    g_xMenuState.m_eInterruptReturnMenu = TOVAK_MENU_MAIN;
+    Tovak_Menu_Dialogs::SetInterruptReturnMenu( TOVAK_MENU_MAIN );
 
     const bool bFirstEntry = eFirstMenu == TOVAK_MENU_TITLE;
     if ( bFirstEntry )
     {
         Tovak_Platform_Menu::StartAvailabilityCheck();
         Tovak_Menu_Splash_Screen_System::PrepareSplash();
-        g_xMenuState.m_bSplashRunning = true;
+        Tovak_Menu_Movies::StartSplash();
     }
     Tovak_Platform_Menu::StartFrontEndCharacterLoad();
     Tovak_Menu_Scene::Request();
@@ -84,7 +87,7 @@ void Tovak_Menu_System::EnterFrontEnd( Tovak_Menu_Id eFirstMenu )
 
 static void EnterFirstMenu( Tovak_Menu_Id eMenu )
 {
-    g_xMenuState.m_eFirstMenu = eMenu;
+    s_eFirstMenu = eMenu;
     Tovak_Menu_System::EnterMenu( eMenu, false );
 }
 
@@ -132,12 +135,12 @@ void Tovak_Menu_System::Exit()
 
 Tovak_Menu_Set Tovak_Menu_System::GetOpenSet()
 {
-    return g_xMenuState.m_eSet;
+    return s_eOpenSet;
 }
 
 Tovak_Menu_Id Tovak_Menu_System::GetFirstMenu()
 {
-    return g_xMenuState.m_eFirstMenu;
+    return s_eFirstMenu;
 }
 
 bool Tovak_Menu_System::AreInGameMenusActive()

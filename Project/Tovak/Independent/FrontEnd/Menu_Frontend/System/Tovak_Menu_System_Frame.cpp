@@ -1,12 +1,11 @@
 // A frame of the menus: the fade, the page, the keys, the pointer, and the drawing.
 
-#include "FrontEnd/Menu_Frontend/System/Tovak_Menu_State.h"
+#include "FrontEnd/Menu_Frontend/System/Tovak_Menu_Parts.h"
 
 #include "Core/Mireo_Assert.h"
 #include "Core/Mireo_Input_System.h"
 #include "Core/Mireo_Timers.h"
 #include "Core/Tovak_Interrupt.h"
-#include "Core/Tovak_Platform_Core.h"
 #include "FrontEnd/Menu_Frontend/System/Tovak_Menu_Scene.h"
 #include "FrontEnd/Menu_Frontend/System/Tovak_Menu_Splash_Screen_System.h"
 #include "FrontEnd/Tovak_Platform_Menu.h"
@@ -22,21 +21,20 @@
 
 namespace
 {
-constexpr float FADE_LEVELS_PER_SECOND = 5.0f; // 0.2 seconds to black, and 0.2 back
 constexpr float OPAQUE_BACKGROUND = -1.0f;
 
 // In the order in which a page gets them.
 constexpr uint32_t s_auPressedActions[] = { MIREO_MENU_INPUT_SELECT, MIREO_MENU_INPUT_LEFT, MIREO_MENU_INPUT_RIGHT,
                                             MIREO_MENU_INPUT_UP, MIREO_MENU_INPUT_DOWN };
-constexpr uint32_t s_auHeldActions[] = { MIREO_MENU_INPUT_SCROLL_DOWN, MIREO_MENU_INPUT_SCROLL_UP, MIREO_MENU_INPUT_CLICK };
+constexpr uint32_t s_auHeldActions[] = { MIREO_MENU_INPUT_SCROLL_DOWN, MIREO_MENU_INPUT_SCROLL_UP };
 
-void UpdateFade()
+struct Frame_State
 {
-    float& fLevel = g_xMenuState.m_fFadeLevel;
-    fLevel = std::min( fLevel + FADE_LEVELS_PER_SECOND * Mireo_Timers::GetFrameTime(), Tovak_Menu_State::FADE_END );
-    if ( fLevel >= 0.0f )
-        g_xMenuState.RunDeferredOperation();
-}
+    bool m_bPointerMoved = false;
+    std::optional<Mireo_Vector_2> m_xPointer; // as last read; in fractions, so that a new screen size is no movement
+};
+
+Frame_State s_xFrame;
 
 void PressBack( Tovak_Menu& xMenu )
 {
@@ -52,10 +50,10 @@ void PressBack( Tovak_Menu& xMenu )
 
 void PressStart( Tovak_Menu& xMenu )
 {
-    if ( xMenu.m_eMenuId == TOVAK_MENU_INGAME && g_xMenuState.m_iLayer == 0 )
+    if ( xMenu.m_eMenuId == TOVAK_MENU_INGAME && Tovak_Menu_System::GetCurrentLayer() == 0 )
     {
         PressBack( xMenu );
-        g_xMenuState.m_bQuitRequested = true;
+        Tovak_Menu_Stack::Leave( Tovak_Menu_Stack::LEFT_TO_QUIT );
     }
     else if ( xMenu.m_eMenuId == TOVAK_MENU_TITLE )
     {
@@ -63,11 +61,19 @@ void PressStart( Tovak_Menu& xMenu )
     }
 }
 
+// A click beside it leaves the selection where it was, and means nothing to it.
+bool IsSelectionClicked( const Tovak_Menu& xMenu )
+{
+    const Mireo_Menu_Item* const pxSelected = xMenu.m_pxMenu->GetSelectedItem();
+    return ( Mireo_Menu_System::GetPressedActions() & MIREO_MENU_INPUT_CLICK ) && pxSelected &&
+           Mireo_Menu_Screen::Contains( pxSelected->GetExtents(), Mireo_Menu_System::GetPointerPosition() );
+}
+
 // Once a key has moved the page on, the remaining keys are dropped.
 void HandleKeys( Tovak_Menu& xMenu )
 {
-    const unsigned int uMoves = g_xMenuState.m_uMoves;
-    const auto fnStays = [uMoves] { return g_xMenuState.m_uMoves == uMoves; };
+    const unsigned int uMoves = Tovak_Menu_Stack::GetMoves();
+    const auto fnStays = [uMoves] { return Tovak_Menu_Stack::GetMoves() == uMoves; };
 
     if ( Tovak_Menu_System::IsActionPressed( MIREO_MENU_INPUT_BACK ) )
         PressBack( xMenu );
@@ -86,61 +92,55 @@ void HandleKeys( Tovak_Menu& xMenu )
         if ( fnStays() && Tovak_Menu_System::IsActionHeld( uAction ) )
             xMenu.HandleInput( uAction );
     }
+    if ( fnStays() && IsSelectionClicked( xMenu ) )
+        xMenu.HandleInput( MIREO_MENU_INPUT_CLICK );
 }
 
 void UpdateTopMenu()
 {
-    Tovak_Menu* const pxMenu = g_xMenuState.GetTopMenu();
+    Tovak_Menu* const pxMenu = Tovak_Menu_Stack::GetTopMenu();
     if ( !pxMenu )
         return;
 
-    const unsigned int uMoves = g_xMenuState.m_uMoves;
-    if ( !std::exchange( g_xMenuState.Top().m_bUpdated, true ) )
+    const unsigned int uMoves = Tovak_Menu_Stack::GetMoves();
+    if ( !std::exchange( Tovak_Menu_Stack::Top().m_bUpdated, true ) )
     {
-        Tovak_Menu_State::MarkDeadEnds( *pxMenu );
+        Tovak_Menu_Stack::MarkDeadEnds( *pxMenu );
         pxMenu->RefreshItems();
     }
-    if ( g_xMenuState.m_uMoves == uMoves )
+    if ( Tovak_Menu_Stack::GetMoves() == uMoves )
         pxMenu->Update();
-}
-
-void UpdateFlaggedMenus()
-{
-    for ( int iMenu = 0; iMenu < TOVAK_MENU_COUNT; ++iMenu )
-    {
-        if ( g_xMenuState.m_abMenuFlags[iMenu] && g_xMenuState.m_apxMenus[iMenu] )
-            g_xMenuState.m_apxMenus[iMenu]->UpdateFlagged();
-    }
 }
 
 void UpdatePages()
 {
-    const unsigned int uMoves = g_xMenuState.m_uMoves;
-    const Tovak_Menu* const pxMenu = g_xMenuState.GetTopMenu();
-    if ( !pxMenu || g_xMenuState.HasLeft() )
+    const unsigned int uMoves = Tovak_Menu_Stack::GetMoves();
+    const Tovak_Menu* const pxMenu = Tovak_Menu_Stack::GetTopMenu();
+    if ( !pxMenu || Tovak_Menu_Stack::HasLeft() )
         return;
 
-    // Until its first update a page doesn't know which of its buttons lead nowhere.
-    Mireo_Menu_System::Update( g_xMenuState.Top().m_bUpdated &&
-                               ( pxMenu->m_bAcceptInput || g_xMenuState.m_eSet == TOVAK_MENU_SET_POST_MISSION ) );
-    if ( g_xMenuState.HasLeft() )
+    // Until its first update a page doesn't know which of its buttons lead nowhere, and until it has faded in nobody can see
+    // them.
+    Mireo_Menu_System::Update( Tovak_Menu_Stack::Top().m_bUpdated && !Tovak_Menu_System::IsFading() &&
+                               ( pxMenu->m_bAcceptInput || Tovak_Menu_System::GetOpenSet() == TOVAK_MENU_SET_POST_MISSION ) );
+    if ( Tovak_Menu_Stack::HasLeft() )
         return;
 
     // A page that is fading in gets one update, to look right, and then stands still.
     if ( Tovak_Menu_System::IsFading() )
     {
-        UpdateFade();
-        if ( g_xMenuState.Top().m_bUpdated )
+        Tovak_Menu_Fade::Update();
+        if ( Tovak_Menu_Stack::Top().m_bUpdated )
             return;
     }
     UpdateTopMenu();
-    UpdateFlaggedMenus();
+    Tovak_Menu_Stack::UpdateFlaggedPages();
 
     // The key that led to a page is not for that page.
-    if ( g_xMenuState.m_uMoves == uMoves && !Tovak_Menu_System::IsMoviePlaying() )
-        HandleKeys( *g_xMenuState.GetTopMenu() );
-    if ( g_xMenuState.m_uMoves == uMoves && !Tovak_Menu_System::IsMoviePlaying() )
-        g_xMenuState.ShowQueuedNotice();
+    if ( Tovak_Menu_Stack::GetMoves() == uMoves && !Tovak_Menu_System::IsMoviePlaying() )
+        HandleKeys( *Tovak_Menu_Stack::GetTopMenu() );
+    if ( Tovak_Menu_Stack::GetMoves() == uMoves && !Tovak_Menu_System::IsMoviePlaying() )
+        Tovak_Menu_Dialogs::ShowQueuedNotice();
 }
 
 void UpdatePostMission()
@@ -155,7 +155,7 @@ void UpdatePostMission()
 void StartScene()
 {
     // The engine takes up the first page, so that it appears together with the scene.
-    if ( const Tovak_Menu* const pxMenu = g_xMenuState.GetTopMenu() )
+    if ( const Tovak_Menu* const pxMenu = Tovak_Menu_Stack::GetTopMenu() )
         Mireo_Menu_System::Update( pxMenu->m_bAcceptInput );
     Tovak_Menu_Scene::Start();
 }
@@ -175,16 +175,16 @@ bool PrepareScene()
 void UpdateFrontEnd()
 {
     Mireo_Input_System::Update();
-    if ( Mireo_Input_System::IsAnyKeyNewlyPressed() || Mireo_Input_System::IsAnyAxisActive() || g_xMenuState.m_bPointerMoved )
-        g_xMenuState.m_fIdleTime = 0.0f;
+    const bool bInput =
+        Mireo_Input_System::IsAnyKeyNewlyPressed() || Mireo_Input_System::IsAnyAxisActive() || s_xFrame.m_bPointerMoved;
     Tovak_Menu_System::ChooseMusic( false );
 
-    if ( g_xMenuState.UpdateMovies() || PrepareScene() || g_xMenuState.StartWaitingMovie() )
+    if ( Tovak_Menu_Movies::Update( s_xFrame.m_bPointerMoved ) || PrepareScene() || Tovak_Menu_Movies::StartWaiting() )
     {
-        UpdateFlaggedMenus();
+        Tovak_Menu_Stack::UpdateFlaggedPages();
         return;
     }
-    g_xMenuState.m_fIdleTime += Mireo_Timers::GetGameFrameTime();
+    Tovak_Menu_Movies::CountIdleTime( bInput );
     Tovak_Platform_Menu::PollFrontEndCharacterLoad();
     Tovak_Interrupt::Update();
     Mireo_Sound_System::Update();
@@ -194,24 +194,18 @@ void UpdateFrontEnd()
 void UpdatePointer()
 {
     const Mireo_Vector_2 xNow = Mireo_Cursor::GetPosition();
-    const Mireo_Vector_2 xBefore = g_xMenuState.m_xPointer.value_or( xNow );
-    g_xMenuState.m_bPointerMoved = xNow.x != xBefore.x || xNow.y != xBefore.y;
-    g_xMenuState.m_xPointer = xNow;
+    const Mireo_Vector_2 xBefore = s_xFrame.m_xPointer.value_or( xNow );
+    s_xFrame.m_bPointerMoved = xNow.x != xBefore.x || xNow.y != xBefore.y;
+    s_xFrame.m_xPointer = xNow;
 
     int iX, iY;
     Mireo_Cursor::GetPixelPosition( iX, iY );
     Mireo_Menu_System::UpdatePointer( float( iX ), float( iY ), true );
 }
 
-float GetFadeOpacity()
-{
-    const float fDistance = std::abs( g_xMenuState.m_fFadeLevel );
-    return 1.0f - fDistance * fDistance * ( 3.0f - 2.0f * fDistance );
-}
-
 void RenderPages()
 {
-    const Tovak_Menu_Id eMenu = g_xMenuState.Top().m_eMenu;
+    const Tovak_Menu_Id eMenu = Tovak_Menu_Stack::Top().m_eMenu;
     Mireo_RenderStates::SetDepthWrite( false );
     Mireo_PlatformRender::SetFullScreenViewport();
 
@@ -221,14 +215,14 @@ void RenderPages()
     Mireo_PlatformRender::FlushScreenQuads();
 
     // The engine takes up a new page with its next update.
-    const Tovak_Menu* const pxMenu = g_xMenuState.GetTopMenu();
+    const Tovak_Menu* const pxMenu = Tovak_Menu_Stack::GetTopMenu();
     if ( pxMenu && Mireo_Menu_System::GetCurrentMenu() == pxMenu->m_pxMenu.get() )
     {
         Mireo_Menu_System::RenderCurrentMenu();
         Mireo_Menu_System::RenderCurrentMenuOverlay();
         Mireo_PlatformRender::FlushScreenQuads();
     }
-    if ( const float fOpacity = GetFadeOpacity(); fOpacity > 0.0f )
+    if ( const float fOpacity = Tovak_Menu_Fade::GetOpacity(); fOpacity > 0.0f )
     {
         Tovak_Menu_Splash_Screen_System::DrawBackground( eMenu, fOpacity, true );
         Mireo_PlatformRender::FlushScreenQuads();
@@ -239,16 +233,21 @@ void RenderPages()
 }
 }
 
+void Tovak_Menu_Frame::Clear()
+{
+    s_xFrame = {};
+}
+
 void Tovak_Menu_System::Update()
 {
     // No input is read on the way to black; the frame that reaches it goes on with the new page.
-    if ( g_xMenuState.m_xDeferredOperation )
+    if ( Tovak_Menu_Fade::IsGoingDark() )
     {
-        UpdateFade();
-        if ( g_xMenuState.m_xDeferredOperation )
+        Tovak_Menu_Fade::Update();
+        if ( Tovak_Menu_Fade::IsGoingDark() )
             return;
     }
-    if ( !AreMenusActive() || g_xMenuState.HasLeft() )
+    if ( !AreMenusActive() || Tovak_Menu_Stack::HasLeft() )
         return;
 
     if ( AreInGameMenusActive() )
@@ -258,7 +257,7 @@ void Tovak_Menu_System::Update()
     else
         UpdateFrontEnd();
 
-    if ( !g_xMenuState.m_bSplashRunning )
+    if ( !Tovak_Menu_Movies::IsSplashRunning() )
         UpdatePointer();
 }
 
@@ -286,7 +285,5 @@ bool Tovak_Menu_System::IsActionPressed( uint32_t uAction )
 
 bool Tovak_Menu_System::IsActionHeld( uint32_t uAction )
 {
-    return std::ranges::any_of( Tovak_Platform_Core::GetMenuKeys(), [uAction]( const Mireo_Menu_Key& xKey ) {
-        return xKey.m_uActions == uAction && Mireo_Input_System::IsKeyDown( xKey.m_iKey );
-    } );
+    return ( Mireo_Menu_System::GetHeldActions() & uAction ) != 0;
 }

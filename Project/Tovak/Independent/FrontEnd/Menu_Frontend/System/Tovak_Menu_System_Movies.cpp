@@ -1,10 +1,11 @@
 // The movies and the music of the front end.
 
-#include "FrontEnd/Menu_Frontend/System/Tovak_Menu_State.h"
+#include "FrontEnd/Menu_Frontend/System/Tovak_Menu_Parts.h"
 
 #include "Core/Mireo_Assert.h"
 #include "Core/Mireo_LocalisedText.h"
 #include "Core/Mireo_Random.h"
+#include "Core/Mireo_Timers.h"
 #include "FrontEnd/Menu_Frontend/System/Tovak_Menu_Movie.h"
 #include "FrontEnd/Menu_Frontend/System/Tovak_Menu_Splash_Screen_System.h"
 #include "FrontEnd/Tovak_Platform_Menu.h"
@@ -50,6 +51,8 @@ constexpr uint32_t s_auMenuTracks[] = { 1, 9, 2, 4, 16, 15 };
 Tovak_Menu_Movie s_xMovie;
 MovieKind s_ePlaying = MOVIE_NONE;
 bool s_bOutroRequested = false; // by the post-mission menus, so it outlasts their closing
+bool s_bSplashRunning = false;
+float s_fIdleTime = 0.0f; // game seconds without input
 
 const MovieNames& GetMovieNames()
 {
@@ -69,7 +72,7 @@ MovieKind StopMovie()
 
 void EndMovie()
 {
-    g_xMenuState.m_fIdleTime = 0.0f;
+    s_fIdleTime = 0.0f;
     if ( StopMovie() == MOVIE_TUTORIAL_BEFORE_GAME )
         Tovak_Menu_System::DoOperation( TOVAK_MENU_OP_ACCEPT_ALL );
 }
@@ -101,34 +104,50 @@ void Tovak_Menu_System::RequestOutro()
 
 bool Tovak_Menu_System::IsMoviePlaying()
 {
-    return g_xMenuState.m_bSplashRunning || s_ePlaying != MOVIE_NONE;
+    return s_bSplashRunning || s_ePlaying != MOVIE_NONE;
 }
 
-bool Tovak_Menu_State::StartWaitingMovie()
+void Tovak_Menu_Movies::StartSplash()
+{
+    s_bSplashRunning = true;
+}
+
+bool Tovak_Menu_Movies::IsSplashRunning()
+{
+    return s_bSplashRunning;
+}
+
+void Tovak_Menu_Movies::CountIdleTime( bool bInput )
+{
+    s_fIdleTime = bInput ? 0.0f : s_fIdleTime + Mireo_Timers::GetGameFrameTime();
+}
+
+bool Tovak_Menu_Movies::StartWaiting()
 {
     if ( std::exchange( s_bOutroRequested, false ) && StartMovie( MOVIE_OUTRO, GetMovieNames().m_szOutro ) )
         return true;
-    return Tovak_Platform_Menu::IsAttractMovieDue( m_fIdleTime ) && StartMovie( MOVIE_ATTRACT, GetMovieNames().m_szAttract );
+    return Tovak_Platform_Menu::IsAttractMovieDue( s_fIdleTime ) && StartMovie( MOVIE_ATTRACT, GetMovieNames().m_szAttract );
 }
 
-bool Tovak_Menu_State::UpdateMovies()
+bool Tovak_Menu_Movies::Update( bool bPointerMoved )
 {
-    if ( m_bSplashRunning )
-        m_bSplashRunning = Tovak_Menu_Splash_Screen_System::UpdateSplash();
+    if ( s_bSplashRunning )
+        s_bSplashRunning = Tovak_Menu_Splash_Screen_System::UpdateSplash();
     else if ( s_ePlaying == MOVIE_NONE )
         return false;
-    else if ( s_xMovie.IsFinished() || ( s_ePlaying == MOVIE_ATTRACT && m_bPointerMoved ) )
+    else if ( s_xMovie.IsFinished() || ( s_ePlaying == MOVIE_ATTRACT && bPointerMoved ) )
         EndMovie();
     else
         s_xMovie.Render();
     return true;
 }
 
-void Tovak_Menu_State::StopMovies()
+void Tovak_Menu_Movies::Stop()
 {
-    if ( std::exchange( m_bSplashRunning, false ) )
+    if ( std::exchange( s_bSplashRunning, false ) )
         Tovak_Menu_Splash_Screen_System::StopSplash();
     StopMovie();
+    s_fIdleTime = 0.0f;
 }
 
 void Tovak_Menu_System::ChooseMusic( bool bFirstEntry )

@@ -1,8 +1,9 @@
 // What each operation does, and which of them wait for the fade or for the player's confirmation.
 
-#include "FrontEnd/Menu_Frontend/System/Tovak_Menu_State.h"
+#include "FrontEnd/Menu_Frontend/System/Tovak_Menu_Parts.h"
 
 #include "Core/Mireo_Assert.h"
+#include "Core/Mireo_Timers.h"
 #include "Core/Tovak_Core.h"
 #include "FrontEnd/Menu_Frontend/Items/Tovak_Menu_Item_Button.h"
 #include "Game/Tovak_Game_Mode.h"
@@ -18,6 +19,19 @@ namespace
 constexpr int TEXT_DISCARD_CHANGES_TITLE = 435;
 constexpr int TEXT_DISCARD_CHANGES_BODY = 436;
 constexpr int DIALOG_DISCARD_CHANGES = 0;
+
+constexpr float FADE_LEVELS_PER_SECOND = 5.0f; // 0.2 seconds to black, and 0.2 back
+constexpr float FADE_START = -1.0f;            // the level runs through 0, which is black,
+constexpr float FADE_END = 1.0f;               // to this, where it rests
+
+struct Fade_State
+{
+    float m_fLevel = FADE_END;
+    std::optional<Tovak_Menu_Operation> m_xWaiting; // runs at black
+};
+
+Fade_State s_xFade;
+int s_iLastOperationData = 0;
 
 bool IsNetworkGame( const Tovak_Game_Options& xOptions )
 {
@@ -64,8 +78,8 @@ std::optional<Tovak_Menu_Id> GetDestination( Tovak_Menu_Operation xOperation )
 {
     switch ( xOperation.GetCode() )
     {
-    case TOVAK_MENU_OP_BACK: return g_xMenuState.Top().m_eBackMenu;
-    case TOVAK_MENU_OP_NEXT: return g_xMenuState.Top().m_eNextMenu;
+    case TOVAK_MENU_OP_BACK: return Tovak_Menu_Stack::Top().m_eBackMenu;
+    case TOVAK_MENU_OP_NEXT: return Tovak_Menu_Stack::Top().m_eNextMenu;
     case TOVAK_MENU_OP_GOTO:
     case TOVAK_MENU_OP_GOTO_BACK:
     case TOVAK_MENU_OP_DATA_GOTO:
@@ -139,14 +153,14 @@ bool Fades( Tovak_Menu_Op eCode )
     case TOVAK_MENU_OP_ACCEPT_ALL:
     case TOVAK_MENU_OP_START_INTERRUPT:
     case TOVAK_MENU_OP_END_INTERRUPT: return false;
-    case TOVAK_MENU_OP_DIALOG_RETURN: return !g_xMenuState.m_iBackgroundDialogLayer;
+    case TOVAK_MENU_OP_DIALOG_RETURN: return !Tovak_Menu_Dialogs::IsBackgroundOpen();
     default: return true;
     }
 }
 
 void Navigate( Tovak_Menu_Id eMenu, bool bBack )
 {
-    g_xMenuState.LeaveTopMenu( bBack );
+    Tovak_Menu_Stack::LeaveTopMenu( bBack );
     Tovak_Menu_System::EnterMenu( eMenu, bBack );
     if ( bBack )
         Mireo_Sound_System::PlayOneShotSound( TOVAK_MENU_SOUND_BACK, 1.0f );
@@ -155,33 +169,33 @@ void Navigate( Tovak_Menu_Id eMenu, bool bBack )
 // False when the page has moved on by itself.
 bool SendDataElement( int iData )
 {
-    const unsigned int uMoves = g_xMenuState.m_uMoves;
-    if ( Tovak_Menu* const pxMenu = g_xMenuState.GetTopMenu() )
+    const unsigned int uMoves = Tovak_Menu_Stack::GetMoves();
+    if ( Tovak_Menu* const pxMenu = Tovak_Menu_Stack::GetTopMenu() )
         pxMenu->HandleDataElement( iData );
-    return g_xMenuState.m_uMoves == uMoves;
+    return Tovak_Menu_Stack::GetMoves() == uMoves;
 }
 
 void OpenLayer( Tovak_Menu_Id eMenu, int iData )
 {
-    g_xMenuState.Top().m_iOnReturn = iData & 0xFF00;
-    if ( Tovak_Menu* const pxMenu = g_xMenuState.GetTopMenu() )
+    Tovak_Menu_Stack::Top().m_iOnReturn = iData & 0xFF00;
+    if ( Tovak_Menu* const pxMenu = Tovak_Menu_Stack::GetTopMenu() )
         pxMenu->OnSuspend();
-    g_xMenuState.PushLayer();
+    Tovak_Menu_Stack::PushLayer();
     Tovak_Menu_System::EnterMenu( eMenu, false );
 }
 
 void CloseLayer( bool bCancelled )
 {
-    if ( !g_xMenuState.CloseTopLayer( bCancelled, !bCancelled ) || !g_xMenuState.GetTopMenu() )
+    if ( !Tovak_Menu_Stack::CloseTopLayer( bCancelled, !bCancelled ) || !Tovak_Menu_Stack::GetTopMenu() )
         return;
 
-    Tovak_Menu& xBelow = *g_xMenuState.GetTopMenu();
-    const int iOnReturn = g_xMenuState.Top().m_iOnReturn;
-    const unsigned int uMoves = g_xMenuState.m_uMoves;
+    Tovak_Menu& xBelow = *Tovak_Menu_Stack::GetTopMenu();
+    const int iOnReturn = Tovak_Menu_Stack::Top().m_iOnReturn;
+    const unsigned int uMoves = Tovak_Menu_Stack::GetMoves();
     xBelow.OnLayerClosed( bCancelled );
 
     // The callback would act on whatever page this one has opened meanwhile.
-    if ( g_xMenuState.m_uMoves != uMoves )
+    if ( Tovak_Menu_Stack::GetMoves() != uMoves )
         return;
     if ( bCancelled && iOnReturn == TOVAK_MENU_RETURN_BACK_IF_CANCELLED )
         xBelow.RunStandardCallback( TOVAK_MENU_CALLBACK_BACK );
@@ -191,19 +205,17 @@ void CloseLayer( bool bCancelled )
 
 void LeaveAll()
 {
-    g_xMenuState.m_bQuitRequested = true;
-    ++g_xMenuState.m_uMoves;
-    g_xMenuState.CloseLayersAbove( 0, true, true );
-    g_xMenuState.LeaveTopMenu( true );
+    Tovak_Menu_Stack::Leave( Tovak_Menu_Stack::LEFT_TO_QUIT );
+    Tovak_Menu_Stack::CloseLayersAbove( 0, true, true );
+    Tovak_Menu_Stack::LeaveTopMenu( true );
 }
 
 void AcceptAll()
 {
-    g_xMenuState.m_bGameStartRequested = true;
-    ++g_xMenuState.m_uMoves;
-    g_xMenuState.CloseLayersAbove( 0, false, true );
-    g_xMenuState.LeaveTopMenu( false );
-    g_xMenuState.CommitLayer();
+    Tovak_Menu_Stack::Leave( Tovak_Menu_Stack::LEFT_FOR_GAME );
+    Tovak_Menu_Stack::CloseLayersAbove( 0, false, true );
+    Tovak_Menu_Stack::LeaveTopMenu( false );
+    Tovak_Menu_Stack::CommitLayer();
     Mireo_Sound_System::PlayOneShotSound( TOVAK_MENU_SOUND_ACCEPT, 1.0f );
     Mireo_Music::Stop( 0.0f );
 }
@@ -211,11 +223,12 @@ void AcceptAll()
 // True when the layer is not to be cancelled now.
 bool AskBeforeCancelling()
 {
-    if ( !MIREO_VERIFY( g_xMenuState.m_iLayer > 0, "Cannot Down Layer From Bottom" ) )
+    const Tovak_Menu_Layer* const pxBelow = Tovak_Menu_Stack::FindBelow();
+    if ( !MIREO_VERIFY( pxBelow, "Cannot Down Layer From Bottom" ) )
         return true;
 
-    Tovak_Menu_Layer& xLayer = g_xMenuState.Top();
-    if ( xLayer.m_xWorkingOptions == g_xMenuState.m_axLayers[g_xMenuState.m_iLayer - 1].m_xWorkingOptions )
+    Tovak_Menu_Layer& xLayer = Tovak_Menu_Stack::Top();
+    if ( xLayer.m_xWorkingOptions == pxBelow->m_xWorkingOptions )
         return false;
 
     if ( !std::exchange( xLayer.m_bConfirmingCancel, true ) )
@@ -228,17 +241,17 @@ bool AskBeforeCancelling()
 
 void AnswerDialog( Tovak_Menu_Answer eAnswer )
 {
-    const int iLayer = g_xMenuState.m_iLayer;
-    if ( iLayer == 0 || !g_xMenuState.m_axLayers[iLayer - 1].m_bConfirmingCancel )
+    Tovak_Menu_Layer* const pxBelow = Tovak_Menu_Stack::FindBelow();
+    if ( !pxBelow || !pxBelow->m_bConfirmingCancel )
     {
-        g_xMenuState.ReturnFromDialog( eAnswer );
+        Tovak_Menu_Dialogs::Return( eAnswer );
         return;
     }
-    if ( !MIREO_VERIFY( g_xMenuState.Top().m_iDialog == DIALOG_DISCARD_CHANGES, "Unknown dialog returned" ) )
+    if ( !MIREO_VERIFY( Tovak_Menu_Stack::Top().m_iDialog == DIALOG_DISCARD_CHANGES, "Unknown dialog returned" ) )
         return;
 
-    g_xMenuState.m_axLayers[iLayer - 1].m_bConfirmingCancel = false;
-    g_xMenuState.CloseTopLayer( eAnswer == TOVAK_MENU_ANSWER_DECLINED, false );
+    pxBelow->m_bConfirmingCancel = false;
+    Tovak_Menu_Stack::CloseTopLayer( eAnswer == TOVAK_MENU_ANSWER_DECLINED, false );
     if ( eAnswer != TOVAK_MENU_ANSWER_DECLINED )
         CloseLayer( true );
 }
@@ -270,12 +283,12 @@ void Execute( Tovak_Menu_Operation xOperation, std::optional<Tovak_Menu_Id> eDes
         if ( SendDataElement( xOperation.GetDataLowByte() ) && CanEnter( *eDestination, TOVAK_MENU_OP_PUSH_LAYER ) )
             OpenLayer( *eDestination, xOperation.GetData() );
         break;
-    case TOVAK_MENU_OP_OPEN_DIALOG: g_xMenuState.OpenDialog( *eDestination ); break;
+    case TOVAK_MENU_OP_OPEN_DIALOG: Tovak_Menu_Dialogs::Open( *eDestination ); break;
     case TOVAK_MENU_OP_DIALOG_RETURN: AnswerDialog( Tovak_Menu_Answer( xOperation.GetData() ) ); break;
-    case TOVAK_MENU_OP_START_INTERRUPT: g_xMenuState.OpenInterrupt( *eDestination, xOperation.GetData() != 0 ); break;
-    case TOVAK_MENU_OP_END_INTERRUPT: g_xMenuState.EndInterrupt( xOperation.GetData() ); break;
-    case TOVAK_MENU_OP_CLOSE_BACKGROUND_DIALOG: g_xMenuState.CloseBackgroundDialog(); break;
-    case TOVAK_MENU_OP_SWITCH_BACKGROUND_DIALOG: g_xMenuState.SwitchBackgroundDialog( *eDestination ); break;
+    case TOVAK_MENU_OP_START_INTERRUPT: Tovak_Menu_Dialogs::OpenInterrupt( *eDestination, xOperation.GetData() != 0 ); break;
+    case TOVAK_MENU_OP_END_INTERRUPT: Tovak_Menu_Dialogs::EndInterrupt( xOperation.GetData() ); break;
+    case TOVAK_MENU_OP_CLOSE_BACKGROUND_DIALOG: Tovak_Menu_Dialogs::CloseBackground(); break;
+    case TOVAK_MENU_OP_SWITCH_BACKGROUND_DIALOG: Tovak_Menu_Dialogs::SwitchBackground( *eDestination ); break;
     case TOVAK_MENU_OP_COUNT: break;
     }
 }
@@ -293,11 +306,11 @@ void Tovak_Menu_System::DoOperation( Tovak_Menu_Operation xOperation )
 
     // Interrupts come and go at any moment. What the player has just chosen was meant for the page that he saw.
     if ( eCode == TOVAK_MENU_OP_START_INTERRUPT || eCode == TOVAK_MENU_OP_END_INTERRUPT )
-        g_xMenuState.RunDeferredOperation();
-    if ( !AreMenusActive() || g_xMenuState.HasLeft() )
+        Tovak_Menu_Fade::Cut();
+    if ( !AreMenusActive() || Tovak_Menu_Stack::HasLeft() )
         return;
 
-    g_xMenuState.m_iLastOperationData = xOperation.GetData();
+    s_iLastOperationData = xOperation.GetData();
     if ( eCode == TOVAK_MENU_OP_CANCEL_LAYER && AskBeforeCancelling() )
         return;
 
@@ -305,26 +318,51 @@ void Tovak_Menu_System::DoOperation( Tovak_Menu_Operation xOperation )
     if ( eDestination && !CanEnter( *eDestination, eCode ) )
         return;
 
-    if ( Fades( eCode ) && g_xMenuState.Top().m_bUpdated && !IsFading() && s_bTransitionsEnabled )
+    if ( Fades( eCode ) && Tovak_Menu_Stack::Top().m_bUpdated && !IsFading() && s_bTransitionsEnabled )
     {
-        g_xMenuState.m_xDeferredOperation = xOperation;
-        g_xMenuState.m_fFadeLevel = Tovak_Menu_State::FADE_START;
-        ++g_xMenuState.m_uMoves;
+        s_xFade = { FADE_START, xOperation };
+        Tovak_Menu_Stack::NoteMove();
         return;
     }
     Execute( xOperation, eDestination );
 }
 
-void Tovak_Menu_State::RunDeferredOperation()
+// ---- The fade
+
+void Tovak_Menu_Fade::Clear()
 {
-    if ( const std::optional<Tovak_Menu_Operation> xOperation = std::exchange( m_xDeferredOperation, std::nullopt ) )
+    s_xFade = {};
+    s_iLastOperationData = 0;
+}
+
+void Tovak_Menu_Fade::Update()
+{
+    s_xFade.m_fLevel = std::min( s_xFade.m_fLevel + FADE_LEVELS_PER_SECOND * Mireo_Timers::GetFrameTime(), FADE_END );
+    if ( s_xFade.m_fLevel >= 0.0f )
+        Cut();
+}
+
+void Tovak_Menu_Fade::Cut()
+{
+    if ( const std::optional<Tovak_Menu_Operation> xOperation = std::exchange( s_xFade.m_xWaiting, std::nullopt ) )
     {
-        m_fFadeLevel = 0.0f;
+        s_xFade.m_fLevel = 0.0f;
         Tovak_Menu_System::DoOperation( *xOperation );
     }
 }
 
-void Tovak_Menu_State::MarkDeadEnds( Tovak_Menu& xTopMenu )
+bool Tovak_Menu_Fade::IsGoingDark()
+{
+    return s_xFade.m_xWaiting.has_value();
+}
+
+float Tovak_Menu_Fade::GetOpacity()
+{
+    const float fDistance = std::abs( s_xFade.m_fLevel );
+    return 1.0f - fDistance * fDistance * ( 3.0f - 2.0f * fDistance );
+}
+
+void Tovak_Menu_Stack::MarkDeadEnds( Tovak_Menu& xTopMenu )
 {
     for ( const std::unique_ptr<Mireo_Menu_Item>& pxItem : xTopMenu.m_pxMenu->GetItems() )
     {
@@ -340,20 +378,20 @@ Mireo_Menu_Callback Tovak_Menu_System::MakeOperation( Tovak_Menu_Operation xOper
 
 bool Tovak_Menu_System::IsFading()
 {
-    return g_xMenuState.m_fFadeLevel < Tovak_Menu_State::FADE_END;
+    return s_xFade.m_fLevel < FADE_END;
 }
 
 bool Tovak_Menu_System::IsQuitRequested()
 {
-    return g_xMenuState.m_bQuitRequested;
+    return Tovak_Menu_Stack::GetLeft() == Tovak_Menu_Stack::LEFT_TO_QUIT;
 }
 
 bool Tovak_Menu_System::IsGameStartRequested()
 {
-    return g_xMenuState.m_bGameStartRequested;
+    return Tovak_Menu_Stack::GetLeft() == Tovak_Menu_Stack::LEFT_FOR_GAME;
 }
 
 int Tovak_Menu_System::GetLastOperationData()
 {
-    return g_xMenuState.m_iLastOperationData;
+    return s_iLastOperationData;
 }

@@ -60,11 +60,9 @@ constexpr struct
     Tovak_Menu_Button m_axButtons[2];
 } s_axHostPages[] = {
     { TOVAK_MENU_HOST_SETTINGS,
-      { HostSettings_Cancel( TOVAK_MENU_OP_BACK ),
-        HostSettings_Accept( STANDARD_BUTTON_ACCEPT, Tovak_Menu_Operation::Data( ELEMENT_ACCEPT ) ) } },
+      { TOVAK_MENU_BACK_BUTTON, HostSettings_Accept( STANDARD_BUTTON_NEXT, Tovak_Menu_Operation::Data( ELEMENT_ACCEPT ) ) } },
     { TOVAK_MENU_INTERNET_HOST_SETTINGS,
-      { HostSettings_Cancel( TOVAK_MENU_OP_BACK ),
-        HostSettings_Accept( STANDARD_BUTTON_NEXT, Tovak_Menu_Operation::Data( ELEMENT_ACCEPT ) ) } },
+      { TOVAK_MENU_BACK_BUTTON, HostSettings_Accept( STANDARD_BUTTON_NEXT, Tovak_Menu_Operation::Data( ELEMENT_ACCEPT ) ) } },
     { TOVAK_MENU_STAGING_SETTINGS,
       { HostSettings_Cancel( TOVAK_MENU_OP_CANCEL_LAYER ),
         HostSettings_Accept( STANDARD_BUTTON_ACCEPT, TOVAK_MENU_OP_ACCEPT_LAYER ) } },
@@ -124,7 +122,7 @@ void Tovak_Menu_HostSettings::Build()
     axRing.insert( axRing.end(), axButtons.rbegin(), axButtons.rend() );
     LinkUpAndDown( axRing, RING );
     LinkLeftAndRight( axButtons, RING );
-    SetFocusedGadget( m_pxPageSelector );
+    m_pxAccept = axButtons.back().GetItem();
 }
 
 void Tovak_Menu_HostSettings::AddPageSelector()
@@ -188,7 +186,7 @@ void Tovak_Menu_HostSettings::OnEnter( bool bBack )
     LoadValues();
     m_iPage = 0;
     ShowRows();
-    SetFocusedGadget( m_pxPageSelector );
+    SetFocusedGadget( m_pxAccept );
     Tovak_Menu::OnEnter( bBack );
 }
 
@@ -301,7 +299,8 @@ void Tovak_Menu_HostSettings::HandleDataElement( int iData )
 
 void Tovak_Menu_HostSettings::Accept()
 {
-    if ( std::u16string_view( m_wszName.data() ).size() < Tovak_Game_Options::MIN_GAME_NAME_LENGTH )
+    if ( m_wszName != m_wszLoadedName && // the page has proposed that one
+         std::u16string_view( m_wszName.data() ).size() < Tovak_Game_Options::MIN_GAME_NAME_LENGTH )
         return Tovak_Menu_System::StartDialogById( TEXT_NAME_TOO_SHORT, TEXT_NAME_TOO_SHORT + 1, DIALOG_NAME_TOO_SHORT,
                                                    TOVAK_MENU_DIALOG_OK );
     if ( !IsInGame() )

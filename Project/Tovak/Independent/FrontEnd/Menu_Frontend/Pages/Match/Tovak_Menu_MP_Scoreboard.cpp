@@ -152,8 +152,12 @@ void Tovak_Menu_MP_Scoreboard::HandleDataElement( int iData )
     }
     else
     {
+        // The same button now leaves the game; who goes on pressing Return only looks round.
         Tovak_Game_Client_Network::SendContinue();
         m_bReady = true;
+        const auto xNext = std::ranges::find( m_apxViewButtons, false, &Mireo_Menu_Item::m_bHidden );
+        if ( xNext != m_apxViewButtons.end() )
+            SetFocusedGadget( *xNext );
     }
 }
 

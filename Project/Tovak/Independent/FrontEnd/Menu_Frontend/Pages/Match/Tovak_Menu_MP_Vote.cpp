@@ -13,7 +13,6 @@
 #include "Game/Tovak_Mission_System.h"
 #include "Menus/Mireo_Menu.h"
 #include "Menus/Mireo_Menu_Item_Button.h"
-#include "Menus/Mireo_Menu_System.h"
 #include "Multiplayer/Tovak_Game_Client.h"
 #include "Multiplayer/Tovak_Game_Server_Network.h"
 
@@ -82,7 +81,7 @@ void Tovak_Menu_MP_ListPage::BuildList()
 
 void Tovak_Menu_MP_ListPage::AddRow( const Mireo_UnicodeChar* wszText, int iValue )
 {
-    auto* const pxRow = m_pxList->AddRow<Tovak_Menu_ListRow_ClickText>( wszText );
+    auto* const pxRow = m_pxList->AddRow<Tovak_Menu_ListRow_Text>( wszText );
     pxRow->m_iFormat = TOVAK_MENU_FORMAT_TOP_CENTRE;
     pxRow->m_bShadow = true;
     pxRow->m_iValue = iValue;
@@ -107,34 +106,8 @@ void Tovak_Menu_MP_ListPage::AddMaps( int eExcept )
 
 int Tovak_Menu_MP_ListPage::GetChosen() const
 {
-    const auto* const pxRow = static_cast<const Tovak_Menu_ListRow_ClickText*>( m_pxList->GetSelectedItem() );
+    const auto* const pxRow = static_cast<const Tovak_Menu_ListRow_Text*>( m_pxList->GetSelectedItem() );
     return pxRow ? pxRow->m_iValue : NOTHING_CHOSEN;
-}
-
-void Tovak_Menu_MP_ListPage::Update()
-{
-    m_bListWasFocused = std::exchange( m_bListFocused, m_pxMenu->GetSelectedItem() == m_pxList );
-    LinkListEnds();
-    Tovak_Menu::Update();
-}
-
-// A key that has just led into the list doesn't move on in it.
-void Tovak_Menu_MP_ListPage::HandleInput( uint32_t uAction )
-{
-    const bool bInList = m_bListFocused && m_bListWasFocused;
-    if ( uAction == MIREO_MENU_INPUT_SCROLL_UP || ( bInList && uAction == MIREO_MENU_INPUT_UP ) )
-        m_pxList->SelectPrevious();
-    else if ( uAction == MIREO_MENU_INPUT_SCROLL_DOWN || ( bInList && uAction == MIREO_MENU_INPUT_DOWN ) )
-        m_pxList->SelectNext();
-    else
-        Tovak_Menu::HandleInput( uAction );
-    LinkListEnds();
-}
-
-void Tovak_Menu_MP_ListPage::LinkListEnds()
-{
-    m_pxList->m_pxUp = m_pxList->GetSelectedIndex() <= 0 ? m_pxAboveList : nullptr;
-    m_pxList->m_pxDown = m_pxList->GetSelectedIndex() >= m_pxList->GetNumberOfItems() - 1 ? m_pxBelowList : nullptr;
 }
 
 // ---- Votes
@@ -163,9 +136,8 @@ void Tovak_Menu_MP_Vote::Build()
     m_pxMenu->Add<Tovak_Menu_Item_Frame>( VOTE_PANEL_POSITION, VOTE_PANEL_SIZE );
 
     m_eBackMenu = TOVAK_MENU_INGAME;
-    m_pxAboveList = m_pxKind->GetItem();
-    m_pxBelowList = m_pxVote;
     LinkUpAndDown( { m_pxKind, m_pxList, m_pxVote }, RING );
+    AddList( *m_pxList, m_pxVote );
     LinkLeftAndRight( { m_pxBack, m_pxVote }, RING );
     m_pxBack->m_pxUp = m_pxList;
     m_pxBack->m_pxDown = m_pxKind->GetItem();
@@ -232,7 +204,7 @@ Tovak_Menu_MP_Vote::View Tovak_Menu_MP_Vote::GetView() const
 
 void Tovak_Menu_MP_Vote::Update()
 {
-    Tovak_Menu_MP_ListPage::Update();
+    Tovak_Menu::Update();
     const View xView = GetView();
     if ( xView == m_xShown )
         return;
@@ -270,8 +242,8 @@ void Tovak_Menu_MP_HostMissions::Build()
     m_pxMenu->Add<Tovak_Menu_Item_Frame>( VOTE_PANEL_POSITION, VOTE_PANEL_SIZE );
 
     m_eBackMenu = TOVAK_MENU_INGAME;
-    m_pxAboveList = m_pxBelowList = pxPlay;
     LinkUpAndDown( { m_pxList, pxPlay }, RING );
+    AddList( *m_pxList, pxPlay );
     LinkLeftAndRight( { pxBack, pxPlay }, RING );
     pxBack->m_pxUp = pxBack->m_pxDown = m_pxList;
     SetFocusedGadget( m_pxList );

@@ -10,13 +10,8 @@ class Tovak_Menu_Gadget_OptionSelector;
 class Tovak_Menu_Item_Value;
 class Tovak_Menu_ListBox;
 
-// The keys move through the list, and at its ends on to what stands above and below it.
 class Tovak_Menu_MP_ListPage : public Tovak_Menu
 {
-public:
-    void Update() override;
-    void HandleInput( uint32_t uAction ) override;
-
 protected:
     static constexpr int NOTHING_CHOSEN = -1;
 
@@ -26,13 +21,6 @@ protected:
     int GetChosen() const;
 
     Tovak_Menu_ListBox* m_pxList = nullptr;
-    Mireo_Menu_Item* m_pxAboveList = nullptr; // may be null
-    Mireo_Menu_Item* m_pxBelowList = nullptr;
-
-private:
-    void LinkListEnds();
-
-    bool m_bListFocused = false, m_bListWasFocused = false;
 };
 
 // Shows the vote that runs, or else offers to call one.

@@ -10,7 +10,6 @@
 #include "Game/Tovak_Mission_System.h"
 #include "Menus/Mireo_Menu.h"
 #include "Menus/Mireo_Menu_Item_Button.h"
-#include "Menus/Mireo_Menu_System.h"
 
 namespace
 {
@@ -59,15 +58,15 @@ constexpr struct
 
 void Rotation_AddRow( Tovak_Menu_ListBox& xList, int eMission )
 {
-    auto* const pxRow = xList.AddRow<Tovak_Menu_ListRow_ClickText>( Tovak_Mission_System::GetMissionNameText( eMission ) );
+    auto* const pxRow = xList.AddRow<Tovak_Menu_ListRow_Text>( Tovak_Mission_System::GetMissionNameText( eMission ) );
     pxRow->m_iFormat = TOVAK_MENU_FORMAT_TOP_CENTRE;
     pxRow->m_bShadow = true;
     pxRow->m_iValue = eMission;
 }
 
-Tovak_Menu_ListRow_ClickText* Rotation_GetSelectedRow( const Tovak_Menu_ListBox& xList )
+Tovak_Menu_ListRow_Text* Rotation_GetSelectedRow( const Tovak_Menu_ListBox& xList )
 {
-    return static_cast<Tovak_Menu_ListRow_ClickText*>( xList.GetSelectedItem() );
+    return static_cast<Tovak_Menu_ListRow_Text*>( xList.GetSelectedItem() );
 }
 }
 
@@ -90,7 +89,9 @@ void Tovak_Menu_MissionRotation::Build()
     LinkLeftAndRight( { pxBack, m_xAvailable.m_pxButton, m_xChosen.m_pxButton, m_pxAccept }, CHAIN );
     LinkUpAndDown( { m_xAvailable.m_pxList, m_xAvailable.m_pxButton, pxBack }, CHAIN );
     LinkUpAndDown( { m_xChosen.m_pxList, m_xChosen.m_pxButton, m_pxAccept }, CHAIN );
-    SetFocusedGadget( m_xAvailable.m_pxList );
+    for ( const Side& xSide : { m_xAvailable, m_xChosen } )
+        AddList( *xSide.m_pxList, xSide.m_pxButton );
+    SetFocusedGadget( m_pxAccept );
 }
 
 Tovak_Menu_MissionRotation::Side Tovak_Menu_MissionRotation::AddSide( int iSide )
@@ -127,7 +128,7 @@ void Tovak_Menu_MissionRotation::OnEnter( bool bBack )
     m_xRotation.m_iCurrent = 0;
     const int iOffered = std::min( m_xAvailable.m_pxList->GetNumberOfItems(), Tovak_Mission_Rotation::MAX_MISSIONS );
     for ( int iRow = 0; m_xRotation.m_iCount < iOffered && xGame.m_xRotation.m_iCount == 0; ++iRow )
-        m_xRotation.Add( static_cast<Tovak_Menu_ListRow_ClickText*>( m_xAvailable.m_pxList->GetItem( iRow ) )->m_iValue );
+        m_xRotation.Add( static_cast<Tovak_Menu_ListRow_Text*>( m_xAvailable.m_pxList->GetItem( iRow ) )->m_iValue );
     ShowRotation( 0 );
     Tovak_Menu::OnEnter( bBack );
 }
@@ -173,47 +174,6 @@ void Tovak_Menu_MissionRotation::OnAccept()
     xGame.m_iMission = m_xRotation.m_aiMissions[0];
 }
 
-// ---- A frame
-
-void Tovak_Menu_MissionRotation::Update()
-{
-    const Mireo_Menu_Item* const pxSelected = m_pxMenu->GetSelectedItem();
-    m_bSelectionMoved = std::exchange( m_pxLastSelected, pxSelected ) != pxSelected;
-    for ( const Side& xSide : { m_xAvailable, m_xChosen } )
-    {
-        Tovak_Menu_ListRow_ClickText* const pxRow = Rotation_GetSelectedRow( *xSide.m_pxList );
-        if ( pxRow && std::exchange( pxRow->m_bActivated, false ) && !xSide.m_pxButton->m_bHidden )
-            xSide.m_pxButton->Activate();
-    }
-    LinkListEnds();
-    Tovak_Menu::Update();
-}
-
-// A key that has just led into a list doesn't move on in it.
-void Tovak_Menu_MissionRotation::HandleInput( uint32_t uAction )
-{
-    for ( const Side& xSide : { m_xAvailable, m_xChosen } )
-    {
-        if ( m_pxMenu->GetSelectedItem() != xSide.m_pxList || m_bSelectionMoved )
-            continue;
-        if ( uAction == MIREO_MENU_INPUT_UP || uAction == MIREO_MENU_INPUT_SCROLL_UP )
-            xSide.m_pxList->SelectPrevious();
-        else if ( uAction == MIREO_MENU_INPUT_DOWN || uAction == MIREO_MENU_INPUT_SCROLL_DOWN )
-            xSide.m_pxList->SelectNext();
-    }
-    LinkListEnds();
-    Tovak_Menu::HandleInput( uAction );
-}
-
-void Tovak_Menu_MissionRotation::LinkListEnds()
-{
-    for ( const Side& xSide : { m_xAvailable, m_xChosen } )
-    {
-        const bool bAtEnd = xSide.m_pxList->GetSelectedIndex() >= xSide.m_pxList->GetNumberOfItems() - 1;
-        xSide.m_pxList->m_pxDown = bAtEnd ? xSide.m_pxButton : nullptr;
-    }
-}
-
 // ---- Events
 
 void Tovak_Menu_MissionRotation::HandleDataElement( int iData )
@@ -224,7 +184,7 @@ void Tovak_Menu_MissionRotation::HandleDataElement( int iData )
     }
     else if ( iData == ROTATION_ADD )
     {
-        if ( const Tovak_Menu_ListRow_ClickText* const pxRow = Rotation_GetSelectedRow( *m_xAvailable.m_pxList ) )
+        if ( const Tovak_Menu_ListRow_Text* const pxRow = Rotation_GetSelectedRow( *m_xAvailable.m_pxList ) )
             m_xRotation.Add( pxRow->m_iValue );
         ShowRotation( m_xRotation.m_iCount - 1 );
     }

@@ -13,11 +13,9 @@ class Tovak_Menu_MissionRotation : public Tovak_Menu
 public:
     void Build() override;
     void OnEnter( bool bBack ) override;
-    void Update() override;
     void OnLeave( bool bBack ) override;
     void OnAccept() override;
     void HandleDataElement( int iData ) override;
-    void HandleInput( uint32_t uAction ) override;
     bool RunStandardCallback( Tovak_Menu_Callback eCallback ) override; // not forwards without a map
 
 private:
@@ -31,12 +29,9 @@ private:
     Side AddSide( int iSide );
     void AddAvailableMissions();
     void ShowRotation( int iSelect );
-    void LinkListEnds();
 
     Tovak_Mission_Rotation m_xRotation; // written back when the page is accepted
     std::array<Mireo_UnicodeChar, 80> m_wszTitle{};
     Side m_xAvailable, m_xChosen;
     Mireo_Menu_Item_Button* m_pxAccept = nullptr;
-    const Mireo_Menu_Item* m_pxLastSelected = nullptr;
-    bool m_bSelectionMoved = false; // in this frame
 };

@@ -94,9 +94,8 @@ void Tovak_Menu_Difficulty::Build()
 {
     Tovak_Menu_System::AddTitle( *this );
     Tovak_Menu_Elements axRing = BuildRows();
-    SetFocusedGadget( axRing.front() );
-
     const Tovak_Menu_Elements axButtons = AddButtons( s_axDifficultyButtons );
+    SetFocusedGadget( axButtons.front() );
     axRing.insert( axRing.end(), axButtons.begin(), axButtons.end() );
     LinkUpAndDown( axRing, RING );
     LinkLeftAndRight( axButtons, RING );
@@ -152,7 +151,7 @@ void Tovak_Menu_Difficulty::HandleDataElement( int iData )
         return;
     else if ( m_xValues.m_iPlayerLevel == TOVAK_DIFFICULTY_CUSTOM )
         Tovak_Menu_System::StartDialogById( TEXT_OWN_SETTINGS_TITLE, TEXT_OWN_SETTINGS_BODY, DIALOG_OWN_SETTINGS,
-                                            TOVAK_MENU_DIALOG_YES_NO );
+                                            TOVAK_MENU_DIALOG_QUESTION );
     else
         Start();
 }

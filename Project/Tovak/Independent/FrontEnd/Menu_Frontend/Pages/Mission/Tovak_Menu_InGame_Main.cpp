@@ -81,10 +81,10 @@ void Tovak_Menu_InGame_Hub::PrepareLoad() const
     InGame_SetGate( m_eMenuId, TOVAK_MENU_INGAME_LOAD, TOVAK_PURPOSE_LOADING );
 }
 
-void Tovak_Menu_InGame_Hub::AskToRestart( int iDialog )
+void Tovak_Menu_InGame_Hub::AskToRestart( int iDialog, bool bNothingToLose )
 {
     Tovak_Menu_System::StartDialogById( PAUSE_TEXT_RESTART_QUESTION, PAUSE_TEXT_RESTART_QUESTION + 1, iDialog,
-                                        TOVAK_MENU_DIALOG_YES_NO );
+                                        bNothingToLose ? TOVAK_MENU_DIALOG_QUESTION : TOVAK_MENU_DIALOG_YES_NO );
 }
 
 void Tovak_Menu_InGame_Hub::AskToQuit( int iDialog )

@@ -10,6 +10,7 @@
 #include "Game/Tovak_Mission_State.h"
 #include "Game/Tovak_Mission_System.h"
 #include "LoadAndSave/Tovak_Core_Save_Data.h"
+#include "Menus/Mireo_Menu_Item_Button.h"
 #include "Menus/Mireo_Menu_Item_Text.h"
 #include "Sound/Mireo_Music.h"
 
@@ -60,16 +61,23 @@ void Tovak_Menu_Intermap::Build()
     if ( m_bFollowOn )
         AddSaveRow( INTERMAP_TEXT_SAVE );
     AddLoadRow( INTERMAP_TEXT_LOAD );
+    Mireo_Menu_Item* pxQuickLoad = nullptr;
     if ( Tovak_Core_Save_Data::HasQuickSave() )
+    {
         AddRow( INTERMAP_TEXT_QUICK_LOAD, Operation::Data( INTERMAP_QUICK_LOAD ) );
+        pxQuickLoad = m_apxRows.back();
+    }
     AddRow( INTERMAP_TEXT_STATUS,
             { TOVAK_MENU_OP_GOTO, bNetworked ? Tovak_Game_Mode::GetScoreboardMenuId() : TOVAK_MENU_INGAME_SUMMARY } );
     AddRow( INTERMAP_TEXT_RESTART, Operation::Data( INTERMAP_RESTART ) );
+    Mireo_Menu_Item* const pxRestart = m_apxRows.back();
     AddRow( m_bFailed ? INTERMAP_TEXT_QUIT : Tovak_Menu_Caption::Localised( TEXT_CONTINUE ),
             Operation::Data( INTERMAP_CONTINUE ) );
+    Mireo_Menu_Item* const pxContinue = m_apxRows.back();
     if ( m_bFollowOn )
         AddRow( INTERMAP_TEXT_QUIT, Operation::Data( INTERMAP_QUIT ) );
     LinkRows();
+    SetFocusedGadget( !m_bFailed ? pxContinue : pxQuickLoad ? pxQuickLoad : pxRestart ); // what he most likely wants
 
     if ( !bNetworked )
         PlayMusic();
@@ -89,7 +97,7 @@ void Tovak_Menu_Intermap::OnEnter( bool bBack )
     if ( m_bFollowOn && !std::exchange( m_bSaveOffered, true ) )
     {
         Tovak_Menu_System::StartDialogById( TEXT_SAVE_QUESTION_TITLE, TEXT_SAVE_QUESTION_BODY, INTERMAP_DIALOG_SAVE,
-                                            TOVAK_MENU_DIALOG_YES_NO );
+                                            TOVAK_MENU_DIALOG_QUESTION );
     }
     else if ( const uint32_t uReason = Tovak_Mission_State::TakeFailureText(); uReason != 0 && m_bFailed )
     {
@@ -106,7 +114,7 @@ void Tovak_Menu_Intermap::HandleDataElement( int iData )
     {
     case INTERMAP_QUICK_LOAD: Tovak_Game_Core::QuickLoad(); [[fallthrough]];
     case INTERMAP_CONTINUE: return Tovak_Menu_System::DoOperation( TOVAK_MENU_OP_LEAVE_ALL );
-    case INTERMAP_RESTART: return AskToRestart( INTERMAP_DIALOG_RESTART );
+    case INTERMAP_RESTART: return AskToRestart( INTERMAP_DIALOG_RESTART, m_bFailed );
     case ELEMENT_SAVE: return GoToSave( TOVAK_MENU_INTERMAP_SAVE );
     case ELEMENT_LOAD: return PrepareLoad();
     case INTERMAP_QUIT:

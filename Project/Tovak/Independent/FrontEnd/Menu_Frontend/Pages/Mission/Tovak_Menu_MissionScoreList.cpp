@@ -12,7 +12,6 @@
 #include "Game/Tovak_Mission_System.h"
 #include "Menus/Mireo_Menu.h"
 #include "Menus/Mireo_Menu_Item_Button.h"
-#include "Menus/Mireo_Menu_System.h"
 #include "Multiplayer/Mireo_GameSpy_GP.h"
 #include "Multiplayer/Mireo_GameSpy_HTTP.h"
 
@@ -75,6 +74,7 @@ void Tovak_Menu_MissionScoreList::Build()
 
     const std::vector<Mireo_Menu_Item_Button*> apxButtons = AddButtons( s_axScoreListButtons );
     LinkLeftAndRight( apxButtons, RING );
+    AddList( *m_pxList, apxButtons.back() );
     SetFocusedGadget( apxButtons.back() );
     Tovak_Menu_System::AddTitle( *this );
     m_pxMenu->Add<Tovak_Menu_Item_Frame>( SCORE_LIST_FRAME_POSITION, SCORE_LIST_FRAME_SIZE );
@@ -137,16 +137,6 @@ void Tovak_Menu_MissionScoreList::Leave()
 }
 
 // ---- Input ----
-
-void Tovak_Menu_MissionScoreList::HandleInput( uint32_t uAction )
-{
-    if ( uAction == MIREO_MENU_INPUT_UP || uAction == MIREO_MENU_INPUT_SCROLL_UP )
-        m_pxList->SelectPrevious();
-    else if ( uAction == MIREO_MENU_INPUT_DOWN || uAction == MIREO_MENU_INPUT_SCROLL_DOWN )
-        m_pxList->SelectNext();
-    else
-        Tovak_Menu_OnlineScores::HandleInput( uAction );
-}
 
 void Tovak_Menu_MissionScoreList::HandleDataElement( int /*iData*/ )
 {

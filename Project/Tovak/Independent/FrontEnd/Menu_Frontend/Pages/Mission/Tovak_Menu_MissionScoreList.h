@@ -10,7 +10,6 @@ public:
     void Build() override;
     void OnEnter( bool bBack ) override;
     void HandleDataElement( int iData ) override;
-    void HandleInput( uint32_t uAction ) override;
 
 private:
     void TakePage( const std::string& xPage ) override;

@@ -118,6 +118,7 @@ void Tovak_Menu_MissionScores::Build()
     m_apxTableButtons.assign( apxButtons.begin() + 1, apxButtons.end() - ( bAfterMission ? 1 : 0 ) );
     m_pxOwnButton = bAfterMission ? nullptr : apxButtons[2];
     LinkLeftAndRight( apxButtons, RING );
+    AddList( *m_pxList, bAfterMission ? apxButtons[1] : apxButtons.back() );
     SetFocusedGadget( apxButtons.back() );
     m_pxMenu->Add<Tovak_Menu_Item_Frame>( MISSION_SCORES_FRAME_POSITION, MISSION_SCORES_FRAME_SIZE );
 
@@ -174,9 +175,6 @@ void Tovak_Menu_MissionScores::Update()
 {
     Tovak_Menu_PagedScores::Update();
     AwaitReport();
-    if ( auto* const pxRow = static_cast<Tovak_Menu_ScoreRow_Full*>( m_pxList->GetSelectedItem() );
-         pxRow && std::exchange( pxRow->m_bActivated, false ) )
-        ShowEvents();
     if ( m_fReportSecondsLeft > 0.0f && ( m_fReportSecondsLeft -= Mireo_Timers::GetFrameTime() ) <= 0.0f )
         m_pxReport->SetText( Mireo_LocalisedText::GetText( SCORES_TEXT_AFTERWARDS ) );
 }
@@ -217,7 +215,7 @@ void Tovak_Menu_MissionScores::TakePage( const std::string& xPage )
     for ( Tovak_OnlineScore& xScore : *axScores )
     {
         xScore.m_iRank = iRank++;
-        m_pxList->AddRow<Tovak_Menu_ScoreRow_Full>( xScore );
+        m_pxList->AddRow<Tovak_Menu_ScoreRow>( xScore );
         if ( xScore.m_iProfile == Mireo_GameSpy_GP::GetCurrentProfileID() )
             m_iOwnRank = xScore.m_iRank;
     }

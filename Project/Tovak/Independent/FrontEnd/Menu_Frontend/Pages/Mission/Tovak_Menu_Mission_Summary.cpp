@@ -171,13 +171,8 @@ void Tovak_Menu_Mission_Summary::OnAccept()
          Tovak_Game_Mode::GetGameModeType() != TOVAK_GAME_MODE_SINGLE_PLAYER )
         return;
 
-    if ( const Tovak_PointsOfFame* const pxFame = FindPointsOfFame( 0 ) )
-        pxProfile->m_aiBestFame[eMission] = std::max( pxProfile->m_aiBestFame[eMission], pxFame->GetTotal() );
-    if ( const int eNext = Tovak_Mission_System::GetNextSelectableMission( eMission, TOVAK_GAME_MODE_SINGLE_PLAYER );
-         eNext != TOVAK_MISSION_NULL )
-        pxProfile->m_abMissionOpen[eNext] = true;
-    if ( eMission == Tovak_Mission_System::LAST_CAMPAIGN_ROW )
-        pxProfile->m_abMissionOpen[Tovak_Mission_System::SECRET_MISSION] = true;
+    const Tovak_PointsOfFame* const pxFame = FindPointsOfFame( 0 );
+    pxProfile->BookCompletedMission( eMission, pxFame ? pxFame->GetTotal() : 0 );
 }
 
 void Tovak_Menu_Mission_Summary::OnSuspend()

@@ -1,7 +1,7 @@
 #pragma once
 
 // Mission, player, state, fame and difficulty, with the way to the other two pages. Leaving it forwards after a completed mission
-// books the player's progress.
+// books the player's progress with its final points; the mission itself was booked when it was completed.
 
 #include "FrontEnd/Menu_Frontend/Pages/Mission/Tovak_Menu_Mission_Page.h"
 

@@ -14,7 +14,6 @@
 #include "Game/Tovak_Mission_System.h"
 #include "Menus/Mireo_Menu.h"
 #include "Menus/Mireo_Menu_Item_Button.h"
-#include "Menus/Mireo_Menu_System.h"
 #include "Multiplayer/Mireo_GameSpy_Peer.h"
 #include "Multiplayer/Mireo_GameSpy_ServerBrowsingSDK.h"
 #include "Multiplayer/Mireo_LobbyChat.h"
@@ -24,7 +23,7 @@ using Browser = Mireo_GameSpy_ServerBrowsingSDK;
 
 namespace
 {
-constexpr int GROUP_TEXT_ENTERING = 1466, GROUP_TEXT_TITLE = 1058, GROUP_TEXT_NEW_GAME = 141;
+constexpr int GROUP_TEXT_ENTERING = 1466, GROUP_TEXT_TITLE = 1058, GROUP_TEXT_NEW_GAME = 141, GROUP_TEXT_GAMES = 1066;
 constexpr int GROUP_TEXT_YES = 379, GROUP_TEXT_NO = 380;
 
 enum Group_Element : int
@@ -89,7 +88,7 @@ void Group_PrintLimit( Tovak_Menu_Item_Value& xValue, int iLimit )
 
 void Tovak_Menu_GroupRoom::Build()
 {
-    AddRoom( GROUP_TEXT_ENTERING );
+    AddRoom( GROUP_TEXT_ENTERING, GROUP_TEXT_GAMES );
     m_pxUsers->m_bHidden = true;
     m_pxUsers->m_bSelectable = false;
 
@@ -102,6 +101,7 @@ void Tovak_Menu_GroupRoom::Build()
     m_pxGames = m_pxMenu->Add<Tovak_Menu_ListBox_Divided>( LIST_POSITION, LIST_SIZE );
     m_pxGames->m_bAlwaysShowSelection = true; // the buttons act on it
     Tovak_Menu_System::AddListScrollBar( *this, *m_pxGames );
+    AddList( *m_pxGames, nullptr );
     AddDetails();
     AddFrames();
 }
@@ -149,7 +149,7 @@ void Tovak_Menu_GroupRoom::Update()
     ListGames();
     if ( m_eCurrentMode == TOVAK_MENU_GRF_SERVERS )
         ShowDetails();
-    if ( std::exchange( m_pxGames->m_bActivated, false ) )
+    if ( std::exchange( m_pxGames->m_bActivated, false ) ) // its button changes with the mode
         HandleDataElement( m_eCurrentMode == TOVAK_MENU_GRF_SERVERS ? GROUP_JOIN : GROUP_SELECT );
 }
 
@@ -243,18 +243,6 @@ const Tovak_Menu_ListRow_Server* Tovak_Menu_GroupRoom::GetSelectedRow() const
 }
 
 // ---- Input
-
-void Tovak_Menu_GroupRoom::HandleInput( uint32_t uAction )
-{
-    const bool bUp = uAction == MIREO_MENU_INPUT_UP || uAction == MIREO_MENU_INPUT_SCROLL_UP;
-    const bool bDown = uAction == MIREO_MENU_INPUT_DOWN || uAction == MIREO_MENU_INPUT_SCROLL_DOWN;
-    if ( !m_pxGames->m_bSelectable || !( bUp || bDown ) )
-        return Tovak_Menu_Lobby::HandleInput( uAction );
-    if ( bUp )
-        m_pxGames->SelectPrevious();
-    else
-        m_pxGames->SelectNext();
-}
 
 void Tovak_Menu_GroupRoom::HandleDataElement( int iData )
 {

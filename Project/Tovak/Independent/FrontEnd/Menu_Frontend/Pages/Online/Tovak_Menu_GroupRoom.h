@@ -29,7 +29,6 @@ public:
     void Update() override;
     void UpdateFlagged() override;
     void OnLeave( bool bBack ) override;
-    void HandleInput( uint32_t uAction ) override;
     void HandleDataElement( int iData ) override;
 
 private:

@@ -12,7 +12,6 @@
 #include "Game/Tovak_Game_Options.h"
 #include "Menus/Mireo_Menu.h"
 #include "Menus/Mireo_Menu_Item_Button.h"
-#include "Menus/Mireo_Menu_System.h"
 #include "Multiplayer/Mireo_GameSpy_Peer.h"
 
 using Peer = Mireo_GameSpy_Peer;
@@ -48,7 +47,7 @@ const char16_t* Rooms_GetLanguageWord()
     return MIREO_VERIFY( bKnown, "Unexpected language" ) ? s_awszWords[uLanguage] : u" - ";
 }
 
-class Rooms_Row : public Tovak_Menu_ListRow_ClickText
+class Rooms_Row : public Tovak_Menu_ListRow_Text
 {
 public:
     explicit Rooms_Row( int iRoom )
@@ -90,6 +89,7 @@ void Tovak_Menu_GroupRoomSelect::Build()
     m_pxList = m_pxMenu->Add<Tovak_Menu_ListBox>( ROOMS_LIST_POSITION, ROOMS_LIST_SIZE, TOVAK_MENU_TEXT_SIZE_BUTTON );
     m_pxList->m_bAlwaysShowSelection = true; // the button acts on it
     Tovak_Menu_System::AddListScrollBar( *this, *m_pxList );
+    AddList( *m_pxList, m_pxJoin );
     for ( size_t u = 0; u < NUMBER_OF_COUNTS; ++u )
         m_apxCounts[u] = m_pxMenu->Add<Tovak_Menu_Item_Value>( s_axRoomCounts[u].m_xPosition, TOVAK_MENU_TEXT_SIZE_SMALL,
                                                                s_axRoomCounts[u].m_iFormat );
@@ -112,11 +112,6 @@ void Tovak_Menu_GroupRoomSelect::Update()
         ListRooms();
     ShowCounts();
     TellWhatFailed();
-    for ( int iRow = 0; iRow < m_pxList->GetNumberOfItems(); ++iRow )
-    {
-        if ( std::exchange( static_cast<Rooms_Row*>( m_pxList->GetItem( iRow ) )->m_bActivated, false ) )
-            RunStandardCallback( TOVAK_MENU_CALLBACK_FORWARD );
-    }
     Tovak_Menu::Update();
 }
 
@@ -199,16 +194,4 @@ void Tovak_Menu_GroupRoomSelect::HandleDialogReturn( int iDialog, Tovak_Menu_Ans
 {
     if ( MIREO_VERIFY( iDialog == ROOMS_DIALOG_FAILED, "Unrecognised dialog number in group room select menu" ) )
         RunStandardCallback( TOVAK_MENU_CALLBACK_BACK );
-}
-
-// ---- Input
-
-void Tovak_Menu_GroupRoomSelect::HandleInput( uint32_t uAction )
-{
-    if ( uAction == MIREO_MENU_INPUT_UP || uAction == MIREO_MENU_INPUT_SCROLL_UP )
-        m_pxList->SelectPrevious();
-    else if ( uAction == MIREO_MENU_INPUT_DOWN || uAction == MIREO_MENU_INPUT_SCROLL_DOWN )
-        m_pxList->SelectNext();
-    else
-        Tovak_Menu::HandleInput( uAction );
 }

@@ -15,7 +15,6 @@ public:
     void RefreshItems() override;
     void Update() override;
     void OnLeave( bool bBack ) override;
-    void HandleInput( uint32_t uAction ) override;
     void HandleDialogReturn( int iDialog, Tovak_Menu_Answer eAnswer ) override;
 
 private:

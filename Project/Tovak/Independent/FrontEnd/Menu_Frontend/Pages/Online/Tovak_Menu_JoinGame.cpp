@@ -2,6 +2,7 @@
 
 #include "Core/Mireo_Assert.h"
 #include "Core/Mireo_LocalisedText.h"
+#include "Core/Mireo_Timers.h"
 #include "FrontEnd/Menu_Frontend/Items/Tovak_Menu_Item_Button.h"
 #include "FrontEnd/Menu_Frontend/Items/Tovak_Menu_Item_Frame.h"
 #include "FrontEnd/Menu_Frontend/Items/Tovak_Menu_ListBox.h"
@@ -13,7 +14,6 @@
 #include "Game/Tovak_Game_Options.h"
 #include "Game/Tovak_Mission_System.h"
 #include "Menus/Mireo_Menu.h"
-#include "Menus/Mireo_Menu_System.h"
 #include "Multiplayer/Mireo_GameSpy_ServerBrowsingSDK.h"
 
 using Browser = Mireo_GameSpy_ServerBrowsingSDK;
@@ -27,12 +27,9 @@ enum Join_Element : int
 {
     JOIN_REFRESH = 1,
     JOIN_DETAILS,
-    JOIN_FOCUS_LIST,
-    JOIN_FOCUS_FIRST_ROW,
-    JOIN_SORT, // by the first column; then one for each
-    JOIN_SORT_LAST = JOIN_SORT + int( Tovak_Menu_JoinGame::NUMBER_OF_COLUMNS ) - 1,
     JOIN_SELECTED,
-    JOIN_SELECTED_TOO
+    JOIN_SORT, // by the first column; then one for each
+    JOIN_SORT_LAST = JOIN_SORT + int( Tovak_Menu_JoinGame::NUMBER_OF_COLUMNS ) - 1
 };
 
 struct Join_Column
@@ -58,6 +55,9 @@ constexpr Tovak_Menu_Button s_axJoinButtons[] =
 
 constexpr Mireo_Vector_2 JOIN_LIST_POSITION = { 0.1f, 0.28f }, JOIN_LIST_SIZE = { 0.8f, 0.4f };
 constexpr Mireo_Vector_2 JOIN_FRAME_POSITION = { 0.05f, 0.15f }, JOIN_FRAME_SIZE = { 0.9f, 0.6f };
+constexpr Mireo_Vector_2 JOIN_STATUS_POSITION = { TOVAK_MENU_COLUMN_CENTRE, 0.695f };
+constexpr int JOIN_TEXT_SEARCHING = 1703, JOIN_TEXT_NOTHING_FOUND = 1704;
+constexpr float JOIN_SEARCH_SECONDS = 3.0f; // by then a game on the local network has answered
 constexpr float JOIN_HEADINGS_TOP = 0.2f, JOIN_HEADINGS_BOTTOM = 0.27f;
 }
 
@@ -75,15 +75,17 @@ void Tovak_Menu_JoinGame::Build()
     m_pxList->m_bFiveColumns = true;
     m_pxList->m_bAlwaysShowSelection = true; // the buttons act on it
     m_pxList->SetFlashing( true, true, TOVAK_MENU_FLASH_SECONDS );
+    m_pxStatus = Tovak_Menu_System::AddText( *this, nullptr, JOIN_STATUS_POSITION, TOVAK_MENU_TEXT_SIZE_COMPACT,
+                                             TOVAK_MENU_FORMAT_CENTRE );
     AddHeadings();
 
     const std::vector<Mireo_Menu_Item_Button*> apxButtons = AddButtons( s_axJoinButtons );
     Tovak_Menu_Elements axRing = apxButtons; // up and down belong to the list
     axRing.insert( axRing.end(), m_apxHeadings.begin(), m_apxHeadings.end() );
     LinkLeftAndRight( axRing, RING );
-    m_pxJoinButton = apxButtons.back();
-    m_pxList->SetLinks( nullptr, nullptr, apxButtons.front(), m_pxJoinButton );
+    m_pxList->SetLinks( nullptr, nullptr, apxButtons.front(), apxButtons.back() );
 
+    AddList( *m_pxList, apxButtons.back() );
     Tovak_Menu_System::AddListScrollBar( *this, *m_pxList );
     Tovak_Menu_System::AddTitle( *this );
     m_pxMenu->Add<Tovak_Menu_Item_Frame>( JOIN_FRAME_POSITION, JOIN_FRAME_SIZE );
@@ -126,6 +128,7 @@ void Tovak_Menu_JoinGame::OnEnter( bool bBack )
 void Tovak_Menu_JoinGame::Update()
 {
     UpdateServerList();
+    ShowStatus();
     Tovak_Menu::Update();
 }
 
@@ -143,13 +146,20 @@ void Tovak_Menu_JoinGame::UpdateServerList()
     {
         Browser::Refresh();
         m_bRefresh = false;
+        m_fSearched = 0.0f;
         m_xStandIn = {}; // whichever is selected now is his choice
     }
     Browser::Think();
     if ( m_uShownRevision != Browser::GetRevision() )
         ListServers();
-    if ( std::exchange( m_pxList->m_bActivated, false ) )
-        JoinSelected( TOVAK_MENU_JOIN_PASSWORD );
+}
+
+void Tovak_Menu_JoinGame::ShowStatus()
+{
+    m_fSearched += Mireo_Timers::GetFrameTime();
+    m_pxStatus->m_bHidden = m_pxList->GetNumberOfItems() > 0;
+    m_pxStatus->SetText(
+        Mireo_LocalisedText::GetText( m_fSearched < JOIN_SEARCH_SECONDS ? JOIN_TEXT_SEARCHING : JOIN_TEXT_NOTHING_FOUND ) );
 }
 
 void Tovak_Menu_JoinGame::ListServers()
@@ -216,48 +226,15 @@ void Tovak_Menu_JoinGame::HandleDataElement( int iData )
     {
     case JOIN_REFRESH: m_bRefresh = true; break;
     case JOIN_DETAILS: JoinSelected( TOVAK_MENU_SERVER_DETAILS ); break;
-    case JOIN_FOCUS_FIRST_ROW: m_pxList->SetSelectedIndex( 0 ); [[fallthrough]];
-    case JOIN_FOCUS_LIST: m_pxMenu->SetDefaultItem( m_pxList ); break;
-    case JOIN_SELECTED:
-    case JOIN_SELECTED_TOO: JoinSelected( TOVAK_MENU_JOIN_PASSWORD ); break;
+    case JOIN_SELECTED: JoinSelected( TOVAK_MENU_JOIN_PASSWORD ); break;
     default: MIREO_FAIL( "No action set for this button" );
     }
-}
-
-void Tovak_Menu_JoinGame::HandleInput( uint32_t uAction )
-{
-    if ( uAction == MIREO_MENU_INPUT_UP || uAction == MIREO_MENU_INPUT_SCROLL_UP )
-        StepSelection( -1 );
-    else if ( uAction == MIREO_MENU_INPUT_DOWN || uAction == MIREO_MENU_INPUT_SCROLL_DOWN )
-        StepSelection( 1 );
-    else
-        Tovak_Menu::HandleInput( uAction );
-}
-
-// From a heading it leads to the list, from the list to the buttons, and from those out of the page.
-bool Tovak_Menu_JoinGame::RunStandardCallback( Tovak_Menu_Callback eCallback )
-{
-    const bool bHeading =
-        std::ranges::any_of( m_apxHeadings, []( const Mireo_Menu_Item* pxHeading ) { return pxHeading->m_bHighlighted; } );
-    if ( eCallback != TOVAK_MENU_CALLBACK_BACK || !m_bAcceptInput || !( bHeading || m_pxList->m_bHighlighted ) )
-        return Tovak_Menu::RunStandardCallback( eCallback );
-    if ( bHeading )
-        HandleDataElement( JOIN_FOCUS_FIRST_ROW );
-    else
-        m_pxMenu->SetDefaultItem( m_pxJoinButton );
-    return true;
 }
 
 void Tovak_Menu_JoinGame::SortByColumn( int iColumn )
 {
     m_abAscending[iColumn] = !m_abAscending[iColumn];
     Browser::SortServers( s_axJoinColumns[iColumn].m_eKey, m_abAscending[iColumn] );
-}
-
-void Tovak_Menu_JoinGame::StepSelection( int iWay )
-{
-    if ( const int iRows = m_pxList->GetNumberOfItems(); iRows > 0 )
-        m_pxList->SetSelectedIndex( ( m_pxList->GetSelectedIndex() + iWay + iRows ) % iRows );
 }
 
 // ---- Joining ----

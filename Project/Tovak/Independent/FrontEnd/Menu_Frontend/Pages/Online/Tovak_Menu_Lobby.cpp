@@ -24,6 +24,7 @@ namespace
 {
 constexpr char16_t LOBBY_DEFAULT_NICKNAME[] = u"player";
 constexpr int LOBBY_TEXT_HAS_COME = 1528, LOBBY_TEXT_HAS_LEFT = 1529;
+constexpr int LOBBY_TEXT_CHAT = 1063, LOBBY_TEXT_MESSAGE = 1707;
 
 constexpr Mireo_Vector_2 STATUS_SIZE = { 0.6f, 0.4f };
 
@@ -82,7 +83,7 @@ void Tovak_Menu_Lobby::Close()
 
 // ---- Layout
 
-void Tovak_Menu_Lobby::AddRoom( int iStatusText )
+void Tovak_Menu_Lobby::AddRoom( int iStatusText, int iListHeading )
 {
     m_pxTitle = Tovak_Menu_System::AddTitle( *this );
     m_xStatus.Add( *this, iStatusText, { 0.2f, 0.4f } );
@@ -96,6 +97,17 @@ void Tovak_Menu_Lobby::AddRoom( int iStatusText )
     pxText->SetExtents( LOBBY_ENTRY_BOX );
     m_pxEntry = AddGadget<Tovak_Menu_Gadget_TextEntry>( pxText );
     m_pxEntry->SetBuffer( m_awcTyped );
+
+    const auto fnAddHeading = [this]( int iText, float fY ) {
+        Mireo_Menu_Item_Text* const pxHeading =
+            Tovak_Menu_System::AddText( *this, Mireo_LocalisedText::GetText( iText ), { LIST_POSITION.x, fY },
+                                        TOVAK_MENU_TEXT_SIZE_LIST, TOVAK_MENU_FORMAT_LEFT );
+        pxHeading->SetColours( TOVAK_MENU_COLOUR_HEADING, TOVAK_MENU_COLOUR_HEADING, TOVAK_MENU_COLOUR_HEADING );
+        return pxHeading;
+    };
+    m_pxChatHeading = fnAddHeading( LOBBY_TEXT_CHAT, 0.136f );
+    fnAddHeading( iListHeading, 0.434f );
+    m_pxEntryHeading = fnAddHeading( LOBBY_TEXT_MESSAGE, 0.684f );
 }
 
 void Tovak_Menu_Lobby::AddFrames()
@@ -120,6 +132,8 @@ void Tovak_Menu_Lobby::RefreshItems()
 
 void Tovak_Menu_Lobby::Update()
 {
+    m_pxChatHeading->m_bHidden = m_pxChat->m_bHidden;
+    m_pxEntryHeading->m_bHidden = m_pxEntry->m_pxItem->m_bHidden;
     ListUsers();
     ActOnState();
     Tovak_Menu::Update();

@@ -37,8 +37,8 @@ public:
 protected:
     static constexpr Mireo_Vector_2 LIST_POSITION = { 0.1f, 0.47f }, LIST_SIZE = { 0.8f, 0.175f };
 
-    void AddRoom( int iStatusText ); // what is above the buttons
-    void AddFrames();                // behind all else
+    void AddRoom( int iStatusText, int iListHeading ); // what is above the buttons
+    void AddFrames();                                  // behind all else
     void SetTitle( const Mireo_UnicodeChar* wszFormat, int iText, const Mireo_UnicodeChar* wszName );
     void SendChat(); // what has been typed
     virtual void JoinStartedGame();
@@ -55,4 +55,6 @@ private:
     std::array<Mireo_UnicodeChar, 100> m_awcTyped{};
     std::array<Mireo_UnicodeChar, 80> m_awcTitle{};
     Mireo_Menu_Item_Text* m_pxTitle = nullptr;
+    Mireo_Menu_Item_Text* m_pxChatHeading = nullptr;
+    Mireo_Menu_Item_Text* m_pxEntryHeading = nullptr;
 };

@@ -57,9 +57,7 @@ void Tovak_Menu_Online::AddEntry( Field eField, int iRow, std::span<Mireo_Unicod
 
 Tovak_Menu_ListBox* Tovak_Menu_Online::AddNicknameList( const Mireo_Vector_2& xPosition, const Mireo_Vector_2& xSize )
 {
-    auto* const pxList = m_pxMenu->Add<Tovak_Menu_ListBox>( xPosition, xSize, ONLINE_NICKNAME_SIZE );
-    pxList->m_bSelectable = false;
-    return pxList;
+    return m_pxMenu->Add<Tovak_Menu_ListBox>( xPosition, xSize, ONLINE_NICKNAME_SIZE );
 }
 
 // ---- A visit ----

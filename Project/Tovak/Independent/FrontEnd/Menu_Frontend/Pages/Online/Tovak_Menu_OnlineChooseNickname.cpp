@@ -40,7 +40,8 @@ void Tovak_Menu_OnlineChooseNickname::Build()
 
     AddLine( NICKNAME_TEXT_FREE_NICKNAMES, { TOVAK_MENU_COLUMN_CENTRE, Tovak_Menu_GetRowY( NICKNAME_ROW + 1 ) },
              NICKNAME_OFFER_SIZE );
-    m_pxNicknames = AddNicknameList( NICKNAME_LIST_POSITION, NICKNAME_LIST_SIZE ); // to read, not to choose from
+    m_pxNicknames = AddNicknameList( NICKNAME_LIST_POSITION, NICKNAME_LIST_SIZE );
+    m_pxNicknames->m_bSelectable = false; // to read, not to choose from
     m_pxNicknames->SetColours( TOVAK_MENU_COLOUR_NORMAL, TOVAK_MENU_COLOUR_NORMAL, TOVAK_MENU_COLOUR_NORMAL,
                                TOVAK_MENU_COLOUR_NORMAL );
     m_pxMenu->Add<Tovak_Menu_Item_Frame>( NICKNAME_FRAME_POSITION, NICKNAME_FRAME_SIZE );

@@ -132,6 +132,8 @@ void Tovak_Menu_OnlineAccountProblem::Build()
     m_pxReason = Tovak_Menu_System::AddMessage( *this, nullptr, PROBLEM_REASON_POSITION, PROBLEM_REASON_SIZE );
     m_pxNicknames = AddNicknameList( PROBLEM_LIST_POSITION, PROBLEM_LIST_SIZE );
     m_pxNicknames->m_bAlwaysShowSelection = true; // the button acts on it
+    m_pxNicknames->SetLinks( nullptr, nullptr, apxButtons.front(), m_pxChoose );
+    AddList( *m_pxNicknames, m_pxChoose );
     m_apxNicknameItems = { m_pxChoose, m_pxNicknames,
                            AddLine( NEW_ACCOUNT_TEXT_FREE_NICKNAMES, { TOVAK_MENU_COLUMN_CENTRE, Tovak_Menu_GetRowY( 3 ) },
                                     PROBLEM_OFFER_SIZE ),
@@ -161,7 +163,7 @@ void Tovak_Menu_OnlineAccountProblem::OnEnter( bool bBack )
         pxItem->SetAvailable( bOffer );
     if ( bOffer )
         RequestNicknames( *m_pxNicknames );
-    SetFocusedGadget( m_pxChoose );
+    SetFocusedGadget( bOffer ? static_cast<Mireo_Menu_Item*>( m_pxNicknames ) : m_pxChoose );
     Tovak_Menu::OnEnter( bBack );
 }
 
@@ -169,16 +171,6 @@ void Tovak_Menu_OnlineAccountProblem::Update()
 {
     Tovak_Menu_Online::Update();
     ListNicknames( *m_pxNicknames );
-}
-
-void Tovak_Menu_OnlineAccountProblem::HandleInput( uint32_t uAction )
-{
-    if ( uAction == MIREO_MENU_INPUT_UP )
-        m_pxNicknames->SelectPrevious();
-    else if ( uAction == MIREO_MENU_INPUT_DOWN )
-        m_pxNicknames->SelectNext();
-    else
-        Tovak_Menu_Online::HandleInput( uAction );
 }
 
 void Tovak_Menu_OnlineAccountProblem::HandleDataElement( int /*iData*/ )

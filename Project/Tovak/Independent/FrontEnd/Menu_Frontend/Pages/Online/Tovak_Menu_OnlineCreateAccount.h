@@ -19,7 +19,6 @@ public:
     void Build() override;
     void OnEnter( bool bBack ) override;
     void Update() override;
-    void HandleInput( uint32_t uAction ) override;
     void HandleDataElement( int iData ) override;
 
 private:

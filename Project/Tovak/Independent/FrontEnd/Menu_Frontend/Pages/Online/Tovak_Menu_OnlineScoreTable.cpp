@@ -38,7 +38,7 @@ void Tovak_Menu_OnlineScoreTable::Build()
     AddStatus( SCORE_TABLE_STATUS_POSITION );
     Tovak_Menu_System::AddOnlineLogo( *this );
     AddTable( SCORE_TABLE_LIST_POSITION, SCORE_TABLE_HEADINGS_Y );
-    m_pxList->m_bSelectable = false;
+    AddList( *m_pxList, nullptr );
     const std::vector<Mireo_Menu_Item_Button*> apxButtons = AddButtons( s_axScoreTableButtons );
     m_pxOwnButton = apxButtons[1];
     LinkLeftAndRight( apxButtons, RING );
@@ -67,7 +67,7 @@ void Tovak_Menu_OnlineScoreTable::TakePage( const std::string& xPage )
     m_pxList->Clear();
     for ( const Tovak_OnlineScore& xScore : *axScores )
     {
-        m_pxList->AddRow<Tovak_Menu_ScoreRow_Short>( xScore );
+        m_pxList->AddRow<Tovak_Menu_ScoreRow>( xScore );
         if ( xScore.m_iProfile == Mireo_GameSpy_GP::GetCurrentProfileID() )
             m_iOwnRank = xScore.m_iRank;
     }

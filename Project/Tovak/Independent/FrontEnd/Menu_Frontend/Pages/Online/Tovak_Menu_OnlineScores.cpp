@@ -109,7 +109,7 @@ void Tovak_Menu_OnlineScores::HandleDialogReturn( int iDialog, Tovak_Menu_Answer
 
 void Tovak_Menu_PagedScores::AddTable( const Mireo_Vector_2& xPosition, float fHeadingsY )
 {
-    m_pxList = m_pxMenu->Add<Tovak_Menu_ListBox>( xPosition, SCORES_LIST_SIZE, Tovak_Menu_ScoreRow_Short::TEXT_SIZE );
+    m_pxList = m_pxMenu->Add<Tovak_Menu_ListBox>( xPosition, SCORES_LIST_SIZE, Tovak_Menu_ScoreRow::TEXT_SIZE );
     m_pxList->m_bAlwaysShowSelection = true; // the buttons act on it
     for ( const auto& [iText, fX, iFormat] : s_axScoreHeadings )
         Tovak_Menu_System::AddText( *this, Mireo_LocalisedText::GetText( iText ), { fX, fHeadingsY }, TOVAK_MENU_TEXT_SIZE_BUTTON,
@@ -156,7 +156,7 @@ void Tovak_Menu_PagedScores::HandleInput( uint32_t uAction )
     else if ( bDown && pxScore->m_iRank == GetHighestRank() )
         FetchScore( pxScore->m_iTotal, pxScore->m_iRank + 1 );
     else
-        bUp ? m_pxList->SelectPrevious() : m_pxList->SelectNext();
+        Tovak_Menu_OnlineScores::HandleInput( uAction );
 }
 
 void Tovak_Menu_PagedScores::SelectRank( int iRank )
@@ -180,7 +180,7 @@ int Tovak_Menu_PagedScores::GetHighestRank() const
 
 const Tovak_OnlineScore* Tovak_Menu_PagedScores::GetScore( int iRow ) const
 {
-    const auto* const pxRow = static_cast<const Tovak_Menu_ScoreRow_Short*>( m_pxList->GetItem( iRow ) );
+    const auto* const pxRow = static_cast<const Tovak_Menu_ScoreRow*>( m_pxList->GetItem( iRow ) );
     return pxRow ? &pxRow->GetScore() : nullptr;
 }
 

@@ -53,7 +53,6 @@ constexpr float DETAILS_FIRST_ROW_Y = 0.2f, DETAILS_ROW_HEIGHT = 0.05f;
 
 constexpr Mireo_Vector_2 DETAILS_LIST_POSITION = { 0.1f, 0.55f }, DETAILS_LIST_SIZE = { 0.8f, 0.25f };
 constexpr Mireo_Vector_2 DETAILS_HEADINGS_POSITION = { 0.1f, 0.48f }, DETAILS_HEADINGS_SIZE = { 0.8f, 0.07f };
-constexpr Mireo_Vector_2 DETAILS_FOOT_POSITION = { 0.1f, 0.8f }, DETAILS_FOOT_SIZE = { 0.8f, 0.02f };
 
 const Mireo_UnicodeChar* Details_GetYesOrNo( bool bYes )
 {
@@ -109,8 +108,7 @@ void Tovak_Menu_ServerDetails::AddPlayers()
                                       DETAILS_HEADINGS_POSITION.y + DETAILS_HEADINGS_SIZE.y / 2 },
                                     TOVAK_MENU_TEXT_SIZE_LIST, TOVAK_MENU_FORMAT_CENTRE );
     }
-    Tovak_Menu_System::AddStrip( *this, DETAILS_HEADINGS_POSITION, DETAILS_HEADINGS_SIZE, TOVAK_MENU_COLOUR_BLACK );
-    Tovak_Menu_System::AddStrip( *this, DETAILS_FOOT_POSITION, DETAILS_FOOT_SIZE, TOVAK_MENU_COLOUR_BLACK );
+    m_pxMenu->Add<Tovak_Menu_Item_Frame>( Mireo_Vector_2{ 0.05f, 0.465f }, Mireo_Vector_2{ 0.9f, 0.35f } );
 }
 
 void Tovak_Menu_ServerDetails::AddDetails()

@@ -14,7 +14,7 @@ using Peer = Mireo_GameSpy_Peer;
 
 namespace
 {
-constexpr int STAGING_TEXT_ENTERING = 1467, STAGING_TEXT_TITLE = 1197;
+constexpr int STAGING_TEXT_ENTERING = 1467, STAGING_TEXT_TITLE = 1197, STAGING_TEXT_PLAYERS = 157;
 constexpr int STAGING_TEXT_NOT_POSSIBLE = 455, STAGING_TEXT_NOT_ANNOUNCED = 1285;
 constexpr int STAGING_DIALOG_NOT_ANNOUNCED = 2;
 
@@ -33,7 +33,7 @@ constexpr Tovak_Menu_Button s_axStagingButtons[] = {
 
 void Tovak_Menu_StagingRoom::Build()
 {
-    AddRoom( STAGING_TEXT_ENTERING );
+    AddRoom( STAGING_TEXT_ENTERING, STAGING_TEXT_PLAYERS );
     Tovak_Menu_System::AddListScrollBar( *this, *m_pxUsers );
     const std::vector<Mireo_Menu_Item_Button*> apxButtons = AddButtons( s_axStagingButtons );
     m_pxBack = apxButtons[0];
