@@ -13,6 +13,10 @@ inline constexpr int TOVAK_SID_PISTOL_SILENCED_FIRE = 4006;
 inline constexpr int TOVAK_SID_NOISE = 4100; // steps and impacts, as the AI hears them
 inline constexpr int TOVAK_SID_DETONATION = 6100;
 
+// Classes of loudness, as the AI hears it.
+inline constexpr int TOVAK_LOUDNESS_SHOT = 4;
+inline constexpr int TOVAK_LOUDNESS_BLAST = 5;
+
 // Levels scale the ranges of each class.
 inline constexpr int TOVAK_NUM_SOUND_RANGE_CLASSES = 4;
 inline constexpr int TOVAK_SOUND_RANGE_WEAPONS = 2;
