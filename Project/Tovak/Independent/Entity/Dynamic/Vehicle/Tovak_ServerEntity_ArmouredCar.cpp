@@ -2,6 +2,7 @@
 
 #include "Ai/Tovak_AI_Memory.h"
 #include "Ai/Tovak_AI_System.h"
+#include "Entity/Dynamic/Human/Tovak_ServerEntity_Human.h"
 #include "Entity/Dynamic/Vehicle/Tovak_ClientEntity_ArmouredCar.h"
 #include "Entity/Tovak_Message_Vehicle.h"
 #include "Network/Mireo_Network.h"
@@ -36,7 +37,7 @@ void Tovak_ServerEntity_ArmouredCar::Process()
     Tovak_ServerEntity_SimpleVehicle::Process();
     if ( IsInactive() || !CanUpdate() )
         return;
-    if ( IsDestroyed() )
+    if ( IsDestroyed() || HasLostCrew() )
         return m_pxGun->ClearTarget();
 
     // Right after a load it has no client half yet to show a shot.
@@ -48,6 +49,18 @@ void Tovak_ServerEntity_ArmouredCar::Process()
 
     if ( pxShown )
         pxShown->SetGunAngles( GetTurretRotation(), GetTurretElevation(), Mireo_Timers::GetNetworkTime() );
+}
+
+bool Tovak_ServerEntity_ArmouredCar::HasLostCrew() const
+{
+    bool bManned = false, bFit = false;
+    for ( const uint32_t uSeated : m_auSeats )
+    {
+        const Tovak_ServerEntity_Human* const pxSeated = Tovak_ServerEntity_Human::FindByGuid( uSeated );
+        bManned |= pxSeated != nullptr;
+        bFit |= pxSeated && !pxSeated->IsDying();
+    }
+    return bManned && !bFit;
 }
 
 bool Tovak_ServerEntity_ArmouredCar::ChooseTarget()

@@ -21,7 +21,8 @@ public:
     Mireo_Matrix_3x3 GetAimOrientation() const override;
 
 private:
-    bool ChooseTarget(); // true for one in sight
+    bool HasLostCrew() const; // one that was never given any has it out of sight
+    bool ChooseTarget();      // true for one in sight
 
     const std::unique_ptr<Tovak_Weapon_System_MountedGun> m_pxGun;
     Tovak_GunBursts m_xBursts = { .m_bInBurst = true };
