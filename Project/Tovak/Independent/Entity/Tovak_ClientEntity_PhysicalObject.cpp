@@ -195,7 +195,7 @@ void Tovak_ClientEntity_PhysicalObject::SetVisible( bool bVisible )
 void Tovak_ClientEntity_PhysicalObject::OnDamage( const Tovak_ImpactData& xImpact )
 {
     Tovak_Damage_Message::ShowImpact( xImpact );
-    if ( xImpact.HasFlag( TOVAK_IMPACT_KILLING ) && !IsKeptWholeWhenKilled() )
+    if ( xImpact.HasFlag( TOVAK_IMPACT_KILLING ) && !IsKeptWholeWhenKilled() && m_xShapeInstance.HasShape() )
         Mireo_Fragment_System::SpawnFragmentsFromShapeInstance( m_xShapeInstance, &xImpact.m_xDirection,
                                                                 CLIENT_OBJECT_FRAGMENT_SPEED );
 }
