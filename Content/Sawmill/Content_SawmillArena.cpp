@@ -40,7 +40,6 @@ constexpr struct
     { "mg42",      TOVAK_ITEM_MG42,              {  47,     6 },                              270 },
     { "launcher",  TOVAK_ITEM_ONESHOT_LAUNCHER,  {  91,    32.4f },                            30 },
     { "stick",     TOVAK_ITEM_STICK_GRENADE,     { -11,   -19, 0.06f },                         0 },
-    { "smoke",     TOVAK_ITEM_SMOKE_GRENADE,     { -31,    -6 },                                0 },
     { "wire",      TOVAK_ITEM_TRIPWIRE_GRENADE,  {  28,   -17 },                                0 },
     { "medkit",    TOVAK_ITEM_MEDKIT,            {  -0.5f, -20.8f, 0.06f },                    70 },
     { "bandage",   TOVAK_ITEM_BANDAGE,           {  64.8f, 11.6f, 0.3f },                       0 },

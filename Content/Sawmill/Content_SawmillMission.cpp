@@ -93,6 +93,7 @@ Garrison AddGarrison( Content_Mission& x )
 
     Soldier& xGunner = fnAdd( "gunner", CONTENT_RIFLEMAN, { 47.3f, 6 }, 270 );
     xGunner.m_abAIFlag[TOVAK_AIFLAG_NO_CHASE] = true;
+    xGunner.m_fSphereOfInfluenceRadius = 2; // the gun is fired for him as long as he lives
     xGarrison.m_pxGunner = &xGunner;
 
     xGarrison.m_apxCrew = { &fnAdd( "crew1", CONTENT_RIFLEMAN, { 92.5f, 33.5f }, 80 ),
@@ -368,12 +369,10 @@ void AddSupplies( Content_Mission& x )
         { "bomb", TOVAK_ITEM_BOMB, { -100.1f, 37.9f }, 20 },
         { "bomb2", TOVAK_ITEM_BOMB, { -100.9f, 37.8f }, 80 },
         { "knife", TOVAK_ITEM_KNIFE, { -99.2f, 37.9f }, 110 },
-        { "smoke", TOVAK_ITEM_SMOKE_GRENADE, { -101.6f, 37.6f }, 0 },
 
         // In the saw hall and the yard.
         { "launcher", TOVAK_ITEM_ONESHOT_LAUNCHER, { -0.6f, 14.4f, 0.12f }, 80 },
         { "luger", TOVAK_ITEM_LUGER, { -6.9f, 14.8f, 0.12f }, 40 },
-        { "smoke2", TOVAK_ITEM_SMOKE_GRENADE, { -7.3f, 15.4f, 0.12f }, 0 },
         { "wire_grenade", TOVAK_ITEM_TRIPWIRE_GRENADE, { 12.5f, 9, 0.12f }, 0 },
         { "bandage", TOVAK_ITEM_BANDAGE, { -0.5f, -20.8f, 0.06f }, 0 },
         { "rounds", TOVAK_ITEM_AMMO_RIFLE, { 15.9f, 31, CONTENT_WATER_TOWER_PLATFORM }, 0 },
