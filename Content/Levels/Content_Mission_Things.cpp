@@ -170,14 +170,16 @@ void Content_Mission::Glaze( const std::string& xName, const Content_Rectangle& 
 void Content_Mission::AddVolumesOfScene()
 {
     constexpr float THICKET_SHADE = 0.7f, ROOM_SHADE = 0.4f, OPEN_SHADE = 0.25f;
-    const auto fnShade = [&]( const Mireo_AABB& xBox, float fAmount ) {
+    const auto fnShade = [&]( const Mireo_AABB& xBox, float fAmount ) -> auto&
+    {
         auto& xShade = Add<Tovak_ServerEntity_Event_ShadowVolume>( "" );
         xShade.m_xBox = xBox;
         xShade.m_fAmount = fAmount;
+        return xShade;
     };
     const Content_Scene& xScene = m_xLand.GetMiddle().GetScene();
     for ( const Mireo_AABB& xThicket : xScene.m_axThickets )
-        fnShade( xThicket, THICKET_SHADE );
+        fnShade( xThicket, THICKET_SHADE ).m_bLeaves = true;
     for ( const Mireo_AABB& xShade : xScene.m_axShades )
         fnShade( xShade, OPEN_SHADE );
 

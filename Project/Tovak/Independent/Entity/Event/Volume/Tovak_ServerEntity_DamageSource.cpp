@@ -18,7 +18,7 @@ Tovak_ServerEntity_DamageSource::Tovak_ServerEntity_DamageSource( uint32_t uGuid
     m_usClassification = TovakEntityClass_DamageSource;
 }
 
-void Tovak_ServerEntity_DamageSource::VolumeFields( Mireo_RecordCursor& xRecord )
+void Tovak_ServerEntity_DamageSource::VolumeFields( Mireo_RecordCursor& xRecord, uint32_t /*uVersion*/ )
 {
     Tovak_CheckedField( xRecord, m_eBlock, TOVAK_BLOCK_NONE, TOVAK_BLOCK_CRUSH );
     Tovak_NonNegativeField( xRecord, m_fPeriod );

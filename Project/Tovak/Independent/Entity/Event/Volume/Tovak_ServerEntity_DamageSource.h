@@ -17,7 +17,7 @@ public:
     float m_fPeriod = 1.0f; // seconds
 
 protected:
-    void VolumeFields( Mireo_RecordCursor& xRecord ) override;
+    void VolumeFields( Mireo_RecordCursor& xRecord, uint32_t uVersion ) override;
     bool Fire() override;
 
 private:

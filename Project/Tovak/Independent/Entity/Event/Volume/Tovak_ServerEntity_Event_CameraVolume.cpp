@@ -15,7 +15,7 @@ Tovak_ServerEntity_Event_CameraVolume::~Tovak_ServerEntity_Event_CameraVolume()
     s_xVolumeList.Remove( this );
 }
 
-void Tovak_ServerEntity_Event_CameraVolume::VolumeFields( Mireo_RecordCursor& xRecord )
+void Tovak_ServerEntity_Event_CameraVolume::VolumeFields( Mireo_RecordCursor& xRecord, uint32_t /*uVersion*/ )
 {
     xRecord.Field( m_xViewVector, m_fHeight );
 }

@@ -16,7 +16,7 @@ public:
     float m_fHeight = 0.0f;
 
 protected:
-    void VolumeFields( Mireo_RecordCursor& xRecord ) override;
+    void VolumeFields( Mireo_RecordCursor& xRecord, uint32_t uVersion ) override;
 
 private:
     static inline Mireo_HashedList<Tovak_ServerEntity_Event_CameraVolume, 1> s_xVolumeList;

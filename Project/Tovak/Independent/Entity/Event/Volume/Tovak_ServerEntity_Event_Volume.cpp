@@ -5,9 +5,10 @@
 void Tovak_ServerEntity_Event_Volume::Fields( Mireo_RecordCursor& xRecord )
 {
     Tovak_ServerEntity_Event::Fields( xRecord );
-    if ( !Tovak_OpenRecordPart( xRecord ) )
-        return;
+    const uint32_t uVersion = xRecord.Version( VERSION_WITH_LEAVES );
+    if ( xRecord.HasFailed() || uVersion > VERSION_WITH_LEAVES )
+        return xRecord.Fail();
 
     xRecord.Field( m_xBox );
-    VolumeFields( xRecord );
+    VolumeFields( xRecord, uVersion );
 }

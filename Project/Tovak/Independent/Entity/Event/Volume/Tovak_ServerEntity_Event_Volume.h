@@ -15,7 +15,8 @@ protected:
     explicit Tovak_ServerEntity_Event_Volume( bool bActive ) : Tovak_ServerEntity_Event( bActive ) {}
 
     void Fields( Mireo_RecordCursor& xRecord ) final;
-    virtual void VolumeFields( Mireo_RecordCursor& xRecord ) = 0; // what follows the box
+    static constexpr uint32_t VERSION_WITH_LEAVES = 1;                               // the newest
+    virtual void VolumeFields( Mireo_RecordCursor& xRecord, uint32_t uVersion ) = 0; // what follows the box
 
     bool Fire() override { return true; }
 };

@@ -16,7 +16,7 @@ Tovak_ServerEntity_Event_WindVolume::~Tovak_ServerEntity_Event_WindVolume()
     s_xVolumeList.Remove( this );
 }
 
-void Tovak_ServerEntity_Event_WindVolume::VolumeFields( Mireo_RecordCursor& xRecord )
+void Tovak_ServerEntity_Event_WindVolume::VolumeFields( Mireo_RecordCursor& xRecord, uint32_t /*uVersion*/ )
 {
     xRecord.Field( m_xDirection );
     Tovak_CheckedField( xRecord, m_fStrength, 0.0f, Tovak_ServerEntity_Wind::MAX_STRENGTH );

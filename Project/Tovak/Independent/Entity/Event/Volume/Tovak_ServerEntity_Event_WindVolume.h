@@ -16,7 +16,7 @@ public:
     float m_fStrength = 0.0f; // at 1 a bullet drifts as far as it drops
 
 protected:
-    void VolumeFields( Mireo_RecordCursor& xRecord ) override;
+    void VolumeFields( Mireo_RecordCursor& xRecord, uint32_t uVersion ) override;
 
 private:
     static inline Mireo_HashedList<Tovak_ServerEntity_Event_WindVolume, 1> s_xVolumeList;
