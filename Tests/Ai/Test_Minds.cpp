@@ -6,6 +6,7 @@
 #include "Ai/Tovak_AI_Vision.h"
 #include "ChunkSystem/Mireo_Chunk_Entity.h"
 #include "Entity/Event/Tovak_ServerEntity_Event_IntermittentSound.h"
+#include "Entity/Event/Volume/Tovak_ServerEntity_Event_ShadowVolume.h"
 #include "Entity/Player/Tovak_ServerEntity_Player.h"
 #include "Soldiers/Test_Yard.h"
 #include "Support/Test_Bytes.h"
@@ -80,6 +81,59 @@ TEST_F( Minds, HeSeesFarAheadHalfAsFarAsideAndNothingBehind )
     }
 }
 
+TEST_F( Minds, LeavesHideOneWhoIsNeitherNearNorHasJustFired )
+{
+    auto& xBush = *new Tovak_ServerEntity_Event_ShadowVolume( 100001 );
+    xBush.m_xBox = Mireo_AABB::FromMinMax( { -2, -3, 3 }, { 2, 0, 4 } );
+    xBush.m_bLeaves = true;
+
+    for ( const auto& [fDistance, bFires, bSeen] :
+          { std::tuple( 4.5f, false, true ), { 8.0f, false, false }, { 8.0f, true, true } } )
+    {
+        Soldier& xSoldier = AddSoldier();
+        Player& xPlayer = AddPlayer( { 0, 0, fDistance } );
+        if ( bFires )
+            GetMemory( xSoldier ).NoteShot( xPlayer.GetGuid(), xPlayer.GetPosition() );
+        Sense( xSoldier, 100 );
+        EXPECT_EQ( GetMemory( xSoldier ).IsInSight( xPlayer.GetGuid() ), bSeen ) << fDistance << bFires;
+        delete &xSoldier;
+        delete &xPlayer;
+    }
+}
+
+TEST_F( Minds, ShotsFromOnePlaceShowWhereToLook )
+{
+    Soldier& xSoldier = AddSoldier();
+    xSoldier.m_iViewRange = 6; // 22 m
+    Player& xPlayer = AddPlayer( { 0, 0, 26 } );
+    for ( const bool bSeen : { false, false, true } ) // at the easiest level
+    {
+        GetMemory( xSoldier ).NoteShot( xPlayer.GetGuid(), xPlayer.GetPosition() );
+        Sense( xSoldier, 4 * 60 );
+        EXPECT_EQ( GetMemory( xSoldier ).IsInSight( xPlayer.GetGuid() ), bSeen );
+    }
+
+    xPlayer.SetPosition( { 8, 0, 26 } );
+    Sense( xSoldier, 7 * 60 );
+    EXPECT_FALSE( GetMemory( xSoldier ).IsInSight( xPlayer.GetGuid() ) );
+}
+
+TEST_F( Minds, ABulletTellsWhoeverIsNearWhereItCameFromAndHeStaysOnHisGuard )
+{
+    const Player& xPlayer = AddPlayer( { -100, 0, 0 } );
+    Soldier &xNear = AddSoldier( { 0, 0, 7 } ), &xFar = AddSoldier( { 0, 0, 9 } );
+    Tovak_AI_Hearing::NoteBullet( { .m_xDirection = { 1, 0, 0 }, .m_uAttacker = xPlayer.GetGuid() } );
+    Run( 0.1f );
+    EXPECT_EQ( xFar.m_eAIAliveState, BADGUY_AI_ALIVE_STATE_IDLE );
+    EXPECT_EQ( xNear.m_eAIAliveState, BADGUY_AI_ALIVE_STATE_ALERTED );
+    EXPECT_THAT( xNear.GetAISystem()->GetThreatDirection(), Test_IsNear( { -1, 0, 0 } ) );
+
+    // A hit that nobody notices is no reason.
+    Hit( AddSoldier( { 0, 0, 20 } ), { .m_xDirection = { 1, 0, 0 }, .m_fDamage = 10, .m_uAttacker = xPlayer.GetGuid() } );
+    EXPECT_TRUE( xNear.GetAISystem()->GetMind()->IsOnGuard() );
+    EXPECT_FALSE( xFar.GetAISystem()->GetMind()->IsOnGuard() );
+}
+
 TEST_F( Minds, OneWhoHasGoneIsRememberedWhereHeWasLastSeenAndThenForgotten )
 {
     Soldier& xSoldier = AddSoldier();
@@ -119,12 +173,13 @@ TEST_F( Minds, WhatHeHearsDependsOnLoudnessEarsAndWhoMadeIt )
         float m_fDistance;
         int m_iHearingRange;
         Answer m_eAnswer;
-    } axCases[] = { { PLAYER, 1, 1.4f, 100, NOTHING },     { PLAYER, 2, 3, 100, ALARMED },
-                    { PLAYER, 2, 7, 100, WONDERS },        { PLAYER, 2, 9, 100, NOTHING },
-                    { PLAYER, 2, 9, 200, WONDERS },        { PLAYER, 4, 59, 100, ALARMED },
-                    { PLAYER, 4, 61, 100, NOTHING },       { UNHEARD_PLAYER, 4, 5, 100, NOTHING },
-                    { PLAYERS_STONE, 3, 2, 100, WONDERS }, { COMRADE, 3, 2, 100, NOTHING },
-                    { COMRADE, 4, 30, 100, ALARMED } };
+    } axCases[] = {
+        { PLAYER, 1, 1.4f, 100, NOTHING }, { PLAYER, 2, 3, 100, ALARMED },         { PLAYER, 2, 7, 100, WONDERS },
+        { PLAYER, 2, 9, 100, NOTHING },    { PLAYER, 2, 9, 200, WONDERS },         { PLAYER, 4, 199, 100, ALARMED },
+        { PLAYER, 4, 201, 100, NOTHING },  { UNHEARD_PLAYER, 4, 5, 100, NOTHING }, { PLAYERS_STONE, 3, 2, 100, WONDERS },
+        { COMRADE, 3, 2, 100, NOTHING },   { COMRADE, 4, 30, 100, ALARMED },       { COMRADE, 4, 61, 100, NOTHING },
+        { PLAYER, 4, 13, 0, ALARMED },     { PLAYER, 4, 15, 0, NOTHING },          { PLAYER, 3, 2, 0, NOTHING }
+    };
 
     for ( const auto& [eSource, iLoudness, fDistance, iHearingRange, eAnswer] : axCases )
     {

@@ -105,7 +105,7 @@ DRIVER_WORD( "soldier", "GUID X Y Z [DEGREES [ITEM]]", "makes a soldier there; h
 DRIVER_WORD( "dull", "GUID", "he sees and hears nothing any more" )
 {
     Human& xHuman = TakeHuman( xArguments );
-    xHuman.m_iViewRange = xHuman.m_iHearingRange = 0;
+    xHuman.m_iViewRange = xHuman.m_iHearingRange = -1; // at 0 he would only be asleep
 }
 
 DRIVER_WORD( "print people", "[GUID]", "both halves of that human, or of all" )

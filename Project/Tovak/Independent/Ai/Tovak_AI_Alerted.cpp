@@ -15,6 +15,8 @@ constexpr float ALERTED_SPREAD_RANGE = 2.0f;       // so that searchers don't al
 constexpr float ALERTED_TRAIL_SECONDS = 10.0f;     // so long the enemy's own trail comes before other news
 constexpr float ALERTED_GRENADE_SECONDS = 8.0f;    // he keeps away from one no longer
 constexpr int ALERTED_NEAR_WAYPOINTS = 32;
+constexpr int ALERTED_WAKING_RANGE = 100; // percent, of view and hearing
+constexpr int ALERTED_HUNTING_CHOICES = 3;
 
 // Of a search.
 enum AlertedSearchStep
@@ -53,6 +55,14 @@ void Tovak_AI_Alerted::Enter()
 
     GetMind().ChangeState( BADGUY_AI_ALIVE_STATE_ALERTED );
     m_iStep = 0;
+    WakeUp();
+}
+
+// From a sleep in which a level's order has closed his eyes and ears.
+void Tovak_AI_Alerted::WakeUp() const
+{
+    for ( int* const piRange : { &GetSoldier().m_iViewRange, &GetSoldier().m_iHearingRange } )
+        *piRange = *piRange == 0 ? ALERTED_WAKING_RANGE : *piRange;
 }
 
 void Tovak_AI_Alerted::EnterSubState( SubState eState )
@@ -75,6 +85,9 @@ void Tovak_AI_Alerted::EnterSubState( SubState eState )
     if ( !GetTarget().IsEnemyInSight() || IsIn( BADGUY_AI_ALIVE_ALERTED_STATE_THROW_GRENADE ) ||
          ( eState != BADGUY_AI_ALIVE_ALERTED_STATE_KNOWN_ENEMY && eState != BADGUY_AI_ALIVE_ALERTED_STATE_FIRE_IN_THE_OPEN ) )
         xMind.m_xFiring.Lower();
+
+    if ( eState == BADGUY_AI_ALIVE_ALERTED_STATE_HEAD_FOR_COVER )
+        m_xSinceUseOfCover.Restart();
 
     GetMovement().ClearRoute();
     xMind.LookAhead();
@@ -172,8 +185,9 @@ void Tovak_AI_Alerted::UpdateUnknownEnemy()
         if ( bKnowsBetter || IsThreatFresh() )
             m_xInterest = bKnowsBetter
                               ? GetTarget()
-                              : Tovak_AI_MemoryRecord::Now( MIREO_GUID_UNREGISTERED, xGuess, TOVAK_AI_RECORD_HEARD_SHOT );
+                              : Tovak_AI_MemoryRecord::Now( MIREO_GUID_UNREGISTERED, xGuess, TOVAK_AI_RECORD_LINE_OF_FIRE );
         m_xStepTimer.Start( Tuning::STARTLE_SECONDS.Draw() * xSoldier.m_fDelayScale );
+        GetMind().BeOnGuard();
     }
 
     GetMovement().Face( GetThreatPosition() );
@@ -197,6 +211,8 @@ void Tovak_AI_Alerted::UpdateSearch()
         if ( IsTargetLatestNews() )
             m_xInterest = GetTarget();
         m_xInterest.m_xPosition = GetThreatPosition();
+        if ( GetDistanceTo( m_xInterest.m_xPosition ) > Tuning::HUNTING_RANGE )
+            return EnterSubState( BADGUY_AI_ALIVE_ALERTED_STATE_LOOK_AROUND );
         return StartSearch( 0.0f );
 
     case SEARCH_STEP_PAUSE:
@@ -215,19 +231,22 @@ void Tovak_AI_Alerted::StartSearch( float fPauseSeconds )
                                        TOVAK_UPDATE_SEARCH );
     xRequest.m_bInvestigate = xRequest.m_bRoughPlace = true;
     xRequest.m_fPauseSeconds = fPauseSeconds;
+    if ( m_xInterest.m_eKind == TOVAK_AI_RECORD_HEARD_SHOT || m_xInterest.m_eKind == TOVAK_AI_RECORD_LINE_OF_FIRE )
+        xRequest.m_eGait = TOVAK_GAIT_RUN; // a slow man is soon hit
     if ( xSoldier.m_abAIFlag[TOVAK_AIFLAG_VARIED_PACE] )
         xRequest.m_fSpeedFactor = Mireo_Maths::RandomFloatInRange( 0.5f, 1.0f );
 
     GetMind().m_xFiring.Lower();
     GetMovement().StartMove( xRequest );
-    xSoldier.m_iLookAroundCounter = Mireo_Maths::RandomIntInRange( 2, 4 );
+    const auto [iLeast, iMost] = GetMind().IsOnGuard() ? Tuning::SEARCH_PLACES : Tuning::SEARCH_PLACES_FOR_NOISE;
+    xSoldier.m_iLookAroundCounter = Mireo_Maths::RandomIntInRange( iLeast, iMost );
     m_iStep = SEARCH_STEP_APPROACH;
 }
 
 void Tovak_AI_Alerted::SearchFurther()
 {
     Tovak_ServerEntity_BadGuy& xSoldier = GetSoldier();
-    xSoldier.m_iLookAroundCounter = std::min( xSoldier.m_iLookAroundCounter, 4 ) - 1;
+    xSoldier.m_iLookAroundCounter = std::min( xSoldier.m_iLookAroundCounter, Tuning::SEARCH_PLACES.second ) - 1;
     m_iStep = SEARCH_STEP_ROAM;
 
     // One who can't get near it stays where he is, and keeps his eyes on it.
@@ -236,7 +255,18 @@ void Tovak_AI_Alerted::SearchFurther()
     if ( asNear.empty() || GetDistanceTo( m_xInterest.m_xPosition ) > 2 * Tuning::SEARCH_RANGE )
         return;
 
-    const int iWaypoint = asNear[Mireo_Maths::RandomIntInRange( 0, static_cast<int>( asNear.size() ) - 1 )];
+    // Of an unseen marksman he knows the line of fire, and no end of it.
+    const auto fnDraw = [&] { return asNear[Mireo_Maths::RandomIntInRange( 0, static_cast<int>( asNear.size() ) - 1 )]; };
+    int iWaypoint = fnDraw();
+    if ( m_xInterest.m_eKind == TOVAK_AI_RECORD_LINE_OF_FIRE )
+    {
+        m_xInterest.m_xPosition += m_xSystem.GetThreatDirection().Horizontal().Normalised() * Tuning::SEARCH_RANGE;
+        for ( int i = 1; i < ALERTED_HUNTING_CHOICES; ++i )
+            iWaypoint = std::min<int>( iWaypoint, fnDraw(), [&]( int iA, int iB ) {
+                return Ground::GetDistance( Navigation::GetWaypoint( iA )->m_xPosition, m_xInterest.m_xPosition ) <
+                       Ground::GetDistance( Navigation::GetWaypoint( iB )->m_xPosition, m_xInterest.m_xPosition );
+            } );
+    }
     const Mireo_Vector_3& xPlace = Navigation::GetWaypoint( iWaypoint )->m_xPosition;
     if ( !( Tovak_AI_Navigation::GetFlags( iWaypoint ) & TOVAK_WAYPOINT_NO_PATROL ) && GetMind().MayGoTo( xPlace ) )
         Move( xPlace, TOVAK_GAIT_WALK, TOVAK_UPDATE_SEARCH );
@@ -269,7 +299,8 @@ void Tovak_AI_Alerted::UpdateLookAround()
 
     if ( xSoldier.m_iLookAroundCounter < 0 || xSoldier.m_iLookAroundCounter >= Tuning::GLANCES )
     {
-        GetMind().Say( TOVAK_SPEECH_ALL_CLEAR );
+        if ( !GetMind().IsOnGuard() )
+            GetMind().Say( TOVAK_SPEECH_ALL_CLEAR );
         return xSoldier.EnterIdle();
     }
     ++xSoldier.m_iLookAroundCounter;
@@ -351,9 +382,23 @@ bool Tovak_AI_Alerted::Investigate( const Tovak_AI_MemoryRecord& xStimulus )
 
     if ( bStartled && xStimulus.m_eKind != TOVAK_AI_RECORD_CORPSE && xStimulus.m_eKind != TOVAK_AI_RECORD_HINT )
         GetMind().Say( TOVAK_SPEECH_NOISE_HEARD );
+    if ( IsShotFromAfar( xStimulus ) )
+    {
+        m_xSystem.SetThreatDirection( xStimulus.m_xPosition - GetPosition() );
+        EnterSubState( BADGUY_AI_ALIVE_ALERTED_STATE_UNKNOWN_ENEMY );
+        return true;
+    }
     StartSearch( bStartled ? Tuning::STARTLE_SECONDS.Draw() * xSoldier.m_fDelayScale : 0.0f );
     GetMovement().Face( xStimulus.m_xPosition );
     return true;
+}
+
+bool Tovak_AI_Alerted::IsShotFromAfar( const Tovak_AI_MemoryRecord& xStimulus ) const
+{
+    const Tovak_ServerEntity_Actor* const pxSource = Tovak_ServerEntity_Actor::FindByGuid( xStimulus.m_uGuid );
+    return xStimulus.m_eKind == TOVAK_AI_RECORD_LINE_OF_FIRE ||
+           ( xStimulus.m_eKind == TOVAK_AI_RECORD_HEARD_SHOT && pxSource && m_xSystem.IsEnemy( *pxSource ) &&
+             GetDistanceTo( xStimulus.m_xPosition ) > Tuning::COVER_FIRST_RANGE );
 }
 
 void Tovak_AI_Alerted::OnGrenadeSeen( const Tovak_AI_MemoryRecord& xGrenade )

@@ -51,10 +51,12 @@ private:
     void UpdateAvoidProjectile();
     void UpdateCower();
 
+    void WakeUp() const;
     void StartSearch( float fPauseSeconds );
     void SearchFurther();
     void Glance();
     bool IsSearching() const;
+    bool IsShotFromAfar( const Tovak_AI_MemoryRecord& xStimulus ) const;
     bool CanFight() const;
     bool IsThreatFresh() const; // something has just struck him; the twitches of an old wound count as hits, but not as this
     bool IsTargetLatestNews() const;
@@ -98,6 +100,7 @@ private:
     Tovak_AI_Timer m_xSurprise;
     Tovak_AI_Timer m_xNoCover; // he has just looked for some, or been driven out
     Tovak_AI_Timer m_xNoFlank;
+    Tovak_AI_Stopwatch m_xSinceUseOfCover; // he has come to it, or fired from there
     int16_t m_sFlankWaypoint = -1;
     Tovak_AI_Stopwatch m_xSinceThrow;
 };

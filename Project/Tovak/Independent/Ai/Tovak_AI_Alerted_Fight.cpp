@@ -28,6 +28,7 @@ constexpr float FIGHT_GRENADE_CHANCE = 0.4f;
 constexpr float FIGHT_SIDE_STEP_CHANCE = 0.5f;
 constexpr float FIGHT_AVERAGE_SKILL = 50.0f;
 constexpr float FIGHT_HURT_WAIT_FACTOR = 2.0f; // in cover
+constexpr float FIGHT_COVERING_CHANCE = 0.6f;  // he fires from afar, while others close in
 
 // Seconds.
 constexpr float FIGHT_LONGEST_EXCHANGE = 12.0f;
@@ -46,7 +47,8 @@ bool HappensWithChance( float fChance )
 
 void Tovak_AI_Alerted::UpdateKnownEnemy()
 {
-    if ( GetTarget().IsEnemyInSight() && !std::exchange( m_bHasSeenEnemy, true ) )
+    if ( GetTarget().IsEnemyInSight() && !std::exchange( m_bHasSeenEnemy, true ) &&
+         !GetMemory().KnowsHideOf( GetTarget().m_uGuid, GetTarget().m_xPosition ) )
         m_xSurprise.Start( Tuning::SURPRISE_SECONDS * GetSoldier().m_fDelayScale );
 
     if ( m_xSurprise.IsOver() )
@@ -68,7 +70,8 @@ Tovak_AI_Alerted::SubState Tovak_AI_Alerted::ChooseTactic()
         return bJustHit ? BADGUY_AI_ALIVE_ALERTED_STATE_UNKNOWN_ENEMY : BADGUY_AI_ALIVE_ALERTED_STATE_SEARCH;
 
     const bool bMayCloseIn = !xSoldier.m_abAIFlag[TOVAK_AIFLAG_NO_CHASE] && GetMovement().CanMove() &&
-                             xSoldier.GetRoomInSphereOfInfluence() > Tuning::CHASE_END_RANGE;
+                             xSoldier.GetRoomInSphereOfInfluence() > Tuning::CHASE_END_RANGE &&
+                             fDistance < Tuning::HUNTING_RANGE;
     if ( IsChasing() )
         return fDistance > 2 * Tuning::CHASE_END_RANGE ? BADGUY_AI_ALIVE_ALERTED_STATE_CHASE
                                                        : BADGUY_AI_ALIVE_ALERTED_STATE_FIRE_IN_THE_OPEN;
@@ -78,7 +81,9 @@ Tovak_AI_Alerted::SubState Tovak_AI_Alerted::ChooseTactic()
         return BADGUY_AI_ALIVE_ALERTED_STATE_THROW_GRENADE;
     if ( !bJustHit && ( HasEnemyKeptToHisHide() || DaresWithChance( Tuning::FLANK_CHANCE ) ) && PlanFlank() )
         return BADGUY_AI_ALIVE_ALERTED_STATE_ADVANCED_MANOEUVRE_FLANK;
-    if ( !bJustHit && bMayCloseIn && !IsBadlyHurt() && fDistance > GetMind().m_xWeaponSelection.GetUsefulRange() )
+    const bool bCoversOthers = fDistance > Tuning::FLANK_RANGE.m_fMost && HappensWithChance( FIGHT_COVERING_CHANCE );
+    if ( !bJustHit && bMayCloseIn && !bCoversOthers && !IsBadlyHurt() &&
+         fDistance > GetMind().m_xWeaponSelection.GetUsefulRange() )
         return BADGUY_AI_ALIVE_ALERTED_STATE_CHASE;
 
     // A marksman has chosen his place, and leaves it only under fire.
@@ -218,9 +223,10 @@ bool Tovak_AI_Alerted::HasEnemyKeptToHisHide() const
 bool Tovak_AI_Alerted::PlanFlank()
 {
     const Tovak_ServerEntity_BadGuy& xSoldier = GetSoldier();
-    if ( !m_xNoFlank.IsOver() || !GetTarget().IsValid() || GetDistanceTo( GetTarget().m_xPosition ) < Tuning::FLANK_LEAST_RANGE ||
-         xSoldier.m_abAIFlag[TOVAK_AIFLAG_NO_CHASE] || !GetMind().MayGoTo( GetTarget().m_xPosition ) ||
-         xSoldier.HasVantarRifle() || !GetMovement().CanMove() || !CanFight() || IsBadlyHurt() )
+    if ( !m_xNoFlank.IsOver() || !GetTarget().IsValid() ||
+         !Tuning::FLANK_RANGE.Holds( GetDistanceTo( GetTarget().m_xPosition ) ) || xSoldier.m_abAIFlag[TOVAK_AIFLAG_NO_CHASE] ||
+         !GetMind().MayGoTo( GetTarget().m_xPosition ) || xSoldier.HasVantarRifle() || !GetMovement().CanMove() || !CanFight() ||
+         IsBadlyHurt() )
         return false;
 
     m_xNoFlank.Start( FIGHT_FLANK_RETRY );
@@ -309,7 +315,9 @@ void Tovak_AI_Alerted::UpdateHeadForCover()
         return;
 
     if ( Tovak_AI_CoverSpot xSpot;
-         TakeFirstStep() && xCover.Find( GetThreatPosition(), GetTarget().IsEnemyInSight(), Tuning::COVER_RANGE, xSpot ) )
+         TakeFirstStep() &&
+         ( ( GetTarget().IsValid() && xCover.Find( GetThreatPosition(), true, Tuning::COVER_RANGE, xSpot ) ) ||
+           ( !GetTarget().IsEnemyInSight() && xCover.Find( GetThreatPosition(), false, Tuning::COVER_RANGE, xSpot ) ) ) )
     {
         xCover.Hold( xSpot );
         GetMind().Say( TOVAK_SPEECH_TAKING_COVER );
@@ -351,16 +359,16 @@ void Tovak_AI_Alerted::UpdateInCover()
     if ( !m_xStepTimer.IsOver() || xSoldier.GetWeaponSystem()->IsEquippedWeaponReloading() )
         return;
 
-    // To hear him is not enough: he can't be fought from here.
-    const float fSinceSight = Mireo_Timers::GetTotalGameTime() - std::ranges::max( xSoldier.m_xVision.afLastSightTime );
+    const float fPatience = GetDistanceTo( xThreat ) > Tuning::HUNTING_RANGE ? Tuning::COVER_FAR_SECONDS
+                            : m_bHasSeenEnemy                                ? Tuning::COVER_LOST_SECONDS
+                                                                             : Tuning::COVER_UNSEEN_SECONDS;
     if ( HasEnemyKeptToHisHide() && PlanFlank() )
         EnterSubState( BADGUY_AI_ALIVE_ALERTED_STATE_ADVANCED_MANOEUVRE_FLANK );
-    else if ( GetTarget().GetAge() < Tuning::COVER_LOST_SECONDS && DaresWithChance( FIGHT_GRENADE_CHANCE ) &&
-              MayThrowGrenade() )
+    else if ( GetTarget().GetAge() < Tuning::COVER_LOST_SECONDS && DaresWithChance( FIGHT_GRENADE_CHANCE ) && MayThrowGrenade() )
         EnterSubState( BADGUY_AI_ALIVE_ALERTED_STATE_THROW_GRENADE );
     else if ( m_bHasSeenEnemy && !GetTarget().IsValid() )
         EnterSubState( BADGUY_AI_ALIVE_ALERTED_STATE_DECIDE );
-    else if ( std::min( fSinceSight, m_xSystem.GetThreatAge() ) > Tuning::COVER_LOST_SECONDS )
+    else if ( std::min( m_xSinceUseOfCover.GetSeconds(), m_xSystem.GetThreatAge() ) > fPatience )
         LeaveCoverToSearch();
     else if ( xCover.GetSpot().CanBeFiredFrom() )
         EnterSubState( BADGUY_AI_ALIVE_ALERTED_STATE_FIRE_FROM_COVER );
@@ -399,6 +407,8 @@ void Tovak_AI_Alerted::UpdateFireFromCover()
         m_xStepTimer.Start( std::max( m_xStepTimer.GetSecondsLeft(), Tuning::COVER_PEEK_SECONDS / 3 ) );
     }
 
+    if ( eResult == Firing::Result::FIRED )
+        m_xSinceUseOfCover.Restart();
     if ( eResult == Firing::Result::BLOCKED )
     {
         xCover.Abandon();

@@ -62,9 +62,10 @@ void Tovak_AI_FidgetSystem::Play( int eAnim, float fLongestSeconds )
 bool Tovak_AI_FidgetSystem::IsAtLeisure() const
 {
     const Tovak_ServerEntity_BadGuy& xSoldier = GetSoldier();
-    return xSoldier.m_eAIAliveState == BADGUY_AI_ALIVE_STATE_IDLE && xSoldier.m_eRequestedAnim == TOVAK_ANIM_NULL &&
-           !xSoldier.IsLocked() && xSoldier.GetPosture() != TOVAK_HUMAN_POSTURE_PRONE &&
-           xSoldier.m_xSavedVector == Mireo_Vector_3{} && xSoldier.GetClientHuman() &&
+    return xSoldier.m_eAIAliveState == BADGUY_AI_ALIVE_STATE_IDLE && !GetMind().IsOnGuard() &&
+           xSoldier.m_eRequestedAnim == TOVAK_ANIM_NULL && !xSoldier.IsLocked() &&
+           xSoldier.GetPosture() != TOVAK_HUMAN_POSTURE_PRONE && xSoldier.m_xSavedVector == Mireo_Vector_3{} &&
+           xSoldier.GetClientHuman() &&
            ( !GetMovement().IsMoving() || GetMovement().GetCountdown() > Tuning::FIDGET_LONGEST_SECONDS / 2 );
 }
 

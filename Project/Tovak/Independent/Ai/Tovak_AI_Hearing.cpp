@@ -3,6 +3,8 @@
 #include "Ai/Mireo_AI_Navigation_System.h"
 #include "Ai/Tovak_AI_Mind.h"
 #include "Ai/Tovak_AI_Navigation.h"
+#include "Ai/Tovak_AI_SpeechTable.h"
+#include "Damage/Tovak_Damage_Message.h"
 #include "Entity/Event/Tovak_ServerEntity_Event_IntermittentSound.h"
 #include "Entity/Player/Tovak_ServerEntity_Player.h"
 
@@ -10,8 +12,6 @@ namespace
 {
 namespace Tuning = Tovak_AI_Tuning;
 
-constexpr int HEARING_SHOT_LOUDNESS = 4;
-constexpr int HEARING_LOUDEST = 5;
 constexpr int HEARING_FIRST_PAIN_SOUND = 5001;
 constexpr int HEARING_LAST_PAIN_SOUND = 5004;
 constexpr float HEARING_LONGEST_DELAY_SECONDS = 1.0f; // who was not awake for it has missed it
@@ -53,8 +53,8 @@ void TakeUpAudibleSounds()
             pxKnown = &s_xHearing.m_axSounds[++s_uNewestSound % HearingState::NUM_SOUNDS];
             pxKnown->m_xSound = xSound;
             pxKnown->m_xSinceMade.Restart();
-            pxKnown->m_bMasked =
-                xSound.m_iLoudness < HEARING_LOUDEST && Tovak_ServerEntity_Event_MaskingSound::IsMasked( xSound.m_xPosition );
+            pxKnown->m_bMasked = xSound.m_iLoudness < TOVAK_LOUDNESS_BLAST &&
+                                 Tovak_ServerEntity_Event_MaskingSound::IsMasked( xSound.m_xPosition );
         }
         pxKnown->m_uLastListing = s_xHearing.m_uListing;
     }
@@ -66,9 +66,18 @@ bool IsPlaceIndoors( const Mireo_Vector_3& xPosition )
            TOVAK_WAYPOINT_INDOORS;
 }
 
-bool IsPainSound( const Tovak_AudibleSound& xSound )
+bool IsCryForHelp( const Tovak_AudibleSound& xSound )
 {
-    return xSound.m_eSoundID >= HEARING_FIRST_PAIN_SOUND && xSound.m_eSoundID <= HEARING_LAST_PAIN_SOUND;
+    return ( xSound.m_eSoundID >= HEARING_FIRST_PAIN_SOUND && xSound.m_eSoundID <= HEARING_LAST_PAIN_SOUND ) ||
+           Tovak_AI_SpeechTable::IsSoundOf( TOVAK_SPEECH_WOUNDED, xSound.m_eSoundID );
+}
+
+float GetHearingRange( const Tovak_AI_System& xSystem, const Tovak_AudibleSound& xSound )
+{
+    const Tovak_ServerEntity_Actor* const pxSource = Tovak_ServerEntity_Actor::FindByGuid( xSound.m_uSourceGUID );
+    return xSound.m_iLoudness == TOVAK_LOUDNESS_SHOT && pxSource && xSystem.IsComrade( *pxSource )
+               ? Tuning::COMRADES_SHOT_RANGE
+               : Tuning::HEARING_RANGE[std::clamp( xSound.m_iLoudness, 0, TOVAK_LOUDNESS_BLAST )];
 }
 
 // Of his own side he heeds shots and cries, and not what he makes himself.
@@ -81,7 +90,7 @@ bool IsSoundOfInterest( const Tovak_AI_System& xSystem, const Tovak_AudibleSound
         return false;
     if ( pxSource->IsTrain() || pxSource == &xSystem.GetOwner() )
         return false;
-    return !xSystem.IsComrade( *pxSource ) || xSound.m_iLoudness >= HEARING_SHOT_LOUDNESS || IsPainSound( xSound );
+    return !xSystem.IsComrade( *pxSource ) || xSound.m_iLoudness >= TOVAK_LOUDNESS_SHOT || IsCryForHelp( xSound );
 }
 }
 
@@ -115,8 +124,8 @@ void Tovak_AI_Hearing::Update()
         const Tovak_AudibleSound& xSound = xEntry.m_xSound;
         if ( xEntry.m_bMasked || xEntry.m_xSinceMade.GetSeconds() > HEARING_LONGEST_DELAY_SECONDS ||
              !IsSoundOfInterest( m_xSystem, xSound ) ||
-             !IsInEarshot( m_xSystem, xSound.m_xPosition,
-                           Tuning::HEARING_RANGE[std::clamp( xSound.m_iLoudness, 0, HEARING_LOUDEST )] ) )
+             !IsInEarshot( m_xSystem, xSound.m_xPosition, GetHearingRange( m_xSystem, xSound ),
+                           xSound.m_iLoudness >= TOVAK_LOUDNESS_BLAST ? 1.0f : Tuning::THROUGH_WALL_SHARE ) )
             continue;
 
         // Only the calm do anything dear about a sound.
@@ -127,13 +136,14 @@ void Tovak_AI_Hearing::Update()
     }
 }
 
-bool Tovak_AI_Hearing::IsInEarshot( const Tovak_AI_System& xSystem, const Mireo_Vector_3& xPosition, float fRange )
+bool Tovak_AI_Hearing::IsInEarshot( const Tovak_AI_System& xSystem, const Mireo_Vector_3& xPosition, float fRange,
+                                    float fThroughWallShare )
 {
     const Tovak_ServerEntity_Actor& xOwner = xSystem.GetOwner();
-    fRange *= xOwner.m_iHearingRange * 0.01f;
+    fRange *= ( xOwner.m_iHearingRange == 0 ? Tuning::SLEEPERS_HEARING : xOwner.m_iHearingRange ) * 0.01f;
 
     const float fDistance = ( xPosition - xOwner.GetPosition() ).Magnitude();
-    return fDistance < fRange * Tuning::THROUGH_WALL_SHARE ||
+    return fDistance < fRange * fThroughWallShare ||
            ( fDistance < fRange && IsPlaceIndoors( xPosition ) == IsPlaceIndoors( xOwner.GetPosition() ) );
 }
 
@@ -146,15 +156,34 @@ void Tovak_AI_Hearing::Hear( const Tovak_AudibleSound& xSound )
         pxSource = nullptr;
 
     const Mireo_Vector_3& xPlace = pxSource ? pxSource->GetPosition() : xSound.m_xPosition;
-    const float fError = ( xPlace - m_xSystem.GetOwner().GetPosition() ).Magnitude() * Tuning::HEARING_ERROR_PER_METRE;
-    const bool bShot = xSound.m_iLoudness >= HEARING_SHOT_LOUDNESS;
+    const bool bShot = xSound.m_iLoudness >= TOVAK_LOUDNESS_SHOT;
 
+    // One shot tells little of where it came from, the next from there a good deal.
+    float fErrorPerMetre = Tuning::HEARING_ERROR_PER_METRE;
     Tovak_AI_Memory& xMemory = *m_xSystem.GetMemory();
     if ( bShot && pxSource && m_xSystem.IsEnemy( *pxSource ) )
+    {
         xMemory.NoteShot( pxSource->GetGuid(), xPlace );
+        fErrorPerMetre = Tuning::SHOT_ERROR_PER_METRE[xMemory.CountShotsFromOnePlace( pxSource->GetGuid() ) - 1];
+    }
 
+    const float fError = ( xPlace - m_xSystem.GetOwner().GetPosition() ).Magnitude() * fErrorPerMetre;
     xMemory.AddStimulus( pxSource ? pxSource->GetGuid() : MIREO_GUID_UNREGISTERED, Tovak_AI_Ground::Scatter( xPlace, fError ),
-                         bShot || IsPainSound( xSound ) ? TOVAK_AI_RECORD_HEARD_SHOT
-                         : pxSource                     ? TOVAK_AI_RECORD_HEARD_MOVEMENT
-                                                        : TOVAK_AI_RECORD_NOISE );
+                         bShot || IsCryForHelp( xSound ) ? TOVAK_AI_RECORD_HEARD_SHOT
+                         : pxSource                      ? TOVAK_AI_RECORD_HEARD_MOVEMENT
+                                                         : TOVAK_AI_RECORD_NOISE );
+}
+
+void Tovak_AI_Hearing::NoteBullet( const Tovak_ImpactData& xImpact )
+{
+    const Tovak_ServerEntity_Actor* const pxShooter = Tovak_ServerEntity_Actor::FindByGuid( xImpact.m_uAttacker );
+    if ( !pxShooter )
+        return;
+
+    Tovak_ServerEntity_BadGuy::s_xBadGuyList.ForEach( [&]( const Tovak_ServerEntity_BadGuy& xSoldier ) {
+        if ( !xSoldier.IsDying() && xSoldier.GetAISystem()->IsEnemy( *pxShooter ) &&
+             xSoldier.GetPosition().IsWithinDistanceSquared( xImpact.m_xPosition,
+                                                             Tuning::BULLET_STRIKE_RANGE * Tuning::BULLET_STRIKE_RANGE ) )
+            xSoldier.GetAISystem()->NoteLineOfFire( -xImpact.m_xDirection );
+    } );
 }

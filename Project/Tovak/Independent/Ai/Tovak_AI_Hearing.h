@@ -5,9 +5,11 @@
 // class.
 
 #include "Ai/Tovak_AI_Clock.h"
+#include "Ai/Tovak_AI_Tuning.h"
 #include "Sound/Tovak_Sound.h"
 
 class Tovak_AI_System;
+struct Tovak_ImpactData;
 
 class Tovak_AI_Hearing
 {
@@ -21,7 +23,11 @@ public:
     void Update();
 
     // Whether a sound of that range, made at that place, reaches him. Walls between indoors and outdoors shorten it.
-    static bool IsInEarshot( const Tovak_AI_System& xSystem, const Mireo_Vector_3& xPosition, float fRange );
+    static bool IsInEarshot( const Tovak_AI_System& xSystem, const Mireo_Vector_3& xPosition, float fRange,
+                             float fThroughWallShare = Tovak_AI_Tuning::THROUGH_WALL_SHARE );
+
+    // An enemy's bullet has struck something: whoever is near it knows where it came from, though he may not have heard the shot.
+    static void NoteBullet( const Tovak_ImpactData& xImpact );
 
 private:
     void Hear( const Tovak_AudibleSound& xSound );

@@ -33,7 +33,9 @@ void Tovak_AI_Idle::Update()
     if ( xSoldier.IsLocked() )
         return ForgetPost();
 
-    xSoldier.m_abBehaviourFlag[TOVAK_BEHAVIOUR_SENTRY] = true;
+    const bool bOnGuard = GetMind().IsOnGuard();
+    xSoldier.m_abBehaviourFlag[TOVAK_BEHAVIOUR_SENTRY] = !bOnGuard;
+    xSoldier.m_abBehaviourFlag[TOVAK_BEHAVIOUR_WEAPON_RAISED] = bOnGuard;
     if ( !WalkPatrol( TOVAK_CALLBACK_NONE ) )
         KeepPost();
 }
@@ -92,7 +94,7 @@ void Tovak_AI_Idle::OnPatrolPointReached()
 {
     const Tovak_ServerEntity_BadGuy& xSoldier = GetSoldier();
     const size_t uPoint = xSoldier.m_iCurrentPatrolPoint;
-    if ( uPoint < xSoldier.m_axPatrolPoints.size() && xSoldier.m_axPatrolPoints[uPoint].eAnim > 0 )
+    if ( uPoint < xSoldier.m_axPatrolPoints.size() && xSoldier.m_axPatrolPoints[uPoint].eAnim > 0 && !GetMind().IsOnGuard() )
         GetMind().m_xFidget.Play( xSoldier.m_axPatrolPoints[uPoint].eAnim, GetMovement().GetCountdown() );
 }
 
@@ -123,8 +125,8 @@ void Tovak_AI_Idle::KeepPost()
     if ( !m_xNextLook.IsOver() || GetSoldier().m_eRequestedAnim != TOVAK_ANIM_NULL )
         return;
     m_bLookingAside = !m_bLookingAside && GetSoldier().GetPosture() != TOVAK_HUMAN_POSTURE_PRONE;
-    const float fDegrees =
-        m_bLookingAside ? Tuning::IDLE_LOOK_DEGREES * ( Mireo_Maths::RandomIntInRange( 0, 1 ) ? 1.0f : -1.0f ) : 0.0f;
+    const float fAside = GetMind().IsOnGuard() ? Tuning::ON_GUARD_LOOK_DEGREES.Draw() : Tuning::IDLE_LOOK_DEGREES;
+    const float fDegrees = m_bLookingAside ? fAside * ( Mireo_Maths::RandomIntInRange( 0, 1 ) ? 1.0f : -1.0f ) : 0.0f;
     xMovement.Face( GetPosition() + Ground::Turn( m_xPostFacing, Mireo_Maths::DegToRad( fDegrees ) ) * IDLE_GAZE_RANGE );
     m_xNextLook.Start( Tuning::IDLE_LOOK_SECONDS.Draw() * ( m_bLookingAside ? 0.5f : 1.0f ) );
 }

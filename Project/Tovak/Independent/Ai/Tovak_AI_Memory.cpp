@@ -15,8 +15,8 @@ std::pair<int, float> GetRecordWeight( const Record& xRecord )
 {
     // clang-format off
     static constexpr int s_aiWeight[] =
-    {//  none  attacker  shot  movement  projectile  corpse  noise  lost  hint  seen
-            0,        7,    6,        2,          4,      3,     1,    8,    5,    9
+    {//  none  attacker  shot  movement  projectile  corpse  noise  lost  hint  seen  line
+            0,        7,    6,        2,          4,      3,     1,    8,    5,    9,    6
     };
     // clang-format on
     static_assert( std::size( s_aiWeight ) == TOVAK_AI_NUM_RECORD_KINDS );
@@ -121,6 +121,8 @@ void Tovak_AI_Memory::AddStimulus( uint32_t uGuid, const Mireo_Vector_3& xPositi
     Store( m_axHeard, xRecord );
 
     const Tovak_AI_Mind* const pxMind = m_xSystem.GetMind();
+    if ( pxMind && IsAlarming( xRecord ) )
+        pxMind->BeOnGuard();
     if ( !pxMind || !pxMind->WantsToAnswer( xRecord ) )
         return;
 
@@ -138,6 +140,8 @@ void Tovak_AI_Memory::NoteSighting( uint32_t uGuid, const Mireo_Vector_3& xPosit
         xRecord.m_uFlags |= Record::FLAG_HEAD_ONLY;
     Store( m_axSeen, xRecord );
     m_xCurrent = m_xSuspicion = {};
+    if ( m_xSystem.GetMind() )
+        m_xSystem.GetMind()->BeOnGuard();
 }
 
 void Tovak_AI_Memory::NoteHidden( uint32_t uGuid )
@@ -255,6 +259,12 @@ bool Tovak_AI_Memory::IsInSight( uint32_t uGuid ) const
 int Tovak_AI_Memory::CountShotsFromOnePlace( uint32_t uGuid ) const
 {
     return m_xHide.IsValid() && m_xHide.m_uGuid == uGuid ? m_iShotsFromHide : 0;
+}
+
+bool Tovak_AI_Memory::KnowsHideOf( uint32_t uGuid, const Mireo_Vector_3& xPosition ) const
+{
+    return CountShotsFromOnePlace( uGuid ) >= Tovak_AI_System::ByDifficulty( Tuning::SHOTS_TO_BE_SEEN ) &&
+           m_xHide.m_xPosition.IsWithinDistanceSquared( xPosition, Tuning::SAME_PLACE_RANGE * Tuning::SAME_PLACE_RANGE );
 }
 
 bool Tovak_AI_Memory::IsAlarming( const Record& xRecord ) const

@@ -77,6 +77,7 @@ public:
     bool HasSeenOtherThan( uint32_t uGuid ) const;
     bool IsInSight( uint32_t uGuid ) const;
     int CountShotsFromOnePlace( uint32_t uGuid ) const; // of late, if the last shot that he heard was that one's
+    bool KnowsHideOf( uint32_t uGuid, const Mireo_Vector_3& xPosition ) const; // he has fired there again, and not moved on
 
     // Anybody in sight comes before anybody remembered. False, with an invalid result, when there is no enemy to choose.
     bool ChooseBestTarget( const Tovak_AI_TargetParams& xParams, bool& bVisible, Tovak_AI_MemoryRecord& xResult,

@@ -20,6 +20,7 @@ enum Tovak_AI_RecordKind : int32_t
     TOVAK_AI_RECORD_ENEMY_LOST, // where and when he was last seen
     TOVAK_AI_RECORD_HINT,       // from a comrade, or from the level
     TOVAK_AI_RECORD_ENEMY_SEEN,
+    TOVAK_AI_RECORD_LINE_OF_FIRE, // a bullet's: how far along it the shooter is, is a guess
     TOVAK_AI_NUM_RECORD_KINDS
 };
 

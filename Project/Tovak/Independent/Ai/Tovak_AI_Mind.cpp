@@ -7,7 +7,9 @@ namespace
 {
 namespace Tuning = Tovak_AI_Tuning;
 
-constexpr int MIND_BODY_FOUND_FLAG = 0; // of the dead man's saved flags
+// Of his saved flags.
+constexpr int MIND_BODY_FOUND_FLAG = 0; // a dead man's
+constexpr int MIND_ON_GUARD_FLAG = 1;   // he knows why the level of alarm is above 0
 constexpr float MIND_EYE_HEIGHT = 1.5f;
 constexpr float MIND_SPHERE_MARGIN = 0.5f;
 }
@@ -25,6 +27,7 @@ void Tovak_AI_Mind::Update()
 {
     Tovak_ServerEntity_BadGuy& xSoldier = GetSoldier();
     xSoldier.m_abSavedFlag[MIND_BODY_FOUND_FLAG] = false; // he may have come back to life
+    xSoldier.m_abSavedFlag[MIND_ON_GUARD_FLAG] &= xSoldier.m_fAlarmLevel > 0.0f;
     xSoldier.GetAIObject()->Update();
     m_xIdle.NotePost();
     m_xCover.Update();
@@ -89,9 +92,15 @@ void Tovak_AI_Mind::WarnComrades() const
             pxBody->m_abSavedFlag[MIND_BODY_FOUND_FLAG] = true;
     }
 
-    ForEachComrade( [this]( const Tovak_ServerEntity_BadGuy& xComrade ) {
-        const Tovak_AI_System& xTheirs = *xComrade.GetAISystem();
-        if ( Tovak_AI_Hearing::IsInEarshot( xTheirs, GetPosition(), Tuning::CALL_RANGE ) )
+    // Who has just been shot at, or seen a comrade fall, shows them where it came from.
+    const bool bUnderFire = m_xNews.m_eKind == TOVAK_AI_RECORD_CORPSE && m_xSystem.GetThreatAge() < Tuning::UNKNOWN_ENEMY_SECONDS;
+    ForEachComrade( [&]( const Tovak_ServerEntity_BadGuy& xComrade ) {
+        Tovak_AI_System& xTheirs = *xComrade.GetAISystem();
+        if ( !Tovak_AI_Hearing::IsInEarshot( xTheirs, GetPosition(), Tuning::CALL_RANGE ) )
+            return;
+        if ( bUnderFire )
+            xTheirs.NoteLineOfFire( m_xSystem.GetThreatDirection() );
+        else
             xTheirs.GetMemory()->AddStimulus( m_xNews.m_uGuid, m_xNews.m_xPosition, TOVAK_AI_RECORD_HINT );
     } );
 }
@@ -114,6 +123,12 @@ void Tovak_AI_Mind::ChangeState( Tovak_BadGuyAIAliveState eState )
     xSoldier.m_eAIAliveState = eState;
     xSoldier.m_eAIAliveAlertedState = BADGUY_AI_ALIVE_ALERTED_STATE_DECIDE;
     xSoldier.m_fTimeInState = 0.0f;
+}
+
+void Tovak_AI_Mind::BeOnGuard() const
+{
+    GetSoldier().m_fAlarmLevel = Tovak_ServerEntity_NPC::MOST_ALARMED;
+    GetSoldier().m_abSavedFlag[MIND_ON_GUARD_FLAG] = true;
 }
 
 void Tovak_AI_Mind::OnBodySeen( Tovak_ServerEntity_Actor& xComrade )
@@ -153,6 +168,11 @@ bool Tovak_AI_Mind::IsCalm() const
 {
     const Tovak_ServerEntity_BadGuy& xSoldier = GetSoldier();
     return xSoldier.m_eAIAliveState != BADGUY_AI_ALIVE_STATE_ALERTED && !xSoldier.IsUnderTeamOrders() && !GetTarget().IsValid();
+}
+
+bool Tovak_AI_Mind::IsOnGuard() const
+{
+    return GetSoldier().m_abSavedFlag[MIND_ON_GUARD_FLAG];
 }
 
 bool Tovak_AI_Mind::IsOwnMaster() const

@@ -41,6 +41,7 @@ public:
     // The one place where the state of mind changes, but for a team's taking him. It undoes what the old one has set.
     void ChangeState( Tovak_BadGuyAIAliveState eState );
 
+    void BeOnGuard() const; // for some minutes: he has learnt of an enemy, or of a body
     void OnBodySeen( Tovak_ServerEntity_Actor& xComrade );
     void Say( Tovak_AI_SpeechEntry eEntry ) const;
     void LookAt( const Mireo_Vector_3& xPlace ) const; // with his head, at one who would stand there
@@ -49,6 +50,7 @@ public:
     // ---- Questions ----
 
     bool IsCalm() const;      // he knows of no enemy
+    bool IsOnGuard() const;   // but did a few minutes ago
     bool IsOwnMaster() const; // no goal, team, captor or director tells him where to go
     bool CanBeDistracted() const;
 

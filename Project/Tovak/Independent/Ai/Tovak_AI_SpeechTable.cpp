@@ -46,3 +46,10 @@ const Tovak_AI_SpeechLine* Tovak_AI_SpeechTable::FindScriptedLine( int iLine )
     const Tovak_AI_SpeechLine* const pxLine = std::ranges::find( s_axScriptedLines, iLine, &Tovak_AI_SpeechLine::m_iNumber );
     return pxLine != std::end( s_axScriptedLines ) ? pxLine : nullptr;
 }
+
+bool Tovak_AI_SpeechTable::IsSoundOf( Tovak_AI_SpeechEntry eEntry, int iSoundID )
+{
+    return std::ranges::any_of( s_axSpeechCalls, [&]( const Tovak_AI_SpeechLine& xLine ) {
+        return xLine.m_iNumber == eEntry && iSoundID >= xLine.m_iFirstSound && iSoundID < xLine.m_iFirstSound + xLine.m_iVariants;
+    } );
+}

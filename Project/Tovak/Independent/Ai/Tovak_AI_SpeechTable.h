@@ -29,4 +29,5 @@ public:
 
     static std::span<const Tovak_AI_SpeechLine, NUM_CALLS> GetCalls();
     static const Tovak_AI_SpeechLine* FindScriptedLine( int iLine ); // null for none
+    static bool IsSoundOf( Tovak_AI_SpeechEntry eEntry, int iSoundID );
 };

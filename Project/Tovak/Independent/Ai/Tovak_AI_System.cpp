@@ -11,7 +11,6 @@
 namespace
 {
 constexpr uint32_t AI_SYSTEM_RECORD_VERSION = 1;
-constexpr int AI_SYSTEM_USUAL_DIFFICULTY = 2; // without a game mode
 }
 
 // ---- Life ----
@@ -94,18 +93,21 @@ void Tovak_AI_System::SetThreatDirection( const Mireo_Vector_3& xDirection )
     m_xSinceThreat.Restart();
 }
 
+void Tovak_AI_System::NoteLineOfFire( const Mireo_Vector_3& xTowardsShooter )
+{
+    SetThreatDirection( xTowardsShooter );
+    m_pxMemory->AddStimulus( MIREO_GUID_UNREGISTERED,
+                             m_xOwner.GetPosition() +
+                                 m_xThreatDirection.Horizontal().Normalised() * Tovak_AI_Tuning::THREAT_GUESS_RANGE,
+                             TOVAK_AI_RECORD_LINE_OF_FIRE );
+}
+
 // ---- Questions ----
 
 int Tovak_AI_System::GetDifficulty()
 {
     const Tovak_Difficulty_Options* const pxOptions = Tovak_Game_Mode::GetDifficultyOptions();
     return pxOptions ? pxOptions->m_iAILevel : -1;
-}
-
-float Tovak_AI_System::ByDifficulty( const float ( &afValues )[4] )
-{
-    const int iDifficulty = GetDifficulty();
-    return afValues[iDifficulty >= 0 && iDifficulty < std::ssize( afValues ) ? iDifficulty : AI_SYSTEM_USUAL_DIFFICULTY];
 }
 
 bool Tovak_AI_System::IsEnemy( const Tovak_ServerEntity_Actor& xActor ) const

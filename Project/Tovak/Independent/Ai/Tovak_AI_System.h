@@ -60,13 +60,18 @@ public:
     virtual void ResetMemory();
     void SetTargetRecord( const Tovak_AI_MemoryRecord& xRecord ) { m_xTarget = xRecord; }
     void SetThreatDirection( const Mireo_Vector_3& xDirection );        // from him towards it
+    void NoteLineOfFire( const Mireo_Vector_3& xTowardsShooter );       // all that a bullet tells of who has fired it
     void SetDebugName( const char* szName ) { m_szDebugName = szName; } // a literal
 
     // ---- Questions ----
 
     static int GetDifficulty(); // 0 to 3; -1 while no game mode is set
 
-    static float ByDifficulty( const float ( &afValues )[4] );
+    template <class T> static T ByDifficulty( const T ( &aValues )[4] )
+    {
+        const int iDifficulty = GetDifficulty();
+        return aValues[iDifficulty >= 0 && iDifficulty < 4 ? iDifficulty : USUAL_DIFFICULTY];
+    }
 
     Tovak_ServerEntity_Actor& GetOwner() const { return m_xOwner; }
     bool IsEnemy( const Tovak_ServerEntity_Actor& xActor ) const;   // and still able to fight
@@ -97,6 +102,8 @@ public:
     float m_fKeepTargetTimer = 0.0f;
 
 private:
+    static constexpr int USUAL_DIFFICULTY = 2; // without a game mode
+
     Tovak_ServerEntity_Actor& m_xOwner;
     std::unique_ptr<Tovak_AI_Memory> m_pxMemory;
     std::unique_ptr<Tovak_AI_Vision> m_pxVision;

@@ -25,24 +25,29 @@ inline constexpr int HEARERS_PER_FRAME = 6;
 
 // ---- Memory ----
 
-inline constexpr float MEMORY_SECONDS = 60.0f;      // the music asks for records up to 45 s old
-inline constexpr float SIGHT_HOLD_SECONDS = 0.7f;   // one who is hidden counts as in sight for so long
-inline constexpr float SIGHT_STALE_SECONDS = 2.0f;  // and one who has not been looked for
-inline constexpr float STIMULUS_SECONDS = 3.0f;     // a faint one, or a projectile, is old news after this
-inline constexpr float ALARMING_STEP_RANGE = 4.0f;  // steps nearer than this leave no doubt
-inline constexpr float TARGET_HOLD_SECONDS = 2.0f;  // before he turns to another enemy in sight
-inline constexpr float SAME_PLACE_RANGE = 6.0f;     // news from within this of a known place is the same news
-inline constexpr int SHOTS_TO_GIVE_AWAY_A_HIDE = 3; // then it is flanked
-inline constexpr float HIDE_SHOT_SECONDS = 90.0f;   // a longer pause between two shots starts the count again
+inline constexpr float MEMORY_SECONDS = 60.0f;            // the music asks for records up to 45 s old
+inline constexpr float SIGHT_HOLD_SECONDS = 0.7f;         // one who is hidden counts as in sight for so long
+inline constexpr float SIGHT_STALE_SECONDS = 2.0f;        // and one who has not been looked for
+inline constexpr float STIMULUS_SECONDS = 3.0f;           // a faint one, or a projectile, is old news after this
+inline constexpr float ALARMING_STEP_RANGE = 4.0f;        // steps nearer than this leave no doubt
+inline constexpr float TARGET_HOLD_SECONDS = 2.0f;        // before he turns to another enemy in sight
+inline constexpr float SAME_PLACE_RANGE = 6.0f;           // news from within this of a known place is the same news
+inline constexpr int SHOTS_TO_GIVE_AWAY_A_HIDE = 3;       // then it is flanked
+inline constexpr int SHOTS_TO_BE_SEEN[] = { 3, 2, 2, 2 }; // from one place: they show where to look
+inline constexpr float HIDE_SHOT_SECONDS = 90.0f;         // a longer pause between two shots starts the count again
 
 // ---- Vision ----
 
-inline constexpr float SIGHT_RANGE = 90.0f;         // at a view range of 100, for a visibility of 1
-inline constexpr float SIDE_SIGHT_SHARE = 0.5f;     // of the range, between the narrow and the wide angle
-inline constexpr float LOW_SOLDIER_SHARE = 0.7f;    // of the range, for one who does not stand
-inline constexpr float HEAD_ONLY_SHARE = 0.7f;      // of the range, when only the head shows
-inline constexpr float TRACKED_SIGHT_FACTOR = 1.3f; // an enemy once seen is followed farther
-inline constexpr float NOTICE_SECONDS = 0.3f;       // that a calm soldier needs at no distance
+inline constexpr float SIGHT_RANGE = 90.0f;            // at a view range of 100, for a visibility of 1
+inline constexpr float SIDE_SIGHT_SHARE = 0.5f;        // of the range, between the narrow and the wide angle
+inline constexpr float LOW_SOLDIER_SHARE = 0.7f;       // of the range, for one who does not stand
+inline constexpr float HEAD_ONLY_SHARE = 0.7f;         // of the range, when only the head shows
+inline constexpr float TRACKED_SIGHT_FACTOR = 1.3f;    // an enemy once seen is followed farther
+inline constexpr float KNOWN_HIDE_SIGHT_FACTOR = 1.3f; // of the range, whatever his visibility
+inline constexpr float BUSH_SIGHT_RANGE = 5.0f;        // through leaves
+inline constexpr float BUSH_HIDES_UP_TO_SPEED = 2.5f;  // metres a second
+inline constexpr float BUSH_HIDES_NO_SHOT_SECONDS = 3.0f;
+inline constexpr float NOTICE_SECONDS = 0.3f; // that a calm soldier needs at no distance
 inline constexpr float NOTICE_SECONDS_PER_METRE = 1.0f / 40.0f;
 inline constexpr float NOTICE_FACTOR[] = { 1.5f, 1.2f, 1.0f, 0.7f };
 inline constexpr float ALERTED_NOTICE_FACTOR = 0.25f;
@@ -59,9 +64,13 @@ inline constexpr float METRES_PER_TICKET = 20.0f; // from the nearest player
 
 // ---- Hearing and calls ----
 
-inline constexpr float HEARING_RANGE[] = { 0.0f, 1.0f, 8.0f, 15.0f, 60.0f, 120.0f }; // by loudness; one can creep up to a man
-inline constexpr float THROUGH_WALL_SHARE = 0.5f;
+inline constexpr float HEARING_RANGE[] = { 0.0f, 1.0f, 8.0f, 15.0f, 200.0f, 250.0f }; // by loudness; one can creep up to a man
+inline constexpr float COMRADES_SHOT_RANGE = 60.0f;                                   // that they fire is news only near by
+inline constexpr int SLEEPERS_HEARING = 7;        // of 100, for one who hears nothing: a shot in his room wakes him
+inline constexpr float THROUGH_WALL_SHARE = 0.5f; // but for the loudest
 inline constexpr float HEARING_ERROR_PER_METRE = 0.1f;
+inline constexpr float SHOT_ERROR_PER_METRE[] = { 0.3f, 0.1f, 0.05f }; // of the first from a place, the second, and all others
+inline constexpr float BULLET_STRIKE_RANGE = 8.0f;                     // nearer than this it is meant for him
 inline constexpr float OWN_SOUND_RANGE = 3.0f; // a sound farther from its source is his bullet's, or his stone's
 inline constexpr float CALL_RANGE = 30.0f;
 inline constexpr float CALL_DELAY_SECONDS = 1.0f; // one who is killed before has warned nobody
@@ -110,6 +119,8 @@ inline constexpr float FIREPOINT_SECONDS = 5.0f;   // reserved for so long at a 
 inline constexpr Tovak_AI_Range COVER_WAIT_SECONDS = { 1.0f, 3.0f };
 inline constexpr float COVER_PEEK_SECONDS = 3.0f; // without anybody to shoot at
 inline constexpr float COVER_LOST_SECONDS = 10.0f;
+inline constexpr float COVER_FAR_SECONDS = 30.0f;   // from one who is too far off to go there
+inline constexpr float COVER_UNSEEN_SECONDS = 3.0f; // from one whom he has not even seen: then he goes and looks for him
 
 // ---- Firing ----
 
@@ -133,6 +144,7 @@ inline constexpr float GRENADE_LEAST_TUNING = 3.0f;
 
 inline constexpr Tovak_AI_Range IDLE_LOOK_SECONDS = { 5.0f, 10.0f };
 inline constexpr float IDLE_LOOK_DEGREES = 35.0f;
+inline constexpr Tovak_AI_Range ON_GUARD_LOOK_DEGREES = { 30.0f, 110.0f };
 inline constexpr float FIDGET_PERIOD_SECONDS[] = { 7.0f, 11.0f, 17.0f };
 inline constexpr float FIDGET_LONGEST_SECONDS = 8.0f;
 inline constexpr float WONDER_SECONDS = 2.5f;
@@ -155,10 +167,14 @@ inline constexpr float LOST_SECONDS = 2.5f; // in the open
 inline constexpr float FLANK_CHANCE = 0.2f;
 inline constexpr Tovak_AI_Range FLANK_DEGREES = { 60.0f, 90.0f };
 inline constexpr Tovak_AI_Range FLANK_RADIUS = { 10.0f, 20.0f };
-inline constexpr float FLANK_LEAST_RANGE = 12.0f;
+inline constexpr Tovak_AI_Range FLANK_RANGE = { 12.0f, 45.0f }; // from farther he would be shot on the way
 inline constexpr int MOST_FLANKERS = 2;
 inline constexpr float SEARCH_WALK_RANGE = 12.0f; // from the place: he slows down, and raises his gun
 inline constexpr float SEARCH_RANGE = 15.0f;
+inline constexpr std::pair<int, int> SEARCH_PLACES = { 6, 9 }; // one after the other
+inline constexpr std::pair<int, int> SEARCH_PLACES_FOR_NOISE = { 2, 4 };
+inline constexpr float HUNTING_RANGE = 100.0f; // he doesn't leave his place for what is farther off, but keeps his eyes on it
+inline constexpr float COVER_FIRST_RANGE = 25.0f; // from a shot that came from farther he looks for cover before he goes there
 inline constexpr float GLANCE_SECONDS = 1.5f;
 inline constexpr int GLANCES = 3;
 inline constexpr float COWER_SECONDS = 15.0f;

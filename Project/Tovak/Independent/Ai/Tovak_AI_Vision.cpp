@@ -4,6 +4,7 @@
 #include "Ai/Tovak_AI_Mind.h"
 #include "Dynamics/Mireo_Dynamic_Object.h"
 #include "Entity/Dynamic/Tovak_ServerEntity_ProjectileObject.h"
+#include "Entity/Event/Volume/Tovak_ServerEntity_Event_ShadowVolume.h"
 #include "Entity/Player/Tovak_ServerEntity_Player.h"
 #include "Los/Tovak_LOS.h"
 
@@ -156,7 +157,8 @@ int Tovak_AI_Vision::GetNewTicket() const
         fNearest = std::min( fNearest, ( xPlayer.GetPosition() - m_xEye ).Magnitude() );
     } );
 
-    const bool bCalm = !m_xSystem.GetMind() || m_xSystem.GetMind()->IsCalm();
+    const Tovak_AI_Mind* const pxMind = m_xSystem.GetMind();
+    const bool bCalm = !pxMind || ( pxMind->IsCalm() && !pxMind->IsOnGuard() );
     return std::min( ( bCalm ? Tuning::IDLE_TICKET : Tuning::ALERTED_TICKET ) +
                          static_cast<int>( fNearest / Tuning::METRES_PER_TICKET ),
                      Tuning::LONGEST_TICKET );
@@ -171,9 +173,7 @@ void Tovak_AI_Vision::LookForPlayers()
     bool bAnybodyInView = false;
     Tovak_ServerEntity_Player::s_xPlayerList.ForEach( [&]( const Tovak_ServerEntity_Player& xPlayer ) {
         const bool bCanBeSeen = m_xSystem.IsEnemy( xPlayer ) && !xPlayer.GetStatusBit2();
-        const Sight eSight = bCanBeSeen
-                                 ? LookAt( xPlayer, m_fRange * xPlayer.GetVisibilityFrom( m_xSystem.GetOwner().GetPosition() ) )
-                                 : Sight::HIDDEN;
+        const Sight eSight = bCanBeSeen ? LookAt( xPlayer, GetSightRange( xPlayer ), CanHideInLeaves( xPlayer ) ) : Sight::HIDDEN;
         if ( eSight == Sight::HIDDEN )
             xMemory.NoteHidden( xPlayer.GetGuid() );
         if ( eSight == Sight::HIDDEN || eSight == Sight::NOT_LOOKED )
@@ -244,10 +244,15 @@ void Tovak_AI_Vision::LookAtFallen( Tovak_ServerEntity_Actor& xComrade )
     const float fRange =
         std::min( bFalling ? Tuning::FALLING_SIGHT_RANGE : Tuning::CORPSE_SIGHT_RANGE, m_fRange * GetRangeShare( xPoint ) );
 
-    if ( xPoint.IsWithinDistanceSquared( m_xEye, fRange * fRange ) && m_xSystem.IsComrade( xComrade ) &&
-         !m_xSystem.GetMind()->HasFoundBody( xComrade.GetGuid() ) && m_xRays.Take() &&
-         IsLineClear( m_xEye, xPoint, m_xSystem.GetOwner().GetGuid(), xComrade.GetGuid(), VISION_CORPSE_CLUTTER_RANGE ) )
-        m_xSystem.GetMind()->OnBodySeen( xComrade );
+    if ( !xPoint.IsWithinDistanceSquared( m_xEye, fRange * fRange ) || !m_xSystem.IsComrade( xComrade ) ||
+         m_xSystem.GetMind()->HasFoundBody( xComrade.GetGuid() ) || !m_xRays.Take() ||
+         !IsLineClear( m_xEye, xPoint, m_xSystem.GetOwner().GetGuid(), xComrade.GetGuid(), VISION_CORPSE_CLUTTER_RANGE ) )
+        return;
+
+    // The way he falls tells where the bullet came from.
+    if ( bFalling && xComrade.GetAISystem()->GetThreatAge() < Tuning::FALLING_SECONDS )
+        m_xSystem.NoteLineOfFire( xComrade.GetAISystem()->GetThreatDirection() );
+    m_xSystem.GetMind()->OnBodySeen( xComrade );
 }
 
 void Tovak_AI_Vision::LookForProjectiles()
@@ -274,7 +279,7 @@ void Tovak_AI_Vision::LookForProjectiles()
     } );
 }
 
-Tovak_AI_Vision::Sight Tovak_AI_Vision::LookAt( const Tovak_ServerEntity_Actor& xActor, float fRange )
+Tovak_AI_Vision::Sight Tovak_AI_Vision::LookAt( const Tovak_ServerEntity_Actor& xActor, float fRange, bool bLeavesHideHim )
 {
     const Tovak_AI_MemoryRecord& xTarget = m_xSystem.GetTargetRecord();
     if ( xTarget.IsValid() && xTarget.m_uGuid == xActor.GetGuid() && xTarget.GetAge() < VISION_TRACKING_SECONDS )
@@ -284,7 +289,9 @@ Tovak_AI_Vision::Sight Tovak_AI_Vision::LookAt( const Tovak_ServerEntity_Actor& 
 
     const auto fnLookAtPoint = [&]( const Mireo_Vector_3& xPoint, float fShare, Sight eIfSeen ) {
         const float fReach = fRange * fShare * GetRangeShare( xPoint );
-        if ( !xPoint.IsWithinDistanceSquared( m_xEye, fReach * fReach ) )
+        if ( !xPoint.IsWithinDistanceSquared( m_xEye, fReach * fReach ) ||
+             ( bLeavesHideHim && !xPoint.IsWithinDistanceSquared( m_xEye, Tuning::BUSH_SIGHT_RANGE * Tuning::BUSH_SIGHT_RANGE ) &&
+               Tovak_ServerEntity_Event_ShadowVolume::AreLeavesBetween( m_xEye, xPoint ) ) )
             return Sight::HIDDEN;
         if ( !m_xRays.Take() )
             return Sight::NOT_LOOKED;
@@ -297,6 +304,23 @@ Tovak_AI_Vision::Sight Tovak_AI_Vision::LookAt( const Tovak_ServerEntity_Actor& 
                : eSight;
 }
 
+// Who fires again from the same place shows him where to look.
+float Tovak_AI_Vision::GetSightRange( const Tovak_ServerEntity_Player& xPlayer ) const
+{
+    const float fRange = m_fRange * xPlayer.GetVisibilityFrom( m_xSystem.GetOwner().GetPosition() );
+    return m_xSystem.GetMemory()->KnowsHideOf( xPlayer.GetGuid(), xPlayer.GetPosition() )
+               ? std::max( fRange, m_fRange * Tuning::KNOWN_HIDE_SIGHT_FACTOR )
+               : fRange;
+}
+
+bool Tovak_AI_Vision::CanHideInLeaves( const Tovak_ServerEntity_Player& xPlayer ) const
+{
+    const Tovak_AI_MemoryRecord& xShot = m_xSystem.GetMemory()->GetLastShot();
+    const bool bHasJustFired =
+        xShot.IsValid() && xShot.m_uGuid == xPlayer.GetGuid() && xShot.GetAge() < Tuning::BUSH_HIDES_NO_SHOT_SECONDS;
+    return !bHasJustFired && xPlayer.GetVelocity().Horizontal().Magnitude() < Tuning::BUSH_HIDES_UP_TO_SPEED;
+}
+
 float Tovak_AI_Vision::GetRangeShare( const Mireo_Vector_3& xPoint ) const
 {
     const Tovak_VisionSettings& xSettings = m_xSystem.GetOwner().m_xVision;
@@ -306,9 +330,12 @@ float Tovak_AI_Vision::GetRangeShare( const Mireo_Vector_3& xPoint ) const
 
 float Tovak_AI_Vision::GetSecondsToNotice( const Tovak_ServerEntity_Player& xPlayer ) const
 {
-    // A marksman's eyes bring things nearer.
-    const float fDistance = ( xPlayer.GetPosition() - m_xEye ).Magnitude() * std::min( Tuning::SIGHT_RANGE / m_fRange, 1.0f );
-    const bool bCalm = m_xSystem.GetMind() ? m_xSystem.GetMind()->IsCalm() : !m_xSystem.GetTargetRecord().IsValid();
+    // A marksman's eyes bring things nearer. Where a shot has come from, he need not search.
+    const bool bKnowsWhere = m_xSystem.GetMemory()->KnowsHideOf( xPlayer.GetGuid(), xPlayer.GetPosition() );
+    const float fDistance =
+        bKnowsWhere ? 0.0f : ( xPlayer.GetPosition() - m_xEye ).Magnitude() * std::min( Tuning::SIGHT_RANGE / m_fRange, 1.0f );
+    const Tovak_AI_Mind* const pxMind = m_xSystem.GetMind();
+    const bool bCalm = pxMind ? pxMind->IsCalm() && !pxMind->IsOnGuard() : !m_xSystem.GetTargetRecord().IsValid();
     return ( Tuning::NOTICE_SECONDS + fDistance * Tuning::NOTICE_SECONDS_PER_METRE ) *
            Tovak_AI_System::ByDifficulty( Tuning::NOTICE_FACTOR ) * ( bCalm ? 1.0f : Tuning::ALERTED_NOTICE_FACTOR );
 }

@@ -72,8 +72,10 @@ private:
     void LookAtFallen( Tovak_ServerEntity_Actor& xComrade );
     void LookForProjectiles();
 
-    Sight LookAt( const Tovak_ServerEntity_Actor& xActor, float fRange );
-    float GetRangeShare( const Mireo_Vector_3& xPoint ) const; // by where it lies in his field of view
+    Sight LookAt( const Tovak_ServerEntity_Actor& xActor, float fRange, bool bLeavesHideHim = false );
+    float GetSightRange( const Tovak_ServerEntity_Player& xPlayer ) const;
+    bool CanHideInLeaves( const Tovak_ServerEntity_Player& xPlayer ) const; // unless he runs or fires
+    float GetRangeShare( const Mireo_Vector_3& xPoint ) const;              // by where it lies in his field of view
     float GetSecondsToNotice( const Tovak_ServerEntity_Player& xPlayer ) const;
     void NoteSighting( const Tovak_ServerEntity_Actor& xEnemy, Sight eSight );
 

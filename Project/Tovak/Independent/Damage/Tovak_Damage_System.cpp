@@ -1,5 +1,6 @@
 #include "Damage/Tovak_Damage_System.h"
 
+#include "Ai/Tovak_AI_Hearing.h"
 #include "Animation/Tovak_Animation.h"
 #include "Core/Mireo_LOS.h"
 #include "Core/Mireo_Platform_Maths.h"
@@ -349,9 +350,13 @@ void Tovak_Damage_System::DeliverImpact( Object* pxTarget, const Tovak_ImpactDat
         pxTarget->ApplyDamage( xImpact, MIREO_GUID_UNREGISTERED );
     if ( bSend )
         SendImpactMessage( xImpact, pxTarget ? pxTarget->GetGuid() : MIREO_GUID_UNREGISTERED );
-    if ( !xImpact.HasFlag( TOVAK_IMPACT_QUIET ) && !( pxTarget && pxTarget->HasObjectFlag( Object::OBJECT_HUMAN ) ) )
-        Tovak_Sound::ReportAudibleSound(
-            { .m_iLoudness = DAMAGE_IMPACT_LOUDNESS, .m_xPosition = xImpact.m_xPosition, .m_eSoundID = TOVAK_SID_DETONATION } );
+    if ( xImpact.HasFlag( TOVAK_IMPACT_QUIET ) || ( pxTarget && pxTarget->HasObjectFlag( Object::OBJECT_HUMAN ) ) )
+        return;
+
+    Tovak_Sound::ReportAudibleSound(
+        { .m_iLoudness = DAMAGE_IMPACT_LOUDNESS, .m_xPosition = xImpact.m_xPosition, .m_eSoundID = TOVAK_SID_DETONATION } );
+    if ( xImpact.HasFlag( TOVAK_IMPACT_BULLET ) )
+        Tovak_AI_Hearing::NoteBullet( xImpact );
 }
 
 bool Tovak_Damage_System::IsExplosiveAttachment( Tovak_Attachment_Type eType, bool bCountSmoke )

@@ -41,7 +41,7 @@ constexpr float NPC_HURT_SPHERE_RADIUS_PER_HEALTH = 20.0f;
 
 constexpr float NPC_WITNESS_SECONDS = 1.0f; // after his death
 constexpr float NPC_GLOAT_SECONDS = 10.0f;
-constexpr float NPC_MAX_ALARM_LEVEL = 150.0f;
+constexpr float NPC_ALARM_FADING_RATE = 0.6f; // a second: the worst lasts four minutes
 constexpr float NPC_CALLS_FOR_HELP_HEALTH = 5.0f;
 constexpr float NPC_LEAST_WOUNDED_THRESHOLD = 2.0f; // of one who collapses: he is left 1 below it
 constexpr int NPC_SID_HIT = 5001;
@@ -214,15 +214,17 @@ bool Tovak_ServerEntity_NPC::IsAINeeded() const
     const bool bGoalKeepsAwake = m_xGenericGoalData.m_bValid && eGoal != TovakGoalKind_Hold && eGoal != TovakGoalKind_Follow;
 
     // One who rides in a vehicle is carried, whatever his goal.
-    return m_bHitThisFrame || IsLocked() || IsCarried() || m_iAggression > 0 || m_abAIFlag2[TOVAK_AIFLAG2_ALWAYS_AWAKE] ||
-           bGoalKeepsAwake || ShouldFollowGoal() || IsUnderTeamOrders() || IsInManoeuvre() ||
-           ( IsIdle() && !m_axPatrolPoints.empty() ) || ( xMovement.IsMoving() && xMovement.GetCountdown() <= 0.0f ) ||
+    return m_bHitThisFrame || m_fAlarmLevel > 0.0f || IsLocked() || IsCarried() || m_iAggression > 0 ||
+           m_abAIFlag2[TOVAK_AIFLAG2_ALWAYS_AWAKE] || bGoalKeepsAwake || ShouldFollowGoal() || IsUnderTeamOrders() ||
+           IsInManoeuvre() || ( IsIdle() && !m_axPatrolPoints.empty() ) ||
+           ( xMovement.IsMoving() && xMovement.GetCountdown() <= 0.0f ) ||
            m_pxAISystem->GetMemory()->GetCurrentRecord().IsValid() || IsAnyPlayerWithin( *this, NPC_AWAKE_RANGE );
 }
 
 void Tovak_ServerEntity_NPC::UpdateAI()
 {
     m_abAIFlag[TOVAK_AIFLAG_AWAKE] = true;
+    m_fAlarmLevel = std::max( m_fAlarmLevel - NPC_ALARM_FADING_RATE * Mireo_Timers::GetGameFrameTime(), 0.0f );
     if ( IsLimping() && m_pxAISystem->IsMoving() && IsAnyPlayerWithin( *this, NPC_LIMP_COLLAPSE_RANGE ) )
         Collapse();
     if ( !m_pxAISystem->GetTargetRecord().IsEnemyInSight() || m_pxWeaponSystem->IsEquippedWeaponReloading() )
@@ -365,9 +367,9 @@ void Tovak_ServerEntity_NPC::ApplyDamage( const Tovak_ImpactData& xImpact, uint3
     if ( bHurt || ( !xImpact.HasFlag( TOVAK_IMPACT_MISSED ) && xImpact.m_eAttachment != TOVAK_ATTACHMENT_NULL ) )
         NoteHit( xImpact );
 
+    m_pxAISystem->SetThreatDirection( -xImpact.m_xDirection.Normalised() ); // whoever sees him fall asks for it
     if ( !IsDestroyed() )
     {
-        m_pxAISystem->SetThreatDirection( -xImpact.m_xDirection.Normalised() );
         Tovak_Sound::ReportAudibleSound( { .m_iLoudness = NPC_HIT_LOUDNESS,
                                            .m_uSourceGUID = m_uGuid,
                                            .m_xPosition = GetPosition(),
@@ -396,6 +398,8 @@ void Tovak_ServerEntity_NPC::NoteHit( const Tovak_ImpactData& xImpact )
     m_bHitThisFrame = true;
     m_bOldWound = false;
     m_fTimeSinceHit = 0.0f;
+    if ( xImpact.m_uAttacker != m_uGuid ) // he has not just fallen
+        m_fAlarmLevel = MOST_ALARMED;
     SetLastAttacker( xImpact.m_uAttacker );
     if ( !FindAttackingPlayer( xImpact.m_uAttacker ) )
         return;
@@ -403,7 +407,7 @@ void Tovak_ServerEntity_NPC::NoteHit( const Tovak_ImpactData& xImpact )
     const float fAlarm = std::max( 2.0f * xImpact.m_fDamage, 1.0f );
     ForEachAwakeSoldierNear( *this, NPC_ALARM_RANGE, [&]( Tovak_ServerEntity_BadGuy& xComrade ) {
         if ( xComrade.m_eTeam == m_eTeam )
-            xComrade.m_fAlarmLevel = std::min( xComrade.m_fAlarmLevel + fAlarm, NPC_MAX_ALARM_LEVEL );
+            xComrade.m_fAlarmLevel = std::min( xComrade.m_fAlarmLevel + fAlarm, MOST_ALARMED );
     } );
     if ( !IsDestroyed() && !xImpact.HasFlag( TOVAK_IMPACT_KILLING ) && !xImpact.HasFlag( TOVAK_IMPACT_QUIET ) )
         NotePlayerHit();

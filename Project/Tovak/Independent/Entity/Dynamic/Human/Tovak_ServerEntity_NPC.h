@@ -13,6 +13,7 @@ class Tovak_ServerEntity_NPC : public Tovak_ServerEntity_Human
 {
 public:
     static constexpr int NO_LIMP = TOVAK_NUM_HUMAN_BONES;
+    static constexpr float MOST_ALARMED = 150.0f;
 
     // ---- Life ----
 
@@ -81,7 +82,7 @@ public:
 
     Mireo_Vector_3 m_xSavedVector = {}; // what he looks at; his client half gets it
     float m_fTimeSinceHit = 5e29f;      // seconds
-    float m_fAlarmLevel = 0.0f;         // grows when a player hits comrades near him
+    float m_fAlarmLevel = 0.0f;         // grows when a player hits comrades near him, or he learns of an enemy, and fades
     int m_iLimpBone = NO_LIMP;          // where the hit went that makes him limp
     int m_iSavedWord = -1;              // this and the next are saved for his AI
     bool m_abSavedFlag[5] = {};
