@@ -123,7 +123,10 @@ void Tovak_AI_Memory::AddStimulus( uint32_t uGuid, const Mireo_Vector_3& xPositi
     const Tovak_AI_Mind* const pxMind = m_xSystem.GetMind();
     if ( pxMind && IsAlarming( xRecord ) )
         pxMind->BeOnGuard();
-    if ( !pxMind || !pxMind->WantsToAnswer( xRecord ) )
+    const bool bFarBlast = eKind == TOVAK_AI_RECORD_HEARD_SHOT && uGuid == MIREO_GUID_UNREGISTERED &&
+                           !xPosition.IsWithinDistanceSquared( m_xSystem.GetOwner().GetPosition(),
+                                                               Tuning::HUNTING_RANGE * Tuning::HUNTING_RANGE );
+    if ( !pxMind || bFarBlast || !pxMind->WantsToAnswer( xRecord ) )
         return;
 
     // One who is searching already goes to look at anything.
