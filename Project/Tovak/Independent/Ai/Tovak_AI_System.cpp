@@ -175,7 +175,7 @@ bool Tovak_AI_System::IsSqueezing() const
 
 bool Tovak_AI_System::WantsNoHitReaction() const
 {
-    return m_pxMind && m_pxMind->m_xCover.IsInCover();
+    return m_pxMind && ( m_pxMind->m_xCover.IsInCover() || m_pxMind->m_xAlerted.IsIn( BADGUY_AI_ALIVE_ALERTED_STATE_IN_COVER ) );
 }
 
 Tovak_AI_Movement* Tovak_AI_System::GetMovement() const
