@@ -9,6 +9,7 @@
 #include "Entity/Tovak_EntityClass.h"
 #include "Game/Tovak_Game_Core.h"
 #include "Game/Tovak_Game_Mode.h"
+#include "Multiplayer/Tovak_Game_Client.h"
 #include "Network/Mireo_Network.h"
 #include "Network/Tovak_Message_Player.h"
 #include "Network/Tovak_MsgID.h"
@@ -232,6 +233,10 @@ void Tovak_ClientEntity_Player::OnUpdateMessage( const Mireo_Message& xMessage )
 {
     Tovak_Message_Player xRecord;
     if ( !ReadUpdate( xMessage, xRecord ) )
+        return;
+    // What is sent again until it arrives may be old news by then: he has moved on since, or is there already.
+    const float fOldest = xMessage.GetMsgID() == TOVAK_MSG_CLIENTCREATE ? 0.0f : Tovak_Game_Client::s_fOldUpdateTolerance;
+    if ( xMessage.m_fSentTime < m_xLatestPitch.m_fTime - fOldest )
         return;
 
     xRecord.Apply( *this, xMessage.m_fSentTime );
