@@ -640,16 +640,21 @@ Motion Beckon( const Cue& xCue )
     return Motion( 1.6f, { { 0, xRest }, { 0.25f, xNear }, { 0.4f, xFar }, { 0.55f, xNear }, { 0.7f, xFar }, { 1, xRest } } );
 }
 
-// He kneels down for a work that begins as it ends, and gets up again.
+// He kneels down for it, and at the end he is on his way up. His hand is still where he has worked: there the game puts the
+// charge.
 static Motion OnOneKnee( const Cue& xCue, const Motion& xWork )
 {
-    constexpr float SHARE = 0.24f; // of the time, for each way
-    const std::vector<KeyPose> axDown = { { 0, AtEase( xCue ) },
-                                          { 0.45f, Sinking( xCue ), EASE_IN },
-                                          { 1, xWork.m_fnPose( 0 ), EASE_OUT } };
+    constexpr float DOWN = 0.24f, UP = 0.16f; // of the time
+    const Pose xWorking = xWork.m_fnPose( 0 );
+    const std::vector<KeyPose> axDown = { { 0, AtEase( xCue ) }, { 0.45f, Sinking( xCue ), EASE_IN }, { 1, xWorking, EASE_OUT } };
+    Pose xRising = Sinking( xCue ).Bend( Turn( 0, 22 ) );
+    xRising.ReachTo( RIGHT, { xWorking.GetShoulders() * xWorking.m_axArms[RIGHT].m_xEnd, ELBOW_OUT } );
     return Motion( xWork.m_fSeconds, [=]( float fTime ) {
-        const float fDown = std::min( fTime, 1 - fTime ) / SHARE;
-        return fDown < 1 ? Sequence( axDown, fDown ) : xWork.m_fnPose( ( fTime - SHARE ) / ( 1 - 2 * SHARE ) );
+        if ( fTime < DOWN )
+            return Sequence( axDown, fTime / DOWN );
+        const float fUp = ( fTime - 1 + UP ) / UP;
+        return fUp < 0 ? xWork.m_fnPose( ( fTime - DOWN ) / ( 1 - DOWN - UP ) )
+                       : Pose::Blend( xWorking, xRising, Content_SmoothStep( 0, 1, fUp ) );
     } );
 }
 

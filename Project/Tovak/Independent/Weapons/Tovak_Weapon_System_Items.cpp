@@ -50,7 +50,7 @@ void Tovak_Weapon_System::DropEquippedWeapon()
         return;
 
     // Beside him, for he falls ahead or back.
-    constexpr float ASIDE = 3.4f; // metres a second
+    constexpr float ASIDE = 2.0f; // metres a second
     if ( const Tovak_ClientEntity_Human* const pxBody = Tovak_ClientEntity_Human::FindByGuid( m_uOwner ) )
         m_xDropPush = pxBody->GetOrientation().GetColumn( 0 ) * ASIDE;
     m_eItemToDrop = eEquipped;

@@ -2,6 +2,7 @@
 
 #include "Entity/Dynamic/Human/Tovak_ServerEntity_Human.h"
 
+#include "Animation/Mireo_Animation.h"
 #include "Animation/Tovak_Animation_Table.h"
 #include "Core/Mireo_Timers.h"
 #include "Dynamics/Mireo_Collision_Object.h"
@@ -39,10 +40,10 @@ constexpr struct
 {
     uint32_t m_uRowFlag;
     uint32_t m_uMarker; // none: his position
-    float m_fRayLift;   // metres: his feet are on the ground or just below; what else is below it must come out
+    float m_fRayLift;   // metres: so deep a point may sink into the ground
 } s_axRagdollCheckPoints[] = { { TOVAK_ANIMFLAG_MG42, MIREO_HASH_ID_UNSET, 0.1f },
-                               { TOVAK_ANIMFLAG_LEFT_ARM, Mireo_CalculateHashID( "eye" ), 0.0f },
-                               { TOVAK_ANIMFLAG_RIGHT_ARM, Mireo_CalculateHashID( "gore_ll_leg" ), 0.0f } };
+                               { TOVAK_ANIMFLAG_LEFT_ARM, Mireo_CalculateHashID( "eye" ), 0.05f },
+                               { TOVAK_ANIMFLAG_RIGHT_ARM, Mireo_CalculateHashID( "gore_ll_leg" ), 0.05f } };
 
 // From the point upwards.
 Mireo_Collision_Box MakeHeadBox( float fHalfWidth, float fHeight )
@@ -168,6 +169,12 @@ void Tovak_ServerEntity_Human::CheckRagdoll()
         uRowFlags = Tovak_Animation_Table::GetAnimFlags( m_eDeathAnimToPlay );
     if ( uRowFlags == 0 || !Mireo_Ragdoll::CanCreateRagdoll() ) // while too many fall at once he waits for his turn
         return;
+
+    // Who isn't seen is posed four times a second only: his head may still be where he stood.
+    constexpr uint32_t POSE_ONLY =
+        MIREO_POSE_ALWAYS | MIREO_POSE_NO_RENDER | MIREO_POSE_NO_MODULE_TEST | MIREO_POSE_NO_FRUSTUM_TEST;
+    if ( bDone && pxClient->GetBody() )
+        pxClient->GetBody()->UpdatePose( pxClient->GetPosition(), pxClient->GetBodyOrientation(), POSE_ONLY );
     if ( !bLay && !HangsInTheAir( *pxClient, uRowFlags ) )
     {
         m_bRagdollChecked = bDone;
