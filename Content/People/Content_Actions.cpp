@@ -123,13 +123,13 @@ Motion Throw( const Cue& xCue )
 
     // Seconds. The body hears of a throw only with the next update; and before a motion of the whole body runs, the game blends
     // into its beginning.
-    constexpr float LATE_START = 0.1f, BLEND = 0.2f, SWING = 0.17f, FOLLOW_THROUGH = 0.21f, RECOVERY = 0.3f;
+    constexpr float LATE_START = 0.1f, BLEND = 0.1f, SWING = 0.17f, FOLLOW_THROUGH = 0.21f, RECOVERY = 0.3f;
     const bool bWholeBody = !xCue.Says( "2nd" );
     const float fRelease = GetReleaseTime( xCue ) - LATE_START - ( bWholeBody ? BLEND : 0 );
     const float fSeconds = fRelease + FOLLOW_THROUGH + RECOVERY;
     return Motion( fSeconds, { { 0, Aiming( xCue ) },
                                { ( fRelease - SWING ) / fSeconds, xDrawnBack },
-                               { fRelease / fSeconds, Swung( -8, At( 0.25f, 0.42f, 0.3f ), -50 ), EASE_IN },
+                               { fRelease / fSeconds, Swung( -8, At( 0.25f, 0.36f, 0.15f ), -50 ), EASE_IN },
                                { 1 - RECOVERY / fSeconds, Swung( -28, At( 0.05f, -0.16f, 0.58f ), 25 ), EASE_OUT },
                                { 1, xRest } } );
 }
