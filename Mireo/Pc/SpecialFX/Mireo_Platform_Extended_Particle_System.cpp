@@ -82,6 +82,17 @@ Quad_Axes Quad_GetAxes( const Particle& xParticle, const Mireo_CameraRecord& xCa
     return xAxes.Turned( std::cos( fAngle ), std::sin( fAngle ) );
 }
 
+// Smoke that is nearer than it is wide thins out, or the dust of a bullet that strikes before his eyes would blind him.
+D3DCOLOR Quad_GetColour( const Particle& xParticle, float fEdge )
+{
+    const D3DCOLOR uColour = xParticle.GetColour();
+    const float fDepth = Mireo_Camera::GetCurrentCamera().ToCameraSpace( xParticle.m_xPosition ).z;
+    if ( xParticle.m_eBlendMode != MireoBlend_Alpha || fDepth >= fEdge )
+        return uColour;
+    const auto uAlpha = static_cast<D3DCOLOR>( static_cast<float>( uColour >> 24 ) * std::max( fDepth / fEdge, 0.0f ) );
+    return uAlpha << 24 | ( uColour & 0x00FFFFFF );
+}
+
 void Quad_Fill( Mireo_EffectVertex* pxCorners, const Particle& xParticle )
 {
     constexpr Mireo_Vector_2 s_axCorners[QUAD_CORNERS] = { { 0, 0 }, { 1, 0 }, { 1, 1 }, { 0, 1 } };
@@ -90,7 +101,7 @@ void Quad_Fill( Mireo_EffectVertex* pxCorners, const Particle& xParticle )
     const Mireo_FrameRectangle& xFrame = axFrames[std::min<size_t>( xParticle.m_iFrame, axFrames.size() - 1 )];
     const Quad_Axes xAxes = Quad_GetAxes( xParticle, Mireo_Camera::GetCurrentCamera() );
     const float fEdge = 2.0f * xParticle.GetSize();
-    const D3DCOLOR uColour = xParticle.GetColour();
+    const D3DCOLOR uColour = Quad_GetColour( xParticle, fEdge );
     for ( const auto [fX, fY] : s_axCorners )
     {
         Mireo_EffectVertex& xVertex = *pxCorners++;
