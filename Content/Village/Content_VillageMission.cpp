@@ -63,9 +63,15 @@ Garrison AddGarrison( Content_Mission& x )
     auto& xOfficer = x.Soldier( "officer", CONTENT_OFFICER, { -17.8f, 6.6f }, 180 );
     const std::vector apxOthers = { &xSentry1, &xSentry2, &xRound1, &xRound2, &xOfficer };
 
-    // Whoever is heard is hunted by one; the others fire from where they are. A beginner's first mistakes cost him no more.
-    for ( Tovak_ServerEntity_BadGuy* const pxKeepsHisPost : { &xSentry1, &xSentry2, &xRound2, &xOfficer } )
-        pxKeepsHisPost->m_abAIFlag[TOVAK_AIFLAG_NO_CHASE] = true;
+    // Whoever is heard is hunted by one; the others keep to where they are. A beginner's first mistakes cost him no more.
+    for ( Tovak_ServerEntity_BadGuy* const pxMan : { &xSentry1, &xSentry2, &xRound2, &xOfficer } )
+        pxMan->m_abAIFlag[TOVAK_AIFLAG_NO_CHASE] = true;
+    for ( Tovak_ServerEntity_BadGuy* const pxMan : { &xSentry1, &xSentry2 } )
+    {
+        pxMan->m_fSphereOfInfluenceRadius = 8;
+        pxMan->SetMissedShotPercent( TOVAK_MISSED_SHOT_30M, 90 ); // from there to the start it is twice as far
+    }
+    xOfficer.m_fSphereOfInfluenceRadius = 4; // he stays in the inn
 
     std::vector<Event> axDown;
     for ( Tovak_ServerEntity_BadGuy* const pxMan : apxOthers )
@@ -168,6 +174,9 @@ void AddHints( Content_Mission& x, const Garrison& xGarrison, Event xOpeningOver
         x.When( x.Triggered( xAtBody ), { xBody } );
     }
 
+    auto& xFiredAt = x.Add<Tovak_ServerEntity_PlayerStatusTrigger>( "", true );
+    xFiredAt.m_fValue = 99;
+    x.Say( x.Triggered( xFiredAt ), "village_fire" );
     auto& xHurt = x.Add<Tovak_ServerEntity_PlayerStatusTrigger>( "", true );
     xHurt.m_fValue = 70;
     x.Say( x.Triggered( xHurt ), "village_hurt" );
