@@ -18,8 +18,8 @@
 namespace
 {
 // To which he finds no way of his own, or too seldom.
-constexpr int s_aiHastyPages[] = { TOVAK_MENU_MP_ENTRY,      TOVAK_MENU_LOAD_GAME,        TOVAK_MENU_JOIN_GAME,
-                                   TOVAK_MENU_HOST_SETTINGS, TOVAK_MENU_MISSION_ROTATION, TOVAK_MENU_PROFILE_SELECT_MANAGE };
+constexpr int s_aiHastyPages[] = { TOVAK_MENU_MP_ENTRY, TOVAK_MENU_JOIN_GAME, TOVAK_MENU_HOST_SETTINGS,
+                                   TOVAK_MENU_PROFILE_SELECT_MANAGE };
 
 class HastyHand
 {
