@@ -95,7 +95,7 @@ private:
             if ( iTry == 40 )
                 throw Driver_Failure( "the pause doesn't end" );
             Calmly( "key " + xKey );
-            Driver::Run( "frames 4" );
+            Driver::Run( "frames 24" );
         }
     }
 
