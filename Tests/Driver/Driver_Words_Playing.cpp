@@ -10,6 +10,7 @@
 #include "Entity/Event/Tovak_ServerEntity_Event_IntermittentSound.h"
 #include "Entity/Player/Tovak_PlayerEntity.h"
 #include "Entity/Tovak_ClientEntity_PhysicalObject.h"
+#include "Entity/Tovak_ServerEntity_PhysicalObject.h"
 
 namespace
 {
@@ -45,9 +46,13 @@ TovakPosture ReadGait( Driver_Arguments& xArguments )
 void Go( Driver_Arguments& xArguments, bool bFighter, bool bUntilDown )
 {
     const Driver_Thing xGoal = Driver_Thing::Find( xArguments.Word() );
+    const auto IsBeaten = [uGuid = xGoal.m_uGuid] {
+        const Tovak_ServerEntity_PhysicalObject* const pxBody = Tovak_ServerEntity_PhysicalObject::FindByGuid( uGuid );
+        return Marksman::IsDown( uGuid ) || ( pxBody && pxBody->IsWounded() );
+    };
     Marksman::TakePosture( ReadGait( xArguments ) );
-    Marksman::Walk( FollowFeet( xGoal ), bFighter, [&] { return bUntilDown && Marksman::IsDown( xGoal.m_uGuid ); } );
-    if ( bUntilDown )
+    Marksman::Walk( FollowFeet( xGoal ), bFighter, [&] { return bUntilDown && IsBeaten(); } );
+    if ( bUntilDown && !IsBeaten() )
         Marksman::Shoot( xGoal.m_uGuid, [] { return true; } );
 }
 }
@@ -63,7 +68,7 @@ DRIVER_WORD( "advance-to", "NAME [run|crouch|crawl]",
     Go( xArguments, true, false );
 }
 
-DRIVER_WORD( "hunt", "NAME [run|crouch|crawl]", "advances towards that soldier until he is down" )
+DRIVER_WORD( "hunt", "NAME [run|crouch|crawl]", "advances towards that soldier until he is dead, or lies wounded" )
 {
     Go( xArguments, true, true );
 }
