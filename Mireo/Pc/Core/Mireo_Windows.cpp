@@ -270,12 +270,9 @@ void Mireo_Windows::CreateMainWindow( bool bFullScreen, int iWidth, int iHeight 
     if ( !StartVideo() )
         return NoteFailure( "No display" );
 
-    // Whoever closes the terminal ends the game in order, too.
-    struct sigaction xOnHangUp = {}, xOnTerminate = {};
-    sigaction( SIGHUP, nullptr, &xOnHangUp );
-    sigaction( SIGTERM, nullptr, &xOnTerminate );
-    if ( xOnHangUp.sa_handler == SIG_DFL )
-        sigaction( SIGHUP, &xOnTerminate, nullptr );
+    // Whoever closes the terminal ends the game in order, too. (SDL makes a quit of SIGTERM, but not of this.)
+    if ( std::signal( SIGHUP, []( int ) { std::raise( SIGTERM ); } ) == SIG_IGN )
+        std::signal( SIGHUP, SIG_IGN ); // started to outlive its terminal
 
     // The device draws into buffers of its own, so the window needs no depth.
     SDL_GL_SetAttribute( SDL_GL_CONTEXT_MAJOR_VERSION, 3 );
