@@ -107,7 +107,10 @@ TEST_F( Input, TypedCharactersArriveOnceAndInOrder )
 TEST_F( Input, InTheBackgroundNothingIsHeldOrHeard )
 {
     Mireo_Windows::SetWaitWhileInactive( false );
-    Push( SDL_MOUSEBUTTONDOWN, &SDL_Event::button, []( auto& xButton ) { xButton.button = SDL_BUTTON_LEFT; } );
+    const auto Click = [] {
+        Push( SDL_MOUSEBUTTONDOWN, &SDL_Event::button, []( auto& xButton ) { xButton.button = SDL_BUTTON_LEFT; } );
+    };
+    Click();
     Frame();
     EXPECT_THAT( GetKeysDown(), ElementsAre( MireoKey_MouseLeft ) );
 
@@ -119,7 +122,9 @@ TEST_F( Input, InTheBackgroundNothingIsHeldOrHeard )
     EXPECT_FALSE( IsSoundHeard() );
 
     Tell( SDL_WINDOWEVENT_FOCUS_GAINED );
+    Click(); // which brought the window back, and is no shot
     Frame();
+    EXPECT_THAT( GetKeysDown(), IsEmpty() );
     EXPECT_TRUE( IsSoundHeard() );
 }
 

@@ -31,7 +31,7 @@ struct Mireo_WindowState
     bool m_bActive = true;
     bool m_bWaitWhileInactive = true;
     bool m_bCloseRequested = false;
-    Uint32 m_uActiveSince = 0; // ms
+    Uint32 m_uNoClicksBefore = 0; // ms
 
     // What each key has set: Num Lock or the layout may change before it comes up again.
     std::array<Mireo_KeySlots, SDL_NUM_SCANCODES> m_axSlotsSetByKey{};
@@ -115,7 +115,7 @@ int GetMouseButtonSlot( int iButton )
 // The click that brings the window back is no shot.
 bool IsActivatingClick( const SDL_MouseButtonEvent& xEvent )
 {
-    return xEvent.timestamp < s_xWindow.m_uActiveSince + ACTIVATING_CLICK_MILLISECONDS;
+    return xEvent.timestamp < s_xWindow.m_uNoClicksBefore;
 }
 
 void OnMouse( const SDL_Event& xEvent )
@@ -190,7 +190,7 @@ void SetActive( bool bActive )
         Mireo_Direct3D::SetGamma( bActive ? Mireo_Direct3D::GetGamma() : Mireo_Direct3D::NEUTRAL_GAMMA, bActive, true );
     }
     Mireo_Input_System::Clear(); // on leaving too: a network game runs on, and must not go on firing
-    s_xWindow.m_uActiveSince = SDL_GetTicks();
+    s_xWindow.m_uNoClicksBefore = SDL_GetTicks() + ACTIVATING_CLICK_MILLISECONDS;
     CaptureMouse( bActive );
     Mireo_Mixer::SetMuted( !bActive );
 }
