@@ -178,6 +178,39 @@ Content_Wave& Content_Wave::Normalise( float fPeak )
     return Change( [fGain = fPeak / GetPeak()]( float, float fSample ) { return fSample * fGain; } );
 }
 
+Content_Wave& Content_Wave::Level( float fEffectiveValue )
+{
+    double dPower = CONTENT_WAVE_FLOOR;
+    for ( const float fSample : m_afSamples )
+    {
+        dPower += double( fSample ) * fSample / double( m_afSamples.size() );
+    }
+    return Change( [fGain = fEffectiveValue / float( std::sqrt( dPower ) )]( float, float fSample ) { return fSample * fGain; } );
+}
+
+Content_Wave& Content_Wave::Resample( float fFromSpeed, float fToSpeed )
+{
+    const auto afSource = std::move( m_afSamples );
+    m_afSamples.clear();
+    for ( double dPosition = 0; dPosition + 1 < double( afSource.size() ); )
+    {
+        const size_t u = size_t( dPosition );
+        m_afSamples.push_back( std::lerp( afSource[u], afSource[u + 1], float( dPosition - double( u ) ) ) );
+        dPosition += std::lerp( fFromSpeed, fToSpeed, float( dPosition / double( afSource.size() ) ) );
+    }
+    return *this;
+}
+
+Content_Wave& Content_Wave::Waver( uint32_t uSeed, float fPerSecond, float fDepth )
+{
+    return Change( [=]( float fTime, float fSample ) {
+        const float fPoint = std::floor( fTime * fPerSecond );
+        const float fAtPoint = Content_CellValue( int( fPoint ), 0, uSeed ),
+                    fAtNext = Content_CellValue( int( fPoint ) + 1, 0, uSeed );
+        return fSample * ( 1 - fDepth * std::lerp( fAtPoint, fAtNext, fTime * fPerSecond - fPoint ) );
+    } );
+}
+
 float Content_Wave::GetPeak() const
 {
     float fLoudest = CONTENT_WAVE_FLOOR;
