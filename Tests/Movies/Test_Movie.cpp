@@ -93,7 +93,7 @@ TEST_F( Movie, ALoopingFilmKeepsStepWithItsSoundAndLeavesNoGap )
         ASSERT_EQ( GetShownFrame(), int( m_asHeard.size() ) % Test_Film::SAMPLES / Test_Film::SAMPLES_PER_FRAME + 1 ) << iTick;
         Listen( iTick % 50 == 49 ? 30000 : iTick % 7 == 6 ? 4000 : TICK );
     }
-    for ( size_t u = 0; u < m_asHeard.size(); ++u )
+    for ( size_t u = Mireo_Mixer::FADE_FRAMES; u < m_asHeard.size(); ++u )
         ASSERT_EQ( m_asHeard[u], int( u % Test_Film::SAMPLES + 1 ) ) << u;
 
     EXPECT_GT( m_auPicture.back() & 0xFF, 0xF0u );
@@ -102,6 +102,7 @@ TEST_F( Movie, ALoopingFilmKeepsStepWithItsSoundAndLeavesNoGap )
 
 TEST_F( Movie, AFilmEndsOnItsLastPictureWithOrWithoutSound )
 {
+    constexpr int BEFORE_LAST_FADE = Test_Film::SAMPLES - Mireo_Mixer::FADE_FRAMES - 1;
     for ( const bool bWithSound : { true, false } )
     {
         ASSERT_TRUE( Open( Test_Film::Encode( bWithSound ) ) );
@@ -111,7 +112,7 @@ TEST_F( Movie, AFilmEndsOnItsLastPictureWithOrWithoutSound )
         Play( 2 );
         EXPECT_EQ( GetShownFrame(), Test_Film::FRAMES );
         EXPECT_FALSE( m_pxMovie->IsFrameDue() );
-        EXPECT_EQ( m_asHeard[Test_Film::SAMPLES - 1], bWithSound ? Test_Film::SAMPLES : 0 );
+        EXPECT_EQ( m_asHeard[BEFORE_LAST_FADE], bWithSound ? BEFORE_LAST_FADE + 1 : 0 );
         EXPECT_THAT( std::vector( m_asHeard.begin() + Test_Film::SAMPLES, m_asHeard.end() ), testing::Each( 0 ) );
     }
 }
@@ -157,7 +158,7 @@ TEST_F( Movie, PackedSoundsLoopAtTheirExactLength )
         Play( 100 );
 
         int iWorst = 0;
-        for ( size_t u = 0; u < m_asHeard.size(); ++u )
+        for ( size_t u = Mireo_Mixer::FADE_FRAMES; u < m_asHeard.size(); ++u )
             iWorst = std::max( iWorst, std::abs( m_asHeard[u] - GetToneSample( u ) ) );
         EXPECT_LT( iWorst, 2000 );
     }
@@ -170,7 +171,7 @@ TEST_F( Movie, OtherRatesAndOneChannelAreConverted )
     aucFile.insert( aucFile.end(), 4096, 128 + 32 );
     ASSERT_TRUE( Open( aucFile ) );
     Play( 12 );
-    EXPECT_NEAR( m_asHeard[8100], 32 * 256, 2 );
+    EXPECT_NEAR( m_asHeard[7900], 32 * 256, 2 );
     EXPECT_EQ( m_asHeard[8192], 0 );
 }
 

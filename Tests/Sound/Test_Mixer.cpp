@@ -33,6 +33,53 @@ std::vector<int16_t> RenderLeft( int iFrames )
         asLeft.push_back( asBoth[u] );
     return asLeft;
 }
+
+constexpr int FADE = Mireo_Mixer::FADE_FRAMES + 1;
+}
+
+// On a level wave each jump is the mixer's own, and would be heard as a click.
+TEST( Mixer, NothingJumpsButTheBeginningOfAShot )
+{
+    const std::vector<int16_t> asLevel( 88200, 16000 );
+    auto pxShot = MakeVoice( asLevel ), pxLoop = MakeVoice( { 16000 } );
+    auto pxFeed = std::make_unique<Mireo_SoundFeed>();
+    const struct
+    {
+        const char* m_szWhat;
+        std::function<void()> m_fnDo;
+        int m_iLevelAfter;
+    } axChanges[] = { { "shot softer", [&] { pxShot->SetVolume( -600 ); }, 8019 },
+                      { "shot aside", [&] { pxShot->SetPan( 600 ); }, 4019 },
+                      { "shot stops", [&] { pxShot->Stop(); }, 0 },
+                      { "shot goes on", [&] { pxShot->Play( false ); }, 4019 },
+                      { "muted", [&] { Mireo_Mixer::SetMuted( true ); }, 0 },
+                      { "heard again", [&] { Mireo_Mixer::SetMuted( false ); }, 4019 },
+                      { "all stand still", [&] { Mireo_Mixer::SetPaused( true ); }, 0 },
+                      { "all go on", [&] { Mireo_Mixer::SetPaused( false ); }, 4019 },
+                      { "shot destroyed", [&] { pxShot.reset(); }, 0 },
+                      { "loop starts", [&] { pxLoop->Play( true ); }, 16000 },
+                      { "loop destroyed", [&] { pxLoop.reset(); }, 0 },
+                      { "feed starts", [&] { pxFeed->Push( asLevel.data(), 10000 ); }, 16000 },
+                      { "feed softer", [&] { pxFeed->SetVolume( Mireo_SoundFeed::NORMAL_VOLUME / 2 ); }, 8000 },
+                      { "feed paused", [&] { pxFeed->SetPaused( true ); }, 0 },
+                      { "feed goes on", [&] { pxFeed->SetPaused( false ); }, 8000 },
+                      { "feed cleared", [&] { pxFeed->Clear(); }, 0 },
+                      { "feed runs dry", [&] { pxFeed->Push( asLevel.data(), 500 ); }, 0 },
+                      { "feed filled again", [&] { pxFeed->Push( asLevel.data(), 10000 ); }, 8000 },
+                      { "feed destroyed", [&] { pxFeed.reset(); }, 0 } };
+
+    pxShot->Play( false );
+    int iLast = RenderLeft( 1 )[0];
+    EXPECT_EQ( iLast, 16000 );
+    for ( const auto& xChange : axChanges )
+    {
+        xChange.m_fnDo();
+        int iWorst = 0;
+        for ( const int16_t sSample : RenderLeft( 1000 ) )
+            iWorst = std::max( iWorst, std::abs( sSample - std::exchange( iLast, sSample ) ) );
+        EXPECT_EQ( iLast, xChange.m_iLevelAfter ) << xChange.m_szWhat;
+        EXPECT_LT( iWorst, 16000 / Mireo_Mixer::FADE_FRAMES + 2 ) << xChange.m_szWhat;
+    }
 }
 
 TEST( Mixer, VolumeAndPanAreHundredthsOfADecibel )
@@ -48,29 +95,35 @@ TEST( Mixer, VolumeAndPanAreHundredthsOfADecibel )
     {
         pxVoice->SetVolume( xCase.m_iVolume );
         pxVoice->SetPan( xCase.m_iPan );
+        Render( FADE );
         EXPECT_THAT( Render( 1 ), ElementsAre( xCase.m_iLeft, xCase.m_iRight ) ) << xCase.m_iVolume << " " << xCase.m_iPan;
     }
 }
 
 TEST( Mixer, AOneShotGoesOnAfterAStopAndStartsAgainAfterItsEnd )
 {
-    const auto pxVoice = MakeVoice( { 10, 20, 30 } );
+    std::vector<int16_t> asCount( FADE + 3 );
+    std::iota( asCount.begin(), asCount.end(), int16_t( 1 ) );
+    const auto pxVoice = MakeVoice( asCount );
     EXPECT_THAT( Render( 1 ), Each( 0 ) );
     pxVoice->Play( false );
-    EXPECT_THAT( RenderLeft( 1 ), ElementsAre( 10 ) );
-    pxVoice->Stop();
+    EXPECT_THAT( RenderLeft( 2 ), ElementsAre( 1, 2 ) );
+    EXPECT_TRUE( pxVoice->Stop() );
+    Render( FADE );
     EXPECT_THAT( Render( 1 ), Each( 0 ) );
     pxVoice->Play( false );
-    EXPECT_THAT( RenderLeft( 3 ), ElementsAre( 20, 30, 0 ) );
+    Render( FADE );
+    EXPECT_THAT( RenderLeft( 1 ), ElementsAre( FADE + 3 ) );
     EXPECT_FALSE( pxVoice->IsPlaying() );
     pxVoice->Play( false );
-    EXPECT_THAT( RenderLeft( 1 ), ElementsAre( 10 ) );
+    EXPECT_THAT( RenderLeft( 2 ), ElementsAre( 1, 2 ) );
 }
 
 TEST( Mixer, PitchInterpolatesAlsoAcrossTheEndOfALoop )
 {
     const auto pxVoice = MakeVoice( { 0, 100, 400 }, 22050 );
     pxVoice->Play( true );
+    Render( 40 * 6 ); // whole rounds, until it is at its full volume
     EXPECT_THAT( RenderLeft( 8 ), ElementsAre( 0, 50, 100, 250, 400, 200, 0, 50 ) );
     pxVoice->SetFrequency( 88200 );
     EXPECT_THAT( RenderLeft( 4 ), ElementsAre( 100, 0, 400, 100 ) );
@@ -94,20 +147,29 @@ TEST( Mixer, FormatsAreConvertedOrRefused )
 
 TEST( Mixer, VoicesAddUpRunOnWhileMutedAndWaitWhilePaused )
 {
-    auto pxFirst = MakeVoice( { 1, -1, 16000, -16000, 100, 200 }, 44100, 2 );
-    const auto pxSecond = MakeVoice( { 1, -1, 16000, -16000, 100, 200 }, 44100, 2 );
+    std::vector<int16_t> asBothSides;
+    for ( int16_t s = 0; s < 10 * FADE; ++s )
+        asBothSides.insert( asBothSides.end(), { s, int16_t( -s ) } );
+    auto pxFirst = MakeVoice( asBothSides, 44100, 2 );
+    const auto pxSecond = MakeVoice( asBothSides, 44100, 2 );
     pxFirst->Play( false );
     pxSecond->Play( false );
 
     Mireo_Mixer::SetMuted( true );
-    EXPECT_THAT( Render( 1 ), Each( 0 ) );
+    Render( FADE );
+    EXPECT_THAT( Render( FADE ), Each( 0 ) );
     Mireo_Mixer::SetMuted( false );
+    Render( FADE );
+    EXPECT_THAT( Render( 1 ), ElementsAre( 3 * FADE * 2, -3 * FADE * 2 ) );
     Mireo_Mixer::SetPaused( true );
-    EXPECT_THAT( Render( 5 ), Each( 0 ) );
+    Render( FADE );
+    EXPECT_THAT( Render( 20 * FADE ), Each( 0 ) );
     Mireo_Mixer::SetPaused( false );
-    EXPECT_THAT( Render( 1 ), ElementsAre( 32000, -32000 ) );
+    Render( FADE );
+    EXPECT_THAT( Render( 1 ), ElementsAre( ( 5 * FADE + 1 ) * 2, ( -5 * FADE - 1 ) * 2 ) );
     pxFirst.reset();
-    EXPECT_THAT( Render( 1 ), ElementsAre( 100, 200 ) );
+    Render( FADE );
+    EXPECT_THAT( Render( 1 ), ElementsAre( 6 * FADE + 2, -6 * FADE - 2 ) );
 }
 
 // Cut-off tops would be rows of equal samples, and a jump in the gain would crackle as they do.
@@ -119,6 +181,7 @@ TEST( Mixer, WhatIsTooLoudTogetherGetsQuieterInsteadOfBeingCutOff )
         asTone.push_back( int16_t( 25000 * std::sin( 2 * std::numbers::pi * i / PERIOD ) ) );
     const auto pxFirst = MakeVoice( asTone ), pxSecond = MakeVoice( asTone );
     pxFirst->Play( true );
+    Render( SECOND );
     EXPECT_EQ( RenderLeft( PERIOD ), asTone );
 
     pxSecond->Play( true );
@@ -142,7 +205,8 @@ TEST( Mixer, AFeedKeepsItsOrderRoundTheRingAndStandsStillWhenDry )
     {
         xFeed.Push( asSound.data(), Mireo_SoundFeed::CAPACITY - 5 );
         EXPECT_EQ( xFeed.GetRoom(), 5 );
-        EXPECT_EQ( Render( Mireo_SoundFeed::CAPACITY - 5 ), asSound );
+        const std::vector<int16_t> asHeard = Render( Mireo_SoundFeed::CAPACITY - 5 );
+        EXPECT_TRUE( std::equal( asHeard.begin() + 2 * FADE, asHeard.end() - 2 * FADE, asSound.begin() + 2 * FADE ) );
         EXPECT_THAT( Render( 10 ), Each( 0 ) );
         EXPECT_EQ( xFeed.GetPlayed(), iRound * ( Mireo_SoundFeed::CAPACITY - 5 ) );
     }

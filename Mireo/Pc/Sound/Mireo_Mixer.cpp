@@ -13,6 +13,7 @@ namespace
 {
 constexpr int MIXER_BLOCK_FRAMES = 1024;       // 23 ms: short enough for a shot, long enough for a busy machine
 constexpr size_t MIXER_EXPECTED_SOURCES = 128; // all voices and streams at once, so that joining allocates nothing
+constexpr size_t MIXER_FADE_SAMPLES = Mireo_Mixer::FADE_FRAMES * Mireo_Mixer::CHANNELS;
 constexpr float MIXER_FULL_SCALE = -float( INT16_MIN );
 constexpr float MIXER_RECOVERY = 1.0f / ( 0.5f * Mireo_Mixer::SAMPLE_RATE * Mireo_Mixer::CHANNELS ); // gain won back in a sample
 
@@ -20,12 +21,15 @@ struct Mireo_MixerState
 {
     Mireo_MixerState() { m_apxSources.reserve( MIXER_EXPECTED_SOURCES ); }
 
-    std::mutex m_xMutex; // guards the next two, and all that a source reads in AddTo
+    std::mutex m_xMutex; // guards the next four, and all that a source reads in AddTo
     std::vector<Mireo_MixerSource*> m_apxSources;
+    std::array<float, MIXER_FADE_SAMPLES> m_afFadingOut = {}; // of sources that are silent now
     bool m_bMuted = false;
     bool m_bPaused = false;
 
-    float m_fGain = 1.0f; // Render's own: below 1 while shots and blasts add up to more than the device can play
+    // Render's own.
+    float m_fOpen = 1.0f; // on its way to 0 while muted or paused
+    float m_fGain = 1.0f; // below 1 while shots and blasts add up to more than the device can play
 
     SDL_AudioDeviceID m_uDevice = 0;
     bool m_bManual = false;
@@ -42,6 +46,14 @@ void FillDevice( void*, Uint8* pucOut, int iBytes )
 {
     constexpr int FRAME_BYTES = Mireo_Mixer::CHANNELS * sizeof( int16_t );
     Mireo_Mixer::Render( reinterpret_cast<int16_t*>( pucOut ), iBytes / FRAME_BYTES );
+}
+
+void PlayFadingOut( std::span<float> afMix )
+{
+    auto& afFading = GetMixer().m_afFadingOut;
+    const size_t uPlayed = std::min( afMix.size(), afFading.size() );
+    std::transform( afFading.begin(), afFading.begin() + uPlayed, afMix.begin(), afMix.begin(), std::plus() );
+    std::fill( std::shift_left( afFading.begin(), afFading.end(), uPlayed ), afFading.end(), 0.0f );
 }
 
 // A sum above full scale would be cut off, which crackles. So everything gets quieter instead, by the first sample that is too
@@ -144,10 +156,17 @@ void Mireo_Mixer::Render( int16_t* psOut, int iFrames )
         std::ranges::fill( afMix, 0.0f );
         {
             const std::lock_guard xLock( xMixer.m_xMutex );
-            if ( !xMixer.m_bPaused )
+            PlayFadingOut( afMix );
+            if ( !xMixer.m_bPaused || xMixer.m_fOpen > 0.0f )
                 std::ranges::for_each( xMixer.m_apxSources, [&]( Mireo_MixerSource* pxSource ) { pxSource->AddTo( afMix ); } );
-            if ( xMixer.m_bMuted )
-                std::ranges::fill( afMix, 0.0f );
+
+            const float fOpenTo = xMixer.m_bMuted || xMixer.m_bPaused ? 0.0f : 1.0f;
+            for ( size_t u = 0; u < afMix.size(); u += CHANNELS )
+            {
+                xMixer.m_fOpen = Mireo_MixerSource::Glide( xMixer.m_fOpen, fOpenTo );
+                afMix[u] *= xMixer.m_fOpen;
+                afMix[u + 1] *= xMixer.m_fOpen;
+            }
         }
         xMixer.m_fGain = LimitLevel( afMix, xMixer.m_fGain );
         psOut = std::ranges::transform( afMix, psOut, ToOutputSample ).out;
@@ -164,6 +183,20 @@ void Mireo_MixerSource::Leave()
 {
     const auto xLock = Lock();
     std::erase( GetMixer().m_apxSources, this );
+}
+
+void Mireo_MixerSource::FadeOut()
+{
+    auto& afFading = GetMixer().m_afFadingOut;
+    std::array<float, MIXER_FADE_SAMPLES> afNext = {};
+    AddTo( afNext );
+    float fGain = 1.0f;
+    for ( size_t u = 0; u < afNext.size(); u += Mireo_Mixer::CHANNELS )
+    {
+        fGain = Glide( fGain, 0.0f );
+        afFading[u] += afNext[u] * fGain;
+        afFading[u + 1] += afNext[u + 1] * fGain;
+    }
 }
 
 std::unique_lock<std::mutex> Mireo_MixerSource::Lock()

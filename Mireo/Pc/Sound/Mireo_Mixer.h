@@ -3,7 +3,10 @@
 // Adds up all that sounds, at 44,100 Hz in 16-bit stereo. Sound buffers and feeds join the mix when they are made and leave it
 // when they are destroyed, whether or not a device is open. Render runs on the device's thread; all else belongs to the main
 // thread.
+//
+// A jump in the wave is heard as a click. So whatever starts, stops or changes its gain while it sounds takes 5 ms for it.
 
+#include <algorithm>
 #include <cstdint>
 #include <mutex>
 #include <span>
@@ -13,6 +16,7 @@ class Mireo_Mixer
 public:
     static constexpr int SAMPLE_RATE = 44100;
     static constexpr int CHANNELS = 2; // a frame is one sample of each, left first
+    static constexpr int FADE_FRAMES = SAMPLE_RATE / 200;
 
     // Manual: Initialise opens no device, and time passes for sounds and movies only when the caller calls Render.
     static void SetManual( bool bManual );
@@ -40,6 +44,16 @@ protected:
     void Join();
     void Leave();
     [[nodiscard]] static std::unique_lock<std::mutex> Lock(); // keeps Render away
+
+    // Before a source falls silent: leaves its next frames with the mixer, where they fade out. With the lock held.
+    void FadeOut();
+
+    // The gain of the next frame, on its way to another.
+    static float Glide( float fGain, float fTo )
+    {
+        constexpr float STEP = 1.0f / Mireo_Mixer::FADE_FRAMES;
+        return std::clamp( fTo, fGain - STEP, fGain + STEP );
+    }
 
 private:
     friend class Mireo_Mixer;

@@ -52,6 +52,7 @@ Mireo_SoundBuffer::Mireo_SoundBuffer( std::shared_ptr<const Mireo_Wave> pxWave )
 
 Mireo_SoundBuffer::~Mireo_SoundBuffer()
 {
+    Stop();
     Leave();
 }
 
@@ -65,7 +66,16 @@ void Mireo_SoundBuffer::Play( bool bLooping )
 bool Mireo_SoundBuffer::Stop()
 {
     const auto xLock = Lock();
-    return std::exchange( m_bPlaying, false );
+    if ( !m_bPlaying )
+        return false;
+
+    const uint64_t ullPosition = m_ullPosition;
+    if ( m_fLeftGain + m_fRightGain > 0.0f ) // else nothing of it has been heard yet
+        FadeOut();
+    m_ullPosition = ullPosition;
+    m_fLeftGain = m_fRightGain = 0.0f;
+    m_bPlaying = false;
+    return true;
 }
 
 bool Mireo_SoundBuffer::IsPlaying() const
@@ -105,22 +115,32 @@ void Mireo_SoundBuffer::AddTo( std::span<float> afMix )
     const int16_t* const psLast = psFirst + m_pxWave->m_asData.size() - uChannels;
     const int16_t* const psAfterLast = m_bLooping ? psFirst : psLast;
     const uint64_t ullEnd = uint64_t( m_pxWave->m_asData.size() / uChannels ) << POSITION_FRACTION_BITS;
-    const float fLeftGain = m_fVolume * m_fPanLeft, fRightGain = m_fVolume * m_fPanRight;
+    const float fLeftTo = m_fVolume * m_fPanLeft, fRightTo = m_fVolume * m_fPanRight;
+
+    // A shot begins as sharply as it was made. A loop has no beginning.
+    if ( m_ullPosition == 0 && !m_bLooping )
+    {
+        m_fLeftGain = fLeftTo;
+        m_fRightGain = fRightTo;
+    }
 
     for ( size_t uOut = 0; uOut < afMix.size(); uOut += Mireo_Mixer::CHANNELS )
     {
         const int16_t* const psFrom = psFirst + ( m_ullPosition >> POSITION_FRACTION_BITS ) * uChannels;
         const int16_t* const psTo = psFrom == psLast ? psAfterLast : psFrom + uChannels;
         const float fBetween = float( uint32_t( m_ullPosition ) ) * POSITION_FRACTION_SCALE;
-        afMix[uOut] += fLeftGain * ( psFrom[0] + fBetween * ( psTo[0] - psFrom[0] ) );
-        afMix[uOut + 1] += fRightGain * ( psFrom[uRight] + fBetween * ( psTo[uRight] - psFrom[uRight] ) );
+        afMix[uOut] += m_fLeftGain * ( psFrom[0] + fBetween * ( psTo[0] - psFrom[0] ) );
+        afMix[uOut + 1] += m_fRightGain * ( psFrom[uRight] + fBetween * ( psTo[uRight] - psFrom[uRight] ) );
 
+        m_fLeftGain = Glide( m_fLeftGain, fLeftTo );
+        m_fRightGain = Glide( m_fRightGain, fRightTo );
         m_ullPosition += m_ullStep;
         if ( m_ullPosition < ullEnd )
             continue;
         if ( !m_bLooping )
         {
             m_ullPosition = 0;
+            m_fLeftGain = m_fRightGain = 0.0f;
             m_bPlaying = false;
             return;
         }

@@ -57,5 +57,6 @@ private:
     uint64_t m_ullPosition = 0; // frames, with 32 bits of fraction
     uint64_t m_ullStep = 0;     // the same, per frame of output
     float m_fVolume = 1.0f, m_fPanLeft = 1.0f, m_fPanRight = 1.0f;
+    float m_fLeftGain = 0.0f, m_fRightGain = 0.0f; // as heard: on their way to what the three above ask for
     bool m_bPlaying = false, m_bLooping = false;
 };

@@ -25,6 +25,7 @@ Mireo_SoundFeed::Mireo_SoundFeed() : m_asRing( CAPACITY * FEED_CHANNELS )
 
 Mireo_SoundFeed::~Mireo_SoundFeed()
 {
+    SetPaused( true );
     Leave();
 }
 
@@ -39,22 +40,25 @@ void Mireo_SoundFeed::Push( const int16_t* psFrames, int iFrames )
     m_llPushed += iFrames;
 }
 
-void Mireo_SoundFeed::Clear()
+void Mireo_SoundFeed::Clear( int64_t llFrames )
 {
     const auto xLock = Lock();
-    m_llPushed = m_llPlayed = 0;
+    FallSilent();
+    m_llPushed = m_llPlayed = llFrames;
 }
 
 void Mireo_SoundFeed::SetPaused( bool bPaused )
 {
     const auto xLock = Lock();
+    if ( bPaused )
+        FallSilent();
     m_bPaused = bPaused;
 }
 
 void Mireo_SoundFeed::SetVolume( int iVolume )
 {
     const auto xLock = Lock();
-    m_fGain = float( std::max( iVolume, 0 ) ) / NORMAL_VOLUME;
+    m_fVolume = float( std::max( iVolume, 0 ) ) / NORMAL_VOLUME;
 }
 
 void Mireo_SoundFeed::SetEnd( int64_t llFrames )
@@ -81,6 +85,14 @@ int64_t Mireo_SoundFeed::GetPlayed() const
     return m_llPlayed;
 }
 
+void Mireo_SoundFeed::FallSilent()
+{
+    const int64_t llPlayed = m_llPlayed;
+    FadeOut();
+    m_llPlayed = llPlayed;
+    m_fGain = 0.0f;
+}
+
 void Mireo_SoundFeed::AddTo( std::span<float> afMix )
 {
     if ( m_bPaused )
@@ -89,8 +101,13 @@ void Mireo_SoundFeed::AddTo( std::span<float> afMix )
     const int64_t llPlayable = std::min( m_llPushed, m_llEnd ) - m_llPlayed;
     const int iFrames = int( std::clamp<int64_t>( llPlayable, 0, std::ssize( afMix ) / FEED_CHANNELS ) );
     ForEachRingRun( m_llPlayed, iFrames, [&]( int iRing, int iTo, int iSamples ) {
-        for ( int i = 0; i < iSamples; ++i )
+        for ( int i = 0; i < iSamples; i += FEED_CHANNELS )
+        {
+            const int64_t llLeft = llPlayable - ( iTo + i ) / FEED_CHANNELS;
+            m_fGain = Glide( m_fGain, llLeft > Mireo_Mixer::FADE_FRAMES ? m_fVolume : 0.0f );
             afMix[iTo + i] += m_fGain * m_asRing[iRing + i];
+            afMix[iTo + i + 1] += m_fGain * m_asRing[iRing + i + 1];
+        }
     } );
     m_llPlayed += iFrames;
 }
