@@ -1,8 +1,9 @@
 // Cutscenes with a soundtrack, and the sounds that wait for it.
 
 #include "Animation/Tovak_Cutscene.h"
+#include "Cutscene/Mireo_Cutscene_Event.h"
 #include "Cutscene/Mireo_Cutscene_System.h"
-#include "Sound/Mireo_Sound_System.h"
+#include "Sound/Mireo_Sound_State.h"
 #include "Support/Test_Engine.h"
 #include "Support/Test_Support.h"
 
@@ -17,6 +18,13 @@ protected:
         xCutscene.m_fLength = 1.0f;
     }
 
+    static float GetSoundTrackTime()
+    {
+        float fSeconds = -1;
+        g_xSoundState.m_xStreams.ForEachActive(
+            [&]( int iStream ) { fSeconds = Mireo_Sound_System::PlatformGetStreamPosition( iStream ); } );
+        return fSeconds;
+    }
     static bool AreWorldSoundsOff() { return Mireo_Sound_System::s_bAmbientSoundsSuppressed; }
 
 private:
@@ -35,10 +43,18 @@ TEST_F( CutsceneSoundtracks, PictureAndSoundBeginTogetherUnlessItIsSkipped )
         EXPECT_FLOAT_EQ( xSpoken.Timer, fExpected );
     }
 
+    // A loaded one goes on with the words that belong to the picture, which has been slow for a while.
+    const auto fnSetSpeed = [&]( float fTime, float fScale ) {
+        static_cast<Mireo_Cutscene_TimeScaleEvent&>( *xSpoken.AddEvent( MCET_TimeScale, fTime ) ).m_fTimeScale = fScale;
+    };
+    fnSetSpeed( 0.6f, 1.0f );
+    fnSetSpeed( 0.5f, 0.25f );
     xSpoken.Start();
     xSpoken.Resume( 0.7f );
+    EXPECT_NEAR( GetSoundTrackTime(), 0.7f + 0.3f, 0.04f );
     xSpoken.Update( 0.1f );
-    EXPECT_FLOAT_EQ( xSpoken.Timer, 0.8f ) << "a loaded one waits for a soundtrack that can't follow";
+    xSpoken.Update( 0.1f );
+    EXPECT_FLOAT_EQ( xSpoken.Timer, 0.8f );
     xSpoken.Start();
     xSpoken.Skip();
     EXPECT_FALSE( xSpoken.IsPlaying() );

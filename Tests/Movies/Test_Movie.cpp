@@ -127,7 +127,7 @@ TEST_F( Movie, ALoopGoesOnAfterALongStall )
     EXPECT_EQ( m_asHeard.back(), ( 2 * 44100 + 3 * TICK - 1 ) % Test_Film::SAMPLES + 1 );
 }
 
-TEST_F( Movie, PauseRewindAndVolume )
+TEST_F( Movie, PauseVolumeAndOtherTimes )
 {
     ASSERT_TRUE( Open( Test_Film::Encode() ) );
     Play( 6 );
@@ -141,11 +141,19 @@ TEST_F( Movie, PauseRewindAndVolume )
     Play( 2 );
     EXPECT_EQ( m_asHeard.back(), 8 * TICK / 2 );
 
-    m_pxMovie->Rewind();
+    m_pxMovie->GoTo( 0.0f );
     EXPECT_EQ( m_pxMovie->GetCurrentFrame(), 1 );
     Play( 2 );
     EXPECT_EQ( GetShownFrame(), 1 );
     EXPECT_EQ( m_asHeard.back(), 2 * TICK / 2 );
+
+    m_pxMovie->GoTo( 0.2f );
+    Play( 1 );
+    EXPECT_EQ( GetShownFrame(), 6 );
+    EXPECT_NEAR( m_asHeard.back(), ( 0.2f * 44100 + TICK ) / 2, 1 );
+    m_pxMovie->GoTo( 1000.0f );
+    Play( 2 );
+    EXPECT_EQ( GetShownFrame(), Test_Film::FRAMES );
 }
 
 TEST_F( Movie, PackedSoundsLoopAtTheirExactLength )

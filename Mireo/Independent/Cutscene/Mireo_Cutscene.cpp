@@ -12,6 +12,8 @@
 #include "Rendering/Mireo_Font_System.h"
 #include "Sound/Mireo_Sound_System.h"
 
+#include <map>
+
 namespace
 {
 // Less shows nothing, and more than half a turn doesn't fit a flat picture.
@@ -167,7 +169,7 @@ void Mireo_Cutscene::SetFieldOfView( float fRadians )
     Mireo_Camera::SetFieldOfView( std::clamp( fRadians, CUTSCENE_NARROWEST_VIEW, CUTSCENE_WIDEST_VIEW ) );
 }
 
-// ---- The soundtrack, which has the streams to itself. It starts with the first picture.
+// ---- The soundtrack, which has the streams to itself. It starts with the first picture after a start or a seek.
 
 void Mireo_Cutscene::StartSoundTrack()
 {
@@ -177,8 +179,28 @@ void Mireo_Cutscene::StartSoundTrack()
         return;
 
     Mireo_Sound_System::PlayStreamingSound( m_iSoundTrack, false );
+    HoldSoundTrack();
+}
+
+void Mireo_Cutscene::HoldSoundTrack()
+{
+    m_bWaitingForSoundTrack = m_iSoundTrack != MIREO_INVALID_HANDLE;
     Mireo_Sound_System::PlatformPauseStream( m_iSoundTrack );
-    m_bWaitingForSoundTrack = true;
+    Mireo_Sound_System::PlatformSetStreamPosition( m_iSoundTrack, GetSoundTrackTime() );
+}
+
+// The sound keeps its pace where the picture is slow, and so gets ahead of the timer.
+float Mireo_Cutscene::GetSoundTrackTime()
+{
+    std::map<float, float> xScales = { { 0.0f, 1.0f }, { Timer, 1.0f } }; // from that time on
+    ForEachEvent( [&]( const Mireo_Cutscene_Event& xEvent ) {
+        if ( xEvent.m_eType == MCET_TimeScale && xEvent.m_fTime < Timer )
+            xScales[std::max( xEvent.m_fTime, 0.0f )] = static_cast<const Mireo_Cutscene_TimeScaleEvent&>( xEvent ).GetScale();
+    } );
+    float fSeconds = 0.0f;
+    for ( auto xFrom = xScales.begin(), xTo = std::next( xFrom ); xTo != xScales.end(); ++xFrom, ++xTo )
+        fSeconds += ( xTo->first - xFrom->first ) / xFrom->second;
+    return fSeconds;
 }
 
 void Mireo_Cutscene::StopSoundTrack()
@@ -311,11 +333,12 @@ void Mireo_Cutscene::SeekAs( Seeking eSeek, float fTime )
         return;
     if ( fTime < Timer )
         Start();
-    StopSoundTrack();
 
+    m_bWaitingForSoundTrack = false; // or no time would pass
     m_eSeek = eSeek;
     Update( fTime - Timer );
     m_eSeek = SEEK_NONE;
+    HoldSoundTrack();
 }
 
 void Mireo_Cutscene::Skip()
@@ -325,6 +348,7 @@ void Mireo_Cutscene::Skip()
     if ( !HasEnd() )
         return Stop();
 
+    StopSoundTrack();
     const uint32_t uThisRun = m_uStartsAndStops;
     Seek( m_fLength + CUTSCENE_BEYOND_END );
     if ( uThisRun == m_uStartsAndStops ) // none of its messages has stopped it, or started it anew

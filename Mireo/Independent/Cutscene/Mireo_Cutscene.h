@@ -48,7 +48,7 @@ public:
     virtual void Update( float fStep = STEP_FRAME_TIME );
     void Render();
 
-    void Seek( float fTime );   // fires what lies between; back by a new start. The soundtrack can't follow, and ends
+    void Seek( float fTime );   // with its soundtrack; fires what lies between, and goes back by a new start
     void Resume( float fTime ); // the same for a loaded game, which has had the messages up to then: they aren't sent again
     void Skip();                // to its end, with all that was still to happen; one without an end just stops
 
@@ -117,6 +117,8 @@ private:
     static void RemoveNames( int& iIndex, Mireo_NameList& xNames, Mireo_NameList& xPaths );
     void TakeLengthFromTracks();
     void StartSoundTrack();
+    void HoldSoundTrack();
+    float GetSoundTrackTime();
     void StopSoundTrack();
 
     void AdvanceTimer( float fStep );

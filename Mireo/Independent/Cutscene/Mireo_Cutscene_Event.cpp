@@ -158,10 +158,15 @@ void Mireo_Cutscene_TimedAnimationEvent::Fields( Mireo_RecordCursor& xRecord, in
 
 void Mireo_Cutscene_TimeScaleEvent::Fire()
 {
-    // 0 would stop the cutscene itself, for good. Machines that play together keep one time.
-    constexpr float SLOWEST = 0.05f, FASTEST = 5.0f;
     if ( !Mireo_Network::IsExternalNetworkActive() )
-        Mireo_Timers::SetTimeScale( std::clamp( m_fTimeScale, SLOWEST, FASTEST ) );
+        Mireo_Timers::SetTimeScale( GetScale() );
+}
+
+// 0 would stop the cutscene itself, for good. Machines that play together keep one time.
+float Mireo_Cutscene_TimeScaleEvent::GetScale() const
+{
+    constexpr float SLOWEST = 0.05f, FASTEST = 5.0f;
+    return Mireo_Network::IsExternalNetworkActive() ? 1.0f : std::clamp( m_fTimeScale, SLOWEST, FASTEST );
 }
 
 void Mireo_Cutscene_TimeScaleEvent::Fields( Mireo_RecordCursor& xRecord, int iVersion )

@@ -126,6 +126,7 @@ public:
 
     void Fire() override;
     void Fields( Mireo_RecordCursor& xRecord, int iVersion ) override;
+    float GetScale() const; // as it is applied
 
     float m_fTimeScale = 1.0f;
 };

@@ -131,6 +131,7 @@ public:
     static bool PlatformIsStreamReady( int iStream );
     static bool PlatformHasStreamFinished( int iStream );
     static float PlatformGetStreamPosition( int iStream ); // seconds
+    static void PlatformSetStreamPosition( int iStream, float fSeconds );
     static float PlatformGetStreamLength( int iStream );
     static void StopAllStreamingSounds();
 

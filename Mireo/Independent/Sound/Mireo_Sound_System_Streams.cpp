@@ -90,6 +90,12 @@ float Mireo_Sound_System::PlatformGetStreamPosition( int iStream )
     return Sound_IsStream( iStream ) ? Mireo_PlatformSound::PlatformGetStreamPosition( iStream ) : 0.0f;
 }
 
+void Mireo_Sound_System::PlatformSetStreamPosition( int iStream, float fSeconds )
+{
+    if ( Sound_IsStream( iStream ) )
+        Mireo_PlatformSound::PlatformSetStreamPosition( iStream, fSeconds );
+}
+
 float Mireo_Sound_System::PlatformGetStreamLength( int iStream )
 {
     return Sound_IsStream( iStream ) ? Mireo_PlatformSound::PlatformGetStreamLength( iStream ) : 0.0f;

@@ -6,7 +6,7 @@
 
 #include <algorithm>
 
-// Time is counted in ticks, the frames of the mixer: from the last rewind on, and through all rounds of a loop.
+// Time is counted in ticks, the frames of the mixer: from the film's start on, and through all rounds of a loop.
 
 namespace
 {
@@ -119,10 +119,13 @@ void Mireo_Movie::Pause( bool bPaused )
     m_pxState->m_xSound.GetFeed().SetPaused( bPaused );
 }
 
-void Mireo_Movie::Rewind()
+void Mireo_Movie::GoTo( float fSeconds )
 {
-    m_pxState->m_xSound.Rewind();
-    m_pxState->GoTo( 0, 0 );
+    State& xState = *m_pxState;
+    const float fTicks = std::clamp( fSeconds * Mireo_Mixer::SAMPLE_RATE, 0.0f, float( MOVIE_MAX_TICKS ) );
+    const int64_t llTicks = std::min( int64_t( fTicks ), xState.m_llRoundTicks - 1 );
+    xState.m_xSound.GoTo( llTicks );
+    xState.GoTo( 0, xState.GetFrameAt( llTicks ) );
 }
 
 void Mireo_Movie::SetVolume( int iVolume )

@@ -24,7 +24,7 @@ public:
 
     void SetLooping( bool bLooping ); // lets the sound run on into the next round, so that no gap is heard
     void Pause( bool bPaused );
-    void Rewind();
+    void GoTo( float fSeconds );
     void SetVolume( int iVolume );
 
     bool IsFrameDue() const; // false while paused, and when the current frame is done already

@@ -10,11 +10,16 @@ constexpr int MOVIE_MIN_SAMPLE_RATE = 1000, MOVIE_MAX_SAMPLE_RATE = 384000;
 constexpr int MOVIE_MAX_CHANNELS = AV_NUM_DATA_POINTERS;
 }
 
-void Mireo_MovieSound::Rewind()
+// What lies before is decoded and dropped: that is quick, and exact in every format.
+void Mireo_MovieSound::GoTo( int64_t llFrame )
 {
     if ( m_xFeed.GetPushed() > 0 )
         StartRound();
-    m_xFeed.Clear();
+    m_xFeed.Clear( llFrame );
+
+    std::array<int16_t, MOVIE_SOUND_BLOCK_FRAMES * Mireo_Mixer::CHANNELS> asDropped;
+    for ( int64_t llLeft = llFrame; llLeft > 0; llLeft -= MOVIE_SOUND_BLOCK_FRAMES )
+        (void)Read( std::span( asDropped ).first( std::min( llLeft, MOVIE_SOUND_BLOCK_FRAMES ) * Mireo_Mixer::CHANNELS ) );
 }
 
 void Mireo_MovieSound::Fill( int64_t llRoundFrames, int64_t llUntil )

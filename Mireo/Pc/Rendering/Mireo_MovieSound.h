@@ -13,7 +13,7 @@ public:
     Mireo_MovieTrack& GetTrack() { return m_xTrack; }
     Mireo_SoundFeed& GetFeed() { return m_xFeed; }
 
-    void Rewind();
+    void GoTo( int64_t llFrame );                        // in the first round
     void Fill( int64_t llRoundFrames, int64_t llUntil ); // as far as the feed has room, but not beyond this count of its frames
     int64_t GetFramesMissing() const { return m_llFramesMissing; } // of this round so far: silence stands for them
 

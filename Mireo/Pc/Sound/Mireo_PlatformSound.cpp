@@ -150,7 +150,7 @@ void Mireo_PlatformSound::PlatformStopStream( int iSlot )
     if ( auto* const pxSlot = PlatformSound_GetOpenSlot( iSlot ) )
     {
         pxSlot->Pause( true );
-        pxSlot->m_pxMovie->Rewind();
+        pxSlot->m_pxMovie->GoTo( 0.0f );
     }
 }
 
@@ -190,6 +190,12 @@ float Mireo_PlatformSound::PlatformGetStreamPosition( int iSlot )
 {
     const Mireo_Movie* const pxMovie = s_axStreamSlots[iSlot].m_pxMovie.get();
     return pxMovie ? pxMovie->GetSecondsPerFrame() * static_cast<float>( pxMovie->GetCurrentFrame() ) : 0.0f;
+}
+
+void Mireo_PlatformSound::PlatformSetStreamPosition( int iSlot, float fSeconds )
+{
+    if ( auto* const pxSlot = PlatformSound_GetOpenSlot( iSlot ) )
+        pxSlot->m_pxMovie->GoTo( fSeconds );
 }
 
 float Mireo_PlatformSound::PlatformGetStreamLength( int iSlot )

@@ -31,6 +31,7 @@ public:
     static void PlatformSetStreamVolume( int iSlot, float fVolume );
     static bool PlatformHasStreamFinished( int iSlot );  // a loop never has
     static float PlatformGetStreamPosition( int iSlot ); // seconds
+    static void PlatformSetStreamPosition( int iSlot, float fSeconds );
     static float PlatformGetStreamLength( int iSlot );
 
     // The stereo version of that file, if the game has one.
