@@ -105,18 +105,18 @@ DRIVER_WORD( "check level", "MIN MAX",
 }
 
 DRIVER_WORD( "print sounds", "",
-             "the sounds with their volume, pan and place; the streams; the music and the danger that it follows" )
+             "the sounds with their volume, pan, pitch and place; the streams; the music and the danger that it follows" )
 {
     const Mireo_Sound_State& xState = g_xSoundState;
     Driver::Print( "handles %d voices %d refused %d pitch %.2f", xState.m_xHandles.GetNumActive(),
                    xState.m_xVoices.GetNumActive(), xState.m_iRefusedPlays, xState.m_fGlobalPitch );
     xState.m_xHandles.ForEachActive( [&]( int iHandle ) {
         const Mireo_ActiveSound& xSound = xState.m_axActive[iHandle];
-        Driver::Print( "sound %d %s volume %.2f pan %.2f%s", xSound.m_eSoundID,
+        Driver::Print( "sound %d %s volume %.2f pan %.2f pitch %.2f%s", xSound.m_eSoundID,
                        xSound.m_bPaused     ? "paused"
                        : xSound.IsPlaying() ? "playing"
                                             : "silent",
-                       xSound.m_xMix.m_fVolume, xSound.m_xMix.m_fPan,
+                       xSound.m_xMix.m_fVolume, xSound.m_xMix.m_fPan, xSound.m_fPitch,
                        xSound.m_bUse3dVol ? ( " at " + Driver::ToText( xSound.m_xPosition, 1 ) ).c_str() : "" );
     } );
     xState.m_xStreams.ForEachActive( []( int iStream ) {

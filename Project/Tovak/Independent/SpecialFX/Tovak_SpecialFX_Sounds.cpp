@@ -75,6 +75,7 @@ constexpr float RECENT_SECONDS = 0.7f; // of real time
 constexpr int iMAX_LOOPING_SOUNDS = 14;
 constexpr float LOOPING_CHECK_SECONDS = 0.25f;
 constexpr float LOOPING_PITCH_SPREAD = 0.05f;
+constexpr float LOOPING_LEAST_PITCH = 0.1f;
 constexpr float LOOPING_FADE_START = 3.0f, LOOPING_FADE_SECONDS = 5.0f; // for fires that burn down
 
 constexpr float MISSION_SOUND_LEAST_VOLUME = 0.5f;
@@ -89,7 +90,8 @@ struct Tovak_LoopingSound
 {
     uint32_t m_uExplosionID = MIREO_NO_EFFECT; // none: the record is free
     int m_iHandle = MIREO_INVALID_HANDLE;
-    float m_fVolume = 0.0f, m_fPitch = 1.0f;
+    float m_fVolume = 0.0f;
+    float m_fPitch = 1.0f; // without the shift
     float m_fElapsed = 0.0f;
     bool m_bFades = false;
 };
@@ -108,6 +110,13 @@ struct Sounds_State
     std::array<Tovak_HeldSounds, std::size( s_axSoundEntries )> m_axHeld;
     const Tovak_MissionExplosionSound* m_pxMissionSound = nullptr;
 } s_xSounds;
+
+float s_fLoopingPitchShift = 0.0f; // survives a reset: who has shifted it takes that back
+
+float Sounds_GetPitch( const Tovak_LoopingSound& xLoop )
+{
+    return std::max( xLoop.m_fPitch + s_fLoopingPitchShift, LOOPING_LEAST_PITCH );
+}
 
 void Sounds_Destroy( int& iHandle )
 {
@@ -161,7 +170,7 @@ void Sounds_StartLoop( const Mireo_Explosion& xExplosion )
                                  .m_bFades = Sounds_BurnsDown( iTemplateID ) };
     if ( Tovak_Sound::PlaySoundAtPosition( xEntry.m_iNearID, xExplosion.GetPosition(),
                                            { .m_fVolume = xLoop.m_fVolume,
-                                             .m_fPitch = xLoop.m_fPitch,
+                                             .m_fPitch = Sounds_GetPitch( xLoop ),
                                              .m_fOuterRange = xEntry.m_fNearRange,
                                              .m_fInnerRange = xEntry.m_fInnerRange,
                                              .m_iRangeClass = TOVAK_SOUND_RANGE_BODIES,
@@ -311,10 +320,11 @@ void Tovak_SpecialFX::StopArtillerySounds( int iArtilleryType )
 
 void Tovak_SpecialFX::ShiftLoopingSoundPitch( float fDelta )
 {
-    for ( Tovak_LoopingSound& xLoop : s_xSounds.m_axLooping )
+    s_fLoopingPitchShift += fDelta;
+    for ( const Tovak_LoopingSound& xLoop : s_xSounds.m_axLooping )
     {
         if ( xLoop.m_iHandle != MIREO_INVALID_HANDLE )
-            Mireo_Sound_System::SetSoundPitch( xLoop.m_iHandle, xLoop.m_fPitch += fDelta );
+            Mireo_Sound_System::SetSoundPitch( xLoop.m_iHandle, Sounds_GetPitch( xLoop ) );
     }
 }
 
