@@ -94,7 +94,8 @@ bool Save_ListInProfile( int iProfile, const Tovak_Save_Game_Info& xInfo )
 bool Save_Write( const Mireo_SaveBlock& xRestart, const Mireo_SaveBlock* pxWorld, int iMission, int iProfile, int iSlot,
                  int iPointsOfFame )
 {
-    // A profile has a folder from its first saving on.
+    // A profile has a folder from its first saving on, which a quick save may have begun just now.
+    Tovak_Game_Profile_Manager::FinishSaving();
     const Tovak_ProfileData* const pxProfile = Tovak_Game_Profile_Manager::GetProfile( iProfile );
     if ( !MIREO_VERIFY( pxProfile, "Profile doesn't exist" ) || !Tovak_ProfileData::IsSaveSlotIndexValid( iSlot ) ||
          !Tovak_Mission_System::IsMission( iMission ) ||
