@@ -102,7 +102,7 @@ TEST( Mixer, VolumeAndPanAreHundredthsOfADecibel )
 
 TEST( Mixer, AOneShotGoesOnAfterAStopAndStartsAgainAfterItsEnd )
 {
-    std::vector<int16_t> asCount( FADE + 3 );
+    std::vector<int16_t> asCount( 3 * FADE );
     std::iota( asCount.begin(), asCount.end(), int16_t( 1 ) );
     const auto pxVoice = MakeVoice( asCount );
     EXPECT_THAT( Render( 1 ), Each( 0 ) );
@@ -114,6 +114,7 @@ TEST( Mixer, AOneShotGoesOnAfterAStopAndStartsAgainAfterItsEnd )
     pxVoice->Play( false );
     Render( FADE );
     EXPECT_THAT( RenderLeft( 1 ), ElementsAre( FADE + 3 ) );
+    EXPECT_LT( RenderLeft( 2 * FADE - 3 ).back(), 10 );
     EXPECT_FALSE( pxVoice->IsPlaying() );
     pxVoice->Play( false );
     EXPECT_THAT( RenderLeft( 2 ), ElementsAre( 1, 2 ) );

@@ -117,6 +117,9 @@ void Mireo_SoundBuffer::AddTo( std::span<float> afMix )
     const uint64_t ullEnd = uint64_t( m_pxWave->m_asData.size() / uChannels ) << POSITION_FRACTION_BITS;
     const float fLeftTo = m_fVolume * m_fPanLeft, fRightTo = m_fVolume * m_fPanRight;
 
+    // Some end in the middle of a swing.
+    const uint64_t ullFadeFrom = m_bLooping ? ullEnd : ullEnd - std::min( ullEnd, m_ullStep * Mireo_Mixer::FADE_FRAMES );
+
     // A shot begins as sharply as it was made. A loop has no beginning.
     if ( m_ullPosition == 0 && !m_bLooping )
     {
@@ -132,8 +135,9 @@ void Mireo_SoundBuffer::AddTo( std::span<float> afMix )
         afMix[uOut] += m_fLeftGain * ( psFrom[0] + fBetween * ( psTo[0] - psFrom[0] ) );
         afMix[uOut + 1] += m_fRightGain * ( psFrom[uRight] + fBetween * ( psTo[uRight] - psFrom[uRight] ) );
 
-        m_fLeftGain = Glide( m_fLeftGain, fLeftTo );
-        m_fRightGain = Glide( m_fRightGain, fRightTo );
+        const bool bEnds = m_ullPosition >= ullFadeFrom;
+        m_fLeftGain = Glide( m_fLeftGain, bEnds ? 0.0f : fLeftTo );
+        m_fRightGain = Glide( m_fRightGain, bEnds ? 0.0f : fRightTo );
         m_ullPosition += m_ullStep;
         if ( m_ullPosition < ullEnd )
             continue;
