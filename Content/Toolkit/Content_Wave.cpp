@@ -253,9 +253,10 @@ std::vector<int16_t> Content_Wave::ToStereoAtDoubleRate( std::span<const int16_t
 {
     std::vector<int16_t> asStereo;
     asStereo.reserve( 4 * asLeft.size() );
-    for ( size_t u = 1; u < asLeft.size(); ++u )
+    for ( size_t u = 0; u < asLeft.size(); ++u )
     {
-        const auto fnBetween = [u]( std::span<const int16_t> as ) { return int16_t( ( as[u - 1] + as[u] ) / 2 ); };
+        const size_t uBefore = ( u > 0 ? u : asLeft.size() ) - 1; // a loop has no seam
+        const auto fnBetween = [=]( std::span<const int16_t> as ) { return int16_t( ( as[uBefore] + as[u] ) / 2 ); };
         for ( const int16_t sSample : { fnBetween( asLeft ), fnBetween( asRight ), asLeft[u], asRight[u] } )
         {
             asStereo.push_back( sSample );
