@@ -16,10 +16,45 @@ namespace
 {
 constexpr size_t SAMPLES_PER_SECOND = Mireo_Mixer::SAMPLE_RATE * Mireo_Mixer::CHANNELS;
 
+// Finds a jump in the wave that is far higher than all that it does in the 5 ms before and after. A shot goes on for longer.
+class ClickEar
+{
+public:
+    bool Hear( int iSample ) // true: there was one, 5 ms ago
+    {
+        const int64_t llBend = iSample - 2 * m_iLast + std::exchange( m_iBeforeLast, m_iLast );
+        m_iLast = iSample;
+
+        const size_t uOldest = m_uHeard++ % m_allBends.size();
+        const auto fnGet = [&]( size_t u ) { return m_allBends[( uOldest + u ) % m_allBends.size()]; };
+        const auto fnSquare = []( int64_t ll ) { return ll * ll; };
+        m_llBefore += fnSquare( fnGet( CONTEXT ) ) - fnSquare( fnGet( 0 ) );
+        m_llAfter += fnSquare( llBend ) - fnSquare( fnGet( CONTEXT + JUMP ) );
+        m_allBends[uOldest] = llBend;
+
+        // There and back: a mere corner, as where a drum is struck, bends it once.
+        constexpr int64_t LEAST = 100, TIMES_HIGHER = 10;
+        const int64_t llBack =
+            std::max( -fnGet( CONTEXT + 1 ) * fnGet( CONTEXT + 2 ), -fnGet( CONTEXT + 1 ) * fnGet( CONTEXT + 3 ) );
+        return llBack > fnSquare( LEAST ) && llBack > fnSquare( TIMES_HIGHER ) * std::max( m_llBefore, m_llAfter ) / CONTEXT;
+    }
+
+private:
+    static constexpr int CONTEXT = Mireo_Mixer::SAMPLE_RATE / 200, JUMP = 3; // bends; sounds of half the rate jump over two
+
+    std::array<int64_t, 2 * CONTEXT + JUMP> m_allBends = {}; // a ring
+    int64_t m_llBefore = 0, m_llAfter = 0;                   // the squares of its oldest and its newest
+    int m_iLast = 0, m_iBeforeLast = 0;
+    size_t m_uHeard = 0;
+};
+
 struct Ears
 {
     std::array<int16_t, SAMPLES_PER_SECOND> m_asLastSecond = {}; // a ring
     size_t m_uHeard = 0, m_uClipped = 0;
+    std::array<ClickEar, Mireo_Mixer::CHANNELS> m_axClickEars;
+    std::vector<double> m_adClicks; // seconds from the start
+    size_t m_uSilent = 0, m_uLongestSilence = 0;
     std::ofstream m_xRecording;
 };
 Ears s_xEars;
@@ -43,10 +78,15 @@ void WriteWaveHeader( std::ofstream& xFile )
 
 void Hear( std::span<const int16_t> asFrames )
 {
+    constexpr int AUDIBLE = 33; // -60 decibels
     for ( const int16_t sSample : asFrames )
     {
+        if ( s_xEars.m_axClickEars[s_xEars.m_uHeard % Mireo_Mixer::CHANNELS].Hear( sSample ) )
+            s_xEars.m_adClicks.push_back( double( s_xEars.m_uHeard ) / SAMPLES_PER_SECOND );
         s_xEars.m_asLastSecond[s_xEars.m_uHeard++ % SAMPLES_PER_SECOND] = sSample;
         s_xEars.m_uClipped += sSample == INT16_MAX || sSample == INT16_MIN;
+        s_xEars.m_uSilent = std::abs( sSample ) < AUDIBLE ? s_xEars.m_uSilent + 1 : 0;
+        s_xEars.m_uLongestSilence = std::max( s_xEars.m_uLongestSilence, s_xEars.m_uSilent );
     }
     if ( s_xEars.m_xRecording.is_open() )
     {
@@ -102,6 +142,18 @@ DRIVER_WORD( "check level", "MIN MAX",
     const double dLevel = std::max( GetLevel( 0 ), GetLevel( 1 ) ), dMin = xArguments.Float(), dMax = xArguments.Float();
     if ( dLevel < dMin || dLevel > dMax )
         throw Driver_Failure( "it is " + std::to_string( dLevel ) );
+}
+
+DRIVER_WORD( "check hearing", "SECONDS",
+             "fails when, since the start, anything has clicked or been clipped, or it was silent for so long" )
+{
+    const double dSilence = double( s_xEars.m_uLongestSilence ) / SAMPLES_PER_SECOND;
+    for ( const double dClick : s_xEars.m_adClicks )
+        Driver::Print( "click at %.3f s", dClick );
+    Driver::Print( "clicks %zu, clipped %zu, silent for %.1f s at most", s_xEars.m_adClicks.size(), s_xEars.m_uClipped,
+                   dSilence );
+    if ( !s_xEars.m_adClicks.empty() || s_xEars.m_uClipped > 0 || dSilence > xArguments.Float() )
+        throw Driver_Failure( "that is not how it is to sound" );
 }
 
 DRIVER_WORD( "print sounds", "",
