@@ -16,36 +16,39 @@ namespace
 {
 constexpr size_t SAMPLES_PER_SECOND = Mireo_Mixer::SAMPLE_RATE * Mireo_Mixer::CHANNELS;
 
-// Finds a jump in the wave that is far higher than all that it does in the 5 ms before and after. A shot goes on for longer.
+// Finds a jump in the wave that bends it far more than anything in the 15 ms before and after. A shot goes on for longer, and a
+// voice does it again.
 class ClickEar
 {
 public:
-    bool Hear( int iSample ) // true: there was one, 5 ms ago
+    bool Hear( int iSample ) // true: there was one, 15 ms ago
     {
-        const int64_t llBend = iSample - 2 * m_iLast + std::exchange( m_iBeforeLast, m_iLast );
+        m_adBends[m_uHeard++ % m_adBends.size()] = iSample - 2 * m_iLast + std::exchange( m_iBeforeLast, m_iLast );
         m_iLast = iSample;
 
-        const size_t uOldest = m_uHeard++ % m_allBends.size();
-        const auto fnGet = [&]( size_t u ) { return m_allBends[( uOldest + u ) % m_allBends.size()]; };
-        const auto fnSquare = []( int64_t ll ) { return ll * ll; };
-        m_llBefore += fnSquare( fnGet( CONTEXT ) ) - fnSquare( fnGet( 0 ) );
-        m_llAfter += fnSquare( llBend ) - fnSquare( fnGet( CONTEXT + JUMP ) );
-        m_allBends[uOldest] = llBend;
-
-        // There and back: a mere corner, as where a drum is struck, bends it once.
-        constexpr int64_t LEAST = 100, TIMES_HIGHER = 10;
-        const int64_t llBack =
-            std::max( -fnGet( CONTEXT + 1 ) * fnGet( CONTEXT + 2 ), -fnGet( CONTEXT + 1 ) * fnGet( CONTEXT + 3 ) );
-        return llBack > fnSquare( LEAST ) && llBack > fnSquare( TIMES_HIGHER ) * std::max( m_llBefore, m_llAfter ) / CONTEXT;
+        // There and back. A corner, as where a drum is struck, bends it once only.
+        constexpr double LEAST = 100, TIMES_MORE = 2;
+        const double dThere = GetBend( CONTEXT ), dBack = -std::copysign( 1.0, dThere ) * GetBend( CONTEXT + 1 ),
+                     dLaterBack = -std::copysign( 1.0, dThere ) * GetBend( CONTEXT + 2 );
+        const double dJump = std::sqrt( std::abs( dThere ) * std::max( { dBack, dLaterBack, 0.0 } ) );
+        if ( dJump < LEAST )
+            return false;
+        for ( size_t u = 0; u < CONTEXT; ++u )
+        {
+            if ( TIMES_MORE * std::max( std::abs( GetBend( u ) ), std::abs( GetBend( u + CONTEXT + JUMP ) ) ) > dJump )
+                return false;
+        }
+        return true;
     }
 
 private:
-    static constexpr int CONTEXT = Mireo_Mixer::SAMPLE_RATE / 200, JUMP = 3; // bends; sounds of half the rate jump over two
+    static constexpr size_t CONTEXT = Mireo_Mixer::SAMPLE_RATE * 15 / 1000, JUMP = 3; // sounds of half the rate take two steps
 
-    std::array<int64_t, 2 * CONTEXT + JUMP> m_allBends = {}; // a ring
-    int64_t m_llBefore = 0, m_llAfter = 0;                   // the squares of its oldest and its newest
-    int m_iLast = 0, m_iBeforeLast = 0;
+    double GetBend( size_t u ) const { return m_adBends[( m_uHeard + u ) % m_adBends.size()]; } // 0 is the oldest
+
+    std::array<double, 2 * CONTEXT + JUMP> m_adBends = {}; // a ring
     size_t m_uHeard = 0;
+    int m_iLast = 0, m_iBeforeLast = 0;
 };
 
 struct Ears
