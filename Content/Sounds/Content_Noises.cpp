@@ -168,54 +168,6 @@ Content_Wave Content_MakeVoice( uint32_t uSeed, float fSeconds, float fPitch )
     return Content_Noises_Speak( xBuzz, Content_Random( uSeed ).Between( 520, 720 ) ).Fade( 0.025f, fSeconds * 0.7f );
 }
 
-static Content_Wave Content_Noises_MakeSyllable( Content_Random& xRandom, float fSeconds, float fFromPitch, float fToPitch )
-{
-    // The two resonances of the mouth that tell the vowels apart.
-    static constexpr std::pair<float, float> s_axVowels[] = {
-        { 730, 1150 }, { 530, 1850 }, { 480, 860 }, { 340, 2150 }, { 660, 1600 }
-    };
-    const auto [fLow, fHigh] = s_axVowels[size_t( xRandom.Between( 0, std::size( s_axVowels ) - 0.01f ) )];
-    const uint32_t uSeed = uint32_t( xRandom.Between( 0, 1e6f ) );
-
-    float fPhase = 0;
-    Content_Wave xBuzz = Content_Wave::Noise( fSeconds, uSeed ).Change( [&]( float fTime, float fNoise ) {
-        const float fPitch = std::lerp( fFromPitch, fToPitch, fTime / fSeconds ) * ( 1 + 0.03f * fNoise );
-        fPhase = std::fmod( fPhase + fPitch / Content_Wave::RATE, 1.0f );
-        return fPhase - 0.5f + 0.12f * fNoise;
-    } );
-    Content_Wave xVowel = Content_Wave( xBuzz ).BandPass( fLow, 6 );
-    xVowel.Add( Content_Wave( xBuzz ).BandPass( fHigh, 8 ), 0, 0.8f ).Add( xBuzz.BandPass( 2600, 8 ), 0, 0.3f );
-
-    constexpr float CONSONANT_SECONDS = 0.03f;
-    return Content_MakeHiss( uSeed, xRandom.Between( 1500, 4500 ), 2, 0.008f )
-        .Normalise( 0.25f )
-        .Add( xVowel.Fade( 0.015f, fSeconds * 0.4f ).Normalise( 1 ), CONSONANT_SECONDS );
-}
-
-Content_Wave Content_MakeCall( uint32_t uSeed, const char* szPattern, float fPitch )
-{
-    Content_Random xRandom( uSeed );
-    Content_Wave xCall;
-    float fTime = 0;
-    for ( const char cBeat : std::string_view( szPattern ) )
-    {
-        const float fSeconds = cBeat == '-' || cBeat == '?' ? 0.26f : 0.12f;
-        const float fFrom = fPitch * ( cBeat == '-' ? 1.25f : 1.0f ) * xRandom.Between( 0.96f, 1.04f );
-        if ( cBeat != ' ' )
-        {
-            xCall.Add( Content_Noises_MakeSyllable( xRandom, fSeconds, fFrom, fFrom * ( cBeat == '?' ? 1.45f : 0.85f ) ), fTime,
-                       cBeat == '.' ? 0.6f : 1 );
-        }
-        fTime += fSeconds + 0.02f;
-    }
-    return xCall;
-}
-
-Content_Wave Content_MakeBreath( uint32_t uSeed, float fSeconds, float fPitch )
-{
-    return Content_Noises_Speak( Content_Wave::Noise( fSeconds, uSeed ), fPitch ).Fade( fSeconds * 0.35f, fSeconds * 0.6f );
-}
-
 Content_Wave Content_MakeRush( uint32_t uSeed, float fPitch, float fSharpness )
 {
     constexpr float SECONDS = 3, OVERLAP = 0.5f;
@@ -230,21 +182,6 @@ Content_Wave Content_MakeRush( uint32_t uSeed, float fPitch, float fSharpness )
 Content_Wave Content_MakeTicking()
 {
     return Content_MakeRing( 2100, 0.004f ).Add( Content_MakeRing( 1700, 0.004f ), 0.5f ).Loop( 1 );
-}
-
-// Morse code in the static.
-Content_Wave Content_MakeRadio( uint32_t uSeed )
-{
-    constexpr float SECONDS = 6, DOT = 0.07f;
-    Content_Random xRandom( uSeed );
-    Content_Wave xRadio = Content_Noises_Flutter( Content_Wave::Noise( SECONDS, uSeed ), uSeed, 3 ).BandPass( 1300, 1 );
-    for ( float fTime = 0.6f; fTime < SECONDS - 1.2f; fTime += xRandom.Chance( 0.3f ) ? 4 * DOT : DOT )
-    {
-        const float fLength = xRandom.Chance( 0.4f ) ? 3 * DOT : DOT;
-        xRadio.Add( Content_Wave::Tone( fLength, 660 ).Fade( 0.008f, 0.008f ), fTime, 0.25f );
-        fTime += fLength;
-    }
-    return xRadio.Fade( 0.5f, 1 );
 }
 
 Content_Wave Content_MakeWhiz( uint32_t uSeed )

@@ -21,14 +21,10 @@ Content_Wave Content_MakeSplash( uint32_t uSeed );
 Content_Wave Content_MakeStep( uint32_t uSeed, float fPitch, float fSharpness );
 Content_Wave Content_MakeRustle( uint32_t uSeed, float fSeconds );
 Content_Wave Content_MakeMechanism( uint32_t uSeed, int iClicks, float fPitch );
-Content_Wave Content_MakeVoice( uint32_t uSeed, float fSeconds, float fPitch ); // a cry without words
-// Words of no language, in the beat of the pattern: "." is a short syllable, "-" a stressed one, "?" one that rises, " " a pause.
-Content_Wave Content_MakeCall( uint32_t uSeed, const char* szPattern, float fPitch );
-Content_Wave Content_MakeBreath( uint32_t uSeed, float fSeconds, float fPitch );
+Content_Wave Content_MakeVoice( uint32_t uSeed, float fSeconds, float fPitch );  // a throat without words
 Content_Wave Content_MakeRush( uint32_t uSeed, float fPitch, float fSharpness ); // a loop: rain, wind, a rocket
 Content_Wave Content_MakeTicking();                                              // a loop
-Content_Wave Content_MakeRadio( uint32_t uSeed );
-Content_Wave Content_MakeWhiz( uint32_t uSeed ); // a bullet that passes
+Content_Wave Content_MakeWhiz( uint32_t uSeed );                                 // a bullet that passes
 Content_Wave Content_MakeDebris( uint32_t uSeed, float fSeconds );
 Content_Wave Content_MakeEngine( uint32_t uSeed, int iStrokesPerSecond, float fBrightness ); // a loop
 Content_Wave Content_MakeStream( uint32_t uSeed );                                           // a loop

@@ -3,6 +3,8 @@
 #include "ChunkSystem/Mireo_ChunkWriter.h"
 #include "Content_Output.h"
 #include "Sounds/Content_Noises.h"
+#include "Sounds/Content_SpokenSounds.h"
+#include "Sounds/Content_Voice.h"
 
 namespace
 {
@@ -35,12 +37,9 @@ constexpr Content_Sound s_axSounds[] =
     { "menu_choose",     2002, 2002, 1, 0.40f,  10, []( uint32_t )   { return Content_MakeChime( 440, 587 ); } },
     { "menu_back",       2003, 2003, 1, 0.35f,  10, []( uint32_t )   { return Content_MakeChime( 440, 294 ); } },
     { "heart",           3002, 3003, 1, 0.70f,  10, []( uint32_t )   { return Content_MakeThump( 75, 35, 0.035f ); } },
-    { "breath_in",       3004, 3004, 1, 0.25f,  10, []( uint32_t u ) { return Content_MakeBreath( u, 0.6f, 900 ); } },
-    { "breath_out",      3005, 3007, 1, 0.25f,  10, []( uint32_t u ) { return Content_MakeBreath( u, 0.9f, 600 ); } },
     { "item_refused",    3008, 3008, 1, 0.30f,  10, []( uint32_t u ) { return Content_MakeKnock( u, 294 ); } },
     { "item_changed",    3009, 3009, 1, 0.30f,  10, []( uint32_t u ) { return Content_MakeMechanism( u, 1, 1200 ); } },
     { "message",         3012, 3012, 1, 0.35f,  10, []( uint32_t )   { return Content_MakeChime( 587, 880 ); } },
-    { "briefing",        7160, 7189, 1, 0.12f,  10, Content_MakeRadio },
 
     { "explosion",       1300, 1300, 1, 0.95f, 200, []( uint32_t u ) { return Content_MakeExplosion( u, 6000 ); } },
     { "explosion_echo",  1301, 1301, 1, 0.80f, 400, []( uint32_t u ) { return Content_MakeExplosion( u, 500 ); } },
@@ -111,7 +110,6 @@ constexpr Content_Sound s_axSounds[] =
     { "stream",          CONTENT_SOUND_STREAM, CONTENT_SOUND_STREAM, 1, 0.16f,  30, Content_MakeStream },
     { "crow",            CONTENT_SOUND_CROW, CONTENT_SOUND_CROW, 1, 0.35f,  90, Content_MakeCrow },
     { "dog",             CONTENT_SOUND_DOG, CONTENT_SOUND_DOG, 1, 0.40f, 120, Content_MakeBark },
-    { "wireless",        CONTENT_SOUND_WIRELESS, CONTENT_SOUND_WIRELESS, 1, 0.25f,  14, Content_MakeRadio },
     { "vane",            CONTENT_SOUND_VANE, CONTENT_SOUND_VANE, 1, 0.30f,  60, Content_MakeCreak },
     { "thunder",         CONTENT_SOUND_THUNDER, CONTENT_SOUND_THUNDER, 1, 0.90f, 600, Content_MakeThunder },
     { "saw",             CONTENT_SOUND_SAW, CONTENT_SOUND_SAW, 1, 0.45f,  60, Content_MakeSaw },
@@ -128,26 +126,6 @@ constexpr Content_Sound s_axSounds[] =
     { "half_track",      7120, 7123, 2, 0.50f,  80, []( uint32_t u ) { return Content_MakeEngine( u, u % 2 ? 42 : 24, 900 ); } },
     { "aircraft",        7140, 7143, 2, 0.50f,  80, []( uint32_t u ) { return Content_MakeEngine( u, u % 2 ? 105 : 60, 900 ); } },
     { "door",            7144, 7145, 2, 0.50f,  25, []( uint32_t u ) { return Content_MakeMechanism( u, 2, 500 ); } },
-
-    { "grunt",           5001, 5004, 2, 0.50f,  25, []( uint32_t u ) { return Content_MakeVoice( u, 0.22f, 120 ); } },
-    { "death_cry",       8000, 8004, 3, 0.60f,  40, []( uint32_t u ) { return Content_MakeVoice( u, 0.75f, 150 ); } },
-    { "cry_of_pain",     8005, 8013, 3, 0.60f,  40, []( uint32_t u ) { return Content_MakeVoice( u, 0.32f, 165 ); } },
-    { "shrill_cry",      8014, 8014, 1, 0.35f,  25, []( uint32_t u ) { return Content_MakeVoice( u, 0.3f, 420 ); } },
-
-    { "call_wounded",    8101, 8103, 3, 0.50f,  35, []( uint32_t u ) { return Content_MakeCall( u, "-. -.", 150 ); } },
-    { "call_there",      8110, 8112, 3, 0.80f,  80, []( uint32_t u ) { return Content_MakeCall( u, "-.-", 185 ); } },
-    { "call_what",       8120, 8122, 3, 0.50f,  40, []( uint32_t u ) { return Content_MakeCall( u, "..?", 125 ); } },
-    { "call_lost",       8130, 8131, 2, 0.60f,  60, []( uint32_t u ) { return Content_MakeCall( u, "-..?", 150 ); } },
-    { "call_cover",      8140, 8141, 2, 0.70f,  70, []( uint32_t u ) { return Content_MakeCall( u, ".-.", 175 ); } },
-    { "call_reloading",  8150, 8151, 2, 0.60f,  50, []( uint32_t u ) { return Content_MakeCall( u, ".-.", 155 ); } },
-    { "call_grenade",    8160, 8161, 2, 0.80f,  80, []( uint32_t u ) { return Content_MakeCall( u, ".-", 200 ); } },
-    { "call_man_down",   8170, 8171, 2, 0.80f,  80, []( uint32_t u ) { return Content_MakeCall( u, "-- .-", 180 ); } },
-    { "call_all_clear",  8180, 8181, 2, 0.40f,  35, []( uint32_t u ) { return Content_MakeCall( u, "-. ..", 110 ); } },
-    { "call_watch_it",   8200, 8201, 2, 0.70f,  50, []( uint32_t u ) { return Content_MakeCall( u, "-..-", 170 ); } },
-    { "last_breath",     8210, 8212, 3, 0.40f,  25, []( uint32_t u ) { return Content_MakeBreath( u, 0.7f, 560 ); } },
-    { "call_got_one",    8220, 8221, 2, 0.60f,  50, []( uint32_t u ) { return Content_MakeCall( u, "-.", 165 ); } },
-    { "order",           8501, 8505, 5, 0.40f,  20, []( uint32_t u ) { return Content_MakeCall( u, "-...", 105 ); } },
-    { "call_scripted",   8506, 8509, 4, 0.70f,  60, []( uint32_t u ) { return Content_MakeCall( u, "- ..-", 160 ); } },
 };
 // clang-format on
 }
@@ -191,24 +169,30 @@ void Content_WriteSoundBank( Content_Output& xOutput )
     Mireo_ChunkWriter xFile;
     std::vector<Content_SoundMapping> axMappings;
     std::vector<Content_SoundProperties> axProperties;
+    const auto fnAddWave = [&]( const char* szName, uint32_t uID, float fPeak, Content_Wave xWave, int iRate ) {
+        const std::string xName = szName + ( '_' + std::to_string( uID ) ) + ".wav";
+        Content_SoundBank_WriteResource( xFile, RESOURCE_SOUND, uID, xName,
+                                         xWave.Normalise( SOUND_HEADROOM * fPeak ).Encode( iRate ) );
+    };
+    const auto fnAddProperties = [&]( uint32_t uID, float fRange ) {
+        axProperties.push_back( { uID, SOUND_KEEP_DEFAULT, SOUND_KEEP_DEFAULT, fRange * SOUND_FULL_VOLUME_SHARE, fRange } );
+    };
     for ( const Content_Sound& xSound : s_axSounds )
     {
         for ( uint32_t uID = xSound.m_uFirstID; uID <= xSound.m_uLastID; ++uID )
         {
             const uint32_t uWaveID = xSound.m_uFirstID + ( uID - xSound.m_uFirstID ) % xSound.m_uWaves;
             if ( uWaveID == uID )
-            {
-                const std::string xName = xSound.m_szName + ( '_' + std::to_string( uID ) ) + ".wav";
-                Content_SoundBank_WriteResource( xFile, RESOURCE_SOUND, uID, xName,
-                                                 xSound.m_pfnMake( uID ).Normalise( SOUND_HEADROOM * xSound.m_fPeak ).Encode() );
-            }
+                fnAddWave( xSound.m_szName, uID, xSound.m_fPeak, xSound.m_pfnMake( uID ), Content_Wave::RATE );
             else
-            {
                 axMappings.push_back( { uID, uWaveID } );
-            }
-            axProperties.push_back(
-                { uID, SOUND_KEEP_DEFAULT, SOUND_KEEP_DEFAULT, xSound.m_fRange * SOUND_FULL_VOLUME_SHARE, xSound.m_fRange } );
+            fnAddProperties( uID, xSound.m_fRange );
         }
+    }
+    for ( const Content_SpokenSound& xSound : Content_MakeSpokenSounds( xOutput ) )
+    {
+        fnAddWave( xSound.m_szName, xSound.m_uID, xSound.m_fPeak, xSound.m_xWave, CONTENT_SPEECH_RATE );
+        fnAddProperties( xSound.m_uID, xSound.m_fRange );
     }
     Content_SoundBank_WriteList( xFile, RESOURCE_SOUND_MAPPINGS, axMappings );
     Content_SoundBank_WriteList( xFile, RESOURCE_SOUND_PROPERTIES, axProperties );

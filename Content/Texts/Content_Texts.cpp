@@ -12,7 +12,7 @@
 namespace
 {
 constexpr uint32_t TEXTS_LANGUAGE_ENGLISH = 0;
-constexpr size_t TEXTS_GENERAL_COUNT = 1788, TEXTS_MISSION_COUNT = 1043, TEXTS_PC_COUNT = 12, TEXTS_SPEECH_COUNT = 20;
+constexpr size_t TEXTS_GENERAL_COUNT = 1788, TEXTS_MISSION_COUNT = 1043, TEXTS_PC_COUNT = 12, TEXTS_SPEECH_COUNT = 35;
 constexpr char16_t TEXTS_FIRST_ICON = 0xE801, TEXTS_LAST_ICON = 0xEFFF;
 
 using Content_Texts_List = std::map<std::string, std::u16string>; // by key
@@ -160,4 +160,18 @@ void Content_WriteTexts( Content_Output& xOutput )
     xOutput.Write( "Text/SSpk_Eng.mro",
                    Content_Texts_MakePage( xOutput, "English_Speech.txt", "TOVAK_SPOKEN_ID", TEXTS_SPEECH_COUNT ) );
     xOutput.Write( "Text/BndWrds.mro", Content_Texts_MakeChatFilter( xOutput, "ChatFilter.txt" ) );
+}
+
+std::string Content_GetSpokenText( Content_Output& xOutput, const std::string& xFile, const std::string& xKey )
+{
+    const std::u16string xText = Content_Texts_Read( xOutput, xFile )[xKey];
+    std::string xSpoken;
+    for ( const char16_t cLetter : xText )
+    {
+        if ( cLetter < 0x80 )
+            xSpoken += char( cLetter );
+    }
+    if ( xSpoken.empty() )
+        xOutput.Fail( xFile + ": text " + xKey + " is to be spoken, and isn't there" );
+    return xSpoken;
 }

@@ -229,11 +229,13 @@ std::vector<int16_t> Content_Wave::GetSamples() const
     return asSamples;
 }
 
-std::vector<uint8_t> Content_Wave::Encode() const
+std::vector<uint8_t> Content_Wave::Encode( int iRate ) const
 {
     constexpr uint32_t FORMAT_BYTES = 16, BYTES_BEFORE_SAMPLES = 36;
     constexpr uint16_t FORMAT_PCM = 1, CHANNELS = 1, SAMPLE_BYTES = 2;
-    const uint32_t uDataBytes = uint32_t( m_afSamples.size() ) * SAMPLE_BYTES;
+    const std::vector<int16_t> asSamples =
+        iRate == RATE ? GetSamples() : Content_Wave( *this ).Resample( float( RATE ) / float( iRate ) ).GetSamples();
+    const uint32_t uRate = uint32_t( iRate ), uDataBytes = uint32_t( asSamples.size() ) * SAMPLE_BYTES;
     std::vector<uint8_t> aucFile;
     Mireo_RecordCursor xFile = Mireo_RecordCursor::Writer( aucFile );
     xFile.WriteArray( std::string_view( "RIFF" ) );
@@ -241,11 +243,11 @@ std::vector<uint8_t> Content_Wave::Encode() const
     xFile.WriteArray( std::string_view( "WAVEfmt " ) );
     xFile.Write( FORMAT_BYTES );
     xFile.Write( std::array<uint16_t, 2>{ FORMAT_PCM, CHANNELS } );
-    xFile.Write( std::array<uint32_t, 2>{ RATE, RATE * SAMPLE_BYTES } );
+    xFile.Write( std::array<uint32_t, 2>{ uRate, uRate * SAMPLE_BYTES } );
     xFile.Write( std::array<uint16_t, 2>{ SAMPLE_BYTES, 8 * SAMPLE_BYTES } );
     xFile.WriteArray( std::string_view( "data" ) );
     xFile.Write( uDataBytes );
-    xFile.WriteArray( GetSamples() );
+    xFile.WriteArray( asSamples );
     return aucFile;
 }
 

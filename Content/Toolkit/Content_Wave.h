@@ -43,7 +43,7 @@ public:
     float GetPeak() const; // never quite 0
     float GetSeconds() const { return float( m_afSamples.size() ) / RATE; }
     std::vector<int16_t> GetSamples() const;
-    std::vector<uint8_t> Encode() const; // a .wav file
+    std::vector<uint8_t> Encode( int iRate = RATE ) const; // a .wav file; a lower rate loses what is above half of it
 
     // As long as the left; the right is at least that. Left first.
     static std::vector<int16_t> ToStereoAtDoubleRate( std::span<const int16_t> asLeft, std::span<const int16_t> asRight );

@@ -20,8 +20,8 @@ constexpr float SPEECH_RANGE = 80.0f; // farther off no line is spent on him
 constexpr float SPEECH_SUBTITLE_RANGE = 30.0f;
 
 constexpr float SPEECH_LONGEST_FIRST_WAIT_SECONDS = 1.0f;
-constexpr float SPEECH_PITCH_SPREAD = 0.16f; // between the deepest voice and the highest
-constexpr uint32_t SPEECH_VOICES = 7;
+constexpr float SPEECH_PITCH_SPREAD = 0.08f; // between the deepest of those who share a voice and the highest
+constexpr uint32_t SPEECH_PITCHES = 7;
 
 struct SpeechState
 {
@@ -47,7 +47,7 @@ SpeechState s_xSpeech;
 struct SpeechCounters
 {
     size_t m_uCalls = 0;
-    uint32_t m_auTimesSaid[Tovak_AI_SpeechTable::NUM_CALLS] = {}; // the variants take turns
+    uint32_t m_auTimesSaid[Tovak_AI_SpeechTable::NUM_CALLS] = {}; // the wordings take turns
 };
 SpeechCounters s_xSpeechCounters;
 
@@ -89,11 +89,13 @@ SpeechState::Speaker& FindSpeakerSlot( uint32_t uGuid )
                : *std::ranges::min_element( s_xSpeech.m_axSpeakers, {}, &SpeechState::Speaker::m_fSecondsLeft );
 }
 
-void SpeakLine( const Tovak_AI_SpeechLine& xLine, uint32_t uVariant, const Tovak_ServerEntity_Actor& xSpeaker )
+void SpeakLine( const Tovak_AI_SpeechLine& xLine, uint32_t uTimesSaid, const Tovak_ServerEntity_Actor& xSpeaker )
 {
+    const int iWording = static_cast<int>( uTimesSaid % xLine.m_iWordings );
+    const int iVoice = static_cast<int>( xSpeaker.GetGuid() % xLine.m_iVoices );
     FindSpeakerSlot( xSpeaker.GetGuid() ) = { xSpeaker.GetGuid(), xLine.m_fLength };
 
-    const Tovak_Message_Speech xSpeech = { xLine.m_iFirstSound + static_cast<int>( uVariant % xLine.m_iVariants ), 1.0f };
+    const Tovak_Message_Speech xSpeech = { xLine.m_iFirstSound + iWording * xLine.m_iVoices + iVoice, 1.0f };
     xSpeaker.SendMessage( Mireo_Network::CreateMessage( TOVAK_MSG_SPEECH, xSpeech ), MIREO_DEST_CLIENT_ENTITY );
     Tovak_Sound::ReportAudibleSound( { .m_iLoudness = xLine.m_iLoudness,
                                        .m_uSourceGUID = xSpeaker.GetGuid(),
@@ -102,8 +104,8 @@ void SpeakLine( const Tovak_AI_SpeechLine& xLine, uint32_t uVariant, const Tovak
 
     // Each player's own machine knows whether he wants to read it.
     Tovak_ServerEntity_Player::s_xPlayerList.ForEach( [&]( const Tovak_ServerEntity_Player& xPlayer ) {
-        if ( xLine.m_iSubtitle >= 0 && IsSpeakerNear( xSpeaker, xPlayer, SPEECH_SUBTITLE_RANGE ) )
-            Tovak_ConsoleMessage_System::SendShortConsoleMessage( TOVAK_CONSOLE_SPOKEN_LINE, xLine.m_iSubtitle,
+        if ( xLine.m_iFirstSubtitle >= 0 && IsSpeakerNear( xSpeaker, xPlayer, SPEECH_SUBTITLE_RANGE ) )
+            Tovak_ConsoleMessage_System::SendShortConsoleMessage( TOVAK_CONSOLE_SPOKEN_LINE, xLine.m_iFirstSubtitle + iWording,
                                                                   MIREO_DEST_PLAYERS_CLIENT, xPlayer.GetGuid() );
     } );
 }
@@ -194,10 +196,10 @@ void Tovak_AI_Speech::PlayLine( const Tovak_Message_Speech& xSpeech, uint32_t uS
     StopSpeechSound( xSound );
     xSound.m_uSpeakerGuid = uSpeakerGuid;
 
-    const float fVoice = static_cast<float>( uSpeakerGuid % SPEECH_VOICES ) / ( SPEECH_VOICES - 1 ) - 0.5f;
+    const float fPitch = static_cast<float>( uSpeakerGuid % SPEECH_PITCHES ) / ( SPEECH_PITCHES - 1 ) - 0.5f;
     Tovak_Sound::PlaySoundAtPosition( xSpeech.m_iSoundID, xPosition,
                                       { .m_fVolume = std::clamp( xSpeech.m_fVolume, 0.0f, 1.0f ),
-                                        .m_fPitch = 1.0f + fVoice * SPEECH_PITCH_SPREAD,
+                                        .m_fPitch = 1.0f + fPitch * SPEECH_PITCH_SPREAD,
                                         .m_iRangeClass = TOVAK_SOUND_RANGE_BODIES,
                                         .m_piHandle = &xSound.m_iHandle } );
 }

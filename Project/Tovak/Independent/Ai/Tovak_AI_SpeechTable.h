@@ -9,9 +9,10 @@
 struct Tovak_AI_SpeechLine
 {
     int m_iNumber;     // a Tovak_AI_SpeechEntry, or the number of a scripted line
-    int m_iFirstSound; // the variants follow it
-    int m_iVariants;
-    int m_iSubtitle; // in the page TOVAK_SPOKEN_ID; -1: it has no words
+    int m_iFirstSound; // by each voice; then the next wording
+    int m_iVoices;
+    int m_iFirstSubtitle; // by wording, in the page TOVAK_SPOKEN_ID; -1: it has no words
+    int m_iWordings;
     int m_iLoudness; // as the AI hears it
 
     // Seconds.
@@ -20,6 +21,8 @@ struct Tovak_AI_SpeechLine
     float m_fRepeat;    // until anybody does
 
     float m_fChance;
+
+    constexpr int CountSounds() const { return m_iVoices * m_iWordings; }
 };
 
 class Tovak_AI_SpeechTable
@@ -28,6 +31,7 @@ public:
     static constexpr size_t NUM_CALLS = 12;
 
     static std::span<const Tovak_AI_SpeechLine, NUM_CALLS> GetCalls();
+    static std::span<const Tovak_AI_SpeechLine> GetScriptedLines();
     static const Tovak_AI_SpeechLine* FindScriptedLine( int iLine ); // null for none
     static bool IsSoundOf( Tovak_AI_SpeechEntry eEntry, int iSoundID );
 };

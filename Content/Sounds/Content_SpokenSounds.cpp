@@ -1,0 +1,130 @@
+#include "Sounds/Content_SpokenSounds.h"
+
+#include "Ai/Tovak_AI_SpeechTable.h"
+#include "Content_Output.h"
+#include "Game/Tovak_Mission_System.h"
+#include "Sounds/Content_SoundBank.h"
+#include "Sounds/Content_Voice.h"
+#include "Texts/Content_Texts.h"
+
+namespace
+{
+// How far a voice is heard, by its loudness to the soldiers.
+struct Spoken_Reach
+{
+    float m_fPeak, m_fRange;
+};
+constexpr Spoken_Reach s_axReaches[] = { { 0.3f, 10 }, { 0.4f, 20 }, { 0.5f, 40 }, { 0.75f, 80 } };
+
+struct Spoken_Cry
+{
+    const char* m_szName;
+    uint32_t m_uID;
+    const char* m_szSound;
+    float m_fPitch, m_fStretch, m_fLastPitch;
+};
+
+// clang-format off
+constexpr Spoken_Cry s_axCries[] =
+{   // name                    says         pitch  stretch  last pitch
+    { "grunt",              5001, "Ugh!",        190, 0.9f,     0.77f },
+    { "grunt",              5002, "Ow!",         205, 0.9f,     0.77f },
+    { "grunt",              5003, "Argh!",       200, 0.9f,     0.77f },
+    { "grunt",              5004, "Ugh!",        220, 0.9f,     0.77f },
+    { "death_cry",          8000, "Aah!",        200, 4.0f,     0.55f },
+    { "death_cry",          8001, "Ugh! Aah.",   190, 1.3f,     0.55f },
+    { "death_cry",          8002, "Oh! Aah.",    210, 1.3f,     0.55f },
+    { "death_cry",          8003, "Aah!",        220, 4.0f,     0.55f },
+    { "death_cry",          8004, "Ugh! Aah.",   215, 1.3f,     0.55f },
+    { "cry_of_pain",        8005, "Ow!",         200, 0.9f,     0.77f },
+    { "cry_of_pain",        8006, "Ugh!",        190, 0.9f,     0.77f },
+    { "cry_of_pain",        8007, "Aah!",        220, 0.9f,     0.77f },
+    { "cry_of_pain",        8008, "Argh!",       210, 0.9f,     0.77f },
+    { "cry_of_pain",        8009, "Ow!",         225, 0.9f,     0.77f },
+    { "marksman_hurt",      8010, "Ugh!",        200, 0.9f,     0.77f },
+    { "marksman_hurt",      8011, "Argh!",       190, 0.9f,     0.77f },
+    { "high_cry_of_pain",   8012, "Ow!",         230, 0.9f,     0.77f },
+    { "high_cry_of_pain",   8013, "Aah!",        230, 0.9f,     0.77f },
+    { "high_death_cry",     8014, "Aah!",        230, 2.5f,     0.55f },
+};
+// clang-format on
+
+void Spoken_AddLine( std::vector<Content_SpokenSound>& axSounds, Content_Output& xOutput, const Tovak_AI_SpeechLine& xLine )
+{
+    constexpr float LONGEST_ECHO = 0.3f; // seconds
+    const auto [fPeak, fRange] = s_axReaches[xLine.m_iLoudness];
+    for ( int i = 0; i < xLine.CountSounds(); ++i )
+    {
+        const uint32_t uID = uint32_t( xLine.m_iFirstSound + i );
+        if ( xLine.m_iFirstSubtitle < 0 )
+        {
+            Content_Speaker xMan = CONTENT_SOLDIERS[i % xLine.m_iVoices];
+            xMan.m_fStretch = 1.8f;
+            axSounds.push_back( { "last_breath", uID, fPeak, fRange, Content_MakeCry( xMan, "Oh.", 0.6f ) } );
+            continue;
+        }
+        const std::string xWords = Content_GetSpokenText( xOutput, "English_Speech.txt",
+                                                          std::to_string( xLine.m_iFirstSubtitle + i / xLine.m_iVoices ) );
+        const bool bSoldier = xLine.m_iVoices > 1;
+        axSounds.push_back( { bSoldier ? "call" : "order", uID, fPeak, fRange,
+                              bSoldier ? Content_Shout( CONTENT_SOLDIERS[i % xLine.m_iVoices], xWords )
+                                       : Content_Speak( CONTENT_MARKSMAN, xWords ) } );
+        if ( axSounds.back().m_xWave.GetSeconds() > xLine.m_fLength + LONGEST_ECHO )
+            xOutput.Fail( "\"" + xWords + "\" takes longer than the table of speech says: " +
+                          std::to_string( axSounds.back().m_xWave.GetSeconds() ) );
+    }
+}
+
+Content_Wave Spoken_MakeWireless( Content_Output& xOutput )
+{
+    constexpr int FIRST_TEXT = 31, LAST_TEXT = 34;
+    constexpr float PAUSE = 1.6f; // seconds
+    constexpr const Content_Speaker* apxSPEAKERS[] = { &CONTENT_SOLDIERS[3], &CONTENT_SOLDIERS[0] };
+    Content_Wave xWireless;
+    for ( int iText = FIRST_TEXT; iText <= LAST_TEXT; ++iText )
+    {
+        const std::string xWords = Content_GetSpokenText( xOutput, "English_Speech.txt", std::to_string( iText ) );
+        xWireless.Add( Content_SpeakByRadio( *apxSPEAKERS[( iText - FIRST_TEXT ) % 2], xWords, uint32_t( iText ) ),
+                       xWireless.GetSeconds() );
+        xWireless.Add( Content_Wave::Noise( PAUSE, uint32_t( iText ) ).BandPass( 1300, 1 ), xWireless.GetSeconds(), 0.03f );
+    }
+    return xWireless;
+}
+
+void Spoken_AddBriefings( std::vector<Content_SpokenSound>& axSounds, Content_Output& xOutput )
+{
+    constexpr float SILENCE = 4;                     // seconds: it begins again when it has ended
+    for ( const int eMission : { 2, 4, 7, 40, 71 } ) // those that have orders of their own
+    {
+        const uint32_t uID = uint32_t( Tovak_Mission_System::GetSecondTextId( eMission ) );
+        const std::string xWords = Content_GetSpokenText(
+            xOutput, "English_Missions.txt", std::to_string( Tovak_Mission_System::GetDescriptionTextId( eMission ) ) );
+        Content_Wave xStory = Content_Narrate( xWords );
+        axSounds.push_back( { "briefing", uID, 0.6f, 10, xStory.Add( Content_Wave( SILENCE ), xStory.GetSeconds() ) } );
+    }
+}
+}
+
+std::vector<Content_SpokenSound> Content_MakeSpokenSounds( Content_Output& xOutput )
+{
+    std::vector<Content_SpokenSound> axSounds;
+
+    // The player's own.
+    axSounds.push_back( { "breath_in", 3004, 0.25f, 10, Content_MakeBreath( 3004, 0.6f, 600, 0.35f, 0.2f ) } );
+    for ( const uint32_t uID : { 3005, 3006, 3007 } )
+        axSounds.push_back( { "breath_out", uID, 0.25f, 10, Content_MakeBreath( uID, 0.9f, 450, 0.2f, 0.65f ) } );
+
+    for ( const Spoken_Cry& xCry : s_axCries )
+    {
+        const Content_Speaker xMan = { Content_Speaker::SCOT, 1, xCry.m_fStretch, xCry.m_fPitch, 40 };
+        axSounds.push_back( { xCry.m_szName, xCry.m_uID, 0.6f, 40, Content_MakeCry( xMan, xCry.m_szSound, xCry.m_fLastPitch ) } );
+    }
+
+    for ( const Tovak_AI_SpeechLine& xLine : Tovak_AI_SpeechTable::GetCalls() )
+        Spoken_AddLine( axSounds, xOutput, xLine );
+    for ( const Tovak_AI_SpeechLine& xLine : Tovak_AI_SpeechTable::GetScriptedLines() )
+        Spoken_AddLine( axSounds, xOutput, xLine );
+    Spoken_AddBriefings( axSounds, xOutput );
+    axSounds.push_back( { "wireless", CONTENT_SOUND_WIRELESS, 0.25f, 14, Spoken_MakeWireless( xOutput ) } );
+    return axSounds;
+}
