@@ -5,7 +5,8 @@
 #include "Core/Mireo_HashID.h"
 #include "Entity/Event/Mireo_ServerEntity_CountedTrigger.h"
 #include "Media/Content_MovieWriter.h"
-#include "Toolkit/Content_Wave.h"
+#include "Sounds/Content_Voice.h"
+#include "Texts/Content_Texts.h"
 
 void Content_AddFade( Mireo_Cutscene& xScene, float fTime, float fSeconds, uint32_t uFlags )
 {
@@ -42,17 +43,22 @@ Content_Mission::Event Content_AddCue( Content_Mission& x, Mireo_Cutscene& xScen
     return x.Triggered( xCue );
 }
 
-Content_Mission::Event Content_FinishInterlude( Content_Mission& x, Mireo_Cutscene& xScene, const char* szEnd, float fLength,
-                                                std::initializer_list<Content_Subtitle> axSubtitles )
+void Content_AddSubtitles( Mireo_Cutscene& xScene, std::span<const Content_Subtitle> axSubtitles )
 {
-    constexpr float FADE = 0.8f;
-    xScene.m_uFlags |= MIREO_CUTSCENE_FLAG_LETTERBOX;
-    xScene.m_fLength = fLength;
     for ( const auto& [fTime, szText] : axSubtitles )
     {
         xScene.m_auSubtitleIDs.push_back( szText ? Mireo_CalculateHashID( szText ) : 0 );
         xScene.AddEvent( MCET_NextSubtitle, fTime );
     }
+}
+
+Content_Mission::Event Content_FinishInterlude( Content_Mission& x, Mireo_Cutscene& xScene, const char* szEnd, float fLength,
+                                                std::span<const Content_Subtitle> axSubtitles )
+{
+    constexpr float FADE = 0.8f;
+    xScene.m_uFlags |= MIREO_CUTSCENE_FLAG_LETTERBOX;
+    xScene.m_fLength = fLength;
+    Content_AddSubtitles( xScene, axSubtitles );
     Content_AddFade( xScene, 0, FADE, 0 );
     Content_AddFade( xScene, fLength - FADE, FADE,
                      Mireo_Cutscene_FadeEvent::FLAG_TO_COLOUR | Mireo_Cutscene_FadeEvent::FLAG_ENDS_WITH_CUTSCENE );
@@ -63,6 +69,25 @@ Content_Mission::Event Content_FinishInterlude( Content_Mission& x, Mireo_Cutsce
     auto& xOver = x.Add<Mireo_ServerEntity_CountedTrigger>( szEnd, true, 1 );
     xScene.m_usEndMessageBlock = x.Sends( { x.Trigger( xOver ) } );
     return x.Triggered( xOver );
+}
+
+void Content_AddNarration( Content_Output& xOutput, Content_Wave& xLeft, Content_Wave& xRight,
+                           std::span<const Content_Subtitle> axSubtitles )
+{
+    constexpr float LEVEL = 0.5f;
+    float fSilentFrom = 0;
+    for ( const auto& [fTime, szText] : axSubtitles )
+    {
+        if ( fTime < fSilentFrom )
+            xOutput.Fail( "the subtitle at " + std::to_string( fTime ) + " s interrupts the voice, which ends at " +
+                          std::to_string( fSilentFrom ) + " s" );
+        if ( !szText )
+            continue;
+        const Content_Wave xVoice = Content_Narrate( Content_GetSpokenText( xOutput, "English_Hashed.txt", szText ) );
+        xLeft.Add( xVoice, fTime, LEVEL );
+        xRight.Add( xVoice, fTime, LEVEL );
+        fSilentFrom = fTime + xVoice.GetSeconds();
+    }
 }
 
 void Content_WriteSoundtrack( Content_Output& xOutput, const char* szFile, const Content_Wave& xLeft, const Content_Wave& xRight )

@@ -6,6 +6,8 @@
 #include "Cutscenes/Content_Cutscene.h"
 #include "Levels/Content_Mission.h"
 
+#include <span>
+
 class Content_Output;
 class Content_Wave;
 
@@ -30,10 +32,15 @@ Mireo_Cutscene_HierarchyActor& Content_AddMan( Mireo_Cutscene& xScene, const cha
 // At that time of the scene; not when it is skipped before.
 Content_Mission::Event Content_AddCue( Content_Mission& x, Mireo_Cutscene& xScene, float fTime );
 
+void Content_AddSubtitles( Mireo_Cutscene& xScene, std::span<const Content_Subtitle> axSubtitles );
+
 // Adds what all of them have. Gives the end, which comes too when the scene is skipped.
 Content_Mission::Event Content_FinishInterlude( Content_Mission& x, Mireo_Cutscene& xScene, const char* szEnd, float fLength,
-                                                std::initializer_list<Content_Subtitle> axSubtitles );
+                                                std::span<const Content_Subtitle> axSubtitles );
 
+// A voice reads each subtitle when it is shown; it must be done before the next.
+void Content_AddNarration( Content_Output& xOutput, Content_Wave& xLeft, Content_Wave& xRight,
+                           std::span<const Content_Subtitle> axSubtitles );
 void Content_WriteSoundtrack( Content_Output& xOutput, const char* szFile, const Content_Wave& xLeft,
                               const Content_Wave& xRight );
 Content_Wave Content_MakeWind( float fSeconds, uint32_t uSeed );

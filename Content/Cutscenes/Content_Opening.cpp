@@ -14,7 +14,6 @@
 #include "Levels/Content_Buildings.h"
 #include "Levels/Content_Ground.h"
 #include "Levels/Content_Objects.h"
-#include "Media/Content_MovieWriter.h"
 #include "Sounds/Content_Noises.h"
 #include "Sounds/Content_SoundBank.h"
 #include "Toolkit/Content_Noise.h"
@@ -24,9 +23,13 @@
 namespace
 {
 // Seconds. The shots of the camera follow one another without a blend.
-constexpr float FLIGHT = 0, BRIDGE = 5, SENTRY = 8, MARKSMAN = 10, END = 12;
+constexpr float FLIGHT = 0, BRIDGE = 5, SENTRY = 8, MARKSMAN = 10, END = 13.3f;
 constexpr float OFFICER_STOPS = 7, SENTRY_FIRES = 8.4f;
 constexpr float SLOW_FROM = SENTRY_FIRES, SLOW_TO = SLOW_FROM + 0.5f, SLOWNESS = 4;
+
+constexpr Content_Subtitle SUBTITLES[] = {
+    { FLIGHT + 0.8f, "opening_1" }, { 3.8f, "opening_2" }, { SLOW_TO + 0.2f, "opening_3" }, { END - 0.4f, nullptr }
+};
 
 constexpr uint32_t LOOKS_AT_TARGET = MIREO_CUTSCENE_TRACK_ROLL | MIREO_CUTSCENE_TRACK_PITCH;
 constexpr Content_Spot OFFICER_FROM = { 0.2f, -29.2f }, OFFICER_TO = { 0.2f, -32.6f }, SENTRY_POST = { 3.9f, -25.9f };
@@ -239,20 +242,6 @@ void AddAlarm( Content_Mission& x, Mireo_Cutscene& xOpening, Content_Mission::Ev
     xDog.m_bStartEnabled = false;
     x.When( x.Triggered( xShots ), { x.Activate( x.Add<Mireo_ServerEntity_SoundController>( "dog", xDog.m_uGuid ) ) } );
 }
-
-void AddSubtitles( Mireo_Cutscene& xOpening )
-{
-    constexpr uint32_t NO_TEXT = 0;
-    constexpr std::pair<float, uint32_t> axLINES[] = { { FLIGHT + 1, Mireo_CalculateHashID( "opening_1" ) },
-                                                       { BRIDGE + 0.2f, Mireo_CalculateHashID( "opening_2" ) },
-                                                       { MARKSMAN, Mireo_CalculateHashID( "opening_3" ) },
-                                                       { END - 0.4f, NO_TEXT } };
-    for ( const auto& [fTime, uText] : axLINES )
-    {
-        xOpening.m_auSubtitleIDs.push_back( uText );
-        xOpening.AddEvent( MCET_NextSubtitle, fTime );
-    }
-}
 }
 
 Content_Mission::Event Content_AddOpening( Content_Mission& x, Content_Mission::Event xSecondShot )
@@ -268,7 +257,7 @@ Content_Mission::Event Content_AddOpening( Content_Mission& x, Content_Mission::
     AddSentry( x, xOpening );
     AddMarksman( x, xOpening );
     AddAlarm( x, xOpening, xSecondShot );
-    AddSubtitles( xOpening );
+    Content_AddSubtitles( xOpening, SUBTITLES );
     Content_AddFade( xOpening, FLIGHT, 1.5f, 0 );
     Content_AddFade( xOpening, END - 0.8f, 0.8f,
                      Mireo_Cutscene_FadeEvent::FLAG_TO_COLOUR | Mireo_Cutscene_FadeEvent::FLAG_ENDS_WITH_CUTSCENE );
@@ -311,7 +300,7 @@ void Content_AddVane( Content_Mission& x )
 // It runs in real time, and so is longer than the opening.
 void Content_WriteOpeningSoundtrack( Content_Output& xOutput )
 {
-    constexpr float SECONDS = END + ( SLOW_TO - SLOW_FROM ) * ( SLOWNESS - 1 ), STEP = 0.52f;
+    constexpr float LOST = ( SLOW_TO - SLOW_FROM ) * ( SLOWNESS - 1 ), SECONDS = END + LOST, STEP = 0.52f;
     const auto fnMakeWind = []( uint32_t uSeed ) {
         return Content_Wave::Noise( SECONDS, uSeed )
             .BandPass( 330, 0.6f )
@@ -330,6 +319,10 @@ void Content_WriteOpeningSoundtrack( Content_Output& xOutput )
     fnAdd( Content_MakeExplosion( 8, 260 ).Normalise( 1 ), SENTRY_FIRES + 0.1f, 0.5f, 0.45f ); // time drags
     for ( const float fStart : { 1.4f, 10.6f, 11.3f } )
         fnAdd( Content_MakeCrow( uint32_t( fStart * 10 ) ).Normalise( 1 ), fStart, 0.12f, 0.3f );
-    xOutput.Write( CONTENT_OPENING_SOUNDTRACK, Content_MovieWriter::EncodeWav( Content_Wave::ToStereoAtDoubleRate(
-                                                   xLeft.GetSamples(), xRight.GetSamples() ) ) );
+
+    auto axSubtitles = std::to_array( SUBTITLES );
+    for ( Content_Subtitle& xSubtitle : axSubtitles )
+        xSubtitle.m_fTime += xSubtitle.m_fTime >= SLOW_TO ? LOST : 0;
+    Content_AddNarration( xOutput, xLeft, xRight, axSubtitles );
+    Content_WriteSoundtrack( xOutput, CONTENT_OPENING_SOUNDTRACK, xLeft, xRight );
 }

@@ -10,13 +10,24 @@ namespace
 // The subtitles of these two are always shown.
 constexpr const char* OPENING_SOUNDTRACK = "sounds\\cutscene\\m2e03.wav";
 constexpr const char* CLOSING_SOUNDTRACK = "sounds\\cutscene\\m8a02.wav";
-constexpr float OPENING_LENGTH = 12, CLOSING_LENGTH = 11; // seconds
+
+// Seconds.
+constexpr float OPENING_POST = 5.5f, OPENING_LEDGE = 8.5f, OPENING_LENGTH = 13.5f;
+constexpr float CLOSING_PASS = 6, CLOSING_LENGTH = 11;
+
+constexpr Content_Subtitle OPENING_SUBTITLES[] = { { 0.8f, "pass_opening_1" },
+                                                   { 3.3f, "pass_opening_2" },
+                                                   { 7.3f, "pass_opening_3" },
+                                                   { OPENING_LENGTH - 0.4f, nullptr } };
+constexpr Content_Subtitle CLOSING_SUBTITLES[] = { { 0.8f, "pass_closing_1" },
+                                                   { CLOSING_PASS, "pass_closing_2" },
+                                                   { CLOSING_LENGTH - 0.4f, nullptr } };
 }
 
 // Down from the saddle over the bends to the bridge; a signaller beneath his pennant; and the man on the ledge.
 Content_Mission::Event Content_AddPassOpening( Content_Mission& x )
 {
-    constexpr float FLIGHT = 0, POST = 5.5f, LEDGE = 8.5f, END = OPENING_LENGTH;
+    constexpr float FLIGHT = 0, POST = OPENING_POST, LEDGE = OPENING_LEDGE, END = OPENING_LENGTH;
     Mireo_Cutscene& xScene = x.Cutscene( "opening" );
     xScene.m_uFlags = MIREO_CUTSCENE_FLAG_AUTOSTART;
     xScene.SoundTrackName = OPENING_SOUNDTRACK;
@@ -43,18 +54,14 @@ Content_Mission::Event Content_AddPassOpening( Content_Mission& x )
                                   { { POST, x.Point( { 3, 33, 26 } ) }, { LEDGE, x.Point( { 3, 33, 27.4f } ) } } },
                                 { { { LEDGE, x.Point( { -148.5f, 50, 35.2f } ) }, { END, x.Point( { -146.2f, 48.4f, 35.9f } ) } },
                                   { { LEDGE, x.Point( { -120, 46, 35.5f } ) }, { END, x.Point( { -120, 45, 34.6f } ) } } } } );
-    return Content_FinishInterlude( x, xScene, "opening_over", END,
-                                    { { FLIGHT + 0.8f, "pass_opening_1" },
-                                      { POST, "pass_opening_2" },
-                                      { LEDGE, "pass_opening_3" },
-                                      { END - 0.4f, nullptr } } );
+    return Content_FinishInterlude( x, xScene, "opening_over", END, OPENING_SUBTITLES );
 }
 
 // Our men march over the bridge, and the pass lies before them. Of the fight nothing is in the picture: films don't show wrecks
 // and the dead, only their fires and blood.
 Content_Mission::Event Content_AddPassClosing( Content_Mission& x, Content_Mission::Event xStart )
 {
-    constexpr float MARCH = 0, PASS = 6, END = CLOSING_LENGTH, PACE = 1.45f, SPACING = 2.3f;
+    constexpr float MARCH = 0, PASS = CLOSING_PASS, END = CLOSING_LENGTH, PACE = 1.45f, SPACING = 2.3f;
     constexpr int MEN = 6;
     Mireo_Cutscene& xScene = x.Cutscene( "closing" );
     xScene.SoundTrackName = CLOSING_SOUNDTRACK;
@@ -76,20 +83,20 @@ Content_Mission::Event Content_AddPassClosing( Content_Mission& x, Content_Missi
                                   { { MARCH, x.Point( { 17, -34, 16.6f } ) }, { PASS, x.Point( { 25, -34, 16.5f } ) } } },
                                 { { { PASS, x.Point( { 124, 25, 33 } ) }, { END, x.Point( { 127, 26, 38 } ) } },
                                   { { PASS, x.Point( { 143, 30, 39 } ) }, { END, x.Point( { 143, 30, 46 } ) } } } } );
-    const Content_Mission::Event xOver =
-        Content_FinishInterlude( x, xScene, "closing_over", END,
-                                 { { MARCH + 0.8f, "pass_closing_1" }, { PASS, "pass_closing_2" }, { END - 0.4f, nullptr } } );
+    const Content_Mission::Event xOver = Content_FinishInterlude( x, xScene, "closing_over", END, CLOSING_SUBTITLES );
     x.When( xStart, { x.Play( "closing" ) } );
     return xOver;
 }
 
 void Content_WritePassSoundtracks( Content_Output& xOutput )
 {
-    Content_WriteSoundtrack( xOutput, OPENING_SOUNDTRACK, Content_MakeWind( OPENING_LENGTH, 11 ),
-                             Content_MakeWind( OPENING_LENGTH, 12 ) );
+    Content_Wave xLeft = Content_MakeWind( OPENING_LENGTH, 11 ), xRight = Content_MakeWind( OPENING_LENGTH, 12 );
+    Content_AddNarration( xOutput, xLeft, xRight, OPENING_SUBTITLES );
+    Content_WriteSoundtrack( xOutput, OPENING_SOUNDTRACK, xLeft, xRight );
 
     constexpr float STEP = 0.52f;
-    Content_Wave xLeft = Content_MakeWind( CLOSING_LENGTH, 13 ), xRight = Content_MakeWind( CLOSING_LENGTH, 14 );
+    xLeft = Content_MakeWind( CLOSING_LENGTH, 13 );
+    xRight = Content_MakeWind( CLOSING_LENGTH, 14 );
     for ( uint32_t uStep = 0; STEP * float( uStep ) < CLOSING_LENGTH - 2; ++uStep )
     {
         const Content_Wave xFoot = Content_MakeStep( uStep, 900, 1.2f ).Normalise( 1 );
@@ -99,5 +106,6 @@ void Content_WritePassSoundtracks( Content_Output& xOutput )
             xRight.Add( xFoot, STEP * float( uStep ) + 0.05f - fLate / 2, 0.14f );
         }
     }
+    Content_AddNarration( xOutput, xLeft, xRight, CLOSING_SUBTITLES );
     Content_WriteSoundtrack( xOutput, CLOSING_SOUNDTRACK, xLeft, xRight );
 }

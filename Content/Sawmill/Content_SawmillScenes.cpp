@@ -10,8 +10,14 @@ namespace
 constexpr const char* SAWMILL_SOUNDTRACK = "sounds\\cutscene\\m4a01.wav"; // its subtitles are always shown
 
 // Seconds.
-constexpr float AT_GUN = 0, FIRES = 1.9f, AT_YARD = 3.2f, AT_SHED = 6.2f, AT_RIDGE = 9.6f, FLASH = 10.3f, END = 13;
+constexpr float AT_GUN = 0, FIRES = 1.9f, AT_YARD = 3.2f, AT_SHED = 6.2f, AT_RIDGE = 11.3f, FLASH = 12.5f, END = 15.5f;
 constexpr float THUNDER_AFTER = 1.4f;
+
+constexpr Content_Subtitle SAWMILL_SUBTITLES[] = { { AT_GUN + 0.6f, "sawmill_opening_1" },
+                                                   { AT_YARD + 0.4f, "sawmill_opening_2" },
+                                                   { AT_SHED + 0.3f, "sawmill_opening_3" },
+                                                   { AT_RIDGE, "sawmill_opening_4" },
+                                                   { END - 0.4f, nullptr } };
 }
 
 Content_SawmillOpening Content_AddSawmillOpening( Content_Mission& x )
@@ -61,12 +67,7 @@ Content_SawmillOpening Content_AddSawmillOpening( Content_Mission& x )
                                     { END, xMan - xAhead * 2 + xAside * 0.7f + xUp * 1.7f } },
                                   { { AT_RIDGE, xMan + xAhead * 8 + xUp * 1.9f }, { END, xMan + xAhead * 8 + xUp * 1.3f } } } } );
     return { Content_AddCue( x, xScene, FIRES ), Content_AddCue( x, xScene, FLASH ),
-             Content_FinishInterlude( x, xScene, "opening_over", END,
-                                      { { AT_GUN + 0.8f, "sawmill_opening_1" },
-                                        { AT_YARD + 0.6f, "sawmill_opening_2" },
-                                        { AT_SHED + 0.3f, "sawmill_opening_3" },
-                                        { AT_RIDGE, "sawmill_opening_4" },
-                                        { END - 0.4f, nullptr } } ) };
+             Content_FinishInterlude( x, xScene, "opening_over", END, SAWMILL_SUBTITLES ) };
 }
 
 void Content_WriteSawmillSoundtrack( Content_Output& xOutput )
@@ -79,8 +80,9 @@ void Content_WriteSawmillSoundtrack( Content_Output& xOutput )
         xLeft.Add( xSound, fStart, fLevel );
         xRight.Add( xSound, fStart + 0.01f, fLevel );
     };
-    fnAdd( Content_MakeExplosion( 23, 900 ).Normalise( 1 ), FIRES, 0.8f );
+    fnAdd( Content_MakeExplosion( 23, 900 ).Normalise( 1 ), FIRES, 0.5f );
     fnAdd( Content_MakeExplosion( 24, 180 ).Normalise( 1 ), FIRES + 3.1f, 0.25f ); // where it strikes
-    fnAdd( Content_MakeThunder( 25 ).Normalise( 1 ), FLASH + THUNDER_AFTER, 0.6f );
+    fnAdd( Content_MakeThunder( 25 ).Normalise( 1 ), FLASH + THUNDER_AFTER, 0.45f );
+    Content_AddNarration( xOutput, xLeft, xRight, SAWMILL_SUBTITLES );
     Content_WriteSoundtrack( xOutput, SAWMILL_SOUNDTRACK, xLeft, xRight );
 }

@@ -58,7 +58,7 @@ void Spoken_AddLine( std::vector<Content_SpokenSound>& axSounds, Content_Output&
         const uint32_t uID = uint32_t( xLine.m_iFirstSound + i );
         if ( xLine.m_iFirstSubtitle < 0 )
         {
-            Content_Speaker xMan = CONTENT_SOLDIERS[i % xLine.m_iVoices];
+            Content_Speaker xMan = CONTENT_SOLDIER_VOICES[i % xLine.m_iVoices];
             xMan.m_fStretch = 1.8f;
             axSounds.push_back( { "last_breath", uID, fPeak, fRange, Content_MakeCry( xMan, "Oh.", 0.6f ) } );
             continue;
@@ -67,8 +67,8 @@ void Spoken_AddLine( std::vector<Content_SpokenSound>& axSounds, Content_Output&
                                                           std::to_string( xLine.m_iFirstSubtitle + i / xLine.m_iVoices ) );
         const bool bSoldier = xLine.m_iVoices > 1;
         axSounds.push_back( { bSoldier ? "call" : "order", uID, fPeak, fRange,
-                              bSoldier ? Content_Shout( CONTENT_SOLDIERS[i % xLine.m_iVoices], xWords )
-                                       : Content_Speak( CONTENT_MARKSMAN, xWords ) } );
+                              bSoldier ? Content_Shout( CONTENT_SOLDIER_VOICES[i % xLine.m_iVoices], xWords )
+                                       : Content_Speak( CONTENT_PLAYER_VOICE, xWords ) } );
         if ( axSounds.back().m_xWave.GetSeconds() > xLine.m_fLength + LONGEST_ECHO )
             xOutput.Fail( "\"" + xWords + "\" takes longer than the table of speech says: " +
                           std::to_string( axSounds.back().m_xWave.GetSeconds() ) );
@@ -79,7 +79,7 @@ Content_Wave Spoken_MakeWireless( Content_Output& xOutput )
 {
     constexpr int FIRST_TEXT = 31, LAST_TEXT = 34;
     constexpr float PAUSE = 1.6f; // seconds
-    constexpr const Content_Speaker* apxSPEAKERS[] = { &CONTENT_SOLDIERS[3], &CONTENT_SOLDIERS[0] };
+    constexpr const Content_Speaker* apxSPEAKERS[] = { &CONTENT_SOLDIER_VOICES[3], &CONTENT_SOLDIER_VOICES[0] };
     Content_Wave xWireless;
     for ( int iText = FIRST_TEXT; iText <= LAST_TEXT; ++iText )
     {

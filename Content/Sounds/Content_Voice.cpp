@@ -78,7 +78,7 @@ Content_Wave Content_Narrate( const std::string& xWords )
     {
         uEnd = std::min( xWords.find_first_of( ".!?", uStart ), xWords.size() - 1 ) + 1;
         const float fPause = xStory.GetSeconds() == 0 ? 0 : BREATH + ( xWords[uStart] == '\n' ? NEXT_PARAGRAPH : 0 );
-        xStory.Add( Content_Speak( CONTENT_NARRATOR, xWords.substr( uStart, uEnd - uStart ) ).Level( LOUDNESS ),
+        xStory.Add( Content_Speak( CONTENT_NARRATOR_VOICE, xWords.substr( uStart, uEnd - uStart ) ).Level( LOUDNESS ),
                     xStory.GetSeconds() + fPause );
     }
     return xStory.HighPass( 70 ).Reverberate( 0.35f, 0.06f ).Normalise( 1 );
