@@ -173,6 +173,12 @@ Content_Wave& Content_Wave::Loop( float fSeconds )
     return *this;
 }
 
+Content_Wave& Content_Wave::Cut( float fSeconds )
+{
+    m_afSamples.resize( Content_Wave_CountSamples( fSeconds ) );
+    return *this;
+}
+
 Content_Wave& Content_Wave::Normalise( float fPeak )
 {
     return Change( [fGain = fPeak / GetPeak()]( float, float fSample ) { return fSample * fGain; } );
@@ -201,13 +207,17 @@ Content_Wave& Content_Wave::Resample( float fFromSpeed, float fToSpeed )
     return *this;
 }
 
+// The points are spread evenly over the wave, so that a loop's seam can't be heard.
 Content_Wave& Content_Wave::Waver( uint32_t uSeed, float fPerSecond, float fDepth )
 {
+    const int iPoints = std::max( 1, int( std::lround( GetSeconds() * fPerSecond ) ) );
+    const float fPointsPerSecond = float( iPoints ) / std::max( GetSeconds(), 1.0f / RATE );
     return Change( [=]( float fTime, float fSample ) {
-        const float fPoint = std::floor( fTime * fPerSecond );
-        const float fAtPoint = Content_CellValue( int( fPoint ), 0, uSeed ),
-                    fAtNext = Content_CellValue( int( fPoint ) + 1, 0, uSeed );
-        return fSample * ( 1 - fDepth * std::lerp( fAtPoint, fAtNext, fTime * fPerSecond - fPoint ) );
+        const float fPlace = fTime * fPointsPerSecond;
+        const int iPoint = int( fPlace );
+        const float fAtPoint = Content_CellValue( iPoint % iPoints, 0, uSeed ),
+                    fAtNext = Content_CellValue( ( iPoint + 1 ) % iPoints, 0, uSeed );
+        return fSample * ( 1 - fDepth * std::lerp( fAtPoint, fAtNext, fPlace - float( iPoint ) ) );
     } );
 }
 

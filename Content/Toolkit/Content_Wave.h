@@ -34,11 +34,13 @@ public:
     Content_Wave& Reverberate( float fSeconds, float fLevel ); // grows by the time that it takes to die away
     Content_Wave& Add( const Content_Wave& xOther, float fStart = 0, float fLevel = 1 ); // grows as needed
     Content_Wave& Loop( float fSeconds ); // what sounds beyond that time is added to the start, so that the seam can't be heard
+    Content_Wave& Cut( float fSeconds );  // what sounds beyond that time is lost
     Content_Wave& Normalise( float fPeak );
     Content_Wave& Level( float fEffectiveValue ); // as Normalise, but by power: layers of noise balance only so
     Content_Wave& Resample( float fSpeed ) { return Resample( fSpeed, fSpeed ); } // 1.1: faster, higher, from a smaller throat
     Content_Wave& Resample( float fFromSpeed, float fToSpeed );                   // it changes evenly on the way
-    Content_Wave& Waver( uint32_t uSeed, float fPerSecond, float fDepth );        // times a random line between 1 - depth and 1
+    Content_Wave& Waver( uint32_t uSeed, float fPerSecond,
+                         float fDepth ); // times a random line between 1 - depth and 1, which ends as it began
 
     float GetPeak() const; // never quite 0
     float GetSeconds() const { return float( m_afSamples.size() ) / RATE; }
