@@ -314,7 +314,7 @@ void Content_WriteOpeningSoundtrack( Content_Output& xOutput )
         xRight.Add( xSound, fStart, fLevel * fPan );
     };
     for ( uint32_t uStep = 0; BRIDGE + STEP * float( uStep ) < OFFICER_STOPS; ++uStep )
-        fnAdd( Content_MakeStep( uStep, 1300, 1.2f ).Normalise( 1 ), BRIDGE + STEP * float( uStep ), 0.25f, 0.5f );
+        fnAdd( Content_MakeStep( uStep, CONTENT_FOOTING_STONE ).Normalise( 1 ), BRIDGE + STEP * float( uStep ), 0.25f, 0.5f );
     fnAdd( Content_MakeShot( 7, 1.6f ).Normalise( 1 ), SENTRY_FIRES, 0.9f, 0.55f );
     fnAdd( Content_MakeExplosion( 8, 260 ).Normalise( 1 ), SENTRY_FIRES + 0.1f, 0.5f, 0.45f ); // time drags
     for ( const float fStart : { 1.4f, 10.6f, 11.3f } )

@@ -99,7 +99,7 @@ void Content_WritePassSoundtracks( Content_Output& xOutput )
     xRight = Content_MakeWind( CLOSING_LENGTH, 14 );
     for ( uint32_t uStep = 0; STEP * float( uStep ) < CLOSING_LENGTH - 2; ++uStep )
     {
-        const Content_Wave xFoot = Content_MakeStep( uStep, 900, 1.2f ).Normalise( 1 );
+        const Content_Wave xFoot = Content_MakeStep( uStep, CONTENT_FOOTING_SNOW ).Normalise( 1 );
         for ( const float fLate : { 0.0f, 0.03f, 0.07f } ) // no two men quite keep step
         {
             xLeft.Add( xFoot, STEP * float( uStep ) + fLate, 0.14f );

@@ -1,0 +1,186 @@
+// Weather, water, animals and what hangs in the wind.
+
+#include "Sounds/Content_Noises.h"
+
+#include "Core/Mireo_Maths.h"
+#include "Toolkit/Content_Noise.h"
+
+#include <cmath>
+
+namespace
+{
+constexpr float OUTDOORS_LOOP_SECONDS = 3;
+
+// White noise to a high power keeps only its rare peaks: 61 is a rain of single drops, 15 a dense one.
+Content_Wave Outdoors_MakeDrops( float fSeconds, uint32_t uSeed, int iPower )
+{
+    return Content_Wave::Noise( fSeconds, uSeed ).Change( [=]( float, float fSample ) {
+        return std::copysign( std::pow( std::abs( fSample ), float( iPower ) ), fSample );
+    } );
+}
+
+Content_Wave Outdoors_MakeRain( uint32_t uSeed, int iPower, float fPitch, float fSharpness )
+{
+    return Content_FilterLoop( Outdoors_MakeDrops( OUTDOORS_LOOP_SECONDS, uSeed, iPower ), fPitch, fSharpness );
+}
+
+struct Throat
+{
+    float m_fBreath, m_fRough;                    // noise in its buzz; how far its pitch shakes
+    std::array<float, 3> m_afPitches, m_afLevels; // of its resonances
+    float m_fSharpness;
+};
+
+// Pitch and level are told by how much of the call has passed, from 0 to 1.
+Content_Wave Outdoors_MakeCall( uint32_t uSeed, float fSeconds, const Throat& xThroat, auto fnGetPitch, auto fnGetLevel )
+{
+    constexpr float SHAKES_PER_SECOND = 90;
+    float fPhase = 0;
+    const Content_Wave xBuzz = Content_Wave::Noise( fSeconds, uSeed ).Change( [&]( float fTime, float fNoise ) {
+        const float fShake = 2 * Content_Noise{ uSeed }.Smooth( fTime * SHAKES_PER_SECOND, 0 ) - 1;
+        const float fPitch = fnGetPitch( fTime / fSeconds ) * ( 1 + xThroat.m_fRough * fShake );
+        fPhase = std::fmod( fPhase + fPitch / Content_Wave::RATE, 1.0f );
+        return 2 * fPhase - 1 + xThroat.m_fBreath * fNoise;
+    } );
+    Content_Wave xCall;
+    for ( size_t u = 0; u < xThroat.m_afPitches.size(); ++u )
+        xCall.Add( Content_Wave( xBuzz ).BandPass( xThroat.m_afPitches[u], xThroat.m_fSharpness ), 0, xThroat.m_afLevels[u] );
+    return xCall.Change( [&]( float fTime, float fSample ) { return fSample * fnGetLevel( fTime / fSeconds ); } );
+}
+}
+
+Content_Wave Content_MakeRain( uint32_t uSeed )
+{
+    return Outdoors_MakeRain( uSeed, 61, 3500, 0.5f ).Add( Outdoors_MakeRain( uSeed + 1, 15, 3500, 0.5f ), 0, 0.8f );
+}
+
+Content_Wave Content_MakeRainOnRoof( uint32_t uSeed )
+{
+    return Outdoors_MakeRain( uSeed, 61, 900, 1 )
+        .Add( Outdoors_MakeRain( uSeed + 1, 61, 2070, 1 ), 0, 0.7f )
+        .Add( Outdoors_MakeRain( uSeed + 2, 15, 3500, 0.5f ) );
+}
+
+Content_Wave Content_MakeWater( uint32_t uSeed, float fSeconds, float fBubblesPerSecond, float fPitch )
+{
+    Content_Random xRandom( uSeed );
+    Content_Wave xBubbles;
+    for ( float fTime = 0; fTime < fSeconds; fTime += xRandom.Between( 0.1f, 1.9f ) / fBubblesPerSecond )
+    {
+        const float fBubble = 300 * std::pow( 5.0f, xRandom.Between( 0, 1 ) ), fRise = xRandom.Between( 1.1f, 1.6f );
+        const float fLoudness = xRandom.Between( 0.1f, 1 ), fPeriods = xRandom.Between( 3, 9 );
+        xBubbles.Add( Content_MakeThump( fBubble, fBubble * fRise, fPeriods / fBubble ), fTime, fLoudness * fLoudness );
+    }
+    return Content_FilterLoop( Outdoors_MakeDrops( fSeconds, uSeed, 5 ), fPitch, 0.5f )
+        .Add( xBubbles.Loop( fSeconds ).Level( 1 ) );
+}
+
+Content_Wave Content_MakeStream( uint32_t uSeed )
+{
+    return Content_MakeWater( uSeed, OUTDOORS_LOOP_SECONDS, 120, 1200 );
+}
+
+// A small bell: a low one is taken for music. Each partial is two tones that beat, for no bell is quite round.
+Content_Wave Content_MakeBell( uint32_t uSeed )
+{
+    struct Partial
+    {
+        float m_fTimesPrime, m_fLevel, m_fHalfLife;
+    };
+    constexpr Partial PARTIALS[] = { { 0.5f, 0.35f, 1.8f },   { 1, 0.6f, 0.9f },      { 1.19f, 0.8f, 0.8f },
+                                     { 1.5f, 0.3f, 0.45f },   { 2, 1, 0.55f },        { 2.51f, 0.35f, 0.3f },
+                                     { 2.66f, 0.35f, 0.28f }, { 3.01f, 0.5f, 0.25f }, { 4.17f, 0.4f, 0.16f },
+                                     { 5.43f, 0.25f, 0.1f },  { 6.8f, 0.15f, 0.06f } };
+    constexpr float PRIME = 466, SWING = 1.8f, SECONDS = 9.5f, DIES_AWAY = 2.5f;
+    Content_Random xRandom( uSeed );
+    Content_Wave xStroke = Content_MakeHiss( uSeed, 3000, 0.7f, 0.004f ).Normalise( 0.3f );
+    for ( const auto& [fTimesPrime, fLevel, fHalfLife] : PARTIALS )
+    {
+        const float fPitch = PRIME * fTimesPrime, fBeat = xRandom.Between( 0.4f, 1.1f );
+        xStroke.Add( Content_MakeThump( fPitch, fPitch, fHalfLife ), 0, fLevel / 2 )
+            .Add( Content_MakeThump( fPitch + fBeat, fPitch + fBeat, fHalfLife ), 0, fLevel / 2 );
+    }
+    Content_Wave xPeal( SECONDS );
+    for ( int i = 0; float( i ) * SWING < SECONDS - DIES_AWAY; ++i )
+        xPeal.Add( xStroke, SWING * float( i ), i % 2 ? 0.85f : 1 );
+    return xPeal.Cut( SECONDS ).Fade( 0, DIES_AWAY ).Reverberate( 1, 0.15f );
+}
+
+Content_Wave Content_MakeCrow( uint32_t uSeed )
+{
+    constexpr Throat THROAT = { 0.45f, 0.05f, { 1800, 3240, 4860 }, { 1, 0.6f, 0.3f }, 4 };
+    const auto fnGetPitch = []( float f ) {
+        return 480 * ( 0.85f + 0.2f * std::sqrt( std::sin( Mireo_Maths::Pi * f ) ) - 0.1f * f );
+    };
+    const auto fnGetLevel = []( float f ) { return std::min( 1.0f, 10 * f ) * std::pow( 1 - f, 0.3f ); };
+    Content_Wave xCaws;
+    for ( int i = 0; i < 3; ++i )
+        xCaws.Add( Outdoors_MakeCall( uSeed + i, 0.36f, THROAT, fnGetPitch, fnGetLevel )
+                       .Fade( 0.01f, 0.06f )
+                       .Normalise( 1 )
+                       .Overdrive( 2.5f ),
+                   0.6f * float( i ) );
+    return xCaws.Reverberate( 0.9f, 0.1f );
+}
+
+Content_Wave Content_MakeBark( uint32_t uSeed )
+{
+    constexpr Throat THROAT = { 0.11f, 0.055f, { 1160, 2320, 4180 }, { 1, 0.65f, 0.33f }, 1.9f };
+    Content_Random xRandom( uSeed );
+    Content_Wave xBarks;
+    float fTime = 0;
+    for ( int i = 0; i < 4; ++i )
+    {
+        const float fHighest = 790 * xRandom.Between( 0.95f, 1.05f );
+        const auto fnGetPitch = [=]( float f ) {
+            return fHighest * ( f < 0.25f ? 0.35f + 0.65f * std::sin( 2 * Mireo_Maths::Pi * f )
+                                          : 1 - 0.38f * std::pow( ( f - 0.25f ) / 0.75f, 1.5f ) );
+        };
+        const auto fnGetLevel = []( float f ) { return std::min( 1.0f, 20 * f ) * std::exp( -1.75f * f ); };
+        xBarks.Add( Outdoors_MakeCall( uSeed + i, 0.1f, THROAT, fnGetPitch, fnGetLevel )
+                        .Fade( 0.003f, 0.04f )
+                        .Normalise( 1 )
+                        .Overdrive( 1.25f ),
+                    fTime );
+        fTime += 0.47f * xRandom.Between( 0.9f, 1.1f );
+    }
+    return xBarks.Reverberate( 0.8f, 0.13f );
+}
+
+// A tone that is squeezed out of it, unsteady and breaking up, as it swings there and back.
+Content_Wave Content_MakeSqueak( uint32_t uSeed )
+{
+    constexpr float LOWEST = 1526, HIGHEST = 2077, SHAKES = 0.08f, SHAKES_PER_SECOND = 71, STUTTERS = 0.36f, HISS = 0.06f,
+                    SWING = 0.75f;
+    constexpr float OVERTONES[] = { 1, 0.56f, 0.31f, 0.18f, 0.1f };
+    Content_Random xRandom( uSeed );
+    Content_Wave xSqueak;
+    for ( int iSwing = 0; iSwing < 2; ++iSwing )
+    {
+        const float fSeconds = 0.5f * xRandom.Between( 0.8f, 1.2f ), fPitch = LOWEST * xRandom.Between( 0.92f, 1.08f );
+        const Content_Noise xShakes{ uSeed + iSwing }, xStutters{ uSeed + iSwing + 2 };
+        float fTurns = 0;
+        const Content_Wave xTone = Content_Wave::Noise( fSeconds, uSeed + iSwing ).Change( [&]( float fTime, float fNoise ) {
+            const float fSwell = std::sin( Mireo_Maths::Pi * fTime / fSeconds );
+            fTurns += fPitch * std::pow( HIGHEST / LOWEST, fSwell ) *
+                      ( 1 + SHAKES * ( 2 * xShakes.Smooth( fTime * SHAKES_PER_SECOND, 0 ) - 1 ) ) / Content_Wave::RATE;
+            float fSample = 0;
+            for ( int i = 0; i < int( std::size( OVERTONES ) ); ++i )
+                fSample += OVERTONES[i] * std::sin( 2 * Mireo_Maths::Pi * fTurns * float( i + 1 ) + float( i + 1 ) );
+            fSample *= 1 - STUTTERS * xStutters.Smooth( fTime * 45, 0 );
+            return ( fSample + HISS * fNoise ) * std::sqrt( fSwell );
+        } );
+        xSqueak.Add( xTone, SWING * float( iSwing ), xRandom.Between( 0.6f, 1 ) );
+    }
+    return xSqueak.Reverberate( 0.4f, 0.12f );
+}
+
+Content_Wave Content_MakeThunder( uint32_t uSeed )
+{
+    constexpr float SECONDS = 3;
+    Content_Random xRandom( uSeed );
+    Content_Wave xThunder = Content_MakeExplosion( uSeed, 900 );
+    for ( float fTime = 0.2f; fTime < SECONDS - 0.8f; fTime += xRandom.Between( 0.15f, 0.45f ) )
+        xThunder.Add( Content_MakeExplosion( uSeed + uint32_t( 100 * fTime ), 260 ), fTime, 0.9f - fTime / SECONDS );
+    return xThunder.LowPass( 1200 );
+}
