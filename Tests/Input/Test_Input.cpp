@@ -18,11 +18,12 @@ std::u16string GetTyped()
 
 bool IsSoundHeard()
 {
+    constexpr size_t FRAMES = 4 * Mireo_Mixer::FADE_FRAMES; // in whose middle no volume is on its way any more
     Mireo_SoundFeed xFeed;
-    int16_t asFrame[] = { 100, 100 };
-    xFeed.Push( asFrame, 1 );
-    Mireo_Mixer::Render( asFrame, 1 );
-    return asFrame[0] != 0;
+    std::vector<int16_t> asFrames( 2 * FRAMES, 100 );
+    xFeed.Push( asFrames.data(), FRAMES );
+    Mireo_Mixer::Render( asFrames.data(), FRAMES );
+    return asFrames[FRAMES] != 0;
 }
 }
 
