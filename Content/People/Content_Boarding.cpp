@@ -33,10 +33,19 @@ float GetHeading( const Mireo_Vector_3& x )
     return Mireo_Maths::RadToDeg( std::atan2( x.x, x.z ) );
 }
 
-Transfer Plan( const Model& xVehicle, int iSeat, bool bEnters )
+// All who get on to a lorry's bed share one: it leads to its middle, and the game leads each from there to his seat.
+Transfer Plan( const Model& xVehicle, std::span<const int> aiSeats, bool bEnters )
 {
-    const Mireo_BonePose xSeat = xVehicle.GetSeat( iSeat );
-    const Mireo_Vector_3 xDoor = xVehicle.GetDoor( iSeat );
+    const int iSeat = aiSeats.front();
+    Mireo_BonePose xSeat = xVehicle.GetSeat( iSeat );
+    Mireo_Vector_3 xDoor = xVehicle.GetDoor( iSeat );
+    for ( const int iOther : aiSeats.subspan( 1 ) )
+    {
+        xSeat.m_xPosition += xVehicle.GetSeat( iOther ).m_xPosition;
+        xDoor += xVehicle.GetDoor( iOther );
+    }
+    xSeat.m_xPosition /= float( aiSeats.size() );
+    xDoor /= float( aiSeats.size() );
     const Mireo_BonePose xThere = Mireo_BonePose{ xDoor, Turn( GetHeading( xDoor ) + ( bEnters ? 180 : 0 ) ) }.Inverse();
 
     const Mireo_Vector_3 xInwards = ( xSeat.m_xPosition - xDoor ).Horizontal();
@@ -164,7 +173,7 @@ Motion ClimbOut( const Transfer& x )
 }
 
 // One knee and both hands on the edge, then he pulls himself up.
-Motion ClimbIn( const Transfer& x )
+Motion ClimbIn( const Transfer& x, bool bToOneSeat )
 {
     const float fHeight = -x.m_xSill.m_xPosition.y;
     Timeline xTimeline( Stance( STANDING ) );
@@ -181,6 +190,11 @@ Motion ClimbIn( const Transfer& x )
     }
     xTimeline.Then( 0.3f, Placed( Stooped(), x.m_xSill ) );
     Walk( xTimeline, x.m_xSill, x.m_xSeat );
+    if ( !bToOneSeat )
+    {
+        xTimeline.Then( STEP, Placed( Stooped(), { x.m_xSeat.m_xPosition, x.m_xSill.m_xRotation } ) );
+        return xTimeline.Make();
+    }
     xTimeline.Then(
         RISING, Placed( Pose::Blend( Sit(), Stooped(), 0.5f ),
                         { x.m_xSeat.m_xPosition, Mireo_Quat::Slerp( x.m_xSill.m_xRotation, x.m_xSeat.m_xRotation, 0.6f ) } ) );
@@ -208,9 +222,8 @@ std::optional<Motion> ClimbInOrOut( std::string_view xName )
             if ( aiSeats.empty() )
                 continue;
 
-            // All who get on to a lorry's bed share one: it leads to its middle.
-            const Transfer xTransfer = Plan( xVehicle, aiSeats[aiSeats.size() / 2], bEnters );
-            return bEnters ? ClimbIn( xTransfer ) : ClimbOut( xTransfer );
+            const Transfer xTransfer = Plan( xVehicle, aiSeats, bEnters );
+            return bEnters ? ClimbIn( xTransfer, aiSeats.size() == 1 ) : ClimbOut( xTransfer );
         }
     }
     return std::nullopt;

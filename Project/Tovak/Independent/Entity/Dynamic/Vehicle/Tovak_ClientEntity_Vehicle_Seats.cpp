@@ -3,6 +3,8 @@
 #include "Entity/Dynamic/Vehicle/Tovak_ClientEntity_Vehicle.h"
 
 #include "Animation/Mireo_Animation.h"
+#include "Animation/Mireo_Hierarchy_System.h"
+#include "Animation/Mireo_TweenStorage.h"
 #include "Animation/Tovak_Animation_Table.h"
 #include "Animation/Tovak_Animation_Vehicle.h"
 #include "Entity/Dynamic/Human/Tovak_ClientEntity_Human.h"
@@ -15,6 +17,18 @@ using Passenger = Tovak_ClientEntity_Human;
 void Seats_Play( Passenger& xHuman, int eState )
 {
     xHuman.PlayPrimaryAnim( eState, Tovak_Animation_Table::IsAnimLooped( eState ) );
+}
+
+// All who get on to a lorry's bed share one animation, which ends in its middle. The next tween leads from there to his own seat.
+// Returns how far that is.
+float Seats_StartFromLastPlace( const Mireo_Animation& xBody, const Mireo_BonePose& xSeat )
+{
+    Mireo_TweenStorage* const pxPose = Mireo_Hierarchy_System::GetTweenStorage( xBody.TweenHandle );
+    if ( !pxPose )
+        return 0.0f;
+    Mireo_BonePose& xRoot = pxPose->m_pxPose[0];
+    xRoot = xSeat.Inverse() * Mireo_BonePose{ xBody.m_xLastPosition, xBody.m_xOrientationQuat } * xRoot;
+    return xRoot.m_xPosition.Horizontal().Magnitude();
 }
 
 // Within what he plays, without a tween.
@@ -56,15 +70,26 @@ bool Tovak_ClientEntity_Vehicle::LinkPassenger( int iSeat, float fTime )
         pxHuman->SetCarriedCorpse( MIREO_GUID_UNREGISTERED, GetGuid(), fTime );
     if ( IsTank() )
         return true;
-    if ( !AttachPassenger( *pxHuman, iSeat, g_axVehicleSeats[iSeat].m_szMarker ) )
+    const char* const szMarker = g_axVehicleSeats[iSeat].m_szMarker;
+    if ( !AttachPassenger( *pxHuman, iSeat, szMarker ) )
         return false;
 
-    // One who has not just climbed in has been dead for a while.
-    const bool bSlumped = pxHuman->IsDead() && !Tovak_Animation_Table::IsVehicleTransferAnim( pxHuman->GetPrimaryAnim() );
+    float fBlendTime = Passenger::DEFAULT_BLEND_TIME;
+    Mireo_Vector_3 xSeat;
+    Mireo_Matrix_3x3 xOrientation;
+    const bool bClimbsIn =
+        Tovak_Animation_Table::IsVehicleTransferAnim( pxHuman->GetPrimaryAnim() ) && FindMarker( szMarker, xSeat, &xOrientation );
+    if ( bClimbsIn )
+    {
+        constexpr float STOOPED_SPEED = 1.6f; // metres a second
+        const float fWay = Seats_StartFromLastPlace( *pxHuman->GetBody(), { xSeat, Mireo_Quat::FromMatrix( xOrientation ) } );
+        fBlendTime = std::max( fBlendTime, fWay / STOOPED_SPEED );
+    }
+
     const int eState = ChoosePassengerAnim( *pxHuman, iSeat, false );
-    pxHuman->PlayPrimaryAnim( eState, Tovak_Animation_Table::IsAnimLooped( eState ), false, Passenger::DEFAULT_BLEND_TIME,
-                              Passenger::FROM_THE_BEGINNING, true ); // his climb has led him there already
-    if ( bSlumped )
+    pxHuman->PlayPrimaryAnim( eState, Tovak_Animation_Table::IsAnimLooped( eState ), false, fBlendTime,
+                              Passenger::FROM_THE_BEGINNING, !bClimbsIn );
+    if ( pxHuman->IsDead() && !bClimbsIn ) // for a while already
         Seats_JumpTo( *pxHuman, 1.0f );
     return true;
 }
