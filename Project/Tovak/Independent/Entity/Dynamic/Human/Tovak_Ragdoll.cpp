@@ -65,7 +65,9 @@ std::unique_ptr<Mireo_Ragdoll> Tovak_Ragdoll::Create( const Mireo_Vector_3& xPos
     const auto fnKneeCap = [&]( int iShin, int iBone, float fAlong ) {
         return axAt[iShin] + m_axRotations[iBone] * Vector{ fAlong, 0.0f, RAGDOLL_KNEE_RADIUS };
     };
-    const Vector xAcross = m_axRotations[TOVAK_BONE_ROOT].GetColumn( 2 ).Normalised() * RAGDOLL_KNEE_RADIUS;
+    // Along each knee's own axis, for thighs turn against the pelvis: askew, the leg couldn't lie down.
+    const auto fnHinge = [&]( int iThigh ) { return m_axRotations[iThigh].GetColumn( 1 ).Normalised() * RAGDOLL_KNEE_RADIUS; };
+    const Vector xLeftHinge = fnHinge( TOVAK_BONE_LEFT_THIGH ), xRightHinge = fnHinge( TOVAK_BONE_RIGHT_THIGH );
     const Vector xFront = m_axRotations[TOVAK_BONE_ROOT].GetColumn( 0 ).Normalised() * RAGDOLL_CHEST_DEPTH;
     const Vector xToWaist = axAt[TOVAK_BONE_MIDDLE_SPINE] - axAt[TOVAK_BONE_PELVIS];
 
@@ -82,16 +84,16 @@ std::unique_ptr<Mireo_Ragdoll> Tovak_Ragdoll::Create( const Mireo_Vector_3& xPos
 
     axNodes[RAGDOLL_WAIST_A] = axAt[TOVAK_BONE_LEFT_THIGH] + xToWaist;
     axNodes[RAGDOLL_HIP_A] = axAt[TOVAK_BONE_LEFT_THIGH];
-    axNodes[RAGDOLL_KNEE_A_1] = axAt[TOVAK_BONE_LEFT_SHIN] - xAcross;
-    axNodes[RAGDOLL_KNEE_A_2] = axAt[TOVAK_BONE_LEFT_SHIN] + xAcross;
+    axNodes[RAGDOLL_KNEE_A_1] = axAt[TOVAK_BONE_LEFT_SHIN] - xLeftHinge;
+    axNodes[RAGDOLL_KNEE_A_2] = axAt[TOVAK_BONE_LEFT_SHIN] + xLeftHinge;
     axNodes[RAGDOLL_THIGH_FRONT_A] = fnKneeCap( TOVAK_BONE_LEFT_SHIN, TOVAK_BONE_LEFT_THIGH, -RAGDOLL_KNEE_CAP_OFFSET );
     axNodes[RAGDOLL_SHIN_FRONT_A] = fnKneeCap( TOVAK_BONE_LEFT_SHIN, TOVAK_BONE_LEFT_SHIN, RAGDOLL_KNEE_CAP_OFFSET );
     axNodes[RAGDOLL_ANKLE_A] = axAt[TOVAK_BONE_LEFT_FOOT];
 
     axNodes[RAGDOLL_WAIST_B] = axAt[TOVAK_BONE_RIGHT_THIGH] + xToWaist;
     axNodes[RAGDOLL_HIP_B] = axAt[TOVAK_BONE_RIGHT_THIGH];
-    axNodes[RAGDOLL_KNEE_B_1] = axAt[TOVAK_BONE_RIGHT_SHIN] + xAcross;
-    axNodes[RAGDOLL_KNEE_B_2] = axAt[TOVAK_BONE_RIGHT_SHIN] - xAcross;
+    axNodes[RAGDOLL_KNEE_B_1] = axAt[TOVAK_BONE_RIGHT_SHIN] + xRightHinge;
+    axNodes[RAGDOLL_KNEE_B_2] = axAt[TOVAK_BONE_RIGHT_SHIN] - xRightHinge;
     axNodes[RAGDOLL_THIGH_FRONT_B] = fnKneeCap( TOVAK_BONE_RIGHT_SHIN, TOVAK_BONE_RIGHT_THIGH, -RAGDOLL_KNEE_CAP_OFFSET );
     axNodes[RAGDOLL_SHIN_FRONT_B] = fnKneeCap( TOVAK_BONE_RIGHT_SHIN, TOVAK_BONE_RIGHT_SHIN, RAGDOLL_KNEE_CAP_OFFSET );
     axNodes[RAGDOLL_ANKLE_B] = axAt[TOVAK_BONE_RIGHT_FOOT];
@@ -157,14 +159,13 @@ void Tovak_Ragdoll::PoseArm( const Mireo_Ragdoll& xRagdoll, const Mireo_Hierarch
     m_axPositions[iForearm] = xElbow;
 
     const Vector xUpperX = ( xElbow - m_axPositions[xArm.m_iUpperArm] ).Normalised();
+    const Vector xForearm = ( xRagdoll.GetNodePosition( xArm.m_eHand ) - xElbow ).Normalised();
     const Vector xUpperY = Ragdoll_Upright( m_axRotations[TOVAK_BONE_ROOT].GetColumn( 1 ), xUpperX ) * xArm.m_fSide;
-    const Vector xUpperZ = Vector::CrossProduct( xUpperX, xUpperY );
-    m_axRotations[xArm.m_iUpperArm] = Mireo_Matrix_3x3::FromColumns( xUpperX, xUpperY, xUpperZ );
 
-    // The nodes may bend the elbow the wrong way; the skin doesn't.
-    Vector xForearm = ( xRagdoll.GetNodePosition( xArm.m_eHand ) - xElbow ).Normalised();
-    if ( Vector::DotProduct( xForearm, xUpperZ ) >= 0.0f )
-        xForearm = Ragdoll_Upright( xForearm, xUpperZ );
+    // The nodes bend the elbow any way. The upper arm turns halfway towards that, or the forearm would stand in the air.
+    const Vector xBend = xForearm - xUpperX * Vector::DotProduct( xForearm, xUpperX );
+    const Vector xUpperZ = Ragdoll_Upright( Vector::CrossProduct( xUpperX, xUpperY ) - xBend, xUpperX );
+    m_axRotations[xArm.m_iUpperArm] = Ragdoll_FromXAndZ( xUpperX, xUpperZ );
     if ( Vector::DotProduct( xForearm, xUpperX ) <= RAGDOLL_STRAIGHT_ARM_COSINE )
         m_axRotations[iForearm] = Ragdoll_FromXAndZ( xForearm, Ragdoll_Upright( xUpperX, xForearm ) );
 
