@@ -4,6 +4,9 @@
 #include "People/Content_Outfit.h"
 #include "People/Content_Skeleton.h"
 
+#include <array>
+#include <optional>
+
 namespace Content_People
 {
 namespace
@@ -189,6 +192,64 @@ Content_Mesh MakeCoat( const Outfit& xOutfit, Detail eDetail )
     return xCoat.Make( eDetail );
 }
 
+// ---- Where the sleeves are sewn in ----
+
+// Near to, coat and sleeve are one skin: two that meet would show an edge. A sleeve's first ring has eight vertices.
+using Armhole = std::array<Content_Vertex, 8>;
+
+constexpr size_t COAT_COLUMNS = 13, SHOULDER_ROW = 2, SHOULDER_COLUMN = 9; // of its grid; the column on the right side
+
+// The corners round the shoulder, from the front over the top and the back to the armpit.
+constexpr std::pair<size_t, size_t> s_axArmholeCorners[] = { { 1, 0 }, { 0, 0 }, { 0, 1 }, { 0, 2 },
+                                                             { 1, 2 }, { 2, 2 }, { 2, 1 }, { 2, 0 } };
+
+// Opens both, and gives the right one.
+Armhole CutArmholes( Content_Mesh& xCoat )
+{
+    Armhole axArmhole;
+    for ( const Side eSide : BOTH_SIDES )
+    {
+        const auto GetVertex = [&]( size_t uDown, size_t uBackwards ) {
+            const size_t uColumn = SHOULDER_COLUMN - 1 + uBackwards;
+            return uint32_t( ( SHOULDER_ROW + uDown ) * COAT_COLUMNS +
+                             ( eSide == RIGHT ? uColumn : COAT_COLUMNS - 1 - uColumn ) );
+        };
+        std::vector<uint32_t> auWithin = { GetVertex( 1, 1 ) };
+        for ( size_t u = 0; u < axArmhole.size(); ++u )
+        {
+            auWithin.push_back( GetVertex( s_axArmholeCorners[u].first, s_axArmholeCorners[u].second ) );
+            Content_Vertex& xVertex = xCoat.m_axVertices[auWithin.back()];
+            xVertex.m_xBinding = Between( xVertex.m_xBinding, OnSide( eSide, RIGHT_ARM ), 0.2f );
+            axArmhole[u] = xVertex;
+        }
+        std::erase_if( xCoat.m_axTriangles, [&]( const Content_Mesh::Triangle& x ) {
+            return std::ranges::all_of( x, [&]( uint32_t u ) { return std::ranges::find( auWithin, u ) != auWithin.end(); } );
+        } );
+    }
+    return axArmhole;
+}
+
+void SewIn( Content_Mesh& xBody, const Armhole& axArmhole )
+{
+    for ( const Content_Vertex& xCorner : axArmhole )
+    {
+        for ( const Side eSide : BOTH_SIDES )
+        {
+            std::vector<Content_Vertex*> apxHere;
+            Mireo_Vector_3 xNormal = {};
+            for ( Content_Vertex& x : xBody.m_axVertices )
+            {
+                if ( !x.m_xPosition.IsWithinDistanceSquared( OnSide( eSide, xCorner.m_xPosition ), 1e-8f ) )
+                    continue;
+                apxHere.push_back( &x );
+                xNormal += x.m_xNormal;
+            }
+            for ( Content_Vertex* const px : apxHere )
+                px->m_xNormal = xNormal.Normalised();
+        }
+    }
+}
+
 // A square of tent cloth: it lies on shoulders and upper arms, and its corners hang down before and behind.
 struct CapeRow
 {
@@ -266,7 +327,7 @@ Content_Mesh MakeBag( const Panel& xPanel, float fWidth, float fHeight, float fD
 
 // ---- The limbs ----
 
-Content_Mesh MakeSleeve( const Outfit& xOutfit, Detail eDetail )
+Content_Mesh MakeSleeve( const Outfit& xOutfit, Detail eDetail, const Armhole* paxArmhole )
 {
     Tube xSleeve = { .m_xPanel = PANEL_SLEEVE, .m_aiSides = { 8, 6, 4, 4 } };
     // clang-format off
@@ -286,7 +347,28 @@ Content_Mesh MakeSleeve( const Outfit& xOutfit, Detail eDetail )
     // clang-format on
     if ( xOutfit.Has( CAPE ) )
         std::erase_if( xSleeve.m_axRings, []( const Ring& x ) { return x.m_fAlong < 10; } );
-    xSleeve.m_bHiddenStart = xOutfit.Has( CAPE ) || eDetail == DISTANT;
+    if ( paxArmhole )
+    {
+        // clang-format off
+        const Ring axShoulder[] =
+        {
+            Hanging( -6, 5, 5, 5, RIGHT_COLLAR, NEAR ),
+            Moved( Hanging( 0, 5.8f, 6.2f, 6.4f, Between( RIGHT_COLLAR, RIGHT_ARM, 0.5f ), NEAR ), At( -1.2f, -1, 0 ), Turn( 0, 0, -32 ) ),
+            Moved( Hanging( 5, 6.0f, 6.5f, 6.5f, Between( RIGHT_COLLAR, RIGHT_ARM, 0.85f ), NEAR ), At( -0.6f, 0, 0 ), Turn( 0, 0, -14 ) ),
+        };
+        // clang-format on
+        std::erase_if( xSleeve.m_axRings, []( const Ring& x ) { return x.m_fAlong < 10; } );
+        xSleeve.m_axRings.insert( xSleeve.m_axRings.begin(), std::begin( axShoulder ), std::end( axShoulder ) );
+        xSleeve.m_fnTouchUp = [=]( Content_Vertex& xVertex, const Ring& xRing, float fDegrees ) {
+            if ( xRing.m_fAlong > -6 )
+                return;
+            const auto uCorner = size_t( std::lround( fDegrees / 45 ) );
+            const Content_Vertex& xCorner = ( *paxArmhole )[xVertex.m_xPosition.x > 0 || uCorner == 0 ? uCorner : 8 - uCorner];
+            xVertex.m_xPosition = ( GetRestingArm().Inverse() * Mireo_BonePose{ xCorner.m_xPosition } ).m_xPosition;
+            xVertex.m_xBinding = xCorner.m_xBinding;
+        };
+    }
+    xSleeve.m_bHiddenStart = paxArmhole || xOutfit.Has( CAPE ) || eDetail == DISTANT;
     xSleeve.m_bHiddenEnd = eDetail == DISTANT;
     return xSleeve.Make( eDetail );
 }
@@ -404,8 +486,14 @@ Content_Mesh MakeBody( const Outfit& xOutfit, Detail eDetail )
 {
     Content_Mesh xBody = MakeBareHead( eDetail );
     xBody.Add( MakeHeadwear( xOutfit.m_eHeadwear, PANEL_HAT, eDetail ), { At( 0, HAT_HEIGHT, 0 ) } );
-    xBody.Add( MakeCoat( xOutfit, eDetail ) );
-    AddOnBothSides( xBody, MakeSleeve( xOutfit, eDetail ), GetRestingArm() );
+    Content_Mesh xCoat = MakeCoat( xOutfit, eDetail );
+    std::optional<Armhole> xArmhole;
+    if ( eDetail == NEAR && !xOutfit.Has( CAPE ) )
+        xArmhole = CutArmholes( xCoat );
+    xBody.Add( xCoat );
+    AddOnBothSides( xBody, MakeSleeve( xOutfit, eDetail, xArmhole ? &*xArmhole : nullptr ), GetRestingArm() );
+    if ( xArmhole )
+        SewIn( xBody, *xArmhole );
     if ( eDetail != DISTANT )
         AddOnBothSides( xBody, MakeHand( eDetail ),
                         GetRestingArm() * Mireo_BonePose{ At( 0, -ARM_LENGTH - FOREARM_LENGTH, 0 ) } );

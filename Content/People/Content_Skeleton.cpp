@@ -31,7 +31,7 @@ constexpr Marker s_axMarkers[] =
     { "pk1",          CHEST,  At(  0,     1.30f, -0.12f ),   180 },
     { "pk2",          PELVIS, At( -0.165f, 1.03f, 0.085f ),  -60 },
     { "pk3",          PELVIS, At(  0.165f, 1.03f, 0.085f ),   60 },
-    { "binoc",        CHEST,  At( -0.05f, 1.27f,  0.165f ),    0,   10 },
+    { "binoc",        CHEST,  At( -0.05f, 1.27f,  0.143f ),    0,   10 },
     { "knife",        PELVIS, At( -0.19f, 1.05f, -0.02f ),     0,  100 },
     { "pistol",       PELVIS, At(  0.195f, 1.04f, -0.06f ),    0,   95 },
     { "rifle",        CHEST,  At( -0.07f, 1.13f, -0.165f ),   90,  -68 },
