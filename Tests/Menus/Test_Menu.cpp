@@ -126,6 +126,22 @@ TEST_F( Menu, NoPressIsForAMenuThatCameWithIt )
     }
 }
 
+TEST_F( Menu, OnlyEscapeGetsThroughWithoutAPause )
+{
+    for ( const int iKey : { MireoKey_Escape, MireoKey_Enter, MireoKey_MouseLeft } )
+    {
+        Mireo_Menu xNext;
+        Mireo_Menu_System::SetMenu( &xNext );
+        int iPresses = 0; // six a second
+        while ( iPresses < 30 && Hold( iKey, 5 ).empty() )
+        {
+            m_xPlayer.RunFrames( 10 );
+            ++iPresses;
+        }
+        EXPECT_EQ( iPresses, iKey == MireoKey_Escape ? 10 : 30 );
+    }
+}
+
 TEST_F( Menu, AnAxisActsWhenItIsPushedFarEnough )
 {
     const Mireo_Menu_Axis axAxes[] = { { MireoAxis_MouseY, MIREO_MENU_INPUT_DOWN, MIREO_MENU_INPUT_UP } };

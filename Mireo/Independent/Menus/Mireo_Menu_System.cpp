@@ -22,6 +22,9 @@ constexpr uint32_t DECIDING_ACTIONS =
     MIREO_MENU_INPUT_SELECT | MIREO_MENU_INPUT_BACK | MIREO_MENU_INPUT_CLICK | MIREO_MENU_INPUT_START;
 constexpr float QUIET_SECONDS = 0.3f;
 
+// But who hammers on Escape gets through in the end: it never decides more than "no".
+constexpr float LONGEST_WAIT_SECONDS = 1.5f;
+
 constexpr uint32_t REPEATING_ACTIONS = MIREO_MENU_INPUT_UP | MIREO_MENU_INPUT_DOWN | MIREO_MENU_INPUT_LEFT |
                                        MIREO_MENU_INPUT_RIGHT | MIREO_MENU_INPUT_SCROLL_DOWN | MIREO_MENU_INPUT_SCROLL_UP |
                                        MIREO_MENU_INPUT_CLICK;
@@ -56,12 +59,16 @@ struct Mireo_Menu_Claim
     {
         if ( !m_bOfPageBefore )
             return true;
+        m_fSeconds += Mireo_Timers::GetFrameTime();
         m_fQuietSeconds = bInUse ? 0.0f : m_fQuietSeconds + Mireo_Timers::GetFrameTime();
-        m_bOfPageBefore = bInUse || ( ( uActions & DECIDING_ACTIONS ) && m_fQuietSeconds < QUIET_SECONDS );
+        const bool bWaits = ( uActions & DECIDING_ACTIONS ) && m_fQuietSeconds < QUIET_SECONDS &&
+                            ( uActions != MIREO_MENU_INPUT_BACK || m_fSeconds < LONGEST_WAIT_SECONDS );
+        m_bOfPageBefore = bInUse || bWaits;
         return false;
     }
 
     bool m_bOfPageBefore = false;
+    float m_fSeconds = 0.0f; // since the page came
     float m_fQuietSeconds = 0.0f;
 };
 
