@@ -3,6 +3,7 @@
 #include "Content_Output.h"
 #include "Levels/Content_Daylight.h"
 #include "Levels/Content_Land.h"
+#include "Levels/Content_Surfaces.h"
 #include "Levels/Content_Weather.h"
 #include "Rendering/Mireo_Material_System.h"
 #include "Toolkit/Content_Image.h"
@@ -210,7 +211,7 @@ Content_Colour GetHaze( const Content_Region& xRegion, Mireo_Vector_2 xPlace )
 
 Content_Material GetGroundMaterial( const Content_Region& xRegion, int iMap )
 {
-    return { std::string( "\\" ) + xRegion.m_szFolder + "\\ground" + std::to_string( iMap ) + ".dds",
+    return { CONTENT_ENVIRONMENT_TEXTURES + "\\" + xRegion.m_szFolder + "\\ground" + std::to_string( iMap ) + ".dds",
              xRegion.m_xColours.m_bGrit ? uint32_t( MIREO_MATERIAL_FLAG_DETAIL ) : 0, CONTENT_GAME_MATERIAL_EARTH };
 }
 }

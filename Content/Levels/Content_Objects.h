@@ -22,7 +22,7 @@ inline constexpr float CONTENT_SNOW_HEAPS_DEPTH = 0.3f; // so far below the grou
 inline constexpr const char* CONTENT_SHAPE_FALLEN_SLABS = "Objects/crater/slabs.mro";
 inline constexpr const char* CONTENT_SHAPE_GATE = "Objects/gate/gate.mro"; // 2 m wide, 2.4 m high
 
-inline constexpr const char* CONTENT_PANE_TEXTURE = "\\village\\pane.dds";
+inline constexpr const char* CONTENT_PANE_TEXTURE = "\\objects\\pane.dds";
 
 void Content_WriteObjectShapes( Mireo_ChunkWriter& xFile ); // after the level's materials
 void Content_WritePaneTexture( Content_Output& xOutput );

@@ -246,11 +246,11 @@ std::vector<Content_Material> Content_GetSurfaceMaterials( std::span<const Conte
     for ( const Surface& xSurface : s_axSurfaces )
     {
         axMaterials.push_back(
-            { xSurface.m_szTexture, xSurface.m_uFlags, xSurface.m_eGameMaterial,
+            { CONTENT_ENVIRONMENT_TEXTURES + xSurface.m_szTexture, xSurface.m_uFlags, xSurface.m_eGameMaterial,
               xSurface.m_uFlags & MIREO_MATERIAL_FLAG_WATER ? uint32_t( MIREO_TEXTURE_FLAG_ALPHA_BLENDED ) : 0 } );
     }
     for ( const auto& [eSurface, szTexture] : axChanges )
-        axMaterials[eSurface].m_xTexture = szTexture;
+        axMaterials[eSurface].m_xTexture = CONTENT_ENVIRONMENT_TEXTURES + szTexture;
     return axMaterials;
 }
 
@@ -262,7 +262,8 @@ float Content_GetRepeatLength( Content_Surface eSurface )
 void Content_WriteSurfaces( Content_Output& xOutput )
 {
     const auto fnWrite = [&]( const Surface& xSurface, const char* szTexture, Content_Image ( *pfnPaint )() ) {
-        xOutput.WriteTexture( szTexture, pfnPaint(), xSurface.HasAlpha() ? CONTENT_TEXTURE_DXT5 : CONTENT_TEXTURE_DXT1,
+        xOutput.WriteTexture( CONTENT_ENVIRONMENT_TEXTURES + szTexture, pfnPaint(),
+                              xSurface.HasAlpha() ? CONTENT_TEXTURE_DXT5 : CONTENT_TEXTURE_DXT1,
                               xSurface.IsCutOut() ? CONTENT_MIPS_OF_CARDS : CONTENT_MIPS_ALL );
     };
     for ( const Surface& xSurface : s_axSurfaces )

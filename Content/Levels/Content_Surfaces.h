@@ -8,6 +8,7 @@
 
 #include <array>
 #include <span>
+#include <string>
 #include <vector>
 
 class Content_Image;
@@ -90,6 +91,9 @@ inline constexpr Content_Picture // of the sprigs
     CONTENT_PICTURE_GRASS =      { 256, 256, 256, 128 },
     CONTENT_PICTURE_FLOWERS =    { 256, 384, 256, 128 };
 // clang-format on
+
+// Where the world's textures lie. By this name the game knows that the player's option for textures is about them.
+inline const std::string CONTENT_ENVIRONMENT_TEXTURES = "\\environments";
 
 // A surface that has another texture in some places. Its tints stay, so a white roof must be a pale one.
 struct Content_Change

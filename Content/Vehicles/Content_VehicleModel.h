@@ -100,9 +100,9 @@ private:
     Content_Mesh m_xSolid;
 };
 
-inline constexpr char PLATES_TEXTURE[] = "\\vehicles\\plates.dds"; // laid out as the things' texture
-inline constexpr char BURNT_TEXTURE[] = "\\vehicles\\burnt.dds";
-inline constexpr char TRACK_TEXTURE[] = "\\vehicles\\track.dds";
+inline constexpr char PLATES_TEXTURE[] = "\\objects\\plates.dds"; // laid out as the things' texture
+inline constexpr char BURNT_TEXTURE[] = "\\objects\\burnt.dds";
+inline constexpr char TRACK_TEXTURE[] = "\\objects\\track.dds";
 
 // How a joint of that role is moved from its rest at that time of a state's animation; nothing when it is left alone.
 std::optional<Mireo_BonePose> GetMotion( int eState, Role eRole, float fTime );

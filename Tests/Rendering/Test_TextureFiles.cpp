@@ -59,6 +59,23 @@ TEST_F( TextureFiles, TexturesComeAndGoWithTheirGroups )
     EXPECT_TRUE( pxMenu.expired() );
 }
 
+TEST_F( TextureFiles, TakeOnlyTheRoomThatThePlayersDetailAsksFor )
+{
+    m_xSystems.WriteFile( "graphics/objects/a.dds", Test_MakePictureFile( 256, std::vector( 256 * 2, GREEN ) ) );
+    Mireo_Direct3D::SetTextureDetail( 0 );
+    const int iTexture = Textures::FindOrAddTexture( "\\objects\\a.dds", 5 );
+    EXPECT_THAT( Show( iTexture ), Test_IsColour( GREEN ) );
+    for ( const auto& [iDetail, iWidth] : { std::pair( 0, 128 ), { 3, 256 }, { 0, 128 } } )
+    {
+        Mireo_Direct3D::SetTextureDetail( iDetail );
+        Mireo_Direct3D::ApplyTextureDetail();
+        EXPECT_EQ( Mireo_Platform_Texture::Get( iTexture )->GetWidth(), iWidth );
+        EXPECT_EQ( Device().GetTexture( 0 ), Mireo_Platform_Texture::Get( iTexture ) );
+    }
+    EXPECT_EQ( Textures::GetTextureLoadGroup( iTexture ), 5 );
+    Mireo_Direct3D::SetTextureDetail( 3 );
+}
+
 TEST_F( TextureFiles, ABadFileGivesOneReportAndAPictureWithoutIt )
 {
     constexpr size_t uDDS_WIDTH_OFFSET = 16;

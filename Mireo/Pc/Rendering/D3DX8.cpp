@@ -12,11 +12,17 @@ D3DResult D3DXAssembleShader( std::string_view xText, uint32_t uFlags, std::stri
     return bTranslated ? D3DResult::Ok : D3DResult::InvalidData;
 }
 
-D3DTexturePtr D3DXCreateTextureFromFileInMemory( Direct3DDevice8& xDevice, std::span<const uint8_t> aucFile, D3DFMT eFormat )
+D3DTexturePtr D3DXCreateTextureFromFileInMemory( Direct3DDevice8& xDevice, std::span<const uint8_t> aucFile, D3DFMT eFormat,
+                                                 int iSharpestTexels )
 {
     std::optional<Mireo_Image> oxImage = Mireo_Image::Decode( aucFile );
     if ( !oxImage )
         return nullptr;
+    if ( std::max( oxImage->GetWidth(), oxImage->GetHeight() ) > iSharpestTexels )
+    {
+        oxImage->CompleteLevels();
+        oxImage->DropLevelsAbove( iSharpestTexels );
+    }
     return static_cast<Mireo_GL_Device&>( xDevice ).CreateTextureFromImage( std::move( *oxImage ), eFormat != D3DFMT::A8R8G8B8 );
 }
 

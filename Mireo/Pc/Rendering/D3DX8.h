@@ -4,6 +4,7 @@
 
 #include "Rendering/Direct3D8_Types.h"
 
+#include <limits>
 #include <span>
 #include <string>
 #include <string_view>
@@ -17,8 +18,10 @@ D3DResult D3DXAssembleShader( std::string_view xText, uint32_t uFlags, std::stri
 
 // A managed texture with all its smaller levels, from the bytes of a DDS, BMP or TGA file; null for a damaged one, without a
 // report. A8R8G8B8 has a compressed file unpacked; any other format leaves the choice to the device. Nothing is ever packed.
+// Levels with more texels across than the sharpest are left out.
 D3DTexturePtr D3DXCreateTextureFromFileInMemory( Direct3DDevice8& xDevice, std::span<const uint8_t> aucFile,
-                                                 D3DFMT eFormat = D3DFMT::Unknown );
+                                                 D3DFMT eFormat = D3DFMT::Unknown,
+                                                 int iSharpestTexels = std::numeric_limits<int>::max() );
 
 // Into a surface from CreateImageSurface, texel for texel from the top left; what the source doesn't cover is transparent.
 D3DResult D3DXLoadSurfaceFromSurface( const D3DSurfacePtr& pxTo, const D3DSurfacePtr& pxFrom );

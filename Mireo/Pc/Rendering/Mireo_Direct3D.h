@@ -6,6 +6,8 @@
 
 #include "Rendering/Direct3D8_Types.h"
 
+#include <string_view>
+
 struct Mireo_QuadBatch;
 struct Mireo_Rectangle3D;
 struct Mireo_ScreenQuad;
@@ -79,8 +81,9 @@ public:
     static float GetGamma();
     static void SetTextureDetail( int iLevel ); // 0, 1, 2: at most 128, 256, 512 texels across; else all
     static int GetTextureDetail();
-    static void ApplyTextureDetail();
-    static void SetMultiSample( int iSetting ); // 0 to 4: none, 2, 4, 6, 8 samples, from the next video mode on
+    static int GetSharpestTexels( std::string_view xTexture ); // that this level allows a texture of that name, across
+    static void ApplyTextureDetail();                          // to those that are loaded; the others come with it
+    static void SetMultiSample( int iSetting );                // 0 to 4: none, 2, 4, 6, 8 samples, from the next video mode on
     static int GetMultiSample();
     static bool IsMultiSampleTypeSupported( int iSetting );
     static void SetAnisotropy( uint32_t uLevel ); // 0 and 1: none

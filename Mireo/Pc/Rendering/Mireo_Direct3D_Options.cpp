@@ -3,11 +3,13 @@
 #include "Rendering/Mireo_Direct3D.h"
 
 #include "Core/Mireo_Assert.h"
+#include "Core/Mireo_Os.h"
 #include "Rendering/Direct3D8.h"
 #include "Rendering/Mireo_Direct3D_Caps.h"
 #include "Rendering/Mireo_Platform_Texture.h"
 
 #include <algorithm>
+#include <limits>
 #include <string_view>
 
 namespace
@@ -26,8 +28,7 @@ struct Direct3D_Options
 Direct3D_Options s_xDirect3DOptions;
 
 constexpr int s_aiOptionsSampleCounts[] = { D3DMULTISAMPLE_NONE, 2, 4, 6, 8 }; // by setting
-constexpr int s_aiOptionsLevelsKept[] = { 8, 9, 10 };                          // by texture detail
-constexpr int OPTIONS_ALL_LEVELS = 100;
+constexpr int s_aiOptionsSharpestTexels[] = { 128, 256, 512 };                 // by texture detail
 
 int Options_LookUp( std::span<const int> aiValues, int iIndex, int iOtherwise )
 {
@@ -91,20 +92,19 @@ int Mireo_Direct3D::GetTextureDetail()
     return s_xDirect3DOptions.m_iTextureDetail;
 }
 
+int Mireo_Direct3D::GetSharpestTexels( std::string_view xTexture )
+{
+    constexpr int ALL = std::numeric_limits<int>::max();
+    return Options_FollowsTextureDetail( xTexture ) ? Options_LookUp( s_aiOptionsSharpestTexels, GetTextureDetail(), ALL ) : ALL;
+}
+
 void Mireo_Direct3D::ApplyTextureDetail()
 {
-    const int iLevelsKept = Options_LookUp( s_aiOptionsLevelsKept, GetTextureDetail(), OPTIONS_ALL_LEVELS );
     for ( int iTextureID = 0; iTextureID < MIREO_MAX_NO_OF_TEXTURES; ++iTextureID )
-    {
-        if ( !Mireo_TextureManagement::IsTextureLoaded( iTextureID ) ||
-             !Options_FollowsTextureDetail( Mireo_TextureManagement::GetTextureName( iTextureID ) ) )
-            continue;
-
-        if ( const D3DTexturePtr& pxTexture = Mireo_Platform_Texture::Get( iTextureID ) )
-            pxTexture->SetLOD( std::max( 0, pxTexture->GetLevelCount() - iLevelsKept ) );
-        else
-            MIREO_FAIL( "TextureStorage[u] is NULL" );
-    }
+        if ( Mireo_TextureManagement::IsTextureLoaded( iTextureID ) &&
+             Options_FollowsTextureDetail( Mireo_TextureManagement::GetTextureName( iTextureID ) ) )
+            Mireo_Platform_Texture::FollowDetail( iTextureID );
+    Mireo_Os::ReturnFreeMemory();
 }
 
 void Mireo_Direct3D::SetMultiSample( int iSetting )

@@ -6,6 +6,8 @@
 #include "Rendering/Mireo_Direct3D.h"
 #include "Rendering/Mireo_RenderStates.h"
 
+#include <algorithm>
+#include <array>
 #include <bitset>
 #include <cstring>
 
@@ -16,6 +18,9 @@ constexpr size_t MAX_TEXTURE_PATH_LENGTH = 260;
 
 // Every load pass meets an unloaded texture again, and a pass can run in play: a picture that failed is not tried twice.
 std::bitset<MIREO_MAX_NO_OF_TEXTURES> s_abTextureFailed;
+
+// With which limit each texture was made of its file. 0: there is none, for it came from inside a resource file.
+std::array<int, MIREO_MAX_NO_OF_TEXTURES> s_aiTextureFileLimits{};
 
 bool ReadTextureFile( const char* szName, std::vector<unsigned char>& aucFile )
 {
@@ -40,9 +45,16 @@ void ReportTexture( int iTextureID, const char* szFault )
     MIREO_FAIL( "Texture \"%s\" is %s.", szName, szFault );
 }
 
-void CreateTextureFromImage( std::span<const uint8_t> aucFile, D3DFMT eFormat, int iTextureID )
+D3DTexturePtr ReadTexture( const char* szName, std::span<const uint8_t> aucFile )
 {
-    D3DTexturePtr pxTexture = D3DXCreateTextureFromFileInMemory( *Mireo_Direct3D::D3DDevice, aucFile, eFormat );
+    // Falloff curves would show the bands of a compressed format.
+    const bool bExact = std::strstr( szName, "\\exp" );
+    return D3DXCreateTextureFromFileInMemory( *Mireo_Direct3D::D3DDevice, aucFile, bExact ? D3DFMT::A8R8G8B8 : D3DFMT::DXT3,
+                                              Mireo_Direct3D::GetSharpestTexels( szName ) );
+}
+
+void StoreTexture( D3DTexturePtr pxTexture, int iTextureID )
+{
     s_abTextureFailed[iTextureID] = !pxTexture;
     Mireo_TextureManagement::SetTextureLoadGroup( iTextureID, pxTexture ? Mireo_TextureManagement::GetLoadGroup()
                                                                         : MIREO_TEXTURE_NOT_LOADED );
@@ -68,9 +80,8 @@ void Mireo_Platform_Texture::Load( const char* szName, int iTextureID )
     std::vector<unsigned char> aucFile;
     if ( ReadTextureFile( szName, aucFile ) )
     {
-        // Falloff curves would show the bands of a compressed format.
-        const bool bExact = std::strstr( szName, "\\exp" );
-        return CreateTextureFromImage( aucFile, bExact ? D3DFMT::A8R8G8B8 : D3DFMT::DXT3, iTextureID );
+        s_aiTextureFileLimits[iTextureID] = Mireo_Direct3D::GetSharpestTexels( szName );
+        return StoreTexture( ReadTexture( szName, aucFile ), iTextureID );
     }
 
     s_abTextureFailed[iTextureID] = true;
@@ -80,8 +91,39 @@ void Mireo_Platform_Texture::Load( const char* szName, int iTextureID )
 
 void Mireo_Platform_Texture::LoadFromMemory( std::span<const uint8_t> aucFile, int iTextureID )
 {
-    if ( CanCreateTexture( iTextureID ) )
-        CreateTextureFromImage( aucFile, D3DFMT::Unknown, iTextureID );
+    if ( !CanCreateTexture( iTextureID ) )
+        return;
+    s_aiTextureFileLimits[iTextureID] = 0;
+    StoreTexture( D3DXCreateTextureFromFileInMemory( *Mireo_Direct3D::D3DDevice, aucFile ), iTextureID );
+    if ( Get( iTextureID ) )
+        FollowDetail( iTextureID );
+}
+
+void Mireo_Platform_Texture::FollowDetail( int iTextureID )
+{
+    const char* const szName = Mireo_TextureManagement::GetTextureName( iTextureID );
+    const int iLimit = Mireo_Direct3D::GetSharpestTexels( szName );
+    D3DTexturePtr& pxTexture = TextureStorage[iTextureID];
+    if ( !MIREO_VERIFY( pxTexture, "TextureStorage[u] is NULL" ) || s_aiTextureFileLimits[iTextureID] == iLimit )
+        return;
+
+    if ( s_aiTextureFileLimits[iTextureID] == 0 )
+    {
+        int iLevel = 0;
+        while ( std::max( pxTexture->GetWidth(), pxTexture->GetHeight() ) >> iLevel > iLimit )
+            ++iLevel;
+        return pxTexture->SetLOD( iLevel );
+    }
+
+    std::vector<unsigned char> aucFile;
+    D3DTexturePtr pxAnew = ReadTextureFile( szName, aucFile ) ? ReadTexture( szName, aucFile ) : nullptr;
+    if ( !pxAnew )
+        return; // the file has gone: the old one will do
+    pxTexture = std::move( pxAnew );
+    s_aiTextureFileLimits[iTextureID] = iLimit;
+    for ( int iStage = 0; iStage < Mireo_RenderStates::iTEXTURE_STAGES; ++iStage )
+        if ( Mireo_RenderStates::GetTexture( iStage ) == iTextureID )
+            Mireo_RenderStates::SetTexture( iStage, iTextureID );
 }
 
 void Mireo_Platform_Texture::Release( int iTextureID )

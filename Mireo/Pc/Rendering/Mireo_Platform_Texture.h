@@ -17,6 +17,10 @@ public:
     // From the bytes of a picture file inside a resource file. The texture's load group becomes the current one.
     static void LoadFromMemory( std::span<const uint8_t> aucFile, int iTextureID );
 
+    // After a change of the player's texture detail. What came from a file is read anew, so that larger levels take no memory
+    // when they aren't shown.
+    static void FollowDetail( int iTextureID );
+
     static void Release( int iTextureID );
 
     // Null for any id without a texture.
