@@ -176,7 +176,8 @@ void Mireo_GL_Device::SwapWindow()
     if ( Mireo_Windows::IsActive() )
     {
         m_uSwapRest = 0;
-        return SDL_GL_SwapWindow( m_pxWindow );
+        SDL_GL_SwapWindow( m_pxWindow );
+        return WaitForPictureBefore();
     }
     if ( SDL_GetTicks64() - m_uLastSwap < m_uSwapRest )
         return;
@@ -187,6 +188,19 @@ void Mireo_GL_Device::SwapWindow()
     m_uLastSwap = SDL_GetTicks64();
     if ( m_uLastSwap - uStart > DEVICE_LONG_SWAP_MS )
         m_uSwapRest = std::max( m_uSwapRest, ( m_uLastSwap - uStart ) * DEVICE_SWAP_REST );
+}
+
+// Left alone, a driver lets the game run up to three pictures ahead of the screen, and the aim lags behind the mouse. Waiting for
+// the last but one still leaves the processor a picture to prepare while the card draws.
+void Mireo_GL_Device::WaitForPictureBefore()
+{
+    constexpr GLuint64 LONGEST_WAIT = 100'000'000; // ns; a card that takes longer has other worries
+    const GLsync pxBefore =
+        static_cast<GLsync>( std::exchange( m_pLastPicture, glFenceSync( GL_SYNC_GPU_COMMANDS_COMPLETE, 0 ) ) );
+    if ( !pxBefore )
+        return;
+    glClientWaitSync( pxBefore, GL_SYNC_FLUSH_COMMANDS_BIT, LONGEST_WAIT );
+    glDeleteSync( pxBefore );
 }
 
 void Mireo_GL_Device::ShowBackBuffer( const Mireo_GL_Texture* pxTarget, int iWidth, int iHeight )

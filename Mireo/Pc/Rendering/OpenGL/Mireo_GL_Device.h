@@ -129,6 +129,7 @@ private:
     void AdaptWindow( const D3DPRESENT_PARAMETERS& xParameters );
     void RestoreDefaults();
     void SwapWindow();
+    void WaitForPictureBefore();
     void ShowBackBuffer( const Mireo_GL_Texture* pxTarget, int iWidth, int iHeight );
     Mireo_GL_PoolTicket GetTicket( D3DPOOL ePool ) const { return ePool == D3DPOOL::Default ? m_pxPoolTicket : nullptr; }
 
@@ -145,8 +146,9 @@ private:
     std::unique_ptr<Mireo_GL_Context> m_pxContext; // first, so that it goes last
     SDL_Window* m_pxWindow;
     bool m_bWindowed;
-    uint64_t m_uLastSwap = 0; // milliseconds; of an inactive window
-    uint64_t m_uSwapRest = 0; // that must pass before the next
+    void* m_pLastPicture = nullptr; // OpenGL's mark behind its draws
+    uint64_t m_uLastSwap = 0;       // milliseconds; of an inactive window
+    uint64_t m_uSwapRest = 0;       // that must pass before the next
     Mireo_GL_PoolTicket m_pxPoolTicket = std::make_shared<int>();
     Mireo_GL_Presenter m_xPresenter;
     std::shared_ptr<Mireo_GL_Texture> m_pxBackBuffer;
