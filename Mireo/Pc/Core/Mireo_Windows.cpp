@@ -283,9 +283,13 @@ void Mireo_Windows::CreateMainWindow( bool bFullScreen, int iWidth, int iHeight 
     SDL_GL_SetAttribute( SDL_GL_BLUE_SIZE, 8 );
     SDL_GL_SetAttribute( SDL_GL_DEPTH_SIZE, 0 );
 
-    const Uint32 uFlags = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | ( bFullScreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0 );
-    s_xWindow.m_pxWindow =
-        SDL_CreateWindow( WINDOW_TITLE, SDL_WINDOWPOS_UNDEFINED, SDL_WINDOWPOS_UNDEFINED, iWidth, iHeight, uFlags );
+    // On a scaled desktop sizes and places are in its units, but pictures in true pixels.
+    const Uint32 uFlags =
+        SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI | ( bFullScreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0 );
+    SDL_Rect xPlace = { SDL_WINDOWPOS_UNDEFINED, SDL_WINDOWPOS_UNDEFINED, iWidth, iHeight };
+    if ( bFullScreen )
+        SDL_GetDisplayBounds( 0, &xPlace ); // without a window manager nobody else would make it cover the screen
+    s_xWindow.m_pxWindow = SDL_CreateWindow( WINDOW_TITLE, xPlace.x, xPlace.y, xPlace.w, xPlace.h, uFlags );
     if ( !s_xWindow.m_pxWindow )
     {
         NoteFailure( "No window" );
@@ -316,6 +320,17 @@ int Mireo_Windows::GetRefreshRate()
     SDL_DisplayMode xMode;
     const int iScreen = s_xWindow.m_pxWindow ? SDL_GetWindowDisplayIndex( s_xWindow.m_pxWindow ) : -1;
     return iScreen >= 0 && SDL_GetCurrentDisplayMode( iScreen, &xMode ) == 0 ? xMode.refresh_rate : 0;
+}
+
+float Mireo_Windows::GetPixelsPerUnit()
+{
+    int iUnits = 0, iPixels = 0;
+    if ( s_xWindow.m_pxWindow )
+    {
+        SDL_GetWindowSize( s_xWindow.m_pxWindow, &iUnits, nullptr );
+        SDL_GL_GetDrawableSize( s_xWindow.m_pxWindow, &iPixels, nullptr );
+    }
+    return iUnits > 0 && iPixels > 0 ? float( iPixels ) / float( iUnits ) : 1.0f;
 }
 
 void Mireo_Windows::HideMainWindow()
@@ -364,13 +379,22 @@ void Mireo_Windows::SetWindowSize( int iWidth, int iHeight )
     if ( !s_xWindow.m_pxWindow || s_xWindow.m_bFullScreen )
         return;
 
+    // A pixel of the picture takes one of the desktop's units, so that a window looks as large as others do. What would be larger
+    // than the screen is shown in true pixels.
+    SDL_Rect xScreen;
+    const bool bScreenKnown = SDL_GetDisplayUsableBounds( SDL_GetWindowDisplayIndex( s_xWindow.m_pxWindow ), &xScreen ) == 0;
+    if ( bScreenKnown && ( iWidth > xScreen.w || iHeight > xScreen.h ) )
+    {
+        const float fScale = GetPixelsPerUnit();
+        iWidth = int( std::lround( float( iWidth ) / fScale ) );
+        iHeight = int( std::lround( float( iHeight ) / fScale ) );
+    }
+
     Rectangle& xRectangle = s_xWindow.m_xRectangle;
     xRectangle.m_iWidth = iWidth;
     xRectangle.m_iHeight = iHeight;
     SDL_SetWindowSize( s_xWindow.m_pxWindow, iWidth, iHeight );
-
-    SDL_Rect xScreen;
-    if ( SDL_GetDisplayUsableBounds( SDL_GetWindowDisplayIndex( s_xWindow.m_pxWindow ), &xScreen ) != 0 )
+    if ( !bScreenKnown )
         return;
     const int iLeft = KeepOnScreen( xRectangle.m_iLeft, iWidth, xScreen.x, xScreen.w );
     const int iTop = KeepOnScreen( xRectangle.m_iTop, iHeight, xScreen.y, xScreen.h );

@@ -21,8 +21,9 @@ public:
     // The size is that of the picture in a window; full screen takes the desktop's. The window is made for OpenGL 3.3 core.
     // Failure leaves no window, and is for the render device to report.
     static void CreateMainWindow( bool bFullScreen, int iWidth, int iHeight );
-    static int GetRefreshRate(); // Hz; 0 where the screen doesn't tell
-    static void HideMainWindow(); // gives the screen and the mouse back at once, whatever still has to end
+    static int GetRefreshRate();     // Hz; 0 where the screen doesn't tell
+    static float GetPixelsPerUnit(); // of the desktop's units; 1 where it isn't scaled
+    static void HideMainWindow();    // gives the screen and the mouse back at once, whatever still has to end
     static void DestroyMainWindow();
 
     // Why there is no window, or nothing to draw into it with: the machine's own words are added to those given. Empty before.

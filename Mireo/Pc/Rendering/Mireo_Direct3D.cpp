@@ -271,9 +271,22 @@ D3DPRESENT_PARAMETERS& Mireo_Direct3D::GetPresentParameters()
     return s_xDirect3D.m_xParameters;
 }
 
-D3DDISPLAYMODE Mireo_Direct3D::GetDesktopMode()
+// On a screen of another shape the picture has bars beside it. Filling it would make all that is drawn wider, or taller.
+D3DDISPLAYMODE Mireo_Direct3D::GetLargestMode()
 {
-    return s_xDirect3D.m_xDesktopMode;
+    constexpr float LIKENESS = 0.02f; // 1366 x 768 counts as 16:9
+    D3DDISPLAYMODE xMode = s_xDirect3D.m_xDesktopMode;
+    if ( xMode.Width <= 0 || xMode.Height <= 0 )
+        return xMode;
+
+    const float fWidth = static_cast<float>( xMode.Width ), fHeight = static_cast<float>( xMode.Height );
+    const float fAspect = 2 * xMode.Width > 3 * xMode.Height ? Mireo_Camera::fASPECT_WIDE : Mireo_Camera::fASPECT_STANDARD;
+    if ( std::abs( fWidth / fHeight / fAspect - 1.0f ) > LIKENESS )
+    {
+        xMode.Width = std::min( xMode.Width, static_cast<int>( std::lround( fHeight * fAspect ) ) );
+        xMode.Height = std::min( xMode.Height, static_cast<int>( std::lround( fWidth / fAspect ) ) );
+    }
+    return xMode;
 }
 
 D3DFMT Mireo_Direct3D::GetDisplayFormat()

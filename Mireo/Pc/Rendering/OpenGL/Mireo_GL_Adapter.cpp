@@ -1,10 +1,12 @@
 // The display adapter: the desktop's mode, the sizes that are offered, and the making of the device.
 
+#include "Core/Mireo_Windows.h"
 #include "Rendering/OpenGL/Mireo_GL_Device.h"
 
 #include <SDL.h>
 
 #include <algorithm>
+#include <cmath>
 
 namespace
 {
@@ -53,11 +55,14 @@ Mireo_GL_Adapter::Mireo_GL_Adapter()
 
 D3DResult Mireo_GL_Adapter::GetAdapterDisplayMode( D3DDISPLAYMODE& xMode ) const
 {
+    SDL_Window* const pxWindow = Mireo_Windows::GetWindow();
     SDL_DisplayMode xDesktop;
-    if ( SDL_GetDesktopDisplayMode( 0, &xDesktop ) != 0 )
+    if ( SDL_GetDesktopDisplayMode( pxWindow ? SDL_GetWindowDisplayIndex( pxWindow ) : 0, &xDesktop ) != 0 )
         return D3DResult::InvalidCall;
-    xMode = { xDesktop.w, xDesktop.h, xDesktop.refresh_rate > 0 ? xDesktop.refresh_rate : ADAPTER_USUAL_REFRESH_RATE,
-              D3DFMT::X8R8G8B8 };
+
+    const float fScale = Mireo_Windows::GetPixelsPerUnit();
+    xMode = { static_cast<int>( std::lround( xDesktop.w * fScale ) ), static_cast<int>( std::lround( xDesktop.h * fScale ) ),
+              xDesktop.refresh_rate > 0 ? xDesktop.refresh_rate : ADAPTER_USUAL_REFRESH_RATE, D3DFMT::X8R8G8B8 };
     return D3DResult::Ok;
 }
 

@@ -11,6 +11,7 @@
 #include "Core/Tovak_Core.h"
 #include "Core/Tovak_Core_Network.h"
 #include "Core/Tovak_Platform_Core.h"
+#include "Game/Tovak_Graphics_Options.h"
 #include "Multiplayer/Tovak_GameSpy_QR2.h"
 #include "Network/Mireo_GameSpy.h"
 #include "Network/Mireo_Network.h"
@@ -66,6 +67,15 @@ long long GetShortestFrame()
                          : Mireo_Os::COUNTER_FREQUENCY * iScreens / iScreensPerSecond;
 }
 
+// Until a profile with its own size is chosen, the films and the first pages have the screen's shape.
+void FillScreen()
+{
+    Tovak_Graphics_Options xOptions;
+    xOptions.FitToDesktop();
+    if ( !Mireo_PlatformRender::SetVideoMode( xOptions.m_iWidth, xOptions.m_iHeight, false ) )
+        Mireo_DebugPrintf( "The screen refuses %d x %d.\n", xOptions.m_iWidth, xOptions.m_iHeight );
+}
+
 // Menus and missions have their own way out, which leaves everything saved and closed; the other states have nothing to lose.
 bool CanLeaveStateInOrder()
 {
@@ -96,6 +106,8 @@ void Tovak_Windows::InitialiseSystems()
     Tovak_GameSpy_QR2::InstallHooks();
     Tovak_SpecialFX::InstallHooks();
     Mireo_Core::Initialise();
+    if ( !s_bWindowed )
+        FillScreen();
     Tovak_Core::Initialise();
     LoadLanguageText();
 }

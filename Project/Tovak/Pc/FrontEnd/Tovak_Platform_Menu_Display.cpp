@@ -230,13 +230,13 @@ void Tovak_Platform_Menu_Display::BuildResolutionList()
         if ( const std::optional<D3DDISPLAYMODE> xMode = Display_FindMode( iWidth, xShape.m_fHeightPerWidth ) )
             m_axResolutions.push_back( { xMode->Width, xMode->Height } );
     }
-    const D3DDISPLAYMODE xDesktop = Mireo_Direct3D::GetDesktopMode();
-    if ( xDesktop.Width >= Tovak_Graphics_Options::MIN_WIDTH && xDesktop.Height >= Tovak_Graphics_Options::MIN_HEIGHT &&
-         Tovak_Graphics_Options::IsWide( xDesktop.Width, xDesktop.Height ) == m_bListIsWide )
+    const D3DDISPLAYMODE xLargest = Mireo_Direct3D::GetLargestMode();
+    if ( xLargest.Width >= Tovak_Graphics_Options::MIN_WIDTH && xLargest.Height >= Tovak_Graphics_Options::MIN_HEIGHT &&
+         Tovak_Graphics_Options::IsWide( xLargest.Width, xLargest.Height ) == m_bListIsWide )
     {
-        const Resolution xOwn = { xDesktop.Width, xDesktop.Height };
-        std::erase( m_axResolutions, xOwn );
-        m_axResolutions.push_back( xOwn );
+        const Resolution xLast = { xLargest.Width, xLargest.Height };
+        std::erase( m_axResolutions, xLast );
+        m_axResolutions.push_back( xLast );
     }
     if ( m_axResolutions.empty() )
         m_axResolutions.push_back( { Mireo_PlatformRender::GetScreenWidth(), Mireo_PlatformRender::GetScreenHeight() } );

@@ -21,26 +21,18 @@ bool Graphics_IsTextureDetail( int iDetail )
 }
 }
 
-// A familiar size, which any machine can draw fast enough; of another shape there is only the desktop's own.
+// A familiar size, which any machine can draw fast enough.
 void Tovak_Graphics_Options::FitToDesktop()
 {
-    constexpr struct
-    {
-        int m_iWidth, m_iHeight;
-        bool m_bWide;
-    } axUSUAL[] = { { 1024, 768, false }, { 1280, 720, true }, { 1024, 576, true } };
-
-    const D3DDISPLAYMODE xDesktop = Mireo_Direct3D::GetDesktopMode();
-    if ( xDesktop.Width < MIN_WIDTH || xDesktop.Height < MIN_HEIGHT )
+    const D3DDISPLAYMODE xLargest = Mireo_Direct3D::GetLargestMode();
+    if ( xLargest.Width < MIN_WIDTH || xLargest.Height < MIN_HEIGHT )
         return;
-    m_iWidth = xDesktop.Width;
-    m_iHeight = xDesktop.Height;
+    m_iWidth = xLargest.Width;
+    m_iHeight = xLargest.Height;
     m_bWidescreen = IsWide( m_iWidth, m_iHeight );
-    for ( const auto& [iWidth, iHeight, bWide] : axUSUAL )
+    for ( const auto& [iWidth, iHeight] : { std::pair( 1024, 768 ), { 1280, 720 }, { 1024, 576 } } )
     {
-        constexpr float LIKENESS = 0.02f;
-        const float fShapes = float( iWidth * xDesktop.Height ) / float( iHeight * xDesktop.Width );
-        if ( iWidth <= xDesktop.Width && iHeight <= xDesktop.Height && std::abs( fShapes - 1.0f ) < LIKENESS )
+        if ( iWidth <= xLargest.Width && iHeight <= xLargest.Height && IsWide( iWidth, iHeight ) == m_bWidescreen )
         {
             m_iWidth = iWidth;
             m_iHeight = iHeight;
