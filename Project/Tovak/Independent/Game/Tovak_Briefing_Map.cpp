@@ -73,11 +73,12 @@ void Tovak_Briefing_Map::Zoom( float fBy )
     CentreOn( m_xCentre );
 }
 
-// The window is a square of the world.
+// The window shows as much of the world as fits its shape on the screen: a square, on a screen of 4:3.
 void Tovak_Briefing_Map::CentreOn( const Mireo_Vector_3& xWorld )
 {
     const Mireo_Vector_2 xSpan = m_xMap.m_xCornerB - m_xMap.m_xCornerA;
-    m_xWindowSize = Mireo_Vector_2{ 1.0f, std::abs( xSpan.x / xSpan.y ) } / m_fZoom;
+    const Mireo_Vector_2 xPixels = Map_Scaled( { PLACE.GetWidth(), PLACE.GetHeight() }, Mireo_Menu_Screen::GetSize() );
+    m_xWindowSize = Mireo_Vector_2{ 1.0f, std::abs( xSpan.x / xSpan.y ) * xPixels.y / xPixels.x } / m_fZoom;
     m_xWindowSize = m_xWindowSize / std::max( std::max( m_xWindowSize.x, m_xWindowSize.y ) * MAP_EDGE_TOLERANCE, 1.0f );
 
     const Mireo_Vector_2 xWanted = m_xMap.ToPicture( xWorld ), xHalf = m_xWindowSize / 2.0f;
@@ -179,7 +180,7 @@ Mireo_ScreenQuad Tovak_Briefing_Map::MakeQuad( const Icon& xIcon ) const
 void Tovak_Briefing_Map::RenderIcon( const Icon& xIcon, Mireo_Vector_2 xOnScreen, float fAngle, float fScale )
 {
     const Mireo_Vector_2 xCentre = Map_Scaled( xOnScreen, Mireo_Menu_Screen::GetSize() );
-    const Mireo_Vector_2 xSize = Map_Scaled( xIcon.m_xSize, Map_GetTexelSize() ) * ( MAP_ICON_SIZE * fScale );
+    const Mireo_Vector_2 xSize = xIcon.m_xSize * ( Map_GetTexelSize().y * MAP_ICON_SIZE * fScale ); // round on any screen
     Mireo_ScreenQuad xQuad = MakeQuad( xIcon );
     xQuad.SetRotatedRectangle( xCentre.x, xCentre.y, xSize.x, xSize.y, fAngle );
     Map_DrawAtOnce( xQuad );

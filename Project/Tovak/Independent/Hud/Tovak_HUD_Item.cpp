@@ -90,9 +90,22 @@ void Tovak_HUD_Item::Layout()
         const Tovak_HUD_Rect& xParent = m_pxParent->m_xPixels;
         m_xPixels = { m_xRelative.x * xParent.w + xParent.x, m_xRelative.y * xParent.h + xParent.y, m_xRelative.w * xParent.w,
                       m_xRelative.h * xParent.h };
+        if ( m_bRescale && ( !m_pxParent->m_pxParent || m_pxParent->UsesScreenLayout() ) )
+            KeepShapeOnWideScreen();
     }
     for ( const auto& pxChild : m_apxChildren )
         pxChild->Layout();
+}
+
+// The layout is made for 4:3. On a wider screen an item gives the room that it doesn't need to the side where the screen's middle
+// is.
+void Tovak_HUD_Item::KeepShapeOnWideScreen()
+{
+    if ( m_xRelative.w <= 0.0f || m_xRelative.w >= 1.0f )
+        return;
+    const float fRoom = m_xPixels.w * ( 1.0f - Mireo_Camera::fASPECT_STANDARD / Mireo_Camera::GetAspectRatio() );
+    m_xPixels.x += fRoom * std::clamp( m_xRelative.x / ( 1.0f - m_xRelative.w ), 0.0f, 1.0f );
+    m_xPixels.w -= fRoom;
 }
 
 void Tovak_HUD_Item::LayOutOnViewport()

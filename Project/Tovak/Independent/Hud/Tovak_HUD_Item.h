@@ -113,6 +113,7 @@ protected:
 private:
     void Adopt( Tovak_HUD_Item& xItem );
     void LayOutOnViewport();
+    void KeepShapeOnWideScreen();
     void RenderChildren( bool bAboveParent );
 
     Tovak_HUD_Context* m_pxContext = nullptr;
