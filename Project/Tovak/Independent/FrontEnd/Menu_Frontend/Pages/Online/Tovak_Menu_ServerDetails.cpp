@@ -108,7 +108,7 @@ void Tovak_Menu_ServerDetails::AddPlayers()
                                       DETAILS_HEADINGS_POSITION.y + DETAILS_HEADINGS_SIZE.y / 2 },
                                     TOVAK_MENU_TEXT_SIZE_LIST, TOVAK_MENU_FORMAT_CENTRE );
     }
-    m_pxMenu->Add<Tovak_Menu_Item_Frame>( Mireo_Vector_2{ 0.05f, 0.465f }, Mireo_Vector_2{ 0.9f, 0.35f } );
+    m_pxMenu->Add<Tovak_Menu_Item_Frame>( Mireo_Vector_2{ 0.05f, 0.475f }, Mireo_Vector_2{ 0.9f, 0.35f } );
 }
 
 void Tovak_Menu_ServerDetails::AddDetails()
