@@ -210,6 +210,7 @@ bool RunScriptLines( std::function<std::optional<Driver::Line>()> fnReadLine )
     try
     {
         RunLines( std::move( fnReadLine ) );
+        s_xDriver.m_fnFrameObserver = nullptr; // the program may run on, to its end
         return true;
     }
     catch ( const Driver_Failure& xFailure )

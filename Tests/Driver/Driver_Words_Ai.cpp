@@ -133,6 +133,55 @@ int ToFrames( float fSeconds )
     return static_cast<int>( std::lround( fSeconds * Driver::GetFramesPerSecond() ) );
 }
 
+// Prints what has changed since the last frame.
+class MindWatcher
+{
+public:
+    explicit MindWatcher( bool bShots = false ) : m_bShots( bShots ) {}
+
+    void Look()
+    {
+        RecordTrails();
+        for ( const Soldier* const pxSoldier : GetSoldiers() )
+        {
+            Tell( *pxSoldier, DescribeMind( *pxSoldier ) );
+            if ( m_bShots && HasFired( *pxSoldier, *pxSoldier->GetWeaponSystem() ) )
+                Print( *pxSoldier, "fires" );
+        }
+        Tovak_ServerEntity_Player::s_xPlayerList.ForEach( [&]( const Tovak_ServerEntity_Player& xPlayer ) {
+            Tell( xPlayer, "health " + std::to_string( std::lround( xPlayer.GetHealth() ) ) );
+            if ( m_bShots && HasFired( xPlayer, *xPlayer.GetWeaponSystem() ) )
+                Print( xPlayer, "fires his shot " + std::to_string( ++m_iPlayersShots ) );
+        } );
+        ++m_iFrame;
+    }
+
+private:
+    void Tell( const Tovak_ServerEntity_Human& xHuman, const std::string& xText )
+    {
+        if ( std::exchange( m_xLast[xHuman.GetGuid()], xText ) != xText )
+            Print( xHuman, xText );
+    }
+
+    // A burst counts once.
+    bool HasFired( const Tovak_ServerEntity_Human& xHuman, const Tovak_Weapon_System& xWeapons )
+    {
+        const bool bFires = xWeapons.IsEquippedWeaponFiring();
+        return !std::exchange( m_xFiring[xHuman.GetGuid()], bFires ) && bFires;
+    }
+
+    void Print( const Tovak_ServerEntity_Human& xHuman, const std::string& xText ) const
+    {
+        Driver::Print( "%6.2f %u %s at %s", static_cast<double>( m_iFrame ) / Driver::GetFramesPerSecond(), xHuman.GetGuid(),
+                       xText.c_str(), Driver::ToText( xHuman.GetPosition(), 1 ).c_str() );
+    }
+
+    const bool m_bShots;
+    int m_iFrame = 0, m_iPlayersShots = 0;
+    std::map<uint32_t, std::string> m_xLast;
+    std::map<uint32_t, bool> m_xFiring;
+};
+
 const Mireo_Vector_3& DrawWaypointPlace( std::span<const int16_t> asWaypoints )
 {
     return Navigation::GetWaypoint( asWaypoints[Mireo_Maths::RandomIntInRange( 0, static_cast<int>( asWaypoints.size() ) - 1 )] )
@@ -266,23 +315,20 @@ DRIVER_WORD( "until place", "GUID X Y Z RANGE SECONDS", "runs until that soldier
 
 DRIVER_WORD( "watch minds", "SECONDS", "runs so long, and prints every change of a soldier's mind and of the player's health" )
 {
-    std::map<uint32_t, std::string> xLast;
-    const auto fnTell = [&]( int iFrame, const Tovak_ServerEntity_Human& xHuman, const std::string& xText ) {
-        if ( std::exchange( xLast[xHuman.GetGuid()], xText ) != xText )
-            Driver::Print( "%6.2f %u %s at %s", static_cast<double>( iFrame ) / Driver::GetFramesPerSecond(), xHuman.GetGuid(),
-                           xText.c_str(), Driver::ToText( xHuman.GetPosition(), 1 ).c_str() );
-    };
-
+    MindWatcher xWatcher;
     for ( int iFrame = 0, iFrames = ToFrames( xArguments.Float() ); iFrame < iFrames; ++iFrame )
     {
         Driver::Frame();
-        RecordTrails();
-        for ( const Soldier* const pxSoldier : GetSoldiers() )
-            fnTell( iFrame, *pxSoldier, DescribeMind( *pxSoldier ) );
-        Tovak_ServerEntity_Player::s_xPlayerList.ForEach( [&]( const Tovak_ServerEntity_Player& xPlayer ) {
-            fnTell( iFrame, xPlayer, "health " + std::to_string( std::lround( xPlayer.GetHealth() ) ) );
-        } );
+        xWatcher.Look();
     }
+}
+
+DRIVER_WORD( "follow minds", "", "the same during the words from here on, and whoever fires; the player's shots are counted" )
+{
+    Driver::SetFrameObserver( [xWatcher = MindWatcher( true )]( bool bAfter ) mutable {
+        if ( bAfter )
+            xWatcher.Look();
+    } );
 }
 
 DRIVER_WORD( "map paths", "NAME",
@@ -355,7 +401,9 @@ DRIVER_WORD( "wander", "SECONDS X Y Z RANGE",
     const std::vector<int16_t> asWaypoints = TakeWaypoints( xArguments );
 
     std::vector<Wanderer> axWanderers;
-    std::ranges::for_each( GetSoldiers(), [&]( Soldier* pxSoldier ) { axWanderers.push_back( { pxSoldier, pxSoldier->GetHealth() } ); } );
+    std::ranges::for_each( GetSoldiers(), [&]( Soldier* pxSoldier ) {
+        axWanderers.push_back( { pxSoldier, pxSoldier->GetHealth() } );
+    } );
 
     int iArrivals = 0, iLongestStay = 0;
     Mireo_Vector_3 xWorstPlace = {};
