@@ -118,6 +118,22 @@ TEST_F( Minds, ShotsFromOnePlaceShowWhereToLook )
     EXPECT_FALSE( GetMemory( xSoldier ).IsInSight( xPlayer.GetGuid() ) );
 }
 
+TEST_F( Minds, AHideFromWhichShotsKeepComingIsFiredAtThoughNobodyIsSeen )
+{
+    Soldier& xSoldier = AddSoldier();
+    xSoldier.m_iViewRange = 1; // 9 m
+    xSoldier.m_fSphereOfInfluenceRadius = 2;
+    const Player& xPlayer = AddPlayer( { 0, 0, 30 } );
+    for ( const bool bFires : { false, false, true } ) // at the easiest level
+    {
+        GetMemory( xSoldier ).NoteShot( xPlayer.GetGuid(), xPlayer.GetPosition() );
+        GetMemory( xSoldier ).AddStimulus( xPlayer.GetGuid(), xPlayer.GetPosition(), TOVAK_AI_RECORD_HEARD_SHOT );
+        Run( 6 );
+        EXPECT_EQ( xSoldier.GetAISystem()->GetMind()->m_xFiring.GetBurstsFired() > 0, bFires );
+    }
+    EXPECT_FALSE( GetMemory( xSoldier ).IsInSight( xPlayer.GetGuid() ) );
+}
+
 TEST_F( Minds, ABulletTellsWhoeverIsNearWhereItCameFromAndHeStaysOnHisGuard )
 {
     const Player& xPlayer = AddPlayer( { -100, 0, 0 } );

@@ -82,8 +82,10 @@ void Tovak_AI_Alerted::EnterSubState( SubState eState )
         xMind.m_xCover.Release();
 
     // His gun stays up from one exchange of fire to the next.
-    if ( !GetTarget().IsEnemyInSight() || IsIn( BADGUY_AI_ALIVE_ALERTED_STATE_THROW_GRENADE ) ||
-         ( eState != BADGUY_AI_ALIVE_ALERTED_STATE_KNOWN_ENEMY && eState != BADGUY_AI_ALIVE_ALERTED_STATE_FIRE_IN_THE_OPEN ) )
+    if ( !( GetTarget().IsEnemyInSight() || xMind.m_xFiring.GetHideToFireAt() ) ||
+         IsIn( BADGUY_AI_ALIVE_ALERTED_STATE_THROW_GRENADE ) ||
+         ( eState != BADGUY_AI_ALIVE_ALERTED_STATE_UNKNOWN_ENEMY && eState != BADGUY_AI_ALIVE_ALERTED_STATE_KNOWN_ENEMY &&
+           eState != BADGUY_AI_ALIVE_ALERTED_STATE_FIRE_IN_THE_OPEN ) )
         xMind.m_xFiring.Lower();
 
     if ( eState == BADGUY_AI_ALIVE_ALERTED_STATE_HEAD_FOR_COVER )
@@ -186,11 +188,17 @@ void Tovak_AI_Alerted::UpdateUnknownEnemy()
             m_xInterest = bKnowsBetter
                               ? GetTarget()
                               : Tovak_AI_MemoryRecord::Now( MIREO_GUID_UNREGISTERED, xGuess, TOVAK_AI_RECORD_LINE_OF_FIRE );
-        m_xStepTimer.Start( Tuning::STARTLE_SECONDS.Draw() * xSoldier.m_fDelayScale );
+        m_xStepTimer.Start( Tuning::STARTLE_SECONDS.Draw() * xSoldier.m_fDelayScale *
+                            ( GetMemory().GetKnownHide() ? Tuning::EXPECTED_STARTLE_SHARE : 1.0f ) );
         GetMind().BeOnGuard();
     }
 
-    GetMovement().Face( GetThreatPosition() );
+    if ( GetMind().m_xFiring.GetHideToFireAt() )
+        GetMind().m_xFiring.Watch( GetPlaceToWatch() );
+    else
+        GetMovement().Face( GetThreatPosition() );
+    if ( m_xStepTimer.IsOver() && FiresAtHide() )
+        return EnterSubState( BADGUY_AI_ALIVE_ALERTED_STATE_FIRE_IN_THE_OPEN );
     if ( m_xStepTimer.IsOver() && m_xNoCover.IsOver() )
         return EnterSubState( BADGUY_AI_ALIVE_ALERTED_STATE_HEAD_FOR_COVER );
 
@@ -385,6 +393,7 @@ bool Tovak_AI_Alerted::Investigate( const Tovak_AI_MemoryRecord& xStimulus )
     if ( IsShotFromAfar( xStimulus ) )
     {
         m_xSystem.SetThreatDirection( xStimulus.m_xPosition - GetPosition() );
+        m_xNoCover = {};
         EnterSubState( BADGUY_AI_ALIVE_ALERTED_STATE_UNKNOWN_ENEMY );
         return true;
     }
@@ -473,8 +482,19 @@ bool Tovak_AI_Alerted::IsTargetLatestNews() const
            ( xTarget.IsValid() && ( !m_xInterest.IsValid() || xTarget.m_fTime >= m_xInterest.m_fTime ) );
 }
 
+Mireo_Vector_3 Tovak_AI_Alerted::GetPlaceToWatch() const
+{
+    const Tovak_AI_MemoryRecord xShot = GetMemory().GetLastShot();
+    return !GetTarget().IsEnemyInSight() && xShot.IsValid() && xShot.GetAge() < Tuning::HIDE_FIRE_SECONDS ? xShot.m_xPosition
+                                                                                                          : GetThreatPosition();
+}
+
 Mireo_Vector_3 Tovak_AI_Alerted::GetThreatPosition() const
 {
+    // The place itself, when it is known, and not where he took the last shot to come from.
+    const Tovak_AI_MemoryRecord* const pxHide = GetMemory().GetKnownHide();
+    if ( pxHide && !GetTarget().IsEnemyInSight() && pxHide->GetAge() < Tuning::HIDE_FIRE_SECONDS )
+        return pxHide->m_xPosition;
     if ( IsTargetLatestNews() )
         return GetTarget().m_xPosition;
     return m_xInterest.IsValid() ? m_xInterest.m_xPosition

@@ -61,6 +61,7 @@ private:
     bool IsThreatFresh() const; // something has just struck him; the twitches of an old wound count as hits, but not as this
     bool IsTargetLatestNews() const;
     Mireo_Vector_3 GetThreatPosition() const;
+    Mireo_Vector_3 GetPlaceToWatch() const; // from cover: each bullet shows its line, and where his cover must look
     void Move( const Mireo_Vector_3& xTo, Tovak_AI_Gait eGait, Tovak_AI_MoveCallback eOnTheWay,
                Tovak_AI_MoveMode eMode = TOVAK_MOVE_DEFAULT );
     bool TakeFirstStep() { return m_iStep == 0 && ++m_iStep; }
@@ -77,11 +78,13 @@ private:
     void UpdateLimpToCover();
 
     SubState ChooseTactic();
+    bool SetOffForCover(); // false when there is none
     void ChoosePostureToFire() const;
     void StepAside();
     void LeaveCoverToSearch();
     void StartBursts( int iLeast, int iMost );
     bool AreBurstsDone() const;
+    bool FiresAtHide() const;
     bool DaresWithChance( float fChance ) const; // so often for one of average skill, and never when he is badly hurt
     bool IsBadlyHurt() const;
     float GetChaseEndRange() const;
@@ -99,6 +102,7 @@ private:
     bool m_bJustLoaded = false;   // his steps back into cover were not saved
     Tovak_AI_Timer m_xSurprise;
     Tovak_AI_Timer m_xNoCover; // he has just looked for some, or been driven out
+    Tovak_AI_Timer m_xNoView;  // the last search has shown none of where he is fired at from
     Tovak_AI_Timer m_xNoFlank;
     Tovak_AI_Stopwatch m_xSinceUseOfCover; // he has come to it, or fired from there
     int16_t m_sFlankWaypoint = -1;

@@ -67,11 +67,13 @@ Tovak_AI_Alerted::SubState Tovak_AI_Alerted::ChooseTactic()
     const float fDistance = GetDistanceTo( GetTarget().m_xPosition );
     const bool bJustHit = IsThreatFresh();
     if ( !GetTarget().IsEnemyInSight() )
-        return bJustHit ? BADGUY_AI_ALIVE_ALERTED_STATE_UNKNOWN_ENEMY : BADGUY_AI_ALIVE_ALERTED_STATE_SEARCH;
+        return FiresAtHide() ? m_xNoCover.IsOver() ? BADGUY_AI_ALIVE_ALERTED_STATE_HEAD_FOR_COVER
+                                                   : BADGUY_AI_ALIVE_ALERTED_STATE_FIRE_IN_THE_OPEN
+               : bJustHit    ? BADGUY_AI_ALIVE_ALERTED_STATE_UNKNOWN_ENEMY
+                             : BADGUY_AI_ALIVE_ALERTED_STATE_SEARCH;
 
     const bool bMayCloseIn = !xSoldier.m_abAIFlag[TOVAK_AIFLAG_NO_CHASE] && GetMovement().CanMove() &&
-                             xSoldier.GetRoomInSphereOfInfluence() > Tuning::CHASE_END_RANGE &&
-                             fDistance < Tuning::HUNTING_RANGE;
+                             xSoldier.GetRoomInSphereOfInfluence() > Tuning::CHASE_END_RANGE && fDistance < Tuning::HUNTING_RANGE;
     if ( IsChasing() )
         return fDistance > 2 * Tuning::CHASE_END_RANGE ? BADGUY_AI_ALIVE_ALERTED_STATE_CHASE
                                                        : BADGUY_AI_ALIVE_ALERTED_STATE_FIRE_IN_THE_OPEN;
@@ -89,6 +91,14 @@ Tovak_AI_Alerted::SubState Tovak_AI_Alerted::ChooseTactic()
     // A marksman has chosen his place, and leaves it only under fire.
     const bool bWantsCover = m_xNoCover.IsOver() && ( bJustHit || !xSoldier.HasVantarRifle() );
     return bWantsCover ? BADGUY_AI_ALIVE_ALERTED_STATE_HEAD_FOR_COVER : BADGUY_AI_ALIVE_ALERTED_STATE_FIRE_IN_THE_OPEN;
+}
+
+// Some do, while others go there; whoever has to keep to his place always does.
+bool Tovak_AI_Alerted::FiresAtHide() const
+{
+    return GetMind().m_xFiring.CanFireAtHide() &&
+           ( GetSoldier().m_abAIFlag[TOVAK_AIFLAG_NO_CHASE] || !GetMind().MayGoTo( GetThreatPosition() ) ||
+             HappensWithChance( FIGHT_COVERING_CHANCE ) );
 }
 
 bool Tovak_AI_Alerted::DaresWithChance( float fChance ) const
@@ -132,6 +142,9 @@ void Tovak_AI_Alerted::UpdateFireInTheOpen()
 // The lowest that suits the distance, and from which he can still hit.
 void Tovak_AI_Alerted::ChoosePostureToFire() const
 {
+    if ( IsThreatFresh() && GetMemory().GetKnownHide() )
+        return; // he answers at once, as he stands
+
     const Tovak_ServerEntity_BadGuy& xSoldier = GetSoldier();
     const float fDistance = GetDistanceTo( GetThreatPosition() );
     const bool bMayLieDown = !xSoldier.m_bNeverGoProne && Tovak_Inventory::IsLongGun( xSoldier.GetEquippedItemType() );
@@ -314,17 +327,8 @@ void Tovak_AI_Alerted::UpdateHeadForCover()
     if ( m_iStep == 0 && !Tovak_AI_Cover::TakeSearchTurn() )
         return;
 
-    if ( Tovak_AI_CoverSpot xSpot;
-         TakeFirstStep() &&
-         ( ( GetTarget().IsValid() && xCover.Find( GetThreatPosition(), true, Tuning::COVER_RANGE, xSpot ) ) ||
-           ( !GetTarget().IsEnemyInSight() && xCover.Find( GetThreatPosition(), false, Tuning::COVER_RANGE, xSpot ) ) ) )
-    {
-        xCover.Hold( xSpot );
-        GetMind().Say( TOVAK_SPEECH_TAKING_COVER );
-        const bool bFiresOnTheWay = Tovak_Inventory::IsSidearmOrAutomatic( GetSoldier().GetEquippedItemType() );
-        return Move( xSpot.m_xPosition, TOVAK_GAIT_RUN, bFiresOnTheWay ? TOVAK_UPDATE_FIGHT : TOVAK_CALLBACK_NONE,
-                     TOVAK_MOVE_TO_COVER );
-    }
+    if ( TakeFirstStep() && SetOffForCover() )
+        return;
 
     xCover.SetInCover( true );
     if ( xCover.IsInCover() )
@@ -332,8 +336,38 @@ void Tovak_AI_Alerted::UpdateHeadForCover()
 
     xCover.Abandon();
     m_xNoCover.Start( Tuning::COVER_RETRY_SECONDS );
-    EnterSubState( GetTarget().IsEnemyInSight() ? BADGUY_AI_ALIVE_ALERTED_STATE_FIRE_IN_THE_OPEN
-                                                : BADGUY_AI_ALIVE_ALERTED_STATE_UNKNOWN_ENEMY );
+    EnterSubState( GetTarget().IsEnemyInSight() || GetMind().m_xFiring.CanFireAtHide()
+                       ? BADGUY_AI_ALIVE_ALERTED_STATE_FIRE_IN_THE_OPEN
+                       : BADGUY_AI_ALIVE_ALERTED_STATE_UNKNOWN_ENEMY );
+}
+
+// The best looks along the line of fire. Without it he goes by turns to where he can fire at the hide, and to where he is safe.
+bool Tovak_AI_Alerted::SetOffForCover()
+{
+    Tovak_AI_Cover& xCover = GetMind().m_xCover;
+    Tovak_AI_Firing& xFiring = GetMind().m_xFiring;
+    const Mireo_Vector_3 xThreat = GetPlaceToWatch();
+    const bool bInSight = GetTarget().IsEnemyInSight();
+
+    Tovak_AI_CoverSpot xSpot;
+    const bool bFound = xCover.Find( xThreat, true, Tuning::COVER_RANGE, xSpot );
+    const std::optional<Mireo_Vector_3> xHide = bFound || bInSight ? std::nullopt : xFiring.GetHideToFireAt();
+    if ( Mireo_Vector_3 xPlace;
+         xHide && !IsBadlyHurt() && !xFiring.CanFireAtHide() && xCover.FindView( *xHide, Tuning::COVER_RANGE, xPlace ) )
+    {
+        Move( xPlace, TOVAK_GAIT_RUN, TOVAK_UPDATE_TAKE_AIM );
+        return true;
+    }
+    if ( !bFound )
+        m_xNoView.Start( Tuning::COVER_LOST_SECONDS );
+    if ( !bFound && ( bInSight || !xCover.Find( xThreat, false, Tuning::COVER_RANGE, xSpot ) ) )
+        return false;
+
+    xCover.Hold( xSpot );
+    GetMind().Say( TOVAK_SPEECH_TAKING_COVER );
+    const bool bFiresOnTheWay = Tovak_Inventory::IsSidearmOrAutomatic( GetSoldier().GetEquippedItemType() );
+    Move( xSpot.m_xPosition, TOVAK_GAIT_RUN, bFiresOnTheWay ? TOVAK_UPDATE_FIGHT : TOVAK_CALLBACK_NONE, TOVAK_MOVE_TO_COVER );
+    return true;
 }
 
 void Tovak_AI_Alerted::UpdateInCover()
@@ -344,11 +378,12 @@ void Tovak_AI_Alerted::UpdateInCover()
     if ( std::exchange( m_bJustLoaded, false ) || bJustBegun )
         xCover.SetInCover( true );
     // He waits from when he is hidden, and no longer shot at.
-    if ( bJustBegun || GetMovement().IsShuffling() || IsThreatFresh() )
-        m_xStepTimer.Start( Tuning::COVER_WAIT_SECONDS.Draw() * xSoldier.m_fDelayScale *
-                            ( IsBadlyHurt() ? FIGHT_HURT_WAIT_FACTOR : 1.0f ) );
+    const bool bAnswers = GetMemory().GetKnownHide() && !GetTarget().IsEnemyInSight();
+    if ( bJustBegun || GetMovement().IsShuffling() || ( IsThreatFresh() && !bAnswers ) )
+        m_xStepTimer.Start( ( bAnswers ? Tuning::COVER_ANSWER_SECONDS : Tuning::COVER_WAIT_SECONDS ).Draw() *
+                            xSoldier.m_fDelayScale * ( IsBadlyHurt() ? FIGHT_HURT_WAIT_FACTOR : 1.0f ) );
 
-    const Mireo_Vector_3 xThreat = GetThreatPosition();
+    const Mireo_Vector_3 xThreat = GetPlaceToWatch();
     GetMovement().Face( xThreat );
     if ( !xCover.IsInCover() || xCover.IsFlanked( xThreat ) )
     {
@@ -359,9 +394,9 @@ void Tovak_AI_Alerted::UpdateInCover()
     if ( !m_xStepTimer.IsOver() || xSoldier.GetWeaponSystem()->IsEquippedWeaponReloading() )
         return;
 
-    const float fPatience = GetDistanceTo( xThreat ) > Tuning::HUNTING_RANGE ? Tuning::COVER_FAR_SECONDS
-                            : m_bHasSeenEnemy                                ? Tuning::COVER_LOST_SECONDS
-                                                                             : Tuning::COVER_UNSEEN_SECONDS;
+    const float fPatience = GetDistanceTo( xThreat ) > Tuning::HUNTING_RANGE   ? Tuning::COVER_FAR_SECONDS
+                            : m_bHasSeenEnemy || !GetMind().MayGoTo( xThreat ) ? Tuning::COVER_LOST_SECONDS
+                                                                               : Tuning::COVER_UNSEEN_SECONDS;
     if ( HasEnemyKeptToHisHide() && PlanFlank() )
         EnterSubState( BADGUY_AI_ALIVE_ALERTED_STATE_ADVANCED_MANOEUVRE_FLANK );
     else if ( GetTarget().GetAge() < Tuning::COVER_LOST_SECONDS && DaresWithChance( FIGHT_GRENADE_CHANCE ) && MayThrowGrenade() )
@@ -391,7 +426,7 @@ void Tovak_AI_Alerted::UpdateFireFromCover()
     if ( TakeFirstStep() )
     {
         StartBursts( 1, IsBadlyHurt() ? 1 : 3 );
-        xCover.Expose( GetThreatPosition() );
+        xCover.Expose( GetPlaceToWatch() );
         m_xStepTimer.Start( Tuning::COVER_PEEK_SECONDS );
     }
 
@@ -399,22 +434,30 @@ void Tovak_AI_Alerted::UpdateFireFromCover()
     const Firing::Result eResult = GetMovement().IsShuffling() ? Firing::Result::NOTHING_TO_SHOOT : GetMind().m_xFiring.Update();
     if ( eResult == Firing::Result::NOTHING_TO_SHOOT )
     {
-        GetMovement().Face( GetThreatPosition() );
+        GetMind().m_xFiring.Watch( GetPlaceToWatch() );
     }
     else
     {
-        m_bHasSeenEnemy = true;
+        m_bHasSeenEnemy |= GetTarget().IsEnemyInSight();
         m_xStepTimer.Start( std::max( m_xStepTimer.GetSecondsLeft(), Tuning::COVER_PEEK_SECONDS / 3 ) );
     }
 
     if ( eResult == Firing::Result::FIRED )
         m_xSinceUseOfCover.Restart();
+    const bool bShotAt = m_xSystem.GetThreatAge() < GetSoldier().m_fTimeInState; // since he has come out
+    const bool bSeesNoHide = m_xStepTimer.IsOver() && m_xNoView.IsOver() && !GetTarget().IsEnemyInSight() &&
+                             GetMemory().GetKnownHide() && !GetMind().m_xFiring.CanFireAtHide();
     if ( eResult == Firing::Result::BLOCKED )
     {
         xCover.Abandon();
         EnterSubState( BADGUY_AI_ALIVE_ALERTED_STATE_KNOWN_ENEMY );
     }
-    else if ( AreBurstsDone() || m_xStepTimer.IsOver() || IsThreatFresh() ||
+    else if ( bSeesNoHide )
+    {
+        xCover.Abandon(); // for another that looks there
+        EnterSubState( BADGUY_AI_ALIVE_ALERTED_STATE_HEAD_FOR_COVER );
+    }
+    else if ( AreBurstsDone() || m_xStepTimer.IsOver() || bShotAt ||
               GetSoldier().GetWeaponSystem()->IsEquippedWeaponReloading() ||
               GetSoldier().m_fTimeInState > FIGHT_LONGEST_EXCHANGE )
     {

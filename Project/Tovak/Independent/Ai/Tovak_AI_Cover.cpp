@@ -16,10 +16,19 @@ constexpr float COVER_THREAT_HEIGHT = 1.5f;
 constexpr float COVER_HIDDEN_HEIGHT = 0.8f; // a crouched man's chest
 constexpr float COVER_ELBOW_ROOM = 1.5f;
 constexpr float COVER_ARRIVAL_RANGE = 2.0f;
+constexpr float COVER_VIEW_MARGIN = 0.013f; // to either side of what he looks at, for each that it is away
 
 constexpr int COVER_MOST_WAYPOINTS = 64;
 
 Tovak_AI_FrameBudget s_xCoverSearches( Tuning::COVER_SEARCHES_PER_FRAME );
+
+// Not just past an edge, for he won't stand quite there.
+bool HasCoverView( const Mireo_Vector_3& xEye, const Mireo_Vector_3& xPoint )
+{
+    const Mireo_Vector_3 xAside = Ground::GetRight( xPoint - xEye ) * COVER_VIEW_MARGIN;
+    return Tovak_AI_Vision::IsLineClear( xEye, xPoint ) && Tovak_AI_Vision::IsLineClear( xEye, xPoint + xAside ) &&
+           Tovak_AI_Vision::IsLineClear( xEye, xPoint - xAside );
+}
 
 bool AreCoverNeighbours( const Mireo_Vector_3& xA, const Mireo_Vector_3& xB )
 {
@@ -94,13 +103,11 @@ bool Tovak_AI_Cover::Find( const Mireo_Vector_3& xThreat, bool bToFireFrom, floa
                  IsTaken( xPoint.m_xPosition ) )
                 continue;
 
-            const auto fnIsClearFrom = [&]( const Mireo_Vector_3& xFeet, float fHeight ) {
-                return Tovak_AI_Vision::IsLineClear( xFeet + Ground::UP * fHeight, xThreat + Ground::UP * COVER_THREAT_HEIGHT );
-            };
+            const Mireo_Vector_3 xThreatsEye = xThreat + Ground::UP * COVER_THREAT_HEIGHT;
             const Mireo_Vector_3 xLeanedOut =
                 xPoint.m_xPosition + xCandidate.GetWayOut( xThreat ) * ( Tuning::COVER_SIDE_STEP + Tuning::COVER_LEAN_REACH );
-            if ( !fnIsClearFrom( xPoint.m_xPosition, COVER_HIDDEN_HEIGHT ) &&
-                 ( !bToFireFrom || fnIsClearFrom( xLeanedOut, COVER_THREAT_HEIGHT ) ) )
+            if ( !Tovak_AI_Vision::IsLineClear( xPoint.m_xPosition + Ground::UP * COVER_HIDDEN_HEIGHT, xThreatsEye ) &&
+                 ( !bToFireFrom || HasCoverView( xLeanedOut + Ground::UP * COVER_THREAT_HEIGHT, xThreatsEye ) ) )
             {
                 xSpot = xCandidate;
                 return true;
@@ -110,6 +117,37 @@ bool Tovak_AI_Cover::Find( const Mireo_Vector_3& xThreat, bool bToFireFrom, floa
         }
     }
     return false;
+}
+
+// Whatever hides him may stand before him.
+bool Tovak_AI_Cover::IsHideInReach( const Mireo_Vector_3& xEye, const Mireo_Vector_3& xHide, uint32_t uOwnGuid )
+{
+    return Tovak_AI_Vision::IsLineClear( xEye, xHide + ( xEye - xHide ).Normalised() * Tuning::HIDE_SIZE, uOwnGuid );
+}
+
+bool Tovak_AI_Cover::FindView( const Mireo_Vector_3& xHide, float fRange, Mireo_Vector_3& xPlace ) const
+{
+    if ( !GetMovement().CanMove() )
+        return false;
+
+    // Where a comrade lies he goes only if there is nothing else.
+    bool bFound = false;
+    int16_t asWaypoints[COVER_MOST_WAYPOINTS];
+    const int iStart = Navigation::FindNearestWaypoint( GetPosition(), COVER_ARRIVAL_RANGE );
+    for ( const int iWaypoint : std::span( asWaypoints, Mireo_AI_Path_Search::FindInRange( iStart, fRange, asWaypoints ) ) )
+    {
+        const Mireo_Vector_3& xCandidate = Navigation::GetWaypoint( iWaypoint )->m_xPosition;
+        const Mireo_Vector_3 xEye = xCandidate + Ground::UP * COVER_THREAT_HEIGHT;
+        if ( !GetMind().MayGoTo( xCandidate ) || IsTaken( xCandidate ) || !IsHideInReach( xEye, xHide ) )
+            continue;
+
+        const bool bGood = !Navigation::HasCorpseMark( iWaypoint ) && HasCoverView( xEye, xHide );
+        if ( bGood || !std::exchange( bFound, true ) )
+            xPlace = xCandidate;
+        if ( bGood )
+            return true;
+    }
+    return bFound;
 }
 
 bool Tovak_AI_Cover::FindFirepoint( const Mireo_Vector_3& xThreat, float fRange, Tovak_AI_CoverSpot& xSpot ) const

@@ -40,6 +40,11 @@ public:
     // To fire from: it must also show him the threat when he rises or steps out.
     bool Find( const Mireo_Vector_3& xThreat, bool bToFireFrom, float fRange, Tovak_AI_CoverSpot& xSpot ) const;
 
+    // For want of that: the nearest free place from which one who stands there can fire at a hide.
+    bool FindView( const Mireo_Vector_3& xHide, float fRange, Mireo_Vector_3& xPlace ) const;
+    static bool IsHideInReach( const Mireo_Vector_3& xEye, const Mireo_Vector_3& xHide,
+                               uint32_t uOwnGuid = MIREO_GUID_UNREGISTERED );
+
     void Hold( const Tovak_AI_CoverSpot& xSpot ); // in place of any other
     void Release();
     void Abandon(); // it is no good: the next search passes it over

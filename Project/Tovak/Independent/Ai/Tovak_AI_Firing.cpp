@@ -14,6 +14,10 @@ constexpr float FIRING_FRESH_AIM_SECONDS = 1.0f; // after a longer break he take
 constexpr float FIRING_RAISING_SECONDS = 0.4f;   // without a client half to tell
 constexpr float FIRING_CHEST_HEIGHT = 1.2f;
 constexpr float FIRING_LEAST_AIM_RANGE = 0.5f; // nearer than this the muzzle may be past the target
+constexpr float FIRING_HIDE_HEIGHT = 1.1f;     // of the muzzle of one who crouches there
+constexpr float FIRING_EYE_HEIGHT = 1.5f;
+constexpr float FIRING_AT_HIDE_SHARE = 0.5f; // of the time for a first shot: he knows where to aim
+constexpr float FIRING_HIDE_LOOK_SECONDS = 0.5f, FIRING_HIDE_LOOK_STEP = 0.5f; // metres
 
 constexpr float FIRING_MISS_RANGES[TOVAK_NUM_MISSED_SHOT_RANGES] = { 5.0f, 10.0f, 20.0f, 30.0f };
 
@@ -67,7 +71,7 @@ Tovak_AI_Firing::Result Tovak_AI_Firing::Update()
     const bool bGunIsReady =
         pxGun && ( Tovak_Inventory::IsFirearm( pxGun->GetType() ) || Tovak_Inventory::IsRocketLauncher( pxGun->GetType() ) ) &&
         pxGun->GetLoadedRounds() > 0 && ( pxGun->IsReady() || ( m_bInBurst && pxGun->IsFiring() ) );
-    if ( !bGunIsReady || !m_xPause.IsOver() || !IsOnTarget() || !( m_bInBurst || GetTarget().IsEnemyInView() ) )
+    if ( !bGunIsReady || !m_xPause.IsOver() || !IsOnTarget() || !( m_bInBurst || m_bAtHide || GetTarget().IsEnemyInView() ) )
         return Result::AIMING;
 
     if ( m_xSystem.IsFriendInLineOfFire( GetSoldier().GetWeaponSystem()->GetMuzzlePosition(), m_uTargetGuid ) )
@@ -96,6 +100,15 @@ bool Tovak_AI_Firing::UpdateThrow( const Mireo_Vector_3& xPlace )
     if ( pxGrenade->IsReady() && GetMovement().IsFacing( xPlace, Tuning::AIM_TOLERANCE_DEGREES ) )
         xWeapons.RequestPrimaryFire();
     return pxGrenade->IsFiring() && !pxGrenade->IsWindingUp();
+}
+
+void Tovak_AI_Firing::Watch( const Mireo_Vector_3& xPlace )
+{
+    if ( const Tovak_AI_MemoryRecord* const pxHide = GetMemory().GetKnownHide() )
+        StartAim( pxHide->m_uGuid );
+    m_xAimPoint = xPlace + Tovak_AI_Ground::UP * FIRING_CHEST_HEIGHT;
+    m_bThrowing = false;
+    Raise();
 }
 
 void Tovak_AI_Firing::Lower()
@@ -133,23 +146,71 @@ bool Tovak_AI_Firing::TakeAim()
     const Tovak_AI_MemoryRecord& xRecord = GetTarget();
     const Tovak_ServerEntity_Actor* const pxTarget =
         xRecord.IsEnemyInSight() ? Tovak_ServerEntity_Actor::FindByGuid( xRecord.m_uGuid ) : nullptr;
-    if ( !pxTarget || !m_xSystem.IsEnemy( *pxTarget ) )
-        return false;
+    if ( !pxTarget || !m_xSystem.IsEnemy( *pxTarget ) || ( !xRecord.IsEnemyInView() && !m_bInBurst && CanFireAtHide() ) )
+        return TakeAimAtHide();
 
     if ( xRecord.m_uGuid != m_uTargetGuid || m_xSinceAim.GetSeconds() > FIRING_FRESH_AIM_SECONDS )
-    {
-        m_uTargetGuid = xRecord.m_uGuid;
         m_xAimPoint = xRecord.m_xPosition + Tovak_AI_Ground::UP * FIRING_CHEST_HEIGHT;
-        m_xPause.Start( std::max( m_xPause.GetSecondsLeft(),
-                                  Tovak_AI_System::ByDifficulty( Tuning::FIRST_SHOT_SECONDS ) * GetSoldier().m_fDelayScale ) );
-    }
-    m_xSinceAim.Restart();
+    StartAim( xRecord.m_uGuid );
+    m_bAtHide = false;
 
     if ( xRecord.IsEnemyInView() )
         m_xAimPoint = xRecord.m_uFlags & Tovak_AI_MemoryRecord::FLAG_HEAD_ONLY ? pxTarget->GetHeadPosition()
                                                                                : pxTarget->GetTargetPosition();
     m_bThrowing = false;
     return true;
+}
+
+bool Tovak_AI_Firing::TakeAimAtHide()
+{
+    if ( !CanFireAtHide() )
+        return false;
+
+    const Tovak_AI_MemoryRecord& xHide = *GetMemory().GetKnownHide();
+    StartAim( xHide.m_uGuid );
+    m_xAimPoint =
+        xHide.m_xPosition + Tovak_AI_Ground::UP * FIRING_HIDE_HEIGHT + m_xHideError * GetDistanceTo( xHide.m_xPosition );
+    m_bAtHide = true;
+    m_bThrowing = false;
+    return true;
+}
+
+std::optional<Mireo_Vector_3> Tovak_AI_Firing::GetHideToFireAt() const
+{
+    const Tovak_AI_MemoryRecord* const pxHide = GetMemory().GetKnownHide();
+    const Tovak_ServerEntity_Actor* const pxEnemy = pxHide ? Tovak_ServerEntity_Actor::FindByGuid( pxHide->m_uGuid ) : nullptr;
+    if ( !pxEnemy || !m_xSystem.IsEnemy( *pxEnemy ) || pxHide->GetAge() > Tuning::HIDE_FIRE_SECONDS ||
+         !GetMind().m_xWeaponSelection.IsFiringAllowed() ||
+         GetDistanceTo( pxHide->m_xPosition ) > GetMind().m_xWeaponSelection.GetUsefulRange() * Tuning::HIDE_FIRE_RANGE_FACTOR )
+        return std::nullopt;
+
+    return pxHide->m_xPosition + Tovak_AI_Ground::UP * FIRING_HIDE_HEIGHT;
+}
+
+bool Tovak_AI_Firing::CanFireAtHide()
+{
+    const std::optional<Mireo_Vector_3> xHide = GetHideToFireAt();
+    if ( xHide && ( m_xHideLook.IsOver() || GetDistanceTo( m_xHideLookPlace ) > FIRING_HIDE_LOOK_STEP ) )
+    {
+        Mireo_Vector_3 xEye = GetSoldier().GetHeadPosition(); // he may lean out
+        xEye.y = std::min( xEye.y, GetPosition().y - FIRING_EYE_HEIGHT );
+        m_bHideInReach = Tovak_AI_Cover::IsHideInReach( xEye, *xHide, GetSoldier().GetGuid() );
+        m_xHideLook.Start( FIRING_HIDE_LOOK_SECONDS );
+        m_xHideLookPlace = GetPosition();
+    }
+    return xHide && m_bHideInReach;
+}
+
+void Tovak_AI_Firing::StartAim( uint32_t uTargetGuid )
+{
+    if ( uTargetGuid != m_uTargetGuid || m_xSinceAim.GetSeconds() > FIRING_FRESH_AIM_SECONDS )
+    {
+        m_uTargetGuid = uTargetGuid;
+        const float fSeconds = Tovak_AI_System::ByDifficulty( Tuning::FIRST_SHOT_SECONDS ) * GetSoldier().m_fDelayScale *
+                               ( GetMemory().GetKnownHide() ? FIRING_AT_HIDE_SHARE : 1.0f );
+        m_xPause.Start( std::max( m_xPause.GetSecondsLeft(), fSeconds ) );
+    }
+    m_xSinceAim.Restart();
 }
 
 void Tovak_AI_Firing::Raise()
@@ -203,7 +264,8 @@ void Tovak_AI_Firing::PullTrigger( const Tovak_Weapon& xGun )
 {
     const Tovak_ServerEntity_BadGuy& xSoldier = GetSoldier();
     Tovak_Weapon_System& xWeapons = *xSoldier.GetWeaponSystem();
-    if ( xSoldier.m_iAITuneB > 0 || Mireo_Platform_Maths::RandomUnit() < GetMissChance( xSoldier, GetDistanceTo( m_xAimPoint ) ) )
+    if ( !m_bAtHide && ( xSoldier.m_iAITuneB > 0 ||
+                         Mireo_Platform_Maths::RandomUnit() < GetMissChance( xSoldier, GetDistanceTo( m_xAimPoint ) ) ) )
         xWeapons.RequestMiss();
     xWeapons.RequestPrimaryFire();
     m_iRoundsAtTrigger = xGun.GetLoadedRounds();
@@ -223,5 +285,6 @@ void Tovak_AI_Firing::EndBurst( float fPauseSeconds )
 {
     m_bInBurst = false;
     ++m_iBurstsFired;
+    m_xHideError = Tovak_AI_Ground::Scatter( {}, Tovak_AI_System::ByDifficulty( Tuning::HIDE_FIRE_ERROR ) );
     m_xPause.Start( fPauseSeconds );
 }

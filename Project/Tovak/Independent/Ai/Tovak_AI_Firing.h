@@ -1,11 +1,14 @@
 #pragma once
 
-// A soldier's aim and trigger. Whoever wants him to fight calls Update in every frame, and Lower afterwards. He aims only at what
-// he sees: when his target has just gone, he finishes his burst at the place where it was.
+// A soldier's aim and trigger. Whoever wants him to fight calls Update in every frame, and Lower afterwards. He aims at what he
+// sees: when his target has just gone, he finishes his burst at the place where it was. If he sees nobody he fires, not very
+// well, at the place from which an enemy has fired time and again.
 
 #include "Ai/Tovak_AI_Clock.h"
 #include "Ai/Tovak_AI_Part.h"
 #include "Core/Mireo_Types.h"
+
+#include <optional>
 
 class Tovak_ServerEntity_Actor;
 class Tovak_Weapon;
@@ -27,14 +30,19 @@ public:
 
     Result Update();
     bool UpdateThrow( const Mireo_Vector_3& xPlace ); // true once the grenade is on its way
+    void Watch( const Mireo_Vector_3& xPlace );       // gun up, for whatever shows itself there
     void Lower();
 
-    int GetBurstsFired() const { return m_iBurstsFired; } // ever; a single shot is one
+    int GetBurstsFired() const { return m_iBurstsFired; }  // ever; a single shot is one
+    std::optional<Mireo_Vector_3> GetHideToFireAt() const; // while it is worth it, and his gun carries so far
+    bool CanFireAtHide();                                  // from here, if he stands
 
     static float GetMissChance( const Tovak_ServerEntity_Actor& xActor, float fDistance ); // 0 to 1
 
 private:
     bool TakeAim();
+    bool TakeAimAtHide();
+    void StartAim( uint32_t uTargetGuid );
     void Raise();
     bool IsOnTarget() const;
     void CountShots( const Tovak_Weapon& xGun );
@@ -46,6 +54,11 @@ private:
     uint32_t m_uTargetGuid = MIREO_GUID_UNREGISTERED; // of the last aim
     Tovak_AI_Stopwatch m_xSinceAim;
     Tovak_AI_Stopwatch m_xSinceRaised;
+    bool m_bAtHide = false;
+    Mireo_Vector_3 m_xHideError = {}; // of this burst, for each metre to it
+    Tovak_AI_Timer m_xHideLook;       // for a ray is dear
+    Mireo_Vector_3 m_xHideLookPlace = {};
+    bool m_bHideInReach = false;
     bool m_bRaised = false;
     bool m_bThrowing = false;
 

@@ -122,6 +122,8 @@ void Tovak_AI_Hearing::Update()
     {
         const HearingState::Sound& xEntry = s_xHearing.m_axSounds[( m_uLastSoundMet + 1 ) % HearingState::NUM_SOUNDS];
         const Tovak_AudibleSound& xSound = xEntry.m_xSound;
+        if ( xEntry.m_bMasked && xSound.m_iLoudness == TOVAK_LOUDNESS_SHOT )
+            MissShot( xSound );
         if ( xEntry.m_bMasked || xEntry.m_xSinceMade.GetSeconds() > HEARING_LONGEST_DELAY_SECONDS ||
              !IsSoundOfInterest( m_xSystem, xSound ) ||
              !IsInEarshot( m_xSystem, xSound.m_xPosition, GetHearingRange( m_xSystem, xSound ),
@@ -174,6 +176,14 @@ void Tovak_AI_Hearing::Hear( const Tovak_AudibleSound& xSound )
                                                          : TOVAK_AI_RECORD_NOISE );
 }
 
+void Tovak_AI_Hearing::MissShot( const Tovak_AudibleSound& xSound )
+{
+    const Tovak_ServerEntity_Actor* const pxSource = Tovak_ServerEntity_Actor::FindByGuid( xSound.m_uSourceGUID );
+    if ( pxSource && m_xSystem.IsEnemy( *pxSource ) &&
+         IsInEarshot( m_xSystem, xSound.m_xPosition, Tuning::HEARING_RANGE[TOVAK_LOUDNESS_SHOT] ) )
+        m_xSystem.GetMemory()->NoteUnheardShot( pxSource->GetGuid(), pxSource->GetPosition() );
+}
+
 void Tovak_AI_Hearing::NoteBullet( const Tovak_ImpactData& xImpact )
 {
     const Tovak_ServerEntity_Actor* const pxShooter = Tovak_ServerEntity_Actor::FindByGuid( xImpact.m_uAttacker );
@@ -181,9 +191,11 @@ void Tovak_AI_Hearing::NoteBullet( const Tovak_ImpactData& xImpact )
         return;
 
     Tovak_ServerEntity_BadGuy::s_xBadGuyList.ForEach( [&]( const Tovak_ServerEntity_BadGuy& xSoldier ) {
-        if ( !xSoldier.IsDying() && xSoldier.GetAISystem()->IsEnemy( *pxShooter ) &&
-             xSoldier.GetPosition().IsWithinDistanceSquared( xImpact.m_xPosition,
-                                                             Tuning::BULLET_STRIKE_RANGE * Tuning::BULLET_STRIKE_RANGE ) )
-            xSoldier.GetAISystem()->NoteLineOfFire( -xImpact.m_xDirection );
+        if ( xSoldier.IsDying() || !xSoldier.GetAISystem()->IsEnemy( *pxShooter ) ||
+             !xSoldier.GetPosition().IsWithinDistanceSquared( xImpact.m_xPosition,
+                                                              Tuning::BULLET_STRIKE_RANGE * Tuning::BULLET_STRIKE_RANGE ) )
+            return;
+        xSoldier.GetAISystem()->GetMemory()->NoteShot( pxShooter->GetGuid(), pxShooter->GetPosition() );
+        xSoldier.GetAISystem()->NoteLineOfFire( -xImpact.m_xDirection );
     } );
 }

@@ -31,6 +31,7 @@ public:
 
 private:
     void Hear( const Tovak_AudibleSound& xSound );
+    void MissShot( const Tovak_AudibleSound& xSound ); // a noise covers it
 
     Tovak_AI_System& m_xSystem;
     uint32_t m_uLastSoundMet = 0; // sounds are numbered as they come

@@ -104,7 +104,7 @@ void Tovak_AI_Hostage::Update()
     else if ( IsEscort() )
     {
         // He keeps low when the player does, and under fire.
-        const Tovak_AI_MemoryRecord& xShot = GetMemory().GetLastShot();
+        const Tovak_AI_MemoryRecord xShot = GetMemory().GetLastShot();
         GetMovement().DuckWith( pxCaptor->GetGuid() );
         if ( xShot.IsValid() )
             GetMovement().WantPosture( TOVAK_HUMAN_POSTURE_CROUCH );

@@ -158,14 +158,31 @@ void Tovak_AI_Memory::NoteHidden( uint32_t uGuid )
 
 void Tovak_AI_Memory::NoteShot( uint32_t uGuid, const Mireo_Vector_3& xPosition )
 {
-    const bool bSameHide =
-        m_xHide.IsValid() && m_xHide.m_uGuid == uGuid &&
-        m_xHide.m_xPosition.IsWithinDistanceSquared( xPosition, Tuning::SAME_PLACE_RANGE * Tuning::SAME_PLACE_RANGE );
-    if ( bSameHide && m_xHide.GetAge() < MEMORY_SAME_SHOT_SECONDS )
+    LearnOfShot( Record::Now( uGuid, xPosition, TOVAK_AI_RECORD_HEARD_SHOT ) );
+}
+
+void Tovak_AI_Memory::NoteUnheardShot( uint32_t uGuid, const Mireo_Vector_3& xPosition )
+{
+    LearnOfShot( Record::Now( uGuid, xPosition, TOVAK_AI_RECORD_NOISE ) );
+}
+
+// The same one may reach him by its bullet, by its sound, and by a comrade's word.
+void Tovak_AI_Memory::LearnOfShot( const Record& xShot )
+{
+    if ( !xShot.IsValid() || ( m_xHide.IsValid() && xShot.m_fTime < m_xHide.m_fTime + MEMORY_SAME_SHOT_SECONDS ) )
         return;
 
+    const bool bSameHide =
+        m_xHide.IsValid() && m_xHide.m_uGuid == xShot.m_uGuid &&
+        m_xHide.m_xPosition.IsWithinDistanceSquared( xShot.m_xPosition, Tuning::SAME_PLACE_RANGE * Tuning::SAME_PLACE_RANGE );
+    const Record xBefore = std::exchange( m_xHide, xShot );
     m_iShotsFromHide = bSameHide ? std::min( m_iShotsFromHide + 1, Tuning::SHOTS_TO_GIVE_AWAY_A_HIDE ) : 1;
-    m_xHide = Record::Now( uGuid, bSameHide ? m_xHide.m_xPosition : xPosition, TOVAK_AI_RECORD_HEARD_SHOT );
+    if ( bSameHide )
+    {
+        m_xHide.m_xPosition = xBefore.m_xPosition;
+        if ( xBefore.m_eKind == TOVAK_AI_RECORD_HEARD_SHOT )
+            m_xHide.m_eKind = xBefore.m_eKind;
+    }
 }
 
 void Tovak_AI_Memory::NoteProjectile( uint32_t uGuid, const Mireo_Vector_3& xPosition )
@@ -264,9 +281,22 @@ int Tovak_AI_Memory::CountShotsFromOnePlace( uint32_t uGuid ) const
     return m_xHide.IsValid() && m_xHide.m_uGuid == uGuid ? m_iShotsFromHide : 0;
 }
 
+Tovak_AI_MemoryRecord Tovak_AI_Memory::GetLastShot() const
+{
+    return m_xHide.m_eKind == TOVAK_AI_RECORD_HEARD_SHOT ? m_xHide : Record();
+}
+
+const Tovak_AI_MemoryRecord* Tovak_AI_Memory::GetKnownHide() const
+{
+    return m_xHide.m_eKind == TOVAK_AI_RECORD_HEARD_SHOT &&
+                   CountShotsFromOnePlace( m_xHide.m_uGuid ) >= Tovak_AI_System::ByDifficulty( Tuning::SHOTS_TO_BE_SEEN )
+               ? &m_xHide
+               : nullptr;
+}
+
 bool Tovak_AI_Memory::KnowsHideOf( uint32_t uGuid, const Mireo_Vector_3& xPosition ) const
 {
-    return CountShotsFromOnePlace( uGuid ) >= Tovak_AI_System::ByDifficulty( Tuning::SHOTS_TO_BE_SEEN ) &&
+    return GetKnownHide() && m_xHide.m_uGuid == uGuid &&
            m_xHide.m_xPosition.IsWithinDistanceSquared( xPosition, Tuning::SAME_PLACE_RANGE * Tuning::SAME_PLACE_RANGE );
 }
 

@@ -52,8 +52,10 @@ public:
     // An alarming one becomes the current record, unless the owner has something better to do; a faint one makes him wonder.
     void AddStimulus( uint32_t uGuid, const Mireo_Vector_3& xPosition, Tovak_AI_RecordKind eKind );
     void NoteSighting( uint32_t uGuid, const Mireo_Vector_3& xPosition, bool bHeadOnly = false );
-    void NoteHidden( uint32_t uGuid );                                // he has looked for him in vain
-    void NoteShot( uint32_t uGuid, const Mireo_Vector_3& xPosition ); // an enemy's
+    void NoteHidden( uint32_t uGuid );                                       // he has looked for him in vain
+    void NoteShot( uint32_t uGuid, const Mireo_Vector_3& xPosition );        // an enemy's
+    void NoteUnheardShot( uint32_t uGuid, const Mireo_Vector_3& xPosition ); // its smoke helps to find the next
+    void LearnOfShot( const Tovak_AI_MemoryRecord& xShot );                  // from a comrade, who points
     void NoteProjectile( uint32_t uGuid, const Mireo_Vector_3& xPosition );
 
     void ShareRecord( const Tovak_AI_MemoryRecord& xRecord ); // a team-mate's, if it is newer than his own
@@ -69,7 +71,7 @@ public:
     const Tovak_AI_MemoryRecord& GetCurrentRecord() const { return m_xCurrent; }
     const Tovak_AI_MemoryRecord& GetSuspicion() const { return m_xSuspicion; } // the last faint stimulus
     const Tovak_AI_MemoryRecord& GetLastProjectile() const { return m_xLastProjectile; }
-    const Tovak_AI_MemoryRecord& GetLastShot() const { return m_xHide; } // that he heard of an enemy's, of late
+    Tovak_AI_MemoryRecord GetLastShot() const; // of an enemy's that he has noticed, of late
 
     // The newest record of him. Without one xRecord is invalid.
     bool GetActorRecord( uint32_t uGuid, Tovak_AI_MemoryRecord& xRecord ) const;
@@ -77,6 +79,7 @@ public:
     bool HasSeenOtherThan( uint32_t uGuid ) const;
     bool IsInSight( uint32_t uGuid ) const;
     int CountShotsFromOnePlace( uint32_t uGuid ) const; // of late, if the last shot that he heard was that one's
+    const Tovak_AI_MemoryRecord* GetKnownHide() const;  // from which so many have come that he knows the place; or null
     bool KnowsHideOf( uint32_t uGuid, const Mireo_Vector_3& xPosition ) const; // he has fired there again, and not moved on
 
     // Anybody in sight comes before anybody remembered. False, with an invalid result, when there is no enemy to choose.

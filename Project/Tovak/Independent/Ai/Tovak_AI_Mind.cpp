@@ -99,7 +99,7 @@ void Tovak_AI_Mind::WarnComrades() const
         if ( !Tovak_AI_Hearing::IsInEarshot( xTheirs, GetPosition(), Tuning::CALL_RANGE ) )
             return;
         if ( bUnderFire )
-            xTheirs.NoteLineOfFire( m_xSystem.GetThreatDirection() );
+            xTheirs.NoteFireOn( m_xSystem );
         else
             xTheirs.GetMemory()->AddStimulus( m_xNews.m_uGuid, m_xNews.m_xPosition, TOVAK_AI_RECORD_HINT );
     } );

@@ -45,6 +45,7 @@ enum Tovak_AI_MoveCallback : int32_t
     TOVAK_UPDATE_FIGHT,  // fires on the way
     TOVAK_UPDATE_FOLLOW, // keeps near m_uTargetGuid
     TOVAK_UPDATE_LIMP,
+    TOVAK_UPDATE_TAKE_AIM, // comes round the corner with his gun up, and stops as soon as he can fire
     TOVAK_NUM_MOVE_CALLBACKS
 };
 

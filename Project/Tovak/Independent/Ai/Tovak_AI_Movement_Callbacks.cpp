@@ -10,6 +10,7 @@ namespace
 namespace Tuning = Tovak_AI_Tuning;
 
 constexpr float CALLBACK_FIRE_AHEAD_DEGREES = 60.0f; // a running man fires only at what is before him
+constexpr float CALLBACK_GUN_UP_RANGE = 3.0f;
 }
 
 bool Tovak_AI_Movement::RunUpdateCallback()
@@ -40,6 +41,14 @@ bool Tovak_AI_Movement::RunUpdateCallback()
             xFiring.Lower();
         return true;
     }
+
+    case TOVAK_UPDATE_TAKE_AIM:
+        if ( GetDistanceTo( m_xRequest.m_xTarget ) < CALLBACK_GUN_UP_RANGE )
+        {
+            m_xRequest.m_eGait = TOVAK_GAIT_JOG;
+            xFiring.Watch( GetMemory().GetLastShot().m_xPosition );
+        }
+        return !GetTarget().IsEnemyInView() && !xFiring.CanFireAtHide();
 
     case TOVAK_UPDATE_FOLLOW: return KeepUpWithActor();
     case TOVAK_UPDATE_LIMP: xSoldier.m_bPuppetFlagLatched = true; return true;

@@ -102,6 +102,12 @@ void Tovak_AI_System::NoteLineOfFire( const Mireo_Vector_3& xTowardsShooter )
                              TOVAK_AI_RECORD_LINE_OF_FIRE );
 }
 
+void Tovak_AI_System::NoteFireOn( const Tovak_AI_System& xComrade )
+{
+    m_pxMemory->LearnOfShot( xComrade.m_pxMemory->GetLastShot() );
+    NoteLineOfFire( xComrade.m_xThreatDirection );
+}
+
 // ---- Questions ----
 
 int Tovak_AI_System::GetDifficulty()

@@ -60,7 +60,8 @@ public:
     virtual void ResetMemory();
     void SetTargetRecord( const Tovak_AI_MemoryRecord& xRecord ) { m_xTarget = xRecord; }
     void SetThreatDirection( const Mireo_Vector_3& xDirection );        // from him towards it
-    void NoteLineOfFire( const Mireo_Vector_3& xTowardsShooter );       // all that a bullet tells of who has fired it
+    void NoteLineOfFire( const Mireo_Vector_3& xTowardsShooter );       // all that one bullet tells of who has fired it
+    void NoteFireOn( const Tovak_AI_System& xComrade );                 // who shows, or tells, where it came from
     void SetDebugName( const char* szName ) { m_szDebugName = szName; } // a literal
 
     // ---- Questions ----

@@ -35,6 +35,10 @@ inline constexpr float SAME_PLACE_RANGE = 6.0f;           // news from within th
 inline constexpr int SHOTS_TO_GIVE_AWAY_A_HIDE = 3;       // then it is flanked
 inline constexpr int SHOTS_TO_BE_SEEN[] = { 3, 2, 2, 2 }; // from one place: they show where to look
 inline constexpr float HIDE_SHOT_SECONDS = 90.0f;         // a longer pause between two shots starts the count again
+inline constexpr float HIDE_FIRE_SECONDS = 10.0f;     // so long after the last shot it is fired at, whoever is there to be seen
+inline constexpr float HIDE_FIRE_RANGE_FACTOR = 3.0f; // of his gun's useful range: it keeps heads down from farther
+inline constexpr float HIDE_FIRE_ERROR[] = { 0.07f, 0.03f, 0.025f, 0.02f }; // metres beside it, for each that it is away
+inline constexpr float HIDE_SIZE = 5.0f;                                    // what hides him may stand so far before him
 
 // ---- Vision ----
 
@@ -117,7 +121,8 @@ inline constexpr float COVER_LEAN_REACH = 0.2f;    // and from there, at least
 inline constexpr float COVER_RETRY_SECONDS = 4.0f; // after he found none, or was driven out
 inline constexpr float FIREPOINT_SECONDS = 5.0f;   // reserved for so long at a time
 inline constexpr Tovak_AI_Range COVER_WAIT_SECONDS = { 1.0f, 3.0f };
-inline constexpr float COVER_PEEK_SECONDS = 3.0f; // without anybody to shoot at
+inline constexpr Tovak_AI_Range COVER_ANSWER_SECONDS = { 0.3f, 1.0f }; // instead, when he knows where to fire
+inline constexpr float COVER_PEEK_SECONDS = 3.0f;                      // without anybody to shoot at
 inline constexpr float COVER_LOST_SECONDS = 10.0f;
 inline constexpr float COVER_FAR_SECONDS = 30.0f;   // from one who is too far off to go there
 inline constexpr float COVER_UNSEEN_SECONDS = 3.0f; // from one whom he has not even seen: then he goes and looks for him
@@ -156,6 +161,7 @@ inline constexpr Tovak_AI_Range SECOND_STIMULUS_SECONDS = { 3.0f, 10.0f }; // af
 
 inline constexpr float SURPRISE_SECONDS = 0.6f; // at the first sight of an enemy, before he does anything about him
 inline constexpr Tovak_AI_Range STARTLE_SECONDS = { 0.6f, 1.4f };
+inline constexpr float EXPECTED_STARTLE_SHARE = 0.5f; // when it isn't the first shot
 inline constexpr float THREAT_FRESH_SECONDS = 2.0f;
 inline constexpr float THREAT_GUESS_RANGE = 20.0f; // where he takes one to be who hit him from nowhere
 inline constexpr float UNKNOWN_ENEMY_SECONDS = 4.0f;
@@ -173,7 +179,7 @@ inline constexpr float SEARCH_WALK_RANGE = 12.0f; // from the place: he slows do
 inline constexpr float SEARCH_RANGE = 15.0f;
 inline constexpr std::pair<int, int> SEARCH_PLACES = { 6, 9 }; // one after the other
 inline constexpr std::pair<int, int> SEARCH_PLACES_FOR_NOISE = { 2, 4 };
-inline constexpr float HUNTING_RANGE = 100.0f; // he doesn't leave his place for what is farther off, but keeps his eyes on it
+inline constexpr float HUNTING_RANGE = 100.0f;    // he doesn't leave his place for what is farther off, but keeps his eyes on it
 inline constexpr float COVER_FIRST_RANGE = 25.0f; // from a shot that came from farther he looks for cover before he goes there
 inline constexpr float GLANCE_SECONDS = 1.5f;
 inline constexpr int GLANCES = 3;

@@ -251,7 +251,7 @@ void Tovak_AI_Vision::LookAtFallen( Tovak_ServerEntity_Actor& xComrade )
 
     // The way he falls tells where the bullet came from.
     if ( bFalling && xComrade.GetAISystem()->GetThreatAge() < Tuning::FALLING_SECONDS )
-        m_xSystem.NoteLineOfFire( xComrade.GetAISystem()->GetThreatDirection() );
+        m_xSystem.NoteFireOn( *xComrade.GetAISystem() );
     m_xSystem.GetMind()->OnBodySeen( xComrade );
 }
 
@@ -315,7 +315,7 @@ float Tovak_AI_Vision::GetSightRange( const Tovak_ServerEntity_Player& xPlayer )
 
 bool Tovak_AI_Vision::CanHideInLeaves( const Tovak_ServerEntity_Player& xPlayer ) const
 {
-    const Tovak_AI_MemoryRecord& xShot = m_xSystem.GetMemory()->GetLastShot();
+    const Tovak_AI_MemoryRecord xShot = m_xSystem.GetMemory()->GetLastShot();
     const bool bHasJustFired =
         xShot.IsValid() && xShot.m_uGuid == xPlayer.GetGuid() && xShot.GetAge() < Tuning::BUSH_HIDES_NO_SHOT_SECONDS;
     return !bHasJustFired && xPlayer.GetVelocity().Horizontal().Magnitude() < Tuning::BUSH_HIDES_UP_TO_SPEED;

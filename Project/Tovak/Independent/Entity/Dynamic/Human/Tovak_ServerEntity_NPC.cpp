@@ -367,7 +367,11 @@ void Tovak_ServerEntity_NPC::ApplyDamage( const Tovak_ImpactData& xImpact, uint3
     if ( bHurt || ( !xImpact.HasFlag( TOVAK_IMPACT_MISSED ) && xImpact.m_eAttachment != TOVAK_ATTACHMENT_NULL ) )
         NoteHit( xImpact );
 
-    m_pxAISystem->SetThreatDirection( -xImpact.m_xDirection.Normalised() ); // whoever sees him fall asks for it
+    // Whoever sees him fall asks for these.
+    m_pxAISystem->SetThreatDirection( -xImpact.m_xDirection.Normalised() );
+    const Tovak_ServerEntity_Actor* const pxShooter = Tovak_ServerEntity_Actor::FindByGuid( xImpact.m_uAttacker );
+    if ( pxShooter && xImpact.HasFlag( TOVAK_IMPACT_BULLET ) && m_pxAISystem->IsEnemy( *pxShooter ) )
+        m_pxAISystem->GetMemory()->NoteShot( pxShooter->GetGuid(), pxShooter->GetPosition() );
     if ( !IsDestroyed() )
     {
         Tovak_Sound::ReportAudibleSound( { .m_iLoudness = NPC_HIT_LOUDNESS,
