@@ -25,7 +25,8 @@ constexpr float FIRING_MISS_RANGES[TOVAK_NUM_MISSED_SHOT_RANGES] = { 5.0f, 10.0f
 // these go up and down to make the four of them even steps. The first mission widens it at the second level as much as at the
 // first.
 constexpr float FIRING_RIFLE_MISS_FACTOR[] = { 0.8f, 0.8f, 1.05f, 0.4f };
-constexpr float FIRING_AUTOMATIC_MISS_FACTOR[] = { 1.3f, 1.15f, 1.3f, 1.1f };
+constexpr float FIRING_AUTOMATIC_MISS_FACTOR[] = { 1.4f, 1.25f, 1.3f, 1.1f };
+constexpr float FIRING_LEAST_MISSES[] = { 75.0f, 60.0f, 0.0f, 0.0f }; // percent: near by, factors alone change next to nothing
 constexpr int FIRING_WIDENED_LEVEL = 1;
 constexpr float FIRING_WIDENED_SHARE[] = { 0.3f, 0.95f }; // of a rifle's, and of an automatic gun's
 }
@@ -135,6 +136,7 @@ float Tovak_AI_Firing::GetMissChance( const Tovak_ServerEntity_Actor& xActor, fl
 
     const bool bAutomatic = Tovak_Inventory::IsAutomaticGun( xActor.GetWeaponSystem()->GetHeldItemType() );
     fPercent *= Tovak_AI_System::ByDifficulty( bAutomatic ? FIRING_AUTOMATIC_MISS_FACTOR : FIRING_RIFLE_MISS_FACTOR );
+    fPercent = std::max( fPercent, Tovak_AI_System::ByDifficulty( FIRING_LEAST_MISSES ) );
     if ( Tovak_AI_System::GetDifficulty() == FIRING_WIDENED_LEVEL &&
          Tovak_Mission_System::GetCurrentMission() == Tovak_Mission_System::TUTORIAL_MISSION )
         fPercent *= FIRING_WIDENED_SHARE[bAutomatic];
