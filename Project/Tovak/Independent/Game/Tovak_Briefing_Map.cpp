@@ -61,12 +61,6 @@ void Tovak_Briefing_Map::FindTextures()
     m_iIcons = Mireo_TextureManagement::FindOrAddTexture( MAP_ICONS, MIREO_TEXTURE_GROUP_DEFAULT );
 }
 
-void Tovak_Briefing_Map::ReleaseTextures() const
-{
-    for ( const char* const szTexture : { m_xMap.m_szBitmap, MAP_ICONS } )
-        Mireo_TextureManagement::RemoveTexture( Mireo_TextureManagement::FindTexture( szTexture ) );
-}
-
 void Tovak_Briefing_Map::Zoom( float fBy )
 {
     m_fZoom = std::clamp( m_fZoom + fBy, MAP_LEAST_ZOOM, MAP_GREATEST_ZOOM );

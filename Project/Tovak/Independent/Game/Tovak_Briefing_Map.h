@@ -15,7 +15,6 @@ public:
 
     explicit Tovak_Briefing_Map( int eMission ); // all of it is seen
     void FindTextures();                         // each time that the screen opens: a level may have come and gone
-    void ReleaseTextures() const;                // when it closes
 
     // Each keeps the window on the picture.
     void Zoom( float fBy );

@@ -179,13 +179,7 @@ Briefing::Briefing( bool bInGame, const Tovak_PlayerEntity* pxSubject, Briefing_
 
 Briefing::~Briefing()
 {
-    // In play the map is opened again and again, and they go with the level. Else they would lie unused until it is opened there.
-    if ( !m_bInGame )
-    {
-        for ( const char* const szPaper : s_aszPapers )
-            Mireo_TextureManagement::RemoveTexture( Mireo_TextureManagement::FindTexture( szPaper ) );
-        m_xMap.ReleaseTextures();
-    }
+    // Its pictures go with the level: in play the map is opened again and again.
     Mireo_Sound_System::DestroySound( m_iSpeech );
     Mireo_StreamingBackgroundSound_System::SetVolumeScale( 1.0f );
     Mireo_Sound_System::SetGlobalPitch( true, 1.0f );
