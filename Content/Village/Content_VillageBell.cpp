@@ -12,7 +12,8 @@
 namespace
 {
 constexpr Content_Spot BELL = { 2, 18, CONTENT_TOWER_BELL };
-constexpr float PERIOD = 25, MASKS = 5; // seconds from peal to peal, and for how long each is loud enough
+constexpr float PERIOD = 25; // seconds from peal to peal
+constexpr float MASKS = 8;   // and for so long it covers a shot: whoever sees the bell swing may fire
 }
 
 Mireo_ServerEntity_Trigger& Content_AddRingingBell( Content_Mission& x )
@@ -33,7 +34,7 @@ Mireo_ServerEntity_Trigger& Content_AddRingingBell( Content_Mission& x )
         .m_uShapeHashID = Mireo_CalculateHashID( CONTENT_SHAPE_BELL );
 
     // Its clapper strikes where it turns back, as often as the sound has strokes; then it swings itself to rest.
-    constexpr float STROKE = 1.1f, FURTHEST = 40, LOSS = 0.55f;
+    constexpr float STROKE = 1.1f, FURTHEST = 40, LOSS = 0.35f;
     constexpr int STROKES = 4, SWINGS = 10;
     std::vector<Content_Step> axSteps = { { 0, x.Point( BELL ) } };
     const auto fnSwing = [&]( float fTime, float fLean ) { axSteps.push_back( { fTime, x.Point( BELL ), 0, fLean } ); };

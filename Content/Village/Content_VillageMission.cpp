@@ -66,11 +66,7 @@ Garrison AddGarrison( Content_Mission& x )
     // Whoever is heard is hunted by one; the others keep to where they are. A beginner's first mistakes cost him no more.
     for ( Tovak_ServerEntity_BadGuy* const pxMan : { &xSentry1, &xSentry2, &xRound2, &xOfficer } )
         pxMan->m_abAIFlag[TOVAK_AIFLAG_NO_CHASE] = true;
-    for ( Tovak_ServerEntity_BadGuy* const pxMan : { &xSentry1, &xSentry2 } )
-    {
-        pxMan->m_fSphereOfInfluenceRadius = 8;
-        pxMan->SetMissedShotPercent( TOVAK_MISSED_SHOT_30M, 90 ); // from there to the start it is twice as far
-    }
+    xSentry1.m_fSphereOfInfluenceRadius = xSentry2.m_fSphereOfInfluenceRadius = 8;
     xOfficer.m_fSphereOfInfluenceRadius = 4; // he stays in the inn
 
     std::vector<Event> axDown;
@@ -146,6 +142,7 @@ void AddHints( Content_Mission& x, const Garrison& xGarrison, Event xOpeningOver
     x.Say( xFindHim, "village_lookout", { xGarrison.m_xLookoutDown } );
     x.Say( xAimHigher, "village_drop", { xGarrison.m_xLookoutDown } );
     x.Say( x.Triggered( xNextPeal ), "village_bell", { xGarrison.m_xLookoutDown } );
+    x.Say( x.After( xGarrison.m_xLookoutDown, READING ), "village_save" );
     x.Say( x.After( xGarrison.m_xLookoutDown, 2 * READING ), "village_breath" );
 
     // On the way to the village.
