@@ -179,6 +179,7 @@ private:
 
     void Keep( std::string_view szName, Mireo_ServerEntity& xEntity );
     Event Reaches( Mireo_ServerEntity_PhysicalObject& xObject, uint16_t usDamageState );
+    void AddRadioVoice( int iSoundID, Event xWhen, float fSeconds );
 
     std::scoped_lock<std::mutex> m_xEngineLock;
     Content_Output& m_xOutput;

@@ -6,6 +6,7 @@
 #include "Core/Mireo_HashID.h"
 #include "Core/Mireo_Platform_Maths.h"
 #include "Entity/Dynamic/Human/Tovak_ServerEntity_BadGuy.h"
+#include "Entity/Event/Mireo_ServerEntity_SoundController.h"
 #include "Entity/Event/Tovak_ServerEntity_AIMiscData.h"
 #include "Entity/Event/Tovak_ServerEntity_Event_Game.h"
 #include "Entity/Event/Tovak_ServerEntity_Event_Goal.h"
@@ -19,6 +20,7 @@
 #include "Entity/Tovak_ServerEntity_VolumeTrigger.h"
 #include "Levels/Content_Objects.h"
 #include "Network/Mireo_MsgID.h"
+#include "Sounds/Content_SpokenSounds.h"
 
 Tovak_ServerEntity_SpawnPoint& Content_Mission::Spawn( const Content_Spot& xSpot, float fHeading )
 {
@@ -232,7 +234,20 @@ Content_Mission::Action Content_Mission::Radio( const char* szText, bool bFailur
                        .m_bFadeIn = true,
                        .m_bFadeOut = true,
                        .m_bFailureReason = bFailureReason };
+    if ( const int iVoice = Content_FindRadioSound( szText ) )
+        AddRadioVoice( iVoice, Triggered( xRadio ), xRadio.m_xText.m_fDuration );
     return Trigger( xRadio );
+}
+
+// It is switched off when it has spoken, or each load would repeat it.
+void Content_Mission::AddRadioVoice( int iSoundID, Event xWhen, float fSeconds )
+{
+    constexpr float EVERYWHERE = 10000; // metres
+    Mireo_PhononSettings& xVoice = m_xSoundscape.AddPhonon( iSoundID, {}, EVERYWHERE, 2 * EVERYWHERE );
+    xVoice.m_bRepeat = xVoice.m_bPanning = xVoice.m_bStartEnabled = false;
+    const auto& xSwitch = Add<Mireo_ServerEntity_SoundController>( "", xVoice.m_uGuid );
+    When( xWhen, { Trigger( xSwitch ) } );
+    When( After( xWhen, fSeconds ), { Deactivate( xSwitch ) } );
 }
 
 void Content_Mission::Say( Event xWhen, const char* szText, std::initializer_list<Event> axEnds )

@@ -4,7 +4,6 @@
 #include "Content_Output.h"
 #include "Sounds/Content_Noises.h"
 #include "Sounds/Content_SpokenSounds.h"
-#include "Sounds/Content_Voice.h"
 
 namespace
 {
@@ -191,7 +190,7 @@ void Content_WriteSoundBank( Content_Output& xOutput )
     }
     for ( const Content_SpokenSound& xSound : Content_MakeSpokenSounds( xOutput ) )
     {
-        fnAddWave( xSound.m_szName, xSound.m_uID, xSound.m_fPeak, xSound.m_xWave, CONTENT_SPEECH_RATE );
+        fnAddWave( xSound.m_szName, xSound.m_uID, xSound.m_fPeak, xSound.m_xWave, xSound.m_iRate );
         fnAddProperties( xSound.m_uID, xSound.m_fRange );
     }
     Content_SoundBank_WriteList( xFile, RESOURCE_SOUND_MAPPINGS, axMappings );

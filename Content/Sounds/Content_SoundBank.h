@@ -13,6 +13,8 @@ enum Content_LevelSound
     CONTENT_SOUND_VANE, // it creaks
     CONTENT_SOUND_THUNDER,
     CONTENT_SOUND_SAW, // a loop
+
+    CONTENT_SOUND_FIRST_BY_RADIO = 6700, // Content_FindRadioSound finds them
 };
 
 // The sounds that the game has loaded at all times, under the ids by which it plays them.

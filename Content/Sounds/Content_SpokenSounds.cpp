@@ -7,6 +7,8 @@
 #include "Sounds/Content_Voice.h"
 #include "Texts/Content_Texts.h"
 
+#include <algorithm>
+
 namespace
 {
 // How far a voice is heard, by its loudness to the soldiers.
@@ -14,7 +16,7 @@ struct Spoken_Reach
 {
     float m_fPeak, m_fRange;
 };
-constexpr Spoken_Reach s_axReaches[] = { { 0.3f, 10 }, { 0.4f, 20 }, { 0.5f, 40 }, { 0.75f, 80 } };
+constexpr Spoken_Reach s_axReaches[] = { { 0.3f, 10 }, { 0.5f, 20 }, { 0.7f, 45 }, { 0.9f, 85 } };
 
 struct Spoken_Cry
 {
@@ -22,6 +24,19 @@ struct Spoken_Cry
     uint32_t m_uID;
     const char* m_szSound;
     float m_fPitch, m_fStretch, m_fLastPitch;
+};
+
+constexpr int SPOKEN_RADIO_RATE = 8000; // a radio has no highs
+
+// What a scout can see and report. Lessons and the names of keys are only shown.
+constexpr std::string_view s_aszRadioTexts[] = {
+    "village_bridge",   "village_truck", "village_clear",
+
+    "sawmill_marksman", "sawmill_cache", "sawmill_watched", "sawmill_tower", "sawmill_freed",
+    "sawmill_alarm",    "sawmill_car",   "sawmill_gates",   "sawmill_alone",
+
+    "pass_posts",       "pass_marksman", "pass_cache",      "pass_early",    "pass_laid",
+    "pass_late",        "pass_attack",   "pass_guns",       "pass_yard",
 };
 
 // clang-format off
@@ -93,7 +108,7 @@ Content_Wave Spoken_MakeWireless( Content_Output& xOutput )
 
 void Spoken_AddBriefings( std::vector<Content_SpokenSound>& axSounds, Content_Output& xOutput )
 {
-    constexpr float SILENCE = 4;                     // seconds: it begins again when it has ended
+    constexpr float SILENCE = 3;                     // seconds: it begins again when it has ended
     for ( const int eMission : { 2, 4, 7, 40, 71 } ) // those that have orders of their own
     {
         const uint32_t uID = uint32_t( Tovak_Mission_System::GetSecondTextId( eMission ) );
@@ -103,6 +118,12 @@ void Spoken_AddBriefings( std::vector<Content_SpokenSound>& axSounds, Content_Ou
         axSounds.push_back( { "briefing", uID, 0.6f, 10, xStory.Add( Content_Wave( SILENCE ), xStory.GetSeconds() ) } );
     }
 }
+}
+
+int Content_FindRadioSound( std::string_view szText )
+{
+    const auto pFound = std::ranges::find( s_aszRadioTexts, szText );
+    return pFound != std::end( s_aszRadioTexts ) ? CONTENT_SOUND_FIRST_BY_RADIO + int( pFound - s_aszRadioTexts ) : 0;
 }
 
 std::vector<Content_SpokenSound> Content_MakeSpokenSounds( Content_Output& xOutput )
@@ -125,6 +146,15 @@ std::vector<Content_SpokenSound> Content_MakeSpokenSounds( Content_Output& xOutp
     for ( const Tovak_AI_SpeechLine& xLine : Tovak_AI_SpeechTable::GetScriptedLines() )
         Spoken_AddLine( axSounds, xOutput, xLine );
     Spoken_AddBriefings( axSounds, xOutput );
-    axSounds.push_back( { "wireless", CONTENT_SOUND_WIRELESS, 0.25f, 14, Spoken_MakeWireless( xOutput ) } );
+    axSounds.push_back( { "wireless", CONTENT_SOUND_WIRELESS, 0.25f, 14, Spoken_MakeWireless( xOutput ), SPOKEN_RADIO_RATE } );
+    constexpr float CHIME = 0.4f; // seconds: the line is shown with one
+    for ( const std::string_view szText : s_aszRadioTexts )
+    {
+        const uint32_t uID = uint32_t( Content_FindRadioSound( szText ) );
+        const std::string xWords = Content_GetSpokenText( xOutput, "English_Hashed.txt", std::string( szText ) );
+        axSounds.push_back( { "radio", uID, 0.5f, 10,
+                              Content_Wave( CHIME ).Add( Content_SpeakByRadio( CONTENT_SCOUT_VOICE, xWords, uID ), CHIME ),
+                              SPOKEN_RADIO_RATE } );
+    }
     return axSounds;
 }

@@ -65,7 +65,9 @@ Content_Wave Content_Shout( const Content_Speaker& xSpeaker, const std::string& 
         .Overdrive( 2 )
         .LowPass( 5500 )
         .HighPass( 200 )
-        .Reverberate( 0.6f, 0.07f );
+        .Reverberate( 0.6f, 0.07f )
+        .Normalise( 1 )
+        .Overdrive( 0.7f ); // it must be understood over music
 }
 
 // The models hardly stop for breath: so each sentence is read by itself.

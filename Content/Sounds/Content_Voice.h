@@ -24,10 +24,11 @@ struct Content_Speaker
 
 // Four whom one can tell apart; a soldier keeps his voice.
 inline constexpr Content_Speaker CONTENT_SOLDIER_VOICES[] = { { Content_Speaker::SCOT, 1, 1.15f, 190, 40 },
-                                                              { Content_Speaker::SCOT, 0.88f, 1.1f, 145, 35 },
+                                                              { Content_Speaker::SCOT, 0.9f, 1.15f, 140, 25 },
                                                               { Content_Speaker::AMERICAN, 1.2f, 1.1f },
                                                               { Content_Speaker::AMERICAN, 1.02f, 1.05f } };
 inline constexpr Content_Speaker CONTENT_NARRATOR_VOICE = { Content_Speaker::AMERICAN, 1, 1.08f };
+inline constexpr Content_Speaker CONTENT_SCOUT_VOICE = { Content_Speaker::SCOT, 1, 1.1f, 130, 25 }; // he watches from afar
 inline constexpr Content_Speaker CONTENT_PLAYER_VOICE = { Content_Speaker::SCOT, 0.94f, 1.05f, 125, 18 };
 
 Content_Wave Content_Speak( const Content_Speaker& xSpeaker, const std::string& xWords ); // as read from a page
