@@ -23,7 +23,7 @@ struct Spoken_Cry
     const char* m_szName;
     uint32_t m_uID;
     const char* m_szSound;
-    float m_fPitch, m_fStretch, m_fLastPitch;
+    float m_fThroat, m_fPitch, m_fStretch, m_fLastPitch;
 };
 
 constexpr int SPOKEN_RADIO_RATE = 8000; // a radio has no highs
@@ -41,26 +41,26 @@ constexpr std::string_view s_aszRadioTexts[] = {
 
 // clang-format off
 constexpr Spoken_Cry s_axCries[] =
-{   // name                    says         pitch  stretch  last pitch
-    { "grunt",              5001, "Ugh!",        190, 0.9f,     0.77f },
-    { "grunt",              5002, "Ow!",         205, 0.9f,     0.77f },
-    { "grunt",              5003, "Argh!",       200, 0.9f,     0.77f },
-    { "grunt",              5004, "Ugh!",        220, 0.9f,     0.77f },
-    { "death_cry",          8000, "Aah!",        200, 4.0f,     0.55f },
-    { "death_cry",          8001, "Ugh! Aah.",   190, 1.3f,     0.55f },
-    { "death_cry",          8002, "Oh! Aah.",    210, 1.3f,     0.55f },
-    { "death_cry",          8003, "Aah!",        220, 4.0f,     0.55f },
-    { "death_cry",          8004, "Ugh! Aah.",   215, 1.3f,     0.55f },
-    { "cry_of_pain",        8005, "Ow!",         200, 0.9f,     0.77f },
-    { "cry_of_pain",        8006, "Ugh!",        190, 0.9f,     0.77f },
-    { "cry_of_pain",        8007, "Aah!",        220, 0.9f,     0.77f },
-    { "cry_of_pain",        8008, "Argh!",       210, 0.9f,     0.77f },
-    { "cry_of_pain",        8009, "Ow!",         225, 0.9f,     0.77f },
-    { "marksman_hurt",      8010, "Ugh!",        200, 0.9f,     0.77f },
-    { "marksman_hurt",      8011, "Argh!",       190, 0.9f,     0.77f },
-    { "high_cry_of_pain",   8012, "Ow!",         230, 0.9f,     0.77f },
-    { "high_cry_of_pain",   8013, "Aah!",        230, 0.9f,     0.77f },
-    { "high_death_cry",     8014, "Aah!",        230, 2.5f,     0.55f },
+{   // name                    says       throat  pitch  stretch  last pitch
+    { "grunt",              5001, "Ugh!",        1.0f,    190,    0.9f,     0.77f },
+    { "grunt",              5002, "Ow!",         1.0f,    205,    0.9f,     0.77f },
+    { "grunt",              5003, "Argh!",       1.0f,    200,    0.9f,     0.77f },
+    { "grunt",              5004, "Ugh!",        1.0f,    220,    0.9f,     0.77f },
+    { "death_cry",          8000, "Aah!",        1.0f,    200,    4.0f,     0.55f },
+    { "death_cry",          8001, "Ugh! Aah.",   1.0f,    190,    1.3f,     0.55f },
+    { "death_cry",          8002, "Oh! Aah.",    1.0f,    210,    1.3f,     0.55f },
+    { "death_cry",          8003, "Aah!",        1.0f,    220,    4.0f,     0.55f },
+    { "death_cry",          8004, "Ugh! Aah.",   1.0f,    215,    1.3f,     0.55f },
+    { "cry_of_pain",        8005, "Ow!",         1.0f,    200,    0.9f,     0.77f },
+    { "cry_of_pain",        8006, "Ugh!",        1.0f,    190,    0.9f,     0.77f },
+    { "cry_of_pain",        8007, "Aah!",        1.0f,    220,    0.9f,     0.77f },
+    { "cry_of_pain",        8008, "Argh!",       1.0f,    210,    0.9f,     0.77f },
+    { "cry_of_pain",        8009, "Ow!",         1.0f,    225,    0.9f,     0.77f },
+    { "marksman_hurt",      8010, "Ugh!",        1.0f,    200,    0.9f,     0.77f },
+    { "marksman_hurt",      8011, "Argh!",       1.0f,    190,    0.9f,     0.77f },
+    { "high_cry_of_pain",   8012, "Ow!",         1.3f,    270,    0.9f,     0.77f },
+    { "high_cry_of_pain",   8013, "Aah!",        1.3f,    280,    0.9f,     0.77f },
+    { "high_death_cry",     8014, "Aah!",        1.3f,    290,    1.6f,     0.55f },
 };
 // clang-format on
 
@@ -137,7 +137,7 @@ std::vector<Content_SpokenSound> Content_MakeSpokenSounds( Content_Output& xOutp
 
     for ( const Spoken_Cry& xCry : s_axCries )
     {
-        const Content_Speaker xMan = { Content_Speaker::SCOT, 1, xCry.m_fStretch, xCry.m_fPitch, 40 };
+        const Content_Speaker xMan = { Content_Speaker::SCOT, xCry.m_fThroat, xCry.m_fStretch, xCry.m_fPitch, 40 };
         axSounds.push_back( { xCry.m_szName, xCry.m_uID, 0.6f, 40, Content_MakeCry( xMan, xCry.m_szSound, xCry.m_fLastPitch ) } );
     }
 
