@@ -3,6 +3,7 @@
 #include "Core/Mireo_Assert.h"
 #include "Core/Mireo_Os.h"
 #include "Rendering/D3DX8.h"
+#include "Rendering/Direct3D8.h"
 #include "Rendering/Mireo_Direct3D.h"
 #include "Rendering/Mireo_RenderStates.h"
 
