@@ -8,6 +8,8 @@
 #include "Entity/Event/Tovak_ServerEntity_Event_IntermittentSound.h"
 #include "Entity/Event/Volume/Tovak_ServerEntity_Event_ShadowVolume.h"
 #include "Entity/Player/Tovak_ServerEntity_Player.h"
+#include "Game/Tovak_Game_Mode.h"
+#include "Game/Tovak_Game_Options.h"
 #include "Soldiers/Test_Yard.h"
 #include "Support/Test_Bytes.h"
 #include "Weapons/Tovak_Weapon_System.h"
@@ -285,8 +287,13 @@ TEST_F( Minds, HeMissesTheMoreTheFartherHisTargetIs )
 {
     Soldier& xSoldier = AddSoldier();
     std::ranges::copy( std::array{ 10.0f, 20.0f, 40.0f, 60.0f }, xSoldier.m_afMissedShotValue );
+    const float fNearby = Tovak_AI_Firing::GetMissChance( xSoldier, 2.5f );
+
+    // The two easy levels are easy near by, too.
+    Tovak_Game_Options::GetModeOptions( Tovak_Game_Mode::GetGameOptions() ).m_xDifficultyOptions.m_iAILevel = 2;
     const float fFarthest = Tovak_AI_Firing::GetMissChance( xSoldier, 30 );
     EXPECT_GT( fFarthest, 0.0f );
+    EXPECT_GT( fNearby, Tovak_AI_Firing::GetMissChance( xSoldier, 10 ) );
 
     for ( const auto& [fDistance, fPercent] :
           { std::pair( 0.0f, 0 ), { 2.5f, 5 }, { 5, 10 }, { 7.5f, 15 }, { 10, 20 }, { 25, 50 }, { 40, 60 } } )
