@@ -412,15 +412,17 @@ void Driver_Marksman::Walk( const Place& fnGoal, bool bFighter, const Condition&
             if ( iDetours++ == MOST_DETOURS )
                 throw Driver_Failure( "he is stuck on his way to " + Driver::ToText( axRoute.back().m_xPoint ) );
             axRoute = FindRoute( fnGoal() );
+            if ( axRoute.size() > 1 ) // it may stand on the very point
+                axRoute.pop_back();
             fNearest = Mireo_Maths::LargeFloat;
             iFramesWithoutProgress = 0;
         }
 
         SteerTo( xWrist, axRoute.back() );
-        // Round whoever stands in his way: to the right, then to the left.
-        const int iSecondsWithoutProgress = iFramesWithoutProgress / Driver::GetFramesPerSecond();
-        Driver_Hands::Hold( TOVAK_ACTION_STEP_RIGHT, iSecondsWithoutProgress == 1 );
-        Driver_Hands::Hold( TOVAK_ACTION_STEP_LEFT, iSecondsWithoutProgress == 2 );
+        // Round whatever stands in his way: to the right, and if that doesn't help, to the left.
+        const bool bSideways = iFramesWithoutProgress > Driver::GetFramesPerSecond();
+        Driver_Hands::Hold( TOVAK_ACTION_STEP_RIGHT, bSideways && iDetours % 2 == 0 );
+        Driver_Hands::Hold( TOVAK_ACTION_STEP_LEFT, bSideways && iDetours % 2 == 1 );
         if ( !xTime.Step() && !Patience::IsWon() )
             throw Driver_Failure( "the way is too long" );
     }
