@@ -151,6 +151,17 @@ void WriteStarts( Mireo_ChunkWriter& xFile, const Content_Land& xLand, std::span
     }
 }
 
+// The camera looks over his shoulder, wherever he turns: in a plant he would see nothing but leaves.
+bool IsCameraClear( const Content_Scene& xScene, const Mireo_Vector_3& xFeet )
+{
+    constexpr float CAMERA_HEIGHT = 1.95f, CAMERA_REACH = 2.3f;
+    const Mireo_AABB xRound = Mireo_AABB::FromMinMax( xFeet - Mireo_Vector_3{ CAMERA_REACH, CAMERA_HEIGHT, CAMERA_REACH },
+                                                      xFeet + Mireo_Vector_3{ CAMERA_REACH, -CAMERA_HEIGHT, CAMERA_REACH } );
+    return std::ranges::none_of( xScene.m_axPieces, [&]( const Content_Piece& xPiece ) {
+        return xPiece.m_xFinish.m_eShading == CONTENT_SHADING_LEAFY && xPiece.m_xMesh.GetBox().Overlaps( xRound );
+    } );
+}
+
 const Content_Scene& Build( const Content_Land& xLand, void ( *pfnBuild )( const Content_Land& ) )
 {
     pfnBuild( xLand );
@@ -181,7 +192,10 @@ void Content_Level::Write( const Use& xUse ) const
     {
         Tovak_ServerEntity_SpawnPoint& xPoint = xMission.Spawn( { xPlace.x, xPlace.y }, fHeading );
         if ( eTeam != TOVAK_TEAM_NEUTRAL )
-            xPoint.m_uTeamMask = 1u << TOVAK_TEAM_PLAYER | 1u << eTeam;
+            xPoint.m_uTeamMask = 1u << eTeam;
+        if ( !IsCameraClear( m_xScene, xPoint.m_xPosition ) )
+            m_xOutput.Fail( "plants hide the view from the start at " + std::to_string( xPlace.x ) + ", " +
+                            std::to_string( xPlace.y ) );
     }
     xMission.AddVolumesOfScene();
     xUse.m_pfnPopulate( xMission );

@@ -12,12 +12,13 @@ class Content_Mission;
 class Content_Output;
 class Mireo_ChunkWriter;
 
-// The heading is in degrees, clockwise from the north.
+// The heading is in degrees, clockwise from the north. Only that team enters there, which in a deathmatch is TOVAK_TEAM_PLAYER;
+// neutral: everybody.
 struct Content_Start
 {
     Mireo_Vector_2 m_xPlace;
     float m_fHeading;
-    Tovak_Team m_eTeam = TOVAK_TEAM_NEUTRAL; // in modes with teams only that one enters there; neutral: everybody
+    Tovak_Team m_eTeam = TOVAK_TEAM_NEUTRAL;
 };
 
 class Content_Level

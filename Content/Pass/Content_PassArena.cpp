@@ -11,19 +11,23 @@
 
 namespace
 {
-// The target and his guards hold the gallery and the bridge's western end. The assassins come from both ends of the pass: half of
-// them down from the ledge and the hut, half from the toll tower.
+// One side comes from the hut in the west, the other from the hollow below the toll tower; they meet at the bridge.
 // clang-format off
 constexpr Content_Start s_axArenaStarts[] =
 {
-    { {  -8,  -14 }, 180, TOVAK_TEAM_GERMAN }, { { -84,    2 }, 100, TOVAK_TEAM_RUSSIAN },
-    { {  10,  -12 }, 200, TOVAK_TEAM_GERMAN }, { {  84,  -10 }, 250, TOVAK_TEAM_RUSSIAN },
-    { { -30,   -8 }, 150, TOVAK_TEAM_GERMAN }, { { -76,   26 }, 120, TOVAK_TEAM_RUSSIAN },
-    { {   2,   12 }, 190, TOVAK_TEAM_GERMAN }, { {  92,   14 }, 240, TOVAK_TEAM_RUSSIAN },
-    { { -22,   10 }, 170, TOVAK_TEAM_GERMAN }, { { -92,  -44 },  80, TOVAK_TEAM_RUSSIAN },
-    { { -40,  -20 }, 110, TOVAK_TEAM_GERMAN }, { {  96,  -44 }, 290, TOVAK_TEAM_RUSSIAN },
-    { { -34,  -46 },  60, TOVAK_TEAM_GERMAN }, { { -98,  -14 },  90, TOVAK_TEAM_RUSSIAN },
-    { { -14,   22 }, 170, TOVAK_TEAM_GERMAN }, { {  88,   20 }, 230, TOVAK_TEAM_RUSSIAN },
+    { {     60,   9.5f }, 195, TOVAK_TEAM_GERMAN }, { {    -84,      0 }, 120, TOVAK_TEAM_RUSSIAN },
+    { {     78,     -7 }, 225, TOVAK_TEAM_GERMAN }, { {    -76, -16.5f }, 105, TOVAK_TEAM_RUSSIAN },
+    { {     75,  14.5f }, 205, TOVAK_TEAM_GERMAN }, { {    -90,    -21 }, 100, TOVAK_TEAM_RUSSIAN },
+    { {  65.5f,     27 }, 195, TOVAK_TEAM_GERMAN }, { {   -101,   5.5f }, 115, TOVAK_TEAM_RUSSIAN },
+    { {    103,     22 }, 225, TOVAK_TEAM_GERMAN }, { {    -85, -11.5f }, 110, TOVAK_TEAM_RUSSIAN },
+    { {     60,  18.5f }, 190, TOVAK_TEAM_GERMAN }, { { -102.5f,    -12 }, 105, TOVAK_TEAM_RUSSIAN },
+    { {  81.5f,     23 }, 210, TOVAK_TEAM_GERMAN }, { { -78.5f,     12 }, 130, TOVAK_TEAM_RUSSIAN },
+    { {     91,     22 }, 215, TOVAK_TEAM_GERMAN }, { { -74.5f,  -5.5f }, 120, TOVAK_TEAM_RUSSIAN },
+    { { -30.5f,  26.5f }, 145, TOVAK_TEAM_PLAYER }, { {  88.5f,  40.5f }, 230, TOVAK_TEAM_PLAYER },
+    { { -27.5f, -40.5f },  75, TOVAK_TEAM_PLAYER }, { {      1,     41 }, 175, TOVAK_TEAM_PLAYER },
+    { {     40,     28 }, 205, TOVAK_TEAM_PLAYER }, { {     10,   4.5f }, 180, TOVAK_TEAM_PLAYER },
+    { {  18.5f, -45.5f }, 330, TOVAK_TEAM_PLAYER }, { {     78,     -7 }, 250, TOVAK_TEAM_PLAYER },
+    { {    122,    -17 }, 265, TOVAK_TEAM_PLAYER }, { {    -90,    -14 }, 100, TOVAK_TEAM_PLAYER },
 };
 // clang-format on
 
@@ -72,5 +76,5 @@ void Content_PopulatePassArena( Content_Mission& x )
     Content_AddZone( x, Content_Zone::KIND_ESCAPE_ZONE, { -150, -136, -48, -30 } );
     Content_AddZone( x, Content_Zone::KIND_ESCAPE_ZONE, { 136, 150, 6, 22 } );
     x.Name( "way_out", x.Footing( { 142, 14 } ) );
-    Content_AddTarget( x, "target", { -18, -33 }, 0 );
+    Content_AddTarget( x, "target", { 48.5f, -42.5f }, 30 ); // behind the rocks at the bridge
 }

@@ -11,18 +11,23 @@
 
 namespace
 {
-// One side comes out of the wood, the other from between the barracks and the bluff.
+// One side comes along the road by the brook, the other from between the barracks and the bluff.
 // clang-format off
 constexpr Content_Start s_axSawmillMatchStarts[] =
 {
-    { {  74,   10 }, 270, TOVAK_TEAM_GERMAN }, { { -66,   38 }, 110, TOVAK_TEAM_RUSSIAN },
-    { {  76,   -8 }, 280, TOVAK_TEAM_GERMAN }, { { -70,   19 }, 100, TOVAK_TEAM_RUSSIAN },
-    { {  52,   24 }, 240, TOVAK_TEAM_GERMAN }, { { -62,    3 },  90, TOVAK_TEAM_RUSSIAN },
-    { {  68,   28 }, 220, TOVAK_TEAM_GERMAN }, { { -72,  -14 },  80, TOVAK_TEAM_RUSSIAN },
-    { {  50,   44 }, 210, TOVAK_TEAM_GERMAN }, { { -50,  -16 },  75, TOVAK_TEAM_RUSSIAN },
-    { {  82,  -20 }, 290, TOVAK_TEAM_GERMAN }, { { -58,  -34 },  60, TOVAK_TEAM_RUSSIAN },
-    { {  90,   42 }, 235, TOVAK_TEAM_GERMAN }, { { -52,   29 }, 120, TOVAK_TEAM_RUSSIAN },
-    { {  70,  -30 }, 300, TOVAK_TEAM_GERMAN }, { { -42,   44 }, 140, TOVAK_TEAM_RUSSIAN },
+    { {  91.5f,     15 }, 260, TOVAK_TEAM_GERMAN }, { { -67.5f,      0 },  90, TOVAK_TEAM_RUSSIAN },
+    { {  67.5f,      9 }, 260, TOVAK_TEAM_GERMAN }, { {    -46,   2.5f },  95, TOVAK_TEAM_RUSSIAN },
+    { {  63.5f,     20 }, 245, TOVAK_TEAM_GERMAN }, { { -55.5f,      0 },  90, TOVAK_TEAM_RUSSIAN },
+    { {  58.5f,     30 }, 230, TOVAK_TEAM_GERMAN }, { {    -80,    -12 },  85, TOVAK_TEAM_RUSSIAN },
+    { {     76,  25.5f }, 245, TOVAK_TEAM_GERMAN }, { {    -56,     -9 },  85, TOVAK_TEAM_RUSSIAN },
+    { {  51.5f,     22 }, 235, TOVAK_TEAM_GERMAN }, { {    -78,    -24 },  75, TOVAK_TEAM_RUSSIAN },
+    { {  78.5f,     12 }, 260, TOVAK_TEAM_GERMAN }, { { -79.5f,      0 },  90, TOVAK_TEAM_RUSSIAN },
+    { {     68,     28 }, 240, TOVAK_TEAM_GERMAN }, { {    -68,    -12 },  80, TOVAK_TEAM_RUSSIAN },
+    { {  -6.5f,    -24 },  50, TOVAK_TEAM_PLAYER }, { { -24.5f,  12.5f }, 110, TOVAK_TEAM_PLAYER },
+    { {     94,  13.5f }, 260, TOVAK_TEAM_PLAYER }, { { -39.5f,      6 }, 100, TOVAK_TEAM_PLAYER },
+    { {    108,    -36 }, 290, TOVAK_TEAM_PLAYER }, { {    108,  38.5f }, 245, TOVAK_TEAM_PLAYER },
+    { {  60.5f,      8 }, 255, TOVAK_TEAM_PLAYER }, { {     76,  23.5f }, 245, TOVAK_TEAM_PLAYER },
+    { {   0.5f,  17.5f },  90, TOVAK_TEAM_PLAYER }, { { -79.5f,      0 },  90, TOVAK_TEAM_PLAYER },
 };
 
 constexpr struct
@@ -69,6 +74,6 @@ void Content_PopulateSawmillArena( Content_Mission& x )
     Content_AddZone( x, Content_Zone::KIND_ESCAPE_ZONE, { 106, 118, -40, -24 } );
     Content_AddZone( x, Content_Zone::KIND_ESCAPE_ZONE, { -118, -104, -20, -4 } );
     x.Name( "way_out", x.Footing( { 110, CONTENT_LOCK.y } ) );
-    Content_AddTarget( x, "target", { CONTENT_DRYING_SHED.x + 2, CONTENT_DRYING_SHED.y }, 200 );
-    Content_AddTarget( x, "target2", { 56, 12 }, 260 );
+    Content_AddTarget( x, "target", { 2.9f, 15.9f }, 20 ); // both behind the mill
+    Content_AddTarget( x, "target2", { 29, 15 }, 60 );
 }

@@ -164,7 +164,7 @@ constexpr Mireo_Vector_3 WALL_FOOTING = { 0, 0.9f, 0 }; // below the ground, whi
 constexpr Mireo_Vector_3 BRIDGE = { 0, 0, -36 };
 constexpr Mireo_AABB INN_PAVEMENT = { -26, -14, -0.1f, CONTENT_FLOOR_HEIGHT, 3.4f, 5.25f };
 
-constexpr Content_Start s_axMissionStarts[] = { { { -6.5f, -51 }, 7 }, { { -9, -49.5f }, 20 }, { { -30, -49 }, 30 }, { { 17, -54 }, -10 } };
+constexpr Content_Start s_axMissionStarts[] = { { { -6.5f, -51 }, 7 }, { { -9, -49.5f }, 20 }, { { -28.5f, -54.5f }, 30 }, { { 17, -54 }, -10 } };
 // clang-format on
 
 // The points of a course and as many between them as keep the steps below a length.

@@ -15,14 +15,19 @@ namespace
 // clang-format off
 constexpr Content_Start s_axMatchStarts[] =
 {
-    { { -17,   44 }, 165, TOVAK_TEAM_GERMAN }, { { -6.5f, -51 },  14, TOVAK_TEAM_RUSSIAN },
-    { {   1,   45 }, 180, TOVAK_TEAM_GERMAN }, { { -30,   -49 },  30, TOVAK_TEAM_RUSSIAN },
-    { {  20,   42 }, 200, TOVAK_TEAM_GERMAN }, { {  17,   -54 }, -10, TOVAK_TEAM_RUSSIAN },
-    { {  47,   36 }, 240, TOVAK_TEAM_GERMAN }, { {  26,   -48 }, -25, TOVAK_TEAM_RUSSIAN },
-    { { -44,   30 }, 120, TOVAK_TEAM_GERMAN }, { { -18,   -51 },  20, TOVAK_TEAM_RUSSIAN },
-    { { -30,   44 }, 150, TOVAK_TEAM_GERMAN }, { {   6,   -52 },   0, TOVAK_TEAM_RUSSIAN },
-    { {  10,   46 }, 190, TOVAK_TEAM_GERMAN }, { { -42,   -46 },  40, TOVAK_TEAM_RUSSIAN },
-    { {  27,   46 }, 215, TOVAK_TEAM_GERMAN }, { {  38,   -50 }, -35, TOVAK_TEAM_RUSSIAN },
+    { {    -17,     41 }, 155, TOVAK_TEAM_GERMAN }, { {     -6, -46.5f },   5, TOVAK_TEAM_RUSSIAN },
+    { {     -4,  47.5f }, 175, TOVAK_TEAM_GERMAN }, { { -28.5f, -54.5f },  30, TOVAK_TEAM_RUSSIAN },
+    { {  13.5f,     46 }, 195, TOVAK_TEAM_GERMAN }, { {  23.5f,    -54 }, 335, TOVAK_TEAM_RUSSIAN },
+    { {  41.5f,     39 }, 225, TOVAK_TEAM_GERMAN }, { {  25.5f, -46.5f }, 330, TOVAK_TEAM_RUSSIAN },
+    { { -33.5f,  30.5f }, 100, TOVAK_TEAM_GERMAN }, { {    -19,    -46 },  20, TOVAK_TEAM_RUSSIAN },
+    { { -24.5f,  45.5f }, 150, TOVAK_TEAM_GERMAN }, { {  -1.5f, -53.5f },   0, TOVAK_TEAM_RUSSIAN },
+    { {   6.5f,     45 }, 190, TOVAK_TEAM_GERMAN }, { { -40.5f,    -46 },  40, TOVAK_TEAM_RUSSIAN },
+    { {     31,     42 }, 215, TOVAK_TEAM_GERMAN }, { {     32,    -52 }, 330, TOVAK_TEAM_RUSSIAN },
+    { {     28,  13.5f }, 245, TOVAK_TEAM_PLAYER }, { { -31.5f, -28.5f },  50, TOVAK_TEAM_PLAYER },
+    { {    -37,     -6 },  45, TOVAK_TEAM_PLAYER }, { {  25.5f,     49 }, 205, TOVAK_TEAM_PLAYER },
+    { {    -34,     23 }, 125, TOVAK_TEAM_PLAYER }, { {     12,     23 }, 240, TOVAK_TEAM_PLAYER },
+    { {  41.5f,  -9.5f }, 285, TOVAK_TEAM_PLAYER }, { {      7,  -6.5f }, 300, TOVAK_TEAM_PLAYER },
+    { {      9, -38.5f }, 345, TOVAK_TEAM_PLAYER }, { {    -11,  32.5f }, 160, TOVAK_TEAM_PLAYER },
 };
 // clang-format on
 
@@ -55,5 +60,5 @@ void Content_PopulateVillageArena( Content_Mission& x )
     Content_AddZone( x, Content_Zone::KIND_ESCAPE_ZONE, { 50, 58, -8, 4 } );
     Content_AddZone( x, Content_Zone::KIND_ESCAPE_ZONE, { -58, -50, -3, 9 } );
     x.Name( "way_out", x.Footing( { 54, -2 } ) );
-    Content_AddTarget( x, "target", { -3, 8 }, 120 );
+    Content_AddTarget( x, "target", { 10.9f, 21.1f }, 300 ); // behind the church
 }
