@@ -19,7 +19,7 @@ constexpr Content_Start s_axMatchStarts[] =
     { {     -4,  47.5f }, 175, TOVAK_TEAM_GERMAN }, { { -28.5f, -54.5f },  30, TOVAK_TEAM_RUSSIAN },
     { {  13.5f,     46 }, 195, TOVAK_TEAM_GERMAN }, { {  23.5f,    -54 }, 335, TOVAK_TEAM_RUSSIAN },
     { {  41.5f,     39 }, 225, TOVAK_TEAM_GERMAN }, { {  25.5f, -46.5f }, 330, TOVAK_TEAM_RUSSIAN },
-    { { -33.5f,  30.5f }, 100, TOVAK_TEAM_GERMAN }, { {    -19,    -46 },  20, TOVAK_TEAM_RUSSIAN },
+    { {    -29,     38 }, 125, TOVAK_TEAM_GERMAN }, { {    -19,    -46 },  20, TOVAK_TEAM_RUSSIAN },
     { { -24.5f,  45.5f }, 150, TOVAK_TEAM_GERMAN }, { {  -1.5f, -53.5f },   0, TOVAK_TEAM_RUSSIAN },
     { {   6.5f,     45 }, 190, TOVAK_TEAM_GERMAN }, { { -40.5f,    -46 },  40, TOVAK_TEAM_RUSSIAN },
     { {     31,     42 }, 215, TOVAK_TEAM_GERMAN }, { {     32,    -52 }, 330, TOVAK_TEAM_RUSSIAN },
