@@ -28,7 +28,7 @@ constexpr uint32_t OVERHEAD_PICTURE_COLOUR = 0x80FFFFFF;
 constexpr float OVERHEAD_PULSE_RATE = 2.0f; // radians a second
 
 constexpr int OVERHEAD_MAX_AREAS = 16, OVERHEAD_MAX_OBJECTS = 64, OVERHEAD_MAX_TARGETS = 16;
-constexpr float OVERHEAD_PICKUP_SIZE = 0.03125f;
+constexpr float OVERHEAD_PICKUP_SIZE = 0.03125f, OVERHEAD_GUN_SIZE = OVERHEAD_PICKUP_SIZE / 2; // a long picture
 constexpr float OVERHEAD_CHARGE_SIZE = 0.0390625f, OVERHEAD_CHARGE_PULSE = 0.0546875f;
 constexpr float OVERHEAD_PERSON_SIZE = 0.0546875f, OVERHEAD_TARGET_PULSE = 0.0703125f, OVERHEAD_PLAYER_PULSE = 0.09375f;
 
@@ -183,8 +183,11 @@ void Tovak_HUD_OverheadMap::DrawObjects( const Tovak_ClientEntity_Player& xBody 
         if ( xPickup.GetClassification() == TovakEntityClass_Planted_Object || ( bOwn && eType != TOVAK_ITEM_DOGTAG ) ||
              iObjects == OVERHEAD_MAX_OBJECTS )
             return;
-        iObjects += DrawMarker( xPickup, { Tovak_HUD_Sheets::GetPickupRadarIcon( eType ), OVERHEAD_PICKUP_SIZE, 0.0f },
-                                Overhead_GetObjectColour( xPickup, eType, bOwn, xBody.GetTeam() ) );
+        const int iIcon = Tovak_HUD_Sheets::GetPickupRadarIcon( eType );
+        const Tovak_HUD_Rect xPicture = Tovak_HUD_Sheets::GetRadarIcon( iIcon );
+        const float fSize = xPicture.w > 1.5f * xPicture.h ? OVERHEAD_GUN_SIZE : OVERHEAD_PICKUP_SIZE;
+        iObjects +=
+            DrawMarker( xPickup, { iIcon, fSize, 0.0f }, Overhead_GetObjectColour( xPickup, eType, bOwn, xBody.GetTeam() ) );
     } );
 }
 
