@@ -107,7 +107,7 @@ void Tovak_ConsoleMessage_System::AddTextLine( int iTextID, float fDuration, uin
 // By the game's time, so that a line outlasts a pause and a bullet camera, during which it isn't shown.
 void Tovak_ConsoleMessage_System::Update()
 {
-    if ( IsFast() && !IsEmpty() && m_iNumberOfLines >= m_xLayout.m_iMaxLinesDrawn )
+    if ( IsFast() && m_iNumberOfLines > m_xLayout.m_iMaxLinesDrawn )
         m_axLines[0].m_fTimeLeft = std::min( m_axLines[0].m_fTimeLeft, m_xLayout.m_fFastTime );
 
     const std::span<Line> axLines = std::span( m_axLines ).first( m_iNumberOfLines );

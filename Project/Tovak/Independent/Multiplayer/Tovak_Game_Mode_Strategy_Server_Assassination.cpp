@@ -99,6 +99,7 @@ void Tovak_Game_Mode_Strategy_Server_Assassination::OnWarmUp()
     Tovak_Game_Mode_Strategy_Server_Roles::OnWarmUp();
     m_fEndCountdown = END_COUNTDOWN;
     m_bTargetsDead = false;
+    m_bEscaped = false;
 }
 
 void Tovak_Game_Mode_Strategy_Server_Assassination::Update()
@@ -124,7 +125,7 @@ void Tovak_Game_Mode_Strategy_Server_Assassination::UpdateZones()
     } );
 }
 
-// A bodyguard earns points on patrol, and loses some near the target.
+// While a target lives, a bodyguard earns points on patrol, and loses some near it.
 void Tovak_Game_Mode_Strategy_Server_Assassination::UpdatePatrol( const Tovak_ServerEntity_Player& xBodyguard )
 {
     Tovak_Client_Record* const pxClient = FindClient( xBodyguard );
@@ -143,20 +144,15 @@ void Tovak_Game_Mode_Strategy_Server_Assassination::UpdatePatrol( const Tovak_Se
         return;
     fTimer = 0.0f;
 
+    if ( Assassination_CountLivingTargets() == 0 )
+        return;
+
     const float fPerSecond =
         0.1f * static_cast<float>( bTooClose ? xOptions.m_iInsideZonePoints : xOptions.m_iOutsideZonePoints );
     const int iPoints = static_cast<int>( fPerSecond * fInterval );
-    if ( bTooClose )
-    {
-        Assassination_Score( xBodyguard, TOVAK_MP_EVENT_CLOSE_GUARD, iPoints );
-        Assassination_Tell( xBodyguard, TOVAK_CONSOLE_TOO_CLOSE_TO_TARGET,
-                            Tovak_PackNameAndPoints( 0, static_cast<int>( fPerSecond ) ) );
-    }
-    else if ( Assassination_CountLivingTargets() > 0 )
-    {
-        Assassination_Score( xBodyguard, TOVAK_MP_EVENT_ON_PATROL, iPoints );
-        Assassination_Tell( xBodyguard, TOVAK_CONSOLE_ON_PATROL, Tovak_PackNameAndPoints( 0, iPoints ) );
-    }
+    Assassination_Score( xBodyguard, bTooClose ? TOVAK_MP_EVENT_CLOSE_GUARD : TOVAK_MP_EVENT_ON_PATROL, iPoints );
+    Assassination_Tell( xBodyguard, bTooClose ? TOVAK_CONSOLE_TOO_CLOSE_TO_TARGET : TOVAK_CONSOLE_ON_PATROL,
+                        Tovak_PackNameAndPoints( 0, iPoints ) );
 }
 
 // He watches the rest of the round.
@@ -166,6 +162,7 @@ void Tovak_Game_Mode_Strategy_Server_Assassination::Escape( Tovak_ServerEntity_P
     if ( !pxClient )
         return;
     pxClient->m_bOut = true;
+    m_bEscaped = true;
 
     const int iPoints = Assassination_GetOptions().m_iEscapePoints;
     Assassination_Score( xAssassin, TOVAK_MP_EVENT_ESCAPE, iPoints );
@@ -219,7 +216,7 @@ void Tovak_Game_Mode_Strategy_Server_Assassination::OnPlayEnd()
 void Tovak_Game_Mode_Strategy_Server_Assassination::SendGameAwards()
 {
     Tovak_ConsoleMessage_System::SendToAllPlayers(
-        CountPlayersLeft( GetTeams().m_eSpecial ) > 0 ? TOVAK_CONSOLE_ROUND_OVER : TOVAK_CONSOLE_NO_ASSASSIN_LEFT );
+        m_bEscaped || CountPlayersLeft( GetTeams().m_eSpecial ) > 0 ? TOVAK_CONSOLE_ROUND_OVER : TOVAK_CONSOLE_NO_ASSASSIN_LEFT );
 }
 
 // ---- Players

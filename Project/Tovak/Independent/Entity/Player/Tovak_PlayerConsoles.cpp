@@ -37,7 +37,7 @@ constexpr Tovak_Console_Layout s_xMessageLayout            = { 0.25f,  0.65f,  0
 constexpr Tovak_Console_Layout s_xNetworkMessageLayout     = { 0.25f,  0.65f,  0.75f,  0.85f, 0.75f, CONSOLES_CENTRE, 5,    true,  1.5f };
 constexpr Tovak_Console_Layout s_xKillLayout               = { 0.075f, 0.1f,   0.85f,  0.3f,  0.75f, CONSOLES_LEFT,   4,    true,  1.5f };
 constexpr Tovak_Console_Layout s_xEventLayout              = { 0.075f, 0.14f,  0.925f, 0.7f,  0.8f,  CONSOLES_LEFT,   3 };
-constexpr Tovak_Console_Layout s_xNetworkObjectiveLayout   = { 0.1f,   0.6f,   0.9f,   0.85f, 1.25f, CONSOLES_MIDDLE, 1,    false, 1.5f };
+constexpr Tovak_Console_Layout s_xNetworkObjectiveLayout   = { 0.1f,   0.53f,  0.9f,   0.65f, 1.25f, CONSOLES_MIDDLE, 1,    false, 1.5f }; // above the messages
 constexpr Tovak_Console_Layout s_xAnnouncementLayout       = { 0.1f,   0.25f,  0.9f,   0.35f, 1.0f,  CONSOLES_CENTRE, 1 };
 constexpr Tovak_Console_Layout s_xSpeechLayout             = { 0.55f,  0.075f, 0.95f,  0.4f,  0.9f,  CONSOLES_CENTRE, 5 };
 constexpr Tovak_Console_Layout s_xScopeHintLayout          = { 0.25f,  0.7f,   0.75f,  0.9f,  0.9f,  CONSOLES_CENTRE, 1 };
@@ -66,6 +66,7 @@ constexpr float CONSOLES_MUSIC_FADE_SECONDS = 0.5f;
 
 constexpr int CONSOLES_TEXT_RELOADING = 29;
 constexpr int CONSOLES_TEXT_METRES = 1289;
+constexpr int CONSOLES_TEXT_KILLED_MATE = 1722;
 constexpr int CONSOLES_SOUND_EVENT = 3012;
 constexpr int CONSOLES_NARROW_SCREEN = 640;
 constexpr size_t CONSOLES_LINE_LENGTH = 256;
@@ -118,6 +119,7 @@ constexpr struct
     { {  30,  31 },  3.0f, 0 },
     { {  32,  33 },  5.0f, CONSOLES_FADE },
     { {  34,  34 }, 10.0f, 0 },
+    { {  35,  36 },  6.0f, CONSOLES_FADE }, // what he is in this round
     { {  37,  38 }, 10.0f, 0 },
     { {  39,  41 },  5.0f, CONSOLES_FADE },
     { {  42,  45 }, 10.0f, 0 },
@@ -136,7 +138,9 @@ constexpr struct
     { { 105, 105 },  4.0f, CONSOLES_BLINK },
     { { 106, 107 },  4.0f, CONSOLES_FADE },
     { { 108, 108 },  5.0f, CONSOLES_FADE | CONSOLES_BLINK },
-    { { 109, 120 },  4.0f, CONSOLES_FADE },
+    { { 109, 113 },  4.0f, CONSOLES_FADE },
+    { { 114, 115 },  6.0f, CONSOLES_FADE }, // his task is another now
+    { { 116, 120 },  4.0f, CONSOLES_FADE },
     { { 121, 122 },  5.0f, CONSOLES_FADE },
 };
 
@@ -155,9 +159,14 @@ class Consoles_Line
 {
 public:
     Consoles_Line( int iType, std::initializer_list<Consoles_Text> awszNames, int iNumber = 0 )
+        : Consoles_Line( Consoles_Console::GetConsoleMessageText( iType ), awszNames, iNumber )
+    {
+    }
+
+    Consoles_Line( Consoles_Text wszText, std::initializer_list<Consoles_Text> awszNames, int iNumber = 0 )
     {
         const Consoles_Text* pwszName = awszNames.begin();
-        for ( Consoles_Text wszAt = Consoles_Console::GetConsoleMessageText( iType ); wszAt && *wszAt; ++wszAt )
+        for ( Consoles_Text wszAt = wszText; wszAt && *wszAt; ++wszAt )
         {
             if ( *wszAt != '%' || !wszAt[1] )
             {
@@ -202,6 +211,13 @@ Consoles_Text Consoles_GetModeName( uint32_t uMode )
     }
     MIREO_FAIL( "invalid game mode type for multiplayer" );
     return nullptr;
+}
+
+bool Consoles_AreMates( uint32_t uPlayer, uint32_t uOther )
+{
+    const Tovak_ClientEntity_Player* const pxBody = Tovak_ClientEntity_Player::FindByGuid( uPlayer );
+    const Tovak_ClientEntity_Player* const pxOther = Tovak_ClientEntity_Player::FindByGuid( uOther );
+    return pxBody && pxOther && !Tovak_Game_Mode::AreOpponents( pxBody->GetTeam(), pxOther->GetTeam() );
 }
 
 uint32_t Consoles_GetColourOf( uint32_t uPlayer )
@@ -519,7 +535,10 @@ void Tovak_PlayerConsoles::ShowKillMessage( const Mireo_Message& xMessage )
     if ( iType == TOVAK_CONSOLE_NONE || !wszFirst || !wszSecond )
         return;
 
-    const Consoles_Line xLine( iType, { wszFirst, wszSecond } );
+    const bool bKilledMate = iType == CONSOLES_YOU_KILLED && Consoles_AreMates( xKill.m_uAttacker, xKill.m_uVictim );
+    const Consoles_Line xLine( bKilledMate ? Mireo_LocalisedText::GetText( CONSOLES_TEXT_KILLED_MATE )
+                                           : Console::GetConsoleMessageText( iType ),
+                               { wszFirst, wszSecond } );
     if ( xKill.m_uVictim == m_xOwner.GetGuid() )
         m_xObjectives.AddLine( xLine, CONSOLES_USUAL_SECONDS, CONSOLES_WHITE, CONSOLES_FADE, 0.0f, CONSOLES_KILL );
     else if ( xKill.m_uAttacker == m_xOwner.GetGuid() )
