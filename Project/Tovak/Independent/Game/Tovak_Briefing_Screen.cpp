@@ -60,6 +60,8 @@ constexpr Briefing_TextBox INTEL_BOX = {
 constexpr float INTEL_BOX_VIEW_HEIGHT = 0.13f;
 constexpr int BRIEFING_BOX_FORMAT = MIREO_TEXTFORMAT_RELATIVEPOSITION | MIREO_TEXTFORMAT_RECTANGLE | MIREO_TEXTFORMAT_WORDWRAP;
 
+constexpr float BRIEFING_PAUSE = 0.3f; // seconds
+
 struct Briefing_Scroll
 {
     void MoveBy( float fBy ) { m_fOffset = std::max( std::min( m_fOffset + fBy, m_fLimit ), 0.0f ); }
@@ -92,6 +94,7 @@ private:
     bool IsFading() const { return m_fFade < BRIEFING_FADE_END; }
     void UpdateFade();
     void HandlePageKeys();
+    bool IsLeft();
     void HandleIntelKeys();
 
     void RenderMap();
@@ -107,6 +110,8 @@ private:
     Tovak_MapScreenKeys m_xKeys;
     std::array<int, s_aszPapers.size()> m_aiPapers;
 
+    bool m_bNew = true; // until its first update
+    float m_fSecondsSincePress = BRIEFING_PAUSE;
     float m_fFade = BRIEFING_FADE_END;
     Briefing_Scroll m_xBriefingScroll, m_xIntelScroll;
     int m_iSpeech = MIREO_INVALID_HANDLE;
@@ -230,7 +235,7 @@ void Briefing::HandlePageKeys()
         Mireo_Sound_System::PlayOneShotSound( TOVAK_MENU_SOUND_MOVE, 1.0f );
         m_fFade = BRIEFING_FADE_START;
     }
-    else if ( IsPressed( m_bInGame ? m_xKeys.m_aiLeaveInPlay : m_xKeys.m_aiLeaveInFrontEnd ) )
+    else if ( IsLeft() )
     {
         Mireo_Sound_System::PlayOneShotSound( TOVAK_MENU_SOUND_MOVE, 1.0f );
         m_eMenuScreen = TOVAK_INFO_SCREEN_FINISHED;
@@ -240,6 +245,18 @@ void Briefing::HandlePageKeys()
         const int iPages = IsPressed( m_xKeys.m_aiScrollDown ) - IsPressed( m_xKeys.m_aiScrollUp );
         m_xBriefingScroll.MoveBy( static_cast<float>( iPages ) * BRIEFING_BOX.m_xPlace.GetHeight() );
     }
+}
+
+// The orders aren't passed over by a press that came while the mission was loading, nor by those that follow it without a pause.
+bool Briefing::IsLeft()
+{
+    if ( m_bInGame )
+        return IsPressed( m_xKeys.m_aiLeaveInPlay );
+
+    const bool bPressed = IsPressed( m_xKeys.m_aiLeaveInFrontEnd ), bWasNew = std::exchange( m_bNew, false );
+    const bool bAfterPause = !bWasNew && m_fSecondsSincePress >= BRIEFING_PAUSE;
+    m_fSecondsSincePress = bPressed ? 0.0f : m_fSecondsSincePress + Mireo_Timers::GetFrameTime();
+    return bPressed && bAfterPause;
 }
 
 // Of the scroll keys the second are the list's.
