@@ -30,6 +30,7 @@
 // clang-format off
 static constexpr Content_Job s_axJobs[] =
 {
+    { "sounds",   Content_WriteSoundBank },
     { "village",  Content_WriteVillage },
     { "sawmill",  Content_WriteSawmill },
     { "pass",     Content_WritePass },
@@ -45,7 +46,6 @@ static constexpr Content_Job s_axJobs[] =
     { "music",    Content_WriteMusic },
     { "menus",    Content_WriteMenuScreens },
     { "titles",   Content_WriteTitleScreens },
-    { "sounds",   Content_WriteSoundBank },
     { "ambience", Content_WriteAmbience },
     { "opening",  Content_WriteOpeningSoundtrack },
     { "vehicles", Content_WriteVehicles },

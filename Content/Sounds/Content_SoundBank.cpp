@@ -5,6 +5,9 @@
 #include "Sounds/Content_Noises.h"
 #include "Sounds/Content_SpokenSounds.h"
 
+#include <functional>
+#include <future>
+
 namespace
 {
 enum Content_SoundResource
@@ -165,6 +168,9 @@ struct Content_SoundProperties
 
 void Content_WriteSoundBank( Content_Output& xOutput )
 {
+    // It takes longer than all others together.
+    std::future xSpoken = std::async( std::launch::async, Content_MakeSpokenSounds, std::ref( xOutput ) );
+
     Mireo_ChunkWriter xFile;
     std::vector<Content_SoundMapping> axMappings;
     std::vector<Content_SoundProperties> axProperties;
@@ -188,7 +194,7 @@ void Content_WriteSoundBank( Content_Output& xOutput )
             fnAddProperties( uID, xSound.m_fRange );
         }
     }
-    for ( const Content_SpokenSound& xSound : Content_MakeSpokenSounds( xOutput ) )
+    for ( const std::vector<Content_SpokenSound> axSpoken = xSpoken.get(); const Content_SpokenSound& xSound : axSpoken )
     {
         fnAddWave( xSound.m_szName, xSound.m_uID, xSound.m_fPeak, xSound.m_xWave, xSound.m_iRate );
         fnAddProperties( xSound.m_uID, xSound.m_fRange );

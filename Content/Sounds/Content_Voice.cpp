@@ -5,6 +5,7 @@
 #include <flite/flite.h>
 
 #include <algorithm>
+#include <cstdlib>
 #include <memory>
 #include <mutex>
 #include <span>
@@ -41,6 +42,7 @@ Content_Wave Content_Speak( const Content_Speaker& xSpeaker, const std::string& 
         feat_set_float( pxModel->features, "int_f0_target_mean", xSpeaker.m_fPitch / fThroat );
         feat_set_float( pxModel->features, "int_f0_target_stddev", xSpeaker.m_fMelody / fThroat );
     }
+    std::srand( 1 ); // the models draw their breath from it: the same words give the same samples
     const std::unique_ptr<cst_wave, decltype( &delete_wave )> pxRead( flite_text_to_wave( xWords.c_str(), pxModel ),
                                                                       delete_wave );
     const std::span<const int16_t> asRead = Voice_Trim( *pxRead );
