@@ -374,7 +374,7 @@ void Driver_Marksman::Select( Tovak_Item_Type eItem )
 
 void Driver_Marksman::Walk( const Place& fnGoal, bool bFighter, const Condition& fnEnough )
 {
-    constexpr float LONGEST_WALK = 240.0f, STUCK = 3.0f, GOAL_MOVED = 4.0f, PROGRESS = 0.3f;
+    constexpr float LONGEST_WALK = 240.0f, STUCK = 3.0f, GOAL_MOVED = 4.0f, PROGRESS = 0.3f, BURIED = 4.0f;
     constexpr int MOST_DETOURS = 3;
     const int iFramesToLookAround = Driver::GetFramesPerSecond() / 4;
 
@@ -412,17 +412,17 @@ void Driver_Marksman::Walk( const Place& fnGoal, bool bFighter, const Condition&
             if ( iDetours++ == MOST_DETOURS )
                 throw Driver_Failure( "he is stuck on his way to " + Driver::ToText( axRoute.back().m_xPoint ) );
             axRoute = FindRoute( fnGoal() );
-            if ( axRoute.size() > 1 ) // it may stand on the very point
+            if ( axRoute.size() > 1 && fDistance < BURIED ) // it may stand on the very point
                 axRoute.pop_back();
             fNearest = Mireo_Maths::LargeFloat;
             iFramesWithoutProgress = 0;
         }
 
         SteerTo( xWrist, axRoute.back() );
-        // Round whatever stands in his way: to the right, and if that doesn't help, to the left.
-        const bool bSideways = iFramesWithoutProgress > Driver::GetFramesPerSecond();
-        Driver_Hands::Hold( TOVAK_ACTION_STEP_RIGHT, bSideways && iDetours % 2 == 0 );
-        Driver_Hands::Hold( TOVAK_ACTION_STEP_LEFT, bSideways && iDetours % 2 == 1 );
+        // Round whoever stands in his way: to the right, then to the left.
+        const int iSecondsWithoutProgress = iFramesWithoutProgress / Driver::GetFramesPerSecond();
+        Driver_Hands::Hold( TOVAK_ACTION_STEP_RIGHT, iSecondsWithoutProgress == 1 );
+        Driver_Hands::Hold( TOVAK_ACTION_STEP_LEFT, iSecondsWithoutProgress == 2 );
         if ( !xTime.Step() && !Patience::IsWon() )
             throw Driver_Failure( "the way is too long" );
     }
