@@ -73,7 +73,8 @@ public:
 
     static bool StartServer( bool bLanOnly );
     static void StopServer();
-    static void CloseMachine( int iMachine ); // the network system is not told: this is how it drops a machine
+    static void ShutOut( uint32_t uPlayer, uint32_t uReason ); // for ten minutes his address is refused with that reason
+    static void CloseMachine( int iMachine );                  // the network system is not told: this is how it drops a machine
     static void BeginServerNatNegotiation( uint32_t uCookie );
 
     static void Join( const char* szAddress ); // a name or numbers, without the port

@@ -12,10 +12,11 @@ namespace
 // The hash has only 32 bits: guessing must be slow.
 constexpr uint32_t GT2_MAX_PASSWORD_FAILURES = 5;
 constexpr uint32_t GT2_PASSWORD_MEMORY_MS = 60000;
+constexpr uint32_t GT2_SHUT_OUT_MS = 600000;
 
 struct GT2_Refusal
 {
-    Mireo_TerminationReason m_eReason;
+    uint32_t m_uReason; // mostly a Mireo_TerminationReason
     const char* m_szWhy;
 };
 
@@ -59,6 +60,17 @@ bool HasRoomForAddress( uint32_t uIP )
     return iThere < std::max<int>( Mireo_Network::GetMaxNumberOfMachines() / 2, 1 );
 }
 
+std::optional<GT2_Refusal> CheckShutOut( uint32_t uIP )
+{
+    auto& axShutOut = g_xGT2.m_xSession.m_axShutOut;
+    std::erase_if( axShutOut,
+                   []( const Mireo_GT2_ShutOut& x ) { return Mireo_GameSpy_GT2::GetRealTime() - x.m_uTime >= GT2_SHUT_OUT_MS; } );
+    const auto xFound = std::ranges::find( axShutOut, uIP, &Mireo_GT2_ShutOut::m_uIP );
+    if ( xFound == axShutOut.end() )
+        return std::nullopt;
+    return GT2_Refusal{ xFound->m_uReason, "shut out" };
+}
+
 std::optional<GT2_Refusal> CheckJoin( Mireo_NetSocket::Bytes aucRecord, uint32_t uIP, Mireo_JoinRecord& xJoin )
 {
     Mireo_RecordCursor xReader = Mireo_RecordCursor::Reader( aucRecord );
@@ -76,6 +88,8 @@ std::optional<GT2_Refusal> CheckJoin( Mireo_NetSocket::Bytes aucRecord, uint32_t
         return GT2_Refusal{ MIREO_TERMINATION_WRONG_VERSION, "impossible number of players" };
     if ( !HasRoomForAddress( uIP ) )
         return GT2_Refusal{ MIREO_TERMINATION_SERVER_FULL, "too many machines of one address" };
+    if ( const std::optional<GT2_Refusal> xRefusal = CheckShutOut( uIP ) )
+        return xRefusal;
     return CheckPassword( xJoin.m_uPasswordHash, uIP );
 }
 
@@ -122,6 +136,12 @@ void Mireo_GameSpy_GT2::StopServer()
         g_xGT2.m_xSession.m_pxSocket->Listen( false );
 }
 
+void Mireo_GameSpy_GT2::ShutOut( uint32_t uPlayer, uint32_t uReason )
+{
+    if ( const uint32_t uIP = GetPlayerOrigin( uPlayer ).m_uAddress; uIP != 0 )
+        g_xGT2.m_xSession.m_axShutOut.push_back( { uIP, uReason, GetRealTime() } );
+}
+
 void Mireo_GameSpy_GT2::CloseMachine( int iMachine )
 {
     Mireo_GT2_Session& xSession = g_xGT2.m_xSession;
@@ -157,7 +177,7 @@ void Mireo_GT2_State::OnConnectAttempt( Mireo_NetSocket::Connection uConnection,
     if ( const std::optional<GT2_Refusal> xRefusal = CheckJoin( aucRecord, xFrom.m_uIP, xJoin ) )
     {
         m_xSession.m_pxSocket->Reject( uConnection,
-                                       std::bit_cast<std::array<uint8_t, sizeof( uint32_t )>>( xRefusal->m_eReason ) );
+                                       std::bit_cast<std::array<uint8_t, sizeof( uint32_t )>>( xRefusal->m_uReason ) );
         Mireo_DebugPrintf( "connection from %s rejected: %s.\n", xAddress.c_str(), xRefusal->m_szWhy );
     }
     else if ( m_xSession.m_pxSocket->Accept( uConnection ) )

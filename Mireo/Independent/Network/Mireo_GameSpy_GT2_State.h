@@ -32,6 +32,12 @@ struct Mireo_GT2_PasswordFailures
     uint32_t m_uFirstTime = 0; // milliseconds
 };
 
+struct Mireo_GT2_ShutOut
+{
+    uint32_t m_uIP, m_uReason;
+    uint32_t m_uTime; // milliseconds
+};
+
 // From the making of the socket to Shutdown.
 struct Mireo_GT2_Session
 {
@@ -39,6 +45,7 @@ struct Mireo_GT2_Session
     std::vector<Mireo_GT2_Machine> m_axMachines; // by machine handle
 
     std::array<Mireo_GT2_PasswordFailures, 64> m_axPasswordFailures;
+    std::vector<Mireo_GT2_ShutOut> m_axShutOut;
 
     Mireo_ClientConnectionState m_eClientState = CCS_Idle;
     std::optional<Mireo_NetLookup> m_xServerLookup;

@@ -347,8 +347,10 @@ bool Tovak_Multiplayer_Voting_System::Enact( Tovak_Vote_Type eVote )
 {
     if ( eVote == TOVAK_VOTING_TYPE_MAP )
         return Tovak_Game_Server_Network::SetVotedMap( s_xVotes.m_eMission );
-    return Mireo_Network::FindMachineOfPlayer( s_xVotes.m_uKickTarget ) != MIREO_LOCAL_MACHINE &&
-           Mireo_Network::RemovePlayer( s_xVotes.m_uKickTarget, VOTES_REASON_VOTED_OUT );
+    if ( Mireo_Network::FindMachineOfPlayer( s_xVotes.m_uKickTarget ) == MIREO_LOCAL_MACHINE )
+        return false;
+    Mireo_GameSpy_GT2::ShutOut( s_xVotes.m_uKickTarget, VOTES_REASON_VOTED_OUT ); // or he would be back at once
+    return Mireo_Network::RemovePlayer( s_xVotes.m_uKickTarget, VOTES_REASON_VOTED_OUT );
 }
 
 void Tovak_Multiplayer_Voting_System::SendVotingState()
