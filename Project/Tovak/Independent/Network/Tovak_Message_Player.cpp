@@ -112,7 +112,6 @@ void Tovak_Message_Player::Apply( Tovak_ClientEntity_Player& xPlayer, float fTim
     xStatus.m_eMultiplayerState = static_cast<Tovak_MultiplayerPlayerState>( m_ucMultiplayerState );
     xStatus.m_fConcealment = ( m_usStatus >> RECORD_CONCEALMENT_SHIFT ) / RECORD_CONCEALMENT_STEPS;
     xStatus.m_fSpeed = ( m_usTargetAndSpeed >> RECORD_TARGET_BITS ) / RECORD_SPEED_STEPS;
-    xStatus.m_xPerceivedPosition = m_xPerceivedPosition;
     if ( m_usStatus & STATUS_IN_CAMERA_VOLUME )
         xStatus.m_xCameraVolume = { m_xCameraViewVector, m_fCameraHeight };
     xStatus.m_bSpawnProtected = m_usStatus & STATUS_SPAWN_PROTECTED;

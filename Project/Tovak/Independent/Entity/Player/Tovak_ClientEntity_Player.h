@@ -27,7 +27,6 @@ public:
         Tovak_MultiplayerPlayerState m_eMultiplayerState = TovakPlayer_Limbo;
         float m_fConcealment = 0.0f; // 0: fully seen
         float m_fSpeed = 0.0f;       // that he wants
-        Mireo_Vector_3 m_xPerceivedPosition = {};
         std::optional<CameraVolume> m_xCameraVolume;
         bool m_bSpawnProtected = false;
         bool m_bLimitedTurn = false;

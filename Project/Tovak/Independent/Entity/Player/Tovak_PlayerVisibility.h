@@ -37,7 +37,7 @@ private:
     bool m_bStarted = false;
 };
 
-// Where the soldiers think he is: it trails him by some seconds.
+// A point that trails him by some seconds. The player updates carry it, as their form wants; nobody reads it, soldiers included.
 class Tovak_PerceivedPosition
 {
 public:
