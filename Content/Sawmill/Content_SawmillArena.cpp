@@ -16,7 +16,7 @@ namespace
 constexpr Content_Start s_axSawmillMatchStarts[] =
 {
     { {  91.5f,     15 }, 260, TOVAK_TEAM_GERMAN }, { { -67.5f,      0 },  90, TOVAK_TEAM_RUSSIAN },
-    { {  67.5f,      9 }, 260, TOVAK_TEAM_GERMAN }, { {    -46,   2.5f },  95, TOVAK_TEAM_RUSSIAN },
+    { {  67.5f,      9 }, 330, TOVAK_TEAM_GERMAN }, { {    -46,   2.5f },  95, TOVAK_TEAM_RUSSIAN },
     { {  63.5f,     20 }, 245, TOVAK_TEAM_GERMAN }, { { -55.5f,      0 },  90, TOVAK_TEAM_RUSSIAN },
     { {  58.5f,     30 }, 230, TOVAK_TEAM_GERMAN }, { {    -80,    -12 },  85, TOVAK_TEAM_RUSSIAN },
     { {     76,  25.5f }, 245, TOVAK_TEAM_GERMAN }, { {    -56,     -9 },  85, TOVAK_TEAM_RUSSIAN },
