@@ -392,6 +392,21 @@ TEST_F( Street, AMoverCarriesItsRidersUpAndDownAndStopsAboveAHead )
     EXPECT_NEAR( xRider.GetPosition().y, 0, 0.051f ); // left behind on the street
 }
 
+TEST_F( Street, AMoverThatSlidesStopsBeforeAMan )
+{
+    Build();
+    Mireo_Dynamic_Object& xDoor = AddBlock( MIREO_DYNAMIC_BLOCK_MOVER, { 4, 0, 0 }, &CRATE );
+    Mireo_Dynamic_Object& xMan = AddSoldier( {} );
+    xDoor.SetDriveVelocity( { -0.05f, 0, 0 } );
+    RunFor( 2 );
+    EXPECT_TRUE( xDoor.m_bCollided );
+    EXPECT_FALSE( xDoor.GetWorldBox().Overlaps( xMan.GetWorldBox() ) );
+
+    xMan.m_bIgnore = true;
+    RunFor( 1 );
+    EXPECT_LT( xDoor.GetPosition().x, 0 );
+}
+
 TEST_F( Street, OnlyHisOwnDataMovesAnInternetPlayer )
 {
     Build();

@@ -119,9 +119,13 @@ void Mireo_Dynamics_System::UpdateMover( Mireo_DynamicBlock_Mover& xMover )
         return ForEachDynamic( xMover, fnIfNear ) && ForEachExternal( xMover, fnIfNear );
     };
 
-    // It crushes nothing: whatever is beside or under it stops it.
-    xMover.m_bCollided = bSinks && !fnForEachNear( [&]( const Mireo_Dynamic_Object& xOther ) {
-                             return xOther.GetWorldBox().MaxY <= xMover.GetWorldBox().MinY;
+    // It crushes nothing: as it sinks, whatever is beside or under it stops it; as it slides, whatever it would enter.
+    const Mireo_AABB xBox = xMover.GetWorldBox(), xNextBox = xMover.GetWorldBoxAt( xTarget );
+    const bool bSlides = xMover.GetDriveVelocity().Horizontal() != Mireo_Vector_3{};
+    xMover.m_bCollided = ( bSinks || bSlides ) && !fnForEachNear( [&]( const Mireo_Dynamic_Object& xOther ) {
+                             const Mireo_AABB& xOthers = xOther.GetWorldBox();
+                             const bool bInItsWay = bSinks || ( xOthers.Overlaps( xNextBox ) && !xOthers.Overlaps( xBox ) );
+                             return xOthers.MaxY <= xBox.MinY || !bInItsWay;
                          } );
     if ( xMover.m_bCollided )
         return;
