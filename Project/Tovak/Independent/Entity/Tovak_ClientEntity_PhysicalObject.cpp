@@ -68,7 +68,9 @@ void Tovak_ClientEntity_PhysicalObject::Process()
 void Tovak_ClientEntity_PhysicalObject::UpdateDynamics()
 {
     Mireo_Dynamic_Object& xBlock = *m_pxOwnDynamicObject;
-    if ( m_iBlocksExtentsIndex != GetExtentsIndex() || m_uBlocksShapeID != m_xShapeInstance.GetShapeHashID() )
+    const bool bOtherExtents =
+        m_iBlocksExtentsIndex != GetExtentsIndex() || m_uBlocksShapeID != m_xShapeInstance.GetShapeHashID();
+    if ( bOtherExtents || IsVehicle() ) // a wreck has its vehicle's number, but a mesh of its own
         UpdateExtents();
     if ( xBlock.GetOrientation() != GetOrientation() )
         xBlock.SetOrientation( GetOrientation() );
