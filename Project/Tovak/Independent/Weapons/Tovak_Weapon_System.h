@@ -63,8 +63,8 @@ public:
                            int iLoadedRounds = 0 );
     virtual void RemoveItems( Type eType, uint32_t uNumber, Tovak_Item_Action eAction );
 
-    void CreateWeaponPickup( Type eType ); // lays one on the ground; removing it is the caller's part
-    void DropEquippedWeapon();             // of a soldier who dies
+    void CreateWeaponPickup( Type eType );                  // lays one on the ground; removing it is the caller's part
+    void DropEquippedWeapon( const Mireo_Vector_3& xPush ); // of a soldier who dies; metres a second
 
     // ---- For the weapons ----
 

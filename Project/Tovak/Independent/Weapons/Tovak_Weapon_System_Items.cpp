@@ -43,16 +43,13 @@ void Tovak_Weapon_System::CreateWeaponPickup( Type eType )
     DropItem( eType, IsPlayer() ? iRounds : DrawRoundsOfLostGun( eType, iRounds ), xPosition, xOrientation );
 }
 
-void Tovak_Weapon_System::DropEquippedWeapon()
+void Tovak_Weapon_System::DropEquippedWeapon( const Mireo_Vector_3& xPush )
 {
     const Type eEquipped = GetEquippedType();
     if ( eEquipped == TOVAK_ITEM_NULL || eEquipped == TOVAK_ITEM_EMPTYHANDS || GetNumber( eEquipped ) == 0 )
         return;
 
-    // Beside him, for he falls ahead or back.
-    constexpr float ASIDE = 2.0f; // metres a second
-    if ( const Tovak_ClientEntity_Human* const pxBody = Tovak_ClientEntity_Human::FindByGuid( m_uOwner ) )
-        m_xDropPush = pxBody->GetOrientation().GetColumn( 0 ) * ASIDE;
+    m_xDropPush = xPush;
     m_eItemToDrop = eEquipped;
     DropPendingItem();
     m_xDropPush = {};

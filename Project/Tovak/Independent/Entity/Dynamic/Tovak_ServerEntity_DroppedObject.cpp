@@ -19,6 +19,7 @@ constexpr float DROPPED_HEALTH = 100.0f;
 constexpr float DROPPED_NETWORK_LIFE = 60.0f; // seconds
 constexpr float DROPPED_FIRST_STEP = 0.1f;    // seconds of its fall at once: its client half is shown so much behind
 constexpr float DROPPED_SETTLE_RATE = 3.0f;   // radians a second
+constexpr float DROPPED_FLYING_SPEED = 1.0f;  // metres a second, level
 constexpr float DROPPED_SETTLED_ANGLE = 0.03f;
 constexpr Mireo_Vector_3 DROPPED_DOWN = { 0.0f, 1.0f, 0.0f };
 
@@ -145,7 +146,14 @@ void Tovak_ServerEntity_DroppedObject::PlanSettling()
     if ( !std::isnormal( xAlong.Normalise() ) )
         return;
     if ( !xRollingAxis )
+    {
+        // A gun that flies from a falling man's hands turns across its way, and so lies along him and not under him.
+        const Mireo_Vector_3 xWay = m_pxDynamicObject ? m_pxDynamicObject->GetVelocity().Horizontal() : Mireo_Vector_3{};
+        Mireo_Vector_3 xAcross = Mireo_Vector_3::CrossProduct( xNormal, xWay );
+        if ( xWay.Magnitude() > DROPPED_FLYING_SPEED && std::isnormal( xAcross.Normalise() ) )
+            xAlong = xAcross * std::copysign( 1.0f, Mireo_Vector_3::DotProduct( xAcross, xAlong ) );
         return LayOnItsSide( xAlong, xNormal );
+    }
 
     Mireo_Vector_3 xHinge = Mireo_Vector_3::CrossProduct( xAxis, xAlong );
     const float fCosine = Mireo_Vector_3::DotProduct( xAxis, xAlong );

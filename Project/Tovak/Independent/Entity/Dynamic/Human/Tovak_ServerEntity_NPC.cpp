@@ -430,6 +430,15 @@ void Tovak_ServerEntity_NPC::ShrinkSphereOfInfluence()
     m_fSphereOfInfluenceRadius = fRadius;
 }
 
+// Beside him, for he falls ahead or back; but not to where the bullet throws him.
+Mireo_Vector_3 Tovak_ServerEntity_NPC::ChooseWeaponPush() const
+{
+    constexpr float SPEEDS[] = { 2.6f, 3.8f, 2.0f }, FROM_THE_SIDE = 0.5f; // metres a second, by how long it falls
+    const Mireo_Vector_3 xRight = GetOrientation().GetColumn( 0 );
+    const bool bFallsRight = Mireo_Vector_3::DotProduct( m_pxAISystem->GetThreatDirection(), xRight ) < -FROM_THE_SIDE;
+    return xRight * ( bFallsRight ? -SPEEDS[m_ePosture] : SPEEDS[m_ePosture] );
+}
+
 void Tovak_ServerEntity_NPC::Kill()
 {
     // From a closed vehicle it would fall through the floor.
@@ -438,7 +447,7 @@ void Tovak_ServerEntity_NPC::Kill()
         pxVehicle && ( pxVehicle->IsTank() || pxVehicle->IsTruck() || pxVehicle->IsTrain() || pxVehicle->IsCar() ||
                        pxVehicle->IsHalftrack() || pxVehicle->IsTaxiPlane() || pxVehicle->IsArmouredCar() );
     if ( !bKeepsWeapon )
-        m_pxWeaponSystem->DropEquippedWeapon();
+        m_pxWeaponSystem->DropEquippedWeapon( ChooseWeaponPush() );
     Tovak_ServerEntity_Human::Kill();
 }
 

@@ -130,6 +130,7 @@ private:
 
     void NoteHit( const Tovak_ImpactData& xImpact );
     void ShrinkSphereOfInfluence();
+    Mireo_Vector_3 ChooseWeaponPush() const;
 
     const std::unique_ptr<Tovak_Director_Corpse> m_pxCorpseDirector;
 
