@@ -61,6 +61,7 @@ constexpr float LEAN_SLOW_DECAYS = 60.0f; // a second, between that speed and on
 constexpr float LEAN_SHORTEST_ROOT = 0.01f;
 constexpr float LEAN_ROLL = -0.275f;
 constexpr float LEAN_LIFT = -13.5f;
+constexpr float LEAN_HIGHEST_LIFT = 0.05f; // metres; the first steps of a run would heave the picture by four times that
 
 constexpr float LOOK_FOLLOW_RATE = 5.0f; // a second
 constexpr float LOOK_BLEND_SECONDS = 4.0f;
@@ -190,8 +191,8 @@ void Tovak_Camera_System::PlaceThirdPerson( const Tovak_ClientEntity_Player& xBo
     const float fIndoors = Tovak_SmoothStep( m_xOwner.GetIndoorFactor() );
     const float fDistance = m_fDistance * ( 1.0f - PLACE_INDOOR_SHORTENING * fIndoors ) + ( bLies ? PLACE_LYING_FARTHER : 0.0f );
     const Mireo_Euler_3 xBehind = { bLies ? std::min( xAngles.x, PLACE_LYING_LOWEST_PITCH ) : xAngles.x, xAngles.y, xAngles.z };
-    const Mireo_Vector_3 xOffset =
-        Place_Above( Place_GetOffsetBehind( xBehind, fDistance ), bTilt ? LEAN_LIFT * m_xBodyLean.m_xLean.y : 0.0f );
+    const float fLift = std::clamp( LEAN_LIFT * m_xBodyLean.m_xLean.y, -LEAN_HIGHEST_LIFT, LEAN_HIGHEST_LIFT );
+    const Mireo_Vector_3 xOffset = Place_Above( Place_GetOffsetBehind( xBehind, fDistance ), bTilt ? fLift : 0.0f );
     const float fThrowLift = m_xOwner.GetThrowPower() * xOffset.Magnitude() * PLACE_THROW_LIFT *
                              std::max( std::sin( m_xLast.m_xAngles.x + PLACE_THROW_PITCH ), 0.0f );
 
