@@ -86,6 +86,14 @@ float FindHeadsWayOut( const Mireo_Dynamics_CollisionInfo& xInfo, const Mireo_Ve
     return bTakeFront ? fFrontDepth : fDepth;
 }
 
+// As he falls. When he lies, his head may touch the ground.
+bool StrikesWall( const Tovak_ServerEntity_Human& xMan )
+{
+    constexpr float LOWEST = 0.4f;
+    const Mireo_Vector_3 xHead = xMan.GetHeadPosition();
+    return xMan.GetPosition().y - xHead.y > LOWEST && !IsHeadBoxFree( xHead, MakeHeadBox( 0.2f, 0.1f ) );
+}
+
 bool IsCorpsePointSupported( const Mireo_Vector_3& xPoint, uint32_t uCorpse )
 {
     const Mireo_LOS_InputData xRay = { xPoint, { 0.0f, 1.0f, 0.0f }, uCorpse, RAGDOLL_CHECK_RAY_LENGTH };
@@ -167,7 +175,9 @@ void Tovak_ServerEntity_Human::CheckRagdoll()
         uRowFlags = UINT32_MAX;
     else if ( !bDone && ( HasContact() || m_pxDynamicObject->m_bIgnore ) )
         uRowFlags = Tovak_Animation_Table::GetAnimFlags( m_eDeathAnimToPlay );
-    if ( uRowFlags == 0 || !Mireo_Ragdoll::CanCreateRagdoll() ) // while too many fall at once he waits for his turn
+    const bool bStrikesWall = !bDone && !bLay && StrikesWall( *this );
+    if ( ( uRowFlags == 0 && !bStrikesWall ) ||
+         !Mireo_Ragdoll::CanCreateRagdoll() ) // while too many fall at once he waits for his turn
         return;
 
     // Who isn't seen is posed four times a second only: his head may still be where he stood.
@@ -175,7 +185,7 @@ void Tovak_ServerEntity_Human::CheckRagdoll()
         MIREO_POSE_ALWAYS | MIREO_POSE_NO_RENDER | MIREO_POSE_NO_MODULE_TEST | MIREO_POSE_NO_FRUSTUM_TEST;
     if ( bDone && pxClient->GetBody() )
         pxClient->GetBody()->UpdatePose( pxClient->GetPosition(), pxClient->GetBodyOrientation(), POSE_ONLY );
-    if ( !bLay && !HangsInTheAir( *pxClient, uRowFlags ) )
+    if ( !bLay && !bStrikesWall && !HangsInTheAir( *pxClient, uRowFlags ) )
     {
         m_bRagdollChecked = bDone;
         return;
