@@ -79,21 +79,21 @@ TEST( Hud, TheMapTurnsWhatIsAheadUpwards )
 {
     const struct
     {
-        Mireo_Vector_2 m_xScreenScale;
+        float m_fScreenScale;
         float m_fHeading;
         Mireo_Vector_2 m_xOnPicture, m_xPixel;
     } axCases[] = {
-        { { 1, 1 }, 0, { 0.25f, 0.5f }, { 928, 96 } },
-        { { 1, 1 }, 0, { 0.25f, 0.4f }, { 928, 38.4f } },                      // north
-        { { 1, 1 }, Mireo_Maths::Deg90, { 0.35f, 0.5f }, { 928, 38.4f } },     // east, facing east
-        { { 1, 1 }, Mireo_Maths::Deg90, { 0.25f, 0.4f }, { 870.4f, 96 } },     // north is then on the left
-        { { 2, 1.5f }, Mireo_Maths::Deg90, { 0.35f, 0.5f }, { 1856, 57.6f } }, // on a wide screen
+        { 1, 0, { 0.25f, 0.5f }, { 928, 96 } },
+        { 1, 0, { 0.25f, 0.4f }, { 928, 38.4f } },                  // north
+        { 1, Mireo_Maths::Deg90, { 0.35f, 0.5f }, { 928, 38.4f } }, // east, facing east
+        { 1, Mireo_Maths::Deg90, { 0.25f, 0.4f }, { 870.4f, 96 } }, // north is then on the left
+        { 2, Mireo_Maths::Deg90, { 0.35f, 0.5f }, { 1856, 76.8f } },
     };
     for ( const auto& xCase : axCases )
     {
-        const Tovak_HUD_Rect xViewport = { 0, 0, 1024 * xCase.m_xScreenScale.x, 768 * xCase.m_xScreenScale.y };
+        const Tovak_HUD_Rect xViewport = { 0, 0, 1024 * xCase.m_fScreenScale, 768 * xCase.m_fScreenScale };
         const Mireo_Vector_2 xPixel =
-            Tovak_HUD_MapView::Make( { 864, 32, 128, 128 }, xViewport, xCase.m_xScreenScale, { 0.25f, 0.5f }, xCase.m_fHeading )
+            Tovak_HUD_MapView::Make( { 864, 32, 128, 128 }, xViewport, xCase.m_fScreenScale, { 0.25f, 0.5f }, xCase.m_fHeading )
                 .ToPixels( xCase.m_xOnPicture );
         EXPECT_NEAR( xPixel.x, xCase.m_xPixel.x, 0.01f );
         EXPECT_NEAR( xPixel.y, xCase.m_xPixel.y, 0.01f );

@@ -103,7 +103,7 @@ void Tovak_HUD_Item::KeepShapeOnWideScreen()
 {
     if ( m_xRelative.w <= 0.0f || m_xRelative.w >= 1.0f )
         return;
-    const float fRoom = m_xPixels.w * ( 1.0f - Mireo_Camera::fASPECT_STANDARD / Mireo_Camera::GetAspectRatio() );
+    const float fRoom = m_xPixels.w * ( 1.0f - m_pxContext->m_fScreenScaleY / m_pxContext->m_fScreenScaleX );
     m_xPixels.x += fRoom * std::clamp( m_xRelative.x / ( 1.0f - m_xRelative.w ), 0.0f, 1.0f );
     m_xPixels.w -= fRoom;
 }

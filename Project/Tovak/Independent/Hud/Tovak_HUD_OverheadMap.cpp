@@ -23,7 +23,6 @@ constexpr Tovak_HUD_Rect OVERHEAD_SMALL = { 864, 32, 128, 128 }, OVERHEAD_MEDIUM
 constexpr Tovak_HUD_Rect OVERHEAD_LARGE = { 736, 32, 256, 256 }, OVERHEAD_FULL = { 0, 0, 1024, 768 };
 
 constexpr float OVERHEAD_PICTURE_SIZE = 0.75f; // of the viewport's height, in every window
-constexpr float OVERHEAD_HEIGHT_TO_WIDTH = 1.0f / Mireo_Camera::fASPECT_STANDARD;
 constexpr uint32_t OVERHEAD_PICTURE_COLOUR = 0x80FFFFFF;
 constexpr float OVERHEAD_PULSE_RATE = 2.0f; // radians a second
 
@@ -53,21 +52,20 @@ uint32_t Overhead_GetObjectColour( const Tovak_ClientEntity_PhysicalObject& xObj
 }
 }
 
-Tovak_HUD_MapView Tovak_HUD_MapView::Make( const Tovak_HUD_Rect& xWindow, const Tovak_HUD_Rect& xViewport,
-                                           Mireo_Vector_2 xScreenScale, Mireo_Vector_2 xCentre, float fHeading )
+Tovak_HUD_MapView Tovak_HUD_MapView::Make( const Tovak_HUD_Rect& xWindow, const Tovak_HUD_Rect& xViewport, float fScreenScale,
+                                           Mireo_Vector_2 xCentre, float fHeading )
 {
-    return { { xWindow.x * xScreenScale.x, xWindow.y * xScreenScale.y, xWindow.w * xScreenScale.x, xWindow.h * xScreenScale.y },
+    return { { xWindow.x * fScreenScale, xWindow.y * fScreenScale, xWindow.w * fScreenScale, xWindow.h * fScreenScale },
              xCentre,
-             Mireo_Vector_2{ xViewport.w * OVERHEAD_HEIGHT_TO_WIDTH, xViewport.h } * OVERHEAD_PICTURE_SIZE,
-             -fHeading,
-             xScreenScale.y / xScreenScale.x };
+             xViewport.h * OVERHEAD_PICTURE_SIZE,
+             -fHeading };
 }
 
 Mireo_Vector_2 Tovak_HUD_MapView::ToPixels( Mireo_Vector_2 xOnPicture ) const
 {
-    const Mireo_Vector_2 xOffset = { ( xOnPicture.x - m_xCentre.x ) * m_xSize.x, ( xOnPicture.y - m_xCentre.y ) * m_xSize.y };
+    const Mireo_Vector_2 xOffset = ( xOnPicture - m_xCentre ) * m_fSize;
     return Mireo_Vector_2{ m_xWindow.x + m_xWindow.w / 2, m_xWindow.y + m_xWindow.h / 2 } +
-           Tovak_HUD_RotatedItem::Turn( xOffset, m_fAngle, m_fStretch );
+           Tovak_HUD_RotatedItem::Turn( xOffset, m_fAngle );
 }
 
 Tovak_HUD_OverheadMap::Tovak_HUD_OverheadMap()
@@ -106,15 +104,19 @@ bool Tovak_HUD_OverheadMap::Draw()
 
 void Tovak_HUD_OverheadMap::ChooseView( const Tovak_ClientEntity_Player& xBody )
 {
-    const Mireo_Vector_2 xScreenScale = { GetContext().m_fScreenScaleX, GetContext().m_fScreenScaleY };
     const uint32_t uOptions = Tovak_Game_Mode::GetHudOption();
-    const Tovak_HUD_Rect& xWindow = uOptions & TOVAK_HUD_MAP_SMALL    ? OVERHEAD_SMALL
-                                    : uOptions & TOVAK_HUD_MAP_MEDIUM ? OVERHEAD_MEDIUM
-                                                                      : OVERHEAD_LARGE;
+    Tovak_HUD_Rect xWindow = GetPlayer().IsMapKeyHeld()        ? OVERHEAD_FULL
+                             : uOptions & TOVAK_HUD_MAP_SMALL  ? OVERHEAD_SMALL
+                             : uOptions & TOVAK_HUD_MAP_MEDIUM ? OVERHEAD_MEDIUM
+                                                               : OVERHEAD_LARGE;
+
+    // A wider screen is the reference screen with more room on the left.
+    const float fScale = GetContext().m_fScreenScaleY;
+    ( GetPlayer().IsMapKeyHeld() ? xWindow.w : xWindow.x ) += OVERHEAD_FULL.w * ( GetContext().m_fScreenScaleX / fScale - 1.0f );
     if ( GetPlayer().IsMapKeyHeld() )
-        m_xView = Tovak_HUD_MapView::Make( OVERHEAD_FULL, m_xPixels, xScreenScale, { 0.5f, 0.5f }, 0.0f );
+        m_xView = Tovak_HUD_MapView::Make( xWindow, m_xPixels, fScale, { 0.5f, 0.5f }, 0.0f );
     else
-        m_xView = Tovak_HUD_MapView::Make( xWindow, m_xPixels, xScreenScale, m_xMap.ToPicture( xBody.GetPosition() ),
+        m_xView = Tovak_HUD_MapView::Make( xWindow, m_xPixels, fScale, m_xMap.ToPicture( xBody.GetPosition() ),
                                            Overhead_GetHeading( xBody ) );
 }
 
@@ -228,7 +230,7 @@ bool Tovak_HUD_OverheadMap::DrawMarker( const Tovak_ClientEntity_PhysicalObject&
     m_xMarker.m_uColour = uColour | 0xFFFFFF;
     m_xMarker.m_fAngle = fAngle;
 
-    const float fWidth = fHeight * m_xMarker.m_xRegion.w / m_xMarker.m_xRegion.h * OVERHEAD_HEIGHT_TO_WIDTH;
+    const float fWidth = fHeight * m_xMarker.m_xRegion.w / m_xMarker.m_xRegion.h * m_xPixels.h / m_xPixels.w;
     const Mireo_Vector_2 xPlace = m_xView.ToPixels( m_xMap.ToPicture( xObject.GetPosition() ) );
     RenderMember( m_xMarker, { ( xPlace.x - m_xPixels.x ) / m_xPixels.w - fWidth / 2,
                                ( xPlace.y - m_xPixels.y ) / m_xPixels.h - fHeight / 2, fWidth, fHeight } );

@@ -14,16 +14,15 @@ struct Tovak_Mission_Map;
 struct Tovak_HUD_MapView
 {
     // The window is in pixels of the reference screen.
-    static Tovak_HUD_MapView Make( const Tovak_HUD_Rect& xWindow, const Tovak_HUD_Rect& xViewport, Mireo_Vector_2 xScreenScale,
+    static Tovak_HUD_MapView Make( const Tovak_HUD_Rect& xWindow, const Tovak_HUD_Rect& xViewport, float fScreenScale,
                                    Mireo_Vector_2 xCentre, float fHeading );
 
     Mireo_Vector_2 ToPixels( Mireo_Vector_2 xOnPicture ) const;
 
     Tovak_HUD_Rect m_xWindow; // pixels
     Mireo_Vector_2 m_xCentre; // on the picture: what lies in the window's middle
-    Mireo_Vector_2 m_xSize;   // of the picture, in pixels
+    float m_fSize;            // of the picture, in pixels
     float m_fAngle;
-    float m_fStretch;
 };
 
 class Tovak_HUD_MapMarker final : public Tovak_HUD_RotatedItem

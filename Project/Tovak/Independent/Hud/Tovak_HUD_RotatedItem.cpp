@@ -6,23 +6,23 @@
 namespace
 {
 void RotatedItem_TurnCorners( std::span<float> afX, std::span<float> afY, const Tovak_HUD_Rect& xRect, Mireo_Vector_2 xPivot,
-                              float fAngle, float fStretch )
+                              float fAngle )
 {
     const Mireo_Vector_2 xCentre = { xRect.x + xRect.w * xPivot.x, xRect.y + xRect.h * xPivot.y };
     for ( size_t u = 0; u < afX.size(); ++u )
     {
         const Mireo_Vector_2 xCorner =
-            xCentre + Tovak_HUD_RotatedItem::Turn( Mireo_Vector_2{ afX[u], afY[u] } - xCentre, fAngle, fStretch );
+            xCentre + Tovak_HUD_RotatedItem::Turn( Mireo_Vector_2{ afX[u], afY[u] } - xCentre, fAngle );
         afX[u] = xCorner.x;
         afY[u] = xCorner.y;
     }
 }
 }
 
-Mireo_Vector_2 Tovak_HUD_RotatedItem::Turn( Mireo_Vector_2 xOffset, float fAngle, float fStretch )
+Mireo_Vector_2 Tovak_HUD_RotatedItem::Turn( Mireo_Vector_2 xOffset, float fAngle )
 {
     const float fSin = std::sin( fAngle ), fCos = std::cos( fAngle );
-    return { xOffset.x * fCos - xOffset.y / fStretch * fSin, xOffset.x * fStretch * fSin + xOffset.y * fCos };
+    return { xOffset.x * fCos - xOffset.y * fSin, xOffset.x * fSin + xOffset.y * fCos };
 }
 
 void Tovak_HUD_RotatedItem::DrawQuad()
@@ -34,7 +34,7 @@ void Tovak_HUD_RotatedItem::DrawQuad()
 Mireo_ScreenQuad Tovak_HUD_RotatedItem::BuildRotatedQuad() const
 {
     Mireo_ScreenQuad xQuad = MakeQuad( m_xPixels, m_xRegion );
-    RotatedItem_TurnCorners( xQuad.m_afX, xQuad.m_afY, m_xPixels, m_xPivot, m_fAngle, GetStretch() );
+    RotatedItem_TurnCorners( xQuad.m_afX, xQuad.m_afY, m_xPixels, m_xPivot, m_fAngle );
     xQuad.m_bRectangle = false;
     return xQuad;
 }
@@ -42,6 +42,6 @@ Mireo_ScreenQuad Tovak_HUD_RotatedItem::BuildRotatedQuad() const
 Mireo_ScreenQuad Tovak_HUD_RotatedItem::BuildRotatedTextureQuad() const
 {
     Mireo_ScreenQuad xQuad = MakeQuad( m_xPixels, m_xRegion );
-    RotatedItem_TurnCorners( xQuad.m_afU, xQuad.m_afV, m_xRegion, m_xPivot, m_fAngle, 1.0f );
+    RotatedItem_TurnCorners( xQuad.m_afU, xQuad.m_afV, m_xRegion, m_xPivot, m_fAngle );
     return xQuad;
 }
