@@ -298,6 +298,8 @@ void Mireo_Windows::CreateMainWindow( bool bFullScreen, int iWidth, int iHeight 
 
     SetIcon();
     ReadRectangle();
+    if ( GetPixelsPerUnit() > 1.0f )
+        SetWindowSize( iWidth, iHeight );
     CaptureMouse( true );
     Mireo_AssertBox::SetHook( ShowBoxOverGame );
 }
@@ -379,15 +381,16 @@ void Mireo_Windows::SetWindowSize( int iWidth, int iHeight )
     if ( !s_xWindow.m_pxWindow || s_xWindow.m_bFullScreen )
         return;
 
-    // A pixel of the picture takes one of the desktop's units, so that a window looks as large as others do. What would be larger
-    // than the screen is shown in true pixels.
+    // A pixel of the picture takes one of the desktop's units, so that a window looks as large as others do. Where that is larger
+    // than the screen, a scaled desktop has room to shrink it.
     SDL_Rect xScreen;
     const bool bScreenKnown = SDL_GetDisplayUsableBounds( SDL_GetWindowDisplayIndex( s_xWindow.m_pxWindow ), &xScreen ) == 0;
-    if ( bScreenKnown && ( iWidth > xScreen.w || iHeight > xScreen.h ) )
+    if ( bScreenKnown )
     {
-        const float fScale = GetPixelsPerUnit();
-        iWidth = int( std::lround( float( iWidth ) / fScale ) );
-        iHeight = int( std::lround( float( iHeight ) / fScale ) );
+        const float fFitting = std::min( float( xScreen.w ) / float( iWidth ), float( xScreen.h ) / float( iHeight ) );
+        const float fSize = std::min( std::max( fFitting, 1.0f / GetPixelsPerUnit() ), 1.0f );
+        iWidth = int( float( iWidth ) * fSize );
+        iHeight = int( float( iHeight ) * fSize );
     }
 
     Rectangle& xRectangle = s_xWindow.m_xRectangle;
