@@ -35,10 +35,16 @@ std::vector<int16_t> RenderLeft( int iFrames )
 }
 
 constexpr int FADE = Mireo_Mixer::FADE_FRAMES + 1;
+
+class Mixer : public testing::Test
+{
+protected:
+    ~Mixer() override { Render( FADE ); } // the next test isn't to hear the end of this one's voices
+};
 }
 
 // On a level wave each jump is the mixer's own, and would be heard as a click.
-TEST( Mixer, NothingJumpsButTheBeginningOfAShot )
+TEST_F( Mixer, NothingJumpsButTheBeginningOfAShot )
 {
     const std::vector<int16_t> asLevel( 88200, 16000 );
     auto pxShot = MakeVoice( asLevel ), pxLoop = MakeVoice( { 16000 } );
@@ -82,7 +88,7 @@ TEST( Mixer, NothingJumpsButTheBeginningOfAShot )
     }
 }
 
-TEST( Mixer, VolumeAndPanAreHundredthsOfADecibel )
+TEST_F( Mixer, VolumeAndPanAreHundredthsOfADecibel )
 {
     const struct
     {
@@ -100,7 +106,7 @@ TEST( Mixer, VolumeAndPanAreHundredthsOfADecibel )
     }
 }
 
-TEST( Mixer, AOneShotGoesOnAfterAStopAndStartsAgainAfterItsEnd )
+TEST_F( Mixer, AOneShotGoesOnAfterAStopAndStartsAgainAfterItsEnd )
 {
     std::vector<int16_t> asCount( 3 * FADE );
     std::iota( asCount.begin(), asCount.end(), int16_t( 1 ) );
@@ -120,7 +126,7 @@ TEST( Mixer, AOneShotGoesOnAfterAStopAndStartsAgainAfterItsEnd )
     EXPECT_THAT( RenderLeft( 2 ), ElementsAre( 1, 2 ) );
 }
 
-TEST( Mixer, PitchInterpolatesAlsoAcrossTheEndOfALoop )
+TEST_F( Mixer, PitchInterpolatesAlsoAcrossTheEndOfALoop )
 {
     const auto pxVoice = MakeVoice( { 0, 100, 400 }, 22050 );
     pxVoice->Play( true );
@@ -130,7 +136,7 @@ TEST( Mixer, PitchInterpolatesAlsoAcrossTheEndOfALoop )
     EXPECT_THAT( RenderLeft( 4 ), ElementsAre( 100, 0, 400, 100 ) );
 }
 
-TEST( Mixer, FormatsAreConvertedOrRefused )
+TEST_F( Mixer, FormatsAreConvertedOrRefused )
 {
     const uint8_t aucBytes[] = { 255, 0, 7 }; // a frame and a half
     const auto pxVoice = std::make_unique<Mireo_SoundBuffer>(
@@ -146,7 +152,7 @@ TEST( Mixer, FormatsAreConvertedOrRefused )
         EXPECT_EQ( Mireo_Wave::Create( xFormat, aucBytes ), nullptr );
 }
 
-TEST( Mixer, VoicesAddUpRunOnWhileMutedAndWaitWhilePaused )
+TEST_F( Mixer, VoicesAddUpRunOnWhileMutedAndWaitWhilePaused )
 {
     std::vector<int16_t> asBothSides;
     for ( int16_t s = 0; s < 10 * FADE; ++s )
@@ -174,7 +180,7 @@ TEST( Mixer, VoicesAddUpRunOnWhileMutedAndWaitWhilePaused )
 }
 
 // Cut-off tops would be rows of equal samples, and a jump in the gain would crackle as they do.
-TEST( Mixer, WhatIsTooLoudTogetherGetsQuieterInsteadOfBeingCutOff )
+TEST_F( Mixer, WhatIsTooLoudTogetherGetsQuieterInsteadOfBeingCutOff )
 {
     constexpr int PERIOD = 100, SECOND = 441 * PERIOD;
     std::vector<int16_t> asTone;
@@ -197,7 +203,7 @@ TEST( Mixer, WhatIsTooLoudTogetherGetsQuieterInsteadOfBeingCutOff )
     EXPECT_EQ( RenderLeft( PERIOD ), asTone );
 }
 
-TEST( Mixer, AFeedKeepsItsOrderRoundTheRingAndStandsStillWhenDry )
+TEST_F( Mixer, AFeedKeepsItsOrderRoundTheRingAndStandsStillWhenDry )
 {
     Mireo_SoundFeed xFeed;
     std::vector<int16_t> asSound( ( Mireo_SoundFeed::CAPACITY - 5 ) * 2 );
@@ -213,7 +219,7 @@ TEST( Mixer, AFeedKeepsItsOrderRoundTheRingAndStandsStillWhenDry )
     }
 }
 
-TEST( Mixer, TheDevicePlaysWhileVoicesComeAndGo )
+TEST_F( Mixer, TheDevicePlaysWhileVoicesComeAndGo )
 {
     ASSERT_TRUE( Mireo_Mixer::Initialise() );
     const auto pxVoice = MakeVoice( std::vector<int16_t>( 3000, 1 ) );
