@@ -98,7 +98,7 @@ static void Content_Score_AddFlute( Content_Wave& xMusic, const Content_Score& x
 // The right ear hears the hall a little later than the left.
 static std::vector<int16_t> Content_Score_PlayInHall( const Content_Wave& xMusic )
 {
-    constexpr float ECHO_SECONDS = 2.6f, RIGHT_DELAY = 0.017f, PEAK = 0.17f;
+    constexpr float ECHO_SECONDS = 2.6f, RIGHT_DELAY = 0.017f, PEAK = 0.13f;
     Content_Wave xHall = Content_Wave( xMusic ).Reverberate( ECHO_SECONDS, 0.7f ).Add( xMusic, 0, -1 );
     const std::vector<int16_t> asLeft = Content_Wave( xMusic ).Add( xHall ).Normalise( PEAK ).GetSamples();
     const std::vector<int16_t> asRight = Content_Wave( xMusic ).Add( xHall, RIGHT_DELAY ).Normalise( PEAK ).GetSamples();

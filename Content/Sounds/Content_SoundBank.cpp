@@ -17,6 +17,8 @@ enum Content_SoundResource
     RESOURCE_SOUND_MAPPINGS = 5,
 };
 
+constexpr float SOUND_KEEP_DEFAULT = -1;
+
 // The first few ids of a run get a wave each; the others take turns with those.
 struct Content_Sound
 {
@@ -25,11 +27,12 @@ struct Content_Sound
     float m_fPeak;
     float m_fRange; // metres at which it is no longer heard
     Content_Wave ( *m_pfnMake )( uint32_t uSeed );
+    float m_fVolume = SOUND_KEEP_DEFAULT;
 };
 
 constexpr float SOUND_HEADROOM = 0.45f;         // the mixer only adds up: two shots at once must not clip
 constexpr float SOUND_FULL_VOLUME_SHARE = 0.1f; // of the range
-constexpr float SOUND_KEEP_DEFAULT = -1;
+constexpr float SOUND_STEP_VOLUME = 3; // the game asks for a fraction by the speed: a fifth, of a soldier who walks
 
 // clang-format off
 constexpr Content_Sound s_axSounds[] =
@@ -38,23 +41,23 @@ constexpr Content_Sound s_axSounds[] =
     { "menu_move",       2001, 2001, 1, 0.25f,  10, []( uint32_t u ) { return Content_MakeKnock( u, 587 ); } },
     { "menu_choose",     2002, 2002, 1, 0.40f,  10, []( uint32_t )   { return Content_MakeChime( 440, 587 ); } },
     { "menu_back",       2003, 2003, 1, 0.35f,  10, []( uint32_t )   { return Content_MakeChime( 440, 294 ); } },
-    { "heart",           3002, 3003, 1, 0.70f,  10, []( uint32_t )   { return Content_MakeThump( 75, 35, 0.035f ); } },
+    { "heart",           3002, 3003, 1, 0.50f,  10, []( uint32_t )   { return Content_MakeThump( 75, 35, 0.035f ); } },
     { "item_refused",    3008, 3008, 1, 0.30f,  10, []( uint32_t u ) { return Content_MakeKnock( u, 294 ); } },
     { "item_changed",    3009, 3009, 1, 0.30f,  10, []( uint32_t u ) { return Content_MakeMechanism( u, 1, 1200 ); } },
     { "message",         3012, 3012, 1, 0.35f,  10, []( uint32_t )   { return Content_MakeChime( 587, 880 ); } },
 
-    { "explosion",       1300, 1300, 1, 0.95f, 200, Content_MakeBlast },
+    { "explosion",       1300, 1300, 1, 1.20f, 200, Content_MakeBlast },
     { "explosion_echo",  1301, 1301, 1, 0.80f, 400, []( uint32_t u ) { return Content_MakeExplosion( u, 500 ); } },
-    { "explosion",       1302, 1302, 1, 0.95f, 200, Content_MakeBlast },
+    { "explosion",       1302, 1302, 1, 1.20f, 200, Content_MakeBlast },
     { "explosion_echo",  1303, 1303, 1, 0.80f, 400, []( uint32_t u ) { return Content_MakeExplosion( u, 420 ); } },
     { "explosion_far",   1304, 1307, 1, 0.80f, 400, []( uint32_t u ) { return Content_MakeExplosion( u, 300 ); } },
     { "rocket",          1308, 1308, 1, 0.60f,  60, []( uint32_t u ) { return Content_FilterLoop( Content_Wave::Noise( 3, u ), 700, 0.8f ); } },
     { "barrage",         1400, 1400, 1, 0.80f, 500, []( uint32_t u ) { return Content_MakeExplosion( u, 250 ); } },
     { "burst",           1401, 1403, 2, 0.70f,  30, []( uint32_t u ) { return Content_MakeShot( u, 0.3f ); } },
-    { "blast",           6001, 6008, 2, 0.95f, 200, []( uint32_t u ) { return u % 2 ? Content_MakeBlast( u ) : Content_MakeExplosion( u, 450 ); } },
+    { "blast",           6001, 6008, 2, 1.20f, 200, []( uint32_t u ) { return u % 2 ? Content_MakeBlast( u ) : Content_MakeExplosion( u, 450 ); } },
     { "crumbling",       6050, 6052, 1, 0.60f,  50, []( uint32_t u ) { return Content_MakeDebris( u, 0.5f ); } },
-    { "wrecking",        6053, 6054, 2, 0.95f, 200, []( uint32_t u ) { return u % 2 ? Content_MakeBlast( u ) : Content_MakeExplosion( u, 500 ); } },
-    { "collapse",        6060, 6061, 2, 0.95f, 200, []( uint32_t u ) { return u % 2 ? Content_MakeExplosion( u, 400 ) : Content_MakeBlast( u ); } },
+    { "wrecking",        6053, 6054, 2, 1.20f, 200, []( uint32_t u ) { return u % 2 ? Content_MakeBlast( u ) : Content_MakeExplosion( u, 500 ); } },
+    { "collapse",        6060, 6061, 2, 1.20f, 200, []( uint32_t u ) { return u % 2 ? Content_MakeExplosion( u, 400 ) : Content_MakeBlast( u ); } },
     { "metal_breaks",    6070, 6070, 1, 0.70f,  60, []( uint32_t u ) { return Content_MakeImpact( u, 520, 90 ); } },
     { "rubble_falls",    8030, 8036, 1, 0.60f,  90, []( uint32_t u ) { return Content_MakeDebris( u, 1.6f ); } },
     { "rifle",           4001, 4003, 3, 0.95f, 250, []( uint32_t u ) { return Content_MakeShot( u, 1 ); } },
@@ -78,41 +81,41 @@ constexpr Content_Sound s_axSounds[] =
     { "hit_water",       4316, 4319, 2, 0.50f,  30, Content_MakeSplash },
     { "hit_earth",       4320, 4323, 4, 0.50f,  30, Content_MakeHitOnEarth },
     { "hit_in_close_up", 4328, 4328, 1, 0.55f,  30, []( uint32_t u ) { return Content_MakeExplosion( u, 180 ); } },
-    { "whiz",            4106, 4118, 4, 0.50f,  20, Content_MakeWhiz },
+    { "whiz",            4106, 4118, 4, 0.90f,  20, Content_MakeWhiz },
     { "ricochet",        4800, 4803, 4, 0.40f,  40, Content_MakeRicochet },
     { "stab",            4810, 4810, 1, 0.60f,  15, []( uint32_t u ) { return Content_MakeImpact( u, 300, 1 ); } },
     { "knife",           4820, 4822, 1, 0.50f,  10, []( uint32_t u ) { return Content_MakeHiss( u, 1500, 3, 0.025f, 0.06f ); } },
     { "glass",           6066, 6066, 1, 0.70f,  50, Content_MakeShatter },
 
     { "posture",         4403, 4408, 3, 0.25f,  10, []( uint32_t u ) { return Content_MakeRustle( u, 0.5f ); } },
-    { "bolt",            4409, 4412, 2, 0.45f,  15, []( uint32_t u ) { return Content_MakeMechanism( u, 2, 1500 ); } },
-    { "reload",          4413, 4417, 2, 0.50f,  15, []( uint32_t u ) { return Content_MakeMechanism( u, 4, 1700 ); } },
+    { "bolt",            4409, 4412, 2, 0.65f,  15, []( uint32_t u ) { return Content_MakeMechanism( u, 2, 1500 ); } },
+    { "reload",          4413, 4417, 2, 0.70f,  15, []( uint32_t u ) { return Content_MakeMechanism( u, 4, 1700 ); } },
     { "weapon_in_hand",  4418, 4421, 2, 0.45f,  15, []( uint32_t u ) { return Content_MakeMechanism( u, 1, 2300 ); } },
     { "handling",        4422, 4428, 3, 0.30f,  10, []( uint32_t u ) { return Content_MakeRustle( u, 0.3f ); } },
     { "pick_up",         5200, 5204, 2, 0.40f,  10, []( uint32_t u ) { return Content_MakeMechanism( u, 2, 900 ); } },
     { "pick_up_soft",    5205, 5205, 1, 0.35f,  10, []( uint32_t u ) { return Content_MakeRustle( u, 0.3f ); } },
-    { "landing",         5302, 5303, 2, 0.45f,  20, []( uint32_t u ) { return Content_MakeStep( u, CONTENT_FOOTING_EARTH ); } },
+    { "landing",         5302, 5303, 2, 0.80f,  20, []( uint32_t u ) { return Content_MakeStep( u, CONTENT_FOOTING_EARTH ); } },
     { "shell_case",      5304, 5305, 1, 0.20f,   8, []( uint32_t )   { return Content_MakeRing( 3300, 0.03f ); } },
     { "timer_set",       5306, 5306, 1, 0.30f,  10, []( uint32_t u ) { return Content_MakeMechanism( u, 1, 2600 ); } },
     { "timer",           5307, 5307, 1, 0.30f,  12, []( uint32_t )   { return Content_MakeTicking(); } },
     { "bandage",         5308, 5308, 1, 0.35f,  10, []( uint32_t u ) { return Content_MakeRustle( u, 1.2f ); } },
 
-    { "step_stone",      6201, 6204, 4, 0.40f,  20, []( uint32_t u ) { return Content_MakeStep( u, CONTENT_FOOTING_STONE ); } },
-    { "step_earth",      6205, 6208, 4, 0.30f,  16, []( uint32_t u ) { return Content_MakeStep( u, CONTENT_FOOTING_EARTH ); } },
-    { "step_snow",       6209, 6212, 4, 0.35f,  20, []( uint32_t u ) { return Content_MakeStep( u, CONTENT_FOOTING_SNOW ); } },
-    { "step_metal",      6213, 6216, 4, 0.40f,  24, []( uint32_t u ) { return Content_MakeStep( u, CONTENT_FOOTING_METAL ); } },
-    { "step_wood",       6217, 6220, 4, 0.45f,  22, []( uint32_t u ) { return Content_MakeStep( u, CONTENT_FOOTING_WOOD ); } },
-    { "step_gravel",     6221, 6224, 4, 0.40f,  20, []( uint32_t u ) { return Content_MakeStep( u, CONTENT_FOOTING_GRAVEL ); } },
-    { "step_soft",       6225, 6248, 4, 0.20f,  10, []( uint32_t u ) { return Content_MakeCrawl( u, CONTENT_FOOTING_EARTH ); } },
+    { "step_stone",      6201, 6204, 4, 1.00f,  50, []( uint32_t u ) { return Content_MakeStep( u, CONTENT_FOOTING_STONE ); }, SOUND_STEP_VOLUME },
+    { "step_earth",      6205, 6208, 4, 0.90f,  50, []( uint32_t u ) { return Content_MakeStep( u, CONTENT_FOOTING_EARTH ); }, SOUND_STEP_VOLUME },
+    { "step_snow",       6209, 6212, 4, 0.90f,  50, []( uint32_t u ) { return Content_MakeStep( u, CONTENT_FOOTING_SNOW ); }, SOUND_STEP_VOLUME },
+    { "step_metal",      6213, 6216, 4, 1.00f,  50, []( uint32_t u ) { return Content_MakeStep( u, CONTENT_FOOTING_METAL ); }, SOUND_STEP_VOLUME },
+    { "step_wood",       6217, 6220, 4, 1.00f,  50, []( uint32_t u ) { return Content_MakeStep( u, CONTENT_FOOTING_WOOD ); }, SOUND_STEP_VOLUME },
+    { "step_gravel",     6221, 6224, 4, 1.00f,  50, []( uint32_t u ) { return Content_MakeStep( u, CONTENT_FOOTING_GRAVEL ); }, SOUND_STEP_VOLUME },
+    { "step_soft",       6225, 6248, 4, 0.30f,  20, []( uint32_t u ) { return Content_MakeCrawl( u, CONTENT_FOOTING_EARTH ); } },
     { "gear",            6249, 6252, 4, 0.15f,   8, []( uint32_t u ) { return Content_MakeRustle( u, 0.22f ); } },
     { "movement",        6400, 6402, 3, 0.08f,   8, Content_MakeClothInMotion },
     { "rain",            6500, 6500, 1, 0.30f,  30, Content_MakeRain },
     { "rain_on_a_roof",  6501, 6501, 1, 0.30f,  30, Content_MakeRainOnRoof },
     { "bell",            CONTENT_SOUND_BELL, CONTENT_SOUND_BELL, 1, 0.80f, 300, Content_MakeBell },
     { "stream",          CONTENT_SOUND_STREAM, CONTENT_SOUND_STREAM, 1, 0.16f,  30, Content_MakeStream },
-    { "crow",            CONTENT_SOUND_CROW, CONTENT_SOUND_CROW, 1, 0.35f,  90, Content_MakeCrow },
+    { "crow",            CONTENT_SOUND_CROW, CONTENT_SOUND_CROW, 1, 0.22f,  90, Content_MakeCrow },
     { "dog",             CONTENT_SOUND_DOG, CONTENT_SOUND_DOG, 1, 0.40f, 120, Content_MakeBark },
-    { "vane",            CONTENT_SOUND_VANE, CONTENT_SOUND_VANE, 1, 0.30f,  60, []( uint32_t u ) { return Content_MakeSqueak( u + 40 ); } },
+    { "vane",            CONTENT_SOUND_VANE, CONTENT_SOUND_VANE, 1, 0.12f,  60, []( uint32_t u ) { return Content_MakeSqueak( u + 40 ); } },
     { "thunder",         CONTENT_SOUND_THUNDER, CONTENT_SOUND_THUNDER, 1, 0.90f, 600, Content_MakeThunder },
     { "saw",             CONTENT_SOUND_SAW, CONTENT_SOUND_SAW, 1, 0.45f,  60, []( uint32_t u ) { return Content_MakeSaw( u + 100 ); } },
 
@@ -179,8 +182,8 @@ void Content_WriteSoundBank( Content_Output& xOutput )
         Content_SoundBank_WriteResource( xFile, RESOURCE_SOUND, uID, xName,
                                          xWave.Normalise( SOUND_HEADROOM * fPeak ).Encode( iRate ) );
     };
-    const auto fnAddProperties = [&]( uint32_t uID, float fRange ) {
-        axProperties.push_back( { uID, SOUND_KEEP_DEFAULT, SOUND_KEEP_DEFAULT, fRange * SOUND_FULL_VOLUME_SHARE, fRange } );
+    const auto fnAddProperties = [&]( uint32_t uID, float fRange, float fVolume ) {
+        axProperties.push_back( { uID, SOUND_KEEP_DEFAULT, fVolume, fRange * SOUND_FULL_VOLUME_SHARE, fRange } );
     };
     for ( const Content_Sound& xSound : s_axSounds )
     {
@@ -191,13 +194,13 @@ void Content_WriteSoundBank( Content_Output& xOutput )
                 fnAddWave( xSound.m_szName, uID, xSound.m_fPeak, xSound.m_pfnMake( uID ), Content_Wave::RATE );
             else
                 axMappings.push_back( { uID, uWaveID } );
-            fnAddProperties( uID, xSound.m_fRange );
+            fnAddProperties( uID, xSound.m_fRange, xSound.m_fVolume );
         }
     }
     for ( const std::vector<Content_SpokenSound> axSpoken = xSpoken.get(); const Content_SpokenSound& xSound : axSpoken )
     {
         fnAddWave( xSound.m_szName, xSound.m_uID, xSound.m_fPeak, xSound.m_xWave, xSound.m_iRate );
-        fnAddProperties( xSound.m_uID, xSound.m_fRange );
+        fnAddProperties( xSound.m_uID, xSound.m_fRange, SOUND_KEEP_DEFAULT );
     }
     Content_SoundBank_WriteList( xFile, RESOURCE_SOUND_MAPPINGS, axMappings );
     Content_SoundBank_WriteList( xFile, RESOURCE_SOUND_PROPERTIES, axProperties );
