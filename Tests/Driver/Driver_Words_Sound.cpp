@@ -27,7 +27,7 @@ public:
         m_iLast = iSample;
 
         // There and back. A corner, as where a drum is struck, bends it once only.
-        constexpr double LEAST = 100, TIMES_MORE = 2;
+        constexpr double LEAST = 100, TIMES_MORE = 3;
         const double dThere = GetBend( CONTEXT ), dBack = -std::copysign( 1.0, dThere ) * GetBend( CONTEXT + 1 ),
                      dLaterBack = -std::copysign( 1.0, dThere ) * GetBend( CONTEXT + 2 );
         const double dJump = std::sqrt( std::abs( dThere ) * std::max( { dBack, dLaterBack, 0.0 } ) );
