@@ -78,7 +78,6 @@ public:
     virtual bool IsUpperBodyFree() const { return true; }
 
     // What the server half last asked for.
-    int GetRequestedDeathAnim() const { return m_eRequestedDeathAnim; }
     int GetPuppetAnim() const { return m_ePuppetAnim; }
     bool GetAnimRequestFlag() const { return m_bAnimRequestFlag; } // a director has him
 

@@ -11,7 +11,7 @@ Tovak_ClientEntity_BadGuy* Tovak_ClientEntity_BadGuy::Create( const Mireo_Messag
     auto* const pxSoldier = new Tovak_ClientEntity_BadGuy;
     pxSoldier->HandleMessage( pxMessage );
     pxSoldier->CreateDynamics();
-    if ( pxSoldier->IsDead() && pxSoldier->GetRequestedDeathAnim() != TOVAK_ANIM_NULL )
+    if ( pxSoldier->IsDead() )
         pxSoldier->InstantDeath();
     return pxSoldier;
 }

@@ -75,7 +75,7 @@ void Tovak_ClientEntity_Human::ChangeSkin( int eSkinType )
     m_pxPrimaryAnim->SetOwnerId( GetGuid() );
     m_pxLayers->m_xLook.Play( m_pxPrimaryAnim.get() );
     PlayRestOrDeath( 0.0f );
-    if ( IsDead() && m_eRequestedDeathAnim != TOVAK_ANIM_NULL )
+    if ( IsDead() )
         InstantDeath();
     m_pxPrimaryAnim->UpdatePose( GetPosition(), GetOrientation(), HUMAN_POSE_ONLY );
     m_pxAttachment->AttachAll( m_pxPrimaryAnim.get() );

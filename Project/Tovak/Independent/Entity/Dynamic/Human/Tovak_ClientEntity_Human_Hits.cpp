@@ -302,11 +302,16 @@ void Tovak_ClientEntity_Human::PrepareForDeath()
 
 void Tovak_ClientEntity_Human::InstantDeath()
 {
+    if ( m_eRequestedDeathAnim == TOVAK_ANIM_NULL )
+        return; // the server hasn't chosen one yet
+
+    // One who was killed as he fell wounded dies at the end of that fall.
     PrepareForDeath();
     m_fTimeSinceHit = Mireo_Maths::LargeFloat;
     if ( !m_pxPrimaryAnim ||
          !MIREO_VERIFY( Tovak_Animation_Table::IsDeathAnim( m_ePrimaryAnim ) ||
-                            Tovak_Animation_Table::IsCorpseAnim( m_ePrimaryAnim ),
+                            Tovak_Animation_Table::IsCorpseAnim( m_ePrimaryAnim ) ||
+                            Tovak_Animation_Table::IsWoundedAnim( m_ePrimaryAnim ),
                         "Instant death, but no death anim is playing" ) ||
          m_pxPrimaryAnim->IsLooped() )
         return;
