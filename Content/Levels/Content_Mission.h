@@ -57,6 +57,15 @@ enum Content_Rank
     CONTENT_CIVILIAN,
 };
 
+// The lines of English_Speech.txt that are for levels.
+enum Content_Shout
+{
+    CONTENT_HALT,
+    CONTENT_FIND_THE_MARKSMAN,
+    CONTENT_KEEP_YOUR_EYES_OPEN,
+    CONTENT_TO_THE_SQUARE,
+};
+
 // What a man does where he waits, with any gun in his right hand.
 enum Content_Pastime
 {
@@ -121,6 +130,7 @@ public:
     void Patrol( Tovak_ServerEntity_BadGuy& xSoldier, std::initializer_list<Content_Stop> axStops );
     Tovak_ServerEntity_Event_Goal& Order( TovakGoalKind eKind, const Mireo_ServerEntity& xWhom,
                                           uint32_t uTarget = MIREO_GUID_UNREGISTERED ); // given by Activate; he fights on the way
+    void Firepoint( const Content_Spot& xSpot, float fHeading ); // soldiers near it fire that way from there
     void AddVolumesOfScene(); // its bushes, shade and rooms hide a man, and its rooms are buildings
     void Glaze( const std::string& xName, const Content_Rectangle& xArea ); // its open windows; they are NAME1, NAME2 ...
 
@@ -151,6 +161,8 @@ public:
 
     // A line of English_Hashed.txt, by its name; it is said once. Or the page that tells of the failure gives it as the reason.
     Action Radio( const char* szText, bool bFailureReason = false );
+
+    Action Shout( const Tovak_ServerEntity_BadGuy& xSpeaker, Content_Shout eWhat ); // nothing if he is dead by then
 
     void Say( Event xWhen, const char* szText, std::initializer_list<Event> axEnds = {} ); // unless one of these came first
 

@@ -2,12 +2,15 @@
 
 #include "Levels/Content_Mission.h"
 
+#include "Ai/Tovak_AI_Speech.h"
 #include "Content_Output.h"
 #include "Core/Mireo_HashID.h"
 #include "Core/Mireo_Platform_Maths.h"
 #include "Entity/Dynamic/Human/Tovak_ServerEntity_BadGuy.h"
 #include "Entity/Event/Mireo_ServerEntity_SoundController.h"
 #include "Entity/Event/Tovak_ServerEntity_AIMiscData.h"
+#include "Entity/Event/Tovak_ServerEntity_Event_AISpeech.h"
+#include "Entity/Event/Tovak_ServerEntity_Event_Firepoint.h"
 #include "Entity/Event/Tovak_ServerEntity_Event_Game.h"
 #include "Entity/Event/Tovak_ServerEntity_Event_Goal.h"
 #include "Entity/Event/Tovak_ServerEntity_Radio.h"
@@ -146,6 +149,13 @@ Tovak_ServerEntity_Event_Goal& Content_Mission::Order( TovakGoalKind eKind, cons
     return xOrder;
 }
 
+void Content_Mission::Firepoint( const Content_Spot& xSpot, float fHeading )
+{
+    auto& xPoint = Add<Tovak_ServerEntity_Event_Firepoint>( "" );
+    xPoint.m_xPosition = Footing( xSpot );
+    xPoint.m_xDirection = Direction( fHeading );
+}
+
 void Content_Mission::Glaze( const std::string& xName, const Content_Rectangle& xArea )
 {
     constexpr uint32_t OLD_GLASS = 0x58C8DCE0, OLD_GLASS_BY_NIGHT = 0x58303840; // it mirrors the sky
@@ -248,6 +258,14 @@ void Content_Mission::AddRadioVoice( int iSoundID, Event xWhen, float fSeconds )
     const auto& xSwitch = Add<Mireo_ServerEntity_SoundController>( "", xVoice.m_uGuid );
     When( xWhen, { Trigger( xSwitch ) } );
     When( After( xWhen, fSeconds ), { Deactivate( xSwitch ) } );
+}
+
+Content_Mission::Action Content_Mission::Shout( const Tovak_ServerEntity_BadGuy& xSpeaker, Content_Shout eWhat )
+{
+    auto& xSpeech = Add<Tovak_ServerEntity_Event_AISpeech>( "" );
+    xSpeech.m_iLine = TOVAK_LINE_FIRST_OF_LEVELS + int( eWhat );
+    xSpeech.m_uSpeakerGuid = xSpeaker.GetGuid();
+    return Trigger( xSpeech );
 }
 
 void Content_Mission::Say( Event xWhen, const char* szText, std::initializer_list<Event> axEnds )

@@ -59,6 +59,8 @@ Posts AddPosts( Content_Mission& x )
         axDead.push_back( x.Dead( xMan ) );
     }
     const Event xSecondDead = x.Count( 2, axDead );
+    for ( const Content_Spot& xPost : { axSIGNALLERS[2].m_xSpot, Content_Spot{ 144.8f, 31.3f, CONTENT_PASS_TOWER_TOP } } )
+        x.Firepoint( xPost, 270 ); // behind its parapet
 
     xMarksman.m_fSphereOfInfluenceRadius = 3; // he keeps to his platform
     xMarksman.Equip( TOVAK_ITEM_NAGAN_SCOPE );

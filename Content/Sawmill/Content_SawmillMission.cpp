@@ -57,6 +57,7 @@ struct Garrison
     Soldier* m_pxDriver;               // of the armoured car
     Soldier* m_pxMarksman;
     Soldier* m_pxGunner; // of the nest
+    Soldier* m_pxGuard;  // of the shed
 };
 
 Garrison AddGarrison( Content_Mission& x )
@@ -76,6 +77,7 @@ Garrison AddGarrison( Content_Mission& x )
     xMarksman.m_abAIFlag[TOVAK_AIFLAG_NO_CHASE] = true;
     xMarksman.m_fSphereOfInfluenceRadius = 2;
     xGarrison.m_pxMarksman = &xMarksman;
+    x.Firepoint( MARKSMANS_POST, 270 );
 
     // Two pairs on their rounds, each between two lamps.
     x.Patrol( fnAdd( "yard1", CONTENT_RIFLEMAN, { -18, -1 }, 90 ),
@@ -86,7 +88,7 @@ Garrison AddGarrison( Content_Mission& x )
     x.Patrol( fnAdd( "road2", CONTENT_GUNNER, { 84, -25 }, 300 ),
               { { { 48, -14 }, 5, CONTENT_STRETCHES }, { { 84, -25 }, 6, CONTENT_SMOKES } } );
 
-    fnAdd( "guard", CONTENT_RIFLEMAN, { 3.8f, -17.4f }, 50 );
+    xGarrison.m_pxGuard = &fnAdd( "guard", CONTENT_RIFLEMAN, { 3.8f, -17.4f }, 50 );
     fnAdd( "sawyer", CONTENT_RIFLEMAN, { 0.5f, 7.4f }, 0 );
     xGarrison.m_pxDriver = &fnAdd( "driver", CONTENT_RIFLEMAN, { 38, -13 }, 250 );
     fnAdd( "keeper", CONTENT_RIFLEMAN, { 87, -33 }, 280 );
@@ -95,6 +97,7 @@ Garrison AddGarrison( Content_Mission& x )
     xGunner.m_abAIFlag[TOVAK_AIFLAG_NO_CHASE] = true;
     xGunner.m_fSphereOfInfluenceRadius = 2; // the gun is fired for him as long as he lives
     xGarrison.m_pxGunner = &xGunner;
+    x.Firepoint( { 47.3f, 6 }, 270 );
 
     xGarrison.m_apxCrew = { &fnAdd( "crew1", CONTENT_RIFLEMAN, { 92.5f, 33.5f }, 80 ),
                             &fnAdd( "crew2", CONTENT_GUNNER, { 92.8f, 38.6f }, 230 ) };
@@ -471,6 +474,11 @@ void Content_PopulateSawmillMission( Content_Mission& x )
     auto& xSilence = x.Objective( "silence", TOVAK_GOAL_OTHER_OBJECTIVE, MARKSMANS_POST, true );
     x.When( xGunGone, { x.Trigger( xBlowUp ) } );
     x.When( xEscort.m_xFreed, { x.Activate( xLead ), x.Trigger( xFree ) } );
+
+    // He has heard something in there, and comes to look.
+    Goal& xLook = AddGoal( x, TovakGoalKind_GoTo, xGarrison.m_pxGuard->GetGuid() );
+    xLook.m_xPosition = x.Footing( { SHED.GetCentre().x + 9.5f, SHED.GetCentre().y } );
+    x.When( xEscort.m_xFreed, { x.Shout( *xGarrison.m_pxGuard, CONTENT_HALT ), x.Activate( xLook ) } );
     x.When( xLock.m_xThrough, { x.Trigger( xLead ) } );
     x.When( x.Down( *xGarrison.m_pxMarksman ), { x.Trigger( xSilence ) } );
     x.CompleteWhenAllDone( 3 );

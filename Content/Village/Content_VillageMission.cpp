@@ -68,12 +68,14 @@ Garrison AddGarrison( Content_Mission& x )
         pxMan->m_abAIFlag[TOVAK_AIFLAG_NO_CHASE] = true;
     xSentry1.m_fSphereOfInfluenceRadius = xSentry2.m_fSphereOfInfluenceRadius = 8;
     xOfficer.m_fSphereOfInfluenceRadius = 4; // he stays in the inn
+    x.Firepoint( CONTENT_LOOKOUT_POST, 180 );
 
     std::vector<Event> axDown;
     for ( Tovak_ServerEntity_BadGuy* const pxMan : apxOthers )
         axDown.push_back( x.Down( *pxMan ) );
     const Event xAnotherDown = x.Count( 1, axDown );
     axDown.push_back( x.Down( xLookout ) );
+    x.When( x.After( x.All( { xAnotherDown, axDown.back() } ), 2 ), { x.Shout( xOfficer, CONTENT_FIND_THE_MARKSMAN ) } );
     return { axDown.back(), xAnotherDown, x.Count( int( axDown.size() ) - 1, axDown ), x.Count( int( axDown.size() ), axDown ),
              apxOthers };
 }
@@ -105,6 +107,7 @@ Event AddTruck( Content_Mission& x, Event xCalled )
     xArrived.m_xBox = x.Box( { UNLOADING.m_fEast - 5, UNLOADING.m_fEast + 5, -6, 6 } );
     const Event xUnloads = x.After( x.Triggered( xArrived ), STOPS ), xLatest = x.After( xCalled, LATEST );
     x.When( xUnloads, { x.Untrigger( xStop ) } );
+    x.When( x.After( xUnloads, 1 ), { x.Shout( xGunner1, CONTENT_TO_THE_SQUARE ) } );
     for ( const auto& [pxMan, xSpot] : std::initializer_list<std::pair<Tovak_ServerEntity_BadGuy*, Content_Spot>>{
               { &xDriver, { -20, -1.5f } }, { &xGunner1, { -1, 4 } }, { &xGunner2, { 3, -3 } } } )
     {

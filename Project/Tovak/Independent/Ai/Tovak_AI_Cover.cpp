@@ -160,7 +160,8 @@ bool Tovak_AI_Cover::FindFirepoint( const Mireo_Vector_3& xThreat, float fRange,
                                             .m_xFacing = pxFirepoint->m_xDirection.Horizontal().Normalised(),
                                             .m_ucKinds = MIREO_AI_COVER_CROUCH,
                                             .m_uFirepointGuid = pxFirepoint->GetGuid() };
-    if ( !IsOfUse( xCandidate, xThreat ) )
+    if ( !IsOfUse( xCandidate, xThreat ) ||
+         !HasCoverView( xCandidate.m_xPosition + Ground::UP * COVER_THREAT_HEIGHT, xThreat + Ground::UP * COVER_THREAT_HEIGHT ) )
         return false;
     xSpot = xCandidate;
     return true;
