@@ -26,7 +26,7 @@ struct Spoken_Cry
     float m_fThroat, m_fPitch, m_fStretch, m_fLastPitch;
 };
 
-constexpr int SPOKEN_RADIO_RATE = 8000; // a radio has no highs
+constexpr int SPOKEN_RADIO_RATE = 11025; // a radio has no highs
 
 // What a scout can see and report. Lessons and the names of keys are only shown.
 constexpr std::string_view s_aszRadioTexts[] = {

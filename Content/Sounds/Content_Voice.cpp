@@ -91,16 +91,16 @@ Content_Wave Content_Narrate( const std::string& xWords )
 Content_Wave Content_SpeakByRadio( const Content_Speaker& xSpeaker, const std::string& xWords, uint32_t uSeed )
 {
     constexpr float KEY_PRESSED = 0.02f, SPEAKS = 0.15f, TAIL = 0.07f; // seconds
-    const Content_Wave xSpeech = Content_Speak( xSpeaker, xWords ).HighPass( 500 ).Overdrive( 5 );
+    const Content_Wave xSpeech = Content_Speak( xSpeaker, xWords ).HighPass( 400 ).Normalise( 1 ).Overdrive( 2.5f );
     const float fEnd = SPEAKS + xSpeech.GetSeconds();
     return Content_Wave::Noise( fEnd + TAIL, uSeed )
-        .Change( [=]( float fTime, float fSample ) { return fSample * ( fTime < fEnd ? 0.035f : 0.35f ); } )
+        .Change( [=]( float fTime, float fSample ) { return fSample * ( fTime < fEnd ? 0.02f : 0.2f ); } )
         .Add( Content_MakeHiss( uSeed + 1, 1800, 1, 0.006f ), KEY_PRESSED, 0.5f )
         .Add( xSpeech, SPEAKS )
-        .HighPass( 450 )
-        .HighPass( 450 )
-        .LowPass( 2700 )
-        .LowPass( 2700 )
+        .HighPass( 350 )
+        .HighPass( 350 )
+        .LowPass( 3400 )
+        .LowPass( 3400 )
         .Normalise( 1 )
         .Overdrive( 1.5f );
 }

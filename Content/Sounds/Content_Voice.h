@@ -28,7 +28,7 @@ inline constexpr Content_Speaker CONTENT_SOLDIER_VOICES[] = { { Content_Speaker:
                                                               { Content_Speaker::AMERICAN, 1.2f, 1.1f },
                                                               { Content_Speaker::AMERICAN, 1.02f, 1.05f } };
 inline constexpr Content_Speaker CONTENT_NARRATOR_VOICE = { Content_Speaker::AMERICAN, 1, 1.08f };
-inline constexpr Content_Speaker CONTENT_SCOUT_VOICE = { Content_Speaker::SCOT, 1, 1.1f, 130, 25 }; // he watches from afar
+inline constexpr Content_Speaker CONTENT_SCOUT_VOICE = { Content_Speaker::AMERICAN, 1.1f, 1.12f }; // he watches from afar
 inline constexpr Content_Speaker CONTENT_PLAYER_VOICE = { Content_Speaker::SCOT, 0.94f, 1.05f, 125, 18 };
 
 Content_Wave Content_Speak( const Content_Speaker& xSpeaker, const std::string& xWords ); // as read from a page
