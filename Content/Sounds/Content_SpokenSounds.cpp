@@ -82,7 +82,7 @@ void Spoken_AddLine( std::vector<Content_SpokenSound>& axSounds, Content_Output&
                                                           std::to_string( xLine.m_iFirstSubtitle + i / xLine.m_iVoices ) );
         const bool bSoldier = xLine.m_iVoices > 1;
         axSounds.push_back( { bSoldier ? "call" : "order", uID, fPeak, fRange,
-                              bSoldier ? Content_Shout( CONTENT_SOLDIER_VOICES[i % xLine.m_iVoices], xWords )
+                              bSoldier ? Content_CallOut( CONTENT_SOLDIER_VOICES[i % xLine.m_iVoices], xWords )
                                        : Content_Speak( CONTENT_PLAYER_VOICE, xWords ) } );
         if ( axSounds.back().m_xWave.GetSeconds() > xLine.m_fLength + LONGEST_ECHO )
             xOutput.Fail( "\"" + xWords + "\" takes longer than the table of speech says: " +

@@ -56,7 +56,7 @@ Content_Wave Content_Speak( const Content_Speaker& xSpeaker, const std::string& 
 }
 
 // Who shouts is as loud in the middle of his voice as in his chest, and in each syllable; and the square answers.
-Content_Wave Content_Shout( const Content_Speaker& xSpeaker, const std::string& xWords )
+Content_Wave Content_CallOut( const Content_Speaker& xSpeaker, const std::string& xWords )
 {
     const Content_Wave xSpeech = Content_Speak( xSpeaker, xWords );
     return Content_Wave( xSpeech )

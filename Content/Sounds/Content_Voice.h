@@ -32,7 +32,7 @@ inline constexpr Content_Speaker CONTENT_SCOUT_VOICE = { Content_Speaker::AMERIC
 inline constexpr Content_Speaker CONTENT_PLAYER_VOICE = { Content_Speaker::SCOT, 0.94f, 1.05f, 125, 18 };
 
 Content_Wave Content_Speak( const Content_Speaker& xSpeaker, const std::string& xWords ); // as read from a page
-Content_Wave Content_Shout( const Content_Speaker& xSpeaker, const std::string& xWords ); // across a square: short lines
+Content_Wave Content_CallOut( const Content_Speaker& xSpeaker, const std::string& xWords ); // across a square: short lines
 Content_Wave Content_Narrate( const std::string& xWords );
 Content_Wave Content_SpeakByRadio( const Content_Speaker& xSpeaker, const std::string& xWords, uint32_t uSeed );
 
