@@ -5,6 +5,7 @@
 #include "Core/Mireo_HashID.h"
 #include "Entity/Event/Mireo_ServerEntity_CountedTrigger.h"
 #include "Media/Content_MovieWriter.h"
+#include "Sounds/Content_Noises.h"
 #include "Sounds/Content_Voice.h"
 #include "Texts/Content_Texts.h"
 
@@ -98,9 +99,5 @@ void Content_WriteSoundtrack( Content_Output& xOutput, const char* szFile, const
 
 Content_Wave Content_MakeWind( float fSeconds, uint32_t uSeed )
 {
-    return Content_Wave::Noise( fSeconds, uSeed )
-        .BandPass( 280, 0.6f )
-        .Change( []( float fTime, float fSample ) { return fSample * ( 0.65f + 0.35f * std::sin( 0.8f * fTime + 1 ) ); } )
-        .Fade( 1.2f, 1 )
-        .Normalise( 0.14f );
+    return Content_MakeGusts( uSeed, 1, fSeconds, 200 ).Fade( 1.2f, 1 ).Normalise( 0.14f );
 }

@@ -302,11 +302,7 @@ void Content_WriteOpeningSoundtrack( Content_Output& xOutput )
 {
     constexpr float LOST = ( SLOW_TO - SLOW_FROM ) * ( SLOWNESS - 1 ), SECONDS = END + LOST, STEP = 0.52f;
     const auto fnMakeWind = []( uint32_t uSeed ) {
-        return Content_Wave::Noise( SECONDS, uSeed )
-            .BandPass( 330, 0.6f )
-            .Change( []( float fTime, float fSample ) { return fSample * ( 0.7f + 0.3f * std::sin( 0.9f * fTime + 4 ) ); } )
-            .Fade( 1.5f, 1 )
-            .Normalise( 0.1f );
+        return Content_MakeGusts( uSeed, 1, SECONDS, 240 ).Fade( 1.5f, 1 ).Normalise( 0.1f );
     };
     Content_Wave xLeft = fnMakeWind( 1 ), xRight = fnMakeWind( 2 );
     const auto fnAdd = [&]( const Content_Wave& xSound, float fStart, float fLevel, float fPan ) {

@@ -211,8 +211,10 @@ Content_Colour GetHaze( const Content_Region& xRegion, Mireo_Vector_2 xPlace )
 
 Content_Material GetGroundMaterial( const Content_Region& xRegion, int iMap )
 {
+    const bool bSnow = !xRegion.m_xColours.m_bGrit;
     return { CONTENT_ENVIRONMENT_TEXTURES + "\\" + xRegion.m_szFolder + "\\ground" + std::to_string( iMap ) + ".dds",
-             xRegion.m_xColours.m_bGrit ? uint32_t( MIREO_MATERIAL_FLAG_DETAIL ) : 0, CONTENT_GAME_MATERIAL_EARTH };
+             bSnow ? 0 : uint32_t( MIREO_MATERIAL_FLAG_DETAIL ),
+             bSnow ? CONTENT_GAME_MATERIAL_SNOW : CONTENT_GAME_MATERIAL_EARTH };
 }
 }
 

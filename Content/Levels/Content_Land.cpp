@@ -105,7 +105,7 @@ void Content_Land::AddSquare( int iSquare ) const
     if ( m_xRegion.m_xCliffs )
         m_xMiddle.GetScene().Add( TakeCliffs( xPiece.m_xMesh ) );
 
-    // Paving is only painted on, but it sounds like stone.
+    // Paving and roads are only painted on, but they sound like stone and gravel. Snow covers roads.
     Content_Scene& xScene = m_xMiddle.GetScene();
     const size_t uFirstSolid = xScene.m_axSolids.size();
     xScene.Add( std::move( xPiece ) );
@@ -115,6 +115,8 @@ void Content_Land::AddSquare( int iSquare ) const
             ( xSolid.m_axCorners[0] + xSolid.m_axCorners[1] + xSolid.m_axCorners[2] ) / 3 - m_xRegion.m_xOrigin;
         if ( m_xRegion.GetDistanceToPaving( { xMiddle.x, xMiddle.z } ) < 0 )
             xSolid.m_eSurface = CONTENT_SURFACE_MASONRY;
+        else if ( m_xRegion.m_xColours.m_bGrit && m_xRegion.GetDistanceToRoad( { xMiddle.x, xMiddle.z } ) < 0 )
+            xSolid.m_eSurface = CONTENT_SURFACE_GRAVEL;
     }
 }
 

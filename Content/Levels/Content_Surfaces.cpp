@@ -217,9 +217,10 @@ constexpr Surface s_axSurfaces[] =
     { "\\village\\joinery.dds",  nullptr,                       1.0f, CONTENT_GAME_MATERIAL_METAL, MIREO_MATERIAL_FLAG_SELF_LIT },
     { "\\village\\water.dds",    Repeating<256, PaintWater>,    4.0f, CONTENT_GAME_MATERIAL_EARTH, MIREO_MATERIAL_FLAG_WATER },
     { "\\village\\scorched.dds", Repeating<128, PaintScorched>, 2.0f, CONTENT_GAME_MATERIAL_EARTH, 0 },
-    { "\\snow\\heap.dds",        Repeating<128, PaintSnow>,     2.4f, CONTENT_GAME_MATERIAL_EARTH, MIREO_MATERIAL_FLAG_SELF_LIT },
+    { "\\snow\\heap.dds",        Repeating<128, PaintSnow>,     2.4f, CONTENT_GAME_MATERIAL_SNOW, MIREO_MATERIAL_FLAG_SELF_LIT },
     { "\\village\\brass.dds",    Repeating<64, PaintBrass>,     0.04f, CONTENT_GAME_MATERIAL_METAL, 0 },
     { "\\village\\beam.dds",    Repeating<64, PaintBeam>,      1.0f, CONTENT_GAME_MATERIAL_METAL, MIREO_MATERIAL_FLAG_ADDITIVE },
+    { "\\village\\rock.dds",     nullptr,                      20.0f, CONTENT_GAME_MATERIAL_GRAVEL, 0 },
 };
 
 // What some places have in their stead.

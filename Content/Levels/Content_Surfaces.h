@@ -35,6 +35,7 @@ enum Content_Surface : int
     CONTENT_SURFACE_SNOW,
     CONTENT_SURFACE_BRASS,
     CONTENT_SURFACE_BEAM,
+    CONTENT_SURFACE_GRAVEL, // the roads' in the ground, which is only heard: its maps show them
     CONTENT_SURFACE_GROUND, // the first of the ground's maps; the others follow
 };
 
@@ -46,6 +47,8 @@ enum Content_GameMaterial : uint32_t
     CONTENT_GAME_MATERIAL_METAL = 4,
     CONTENT_GAME_MATERIAL_WOOD = 6,
     CONTENT_GAME_MATERIAL_GLASS = 7,
+    CONTENT_GAME_MATERIAL_SNOW = 11,
+    CONTENT_GAME_MATERIAL_GRAVEL = 12,
 };
 
 // A part of a sheet, in texels.

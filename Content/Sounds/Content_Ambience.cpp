@@ -5,26 +5,9 @@
 #include "Sounds/Content_Noises.h"
 #include "Toolkit/Content_Noise.h"
 
-#include <cmath>
-#include <numbers>
-
 namespace
 {
-constexpr float AMBIENCE_SECONDS = 24, AMBIENCE_OVERLAP = 1;
-
-// Both ears have the same gusts, of different noise.
-Content_Wave Ambience_MakeWind( uint32_t uSeed, float fPitch )
-{
-    constexpr float LENGTH = AMBIENCE_SECONDS + AMBIENCE_OVERLAP, TURN = 2 * std::numbers::pi_v<float> / AMBIENCE_SECONDS;
-    return Content_Wave::Noise( LENGTH, uSeed )
-        .BandPass( fPitch, 0.6f )
-        .LowPass( 4 * fPitch )
-        .Change( []( float fTime, float fSample ) {
-            const float fGust = 0.6f + 0.25f * std::sin( 2 * TURN * fTime ) + 0.15f * std::sin( 5 * TURN * fTime + 1 );
-            return fSample * fGust * std::sqrt( std::clamp( std::min( fTime, LENGTH - fTime ) / AMBIENCE_OVERLAP, 0.0f, 1.0f ) );
-        } )
-        .Normalise( 1 );
-}
+constexpr float AMBIENCE_SECONDS = 24;
 
 Content_Wave Ambience_MakeBirdSong( Content_Random& xRandom )
 {
@@ -57,12 +40,23 @@ Content_Wave Ambience_MakeDrip( Content_Random& xRandom )
     return Content_MakeThump( fPitch, 1.6f * fPitch, 0.009f );
 }
 
-// Wind, and now and then something from anywhere between left and right.
-std::vector<uint8_t> Ambience_Make( float fWindPitch, Content_Wave ( *pfnMakeEvent )( Content_Random& ), float fMeanPause,
-                                    float fLevel )
+// Both ears have the same gusts, of different noise.
+template <int iPITCH> Content_Wave Ambience_MakeWind( uint32_t uSeed )
+{
+    return Content_MakeGusts( uSeed, 1, AMBIENCE_SECONDS, iPITCH );
+}
+
+Content_Wave Ambience_MakeRain( uint32_t uSeed )
+{
+    return Content_MakeRain( uSeed, AMBIENCE_SECONDS );
+}
+
+// Wind or rain, and now and then something from anywhere between left and right.
+std::vector<uint8_t> Ambience_Make( Content_Wave ( *pfnMakeAir )( uint32_t uSeed ),
+                                    Content_Wave ( *pfnMakeEvent )( Content_Random& ), float fMeanPause, float fLevel )
 {
     Content_Random xRandom( 1 );
-    Content_Wave xLeft = Ambience_MakeWind( 2, fWindPitch ), xRight = Ambience_MakeWind( 3, fWindPitch );
+    Content_Wave xLeft = pfnMakeAir( 20 ).Level( 0.15f ), xRight = pfnMakeAir( 30 ).Level( 0.15f );
     for ( float fTime = 0; fTime < AMBIENCE_SECONDS; fTime += fMeanPause * xRandom.Between( 0.3f, 1.7f ) )
     {
         const Content_Wave xEvent = pfnMakeEvent( xRandom );
@@ -78,8 +72,8 @@ std::vector<uint8_t> Ambience_Make( float fWindPitch, Content_Wave ( *pfnMakeEve
 
 void Content_WriteAmbience( Content_Output& xOutput )
 {
-    xOutput.Write( CONTENT_AMBIENCE_MORNING, Ambience_Make( 420, Ambience_MakeBirdSong, 1.6f, 0.06f ) );
-    xOutput.Write( CONTENT_AMBIENCE_ROOM, Ambience_Make( 110, Ambience_MakeCreak, 5, 0.04f ) );
-    xOutput.Write( CONTENT_AMBIENCE_HEIGHTS, Ambience_Make( 260, Ambience_MakeChough, 7, 0.09f ) );
-    xOutput.Write( CONTENT_AMBIENCE_RAIN, Ambience_Make( 2400, Ambience_MakeDrip, 0.12f, 0.08f ) );
+    xOutput.Write( CONTENT_AMBIENCE_MORNING, Ambience_Make( Ambience_MakeWind<185>, Ambience_MakeBirdSong, 1.6f, 0.06f ) );
+    xOutput.Write( CONTENT_AMBIENCE_ROOM, Ambience_Make( Ambience_MakeWind<110>, Ambience_MakeCreak, 5, 0.04f ) );
+    xOutput.Write( CONTENT_AMBIENCE_HEIGHTS, Ambience_Make( Ambience_MakeWind<200>, Ambience_MakeChough, 7, 0.09f ) );
+    xOutput.Write( CONTENT_AMBIENCE_RAIN, Ambience_Make( Ambience_MakeRain, Ambience_MakeDrip, 0.3f, 0.14f ) );
 }

@@ -50,6 +50,13 @@ Content_Wave Content_MakeGrains( uint32_t uSeed, const Content_Grit& x )
     return xGrains;
 }
 
+Content_Wave Content_MakeDrops( uint32_t uSeed, float fSeconds, int iPower )
+{
+    return Content_Wave::Noise( fSeconds, uSeed ).Change( [=]( float, float fSample ) {
+        return std::copysign( std::pow( std::abs( fSample ), float( iPower ) ), fSample );
+    } );
+}
+
 Content_Wave Content_FilterLoop( const Content_Wave& xLoop, float fPitch, float fSharpness )
 {
     constexpr float RINGS_FOR = 0.5f;
@@ -86,36 +93,93 @@ Content_Wave Content_MakeShatter( uint32_t uSeed )
     return xShatter;
 }
 
-static Content_Wave& Content_Noises_Flutter( Content_Wave&& xWave, uint32_t uSeed, float fPerSecond )
-{
-    return xWave.Change(
-        [=]( float fTime, float fSample ) { return fSample * Content_Noise{ uSeed }.Smooth( fTime * fPerSecond, 0 ); } );
-}
-
 Content_Wave Content_MakeRustle( uint32_t uSeed, float fSeconds )
 {
-    return Content_Noises_Flutter( Content_Wave::Noise( fSeconds, uSeed ), uSeed, 26 )
-        .BandPass( 1900, 0.7f )
-        .Fade( fSeconds * 0.3f, fSeconds * 0.6f );
+    return Content_MakeDrops( uSeed, fSeconds, 5 )
+        .BandPass( 2400, 0.5f )
+        .Waver( uSeed, 20, 0.8f )
+        .Fade( 0.4f * fSeconds, 0.55f * fSeconds );
 }
 
+// Two pieces of metal that meet.
+static Content_Wave Content_Noises_MakeClick( uint32_t uSeed, float fPitch )
+{
+    Content_Random xRandom( uSeed );
+    Content_Wave xClick = Content_MakeHiss( uSeed, fPitch, 0.7f, 0.0039f, 0.0003f );
+    for ( const float fOvertone : { 0.6f, 0.88f, 1.25f, 1.54f, 2.34f } )
+    {
+        const float fTone = fPitch * fOvertone * xRandom.Between( 0.95f, 1.05f ),
+                    fHalfLife = 0.009f * xRandom.Between( 0.6f, 1.2f );
+        if ( fTone < Content_Wave::RATE / 2 )
+            xClick.Add( Content_MakeThump( fTone, fTone, fHalfLife ), 0, 0.11f * xRandom.Between( 0.4f, 1 ) );
+    }
+    return xClick;
+}
+
+// Each part slides, strikes, and settles.
 Content_Wave Content_MakeMechanism( uint32_t uSeed, int iClicks, float fPitch )
 {
     Content_Random xRandom( uSeed );
     Content_Wave xMechanism;
+    float fTime = 0;
     for ( int i = 0; i < iClicks; ++i )
     {
-        const float fTime = float( i ) * 0.15f + xRandom.Between( 0, 0.04f ), fClick = fPitch * xRandom.Between( 0.7f, 1.3f );
-        xMechanism.Add( Content_MakeHiss( uSeed + i, 2 * fClick, 2, 0.006f, 0.03f ), fTime, 0.2f ); // slides home
-        xMechanism.Add( Content_MakeHiss( uSeed + i, fClick, 5, 0.008f ).Add( Content_MakeRing( fClick, 0.008f ), 0, 0.3f ),
-                        fTime + 0.035f );
+        const uint32_t uPart = Content_Scramble( uSeed ) + uint32_t( i );
+        const float fClick = fPitch * xRandom.Between( 0.7f, 1.3f ), fSlides = xRandom.Between( 0.05f, 0.12f );
+        xMechanism.Add( Content_Wave::Noise( fSlides, uPart )
+                            .BandPass( 1.2f * fClick, 4 )
+                            .Waver( uPart, 150, 0.9f )
+                            .Fade( 0.3f * fSlides, 0.01f )
+                            .Normalise( 0.4f ),
+                        fTime );
+        fTime += fSlides;
+        xMechanism.Add( Content_Noises_MakeClick( uPart, fClick ), fTime, xRandom.Between( 0.5f, 1 ) );
+        const float fSettles = xRandom.Between( 0.02f, 0.06f );
+        xMechanism.Add( Content_Noises_MakeClick( uPart + 1, 1.2f * fClick ), fTime + fSettles, xRandom.Between( 0.2f, 0.6f ) );
+        fTime += xRandom.Between( 0.1f, 0.2f );
     }
     return xMechanism;
 }
 
+// It jumps, ever faster.
+Content_Wave Content_MakeShellCase( uint32_t uSeed )
+{
+    Content_Random xRandom( uSeed );
+    Content_Wave xCase;
+    float fTime = 0, fPause = 0.13f, fLevel = 1;
+    for ( int i = 0; i < 5; ++i )
+    {
+        Content_Wave xJump = Content_MakeHiss( uSeed + i, 5000, 0.7f, 0.0015f, 0.0002f ).Normalise( 0.18f );
+        for ( const float fTone : { 4420.0f, 5790.0f, 8260.0f } )
+        {
+            const float fPitch = fTone * xRandom.Between( 0.97f, 1.03f ), fHalfLife = 0.035f * xRandom.Between( 0.4f, 1 );
+            xJump.Add( Content_MakeThump( fPitch, fPitch, fHalfLife ), 0, xRandom.Between( 0.1f, 0.5f ) );
+        }
+        xCase.Add( xJump, fTime, fLevel );
+        fTime += fPause;
+        fPause *= xRandom.Between( 0.5f, 0.75f );
+        fLevel *= 0.6f;
+    }
+    return xCase;
+}
+
+// A latch, the panel, and the latch again.
+Content_Wave Content_MakeDoor( uint32_t uSeed )
+{
+    return Content_MakeHiss( uSeed, 1800, 1, 0.004f, 0.0005f )
+        .Normalise( 0.45f )
+        .Add( Content_MakeHiss( uSeed + 1, 248, 0.8f, 0.02f, 0.002f ), 0.035f )
+        .Add( Content_MakeHiss( uSeed + 2, 2600, 1, 0.004f, 0.0005f ), 0.05f, 0.3f )
+        .Reverberate( 0.25f, 0.15f );
+}
+
 Content_Wave Content_MakeTicking()
 {
-    return Content_MakeRing( 2100, 0.004f ).Add( Content_MakeRing( 1700, 0.004f ), 0.5f ).Loop( 1 );
+    const auto fnMakeTick = []( uint32_t uSeed ) {
+        return Content_MakeHiss( uSeed, 2600, 2, 0.002f, 0.0003f )
+            .Add( Content_MakeHiss( uSeed + 1, 4200, 3, 0.0015f, 0.0003f ), 0.018f, 0.4f );
+    };
+    return fnMakeTick( 7200 ).Add( fnMakeTick( 7201 ), 0.5f ).Loop( 1 );
 }
 
 // It swells with every stride: a steady hiss would sound like a fault.

@@ -17,6 +17,9 @@ struct Content_Grit
 };
 Content_Wave Content_MakeGrains( uint32_t uSeed, const Content_Grit& xGrit ); // under a sole, or of what is splintered
 
+// White noise to a high power keeps only its rare peaks: 61 is a rain of single drops, 15 a dense one.
+Content_Wave Content_MakeDrops( uint32_t uSeed, float fSeconds, int iPower );
+
 // A band of a loop, as loud as any other. It goes round: the ends still meet.
 Content_Wave Content_FilterLoop( const Content_Wave& xLoop, float fPitch, float fSharpness );
 
@@ -28,6 +31,8 @@ Content_Wave Content_MakeShatter( uint32_t uSeed );
 Content_Wave Content_MakeRustle( uint32_t uSeed, float fSeconds );
 Content_Wave Content_MakeClothInMotion( uint32_t uSeed ); // a loop
 Content_Wave Content_MakeMechanism( uint32_t uSeed, int iClicks, float fPitch );
+Content_Wave Content_MakeShellCase( uint32_t uSeed );
+Content_Wave Content_MakeDoor( uint32_t uSeed );
 Content_Wave Content_MakeTicking(); // a loop
 
 // ---- Steps ----
@@ -44,15 +49,18 @@ enum Content_Footing
 };
 Content_Wave Content_MakeStep( uint32_t uSeed, Content_Footing eFooting );
 Content_Wave Content_MakeCrawl( uint32_t uSeed, Content_Footing eFooting );
+Content_Wave Content_MakeFall( uint32_t uSeed ); // of a body
 Content_Wave Content_MakeSplash( uint32_t uSeed );
 
 // ---- Outdoors ----
 
-Content_Wave Content_MakeRain( uint32_t uSeed );                                                         // a loop
+Content_Wave Content_MakeRain( uint32_t uSeed, float fSeconds );                                         // a loop
 Content_Wave Content_MakeRainOnRoof( uint32_t uSeed );                                                   // a loop
 Content_Wave Content_MakeWater( uint32_t uSeed, float fSeconds, float fBubblesPerSecond, float fPitch ); // a loop
 Content_Wave Content_MakeStream( uint32_t uSeed );                                                       // a loop
 Content_Wave Content_MakeBell( uint32_t uSeed );                                                         // four strokes
+Content_Wave Content_MakeFire( uint32_t uSeed );                                                         // a loop
+Content_Wave Content_MakeGusts( uint32_t uSeed, uint32_t uGusts, float fSeconds, float fPitch );         // a loop
 Content_Wave Content_MakeCrow( uint32_t uSeed );
 Content_Wave Content_MakeBark( uint32_t uSeed );
 Content_Wave Content_MakeSqueak( uint32_t uSeed ); // of rusty iron
@@ -94,5 +102,7 @@ Content_Wave Content_MakeHitOnStone( uint32_t uSeed );
 Content_Wave Content_MakeHitOnEarth( uint32_t uSeed );
 Content_Wave Content_MakeImpact( uint32_t uSeed, float fPitch, float fSharpness ); // of a bullet, on anything else
 Content_Wave Content_MakeRicochet( uint32_t uSeed );
-Content_Wave Content_MakeWhiz( uint32_t uSeed ); // a bullet that passes
+Content_Wave Content_MakeWhiz( uint32_t uSeed );          // a bullet that passes
+Content_Wave Content_MakeIncomingShell( uint32_t uSeed ); // up to where it strikes
+Content_Wave Content_MakeBurstTyre( uint32_t uSeed );
 Content_Wave Content_MakeDebris( uint32_t uSeed, float fSeconds );

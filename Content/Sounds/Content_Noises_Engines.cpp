@@ -33,13 +33,13 @@ struct Engine
 // clang-format off
 constexpr Engine s_axEngines[] =
 {   //  rate cyl half-life hiss uneven wander   pipe  q     tilt  drive valves ticks
-    { {  35,  6, 0.005f, 0.5f,  0.25f, 0.015f },  50, 1.6f, 0.70f, 0.7f, 2900, 0.6f   }, // lorry idles
+    { {  31,  6, 0.006f, 0.46f, 0.2f,  0.029f }, 117, 3.0f, 0.78f, 0.6f, 4000, 0.49f  }, // lorry idles
     { {  90,  6, 0.004f, 0.5f,  0.05f, 0.02f  }, 115, 2.8f, 0.42f, 0.8f, 3700, 0.065f }, // lorry drives
     { {  80,  6, 0.004f, 0.5f,  0.05f, 0.02f  }, 115, 2.8f, 0.42f, 0.8f, 3700, 0.065f }, // car drives
     { {  80,  6, 0.004f, 0.5f,  0.1f,  0.02f  }, 105, 2.6f, 0.50f, 0.8f, 3700, 0.12f  }, // half-track drives
-    { {  45,  8, 0.006f, 0.3f,  0.2f,  0.02f  },  55, 1.7f, 0.75f, 1.5f, 3500, 0.3f   }, // armoured car idles
+    { {  61,  8, 0.008f, 0.23f, 0.24f, 0.021f },  69, 1.9f, 0.46f, 2.1f, 2400, 0.16f  }, // armoured car idles
     { {  75,  8, 0.004f, 0.5f,  0.05f, 0.02f  }, 115, 2.8f, 0.42f, 0.8f, 3700, 0.2f   }, // armoured car drives
-    { {  18,  2, 0.006f, 0.15f, 0.43f, 0.056f },  66, 2.5f, 0.92f, 2.4f, 2570, 0.32f  }, // motorcycle idles
+    { {  22,  2, 0.006f, 0.31f, 0.39f, 0.046f },  90, 2.8f, 0.73f, 1.5f, 2500, 0.29f  }, // motorcycle idles
     { {  50,  2, 0.003f, 0.4f,  0.05f, 0.05f  }, 100, 1.8f, 0.61f, 4.0f, 2900, 0.09f  }, // motorcycle drives
     { {  60, 12, 0.007f, 0.2f,  0.06f, 0.02f  },  59, 1.7f, 0.89f, 2.7f, 4600, 0.21f  }, // tank idles
     { { 150, 12, 0.011f, 0.5f,  0.2f,  0.005f },  50, 2.6f, 0.41f, 1.8f, 1800, 0.13f  }, // tank drives

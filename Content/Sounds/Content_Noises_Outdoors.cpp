@@ -11,17 +11,9 @@ namespace
 {
 constexpr float OUTDOORS_LOOP_SECONDS = 3;
 
-// White noise to a high power keeps only its rare peaks: 61 is a rain of single drops, 15 a dense one.
-Content_Wave Outdoors_MakeDrops( float fSeconds, uint32_t uSeed, int iPower )
+Content_Wave Outdoors_MakeRain( uint32_t uSeed, float fSeconds, int iPower, float fPitch, float fSharpness )
 {
-    return Content_Wave::Noise( fSeconds, uSeed ).Change( [=]( float, float fSample ) {
-        return std::copysign( std::pow( std::abs( fSample ), float( iPower ) ), fSample );
-    } );
-}
-
-Content_Wave Outdoors_MakeRain( uint32_t uSeed, int iPower, float fPitch, float fSharpness )
-{
-    return Content_FilterLoop( Outdoors_MakeDrops( OUTDOORS_LOOP_SECONDS, uSeed, iPower ), fPitch, fSharpness );
+    return Content_FilterLoop( Content_MakeDrops( uSeed, fSeconds, iPower ), fPitch, fSharpness );
 }
 
 struct Throat
@@ -49,16 +41,17 @@ Content_Wave Outdoors_MakeCall( uint32_t uSeed, float fSeconds, const Throat& xT
 }
 }
 
-Content_Wave Content_MakeRain( uint32_t uSeed )
+Content_Wave Content_MakeRain( uint32_t uSeed, float fSeconds )
 {
-    return Outdoors_MakeRain( uSeed, 61, 3500, 0.5f ).Add( Outdoors_MakeRain( uSeed + 1, 15, 3500, 0.5f ), 0, 0.8f );
+    return Outdoors_MakeRain( uSeed, fSeconds, 61, 3500, 0.5f )
+        .Add( Outdoors_MakeRain( uSeed + 1, fSeconds, 15, 3500, 0.5f ), 0, 0.8f );
 }
 
 Content_Wave Content_MakeRainOnRoof( uint32_t uSeed )
 {
-    return Outdoors_MakeRain( uSeed, 61, 900, 1 )
-        .Add( Outdoors_MakeRain( uSeed + 1, 61, 2070, 1 ), 0, 0.7f )
-        .Add( Outdoors_MakeRain( uSeed + 2, 15, 3500, 0.5f ) );
+    return Outdoors_MakeRain( uSeed, OUTDOORS_LOOP_SECONDS, 61, 900, 1 )
+        .Add( Outdoors_MakeRain( uSeed + 1, OUTDOORS_LOOP_SECONDS, 61, 2070, 1 ), 0, 0.7f )
+        .Add( Outdoors_MakeRain( uSeed + 2, OUTDOORS_LOOP_SECONDS, 15, 3500, 0.5f ) );
 }
 
 Content_Wave Content_MakeWater( uint32_t uSeed, float fSeconds, float fBubblesPerSecond, float fPitch )
@@ -71,13 +64,48 @@ Content_Wave Content_MakeWater( uint32_t uSeed, float fSeconds, float fBubblesPe
         const float fLoudness = xRandom.Between( 0.1f, 1 ), fPeriods = xRandom.Between( 3, 9 );
         xBubbles.Add( Content_MakeThump( fBubble, fBubble * fRise, fPeriods / fBubble ), fTime, fLoudness * fLoudness );
     }
-    return Content_FilterLoop( Outdoors_MakeDrops( fSeconds, uSeed, 5 ), fPitch, 0.5f )
+    return Content_FilterLoop( Content_MakeDrops( uSeed, fSeconds, 5 ), fPitch, 0.5f )
         .Add( xBubbles.Loop( fSeconds ).Level( 1 ) );
 }
 
 Content_Wave Content_MakeStream( uint32_t uSeed )
 {
     return Content_MakeWater( uSeed, OUTDOORS_LOOP_SECONDS, 120, 1200 );
+}
+
+Content_Wave Content_MakeFire( uint32_t uSeed )
+{
+    constexpr float CRACKS_PER_SECOND = 42, HALF_LIFE = 0.0046f, FLICKERS = 19;
+    Content_Random xRandom( uSeed );
+    Content_Wave xFire( OUTDOORS_LOOP_SECONDS );
+    uint32_t uCrack = Content_Scramble( uSeed );
+    for ( float fTime = 0; fTime < OUTDOORS_LOOP_SECONDS; fTime += xRandom.Between( 0.1f, 1.9f ) / CRACKS_PER_SECOND )
+    {
+        const float fPitch = 500 * std::pow( 10.0f, xRandom.Between( 0, 1 ) ), fHalfLife = HALF_LIFE * xRandom.Between( 0.5f, 2 );
+        const float fLevel = std::pow( xRandom.Between( 0.1f, 1 ), 4.3f ); // most are faint
+        xFire.Add( Content_MakeHiss( ++uCrack, fPitch, 0.8f, fHalfLife, 0.0003f ), fTime, fLevel );
+    }
+    const auto fnNoise = [&]( uint32_t uNoise, float fPitch ) {
+        return Content_FilterLoop( Content_Wave::Noise( OUTDOORS_LOOP_SECONDS, uNoise ), fPitch, 0.5f )
+            .Waver( uNoise, FLICKERS, 0.7f );
+    };
+    return xFire.Loop( OUTDOORS_LOOP_SECONDS )
+        .Normalise( 1 )
+        .Add( fnNoise( uSeed + 1, 325 ), 0, 0.021f )
+        .Add( fnNoise( uSeed + 2, 3000 ), 0, 0.024f );
+}
+
+// Air, a whistle at some edge, and leaves. Deeper gusts are surf.
+Content_Wave Content_MakeGusts( uint32_t uSeed, uint32_t uGusts, float fSeconds, float fPitch )
+{
+    constexpr float GUSTS_PER_SECOND = 0.94f, DEPTH = 0.4f;
+    Content_Wave xWind;
+    for ( const auto& [fBand, fSharpness, fLevel] :
+          { std::tuple( fPitch, 1.3f, 1.0f ), { 5 * fPitch, 18.0f, 0.3f }, { 3600.0f, 0.6f, 0.07f } } )
+        xWind.Add( Content_FilterLoop( Content_Wave::Noise( fSeconds, ++uSeed ), fBand, fSharpness )
+                       .Waver( ++uGusts, GUSTS_PER_SECOND, DEPTH ),
+                   0, fLevel );
+    return xWind;
 }
 
 // A small bell: a low one is taken for music. Each partial is two tones that beat, for no bell is quite round.

@@ -144,6 +144,32 @@ Content_Wave Content_MakeWhiz( uint32_t uSeed )
         .Reverberate( 0.3f, 0.1f );
 }
 
+// It howls deeper as it comes nearer. A clear whistle would be a bird.
+Content_Wave Content_MakeIncomingShell( uint32_t uSeed )
+{
+    constexpr float SECONDS = 0.65f, FROM = 1350, TO = 420;
+    const float fDetune = Content_Random( uSeed ).Between( 0.85f, 1.15f );
+    float fTurns = 0;
+    const auto fnApproach = [&]( float fTime, float fSample ) { return fSample * fTime * fTime; };
+    return Content_Wave::Noise( SECONDS, uSeed )
+        .LowPass( 280 )
+        .Level( 1 )
+        .Change( [&]( float fTime, float fAir ) {
+            fTurns += fDetune * FROM * std::pow( TO / FROM, fTime / SECONDS ) / Content_Wave::RATE;
+            return std::sin( 2 * Mireo_Maths::Pi * fTurns ) * ( 1 + 1.2f * fAir ) * fTime;
+        } )
+        .Level( 1 )
+        .Add( Content_Wave::Noise( SECONDS, uSeed + 1 ).BandPass( 760, 0.5f ).Change( fnApproach ).Level( 1 ), 0, 0.3f )
+        .Fade( 0.05f, 0.02f );
+}
+
+Content_Wave Content_MakeBurstTyre( uint32_t uSeed )
+{
+    return Content_MakeHiss( uSeed, 500, 0.6f, 0.012f, 0.0005f )
+        .Add( Content_MakeHiss( uSeed + 1, 3000, 0.6f, 0.12f, 0.02f ), 0.01f, 0.25f )
+        .Reverberate( 0.3f, 0.05f );
+}
+
 Content_Wave Content_MakeDebris( uint32_t uSeed, float fSeconds )
 {
     Content_Random xRandom( uSeed );

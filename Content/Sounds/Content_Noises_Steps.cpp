@@ -78,3 +78,13 @@ Content_Wave Content_MakeSplash( uint32_t uSeed )
         .Add( xWater, FALLS_BACK, 0.45f )
         .Add( Content_MakeHiss( uSeed, 300, 0.8f, 0.003f ).LowPass( 900 ), 0, 0.09f );
 }
+
+// A man's weight, and then his kit.
+Content_Wave Content_MakeFall( uint32_t uSeed )
+{
+    return Content_MakeHiss( uSeed, 130, 0.7f, 0.02f, 0.004f )
+        .LowPass( 600 )
+        .Normalise( 1 )
+        .Add( Content_MakeHiss( uSeed + 1, 180, 0.7f, 0.015f, 0.004f ).LowPass( 700 ).Normalise( 1 ), 0.13f, 0.5f )
+        .Add( Content_MakeRustle( uSeed, 0.35f ).Normalise( 1 ), 0.01f, 0.12f );
+}
