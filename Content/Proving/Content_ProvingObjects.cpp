@@ -246,7 +246,7 @@ void AddAir( Content_Mission& x )
     x.Add<Tovak_ServerEntity_SoundVolume_Modifier>( "echo", CONTENT_ASLEEP ).m_axScales[TOVAK_SOUND_RANGE_WEAPONS] = { 2, 2 };
 
     const auto fnSetGuns = []( Tovak_ServerEntity_Event_IntermittentSound& xGuns ) {
-        xGuns.m_aiSoundIDs = { 1304, 1305, 1306, 1307 };
+        xGuns.m_aiSoundIDs = { 1301, 1303, 1400 };
         xGuns.m_fMinPause = 4;
         xGuns.m_fMaxPause = 8;
         xGuns.m_fLength = 2;

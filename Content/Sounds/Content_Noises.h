@@ -94,7 +94,6 @@ Content_Wave Content_MakeSaw( uint32_t uSeed );
 
 Content_Wave Content_MakeShot( uint32_t uSeed, float fWeight ); // 1 is a rifle
 Content_Wave Content_MakeShotOfBurst( uint32_t uSeed, float fWeight );
-Content_Wave Content_MakeFarShot( uint32_t uSeed );
 Content_Wave Content_MakeBlast( uint32_t uSeed );                        // close by
 Content_Wave Content_MakeExplosion( uint32_t uSeed, float fBrightness ); // hertz: less is further away
 Content_Wave Content_MakeHitOnMetal( uint32_t uSeed );

@@ -45,18 +45,6 @@ Content_Wave Content_MakeShotOfBurst( uint32_t uSeed, float fWeight )
     return Content_Shots_Make( uSeed, fWeight, 0.2f );
 }
 
-// From far away it is no duller copy, but a roll of echoes.
-Content_Wave Content_MakeFarShot( uint32_t uSeed )
-{
-    Content_Random xRandom( uSeed );
-    Content_Wave xShot = Content_MakeHiss( uSeed, 580, 0.6f, 0.03f, 0.002f );
-    xShot.Add( Content_MakeHiss( uSeed + 1, 1740, 0.6f, 0.012f, 0.002f ), 0, 0.3f )
-        .Add( Content_Shots_MakeTail( uSeed + 2, 1.6f, 190, 0.3f, 0.02f ), 0, 0.5f );
-    for ( const auto& [fAfter, fLevel] : { std::pair( 0.16f, 0.6f ), { 0.29f, 0.45f }, { 0.47f, 0.35f }, { 0.71f, 0.25f } } )
-        xShot.Add( Content_MakeHiss( ++uSeed, 460, 0.6f, 0.06f, 0.02f ), fAfter * xRandom.Between( 0.85f, 1.15f ), fLevel );
-    return xShot.Reverberate( 1, 0.11f );
-}
-
 // Its roar is short: a longer or more even one is surf. The echo, which is a sound of its own, gives it size.
 Content_Wave Content_MakeBlast( uint32_t uSeed )
 {
@@ -117,23 +105,23 @@ Content_Wave Content_MakeImpact( uint32_t uSeed, float fPitch, float fSharpness 
         .Add( Content_MakeThump( 160, 60, 0.014f ), 0, 0.6f );
 }
 
-// It tumbles, and is never a clean tone: that would be a bird.
+// It tumbles, and is short and never a clean tone: else it is a bird, or an alarm.
 Content_Wave Content_MakeRicochet( uint32_t uSeed )
 {
-    constexpr float SECONDS = 0.7f, TURN = 2 * Mireo_Maths::Pi;
+    constexpr float SECONDS = 0.45f, TURN = 2 * Mireo_Maths::Pi;
     Content_Random xRandom( uSeed );
-    const float fPitch = xRandom.Between( 2300, 3600 ), fTumbles = xRandom.Between( 28, 45 );
+    const float fPitch = xRandom.Between( 1800, 3000 ), fTumbles = xRandom.Between( 28, 45 );
     float fTurns = 0, fShake = 0;
     return Content_Wave( SECONDS )
         .Change( [&]( float fTime, float ) {
             const float fPast = fTime / SECONDS;
-            fTurns += fPitch * ( 1 - 0.62f * std::pow( fPast, 0.6f ) ) * ( 1 + 0.04f * std::sin( TURN * fTumbles * fTime ) ) /
+            fTurns += fPitch * ( 1 - 0.7f * std::pow( fPast, 0.6f ) ) * ( 1 + 0.04f * std::sin( TURN * fTumbles * fTime ) ) /
                       Content_Wave::RATE;
-            fShake += xRandom.Between( -0.35f, 0.35f );
+            fShake += xRandom.Between( -0.5f, 0.5f );
             return std::sin( TURN * fTurns + fShake ) * std::exp( -3.5f * fPast );
         } )
         .Fade( 0.03f, 0.2f )
-        .Normalise( 0.6f )
+        .Normalise( 0.5f )
         .Add( Content_MakeHiss( uSeed, 2200, 0.6f, 0.004f, 0.0003f ) );
 }
 

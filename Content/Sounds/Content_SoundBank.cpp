@@ -44,7 +44,7 @@ constexpr Content_Sound s_axSounds[] =
     { "heart",           3002, 3003, 1, 0.50f,  10, []( uint32_t )   { return Content_MakeThump( 75, 35, 0.035f ); } },
     { "item_refused",    3008, 3008, 1, 0.30f,  10, []( uint32_t u ) { return Content_MakeKnock( u, 294 ); } },
     { "item_changed",    3009, 3009, 1, 0.30f,  10, []( uint32_t u ) { return Content_MakeMechanism( u, 1, 2400 ); } },
-    { "message",         3012, 3012, 1, 0.35f,  10, []( uint32_t )   { return Content_MakeChime( 587, 880 ); } },
+    { "message",         3012, 3012, 1, 0.35f,  10, []( uint32_t )   { return Content_MakeChime( 220, 294 ); } },
 
     { "explosion",       1300, 1300, 1, 1.20f, 200, Content_MakeBlast },
     { "explosion_echo",  1301, 1301, 1, 0.80f, 400, []( uint32_t u ) { return Content_MakeExplosion( u, 500 ); } },
@@ -80,7 +80,7 @@ constexpr Content_Sound s_axSounds[] =
     { "hit_body",        4312, 4315, 2, 0.60f,  30, []( uint32_t u ) { return Content_MakeImpact( u, 210, 1.5f ); } },
     { "hit_water",       4316, 4319, 2, 0.50f,  30, Content_MakeSplash },
     { "hit_earth",       4320, 4323, 4, 0.50f,  30, Content_MakeHitOnEarth },
-    { "hit_in_close_up", 4328, 4328, 1, 0.55f,  30, []( uint32_t u ) { return Content_MakeExplosion( u, 180 ); } },
+    { "hit_in_close_up", 4328, 4328, 1, 0.55f,  30, Content_MakeFall },
     { "whiz",            4106, 4118, 4, 0.90f,  20, Content_MakeWhiz },
     { "ricochet",        4800, 4803, 4, 0.40f,  40, Content_MakeRicochet },
     { "stab",            4810, 4810, 1, 0.60f,  15, []( uint32_t u ) { return Content_MakeImpact( u, 300, 1 ); } },
