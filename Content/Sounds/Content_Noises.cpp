@@ -82,15 +82,27 @@ Content_Wave Content_MakeChime( float fFirstPitch, float fSecondPitch )
         .Reverberate( 0.4f, 0.25f );
 }
 
+// The pane gives way, and its pieces fall.
 Content_Wave Content_MakeShatter( uint32_t uSeed )
 {
+    constexpr float SECONDS = 0.8f, PIECES_PER_SECOND = 150, LOWEST = 3000, HIGHEST = 9000;
     Content_Random xRandom( uSeed );
-    Content_Wave xShatter = Content_MakeHiss( uSeed, 5000, 0.8f, 0.025f );
-    for ( float fTime = 0; fTime < 0.45f; fTime += xRandom.Between( 0.01f, 0.07f ) )
+    Content_Wave xShatter = Content_MakeHiss( uSeed, 4000, 0.6f, 0.02f, 0.0005f ).Normalise( 2 );
+    for ( float fTime = 0; fTime < SECONDS; fTime += xRandom.Between( 0.1f, 1.9f ) / PIECES_PER_SECOND )
     {
-        xShatter.Add( Content_MakeRing( xRandom.Between( 2200, 6500 ), 0.02f ), fTime, 0.5f - fTime );
+        const float fPitch = LOWEST * std::pow( HIGHEST / LOWEST, xRandom.Between( 0, 1 ) );
+        const float fLevel = std::pow( xRandom.Between( 0.2f, 1 ), 2.0f ) * ( 1 - fTime / SECONDS );
+        const float fHalfLife = 0.02f * xRandom.Between( 0.4f, 1.6f );
+        Content_Wave xPiece = Content_MakeHiss( ++uSeed, 6000, 0.7f, 0.0015f, 0.0002f ).Normalise( 0.4f );
+        for ( const float fOvertone : { 1.0f, 1.63f, 2.31f } )
+        {
+            const float fTone = fPitch * fOvertone;
+            if ( fTone < Content_Wave::RATE / 2 )
+                xPiece.Add( Content_MakeThump( fTone, fTone, fHalfLife / fOvertone ), 0, 0.5f / fOvertone );
+        }
+        xShatter.Add( xPiece, fTime, fLevel );
     }
-    return xShatter;
+    return xShatter.Reverberate( 0.3f, 0.08f );
 }
 
 Content_Wave Content_MakeRustle( uint32_t uSeed, float fSeconds )

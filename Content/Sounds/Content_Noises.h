@@ -37,14 +37,14 @@ Content_Wave Content_MakeTicking(); // a loop
 
 // ---- Steps ----
 
-enum Content_Footing
+enum Content_Footing // in the order of their sounds' ids
 {
     CONTENT_FOOTING_STONE,
     CONTENT_FOOTING_EARTH,
     CONTENT_FOOTING_SNOW,
-    CONTENT_FOOTING_GRAVEL,
     CONTENT_FOOTING_METAL,
     CONTENT_FOOTING_WOOD,
+    CONTENT_FOOTING_GRAVEL,
     CONTENT_FOOTING_COUNT
 };
 Content_Wave Content_MakeStep( uint32_t uSeed, Content_Footing eFooting );

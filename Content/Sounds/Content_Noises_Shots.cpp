@@ -93,9 +93,9 @@ Content_Wave Content_MakeHitOnStone( uint32_t uSeed )
 
 Content_Wave Content_MakeHitOnEarth( uint32_t uSeed )
 {
-    return Content_MakeHiss( uSeed, 220, 0.7f, 0.012f, 0.0003f )
-        .Add( Content_MakeGrains( uSeed + 1, { 120, 800, 0.8f, 0.003f, 0.3f } ), 0.02f, 0.08f )
-        .LowPass( 900 );
+    return Content_MakeHiss( uSeed, 450, 0.7f, 0.006f, 0.0003f )
+        .Add( Content_MakeGrains( uSeed + 1, { 120, 900, 0.8f, 0.004f, 0.3f } ), 0.01f, 0.2f )
+        .LowPass( 2500 );
 }
 
 Content_Wave Content_MakeImpact( uint32_t uSeed, float fPitch, float fSharpness )

@@ -21,9 +21,9 @@ constexpr Footing s_axFootings[] =
     { 300, 0.004f, 1000, 2600, 0.006f, 0.025f, { 200, 1500, 0.6f, 0.006f, 0.20f }, 0.02f, {}, 0, 0 }, // stone
     { 300, 0.003f,  900, 1200, 0.015f, 0.05f,  { 250,  900, 0.6f, 0.012f, 0.24f }, 0.05f, {}, 0, 0 }, // earth
     { 300, 0.003f,  900,  900, 0.02f,  0.08f,  { 400, 1000, 0.6f, 0.010f, 0.28f }, 0.12f, {}, 0, 0 }, // snow
-    { 300, 0.003f,  900, 1600, 0.006f, 0.08f,  { 100, 1600, 0.8f, 0.005f, 0.26f }, 0.15f, {}, 0, 0 }, // gravel
     { 400, 0.002f, 1200, 2600, 0.006f, 0.03f,  { 200, 1500, 0.6f, 0.006f, 0.20f }, 0.02f, { 300, 440, 630, 770, 1020, 1410 }, 4.6f, 0.12f }, // metal
     { 400, 0.002f, 1200, 2600, 0.006f, 0.03f,  { 200, 1500, 0.6f, 0.006f, 0.20f }, 0.02f, { 230, 370, 520 }, 5, 0.3f }, // wood
+    { 300, 0.003f,  900, 1600, 0.006f, 0.08f,  { 100, 1600, 0.8f, 0.005f, 0.26f }, 0.15f, {}, 0, 0 }, // gravel
 };
 // clang-format on
 static_assert( std::size( s_axFootings ) == CONTENT_FOOTING_COUNT, "one row per ground, in enum order" );
@@ -86,5 +86,5 @@ Content_Wave Content_MakeFall( uint32_t uSeed )
         .LowPass( 600 )
         .Normalise( 1 )
         .Add( Content_MakeHiss( uSeed + 1, 180, 0.7f, 0.015f, 0.004f ).LowPass( 700 ).Normalise( 1 ), 0.13f, 0.5f )
-        .Add( Content_MakeRustle( uSeed, 0.35f ).Normalise( 1 ), 0.01f, 0.12f );
+        .Add( Content_MakeRustle( uSeed, 0.35f ).Normalise( 1 ), 0.01f, 0.03f );
 }
