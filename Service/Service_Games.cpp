@@ -126,7 +126,7 @@ void Service_Games::Remove( size_t uGame )
 
 void Service_Games::RemoveSilent()
 {
-    const auto xLongAgo = std::chrono::steady_clock::now() - std::chrono::seconds( Service_Protocol::SERVER_LIFETIME_S );
+    const auto xLongAgo = std::chrono::steady_clock::now() - m_xServer.GetOptions().m_xGameLifetime;
     for ( size_t uGame = m_axGames.size(); uGame-- > 0; )
     {
         if ( m_axGames[uGame].m_xHeard < xLongAgo )

@@ -24,17 +24,18 @@ constexpr char HELP[] =
     "  --data FOLDER      for accounts, scores, key and certificate; ~/.local/share/vantar-service when left out\n"
     "  --room NAME        a room of the lobby, as often as there are rooms; \"English - Main\" when left out\n"
     "  --use              the game of the user who starts it finds this service\n"
+    "  --forget SECONDS   how long a game stays listed that reports no more; 60 when left out\n"
     "  --no-limits        an address may do as much as it likes: for load tests\n"
     "\n"
     "It prints two lines that every player needs in his settings, and keeps them as client-settings in the data folder.\n";
 
-uint16_t ReadPort( const std::string& xText )
+uint16_t ReadNumber( const std::string& xName, const std::string& xText )
 {
-    uint16_t usPort = 0;
-    const auto [pcEnd, eError] = std::from_chars( xText.data(), xText.data() + xText.size(), usPort );
+    uint16_t usNumber = 0;
+    const auto [pcEnd, eError] = std::from_chars( xText.data(), xText.data() + xText.size(), usNumber );
     if ( eError != std::errc() || pcEnd != xText.data() + xText.size() )
-        throw std::runtime_error( "no port: " + xText );
-    return usPort;
+        throw std::runtime_error( xName + " can't be " + xText );
+    return usNumber;
 }
 
 std::filesystem::path GetDefaultData()
@@ -62,13 +63,15 @@ Service_Server::Options ReadOptions( const std::vector<std::string>& axArguments
         if ( xName == "--listen" )
             xOptions.m_xListen = fnTakeValue();
         else if ( xName == "--port" )
-            xOptions.m_usPort = ReadPort( fnTakeValue() );
+            xOptions.m_usPort = ReadNumber( xName, fnTakeValue() );
         else if ( xName == "--data" )
             xOptions.m_xData = fnTakeValue();
         else if ( xName == "--room" )
             xOptions.m_axRooms.push_back( fnTakeValue() );
         else if ( xName == "--use" )
             bUse = true;
+        else if ( xName == "--forget" )
+            xOptions.m_xGameLifetime = std::chrono::seconds( ReadNumber( xName, fnTakeValue() ) );
         else if ( xName == "--no-limits" )
             xOptions.m_bLimits = false;
         else

@@ -21,6 +21,7 @@
 #include "Service/Service_Call.h"
 #include "Service/Service_Store.h"
 
+#include <chrono>
 #include <filesystem>
 #include <functional>
 #include <memory>
@@ -37,7 +38,8 @@ public:
         uint16_t m_usPort = 0; // 0: any that is free
         std::filesystem::path m_xData;
         std::vector<std::string> m_axRooms;
-        bool m_bLimits = true; // of each address; a load test comes from one
+        bool m_bLimits = true;                      // of each address; a load test comes from one
+        std::chrono::seconds m_xGameLifetime{ 60 }; // after its last report
     };
     using Call = std::shared_ptr<Service_Call>;
     using Bytes = std::span<const uint8_t>;

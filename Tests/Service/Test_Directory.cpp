@@ -99,3 +99,21 @@ TEST( ServiceDirectory, TheFilterActsOnWhatTheServiceKnows )
         Browser::Shutdown();
     }
 }
+
+TEST( ServiceDirectory, AGameThatReportsNoMoreIsForgotten )
+{
+    const Test_RunningService xService( { "--forget", "1" } );
+    ReportingGame xGame( { { "hostname", "Ann's game" } }, true );
+    ASSERT_TRUE( Test_Await( [&] { return xGame.Think( xService.GetPort() ), xGame.IsListed(); } ) );
+    const auto fnIsListed = [&] {
+        Browser::Initialise( false, 10, 16 );
+        Browser::Refresh();
+        const bool bFound = Test_Await(
+            [&] { return xGame.Think( xService.GetPort() ), Browser::Think(), Browser::GetNumberOfServers() > 0; }, 1 );
+        Browser::Shutdown();
+        return bFound;
+    };
+    Mireo_GameSpy::SetGameVersion( 3 );
+    EXPECT_TRUE( fnIsListed() );
+    EXPECT_TRUE( Test_Await( [&] { return !fnIsListed(); } ) );
+}
