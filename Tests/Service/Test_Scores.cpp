@@ -73,7 +73,7 @@ TEST( Scores, TheBestOfEachPlayerCountsAndNobodyReportsForAnother )
     const int iAnn = Presence::GetCurrentProfileID();
     const std::string xOwn = "rows=1&pid=" + std::to_string( iAnn );
     EXPECT_TRUE( FetchMission( xOwn ).empty() );
-    for ( const int iTotal : { 700, 300, 700 } )
+    for ( const int iTotal : { 700, 700, 300 } )
         EXPECT_TRUE( Report( 3, iTotal ) );
     EXPECT_FALSE( Report( 3, -1 ) );
     EXPECT_FALSE( Report( 10, 700 ) );

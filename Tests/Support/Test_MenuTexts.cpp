@@ -7,6 +7,7 @@
 #include "Menus/Mireo_Menu.h"
 #include "Menus/Mireo_Menu_Item_Text.h"
 #include "Menus/Mireo_Menu_ListBox.h"
+#include "Menus/Mireo_Menu_System.h"
 
 std::string Test_Narrow( const Mireo_UnicodeChar* wszText )
 {
@@ -76,14 +77,15 @@ static std::optional<Mireo_Vector_2> FindRow( const Mireo_Menu_ListBox& xList, c
 std::vector<std::string> Test_ReadMenu()
 {
     const Tovak_Menu* const pxMenu = Tovak_Menu_System::FindMenu( Tovak_Menu_System::GetCurrentMenuId() );
-    if ( !pxMenu )
-        return { "menu none" };
-
-    std::vector<std::string> axLines = { "menu " + std::to_string( pxMenu->m_eMenuId ) + " layer " +
-                                         std::to_string( Tovak_Menu_System::GetCurrentLayer() ) };
-    for ( const auto& pxItem : pxMenu->m_pxMenu->GetItems() )
+    const Mireo_Menu* const pxShown = pxMenu ? pxMenu->m_pxMenu.get() : Mireo_Menu_System::GetCurrentMenu(); // that is the map
+    std::vector<std::string> axLines = { pxMenu ? "menu " + std::to_string( pxMenu->m_eMenuId ) + " layer " +
+                                                      std::to_string( Tovak_Menu_System::GetCurrentLayer() )
+                                                : "menu none" };
+    if ( !pxShown )
+        return axLines;
+    for ( const auto& pxItem : pxShown->GetItems() )
     {
-        const bool bSelected = pxItem.get() == pxMenu->m_pxMenu->GetSelectedItem();
+        const bool bSelected = pxItem.get() == pxShown->GetSelectedItem();
         const std::string xText = GetItemText( *pxItem );
         if ( !pxItem->m_bHidden && ( bSelected || !xText.empty() ) )
             axLines.push_back( ( bSelected ? "> " : pxItem->m_bEnabled ? "  " : "- " ) + xText );

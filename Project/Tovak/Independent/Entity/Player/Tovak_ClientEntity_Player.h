@@ -81,11 +81,11 @@ public:
     TovakWallHug GetWallHugState() const { return GetStatus().m_eWallHug; }
     float GetSpawnProtectionIndicator() const { return GetStatus().m_bSpawnProtected ? 1.0f : 0.0f; }
     bool GetCameraVolume( Mireo_Vector_3& xViewVector, float& fHeight ) const;
+    float GetViewPitch() const override { return m_fAppliedPitch; }
     float GetRenderShade() const { return m_fRenderShade; } // 0 to 1: how brightly he sees his own body
 
 protected:
     bool PlayWallHugAnim() override;
-    float GetViewPitch() const override { return m_fAppliedPitch; }
     void UpdateHeadLook( bool bRelax ) override { UpdateAimBend( bRelax ); }
 
 private:
