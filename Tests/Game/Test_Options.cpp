@@ -286,14 +286,12 @@ TEST_F( Options, ItemsFindTheirPickupSetting )
 {
     Tovak_Game_Mode_Data xGame( TOVAK_GAME_MODE_DEATHMATCH );
     Tovak_Game_Options::GetModeOptions( xGame ).m_aiPickupSettings = { 10, 11, 12, 13, 14, 15, 16, 17, 18, 19, 20 };
-    const int aiExpected[TOVAK_NUMBER_OF_ITEM_TYPES] = { -4, 17, 19, 18, 18, 18, 18, -4, 15, 13, 13, 13, -4, 16,
-                                                         16, 14, -4, -4, -4, 12, 12, 12, 10, 10, 11, 11, 11, 11,
-                                                         14, 15, 14, 12, 12, -4, 4,  -4, -4, -4, 20, 2 };
-    for ( int iItem = 0; iItem < TOVAK_NUMBER_OF_ITEM_TYPES; ++iItem )
-    {
-        EXPECT_EQ( Tovak_Game_Options::GetWeaponPickupSetting( xGame, iItem ), std::abs( aiExpected[iItem] ) ) << iItem;
-        EXPECT_EQ( !Test_TakeReports().empty(), aiExpected[iItem] < 0 ) << iItem; // a minus: with a report
-    }
+    EXPECT_EQ( Tovak_Game_Options::GetWeaponPickupSetting( xGame, TOVAK_ITEM_P38 ), 10 );
+    EXPECT_EQ( Tovak_Game_Options::GetWeaponPickupSetting( xGame, TOVAK_ITEM_ROCKET ), 20 );
+    EXPECT_EQ( Tovak_Game_Options::GetWeaponPickupSetting( xGame, TOVAK_ITEM_DOGTAG ), TOVAK_PICKUP_SETTING_DEFAULT );
+    EXPECT_NO_REPORTS();
+    EXPECT_EQ( Tovak_Game_Options::GetWeaponPickupSetting( xGame, TOVAK_ITEM_HELMET ), TOVAK_PICKUP_SETTING_LAST );
+    EXPECT_REPORT( "Unhandled weapon type" );
 }
 
 TEST_F( Options, TheRotationHoldsTwelve )

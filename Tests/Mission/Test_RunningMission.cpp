@@ -257,6 +257,13 @@ TEST_F( RunningMission, ItsClockGoesOnFromASave )
     PassSeconds( 3 );
     EXPECT_EQ( xRead.GetMissionTime(), 128u );
     ExpectSafeReading( xRead );
+
+    // From a program that knows three more types of item. The number of them stands before the players' table, here an empty one.
+    constexpr ptrdiff_t PLAYERS_AND_TRAILER = 12;
+    Test_Bytes aucNewer = aucSave;
+    aucNewer[aucNewer.size() - PLAYERS_AND_TRAILER - sizeof( uint16_t )] = 3;
+    aucNewer.insert( aucNewer.end() - PLAYERS_AND_TRAILER, 4 * sizeof( int16_t ), 7 );
+    EXPECT_TRUE( ReadChunk( aucNewer, xRead ) );
 }
 
 TEST_F( RunningMission, AConsoleKeepsItsNewestLinesForTheirTime )

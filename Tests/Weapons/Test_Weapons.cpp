@@ -11,6 +11,7 @@
 #include "Entity/Player/Tovak_ServerEntity_Player.h"
 #include "Entity/Tovak_Extents.h"
 #include "Game/Tovak_Game_Mode.h"
+#include "Hud/Tovak_HUD_Sheets.h"
 #include "Hud/Tovak_WeaponPickupCache.h"
 #include "Network/Mireo_Network.h"
 #include "Network/Tovak_MsgID.h"
@@ -18,9 +19,12 @@
 #include "Support/Test_EntityWorld.h"
 #include "Support/Test_Support.h"
 #include "Support/Test_World.h"
+#include "Weapons/Tovak_Attachment.h"
 #include "Weapons/Tovak_MountedGun_Client.h"
 #include "Weapons/Tovak_Weapon_Array_Tank.h"
 #include "Weapons/Tovak_Weapon_System_ServerPlayer.h"
+
+#include <set>
 
 namespace
 {
@@ -237,6 +241,26 @@ TEST_F( Weapons, CarryLimitsAreThePlayersAlone )
     EXPECT_EQ( xPlayer.GetPickupAmount( TOVAK_ITEM_AMMO_PISTOL, 20 ), 10 );
     xPlayer.AddItems( TOVAK_ITEM_AMMO_PISTOL, 5 );
     EXPECT_EQ( xPlayer.GetPickupAmount( TOVAK_ITEM_AMMO_PISTOL, 20 ), 0 );
+}
+
+// Whoever adds a weapon learns here what its row, or its picture, still lacks.
+TEST_F( Weapons, WhateverAPlayerCanWieldIsWhole )
+{
+    std::set<int> xNames;
+    for ( int iType = 1; iType < TOVAK_NUMBER_OF_ITEM_TYPES; ++iType )
+    {
+        const Tovak_Item_Type eType{ iType };
+        const Tovak_Item_Info& xInfo = Tovak_Inventory::GetInfo( eType );
+        EXPECT_TRUE( xNames.insert( xInfo.m_iNameText ).second ) << iType;
+        if ( xInfo.m_eList != TOVAK_LIST_WEAPONS || xInfo.m_iMaxCarry == 0 )
+            continue;
+        EXPECT_NE( xInfo.m_uGrip, 0u ) << iType;
+        EXPECT_NE( xInfo.m_ePickupClass == TOVAK_PICKUP_NONE, eType != TOVAK_ITEM_KNIFE ) << iType;
+        EXPECT_NE( Tovak_Attachment::GetItemAttachModel( eType ), 0u ) << iType;
+        EXPECT_GT( Tovak_HUD_Sheets::GetWeapon( eType ).m_fWidth, 0.0f ) << iType;
+        EXPECT_GT( Tovak_HUD_Sheets::GetPickup( eType ).m_fWidth, 0.0f ) << iType;
+        EXPECT_EQ( Tovak_Inventory::IsBulletGun( eType ), xInfo.m_iChoice != 0 && eType != TOVAK_ITEM_KNIFE ) << iType;
+    }
 }
 
 TEST_F( Weapons, APlayerCyclesThroughHisWeaponsByGroup )

@@ -2,7 +2,7 @@
 
 #include "Animation/Tovak_Animation_Table.h"
 #include "Core/Mireo_Assert.h"
-#include "Weapons/Tovak_Item_Type.h"
+#include "Weapons/Tovak_Inventory.h"
 
 #include <algorithm>
 #include <bit>
@@ -54,37 +54,9 @@ int LookupTable_LookupStraight( std::span<const Tovak_Anim_LookupTable> axBlocks
 
 uint32_t Tovak_Anim_LookupTable::GetWeaponFlag( int iItemType )
 {
-    switch ( iItemType )
-    {
-    case TOVAK_ITEM_NULL:
-    case TOVAK_ITEM_BUCKET:
-    case TOVAK_ITEM_EMPTYHANDS:
-    case TOVAK_ITEM_FOODCRATE: return TOVAK_ANIMFLAG_EMPTY_HANDS;
-    case TOVAK_ITEM_ONESHOT_LAUNCHER:
-    case TOVAK_ITEM_ROCKET_LAUNCHER: return TOVAK_ANIMFLAG_PAN;
-    case TOVAK_ITEM_STICK_GRENADE:
-    case TOVAK_ITEM_PINEAPPLE_GRENADE:
-    case TOVAK_ITEM_SMOKE_GRENADE:
-    case TOVAK_ITEM_TNT:
-    case TOVAK_ITEM_BOMB:
-    case TOVAK_ITEM_TRIPWIRE_GRENADE:
-    case TOVAK_ITEM_STAKE: return TOVAK_ANIMFLAG_GRENADE;
-    case TOVAK_ITEM_KNIFE: return TOVAK_ANIMFLAG_KNIFE;
-    case TOVAK_ITEM_BINOCULARS: return TOVAK_ANIMFLAG_BINOCULARS;
-    case TOVAK_ITEM_ROCK: return TOVAK_ANIMFLAG_ROCK;
-    case TOVAK_ITEM_SPRINGFIELD:
-    case TOVAK_ITEM_NAGAN_SCOPE:
-    case TOVAK_ITEM_MAUSER_SCOPE:
-    case TOVAK_ITEM_NAGAN:
-    case TOVAK_ITEM_MAUSER: return TOVAK_ANIMFLAG_RIFLE;
-    case TOVAK_ITEM_LUGER:
-    case TOVAK_ITEM_P38: return TOVAK_ANIMFLAG_PISTOL;
-    case TOVAK_ITEM_MACHGUN:
-    case TOVAK_ITEM_MP40: return TOVAK_ANIMFLAG_MACHINE_PISTOL;
-    case TOVAK_ITEM_MG42:
-    case TOVAK_ITEM_DP28: return TOVAK_ANIMFLAG_MG42;
-    default: MIREO_FAIL( "Invalid weapon type" ); return TOVAK_ANIMFLAG_EMPTY_HANDS;
-    }
+    const bool bKnown = iItemType == TOVAK_ITEM_NULL || Tovak_Inventory::IsValidType( iItemType );
+    const uint32_t uGrip = bKnown ? Tovak_Inventory::GetInfo( Tovak_Item_Type{ iItemType } ).m_uGrip : 0;
+    return MIREO_VERIFY( uGrip != 0, "Invalid weapon type" ) ? uGrip : TOVAK_ANIMFLAG_EMPTY_HANDS;
 }
 
 int Tovak_Anim_LookupTable::ConvertToIndex( uint32_t uWeaponFlag )

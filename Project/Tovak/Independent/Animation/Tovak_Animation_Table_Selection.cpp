@@ -4,7 +4,7 @@
 #include "Animation/Tovak_Animation.h"
 #include "Core/Mireo_Assert.h"
 #include "Core/Mireo_Random.h"
-#include "Weapons/Tovak_Item_Type.h"
+#include "Weapons/Tovak_Inventory.h"
 
 namespace
 {
@@ -266,30 +266,19 @@ const Tovak_PostureStates& Selection_GetPlayerFlinches( int iItemType, bool bAim
                                                        TOVAK_ANIM_2ND_PLAYER_CROUCH_RIFLE_AIM_FLINCH,
                                                        TOVAK_ANIM_2ND_PLAYER_PRONE_RIFLE_AIM_FLINCH };
 
-    switch ( iItemType )
+    const Tovak_Item_Info& xInfo = Tovak_Inventory::GetInfo( Tovak_Item_Type{ iItemType } );
+    switch ( xInfo.m_uGrip )
     {
-    case TOVAK_ITEM_ONESHOT_LAUNCHER:
-    case TOVAK_ITEM_ROCKET_LAUNCHER:
-    case TOVAK_ITEM_USED_LAUNCHER:
-    case TOVAK_ITEM_ROCKET: return bPanWithRock ? PAN_WITH_ROCK : bAiming ? PAN_AIM : PAN_REST;
-    case TOVAK_ITEM_STICK_GRENADE:
-    case TOVAK_ITEM_PINEAPPLE_GRENADE:
-    case TOVAK_ITEM_SMOKE_GRENADE: return GRENADE;
-    case TOVAK_ITEM_ROCK: return bPanWithRock ? PAN_WITH_ROCK : ROCK;
-    case TOVAK_ITEM_LUGER:
-    case TOVAK_ITEM_P38: return bAiming ? PISTOL_AIM : PISTOL_REST;
-    case TOVAK_ITEM_SPRINGFIELD:
-    case TOVAK_ITEM_NAGAN_SCOPE:
-    case TOVAK_ITEM_MAUSER_SCOPE:
-    case TOVAK_ITEM_NAGAN:
-    case TOVAK_ITEM_MAUSER:
+    case TOVAK_ANIMFLAG_PAN: return bPanWithRock ? PAN_WITH_ROCK : bAiming ? PAN_AIM : PAN_REST;
+    case TOVAK_ANIMFLAG_GRENADE: return xInfo.m_eList == TOVAK_LIST_WEAPONS ? GRENADE : NO_DEFAULTS;
+    case TOVAK_ANIMFLAG_ROCK: return bPanWithRock ? PAN_WITH_ROCK : ROCK;
+    case TOVAK_ANIMFLAG_PISTOL: return bAiming ? PISTOL_AIM : PISTOL_REST;
+    case TOVAK_ANIMFLAG_RIFLE:
         if ( !bRifleAtTheRun )
             return bAiming ? RIFLE_AIM : RIFLE_REST;
         [[fallthrough]];
-    case TOVAK_ITEM_MACHGUN:
-    case TOVAK_ITEM_MP40:
-    case TOVAK_ITEM_MG42:
-    case TOVAK_ITEM_DP28: return bAiming ? MACH_AIM : MACH_REST;
+    case TOVAK_ANIMFLAG_MACHINE_PISTOL:
+    case TOVAK_ANIMFLAG_MG42: return bAiming ? MACH_AIM : MACH_REST;
     default: return NO_DEFAULTS;
     }
 }

@@ -60,8 +60,8 @@ struct Tovak_Message_ModifyAI
     Switch m_eEventSwitch = SWITCH_KEEP;
     float m_fSkill = 0.0f;
     float m_fHealth = 0.0f;
-    float m_fDelayScale = 1.0f;                         // the new one
-    int32_t m_aiItems[TOVAK_NUMBER_OF_ITEM_TYPES] = {}; // by type; that of TOVAK_ITEM_NULL is not used
+    float m_fDelayScale = 1.0f; // the new one
+    int32_t m_aiItems[40] = {}; // by type: levels and saved games hold so many, however many there are
     Mireo_Vector_3 m_xSphereCentre = {};
     bool m_bSetSphere = false; // centre and radius are the new ones
 };

@@ -5,7 +5,7 @@
 #include "Game/Tovak_Game_Profile_Manager.h"
 #include "Game/Tovak_Mission_System.h"
 #include "Network/Mireo_GameSpy_GT2.h"
-#include "Weapons/Tovak_Item_Type.h"
+#include "Weapons/Tovak_Inventory.h"
 
 #include <algorithm>
 #include <tuple>
@@ -31,42 +31,6 @@ Tovak_Multiplayer_Type Options_GetBlockIndex( const Tovak_Game_Mode_Data& xGame 
     const std::optional<Tovak_Multiplayer_Type> eType = Tovak_Game_Options::FindMultiplayerType( xGame.m_eGameModeType );
     MIREO_ASSERT( eType, "Unhandled game mode." );
     return eType.value_or( TOVAK_MULTIPLAYER_TYPE_LOCAL );
-}
-
-std::optional<Tovak_Pickup_Class> Options_FindPickupClass( int iItemType )
-{
-    switch ( iItemType )
-    {
-    case TOVAK_ITEM_LUGER:
-    case TOVAK_ITEM_P38: return TOVAK_PICKUP_PISTOLS;
-    case TOVAK_ITEM_MACHGUN:
-    case TOVAK_ITEM_MP40:
-    case TOVAK_ITEM_MG42:
-    case TOVAK_ITEM_DP28: return TOVAK_PICKUP_AUTOMATIC_GUNS;
-    case TOVAK_ITEM_SPRINGFIELD:
-    case TOVAK_ITEM_NAGAN_SCOPE:
-    case TOVAK_ITEM_MAUSER_SCOPE:
-    case TOVAK_ITEM_NAGAN:
-    case TOVAK_ITEM_MAUSER: return TOVAK_PICKUP_RIFLES;
-    case TOVAK_ITEM_STICK_GRENADE:
-    case TOVAK_ITEM_PINEAPPLE_GRENADE:
-    case TOVAK_ITEM_SMOKE_GRENADE: return TOVAK_PICKUP_GRENADES;
-    case TOVAK_ITEM_TNT:
-    case TOVAK_ITEM_BOMB:
-    case TOVAK_ITEM_TRIPWIRE_GRENADE: return TOVAK_PICKUP_EXPLOSIVES;
-    case TOVAK_ITEM_ONESHOT_LAUNCHER:
-    case TOVAK_ITEM_ROCKET_LAUNCHER: return TOVAK_PICKUP_LAUNCHERS;
-    case TOVAK_ITEM_MEDKIT:
-    case TOVAK_ITEM_BANDAGE: return TOVAK_PICKUP_HEALING;
-    case TOVAK_ITEM_AMMO_PISTOL: return TOVAK_PICKUP_PISTOL_AMMO;
-    case TOVAK_ITEM_AMMO_DRUM:
-    case TOVAK_ITEM_AMMO_MP40:
-    case TOVAK_ITEM_AMMO_BELT:
-    case TOVAK_ITEM_AMMO_DP28: return TOVAK_PICKUP_AUTOMATIC_AMMO;
-    case TOVAK_ITEM_AMMO_RIFLE: return TOVAK_PICKUP_RIFLE_AMMO;
-    case TOVAK_ITEM_ROCKET: return TOVAK_PICKUP_ROCKETS;
-    default: return std::nullopt;
-    }
 }
 
 const Mireo_UnicodeChar* Options_ChooseGameName( const Mireo_UnicodeChar* wszName, int iHostProfile )
@@ -176,8 +140,9 @@ bool Tovak_Game_Options::IsGameModeCoop( const Tovak_Game_Mode_Data& xGame )
 
 int Tovak_Game_Options::GetWeaponPickupSetting( const Tovak_Game_Mode_Data& xGame, int iItemType )
 {
-    if ( const std::optional<Tovak_Pickup_Class> eClass = Options_FindPickupClass( iItemType ) )
-        return GetModeOptionsConst( xGame ).m_aiPickupSettings[*eClass];
+    const Tovak_Pickup_Class eClass = Tovak_Inventory::GetInfo( Tovak_Item_Type{ iItemType } ).m_ePickupClass;
+    if ( eClass != TOVAK_PICKUP_NONE )
+        return GetModeOptionsConst( xGame ).m_aiPickupSettings[eClass];
     if ( iItemType == TOVAK_ITEM_DOGTAG )
         return TOVAK_PICKUP_SETTING_DEFAULT;
     MIREO_ASSERT( iItemType == TOVAK_ITEM_USED_LAUNCHER, "Unhandled weapon type." );

@@ -6,23 +6,7 @@
 #include "Game/Tovak_Difficulty_Options.h"
 #include "Game/Tovak_Game_Mode_Rules.h"
 #include "Game/Tovak_Game_Types.h"
-
-// The items that share one pick-up setting.
-enum Tovak_Pickup_Class : int
-{
-    TOVAK_PICKUP_PISTOLS,
-    TOVAK_PICKUP_AUTOMATIC_GUNS,
-    TOVAK_PICKUP_RIFLES,
-    TOVAK_PICKUP_GRENADES,
-    TOVAK_PICKUP_EXPLOSIVES,
-    TOVAK_PICKUP_LAUNCHERS,
-    TOVAK_PICKUP_HEALING,
-    TOVAK_PICKUP_PISTOL_AMMO,
-    TOVAK_PICKUP_AUTOMATIC_AMMO,
-    TOVAK_PICKUP_RIFLE_AMMO,
-    TOVAK_PICKUP_ROCKETS,
-    TOVAK_NUMBER_OF_PICKUP_CLASSES
-};
+#include "Game/Tovak_Pickup_Class.h"
 
 // A pick-up setting is one of five choices, 0 to 4.
 inline constexpr int TOVAK_PICKUP_SETTING_DEFAULT = 2;

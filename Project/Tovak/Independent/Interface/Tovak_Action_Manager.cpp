@@ -31,8 +31,7 @@ constexpr float ACTION_HOSTAGE_NEAR = 6.0f;
 // With one of these he takes all that lie around.
 bool Action_IsStackable( Tovak_Item_Type eType )
 {
-    return ( eType >= TOVAK_ITEM_AMMO_PISTOL && eType <= TOVAK_ITEM_AMMO_DP28 ) || eType == TOVAK_ITEM_ROCKET ||
-           Tovak_Inventory::IsConsumableItem( eType );
+    return Tovak_Inventory::IsAmmunition( eType ) || Tovak_Inventory::IsConsumableItem( eType );
 }
 
 bool Action_IsLyingInReach( const Tovak_ServerEntity_PickupObject& xPickup, Tovak_Item_Type eType,

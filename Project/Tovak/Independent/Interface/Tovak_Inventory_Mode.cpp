@@ -36,20 +36,14 @@ constexpr float INVENTORY_DELAY_CYCLING = 0.6f;
 constexpr float INVENTORY_DELAY_PLANTING = 2.0f;
 constexpr float INVENTORY_DELAY_LAYING_WIRE = 0.5f;
 
-struct InventoryQuickKey
-{
-    Tovak_Action m_eAction;
-    Tovak_Item_Type m_aeTypes[4]; // the first that he carries
-};
-
-constexpr InventoryQuickKey s_axInventoryQuickKeys[] = {
-    { TOVAK_ACTION_SELECT_KNIFE, { TOVAK_ITEM_KNIFE } },
-    { TOVAK_ACTION_SELECT_PISTOL, { TOVAK_ITEM_LUGER, TOVAK_ITEM_P38 } },
-    { TOVAK_ACTION_SELECT_RIFLE, { TOVAK_ITEM_SPRINGFIELD, TOVAK_ITEM_NAGAN_SCOPE, TOVAK_ITEM_MAUSER_SCOPE } },
-    { TOVAK_ACTION_SELECT_AUTOMATIC_GUN, { TOVAK_ITEM_MACHGUN, TOVAK_ITEM_MP40, TOVAK_ITEM_MG42, TOVAK_ITEM_DP28 } },
-    { TOVAK_ACTION_SELECT_LAUNCHER, { TOVAK_ITEM_ONESHOT_LAUNCHER, TOVAK_ITEM_ROCKET_LAUNCHER } },
-    { TOVAK_ACTION_SELECT_STICK_GRENADE, { TOVAK_ITEM_STICK_GRENADE } },
-    { TOVAK_ACTION_SELECT_PINEAPPLE_GRENADE, { TOVAK_ITEM_PINEAPPLE_GRENADE } },
+constexpr std::pair<Tovak_Action, Tovak_Item_Group> s_aeInventoryQuickKeys[] = {
+    { TOVAK_ACTION_SELECT_KNIFE, TOVAK_GROUP_KNIFE },
+    { TOVAK_ACTION_SELECT_PISTOL, TOVAK_GROUP_PISTOLS },
+    { TOVAK_ACTION_SELECT_RIFLE, TOVAK_GROUP_RIFLES },
+    { TOVAK_ACTION_SELECT_AUTOMATIC_GUN, TOVAK_GROUP_AUTOMATIC_GUNS },
+    { TOVAK_ACTION_SELECT_LAUNCHER, TOVAK_GROUP_LAUNCHERS },
+    { TOVAK_ACTION_SELECT_STICK_GRENADE, TOVAK_GROUP_STICK_GRENADES },
+    { TOVAK_ACTION_SELECT_PINEAPPLE_GRENADE, TOVAK_GROUP_PINEAPPLES },
 };
 
 void Inventory_PlaySound( int iSound )
@@ -421,14 +415,17 @@ bool Tovak_Inventory_Mode::IsArmable( Tovak_Item_Type eType )
 
 Tovak_Item_Type Tovak_Inventory_Mode::GetQuickSelectType() const
 {
-    const InventoryQuickKey* const pxKey = std::ranges::find_if(
-        s_axInventoryQuickKeys, [this]( const InventoryQuickKey& x ) { return m_pxOwner->IsPressed( x.m_eAction ); } );
-    if ( pxKey == std::end( s_axInventoryQuickKeys ) || !GetWeapons() )
+    const auto pxKey =
+        std::ranges::find_if( s_aeInventoryQuickKeys, [this]( const auto& xKey ) { return m_pxOwner->IsPressed( xKey.first ); } );
+    if ( pxKey == std::end( s_aeInventoryQuickKeys ) || !GetWeapons() )
         return TOVAK_ITEM_NULL;
+    if ( pxKey->second == TOVAK_GROUP_KNIFE )
+        return TOVAK_ITEM_KNIFE;
 
-    for ( const Tovak_Item_Type eType : pxKey->m_aeTypes )
+    for ( int iType = TOVAK_ITEM_NULL + 1; iType < TOVAK_NUMBER_OF_ITEM_TYPES; ++iType )
     {
-        if ( eType == TOVAK_ITEM_NULL || eType == TOVAK_ITEM_KNIFE || GetWeapons()->GetNumber( eType ) > 0 )
+        const Tovak_Item_Type eType{ iType };
+        if ( Tovak_Inventory::GetSlotGroup( eType ) == pxKey->second && GetWeapons()->GetNumber( eType ) > 0 )
             return eType;
     }
     return TOVAK_ITEM_NULL;

@@ -23,6 +23,7 @@ constexpr uint32_t STATS_LONGEST_MISSION = 720000; // seconds
 constexpr uint32_t STATS_VERSION = 2;
 constexpr uint32_t STATS_TRAILER = 0x54415453;
 constexpr size_t STATS_PLAYER_ENTRY_SIZE = 8;
+constexpr size_t STATS_FIRST_ITEM_TYPES = 40;
 
 bool Stats_IsGun( Tovak_Item_Type eItem )
 {
@@ -110,10 +111,21 @@ bool Tovak_Stats::ChunkFields( Mireo_RecordCursor& xRecord )
     m_uClock = uVersion == STATS_VERSION ? Stats_TurnClock( uClock ) : STATS_CLOCK_STARTED | STATS_CLOCK_BIAS;
 
     Stats_ShortFields( xRecord, std::span( m_aiCounters ).subspan( HITS ) );
-    Stats_ShortFields( xRecord, m_aiKillsByItem );
-    xRecord.Skip( 2 );
+    ItemFields( xRecord );
     PlayerFields( xRecord );
     return MIREO_VERIFY( xRecord.Marker( STATS_TRAILER ), "Trailer Check failed" );
+}
+
+// The record was made for forty types of item. Behind them it says how many more there are.
+void Tovak_Stats::ItemFields( Mireo_RecordCursor& xRecord )
+{
+    const std::span<int32_t> aiMore = std::span( m_aiKillsByItem ).subspan( STATS_FIRST_ITEM_TYPES );
+    Stats_ShortFields( xRecord, std::span( m_aiKillsByItem ).first( STATS_FIRST_ITEM_TYPES ) );
+    uint16_t usMore = static_cast<uint16_t>( aiMore.size() );
+    xRecord.Field( usMore );
+    const size_t uKnown = std::min<size_t>( usMore, aiMore.size() );
+    Stats_ShortFields( xRecord, aiMore.first( uKnown ) );
+    xRecord.Skip( ( usMore + usMore % 2 - uKnown ) * sizeof( int16_t ) );
 }
 
 // Players are stored by GUID, for each machine has them in slots of its own.

@@ -7,7 +7,7 @@
 #include "Game/Tovak_Game_Core.h"
 #include "Game/Tovak_Mission_System.h"
 #include "Sound/Mireo_Sound_System.h"
-#include "Weapons/Tovak_Item_Type.h"
+#include "Weapons/Tovak_Inventory.h"
 
 namespace
 {
@@ -62,63 +62,18 @@ void GameSound_Play( int iSoundID, const Mireo_Vector_3& xPosition, bool bPlain,
         Tovak_Sound::PlaySoundAtPosition( iSoundID, xPosition, xParams );
 }
 
-// For each of the three actions.
-std::array<int, 3> GameSound_GetHandlingSounds( int eItemType )
-{
-    switch ( eItemType )
-    {
-    case TOVAK_ITEM_KNIFE: return { MIREO_SID_NO_SOUND, MIREO_SID_NO_SOUND, 4428 };
-    case TOVAK_ITEM_SPRINGFIELD:
-    case TOVAK_ITEM_NAGAN_SCOPE:
-    case TOVAK_ITEM_MAUSER_SCOPE: return { 4412, 4416, 4421 };
-    case TOVAK_ITEM_LUGER:
-    case TOVAK_ITEM_P38: return { 4409, 4413, 4418 };
-    case TOVAK_ITEM_MACHGUN:
-    case TOVAK_ITEM_MP40:
-    case TOVAK_ITEM_DP28: return { 4410, 4414, 4419 };
-    case TOVAK_ITEM_MG42: return { 4411, 4415, 4420 };
-    case TOVAK_ITEM_ROCKET_LAUNCHER: return { MIREO_SID_NO_SOUND, 4417, MIREO_SID_NO_SOUND };
-    default: return {};
-    }
-}
-
-int GameSound_GetPickupSound( int eItemType )
-{
-    constexpr int GUN = 5200, AMMUNITION = 5201, EXPLOSIVE = 5203, HEAVY_WEAPON = 5204, DRESSING = 5205;
-    switch ( eItemType )
-    {
-    case TOVAK_ITEM_AMMO_PISTOL ... TOVAK_ITEM_SHELL:
-    case TOVAK_ITEM_ROCKET: return AMMUNITION;
-    case TOVAK_ITEM_ONESHOT_LAUNCHER:
-    case TOVAK_ITEM_MG42:
-    case TOVAK_ITEM_ROCKET_LAUNCHER: return HEAVY_WEAPON;
-    case TOVAK_ITEM_STICK_GRENADE ... TOVAK_ITEM_SMOKE_GRENADE:
-    case TOVAK_ITEM_TNT:
-    case TOVAK_ITEM_BOMB:
-    case TOVAK_ITEM_TRIPWIRE_GRENADE: return EXPLOSIVE;
-    case TOVAK_ITEM_MEDKIT:
-    case TOVAK_ITEM_BANDAGE: return DRESSING;
-    case TOVAK_ITEM_SPRINGFIELD ... TOVAK_ITEM_MP40:
-    case TOVAK_ITEM_DP28:
-    case TOVAK_ITEM_NAGAN:
-    case TOVAK_ITEM_MAUSER:
-    case TOVAK_ITEM_DOGTAG: return GUN;
-    default: return MIREO_SID_NO_SOUND;
-    }
-}
-
-float GameSound_GetFireVolume( int iSoundID, int eItemType, bool bLocalPlayer, bool bFirstPerson )
+float GameSound_GetFireVolume( int iSoundID, Tovak_Item_Type eItemType, bool bLocalPlayer, bool bFirstPerson )
 {
     constexpr float SPREAD = 0.05f;
     if ( eItemType == TOVAK_ITEM_SHELL )
         return 1.0f;
-    if ( bLocalPlayer && eItemType >= TOVAK_ITEM_SPRINGFIELD && eItemType <= TOVAK_ITEM_MAUSER_SCOPE )
+    if ( bLocalPlayer && Tovak_Inventory::IsScopedRifle( eItemType ) )
         return bFirstPerson ? 1.0f : 0.9f;
 
     float fLoudest = bLocalPlayer ? 0.75f : 0.7f;
     if ( iSoundID == TOVAK_SID_PISTOL_SILENCED_FIRE )
         fLoudest = bLocalPlayer ? 0.5f : 0.4f;
-    else if ( eItemType == TOVAK_ITEM_ONESHOT_LAUNCHER || eItemType == TOVAK_ITEM_ROCKET_LAUNCHER )
+    else if ( Tovak_Inventory::IsRocketLauncher( eItemType ) )
         fLoudest = bLocalPlayer ? 0.9f : 0.85f;
     return fLoudest - GameSound_GetUnit() * SPREAD;
 }
@@ -186,10 +141,10 @@ void Tovak_Sound::PlaySoundFromTable( int iIndex, const Mireo_Vector_3& xPositio
                         { .m_iRangeClass = TOVAK_SOUND_RANGE_BODIES } );
 }
 
-void Tovak_Sound::PlayWeaponHandlingSound( int iAction, int eItemType, const Mireo_Vector_3& xPosition, int iVolumeStep,
-                                           bool bPlain )
+void Tovak_Sound::PlayWeaponHandlingSound( int iAction, Tovak_Item_Type eItemType, const Mireo_Vector_3& xPosition,
+                                           int iVolumeStep, bool bPlain )
 {
-    const std::array<int, 3> aiSounds = GameSound_GetHandlingSounds( eItemType );
+    const std::array<int, 3>& aiSounds = Tovak_Inventory::GetInfo( eItemType ).m_aiHandlingSoundIDs;
     const float fVolume =
         iVolumeStep >= 0 && iVolumeStep < std::ssize( s_afHandlingVolumes ) ? s_afHandlingVolumes[iVolumeStep] : 1.0f;
     if ( iAction >= 0 && iAction < std::ssize( aiSounds ) )
@@ -197,8 +152,8 @@ void Tovak_Sound::PlayWeaponHandlingSound( int iAction, int eItemType, const Mir
                         { .m_fVolume = fVolume, .m_iRangeClass = TOVAK_SOUND_RANGE_WEAPONS } );
 }
 
-void Tovak_Sound::PlayWeaponFireSound( int iSoundID, int eItemType, const Mireo_Vector_3& xPosition, bool bLocalPlayer,
-                                       bool bFirstPerson )
+void Tovak_Sound::PlayWeaponFireSound( int iSoundID, Tovak_Item_Type eItemType, const Mireo_Vector_3& xPosition,
+                                       bool bLocalPlayer, bool bFirstPerson )
 {
     if ( iSoundID == MIREO_SID_NO_SOUND )
         return;
@@ -215,9 +170,9 @@ void Tovak_Sound::PlayWeaponFireSound( int iSoundID, int eItemType, const Mireo_
     GameSound_Play( iSoundID, xPosition, bLocalPlayer && bFirstPerson && !bCannon, xParams );
 }
 
-bool Tovak_Sound::PlayPickupSound( int eItemType )
+bool Tovak_Sound::PlayPickupSound( Tovak_Item_Type eItemType )
 {
-    return PlaySound( GameSound_GetPickupSound( eItemType ) );
+    return PlaySound( Tovak_Inventory::GetInfo( eItemType ).m_iPickupSoundID );
 }
 
 bool Tovak_Sound::PlayKnifeSound( int iFirstID, int iLastID, const Mireo_Vector_3& xPosition, uint32_t uPlayerGuid,
@@ -259,11 +214,11 @@ void Tovak_Sound::GetSoundRanges( int iSoundID, int iRangeClass, float fInnerOve
 }
 
 // A player's own gun is a little deeper than those of the others.
-void Tovak_Sound::GetFireSoundVolumeAndPitch( int iSoundID, int eItemType, bool bLocalPlayer, bool bFirstPerson, float& fVolume,
-                                              float& fPitch )
+void Tovak_Sound::GetFireSoundVolumeAndPitch( int iSoundID, Tovak_Item_Type eItemType, bool bLocalPlayer, bool bFirstPerson,
+                                              float& fVolume, float& fPitch )
 {
     constexpr float PISTOL_SPREAD = 0.03f, SPREAD = 0.05f, SHIFT = 0.05f;
-    const bool bPistol = eItemType == TOVAK_ITEM_LUGER || eItemType == TOVAK_ITEM_P38;
+    const bool bPistol = Tovak_Inventory::IsPistol( eItemType );
     fVolume = GameSound_GetFireVolume( iSoundID, eItemType, bLocalPlayer, bFirstPerson );
     fPitch = 1.0f - GameSound_GetUnit() * ( bPistol ? PISTOL_SPREAD : SPREAD ) + ( bLocalPlayer ? -SHIFT : SHIFT );
 }

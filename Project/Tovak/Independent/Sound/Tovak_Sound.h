@@ -5,6 +5,7 @@
 
 #include "Core/Mireo_Maths.h"
 #include "Core/Mireo_Types.h"
+#include "Weapons/Tovak_Item_Type.h"
 
 #include <span>
 
@@ -58,11 +59,11 @@ public:
     static bool PlaySoundAtPosition( int iSoundID, const Mireo_Vector_3& xPosition, const Tovak_SoundParams& xParams = {} );
     static bool PlayRandomSoundAtPosition( int iFirstID, int iLastID, const Mireo_Vector_3& xPosition, float fPitchVariation );
     static void PlaySoundFromTable( int iIndex, const Mireo_Vector_3& xPosition, bool bPlain );
-    static void PlayWeaponHandlingSound( int iAction, int eItemType, const Mireo_Vector_3& xPosition, int iVolumeStep,
+    static void PlayWeaponHandlingSound( int iAction, Tovak_Item_Type eItemType, const Mireo_Vector_3& xPosition, int iVolumeStep,
                                          bool bPlain );
-    static void PlayWeaponFireSound( int iSoundID, int eItemType, const Mireo_Vector_3& xPosition, bool bLocalPlayer,
+    static void PlayWeaponFireSound( int iSoundID, Tovak_Item_Type eItemType, const Mireo_Vector_3& xPosition, bool bLocalPlayer,
                                      bool bFirstPerson );
-    static bool PlayPickupSound( int eItemType );
+    static bool PlayPickupSound( Tovak_Item_Type eItemType );
     static bool PlayKnifeSound( int iFirstID, int iLastID, const Mireo_Vector_3& xPosition, uint32_t uPlayerGuid,
                                 float fPitchVariation );
     static bool PlayInterfaceSound2001();
@@ -71,8 +72,8 @@ public:
     static void SetRangeScales( int iRangeClass, float fInnerScale, float fOuterScale );
     static void GetSoundRanges( int iSoundID, int iRangeClass, float fInnerOverride, float fOuterOverride, float& fInner,
                                 float& fOuter );
-    static void GetFireSoundVolumeAndPitch( int iSoundID, int eItemType, bool bLocalPlayer, bool bFirstPerson, float& fVolume,
-                                            float& fPitch );
+    static void GetFireSoundVolumeAndPitch( int iSoundID, Tovak_Item_Type eItemType, bool bLocalPlayer, bool bFirstPerson,
+                                            float& fVolume, float& fPitch );
     static constexpr bool IsRifleFireSound( int iSoundID ) { return iSoundID >= 4001 && iSoundID <= 4003; }
 
     // ---- What the AI hears: four sounds at a time, on the server ----

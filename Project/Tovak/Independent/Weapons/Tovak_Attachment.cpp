@@ -5,6 +5,8 @@
 #include "Weapons/Tovak_Inventory.h"
 
 #include <algorithm>
+#include <array>
+#include <vector>
 
 const char* Tovak_Attachment::GetAttachPointName( int iPoint )
 {
@@ -51,22 +53,22 @@ uint32_t Tovak_Attachment::GetItemAttachModel( Tovak_Item_Type eType )
     return Tovak_Inventory::IsValidType( eType ) ? s_auModels[eType] : 0;
 }
 
+// In the order of their types; but of pistols and machine guns, the last one first.
 std::span<const Tovak_Item_Type> Tovak_Attachment::GetItemsOfPoint( Tovak_Attach_Point ePoint )
 {
-    static constexpr Tovak_Item_Type s_aaeItems[TOVAK_NUM_ATTACH_POINTS][5] = {
-        {},
-        {},
-        { TOVAK_ITEM_STICK_GRENADE },
-        { TOVAK_ITEM_PINEAPPLE_GRENADE },
-        { TOVAK_ITEM_BINOCULARS },
-        { TOVAK_ITEM_KNIFE },
-        { TOVAK_ITEM_MACHGUN, TOVAK_ITEM_MP40 },
-        { TOVAK_ITEM_ONESHOT_LAUNCHER, TOVAK_ITEM_ROCKET_LAUNCHER },
-        { TOVAK_ITEM_P38, TOVAK_ITEM_LUGER },
-        { TOVAK_ITEM_SPRINGFIELD, TOVAK_ITEM_NAGAN_SCOPE, TOVAK_ITEM_MAUSER_SCOPE, TOVAK_ITEM_NAGAN, TOVAK_ITEM_MAUSER },
-        { TOVAK_ITEM_DP28, TOVAK_ITEM_MG42 }
-    };
-    return { s_aaeItems[ePoint], std::ranges::find( s_aaeItems[ePoint], TOVAK_ITEM_NULL ) };
+    static const auto s_aaeItems = [] {
+        std::array<std::vector<Tovak_Item_Type>, TOVAK_NUM_ATTACH_POINTS> aaeItems;
+        for ( int iType = TOVAK_ITEM_NULL + 1; iType < TOVAK_NUMBER_OF_ITEM_TYPES; ++iType )
+        {
+            const Tovak_Attach_Point eOwn = GetItemAttachPoint( Tovak_Item_Type{ iType } );
+            if ( eOwn >= TOVAK_POINT_STICK_GRENADES && eOwn < TOVAK_NUM_ATTACH_POINTS )
+                aaeItems[eOwn].push_back( Tovak_Item_Type{ iType } );
+        }
+        std::ranges::reverse( aaeItems[TOVAK_POINT_PISTOL] );
+        std::ranges::reverse( aaeItems[TOVAK_POINT_MACHINE_GUN] );
+        return aaeItems;
+    }();
+    return s_aaeItems[ePoint];
 }
 
 bool Tovak_Attachment::IsCompatibleModel( uint32_t uShown, uint32_t uNew )

@@ -141,7 +141,7 @@ void Tovak_Attachment_Client::UpdateRiflePose( bool bCarryingCorpse, bool bProne
     Mireo_Animation* const pxRifle = m_apxChildren[TOVAK_POINT_RIFLE].get();
     const int iType =
         pxRifle && pxRifle->Skin ? Tovak_Animation::GetAttachableFromHash( pxRifle->Skin->m_uNameHash ) : TOVAK_ATTACHMENT_NULL;
-    if ( iType < TOVAK_ATTACHMENT_SPRINGFIELD || iType > TOVAK_ATTACHMENT_MAUSER )
+    if ( iType == TOVAK_ATTACHMENT_NULL )
         return;
 
     const uint32_t uPose = bCarryingCorpse ? Tovak_Animation::GetAttachmentCorpseRestAnim( iType )

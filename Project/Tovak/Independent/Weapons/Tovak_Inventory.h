@@ -55,6 +55,7 @@ public:
     static float GetPickupRespawnTime( Type eType, int iPlayers ); // -1: never
 
     static bool IsCountedItem( Type eType ) { return Has( eType, Info::COUNTED ); }
+    static bool IsAmmunition( Type eType ) { return GetInfo( eType ).m_ePickupClass >= TOVAK_PICKUP_PISTOL_AMMO; }
     static bool IsConsumableItem( Type eType ) { return Has( eType, Info::CONSUMABLE ); }
     static bool IsFirearm( Type eType ) { return GetInfo( eType ).m_eClass == Info::CLASS_GUN; } // the reloadable launcher too
     static bool IsBulletGun( Type eType ) { return IsRifle( eType ) || IsSidearmOrAutomatic( eType ); }

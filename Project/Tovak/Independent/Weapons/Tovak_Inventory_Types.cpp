@@ -6,9 +6,6 @@
 
 #include <algorithm>
 
-// Each type has two texts in a row: its name, and its description.
-static constexpr int ITEM_TEXT_EMPTY_HANDS = 828;
-static constexpr int ITEM_TEXT_FIRST = 830;
 static constexpr int ITEM_TEXT_UNKNOWN = 908;
 static constexpr int ITEM_TEXT_PROXIMITY_TNT = 910;
 
@@ -26,11 +23,8 @@ enum InventoryFireRule : int32_t
 
 static int GetItemNameTextID( Tovak_Item_Type eType )
 {
-    if ( eType == TOVAK_ITEM_EMPTYHANDS )
-        return ITEM_TEXT_EMPTY_HANDS;
-    if ( eType == TOVAK_ITEM_TNT && Tovak_Game_Mode::IsGameNetworked() )
-        return ITEM_TEXT_PROXIMITY_TNT;
-    return ITEM_TEXT_FIRST + 2 * ( eType > TOVAK_ITEM_EMPTYHANDS ? eType - 1 : eType );
+    return eType == TOVAK_ITEM_TNT && Tovak_Game_Mode::IsGameNetworked() ? ITEM_TEXT_PROXIMITY_TNT
+                                                                         : Tovak_Inventory::GetInfo( eType ).m_iNameText;
 }
 
 static float GetBasePickupLife( Tovak_Item_Type eType )

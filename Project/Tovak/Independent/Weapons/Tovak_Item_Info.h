@@ -3,7 +3,10 @@
 // One row of the table of item types. Ask Tovak_Inventory: some answers also depend on the kind of game.
 
 #include "Animation/Tovak_Attachment_Type.h"
+#include "Game/Tovak_Pickup_Class.h"
 #include "Weapons/Tovak_Item_Type.h"
+
+#include <array>
 
 inline constexpr int TOVAK_FULL_MAGAZINE = -1; // as a number of loaded rounds
 
@@ -83,10 +86,17 @@ struct Tovak_Item_Info
     Tovak_Item_Type m_eAmmoType;
     int m_iMaxCarry;
     int m_iAICarry;
-    int m_iFireSoundID;
     float m_fFireInterval; // seconds
     float m_fAIFireInterval;
+    int m_iChoice; // when he may take any weapon: 1 before 2; 0 never
+    uint32_t m_uFlags;
+
+    int m_iNameText; // the next one describes it
     Tovak_Attach_Point m_eAttachPoint;
     Tovak_Attachment_Type m_eAttachmentType;
-    uint32_t m_uFlags;
+    uint32_t m_uGrip; // the TOVAK_ANIMFLAG of the motions with it; 0 for what can't be held
+    Tovak_Pickup_Class m_ePickupClass;
+    int m_iFireSoundID;
+    int m_iPickupSoundID;
+    std::array<int, 3> m_aiHandlingSoundIDs; // at the three moments that the motions mark
 };

@@ -278,14 +278,15 @@ Tovak_Item_Type Tovak_Weapon_System::GetSwitchTargetType() const
 
 Tovak_Item_Type Tovak_Weapon_System::FindBestWeaponWithAmmo() const
 {
-    for ( const Type eType : { TOVAK_ITEM_SPRINGFIELD, TOVAK_ITEM_NAGAN_SCOPE, TOVAK_ITEM_MAUSER_SCOPE, TOVAK_ITEM_MACHGUN,
-                               TOVAK_ITEM_MP40, TOVAK_ITEM_MG42, TOVAK_ITEM_DP28, TOVAK_ITEM_NAGAN, TOVAK_ITEM_MAUSER,
-                               TOVAK_ITEM_P38, TOVAK_ITEM_LUGER, TOVAK_ITEM_KNIFE } )
+    Type eBest = TOVAK_ITEM_NULL;
+    for ( const Type eType : m_xInventory.GetListedTypes() )
     {
-        if ( HasAmmoFor( eType ) )
-            return eType;
+        const int iChoice = Tovak_Inventory::GetInfo( eType ).m_iChoice;
+        if ( iChoice != 0 && ( eBest == TOVAK_ITEM_NULL || iChoice < Tovak_Inventory::GetInfo( eBest ).m_iChoice ) &&
+             HasAmmoFor( eType ) )
+            eBest = eType;
     }
-    return TOVAK_ITEM_NULL;
+    return eBest;
 }
 
 bool Tovak_Weapon_System::HasAmmoFor( Type eType ) const

@@ -33,11 +33,11 @@ void Tovak_Weapon_System_Server::RemoveItems( Type eType, uint32_t uNumber, Tova
 
 bool Tovak_Weapon_System_Server::HasUnlimitedSupply( Type eType ) const
 {
-    if ( eType >= TOVAK_ITEM_AMMO_PISTOL && eType <= TOVAK_ITEM_AMMO_DP28 )
-        return m_bUnlimitedBullets;
     if ( eType == TOVAK_ITEM_SHELL || eType == TOVAK_ITEM_ONESHOT_LAUNCHER || eType == TOVAK_ITEM_ROCKET ||
          Tovak_Inventory::IsThrownFromHand( eType ) )
         return m_bUnlimitedRounds;
+    if ( Tovak_Inventory::IsAmmunition( eType ) )
+        return m_bUnlimitedBullets;
     return eType == TOVAK_ITEM_ROCK;
 }
 

@@ -192,7 +192,7 @@ void Tovak_ServerEntity_Actor::ChangeItems( const Tovak_Message_ModifyAI& xChang
 {
     Tovak_Weapon_System* const pxWeapons = GetWeaponSystem();
     Tovak_AI_WeaponSelection* const pxSelection = GetAISystem() ? GetAISystem()->GetWeaponSelection() : nullptr;
-    for ( int iType = TOVAK_ITEM_NULL + 1; pxWeapons && iType < TOVAK_NUMBER_OF_ITEM_TYPES; ++iType )
+    for ( int iType = TOVAK_ITEM_NULL + 1; pxWeapons && iType < std::ssize( xChange.m_aiItems ); ++iType )
     {
         const Tovak_Item_Type eType{ iType };
         const int iChange = std::clamp( xChange.m_aiItems[iType], -pxWeapons->GetNumber( eType ), ACTOR_MAX_ITEM_CHANGE );

@@ -141,7 +141,8 @@ void Tovak_ClientEntity_Human::UpdateAnimEventSounds()
     for ( int iAction = 0; iAction < std::ssize( s_auWeaponEvents ); ++iAction )
     {
         if ( uEvents & s_auWeaponEvents[iAction] )
-            Tovak_Sound::PlayWeaponHandlingSound( iAction, m_eEquippedWeapon, GetPosition(), m_ePosture, bOwn );
+            Tovak_Sound::PlayWeaponHandlingSound( iAction, Tovak_Item_Type{ m_eEquippedWeapon }, GetPosition(), m_ePosture,
+                                                  bOwn );
     }
     if ( uEvents & EVENT_PLANT )
         Tovak_Sound::PlaySoundFromTable(

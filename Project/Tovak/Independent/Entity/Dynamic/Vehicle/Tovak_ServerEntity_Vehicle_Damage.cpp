@@ -42,7 +42,7 @@ bool Vehicle_BurstsTyre( const Tovak_ImpactData& xImpact )
         return false;
 
     const Tovak_Item_Type eGun = pxPlayer->GetWeaponSystem()->GetEquippedType();
-    return eGun >= TOVAK_ITEM_SPRINGFIELD && eGun <= TOVAK_ITEM_DP28 &&
+    return Tovak_Inventory::IsBulletGun( eGun ) &&
            ( xImpact.m_xPosition - pxPlayer->GetPosition() ).Magnitude() <
                ( Tovak_Inventory::IsPistol( eGun ) ? VEHICLE_TYRE_PISTOL_RANGE : VEHICLE_TYRE_RANGE );
 }
