@@ -74,6 +74,6 @@ void Content_WriteAmbience( Content_Output& xOutput )
 {
     xOutput.Write( CONTENT_AMBIENCE_MORNING, Ambience_Make( Ambience_MakeWind<185>, Ambience_MakeBirdSong, 1.6f, 0.06f ) );
     xOutput.Write( CONTENT_AMBIENCE_ROOM, Ambience_Make( Ambience_MakeWind<110>, Ambience_MakeCreak, 5, 0.04f ) );
-    xOutput.Write( CONTENT_AMBIENCE_HEIGHTS, Ambience_Make( Ambience_MakeWind<200>, Ambience_MakeChough, 7, 0.09f ) );
+    xOutput.Write( CONTENT_AMBIENCE_HEIGHTS, Ambience_Make( Ambience_MakeWind<200>, Ambience_MakeChough, 7, 0.14f ) );
     xOutput.Write( CONTENT_AMBIENCE_RAIN, Ambience_Make( Ambience_MakeRain, Ambience_MakeDrip, 0.3f, 0.14f ) );
 }

@@ -114,7 +114,7 @@ constexpr Content_Sound s_axSounds[] =
     { "movement",        6400, 6402, 3, 0.02f,   8, Content_MakeClothInMotion },
     { "rain",            6500, 6500, 1, 0.30f,  30, []( uint32_t u ) { return Content_MakeRain( u, 3 ); } },
     { "rain_on_a_roof",  6501, 6501, 1, 0.30f,  30, Content_MakeRainOnRoof },
-    { "bell",            CONTENT_SOUND_BELL, CONTENT_SOUND_BELL, 1, 0.80f, 300, []( uint32_t u ) { return Content_MakeBell( u + 500 ); } },
+    { "bell",            CONTENT_SOUND_BELL, CONTENT_SOUND_BELL, 1, 0.45f, 300, []( uint32_t u ) { return Content_MakeBell( u + 500 ); } },
     { "stream",          CONTENT_SOUND_STREAM, CONTENT_SOUND_STREAM, 1, 0.16f,  30, Content_MakeStream },
     { "crow",            CONTENT_SOUND_CROW, CONTENT_SOUND_CROW, 1, 0.22f,  90, Content_MakeCrow },
     { "dog",             CONTENT_SOUND_DOG, CONTENT_SOUND_DOG, 1, 0.40f, 120, Content_MakeBark },

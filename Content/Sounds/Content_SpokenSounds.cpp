@@ -16,7 +16,7 @@ struct Spoken_Reach
 {
     float m_fPeak, m_fRange;
 };
-constexpr Spoken_Reach s_axReaches[] = { { 0.3f, 10 }, { 0.5f, 20 }, { 0.7f, 45 }, { 0.9f, 85 } };
+constexpr Spoken_Reach s_axReaches[] = { { 0.3f, 10 }, { 0.4f, 20 }, { 0.5f, 45 }, { 0.6f, 85 } };
 
 struct Spoken_Cry
 {
