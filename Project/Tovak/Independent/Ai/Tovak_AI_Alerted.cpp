@@ -246,7 +246,8 @@ void Tovak_AI_Alerted::StartSearch( float fPauseSeconds )
 
     GetMind().m_xFiring.Lower();
     GetMovement().StartMove( xRequest );
-    const auto [iLeast, iMost] = GetMind().IsOnGuard() ? Tuning::SEARCH_PLACES : Tuning::SEARCH_PLACES_FOR_NOISE;
+    const bool bThorough = GetMind().IsOnGuard() && !xSoldier.m_xGenericGoalData.m_bValid; // an order doesn't wait so long
+    const auto [iLeast, iMost] = bThorough ? Tuning::SEARCH_PLACES : Tuning::SEARCH_PLACES_FOR_NOISE;
     xSoldier.m_iLookAroundCounter = Mireo_Maths::RandomIntInRange( iLeast, iMost );
     m_iStep = SEARCH_STEP_APPROACH;
 }
