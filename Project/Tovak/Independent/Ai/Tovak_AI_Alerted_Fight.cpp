@@ -446,7 +446,7 @@ void Tovak_AI_Alerted::UpdateFireFromCover()
         m_xSinceUseOfCover.Restart();
     const bool bShotAt = m_xSystem.GetThreatAge() < GetSoldier().m_fTimeInState; // since he has come out
     const bool bSeesNoHide = m_xStepTimer.IsOver() && m_xNoView.IsOver() && !GetTarget().IsEnemyInSight() &&
-                             GetMemory().GetKnownHide() && !GetMind().m_xFiring.CanFireAtHide();
+                             GetMind().m_xFiring.GetHideToFireAt() && !GetMind().m_xFiring.CanFireAtHide();
     if ( eResult == Firing::Result::BLOCKED )
     {
         xCover.Abandon();
