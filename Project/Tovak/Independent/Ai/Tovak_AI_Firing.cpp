@@ -19,6 +19,8 @@ constexpr float FIRING_EYE_HEIGHT = 1.5f;
 constexpr float FIRING_AT_HIDE_SHARE = 0.5f; // of the time for a first shot: he knows where to aim
 constexpr float FIRING_HIDE_LOOK_SECONDS = 0.5f, FIRING_HIDE_LOOK_STEP = 0.5f; // metres
 
+constexpr float FIRING_FRIEND_LOOK_SECONDS = 0.1f;
+
 constexpr float FIRING_MISS_RANGES[TOVAK_NUM_MISSED_SHOT_RANGES] = { 5.0f, 10.0f, 20.0f, 30.0f };
 
 // By difficulty: of the chance that his record gives him. The first two levels also halve every wound and widen the spread, so
@@ -77,7 +79,8 @@ Tovak_AI_Firing::Result Tovak_AI_Firing::Update()
 
     if ( m_xSystem.IsFriendInLineOfFire( GetSoldier().GetWeaponSystem()->GetMuzzlePosition(), m_uTargetGuid ) )
     {
-        m_fFriendBlockedSeconds += Mireo_Timers::GetGameFrameTime();
+        m_fFriendBlockedSeconds += FIRING_FRIEND_LOOK_SECONDS;
+        m_xPause.Start( FIRING_FRIEND_LOOK_SECONDS ); // to ask for everybody in every frame is dear
         return IsBlocked() ? Result::BLOCKED : Result::AIMING;
     }
     if ( IsBlocked() )
