@@ -169,8 +169,15 @@ void Tovak_AI_Memory::NoteUnheardShot( uint32_t uGuid, const Mireo_Vector_3& xPo
 // The same one may reach him by its bullet, by its sound, and by a comrade's word.
 void Tovak_AI_Memory::LearnOfShot( const Record& xShot )
 {
-    if ( !xShot.IsValid() || ( m_xHide.IsValid() && xShot.m_fTime < m_xHide.m_fTime + MEMORY_SAME_SHOT_SECONDS ) )
+    if ( !xShot.IsValid() )
         return;
+    if ( m_xHide.IsValid() && xShot.m_fTime < m_xHide.m_fTime + MEMORY_SAME_SHOT_SECONDS )
+    {
+        // He hasn't heard it, but has seen what it did.
+        if ( xShot.m_uGuid == m_xHide.m_uGuid && xShot.m_eKind == TOVAK_AI_RECORD_HEARD_SHOT )
+            m_xHide.m_eKind = xShot.m_eKind;
+        return;
+    }
 
     const bool bSameHide =
         m_xHide.IsValid() && m_xHide.m_uGuid == xShot.m_uGuid &&
