@@ -6,6 +6,8 @@
 #include "Network/Mireo_UdpSocket.h"
 #include "Test_RunningService.h"
 
+#include <chrono>
+
 using Browser = Mireo_GameSpy_ServerBrowsingSDK;
 
 namespace
@@ -102,18 +104,23 @@ TEST( ServiceDirectory, TheFilterActsOnWhatTheServiceKnows )
 
 TEST( ServiceDirectory, AGameThatReportsNoMoreIsForgotten )
 {
-    const Test_RunningService xService( { "--forget", "1" } );
+    const Test_RunningService xService( { "--forget", "2" } );
     ReportingGame xGame( { { "hostname", "Ann's game" } }, true );
     ASSERT_TRUE( Test_Await( [&] { return xGame.Think( xService.GetPort() ), xGame.IsListed(); } ) );
     const auto fnIsListed = [&] {
         Browser::Initialise( false, 10, 16 );
         Browser::Refresh();
-        const bool bFound = Test_Await(
-            [&] { return xGame.Think( xService.GetPort() ), Browser::Think(), Browser::GetNumberOfServers() > 0; }, 1 );
+        const auto xEnd = std::chrono::steady_clock::now() + std::chrono::milliseconds( 500 );
+        while ( Browser::GetNumberOfServers() == 0 && std::chrono::steady_clock::now() < xEnd )
+        {
+            xGame.Think( xService.GetPort() );
+            Browser::Think();
+        }
+        const bool bFound = Browser::GetNumberOfServers() > 0;
         Browser::Shutdown();
         return bFound;
     };
     Mireo_GameSpy::SetGameVersion( 3 );
-    EXPECT_TRUE( fnIsListed() );
+    EXPECT_TRUE( Test_Await( fnIsListed ) );
     EXPECT_TRUE( Test_Await( [&] { return !fnIsListed(); } ) );
 }

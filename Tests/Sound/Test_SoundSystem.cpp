@@ -453,7 +453,7 @@ TEST_F( Sound, ShotsCarryByTheirKindAndTheLevelsScales )
     constexpr int RIFLE = 4001, CANNON = 4007;
     Sounds::MapSound( RIFLE, SHORT );
     Sounds::MapSound( CANNON, SHORT );
-    const auto fnHear = [&]( int iSoundID, int eItem, float fDistance, bool bOwn, bool bFirstPerson ) {
+    const auto fnHear = [&]( int iSoundID, Tovak_Item_Type eItem, float fDistance, bool bOwn, bool bFirstPerson ) {
         After( 0.2f );
         Tovak_Sound::PlayWeaponFireSound( iSoundID, eItem, { 0, 0, fDistance }, bOwn, bFirstPerson );
         return After( 0.05f );
