@@ -258,11 +258,11 @@ TEST_F( RunningMission, ItsClockGoesOnFromASave )
     EXPECT_EQ( xRead.GetMissionTime(), 128u );
     ExpectSafeReading( xRead );
 
-    // From a program that knows three more types of item. The number of them stands before the players' table, here an empty one.
-    constexpr ptrdiff_t PLAYERS_AND_TRAILER = 12;
+    // From a program that knows three more types of item. Their number stands behind the forty that there were at first.
+    constexpr ptrdiff_t MORE = 16 + ( Tovak_Stats::NUMBER_OF_COUNTERS - Tovak_Stats::HITS + 40 ) * sizeof( int16_t );
     Test_Bytes aucNewer = aucSave;
-    aucNewer[aucNewer.size() - PLAYERS_AND_TRAILER - sizeof( uint16_t )] = 3;
-    aucNewer.insert( aucNewer.end() - PLAYERS_AND_TRAILER, 4 * sizeof( int16_t ), 7 );
+    aucNewer[MORE] = 3;
+    aucNewer.insert( aucNewer.begin() + MORE + sizeof( int16_t ), 4 * sizeof( int16_t ), 7 );
     EXPECT_TRUE( ReadChunk( aucNewer, xRead ) );
 }
 
