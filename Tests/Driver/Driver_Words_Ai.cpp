@@ -450,8 +450,12 @@ DRIVER_WORD( "noise", "LOUDNESS [X Y Z]",
     xSound.m_uSourceGUID = xArguments.HasMore() ? MIREO_GUID_UNREGISTERED : FindPlayer().GetGuid();
     xSound.m_xPosition = xArguments.HasMore() ? xArguments.Vector() : FindPlayer().GetPosition();
     xSound.m_fTimeToLive = 0.2f;
-    if ( !Tovak_Sound::ReportAudibleSound( xSound ) )
-        throw Driver_Failure( "the list of audible sounds is full" );
+    for ( int iFrame = 0; !Tovak_Sound::ReportAudibleSound( xSound ); ++iFrame ) // while shots fall the list may be full
+    {
+        if ( iFrame == Driver::GetFramesPerSecond() )
+            throw Driver_Failure( "the list of audible sounds is full" );
+        Driver::Frame();
+    }
 }
 
 DRIVER_WORD( "tune", "GUID NAME VALUE",

@@ -116,17 +116,19 @@ std::vector<std::string> GetConsoleLines()
     return axLines;
 }
 
-// Where he stands, and a point 6 metres along his line of sight: there 2 degrees are 0.2 m.
+// Where he stands, and a point 6 metres ahead of him: there 2 degrees are 0.2 m. Up and down he is seen to look only roughly.
 std::string DescribeBody( const Tovak_ClientEntity_Player* pxBody )
 {
+    constexpr float CLEARLY = 0.25f; // radians
     if ( !pxBody || pxBody->IsHidden() )
         return "unseen";
-    const Mireo_Vector_3 xSight =
-        pxBody->GetOrientation().GetColumn( 2 ) + Mireo_Vector_3{ 0, std::tan( pxBody->GetViewPitch() ), 0 };
-    const Mireo_Vector_3 xAhead = pxBody->GetPosition() + xSight * 6.0f;
+    const Mireo_Vector_3 xAhead = pxBody->GetPosition() + pxBody->GetOrientation().GetColumn( 2 ) * 6.0f;
     return "team " + std::to_string( pxBody->GetTeam() ) + ", state " +
            std::to_string( pxBody->GetStatus().m_eMultiplayerState ) + ( pxBody->GetHealth() > 0 ? ", at " : ", dead at " ) +
-           Driver::ToText( pxBody->GetPosition(), 1 ) + ", faces " + Driver::ToText( xAhead, 1 );
+           Driver::ToText( pxBody->GetPosition(), 1 ) + ", faces " + Driver::ToText( xAhead, 1 ) +
+           ( pxBody->GetViewPitch() > CLEARLY    ? ", looks up"
+             : pxBody->GetViewPitch() < -CLEARLY ? ", looks down"
+                                                 : "" );
 }
 }
 
