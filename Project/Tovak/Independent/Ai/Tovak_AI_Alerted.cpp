@@ -188,8 +188,10 @@ void Tovak_AI_Alerted::UpdateUnknownEnemy()
             m_xInterest = bKnowsBetter
                               ? GetTarget()
                               : Tovak_AI_MemoryRecord::Now( MIREO_GUID_UNREGISTERED, xGuess, TOVAK_AI_RECORD_LINE_OF_FIRE );
-        m_xStepTimer.Start( Tuning::STARTLE_SECONDS.Draw() * xSoldier.m_fDelayScale *
-                            ( GetMemory().GetKnownHide() ? Tuning::EXPECTED_STARTLE_SHARE : 1.0f ) );
+        const float fShare = !m_xNoCover.IsOver()         ? 0.0f // he has just run from it
+                             : GetMemory().GetKnownHide() ? Tuning::EXPECTED_STARTLE_SHARE
+                                                          : 1.0f;
+        m_xStepTimer.Start( Tuning::STARTLE_SECONDS.Draw() * xSoldier.m_fDelayScale * fShare );
         GetMind().BeOnGuard();
     }
 

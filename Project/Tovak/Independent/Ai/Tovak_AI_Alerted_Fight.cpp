@@ -32,6 +32,7 @@ constexpr float FIGHT_COVERING_CHANCE = 0.6f;  // he fires from afar, while othe
 
 // Seconds.
 constexpr float FIGHT_LONGEST_EXCHANGE = 12.0f;
+constexpr float FIGHT_DUCKING = 0.5f; // whom he still sees then, from him his cover doesn't hide him
 constexpr float FIGHT_LONGEST_THROW = 6.0f;
 constexpr float FIGHT_FOLLOW_THROUGH = 0.6f;
 constexpr float FIGHT_FLANK_REPEAT = 20.0f;
@@ -116,12 +117,15 @@ bool Tovak_AI_Alerted::IsBadlyHurt() const
 void Tovak_AI_Alerted::UpdateFireInTheOpen()
 {
     if ( TakeFirstStep() )
-    {
         StartBursts( 2, 4 );
+
+    // At one who has given himself away he fires first as he stands, for getting down takes him seconds.
+    const Firing::Result eResult = GetMind().m_xFiring.Update();
+    if ( m_iStep == 1 && ( eResult == Firing::Result::FIRED || !GetMemory().GetKnownHide() ) )
+    {
+        ++m_iStep;
         ChoosePostureToFire();
     }
-
-    const Firing::Result eResult = GetMind().m_xFiring.Update();
     if ( eResult == Firing::Result::NOTHING_TO_SHOOT )
     {
         // It may be his own posture that hides the man.
@@ -142,9 +146,6 @@ void Tovak_AI_Alerted::UpdateFireInTheOpen()
 // The lowest that suits the distance, and from which he can still hit.
 void Tovak_AI_Alerted::ChoosePostureToFire() const
 {
-    if ( IsThreatFresh() && GetMemory().GetKnownHide() )
-        return; // he answers at once, as he stands
-
     const Tovak_ServerEntity_BadGuy& xSoldier = GetSoldier();
     const float fDistance = GetDistanceTo( GetThreatPosition() );
     const bool bMayLieDown = !xSoldier.m_bNeverGoProne && Tovak_Inventory::IsLongGun( xSoldier.GetEquippedItemType() );
@@ -391,7 +392,8 @@ void Tovak_AI_Alerted::UpdateInCover()
         m_xNoCover.Start( Tuning::COVER_RETRY_SECONDS );
         return EnterSubState( BADGUY_AI_ALIVE_ALERTED_STATE_DECIDE );
     }
-    if ( !m_xStepTimer.IsOver() || xSoldier.GetWeaponSystem()->IsEquippedWeaponReloading() )
+    const bool bSeesOverIt = GetTarget().IsEnemyInView() && xSoldier.m_fTimeInState > FIGHT_DUCKING;
+    if ( !( m_xStepTimer.IsOver() || bSeesOverIt ) || xSoldier.GetWeaponSystem()->IsEquippedWeaponReloading() )
         return;
 
     const float fPatience = GetDistanceTo( xThreat ) > Tuning::HUNTING_RANGE   ? Tuning::COVER_FAR_SECONDS

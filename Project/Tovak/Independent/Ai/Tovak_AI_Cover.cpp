@@ -92,6 +92,12 @@ bool Tovak_AI_Cover::Find( const Mireo_Vector_3& xThreat, bool bToFireFrom, floa
     const int iStart = Navigation::FindNearestWaypoint( GetPosition(), COVER_ARRIVAL_RANGE );
     const int iWaypoints = Mireo_AI_Path_Search::FindInRange( iStart, fRange, asWaypoints );
 
+    const Mireo_Vector_3 xThreatsEye = xThreat + Ground::UP * COVER_THREAT_HEIGHT;
+    const auto fnIsHidden = [&]( const Mireo_Vector_3& xPlace ) {
+        return !Tovak_AI_Vision::IsLineClear( xPlace + Ground::UP * COVER_HIDDEN_HEIGHT, xThreatsEye );
+    };
+    const bool bHiddenHere = fnIsHidden( GetPosition() );
+
     int iTriesLeft = Tuning::COVER_TRIES;
     for ( const int iWaypoint : std::span( asWaypoints, iWaypoints ) )
     {
@@ -103,10 +109,11 @@ bool Tovak_AI_Cover::Find( const Mireo_Vector_3& xThreat, bool bToFireFrom, floa
                  IsTaken( xPoint.m_xPosition ) )
                 continue;
 
-            const Mireo_Vector_3 xThreatsEye = xThreat + Ground::UP * COVER_THREAT_HEIGHT;
             const Mireo_Vector_3 xLeanedOut =
                 xPoint.m_xPosition + xCandidate.GetWayOut( xThreat ) * ( Tuning::COVER_SIDE_STEP + Tuning::COVER_LEAN_REACH );
-            if ( !Tovak_AI_Vision::IsLineClear( xPoint.m_xPosition + Ground::UP * COVER_HIDDEN_HEIGHT, xThreatsEye ) &&
+            if ( fnIsHidden( xPoint.m_xPosition ) &&
+                 ( !bHiddenHere ||
+                   fnIsHidden( ( GetPosition() + xPoint.m_xPosition ) / 2 ) ) && // he won't cross the line of fire
                  ( !bToFireFrom || HasCoverView( xLeanedOut + Ground::UP * COVER_THREAT_HEIGHT, xThreatsEye ) ) )
             {
                 xSpot = xCandidate;
