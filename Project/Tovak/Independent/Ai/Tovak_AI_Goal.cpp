@@ -159,6 +159,7 @@ void Tovak_AI_Goal::Move( const Mireo_Vector_3& xTo, Tovak_AI_MoveCallback eOnTh
 {
     Tovak_AI_MovementRequest xRequest( xTo, TOVAK_MOVE_DEFAULT, eOnTheWay );
     xRequest.m_uTargetGuid = GetGoal().m_uTargetGuid;
+    xRequest.m_eGait = GetMind().IsOnGuard() ? TOVAK_GAIT_RUN : TOVAK_GAIT_JOG;
     GetMind().m_xFiring.Lower();
     GetMovement().StartMove( xRequest );
 }
@@ -193,6 +194,11 @@ bool Tovak_AI_Goal::LetsHimFight() const
     const GenericGoalData& xGoal = GetGoal();
     return !xGoal.m_bValid || xGoal.m_eMode == TovakGoalMode_WhenIdle || ( m_bHasArrived && !GetSoldier().m_bNewGoal ) ||
            IsHunt();
+}
+
+bool Tovak_AI_Goal::IsUnderWay() const
+{
+    return GetGoal().m_bValid && GetGoal().m_eKind == TovakGoalKind_GoTo && !m_bHasArrived;
 }
 
 bool Tovak_AI_Goal::IsHunt() const

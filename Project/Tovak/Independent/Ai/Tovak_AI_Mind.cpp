@@ -101,7 +101,9 @@ void Tovak_AI_Mind::WarnComrades() const
         if ( bUnderFire )
             xTheirs.NoteFireOn( m_xSystem );
         else
-            xTheirs.GetMemory()->AddStimulus( m_xNews.m_uGuid, m_xNews.m_xPosition, TOVAK_AI_RECORD_HINT );
+            xTheirs.GetMemory()->AddStimulus( m_xNews.m_uGuid, m_xNews.m_xPosition,
+                                              m_xNews.m_eKind == TOVAK_AI_RECORD_CORPSE ? TOVAK_AI_RECORD_CORPSE
+                                                                                        : TOVAK_AI_RECORD_HINT );
     } );
 }
 
@@ -200,6 +202,7 @@ Mireo_Vector_3 Tovak_AI_Mind::KeepWithinBounds( const Mireo_Vector_3& xPlace ) c
 bool Tovak_AI_Mind::WantsToAnswer( const Tovak_AI_MemoryRecord& xStimulus ) const
 {
     return CanBeDistracted() && !GetTarget().IsEnemyInSight() &&
+           !( xStimulus.m_eKind == TOVAK_AI_RECORD_CORPSE && m_xGoal.IsUnderWay() ) &&
            ( GetSoldier().m_eAIAliveState != BADGUY_AI_ALIVE_STATE_ALERTED || m_xAlerted.WantsToAnswer( xStimulus ) );
 }
 
