@@ -695,11 +695,25 @@ Motion PickUp( const Cue& xCue )
     return BackAndForth( 0.8f, xRest, Pose( xRest ).Bend( Turn( 0, bLying ? 4 : 45 ) ).Reach( eSide, OnSide( eSide, xArm ) ) );
 }
 
+// As seen from his seat: at the wheel, or on the ends of the handlebar.
+static Limb AtTheWheel( const Cue& xCue )
+{
+    if ( xCue.Says( "motorbike1" ) )
+        return { { At( 0.355f, 0.8f, 0.43f ), Turn( -15, 5, -80 ) }, ELBOW_OUT };
+    const Mireo_Vector_3 xWheel = xCue.Says( "kubelwagen" ) ? At( 0, 0.69f, 0.41f ) : At( 0, 0.87f, 0.54f );
+    return { { xWheel + At( 0.17f, 0, 0 ), Turn( 0, -20, -25 ) }, ELBOW_DOWN };
+}
+
 Motion SitStill( const Cue& xCue )
 {
-    return Breathe( xCue.Says( "driver" )
-                        ? WithBothArms( Sit(), { { At( 0.17f, -0.14f, 0.45f ), Turn( 0, -20, -25 ) }, ELBOW_DOWN } )
-                        : Sit() );
+    Pose xPose = Sit();
+    if ( xCue.Says( "driver" ) )
+    {
+        xPose.Bend( Turn( 0, 8 ) );
+        for ( const Side eSide : BOTH_SIDES )
+            xPose.ReachTo( eSide, OnSide( eSide, AtTheWheel( xCue ) ) );
+    }
+    return Breathe( xPose );
 }
 
 Motion SitDying( const Cue& xCue )

@@ -84,19 +84,21 @@ enum Tyre
 Thing MakeWheel( Stuff ePaint, float fRadius, float fWidth, Tyre eTyre )
 {
     const int iHoles = eTyre == NO_TYRE ? 3 : 4; // tanks have many wheels
-    const float fHalf = fWidth / 2, fRim = eTyre == NO_TYRE ? fRadius : fRadius * 0.62f;
+    const float fHalf = fWidth / 2, fRim = fRadius * ( eTyre == NO_TYRE ? 0.86f : 0.62f );
     Workbench xBench;
-    if ( eTyre != NO_TYRE )
+    if ( eTyre == NO_TYRE )
+        xBench.Rod( BLUED, ACROSS * -fHalf, ACROSS * fHalf, fRadius, 12 ); // a thin rim of rubber
+    else
         xBench.Lathe(
             BLUED, ACROSS * -fHalf, ACROSS,
             { { 0, fRadius * 0.84f }, { fWidth * 0.2f, fRadius }, { fWidth * 0.8f, fRadius }, { fWidth, fRadius * 0.84f } },
             eTyre == ROUND ? 16 : 10 );
-    xBench.Rod( ePaint, ACROSS * -( fHalf + 0.5f ), ACROSS * ( fHalf + 0.5f ), fRim, eTyre == NO_TYRE ? 9 : 10 );
-    xBench.Rod( ePaint, ACROSS * -( fHalf + 5 ), ACROSS * ( fHalf + 5 ), fRim * 0.3f, 5 );
+    xBench.Rod( ePaint, ACROSS * -( fHalf + 0.5f ), ACROSS * ( fHalf + 0.5f ), fRim, eTyre == NO_TYRE ? 12 : 10 );
+    xBench.Rod( ePaint, ACROSS * -( fHalf + 5 ), ACROSS * ( fHalf + 5 ), fRim * 0.3f, 6 );
     for ( int i = 0; i < iHoles; ++i )
     {
         const Mireo_Vector_3 xHole = Turn( 0, 360.0f / float( iHoles ) * float( i ) ).RotateVector( At( 0, fRim * 0.66f, 0 ) );
-        xBench.Rod( BLUED, xHole - ACROSS * ( fHalf + 1.5f ), xHole + ACROSS * ( fHalf + 1.5f ), fRim * 0.15f, 3 );
+        xBench.Rod( BLUED, xHole - ACROSS * ( fHalf + 1.5f ), xHole + ACROSS * ( fHalf + 1.5f ), fRim * 0.15f, 6 );
     }
     return xBench;
 }

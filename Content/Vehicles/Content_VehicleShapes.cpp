@@ -237,7 +237,8 @@ Model Motorbike()
     x.m_fWheelWidth = 12;
     x.Wheel( "frontwheel", -45, 100, true ).Wheel( "backwheel", -45, -55 ).Wheel( "sidewheel", 86, -35 );
     x.Add( HULL, Workbench().Box( BLUED, At( -45, 40, 20 ), { 36, 30, 56 } ).Rod( OLIVE_PAINT, At( -45, 78, 10 ), At( -45, 84, 62 ), 14, 8 )
-        .Box( LEATHER, At( -45, 72, -25 ), { 28, 8, 64 } ).Rod( BLUED, At( -45, 33, 100 ), At( -45, 106, 66 ), 4 ).Rod( BLUED, At( -82, 106, 60 ), At( -8, 106, 60 ), 2 )
+        .Box( LEATHER, At( -45, 72, -25 ), { 28, 8, 64 } ).Rod( BLUED, At( -45, 33, 100 ), At( -45, 106, 66 ), 4 ).Rod( BLUED, At( -72, 106, 60 ), At( -18, 106, 60 ), 2 )
+        .Rod( BLUED, At( -18, 106, 60 ), At( -8, 104, 34 ), 2 ).Rod( BLUED, At( -72, 106, 60 ), At( -82, 104, 34 ), 2 )
         .Rod( LINEN, At( -45, 92, 84 ), At( -45, 92, 92 ), 9, 8 ).Rod( BLUED, At( -66, 28, 20 ), At( -66, 30, -95 ), 4 ).Box( OLIVE_PAINT, At( -45, 69, -55 ), { 14, 4, 66 } )
         .Box( OLIVE_PAINT, At( -45, 69, 100 ), { 14, 4, 50 }, -12 ).Rod( BLUED, At( -30, 34, 15 ), At( 30, 34, 15 ), 3, 4 ) );
     x.Add( HULL, Workbench().Carve( OLIVE_PAINT, { { -85, 50, 22, 18 }, { -40, 48, 32, 26 }, { 50, 46, 30, 24 }, { 105, 40, 10, 8 } } ).Move( At( 40, 0, 0 ) ) );
