@@ -158,24 +158,10 @@ Pose OnAllFours( const Cue& xCue )
 // Halfway between standing and kneeling, with both feet off their places.
 Pose Sinking( const Cue& xCue )
 {
-    Pose xPose = Pose::Blend( Armed( xCue, STANDING ), Armed( xCue, CROUCHED ), 0.4f );
-    xPose.m_axLegs[LEFT] = Stance( CROUCHED ).m_axLegs[LEFT];
+    Pose xPose = Pose::Blend( Armed( xCue, STANDING ), Armed( xCue, CROUCHED ), 0.5f );
+    xPose.m_axLegs[LEFT] = Plant( At( -0.17f, 0.05f, 0.27f ), -8 );
     xPose.m_axLegs[RIGHT] = Plant( At( 0.13f, 0.04f, -0.3f ), 14, 35 );
     return xPose.Bend( Turn( 0, 8 ) );
-}
-
-Motion GoDown( const Cue& xCue, Posture eFrom, Posture eTo )
-{
-    const Pose xFrom = Armed( xCue, eFrom ), xTo = Armed( xCue, eTo );
-    if ( eTo == CROUCHED )
-        return Motion( 0.6f, { { 0, xFrom }, { 0.45f, Sinking( xCue ), EASE_IN }, { 1, xTo, EASE_OUT } } );
-    if ( eFrom == CROUCHED )
-        return Motion( 1.1f, { { 0, xFrom }, { 0.5f, OnAllFours( xCue ), EASE_IN }, { 1, xTo, EASE_OUT } } );
-    return Motion( 1.5f, { { 0, xFrom },
-                           { 0.18f, Sinking( xCue ), EASE_IN },
-                           { 0.34f, Armed( xCue, CROUCHED ), EASE_NONE },
-                           { 0.64f, OnAllFours( xCue ), EASE_NONE },
-                           { 1, xTo, EASE_OUT } } );
 }
 
 // What lets go of its weapon.
@@ -409,11 +395,21 @@ Motion LookAbout( const Cue& xCue )
         5, { { 0, xRest }, { 0.15f, xOneWay }, { 0.35f, xOneWay }, { 0.6f, xOtherWay }, { 0.8f, xOtherWay }, { 1, xRest } } );
 }
 
+// The game takes a fifth of a second to blend into the beginning, and the camera is on its way by then. So he begins on his way,
+// too: else the player sees himself float up before he kneels, and sink out of the picture as he rises.
 Motion ChangePosture( const Cue& xCue )
 {
+    constexpr float STEP = 0.22f, LAST_STEP = 0.36f; // seconds
     const Posture eFrom = xCue.m_ePosture, eTo = xCue.Says( "toprone" ) ? PRONE : xCue.Says( "tocrouch" ) ? CROUCHED : STANDING;
-    const Motion xChange = eTo > eFrom ? GoDown( xCue, eFrom, eTo ) : GoDown( xCue, eTo, eFrom ).Reversed();
-    return xChange.Heard( NOISE_FIRST_CHANGE_OF_POSTURE << ( 2 * eFrom + eTo - ( eTo > eFrom ) ), 0.2f );
+    const Pose axWay[] = { Armed( xCue, STANDING ), Sinking( xCue ), Armed( xCue, CROUCHED ), OnAllFours( xCue ),
+                           Armed( xCue, PRONE ) };
+    const int iSteps = 2 * std::abs( eTo - eFrom ), iDirection = eTo > eFrom ? 1 : -1;
+    const float fSeconds = STEP * float( iSteps - 2 ) + LAST_STEP;
+    std::vector<KeyPose> axKeys;
+    for ( int i = 1; i < iSteps; ++i )
+        axKeys.push_back( { STEP * float( i - 1 ) / fSeconds, axWay[2 * eFrom + iDirection * i], EASE_NONE } );
+    axKeys.push_back( { 1, axWay[2 * eTo], EASE_OUT } );
+    return Motion( fSeconds, axKeys ).Heard( NOISE_FIRST_CHANGE_OF_POSTURE << ( 2 * eFrom + eTo - ( eTo > eFrom ) ), 0.2f );
 }
 
 Motion Land( const Cue& xCue )
