@@ -34,6 +34,8 @@ constexpr uint32_t NOTICE_WHITE = 0xFFFFFFFF;
 constexpr uint32_t NOTICE_RED = 0xFFFF0000;
 constexpr uint32_t NOTICE_YELLOW = 0xFFFFFF80;
 
+bool s_bSaveAfterBullet = false; // asked for while a bullet is followed, which can't be saved
+
 void TellFirstPlayer( const Mireo_UnicodeChar* wszText, uint32_t uColour, float fSeconds = NOTICE_SECONDS, float fDelay = 0.0f )
 {
     const Tovak_PlayerEntity* const pxPlayer = Tovak_Game_Core::GetPlayer( 0 );
@@ -65,9 +67,12 @@ void Tovak_Game_Core::HandleQuickSaveKeys()
     if ( !Tovak_Platform_Core::HandleVideoModeKeys() )
         TellFirstPlayer( Mireo_LocalisedText::GetText( TEXT_SIZE_REFUSED ), NOTICE_RED );
     const bool bBulletCamera = Tovak_BulletCamera::IsRunning();
-    if ( Tovak_Platform_Core::IsQuickLoadPressed() )
+    const bool bSave = Tovak_Platform_Core::IsQuickSavePressed() || s_bSaveAfterBullet;
+    const bool bLoad = Tovak_Platform_Core::IsQuickLoadPressed();
+    s_bSaveAfterBullet = bSave && !bLoad && bBulletCamera;
+    if ( bLoad )
         QuickLoad();
-    else if ( Tovak_Platform_Core::IsQuickSavePressed() && !bBulletCamera )
+    else if ( bSave && !bBulletCamera )
         QuickSave();
 
     if ( !bBulletCamera && !IsCutscenePlaying() ) // nothing else may slow the game down for longer than a frame
