@@ -1,4 +1,5 @@
 #include "Entity/Dynamic/Human/Tovak_ClientEntity_Human.h"
+#include "Entity/Dynamic/Human/Tovak_ServerEntity_Human.h"
 #include "Weapons/Tovak_Weapon_System.h"
 
 // What is found in a soldier's gun has nothing to do with what he had left.
@@ -27,16 +28,18 @@ void Tovak_Weapon_System::CreateWeaponPickup( Type eType )
     if ( eType == TOVAK_ITEM_EMPTYHANDS || !MIREO_VERIFY( m_xInventory.FindItem( eCarried ), "Failed to make weapon pickup." ) )
         return;
 
-    const Tovak_ClientEntity_Human* const pxBody = Tovak_ClientEntity_Human::FindByGuid( m_uOwner );
-    if ( !MIREO_VERIFY( pxBody, "Couldn't find human to make weapon pickup." ) )
-        return;
-
+    // It falls out of his hand; where he stands, if it isn't in there, or if he is killed before he has been shown at all.
     Mireo_Vector_3 xPosition;
     Mireo_Matrix_3x3 xOrientation;
-    if ( pxBody->GetEquippedWeapon() != eCarried || !pxBody->GetGun() || !pxBody->GetWeaponDropPoint( xPosition, xOrientation ) )
+    const Tovak_ClientEntity_Human* const pxBody = Tovak_ClientEntity_Human::FindByGuid( m_uOwner );
+    if ( !pxBody || pxBody->GetEquippedWeapon() != eCarried || !pxBody->GetGun() ||
+         !pxBody->GetWeaponDropPoint( xPosition, xOrientation ) )
     {
-        xPosition = pxBody->GetPosition();
-        xOrientation = pxBody->GetOrientation();
+        const Tovak_ServerEntity_Human* const pxHuman = pxBody ? nullptr : Tovak_ServerEntity_Human::FindByGuid( m_uOwner );
+        if ( !MIREO_VERIFY( pxBody || pxHuman, "Couldn't find human to make weapon pickup." ) )
+            return;
+        xPosition = pxBody ? pxBody->GetPosition() : pxHuman->GetPosition();
+        xOrientation = pxBody ? pxBody->GetOrientation() : pxHuman->GetOrientation();
     }
 
     const int iRounds = GetLoadedRoundsOf( eCarried );

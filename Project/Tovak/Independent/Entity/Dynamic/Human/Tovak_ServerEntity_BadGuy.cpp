@@ -300,9 +300,7 @@ void Tovak_ServerEntity_BadGuy::ReactToHit()
     if ( m_fTimeSinceHit <= 0.0f )
         return;
 
-    // In the first frames after a load there is none yet.
-    const Tovak_ClientEntity_Human* const pxClient = GetClientHuman();
-    MIREO_ASSERT( pxClient || m_bFirstUpdate || !Mireo_Network::HasLocalPlayers(), "Couldn't find my client human" );
+    const Tovak_ClientEntity_Human* const pxClient = GetClientHuman(); // null in the first frames after a load
     if ( pxClient && pxClient->IsFlinching() )
         return;
 

@@ -153,7 +153,6 @@ void Tovak_ServerEntity_NPC::Process()
 
     Tovak_ServerEntity_Human::Process();
     MoveWithCoverAnim();
-    m_bFirstUpdate = false;
 }
 
 // The weapons before the AI: what it asks of them waits for the next frame.

@@ -91,7 +91,6 @@ public:
     bool m_bNeverGoProne = false;
     bool m_bNoRagdoll = false;
     bool m_bRagdoll = false; // he has become one
-    bool m_bFirstUpdate = true;
 
 protected:
     Tovak_ServerEntity_NPC();
