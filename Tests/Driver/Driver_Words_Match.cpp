@@ -116,19 +116,15 @@ std::vector<std::string> GetConsoleLines()
     return axLines;
 }
 
-// Where he stands, and a point 6 metres ahead of him: there 2 degrees are 0.2 m. Up and down he is seen to look only roughly.
+// Where he stands, and a point 6 metres ahead of him: there 2 degrees are 0.2 m.
 std::string DescribeBody( const Tovak_ClientEntity_Player* pxBody )
 {
-    constexpr float CLEARLY = 0.25f; // radians
     if ( !pxBody || pxBody->IsHidden() )
         return "unseen";
     const Mireo_Vector_3 xAhead = pxBody->GetPosition() + pxBody->GetOrientation().GetColumn( 2 ) * 6.0f;
     return "team " + std::to_string( pxBody->GetTeam() ) + ", state " +
            std::to_string( pxBody->GetStatus().m_eMultiplayerState ) + ( pxBody->GetHealth() > 0 ? ", at " : ", dead at " ) +
-           Driver::ToText( pxBody->GetPosition(), 1 ) + ", faces " + Driver::ToText( xAhead, 1 ) +
-           ( pxBody->GetViewPitch() > CLEARLY    ? ", looks up"
-             : pxBody->GetViewPitch() < -CLEARLY ? ", looks down"
-                                                 : "" );
+           Driver::ToText( pxBody->GetPosition(), 1 ) + ", faces " + Driver::ToText( xAhead, 1 );
 }
 }
 
@@ -202,6 +198,14 @@ DRIVER_WORD( "print players", "",
     for ( const auto& [uGuid, xName] : xNames )
         Driver::Print( "  %u %s: %s", uGuid, xName.c_str(),
                        DescribeBody( Tovak_ClientEntity_Player::FindByGuid( uGuid ) ).c_str() );
+}
+
+DRIVER_WORD( "print pitch", "GUID", "whether a player is seen to look up or down" )
+{
+    constexpr float CLEARLY = 0.25f; // radians
+    const Tovak_ClientEntity_Player* const pxBody = Tovak_ClientEntity_Player::FindByGuid( xArguments.Int() );
+    const float fPitch = pxBody ? pxBody->GetViewPitch() : 0.0f;
+    Driver::Print( "looks %s", fPitch > CLEARLY ? "up" : fPitch < -CLEARLY ? "down" : "ahead" );
 }
 
 DRIVER_WORD( "print scores", "", "each player's row of the score table, and the teams'" )
