@@ -17,7 +17,7 @@ constexpr float FIRING_LEAST_AIM_RANGE = 0.5f; // nearer than this the muzzle ma
 constexpr float FIRING_HIDE_HEIGHT = 1.1f;     // of the muzzle of one who crouches there
 constexpr float FIRING_EYE_HEIGHT = 1.5f;
 constexpr float FIRING_AT_HIDE_SHARE = 0.5f; // of the time for a first shot: he knows where to aim
-constexpr float FIRING_HIDE_LOOK_SECONDS = 0.5f, FIRING_HIDE_LOOK_STEP = 0.5f; // metres
+constexpr float FIRING_HIDE_LOOK_SECONDS = 0.5f, FIRING_HIDE_LOOK_STEP = 0.25f; // metres
 
 constexpr float FIRING_FRIEND_LOOK_SECONDS = 0.1f;
 

@@ -238,7 +238,8 @@ void Tovak_AI_Vision::LookAtEnemy( const Tovak_ServerEntity_Actor& xEnemy )
 
 void Tovak_AI_Vision::LookAtFallen( Tovak_ServerEntity_Actor& xComrade )
 {
-    const bool bFalling = xComrade.IsDestroyed() && xComrade.m_fDeadTime < Tuning::FALLING_SECONDS;
+    const bool bHit = xComrade.GetAISystem()->GetThreatAge() < Tuning::FALLING_SECONDS;
+    const bool bFalling = xComrade.IsDestroyed() ? xComrade.m_fDeadTime < Tuning::FALLING_SECONDS : bHit;
     const Mireo_Vector_3 xPoint =
         bFalling ? xComrade.GetTargetPosition() : xComrade.GetPosition() + Tovak_AI_Ground::UP * VISION_CORPSE_HEIGHT;
     const float fRange =
@@ -250,7 +251,7 @@ void Tovak_AI_Vision::LookAtFallen( Tovak_ServerEntity_Actor& xComrade )
         return;
 
     // The way he falls tells where the bullet came from.
-    if ( bFalling && xComrade.GetAISystem()->GetThreatAge() < Tuning::FALLING_SECONDS )
+    if ( bFalling && bHit )
         m_xSystem.NoteFireOn( *xComrade.GetAISystem() );
     m_xSystem.GetMind()->OnBodySeen( xComrade );
 }
