@@ -376,7 +376,10 @@ void Tovak_AI_Alerted::UpdateInCover()
     Tovak_AI_Cover& xCover = GetMind().m_xCover;
     const Tovak_ServerEntity_BadGuy& xSoldier = GetSoldier();
     const bool bJustBegun = TakeFirstStep();
-    if ( std::exchange( m_bJustLoaded, false ) || bJustBegun )
+    const bool bJustLoaded = std::exchange( m_bJustLoaded, false );
+    if ( bJustLoaded )
+        m_xSinceUseOfCover.Restart(); // it isn't saved, and he would leave at once
+    if ( bJustLoaded || bJustBegun )
         xCover.SetInCover( true );
     // He waits from when he is hidden, and no longer shot at.
     const bool bAnswers = GetMemory().GetKnownHide() && !GetTarget().IsEnemyInSight();
