@@ -258,6 +258,9 @@ void Tovak_AI_Vision::LookAtFallen( Tovak_ServerEntity_Actor& xComrade )
 
 void Tovak_AI_Vision::LookForProjectiles()
 {
+    if ( m_fRange == 0.0f )
+        return; // he sleeps
+
     const Tovak_ServerEntity_Actor& xOwner = m_xSystem.GetOwner();
     Tovak_ServerEntity_ProjectileObject::s_xProjectileList.ForEach( [&](
                                                                         const Tovak_ServerEntity_ProjectileObject& xProjectile ) {
