@@ -117,7 +117,10 @@ bool Tovak_AI_Alerted::IsBadlyHurt() const
 void Tovak_AI_Alerted::UpdateFireInTheOpen()
 {
     if ( TakeFirstStep() )
+    {
         StartBursts( 2, 4 );
+        m_xStepTimer.Start( Tuning::LOST_SECONDS );
+    }
 
     // At one who has given himself away he fires first as he stands, for getting down takes him seconds.
     const Firing::Result eResult = GetMind().m_xFiring.Update();
@@ -131,8 +134,13 @@ void Tovak_AI_Alerted::UpdateFireInTheOpen()
         // It may be his own posture that hides the man.
         GetMovement().Face( GetThreatPosition() );
         GetMovement().WantPosture( TOVAK_HUMAN_POSTURE_STAND );
-        if ( !GetTarget().IsValid() || GetTarget().GetAge() > Tuning::LOST_SECONDS || !CanFight() )
+        const bool bLost = m_xStepTimer.IsOver(); // by him: comrades may go on to tell where the man is
+        if ( !GetTarget().IsValid() || bLost || !CanFight() )
             return EnterSubState( BADGUY_AI_ALIVE_ALERTED_STATE_KNOWN_ENEMY );
+    }
+    else
+    {
+        m_xStepTimer.Start( Tuning::LOST_SECONDS );
     }
 
     const bool bDone = AreBurstsDone() || GetSoldier().m_fTimeInState > FIGHT_LONGEST_EXCHANGE;
