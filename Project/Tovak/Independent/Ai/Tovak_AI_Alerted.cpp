@@ -204,8 +204,7 @@ void Tovak_AI_Alerted::UpdateUnknownEnemy()
     if ( m_xStepTimer.IsOver() && m_xNoCover.IsOver() )
         return EnterSubState( BADGUY_AI_ALIVE_ALERTED_STATE_HEAD_FOR_COVER );
 
-    if ( m_xStepTimer.IsOver() )
-        GetMovement().WantPosture( TOVAK_HUMAN_POSTURE_CROUCH );
+    GetMovement().WantPosture( TOVAK_HUMAN_POSTURE_CROUCH );
     if ( xSoldier.m_fTimeInState > Tuning::UNKNOWN_ENEMY_SECONDS - Tuning::STARTLE_SECONDS.m_fMost )
         EnterSubState( BADGUY_AI_ALIVE_ALERTED_STATE_SEARCH );
 }

@@ -10,7 +10,7 @@ namespace
 namespace Tuning = Tovak_AI_Tuning;
 
 constexpr float CALLBACK_FIRE_AHEAD_DEGREES = 60.0f; // a running man fires only at what is before him
-constexpr float CALLBACK_GUN_UP_RANGE = 3.0f;
+constexpr float CALLBACK_GUN_UP_RANGE = 5.0f;        // metres: it takes him half a second
 }
 
 bool Tovak_AI_Movement::RunUpdateCallback()
