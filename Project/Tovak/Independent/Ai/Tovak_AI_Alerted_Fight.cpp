@@ -32,7 +32,7 @@ constexpr float FIGHT_COVERING_CHANCE = 0.6f;  // he fires from afar, while othe
 
 // Seconds.
 constexpr float FIGHT_LONGEST_EXCHANGE = 12.0f;
-constexpr float FIGHT_DUCKING = 0.5f; // whom he still sees then, from him his cover doesn't hide him
+constexpr float FIGHT_DUCKING = 1.0f; // whom he still sees then, from him his cover doesn't hide him
 constexpr float FIGHT_LONGEST_THROW = 6.0f;
 constexpr float FIGHT_FOLLOW_THROUGH = 0.6f;
 constexpr float FIGHT_FLANK_REPEAT = 20.0f;
