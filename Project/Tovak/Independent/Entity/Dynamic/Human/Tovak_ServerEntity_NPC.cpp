@@ -152,6 +152,7 @@ void Tovak_ServerEntity_NPC::Process()
         m_pxDynamicObject->SetOrientation( xOrientation );
 
     Tovak_ServerEntity_Human::Process();
+    LetGoOfWeapon();
     MoveWithCoverAnim();
 }
 
@@ -429,25 +430,24 @@ void Tovak_ServerEntity_NPC::ShrinkSphereOfInfluence()
     m_fSphereOfInfluenceRadius = fRadius;
 }
 
-// Beside him, for he falls ahead or back; but not to where the bullet throws him.
-Mireo_Vector_3 Tovak_ServerEntity_NPC::ChooseWeaponPush() const
+// Not when he is killed but when he falls, which may be later, for only then is it known where he will lie: the gun must land
+// clear of him.
+void Tovak_ServerEntity_NPC::LetGoOfWeapon()
 {
-    constexpr float SPEEDS[] = { 2.6f, 3.8f, 2.0f }, FROM_THE_SIDE = 0.5f; // metres a second, by how long it falls
-    const Mireo_Vector_3 xRight = GetOrientation().GetColumn( 0 );
-    const bool bFallsRight = Mireo_Vector_3::DotProduct( m_pxAISystem->GetThreatDirection(), xRight ) < -FROM_THE_SIDE;
-    return xRight * ( bFallsRight ? -SPEEDS[m_ePosture] : SPEEDS[m_ePosture] );
-}
+    if ( !IsDestroyed() || m_eDeathAnimToPlay == TOVAK_ANIM_NULL )
+        return;
 
-void Tovak_ServerEntity_NPC::Kill()
-{
     // From a closed vehicle it would fall through the floor.
     const Tovak_ServerEntity_Actor* const pxVehicle = m_bInVehicle ? GetVehicle() : nullptr;
-    const bool bKeepsWeapon =
-        pxVehicle && ( pxVehicle->IsTank() || pxVehicle->IsTruck() || pxVehicle->IsTrain() || pxVehicle->IsCar() ||
-                       pxVehicle->IsHalftrack() || pxVehicle->IsTaxiPlane() || pxVehicle->IsArmouredCar() );
-    if ( !bKeepsWeapon )
-        m_pxWeaponSystem->DropEquippedWeapon( ChooseWeaponPush() );
-    Tovak_ServerEntity_Human::Kill();
+    if ( pxVehicle && ( pxVehicle->IsTank() || pxVehicle->IsTruck() || pxVehicle->IsTrain() || pxVehicle->IsCar() ||
+                        pxVehicle->IsHalftrack() || pxVehicle->IsTaxiPlane() || pxVehicle->IsArmouredCar() ) )
+        return;
+
+    constexpr float SPEEDS[] = { 2.6f, 3.8f, 2.0f }; // metres a second, by how long it falls
+    constexpr uint32_t SIDES = TOVAK_ANIMFLAG_LEFT | TOVAK_ANIMFLAG_RIGHT, AHEAD = TOVAK_ANIMFLAG_FORWARD;
+    const uint32_t uFlags = Tovak_Animation_Table::GetAnimFlags( m_eDeathAnimToPlay );
+    const bool bFallsAside = ( uFlags & SIDES ) && !( uFlags & AHEAD );
+    m_pxWeaponSystem->DropEquippedWeapon( GetOrientation().GetColumn( bFallsAside ? 2 : 0 ) * SPEEDS[m_ePosture] );
 }
 
 // ---- Questions ----

@@ -30,7 +30,6 @@ public:
 
     void ApplyDamage( const Tovak_ImpactData& xImpact, uint32_t uExceptForPlayer ) override;
     using Tovak_ServerEntity_Human::ApplyDamage;
-    void Kill() override; // he drops his gun
     bool HandleImpactWhileDead( const Tovak_ImpactData& xImpact, const Mireo_Vector_3& xPoint ) const override;
 
     virtual void EnterIdle() = 0;
@@ -129,7 +128,7 @@ private:
 
     void NoteHit( const Tovak_ImpactData& xImpact );
     void ShrinkSphereOfInfluence();
-    Mireo_Vector_3 ChooseWeaponPush() const;
+    void LetGoOfWeapon();
 
     const std::unique_ptr<Tovak_Director_Corpse> m_pxCorpseDirector;
 
