@@ -215,8 +215,9 @@ void Tovak_Game_Mode_Strategy_Server_Assassination::OnPlayEnd()
 
 void Tovak_Game_Mode_Strategy_Server_Assassination::SendGameAwards()
 {
-    Tovak_ConsoleMessage_System::SendToAllPlayers(
-        m_bEscaped || CountPlayersLeft( GetTeams().m_eSpecial ) > 0 ? TOVAK_CONSOLE_ROUND_OVER : TOVAK_CONSOLE_NO_ASSASSIN_LEFT );
+    const bool bAssassinsWon =
+        Tovak_Game_Mode::GetModeOptions().m_bEscapeAfterKill ? m_bEscaped : Assassination_CountLivingTargets() == 0;
+    Tovak_ConsoleMessage_System::SendToAllPlayers( bAssassinsWon ? TOVAK_CONSOLE_ASSASSINS_WON : TOVAK_CONSOLE_BODYGUARDS_WON );
 }
 
 // ---- Players
