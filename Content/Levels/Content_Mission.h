@@ -189,6 +189,12 @@ private:
         Mireo_Vector_3 m_xPoint = {};
     };
 
+    struct RadioVoice
+    {
+        Event m_xBegins;
+        const Mireo_ServerEntity* m_pxSwitch;
+    };
+
     void Keep( std::string_view szName, Mireo_ServerEntity& xEntity );
     Event Reaches( Mireo_ServerEntity_PhysicalObject& xObject, uint16_t usDamageState );
     void AddRadioVoice( int iSoundID, Event xWhen, float fSeconds );
@@ -209,4 +215,5 @@ private:
     Tovak_ServerEntity_AIMiscData* m_pxStarter = nullptr;
     int m_iSpawnPoints = 0;
     std::vector<uint32_t> m_auObjectives;
+    std::vector<RadioVoice> m_axRadioVoices;
 };

@@ -258,6 +258,14 @@ void Content_Mission::AddRadioVoice( int iSoundID, Event xWhen, float fSeconds )
     const auto& xSwitch = Add<Mireo_ServerEntity_SoundController>( "", xVoice.m_uGuid );
     When( xWhen, { Trigger( xSwitch ) } );
     When( After( xWhen, fSeconds ), { Deactivate( xSwitch ) } );
+
+    // One speaks at a time: who has news interrupts.
+    for ( const auto& [xOtherBegins, pxOther] : m_axRadioVoices )
+    {
+        When( xWhen, { Deactivate( *pxOther ) } );
+        When( xOtherBegins, { Deactivate( xSwitch ) } );
+    }
+    m_axRadioVoices.push_back( { xWhen, &xSwitch } );
 }
 
 Content_Mission::Action Content_Mission::Shout( const Tovak_ServerEntity_BadGuy& xSpeaker, Content_Shout eWhat )
