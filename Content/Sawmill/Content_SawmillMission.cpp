@@ -133,7 +133,8 @@ Goal& AddGoal( Content_Mission& x, TovakGoalKind eKind, uint32_t uOwner, uint32_
     return xGoal;
 }
 
-// The sleepers wake, one of them looks into the wood, and the armoured car goes round the yard. It gives the car's end.
+// The sleepers wake, one of them looks into the wood, and the armoured car goes round the yard. It gives the end of
+// the car or its driver.
 Event AddAlarm( Content_Mission& x, const Garrison& xGarrison, Event xAlarm )
 {
     auto& xWake = x.Add<Tovak_ServerEntity_Event_Angrifier>( "alarm" );
@@ -174,7 +175,7 @@ Event AddAlarm( Content_Mission& x, const Garrison& xGarrison, Event xAlarm )
     x.When( x.After( xAlarm, 8 ), { x.Activate( xYard ), x.Activate( xRound ) } );
     x.When( x.Triggered( xYard ), { x.Activate( xFight ) } );
     x.When( x.On( xYard.m_xBlocks.m_usOnUntriggered ), { x.Activate( xPeace ) } );
-    return x.Dead( xCar );
+    return x.Count( 1, std::array{ x.Dead( xCar ), x.Dead( *xGarrison.m_pxDriver ) } );
 }
 
 // After the alarm it sweeps what lies before it, while its gunner lives. When it has nobody to shoot at, its double stands there,
@@ -407,7 +408,7 @@ void AddHints( Content_Mission& x, Event xBegins, const Garrison& xGarrison, con
     x.Say( x.PlayerIn( xDitch, xMarksmanGone ), "sawmill_ditch" );
     x.Say( x.PlayerIn( x.Box( { -30, 30, -14, 26 } ) ), "sawmill_saw", { xGunGone } );
     x.Say( x.PlayerIn( x.Box( { 80, 104, 26, 46 }, 5 ) ), "sawmill_shells", { xGunGone } );
-    x.Say( xEscort.m_xFreed, "sawmill_freed" );
+    x.Say( x.After( xEscort.m_xFreed, 2.5f ), "sawmill_freed" ); // the guard calls first
     x.Say( x.After( xGunGone, 2 ), "sawmill_alarm" );
     x.Say( x.After( xGunGone, 9 ), "sawmill_car", { xCarGone } );
 
