@@ -90,7 +90,7 @@ std::vector<Mireo_AABB> FindShades( const Content_Land& xLand, const Content_Day
 
 void WriteLights( Mireo_ChunkWriter& xFile, const Content_Region& xRegion, const Content_Scene& xScene )
 {
-    constexpr float SUN_DISTANCE = 2000, ROOM_DARKNESS = 0.25f, SHADE_DARKNESS = 0.6f, THICKET_DARKNESS = 0.4f,
+    constexpr float SUN_DISTANCE = 2000, ROOM_DARKNESS = 0.25f, SHADE_DARKNESS = 0.4f, THICKET_DARKNESS = 0.4f,
                     DARKNESS_RANGE = 60;
     const Content_Air& xAir = xRegion.m_xAir;
     std::vector<Light> axLights = { { xRegion.m_xOrigin + xAir.m_xTowardsSun * SUN_DISTANCE, xAir.m_xSunColour,
