@@ -138,7 +138,7 @@ TEST_F( Finding, DamagedDatagramsAreDropped )
         Mireo_NetQuery::WriteAnswer( aucQuestion, 1, { { "gamever", "3" }, { "hostname", "Żuk" } } );
     EXPECT_EQ( ReadKeys( aucAnswer ).size(), 2u );
 
-    Browser::InitialiseList( 4, true );
+    Browser::InitialiseList( 4 );
     Test_Fuzz( aucAnswer, 20000, []( std::span<const uint8_t> aucDamaged ) {
         const auto xAnswer = Mireo_NetQuery::ReadAnswer( aucDamaged );
         if ( !xAnswer )
@@ -175,7 +175,7 @@ TEST_F( Finding, OnlyGamesThatCanBePlayedAreListed )
     };
 
     Mireo_GameSpy::SetGameVersion( TEST_GAME_VERSION );
-    Browser::InitialiseList( 4, true );
+    Browser::InitialiseList( 4 );
     Browser::SetMaximumPing( 150 );
     for ( const auto& [xServer, bListed] : axCases )
     {

@@ -48,7 +48,6 @@ public:
 
     Mireo_ChunkWriter& U8( uint8_t ucValue ) { return Field( ucValue ); }
     Mireo_ChunkWriter& U16( uint16_t usValue ) { return Field( usValue ); }
-    Mireo_ChunkWriter& I16( int16_t sValue ) { return Field( sValue ); }
     Mireo_ChunkWriter& U32( uint32_t uValue ) { return Field( uValue ); }
     Mireo_ChunkWriter& I32( int32_t iValue ) { return Field( iValue ); }
     Mireo_ChunkWriter& Float( float fValue ) { return Field( fValue ); }

@@ -171,7 +171,6 @@ public:
         if ( Require( !IsReading() ) )
             Field( const_cast<T&>( xValue ) );
     }
-    void WriteFlag( bool bValue ) { Write<uint32_t>( bValue ); }
 
     // A vector, span or array of fields, without a count.
     template <class Range> void WriteArray( const Range& axValues )

@@ -345,7 +345,7 @@ void Peer::Connect( std::u16string_view xNickname )
     Shutdown();
     s_xPeer.emplace();
     Mireo_LobbyChat::Initialise();
-    Browser::InitialiseList( PEER_MAX_GAMES, true );
+    Browser::InitialiseList( PEER_MAX_GAMES );
     for ( const char16_t wc : xNickname )
         s_xPeer->m_xNickname += wc >= u' ' && wc < 127 ? static_cast<char>( wc ) : '_';
     Peer_EnterLobby();

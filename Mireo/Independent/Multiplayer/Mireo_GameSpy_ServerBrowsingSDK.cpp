@@ -40,7 +40,6 @@ using Browser_Clause = std::function<bool( const Mireo_NetServer& )>;
 struct Browser_List
 {
     size_t m_uCapacity = 0;
-    bool m_bViaLobby = false;
     int m_iMaximumPing = 0;
     std::string m_xFilter;
     std::vector<Browser_Clause> m_axClauses; // the same
@@ -176,7 +175,7 @@ bool Browser::Initialise( bool bLan, int /*iQueries*/, size_t uCapacity )
 {
     if ( !MIREO_VERIFY( !IsInitialised(), "already initialised" ) )
         return false;
-    InitialiseList( uCapacity, false );
+    InitialiseList( uCapacity );
     if ( !bLan )
     {
         s_xBrowser.m_xDirectory.emplace( uCapacity );
@@ -201,13 +200,11 @@ bool Browser::IsInitialised()
     return s_xBrowser.m_xSearch || s_xBrowser.m_xDirectory;
 }
 
-void Browser::InitialiseList( size_t uCapacity, bool bViaLobby )
+void Browser::InitialiseList( size_t uCapacity )
 {
     if ( !MIREO_VERIFY( !s_xBrowser.m_xList, "already initialised" ) )
         return;
-    s_xBrowser.m_xList = {
-        .m_uCapacity = uCapacity, .m_bViaLobby = bViaLobby, .m_xFilter = {}, .m_axClauses = {}, .m_axEntries = {}
-    };
+    s_xBrowser.m_xList = { .m_uCapacity = uCapacity, .m_xFilter = {}, .m_axClauses = {}, .m_axEntries = {} };
     ResetFilter();
     ++s_xBrowser.m_uRevision;
 }

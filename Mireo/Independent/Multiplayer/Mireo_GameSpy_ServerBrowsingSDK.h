@@ -45,7 +45,7 @@ public:
     static bool Initialise( bool bLan, int iQueries, size_t uCapacity );
     static void Shutdown();
     static bool IsInitialised();
-    static void InitialiseList( size_t uCapacity, bool bViaLobby ); // without a search of its own
+    static void InitialiseList( size_t uCapacity ); // without a search of its own
     static void ShutdownList();
     static void Think();
     static void Refresh(); // forgets all games and looks for them anew

@@ -46,7 +46,6 @@ public:
     float m_fSentTime = 0.0f; // seconds of the network clock
     int m_iSourceMachine = 0; // on a server: the machine that it came from, which no peer can forge
     bool m_bReliable = false;
-    bool m_bIsCopy = false; // made by Mireo_Network::CopyAndSendMessage
 
 private:
     friend class Mireo_MessagePool;

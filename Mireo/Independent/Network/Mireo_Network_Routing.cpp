@@ -209,7 +209,6 @@ bool Mireo_Network::CopyAndSendMessage( const Mireo_Message* pxMessage, uint32_t
     pxCopy->m_uTo = uTo;
     pxCopy->m_uFrom = uFrom == MIREO_GUID_UNREGISTERED ? pxMessage->m_uFrom : uFrom;
     pxCopy->m_bReliable = pxMessage->m_bReliable || bMakeReliable;
-    pxCopy->m_bIsCopy = true;
     SendMessage( pxCopy );
     return true;
 }

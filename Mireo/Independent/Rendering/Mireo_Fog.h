@@ -18,7 +18,6 @@ public:
     static bool IsEnabled() { return s_bEnabled; }
     static const Mireo_Colour& GetColour() { return s_xColour; } // its alpha is always 0
     static uint32_t GetColourARGB() { return s_uColourARGB; }
-    static float GetNear() { return s_fNear; }
     static float GetFar() { return s_fFar; }
     static float GetInverseRange() { return s_fInverseRange; } // 1 / ( far - near ), or 1 when they are the same
     static uint32_t GetMode() { return s_uMode; }

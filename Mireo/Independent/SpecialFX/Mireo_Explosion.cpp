@@ -50,8 +50,7 @@ Mireo_Explosion_Template* Mireo_Explosion::GetTemplateByID( uint32_t uID )
 
 // ---- Life ----
 
-Mireo_Explosion::Mireo_Explosion( const Mireo_Explosion_Template& xTemplate )
-    : m_uOwner( MIREO_GUID_UNREGISTERED ), m_xTemplate( xTemplate )
+Mireo_Explosion::Mireo_Explosion( const Mireo_Explosion_Template& xTemplate ) : m_xTemplate( xTemplate )
 {
     static_assert( std::tuple_size_v<decltype( m_axPhases )> == Mireo_Explosion_Template::MAX_PHASES );
 }
@@ -139,8 +138,6 @@ void Mireo_Explosion::StartPhase( int iPhase, float fAge )
     pxGenerator->m_pxOwnerMotion = m_pxOwnerMotion;
     pxGenerator->m_xVelocity = m_xVelocity;
     m_axPhases[iPhase] = { pxGenerator->m_uId, true };
-    if ( m_pfnOnPhaseStarted )
-        m_pfnOnPhaseStarted( m_uOwner, iPhase, pxGenerator->m_uId );
 }
 
 void Mireo_Explosion::UpdateLight()

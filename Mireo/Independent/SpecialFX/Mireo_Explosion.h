@@ -17,8 +17,6 @@ struct Mireo_EffectRecord;
 class Mireo_Explosion final : public Mireo_ParticleEffect
 {
 public:
-    using PhaseCallback = void ( * )( uint32_t uOwner, int iPhase, uint32_t uGeneratorID );
-
     static void Initialise();
     static void Shutdown();
 
@@ -49,8 +47,6 @@ public:
     const Mireo_Photon* GetLight() const { return m_pxPhoton; } // null while it doesn't shine
 
     const Mireo_Vector_3* m_pxOwnerMotion = nullptr; // handed to each generator as it starts
-    PhaseCallback m_pfnOnPhaseStarted = nullptr;
-    uint32_t m_uOwner; // for that callback; nobody's GUID at first
 
 private:
     friend class Mireo_Particle;

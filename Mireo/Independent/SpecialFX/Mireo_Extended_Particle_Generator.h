@@ -40,7 +40,6 @@ public:
     const Mireo_Vector_3* m_pxOwnerMotion = nullptr; // added to its particles' positions in every step
     Mireo_Vector_3 m_xVelocity = {};                 // added to their velocities as they leave
     bool m_bDiesWhenFinished = true;                 // or it starts again
-    void ( *m_pfnOnDeath )() = nullptr;              // when it dies of that
 
 private:
     friend class Mireo_Particle;

@@ -40,7 +40,6 @@ public:
     static int GetScreenWidth() { return s_iScreenWidth; }
     static int GetScreenHeight() { return s_iScreenHeight; }
     static float GetHalfScreenWidth() { return static_cast<float>( s_iScreenWidth / 2 ); }
-    static float GetHalfScreenHeight() { return static_cast<float>( s_iScreenHeight / 2 ); }
     static float GetScreenAspect() { return static_cast<float>( s_iScreenWidth ) / static_cast<float>( s_iScreenHeight ); }
 
     // Frame

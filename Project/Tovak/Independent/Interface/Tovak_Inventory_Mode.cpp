@@ -22,7 +22,6 @@ constexpr float INVENTORY_FUSE_PITCH = 1.2f;
 
 // Seconds.
 constexpr float INVENTORY_HOLD_TIME = 0.5f;
-constexpr float INVENTORY_MENU_TIME = 5.0f;
 constexpr float INVENTORY_PENDING_TIME = 2.0f;
 constexpr float INVENTORY_READYING_TIME = 0.15f;
 constexpr float INVENTORY_FUSE_STEP = 60.0f; // also the shortest
@@ -67,7 +66,6 @@ void Tovak_Inventory_Mode::SetState( bool bMenuOpen, bool bArmed, float fFuseSec
     const bool bLegal = MIREO_VERIFY( !( bMenuOpen && bArmed ), "Illegal inventory mode flags" );
     m_bMenuOpen = bLegal && bMenuOpen;
     m_bArmed = bLegal && bArmed;
-    m_fMenuTime = m_bMenuOpen ? INVENTORY_MENU_TIME : 0.0f;
     m_fFuseTime = std::clamp( fFuseSeconds, INVENTORY_FUSE_STEP, INVENTORY_LONGEST_FUSE );
 }
 
@@ -90,7 +88,6 @@ void Tovak_Inventory_Mode::Update()
     if ( !m_pxOwner->IsAlive() )
         return;
 
-    Inventory_CountDown( m_fMenuTime, Mireo_Timers::GetFrameTime() );
     Inventory_CountDown( m_fSwitchDelay, Mireo_Timers::GetFrameTime() );
     Inventory_CountDown( m_fPendingTime, Mireo_Timers::GetGameFrameTime() );
 
@@ -310,7 +307,6 @@ void Tovak_Inventory_Mode::ShowMenu()
 {
     m_bMenuOpen = true;
     m_bArmed = false;
-    m_fMenuTime = INVENTORY_MENU_TIME;
 }
 
 void Tovak_Inventory_Mode::HideMenu()
@@ -318,7 +314,6 @@ void Tovak_Inventory_Mode::HideMenu()
     if ( IsOpen() )
         Inventory_PlaySound( INVENTORY_SOUND_MENU );
     m_bMenuOpen = m_bArmed = false;
-    m_fMenuTime = 0.0f;
 }
 
 void Tovak_Inventory_Mode::Arm()

@@ -63,7 +63,6 @@ private:
     bool m_bMenuOpen = false;
     bool m_bArmed = false;
     float m_fSwitchDelay = 0.0f;
-    float m_fMenuTime = 0.0f;
     float m_fFuseTime = DEFAULT_FUSE_SECONDS;
     float m_fRepeatTime = 0.0f;
     float m_fUseKeyTimer = 0.0f;

@@ -57,7 +57,6 @@ public:
     int GetScore() const { return m_iScore; }
     int GetKills() const { return m_iKills; }
     int GetDeaths() const { return m_iDeaths; }
-    int GetStreak() const { return m_iStreak; }
     int GetEventTotal( Tovak_MP_Event eEvent ) const { return m_aiEventTotals[eEvent]; }
     int GetEventCount( Tovak_MP_Event eEvent ) const { return m_aiEventCounts[eEvent]; }
     int GetAssassinationScore() const; // that of the events alone

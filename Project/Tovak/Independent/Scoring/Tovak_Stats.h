@@ -69,7 +69,6 @@ public:
 
     uint32_t GetOwner() const { return m_uOwner; }
     int Get( Counter eCounter ) const { return m_aiCounters[eCounter]; }
-    int GetStreak() const { return m_iStreak; }
     Tovak_Item_Type GetItemWithMostKills() const; // the first of equals
     float GetAccuracy() const { return GetShareOfShots( HITS ); }
     float GetKillRatio() const { return GetShareOfShots( KILLS ); }

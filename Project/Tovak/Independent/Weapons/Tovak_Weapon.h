@@ -85,7 +85,6 @@ public:
 
     Tovak_Weapon* GetWeapon() override { return this; }
     Tovak_Weapon_State GetState() const { return m_eState; }
-    float GetTimer() const { return m_fTimer; }
 
     virtual int GetLoadedRounds() const { return IsReady() ? 1 : 0; }
     int GetAmmoInInventory() const;

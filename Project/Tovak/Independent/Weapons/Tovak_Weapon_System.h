@@ -108,7 +108,6 @@ public:
     bool IsSecondaryFireRequested() const { return m_bSecondaryFireRequested; }
     bool IsReloadRequested() const { return m_bReloadRequested; }
     bool IsMissRequested() const { return m_bMissRequested; }
-    bool IsFiringAutomatically() const { return m_bAutomaticFire; } // a pistol or an automatic gun, in this frame
     virtual bool IsTriggerHeld() const { return false; }
     virtual bool IsKeptLowered() const { return false; }
 
@@ -117,8 +116,7 @@ public:
     uint32_t GetTarget() const { return m_uTarget; }
     bool IsTargetPositionValid() const { return m_xTargetPosition.has_value(); }
     Mireo_Vector_3 GetTargetPosition() const { return m_xTargetPosition.value_or( Mireo_Vector_3{} ); }
-    uint32_t GetLastHitEntity() const { return m_uLastHitEntity; } // the target, if he was among those hit
-    float GetLastHitDistance() const { return m_fLastHitDistance; }
+    float GetLastHitDistance() const { return m_fLastHitDistance; } // a soldier's; 0 after a reload
 
     virtual float ModifyAccuracy( float fAccuracy ) const; // the radius of the spread, in radians
     virtual float GetThrowSpeedFactor() const { return 1.0f; }
@@ -156,7 +154,6 @@ protected:
 
     uint32_t m_uTarget = MIREO_GUID_UNREGISTERED;
     std::optional<Mireo_Vector_3> m_xTargetPosition;
-    uint32_t m_uLastHitEntity = MIREO_GUID_UNREGISTERED;
     float m_fLastHitDistance = 0.0f;
 
     bool m_bPrimaryFireRequested = false;
@@ -175,5 +172,5 @@ private:
     std::optional<float> AimThrow( Mireo_Vector_3& xDirection, const Tovak_Weapon& xWeapon, float fAccuracy ) const;
     float GetRocketLob( const Tovak_Weapon& xWeapon ) const;
 
-    bool m_bAutomaticFire = false;
+    bool m_bAutomaticFire = false; // a pistol or an automatic gun has fired in this frame
 };

@@ -105,16 +105,6 @@ void Tovak_Weapon_System_Client::LaunchProjectile( const Mireo_Vector_3& xOrigin
 void Tovak_Weapon_System_Client::SendFireMessage( const Tovak_Weapon_Message& xShot )
 {
     const std::span<const Tovak_LOS_BulletHit> axHits = xShot.GetHits();
-    m_uLastHitEntity = MIREO_GUID_UNREGISTERED;
-    if ( m_uTarget != MIREO_GUID_UNREGISTERED && std::ranges::count( axHits, m_uTarget, &Tovak_LOS_BulletHit::m_uEntity ) > 0 )
-    {
-        m_uLastHitEntity = m_uTarget;
-    }
-    else if ( !axHits.empty() && axHits[0].m_uEntity != 0 && axHits[0].m_uEntity != MIREO_GUID_UNREGISTERED )
-    {
-        m_uLastHitEntity = axHits[0].m_uEntity;
-        m_fLastHitDistance = axHits[0].GetDistance();
-    }
 
     Tovak_Weapon_Sender{ m_uOwner, m_uOwner }.Send( TOVAK_MSG_FIRE, xShot );
 

@@ -88,24 +88,18 @@ void Tovak_Menu_Gadget_DifficultySelector::Refresh()
 // ---- Toggle ----
 
 Tovak_Menu_Gadget_Toggle::Tovak_Menu_Gadget_Toggle( Mireo_Menu_Item_Text& xText, bool& bFlag, const TextIDs& aiTextIDs )
-    : Tovak_Menu_Gadget_Stepper( xText, nullptr ), m_pbFlag( &bFlag ), m_aiTextIDs( aiTextIDs )
+    : Tovak_Menu_Gadget_Stepper( xText, nullptr ), m_bFlag( bFlag ), m_aiTextIDs( aiTextIDs )
 {
-    Refresh();
-}
-
-void Tovak_Menu_Gadget_Toggle::SetVariable( bool& bFlag )
-{
-    m_pbFlag = &bFlag;
     Refresh();
 }
 
 void Tovak_Menu_Gadget_Toggle::Refresh()
 {
-    Show( Mireo_LocalisedText::GetText( m_aiTextIDs[*m_pbFlag] ) );
+    Show( Mireo_LocalisedText::GetText( m_aiTextIDs[m_bFlag] ) );
 }
 
 bool Tovak_Menu_Gadget_Toggle::Step( int /*iWay*/ )
 {
-    *m_pbFlag = !*m_pbFlag;
+    m_bFlag = !m_bFlag;
     return true;
 }

@@ -76,7 +76,6 @@ public:
 
     Tovak_Menu_Gadget_Toggle( Mireo_Menu_Item_Text& xText, bool& bFlag, const TextIDs& aiTextIDs );
 
-    void SetVariable( bool& bFlag );
     void Refresh() final;
     bool HandleData( int /*iData*/ ) override { return Tovak_Menu_Gadget_Stepper::HandleData( DATA_NEXT ); }
 
@@ -84,6 +83,6 @@ private:
     bool Step( int iWay ) override;
     bool StepRound() override { return Step( 1 ); }
 
-    bool* m_pbFlag;
+    bool& m_bFlag;
     TextIDs m_aiTextIDs;
 };
