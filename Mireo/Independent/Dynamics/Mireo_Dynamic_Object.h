@@ -36,11 +36,11 @@ struct Mireo_Dynamic_Flags
     bool m_bNoDynamicCollision : 1 = false; // passes through dynamic blocks, and is in nobody's way
     bool m_bOwnPolygons : 1 = false;        // through SetOwnPolygons: collides by its mesh, not by its box
     bool m_bRotatedBounds : 1 = false;      // through SetRotatedBounds: box and triangles follow the orientation
-    bool m_bKeepFlag400 : 1 = false;        // the owner's; survives a change of the block's type
+    bool m_bKeepFlag400 : 1 = false;        // without effect; survives a change of the block's type
     bool m_bIsInternetPlayer : 1 = false;   // updated when its network data arrives, not every frame
     bool m_bSkipFlaggedPolys : 1 = false;   // passes through the level's barriers
     bool m_bCollisionLayer : 1 = false;     // a static or external block with it stops only blocks that have it too
-    bool m_bResetFlag : 1 = false;          // set by Reset, for the owner
+    bool m_bResetFlag : 1 = false;          // set by Reset, without effect
     bool m_bSteppingUp : 1 = false;         // a walker is in the middle of a climb
     bool m_bStepDone : 1 = false;           // the last climb has reached its height
     bool m_bFreeBody : 1 = false;           // a loose thing: slides with friction, and is never put to rest

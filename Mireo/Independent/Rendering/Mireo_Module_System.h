@@ -104,8 +104,8 @@ public:
     // last saw from inside, or everything.
     static void UpdateVisibleModules( const Mireo_Vector_3* pxPosition = nullptr, const int* piModuleIndex = nullptr );
 
-    // The host of a network game has no cameras for the others, and calls this once a frame with all players' positions. For the
-    // rest of the level IsModuleVisibleToAnyCamera then answers for the players.
+    // For a host without cameras for the other players: with their positions, IsModuleVisibleToAnyCamera answers for them too.
+    // The game itself doesn't call it.
     static void UpdateNetworkVisibleModules( std::span<const Mireo_Vector_3> axPlayerPositions );
     static void MarkModuleNetworkVisible( int iModule );
 

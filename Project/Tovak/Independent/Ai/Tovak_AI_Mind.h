@@ -38,7 +38,8 @@ public:
 
     // ---- Events ----
 
-    // The one place where the state of mind changes, but for a team's taking him. It undoes what the old one has set.
+    // The one place where the state of mind changes, but for a team's taking him. It undoes what the old one has set; only his
+    // posture stays.
     void ChangeState( Tovak_BadGuyAIAliveState eState );
 
     void BeOnGuard() const; // for some minutes: he has learnt of an enemy, or of a body

@@ -20,7 +20,7 @@ void Tovak_AI_Team_Orders::Fields( Mireo_RecordCursor& xRecord )
 
     xRecord.Field( m_eKind, m_uTargetGuid, m_eMoveMode, m_fHealthAtReset, m_xPosition, m_iWaypoint );
     const uint32_t uLength = xRecord.Count( m_asRoute.size(), sizeof( int16_t ) );
-    Tovak_PackedFlags<uint32_t>( xRecord, { &m_bRun, &m_bSecondFlag, &m_bFailed, &m_bActive, &m_bSucceeded } );
+    Tovak_PackedFlags<uint32_t>( xRecord, { &m_bRun, &m_bHoldFire, &m_bFailed, &m_bActive, &m_bSucceeded } );
 
     if ( uVersion == TEAM_ORDERS_VERSION )
     {

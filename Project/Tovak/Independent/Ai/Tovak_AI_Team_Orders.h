@@ -37,8 +37,8 @@ struct Tovak_AI_Team_Orders
     int32_t m_iWaypoint = -1;
     std::vector<int16_t> m_asRoute; // waypoints
     bool m_bRun = false;
-    bool m_bSecondFlag = false; // hold fire
-    bool m_bFailed = false;     // the last command
+    bool m_bHoldFire = false;
+    bool m_bFailed = false; // the last command
     bool m_bActive = false;
     bool m_bSucceeded = false;
 };

@@ -21,7 +21,7 @@ struct Tovak_Difficulty_Options
     int32_t m_iPlayerLevel = 0; // the preset, or custom: how badly he hurts himself; aim help is for level 0 only
     int32_t m_iAILevel = 0;     // the soldiers' senses, reactions and aim
     bool m_bWideBlast = true;   // grenades reach 20 m, not 8
-    bool m_bSpare = true;       // edited and stored, without effect
+    bool m_bSpare = true;       // stored, without effect
     bool m_bBulletDrop = true;
     bool m_bWind = true;
     bool m_bScopeSway = true; // off: a fixed strength

@@ -32,7 +32,7 @@ constexpr int s_aiItemsDeniedToSecondRole[] = { TOVAK_ITEM_AMMO_DRUM, TOVAK_ITEM
                                                 TOVAK_ITEM_AMMO_DP28, TOVAK_ITEM_MACHGUN,   TOVAK_ITEM_MP40,
                                                 TOVAK_ITEM_MG42,      TOVAK_ITEM_DP28,      TOVAK_ITEM_ROCKET_LAUNCHER };
 
-constexpr int s_aiMissionsWithAimHelp[] = { 2, 4, 6 }; // the first three of the campaign
+constexpr int s_aiMissionsWithAimHelp[] = { 2, 4, 6 }; // the first three of the full campaign; a game folder may lack some
 
 bool s_bInitialised = false;
 bool s_bGameModeSet = false;

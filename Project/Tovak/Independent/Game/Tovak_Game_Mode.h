@@ -73,10 +73,10 @@ public:
     // ---- The local players' profiles. Cheats and help are for local games only. ----
 
     static Tovak_ProfileData* GetPlayerProfile( int iLocalPlayer ); // null outside a game, and without one
-    static bool IsCheatFlag1Active();
-    static bool IsCheatFlag2Active();
-    static bool IsCheatFlag4Active();
-    static bool IsCheatFlag8Active();
+    static bool IsCheatFlag1Active();                               // shots through the scope explode
+    static bool IsCheatFlag2Active();                               // the player's rifles are silenced
+    static bool IsCheatFlag4Active();                               // rats explode when hit
+    static bool IsCheatFlag8Active();                               // the pause menu offers the page of toggles
     static bool AreCheatsActive();
     static bool IsDifficultyBonusBlocked();
     static bool IsAutoTargetingAllowed( uint32_t uPlayerGuid );

@@ -56,8 +56,8 @@ public:
     static void ReloadMissionData(); // after a saved game was loaded
 
     static int GetCurrentMission() { return s_eCurrentMission; }
-    static int GetDirectNextMission(); // its follow-on, if it has one
-    static bool IsCurrentMissionFlag400();
+    static int GetDirectNextMission();     // its follow-on, if it has one
+    static bool IsCurrentMissionFlag400(); // TOVAK_MISSION_LIGHTING
 
     // ---- The table. A mode mask is made of Tovak_Game_Mode_Type; what isn't found is TOVAK_MISSION_NULL. ----
 

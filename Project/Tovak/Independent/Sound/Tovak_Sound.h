@@ -66,8 +66,8 @@ public:
     static bool PlayPickupSound( Tovak_Item_Type eItemType );
     static bool PlayKnifeSound( int iFirstID, int iLastID, const Mireo_Vector_3& xPosition, uint32_t uPlayerGuid,
                                 float fPitchVariation );
-    static bool PlayInterfaceSound2001();
-    static bool PlayInterfaceSound2002();
+    static bool PlayInterfaceSound2001(); // for a menu whose focus moves
+    static bool PlayInterfaceSound2002(); // and for a choice in it
 
     static void SetRangeScales( int iRangeClass, float fInnerScale, float fOuterScale );
     static void GetSoundRanges( int iSoundID, int iRangeClass, float fInnerOverride, float fOuterOverride, float& fInner,

@@ -66,7 +66,7 @@ public:
     static int GetExplosionDamageType( int iTemplateID );
     static int GetBurningDamageType( int iTemplateID );
 
-    // Of the current mission; null where it doesn't rain.
+    // Of the current mission; one without rain has a texture too.
     static const char* GetRainTextureName();
     static const char* GetRainParticleTextureName();
 

@@ -153,7 +153,7 @@ public:
     int m_ePuppetAnim = TOVAK_ANIM_NULL;
     float m_fDeadTime = 0.0f; // seconds; 0 while he lives
 
-    uint32_t m_uAssociateGuidA = MIREO_GUID_UNREGISTERED;
+    uint32_t m_uAssociateGuidA = MIREO_GUID_UNREGISTERED; // these two are only kept
     uint32_t m_uAssociateGuidB = MIREO_GUID_UNREGISTERED;
     uint32_t m_uLockingGuid = MIREO_GUID_UNREGISTERED; // as a rule the owner of the director who leads him
     PuppetStruct m_xCurrentPuppetInstructions;

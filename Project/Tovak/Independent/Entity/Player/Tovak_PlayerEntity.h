@@ -196,7 +196,7 @@ public:
     const Tovak_Optics& GetOptics() const { return m_xOptics; }
 
     bool IsInSpecialState() const; // weapon or binoculars are raised
-    bool IsUsingItem18() const;    // the rock is
+    bool IsUsingItem18() const;    // the rock (TOVAK_ITEM_ROCK) is
     Tovak_Item_Type GetScopedRifleType() const;
     uint32_t GetTargetGuid() const;
     const Tovak_Aim& GetAim() const { return m_xAim; }

@@ -37,7 +37,7 @@ public:
     static inline Mireo_HashedList<Tovak_ServerEntity_Player, 8> s_xPlayerList;
     static Tovak_ServerEntity_Player* FindByGuid( uint32_t uGuid ) { return s_xPlayerList.FindObject( uGuid ); }
     static bool IsAnyPlayerAlive();
-    static void ForEachPlayerStatsTiming( bool bStart );
+    static void ForEachPlayerStatsTiming( bool bStart ); // starts or stops the clocks of their statistics
 
     void ReadChunk( Mireo_RecordCursor& xRecord ) override;
     bool ResetForMultiplayer() override;
@@ -112,7 +112,7 @@ public:
     float GetStillTime() const { return m_fStillTime; }
     float GetIdleTime() const { return m_fIdleTime; } // since he last held the fire key
 
-    // For the soldiers' senses.
+    // For the soldiers' senses. By his hidden modes he can't be heard (1), or seen (2).
     bool GetStatusBit1() const { return m_uHiddenModes & TovakHiddenMode_Unheard; }
     bool GetStatusBit2() const { return m_uHiddenModes & TovakHiddenMode_Unseen; }
     float GetVisibilityFrom( const Mireo_Vector_3& xPosition ) const;   // 0 to 1

@@ -195,10 +195,10 @@ void Tovak_ServerEntity_BadGuy::Fields( Mireo_RecordCursor& xRecord )
                    m_fOrderTolerance, m_uCaptorGuid );
     if ( uVersion == BADGUY_RECORD_VERSION )
         xRecord.Field( m_uTrackedGuidA, m_uTrackedGuidB );
-    xRecord.Field( m_eAIAliveState, m_eAIAliveAlertedState, m_eAIAliveSuspiciousState, m_iLookAroundCounter, m_aiStateWord[0],
-                   m_aiStateWord[1] );
+    xRecord.Field( m_eAIAliveState, m_eAIAliveAlertedState, m_eAIAliveSuspiciousState, m_iLookAroundCounter, m_aiKeptWord[0],
+                   m_aiKeptWord[1] );
     if ( uVersion >= BADGUY_RECORD_VERSION_WITH_LAST_WORD )
-        xRecord.Field( m_aiStateWord[2] );
+        xRecord.Field( m_aiKeptWord[2] );
     FlagFields( xRecord );
 
     if ( IsUnderTeamOrders() )
@@ -210,8 +210,8 @@ void Tovak_ServerEntity_BadGuy::Fields( Mireo_RecordCursor& xRecord )
 
 void Tovak_ServerEntity_BadGuy::FlagFields( Mireo_RecordCursor& xRecord )
 {
-    Tovak_PackedFlags<uint8_t>( xRecord, { &m_bOrderReached, &m_bOrderTargetBlocked, &m_bOrderFollowTarget, &m_abStateFlag[0],
-                                           &m_bLocked, &m_abStateFlag[1], &m_bPlayerNoticed, &m_abStateFlag[2] } );
+    Tovak_PackedFlags<uint8_t>( xRecord, { &m_bOrderReached, &m_bOrderTargetBlocked, &m_bOrderFollowTarget, &m_abKeptFlag[0],
+                                           &m_bLocked, &m_abKeptFlag[1], &m_bPlayerNoticed, &m_abKeptFlag[2] } );
 
     MIREO_ASSERT( m_iLimpBone >= 0 && m_iLimpBone <= BADGUY_RECORD_LIMP_MASK, "Unexpected Bone ID" );
     xRecord.FieldAs<uint8_t>( m_iLimpBone );

@@ -61,7 +61,7 @@ public:
     void SetOrderTarget( uint32_t uGuid ) override { m_xTeamOrders.m_uTargetGuid = uGuid; }
     void SetRun( bool bRun ) override { m_xTeamOrders.m_bRun = bRun; }
     void SetOrderTolerance( float fMetres ) override { m_fOrderTolerance = fMetres; }
-    void SetSecondFlag( bool bHoldFire ) override { m_xTeamOrders.m_bSecondFlag = bHoldFire; }
+    void SetSecondFlag( bool bHoldFire ) override { m_xTeamOrders.m_bHoldFire = bHoldFire; }
 
     bool GotoPosition( const Mireo_Vector_3& xPosition ) override;
     bool GotoWaypoint( int iWaypoint ) override;
@@ -123,11 +123,13 @@ public:
 
     // Saved for the states, as they are: whoever uses one as an index checks it.
     int32_t m_eAIAliveSuspiciousState = 0;
-    int32_t m_iLookAroundCounter = 0;
-    int32_t m_aiStateWord[3] = {};
-    uint32_t m_uTrackedGuidA = MIREO_GUID_UNREGISTERED;
+    int32_t m_iLookAroundCounter = 0;                   // the places left to search, or the glances done
+    uint32_t m_uTrackedGuidA = MIREO_GUID_UNREGISTERED; // the grenade that he runs from
+
+    // Only kept, for the level's and the saved games' records hold them.
     uint32_t m_uTrackedGuidB = MIREO_GUID_UNREGISTERED;
-    bool m_abStateFlag[3] = { false, false, true };
+    int32_t m_aiKeptWord[3] = {};
+    bool m_abKeptFlag[3] = { false, false, true };
 
     Tovak_AI_Team_Orders m_xTeamOrders;
     float m_fOrderTolerance = 0.0f;     // metres

@@ -47,7 +47,7 @@ std::optional<Mireo_Vector_3> FindSidestep( const Mireo_Vector_3& xFrom, const M
 Tovak_AI_MovementRequest MakeOrderRequest( const Tovak_AI_Team_Orders& xOrders, Tovak_AI_MoveCallback eArrival )
 {
     Tovak_AI_MovementRequest xRequest( xOrders.m_xPosition, Tovak_AI_MoveMode{ xOrders.m_eMoveMode },
-                                       xOrders.m_bSecondFlag ? TOVAK_CALLBACK_NONE : TOVAK_UPDATE_FIGHT, eArrival );
+                                       xOrders.m_bHoldFire ? TOVAK_CALLBACK_NONE : TOVAK_UPDATE_FIGHT, eArrival );
     xRequest.m_bRun = xOrders.m_bRun;
     xRequest.m_uTargetGuid = xOrders.m_uTargetGuid;
     return xRequest;

@@ -83,8 +83,8 @@ public:
     float m_fTimeSinceHit = 5e29f;      // seconds
     float m_fAlarmLevel = 0.0f;         // grows when a player hits comrades near him, or he learns of an enemy, and fades
     int m_iLimpBone = NO_LIMP;          // where the hit went that makes him limp
-    int m_iSavedWord = -1;              // this and the next are saved for his AI
-    bool m_abSavedFlag[5] = {};
+    int m_iSavedWord = -1;              // only kept
+    bool m_abSavedFlag[5] = {};         // his AI names those that it uses
 
     bool m_bBulletCamAllowed = false;
     bool m_bNeverGoProne = false;

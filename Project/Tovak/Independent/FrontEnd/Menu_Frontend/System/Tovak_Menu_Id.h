@@ -30,7 +30,7 @@ enum Tovak_Menu_Id : int
     TOVAK_MENU_UNUSED_23 = 23,
     TOVAK_MENU_PC_DISPLAY = 24,
     TOVAK_MENU_AUDIO = 25,
-    TOVAK_MENU_DISPLAY = 26,
+    TOVAK_MENU_DISPLAY = 26, // what a match shows of its network; the page is called "Online"
     TOVAK_MENU_CONTROLS = 27,
     TOVAK_MENU_CONTROL_SETTINGS = 28,
     TOVAK_MENU_GAME_SETTINGS = 29,
