@@ -99,8 +99,6 @@ void Mireo_ServerEntity_Glass::Smash( const Mireo_Vector_3& xPoint, float fSpeed
 // Reliably: nothing else ever tells a client that the pane is gone.
 void Mireo_ServerEntity_Glass::Shatter( Mireo_Message* pxMessage )
 {
-    if ( pxMessage )
-        pxMessage->m_bReliable = true;
-    SendMessage( pxMessage, MIREO_DEST_CLIENT_ENTITY );
+    SendReliably( pxMessage );
     MarkForDeletion();
 }

@@ -102,11 +102,7 @@ bool Mireo_ServerEntity_PickupObject::Collect( const Mireo_Entity* pxCollector, 
     // First: once it is destroyed, no client half is left to hear of it.
     const Mireo_Message_PickupObject_Collected xCollected = { pxCollector ? pxCollector->GetGuid() : MIREO_GUID_UNREGISTERED,
                                                               m_uCollectAnimID, bRemove };
-    if ( Mireo_Message* const pxMessage = Mireo_Network::CreateMessage( MIREO_MSG_PICKUP_COLLECTED, xCollected ) )
-    {
-        pxMessage->m_bReliable = true;
-        SendMessage( pxMessage, MIREO_DEST_CLIENT_ENTITY );
-    }
+    SendReliably( Mireo_Network::CreateMessage( MIREO_MSG_PICKUP_COLLECTED, xCollected ) );
 
     if ( m_uCollectAnimID == MIREO_HASH_ID_UNSET )
     {

@@ -144,11 +144,9 @@ void Tovak_ServerEntity_PhysicalObject::SetPositionAndDirection( const Mireo_Vec
 void Tovak_ServerEntity_PhysicalObject::SendTeleport() const
 {
     const Tovak_Message_Teleport xTeleport = { GetPosition(), GetOrientation().GetColumn( 2 ) };
-    if ( Mireo_Message* const pxMessage = Mireo_Network::CreateMessage( TOVAK_MSG_TELEPORT, xTeleport ) )
-    {
-        pxMessage->m_bReliable = true; // a static client half hears of its place from nothing else
-        SendMessage( pxMessage, MIREO_DEST_CLIENT_ENTITY );
-    }
+
+    // A static client half hears of its place from nothing else.
+    SendReliably( Mireo_Network::CreateMessage( TOVAK_MSG_TELEPORT, xTeleport ) );
 }
 
 void Tovak_ServerEntity_PhysicalObject::SendPlaySound( int iSoundID, float fVolume, float fInner, float fOuter,

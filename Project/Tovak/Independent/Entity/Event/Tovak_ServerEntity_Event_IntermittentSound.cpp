@@ -62,10 +62,7 @@ bool Tovak_ServerEntity_Event_IntermittentSound::Fire()
 
     // Reliable, so that it travels whole: as a mere change of fields, the same sound twice would be no news.
     const auto xUpdate = Tovak_Message_IntermittentSound::Pack( *this, ChooseSound() );
-    Mireo_Message* const pxMessage = Mireo_Network::CreateMessage( MIREO_MSG_CLIENTUPDATE, xUpdate, m_usClassification );
-    if ( pxMessage )
-        pxMessage->m_bReliable = true;
-    SendMessage( pxMessage, MIREO_DEST_CLIENT_ENTITY );
+    SendReliably( Mireo_Network::CreateMessage( MIREO_MSG_CLIENTUPDATE, xUpdate, m_usClassification ) );
     return true;
 }
 

@@ -50,10 +50,7 @@ void Tovak_ServerEntity_SmokeManager::SendCreateMessage() const
     MIREO_ASSERT( m_fCurrentAlpha >= 0.0f && m_fCurrentAlpha <= 1.0f, "Current Alpha value out of range" );
     const Tovak_Message_SmokeManager_Create xCreate = { Tovak_Message_SmokeManager::PackUnit( m_fCurrentAlpha ), PackUpdate(),
                                                         m_auVolumes };
-    Mireo_Message* const pxMessage = Mireo_Network::CreateMessage( TOVAK_MSG_CLIENTCREATE, xCreate, m_usClassification );
-    if ( pxMessage )
-        pxMessage->m_bReliable = true;
-    SendMessage( pxMessage, MIREO_DEST_CLIENT_ENTITY );
+    SendReliably( Mireo_Network::CreateMessage( TOVAK_MSG_CLIENTCREATE, xCreate, m_usClassification ) );
 }
 
 bool Tovak_ServerEntity_SmokeManager::HandleMessage( const Mireo_Message* pxMessage )
