@@ -72,9 +72,8 @@ public:
     virtual D3DResult Present() = 0;
     virtual void SetGammaRamp( bool bCalibrate, const D3DGAMMARAMP& xRamp ) = 0;
 
-    // The window system's cursor; places are pixels of the back buffer.
+    // The window system's cursor.
     virtual D3DResult SetCursorProperties( int iHotSpotX, int iHotSpotY, const D3DSurfacePtr& pxPicture ) = 0;
-    virtual void SetCursorPosition( int iX, int iY ) = 0;
     virtual void ShowCursor( bool bShow ) = 0;
 
     // Resources; null on failure. Textures made here have one level and 32 bits a texel, and start black.

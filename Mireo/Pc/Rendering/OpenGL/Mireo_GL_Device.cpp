@@ -236,15 +236,6 @@ D3DResult Mireo_GL_Device::SetCursorProperties( int iHotSpotX, int iHotSpotY, co
     return D3DResult::Ok;
 }
 
-void Mireo_GL_Device::SetCursorPosition( int iX, int iY )
-{
-    int iWidth = 0, iHeight = 0;
-    SDL_GetWindowSize( m_pxWindow, &iWidth, &iHeight );
-    const Mireo_GL_Presenter::Rectangle xPlace = Mireo_GL_Presenter::Fit( *m_pxBackBuffer, iWidth, iHeight );
-    SDL_WarpMouseInWindow( m_pxWindow, xPlace.m_iX + iX * xPlace.m_iWidth / m_pxBackBuffer->GetWidth(),
-                           xPlace.m_iY + iY * xPlace.m_iHeight / m_pxBackBuffer->GetHeight() );
-}
-
 void Mireo_GL_Device::ShowCursor( bool bShow )
 {
     SDL_ShowCursor( bShow ? SDL_ENABLE : SDL_DISABLE );

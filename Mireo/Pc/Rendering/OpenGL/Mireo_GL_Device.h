@@ -30,7 +30,6 @@ public:
     void SetGammaRamp( bool bCalibrate, const D3DGAMMARAMP& xRamp ) override;
 
     D3DResult SetCursorProperties( int iHotSpotX, int iHotSpotY, const D3DSurfacePtr& pxPicture ) override;
-    void SetCursorPosition( int iX, int iY ) override;
     void ShowCursor( bool bShow ) override;
 
     D3DTexturePtr CreateTexture( int iWidth, int iHeight, uint32_t uUsage, D3DFMT eFormat, D3DPOOL ePool ) override;

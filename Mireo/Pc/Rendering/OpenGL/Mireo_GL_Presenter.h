@@ -9,14 +9,6 @@
 class Mireo_GL_Presenter
 {
 public:
-    struct Rectangle
-    {
-        int m_iX, m_iY, m_iWidth, m_iHeight;
-    };
-
-    // Where a picture lies in a window.
-    static Rectangle Fit( const D3DSurface& xPicture, int iWindowWidth, int iWindowHeight );
-
     Mireo_GL_Presenter();
     void SetRamp( const D3DGAMMARAMP& xRamp );
 
@@ -24,6 +16,13 @@ public:
     void Show( const Mireo_GL_Texture& xPicture, const Mireo_GL_Texture* pxTarget, int iWidth, int iHeight );
 
 private:
+    struct Rectangle
+    {
+        int m_iX, m_iY, m_iWidth, m_iHeight;
+    };
+
+    // Where a picture lies in a window.
+    static Rectangle Fit( const D3DSurface& xPicture, int iWindowWidth, int iWindowHeight );
     void DrawThroughRamp( const Mireo_GL_Texture& xPicture, const Rectangle& xPlace );
 
     bool m_bRampIsNeutral = true;

@@ -32,7 +32,6 @@ public:
     void MarkChanged() { m_bChanged = true; }
 
     bool GetRandomFlag( int iPoint ) const { return m_abRandom[iPoint]; }
-    void SetRandomFlag( int iPoint, bool bRandom ) { m_abRandom[iPoint] = bRandom; }
 
 private:
     void UnpackBits( uint32_t uBits, uint16_t usVersion );

@@ -2,7 +2,6 @@
 
 #include "Animation/Mireo_Animation.h"
 #include "Animation/Mireo_Animation_System.h"
-#include "Core/Mireo_HashID.h"
 #include "Core/Mireo_LOS.h"
 #include "Core/Mireo_Timers.h"
 #include "Damage/Tovak_Damage_Message.h"

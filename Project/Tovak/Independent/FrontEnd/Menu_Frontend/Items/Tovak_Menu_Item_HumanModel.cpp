@@ -6,7 +6,6 @@
 #include "Animation/Tovak_Animation_Table.h"
 #include "Camera/Mireo_Camera.h"
 #include "Core/Mireo_Assert.h"
-#include "Core/Mireo_HashID.h"
 #include "Core/Mireo_Timers.h"
 #include "FrontEnd/Menu_Frontend/Items/Tovak_Menu_Look.h"
 #include "FrontEnd/Menu_Frontend/System/Tovak_Menu_Splash_Screen_System.h"
