@@ -149,7 +149,7 @@ void AddHints( Content_Mission& x, const Garrison& xGarrison, Event xOpeningOver
     x.Say( x.After( xGarrison.m_xLookoutDown, 2 * READING ), "village_breath" );
 
     // On the way to the village.
-    x.Say( x.PlayerIn( x.Box( { -8, 8, -44, -40 } ) ), "village_bridge" );
+    x.Say( x.PlayerIn( x.Box( { -8, 8, -44, -40 } ) ), "village_bridge", { xGarrison.m_xAnotherDown } );
     const Content_Mission::Action xBush = x.Radio( "village_bush" );
     for ( const Mireo_AABB& xThicket : x.GetLand().GetMiddle().GetScene().m_axThickets )
         x.When( x.PlayerIn( xThicket ), { xBush } );
