@@ -403,7 +403,8 @@ void Tovak_AI_Alerted::UpdateInCover()
         m_xNoCover.Start( Tuning::COVER_RETRY_SECONDS );
         return EnterSubState( BADGUY_AI_ALIVE_ALERTED_STATE_DECIDE );
     }
-    const bool bSeesOverIt = GetTarget().IsEnemyInView() && xSoldier.m_fTimeInState > FIGHT_DUCKING;
+    const float fDucking = xSoldier.m_iAITuneD == TOVAK_HUMAN_POSTURE_STAND ? 0.0f : FIGHT_DUCKING;
+    const bool bSeesOverIt = GetTarget().IsEnemyInView() && xSoldier.m_fTimeInState > fDucking;
     if ( !( m_xStepTimer.IsOver() || bSeesOverIt ) || xSoldier.GetWeaponSystem()->IsEquippedWeaponReloading() )
         return;
 
