@@ -24,6 +24,7 @@ constexpr float CREW_LONGEST_APPROACH = 20.0f;
 constexpr float CREW_UNSEEN_CLIMB = 3.0f; // on a machine that shows nothing
 constexpr float CREW_LONGEST_CLIMB = 8.0f;
 constexpr float CREW_LONGEST_STEPPING_CLEAR = 2.0f;
+constexpr float CREW_DOOR_TAKEN = 1.3f; // by one who climbs in
 
 constexpr float CREW_MOVING_SPEED = 0.5f; // metres a second, of the vehicle
 constexpr int16_t CREW_DAMAGED_BONE = 3;
@@ -299,6 +300,18 @@ void Tovak_Director_Vehicle::OnPuppetInstructionsDone( uint32_t uGuid )
     if ( !pxVehicle || iSeat == ANY_SEAT || !m_axSeats[iSeat].m_bInstructed || m_axSeats[iSeat].IsInside() )
         return;
 
+    // Else those who share a door would climb through each other.
+    const auto fnIsDoorTaken = [&] {
+        const int eDoor = Catalogue::GetSeatDoorAnim( m_iVehicleType, iSeat, true );
+        for ( int iOther = 0; iOther < GetNumSeats(); ++iOther )
+        {
+            if ( m_axSeats[iOther].m_eStatus == TOVAK_SEAT_GETTING_IN && m_axSeats[iOther].m_fSeconds < CREW_DOOR_TAKEN &&
+                 eDoor != TOVAK_ANIM_NULL && Catalogue::GetSeatDoorAnim( m_iVehicleType, iOther, true ) == eDoor )
+                return true;
+        }
+        return false;
+    };
+
     const Human* const pxHuman = Human::FindByGuid( uGuid );
     switch ( m_axSeats[iSeat].m_eStatus )
     {
@@ -306,6 +319,8 @@ void Tovak_Director_Vehicle::OnPuppetInstructionsDone( uint32_t uGuid )
         if ( pxHuman &&
              ( Crew_GetDoorPlace( *pxVehicle, iSeat ) - pxHuman->GetPosition() ).Horizontal().Magnitude() > CREW_DOOR_REACH )
             m_axSeats[iSeat].m_bInstructed = false; // that was a corner
+        else if ( fnIsDoorTaken() )
+            m_axSeats[iSeat].m_bInstructed = false; // he waits there, and asks again
         else
             BeginTransfer( *pxVehicle, iSeat, true );
         return;
