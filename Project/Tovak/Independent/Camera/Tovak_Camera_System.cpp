@@ -23,7 +23,8 @@ constexpr float CAMERA_USUAL_DISTANCE = 2.3f;
 constexpr float CAMERA_COOP_DISTANCE = 3.5f;
 constexpr float CAMERA_FARTHEST = 4.4f;
 
-constexpr float CAMERA_HEIGHT_RATE = 7.5f;                        // share of the way in a second
+constexpr float CAMERA_HEIGHT_RATE = 7.5f; // share of the way in a second
+constexpr float CAMERA_FALLING_RATE = 2.6f;
 constexpr float CAMERA_LONGEST_FRAME = 1.0f / CAMERA_HEIGHT_RATE; // so that it never overshoots
 constexpr float CAMERA_MOVING_SPEED = 0.1f;
 
@@ -185,11 +186,14 @@ void Tovak_Camera_System::Update()
 
 void Tovak_Camera_System::UpdateHeights()
 {
+    // One who has been killed falls, and would leave the picture.
     const Tovak_ClientEntity_Player* const pxBody = GetFollowedBody();
-    const int iPosture = pxBody ? pxBody->GetPosture() : TovakPosture_Standing;
+    const bool bFalls = pxBody && pxBody->IsDead();
+    const int iPosture = bFalls ? TovakPosture_Prone : pxBody ? pxBody->GetPosture() : TovakPosture_Standing;
     const bool bMoving = pxBody && pxBody->GetVelocity().Magnitude() > CAMERA_MOVING_SPEED;
 
-    const float fShare = std::min( Mireo_Timers::GetGameFrameTime(), CAMERA_LONGEST_FRAME ) * CAMERA_HEIGHT_RATE;
+    const float fRate = bFalls ? CAMERA_FALLING_RATE : CAMERA_HEIGHT_RATE;
+    const float fShare = std::min( Mireo_Timers::GetGameFrameTime(), CAMERA_LONGEST_FRAME ) * fRate;
     m_fEyeHeight += ( GetEyeHeight( iPosture ) - m_fEyeHeight ) * fShare;
     m_fFollowHeight += ( GetFollowHeight( iPosture, bMoving ) - m_fFollowHeight ) * fShare;
 }
