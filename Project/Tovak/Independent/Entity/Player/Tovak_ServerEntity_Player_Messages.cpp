@@ -84,12 +84,19 @@ bool Tovak_ServerEntity_Player::HandleMessage( const Mireo_Message* pxMessage )
     {
     case TOVAK_MSG_PLAYER_INPUT: OnInputMessage( *pxMessage ); return true;
     case TOVAK_MSG_PLAYER_UPDATE_PACKAGE: Tovak_Message_Player::OnUpdatePackage( *this, *pxMessage ); return true;
+    // What was still on its way when he was taken out of play has nothing to do with his new kit.
     case TOVAK_MSG_FIRE:
         if ( !IsInactive() )
             m_pxWeaponSystem->HandleFireMessage( pxMessage );
         return true;
-    case TOVAK_MSG_DROP_ITEM: m_pxWeaponSystem->HandleDropMessage( pxMessage ); return true;
-    case TOVAK_MSG_ITEM_ACTION: m_pxWeaponSystem->HandleItemActionMessage( pxMessage ); return true;
+    case TOVAK_MSG_DROP_ITEM:
+        if ( !IsInactive() )
+            m_pxWeaponSystem->HandleDropMessage( pxMessage );
+        return true;
+    case TOVAK_MSG_ITEM_ACTION:
+        if ( !IsInactive() )
+            m_pxWeaponSystem->HandleItemActionMessage( pxMessage );
+        return true;
     case TOVAK_MSG_ACTION_REQUEST: return m_pxActionManager->HandleRequest( pxMessage );
     case TOVAK_MSG_PLAYER_HIDDEN_MODE:
         if ( uint32_t uModes = 0; MIREO_VERIFY( pxMessage->Read( uModes ), "pxData" ) )
