@@ -51,6 +51,11 @@ void AddGate( const Content_Site& xSite, Content_Detail eDetail )
     xSite.AddBeam( CONTENT_PLANKS, { -0.85f, 0.46f, 0 }, { 0.85f, 2.0f, 0 }, 0.14f, 0.14f );
 }
 
+void AddGateAcross( const Content_Site& xSite, Content_Detail eDetail )
+{
+    AddGate( xSite.Turned( 90 ), eDetail );
+}
+
 // ---- A store of three bays and a chimney, which shells take apart ----
 
 void AddStone( const Content_Site& xSite, Content_Detail )
@@ -290,6 +295,7 @@ constexpr Shape s_axShapes[] =
     { CONTENT_SHAPE_SNOW_HEAPS,    AddSnowHeaps,              CONTENT_SURFACE_SNOW,     30, INTANGIBLE },
     { CONTENT_SHAPE_FALLEN_SLABS,  AddFallenSlabs,            CONTENT_SURFACE_MASONRY,   0 },
     { CONTENT_SHAPE_GATE,          AddGate,                   CONTENT_SURFACE_WOOD,     30 },
+    { CONTENT_SHAPE_GATE_ACROSS,   AddGateAcross,             CONTENT_SURFACE_WOOD,     30 },
     { BOARD,                       AddBoard,                  CONTENT_SURFACE_WOOD,      0 },
     { BOARDS,                      AddBrokenBoards,           CONTENT_SURFACE_WOOD,      0, INTANGIBLE },
     { DARK_LAMP,                   AddDarkLantern,            CONTENT_SURFACE_IRON,      0, INTANGIBLE },

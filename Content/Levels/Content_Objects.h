@@ -20,7 +20,8 @@ inline constexpr const char* CONTENT_SHAPE_CRATER = "Objects/crater/crater.mro";
 inline constexpr const char* CONTENT_SHAPE_SNOW_HEAPS = "Objects/crater/snow.mro";
 inline constexpr float CONTENT_SNOW_HEAPS_DEPTH = 0.3f; // so far below the ground they are placed
 inline constexpr const char* CONTENT_SHAPE_FALLEN_SLABS = "Objects/crater/slabs.mro";
-inline constexpr const char* CONTENT_SHAPE_GATE = "Objects/gate/gate.mro"; // 2 m wide, 2.4 m high
+inline constexpr const char* CONTENT_SHAPE_GATE = "Objects/gate/gate.mro";          // 2 m wide, 2.4 m high
+inline constexpr const char* CONTENT_SHAPE_GATE_ACROSS = "Objects/gate/across.mro"; // along z: a door's box doesn't turn with it
 
 inline constexpr const char* CONTENT_PANE_TEXTURE = "\\objects\\pane.dds";
 

@@ -294,8 +294,8 @@ Lock AddLock( Content_Mission& x, const Soldier& xShepherd, Event xMayOpen )
     for ( const int iGate : { 0, 1 } )
     {
         auto& xGate = x.Add<Tovak_ServerEntity_AirLockDoor>( "gate" + std::to_string( iGate + 1 ) );
-        xGate.SetShape( Mireo_CalculateHashID( CONTENT_SHAPE_GATE ) );
-        x.Place( xGate, x.Point( { fEast + CONTENT_LOCK_GATES[iGate], fNorth } ), 90 );
+        xGate.SetShape( Mireo_CalculateHashID( CONTENT_SHAPE_GATE_ACROSS ) );
+        x.Place( xGate, x.Point( { fEast + CONTENT_LOCK_GATES[iGate], fNorth } ) );
         xGate.m_xOffset = { 0, -RISE, 0 };
         xGate.m_fTravelSeconds = 2;
         xGate.m_uAirLockGuid = xLock.GetGuid();
