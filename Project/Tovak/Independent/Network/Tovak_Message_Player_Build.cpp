@@ -246,6 +246,11 @@ void Tovak_Message_Player::BuildPlantingFlags( Tovak_PlayerEntity& xPlayer, Tova
         xCommand.SetFlag( TovakCommand_Plant );
         xPlayer.m_xState.m_bDirectorActionPending = true;
     }
+    else if ( bHeld && xPlayer.IsHeld( TOVAK_ACTION_USE_ITEM ) )
+    {
+        // The prompt is there before the thing is in his hand: then the hold counts from that moment.
+        xPlayer.m_pxCommands->m_fPlantKeyTimer = BUILD_PLANT_HOLD_SECONDS;
+    }
 }
 
 void Tovak_Message_Player::BuildAimHelpFlags( Tovak_PlayerEntity& xPlayer, int iScheme, Tovak_Msg_Player_Commands& xCommand )
