@@ -66,7 +66,7 @@ constexpr float CONSOLES_MUSIC_FADE_SECONDS = 0.5f;
 
 constexpr int CONSOLES_TEXT_RELOADING = 29;
 constexpr int CONSOLES_TEXT_METRES = 1289;
-constexpr int CONSOLES_TEXT_KILLED_MATE = 1722;
+constexpr int CONSOLES_TEXT_KILLED_MATE = 1708;
 constexpr int CONSOLES_SOUND_EVENT = 3012;
 constexpr int CONSOLES_NARROW_SCREEN = 640;
 constexpr size_t CONSOLES_LINE_LENGTH = 256;
