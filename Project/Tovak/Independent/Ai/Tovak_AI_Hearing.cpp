@@ -8,6 +8,8 @@
 #include "Entity/Event/Tovak_ServerEntity_Event_IntermittentSound.h"
 #include "Entity/Player/Tovak_ServerEntity_Player.h"
 
+#include <algorithm>
+
 namespace
 {
 namespace Tuning = Tovak_AI_Tuning;
@@ -166,7 +168,8 @@ void Tovak_AI_Hearing::Hear( const Tovak_AudibleSound& xSound )
     if ( bShot && pxSource && m_xSystem.IsEnemy( *pxSource ) )
     {
         xMemory.NoteShot( pxSource->GetGuid(), xPlace );
-        fErrorPerMetre = Tuning::SHOT_ERROR_PER_METRE[xMemory.CountShotsFromOnePlace( pxSource->GetGuid() ) - 1];
+        const int iShots = xMemory.CountShotsFromOnePlace( pxSource->GetGuid() ); // none: another man fired at the same moment
+        fErrorPerMetre = Tuning::SHOT_ERROR_PER_METRE[std::max( iShots, 1 ) - 1];
     }
 
     const float fError = ( xPlace - m_xSystem.GetOwner().GetPosition() ).Magnitude() * fErrorPerMetre;
