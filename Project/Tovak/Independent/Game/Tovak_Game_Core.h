@@ -61,7 +61,7 @@ public:
 
     static bool Update(); // false when the mission has ended
     static void Render();
-    static void RepeatFirstFrame() { s_bFirstFrameDone = false; } // its set-up, for a world that has been replaced
+    static void RepeatFirstFrame() { s_bFirstFrameDone = s_bSaveAfterBullet = false; } // for a world that has been replaced
 
     // ---- Pause (Tovak_Game_Core_Pause.cpp) ----
 
@@ -124,4 +124,5 @@ private:
 
     static inline bool s_bInitialised = false;
     static inline bool s_bFirstFrameDone = false;
+    static inline bool s_bSaveAfterBullet = false; // asked for while a bullet is followed, which can't be saved
 };

@@ -34,8 +34,6 @@ constexpr uint32_t NOTICE_WHITE = 0xFFFFFFFF;
 constexpr uint32_t NOTICE_RED = 0xFFFF0000;
 constexpr uint32_t NOTICE_YELLOW = 0xFFFFFF80;
 
-bool s_bSaveAfterBullet = false; // asked for while a bullet is followed, which can't be saved
-
 void TellFirstPlayer( const Mireo_UnicodeChar* wszText, uint32_t uColour, float fSeconds = NOTICE_SECONDS, float fDelay = 0.0f )
 {
     const Tovak_PlayerEntity* const pxPlayer = Tovak_Game_Core::GetPlayer( 0 );
