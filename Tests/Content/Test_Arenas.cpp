@@ -2,35 +2,20 @@
 
 #include "ChunkSystem/Mireo_Chunk_Loaders.h"
 #include "ChunkSystem/Tovak_Chunk_Loader.h"
-#include "Core/Mireo_Core.h"
 #include "Core/Mireo_LOS.h"
-#include "Core/Mireo_Os.h"
-#include "Core/Mireo_Windows.h"
 #include "Pass/Content_PassArena.h"
 #include "Rendering/Mireo_Env_System.h"
 #include "Sawmill/Content_SawmillArena.h"
-#include "Support/Test_GameFolders.h"
+#include "Support/Test_Engine.h"
 #include "Support/Test_GameTemplates.h"
 #include "Village/Content_VillageArena.h"
 
 namespace
 {
-class Arenas : public testing::Test, private Test_GameTemplates
+class Arenas : public testing::Test, private Test_GameTemplates, private Test_Engine
 {
 protected:
-    Arenas()
-    {
-        Mireo_Os::SetFolders( Test_GetSampleGame(), m_xFolders.m_xUser.GetPath() );
-        Mireo_Windows::CreateMainWindow( false, 640, 480 );
-        Mireo_Core::Initialise();
-        Tovak_Chunk_Loader::Register();
-    }
-
-    ~Arenas() override
-    {
-        Mireo_Core::Shutdown();
-        Mireo_Windows::DestroyMainWindow();
-    }
+    Arenas() { Tovak_Chunk_Loader::Register(); }
 
     static const Mireo_Env& Load( const char* szLevel )
     {
@@ -39,8 +24,6 @@ protected:
         ForgetGameChunks();
         return *Mireo_Env_System::GetEnvironment();
     }
-
-    Test_GameFolders m_xFolders;
 };
 
 bool AreEnemies( Tovak_Team eA, Tovak_Team eB )

@@ -4,14 +4,11 @@
 #include "ChunkSystem/Mireo_Chunk_Loaders.h"
 #include "ChunkSystem/Tovak_Chunk_Loader.h"
 #include "Core/Mireo_AABB_Tree.h"
-#include "Core/Mireo_Core.h"
 #include "Core/Mireo_LOS.h"
-#include "Core/Mireo_Os.h"
-#include "Core/Mireo_Windows.h"
 #include "Rendering/Mireo_Env_System.h"
 #include "Rendering/Mireo_Material_System.h"
 #include "Rendering/Mireo_Module_System.h"
-#include "Support/Test_GameFolders.h"
+#include "Support/Test_Engine.h"
 #include "Support/Test_GameTemplates.h"
 #include "Support/Test_World.h"
 #include "Toolkit/Content_Noise.h"
@@ -26,23 +23,13 @@ Mireo_Vector_3 At( const Mireo_Vector_3& xPlace )
     return g_xContentVillage.GetWorldPoint( { xPlace.x, xPlace.z }, xPlace.y );
 }
 
-class Village : public testing::Test, private Test_GameTemplates
+class Village : public testing::Test, private Test_GameTemplates, private Test_Engine
 {
 protected:
     Village()
     {
-        Mireo_Os::SetFolders( Test_GetSampleGame(), m_xFolders.m_xUser.GetPath() );
-        Mireo_Windows::CreateMainWindow( false, 640, 480 );
-        Mireo_Core::Initialise();
         Tovak_Chunk_Loader::Register();
         Load( "environments\\mp_01a.pc" );
-    }
-
-    ~Village() override
-    {
-        m_xWorld.reset();
-        Mireo_Core::Shutdown();
-        Mireo_Windows::DestroyMainWindow();
     }
 
     void Load( const char* szLevel )
@@ -69,7 +56,6 @@ protected:
         m_xWorld->Walk( xMan, {}, 0.3f );
     }
 
-    Test_GameFolders m_xFolders;
     std::optional<Test_World> m_xWorld;
 };
 
