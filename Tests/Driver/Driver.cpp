@@ -171,10 +171,10 @@ void RunLines( std::function<std::optional<Driver::Line>()> fnReadLine )
     }
 }
 
-// What he saw, and how he fared.
+// How he fared, where the last rounds went, and what he saw.
 void ShowFailedPlay()
 {
-    for ( const char* const szCommand : { "print player", "print lines", "print minds", "shot failure" } )
+    for ( const char* const szCommand : { "print player", "print hits", "print lines", "print minds", "shot failure" } )
     {
         try
         {
@@ -409,7 +409,7 @@ void Driver::RunUntil( int iFrames, const std::function<bool()>& fnMet )
 
 void Driver::Print( const char* szFormat, ... )
 {
-    char szLine[1024];
+    char szLine[4000]; // what Match_Channel takes
     va_list xValues;
     va_start( xValues, szFormat );
     std::vsnprintf( szLine, sizeof( szLine ), szFormat, xValues );

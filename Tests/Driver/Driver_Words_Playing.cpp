@@ -159,7 +159,7 @@ DRIVER_WORD( "attempt", "N", "F5, then the lines up to `end`; when he dies, F9 a
                 throw;
         }
         Driver::Print( "death %d", iAttempt );
-        Driver::Run( "print hits" ); // who has killed him, if the script watches them
+        Driver::Run( "print hits" ); // who has killed him
         Driver_Hands::LetGo();
         Driver::Run( "key F9" );
         Driver::Run( "frames " + std::to_string( 10 + 17 * iAttempt ) );

@@ -150,8 +150,16 @@ DRIVER_WORD( "bench vehicles", "FRAMES",
 DRIVER_WORD( "until vehicle", "NAME drives|stands|blocked SECONDS", "waits until it does" )
 {
     const std::string xName = xArguments.Word(), xState = ", " + xArguments.Word();
-    Driver::RunUntil( xArguments.Int() * Driver::GetFramesPerSecond(),
-                      [&] { return DescribeVehicle( FindVehicle( xName ) ).find( xState ) != std::string::npos; } );
+    const int iFrames = xArguments.Int() * Driver::GetFramesPerSecond();
+    try
+    {
+        Driver::RunUntil( iFrames, [&] { return DescribeVehicle( FindVehicle( xName ) ).find( xState ) != std::string::npos; } );
+    }
+    catch ( const Driver_Failure& )
+    {
+        Driver::Run( "print vehicle " + xName );
+        throw;
+    }
 }
 
 DRIVER_WORD( "blast", "NAME X Y Z", "a demolition charge that is sure to kill it goes off at that place in its own axes" )

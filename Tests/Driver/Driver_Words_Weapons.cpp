@@ -70,6 +70,7 @@ int CountCasings()
     return iCasings;
 }
 
+const bool s_bObserved = ( Mireo_Network::s_pfnObserveMessage = Observe ) != nullptr;
 const bool s_bCounted = Driver::AddCounter( "bullets", [] { return std::exchange( s_iBulletsThisFrame, 0 ); } ) &&
                         Driver::AddCounter( "impacts", [] { return std::exchange( s_iImpactsThisFrame, 0 ); } );
 
@@ -106,12 +107,6 @@ std::string Describe( const Tovak_Weapon_System& xWeapons )
     return std::to_string( pxWeapon->GetType() ) + " " + s_aszWeaponStates[pxWeapon->GetState()] + " " +
            std::to_string( pxWeapon->GetLoadedRounds() ) + "+" + std::to_string( pxWeapon->GetAmmoInInventory() );
 }
-}
-
-DRIVER_WORD( "watch hits", "", "from now on shots, hits and blasts are noted, for `print hits` and `bench`" )
-{
-    s_xSeen = {};
-    Mireo_Network::s_pfnObserveMessage = Observe;
 }
 
 DRIVER_WORD(
