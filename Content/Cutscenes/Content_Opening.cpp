@@ -32,7 +32,7 @@ constexpr Content_Subtitle SUBTITLES[] = {
 };
 
 constexpr uint32_t LOOKS_AT_TARGET = MIREO_CUTSCENE_TRACK_ROLL | MIREO_CUTSCENE_TRACK_PITCH;
-constexpr Content_Spot OFFICER_FROM = { 0.2f, -29.2f }, OFFICER_TO = { 0.2f, -32.6f }, SENTRY_POST = { 3.9f, -25.9f };
+constexpr Content_Spot OFFICER_FROM = { 0.2f, -29.2f }, OFFICER_TO = { 0.2f, -32.6f, 0.6f }, SENTRY_POST = { 3.9f, -25.9f };
 
 enum Lantern
 {

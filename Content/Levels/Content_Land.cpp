@@ -53,9 +53,11 @@ Content_Land::Content_Land( const Content_Region& xRegion, Content_Scene& xScene
 
 float Content_Land::Shape( Mireo_Vector_2 xPlace ) const
 {
+    // An even slope on both sides of the waterline: only so do the ground's large cells meet the water in a smooth line.
+    constexpr float BANK = 3, SHALLOWS = BANK * ( LAND_BED_LEVEL / Content_Region::WATER_LEVEL - 1 );
     const float fToWater = m_xRegion.GetDistanceToWater( xPlace );
-    return m_xRegion.m_pfnGetHeight( xPlace ) * Content_SmoothStep( 3, 15, fToWater ) +
-           LAND_BED_LEVEL * Content_SmoothStep( 2.2f, -1.4f, fToWater );
+    return m_xRegion.m_pfnGetHeight( xPlace ) * Content_SmoothStep( BANK, 15, fToWater ) +
+           LAND_BED_LEVEL * Content_Saturate( ( BANK - fToWater ) / ( BANK + SHALLOWS ) );
 }
 
 // On the side that somebody with that turn looks at, from -1 at its left to 1 at its right.
@@ -153,8 +155,8 @@ float Content_Land::GetBareness( Mireo_Vector_2 xPlace ) const
 // ground.
 Content_Piece Content_Land::TakeCliffs( Content_Mesh& xGround ) const
 {
-    constexpr float SHEER = 0.6f;    // levelness of a cell that is rock, even where level ground is all round it
-    constexpr float ALL_ROCK = 0.5f; // and of a triangle that no ground covers
+    constexpr float SHEER = 0.6f;      // levelness of a cell that is rock, even where level ground is all round it
+    constexpr float ALL_ROCK = 0.5f;   // and of a triangle that no ground covers
     constexpr float LEAST_ROCK = 0.4f; // at a corner: less than this stays under the ground
 
     std::vector<float> afBareness, afRock;
