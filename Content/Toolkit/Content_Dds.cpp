@@ -155,14 +155,8 @@ static void Content_Dds_WriteBlocks( Mireo_RecordCursor& xFile, const Content_Im
 }
 
 static void Content_Dds_WriteLevels( Mireo_RecordCursor& xFile, const Content_Image& xImage, Content_TextureFormat eFormat,
-                                     int iLevels, int iClearLevels )
+                                     int iLevels, int iShadyLevels )
 {
-    if ( iClearLevels > 0 && iLevels == iClearLevels )
-    {
-        Content_Image xClear = xImage;
-        xClear.Change( []( float, float, const Content_Colour& xTexel ) { return xTexel.WithAlpha( 0 ); } );
-        return Content_Dds_WriteLevels( xFile, xClear, eFormat, iLevels, 0 );
-    }
     if ( eFormat == CONTENT_TEXTURE_ARGB )
     {
         Content_Dds_WriteTexels( xFile, xImage );
@@ -173,7 +167,12 @@ static void Content_Dds_WriteLevels( Mireo_RecordCursor& xFile, const Content_Im
     }
     if ( iLevels > 1 )
     {
-        Content_Dds_WriteLevels( xFile, xImage.Halved(), eFormat, iLevels - 1, iClearLevels );
+        Content_Image xHalf = xImage.Halved();
+        if ( iLevels <= iShadyLevels + 1 )
+        {
+            xHalf.Change( []( float, float, const Content_Colour& xTexel ) { return xTexel.Lit( 0.5f ); } );
+        }
+        Content_Dds_WriteLevels( xFile, xHalf, eFormat, iLevels - 1, iShadyLevels );
     }
 }
 
@@ -184,7 +183,7 @@ std::vector<uint8_t> Content_EncodeDds( const Content_Image& xImage, Content_Tex
     std::vector<uint8_t> aucFile;
     Mireo_RecordCursor xFile = Mireo_RecordCursor::Writer( aucFile );
     Content_Dds_WriteHeader( xFile, xImage, eFormat, iLevels );
-    constexpr int CLEAR_LEVELS = 4;
-    Content_Dds_WriteLevels( xFile, xImage, eFormat, iLevels, eMips == CONTENT_MIPS_OF_CARDS ? CLEAR_LEVELS : 0 );
+    constexpr int SHADY_LEVELS = 5;
+    Content_Dds_WriteLevels( xFile, xImage, eFormat, iLevels, eMips == CONTENT_MIPS_OF_CARDS ? SHADY_LEVELS : 0 );
     return aucFile;
 }
