@@ -118,8 +118,7 @@ Content_Colour GetGrowth( const Content_Region& xRegion, Mireo_Vector_2 xPlace )
 // The alpha tells how bare it lies. On the fine ground it is for the cliffs to show, for a map would only be a blur there.
 Content_Colour GetRock( const Content_Region& xRegion, Mireo_Vector_2 xPlace )
 {
-    const bool bCliffs = xRegion.m_xCliffs && xRegion.m_xGround.GetDistance( xPlace ) < 0;
-    return xRegion.m_pfnGetRock && !bCliffs ? xRegion.m_pfnGetRock( xPlace ) : Content_Grey( 0, 0 );
+    return xRegion.m_pfnGetRock && !xRegion.m_xCliffs ? xRegion.m_pfnGetRock( xPlace ) : Content_Grey( 0, 0 );
 }
 
 // A picture of an area; its rows run from the south to the north.

@@ -128,6 +128,7 @@ void Content_BuildPass( const Content_Land& xLand )
         Content_AddCrag( xLand.GetSite( xPlace, fTurn ), xHalfSize, fHeight, CONTENT_UNDER_SNOW.m_xLush );
     AddWoods( xLand );
     Content_AddGroves( xLand, IsWooded );
+    Content_TintGroves( xLand.GetMiddle().GetScene(), { 0.8f, 0.86f, 0.95f, 1 } ); // in a haze their snow would glow
 }
 
 std::span<const Content_Start> Content_GetPassStarts()
