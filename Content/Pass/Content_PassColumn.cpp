@@ -113,7 +113,7 @@ void Attack( Content_Mission& x, const std::vector<uint32_t>& auMen, Event xNext
 // bridge up to the saddle, wherever on it the tank stands.
 void Bombard( Content_Mission& x, Event xReady, Tovak_ServerEntity_Tank& xTank )
 {
-    constexpr float WARNING = 12, PAUSE = 0.9f; // enough to run from the middle of the road
+    constexpr float WARNING = 8, PAUSE = 0.9f; // enough to run from the middle of the road
     x.Say( xReady, "pass_guns", { x.Dead( xTank ) } );
     float fSeconds = WARNING;
     for ( const Content_Spot& xSpot :
@@ -231,7 +231,10 @@ Content_PassColumn Content_AddPassColumn( Content_Mission& x, Event xComing, Eve
 
     Tovak_ServerEntity_Tank& xTank = AddTank( x, xWakes, x.After( xAttack, 12 ) );
 
-    Bombard( x, x.After( xNobodyLeft, 4 ), xTank );
+    // While the last ones are still about, so that there is no wait after them; but the tank has come down to the road by then.
+    constexpr float TANK_ON_ROAD = 22;
+    const Event xInTheOpen = x.All( { xFewLeft, x.After( xAttack, TANK_ON_ROAD ) } );
+    Bombard( x, x.Count( 1, std::array{ xInTheOpen, x.After( xNobodyLeft, 1 ) } ), xTank );
     return { x.Count( 1, std::array{ x.Count( int( axWrecked.size() ), axWrecked ), xNobodyLeft } ), xAttack,
              x.All( { xNobodyLeft, x.Dead( xTank ) } ) };
 }

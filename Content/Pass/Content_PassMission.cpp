@@ -227,7 +227,7 @@ void Content_PopulatePassMission( Content_Mission& x )
     auto& xEnd = x.Add<Tovak_ServerEntity_Event_Game>( "", true, TOVAK_GOAL_MISSION_COMPLETED );
     xEnd.m_fDelay = 1;
     const Event xQuiet = x.All( { xColumn.m_xBeaten, xPosts.m_xAllDead } );
-    x.When( Content_AddPassClosing( x, x.After( xQuiet, 5 ) ), { x.Trigger( xEnd ) } );
+    x.When( Content_AddPassClosing( x, x.After( xQuiet, 3 ) ), { x.Trigger( xEnd ) } );
 
     AddCache( x );
     Content_AddPennants( x );
