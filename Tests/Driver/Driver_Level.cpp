@@ -5,6 +5,7 @@
 #include "Core/Mireo_LOS.h"
 #include "Core/Tovak_Platform_Core.h"
 #include "Dynamics/Mireo_Dynamics_System.h"
+#include "FrontEnd/Menu_Frontend/System/Tovak_Menu_Scene.h"
 #include "Game/Tovak_Game_Mode.h"
 #include "Game/Tovak_LoadEnvironment.h"
 #include "Rendering/Mireo_Env_System.h"
@@ -38,6 +39,7 @@ const bool s_bCounted =
 
 Driver_Level::Driver_Level( const std::string& xName )
 {
+    Tovak_Menu_Scene::Stop(); // its cutscene goes with the reset
     Mireo_Core::Reset();
     Tovak_Game_Mode::SetGameModeType( TOVAK_GAME_MODE_SINGLE_PLAYER ); // its entities ask
     if ( !Tovak_LoadEnvironment::LoadEnvironment( Tovak_Platform_Core::GetEnvironmentFileName( xName.c_str() ) ) ||
