@@ -145,7 +145,6 @@ void Tovak_Game_Core::StartLevel()
 void Tovak_Game_Core::Restart()
 {
     EndSystems();
-    s_bSaveAfterBullet = false;
     Tovak_Mission_State::Reset();
     Mireo_Sound_System::ReleaseFinishedSounds();
     Mireo_Music::Stop( 0.0f );
@@ -161,7 +160,6 @@ void Tovak_Game_Core::End()
     for ( const std::unique_ptr<Tovak_PlayerEntity>& pxPlayer : s_ppxPlayerStorage )
         pxPlayer->Release();
     EndSystems();
-    s_bSaveAfterBullet = false;
     Tovak_Camera_Effects_System::Reset(); // a fade would leave the menus quiet
     Tovak_Menu_System::Exit();
     ResetPause(); // the next game, on another map, is asked for pages before its first frame

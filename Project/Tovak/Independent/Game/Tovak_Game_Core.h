@@ -61,7 +61,7 @@ public:
 
     static bool Update(); // false when the mission has ended
     static void Render();
-    static void RepeatFirstFrame() { s_bFirstFrameDone = s_bSaveAfterBullet = false; } // for a world that has been replaced
+    static void RepeatFirstFrame() { s_bFirstFrameDone = false; } // its set-up, for a world that has been replaced
 
     // ---- Pause (Tovak_Game_Core_Pause.cpp) ----
 
