@@ -39,8 +39,11 @@ std::optional<Mireo_ShadowFall> Mireo_SkinDrawing::FindShadow( Mireo_Animation& 
     xAnimation.UpdateLighting();
     Mireo_ShadowFall xShadow = { .m_fY = fGround - Mireo_MeshStates::SHADOW_LIFT };
     const Mireo_Vector_3 xLean = SkinDrawing_FindLean( xAnimation.m_xLastPosition );
+    if ( xLean.MagnitudeSquared() == 0.0f )
+        return xShadow;
+
     constexpr float HEIGHT = 1.7f; // a man's
-    if ( const std::optional<float> fRise = xAnimation.GetGroundRise( xLean * HEIGHT ); fRise && xLean.MagnitudeSquared() > 0.0f )
+    if ( const std::optional<float> fRise = xAnimation.GetGroundRise( xLean * HEIGHT ) )
     {
         constexpr float CLEARANCE = 0.035f, IN_THE_SUN = 0.4f; // for ground that is uneven on the way to his shadow's head
         xShadow.m_xLean = { xLean.x, *fRise / HEIGHT - CLEARANCE, xLean.z };
