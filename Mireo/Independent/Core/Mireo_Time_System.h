@@ -5,6 +5,8 @@
 
 #include "Core/Mireo_Types.h"
 
+#include <tuple>
+
 class Mireo_RecordCursor;
 
 // 8 bytes in a file.
@@ -21,12 +23,8 @@ struct Mireo_TimeAndDate
     void Fields( Mireo_RecordCursor& xRecord );
     bool operator==( const Mireo_TimeAndDate& ) const = default;
 
-    // Whatever the weekdays say.
-    bool IsSameMoment( Mireo_TimeAndDate xOther ) const
-    {
-        xOther.m_ucWeekday = m_ucWeekday;
-        return *this == xOther;
-    }
+    // The later of two moments is the greater one; the weekday has no say.
+    auto GetMoment() const { return std::tuple( m_usYear, m_ucMonth, m_ucDay, m_ucHour, m_ucMinute, m_ucSecond ); }
 };
 
 enum Mireo_TimeFormat : int

@@ -183,6 +183,6 @@ bool Tovak_ProfileData::operator==( const Tovak_ProfileData& xOther ) const
         return xA.m_bUsed == xB.m_bUsed && Tovak_Save_Game::Equals( xA.m_xInfo, xB.m_xInfo );
     };
     return std::u16string_view( m_wszName ) == xOther.m_wszName && Compared( *this ) == Compared( xOther ) &&
-           m_xLastSaved.IsSameMoment( xOther.m_xLastSaved ) &&
+           m_xLastSaved.GetMoment() == xOther.m_xLastSaved.GetMoment() &&
            std::ranges::equal( m_axSaveSlots, xOther.m_axSaveSlots, SameSlot );
 }

@@ -244,7 +244,7 @@ bool Tovak_Save_Game::Equals( const Tovak_Save_Game_Info& xInfo, const Tovak_Sav
         return std::tuple( std::string_view( x.m_szSignature ), x.m_aucDigest, x.m_iDifficulty, x.m_eGameModeType, x.m_iMission,
                            x.m_eKind, x.m_iSavesLeft, x.m_iSavesInMission, x.m_iPointsOfFame, x.m_bCheatsInMission );
     };
-    return Compared( xInfo ) == Compared( xOther ) && xInfo.m_xDate.IsSameMoment( xOther.m_xDate );
+    return Compared( xInfo ) == Compared( xOther ) && xInfo.m_xDate.GetMoment() == xOther.m_xDate.GetMoment();
 }
 
 void Tovak_Save_Game::WriteInfoChunk( Mireo_RecordCursor& xRecord, const Tovak_Save_Game_Info& xInfo )

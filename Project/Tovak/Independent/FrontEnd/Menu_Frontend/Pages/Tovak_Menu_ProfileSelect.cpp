@@ -132,12 +132,6 @@ const Mireo_UnicodeChar* GetListedName( int iProfile )
     return GetListed( iProfile ).m_bValid ? GetListed( iProfile ).m_wszName : Mireo_LocalisedText::GetText( TEXT_DAMAGED );
 }
 
-auto GetTimeSaved( int iProfile )
-{
-    const Mireo_TimeAndDate& x = GetListed( iProfile ).m_xLastSaved;
-    return std::tuple( x.m_usYear, x.m_ucMonth, x.m_ucDay, x.m_ucHour, x.m_ucMinute, x.m_ucSecond );
-}
-
 // What there is one of on a machine follows the first player.
 void ApplyMachineSettings( Tovak_ProfileData& xProfile )
 {
@@ -377,7 +371,7 @@ void Tovak_Menu_ProfileSelect::FillList()
         pxRow->m_fSize = LIST_TEXT_SIZE;
         pxRow->m_iFormat = TOVAK_MENU_FORMAT_TOP_LEFT | MIREO_TEXTFORMAT_WORDWRAP;
         pxRow->SetSelectable( iProfile != iTaken );
-        const auto fnGetRank = []( int i ) { return std::pair( GetListed( i ).m_bValid, GetTimeSaved( i ) ); };
+        const auto fnGetRank = []( int i ) { return std::pair( GetListed( i ).m_bValid, GetListed( i ).m_xLastSaved.GetMoment() ); };
         if ( iProfile != iTaken && ( iLatest == TOVAK_PROFILE_NONE || fnGetRank( iProfile ) > fnGetRank( iLatest ) ) )
             iLatest = iProfile;
     }

@@ -43,15 +43,6 @@ void Slots_StartDialog( int iTitle, int iDialog, Tovak_Menu_Id eDialogMenu )
     Tovak_Menu_System::StartDialogById( iTitle, iTitle + 1, iDialog, eDialogMenu );
 }
 
-// Whether the first was made after the other.
-bool Slots_IsNewer( const Tovak_Save_Game_Info& xInfo, const Tovak_Save_Game_Info& xOther )
-{
-    const auto fnGetTime = []( const Mireo_TimeAndDate& x ) {
-        return std::tuple( x.m_usYear, x.m_ucMonth, x.m_ucDay, x.m_ucHour, x.m_ucMinute, x.m_ucSecond );
-    };
-    return fnGetTime( xInfo.m_xDate ) > fnGetTime( xOther.m_xDate );
-}
-
 Tovak_Game_Mode_Type Slots_GetMode()
 {
     return Tovak_Menu_System::AreInGameMenusActive() ? Tovak_Game_Mode::GetGameModeType()
@@ -144,7 +135,8 @@ void Tovak_Menu_SaveSlots::SelectFirst()
     {
         const Tovak_Save_Game_Info* const pxInfo = FindInfo( iRow - ( m_xQuickSave ? 1 : 0 ) );
         const Tovak_Save_Game_Info* const pxSelected = FindSelectedInfo();
-        if ( m_bSaves ? !pxInfo && pxSelected : pxInfo && ( !pxSelected || Slots_IsNewer( *pxInfo, *pxSelected ) ) )
+        const bool bNewer = pxInfo && ( !pxSelected || pxInfo->m_xDate.GetMoment() > pxSelected->m_xDate.GetMoment() );
+        if ( m_bSaves ? !pxInfo && pxSelected : bNewer )
             m_pxSlotList->SetSelectedIndex( iRow );
     }
 }
