@@ -11,8 +11,7 @@ public:
     static bool NewGame();
 
     static void SendSnapshot( bool bFinal );
-    static std::optional<bool> TakeAnswer(); // to be asked every frame; once: whether it took the report. If not, the log says
-                                             // why.
+    static std::optional<bool> TakeAnswer(); // to be asked every frame; once: whether it took the report. If not, see the log.
 
     static void EndGame();
     static void Shutdown(); // gives a report that is on its way two seconds more

@@ -101,8 +101,8 @@ struct Tovak_Console_Layout
     int m_iTextFlags = 0;       // of Mireo_TextFormat
     int m_iMaxLinesDrawn = 1;
     bool m_bBackground = false;
-    float m_fFastTime =
-        0.0f; // above 0 no line is delayed, and the oldest has no more seconds than this while another line waits for its place
+    // Above 0 no line is delayed, and the oldest has no more seconds than this while another waits for its place.
+    float m_fFastTime = 0.0f;
 };
 
 class Tovak_ConsoleMessage_System

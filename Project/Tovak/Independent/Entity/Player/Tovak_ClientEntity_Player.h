@@ -1,8 +1,8 @@
 #pragma once
 
 // A player's body as every machine shows it. To the client human it adds what only players replicate, the bend of the upper body
-// towards the aim, and wall hugging. A local player's body takes pitch and heading straight
-// from his Tovak_PlayerEntity, and tells that of hits. Each setter with a time ignores what is older than the last that it took.
+// towards the aim, and wall hugging. A local player's body takes pitch and heading straight from his Tovak_PlayerEntity, and
+// tells that of hits. Each setter with a time ignores what is older than the last that it took.
 
 #include "Entity/Dynamic/Human/Tovak_ClientEntity_Human.h"
 #include "Entity/Player/Tovak_Player_Types.h"

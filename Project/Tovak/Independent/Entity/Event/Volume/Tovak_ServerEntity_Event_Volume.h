@@ -14,8 +14,9 @@ public:
 protected:
     explicit Tovak_ServerEntity_Event_Volume( bool bActive ) : Tovak_ServerEntity_Event( bActive ) {}
 
+    static constexpr uint32_t VERSION_WITH_LEAVES = 1; // the newest
+
     void Fields( Mireo_RecordCursor& xRecord ) final;
-    static constexpr uint32_t VERSION_WITH_LEAVES = 1;                               // the newest
     virtual void VolumeFields( Mireo_RecordCursor& xRecord, uint32_t uVersion ) = 0; // what follows the box
 
     bool Fire() override { return true; }

@@ -371,7 +371,9 @@ void Tovak_Menu_ProfileSelect::FillList()
         pxRow->m_fSize = LIST_TEXT_SIZE;
         pxRow->m_iFormat = TOVAK_MENU_FORMAT_TOP_LEFT | MIREO_TEXTFORMAT_WORDWRAP;
         pxRow->SetSelectable( iProfile != iTaken );
-        const auto fnGetRank = []( int i ) { return std::pair( GetListed( i ).m_bValid, GetListed( i ).m_xLastSaved.GetMoment() ); };
+        const auto fnGetRank = []( int i ) {
+            return std::pair( GetListed( i ).m_bValid, GetListed( i ).m_xLastSaved.GetMoment() );
+        };
         if ( iProfile != iTaken && ( iLatest == TOVAK_PROFILE_NONE || fnGetRank( iProfile ) > fnGetRank( iLatest ) ) )
             iLatest = iProfile;
     }

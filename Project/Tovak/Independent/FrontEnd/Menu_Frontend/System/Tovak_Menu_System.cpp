@@ -258,7 +258,8 @@ bool Tovak_Menu_Stack::CloseTopLayer( bool bBack, bool bCommit )
 
     if ( bCommit )
         CommitLayer();
-    Tovak_Menu_Dialogs::OnLayerClosed( s_xStack.m_iLayer-- );
+    Tovak_Menu_Dialogs::OnLayerClosed( s_xStack.m_iLayer );
+    --s_xStack.m_iLayer;
     NoteMove();
 
     if ( const Tovak_Menu* const pxBelow = GetTopMenu() )
