@@ -18,11 +18,7 @@ void Mireo_Entity::MarkForDeletion()
 void Mireo_Entity::Destroy()
 {
     MarkForDeletion();
-    if ( Mireo_Message* pxMessage = Mireo_Network::AllocateMessage( MIREO_MSG_DESTRUCT ) )
-    {
-        pxMessage->m_bReliable = true;
-        SendMessage( pxMessage, MIREO_DEST_CLIENT_ENTITY );
-    }
+    SendReliably( Mireo_Network::AllocateMessage( MIREO_MSG_DESTRUCT ) );
 }
 
 bool Mireo_Entity::HandleMessage( const Mireo_Message* pxMessage )
@@ -49,4 +45,11 @@ void Mireo_Entity::SendMessage( Mireo_Message* pxMessage, uint32_t uTo, float fD
     pxMessage->m_uTo = uTo == MIREO_GUID_UNREGISTERED ? m_uGuid : uTo;
     pxMessage->m_uFrom = m_uGuid;
     Mireo_Network::SendMessage( pxMessage );
+}
+
+void Mireo_Entity::SendReliably( Mireo_Message* pxMessage, uint32_t uTo ) const
+{
+    if ( pxMessage )
+        pxMessage->m_bReliable = true;
+    SendMessage( pxMessage, uTo );
 }

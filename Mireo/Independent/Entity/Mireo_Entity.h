@@ -9,6 +9,7 @@
 
 #include "Core/Mireo_Types.h"
 #include "Entity/Mireo_EntityClass.h"
+#include "Network/Mireo_MsgID.h"
 
 class Mireo_Message;
 
@@ -42,6 +43,7 @@ public:
     // Routes a message from the pool at once, whatever the delay, and frees it. MIREO_GUID_UNREGISTERED addresses the sender
     // itself. Null, which an empty pool gives, sends nothing.
     void SendMessage( Mireo_Message* pxMessage, uint32_t uTo, float fDelay = 0.0f ) const;
+    void SendReliably( Mireo_Message* pxMessage, uint32_t uTo = MIREO_DEST_CLIENT_ENTITY ) const; // what is said only once
 
     uint32_t GetGuid() const { return m_uGuid; }
     uint16_t GetClassification() const { return m_usClassification; }

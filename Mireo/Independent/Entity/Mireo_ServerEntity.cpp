@@ -68,13 +68,6 @@ void Mireo_ServerEntity::RemoveFromUpdateList()
     Mireo_Entity_System::s_xScheduler.Remove( m_xSchedulerEntry );
 }
 
-void Mireo_ServerEntity::SendReliably( Mireo_Message* pxMessage ) const
-{
-    if ( pxMessage )
-        pxMessage->m_bReliable = true;
-    SendMessage( pxMessage, MIREO_DEST_CLIENT_ENTITY );
-}
-
 bool Mireo_ServerEntity::HandleMessage( const Mireo_Message* pxMessage )
 {
     if ( !pxMessage || pxMessage->GetMsgID() != MIREO_MSG_DESTRUCT )

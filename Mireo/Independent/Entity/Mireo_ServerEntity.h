@@ -47,8 +47,6 @@ public:
     bool HandleMessage( const Mireo_Message* pxMessage ) override; // a destruct takes the client half along
 
 protected:
-    void SendReliably( Mireo_Message* pxMessage ) const; // to its client half, on every machine: what is said only once
-
     explicit Mireo_ServerEntity( uint32_t uGuid ); // MIREO_GUID_UNREGISTERED: the next run-time GUID
 
     // The whole record, the parts of the bases included.

@@ -32,15 +32,10 @@ void Mireo_ServerEntity_MetaMusicTrigger::Fields( Mireo_RecordCursor& xRecord )
 
 void Mireo_ServerEntity_MetaMusicTrigger::OnTriggered()
 {
-    const auto fnTellAll = [this]( Mireo_Message* pxMessage ) {
-        if ( pxMessage )
-            pxMessage->m_bReliable = true; // it is said only once
-        SendMessage( pxMessage, MIREO_DEST_ALL_CLIENTS );
-    };
     if ( m_uFlags & FLAG_CHANGE_TRACK )
     {
         const Mireo_Message_MetaMusic xMusic = { m_uTrackHash, ( m_uFlags & FLAG_AT_ONCE ) != 0 };
-        fnTellAll( Mireo_Network::CreateMessage( MIREO_MSG_METAMUSIC, xMusic ) );
+        SendReliably( Mireo_Network::CreateMessage( MIREO_MSG_METAMUSIC, xMusic ), MIREO_DEST_ALL_CLIENTS );
     }
 
     if ( m_uFlags & ( FLAG_AMBIENT | FLAG_TENSION | FLAG_ACTION ) )
@@ -48,6 +43,6 @@ void Mireo_ServerEntity_MetaMusicTrigger::OnTriggered()
         const uint8_t ucState = m_uFlags & FLAG_AMBIENT   ? METAMUSICTRIGGER_STATE_AMBIENT
                                 : m_uFlags & FLAG_TENSION ? METAMUSICTRIGGER_STATE_TENSION
                                                           : METAMUSICTRIGGER_STATE_ACTION;
-        fnTellAll( Mireo_Network::CreateMessage( MIREO_MSG_METAMUSIC_STATE, ucState ) );
+        SendReliably( Mireo_Network::CreateMessage( MIREO_MSG_METAMUSIC_STATE, ucState ), MIREO_DEST_ALL_CLIENTS );
     }
 }

@@ -38,9 +38,5 @@ void Mireo_ServerEntity_MusicTrigger::OnTriggered()
         return;
 
     const Mireo_Message_Music xMusic = { m_fFadeTime, static_cast<uint8_t>( m_iTrack ), m_bLoop };
-    if ( Mireo_Message* const pxMessage = Mireo_Network::CreateMessage( MIREO_MSG_MUSIC, xMusic ) )
-    {
-        pxMessage->m_bReliable = true; // it is said only once
-        SendMessage( pxMessage, MIREO_DEST_ALL_CLIENTS );
-    }
+    SendReliably( Mireo_Network::CreateMessage( MIREO_MSG_MUSIC, xMusic ), MIREO_DEST_ALL_CLIENTS );
 }

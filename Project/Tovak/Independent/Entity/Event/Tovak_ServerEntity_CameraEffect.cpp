@@ -41,10 +41,7 @@ void Tovak_ServerEntity_CameraEffect::Process()
 void Tovak_ServerEntity_CameraEffect::Update()
 {
     const auto xEffect = IsShowing() ? Tovak_Msg_CameraEffect{ m_eOverlay, m_eOperation, true } : Tovak_Msg_CameraEffect{};
-    Mireo_Message* const pxMessage = Mireo_Network::CreateMessage( TOVAK_MSG_CAMERA_EFFECT, xEffect );
-    if ( pxMessage )
-        pxMessage->m_bReliable = true;
-    SendMessage( pxMessage, MIREO_DEST_ALL_CLIENTS );
+    SendReliably( Mireo_Network::CreateMessage( TOVAK_MSG_CAMERA_EFFECT, xEffect ), MIREO_DEST_ALL_CLIENTS );
 }
 
 bool Tovak_ServerEntity_CameraEffect::Fire()

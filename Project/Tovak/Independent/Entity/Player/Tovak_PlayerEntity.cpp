@@ -58,15 +58,9 @@ Tovak_PlayerEntity::~Tovak_PlayerEntity()
 {
     Release();
     --s_iNumberOfPlayerEntities;
-    if ( !Mireo_Network::IsInitialised() )
-        return;
-
-    if ( Mireo_Message* const pxMessage =
-             Mireo_Network::CreateMessage( MIREO_MSG_PLAYER_LEFT, Mireo_Message_PlayerLeft{ GetGuid() } ) )
-    {
-        pxMessage->m_bReliable = true;
-        SendMessage( pxMessage, MIREO_DEST_SERVER );
-    }
+    if ( Mireo_Network::IsInitialised() )
+        SendReliably( Mireo_Network::CreateMessage( MIREO_MSG_PLAYER_LEFT, Mireo_Message_PlayerLeft{ GetGuid() } ),
+                      MIREO_DEST_SERVER );
 }
 
 void Tovak_PlayerEntity::Restart()

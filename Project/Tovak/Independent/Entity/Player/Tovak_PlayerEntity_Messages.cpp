@@ -264,7 +264,5 @@ void Tovak_PlayerEntity::SendHiddenModes() const
 
 void Tovak_PlayerEntity::SendToBody( Mireo_Message* pxMessage ) const
 {
-    if ( pxMessage )
-        pxMessage->m_bReliable = true;
-    SendMessage( pxMessage, GetGuid() );
+    SendReliably( pxMessage, GetGuid() );
 }

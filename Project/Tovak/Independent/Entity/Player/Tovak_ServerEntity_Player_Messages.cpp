@@ -372,8 +372,6 @@ void Tovak_ServerEntity_Player::SendDirectorActionDone( bool bDecrementAmmo, Tov
 // All of these are said once only.
 void Tovak_ServerEntity_Player::SendToOwnMachine( Mireo_Message* pxMessage, uint32_t uTo ) const
 {
-    if ( !MIREO_VERIFY( pxMessage, "Failed to create message" ) )
-        return;
-    pxMessage->m_bReliable = true;
-    SendMessage( pxMessage, uTo );
+    MIREO_ASSERT( pxMessage, "Failed to create message" );
+    SendReliably( pxMessage, uTo );
 }
