@@ -76,12 +76,12 @@ void Mireo_Extended_Particle_Generator::Finish()
 
 void Mireo_Extended_Particle_Generator::EmitPast()
 {
-    constexpr float STEP = 0.2f; // seconds
+    constexpr float STEP = 0.2f, LONGEST = 60.0f; // seconds
     if ( !m_xTemplate.HasFlag( Template::FLAG_LOOPS ) )
         return;
 
     const float fInterval = std::max( STEP, m_xTemplate.m_fInterval );
-    for ( float fAge = m_xTemplate.m_fLife * m_fScale; fAge > 0.0f; fAge -= fInterval )
+    for ( float fAge = std::min( m_xTemplate.m_fLife * m_fScale, LONGEST ); fAge > 0.0f; fAge -= fInterval )
     {
         Particle* const pxParticle = Emit();
         for ( float fSeconds = 0.0f; pxParticle && fSeconds < fAge && !pxParticle->IsDead(); fSeconds += STEP )
