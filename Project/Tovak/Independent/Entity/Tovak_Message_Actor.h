@@ -61,7 +61,7 @@ struct Tovak_Message_ModifyAI
     float m_fSkill = 0.0f;
     float m_fHealth = 0.0f;
     float m_fDelayScale = 1.0f; // the new one
-    int32_t m_aiItems[40] = {}; // by type: levels and saved games hold so many, however many there are
+    int32_t m_aiItems[TOVAK_ITEM_TYPES_IN_RECORDS] = {}; // by type
     Mireo_Vector_3 m_xSphereCentre = {};
     bool m_bSetSphere = false; // centre and radius are the new ones
 };

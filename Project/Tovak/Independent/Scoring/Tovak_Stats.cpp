@@ -23,7 +23,6 @@ constexpr uint32_t STATS_LONGEST_MISSION = 720000; // seconds
 constexpr uint32_t STATS_VERSION = 2;
 constexpr uint32_t STATS_TRAILER = 0x54415453;
 constexpr size_t STATS_PLAYER_ENTRY_SIZE = 8;
-constexpr size_t STATS_FIRST_ITEM_TYPES = 40;
 
 bool Stats_IsGun( Tovak_Item_Type eItem )
 {
@@ -116,11 +115,11 @@ bool Tovak_Stats::ChunkFields( Mireo_RecordCursor& xRecord )
     return MIREO_VERIFY( xRecord.Marker( STATS_TRAILER ), "Trailer Check failed" );
 }
 
-// The record was made for forty types of item. Behind them it says how many more there are.
+// Behind those that every record holds it says how many more there are.
 void Tovak_Stats::ItemFields( Mireo_RecordCursor& xRecord )
 {
-    const std::span<int32_t> aiMore = std::span( m_aiKillsByItem ).subspan( STATS_FIRST_ITEM_TYPES );
-    Stats_ShortFields( xRecord, std::span( m_aiKillsByItem ).first( STATS_FIRST_ITEM_TYPES ) );
+    const std::span<int32_t> aiMore = std::span( m_aiKillsByItem ).subspan( TOVAK_ITEM_TYPES_IN_RECORDS );
+    Stats_ShortFields( xRecord, std::span( m_aiKillsByItem ).first( TOVAK_ITEM_TYPES_IN_RECORDS ) );
     uint16_t usMore = static_cast<uint16_t>( aiMore.size() );
     xRecord.Field( usMore );
     const size_t uKnown = std::min<size_t>( usMore, aiMore.size() );

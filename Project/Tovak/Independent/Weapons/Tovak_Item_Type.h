@@ -47,3 +47,6 @@ enum Tovak_Item_Type : int32_t
     TOVAK_ITEM_DOGTAG,
     TOVAK_NUMBER_OF_ITEM_TYPES
 };
+
+// Levels and saved games have room for so many in a row, however many there are.
+inline constexpr int TOVAK_ITEM_TYPES_IN_RECORDS = 40;
