@@ -99,9 +99,10 @@ void Build( const Content_Land& xLand )
     }
 
     // Small groves, near and far by turns, so that no row of trees ends in the open.
-    for ( int i = 0; i < 34; ++i )
+    constexpr int GROVES = 34;
+    for ( int i = 0; i < GROVES; ++i )
     {
-        constexpr float STEP = Mireo_Maths::Deg360 / 34;
+        constexpr float STEP = Mireo_Maths::Deg360 / GROVES;
         const float fAngle = ( float( i ) + xRandom.Between( -0.3f, 0.3f ) ) * STEP,
                     fOut = i % 2 ? xRandom.Between( 33, 42 ) : xRandom.Between( 50, 66 );
         const Mireo_Vector_2 xPlace = Content_Polar( fAngle, fOut ),

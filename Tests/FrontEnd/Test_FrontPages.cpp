@@ -110,6 +110,11 @@ TEST_F( FrontPages, NoRoadFromTheMainMenuEndsInSilenceOrAReport )
         return aiBefore;
     };
 
+    // clang-format off
+    const std::set<std::string> xOfTheirPage = { // they lead nowhere
+        "Defaults", "Apply changes", "Previous character", "Next character", "Closer", "Further", "Team North", "Game", "Ping",
+        "Players", "Map", "Mode", "Refresh", "Details", "Join", "Add", "Remove" };
+    // clang-format on
     std::set<int> xSeen;
     for ( const bool bChosen : { false, true } )
     {
@@ -123,23 +128,6 @@ TEST_F( FrontPages, NoRoadFromTheMainMenuEndsInSilenceOrAReport )
                  Tovak_Menu_System::IsMoviePlaying() )
                 continue;
 
-            static const std::set<std::string> xOfTheirPage = { "Defaults",
-                                                                "Apply changes",
-                                                                "Previous character",
-                                                                "Next character",
-                                                                "Closer",
-                                                                "Further",
-                                                                "Team North",
-                                                                "Game",
-                                                                "Ping",
-                                                                "Players",
-                                                                "Map",
-                                                                "Mode",
-                                                                "Refresh",
-                                                                "Details",
-                                                                "Join",
-                                                                "Add",
-                                                                "Remove" };
             if ( !axRoads.front().empty() && xOfTheirPage.contains( axRoads.front().back() ) )
                 continue;
 
