@@ -47,7 +47,7 @@ DRIVER_WORD( "until text", "FRAMES TEXT", "runs until a line of `print menu` has
 
 DRIVER_WORD( "until menu", "N FRAMES", "runs until this page is shown and takes input: no fade, splash or movie" )
 {
-    constexpr int iQUIET_FRAMES = 20; // a new page takes no Return, Escape or click in its first 0.3 seconds
+    const int iQuietFrames = Driver::GetFramesPerSecond() / 3; // a new page takes no Return, Escape or click before
     const int iMenu = xArguments.Int();
     bool bSceneWasComing = false;
     int iFramesShown = 0;
@@ -61,9 +61,9 @@ DRIVER_WORD( "until menu", "N FRAMES", "runs until this page is shown and takes 
         return pxMenu && pxMenu->m_eMenuId == iMenu && pxMenu->m_pxMenu->IsActive() && !Tovak_Menu_System::IsFading() &&
                !Tovak_Menu_System::IsMoviePlaying();
     };
-    Driver::RunUntil( xArguments.Int() + iQUIET_FRAMES, [&] {
+    Driver::RunUntil( xArguments.Int() + iQuietFrames, [&] {
         iFramesShown = fnIsShown() ? iFramesShown + 1 : 0;
-        return iFramesShown > iQUIET_FRAMES;
+        return iFramesShown > iQuietFrames;
     } );
 }
 
