@@ -250,6 +250,19 @@ TEST_F( Minds, AMaskedShotIsHeardByNobodyButABlastIs )
 }
 
 TEST_F( Minds, TheBestTargetIsOneInSightAndThenTheWeightiest )
+
+    // The third from one place is heard, but not of one who moves on after each.
+    Tovak_Game_Options::GetModeOptions( Tovak_Game_Mode::GetGameOptions() ).m_xDifficultyOptions.m_iAILevel = 2;
+    for ( const auto& [fStep, bHeard] : { std::pair( 7.0f, false ), { 0.0f, true } } )
+    {
+        for ( int iShot = 0; iShot < 3; ++iShot )
+        {
+            Tovak_Sound::ReportAudibleSound(
+                { 0.0f, 4, MIREO_GUID_UNREGISTERED, { 0, 0, 38 - fStep * iShot }, TOVAK_SID_NOISE } );
+            Sense( xSoldier, 60 );
+            EXPECT_EQ( GetMemory( xSoldier ).TakeCurrentRecord().IsValid(), iShot == 2 && bHeard ) << fStep << " " << iShot;
+        }
+    }
 {
     Soldier& xSoldier = AddSoldier();
     const Soldier &xNear = AddEnemy( { 0, 0, -10 } ), &xArmed = AddEnemy( { 0, 0, 40 } ), &xHeard = AddEnemy( { 2, 0, 0 } );

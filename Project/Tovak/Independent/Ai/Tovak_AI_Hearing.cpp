@@ -33,12 +33,44 @@ struct HearingState
         bool m_bMasked = false;
     };
 
+    // Shots of one man from one place, each soon after the last, while a noise covered them.
+    struct Volley
+    {
+        uint32_t m_uSourceGuid = MIREO_GUID_UNREGISTERED;
+        Mireo_Vector_3 m_xPlace = {};
+        int m_iShots = 0;
+        Tovak_AI_Stopwatch m_xSinceLast;
+    };
+
     Sound m_axSounds[NUM_SOUNDS];
+    Volley m_xCovered;
     uint32_t m_uListing = 1; // counts the frames
     int m_iHearersLeft = Tuning::HEARERS_PER_FRAME;
 };
 HearingState s_xHearing;
 uint32_t s_uNewestSound = 0; // runs on from level to level, like the soldiers' own counts
+
+// A shot or two may pass for a part of the noise. Who goes on firing from there is heard.
+bool IsOneShotTooMany( const Tovak_AudibleSound& xShot )
+{
+    HearingState::Volley& xVolley = s_xHearing.m_xCovered;
+    const float fSeconds = xVolley.m_xSinceLast.GetSeconds();
+    const bool bGoesOn =
+        xShot.m_uSourceGUID == xVolley.m_uSourceGuid && fSeconds < Tuning::COVERED_VOLLEY_SECONDS &&
+        xShot.m_xPosition.IsWithinDistanceSquared( xVolley.m_xPlace, Tuning::SAME_PLACE_RANGE * Tuning::SAME_PLACE_RANGE );
+    if ( !bGoesOn )
+        xVolley = { xShot.m_uSourceGUID, xShot.m_xPosition, 0, {} };
+    if ( !bGoesOn || fSeconds > Tuning::SAME_SHOT_SECONDS )
+        ++xVolley.m_iShots;
+    xVolley.m_xSinceLast.Restart();
+    return xVolley.m_iShots > Tovak_AI_System::ByDifficulty( Tuning::COVERED_SHOTS );
+}
+
+bool IsCovered( const Tovak_AudibleSound& xSound )
+{
+    return xSound.m_iLoudness < TOVAK_LOUDNESS_BLAST && Tovak_ServerEntity_Event_MaskingSound::IsMasked( xSound.m_xPosition ) &&
+           !( xSound.m_iLoudness == TOVAK_LOUDNESS_SHOT && IsOneShotTooMany( xSound ) );
+}
 
 void TakeUpAudibleSounds()
 {
@@ -55,8 +87,7 @@ void TakeUpAudibleSounds()
             pxKnown = &s_xHearing.m_axSounds[++s_uNewestSound % HearingState::NUM_SOUNDS];
             pxKnown->m_xSound = xSound;
             pxKnown->m_xSinceMade.Restart();
-            pxKnown->m_bMasked = xSound.m_iLoudness < TOVAK_LOUDNESS_BLAST &&
-                                 Tovak_ServerEntity_Event_MaskingSound::IsMasked( xSound.m_xPosition );
+            pxKnown->m_bMasked = IsCovered( xSound );
         }
         pxKnown->m_uLastListing = s_xHearing.m_uListing;
     }

@@ -8,8 +8,6 @@ namespace
 namespace Tuning = Tovak_AI_Tuning;
 using Record = Tovak_AI_MemoryRecord;
 
-constexpr float MEMORY_SAME_SHOT_SECONDS = 0.4f; // a burst counts as few shots
-
 // What is kept when there is no room, and answered first. The newer of two equals wins.
 std::pair<int, float> GetRecordWeight( const Record& xRecord )
 {
@@ -171,7 +169,7 @@ void Tovak_AI_Memory::LearnOfShot( const Record& xShot )
 {
     if ( !xShot.IsValid() )
         return;
-    if ( m_xHide.IsValid() && xShot.m_fTime < m_xHide.m_fTime + MEMORY_SAME_SHOT_SECONDS )
+    if ( m_xHide.IsValid() && xShot.m_fTime < m_xHide.m_fTime + Tuning::SAME_SHOT_SECONDS )
     {
         // He hasn't heard it, but has seen what it did.
         if ( xShot.m_uGuid == m_xHide.m_uGuid && xShot.m_eKind == TOVAK_AI_RECORD_HEARD_SHOT )
