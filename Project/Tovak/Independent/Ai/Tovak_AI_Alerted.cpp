@@ -175,8 +175,10 @@ void Tovak_AI_Alerted::UpdateDecide()
 
 void Tovak_AI_Alerted::UpdateUnknownEnemy()
 {
+    // One who has to keep to his place stays low for as long as he would in cover.
     const Tovak_ServerEntity_BadGuy& xSoldier = GetSoldier();
-    if ( m_iStep == 0 && m_xSystem.GetThreatAge() > Tuning::UNKNOWN_ENEMY_SECONDS )
+    const float fPatience = GetMind().MayGoTo( GetThreatPosition() ) ? Tuning::UNKNOWN_ENEMY_SECONDS : Tuning::COVER_LOST_SECONDS;
+    if ( m_iStep == 0 && m_xSystem.GetThreatAge() > fPatience )
         return EnterSubState( BADGUY_AI_ALIVE_ALERTED_STATE_DECIDE );
 
     if ( TakeFirstStep() )
@@ -205,7 +207,7 @@ void Tovak_AI_Alerted::UpdateUnknownEnemy()
         return EnterSubState( BADGUY_AI_ALIVE_ALERTED_STATE_HEAD_FOR_COVER );
 
     GetMovement().WantPosture( TOVAK_HUMAN_POSTURE_CROUCH );
-    if ( xSoldier.m_fTimeInState > Tuning::UNKNOWN_ENEMY_SECONDS - Tuning::STARTLE_SECONDS.m_fMost )
+    if ( xSoldier.m_fTimeInState > fPatience - Tuning::STARTLE_SECONDS.m_fMost )
         EnterSubState( BADGUY_AI_ALIVE_ALERTED_STATE_SEARCH );
 }
 
