@@ -140,10 +140,13 @@ TEST_F( Minds, ABulletTellsWhoeverIsNearWhereItCameFromAndHeStaysOnHisGuard )
 {
     const Player& xPlayer = AddPlayer( { -100, 0, 0 } );
     Soldier &xNear = AddSoldier( { 0, 0, 7 } ), &xFar = AddSoldier( { 0, 0, 9 } );
+    Soldier &xPassed = AddSoldier( { -50, 0, 2 } ), &xAside = AddSoldier( { -50, 0, 4 } );
     Tovak_AI_Hearing::NoteBullet( { .m_xDirection = { 1, 0, 0 }, .m_uAttacker = xPlayer.GetGuid() } );
     Run( 0.1f );
-    EXPECT_EQ( xFar.m_eAIAliveState, BADGUY_AI_ALIVE_STATE_IDLE );
-    EXPECT_EQ( xNear.m_eAIAliveState, BADGUY_AI_ALIVE_STATE_ALERTED );
+    for ( const Soldier* const pxCalm : { &xFar, &xAside } )
+        EXPECT_EQ( pxCalm->m_eAIAliveState, BADGUY_AI_ALIVE_STATE_IDLE );
+    for ( const Soldier* const pxWarned : { &xNear, &xPassed } )
+        EXPECT_EQ( pxWarned->m_eAIAliveState, BADGUY_AI_ALIVE_STATE_ALERTED );
     EXPECT_THAT( xNear.GetAISystem()->GetThreatDirection(), Test_IsNear( { -1, 0, 0 } ) );
 
     // A hit that nobody notices is no reason.
@@ -247,9 +250,6 @@ TEST_F( Minds, AMaskedShotIsHeardByNobodyButABlastIs )
         Sense( xSoldier, 3 );
         EXPECT_EQ( GetMemory( xSoldier ).TakeCurrentRecord().IsValid(), bHeard ) << fNorth;
     }
-}
-
-TEST_F( Minds, TheBestTargetIsOneInSightAndThenTheWeightiest )
 
     // The third from one place is heard, but not of one who moves on after each.
     Tovak_Game_Options::GetModeOptions( Tovak_Game_Mode::GetGameOptions() ).m_xDifficultyOptions.m_iAILevel = 2;
@@ -263,6 +263,9 @@ TEST_F( Minds, TheBestTargetIsOneInSightAndThenTheWeightiest )
             EXPECT_EQ( GetMemory( xSoldier ).TakeCurrentRecord().IsValid(), iShot == 2 && bHeard ) << fStep << " " << iShot;
         }
     }
+}
+
+TEST_F( Minds, TheBestTargetIsOneInSightAndThenTheWeightiest )
 {
     Soldier& xSoldier = AddSoldier();
     const Soldier &xNear = AddEnemy( { 0, 0, -10 } ), &xArmed = AddEnemy( { 0, 0, 40 } ), &xHeard = AddEnemy( { 2, 0, 0 } );

@@ -224,10 +224,18 @@ void Tovak_AI_Hearing::NoteBullet( const Tovak_ImpactData& xImpact )
     if ( !pxShooter )
         return;
 
+    const Mireo_Vector_3 xMuzzle = pxShooter->GetHeadPosition(), xWay = xImpact.m_xPosition - xMuzzle;
+    const auto fnPasses = [&]( const Mireo_Vector_3& xPlace ) {
+        const float fShare = Mireo_Vector_3::DotProduct( xPlace - xMuzzle, xWay ) / std::max( xWay.MagnitudeSquared(), 1.0f );
+        return fShare > 0.0f && fShare < 1.0f &&
+               xPlace.IsWithinDistanceSquared( xMuzzle + xWay * fShare,
+                                               Tuning::BULLET_PASSING_RANGE * Tuning::BULLET_PASSING_RANGE );
+    };
     Tovak_ServerEntity_BadGuy::s_xBadGuyList.ForEach( [&]( const Tovak_ServerEntity_BadGuy& xSoldier ) {
         if ( xSoldier.IsDying() || !xSoldier.GetAISystem()->IsEnemy( *pxShooter ) ||
-             !xSoldier.GetPosition().IsWithinDistanceSquared( xImpact.m_xPosition,
-                                                              Tuning::BULLET_STRIKE_RANGE * Tuning::BULLET_STRIKE_RANGE ) )
+             !( xSoldier.GetPosition().IsWithinDistanceSquared( xImpact.m_xPosition,
+                                                                Tuning::BULLET_STRIKE_RANGE * Tuning::BULLET_STRIKE_RANGE ) ||
+                fnPasses( xSoldier.GetTargetPosition() ) ) )
             return;
         xSoldier.GetAISystem()->GetMemory()->NoteShot( pxShooter->GetGuid(), pxShooter->GetPosition() );
         xSoldier.GetAISystem()->NoteLineOfFire( -xImpact.m_xDirection );

@@ -26,7 +26,8 @@ public:
     static bool IsInEarshot( const Tovak_AI_System& xSystem, const Mireo_Vector_3& xPosition, float fRange,
                              float fThroughWallShare = Tovak_AI_Tuning::THROUGH_WALL_SHARE );
 
-    // An enemy's bullet has struck something: whoever is near it knows where it came from, though he may not have heard the shot.
+    // An enemy's bullet has struck something, or gone into the sky. Whomever it has come near knows where it came from, though he
+    // may not have heard the shot.
     static void NoteBullet( const Tovak_ImpactData& xImpact );
 
 private:

@@ -78,6 +78,7 @@ inline constexpr float SHOT_ERROR_PER_METRE[] = { 0.3f, 0.1f, 0.05f }; // of the
 inline constexpr int COVERED_SHOTS[] = { 4, 2, 2, 2 };                 // by one noise, from one place
 inline constexpr float COVERED_VOLLEY_SECONDS = 10.0f;                 // a longer pause between two starts the count again
 inline constexpr float BULLET_STRIKE_RANGE = 8.0f;                     // nearer than this it is meant for him
+inline constexpr float BULLET_PASSING_RANGE = 3.0f;
 inline constexpr float OWN_SOUND_RANGE = 3.0f; // a sound farther from its source is his bullet's, or his stone's
 inline constexpr float CALL_RANGE = 30.0f;
 inline constexpr float CALL_DELAY_SECONDS = 1.0f; // one who is killed before has warned nobody

@@ -1,3 +1,4 @@
+#include "Ai/Tovak_AI_Hearing.h"
 #include "Damage/Tovak_Damage_System.h"
 #include "Entity/Event/Tovak_BulletCamera.h"
 #include "Entity/Player/Tovak_ServerEntity_Player.h"
@@ -177,6 +178,10 @@ void Tovak_Weapon_System_ServerPlayer::ReplayBullet( const Tovak_Weapon_Message&
         {
             Tovak_Damage_System::ApplyDamage( xWeapon.GetDamageBlock( xHit.GetDistance(), xImpact.m_usFlags ), xImpact,
                                               xHit.m_uEntity, xShot.m_xOrigin, bSend );
+        }
+        else if ( xWeapon.GetType() != TOVAK_ITEM_KNIFE )
+        {
+            Tovak_AI_Hearing::NoteBullet( xImpact );
         }
     }
 
