@@ -75,6 +75,17 @@ TEST_F( Pose, SecondariesBlendOverThePrimary )
     }
 }
 
+TEST_F( Pose, AMixedPrimaryLiesBetweenTwoRecords )
+{
+    Mireo_Animation xObject( "chain" );
+    Hold( xObject, "bend", 1 );
+    xObject.MixPrimary( &m_xRest, 1.0f / 3 );
+    Step( xObject );
+    EXPECT_NEAR( GetBoneDegrees( xObject, 1 ), 60, 0.5f );
+    Hold( xObject, "bend", 1 );
+    EXPECT_NEAR( GetBoneDegrees( xObject, 1 ), 90, 0.5f );
+}
+
 TEST_F( Pose, ANewPrimaryTweensFromTheLastPose )
 {
     Test_AddBendAnim( "roll", m_xChain, 0, QUARTER_TURN );

@@ -74,6 +74,9 @@ public:
     void PlayPrimaryUntil( uint32_t uAnimHash, float fEnd, float fTweenDuration );
     void PlayPrimaryUntilByName( const char* szAnimName, float fEnd, float fTweenDuration );
 
+    // Until the next play it lies so far on the way to another record of the same rhythm; null or 0 is the record itself.
+    void MixPrimary( const Mireo_HierarchyAnim* pxOther, float fShare );
+
     // ---- Secondary animations ----
 
     // The slot's handle; MIREO_INVALID_HANDLE when all are in use, and, with a report, for an unknown record.
