@@ -8,24 +8,33 @@ namespace
 {
 struct Gait
 {
+    bool IsRunning() const { return m_fStance < 0.5f; } // he leaves the ground between two steps
+
     float m_fSpeed, m_fSeconds;
-    float m_fStance;                // the share of the cycle for which a foot is on the ground
-    float m_fAhead;                 // the share of that way which lies before the hips
-    float m_fHips, m_fBob, m_fLift; // metres; a negative bob is lowest over the planted foot, as in running
-    float m_fStrike, m_fPushOff;    // the foot's pitch as it comes and goes
+    float m_fStance;             // the share of the cycle for which a foot is on the ground
+    float m_fAhead;              // the share of that way which lies before the hips
+    float m_fHips, m_fBob;       // metres; a negative bob is lowest over the planted foot, as in running
+    float m_fLift;               // metres in walking; in running the share of a sprinter's
+    float m_fStrike, m_fPushOff; // the foot's pitch as it comes and goes
     float m_fLean, m_fArmSwing, m_fArmBend;
 };
 
+// A jog and a run have the same rhythm: the game plays what lies between them, with strides as long as the speed asks for. Nobody
+// takes many more than three steps a second.
 // clang-format off
 constexpr Gait s_aaxGaits[][NUMBER_OF_PACES] =
-{   //    m/s   cycle  stance  ahead    hips     bob    lift  strike push  lean swing bend
-    { { 1.4f,  1.00f,  0.60f,  0.40f,  0.987f,  0.018f, 0.025f, -18,  48,    5,  17,  20 },
-      { 3.0f,  0.72f,  0.35f,  0.30f,  0.988f, -0.026f, 0.15f,   -8,  58,   13,  26,  80 },
-      { 5.0f,  0.64f,  0.275f, 0.30f,  0.976f, -0.032f, 0.24f,   -4,  64,   20,  40,  88 } },
-    { { 1.0f,  1.05f,  0.60f,  0.45f,  0.76f,   0.010f, 0.05f,  -12,  50,   38,  10,  55 },
-      { 2.4f,  0.72f,  0.45f,  0.42f,  0.79f,  -0.014f, 0.09f,   -8,  56,   38,  20,  80 },
-      { 4.0f,  0.62f,  0.35f,  0.40f,  0.83f,  -0.020f, 0.16f,   -4,  60,   38,  30,  85 } },
+{   //     m/s   cycle  stance  ahead    hips     bob    lift  strike push  lean swing bend
+    { { 1.45f,  1.02f,  0.60f,  0.40f,  0.987f,  0.018f, 0.025f, -18,  48,    5,  17,  20 },
+      { 3.0f,   0.74f,  0.275f, 0.33f,  0.962f, -0.028f, 0.6f,    -8,  58,   13,  26,  80 },
+      { 8.3f,   0.64f,  0.195f, 0.34f,  0.952f, -0.036f, 1,       -4,  62,   20,  40,  88 } },
+    { { 1.2f,   1.05f,  0.60f,  0.45f,  0.76f,   0.010f, 0.05f,  -12,  50,   38,  10,  55 },
+      { 2.8f,   0.72f,  0.40f,  0.40f,  0.79f,  -0.016f, 0.4f,    -8,  56,   38,  20,  80 },
+      { 7.0f,   0.64f,  0.20f,  0.38f,  0.83f,  -0.030f, 0.7f,    -4,  60,   38,  30,  85 } },
 };
+
+// The game's table has no crouched run backwards: it plays the jog.
+constexpr Gait CROUCHED_JOG_BACK =
+        { 4.7f,   0.66f,  0.28f,  0.40f,  0.81f,  -0.024f, 0.6f,    -6,  58,   38,  20,  80 };
 // clang-format on
 
 float Wave( float fCycles )
@@ -56,21 +65,55 @@ struct Step
     float m_fBehind;            // 0 where it comes down, 1 where it leaves
 };
 
+// Of a runner's foot in the air: the heel goes up to the seat, the knee comes forward, and the foot is on its way back when it
+// lands. The first key and the last are on the ground, where the foot comes from and goes to.
+struct SwingKey
+{
+    float m_fTime;
+    Mireo_Vector_3 m_xFoot; // how far behind, as Step has it; metres up; pitch
+};
+
+Mireo_Vector_3 SwingLikeARunner( const Gait& xGait, float fTime )
+{
+    const SwingKey axKeys[] = {
+        { -0.1f, { 0.88f, 0, xGait.m_fPushOff - 12 } },
+        { 0, { 1, 0, xGait.m_fPushOff } },
+        { 0.22f, { 1.1f, 0.36f * xGait.m_fLift, 95 } },
+        { 0.48f, { 0.56f, 0.26f * xGait.m_fLift, 70 } },
+        { 0.74f, { 0, 0.18f * xGait.m_fLift, 20 } },
+        { 0.9f, { -0.14f, 0.08f * xGait.m_fLift, 0 } },
+        { 1, { 0, 0, xGait.m_fStrike } },
+        { 1.1f, { 0.3f, 0, xGait.m_fStrike } },
+    };
+    const SwingKey* pxKey = axKeys + 1;
+    while ( fTime > pxKey[1].m_fTime && pxKey + 3 != std::end( axKeys ) )
+        ++pxKey;
+    const float fSpan = pxKey[1].m_fTime - pxKey->m_fTime, f = ( fTime - pxKey->m_fTime ) / fSpan;
+    const auto GetSlope = [=]( const SwingKey* px ) {
+        return ( px[1].m_xFoot - px[-1].m_xFoot ) * ( fSpan / ( px[1].m_fTime - px[-1].m_fTime ) );
+    };
+    return Content_Mix( pxKey->m_xFoot, pxKey[1].m_xFoot, f * f * ( 3 - 2 * f ) ) +
+           ( GetSlope( pxKey ) * ( 1 - f ) - GetSlope( pxKey + 1 ) * f ) * ( f * ( 1 - f ) );
+}
+
 // Sideways, feet and knees turn most of the way into the heading, and one foot crosses in front of the other.
 Limb Stride( const Gait& xGait, Side eSide, float fHeading, float fTime )
 {
     const Step xStep( GetPhase( eSide, fTime ), xGait.m_fStance );
     const float fWay = xGait.m_fSpeed * xGait.m_fSeconds * xGait.m_fStance, fYaw = fHeading * 0.68f;
-    const Mireo_Vector_3 xPlace =
-        Turn( fYaw ).RotateVector( At( 0.095f * Outwards( eSide ), xGait.m_fLift * xStep.GetLift(), 0 ) ) +
-        Turn( fHeading ).RotateVector( At( 0, 0, fWay * ( xGait.m_fAhead - xStep.m_fBehind ) ) );
-
     const float fHeelUp = Content_Saturate( xStep.m_fPlanted * 2 - 1 );
     const float fPlantedPitch =
         xGait.m_fStrike * Content_SmoothStep( 0.22f, 0, xStep.m_fPlanted ) + xGait.m_fPushOff * fHeelUp * fHeelUp;
     const float fFlick = 120 * xStep.m_fSwung * std::pow( 1 - xStep.m_fSwung, 4.0f );
-    return Plant( xPlace, fYaw + 5 * Outwards( eSide ),
-                  Content_Mix( fPlantedPitch + fFlick, xGait.m_fStrike, Content_SmoothStep( 0.1f, 0.95f, xStep.m_fSwung ) ) );
+    Mireo_Vector_3 xFoot = { xStep.m_fBehind, xGait.m_fLift * xStep.GetLift(),
+                             Content_Mix( fPlantedPitch + fFlick, xGait.m_fStrike,
+                                          Content_SmoothStep( 0.1f, 0.95f, xStep.m_fSwung ) ) };
+    if ( xGait.IsRunning() && xStep.m_fSwung > 0 )
+        xFoot = SwingLikeARunner( xGait, xStep.m_fSwung );
+
+    const Mireo_Vector_3 xPlace = Turn( fYaw ).RotateVector( At( 0.095f * Outwards( eSide ), xFoot.y, 0 ) ) +
+                                  Turn( fHeading ).RotateVector( At( 0, 0, fWay * ( xGait.m_fAhead - xFoot.x ) ) );
+    return Plant( xPlace, fYaw + 5 * Outwards( eSide ), xFoot.z );
 }
 
 Pose GoOnFoot( const Gait& xGait, float fHeading, Held eHeld, float fTime )
@@ -175,6 +218,8 @@ Motion Travel( Posture ePosture, Pace ePace, float fHeading, Held eHeld )
     // Backwards is forwards with time turned round; sideways the steps are shorter.
     const bool bBackwards = std::abs( fHeading ) > 135;
     Gait xGait = s_aaxGaits[ePosture][ePace];
+    if ( bBackwards && ePosture == CROUCHED && ePace == JOG )
+        xGait = CROUCHED_JOG_BACK;
     if ( bBackwards )
     {
         xGait.m_fLean *= ePosture == STANDING ? 0.4f : 0.9f;
@@ -182,7 +227,7 @@ Motion Travel( Posture ePosture, Pace ePace, float fHeading, Held eHeld )
     }
     else if ( fHeading != 0 )
     {
-        xGait.m_fSeconds *= 0.85f;
+        xGait.m_fSeconds *= xGait.IsRunning() ? 0.94f : 0.85f;
         xGait.m_fHips -= 0.015f;
     }
     const auto GetPose = [=]( float fTime ) {

@@ -179,6 +179,89 @@ DRIVER_WORD(
         throw Driver_Failure( "he jumped: " + xFarthest );
 }
 
+namespace
+{
+// One foot in the world: its ball and its heel, and how far he has slid on it since it came down.
+struct WatchedFoot
+{
+    int m_iBone;
+    bool m_bStands = false;
+    Mireo_Vector_3 m_axSole[2] = {};
+    float m_fSlid = 0;
+};
+
+struct Tread
+{
+    // Metres from the ankle, and from the ground up to which a foot stands.
+    static constexpr Mireo_Vector_3 SOLE[2] = { { 0.09f, 0, 0.17f }, { 0.09f, 0, -0.07f } };
+    static constexpr float STANDING = 0.008f;
+
+    void Watch( const Tovak_ClientEntity_Human& xHuman )
+    {
+        Mireo_Vector_3 axBones[TOVAK_NUM_HUMAN_BONES];
+        Mireo_Quat axRotations[TOVAK_NUM_HUMAN_BONES];
+        const Mireo_Animation& xBody = *xHuman.GetBody();
+        if ( !xBody.GetModelSpaceBones( axBones, axRotations, TOVAK_NUM_HUMAN_BONES ) )
+            return;
+
+        ++m_iFrames;
+        for ( WatchedFoot& xFoot : m_axFeet )
+        {
+            const WatchedFoot xBefore = xFoot;
+            float fNearest = 1, fSlid = 1;
+            for ( int i = 0; i < 2; ++i )
+            {
+                const Mireo_Vector_3 xInModel = axBones[xFoot.m_iBone] + axRotations[xFoot.m_iBone].RotateVector( SOLE[i] );
+                xFoot.m_axSole[i] = xBody.m_xOrientationQuat.RotateVector( xInModel ) + xBody.m_xLastPosition;
+                fNearest = std::min( fNearest, -xInModel.y );
+                fSlid = std::min( fSlid, ( xFoot.m_axSole[i] - xBefore.m_axSole[i] ).Horizontal().Magnitude() );
+            }
+            xFoot.m_bStands = fNearest < STANDING;
+            if ( m_iFrames > 1 && xFoot.m_bStands && !xBefore.m_bStands )
+            {
+                ++m_iSteps;
+                m_iFirstStep = m_iSteps == 1 ? m_iFrames : m_iFirstStep;
+                m_iLastStep = m_iFrames;
+            }
+            xFoot.m_fSlid = xFoot.m_bStands && xBefore.m_bStands ? xBefore.m_fSlid + fSlid : 0;
+            m_fFarthest = std::max( m_fFarthest, xFoot.m_fSlid );
+        }
+        m_iInTheAir += !m_axFeet[0].m_bStands && !m_axFeet[1].m_bStands;
+    }
+
+    WatchedFoot m_axFeet[2] = { { TOVAK_BONE_LEFT_FOOT }, { TOVAK_BONE_RIGHT_FOOT } };
+    int m_iFrames = 0, m_iInTheAir = 0;
+    int m_iSteps = 0, m_iFirstStep = 0, m_iLastStep = 0; // in which frames
+    float m_fFarthest = 0;
+};
+}
+
+DRIVER_WORD( "tread", "GUID STEPS STEPS METRES",
+             "runs the lines up to `end`, and fails unless his steps a second lie between the two, and no foot slides further" )
+{
+    const uint32_t uGuid = xArguments.Int();
+    const float fFewest = xArguments.Float(), fMost = xArguments.Float(), fLimit = xArguments.Float();
+    Tread xTread;
+    Driver::SetFrameObserver( [&]( bool bAfter ) {
+        const Tovak_ClientEntity_Human* const pxHuman = Tovak_ClientEntity_Human::FindByGuid( uGuid );
+        if ( bAfter && pxHuman && pxHuman->GetBody() )
+            xTread.Watch( *pxHuman );
+    } );
+    Mireo_Hierarchy_System::s_bForceVisible = true;
+    const std::shared_ptr<void> pxStopWatching( nullptr, []( void* ) {
+        Mireo_Hierarchy_System::s_bForceVisible = false;
+        Driver::SetFrameObserver( nullptr );
+    } );
+    Driver::RunBlock( Driver::ReadBlock() );
+
+    const float fSteps =
+        float( std::max( xTread.m_iSteps - 1, 0 ) ) * 60 / float( std::max( xTread.m_iLastStep - xTread.m_iFirstStep, 1 ) );
+    Driver::Print( "%.1f steps a second, %d %% in the air, slides by %.2f m", fSteps,
+                   xTread.m_iInTheAir * 100 / std::max( xTread.m_iFrames, 1 ), xTread.m_fFarthest );
+    if ( fSteps < fFewest || fSteps > fMost || xTread.m_fFarthest > fLimit )
+        throw Driver_Failure( "that is no gait" );
+}
+
 DRIVER_WORD( "print layers", "GUID", "what a human plays over his primary animation, and how strongly" )
 {
     const Tovak_ClientEntity_Human* const pxHuman = Tovak_ClientEntity_Human::FindByGuid( xArguments.Int() );

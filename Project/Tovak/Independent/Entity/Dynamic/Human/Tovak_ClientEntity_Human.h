@@ -16,6 +16,7 @@
 #include <array>
 
 class Mireo_Animation;
+class Mireo_HierarchyAnim;
 class Tovak_Attachment_Client;
 class Tovak_ClientEntity_Ragdoll;
 struct Tovak_Human_Layers;
@@ -246,6 +247,7 @@ private:
     // _Motion.cpp
     void UpdateSmoothedSpeed( float fSpeed );
     void UpdateAnimSpeed();
+    void UpdateStride( const Mireo_HierarchyAnim& xRecord );
     void UpdatePrimaryAnim( bool bStill, float fSpeed );
     bool PlayHonouredState( int eState, bool bPuppet, float fSpeed );
     bool IsPuppet() const { return m_bAnimRequestFlag && m_ePuppetAnim != TOVAK_ANIM_NULL; }
