@@ -66,10 +66,11 @@ Truck AddTruck( Content_Mission& x, const std::string& xName, const Content_Spot
     xTruck.m_pxTruck->m_fCruisingSpeed = 6.5f;
     for ( int iSeat = 0; iSeat < MEN_OF_TRUCK; ++iSeat )
     {
-        auto& xMan = x.Soldier( xName + "_man" + std::to_string( iSeat + 1 ), iSeat % 3 == 2 ? CONTENT_GUNNER : CONTENT_RIFLEMAN,
-                                xSpot, YARD_HEADING );
-        if ( iSeat == 2 )
-            xMan.GetWeaponSystem()->AddItems( TOVAK_ITEM_STICK_GRENADE, 1 ); // against who never leaves his rock
+        const bool bGunner = iSeat % 3 == 2; // one goes by the road, one by the goat path
+        auto& xMan = x.Soldier( xName + "_man" + std::to_string( iSeat + 1 ), bGunner ? CONTENT_GUNNER : CONTENT_RIFLEMAN, xSpot,
+                                YARD_HEADING );
+        if ( bGunner )
+            xMan.GetWeaponSystem()->AddItems( TOVAK_ITEM_STICK_GRENADE, 2 ); // against who never leaves his rock
         xTruck.m_apxMen.push_back( &xMan );
     }
     Man( x, *xTruck.m_pxTruck, xTruck.m_apxMen, xWakes );

@@ -4,6 +4,7 @@
 
 #include "Ai/Mireo_AI_Navigation_System.h"
 #include "Ai/Tovak_AI_Mind.h"
+#include "Ai/Tovak_AI_Navigation.h"
 #include "Ai/Tovak_AI_Vision.h"
 #include "Core/Mireo_Platform_Maths.h"
 #include "Weapons/Tovak_Weapon_System.h"
@@ -303,9 +304,9 @@ bool Tovak_AI_Alerted::MayThrowGrenade() const
             !xComrade.GetPosition().IsWithinDistanceSquared( xPlace, Tuning::GRENADE_SAFE_RANGE * Tuning::GRENADE_SAFE_RANGE );
     } );
 
-    // It must not come back from a wall or a ceiling before him.
+    // It must not come back from a wall or a ceiling before him, nor end on a roof.
     const Mireo_Vector_3 xHead = GetSoldier().GetHeadPosition();
-    return bAllowed &&
+    return bAllowed && !Tovak_AI_Navigation::IsIndoors( xPlace ) &&
            Tovak_AI_Vision::IsLineClear( xHead, xHead + ( Ground::GetDirection( xHead, xPlace ) + Ground::UP * 0.6f ) *
                                                             Tuning::GRENADE_SAFE_RANGE );
 }

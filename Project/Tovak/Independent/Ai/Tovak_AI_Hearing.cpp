@@ -17,7 +17,6 @@ namespace Tuning = Tovak_AI_Tuning;
 constexpr int HEARING_FIRST_PAIN_SOUND = 5001;
 constexpr int HEARING_LAST_PAIN_SOUND = 5004;
 constexpr float HEARING_LONGEST_DELAY_SECONDS = 1.0f; // who was not awake for it has missed it
-constexpr float HEARING_INDOORS_RANGE = 2.0f;
 
 // The audible list holds a sound for a few frames only, and doesn't tell one from the next. Here each gets a number, and stays
 // until everybody has had his turn to hear it.
@@ -91,12 +90,6 @@ void TakeUpAudibleSounds()
         }
         pxKnown->m_uLastListing = s_xHearing.m_uListing;
     }
-}
-
-bool IsPlaceIndoors( const Mireo_Vector_3& xPosition )
-{
-    return Tovak_AI_Navigation::GetFlags( Mireo_AI_Navigation_System::FindNearestWaypoint( xPosition, HEARING_INDOORS_RANGE ) ) &
-           TOVAK_WAYPOINT_INDOORS;
 }
 
 bool IsCryForHelp( const Tovak_AudibleSound& xSound )
@@ -179,7 +172,8 @@ bool Tovak_AI_Hearing::IsInEarshot( const Tovak_AI_System& xSystem, const Mireo_
 
     const float fDistance = ( xPosition - xOwner.GetPosition() ).Magnitude();
     return fDistance < fRange * fThroughWallShare ||
-           ( fDistance < fRange && IsPlaceIndoors( xPosition ) == IsPlaceIndoors( xOwner.GetPosition() ) );
+           ( fDistance < fRange &&
+             Tovak_AI_Navigation::IsIndoors( xPosition ) == Tovak_AI_Navigation::IsIndoors( xOwner.GetPosition() ) );
 }
 
 void Tovak_AI_Hearing::Hear( const Tovak_AudibleSound& xSound )

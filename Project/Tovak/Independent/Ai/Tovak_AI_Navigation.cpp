@@ -73,6 +73,12 @@ uint16_t Tovak_AI_Navigation::GetFlags( int iWaypoint )
     return bKnown ? s_pxAINavigation->m_ausFlags[iWaypoint] : 0;
 }
 
+bool Tovak_AI_Navigation::IsIndoors( const Mireo_Vector_3& xPosition )
+{
+    constexpr float RANGE = 2.0f;
+    return GetFlags( Mireo_AI_Navigation_System::FindNearestWaypoint( xPosition, RANGE ) ) & TOVAK_WAYPOINT_INDOORS;
+}
+
 void Tovak_AI_Navigation::BlockConnection( int iFrom, int iTo )
 {
     BlockedConnections& xBlocked = s_xBlockedConnections;

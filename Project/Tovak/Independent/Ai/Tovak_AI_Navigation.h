@@ -9,6 +9,7 @@
 #include <vector>
 
 class Mireo_RecordCursor;
+struct Mireo_Vector_3;
 
 // Stored in files.
 enum Tovak_AI_WaypointFlags : uint16_t
@@ -30,6 +31,7 @@ public:
     static void WriteChunk( Mireo_RecordCursor& xRecord, std::span<const uint16_t> ausFlags ); // one for each waypoint
 
     static uint16_t GetFlags( int iWaypoint ); // of Tovak_AI_WaypointFlags; 0 when unknown
+    static bool IsIndoors( const Mireo_Vector_3& xPosition );
 
     // Routes go round the link for a while, both ways, if they can. Of too many the oldest is forgotten.
     static void BlockConnection( int iFrom, int iTo );
