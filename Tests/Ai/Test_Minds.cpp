@@ -155,6 +155,23 @@ TEST_F( Minds, ABulletTellsWhoeverIsNearWhereItCameFromAndHeStaysOnHisGuard )
     EXPECT_FALSE( xFar.GetAISystem()->GetMind()->IsOnGuard() );
 }
 
+TEST_F( Minds, WhereTwoHaveJustFallenNobodyFollowsThem )
+{
+    for ( const int iFallen : { 1, 2 } )
+    {
+        Soldier& xSoldier = AddSoldier();
+        xSoldier.m_iViewRange = 1;
+        const Player& xPlayer = AddPlayer( { 20, 0, 0 } );
+        for ( int iBody = 0; iBody < iFallen; ++iBody )
+            Hit( AddSoldier( { 16, 0, 3.0f + iBody } ), { .m_fDamage = 500 } );
+
+        GetMemory( xSoldier ).AddStimulus( xPlayer.GetGuid(), xPlayer.GetPosition(), TOVAK_AI_RECORD_HINT );
+        Run( 8 );
+        EXPECT_EQ( xSoldier.GetPosition().x > 10, iFallen < 2 );
+        Mireo_Entity_System::Reset();
+    }
+}
+
 TEST_F( Minds, OneWhoHasGoneIsRememberedWhereHeWasLastSeenAndThenForgotten )
 {
     Soldier& xSoldier = AddSoldier();

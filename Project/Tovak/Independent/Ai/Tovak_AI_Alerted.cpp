@@ -113,6 +113,9 @@ void Tovak_AI_Alerted::BreakIn()
             EnterSubState( BADGUY_AI_ALIVE_ALERTED_STATE_KNOWN_ENEMY );
         else if ( IsSearching() && HasEnemyKeptToHisHide() && PlanFlank() )
             EnterSubState( BADGUY_AI_ALIVE_ALERTED_STATE_ADVANCED_MANOEUVRE_FLANK );
+        else if ( IsIn( BADGUY_AI_ALIVE_ALERTED_STATE_SEARCH ) && m_iStep != SEARCH_STEP_PAUSE && GetMovement().IsMoving() &&
+                  GetDistanceTo( m_xInterest.m_xPosition ) < 2 * Tuning::SEARCH_RANGE && IsDeathTrap( m_xInterest.m_xPosition ) )
+            EnterSubState( BADGUY_AI_ALIVE_ALERTED_STATE_SEARCH );
     }
     else if ( IsIn( BADGUY_AI_ALIVE_ALERTED_STATE_CHASE ) && GetMovement().IsMoving() )
     {
@@ -224,15 +227,32 @@ void Tovak_AI_Alerted::UpdateSearch()
         m_xInterest.m_xPosition = GetThreatPosition();
         if ( GetDistanceTo( m_xInterest.m_xPosition ) > Tuning::HUNTING_RANGE )
             return EnterSubState( BADGUY_AI_ALIVE_ALERTED_STATE_LOOK_AROUND );
-        return StartSearch( 0.0f );
+        if ( !IsDeathTrap( m_xInterest.m_xPosition ) )
+            return StartSearch( 0.0f );
+        return m_xNoCover.IsOver() ? EnterSubState( BADGUY_AI_ALIVE_ALERTED_STATE_HEAD_FOR_COVER ) : KeepOff();
 
     case SEARCH_STEP_PAUSE:
         if ( !m_xStepTimer.IsOver() )
             return;
+        if ( IsDeathTrap( m_xInterest.m_xPosition ) )
+            return KeepOff();
         return iPlacesLeft > 0 ? SearchFurther() : EnterSubState( BADGUY_AI_ALIVE_ALERTED_STATE_LOOK_AROUND );
 
     default: m_iStep = SEARCH_STEP_PAUSE; return Glance();
     }
+}
+
+// Without cover he gets out of the way, and keeps his gun on it.
+void Tovak_AI_Alerted::KeepOff()
+{
+    m_iStep = SEARCH_STEP_PAUSE;
+    m_xStepTimer.Start( Tuning::COVER_RETRY_SECONDS );
+    GetMovement().WantPosture( TOVAK_HUMAN_POSTURE_CROUCH );
+    GetMind().m_xFiring.Watch( m_xInterest.m_xPosition );
+
+    const Mireo_Vector_3 xAway = FindPlaceFarFrom( m_xInterest.m_xPosition );
+    if ( GetDistanceTo( m_xInterest.m_xPosition ) < Tuning::SEARCH_RANGE && GetDistanceTo( xAway ) > ALERTED_SPREAD_RANGE )
+        Move( xAway, TOVAK_GAIT_RUN, TOVAK_UPDATE_FIGHT );
 }
 
 void Tovak_AI_Alerted::StartSearch( float fPauseSeconds )
@@ -264,7 +284,8 @@ void Tovak_AI_Alerted::SearchFurther()
     // One who can't get near it stays where he is, and keeps his eyes on it.
     int16_t asRoom[ALERTED_NEAR_WAYPOINTS];
     const std::span<int16_t> asNear = FindWaypointsNear( GetPosition(), Tuning::SEARCH_RANGE, asRoom );
-    if ( asNear.empty() || GetDistanceTo( m_xInterest.m_xPosition ) > 2 * Tuning::SEARCH_RANGE )
+    if ( asNear.empty() || GetDistanceTo( m_xInterest.m_xPosition ) > 2 * Tuning::SEARCH_RANGE ||
+         IsDeathTrap( m_xInterest.m_xPosition ) )
         return;
 
     // Of an unseen marksman he knows the line of fire, and no end of it.
@@ -326,25 +347,29 @@ void Tovak_AI_Alerted::UpdateAvoidProjectile()
     {
         GetSoldier().m_uTrackedGuidA = xGrenade.m_uGuid;
 
-        // Far from it, and not by running past it.
-        int16_t asRoom[ALERTED_NEAR_WAYPOINTS];
-        Mireo_Vector_3 xBest =
-            GetPosition() + Ground::GetDirection( xGrenade.m_xPosition, GetPosition() ) * Tuning::GRENADE_SAFE_RANGE;
-        float fBest = 0.0f;
-        for ( const int iWaypoint : FindWaypointsNear( GetPosition(), 2 * Tuning::GRENADE_SAFE_RANGE, asRoom ) )
-        {
-            const Mireo_Vector_3& xPlace = Navigation::GetWaypoint( iWaypoint )->m_xPosition;
-            const float fWorth = 2 * ( xPlace - xGrenade.m_xPosition ).Magnitude() - GetDistanceTo( xPlace );
-            if ( fWorth > fBest )
-                std::tie( fBest, xBest ) = std::pair( fWorth, xPlace );
-        }
-        return Move( xBest, TOVAK_GAIT_RUN, TOVAK_CALLBACK_NONE, TOVAK_MOVE_FORCED );
+        return Move( FindPlaceFarFrom( xGrenade.m_xPosition ), TOVAK_GAIT_RUN, TOVAK_CALLBACK_NONE, TOVAK_MOVE_FORCED );
     }
 
     GetMovement().WantPosture( TOVAK_HUMAN_POSTURE_CROUCH );
     if ( !Tovak_ServerEntity_PhysicalObject::FindByGuid( GetSoldier().m_uTrackedGuidA ) ||
          GetSoldier().m_fTimeInState > ALERTED_GRENADE_SECONDS )
         EnterSubState( BADGUY_AI_ALIVE_ALERTED_STATE_DECIDE );
+}
+
+// And not by running past it.
+Mireo_Vector_3 Tovak_AI_Alerted::FindPlaceFarFrom( const Mireo_Vector_3& xDanger ) const
+{
+    int16_t asRoom[ALERTED_NEAR_WAYPOINTS];
+    Mireo_Vector_3 xBest = GetPosition() + Ground::GetDirection( xDanger, GetPosition() ) * Tuning::GRENADE_SAFE_RANGE;
+    float fBest = 0.0f;
+    for ( const int iWaypoint : FindWaypointsNear( GetPosition(), 2 * Tuning::GRENADE_SAFE_RANGE, asRoom ) )
+    {
+        const Mireo_Vector_3& xPlace = Navigation::GetWaypoint( iWaypoint )->m_xPosition;
+        const float fWorth = 2 * ( xPlace - xDanger ).Magnitude() - GetDistanceTo( xPlace );
+        if ( fWorth > fBest )
+            std::tie( fBest, xBest ) = std::pair( fWorth, xPlace );
+    }
+    return xBest;
 }
 
 void Tovak_AI_Alerted::UpdateCower()
@@ -467,6 +492,16 @@ bool Tovak_AI_Alerted::IsSearching() const
 {
     return IsIn( BADGUY_AI_ALIVE_ALERTED_STATE_DECIDE ) || IsIn( BADGUY_AI_ALIVE_ALERTED_STATE_SEARCH ) ||
            IsIn( BADGUY_AI_ALIVE_ALERTED_STATE_LOOK_AROUND );
+}
+
+bool Tovak_AI_Alerted::IsDeathTrap( const Mireo_Vector_3& xPlace ) const
+{
+    int iFallen = 0;
+    Tovak_ServerEntity_BadGuy::s_xBadGuyList.ForEach( [&]( const Tovak_ServerEntity_BadGuy& xOther ) {
+        iFallen += xOther.IsDying() && xOther.m_fDeadTime < Tuning::DEATH_TRAP_SECONDS && m_xSystem.IsComrade( xOther ) &&
+                   xOther.GetPosition().IsWithinDistanceSquared( xPlace, Tuning::DEATH_TRAP_RANGE * Tuning::DEATH_TRAP_RANGE );
+    } );
+    return iFallen >= Tuning::DEATH_TRAP_BODIES;
 }
 
 bool Tovak_AI_Alerted::IsThreatFresh() const

@@ -75,7 +75,8 @@ Tovak_AI_Alerted::SubState Tovak_AI_Alerted::ChooseTactic()
                              : BADGUY_AI_ALIVE_ALERTED_STATE_SEARCH;
 
     const bool bMayCloseIn = !xSoldier.m_abAIFlag[TOVAK_AIFLAG_NO_CHASE] && GetMovement().CanMove() &&
-                             xSoldier.GetRoomInSphereOfInfluence() > Tuning::CHASE_END_RANGE && fDistance < Tuning::HUNTING_RANGE;
+                             xSoldier.GetRoomInSphereOfInfluence() > Tuning::CHASE_END_RANGE &&
+                             fDistance < Tuning::HUNTING_RANGE && !IsDeathTrap( GetTarget().m_xPosition );
     if ( IsChasing() )
         return fDistance > 2 * Tuning::CHASE_END_RANGE ? BADGUY_AI_ALIVE_ALERTED_STATE_CHASE
                                                        : BADGUY_AI_ALIVE_ALERTED_STATE_FIRE_IN_THE_OPEN;
@@ -418,7 +419,7 @@ void Tovak_AI_Alerted::UpdateInCover()
         EnterSubState( BADGUY_AI_ALIVE_ALERTED_STATE_THROW_GRENADE );
     else if ( m_bHasSeenEnemy && !GetTarget().IsValid() )
         EnterSubState( BADGUY_AI_ALIVE_ALERTED_STATE_DECIDE );
-    else if ( std::min( m_xSinceUseOfCover.GetSeconds(), m_xSystem.GetThreatAge() ) > fPatience )
+    else if ( std::min( m_xSinceUseOfCover.GetSeconds(), m_xSystem.GetThreatAge() ) > fPatience && !IsDeathTrap( xThreat ) )
         LeaveCoverToSearch();
     else if ( xCover.GetSpot().CanBeFiredFrom() )
         EnterSubState( BADGUY_AI_ALIVE_ALERTED_STATE_FIRE_FROM_COVER );
