@@ -14,6 +14,7 @@ constexpr float ALERTED_SAME_SEARCH_RANGE = 20.0f; // news from this near to whe
 constexpr float ALERTED_SPREAD_RANGE = 2.0f;       // so that searchers don't all make for one spot
 constexpr float ALERTED_TRAIL_SECONDS = 10.0f;     // so long the enemy's own trail comes before other news
 constexpr float ALERTED_GRENADE_SECONDS = 8.0f;    // he keeps away from one no longer
+constexpr float ALERTED_KNEELING_RANGE = 4.0f, ALERTED_KNEELING_SECONDS = 5.0f; // beside one who lies wounded
 constexpr int ALERTED_NEAR_WAYPOINTS = 32;
 constexpr int ALERTED_WAKING_RANGE = 100; // percent, of view and hearing
 constexpr int ALERTED_HUNTING_CHOICES = 3;
@@ -314,6 +315,17 @@ void Tovak_AI_Alerted::Glance()
         return GetMovement().Face( Ground::Scatter( m_xInterest.m_xPosition, Tuning::SEARCH_RANGE ) );
     }
 
+    const auto fnNeedsHim = [&]( const Tovak_ServerEntity_BadGuy& xOther ) {
+        return xOther.IsWounded() && m_xSystem.IsComrade( xOther ) &&
+               GetDistanceTo( xOther.GetPosition() ) < ALERTED_KNEELING_RANGE;
+    };
+    if ( const Tovak_ServerEntity_BadGuy* const pxWounded = Tovak_ServerEntity_BadGuy::s_xBadGuyList.FindIf( fnNeedsHim ) )
+    {
+        m_xStepTimer.Start( ALERTED_KNEELING_SECONDS );
+        GetMind().m_xFiring.Lower();
+        GetMovement().WantPosture( TOVAK_HUMAN_POSTURE_CROUCH );
+        return GetMovement().Face( pxWounded->GetPosition() );
+    }
     GetMovement().FaceSomeWay();
 }
 
