@@ -58,8 +58,9 @@ float GetSawmillHeight( Mireo_Vector_2 xPlace )
     // The bluff, and the way up.
     float fBluff = CONTENT_BLUFF_HEIGHT * GetTable( BLUFF, xPlace, 7 );
     const float fRamp = CONTENT_BLUFF_HEIGHT * Content_Saturate( ( fX - RAMP_FROM ) / ( RAMP_TO - RAMP_FROM ) );
-    fBluff = Content_Mix(
-        fBluff, fRamp, Content_SmoothStep( 7, 2.5f, std::abs( fZ - RAMP_AT ) ) * Content_SmoothStep( RAMP_TO + 6, RAMP_TO, fX ) );
+    fBluff = Content_Mix( fBluff, fRamp,
+                          Content_SmoothStep( 9.5f, 4.6f, std::abs( fZ - RAMP_AT ) ) *
+                              Content_SmoothStep( RAMP_TO + 6, RAMP_TO, fX ) );
     fHeight = std::max( fHeight, std::max( fBluff, 16 * GetTable( CLIFF, xPlace, 8 ) ) );
 
     const float fOut = SAWMILL_GROUND.Grown( -8 ).GetDistance( xPlace );
