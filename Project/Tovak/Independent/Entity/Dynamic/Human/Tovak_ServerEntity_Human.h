@@ -244,6 +244,7 @@ private:
     // _Clearance.cpp
     void PushCorpseClear( const Tovak_ClientEntity_Human& xClient );
     void CheckRagdoll();
+    bool GoLimp( Tovak_ClientEntity_Human& xClient, bool bLay ); // bLay: he lay so before the game was saved
     bool HangsInTheAir( const Tovak_ClientEntity_Human& xClient, uint32_t uRowFlags ) const;
     Mireo_Vector_3 GetPositionUnderChest( const Tovak_ClientEntity_Human& xClient ) const;
 

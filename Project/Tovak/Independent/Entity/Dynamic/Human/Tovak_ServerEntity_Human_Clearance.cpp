@@ -186,26 +186,23 @@ void Tovak_ServerEntity_Human::CheckRagdoll()
     if ( bDone && pxClient->GetBody() )
         pxClient->GetBody()->UpdatePose( pxClient->GetPosition(), pxClient->GetBodyOrientation(), POSE_ONLY );
     if ( !bLay && !bStrikesWall && !HangsInTheAir( *pxClient, uRowFlags ) )
-    {
         m_bRagdollChecked = bDone;
-        return;
-    }
-    if ( !MayBecomeRagdoll() )
-    {
-        m_bRagdollChecked = true;
-        return;
-    }
+    else
+        m_bRagdollChecked = !MayBecomeRagdoll() || GoLimp( *pxClient, bLay );
+}
 
+bool Tovak_ServerEntity_Human::GoLimp( Tovak_ClientEntity_Human& xClient, bool bLay )
+{
     // He is shown a moment late: in a fall that is metres behind, and where he has just struck a rock it may be inside it.
-    pxClient->SetPositionAndOrientation( bLay ? GetPositionUnderChest( *pxClient ) : GetPosition(), GetOrientation() );
+    xClient.SetPositionAndOrientation( bLay ? GetPositionUnderChest( xClient ) : GetPosition(), GetOrientation() );
     const float fRestTime = !bLay && m_fDeadTime > RAGDOLL_OLD_CORPSE_SECONDS ? RAGDOLL_OLD_CORPSE_REST_TIME : 0.0f;
-    if ( pxClient->StartRagdoll( {}, TOVAK_BONE_ROOT, fRestTime, false ) )
-    {
-        m_bRagdollChecked = true;
-        OnBecameRagdoll();
-        if ( bLay )
-            pxClient->SettleRagdoll();
-    }
+    if ( !xClient.StartRagdoll( {}, TOVAK_BONE_ROOT, fRestTime, false ) )
+        return false;
+
+    OnBecameRagdoll();
+    if ( bLay )
+        xClient.SettleRagdoll();
+    return true;
 }
 
 // A ragdoll's place is its chest's. So that this is there again, his feet must be elsewhere.
