@@ -300,18 +300,6 @@ void Tovak_Director_Vehicle::OnPuppetInstructionsDone( uint32_t uGuid )
     if ( !pxVehicle || iSeat == ANY_SEAT || !m_axSeats[iSeat].m_bInstructed || m_axSeats[iSeat].IsInside() )
         return;
 
-    // Else those who share a door would climb through each other.
-    const auto fnIsDoorTaken = [&] {
-        const int eDoor = Catalogue::GetSeatDoorAnim( m_iVehicleType, iSeat, true );
-        for ( int iOther = 0; iOther < GetNumSeats(); ++iOther )
-        {
-            if ( m_axSeats[iOther].m_eStatus == TOVAK_SEAT_GETTING_IN && m_axSeats[iOther].m_fSeconds < CREW_DOOR_TAKEN &&
-                 eDoor != TOVAK_ANIM_NULL && Catalogue::GetSeatDoorAnim( m_iVehicleType, iOther, true ) == eDoor )
-                return true;
-        }
-        return false;
-    };
-
     const Human* const pxHuman = Human::FindByGuid( uGuid );
     switch ( m_axSeats[iSeat].m_eStatus )
     {
@@ -319,7 +307,7 @@ void Tovak_Director_Vehicle::OnPuppetInstructionsDone( uint32_t uGuid )
         if ( pxHuman &&
              ( Crew_GetDoorPlace( *pxVehicle, iSeat ) - pxHuman->GetPosition() ).Horizontal().Magnitude() > CREW_DOOR_REACH )
             m_axSeats[iSeat].m_bInstructed = false; // that was a corner
-        else if ( fnIsDoorTaken() )
+        else if ( IsDoorTaken( iSeat ) )
             m_axSeats[iSeat].m_bInstructed = false; // he waits there, and asks again
         else
             BeginTransfer( *pxVehicle, iSeat, true );
@@ -328,6 +316,19 @@ void Tovak_Director_Vehicle::OnPuppetInstructionsDone( uint32_t uGuid )
     case TOVAK_SEAT_STEPPING_CLEAR: return Vacate( iSeat );
     default: return;
     }
+}
+
+// Those who share a door would climb through each other.
+bool Tovak_Director_Vehicle::IsDoorTaken( int iSeat ) const
+{
+    const int eDoor = Catalogue::GetSeatDoorAnim( m_iVehicleType, iSeat, true );
+    for ( int iOther = 0; iOther < GetNumSeats(); ++iOther )
+    {
+        if ( m_axSeats[iOther].m_eStatus == TOVAK_SEAT_GETTING_IN && m_axSeats[iOther].m_fSeconds < CREW_DOOR_TAKEN &&
+             eDoor != TOVAK_ANIM_NULL && Catalogue::GetSeatDoorAnim( m_iVehicleType, iOther, true ) == eDoor )
+            return true;
+    }
+    return false;
 }
 
 // ---- Events ----

@@ -99,6 +99,7 @@ private:
     int FindSeat( uint32_t uGuid ) const; // ANY_SEAT for none
     int GetTransferAnim( int iSeat, bool bEntering ) const;
     bool HasClimbedIn( int iSeat, const Human& xHuman ) const;
+    bool IsDoorTaken( int iSeat ) const;
     bool IsCrewReady() const;
     bool IsTank() const;
     bool IsCrewLeaving() const { return m_bDisabled && m_fCrewSeconds <= 0.0f; }
