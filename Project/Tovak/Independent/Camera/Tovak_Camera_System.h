@@ -122,6 +122,7 @@ private:
     void PlaceLookAt( const Tovak_ClientEntity_Player& xBody );
     void PlaceExternal();
 
+    Mireo_Vector_3 GetOffsetBehindOwner( Mireo_Euler_3 xAngles, bool bLies ) const;
     bool IsTiltWanted() const;
     Mireo_Matrix_3x3 TurnTowards( const Mireo_Vector_3& xEye, const Mireo_Vector_3& xTarget );
     void ZoomTowardsLookPoint( float fDistance );

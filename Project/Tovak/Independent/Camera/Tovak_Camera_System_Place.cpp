@@ -177,6 +177,17 @@ void Tovak_Camera_System::PlaceFirstPerson( const Tovak_ClientEntity_Player& xBo
     Mireo_Camera::SetViewingEntity( m_xOwner.GetGuid() );
 }
 
+Mireo_Vector_3 Tovak_Camera_System::GetOffsetBehindOwner( Mireo_Euler_3 xAngles, bool bLies ) const
+{
+    float fDistance = m_fDistance * ( 1.0f - PLACE_INDOOR_SHORTENING * Tovak_SmoothStep( m_xOwner.GetIndoorFactor() ) );
+    if ( bLies )
+    {
+        fDistance += PLACE_LYING_FARTHER;
+        xAngles.x = std::min( xAngles.x, PLACE_LYING_LOWEST_PITCH );
+    }
+    return Place_GetOffsetBehind( xAngles, fDistance );
+}
+
 void Tovak_Camera_System::PlaceThirdPerson( const Tovak_ClientEntity_Player& xBody )
 {
     if ( Tovak_Game_Mode::IsGameNetworked() && ( m_xOwner.GetMultiplayerState() == TovakPlayer_Spectate || IsWaitingForMatch() ) )
@@ -188,11 +199,8 @@ void Tovak_Camera_System::PlaceThirdPerson( const Tovak_ClientEntity_Player& xBo
     const Mireo_Euler_3 xAngles = { m_xView.m_fPitch, m_xView.m_fYaw, bTilt ? m_xBodyLean.GetRoll() : 0.0f };
 
     const bool bLies = xBody.GetPosture() == TovakPosture_Prone;
-    const float fIndoors = Tovak_SmoothStep( m_xOwner.GetIndoorFactor() );
-    const float fDistance = m_fDistance * ( 1.0f - PLACE_INDOOR_SHORTENING * fIndoors ) + ( bLies ? PLACE_LYING_FARTHER : 0.0f );
-    const Mireo_Euler_3 xBehind = { bLies ? std::min( xAngles.x, PLACE_LYING_LOWEST_PITCH ) : xAngles.x, xAngles.y, xAngles.z };
     const float fLift = std::clamp( LEAN_LIFT * m_xBodyLean.m_xLean.y, -LEAN_HIGHEST_LIFT, LEAN_HIGHEST_LIFT );
-    const Mireo_Vector_3 xOffset = Place_Above( Place_GetOffsetBehind( xBehind, fDistance ), bTilt ? fLift : 0.0f );
+    const Mireo_Vector_3 xOffset = Place_Above( GetOffsetBehindOwner( xAngles, bLies ), bTilt ? fLift : 0.0f );
     const float fThrowLift = m_xOwner.GetThrowPower() * xOffset.Magnitude() * PLACE_THROW_LIFT *
                              std::max( std::sin( m_xLast.m_xAngles.x + PLACE_THROW_PITCH ), 0.0f );
 
