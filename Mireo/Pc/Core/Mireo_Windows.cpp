@@ -156,6 +156,25 @@ bool StartVideo()
     return false;
 }
 
+// Then the game ends in order, too. (SDL makes a quit of SIGTERM, but not of this.)
+void QuitWhenTerminalCloses()
+{
+    if ( std::signal( SIGHUP, []( int ) { std::raise( SIGTERM ); } ) == SIG_IGN )
+        std::signal( SIGHUP, SIG_IGN ); // started to outlive its terminal
+}
+
+// The device draws into buffers of its own, so the window needs no depth.
+void AskForOpenGL()
+{
+    SDL_GL_SetAttribute( SDL_GL_CONTEXT_MAJOR_VERSION, 3 );
+    SDL_GL_SetAttribute( SDL_GL_CONTEXT_MINOR_VERSION, 3 );
+    SDL_GL_SetAttribute( SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_CORE );
+    SDL_GL_SetAttribute( SDL_GL_RED_SIZE, 8 );
+    SDL_GL_SetAttribute( SDL_GL_GREEN_SIZE, 8 );
+    SDL_GL_SetAttribute( SDL_GL_BLUE_SIZE, 8 );
+    SDL_GL_SetAttribute( SDL_GL_DEPTH_SIZE, 0 );
+}
+
 // A reticle on a dark disc.
 void SetIcon()
 {
@@ -270,18 +289,8 @@ void Mireo_Windows::CreateMainWindow( bool bFullScreen, int iWidth, int iHeight 
     if ( !StartVideo() )
         return NoteFailure( "No display" );
 
-    // Whoever closes the terminal ends the game in order, too. (SDL makes a quit of SIGTERM, but not of this.)
-    if ( std::signal( SIGHUP, []( int ) { std::raise( SIGTERM ); } ) == SIG_IGN )
-        std::signal( SIGHUP, SIG_IGN ); // started to outlive its terminal
-
-    // The device draws into buffers of its own, so the window needs no depth.
-    SDL_GL_SetAttribute( SDL_GL_CONTEXT_MAJOR_VERSION, 3 );
-    SDL_GL_SetAttribute( SDL_GL_CONTEXT_MINOR_VERSION, 3 );
-    SDL_GL_SetAttribute( SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_CORE );
-    SDL_GL_SetAttribute( SDL_GL_RED_SIZE, 8 );
-    SDL_GL_SetAttribute( SDL_GL_GREEN_SIZE, 8 );
-    SDL_GL_SetAttribute( SDL_GL_BLUE_SIZE, 8 );
-    SDL_GL_SetAttribute( SDL_GL_DEPTH_SIZE, 0 );
+    QuitWhenTerminalCloses();
+    AskForOpenGL();
 
     // On a scaled desktop sizes and places are in its units, but pictures in true pixels.
     const Uint32 uFlags =
