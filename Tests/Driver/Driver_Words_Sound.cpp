@@ -4,6 +4,7 @@
 
 #include "Core/Mireo_Assert.h"
 #include "Core/Mireo_RecordCursor.h"
+#include "Core/Mireo_String.h"
 #include "Sound/Mireo_Mixer.h"
 #include "Sound/Mireo_Music.h"
 #include "Sound/Mireo_Sound_State.h"
@@ -58,7 +59,8 @@ struct Ears
     std::array<ClickEar, Mireo_Mixer::CHANNELS> m_axClickEars;
     std::vector<double> m_adClicks; // seconds from the start
     size_t m_uSilent = 0, m_uLongestSilence = 0;
-    std::ofstream m_xRecording;
+    std::ofstream m_xRecording, m_xList;
+    std::array<int, MIREO_MAX_NUMBER_OF_ACTIVE_SOUNDS> m_aiListed = {}; // the sound of each handle that had a voice
 };
 Ears s_xEars;
 
@@ -79,6 +81,27 @@ void WriteWaveHeader( std::ofstream& xFile )
     xFile.seekp( 0 ).write( acHeader, HEADER_SIZE ).seekp( 0, std::ios::end );
 }
 
+// A line for each sound that has begun, so that whoever hears something odd finds out what it was.
+void ListNewSounds()
+{
+    for ( int iHandle = 0; iHandle < MIREO_MAX_NUMBER_OF_ACTIVE_SOUNDS; ++iHandle )
+    {
+        const Mireo_ActiveSound& xSound = g_xSoundState.m_axActive[iHandle];
+        const int iSoundID = xSound.IsPlaying() ? xSound.m_eSoundID : MIREO_SID_NO_SOUND;
+        if ( std::exchange( s_xEars.m_aiListed[iHandle], iSoundID ) == iSoundID || iSoundID == MIREO_SID_NO_SOUND )
+            continue;
+        char acLine[120];
+        Mireo_String::Format( acLine, "%.2f s: sound %d%s, volume %.2f, pan %.2f, pitch %.2f",
+                              double( s_xEars.m_xRecording.tellp() ) / ( 2 * SAMPLES_PER_SECOND ), iSoundID,
+                              xSound.m_bLooping ? " loops" : "", xSound.m_xMix.m_fVolume, xSound.m_xMix.m_fPan, xSound.m_fPitch );
+        s_xEars.m_xList << acLine;
+        if ( xSound.m_bUse3dVol )
+            s_xEars.m_xList << ", from " << int( ( xSound.m_xPosition - g_xSoundState.m_axListeners[0].m_xPosition ).Magnitude() )
+                            << " m";
+        s_xEars.m_xList << std::endl;
+    }
+}
+
 void Hear( std::span<const int16_t> asFrames )
 {
     constexpr int AUDIBLE = 33; // -60 decibels
@@ -93,6 +116,7 @@ void Hear( std::span<const int16_t> asFrames )
     }
     if ( s_xEars.m_xRecording.is_open() )
     {
+        ListNewSounds();
         s_xEars.m_xRecording.write( reinterpret_cast<const char*>( asFrames.data() ), asFrames.size_bytes() );
         WriteWaveHeader( s_xEars.m_xRecording );
     }
@@ -118,9 +142,11 @@ const bool s_bListening = [] {
 }();
 }
 
-DRIVER_WORD( "record", "NAME", "writes all that is heard from here on as NAME.wav" )
+DRIVER_WORD( "record", "NAME", "writes all that is heard from here on as NAME.wav, and when which sound began as NAME.txt" )
 {
-    s_xEars.m_xRecording = std::ofstream( Driver::GetOutFolder() / ( xArguments.Word() + ".wav" ), std::ios::binary );
+    const std::filesystem::path xName = Driver::GetOutFolder() / xArguments.Word();
+    s_xEars.m_xRecording = std::ofstream( xName.string() + ".wav", std::ios::binary );
+    s_xEars.m_xList = std::ofstream( xName.string() + ".txt" );
     if ( !s_xEars.m_xRecording )
         throw Driver_Failure( "the file can't be written" );
     WriteWaveHeader( s_xEars.m_xRecording );
