@@ -95,15 +95,18 @@ Content_Wave Content_MakeFire( uint32_t uSeed )
         .Add( fnNoise( uSeed + 2, 3000 ), 0, 0.024f );
 }
 
-// Air, a whistle at some edge, and leaves. Deeper gusts are surf.
+// Air, a moan at two edges, leaves, and what one rather feels. It swells slowly and deeply: steady noise is a machine.
 Content_Wave Content_MakeGusts( uint32_t uSeed, uint32_t uGusts, float fSeconds, float fPitch )
 {
-    constexpr float GUSTS_PER_SECOND = 0.94f, DEPTH = 0.4f;
     Content_Wave xWind;
-    for ( const auto& [fBand, fSharpness, fLevel] :
-          { std::tuple( fPitch, 1.3f, 1.0f ), { 5 * fPitch, 18.0f, 0.3f }, { 3600.0f, 0.6f, 0.07f } } )
+    for ( const auto& [fBand, fSharpness, fLevel] : { std::tuple( fPitch, 1.5f, 1.0f ),
+                                                      { 5.8f * fPitch, 4.7f, 0.11f },
+                                                      { 8.8f * fPitch, 4.7f, 0.07f },
+                                                      { 2700.0f, 0.6f, 0.12f },
+                                                      { 0.5f * fPitch, 0.6f, 0.5f } } )
         xWind.Add( Content_FilterLoop( Content_Wave::Noise( fSeconds, ++uSeed ), fBand, fSharpness )
-                       .Waver( ++uGusts, GUSTS_PER_SECOND, DEPTH ),
+                       .Waver( uGusts, 0.45f, 0.8f )
+                       .Waver( uGusts + 1, 1.4f, 0.45f ),
                    0, fLevel );
     return xWind;
 }
