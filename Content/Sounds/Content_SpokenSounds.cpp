@@ -24,6 +24,7 @@ struct Spoken_Cry
     uint32_t m_uID;
     const char* m_szSound;
     float m_fThroat, m_fPitch, m_fStretch, m_fLastPitch;
+    bool m_bLastBreath = false; // follows
 };
 
 constexpr int SPOKEN_RADIO_RATE = 11025; // a radio has no highs
@@ -39,6 +40,7 @@ constexpr std::string_view s_aszRadioTexts[] = {
     "pass_late",        "pass_attack",   "pass_guns",       "pass_yard",
 };
 
+// The bullet camera slows those of death down. If they were longer, or sank further, they would be cows.
 // clang-format off
 constexpr Spoken_Cry s_axCries[] =
 {   // name                    says       throat  pitch  stretch  last pitch
@@ -46,11 +48,11 @@ constexpr Spoken_Cry s_axCries[] =
     { "grunt",              5002, "Ow!",         1.0f,    205,    0.9f,     0.77f },
     { "grunt",              5003, "Argh!",       1.0f,    200,    0.9f,     0.77f },
     { "grunt",              5004, "Ugh!",        1.0f,    220,    0.9f,     0.77f },
-    { "death_cry",          8000, "Aah!",        1.0f,    200,    4.0f,     0.55f },
-    { "death_cry",          8001, "Ugh! Aah.",   1.0f,    190,    1.3f,     0.55f },
-    { "death_cry",          8002, "Oh! Aah.",    1.0f,    210,    1.3f,     0.55f },
-    { "death_cry",          8003, "Aah!",        1.0f,    220,    4.0f,     0.55f },
-    { "death_cry",          8004, "Ugh! Aah.",   1.0f,    215,    1.3f,     0.55f },
+    { "death_cry",          8000, "Ah!",         1.1f,    240,    2.2f,     0.75f, true },
+    { "death_cry",          8001, "Hah!",        1.1f,    280,    1.6f,     0.75f, true },
+    { "death_cry",          8002, "Aah!",        1.0f,    240,    2.2f,     0.75f, true },
+    { "death_cry",          8003, "Uh!",         1.1f,    240,    1.6f,     0.75f, true },
+    { "death_cry",          8004, "Gah!",        1.1f,    280,    1.6f,     0.75f, true },
     { "cry_of_pain",        8005, "Ow!",         1.0f,    200,    0.9f,     0.77f },
     { "cry_of_pain",        8006, "Ugh!",        1.0f,    190,    0.9f,     0.77f },
     { "cry_of_pain",        8007, "Aah!",        1.0f,    220,    0.9f,     0.77f },
@@ -138,7 +140,11 @@ std::vector<Content_SpokenSound> Content_MakeSpokenSounds( Content_Output& xOutp
     for ( const Spoken_Cry& xCry : s_axCries )
     {
         const Content_Speaker xMan = { Content_Speaker::SCOT, xCry.m_fThroat, xCry.m_fStretch, xCry.m_fPitch, 40 };
-        axSounds.push_back( { xCry.m_szName, xCry.m_uID, 0.6f, 40, Content_MakeCry( xMan, xCry.m_szSound, xCry.m_fLastPitch ) } );
+        Content_Wave xWave = Content_MakeCry( xMan, xCry.m_szSound, xCry.m_fLastPitch );
+        if ( xCry.m_bLastBreath )
+            xWave.Add( Content_MakeBreath( xCry.m_uID, 0.5f, 500, 0.12f, 0.35f ).Normalise( 1 ), 0.75f * xWave.GetSeconds(),
+                       0.12f * xWave.GetPeak() );
+        axSounds.push_back( { xCry.m_szName, xCry.m_uID, 0.45f, 40, std::move( xWave ) } );
     }
 
     for ( const Tovak_AI_SpeechLine& xLine : Tovak_AI_SpeechTable::GetCalls() )
