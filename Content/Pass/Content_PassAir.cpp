@@ -42,6 +42,8 @@ void AddSounds( Content_Mission& x )
     Mireo_PhononSettings& xRavens = x.m_xSoundscape.AddPhonon( CONTENT_SOUND_CROW, x.Point( { 20, 70 }, 20 ), 12, 160 );
     xRavens.m_fMinInterval = 9;
     xRavens.m_fMaxInterval = 40;
+    xRavens.m_fMinPitch = 0.88f;
+    xRavens.m_fMaxPitch = 1.05f;
 }
 }
 

@@ -29,8 +29,8 @@ enum Noise : uint32_t
     NOISE_RELOAD = 1 << 13,
     NOISE_GRIP = 1 << 14,
     NOISE_LIFT = 1 << 15,
-    NOISE_FALL = 1 << 16,
-    NOISE_RUMMAGE = 1 << 17,
+    NOISE_RUMMAGE = 1 << 16,
+    NOISE_FALL = 1 << 17,
     NOISE_PLANT = 1 << 18,
 };
 

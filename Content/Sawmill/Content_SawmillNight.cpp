@@ -248,7 +248,7 @@ void Content_AddThunderstorm( Content_Mission& x, Content_Mission::Event xSilent
 
     auto& xThunder = x.Add<Tovak_ServerEntity_Event_MaskingSound>( "thunder" );
     xThunder.m_xPosition = x.Point( { -10, 20, SKY } );
-    xThunder.m_aiSoundIDs = { CONTENT_SOUND_THUNDER };
+    xThunder.m_aiSoundIDs = { CONTENT_SOUND_THUNDER, CONTENT_SOUND_THUNDER + 1, CONTENT_SOUND_LAST_THUNDER };
     xThunder.m_fMinPause = xThunder.m_fMaxPause = 1e6f; // only after a flash
     xThunder.m_fLength = ROLLS;
     xThunder.m_fRange = 400;

@@ -31,6 +31,8 @@ Content_Wave Content_MakeShatter( uint32_t uSeed );
 Content_Wave Content_MakeRustle( uint32_t uSeed, float fSeconds );
 Content_Wave Content_MakeClothInMotion( uint32_t uSeed ); // a loop
 Content_Wave Content_MakeMechanism( uint32_t uSeed, int iClicks, float fPitch );
+Content_Wave Content_MakeBoltAction( uint32_t uSeed ); // of a rifle: up, back, forward, down
+Content_Wave Content_MakeFallingGun( uint32_t uSeed );
 Content_Wave Content_MakeShellCase( uint32_t uSeed );
 Content_Wave Content_MakeDoor( uint32_t uSeed );
 Content_Wave Content_MakeTicking(); // a loop
@@ -101,6 +103,7 @@ Content_Wave Content_MakeHitOnStone( uint32_t uSeed );
 Content_Wave Content_MakeHitOnEarth( uint32_t uSeed );
 Content_Wave Content_MakeImpact( uint32_t uSeed, float fPitch, float fSharpness ); // of a bullet, on anything else
 Content_Wave Content_MakeRicochet( uint32_t uSeed );
+Content_Wave Content_MakeKnifeOnStone( uint32_t uSeed );
 Content_Wave Content_MakeWhiz( uint32_t uSeed );          // a bullet that passes
 Content_Wave Content_MakeIncomingShell( uint32_t uSeed ); // up to where it strikes
 Content_Wave Content_MakeBurstTyre( uint32_t uSeed );

@@ -69,6 +69,12 @@ Content_Wave Content_MakeExplosion( uint32_t uSeed, float fBrightness )
         .Reverberate( 0.8f, 0.3f );
 }
 
+// Of hits on what is hard every fourth glances off.
+static bool Shots_FliesOn( uint32_t uSeed )
+{
+    return uSeed % 4 == 2;
+}
+
 // A sheet of another size for each seed: equal hits in a row are a telephone.
 Content_Wave Content_MakeHitOnMetal( uint32_t uSeed )
 {
@@ -82,13 +88,21 @@ Content_Wave Content_MakeHitOnMetal( uint32_t uSeed )
         const float fTone = fPitch * OVERTONES[i];
         xHit.Add( Content_MakeThump( fTone, fTone, 0.02f / ( 1 + 0.13f * float( i ) ) ), 0, fLevel );
     }
-    return xHit;
+    return Shots_FliesOn( uSeed ) ? xHit.Add( Content_MakeRicochet( uSeed ), 0.01f, 0.3f ) : xHit;
 }
 
 Content_Wave Content_MakeHitOnStone( uint32_t uSeed )
 {
-    return Content_MakeHiss( uSeed, 1500, 0.5f, 0.004f, 0.0003f )
-        .Add( Content_MakeGrains( uSeed + 1, { 60, 1500, 0.8f, 0.003f, 0.3f } ), 0.02f, 0.15f ); // splinters
+    Content_Wave xHit = Content_MakeHiss( uSeed, 1500, 0.5f, 0.004f, 0.0003f );
+    xHit.Add( Content_MakeGrains( uSeed + 1, { 60, 1500, 0.8f, 0.003f, 0.3f } ), 0.02f, 0.15f ); // splinters
+    return Shots_FliesOn( uSeed ) ? xHit.Add( Content_MakeRicochet( uSeed ), 0.01f, 0.4f ) : xHit;
+}
+
+Content_Wave Content_MakeKnifeOnStone( uint32_t uSeed )
+{
+    return Content_MakeHiss( uSeed, 3200, 1.5f, 0.004f, 0.0003f )
+        .Add( Content_MakeRing( 2100 * Content_Random( uSeed ).Between( 0.85f, 1.2f ), 0.02f ), 0, 0.3f )
+        .Add( Content_MakeHiss( uSeed + 1, 4500, 0.8f, 0.03f, 0.01f ), 0.01f, 0.2f ); // it scrapes along
 }
 
 Content_Wave Content_MakeHitOnEarth( uint32_t uSeed )

@@ -32,7 +32,7 @@ struct Content_Sound
 
 constexpr float SOUND_HEADROOM = 0.45f;         // the mixer only adds up: two shots at once must not clip
 constexpr float SOUND_FULL_VOLUME_SHARE = 0.1f; // of the range
-constexpr float SOUND_STEP_VOLUME = 3; // the game asks for a fraction by the speed: a fifth, of a soldier who walks
+constexpr float SOUND_STEP_VOLUME = 3;          // the game asks for a fraction by the speed: a fifth, of a soldier who walks
 
 // clang-format off
 constexpr Content_Sound s_axSounds[] =
@@ -82,22 +82,27 @@ constexpr Content_Sound s_axSounds[] =
     { "hit_earth",       4320, 4323, 4, 0.50f,  30, Content_MakeHitOnEarth },
     { "hit_in_close_up", 4328, 4328, 1, 0.55f,  30, Content_MakeFall },
     { "whiz",            4106, 4118, 4, 0.90f,  20, Content_MakeWhiz },
-    { "ricochet",        4800, 4803, 4, 0.40f,  40, Content_MakeRicochet },
+    { "knife_on_stone",  4800, 4803, 4, 0.40f,  15, []( uint32_t u ) { return Content_MakeKnifeOnStone( u ); } },
     { "stab",            4810, 4810, 1, 0.60f,  15, []( uint32_t u ) { return Content_MakeImpact( u, 300, 1 ); } },
     { "knife",           4820, 4822, 1, 0.50f,  10, []( uint32_t u ) { return Content_MakeHiss( u, 1800, 1.5f, 0.03f, 0.12f ); } },
     { "glass",           6066, 6066, 1, 0.70f,  50, Content_MakeShatter },
 
     { "posture",         4403, 4408, 3, 0.25f,  10, []( uint32_t u ) { return Content_MakeRustle( u, 0.5f ); } },
-    { "bolt",            4409, 4412, 2, 0.65f,  15, []( uint32_t u ) { return Content_MakeMechanism( u, 2, 2800 ); } },
-    { "reload",          4413, 4417, 2, 0.70f,  15, []( uint32_t u ) { return Content_MakeMechanism( u, 4, 2800 ); } },
-    { "weapon_in_hand",  4418, 4421, 2, 0.45f,  15, []( uint32_t u ) { return Content_MakeMechanism( u, 1, 3000 ); } },
-    { "handling",        4422, 4423, 2, 0.30f,  10, []( uint32_t u ) { return u % 2 ? Content_MakeMechanism( u, 2, 3400 ) : Content_MakeRustle( u, 0.3f ); } },
+    { "pistol_slide",    4409, 4409, 1, 0.55f,  15, []( uint32_t u ) { return Content_MakeMechanism( u, 1, 3300 ); } },
+    { "automatic_bolt",  4410, 4411, 2, 0.60f,  15, []( uint32_t u ) { return Content_MakeMechanism( u, 2, u % 2 ? 1700 : 2400 ); } },
+    { "rifle_bolt",      4412, 4412, 1, 0.65f,  15, Content_MakeBoltAction },
+    { "pistol_reload",   4413, 4413, 1, 0.55f,  15, []( uint32_t u ) { return Content_MakeMechanism( u, 2, 3200 ); } },
+    { "reload",          4414, 4417, 4, 0.70f,  15, []( uint32_t u ) { return Content_MakeMechanism( u, 4, u == 4416 ? 2800 : 2000 ); } }, // automatic, belt, rifle, launcher
+    { "weapon_in_hand",  4418, 4421, 4, 0.45f,  15, []( uint32_t u ) { return Content_MakeMechanism( u, 1, u == 4418 ? 3400 : 2600 ); } },
+    { "body_lifted",     4422, 4422, 1, 0.30f,  10, []( uint32_t u ) { return Content_MakeRustle( u, 0.3f ); } },
+    { "rummaging",       4423, 4423, 1, 0.30f,  10, []( uint32_t u ) { return Content_MakeRustle( u, 0.5f ).Normalise( 1 ).Add( Content_MakeMechanism( u, 1, 3400 ), 0.1f, 0.3f ); } },
     { "body_falls",      4424, 4426, 3, 0.50f,  20, Content_MakeFall },
     { "planting",        4427, 4427, 1, 0.30f,  10, []( uint32_t u ) { return Content_MakeRustle( u, 0.6f ); } },
     { "knife_in_hand",   4428, 4428, 1, 0.30f,  10, []( uint32_t u ) { return Content_MakeMechanism( u, 1, 3800 ); } },
     { "pick_up",         5200, 5204, 2, 0.40f,  10, []( uint32_t u ) { return Content_MakeMechanism( u, 2, 2000 ); } },
     { "pick_up_soft",    5205, 5205, 1, 0.35f,  10, []( uint32_t u ) { return Content_MakeRustle( u, 0.3f ); } },
-    { "landing",         5302, 5303, 2, 0.80f,  20, []( uint32_t u ) { return Content_MakeStep( u, CONTENT_FOOTING_EARTH ); } },
+    { "gun_falls",       5302, 5302, 1, 0.55f,  20, Content_MakeFallingGun },
+    { "charge_set",      5303, 5303, 1, 0.50f,  20, []( uint32_t u ) { return Content_MakeStep( u, CONTENT_FOOTING_EARTH ).Add( Content_MakeMechanism( u, 1, 2600 ), 0.08f, 0.4f ); } },
     { "shell_case",      5304, 5305, 1, 0.20f,   8, Content_MakeShellCase },
     { "timer_set",       5306, 5306, 1, 0.30f,  10, []( uint32_t u ) { return Content_MakeMechanism( u, 1, 3400 ); } },
     { "timer",           5307, 5307, 1, 0.30f,  12, []( uint32_t )   { return Content_MakeTicking(); } },
@@ -119,8 +124,8 @@ constexpr Content_Sound s_axSounds[] =
     { "crow",            CONTENT_SOUND_CROW, CONTENT_SOUND_CROW, 1, 0.22f,  90, Content_MakeCrow },
     { "dog",             CONTENT_SOUND_DOG, CONTENT_SOUND_DOG, 1, 0.40f, 120, Content_MakeBark },
     { "vane",            CONTENT_SOUND_VANE, CONTENT_SOUND_VANE, 1, 0.12f,  60, []( uint32_t u ) { return Content_MakeSqueak( u + 40 ); } },
-    { "thunder",         CONTENT_SOUND_THUNDER, CONTENT_SOUND_THUNDER, 1, 0.90f, 600, Content_MakeThunder },
-    { "saw",             CONTENT_SOUND_SAW, CONTENT_SOUND_SAW, 1, 0.45f,  60, []( uint32_t u ) { return Content_MakeSaw( u + 100 ); } },
+    { "saw",             CONTENT_SOUND_SAW, CONTENT_SOUND_SAW, 1, 0.45f,  60, []( uint32_t u ) { return Content_MakeSaw( u + 101 ); } },
+    { "thunder",         CONTENT_SOUND_THUNDER, CONTENT_SOUND_LAST_THUNDER, 3, 0.90f, 600, []( uint32_t u ) { return Content_MakeThunder( u - 1 ); } },
 
     { "tank_idle",       7000, 7001, 1, 0.50f,  70, []( uint32_t u ) { return Content_MakeEngine( u, CONTENT_ENGINE_TANK_IDLES ); } },
     { "tank_drive",      7002, 7003, 1, 0.65f, 110, []( uint32_t u ) { return Content_MakeEngine( u, CONTENT_ENGINE_TANK_DRIVES ); } },

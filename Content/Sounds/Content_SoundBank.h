@@ -11,8 +11,9 @@ enum Content_LevelSound
     CONTENT_SOUND_DOG,
     CONTENT_SOUND_WIRELESS,
     CONTENT_SOUND_VANE, // it creaks
+    CONTENT_SOUND_SAW,  // a loop
     CONTENT_SOUND_THUNDER,
-    CONTENT_SOUND_SAW, // a loop
+    CONTENT_SOUND_LAST_THUNDER = CONTENT_SOUND_THUNDER + 2,
 
     CONTENT_SOUND_FIRST_BY_RADIO = 6700, // Content_FindRadioSound finds them
 };
