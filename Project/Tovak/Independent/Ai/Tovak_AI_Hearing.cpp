@@ -4,6 +4,7 @@
 #include "Ai/Tovak_AI_Mind.h"
 #include "Ai/Tovak_AI_Navigation.h"
 #include "Ai/Tovak_AI_SpeechTable.h"
+#include "Ai/Tovak_AI_Vision.h"
 #include "Damage/Tovak_Damage_Message.h"
 #include "Entity/Event/Tovak_ServerEntity_Event_IntermittentSound.h"
 #include "Entity/Player/Tovak_ServerEntity_Player.h"
@@ -118,6 +119,17 @@ bool IsSoundOfInterest( const Tovak_AI_System& xSystem, const Tovak_AudibleSound
         return false;
     return !xSystem.IsComrade( *pxSource ) || xSound.m_iLoudness >= TOVAK_LOUDNESS_SHOT || IsCryForHelp( xSound );
 }
+
+// Whether a bullet on that way has cracked at his ears; a wall keeps it from them.
+bool HasPassed( const Mireo_Vector_3& xMuzzle, const Mireo_Vector_3& xEnd, const Tovak_ServerEntity_BadGuy& xSoldier )
+{
+    const Mireo_Vector_3 xWay = xEnd - xMuzzle, xHead = xSoldier.GetHeadPosition();
+    const float fShare = Mireo_Vector_3::DotProduct( xHead - xMuzzle, xWay ) / std::max( xWay.MagnitudeSquared(), 1.0f );
+    const Mireo_Vector_3 xNearest = xMuzzle + xWay * fShare;
+    return fShare > 0.0f && fShare < 1.0f &&
+           xNearest.IsWithinDistanceSquared( xHead, Tuning::BULLET_PASSING_RANGE * Tuning::BULLET_PASSING_RANGE ) &&
+           Tovak_AI_Vision::IsLineClear( xHead, xNearest, xSoldier.GetGuid() );
+}
 }
 
 void Tovak_AI_Hearing::ResetCounters()
@@ -218,18 +230,11 @@ void Tovak_AI_Hearing::NoteBullet( const Tovak_ImpactData& xImpact )
     if ( !pxShooter )
         return;
 
-    const Mireo_Vector_3 xMuzzle = pxShooter->GetHeadPosition(), xWay = xImpact.m_xPosition - xMuzzle;
-    const auto fnPasses = [&]( const Mireo_Vector_3& xPlace ) {
-        const float fShare = Mireo_Vector_3::DotProduct( xPlace - xMuzzle, xWay ) / std::max( xWay.MagnitudeSquared(), 1.0f );
-        return fShare > 0.0f && fShare < 1.0f &&
-               xPlace.IsWithinDistanceSquared( xMuzzle + xWay * fShare,
-                                               Tuning::BULLET_PASSING_RANGE * Tuning::BULLET_PASSING_RANGE );
-    };
     Tovak_ServerEntity_BadGuy::s_xBadGuyList.ForEach( [&]( const Tovak_ServerEntity_BadGuy& xSoldier ) {
         if ( xSoldier.IsDying() || !xSoldier.GetAISystem()->IsEnemy( *pxShooter ) ||
              !( xSoldier.GetPosition().IsWithinDistanceSquared( xImpact.m_xPosition,
                                                                 Tuning::BULLET_STRIKE_RANGE * Tuning::BULLET_STRIKE_RANGE ) ||
-                fnPasses( xSoldier.GetTargetPosition() ) ) )
+                HasPassed( pxShooter->GetHeadPosition(), xImpact.m_xPosition, xSoldier ) ) )
             return;
         xSoldier.GetAISystem()->GetMemory()->NoteShot( pxShooter->GetGuid(), pxShooter->GetPosition() );
         xSoldier.GetAISystem()->NoteLineOfFire( -xImpact.m_xDirection );
