@@ -465,8 +465,10 @@ void Tovak_AI_Alerted::UpdateFireFromCover()
                              GetMind().m_xFiring.GetHideToFireAt() && !GetMind().m_xFiring.CanFireAtHide();
     if ( eResult == Firing::Result::BLOCKED )
     {
+        // By a comrade, who may be the man's shield, or by the cover itself.
         xCover.Abandon();
-        EnterSubState( BADGUY_AI_ALIVE_ALERTED_STATE_KNOWN_ENEMY );
+        EnterSubState( PlanFlank() ? BADGUY_AI_ALIVE_ALERTED_STATE_ADVANCED_MANOEUVRE_FLANK
+                                   : BADGUY_AI_ALIVE_ALERTED_STATE_KNOWN_ENEMY );
     }
     else if ( bSeesNoHide )
     {
