@@ -102,8 +102,10 @@ bool IsCryForHelp( const Tovak_AudibleSound& xSound )
 float GetHearingRange( const Tovak_AI_System& xSystem, const Tovak_AudibleSound& xSound )
 {
     const Tovak_ServerEntity_Actor* const pxSource = Tovak_ServerEntity_Actor::FindByGuid( xSound.m_uSourceGUID );
-    return xSound.m_iLoudness == TOVAK_LOUDNESS_SHOT && pxSource && xSystem.IsComrade( *pxSource )
-               ? Tuning::COMRADES_SHOT_RANGE
+    if ( xSound.m_iLoudness == TOVAK_LOUDNESS_SHOT && pxSource && xSystem.IsComrade( *pxSource ) )
+        return Tuning::COMRADES_SHOT_RANGE;
+    return xSound.m_eSoundID == TOVAK_SID_PISTOL_FIRE
+               ? Tuning::PISTOL_SHOT_RANGE
                : Tuning::HEARING_RANGE[std::clamp( xSound.m_iLoudness, 0, TOVAK_LOUDNESS_BLAST )];
 }
 
