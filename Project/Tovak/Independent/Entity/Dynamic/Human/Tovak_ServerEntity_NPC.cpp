@@ -182,7 +182,8 @@ void Tovak_ServerEntity_NPC::UpdateDeadBody()
     if ( pxKiller && IsNPCWithin( *pxKiller, *this, NPC_WITNESS_RANGE ) )
     {
         ForEachAwakeSoldierNear( *this, NPC_WITNESS_RANGE, [&]( Tovak_ServerEntity_BadGuy& xWitness ) {
-            if ( !xWitness.IsWounded() && !xWitness.IsHostileToTeam( m_eTeam ) )
+            const bool bAsleep = xWitness.m_iViewRange == 0 && xWitness.m_iHearingRange == 0;
+            if ( !bAsleep && !xWitness.IsWounded() && !xWitness.IsHostileToTeam( m_eTeam ) )
                 xWitness.GetAISystem()->GetMemory()->AddStimulus( pxKiller->GetGuid(), pxKiller->GetPosition(),
                                                                   TOVAK_AI_RECORD_ATTACKER );
         } );
