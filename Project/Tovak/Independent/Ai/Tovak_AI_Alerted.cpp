@@ -115,7 +115,7 @@ void Tovak_AI_Alerted::BreakIn()
         else if ( IsSearching() && HasEnemyKeptToHisHide() && PlanFlank() )
             EnterSubState( BADGUY_AI_ALIVE_ALERTED_STATE_ADVANCED_MANOEUVRE_FLANK );
         else if ( IsIn( BADGUY_AI_ALIVE_ALERTED_STATE_SEARCH ) && m_iStep != SEARCH_STEP_PAUSE && GetMovement().IsMoving() &&
-                  GetDistanceTo( m_xInterest.m_xPosition ) < 2 * Tuning::SEARCH_RANGE && IsDeathTrap( m_xInterest.m_xPosition ) )
+                  IsBeforeDeathTrap() )
             EnterSubState( BADGUY_AI_ALIVE_ALERTED_STATE_SEARCH );
     }
     else if ( IsIn( BADGUY_AI_ALIVE_ALERTED_STATE_CHASE ) && GetMovement().IsMoving() )
@@ -228,14 +228,14 @@ void Tovak_AI_Alerted::UpdateSearch()
         m_xInterest.m_xPosition = GetThreatPosition();
         if ( GetDistanceTo( m_xInterest.m_xPosition ) > Tuning::HUNTING_RANGE )
             return EnterSubState( BADGUY_AI_ALIVE_ALERTED_STATE_LOOK_AROUND );
-        if ( !IsDeathTrap( m_xInterest.m_xPosition ) )
+        if ( !IsBeforeDeathTrap() )
             return StartSearch( 0.0f );
         return m_xNoCover.IsOver() ? EnterSubState( BADGUY_AI_ALIVE_ALERTED_STATE_HEAD_FOR_COVER ) : KeepOff();
 
     case SEARCH_STEP_PAUSE:
         if ( !m_xStepTimer.IsOver() )
             return;
-        if ( IsDeathTrap( m_xInterest.m_xPosition ) )
+        if ( IsBeforeDeathTrap() )
             return KeepOff();
         return iPlacesLeft > 0 ? SearchFurther() : EnterSubState( BADGUY_AI_ALIVE_ALERTED_STATE_LOOK_AROUND );
 
@@ -285,8 +285,7 @@ void Tovak_AI_Alerted::SearchFurther()
     // One who can't get near it stays where he is, and keeps his eyes on it.
     int16_t asRoom[ALERTED_NEAR_WAYPOINTS];
     const std::span<int16_t> asNear = FindWaypointsNear( GetPosition(), Tuning::SEARCH_RANGE, asRoom );
-    if ( asNear.empty() || GetDistanceTo( m_xInterest.m_xPosition ) > 2 * Tuning::SEARCH_RANGE ||
-         IsDeathTrap( m_xInterest.m_xPosition ) )
+    if ( asNear.empty() || GetDistanceTo( m_xInterest.m_xPosition ) > 2 * Tuning::SEARCH_RANGE )
         return;
 
     // Of an unseen marksman he knows the line of fire, and no end of it.
@@ -514,6 +513,11 @@ bool Tovak_AI_Alerted::IsDeathTrap( const Mireo_Vector_3& xPlace ) const
                    xOther.GetPosition().IsWithinDistanceSquared( xPlace, Tuning::DEATH_TRAP_RANGE * Tuning::DEATH_TRAP_RANGE );
     } );
     return iFallen >= Tuning::DEATH_TRAP_BODIES;
+}
+
+bool Tovak_AI_Alerted::IsBeforeDeathTrap() const
+{
+    return GetDistanceTo( m_xInterest.m_xPosition ) < 2 * Tuning::SEARCH_RANGE && IsDeathTrap( m_xInterest.m_xPosition );
 }
 
 bool Tovak_AI_Alerted::IsThreatFresh() const
