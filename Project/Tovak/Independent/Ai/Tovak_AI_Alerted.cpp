@@ -228,9 +228,7 @@ void Tovak_AI_Alerted::UpdateSearch()
         m_xInterest.m_xPosition = GetThreatPosition();
         if ( GetDistanceTo( m_xInterest.m_xPosition ) > Tuning::HUNTING_RANGE )
             return EnterSubState( BADGUY_AI_ALIVE_ALERTED_STATE_LOOK_AROUND );
-        if ( !IsBeforeDeathTrap() )
-            return StartSearch( 0.0f );
-        return m_xNoCover.IsOver() ? EnterSubState( BADGUY_AI_ALIVE_ALERTED_STATE_HEAD_FOR_COVER ) : KeepOff();
+        return IsBeforeDeathTrap() ? KeepOff() : StartSearch( 0.0f );
 
     case SEARCH_STEP_PAUSE:
         if ( !m_xStepTimer.IsOver() )
@@ -243,17 +241,24 @@ void Tovak_AI_Alerted::UpdateSearch()
     }
 }
 
-// Without cover he gets out of the way, and keeps his gun on it.
+// Where there is no cover he first gets out of the way, and looks again. Then he stays low, and keeps his gun on the place.
 void Tovak_AI_Alerted::KeepOff()
 {
-    m_iStep = SEARCH_STEP_PAUSE;
-    m_xStepTimer.Start( Tuning::COVER_RETRY_SECONDS );
-    GetMovement().WantPosture( TOVAK_HUMAN_POSTURE_CROUCH );
-    GetMind().m_xFiring.Watch( m_xInterest.m_xPosition );
+    if ( m_xNoCover.IsOver() )
+        return EnterSubState( BADGUY_AI_ALIVE_ALERTED_STATE_HEAD_FOR_COVER );
 
+    m_iStep = SEARCH_STEP_PAUSE;
     const Mireo_Vector_3 xAway = FindPlaceFarFrom( m_xInterest.m_xPosition );
     if ( GetDistanceTo( m_xInterest.m_xPosition ) < Tuning::SEARCH_RANGE && GetDistanceTo( xAway ) > ALERTED_SPREAD_RANGE )
-        Move( xAway, TOVAK_GAIT_RUN, TOVAK_UPDATE_FIGHT );
+    {
+        m_xStepTimer = m_xNoCover = {};
+        return Move( xAway, TOVAK_GAIT_RUN, TOVAK_UPDATE_FIGHT );
+    }
+
+    m_xStepTimer.Start( Tuning::COVER_RETRY_SECONDS );
+    m_xNoCover.Start( 2 * Tuning::COVER_RETRY_SECONDS );
+    GetMovement().WantPosture( TOVAK_HUMAN_POSTURE_CROUCH );
+    GetMind().m_xFiring.Watch( m_xInterest.m_xPosition );
 }
 
 void Tovak_AI_Alerted::StartSearch( float fPauseSeconds )
@@ -370,7 +375,7 @@ void Tovak_AI_Alerted::UpdateAvoidProjectile()
 // And not by running past it.
 Mireo_Vector_3 Tovak_AI_Alerted::FindPlaceFarFrom( const Mireo_Vector_3& xDanger ) const
 {
-    int16_t asRoom[ALERTED_NEAR_WAYPOINTS];
+    int16_t asRoom[4 * ALERTED_NEAR_WAYPOINTS]; // on stairs they lie close together
     Mireo_Vector_3 xBest = GetPosition() + Ground::GetDirection( xDanger, GetPosition() ) * Tuning::GRENADE_SAFE_RANGE;
     float fBest = 0.0f;
     for ( const int iWaypoint : FindWaypointsNear( GetPosition(), 2 * Tuning::GRENADE_SAFE_RANGE, asRoom ) )

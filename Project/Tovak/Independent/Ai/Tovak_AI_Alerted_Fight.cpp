@@ -260,7 +260,8 @@ bool Tovak_AI_Alerted::PlanFlank()
             xComrade.GetAISystem()->GetMind()->m_xAlerted.IsIn( BADGUY_AI_ALIVE_ALERTED_STATE_ADVANCED_MANOEUVRE_FLANK ) &&
             xComrade.GetAISystem()->GetTargetRecord().m_uGuid == GetTarget().m_uGuid;
     } );
-    if ( iFlankers >= Tuning::MOST_FLANKERS )
+    const bool bIndoors = Tovak_AI_Navigation::IsIndoors( GetTarget().m_xPosition );
+    if ( iFlankers >= Tuning::MOST_FLANKERS || ( bIndoors && IsDeathTrap( GetTarget().m_xPosition ) ) )
         return false;
 
     m_sFlankWaypoint = static_cast<int16_t>( FindFlankWaypoint( GetThreatPosition() ) );
