@@ -91,6 +91,13 @@ bool IsWooded( Mireo_Vector_2 xPlace )
                                 0.48f + 0.2f * Content_SmoothStep( 22, TREE_LINE, fHeight );
 }
 
+bool IsInCrag( Mireo_Vector_2 xPlace )
+{
+    return std::ranges::any_of( s_axCrags, [&]( const Crag& xCrag ) {
+        return ( xPlace - xCrag.m_xPlace ).Magnitude() < std::max( xCrag.m_xHalfSize.x, xCrag.m_xHalfSize.y );
+    } );
+}
+
 void AddWoods( const Content_Land& xLand )
 {
     constexpr float SPACING = 6.5f, CLEAR = 4.5f;
@@ -104,7 +111,7 @@ void AddWoods( const Content_Land& xLand )
             const float fEast = xRandom.Between( 0, SPACING ), fNorth = xRandom.Between( 0, SPACING );
             const Mireo_Vector_2 xPlace = { fX + fEast, fZ + fNorth };
             const float fHeight = xRandom.Between( 5, 12 );
-            if ( IsWooded( xPlace ) && xRegion.GetDistanceToRoad( xPlace ) > CLEAR &&
+            if ( IsWooded( xPlace ) && !IsInCrag( xPlace ) && xRegion.GetDistanceToRoad( xPlace ) > CLEAR &&
                  ( xPlace - CONTENT_PASS_HUT ).Magnitude() > 9 && !HidesTarget( xPlace, xLand.GetHeight( xPlace ) + fHeight ) )
                 Content_AddSpruce( xLand.GetSite( xPlace ), fHeight );
         }
