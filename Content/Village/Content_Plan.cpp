@@ -92,7 +92,7 @@ constexpr Prop s_axProps[] =
     { Content_AddGrave,        {  10.4f,  24.8f },  -5 },
     { Content_AddGrave,        {  12.6f,  25.2f },   2 },
     { Content_AddGrave,        {  15.2f,  24.7f },   8 },
-    { Content_AddBoulder,      { -16,    -46    },   0 },
+    { Content_AddBoulder,      { -15,    -50.5f },   0 },
     { Content_AddBoulder,      { -34,    -44    }, 100 },
     { Content_AddBoulder,      { -52,    -28    }, 200 },
     { Content_AddBoulder,      {  46,     18    },  50 },
