@@ -242,6 +242,8 @@ void Tovak_ServerEntity_Player::HandleWeaponInput( const Tovak_Msg_Player_Comman
         MIREO_ASSERT( bMayDrop || Mireo_Network::IsExternalNetworkActive(), "Ignoring drop weapon request" );
         if ( bMayDrop )
         {
+            if ( pxHeld->IsSlinging() || pxHeld->IsSlung() ) // his machine has it in his hands again
+                pxHeld->ResetState();
             pxHeld->PutDown( true );
             m_pxWeaponSystem->m_bKeepLowered = true;
         }
