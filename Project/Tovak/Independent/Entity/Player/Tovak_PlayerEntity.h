@@ -340,6 +340,7 @@ private:
     void ReleaseThrow( Tovak_Item_Type eType, bool bPrimary );
     bool IsLoweringWeapon() const;
     bool HasSomethingToFire( bool bPrimary ) const;
+    void ClickIfEmpty( const Tovak_ClientEntity_Player& xBody ) const;
     bool MayFire() const;
     bool IsRockArmed() const;
 

@@ -11,6 +11,7 @@
 #include "Game/Tovak_Game_Mode.h"
 #include "Interface/Tovak_Action_Prompt.h"
 #include "Interface/Tovak_Inventory_Mode.h"
+#include "Sound/Tovak_Sound.h"
 #include "Weapons/Tovak_Weapon_System_Client.h"
 
 namespace
@@ -71,6 +72,9 @@ void Tovak_PlayerEntity::UpdateFire( const Tovak_ClientEntity_Player& xBody )
 {
     m_xFire.m_bKeyReleased |= !IsHeld( TOVAK_ACTION_FIRE );
 
+    if ( IsPressed( TOVAK_ACTION_FIRE ) && IsAlive() && MayFire() && !IsRockArmed() )
+        ClickIfEmpty( xBody );
+
     const bool bPrimary = m_xFire.m_bPrimaryUse && !IsRockArmed();
     const bool bLowering = IsLoweringWeapon();
     if ( bLowering && IsUsingItem18() )
@@ -111,6 +115,15 @@ void Tovak_PlayerEntity::UpdateFire( const Tovak_ClientEntity_Player& xBody )
         PullTrigger( eType, bPrimary );
     else if ( bRelease && m_xFire.m_bCharged )
         ReleaseThrow( eType, bPrimary );
+}
+
+// Without its last rounds a gun is silent, and so is a key that doesn't work.
+void Tovak_PlayerEntity::ClickIfEmpty( const Tovak_ClientEntity_Player& xBody ) const
+{
+    constexpr int GRIP = 2;
+    const Tovak_Weapon* const pxWeapon = m_pxWeaponSystem->GetEquippedWeapon();
+    if ( pxWeapon && pxWeapon->GetState() == TOVAK_WEAPON_EMPTY && Tovak_Inventory::IsFirearm( pxWeapon->GetType() ) )
+        Tovak_Sound::PlayWeaponHandlingSound( GRIP, pxWeapon->GetType(), xBody.GetPosition(), 0, true );
 }
 
 // The key that lowers a rifle or a pistol may also be that of the actions, which then come first.
