@@ -86,6 +86,7 @@ enum Content_Engine
     CONTENT_ENGINE_COUNT
 };
 Content_Wave Content_MakeEngine( uint32_t uSeed, Content_Engine eEngine );
+Content_Wave Content_MakeArmouredCar( uint32_t uSeed ); // that drives
 Content_Wave Content_MakeTracks( uint32_t uSeed );
 Content_Wave Content_MakeTurret( uint32_t uSeed );
 Content_Wave Content_MakeTrain( uint32_t uSeed );

@@ -37,8 +37,8 @@ constexpr Engine s_axEngines[] =
     { {  90,  6, 0.004f, 0.5f,  0.05f, 0.02f  }, 115, 2.8f, 0.42f, 0.8f, 3700, 0.065f }, // lorry drives
     { {  80,  6, 0.004f, 0.5f,  0.05f, 0.02f  }, 115, 2.8f, 0.42f, 0.8f, 3700, 0.065f }, // car drives
     { {  80,  6, 0.004f, 0.5f,  0.1f,  0.02f  }, 105, 2.6f, 0.50f, 0.8f, 3700, 0.12f  }, // half-track drives
-    { {  61,  8, 0.008f, 0.23f, 0.24f, 0.021f },  69, 1.9f, 0.46f, 2.1f, 2400, 0.16f  }, // armoured car idles
-    { {  75,  8, 0.004f, 0.5f,  0.05f, 0.02f  }, 115, 2.8f, 0.42f, 0.8f, 3700, 0.2f   }, // armoured car drives
+    { {  36,  8, 0.007f, 0.35f, 0.15f, 0.03f  },  75, 2.5f, 0.65f, 1.2f, 3000, 0.08f  }, // armoured car idles
+    { {  54,  8, 0.0055f, 0.45f, 0.03f, 0.027f },  63, 3.0f, 0.57f, 0.8f, 3200, 0.063f }, // armoured car drives
     { {  22,  2, 0.006f, 0.31f, 0.39f, 0.046f },  90, 2.8f, 0.73f, 1.5f, 2500, 0.29f  }, // motorcycle idles
     { {  50,  2, 0.003f, 0.4f,  0.05f, 0.05f  }, 100, 1.8f, 0.61f, 4.0f, 2900, 0.09f  }, // motorcycle drives
     { {  60, 12, 0.007f, 0.2f,  0.06f, 0.02f  },  59, 1.7f, 0.89f, 2.7f, 4600, 0.21f  }, // tank idles
@@ -107,6 +107,35 @@ Content_Wave Content_MakeEngine( uint32_t uSeed, Content_Engine eEngine )
         .Overdrive( x.m_fDrive )
         .Level( 1 )
         .Add( Content_FilterLoop( Engines_MakeBangs( uSeed, xTicks ), x.m_fValves, 0.6f ), 0, x.m_fTicks );
+}
+
+// What tells it from a lorry: its gears whine, its plates rattle, and it is heavy on the road.
+Content_Wave Content_MakeArmouredCar( uint32_t uSeed )
+{
+    constexpr float GEARS = 440, WHINE = 0.09f, PLATES_PER_SECOND = 11, RATTLE = 0.08f, ROAD = 0.2f;
+    constexpr float WANDERS = 3, WANDERS_TURNS = 0.5f; // a second, and by how many turns of its tone
+    constexpr float TURN = 2 * Mireo_Maths::Pi;
+    const Content_Noise xWander{ uSeed, int( WANDERS * ENGINES_LOOP_SECONDS ), 1 };
+    Content_Wave xGears = Content_Wave( ENGINES_LOOP_SECONDS ).Change( [&]( float fTime, float ) {
+        const float fTurns = std::fmod( GEARS * fTime, 1.0f ) + WANDERS_TURNS * xWander.Smooth( WANDERS * fTime, 0 );
+        return std::sin( TURN * fTurns ) + 0.5f * std::sin( 2 * TURN * fTurns ) + 0.3f * std::sin( 3 * TURN * fTurns );
+    } );
+
+    Content_Random xRandom( uSeed );
+    Content_Wave xPlates( ENGINES_LOOP_SECONDS );
+    uint32_t uPlate = Content_Scramble( uSeed );
+    for ( float fTime = 0; fTime < ENGINES_LOOP_SECONDS; fTime += xRandom.Between( 0.3f, 1.7f ) / PLATES_PER_SECOND )
+    {
+        const float fPitch = xRandom.Between( 900, 2600 ), fLevel = xRandom.Between( 0.2f, 1 );
+        xPlates.Add( Content_MakeHiss( ++uPlate, fPitch, 1, 0.006f, 0.0005f ), fTime, fLevel )
+            .Add( Content_MakeThump( 1.6f * fPitch, 1.6f * fPitch, 0.012f ), fTime, 0.25f * fLevel );
+    }
+    // The road has a seed of its own: the engine already uses that noise.
+    return Content_MakeEngine( uSeed, CONTENT_ENGINE_ARMOURED_CAR_DRIVES )
+        .Level( 1 )
+        .Add( xGears.Waver( uSeed, 30, 0.5f ).Level( 1 ), 0, WHINE )
+        .Add( xPlates.Loop( ENGINES_LOOP_SECONDS ).Level( 1 ), 0, RATTLE )
+        .Add( Engines_MakeNoise( uSeed + 1, 180, 0.5f ), 0, ROAD );
 }
 
 // At 20 km/h 36 links a second slap the road, each with its own ring.
