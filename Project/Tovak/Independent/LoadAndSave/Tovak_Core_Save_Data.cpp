@@ -27,6 +27,7 @@ namespace
 {
 constexpr int SAVES_TEXT_NOT_LOADED = 610;
 constexpr int SAVES_TEXT_SAVE_NOT_READ = 611;
+constexpr float SAVES_MUSIC_FADE_SECONDS = 1.0f;
 
 constexpr uint32_t s_auGameChunkTags[] = { Tovak_Game_Server::CHUNK_TAG, Tovak_Game_Client::CHUNK_TAG,
                                            Tovak_Mission_State::CHUNK_TAG, Tovak_ContinuityData::CHUNK_TAG,
@@ -39,6 +40,7 @@ struct Saves_Blocks
     Mireo_SaveBlock m_xContinuity;
     Mireo_SaveBlock m_xNextQuickSave; // is written, and changes places with the first when it is whole
     Tovak_ContinuityData m_xBroughtAlong;
+    uint32_t m_uQuickSaveMusic = 0; // that went round and round then; 0 after it came from a file, which doesn't tell
 };
 std::optional<Saves_Blocks> s_xSaves;
 
@@ -171,8 +173,10 @@ Mireo_SaveBlock* Tovak_Core_Save_Data::GetContinuityBlock()
 
 void Tovak_Core_Save_Data::ResetQuickSaveBlock()
 {
-    if ( s_xSaves )
-        s_xSaves->m_xQuickSave.Reset();
+    if ( !s_xSaves )
+        return;
+    s_xSaves->m_xQuickSave.Reset();
+    s_xSaves->m_uQuickSaveMusic = 0;
 }
 
 void Tovak_Core_Save_Data::ResetRestartBlock()
@@ -202,7 +206,10 @@ bool Tovak_Core_Save_Data::AdoptBlocks( Mireo_SaveBlock& xRestart, Mireo_SaveBlo
 
     std::swap( s_xSaves->m_xRestart, xRestart );
     if ( pxQuickSave )
+    {
         std::swap( s_xSaves->m_xQuickSave, *pxQuickSave );
+        s_xSaves->m_uQuickSaveMusic = 0;
+    }
     return true;
 }
 
@@ -219,6 +226,10 @@ bool Tovak_Core_Save_Data::QuickSave()
         return false;
 
     std::swap( s_xSaves->m_xQuickSave, s_xSaves->m_xNextQuickSave );
+    uint32_t uTrack = 0;
+    bool bLooping = false;
+    Mireo_Music::GetCurrentTrackAndLooping( uTrack, bLooping );
+    s_xSaves->m_uQuickSaveMusic = bLooping ? uTrack : 0;
     return true;
 }
 
@@ -289,6 +300,8 @@ bool Tovak_Core_Save_Data::LoadQuickSave()
     }
 
     Saves_SettleWorld();
+    if ( s_xSaves->m_uQuickSaveMusic != 0 )
+        Mireo_Music::Play( s_xSaves->m_uQuickSaveMusic, true, SAVES_MUSIC_FADE_SECONDS ); // the level has called for it only once
     return true;
 }
 
