@@ -32,6 +32,7 @@ struct Garrison
 {
     Event m_xLookoutDown, m_xAnotherDown, m_xAllButOneDown, m_xAllDown;
     std::vector<Tovak_ServerEntity_BadGuy*> m_apxOthers;
+    std::vector<Event> m_axFights;
 };
 
 // He fetches water from the well, with his gun on his back until something alarms him.
@@ -76,8 +77,10 @@ Garrison AddGarrison( Content_Mission& x )
     const Event xAnotherDown = x.Count( 1, axDown );
     axDown.push_back( x.Down( xLookout ) );
     x.When( x.After( x.All( { xAnotherDown, axDown.back() } ), 2 ), { x.Shout( xOfficer, CONTENT_FIND_THE_MARKSMAN ) } );
-    return { axDown.back(), xAnotherDown, x.Count( int( axDown.size() ) - 1, axDown ), x.Count( int( axDown.size() ), axDown ),
-             apxOthers };
+    std::vector<Event> axFights = { xAnotherDown };
+    for ( int iDown = 3; iDown < int( axDown.size() ); ++iDown )
+        axFights.push_back( x.Count( iDown, axDown ) );
+    return { axDown.back(), xAnotherDown, axFights.back(), x.Count( int( axDown.size() ), axDown ), apxOthers, axFights };
 }
 
 // It comes when one man is left, and brings three more: all of them can be stopped with one shot at its fuel cap. The event
@@ -271,7 +274,8 @@ void Content_PopulateVillageMission( Content_Mission& x )
     Content_AddVillageScenery( x );
     const Event xOpeningOver = Content_AddOpening( x, xGarrison.m_xAnotherDown );
     Content_AddVane( x );
-    Content_AddVillageMusic( x, xOpeningOver, xGarrison.m_xLookoutDown, xGarrison.m_xAnotherDown, xGarrison.m_xAllDown );
+    xGarrison.m_axFights.push_back( x.After( xGarrison.m_xAllButOneDown, 6 ) ); // the truck is announced with a call of its own
+    Content_AddVillageMusic( x, xOpeningOver, xGarrison.m_xLookoutDown, xGarrison.m_axFights, xGarrison.m_xAllDown );
     Content_AddVillageWireless( x, xGarrison.m_xAllDown );
     AddRats( x );
     AddSupplies( x );

@@ -62,7 +62,7 @@ void Content_AddVillageWireless( Content_Mission& x, Content_Mission::Event xSwi
 }
 
 void Content_AddVillageMusic( Content_Mission& x, Content_Mission::Event xBeginning, Content_Mission::Event xTension,
-                              Content_Mission::Event xFight, Content_Mission::Event xPeace )
+                              std::span<const Content_Mission::Event> axFights, Content_Mission::Event xPeace )
 {
     using Trigger = Mireo_ServerEntity_MetaMusicTrigger;
     constexpr int MIST_TRACK = 2;
@@ -79,6 +79,7 @@ void Content_AddVillageMusic( Content_Mission& x, Content_Mission::Event xBeginn
         x.When( xEvent, { x.Trigger( xTrigger ) } );
     };
     fnWhen( xTension, VILLAGE_TRACK, Trigger::FLAG_TENSION );
-    fnWhen( xFight, VILLAGE_TRACK, Trigger::FLAG_ACTION );
+    for ( const Content_Mission::Event xFight : axFights )
+        fnWhen( xFight, VILLAGE_TRACK, Trigger::FLAG_ACTION );
     fnWhen( x.After( xPeace, 1 ), 0, 0 );
 }
