@@ -60,7 +60,8 @@ struct Ears
     std::vector<double> m_adClicks; // seconds from the start
     size_t m_uSilent = 0, m_uLongestSilence = 0;
     std::ofstream m_xRecording, m_xList;
-    std::array<int, MIREO_MAX_NUMBER_OF_ACTIVE_SOUNDS> m_aiListed = {}; // the sound of each handle that had a voice
+    std::array<int, MIREO_MAX_NUMBER_OF_ACTIVE_SOUNDS> m_aiListed = {};              // the sound of each handle that had a voice
+    std::array<std::string, MIREO_PC_MAX_CONCURRENT_SOUNDSTREAMS> m_axListedStreams; // the file of each that was heard
 };
 Ears s_xEars;
 
@@ -81,6 +82,11 @@ void WriteWaveHeader( std::ofstream& xFile )
     xFile.seekp( 0 ).write( acHeader, HEADER_SIZE ).seekp( 0, std::ios::end );
 }
 
+double GetSecondsRecorded()
+{
+    return double( s_xEars.m_xRecording.tellp() ) / ( 2 * SAMPLES_PER_SECOND );
+}
+
 // A line for each sound that has begun, so that whoever hears something odd finds out what it was.
 void ListNewSounds()
 {
@@ -91,14 +97,31 @@ void ListNewSounds()
         if ( std::exchange( s_xEars.m_aiListed[iHandle], iSoundID ) == iSoundID || iSoundID == MIREO_SID_NO_SOUND )
             continue;
         char acLine[120];
-        Mireo_String::Format( acLine, "%.2f s: sound %d%s, volume %.2f, pan %.2f, pitch %.2f",
-                              double( s_xEars.m_xRecording.tellp() ) / ( 2 * SAMPLES_PER_SECOND ), iSoundID,
+        Mireo_String::Format( acLine, "%.2f s: sound %d%s, volume %.2f, pan %.2f, pitch %.2f", GetSecondsRecorded(), iSoundID,
                               xSound.m_bLooping ? " loops" : "", xSound.m_xMix.m_fVolume, xSound.m_xMix.m_fPan, xSound.m_fPitch );
         s_xEars.m_xList << acLine;
         if ( xSound.m_bUse3dVol )
             s_xEars.m_xList << ", from " << int( ( xSound.m_xPosition - g_xSoundState.m_axListeners[0].m_xPosition ).Magnitude() )
                             << " m";
         s_xEars.m_xList << std::endl;
+    }
+}
+
+// Music and background.
+void ListStreams()
+{
+    for ( int iStream = 0; iStream < MIREO_PC_MAX_CONCURRENT_SOUNDSTREAMS; ++iStream )
+    {
+        std::string xFile;
+        if ( g_xSoundState.m_xStreams.IsValidHandle( iStream ) )
+        {
+            const Mireo_PlatformSound::StreamStatus& xStream = Mireo_PlatformSound::GetStreamStatus( iStream );
+            if ( !xStream.m_bPaused && xStream.m_fVolume > 0.0f )
+                xFile = xStream.m_xFile;
+        }
+        if ( std::exchange( s_xEars.m_axListedStreams[iStream], xFile ) != xFile )
+            s_xEars.m_xList << GetSecondsRecorded() << " s: stream " << iStream << ' ' << ( xFile.empty() ? "is silent" : xFile )
+                            << std::endl;
     }
 }
 
@@ -117,6 +140,7 @@ void Hear( std::span<const int16_t> asFrames )
     if ( s_xEars.m_xRecording.is_open() )
     {
         ListNewSounds();
+        ListStreams();
         s_xEars.m_xRecording.write( reinterpret_cast<const char*>( asFrames.data() ), asFrames.size_bytes() );
         WriteWaveHeader( s_xEars.m_xRecording );
     }
