@@ -215,7 +215,7 @@ TEST_F( Minds, WhatHeHearsDependsOnLoudnessEarsAndWhoMadeIt )
         { PLAYER, 1, 1.4f, 100, NOTHING }, { PLAYER, 2, 3, 100, ALARMED },         { PLAYER, 2, 7, 100, WONDERS },
         { PLAYER, 2, 9, 100, NOTHING },    { PLAYER, 2, 9, 200, WONDERS },         { PLAYER, 4, 199, 100, ALARMED },
         { PLAYER, 4, 201, 100, NOTHING },  { UNHEARD_PLAYER, 4, 5, 100, NOTHING }, { PLAYERS_STONE, 3, 2, 100, WONDERS },
-        { COMRADE, 3, 2, 100, NOTHING },   { COMRADE, 4, 30, 100, ALARMED },       { COMRADE, 4, 101, 100, NOTHING },
+        { COMRADE, 3, 2, 100, NOTHING },   { COMRADE, 4, 30, 100, ALARMED },       { COMRADE, 4, 81, 100, NOTHING },
         { PLAYER, 4, 13, 0, ALARMED },     { PLAYER, 4, 15, 0, NOTHING },          { PLAYER, 3, 2, 0, NOTHING }
     };
 
