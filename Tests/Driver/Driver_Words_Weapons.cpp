@@ -54,7 +54,8 @@ void Observe( const Mireo_Message* pxMessage )
         s_xSeen.m_iScorches += xDecal.m_eKind == TOVAK_DECAL_SCORCH;
 
     Tovak_ImpactData xImpact;
-    if ( usID != TOVAK_MSG_IMPACT || !Tovak_Damage_Message::ReadImpact( *pxMessage, xImpact ) )
+    if ( usID != TOVAK_MSG_IMPACT || !Tovak_Damage_Message::ReadImpact( *pxMessage, xImpact ) ||
+         xImpact.HasFlag( TOVAK_IMPACT_MISSED ) )
         return;
     const Tovak_ServerEntity_PhysicalObject* const pxTarget = Tovak_ServerEntity_PhysicalObject::FindByGuid( pxMessage->m_uFrom );
     s_xSeen.m_axHits[s_xSeen.m_uHits++ % Seen::MAX_HITS] = { pxMessage->m_uFrom, xImpact,
