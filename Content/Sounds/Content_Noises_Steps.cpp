@@ -4,7 +4,8 @@
 
 namespace
 {
-// Levels are those beside the heel. A real step is dull, and its scuffing is 25 to 30 dB weaker: with more it is a slap.
+// Levels are those beside the heel. A real step is dull, and its scuffing is 25 to 30 dB weaker: with more it is a slap. A heel
+// that is over at once is a hoof, on what is hard and as soon as somebody runs.
 struct Footing
 {
     float m_fHeelPitch, m_fHeelHalfLife, m_fDull; // nothing of the heel is heard above the last
@@ -18,12 +19,12 @@ struct Footing
 // clang-format off
 constexpr Footing s_axFootings[] =
 {   // heel              sole                 scuff: a second, pitch, sharpness, half-life, seconds; level
-    { 320, 0.0025f, 1100, 2400, 0.008f, 0.05f, { 250, 1600, 0.6f, 0.009f, 0.22f }, 0.06f, {}, 0, 0 }, // stone
+    { 350, 0.009f, 1200, 1600, 0.008f, 0.025f, { 350, 1250, 0.5f, 0.006f, 0.42f }, 0.03f, {}, 0, 0 }, // stone
     { 300, 0.003f,  900, 1200, 0.015f, 0.05f,  { 250,  900, 0.6f, 0.012f, 0.24f }, 0.05f, {}, 0, 0 }, // earth
     { 300, 0.003f,  900,  900, 0.02f,  0.08f,  { 400, 1000, 0.6f, 0.010f, 0.28f }, 0.12f, {}, 0, 0 }, // snow
-    { 400, 0.002f, 1200, 2600, 0.006f, 0.03f,  { 200, 1500, 0.6f, 0.006f, 0.20f }, 0.02f, { 300, 440, 630, 770, 1020, 1410 }, 4.6f, 0.12f }, // metal
-    { 400, 0.002f, 1200, 2600, 0.006f, 0.03f,  { 200, 1500, 0.6f, 0.006f, 0.20f }, 0.02f, { 230, 370, 520 }, 5, 0.3f }, // wood
-    { 300, 0.003f,  900, 1600, 0.006f, 0.08f,  { 100, 1600, 0.8f, 0.005f, 0.26f }, 0.15f, {}, 0, 0 }, // gravel
+    { 400, 0.009f, 1200, 2600, 0.006f, 0.03f,  { 300, 1500, 0.6f, 0.006f, 0.35f }, 0.02f, { 300, 440, 630, 770, 1020, 1410 }, 4.6f, 0.12f }, // metal
+    { 400, 0.009f, 1200, 2600, 0.006f, 0.03f,  { 300, 1500, 0.6f, 0.006f, 0.35f }, 0.02f, { 230, 370, 520 }, 5, 0.3f }, // wood
+    { 350, 0.009f, 1200, 1600, 0.006f, 0.04f,  { 250, 1500, 0.6f, 0.006f, 0.35f }, 0.06f, {}, 0, 0 }, // gravel
 };
 // clang-format on
 static_assert( std::size( s_axFootings ) == CONTENT_FOOTING_COUNT, "one row per ground, in enum order" );

@@ -32,7 +32,7 @@ struct Content_Sound
 
 constexpr float SOUND_HEADROOM = 0.45f;         // the mixer only adds up: two shots at once must not clip
 constexpr float SOUND_FULL_VOLUME_SHARE = 0.1f; // of the range
-constexpr float SOUND_STEP_VOLUME = 3;          // the game asks for a fraction by the speed: a fifth, of a soldier who walks
+constexpr float SOUND_STEP_VOLUME = 2;          // the game asks for a fraction by the speed: less than half, of a runner
 
 // clang-format off
 constexpr Content_Sound s_axSounds[] =
@@ -108,12 +108,12 @@ constexpr Content_Sound s_axSounds[] =
     { "timer",           5307, 5307, 1, 0.30f,  12, []( uint32_t )   { return Content_MakeTicking(); } },
     { "bandage",         5308, 5308, 1, 0.50f,  10, []( uint32_t u ) { return Content_MakeRustle( u, 1.2f ); } },
 
-    { "step_stone",      6201, 6204, 4, 1.00f,  50, []( uint32_t u ) { return Content_MakeStep( u + 200, CONTENT_FOOTING_STONE ); }, SOUND_STEP_VOLUME },
-    { "step_earth",      6205, 6208, 4, 0.90f,  50, []( uint32_t u ) { return Content_MakeStep( u, CONTENT_FOOTING_EARTH ); }, SOUND_STEP_VOLUME },
-    { "step_snow",       6209, 6212, 4, 0.90f,  50, []( uint32_t u ) { return Content_MakeStep( u, CONTENT_FOOTING_SNOW ); }, SOUND_STEP_VOLUME },
-    { "step_metal",      6213, 6216, 4, 1.00f,  50, []( uint32_t u ) { return Content_MakeStep( u, CONTENT_FOOTING_METAL ); }, SOUND_STEP_VOLUME },
-    { "step_wood",       6217, 6220, 4, 1.00f,  50, []( uint32_t u ) { return Content_MakeStep( u, CONTENT_FOOTING_WOOD ); }, SOUND_STEP_VOLUME },
-    { "step_gravel",     6221, 6224, 4, 1.00f,  50, []( uint32_t u ) { return Content_MakeStep( u, CONTENT_FOOTING_GRAVEL ); }, SOUND_STEP_VOLUME },
+    { "step_stone",      6201, 6204, 4, 1.35f,  50, []( uint32_t u ) { return Content_MakeStep( u + 200, CONTENT_FOOTING_STONE ); }, SOUND_STEP_VOLUME },
+    { "step_earth",      6205, 6208, 4, 1.20f,  50, []( uint32_t u ) { return Content_MakeStep( u, CONTENT_FOOTING_EARTH ); }, SOUND_STEP_VOLUME },
+    { "step_snow",       6209, 6212, 4, 1.20f,  50, []( uint32_t u ) { return Content_MakeStep( u, CONTENT_FOOTING_SNOW ); }, SOUND_STEP_VOLUME },
+    { "step_metal",      6213, 6216, 4, 1.35f,  50, []( uint32_t u ) { return Content_MakeStep( u, CONTENT_FOOTING_METAL ); }, SOUND_STEP_VOLUME },
+    { "step_wood",       6217, 6220, 4, 1.35f,  50, []( uint32_t u ) { return Content_MakeStep( u, CONTENT_FOOTING_WOOD ); }, SOUND_STEP_VOLUME },
+    { "step_gravel",     6221, 6224, 4, 1.35f,  50, []( uint32_t u ) { return Content_MakeStep( u, CONTENT_FOOTING_GRAVEL ); }, SOUND_STEP_VOLUME },
     { "crawl",           6225, 6248, 24, 0.30f, 20, []( uint32_t u ) { return Content_MakeCrawl( u, Content_Footing( ( u - 6225 ) / 4 ) ); } },
     { "gear",            6249, 6252, 4, 0.04f,   8, []( uint32_t u ) { return Content_MakeRustle( u, 0.22f ); } },
     { "movement",        6400, 6402, 3, 0.02f,   8, Content_MakeClothInMotion },
