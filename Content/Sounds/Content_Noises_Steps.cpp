@@ -59,15 +59,18 @@ Content_Wave Content_MakeStep( uint32_t uSeed, Content_Footing eFooting )
     return xStep;
 }
 
-// He drags himself along: cloth, and some of the scuffing, but no heel.
+// He drags himself along: cloth, and some of the scuffing, but no heel. It is over before the next begins, or it would be rain.
 Content_Wave Content_MakeCrawl( uint32_t uSeed, Content_Footing eFooting )
 {
-    constexpr float SECONDS = 0.6f;
+    constexpr float SECONDS = 0.32f;
     Content_Grit xScuff = s_axFootings[eFooting].m_xScuff;
     xScuff.m_fSeconds = SECONDS;
-    return Content_MakeRustle( uSeed, SECONDS )
+    return Content_Wave::Noise( SECONDS, uSeed )
+        .BandPass( 1200, 0.5f )
+        .Waver( uSeed, 20, 0.8f )
+        .Fade( 0.4f * SECONDS, 0.55f * SECONDS )
         .Normalise( 1 )
-        .Add( Content_MakeGrains( uSeed, xScuff ).LowPass( 2500 ).Normalise( 1 ), 0, 0.4f );
+        .Add( Content_MakeGrains( uSeed, xScuff ).LowPass( 2500 ).Normalise( 1 ), 0, 0.3f );
 }
 
 // The brook, thrown up by a foot or a bullet, and falling back.
