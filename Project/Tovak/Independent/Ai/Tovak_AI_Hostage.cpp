@@ -159,8 +159,15 @@ void Tovak_AI_Hostage::Obey( Tovak_ServerEntity_Human& xCaptor )
 
 void Tovak_AI_Hostage::GoFree()
 {
+    const Tovak_ServerEntity_Human* const pxCaptor = Tovak_ServerEntity_Human::FindByGuid( GetSoldier().m_uCaptorGuid );
     End();
     if ( IsEscort() )
         GetMind().m_xIdle.ForgetPost();
-    IsEscort() || GetSoldier().IsDying() ? GetSoldier().EnterIdle() : GetSoldier().EnterAlerted();
+    if ( IsEscort() || GetSoldier().IsDying() )
+        return GetSoldier().EnterIdle();
+
+    GetSoldier().EnterAlerted();
+    GetMind().BeOnGuard();
+    if ( pxCaptor && m_xSystem.IsEnemy( *pxCaptor ) )
+        GetMemory().AddStimulus( pxCaptor->GetGuid(), pxCaptor->GetPosition(), TOVAK_AI_RECORD_HINT );
 }
