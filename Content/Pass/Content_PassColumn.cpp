@@ -80,11 +80,11 @@ Truck AddTruck( Content_Mission& x, const std::string& xName, const Content_Spot
 // From where it stops it sees the overlook and the bridge, and is seen from the hut.
 Tovak_ServerEntity_Tank& AddTank( Content_Mission& x, Event xWakes, Event xComing )
 {
-    constexpr Content_Spot YARD = { 150, 21.5f };
+    constexpr Content_Spot YARD = { 151.4f, 21.5f }; // with room for who gets out of the truck beside it
     constexpr int FAR_SIGHT = 200;
     auto& xTank = x.Add<Tovak_ServerEntity_Tank>( "tank" );
     Content_PlaceVehicle( x, xTank, TOVAK_VEHICLE_TIGER, YARD, YARD_HEADING,
-                          { { 147.5f, 16 }, { 134, 14.6f }, { 119, 9 }, { CONTENT_PASS_BEND.x, CONTENT_PASS_BEND.z } } );
+                          { { 148.9f, 16 }, { 134, 14.6f }, { 119, 9 }, { CONTENT_PASS_BEND.x, CONTENT_PASS_BEND.z } } );
     xTank.m_bDrivesOnNetwork = false;
     xTank.m_bShellsPlayers = true;
     xTank.m_fCruisingSpeed = 5;
