@@ -411,10 +411,10 @@ TEST_F( Minds, AHostageWaitsFollowsAndLeavesNoLinkBehind )
     fnOrder();
     EXPECT_EQ( xPlayer.m_uSecondHostageGuid, MIREO_GUID_UNREGISTERED );
 
-    // Left alone, he goes free.
+    // Left alone, he goes free, and for his captor.
     xPlayer.SetPosition( { -30, 0, 0 } );
     Run( 10.5f );
-    EXPECT_EQ( xSoldier.m_eAIAliveState, BADGUY_AI_ALIVE_STATE_ALERTED );
+    EXPECT_TRUE( xSoldier.GetAISystem()->GetMind()->m_xAlerted.IsIn( BADGUY_AI_ALIVE_ALERTED_STATE_SEARCH ) );
     EXPECT_EQ( xPlayer.m_uHostageGuid, MIREO_GUID_UNREGISTERED );
 
     xSoldier.EnterTakenHostage( xPlayer.GetGuid() );
