@@ -30,7 +30,8 @@ constexpr Content_Rectangle WAY_OUT = { 50, 56, -8, 3 };
 
 struct Garrison
 {
-    Event m_xLookoutDown, m_xAnotherDown, m_xAllButOneDown, m_xAllDown;
+    Event m_xLookoutDown, m_xAnotherDown, m_xAllButOneDown;
+    Event m_xAllDown = {}; // those of the truck, too
     std::vector<Tovak_ServerEntity_BadGuy*> m_apxOthers;
     std::vector<Event> m_axFights;
 };
@@ -80,12 +81,11 @@ Garrison AddGarrison( Content_Mission& x )
     std::vector<Event> axFights = { xAnotherDown };
     for ( int iDown = 3; iDown < int( axDown.size() ); ++iDown )
         axFights.push_back( x.Count( iDown, axDown ) );
-    return { axDown.back(), xAnotherDown, axFights.back(), x.Count( int( axDown.size() ), axDown ), apxOthers, axFights };
+    return { axDown.back(), xAnotherDown, axFights.back(), {}, apxOthers, axFights };
 }
 
-// It comes when one man is left, and brings three more: all of them can be stopped with one shot at its fuel cap. The event
-// tells when they are down.
-Event AddTruck( Content_Mission& x, Event xCalled )
+// It comes when one man is left, and brings three more: all of them can be stopped with one shot at its fuel cap.
+std::vector<Tovak_ServerEntity_BadGuy*> AddTruck( Content_Mission& x, Event xCalled )
 {
     constexpr Content_Spot UNLOADING = { -10, 0.9f };
     constexpr float SETS_OFF = 1.5f, STOPS = 1.5f, LATEST = 30; // seconds; wherever it stands by then, they get out
@@ -120,10 +120,31 @@ Event AddTruck( Content_Mission& x, Event xCalled )
         x.When( xLatest, { x.Activate( xSearch ) } );
     }
 
+    x.Say( x.After( xUnloads, 2 ), "village_unloaded", { x.Dead( xTruck ) } );
+
     const Event xCrewDown = x.All( { x.Down( xDriver ), x.Down( xGunner1 ), x.Down( xGunner2 ) } );
     for ( const Event xStopped : { x.Dead( xTruck ), x.Dead( xDriver ), xCrewDown } )
         x.When( xStopped, { x.Trigger( xStop ) } );
-    return xCrewDown;
+    return { &xDriver, &xGunner1, &xGunner2 };
+}
+
+// Nobody hides for ever: the last one comes to the crossing, where the compass points. The event tells when he is down, too.
+Event AddLastMan( Content_Mission& x, std::span<Tovak_ServerEntity_BadGuy* const> apxMen, Event xOthersDown )
+{
+    std::vector<Event> axDown;
+    for ( Tovak_ServerEntity_BadGuy* const pxMan : apxMen )
+        axDown.push_back( x.Down( *pxMan ) );
+
+    const Event xOneLeft = x.All( { x.Count( int( axDown.size() ) - 1, axDown ), xOthersDown } );
+    for ( Tovak_ServerEntity_BadGuy* const pxMan : apxMen )
+    {
+        auto& xComesOut = x.Order( TovakGoalKind_GoTo, *pxMan );
+        xComesOut.m_xPosition = x.Footing( CROSSING );
+        xComesOut.m_eMode = TovakGoalMode_FightOnTheWay;
+        x.When( xOneLeft, { x.Activate( xComesOut ) } );
+    }
+    x.Say( xOneLeft, "village_last" );
+    return x.All( { x.Count( int( axDown.size() ), axDown ), xOthersDown } );
 }
 
 void AddSupplies( Content_Mission& x )
@@ -263,7 +284,9 @@ void Content_PopulateVillageMission( Content_Mission& x )
     auto& xClear = x.Objective( "clear", TOVAK_GOAL_OBJECTIVE, CROSSING, true );
     auto& xLeave = x.Objective( "leave", TOVAK_GOAL_OBJECTIVE, { WAY_OUT.GetCentre().x, WAY_OUT.GetCentre().y }, false );
 
-    xGarrison.m_xAllDown = x.All( { xGarrison.m_xAllDown, AddTruck( x, xGarrison.m_xAllButOneDown ) } );
+    std::vector apxMen = AddTruck( x, xGarrison.m_xAllButOneDown );
+    apxMen.insert( apxMen.end(), xGarrison.m_apxOthers.begin(), xGarrison.m_apxOthers.end() );
+    xGarrison.m_xAllDown = AddLastMan( x, apxMen, xGarrison.m_xLookoutDown );
 
     x.When( xGarrison.m_xLookoutDown, { x.Trigger( xSilence ) } );
     x.When( xGarrison.m_xAllDown, { x.Trigger( xClear ), x.Activate( xLeave ), x.Radio( "village_clear" ) } );
