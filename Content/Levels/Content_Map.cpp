@@ -9,7 +9,7 @@
 namespace
 {
 constexpr int MAP_SIZE = 1024, MAP_SURVEY_SIZE = 192;
-constexpr float MAP_CONTOUR_STEP = 3; // metres
+constexpr float MAP_CONTOUR_STEP = 3, MAP_GROVE_WIDTH = 12; // metres
 
 constexpr Content_Colour MAP_PAPER = Content_Rgb( 0xE2D6B4 ), MAP_CONTOUR = Content_Rgb( 0xA88C60 ),
                          MAP_INK = Content_Rgb( 0x40342A );
@@ -84,10 +84,22 @@ private:
         }
     }
 
+    // A row of far trees, as rounded crowns of different sizes.
+    void AddGrove( Content_Shape& xWoods, const Mireo_Vector_3& xFrom, const Mireo_Vector_3& xTo ) const
+    {
+        const int iCrowns = int( ( xTo - xFrom ).Horizontal().Magnitude() / ( 0.4f * MAP_GROVE_WIDTH ) );
+        for ( int iCrown = 0; iCrown <= iCrowns; ++iCrown )
+        {
+            const Mireo_Vector_2 xCentre = ToTexel( xFrom + ( xTo - xFrom ) * ( float( iCrown ) / float( iCrowns ) ) );
+            const float fSize = 0.45f + 0.25f * Content_Noise{ 602 }.Fractal( xCentre.x / 8, xCentre.y / 8, 1 );
+            xWoods.Circle( xCentre, fSize * MAP_GROVE_WIDTH * m_fTexelsAMetre );
+        }
+    }
+
     // Whatever stands up from the land, seen from above: trees, then walls, then roofs.
     void PaintScene()
     {
-        constexpr float KNEE = 0.5f, EAVES = 2.4f, LEAST_WALL = 1.5f, GROVE_WIDTH = 12;
+        constexpr float KNEE = 0.5f, EAVES = 2.4f, LEAST_WALL = 1.5f;
         const Content_Scene& xScene = m_xLand.GetMiddle().GetScene();
         Content_Shape xWoods, xWalls, xRoofs;
         for ( const Content_Piece& xPiece : xScene.m_axPieces )
@@ -101,8 +113,8 @@ private:
             const auto& [xA, xB, xC, xD] = xPanel.m_axCorners;
             const float fHeight = m_xRegion.m_xOrigin.y - xC.y - m_xLand.GetHeight( m_xRegion.GetPlace( xC ) );
             const float fWidth = ( xB - xA ).Horizontal().Magnitude();
-            if ( xPanel.m_xFinish.m_eSurface == CONTENT_SURFACE_SPRIGS && fWidth > GROVE_WIDTH )
-                xWoods.Line( ToTexel( xA ), ToTexel( xB ), GROVE_WIDTH * m_fTexelsAMetre );
+            if ( xPanel.m_xFinish.m_eSurface == CONTENT_SURFACE_SPRIGS && fWidth > MAP_GROVE_WIDTH )
+                AddGrove( xWoods, xA, xB );
             else if ( xPanel.m_xFinish.m_bSolid && xPanel.GetNormal().y < -0.2f && fHeight > EAVES )
                 xRoofs.Polygon( { ToTexel( xA ), ToTexel( xB ), ToTexel( xC ), ToTexel( xD ) } );
             else if ( xPanel.m_xFinish.m_bSolid && fHeight > KNEE && fWidth > LEAST_WALL )
