@@ -290,7 +290,7 @@ constexpr Shape s_axShapes[] =
     { CONTENT_SHAPE_HAND_LAMP,     AddHandLamp,               CONTENT_SURFACE_FLAME,     0, INTANGIBLE },
     { CONTENT_SHAPE_BEAM,          AddBeam,                   CONTENT_SURFACE_BEAM,      0, INTANGIBLE },
     { CONTENT_SHAPE_SEARCHLIGHT,   AddDrum,                   CONTENT_SURFACE_JOINERY,   0, INTANGIBLE },
-    { CONTENT_SHAPE_BELL,          Content_AddBell,           CONTENT_SURFACE_IRON,     30, INTANGIBLE },
+    { CONTENT_SHAPE_BELL,          Content_AddBell,           CONTENT_SURFACE_BRASS,    30, INTANGIBLE },
     { CONTENT_SHAPE_CRATER,        AddCrater,                 CONTENT_SURFACE_SCORCHED, 30, INTANGIBLE },
     { CONTENT_SHAPE_SNOW_HEAPS,    AddSnowHeaps,              CONTENT_SURFACE_SNOW,     30, INTANGIBLE },
     { CONTENT_SHAPE_FALLEN_SLABS,  AddFallenSlabs,            CONTENT_SURFACE_MASONRY,   0 },

@@ -177,7 +177,7 @@ Content_Colour PaintBrass( float fU, float fV )
 {
     const float fGroove = Content_SmoothStep( 0.8f, 1, std::sin( Mireo_Maths::Deg360 * ( 4 * fU + fV ) ) );
     return Content_Mix( Content_Rgb( 0xF0BE78 ), Content_Rgb( 0xA8642E ),
-                        0.25f + 0.5f * fGroove + 0.8f * GetMottle( 89, fU, fV, 16, 2, 3 ) );
+                        0.3f + 0.35f * fGroove + 0.3f * GetMottle( 89, fU, fV, 4, 4, 3 ) );
 }
 
 template <int iSIZE, Content_Colour ( *pfnPaint )( float, float )> Content_Image Repeating()
