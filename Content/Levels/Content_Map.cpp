@@ -25,6 +25,7 @@ public:
           m_fTexelsAMetre( MAP_SIZE / ( xMap.m_xCornerB.x - xMap.m_xCornerA.x ) )
     {
         PaintRelief();
+        PaintWoods();
         for ( const Content_Field& xField : m_xRegion.m_axFields )
             m_xImage.Fill( Area( xField.m_xArea ), MAP_FIELD.WithAlpha( 0.45f ) );
         PaintCourses( m_xRegion.m_axWaters, 0, MAP_WATER );
@@ -91,17 +92,16 @@ private:
         for ( int iCrown = 0; iCrown <= iCrowns; ++iCrown )
         {
             const Mireo_Vector_2 xCentre = ToTexel( xFrom + ( xTo - xFrom ) * ( float( iCrown ) / float( iCrowns ) ) );
-            const float fSize = 0.45f + 0.25f * Content_Noise{ 602 }.Fractal( xCentre.x / 8, xCentre.y / 8, 1 );
+            const float fSize = 0.6f + 0.4f * Content_Noise{ 602 }.Fractal( xCentre.x / 8, xCentre.y / 8, 1 );
             xWoods.Circle( xCentre, fSize * MAP_GROVE_WIDTH * m_fTexelsAMetre );
         }
     }
 
-    // Whatever stands up from the land, seen from above: trees, then walls, then roofs.
-    void PaintScene()
+    // Below the roads, which they would hide.
+    void PaintWoods()
     {
-        constexpr float KNEE = 0.5f, EAVES = 2.4f, LEAST_WALL = 1.5f;
         const Content_Scene& xScene = m_xLand.GetMiddle().GetScene();
-        Content_Shape xWoods, xWalls, xRoofs;
+        Content_Shape xWoods;
         for ( const Content_Piece& xPiece : xScene.m_axPieces )
         {
             const Mireo_AABB xBox = xPiece.m_xMesh.GetBox();
@@ -111,16 +111,28 @@ private:
         for ( const Content_Panel& xPanel : xScene.m_axPanels )
         {
             const auto& [xA, xB, xC, xD] = xPanel.m_axCorners;
-            const float fHeight = m_xRegion.m_xOrigin.y - xC.y - m_xLand.GetHeight( m_xRegion.GetPlace( xC ) );
-            const float fWidth = ( xB - xA ).Horizontal().Magnitude();
-            if ( xPanel.m_xFinish.m_eSurface == CONTENT_SURFACE_SPRIGS && fWidth > MAP_GROVE_WIDTH )
+            if ( xPanel.m_xFinish.m_eSurface == CONTENT_SURFACE_SPRIGS && ( xB - xA ).Horizontal().Magnitude() > MAP_GROVE_WIDTH )
                 AddGrove( xWoods, xA, xB );
-            else if ( xPanel.m_xFinish.m_bSolid && xPanel.GetNormal().y < -0.2f && fHeight > EAVES )
-                xRoofs.Polygon( { ToTexel( xA ), ToTexel( xB ), ToTexel( xC ), ToTexel( xD ) } );
-            else if ( xPanel.m_xFinish.m_bSolid && fHeight > KNEE && fWidth > LEAST_WALL )
-                xWalls.Line( ToTexel( xA ), ToTexel( xB ), 0.9f );
         }
         m_xImage.Fill( xWoods, MAP_WOOD.WithAlpha( 0.55f ) );
+    }
+
+    // Whatever else stands up from the land, seen from above: walls, then roofs.
+    void PaintScene()
+    {
+        constexpr float KNEE = 0.5f, EAVES = 2.4f, LEAST_WALL = 1.5f;
+        Content_Shape xWalls, xRoofs;
+        for ( const Content_Panel& xPanel : m_xLand.GetMiddle().GetScene().m_axPanels )
+        {
+            if ( !xPanel.m_xFinish.m_bSolid || xPanel.m_xFinish.m_eSurface == CONTENT_SURFACE_SPRIGS )
+                continue;
+            const auto& [xA, xB, xC, xD] = xPanel.m_axCorners;
+            const float fHeight = m_xRegion.m_xOrigin.y - xC.y - m_xLand.GetHeight( m_xRegion.GetPlace( xC ) );
+            if ( xPanel.GetNormal().y < -0.2f && fHeight > EAVES )
+                xRoofs.Polygon( { ToTexel( xA ), ToTexel( xB ), ToTexel( xC ), ToTexel( xD ) } );
+            else if ( fHeight > KNEE && ( xB - xA ).Horizontal().Magnitude() > LEAST_WALL )
+                xWalls.Line( ToTexel( xA ), ToTexel( xB ), 0.9f );
+        }
         m_xImage.Fill( xWalls, MAP_INK.WithAlpha( 0.75f ) );
         m_xImage.Fill( xRoofs, MAP_ROOF );
     }
