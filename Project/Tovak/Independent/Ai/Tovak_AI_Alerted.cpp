@@ -41,8 +41,14 @@ void Tovak_AI_Alerted::Fields( Mireo_RecordCursor& xRecord )
 {
     xRecord.Field( m_xInterest, m_iStep, m_xStepTimer );
     xRecord.Flag( m_bHasSeenEnemy );
-    m_bJustLoaded |= xRecord.IsReading();
     m_iStep = std::clamp<int>( m_iStep, 0, SEARCH_STEP_ROAM );
+    if ( !xRecord.IsReading() )
+        return;
+
+    // These are not saved: his steps back into cover, and when he has come to it.
+    if ( IsIn( BADGUY_AI_ALIVE_ALERTED_STATE_IN_COVER ) )
+        m_iStep = 0;
+    m_xSinceUseOfCover.Restart();
 }
 
 void Tovak_AI_Alerted::Enter()
@@ -186,20 +192,7 @@ void Tovak_AI_Alerted::UpdateUnknownEnemy()
         return EnterSubState( BADGUY_AI_ALIVE_ALERTED_STATE_DECIDE );
 
     if ( TakeFirstStep() )
-    {
-        const bool bKnowsBetter = GetTarget().IsValid() && GetTarget().GetAge() < Tuning::THREAT_FRESH_SECONDS;
-        const Mireo_Vector_3 xGuess =
-            GetPosition() + m_xSystem.GetThreatDirection().Horizontal().Normalised() * Tuning::THREAT_GUESS_RANGE;
-        if ( bKnowsBetter || IsThreatFresh() )
-            m_xInterest = bKnowsBetter
-                              ? GetTarget()
-                              : Tovak_AI_MemoryRecord::Now( MIREO_GUID_UNREGISTERED, xGuess, TOVAK_AI_RECORD_LINE_OF_FIRE );
-        const float fShare = !m_xNoCover.IsOver()         ? 0.0f // he has just run from it
-                             : GetMemory().GetKnownHide() ? Tuning::EXPECTED_STARTLE_SHARE
-                                                          : 1.0f;
-        m_xStepTimer.Start( Tuning::STARTLE_SECONDS.Draw() * xSoldier.m_fDelayScale * fShare );
-        GetMind().BeOnGuard();
-    }
+        BeStartled();
 
     if ( GetMind().m_xFiring.GetHideToFireAt() )
         GetMind().m_xFiring.Watch( GetPlaceToWatch() );
@@ -213,6 +206,21 @@ void Tovak_AI_Alerted::UpdateUnknownEnemy()
     GetMovement().WantPosture( TOVAK_HUMAN_POSTURE_CROUCH );
     if ( xSoldier.m_fTimeInState > fPatience - Tuning::STARTLE_SECONDS.m_fMost )
         EnterSubState( BADGUY_AI_ALIVE_ALERTED_STATE_SEARCH );
+}
+
+void Tovak_AI_Alerted::BeStartled()
+{
+    const bool bKnowsBetter = GetTarget().IsValid() && GetTarget().GetAge() < Tuning::THREAT_FRESH_SECONDS;
+    const Mireo_Vector_3 xGuess =
+        GetPosition() + m_xSystem.GetThreatDirection().Horizontal().Normalised() * Tuning::THREAT_GUESS_RANGE;
+    if ( bKnowsBetter || IsThreatFresh() )
+        m_xInterest = bKnowsBetter ? GetTarget()
+                                   : Tovak_AI_MemoryRecord::Now( MIREO_GUID_UNREGISTERED, xGuess, TOVAK_AI_RECORD_LINE_OF_FIRE );
+    const float fShare = !m_xNoCover.IsOver()         ? 0.0f // he has just run from it
+                         : GetMemory().GetKnownHide() ? Tuning::EXPECTED_STARTLE_SHARE
+                                                      : 1.0f;
+    m_xStepTimer.Start( Tuning::STARTLE_SECONDS.Draw() * GetSoldier().m_fDelayScale * fShare );
+    GetMind().BeOnGuard();
 }
 
 void Tovak_AI_Alerted::UpdateSearch()

@@ -6,6 +6,7 @@
 // Each sub-state has one Update function, which runs while he stands and counts its own steps. BreakIn runs while he moves too.
 
 #include "Ai/Tovak_AI_Clock.h"
+#include "Ai/Tovak_AI_Firing.h"
 #include "Ai/Tovak_AI_MemoryRecord.h"
 #include "Ai/Tovak_AI_MovementRequest.h"
 #include "Ai/Tovak_AI_Part.h"
@@ -52,6 +53,7 @@ private:
     void UpdateCower();
 
     void WakeUp() const;
+    void BeStartled();
     void StartSearch( float fPauseSeconds );
     void KeepOff();
     void SearchFurther();
@@ -82,15 +84,21 @@ private:
     void UpdateLimpToCover();
 
     SubState ChooseTactic();
+    SubState ChooseTacticUnseeing(); // he knows only where the man is
     bool SetOffForCover(); // false when there is none
+    bool StandsUpToSee() const; // false once he has lost him
     void ChoosePostureToFire() const;
     void StepAside();
+    bool StaysDown() const;
+    void ActFromCover( const Mireo_Vector_3& xThreat );
     void LeaveCoverToSearch();
+    Tovak_AI_Firing::Result FireLeaningOut();
     void StartBursts( int iLeast, int iMost );
     bool AreBurstsDone() const;
     bool FiresAtHide() const;
     bool DaresWithChance( float fChance ) const; // so often for one of average skill, and never when he is badly hurt
     bool IsBadlyHurt() const;
+    bool MayCloseIn( float fDistance ) const;
     float GetChaseEndRange() const;
     bool IsChasing() const;
     bool MayThrowGrenade() const;
@@ -103,7 +111,6 @@ private:
     Tovak_AI_Timer m_xStepTimer;
 
     bool m_bHasSeenEnemy = false; // since he was last calm
-    bool m_bJustLoaded = false;   // his steps back into cover were not saved
     Tovak_AI_Timer m_xSurprise;
     Tovak_AI_Timer m_xNoCover; // he has just looked for some, or been driven out
     Tovak_AI_Timer m_xNoView;  // the last search has shown none of where he is fired at from

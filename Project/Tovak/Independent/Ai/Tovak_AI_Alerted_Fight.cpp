@@ -62,38 +62,38 @@ void Tovak_AI_Alerted::UpdateKnownEnemy()
 
 Tovak_AI_Alerted::SubState Tovak_AI_Alerted::ChooseTactic()
 {
-    const Tovak_ServerEntity_BadGuy& xSoldier = GetSoldier();
     if ( !GetTarget().IsValid() )
         return BADGUY_AI_ALIVE_ALERTED_STATE_DECIDE;
+    if ( !GetTarget().IsEnemyInSight() )
+        return ChooseTacticUnseeing();
 
     const float fDistance = GetDistanceTo( GetTarget().m_xPosition );
-    const bool bJustHit = IsThreatFresh();
-    if ( !GetTarget().IsEnemyInSight() )
-        return FiresAtHide() ? m_xNoCover.IsOver() ? BADGUY_AI_ALIVE_ALERTED_STATE_HEAD_FOR_COVER
-                                                   : BADGUY_AI_ALIVE_ALERTED_STATE_FIRE_IN_THE_OPEN
-               : bJustHit    ? BADGUY_AI_ALIVE_ALERTED_STATE_UNKNOWN_ENEMY
-                             : BADGUY_AI_ALIVE_ALERTED_STATE_SEARCH;
-
-    const bool bMayCloseIn = !xSoldier.m_abAIFlag[TOVAK_AIFLAG_NO_CHASE] && GetMovement().CanMove() &&
-                             xSoldier.GetRoomInSphereOfInfluence() > Tuning::CHASE_END_RANGE &&
-                             fDistance < Tuning::HUNTING_RANGE && !IsDeathTrap( GetTarget().m_xPosition );
     if ( IsChasing() )
         return fDistance > 2 * Tuning::CHASE_END_RANGE ? BADGUY_AI_ALIVE_ALERTED_STATE_CHASE
                                                        : BADGUY_AI_ALIVE_ALERTED_STATE_FIRE_IN_THE_OPEN;
     if ( fDistance < Tuning::POINT_BLANK_RANGE )
         return BADGUY_AI_ALIVE_ALERTED_STATE_FIRE_IN_THE_OPEN;
+
+    const bool bJustHit = IsThreatFresh();
     if ( !bJustHit && DaresWithChance( FIGHT_GRENADE_CHANCE ) && MayThrowGrenade() )
         return BADGUY_AI_ALIVE_ALERTED_STATE_THROW_GRENADE;
     if ( !bJustHit && ( HasEnemyKeptToHisHide() || DaresWithChance( Tuning::FLANK_CHANCE ) ) && PlanFlank() )
         return BADGUY_AI_ALIVE_ALERTED_STATE_ADVANCED_MANOEUVRE_FLANK;
     const bool bCoversOthers = fDistance > Tuning::FLANK_RANGE.m_fMost && HappensWithChance( FIGHT_COVERING_CHANCE );
-    if ( !bJustHit && bMayCloseIn && !bCoversOthers && !IsBadlyHurt() &&
-         fDistance > GetMind().m_xWeaponSelection.GetUsefulRange() )
+    if ( !bJustHit && !bCoversOthers && MayCloseIn( fDistance ) )
         return BADGUY_AI_ALIVE_ALERTED_STATE_CHASE;
 
     // A marksman has chosen his place, and leaves it only under fire.
-    const bool bWantsCover = m_xNoCover.IsOver() && ( bJustHit || !xSoldier.HasVantarRifle() );
+    const bool bWantsCover = m_xNoCover.IsOver() && ( bJustHit || !GetSoldier().HasVantarRifle() );
     return bWantsCover ? BADGUY_AI_ALIVE_ALERTED_STATE_HEAD_FOR_COVER : BADGUY_AI_ALIVE_ALERTED_STATE_FIRE_IN_THE_OPEN;
+}
+
+Tovak_AI_Alerted::SubState Tovak_AI_Alerted::ChooseTacticUnseeing()
+{
+    if ( FiresAtHide() )
+        return m_xNoCover.IsOver() ? BADGUY_AI_ALIVE_ALERTED_STATE_HEAD_FOR_COVER
+                                   : BADGUY_AI_ALIVE_ALERTED_STATE_FIRE_IN_THE_OPEN;
+    return IsThreatFresh() ? BADGUY_AI_ALIVE_ALERTED_STATE_UNKNOWN_ENEMY : BADGUY_AI_ALIVE_ALERTED_STATE_SEARCH;
 }
 
 // Some do, while others go there; whoever has to keep to his place always does.
@@ -131,19 +131,10 @@ void Tovak_AI_Alerted::UpdateFireInTheOpen()
         ++m_iStep;
         ChoosePostureToFire();
     }
-    if ( eResult == Firing::Result::NOTHING_TO_SHOOT )
-    {
-        // It may be his own posture that hides the man.
-        GetMovement().Face( GetThreatPosition() );
-        GetMovement().WantPosture( TOVAK_HUMAN_POSTURE_STAND );
-        const bool bLost = m_xStepTimer.IsOver(); // by him: comrades may go on to tell where the man is
-        if ( !GetTarget().IsValid() || bLost || !CanFight() )
-            return EnterSubState( BADGUY_AI_ALIVE_ALERTED_STATE_KNOWN_ENEMY );
-    }
-    else
-    {
+    if ( eResult != Firing::Result::NOTHING_TO_SHOOT )
         m_xStepTimer.Start( Tuning::LOST_SECONDS );
-    }
+    else if ( !StandsUpToSee() )
+        return EnterSubState( BADGUY_AI_ALIVE_ALERTED_STATE_KNOWN_ENEMY );
 
     const bool bDone = AreBurstsDone() || GetSoldier().m_fTimeInState > FIGHT_LONGEST_EXCHANGE;
     if ( bDone )
@@ -151,6 +142,15 @@ void Tovak_AI_Alerted::UpdateFireInTheOpen()
     if ( eResult == Firing::Result::BLOCKED || ( bDone && GetSoldier().GetPosture() == TOVAK_HUMAN_POSTURE_STAND &&
                                                  !GetSoldier().HasVantarRifle() && HappensWithChance( FIGHT_SIDE_STEP_CHANCE ) ) )
         StepAside();
+}
+
+// For it may be his own posture that hides the man.
+bool Tovak_AI_Alerted::StandsUpToSee() const
+{
+    GetMovement().Face( GetThreatPosition() );
+    GetMovement().WantPosture( TOVAK_HUMAN_POSTURE_STAND );
+    const bool bLost = m_xStepTimer.IsOver(); // by him: comrades may go on to tell where the man is
+    return GetTarget().IsValid() && !bLost && CanFight();
 }
 
 // The lowest that suits the distance, and from which he can still hit.
@@ -213,6 +213,13 @@ void Tovak_AI_Alerted::UpdateChase()
     }
     EnterSubState( GetTarget().IsEnemyInSight() ? BADGUY_AI_ALIVE_ALERTED_STATE_FIRE_IN_THE_OPEN
                                                 : BADGUY_AI_ALIVE_ALERTED_STATE_SEARCH );
+}
+
+bool Tovak_AI_Alerted::MayCloseIn( float fDistance ) const
+{
+    return !GetSoldier().m_abAIFlag[TOVAK_AIFLAG_NO_CHASE] && GetMovement().CanMove() && !IsBadlyHurt() &&
+           GetSoldier().GetRoomInSphereOfInfluence() > Tuning::CHASE_END_RANGE && fDistance < Tuning::HUNTING_RANGE &&
+           fDistance > GetMind().m_xWeaponSelection.GetUsefulRange() && !IsDeathTrap( GetTarget().m_xPosition );
 }
 
 bool Tovak_AI_Alerted::IsChasing() const
@@ -332,19 +339,13 @@ void Tovak_AI_Alerted::UpdateThrowGrenade()
 void Tovak_AI_Alerted::UpdateHeadForCover()
 {
     Tovak_AI_Cover& xCover = GetMind().m_xCover;
-    if ( m_iStep == 0 )
-        xCover.SetInCover( true );
-    if ( m_iStep == 0 && xCover.IsInCover() )
-        return EnterSubState( BADGUY_AI_ALIVE_ALERTED_STATE_IN_COVER );
-    if ( m_iStep == 0 && !Tovak_AI_Cover::TakeSearchTurn() )
-        return;
-
-    if ( TakeFirstStep() && SetOffForCover() )
-        return;
-
     xCover.SetInCover( true );
     if ( xCover.IsInCover() )
         return EnterSubState( BADGUY_AI_ALIVE_ALERTED_STATE_IN_COVER );
+    if ( m_iStep == 0 && !Tovak_AI_Cover::TakeSearchTurn() )
+        return;
+    if ( TakeFirstStep() && SetOffForCover() )
+        return;
 
     xCover.Abandon();
     m_xNoCover.Start( Tuning::COVER_RETRY_SECONDS );
@@ -385,18 +386,15 @@ bool Tovak_AI_Alerted::SetOffForCover()
 void Tovak_AI_Alerted::UpdateInCover()
 {
     Tovak_AI_Cover& xCover = GetMind().m_xCover;
-    const Tovak_ServerEntity_BadGuy& xSoldier = GetSoldier();
     const bool bJustBegun = TakeFirstStep();
-    const bool bJustLoaded = std::exchange( m_bJustLoaded, false );
-    if ( bJustLoaded )
-        m_xSinceUseOfCover.Restart(); // it isn't saved, and he would leave at once
-    if ( bJustLoaded || bJustBegun )
+    if ( bJustBegun )
         xCover.SetInCover( true );
+
     // He waits from when he is hidden, and no longer shot at.
     const bool bAnswers = GetMemory().GetKnownHide() && !GetTarget().IsEnemyInSight();
     if ( bJustBegun || GetMovement().IsShuffling() || ( IsThreatFresh() && !bAnswers ) )
         m_xStepTimer.Start( ( bAnswers ? Tuning::COVER_ANSWER_SECONDS : Tuning::COVER_WAIT_SECONDS ).Draw() *
-                            xSoldier.m_fDelayScale * ( IsBadlyHurt() ? FIGHT_HURT_WAIT_FACTOR : 1.0f ) );
+                            GetSoldier().m_fDelayScale * ( IsBadlyHurt() ? FIGHT_HURT_WAIT_FACTOR : 1.0f ) );
 
     const Mireo_Vector_3 xThreat = GetPlaceToWatch();
     GetMovement().Face( xThreat );
@@ -404,13 +402,24 @@ void Tovak_AI_Alerted::UpdateInCover()
     {
         xCover.Abandon();
         m_xNoCover.Start( Tuning::COVER_RETRY_SECONDS );
-        return EnterSubState( BADGUY_AI_ALIVE_ALERTED_STATE_DECIDE );
+        EnterSubState( BADGUY_AI_ALIVE_ALERTED_STATE_DECIDE );
     }
+    else if ( !StaysDown() )
+    {
+        ActFromCover( xThreat );
+    }
+}
+
+bool Tovak_AI_Alerted::StaysDown() const
+{
+    const Tovak_ServerEntity_BadGuy& xSoldier = GetSoldier();
     const float fDucking = xSoldier.m_iAITuneD == TOVAK_HUMAN_POSTURE_STAND ? 0.0f : FIGHT_DUCKING;
     const bool bSeesOverIt = GetTarget().IsEnemyInView() && xSoldier.m_fTimeInState > fDucking;
-    if ( !( m_xStepTimer.IsOver() || bSeesOverIt ) || xSoldier.GetWeaponSystem()->IsEquippedWeaponReloading() )
-        return;
+    return !( m_xStepTimer.IsOver() || bSeesOverIt ) || xSoldier.GetWeaponSystem()->IsEquippedWeaponReloading();
+}
 
+void Tovak_AI_Alerted::ActFromCover( const Mireo_Vector_3& xThreat )
+{
     const float fPatience = GetDistanceTo( xThreat ) > Tuning::HUNTING_RANGE   ? Tuning::COVER_FAR_SECONDS
                             : m_bHasSeenEnemy || !GetMind().MayGoTo( xThreat ) ? Tuning::COVER_LOST_SECONDS
                                                                                : Tuning::COVER_UNSEEN_SECONDS;
@@ -422,7 +431,7 @@ void Tovak_AI_Alerted::UpdateInCover()
         EnterSubState( BADGUY_AI_ALIVE_ALERTED_STATE_DECIDE );
     else if ( std::min( m_xSinceUseOfCover.GetSeconds(), m_xSystem.GetThreatAge() ) > fPatience && !IsDeathTrap( xThreat ) )
         LeaveCoverToSearch();
-    else if ( xCover.GetSpot().CanBeFiredFrom() )
+    else if ( GetMind().m_xCover.GetSpot().CanBeFiredFrom() )
         EnterSubState( BADGUY_AI_ALIVE_ALERTED_STATE_FIRE_FROM_COVER );
     else
         EnterSubState( GetTarget().IsEnemyInSight() ? BADGUY_AI_ALIVE_ALERTED_STATE_FIRE_IN_THE_OPEN
@@ -447,31 +456,16 @@ void Tovak_AI_Alerted::UpdateFireFromCover()
         m_xStepTimer.Start( Tuning::COVER_PEEK_SECONDS );
     }
 
-    xCover.LeanOut();
-    const Firing::Result eResult = GetMovement().IsShuffling() ? Firing::Result::NOTHING_TO_SHOOT : GetMind().m_xFiring.Update();
-    if ( eResult == Firing::Result::NOTHING_TO_SHOOT )
-    {
-        GetMind().m_xFiring.Watch( GetPlaceToWatch() );
-    }
-    else
-    {
-        m_bHasSeenEnemy |= GetTarget().IsEnemyInSight();
-        m_xStepTimer.Start( std::max( m_xStepTimer.GetSecondsLeft(), Tuning::COVER_PEEK_SECONDS / 3 ) );
-    }
-
-    if ( eResult == Firing::Result::FIRED )
-        m_xSinceUseOfCover.Restart();
     const bool bShotAt = m_xSystem.GetThreatAge() < GetSoldier().m_fTimeInState; // since he has come out
-    const bool bSeesNoHide = m_xStepTimer.IsOver() && m_xNoView.IsOver() && !GetTarget().IsEnemyInSight() &&
-                             GetMind().m_xFiring.GetHideToFireAt() && !GetMind().m_xFiring.CanFireAtHide();
-    if ( eResult == Firing::Result::BLOCKED )
+    if ( FireLeaningOut() == Firing::Result::BLOCKED )
     {
         // By a comrade, who may be the man's shield, or by the cover itself.
         xCover.Abandon();
         EnterSubState( PlanFlank() ? BADGUY_AI_ALIVE_ALERTED_STATE_ADVANCED_MANOEUVRE_FLANK
                                    : BADGUY_AI_ALIVE_ALERTED_STATE_KNOWN_ENEMY );
     }
-    else if ( bSeesNoHide )
+    else if ( m_xStepTimer.IsOver() && m_xNoView.IsOver() && !GetTarget().IsEnemyInSight() &&
+              GetMind().m_xFiring.GetHideToFireAt() && !GetMind().m_xFiring.CanFireAtHide() )
     {
         xCover.Abandon(); // for another that looks there
         EnterSubState( BADGUY_AI_ALIVE_ALERTED_STATE_HEAD_FOR_COVER );
@@ -482,6 +476,23 @@ void Tovak_AI_Alerted::UpdateFireFromCover()
     {
         EnterSubState( BADGUY_AI_ALIVE_ALERTED_STATE_IN_COVER );
     }
+}
+
+Tovak_AI_Firing::Result Tovak_AI_Alerted::FireLeaningOut()
+{
+    GetMind().m_xCover.LeanOut();
+    const Firing::Result eResult = GetMovement().IsShuffling() ? Firing::Result::NOTHING_TO_SHOOT : GetMind().m_xFiring.Update();
+    if ( eResult == Firing::Result::NOTHING_TO_SHOOT )
+    {
+        GetMind().m_xFiring.Watch( GetPlaceToWatch() );
+        return eResult;
+    }
+
+    m_bHasSeenEnemy |= GetTarget().IsEnemyInSight();
+    m_xStepTimer.Start( std::max( m_xStepTimer.GetSecondsLeft(), Tuning::COVER_PEEK_SECONDS / 3 ) );
+    if ( eResult == Firing::Result::FIRED )
+        m_xSinceUseOfCover.Restart();
+    return eResult;
 }
 
 void Tovak_AI_Alerted::UpdateLimpToCover()
