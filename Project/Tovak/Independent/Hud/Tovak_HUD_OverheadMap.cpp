@@ -187,7 +187,8 @@ void Tovak_HUD_OverheadMap::DrawObjects( const Tovak_ClientEntity_Player& xBody 
             return;
         const int iIcon = Tovak_HUD_Sheets::GetPickupRadarIcon( eType );
         const Tovak_HUD_Rect xPicture = Tovak_HUD_Sheets::GetRadarIcon( iIcon );
-        const float fSize = xPicture.w > 1.5f * xPicture.h ? OVERHEAD_GUN_SIZE : OVERHEAD_PICKUP_SIZE;
+        const bool bLong = xPicture.w > 1.5f * xPicture.h;
+        const float fSize = bLong ? OVERHEAD_GUN_SIZE : OVERHEAD_PICKUP_SIZE;
         iObjects +=
             DrawMarker( xPickup, { iIcon, fSize, 0.0f }, Overhead_GetObjectColour( xPickup, eType, bOwn, xBody.GetTeam() ) );
     } );
