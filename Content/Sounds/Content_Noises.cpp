@@ -163,8 +163,8 @@ Content_Wave Content_MakeBoltAction( uint32_t uSeed )
     Content_Wave xBolt;
     float fTime = 0;
     for ( const auto& [fSlides, fPitch, fLevel, fPause] : { Part{ 0.03f, 2600, 0.45f, 0.03f },
-                                                            { 0.11f, 1500, 0.9f, 0.07f },
-                                                            { 0.10f, 1900, 1.0f, 0.04f },
+                                                            { 0.11f, 2100, 0.9f, 0.07f },
+                                                            { 0.10f, 2700, 1.0f, 0.04f },
                                                             { 0.03f, 3000, 0.5f, 0 } } )
     {
         ++uSeed;
@@ -172,11 +172,11 @@ Content_Wave Content_MakeBoltAction( uint32_t uSeed )
                        .BandPass( 2.2f * fPitch, 1.5f )
                        .Waver( uSeed, 180, 0.8f )
                        .Fade( 0.5f * fSlides, 0.005f )
-                       .Normalise( 0.22f * fLevel ),
+                       .Normalise( 0.35f * fLevel ),
                    fTime );
         fTime += fSlides;
         xBolt.Add( Content_Noises_MakeClick( uSeed, fPitch ), fTime, fLevel )
-            .Add( Content_MakeHiss( uSeed, 420, 1.2f, 0.008f, 0.0005f ), fTime, 0.5f * fLevel );
+            .Add( Content_MakeHiss( uSeed, 420, 1.2f, 0.008f, 0.0005f ), fTime, 0.15f * fLevel ); // with more of it, it is a shot
         fTime += fPause;
     }
     return xBolt;
@@ -189,9 +189,9 @@ Content_Wave Content_MakeFallingGun( uint32_t uSeed )
     Content_Wave xGun = Content_MakeHiss( uSeed, 330, 0.8f, 0.01f, 0.0005f );
     xGun.Add( Content_Noises_MakeClick( uSeed, 1300 ), 0, 0.5f )
         .Add( Content_MakeHiss( uSeed + 1, 500, 0.8f, 0.008f, 0.0005f ), BARREL_AFTER, 0.6f )
-        .Add( Content_Noises_MakeClick( uSeed + 1, 1900 ), BARREL_AFTER, 0.55f );
+        .Add( Content_Noises_MakeClick( uSeed + 1, 2200 ), BARREL_AFTER, 0.55f );
     for ( int i = 0; i < 3; ++i )
-        xGun.Add( Content_Noises_MakeClick( uSeed + 2 + uint32_t( i ), 2400 ), BARREL_AFTER + 0.05f * float( i + 1 ),
+        xGun.Add( Content_Noises_MakeClick( uSeed + 2 + uint32_t( i ), 3200 ), BARREL_AFTER + 0.05f * float( i + 1 ),
                   0.25f / float( i + 1 ) );
     return xGun;
 }

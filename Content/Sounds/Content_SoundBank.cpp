@@ -92,7 +92,7 @@ constexpr Content_Sound s_axSounds[] =
     { "automatic_bolt",  4410, 4411, 2, 0.60f,  15, []( uint32_t u ) { return Content_MakeMechanism( u, 2, u % 2 ? 1700 : 2400 ); } },
     { "rifle_bolt",      4412, 4412, 1, 0.65f,  15, Content_MakeBoltAction },
     { "pistol_reload",   4413, 4413, 1, 0.55f,  15, []( uint32_t u ) { return Content_MakeMechanism( u, 2, 3200 ); } },
-    { "reload",          4414, 4417, 4, 0.70f,  15, []( uint32_t u ) { return Content_MakeMechanism( u, 4, u == 4416 ? 2800 : 2000 ); } }, // automatic, belt, rifle, launcher
+    { "reload",          4414, 4417, 4, 0.70f,  15, []( uint32_t u ) { return Content_MakeMechanism( u, 4, u == 4416 ? 2800 : 2500 ); } }, // automatic, belt, rifle, launcher
     { "weapon_in_hand",  4418, 4421, 4, 0.45f,  15, []( uint32_t u ) { return Content_MakeMechanism( u, 1, u == 4418 ? 3400 : 2600 ); } },
     { "body_lifted",     4422, 4422, 1, 0.30f,  10, []( uint32_t u ) { return Content_MakeRustle( u, 0.3f ); } },
     { "rummaging",       4423, 4423, 1, 0.30f,  10, []( uint32_t u ) { return Content_MakeRustle( u, 0.5f ).Normalise( 1 ).Add( Content_MakeMechanism( u, 1, 3400 ), 0.1f, 0.3f ); } },

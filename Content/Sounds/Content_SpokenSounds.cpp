@@ -135,7 +135,7 @@ std::vector<Content_SpokenSound> Content_MakeSpokenSounds( Content_Output& xOutp
     // The player's own.
     axSounds.push_back( { "breath_in", 3004, 0.25f, 10, Content_MakeBreath( 3004, 0.6f, 600, 0.35f, 0.2f ) } );
     for ( const uint32_t uID : { 3005, 3006, 3007 } )
-        axSounds.push_back( { "breath_out", uID, 0.25f, 10, Content_MakeBreath( uID, 0.9f, 450, 0.2f, 0.65f ) } );
+        axSounds.push_back( { "breath_out", uID, 0.25f, 10, Content_MakeBreath( uID, 0.7f, 550, 0.1f, 0.55f ) } );
 
     for ( const Spoken_Cry& xCry : s_axCries )
     {
