@@ -34,10 +34,10 @@ struct Engine
 constexpr Engine s_axEngines[] =
 {   //  rate cyl half-life hiss uneven wander   pipe  q     tilt  drive valves ticks
     { {  31,  6, 0.006f, 0.46f, 0.2f,  0.029f }, 117, 3.0f, 0.78f, 0.6f, 4000, 0.49f  }, // lorry idles
-    { {  90,  6, 0.004f, 0.5f,  0.05f, 0.02f  }, 115, 2.8f, 0.42f, 0.8f, 3700, 0.065f }, // lorry drives
+    { {  70,  6, 0.0045f, 0.5f, 0.05f, 0.02f  },  90, 2.8f, 0.45f, 0.8f, 3700, 0.065f }, // lorry drives
     { {  80,  6, 0.004f, 0.5f,  0.05f, 0.02f  }, 115, 2.8f, 0.42f, 0.8f, 3700, 0.065f }, // car drives
     { {  80,  6, 0.004f, 0.5f,  0.1f,  0.02f  }, 105, 2.6f, 0.50f, 0.8f, 3700, 0.12f  }, // half-track drives
-    { {  36,  8, 0.007f, 0.35f, 0.15f, 0.03f  },  75, 2.5f, 0.65f, 1.2f, 3000, 0.08f  }, // armoured car idles
+    { {  31,  8, 0.006f, 0.46f, 0.2f,  0.029f }, 100, 3.0f, 0.78f, 0.6f, 4000, 0.45f  }, // armoured car idles
     { {  54,  8, 0.0055f, 0.45f, 0.03f, 0.027f },  63, 3.0f, 0.57f, 0.8f, 3200, 0.063f }, // armoured car drives
     { {  22,  2, 0.006f, 0.31f, 0.39f, 0.046f },  90, 2.8f, 0.73f, 1.5f, 2500, 0.29f  }, // motorcycle idles
     { {  50,  2, 0.003f, 0.4f,  0.05f, 0.05f  }, 100, 1.8f, 0.61f, 4.0f, 2900, 0.09f  }, // motorcycle drives
@@ -89,9 +89,16 @@ Content_Wave Engines_MakeNoise( uint32_t uSeed, float fPitch, float fSharpness )
 {
     return Content_FilterLoop( Content_Wave::Noise( ENGINES_LOOP_SECONDS, uSeed ), fPitch, fSharpness );
 }
+
+// The bonnet keeps its highs in: with them it hisses, and is taken for anything but an engine.
+Content_Wave Engines_PutUnderBonnet( Content_Wave xLoop )
+{
+    constexpr float HIGHEST = 2500, DIES_AWAY = 0.1f;
+    const float fSeconds = xLoop.GetSeconds();
+    return xLoop.Add( Content_Wave( DIES_AWAY ), fSeconds ).LowPass( HIGHEST ).Loop( fSeconds );
 }
 
-Content_Wave Content_MakeEngine( uint32_t uSeed, Content_Engine eEngine )
+Content_Wave Engines_Make( uint32_t uSeed, Content_Engine eEngine )
 {
     const Engine& x = s_axEngines[eEngine];
     const Content_Wave xBangs = Engines_MakeBangs( uSeed, x.m_xBangs );
@@ -107,6 +114,12 @@ Content_Wave Content_MakeEngine( uint32_t uSeed, Content_Engine eEngine )
         .Overdrive( x.m_fDrive )
         .Level( 1 )
         .Add( Content_FilterLoop( Engines_MakeBangs( uSeed, xTicks ), x.m_fValves, 0.6f ), 0, x.m_fTicks );
+}
+}
+
+Content_Wave Content_MakeEngine( uint32_t uSeed, Content_Engine eEngine )
+{
+    return Engines_PutUnderBonnet( Engines_Make( uSeed, eEngine ) );
 }
 
 // What tells it from a lorry: its gears whine, its plates rattle, and it is heavy on the road.
@@ -131,11 +144,11 @@ Content_Wave Content_MakeArmouredCar( uint32_t uSeed )
             .Add( Content_MakeThump( 1.6f * fPitch, 1.6f * fPitch, 0.012f ), fTime, 0.25f * fLevel );
     }
     // The road has a seed of its own: the engine already uses that noise.
-    return Content_MakeEngine( uSeed, CONTENT_ENGINE_ARMOURED_CAR_DRIVES )
-        .Level( 1 )
-        .Add( xGears.Waver( uSeed, 30, 0.5f ).Level( 1 ), 0, WHINE )
-        .Add( xPlates.Loop( ENGINES_LOOP_SECONDS ).Level( 1 ), 0, RATTLE )
-        .Add( Engines_MakeNoise( uSeed + 1, 180, 0.5f ), 0, ROAD );
+    return Engines_PutUnderBonnet( Engines_Make( uSeed, CONTENT_ENGINE_ARMOURED_CAR_DRIVES )
+                                       .Level( 1 )
+                                       .Add( xGears.Waver( uSeed, 30, 0.5f ).Level( 1 ), 0, WHINE )
+                                       .Add( xPlates.Loop( ENGINES_LOOP_SECONDS ).Level( 1 ), 0, RATTLE )
+                                       .Add( Engines_MakeNoise( uSeed + 1, 180, 0.5f ), 0, ROAD ) );
 }
 
 // At 20 km/h 36 links a second slap the road, each with its own ring.

@@ -131,7 +131,10 @@ constexpr Content_Sound s_axSounds[] =
     { "tank_drive",      7002, 7003, 1, 0.65f, 110, []( uint32_t u ) { return Content_MakeEngine( u, CONTENT_ENGINE_TANK_DRIVES ); } },
     { "tank_tracks",     7004, 7004, 1, 0.27f,  70, []( uint32_t u ) { return Content_MakeTracks( u + 200 ); } },
     { "turret",          7005, 7005, 1, 0.25f,  25, Content_MakeTurret },
-    { "lorry",           7020, 7023, 2, 0.50f,  80, []( uint32_t u ) { return Content_MakeEngine( u, u % 2 ? CONTENT_ENGINE_LORRY_DRIVES : CONTENT_ENGINE_LORRY_IDLES ); } },
+    { "lorry_idle",      7020, 7020, 1, 0.22f,  80, []( uint32_t u ) { return Content_MakeEngine( u, CONTENT_ENGINE_LORRY_IDLES ); } }, // goes on while it drives
+    { "lorry",           7021, 7021, 1, 0.50f,  80, []( uint32_t u ) { return Content_MakeEngine( u, CONTENT_ENGINE_LORRY_DRIVES ); } },
+    { "lorry_idle_far",  7022, 7022, 1, 0.22f,  80, []( uint32_t )   { return Content_FilterLoop( Content_MakeEngine( 7020, CONTENT_ENGINE_LORRY_IDLES ), 150, 0.5f ); } },
+    { "lorry_far",       7023, 7023, 1, 0.40f,  80, []( uint32_t )   { return Content_FilterLoop( Content_MakeEngine( 7021, CONTENT_ENGINE_LORRY_DRIVES ), 250, 0.4f ); } },
     { "train",           7040, 7043, 2, 0.30f,  80, []( uint32_t u ) { return u % 2 ? Content_MakeTrain( u ) : Content_MakeSteam( u ); } },
     { "armoured_idle",   7060, 7060, 1, 0.25f,  80, []( uint32_t u ) { return Content_MakeEngine( u, CONTENT_ENGINE_ARMOURED_CAR_IDLES ); } },
     { "armoured_car",    7061, 7061, 1, 0.50f,  80, Content_MakeArmouredCar },
