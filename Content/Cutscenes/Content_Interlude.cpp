@@ -93,8 +93,10 @@ void Content_AddNarration( Content_Output& xOutput, Content_Wave& xLeft, Content
 
 void Content_WriteSoundtrack( Content_Output& xOutput, const char* szFile, const Content_Wave& xLeft, const Content_Wave& xRight )
 {
-    xOutput.Write(
-        szFile, Content_MovieWriter::EncodeWav( Content_Wave::ToStereoAtDoubleRate( xLeft.GetSamples(), xRight.GetSamples() ) ) );
+    constexpr float LEVEL = 0.65f; // the game that follows is as loud
+    const std::vector<int16_t> asLeft = Content_Wave().Add( xLeft, 0, LEVEL ).GetSamples(),
+                               asRight = Content_Wave().Add( xRight, 0, LEVEL ).GetSamples();
+    xOutput.Write( szFile, Content_MovieWriter::EncodeWav( Content_Wave::ToStereoAtDoubleRate( asLeft, asRight ) ) );
 }
 
 Content_Wave Content_MakeWind( float fSeconds, uint32_t uSeed )
