@@ -402,7 +402,9 @@ bool Tovak_ServerEntity_BadGuy::ShouldFollowGoal() const
     {
     case BADGUY_AI_ALIVE_STATE_IDLE: return true;
     case BADGUY_AI_ALIVE_STATE_SUSPICIOUS:
-    case BADGUY_AI_ALIVE_STATE_ALERTED: return !MayFight();
+    case BADGUY_AI_ALIVE_STATE_ALERTED:
+        // In his seat he neither fights nor calms down: an order to go elsewhere gets him out.
+        return !MayFight() || ( m_bInVehicle && m_xGenericGoalData.m_eKind != TovakGoalKind_Use );
     case BADGUY_AI_ALIVE_STATE_FOLLOWING_GOAL:
     case BADGUY_AI_ALIVE_STATE_UNDER_TEAM_ORDERS: return m_bNewGoal;
     case BADGUY_AI_ALIVE_STATE_HOSTAGE: return false;
