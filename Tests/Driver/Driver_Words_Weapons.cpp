@@ -110,6 +110,11 @@ std::string Describe( const Tovak_Weapon_System& xWeapons )
 }
 }
 
+DRIVER_WORD( "watch hits", "", "forgets the shots, hits and blasts so far: `print hits` and `bench` begin here" )
+{
+    s_xSeen = {};
+}
+
 DRIVER_WORD(
     "print hits", "",
     "the player's shots, the blasts and the last 20 hits since the last time: target, bone, weapon, damage, health left, place" )
