@@ -6,6 +6,7 @@
 #include "Entity/Dynamic/Tovak_ServerEntity_Rat.h"
 #include "Entity/Dynamic/Vehicle/Tovak_ServerEntity_SimpleVehicle.h"
 #include "Entity/Event/Mireo_ServerEntity_CountedTrigger.h"
+#include "Entity/Event/Tovak_ServerEntity_Event_Angrifier.h"
 #include "Entity/Event/Tovak_ServerEntity_Event_Game.h"
 #include "Entity/Event/Tovak_ServerEntity_Event_Goal.h"
 #include "Entity/Event/Tovak_ServerEntity_PlayerStatusTrigger.h"
@@ -65,7 +66,8 @@ Garrison AddGarrison( Content_Mission& x )
     auto& xOfficer = x.Soldier( "officer", CONTENT_OFFICER, { -17.8f, 6.6f }, 180 );
     const std::vector apxOthers = { &xSentry1, &xSentry2, &xRound1, &xRound2, &xOfficer };
 
-    // Whoever is heard is hunted by one; the others keep to where they are. A beginner's first mistakes cost him no more.
+    // Whoever is heard is hunted by one; the others keep to where they are. A beginner's first mistakes cost him no more. Once
+    // two have fallen the officer sends the others, too.
     for ( Tovak_ServerEntity_BadGuy* const pxMan : { &xSentry1, &xSentry2, &xRound2, &xOfficer } )
         pxMan->m_abAIFlag[TOVAK_AIFLAG_NO_CHASE] = true;
     xSentry1.m_fSphereOfInfluenceRadius = xSentry2.m_fSphereOfInfluenceRadius = 8;
@@ -77,7 +79,12 @@ Garrison AddGarrison( Content_Mission& x )
         axDown.push_back( x.Down( *pxMan ) );
     const Event xAnotherDown = x.Count( 1, axDown );
     axDown.push_back( x.Down( xLookout ) );
-    x.When( x.After( x.All( { xAnotherDown, axDown.back() } ), 2 ), { x.Shout( xOfficer, CONTENT_FIND_THE_MARKSMAN ) } );
+    auto& xHunt = x.Add<Tovak_ServerEntity_Event_Angrifier>( "" );
+    xHunt.m_auActorGuids = { xSentry1.GetGuid(), xSentry2.GetGuid(), xRound2.GetGuid() };
+    xHunt.m_xChange.m_eNoChase = Tovak_Message_ModifyAI::SWITCH_OFF;
+    xHunt.m_xChange.m_bSetSphere = true; // none
+    x.When( x.After( x.All( { xAnotherDown, axDown.back() } ), 2 ),
+            { x.Shout( xOfficer, CONTENT_FIND_THE_MARKSMAN ), x.Trigger( xHunt ) } );
     std::vector<Event> axFights = { xAnotherDown };
     for ( int iDown = 3; iDown < int( axDown.size() ); ++iDown )
         axFights.push_back( x.Count( iDown, axDown ) );
