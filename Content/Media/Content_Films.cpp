@@ -145,7 +145,7 @@ static std::vector<uint8_t> Content_Films_ShootLessons()
     const Content_Shot axShots[] = {
         Content_Films_MakeLesson(
             u"MOVE",
-            { { u"W  A  S  D", u"Walk" },
+            { { u"W  A  S  D", u"Run; wheel: how fast" },
               { u"Mouse", u"Look around" },
               { u"Z", u"Crouch; hold: lie down" },
               { u"Tab", u"Map and orders" } },
