@@ -170,7 +170,7 @@ static void Content_Dds_WriteLevels( Mireo_RecordCursor& xFile, const Content_Im
         Content_Image xHalf = xImage.Halved();
         if ( iLevels <= iShadyLevels + 1 )
         {
-            xHalf.Change( []( float, float, const Content_Colour& xTexel ) { return xTexel.Lit( 0.5f ); } );
+            xHalf.Change( []( float, float, const Content_Colour& xTexel ) { return xTexel.Lit( 0.95f ); } );
         }
         Content_Dds_WriteLevels( xFile, xHalf, eFormat, iLevels - 1, iShadyLevels );
     }
