@@ -91,8 +91,22 @@ Garrison AddGarrison( Content_Mission& x )
     return { axDown.back(), xAnotherDown, axFights.back(), {}, apxOthers, axFights };
 }
 
+// He stays there. The order is renewed when he has arrived, for only an active one outlives a load.
+void SendTo( Content_Mission& x, const Content_Spot& xSpot, Event xWhen, Tovak_ServerEntity_Event_Goal& xOrder )
+{
+    xOrder.m_xPosition = x.Footing( xSpot );
+    for ( const Event xCause : { xWhen, x.Triggered( xOrder ) } )
+        x.When( xCause, { x.Activate( xOrder ) } );
+}
+
+struct Truckload
+{
+    std::vector<Tovak_ServerEntity_BadGuy*> m_apxMen;
+    std::vector<const Mireo_ServerEntity*> m_apxOrders; // where each goes first
+};
+
 // It comes when one man is left, and brings three more: all of them can be stopped with one shot at its fuel cap.
-std::vector<Tovak_ServerEntity_BadGuy*> AddTruck( Content_Mission& x, Event xCalled )
+Truckload AddTruck( Content_Mission& x, Event xCalled )
 {
     constexpr Content_Spot UNLOADING = { -10, 0.9f };
     constexpr float SETS_OFF = 1.5f, STOPS = 1.5f, LATEST = 30; // seconds; wherever it stands by then, they get out
@@ -115,16 +129,18 @@ std::vector<Tovak_ServerEntity_BadGuy*> AddTruck( Content_Mission& x, Event xCal
     auto& xArrived = x.Add<Tovak_ServerEntity_VolumeTrigger>( "", true );
     xArrived.m_xSubject = { TOVAK_TRIGGER_OBJECT, xTruck.GetGuid() };
     xArrived.m_xBox = x.Box( { UNLOADING.m_fEast - 5, UNLOADING.m_fEast + 5, -6, 6 } );
-    const Event xUnloads = x.After( x.Triggered( xArrived ), STOPS ), xLatest = x.After( xCalled, LATEST );
+    const Event xUnloads = x.After( x.Triggered( xArrived ), STOPS );
+    const Event xGetOut = x.Count( 1, std::array{ xUnloads, x.After( xCalled, LATEST ) } );
     x.When( xUnloads, { x.Untrigger( xStop ) } );
     x.When( x.After( xUnloads, 1 ), { x.Shout( xGunner1, CONTENT_TO_THE_SQUARE ) } );
+    Truckload xLoad;
     for ( const auto& [pxMan, xSpot] : std::initializer_list<std::pair<Tovak_ServerEntity_BadGuy*, Content_Spot>>{
               { &xDriver, { -20, -1.5f } }, { &xGunner1, { -1, 4 } }, { &xGunner2, { 3, -3 } } } )
     {
         auto& xSearch = x.Order( TovakGoalKind_GoTo, *pxMan );
-        xSearch.m_xPosition = x.Footing( xSpot );
-        x.When( xUnloads, { x.Activate( xSearch ) } );
-        x.When( xLatest, { x.Activate( xSearch ) } );
+        SendTo( x, xSpot, xGetOut, xSearch );
+        xLoad.m_apxMen.push_back( pxMan );
+        xLoad.m_apxOrders.push_back( &xSearch );
     }
 
     x.Say( x.After( xUnloads, 2 ), "village_unloaded", { x.Dead( xTruck ) } );
@@ -132,23 +148,27 @@ std::vector<Tovak_ServerEntity_BadGuy*> AddTruck( Content_Mission& x, Event xCal
     const Event xCrewDown = x.All( { x.Down( xDriver ), x.Down( xGunner1 ), x.Down( xGunner2 ) } );
     for ( const Event xStopped : { x.Dead( xTruck ), x.Dead( xDriver ), xCrewDown } )
         x.When( xStopped, { x.Trigger( xStop ) } );
-    return { &xDriver, &xGunner1, &xGunner2 };
+    return xLoad;
 }
 
 // Nobody hides for ever: the last one comes to the crossing, where the compass points. The event tells when he is down, too.
-Event AddLastMan( Content_Mission& x, std::span<Tovak_ServerEntity_BadGuy* const> apxMen, Event xOthersDown )
+Event AddLastMan( Content_Mission& x, const Truckload& xTruckload, std::span<Tovak_ServerEntity_BadGuy* const> apxGarrison,
+                  Event xOthersDown )
 {
+    std::vector apxMen = xTruckload.m_apxMen;
+    apxMen.insert( apxMen.end(), apxGarrison.begin(), apxGarrison.end() );
     std::vector<Event> axDown;
     for ( Tovak_ServerEntity_BadGuy* const pxMan : apxMen )
         axDown.push_back( x.Down( *pxMan ) );
 
     const Event xOneLeft = x.All( { x.Count( int( axDown.size() ) - 1, axDown ), xOthersDown } );
+    for ( const Mireo_ServerEntity* const pxOrder : xTruckload.m_apxOrders )
+        x.When( xOneLeft, { x.Deactivate( *pxOrder ) } ); // a load gives all active ones again
     for ( Tovak_ServerEntity_BadGuy* const pxMan : apxMen )
     {
         auto& xComesOut = x.Order( TovakGoalKind_GoTo, *pxMan );
-        xComesOut.m_xPosition = x.Footing( CROSSING );
         xComesOut.m_eMode = TovakGoalMode_FightOnTheWay;
-        x.When( xOneLeft, { x.Activate( xComesOut ) } );
+        SendTo( x, CROSSING, xOneLeft, xComesOut );
     }
     x.Say( xOneLeft, "village_last" );
     return x.All( { x.Count( int( axDown.size() ), axDown ), xOthersDown } );
@@ -291,9 +311,8 @@ void Content_PopulateVillageMission( Content_Mission& x )
     auto& xClear = x.Objective( "clear", TOVAK_GOAL_OBJECTIVE, CROSSING, true );
     auto& xLeave = x.Objective( "leave", TOVAK_GOAL_OBJECTIVE, { WAY_OUT.GetCentre().x, WAY_OUT.GetCentre().y }, false );
 
-    std::vector apxMen = AddTruck( x, xGarrison.m_xAllButOneDown );
-    apxMen.insert( apxMen.end(), xGarrison.m_apxOthers.begin(), xGarrison.m_apxOthers.end() );
-    xGarrison.m_xAllDown = AddLastMan( x, apxMen, xGarrison.m_xLookoutDown );
+    const Truckload xTruckload = AddTruck( x, xGarrison.m_xAllButOneDown );
+    xGarrison.m_xAllDown = AddLastMan( x, xTruckload, xGarrison.m_apxOthers, xGarrison.m_xLookoutDown );
 
     x.When( xGarrison.m_xLookoutDown, { x.Trigger( xSilence ) } );
     x.When( xGarrison.m_xAllDown, { x.Trigger( xClear ), x.Activate( xLeave ), x.Radio( "village_clear" ) } );
