@@ -268,6 +268,12 @@ TEST_F( Minds, AMaskedShotIsHeardByNobodyButABlastIs )
         EXPECT_EQ( GetMemory( xSoldier ).TakeCurrentRecord().IsValid(), bHeard ) << fNorth;
     }
 
+    // Nor does a noise cover a shot that is fired beside him.
+    Soldier& xNear = AddSoldier( { 0, 0, 18 } );
+    Tovak_Sound::ReportAudibleSound( { 0.0f, 4, MIREO_GUID_UNREGISTERED, { 0, 0, 26 }, TOVAK_SID_NOISE } );
+    Sense( xNear, 3 );
+    EXPECT_TRUE( GetMemory( xNear ).TakeCurrentRecord().IsValid() );
+
     // The third from one place is heard, but not of one who moves on after each.
     Tovak_Game_Options::GetModeOptions( Tovak_Game_Mode::GetGameOptions() ).m_xDifficultyOptions.m_iAILevel = 2;
     for ( const auto& [fStep, bHeard] : { std::pair( 7.0f, false ), { 0.0f, true } } )

@@ -162,9 +162,12 @@ void Tovak_AI_Hearing::Update()
     {
         const HearingState::Sound& xEntry = s_xHearing.m_axSounds[( m_uLastSoundMet + 1 ) % HearingState::NUM_SOUNDS];
         const Tovak_AudibleSound& xSound = xEntry.m_xSound;
-        if ( xEntry.m_bMasked && xSound.m_iLoudness == TOVAK_LOUDNESS_SHOT )
+        const bool bShot = xSound.m_iLoudness == TOVAK_LOUDNESS_SHOT;
+        const bool bCovered =
+            xEntry.m_bMasked && !( bShot && IsInEarshot( m_xSystem, xSound.m_xPosition, Tuning::NEAR_SHOT_RANGE ) );
+        if ( bCovered && bShot )
             MissShot( xSound );
-        if ( xEntry.m_bMasked || xEntry.m_xSinceMade.GetSeconds() > HEARING_LONGEST_DELAY_SECONDS ||
+        if ( bCovered || xEntry.m_xSinceMade.GetSeconds() > HEARING_LONGEST_DELAY_SECONDS ||
              !IsSoundOfInterest( m_xSystem, xSound ) ||
              !IsInEarshot( m_xSystem, xSound.m_xPosition, GetHearingRange( m_xSystem, xSound ),
                            xSound.m_iLoudness >= TOVAK_LOUDNESS_BLAST ? 1.0f : Tuning::THROUGH_WALL_SHARE ) )
