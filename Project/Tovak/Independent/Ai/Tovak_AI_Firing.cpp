@@ -29,7 +29,7 @@ constexpr float FIRING_MISS_RANGES[TOVAK_NUM_MISSED_SHOT_RANGES] = { 5.0f, 10.0f
 constexpr float FIRING_RIFLE_MISS_FACTOR[] = { 0.8f, 0.8f, 1.05f, 0.4f };
 constexpr float FIRING_AUTOMATIC_MISS_FACTOR[] = { 1.4f, 1.25f, 1.3f, 1.1f };
 // Percent: near by, factors alone change next to nothing. An automatic gun fires eight rounds a second.
-constexpr float FIRING_RIFLE_LEAST_MISSES[] = { 75.0f, 60.0f, 0.0f, 0.0f };
+constexpr float FIRING_RIFLE_LEAST_MISSES[] = { 62.0f, 60.0f, 0.0f, 0.0f };
 constexpr float FIRING_AUTOMATIC_LEAST_MISSES[] = { 92.0f, 75.0f, 0.0f, 0.0f };
 constexpr int FIRING_WIDENED_LEVEL = 1;
 constexpr float FIRING_WIDENED_SHARE[] = { 0.3f, 0.95f }; // of a rifle's, and of an automatic gun's
