@@ -12,17 +12,17 @@ namespace
 {
 using Emitter = Content_Emitter;
 
-// Particles aren't lit: these are the colours of things in daylight.
+// The colours of things in daylight.
 constexpr uint32_t WHITE = 0xFFFFFF, FLASH = 0xFFD890, EMBER = 0xFF7828;
 constexpr uint32_t POWDER_SMOKE = 0xD2D2CC, GREY_SMOKE = 0x77736C, BLACK_SMOKE = 0x2E2B29, WOOD_SMOKE = 0xD6D8DA;
 constexpr uint32_t STONE_DUST = 0xDCD6C6, EARTH_DUST = 0xC4AE86, SOIL = 0x54422C, SAWDUST = 0xD2B484, LEAVES = 0x6C8840;
 constexpr uint32_t SPRAY = 0xD8E6EE, BLOOD_MIST = 0x8A1410;
 
 // clang-format off
-Emitter Smoke()     { return Emitter( CONTENT_PARTICLE_SMOKE ).Rolls( 0.6f ); }
+Emitter Smoke()     { return Emitter( CONTENT_PARTICLE_SMOKE ).Lit().Rolls( 0.6f ); }
 Emitter Flames()    { return Emitter( CONTENT_PARTICLE_FLAME ).Rolls( 1.5f ); }
 Emitter Dots()      { return Emitter( CONTENT_PARTICLE_DOT ); }
-Emitter Splinters() { return Emitter( CONTENT_PARTICLE_SPLINTER ).Rolls( 14 ).Falls(); }
+Emitter Splinters() { return Emitter( CONTENT_PARTICLE_SPLINTER ).Lit().Rolls( 14 ).Falls(); }
 Emitter Sparks()    { return Emitter( CONTENT_PARTICLE_SPARK ).Glowing().Colour( FLASH, 1, 0, 0.6f ).To( EMBER ).Falls(); }
 Emitter Glare( float fSize, float fSeconds )
 {
@@ -96,8 +96,8 @@ Content_Blast Footfall( uint32_t uColour )
 Content_Blast Wound( float f )
 {
     return { Smoke().Burst( 2 ).Speed( 1.2f * f, 50 ).Life( 0.35f ).Size( 0.09f * f, 0.28f * f ).Colour( BLOOD_MIST, 0.9f ).Brakes( 6 ).Falls( 3 ).At( 0.05f ),
-             Emitter( CONTENT_PARTICLE_BLOOD ).Burst( 1 ).Speed( 0.8f, 30 ).Life( 0.22f ).Size( 0.08f * f, 0.26f * f ).Colour( WHITE, 1, 0, 0.5f ).At( 0.06f ),
-             Emitter( CONTENT_PARTICLE_BLOOD ).Burst( int( 4 * f ) ).Speed( 2.2f * f, 150 ).Life( 1.1f, 0.1f ).Size( 0.035f, 0.02f ).Colour( WHITE, 1, 0, 0.1f ).Falls().Splashes( 0.5f ) };
+             Emitter( CONTENT_PARTICLE_BLOOD ).Lit().Burst( 1 ).Speed( 0.8f, 30 ).Life( 0.22f ).Size( 0.08f * f, 0.26f * f ).Colour( WHITE, 1, 0, 0.5f ).At( 0.06f ),
+             Emitter( CONTENT_PARTICLE_BLOOD ).Lit().Burst( int( 4 * f ) ).Speed( 2.2f * f, 150 ).Life( 1.1f, 0.1f ).Size( 0.035f, 0.02f ).Colour( WHITE, 1, 0, 0.1f ).Falls().Splashes( 0.5f ) };
 }
 
 Content_Blast Bleeding( float fPerSecond )
@@ -325,15 +325,14 @@ std::vector<std::pair<uint32_t, Emitter>> DescribeGenerators()
         { 6, Exhaust( 1.1f, GREY_SMOKE ) },  { 37, Trail( 1.1f ) },
         { 7, Exhaust( 0.9f, GREY_SMOKE ) },  { 38, Trail( 1 ) },
 
-        // The smoke volumes and the throw's arc place their own.
-        { 776,                          Smoke().Size( 2.2f, 2.2f, 0 ).Colour( WHITE, 1, 0, 0 ).Rolls( 0 ) },
+        // The smoke volumes, whose colour is the level's, and the throw's arc place their own.
+        { 776,                          Emitter( CONTENT_PARTICLE_SMOKE ).Size( 2.2f, 2.2f, 0 ).Colour( WHITE, 1, 0, 0 ).Rolls( 0 ) },
         { 777,                          Dots().Size( 0.05f, 0.05f, 0 ).Colour( 0xFFF4D0, 0.95f, 0, 0 ) },
 
         { CONTENT_GENERATOR_CHIMNEY,    Plume( 1.4f, WOOD_SMOKE, 0.75f ).Life( 9, 0.2f ) },
         { CONTENT_GENERATOR_FAR_SMOKE,  Plume( 9, 0x686C6E, 0.65f ).Speed( 6, 8, 0.2f ).Drifts( 0.5f, 3.2f ) },
         { CONTENT_GENERATOR_STEAM,      Plume( 0.25f, WHITE, 0.35f ).Life( 1.5f ) },
         { CONTENT_GENERATOR_MIDGES,     Dots().Endless( 10 ).Speed( 0.4f, 180 ).Scatter( 0.9f ).Life( 1.5f ).Size( 0.016f, 0.016f ).Colour( 0xFFF0C8, 0.9f, 0.2f, 0.3f ) },
-        { CONTENT_GENERATOR_CHIMNEY_BY_NIGHT, Plume( 1.4f, 0x38404A, 0.6f ).Life( 9, 0.2f ) },
         { CONTENT_GENERATOR_BLOWN_SNOW, Content_Emitter( CONTENT_PARTICLE_SMOKE ).Endless( 1.6f ).Speed( 0.8f, 60 ).Scatter( 3 ).Life( 5, 0.3f ).Size( 0.9f, 3 ).Colour( 0xE8EEF4, 0.42f, 0.25f, 0.7f ).Drifts( 1.4f, 0 ).Rolls( 0.3f ) },
     };
 

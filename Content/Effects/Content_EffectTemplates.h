@@ -13,7 +13,6 @@ enum Content_Generator : uint32_t
     CONTENT_GENERATOR_FAR_SMOKE, // a column on the horizon
     CONTENT_GENERATOR_STEAM,     // of a kettle
     CONTENT_GENERATOR_MIDGES,
-    CONTENT_GENERATOR_CHIMNEY_BY_NIGHT,
     CONTENT_GENERATOR_BLOWN_SNOW, // off a crest
 };
 

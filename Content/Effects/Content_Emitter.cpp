@@ -135,6 +135,11 @@ Content_Emitter& Content_Emitter::Glowing()
     return *this;
 }
 
+Content_Emitter& Content_Emitter::Lit()
+{
+    return Set( Template::FLAG_LIT );
+}
+
 Content_Emitter& Content_Emitter::Streak( float fStretch )
 {
     m_x.m_uStretchOrAngles = std::bit_cast<uint32_t>( fStretch );

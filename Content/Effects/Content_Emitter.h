@@ -35,6 +35,7 @@ public:
     Content_Emitter& From( uint32_t uRgb, float fAlpha ); // after Colour: what it comes in from, in place of nothing
     Content_Emitter& To( uint32_t uRgb );                 // and what it turns to as it goes
     Content_Emitter& Glowing();
+    Content_Emitter& Lit();                    // dark by night
     Content_Emitter& Streak( float fStretch ); // it grows by so many lengths for each metre a second
 
     Content_Emitter& Falls( float fGravity = 9.81f );

@@ -136,7 +136,7 @@ void AddSmoke( Content_Mission& x )
     for ( const Mireo_Vector_3& xMouth : x.GetLand().GetMiddle().GetScene().m_axChimneys )
     {
         auto& xSmoke = x.Add<Mireo_ServerEntity_Extended_Particle_Generator>( "" );
-        xSmoke.m_uTemplateID = CONTENT_GENERATOR_CHIMNEY_BY_NIGHT;
+        xSmoke.m_uTemplateID = CONTENT_GENERATOR_CHIMNEY;
         xSmoke.m_xOrientation = Mireo_Platform_Maths::MatrixFromDirection( { 0, -1, 0 } );
         xSmoke.m_xPosition = xMouth;
     }

@@ -6,6 +6,7 @@
 #include "Rendering/Direct3D8.h"
 #include "Rendering/Mireo_Direct3D.h"
 #include "Rendering/Mireo_Direct3D_Shaders.h"
+#include "Rendering/Mireo_Fog.h"
 #include "Rendering/Mireo_RenderStates.h"
 #include "Rendering/Mireo_Vertices.h"
 #include "SpecialFX/Mireo_Extended_Particle_Generator_Template.h"
@@ -82,10 +83,27 @@ Quad_Axes Quad_GetAxes( const Particle& xParticle, const Mireo_CameraRecord& xCa
     return xAxes.Turned( std::cos( fAngle ), std::sin( fAngle ) );
 }
 
+// The colours of smoke and dust are those of daylight. By night they are darker, as the level's haze is.
+D3DCOLOR Quad_Light( D3DCOLOR uColour )
+{
+    constexpr float HAZE_TO_LIGHT = 3.5f; // the grey haze of a day leaves them as they are
+    if ( !Mireo_Fog::IsEnabled() )
+        return uColour;
+    const auto [fRed, fGreen, fBlue, fAlpha] = Mireo_Fog::GetColour();
+    const float fGrey = ( fRed + fGreen + fBlue ) / 3.0f; // all of its tint would make brown dust blue
+    const auto fnLight = [&]( float fHaze ) { return std::min( HAZE_TO_LIGHT * ( fHaze + fGrey ) / 2.0f, 1.0f ); };
+    Mireo_Colour xColour = Mireo_Colour::FromARGB( uColour );
+    xColour.m_fRed *= fnLight( fRed );
+    xColour.m_fGreen *= fnLight( fGreen );
+    xColour.m_fBlue *= fnLight( fBlue );
+    return xColour.ToARGB();
+}
+
 // Smoke that is nearer than it is wide thins out, or the dust of a bullet that strikes before his eyes would blind him.
 D3DCOLOR Quad_GetColour( const Particle& xParticle, float fEdge )
 {
-    const D3DCOLOR uColour = xParticle.GetColour();
+    const D3DCOLOR uColour =
+        xParticle.HasFlag( Particle::FLAG_LIT ) ? Quad_Light( xParticle.GetColour() ) : xParticle.GetColour();
     const float fDepth = Mireo_Camera::GetCurrentCamera().ToCameraSpace( xParticle.m_xPosition ).z;
     if ( xParticle.m_eBlendMode != MireoBlend_Alpha || fDepth >= fEdge )
         return uColour;
