@@ -210,6 +210,7 @@ void AddNest( Content_Mission& x, const Garrison& xGarrison, Event xAlarm )
 Event AddGun( Content_Mission& x, const Garrison& xGarrison, Event xFiresInOpening )
 {
     constexpr float HEADING = 250;
+    constexpr float ONE_RIFLE_SHOT = 50; // whoever has hit it and sees nothing doesn't try again
     constexpr Content_Spot SHELLS = { GUN.m_fEast + 0.6f, GUN.m_fNorth - 3.7f };
     auto& xGun = x.Add<Tovak_ServerEntity_Artillery>( "gun" );
     Content_PlaceVehicle( x, xGun, TOVAK_VEHICLE_AAGUN, GUN, HEADING );
@@ -237,6 +238,7 @@ Event AddGun( Content_Mission& x, const Garrison& xGarrison, Event xFiresInOpeni
     {
         auto& xCrate = x.Add<Tovak_ServerEntity_StaticObject>( "shells" + std::to_string( iCrate + 1 ) );
         xCrate.SetShape( Mireo_CalculateHashID( CONTENT_SHAPE_CRATE ) );
+        xCrate.SetHealth( ONE_RIFLE_SHOT );
         x.Place( xCrate, x.Point( SHELLS, 0.9f * float( iCrate ) ), 12 * float( iCrate ) );
         xCrate.SetInactive( true );
         x.When( xComesNear, { x.Activate( xCrate ) } );
@@ -409,7 +411,9 @@ void AddHints( Content_Mission& x, Event xBegins, const Garrison& xGarrison, con
     x.Say( x.PlayerIn( x.Box( { -30, 30, -14, 26 } ) ), "sawmill_saw", { xGunGone } );
     x.Say( x.PlayerIn( x.Box( { 80, 104, 26, 46 }, 5 ) ), "sawmill_shells", { xGunGone } );
     x.Say( x.After( xEscort.m_xFreed, 2.5f ), "sawmill_freed" ); // the guard calls first
-    x.Say( x.After( xGunGone, 2 ), "sawmill_alarm" );
+    const auto& [pxFirst, pxSecond, pxThird] = xGarrison.m_apxSleepers;
+    x.Say( x.After( xGunGone, 2 ), "sawmill_alarm",
+           { x.All( { x.Dead( *pxFirst ), x.Dead( *pxSecond ), x.Dead( *pxThird ) } ) } );
     x.Say( x.After( xGunGone, 9 ), "sawmill_car", { xCarGone } );
 
     const Mireo_AABB xBeforeGates = x.Box( { CONTENT_LOCK.x - 14, CONTENT_LOCK.x - 4, CONTENT_LOCK.y - 5, CONTENT_LOCK.y + 6 } );
