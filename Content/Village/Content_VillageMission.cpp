@@ -231,6 +231,9 @@ void AddHints( Content_Mission& x, const Garrison& xGarrison, Event xOpeningOver
     auto& xHurt = x.Add<Tovak_ServerEntity_PlayerStatusTrigger>( "", true );
     xHurt.m_fValue = 70;
     x.Say( x.Triggered( xHurt ), "village_hurt" );
+    auto& xBadlyHurt = x.Add<Tovak_ServerEntity_PlayerStatusTrigger>( "", true );
+    xBadlyHurt.m_fValue = 35;
+    x.Say( x.Triggered( xBadlyHurt ), "village_kit" );
     x.Say( x.PlayerIn( x.Box( { 0, 4, 16, 20 }, CONTENT_BELFRY_FLOOR - 1 ) ), "village_belfry" );
     x.Say( x.PlayerIn( x.Box( WAY_OUT ) ), "village_open", { xGarrison.m_xAllDown } );
 }
