@@ -184,6 +184,7 @@ void AddHints( Content_Mission& x, Event xOpeningOver, const Posts& xPosts, cons
     const Event xStart = x.After( xOpeningOver, 1 );
     x.Say( xStart, "pass_posts" );
     x.Say( x.After( xStart, 8 ), "pass_drop", { xPosts.m_xAllDead } );
+    x.Say( x.After( xStart, 28 ), "pass_duck", { xPosts.m_xFirstDead } );
     x.Say( x.After( xPosts.m_xFirstDead, 2 ), "pass_nearer", { xPosts.m_xAllDead } );
     x.Say( x.After( xPosts.m_xSecondDead, 1 ), "pass_marksman", { xPosts.m_xMarksmanDead } );
     x.Say( x.After( xPosts.m_xAllDead, 2 ), "pass_cache", { xCharge.m_xLaid, xColumn.m_xAttack } );
