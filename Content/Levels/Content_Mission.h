@@ -167,6 +167,7 @@ public:
     void Say( Event xWhen, const char* szText, std::initializer_list<Event> axEnds = {} ); // unless one of these came first
 
     void When( Event xEvent, std::initializer_list<Action> axActions );
+    void SendTo( const Content_Spot& xSpot, Event xWhen, Tovak_ServerEntity_Event_Goal& xOrder ); // and there he stays
 
     // ---- Cutscenes. They belong to the level, which a restart doesn't read again; only their controllers are entities ----
 

@@ -149,6 +149,14 @@ Tovak_ServerEntity_Event_Goal& Content_Mission::Order( TovakGoalKind eKind, cons
     return xOrder;
 }
 
+// The order is renewed when he has arrived, for only an active one outlives a load.
+void Content_Mission::SendTo( const Content_Spot& xSpot, Event xWhen, Tovak_ServerEntity_Event_Goal& xOrder )
+{
+    xOrder.m_xPosition = Footing( xSpot );
+    for ( const Event xCause : { xWhen, Triggered( xOrder ) } )
+        When( xCause, { Activate( xOrder ) } );
+}
+
 void Content_Mission::Firepoint( const Content_Spot& xSpot, float fHeading )
 {
     auto& xPoint = Add<Tovak_ServerEntity_Event_Firepoint>( "" );

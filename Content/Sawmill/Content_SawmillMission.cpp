@@ -142,7 +142,6 @@ Event AddAlarm( Content_Mission& x, const Garrison& xGarrison, Event xAlarm )
     for ( const Soldier* pxSleeper : xGarrison.m_apxSleepers )
         xWake.m_auActorGuids.push_back( pxSleeper->GetGuid() );
     Goal& xSearch = AddGoal( x, TovakGoalKind_GoTo, xGarrison.m_apxSleepers[2]->GetGuid() );
-    xSearch.m_xPosition = x.Footing( { 40, 20 } );
 
     // Its gun would fire without anybody in it, and as far as it sees: so it has enemies only while somebody is in the yard. Who
     // keeps to the river bank or up on the tower is safe from it.
@@ -171,7 +170,8 @@ Event AddAlarm( Content_Mission& x, const Garrison& xGarrison, Event xAlarm )
     xYard.m_xBox = x.Box( YARD, -1, 3 );
     Goal& xRound = AddGoal( x, TovakGoalKind_Patrol, xCar.GetGuid() );
 
-    x.When( xAlarm, { x.Trigger( xWake ), x.Activate( xSearch ) } );
+    x.When( xAlarm, { x.Trigger( xWake ) } );
+    x.SendTo( { 40, 20 }, xAlarm, xSearch );
     x.When( x.After( xAlarm, 8 ), { x.Activate( xYard ), x.Activate( xRound ) } );
     x.When( x.Triggered( xYard ), { x.Activate( xFight ) } );
     x.When( x.On( xYard.m_xBlocks.m_usOnUntriggered ), { x.Activate( xPeace ) } );
@@ -482,8 +482,8 @@ void Content_PopulateSawmillMission( Content_Mission& x )
 
     // He has heard something in there, and comes to look.
     Goal& xLook = AddGoal( x, TovakGoalKind_GoTo, xGarrison.m_pxGuard->GetGuid() );
-    xLook.m_xPosition = x.Footing( { SHED.GetCentre().x + 9.5f, SHED.GetCentre().y } );
-    x.When( xEscort.m_xFreed, { x.Shout( *xGarrison.m_pxGuard, CONTENT_HALT ), x.Activate( xLook ) } );
+    x.SendTo( { SHED.GetCentre().x + 9.5f, SHED.GetCentre().y }, xEscort.m_xFreed, xLook );
+    x.When( xEscort.m_xFreed, { x.Shout( *xGarrison.m_pxGuard, CONTENT_HALT ) } );
     x.When( xLock.m_xThrough, { x.Trigger( xLead ) } );
     x.When( x.Down( *xGarrison.m_pxMarksman ), { x.Trigger( xSilence ) } );
     x.CompleteWhenAllDone( 3 );

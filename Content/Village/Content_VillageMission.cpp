@@ -91,14 +91,6 @@ Garrison AddGarrison( Content_Mission& x )
     return { axDown.back(), xAnotherDown, axFights.back(), {}, apxOthers, axFights };
 }
 
-// He stays there. The order is renewed when he has arrived, for only an active one outlives a load.
-void SendTo( Content_Mission& x, const Content_Spot& xSpot, Event xWhen, Tovak_ServerEntity_Event_Goal& xOrder )
-{
-    xOrder.m_xPosition = x.Footing( xSpot );
-    for ( const Event xCause : { xWhen, x.Triggered( xOrder ) } )
-        x.When( xCause, { x.Activate( xOrder ) } );
-}
-
 struct Truckload
 {
     std::vector<Tovak_ServerEntity_BadGuy*> m_apxMen;
@@ -138,7 +130,7 @@ Truckload AddTruck( Content_Mission& x, Event xCalled )
               { &xDriver, { -20, -1.5f } }, { &xGunner1, { -1, 4 } }, { &xGunner2, { 3, -3 } } } )
     {
         auto& xSearch = x.Order( TovakGoalKind_GoTo, *pxMan );
-        SendTo( x, xSpot, xGetOut, xSearch );
+        x.SendTo( xSpot, xGetOut, xSearch );
         xLoad.m_apxMen.push_back( pxMan );
         xLoad.m_apxOrders.push_back( &xSearch );
     }
@@ -168,7 +160,7 @@ Event AddLastMan( Content_Mission& x, const Truckload& xTruckload, std::span<Tov
     {
         auto& xComesOut = x.Order( TovakGoalKind_GoTo, *pxMan );
         xComesOut.m_eMode = TovakGoalMode_FightOnTheWay;
-        SendTo( x, CROSSING, xOneLeft, xComesOut );
+        x.SendTo( CROSSING, xOneLeft, xComesOut );
     }
     x.Say( xOneLeft, "village_last" );
     return x.All( { x.Count( int( axDown.size() ), axDown ), xOthersDown } );
