@@ -32,7 +32,7 @@ constexpr float FIRING_AUTOMATIC_MISS_FACTOR[] = { 1.4f, 1.25f, 1.3f, 1.1f };
 constexpr float FIRING_RIFLE_LEAST_MISSES[] = { 62.0f, 60.0f, 0.0f, 0.0f };
 constexpr float FIRING_AUTOMATIC_LEAST_MISSES[] = { 92.0f, 75.0f, 0.0f, 0.0f };
 constexpr int FIRING_WIDENED_LEVEL = 1;
-constexpr float FIRING_WIDENED_SHARE[] = { 0.3f, 0.95f }; // of a rifle's, and of an automatic gun's
+constexpr float FIRING_WIDENED_SHARE[] = { 0.55f, 0.95f }; // of a rifle's, and of an automatic gun's
 }
 
 void Tovak_AI_Firing::PointMuzzle()
