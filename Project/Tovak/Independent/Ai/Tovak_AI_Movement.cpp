@@ -93,6 +93,7 @@ void Tovak_AI_Movement::Step()
     if ( m_xFacePoint )
         TurnTo( Ground::GetDirection( GetPosition(), *m_xFacePoint ) );
 
+    GetOutOfVehiclesWay();
     Mireo_Vector_3 xVelocity = {};
     if ( m_xShuffleGoal )
     {
@@ -116,6 +117,7 @@ bool Tovak_AI_Movement::GetReady()
 {
     if ( !CanMove() )
         EndMove( Outcome::FAILED );
+    GetOutOfVehiclesWay();
     if ( !IsMoving() || !m_xPause.IsOver() || m_xShuffleGoal )
         return false;
 

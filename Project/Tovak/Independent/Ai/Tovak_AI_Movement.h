@@ -118,6 +118,7 @@ private:
     void UpdateSqueeze( const Crowd& xCrowd, float fWantedSpeed );
     bool MustQueue( const Crowd& xCrowd ) const;
     bool IsLeaderUponHim() const;
+    void GetOutOfVehiclesWay();
     void WatchProgress();
     void StartDetour();
 

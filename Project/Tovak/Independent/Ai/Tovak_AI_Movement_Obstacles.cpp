@@ -6,7 +6,9 @@
 #include "Ai/Tovak_AI_Mind.h"
 #include "Ai/Tovak_AI_Navigation.h"
 #include "Ai/Tovak_AI_VehiclesInWay.h"
+#include "Dynamics/Mireo_Collision_Object.h"
 #include "Dynamics/Mireo_Dynamics_System.h"
+#include "Entity/Dynamic/Vehicle/Tovak_ServerEntity_Vehicle.h"
 
 namespace
 {
@@ -25,6 +27,8 @@ constexpr float OBSTACLE_SAME_PLACE_RANGE = 3.0f;
 constexpr float OBSTACLE_SWERVE_DEGREES = 55.0f;
 constexpr float OBSTACLE_HELD_UP_SHARE = 0.5f;      // of the speed that he wants
 constexpr float OBSTACLE_STANDING_SPEED = 0.3f;     // metres a second
+constexpr float OBSTACLE_ROLLING_SPEED = 1.0f;      // the same, of a vehicle
+constexpr float OBSTACLE_WHEELS_SECONDS = 2.5f;     // before it is where he stands
 constexpr float OBSTACLE_GETTING_UP_SECONDS = 2.5f; // a posture is kept for 2 s
 
 float GetGapBetweenBodies( const Mireo_Vector_3& xOffset )
@@ -121,6 +125,37 @@ bool Tovak_AI_Movement::IsLeaderUponHim() const
     const Tovak_ServerEntity_Human* const pxLeader = Tovak_ServerEntity_Human::FindByGuid( GetSoldier().GetLeaderGuid() );
     const Mireo_Vector_3 xOffset = pxLeader ? pxLeader->GetPosition() - GetPosition() : Mireo_Vector_3{};
     return pxLeader && std::abs( xOffset.y ) < OBSTACLE_BODY_HEIGHT && GetGapBetweenBodies( xOffset ) < OBSTACLE_TOUCH_GAP;
+}
+
+// To the nearer side, if there is ground.
+void Tovak_AI_Movement::GetOutOfVehiclesWay()
+{
+    if ( m_xShuffleGoal || !CanMove() )
+        return;
+    Tovak_ServerEntity_Vehicle::s_xVehicleList.ForEach( [&]( const Tovak_ServerEntity_Vehicle& xVehicle ) {
+        const Mireo_Vector_3 xVelocity = xVehicle.GetVelocity().Horizontal();
+        const float fSpeed = xVelocity.Magnitude();
+        const Mireo_Dynamic_Object* const pxBody = xVehicle.GetDynamicObject();
+        if ( fSpeed < OBSTACLE_ROLLING_SPEED || !pxBody || !pxBody->GetCollisionObject() )
+            return;
+
+        const Mireo_AABB& xBox = pxBody->GetCollisionObject()->m_xAABB;
+        const Mireo_Vector_3 xWay = xVelocity / fSpeed, xRight = Ground::GetRight( xWay );
+        const Mireo_Vector_3 xOffset = GetPosition() - pxBody->GetPosition();
+        const float fAhead = Mireo_Vector_3::DotProduct( xOffset, xWay ), fBeside = Mireo_Vector_3::DotProduct( xOffset, xRight );
+        const float fLane = xBox.MaxX + Tuning::BODY_WIDTH;
+        if ( fAhead < 0.0f || fAhead > xBox.MaxZ + fSpeed * OBSTACLE_WHEELS_SECONDS || std::abs( fBeside ) > fLane ||
+             std::abs( xOffset.y ) > OBSTACLE_BODY_HEIGHT )
+            return;
+
+        const float fNearer = fBeside < 0.0f ? -1.0f : 1.0f;
+        for ( const float fSide : { fNearer, -fNearer } )
+        {
+            const Mireo_Vector_3 xPlace = GetPosition() + xRight * ( fSide * ( fLane + OBSTACLE_TOUCH_GAP ) - fBeside );
+            if ( Navigation::IsInsideWaypoint( xPlace ) )
+                return ShuffleTo( xPlace );
+        }
+    } );
 }
 
 void Tovak_AI_Movement::WatchProgress()
