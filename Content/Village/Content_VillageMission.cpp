@@ -67,7 +67,7 @@ Garrison AddGarrison( Content_Mission& x )
     const std::vector apxOthers = { &xSentry1, &xSentry2, &xRound1, &xRound2, &xOfficer };
 
     // Whoever is heard is hunted by one; the others keep to where they are. A beginner's first mistakes cost him no more. Once
-    // two have fallen the officer sends the others, too.
+    // the lookout and another have fallen the officer sends the others, too.
     for ( Tovak_ServerEntity_BadGuy* const pxMan : { &xSentry1, &xSentry2, &xRound2, &xOfficer } )
         pxMan->m_abAIFlag[TOVAK_AIFLAG_NO_CHASE] = true;
     xSentry1.m_fSphereOfInfluenceRadius = xSentry2.m_fSphereOfInfluenceRadius = 8;
