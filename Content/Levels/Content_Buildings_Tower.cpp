@@ -75,7 +75,7 @@ void AddBelfry( const Content_Site& xFloor )
     Content_AddRailing( xFloor, CONTENT_TIMBER, axPosts );
 
     constexpr float BELL = CONTENT_TOWER_BELL - TOWER_BELFRY;
-    xFloor.AddBeam( CONTENT_TIMBER, { 0, BELL, 0 }, { 0, CEILING, 0 }, 0.5f, 0.24f );
+    xFloor.AddBeam( CONTENT_TIMBER, { 0, BELL, 0 }, { 0, CEILING, 0 }, 0.5f, 0.24f, CONTENT_AROUND | CONTENT_BOTTOM );
     Content_AddBell( xFloor.At( { 0, BELL, 0 } ), CONTENT_DETAIL_PLAIN );
     xFloor.GetScene().m_axPieces.pop_back(); // seen is the one that swings
 }

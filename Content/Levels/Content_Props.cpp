@@ -356,9 +356,8 @@ void Content_AddBridge( const Content_Site& xSite )
             const float fZ = i & 4 ? fTo : fFrom;
             axCorners[i] = { i & 1 ? HALF_WIDTH : -HALF_WIDTH, i & 2 ? fnDeck( fZ ) : fnVault( fZ ), fZ };
         }
-        xSite.AddBlock( CONTENT_STONE, axCorners, CONTENT_LEFT | CONTENT_RIGHT | CONTENT_TOP | CONTENT_BOTTOM );
-
         const unsigned uEnds = ( fFrom == -HALF_LENGTH ? CONTENT_FRONT : 0u ) | ( fTo == HALF_LENGTH ? CONTENT_BACK : 0u );
+        xSite.AddBlock( CONTENT_STONE, axCorners, CONTENT_LEFT | CONTENT_RIGHT | CONTENT_TOP | CONTENT_BOTTOM | uEnds );
         for ( const float fX : { THICKNESS / 2 - HALF_WIDTH, HALF_WIDTH - THICKNESS / 2 } )
         {
             Content_AddBank( xSite, CONTENT_STONE.Coarse(), { fX, fnDeck( fFrom ), fFrom }, { fX, fnDeck( fTo ), fTo }, PARAPET,

@@ -80,6 +80,8 @@ void Content_AddCrag( const Content_Site& xSite, Mireo_Vector_2 xHalfSize, float
         Content_WrapInRock( std::span<Content_Vertex, 3>( axCorners ), FINENESS );
         xPiece.m_xMesh.AddPolygon( axCorners );
     };
+    for ( int i = 1; i + 1 < SIDES; ++i )
+        fnAdd( { { 0, 0 }, { 0, i + 1 }, { 0, i } } ); // it may stand out of a steep slope
     for ( int i = 0; i < SIDES; ++i )
     {
         for ( size_t uRing = 0; uRing + 1 < aaxRings.size(); ++uRing )

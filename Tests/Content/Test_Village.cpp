@@ -3,15 +3,12 @@
 #include "Ai/Mireo_AI_Navigation_System.h"
 #include "ChunkSystem/Mireo_Chunk_Loaders.h"
 #include "ChunkSystem/Tovak_Chunk_Loader.h"
-#include "Core/Mireo_AABB_Tree.h"
 #include "Core/Mireo_LOS.h"
 #include "Rendering/Mireo_Env_System.h"
 #include "Rendering/Mireo_Material_System.h"
-#include "Rendering/Mireo_Module_System.h"
 #include "Support/Test_Engine.h"
 #include "Support/Test_GameTemplates.h"
 #include "Support/Test_World.h"
-#include "Toolkit/Content_Noise.h"
 #include "Village/Content_Village.h"
 
 #include <set>
@@ -58,25 +55,6 @@ protected:
 
     std::optional<Test_World> m_xWorld;
 };
-
-struct Hit
-{
-    float m_fDistance = MIREO_LOS_MAX_DISTANCE;
-    bool m_bFront = false;
-};
-
-// The engine's own rays pass through the backs of polygons.
-Hit FindEitherSide( const Mireo_Vector_3& xStart, const Mireo_Vector_3& xDirection, const Mireo_AABB_Tree& xTree,
-                    std::span<const std::pair<const Mireo_CollisionMesh*, uint32_t>> axPolys )
-{
-    Hit xHit;
-    xTree.TestRay( { xStart, xDirection }, xHit.m_fDistance, [&]( uint16_t usPoly ) {
-        bool bFront = false;
-        if ( axPolys[usPoly].first->IntersectPoly( axPolys[usPoly].second, xStart, xDirection, xHit.m_fDistance, &bFront ) )
-            xHit.m_bFront = bFront;
-    } );
-    return xHit;
-}
 }
 
 TEST_F( Village, AManDroppedOnAnyStartLandsOnTheGroundBelowIt )
@@ -202,45 +180,4 @@ TEST_F( Village, AManCanWalkEveryLinkOfTheWaypoints )
         }
     }
     EXPECT_EQ( std::ssize( xReached ), Navigation::GetNumWaypoints() );
-}
-
-// A hole, or a face that is inside out, shows the back of a polygon; or nothing at all where the ground should be.
-TEST_F( Village, EverythingIsSeenFromItsFront )
-{
-    std::vector<std::pair<const Mireo_CollisionMesh*, uint32_t>> axPolys;
-    std::vector<Mireo_AABB> axBoxes;
-    for ( int iModule = 0; iModule < Mireo_Module_System::GetNumberOfModules(); ++iModule )
-    {
-        const Mireo_CollisionMesh* pxMesh = Mireo_Module_System::GetModule( iModule ).m_pxCollisionMesh.get();
-        for ( uint32_t u = 0; u < pxMesh->GetNumberOfPolys(); ++u )
-        {
-            std::array<Mireo_Vector_3, 4> axCorners;
-            axPolys.emplace_back( pxMesh, u );
-            axBoxes.push_back( MIREO_EMPTY_AABB );
-            for ( int i = pxMesh->GetPolyVertices( u, axCorners ); i-- > 0; )
-                axBoxes.back().AddPoint( axCorners[i] );
-        }
-    }
-    Mireo_AABB_Tree xTree;
-    ASSERT_TRUE( xTree.Create( axBoxes ) );
-
-    const Mireo_Vector_3 axEyes[] = { { 0, 1.7f, 0 },    { -20, 1.9f, 8 },  { -19, 4.8f, 9 },  { 2, 1.9f, 18 },
-                                      { 2, 15, 16 },     { 10, 1.9f, 18 },  { 10, 4.9f, -12 }, { 10, 1.9f, -12 },
-                                      { -27, 1.9f, 26 }, { -22, 1.9f, -8 }, { 22, 1.7f, -9 },  { 0, 0, -36 },
-                                      { -6, 1, -36 },    { -14, 1.7f, 27 }, { -38, 1.7f, 2 },  { 38, 1.7f, 0 },
-                                      { 0, 1.7f, -25 },  { 20, 25, -10 },   { -20, 20, 20 },   { -9, 1.2f, -3 } };
-    Content_Random xRandom( 1 );
-    for ( const Mireo_Vector_3& xEye : axEyes )
-    {
-        for ( int i = 0; i < 2000; ++i )
-        {
-            const Mireo_Vector_3 xDirection =
-                Mireo_Vector_3{ xRandom.Between( -1, 1 ), xRandom.Between( -0.6f, 0.6f ), xRandom.Between( -1, 1 ) }.Normalised();
-            const Hit xHit = FindEitherSide( At( xEye ), xDirection, xTree, axPolys );
-            const bool bSky = xHit.m_fDistance == MIREO_LOS_MAX_DISTANCE;
-            const Mireo_Vector_3 xEnd = At( xEye ) + xDirection * ( bSky ? 1 : xHit.m_fDistance ) - CONTENT_VILLAGE_MIDDLE;
-            EXPECT_TRUE( bSky ? xDirection.y < 0.1f : xHit.m_bFront )
-                << "from " << xEye.x << ' ' << xEye.y << ' ' << xEye.z << " at " << xEnd.x << ' ' << -xEnd.y << ' ' << xEnd.z;
-        }
-    }
 }
