@@ -111,7 +111,10 @@ class Weapons : public testing::Test
 protected:
     Weapons()
     {
-        m_xLevel.AddFloor( -100, 100, -100, 100 ).AddBox( { -6, -5, -3, 0, -5, 5 } ).Build();
+        m_xLevel.AddFloor( -100, 100, -100, 100 )
+            .AddBox( { -6, -5, -3, 0, -5, 5 } )
+            .AddBox( { 20, 20.1f, -1.25f, -1, -5, 5 } ) // a rail
+            .Build();
         Mireo_Dynamic_Extents::SetHandler( Tovak_Extents::GetEntityExtents );
         Tovak_Animation_Table::BuildLookupTables();
         Tovak_Game_Mode::SetGameModeType( TOVAK_GAME_MODE_SINGLE_PLAYER );
@@ -380,6 +383,19 @@ TEST_F( Weapons, ABlastFadesWithDistanceAndBehindWalls )
         EXPECT_NEAR( 1000 - xTarget.GetHealth(), fDamage, 0.1f ) << fX;
         Tovak_Damage_Cache::Clear();
     }
+}
+
+TEST_F( Weapons, AWallSavesAPlayerFromABlastButARailDoesnt )
+{
+    auto* const pxPlayer = new Tovak_ServerEntity_Player( 1007 );
+    for ( const auto& [fBlastX, fPlayerX, bHurt] : { std::tuple{ -4.0f, -7.0f, false }, { 18.6f, 20.7f, true } } )
+    {
+        pxPlayer->Respawn( { fPlayerX, -0.01f, 0 }, { 0, 0, 1 }, 0 );
+        Tovak_Damage_System::ApplyExplosion( { fBlastX, 0, 0 }, TOVAK_BLOCK_STICK_GRENADE, TOVAK_ITEM_STICK_GRENADE,
+                                             MIREO_GUID_UNREGISTERED, MIREO_GUID_UNREGISTERED, MIREO_GUID_UNREGISTERED, true );
+        EXPECT_EQ( pxPlayer->GetHealth() < pxPlayer->FULL_HEALTH, bHurt ) << fBlastX;
+    }
+    Mireo_Reports::Clear(); // of the skins and spawn points that this world lacks
 }
 
 TEST_F( Weapons, APackedImpactKeepsEveryWeaponAndStaysInItsRange )
