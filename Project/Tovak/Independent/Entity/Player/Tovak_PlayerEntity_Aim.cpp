@@ -138,7 +138,6 @@ void Tovak_PlayerEntity::UpdateAim()
     HandleWeaponKeys( *pxBody );
     UpdateFire( *pxBody );
 
-    const bool bRock = IsUsingItem18() || m_pxWeaponSystem->IsSecondaryFireRequested(); // the update forgets the request
     m_pxWeaponSystem->Update();
     m_pxWeaponSystem->m_bHoldEquipped = false;
     m_xState.m_xPosition = pxBody->GetPosition();
@@ -151,6 +150,8 @@ void Tovak_PlayerEntity::UpdateAim()
     }
     else
     {
+        const Tovak_Weapon* const pxRock = m_pxWeaponSystem->FindWeapon( TOVAK_ITEM_ROCK );
+        const bool bRock = IsUsingItem18() || ( pxRock && pxRock->IsWindingUp() );
         AimFromBody( *pxBody, bRock ? TOVAK_ITEM_ROCK : m_pxWeaponSystem->GetEquippedType() );
         CheckLauncherClearance( *pxBody, false );
     }
