@@ -102,17 +102,15 @@ void Tovak_Weapon_System_Client::LaunchProjectile( const Mireo_Vector_3& xOrigin
     SendFireMessage( xShot );
 }
 
+// He is heard first: on the host the message may start the bullet camera, and while that runs no gun makes a sound.
 void Tovak_Weapon_System_Client::SendFireMessage( const Tovak_Weapon_Message& xShot )
 {
-    const std::span<const Tovak_LOS_BulletHit> axHits = xShot.GetHits();
-
-    Tovak_Weapon_Sender{ m_uOwner, m_uOwner }.Send( TOVAK_MSG_FIRE, xShot );
-
     Tovak_ClientEntity_Player* const pxLocalPlayer = Tovak_ClientEntity_Player::FindByGuid( m_uOwner );
     if ( MIREO_VERIFY( pxLocalPlayer, "Couldn't find local player" ) )
     {
-        pxLocalPlayer->PlayFireEffects( xShot.m_eWeaponType, 0, axHits.empty() ? Mireo_Vector_3{} : xShot.GetHitPosition( 0 ),
-                                        Tovak_Inventory::IsAutomaticGun( xShot.m_eWeaponType ),
-                                        Mireo_Timers::GetTotalGameTime() );
+        pxLocalPlayer->PlayFireEffects(
+            xShot.m_eWeaponType, 0, xShot.GetHits().empty() ? Mireo_Vector_3{} : xShot.GetHitPosition( 0 ),
+            Tovak_Inventory::IsAutomaticGun( xShot.m_eWeaponType ), Mireo_Timers::GetTotalGameTime() );
     }
+    Tovak_Weapon_Sender{ m_uOwner, m_uOwner }.Send( TOVAK_MSG_FIRE, xShot );
 }
