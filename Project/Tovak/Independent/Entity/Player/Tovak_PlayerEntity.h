@@ -321,7 +321,8 @@ private:
     void CountHit( Tovak_HitDirections& xDirections, const Tovak_ImpactData& xImpact, bool bIndicate );
 
     // Tovak_PlayerEntity_Aim.cpp
-    void UpdateAim();
+    void UpdateAim( const Tovak_View& xShownView ); // of the last picture
+    void AimFromCamera( const Tovak_ClientEntity_Player& xBody, const Tovak_View& xShownView );
     void AimFromBody( const Tovak_ClientEntity_Player& xBody, Tovak_Item_Type eFiring );
     bool FindAimPoint( const Tovak_ClientEntity_Player& xBody );
     float GetBendToAimPoint( const Tovak_ClientEntity_Player& xBody ) const;

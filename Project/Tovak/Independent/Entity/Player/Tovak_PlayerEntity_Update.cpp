@@ -85,8 +85,9 @@ void Tovak_PlayerEntity::UpdatePlaying()
     UpdatePostureInput();
     UpdateCameraDistance();
     UpdateFirstPersonMode();
+    const Tovak_View xShownView = GetView();
     SendCommands();
-    UpdateAim();
+    UpdateAim( xShownView );
     UpdateCarryMode();
     UpdateAimBlocked();
     if ( m_pxHUD )
