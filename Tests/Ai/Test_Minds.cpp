@@ -25,6 +25,7 @@ protected:
     {
         Tovak_Sound::ResetAudibleSounds();
         Tovak_AI_Hearing::End();
+        Tovak_Game_Options::GetModeOptions( Tovak_Game_Mode::GetGameOptions() ).m_xDifficultyOptions = {};
     }
 
     // Facing +z.
