@@ -32,6 +32,8 @@ constexpr char HELP[] =
     "  start NAMES [-OPTIONS]   starts a driver for each, with a home of its own, a profile of that name, and the front end "
     "open;\n"
     "                           a second time he finds the profile that he had. The options are the program's\n"
+    "  household NAMES          before they start: they play behind one router, so a host sees one address. All others have one "
+    "each\n"
     "  serve [OPTIONS]          starts the online service, and tells all who are started afterwards where it is; the match runs "
     "in\n"
     "                           real time from now on. A second time it finds the data that it had\n"
@@ -113,6 +115,8 @@ private:
     uint32_t m_uSeed;
     Test_TemporaryFolder m_xHomes;
     std::map<std::string, std::unique_ptr<Match_Player>> m_xPlayers;
+    std::map<std::string, uint32_t> m_xAddresses; // of the players, by name
+    uint32_t m_uLastAddress = Mireo_NetAddress::LOOPBACK;
     Match_Service m_xService;
     int m_iFrozenServiceSteps = 0;
     bool m_bRealTime = false;
@@ -189,6 +193,11 @@ void Match::RunWord( const std::string& xWord, std::istringstream& xArguments )
         xArguments = std::istringstream( xNames );
         fnForEach( [&]( const std::string& xName ) { Start( xName, xOptions ); } );
     }
+    else if ( xWord == "household" )
+    {
+        ++m_uLastAddress;
+        fnForEach( [&]( const std::string& xName ) { m_xAddresses[xName] = m_uLastAddress; } );
+    }
     else if ( xWord == "serve" )
     {
         std::string xOptions;
@@ -231,7 +240,9 @@ void Match::Start( const std::string& xName, const std::string& xProgramOptions 
     if ( pxPlayer && pxPlayer->IsRunning() )
         throw Match_Failure( xName + " is running" );
 
-    pxPlayer = std::make_unique<Match_Player>( xName );
+    if ( !m_xAddresses.contains( xName ) )
+        m_xAddresses[xName] = ++m_uLastAddress;
+    pxPlayer = std::make_unique<Match_Player>( xName, m_xAddresses[xName] );
     SetLine( m_xQuality, m_uLineSeed );
     const std::filesystem::path xHome = m_xHomes.GetPath() / xName;
     std::filesystem::create_directories( xHome );

@@ -18,7 +18,10 @@ static uint16_t FindFreePort()
     return xSocket.GetPort();
 }
 
-Match_Player::Match_Player( const std::string& xName ) : m_xName( xName ), m_usGamePort( FindFreePort() ) {}
+Match_Player::Match_Player( const std::string& xName, uint32_t uAddress )
+    : m_xRelay( uAddress ), m_xName( xName ), m_usGamePort( FindFreePort() )
+{
+}
 
 void Match_Player::Start( const Setting& xSetting )
 {

@@ -21,7 +21,7 @@ public:
         std::vector<std::string> m_axProgramOptions;
     };
 
-    explicit Match_Player( const std::string& xName );
+    Match_Player( const std::string& xName, uint32_t uAddress ); // the one from which he joins hosts
     ~Match_Player() { Kill(); }
     Match_Player( const Match_Player& ) = delete;
 

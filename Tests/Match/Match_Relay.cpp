@@ -2,12 +2,9 @@
 
 #include <stdexcept>
 
-// To a host, who counts machines and votes by their addresses, each player comes from one of his own.
-static uint32_t s_uLastAddress = Mireo_NetAddress::LOOPBACK;
-
-Match_Relay::Match_Relay()
+Match_Relay::Match_Relay( uint32_t uAddress )
 {
-    if ( !m_xToClient.Open( { Mireo_NetAddress::LOOPBACK } ) || !m_xToHost.Open( { ++s_uLastAddress } ) )
+    if ( !m_xToClient.Open( { Mireo_NetAddress::LOOPBACK } ) || !m_xToHost.Open( { uAddress } ) )
         throw std::runtime_error( "no port is free" );
 }
 

@@ -18,7 +18,7 @@ struct Match_LineQuality
 class Match_Relay
 {
 public:
-    Match_Relay();
+    explicit Match_Relay( uint32_t uAddress ); // the client's, as the host sees it
 
     uint16_t GetPort() const { return m_xToClient.GetPort(); }
     void SetHost( uint16_t usPort ) { m_xHost = { Mireo_NetAddress::LOOPBACK, usPort }; }
