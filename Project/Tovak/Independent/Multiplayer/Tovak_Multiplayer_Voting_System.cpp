@@ -50,6 +50,11 @@ Votes_Voter* Votes_FindVoter( uint32_t uPlayer )
     return pxVoter == s_axVoters.end() ? nullptr : &*pxVoter;
 }
 
+uint32_t Votes_GetAddress( uint32_t uPlayer )
+{
+    return Mireo_GameSpy_GT2::GetPlayerOrigin( uPlayer ).m_uAddress;
+}
+
 bool Votes_CheckType( int eVote )
 {
     return MIREO_VERIFY( eVote >= TOVAK_VOTING_TYPE_PLAYER && eVote < TOVAK_VOTING_NUM_VOTE_TYPES, "Invalid vote type." );
@@ -57,37 +62,35 @@ bool Votes_CheckType( int eVote )
 
 struct Votes_Count
 {
+    int m_iAll = 0;
     int m_iYes = 0;
-    int m_iVoices = 0;
 };
 
-// An address has one voice, however many machines join from there: yes, when half of its players say so.
-Votes_Count Votes_CountVoices( Tovak_Vote_Type eVote )
+// Half of the players must say yes, whether or not the others may vote yet; and half of the addresses, for many machines may join
+// from one. So no address decides alone where more than two play, nor can its silence stop all the others.
+bool Votes_IsPassed( Tovak_Vote_Type eVote )
 {
+    using Votes = Tovak_Multiplayer_Voting_System;
     std::map<uint32_t, Votes_Count> xAddresses;
     for ( const Votes_Voter& xVoter : s_axVoters )
     {
-        if ( !Tovak_Peer_Judge::MayVote( xVoter.m_uPlayer ) )
-            continue;
-        Votes_Count& xPlayers = xAddresses[Mireo_GameSpy_GT2::GetPlayerOrigin( xVoter.m_uPlayer ).m_uAddress];
-        ++xPlayers.m_iVoices;
+        Votes_Count& xPlayers = xAddresses[Votes_GetAddress( xVoter.m_uPlayer )];
+        ++xPlayers.m_iAll;
         xPlayers.m_iYes += xVoter.m_abYes[eVote];
     }
 
-    Votes_Count xAll;
+    const int iAll = static_cast<int>( s_axVoters.size() ), iAddresses = static_cast<int>( xAddresses.size() );
+    int iNeeded = Votes::GetRequiredVotes( eVote, iAll );
+    int iYes = 0, iAddressesForIt = 0;
     for ( const auto& [uAddress, xPlayers] : xAddresses )
     {
-        ++xAll.m_iVoices;
-        xAll.m_iYes += xPlayers.m_iYes * 2 >= xPlayers.m_iVoices;
+        iYes += xPlayers.m_iYes;
+        iAddressesForIt += xPlayers.m_iYes > 0;
+        if ( iAddresses > 1 )
+            iNeeded = std::min( iNeeded, iAll - xPlayers.m_iAll );
     }
-    return xAll;
-}
-
-bool Votes_IsPassed( Tovak_Vote_Type eVote )
-{
-    const Votes_Count xCount = Votes_CountVoices( eVote );
-    s_xVotes.m_aiYes[eVote] = xCount.m_iYes;
-    return xCount.m_iYes >= Tovak_Multiplayer_Voting_System::GetRequiredVotes( eVote, xCount.m_iVoices );
+    s_xVotes.m_aiYes[eVote] = iYes;
+    return iYes >= iNeeded && iAddressesForIt >= Votes::GetRequiredVotes( iAll > 2 ? TOVAK_VOTING_TYPE_MAP : eVote, iAddresses );
 }
 
 void Votes_Clear( Tovak_Vote_Type eVote )
