@@ -105,6 +105,7 @@ template <class T> void Votes_SendToServer( Tovak_MsgID eMsgID, uint32_t uPlayer
     {
         pxMessage->m_uTo = MIREO_DEST_SERVER;
         pxMessage->m_uFrom = uPlayer;
+        pxMessage->m_bReliable = true; // this machine remembers his yes, so he can't say it again
         Mireo_Network::SendMessage( pxMessage );
     }
 }
@@ -131,6 +132,7 @@ void Votes_Announce( const Tovak_Message_VoteText& xText, uint32_t uFrom, uint32
     {
         pxMessage->m_uTo = uTo;
         pxMessage->m_uFrom = uFrom;
+        pxMessage->m_bReliable = uTo == MIREO_DEST_PLAYERS_CLIENT; // a refusal, after which he may try again
         Mireo_Network::SendMessage( pxMessage );
     }
 }
@@ -237,7 +239,7 @@ void Tovak_Multiplayer_Voting_System::StartMapVote( uint32_t uStarter, int eMiss
     StartVote( TOVAK_VOTING_TYPE_MAP, uStarter );
 }
 
-// A client only remembers its own yes, until the server says that the vote runs, or that it doesn't.
+// A client remembers its own yes, which the server may refuse.
 void Tovak_Multiplayer_Voting_System::StartVote( Tovak_Vote_Type eVote, uint32_t uStarter )
 {
     AddVoter( uStarter );
@@ -375,10 +377,20 @@ void Tovak_Multiplayer_Voting_System::ApplyVotingState( const Mireo_Message& xMe
     if ( Tovak_Game_Server::IsInitialised() || !MIREO_VERIFY( xMessage.Read( xState ), "Invalid voting state" ) )
         return;
 
-    s_xVotes = xState;
+    const Tovak_Voting_State xOld = std::exchange( s_xVotes, xState );
     for ( const Tovak_Vote_Type eVote : { TOVAK_VOTING_TYPE_PLAYER, TOVAK_VOTING_TYPE_MAP } )
     {
-        if ( !IsVoteActive( eVote ) )
-            Votes_Clear( eVote );
+        const uint32_t uStarter = xState.m_auStarter[eVote];
+        if ( IsVoteActive( eVote ) && uStarter == xOld.m_auStarter[eVote] &&
+             xState.m_afSecondsLeft[eVote] <= xOld.m_afSecondsLeft[eVote] )
+            continue;
+        for ( Votes_Voter& xVoter : s_axVoters ) // another vote, or none: of this one he has said yes only if he has called it
+            xVoter.m_abYes[eVote] = xVoter.m_uPlayer == uStarter;
     }
+}
+
+void Tovak_Multiplayer_Voting_System::ForgetOwnVotes()
+{
+    Votes_Clear( TOVAK_VOTING_TYPE_PLAYER );
+    Votes_Clear( TOVAK_VOTING_TYPE_MAP );
 }

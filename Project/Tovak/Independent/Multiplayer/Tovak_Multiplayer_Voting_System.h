@@ -35,7 +35,7 @@ struct Tovak_Voting_State
     uint32_t m_uHostPlayer = MIREO_GUID_UNREGISTERED; // nobody may vote him out
 };
 
-// TOVAK_MSG_VOTE_TEXT, a line for every player's console
+// TOVAK_MSG_VOTE_TEXT, a line for every player's console. One for a single machine says why its player's vote was refused.
 struct Tovak_Message_VoteText
 {
     void Fields( Mireo_RecordCursor& xRecord );
@@ -72,6 +72,7 @@ public:
     // ---- Client ----
 
     static void ApplyVotingState( const Mireo_Message& xMessage );
+    static void ForgetOwnVotes(); // the server has refused one
 
 private:
     static void StartVote( Tovak_Vote_Type eVote, uint32_t uStarter );

@@ -88,7 +88,8 @@ void Tovak_Client::HandleClientMessage( const Mireo_Message* pxMessage )
             Tovak_Score_System::HandleScoreMessage( pxMessage );
         break;
 
-    case TOVAK_MSG_VOTE_TEXT:
+    case TOVAK_MSG_VOTE_TEXT: // for this machine alone
+        Tovak_Multiplayer_Voting_System::ForgetOwnVotes();
         for ( const auto& pxPlayer : Tovak_Game_Core::GetPlayers() )
             pxPlayer->HandleMessage( pxMessage );
         break;
