@@ -252,13 +252,21 @@ TEST_F( Host, RefusesWithTheReason )
     EXPECT_EQ( Mireo_Network::GetNumberOfPlayers(), 1u );
 }
 
-TEST_F( Host, OneAddressCannotTakeAllPlaces )
+TEST_F( Host, FriendsBehindOneRouterFillASmallMatch )
+{
+    Test_Session::Host( 4, 4 );
+    for ( int iMachine = 0; iMachine < 3; ++iMachine )
+        EXPECT_EQ( AddPeer().m_xResult, GT2Success );
+    EXPECT_EQ( AddPeer().m_uReply, MIREO_TERMINATION_SERVER_FULL );
+}
+
+TEST_F( Host, OneAddressCannotTakeAllPlacesOfALargeMatch )
 {
     constexpr uint32_t ELSEWHERE = Mireo_NetAddress::LOOPBACK + 1;
     Test_Session::Host( 8, 8 );
     for ( int iMachine = 0; iMachine < 4; ++iMachine )
         EXPECT_EQ( AddPeer().m_xResult, GT2Success );
-    EXPECT_EQ( AddPeer().m_uReply, MIREO_TERMINATION_SERVER_FULL );
+    EXPECT_EQ( AddPeer().m_uReply, MIREO_TERMINATION_ADDRESS_FULL );
     EXPECT_EQ( AddPeer( JoinRecord(), ELSEWHERE ).m_xResult, GT2Success );
     EXPECT_EQ( Mireo_GameSpy_GT2::GetPlayerOrigin( 1005 ).m_uAddress, ELSEWHERE );
 }
@@ -269,7 +277,7 @@ TEST_F( Host, GuessingThePasswordIsSlow )
     Mireo_GameSpy_GT2::SetPassword( "sesame" );
     for ( const char* szGuess : { "barley", "barley", "rye", "oats", "wheat", "millet" } ) // the first comes twice on a long line
         AddPeer( JoinRecord( 1, szGuess ) );
-    EXPECT_EQ( AddPeer( JoinRecord( 1, "sesame" ) ).m_xResult, GT2Rejected );
+    EXPECT_EQ( AddPeer( JoinRecord( 1, "sesame" ) ).m_uReply, MIREO_TERMINATION_TOO_MANY_PASSWORDS );
 
     Test_EntityWorld::RunFrames( 60, 1 );
     EXPECT_EQ( AddPeer( JoinRecord( 1, "sesame" ) ).m_xResult, GT2Success );

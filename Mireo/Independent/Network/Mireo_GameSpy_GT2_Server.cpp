@@ -14,6 +14,8 @@ constexpr uint32_t GT2_MAX_PASSWORD_FAILURES = 5;
 constexpr uint32_t GT2_PASSWORD_MEMORY_MS = 60000;
 constexpr uint32_t GT2_SHUT_OUT_MS = 600000;
 
+constexpr int GT2_ALWAYS_FROM_ADDRESS = 4; // machines
+
 struct GT2_Refusal
 {
     uint32_t m_uReason; // mostly a Mireo_TerminationReason
@@ -44,7 +46,7 @@ std::optional<GT2_Refusal> CheckPassword( uint32_t uHash, uint32_t uIP )
 
     Mireo_GT2_PasswordFailures& xFailures = GetPasswordFailures( uIP );
     if ( xFailures.m_uCount >= GT2_MAX_PASSWORD_FAILURES )
-        return GT2_Refusal{ MIREO_TERMINATION_WRONG_PASSWORD, "too many incorrect passwords" };
+        return GT2_Refusal{ MIREO_TERMINATION_TOO_MANY_PASSWORDS, "too many incorrect passwords" };
     if ( uHash == g_xGT2.m_uPasswordHash )
         return std::nullopt;
     if ( std::exchange( xFailures.m_uLastHash, uHash ) != uHash ) // on a long line he asks twice before he is told
@@ -52,12 +54,12 @@ std::optional<GT2_Refusal> CheckPassword( uint32_t uHash, uint32_t uIP )
     return GT2_Refusal{ MIREO_TERMINATION_WRONG_PASSWORD, "incorrect password" };
 }
 
-// There is room for a family or a few friends behind one router, but nobody can take all places from there.
+// Nobody can take all places of a large match from there. In a small one that is worth less than the friends behind one router.
 bool HasRoomForAddress( uint32_t uIP )
 {
     const auto iThere = std::ranges::count_if( g_xGT2.m_xSession.m_axMachines,
                                                [=]( const Mireo_GT2_Machine& x ) { return x.IsConnected() && x.m_uIP == uIP; } );
-    return iThere < std::max<int>( Mireo_Network::GetMaxNumberOfMachines() / 2, 1 );
+    return iThere < std::max<int>( Mireo_Network::GetMaxNumberOfMachines() / 2, GT2_ALWAYS_FROM_ADDRESS );
 }
 
 std::optional<GT2_Refusal> CheckShutOut( uint32_t uIP )
@@ -87,7 +89,7 @@ std::optional<GT2_Refusal> CheckJoin( Mireo_NetSocket::Bytes aucRecord, uint32_t
     if ( xJoin.m_usPlayers != 1 ) // no client has ever sent another
         return GT2_Refusal{ MIREO_TERMINATION_WRONG_VERSION, "impossible number of players" };
     if ( !HasRoomForAddress( uIP ) )
-        return GT2_Refusal{ MIREO_TERMINATION_SERVER_FULL, "too many machines of one address" };
+        return GT2_Refusal{ MIREO_TERMINATION_ADDRESS_FULL, "too many machines of one address" };
     if ( const std::optional<GT2_Refusal> xRefusal = CheckShutOut( uIP ) )
         return xRefusal;
     return CheckPassword( xJoin.m_uPasswordHash, uIP );

@@ -36,7 +36,9 @@ constexpr int TEXT_FIRST_ENGINE_REASON = 1036;
 constexpr int TEXT_FIRST_TRANSPORT_ERROR = 1048;
 constexpr uint32_t NUMBER_OF_TRANSPORT_ERROR_TEXTS = 10;
 
-constexpr std::pair<Tovak_Termination_Reason, int> s_axTerminationTexts[] = {
+constexpr std::pair<uint32_t, int> s_axTerminationTexts[] = {
+    { MIREO_TERMINATION_ADDRESS_FULL, 1709 },
+    { MIREO_TERMINATION_TOO_MANY_PASSWORDS, 1710 },
     { TOVAK_TERMINATED_NONE, 1021 },
     { TOVAK_TERMINATED_GAME_ENDED, 1022 },
     { TOVAK_TERMINATED_PLAYER_LEFT, 1023 },
@@ -363,9 +365,9 @@ const Mireo_UnicodeChar* Tovak_Game_Client::GetTerminationReasonText( uint32_t u
 
     if ( uReason < MIREO_TERMINATION_TRANSPORT_FAILURE )
         return Mireo_LocalisedText::GetText( TEXT_FIRST_ENGINE_REASON + uReason - MIREO_TERMINATION_UNKNOWN );
-    for ( const auto& [eKnown, iText] : s_axTerminationTexts )
+    for ( const auto& [uKnown, iText] : s_axTerminationTexts )
     {
-        if ( uReason == eKnown )
+        if ( uReason == uKnown )
             return Mireo_LocalisedText::GetText( iText );
     }
     return u"UNHANDLED ERROR";
