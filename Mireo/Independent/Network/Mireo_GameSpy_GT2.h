@@ -73,9 +73,13 @@ public:
 
     static bool StartServer( bool bLanOnly );
     static void StopServer();
-    static void ShutOut( uint32_t uPlayer, uint32_t uReason ); // for ten minutes his address is refused with that reason
-    static void CloseMachine( int iMachine );                  // the network system is not told: this is how it drops a machine
+    static void CloseMachine( int iMachine ); // the network system is not told: this is how it drops a machine
     static void BeginServerNatNegotiation( uint32_t uCookie );
+
+    // For ten minutes his address is refused with that reason. If others play there too it is let in, and the game, which learns
+    // the names, refuses all but theirs.
+    static void ShutOut( uint32_t uPlayer, uint32_t uReason, std::vector<std::u16string> axHousemates );
+    static const std::vector<std::u16string>* FindHousemates( uint32_t uPlayer ); // null: nobody was shut out there
 
     static void Join( const char* szAddress ); // a name or numbers, without the port
     static void CloseServerConnection();       // or the attempt to make it

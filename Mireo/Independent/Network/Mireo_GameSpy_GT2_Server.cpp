@@ -62,15 +62,13 @@ bool HasRoomForAddress( uint32_t uIP )
     return iThere < std::max<int>( Mireo_Network::GetMaxNumberOfMachines() / 2, GT2_ALWAYS_FROM_ADDRESS );
 }
 
-std::optional<GT2_Refusal> CheckShutOut( uint32_t uIP )
+const Mireo_GT2_ShutOut* FindShutOut( uint32_t uIP )
 {
     auto& axShutOut = g_xGT2.m_xSession.m_axShutOut;
     std::erase_if( axShutOut,
                    []( const Mireo_GT2_ShutOut& x ) { return Mireo_GameSpy_GT2::GetRealTime() - x.m_uTime >= GT2_SHUT_OUT_MS; } );
     const auto xFound = std::ranges::find( axShutOut, uIP, &Mireo_GT2_ShutOut::m_uIP );
-    if ( xFound == axShutOut.end() )
-        return std::nullopt;
-    return GT2_Refusal{ xFound->m_uReason, "shut out" };
+    return xFound == axShutOut.end() ? nullptr : &*xFound;
 }
 
 std::optional<GT2_Refusal> CheckJoin( Mireo_NetSocket::Bytes aucRecord, uint32_t uIP, Mireo_JoinRecord& xJoin )
@@ -90,8 +88,8 @@ std::optional<GT2_Refusal> CheckJoin( Mireo_NetSocket::Bytes aucRecord, uint32_t
         return GT2_Refusal{ MIREO_TERMINATION_WRONG_VERSION, "impossible number of players" };
     if ( !HasRoomForAddress( uIP ) )
         return GT2_Refusal{ MIREO_TERMINATION_ADDRESS_FULL, "too many machines of one address" };
-    if ( const std::optional<GT2_Refusal> xRefusal = CheckShutOut( uIP ) )
-        return xRefusal;
+    if ( const Mireo_GT2_ShutOut* const pxShutOut = FindShutOut( uIP ); pxShutOut && pxShutOut->m_axHousemates.empty() )
+        return GT2_Refusal{ pxShutOut->m_uReason, "shut out" };
     return CheckPassword( xJoin.m_uPasswordHash, uIP );
 }
 
@@ -138,10 +136,20 @@ void Mireo_GameSpy_GT2::StopServer()
         g_xGT2.m_xSession.m_pxSocket->Listen( false );
 }
 
-void Mireo_GameSpy_GT2::ShutOut( uint32_t uPlayer, uint32_t uReason )
+void Mireo_GameSpy_GT2::ShutOut( uint32_t uPlayer, uint32_t uReason, std::vector<std::u16string> axHousemates )
 {
-    if ( const uint32_t uIP = GetPlayerOrigin( uPlayer ).m_uAddress; uIP != 0 )
-        g_xGT2.m_xSession.m_axShutOut.push_back( { uIP, uReason, GetRealTime() } );
+    const uint32_t uIP = GetPlayerOrigin( uPlayer ).m_uAddress;
+    if ( uIP == 0 )
+        return;
+    auto& axShutOut = g_xGT2.m_xSession.m_axShutOut;
+    std::erase_if( axShutOut, [=]( const Mireo_GT2_ShutOut& x ) { return x.m_uIP == uIP; } );
+    axShutOut.push_back( { uIP, uReason, GetRealTime(), std::move( axHousemates ) } );
+}
+
+const std::vector<std::u16string>* Mireo_GameSpy_GT2::FindHousemates( uint32_t uPlayer )
+{
+    const Mireo_GT2_ShutOut* const pxShutOut = FindShutOut( GetPlayerOrigin( uPlayer ).m_uAddress );
+    return pxShutOut ? &pxShutOut->m_axHousemates : nullptr;
 }
 
 void Mireo_GameSpy_GT2::CloseMachine( int iMachine )

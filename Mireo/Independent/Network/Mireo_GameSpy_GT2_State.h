@@ -36,6 +36,7 @@ struct Mireo_GT2_ShutOut
 {
     uint32_t m_uIP, m_uReason;
     uint32_t m_uTime; // milliseconds
+    std::vector<std::u16string> m_axHousemates;
 };
 
 // From the making of the socket to Shutdown.

@@ -53,6 +53,7 @@ constexpr std::pair<uint32_t, int> s_axTerminationTexts[] = {
     { TOVAK_TERMINATED_COOP_REFUSED, 1032 },
     { TOVAK_TERMINATED_WRONG_MISSION, 1033 },
     { TOVAK_TERMINATED_UNABLE_TO_CONNECT, 1035 },
+    { TOVAK_TERMINATED_SHUT_OUT, 1711 },
 };
 
 void Client_InitialiseGameCore()

@@ -66,6 +66,8 @@ Tovak_Message_ClientError Server_ValidateJoinRequest( const Mireo_Message& xMess
                               xRequest.m_wszName );
         return { TOVAK_TERMINATED_SERVER_CLIENT_NOT_IN_GAME };
     }
+    if ( Tovak_Multiplayer_Voting_System::IsShutOut( uPlayer, xRequest.m_wszName ) )
+        return { TOVAK_TERMINATED_SHUT_OUT };
 
     const int iPlayers = g_xServerState.m_xClients.GetNumberOfClients() + ( bTwo ? 2 : 1 );
     const Tovak_Game_Mode_Type eMode = Tovak_Game_Mode::GetGameModeType();
@@ -316,6 +318,8 @@ void Tovak_Game_Server::ProcessJoinRequest( const Mireo_Message& xMessage )
         return;
     }
 
+    Server_CleanIdentity( xRequest );
+
     // One who has asked for another mode is told the right one, and admitted.
     const Tovak_Message_ClientError xAnswer = Server_ValidateJoinRequest( xMessage, xRequest );
     if ( xAnswer.m_uReason != TOVAK_TERMINATED_NONE )
@@ -325,7 +329,6 @@ void Tovak_Game_Server::ProcessJoinRequest( const Mireo_Message& xMessage )
             return;
     }
 
-    Server_CleanIdentity( xRequest );
     AdmitPlayer( xRequest, uPlayer, 1 );
     if ( xRequest.m_uSecondPlayer != MIREO_GUID_UNREGISTERED )
     {
@@ -358,7 +361,7 @@ void Tovak_Game_Server::AdmitPlayer( const Tovak_Client_Identity& xIdentity, uin
     if ( Tovak_Game_Mode::IsGameNetworked() )
     {
         Tovak_Game_Server_Network::PutPlayerInGame( uPlayer );
-        Tovak_Multiplayer_Voting_System::AddVoter( uPlayer );
+        Tovak_Multiplayer_Voting_System::AddVoter( uPlayer, xIdentity.m_wszName );
     }
 }
 

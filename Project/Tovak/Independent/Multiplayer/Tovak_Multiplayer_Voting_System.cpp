@@ -18,6 +18,7 @@ namespace
 {
 constexpr float VOTES_BROADCAST_SECONDS = 5.0f;
 constexpr uint32_t VOTES_REASON_VOTED_OUT = 4;
+constexpr float VOTES_SILENT_SECONDS = 2.0f; // after which a player may have crashed
 constexpr uint32_t VOTES_MAP_MODES = TOVAK_GAME_MODES_NETWORKED & ~TOVAK_GAME_MODES_COOP;
 
 constexpr int VOTES_TEXT_YES = 755, VOTES_TEXT_TOO_NEW = 1698;
@@ -37,6 +38,7 @@ constexpr std::array<Votes_Texts, TOVAK_VOTING_NUM_VOTE_TYPES> s_axVoteTexts = {
 struct Votes_Voter
 {
     uint32_t m_uPlayer;
+    std::u16string m_xName; // as he calls himself
     std::array<bool, TOVAK_VOTING_NUM_VOTE_TYPES> m_abYes = {};
 };
 std::vector<Votes_Voter> s_axVoters; // on a client only its own player
@@ -200,10 +202,10 @@ void Tovak_Multiplayer_Voting_System::ClearVoters()
     s_axVoters.clear();
 }
 
-void Tovak_Multiplayer_Voting_System::AddVoter( uint32_t uPlayer )
+void Tovak_Multiplayer_Voting_System::AddVoter( uint32_t uPlayer, const Mireo_UnicodeChar* wszName )
 {
     if ( !Votes_FindVoter( uPlayer ) )
-        s_axVoters.push_back( { uPlayer } );
+        s_axVoters.push_back( { uPlayer, wszName } );
 }
 
 void Tovak_Multiplayer_Voting_System::RemoveVoter( uint32_t uPlayer )
@@ -352,10 +354,34 @@ bool Tovak_Multiplayer_Voting_System::Enact( Tovak_Vote_Type eVote )
 {
     if ( eVote == TOVAK_VOTING_TYPE_MAP )
         return Tovak_Game_Server_Network::SetVotedMap( s_xVotes.m_eMission );
-    if ( Mireo_Network::FindMachineOfPlayer( s_xVotes.m_uKickTarget ) == MIREO_LOCAL_MACHINE )
+    const uint32_t uTarget = s_xVotes.m_uKickTarget;
+    if ( Mireo_Network::FindMachineOfPlayer( uTarget ) == MIREO_LOCAL_MACHINE )
         return false;
-    Mireo_GameSpy_GT2::ShutOut( s_xVotes.m_uKickTarget, VOTES_REASON_VOTED_OUT ); // or he would be back at once
-    return Mireo_Network::RemovePlayer( s_xVotes.m_uKickTarget, VOTES_REASON_VOTED_OUT );
+
+    // Or he would be back at once. Those who play behind the same address have done nothing.
+    std::vector<std::u16string> axHousemates;
+    for ( const Votes_Voter& xVoter : s_axVoters )
+    {
+        if ( xVoter.m_uPlayer != uTarget && Votes_GetAddress( xVoter.m_uPlayer ) == Votes_GetAddress( uTarget ) )
+            axHousemates.push_back( xVoter.m_xName );
+    }
+    Mireo_GameSpy_GT2::ShutOut( uTarget, TOVAK_TERMINATED_SHUT_OUT, std::move( axHousemates ) );
+    return Mireo_Network::RemovePlayer( uTarget, VOTES_REASON_VOTED_OUT );
+}
+
+bool Tovak_Multiplayer_Voting_System::IsShutOut( uint32_t uPlayer, const Mireo_UnicodeChar* wszName )
+{
+    const std::vector<std::u16string>* const paxHousemates = Mireo_GameSpy_GT2::FindHousemates( uPlayer );
+    if ( !paxHousemates || std::ranges::count( *paxHousemates, wszName ) == 0 )
+        return paxHousemates != nullptr;
+
+    // One of them, unless that one is still playing. Who is silent may have crashed, and is back.
+    return std::ranges::any_of( s_axVoters, [=]( const Votes_Voter& xVoter ) {
+        const Tovak_Client_Record* const pxClient = Tovak_Game_Server::GetClients().FindClientInfo( xVoter.m_uPlayer, true );
+        return pxClient && xVoter.m_uPlayer != uPlayer && xVoter.m_xName == wszName &&
+               Votes_GetAddress( xVoter.m_uPlayer ) == Votes_GetAddress( uPlayer ) &&
+               Mireo_Timers::GetNetworkTime() - pxClient->m_fLastHeard < VOTES_SILENT_SECONDS;
+    } );
 }
 
 void Tovak_Multiplayer_Voting_System::SendVotingState()

@@ -48,10 +48,10 @@ class Tovak_Multiplayer_Voting_System
 public:
     // ---- Life ----
 
-    static void Reset();                         // when a game starts
-    static void ClearVoters();                   // when it ends
-    static void AddVoter( uint32_t uPlayer );    // once he has joined
-    static void RemoveVoter( uint32_t uPlayer ); // with him goes a vote to remove him
+    static void Reset();                                                              // when a game starts
+    static void ClearVoters();                                                        // when it ends
+    static void AddVoter( uint32_t uPlayer, const Mireo_UnicodeChar* wszName = u"" ); // once he has joined
+    static void RemoveVoter( uint32_t uPlayer );                                      // with him goes a vote to remove him
 
     // ---- On every machine ----
 
@@ -68,6 +68,7 @@ public:
     static void Update();
     static void HandleRequest( const Mireo_Message& xMessage ); // a client's vote, or its wish to start one
     static int GetRequiredVotes( Tovak_Vote_Type eVote, int iVoters );
+    static bool IsShutOut( uint32_t uPlayer, const Mireo_UnicodeChar* wszName ); // who asks to join was voted out, or may be he
 
     // ---- Client ----
 
