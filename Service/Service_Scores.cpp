@@ -11,12 +11,36 @@
 namespace
 {
 constexpr int64_t SCORE_ALL_MISSIONS = 0; // its rows are the sums of the others
-constexpr int SCORE_LAST_MISSION = 9, SCORE_LAST_DIFFICULTY = 5;
+constexpr int SCORE_LAST_MISSION = 9;
 constexpr int SCORE_MAX_ROWS = 20, SCORE_MAX_TIED_ROWS = 200;
 
-constexpr const char* s_aszScoreEvents[] = { "twoforone",   "threeforone", "fourforone", "silentkill", "covertkill",
-                                             "2covertkill", "3coverkill",  "headshot",   "moving",     "healthlost",
-                                             "accuracy",    "longestshot", "pinpull" };
+// What the game gives: points times the difficulty's factor.
+constexpr int s_aiScoreFactors[] = { 3, 5, 8, 10, 0 }; // the higher of two where an option decides
+constexpr int SCORE_MAX_AWARDS = 97;                   // of all kinds, in a mission
+
+// clang-format off
+constexpr struct
+{
+    const char* m_szName;
+    int m_iPoints;
+    bool m_bBonus; // comes once, with as many points at most
+} s_axScoreEvents[] =
+{
+    { "twoforone",   125,  false },
+    { "threeforone", 250,  false },
+    { "fourforone",  500,  false },
+    { "silentkill",  100,  false },
+    { "covertkill",  125,  false },
+    { "2covertkill", 250,  false },
+    { "3coverkill",  500,  false },
+    { "headshot",    100,  false },
+    { "moving",      100,  false },
+    { "healthlost",  500,  true },
+    { "accuracy",    10000, true }, // two hundred kills, and no miss
+    { "longestshot", 1000, true },
+    { "pinpull",     150,  false },
+};
+// clang-format on
 
 // A new best score gets a new id: among equal ones the smaller is the earlier.
 constexpr const char* s_aszScoreTables[] = {
@@ -63,18 +87,30 @@ private:
     std::map<std::string, std::string> m_xValues;
 };
 
-// As a page has them; nothing when one is missing.
-std::optional<std::string> Score_ReadEvents( const Score_Snapshot& xSnapshot )
+struct Score_Events
 {
-    std::string xEvents;
-    for ( const std::string xEvent : s_aszScoreEvents )
+    std::string m_xPoints; // as a page has them
+    int m_iTotal = 0;
+};
+
+// Nothing when one is missing, or no mission holds so many.
+std::optional<Score_Events> Score_ReadEvents( const Score_Snapshot& xSnapshot, int iFactor )
+{
+    Score_Events xEvents;
+    int iAwards = 0;
+    for ( const auto& [szName, iBasePoints, bBonus] : s_axScoreEvents )
     {
-        const std::optional<int> iPoints = xSnapshot.GetNumber( xEvent + "_0", INT32_MIN, INT32_MAX );
+        const int iMost = iBasePoints * iFactor;
+        const std::optional<int> iPoints =
+            xSnapshot.GetNumber( std::string( szName ) + "_0", 0, bBonus ? iMost : iMost * SCORE_MAX_AWARDS );
         if ( !iPoints )
             return std::nullopt;
-        xEvents += std::to_string( *iPoints ) + '|';
+        if ( !bBonus && *iPoints > 0 )
+            iAwards += ( *iPoints + iMost - 1 ) / iMost; // late saves make some of them smaller
+        xEvents.m_xPoints += std::to_string( *iPoints ) + '|';
+        xEvents.m_iTotal += *iPoints;
     }
-    return xEvents;
+    return iAwards <= SCORE_MAX_AWARDS ? std::optional( xEvents ) : std::nullopt;
 }
 }
 
@@ -104,13 +140,14 @@ void Service_Scores::TakeSnapshot( Service_Call& xCall )
         return xCall.AnswerCode( Service_Protocol::REFUSED );
 
     const std::optional<int> iMission = xSnapshot.GetNumber( "mission", 1, SCORE_LAST_MISSION );
-    const std::optional<int> iTotal = xSnapshot.GetNumber( "total_0", 0, INT32_MAX );
-    const std::optional<int> iDifficulty = xSnapshot.GetNumber( "difficulty_0", 0, SCORE_LAST_DIFFICULTY );
-    const std::optional<std::string> xEvents = Score_ReadEvents( xSnapshot );
-    if ( !iMission || !iTotal || !iDifficulty || !xEvents )
+    const std::optional<int> iDifficulty =
+        xSnapshot.GetNumber( "difficulty_0", 0, static_cast<int>( std::size( s_aiScoreFactors ) ) - 1 );
+    const std::optional<Score_Events> xEvents =
+        iDifficulty ? Score_ReadEvents( xSnapshot, s_aiScoreFactors[*iDifficulty] ) : std::nullopt;
+    if ( !iMission || !xEvents || !xSnapshot.GetNumber( "total_0", xEvents->m_iTotal, xEvents->m_iTotal ) )
         return xCall.AnswerCode( Service_Protocol::REFUSED );
 
-    Store( *iProfile, *iMission, *iTotal, *iDifficulty, *xEvents );
+    Store( *iProfile, *iMission, xEvents->m_iTotal, *iDifficulty, xEvents->m_xPoints );
     const auto axSum =
         m_xStore.Run( "SELECT sum(total) FROM score WHERE profile = ? AND mission <> 0", { int64_t{ *iProfile } } );
     Store( *iProfile, SCORE_ALL_MISSIONS, std::min<int64_t>( axSum.front().GetNumber( 0 ), INT32_MAX ), 0, "" );

@@ -35,26 +35,32 @@ Scores FetchMission( const std::string& xQuestion )
     return axScores.value_or( Scores() );
 }
 
-void FillReport( int iMission, int iTotal )
+// Of Ann's or Bob's mission. What isn't named is 0.
+void FillReport( int iMission, int iDifficulty, const std::map<std::string_view, int>& xEvents, int iTotal )
 {
     Mireo_Network_StatLogging::Start();
     Mireo_Network_StatLogging::NewGame();
     Mireo_Network_StatLogging::SetInt( "mission", iMission );
     for ( const char* szEvent : { "twoforone", "threeforone", "fourforone", "silentkill", "covertkill", "2covertkill",
                                   "3coverkill", "headshot", "moving", "healthlost", "accuracy", "longestshot", "pinpull" } )
-        Mireo_Network_StatLogging::SetPlayerInt( szEvent, szEvent[0] == 'h' ? -7 : 5, 0 );
-    Mireo_Network_StatLogging::SetPlayerInt( "difficulty", 2, 0 );
+        Mireo_Network_StatLogging::SetPlayerInt( szEvent, xEvents.contains( szEvent ) ? xEvents.at( szEvent ) : 0, 0 );
+    Mireo_Network_StatLogging::SetPlayerInt( "difficulty", iDifficulty, 0 );
     Mireo_Network_StatLogging::SetPlayerInt( "total", iTotal, 0 );
 }
 
-bool Report( int iMission, int iTotal )
+bool SendReport()
 {
-    FillReport( iMission, iTotal );
     Mireo_Network_StatLogging::EndGame();
     std::optional<bool> bTaken;
     EXPECT_TRUE( Test_Await( [&] { return ( bTaken = Mireo_Network_StatLogging::TakeAnswer() ).has_value(); } ) );
     Mireo_Network_StatLogging::Shutdown();
     return *bTaken;
+}
+
+bool Report( int iMission, int iTotal )
+{
+    FillReport( iMission, 2, { { "headshot", iTotal } }, iTotal );
+    return SendReport();
 }
 
 void CreateProfile( const char16_t* wszNickname )
@@ -82,7 +88,7 @@ TEST( Scores, TheBestOfEachPlayerCountsAndNobodyReportsForAnother )
     ASSERT_EQ( axOwn.size(), 1u );
     EXPECT_EQ( axOwn[0].m_iTotal, 700 );
     EXPECT_EQ( axOwn[0].m_iDifficulty, 2 );
-    EXPECT_EQ( axOwn[0].m_aiEventPoints[TOVAK_FAME_REMARKABLE_SHOT], -7 );
+    EXPECT_EQ( axOwn[0].m_aiEventPoints[TOVAK_FAME_REMARKABLE_SHOT], 700 );
     EXPECT_EQ( axOwn[0].m_xNickname, "Ann" );
 
     // On a tie the earlier one leads. The sums are ranked too.
@@ -96,7 +102,7 @@ TEST( Scores, TheBestOfEachPlayerCountsAndNobodyReportsForAnother )
                                                         std::to_string( Presence::GetCurrentProfileID() ) + "|700|" );
 
     // Bob is logged in, and says that he is Ann.
-    FillReport( 3, 9999 );
+    FillReport( 3, 2, { { "headshot", 9999 } }, 9999 );
     std::string xFalseReport = Mireo_GameSpy_StatLogging::BuildSnapshot();
     const std::string xBob = "\\pid_0\\" + std::to_string( Presence::GetCurrentProfileID() );
     ASSERT_NE( xFalseReport.find( xBob ), std::string::npos );
@@ -104,6 +110,40 @@ TEST( Scores, TheBestOfEachPlayerCountsAndNobodyReportsForAnother )
     Mireo_NetLink xLink;
     EXPECT_EQ( Test_Ask( xLink, Service_Protocol::SNAPSHOT, { { "text", xFalseReport } } )["code"], Service_Protocol::REFUSED );
     EXPECT_EQ( FetchMission( "rows=1&pid=-1" ).front().m_iTotal, 700 );
+    Presence::Shutdown();
+}
+
+TEST( Scores, OnlyWhatAMissionCanHoldIsListed )
+{
+    const Test_RunningService xService( { "--no-limits" } );
+    CreateProfile( u"Ann" );
+    const struct
+    {
+        const char* m_szWhat;
+        std::map<std::string_view, int> m_xEvents;
+        int m_iDifficulty, m_iTotal;
+        bool m_bPossible;
+    } axCases[] = {
+        { "a good shot on the hardest",
+          { { "headshot", 8000 }, { "healthlost", 5000 }, { "longestshot", 9990 } },
+          3,
+          22990,
+          true },
+        { "on the easiest, after a late save", { { "twoforone", 338 }, { "accuracy", 4800 } }, 0, 5138, true },
+        { "nothing, with cheats", {}, 4, 0, true },
+        { "points for nothing", {}, 3, INT32_MAX, false },
+        { "more than the events give", { { "headshot", 800 } }, 3, 801, false },
+        { "more shots than a mission has men", { { "headshot", 60000 }, { "moving", 60000 } }, 3, 120000, false },
+        { "a bonus for more than full health", { { "healthlost", 5001 } }, 3, 5001, false },
+        { "as on the hardest, on the easiest", { { "longestshot", 9990 } }, 0, 9990, false },
+        { "less than nothing", { { "headshot", 8000 }, { "moving", -800 } }, 3, 7200, false },
+        { "a sum that runs over", { { "headshot", INT32_MAX }, { "moving", INT32_MAX }, { "pinpull", 2 } }, 3, 0, false },
+    };
+    for ( const auto& [szWhat, xEvents, iDifficulty, iTotal, bPossible] : axCases )
+    {
+        FillReport( 3, iDifficulty, xEvents, iTotal );
+        EXPECT_EQ( SendReport(), bPossible ) << szWhat;
+    }
     Presence::Shutdown();
 }
 
