@@ -14,6 +14,7 @@ namespace
 {
 constexpr size_t ACCOUNT_MIN_NAME = 3, ACCOUNT_MAX_EMAIL = 50, ACCOUNT_MAX_PASSWORD = 64;
 constexpr size_t ACCOUNT_MAX_SUGGESTIONS = 10;
+constexpr int ACCOUNT_PASSWORDS_PER_MINUTE = 60; // of one address, right or wrong: each is work
 constexpr int64_t ACCOUNT_TOKEN_LIFETIME_S = 7 * 24 * 60 * 60;
 
 constexpr size_t ACCOUNT_SALT_SIZE = 16, ACCOUNT_HASH_SIZE = 32, ACCOUNT_TOKEN_SIZE = 32; // bytes
@@ -115,7 +116,7 @@ void Service_Accounts::Login( const Service_Server::Call& pxCall )
 
 void Service_Accounts::CheckPassword( const Service_Server::Call& pxCall, void ( Service_Accounts::*pfnThen )( const Visitor& ) )
 {
-    if ( !m_xServer.MayTry( pxCall->GetCaller(), "login", Service_Protocol::LOGINS_PER_MINUTE ) )
+    if ( !MayGuess( *pxCall ) || !m_xServer.MayTry( pxCall->GetCaller(), "password", ACCOUNT_PASSWORDS_PER_MINUTE ) )
         return pxCall->Refuse( Service_Call::TOO_MUCH );
 
     const auto pxVisitor = std::make_shared<Visitor>();
@@ -139,8 +140,25 @@ void Service_Accounts::CheckPassword( const Service_Server::Call& pxCall, void (
         pxVisitor->m_xHash = Account_HashPassword( xPassword, pxVisitor->m_xSalt );
         pxVisitor->m_bPasswordRight = Account_AreEqual( pxVisitor->m_xHash, xStored );
     };
-    if ( !m_xServer.WorkAside( fnWork, [this, pxVisitor, pfnThen] { ( this->*pfnThen )( *pxVisitor ); } ) )
+    const auto fnThen = [this, pxVisitor, pfnThen] {
+        if ( MayGuess( *pxVisitor->m_pxCall ) ) // again, for many guesses may have been under way together
+            ( this->*pfnThen )( *pxVisitor );
+        else
+            pxVisitor->m_pxCall->Refuse( Service_Call::TOO_MUCH );
+    };
+    if ( !m_xServer.WorkAside( fnWork, fnThen ) )
         pxCall->Refuse( Service_Call::TOO_BUSY );
+}
+
+bool Service_Accounts::MayGuess( const Service_Call& xCall )
+{
+    return m_xServer.HasTries( xCall.GetCaller(), "wrong password", Service_Protocol::WRONG_PASSWORDS_PER_MINUTE );
+}
+
+void Service_Accounts::AnswerWrong( const Visitor& xVisitor, int iCode )
+{
+    m_xServer.MayTry( xVisitor.m_pxCall->GetCaller(), "wrong password", Service_Protocol::WRONG_PASSWORDS_PER_MINUTE );
+    xVisitor.Answer( iCode );
 }
 
 // Somebody who has an account gets a further profile.
@@ -149,7 +167,7 @@ void Service_Accounts::FinishCreate( const Visitor& xVisitor )
     const std::string xEmail = xVisitor.GetText( "email" ), xNickname = xVisitor.GetText( "nickname" );
     int64_t lAccount = xVisitor.m_lAccount;
     if ( lAccount != 0 && !xVisitor.m_bPasswordRight )
-        return xVisitor.Answer( Service_Protocol::PASSWORD_WRONG );
+        return AnswerWrong( xVisitor, Service_Protocol::PASSWORD_WRONG );
     if ( lAccount == 0 && !m_xStore.Run( "SELECT id FROM account WHERE email = ?", { xEmail } ).empty() )
         return xVisitor.Answer( Service_Protocol::PROFILE_EXISTS ); // made while this one was worked on
     if ( !m_xStore.Run( "SELECT id FROM profile WHERE account = ? AND nickname = ?", { lAccount, xNickname } ).empty() )
@@ -175,7 +193,7 @@ void Service_Accounts::FinishLogin( const Visitor& xVisitor )
     const auto axFound = m_xStore.Run( "SELECT id, name FROM profile WHERE account = ? AND nickname = ?",
                                        { xVisitor.m_lAccount, xVisitor.GetText( "nickname" ) } );
     if ( !xVisitor.m_bPasswordRight || axFound.empty() )
-        return xVisitor.Answer( Service_Protocol::LOGIN_FAILED );
+        return AnswerWrong( xVisitor, Service_Protocol::LOGIN_FAILED );
     const int64_t lProfile = axFound.front().GetNumber( 0 );
     xVisitor.m_pxCall->Answer( { { "code", Service_Protocol::DONE },
                                  { "profile", lProfile },

@@ -27,6 +27,8 @@ private:
 
     // Works the password out beside the loop, and then calls on with whether it is the account's.
     void CheckPassword( const Service_Server::Call& pxCall, void ( Service_Accounts::*pfnThen )( const Visitor& ) );
+    bool MayGuess( const Service_Call& xCall );             // his address hasn't been wrong too often
+    void AnswerWrong( const Visitor& xVisitor, int iCode ); // and counts it
     void FinishCreate( const Visitor& xVisitor );
     void FinishLogin( const Visitor& xVisitor );
 

@@ -64,7 +64,7 @@ inline constexpr int MAX_NAME = 20;       // letters, digits, "-" and "_"
 inline constexpr int MAX_USERS_IN_ROOM = 64;
 inline constexpr int MAX_SERVERS = 512;
 inline constexpr int HEARTBEAT_S = 20;
-inline constexpr int LOGINS_PER_MINUTE = 5;       // of one address
-inline constexpr int EMPTY_EVENT_INTERVAL_S = 10; // a stream is never silent for longer
-inline constexpr int STREAM_SILENCE_S = 30;       // after which the game gives it up
+inline constexpr int WRONG_PASSWORDS_PER_MINUTE = 5; // of one address
+inline constexpr int EMPTY_EVENT_INTERVAL_S = 10;    // a stream is never silent for longer
+inline constexpr int STREAM_SILENCE_S = 30;          // after which the game gives it up
 }

@@ -104,7 +104,7 @@ struct Service_Server::Machine
     bool Bind( const std::string& xAddress, uint16_t usPort );
     void Take( evhttp_request* pxRequest, bool bLimits );
     void TakeDatagrams();
-    bool MayTry( uint32_t uCaller, const char* szWhat, int iPerMinute );
+    int& GetTries( uint32_t uCaller, const char* szWhat );
 };
 
 // ---- Life ----
@@ -223,7 +223,7 @@ void Service_Server::Machine::Take( evhttp_request* pxRequest, bool bLimits )
         return pxCall->Refuse( HTTP_NOTFOUND );
     if ( !pxCall->IsGood() )
         return pxCall->Refuse( Service_Call::MAKES_NO_SENSE );
-    if ( bLimits && !MayTry( pxCall->GetCaller(), "request", REQUESTS_PER_MINUTE ) )
+    if ( bLimits && ++GetTries( pxCall->GetCaller(), "request" ) > REQUESTS_PER_MINUTE )
         return pxCall->Refuse( Service_Call::TOO_MUCH );
     try
     {
@@ -276,10 +276,15 @@ bool Service_Server::WorkAside( std::function<void()> fnWork, std::function<void
 
 bool Service_Server::MayTry( uint32_t uCaller, const char* szWhat, int iPerMinute )
 {
-    return !m_xOptions.m_bLimits || m_pxMachine->MayTry( uCaller, szWhat, iPerMinute );
+    return !m_xOptions.m_bLimits || ++m_pxMachine->GetTries( uCaller, szWhat ) <= iPerMinute;
 }
 
-bool Service_Server::Machine::MayTry( uint32_t uCaller, const char* szWhat, int iPerMinute )
+bool Service_Server::HasTries( uint32_t uCaller, const char* szWhat, int iPerMinute )
+{
+    return !m_xOptions.m_bLimits || m_pxMachine->GetTries( uCaller, szWhat ) < iPerMinute;
+}
+
+int& Service_Server::Machine::GetTries( uint32_t uCaller, const char* szWhat )
 {
     const int64_t lMinute =
         std::chrono::duration_cast<std::chrono::minutes>( std::chrono::steady_clock::now().time_since_epoch() ).count();
@@ -288,5 +293,5 @@ bool Service_Server::Machine::MayTry( uint32_t uCaller, const char* szWhat, int 
     std::map<uint32_t, int>& xCounts = m_xTries.m_xCounts[szWhat];
     if ( xCounts.size() >= MAX_COUNTED ) // datagrams with made-up senders; they don't lift the limits on requests
         xCounts.clear();
-    return ++xCounts[uCaller] <= iPerMinute;
+    return xCounts[uCaller];
 }

@@ -71,6 +71,7 @@ public:
 
     // Counts, and tells whether the address is still within so many a minute. What it tries is named by a literal.
     bool MayTry( uint32_t uCaller, const char* szWhat, int iPerMinute );
+    bool HasTries( uint32_t uCaller, const char* szWhat, int iPerMinute ); // the same, for one more, without counting it
 
 private:
     struct Machine; // the loop, the sockets, the worker, the hooks

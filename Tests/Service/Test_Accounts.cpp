@@ -121,17 +121,39 @@ TEST_F( Accounts, ABrokenDatabaseFailsTheLogInAndNotTheService )
     EXPECT_TRUE( Test_Ask( xLink, Service_Protocol::STATUS, Service_Json::Json::object() )["open"] );
 }
 
-TEST( AccountLimits, NobodyTriesManyPasswordsInAMinute )
+// Many are under way together, from a party behind one router or from one who guesses.
+TEST( AccountLimits, OnlyWrongPasswordsAreCounted )
 {
+    constexpr int MOST = Service_Protocol::WRONG_PASSWORDS_PER_MINUTE;
     const Test_RunningService xService;
-    Mireo_NetLink xLink;
-    const Service_Json::Json xGuess = { { "email", "ann@example.org" }, { "nickname", "Ann" }, { "password", "guess" } };
-    int iTries = 0;
-    while ( iTries <= 2 * Service_Protocol::LOGINS_PER_MINUTE &&
-            !Test_Ask( xLink, Service_Protocol::ACCOUNT_LOGIN, xGuess ).is_null() )
-        ++iTries;
-    EXPECT_GE( iTries, Service_Protocol::LOGINS_PER_MINUTE );
-    EXPECT_LE( iTries, 2 * Service_Protocol::LOGINS_PER_MINUTE ) << "the minute may have changed once meanwhile";
+    Mireo_NetLink xFirst;
+    Service_Json::Json xQuestion = {
+        { "email", "ann@example.org" }, { "nickname", "Ann" }, { "unique", "Ann" }, { "password", "secret" }
+    };
+    ASSERT_EQ( Test_Ask( xFirst, Service_Protocol::ACCOUNT_CREATE, xQuestion )["code"], Service_Protocol::DONE );
+
+    const auto fnLogInTogether = [&]( const char* szPassword ) {
+        xQuestion["password"] = szPassword;
+        std::vector<Mireo_NetLink> axLinks( MOST + 1 );
+        for ( Mireo_NetLink& xLink : axLinks )
+            xLink.Ask( Service_Protocol::ACCOUNT_LOGIN, xQuestion );
+        EXPECT_TRUE( Test_Await( [&] {
+            std::ranges::for_each( axLinks, &Mireo_NetLink::Think );
+            return std::ranges::none_of( axLinks, &Mireo_NetLink::IsBusy );
+        } ) );
+        return std::ranges::count_if( axLinks, &Mireo_NetLink::IsPutOff );
+    };
+    EXPECT_EQ( fnLogInTogether( "secret" ), 0 );
+    EXPECT_GT( fnLogInTogether( "guess" ) + fnLogInTogether( "guess" ), 0 ) << "a new minute may begin meanwhile";
+
+    Presence::Initialise();
+    for ( int iTry = 0; iTry <= MOST && Presence::GetErrorCode() != MIREO_GSGP_PUT_OFF; ++iTry )
+    {
+        Presence::Login( u"Ann", u"ann@example.org", u"guess" );
+        EXPECT_TRUE( Test_Await( [] { return Presence::Update(), !Presence::IsPending(); } ) );
+    }
+    EXPECT_EQ( Presence::GetErrorCode(), MIREO_GSGP_PUT_OFF );
+    Presence::Shutdown();
 }
 
 TEST_F( Accounts, ASilentServiceIsAFailure )

@@ -38,6 +38,7 @@ const char* Presence_GetErrorText( int iCode )
 {
     switch ( iCode )
     {
+    case MIREO_GSGP_PUT_OFF: return "Put off";
     case MIREO_GSGP_LOGIN_FAILED: return "Login failed";
     case MIREO_GSGP_PROFILE_EXISTS: return "Profile already exists";
     case MIREO_GSGP_PASSWORD_WRONG: return "Invalid password";
@@ -63,7 +64,7 @@ Json Presence_MakeCredentials( const Mireo_UnicodeChar* wszNickname, const Mireo
              { "password", Presence_Narrow<Mireo_GameSpy_GP::PASSWORD_SIZE>( wszPassword ) } };
 }
 
-// ---- Answers. An empty one stands for none. ----
+// ---- Answers ----
 
 bool Presence_TakeLogin( const Json& xAnswer )
 {
@@ -161,8 +162,9 @@ void Mireo_GameSpy_GP::Update()
     // The link has dropped them all.
     if ( s_pxPresenceLink->HasFailed() )
     {
+        const Json xAnswer = { { "code", s_pxPresenceLink->IsPutOff() ? MIREO_GSGP_PUT_OFF : MIREO_GSGP_LOGIN_FAILED } };
         for ( const Operation eOperation : std::exchange( s_xPresence.m_aeRequests, {} ) )
-            Presence_TakeAnswer( eOperation, {} );
+            Presence_TakeAnswer( eOperation, xAnswer );
     }
 }
 

@@ -16,6 +16,7 @@ enum Mireo_GameSpy_GP_Code : int
     MIREO_GSGP_OK = 0,
     MIREO_GSGP_NO_NAME = 2,
     MIREO_GSGP_PENDING = 5, // it is under way already
+    MIREO_GSGP_PUT_OFF = 6, // another try may work in a minute
 
     MIREO_GSGP_NICKNAME_UNKNOWN = 258,
     MIREO_GSGP_EMAIL_UNKNOWN = 259,

@@ -48,7 +48,7 @@ void Mireo_NetLink::Listen( const std::string& xPath, const Json& xQuestion )
 
 void Mireo_NetLink::Queue( Question xQuestion )
 {
-    m_bFailed = false;
+    m_bFailed = m_bPutOff = false;
     m_axQuestions.push_back( std::move( xQuestion ) );
     if ( m_axQuestions.size() == 1 )
         SendNext();
@@ -121,6 +121,7 @@ void Mireo_NetLink::Take( const std::string& xText )
 
 void Mireo_NetLink::Fail()
 {
+    m_bPutOff = m_pxTransfer && m_pxTransfer->IsPutOff();
     if ( m_pxTransfer )
         m_pxTransfer->Stop();
     m_axQuestions.clear();
@@ -156,4 +157,9 @@ bool Mireo_NetLink::IsBusy() const
 bool Mireo_NetLink::HasFailed() const
 {
     return m_bFailed;
+}
+
+bool Mireo_NetLink::IsPutOff() const
+{
+    return m_bPutOff;
 }

@@ -53,6 +53,7 @@ public:
     std::optional<Json> Receive(); // the next answer or event, always an object
     bool IsBusy() const;           // something is on its way
     bool HasFailed() const;        // since the last question
+    bool IsPutOff() const;         // it has, for now: too much is asked of the service
 
 private:
     struct Question
@@ -72,4 +73,5 @@ private:
     std::deque<Question> m_axQuestions;              // the first is on its way
     std::deque<Json> m_axAnswers;
     bool m_bFailed = false;
+    bool m_bPutOff = false;
 };

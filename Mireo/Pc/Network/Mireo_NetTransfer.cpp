@@ -122,6 +122,15 @@ size_t Mireo_NetTransfer::OnReceived( char* pcData, size_t uSize, size_t uCount,
     return uBytes;
 }
 
+bool Mireo_NetTransfer::IsPutOff() const
+{
+    constexpr long TOO_MANY_REQUESTS = 429, SERVICE_UNAVAILABLE = 503;
+    long lStatus = 0;
+    if ( m_eState == STATE_FAILED )
+        curl_easy_getinfo( m_pExchange, CURLINFO_RESPONSE_CODE, &lStatus );
+    return lStatus == TOO_MANY_REQUESTS || lStatus == SERVICE_UNAVAILABLE;
+}
+
 int64_t Mireo_NetTransfer::GetReceived() const
 {
     return static_cast<int64_t>( m_xBody.size() );

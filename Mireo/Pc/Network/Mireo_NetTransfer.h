@@ -38,6 +38,7 @@ public:
 
     std::string& GetBody() { return m_xBody; }          // the caller may take bytes out
     bool IsLineBroken() const { return m_bLineBroken; } // after a failure: another try may help
+    bool IsPutOff() const;                              // likewise: later. The other side has too much to do, or we ask too often
     int64_t GetReceived() const;
     int64_t GetTotal() const; // -1 while unknown
 
