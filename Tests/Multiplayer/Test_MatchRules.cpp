@@ -471,6 +471,35 @@ TEST_F( MatchRules, WhoConnectsAndNeverJoinsLosesHisPlace )
 
 // ---- Votes
 
+TEST( MatchTables, HalfOfThePlayersDecideAndNoAddressAlone )
+{
+    constexpr Tovak_Vote_Type KICK = TOVAK_VOTING_TYPE_PLAYER, MAP = TOVAK_VOTING_TYPE_MAP;
+    constexpr Tovak_Vote_Address NO = { 0, 1, 0 }, YES = { 0, 1, 1 };
+    const struct
+    {
+        const char* m_szWhat;
+        Tovak_Vote_Type m_eVote;
+        std::vector<Tovak_Vote_Address> m_axAddresses;
+        bool m_bPassed;
+    } axCases[] = {
+        { "the host and his only guest", KICK, { YES, NO }, true },
+        { "the map of two", MAP, { YES, NO }, false },
+        { "one of three", KICK, { YES, NO, NO }, false },
+        { "two of three", KICK, { YES, YES, NO }, true },
+        { "two of four", KICK, { YES, NO, YES, NO }, true },
+        { "three of eight", KICK, { YES, YES, YES, NO, NO, NO, NO, NO }, false },
+        { "four of eight", KICK, { YES, YES, YES, YES, NO, NO, NO, NO }, true },
+        { "one of two behind a router", KICK, { NO, { 0, 2, 1 } }, false },
+        { "he and the host", KICK, { YES, { 0, 2, 1 } }, true },
+        { "the host against two behind a router", KICK, { YES, { 0, 2, 0 } }, false },
+        { "a liar's four machines", KICK, { NO, NO, NO, NO, { 0, 4, 4 } }, false },
+        { "the same among few", KICK, { NO, { 0, 4, 4 } }, false },
+        { "two against a liar's four machines", KICK, { YES, YES, { 0, 4, 0 } }, true },
+    };
+    for ( const auto& [szWhat, eVote, axAddresses, bPassed] : axCases )
+        EXPECT_EQ( Tovak_Multiplayer_Voting_System::IsEnough( eVote, axAddresses ), bPassed ) << szWhat;
+}
+
 TEST_F( MatchRules, AVoteIsTakenOnlyFromWhoMayCastIt )
 {
     using Votes = Tovak_Multiplayer_Voting_System;

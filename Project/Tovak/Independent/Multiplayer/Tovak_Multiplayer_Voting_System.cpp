@@ -12,8 +12,6 @@
 #include "Network/Tovak_MsgID.h"
 #include "Network/Tovak_Peer_Judge.h"
 
-#include <map>
-
 namespace
 {
 constexpr float VOTES_BROADCAST_SECONDS = 5.0f;
@@ -62,37 +60,21 @@ bool Votes_CheckType( int eVote )
     return MIREO_VERIFY( eVote >= TOVAK_VOTING_TYPE_PLAYER && eVote < TOVAK_VOTING_NUM_VOTE_TYPES, "Invalid vote type." );
 }
 
-struct Votes_Count
-{
-    int m_iAll = 0;
-    int m_iYes = 0;
-};
-
-// Half of the players must say yes, whether or not the others may vote yet; and half of the addresses, for many machines may join
-// from one. So no address decides alone where more than two play, nor can its silence stop all the others.
 bool Votes_IsPassed( Tovak_Vote_Type eVote )
 {
-    using Votes = Tovak_Multiplayer_Voting_System;
-    std::map<uint32_t, Votes_Count> xAddresses;
+    std::vector<Tovak_Vote_Address> axAddresses;
+    int& iYes = s_xVotes.m_aiYes[eVote] = 0;
     for ( const Votes_Voter& xVoter : s_axVoters )
     {
-        Votes_Count& xPlayers = xAddresses[Votes_GetAddress( xVoter.m_uPlayer )];
-        ++xPlayers.m_iAll;
-        xPlayers.m_iYes += xVoter.m_abYes[eVote];
+        const uint32_t uAddress = Votes_GetAddress( xVoter.m_uPlayer );
+        auto xAddress = std::ranges::find( axAddresses, uAddress, &Tovak_Vote_Address::m_uAddress );
+        if ( xAddress == axAddresses.end() )
+            xAddress = axAddresses.insert( xAddress, { uAddress } );
+        ++xAddress->m_iPlayers;
+        xAddress->m_iYes += xVoter.m_abYes[eVote];
+        iYes += xVoter.m_abYes[eVote];
     }
-
-    const int iAll = static_cast<int>( s_axVoters.size() ), iAddresses = static_cast<int>( xAddresses.size() );
-    int iNeeded = Votes::GetRequiredVotes( eVote, iAll );
-    int iYes = 0, iAddressesForIt = 0;
-    for ( const auto& [uAddress, xPlayers] : xAddresses )
-    {
-        iYes += xPlayers.m_iYes;
-        iAddressesForIt += xPlayers.m_iYes > 0;
-        if ( iAddresses > 1 )
-            iNeeded = std::min( iNeeded, iAll - xPlayers.m_iAll );
-    }
-    s_xVotes.m_aiYes[eVote] = iYes;
-    return iYes >= iNeeded && iAddressesForIt >= Votes::GetRequiredVotes( iAll > 2 ? TOVAK_VOTING_TYPE_MAP : eVote, iAddresses );
+    return Tovak_Multiplayer_Voting_System::IsEnough( eVote, axAddresses );
 }
 
 void Votes_Clear( Tovak_Vote_Type eVote )
@@ -315,6 +297,24 @@ int Tovak_Multiplayer_Voting_System::GetRequiredVotes( Tovak_Vote_Type eVote, in
     if ( iVoters == 2 && eVote == TOVAK_VOTING_TYPE_MAP )
         return 2;
     return std::max( ( iVoters + 1 ) / 2, 1 );
+}
+
+bool Tovak_Multiplayer_Voting_System::IsEnough( Tovak_Vote_Type eVote, std::span<const Tovak_Vote_Address> axAddresses )
+{
+    int iPlayers = 0, iYes = 0, iAddressesForIt = 0, iMostOfOne = 0;
+    for ( const Tovak_Vote_Address& xAddress : axAddresses )
+    {
+        iPlayers += xAddress.m_iPlayers;
+        iYes += xAddress.m_iYes;
+        iAddressesForIt += xAddress.m_iYes > 0;
+        iMostOfOne = std::max( iMostOfOne, xAddress.m_iPlayers );
+    }
+
+    int iNeeded = GetRequiredVotes( eVote, iPlayers );
+    if ( axAddresses.size() > 1 )
+        iNeeded = std::min( iNeeded, iPlayers - iMostOfOne );
+    return iYes >= iNeeded && iAddressesForIt >= GetRequiredVotes( iPlayers > 2 ? TOVAK_VOTING_TYPE_MAP : eVote,
+                                                                   static_cast<int>( axAddresses.size() ) );
 }
 
 void Tovak_Multiplayer_Voting_System::Update()
