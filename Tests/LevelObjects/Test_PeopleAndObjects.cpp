@@ -66,7 +66,7 @@ TEST_F( PeopleAndObjects, ASpawnPointTakesItsTeamsInItsModesWhenThereIsRoom )
     EXPECT_TRUE( xPoint.CanSpawnAt( xMan ) );
 }
 
-TEST_F( PeopleAndObjects, TriggersTellEnemiesFromOthersAndTheLivingFromTheDead )
+TEST_F( PeopleAndObjects, TriggersTellEnemiesFromOthersAndThoseWhoStandFromThoseWhoLie )
 {
     Load();
     const Tovak_Trigger_Area xYard = { { 20, 30, -5, 5, -5, 5 } };
@@ -93,8 +93,13 @@ TEST_F( PeopleAndObjects, TriggersTellEnemiesFromOthersAndTheLivingFromTheDead )
     EXPECT_EQ( fnKindsMet(), "34" );
     EXPECT_EQ( xCrate.GetPosition().x, 5 );
 
-    xEnemy.SetHealth( 0 );
-    EXPECT_EQ( fnKindsMet(), "46" );
+    xEnemy.m_abAIFlag[TOVAK_AIFLAG_MAY_BE_WOUNDED] = true;
+    xEnemy.m_fAITuneH = 30;
+    for ( const float fHealth : { 29.0f, 0.0f } )
+    {
+        xEnemy.SetHealth( fHealth );
+        EXPECT_EQ( fnKindsMet(), "46" ) << fHealth;
+    }
 }
 
 TEST_F( PeopleAndObjects, APickupOfANetworkGameComesBackAndADogTagGoes )

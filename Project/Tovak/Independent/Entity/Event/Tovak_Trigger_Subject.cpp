@@ -42,9 +42,10 @@ template <class Test> bool IsAnyActorIn( const Tovak_Trigger_Area& xArea, Test&&
         [&]( const Object& xActor ) { return IsAliveIn( xActor, xArea ) && fnTest( xActor ); } );
 }
 
+// Who lies wounded holds no ground.
 bool IsEnemySoldier( const Object& xActor )
 {
-    return xActor.IsBadGuy() && xActor.IsHostileToTeam( TOVAK_TEAM_PLAYER );
+    return xActor.IsBadGuy() && !xActor.IsWounded() && xActor.IsHostileToTeam( TOVAK_TEAM_PLAYER );
 }
 
 bool IsWantedCharge( Tovak_Trigger_Kind eKind, bool bTNT, bool bBomb )
