@@ -157,12 +157,12 @@ Content_PassColumn Content_AddPassColumn( Content_Mission& x, Event xComing, Eve
     Drive( x, *axTrucks[0].m_pxTruck, x.After( xComing, 2 ) );
     Drive( x, *axTrucks[1].m_pxTruck, x.After( xComing, 11 ) );
 
-    std::vector<Event> axDead, axWrecked, axHalted;
+    std::vector<Event> axDown, axWrecked, axHalted;
     for ( const auto& [pxTruck, apxMen] : axTrucks )
     {
         axWrecked.push_back( x.Dead( *pxTruck ) );
         for ( Tovak_ServerEntity_BadGuy* const pxMan : apxMen )
-            axDead.push_back( x.Dead( *pxMan ) );
+            axDown.push_back( x.Down( *pxMan ) );
 
         // Nobody stands beside the road without their noticing.
         constexpr float NOTICED = 14;
@@ -173,8 +173,8 @@ Content_PassColumn Content_AddPassColumn( Content_Mission& x, Event xComing, Eve
     }
     axHalted.push_back( x.PlayerIn( x.Box( { 128, 160, 0, 42 } ) ) ); // nor walks up to where they wait
     axHalted.insert( axHalted.end(), axWrecked.begin(), axWrecked.end() );
-    axHalted.push_back( x.Count( 1, axDead ) );
-    const Event xNobodyLeft = x.Count( int( axDead.size() ), axDead );
+    axHalted.push_back( x.Count( 1, axDown ) );
+    const Event xNobodyLeft = x.Count( int( axDown.size() ), axDown );
 
     // They go on as long as they can: until the gallery has come down before them or on them, or somebody attacks them, or they
     // are through.
@@ -223,7 +223,7 @@ Content_PassColumn Content_AddPassColumn( Content_Mission& x, Event xComing, Eve
 
     // The last ones come for the player, so that he needn't search the whole pass for them. Said again, for an order to go for
     // the hut may still follow the first.
-    const Event xFewLeft = x.Count( int( axDead.size() ) - 4, axDead );
+    const Event xFewLeft = x.Count( int( axDown.size() ) - 4, axDown );
     for ( const Truck& xTruck : axTrucks )
         for ( const Tovak_ServerEntity_BadGuy* const pxMan : xTruck.m_apxMen )
             for ( const float fSeconds : { 5.0f, 55.0f } )

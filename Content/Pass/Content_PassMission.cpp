@@ -27,7 +27,7 @@ constexpr Content_Spot HUT = { CONTENT_PASS_HUT.x, CONTENT_PASS_HUT.y };
 
 struct Posts
 {
-    Event m_xFirstDead, m_xSecondDead, m_xAllDead, m_xMarksmanDead;
+    Event m_xFirstDown, m_xSecondDown, m_xAllDown, m_xMarksmanDown;
 };
 
 struct Charge
@@ -49,16 +49,16 @@ Posts AddPosts( Content_Mission& x )
     } axSIGNALLERS[] = { { "signal1", { 4, 32 }, 180, CONTENT_KEEPS_WARM },
                          { "signal2", { 78, 34.5f }, 200, CONTENT_SMOKES },
                          { "signal3", { 141.3f, 28.3f, CONTENT_PASS_TOWER_TOP }, 250, CONTENT_KEEPS_WARM } };
-    std::vector<Event> axDead;
+    std::vector<Event> axDown;
     for ( const auto& [szName, xSpot, fHeading, ePastime] : axSIGNALLERS )
     {
         auto& xMan = x.Soldier( szName, CONTENT_RIFLEMAN, xSpot, fHeading );
         x.Patrol( xMan, { { xSpot, 20, ePastime } } );
         xMan.m_abAIFlag[TOVAK_AIFLAG_NO_CHASE] = true;
         xMan.m_fSphereOfInfluenceRadius = 3;
-        axDead.push_back( x.Dead( xMan ) );
+        axDown.push_back( x.Down( xMan ) );
     }
-    const Event xSecondDead = x.Count( 2, axDead );
+    const Event xSecondDown = x.Count( 2, axDown );
     for ( const Content_Spot& xPost : { axSIGNALLERS[2].m_xSpot, Content_Spot{ 144.8f, 31.3f, CONTENT_PASS_TOWER_TOP } } )
         x.Firepoint( xPost, 270 ); // behind its parapet
 
@@ -69,8 +69,8 @@ Posts AddPosts( Content_Mission& x )
     auto& xWakes = x.Add<Tovak_ServerEntity_Event_Angrifier>( "" );
     xWakes.m_xChange.m_fViewRange = LEDGE_IN_SIGHT;
     xWakes.m_auActorGuids = { xMarksman.GetGuid() };
-    x.When( xSecondDead, { x.Trigger( xWakes ) } );
-    return { x.Count( 1, axDead ), xSecondDead, x.Count( 3, axDead ), x.Dead( xMarksman ) };
+    x.When( xSecondDown, { x.Trigger( xWakes ) } );
+    return { x.Count( 1, axDown ), xSecondDown, x.Count( 3, axDown ), x.Down( xMarksman ) };
 }
 
 Event AddGuards( Content_Mission& x )
@@ -79,10 +79,10 @@ Event AddGuards( Content_Mission& x )
     x.Patrol( xRound1, { { { 4, -34 }, 4 }, { { -22, -34 }, 6, CONTENT_KEEPS_WARM } } );
     auto& xRound2 = x.Soldier( "guard4", CONTENT_RIFLEMAN, { -10, -20 }, 0 );
     x.Patrol( xRound2, { { { -3, 2 }, 6, CONTENT_KEEPS_WARM }, { { -11, -22 }, 5, CONTENT_SMOKES } } );
-    const std::array axDead = { x.Dead( x.Soldier( "guard1", CONTENT_RIFLEMAN, { -24, -33 }, 300 ) ),
-                                x.Dead( x.Soldier( "guard2", CONTENT_GUNNER, { 6, -35 }, 90 ) ), x.Dead( xRound1 ),
-                                x.Dead( xRound2 ) };
-    return x.Count( int( axDead.size() ), axDead );
+    const std::array axDown = { x.Down( x.Soldier( "guard1", CONTENT_RIFLEMAN, { -24, -33 }, 300 ) ),
+                                x.Down( x.Soldier( "guard2", CONTENT_GUNNER, { 6, -35 }, 90 ) ), x.Down( xRound1 ),
+                                x.Down( xRound2 ) };
+    return x.Count( int( axDown.size() ), axDown );
 }
 
 // It waits for a charge on the gallery's floor, and notices when that is no longer there.
@@ -183,12 +183,12 @@ void AddHints( Content_Mission& x, Event xOpeningOver, const Posts& xPosts, cons
 {
     const Event xStart = x.After( xOpeningOver, 1 );
     x.Say( xStart, "pass_posts" );
-    x.Say( x.After( xStart, 8 ), "pass_drop", { xPosts.m_xAllDead } );
-    x.Say( x.After( xStart, 28 ), "pass_duck", { xPosts.m_xFirstDead } );
-    x.Say( x.After( xPosts.m_xFirstDead, 2 ), "pass_nearer", { xPosts.m_xAllDead } );
-    x.Say( x.After( xPosts.m_xSecondDead, 1 ), "pass_marksman", { xPosts.m_xMarksmanDead } );
-    x.Say( x.After( xPosts.m_xAllDead, 2 ), "pass_cache", { xCharge.m_xLaid, xColumn.m_xAttack } );
-    x.Say( x.After( xCharge.m_xLaid, 2 ), "pass_early", { xPosts.m_xAllDead, xColumn.m_xAttack } );
+    x.Say( x.After( xStart, 8 ), "pass_drop", { xPosts.m_xAllDown } );
+    x.Say( x.After( xStart, 28 ), "pass_duck", { xPosts.m_xFirstDown } );
+    x.Say( x.After( xPosts.m_xFirstDown, 2 ), "pass_nearer", { xPosts.m_xAllDown } );
+    x.Say( x.After( xPosts.m_xSecondDown, 1 ), "pass_marksman", { xPosts.m_xMarksmanDown } );
+    x.Say( x.After( xPosts.m_xAllDown, 2 ), "pass_cache", { xCharge.m_xLaid, xColumn.m_xAttack } );
+    x.Say( x.After( xCharge.m_xLaid, 2 ), "pass_early", { xPosts.m_xAllDown, xColumn.m_xAttack } );
     x.Say( x.After( xNobodyWarns, 2 ), "pass_laid", { xCharge.m_xGone, xColumn.m_xAttack } );
     x.Say( x.After( xColumn.m_xAttack, 3 ), "pass_attack" );
 }
@@ -209,15 +209,15 @@ void Content_PopulatePassMission( Content_Mission& x )
 
     // A column that is warned stays where it is. One that waits too long for the charge doesn't.
     constexpr float PATIENCE = 240;
-    const Event xNobodyWarns = x.All( { xPosts.m_xAllDead, xCharge.m_xLaid } );
-    const Event xLate = x.After( x.All( { xPosts.m_xAllDead, xGuardsDead } ), PATIENCE );
+    const Event xNobodyWarns = x.All( { xPosts.m_xAllDown, xCharge.m_xLaid } );
+    const Event xLate = x.After( x.All( { xPosts.m_xAllDown, xGuardsDead } ), PATIENCE );
     const Event xComing = x.Count( 1, std::array{ x.After( xNobodyWarns, 4 ), xLate } );
     const Content_PassColumn xColumn = Content_AddPassColumn( x, xComing, xCharge.m_xGone );
     x.Say( xLate, "pass_late", { xCharge.m_xLaid, xColumn.m_xAttack } );
 
-    x.When( xPosts.m_xSecondDead, { x.Activate( xDuel ) } );
-    x.When( x.After( x.All( { xPosts.m_xSecondDead, xPosts.m_xMarksmanDead } ), 0.1f ), { x.Trigger( xDuel ) } );
-    x.When( xPosts.m_xAllDead, { x.Trigger( xSignals ) } );
+    x.When( xPosts.m_xSecondDown, { x.Activate( xDuel ) } );
+    x.When( x.After( x.All( { xPosts.m_xSecondDown, xPosts.m_xMarksmanDown } ), 0.1f ), { x.Trigger( xDuel ) } );
+    x.When( xPosts.m_xAllDown, { x.Trigger( xSignals ) } );
     x.When( xCharge.m_xLaid, { x.Trigger( xLay ) } );
     x.When( xColumn.m_xStopped, { x.Trigger( xStop ) } );
     x.When( x.All( { xCharge.m_xGone, xColumn.m_xAttack } ), { x.Trigger( xStop ) } ); // the road is blocked
@@ -227,7 +227,7 @@ void Content_PopulatePassMission( Content_Mission& x )
 
     auto& xEnd = x.Add<Tovak_ServerEntity_Event_Game>( "", true, TOVAK_GOAL_MISSION_COMPLETED );
     xEnd.m_fDelay = 1;
-    const Event xQuiet = x.All( { xColumn.m_xBeaten, xPosts.m_xAllDead } );
+    const Event xQuiet = x.All( { xColumn.m_xBeaten, xPosts.m_xAllDown } );
     x.When( Content_AddPassClosing( x, x.After( xQuiet, 3 ) ), { x.Trigger( xEnd ) } );
 
     AddCache( x );

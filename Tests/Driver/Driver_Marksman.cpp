@@ -317,7 +317,8 @@ void SteerTo( Wrist& xWrist, const Step& xStep )
 bool Driver_Marksman::IsDown( uint32_t uGuid )
 {
     if ( const Tovak_ServerEntity_PhysicalObject* const pxBody = Tovak_ServerEntity_PhysicalObject::FindByGuid( uGuid ) )
-        return pxBody->GetHealth() <= 0.0f;
+        return pxBody->GetHealth() <= 0.0f ||
+               ( pxBody->IsWounded() && pxBody->HasObjectFlag( Tovak_ServerEntity_PhysicalObject::OBJECT_HUMAN ) );
     const Tovak_ClientEntity_PhysicalObject* const pxShown =
         Tovak_ClientEntity_PhysicalObject::FindByGuid( uGuid ); // he has joined
     return !pxShown || pxShown->GetHealth() <= 0.0f;

@@ -19,7 +19,7 @@ public:
     using Place = std::function<Mireo_Vector_3()>;
     using Condition = std::function<bool()>;
 
-    static bool IsDown( uint32_t uGuid ); // dead, destroyed or gone
+    static bool IsDown( uint32_t uGuid ); // dead or wounded, destroyed or gone
 
     static void Wait( float fSeconds, const Condition& fnMet );
 

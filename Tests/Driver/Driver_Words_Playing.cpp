@@ -10,7 +10,6 @@
 #include "Entity/Event/Tovak_ServerEntity_Event_IntermittentSound.h"
 #include "Entity/Player/Tovak_PlayerEntity.h"
 #include "Entity/Tovak_ClientEntity_PhysicalObject.h"
-#include "Entity/Tovak_ServerEntity_PhysicalObject.h"
 
 namespace
 {
@@ -46,13 +45,9 @@ TovakPosture ReadGait( Driver_Arguments& xArguments )
 void Go( Driver_Arguments& xArguments, bool bFighter, bool bUntilDown )
 {
     const Driver_Thing xGoal = Driver_Thing::Find( xArguments.Word() );
-    const auto IsBeaten = [uGuid = xGoal.m_uGuid] {
-        const Tovak_ServerEntity_PhysicalObject* const pxBody = Tovak_ServerEntity_PhysicalObject::FindByGuid( uGuid );
-        return Marksman::IsDown( uGuid ) || ( pxBody && pxBody->IsWounded() );
-    };
     Marksman::TakePosture( ReadGait( xArguments ) );
-    Marksman::Walk( FollowFeet( xGoal ), bFighter, [&] { return bUntilDown && IsBeaten(); } );
-    if ( bUntilDown && !IsBeaten() )
+    Marksman::Walk( FollowFeet( xGoal ), bFighter, [&] { return bUntilDown && Marksman::IsDown( xGoal.m_uGuid ); } );
+    if ( bUntilDown )
         Marksman::Shoot( xGoal.m_uGuid, [] { return true; } );
 }
 }
