@@ -116,13 +116,13 @@ static Content_Shot Content_Films_MakeLesson( std::u16string_view wszHeading, st
         Content_PrintLine( xCard, xLesson.m_wszUse, { 430, fY }, 21 );
         fY += 52;
     }
-    fY = 396;
+    fY = 420 - 24 * float( awszAdvice.size() - 1 );
     for ( const std::u16string_view wszLine : awszAdvice )
     {
         Content_PrintLine( xCard, wszLine, { FILM_MIDDLE, fY }, 18, 0.8f );
         fY += 24;
     }
-    Content_PrintLine( xCard, u"Any key skips this.", { FILM_MIDDLE, 452 }, 14, 0.45f );
+    Content_PrintLine( xCard, u"The options show your own keys. Any key skips this.", { FILM_MIDDLE, 452 }, 14, 0.45f );
     return xShot;
 }
 
@@ -154,7 +154,8 @@ static std::vector<uint8_t> Content_Films_ShootLessons()
                                   { { u"Space", u"Scope; the wheel zooms" },
                                     { u"F", u"Hold your breath" },
                                     { u"Left button", u"Hold: aim, then fire" },
-                                    { u"R", u"Reload" } },
+                                    { u"R", u"Reload" },
+                                    { u"Left + right", u"Hold, then click: throw" } },
                                   { u"A calm heart steadies the sight. Rest before a long shot." } ),
         Content_Films_MakeLesson(
             u"LOOK", { { u"B", u"Binoculars" }, { u"E", u"Act" }, { u"G", u"Take an item" }, { u"I", u"Inventory" } },

@@ -63,7 +63,6 @@ Posts AddPosts( Content_Mission& x )
         x.Firepoint( xPost, 270 ); // behind its parapet
 
     xMarksman.m_fSphereOfInfluenceRadius = 3; // he keeps to his platform
-    xMarksman.Equip( TOVAK_ITEM_NAGAN_SCOPE );
     xMarksman.m_abAIFlag[TOVAK_AIFLAG_NO_CHASE] = true;
     xMarksman.m_iViewRange = 1500;
     auto& xWakes = x.Add<Tovak_ServerEntity_Event_Angrifier>( "" );

@@ -106,7 +106,7 @@ Garrison AddGarrison( Content_Mission& x )
         pxMan->m_abAIFlag[TOVAK_AIFLAG_NO_CHASE] = true; // the gun is not left alone
 
     // They neither see nor hear anything until the alarm.
-    constexpr int CAP_OR_NOTHING = 3;
+    constexpr int CAP_OR_NOTHING = 9;
     constexpr int aeWAYS_TO_SLEEP[] = { TOVAK_ANIM_SPECIAL_BUNKBED_1_REST, TOVAK_ANIM_SPECIAL_BUNKBED_2_REST,
                                         TOVAK_ANIM_SPECIAL_BUNKBED_3_REST };
     for ( int i = 0; i < 3; ++i )

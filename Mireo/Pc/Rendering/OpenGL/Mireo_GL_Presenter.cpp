@@ -54,7 +54,7 @@ Mireo_GL_Presenter::Mireo_GL_Presenter() : m_xRamp( PRESENTER_LEVELS, 1, D3DFMT:
 
 void Mireo_GL_Presenter::SetRamp( const D3DGAMMARAMP& xRamp )
 {
-    D3DLOCKED_RECT xLocked;
+    D3DLOCKED_RECT xLocked = {};
     m_xRamp.LockRect( 0, xLocked );
     D3DCOLOR* const puColours = static_cast<D3DCOLOR*>( xLocked.pBits );
 

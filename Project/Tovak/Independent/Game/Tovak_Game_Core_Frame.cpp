@@ -166,7 +166,7 @@ void Frame_UpdatePlayers()
     if ( Tovak_Game_Core::IsCutscenePlaying() )
     {
         if ( !Tovak_Game_Core::IsPaused() && std::ranges::any_of( Tovak_Game_Core::GetPlayers(), []( const auto& pxPlayer ) {
-                 return pxPlayer->IsPressed( TOVAK_ACTION_SKIP_CUTSCENE );
+                 return pxPlayer->IsPressed( TOVAK_ACTION_SKIP_CUTSCENE ) || pxPlayer->IsPressed( TOVAK_ACTION_MENU );
              } ) )
             Frame_SkipCameraCutscenes();
         return;

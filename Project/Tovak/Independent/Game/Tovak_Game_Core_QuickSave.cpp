@@ -2,7 +2,6 @@
 
 #include "Game/Tovak_Game_Core.h"
 
-#include "Core/Mireo_HashID.h"
 #include "Core/Mireo_LocalisedText.h"
 #include "Core/Mireo_Timers.h"
 #include "Core/Tovak_Platform_Core.h"
@@ -49,11 +48,6 @@ bool RequestEarlierQuickSave( int iMission )
     const auto xInfo = Tovak_Save_Game::FindQuickSave( pxProfile->m_iIndex, Tovak_Game_Mode::GetGameModeType() );
     return xInfo && xInfo->m_iMission == iMission &&
            Tovak_Save_Game::RequestSavedGame( pxProfile->m_iIndex, TOVAK_QUICK_SAVE_SLOT, Tovak_Game_Mode::GetGameOptions() );
-}
-
-const Mireo_UnicodeChar* GetPcText( int iText )
-{
-    return Mireo_LocalisedText::GetPageText( Mireo_LocalisedText::FindPage( Mireo_CalculateHashID( "PC" ) ), iText );
 }
 }
 
@@ -105,11 +99,11 @@ bool Tovak_Game_Core::QuickLoad()
     Tovak_Mission_State::RequestLoad();
     Tovak_Core_Save_Data::s_eLoadState = TOVAK_LOAD_IN_GAME_THIS_MISSION;
     Tovak_Core_Save_Data::s_eLoadMission = iMission;
-    TellFirstPlayer( GetPcText( PC_TEXT_LOADING ), NOTICE_WHITE );
+    TellFirstPlayer( Tovak_Platform_Core::GetPcText( PC_TEXT_LOADING ), NOTICE_WHITE );
     return true;
 }
 
 void Tovak_Game_Core::AnnounceGameLoaded()
 {
-    TellFirstPlayer( GetPcText( PC_TEXT_GAME_LOADED ), NOTICE_WHITE );
+    TellFirstPlayer( Tovak_Platform_Core::GetPcText( PC_TEXT_GAME_LOADED ), NOTICE_WHITE );
 }

@@ -39,6 +39,8 @@ enum PromptText
     PROMPT_OBJECTIVE = 827
 };
 
+constexpr int PROMPT_PC_TEXT_THROW = 12;
+
 enum PromptHints
 {
     PROMPT_HINTS_ALL,
@@ -138,6 +140,7 @@ void Tovak_Action_Prompt::Draw()
     DrawFuseKeys();
     DrawPlantKey();
     DrawUseKey();
+    DrawThrowKeys();
     for ( const Tovak_Action_Class eClass : { TovakActionClass_Action, TovakActionClass_Item, TovakActionClass_Special } )
         DrawOffer( eClass );
 }
@@ -218,8 +221,23 @@ void Tovak_Action_Prompt::DrawUseKey()
     else if ( xMode.IsMenuOpen() && Tovak_Inventory_Mode::IsArmable( eType ) &&
               ( pxItem->HasAttachmentModel() || eType == TOVAK_ITEM_ROCK ) )
         fnDraw( PROMPT_TAKE_OUT, TOVAK_ACTION_USE_ITEM );
-    else if ( xMode.IsArmed() && eType == TOVAK_ITEM_ROCK )
-        fnDraw( PROMPT_USE, TOVAK_ACTION_FIRE );
+}
+
+// One key winds it up, and another lets it fly.
+void Tovak_Action_Prompt::DrawThrowKeys()
+{
+    const Tovak_Weapon_System& xWeapons = *m_xOwner.GetWeaponSystem();
+    const Tovak_Inventory_Item* const pxItem =
+        xWeapons.GetInventory().GetPointer( m_xOwner.GetInventoryMode().IsArmed() ? TOVAK_PTR_ITEM : TOVAK_PTR_EQUIPPED );
+    if ( GetHintLevel() != PROMPT_HINTS_ALL || !pxItem || !pxItem->IsThrowable() || xWeapons.IsExplosiveNeededForObjective() )
+        return;
+
+    Text xText;
+    Mireo_String::Format( xText, Tovak_Platform_Core::GetPcText( PROMPT_PC_TEXT_THROW ),
+                          GetKeyPhrase( TOVAK_ACTION_FIRE, true ).data(),
+                          Tovak_PlayerKeyConfig::GetKeyName( m_xOwner.GetKey( TOVAK_ACTION_POWER_THROW ), true ),
+                          Prompt_Describe( pxItem->GetType() ) );
+    DrawLine( xText.data() );
 }
 
 void Tovak_Action_Prompt::DrawOffer( Tovak_Action_Class eClass )

@@ -37,6 +37,7 @@ private:
     void DrawFuseKeys();
     void DrawPlantKey();
     void DrawUseKey();
+    void DrawThrowKeys();
     void DrawOffer( Tovak_Action_Class eClass );
     void BuildText( Tovak_Action_Class eClass );
     template <class... Args> void DrawText( int iTextID, Args&&... axArguments );

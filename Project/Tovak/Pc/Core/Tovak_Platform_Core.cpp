@@ -2,6 +2,8 @@
 
 #include "ChunkSystem/Mireo_Chunk_Loaders.h"
 #include "Core/Mireo_Assert.h"
+#include "Core/Mireo_HashID.h"
+#include "Core/Mireo_LocalisedText.h"
 #include "Core/Mireo_Os.h"
 #include "Core/Mireo_Random.h"
 #include "Core/Mireo_String.h"
@@ -118,6 +120,11 @@ const char* Tovak_Platform_Core::GetEnvironmentFileName( const char* szLevel )
     static char s_szFileName[MAX_FILE_NAME_SIZE];
     Mireo_String::Format( s_szFileName, "environments\\%s.pc", szLevel );
     return s_szFileName;
+}
+
+const Mireo_UnicodeChar* Tovak_Platform_Core::GetPcText( int iText )
+{
+    return Mireo_LocalisedText::GetPageText( Mireo_LocalisedText::FindPage( Mireo_CalculateHashID( "PC" ) ), iText );
 }
 
 void Tovak_Platform_Core::RequestUpdateQuit()

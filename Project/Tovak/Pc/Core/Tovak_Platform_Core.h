@@ -3,6 +3,7 @@
 // What the game asks of the PC: its keys, its fonts and shared pictures, and what to do when the machine fails. Main thread only.
 
 #include "Core/Mireo_Keys.h"
+#include "Core/Mireo_Types.h"
 
 #include <array>
 #include <cstdint>
@@ -48,6 +49,7 @@ public:
     static void InitialiseGameResources();
     static void ShutdownGameResources();
     static const char* GetEnvironmentFileName( const char* szLevel ); // valid until the next call
+    static const Mireo_UnicodeChar* GetPcText( int iText );           // of the texts that only the PC needs
     static void RequestUpdateQuit();
     static bool SetWaitWhileInactive(); // the window waits, unless others count on this machine; gives the previous value
 

@@ -1,8 +1,6 @@
 #include "FrontEnd/Tovak_Platform_Menu_AutoUpdater.h"
 
 #include "Core/Mireo_Assert.h"
-#include "Core/Mireo_HashID.h"
-#include "Core/Mireo_LocalisedText.h"
 #include "Core/Mireo_Os.h"
 #include "Core/Mireo_Timers.h"
 #include "Core/Tovak_Platform_Core.h"
@@ -39,11 +37,6 @@ enum Updater_Text
 constexpr float QUERY_SECONDS = 5.0f;
 constexpr Mireo_Vector_2 MESSAGE_POSITION = { 0.5f, 0.5f };
 
-const Mireo_UnicodeChar* Updater_GetText( int iText )
-{
-    return Mireo_LocalisedText::GetPageText( Mireo_LocalisedText::FindPage( Mireo_CalculateHashID( "PC" ) ), iText );
-}
-
 const char* Updater_Describe( Mireo_Os::LaunchResult eResult )
 {
     switch ( eResult )
@@ -57,7 +50,7 @@ const char* Updater_Describe( Mireo_Os::LaunchResult eResult )
 
 void Tovak_Platform_Menu_AutoUpdater::Build()
 {
-    m_pxMessage = Tovak_Menu_System::AddText( *this, Updater_GetText( UPDATER_TEXT_LOOKING ), MESSAGE_POSITION,
+    m_pxMessage = Tovak_Menu_System::AddText( *this, Tovak_Platform_Core::GetPcText( UPDATER_TEXT_LOOKING ), MESSAGE_POSITION,
                                               TOVAK_MENU_TEXT_SIZE_BUTTON, TOVAK_MENU_FORMAT_CENTRE );
     m_pxContinue = AddButton(
         { PLACE_STANDARD, STANDARD_BUTTON_OK, CAPTION_OF_ITS_TYPE, Tovak_Menu_Operation::Data( ELEMENT_CONTINUE ), AS_FORWARD } );
@@ -112,8 +105,9 @@ void Tovak_Platform_Menu_AutoUpdater::ActOnAnswer()
         return SetState( STATE_DONE );
 
     SetState( STATE_ASKING );
-    Tovak_Menu_System::StartDialog( Updater_GetText( UPDATER_TEXT_OFFER ), Updater_GetText( UPDATER_TEXT_OFFER + 1 ),
-                                    DIALOG_OFFER, TOVAK_MENU_DIALOG_YES_NO_CUSTOM );
+    Tovak_Menu_System::StartDialog( Tovak_Platform_Core::GetPcText( UPDATER_TEXT_OFFER ),
+                                    Tovak_Platform_Core::GetPcText( UPDATER_TEXT_OFFER + 1 ), DIALOG_OFFER,
+                                    TOVAK_MENU_DIALOG_YES_NO_CUSTOM );
 }
 
 void Tovak_Platform_Menu_AutoUpdater::HandleDialogReturn( int iDialog, Tovak_Menu_Answer eAnswer )
@@ -150,8 +144,8 @@ void Tovak_Platform_Menu_AutoUpdater::Fail( const char* szReason, bool bTell )
     if ( !bTell )
         return SetState( STATE_DONE );
     SetState( STATE_ASKING );
-    Tovak_Menu_System::StartDialog( Updater_GetText( UPDATER_TEXT_FAILED_TITLE ), Updater_GetText( UPDATER_TEXT_FAILED ),
-                                    DIALOG_FAILED, TOVAK_MENU_DIALOG_OK );
+    Tovak_Menu_System::StartDialog( Tovak_Platform_Core::GetPcText( UPDATER_TEXT_FAILED_TITLE ),
+                                    Tovak_Platform_Core::GetPcText( UPDATER_TEXT_FAILED ), DIALOG_FAILED, TOVAK_MENU_DIALOG_OK );
 }
 
 void Tovak_Platform_Menu_AutoUpdater::HandleDataElement( int iData )

@@ -115,6 +115,15 @@ bool KeyConfig_IsAmong( std::span<const KeyConfig_Range> axRanges, int iKey )
     return std::ranges::any_of( axRanges, [iKey]( const KeyConfig_Range& xRange ) { return xRange.Contains( iKey ); } );
 }
 
+// Keyboards show letters as capitals. (Latin-1 has them at the same distance as ASCII.)
+int KeyConfig_AsPrinted( int iKey )
+{
+    constexpr int DIVISION_SIGN = 0xF7, LAST_WITH_CAPITAL = 0xFE;
+    const bool bSmallLetter =
+        ( iKey >= 'a' && iKey <= 'z' ) || ( iKey >= 0xE0 && iKey <= LAST_WITH_CAPITAL && iKey != DIVISION_SIGN );
+    return bSmallLetter ? iKey - ( 'a' - 'A' ) : iKey;
+}
+
 enum KeyConfig_Version : uint32_t
 {
     KEYS_VERSION_EMPTY,
@@ -161,7 +170,7 @@ const Mireo_UnicodeChar* Tovak_PlayerKeyConfig::GetKeyName( int iKey, bool bQuot
     // A place for each, for one prompt may name several keys.
     static Mireo_UnicodeChar s_aawszCharacters[UINT8_MAX + 1][2][4];
     auto& wszName = s_aawszCharacters[iKey][bQuoted];
-    Mireo_String::Format( wszName, bQuoted ? u"'%c'" : u"%c", iKey );
+    Mireo_String::Format( wszName, bQuoted ? u"'%c'" : u"%c", KeyConfig_AsPrinted( iKey ) );
     return wszName;
 }
 

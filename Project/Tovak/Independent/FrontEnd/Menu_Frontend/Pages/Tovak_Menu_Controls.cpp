@@ -1,8 +1,8 @@
 #include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_Controls.h"
 
-#include "Core/Mireo_HashID.h"
 #include "Core/Mireo_Input_System.h"
 #include "Core/Mireo_LocalisedText.h"
+#include "Core/Tovak_Platform_Core.h"
 #include "FrontEnd/Menu_Frontend/System/Tovak_Menu_System.h"
 #include "Game/Tovak_Game_Core.h"
 #include "Game/Tovak_ProfileData.h"
@@ -97,8 +97,7 @@ void Tovak_Menu_Controls::AddThrowRows()
 {
     const auto fnAddRow = [this]( int iRow, int iPcText, const Mireo_UnicodeChar* wszKey ) {
         const float fY = Tovak_Menu_GetRowY( iRow, true );
-        const Mireo_LocalisedTextPage* const pxTexts = Mireo_LocalisedText::FindPage( Mireo_CalculateHashID( "PC" ) );
-        m_apxThrowTexts.push_back( Tovak_Menu_System::AddText( *this, Mireo_LocalisedText::GetPageText( pxTexts, iPcText ),
+        m_apxThrowTexts.push_back( Tovak_Menu_System::AddText( *this, Tovak_Platform_Core::GetPcText( iPcText ),
                                                                { TOVAK_MENU_COLUMN_LABELS - CONTROLS_MARGIN, fY },
                                                                TOVAK_MENU_TEXT_SIZE_COMPACT, TOVAK_MENU_FORMAT_LEFT ) );
         m_apxThrowTexts.push_back( Tovak_Menu_System::AddText( *this, wszKey, { TOVAK_MENU_COLUMN_VALUES + CONTROLS_MARGIN, fY },

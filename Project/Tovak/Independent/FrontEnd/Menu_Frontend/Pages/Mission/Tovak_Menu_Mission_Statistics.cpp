@@ -75,5 +75,5 @@ void Tovak_Menu_Mission_Statistics::Fill()
 
     for ( int iRow = 0; const Tovak_Stats::Counter eCounter : s_aeShownCounters )
         static_cast<Tovak_Menu_ListRow_Time*>( m_pxList->GetItem( iRow++ ) )->SetTime( pxStats->Get( eCounter ), false );
-    m_pxFavouriteWeapon->SetText( Tovak_Inventory::GetItemDescription( pxStats->GetItemWithMostKills() ) );
+    m_pxFavouriteWeapon->SetText( Tovak_Inventory::GetItemName( pxStats->GetItemWithMostKills() ) );
 }
