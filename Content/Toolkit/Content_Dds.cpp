@@ -80,25 +80,60 @@ static std::pair<uint16_t, uint16_t> Content_Dds_ChooseEnds( const Content_Dds_B
     }
     const uint16_t uFirst = Content_Dds_Pack( Content_Mix( xFirst, xSecond, INSET ), 0.5f );
     const uint16_t uSecond = Content_Dds_Pack( Content_Mix( xSecond, xFirst, INSET ), 0.5f );
-    return { std::max( uFirst, uSecond ), std::min( uFirst, uSecond ) }; // the other order would mean a block with holes
+    return { std::max( uFirst, uSecond ), std::min( uFirst, uSecond ) };
+}
+
+// Moves the ends of one channel by a step where that brings the block's mean nearer. Channels that are each only rounded would
+// leave patches of pink and green on a snowfield or a grey rock.
+static void Content_Dds_Settle( uint16_t& uHigh, uint16_t& uLow, int iShift, int iSteps, float fMean, float fTowardsLow )
+{
+    constexpr float PRICE = 0.05f; // of a move, in steps of the mean
+    const int iHigh = uHigh >> iShift & iSteps, iLow = uLow >> iShift & iSteps;
+    float fLeast = Mireo_Maths::LargeFloat;
+    for ( int iNewHigh = std::max( iHigh - 1, 0 ); iNewHigh <= std::min( iHigh + 1, iSteps ); ++iNewHigh )
+    {
+        for ( int iNewLow = std::max( iLow - 1, 0 ); iNewLow <= std::min( iLow + 1, iSteps ); ++iNewLow )
+        {
+            const float fError =
+                std::abs( Content_Mix( float( iNewHigh ), float( iNewLow ), fTowardsLow ) - fMean * float( iSteps ) ) +
+                PRICE * float( std::abs( iNewHigh - iHigh ) + std::abs( iNewLow - iLow ) );
+            if ( fError < fLeast )
+            {
+                fLeast = fError;
+                uHigh = uint16_t( ( uHigh & ~( iSteps << iShift ) ) | iNewHigh << iShift );
+                uLow = uint16_t( ( uLow & ~( iSteps << iShift ) ) | iNewLow << iShift );
+            }
+        }
+    }
 }
 
 static uint64_t Content_Dds_PackColours( const Content_Dds_Block& axBlock )
 {
     constexpr uint64_t auCodeOfStep[] = { 0, 2, 3, 1 };
-    const auto [uHigh, uLow] = Content_Dds_ChooseEnds( axBlock );
-    uint64_t uCodes = 0;
-    if ( uHigh != uLow )
+    auto [uHigh, uLow] = Content_Dds_ChooseEnds( axBlock );
+    std::array<int, std::tuple_size_v<Content_Dds_Block>> aiSteps = {};
+    Content_Colour xMean;
+    float fTowardsLow = 0;
+    const Content_Colour xHigh = Content_Dds_Unpack( uHigh ), xWay = Content_Dds_Unpack( uLow ) - xHigh;
+    const Content_Colour xMeasure = xWay * ( uHigh == uLow ? 0 : 1 / Content_Dds_Dot( xWay, xWay ) );
+    for ( size_t u = 0; u < axBlock.size(); ++u )
     {
-        const Content_Colour xHigh = Content_Dds_Unpack( uHigh ), xWay = Content_Dds_Unpack( uLow ) - xHigh;
-        const Content_Colour xMeasure = xWay * ( 1 / Content_Dds_Dot( xWay, xWay ) );
-        for ( size_t u = 0; u < axBlock.size(); ++u )
-        {
-            uCodes |= auCodeOfStep[int( Content_Saturate( Content_Dds_Dot( axBlock[u] - xHigh, xMeasure ) ) * 3 + 0.5f )]
-                      << 2 * u;
-        }
+        aiSteps[u] = int( Content_Saturate( Content_Dds_Dot( axBlock[u] - xHigh, xMeasure ) ) * 3 + 0.5f );
+        fTowardsLow += float( aiSteps[u] ) / ( 3 * axBlock.size() );
+        xMean = xMean + axBlock[u] * ( 1.0f / axBlock.size() );
     }
-    return uCodes << 32 | uint64_t( uLow ) << 16 | uHigh;
+    Content_Dds_Settle( uHigh, uLow, 11, 31, Content_Saturate( xMean.r ), fTowardsLow );
+    Content_Dds_Settle( uHigh, uLow, 5, 63, Content_Saturate( xMean.g ), fTowardsLow );
+    Content_Dds_Settle( uHigh, uLow, 0, 31, Content_Saturate( xMean.b ), fTowardsLow );
+
+    // The other order would mean a block with holes.
+    const bool bTurned = uHigh < uLow;
+    uint64_t uCodes = 0;
+    for ( size_t u = 0; uHigh != uLow && u < axBlock.size(); ++u )
+    {
+        uCodes |= auCodeOfStep[bTurned ? 3 - aiSteps[u] : aiSteps[u]] << 2 * u;
+    }
+    return uCodes << 32 | uint64_t( std::min( uHigh, uLow ) ) << 16 | std::max( uHigh, uLow );
 }
 
 static uint64_t Content_Dds_PackAlphas( const Content_Dds_Block& axBlock )

@@ -78,6 +78,22 @@ TEST( ContentTextures, AreReadBackByTheProgram )
     }
 }
 
+// A snowfield or a sky whose channels were rounded one by one had patches of pink and green.
+TEST( ContentTextures, KeepTheHueOfEvenColours )
+{
+    constexpr int SIZE = 4;
+    for ( int i = 0; i < 40; ++i )
+    {
+        const Content_Colour xColour = { Content_CellValue( i, 0, 1 ), Content_CellValue( i, 1, 1 ), Content_CellValue( i, 2, 1 ),
+                                         1 };
+        std::optional<Mireo_Image> xRead =
+            Mireo_Image::Decode( Content_EncodeDds( Content_Image( SIZE, SIZE, xColour ), CONTENT_TEXTURE_DXT1 ) );
+        ASSERT_TRUE( xRead );
+        xRead->Unpack();
+        EXPECT_THAT( xRead->GetLevel( 0 ).m_auTexels.front(), Test_IsColour( Content_ToArgb( xColour ), 2 ) );
+    }
+}
+
 TEST( ContentWaves, FiltersKeepTheirBand )
 {
     for ( const float fPitch : { 100.0f, 1000.0f, 7000.0f } )
