@@ -3,6 +3,7 @@
 #include "Content_Output.h"
 #include "Levels/Content_Daylight.h"
 #include "Levels/Content_Land.h"
+#include "Levels/Content_Rock.h"
 #include "Levels/Content_Surfaces.h"
 #include "Levels/Content_Weather.h"
 #include "Rendering/Mireo_Material_System.h"
@@ -11,17 +12,15 @@
 
 namespace
 {
-constexpr int GROUND_FAR_SIZE = 512;
-constexpr int GROUND_COVER_SIZE = 128, GROUND_LIGHT_SIZE = 256; // what changes slowly is worked out at fewer places
 constexpr int GROUND_PATTERN_SIZE = 256;
 
 // What the textures of the smallest things are made from, as they lie in a fine map.
 struct Patterns
 {
-    Patterns Halved() const { return { m_xGrass.Halved(), m_xEarth.Halved(), m_xCobbles.Halved(), m_xRock.Halved() }; }
+    Patterns Halved() const { return { m_xGrass.Halved(), m_xEarth.Halved(), m_xCobbles.Halved() }; }
 
     // Cobbles are a colour, the others tints. The alphas make the borders ragged: the higher, the further it reaches.
-    Content_Image m_xGrass, m_xEarth, m_xCobbles, m_xRock;
+    Content_Image m_xGrass, m_xEarth, m_xCobbles;
 };
 
 Content_Image PaintPattern( Content_Colour ( *pfnPaint )( float fU, float fV ) )
@@ -55,15 +54,6 @@ Content_Colour PaintCobbles( float fU, float fV )
     const Content_Colour xFace = Content_Mix( Content_Rgb( 0x928E86 ), Content_Rgb( 0xA09078 ), fHue )
                                      .Lit( 0.92f + 0.24f * xStone.m_fValue - 0.2f * xStone.m_fDistance );
     return Content_Mix( Content_Rgb( 0x5C5646 ), xFace, Content_SmoothStep( 0, 0.2f, xStone.m_fBorder ) ).WithAlpha( fHue );
-}
-
-// Edges of worn beds, as they come out of a slope.
-Content_Colour PaintRock( float fU, float fV )
-{
-    const float fRough = Content_Noise{ 316, 9, 9 }.Fractal( fU * 9, fV * 9, 5 );
-    const float fBeds = fRough * 9 - std::floor( fRough * 9 );
-    const float fGrain = Content_Noise{ 317, 70, 70 }.Fractal( fU * 70, fV * 70, 2 );
-    return Content_Grey( 0.62f + 0.5f * fBeds * Content_SmoothStep( 1, 0.8f, fBeds ) + 0.45f * fGrain, fRough );
 }
 
 float GetPatches( uint32_t uSeed, Mireo_Vector_2 xPlace, float fSize )
@@ -115,77 +105,119 @@ Content_Colour GetGrowth( const Content_Region& xRegion, Mireo_Vector_2 xPlace )
         Content_SmoothStep( 0.9f, -0.9f, xRegion.GetDistanceToPaving( xPlace ) + 2 * GetPatches( 324, xPlace, 4 ) ) );
 }
 
-// The alpha tells how bare it lies. On the fine ground it is for the cliffs to show, for a map would only be a blur there.
-Content_Colour GetRock( const Content_Region& xRegion, Mireo_Vector_2 xPlace )
+// Far land fades into the mist of the sky's hills. The alpha tells how far.
+Content_Colour GetHaze( const Content_Region& xRegion, Mireo_Vector_2 xPlace )
 {
-    return xRegion.m_pfnGetRock && !xRegion.m_xCliffs ? xRegion.m_pfnGetRock( xPlace ) : Content_Grey( 0, 0 );
+    constexpr float CLEAR_WIDTH = 16; // beyond the fine ground
+    const Mireo_Vector_2 xGround = xRegion.m_xGround.GetSize();
+    const float fReach = std::max( xGround.x, xGround.y ) / 2 + Content_Region::HILLS_WIDTH,
+                fOut = ( xPlace - xRegion.m_xGround.GetCentre() ).Magnitude();
+    return xRegion.m_xAir.m_xMist.Lit( 0.85f ).WithAlpha(
+        0.6f * Content_SmoothStep( fReach - Content_Region::HILLS_WIDTH + CLEAR_WIDTH, fReach, fOut ) );
 }
 
-// A picture of an area; its rows run from the south to the north.
-Content_Image Survey( const Content_Rectangle& xArea, int iSize, auto fnColour )
+// Makes pictures of one of the land's sheets, of a certain size.
+class Survey
 {
-    const float fTexel = ( xArea.m_fRight - xArea.m_fLeft ) / float( iSize );
-    Content_Image xImage( iSize, iSize );
-    xImage.Change( [&]( float fX, float fY, Content_Colour ) {
-        return fnColour( Mireo_Vector_2{ xArea.m_fLeft + fX * fTexel, xArea.m_fBottom + fY * fTexel }, fX, fY );
-    } );
-    return xImage;
+public:
+    Survey( const Content_Sheet& xSheet, int iWidth, int iHeight )
+        : m_iWidth( iWidth ), m_iHeight( iHeight ), m_axPlaces( xSheet.FindPlaces( iWidth, iHeight ) )
+    {
+    }
+
+    Content_Image Paint( auto fnColour ) const
+    {
+        Content_Image xImage( m_iWidth, m_iHeight );
+        const Mireo_Vector_2* pxPlace = m_axPlaces.data();
+        xImage.Change( [&]( float fX, float fY, Content_Colour ) { return fnColour( *pxPlace++, fX, fY ); } );
+        return xImage;
+    }
+
+private:
+    int m_iWidth, m_iHeight;
+    std::vector<Mireo_Vector_2> m_axPlaces;
+};
+
+class Painter
+{
+public:
+    Painter( const Content_Land& xLand, const Content_Daylight& xDaylight ) : m_xLand( xLand ), m_xDaylight( xDaylight ) {}
+
+    // The patterns lie as finely as the map does.
+    Content_Image Paint( int iMap, int iWidth, int iHeight, const Patterns& xPatterns ) const;
+
+private:
+    // What changes slowly is worked out on smaller pictures.
+    static constexpr int TO_COVER = 4, TO_LIGHT = 2;
+
+    Content_Image PaintLight( const Content_Sheet& xSheet, int iWidth, int iHeight, const Content_Image& xNormals ) const;
+
+    const Content_Land& m_xLand;
+    const Content_Daylight& m_xDaylight;
+    const Content_Region& m_xRegion = m_xLand.GetRegion();
+    const Content_Cliff m_xCliff;
+};
+
+Mireo_Vector_3 SampleNormal( const Content_Image& xNormals, float fX, float fY )
+{
+    const Content_Colour xNormal = xNormals.Sample( fX, fY );
+    return Mireo_Vector_3{ xNormal.r, xNormal.g, xNormal.b }.Normalised();
 }
 
-Content_Image SurveyLight( const Content_Rectangle& xArea, const Content_Land& xLand, const Content_Daylight& xDaylight )
+Content_Image Painter::PaintLight( const Content_Sheet& xSheet, int iWidth, int iHeight, const Content_Image& xNormals ) const
 {
-    constexpr float SOFTNESS = 0.13f, ABOVE_GROUND = 0.03f, TO_COVER = float( GROUND_COVER_SIZE ) / GROUND_LIGHT_SIZE;
+    constexpr float SOFTNESS = 0.13f, ABOVE_GROUND = 0.03f, TO_NORMALS = float( TO_LIGHT ) / TO_COVER;
     const auto fnPoint = [&]( Mireo_Vector_2 xPlace ) {
-        return xLand.GetRegion().GetWorldPoint( xPlace, xLand.GetHeight( xPlace ) + ABOVE_GROUND );
+        return m_xRegion.GetWorldPoint( xPlace, m_xLand.GetHeight( xPlace ) + ABOVE_GROUND );
     };
-    const Content_Image xNormals = Survey( xArea, GROUND_COVER_SIZE, [&]( Mireo_Vector_2 xPlace, float, float ) {
-        const auto [fX, fY, fZ] = xLand.GetNormal( xPlace );
-        return Content_Colour{ fX, fY, fZ };
-    } );
-    const auto fnNormal = [&]( float fX, float fY ) {
-        const Content_Colour xNormal = xNormals.Sample( fX, fY );
-        return Mireo_Vector_3{ xNormal.r, xNormal.g, xNormal.b };
-    };
-
-    Content_Image xAmbient = Survey( xArea, GROUND_COVER_SIZE, [&]( Mireo_Vector_2 xPlace, float fX, float fY ) {
-        return xDaylight.GetAmbientLight( fnPoint( xPlace ), fnNormal( fX, fY ) ).WithAlpha( 1 );
-    } );
+    Content_Image xAmbient =
+        Survey( xSheet, xNormals.GetWidth(), xNormals.GetHeight() ).Paint( [&]( Mireo_Vector_2 xPlace, float fX, float fY ) {
+            return m_xDaylight.GetAmbientLight( fnPoint( xPlace ), SampleNormal( xNormals, fX, fY ) ).WithAlpha( 1 );
+        } );
     xAmbient.Blur( 1 );
-    return Survey( xArea, GROUND_LIGHT_SIZE, [&]( Mireo_Vector_2 xPlace, float fX, float fY ) {
+    return Survey( xSheet, iWidth / TO_LIGHT, iHeight / TO_LIGHT ).Paint( [&]( Mireo_Vector_2 xPlace, float fX, float fY ) {
+        fX *= TO_NORMALS;
+        fY *= TO_NORMALS;
         return Content_Daylight::GetBrightness(
-            xAmbient.Sample( fX * TO_COVER, fY * TO_COVER ) +
-            xDaylight.GetSunlight( fnPoint( xPlace ), fnNormal( fX * TO_COVER, fY * TO_COVER ), SOFTNESS ) );
+            xAmbient.Sample( fX, fY ) +
+            m_xDaylight.GetSunlight( fnPoint( xPlace ), SampleNormal( xNormals, fX, fY ), SOFTNESS ) );
     } );
 }
 
-Content_Image PaintMap( const Content_Region& xRegion, const Content_Rectangle& xArea, int iSize, const Content_Image& xLight,
-                        const Patterns& xPatterns )
+Content_Image Painter::Paint( int iMap, int iWidth, int iHeight, const Patterns& xPatterns ) const
 {
+    const Content_Sheet& xSheet = m_xLand.GetSheet( iMap );
+    const Survey xCover( xSheet, iWidth / TO_COVER, iHeight / TO_COVER );
     const Content_Image xEarth =
-        Survey( xArea, GROUND_COVER_SIZE, [&]( Mireo_Vector_2 xPlace, float, float ) { return GetEarth( xRegion, xPlace ); } );
+        xCover.Paint( [&]( Mireo_Vector_2 xPlace, float, float ) { return GetEarth( m_xRegion, xPlace ); } );
     const Content_Image xGrowth =
-        Survey( xArea, GROUND_COVER_SIZE, [&]( Mireo_Vector_2 xPlace, float, float ) { return GetGrowth( xRegion, xPlace ); } );
-    const Content_Image xRock =
-        Survey( xArea, GROUND_COVER_SIZE, [&]( Mireo_Vector_2 xPlace, float, float ) { return GetRock( xRegion, xPlace ); } );
-    const float fToCover = GROUND_COVER_SIZE / float( iSize ), fToLight = GROUND_LIGHT_SIZE / float( iSize );
+        xCover.Paint( [&]( Mireo_Vector_2 xPlace, float, float ) { return GetGrowth( m_xRegion, xPlace ); } );
+    const Content_Image xNormals = xCover.Paint( [&]( Mireo_Vector_2 xPlace, float, float ) {
+        const auto [fX, fY, fZ] = m_xLand.GetNormal( xPlace );
+        return Content_Colour{ fX, fY, fZ, m_xRegion.GetRockShare( xPlace ) };
+    } );
+    const Content_Image xLight = PaintLight( xSheet, iWidth, iHeight, xNormals );
 
     // The patterns are laid from the land's corner, and so run on from map to map.
-    const float fTexel = ( xArea.m_fRight - xArea.m_fLeft ) / float( iSize );
-    const Content_Rectangle xLand = xRegion.GetMapArea( xRegion.GetNumberOfSquares() );
-    const int iLeft = int( std::lround( ( xArea.m_fLeft - xLand.m_fLeft ) / fTexel ) );
-    const int iBottom = int( std::lround( ( xArea.m_fBottom - xLand.m_fBottom ) / fTexel ) );
+    const bool bHills = iMap >= m_xRegion.GetNumberOfSquares();
     const int iWrap = xPatterns.m_xGrass.GetWidth() - 1;
-    return Survey( xArea, iSize, [&]( Mireo_Vector_2, float fX, float fY ) {
+    const int iLeft = iMap % m_xRegion.GetSquaresAcross() * ( iWidth - iWidth / 16 ),
+              iBottom = iMap / m_xRegion.GetSquaresAcross() * ( iHeight - iHeight / 16 );
+    return Survey( xSheet, iWidth, iHeight ).Paint( [&]( Mireo_Vector_2 xPlace, float fX, float fY ) {
         const int iX = ( iLeft + int( fX ) ) & iWrap, iY = ( iBottom + int( fY ) ) & iWrap;
-        const Content_Colour xGreen = xGrowth.Sample( fX * fToCover, fY * fToCover ),
-                             xBrown = xEarth.Sample( fX * fToCover, fY * fToCover ),
-                             xBare = xRock.Sample( fX * fToCover, fY * fToCover );
+        const float fCoverX = fX / TO_COVER, fCoverY = fY / TO_COVER;
+        const Content_Colour xGreen = xGrowth.Sample( fCoverX, fCoverY ), xBrown = xEarth.Sample( fCoverX, fCoverY );
         const Content_Colour &xBlades = xPatterns.m_xGrass.At( iX, iY ), &xCobble = xPatterns.m_xCobbles.At( iX, iY );
-        Content_Colour xGround = xGreen.Tinted( Content_Mix( Content_Grey( 1 ), xBlades, xRegion.m_xColours.m_fBlades ) );
-        if ( xBare.a > 0 )
+        Content_Colour xGround = xGreen.Tinted( Content_Mix( Content_Grey( 1 ), xBlades, m_xRegion.m_xColours.m_fBlades ) );
+
+        const bool bRough = m_xLand.IsRocky( xPlace );
+        float fRock = 0;
+        if ( const float fBare = xNormals.Sample( fCoverX, fCoverY ).a; fBare > 0 && ( bRough || bHills ) )
         {
-            const Content_Colour& xBeds = xPatterns.m_xRock.At( iX, iY );
-            xGround = Content_Mix( xGround, xBare.Tinted( xBeds ), Content_SmoothStep( -0.2f, 0.2f, xBare.a - xBeds.a ) );
+            const Content_Colour xFace = m_xCliff.GetFace( m_xRegion.GetWorldPoint( xPlace, m_xLand.GetHeight( xPlace ) ),
+                                                           SampleNormal( xNormals, fCoverX, fCoverY ) );
+            fRock = Content_SmoothStep( -0.1f, 0.1f, fBare - xFace.a );
+            xGround = Content_Mix( xGround, xFace, fRock );
         }
         if ( xBrown.a > 0 )
         {
@@ -194,73 +226,54 @@ Content_Image PaintMap( const Content_Region& xRegion, const Content_Rectangle& 
             xGround = Content_Mix( xGround, xCobble.Lit( 0.55f + 0.8f * xBrown.r ),
                                    Content_Saturate( 8 * ( 1.13f * xGreen.a - xCobble.a ) ) );
         }
-        return xGround.Tinted( xLight.Sample( fX * fToLight, fY * fToLight ) ).WithAlpha( 1 );
+        const Content_Colour xHaze = GetHaze( m_xRegion, xPlace );
+        xGround = Content_Mix( xGround.Tinted( xLight.Sample( fX / TO_LIGHT, fY / TO_LIGHT ) ), xHaze, xHaze.a );
+
+        // The renderer gives back as much as is taken away here, but with cracks and edges.
+        const float fRoughness = bRough ? fRock * xGround.g : 0;
+        return ( xGround - Content_Grey( CONTENT_ROUGHNESS_MEAN * fRoughness ) ).WithAlpha( 1 - fRoughness );
     } );
 }
 
-// Far land fades into the mist of the sky's hills. The alpha tells how far.
-Content_Colour GetHaze( const Content_Region& xRegion, Mireo_Vector_2 xPlace )
+std::string GetMapName( const Content_Region& xRegion, int iMap )
 {
-    constexpr float CLEAR_WIDTH = 16; // beyond the fine ground
-    const Content_Rectangle xLand = xRegion.GetMapArea( xRegion.GetNumberOfSquares() );
-    const float fReach = xLand.GetSize().x / 2, fOut = ( xPlace - xLand.GetCentre() ).Magnitude();
-    return xRegion.m_xAir.m_xMist.Lit( 0.85f ).WithAlpha(
-        0.6f * Content_SmoothStep( fReach - Content_Region::HILLS_WIDTH + CLEAR_WIDTH, fReach, fOut ) );
+    return CONTENT_ENVIRONMENT_TEXTURES + "\\" + xRegion.m_szFolder + "\\ground" + std::to_string( iMap ) + ".dds";
 }
-
-Content_Material GetGroundMaterial( const Content_Region& xRegion, int iMap )
-{
-    const bool bSnow = !xRegion.m_xColours.m_bGrit;
-    return { CONTENT_ENVIRONMENT_TEXTURES + "\\" + xRegion.m_szFolder + "\\ground" + std::to_string( iMap ) + ".dds",
-             bSnow ? 0 : uint32_t( MIREO_MATERIAL_FLAG_DETAIL ),
-             bSnow ? CONTENT_GAME_MATERIAL_SNOW : CONTENT_GAME_MATERIAL_EARTH };
-}
-}
-
-Content_Colour Content_GetGroundColour( const Content_Region& xRegion, Mireo_Vector_2 xPlace )
-{
-    const Content_Colour xEarth = GetEarth( xRegion, xPlace ), xHaze = GetHaze( xRegion, xPlace );
-    const Content_Colour xRock = GetRock( xRegion, xPlace );
-    const Content_Colour xGround = Content_Mix( Content_Mix( GetGrowth( xRegion, xPlace ), xRock, xRock.a ), xEarth,
-                                                Content_SmoothStep( 0.3f, 0.7f, xEarth.a ) );
-    return Content_Mix( xGround, xHaze, xHaze.a ).WithAlpha( 1 );
 }
 
 std::vector<Content_Material> Content_GetLevelMaterials( const Content_Region& xRegion )
 {
     std::vector<Content_Material> axMaterials = Content_GetSurfaceMaterials( xRegion.m_axChanges );
-    for ( int i = 0; i <= xRegion.GetNumberOfSquares(); ++i )
-        axMaterials.push_back( GetGroundMaterial( xRegion, i ) );
+    const bool bSnow = !xRegion.m_xColours.m_bGrit;
+    const uint32_t uGameMaterial = bSnow ? CONTENT_GAME_MATERIAL_SNOW : CONTENT_GAME_MATERIAL_EARTH;
+    for ( int i = 0; i < xRegion.GetNumberOfMaps(); ++i )
+        axMaterials.push_back( { GetMapName( xRegion, i ), bSnow ? 0 : uint32_t( MIREO_MATERIAL_FLAG_DETAIL ), uGameMaterial } );
+    for ( int i = 0; i < xRegion.GetNumberOfSquares(); ++i )
+        axMaterials.push_back( { GetMapName( xRegion, i ), MIREO_MATERIAL_FLAG_ROUGH, uGameMaterial } );
     axMaterials.push_back( { CONTENT_HALO_TEXTURE } );
     return axMaterials;
 }
 
 int Content_GetHaloTextureIndex( const Content_Region& xRegion )
 {
-    return CONTENT_SURFACE_GROUND + xRegion.GetNumberOfSquares() + 1;
+    return CONTENT_SURFACE_GROUND + xRegion.GetNumberOfMaps() + xRegion.GetNumberOfSquares();
 }
 
 void Content_WriteGroundMaps( Content_Output& xOutput, const Content_Land& xLand, const Content_Daylight& xDaylight )
 {
     const Content_Region& xRegion = xLand.GetRegion();
-    const Patterns xFine{ PaintPattern( PaintGrass ), PaintPattern( PaintEarth ), PaintPattern( PaintCobbles ),
-                          PaintPattern( PaintRock ) };
+    const Patterns xFine{ PaintPattern( PaintGrass ), PaintPattern( PaintEarth ), PaintPattern( PaintCobbles ) };
     const Patterns xCoarse = xFine.Halved(), xFar = xCoarse.Halved().Halved();
-    for ( int iMap = 0; iMap <= xRegion.GetNumberOfSquares(); ++iMap )
+    const Painter xPainter( xLand, xDaylight );
+    const int iSize = xRegion.m_iMapSize;
+    for ( int iMap = 0; iMap < xRegion.GetNumberOfMaps(); ++iMap )
     {
-        const Content_Rectangle xArea = xRegion.GetMapArea( iMap );
-        const Content_Image xLight = SurveyLight( xArea, xLand, xDaylight );
-        const bool bFar = iMap == xRegion.GetNumberOfSquares(), bFine = !bFar && xArea.GetDistance( { 0, 0 } ) < 0;
-        Content_Image xMap = bFar    ? PaintMap( xRegion, xArea, GROUND_FAR_SIZE, xLight, xFar )
-                             : bFine ? PaintMap( xRegion, xArea, 2 * xRegion.m_iMapSize, xLight, xFine )
-                                     : PaintMap( xRegion, xArea, xRegion.m_iMapSize, xLight, xCoarse );
-        if ( bFar )
-        {
-            const float fTexel = ( xArea.m_fRight - xArea.m_fLeft ) / GROUND_FAR_SIZE;
-            xMap.Fill( [&]( float fX, float fY ) {
-                return GetHaze( xRegion, { xArea.m_fLeft + fX * fTexel, xArea.m_fBottom + fY * fTexel } );
-            } );
-        }
-        xOutput.WriteTexture( GetGroundMaterial( xRegion, iMap ).m_xTexture, xMap, CONTENT_TEXTURE_DXT1 );
+        const bool bFar = iMap >= xRegion.GetNumberOfSquares();
+        const bool bFine = !bFar && xRegion.GetSquare( iMap ).GetDistance( { 0, 0 } ) <= 0;
+        const Content_Image xMap = bFar    ? xPainter.Paint( iMap, 2 * iSize, iSize / 2, xFar )
+                                   : bFine ? xPainter.Paint( iMap, 2 * iSize, 2 * iSize, xFine )
+                                           : xPainter.Paint( iMap, iSize, iSize, xCoarse );
+        xOutput.WriteTexture( GetMapName( xRegion, iMap ), xMap,
+                              xRegion.m_pfnGetRockShare && !bFar ? CONTENT_TEXTURE_DXT5 : CONTENT_TEXTURE_DXT1 );
     }
 }

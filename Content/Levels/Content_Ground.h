@@ -18,7 +18,4 @@ struct Content_Region;
 std::vector<Content_Material> Content_GetLevelMaterials( const Content_Region& xRegion );
 int Content_GetHaloTextureIndex( const Content_Region& xRegion );
 
-// As a map shows it, but for the light and the smallest things.
-Content_Colour Content_GetGroundColour( const Content_Region& xRegion, Mireo_Vector_2 xPlace );
-
 void Content_WriteGroundMaps( Content_Output& xOutput, const Content_Land& xLand, const Content_Daylight& xDaylight );

@@ -8,27 +8,12 @@ namespace
 {
 constexpr float LAND_BED_LEVEL = -1.2f;
 constexpr float LAND_BARRIER_HEIGHT = 30;
-constexpr float LAND_LEVEL = 0.76f; // the least levelness of what its maps show well
 
 Content_Finish GetGroundFinish( int iMap )
 {
     return { Content_Surface( CONTENT_SURFACE_GROUND + iMap ), Content_Grey( 1 ), CONTENT_SHADING_NONE };
 }
 
-float GetLevelnessOf( const std::array<Content_Vertex, 3>& axCorners )
-{
-    const Mireo_Vector_3& xFoot = axCorners[0].m_xPosition;
-    return -Mireo_Vector_3::CrossProduct( axCorners[1].m_xPosition - xFoot, axCorners[2].m_xPosition - xFoot ).Normalised().y;
-}
-
-// The same for both triangles of a cell of the ground.
-Mireo_Vector_3 GetMiddleOfCell( const std::array<Content_Vertex, 3>& axCorners )
-{
-    Mireo_AABB xBox = Mireo_AABB::FromMinMax( axCorners[0].m_xPosition, axCorners[0].m_xPosition );
-    xBox.AddPoint( axCorners[1].m_xPosition );
-    xBox.AddPoint( axCorners[2].m_xPosition );
-    return xBox.GetCentre();
-}
 }
 
 Content_Land::Content_Land( const Content_Region& xRegion, Content_Scene& xScene )
@@ -40,6 +25,7 @@ Content_Land::Content_Land( const Content_Region& xRegion, Content_Scene& xScene
     for ( int i = 0; i < m_iPointsAcross * m_iRows; ++i )
         m_afHeights.push_back( Shape( xRegion.GetSquareCorner( 0 ) +
                                       Mireo_Vector_2{ float( i % m_iPointsAcross ), float( i / m_iPointsAcross ) } * m_fCell ) );
+    FindRock();
     for ( int i = 0; i < xRegion.GetNumberOfSquares(); ++i )
         AddSquare( i );
     AddWater();
@@ -58,6 +44,39 @@ float Content_Land::Shape( Mireo_Vector_2 xPlace ) const
     const float fToWater = m_xRegion.GetDistanceToWater( xPlace );
     return m_xRegion.m_pfnGetHeight( xPlace ) * Content_SmoothStep( BANK, 15, fToWater ) +
            LAND_BED_LEVEL * Content_Saturate( ( BANK - fToWater ) / ( BANK + SHALLOWS ) );
+}
+
+void Content_Land::FindRock()
+{
+    constexpr float LEAST_ROCK = 0.08f; // less never shows
+    if ( !m_xRegion.m_pfnGetRockShare )
+        return;
+    const int iAcross = 2 * m_iPointsAcross - 1, iRows = 2 * m_iRows - 1; // corners, and the middles between them
+    std::vector<bool> abRock;
+    for ( int i = 0; i < iAcross * iRows; ++i )
+    {
+        const Mireo_Vector_2 xStep = Mireo_Vector_2{ float( i % iAcross ), float( i / iAcross ) } * ( m_fCell / 2 );
+        abRock.push_back( m_xRegion.GetRockShare( m_xRegion.GetSquareCorner( 0 ) + xStep ) > LEAST_ROCK );
+    }
+    for ( int iRow = 0; iRow + 2 < iRows; iRow += 2 )
+    {
+        for ( int i = iRow * iAcross; i + 2 < ( iRow + 1 ) * iAcross; i += 2 )
+        {
+            const int iAbove = i + iAcross, iTop = iAbove + iAcross;
+            const bool bAcross = abRock[i + 2] || abRock[iAbove + 1] || abRock[iTop]; // on the edge that both have
+            m_abRocky.push_back( bAcross || abRock[i] || abRock[i + 1] || abRock[iAbove] );
+            m_abRocky.push_back( bAcross || abRock[iAbove + 2] || abRock[iTop + 1] || abRock[iTop + 2] );
+        }
+    }
+}
+
+bool Content_Land::IsRocky( Mireo_Vector_2 xPlace ) const
+{
+    const auto [fX, fZ] = ( xPlace - m_xRegion.GetSquareCorner( 0 ) ) / m_fCell;
+    if ( m_abRocky.empty() || std::min( fX, fZ ) < 0 || fX >= float( m_iPointsAcross - 1 ) || fZ >= float( m_iRows - 1 ) )
+        return false;
+    const int iX = int( fX ), iZ = int( fZ );
+    return m_abRocky[2 * ( iZ * ( m_iPointsAcross - 1 ) + iX ) + ( fX - float( iX ) + fZ - float( iZ ) > 1 )];
 }
 
 // On the side that somebody with that turn looks at, from -1 at its left to 1 at its right.
@@ -87,131 +106,78 @@ Mireo_Vector_3 Content_Land::GetNormal( Mireo_Vector_2 xPlace ) const
     return Mireo_Vector_3{ fnFall( { m_fCell / 2, 0 } ), -m_fCell, fnFall( { 0, m_fCell / 2 } ) }.Normalised();
 }
 
-Content_Vertex Content_Land::MakeVertex( Mireo_Vector_2 xPlace, int iMap ) const
-{
-    const Content_Rectangle xArea = m_xRegion.GetMapArea( iMap );
-    return { m_xRegion.GetWorldPoint( xPlace, GetHeight( xPlace ) ),
-             ( xPlace - Mireo_Vector_2{ xArea.m_fLeft, xArea.m_fBottom } ) / ( xArea.m_fRight - xArea.m_fLeft ) };
-}
-
-void Content_Land::AddSquare( int iSquare ) const
+void Content_Land::AddSquare( int iSquare )
 {
     const int iPoints = m_xRegion.m_iCellsOfSquare + 1;
+    std::vector<Content_Sheet::Point> axPoints;
+    for ( int i = 0; i < iPoints * iPoints; ++i )
+    {
+        const Mireo_Vector_2 xPlace =
+            m_xRegion.GetSquareCorner( iSquare ) + Mireo_Vector_2{ float( i % iPoints ), float( i / iPoints ) } * m_fCell;
+        axPoints.push_back( { xPlace, GetHeight( xPlace ) } );
+    }
+    const Content_Sheet& xSheet = m_axSheets.emplace_back( axPoints, iPoints );
     std::vector<Content_Vertex> axVertices;
     for ( int i = 0; i < iPoints * iPoints; ++i )
-        axVertices.push_back( MakeVertex( m_xRegion.GetSquareCorner( iSquare ) +
-                                              Mireo_Vector_2{ float( i % iPoints ), float( i / iPoints ) } * m_fCell,
-                                          iSquare ) );
-    Content_Piece xPiece{ GetGroundFinish( iSquare ), {} };
-    xPiece.m_xMesh.AddGrid( axVertices, iPoints );
-    if ( m_xRegion.m_xCliffs )
-        m_xMiddle.GetScene().Add( TakeCliffs( xPiece.m_xMesh ) );
+        axVertices.push_back( { m_xRegion.GetWorldPoint( axPoints[i].m_xPlace, axPoints[i].m_fHeight ), xSheet.GetUV( i ) } );
+    Content_Piece xPlain{ GetGroundFinish( iSquare ), {} };
+    xPlain.m_xMesh.AddGrid( axVertices, iPoints );
+    Content_Piece xRocky{ GetGroundFinish( m_xRegion.GetNumberOfMaps() + iSquare ), xPlain.m_xMesh };
+    for ( const bool bRocky : { false, true } )
+    {
+        Content_Mesh& xMesh = ( bRocky ? xRocky : xPlain ).m_xMesh;
+        std::erase_if( xMesh.m_axTriangles, [&]( const Content_Mesh::Triangle& xTriangle ) {
+            Mireo_Vector_3 xSum = {};
+            for ( const uint32_t uCorner : xTriangle )
+                xSum += xMesh.m_axVertices[uCorner].m_xPosition;
+            return IsRocky( m_xRegion.GetPlace( xSum / 3 ) ) != bRocky;
+        } );
+    }
 
     // Paving and roads are only painted on, but they sound like stone and gravel. Snow covers roads.
     Content_Scene& xScene = m_xMiddle.GetScene();
     const size_t uFirstSolid = xScene.m_axSolids.size();
-    xScene.Add( std::move( xPiece ) );
+    for ( Content_Piece* pxPiece : { &xPlain, &xRocky } )
+    {
+        if ( !pxPiece->m_xMesh.m_axTriangles.empty() )
+            xScene.Add( std::move( *pxPiece ) );
+    }
     for ( Content_Solid& xSolid : std::span( xScene.m_axSolids ).subspan( uFirstSolid ) )
     {
-        const Mireo_Vector_3 xMiddle =
-            ( xSolid.m_axCorners[0] + xSolid.m_axCorners[1] + xSolid.m_axCorners[2] ) / 3 - m_xRegion.m_xOrigin;
-        if ( m_xRegion.GetDistanceToPaving( { xMiddle.x, xMiddle.z } ) < 0 )
+        const Mireo_Vector_2 xMiddle =
+            m_xRegion.GetPlace( ( xSolid.m_axCorners[0] + xSolid.m_axCorners[1] + xSolid.m_axCorners[2] ) / 3 );
+        if ( IsRocky( xMiddle ) && m_xRegion.GetRockShare( xMiddle ) > 0.5f )
+            xSolid.m_eSurface = CONTENT_SURFACE_ROCK;
+        else if ( m_xRegion.GetDistanceToPaving( xMiddle ) < 0 )
             xSolid.m_eSurface = CONTENT_SURFACE_MASONRY;
-        else if ( m_xRegion.m_xColours.m_bGrit && m_xRegion.GetDistanceToRoad( { xMiddle.x, xMiddle.z } ) < 0 )
+        else if ( m_xRegion.m_xColours.m_bGrit && m_xRegion.GetDistanceToRoad( xMiddle ) < 0 )
             xSolid.m_eSurface = CONTENT_SURFACE_GRAVEL;
     }
 }
 
-// How far up the ground looks in one of its triangles.
-float Content_Land::GetLevelness( Mireo_Vector_2 xPlace ) const
-{
-    const float fStep = m_fCell / 50;
-    const float fHeight = GetHeight( xPlace );
-    return 1 / std::hypot( 1, ( GetHeight( xPlace + Mireo_Vector_2{ fStep, 0 } ) - fHeight ) / fStep,
-                           ( GetHeight( xPlace + Mireo_Vector_2{ 0, fStep } ) - fHeight ) / fStep );
-}
-
-// As the far map shows it, and the cliffs.
-float Content_Land::GetRockShare( Mireo_Vector_2 xPlace ) const
-{
-    return m_xRegion.m_pfnGetRock ? m_xRegion.m_pfnGetRock( xPlace ).a : 0;
-}
-
-// How far rock has come through at a vertex of the ground.
-float Content_Land::GetBareness( Mireo_Vector_2 xPlace ) const
-{
-    constexpr float STEEP = 0.62f; // levelness of what is all rock
-
-    // One place in each triangle round a vertex of the fine ground.
-    constexpr Mireo_Vector_2 AROUND[] = { { 0.2f, 0.2f },  { -0.2f, -0.2f }, { -0.2f, 0.6f },
-                                          { -0.6f, 0.2f }, { 0.2f, -0.6f },  { 0.6f, -0.2f } };
-    float fLevelness = 0;
-    for ( const Mireo_Vector_2 xOffset : AROUND )
-        fLevelness = std::max( fLevelness, GetLevelness( xPlace + xOffset * m_fCell ) );
-    return Content_SmoothStep( LAND_LEVEL, STEEP, fLevelness );
-}
-
-// The steep triangles, and those where rock comes through. Where there is less of either, their colour goes over into that of the
-// ground.
-Content_Piece Content_Land::TakeCliffs( Content_Mesh& xGround ) const
-{
-    constexpr float SHEER = 0.6f;      // levelness of a cell that is rock, even where level ground is all round it
-    constexpr float ALL_ROCK = 0.5f;   // and of a triangle that no ground covers
-    constexpr float LEAST_ROCK = 0.4f; // at a corner: less than this stays under the ground
-
-    std::vector<float> afBareness, afRock;
-    for ( const Content_Vertex& xVertex : xGround.m_axVertices )
-    {
-        const Mireo_Vector_2 xPlace = m_xRegion.GetPlace( xVertex.m_xPosition );
-        afBareness.push_back( GetBareness( xPlace ) );
-        afRock.push_back( GetRockShare( xPlace ) );
-    }
-
-    Content_Piece xCliffs{ *m_xRegion.m_xCliffs, {} };
-    std::erase_if( xGround.m_axTriangles, [&]( const Content_Mesh::Triangle& xTriangle ) {
-        const auto [uA, uB, uC] = xTriangle;
-        std::array axCorners = { xGround.m_axVertices[uA], xGround.m_axVertices[uB], xGround.m_axVertices[uC] };
-        const float fLevelness = GetLevelnessOf( axCorners );
-        const bool bSheer = -GetNormal( m_xRegion.GetPlace( GetMiddleOfCell( axCorners ) ) ).y < SHEER;
-        const bool bSteep = fLevelness <= LAND_LEVEL && std::max( { afBareness[uA], afBareness[uB], afBareness[uC] } ) > 0;
-        if ( !bSheer && !bSteep && std::max( { afRock[uA], afRock[uB], afRock[uC] } ) < LEAST_ROCK )
-            return false;
-
-        Content_WrapInRock( axCorners );
-        const auto uFirst = uint32_t( xCliffs.m_xMesh.m_axVertices.size() );
-        xCliffs.m_xMesh.m_axVertices.insert( xCliffs.m_xMesh.m_axVertices.end(), axCorners.begin(), axCorners.end() );
-        xCliffs.m_xMesh.m_axTriangles.push_back( { uFirst, uFirst + 1, uFirst + 2 } );
-        for ( const uint32_t uCorner : xTriangle )
-        {
-            const Mireo_Vector_3& xPoint = xGround.m_axVertices[uCorner].m_xPosition;
-            const Mireo_Vector_2 xPlace = m_xRegion.GetPlace( xPoint );
-            const float fBare =
-                std::max( { afBareness[uCorner], afRock[uCorner], Content_SmoothStep( LAND_LEVEL, ALL_ROCK, fLevelness ) } );
-            xCliffs.m_axTints.push_back( Content_Mix( Content_CoverRock( Content_GetGroundColour( m_xRegion, xPlace ) ),
-                                                      Content_GetRockTint( xPoint ), fBare ) );
-        }
-        return true;
-    } );
-    return xCliffs;
-}
-
 // A quarter of the land around the fine ground.
-void Content_Land::AddHills( float fTurn ) const
+void Content_Land::AddHills( float fTurn )
 {
-    constexpr float BEYOND[] = { 10, 24, 44, 70, 102, 140, Content_Region::HILLS_WIDTH - 2 };
+    constexpr float BEYOND[] = { 0, 10, 24, 44, 70, 102, 140, Content_Region::HILLS_WIDTH - 2 };
+    constexpr float NEAR = 25; // where the map is half as fine as at the edge
     const int iColumns = m_xRegion.m_iCellsOfHills + 1;
-    std::vector<Content_Vertex> axVertices;
+    std::vector<Content_Sheet::Point> axPoints;
     for ( const float fBeyond : BEYOND )
     {
         for ( int i = 0; i < iColumns; ++i )
-            axVertices.push_back( MakeVertex( GetOutward( fTurn, 2 * float( i ) / float( iColumns - 1 ) - 1, fBeyond ),
-                                              m_xRegion.GetNumberOfSquares() ) );
+        {
+            const Mireo_Vector_2 xPlace = GetOutward( fTurn, 2 * float( i ) / float( iColumns - 1 ) - 1, fBeyond );
+            axPoints.push_back( { xPlace, GetHeight( xPlace ), 1 / ( NEAR + fBeyond ) } );
+        }
     }
-    Content_Piece xPiece{ GetGroundFinish( m_xRegion.GetNumberOfSquares() ), {} };
+    const int iMap = int( m_axSheets.size() );
+    const Content_Sheet& xSheet = m_axSheets.emplace_back( axPoints, iColumns );
+    std::vector<Content_Vertex> axVertices;
+    for ( int i = iColumns; i < std::ssize( axPoints ); ++i )
+        axVertices.push_back( { m_xRegion.GetWorldPoint( axPoints[i].m_xPlace, axPoints[i].m_fHeight ), xSheet.GetUV( i ) } );
+    Content_Piece xPiece{ GetGroundFinish( iMap ), {} };
     xPiece.m_xMesh.AddGrid( axVertices, iColumns );
     AddSeam( xPiece.m_xMesh, fTurn, iColumns - 1 );
-    if ( m_xRegion.m_xCliffs )
-        m_xMiddle.GetScene().Add( TakeCliffs( xPiece.m_xMesh ) );
     m_xMiddle.GetScene().Add( std::move( xPiece ) );
 }
 
@@ -223,8 +189,12 @@ void Content_Land::AddSeam( Content_Mesh& xHills, float fTurn, int iHillCells ) 
     for ( int i = 0; i <= iCells; ++i )
     {
         const Mireo_Vector_2 xPlace = GetOutward( fTurn, 2 * float( i ) / float( iCells ) - 1, 0 );
-        xHills.m_axVertices.push_back( MakeVertex( xPlace, m_xRegion.GetNumberOfSquares() ) );
-        xHills.m_axVertices.back().m_xNormal = GetNormal( xPlace );
+        const int iHill = std::min( i * iHillCells / iCells, iHillCells - 1 );
+        const float fShare = float( i * iHillCells ) / float( iCells ) - float( iHill );
+        xHills.m_axVertices.push_back(
+            { m_xRegion.GetWorldPoint( xPlace, GetHeight( xPlace ) ),
+              Content_Mix( m_axSheets.back().GetUV( iHill ), m_axSheets.back().GetUV( iHill + 1 ), fShare ),
+              GetNormal( xPlace ) } );
     }
     for ( int i = 0, iHill = 0; i < iCells || iHill < iHillCells; )
     {

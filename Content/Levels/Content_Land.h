@@ -3,6 +3,7 @@
 // The ground of a region: fine where one can go, and coarse hills around that.
 
 #include "Levels/Content_Region.h"
+#include "Levels/Content_Sheet.h"
 #include "Levels/Content_Site.h"
 
 class Content_Land
@@ -22,16 +23,17 @@ public:
     const Content_Site& GetMiddle() const { return m_xMiddle; } // at the origin; faces south
     Content_Site GetSite( Mireo_Vector_2 xPlace, float fTurn = 0 ) const { return m_xMiddle.At( GetPoint( xPlace ), fTurn ); }
 
+    const Content_Sheet& GetSheet( int iMap ) const { return m_axSheets[iMap]; }
+
+    // Whether bare rock comes through somewhere in that triangle of the fine ground: those are drawn with a texture more.
+    bool IsRocky( Mireo_Vector_2 xPlace ) const;
+
 private:
     float Shape( Mireo_Vector_2 xPlace ) const;
+    void FindRock();
     Mireo_Vector_2 GetOutward( float fTurn, float fAcross, float fBeyondGround ) const;
-    Content_Vertex MakeVertex( Mireo_Vector_2 xPlace, int iMap ) const;
-    void AddSquare( int iSquare ) const;
-    float GetLevelness( Mireo_Vector_2 xPlace ) const;
-    float GetRockShare( Mireo_Vector_2 xPlace ) const;
-    float GetBareness( Mireo_Vector_2 xPlace ) const;
-    Content_Piece TakeCliffs( Content_Mesh& xGround ) const;
-    void AddHills( float fTurn ) const;
+    void AddSquare( int iSquare );
+    void AddHills( float fTurn );
     void AddSeam( Content_Mesh& xHills, float fTurn, int iHillCells ) const;
     void AddBarrier( float fTurn ) const;
     void AddWater() const;
@@ -40,5 +42,7 @@ private:
     float m_fCell;
     int m_iPointsAcross, m_iRows;
     Content_Site m_xMiddle;
-    std::vector<float> m_afHeights; // of the fine ground's vertices
+    std::vector<float> m_afHeights;        // of the fine ground's vertices
+    std::vector<Content_Sheet> m_axSheets; // by map
+    std::vector<bool> m_abRocky;           // two to a cell
 };

@@ -33,20 +33,6 @@ Mireo_Vector_2 Content_Region::GetSquareCorner( int iSquare ) const
            Mireo_Vector_2{ m_xGround.m_fLeft, m_xGround.m_fBottom };
 }
 
-Content_Rectangle Content_Region::GetMapArea( int iMap ) const
-{
-    if ( iMap == GetNumberOfSquares() )
-    {
-        const auto [fX, fZ] = m_xGround.GetCentre();
-        return Content_Rectangle{ fX, fX, fZ, fZ }.Grown( std::max( m_xGround.GetSize().x, m_xGround.GetSize().y ) / 2 +
-                                                          HILLS_WIDTH );
-    }
-
-    // A thirty-second of the map on each side: whole texels in every smaller copy that matters.
-    const auto [fX, fZ] = GetSquareCorner( iMap );
-    return Content_Rectangle{ fX, fX + m_fSquareSize, fZ, fZ + m_fSquareSize }.Grown( m_fSquareSize / 30 );
-}
-
 float Content_Region::GetDistanceToRoad( Mireo_Vector_2 xPlace ) const
 {
     return Region_GetDistance( m_axRoads, xPlace );

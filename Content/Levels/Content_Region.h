@@ -78,21 +78,26 @@ struct Content_Region
     std::span<const Content_Rectangle> m_axPavedAreas = {};
     std::span<const Content_Field> m_axFields = {};
     Content_GroundColours m_xColours;
-    Content_Colour ( *m_pfnGetRock )( Mireo_Vector_2 xPlace ) = nullptr; // the alpha tells how bare it lies
+    float ( *m_pfnGetRockShare )( Mireo_Vector_2 xPlace ) = nullptr; // 0 to 1: how much of it comes through the cover
     const Content_Air& m_xAir;
     std::span<const Content_Change> m_axChanges = {};
-    std::optional<Content_Finish>
-        m_xCliffs = {}; // what steep ground is made of; the maps, seen from above, would only smear over it
 
     Mireo_Vector_3 GetWorldPoint( Mireo_Vector_2 xPlace, float fHeight ) const;
     Mireo_Vector_2 GetPlace( const Mireo_Vector_3& xWorldPoint ) const;
     Content_Rectangle GetPlayArea() const { return m_xGround.Grown( -EDGE_WIDTH ); }
 
-    // Squares are numbered from the south-west, row by row. So are their maps; the map after the last shows all the land.
+    // Squares are numbered from the south-west, row by row. So are their maps; after them come those of the land around.
     int GetSquaresAcross() const { return int( m_xGround.GetSize().x / m_fSquareSize ); }
     int GetNumberOfSquares() const { return GetSquaresAcross() * int( m_xGround.GetSize().y / m_fSquareSize ); }
+    int GetNumberOfMaps() const { return GetNumberOfSquares() + 4; } // a side each
     Mireo_Vector_2 GetSquareCorner( int iSquare ) const;
-    Content_Rectangle GetMapArea( int iMap ) const; // a little more than its square, for the filter to read
+    Content_Rectangle GetSquare( int iSquare ) const
+    {
+        const auto [fX, fZ] = GetSquareCorner( iSquare );
+        return { fX, fX + m_fSquareSize, fZ, fZ + m_fSquareSize };
+    }
+
+    float GetRockShare( Mireo_Vector_2 xPlace ) const { return m_pfnGetRockShare ? m_pfnGetRockShare( xPlace ) : 0; }
 
     // Metres from the edge; negative upon it.
     float GetDistanceToRoad( Mireo_Vector_2 xPlace ) const;

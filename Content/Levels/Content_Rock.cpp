@@ -24,6 +24,39 @@ Content_Colour Content_GetRockTint( const Mireo_Vector_3& xPoint )
         .Lit( ( 0.86f + 0.9f * fBed + 0.5f * fPatch ) * ( 1 - 0.5f * fWet ) );
 }
 
+Content_Cliff::Content_Cliff() : m_xFace( Content_PaintRock().Halved() ) {}
+
+Content_Colour Content_Cliff::GetFace( const Mireo_Vector_3& xPoint, const Mireo_Vector_3& xNormal ) const
+{
+    const Mireo_Vector_2 xWander = Content_Rock_GetWander( xPoint );
+    const auto fnSample = [&]( Mireo_Vector_2 xPlace ) {
+        const Mireo_Vector_2 xTexel =
+            ( xPlace + xWander ) * ( float( m_xFace.GetWidth() ) / Content_GetRepeatLength( CONTENT_SURFACE_ROCK ) );
+        const int iX = int( std::floor( xTexel.x ) ), iY = int( std::floor( xTexel.y ) ), iWrap = m_xFace.GetWidth() - 1;
+        const auto fnRow = [&]( int iRow ) {
+            return Content_Mix( m_xFace.At( iX & iWrap, iRow & iWrap ), m_xFace.At( ( iX + 1 ) & iWrap, iRow & iWrap ),
+                                xTexel.x - float( iX ) );
+        };
+        return Content_Mix( fnRow( iY ), fnRow( iY + 1 ), xTexel.y - float( iY ) );
+    };
+    Content_Colour xSum = Content_Grey( 0, 0 );
+    float fWeights = 0;
+    const auto [fX, fY, fZ] = xPoint;
+    for ( const auto& [fFacing, xPlace] : { std::pair( std::abs( xNormal.x ), Mireo_Vector_2{ fZ, fY } ),
+                                            { std::abs( xNormal.z ), Mireo_Vector_2{ fX, fY } },
+                                            { 0.8f * std::abs( xNormal.y ), Mireo_Vector_2{ fX, fZ } } } )
+    {
+        if ( fFacing < 0.3f )
+            continue;
+        const Content_Colour xFace = fnSample( xPlace );
+        const float fWeight = std::pow( fFacing * ( 0.5f + xFace.g ), 10.0f );
+        xSum = xSum + xFace * fWeight;
+        fWeights += fWeight;
+    }
+    const Content_Colour xFace = xSum * ( 1 / fWeights );
+    return xFace.Tinted( Content_GetRockTint( xPoint ) );
+}
+
 void Content_WrapInRock( std::span<Content_Vertex, 3> axCorners, float fFineness )
 {
     const Mireo_Vector_3& xFoot = axCorners[0].m_xPosition;

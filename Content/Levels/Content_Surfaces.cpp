@@ -274,4 +274,5 @@ void Content_WriteSurfaces( Content_Output& xOutput )
     }
     for ( const auto& [eSurface, szTexture, pfnPaint] : s_axOthers )
         fnWrite( s_axSurfaces[eSurface], szTexture, pfnPaint );
+    xOutput.WriteTexture( "\\graphicnovel\\rock.dds", Content_PaintRoughness(), CONTENT_TEXTURE_DXT1 );
 }

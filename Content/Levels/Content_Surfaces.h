@@ -116,8 +116,12 @@ float Content_GetRepeatLength( Content_Surface eSurface ); // metres after which
 
 void Content_WriteSurfaces( Content_Output& xOutput );
 
-Content_Image Content_PaintRock();
+Content_Image Content_PaintRock(); // the alpha tells how well a cover of snow or grass holds there
 Content_Image Content_PaintSnowyRock();
+
+// What is added to rock that one sees from close by. On the average it is a grey of this brightness.
+inline constexpr float CONTENT_ROUGHNESS_MEAN = 0.36f;
+Content_Image Content_PaintRoughness();
 
 // The sheets.
 Content_Image Content_PaintJoinery();

@@ -95,23 +95,56 @@ private:
 
 Content_Image Content_PaintRock()
 {
-    const Cliff xCliff;
+    static const Cliff s_xCliff; // for all jobs: it takes a second to carve
     Content_Image xImage( CLIFF_SIZE, CLIFF_SIZE );
-    xImage.Change(
-        [&]( float fX, float fY, Content_Colour ) { return xCliff.GetColour( int( fX ), int( fY ) ).WithAlpha( 1 ); } );
+    xImage.Change( []( float fX, float fY, Content_Colour ) {
+        const int iX = int( fX ), iY = int( fY );
+        const float fDrift = GetCliffNoise( 845, fX / CLIFF_SIZE, fY / CLIFF_SIZE, 24, 24, 4 );
+        return s_xCliff.GetColour( iX, iY ).WithAlpha(
+            Content_Saturate( 0.5f * s_xCliff.GetLedge( iX, iY, 6 ) + 0.6f * fDrift + 0.3f ) );
+    } );
     return xImage;
 }
 
 // It lies on the ledges.
 Content_Image Content_PaintSnowyRock()
 {
-    const Cliff xCliff;
-    Content_Image xImage( CLIFF_SIZE, CLIFF_SIZE );
+    Content_Image xImage = Content_PaintRock();
+    xImage.Change( []( float, float, const Content_Colour& xRock ) {
+        return Content_Mix( xRock, Content_Rgb( 0xD8DEE6 ), 0.85f * Content_SmoothStep( 0.8f, 1, xRock.a ) ).WithAlpha( 1 );
+    } );
+    return xImage;
+}
+
+// Worn edges and hollows of every size up to half a metre, but no larger light or dark places, which would come again in rows.
+Content_Image Content_PaintRoughness()
+{
+    constexpr int SIZE = 512;
+    std::vector<float> afRelief( size_t( SIZE ) * SIZE );
+    for ( int i = 0; i < SIZE * SIZE; ++i )
+    {
+        const float fU = float( i % SIZE ) / SIZE, fV = float( i / SIZE ) / SIZE;
+        const float fAcross = fU + 0.05f * GetCliffNoise( 861, fU, fV, 5, 5, 5 ),
+                    fDown = fV + 0.05f * GetCliffNoise( 862, fU, fV, 5, 5, 5 );
+        afRelief[i] = 0.9f * GetSheets( GetCliffNoise( 863, fAcross, fDown, 6, 6, 5 ), 8 ) +
+                      0.5f * GetSheets( GetCliffNoise( 864, fAcross, fDown, 11, 13, 5 ), 6 ) +
+                      0.22f * GetCliffNoise( 865, fU, fV, 40, 40, 4 );
+    }
+    const auto fnRelief = [&]( int iX, int iY ) { return afRelief[( iY & ( SIZE - 1 ) ) * SIZE + ( iX & ( SIZE - 1 ) )]; };
+    Content_Image xImage( SIZE, SIZE );
     xImage.Change( [&]( float fX, float fY, Content_Colour ) {
         const int iX = int( fX ), iY = int( fY );
-        const float fDrift = GetCliffNoise( 845, fX / CLIFF_SIZE, fY / CLIFF_SIZE, 24, 24, 4 );
-        const float fSnow = Content_SmoothStep( 1, 1.4f, xCliff.GetLedge( iX, iY, 6 ) + 1.2f * fDrift );
-        return Content_Mix( xCliff.GetColour( iX, iY ), Content_Rgb( 0xD8DEE6 ), 0.85f * fSnow ).WithAlpha( 1 );
+        const float fUpwards = fnRelief( iX, iY + 1 ) - fnRelief( iX, iY - 1 ),
+                    fAside = fnRelief( iX + 1, iY ) - fnRelief( iX - 1, iY );
+        float fHollow = 0;
+        for ( const int iReach : { 3, 9, 25 } )
+        {
+            const float fAround = fnRelief( iX - iReach, iY ) + fnRelief( iX + iReach, iY ) + fnRelief( iX, iY - iReach ) +
+                                  fnRelief( iX, iY + iReach );
+            fHollow += ( fAround / 4 - fnRelief( iX, iY ) ) / float( iReach );
+        }
+        return Content_Grey( CONTENT_ROUGHNESS_MEAN + 5 * std::clamp( fUpwards + 0.5f * fAside, -0.07f, 0.07f ) -
+                             8 * std::clamp( fHollow, -0.025f, 0.05f ) );
     } );
     return xImage;
 }

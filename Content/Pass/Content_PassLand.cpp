@@ -1,7 +1,6 @@
 #include "Pass/Content_PassLand.h"
 
 #include "Levels/Content_Airs.h"
-#include "Levels/Content_Rock.h"
 #include "Toolkit/Content_Noise.h"
 
 namespace
@@ -150,19 +149,15 @@ float Content_GetPassHeight( Mireo_Vector_2 xPlace )
 }
 
 // Snow slides off whatever is steep.
-Content_Colour Content_GetPassRock( Mireo_Vector_2 xPlace )
+static float Content_GetPassRockShare( Mireo_Vector_2 xPlace )
 {
     constexpr float STEP = 1.5f;
-    const float fEast =
-        Content_GetPassHeight( xPlace + Mireo_Vector_2{ STEP, 0 } ) - Content_GetPassHeight( xPlace - Mireo_Vector_2{ STEP, 0 } );
-    const float fNorth =
-        Content_GetPassHeight( xPlace + Mireo_Vector_2{ 0, STEP } ) - Content_GetPassHeight( xPlace - Mireo_Vector_2{ 0, STEP } );
-    const float fSlope = Mireo_Vector_2{ fEast, fNorth }.Magnitude() / ( 2 * STEP );
-    const Content_Noise xNoise{ 704 };
-    const float fPatches = xNoise.Fractal( 50 + xPlace.x / 5, 50 + xPlace.y / 5, 4 ) - 0.5f;
-    const float fStrata = xNoise.Fractal( 90 + Content_GetPassHeight( xPlace ) / 1.3f, 50 + ( xPlace.x + xPlace.y ) / 30, 3 );
-    return Content_Mix( Content_Rgb( 0x4E5258 ), Content_Rgb( 0x88847E ), fStrata )
-        .WithAlpha( Content_SmoothStep( 0.75f, 1.05f, fSlope + 1.3f * fPatches ) );
+    const auto fnRise = [&]( Mireo_Vector_2 xStep ) {
+        return Content_GetPassHeight( xPlace + xStep ) - Content_GetPassHeight( xPlace - xStep );
+    };
+    const float fSlope = Mireo_Vector_2{ fnRise( { STEP, 0 } ), fnRise( { 0, STEP } ) }.Magnitude() / ( 2 * STEP );
+    const float fPatches = Content_Noise{ 704 }.Fractal( 50 + xPlace.x / 5, 50 + xPlace.y / 5, 4 ) - 0.5f;
+    return Content_SmoothStep( 0.75f, 1.05f, fSlope + 1.3f * fPatches );
 }
 
 constinit const Content_Region g_xContentPass = {
@@ -178,8 +173,7 @@ constinit const Content_Region g_xContentPass = {
     .m_pfnGetHeight = Content_GetPassHeight,
     .m_axRoads = s_axRoads,
     .m_xColours = CONTENT_UNDER_SNOW,
-    .m_pfnGetRock = Content_GetPassRock,
+    .m_pfnGetRockShare = Content_GetPassRockShare,
     .m_xAir = g_xContentSnowyNoon,
     .m_axChanges = CONTENT_SNOWED_IN,
-    .m_xCliffs = CONTENT_ROCK,
 };

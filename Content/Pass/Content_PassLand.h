@@ -13,5 +13,4 @@ inline constexpr Mireo_Vector_2 CONTENT_PASS_TOWER = { 143, 30 };
 inline constexpr Mireo_Vector_2 CONTENT_PASS_HUT = { -116, -22 };
 
 float Content_GetPassHeight( Mireo_Vector_2 xPlace );
-Content_Colour Content_GetPassRock( Mireo_Vector_2 xPlace );
 extern const Content_Region g_xContentPass;

@@ -3,7 +3,6 @@
 #include "Levels/Content_Airs.h"
 #include "Levels/Content_Level.h"
 #include "Levels/Content_Map.h"
-#include "Levels/Content_Rock.h"
 #include "People/Content_People.h"
 #include "Sawmill/Content_SawmillArena.h"
 #include "Sawmill/Content_SawmillMission.h"
@@ -71,7 +70,7 @@ float GetSawmillHeight( Mireo_Vector_2 xPlace )
 }
 
 // Where no grass holds on to the slope.
-Content_Colour GetSawmillRock( Mireo_Vector_2 xPlace )
+float GetSawmillRockShare( Mireo_Vector_2 xPlace )
 {
     constexpr float STEP = 1.5f;
     const auto fnRise = [&]( Mireo_Vector_2 xStep ) {
@@ -79,7 +78,7 @@ Content_Colour GetSawmillRock( Mireo_Vector_2 xPlace )
     };
     const float fSlope = Mireo_Vector_2{ fnRise( { STEP, 0 } ), fnRise( { 0, STEP } ) }.Magnitude() / ( 2 * STEP );
     const float fPatches = Content_Noise{ 713 }.Fractal( 50 + xPlace.x / 4, 50 + xPlace.y / 4, 4 );
-    return Content_Rgb( 0x6A6458 ).Lit( 0.6f + 0.8f * fPatches ).WithAlpha( Content_SmoothStep( 1.2f, 1.7f, fSlope + fPatches ) );
+    return Content_SmoothStep( 1.2f, 1.7f, fSlope + fPatches );
 }
 
 constexpr Content_GroundColours SAWMILL_EARTH = { .m_xLush = Content_Rgb( 0x4A6240 ),
@@ -102,10 +101,9 @@ constinit const Content_Region g_xContentSawmill = {
     .m_axRoads = s_axRoads,
     .m_axWaters = s_axWaters,
     .m_xColours = SAWMILL_EARTH,
-    .m_pfnGetRock = GetSawmillRock,
+    .m_pfnGetRockShare = GetSawmillRockShare,
     .m_xAir = g_xContentRainyNight,
     .m_axChanges = CONTENT_BY_NIGHT,
-    .m_xCliffs = CONTENT_ROCK,
 };
 
 void Content_WriteSawmill( Content_Output& xOutput )

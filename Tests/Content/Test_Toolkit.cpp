@@ -1,3 +1,4 @@
+#include "Levels/Content_Sheet.h"
 #include "Rendering/Mireo_Image.h"
 #include "Support/Test_Render.h"
 #include "Toolkit/Content_Dds.h"
@@ -91,6 +92,27 @@ TEST( ContentTextures, KeepTheHueOfEvenColours )
         ASSERT_TRUE( xRead );
         xRead->Unpack();
         EXPECT_THAT( xRead->GetLevel( 0 ).m_auTexels.front(), Test_IsColour( Content_ToArgb( xColour ), 2 ) );
+    }
+}
+
+// Ten metres of level ground, a cliff of ten metres, and level ground again: each has a third of the map.
+TEST( ContentSheets, GiveSteepGroundItsShareOfTheMap )
+{
+    constexpr int COLUMNS = 4, ROWS = 3, SIZE = 64;
+    std::vector<Content_Sheet::Point> axPoints;
+    for ( int i = 0; i < COLUMNS * ROWS; ++i )
+        axPoints.push_back( { { std::array{ 0.0f, 10.0f, 10.1f, 20.1f }[i % COLUMNS], 10 * float( i / COLUMNS ) },
+                              i % COLUMNS < 2 ? 0.0f : 10.0f } );
+    const Content_Sheet xSheet( axPoints, COLUMNS );
+    const std::vector<Mireo_Vector_2> axPlaces = xSheet.FindPlaces( SIZE, SIZE );
+    for ( int i = 0; i < COLUMNS * ROWS; ++i )
+    {
+        const Mireo_Vector_2 xUV = xSheet.GetUV( i );
+        EXPECT_NEAR( xUV.x - xSheet.GetUV( 0 ).x, float( i % COLUMNS ) / 3 * ( xSheet.GetUV( 3 ).x - xSheet.GetUV( 0 ).x ),
+                     0.01f );
+        const Mireo_Vector_2 xPlace = axPlaces[size_t( xUV.y * SIZE ) * SIZE + size_t( xUV.x * SIZE )];
+        EXPECT_NEAR( xPlace.x, axPoints[i].m_xPlace.x, 0.6f );
+        EXPECT_NEAR( xPlace.y, axPoints[i].m_xPlace.y, 0.6f );
     }
 }
 

@@ -49,7 +49,7 @@ constexpr float CELL = 40;
 class RenderStates : public Test_Render
 {
 protected:
-    RenderStates() : Test_Render( 640, 200 ) {}
+    RenderStates() : Test_Render( 800, 200 ) {}
 
     // Two triangles, clockwise on the screen unless mirrored.
     static void DrawCell( int iColumn, int iRow, uint32_t uColour, float fDepth = 0, bool bMirrored = false )
@@ -104,6 +104,8 @@ TEST_F( RenderStates, EveryBlendCombineAndCullModeGivesItsColour )
         { d,                            a0           },
         { 1,                            da           },
         { t0 * t1 * 2 * d * 2,          a0           },
+        { t0 + t1 * ( 1 - a0 ),         a0           },
+        { ( t0 + t1 * ( 1 - a0 ) ) * d * 2, a0       },
         { t0 * d,                       a0 * da      }, // a mode that doesn't exist
     };
     // clang-format on

@@ -15,6 +15,7 @@ constexpr uint32_t RED = 0xFFFF0000, GREEN = 0xFF00FF00;
 TEST_F( Modules, EachKindOfMaterialGivesItsColour )
 {
     LoadTexture( "\\graphics\\graphicnovel\\detail.dds", { 0xFF404040 } );
+    LoadTexture( "\\graphics\\graphicnovel\\rock.dds", { 0xFF404040 } );
     LoadTexture( "\\graphics\\specialfx\\splash.bmp", { 0xFFC0C0C0 } );
     LoadTexture( "  \\graphics\\specialfx\\spheremap1.bmp", { 0xFF00FF80 } );
     BuildModules( 2 );
@@ -34,6 +35,7 @@ TEST_F( Modules, EachKindOfMaterialGivesItsColour )
         { "clear vertices", 0, BRICK, 0x08808080, false, 0xFF202020 },
         { "detail", DETAIL | SPLASH, BRICK, 0xFF808080, false, 0xFF402010 },
         { "splashes", DETAIL | SPLASH, BRICK, 0xFF808080, true, 0xFFC06030 },
+        { "rock", MIREO_MATERIAL_FLAG_ROUGH, 0x80804020, 0xFF808080, false, 0xFFA06040 },
         { "rain on what doesn't splash", 0, BRICK, 0xFF808080, true, BRICK },
         { "self-lit", MIREO_MATERIAL_FLAG_SELF_LIT, BRICK, 0xFF404040, false, 0xFFC06030 },
         { "sphere map", MIREO_MATERIAL_FLAG_SPHERE_MAP, BRICK, 0xFF808080, false, 0xFF004010 },

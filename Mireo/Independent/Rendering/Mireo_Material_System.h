@@ -19,6 +19,7 @@ enum Mireo_MaterialFlags : uint32_t
     MIREO_MATERIAL_FLAG_SCROLLING = 0x400,
     MIREO_MATERIAL_FLAG_ADDITIVE = 0x1000,
     MIREO_MATERIAL_FLAG_RAIN_SPLASH = 0x4000,
+    MIREO_MATERIAL_FLAG_ROUGH = 0x10000, // the less opaque its texture, the more of the texture of rock is added
 };
 
 struct Mireo_Material

@@ -156,16 +156,17 @@ enum D3DBLEND : uint32_t
 // What a stage makes of its arguments a and b; every result is clamped to 0..1.
 enum D3DTEXTUREOP : uint32_t
 {
-    D3DTOP_DISABLE,                // as colour operation: this stage and all later ones do nothing
-    D3DTOP_SELECTARG1,             // a
-    D3DTOP_SELECTARG2,             // b
-    D3DTOP_MODULATE,               // a b
-    D3DTOP_MODULATE2X,             // 2 a b
-    D3DTOP_ADD,                    // a + b
-    D3DTOP_ADDSIGNED,              // a + b - 0.5
-    D3DTOP_DOTPRODUCT3,            // 4 (a - 0.5) . (b - 0.5), in all four channels
-    D3DTOP_MODULATEALPHA_ADDCOLOR, // a + a.alpha b
-    D3DTOP_BLENDCURRENTALPHA,      // from b to a by the alpha of the stage before
+    D3DTOP_DISABLE,                   // as colour operation: this stage and all later ones do nothing
+    D3DTOP_SELECTARG1,                // a
+    D3DTOP_SELECTARG2,                // b
+    D3DTOP_MODULATE,                  // a b
+    D3DTOP_MODULATE2X,                // 2 a b
+    D3DTOP_ADD,                       // a + b
+    D3DTOP_ADDSIGNED,                 // a + b - 0.5
+    D3DTOP_DOTPRODUCT3,               // 4 (a - 0.5) . (b - 0.5), in all four channels
+    D3DTOP_MODULATEALPHA_ADDCOLOR,    // a + a.alpha b
+    D3DTOP_MODULATEINVALPHA_ADDCOLOR, // a + ( 1 - a.alpha ) b
+    D3DTOP_BLENDCURRENTALPHA,         // from b to a by the alpha of the stage before
 };
 
 inline constexpr uint32_t D3DTA_DIFFUSE = 0;

@@ -39,6 +39,7 @@ constexpr float WAVE_HEIGHT = 0.1f;
 
 // For each repeat of the surface's own texture
 constexpr float DETAIL_REPEATS = 32.0f;
+constexpr float ROCK_REPEATS = 16.0f;
 constexpr float SPLASH_REPEATS = 2.0f;
 constexpr float MAX_SPLASH_OFFSET = 5.0f;
 
@@ -54,7 +55,13 @@ enum
 
 struct Mireo_ModuleTextures
 {
-    int m_iAttenuation, m_iSphereMap, m_iDetail, m_iSplash;
+    int m_iAttenuation, m_iSphereMap, m_iDetail, m_iSplash, m_iRock;
+};
+
+// How a material's textures give its colour: in the texture pass, and in the one that does it all.
+struct Mireo_ModuleLook
+{
+    Mireo_TextureCombineMode m_eTextures, m_eInOnePass;
 };
 
 struct Mireo_VisibleModule
@@ -99,7 +106,8 @@ const Mireo_ModuleTextures& Modules_GetTextures()
             return Mireo_TextureManagement::FindOrAddTexture( szName, MIREO_TEXTURE_GROUP_PERMANENT );
         };
         s_xModuleLevel.m_xTextures = { fnAdd( "\\graphicnovel\\expattenuation.dds" ), fnAdd( "\\specialfx\\spheremap1.bmp" ),
-                                       fnAdd( "\\graphicnovel\\detail.dds" ), fnAdd( "\\specialfx\\splash.bmp" ) };
+                                       fnAdd( "\\graphicnovel\\detail.dds" ), fnAdd( "\\specialfx\\splash.bmp" ),
+                                       fnAdd( "\\graphicnovel\\rock.dds" ) };
         Mireo_TextureManagement::LoadTextures();
     }
     return *s_xModuleLevel.m_xTextures;
@@ -216,7 +224,7 @@ private:
     void DrawPhotons() const;
     void SetPhoton( const Mireo_Photon& xPhoton ) const;
     void DrawTexture( const Mireo_ModuleStrip& xStrip ) const;
-    bool SetTextures( const Mireo_Material& xMaterial ) const;
+    Mireo_ModuleLook SetTextures( const Mireo_Material& xMaterial ) const;
 
     const Mireo_ModuleTextures& m_xTextures = Modules_GetTextures();
     const Mireo_ViewPlanes m_fnIsInView;
@@ -266,8 +274,8 @@ bool Mireo_ModulePasses::DrawInOnePass( const Module& xModule ) const
     States::SetAlphaTest( false );
     for ( const Mireo_ModuleStrip* pxStrip : s_xModuleLevel.m_apxChosenStrips )
     {
-        const bool bTwoTextures = SetTextures( *Mireo_Material_System::GetMaterial( pxStrip->m_iMaterialID ) );
-        States::SetTextureCombineMode( bTwoTextures ? MireoCombine_DetailDoubled : MireoCombine_Doubled );
+        States::SetTextureCombineMode(
+            SetTextures( *Mireo_Material_System::GetMaterial( pxStrip->m_iMaterialID ) ).m_eInOnePass );
         pxStrip->DrawStretches( m_fnIsInView );
         Modules_UseVertexCoordinates();
     }
@@ -364,7 +372,7 @@ void Mireo_ModulePasses::DrawTexture( const Mireo_ModuleStrip& xStrip ) const
 
     const uint32_t uFlags = pxMaterial->m_uFlags;
     States::SetBlendMode( MireoBlend_MultiplyTwice );
-    States::SetTextureCombineMode( SetTextures( *pxMaterial ) ? MireoCombine_Detail : MireoCombine_TextureOnly );
+    States::SetTextureCombineMode( SetTextures( *pxMaterial ).m_eTextures );
     xStrip.DrawStretches( m_fnIsInView );
     Modules_UseVertexCoordinates();
 
@@ -385,21 +393,27 @@ void Mireo_ModulePasses::DrawTexture( const Mireo_ModuleStrip& xStrip ) const
     }
 }
 
-// True when there is a second one, in stage 1.
-bool Mireo_ModulePasses::SetTextures( const Mireo_Material& xMaterial ) const
+Mireo_ModuleLook Mireo_ModulePasses::SetTextures( const Mireo_Material& xMaterial ) const
 {
     States::SetTexture( 0, xMaterial.m_iTextureID );
     if ( xMaterial.m_uFlags & MIREO_MATERIAL_FLAG_SCROLLING )
         Modules_SetCoordinates( 0, 0, &m_xScroll );
 
-    static constexpr D3DMATRIX s_xDetail = Modules_MakeTextureMatrix( DETAIL_REPEATS, 0.0f, 0.0f );
-    const bool bSplashes = m_bRaining && ( xMaterial.m_uFlags & MIREO_MATERIAL_FLAG_RAIN_SPLASH );
-    if ( !bSplashes && !( xMaterial.m_uFlags & MIREO_MATERIAL_FLAG_DETAIL ) )
-        return false;
-
-    States::SetTexture( 1, bSplashes ? m_xTextures.m_iSplash : m_xTextures.m_iDetail );
-    Modules_SetCoordinates( 1, 0, bSplashes ? &m_xSplash : &s_xDetail );
-    return true;
+    const auto fnAdd = [&]( int iTextureID, const D3DMATRIX& xPlacement ) {
+        States::SetTexture( 1, iTextureID );
+        Modules_SetCoordinates( 1, 0, &xPlacement );
+    };
+    static constexpr D3DMATRIX s_xDetail = Modules_MakeTextureMatrix( DETAIL_REPEATS, 0.0f, 0.0f ),
+                               s_xRock = Modules_MakeTextureMatrix( ROCK_REPEATS, 0.0f, 0.0f );
+    if ( m_bRaining && ( xMaterial.m_uFlags & MIREO_MATERIAL_FLAG_RAIN_SPLASH ) )
+        fnAdd( m_xTextures.m_iSplash, m_xSplash );
+    else if ( xMaterial.m_uFlags & MIREO_MATERIAL_FLAG_DETAIL )
+        fnAdd( m_xTextures.m_iDetail, s_xDetail );
+    else if ( xMaterial.m_uFlags & MIREO_MATERIAL_FLAG_ROUGH )
+        return fnAdd( m_xTextures.m_iRock, s_xRock ), Mireo_ModuleLook{ MireoCombine_Rough, MireoCombine_RoughDoubled };
+    else
+        return { MireoCombine_TextureOnly, MireoCombine_Doubled };
+    return { MireoCombine_Detail, MireoCombine_DetailDoubled };
 }
 
 void Mireo_ModulePasses::BeginWater()

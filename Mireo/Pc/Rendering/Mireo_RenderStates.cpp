@@ -83,6 +83,11 @@ constexpr Mireo_CombinePreset s_axCombinePresets[] =
     { { { { D3DTOP_SELECTARG1,             TEX, DIF }, { D3DTOP_SELECTARG1, TEX, DIF } },                 // DetailDoubled
         { { D3DTOP_MODULATE2X,             CUR, TEX }, { D3DTOP_SELECTARG1, CUR, DIF } },
         { { D3DTOP_MODULATE2X,             CUR, DIF }, { D3DTOP_SELECTARG1, CUR, DIF } } } },
+    { { { { D3DTOP_SELECTARG1,             TEX, DIF }, { D3DTOP_SELECTARG1, TEX, DIF } },                 // Rough
+        { { D3DTOP_MODULATEINVALPHA_ADDCOLOR, CUR, TEX }, { D3DTOP_SELECTARG1, CUR, DIF } } } },
+    { { { { D3DTOP_SELECTARG1,             TEX, DIF }, { D3DTOP_SELECTARG1, TEX, DIF } },                 // RoughDoubled
+        { { D3DTOP_MODULATEINVALPHA_ADDCOLOR, CUR, TEX }, { D3DTOP_SELECTARG1, CUR, DIF } },
+        { { D3DTOP_MODULATE2X,             CUR, DIF }, { D3DTOP_SELECTARG1, CUR, DIF } } } },
 };
 // clang-format on
 static_assert( std::size( s_axBlendFactors ) == MireoBlend_Count, "one row per mode, in enum order" );

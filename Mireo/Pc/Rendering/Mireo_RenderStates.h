@@ -42,6 +42,8 @@ enum Mireo_TextureCombineMode : int
     MireoCombine_VertexColour,          // 13  d                           t0
     MireoCombine_FlatWhite,             // 14  white                       d
     MireoCombine_DetailDoubled,         // 15  2 ( 2 t0 t1 ) d             t0
+    MireoCombine_Rough,                 // 16  t0 + ( 1 - t0's alpha ) t1   t0
+    MireoCombine_RoughDoubled,          // 17  twice that by d              t0
     MireoCombine_Count
 };
 // clang-format on

@@ -138,6 +138,7 @@ std::string ProgramText_WriteOperation( const Key::Operation& xOperation )
     case D3DTOP_ADDSIGNED: return Clamped( xA + " + " + xB + " - 0.5" );
     case D3DTOP_DOTPRODUCT3: return Clamped( "vec4(4.0 * dot(" + xA + ".rgb - 0.5, " + xB + ".rgb - 0.5))" );
     case D3DTOP_MODULATEALPHA_ADDCOLOR: return Clamped( xA + " + " + xA + ".a * " + xB );
+    case D3DTOP_MODULATEINVALPHA_ADDCOLOR: return Clamped( xA + " + (1.0 - " + xA + ".a) * " + xB );
     case D3DTOP_BLENDCURRENTALPHA: return "mix(" + xB + ", " + xA + ", current.a)";
     default: return xA;
     }
