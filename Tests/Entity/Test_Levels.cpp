@@ -241,6 +241,15 @@ TEST_F( Levels, ADamagedSaveLeavesTheWorldAsItIs )
     }
 }
 
+TEST_F( Levels, ASaveIsRefusedWhenOneOfItsRecordsIs )
+{
+    System::s_xProjectHooks.m_pfnCreateEntity = []( uint32_t uGuid, uint16_t, Mireo_RecordCursor xRecord ) {
+        return uGuid == 200001 || Mireo_Chunk_Entity::Create<Test_ServerCrate>( uGuid, xRecord );
+    };
+    Mireo_ChunkWriter xFile;
+    EXPECT_FALSE( Mireo_LoadAndSave::LoadEntities( AddCrate( AddCrate( xFile, 200000 ), 200001 ).Finish() ) );
+}
+
 TEST_F( Levels, WhatIsMadeWhileASaveLoadsTakesNoGuidOfALaterRecord )
 {
     System::s_xProjectHooks.m_pfnCreateEntity = []( uint32_t uGuid, uint16_t, Mireo_RecordCursor xRecord ) {

@@ -59,7 +59,12 @@ bool ReadSavedChunks( Mireo_SavedChunks& axChunks, Mireo_ChunkLoader* pfnReadPro
 
     return std::ranges::all_of( axChunks, [=]( Mireo_SavedChunk& xChunk ) {
         Mireo_ChunkLoader* const pfnRead = xChunk.IsEntity() ? Mireo_Chunk_Entity::Load : pfnReadProjectChunk;
-        return pfnRead && pfnRead( xChunk.m_xHeader, xChunk.m_xBody ) && !xChunk.m_xBody.HasFailed();
+        if ( !pfnRead || !pfnRead( xChunk.m_xHeader, xChunk.m_xBody ) || xChunk.m_xBody.HasFailed() )
+            return false;
+
+        // A level does without an entity whose record was refused; a saved game with half its people is none.
+        const uint32_t uGuid = Mireo_Chunk_Entity::GetGuid( xChunk.m_xHeader );
+        return !xChunk.IsEntity() || uGuid == MIREO_GUID_UNREGISTERED || Mireo_Entity_System::FindEntity( uGuid );
     } );
 }
 }
