@@ -251,6 +251,20 @@ TEST_F( Minds, WhatHeHearsDependsOnLoudnessEarsAndWhoMadeIt )
     }
 }
 
+TEST_F( Minds, AComradesShotTellsOfTheEnemyAndNotOfTheComrade )
+{
+    Soldier &xSoldier = AddSoldier(), &xMarksman = AddSoldier( { 0, 0, -60 } );
+    const Player& xPlayer = AddPlayer( { 60, 0, 0 } );
+    xMarksman.GetAISystem()->SetTargetRecord(
+        Tovak_AI_MemoryRecord::Now( xPlayer.GetGuid(), xPlayer.GetPosition(), TOVAK_AI_RECORD_ENEMY_SEEN ) );
+    Tovak_Sound::ReportAudibleSound( { 0.2f, 4, xMarksman.GetGuid(), xMarksman.GetPosition(), TOVAK_SID_NOISE } );
+    Sense( xSoldier, 2 );
+
+    const Tovak_AI_MemoryRecord xLearnt = GetMemory( xSoldier ).TakeCurrentRecord();
+    EXPECT_EQ( xLearnt.m_uGuid, xPlayer.GetGuid() );
+    EXPECT_LT( ( xLearnt.m_xPosition - xPlayer.GetPosition() ).Magnitude(), 7.0f );
+}
+
 TEST_F( Minds, AMaskedShotIsHeardByNobodyButABlastIs )
 {
     auto& xBell = *new Tovak_ServerEntity_Event_MaskingSound( 100001, true );

@@ -201,8 +201,11 @@ void Tovak_AI_Hearing::Hear( const Tovak_AudibleSound& xSound )
                                                       Tuning::OWN_SOUND_RANGE * Tuning::OWN_SOUND_RANGE ) )
         pxSource = nullptr;
 
-    const Mireo_Vector_3& xPlace = pxSource ? pxSource->GetPosition() : xSound.m_xPosition;
     const bool bShot = xSound.m_iLoudness >= TOVAK_LOUDNESS_SHOT;
+    if ( bShot && pxSource && m_xSystem.IsComrade( *pxSource ) )
+        return HearComradeFire( *pxSource );
+
+    const Mireo_Vector_3& xPlace = pxSource ? pxSource->GetPosition() : xSound.m_xPosition;
 
     // One shot tells little of where it came from, the next from there a good deal.
     float fErrorPerMetre = Tuning::HEARING_ERROR_PER_METRE;
@@ -219,6 +222,21 @@ void Tovak_AI_Hearing::Hear( const Tovak_AudibleSound& xSound )
                          bShot || IsCryForHelp( xSound ) ? TOVAK_AI_RECORD_HEARD_SHOT
                          : pxSource                      ? TOVAK_AI_RECORD_HEARD_MOVEMENT
                                                          : TOVAK_AI_RECORD_NOISE );
+}
+
+// It tells of the enemy at whom he fires.
+void Tovak_AI_Hearing::HearComradeFire( const Tovak_ServerEntity_Actor& xComrade )
+{
+    const Tovak_AI_System* const pxTheirs = xComrade.GetAISystem(); // a player has none
+    Tovak_AI_MemoryRecord xEnemy = pxTheirs ? pxTheirs->GetTargetRecord() : Tovak_AI_MemoryRecord();
+    if ( pxTheirs && !xEnemy.IsValid() )
+        xEnemy = pxTheirs->GetMemory()->GetLastShot(); // he fires at a hide
+
+    const Mireo_Vector_3 xPlace =
+        xEnemy.IsValid() ? xEnemy.m_xPosition
+                         : xComrade.GetPosition() + xComrade.GetAimOrientation().GetColumn( 2 ) * Tuning::THREAT_GUESS_RANGE;
+    const float fError = ( xPlace - m_xSystem.GetOwner().GetPosition() ).Magnitude() * Tuning::HEARING_ERROR_PER_METRE;
+    m_xSystem.GetMemory()->AddStimulus( xEnemy.m_uGuid, Tovak_AI_Ground::Scatter( xPlace, fError ), TOVAK_AI_RECORD_HINT );
 }
 
 void Tovak_AI_Hearing::MissShot( const Tovak_AudibleSound& xSound )

@@ -9,6 +9,7 @@
 #include "Sound/Tovak_Sound.h"
 
 class Tovak_AI_System;
+class Tovak_ServerEntity_Actor;
 struct Tovak_ImpactData;
 
 class Tovak_AI_Hearing
@@ -32,6 +33,7 @@ public:
 
 private:
     void Hear( const Tovak_AudibleSound& xSound );
+    void HearComradeFire( const Tovak_ServerEntity_Actor& xComrade );
     void MissShot( const Tovak_AudibleSound& xSound ); // a noise covers it
 
     Tovak_AI_System& m_xSystem;
