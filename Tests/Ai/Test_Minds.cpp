@@ -109,9 +109,14 @@ TEST_F( Minds, ShotsFromOnePlaceShowWhereToLook )
     Soldier& xSoldier = AddSoldier();
     xSoldier.m_iViewRange = 6; // 22 m
     Player& xPlayer = AddPlayer( { 0, 0, 26 } );
-    for ( const bool bSeen : { false, false, true } ) // at the easiest level
+    Tovak_AI_Memory& xMemory = GetMemory( xSoldier );
+    using Note = void ( Tovak_AI_Memory::* )( uint32_t, const Mireo_Vector_3& );
+    constexpr Note HEARD = &Tovak_AI_Memory::NoteShot, UNHEARD = &Tovak_AI_Memory::NoteUnheardShot;
+
+    // At the easiest level. He counts from the first that he has heard.
+    for ( const auto& [pfnNote, bSeen] : { std::pair( UNHEARD, false ), { HEARD, false }, { UNHEARD, false }, { HEARD, true } } )
     {
-        GetMemory( xSoldier ).NoteShot( xPlayer.GetGuid(), xPlayer.GetPosition() );
+        ( xMemory.*pfnNote )( xPlayer.GetGuid(), xPlayer.GetPosition() );
         Sense( xSoldier, 4 * 60 );
         EXPECT_EQ( GetMemory( xSoldier ).IsInSight( xPlayer.GetGuid() ), bSeen );
     }

@@ -81,6 +81,8 @@ void Tovak_AI_Memory::Fields( Mireo_RecordCursor& xRecord )
     fnRecord( m_xHide );
 
     xRecord.Field( m_iShotsFromHide );
+    if ( m_xHide.m_eKind != TOVAK_AI_RECORD_HEARD_SHOT )
+        m_xHide.Reset();
     m_iShotsFromHide = std::clamp( m_iShotsFromHide, 0, Tuning::SHOTS_TO_GIVE_AWAY_A_HIDE );
 }
 
@@ -161,21 +163,15 @@ void Tovak_AI_Memory::NoteShot( uint32_t uGuid, const Mireo_Vector_3& xPosition 
 
 void Tovak_AI_Memory::NoteUnheardShot( uint32_t uGuid, const Mireo_Vector_3& xPosition )
 {
-    LearnOfShot( Record::Now( uGuid, xPosition, TOVAK_AI_RECORD_NOISE ) );
+    if ( CountShotsFromOnePlace( uGuid ) > 0 )
+        NoteShot( uGuid, xPosition );
 }
 
 // The same one may reach him by its bullet, by its sound, and by a comrade's word.
 void Tovak_AI_Memory::LearnOfShot( const Record& xShot )
 {
-    if ( !xShot.IsValid() )
+    if ( !xShot.IsValid() || ( m_xHide.IsValid() && xShot.m_fTime < m_xHide.m_fTime + Tuning::SAME_SHOT_SECONDS ) )
         return;
-    if ( m_xHide.IsValid() && xShot.m_fTime < m_xHide.m_fTime + Tuning::SAME_SHOT_SECONDS )
-    {
-        // He hasn't heard it, but has seen what it did.
-        if ( xShot.m_uGuid == m_xHide.m_uGuid && xShot.m_eKind == TOVAK_AI_RECORD_HEARD_SHOT )
-            m_xHide.m_eKind = xShot.m_eKind;
-        return;
-    }
 
     const bool bSameHide =
         m_xHide.IsValid() && m_xHide.m_uGuid == xShot.m_uGuid &&
@@ -183,11 +179,7 @@ void Tovak_AI_Memory::LearnOfShot( const Record& xShot )
     const Record xBefore = std::exchange( m_xHide, xShot );
     m_iShotsFromHide = bSameHide ? std::min( m_iShotsFromHide + 1, Tuning::SHOTS_TO_GIVE_AWAY_A_HIDE ) : 1;
     if ( bSameHide )
-    {
         m_xHide.m_xPosition = xBefore.m_xPosition;
-        if ( xBefore.m_eKind == TOVAK_AI_RECORD_HEARD_SHOT )
-            m_xHide.m_eKind = xBefore.m_eKind;
-    }
 }
 
 void Tovak_AI_Memory::NoteProjectile( uint32_t uGuid, const Mireo_Vector_3& xPosition )
@@ -280,17 +272,10 @@ int Tovak_AI_Memory::CountShotsFromOnePlace( uint32_t uGuid ) const
     return m_xHide.IsValid() && m_xHide.m_uGuid == uGuid ? m_iShotsFromHide : 0;
 }
 
-Tovak_AI_MemoryRecord Tovak_AI_Memory::GetLastShot() const
-{
-    return m_xHide.m_eKind == TOVAK_AI_RECORD_HEARD_SHOT ? m_xHide : Record();
-}
-
 const Tovak_AI_MemoryRecord* Tovak_AI_Memory::GetKnownHide() const
 {
-    return m_xHide.m_eKind == TOVAK_AI_RECORD_HEARD_SHOT &&
-                   CountShotsFromOnePlace( m_xHide.m_uGuid ) >= Tovak_AI_System::ByDifficulty( Tuning::SHOTS_TO_BE_SEEN )
-               ? &m_xHide
-               : nullptr;
+    return CountShotsFromOnePlace( m_xHide.m_uGuid ) >= Tovak_AI_System::ByDifficulty( Tuning::SHOTS_TO_BE_SEEN ) ? &m_xHide
+                                                                                                                 : nullptr;
 }
 
 bool Tovak_AI_Memory::KnowsHideOf( uint32_t uGuid, const Mireo_Vector_3& xPosition ) const

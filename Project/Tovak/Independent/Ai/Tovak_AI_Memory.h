@@ -54,7 +54,7 @@ public:
     void NoteSighting( uint32_t uGuid, const Mireo_Vector_3& xPosition, bool bHeadOnly = false );
     void NoteHidden( uint32_t uGuid );                                       // he has looked for him in vain
     void NoteShot( uint32_t uGuid, const Mireo_Vector_3& xPosition );        // an enemy's
-    void NoteUnheardShot( uint32_t uGuid, const Mireo_Vector_3& xPosition ); // its smoke helps to find the next
+    void NoteUnheardShot( uint32_t uGuid, const Mireo_Vector_3& xPosition ); // its smoke shows him whom he has heard before
     void LearnOfShot( const Tovak_AI_MemoryRecord& xShot );                  // from a comrade, who points
     void NoteProjectile( uint32_t uGuid, const Mireo_Vector_3& xPosition );
 
@@ -71,7 +71,7 @@ public:
     const Tovak_AI_MemoryRecord& GetCurrentRecord() const { return m_xCurrent; }
     const Tovak_AI_MemoryRecord& GetSuspicion() const { return m_xSuspicion; } // the last faint stimulus
     const Tovak_AI_MemoryRecord& GetLastProjectile() const { return m_xLastProjectile; }
-    Tovak_AI_MemoryRecord GetLastShot() const; // of an enemy's that he has noticed, of late
+    const Tovak_AI_MemoryRecord& GetLastShot() const { return m_xHide; } // of an enemy's that he has noticed, of late
 
     // The newest record of him. Without one xRecord is invalid.
     bool GetActorRecord( uint32_t uGuid, Tovak_AI_MemoryRecord& xRecord ) const;
