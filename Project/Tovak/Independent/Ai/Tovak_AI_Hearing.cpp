@@ -250,7 +250,7 @@ void Tovak_AI_Hearing::MissShot( const Tovak_AudibleSound& xSound )
 void Tovak_AI_Hearing::NoteBullet( const Tovak_ImpactData& xImpact )
 {
     const Tovak_ServerEntity_Actor* const pxShooter = Tovak_ServerEntity_Actor::FindByGuid( xImpact.m_uAttacker );
-    if ( !pxShooter )
+    if ( !pxShooter || xImpact.HasFlag( TOVAK_IMPACT_QUIET ) )
         return;
 
     Tovak_ServerEntity_BadGuy::s_xBadGuyList.ForEach( [&]( const Tovak_ServerEntity_BadGuy& xSoldier ) {
