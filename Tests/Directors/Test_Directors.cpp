@@ -1,9 +1,11 @@
 // Directors on a server that shows nothing. What players do with them is in the driver's scripts Carrying and Planting.
 
+#include "Ai/Tovak_AI_Memory.h"
+#include "Ai/Tovak_AI_System.h"
 #include "Animation/Tovak_Animation_Vehicle.h"
 #include "Core/Mireo_Timers.h"
 #include "Director/Tovak_Director_Vehicle.h"
-#include "Entity/Dynamic/Vehicle/Tovak_ServerEntity_Vehicle.h"
+#include "Entity/Dynamic/Vehicle/Tovak_ServerEntity_ArmouredCar.h"
 #include "Entity/Player/Tovak_ServerEntity_Player.h"
 #include "Entity/Tovak_Extents.h"
 #include "Entity/Tovak_Message_Vehicle.h"
@@ -138,6 +140,29 @@ TEST_F( Directors, ALevelsCrewIsReadyAtOnceAndOnlyATankDrivesWithoutItsDriver )
         EXPECT_TRUE( xMate.IsDestroyed() && xMate.m_bInVehicle );
         EXPECT_FALSE( xWagon.GetCrew().Update() );
     }
+}
+
+TEST_F( Directors, AnArmouredCarHasNoTargetOnceItsCrewHasGotOut )
+{
+    auto& xCar = *new Tovak_ServerEntity_ArmouredCar( MIREO_GUID_UNREGISTERED );
+    xCar.SetVehicleType( TOVAK_VEHICLE_GERMAN_ARMOUREDCAR );
+    xCar.SetHealth( 100 );
+    xCar.m_eTeam = TOVAK_TEAM_GERMAN;
+    xCar.GetDynamicObject()->SetPosition( { 14, 0, 0 } );
+    Soldier &xDriver = AddUnarmed(), &xEnemy = AddUnarmed( { 14, 0, 20 } );
+    xEnemy.m_eTeam = TOVAK_TEAM_RUSSIAN;
+
+    const auto fnChooseTarget = [&] {
+        xCar.GetAISystem()->GetMemory()->NoteSighting( xEnemy.GetGuid(), xEnemy.GetPosition() );
+        Play( 0.1f );
+        return xCar.GetTargetGuid();
+    };
+
+    xCar.SetSeatOccupant( xDriver.GetGuid(), 0 );
+    EXPECT_EQ( fnChooseTarget(), xEnemy.GetGuid() );
+    ASSERT_TRUE( xDriver.RequestDetachFromDirector( xCar.GetGuid(), 0 ) );
+    ASSERT_TRUE( RunUntil( 5, [&] { return !xDriver.IsLocked(); } ) );
+    EXPECT_EQ( fnChooseTarget(), MIREO_GUID_UNREGISTERED );
 }
 
 TEST_F( Directors, ATanksHatchWaitsForItsGunAlsoAfterALoad )

@@ -53,14 +53,10 @@ void Tovak_ServerEntity_ArmouredCar::Process()
 
 bool Tovak_ServerEntity_ArmouredCar::HasLostCrew() const
 {
-    bool bManned = false, bFit = false;
-    for ( const uint32_t uSeated : m_auSeats )
-    {
-        const Tovak_ServerEntity_Human* const pxSeated = Tovak_ServerEntity_Human::FindByGuid( uSeated );
-        bManned |= pxSeated != nullptr;
-        bFit |= pxSeated && !pxSeated->IsDying();
-    }
-    return bManned && !bFit;
+    return HasStateFlag( TOVAK_VEHICLE_CREWED ) && std::ranges::none_of( m_auSeats, []( uint32_t uSeated ) {
+               const Tovak_ServerEntity_Human* const pxSeated = Tovak_ServerEntity_Human::FindByGuid( uSeated );
+               return pxSeated && !pxSeated->IsDying();
+           } );
 }
 
 bool Tovak_ServerEntity_ArmouredCar::ChooseTarget()

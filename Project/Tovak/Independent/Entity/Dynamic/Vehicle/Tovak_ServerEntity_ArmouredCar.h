@@ -21,7 +21,7 @@ public:
     Mireo_Matrix_3x3 GetAimOrientation() const override;
 
 private:
-    bool HasLostCrew() const; // one that was never given any has it out of sight
+    bool HasLostCrew() const; // it is dead or has got out; one that was never given any has it out of sight
     bool ChooseTarget();      // true for one in sight
 
     const std::unique_ptr<Tovak_Weapon_System_MountedGun> m_pxGun;

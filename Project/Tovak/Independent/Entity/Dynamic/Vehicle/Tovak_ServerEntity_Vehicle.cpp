@@ -288,8 +288,11 @@ void Tovak_ServerEntity_Vehicle::SetStateFlag( Tovak_VehicleStateFlag eFlag, boo
 
 void Tovak_ServerEntity_Vehicle::SetSeatOccupant( uint32_t uGuid, int iSeat )
 {
-    if ( MIREO_VERIFY( Tovak_IsSeat( iSeat ), "Seat number failed sanity check." ) )
-        m_auSeats[iSeat] = uGuid;
+    if ( !MIREO_VERIFY( Tovak_IsSeat( iSeat ), "Seat number failed sanity check." ) )
+        return;
+    m_auSeats[iSeat] = uGuid;
+    if ( uGuid != MIREO_GUID_UNREGISTERED )
+        SetStateFlag( TOVAK_VEHICLE_CREWED, true );
 }
 
 void Tovak_ServerEntity_Vehicle::SetPassenger( uint32_t uGuid, int iSeat, int eAnim )

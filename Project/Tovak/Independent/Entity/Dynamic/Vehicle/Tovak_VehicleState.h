@@ -31,7 +31,8 @@ enum Tovak_VehicleStateFlag : uint32_t
     TOVAK_VEHICLE_ESCAPING = 1 << 11,       // he does
     TOVAK_VEHICLE_CENTRE_TURRET = 1 << 12,  // it blocks the hatch
     TOVAK_VEHICLE_BURNT_OUT = 1 << 13,      // he burns no more
-    TOVAK_VEHICLE_DISABLED = 1 << 14
+    TOVAK_VEHICLE_DISABLED = 1 << 14,
+    TOVAK_VEHICLE_CREWED = 1 << 15 // somebody has sat in it
 };
 
 // Markers of the vehicle's model.
