@@ -192,8 +192,9 @@ void Tovak_AI_Goal::Finish( bool bDone )
 bool Tovak_AI_Goal::LetsHimFight() const
 {
     const GenericGoalData& xGoal = GetGoal();
-    return !xGoal.m_bValid || xGoal.m_eMode == TovakGoalMode_WhenIdle || ( m_bHasArrived && !GetSoldier().m_bNewGoal ) ||
-           IsHunt();
+    const bool bHeldToTheEnd = xGoal.m_eKind == TovakGoalKind_Hold && xGoal.m_eMode == TovakGoalMode_IgnoreEnemy;
+    return !xGoal.m_bValid || xGoal.m_eMode == TovakGoalMode_WhenIdle ||
+           ( m_bHasArrived && !GetSoldier().m_bNewGoal && !bHeldToTheEnd ) || IsHunt();
 }
 
 bool Tovak_AI_Goal::IsUnderWay() const

@@ -4,7 +4,8 @@
 // or that he can't reach, is cleared whole, so that it can be given again. Where he ends is his new post.
 //
 // A goal leads him, but doesn't fight for him: when there is an enemy he is alerted like anybody else, keeps within a leash of
-// the place, and afterwards takes the goal up again. One that is not to be interrupted holds him only until he has arrived.
+// the place, and afterwards takes the goal up again. One that is not to be interrupted holds him only until he has arrived, but
+// an order to hold his place and to ignore the enemy as long as it lasts.
 
 #include "Ai/Tovak_AI_Clock.h"
 #include "Ai/Tovak_AI_MovementRequest.h"
