@@ -545,6 +545,29 @@ TEST_F( Soldiers, HeGoesWhereHisTeamSendsHim )
 
     xSoldier.ReleaseToAlerted();
     EXPECT_EQ( xSoldier.m_eAIAliveState, BADGUY_AI_ALIVE_STATE_ALERTED );
+
+    // Sent on from his cover, he is out of it: a wound may make him limp.
+    xSoldier.EnterAlertedState( BADGUY_AI_ALIVE_ALERTED_STATE_IN_COVER );
+    xSoldier.GotoWaypoint( 0 );
+    xSoldier.m_iLimpBone = TOVAK_BONE_PELVIS;
+    Hit( xSoldier, { .m_xDirection = { 1, 0, 0 }, .m_fDamage = 10 } );
+    Run( 0.05f );
+    EXPECT_EQ( xSoldier.m_eAIAliveAlertedState, BADGUY_AI_ALIVE_ALERTED_STATE_LIMP_TO_COVER );
+}
+
+TEST_F( Soldiers, WhoHasToHoldHisPlaceAndToIgnoreTheEnemyDoesSoUntilTheNextOrder )
+{
+    Soldier& xSoldier = AddSoldier();
+    xSoldier.m_abAIFlag2[TOVAK_AIFLAG2_ALWAYS_AWAKE] = true;
+    for ( const auto& [eMode, bHolds] : { std::pair( TovakGoalMode_IgnoreEnemy, true ), { TovakGoalMode_FightOnTheWay, false } } )
+    {
+        Tell( xSoldier, TOVAK_MSG_GOALUPDATE, GenericGoalData{ .m_eKind = TovakGoalKind_Hold, .m_eMode = eMode },
+              100500 + eMode );
+        Run( 0.5f );
+        Hit( xSoldier, { .m_xDirection = { 1, 0, 0 }, .m_fDamage = 10 } );
+        Run( 0.1f );
+        EXPECT_EQ( xSoldier.IsFollowingGoal(), bHolds );
+    }
 }
 
 TEST_F( Soldiers, ACommandThatFailsLeavesHimAsHeWas )

@@ -153,7 +153,7 @@ private:
     void StopAndBecomeAlerted();
     void UpdateAIState() override;
 
-    void EnterTeamOrders() { m_eAIAliveState = BADGUY_AI_ALIVE_STATE_UNDER_TEAM_ORDERS; }
+    void EnterTeamOrders();
     void UpdateTeamOrders();
     void TakeCoverOnOrder();
     bool CanTakeOrder() const;

@@ -118,6 +118,12 @@ void Tovak_ServerEntity_BadGuy::TakeCoverOnOrder()
 
 // ---- Commands ----
 
+void Tovak_ServerEntity_BadGuy::EnterTeamOrders()
+{
+    m_eAIAliveState = BADGUY_AI_ALIVE_STATE_UNDER_TEAM_ORDERS;
+    m_eAIAliveAlertedState = BADGUY_AI_ALIVE_ALERTED_STATE_DECIDE; // he has left the cover from which he fired
+}
+
 void Tovak_ServerEntity_BadGuy::Lock()
 {
     MIREO_ASSERT( !m_bLocked, "Locking an already locked BadGuy!" );
