@@ -357,6 +357,10 @@ TEST_F( Minds, HeMissesTheMoreTheFartherHisTargetIs )
     for ( const auto& [fDistance, fPercent] :
           { std::pair( 0.0f, 0 ), { 2.5f, 5 }, { 5, 10 }, { 7.5f, 15 }, { 10, 20 }, { 25, 50 }, { 40, 60 } } )
         EXPECT_NEAR( Tovak_AI_Firing::GetMissChance( xSoldier, fDistance ), fFarthest * fPercent / 60, 1e-5f ) << fDistance;
+
+    // The level is the player's, and not his comrades'.
+    xSoldier.m_eTeam = AddPlayer( { 60, 0, 0 } ).m_eTeam;
+    EXPECT_NEAR( Tovak_AI_Firing::GetMissChance( xSoldier, 30 ), 0.6f, 1e-5f );
 }
 
 TEST_F( Minds, OnlyAComradeOnTheLineAndBeforeTheTargetIsInTheWay )

@@ -3,6 +3,7 @@
 #include "Ai/Tovak_AI_Mind.h"
 #include "Core/Mireo_Platform_Maths.h"
 #include "Entity/Dynamic/Human/Tovak_ClientEntity_Human.h"
+#include "Entity/Player/Tovak_ServerEntity_Player.h"
 #include "Game/Tovak_Mission_System.h"
 #include "Weapons/Tovak_Weapon_System.h"
 
@@ -138,6 +139,11 @@ float Tovak_AI_Firing::GetMissChance( const Tovak_ServerEntity_Actor& xActor, fl
         fPercent = Mireo_Maths::Lerp( fPercent, xActor.m_afMissedShotValue[iRange], fShare );
         fNearRange = FIRING_MISS_RANGES[iRange];
     }
+
+    // The level is the player's: who fights on his side is as good at all of them.
+    if ( Tovak_ServerEntity_Player::s_xPlayerList.FindIf(
+             [&]( const Tovak_ServerEntity_Player& xPlayer ) { return !xActor.IsHostileToTeam( xPlayer.m_eTeam ); } ) )
+        return std::clamp( fPercent * 0.01f, 0.0f, 1.0f );
 
     const bool bAutomatic = Tovak_Inventory::IsAutomaticGun( xActor.GetWeaponSystem()->GetHeldItemType() );
     fPercent *= Tovak_AI_System::ByDifficulty( bAutomatic ? FIRING_AUTOMATIC_MISS_FACTOR : FIRING_RIFLE_MISS_FACTOR );
