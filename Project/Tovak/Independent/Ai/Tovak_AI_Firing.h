@@ -32,6 +32,7 @@ public:
     bool UpdateThrow( const Mireo_Vector_3& xPlace ); // true once the grenade is on its way
     void Watch( const Mireo_Vector_3& xPlace );       // gun up, for whatever shows itself there
     void Lower();
+    void HoldFire( float fSeconds ) { m_xPause.Start( fSeconds ); }
 
     int GetBurstsFired() const { return m_iBurstsFired; }  // ever; a single shot is one
     std::optional<Mireo_Vector_3> GetHideToFireAt() const; // while it is worth it, and his gun carries so far

@@ -19,6 +19,8 @@ constexpr float MIND_SPHERE_MARGIN = 0.5f;
 void Tovak_AI_Mind::Fields( Mireo_RecordCursor& xRecord )
 {
     xRecord.Field( m_xMovement, m_xCover, m_xIdle, m_xSuspicious, m_xAlerted, m_xNews, m_xCallDelay );
+    if ( xRecord.IsReading() )
+        m_xFiring.HoldFire( Tuning::TRUCE_AFTER_LOAD_SECONDS );
 }
 
 // ---- Frame ----

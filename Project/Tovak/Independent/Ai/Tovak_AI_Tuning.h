@@ -136,6 +136,7 @@ inline constexpr float COVER_UNSEEN_SECONDS = 3.0f; // from one whom he has not 
 // ---- Firing ----
 
 inline constexpr float FIRST_SHOT_SECONDS[] = { 0.9f, 0.6f, 0.4f, 0.25f };
+inline constexpr float TRUCE_AFTER_LOAD_SECONDS = 1.5f; // a player must see where he is before he is shot there
 inline constexpr float AIM_TOLERANCE_DEGREES = 10.0f;
 inline constexpr Tovak_AI_Range BURST_SECONDS = { 0.5f, 1.0f };
 inline constexpr Tovak_AI_Range BURST_PAUSE_SECONDS = { 1.0f / 3.0f, 2.0f / 3.0f };
