@@ -373,7 +373,7 @@ bool Tovak_AI_Alerted::SetOffForCover()
     }
     if ( !bFound )
         m_xNoView.Start( Tuning::COVER_LOST_SECONDS );
-    if ( !bFound && ( bInSight || !xCover.Find( xThreat, false, Tuning::COVER_RANGE, xSpot ) ) )
+    if ( !bFound && ( ( bInSight && !IsBadlyHurt() ) || !xCover.Find( xThreat, false, Tuning::COVER_RANGE, xSpot ) ) )
         return false;
 
     xCover.Hold( xSpot );
