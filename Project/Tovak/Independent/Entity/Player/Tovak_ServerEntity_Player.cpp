@@ -207,7 +207,6 @@ void Tovak_ServerEntity_Player::ForgetMovement()
 {
     m_xMove = {};
     m_xPuppetVelocity = {};
-    m_xPositionAtLastCommand.reset();
     StopBody();
 }
 

@@ -207,7 +207,6 @@ private:
     // From his commands and messages.
     Tovak_MoveState m_xMove;
     Tovak_Lean_State m_xLean;
-    std::optional<Mireo_Vector_3> m_xPositionAtLastCommand;
     float m_fAimPitch = 0.0f;
     float m_fTimeBombDelay;
     float m_fFieldOfView;

@@ -16,7 +16,6 @@
 namespace
 {
 constexpr float INPUT_MUZZLE_HEIGHT = 1.8f;
-constexpr float INPUT_LEAST_MOVE = 1e-6f;
 constexpr float INPUT_LONGEST_DEATH = 60.0f; // seconds, until the mission fails without a key
 constexpr float INPUT_NARROWEST_VIEW = 0.01f;
 
@@ -142,9 +141,6 @@ void Tovak_ServerEntity_Player::HandleInputWhileAlive( const Tovak_Msg_Player_Co
     m_fAimPitch = std::max( xCommand.GetPitch(), -xCommand.MAX_PITCH );
     m_fTimeBombDelay = bNetworked ? xCommand.DEFAULT_TIME_BOMB_DELAY : xCommand.m_fTimeBombDelay;
 
-    const Mireo_Vector_3 xLastPosition = std::exchange( m_xPositionAtLastCommand, GetPosition() ).value_or( GetPosition() );
-    const bool bHasMoved = !GetPosition().IsWithinDistanceSquared( xLastPosition, INPUT_LEAST_MOVE * INPUT_LEAST_MOVE );
-
     // A machine that predicts has only the command's time to go by.
     MoveBy( xCommand, bNetworked ? xCommand.GetSeconds() : Mireo_Timers::GetGameFrameTime() );
     HandleWeaponInput( xCommand );
@@ -172,7 +168,7 @@ void Tovak_ServerEntity_Player::HandleInputWhileAlive( const Tovak_Msg_Player_Co
     if ( IsInactive() && xCommand.Has( TovakCommand_Present ) )
         SetInactive( false );
     if ( !IsDestroyed() )
-        PushPlayerClear( bHasMoved );
+        PushPlayerClear();
 }
 
 void Tovak_ServerEntity_Player::MoveBy( const Tovak_Msg_Player_Commands& xCommand, float fSeconds )
