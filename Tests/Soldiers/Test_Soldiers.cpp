@@ -326,6 +326,14 @@ TEST_F( Soldiers, HeKeepsAPostureForTwoSecondsAndRisesOnlyWhereThereIsRoom )
     EXPECT_EQ( fnAsk( TOVAK_HUMAN_POSTURE_STAND, false ), TOVAK_HUMAN_POSTURE_CROUCH );
 }
 
+TEST_F( Soldiers, OnASlopeHeRisesToo )
+{
+    Soldier& xSoldier = AddSoldier( ON_SLOPE - Mireo_Vector_3{ 0, 0.3f, 0 }, TOVAK_HUMAN_POSTURE_PRONE );
+    Run( 1 );
+    xSoldier.SetPosture( TOVAK_HUMAN_POSTURE_STAND, true );
+    EXPECT_EQ( xSoldier.GetPosture(), TOVAK_HUMAN_POSTURE_STAND );
+}
+
 TEST_F( Soldiers, AFallCostsByItsHeightAtAnyFrameRate )
 {
     const struct

@@ -21,12 +21,16 @@ protected:
     using Soldier = Tovak_ServerEntity_BadGuy;
 
     static constexpr Mireo_Vector_3 UNDER_TABLE = { -10, 0, -10 }; // 1.5 m of room
+    static constexpr Mireo_Vector_3 ON_SLOPE = { -25, -4, -10 };   // of 39 degrees
     static constexpr float WAYPOINT_SPACING = 4.0f;                // along +x, from the origin; they touch
     static constexpr int NUM_WAYPOINTS = 6;
 
     Test_Yard()
     {
-        m_xLevel.AddFloor( -50, 50, -50, 50 ).AddBox( { -11, -9, -1.6f, -1.5f, -11, -9 } ).Build();
+        m_xLevel.AddFloor( -50, 50, -50, 50 )
+            .AddBox( { -11, -9, -1.6f, -1.5f, -11, -9 } )
+            .AddRamp( { -30, -20, -8, 0, -15, -5 } )
+            .Build();
         Mireo_Dynamic_Extents::SetHandler( Tovak_Extents::GetEntityExtents );
         Tovak_Animation_Table::BuildLookupTables();
         Tovak_Game_Mode::SetGameModeType( TOVAK_GAME_MODE_SINGLE_PLAYER );

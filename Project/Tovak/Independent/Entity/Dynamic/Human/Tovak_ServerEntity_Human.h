@@ -201,6 +201,7 @@ private:
     void TrackWaypoint();
     void ForgetWaypoint();
     bool CanTakePosture( int ePosture ) const;
+    bool HasRoomToRise( int ePosture ) const;
     bool HasContact() const; // his block's last move met something
 
     // _Record.cpp
