@@ -63,7 +63,7 @@ void Content_AddSnowGallery( const Content_Site& xSite )
                     axCorners[i] = { bAtCrown ? fTo : fFrom, i & 2 ? LINTEL + 0.01f : ( bAtCrown ? fToY : fFromY ),
                                      i & 4 ? 0.3f : -0.4f };
                 }
-                xFace.AddBlock( GREY_STONE.Coarse().Intangible(), axCorners, CONTENT_FRONT | CONTENT_BACK | CONTENT_BOTTOM );
+                xFace.AddBlock( GREY_STONE.Coarse(), axCorners, CONTENT_FRONT | CONTENT_BACK | CONTENT_BOTTOM );
             }
         }
         if ( iPillar % 3 == 1 )

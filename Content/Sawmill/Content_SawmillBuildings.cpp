@@ -42,7 +42,7 @@ struct Shelter
                 const Mireo_Vector_3 &xFrom = axUnder[iEdge], &xTo = axUnder[( iEdge + 1 ) % 4];
                 xHalf.AddFace( SAWMILL_POSTS, { xFrom + xUp, xFrom, xTo, xTo + xUp } );
             }
-            xHalf.AddBeam( SAWMILL_POSTS.Intangible(), { -m_fHalfWidth, m_fEaves - 0.12f, -m_fHalfDepth },
+            xHalf.AddBeam( SAWMILL_POSTS, { -m_fHalfWidth, m_fEaves - 0.12f, -m_fHalfDepth },
                            { m_fHalfWidth, m_fEaves - 0.12f, -m_fHalfDepth }, 0.22f, 0.2f );
             for ( int i = 0; i <= m_iBays; ++i )
             {
@@ -54,8 +54,7 @@ struct Shelter
         for ( int i = 0; i <= m_iBays; ++i )
         {
             const float fAt = GetPostX( i );
-            xSite.AddBeam( SAWMILL_POSTS.Intangible(), { fAt, m_fEaves, -m_fHalfDepth }, { fAt, m_fEaves, m_fHalfDepth }, 0.2f,
-                           0.2f );
+            xSite.AddBeam( SAWMILL_POSTS, { fAt, m_fEaves, -m_fHalfDepth }, { fAt, m_fEaves, m_fHalfDepth }, 0.2f, 0.2f );
             xSite.AddBeam( SAWMILL_POSTS.Intangible(), { fAt, m_fEaves, 0 }, { fAt, m_fRidge, 0 }, 0.16f, 0.16f );
         }
     }
@@ -101,6 +100,7 @@ void AddSawBench( const Content_Site& xSite )
 {
     constexpr int TEETH = 12;
     constexpr float RADIUS = 0.75f, BENCH = 0.9f;
+    constexpr Mireo_Vector_3 HALF_BLADE = { 0, 0, 0.005f };
     for ( int i = 0; i < TEETH; ++i )
     {
         const auto fnPoint = [&]( float fStep, float fRadius ) {
@@ -108,8 +108,8 @@ void AddSawBench( const Content_Site& xSite )
             return CONTENT_SAW + Mireo_Vector_3{ xOut.x, xOut.y, 0 };
         };
         const Mireo_Vector_3 xA = fnPoint( 0, 0.92f * RADIUS ), xB = fnPoint( 0.85f, RADIUS ), xC = fnPoint( 1, 0.92f * RADIUS );
-        xSite.AddFace( SAWMILL_STEEL.Intangible(), { CONTENT_SAW, xA, xB, xC } );
-        xSite.AddFace( SAWMILL_STEEL.Intangible(), { CONTENT_SAW, xC, xB, xA } );
+        xSite.AddFace( SAWMILL_STEEL, { CONTENT_SAW - HALF_BLADE, xA - HALF_BLADE, xB - HALF_BLADE, xC - HALF_BLADE } );
+        xSite.AddFace( SAWMILL_STEEL, { CONTENT_SAW + HALF_BLADE, xC + HALF_BLADE, xB + HALF_BLADE, xA + HALF_BLADE } );
     }
     xSite.AddBox( SAWMILL_BOARDS.Coarse(), { 0.4f, 2.6f, 0, BENCH, -0.9f, 0.2f } );
     xSite.AddBox( CONTENT_BLACK_IRON, { 1.1f, 1.9f, 0, 1.2f, 0.35f, 0.8f } );
