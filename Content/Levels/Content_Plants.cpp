@@ -72,6 +72,14 @@ void AddCrossedCards( const Content_Site& xSite, const Content_Picture& xPicture
     xSite.GetScene().Add( std::move( xPiece ) );
 }
 
+// Leaves that nobody sees through, between two heights.
+Mireo_AABB GetLeaves( const Content_Site& xSite, float fHalfWidth, float fBottom, float fTop )
+{
+    const Mireo_Vector_3 xFoot = xSite.ToWorld( {} );
+    return Mireo_AABB::FromMinMax( xFoot - Mireo_Vector_3{ fHalfWidth, fTop, fHalfWidth },
+                                   xFoot + Mireo_Vector_3{ fHalfWidth, -fBottom, fHalfWidth } );
+}
+
 void AddTrunk( const Content_Site& xSite, float fRadius, float fHeight, float fSpread )
 {
     xSite.AddRound( PLANT_BARK,
@@ -107,12 +115,13 @@ void Content_AddTree( const Content_Site& xSite, Content_Species eSpecies, float
                                        { 0.7f * fWide, 0.65f * fHigh },
                                        { 0, fHigh } },
                                      7 );
+        xSite.GetScene().m_axCrowns.push_back(
+            GetLeaves( xSite, 0.8f * fWide, xHeart.y - 0.75f * fHigh, xHeart.y + 0.6f * fHigh ) );
     }
     else
     {
-        xSite.GetScene().m_axThickets.push_back(
-            Mireo_AABB::FromMinMax( xSite.ToWorld( {} ) - Mireo_Vector_3{ fRadius, fHeight, fRadius },
-                                    xSite.ToWorld( {} ) + Mireo_Vector_3{ fRadius, 0, fRadius } ) );
+        constexpr float SPRIGS = 1.3f; // they stand so high above its heart
+        xSite.GetScene().m_axThickets.push_back( GetLeaves( xSite, fRadius, 0, SPRIGS * fHeight ) );
     }
 
     Content_Piece xBoughs{ GetLeafy( CONTENT_SURFACE_SPRIGS, xTint ), {} };
@@ -161,6 +170,7 @@ void Content_AddConifer( const Content_Site& xSite, float fHeight )
         AddCard( xPiece.m_xMesh, xSite.Turned( fTurn ), { { { -fHalfWidth, fFoot, 0 }, { fHalfWidth, fFoot, 0 }, xTip, xTip } },
                  CONTENT_PICTURE_SPRUCE, { 0, fFoot - fHalfWidth, 0 } );
     xSite.GetScene().Add( std::move( xPiece ) );
+    xSite.GetScene().m_axCrowns.push_back( GetLeaves( xSite, 0.1f * fHeight, 0.27f * fHeight, 0.55f * fHeight ) );
 }
 
 void Content_AddGrove( const Content_Site& xSite, const Mireo_Vector_3& xLeft, const Mireo_Vector_3& xRight, float fHaze )

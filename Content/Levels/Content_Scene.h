@@ -28,7 +28,7 @@ struct Content_Finish
     constexpr Content_Finish Lit( float fLight ) const { return { m_eSurface, m_xTint.Lit( fLight ), m_eShading, m_bSolid }; }
     constexpr Content_Finish Coarse() const { return { m_eSurface, m_xTint, CONTENT_SHADING_COARSE, m_bSolid }; }
 
-    // For trimmings, on which bodies would only get caught.
+    // For trimmings no larger than a head, on which bodies would only get caught: bullets pass them, too.
     constexpr Content_Finish Intangible() const { return { m_eSurface, m_xTint, m_eShading, false }; }
 };
 
@@ -109,6 +109,7 @@ struct Content_Scene
     std::vector<Content_Lamp> m_axLamps;
     std::vector<Mireo_Vector_3> m_axChimneys; // their mouths
     std::vector<Mireo_AABB> m_axThickets;     // what hides a man though rays pass through it
+    std::vector<Mireo_AABB> m_axCrowns;       // the same above the ground: they hide who is behind them, and shade nobody
     std::vector<Mireo_AABB> m_axShades;       // out of doors, where no sun reaches a man; known once the scene is lit
     std::vector<Content_Corners> m_axWindows; // open ones, where a pane would fit
 };

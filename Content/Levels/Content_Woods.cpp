@@ -4,6 +4,12 @@
 #include "Toolkit/Content_Noise.h"
 #include "Toolkit/Content_Shape.h"
 
+void Content_AddForestTree( const Content_Land& xLand, Mireo_Vector_2 xPlace, float fHeight )
+{
+    const bool bInReach = xLand.GetRegion().GetPlayArea().GetDistance( xPlace ) < 0;
+    ( bInReach ? Content_AddConifer : Content_AddSpruce )( xLand.GetSite( xPlace ), fHeight );
+}
+
 void Content_AddTreeline( const Content_Land& xLand, Content_IsWooded pfnIsWooded )
 {
     constexpr float SPACING = 4.6f;

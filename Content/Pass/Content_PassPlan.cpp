@@ -113,7 +113,7 @@ void AddWoods( const Content_Land& xLand )
             const float fHeight = xRandom.Between( 5, 12 );
             if ( IsWooded( xPlace ) && !IsInCrag( xPlace ) && xRegion.GetDistanceToRoad( xPlace ) > CLEAR &&
                  ( xPlace - CONTENT_PASS_HUT ).Magnitude() > 9 && !HidesTarget( xPlace, xLand.GetHeight( xPlace ) + fHeight ) )
-                Content_AddSpruce( xLand.GetSite( xPlace ), fHeight );
+                Content_AddForestTree( xLand, xPlace, fHeight );
         }
     }
 }

@@ -55,7 +55,8 @@ void BuildProvingGround( const Content_Land& xLand )
     Content_AddHighSandbags( xLand.GetSite( { -12, -2 } ) );
     Content_AddLowSandbags( xLand.GetSite( { -17, -2 } ) );
     Content_AddTable( xLand.GetSite( { -22, -2 } ) );
-    Content_AddTree( xLand.GetSite( { -27, -2 } ), CONTENT_SPECIES_BUSH, 1.7f );
+    Content_AddTree( xLand.GetSite( { -27, -2 } ), CONTENT_SPECIES_BUSH, 1.5f );
+    Content_AddConifer( xLand.GetSite( { -39.4f, 24 } ), 12 );
 
     // Blocks of all that levels are built of, but for what house and bush have.
     for ( int i = CONTENT_SURFACE_PLASTER; i <= CONTENT_SURFACE_LEAVES; ++i )

@@ -133,7 +133,7 @@ void AddWood( const Content_Land& xLand )
             {
                 const float fHeight = std::min( xRandom.Between( 8, 15 ), GetMostHeight( xLand, xPlace ) );
                 if ( fHeight > 1.5f )
-                    Content_AddSpruce( xLand.GetSite( xPlace ), fHeight );
+                    Content_AddForestTree( xLand, xPlace, fHeight );
             }
         }
     }

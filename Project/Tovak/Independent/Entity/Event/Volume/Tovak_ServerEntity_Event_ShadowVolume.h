@@ -15,7 +15,7 @@ public:
     static bool AreLeavesBetween( const Mireo_Vector_3& xEye, const Mireo_Vector_3& xPoint ); // not those he looks out of
 
     float m_fAmount = 1.0f; // 0 to 1
-    bool m_bLeaves = false; // a bush: it hides whoever is behind it, too
+    bool m_bLeaves = false; // a bush or a crown: it hides whoever is behind it, too
 
 protected:
     void VolumeFields( Mireo_RecordCursor& xRecord, uint32_t uVersion ) override;
