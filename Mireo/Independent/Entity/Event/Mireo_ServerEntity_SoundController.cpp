@@ -32,7 +32,7 @@ void Mireo_ServerEntity_SoundController::Fields( Mireo_RecordCursor& xRecord )
 void Mireo_ServerEntity_SoundController::PhononFields( Mireo_RecordCursor& xRecord, uint32_t& uPhononID )
 {
     const uint32_t uVersion = xRecord.Version( SOUNDCONTROLLER_VERSION );
-    MIREO_ASSERT( uVersion == SOUNDCONTROLLER_VERSION, "unknown sound controller version number" );
+    MIREO_ASSERT( uVersion <= SOUNDCONTROLLER_VERSION, "unknown sound controller version number" );
     xRecord.Field( uPhononID );
 }
 

@@ -20,7 +20,7 @@ void Mireo_ServerEntity_VolumeTrigger::Fields( Mireo_RecordCursor& xRecord )
     Mireo_ServerEntity_Trigger::Fields( xRecord );
 
     const uint32_t uVersion = xRecord.Version( VOLUMETRIGGER_VERSION );
-    MIREO_ASSERT( uVersion == VOLUMETRIGGER_VERSION, "version==0" );
+    MIREO_ASSERT( uVersion <= VOLUMETRIGGER_VERSION, "version==0" );
     xRecord.Field( m_xBox );
 }
 

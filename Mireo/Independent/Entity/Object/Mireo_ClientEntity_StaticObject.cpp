@@ -8,7 +8,7 @@ constexpr uint32_t STATIC_OBJECT_VERSION = 0;
 void Mireo_ClientEntity_StaticObject::ReadChunk( Mireo_RecordCursor& xRecord )
 {
     const uint32_t uVersion = xRecord.Version( STATIC_OBJECT_VERSION );
-    MIREO_ASSERT( uVersion == STATIC_OBJECT_VERSION,
+    MIREO_ASSERT( uVersion <= STATIC_OBJECT_VERSION,
                   "xData.m_iVersion == Mireo_ServerEntity_StaticObject::ChunkData::CURRENT_VERSION" );
 }
 

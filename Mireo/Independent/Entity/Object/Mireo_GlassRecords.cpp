@@ -4,7 +4,8 @@
 
 namespace
 {
-constexpr uint32_t GLASS_VERSION = 4; // the first with the value
+constexpr uint32_t GLASS_VERSION = 4;
+constexpr uint32_t GLASS_VERSION_WITH_VALUE = 4;
 
 float GetPaneShare( float fOffset, float fSize )
 {
@@ -24,7 +25,7 @@ void Mireo_GlassPane::Fields( Mireo_RecordCursor& xRecord )
     const uint32_t uVersion = xRecord.Version( GLASS_VERSION );
     xRecord.Field( m_xRectangle.m_fWidth, m_xRectangle.m_fHeight, m_xRectangle.m_xOrientation, m_xRectangle.m_xOrigin, m_uColour,
                    m_afU, m_afV );
-    if ( uVersion >= GLASS_VERSION )
+    if ( uVersion >= GLASS_VERSION_WITH_VALUE )
         xRecord.Field( m_uValue );
     else
         m_uValue = 0;

@@ -22,5 +22,5 @@ Mireo_ServerEntity_Actor::~Mireo_ServerEntity_Actor()
 void Mireo_ServerEntity_Actor::Fields( Mireo_RecordCursor& xRecord )
 {
     const uint32_t uVersion = xRecord.Version( ACTOR_VERSION );
-    MIREO_ASSERT( uVersion == ACTOR_VERSION, "xData.m_iVersion == ChunkData::CURRENT_VERSION" );
+    MIREO_ASSERT( uVersion <= ACTOR_VERSION, "xData.m_iVersion == ChunkData::CURRENT_VERSION" );
 }

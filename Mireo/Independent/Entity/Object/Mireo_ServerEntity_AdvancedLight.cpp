@@ -8,7 +8,7 @@ namespace
 {
 using Settings = Mireo_AdvancedLightSettings;
 
-constexpr uint32_t ADVANCED_LIGHT_VERSION = 4;
+constexpr uint32_t ADVANCED_LIGHT_OLDEST_VERSION = 4, ADVANCED_LIGHT_VERSION = 4;
 
 // Older tools wrote colours from 0 to 1.
 void RaiseUnitColour( Mireo_Vector_3& xColour )
@@ -25,7 +25,9 @@ Mireo_ServerEntity_AdvancedLight::Mireo_ServerEntity_AdvancedLight() : Mireo_Ser
 
 void Mireo_ServerEntity_AdvancedLight::Fields( Mireo_RecordCursor& xRecord )
 {
-    if ( !MIREO_VERIFY( xRecord.Version( ADVANCED_LIGHT_VERSION ) == ADVANCED_LIGHT_VERSION || xRecord.HasFailed(),
+    const uint32_t uVersion = xRecord.Version( ADVANCED_LIGHT_VERSION );
+    if ( !MIREO_VERIFY( ( uVersion >= ADVANCED_LIGHT_OLDEST_VERSION && uVersion <= ADVANCED_LIGHT_VERSION ) ||
+                            xRecord.HasFailed(),
                         "Unknown version number" ) )
         return xRecord.Fail();
 

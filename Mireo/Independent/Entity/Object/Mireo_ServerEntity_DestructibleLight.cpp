@@ -8,7 +8,7 @@
 
 namespace
 {
-constexpr uint32_t DESTRUCTIBLE_LIGHT_VERSION = 4;
+constexpr uint32_t DESTRUCTIBLE_LIGHT_OLDEST_VERSION = 4, DESTRUCTIBLE_LIGHT_VERSION = 4;
 }
 
 Mireo_ServerEntity_DestructibleLight::Mireo_ServerEntity_DestructibleLight() : Mireo_ServerEntity( MIREO_GUID_UNREGISTERED )
@@ -28,7 +28,9 @@ Mireo_ServerEntity_DestructibleLight::~Mireo_ServerEntity_DestructibleLight()
 
 void Mireo_ServerEntity_DestructibleLight::Fields( Mireo_RecordCursor& xRecord )
 {
-    if ( !MIREO_VERIFY( xRecord.Version( DESTRUCTIBLE_LIGHT_VERSION ) == DESTRUCTIBLE_LIGHT_VERSION || xRecord.HasFailed(),
+    const uint32_t uVersion = xRecord.Version( DESTRUCTIBLE_LIGHT_VERSION );
+    if ( !MIREO_VERIFY( ( uVersion >= DESTRUCTIBLE_LIGHT_OLDEST_VERSION && uVersion <= DESTRUCTIBLE_LIGHT_VERSION ) ||
+                            xRecord.HasFailed(),
                         "Unknown version number" ) )
         return xRecord.Fail();
 

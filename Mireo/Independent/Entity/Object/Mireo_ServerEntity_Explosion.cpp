@@ -8,7 +8,7 @@
 
 namespace
 {
-constexpr uint32_t EXPLOSION_ENTITY_VERSION = 3;
+constexpr uint32_t EXPLOSION_ENTITY_OLDEST_VERSION = 3, EXPLOSION_ENTITY_VERSION = 3;
 constexpr uint32_t EXPLOSION_STATE_CLIENTS_TOLD = 0x2;
 constexpr float EXPLOSION_GRACE_SECONDS = 0.2f; // so that the stop never cuts its last phase short
 
@@ -36,7 +36,8 @@ Mireo_ServerEntity_Explosion::~Mireo_ServerEntity_Explosion()
 void Mireo_ServerEntity_Explosion::Fields( Mireo_RecordCursor& xRecord )
 {
     Mireo_ServerEntity_Activatable::Fields( xRecord );
-    if ( !MIREO_VERIFY( xRecord.Version( EXPLOSION_ENTITY_VERSION ) == EXPLOSION_ENTITY_VERSION,
+    const uint32_t uVersion = xRecord.Version( EXPLOSION_ENTITY_VERSION );
+    if ( !MIREO_VERIFY( uVersion >= EXPLOSION_ENTITY_OLDEST_VERSION && uVersion <= EXPLOSION_ENTITY_VERSION,
                         "Unrecognised Chunkbuffer version" ) )
         return xRecord.Fail();
 

@@ -20,6 +20,7 @@ constexpr float OBJECT_MOVE_THRESHOLD = 0.01f;
 constexpr float OBJECT_HEALTH_THRESHOLD = 1.0f;
 
 constexpr Mireo_Vector_3 OBJECT_ORIGIN = {};
+constexpr uint32_t PHYSICAL_OBJECT_VERSION_WITH_SHADOW = 7;
 
 const Mireo_Shape* FindShownShape( const Mireo_ServerEntity_PhysicalObject& xObject )
 {
@@ -63,7 +64,7 @@ void Mireo_ServerEntity_PhysicalObject::Fields( Mireo_RecordCursor& xRecord )
 
     if ( xRecord.IsReading() && HasObjectFlag( OBJECT_STATIC ) )
         m_uStateFlags |= MIREO_OBJECT_STATE_STATIC;
-    if ( uVersion < ChunkData::CURRENT_VERSION )
+    if ( uVersion < PHYSICAL_OBJECT_VERSION_WITH_SHADOW )
         m_uStateFlags |= MIREO_OBJECT_STATE_OLD_RECORD;
 }
 

@@ -11,6 +11,7 @@ namespace
 {
 constexpr uint32_t PICKUP_VERSION = 2;
 constexpr uint32_t PICKUP_VERSION_WITH_COLLECT_ANIM = 1;
+constexpr uint32_t PICKUP_VERSION_WITH_COLLECT_ANIM_WORD = 2;
 constexpr float PICKUP_TWEEN_SECONDS = 0.2f;
 }
 
@@ -48,7 +49,7 @@ void Mireo_ServerEntity_PickupObject::Fields( Mireo_RecordCursor& xRecord )
     xRecord.Field( m_uItem );
     if ( uVersion >= PICKUP_VERSION_WITH_COLLECT_ANIM )
         xRecord.Field( m_uCollectAnimID );
-    if ( uVersion == PICKUP_VERSION )
+    if ( uVersion >= PICKUP_VERSION_WITH_COLLECT_ANIM_WORD )
         xRecord.Field( m_uCollectAnimWord );
 }
 

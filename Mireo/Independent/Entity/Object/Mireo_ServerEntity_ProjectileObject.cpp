@@ -23,7 +23,7 @@ void Mireo_ServerEntity_ProjectileObject::SetAnglesFromBlock()
 void Mireo_ServerEntity_ProjectileObject::Fields( Mireo_RecordCursor& xRecord )
 {
     const uint32_t uVersion = xRecord.Version( ENGINE_PROJECTILE_VERSION );
-    MIREO_ASSERT( uVersion == ENGINE_PROJECTILE_VERSION, "xData.m_iVersion == ChunkData::CURRENT_VERSION" );
+    MIREO_ASSERT( uVersion <= ENGINE_PROJECTILE_VERSION, "xData.m_iVersion == ChunkData::CURRENT_VERSION" );
 
     Mireo_Vector_3 xVelocity = m_pxDynamicObject ? m_pxDynamicObject->GetVelocity() : Mireo_Vector_3{};
     xRecord.Field( m_uOwnerGuid, xVelocity, m_xAngularVelocity, m_xAngles, m_fFuse );

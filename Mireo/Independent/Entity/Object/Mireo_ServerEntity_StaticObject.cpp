@@ -25,7 +25,7 @@ Mireo_ServerEntity_StaticObject::Mireo_ServerEntity_StaticObject( bool bCreateDy
 void Mireo_ServerEntity_StaticObject::Fields( Mireo_RecordCursor& xRecord )
 {
     const uint32_t uVersion = xRecord.Version( SERVER_STATIC_OBJECT_VERSION );
-    MIREO_ASSERT( uVersion == SERVER_STATIC_OBJECT_VERSION, "xData.m_iVersion == ChunkData::CURRENT_VERSION" );
+    MIREO_ASSERT( uVersion <= SERVER_STATIC_OBJECT_VERSION, "xData.m_iVersion == ChunkData::CURRENT_VERSION" );
 }
 
 void Mireo_ServerEntity_StaticObject::Update()

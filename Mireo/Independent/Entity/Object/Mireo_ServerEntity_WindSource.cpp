@@ -6,7 +6,9 @@
 namespace
 {
 constexpr uint32_t WIND_SOURCE_VERSION = 1;
+constexpr uint32_t WIND_SOURCE_VERSION_WITH_POSITION = 1;
 constexpr uint32_t DIRECTIONAL_WIND_VERSION = 1;
+constexpr uint32_t DIRECTIONAL_WIND_VERSION_WITH_GUSTS = 1;
 constexpr uint32_t WIND_VOLUME_VERSION = 0;
 
 // A measured wind: its speed, which is 13 when it is at its usual, and how much it flutters.
@@ -76,7 +78,7 @@ void Mireo_ServerEntity_WindSource::Fields( Mireo_RecordCursor& xRecord )
         return xRecord.Fail();
 
     StrengthField( xRecord, m_fStrength );
-    if ( uVersion == WIND_SOURCE_VERSION )
+    if ( uVersion >= WIND_SOURCE_VERSION_WITH_POSITION )
         xRecord.Field( m_xPosition );
 }
 
@@ -111,7 +113,7 @@ void Mireo_ServerEntity_DirectionalWindSource::Fields( Mireo_RecordCursor& xReco
         return xRecord.Fail();
 
     xRecord.Field( m_xDirection );
-    if ( uVersion < DIRECTIONAL_WIND_VERSION )
+    if ( uVersion < DIRECTIONAL_WIND_VERSION_WITH_GUSTS )
     {
         m_fMinStrength = m_fMaxStrength = m_fStrength;
         return;
@@ -160,7 +162,7 @@ Mireo_ServerEntity_DirectionalWindVolume::Mireo_ServerEntity_DirectionalWindVolu
 void Mireo_ServerEntity_DirectionalWindVolume::Fields( Mireo_RecordCursor& xRecord )
 {
     Mireo_ServerEntity_DirectionalWindSource::Fields( xRecord );
-    if ( !MIREO_VERIFY( xRecord.Version( WIND_VOLUME_VERSION ) == WIND_VOLUME_VERSION, "Unrecognised chunk buffer version" ) )
+    if ( !MIREO_VERIFY( xRecord.Version( WIND_VOLUME_VERSION ) <= WIND_VOLUME_VERSION, "Unrecognised chunk buffer version" ) )
         return xRecord.Fail();
     xRecord.Field( m_xBox );
 }

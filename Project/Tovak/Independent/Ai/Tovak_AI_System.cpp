@@ -10,7 +10,7 @@
 
 namespace
 {
-constexpr uint32_t AI_SYSTEM_RECORD_VERSION = 1;
+constexpr uint32_t AI_SYSTEM_RECORD_OLDEST_VERSION = 1, AI_SYSTEM_RECORD_VERSION = 1;
 }
 
 // ---- Life ----
@@ -26,11 +26,12 @@ Tovak_AI_System::~Tovak_AI_System() = default;
 
 void Tovak_AI_System::Fields( Mireo_RecordCursor& xRecord )
 {
-    const bool bKnown = Tovak_SizedRecord( xRecord, AI_SYSTEM_RECORD_VERSION, [this]( Mireo_RecordCursor& xPart ) {
+    const auto fnFields = [this]( Mireo_RecordCursor& xPart, uint32_t /*uVersion*/ ) {
         xPart.Field( m_xTarget, m_xThreatDirection, *m_pxMemory );
         if ( m_pxMind )
             xPart.Field( *m_pxMind );
-    } );
+    };
+    const bool bKnown = Tovak_SizedRecord( xRecord, AI_SYSTEM_RECORD_OLDEST_VERSION, AI_SYSTEM_RECORD_VERSION, fnFields );
     MIREO_ASSERT( bKnown || xRecord.HasFailed(), "Unrecognised chunk version in AI System" );
 }
 

@@ -51,7 +51,7 @@ Tovak_AI_Team::~Tovak_AI_Team()
 
 void Tovak_AI_Team::Fields( Mireo_RecordCursor& xRecord )
 {
-    if ( !MIREO_VERIFY( xRecord.Version( TEAM_RECORD_VERSION ) == TEAM_RECORD_VERSION, "Unrecognised chunk version" ) )
+    if ( !MIREO_VERIFY( xRecord.Version( TEAM_RECORD_VERSION ) <= TEAM_RECORD_VERSION, "Unrecognised chunk version" ) )
         return xRecord.Fail();
     xRecord.CountedArray( m_auMemberGuids );
     xRecord.CountedArray( m_auManoeuvreGuids );

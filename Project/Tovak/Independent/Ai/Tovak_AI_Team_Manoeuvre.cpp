@@ -61,7 +61,7 @@ Tovak_AI_Team_Manoeuvre::~Tovak_AI_Team_Manoeuvre()
 
 void Tovak_AI_Team_Manoeuvre::Fields( Mireo_RecordCursor& xRecord )
 {
-    if ( !MIREO_VERIFY( xRecord.Version( MANOEUVRE_RECORD_VERSION ) == MANOEUVRE_RECORD_VERSION, "Unrecognised chunk version" ) )
+    if ( !MIREO_VERIFY( xRecord.Version( MANOEUVRE_RECORD_VERSION ) <= MANOEUVRE_RECORD_VERSION, "Unrecognised chunk version" ) )
         return xRecord.Fail();
 
     xRecord.Field( m_xPosition, m_fRadius );

@@ -6,7 +6,8 @@
 
 namespace
 {
-constexpr uint32_t TEAM_ORDERS_VERSION = 2; // the first had 32 bits for each waypoint
+constexpr uint32_t TEAM_ORDERS_VERSION = 2;
+constexpr uint32_t TEAM_ORDERS_VERSION_WITH_SHORT_WAYPOINTS = 2; // the first had 32 bits for each
 }
 
 static_assert( Tovak_AI_Team_Orders::DEFAULT_MOVE_MODE == TOVAK_MOVE_DEFAULT );
@@ -22,7 +23,7 @@ void Tovak_AI_Team_Orders::Fields( Mireo_RecordCursor& xRecord )
     const uint32_t uLength = xRecord.Count( m_asRoute.size(), sizeof( int16_t ) );
     Tovak_PackedFlags<uint32_t>( xRecord, { &m_bRun, &m_bHoldFire, &m_bFailed, &m_bActive, &m_bSucceeded } );
 
-    if ( uVersion == TEAM_ORDERS_VERSION )
+    if ( uVersion >= TEAM_ORDERS_VERSION_WITH_SHORT_WAYPOINTS )
     {
         xRecord.Array( m_asRoute, uLength );
         xRecord.Skip( uLength % 2 * sizeof( int16_t ) );

@@ -69,7 +69,7 @@ SwayRules GetSwayRules( const Tovak_SwayInput& xInput )
 
 void Tovak_CameraEffects::Fields( Mireo_RecordCursor& xRecord )
 {
-    if ( !MIREO_VERIFY( xRecord.Version( EFFECTS_VERSION ) == EFFECTS_VERSION, "Invalid chunk version in camera effects" ) )
+    if ( !MIREO_VERIFY( xRecord.Version( EFFECTS_VERSION ) <= EFFECTS_VERSION, "Invalid chunk version in camera effects" ) )
         return xRecord.Skip( EFFECTS_SAVED_BYTES );
 
     for ( float* const pfValue :

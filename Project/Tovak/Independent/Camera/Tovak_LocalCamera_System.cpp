@@ -56,7 +56,7 @@ void Tovak_LocalCamera_System::Fields( Mireo_RecordCursor& xRecord )
     constexpr uint32_t BIT_IN = 0x1, BIT_OUT = 0x2, BIT_IDLE = 0x4;
     constexpr uint32_t auBitsByState[] = { BIT_IDLE, BIT_IN | BIT_IDLE, 0, BIT_OUT };
 
-    if ( !MIREO_VERIFY( xRecord.Version( LOCAL_CAMERA_VERSION ) == LOCAL_CAMERA_VERSION,
+    if ( !MIREO_VERIFY( xRecord.Version( LOCAL_CAMERA_VERSION ) <= LOCAL_CAMERA_VERSION,
                         "Invalid chunk version in player entity" ) )
         return xRecord.Fail();
 

@@ -11,7 +11,7 @@
 
 namespace
 {
-constexpr uint32_t DIRECTOR_RECORD_VERSION = 2;
+constexpr uint32_t DIRECTOR_RECORD_OLDEST_VERSION = 2, DIRECTOR_RECORD_VERSION = 2;
 constexpr float DIRECTOR_TURNING_DISTANCE = 1.6f; // metres: a little before he counts as having arrived
 
 std::vector<Tovak_Director*> s_apxDirectors;
@@ -29,8 +29,8 @@ Tovak_Director::~Tovak_Director()
 
 void Tovak_Director::Fields( Mireo_RecordCursor& xRecord )
 {
-    const bool bKnown =
-        Tovak_SizedRecord( xRecord, DIRECTOR_RECORD_VERSION, [this]( Mireo_RecordCursor& xPart ) { StateFields( xPart ); } );
+    const auto fnFields = [this]( Mireo_RecordCursor& xPart, uint32_t /*uVersion*/ ) { StateFields( xPart ); };
+    const bool bKnown = Tovak_SizedRecord( xRecord, DIRECTOR_RECORD_OLDEST_VERSION, DIRECTOR_RECORD_VERSION, fnFields );
     MIREO_ASSERT( bKnown || xRecord.HasFailed(), "Unrecognised chunk version in director" );
 }
 

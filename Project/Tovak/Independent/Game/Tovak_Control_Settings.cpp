@@ -9,7 +9,8 @@ enum Controls_Version : uint32_t
 {
     CONTROLS_VERSION_WITH_SENSITIVITY = 1,
     CONTROLS_VERSION_WITH_THIRD_FLAG, // and a word that is gone again
-    CONTROLS_VERSION
+    CONTROLS_VERSION_WITH_BUTTON_TIME,
+    CONTROLS_VERSION = CONTROLS_VERSION_WITH_BUTTON_TIME
 };
 }
 
@@ -27,7 +28,7 @@ bool Tovak_Control_Settings::Fields( Mireo_RecordCursor& xRecord )
     }
     if ( uVersion == CONTROLS_VERSION_WITH_THIRD_FLAG )
         xRecord.Skip( sizeof( uint32_t ) );
-    if ( uVersion == CONTROLS_VERSION )
+    if ( uVersion >= CONTROLS_VERSION_WITH_BUTTON_TIME )
         xRecord.Field( m_fFirstPersonButtonTime, m_fSpareTime );
     Tovak_FlagWord( xRecord, { &m_bInvertLook, &m_bAlternativePitchCurve,
                                uVersion >= CONTROLS_VERSION_WITH_THIRD_FLAG ? &m_bSpareSwitch : nullptr } );

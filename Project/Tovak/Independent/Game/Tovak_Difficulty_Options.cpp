@@ -7,7 +7,8 @@ namespace
 {
 constexpr uint32_t DIFFICULTY_MARKER = 0x7B19B087;
 constexpr uint32_t DIFFICULTY_VERSION = 4;
-constexpr uint32_t DIFFICULTY_VERSION_SIX_FLAGS = 3;
+constexpr uint32_t DIFFICULTY_VERSION_WITH_QUICK_CHANGE = 4;
+constexpr uint32_t DIFFICULTY_OLDEST_VERSION = 3;
 
 // clang-format off
 constexpr Tovak_Difficulty_Options s_axDifficultyPresets[] =
@@ -34,14 +35,13 @@ void Tovak_Difficulty_Options::ApplyPreset( int iPreset )
 bool Tovak_Difficulty_Options::Fields( Mireo_RecordCursor& xRecord )
 {
     const uint32_t uVersion = Tovak_MarkedVersion( xRecord, DIFFICULTY_MARKER, DIFFICULTY_VERSION );
-    if ( !MIREO_VERIFY( uVersion == DIFFICULTY_VERSION || uVersion == DIFFICULTY_VERSION_SIX_FLAGS,
-                        "Unrecognised chunk Version" ) )
+    if ( !MIREO_VERIFY( uVersion >= DIFFICULTY_OLDEST_VERSION && uVersion <= DIFFICULTY_VERSION, "Unrecognised chunk Version" ) )
         return false;
 
     Tovak_BoundedField( xRecord, m_iPlayerLevel, 0, TOVAK_DIFFICULTY_CUSTOM );
     Tovak_BoundedField( xRecord, m_iAILevel, 0, MAX_LEVEL );
     xRecord.Field( m_iBreathSeconds );
     Tovak_FlagWord( xRecord, { &m_bWideBlast, &m_bSpare, &m_bBulletDrop, &m_bWind, &m_bScopeSway, &m_bHeartRate,
-                               uVersion == DIFFICULTY_VERSION ? &m_bQuickWeaponChange : nullptr } );
+                               uVersion >= DIFFICULTY_VERSION_WITH_QUICK_CHANGE ? &m_bQuickWeaponChange : nullptr } );
     return !xRecord.HasFailed();
 }

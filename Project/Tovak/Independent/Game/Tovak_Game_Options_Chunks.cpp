@@ -8,7 +8,7 @@
 
 namespace
 {
-constexpr uint32_t MODE_RECORD_VERSION = 3;
+constexpr uint32_t MODE_RECORD_OLDEST_VERSION = 3, MODE_RECORD_VERSION = 3;
 constexpr uint32_t MODE_RECORD_TRAILER = 0x45444F4D;
 constexpr size_t MODE_RECORD_NAME_CHARACTERS = 26;
 constexpr uint32_t COMPACT_RECORD_VERSION = 0;
@@ -22,7 +22,9 @@ bool Options_ModeAndDifficultyFields( Mireo_RecordCursor& xRecord, Tovak_Game_Mo
 
 bool Options_FullFields( Mireo_RecordCursor& xRecord, Tovak_Game_Mode_Data& xGame )
 {
-    if ( !MIREO_VERIFY( xRecord.Version( MODE_RECORD_VERSION ) == MODE_RECORD_VERSION, "Unrecognised chunk version" ) ||
+    const uint32_t uVersion = xRecord.Version( MODE_RECORD_VERSION );
+    if ( !MIREO_VERIFY( uVersion >= MODE_RECORD_OLDEST_VERSION && uVersion <= MODE_RECORD_VERSION,
+                        "Unrecognised chunk version" ) ||
          !Options_ModeAndDifficultyFields( xRecord, xGame ) )
         return false;
 
@@ -44,7 +46,7 @@ bool Options_FullFields( Mireo_RecordCursor& xRecord, Tovak_Game_Mode_Data& xGam
 
 bool Options_CompactFields( Mireo_RecordCursor& xRecord, Tovak_Game_Mode_Data& xGame )
 {
-    if ( !MIREO_VERIFY( xRecord.Version( COMPACT_RECORD_VERSION ) == COMPACT_RECORD_VERSION, "Unrecognised chunk Version" ) ||
+    if ( !MIREO_VERIFY( xRecord.Version( COMPACT_RECORD_VERSION ) <= COMPACT_RECORD_VERSION, "Unrecognised chunk Version" ) ||
          !Options_ModeAndDifficultyFields( xRecord, xGame ) )
         return false;
 

@@ -6,7 +6,8 @@
 namespace
 {
 constexpr uint32_t GRAPHICS_MARKER = 0x6ACAC205;
-constexpr uint32_t GRAPHICS_VERSION = 1; // the first with the preset
+constexpr uint32_t GRAPHICS_VERSION = 1;
+constexpr uint32_t GRAPHICS_VERSION_WITH_PRESET = 1;
 
 struct Graphics_Preset
 {
@@ -64,6 +65,6 @@ bool Tovak_Graphics_Options::Fields( Mireo_RecordCursor& xRecord )
     bool abPreset[] = { bool( m_iPreset & 1 ), bool( m_iPreset & 2 ), bool( m_iPreset & 4 ) };
     Tovak_FlagWord( xRecord, { &m_bShadows, &m_bWidescreen, &m_bGlow, &m_bExtra, &abPreset[0], &abPreset[1], &abPreset[2] } );
     if ( xRecord.IsReading() )
-        m_iPreset = uVersion == GRAPHICS_VERSION ? abPreset[0] | abPreset[1] << 1 | abPreset[2] << 2 : 0;
+        m_iPreset = uVersion >= GRAPHICS_VERSION_WITH_PRESET ? abPreset[0] | abPreset[1] << 1 | abPreset[2] << 2 : 0;
     return !xRecord.HasFailed();
 }

@@ -26,7 +26,7 @@ void Tovak_Mission_Rotation::Remove( int iIndex )
 
 bool Tovak_Mission_Rotation::Fields( Mireo_RecordCursor& xRecord )
 {
-    if ( !MIREO_VERIFY( xRecord.Version( ROTATION_VERSION ) == ROTATION_VERSION, "Unrecognised Chunk Version" ) )
+    if ( !MIREO_VERIFY( xRecord.Version( ROTATION_VERSION ) <= ROTATION_VERSION, "Unrecognised Chunk Version" ) )
         return false;
 
     const uint32_t uCount = xRecord.Count( m_iCount, sizeof( int32_t ) );

@@ -39,7 +39,7 @@ static_assert( std::size( s_axNetworkModeDefaults ) == TOVAK_NUMBER_OF_MULTIPLAY
 
 bool Tovak_Mode_Limits::Fields( Mireo_RecordCursor& xRecord )
 {
-    if ( !MIREO_VERIFY( xRecord.Version( LIMITS_VERSION ) == LIMITS_VERSION, "Unrecognised chunk version" ) )
+    if ( !MIREO_VERIFY( xRecord.Version( LIMITS_VERSION ) <= LIMITS_VERSION, "Unrecognised chunk version" ) )
         return false;
     xRecord.Field( m_uTimeLimit, m_uFragLimit );
     return !xRecord.HasFailed();

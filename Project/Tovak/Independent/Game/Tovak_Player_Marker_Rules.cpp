@@ -114,7 +114,7 @@ float Tovak_Player_Marker_Rules::GetOpacity( bool bOpponent, Tovak_Marker_View e
 
 bool Tovak_Player_Marker_Rules::Fields( Mireo_RecordCursor& xRecord )
 {
-    if ( !MIREO_VERIFY( xRecord.Version( MARKERS_VERSION ) == MARKERS_VERSION, "Unrecognised Chunk Version" ) )
+    if ( !MIREO_VERIFY( xRecord.Version( MARKERS_VERSION ) <= MARKERS_VERSION, "Unrecognised Chunk Version" ) )
         return false;
 
     for ( Row& xRow : m_axRows )

@@ -12,20 +12,22 @@ namespace
 {
 constexpr uint32_t PROFILE_MARKER = 0x706C53C3;
 constexpr uint32_t PROFILE_VERSION = 9;
-constexpr uint32_t PROFILE_VERSION_WITHOUT_HIDDEN_MODES = 8;
+constexpr uint32_t PROFILE_VERSION_WITH_HIDDEN_MODES = 9;
+constexpr uint32_t PROFILE_OLDEST_VERSION = 8;
 constexpr size_t PROFILE_HEADER_PADDING = 3;
 constexpr size_t PROFILE_NAME_CHARACTERS = 26;
 constexpr int PROFILE_MAX_COUNTER = 1000000; // far from where counting on would overflow
 
 constexpr uint32_t PREFERENCES_MARKER = 0x49AFB12E;
-constexpr uint32_t PREFERENCES_VERSION = 7;
+constexpr uint32_t PREFERENCES_OLDEST_VERSION = 7, PREFERENCES_VERSION = 7;
 
 constexpr uint32_t SOUND_SETTINGS_MARKER = 0x5850FF5D;
-constexpr uint32_t SOUND_SETTINGS_VERSION = 1; // the first with the third value
+constexpr uint32_t SOUND_SETTINGS_VERSION = 1;
+constexpr uint32_t SOUND_SETTINGS_VERSION_WITH_SPARE = 1;
 
-void Profile_FlagFields( Mireo_RecordCursor& xRecord, Tovak_ProfileData& xProfile, bool bNewest )
+void Profile_FlagFields( Mireo_RecordCursor& xRecord, Tovak_ProfileData& xProfile, bool bLaterFlags )
 {
-    const auto Newer = [=]( bool& bFlag ) { return bNewest ? &bFlag : nullptr; };
+    const auto Newer = [=]( bool& bFlag ) { return bLaterFlags ? &bFlag : nullptr; };
     bool bNoFriendlyFire = !xProfile.m_bFriendlyFire;
     bool bNoBulletCamera = !xProfile.m_bBulletCamera;
     Tovak_FlagWord( xRecord, { &xProfile.m_bSignatureSet, &xProfile.m_bInUse, &xProfile.m_bPointsMessages, &bNoFriendlyFire,
@@ -40,18 +42,18 @@ void Profile_FlagFields( Mireo_RecordCursor& xRecord, Tovak_ProfileData& xProfil
 bool Profile_HeaderFields( Mireo_RecordCursor& xRecord, Tovak_ProfileData& xProfile )
 {
     const uint32_t uVersion = Tovak_MarkedVersion( xRecord, PROFILE_MARKER, PROFILE_VERSION );
-    const bool bNewest = uVersion == PROFILE_VERSION;
-    if ( !MIREO_VERIFY( bNewest || uVersion == PROFILE_VERSION_WITHOUT_HIDDEN_MODES, "Unrecognised chunkbuffer version" ) )
+    const bool bHiddenModes = uVersion >= PROFILE_VERSION_WITH_HIDDEN_MODES;
+    if ( !MIREO_VERIFY( uVersion >= PROFILE_OLDEST_VERSION && uVersion <= PROFILE_VERSION, "Unrecognised chunkbuffer version" ) )
         return false;
 
     xRecord.Field( xProfile.m_iIndex );
-    if ( bNewest )
+    if ( bHiddenModes )
         xRecord.Field( xProfile.m_uHiddenModes );
     else
         xProfile.m_uHiddenModes = 0;
     xRecord.FixedText( xProfile.m_szSignature );
     xRecord.Field( xProfile.m_xLastSaved );
-    Profile_FlagFields( xRecord, xProfile, bNewest );
+    Profile_FlagFields( xRecord, xProfile, bHiddenModes );
     xRecord.Field( xProfile.m_eOnlineAccount );
     Tovak_BoundedField( xRecord, xProfile.m_iHintLevel, 0, Tovak_ProfileData::NUMBER_OF_HINT_LEVELS - 1 );
     xRecord.FixedText( xProfile.m_szNickname );
@@ -89,7 +91,7 @@ bool Profile_SoundFields( Mireo_RecordCursor& xRecord, Tovak_ProfileData& xProfi
 
     Tovak_BoundedField( xRecord, xProfile.m_fSoundVolume, 0.0f, 1.0f );
     Tovak_BoundedField( xRecord, xProfile.m_fMusicVolume, 0.0f, 1.0f );
-    if ( uVersion == SOUND_SETTINGS_VERSION )
+    if ( uVersion >= SOUND_SETTINGS_VERSION_WITH_SPARE )
         xRecord.Field( xProfile.m_iSpareSoundSetting );
     return !xRecord.HasFailed();
 }
@@ -98,7 +100,8 @@ bool Profile_SoundFields( Mireo_RecordCursor& xRecord, Tovak_ProfileData& xProfi
 bool Profile_PreferenceFields( Mireo_RecordCursor& xRecord, Tovak_ProfileData& xProfile )
 {
     const uint32_t uVersion = Tovak_MarkedVersion( xRecord, PREFERENCES_MARKER, PREFERENCES_VERSION );
-    if ( !MIREO_VERIFY( uVersion == PREFERENCES_VERSION, "Unrecognised chunk version" ) )
+    if ( !MIREO_VERIFY( uVersion >= PREFERENCES_OLDEST_VERSION && uVersion <= PREFERENCES_VERSION,
+                        "Unrecognised chunk version" ) )
         return false;
 
     // One character more than SetName takes: a text entry may have written it, and saving must not rename a profile.

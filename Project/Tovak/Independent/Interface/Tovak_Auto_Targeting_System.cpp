@@ -41,7 +41,7 @@ void Tovak_Auto_Targeting_System::Fields( Mireo_RecordCursor& xRecord )
     const uint32_t uVersion = xRecord.Version( TARGETING_VERSION );
     if ( uVersion == 0 )
         xRecord.Skip( TARGETING_OLD_RECORD_BYTES );
-    else if ( !MIREO_VERIFY( uVersion == TARGETING_VERSION, "Unrecognised chunk version" ) )
+    else if ( !MIREO_VERIFY( uVersion <= TARGETING_VERSION, "Unrecognised chunk version" ) )
         xRecord.Fail();
 }
 

@@ -102,7 +102,7 @@ void Tovak_ContinuityData::Player::Apply( Tovak_ServerEntity_Player& xPlayer ) c
 
 void Tovak_ContinuityData::Player::Fields( Mireo_RecordCursor& xRecord )
 {
-    if ( !MIREO_VERIFY( xRecord.Version( CONTINUITY_VERSION ) == CONTINUITY_VERSION, "Unrecognised chunk version" ) )
+    if ( !MIREO_VERIFY( xRecord.Version( CONTINUITY_VERSION ) <= CONTINUITY_VERSION, "Unrecognised chunk version" ) )
         return xRecord.Fail();
 
     xRecord.Field( m_uGuid );
@@ -181,7 +181,7 @@ bool Tovak_ContinuityData::ReadChunk( Mireo_RecordCursor& xBody, Tovak_Game_Mode
 
 bool Tovak_ContinuityData::Fields( Mireo_RecordCursor& xRecord, Tovak_Game_Mode_Data& xGame )
 {
-    if ( !MIREO_VERIFY( xRecord.Version( CONTINUITY_VERSION ) == CONTINUITY_VERSION, "Unrecognised chunk version" ) )
+    if ( !MIREO_VERIFY( xRecord.Version( CONTINUITY_VERSION ) <= CONTINUITY_VERSION, "Unrecognised chunk version" ) )
         return false;
 
     auto iPlayers = static_cast<int32_t>( m_axPlayers.size() );

@@ -9,6 +9,7 @@ namespace
 constexpr uint32_t SAVE_INFO_MARKER = 0x66B218F7;
 constexpr uint32_t SAVE_INFO_OLDEST_VERSION = 2;
 constexpr uint32_t SAVE_INFO_VERSION_WITH_DIFFICULTY = 3;
+constexpr uint32_t SAVE_INFO_VERSION_WITH_CHEATS = 4;
 constexpr uint32_t SAVE_INFO_VERSION = 4;
 constexpr int SAVE_INFO_OLDEST_DIFFICULTY = 3;
 }
@@ -31,7 +32,7 @@ bool Tovak_Save_Game_Info::Fields( Mireo_RecordCursor& xRecord )
     xRecord.FixedText( m_szSignature );
     xRecord.FixedText( m_szFileName );
     xRecord.Field( m_aucDigest );
-    if ( uVersion == SAVE_INFO_VERSION )
+    if ( uVersion >= SAVE_INFO_VERSION_WITH_CHEATS )
         Tovak_FlagWord( xRecord, { &m_bCheatsInMission } );
     return !xRecord.HasFailed();
 }

@@ -127,7 +127,7 @@ void Client_KeepAlive()
 
 bool Client_ChunkFields( Mireo_RecordCursor& xRecord, Tovak_Game_Client_State& xState )
 {
-    if ( !MIREO_VERIFY( xRecord.Version( CLIENT_CHUNK_VERSION ) == CLIENT_CHUNK_VERSION, "Unrecognised chunk version" ) )
+    if ( !MIREO_VERIFY( xRecord.Version( CLIENT_CHUNK_VERSION ) <= CLIENT_CHUNK_VERSION, "Unrecognised chunk version" ) )
         return false;
 
     xRecord.Field( xState.m_eConnecting, xState.m_eStatus, xState.m_uTerminationReason, xState.m_eGameState,

@@ -21,6 +21,7 @@ constexpr uint32_t STATS_CLOCK_BIAS = 0x20000000;  // a loaded mission may have 
 constexpr uint32_t STATS_LONGEST_MISSION = 720000; // seconds
 
 constexpr uint32_t STATS_VERSION = 2;
+constexpr uint32_t STATS_VERSION_WITH_TIME_TAKEN = 2; // in place of the start
 constexpr uint32_t STATS_TRAILER = 0x54415453;
 constexpr size_t STATS_PLAYER_ENTRY_SIZE = 8;
 
@@ -107,7 +108,7 @@ bool Tovak_Stats::ChunkFields( Mireo_RecordCursor& xRecord )
     uint32_t uClock = Stats_TurnClock( m_uClock );
     if ( uVersion > 0 )
         xRecord.Field( uClock );
-    m_uClock = uVersion == STATS_VERSION ? Stats_TurnClock( uClock ) : STATS_CLOCK_STARTED | STATS_CLOCK_BIAS;
+    m_uClock = uVersion >= STATS_VERSION_WITH_TIME_TAKEN ? Stats_TurnClock( uClock ) : STATS_CLOCK_STARTED | STATS_CLOCK_BIAS;
 
     Stats_ShortFields( xRecord, std::span( m_aiCounters ).subspan( HITS ) );
     ItemFields( xRecord );

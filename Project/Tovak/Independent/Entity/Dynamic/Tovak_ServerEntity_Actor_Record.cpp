@@ -11,6 +11,7 @@
 namespace
 {
 constexpr uint32_t ACTOR_RECORD_VERSION = 30;
+constexpr uint32_t ACTOR_RECORD_VERSION_PACKED = 30;
 constexpr uint32_t ACTOR_RECORD_VERSION_WITH_DELAY_SCALE = 29;
 constexpr uint32_t ACTOR_RECORD_OLDEST_VERSION = 27;
 constexpr uint32_t ACTOR_RECORD_FIRST_VERSION_EVER = 20;
@@ -83,7 +84,7 @@ void Tovak_ServerEntity_Actor::Fields( Mireo_RecordCursor& xRecord )
         return xRecord.Fail();
 
     int iPatrolPoints = std::min<int>( static_cast<int>( m_axPatrolPoints.size() ), INT16_MAX );
-    if ( uVersion == ACTOR_RECORD_VERSION )
+    if ( uVersion >= ACTOR_RECORD_VERSION_PACKED )
         PackedFields( xRecord, iPatrolPoints );
     else
         OldFields( xRecord, uVersion, iPatrolPoints );
@@ -201,7 +202,7 @@ void Tovak_ServerEntity_Actor::PatrolPointFields( Mireo_RecordCursor& xRecord, T
 
     uint16_t usTag = PATROL_POINT_TAG, usVersion = PATROL_POINT_VERSION;
     xRecord.Field( usTag, usVersion );
-    if ( usVersion == PATROL_POINT_VERSION )
+    if ( usVersion > PATROL_POINT_VERSION_UNPACKED && usVersion <= PATROL_POINT_VERSION )
     {
         AnimField( xRecord, xPoint.eAnim );
         Tovak_PackedVector( xRecord, xPoint.xPosition, -ACTOR_RECORD_MAX_COORDINATE, ACTOR_RECORD_MAX_COORDINATE );

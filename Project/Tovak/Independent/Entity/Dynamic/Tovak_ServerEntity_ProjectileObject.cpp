@@ -20,7 +20,8 @@ namespace
 {
 constexpr uint32_t PROJECTILE_CLASS_VERSION = 0;
 constexpr uint32_t PROJECTILE_VERSION_WITH_MOTION = 1;
-constexpr uint32_t PROJECTILE_VERSION_CURRENT = 2; // with the flags
+constexpr uint32_t PROJECTILE_VERSION_WITH_FLAGS = 2;
+constexpr uint32_t PROJECTILE_VERSION_CURRENT = 2;
 
 constexpr float PROJECTILE_HEALTH = 100.0f;
 constexpr float PROJECTILE_BOUNCE = 0.2f;
@@ -147,7 +148,7 @@ void Tovak_ServerEntity_ProjectileObject::Fields( Mireo_RecordCursor& xRecord )
 
     if ( uVersion >= PROJECTILE_VERSION_WITH_MOTION )
         xRecord.Field( m_xVelocity, m_xLastPosition );
-    if ( uVersion >= PROJECTILE_VERSION_CURRENT )
+    if ( uVersion >= PROJECTILE_VERSION_WITH_FLAGS )
         Tovak_FlagWord( xRecord, { &m_bLanded, &m_bPlaced } );
     Mireo_ServerEntity_ProjectileObject::Fields( xRecord );
     Tovak_ServerEntity_PhysicalObject::Fields( xRecord );

@@ -80,7 +80,7 @@ Tovak_ServerEntity_Rat::~Tovak_ServerEntity_Rat()
 
 void Tovak_ServerEntity_Rat::Fields( Mireo_RecordCursor& xRecord )
 {
-    if ( !MIREO_VERIFY( xRecord.Version( RAT_RECORD_VERSION ) == RAT_RECORD_VERSION,
+    if ( !MIREO_VERIFY( xRecord.Version( RAT_RECORD_VERSION ) <= RAT_RECORD_VERSION,
                         "Incompatible version for tovak rat chunk" ) )
         return xRecord.Fail();
 

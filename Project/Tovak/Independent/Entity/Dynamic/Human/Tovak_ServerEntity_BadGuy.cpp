@@ -18,6 +18,7 @@
 namespace
 {
 constexpr uint32_t BADGUY_RECORD_VERSION = 3;
+constexpr uint32_t BADGUY_RECORD_VERSION_WITH_TRACKED_GUIDS = 3;
 constexpr uint32_t BADGUY_RECORD_VERSION_WITH_LAST_WORD = 2;
 constexpr uint8_t BADGUY_RECORD_LIMP_MASK = 0x1F;
 
@@ -193,7 +194,7 @@ void Tovak_ServerEntity_BadGuy::Fields( Mireo_RecordCursor& xRecord )
 
     xRecord.Field( m_fElementRandomFactor, m_iElementStep, m_iElementRandomCount, m_iElementBurstsDone, m_uLastAttackerGuid,
                    m_fOrderTolerance, m_uCaptorGuid );
-    if ( uVersion == BADGUY_RECORD_VERSION )
+    if ( uVersion >= BADGUY_RECORD_VERSION_WITH_TRACKED_GUIDS )
         xRecord.Field( m_uTrackedGuidA, m_uTrackedGuidB );
     xRecord.Field( m_eAIAliveState, m_eAIAliveAlertedState, m_eAIAliveSuspiciousState, m_iLookAroundCounter, m_aiKeptWord[0],
                    m_aiKeptWord[1] );

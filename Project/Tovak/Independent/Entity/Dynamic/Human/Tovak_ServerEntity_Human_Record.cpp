@@ -14,6 +14,7 @@
 namespace
 {
 constexpr uint32_t HUMAN_RECORD_VERSION = 12;
+constexpr uint32_t HUMAN_RECORD_VERSION_PACKED = 12;
 constexpr uint32_t HUMAN_RECORD_VERSION_WITH_FADE = 11;
 constexpr uint32_t HUMAN_RECORD_VERSION_WITH_WAYPOINT = 10;
 constexpr uint32_t HUMAN_RECORD_OLDEST_VERSION = 9;
@@ -41,7 +42,7 @@ void Tovak_ServerEntity_Human::Fields( Mireo_RecordCursor& xRecord )
         return xRecord.Fail();
 
     Looks xLooks = { m_eCharacterType, m_iCharacterVariant, m_ePosture };
-    if ( uVersion == HUMAN_RECORD_VERSION )
+    if ( uVersion >= HUMAN_RECORD_VERSION_PACKED )
         PackedFields( xRecord, xLooks );
     else
         OldFields( xRecord, uVersion, xLooks );

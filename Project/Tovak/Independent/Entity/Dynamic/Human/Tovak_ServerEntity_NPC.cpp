@@ -27,7 +27,7 @@
 
 namespace
 {
-constexpr uint32_t NPC_RECORD_VERSION = 5;
+constexpr uint32_t NPC_RECORD_OLDEST_VERSION = 5, NPC_RECORD_VERSION = 5;
 constexpr int NPC_LAST_EYE_COLOUR = 3;
 
 // Metres.
@@ -100,7 +100,8 @@ void Tovak_ServerEntity_NPC::Fields( Mireo_RecordCursor& xRecord )
         return;
 
     MIREO_ASSERT( uVersion <= NPC_RECORD_VERSION, "Bad chunk version" );
-    if ( !MIREO_VERIFY( uVersion == NPC_RECORD_VERSION, "Serious Error: Invalid version number" ) )
+    if ( !MIREO_VERIFY( uVersion >= NPC_RECORD_OLDEST_VERSION && uVersion <= NPC_RECORD_VERSION,
+                        "Serious Error: Invalid version number" ) )
         return xRecord.Fail();
 
     Tovak_PackedFlags<uint32_t>( xRecord, { &m_bBulletCamAllowed, &m_bHitThisFrame, &m_bNewGoal, &m_bGoalCanInterrupt,

@@ -50,7 +50,7 @@ void Tovak_ServerEntity_MachineGunNest::SetNestType( Tovak_Nest_Type eType )
 void Tovak_ServerEntity_MachineGunNest::Fields( Mireo_RecordCursor& xRecord )
 {
     const uint32_t uVersion = xRecord.Version( NEST_RECORD_VERSION );
-    MIREO_ASSERT( uVersion == NEST_RECORD_VERSION, "Invalid gun nest chunk version" );
+    MIREO_ASSERT( uVersion <= NEST_RECORD_VERSION, "Invalid gun nest chunk version" );
     Tovak_CheckedField( xRecord, m_eNestType, TOVAK_NEST_MG42, TOVAK_NEST_WITHOUT_MODEL );
     Tovak_ServerEntity_Actor::Fields( xRecord );
 }

@@ -72,7 +72,7 @@ Tovak_ServerEntity_Tank::Tovak_ServerEntity_Tank( uint32_t uGuid )
 void Tovak_ServerEntity_Tank::Fields( Mireo_RecordCursor& xRecord )
 {
     const uint32_t uVersion = xRecord.Version( TANK_RECORD_VERSION );
-    if ( uVersion == TANK_RECORD_VERSION || uVersion == TANK_RECORD_WITHOUT_VIEWER )
+    if ( uVersion >= TANK_RECORD_WITHOUT_VIEWER && uVersion <= TANK_RECORD_VERSION )
         OwnFields( xRecord, uVersion );
     else if ( !MIREO_VERIFY( uVersion == TANK_RECORD_OF_VEHICLE_ONLY, "Invalid version number" ) )
         return xRecord.Fail();

@@ -74,7 +74,7 @@ void Tovak_ServerEntity_Vehicle::Fields( Mireo_RecordCursor& xRecord )
     const uint32_t uVersion = xRecord.Version( VEHICLE_RECORD_VERSION );
     int32_t iType = m_eVehicleType;
     xRecord.Field( iType );
-    if ( !MIREO_VERIFY( uVersion == VEHICLE_RECORD_VERSION || uVersion == VEHICLE_RECORD_WITHOUT_STATE,
+    if ( !MIREO_VERIFY( uVersion >= VEHICLE_RECORD_WITHOUT_STATE && uVersion <= VEHICLE_RECORD_VERSION,
                         "Unrecognised Chunk Version" ) ||
          !MIREO_VERIFY( iType >= 0 && iType < TOVAK_NUM_VEHICLE_TYPES, "Invalid vehicle type" ) )
         return xRecord.Fail();
