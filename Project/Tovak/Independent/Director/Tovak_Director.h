@@ -51,6 +51,7 @@ public:
     // ---- Questions ----
 
     virtual Tovak_Action_Type GetAction( bool bAskerIsFree ) const = 0; // free: not attached to any director
+    virtual bool IsInReachOf( const Tovak_ServerEntity_Human& /*xAsker*/ ) const { return true; } // of one who stands beside it
     virtual bool IsBusy() const = 0;
     virtual bool IsVehicleDirector() const { return false; }
     uint32_t GetOwnerGuid() const { return m_uOwnerGuid; }

@@ -161,6 +161,12 @@ Tovak_Action_Type Tovak_Director_Corpse::GetAction( bool bAskerIsFree ) const
     return bAskerIsFree ? TovakAction_PickUpWounded : TovakAction_DropWounded;
 }
 
+bool Tovak_Director_Corpse::IsInReachOf( const Human& xAsker ) const
+{
+    const Human* const pxBody = FindBody();
+    return pxBody && WillReachBody( xAsker, *pxBody, CARRY_LIFTING_GAP );
+}
+
 Tovak_ServerEntity_Human* Tovak_Director_Corpse::FindBody() const
 {
     return Human::FindByGuid( m_uOwnerGuid );

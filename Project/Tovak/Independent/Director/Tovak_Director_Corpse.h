@@ -13,6 +13,7 @@ public:
     void GetPuppetInstructions( Human& xHuman, PuppetStruct& xInstructions ) override;
     bool RequestDetach( uint32_t uGuid, int bDrop ) override; // else he lowers it gently
     Tovak_Action_Type GetAction( bool bAskerIsFree ) const override;
+    bool IsInReachOf( const Human& xAsker ) const override;
 
 private:
     // They stand in records.

@@ -2,6 +2,7 @@
 
 #include "Core/Mireo_LOS.h"
 #include "Core/Mireo_Timers.h"
+#include "Dynamics/Mireo_Dynamics_System.h"
 #include "Entity/Player/Tovak_ServerEntity_Player.h"
 #include "Entity/Tovak_EntityRecord.h"
 
@@ -34,13 +35,22 @@ Mireo_Vector_3 Solo_GetMiddleOfBody( const Tovak_ServerEntity_Human& xBody )
     return { xChest.x, xBody.GetPosition().y, xChest.z };
 }
 
-bool Solo_IsInSight( const Tovak_ServerEntity_Human& xActor, const Mireo_Vector_3& xPlace )
+bool Solo_IsInSight( const Mireo_Vector_3& xFeet, const Mireo_Vector_3& xPlace, uint32_t uActor )
 {
-    const Mireo_Vector_3 xEye = xActor.GetPosition() - Mireo_Vector_3{ 0.0f, SOLO_EYE_HEIGHT, 0.0f };
+    const Mireo_Vector_3 xEye = xFeet - Mireo_Vector_3{ 0.0f, SOLO_EYE_HEIGHT, 0.0f };
     Mireo_Vector_3 xWay = xPlace - Mireo_Vector_3{ 0.0f, SOLO_BODY_HEIGHT, 0.0f } - xEye;
     const float fDistance = xWay.Normalise();
     return !std::isnormal( fDistance ) ||
-           Mireo_LOS::TestStaticLOS( { xEye, xWay, xActor.GetGuid(), fDistance } ).m_fDistanceToIntersection >= fDistance;
+           Mireo_LOS::TestStaticLOS( { xEye, xWay, uActor, fDistance } ).m_fDistanceToIntersection >= fDistance;
+}
+
+// His chest may lie in a wall, and his feet too; hardly both.
+bool Solo_ReachesBodyFrom( const Mireo_Vector_3& xFeet, const Tovak_ServerEntity_Human& xBody, uint32_t uActor )
+{
+    const Mireo_Vector_3 xMiddle = Solo_GetMiddleOfBody( xBody );
+    const float fDistance = std::min( ( xMiddle - xFeet ).Magnitude(), ( xBody.GetPosition() - xFeet ).Magnitude() );
+    return fDistance < SOLO_BODY_REACH &&
+           ( Solo_IsInSight( xFeet, xBody.GetPosition(), uActor ) || Solo_IsInSight( xFeet, xMiddle, uActor ) );
 }
 }
 
@@ -156,13 +166,22 @@ PuppetStruct Tovak_Director_Solo::MakeApproachToBody( const Human& xActor, const
     return MakeApproach( xMiddle - xFacing * fGap, xFacing, TOVAK_PUPPET_SLOW_APPROACH );
 }
 
-// His chest may lie in a wall, and his feet too; hardly both.
 bool Tovak_Director_Solo::HasReachedBody( const Human& xActor, const Human& xBody )
 {
-    const Mireo_Vector_3 xMiddle = Solo_GetMiddleOfBody( xBody );
-    const float fDistance =
-        std::min( ( xMiddle - xActor.GetPosition() ).Magnitude(), ( xBody.GetPosition() - xActor.GetPosition() ).Magnitude() );
-    return fDistance < SOLO_BODY_REACH && ( Solo_IsInSight( xActor, xBody.GetPosition() ) || Solo_IsInSight( xActor, xMiddle ) );
+    return Solo_ReachesBodyFrom( xActor.GetPosition(), xBody, xActor.GetGuid() );
+}
+
+bool Tovak_Director_Solo::WillReachBody( const Human& xActor, const Human& xBody, float fGap )
+{
+    constexpr int PACES = 4; // he makes for the place anew after each, and so gets past corners
+
+    const Mireo_Dynamic_Object& xBlock = *xActor.GetDynamicObject();
+    const Mireo_Vector_3 xPlace = MakeApproachToBody( xActor, xBody, fGap ).m_xPosition;
+    Mireo_Vector_3 xFeet = xActor.GetPosition();
+    for ( int iPace = 0; iPace < PACES && !Solo_ReachesBodyFrom( xFeet, xBody, xActor.GetGuid() ); ++iPace )
+        Mireo_Dynamics_System::TestMove( *xBlock.GetCollisionObject(), xFeet, ( xPlace - xFeet ).Horizontal(), xFeet,
+                                         xBlock.GetId() );
+    return Solo_ReachesBodyFrom( xFeet, xBody, xActor.GetGuid() );
 }
 
 PuppetStruct Tovak_Director_Solo::MakePerformance( int eAnim, uint32_t uMoreFlags )

@@ -49,6 +49,7 @@ protected:
     // He stops so many metres short of one who lies there, and faces him.
     static PuppetStruct MakeApproachToBody( const Human& xActor, const Human& xBody, float fGap );
     static bool HasReachedBody( const Human& xActor, const Human& xBody );
+    static bool WillReachBody( const Human& xActor, const Human& xBody, float fGap ); // by the straight way that he is led
 
     // He stands still and plays it to its end, with his whole body: he neither holds his weapon as usual nor looks through it.
     static PuppetStruct MakePerformance( int eAnim, uint32_t uMoreFlags = 0 );

@@ -173,7 +173,8 @@ uint32_t Tovak_Action_Search::FindDirectorOwner( float fReach, bool bPlayersOnly
 
         const Tovak_Director* const pxDirector = xObject.GetDirector();
         const Tovak_Action_Type eAction = pxDirector && !pxDirector->IsBusy() ? pxDirector->GetAction( true ) : TovakAction_None;
-        if ( eAction != TovakAction_None && !( bLying && Search_NeedsHimUpright( eAction ) ) )
+        if ( eAction != TovakAction_None && !( bLying && Search_NeedsHimUpright( eAction ) ) &&
+             pxDirector->IsInReachOf( m_xPlayer ) )
         {
             fReach = fDistance;
             uNearest = xObject.GetGuid();
