@@ -199,7 +199,7 @@ void Tovak_Action_Prompt::DrawPlantKey()
 
     if ( m_xOwner.GetInventoryMode().IsArmed() && !m_xOwner.IsInSpecialState() &&
          ( Tovak_Inventory::IsPlantable( eType ) || eType == TOVAK_ITEM_STAKE ) &&
-         ( !xWeapons.IsExplosiveNeededForObjective() || m_xOwner.CanPlantAtObjective() ) )
+         ( !xWeapons.IsExplosiveNeededForObjective() || m_xOwner.CanPlantAtObjective() ) && m_xOwner.HasGroundToPlant() )
         DrawText( PROMPT_PLANT, GetKeyPhrase( TOVAK_ACTION_USE_ITEM, true ).data(), Prompt_Describe( eType ) );
 }
 

@@ -217,7 +217,8 @@ public:
     float GetThrowPower() const; // 0.1 to 1; 0 unless a throw is wound up
     bool IsReadyToAim() const;   // in third person, with a weapon that is up or has just been
     bool IsReadyToPlant() const;
-    bool CanPlant() const; // the equipped item, where he stands
+    bool CanPlant() const;         // the equipped item, where he stands
+    bool HasGroundToPlant() const; // it must be flat
     bool CanPlantAtObjective() const;
     float GetIndoorFactor() const { return m_xState.m_fIndoorFactor; }
 
