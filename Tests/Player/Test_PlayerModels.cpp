@@ -65,6 +65,11 @@ TEST_P( PlayerAtRate, TapsAndHoldsChangeThePosture )
         fnRun( false, 0.1f );
         EXPECT_EQ( xInput.Get(), eTo ) << int{ eFrom } << " held " << fHeld;
 
+        RunFor( 1.0f, [&, eBody = eFrom]( float fStep ) {
+            xInput.Wait();
+            xInput.Update( false, false, eBody, fStep );
+        } );
+        EXPECT_EQ( xInput.Get(), eTo ) << "the body can't follow yet";
         fnRun( false, 0.7f );
         EXPECT_EQ( xInput.Get(), eFrom ) << "the body has refused";
     }

@@ -97,6 +97,7 @@ public:
     bool IsSlung() const { return m_eState == TOVAK_WEAPON_SLUNG; }
     bool IsSlinging() const { return m_eState == TOVAK_WEAPON_SLINGING; }
     bool IsUnslinging() const { return m_eState == TOVAK_WEAPON_UNSLINGING; }
+    bool IsChangingHands() const { return IsSlinging() || IsUnslinging() || IsPuttingDownOnly(); }
     bool IsPuttingDown() const { return IsPuttingDownOnly() || m_eState == TOVAK_WEAPON_SPENT; }
     bool IsPuttingDownOnly() const { return m_eState == TOVAK_WEAPON_PUTTING_DOWN; }
     virtual bool IsHeldInHand() const { return true; } // one of its count is there while it is equipped

@@ -157,6 +157,11 @@ void Tovak_PlayerEntity::UpdateSurroundings()
 
 void Tovak_PlayerEntity::UpdatePostureInput()
 {
+    // With a weapon on its way to his hands he neither lies down nor gets up: he does so afterwards.
+    const Tovak_Weapon* const pxWeapon = m_pxWeaponSystem->GetEquippedWeapon();
+    if ( pxWeapon && pxWeapon->IsChangingHands() )
+        m_xPosture.Wait();
+
     const Tovak_ClientEntity_Player* const pxBody = GetClientEntity();
     m_xPosture.Update( IsPressed( TOVAK_ACTION_POSTURE ) || IsPressed( TOVAK_ACTION_POSTURE_2 ),
                        IsHeld( TOVAK_ACTION_POSTURE ) || IsHeld( TOVAK_ACTION_POSTURE_2 ),

@@ -8,7 +8,8 @@
 class Tovak_PostureInput
 {
 public:
-    void Set( TovakPosture ePosture ); // forgets a key that is down
+    void Set( TovakPosture ePosture );          // forgets a key that is down
+    void Wait() { m_fSecondsSinceSync = 0.0f; } // before Update, while the body can't follow yet: the wish stands
     void Update( bool bPressed, bool bHeld, TovakPosture eBodyPosture, float fSeconds );
 
     TovakPosture Get() const { return m_ePosture; }
