@@ -392,10 +392,10 @@ bool Tovak_Action_Prompt::IsItemActionPossible() const
 
     const Tovak_Weapon_System& xWeapons = *m_xOwner.GetWeaponSystem();
     const Tovak_Item_Type eOwn = m_xOffer.m_eOtherItem;
-    if ( !Tovak_Inventory::IsTwoHandedItem( eOwn ) )
+    if ( !Tovak_Inventory::IsTwoHandedItem( eOwn ) || m_xOwner.IsBusy() )
         return false;
     if ( Prompt_IsSwapOfHeld( eType ) )
-        return xWeapons.GetEquippedType() == eOwn && xWeapons.CanPutDownEquipped() && !m_xOwner.IsBusy();
+        return xWeapons.GetEquippedType() == eOwn && xWeapons.CanPutDownEquipped();
     return xWeapons.GetEquippedType() != eOwn && xWeapons.GetNumber( eOwn ) > 0;
 }
 
