@@ -328,6 +328,8 @@ void Tovak_Action_Prompt::HandleKeys()
         SendRequest( TovakActionClass_Special, true );
     else if ( IsOffered( TovakActionClass_Item ) && bItemKey )
         RequestItemAction( bItemHeld );
+    else if ( m_xOwner.m_xWish.Is( TOVAK_ACTION_TAKE_ITEM ) && m_xOffer.m_eItem == m_eWishedItem && IsItemActionPossible() )
+        RequestItemAction( true );
     else if ( bItemHeld && !Tovak_Inventory::IsScopedRifle( m_xOwner.GetWeaponSystem()->GetEquippedType() ) )
         m_xOwner.PutAwayHeldItem();
 }
@@ -336,9 +338,15 @@ void Tovak_Action_Prompt::HandleKeys()
 void Tovak_Action_Prompt::RequestItemAction( bool bHeld )
 {
     const Tovak_Action_Type eType = m_xOffer.m_aeTypes[TovakActionClass_Item];
-    if ( !IsItemActionPossible() || ( Prompt_IsSwap( eType ) && !bHeld && !IsOffered( TovakActionClass_Special ) ) )
+    if ( Prompt_IsSwap( eType ) && !bHeld && !IsOffered( TovakActionClass_Special ) )
         return;
+    if ( !IsItemActionPossible() )
+    {
+        m_eWishedItem = m_xOffer.m_eItem;
+        return m_xOwner.m_xWish.Make( TOVAK_ACTION_TAKE_ITEM );
+    }
 
+    m_xOwner.m_xWish.End();
     if ( Prompt_IsSwapOfHeld( eType ) )
         m_xOwner.PutAwayHeldItemAndQueue( m_xOffer.m_eItem );
     else if ( Prompt_IsSwap( eType ) )

@@ -61,6 +61,7 @@ private:
     Tovak_Action_Offer m_xOffer;
     std::array<Text, TovakActionClass_Count> m_axTexts = {}; // empty until it is built
     std::array<int, TovakActionClass_Count> m_aiKeysInTexts = {};
+    Tovak_Item_Type m_eWishedItem = TOVAK_ITEM_NULL; // of the offer that he has answered with busy hands
     float m_fActionKeyTimer = 0.0f;
     float m_fItemKeyTimer = 0.0f;
     bool m_bRequested = false;

@@ -93,12 +93,18 @@ void Tovak_Inventory_Mode::Update()
 
     const Tovak_Item_Type eHeldBefore = m_eHeldType;
     NoteChangedItems();
-    if ( m_pxOwner->IsInFirstPersonMode() || m_pxOwner->IsCarryingCorpse() )
+
+    const Tovak_Item_Type eQuickSelect = HandleQuickKeys();
+    if ( m_pxOwner->IsCarryingCorpse() )
         return;
+    if ( m_pxOwner->IsInFirstPersonMode() )
+    {
+        if ( eQuickSelect != TOVAK_ITEM_NULL && eQuickSelect != m_eHeldType )
+            SelectWeapon( eQuickSelect );
+        return;
+    }
 
     HandleItemKeys( bUseKey );
-
-    const Tovak_Item_Type eQuickSelect = GetQuickSelectType();
     if ( eQuickSelect != TOVAK_ITEM_NULL && m_bArmed )
     {
         SelectWeapon( eQuickSelect );
@@ -155,6 +161,25 @@ void Tovak_Inventory_Mode::NoteChangedItems()
     m_eArmedType = eChosen;
 }
 
+Tovak_Item_Type Tovak_Inventory_Mode::HandleQuickKeys()
+{
+    const auto pxKey = std::ranges::find_if( s_aeInventoryQuickKeys, [this]( const auto& xKey ) {
+        return m_pxOwner->IsAsked( xKey.first, !m_pxOwner->IsCarryingCorpse() );
+    } );
+    if ( pxKey == std::end( s_aeInventoryQuickKeys ) || !GetWeapons() )
+        return TOVAK_ITEM_NULL;
+    if ( pxKey->second == TOVAK_GROUP_KNIFE )
+        return TOVAK_ITEM_KNIFE;
+
+    for ( int iType = TOVAK_ITEM_NULL + 1; iType < TOVAK_NUMBER_OF_ITEM_TYPES; ++iType )
+    {
+        const Tovak_Item_Type eType{ iType };
+        if ( Tovak_Inventory::GetSlotGroup( eType ) == pxKey->second && GetWeapons()->GetNumber( eType ) > 0 )
+            return eType;
+    }
+    return TOVAK_ITEM_NULL;
+}
+
 void Tovak_Inventory_Mode::HandleItemKeys( bool bUseKey )
 {
     const bool bLayingWire =
@@ -198,6 +223,8 @@ void Tovak_Inventory_Mode::ChooseFromMenu()
     const Tovak_Inventory_Item* const pxItem = GetWeapons()->GetInventory().GetPointer( TOVAK_PTR_ITEM );
     if ( !pxItem || GetWeapons()->GetNumber( pxItem->GetType() ) == 0 || !IsArmable( pxItem->GetType() ) )
         return Close( UseChosenItem() );
+
+    m_pxOwner->OnItemChosen();
 
     // The rock is thrown with the left hand, so what he holds stays where it is.
     if ( pxItem->GetType() == TOVAK_ITEM_ROCK )
@@ -269,7 +296,7 @@ void Tovak_Inventory_Mode::HandleWeaponKeys( Tovak_Item_Type eQuickSelect )
     {
         GetWeapons()->CycleSlungWeapon( TOVAK_LIST_WEAPONS, bForward );
         m_fSwitchDelay = INVENTORY_DELAY_CYCLING;
-        m_pxOwner->ResetFireState();
+        m_pxOwner->OnItemChosen();
     }
 }
 
@@ -352,7 +379,7 @@ void Tovak_Inventory_Mode::Close( bool bRearm )
 void Tovak_Inventory_Mode::SelectWeapon( Tovak_Item_Type eType )
 {
     GetWeapons()->SelectItem( eType, false );
-    m_pxOwner->ResetFireState();
+    m_pxOwner->OnItemChosen();
 }
 
 void Tovak_Inventory_Mode::TakeAtOnce( Tovak_Item_Type eType )
@@ -406,24 +433,6 @@ void Tovak_Inventory_Mode::RestoreHeld()
 bool Tovak_Inventory_Mode::IsArmable( Tovak_Item_Type eType )
 {
     return Tovak_Inventory::IsPlantable( eType ) || eType == TOVAK_ITEM_ROCK || eType == TOVAK_ITEM_HELMET;
-}
-
-Tovak_Item_Type Tovak_Inventory_Mode::GetQuickSelectType() const
-{
-    const auto pxKey =
-        std::ranges::find_if( s_aeInventoryQuickKeys, [this]( const auto& xKey ) { return m_pxOwner->IsPressed( xKey.first ); } );
-    if ( pxKey == std::end( s_aeInventoryQuickKeys ) || !GetWeapons() )
-        return TOVAK_ITEM_NULL;
-    if ( pxKey->second == TOVAK_GROUP_KNIFE )
-        return TOVAK_ITEM_KNIFE;
-
-    for ( int iType = TOVAK_ITEM_NULL + 1; iType < TOVAK_NUMBER_OF_ITEM_TYPES; ++iType )
-    {
-        const Tovak_Item_Type eType{ iType };
-        if ( Tovak_Inventory::GetSlotGroup( eType ) == pxKey->second && GetWeapons()->GetNumber( eType ) > 0 )
-            return eType;
-    }
-    return TOVAK_ITEM_NULL;
 }
 
 Tovak_Weapon_System_Client* Tovak_Inventory_Mode::GetWeapons() const

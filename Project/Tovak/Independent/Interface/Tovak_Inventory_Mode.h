@@ -38,11 +38,11 @@ public:
     bool IsSwitchDelayActive() const { return m_fSwitchDelay != 0.0f; }
     bool IsReadying() const { return m_eReadyingType != TOVAK_ITEM_NULL; }
     float GetFuseTime() const { return m_fFuseTime; }
-    Tovak_Item_Type GetQuickSelectType() const; // what a key that was pressed in this frame asks for
 
 private:
     void UpdateReadying();
     void NoteChangedItems();
+    Tovak_Item_Type HandleQuickKeys(); // the weapon that he asks for by its own key
     void HandleItemKeys( bool bUseKey );
     void ToggleMenu();
     void ChooseFromMenu();

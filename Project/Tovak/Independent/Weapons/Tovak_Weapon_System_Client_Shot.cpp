@@ -97,7 +97,8 @@ void Tovak_Weapon_System_Client::LaunchProjectile( const Mireo_Vector_3& xOrigin
             xShot.m_xOrigin = xReach.GetPointAt( std::max( fFree - THROW_WALL_CLEARANCE, 0.0f ) );
     }
 
-    if ( m_pxPlayer && usProjectileClass == TovakEntityClass_Rock )
+    if ( m_pxPlayer && usProjectileClass == TovakEntityClass_Rock &&
+         m_xInventory.GetPointerItemType( TOVAK_PTR_ITEM ) == TOVAK_ITEM_ROCK ) // he may have taken out another meanwhile
         m_pxPlayer->GetInventoryMode().Close();
     SendFireMessage( xShot );
 }

@@ -89,6 +89,7 @@ void Tovak_PlayerEntity::Reset()
     m_xLean.Clear();
     m_xAim = {};
     m_xFire = {};
+    m_xWish = {};
     m_xOptics = {};
     m_xViewing = {};
     m_xViewing.m_uSpectateTargetGuid = GetGuid();

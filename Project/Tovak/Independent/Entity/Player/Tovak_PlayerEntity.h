@@ -12,8 +12,8 @@
 #include "Entity/Player/Tovak_HeartRate.h"
 #include "Entity/Player/Tovak_HitDirections.h"
 #include "Entity/Player/Tovak_Lean_State.h"
-#include "Entity/Player/Tovak_PlayerKeyConfig.h"
 #include "Entity/Player/Tovak_PostureInput.h"
+#include "Entity/Player/Tovak_Wish.h"
 #include "Network/Mireo_NetworkedObject.h"
 #include "Weapons/Tovak_Item_Type.h"
 
@@ -57,8 +57,10 @@ struct Tovak_FireInput
     bool m_bPrimaryUse = true;   // the key uses the equipped item, not the rock
     bool m_bKeyReleased = false; // since the last reset
     bool m_bCharged = false;
+    float m_fKeyTimer = 0.0f; // while the key is down
     float m_fHoldTimer = 0.0f;
     float m_fThrowPowerTimer = 0.0f;
+    float m_fWishedThrowPower = 0.0f; // for that timer
     float m_fLauncherTimer = 0.0f;
     float m_fReadyTimer = 0.0f;
     float m_fSecondsToNextThrow = 0.0f;
@@ -127,6 +129,7 @@ public:
     void HoldControls( bool bHold );  // while a match isn't played; then his state rules again
     void SetHoldBreath( bool bHold ); // a start is refused within a second of the last change
     void OnPauseEnded();
+    void OnItemChosen(); // by a key: he wants nothing else any more
     void SetHudIcon( bool bShown, bool bBlinking );
     void ToggleFlag( TovakHiddenMode eMode );
     void SendHiddenModes() const;
@@ -146,6 +149,7 @@ public:
     bool IsHeld( Tovak_Action eAction ) const;
     bool IsPressed( Tovak_Action eAction ) const; // in this frame
     bool IsReleased( Tovak_Action eAction ) const;
+    bool IsAsked( Tovak_Action eAction, bool bPossible ); // pressed in this frame, or lately, when it wasn't possible yet
     float GetAxis( Tovak_Action eAction ) const;
     bool IsMapKeyHeld() const;
 
@@ -214,8 +218,9 @@ public:
     void ResetFireState(); // he lowers what he has raised
     void SetPrimaryUse( bool bPrimary ) { m_xFire.m_bPrimaryUse = bPrimary; }
 
-    float GetThrowPower() const; // 0.1 to 1; 0 unless a throw is wound up
-    bool IsReadyToAim() const;   // in third person, with a weapon that is up or has just been
+    bool IsWindingUpThrow() const; // by key: the thing may not be in his hand yet
+    float GetThrowPower() const;   // 0.1 to 1; 0 unless a throw is wound up
+    bool IsReadyToAim() const;     // in third person, with a weapon that is up or has just been
     bool IsReadyToPlant() const;
     bool CanPlant() const;         // the equipped item, where he stands
     bool HasGroundToPlant() const; // it must be flat
@@ -232,6 +237,7 @@ public:
     bool m_bFiredThisFrame = false;               // a scoped shot; cleared by UpdateCamera
     bool m_bKnifeSoundPending = false;            // cleared by whoever plays it
     int m_iObjectiveMarker = NO_OBJECTIVE_MARKER; // the order number that the HUD points to
+    Tovak_Wish m_xWish;
 
 private:
     friend struct Tovak_Message_Player; // builds his commands, and predicts his body
@@ -334,6 +340,7 @@ private:
 
     // Tovak_PlayerEntity_Fire.cpp
     void HandleWeaponKeys( const Tovak_ClientEntity_Player& xBody );
+    void HandleThrowKey();
     void UpdateFire( const Tovak_ClientEntity_Player& xBody );
     void FireThroughScope( const Tovak_ClientEntity_Player& xBody );
     bool WaitAfterShot();

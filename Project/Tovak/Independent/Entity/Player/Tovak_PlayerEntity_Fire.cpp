@@ -48,29 +48,47 @@ void Tovak_PlayerEntity::ResetFireState()
 
 void Tovak_PlayerEntity::HandleWeaponKeys( const Tovak_ClientEntity_Player& xBody )
 {
-    if ( !IsAlive() || m_pxWeaponSystem->GetEquippedType() == TOVAK_ITEM_BINOCULARS )
+    if ( !IsAlive() || m_pxWeaponSystem->GetHeldItemType() == TOVAK_ITEM_BINOCULARS )
         return;
 
+    const Tovak_Weapon* const pxWeapon = m_pxWeaponSystem->GetEquippedWeapon();
+    const bool bHandsBusy =
+        m_pxWeaponSystem->IsHoldingSecondItem() || IsDirectorActionPending() || ( pxWeapon && pxWeapon->IsPuttingDown() );
     if ( IsInScopeMode() )
     {
         if ( IsUsingItem18() )
             ResetFireState();
     }
-    else if ( IsPressed( TOVAK_ACTION_FIRE ) )
+    else if ( IsAsked( TOVAK_ACTION_FIRE, !bHandsBusy ) )
     {
-        // What is up already stays up.
+        // What is up already stays up. He would rather shoot now than reload first.
+        m_xWish.End();
         m_xFire.m_fHoldTimer = std::max( m_xFire.m_fHoldTimer, FIRE_JUST_RAISED );
         m_xFire.m_bPrimaryUse = !IsRockArmed();
         CheckLauncherClearance( xBody, true );
     }
 
-    if ( IsHeld( TOVAK_ACTION_RELOAD ) && !m_pxWeaponSystem->IsHoldingSecondItem() )
+    const bool bMayReload = !bHandsBusy && pxWeapon && pxWeapon->IsReady();
+    if ( IsAsked( TOVAK_ACTION_RELOAD, bMayReload ) || ( IsHeld( TOVAK_ACTION_RELOAD ) && bMayReload ) )
         m_pxWeaponSystem->RequestReload();
+}
+
+// Let go before it is in his hand, a thing flies as far as if it had been there for as long as he held the key.
+void Tovak_PlayerEntity::HandleThrowKey()
+{
+    m_xFire.m_fKeyTimer = IsHeld( TOVAK_ACTION_FIRE ) ? m_xFire.m_fKeyTimer + Mireo_Timers::GetGameFrameTime() : 0.0f;
+    if ( !IsPressed( TOVAK_ACTION_POWER_THROW ) || !IsWindingUpThrow() )
+        return;
+
+    const bool bWoundUp = m_xFire.m_bCharged && m_xFire.m_fThrowPowerTimer >= FIRE_SHORTEST_WIND_UP;
+    m_xFire.m_fWishedThrowPower = bWoundUp ? m_xFire.m_fThrowPowerTimer : m_xFire.m_fKeyTimer;
+    m_xWish.Make( TOVAK_ACTION_POWER_THROW );
 }
 
 void Tovak_PlayerEntity::UpdateFire( const Tovak_ClientEntity_Player& xBody )
 {
     m_xFire.m_bKeyReleased |= !IsHeld( TOVAK_ACTION_FIRE );
+    HandleThrowKey();
 
     if ( IsPressed( TOVAK_ACTION_FIRE ) && IsAlive() && MayFire() && !IsRockArmed() )
         ClickIfEmpty( xBody );
@@ -92,14 +110,15 @@ void Tovak_PlayerEntity::UpdateFire( const Tovak_ClientEntity_Player& xBody )
     if ( ( bThrown && WaitAfterShot() ) || !KeepWeaponRaised( bPrimary, bThrown ) )
         return;
 
-    const bool bHeld = IsHeld( TOVAK_ACTION_FIRE );
-    const bool bRelease = IsHeld( TOVAK_ACTION_POWER_THROW );
+    const bool bRelease = bThrown && m_xWish.Is( TOVAK_ACTION_POWER_THROW );
+    const bool bHeld = IsHeld( TOVAK_ACTION_FIRE ) || bRelease;
     if ( xBody.GetLayers().m_bProneBusy || ( bPrimary && m_pxWeaponSystem->IsExplosiveNeededForObjective() ) )
     {
         m_xFire.m_fHoldTimer = FIRE_JUST_RAISED;
         return;
     }
-    if ( !xBody.IsReadyToFire() )
+    const Tovak_Weapon* const pxWeapon = m_pxWeaponSystem->FindWeapon( eType );
+    if ( !xBody.IsReadyToFire() || ( bThrown && pxWeapon && !pxWeapon->IsReady() ) )
         return;
 
     const bool bRequested = m_pxWeaponSystem->IsPrimaryFireRequested();
@@ -201,7 +220,7 @@ bool Tovak_PlayerEntity::KeepWeaponRaised( bool bPrimary, bool bThrown )
         return false;
 
     m_xFire.m_fHoldTimer += Mireo_Timers::GetGameFrameTime();
-    if ( !bThrown || IsHeld( TOVAK_ACTION_FIRE ) || IsHeld( TOVAK_ACTION_POWER_THROW ) )
+    if ( !bThrown || IsHeld( TOVAK_ACTION_FIRE ) || m_xWish.Is( TOVAK_ACTION_POWER_THROW ) )
         return true;
 
     if ( !bPrimary && m_xFire.m_fThrowPowerTimer > FIRE_WIND_UP_BEGUN )
@@ -233,6 +252,8 @@ void Tovak_PlayerEntity::PullTrigger( Tovak_Item_Type eType, bool bPrimary )
 void Tovak_PlayerEntity::ReleaseThrow( Tovak_Item_Type eType, bool bPrimary )
 {
     MIREO_ASSERT( Fire_IsThrown( eType ), "Non power-adjustable weapon firing on release" );
+    m_xWish.End();
+    m_xFire.m_fThrowPowerTimer = m_xFire.m_fWishedThrowPower;
     if ( m_xFire.m_fThrowPowerTimer >= FIRE_SHORTEST_WIND_UP && !IsRestricted( TovakRestriction_NoFire ) &&
          ( m_xFire.m_bKeyReleased || !bPrimary ) )
     {
@@ -244,6 +265,12 @@ void Tovak_PlayerEntity::ReleaseThrow( Tovak_Item_Type eType, bool bPrimary )
             m_pxWeaponSystem->RequestSecondaryFire();
     }
     ResetFireState();
+}
+
+bool Tovak_PlayerEntity::IsWindingUpThrow() const
+{
+    return IsHeld( TOVAK_ACTION_FIRE ) && m_pxWeaponSystem &&
+           ( IsRockArmed() || Tovak_Inventory::IsThrownFromHand( m_pxWeaponSystem->GetHeldItemType() ) );
 }
 
 float Tovak_PlayerEntity::GetThrowPower() const

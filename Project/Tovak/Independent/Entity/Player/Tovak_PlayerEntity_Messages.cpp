@@ -152,6 +152,7 @@ void Tovak_PlayerEntity::OnRespawnReset( const Mireo_Message& xMessage )
         pxBody->HandleMessage( &xMessage );
     m_pxWeaponSystem->Reset();
     m_xFire = {};
+    m_xWish = {};
 
     const Tovak_ProfileData* const pxProfile = Tovak_Game_Mode::GetPlayerProfile( 0 );
     SendToBody( Mireo_Network::CreateMessage( TOVAK_MSG_RESPAWN_REQUEST, int32_t{ pxProfile ? pxProfile->m_iSkin : 0 } ) );
@@ -206,9 +207,17 @@ void Tovak_PlayerEntity::SetPositionAndOrientation( Mireo_Vector_3 xPosition, Mi
 // The click that has closed a menu is no shot. A grenade that he was winding up stays in his hand.
 void Tovak_PlayerEntity::OnPauseEnded()
 {
+    m_xWish.End();
     if ( m_pxWeaponSystem && Tovak_Inventory::GetSlotGroup( m_pxWeaponSystem->GetEquippedType() ) !=
                                  Tovak_Inventory::GetSlotGroup( TOVAK_ITEM_STICK_GRENADE ) )
         m_xFire.m_bKeyReleased = false;
+}
+
+void Tovak_PlayerEntity::OnItemChosen()
+{
+    ResetFireState();
+    m_xWish.End();
+    m_xOptics.m_eFPMode = TovakFirstPerson_None;
 }
 
 // ---- For the HUD ----

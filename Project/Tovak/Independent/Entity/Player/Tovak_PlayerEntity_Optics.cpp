@@ -75,8 +75,14 @@ void Tovak_PlayerEntity::UpdateFirstPersonMode()
         return;
 
     TovakFirstPersonMode& eMode = m_xOptics.m_eFPMode;
-    const TovakFirstPersonMode eBefore = eMode = MayUseOptics() ? eMode : TovakFirstPerson_None;
-    bool bLeaving = MayUseOptics() && HandleOpticsKeys();
+    const bool bMayUse = MayUseOptics();
+    const TovakFirstPersonMode eBefore = eMode = bMayUse ? eMode : TovakFirstPerson_None;
+    bool bLeaving = bMayUse && HandleOpticsKeys();
+    for ( const Tovak_Action eAction : { TOVAK_ACTION_SCOPE, TOVAK_ACTION_SCOPE_2, TOVAK_ACTION_BINOCULARS } )
+    {
+        if ( !bMayUse && IsPressed( eAction ) )
+            m_xWish.Make( eAction ); // for when a body is off his shoulder
+    }
     const bool bChangedByKey = eMode != eBefore;
 
     if ( Optics_IsScopeMode( eMode ) )
@@ -117,15 +123,17 @@ bool Tovak_PlayerEntity::MayUseOptics() const
 bool Tovak_PlayerEntity::HandleOpticsKeys()
 {
     const bool bForbidden = IsRestricted( TovakRestriction_NoOptics );
-    const bool bBinocularsHeld = IsHeld( TOVAK_ACTION_BINOCULARS );
-    const bool bBinocularsPressed = IsPressed( TOVAK_ACTION_BINOCULARS ) || ( bForbidden && IsInBinocularMode() );
+    const bool bBinocularsAsked = IsAsked( TOVAK_ACTION_BINOCULARS, true );
+    const bool bBinocularsHeld = bBinocularsAsked || IsHeld( TOVAK_ACTION_BINOCULARS );
+    const bool bBinocularsPressed = bBinocularsAsked || ( bForbidden && IsInBinocularMode() );
     bool bScopeHeld = false;
     bool bScopePressed = bForbidden && IsInScopeMode();
     for ( const Tovak_Action eAction : { TOVAK_ACTION_SCOPE, TOVAK_ACTION_SCOPE_2 } )
     {
-        const bool bThrows = GetKey( eAction ) == GetKey( TOVAK_ACTION_POWER_THROW ) && m_xFire.m_fThrowPowerTimer > 0.0f;
-        bScopeHeld |= !bThrows && IsHeld( eAction );
-        bScopePressed |= !bThrows && IsPressed( eAction );
+        const bool bThrows = GetKey( eAction ) == GetKey( TOVAK_ACTION_POWER_THROW ) && IsWindingUpThrow();
+        const bool bAsked = !bThrows && IsAsked( eAction, true );
+        bScopeHeld |= bAsked || ( !bThrows && IsHeld( eAction ) );
+        bScopePressed |= bAsked;
     }
     Optics_RunKeyTimer( m_xOptics.m_fKeyTimer, bScopePressed || bBinocularsPressed, bScopeHeld || bBinocularsHeld );
 

@@ -24,6 +24,13 @@ bool Tovak_PlayerEntity::IsReleased( Tovak_Action eAction ) const
     return Tovak_Platform_Core::IsKeyReleased( GetKey( eAction ) );
 }
 
+bool Tovak_PlayerEntity::IsAsked( Tovak_Action eAction, bool bPossible )
+{
+    if ( IsPressed( eAction ) && !bPossible )
+        m_xWish.Make( eAction );
+    return bPossible && ( IsPressed( eAction ) || m_xWish.Grant( eAction ) );
+}
+
 float Tovak_PlayerEntity::GetAxis( Tovak_Action eAction ) const
 {
     return Tovak_Platform_Core::GetAxis( GetKey( eAction ) );

@@ -82,6 +82,7 @@ void Tovak_PlayerEntity::UpdatePlaying()
 {
     PlayHeartbeat();
     UpdateBreathTimer();
+    m_xWish.Update( Mireo_Timers::GetGameFrameTime() );
     UpdatePostureInput();
     UpdateCameraDistance();
     UpdateFirstPersonMode();
