@@ -337,9 +337,9 @@ TEST_F( Host, TakesFromAClientOnlyWhatHeMaySay )
 TEST_F( Host, ChatIsSignedCleanedAndRationed )
 {
     StartWithTwoPeers();
-    Bytes aucChat = Test_Pack( Mireo_Message_Chat{ 1000, u"a\n\xE801"
+    Bytes aucChat = Test_Pack( Mireo_Message_Chat{ 1000, u"a\n\xE801\x202E\x200B"
                                                          u"b" } );
-    std::fill( aucChat.begin() + 12, aucChat.end(), 'x' ); // no terminator
+    std::fill( aucChat.begin() + 16, aucChat.end(), 'x' ); // no terminator
     const Bytes aucMessage = Test_PackMessage( MIREO_MSG_CHAT_ALL, MIREO_DEST_SERVER, 1002, aucChat );
     m_xPeers.back().Send( aucMessage );
     m_xPeers.back().Send( aucMessage );
@@ -351,7 +351,7 @@ TEST_F( Host, ChatIsSignedCleanedAndRationed )
     Mireo_Message_Chat xChat;
     ASSERT_TRUE( xRelayed.Get().Read( xChat ) );
     EXPECT_EQ( xChat.m_uSender, 1002u );
-    EXPECT_TRUE( xChat.m_wszText == u"ab" + std::u16string( 251, u'\x7878' ) );
+    EXPECT_TRUE( xChat.m_wszText == u"ab" + std::u16string( 249, u'\x7878' ) );
     EXPECT_EQ( xRelayed.m_aucData.back(), 0 );
 
     Forget();

@@ -14,9 +14,13 @@ constexpr uint32_t PEERCHECK_CHAT_INTERVAL_MS = 1000; // an honest client waits 
 
 bool IsUnprintable( Mireo_UnicodeChar wc )
 {
-    const bool bControl = wc < 0x20 || ( wc >= 0x7F && wc < 0xA0 );
-    const bool bPrivateUse = wc >= 0xE000 && wc <= 0xF8FF;
-    return bControl || bPrivateUse;
+    constexpr std::pair<Mireo_UnicodeChar, Mireo_UnicodeChar> axRanges[] = {
+        { 0x0000, 0x001F }, { 0x007F, 0x009F }, // controls
+        { 0x00AD, 0x00AD }, { 0x061C, 0x061C }, { 0x180E, 0x180E }, { 0x200B, 0x200F },
+        { 0x2028, 0x202E }, { 0x2060, 0x206F }, { 0xFEFF, 0xFEFF }, { 0xFFF9, 0xFFFB }, // formats: direction, joins, empty marks
+        { 0xE000, 0xF8FF },                                                             // icons and key names
+    };
+    return std::ranges::any_of( axRanges, [=]( const auto& xRange ) { return wc >= xRange.first && wc <= xRange.second; } );
 }
 
 bool IsSendersPlayer( const Mireo_Message& xMessage, uint32_t uGuid )

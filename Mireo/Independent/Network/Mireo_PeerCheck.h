@@ -17,7 +17,8 @@ public:
     // A refusal is reported. A line of chat is made harmless in place, so the message must own its data.
     bool Admit( Mireo_Message& xMessage );
 
-    // Takes out control characters, and those that are drawn as icons or key names.
+    // Takes out what is drawn as an icon or a key name, and what is not drawn: it would turn the writing round, or make two names
+    // look the same.
     static void CleanText( Mireo_UnicodeChar* wszText );
 
 private:

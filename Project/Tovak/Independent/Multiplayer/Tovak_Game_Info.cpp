@@ -2,6 +2,7 @@
 
 #include "Core/Mireo_Assert.h"
 #include "Network/Mireo_Network.h"
+#include "Network/Mireo_PeerCheck.h"
 #include "Network/Tovak_MsgID.h"
 
 #include <cstring>
@@ -14,6 +15,8 @@ void Tovak_Client_Identity::Fields( Mireo_RecordCursor& xRecord )
 {
     xRecord.Field( m_eGameModeType, m_uVersion );
     xRecord.FixedText( m_wszName );
+    if ( xRecord.IsReading() )
+        Mireo_PeerCheck::CleanText( m_wszName );
     xRecord.Skip( 4 );
     xRecord.Field( m_iSkin, m_eMission );
 }

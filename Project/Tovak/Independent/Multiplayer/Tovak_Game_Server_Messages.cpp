@@ -19,7 +19,6 @@
 #include "Multiplayer/Tovak_Multiplayer_Voting_System.h"
 #include "Network/Mireo_MessageRecords.h"
 #include "Network/Mireo_Network.h"
-#include "Network/Mireo_PeerCheck.h"
 #include "Network/Tovak_MsgID.h"
 #include "Scoring/Tovak_Score_System.h"
 
@@ -86,10 +85,8 @@ Tovak_Message_ClientError Server_ValidateJoinRequest( const Mireo_Message& xMess
     return {};
 }
 
-// What others will see of him.
-void Server_CleanIdentity( Tovak_Client_Identity& xIdentity )
+void Server_CheckSkin( Tovak_Client_Identity& xIdentity )
 {
-    Mireo_PeerCheck::CleanText( xIdentity.m_wszName );
     if ( Tovak_Game_Mode::IsGameNetworked() && !Tovak_Animation::IsSkinValidForMultiplayer( xIdentity.m_iSkin ) )
         xIdentity.m_iSkin = Tovak_Client_Identity{}.m_iSkin;
 }
@@ -318,8 +315,6 @@ void Tovak_Game_Server::ProcessJoinRequest( const Mireo_Message& xMessage )
         return;
     }
 
-    Server_CleanIdentity( xRequest );
-
     // One who has asked for another mode is told the right one, and admitted.
     const Tovak_Message_ClientError xAnswer = Server_ValidateJoinRequest( xMessage, xRequest );
     if ( xAnswer.m_uReason != TOVAK_TERMINATED_NONE )
@@ -329,6 +324,7 @@ void Tovak_Game_Server::ProcessJoinRequest( const Mireo_Message& xMessage )
             return;
     }
 
+    Server_CheckSkin( xRequest );
     AdmitPlayer( xRequest, uPlayer, 1 );
     if ( xRequest.m_uSecondPlayer != MIREO_GUID_UNREGISTERED )
     {
