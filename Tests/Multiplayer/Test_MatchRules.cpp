@@ -306,10 +306,10 @@ TEST_F( MatchRules, ARoundShorterThanTheWaitForAnotherLifeCanBeEntered )
 
 TEST_F( MatchRules, BodyguardsEarnPointsOnPatrolAndLoseSomeNearTheTarget )
 {
-    Play( TOVAK_GAME_MODE_ASSASSINATION, 2 );
+    Tovak_Mode_Options& xOptions = Play( TOVAK_GAME_MODE_ASSASSINATION, 2 );
     Tovak_Game_Mode_Strategy_Server_Assassination xRules;
     xRules.OnWarmUp();
-    new Tovak_ServerEntity_AssassinationTarget( 100001 );
+    auto* const pxTarget = new Tovak_ServerEntity_AssassinationTarget( 100001 );
     Tovak_ServerEntity_MultiplayerVolume::Create( Mireo_AABB::FromCentre( {}, { 10, 5, 10 } ),
                                                   Tovak_ServerEntity_MultiplayerVolume::KIND_GUARD_ZONE );
     Tovak_ServerEntity_Player& xBodyguard = GetPlayer( 1 );
@@ -326,6 +326,12 @@ TEST_F( MatchRules, BodyguardsEarnPointsOnPatrolAndLoseSomeNearTheTarget )
     EXPECT_EQ( fnScoreAfter( 20, 31 ), 15 );
     EXPECT_EQ( fnScoreAfter( 0, 1 ), 15 - 50 ) << "half a second after he has come too close";
     EXPECT_EQ( fnScoreAfter( 0, 5 ), 15 - 100 );
+
+    pxTarget->SetHealth( 0.0f );
+    EXPECT_EQ( fnScoreAfter( 0, 5 ), 15 - 150 ) << "he waits beside its dog tag";
+    EXPECT_EQ( fnScoreAfter( 20, 31 ), 15 - 150 );
+    xOptions.m_eDogTagMode = TOVAK_DOG_TAGS_OFF;
+    EXPECT_EQ( fnScoreAfter( 0, 5 ), 15 - 150 );
 }
 
 // ---- Spawn points
