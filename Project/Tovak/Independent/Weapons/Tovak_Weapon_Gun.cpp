@@ -70,7 +70,7 @@ void Tovak_Weapon_Gun::Update()
         break;
     case TOVAK_WEAPON_UNSLINGING:
         if ( HasFinishedUnslinging() )
-            SetState( GetRestingState() );
+            Rest();
         break;
     case TOVAK_WEAPON_PUTTING_DOWN:
         if ( HasFinishedPuttingDown() && !m_xParent.IsKeptLowered() )
@@ -121,6 +121,7 @@ void Tovak_Weapon_Gun::Fire()
     const float fInterval = GetFireInterval();
     m_fTimer = std::clamp( m_fTimer - fInterval, 0.0f, fInterval );
     m_eState = TOVAK_WEAPON_FIRING;
+    m_fShotEnd = Mireo_Timers::GetTotalGameTime() + fInterval - m_fTimer;
     m_xParent.Fire();
 
     // A player's machine may have finished reloading before his server half has.
@@ -133,7 +134,19 @@ void Tovak_Weapon_Gun::Fire()
 void Tovak_Weapon_Gun::ResetState()
 {
     if ( !IsReady() && m_eState != TOVAK_WEAPON_RELOAD_START && m_eState != TOVAK_WEAPON_EMPTY )
-        SetState( GetRestingState() );
+        Rest();
+}
+
+// He may have put it away during a shot, and that takes as long as ever.
+void Tovak_Weapon_Gun::Rest()
+{
+    SetState( GetRestingState() );
+    const float fSecondsLeft = m_fShotEnd - Mireo_Timers::GetTotalGameTime();
+    if ( IsReady() && fSecondsLeft > 0.0f )
+    {
+        m_eState = TOVAK_WEAPON_FIRING;
+        m_fTimer = GetFireInterval() - fSecondsLeft;
+    }
 }
 
 void Tovak_Weapon_Gun::SetLoadedRounds( int iRounds )

@@ -31,7 +31,9 @@ private:
     void UpdateReady();
     void UpdateFiring();
     void LoadRounds();
+    void Rest();
     Tovak_Weapon_State GetRestingState() const { return m_iLoadedRounds > 0 ? TOVAK_WEAPON_READY : TOVAK_WEAPON_EMPTY; }
 
     int m_iLoadedRounds = 0;
+    float m_fShotEnd = 0.0f; // when it can fire again, by the game clock
 };
