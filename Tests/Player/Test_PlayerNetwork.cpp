@@ -195,22 +195,32 @@ TEST_P( PlayerPrediction, OneCorrectionMakesUpForWhatOnlyTheServerKnows )
     EXPECT_THAT( m_pxShown->GetPosition(), Test_IsNear( m_pxTrue->GetPosition(), 0.002f ) );
 }
 
-TEST_P( PlayerPrediction, ClaimingMoreTimeMakesNobodyFaster )
+TEST_P( PlayerPrediction, ClaimingMoreTimeOrLongerStepsMakesNobodyFaster )
 {
-    Tovak_Message_PlayerPackage xPackage;
-    xPackage.m_axCommands[0].m_uCount = 4;
-    for ( Tovak_Msg_Player_Commands& xCommand : xPackage.m_axCommands[0].m_axCommands )
+    constexpr struct
     {
-        xCommand.SetFrameTime( 0.2f );
-        xCommand.SetAxes( 2.1f, 0.0f );
-    }
-    for ( int iFrame = 0; iFrame < 2 * GetParam(); ++iFrame )
+        TovakPosture m_ePosture;
+        float m_fLeast, m_fMost; // metres in two seconds, and one that he may be ahead
+    } axCases[] = { { TovakPosture_Standing, 13, 3 * 8.4f }, { TovakPosture_Prone, 1, 3 * 1.5f } };
+    for ( const auto& [ePosture, fLeast, fMost] : axCases )
     {
-        Test_Clock::Step( GetParam() );
-        Letter xLetter = { TOVAK_MSG_PLAYER_UPDATE_PACKAGE, Mireo_Timers::GetNetworkTime(), Test_Pack( xPackage ) };
-        Deliver( xLetter );
+        const float fBefore = m_pxTrue->GetPosition().z;
+        m_pxTrue->SetPosture( ePosture, false );
+        Tovak_Message_PlayerPackage xPackage;
+        xPackage.m_axCommands[0].m_uCount = 4;
+        for ( Tovak_Msg_Player_Commands& xCommand : xPackage.m_axCommands[0].m_axCommands )
+        {
+            xCommand.SetFrameTime( 0.2f );
+            xCommand.SetAxes( 2.1f, 0.0f );
+            xCommand.m_ePosture = ePosture;
+        }
+        for ( int iFrame = 0; iFrame < 2 * GetParam(); ++iFrame )
+        {
+            Test_Clock::Step( GetParam() );
+            Deliver( { TOVAK_MSG_PLAYER_UPDATE_PACKAGE, Mireo_Timers::GetNetworkTime(), Test_Pack( xPackage ) } );
+        }
+        EXPECT_THAT( m_pxTrue->GetPosition().z - fBefore, testing::AllOf( testing::Gt( fLeast ), testing::Lt( fMost ) ) );
     }
-    EXPECT_THAT( m_pxTrue->GetPosition().z, testing::AllOf( testing::Gt( 13.0f ), testing::Lt( 3.0f * 8.4f ) ) );
 }
 
 TEST_P( PlayerPrediction, EveryFieldOfTheUpdateCanBeSent )

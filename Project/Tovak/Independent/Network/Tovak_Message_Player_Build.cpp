@@ -15,14 +15,8 @@
 
 namespace
 {
-// A full axis, in the units of a command.
-struct Build_Pace
-{
-    float m_fForwards, m_fBackwards, m_fSideways, m_fSidewaysInNetworkGames;
-};
-
 // clang-format off
-constexpr Build_Pace s_axBuildPaces[TovakPosture_Count] =
+constexpr Tovak_Pace s_axBuildPaces[TovakPosture_Count] =
 {
     { 2.067f, 1.414f, 1.523f, 1.196f },
     { 1.74f,  1.196f, 1.305f, 0.87f },
@@ -93,8 +87,8 @@ Mireo_Vector_2 Build_ApplyPace( const Tovak_PlayerEntity& xPlayer, Mireo_Vector_
     }
 
     const TovakPosture ePosture = Build_GetPacePosture( xPlayer );
-    const Build_Pace& xPace = s_axBuildPaces[ePosture];
-    xInput.x *= Tovak_Game_Mode::IsGameNetworked() ? xPace.m_fSidewaysInNetworkGames : xPace.m_fSideways;
+    const Tovak_Pace& xPace = Tovak_Pace::Get( ePosture );
+    xInput.x *= xPace.GetSideways();
     xInput.y *= xInput.y >= 0.0f ? xPace.m_fForwards : xPace.m_fBackwards;
     if ( xPlayer.IsHeld( TOVAK_ACTION_WALK ) )
         xInput *= BUILD_WALK_KEY_FACTOR;
@@ -151,6 +145,16 @@ void Build_LookInThirdPerson( const Tovak_PlayerEntity& xPlayer, const Mireo_Vec
     }
     xView.m_fPitch = std::clamp( xView.m_fPitch, BUILD_THIRD_PERSON_LOWEST, BUILD_THIRD_PERSON_HIGHEST );
 }
+}
+
+const Tovak_Pace& Tovak_Pace::Get( TovakPosture ePosture )
+{
+    return s_axBuildPaces[ePosture];
+}
+
+float Tovak_Pace::GetSideways() const
+{
+    return Tovak_Game_Mode::IsGameNetworked() ? m_fSidewaysInNetworkGames : m_fSideways;
 }
 
 Tovak_Msg_Player_Commands Tovak_Message_Player::BuildCommand( Tovak_PlayerEntity& xPlayer )
@@ -302,10 +306,9 @@ void Tovak_Message_Player::BuildMoveAxes( Tovak_PlayerEntity& xPlayer, const Tov
     }
 
     // Nobody is faster than a man who stands.
-    const Build_Pace& xFastest = s_axBuildPaces[TovakPosture_Standing];
-    const float fMostSideways = Tovak_Game_Mode::IsGameNetworked() ? xFastest.m_fSidewaysInNetworkGames : xFastest.m_fSideways;
+    const Tovak_Pace& xFastest = Tovak_Pace::Get( TovakPosture_Standing );
     xCommand.SetAxes( std::clamp( xAxes.y, -xFastest.m_fForwards, xFastest.m_fForwards ),
-                      std::clamp( xAxes.x, -fMostSideways, fMostSideways ) );
+                      std::clamp( xAxes.x, -xFastest.GetSideways(), xFastest.GetSideways() ) );
 }
 
 void Tovak_Message_Player::BuildOrientation( Tovak_PlayerEntity& xPlayer, const Tovak_Control_Settings& xControls )

@@ -8,6 +8,16 @@
 
 #include <optional>
 
+// A full axis, in the units of a command.
+struct Tovak_Pace
+{
+    static const Tovak_Pace& Get( TovakPosture ePosture );
+
+    float GetSideways() const; // in this kind of game
+
+    float m_fForwards, m_fBackwards, m_fSideways, m_fSidewaysInNetworkGames;
+};
+
 // He must push against a wall for a while before he hugs it.
 struct Tovak_WallHugEntry
 {

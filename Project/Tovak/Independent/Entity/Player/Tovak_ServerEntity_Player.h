@@ -188,6 +188,7 @@ private:
     void HandleInputWhileAlive( const Tovak_Msg_Player_Commands& xCommand );
     void HandleInputWhileDead( const Tovak_Msg_Player_Commands& xCommand );
     void MoveBy( const Tovak_Msg_Player_Commands& xCommand, float fSeconds );
+    Tovak_Msg_Player_Commands HoldToPace( Tovak_Msg_Player_Commands xCommand ) const;
     void ChooseItems( const Tovak_Msg_Player_Commands& xCommand );
     void HandleWeaponInput( const Tovak_Msg_Player_Commands& xCommand );
     void HandleAimHelpInput( const Tovak_Msg_Player_Commands& xCommand );

@@ -18,6 +18,7 @@ namespace
 constexpr float INPUT_MUZZLE_HEIGHT = 1.8f;
 constexpr float INPUT_LONGEST_DEATH = 60.0f; // seconds, until the mission fails without a key
 constexpr float INPUT_NARROWEST_VIEW = 0.01f;
+constexpr float INPUT_POSTURE_NEWS_SECONDS = 0.3f; // beside the way there and back, until his machine knows how he stands
 
 constexpr float INPUT_WIDE_CONE = Mireo_Maths::Deg90;
 constexpr float INPUT_USUAL_CONE = Mireo_Maths::DegToRad( 30.0f );
@@ -142,15 +143,18 @@ void Tovak_ServerEntity_Player::HandleInputWhileAlive( const Tovak_Msg_Player_Co
     m_fTimeBombDelay = bNetworked ? xCommand.DEFAULT_TIME_BOMB_DELAY : xCommand.m_fTimeBombDelay;
 
     // A machine that predicts has only the command's time to go by.
-    MoveBy( xCommand, bNetworked ? xCommand.GetSeconds() : Mireo_Timers::GetGameFrameTime() );
+    MoveBy( bNetworked ? HoldToPace( xCommand ) : xCommand,
+            bNetworked ? xCommand.GetSeconds() : Mireo_Timers::GetGameFrameTime() );
     HandleWeaponInput( xCommand );
     SetPosture( m_uCarriedCorpseGuid == MIREO_GUID_UNREGISTERED && !IsCarried() ? xCommand.m_ePosture : TovakPosture_Standing,
                 true );
     HandleAimHelpInput( xCommand );
     if ( !bNetworked )
+    {
         Plant( xCommand );
-    if ( xCommand.Has( TovakCommand_StartPosition ) )
-        MoveToStartPosition();
+        if ( xCommand.Has( TovakCommand_StartPosition ) )
+            MoveToStartPosition();
+    }
 
     if ( IsLocked() )
     {
@@ -169,6 +173,22 @@ void Tovak_ServerEntity_Player::HandleInputWhileAlive( const Tovak_Msg_Player_Co
         SetInactive( false );
     if ( !IsDestroyed() )
         PushPlayerClear();
+}
+
+// His own machine lets him go no faster than his posture allows. An altered one might not. He crouches while he runs, so his
+// machine hears of that too late; but who lies down stands still meanwhile.
+Tovak_Msg_Player_Commands Tovak_ServerEntity_Player::HoldToPace( Tovak_Msg_Player_Commands xCommand ) const
+{
+    const float fNewsSeconds = Mireo_Network::GetPlayerPing( GetGuid() ) * 0.001f + INPUT_POSTURE_NEWS_SECONDS;
+    if ( GetPosture() != TOVAK_HUMAN_POSTURE_PRONE && GetTimeSincePostureChange() < fNewsSeconds )
+        return xCommand;
+
+    const Tovak_Pace& xPace = Tovak_Pace::Get( static_cast<TovakPosture>( GetPosture() ) );
+    const float fWalk = std::clamp( xCommand.GetWalk(), -xPace.m_fBackwards, xPace.m_fForwards );
+    const float fStrafe = std::clamp( xCommand.GetStrafe(), -xPace.GetSideways(), xPace.GetSideways() );
+    if ( fWalk != xCommand.GetWalk() || fStrafe != xCommand.GetStrafe() )
+        xCommand.SetAxes( fWalk, fStrafe );
+    return xCommand;
 }
 
 void Tovak_ServerEntity_Player::MoveBy( const Tovak_Msg_Player_Commands& xCommand, float fSeconds )
