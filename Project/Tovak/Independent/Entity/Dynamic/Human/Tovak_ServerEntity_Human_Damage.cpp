@@ -366,9 +366,10 @@ void Tovak_ServerEntity_Human::DetonateCarriedItem( const Tovak_ImpactData& xImp
         return;
 
     // Taken first: the blast kills him, and he would drop it whole.
-    if ( Tovak_Weapon_System* const pxWeapons = GetWeaponSystem();
-         pxWeapons && MIREO_VERIFY( pxWeapons->GetNumber( eItem ) > 0, "No items of given type!" ) )
+    if ( Tovak_Weapon_System* const pxWeapons = GetWeaponSystem() )
     {
+        if ( !MIREO_VERIFY( pxWeapons->GetNumber( eItem ) > 0, "No items of given type!" ) )
+            return;
         if ( IsPlayer() )
             Tovak_Damage_System::SendItemLossMessage( eItem, xImpact.m_sBone, m_uGuid );
         else
