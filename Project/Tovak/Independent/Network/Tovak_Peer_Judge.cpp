@@ -1,11 +1,14 @@
 #include "Network/Tovak_Peer_Judge.h"
 
 #include "Core/Mireo_Assert.h"
-#include "Core/Mireo_LOS.h"
 #include "Core/Mireo_Timers.h"
 #include "Entity/Player/Tovak_ServerEntity_Player.h"
 #include "Entity/Tovak_ClientEntity_PhysicalObject.h"
+#include "Game/Tovak_Game_Core.h"
+#include "Los/Tovak_LOS.h"
 #include "Network/Mireo_GameSpy_GT2.h"
+#include "Weapons/Tovak_Bullet_Path.h"
+#include "Weapons/Tovak_Weapon_Knife.h"
 #include "Weapons/Tovak_Weapon_System_ServerPlayer.h"
 
 namespace
@@ -14,17 +17,17 @@ constexpr uint32_t JUDGE_VOTER_SECONDS = 60; // here, so that no stranger comes 
 
 // A reliable message that is lost is sent again after one and a half round trips. Where each fifth is lost and the others take
 // 150 ms each way, one in some thousands comes more than three seconds late.
-constexpr int JUDGE_LATEST = 3000;                 // milliseconds
-constexpr int JUDGE_NOTE_INTERVAL = 100;           // of places; they reach as far back
-constexpr int JUDGE_SHOT_LEEWAY = 4000;            // the same, and half a reload, which is heard of late as well
-constexpr float JUDGE_CLOCK_TOLERANCE = 0.3f;      // seconds by which his clock may be led to ours between two shots
-constexpr float JUDGE_OTHER_CLOCK = 5.0f;          // by as much it was set anew
-constexpr float JUDGE_CHEST_HEIGHT = 1.0f;         // metres
-constexpr float JUDGE_REACH = 3.0f;                // a body's size, and as much as others see him off his way
-constexpr float JUDGE_KNIFE_REACH = 2.05f;         // from hand to wound
-constexpr float JUDGE_BEFORE_HIT = 0.3f;           // a wall that somebody leans against protects him from behind only
-constexpr float JUDGE_BULLET_CURVE = 1.3e-5f;      // the height of its arc at half way, per metre squared
-constexpr float JUDGE_BULLET_CURVE_IN_WIND = 0.5f; // of that height, to either side
+constexpr int JUDGE_LATEST = 3000;       // milliseconds
+constexpr int JUDGE_NOTE_INTERVAL = 100; // of places; they reach as far back
+constexpr int JUDGE_UNEVENNESS = 50;     // of the best line, by the frames of both programs
+constexpr int JUDGE_ROUND_TRIPS = 8;     // for a message that is lost five times in a row
+constexpr int JUDGE_SILENCE_MEMORY = 4;  // times as long as the silence was
+
+constexpr float JUDGE_HASTE = 0.95f;       // of an interval: a gun makes up for a long frame by so much
+constexpr float JUDGE_CHEST_HEIGHT = 1.0f; // metres
+constexpr float JUDGE_REACH = 3.0f;        // a body's size, and as much as others see him off his way
+constexpr float JUDGE_BEFORE_HIT = 0.3f;   // a wall that somebody leans against protects him from behind only
+constexpr float JUDGE_CROSSWIND = 0.5f;
 
 // On this machine's own screen, where things that can't run away are as on his.
 bool Judge_IsThingNear( uint32_t uThing, const Mireo_Vector_3& xPlace )
@@ -34,22 +37,38 @@ bool Judge_IsThingNear( uint32_t uThing, const Mireo_Vector_3& xPlace )
     return !pxBox || pxBox->Grown( JUDGE_REACH ).ContainsPoint( xPlace );
 }
 
-bool Judge_IsWayFree( const Mireo_Vector_3& xFrom, const Mireo_Vector_3& xTo )
+// Of walls, and of whatever stands there for everybody alike. People may have been elsewhere.
+bool Judge_IsWayFree( const Mireo_Vector_3& xFrom, const Mireo_Vector_3& xTo, uint32_t uTarget )
 {
     Mireo_LOS_InputData xRay = { .m_xStart = xFrom, .m_xDirection = xTo - xFrom };
     xRay.m_fMaxLength = xRay.m_xDirection.Normalise() - JUDGE_BEFORE_HIT;
-    return xRay.m_fMaxLength <= 0.0f || !Mireo_LOS::TestStaticLOS( xRay ).m_bHitWorld;
+    if ( xRay.m_fMaxLength <= 0.0f )
+        return true;
+
+    Tovak_LOS::BulletLOSTest( xRay, true, false, uTarget );
+    const uint32_t uStop = Tovak_LOS::s_axBulletHit[0].m_uEntity;
+    const Tovak_ClientEntity_PhysicalObject* const pxStop = Tovak_ClientEntity_PhysicalObject::FindByGuid( uStop );
+    return uStop == 0 || ( pxStop && pxStop->GetVelocityPerSecond() != Mireo_Vector_3{} );
 }
 
 // What is reported of a scoped bullet is a straight line, but it flew over that in an arc, and the wind blew it aside.
-bool Judge_IsArcFree( const Mireo_Vector_3& xFrom, const Mireo_Vector_3& xTo )
+bool Judge_IsArcFree( const Mireo_Vector_3& xFrom, const Mireo_Vector_3& xTo, uint32_t uTarget )
 {
+    constexpr int LEGS = 4;
     const Mireo_Vector_3 xWay = xTo - xFrom;
-    const float fHeight = xWay.MagnitudeSquared() * JUDGE_BULLET_CURVE;
-    const Mireo_Vector_3 xSide = Mireo_Vector_3{ xWay.z, 0.0f, -xWay.x }.Normalised() * JUDGE_BULLET_CURVE_IN_WIND;
-    return std::ranges::any_of( std::array{ 0.0f, -1.0f, 1.0f }, [&]( float fWind ) {
-        const Mireo_Vector_3 xTop = xFrom + xWay * 0.5f + ( xSide * fWind - Mireo_Vector_3{ 0.0f, 1.0f, 0.0f } ) * fHeight;
-        return Judge_IsWayFree( xFrom, xTop ) && Judge_IsWayFree( xTop, xTo );
+    return std::ranges::any_of( std::array{ 0.0f, -JUDGE_CROSSWIND, JUDGE_CROSSWIND }, [&]( float fWind ) {
+        const Mireo_Vector_3 xBend =
+            Tovak_Bullet_Path::GetBend( xWay.Normalised(), xWay.Magnitude(), Tovak_Game_Core::GetFieldOfView(), fWind );
+        const auto fnGetPoint = [&]( int iLeg ) {
+            const float fShare = static_cast<float>( iLeg ) / LEGS;
+            return xFrom + xWay * fShare - xBend * ( fShare * ( 1.0f - fShare ) );
+        };
+        for ( int iLeg = 0; iLeg < LEGS; ++iLeg )
+        {
+            if ( !Judge_IsWayFree( fnGetPoint( iLeg ), fnGetPoint( iLeg + 1 ), uTarget ) )
+                return false;
+        }
+        return true;
     } );
 }
 }
@@ -57,6 +76,13 @@ bool Judge_IsArcFree( const Mireo_Vector_3& xFrom, const Mireo_Vector_3& xTo )
 void Tovak_Peer_Judge::Update( const Mireo_Vector_3& xFeet )
 {
     const int iNow = Mireo_Timers::GetMSecsSinceStart();
+    const uint32_t uMessages = Mireo_Network::GetNumberOfMessagesFrom( Mireo_Network::FindMachineOfPlayer( m_uPlayer ) );
+    if ( std::exchange( m_uMessagesHeard, uMessages ) != uMessages )
+    {
+        const int iSilence = iNow - std::exchange( m_iLastHeardTime, iNow );
+        m_iSilence = std::max( iSilence, m_iSilence - iSilence / JUDGE_SILENCE_MEMORY );
+    }
+
     if ( m_iNumPlaces > 0 && iNow - m_iLastNoteTime < JUDGE_NOTE_INTERVAL )
         return;
     static_assert( PLACES * JUDGE_NOTE_INTERVAL >= JUDGE_LATEST );
@@ -76,7 +102,7 @@ bool Tovak_Peer_Judge::WasNear( const Mireo_Vector_3& xPlace ) const
     } );
 }
 
-bool Tovak_Peer_Judge::MayFire( const Tovak_Weapon_Message& xShot, const Tovak_Weapon& xWeapon, float fSentTime )
+bool Tovak_Peer_Judge::MayFire( const Tovak_Weapon_Message& xShot, const Tovak_Weapon& xWeapon, float fFireTime )
 {
     if ( !IsDoubted() )
         return true;
@@ -84,57 +110,64 @@ bool Tovak_Peer_Judge::MayFire( const Tovak_Weapon_Message& xShot, const Tovak_W
          !MayReach( xShot.m_xOrigin ) )
         return false;
 
-    const bool bStrike = xWeapon.GetRoundType() == TOVAK_ROUND_MELEE;
-    for ( const Tovak_LOS_BulletHit& xHit : xShot.GetHits() )
-    {
-        if ( !MIREO_VERIFY( !bStrike || xHit.GetDistance() <= JUDGE_KNIFE_REACH, "a strike beyond his reach" ) )
-            return false;
-
-        const Tovak_ServerEntity_Player* const pxTarget = Tovak_ServerEntity_Player::FindByGuid( xHit.m_uEntity );
-        if ( pxTarget && pxTarget->IsDestroyed() ) // he can't be harmed, and lies elsewhere on each machine
-            continue;
-
-        const Mireo_Vector_3 xWound = xShot.m_xOrigin + xShot.m_xDirection * xHit.GetDistance();
-        if ( !MIREO_VERIFY( pxTarget ? pxTarget->GetPlayerWeaponSystem().GetJudge().WasNear( xWound )
-                                     : Judge_IsThingNear( xHit.m_uEntity, xWound ),
-                            "a hit on what was not there" ) )
-            return false;
-        const bool bReached = !pxTarget || Judge_IsWayFree( xShot.m_xOrigin, xWound ) ||
-                              ( xShot.IsScoped() && Judge_IsArcFree( xShot.m_xOrigin, xWound ) );
-        if ( !MIREO_VERIFY( bReached, "a hit through a wall" ) )
-            return false;
-    }
-    return MIREO_VERIFY( TakeTime( xWeapon, fSentTime ), "more shots than he has had time for" );
+    return std::ranges::all_of( xShot.GetHits(), [&]( const auto& xHit ) { return CanHit( xShot, xHit ); } ) &&
+           MIREO_VERIFY( TakeTime( xWeapon, fFireTime ), "more shots than he has had time for" );
 }
 
-// On a bad line the news of several shots may come together, but each bears the time at which it was sent. Who forges that is
-// held to the pace of the weapon, too: he may be as far behind with his reports as the line can hold them up, but never ahead.
-bool Tovak_Peer_Judge::TakeTime( const Tovak_Weapon& xWeapon, float fSentTime )
+bool Tovak_Peer_Judge::CanHit( const Tovak_Weapon_Message& xShot, const Tovak_LOS_BulletHit& xHit ) const
 {
-    const float fInterval = xWeapon.GetFireInterval();
-    float fReload = 0.0f;
-    int iRounds = 1;
-    if ( Tovak_Inventory::IsFirearm( xWeapon.GetType() ) )
-    {
-        iRounds = std::max<int>( m_aucRounds[xWeapon.GetType()], xWeapon.GetLoadedRounds() );
-        if ( iRounds == 0 )
-        {
-            fReload = xWeapon.GetInfo().m_fReloadStartTime + xWeapon.GetInfo().m_fReloadLoopTime;
-            iRounds = Tovak_Inventory::GetMagazineSize( xWeapon.GetType() );
-        }
-    }
-
-    const int iNow = Mireo_Timers::GetMSecsSinceStart();
-    const int iNextShot =
-        std::max( m_iNextShot, iNow - JUDGE_SHOT_LEEWAY ) + static_cast<int>( ( fInterval + fReload ) * 1000.0f );
-    const float fEarly = m_fNextShot - fSentTime;
-    if ( iNextShot > iNow || ( fEarly > JUDGE_CLOCK_TOLERANCE && fEarly < JUDGE_OTHER_CLOCK ) )
+    if ( xHit.m_uEntity == 0 || xHit.m_uEntity == MIREO_GUID_UNREGISTERED )
+        return true;
+    if ( !MIREO_VERIFY( xShot.m_eWeaponType != TOVAK_ITEM_KNIFE || xHit.GetDistance() <= Tovak_Weapon_Knife::LUNGE_RANGE,
+                        "a strike beyond his reach" ) )
         return false;
 
-    m_iNextShot = iNextShot;
-    m_fNextShot = fSentTime + std::clamp( fEarly, 0.0f, JUDGE_CLOCK_TOLERANCE ) + fInterval;
-    m_aucRounds[xWeapon.GetType()] = static_cast<uint8_t>( iRounds - 1 );
+    const Tovak_ServerEntity_Player* const pxPlayer = Tovak_ServerEntity_Player::FindByGuid( xHit.m_uEntity );
+    if ( pxPlayer && pxPlayer->IsDestroyed() ) // he can't be harmed, and lies elsewhere on each machine
+        return true;
+
+    const Mireo_Vector_3 xWound = xShot.m_xOrigin + xShot.m_xDirection * xHit.GetDistance();
+    if ( !MIREO_VERIFY( pxPlayer ? pxPlayer->GetPlayerWeaponSystem().GetJudge().WasNear( xWound )
+                                 : Judge_IsThingNear( xHit.m_uEntity, xWound ),
+                        "a hit on what was not there" ) )
+        return false;
+    return MIREO_VERIFY( Judge_IsWayFree( xShot.m_xOrigin, xWound, xHit.m_uEntity ) ||
+                             ( xShot.IsScoped() && Judge_IsArcFree( xShot.m_xOrigin, xWound, xHit.m_uEntity ) ),
+                         "a hit through a wall" );
+}
+
+// On a bad line the news of several shots may come together, but each bears the time at which it was fired. Who forges that is
+// held to the pace of the weapon, too: he may be as far behind with his reports as his line can hold them up, but never ahead.
+bool Tovak_Peer_Judge::TakeTime( const Tovak_Weapon& xWeapon, float fFireTime )
+{
+    Shots& xLast = m_axShots[xWeapon.GetType()];
+    if ( fFireTime < xLast.m_fFireTime ) // his clock was set anew
+        xLast.m_fFireTime = Shots{}.m_fFireTime;
+
+    const int iNow = Mireo_Timers::GetMSecsSinceStart();
+    const float fInterval = xWeapon.GetFireInterval();
+    const auto fnHasPassed = [&]( float fSeconds ) {
+        return fFireTime - xLast.m_fFireTime >= fSeconds && iNow - xLast.m_iTime >= static_cast<int>( fSeconds * 1000.0f );
+    };
+
+    const bool bReloaded = fnHasPassed( xWeapon.GetReloadTime() );
+    const int iRounds = bReloaded ? Tovak_Inventory::GetMagazineSize( xWeapon.GetType() )
+                                  : std::max( xLast.m_iRoundsLeft, xWeapon.GetLoadedRounds() );
+    if ( iRounds == 0 || !fnHasPassed( fInterval ) )
+        return false;
+
+    const float fSpent = bReloaded ? xWeapon.GetReloadTime() : fInterval;
+    xLast.m_iTime = std::max( xLast.m_iTime + static_cast<int>( fSpent * 1000.0f ), iNow - GetLongestDelay() );
+    xLast.m_fFireTime = std::max( xLast.m_fFireTime + fSpent, fFireTime - JUDGE_HASTE * fInterval );
+    xLast.m_iRoundsLeft = iRounds - 1;
     return true;
+}
+
+int Tovak_Peer_Judge::GetLongestDelay() const
+{
+    const int iSilence = std::max( m_iSilence, Mireo_Timers::GetMSecsSinceStart() - m_iLastHeardTime );
+    const int iPing = static_cast<int>( Mireo_Network::GetPlayerPing( m_uPlayer ) );
+    return std::min( JUDGE_UNEVENNESS + JUDGE_ROUND_TRIPS * iPing + iSilence, JUDGE_LATEST );
 }
 
 bool Tovak_Peer_Judge::MayReach( const Mireo_Vector_3& xPlace ) const

@@ -11,6 +11,7 @@
 #include <array>
 
 class Tovak_Weapon;
+struct Tovak_LOS_BulletHit;
 struct Tovak_Weapon_Message;
 
 class Tovak_Peer_Judge
@@ -20,25 +21,37 @@ public:
 
     void Update( const Mireo_Vector_3& xFeet ); // every frame
 
-    // A refusal is reported.
-    bool MayFire( const Tovak_Weapon_Message& xShot, const Tovak_Weapon& xWeapon, float fSentTime ); // counts the shot
+    // A refusal is reported. The time is that of his guns: seconds of his game.
+    bool MayFire( const Tovak_Weapon_Message& xShot, const Tovak_Weapon& xWeapon, float fFireTime ); // counts the shot
     bool MayReach( const Mireo_Vector_3& xPlace ) const; // with a thing that leaves his hands
     static bool MayVote( uint32_t uPlayer );
 
 private:
     static constexpr int PLACES = 32;
 
+    // What he has reported of one weapon. The times are those of the last shot, or earlier by as much as the next may come too
+    // soon.
+    struct Shots
+    {
+        int m_iTime = -60000; // by our clock, in milliseconds
+        float m_fFireTime = -Mireo_Maths::LargeFloat;
+        int m_iRoundsLeft = 0;
+    };
+
     bool IsDoubted() const;
     bool WasNear( const Mireo_Vector_3& xPlace ) const;
-    bool TakeTime( const Tovak_Weapon& xWeapon, float fSentTime );
+    bool CanHit( const Tovak_Weapon_Message& xShot, const Tovak_LOS_BulletHit& xHit ) const;
+    bool TakeTime( const Tovak_Weapon& xWeapon, float fFireTime );
+    int GetLongestDelay() const; // of his messages, in milliseconds
 
     const uint32_t m_uPlayer;
     std::array<Mireo_Vector_3, PLACES> m_axPlaces = {}; // of his chest, a ring
     int m_iNumPlaces = 0;                               // ever noted
     int m_iLastNoteTime = 0;                            // milliseconds, as the next
 
-    // By the shots that he has reported, when he can fire the next: by his clock, and by ours in milliseconds.
-    float m_fNextShot = 0.0f;
-    int m_iNextShot = 0;
-    std::array<uint8_t, TOVAK_NUMBER_OF_ITEM_TYPES> m_aucRounds = {}; // that each gun can have left before he must reload it
+    uint32_t m_uMessagesHeard = 0;
+    int m_iLastHeardTime = 0;
+    int m_iSilence = 0; // the longest of late
+
+    std::array<Shots, TOVAK_NUMBER_OF_ITEM_TYPES> m_axShots;
 };

@@ -13,10 +13,10 @@ namespace
 constexpr int PATH_STRETCHES = 6;
 constexpr float PATH_STRETCH_LENGTH = 50.0f; // metres
 constexpr float PATH_LAST_STRETCH_LENGTH = 1500.0f;
-constexpr float PATH_SLOPE_PER_VIEW = 0.0126953125f; // of the last stretch, as a share of half the view
-constexpr float PATH_SLOPE_STEP = 0.2f;              // of that, for the others
-constexpr float PATH_STEEPEST = 0.999f;              // nearer to the vertical it has no "down" to sink to
-constexpr float PATH_EXIT_TEST_LENGTH = 1.0f;        // metres behind a wound, from where its exit is looked for
+constexpr float PATH_LAST_SLOPE_STEPS = 5.0f;
+constexpr float PATH_SLOPE_STEP_PER_VIEW = 0.0126953125f / PATH_LAST_SLOPE_STEPS; // as a share of half the view
+constexpr float PATH_STEEPEST = 0.999f;       // nearer to the vertical it has no "down" to sink to
+constexpr float PATH_EXIT_TEST_LENGTH = 1.0f; // metres behind a wound, from where its exit is looked for
 constexpr float PATH_EXIT_MIN_DEPTH = 0.1f;
 constexpr float PATH_RETEST_LEAD = 1.0f; // metres before the nearest hit
 
@@ -63,6 +63,14 @@ void Tovak_Bullet_Path::TraceStraightFrom( float fDistance )
     }
 }
 
+Mireo_Vector_3 Tovak_Bullet_Path::GetBend( const Mireo_Vector_3& xDirection, float fDistance, float fFieldOfView,
+                                           float fCrosswind )
+{
+    const Mireo_Matrix_3x3 xAxes = Mireo_Platform_Maths::MatrixFromDirection( xDirection );
+    return ( xAxes.GetColumn( 1 ) + xAxes.GetColumn( 0 ) * fCrosswind ) *
+           ( std::tan( fFieldOfView / 2.0f ) * PATH_SLOPE_STEP_PER_VIEW * fDistance * fDistance / PATH_STRETCH_LENGTH );
+}
+
 void Tovak_Bullet_Path::TraceBent( float fFieldOfView, float fCrosswind )
 {
     const Mireo_Vector_3 xAhead = m_xShot.m_xDirection;
@@ -70,10 +78,7 @@ void Tovak_Bullet_Path::TraceBent( float fFieldOfView, float fCrosswind )
         return TraceStraight();
 
     m_bBent = true;
-    const Mireo_Matrix_3x3 xAxes = Mireo_Platform_Maths::MatrixFromDirection( xAhead );
-    const Mireo_Vector_3 xLastSlope =
-        ( xAxes.GetColumn( 1 ) + xAxes.GetColumn( 0 ) * fCrosswind ) * ( std::tan( fFieldOfView / 2.0f ) * PATH_SLOPE_PER_VIEW );
-    const Mireo_Vector_3 xSlopeStep = xLastSlope * PATH_SLOPE_STEP;
+    const Mireo_Vector_3 xSlopeStep = GetBend( xAhead, PATH_STRETCH_LENGTH, fFieldOfView, fCrosswind ) / PATH_STRETCH_LENGTH;
 
     // The stretches are chords of a parabola.
     for ( int iStretch = 0; iStretch < PATH_STRETCHES; ++iStretch )
@@ -81,7 +86,7 @@ void Tovak_Bullet_Path::TraceBent( float fFieldOfView, float fCrosswind )
         const float fSteps = static_cast<float>( iStretch );
         const bool bLast = iStretch == PATH_STRETCHES - 1;
         const Mireo_Vector_3 xStart = m_xShot.m_xOrigin + ( xAhead + xSlopeStep * fSteps ) * ( fSteps * PATH_STRETCH_LENGTH );
-        Mireo_Vector_3 xDirection = xAhead + ( bLast ? xLastSlope : xSlopeStep * ( 2.0f * fSteps + 1.0f ) );
+        Mireo_Vector_3 xDirection = xAhead + xSlopeStep * ( bLast ? PATH_LAST_SLOPE_STEPS : 2.0f * fSteps + 1.0f );
         const float fLength = xDirection.Normalise() * PATH_STRETCH_LENGTH;
         if ( TraceStretch( { xStart, xDirection, m_uShooter, bLast ? PATH_LAST_STRETCH_LENGTH : fLength } ) )
             break;

@@ -21,6 +21,9 @@ public:
 
     void RecordWounds() const; // on the bodies that were hit
 
+    // How far a scoped bullet has sunk and drifted from its direction after so many metres.
+    static Mireo_Vector_3 GetBend( const Mireo_Vector_3& xDirection, float fDistance, float fFieldOfView, float fCrosswind );
+
 private:
     struct Exit
     {

@@ -157,6 +157,14 @@ float Tovak_Weapon::GetFireInterval() const
     return Tovak_Inventory::GetFireInterval( m_eType, m_xParent.IsPlayer() );
 }
 
+float Tovak_Weapon::GetReloadTime() const
+{
+    if ( !Tovak_Inventory::IsFirearm( m_eType ) )
+        return GetFireInterval();
+    const float fBefore = GetRoundType() == TOVAK_ROUND_BULLET ? 0.0f : GetFireInterval(); // an empty gun is loaded at once
+    return fBefore + m_xInfo.m_fReloadStartTime + m_xInfo.m_fReloadLoopTime;
+}
+
 int Tovak_Weapon::GetFireSoundId() const
 {
     return Tovak_Inventory::GetFireSoundId( m_eType );

@@ -113,6 +113,7 @@ public:
     float GetLaunchSpeed() const;
     float GetAccuracy() const;
     float GetFireInterval() const;
+    float GetReloadTime() const; // from the last round in it to the next, at the least
     float GetRecoilPerShot() const { return GetFireInterval(); }
     float GetScopeValue() const { return m_xInfo.m_fScopeValue; }
     float GetSlingTime() const { return m_xInfo.m_fSlingTime; }

@@ -7,6 +7,9 @@
 class Tovak_Weapon_Knife final : public Tovak_Weapon
 {
 public:
+    static constexpr float RANGE = 1.0f;       // metres
+    static constexpr float LUNGE_RANGE = 2.0f; // at a man whom he has in view
+
     Tovak_Weapon_Knife( Tovak_Item_Type eType, Tovak_Weapon_System& xParent ) : Tovak_Weapon( eType, xParent ) {}
 
     void Update() override;

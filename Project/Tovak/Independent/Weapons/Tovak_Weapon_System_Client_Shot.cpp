@@ -6,14 +6,13 @@
 #include "Game/Tovak_Game_Core.h"
 #include "Game/Tovak_Game_Mode.h"
 #include "Interface/Tovak_Inventory_Mode.h"
+#include "Network/Mireo_Network.h"
+#include "Network/Tovak_MsgID.h"
 #include "Weapons/Tovak_Bullet_Path.h"
-#include "Weapons/Tovak_Weapon_Sender.h"
+#include "Weapons/Tovak_Weapon_Knife.h"
 #include "Weapons/Tovak_Weapon_System_Client.h"
 
-// Metres.
-static constexpr float KNIFE_RANGE = 1.0f;
-static constexpr float KNIFE_LUNGE_RANGE = 2.0f;     // at a man whom he has in view
-static constexpr float THROW_WALL_CLEARANCE = 0.15f; // when his hand is beyond a wall
+static constexpr float THROW_WALL_CLEARANCE = 0.15f; // metres, when his hand is beyond a wall
 
 void Tovak_Weapon_System_Client::FireBullet( const Mireo_Vector_3& xOrigin, const Mireo_Vector_3& xDirection )
 {
@@ -56,20 +55,20 @@ float Tovak_Weapon_System_Client::GetCrosswind( const Mireo_Vector_3& xDirection
 
 void Tovak_Weapon_System_Client::Melee( const Mireo_Vector_3& xOrigin, const Mireo_Vector_3& xDirection )
 {
-    Mireo_LOS_InputData xStrike = { xOrigin, xDirection, m_uOwner, KNIFE_RANGE };
+    Mireo_LOS_InputData xStrike = { xOrigin, xDirection, m_uOwner, Tovak_Weapon_Knife::RANGE };
     const Tovak_ClientEntity_PhysicalObject* const pxTarget =
         m_pxPlayer ? Tovak_ClientEntity_PhysicalObject::FindByGuid( m_pxPlayer->GetAim().m_uMeleeTarget ) : nullptr;
     if ( pxTarget && pxTarget->GetTargetPoint() != xOrigin )
     {
         xStrike.m_xDirection = ( pxTarget->GetTargetPoint() - xOrigin ).Normalised();
-        xStrike.m_fMaxLength = pxTarget->IsHuman() ? KNIFE_LUNGE_RANGE : KNIFE_RANGE;
+        xStrike.m_fMaxLength = pxTarget->IsHuman() ? Tovak_Weapon_Knife::LUNGE_RANGE : Tovak_Weapon_Knife::RANGE;
     }
 
     const Mireo_LOS_OutputData& xFound = Tovak_LOS::TestWorldAndEntities( xStrike, MIREO_GUID_UNREGISTERED, false );
     Tovak_LOS_BulletHit xHit;
     xHit.SetFromOutput( xFound );
     MIREO_ASSERT( xHit.GetDistance() <= xStrike.m_fMaxLength, "Error in LOS test" );
-    if ( xFound.m_bHitWorld ? xHit.GetDistance() > KNIFE_RANGE : xFound.m_uHitEntity == MIREO_GUID_UNREGISTERED )
+    if ( xFound.m_bHitWorld ? xHit.GetDistance() > Tovak_Weapon_Knife::RANGE : xFound.m_uHitEntity == MIREO_GUID_UNREGISTERED )
         xHit.m_uEntity = 0;
     if ( !Tovak_ClientEntity_Human::FindByGuid( xHit.m_uEntity ) )
         xHit.m_fDistance = 0.0f;
@@ -113,5 +112,13 @@ void Tovak_Weapon_System_Client::SendFireMessage( const Tovak_Weapon_Message& xS
             xShot.m_eWeaponType, 0, xShot.GetHits().empty() ? Mireo_Vector_3{} : xShot.GetHitPosition( 0 ),
             Tovak_Inventory::IsAutomaticGun( xShot.m_eWeaponType ), Mireo_Timers::GetTotalGameTime() );
     }
-    Tovak_Weapon_Sender{ m_uOwner, m_uOwner }.Send( TOVAK_MSG_FIRE, xShot );
+
+    // Its time is that by which his guns go: the network's clock may stand still until the host's has caught up.
+    if ( Mireo_Message* const pxMessage = Mireo_Network::CreateMessage( TOVAK_MSG_FIRE, xShot ) )
+    {
+        pxMessage->m_uTo = pxMessage->m_uFrom = m_uOwner;
+        pxMessage->m_fSentTime = Mireo_Timers::GetTotalGameTime();
+        pxMessage->m_bReliable = true;
+        Mireo_Network::SendMessage( pxMessage, true, false );
+    }
 }

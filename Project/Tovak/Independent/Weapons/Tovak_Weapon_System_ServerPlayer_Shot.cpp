@@ -113,14 +113,22 @@ void Tovak_Weapon_System_ServerPlayer::HandleFireMessage( const Mireo_Message* p
 
 bool Tovak_Weapon_System_ServerPlayer::CheckShot( Tovak_Weapon_Message& xShot )
 {
-    for ( Tovak_LOS_BulletHit& xHit : std::span( xShot.m_axHits ).first( xShot.m_ucNumHits ) )
+    uint8_t ucKept = 0;
+    for ( Tovak_LOS_BulletHit xHit : std::span( xShot.m_axHits ).first( xShot.m_ucNumHits ) )
     {
         if ( !MIREO_VERIFY( xHit.IsValid() && xHit.GetDistance() < WORLD_LIMIT && IsPlaceInWorld( xHit.m_xNormal ),
                             "LOS hit not valid" ) )
             return false;
         if ( xHit.GetHitBoneID() >= TOVAK_NUM_HUMAN_BONES )
             xHit.m_ucBone = Tovak_LOS_BulletHit::NO_BONE;
+
+        // One round meets a body once. Where two stretches of a scoped bullet's way join, his machine may find the same one
+        // twice.
+        const auto axKept = std::span( xShot.m_axHits ).first( ucKept );
+        if ( std::ranges::count( axKept, xHit.m_uEntity, &Tovak_LOS_BulletHit::m_uEntity ) == 0 )
+            xShot.m_axHits[ucKept++] = xHit;
     }
+    xShot.m_ucNumHits = ucKept;
     return MIREO_VERIFY( Tovak_Inventory::IsValidType( xShot.m_eWeaponType ), "Invalid weapon type" ) &&
            MIREO_VERIFY( IsPlaceInWorld( xShot.m_xOrigin ), "Invalid origin of a shot" );
 }
