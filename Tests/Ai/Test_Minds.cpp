@@ -348,8 +348,8 @@ TEST_F( Minds, HeMissesTheMoreTheFartherHisTargetIs )
     std::ranges::copy( std::array{ 10.0f, 20.0f, 40.0f, 60.0f }, xSoldier.m_afMissedShotValue );
     const float fNearby = Tovak_AI_Firing::GetMissChance( xSoldier, 2.5f );
 
-    // The two easy levels are easy near by, too.
-    Tovak_Game_Options::GetModeOptions( Tovak_Game_Mode::GetGameOptions() ).m_xDifficultyOptions.m_iAILevel = 2;
+    // All levels but the hardest are easy near by, too.
+    Tovak_Game_Options::GetModeOptions( Tovak_Game_Mode::GetGameOptions() ).m_xDifficultyOptions.m_iAILevel = 3;
     const float fFarthest = Tovak_AI_Firing::GetMissChance( xSoldier, 30 );
     EXPECT_GT( fFarthest, 0.0f );
     EXPECT_GT( fNearby, Tovak_AI_Firing::GetMissChance( xSoldier, 10 ) );

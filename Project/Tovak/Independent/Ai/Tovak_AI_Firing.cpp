@@ -27,13 +27,13 @@ constexpr float FIRING_MISS_RANGES[TOVAK_NUM_MISSED_SHOT_RANGES] = { 5.0f, 10.0f
 // By difficulty: of the chance that his record gives him. The first two levels also halve every wound and widen the spread, so
 // these go up and down to make the four of them even steps. The first mission widens it at the second level as much as at the
 // first.
-constexpr float FIRING_RIFLE_MISS_FACTOR[] = { 0.8f, 0.8f, 1.05f, 0.4f };
-constexpr float FIRING_AUTOMATIC_MISS_FACTOR[] = { 1.4f, 1.25f, 1.3f, 1.1f };
+constexpr float FIRING_RIFLE_MISS_FACTOR[] = { 0.8f, 0.8f, 1.18f, 0.4f };
+constexpr float FIRING_AUTOMATIC_MISS_FACTOR[] = { 1.4f, 1.32f, 1.36f, 1.1f };
 // Percent: near by, factors alone change next to nothing. An automatic gun fires eight rounds a second.
-constexpr float FIRING_RIFLE_LEAST_MISSES[] = { 62.0f, 60.0f, 0.0f, 0.0f };
-constexpr float FIRING_AUTOMATIC_LEAST_MISSES[] = { 92.0f, 75.0f, 0.0f, 0.0f };
+constexpr float FIRING_RIFLE_LEAST_MISSES[] = { 62.0f, 60.0f, 62.0f, 0.0f };
+constexpr float FIRING_AUTOMATIC_LEAST_MISSES[] = { 92.0f, 80.0f, 72.0f, 0.0f };
 constexpr int FIRING_WIDENED_LEVEL = 1;
-constexpr float FIRING_WIDENED_SHARE[] = { 0.55f, 0.95f }; // of a rifle's, and of an automatic gun's
+constexpr float FIRING_WIDENED_SHARE[] = { 0.55f, 0.9f }; // of a rifle's, and of an automatic gun's
 }
 
 void Tovak_AI_Firing::PointMuzzle()
