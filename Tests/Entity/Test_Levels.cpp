@@ -244,10 +244,13 @@ TEST_F( Levels, ADamagedSaveLeavesTheWorldAsItIs )
 TEST_F( Levels, ASaveIsRefusedWhenOneOfItsRecordsIs )
 {
     System::s_xProjectHooks.m_pfnCreateEntity = []( uint32_t uGuid, uint16_t, Mireo_RecordCursor xRecord ) {
-        return uGuid == 200001 || Mireo_Chunk_Entity::Create<Test_ServerCrate>( uGuid, xRecord );
+        const uint32_t uBytes = uGuid == 200001 ? 4 : xRecord.GetBytesLeft();
+        Mireo_Chunk_Entity::Create<Test_ServerCrate>( uGuid, xRecord.SubCursor( uBytes ) );
+        return true;
     };
     Mireo_ChunkWriter xFile;
     EXPECT_FALSE( Mireo_LoadAndSave::LoadEntities( AddCrate( AddCrate( xFile, 200000 ), 200001 ).Finish() ) );
+    EXPECT_REPORT( "The record of entity" );
 }
 
 TEST_F( Levels, WhatIsMadeWhileASaveLoadsTakesNoGuidOfALaterRecord )

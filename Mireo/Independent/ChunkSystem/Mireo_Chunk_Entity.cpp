@@ -129,6 +129,7 @@ void Mireo_Chunk_Entity::RejectRecord( Mireo_Entity& xEntity )
     MIREO_FAIL( "The record of entity %u (class %d) is cut short, too new or out of range", xEntity.GetGuid(),
                 xEntity.GetClassification() );
     xEntity.Destroy(); // reading may have made a client half
+    ++s_iRejected;
 }
 
 bool Mireo_Chunk_Entity::Write( Mireo_ServerEntity& xEntity, Mireo_SaveBlock& xBlock )

@@ -37,6 +37,7 @@ public:
     // How every class comes from its record, the game's too. Null, with a report, when the reading fails. The
     // arguments follow the GUID in the call of the constructor.
     template <class T, auto... axArguments> static T* Create( uint32_t uGuid, Mireo_RecordCursor xRecord );
+    static int GetNumberOfRejected() { return s_iRejected; } // records whose reading has failed, since the program began
 
     // A whole chunk, or nothing for an entity that is not saved. After false, what was written is of no use.
     [[nodiscard]] static bool Write( Mireo_ServerEntity& xEntity, Mireo_SaveBlock& xBlock );
@@ -48,6 +49,8 @@ public:
 
 private:
     static void RejectRecord( Mireo_Entity& xEntity );
+
+    static inline int s_iRejected = 0;
 };
 
 template <class T, auto... axArguments> T* Mireo_Chunk_Entity::Create( uint32_t uGuid, Mireo_RecordCursor xRecord )

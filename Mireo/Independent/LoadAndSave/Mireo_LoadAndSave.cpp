@@ -57,15 +57,13 @@ bool ReadSavedChunks( Mireo_SavedChunks& axChunks, Mireo_ChunkLoader* pfnReadPro
             Mireo_Entity_System::RaiseGuidCounters( Mireo_Chunk_Entity::GetGuid( xChunk.m_xHeader ) );
     }
 
-    return std::ranges::all_of( axChunks, [=]( Mireo_SavedChunk& xChunk ) {
+    // A level does without an entity whose record is refused; a saved game with half its people is none.
+    const int iRejectedBefore = Mireo_Chunk_Entity::GetNumberOfRejected();
+    const bool bRead = std::ranges::all_of( axChunks, [=]( Mireo_SavedChunk& xChunk ) {
         Mireo_ChunkLoader* const pfnRead = xChunk.IsEntity() ? Mireo_Chunk_Entity::Load : pfnReadProjectChunk;
-        if ( !pfnRead || !pfnRead( xChunk.m_xHeader, xChunk.m_xBody ) || xChunk.m_xBody.HasFailed() )
-            return false;
-
-        // A level does without an entity whose record was refused; a saved game with half its people is none.
-        const uint32_t uGuid = Mireo_Chunk_Entity::GetGuid( xChunk.m_xHeader );
-        return !xChunk.IsEntity() || uGuid == MIREO_GUID_UNREGISTERED || Mireo_Entity_System::FindEntity( uGuid );
+        return pfnRead && pfnRead( xChunk.m_xHeader, xChunk.m_xBody ) && !xChunk.m_xBody.HasFailed();
     } );
+    return bRead && Mireo_Chunk_Entity::GetNumberOfRejected() == iRejectedBefore;
 }
 }
 
