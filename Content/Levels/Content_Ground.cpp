@@ -233,7 +233,8 @@ Content_Image Painter::Paint( int iMap, int iWidth, int iHeight, const Patterns&
                                    Content_Saturate( 8 * ( 1.13f * xGreen.a - xCobble.a ) ) );
         }
         const Content_Colour xHaze = GetHaze( m_xRegion, xPlace );
-        xGround = Content_Mix( xGround.Tinted( xLight.Sample( fX / TO_LIGHT, fY / TO_LIGHT ) ), xHaze, xHaze.a );
+        xGround = Content_Mix( xGround.Tinted( xLight.Sample( fX / TO_LIGHT, fY / TO_LIGHT ) ), xHaze, xHaze.a )
+                      .Lit( m_xRegion.GetExposure() );
 
         // The renderer gives back as much as is taken away here, but with cracks and edges.
         const float fRoughness = bRough ? STRENGTH * fRock * xGround.g : 0;

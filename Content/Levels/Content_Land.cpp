@@ -9,9 +9,9 @@ namespace
 constexpr float LAND_BED_LEVEL = -1.2f;
 constexpr float LAND_BARRIER_HEIGHT = 30;
 
-Content_Finish GetGroundFinish( int iMap )
+Content_Finish GetGroundFinish( const Content_Region& xRegion, int iMap )
 {
-    return { Content_Surface( CONTENT_SURFACE_GROUND + iMap ), Content_Grey( 1 ), CONTENT_SHADING_NONE };
+    return { Content_Surface( CONTENT_SURFACE_GROUND + iMap ), Content_Grey( 1 / xRegion.GetExposure() ), CONTENT_SHADING_NONE };
 }
 
 }
@@ -123,9 +123,9 @@ void Content_Land::AddSquare( int iSquare )
     std::vector<Content_Vertex> axVertices;
     for ( int i = 0; i < iPoints * iPoints; ++i )
         axVertices.push_back( { m_xRegion.GetWorldPoint( axPoints[i].m_xPlace, axPoints[i].m_fHeight ), xSheet.GetUV( i ) } );
-    Content_Piece xPlain{ GetGroundFinish( iSquare ), {} };
+    Content_Piece xPlain{ GetGroundFinish( m_xRegion, iSquare ), {} };
     xPlain.m_xMesh.AddGrid( axVertices, iPoints );
-    Content_Piece xRocky{ GetGroundFinish( m_xRegion.GetNumberOfMaps() + iSquare ), xPlain.m_xMesh };
+    Content_Piece xRocky{ GetGroundFinish( m_xRegion, m_xRegion.GetNumberOfMaps() + iSquare ), xPlain.m_xMesh };
     for ( const bool bRocky : { false, true } )
     {
         Content_Mesh& xMesh = ( bRocky ? xRocky : xPlain ).m_xMesh;
@@ -178,7 +178,7 @@ void Content_Land::AddHills( float fTurn )
     std::vector<Content_Vertex> axVertices;
     for ( int i = iColumns; i < std::ssize( axPoints ); ++i )
         axVertices.push_back( { m_xRegion.GetWorldPoint( axPoints[i].m_xPlace, axPoints[i].m_fHeight ), xSheet.GetUV( i ) } );
-    Content_Piece xPiece{ GetGroundFinish( iMap ), {} };
+    Content_Piece xPiece{ GetGroundFinish( m_xRegion, iMap ), {} };
     xPiece.m_xMesh.AddGrid( axVertices, iColumns );
     AddSeam( xPiece.m_xMesh, fTurn, iColumns - 1 );
     m_xMiddle.GetScene().Add( std::move( xPiece ) );

@@ -97,6 +97,9 @@ struct Content_Region
         return { fX, fX + m_fSquareSize, fZ, fZ + m_fSquareSize };
     }
 
+    // How much brighter than the ground its maps are; its vertices make up for that. By night a packed map has few colours else.
+    float GetExposure() const { return m_xAir.IsNight() ? 2.5f : 1; }
+
     float GetRockShare( Mireo_Vector_2 xPlace ) const { return m_pfnGetRockShare ? m_pfnGetRockShare( xPlace ) : 0; }
 
     // Metres from the edge; negative upon it.
