@@ -18,7 +18,7 @@ namespace
 constexpr float INPUT_MUZZLE_HEIGHT = 1.8f;
 constexpr float INPUT_LONGEST_DEATH = 60.0f; // seconds, until the mission fails without a key
 constexpr float INPUT_NARROWEST_VIEW = 0.01f;
-constexpr float INPUT_POSTURE_NEWS_SECONDS = 0.3f; // beside the way there and back, until his machine knows how he stands
+constexpr float INPUT_POSTURE_NEWS_SECONDS = 0.8f; // beside the way there and back, when some updates are lost
 
 constexpr float INPUT_WIDE_CONE = Mireo_Maths::Deg90;
 constexpr float INPUT_USUAL_CONE = Mireo_Maths::DegToRad( 30.0f );
@@ -175,18 +175,24 @@ void Tovak_ServerEntity_Player::HandleInputWhileAlive( const Tovak_Msg_Player_Co
         PushPlayerClear();
 }
 
-// His own machine lets him go no faster than his posture allows. An altered one might not. He crouches while he runs, so his
-// machine hears of that too late; but who lies down stands still meanwhile.
-Tovak_Msg_Player_Commands Tovak_ServerEntity_Player::HoldToPace( Tovak_Msg_Player_Commands xCommand ) const
+// His own machine keeps him to the pace of his posture, but hears a little late that he has crouched or lain down. So he may be
+// too fast for as long as that news takes; then he must first have been up for as long again, or an altered program could always
+// be.
+Tovak_Msg_Player_Commands Tovak_ServerEntity_Player::HoldToPace( Tovak_Msg_Player_Commands xCommand )
 {
-    const float fNewsSeconds = Mireo_Network::GetPlayerPing( GetGuid() ) * 0.001f + INPUT_POSTURE_NEWS_SECONDS;
-    if ( GetPosture() != TOVAK_HUMAN_POSTURE_PRONE && GetTimeSincePostureChange() < fNewsSeconds )
-        return xCommand;
-
     const Tovak_Pace& xPace = Tovak_Pace::Get( static_cast<TovakPosture>( GetPosture() ) );
     const float fWalk = std::clamp( xCommand.GetWalk(), -xPace.m_fBackwards, xPace.m_fForwards );
     const float fStrafe = std::clamp( xCommand.GetStrafe(), -xPace.GetSideways(), xPace.GetSideways() );
-    if ( fWalk != xCommand.GetWalk() || fStrafe != xCommand.GetStrafe() )
+    if ( fWalk == xCommand.GetWalk() && fStrafe == xCommand.GetStrafe() )
+    {
+        const float fNewsSeconds = Mireo_Network::GetPlayerPing( GetGuid() ) * 0.001f + INPUT_POSTURE_NEWS_SECONDS;
+        if ( GetPosture() != TOVAK_HUMAN_POSTURE_PRONE )
+            m_fHasteSeconds = std::min( m_fHasteSeconds + xCommand.GetSeconds(), fNewsSeconds );
+        return xCommand;
+    }
+
+    m_fHasteSeconds = std::max( m_fHasteSeconds - xCommand.GetSeconds(), 0.0f );
+    if ( m_fHasteSeconds == 0.0f )
         xCommand.SetAxes( fWalk, fStrafe );
     return xCommand;
 }

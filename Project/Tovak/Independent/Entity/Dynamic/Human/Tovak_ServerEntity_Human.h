@@ -107,7 +107,6 @@ public:
     // ---- Questions ----
 
     Tovak_Human_Posture GetPosture() const { return m_ePosture; }
-    float GetTimeSincePostureChange() const { return m_fTimeSincePostureChange; } // seconds
     bool IsWounded() const override;
     bool IsDying() const { return IsDestroyed() || IsWounded(); }
     bool IsCarried() const { return m_uCarriedByGuid != MIREO_GUID_UNREGISTERED; }
