@@ -13,6 +13,7 @@ namespace
 {
 constexpr float RUN = 2.067f;
 constexpr float WALL_X = 30.0f; // the wall faces -x
+constexpr float TREE_X = -20.0f;
 
 class PlayerSteps : public testing::TestWithParam<int>
 {
@@ -24,8 +25,9 @@ protected:
         Mireo_Dynamic_Extents::SetHandler( Tovak_Extents::GetEntityExtents );
         m_xWorld.AddFloor( -60, 60, -60, 60 )
             .AddBox( { WALL_X, WALL_X + 1, -3, 0, -20, 20 } )
-            .AddBox( { 20, WALL_X, -3, 0, 20, 21 } )
-            .Build();
+            .AddBox( { 20, WALL_X, -3, 0, 20, 21 } );
+        AddTree();
+        m_xWorld.Build();
         m_xWorld.m_iFramesPerSecond = GetParam();
         m_pxBody = &m_xWorld.AddSoldier( {} );
     }
@@ -33,6 +35,26 @@ protected:
     {
         Mireo_Dynamic_Extents::SetHandler( nullptr );
         Tovak_Game_Mode::Shutdown();
+    }
+
+    // Its foot spreads: a ledge that is low enough to be climbed, with no room on top.
+    void AddTree()
+    {
+        static constexpr std::pair<float, float> axRings[] = { { 0.0f, 0.6f },
+                                                               { -0.45f, 0.45f },
+                                                               { -4.0f, 0.3f } }; // height, radius
+        constexpr int SIDES = 7;
+        const auto fnCorner = []( int iRing, int iSide ) {
+            const float fAngle = Mireo_Maths::Deg360 * iSide / SIDES;
+            const auto& [fY, fRadius] = axRings[iRing];
+            return Mireo_Vector_3{ TREE_X + fRadius * std::sin( fAngle ), fY, fRadius * std::cos( fAngle ) };
+        };
+        for ( int iRing = 0; iRing < 2; ++iRing )
+        {
+            for ( int iSide = 0; iSide < SIDES; ++iSide )
+                m_xWorld.AddPolygon( { fnCorner( iRing, iSide + 1 ), fnCorner( iRing, iSide ), fnCorner( iRing + 1, iSide ),
+                                       fnCorner( iRing + 1, iSide + 1 ) } );
+        }
     }
 
     void PutAt( float fX, float fZ )
@@ -94,6 +116,20 @@ TEST_P( PlayerSteps, HeStartsAndStopsAlikeAtEveryFrameRate )
     EXPECT_NEAR( m_pxBody->GetPosition().z, 13.15f, 0.15f );
     Hold( 0, 0, 0, 1.0f );
     EXPECT_NEAR( m_pxBody->GetPosition().z, 15.4f, 0.1f );
+}
+
+TEST_P( PlayerSteps, WhoCrawlsAtATreeAndLetsGoComesToRest )
+{
+    m_pxBody->SetCollisionObject( Tovak_Extents::GetBox( TOVAK_BOX_PRONE ) );
+    for ( int iTry = 0; iTry < 60; ++iTry )
+    {
+        PutAt( TREE_X - 0.75f + 0.025f * iTry, -1.5f );
+        Hold( 0.36f, 0, 0, 1.0f + 0.02f * iTry );
+        Hold( 0, 0, 0, 1.0f );
+        const Mireo_Vector_3 xRest = m_pxBody->GetPosition();
+        Hold( 0, 0, 0, 0.15f );
+        EXPECT_THAT( m_pxBody->GetPosition(), Test_IsNear( xRest, 0.01f ) ) << iTry;
+    }
 }
 
 TEST_P( PlayerSteps, ABystanderHoldsHimOffButWithinReachOfHisKnife )
