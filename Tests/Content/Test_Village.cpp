@@ -161,7 +161,7 @@ TEST_F( Village, AManGetsWhereHeShouldAndNoFurther )
 TEST_F( Village, AManCanWalkEveryLinkOfTheWaypoints )
 {
     using Navigation = Mireo_AI_Navigation_System;
-    constexpr Mireo_Vector_3 LIFTED = { 0, -0.3f, 0 }; // his box is wider than a tread
+    constexpr float NEAR_ENOUGH = 0.5f;
     std::set<int> xReached = { Navigation::FindWaypoint( At( { 0, 0, 0 } ) ) };
     Mireo_Dynamic_Object& xMan = m_xWorld->AddSoldier( {} );
     for ( std::vector aiOpen( xReached.begin(), xReached.end() ); !aiOpen.empty(); )
@@ -172,9 +172,15 @@ TEST_F( Village, AManCanWalkEveryLinkOfTheWaypoints )
         {
             const Mireo_Vector_3 xFrom = Navigation::GetWaypoint( iFrom )->m_xPosition;
             const Mireo_Vector_3 xTo = Navigation::GetWaypoint( xLink.m_usWaypoint )->m_xPosition;
-            xMan.SetPosition( xFrom + LIFTED );
-            WalkTo( xMan, xTo );
-            EXPECT_THAT( xMan.GetPosition(), Test_IsNear( xTo, 0.5f ) ) << "from " << xFrom.x << ' ' << xFrom.y << ' ' << xFrom.z;
+            for ( const float fLift : { 0.02f, 0.3f } ) // his box is wider than a tread, but a bough may hang low
+            {
+                xMan.SetPosition( xFrom - Mireo_Vector_3{ 0, fLift, 0 } );
+                WalkTo( xMan, xTo );
+                if ( xMan.GetPosition().IsWithinDistanceSquared( xTo, NEAR_ENOUGH * NEAR_ENOUGH ) )
+                    break;
+            }
+            EXPECT_THAT( xMan.GetPosition(), Test_IsNear( xTo, NEAR_ENOUGH ) )
+                << "from " << xFrom.x << ' ' << xFrom.y << ' ' << xFrom.z;
             if ( xReached.insert( xLink.m_usWaypoint ).second )
                 aiOpen.push_back( xLink.m_usWaypoint );
         }
