@@ -10,6 +10,7 @@ struct Way
 {
     std::span<const Mireo_Vector_3> m_axPoints;
     float m_fHalfWidth, m_fShoulder; // level across, then so far down or up to the slope beside it
+    float m_fSteepest = 20;          // metres that the land beside it rises or falls in one
 };
 
 // clang-format off
@@ -28,13 +29,15 @@ constexpr Mireo_Vector_3 s_axIntoGorge[] = { { 4, 15.2f, -22 }, { 14, 14.4f, -14
 constexpr Mireo_Vector_3 s_axOutOfGorge[] = { { 25, 2.5f, -48 }, { 29, 3.5f, -62 }, { 41, 9.5f, -76 }, { 54, 15.5f, -58 }, { 60, 16.8f, -38 } };
 constexpr Mireo_Vector_3 s_axEastPath[] = { { 64, 17, -30 }, { 70, 21, -8 }, { 66, 25, 14 }, { 78, 28, 34 }, { 104, 29, 36 }, { 130, 30, 31 } };
 
+constexpr float LEANING = 1.9f; // the ground's cells are too large for upright walls: a map would be smeared over them
+
 constexpr Way s_axWays[] =
 {
-    { s_axLedge,      5,    2 },
+    { s_axLedge,      5,    2, LEANING },
     { s_axIntoGorge,  3, 2 },
     { s_axOutOfGorge, 3, 3 },
-    { s_axDescent,    3.6f, 4 },
-    { s_axGoatPath,   3.6f, 4 },
+    { s_axDescent,    3.6f, 4, LEANING },
+    { s_axGoatPath,   3.6f, 4, LEANING },
     { s_axEastPath,   1.6f, 5 },
     { s_axWestRoad,   5.2f, 5 },
     { s_axEastRoad,   4.2f, 6 },
@@ -140,10 +143,13 @@ float Content_GetPassHeight( Mireo_Vector_2 xPlace )
     for ( const auto& [xMiddle, fLevel, fRadius, fShoulder] : s_axTerraces )
         fHeight =
             Content_Mix( fHeight, fLevel, Content_SmoothStep( fRadius + fShoulder, fRadius, ( xPlace - xMiddle ).Magnitude() ) );
-    for ( const auto& [axPoints, fHalfWidth, fShoulder] : s_axWays )
+    for ( const auto& [axPoints, fHalfWidth, fShoulder, fSteepest] : s_axWays )
     {
         const auto [fDistance, fLevel] = FindNearest( axPoints, xPlace );
         fHeight = Content_Mix( fHeight, fLevel, Content_SmoothStep( fHalfWidth + fShoulder, fHalfWidth, fDistance ) );
+
+        const float fMost = 0.5f + fSteepest * std::max( fDistance - fHalfWidth, 0.0f );
+        fHeight = std::clamp( fHeight, fLevel - fMost, fLevel + fMost );
     }
     return fHeight;
 }
