@@ -194,13 +194,19 @@ Content_Image Painter::Paint( int iMap, int iWidth, int iHeight, const Patterns&
         xCover.Paint( [&]( Mireo_Vector_2 xPlace, float, float ) { return GetGrowth( m_xRegion, xPlace ); } );
     const Content_Image xNormals = xCover.Paint( [&]( Mireo_Vector_2 xPlace, float, float ) {
         const auto [fX, fY, fZ] = m_xLand.GetNormal( xPlace );
-        return Content_Colour{ fX, fY, fZ, m_xRegion.GetRockShare( xPlace ) };
+        return Content_Colour{ fX, fY, fZ };
     } );
+    Content_Image xRock =
+        xCover.Paint( [&]( Mireo_Vector_2 xPlace, float, float ) { return Content_Grey( m_xRegion.GetRockShare( xPlace ) ); } );
+    xRock.Blur( std::max( iHeight / 170, 1 ) ); // the edge of a cliff is sharp, and its cover ragged
     const Content_Image xLight = PaintLight( xSheet, iWidth, iHeight, xNormals );
+
+    constexpr float STRENGTH = 1; // of the cracks and edges close by
 
     // The patterns are laid from the land's corner, and so run on from map to map.
     const bool bHills = iMap >= m_xRegion.GetNumberOfSquares();
     const int iWrap = xPatterns.m_xGrass.GetWidth() - 1;
+    const float fTexel = bHills ? 0.6f : m_xRegion.m_fSquareSize / float( iHeight );
     const int iLeft = iMap % m_xRegion.GetSquaresAcross() * ( iWidth - iWidth / 16 ),
               iBottom = iMap / m_xRegion.GetSquaresAcross() * ( iHeight - iHeight / 16 );
     return Survey( xSheet, iWidth, iHeight ).Paint( [&]( Mireo_Vector_2 xPlace, float fX, float fY ) {
@@ -212,10 +218,10 @@ Content_Image Painter::Paint( int iMap, int iWidth, int iHeight, const Patterns&
 
         const bool bRough = m_xLand.IsRocky( xPlace );
         float fRock = 0;
-        if ( const float fBare = xNormals.Sample( fCoverX, fCoverY ).a; fBare > 0 && ( bRough || bHills ) )
+        if ( const float fBare = xRock.Sample( fCoverX, fCoverY ).r; fBare > 0 && ( bRough || bHills ) )
         {
             const Content_Colour xFace = m_xCliff.GetFace( m_xRegion.GetWorldPoint( xPlace, m_xLand.GetHeight( xPlace ) ),
-                                                           SampleNormal( xNormals, fCoverX, fCoverY ) );
+                                                           SampleNormal( xNormals, fCoverX, fCoverY ), fTexel );
             fRock = Content_SmoothStep( -0.1f, 0.1f, fBare - xFace.a );
             xGround = Content_Mix( xGround, xFace, fRock );
         }
@@ -231,7 +237,7 @@ Content_Image Painter::Paint( int iMap, int iWidth, int iHeight, const Patterns&
                       .Lit( m_xRegion.GetExposure() );
 
         // The renderer gives back as much as is taken away here, but with cracks and edges.
-        const float fRoughness = bRough ? fRock * xGround.g : 0;
+        const float fRoughness = bRough ? STRENGTH * fRock * xGround.g : 0;
         return ( xGround - Content_Grey( CONTENT_ROUGHNESS_MEAN * fRoughness ) ).WithAlpha( 1 - fRoughness );
     } );
 }
@@ -275,6 +281,6 @@ void Content_WriteGroundMaps( Content_Output& xOutput, const Content_Land& xLand
                                    : bFine ? xPainter.Paint( iMap, 2 * iSize, 2 * iSize, xFine )
                                            : xPainter.Paint( iMap, iSize, iSize, xCoarse );
         xOutput.WriteTexture( GetMapName( xRegion, iMap ), xMap,
-                              xRegion.m_pfnGetRockShare && !bFar ? CONTENT_TEXTURE_DXT5 : CONTENT_TEXTURE_DXT1 );
+                              xRegion.m_pfnGetRockShare && !bFar ? CONTENT_TEXTURE_ARGB : CONTENT_TEXTURE_DXT1 );
     }
 }

@@ -49,34 +49,37 @@ float Content_Land::Shape( Mireo_Vector_2 xPlace ) const
 void Content_Land::FindRock()
 {
     constexpr float LEAST_ROCK = 0.08f; // less never shows
+    constexpr int LOOKS = 4;            // along each side of a cell
+    constexpr float FRINGE = 1.2f;      // metres over which it fades
     if ( !m_xRegion.m_pfnGetRockShare )
         return;
-    const int iAcross = 2 * m_iPointsAcross - 1, iRows = 2 * m_iRows - 1; // corners, and the middles between them
-    std::vector<bool> abRock;
+    const int iAcross = LOOKS * ( m_iPointsAcross - 1 ), iRows = LOOKS * ( m_iRows - 1 );
+    m_abRocky.resize( size_t( m_iPointsAcross - 1 ) * ( m_iRows - 1 ) * 2 );
     for ( int i = 0; i < iAcross * iRows; ++i )
     {
-        const Mireo_Vector_2 xStep = Mireo_Vector_2{ float( i % iAcross ), float( i / iAcross ) } * ( m_fCell / 2 );
-        abRock.push_back( m_xRegion.GetRockShare( m_xRegion.GetSquareCorner( 0 ) + xStep ) > LEAST_ROCK );
-    }
-    for ( int iRow = 0; iRow + 2 < iRows; iRow += 2 )
-    {
-        for ( int i = iRow * iAcross; i + 2 < ( iRow + 1 ) * iAcross; i += 2 )
+        const Mireo_Vector_2 xPlace =
+            m_xRegion.GetSquareCorner( 0 ) +
+            Mireo_Vector_2{ float( i % iAcross ) + 0.5f, float( i / iAcross ) + 0.5f } * ( m_fCell / LOOKS );
+        if ( m_xRegion.GetRockShare( xPlace ) < LEAST_ROCK )
+            continue;
+        for ( const Mireo_Vector_2 xOut : { Mireo_Vector_2{ FRINGE, 0 }, { -FRINGE, 0 }, { 0, FRINGE }, { 0, -FRINGE } } )
         {
-            const int iAbove = i + iAcross, iTop = iAbove + iAcross;
-            const bool bAcross = abRock[i + 2] || abRock[iAbove + 1] || abRock[iTop]; // on the edge that both have
-            m_abRocky.push_back( bAcross || abRock[i] || abRock[i + 1] || abRock[iAbove] );
-            m_abRocky.push_back( bAcross || abRock[iAbove + 2] || abRock[iTop + 1] || abRock[iTop + 2] );
+            if ( m_xRegion.m_xGround.GetDistance( xPlace + xOut ) < 0 )
+                m_abRocky[GetTriangle( xPlace + xOut )] = true;
         }
     }
 }
 
-bool Content_Land::IsRocky( Mireo_Vector_2 xPlace ) const
+int Content_Land::GetTriangle( Mireo_Vector_2 xPlace ) const
 {
     const auto [fX, fZ] = ( xPlace - m_xRegion.GetSquareCorner( 0 ) ) / m_fCell;
-    if ( m_abRocky.empty() || std::min( fX, fZ ) < 0 || fX >= float( m_iPointsAcross - 1 ) || fZ >= float( m_iRows - 1 ) )
-        return false;
     const int iX = int( fX ), iZ = int( fZ );
-    return m_abRocky[2 * ( iZ * ( m_iPointsAcross - 1 ) + iX ) + ( fX - float( iX ) + fZ - float( iZ ) > 1 )];
+    return 2 * ( iZ * ( m_iPointsAcross - 1 ) + iX ) + ( fX - float( iX ) + fZ - float( iZ ) > 1 );
+}
+
+bool Content_Land::IsRocky( Mireo_Vector_2 xPlace ) const
+{
+    return !m_abRocky.empty() && m_xRegion.m_xGround.GetDistance( xPlace ) < 0 && m_abRocky[GetTriangle( xPlace )];
 }
 
 // On the side that somebody with that turn looks at, from -1 at its left to 1 at its right.

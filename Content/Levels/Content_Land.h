@@ -31,6 +31,7 @@ public:
 private:
     float Shape( Mireo_Vector_2 xPlace ) const;
     void FindRock();
+    int GetTriangle( Mireo_Vector_2 xPlace ) const;
     Mireo_Vector_2 GetOutward( float fTurn, float fAcross, float fBeyondGround ) const;
     void AddSquare( int iSquare );
     void AddHills( float fTurn );

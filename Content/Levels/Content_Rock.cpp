@@ -24,17 +24,25 @@ Content_Colour Content_GetRockTint( const Mireo_Vector_3& xPoint )
         .Lit( ( 0.86f + 0.9f * fBed + 0.5f * fPatch ) * ( 1 - 0.5f * fWet ) );
 }
 
-Content_Cliff::Content_Cliff() : m_xFace( Content_PaintRock().Halved() ) {}
-
-Content_Colour Content_Cliff::GetFace( const Mireo_Vector_3& xPoint, const Mireo_Vector_3& xNormal ) const
+Content_Cliff::Content_Cliff() : m_axFaces{ Content_PaintCliff() }
 {
+    while ( m_axFaces.back().GetWidth() > 16 )
+        m_axFaces.push_back( m_axFaces.back().Halved() );
+}
+
+Content_Colour Content_Cliff::GetFace( const Mireo_Vector_3& xPoint, const Mireo_Vector_3& xNormal, float fTexel ) const
+{
+    constexpr float REPEAT = 45; // metres; the wander hides where it begins again
+    size_t uFace = 0;
+    while ( uFace + 1 < m_axFaces.size() && REPEAT / float( m_axFaces[uFace].GetWidth() ) < 0.75f * fTexel )
+        ++uFace;
+    const Content_Image& xPicture = m_axFaces[uFace];
     const Mireo_Vector_2 xWander = Content_Rock_GetWander( xPoint );
     const auto fnSample = [&]( Mireo_Vector_2 xPlace ) {
-        const Mireo_Vector_2 xTexel =
-            ( xPlace + xWander ) * ( float( m_xFace.GetWidth() ) / Content_GetRepeatLength( CONTENT_SURFACE_ROCK ) );
-        const int iX = int( std::floor( xTexel.x ) ), iY = int( std::floor( xTexel.y ) ), iWrap = m_xFace.GetWidth() - 1;
+        const Mireo_Vector_2 xTexel = ( xPlace + xWander ) * ( float( xPicture.GetWidth() ) / REPEAT );
+        const int iX = int( std::floor( xTexel.x ) ), iY = int( std::floor( xTexel.y ) ), iWrap = xPicture.GetWidth() - 1;
         const auto fnRow = [&]( int iRow ) {
-            return Content_Mix( m_xFace.At( iX & iWrap, iRow & iWrap ), m_xFace.At( ( iX + 1 ) & iWrap, iRow & iWrap ),
+            return Content_Mix( xPicture.At( iX & iWrap, iRow & iWrap ), xPicture.At( ( iX + 1 ) & iWrap, iRow & iWrap ),
                                 xTexel.x - float( iX ) );
         };
         return Content_Mix( fnRow( iY ), fnRow( iY + 1 ), xTexel.y - float( iY ) );
@@ -57,78 +65,127 @@ Content_Colour Content_Cliff::GetFace( const Mireo_Vector_3& xPoint, const Mireo
     return xFace.Tinted( Content_GetRockTint( xPoint ) );
 }
 
-void Content_WrapInRock( std::span<Content_Vertex, 3> axCorners, float fFineness )
+namespace
 {
-    const Mireo_Vector_3& xFoot = axCorners[0].m_xPosition;
-    const auto [fEast, fDown, fNorth] =
-        Mireo_Vector_3::CrossProduct( axCorners[1].m_xPosition - xFoot, axCorners[2].m_xPosition - xFoot );
-    const bool bFromAbove = std::abs( fDown ) > 1.6f * std::hypot( fEast, fNorth );
-    for ( Content_Vertex& xCorner : axCorners )
+// A plane that a rock has broken along. Points are a site's.
+struct Rock_Cut
+{
+    Mireo_Vector_3 m_xNormal; // outwards
+    float m_fOut;             // from the site's origin
+
+    Rock_Cut( const Mireo_Vector_3& xNormal, const Mireo_Vector_3& xThrough )
+        : m_xNormal( xNormal.Normalised() ), m_fOut( Mireo_Vector_3::DotProduct( m_xNormal, xThrough ) )
     {
-        const auto& [fX, fY, fZ] = xCorner.m_xPosition;
-        const Mireo_Vector_2 xPlace =
-            bFromAbove ? Mireo_Vector_2{ fX, fZ } : Mireo_Vector_2{ std::abs( fEast ) > std::abs( fNorth ) ? fZ : fX, fY };
-        xCorner.m_xUV = ( xPlace + Content_Rock_GetWander( xCorner.m_xPosition ) ) *
-                        ( fFineness / Content_GetRepeatLength( CONTENT_SURFACE_ROCK ) );
     }
+    float GetDistance( const Mireo_Vector_3& xPoint ) const { return Mireo_Vector_3::DotProduct( m_xNormal, xPoint ) - m_fOut; }
+};
+
+std::vector<Mireo_Vector_3> Rock_Clip( const std::vector<Mireo_Vector_3>& axCorners, const Rock_Cut& xCut )
+{
+    std::vector<Mireo_Vector_3> axKept;
+    for ( size_t u = 0; u < axCorners.size(); ++u )
+    {
+        const Mireo_Vector_3 &xFrom = axCorners[u], &xTo = axCorners[( u + 1 ) % axCorners.size()];
+        const float fFrom = xCut.GetDistance( xFrom ), fTo = xCut.GetDistance( xTo );
+        if ( fFrom <= 0 )
+            axKept.push_back( xFrom );
+        if ( ( fFrom < 0 && fTo > 0 ) || ( fFrom > 0 && fTo < 0 ) )
+            axKept.push_back( xFrom + ( xTo - xFrom ) * ( fFrom / ( fFrom - fTo ) ) );
+    }
+    return axKept;
+}
 }
 
-void Content_AddCrag( const Content_Site& xSite, Mireo_Vector_2 xHalfSize, float fHeight, const Content_Colour& xCover )
+// What is left between the cuts; its bottom is open.
+static void Content_Rock_AddBlock( const Content_Site& xSite, Mireo_Vector_2 xHalfSize, float fHeight, Content_Random& xRandom,
+                                   const std::optional<Content_Finish>& xCover )
 {
-    constexpr int SIDES = 7;
-    constexpr float FOOTING = 1.5f;
-    constexpr float FINENESS = 2.5f; // one may stand right beside it
-    constexpr struct
-    {
-        float m_fRadius, m_fHeight, m_fCovered;
-    } axRINGS[] = { { 1.08f, 0, 0 }, { 0.92f, 0.48f, 0 }, { 0.6f, 0.86f, 0.75f }, { 0, 1, 1 } };
-
-    const Mireo_Vector_3 xFoot = xSite.ToWorld( {} );
-    Content_Random xRandom( uint32_t( int( xFoot.x * 10 ) * 7919 + int( xFoot.z * 10 ) ) );
-    const Mireo_Vector_2 xSummit = { 0.2f * xRandom.Between( -1, 1 ), 0.2f * xRandom.Between( -1, 1 ) };
-    std::array<std::array<Mireo_Vector_3, SIDES>, std::size( axRINGS )> aaxRings;
-    for ( size_t uRing = 0; uRing < aaxRings.size(); ++uRing )
-    {
-        const auto [fRadius, fUp, fCovered] = axRINGS[uRing];
-        for ( int i = 0; i < SIDES; ++i )
-        {
-            const Mireo_Vector_2 xOut =
-                xSummit * fUp + Content_Polar( Mireo_Maths::Deg360 * ( float( i ) + xRandom.Between( -0.3f, 0.3f ) ) / SIDES,
-                                               fRadius * xRandom.Between( 0.82f, 1.1f ) );
-            const float fRough = fRadius > 0 ? xRandom.Between( 0.85f, 1.15f ) : 1;
-            aaxRings[uRing][i] = { xOut.x * xHalfSize.x, fUp > 0 ? fHeight * fUp * fRough : -FOOTING, xOut.y * xHalfSize.y };
-        }
-    }
-
-    Content_Piece xPiece{ CONTENT_ROCK, {} };
-    const float fShade = xRandom.Between( 0.9f, 1.1f );
-    const auto fnAdd = [&]( std::initializer_list<std::pair<size_t, int>> axPlaces ) {
-        std::vector<Content_Vertex> axCorners;
-        for ( const auto& [uRing, iSide] : axPlaces )
-        {
-            axCorners.push_back( { xSite.ToWorld( aaxRings[uRing][iSide % SIDES] ) } );
-            xPiece.m_axTints.push_back(
-                Content_Mix( Content_Grey( fShade ), Content_CoverRock( xCover ), axRINGS[uRing].m_fCovered ) );
-        }
-        Content_WrapInRock( std::span<Content_Vertex, 3>( axCorners ), FINENESS );
-        xPiece.m_xMesh.AddPolygon( axCorners );
+    constexpr int SIDES = 7, SHOULDERS = 5;
+    constexpr float COVERED = 0.75f;                                           // how far a face looks up that holds a cover
+    const float fFooting = 1.5f + 1.5f * std::max( xHalfSize.x, xHalfSize.y ); // it may stand on a slope
+    std::vector<Rock_Cut> axCuts = { { { xRandom.Between( -0.2f, 0.2f ), 1, xRandom.Between( -0.2f, 0.2f ) },
+                                       { 0, fHeight, 0 } } };
+    const auto fnCut = [&]( int iSide, int iSides, float fUp, float fOut, float fAtHeight ) {
+        const Mireo_Vector_2 xOut =
+            Content_Polar( Mireo_Maths::Deg360 * ( float( iSide ) + xRandom.Between( -0.3f, 0.3f ) ) / float( iSides ), 1 );
+        const Mireo_Vector_2 xFacing = Mireo_Vector_2{ xOut.x / xHalfSize.x, xOut.y / xHalfSize.y }.Normalised();
+        axCuts.push_back( { { xFacing.x, fUp, xFacing.y },
+                            { xOut.x * xHalfSize.x * fOut, fAtHeight * fHeight, xOut.y * xHalfSize.y * fOut } } );
     };
-    for ( int i = 1; i + 1 < SIDES; ++i )
-        fnAdd( { { 0, 0 }, { 0, i + 1 }, { 0, i } } ); // it may stand out of a steep slope
     for ( int i = 0; i < SIDES; ++i )
     {
-        for ( size_t uRing = 0; uRing + 1 < aaxRings.size(); ++uRing )
-        {
-            fnAdd( { { uRing, i }, { uRing, i + 1 }, { uRing + 1, i } } );
-            if ( axRINGS[uRing + 1].m_fRadius > 0 )
-                fnAdd( { { uRing, i + 1 }, { uRing + 1, i + 1 }, { uRing + 1, i } } );
-        }
+        const float fUp = xRandom.Between( 0.05f, 0.45f );
+        fnCut( i, SIDES, fUp, xRandom.Between( 0.78f, 0.9f ), 0 );
     }
-    xSite.GetScene().Add( std::move( xPiece ) );
+    for ( int i = 0; i < SHOULDERS; ++i )
+    {
+        const float fUp = xRandom.Between( 0.6f, 0.95f ); // too steep to be walked up
+        fnCut( i, SHOULDERS, fUp, xRandom.Between( 0.6f, 0.8f ), 0.88f );
+    }
+
+    Content_Piece xRock{ CONTENT_ROCK, {} }, xTop{ xCover.value_or( CONTENT_ROCK ), {} };
+    const float fShade = xRandom.Between( 0.88f, 1.08f );
+    for ( const Rock_Cut& xCut : axCuts )
+    {
+        // Along the face's contour, and up it.
+        const Mireo_Vector_3 xAlong = Mireo_Vector_3::CrossProduct( Mireo_Vector_3{ 0, 1, 0 }, xCut.m_xNormal ).Normalised(),
+                             xUp = Mireo_Vector_3::CrossProduct( xCut.m_xNormal, xAlong );
+        constexpr float WIDE = 50;
+        const Mireo_Vector_3 xFoot = xCut.m_xNormal * xCut.m_fOut;
+        std::vector<Mireo_Vector_3> axFace = { xFoot - ( xAlong + xUp ) * WIDE, xFoot - ( xAlong - xUp ) * WIDE,
+                                               xFoot + ( xAlong + xUp ) * WIDE, xFoot + ( xAlong - xUp ) * WIDE };
+        for ( const Rock_Cut& xOther : axCuts )
+        {
+            if ( &xOther != &xCut )
+                axFace = Rock_Clip( axFace, xOther );
+        }
+        axFace = Rock_Clip( axFace, { { 0, -1, 0 }, { 0, -fFooting, 0 } } );
+        if ( axFace.size() < 3 )
+            continue;
+
+        const bool bCovered = xCover && xCut.m_xNormal.y > COVERED;
+        const Mireo_Vector_2 xShift{ xRandom.Between( 0, 1 ), xRandom.Between( 0, 1 ) };
+        Content_Piece& xPiece = bCovered ? xTop : xRock;
+        std::vector<Content_Vertex> axCorners;
+        for ( const Mireo_Vector_3& xPoint : axFace )
+        {
+            const Mireo_Vector_2 xPlace{ Mireo_Vector_3::DotProduct( xPoint, xAlong ),
+                                         -Mireo_Vector_3::DotProduct( xPoint, xUp ) };
+            axCorners.push_back(
+                { xSite.ToWorld( xPoint ), xShift + xPlace / Content_GetRepeatLength( xPiece.m_xFinish.m_eSurface ) } );
+            xPiece.m_axTints.push_back( Content_Grey( bCovered ? 1 : fShade ) );
+        }
+        xPiece.m_xMesh.AddPolygon( axCorners );
+    }
+    for ( Content_Piece* pxPiece : { &xRock, &xTop } )
+    {
+        if ( !pxPiece->m_xMesh.m_axTriangles.empty() )
+            xSite.GetScene().Add( std::move( *pxPiece ) );
+    }
 }
 
+void Content_AddCrag( const Content_Site& xSite, Mireo_Vector_2 xHalfSize, float fHeight,
+                      const std::optional<Content_Finish>& xCover )
+{
+    constexpr float TALL = 3; // such a rock is several, leaning on each other
+    const Mireo_Vector_3 xFoot = xSite.ToWorld( {} );
+    Content_Random xRandom( uint32_t( int( xFoot.x * 10 ) * 7919 + int( xFoot.z * 10 ) ) );
+    Content_Rock_AddBlock( xSite, fHeight < TALL ? xHalfSize : xHalfSize * 0.8f, fHeight, xRandom, xCover );
+    for ( const float fSide : { -1.0f, 1.0f } )
+    {
+        if ( fHeight < TALL )
+            continue;
+        const Mireo_Vector_3 xBeside{ fSide * xHalfSize.x * xRandom.Between( 0.3f, 0.38f ), 0,
+                                      xHalfSize.y * xRandom.Between( -0.25f, 0.25f ) };
+        const float fTurn = xRandom.Between( -35, 35 ), fShare = xRandom.Between( 0.48f, 0.56f ),
+                    fLower = xRandom.Between( 0.45f, 0.75f );
+        Content_Rock_AddBlock( xSite.At( xBeside, fTurn ), xHalfSize * fShare, fHeight * fLower, xRandom, xCover );
+    }
+}
+
+// The smaller one stands close: nobody may be led into a notch between them that is too narrow for his body.
 void Content_AddBoulder( const Content_Site& xSite )
 {
     Content_AddCrag( xSite, { 1.2f, 1.05f }, 1.05f );
-    Content_AddCrag( xSite.At( { 1.1f, 0, -0.5f }, 25 ), { 0.8f, 0.7f }, 0.55f );
+    Content_AddCrag( xSite.At( { 0.75f, 0, -0.3f }, 25 ), { 0.8f, 0.7f }, 0.55f );
 }

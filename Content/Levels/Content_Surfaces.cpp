@@ -204,7 +204,7 @@ constexpr Surface s_axSurfaces[] =
 {   // texture                   painter                        metres
     { "\\village\\plaster.dds",  Repeating<512, PaintPlaster>,  5.0f, CONTENT_GAME_MATERIAL_STONE, 0 },
     { "\\village\\masonry.dds",  Repeating<512, PaintMasonry>,  3.0f, CONTENT_GAME_MATERIAL_STONE, 0 },
-    { "\\village\\rock.dds",     Content_PaintRock,            20.0f, CONTENT_GAME_MATERIAL_STONE, 0 },
+    { "\\village\\rock.dds",     Content_PaintRock,             5.0f, CONTENT_GAME_MATERIAL_STONE, 0 },
     { "\\village\\tiles.dds",    Repeating<256, PaintTiles>,    3.2f, CONTENT_GAME_MATERIAL_STONE, 0 },
     { "\\village\\wood.dds",     Repeating<256, PaintWood>,     2.0f, CONTENT_GAME_MATERIAL_WOOD,  0 },
     { "\\village\\joinery.dds",  Content_PaintJoinery,          1.0f, CONTENT_GAME_MATERIAL_WOOD,  0 },
@@ -220,7 +220,7 @@ constexpr Surface s_axSurfaces[] =
     { "\\snow\\heap.dds",        Repeating<128, PaintSnow>,     2.4f, CONTENT_GAME_MATERIAL_SNOW, MIREO_MATERIAL_FLAG_SELF_LIT },
     { "\\village\\brass.dds",    Repeating<64, PaintBrass>,     0.04f, CONTENT_GAME_MATERIAL_METAL, 0 },
     { "\\village\\beam.dds",    Repeating<64, PaintBeam>,      1.0f, CONTENT_GAME_MATERIAL_METAL, MIREO_MATERIAL_FLAG_ADDITIVE },
-    { "\\village\\rock.dds",     nullptr,                      20.0f, CONTENT_GAME_MATERIAL_GRAVEL, 0 },
+    { "\\village\\rock.dds",     nullptr,                       5.0f, CONTENT_GAME_MATERIAL_GRAVEL, 0 },
 };
 
 // What some places have in their stead.
@@ -235,7 +235,6 @@ constexpr struct
     { CONTENT_SURFACE_TILES,  "\\snow\\tiles.dds",  Repeating<256, PaintSnowyTiles>   },
     { CONTENT_SURFACE_LEAVES, "\\snow\\leaves.dds", Repeating<256, PaintSnowyLeaves>  },
     { CONTENT_SURFACE_SPRIGS, "\\snow\\sprigs.dds", Content_PaintSnowySprigs          },
-    { CONTENT_SURFACE_ROCK,   "\\snow\\rock.dds",   Content_PaintSnowyRock            },
 };
 // clang-format on
 static_assert( std::size( s_axSurfaces ) == CONTENT_SURFACE_GROUND, "one row per surface, in enum order" );

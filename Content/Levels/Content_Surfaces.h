@@ -107,7 +107,6 @@ struct Content_Change
 inline constexpr Content_Change CONTENT_BY_NIGHT[] = { { CONTENT_SURFACE_WATER, "\\night\\water.dds" } }; // no vertex colours it
 inline constexpr Content_Change CONTENT_SNOWED_IN[] = { { CONTENT_SURFACE_TILES, "\\snow\\tiles.dds" },
                                                         { CONTENT_SURFACE_LEAVES, "\\snow\\leaves.dds" },
-                                                        { CONTENT_SURFACE_ROCK, "\\snow\\rock.dds" },
                                                         { CONTENT_SURFACE_SPRIGS, "\\snow\\sprigs.dds" } };
 
 std::vector<Content_Material> Content_GetSurfaceMaterials(
@@ -116,8 +115,10 @@ float Content_GetRepeatLength( Content_Surface eSurface ); // metres after which
 
 void Content_WriteSurfaces( Content_Output& xOutput );
 
-Content_Image Content_PaintRock(); // the alpha tells how well a cover of snow or grass holds there
-Content_Image Content_PaintSnowyRock();
+Content_Image Content_PaintRock();
+
+// A weathered face, as high as many men. The alpha tells how well a cover of snow or grass holds there.
+Content_Image Content_PaintCliff();
 
 // What is added to rock that one sees from close by. On the average it is a grey of this brightness.
 inline constexpr float CONTENT_ROUGHNESS_MEAN = 0.36f;

@@ -93,42 +93,33 @@ private:
 };
 }
 
-Content_Image Content_PaintRock()
+Content_Image Content_PaintCliff()
 {
-    static const Cliff s_xCliff; // for all jobs: it takes a second to carve
+    const Cliff xCliff;
     Content_Image xImage( CLIFF_SIZE, CLIFF_SIZE );
-    xImage.Change( []( float fX, float fY, Content_Colour ) {
+    xImage.Change( [&]( float fX, float fY, Content_Colour ) {
         const int iX = int( fX ), iY = int( fY );
         const float fDrift = GetCliffNoise( 845, fX / CLIFF_SIZE, fY / CLIFF_SIZE, 24, 24, 4 );
-        return s_xCliff.GetColour( iX, iY ).WithAlpha(
-            Content_Saturate( 0.5f * s_xCliff.GetLedge( iX, iY, 6 ) + 0.6f * fDrift + 0.3f ) );
+        return xCliff.GetColour( iX, iY ).WithAlpha(
+            Content_Saturate( 0.5f * xCliff.GetLedge( iX, iY, 6 ) + 0.6f * fDrift + 0.3f ) );
     } );
     return xImage;
 }
 
-// It lies on the ledges.
-Content_Image Content_PaintSnowyRock()
-{
-    Content_Image xImage = Content_PaintRock();
-    xImage.Change( []( float, float, const Content_Colour& xRock ) {
-        return Content_Mix( xRock, Content_Rgb( 0xD8DEE6 ), 0.85f * Content_SmoothStep( 0.8f, 1, xRock.a ) ).WithAlpha( 1 );
-    } );
-    return xImage;
-}
-
-// Worn edges and hollows of every size up to half a metre, but no larger light or dark places, which would come again in rows.
+// Worn edges and hollows of every size up to a metre, but no larger light or dark places, which would come again in rows.
 Content_Image Content_PaintRoughness()
 {
-    constexpr int SIZE = 512;
+    constexpr int SIZE = 1024;
     std::vector<float> afRelief( size_t( SIZE ) * SIZE );
     for ( int i = 0; i < SIZE * SIZE; ++i )
     {
         const float fU = float( i % SIZE ) / SIZE, fV = float( i / SIZE ) / SIZE;
-        const float fAcross = fU + 0.05f * GetCliffNoise( 861, fU, fV, 5, 5, 5 ),
-                    fDown = fV + 0.05f * GetCliffNoise( 862, fU, fV, 5, 5, 5 );
-        afRelief[i] = 0.9f * GetSheets( GetCliffNoise( 863, fAcross, fDown, 6, 6, 5 ), 8 ) +
-                      0.5f * GetSheets( GetCliffNoise( 864, fAcross, fDown, 11, 13, 5 ), 6 ) +
-                      0.22f * GetCliffNoise( 865, fU, fV, 40, 40, 4 );
+        const float fAcross = fU + 0.03f * GetCliffNoise( 861, fU, fV, 7, 7, 5 ),
+                    fDown = fV + 0.03f * GetCliffNoise( 862, fU, fV, 7, 7, 5 );
+        afRelief[i] = 1.3f * GetSheets( GetCliffNoise( 863, fAcross, fDown, 8, 8, 6 ), 6 ) +
+                      0.9f * GetSheets( GetCliffNoise( 864, fAcross, fDown, 15, 17, 5 ), 6 ) +
+                      0.5f * GetSheets( GetCliffNoise( 866, fAcross, fDown, 31, 29, 4 ), 5 ) +
+                      0.22f * GetCliffNoise( 865, fU, fV, 80, 80, 4 );
     }
     const auto fnRelief = [&]( int iX, int iY ) { return afRelief[( iY & ( SIZE - 1 ) ) * SIZE + ( iX & ( SIZE - 1 ) )]; };
     Content_Image xImage( SIZE, SIZE );
@@ -136,15 +127,30 @@ Content_Image Content_PaintRoughness()
         const int iX = int( fX ), iY = int( fY );
         const float fUpwards = fnRelief( iX, iY + 1 ) - fnRelief( iX, iY - 1 ),
                     fAside = fnRelief( iX + 1, iY ) - fnRelief( iX - 1, iY );
+        const float fWideUp = fnRelief( iX, iY + 7 ) - fnRelief( iX, iY - 7 ),
+                    fWideAside = fnRelief( iX + 7, iY ) - fnRelief( iX - 7, iY );
         float fHollow = 0;
-        for ( const int iReach : { 3, 9, 25 } )
+        for ( const int iReach : { 3, 9, 25, 60 } )
         {
             const float fAround = fnRelief( iX - iReach, iY ) + fnRelief( iX + iReach, iY ) + fnRelief( iX, iY - iReach ) +
                                   fnRelief( iX, iY + iReach );
             fHollow += ( fAround / 4 - fnRelief( iX, iY ) ) / float( iReach );
         }
-        return Content_Grey( CONTENT_ROUGHNESS_MEAN + 5 * std::clamp( fUpwards + 0.5f * fAside, -0.07f, 0.07f ) -
-                             8 * std::clamp( fHollow, -0.025f, 0.05f ) );
+        return Content_Grey( CONTENT_ROUGHNESS_MEAN + 3.4f * std::clamp( fUpwards + 0.5f * fAside, -0.07f, 0.07f ) +
+                             0.75f * std::clamp( fWideUp + 0.5f * fWideAside, -0.2f, 0.2f ) -
+                             5.5f * std::clamp( fHollow, -0.025f, 0.05f ) );
+    } );
+    return xImage;
+}
+
+Content_Image Content_PaintRock()
+{
+    Content_Image xImage = Content_PaintRoughness().Halved();
+    const float fSize = float( xImage.GetWidth() );
+    xImage.Change( [=]( float fX, float fY, const Content_Colour& xRough ) {
+        const float fHue = GetCliffNoise( 844, fX / fSize, fY / fSize, 5, 5, 4 );
+        return Content_Mix( Content_Rgb( 0x7C8086 ), Content_Rgb( 0x8A867E ), 0.5f + 1.6f * fHue )
+            .Lit( 0.5f + 0.5f * xRough.g / CONTENT_ROUGHNESS_MEAN );
     } );
     return xImage;
 }

@@ -24,6 +24,8 @@ constexpr Content_House BORDER_HUT =
 };
 // clang-format on
 
+constexpr Content_Finish SNOW_CAP = { CONTENT_SURFACE_PLASTER, { 1.2f, 1.25f, 1.35f, 1 }, CONTENT_SHADING_COARSE };
+
 struct Crag
 {
     Mireo_Vector_2 m_xPlace;
@@ -132,7 +134,7 @@ void Content_BuildPass( const Content_Land& xLand )
           { std::pair( Mireo_Vector_2{ -152.6f, -38.3f }, 92.0f ), { { 152.8f, 13.9f }, 78.0f } } )
         Content_AddRoadblock( xLand.GetSite( xRoadEnd, fTurn ) );
     for ( const auto& [xPlace, fTurn, xHalfSize, fHeight] : s_axCrags )
-        Content_AddCrag( xLand.GetSite( xPlace, fTurn ), xHalfSize, fHeight, CONTENT_UNDER_SNOW.m_xLush );
+        Content_AddCrag( xLand.GetSite( xPlace, fTurn ), xHalfSize, fHeight, SNOW_CAP );
     AddWoods( xLand );
     Content_AddGroves( xLand, IsWooded );
     Content_TintGroves( xLand.GetMiddle().GetScene(), { 0.8f, 0.86f, 0.95f, 1 } ); // in a haze their snow would glow

@@ -39,7 +39,7 @@ constexpr float WAVE_HEIGHT = 0.1f;
 
 // For each repeat of the surface's own texture
 constexpr float DETAIL_REPEATS = 32.0f;
-constexpr float ROCK_REPEATS = 16.0f;
+constexpr float ROCK_REPEATS = 8.0f;
 constexpr float SPLASH_REPEATS = 2.0f;
 constexpr float MAX_SPLASH_OFFSET = 5.0f;
 
@@ -399,8 +399,9 @@ Mireo_ModuleLook Mireo_ModulePasses::SetTextures( const Mireo_Material& xMateria
     if ( xMaterial.m_uFlags & MIREO_MATERIAL_FLAG_SCROLLING )
         Modules_SetCoordinates( 0, 0, &m_xScroll );
 
-    const auto fnAdd = [&]( int iTextureID, const D3DMATRIX& xPlacement ) {
+    const auto fnAdd = [&]( int iTextureID, const D3DMATRIX& xPlacement, D3DTEXTUREFILTERTYPE eMipFilter = D3DTEXF_LINEAR ) {
         States::SetTexture( 1, iTextureID );
+        Modules_GetDevice().SetTextureStageState( 1, D3DTSS::MIPFILTER, eMipFilter );
         Modules_SetCoordinates( 1, 0, &xPlacement );
     };
     static constexpr D3DMATRIX s_xDetail = Modules_MakeTextureMatrix( DETAIL_REPEATS, 0.0f, 0.0f ),
@@ -410,7 +411,8 @@ Mireo_ModuleLook Mireo_ModulePasses::SetTextures( const Mireo_Material& xMateria
     else if ( xMaterial.m_uFlags & MIREO_MATERIAL_FLAG_DETAIL )
         fnAdd( m_xTextures.m_iDetail, s_xDetail );
     else if ( xMaterial.m_uFlags & MIREO_MATERIAL_FLAG_ROUGH )
-        return fnAdd( m_xTextures.m_iRock, s_xRock ), Mireo_ModuleLook{ MireoCombine_Rough, MireoCombine_RoughDoubled };
+        return fnAdd( m_xTextures.m_iRock, s_xRock, D3DTEXF_POINT ),
+               Mireo_ModuleLook{ MireoCombine_Rough, MireoCombine_RoughDoubled };
     else
         return { MireoCombine_TextureOnly, MireoCombine_Doubled };
     return { MireoCombine_Detail, MireoCombine_DetailDoubled };
