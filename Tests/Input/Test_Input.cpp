@@ -1,8 +1,10 @@
 #include "Core/Mireo_Assert.h"
+#include "Core/Mireo_Os.h"
 #include "Input/Mireo_PC_Controller.h"
 #include "Input/Test_InputFixture.h"
 #include "Sound/Mireo_SoundFeed.h"
 
+#include <csignal>
 #include <thread>
 
 using testing::ElementsAre;
@@ -143,6 +145,31 @@ TEST_F( Input, ThePumpWaitsInTheBackgroundUntilTheFocusIsBackOrTheWindowIsClosed
         EXPECT_EQ( Mireo_Windows::IsActive(), eEnd == SDL_WINDOWEVENT_FOCUS_GAINED );
         EXPECT_EQ( Mireo_Windows::IsCloseRequested(), eEnd == SDL_WINDOWEVENT_CLOSE );
     }
+}
+
+TEST_F( Input, TheCloseBoxIsUrgentAtTheSecondClickAndASignalAtOnce )
+{
+    static long long s_llNow;
+    const auto fnGetCounter = std::exchange( Mireo_Os::s_pfnGetCounter, [] { return s_llNow; } );
+    const auto ClickAt = []( float fSeconds ) {
+        s_llNow = static_cast<long long>( fSeconds * Mireo_Os::COUNTER_FREQUENCY );
+        Tell( SDL_WINDOWEVENT_CLOSE );
+        Mireo_Windows::PumpMessages();
+        EXPECT_TRUE( Mireo_Windows::IsCloseRequested() );
+        return Mireo_Windows::IsCloseUrgent();
+    };
+    EXPECT_FALSE( ClickAt( 1.0f ) );
+    EXPECT_FALSE( ClickAt( 1.3f ) ) << "a double click";
+    Mireo_Windows::WithdrawCloseRequest();
+    EXPECT_FALSE( Mireo_Windows::IsCloseRequested() );
+    EXPECT_FALSE( ClickAt( 5.0f ) );
+    EXPECT_TRUE( ClickAt( 6.0f ) );
+    Mireo_Os::s_pfnGetCounter = fnGetCounter;
+
+    Mireo_Windows::CreateMainWindow( false, 320, 240 );
+    std::raise( SIGTERM );
+    Mireo_Windows::PumpMessages();
+    EXPECT_TRUE( Mireo_Windows::IsCloseUrgent() );
 }
 
 TEST( Window, WithoutADesktopNoneIsMadeThatNobodyCanSee )

@@ -2,6 +2,7 @@
 
 #include "Core/Mireo_Assert.h"
 #include "Core/Mireo_Input_System.h"
+#include "Core/Mireo_Os.h"
 #include "Core/Mireo_String.h"
 #include "Debugging/Mireo_AssertBox.h"
 #include "Input/Mireo_KeySlots.h"
@@ -22,6 +23,7 @@ constexpr char WINDOW_TITLE[] = "Vantar Oskel";
 constexpr int INACTIVE_SLEEP_MILLISECONDS = 5;
 constexpr int WHEEL_VALUE_PER_NOTCH = 120;
 constexpr Uint32 ACTIVATING_CLICK_MILLISECONDS = 150;
+constexpr long long DOUBLE_CLICK_COUNTS = Mireo_Os::COUNTER_FREQUENCY / 2;
 
 struct Mireo_WindowState
 {
@@ -30,7 +32,8 @@ struct Mireo_WindowState
     bool m_bFullScreen = false;
     bool m_bActive = true;
     bool m_bWaitWhileInactive = true;
-    bool m_bCloseRequested = false;
+    std::optional<long long> m_oCloseRequested; // when; by the system's counter
+    bool m_bCloseUrgent = false;
     Uint32 m_uNoClicksBefore = 0; // ms
 
     // What each key has set: Num Lock or the layout may change before it comes up again.
@@ -221,6 +224,15 @@ void ReadRectangle()
     SDL_GetWindowSize( s_xWindow.m_pxWindow, &xRectangle.m_iWidth, &xRectangle.m_iHeight );
 }
 
+void OnCloseBox()
+{
+    const long long llNow = Mireo_Os::s_pfnGetCounter();
+    if ( !s_xWindow.m_oCloseRequested )
+        s_xWindow.m_oCloseRequested = llNow;
+    else if ( llNow - *s_xWindow.m_oCloseRequested > DOUBLE_CLICK_COUNTS )
+        s_xWindow.m_bCloseUrgent = true;
+}
+
 void OnWindowEvent( const SDL_WindowEvent& xEvent )
 {
     switch ( xEvent.event )
@@ -229,7 +241,7 @@ void OnWindowEvent( const SDL_WindowEvent& xEvent )
     case SDL_WINDOWEVENT_FOCUS_LOST: SetActive( false ); break;
     case SDL_WINDOWEVENT_MOVED:
     case SDL_WINDOWEVENT_SIZE_CHANGED: ReadRectangle(); break;
-    case SDL_WINDOWEVENT_CLOSE: s_xWindow.m_bCloseRequested = true; break;
+    case SDL_WINDOWEVENT_CLOSE: OnCloseBox(); break;
     }
 }
 
@@ -245,7 +257,7 @@ void OnEvent( const SDL_Event& xEvent )
     case SDL_MOUSEBUTTONUP:
     case SDL_MOUSEWHEEL: OnMouse( xEvent ); break;
     case SDL_WINDOWEVENT: OnWindowEvent( xEvent.window ); break;
-    case SDL_QUIT: s_xWindow.m_bCloseRequested = true; break;
+    case SDL_QUIT: s_xWindow.m_bCloseUrgent = true; break;
     }
 }
 
@@ -286,6 +298,7 @@ void Mireo_Windows::CreateMainWindow( bool bFullScreen, int iWidth, int iHeight 
     s_xMainThread = std::this_thread::get_id();
 
     SDL_SetHint( SDL_HINT_APP_NAME, WINDOW_TITLE );
+    SDL_SetHint( SDL_HINT_QUIT_ON_LAST_WINDOW_CLOSE, "0" ); // else the close box would be as urgent as a signal
     if ( !StartVideo() )
         return NoteFailure( "No display" );
 
@@ -372,10 +385,10 @@ bool Mireo_Windows::PumpMessages()
         for ( SDL_Event xEvent; SDL_PollEvent( &xEvent ); )
             OnEvent( xEvent );
 
-        const bool bWaits = s_xWindow.m_bWaitWhileInactive && !s_xWindow.m_bCloseRequested && !s_xWindow.m_bActive;
+        const bool bWaits = s_xWindow.m_bWaitWhileInactive && !IsCloseRequested() && !s_xWindow.m_bActive;
         Mireo_Mixer::SetPaused( bWaits ); // the picture stands still, and films and cutscenes need their sound with it
         if ( !bWaits )
-            return s_xWindow.m_bWaitWhileInactive && !s_xWindow.m_bCloseRequested;
+            return s_xWindow.m_bWaitWhileInactive && !IsCloseRequested();
         SDL_Delay( INACTIVE_SLEEP_MILLISECONDS );
     }
 }
@@ -437,7 +450,17 @@ bool Mireo_Windows::IsActive()
 
 bool Mireo_Windows::IsCloseRequested()
 {
-    return s_xWindow.m_bCloseRequested;
+    return s_xWindow.m_oCloseRequested || s_xWindow.m_bCloseUrgent;
+}
+
+bool Mireo_Windows::IsCloseUrgent()
+{
+    return s_xWindow.m_bCloseUrgent;
+}
+
+void Mireo_Windows::WithdrawCloseRequest()
+{
+    s_xWindow.m_oCloseRequested.reset();
 }
 
 bool Mireo_Windows::IsMainThread()

@@ -42,8 +42,13 @@ public:
     static Rectangle GetRectangle();
     static bool IsFullScreen();
     static bool IsActive();
-    static bool IsCloseRequested(); // by the close box or Ctrl+C; stays set, and the main loop is to end in order
     static bool IsMainThread();
+
+    // The main loop is then to end in order. It may ask the player first when he has clicked the close box; not when he does so
+    // again (a double click counts once), nor when the system wants the end: Ctrl+C, a signal.
+    static bool IsCloseRequested();
+    static bool IsCloseUrgent();
+    static void WithdrawCloseRequest(); // the player stays
 
     // Typed since the last pump began.
     static const Mireo_UnicodeChar* GetTypedCharacters();

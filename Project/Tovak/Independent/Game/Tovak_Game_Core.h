@@ -71,6 +71,7 @@ public:
     static void RequestTeamSelectMenu( Tovak_Pause_Request eRequest );
     static void RequestGameInfoMenu( Tovak_Pause_Request eRequest ); // opening it closes any other menu
     static void RequestResume();
+    static bool AskBeforeClosing(); // the game: in each frame until the answer is there; false when nothing can be lost
     static void ClearPauseRequests();
 
     static void PauseByType( Tovak_Pause_Type eType );

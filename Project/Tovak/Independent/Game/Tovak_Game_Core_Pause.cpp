@@ -12,6 +12,7 @@
 #include "Game/Tovak_Briefing_Screen.h"
 #include "Game/Tovak_Game_Mode.h"
 #include "Game/Tovak_Mission_State.h"
+#include "Game/Tovak_Mission_System.h"
 #include "LoadAndSave/Tovak_Core_Save_Data.h"
 #include "Multiplayer/Tovak_Game_Server.h"
 #include "Network/Mireo_MsgID.h"
@@ -127,6 +128,22 @@ void Tovak_Game_Core::RequestGameInfoMenu( Tovak_Pause_Request eRequest )
 void Tovak_Game_Core::RequestResume()
 {
     s_xPause.m_bResumeRequested = IsPaused();
+}
+
+bool Tovak_Game_Core::AskBeforeClosing()
+{
+    const bool bStageWon =
+        !Tovak_Mission_State::IsMissionFailed() && Tovak_Mission_System::GetDirectNextMission() != TOVAK_MISSION_NULL;
+    if ( s_xPause.m_eScreen == TOVAK_PAUSE_SCREEN_INTERMAP && !bStageWon )
+        return false;
+
+    if ( Tovak_Menu_System::AreMenusActive() )
+        Tovak_Menu_System::AskToClose();
+    else if ( IsMapScreenOpen() )
+        RequestResume();
+    else
+        RequestInGameMenu();
+    return true;
 }
 
 void Tovak_Game_Core::ClearPauseRequests()

@@ -132,6 +132,14 @@ void Tovak_Platform_Core::RequestUpdateQuit()
     Tovak_Core::s_bQuitForUpdate = true;
 }
 
+void Tovak_Platform_Core::AnswerCloseRequest( bool bClose )
+{
+    if ( bClose )
+        RequestUpdateQuit();
+    else
+        Mireo_Windows::WithdrawCloseRequest();
+}
+
 bool Tovak_Platform_Core::SetWaitWhileInactive()
 {
     return Mireo_Windows::SetWaitWhileInactive( !Mireo_Network::IsExternalNetworkActive() &&

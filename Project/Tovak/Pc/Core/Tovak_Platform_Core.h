@@ -51,6 +51,7 @@ public:
     static const char* GetEnvironmentFileName( const char* szLevel ); // valid until the next call
     static const Mireo_UnicodeChar* GetPcText( int iText );           // of the texts that only the PC needs
     static void RequestUpdateQuit();
+    static void AnswerCloseRequest( bool bClose ); // the player's answer, when he has been asked whether to close the game
     static bool SetWaitWhileInactive(); // the window waits, unless others count on this machine; gives the previous value
 
     // While the game core holds input back or the chat line is open, keys answer false and axes 0.

@@ -11,6 +11,7 @@
 #include "Core/Tovak_Core.h"
 #include "Core/Tovak_Core_Network.h"
 #include "Core/Tovak_Platform_Core.h"
+#include "Game/Tovak_Game_Core.h"
 #include "Game/Tovak_Graphics_Options.h"
 #include "Multiplayer/Tovak_GameSpy_QR2.h"
 #include "Network/Mireo_GameSpy.h"
@@ -80,6 +81,13 @@ void FillScreen()
 bool CanLeaveStateInOrder()
 {
     return Tovak_Core::GetState() == TOVAK_CORE_STATE_FRONT_END || Tovak_Core::GetState() == TOVAK_CORE_STATE_MISSION;
+}
+
+bool MustClose()
+{
+    if ( !Mireo_Windows::IsCloseRequested() || Mireo_Windows::IsCloseUrgent() )
+        return Mireo_Windows::IsCloseUrgent();
+    return Tovak_Core::GetState() != TOVAK_CORE_STATE_MISSION || !Tovak_Game_Core::AskBeforeClosing();
 }
 }
 
@@ -156,7 +164,7 @@ bool Tovak_Windows::RunFrame()
     Tovak_Platform_Core::SetWaitWhileInactive();
     Mireo_Windows::PumpMessages();
 
-    const bool bClosing = Mireo_Windows::IsCloseRequested();
+    const bool bClosing = MustClose();
     if ( bClosing && CanLeaveStateInOrder() )
         Tovak_Platform_Core::RequestUpdateQuit();
 

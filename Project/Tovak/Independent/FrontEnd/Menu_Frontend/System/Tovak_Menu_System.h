@@ -146,6 +146,9 @@ public:
     // are open now. No page hears of it. The detail, such as a file's name, goes below the text.
     static void QueueNotice( int iTitleTextID, int iBodyTextID, std::string_view xDetail = {} );
 
+    // Whether to quit the mission, and the game with it: over whatever is shown, once that is at rest.
+    static void AskToClose();
+
     // For the interrupt system. During play the request waits until the game core has opened the in-game menus for it.
     static void StartInterruptDialog( const Mireo_UnicodeChar* wszTitle, const Mireo_UnicodeChar* wszBody,
                                       Tovak_Menu_Id eDialogMenu );

@@ -6,6 +6,8 @@
 #include "Core/Mireo_LocalisedText.h"
 #include "Core/Tovak_Core.h"
 #include "Core/Tovak_Interrupt.h"
+#include "Core/Tovak_Platform_Core.h"
+#include "FrontEnd/Menu_Frontend/Pages/Mission/Tovak_Menu_InGame_Main.h"
 #include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_Dialog.h"
 #include "Game/Tovak_Briefing_Screen.h"
 #include "Game/Tovak_Game_Core.h"
@@ -45,7 +47,8 @@ struct Dialogs_State
 
 Dialogs_State s_xDialogs;
 
-constexpr int DIALOG_OF_NOTICE = -1;
+// Dialogs that no page has opened
+constexpr int DIALOG_OF_NOTICE = -1, DIALOG_OF_CLOSING = -2;
 std::vector<Notice> s_axQueuedNotices; // the oldest first
 
 bool SetDialogTexts( Tovak_Menu_Id eDialogMenu, const Mireo_UnicodeChar* wszTitle, const Mireo_UnicodeChar* wszBody )
@@ -158,6 +161,13 @@ void Tovak_Menu_Dialogs::ShowQueuedNotice()
                                     TOVAK_MENU_DIALOG_OK );
 }
 
+void Tovak_Menu_System::AskToClose()
+{
+    if ( Tovak_Menu_Stack::Top().m_iDialog != DIALOG_OF_CLOSING && !IsFading() && !Tovak_Menu_Stack::HasLeft() &&
+         !s_xDialogs.m_iBackgroundLayer && GetCurrentLayer() + 1 < MAX_LAYERS )
+        Tovak_Menu_InGame_Hub::AskToQuit( DIALOG_OF_CLOSING );
+}
+
 void Tovak_Menu_Dialogs::Clear()
 {
     s_xDialogs = {};
@@ -199,12 +209,16 @@ void Tovak_Menu_Dialogs::Return( Tovak_Menu_Answer eAnswer )
     {
         if ( Tovak_Menu* const pxOpener = Tovak_Menu_System::FindMenu( Tovak_Menu_Stack::FindBelow()->m_eMenu ) )
             pxOpener->HandleBackgroundDialogReturn( iDialog, eAnswer );
+        return;
     }
-    else if ( Tovak_Menu_Stack::CloseTopLayer( eAnswer == TOVAK_MENU_ANSWER_DECLINED, true ) && Tovak_Menu_Stack::GetTopMenu() &&
-              iDialog != DIALOG_OF_NOTICE )
-    {
-        Tovak_Menu_Stack::GetTopMenu()->HandleDialogReturn( iDialog, eAnswer );
-    }
+
+    const bool bDeclined = eAnswer == TOVAK_MENU_ANSWER_DECLINED;
+    if ( !Tovak_Menu_Stack::CloseTopLayer( bDeclined, true ) || iDialog == DIALOG_OF_NOTICE )
+        return;
+    if ( iDialog == DIALOG_OF_CLOSING )
+        Tovak_Platform_Core::AnswerCloseRequest( !bDeclined );
+    else if ( Tovak_Menu* const pxOpener = Tovak_Menu_Stack::GetTopMenu() )
+        pxOpener->HandleDialogReturn( iDialog, eAnswer );
 }
 
 static bool DropBackgroundDialog()
