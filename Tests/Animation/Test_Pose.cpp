@@ -218,6 +218,22 @@ TEST_F( Pose, APoseInWorldSpaceIsTakenAsItIs )
     EXPECT_THAT( Marker( xObject, "tip" ), IsAt( 3, 0, 0 ) );
 }
 
+TEST_F( Pose, ATweenMayStartElsewhereInTheWorld )
+{
+    Mireo_Animation xObject( "chain" );
+    Hold( xObject, "rest" );
+    xObject.UpdatePose( { 10, 0, 0 }, MIREO_IDENTITY_3X3, MIREO_POSE_ALWAYS );
+    xObject.PlayPrimaryByNameWithTween( "rest", true, 1 );
+    xObject.TweenFromPlaceOf( xObject );
+
+    // The carrier moves: the old place stays where it was.
+    xObject.UpdatePose( { 0, 4, 0 }, MIREO_IDENTITY_3X3, MIREO_POSE_ALWAYS );
+    EXPECT_THAT( Marker( xObject, "tip" ), IsAt( 13, -4, 0 ) );
+    Step( xObject, 0.5f );
+    xObject.UpdatePose( { 0, 8, 0 }, MIREO_IDENTITY_3X3, MIREO_POSE_ALWAYS );
+    EXPECT_THAT( Marker( xObject, "tip" ), IsAt( 8, -4, 0 ) );
+}
+
 TEST_F( Pose, PlayingAllocatesNothing )
 {
     Mireo_Animation xObject( "chain" );

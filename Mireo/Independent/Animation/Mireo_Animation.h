@@ -174,6 +174,10 @@ public:
 
     void UpdateAttachmentTransforms() const;
 
+    // The tween that has just begun starts as, and where, the other object was last seen in the world, though this one may hang
+    // elsewhere by now. Both have the same skeleton; they may be one.
+    void TweenFromPlaceOf( const Mireo_Animation& xShown );
+
     // Against the bones and attachments as last posed; before the first pose, against a sphere.
     bool LOSTest( const Mireo_Vector_3& xPosition, const Mireo_Matrix_3x3& xOrientation, const Mireo_LOS_InputData& xInput,
                   Mireo_LOS_OutputData& xOutput ) const;

@@ -215,7 +215,11 @@ Mireo_BonePose Mireo_Hierarchy_System::EvaluateBoneFromTweenPose( const Mireo_An
 
     if ( ( xStatus.m_uNoRootTween && iBone == 0 ) || !s_pxTweenStorage->m_bHasTweenPose )
         return xTarget;
-    return Mireo_BonePose::Blend( s_pxTweenStorage->m_pxTweenPose[iBone], xTarget, xStatus.m_fTweenProgress );
+
+    Mireo_BonePose xFrom = s_pxTweenStorage->m_pxTweenPose[iBone];
+    if ( iBone == 0 && s_pxTweenStorage->m_bTweensFromWorld )
+        xFrom = Mireo_BonePose{ *s_pxObjectPosition, Mireo_Quat::FromMatrix( *s_pxObjectOrientation ) }.Inverse() * xFrom;
+    return Mireo_BonePose::Blend( xFrom, xTarget, xStatus.m_fTweenProgress );
 }
 
 bool Mireo_Hierarchy_System::GetRootOffset( const Mireo_HierarchyAnim& xAnimation, float fTimer, Mireo_Vector_3& xOffset )

@@ -210,8 +210,8 @@ void Tovak_ClientEntity_Human::PlayPrimaryAnim( int eState, bool bLooped, bool b
         uFlags |= MireoAnimationFlag_Backwards;
     if ( fBlendTime > 0.0f )
         uFlags |= bKeepRoot ? MireoAnimationFlag_Tween | MireoAnimationFlag_NoRootTween : MireoAnimationFlag_Tween;
-    if ( Table::IsMovementAnim( eState ) )
-        uFlags |= MireoAnimationFlag_PlayOn; // he moves on meanwhile, and would slide
+    if ( Table::IsMovementAnim( eState ) || eState == TOVAK_ANIM_SPECIAL_CORPSE_LIFT )
+        uFlags |= MireoAnimationFlag_PlayOn; // he moves on meanwhile, or his carrier does
     if ( Table::IsFidgetAnim( eState ) )
         fBlendTime *= 2.0f;
 
