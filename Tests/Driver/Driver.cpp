@@ -338,9 +338,9 @@ void Driver::Stop()
 {
     s_xDriver.m_pxScene.reset();
 
-    // The way a player ends it, so that every state is left as it would be then.
+    // In order, so that every state is left as it would be for a player.
     constexpr int iFRAMES_TO_CLOSE = 100;
-    std::istringstream xClose( "close\nuntil end " + std::to_string( iFRAMES_TO_CLOSE ) );
+    std::istringstream xClose( "interrupt\nuntil end " + std::to_string( iFRAMES_TO_CLOSE ) );
     s_xDriver.m_bQuit = false;
     RunScript( xClose );
     Tovak_Windows::Shutdown();

@@ -177,6 +177,13 @@ DRIVER_WORD( "close", "", "clicks the window's close box" )
     PushWindowEvent( SDL_WINDOWEVENT_CLOSE );
 }
 
+DRIVER_WORD( "interrupt", "", "ends the program as Ctrl+C does in its terminal" )
+{
+    SDL_Event xEvent{};
+    xEvent.type = SDL_QUIT;
+    SDL_PushEvent( &xEvent );
+}
+
 DRIVER_WORD( "refocus", "", "another window takes the focus and gives it back; one frame" )
 {
     PushWindowEvent( SDL_WINDOWEVENT_FOCUS_LOST );
