@@ -54,15 +54,20 @@ void Tovak_ServerEntity_Event_IntermittentSound::Process()
         OnTriggered();
 }
 
-bool Tovak_ServerEntity_Event_IntermittentSound::Fire()
+void Tovak_ServerEntity_Event_IntermittentSound::Update()
 {
-    m_bPausing = false;
-    m_bRunning = true;
     m_fSecondsLeft = m_fLength;
 
     // Reliable, so that it travels whole: as a mere change of fields, the same sound twice would be no news.
     const auto xUpdate = Tovak_Message_IntermittentSound::Pack( *this, ChooseSound() );
     SendReliably( Mireo_Network::CreateMessage( MIREO_MSG_CLIENTUPDATE, xUpdate, m_usClassification ) );
+}
+
+bool Tovak_ServerEntity_Event_IntermittentSound::Fire()
+{
+    m_bPausing = false;
+    m_bRunning = true;
+    Update();
     return true;
 }
 

@@ -16,6 +16,7 @@ public:
     static bool IsActive(); // any of them runs
 
     void Process() override;
+    void Update() override; // the clients save nothing of it, so after a load it sounds again
 
     bool IsRunning() const { return m_bRunning; }
 
@@ -28,6 +29,7 @@ public:
 
 protected:
     void Fields( Mireo_RecordCursor& xRecord ) override;
+    bool WantsUpdate() const override { return m_bRunning; }
     bool Fire() override;
 
     static inline Mireo_HashedList<Tovak_ServerEntity_Event_IntermittentSound, 1> s_xSoundList;
