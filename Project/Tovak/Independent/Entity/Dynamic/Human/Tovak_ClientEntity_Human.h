@@ -178,7 +178,7 @@ protected:
 private:
     static constexpr int NUM_EYES = 2;
     static constexpr int NO_RAGDOLL = -1;
-    static constexpr float LONG_DEAD = 100.0f; // seconds, for one who is dead when he is first seen
+    static constexpr float LONG_DEAD = 100.0f; // seconds, for one whose death only another machine has seen
 
     using Model = std::unique_ptr<Mireo_Animation>;
 
@@ -205,6 +205,7 @@ private:
     struct GroundTilt
     {
         bool m_bMeasured = false;
+        bool m_bAtOnce = false; // he lay there already when he was first seen
         Mireo_Vector_3 m_xPosition, m_xForward;
         float m_fSlopeAhead = 0.0f, m_fSlopeAside = 0.0f;
         float m_fAhead = 0.0f, m_fAside = 0.0f;

@@ -80,9 +80,7 @@ void Tovak_ClientEntity_Human::UpdateGroundTilt()
                 : 0.0f;
     }
 
-    // One who was dead before he was seen lies there already.
-    const bool bAtOnce = bNew && m_fDeadTime >= LONG_DEAD;
-    const float fShare = bAtOnce ? 1.0f : std::min( TILT_RATE * Mireo_Timers::GetGameFrameTime(), 1.0f );
+    const float fShare = bNew && m_xGroundTilt.m_bAtOnce ? 1.0f : std::min( TILT_RATE * Mireo_Timers::GetGameFrameTime(), 1.0f );
     m_xGroundTilt.m_fAhead = Mireo_Maths::Lerp( m_xGroundTilt.m_fAhead, m_xGroundTilt.m_fSlopeAhead * fLying, fShare );
     m_xGroundTilt.m_fAside = Mireo_Maths::Lerp( m_xGroundTilt.m_fAside, m_xGroundTilt.m_fSlopeAside * fLying, fShare );
 }

@@ -308,6 +308,9 @@ void Tovak_ClientEntity_Human::InstantDeath()
     // One who was killed as he fell wounded dies at the end of that fall.
     PrepareForDeath();
     m_fTimeSinceHit = Mireo_Maths::LargeFloat;
+    m_xGroundTilt.m_bAtOnce = true;
+    if ( const Tovak_ServerEntity_Human* const pxServerHalf = Tovak_ServerEntity_Human::FindByGuid( GetGuid() ) )
+        m_fDeadTime = pxServerHalf->m_fDeadTime;
     if ( !m_pxPrimaryAnim ||
          !MIREO_VERIFY( Tovak_Animation_Table::IsDeathAnim( m_ePrimaryAnim ) ||
                             Tovak_Animation_Table::IsCorpseAnim( m_ePrimaryAnim ) ||
