@@ -212,6 +212,12 @@ void Mireo_MetaMusicTrack::Fields( Mireo_RecordCursor& xRecord, int iVersion )
     }
 }
 
+void Mireo_MetaMusicCue::Fields( Mireo_RecordCursor& xRecord )
+{
+    xRecord.Field( m_uTrackHash );
+    xRecord.FieldAs<uint32_t>( m_eState );
+}
+
 void Mireo_MetaMusic_System::Reset()
 {
     SetTracks( {} );
@@ -342,4 +348,20 @@ void Mireo_MetaMusic_System::ChangeState( uint8_t ucDestinationState )
     if ( eFrom != eTo )
         MetaMusic_Enqueue( iTrack, MetaMusic_GetTransition( eFrom, eTo ) );
     MetaMusic_Enqueue( iTrack, eTo );
+}
+
+Mireo_MetaMusicCue Mireo_MetaMusic_System::GetCue()
+{
+    const std::optional<MetaMusic_Piece> xLast = s_xMeta.m_uQueued > 0 ? s_xMeta.GetQueue().back() : s_xMeta.m_xCurrent;
+    if ( !xLast || !MetaMusic_IsStable( xLast->m_eState ) )
+        return {};
+    return { s_axMetaTracks[xLast->m_iTrack].m_uTrackHash, xLast->m_eState };
+}
+
+void Mireo_MetaMusic_System::Resume( const Mireo_MetaMusicCue& xCue )
+{
+    if ( xCue.m_uTrackHash == 0 )
+        return;
+    PlayTrackByHash( xCue.m_uTrackHash, false );
+    ChangeState( xCue.m_eState );
 }

@@ -60,6 +60,15 @@ struct Mireo_MetaMusicTrack
     std::vector<Mireo_MetaMusicFile> m_axFiles = {};
 };
 
+// What plays, or is queued to: enough to begin it anew.
+struct Mireo_MetaMusicCue
+{
+    void Fields( Mireo_RecordCursor& xRecord );
+
+    uint32_t m_uTrackHash = 0; // 0 while there is none, and while it ends
+    Mireo_MetaMusicState m_eState = MireoMetaMusic_Ambient;
+};
+
 class Mireo_MetaMusic_System
 {
 public:
@@ -75,4 +84,7 @@ public:
     static void PlayTrack( int iTrack, bool bAtOnce );
     static void Stop( bool bAtOnce );
     static void ChangeState( uint8_t ucDestinationState ); // a stable one
+
+    static Mireo_MetaMusicCue GetCue();
+    static void Resume( const Mireo_MetaMusicCue& xCue );
 };

@@ -3,6 +3,7 @@
 #include "Camera/Tovak_Camera_System.h"
 #include "Core/Mireo_Assert.h"
 #include "Director/Tovak_Director_Vehicle.h"
+#include "Entity/Player/Tovak_PlayerConsoles.h"
 #include "Entity/Player/Tovak_PlayerEntity.h"
 #include "Entity/Player/Tovak_ServerEntity_Player.h"
 #include "FrontEnd/Menu_Frontend/System/Tovak_Menu_System.h"
@@ -18,6 +19,7 @@
 #include "Multiplayer/Tovak_Game_Client.h"
 #include "Multiplayer/Tovak_Game_Server.h"
 #include "Scoring/Tovak_Score_System.h"
+#include "Sound/Mireo_MetaMusic_System.h"
 #include "Sound/Mireo_Music.h"
 #include "Sound/Tovak_Sound.h"
 #include "SpecialFX/Mireo_FullScreenSFX_System.h"
@@ -28,10 +30,12 @@ namespace
 constexpr int SAVES_TEXT_NOT_LOADED = 610;
 constexpr int SAVES_TEXT_SAVE_NOT_READ = 611;
 constexpr float SAVES_MUSIC_FADE_SECONDS = 1.0f;
+constexpr uint32_t SAVES_MOMENT_CHUNK_TAG = Mireo_ChunkTag( "smom" );
+constexpr uint32_t SAVES_MOMENT_VERSION = 0;
 
-constexpr uint32_t s_auGameChunkTags[] = { Tovak_Game_Server::CHUNK_TAG, Tovak_Game_Client::CHUNK_TAG,
-                                           Tovak_Mission_State::CHUNK_TAG, Tovak_ContinuityData::CHUNK_TAG,
-                                           Tovak_Save_Game::INFO_CHUNK_TAG };
+constexpr uint32_t s_auGameChunkTags[] = { Tovak_Game_Server::CHUNK_TAG,    Tovak_Game_Client::CHUNK_TAG,
+                                           Tovak_Mission_State::CHUNK_TAG,  Tovak_ContinuityData::CHUNK_TAG,
+                                           Tovak_Save_Game::INFO_CHUNK_TAG, SAVES_MOMENT_CHUNK_TAG };
 
 struct Saves_Blocks
 {
@@ -40,7 +44,6 @@ struct Saves_Blocks
     Mireo_SaveBlock m_xContinuity;
     Mireo_SaveBlock m_xNextQuickSave; // is written, and changes places with the first when it is whole
     Tovak_ContinuityData m_xBroughtAlong;
-    uint32_t m_uQuickSaveMusic = 0; // that went round and round then; 0 after it came from a file, which doesn't tell
 };
 std::optional<Saves_Blocks> s_xSaves;
 
@@ -54,12 +57,37 @@ bool Saves_HoldsData( const Mireo_SaveBlock& xBlock )
     return xBlock.GetSize() > static_cast<int>( MIREO_FILE_SIGNATURE_SIZE );
 }
 
+// The music that went on and the lines that were being read: the level has called for them only once. Reading brings them back.
+bool Saves_MomentFields( Mireo_RecordCursor& xRecord )
+{
+    if ( !MIREO_VERIFY( xRecord.Version( SAVES_MOMENT_VERSION ) <= SAVES_MOMENT_VERSION, "Unrecognised chunk version" ) )
+        return false;
+
+    uint32_t uTrack = 0;
+    bool bLooping = false;
+    Mireo_Music::GetCurrentTrackAndLooping( uTrack, bLooping );
+    if ( !bLooping )
+        uTrack = 0;
+    Mireo_MetaMusicCue xCue = Mireo_MetaMusic_System::GetCue();
+    xRecord.Field( uTrack, xCue );
+    for ( const auto& pxPlayer : Tovak_Game_Core::GetPlayers() )
+        xRecord.Field( pxPlayer->GetConsoles() );
+    if ( xRecord.HasFailed() )
+        return false;
+
+    if ( xRecord.IsReading() && uTrack != 0 )
+        Mireo_Music::Play( uTrack, true, SAVES_MUSIC_FADE_SECONDS );
+    if ( xRecord.IsReading() )
+        Mireo_MetaMusic_System::Resume( xCue );
+    return true;
+}
+
 bool Saves_WriteGameChunks( Mireo_SaveBlock& xBlock )
 {
     return Tovak_Game_Server::WriteChunk( xBlock ) && Tovak_Game_Client::WriteChunk( xBlock ) &&
            std::ranges::all_of( Tovak_Game_Core::GetPlayers(),
                                 [&]( const auto& pxPlayer ) { return pxPlayer->WriteEntityRecord( xBlock ); } ) &&
-           Tovak_Mission_State::WriteChunk( xBlock ) &&
+           xBlock.AddChunk( SAVES_MOMENT_CHUNK_TAG, 0, Saves_MomentFields ) && Tovak_Mission_State::WriteChunk( xBlock ) &&
            s_xSaves->m_xBroughtAlong.WriteChunk( xBlock, Tovak_Game_Mode::GetGameOptions() );
 }
 
@@ -71,6 +99,7 @@ bool Saves_ReadGameChunk( const Mireo_ChunkHeader& xHeader, Mireo_RecordCursor& 
     case Tovak_Game_Client::CHUNK_TAG: return Tovak_Game_Client::ReadChunk( xBody );
     case Tovak_Mission_State::CHUNK_TAG: return Tovak_Mission_State::ReadChunk( xBody );
     case Tovak_ContinuityData::CHUNK_TAG: return s_xSaves->m_xBroughtAlong.ReadChunk( xBody, Tovak_Game_Mode::GetGameOptions() );
+    case SAVES_MOMENT_CHUNK_TAG: return Saves_MomentFields( xBody );
     case Tovak_Save_Game::INFO_CHUNK_TAG: return true;
     default: MIREO_FAIL( "Error: Unknown chunk type." ); return false;
     }
@@ -173,10 +202,8 @@ Mireo_SaveBlock* Tovak_Core_Save_Data::GetContinuityBlock()
 
 void Tovak_Core_Save_Data::ResetQuickSaveBlock()
 {
-    if ( !s_xSaves )
-        return;
-    s_xSaves->m_xQuickSave.Reset();
-    s_xSaves->m_uQuickSaveMusic = 0;
+    if ( s_xSaves )
+        s_xSaves->m_xQuickSave.Reset();
 }
 
 void Tovak_Core_Save_Data::ResetRestartBlock()
@@ -206,10 +233,7 @@ bool Tovak_Core_Save_Data::AdoptBlocks( Mireo_SaveBlock& xRestart, Mireo_SaveBlo
 
     std::swap( s_xSaves->m_xRestart, xRestart );
     if ( pxQuickSave )
-    {
         std::swap( s_xSaves->m_xQuickSave, *pxQuickSave );
-        s_xSaves->m_uQuickSaveMusic = 0;
-    }
     return true;
 }
 
@@ -226,10 +250,6 @@ bool Tovak_Core_Save_Data::QuickSave()
         return false;
 
     std::swap( s_xSaves->m_xQuickSave, s_xSaves->m_xNextQuickSave );
-    uint32_t uTrack = 0;
-    bool bLooping = false;
-    Mireo_Music::GetCurrentTrackAndLooping( uTrack, bLooping );
-    s_xSaves->m_uQuickSaveMusic = bLooping ? uTrack : 0;
     return true;
 }
 
@@ -300,8 +320,6 @@ bool Tovak_Core_Save_Data::LoadQuickSave()
     }
 
     Saves_SettleWorld();
-    if ( s_xSaves->m_uQuickSaveMusic != 0 )
-        Mireo_Music::Play( s_xSaves->m_uQuickSaveMusic, true, SAVES_MUSIC_FADE_SECONDS ); // the level has called for it only once
     return true;
 }
 

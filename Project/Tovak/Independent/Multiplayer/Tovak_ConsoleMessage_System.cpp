@@ -72,6 +72,20 @@ const Mireo_UnicodeChar* Tovak_ConsoleMessage_System::ExpandKeyCodes( const Mire
     return s_wszExpandedText;
 }
 
+void Tovak_ConsoleMessage_System::Fields( Mireo_RecordCursor& xRecord )
+{
+    const uint32_t uLines = xRecord.Count( m_iNumberOfLines, sizeof( uint32_t ) );
+    for ( uint32_t uLine = 0; uLine < uLines && !xRecord.HasFailed(); ++uLine )
+    {
+        Line xLine = xRecord.IsReading() ? Line{} : m_axLines[uLine];
+        std::u16string xText = xLine.m_wszText;
+        xRecord.Text( xText );
+        xRecord.Field( xLine.m_fDuration, xLine.m_fDelay, xLine.m_uColour, xLine.m_uStyle );
+        if ( xRecord.IsReading() )
+            AddLine( xText.c_str(), xLine.m_fDuration, xLine.m_uColour, xLine.m_uStyle, xLine.m_fDelay );
+    }
+}
+
 void Tovak_ConsoleMessage_System::AddLine( const Mireo_UnicodeChar* wszText, float fDuration, uint32_t uColour, uint32_t uStyle,
                                            float fDelay, int iType )
 {

@@ -138,6 +138,7 @@ public:
     {
     }
     void Clear() { m_iNumberOfLines = 0; }
+    void Fields( Mireo_RecordCursor& xRecord ); // a line that is read stays for its whole time again
 
     // Nothing for a null text or the empty type. Times are seconds; the colour's alpha is not used.
     void AddLine( const Mireo_UnicodeChar* wszText, float fDuration, uint32_t uColour, uint32_t uStyle, float fDelay = 0.0f,

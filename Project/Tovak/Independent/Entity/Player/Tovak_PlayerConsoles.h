@@ -14,6 +14,7 @@ public:
 
     explicit Tovak_PlayerConsoles( const Tovak_PlayerEntity& xOwner );
     void Clear();
+    void Fields( Mireo_RecordCursor& xRecord ) { xRecord.Field( m_xObjectives, m_xEvents ); } // what the mission has said
 
     void Update( bool bReloadingInScope );
     void Render( float fTop ); // what shares the top left corner is stacked from there
