@@ -1,6 +1,7 @@
 #include "Pass/Content_PassPlan.h"
 
 #include "Levels/Content_Airs.h"
+#include "Levels/Content_Boundary.h"
 #include "Levels/Content_Buildings.h"
 #include "Levels/Content_Plants.h"
 #include "Levels/Content_Props.h"
@@ -58,6 +59,16 @@ constexpr Crag s_axCrags[] =
     { { 126,    42 },  -25, { 5,    3.4f }, 7   },
 };
 // clang-format on
+
+// Round all that one can get to, but for the road. In the east the tank waits at the edge.
+const std::initializer_list<Mireo_Vector_2> s_aaxWalls[] = {
+    { { -152, -41.5f }, { -152, -88 }, { 110, -88 } },
+    { { 152, -76 }, { 152, 10.7f } },
+    { { 153.6f, 17.1f }, { 153.6f, 28 }, { 152, 29 }, { 152, 68 } },
+    { { -152, 48 }, { -152, -35.1f } },
+    { { 30, 88 }, { 43, 88 } },
+    { { 68, 88 }, { 97, 88 } },
+};
 
 // From the ledge one has to see what is aimed at, and from the hut what comes down the last bends.
 bool HidesTarget( Mireo_Vector_2 xPlace, float fTop )
@@ -135,6 +146,8 @@ void Content_BuildPass( const Content_Land& xLand )
         Content_AddRoadblock( xLand.GetSite( xRoadEnd, fTurn ) );
     for ( const auto& [xPlace, fTurn, xHalfSize, fHeight] : s_axCrags )
         Content_AddCrag( xLand.GetSite( xPlace, fTurn ), xHalfSize, fHeight, SNOW_CAP );
+    for ( const Content_Places axWall : s_aaxWalls )
+        Content_AddFieldWall( xLand, axWall, 1.15f, true );
     AddWoods( xLand );
     Content_AddGroves( xLand, IsWooded );
     Content_TintGroves( xLand.GetMiddle().GetScene(), { 0.8f, 0.86f, 0.95f, 1 } ); // in a haze their snow would glow

@@ -1,6 +1,7 @@
 #include "Sawmill/Content_SawmillPlan.h"
 
 #include "Dynamics/Mireo_Collision_Object.h"
+#include "Levels/Content_Boundary.h"
 #include "Levels/Content_Buildings.h"
 #include "Levels/Content_Plants.h"
 #include "Levels/Content_Props.h"
@@ -40,7 +41,8 @@ constexpr Prop s_axProps[] =
     { Content_AddDryingShed,       CONTENT_DRYING_SHED, 180 },
     { Content_AddDam,              CONTENT_LOCK,          0 },
     { Content_AddSearchlightStand, CONTENT_SEARCHLIGHT,   0 },
-    { Content_AddRoadblock,        { -119, -11 },        90 },
+    { Content_AddRoadblock,        { -119.6f, -11 },     90 },
+    { Content_AddRoadblock,        { 119.6f, -32.7f },  270 },
 
     // Between the wood and the yard.
     { Content_AddLogStack,    { -34,    10 },     8 },
@@ -79,23 +81,10 @@ constexpr Prop s_axProps[] =
 };
 // clang-format on
 
-// Where the way ends and the meadow doesn't.
-constexpr std::pair<Mireo_Vector_2, Mireo_Vector_2> s_axFences[] = { { { -119, -38 }, { -119, -14.5f } },
-                                                                     { { -119, -7.5f }, { -119, 56 } },
-                                                                     { { 119, 20 }, { 119, 56 } } };
-
-void AddFences( const Content_Land& xLand )
-{
-    constexpr float SPAN = 3.2f;
-    for ( const auto& [xFrom, xTo] : s_axFences )
-    {
-        std::vector<Mireo_Vector_3> axPosts;
-        const float fSpans = std::ceil( ( xTo - xFrom ).Magnitude() / SPAN );
-        for ( float f = 0; f <= fSpans; ++f )
-            axPosts.push_back( xLand.GetPoint( Content_Mix( xFrom, xTo, f / fSpans ) ) );
-        Content_AddRailing( xLand.GetMiddle(), CONTENT_TIMBER, axPosts );
-    }
-}
+// Round all that one can get to, but for the road and the cliff in the east.
+const std::initializer_list<Mireo_Vector_2> s_aaxWalls[] = { { { -120, -14.4f }, { -120, -56 }, { 120, -56 }, { 120, -35.9f } },
+                                                             { { 120, -29.6f }, { 120, -17 } },
+                                                             { { 120, 17 }, { 120, 56 }, { -120, 56 }, { -120, -7.6f } } };
 
 bool IsFree( Mireo_Vector_2 xPlace, float fRoom )
 {
@@ -201,7 +190,8 @@ void Content_BuildSawmill( const Content_Land& xLand )
         Content_AddLampPost( xLand.GetSite( xPlace ) );
     for ( const Mireo_Vector_2 xPlace : CONTENT_WIRE )
         AddMarkedStake( xLand.GetSite( xPlace, 80 ) );
-    AddFences( xLand );
+    for ( const Content_Places axWall : s_aaxWalls )
+        Content_AddFieldWall( xLand, axWall, 1.15f );
     AddWood( xLand );
     AddUndergrowth( xLand );
     Content_AddGroves( xLand, []( Mireo_Vector_2 xPlace ) {

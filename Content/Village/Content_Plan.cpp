@@ -1,5 +1,6 @@
 #include "Village/Content_Plan.h"
 
+#include "Levels/Content_Boundary.h"
 #include "Levels/Content_Buildings.h"
 #include "Levels/Content_Plants.h"
 #include "Levels/Content_Props.h"
@@ -167,36 +168,12 @@ constexpr Mireo_AABB INN_PAVEMENT = { -26, -14, -0.1f, CONTENT_FLOOR_HEIGHT, 3.4
 constexpr Content_Start s_axMissionStarts[] = { { { -6.5f, -51 }, 7 }, { { -9, -49.5f }, 20 }, { { -28.5f, -54.5f }, 30 }, { { 17, -54 }, -10 } };
 // clang-format on
 
-// The points of a course and as many between them as keep the steps below a length.
-std::vector<Mireo_Vector_3> Pace( const Content_Land& xLand, std::span<const Mireo_Vector_2> axCourse, float fLongest )
-{
-    std::vector<Mireo_Vector_3> axPoints = { xLand.GetPoint( axCourse[0] ) };
-    for ( size_t u = 1; u < axCourse.size(); ++u )
-    {
-        const float fSteps = std::ceil( ( axCourse[u] - axCourse[u - 1] ).Magnitude() / fLongest );
-        for ( float f = 1; f <= fSteps; ++f )
-            axPoints.push_back( xLand.GetPoint( Content_Mix( axCourse[u - 1], axCourse[u], f / fSteps ) ) );
-    }
-    return axPoints;
-}
-
 void AddBoundary( const Content_Land& xLand, const Boundary& xBoundary )
 {
-    constexpr float FENCE_SPAN = 2.7f, WALL_SPAN = 6, PIER = 0.29f;
     if ( xBoundary.m_fWallHeight == 0 )
-        return Content_AddRailing( xLand.GetMiddle(), CONTENT_PLANKS.Coarse(), Pace( xLand, xBoundary.m_axCourse, FENCE_SPAN ) );
-
-    const std::vector<Mireo_Vector_3> axPoints = Pace( xLand, xBoundary.m_axCourse, WALL_SPAN );
-    for ( size_t u = 1; u < axPoints.size(); ++u )
-    {
-        Content_AddBank( xLand.GetMiddle(), CONTENT_STONE, axPoints[u - 1] - WALL_FOOTING, axPoints[u] - WALL_FOOTING,
-                         xBoundary.m_fWallHeight + WALL_FOOTING.y, 0.52f, 0.4f, CONTENT_LEFT | CONTENT_RIGHT | CONTENT_TOP );
-    }
-
-    // Piers close the ends and the bends.
-    for ( const Mireo_Vector_2 xPlace : xBoundary.m_axCourse )
-        xLand.GetSite( xPlace ).AddBox( CONTENT_STONE.Coarse(),
-                                        { -PIER, PIER, -WALL_FOOTING.y, xBoundary.m_fWallHeight + 0.15f, -PIER, PIER } );
+        Content_AddFence( xLand, CONTENT_PLANKS.Coarse(), xBoundary.m_axCourse );
+    else
+        Content_AddFieldWall( xLand, xBoundary.m_axCourse, xBoundary.m_fWallHeight );
 }
 
 // Long grass where no scythe comes: along walls and fences, and reeds at the water's edge.
@@ -205,7 +182,7 @@ void AddLongGrass( const Content_Land& xLand )
     Content_Random xRandom( 501 );
     for ( const Boundary& xBoundary : s_axBoundaries )
     {
-        for ( const Mireo_Vector_3& xPoint : Pace( xLand, xBoundary.m_axCourse, 4 ) )
+        for ( const Mireo_Vector_3& xPoint : Content_Pace( xLand, xBoundary.m_axCourse, 4 ) )
         {
             const Mireo_Vector_2 xPlace{ xPoint.x + xRandom.Between( -0.8f, 0.8f ), xPoint.z + xRandom.Between( -0.8f, 0.8f ) };
             if ( g_xContentVillage.GetDistanceToPaving( xPlace ) > 0.5f && g_xContentVillage.GetDistanceToRoad( xPlace ) > 0.2f )

@@ -3,20 +3,30 @@
 #include "Ai/Mireo_AI_Navigation_System.h"
 #include "ChunkSystem/Mireo_Chunk_Loaders.h"
 #include "ChunkSystem/Tovak_Chunk_Loader.h"
+#include "Core/Mireo_LOS.h"
+#include "Pass/Content_PassLand.h"
 #include "Rendering/Mireo_Module_System.h"
+#include "Sawmill/Content_Sawmill.h"
 #include "Support/Test_Engine.h"
 #include "Support/Test_GameTemplates.h"
 #include "Toolkit/Content_Noise.h"
+#include "Village/Content_Village.h"
 
 namespace
 {
-class Levels : public testing::TestWithParam<const char*>, private Test_GameTemplates, private Test_Engine
+struct Level
+{
+    const char* m_szFile;
+    const Content_Region* m_pxRegion;
+};
+
+class Levels : public testing::TestWithParam<Level>, private Test_GameTemplates, private Test_Engine
 {
 protected:
     Levels()
     {
         Tovak_Chunk_Loader::Register();
-        EXPECT_TRUE( Mireo_Chunk_Loaders::LoadFile( GetParam() ) );
+        EXPECT_TRUE( Mireo_Chunk_Loaders::LoadFile( GetParam().m_szFile ) );
         ForgetGameChunks();
     }
 };
@@ -43,8 +53,9 @@ bool IsHole( const Mireo_Vector_3& xEye, const Mireo_Vector_3& xDirection )
 }
 
 INSTANTIATE_TEST_SUITE_P(, Levels,
-                         testing::Values( "environments\\level01a.pc", "environments\\level02b.pc",
-                                          "environments\\level02e.pc" ) );
+                         testing::Values( Level{ "environments\\level01a.pc", &g_xContentVillage },
+                                          Level{ "environments\\level02b.pc", &g_xContentSawmill },
+                                          Level{ "environments\\level02e.pc", &g_xContentPass } ) );
 
 // Else somebody could shoot through a wall that covers him.
 TEST_P( Levels, EverythingIsSeenFromItsFront )
@@ -64,5 +75,42 @@ TEST_P( Levels, EverythingIsSeenFromItsFront )
         EXPECT_FALSE( std::ranges::all_of( AROUND, [&]( const Mireo_Vector_3& x ) { return IsHole( xEye + x, xDirection ); } ) )
             << "from " << xEye.x << ' ' << xEye.y << ' ' << xEye.z << " towards " << xDirection.x << ' ' << xDirection.y << ' '
             << xDirection.z;
+    }
+}
+
+// A wall, a fence or a steep slope; else he runs on the spot before nothing. On roads there are blocks, between whose beams a ray
+// may pass.
+TEST_P( Levels, WhoCannotGoOnSeesWhy )
+{
+    constexpr float STEP = 2, INSIDE = 0.6f, REACH = 2, STEEP = 0.64f, ROADSIDE = 1.5f;
+    const Content_Region& xRegion = *GetParam().m_pxRegion;
+    const Content_Rectangle xArea = xRegion.GetPlayArea();
+    const auto [fEast, fNorth] = xArea.GetSize() / 2 - Mireo_Vector_2{ INSIDE, INSIDE };
+    const auto fnIsStopped = [&]( const Mireo_Vector_3& xFeet, const Mireo_Vector_3& xOut ) {
+        return std::ranges::any_of( std::array{ 0.35f, 0.56f, 0.75f, 0.94f }, [&]( float fUp ) {
+            const Mireo_LOS_OutputData& xHit = Mireo_LOS::TestStaticLOS( { xFeet - Mireo_Vector_3{ 0, fUp, 0 }, xOut } );
+            return xHit.m_fDistanceToIntersection < REACH && -xHit.m_xHitNormal.y < STEEP;
+        } );
+    };
+    const auto fnLook = [&]( Mireo_Vector_2 xOffset, const Mireo_Vector_3& xOut ) {
+        const Mireo_Vector_2 xPlace = xArea.GetCentre() + xOffset;
+        const Mireo_Vector_3 xSky = xRegion.GetWorldPoint( xPlace, xRegion.m_fHighestPlace + 20 );
+        const Mireo_Vector_3 xFeet =
+            xSky + Mireo_Vector_3{ 0, Mireo_LOS::TestStaticLOS( { xSky, { 0, 1, 0 } } ).m_fDistanceToIntersection, 0 };
+        if ( Mireo_AI_Navigation_System::FindWaypoint( xFeet ) != MIREO_AI_NO_WAYPOINT &&
+             xRegion.GetDistanceToRoad( xPlace ) > ROADSIDE )
+        {
+            EXPECT_TRUE( fnIsStopped( xFeet, xOut ) ) << "at " << xPlace.x << ", " << xPlace.y;
+        }
+    };
+    for ( float f = -fEast; f <= fEast; f += STEP )
+    {
+        fnLook( { f, -fNorth }, { 0, 0, -1 } );
+        fnLook( { f, fNorth }, { 0, 0, 1 } );
+    }
+    for ( float f = -fNorth; f <= fNorth; f += STEP )
+    {
+        fnLook( { -fEast, f }, { -1, 0, 0 } );
+        fnLook( { fEast, f }, { 1, 0, 0 } );
     }
 }

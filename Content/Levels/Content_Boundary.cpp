@@ -1,0 +1,44 @@
+#include "Levels/Content_Boundary.h"
+
+#include "Levels/Content_Props.h"
+
+std::vector<Mireo_Vector_3> Content_Pace( const Content_Land& xLand, Content_Places axCourse, float fLongest )
+{
+    std::vector<Mireo_Vector_3> axPoints = { xLand.GetPoint( axCourse[0] ) };
+    for ( size_t u = 1; u < axCourse.size(); ++u )
+    {
+        const float fSteps = std::ceil( ( axCourse[u] - axCourse[u - 1] ).Magnitude() / fLongest );
+        for ( float f = 1; f <= fSteps; ++f )
+            axPoints.push_back( xLand.GetPoint( Content_Mix( axCourse[u - 1], axCourse[u], f / fSteps ) ) );
+    }
+    return axPoints;
+}
+
+void Content_AddFence( const Content_Land& xLand, const Content_Finish& xFinish, Content_Places axCourse )
+{
+    constexpr float SPAN = 2.7f;
+    Content_AddRailing( xLand.GetMiddle(), xFinish, Content_Pace( xLand, axCourse, SPAN ) );
+}
+
+void Content_AddFieldWall( const Content_Land& xLand, Content_Places axCourse, float fHeight, bool bSnowy )
+{
+    constexpr float SPAN = 6, PIER = 0.29f;
+    constexpr float FOOTING = 0.9f; // below the ground, which is not straight
+    const std::vector<Mireo_Vector_3> axPoints = Content_Pace( xLand, axCourse, SPAN );
+    for ( size_t u = 1; u < axPoints.size(); ++u )
+    {
+        const Mireo_Vector_3 xDown = { 0, FOOTING, 0 };
+        Content_AddBank( xLand.GetMiddle(), CONTENT_STONE, axPoints[u - 1] - xDown, axPoints[u] - xDown, fHeight + FOOTING, 0.52f,
+                         0.4f, CONTENT_LEFT | CONTENT_RIGHT | CONTENT_TOP );
+        if ( bSnowy )
+        {
+            const Mireo_Vector_3 xTop = { 0, fHeight, 0 };
+            Content_AddBank( xLand.GetMiddle(), CONTENT_SNOW.Intangible(), axPoints[u - 1] + xTop, axPoints[u] + xTop, 0.12f,
+                             0.5f, 0.36f, CONTENT_LEFT | CONTENT_RIGHT | CONTENT_TOP );
+        }
+    }
+
+    // Piers close the ends and the bends.
+    for ( const Mireo_Vector_2 xPlace : axCourse )
+        xLand.GetSite( xPlace ).AddBox( CONTENT_STONE.Coarse(), { -PIER, PIER, -FOOTING, fHeight + 0.15f, -PIER, PIER } );
+}
