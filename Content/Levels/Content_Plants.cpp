@@ -85,10 +85,13 @@ void AddTrunk( const Content_Site& xSite, float fRadius, float fHeight, float fS
     xSite.AddRound( PLANT_BARK,
                     { { 1.7f * fRadius, -0.4f }, { fRadius, 0.5f }, { 0.75f * fRadius, 0.7f * fHeight }, { 0, 1.3f * fHeight } },
                     5 );
+
+    // Those of an orchard are thin, and hang where a man's head is.
+    const Content_Finish xBough = fRadius > 0.25f ? PLANT_BARK : PLANT_BARK.Intangible();
     for ( const float fTurn : { 0.0f, 130.0f, 235.0f } )
     {
         if ( fSpread > 0.4f * fHeight )
-            xSite.Turned( fTurn ).AddPole( PLANT_BARK, { 0, 0.42f * fHeight, 0 }, { 0.55f * fSpread, 0.9f * fHeight, 0 },
+            xSite.Turned( fTurn ).AddPole( xBough, { 0, 0.42f * fHeight, 0 }, { 0.55f * fSpread, 0.9f * fHeight, 0 },
                                            0.8f * fRadius, 3, true );
     }
 }
