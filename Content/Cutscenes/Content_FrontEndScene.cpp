@@ -95,7 +95,7 @@ void Build( const Content_Land& xLand )
         const Mireo_Vector_2 xPlace{ xRandom.Between( -16, 16 ), xRandom.Between( -6, 6 ) };
         if ( std::abs( BRIDGE_REGION.GetDistanceToWater( xPlace ) - 0.3f ) < 0.4f &&
              BRIDGE_REGION.GetDistanceToRoad( xPlace ) > 1 )
-            Content_AddTuft( xLand.GetSite( xPlace ), CONTENT_PICTURE_GRASS, 1.2f, xRandom.Between( 0.5f, 1.1f ) );
+            Content_AddReeds( xLand, xPlace, 1.2f, xRandom.Between( 0.5f, 1.1f ) );
     }
 
     // Small groves, near and far by turns, so that no row of trees ends in the open.

@@ -190,6 +190,7 @@ void Content_AddGrove( const Content_Site& xSite, const Mireo_Vector_3& xLeft, c
 
 void Content_AddTuft( const Content_Site& xSite, const Content_Picture& xPicture, float fWidth, float fHeight )
 {
-    AddCrossedCards( xSite, xPicture, Content_Site::GetCorners( { -fWidth / 2, fWidth / 2, -0.15f * fWidth, fHeight }, 0 ),
+    AddCrossedCards( xSite, xPicture,
+                     Content_Site::GetCorners( { -fWidth / 2, fWidth / 2, -CONTENT_TUFT_ROOTS * fWidth, fHeight }, 0 ),
                      Content_Grey( 1.1f ) );
 }

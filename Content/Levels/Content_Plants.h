@@ -21,4 +21,5 @@ void Content_AddConifer( const Content_Site& xSite, float fHeight ); // to walk 
 // One picture of many spruces between two points, to be seen from afar and from the front only. The haze is 0 to 1.
 void Content_AddGrove( const Content_Site& xSite, const Mireo_Vector_3& xLeft, const Mireo_Vector_3& xRight, float fHaze );
 
+inline constexpr float CONTENT_TUFT_ROOTS = 0.15f; // of its width, below its site
 void Content_AddTuft( const Content_Site& xSite, const Content_Picture& xPicture, float fWidth, float fHeight );

@@ -10,6 +10,15 @@ void Content_AddForestTree( const Content_Land& xLand, Mireo_Vector_2 xPlace, fl
     ( bInReach ? Content_AddConifer : Content_AddSpruce )( xLand.GetSite( xPlace ), fHeight );
 }
 
+// They end at the water: one sees through it, and their cards are cut off straight.
+void Content_AddReeds( const Content_Land& xLand, Mireo_Vector_2 xPlace, float fWidth, float fHeight )
+{
+    constexpr float WET = 0.03f;
+    const float fRoots = CONTENT_TUFT_ROOTS * fWidth;
+    const float fFoot = std::max( xLand.GetHeight( xPlace ), Content_Region::WATER_LEVEL + fRoots - WET );
+    Content_AddTuft( xLand.GetMiddle().At( { xPlace.x, fFoot, xPlace.y } ), CONTENT_PICTURE_GRASS, fWidth, fHeight );
+}
+
 void Content_AddTreeline( const Content_Land& xLand, Content_IsWooded pfnIsWooded )
 {
     constexpr float SPACING = 4.6f;

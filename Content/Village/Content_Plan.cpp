@@ -194,7 +194,7 @@ void AddLongGrass( const Content_Land& xLand )
         const Mireo_Vector_2 xPlace{ xRandom.Between( -55, 50 ), xRandom.Between( -46, -25 ) };
         if ( std::abs( g_xContentVillage.GetDistanceToWater( xPlace ) - 0.3f ) < 0.4f &&
              g_xContentVillage.GetDistanceToRoad( xPlace ) > 1.5f )
-            Content_AddTuft( xLand.GetSite( xPlace ), CONTENT_PICTURE_GRASS, 1.6f, xRandom.Between( 0.9f, 1.4f ) );
+            Content_AddReeds( xLand, xPlace, 1.6f, xRandom.Between( 0.9f, 1.4f ) );
     }
 }
 
