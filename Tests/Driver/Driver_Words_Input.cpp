@@ -3,7 +3,9 @@
 #include "Driver/Driver.h"
 
 #include "Core/Mireo_Input_System.h"
+#include "Core/Mireo_Windows.h"
 #include "Driver/Driver_Hands.h"
+#include "Interface/Mireo_Cursor.h"
 
 #include <SDL.h>
 #include <map>
@@ -116,10 +118,14 @@ void Driver_Hands::LetGo()
 
 void Driver_Hands::MoveMouse( int iRight, int iDown )
 {
+    const Mireo_Windows::Rectangle xWindow = Mireo_Windows::GetRectangle();
+    const Mireo_Vector_2 xPointer = Mireo_Cursor::GetPosition();
     SDL_Event xEvent{};
     xEvent.type = SDL_MOUSEMOTION;
     xEvent.motion.xrel = iRight;
     xEvent.motion.yrel = iDown;
+    xEvent.motion.x = iRight + Sint32( std::lround( xPointer.x * float( xWindow.m_iWidth ) ) );
+    xEvent.motion.y = iDown + Sint32( std::lround( xPointer.y * float( xWindow.m_iHeight ) ) );
     SDL_PushEvent( &xEvent );
 }
 

@@ -1,6 +1,7 @@
 #include "Driver/Driver.h"
 
 #include "Core/Mireo_Os.h"
+#include "Core/Mireo_Windows.h"
 #include "FrontEnd/Menu_Frontend/System/Tovak_Menu.h"
 #include "FrontEnd/Menu_Frontend/System/Tovak_Menu_Scene.h"
 #include "FrontEnd/Menu_Frontend/System/Tovak_Menu_Splash_Screen_System.h"
@@ -24,9 +25,9 @@ static void RunWords( const std::string& xScript )
 static void PointAt( const Mireo_Vector_2& xPlace )
 {
     const Mireo_Vector_2 xWay = xPlace - Mireo_Cursor::GetPosition();
-    const Mireo_Vector_2 xAcross = Mireo_Cursor::GetCountsAcrossScreen();
-    RunWords( "move " + std::to_string( std::lround( xWay.x * xAcross.x ) ) + " " +
-              std::to_string( std::lround( xWay.y * xAcross.y ) ) + "\nframes 2" );
+    const Mireo_Windows::Rectangle xWindow = Mireo_Windows::GetRectangle();
+    RunWords( "move " + std::to_string( std::lround( xWay.x * float( xWindow.m_iWidth ) ) ) + " " +
+              std::to_string( std::lround( xWay.y * float( xWindow.m_iHeight ) ) ) + "\nframes 2" );
 }
 
 DRIVER_WORD( "skip splash", "", "at the start of a script: on to the title page, without notice and movies" )

@@ -1,3 +1,4 @@
+#include "Core/Mireo_Input_System.h"
 #include "Core/Mireo_Keys.h"
 #include "Entity/Player/Tovak_PlayerKeyConfig.h"
 #include "FrontEnd/Menu_Frontend/Gadgets/Tovak_Menu_Gadget_KeyBinding.h"
@@ -194,6 +195,16 @@ TEST_F( Gadgets, ABoundKeyIsSwappedAndDoesNothingElseUntilItIsLetGo )
     RunFrames();
     Tap( MireoKey_Down );
     EXPECT_TRUE( xPage.m_axRows[1].m_pxGadget->IsSelected() );
+
+    // Away with Alt and Tab, and back.
+    Tap( MireoKey_Enter );
+    Mireo_PC_Input::KeyDown( MireoKey_LeftAlt );
+    RunFrames();
+    Mireo_Input_System::Clear();
+    RunFrames();
+    EXPECT_EQ( xPage.m_aiKeys[1], 'w' );
+    Tap( MireoKey_LeftAlt );
+    EXPECT_EQ( xPage.m_aiKeys[1], MireoKey_LeftAlt );
 
     // The pointer selects another row meanwhile.
     Tap( MireoKey_Enter );

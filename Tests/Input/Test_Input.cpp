@@ -2,6 +2,7 @@
 #include "Core/Mireo_Os.h"
 #include "Input/Mireo_PC_Controller.h"
 #include "Input/Test_InputFixture.h"
+#include "Interface/Mireo_Cursor.h"
 #include "Sound/Mireo_SoundFeed.h"
 
 #include <csignal>
@@ -131,6 +132,22 @@ TEST_F( Input, InTheBackgroundNothingIsHeldOrHeard )
     EXPECT_TRUE( IsSoundHeard() );
 }
 
+TEST_F( Input, AFreeMousePointsWhereTheDesktopsPointerIs )
+{
+    const auto Point = []( int iX, int iY ) {
+        Push( SDL_MOUSEMOTION, &SDL_Event::motion, [=]( auto& xMotion ) { xMotion.x = iX, xMotion.y = iY, xMotion.xrel = 5; } );
+        Frame();
+        return Mireo_Cursor::GetPosition();
+    };
+    const Mireo_Vector_2 xStart = Mireo_Cursor::GetPosition();
+    EXPECT_EQ( Point( 80, 60 ).y, xStart.y ) << "in play only movement counts";
+
+    Mireo_Windows::SetMouseFree( true );
+    EXPECT_EQ( Point( 80, 60 ).x, 0.25f );
+    EXPECT_EQ( Point( 80, 60 ).y, 0.25f );
+    Mireo_Windows::SetMouseFree( false );
+}
+
 TEST_F( Input, ThePumpWaitsInTheBackgroundUntilTheFocusIsBackOrTheWindowIsClosed )
 {
     for ( const SDL_WindowEventID eEnd : { SDL_WINDOWEVENT_FOCUS_GAINED, SDL_WINDOWEVENT_CLOSE } )
@@ -237,7 +254,11 @@ TEST_F( Input, PadsOfAllMakesAreAlike )
     if ( SDL_NumJoysticks() > 0 )
         GTEST_SKIP() << "a real controller comes first";
 
-    const struct { const char* m_szMapping; int m_iLowestButton, m_iRightStick, m_iTrigger; } axMakes[] = {
+    const struct
+    {
+        const char* m_szMapping;
+        int m_iLowestButton, m_iRightStick, m_iTrigger;
+    } axMakes[] = {
         { "a:b0,b:b1,dpleft:h0.8,leftx:a0,lefty:a1,rightx:a3,righty:a4,lefttrigger:a2,righttrigger:a5,", 0, 3, 5 },
         { "a:b1,b:b2,dpleft:h0.8,leftx:a0,lefty:a1,rightx:a2,righty:a5,lefttrigger:a3,righttrigger:a4,", 1, 2, 4 },
     };

@@ -54,8 +54,12 @@ void Mireo_Cursor::Initialise()
 void Mireo_Cursor::MoveBy( float fCountsX, float fCountsY )
 {
     const Mireo_Vector_2 xAcross = GetCountsAcrossScreen();
-    s_xCursorPosition.x = std::clamp( s_xCursorPosition.x + fCountsX / xAcross.x, 0.0f, 1.0f );
-    s_xCursorPosition.y = std::clamp( s_xCursorPosition.y + fCountsY / xAcross.y, 0.0f, 1.0f );
+    MoveTo( s_xCursorPosition + Mireo_Vector_2{ fCountsX / xAcross.x, fCountsY / xAcross.y } );
+}
+
+void Mireo_Cursor::MoveTo( const Mireo_Vector_2& xPosition )
+{
+    s_xCursorPosition = { std::clamp( xPosition.x, 0.0f, 1.0f ), std::clamp( xPosition.y, 0.0f, 1.0f ) };
 }
 
 Mireo_Vector_2 Mireo_Cursor::GetCountsAcrossScreen()

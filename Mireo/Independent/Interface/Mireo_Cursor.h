@@ -17,7 +17,10 @@ class Mireo_Cursor
 public:
     static void Initialise(); // centres it, and loads its pictures in the current load group
 
-    static void MoveBy( float fCountsX, float fCountsY ); // by the input system, once per poll
+    // By the input system, once per poll.
+    static void MoveBy( float fCountsX, float fCountsY );
+    static void MoveTo( const Mireo_Vector_2& xPosition );
+
     static void SetShape( Mireo_CursorShape eShape );
     static void Draw(); // over all that is drawn so far
 

@@ -7,7 +7,9 @@
 #include "Debugging/Mireo_AssertBox.h"
 #include "Input/Mireo_KeySlots.h"
 #include "Input/Mireo_PC_Input.h"
+#include "Interface/Mireo_Cursor.h"
 #include "Rendering/Mireo_Direct3D.h"
+#include "Rendering/Mireo_PlatformRender.h"
 #include "Sound/Mireo_Mixer.h"
 
 #include <SDL.h>
@@ -32,6 +34,7 @@ struct Mireo_WindowState
     bool m_bFullScreen = false;
     bool m_bActive = true;
     bool m_bWaitWhileInactive = true;
+    bool m_bMouseFree = false;
     std::optional<long long> m_oCloseRequested; // when; by the system's counter
     bool m_bCloseUrgent = false;
     Uint32 m_uNoClicksBefore = 0; // ms
@@ -103,6 +106,13 @@ void OnKey( const SDL_KeyboardEvent& xEvent )
 
 // Mouse
 
+// In the window, in its own units.
+Mireo_Windows::Rectangle GetPicturePlace()
+{
+    return Mireo_Windows::FitPicture( Mireo_PlatformRender::GetScreenWidth(), Mireo_PlatformRender::GetScreenHeight(),
+                                      s_xWindow.m_xRectangle.m_iWidth, s_xWindow.m_xRectangle.m_iHeight );
+}
+
 int GetMouseButtonSlot( int iButton )
 {
     switch ( iButton )
@@ -121,13 +131,27 @@ bool IsActivatingClick( const SDL_MouseButtonEvent& xEvent )
     return xEvent.timestamp < s_xWindow.m_uNoClicksBefore;
 }
 
+// Hidden, kept in the window, and counted without end. Else it may leave the window, and points at what is below it.
+bool IsMouseCaptured()
+{
+    return s_xWindow.m_bActive && ( s_xWindow.m_bFullScreen || !s_xWindow.m_bMouseFree );
+}
+
 void OnMouse( const SDL_Event& xEvent )
 {
     if ( !s_xWindow.m_bActive || ( xEvent.type == SDL_MOUSEBUTTONDOWN && IsActivatingClick( xEvent.button ) ) )
         return;
 
     if ( xEvent.type == SDL_MOUSEMOTION )
+    {
         Mireo_PC_Input::MoveMouse( xEvent.motion.xrel, xEvent.motion.yrel );
+        if ( !IsMouseCaptured() )
+        {
+            const Mireo_Windows::Rectangle xPicture = GetPicturePlace();
+            Mireo_PC_Input::PointAt( { float( xEvent.motion.x - xPicture.m_iLeft ) / float( xPicture.m_iWidth ),
+                                       float( xEvent.motion.y - xPicture.m_iTop ) / float( xPicture.m_iHeight ) } );
+        }
+    }
     else if ( xEvent.type == SDL_MOUSEBUTTONDOWN )
         Mireo_PC_Input::KeyDown( GetMouseButtonSlot( xEvent.button.button ) );
     else if ( xEvent.type == SDL_MOUSEBUTTONUP )
@@ -137,11 +161,16 @@ void OnMouse( const SDL_Event& xEvent )
                                   WHEEL_VALUE_PER_NOTCH );
 }
 
-// Hidden, kept in the window, and counted without end.
-void CaptureMouse( bool bCapture )
+void TakeMouse()
 {
-    SDL_SetRelativeMouseMode( bCapture ? SDL_TRUE : SDL_FALSE );
-    SDL_ShowCursor( bCapture ? SDL_DISABLE : SDL_ENABLE );
+    SDL_SetRelativeMouseMode( IsMouseCaptured() ? SDL_TRUE : SDL_FALSE );
+    SDL_ShowCursor( s_xWindow.m_bActive ? SDL_DISABLE : SDL_ENABLE ); // the game draws its own
+}
+
+void GiveMouseBack()
+{
+    SDL_SetRelativeMouseMode( SDL_FALSE );
+    SDL_ShowCursor( SDL_ENABLE );
 }
 
 // The window
@@ -213,7 +242,7 @@ void SetActive( bool bActive )
     }
     Mireo_Input_System::Clear(); // on leaving too: a network game runs on, and must not go on firing
     s_xWindow.m_uNoClicksBefore = SDL_GetTicks() + ACTIVATING_CLICK_MILLISECONDS;
-    CaptureMouse( bActive );
+    TakeMouse();
     Mireo_Mixer::SetMuted( !bActive );
 }
 
@@ -278,11 +307,11 @@ void ShowBoxOverGame( const std::function<void()>& fnShowBox )
         Mireo_Direct3D::EndSceneIfOpen();
     if ( bDevice && s_xWindow.m_bFullScreen )
         Mireo_Direct3D::SetWindowed( true );
-    CaptureMouse( false );
+    GiveMouseBack();
 
     fnShowBox();
 
-    CaptureMouse( s_xWindow.m_bActive );
+    TakeMouse();
     if ( bDevice && s_xWindow.m_bFullScreen )
         Mireo_Direct3D::SetWindowed( false );
     if ( bDevice )
@@ -322,7 +351,7 @@ void Mireo_Windows::CreateMainWindow( bool bFullScreen, int iWidth, int iHeight 
     ReadRectangle();
     if ( GetPixelsPerUnit() > 1.0f )
         SetWindowSize( iWidth, iHeight );
-    CaptureMouse( true );
+    TakeMouse();
     Mireo_AssertBox::SetHook( ShowBoxOverGame );
 }
 
@@ -359,7 +388,7 @@ float Mireo_Windows::GetPixelsPerUnit()
 
 void Mireo_Windows::HideMainWindow()
 {
-    CaptureMouse( false );
+    GiveMouseBack();
     if ( s_xWindow.m_pxWindow )
         SDL_HideWindow( s_xWindow.m_pxWindow );
 }
@@ -370,7 +399,7 @@ void Mireo_Windows::DestroyMainWindow()
     {
         Mireo_AssertBox::SetHook( nullptr );
         Mireo_Mixer::SetMuted( false );
-        CaptureMouse( false );
+        GiveMouseBack();
         SDL_DestroyWindow( s_xWindow.m_pxWindow );
         SDL_QuitSubSystem( SDL_INIT_VIDEO );
     }
@@ -396,6 +425,21 @@ bool Mireo_Windows::PumpMessages()
 bool Mireo_Windows::SetWaitWhileInactive( bool bWait )
 {
     return std::exchange( s_xWindow.m_bWaitWhileInactive, bWait );
+}
+
+void Mireo_Windows::SetMouseFree( bool bFree )
+{
+    if ( std::exchange( s_xWindow.m_bMouseFree, bFree ) == bFree )
+        return;
+
+    TakeMouse();
+    if ( s_xWindow.m_pxWindow && s_xWindow.m_bActive && !IsMouseCaptured() )
+    {
+        const Rectangle xPicture = GetPicturePlace();
+        const Mireo_Vector_2 xPointer = Mireo_Cursor::GetPosition();
+        SDL_WarpMouseInWindow( s_xWindow.m_pxWindow, xPicture.m_iLeft + int( xPointer.x * float( xPicture.m_iWidth - 1 ) ),
+                               xPicture.m_iTop + int( xPointer.y * float( xPicture.m_iHeight - 1 ) ) );
+    }
 }
 
 void Mireo_Windows::SetWindowSize( int iWidth, int iHeight )
@@ -431,6 +475,13 @@ void Mireo_Windows::SetWindowSize( int iWidth, int iHeight )
 SDL_Window* Mireo_Windows::GetWindow()
 {
     return s_xWindow.m_pxWindow;
+}
+
+Mireo_Windows::Rectangle Mireo_Windows::FitPicture( int iPictureWidth, int iPictureHeight, int iWidth, int iHeight )
+{
+    const int iFitWidth = std::min( iWidth, iHeight * iPictureWidth / iPictureHeight );
+    const int iFitHeight = std::min( iHeight, iWidth * iPictureHeight / iPictureWidth );
+    return { ( iWidth - iFitWidth ) / 2, ( iHeight - iFitHeight ) / 2, iFitWidth, iFitHeight };
 }
 
 Mireo_Windows::Rectangle Mireo_Windows::GetRectangle()

@@ -35,8 +35,15 @@ public:
     static bool PumpMessages();
     static bool SetWaitWhileInactive( bool bWait ); // gives the previous value
 
+    // Over menus in a window: the pointer goes where the desktop's does, and may leave for another window. Play, and the whole
+    // screen, keep the mouse.
+    static void SetMouseFree( bool bFree );
+
     // Resizes the window and keeps it on the screen; nothing in full screen.
     static void SetWindowSize( int iWidth, int iHeight );
+
+    // Where a picture lies in a window of that size: in its middle, as large as fits with its shape kept.
+    static Rectangle FitPicture( int iPictureWidth, int iPictureHeight, int iWidth, int iHeight );
 
     static SDL_Window* GetWindow(); // null when there is none
     static Rectangle GetRectangle();

@@ -15,6 +15,7 @@ struct Mireo_GatheredInput
 {
     std::array<bool, MireoKey_Count> m_abLatched{};
     float m_fMouseX = 0.0f, m_fMouseY = 0.0f; // counts
+    std::optional<Mireo_Vector_2> m_oxPointedAt;
     int m_iWheel = 0;
     bool m_bTyped = false;
 };
@@ -40,7 +41,10 @@ void PollMouse( Mireo_InputFrame& xFrame )
     const float fScale = Mireo_Timers::GetFrameRate() / MOUSE_COUNTS_PER_SECOND_AT_ONE;
     xFrame.m_afAxes[MireoAxis_MouseX] = s_xGathered.m_fMouseX * fScale;
     xFrame.m_afAxes[MireoAxis_MouseY] = s_xGathered.m_fMouseY * fScale;
-    Mireo_Cursor::MoveBy( s_xGathered.m_fMouseX, s_xGathered.m_fMouseY );
+    if ( s_xGathered.m_oxPointedAt )
+        Mireo_Cursor::MoveTo( *s_xGathered.m_oxPointedAt );
+    else
+        Mireo_Cursor::MoveBy( s_xGathered.m_fMouseX, s_xGathered.m_fMouseY );
 }
 }
 
@@ -77,6 +81,11 @@ void Mireo_PC_Input::MoveMouse( int iCountsX, int iCountsY )
 {
     s_xGathered.m_fMouseX += float( iCountsX );
     s_xGathered.m_fMouseY += float( iCountsY );
+}
+
+void Mireo_PC_Input::PointAt( const Mireo_Vector_2& xPlace )
+{
+    s_xGathered.m_oxPointedAt = xPlace;
 }
 
 void Mireo_PC_Input::SetWheel( int iValue )

@@ -3,6 +3,8 @@
 // Gathers what the window reports of keys and mouse between two polls, and reads the controller. A key that goes down and up
 // again between two polls is seen down by one of them. Main thread only.
 
+#include "Core/Mireo_Maths.h"
+
 struct Mireo_InputFrame;
 
 class Mireo_PC_Input
@@ -16,6 +18,8 @@ public:
     static void KeyDown( int iSlot );
     static void KeyUp( int iSlot );
     static void MoveMouse( int iCountsX, int iCountsY );
+    static void PointAt(
+        const Mireo_Vector_2& xPlace ); // a mouse that is free; the pointer goes there, in fractions of the screen
     static void SetWheel( int iValue ); // 120 a notch, forward positive; the last before a poll counts
     static void NoteTyping();           // the window holds characters that no poll has taken
 

@@ -38,13 +38,6 @@ uint32_t Presenter_ToLevel( uint16_t usEntry )
 }
 }
 
-Mireo_GL_Presenter::Rectangle Mireo_GL_Presenter::Fit( const D3DSurface& xPicture, int iWindowWidth, int iWindowHeight )
-{
-    const int iWidth = std::min( iWindowWidth, iWindowHeight * xPicture.GetWidth() / xPicture.GetHeight() );
-    const int iHeight = std::min( iWindowHeight, iWindowWidth * xPicture.GetHeight() / xPicture.GetWidth() );
-    return { ( iWindowWidth - iWidth ) / 2, ( iWindowHeight - iHeight ) / 2, iWidth, iHeight };
-}
-
 Mireo_GL_Presenter::Mireo_GL_Presenter() : m_xRamp( PRESENTER_LEVELS, 1, D3DFMT::A8R8G8B8, nullptr )
 {
     glSamplerParameteri( m_xSampler.GetName(), GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE );
@@ -76,7 +69,8 @@ void Mireo_GL_Presenter::Show( const Mireo_GL_Texture& xPicture, const Mireo_GL_
     else
         glBindFramebuffer( GL_DRAW_FRAMEBUFFER, 0 );
 
-    const Rectangle xPlace = Fit( xPicture, iWidth, iHeight );
+    const Mireo_Windows::Rectangle xPlace =
+        Mireo_Windows::FitPicture( xPicture.GetWidth(), xPicture.GetHeight(), iWidth, iHeight );
     if ( xPlace.m_iWidth < iWidth || xPlace.m_iHeight < iHeight )
     {
         glClearColor( 0.0f, 0.0f, 0.0f, 1.0f );
@@ -87,8 +81,8 @@ void Mireo_GL_Presenter::Show( const Mireo_GL_Texture& xPicture, const Mireo_GL_
     const GLenum eFilter = bSameSize ? GL_NEAREST : GL_LINEAR;
     if ( m_bRampIsNeutral )
     {
-        glBlitFramebuffer( 0, 0, xPicture.GetWidth(), xPicture.GetHeight(), xPlace.m_iX, xPlace.m_iY + xPlace.m_iHeight,
-                           xPlace.m_iX + xPlace.m_iWidth, xPlace.m_iY, GL_COLOR_BUFFER_BIT, eFilter );
+        glBlitFramebuffer( 0, 0, xPicture.GetWidth(), xPicture.GetHeight(), xPlace.m_iLeft, xPlace.m_iTop + xPlace.m_iHeight,
+                           xPlace.m_iLeft + xPlace.m_iWidth, xPlace.m_iTop, GL_COLOR_BUFFER_BIT, eFilter );
         return;
     }
     glSamplerParameteri( m_xSampler.GetName(), GL_TEXTURE_MIN_FILTER, eFilter );
@@ -96,7 +90,7 @@ void Mireo_GL_Presenter::Show( const Mireo_GL_Texture& xPicture, const Mireo_GL_
     DrawThroughRamp( xPicture, xPlace );
 }
 
-void Mireo_GL_Presenter::DrawThroughRamp( const Mireo_GL_Texture& xPicture, const Rectangle& xPlace )
+void Mireo_GL_Presenter::DrawThroughRamp( const Mireo_GL_Texture& xPicture, const Mireo_Windows::Rectangle& xPlace )
 {
     if ( !m_oxProgram )
         m_oxProgram.emplace( PRESENTER_VERTEX_TEXT, PRESENTER_FRAGMENT_TEXT, PRESENTER_PICTURE_UNIT );
@@ -106,7 +100,7 @@ void Mireo_GL_Presenter::DrawThroughRamp( const Mireo_GL_Texture& xPicture, cons
     for ( const GLenum eSwitch : { GL_BLEND, GL_CULL_FACE, GL_DEPTH_TEST, GL_STENCIL_TEST } )
         glDisable( eSwitch );
     glPolygonMode( GL_FRONT_AND_BACK, GL_FILL );
-    glViewport( xPlace.m_iX, xPlace.m_iY, xPlace.m_iWidth, xPlace.m_iHeight );
+    glViewport( xPlace.m_iLeft, xPlace.m_iTop, xPlace.m_iWidth, xPlace.m_iHeight );
     xPicture.BindToUnit( PRESENTER_PICTURE_UNIT );
     m_xRamp.BindToUnit( PRESENTER_RAMP_UNIT );
     m_oxProgram->Use();

@@ -3,6 +3,7 @@
 // Puts the back buffer before the player: upright, as large as fits with its shape kept, and through the gamma ramp. With a
 // neutral ramp that is a plain copy. It leaves bindings and switches as it needed them; the device sets its own again.
 
+#include "Core/Mireo_Windows.h"
 #include "Rendering/OpenGL/Mireo_GL_Program.h"
 #include "Rendering/OpenGL/Mireo_GL_Texture.h"
 
@@ -16,14 +17,7 @@ public:
     void Show( const Mireo_GL_Texture& xPicture, const Mireo_GL_Texture* pxTarget, int iWidth, int iHeight );
 
 private:
-    struct Rectangle
-    {
-        int m_iX, m_iY, m_iWidth, m_iHeight;
-    };
-
-    // Where a picture lies in a window.
-    static Rectangle Fit( const D3DSurface& xPicture, int iWindowWidth, int iWindowHeight );
-    void DrawThroughRamp( const Mireo_GL_Texture& xPicture, const Rectangle& xPlace );
+    void DrawThroughRamp( const Mireo_GL_Texture& xPicture, const Mireo_Windows::Rectangle& xPlace );
 
     bool m_bRampIsNeutral = true;
     Mireo_GL_Texture m_xRamp;

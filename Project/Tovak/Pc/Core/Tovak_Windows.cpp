@@ -11,6 +11,7 @@
 #include "Core/Tovak_Core.h"
 #include "Core/Tovak_Core_Network.h"
 #include "Core/Tovak_Platform_Core.h"
+#include "FrontEnd/Menu_Frontend/System/Tovak_Menu_System.h"
 #include "Game/Tovak_Game_Core.h"
 #include "Game/Tovak_Graphics_Options.h"
 #include "Multiplayer/Tovak_GameSpy_QR2.h"
@@ -162,6 +163,7 @@ void Tovak_Windows::MainLoop()
 bool Tovak_Windows::RunFrame()
 {
     Tovak_Platform_Core::SetWaitWhileInactive();
+    Mireo_Windows::SetMouseFree( Tovak_Menu_System::AreMenusActive() );
     Mireo_Windows::PumpMessages();
 
     const bool bClosing = MustClose();

@@ -9,6 +9,13 @@
 static constexpr int TEXT_PRESS_A_KEY = 1218;
 static constexpr int TEXT_NO_KEY_BOUND = 908;
 
+// Alt counts when it is let go: with Tab it leads to another window, and then comes up there.
+static bool IsKeyChosen( int iKey )
+{
+    return iKey == MireoKey_LeftAlt || iKey == MireoKey_RightAlt ? Mireo_Input_System::IsKeyReleased( iKey )
+                                                                 : Mireo_Input_System::IsKeyPressed( iKey );
+}
+
 Tovak_Menu_Gadget_KeyBinding::Tovak_Menu_Gadget_KeyBinding( Mireo_Menu_Item_Text& xText, Tovak_Menu_KeyPage& xPage, int& iKey )
     : Tovak_Menu_Gadget( &xText ), m_xText( xText ), m_xPage( xPage ), m_iKey( iKey )
 {
@@ -58,7 +65,7 @@ void Tovak_Menu_Gadget_KeyBinding::TakePressedKey()
     for ( int iKey = MireoKey_None + 1; iKey < MireoKey_Count; ++iKey )
     {
         const bool bBindable = Tovak_PlayerKeyConfig::IsBindableKey( iKey );
-        if ( !Mireo_Input_System::IsKeyPressed( iKey ) || ( !bBindable && iKey != MireoKey_Escape ) )
+        if ( !IsKeyChosen( iKey ) || ( !bBindable && iKey != MireoKey_Escape ) )
             continue;
 
         if ( bBindable )
