@@ -124,7 +124,7 @@ DRIVER_WORD( "try views", "N X Y Z X Y Z", "places the player's camera for so ma
     Tovak_PlayerEntity& xPlayer = Driver_GetPlayer();
     Tovak_Camera_System& xCamera = *xPlayer.GetCameraSystem();
     const Mireo_Collision_Box xLens( Mireo_AABB{}.Grown( 0.14f ) );
-    int iPushedIn = 0, iInWalls = 0;
+    int iPushedIn = 0, iInWalls = 0, iRestless = 0;
     for ( int iView = 0, iTriesLeft = 100 * iViews; iView < iViews; )
     {
         if ( --iTriesLeft < 0 )
@@ -142,8 +142,16 @@ DRIVER_WORD( "try views", "N X Y Z X Y Z", "places the player's camera for so ma
             ( xCamera.GetPosition() - *xFeet ).Horizontal().Magnitude() < 1.0f && std::abs( xCamera.m_xView.m_fPitch ) < 0.5f;
         iInWalls +=
             !xCamera.GetPosition().IsFinite() || !Mireo_Dynamics_System::GetCollisionsAt( xCamera.GetPosition(), xLens, true );
+
+        constexpr int FRAMES_TO_SETTLE = 60;
+        for ( int iFrame = 0; iFrame < FRAMES_TO_SETTLE; ++iFrame )
+            xCamera.Update();
+        const Mireo_Vector_3 xSettled = xCamera.GetPosition();
+        xCamera.Update();
+        iRestless += ( xCamera.GetPosition() - xSettled ).Magnitude() > 0.01f;
     }
-    Driver::Print( "views: %d in walls, %s pushed in by one", iInWalls, iPushedIn > iViews / 200 ? "many" : "few" );
+    Driver::Print( "views: %d in walls, %d restless, %s pushed in by one", iInWalls, iRestless,
+                   iPushedIn > iViews / 200 ? "many" : "few" );
 }
 
 DRIVER_WORD( "damage camera", "N", "loads so many damaged copies of the player's saved camera, and places it after each" )

@@ -112,6 +112,13 @@ bool Place_IsAmongLegs( const Mireo_Vector_3& xCamera, const Tovak_ClientEntity_
     return xCamera.IsWithinDistanceSquared( xHips + xBack * fAlong, PLACE_AMONG_LEGS * PLACE_AMONG_LEGS );
 }
 
+bool Place_IsInSight( const Mireo_Vector_3& xFrom, const Mireo_Vector_3& xPoint )
+{
+    Mireo_LOS_InputData xRay = { .m_xStart = xFrom, .m_xDirection = xPoint - xFrom };
+    xRay.m_fMaxLength = xRay.m_xDirection.Normalise();
+    return xRay.m_fMaxLength == 0.0f || Mireo_LOS::TestStaticLOS( xRay ).m_fDistanceToIntersection >= xRay.m_fMaxLength;
+}
+
 void Place_AtViewpoint()
 {
     if ( const Tovak_ServerEntity_SpawnPoint* const pxPoint = Tovak_Game_Spawn_System::ChooseSpawnPoint() )
@@ -188,6 +195,32 @@ Mireo_Vector_3 Tovak_Camera_System::GetOffsetBehindOwner( Mireo_Euler_3 xAngles,
     return Place_GetOffsetBehind( xAngles, fDistance );
 }
 
+// As far as a sweep from his head finds a way. How far that slides past an edge depends on where it leads: the camera would fall
+// back there and come out again for ever. So before it falls back, or no longer sees him, it tries to go on from where it was,
+// and to stay.
+Mireo_Vector_3 Tovak_Camera_System::StepTowards( const Mireo_Vector_3& xGoal, const Mireo_Vector_3& xBefore,
+                                                 const Mireo_Vector_3& xHead, const Mireo_Vector_3& xTarget,
+                                                 uint32_t uBody ) const
+{
+    const Mireo_Vector_3 xWanted = Place_Smooth( xBefore, xGoal );
+    const Mireo_Vector_3 xFree = Sweep( xHead, xWanted, uBody );
+    const bool bStuck = xFree.IsWithinDistanceSquared( xHead, PLACE_STUCK * PLACE_STUCK );
+    const auto fnIsNearer = [&]( const Mireo_Vector_3& xPlace, const Mireo_Vector_3& xThan ) {
+        return ( xPlace - xGoal ).MagnitudeSquared() < ( xThan - xGoal ).MagnitudeSquared();
+    };
+    const bool bBlind = bStuck || !Place_IsInSight( xTarget, xFree );
+    if ( !bBlind && !fnIsNearer( xBefore, xFree ) )
+        return xFree;
+
+    for ( const Mireo_Vector_3& xTo : { xWanted, xBefore } )
+    {
+        const Mireo_Vector_3 xOn = Sweep( m_xLast.m_xPosition, xTo, uBody );
+        if ( ( bBlind || fnIsNearer( xOn, xFree ) ) && Place_IsInSight( xTarget, xOn ) )
+            return xOn;
+    }
+    return bStuck ? Sweep( m_xLast.m_xPosition, xWanted, uBody ) : xFree;
+}
+
 void Tovak_Camera_System::PlaceThirdPerson( const Tovak_ClientEntity_Player& xBody )
 {
     if ( Tovak_Game_Mode::IsGameNetworked() && ( m_xOwner.GetMultiplayerState() == TovakPlayer_Spectate || IsWaitingForMatch() ) )
@@ -210,18 +243,12 @@ void Tovak_Camera_System::PlaceThirdPerson( const Tovak_ClientEntity_Player& xBo
 
     // Smoothed relative to the body, it doesn't trail behind a runner. But a ragdoll's place is its chest: in the frame in which
     // he becomes one that would be a jolt.
-    Mireo_Vector_3 xWanted = xTarget + xOffset;
-    if ( m_xLast.m_bPlaced )
-    {
-        const bool bSamePlace = m_xLast.m_bRelativeValid && m_xLast.m_bRagdoll == xRagdoll.has_value();
-        const Mireo_Vector_3 xBefore = bSamePlace ? xFeet + m_xLast.m_xRelativeOffset : m_xLast.m_xPosition;
-        xWanted = Place_Smooth( xBefore, xWanted );
-    }
-
+    const Mireo_Vector_3 xGoal = xTarget + xOffset;
+    const bool bSamePlace = m_xLast.m_bRelativeValid && m_xLast.m_bRagdoll == xRagdoll.has_value();
+    const Mireo_Vector_3 xBefore = bSamePlace ? xFeet + m_xLast.m_xRelativeOffset : m_xLast.m_xPosition;
     const Mireo_Vector_3 xHead = Place_Above( xFeet, GetEyeHeight( xBody.GetPosture() ) + PLACE_SWEEP_BELOW_EYE );
-    Mireo_Vector_3 xPosition = Sweep( xHead, xWanted, xBody.GetGuid() );
-    if ( m_xLast.m_bPlaced && xPosition.IsWithinDistanceSquared( xHead, PLACE_STUCK * PLACE_STUCK ) )
-        xPosition = Sweep( m_xLast.m_xPosition, xWanted, xBody.GetGuid() );
+    const Mireo_Vector_3 xPosition = m_xLast.m_bPlaced ? StepTowards( xGoal, xBefore, xHead, xTarget, xBody.GetGuid() )
+                                                       : Sweep( xHead, xGoal, xBody.GetGuid() );
 
     Commit( xPosition, SmoothAngles( xAngles ) );
     m_xLast.m_xRelativeOffset = xPosition - xFeet;
@@ -296,9 +323,7 @@ void Tovak_Camera_System::PlaceLookAt( const Tovak_ClientEntity_Player& xBody )
 // The look point follows the target for as long as that can be seen.
 Mireo_Matrix_3x3 Tovak_Camera_System::TurnTowards( const Mireo_Vector_3& xEye, const Mireo_Vector_3& xTarget )
 {
-    Mireo_LOS_InputData xRay = { .m_xStart = xEye, .m_xDirection = xTarget - xEye };
-    xRay.m_fMaxLength = xRay.m_xDirection.Normalise();
-    if ( xRay.m_fMaxLength == 0.0f || Mireo_LOS::TestStaticLOS( xRay ).m_fDistanceToIntersection >= xRay.m_fMaxLength )
+    if ( Place_IsInSight( xEye, xTarget ) )
     {
         const float fShare = std::clamp( LOOK_FOLLOW_RATE * Mireo_Timers::GetFrameTime(), 0.01f, 0.99f );
         m_xLookAt.m_xPoint += ( xTarget - m_xLookAt.m_xPoint ) * fShare;
