@@ -258,9 +258,14 @@ TEST_F( Profiles, ADamagedFileIsNeverWrittenOver )
         EXPECT_TRUE( Mireo_Os::ReadFile( "Prof/A1/prof.prf", aucAfter ) && aucAfter == aucFile );
     }
     m_xUser.Write( "Prof/A1/prof.prf", std::span( aucSound ).first( 20 ) );
-    m_xUser.Write( "Prof/A1/prof.prf.new123", aucSound ); // the program was killed while it wrote this
+    const std::string xKilled = "Prof/A1/prof.prf.new5000000", xRunning = "Prof/A1/prof.prf.new" + std::to_string( getppid() );
+    m_xUser.Write( xKilled, aucSound ); // by a program that no longer runs
+    m_xUser.Write( xRunning, aucSound );
     EXPECT_THAT( Restart(), ElementsAre( u"?" ) );
     Test_TakeReports();
+    std::string xFound;
+    EXPECT_FALSE( Mireo_Os::FindFile( xKilled.c_str(), xFound ) );
+    EXPECT_TRUE( Mireo_Os::FindFile( xRunning.c_str(), xFound ) );
     EXPECT_TRUE( Manager::DeleteProfile( 0 ) );
     EXPECT_THAT( Mireo_Os::ListFolders( "Prof" ), testing::IsEmpty() );
 }

@@ -52,6 +52,7 @@ public:
     static bool DeleteFile( const char* szName );
     static bool CreateFolder( const char* szName );                    // with those above it; an existing one is fine
     static bool RemoveFolder( const char* szName );                    // an empty one, but for what a killed WriteFile left
+    static void RemoveUnfinishedFiles( const char* szFolder );         // that too; none of a program that still runs
     static std::vector<std::string> ListFolders( const char* szName ); // in the user folder; sorted, without "." and ".."
 
     // Kept in $XDG_CONFIG_HOME/vantar-oskel/settings, one "Key=value" a line, in UTF-8.

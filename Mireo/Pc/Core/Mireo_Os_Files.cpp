@@ -4,12 +4,14 @@
 
 #include <algorithm>
 #include <cerrno>
+#include <charconv>
 #include <filesystem>
 #include <memory>
 #include <optional>
 
 #include <dirent.h>
 #include <fcntl.h>
+#include <signal.h>
 #include <strings.h>
 #include <sys/file.h>
 #include <sys/stat.h>
@@ -112,6 +114,16 @@ fs::path Resolve( const std::string& xFolder, const char* szName )
 fs::path ResolveInUserFolder( const char* szName )
 {
     return Resolve( GetFolders().m_xUser, szName );
+}
+
+// The process that writes this file beside another, or was ended before it had done so; 0 for any other file.
+pid_t GetWriter( std::string_view xName )
+{
+    const size_t uId = xName.find_last_not_of( "0123456789" ) + 1;
+    pid_t iWriter = 0;
+    if ( xName.substr( 0, uId ).ends_with( FILES_BESIDE_SUFFIX ) )
+        std::from_chars( xName.data() + uId, xName.data() + xName.size(), iWriter );
+    return iWriter;
 }
 
 bool WriteAll( int iFile, const char* pcData, size_t uSize )
@@ -248,11 +260,21 @@ bool Mireo_Os::RemoveFolder( const char* szName )
     const fs::path xFolder = ResolveInUserFolder( szName );
     for ( const std::string& xName : ListEntries( xFolder ) )
     {
-        const std::string_view xBeforeId = std::string_view( xName ).substr( 0, xName.find_last_not_of( "0123456789" ) + 1 );
-        if ( xBeforeId.size() < xName.size() && xBeforeId.ends_with( FILES_BESIDE_SUFFIX ) )
+        if ( GetWriter( xName ) != 0 )
             unlink( ( xFolder / xName ).c_str() );
     }
     return rmdir( xFolder.c_str() ) == 0;
+}
+
+void Mireo_Os::RemoveUnfinishedFiles( const char* szFolder )
+{
+    const fs::path xFolder = ResolveInUserFolder( szFolder );
+    for ( const std::string& xName : ListEntries( xFolder ) )
+    {
+        const pid_t iWriter = GetWriter( xName );
+        if ( iWriter != 0 && kill( iWriter, 0 ) != 0 && errno == ESRCH )
+            unlink( ( xFolder / xName ).c_str() );
+    }
 }
 
 std::vector<std::string> Mireo_Os::ListFolders( const char* szName )

@@ -47,6 +47,7 @@ bool RequestEarlierQuickSave( int iMission )
         return false;
     const auto xInfo = Tovak_Save_Game::FindQuickSave( pxProfile->m_iIndex, Tovak_Game_Mode::GetGameModeType() );
     return xInfo && xInfo->m_iMission == iMission &&
+           xInfo->m_iDifficulty == Tovak_Game_Mode::GetGameOptions().GetDifficultyLevel() &&
            Tovak_Save_Game::RequestSavedGame( pxProfile->m_iIndex, TOVAK_QUICK_SAVE_SLOT, Tovak_Game_Mode::GetGameOptions() );
 }
 }
@@ -86,7 +87,7 @@ bool Tovak_Game_Core::QuickSave()
     return true;
 }
 
-// Also to the one of an earlier visit to this mission.
+// Also to the one of an earlier visit to this mission, at the same level of difficulty.
 bool Tovak_Game_Core::QuickLoad()
 {
     const int iMission = Tovak_Mission_System::GetCurrentMission();

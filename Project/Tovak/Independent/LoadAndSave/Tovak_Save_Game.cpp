@@ -175,7 +175,8 @@ std::optional<Tovak_Save_Game_Info> Tovak_Save_Game::FindQuickSave( int iProfile
         return std::nullopt;
 
     Tovak_Game_Profile_Manager::FinishSaving();
-    const std::string xPath = Tovak_Platform_Save_Game::GetQuickSavePath( Tovak_Game_Profile_Manager::GetFolderPath( iProfile ) );
+    const std::string xPath =
+        Tovak_Platform_Save_Game::GetQuickSavePath( Tovak_Game_Profile_Manager::GetFolderPath( iProfile ), eMode );
     const std::optional<Tovak_Save_Game_Info> xInfo = Tovak_Platform_Save_Game::ReadSaveInfo( xPath.c_str() );
     const bool bOfThisGame = xInfo && xInfo->m_eKind == TOVAK_SAVE_IN_GAME && xInfo->m_eGameModeType == eMode &&
                              Tovak_Mission_System::IsMission( xInfo->m_iMission );

@@ -90,9 +90,14 @@ void Tovak_Platform_Chunk_Profile::LoadProfiles()
 {
     for ( const std::string& xName : Mireo_Os::ListFolders( std::string( PROFILES_FOLDER ).c_str() ) )
     {
+        if ( !ProfileFiles_IsSignature( xName ) )
+            continue;
+        Mireo_Os::RemoveUnfinishedFiles( ProfileFiles_GetFolder( xName ).c_str() );
+        Tovak_Platform_Save_Game::SortQuickSaves( ProfileFiles_GetFolder( xName ) );
+
         const std::string xFile = ProfileFiles_GetFile( xName );
         std::string xFound;
-        if ( !ProfileFiles_IsSignature( xName ) || !Mireo_Os::FindFile( xFile.c_str(), xFound ) )
+        if ( !Mireo_Os::FindFile( xFile.c_str(), xFound ) )
             continue;
         Mireo_Chunk_Loaders::LoadFile( xFile.c_str() );
 

@@ -148,14 +148,23 @@ void Tovak_Platform_Save_Game::DeleteAllSaves( const std::string& xFolder )
         for ( ; xSlot.m_iSlot < TOVAK_SAVE_SLOTS_PER_SET; ++xSlot.m_iSlot )
             DeleteUnlistedFiles( xFolder, xSlot, nullptr );
     }
-    Mireo_Os::DeleteFile( GetQuickSavePath( xFolder ).c_str() );
+    for ( const Tovak_Game_Mode_Type eMode : { TOVAK_GAME_MODE_SINGLE_PLAYER, TOVAK_GAME_MODE_COOP_LOCAL } )
+        Mireo_Os::DeleteFile( GetQuickSavePath( xFolder, eMode ).c_str() );
 }
 
 // ---- The quick save
 
-std::string Tovak_Platform_Save_Game::GetQuickSavePath( const std::string& xFolder )
+std::string Tovak_Platform_Save_Game::GetQuickSavePath( const std::string& xFolder, Tovak_Game_Mode_Type eMode )
 {
-    return xFolder + "\\Quick.sav";
+    return xFolder + ( eMode == TOVAK_GAME_MODE_COOP_LOCAL ? "\\QuickCl.sav" : "\\Quick.sav" );
+}
+
+void Tovak_Platform_Save_Game::SortQuickSaves( const std::string& xFolder )
+{
+    const std::string xPath = GetQuickSavePath( xFolder, TOVAK_GAME_MODE_SINGLE_PLAYER );
+    const std::optional<Tovak_Save_Game_Info> xInfo = ReadSaveInfo( xPath.c_str() );
+    if ( xInfo && xInfo->m_eGameModeType == TOVAK_GAME_MODE_COOP_LOCAL )
+        Mireo_Os::RenameFile( xPath.c_str(), GetQuickSavePath( xFolder, TOVAK_GAME_MODE_COOP_LOCAL ).c_str() );
 }
 
 // Its contents are the size of the restart block's, and those of both blocks.
@@ -169,12 +178,12 @@ void Tovak_Platform_Save_Game::StartQuickSave( const std::string& xFolder, const
     xContents.WriteBytes( Saves_GetContents( xRestart ) );
     xContents.WriteBytes( Saves_GetContents( xWorld ) );
 
-    Tovak_Platform_Chunk_Profile::RunInTurn(
-        [xPath = GetQuickSavePath( xFolder ), xInfo = xInfo, aucContents = std::move( aucContents )]() mutable {
-            xInfo.m_aucDigest = Mireo_MD5::Digest( aucContents.data(), int( aucContents.size() ) );
-            if ( !Saves_WriteFile( xPath, xInfo, aucContents ) )
-                s_bQuickSaveFailed = true;
-        } );
+    Tovak_Platform_Chunk_Profile::RunInTurn( [xPath = GetQuickSavePath( xFolder, xInfo.m_eGameModeType ), xInfo = xInfo,
+                                              aucContents = std::move( aucContents )]() mutable {
+        xInfo.m_aucDigest = Mireo_MD5::Digest( aucContents.data(), int( aucContents.size() ) );
+        if ( !Saves_WriteFile( xPath, xInfo, aucContents ) )
+            s_bQuickSaveFailed = true;
+    } );
 }
 
 bool Tovak_Platform_Save_Game::TakeQuickSaveFailure()
@@ -184,8 +193,9 @@ bool Tovak_Platform_Save_Game::TakeQuickSaveFailure()
 
 bool Tovak_Platform_Save_Game::LoadQuickSave( int iProfile, const Tovak_Save_Game_Info& xInfo )
 {
+    const std::string xFolder = Tovak_Game_Profile_Manager::GetFolderPath( iProfile );
     Mireo_SaveBlock xFile, xRestart, xWorld;
-    if ( !Saves_ReadFile( GetQuickSavePath( Tovak_Game_Profile_Manager::GetFolderPath( iProfile ) ), xFile ) )
+    if ( !Saves_ReadFile( GetQuickSavePath( xFolder, xInfo.m_eGameModeType ), xFile ) )
         return false;
 
     const std::span<const uint8_t> aucContents = Saves_GetContents( xFile );

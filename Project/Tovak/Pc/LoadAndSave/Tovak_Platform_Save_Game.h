@@ -33,9 +33,11 @@ public:
 
     static void DeleteAllSaves( const std::string& xFolder ); // whatever has the name of one, listed in the profile or not
 
-    // ---- The quick save. It is one file, which a rename replaces all at once, and no profile lists it. ----
+    // ---- The quick save. It is one file, which a rename replaces all at once, and no profile lists it. A game for two on one
+    // screen has its own. ----
 
-    static std::string GetQuickSavePath( const std::string& xFolder );
+    static std::string GetQuickSavePath( const std::string& xFolder, Tovak_Game_Mode_Type eMode );
+    static void SortQuickSaves( const std::string& xFolder ); // both once had the same name
 
     // Copies the blocks, and writes them in the background, in turn with the profiles (Tovak_Platform_Chunk_Profile).
     static void StartQuickSave( const std::string& xFolder, const Tovak_Save_Game_Info& xInfo, const Mireo_SaveBlock& xRestart,
