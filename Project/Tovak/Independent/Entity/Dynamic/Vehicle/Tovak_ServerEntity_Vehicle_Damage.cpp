@@ -12,6 +12,7 @@
 #include "Game/Tovak_Game_Mode.h"
 #include "Game/Tovak_Mission_State.h"
 #include "Multiplayer/Tovak_ConsoleMessage_System.h"
+#include "Sound/Tovak_Sound.h"
 #include "Weapons/Tovak_Weapon_System.h"
 
 namespace
@@ -54,6 +55,16 @@ void Vehicle_FailForPartner()
     Tovak_ConsoleMessage_System::SendHashedRecordToAllPlayers(
         { .m_uTextHash = Mireo_CalculateHashID( "mission_fail_buddy_tank" ), .m_bFailureReason = true } );
     Tovak_Mission_State::SetMissionFailed( Tovak_Mission_State::NO_MESSAGE, Tovak_Mission_State::USUAL_DELAY );
+}
+
+// With the blow and a cry.
+void Vehicle_RunDown( Tovak_ServerEntity_Actor& xActor )
+{
+    constexpr int BLOW_SOUND = 4425, FIRST_CRY_SOUND = 8000, LAST_CRY_SOUND = 8004;
+    constexpr float INNER_METRES = 5.0f, OUTER_METRES = 60.0f;
+    for ( const int iSoundID : { BLOW_SOUND, Mireo_Maths::RandomIntInRange( FIRST_CRY_SOUND, LAST_CRY_SOUND ) } )
+        xActor.SendPlaySound( iSoundID, 1.0f, INNER_METRES, OUTER_METRES, TOVAK_SOUND_RANGE_BODIES );
+    xActor.Kill();
 }
 
 // Who is carried, or gets in or out of any vehicle.
@@ -182,7 +193,7 @@ void Tovak_ServerEntity_Vehicle::RunOverActors()
         if ( xActor.IsPlayer() )
             RunOverPlayer( xActor, bMoving );
         else if ( bMoving && !xActor.IsDestroyed() && Touches( xActor ) )
-            xActor.Kill();
+            Vehicle_RunDown( xActor );
     } );
 }
 
@@ -203,7 +214,7 @@ void Tovak_ServerEntity_Vehicle::RunOverPlayer( Tovak_ServerEntity_Actor& xPlaye
     if ( bClear && Mireo_Vector_3::DotProduct( xPush.Horizontal().Normalised(), GetVelocity() ) <= VEHICLE_DEADLY_PUSH_SPEED )
         return Tovak_Damage_System::AddVehicleCrush( xPlayer.GetGuid() );
     Vehicle_FailForPartner();
-    xPlayer.Kill();
+    Vehicle_RunDown( xPlayer );
 }
 
 bool Tovak_ServerEntity_Vehicle::Touches( const Tovak_ServerEntity_Actor& xActor ) const
