@@ -51,7 +51,7 @@ Truck AddTruck( Content_Mission& x, const std::string& xName, const Content_Spot
 {
     Truck xTruck = { &x.Add<Tovak_ServerEntity_Truck>( xName ), {} };
     Content_PlaceVehicle( x, *xTruck.m_pxTruck, TOVAK_VEHICLE_OPEL, xSpot, YARD_HEADING,
-                          { { xSpot.m_fEast - 1, 16.6f },
+                          { { xSpot.m_fEast - 0.6f, 16.2f },
                             { 134, 14.6f },
                             { 119, 9 },
                             { 113, -4 },
@@ -80,11 +80,12 @@ Truck AddTruck( Content_Mission& x, const std::string& xName, const Content_Spot
 // From where it stops it sees the overlook and the bridge, and is seen from the hut.
 Tovak_ServerEntity_Tank& AddTank( Content_Mission& x, Event xWakes, Event xComing )
 {
-    constexpr Content_Spot YARD = { 151.4f, 21.5f }; // with room for who gets out of the truck beside it
+    constexpr Content_Spot YARD = { 151.4f, 23 }; // with room for who gets out of the truck beside it
     constexpr int FAR_SIGHT = 200;
     auto& xTank = x.Add<Tovak_ServerEntity_Tank>( "tank" );
-    Content_PlaceVehicle( x, xTank, TOVAK_VEHICLE_TIGER, YARD, YARD_HEADING,
-                          { { 148.9f, 16 }, { 134, 14.6f }, { 119, 9 }, { CONTENT_PASS_BEND.x, CONTENT_PASS_BEND.z } } );
+    Content_PlaceVehicle(
+        x, xTank, TOVAK_VEHICLE_TIGER, YARD, YARD_HEADING,
+        { { 150.1f, 19.4f }, { 141, 15.2f }, { 134, 14.6f }, { 119, 9 }, { CONTENT_PASS_BEND.x, CONTENT_PASS_BEND.z } } );
     xTank.m_bDrivesOnNetwork = false;
     xTank.m_bShellsPlayers = true;
     xTank.m_fCruisingSpeed = 5;

@@ -147,8 +147,8 @@ Event AddAlarm( Content_Mission& x, const Garrison& xGarrison, Event xAlarm )
     // keeps to the river bank or up on the tower is safe from it.
     auto& xCar = x.Add<Tovak_ServerEntity_ArmouredCar>( "car" );
     Content_PlaceVehicle( x, xCar, TOVAK_VEHICLE_GERMAN_ARMOUREDCAR, CAR, 270,
-                          { { 26, -8 },
-                            { 4, -7 },
+                          { { 26, -7 },
+                            { 4, -6.4f },
                             { -10, -7 },
                             { -16, -4.5f },
                             { -15.5f, -0.5f },
