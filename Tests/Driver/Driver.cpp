@@ -341,7 +341,7 @@ void Driver::Stop()
     // In order, so that every state is left as it would be for a player.
     constexpr int iFRAMES_TO_CLOSE = 100;
     std::istringstream xClose( "interrupt\nuntil end " + std::to_string( iFRAMES_TO_CLOSE ) );
-    s_xDriver.m_bQuit = false;
+    s_xDriver.m_bQuit = s_xDriver.m_bFair = false;
     RunScript( xClose );
     Tovak_Windows::Shutdown();
 }
