@@ -101,7 +101,8 @@ struct Truckload
 Truckload AddTruck( Content_Mission& x, Event xCalled )
 {
     constexpr Content_Spot UNLOADING = { -10, 0.9f };
-    constexpr float SETS_OFF = 1.5f, STOPS = 1.5f, LATEST = 30; // seconds; wherever it stands by then, they get out
+    constexpr float SETS_OFF = 15; // seconds: time to read of it, and to climb to where one sees the street
+    constexpr float STOPS = 1.5f, LATEST = SETS_OFF + 28; // wherever it stands by then, they get out
 
     auto& xTruck = x.Add<Tovak_ServerEntity_Truck>( "truck" );
     Content_PlaceVehicle( x, xTruck, TOVAK_VEHICLE_OPEL, { -88, 19 }, 118,
