@@ -9,6 +9,7 @@
 #include "Service/Service_Server.h"
 #include "Service/Service_Status.h"
 
+#include <algorithm>
 #include <charconv>
 #include <cstdio>
 #include <cstdlib>
@@ -75,7 +76,7 @@ Service_Server::Options ReadOptions( const std::vector<std::string>& axArguments
         else if ( xName == "--no-limits" )
             xOptions.m_bLimits = false;
         else
-            throw std::runtime_error( "unknown option " + xName );
+            throw std::runtime_error( "unknown option " + xName + "; --help lists those there are" );
     }
     if ( xOptions.m_axRooms.empty() )
         xOptions.m_axRooms = { "English - Main" };
@@ -86,13 +87,14 @@ Service_Server::Options ReadOptions( const std::vector<std::string>& axArguments
 int main( int iArguments, char* aszArguments[] )
 try
 {
-    if ( iArguments == 2 && std::string( aszArguments[1] ) == "--help" )
+    const std::vector<std::string> axArguments( aszArguments + 1, aszArguments + iArguments );
+    if ( std::ranges::count( axArguments, "--help" ) > 0 )
     {
         std::printf( "%s", HELP );
         return EXIT_SUCCESS;
     }
     bool bUse = false;
-    Service_Server xServer( ReadOptions( { aszArguments + 1, aszArguments + iArguments }, bUse ) );
+    Service_Server xServer( ReadOptions( axArguments, bUse ) );
     const Service_Status xStatus( xServer );
     Service_Games xGames( xServer );
     const Service_Lobby xLobby( xServer, xGames );

@@ -20,6 +20,7 @@
 #include <sys/stat.h>
 
 #include <algorithm>
+#include <array>
 #include <chrono>
 #include <csignal>
 #include <cstdio>
@@ -98,8 +99,10 @@ struct Service_Server::Machine
     std::map<std::string, std::function<void( const Call& )>, std::less<>> m_xRequests;
     std::map<std::string, std::function<void( Mireo_NetAddress, Bytes )>> m_xHearers;
     std::vector<std::unique_ptr<Timer>> m_axTimers;
+    std::array<Owned<event>, 2> m_apxEnds;
     Tries m_xTries;
 
+    void HearSignals();
     void Listen( const std::string& xAddress, uint16_t usPort );
     bool Bind( const std::string& xAddress, uint16_t usPort );
     void Take( evhttp_request* pxRequest, bool bLimits );
@@ -112,6 +115,7 @@ struct Service_Server::Machine
 Service_Server::Service_Server( const Options& xOptions )
     : m_xOptions( Prepare( xOptions ) ), m_xStore( xOptions.m_xData / "service.db" ), m_pxMachine( std::make_unique<Machine>() )
 {
+    m_pxMachine->HearSignals();
     m_pxMachine->m_pxIdentity.reset( Service_Identity::Load( xOptions.m_xData ) );
     evhttp* const pxHttp = m_pxMachine->m_pxHttp.get();
     evhttp_set_allowed_methods( pxHttp, EVHTTP_REQ_GET | EVHTTP_REQ_POST );
@@ -133,6 +137,17 @@ Service_Server::Service_Server( const Options& xOptions )
 }
 
 Service_Server::~Service_Server() = default;
+
+// Before the service can be seen from outside: whoever has started it may end it then. The loop hears of it when it begins.
+void Service_Server::Machine::HearSignals()
+{
+    const auto fnEnd = []( evutil_socket_t, short, void* pLoop ) { event_base_loopbreak( static_cast<event_base*>( pLoop ) ); };
+    for ( size_t u = 0; u < m_apxEnds.size(); ++u )
+    {
+        m_apxEnds[u].reset( evsignal_new( m_pxLoop.get(), u == 0 ? SIGTERM : SIGINT, fnEnd, m_pxLoop.get() ) );
+        event_add( m_apxEnds[u].get(), nullptr );
+    }
+}
 
 // Game servers and NAT negotiation are heard on the port that requests come to.
 void Service_Server::Machine::Listen( const std::string& xAddress, uint16_t usPort )
@@ -178,11 +193,6 @@ void Service_Server::Run()
 {
     m_pxMachine->m_pxWorker = std::make_unique<Service_Worker>( m_pxMachine->m_pxLoop.get() );
     event_base* const pxLoop = m_pxMachine->m_pxLoop.get();
-    const auto fnEnd = []( evutil_socket_t, short, void* pLoop ) { event_base_loopbreak( static_cast<event_base*>( pLoop ) ); };
-    const Owned<event> apxEnds[] = { Owned<event>( evsignal_new( pxLoop, SIGTERM, fnEnd, pxLoop ) ),
-                                     Owned<event>( evsignal_new( pxLoop, SIGINT, fnEnd, pxLoop ) ) };
-    for ( const Owned<event>& pxEnd : apxEnds )
-        event_add( pxEnd.get(), nullptr );
     event_base_dispatch( pxLoop );
 
     m_pxMachine->m_pxWorker.reset();

@@ -33,7 +33,7 @@ TEST( CommandLine, OptionsAndTheirFaults )
         { "", "", nullptr },
         { "Windowed nonsense", "", nullptr },
         { "-windowed -fullscreen", "", nullptr },
-        { "fullscreen --windowed hostgame", "[window][host]", nullptr },
+        { "fullscreen --windowed host", "[window][host]", nullptr },
         { "-join 10.0.0.1:99 -mapid 39x -gametypeid 8", "[join 10.0.0.1:99][map 39][type 8]", nullptr },
         { "-join game-host -windowed", "[window][join game-host]", nullptr },
         { "-name -windowed", "[windowed]", nullptr }, // a value, whatever it looks like
@@ -54,4 +54,13 @@ TEST( CommandLine, OptionsAndTheirFaults )
         }
         EXPECT_NO_REPORTS();
     }
+}
+
+TEST( CommandLine, WhatMakesNoSenseIsSaidAndHelpListsWhatDoes )
+{
+    testing::internal::CaptureStderr();
+    Parse( "-hostage -port 70000" );
+    EXPECT_THAT( testing::internal::GetCapturedStderr(),
+                 testing::AllOf( testing::HasSubstr( "\"hostage\"" ), testing::HasSubstr( "can't be 70000" ) ) );
+    EXPECT_EXIT( Parse( "--help" ), testing::ExitedWithCode( 0 ), "" );
 }

@@ -405,6 +405,12 @@ bool Run( Match& xMatch, std::istream& xScript )
 }
 }
 
+static int PrintUsage()
+{
+    std::fputs( HELP, stdout );
+    return 2;
+}
+
 int main( int iArguments, char** pszArguments )
 {
     std::filesystem::path xOut = ".";
@@ -417,15 +423,14 @@ int main( int iArguments, char** pszArguments )
             xOut = pszArguments[++i];
         else if ( xArgument == "--seed" && i + 1 < iArguments )
             uSeed = uint32_t( std::strtoul( pszArguments[++i], nullptr, 10 ) );
+        else if ( xArgument.starts_with( "--" ) || !xScript.empty() )
+            return PrintUsage();
         else
             xScript = xArgument;
     }
     std::ifstream xFile( xScript );
     if ( xScript != "-" && !xFile )
-    {
-        std::fputs( HELP, stdout );
-        return 2;
-    }
+        return PrintUsage();
 
     setvbuf( stdout, nullptr, _IOLBF, 0 );
     EnterOwnNetwork();

@@ -39,8 +39,13 @@ void OnJoinOption( const char* pcIP )
 
 void OnPortOption( const char* pcPort )
 {
-    if ( MIREO_VERIFY( pcPort, "port not specified" ) )
-        Mireo_GameSpy_GT2::SetPort( static_cast<uint16_t>( ReadOptionNumber( pcPort ) ) );
+    if ( !MIREO_VERIFY( pcPort, "port not specified" ) )
+        return;
+    const int iPort = ReadOptionNumber( pcPort );
+    if ( iPort > 0 && iPort <= UINT16_MAX )
+        Mireo_GameSpy_GT2::SetPort( static_cast<uint16_t>( iPort ) );
+    else
+        std::fprintf( stderr, "The port can't be %s; it is a number from 1 to 65535.\n", pcPort );
 }
 
 void OnPasswordOption( const char* pcPassword )
@@ -67,28 +72,44 @@ void OnNameOption( const char* szName )
         CopyOptionValue( Tovak_Windows::s_szCommandLineName, szName );
 }
 
+[[noreturn]] void OnHelpOption( const char* );
+
 struct Tovak_CommandLineOption
 {
-    std::string_view m_xWord; // a token need only begin with it
-    bool m_bTakesValue;
+    std::string_view m_xWord;
+    const char* m_szValue;                       // what it is called; null when it takes none
     void ( *m_pfnApply )( const char* szValue ); // null when the line ends before the value
+    const char* m_szHelp;                        // null: nothing in the game depends on it
 };
 
 // clang-format off
 constexpr Tovak_CommandLineOption s_axCommandLineOptions[] =
-{   //  word          value
-    { "host",         false, OnHostOption },
-    { "join",         true,  OnJoinOption },
-    { "windowed",     false, []( const char* ) { Tovak_Windows::s_bWindowed = true; } },
-    { "fullscreen",   false, []( const char* ) { Tovak_Windows::s_bWindowed = false; } },
-    { "port",         true,  OnPortOption },
-    { "password",     true,  OnPasswordOption },
-    { "mapid",        true,  OnMapOption },
-    { "gametypeid",   true,  OnGameTypeOption },
-    { "name",         true,  OnNameOption },
-    { "distribution", true,  Tovak_GameSpy_QR2::ParseDistributionOption },
+{   //  word          value      what it does      what the player reads
+    { "windowed",     nullptr,   []( const char* ) { Tovak_Windows::s_bWindowed = true; },  "in a window" },
+    { "fullscreen",   nullptr,   []( const char* ) { Tovak_Windows::s_bWindowed = false; }, "on the whole screen, as without any option" },
+    { "join",         "ADDRESS", OnJoinOption,     "joins the match of the host at that address; needs the next two" },
+    { "mapid",        "N",       OnMapOption,      "where it is played: 39 is the village, 40 the sawmill, 71 the pass" },
+    { "gametypeid",   "N",       OnGameTypeOption, "8 is a deathmatch, 16 a team deathmatch" },
+    { "password",     "WORD",    OnPasswordOption, "of that match" },
+    { "port",         "N",       OnPortOption,     "of matches that this game hosts, and of the host at ADDRESS" },
+    { "help",         nullptr,   OnHelpOption,     "lists the options" },
+    { "host",         nullptr,   OnHostOption,     nullptr },
+    { "name",         "NAME",    OnNameOption,     nullptr },
+    { "distribution", "CODE",    Tovak_GameSpy_QR2::ParseDistributionOption, nullptr },
 };
 // clang-format on
+
+void OnHelpOption( const char* )
+{
+    std::puts( "Vantar Oskel. The options:\n" );
+    for ( const Tovak_CommandLineOption& xOption : s_axCommandLineOptions )
+    {
+        const std::string xWord = std::string( xOption.m_xWord ) + ' ' + ( xOption.m_szValue ? xOption.m_szValue : "" );
+        if ( xOption.m_szHelp )
+            std::printf( "  -%-16s %s\n", xWord.c_str(), xOption.m_szHelp );
+    }
+    std::exit( EXIT_SUCCESS );
+}
 
 // The minus sign parts words as the blank does, so "host", "-host" and "--host" are alike. But a value may hold one.
 constexpr const char* szDELIMITERS = "- ";
@@ -114,10 +135,11 @@ void Tovak_Windows::ParseCommandLine()
     for ( const char* szToken = std::strtok( xTokens.data(), szDELIMITERS ); szToken;
           szToken = std::strtok( nullptr, szDELIMITERS ) )
     {
-        const auto pxOption = std::ranges::find_if( s_axCommandLineOptions, [szToken]( const Tovak_CommandLineOption& xOption ) {
-            return std::string_view( szToken ).starts_with( xOption.m_xWord );
-        } );
+        const auto pxOption =
+            std::ranges::find( s_axCommandLineOptions, std::string_view( szToken ), &Tovak_CommandLineOption::m_xWord );
         if ( pxOption != std::end( s_axCommandLineOptions ) )
-            pxOption->m_pfnApply( pxOption->m_bTakesValue ? TakeOptionValue() : nullptr );
+            pxOption->m_pfnApply( pxOption->m_szValue ? TakeOptionValue() : nullptr );
+        else
+            std::fprintf( stderr, "\"%s\" is no option of the game; --help lists them.\n", szToken );
     }
 }
