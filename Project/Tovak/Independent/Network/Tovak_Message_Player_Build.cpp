@@ -305,6 +305,9 @@ void Tovak_Message_Player::BuildMoveAxes( Tovak_PlayerEntity& xPlayer, const Tov
         xAxes = { 0.0f, std::abs( xAxes.x ) + std::abs( xAxes.y ) };
     }
 
+    if ( const Tovak_ClientEntity_Player* const pxBody = xPlayer.GetClientEntity(); pxBody && pxBody->IsRootedByAnimation() )
+        xAxes = {};
+
     // Nobody is faster than a man who stands.
     const Tovak_Pace& xFastest = Tovak_Pace::Get( TovakPosture_Standing );
     xCommand.SetAxes( std::clamp( xAxes.y, -xFastest.m_fForwards, xFastest.m_fForwards ),

@@ -235,8 +235,10 @@ void Tovak_Message_Player::ExecuteCommand( uint32_t uGuid, Mireo_Dynamic_Object&
     const Step_Vector xForward = xAxes.GetColumn( 2 ).Horizontal().Normalised();
     const Step_Vector xSide = xAxes.GetColumn( 0 ).Horizontal().Normalised();
 
+    // Who predicts is rooted by his commands: his animations run at another time here.
     const Tovak_ClientEntity_Player* const pxShown = Tovak_ClientEntity_Player::FindByGuid( uGuid );
-    if ( ( pxShown && pxShown->IsRootedByAnimation() ) || ( !xRules.m_bMayMove && !xRules.m_bKeepDesired ) )
+    if ( ( pxShown && pxShown->IsRootedByAnimation() && !xBody.m_bIsInternetPlayer ) ||
+         ( !xRules.m_bMayMove && !xRules.m_bKeepDesired ) )
     {
         xState.m_xDesired = {};
     }

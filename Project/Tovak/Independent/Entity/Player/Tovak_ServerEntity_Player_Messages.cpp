@@ -4,6 +4,7 @@
 #include "Core/Mireo_Timers.h"
 #include "Dynamics/Mireo_Dynamics_System.h"
 #include "Entity/Event/Tovak_ServerEntity_SpawnPoint.h"
+#include "Entity/Player/Tovak_ClientEntity_Player.h"
 #include "Game/Tovak_Game_Mode.h"
 #include "Game/Tovak_Mission_State.h"
 #include "Interface/Tovak_Action_Manager.h"
@@ -175,12 +176,14 @@ void Tovak_ServerEntity_Player::HandleInputWhileAlive( const Tovak_Msg_Player_Co
         PushPlayerClear();
 }
 
-// His own machine keeps him to the pace of his posture, but hears a little late that he has crouched or lain down. So he may be
-// too fast for as long as that news takes; then he must first have been up for as long again, or an altered program could always
-// be.
+// His own machine keeps him to the pace of his posture, and on the spot while he lies down, gets up or throws; but there all that
+// begins and ends at another time. So he may be too fast for as long as news takes; then he must first have been up for as long
+// again, or an altered program could always be.
 Tovak_Msg_Player_Commands Tovak_ServerEntity_Player::HoldToPace( Tovak_Msg_Player_Commands xCommand )
 {
-    const Tovak_Pace& xPace = Tovak_Pace::Get( static_cast<TovakPosture>( GetPosture() ) );
+    const Tovak_ClientEntity_Player* const pxShown = Tovak_ClientEntity_Player::FindByGuid( GetGuid() );
+    const Tovak_Pace xPace =
+        pxShown && pxShown->IsRootedByAnimation() ? Tovak_Pace{} : Tovak_Pace::Get( static_cast<TovakPosture>( GetPosture() ) );
     const float fWalk = std::clamp( xCommand.GetWalk(), -xPace.m_fBackwards, xPace.m_fForwards );
     const float fStrafe = std::clamp( xCommand.GetStrafe(), -xPace.GetSideways(), xPace.GetSideways() );
     if ( fWalk == xCommand.GetWalk() && fStrafe == xCommand.GetStrafe() )
