@@ -142,7 +142,10 @@ TEST_F( Input, AFreeMousePointsWhereTheDesktopsPointerIs )
     const Mireo_Vector_2 xStart = Mireo_Cursor::GetPosition();
     EXPECT_EQ( Point( 80, 60 ).y, xStart.y ) << "in play only movement counts";
 
+    const float fBefore = Mireo_Cursor::GetPosition().x;
     Mireo_Windows::SetMouseFree( true );
+    Frame();
+    EXPECT_EQ( Mireo_Cursor::GetPosition().x, fBefore ) << "nobody has moved it";
     EXPECT_EQ( Point( 80, 60 ).x, 0.25f );
     EXPECT_EQ( Point( 80, 60 ).y, 0.25f );
     Mireo_Windows::SetMouseFree( false );

@@ -113,6 +113,15 @@ Mireo_Windows::Rectangle GetPicturePlace()
                                       s_xWindow.m_xRectangle.m_iWidth, s_xWindow.m_xRectangle.m_iHeight );
 }
 
+// Of the game's pointer, there too.
+SDL_Point GetPointerPlace()
+{
+    const Mireo_Windows::Rectangle xPicture = GetPicturePlace();
+    const Mireo_Vector_2 xPointer = Mireo_Cursor::GetPosition();
+    return { xPicture.m_iLeft + int( xPointer.x * float( xPicture.m_iWidth - 1 ) ),
+             xPicture.m_iTop + int( xPointer.y * float( xPicture.m_iHeight - 1 ) ) };
+}
+
 int GetMouseButtonSlot( int iButton )
 {
     switch ( iButton )
@@ -147,6 +156,10 @@ void OnMouse( const SDL_Event& xEvent )
         Mireo_PC_Input::MoveMouse( xEvent.motion.xrel, xEvent.motion.yrel );
         if ( !IsMouseCaptured() )
         {
+            // It is put there when a page opens. That is no movement, which would select what happens to lie below it.
+            const SDL_Point xPointer = GetPointerPlace();
+            if ( xEvent.motion.x == xPointer.x && xEvent.motion.y == xPointer.y )
+                return Mireo_PC_Input::PointAt( Mireo_Cursor::GetPosition() );
             const Mireo_Windows::Rectangle xPicture = GetPicturePlace();
             Mireo_PC_Input::PointAt( { float( xEvent.motion.x - xPicture.m_iLeft ) / float( xPicture.m_iWidth ),
                                        float( xEvent.motion.y - xPicture.m_iTop ) / float( xPicture.m_iHeight ) } );
@@ -435,10 +448,8 @@ void Mireo_Windows::SetMouseFree( bool bFree )
     TakeMouse();
     if ( s_xWindow.m_pxWindow && s_xWindow.m_bActive && !IsMouseCaptured() )
     {
-        const Rectangle xPicture = GetPicturePlace();
-        const Mireo_Vector_2 xPointer = Mireo_Cursor::GetPosition();
-        SDL_WarpMouseInWindow( s_xWindow.m_pxWindow, xPicture.m_iLeft + int( xPointer.x * float( xPicture.m_iWidth - 1 ) ),
-                               xPicture.m_iTop + int( xPointer.y * float( xPicture.m_iHeight - 1 ) ) );
+        const SDL_Point xPointer = GetPointerPlace();
+        SDL_WarpMouseInWindow( s_xWindow.m_pxWindow, xPointer.x, xPointer.y );
     }
 }
 
