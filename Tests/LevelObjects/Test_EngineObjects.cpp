@@ -1,5 +1,6 @@
 // Glass, lamps, fragments, wind, switches and templates.
 
+#include "Entity/Dynamic/Tovak_ServerEntity_ProjectileObject.h"
 #include "Entity/Event/Mireo_ServerEntity_Switch.h"
 #include "Entity/Mireo_ServerEntity_Template.h"
 #include "Entity/Object/Mireo_ClientEntity_Fragment.h"
@@ -10,6 +11,7 @@
 #include "Entity/Static/Tovak_ServerEntity_AdvancedLight.h"
 #include "Entity/Static/Tovak_ServerEntity_DestructibleLight.h"
 #include "Entity/Static/Tovak_ServerEntity_Glass.h"
+#include "Entity/Tovak_EntityClass.h"
 #include "LevelObjects/Test_ProvingLevel.h"
 #include "Levels/Content_Objects.h"
 #include "Light/Mireo_Photon.h"
@@ -106,6 +108,23 @@ TEST_F( EngineObjects, APaneStopsRaysAndBodiesUntilItBreaks )
     Run( 1 );
     EXPECT_FALSE( Mireo_Entity_System::FindClientEntity( uGuid ) );
     EXPECT_TRUE( fnHasRoom() );
+}
+
+TEST_F( EngineObjects, WhatIsThrownAtAWindowGoesIn )
+{
+    Load();
+    auto& xPane = Add<Tovak_ServerEntity_Glass>();
+    const Mireo_Matrix_3x3 xFacingEast = Mireo_Matrix_3x3::FromColumns( { 0, 0, -1 }, { 0, 1, 0 }, { 1, 0, 0 } );
+    xPane.m_xPane.m_xRectangle = { 4, 2, xFacingEast, { 30, -2.5f, 4 } };
+    xPane.m_xPane.m_xTextureName = CONTENT_PANE_TEXTURE;
+    Run( 7 );
+
+    const uint32_t uGrenade = Tovak_ServerEntity_ProjectileObject::Spawn( TovakEntityClass_StickGrenade, { 26, -1.5f, 2 },
+                                                                          xFacingEast, 12, MIREO_GUID_UNREGISTERED );
+    Run( 30 );
+    const auto* const pxGrenade = Tovak_ServerEntity_ProjectileObject::FindByGuid( uGrenade );
+    ASSERT_TRUE( pxGrenade );
+    EXPECT_GT( pxGrenade->GetPosition().x, 31 );
 }
 
 TEST_F( EngineObjects, ALampShinesUntilItIsShot )

@@ -47,3 +47,16 @@ Mireo_Vector_2 Mireo_GlassPane::GetPaneCoordinates( const Mireo_Vector_3& xPoint
     const Mireo_Vector_3 xLocal = m_xRectangle.m_xOrientation.InverseRotate( xPoint - m_xRectangle.m_xOrigin );
     return { GetPaneShare( xLocal.x, m_xRectangle.m_fWidth ), GetPaneShare( xLocal.y, m_xRectangle.m_fHeight ) };
 }
+
+std::optional<Mireo_Vector_3> Mireo_GlassPane::FindCrossing( const Mireo_Vector_3& xFrom, const Mireo_Vector_3& xTo ) const
+{
+    const Mireo_Vector_3 xA = m_xRectangle.m_xOrientation.InverseRotate( xFrom - m_xRectangle.m_xOrigin );
+    const Mireo_Vector_3 xB = m_xRectangle.m_xOrientation.InverseRotate( xTo - m_xRectangle.m_xOrigin );
+    if ( ( xA.z < 0.0f ) == ( xB.z < 0.0f ) )
+        return std::nullopt;
+
+    const Mireo_Vector_3 xLocal = Mireo_Maths::Lerp( xA, xB, xA.z / ( xA.z - xB.z ) );
+    const bool bOnPane =
+        xLocal.x >= 0.0f && xLocal.x <= m_xRectangle.m_fWidth && xLocal.y >= 0.0f && xLocal.y <= m_xRectangle.m_fHeight;
+    return bOnPane ? std::optional( m_xRectangle.m_xOrigin + m_xRectangle.m_xOrientation * xLocal ) : std::nullopt;
+}

@@ -5,6 +5,8 @@
 #include "Core/Mireo_RecordCursor.h"
 #include "Rendering/Mireo_Primitives.h"
 
+#include <optional>
+
 // The whole record of a pane. One without a texture's name, or of a size that can't be, fails the cursor.
 struct Mireo_GlassPane
 {
@@ -15,6 +17,7 @@ struct Mireo_GlassPane
     // From 0 to 1 along its width and its height.
     Mireo_Vector_3 GetPoint( float fU, float fV ) const;
     Mireo_Vector_2 GetPaneCoordinates( const Mireo_Vector_3& xPoint ) const; // of the nearest point on it
+    std::optional<Mireo_Vector_3> FindCrossing( const Mireo_Vector_3& xFrom, const Mireo_Vector_3& xTo ) const;
 
     Mireo_Rectangle3D m_xRectangle = { 1.0f, 1.0f, MIREO_IDENTITY_3X3, {} };
     uint32_t m_uColour = 0x70AFAFFF;

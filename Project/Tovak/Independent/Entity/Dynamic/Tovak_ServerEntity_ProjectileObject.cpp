@@ -6,6 +6,7 @@
 #include "Damage/Tovak_Damage_System.h"
 #include "Dynamics/Mireo_Dynamics_System.h"
 #include "Entity/Dynamic/Tovak_ServerEntity_ProximityTNT.h"
+#include "Entity/Object/Mireo_ServerEntity_Glass.h"
 #include "Entity/Player/Tovak_ServerEntity_Player.h"
 #include "Entity/Tovak_EntityClass.h"
 #include "Entity/Tovak_EntityRecord.h"
@@ -40,6 +41,9 @@ constexpr float PROJECTILE_HEARD_SPEED = 1.0f;
 constexpr float PROJECTILE_SILENT_BOUNCE = 0.1f;
 constexpr float PROJECTILE_LOUDEST_BOUNCE = 2.5f;
 constexpr float ROCK_STOPPED_SPEED = 0.001f;
+constexpr float PROJECTILE_GLASS_SPEED = 4.0f; // a slower one bounces off a pane
+
+constexpr float PROJECTILE_GLASS_SECONDS = 0.05f; // before it is there: the pane's body must be gone by then
 
 constexpr int PROJECTILE_BOUNCE_LOUDNESS = 3;
 constexpr int PROJECTILE_FIRST_BOUNCE_SOUND = 4012;
@@ -172,7 +176,7 @@ void Tovak_ServerEntity_ProjectileObject::Process()
     Mireo_ServerEntity_ProjectileObject::Process();
     Tovak_ServerEntity_PhysicalObject::Process();
     MeasureMotion();
-
+    BreakGlassAhead();
     if ( !MIREO_VERIFY( GetPosition().y <= LOST_DEPTH, "appears that the projectile fell through the ground." ) )
         Destroy();
 }
@@ -199,6 +203,19 @@ void Tovak_ServerEntity_ProjectileObject::MeasureMotion()
     if ( fSeconds > 0.0f )
         m_xVelocity = ( GetPosition() - m_xLastPosition ) / fSeconds;
     m_xLastPosition = GetPosition();
+}
+
+// So that what is thrown at a window goes in.
+void Tovak_ServerEntity_ProjectileObject::BreakGlassAhead() const
+{
+    if ( !IsThrown() || m_xLastBlockVelocity.Magnitude() < PROJECTILE_GLASS_SPEED )
+        return;
+
+    const Mireo_Vector_3 xWay = m_xLastBlockVelocity * PROJECTILE_GLASS_SECONDS;
+    Mireo_ServerEntity_Glass::s_xGlassList.ForEach( [&]( Mireo_ServerEntity_Glass& xGlass ) {
+        if ( const std::optional<Mireo_Vector_3> xPoint = xGlass.m_xPane.FindCrossing( GetPosition(), GetPosition() + xWay ) )
+            xGlass.Smash( *xPoint, 1.0f, xWay.Normalised() );
+    } );
 }
 
 void Tovak_ServerEntity_ProjectileObject::Update()
