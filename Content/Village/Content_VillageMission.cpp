@@ -72,6 +72,8 @@ Garrison AddGarrison( Content_Mission& x )
         pxMan->m_abAIFlag[TOVAK_AIFLAG_NO_CHASE] = true;
     xSentry1.m_fSphereOfInfluenceRadius = xSentry2.m_fSphereOfInfluenceRadius = 8;
     xOfficer.m_fSphereOfInfluenceRadius = 4; // he stays in the inn
+    for ( Tovak_ServerEntity_BadGuy* const pxMan : { &xSentry1, &xSentry2 } )
+        pxMan->GetWeaponSystem()->AddItems( TOVAK_ITEM_STICK_GRENADE, 1 ); // against who shoots everybody on the stairs
     x.Firepoint( CONTENT_LOOKOUT_POST, 180 );
 
     std::vector<Event> axDown;

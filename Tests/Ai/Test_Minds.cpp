@@ -178,6 +178,21 @@ TEST_F( Minds, WhereTwoHaveJustFallenNobodyFollowsThem )
     }
 }
 
+TEST_F( Minds, WhereOneHasFallenAGrenadeGoesFirst )
+{
+    Soldier& xSoldier = AddSoldier();
+    xSoldier.m_iViewRange = 1;
+    xSoldier.GetWeaponSystem()->AddItems( TOVAK_ITEM_STICK_GRENADE, 1 );
+    const Player& xPlayer = AddPlayer( { 20, 0, 0 } );
+    Hit( AddSoldier( { 16, 0, 3 } ), { .m_fDamage = 500 } );
+
+    GetMemory( xSoldier ).AddStimulus( xPlayer.GetGuid(), xPlayer.GetPosition(), TOVAK_AI_RECORD_HINT );
+    const Tovak_AI_Alerted& xAlerted = xSoldier.GetAISystem()->GetMind()->m_xAlerted;
+    for ( int iStep = 0; iStep < 50 && !xAlerted.IsAboutToThrow(); ++iStep )
+        Run( 0.1f );
+    EXPECT_TRUE( xAlerted.IsAboutToThrow() );
+}
+
 TEST_F( Minds, OneWhoHasGoneIsRememberedWhereHeWasLastSeenAndThenForgotten )
 {
     Soldier& xSoldier = AddSoldier();

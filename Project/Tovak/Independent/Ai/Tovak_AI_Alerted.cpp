@@ -249,13 +249,22 @@ void Tovak_AI_Alerted::UpdateSearch()
     }
 }
 
-// Where there is no cover he first gets out of the way, and looks again. Then he stays low, and keeps his gun on the place.
+// Who has a grenade goes where he can throw it in there. Where there is no cover he first gets out of the way, and looks again.
+// Then he stays low, and keeps his gun on the place.
 void Tovak_AI_Alerted::KeepOff()
 {
+    if ( MayThrowGrenade() )
+        return EnterSubState( BADGUY_AI_ALIVE_ALERTED_STATE_THROW_GRENADE );
+
+    m_iStep = SEARCH_STEP_PAUSE;
+    if ( const std::optional<Mireo_Vector_3> xPlace = FindPlaceToThrowFrom() )
+    {
+        m_xStepTimer.Start( Tuning::GLANCE_SECONDS );
+        return Move( *xPlace, TOVAK_GAIT_RUN, TOVAK_UPDATE_FIGHT );
+    }
     if ( m_xNoCover.IsOver() )
         return EnterSubState( BADGUY_AI_ALIVE_ALERTED_STATE_HEAD_FOR_COVER );
 
-    m_iStep = SEARCH_STEP_PAUSE;
     const Mireo_Vector_3 xAway = FindPlaceFarFrom( m_xInterest.m_xPosition );
     if ( GetDistanceTo( m_xInterest.m_xPosition ) < Tuning::SEARCH_RANGE && GetDistanceTo( xAway ) > ALERTED_SPREAD_RANGE )
     {
@@ -518,6 +527,7 @@ bool Tovak_AI_Alerted::IsSearching() const
            IsIn( BADGUY_AI_ALIVE_ALERTED_STATE_LOOK_AROUND );
 }
 
+// Who has a grenade doesn't wait for the second to fall: it goes in before him.
 bool Tovak_AI_Alerted::IsDeathTrap( const Mireo_Vector_3& xPlace ) const
 {
     int iFallen = 0;
@@ -525,7 +535,7 @@ bool Tovak_AI_Alerted::IsDeathTrap( const Mireo_Vector_3& xPlace ) const
         iFallen += xOther.IsDying() && xOther.m_fDeadTime < Tuning::DEATH_TRAP_SECONDS && m_xSystem.IsComrade( xOther ) &&
                    xOther.GetPosition().IsWithinDistanceSquared( xPlace, Tuning::DEATH_TRAP_RANGE * Tuning::DEATH_TRAP_RANGE );
     } );
-    return iFallen >= Tuning::DEATH_TRAP_BODIES;
+    return iFallen >= ( GetMind().m_xWeaponSelection.FindGrenade() != TOVAK_ITEM_NULL ? 1 : Tuning::DEATH_TRAP_BODIES );
 }
 
 bool Tovak_AI_Alerted::IsBeforeDeathTrap() const

@@ -12,6 +12,8 @@
 #include "Ai/Tovak_AI_Part.h"
 #include "Entity/Dynamic/Human/Tovak_BadGuy_States.h"
 
+#include <optional>
+
 class Tovak_AI_Alerted : public Tovak_AI_Part
 {
 public:
@@ -85,8 +87,8 @@ private:
 
     SubState ChooseTactic();
     SubState ChooseTacticUnseeing(); // he knows only where the man is
-    bool SetOffForCover(); // false when there is none
-    bool StandsUpToSee() const; // false once he has lost him
+    bool SetOffForCover();           // false when there is none
+    bool StandsUpToSee() const;      // false once he has lost him
     void ChoosePostureToFire() const;
     void StepAside();
     bool StaysDown() const;
@@ -101,8 +103,11 @@ private:
     bool MayCloseIn( float fDistance ) const;
     float GetChaseEndRange() const;
     bool IsChasing() const;
-    bool MayThrowGrenade() const;
-    bool PlanFlank(); // false when he may not, or sees no way
+    bool IsGrenadeCalledFor() const;
+    bool CanThrowFrom( const Mireo_Vector_3& xPlace ) const;
+    bool MayThrowGrenade() const { return IsGrenadeCalledFor() && CanThrowFrom( GetPosition() ); }
+    std::optional<Mireo_Vector_3> FindPlaceToThrowFrom() const; // the nearest
+    bool PlanFlank();                                           // false when he may not, or sees no way
     bool HasEnemyKeptToHisHide() const;
 
     Tovak_AI_MemoryRecord m_xInterest; // the last news that he has answered

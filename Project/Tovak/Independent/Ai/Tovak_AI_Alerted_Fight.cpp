@@ -23,6 +23,7 @@ constexpr Tovak_AI_Range FIGHT_SIDE_STEP = { 1.5f, 3.0f };
 constexpr float FIGHT_ELBOW_ROOM = 4.0f;
 constexpr float FIGHT_FLANK_WAYPOINT_RANGE = 6.0f;
 constexpr float FIGHT_LIMP_RANGE = 8.0f;
+constexpr int FIGHT_THROWING_WAYPOINTS = 512, FIGHT_THROWING_STEP = 3; // they lie close together, and each look is dear
 
 constexpr float FIGHT_CLOSING_SHARE = 0.7f; // of his gun's range: there he stops closing in
 constexpr float FIGHT_GRENADE_CHANCE = 0.4f;
@@ -297,38 +298,62 @@ int Tovak_AI_Alerted::FindFlankWaypoint( const Mireo_Vector_3& xEnemy ) const
 
 // ---- Grenades ----
 
-bool Tovak_AI_Alerted::MayThrowGrenade() const
+bool Tovak_AI_Alerted::IsGrenadeCalledFor() const
 {
-    const Mireo_Vector_3& xPlace = GetTarget().m_xPosition;
+    const Mireo_Vector_3& xTarget = GetTarget().m_xPosition;
     if ( GetSoldier().m_fAITuneO <= Tuning::GRENADE_LEAST_TUNING || !GetTarget().IsValid() ||
-         !Tuning::GRENADE_RANGE.Holds( GetDistanceTo( xPlace ) ) || m_xSinceThrow.GetSeconds() < Tuning::GRENADE_REPEAT_SECONDS ||
+         m_xSinceThrow.GetSeconds() < Tuning::GRENADE_REPEAT_SECONDS ||
          GetMind().m_xWeaponSelection.FindGrenade() == TOVAK_ITEM_NULL )
         return false;
 
+    // A floor or a wall between shields a comrade.
+    const auto fnIsInDanger = [&]( const Mireo_Vector_3& xHead ) {
+        return xHead.IsWithinDistanceSquared( xTarget, Tuning::GRENADE_SAFE_RANGE * Tuning::GRENADE_SAFE_RANGE ) &&
+               Tovak_AI_Vision::IsLineClear( xHead, xTarget + Ground::UP * FIGHT_TARGET_HEIGHT );
+    };
     bool bAllowed = true;
     GetMind().ForEachComrade( [&]( const Tovak_ServerEntity_BadGuy& xComrade ) {
         const Tovak_AI_Alerted& xTheirs = xComrade.GetAISystem()->GetMind()->m_xAlerted;
-        bAllowed &=
-            xTheirs.m_xSinceThrow.GetSeconds() >= Tuning::GRENADE_REPEAT_SECONDS && !xTheirs.IsAboutToThrow() &&
-            !xComrade.GetPosition().IsWithinDistanceSquared( xPlace, Tuning::GRENADE_SAFE_RANGE * Tuning::GRENADE_SAFE_RANGE );
+        bAllowed = bAllowed && xTheirs.m_xSinceThrow.GetSeconds() >= Tuning::GRENADE_REPEAT_SECONDS &&
+                   !xTheirs.IsAboutToThrow() && !fnIsInDanger( xComrade.GetHeadPosition() );
     } );
+    return bAllowed;
+}
 
-    // It must not come back from a wall or a ceiling before him, nor end on a roof.
-    const Mireo_Vector_3 xHead = GetSoldier().GetHeadPosition();
-    return bAllowed && !Tovak_AI_Navigation::IsIndoors( xPlace ) &&
-           Tovak_AI_Vision::IsLineClear( xHead, xHead + ( Ground::GetDirection( xHead, xPlace ) + Ground::UP * 0.6f ) *
-                                                            Tuning::GRENADE_SAFE_RANGE );
+bool Tovak_AI_Alerted::CanThrowFrom( const Mireo_Vector_3& xPlace ) const
+{
+    const Mireo_Vector_3& xTarget = GetTarget().m_xPosition;
+    return Tuning::GRENADE_RANGE.Holds( ( xTarget - xPlace ).Magnitude() ) &&
+           GetMind().m_xFiring.FindPointToThrowAt( xPlace, xTarget );
+}
+
+std::optional<Mireo_Vector_3> Tovak_AI_Alerted::FindPlaceToThrowFrom() const
+{
+    if ( !IsGrenadeCalledFor() )
+        return std::nullopt;
+
+    int16_t asRoom[FIGHT_THROWING_WAYPOINTS];
+    const int iHere = Navigation::FindNearestWaypoint( GetPosition(), Tuning::OFF_WAYPOINT_RANGE );
+    const int iWaypoints = Mireo_AI_Path_Search::FindInRange( iHere, Tuning::GRENADE_RANGE.m_fMost, asRoom );
+    for ( int i = 0; i < iWaypoints; i += FIGHT_THROWING_STEP )
+    {
+        const Mireo_Vector_3& xPlace = Navigation::GetWaypoint( asRoom[i] )->m_xPosition;
+        if ( GetDistanceTo( xPlace ) > FIGHT_SIDE_STEP.m_fLeast && GetMind().MayGoTo( xPlace ) && CanThrowFrom( xPlace ) )
+            return xPlace;
+    }
+    return std::nullopt;
 }
 
 void Tovak_AI_Alerted::UpdateThrowGrenade()
 {
     m_xSinceThrow.Restart();
+    GetMind().Say( TOVAK_SPEECH_GRENADE );
     GetMovement().WantPosture( TOVAK_HUMAN_POSTURE_STAND );
-    if ( m_iStep == 0 && GetMind().m_xFiring.UpdateThrow( GetThreatPosition() ) )
+    if ( m_iStep == 0 &&
+         GetMind().m_xFiring.UpdateThrow( GetTarget().m_xPosition, GetSoldier().m_fTimeInState > Tuning::GRENADE_SHOUT_SECONDS ) )
     {
         ++m_iStep;
         m_xStepTimer.Start( FIGHT_FOLLOW_THROUGH );
-        GetMind().Say( TOVAK_SPEECH_GRENADE );
     }
     if ( m_iStep == 0 ? GetSoldier().m_fTimeInState > FIGHT_LONGEST_THROW : m_xStepTimer.IsOver() )
         EnterSubState( BADGUY_AI_ALIVE_ALERTED_STATE_KNOWN_ENEMY );
@@ -429,7 +454,8 @@ void Tovak_AI_Alerted::ActFromCover( const Mireo_Vector_3& xThreat )
         EnterSubState( BADGUY_AI_ALIVE_ALERTED_STATE_THROW_GRENADE );
     else if ( m_bHasSeenEnemy && !GetTarget().IsValid() )
         EnterSubState( BADGUY_AI_ALIVE_ALERTED_STATE_DECIDE );
-    else if ( std::min( m_xSinceUseOfCover.GetSeconds(), m_xSystem.GetThreatAge() ) > fPatience && !IsDeathTrap( xThreat ) )
+    else if ( IsDeathTrap( xThreat ) ? FindPlaceToThrowFrom().has_value()
+                                     : std::min( m_xSinceUseOfCover.GetSeconds(), m_xSystem.GetThreatAge() ) > fPatience )
         LeaveCoverToSearch();
     else if ( GetMind().m_xCover.GetSpot().CanBeFiredFrom() )
         EnterSubState( BADGUY_AI_ALIVE_ALERTED_STATE_FIRE_FROM_COVER );

@@ -1,14 +1,18 @@
 #include "Ai/Tovak_AI_Firing.h"
 
 #include "Ai/Tovak_AI_Mind.h"
+#include "Ai/Tovak_AI_Navigation.h"
+#include "Ai/Tovak_AI_Vision.h"
 #include "Core/Mireo_Platform_Maths.h"
 #include "Entity/Dynamic/Human/Tovak_ClientEntity_Human.h"
 #include "Entity/Player/Tovak_ServerEntity_Player.h"
 #include "Game/Tovak_Mission_System.h"
+#include "Weapons/Tovak_Throw.h"
 #include "Weapons/Tovak_Weapon_System.h"
 
 namespace
 {
+namespace Ground = Tovak_AI_Ground;
 namespace Tuning = Tovak_AI_Tuning;
 
 constexpr float FIRING_FRESH_AIM_SECONDS = 1.0f; // after a longer break he takes his time again
@@ -21,6 +25,12 @@ constexpr float FIRING_AT_HIDE_SHARE = 0.5f; // of the time for a first shot: he
 constexpr float FIRING_HIDE_LOOK_SECONDS = 0.5f, FIRING_HIDE_LOOK_STEP = 0.25f; // metres
 
 constexpr float FIRING_FRIEND_LOOK_SECONDS = 0.1f;
+
+constexpr float FIRING_HAND_HEIGHT = 1.7f;                     // when he throws
+constexpr float FIRING_THROW_HEIGHTS[] = { 1.0f, 1.5f, 2.0f }; // above the floor, to pass over a sill and below a lintel
+constexpr std::pair<float, float> FIRING_THROW_ERRORS[] = { { 0.97f, -0.2f },  // of its speed, and metres aside:
+                                                            { 1.05f, 0.2f } }; // most of his throws lie between
+constexpr int FIRING_THROW_STRETCHES = 6;
 
 constexpr float FIRING_MISS_RANGES[TOVAK_NUM_MISSED_SHOT_RANGES] = { 5.0f, 10.0f, 20.0f, 30.0f };
 
@@ -94,9 +104,10 @@ Tovak_AI_Firing::Result Tovak_AI_Firing::Update()
     return Result::FIRED;
 }
 
-bool Tovak_AI_Firing::UpdateThrow( const Mireo_Vector_3& xPlace )
+bool Tovak_AI_Firing::UpdateThrow( const Mireo_Vector_3& xPlace, bool bNow )
 {
-    m_xAimPoint = xPlace;
+    if ( !m_bThrowing )
+        m_xAimPoint = FindPointToThrowAt( GetPosition(), xPlace ).value_or( xPlace );
     m_bThrowing = true;
     Raise();
 
@@ -104,7 +115,7 @@ bool Tovak_AI_Firing::UpdateThrow( const Mireo_Vector_3& xPlace )
     const Tovak_Weapon* const pxGrenade = xWeapons.GetEquippedWeapon();
     if ( !pxGrenade || !Tovak_Inventory::IsThrownFromHand( pxGrenade->GetType() ) )
         return false;
-    if ( pxGrenade->IsReady() && GetMovement().IsFacing( xPlace, Tuning::AIM_TOLERANCE_DEGREES ) )
+    if ( bNow && pxGrenade->IsReady() && GetMovement().IsFacing( xPlace, Tuning::AIM_TOLERANCE_DEGREES ) )
         xWeapons.RequestPrimaryFire();
     return pxGrenade->IsFiring() && !pxGrenade->IsWindingUp();
 }
@@ -128,6 +139,44 @@ void Tovak_AI_Firing::Lower()
         EndBurst( 0.0f );
     m_bRaised = m_bThrowing = m_bMuzzleBlocked = false;
     m_fFriendBlockedSeconds = 0.0f;
+}
+
+// Into a room it has to go through a door or a window. On open ground it may come down before the place, and roll on.
+std::optional<Mireo_Vector_3> Tovak_AI_Firing::FindPointToThrowAt( const Mireo_Vector_3& xFrom,
+                                                                   const Mireo_Vector_3& xPlace ) const
+{
+    const Mireo_Vector_3 xHand = xFrom + Ground::UP * FIRING_HAND_HEIGHT;
+    for ( const float fHeight : FIRING_THROW_HEIGHTS )
+    {
+        const float fShortfall = Tovak_Throw::SHORTFALL * Ground::GetDistance( xHand, xPlace );
+        const Mireo_Vector_3 xPoint = xPlace + Ground::UP * ( fHeight + fShortfall );
+        if ( IsThrowClear( xHand, xPoint ) )
+            return Tovak_AI_Navigation::IsIndoors( xPlace ) ? xPoint : xPlace;
+    }
+    return std::nullopt;
+}
+
+bool Tovak_AI_Firing::IsThrowClear( const Mireo_Vector_3& xHand, const Mireo_Vector_3& xPoint ) const
+{
+    const Tovak_Inventory_Item* const pxGrenade =
+        GetSoldier().GetWeaponSystem()->GetInventory().FindItem( GetMind().m_xWeaponSelection.FindGrenade() );
+    if ( !pxGrenade )
+        return false;
+
+    const Tovak_Throw xThrow( xPoint - xHand, pxGrenade->GetWeapon()->GetLaunchSpeed() );
+    return xThrow.GetSpeed() && std::ranges::all_of( FIRING_THROW_ERRORS, [&]( const std::pair<float, float>& xError ) {
+               const Mireo_Vector_3 xAside = Ground::GetRight( Ground::GetDirection( xHand, xPoint ) ) * xError.second;
+               const auto fnGetPlace = [&]( int iStretch ) {
+                   const float fShare = static_cast<float>( iStretch ) / FIRING_THROW_STRETCHES;
+                   return xHand + xThrow.GetPlaceAt( fShare, xError.first ) + xAside * fShare;
+               };
+               for ( int i = FIRING_THROW_STRETCHES; i > 0; --i ) // most fail at its end
+               {
+                   if ( !Tovak_AI_Vision::IsLineClear( fnGetPlace( i - 1 ), fnGetPlace( i ) ) )
+                       return false;
+               }
+               return true;
+           } );
 }
 
 float Tovak_AI_Firing::GetMissChance( const Tovak_ServerEntity_Actor& xActor, float fDistance )

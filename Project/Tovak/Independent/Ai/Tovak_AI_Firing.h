@@ -29,8 +29,8 @@ public:
     void PointMuzzle(); // before his weapons are updated
 
     Result Update();
-    bool UpdateThrow( const Mireo_Vector_3& xPlace ); // true once the grenade is on its way
-    void Watch( const Mireo_Vector_3& xPlace );       // gun up, for whatever shows itself there
+    bool UpdateThrow( const Mireo_Vector_3& xPlace, bool bNow ); // else he gets ready; true once the grenade is on its way
+    void Watch( const Mireo_Vector_3& xPlace );                  // gun up, for whatever shows itself there
     void Lower();
     void HoldFire( float fSeconds ) { m_xPause.Start( fSeconds ); }
 
@@ -38,9 +38,13 @@ public:
     std::optional<Mireo_Vector_3> GetHideToFireAt() const; // while it is worth it, and his gun carries so far
     bool CanFireAtHide();                                  // from here, if he stands
 
+    // For a grenade that has to come down at the place.
+    std::optional<Mireo_Vector_3> FindPointToThrowAt( const Mireo_Vector_3& xFrom, const Mireo_Vector_3& xPlace ) const;
+
     static float GetMissChance( const Tovak_ServerEntity_Actor& xActor, float fDistance ); // 0 to 1
 
 private:
+    bool IsThrowClear( const Mireo_Vector_3& xHand, const Mireo_Vector_3& xPoint ) const;
     bool TakeAim();
     bool TakeAimAtHide();
     void StartAim( uint32_t uTargetGuid );

@@ -2,6 +2,7 @@
 #include "Core/Tovak_Random.h"
 #include "Entity/Tovak_ServerEntity_PhysicalObject.h"
 #include "Game/Tovak_Game_Mode.h"
+#include "Weapons/Tovak_Throw.h"
 #include "Weapons/Tovak_Weapon_System.h"
 
 namespace
@@ -10,7 +11,6 @@ constexpr float AIM_GRAVITY = 9.81f;
 constexpr float AIM_MISS_SPREAD = 0.05f;      // radians more, when a miss is asked for
 constexpr float AIM_VERTICAL_SHARE = 0.66f;   // of the horizontal spread
 constexpr float AIM_BLIND_THROW_PITCH = 0.2f; // radians, without a target
-constexpr float AIM_THROW_SHORTFALL = 0.15f;  // of the distance, below the target: a grenade rolls on
 constexpr float AIM_MAX_LOB_SINE = 0.342f;    // of twice the lob: 10 degrees
 
 struct ThrowSkill
@@ -47,33 +47,6 @@ void Spread( Mireo_Vector_3& xDirection, float fRadius, float fPitch = 0.0f )
     xAngles.x += fPitch;
     xDirection = xAngles.ToMatrix().GetColumn( 2 );
 }
-
-// The angle at which a throw of that speed gets farthest, to a place so much higher.
-float LaunchAngleFor( float fSpeed, float fHeight )
-{
-    constexpr float afAngles[] = { 0.6425538f, 0.6707039f, 0.7030157f, 0.7406693f, 0.7853982f,
-                                   0.8398893f, 0.9086912f, 1.0004886f, 1.1364462f };
-    constexpr float RATIO_LIMIT = 0.04f;
-    constexpr int LAST_STEP = std::size( afAngles ) - 2;
-
-    const float fPlace = ( std::clamp( fHeight / ( fSpeed * fSpeed ), -RATIO_LIMIT, RATIO_LIMIT ) + RATIO_LIMIT ) * 100.0f;
-    const int iStep = std::min( static_cast<int>( fPlace ), LAST_STEP );
-    return Mireo_Maths::Lerp( afAngles[iStep], afAngles[iStep + 1], fPlace - static_cast<float>( iStep ) );
-}
-
-// How far that is; 0 when it never gets so high.
-float ReachFor( float fAngle, float fSpeed, float fHeight )
-{
-    const float fSine = std::sin( fAngle );
-    const float fSquare = fSine * fSine - 2.0f * fHeight * AIM_GRAVITY / ( fSpeed * fSpeed );
-    return fSquare < 0.0f ? 0.0f : fSpeed * fSpeed * std::cos( fAngle ) * ( fSine + std::sqrt( fSquare ) ) / AIM_GRAVITY;
-}
-
-std::optional<float> SpeedFor( float fAngle, float fHeight, float fDistance )
-{
-    const float fRise = 2.0f * std::cos( fAngle ) * ( fDistance * std::sin( fAngle ) - fHeight * std::cos( fAngle ) );
-    return fRise > 0.0f ? std::optional( std::sqrt( AIM_GRAVITY * fDistance * fDistance / fRise ) ) : std::nullopt;
-}
 }
 
 float Tovak_Weapon_System::ModifyAccuracy( float fAccuracy ) const
@@ -109,20 +82,9 @@ std::optional<float> Tovak_Weapon_System::AimThrow( Mireo_Vector_3& xDirection, 
     }
 
     const Mireo_Vector_3 xWay = ( m_xTargetPosition ? *m_xTargetPosition : pxTarget->GetPosition() ) - m_xMuzzlePosition;
-    const float fDistance = xWay.Horizontal().Magnitude();
-    const float fHeight = -xWay.y;
-    const float fSightAngle = std::atan2( fHeight, fDistance ) + 0.01f;
-    const float fTopSpeed = 2.0f * xWeapon.GetLaunchSpeed();
-
-    // The nearer the target, the flatter the throw.
-    const float fBestAngle = LaunchAngleFor( fTopSpeed, fHeight );
-    const float fReach = ReachFor( fBestAngle, fTopSpeed, fHeight );
-    const float fShare = fDistance < fReach ? fDistance / fReach : 1.0f;
-    const float fPitch = ( fBestAngle - fSightAngle ) * fShare * ( 2.0f - fShare );
-    Spread( xDirection, fSpread, fPitch );
-
-    const std::optional<float> fSpeed = SpeedFor( fSightAngle + fPitch, fHeight - AIM_THROW_SHORTFALL * fDistance, fDistance );
-    return fSpeed ? std::optional( ( 1.0f + fSpeedError ) * std::min( fTopSpeed, *fSpeed ) ) : std::nullopt;
+    const Tovak_Throw xThrow( xWay, xWeapon.GetLaunchSpeed() );
+    Spread( xDirection, fSpread, xThrow.GetPitch() );
+    return xThrow.GetSpeed() ? std::optional( ( 1.0f + fSpeedError ) * *xThrow.GetSpeed() ) : std::nullopt;
 }
 
 float Tovak_Weapon_System::GetRocketLob( const Tovak_Weapon& xWeapon ) const
