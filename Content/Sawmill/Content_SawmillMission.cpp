@@ -143,8 +143,8 @@ Event AddAlarm( Content_Mission& x, const Garrison& xGarrison, Event xAlarm )
         xWake.m_auActorGuids.push_back( pxSleeper->GetGuid() );
     Goal& xSearch = AddGoal( x, TovakGoalKind_GoTo, xGarrison.m_apxSleepers[2]->GetGuid() );
 
-    // Its gun would fire without anybody in it, and as far as it sees: so it has enemies only while somebody is in the yard. Who
-    // keeps to the river bank or up on the tower is safe from it.
+    // Its gun would fire as far as it sees: so it has enemies only while somebody is in the yard. Who keeps to the river bank or
+    // up on the tower is safe from it.
     auto& xCar = x.Add<Tovak_ServerEntity_ArmouredCar>( "car" );
     Content_PlaceVehicle( x, xCar, TOVAK_VEHICLE_GERMAN_ARMOUREDCAR, CAR, 270,
                           { { 26, -7 },

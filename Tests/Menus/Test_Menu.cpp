@@ -126,11 +126,16 @@ TEST_F( Menu, NoPressIsForAMenuThatCameWithIt )
     }
 }
 
-TEST_F( Menu, OnlyEscapeGetsThroughWithoutAPause )
+TEST_F( Menu, WithoutAPauseNothingGetsThroughButEscapeWhereSomethingCanBeLost )
 {
-    for ( const int iKey : { MireoKey_Escape, MireoKey_Enter, MireoKey_MouseLeft } )
+    for ( const auto& [iKey, bCanLose] : { std::pair( MireoKey_Escape, true ),
+                                           { MireoKey_Enter, true },
+                                           { MireoKey_MouseLeft, true },
+                                           { MireoKey_Enter, false },
+                                           { MireoKey_MouseLeft, false } } )
     {
         Mireo_Menu xNext;
+        xNext.m_bCanLose = bCanLose;
         Mireo_Menu_System::SetMenu( &xNext );
         int iPresses = 0; // six a second
         while ( iPresses < 30 && Hold( iKey, 5 ).empty() )
@@ -138,7 +143,7 @@ TEST_F( Menu, OnlyEscapeGetsThroughWithoutAPause )
             m_xPlayer.RunFrames( 10 );
             ++iPresses;
         }
-        EXPECT_EQ( iPresses, iKey == MireoKey_Escape ? 10 : 30 );
+        EXPECT_EQ( iPresses, iKey == MireoKey_Escape || !bCanLose ? 10 : 30 );
     }
 }
 

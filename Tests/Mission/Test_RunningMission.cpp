@@ -258,10 +258,13 @@ TEST_F( RunningMission, ItsClockGoesOnFromASave )
     EXPECT_EQ( xRead.GetMissionTime(), 128u );
     ExpectSafeReading( xRead );
 
-    // From a program that knows three more types of item. Their number stands behind the forty that there were at first.
+    // From a program that knows three more types of item. Their number stands behind the forty that there were at first, where
+    // records without any may hold whatever they like.
     constexpr ptrdiff_t MORE = 16 + ( Tovak_Stats::NUMBER_OF_COUNTERS - Tovak_Stats::HITS + 40 ) * sizeof( int16_t );
     Test_Bytes aucNewer = aucSave;
     aucNewer[MORE] = 3;
+    EXPECT_TRUE( ReadChunk( aucNewer, xRead ) );
+    aucNewer[0] = 3; // the version
     aucNewer.insert( aucNewer.begin() + MORE + sizeof( int16_t ), 4 * sizeof( int16_t ), 7 );
     EXPECT_TRUE( ReadChunk( aucNewer, xRead ) );
 }

@@ -52,6 +52,8 @@ public:
     Mireo_Menu_Item* GetDefaultItem() const;
     const Items& GetItems() const { return m_apxItems; } // oldest first
 
+    bool m_bCanLose = false; // one of its items loses something at a press: never at one that was meant for the page before
+
 private:
     void Move( Mireo_Menu_Item* Mireo_Menu_Item::*ppxLink );
     void RenderItems( void ( Mireo_Menu_Item::*pfnRender )() );

@@ -22,12 +22,16 @@ constexpr uint32_t DECIDING_ACTIONS =
     MIREO_MENU_INPUT_SELECT | MIREO_MENU_INPUT_BACK | MIREO_MENU_INPUT_CLICK | MIREO_MENU_INPUT_START;
 constexpr float QUIET_SECONDS = 0.3f;
 
-// But who hammers on Escape gets through in the end: it never decides more than "no".
+// But who hammers on a key gets through in the end, where nothing can be lost. Escape never decides more than "no".
 constexpr float LONGEST_WAIT_SECONDS = 1.5f;
 
 constexpr uint32_t REPEATING_ACTIONS = MIREO_MENU_INPUT_UP | MIREO_MENU_INPUT_DOWN | MIREO_MENU_INPUT_LEFT |
                                        MIREO_MENU_INPUT_RIGHT | MIREO_MENU_INPUT_SCROLL_DOWN | MIREO_MENU_INPUT_SCROLL_UP |
                                        MIREO_MENU_INPUT_CLICK;
+
+// The current menu stands apart from the rest, for a static menu's destructor may come after that one's.
+Mireo_Menu* s_pxCurrentMenu = nullptr;
+Mireo_Menu* s_pxRequestedMenu = nullptr;
 
 // Of a key or an axis that is held.
 struct Mireo_Menu_Repeat
@@ -61,8 +65,9 @@ struct Mireo_Menu_Claim
             return true;
         m_fSeconds += Mireo_Timers::GetFrameTime();
         m_fQuietSeconds = bInUse ? 0.0f : m_fQuietSeconds + Mireo_Timers::GetFrameTime();
+        const bool bCanLose = uActions != MIREO_MENU_INPUT_BACK && s_pxCurrentMenu && s_pxCurrentMenu->m_bCanLose;
         const bool bWaits = ( uActions & DECIDING_ACTIONS ) && m_fQuietSeconds < QUIET_SECONDS &&
-                            ( uActions != MIREO_MENU_INPUT_BACK || m_fSeconds < LONGEST_WAIT_SECONDS );
+                            ( bCanLose || m_fSeconds < LONGEST_WAIT_SECONDS );
         m_bOfPageBefore = bInUse || bWaits;
         return false;
     }
@@ -123,10 +128,6 @@ struct Mireo_Menu_SystemState
 };
 
 Mireo_Menu_SystemState s_xMenuState;
-
-// Apart from the rest, for a static menu's destructor may come after that one's.
-Mireo_Menu* s_pxCurrentMenu = nullptr;
-Mireo_Menu* s_pxRequestedMenu = nullptr;
 
 void SwitchToRequestedMenu()
 {

@@ -20,8 +20,10 @@ constexpr uint32_t STATS_CLOCK_STOPPED = 0x80000000;
 constexpr uint32_t STATS_CLOCK_BIAS = 0x20000000;  // a loaded mission may have begun before this run's clock did
 constexpr uint32_t STATS_LONGEST_MISSION = 720000; // seconds
 
-constexpr uint32_t STATS_VERSION = 2;
 constexpr uint32_t STATS_VERSION_WITH_TIME_TAKEN = 2; // in place of the start
+constexpr uint32_t STATS_VERSION_WITH_MORE_ITEMS = 3; // than every record holds; written once there are such items
+constexpr uint32_t STATS_VERSION =
+    TOVAK_NUMBER_OF_ITEM_TYPES > TOVAK_ITEM_TYPES_IN_RECORDS ? STATS_VERSION_WITH_MORE_ITEMS : STATS_VERSION_WITH_TIME_TAKEN;
 constexpr uint32_t STATS_TRAILER = 0x54415453;
 constexpr size_t STATS_PLAYER_ENTRY_SIZE = 8;
 
@@ -101,7 +103,7 @@ void Tovak_Stats::Fields( Mireo_RecordCursor& xRecord )
 bool Tovak_Stats::ChunkFields( Mireo_RecordCursor& xRecord )
 {
     const uint32_t uVersion = xRecord.Version( STATS_VERSION );
-    if ( !MIREO_VERIFY( uVersion <= STATS_VERSION, "Unrecognised chunk version" ) )
+    if ( !MIREO_VERIFY( uVersion <= STATS_VERSION_WITH_MORE_ITEMS, "Unrecognised chunk version" ) )
         return false;
 
     xRecord.Field( m_aiCounters[SHOTS], m_uOwner );
@@ -111,18 +113,20 @@ bool Tovak_Stats::ChunkFields( Mireo_RecordCursor& xRecord )
     m_uClock = uVersion >= STATS_VERSION_WITH_TIME_TAKEN ? Stats_TurnClock( uClock ) : STATS_CLOCK_STARTED | STATS_CLOCK_BIAS;
 
     Stats_ShortFields( xRecord, std::span( m_aiCounters ).subspan( HITS ) );
-    ItemFields( xRecord );
+    ItemFields( xRecord, uVersion );
     PlayerFields( xRecord );
     return MIREO_VERIFY( xRecord.Marker( STATS_TRAILER ), "Trailer Check failed" );
 }
 
-// Behind those that every record holds it says how many more there are.
-void Tovak_Stats::ItemFields( Mireo_RecordCursor& xRecord )
+// Behind those that every record holds it says how many more there are. Older ones have two bytes there that mean nothing.
+void Tovak_Stats::ItemFields( Mireo_RecordCursor& xRecord, uint32_t uVersion )
 {
     const std::span<int32_t> aiMore = std::span( m_aiKillsByItem ).subspan( TOVAK_ITEM_TYPES_IN_RECORDS );
     Stats_ShortFields( xRecord, std::span( m_aiKillsByItem ).first( TOVAK_ITEM_TYPES_IN_RECORDS ) );
     uint16_t usMore = static_cast<uint16_t>( aiMore.size() );
     xRecord.Field( usMore );
+    if ( uVersion < STATS_VERSION_WITH_MORE_ITEMS )
+        usMore = 0;
     const size_t uKnown = std::min<size_t>( usMore, aiMore.size() );
     Stats_ShortFields( xRecord, aiMore.first( uKnown ) );
     xRecord.Skip( ( usMore + usMore % 2 - uKnown ) * sizeof( int16_t ) );

@@ -77,7 +77,7 @@ private:
     using PerPlayer = std::array<int32_t, NOT_A_PLAYER + 1>;
 
     bool ChunkFields( Mireo_RecordCursor& xRecord );
-    void ItemFields( Mireo_RecordCursor& xRecord );
+    void ItemFields( Mireo_RecordCursor& xRecord, uint32_t uVersion );
     void PlayerFields( Mireo_RecordCursor& xRecord );
     void CountGunHit( Tovak_Body_Region eRegion );
     float GetShareOfShots( Counter eCounter ) const; // 0 to 1

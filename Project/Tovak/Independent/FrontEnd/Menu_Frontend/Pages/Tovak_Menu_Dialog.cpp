@@ -102,6 +102,7 @@ void Tovak_Menu_Dialog::Build()
     const std::vector<Mireo_Menu_Item_Button*> apxButtons = AddOwnButtons();
     if ( !apxButtons.empty() )
         SetFocusedGadget( OpensWithYes( m_eMenuId ) ? apxButtons.back() : apxButtons.front() );
+    m_pxMenu->m_bCanLose = apxButtons.size() > 1 && !OpensWithYes( m_eMenuId );
 
     // These two end by themselves, once their cause has gone.
     if ( m_eMenuId == TOVAK_MENU_NOTICE_B || m_eMenuId == TOVAK_MENU_NOTICE_C )

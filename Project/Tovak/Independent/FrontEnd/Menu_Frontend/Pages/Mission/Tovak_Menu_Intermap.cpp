@@ -10,6 +10,7 @@
 #include "Game/Tovak_Mission_State.h"
 #include "Game/Tovak_Mission_System.h"
 #include "LoadAndSave/Tovak_Core_Save_Data.h"
+#include "Menus/Mireo_Menu.h"
 #include "Menus/Mireo_Menu_Item_Button.h"
 #include "Menus/Mireo_Menu_Item_Text.h"
 #include "Sound/Mireo_Music.h"
@@ -77,6 +78,7 @@ void Tovak_Menu_Intermap::Build()
     if ( m_bFollowOn )
         AddRow( INTERMAP_TEXT_QUIT, Operation::Data( INTERMAP_QUIT ) );
     LinkRows();
+    m_pxMenu->m_bCanLose = true; // it comes in the middle of a fight, over the trigger
     SetFocusedGadget( !m_bFailed ? pxContinue : pxQuickLoad ? pxQuickLoad : pxRestart ); // what he most likely wants
 
     if ( !bNetworked )

@@ -1,6 +1,6 @@
 #pragma once
 
-// Where a network game begins: host one or join one. Also two pages that no road leads to any more.
+// Where a network game begins: host one or join one. Also two pages that no road leads to.
 
 #include "FrontEnd/Menu_Frontend/System/Tovak_Menu.h"
 
