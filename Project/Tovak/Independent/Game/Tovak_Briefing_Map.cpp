@@ -107,11 +107,11 @@ void Tovak_Briefing_Map::RenderObjective( const Tovak_Mission_Goal& xGoal, bool 
         return;
 
     const bool bPrimary = xGoal.m_eKind == TOVAK_GOAL_OBJECTIVE;
-    const uint32_t uColour = xGoal.m_bCompleted ? MAP_GREY : bPrimary ? MAP_RED : MAP_GREEN;
+    const uint32_t uColour = !xGoal.IsOpen() ? MAP_GREY : bPrimary ? MAP_RED : MAP_GREEN;
     const Icon xRing = { { xGoal.m_bCompleted ? 46.0f : 87.0f, 0 }, { 41, 43 }, uColour },
                xDot = { { 115, 44 }, { 14, 14 }, uColour };
     RenderIcon( bFocused ? xRing : xDot, ToScreen( xGoal.GetGoalPosition() ), 0.0f, GetIconScale() );
-    if ( bFocused && bPrimary && !xGoal.m_bCompleted )
+    if ( bFocused && bPrimary && xGoal.IsOpen() )
         RenderPointerTo( xGoal.GetGoalPosition() );
 }
 
@@ -128,7 +128,7 @@ void Tovak_Briefing_Map::RenderPointerTo( const Mireo_Vector_3& xWorld )
 }
 
 // Three of each take turns, as if they were made by hand.
-void Tovak_Briefing_Map::RenderCrossOff( int iLine, float fLineY ) const
+void Tovak_Briefing_Map::RenderCrossOff( int iLine, float fLineY, bool bTicked ) const
 {
     const float fHand = static_cast<float>( iLine % 3 );
     const Icon xStroke = { { 0, 63 + 9 * fHand }, { 105, 7 }, MAP_BLACK }, xTick = { { 27 * fHand, 94 }, { 26, 34 }, MAP_BLACK };
@@ -138,6 +138,8 @@ void Tovak_Briefing_Map::RenderCrossOff( int iLine, float fLineY ) const
     const Mireo_Vector_2 xStrokeSize = Map_Scaled( xStroke.m_xSize, Map_GetTexelSize() ) * 2.0f;
     xQuad.SetRectangle( xScreen.x * 0.67f, xScreen.y * ( fLineY + 0.01f ), xStrokeSize.x, xStrokeSize.y );
     Map_DrawAtOnce( xQuad );
+    if ( !bTicked )
+        return;
 
     xQuad = MakeQuad( xTick );
     const Mireo_Vector_2 xTickSize = Map_Scaled( xTick.m_xSize, Map_GetTexelSize() );

@@ -24,7 +24,8 @@ public:
     void RenderPicture() const;
     void RenderPlayers( uint32_t uSubjectGuid ); // he comes on top
     void RenderObjective( const Tovak_Mission_Goal& xGoal, bool bFocused );
-    void RenderCrossOff( int iLine, float fLineY ) const; // over a line of the list of objectives
+    // Over a line of the list of objectives; a failed one has no tick.
+    void RenderCrossOff( int iLine, float fLineY, bool bTicked ) const;
 
     int GetMission() const { return m_eMission; }
     Mireo_Vector_2 ToScreen( const Mireo_Vector_3& xWorld ) const; // in fractions of the screen

@@ -13,6 +13,7 @@
 namespace
 {
 constexpr int BRIEFING_TEXT_PRIMARY_OBJECTIVE = 5, BRIEFING_TEXT_SECONDARY_OBJECTIVE = 6;
+constexpr int BRIEFING_TEXT_FAILED = 47;
 constexpr int BRIEFING_TEXT_BACK_DESCRIPTION = 1470, BRIEFING_TEXT_BACK = 1471;
 
 constexpr Mireo_Vector_2 OBJECTIVES_POSITION = { 0.65f, 0.16f };
@@ -47,7 +48,11 @@ void Tovak_Briefing_Objectives::ListObjectives()
             continue;
 
         Line& xLine = m_axLines.emplace_back( Line{ pxObjective } );
-        Mireo_String::Format( xLine.m_wszText, u"%s. %s", pxObjective->m_pwszTitle, pxObjective->m_pwszDescription );
+        if ( pxObjective->m_pxGoal->m_bFailed )
+            Mireo_String::Format( xLine.m_wszText, u"%s: %s", Mireo_LocalisedText::GetText( BRIEFING_TEXT_FAILED ),
+                                  pxObjective->m_pwszTitle );
+        else
+            Mireo_String::Format( xLine.m_wszText, u"%s. %s", pxObjective->m_pwszTitle, pxObjective->m_pwszDescription );
         if ( eKind == TOVAK_GOAL_OBJECTIVE )
             Mireo_String::Format( xLine.m_wszLabel, u"%s %d", Mireo_LocalisedText::GetText( BRIEFING_TEXT_PRIMARY_OBJECTIVE ),
                                   iNextNumber++ );
@@ -60,8 +65,7 @@ void Tovak_Briefing_Objectives::ListObjectives()
 
 void Tovak_Briefing_Objectives::Choose()
 {
-    const auto xOpen =
-        std::ranges::find_if( m_axLines, []( const Line& x ) { return !x.m_pxObjective->m_pxGoal->m_bCompleted; } );
+    const auto xOpen = std::ranges::find_if( m_axLines, []( const Line& x ) { return x.m_pxObjective->m_pxGoal->IsOpen(); } );
     const int iDefault = xOpen == m_axLines.end() ? 0 : static_cast<int>( xOpen - m_axLines.begin() );
     if ( !GetSelected() || iDefault != m_xChoice.m_iFirstOpenLine )
         m_xChoice = { Objectives_GetGuid( m_axLines[iDefault] ), iDefault };

@@ -319,8 +319,9 @@ void Briefing::RenderIntel()
     Mireo_PlatformRender::FlushScreenQuads();
     for ( int iLine = 0; iLine < std::ssize( axLines ); ++iLine )
     {
-        if ( axLines[iLine].m_pxObjective->m_pxGoal->m_bCompleted )
-            m_xMap.RenderCrossOff( iLine, Tovak_Briefing_Objectives::GetLineY( iLine ) );
+        const Tovak_Mission_Goal& xGoal = *axLines[iLine].m_pxObjective->m_pxGoal;
+        if ( !xGoal.IsOpen() )
+            m_xMap.RenderCrossOff( iLine, Tovak_Briefing_Objectives::GetLineY( iLine ), xGoal.m_bCompleted );
     }
 
     if ( const Mireo_UnicodeChar* const wszText = m_xObjectives.GetFocusedText() )

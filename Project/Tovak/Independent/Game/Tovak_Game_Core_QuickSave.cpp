@@ -55,7 +55,13 @@ bool RequestEarlierQuickSave( int iMission )
 void Tovak_Game_Core::HandleQuickSaveKeys()
 {
     if ( IsPaused() )
+    {
+        // Over the menus that follow a failure it does what their row does.
+        if ( GetPauseScreen() == TOVAK_PAUSE_SCREEN_INTERMAP && Tovak_Mission_State::IsMissionFailed() &&
+             Tovak_Platform_Core::IsQuickLoadPressed() && QuickLoad() )
+            RequestResume();
         return;
+    }
 
     if ( !Tovak_Platform_Core::HandleVideoModeKeys() )
         TellFirstPlayer( Mireo_LocalisedText::GetText( TEXT_SIZE_REFUSED ), NOTICE_RED );

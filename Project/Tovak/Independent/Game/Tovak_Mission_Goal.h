@@ -31,8 +31,9 @@ public:
     static std::span<Tovak_Mission_Goal* const> GetAll(); // oldest first
 
     bool IsSingleObjective() const { return m_eKind == TOVAK_GOAL_OBJECTIVE || m_eKind == TOVAK_GOAL_OTHER_OBJECTIVE; }
+    bool IsOpen() const { return !m_bCompleted && !m_bFailed; }
     virtual bool IsVisible() const { return true; }
-    bool IsMarkerShown() const { return m_bMarkerShown && !m_bCompleted && !m_bFailed && IsVisible(); }
+    bool IsMarkerShown() const { return m_bMarkerShown && IsOpen() && IsVisible(); }
     virtual uint32_t GetGoalGuid() const { return MIREO_GUID_UNREGISTERED; }
     virtual Mireo_Vector_3 GetGoalPosition() const { return {}; }
 
