@@ -182,6 +182,7 @@ void AddHints( Content_Mission& x, Event xOpeningOver, const Posts& xPosts, cons
 {
     const Event xStart = x.After( xOpeningOver, 1 );
     x.Say( xStart, "pass_posts" );
+    x.Say( xStart, "pass_orders" ); // nobody has seen them who comes from the mission before
     x.Say( x.After( xStart, 8 ), "pass_drop", { xPosts.m_xAllDown } );
     x.Say( x.After( xStart, 28 ), "pass_duck", { xPosts.m_xFirstDown } );
     x.Say( x.After( xPosts.m_xFirstDown, 2 ), "pass_nearer", { xPosts.m_xAllDown } );
