@@ -6,6 +6,7 @@
 #include "Core/Mireo_Timers.h"
 #include "Cutscene/Mireo_Cutscene.h"
 #include "Cutscene/Mireo_Cutscene_System.h"
+#include "Support/Test_Picture.h"
 
 namespace
 {
@@ -34,6 +35,16 @@ DRIVER_WORD( "print cutscenes", "",
                        pxCutscene->m_fLength, pxCutscene->HoldsCamera() ? " camera," : "", pxCutscene->GetCurrentSubtitle(),
                        pxCutscene->HasSoundTrack() ? " soundtrack," : "", CountMessages( *pxCutscene ) );
     }
+}
+
+DRIVER_WORD( "print subtitle", "", "whether white letters stand in the lower bar of the picture" )
+{
+    const Test_Picture xPicture = Driver::TakePicture();
+    const size_t uBar = xPicture.m_auPixels.size() * 4 / 5;
+    const auto iWhite = std::ranges::count_if( std::span( xPicture.m_auPixels ).subspan( uBar ),
+                                               []( uint32_t uPixel ) { return ( uPixel & 0xE0E0E0 ) == 0xE0E0E0; } );
+    constexpr int A_FEW_LETTERS = 200; // pixels
+    Driver::Print( "subtitle: %s", iWhite > A_FEW_LETTERS ? "seen" : "none" );
 }
 
 DRIVER_WORD( "until cutscene", "NAME SECONDS FRAMES", "runs until it plays and has come so far" )

@@ -8,6 +8,7 @@
 #include "Game/Tovak_Game_Core.h"
 #include "Game/Tovak_Game_Mode.h"
 #include "Game/Tovak_ProfileData.h"
+#include "Hud/Tovak_HUD_Optics.h"
 #include "Hud/Tovak_HUD_RotatedItem.h"
 #include "Hud/Tovak_HUD_TextItem.h"
 #include "Hud/Tovak_HUD_ThrowArc.h"
@@ -34,6 +35,12 @@ std::string GetKind( const Tovak_HUD_Item& xItem )
     return std::string( szName.get() ).substr( std::strlen( "Tovak_HUD_" ) );
 }
 
+bool IsSameRegion( const Tovak_HUD_Rect& xRegion, int iWindFrame )
+{
+    const Tovak_HUD_Rect xFrame = Tovak_HUD_Sheets::GetWindDirection( iWindFrame, false );
+    return xRegion.x == xFrame.x && xRegion.y == xFrame.y;
+}
+
 std::string Describe( const Tovak_HUD_Item& xItem )
 {
     char szText[128];
@@ -43,6 +50,15 @@ std::string Describe( const Tovak_HUD_Item& xItem )
     else
         Mireo_String::Format( szText, "x %.0f to %.0f, y %.0f to %.0f", xPixels.x, xPixels.x + xPixels.w, xPixels.y,
                               xPixels.y + xPixels.h );
+
+    if ( dynamic_cast<const Tovak_HUD_WindDirection*>( &xItem ) )
+    {
+        int iFrame = 0;
+        while ( iFrame < Tovak_HUD_Sheets::LAST_WIND_FRAME && !IsSameRegion( xItem.m_xRegion, iFrame ) )
+            ++iFrame;
+        const int iDrift = iFrame - Tovak_HUD_Sheets::LAST_WIND_FRAME / 2;
+        return std::string( "WindDirection to the " ) + ( iDrift < 0 ? "left" : iDrift > 0 ? "right" : "front" );
+    }
 
     const auto* const pxRotated = dynamic_cast<const Tovak_HUD_RotatedItem*>( &xItem );
     const long iDegrees = pxRotated ? std::lrint( std::remainder( Mireo_Maths::RadToDeg( pxRotated->m_fAngle ), 360.0f ) ) : 0;

@@ -3,6 +3,8 @@
 #include "Driver/Driver.h"
 
 #include "Driver/Driver_Things.h"
+#include "Entity/Event/Volume/Tovak_ServerEntity_Wind.h"
+#include "Entity/Mireo_Entity_System.h"
 #include "Entity/Object/Mireo_ServerEntity_Glass.h"
 #include "SpecialFX/Mireo_Beam_System.h"
 #include "SpecialFX/Mireo_Decal_System.h"
@@ -40,6 +42,17 @@ DRIVER_WORD( "smash", "NAME STRENGTH", "bursts that pane of the level along its 
 DRIVER_WORD( "rain", "on|off", "whatever the level says" )
 {
     Mireo_Extended_Particle_Rain_System::SetFalling( xArguments.Word() == "on", true );
+}
+
+DRIVER_WORD( "wind", "X Z", "from the next gust on, after eight seconds at most, where the level's own wind has that name" )
+{
+    auto* const pxWind =
+        dynamic_cast<Tovak_ServerEntity_Wind*>( Mireo_Entity_System::FindEntity( Driver_Thing::Find( "wind" ).m_uGuid ) );
+    if ( !pxWind )
+        throw Driver_Failure( "that is no wind" );
+    const float fX = xArguments.Float();
+    const Mireo_Vector_3 xWind = { fX, 0, xArguments.Float() };
+    pxWind->m_xSettings = { xWind.Magnitude(), xWind.Magnitude(), xWind.Magnitude(), xWind };
 }
 
 DRIVER_WORD( "glow", "on|off", "of what is bright; needs --pixel-shaders" )
