@@ -102,12 +102,13 @@ struct Truckload
 // It comes when one man is left, and brings three more: all of them can be stopped with one shot at its fuel cap.
 Truckload AddTruck( Content_Mission& x, Event xCalled )
 {
-    constexpr Content_Spot UNLOADING = { -10, 0.9f };
-    constexpr float SETS_OFF = 15; // seconds: time to read of it, and to climb to where one sees the street
+    constexpr Content_Spot WAITING = { -88, 19 }, UNLOADING = { -10, 0.9f };
+    constexpr float BROADSIDE = 140; // its fuel cap is on the left: there it is seen from the store's roof, and hardly later
+    constexpr float SETS_OFF = 20;   // seconds: time to read of it, to climb on that roof, and to aim
     constexpr float STOPS = 1.5f, LATEST = SETS_OFF + 28; // wherever it stands by then, they get out
 
     auto& xTruck = x.Add<Tovak_ServerEntity_Truck>( "truck" );
-    Content_PlaceVehicle( x, xTruck, TOVAK_VEHICLE_OPEL, { -88, 19 }, 118,
+    Content_PlaceVehicle( x, xTruck, TOVAK_VEHICLE_OPEL, WAITING, BROADSIDE,
                           { { -76, 12 }, { -56, 4 }, { -40, 2.2f }, { -28, 0.9f }, UNLOADING } );
     xTruck.m_fCruisingSpeed = 8;
     xTruck.SetInactive( true );
@@ -116,7 +117,7 @@ Truckload AddTruck( Content_Mission& x, Event xCalled )
     auto& xGunner2 = x.Soldier( "gunner2", CONTENT_GUNNER, { -44, 3 }, 90 );
     Content_ManVehicle( x, xTruck, { &xDriver, &xGunner1, &xGunner2 } );
 
-    auto& xStop = x.Objective( "truck_stopped", TOVAK_GOAL_OTHER_OBJECTIVE, UNLOADING, false );
+    auto& xStop = x.Objective( "truck_stopped", TOVAK_GOAL_OTHER_OBJECTIVE, WAITING, false );
     x.When( xCalled, { x.Activate( xTruck ), x.Activate( xDriver ), x.Activate( xGunner1 ), x.Activate( xGunner2 ),
                        x.Activate( xStop ), x.Radio( "village_truck" ) } );
     x.When( x.After( xCalled, SETS_OFF ), { x.Activate( x.Order( TovakGoalKind_Patrol, xTruck ) ) } );
