@@ -58,6 +58,7 @@ struct Garrison
     Soldier* m_pxMarksman;
     Soldier* m_pxGunner; // of the nest
     Soldier* m_pxGuard;  // of the shed
+    std::array<Soldier*, 3> m_apxOfYard;
 };
 
 Garrison AddGarrison( Content_Mission& x )
@@ -80,16 +81,17 @@ Garrison AddGarrison( Content_Mission& x )
     x.Firepoint( MARKSMANS_POST, 270 );
 
     // Two pairs on their rounds, each between two lamps.
-    x.Patrol( fnAdd( "yard1", CONTENT_RIFLEMAN, { -18, -1 }, 90 ),
-              { { { 21, -3 }, 5, CONTENT_SMOKES }, { { -18, -1 }, 6, CONTENT_STRETCHES } } );
-    x.Patrol( fnAdd( "yard2", CONTENT_GUNNER, { 20, -5 }, 270 ), { { { -17, -4 }, 6, CONTENT_SCRATCHES }, { { 20, -5 }, 5 } } );
+    Soldier &xYard1 = fnAdd( "yard1", CONTENT_RIFLEMAN, { -18, -1 }, 90 ),
+            &xYard2 = fnAdd( "yard2", CONTENT_GUNNER, { 20, -5 }, 270 );
+    x.Patrol( xYard1, { { { 21, -3 }, 5, CONTENT_SMOKES }, { { -18, -1 }, 6, CONTENT_STRETCHES } } );
+    x.Patrol( xYard2, { { { -17, -4 }, 6, CONTENT_SCRATCHES }, { { 20, -5 }, 5 } } );
     x.Patrol( fnAdd( "road1", CONTENT_RIFLEMAN, { 46, -15 }, 120 ),
               { { { 82, -26 }, 6, CONTENT_KEEPS_WARM }, { { 46, -15 }, 5 } } );
     x.Patrol( fnAdd( "road2", CONTENT_GUNNER, { 84, -25 }, 300 ),
               { { { 48, -14 }, 5, CONTENT_STRETCHES }, { { 84, -25 }, 6, CONTENT_SMOKES } } );
 
     xGarrison.m_pxGuard = &fnAdd( "guard", CONTENT_RIFLEMAN, { 3.8f, -17.4f }, 50 );
-    fnAdd( "sawyer", CONTENT_RIFLEMAN, { 0.5f, 7.4f }, 0 );
+    xGarrison.m_apxOfYard = { &xYard1, &xYard2, &fnAdd( "sawyer", CONTENT_RIFLEMAN, { 0.5f, 7.4f }, 0 ) };
     xGarrison.m_pxDriver = &fnAdd( "driver", CONTENT_RIFLEMAN, { 38, -13 }, 250 );
     fnAdd( "keeper", CONTENT_RIFLEMAN, { 87, -33 }, 280 );
 
@@ -144,7 +146,7 @@ Event AddAlarm( Content_Mission& x, const Garrison& xGarrison, Event xAlarm )
     Goal& xSearch = AddGoal( x, TovakGoalKind_GoTo, xGarrison.m_apxSleepers[2]->GetGuid() );
 
     // Its gun would fire as far as it sees: so it has enemies only while somebody is in the yard. Who keeps to the river bank or
-    // up on the tower is safe from it.
+    // up on the tower is safe from it. It wakes with the alarm, or when the driver has seen two of the yard's men fall.
     auto& xCar = x.Add<Tovak_ServerEntity_ArmouredCar>( "car" );
     Content_PlaceVehicle( x, xCar, TOVAK_VEHICLE_GERMAN_ARMOUREDCAR, CAR, 270,
                           { { 26, -7 },
@@ -173,6 +175,9 @@ Event AddAlarm( Content_Mission& x, const Garrison& xGarrison, Event xAlarm )
     x.When( xAlarm, { x.Trigger( xWake ) } );
     x.SendTo( { 40, 20 }, xAlarm, xSearch );
     x.When( x.After( xAlarm, 8 ), { x.Activate( xYard ), x.Activate( xRound ) } );
+    const auto& [pxFirst, pxSecond, pxThird] = xGarrison.m_apxOfYard;
+    x.When( x.Count( 2, std::array{ x.Down( *pxFirst ), x.Down( *pxSecond ), x.Down( *pxThird ) } ),
+            { x.Activate( xYard ), x.Shout( *xGarrison.m_pxDriver, CONTENT_FIND_THE_MARKSMAN ) } );
     x.When( x.Triggered( xYard ), { x.Activate( xFight ) } );
     x.When( x.On( xYard.m_xBlocks.m_usOnUntriggered ), { x.Activate( xPeace ) } );
     return x.Count( 1, std::array{ x.Dead( xCar ), x.Dead( *xGarrison.m_pxDriver ) } );
