@@ -23,6 +23,7 @@
 #include "Multiplayer/Tovak_Multiplayer_Voting_System.h"
 #include "Network/Mireo_MessageRecords.h"
 #include "Network/Tovak_MsgID.h"
+#include "Network/Tovak_Server.h"
 #include "Scoring/Tovak_MP_Stats.h"
 #include "Scoring/Tovak_Score_System.h"
 #include "Scoring/Tovak_Team_Score.h"
@@ -454,8 +455,17 @@ TEST_F( MatchRules, WhoConnectsAndNeverJoinsLosesHisPlace )
     g_xServerState.m_eMatchState = TOVAK_MATCH_NONE;
     g_xServerState.m_fClientTimeOut = 1000.0f;
     AddPlayer( Mireo_Network::AddPlayer( MIREO_LOCAL_MACHINE ) );
-    AddPlayer( Mireo_Network::AddPlayer( Mireo_Network::AddMachine( 1 ) ) );
+    const uint32_t uGuest = Mireo_Network::AddPlayer( Mireo_Network::AddMachine( 1 ) );
+    AddPlayer( uGuest );
     const uint32_t uOutsider = Mireo_Network::AddPlayer( Mireo_Network::AddMachine( 1 ) );
+
+    const auto fnMayChat = []( uint32_t uPlayer ) {
+        Mireo_Message xLine( MIREO_MSG_CHAT_ALL );
+        xLine.m_uFrom = uPlayer;
+        return Tovak_Server::MayClientSend( xLine );
+    };
+    EXPECT_TRUE( fnMayChat( uGuest ) );
+    EXPECT_FALSE( fnMayChat( uOutsider ) ) << "nobody could vote him out";
 
     Mireo_Network::s_pfnObserveMessage = []( const Mireo_Message* pxMessage ) {
         if ( Mireo_Message_PlayerLeft xLeft; pxMessage->GetMsgID() == MIREO_MSG_PLAYER_LEFT && pxMessage->Read( xLeft ) )

@@ -50,7 +50,7 @@ struct Mireo_NetworkSettings
 // What only the game knows about its players and messages. Any may be null.
 struct Mireo_ProjectNetworkHooks
 {
-    bool ( *m_pfnMayClientSend )( const Mireo_Message& xMessage ) = nullptr;        // one of the game's own, as it has come in
+    bool ( *m_pfnMayClientSend )( const Mireo_Message& xMessage ) = nullptr; // chat, or one of the game's own, as it has come in
     const Mireo_UnicodeChar* ( *m_pfnGetPlayerName )( uint32_t uPlayer ) = nullptr; // null for none
     uint32_t ( *m_pfnFindPlayerByName )( const Mireo_UnicodeChar* wszName ) = nullptr;
     bool ( *m_pfnIsPlayerWithoutMachine )( uint32_t uPlayer ) = nullptr;

@@ -101,6 +101,10 @@ bool Mireo_PeerCheck::AdmitFromClient( Mireo_Message& xMessage )
     if ( !HasClientAddresses( xMessage ) )
         return false;
 
+    const auto fnGameAllows = [&] {
+        const auto pfnMaySend = Mireo_Network::s_xProjectHooks.m_pfnMayClientSend;
+        return !pfnMaySend || pfnMaySend( xMessage );
+    };
     switch ( xMessage.GetMsgID() )
     {
     case MIREO_MSG_REQUEST_CLIENTCREATE: return true;
@@ -108,13 +112,9 @@ bool Mireo_PeerCheck::AdmitFromClient( Mireo_Message& xMessage )
     case MIREO_MSG_PLAYER_LEFT: return AdmitPlayerLeft( xMessage );
     case MIREO_MSG_CHAT_ALL:
     case MIREO_MSG_CHAT_TEAM:
-    case MIREO_MSG_CHAT_PRIVATE: return AdmitChat( xMessage );
-    default: break;
+    case MIREO_MSG_CHAT_PRIVATE: return fnGameAllows() && AdmitChat( xMessage );
+    default: return xMessage.GetMsgID() >= MIREO_MSG_PROJECT_START && fnGameAllows(); // the engine's others are the server's
     }
-
-    // The engine's others are the server's to send.
-    const auto pfnMaySend = Mireo_Network::s_xProjectHooks.m_pfnMayClientSend;
-    return xMessage.GetMsgID() >= MIREO_MSG_PROJECT_START && ( !pfnMaySend || pfnMaySend( xMessage ) );
 }
 
 // The game counts these against the players who leave, so each player has one until he has left.

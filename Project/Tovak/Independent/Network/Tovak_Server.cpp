@@ -96,6 +96,9 @@ void Tovak_Server::HandleServerMessage( const Mireo_Message* pxMessage )
 
 bool Tovak_Server::MayClientSend( const Mireo_Message& xMessage )
 {
+    if ( xMessage.GetMsgID() < MIREO_MSG_PROJECT_START ) // chat: who hasn't joined can't be voted out
+        return Tovak_Game_Server::GetClients().FindClientInfo( xMessage.m_uFrom, true );
+
     const auto pxRow =
         std::ranges::find( s_axServerClientMessages, xMessage.GetMsgID(), []( const auto& xRow ) { return xRow.m_usMsgID; } );
     if ( pxRow == std::end( s_axServerClientMessages ) ||
