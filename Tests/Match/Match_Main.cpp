@@ -101,7 +101,7 @@ private:
     Players GetRunning();
 
     void RunWord( const std::string& xWord, std::istringstream& xArguments );
-    void Start( const std::string& xName, const std::string& xProgramOptions );
+    void Start( const std::vector<std::string>& axNames, const std::string& xProgramOptions );
     void Freeze( const std::string& xName, int iSteps );
     void Leave( Match_Player& xPlayer );
     void SetLine( const Match_LineQuality& xQuality, uint32_t uSeed );
@@ -190,8 +190,8 @@ void Match::RunWord( const std::string& xWord, std::istringstream& xArguments )
         std::string xNames, xOptions;
         std::getline( xArguments, xNames, '-' );
         std::getline( xArguments, xOptions );
-        xArguments = std::istringstream( xNames );
-        fnForEach( [&]( const std::string& xName ) { Start( xName, xOptions ); } );
+        std::istringstream xWords( xNames );
+        Start( { std::istream_iterator<std::string>( xWords ), {} }, xOptions );
     }
     else if ( xWord == "household" )
     {
@@ -234,25 +234,34 @@ void Match::RunWord( const std::string& xWord, std::istringstream& xArguments )
         throw Match_Failure( "unknown word; --help lists them" );
 }
 
-void Match::Start( const std::string& xName, const std::string& xProgramOptions )
+// All at once: that is the longest work of many a match.
+void Match::Start( const std::vector<std::string>& axNames, const std::string& xProgramOptions )
 {
-    std::unique_ptr<Match_Player>& pxPlayer = m_xPlayers[xName];
-    if ( pxPlayer && pxPlayer->IsRunning() )
-        throw Match_Failure( xName + " is running" );
+    Players apxStarted;
+    for ( const std::string& xName : axNames )
+    {
+        std::unique_ptr<Match_Player>& pxPlayer = m_xPlayers[xName];
+        if ( pxPlayer && pxPlayer->IsRunning() )
+            throw Match_Failure( xName + " is running" );
 
-    if ( !m_xAddresses.contains( xName ) )
-        m_xAddresses[xName] = ++m_uLastAddress;
-    pxPlayer = std::make_unique<Match_Player>( xName, m_xAddresses[xName] );
+        if ( !m_xAddresses.contains( xName ) )
+            m_xAddresses[xName] = ++m_uLastAddress;
+        pxPlayer = std::make_unique<Match_Player>( xName, m_xAddresses[xName] );
+        const std::filesystem::path xHome = m_xHomes.GetPath() / xName;
+        std::filesystem::create_directories( xHome );
+        m_xService.TellPlayer( xHome );
+        std::istringstream xOptions( FillInAddresses( { pxPlayer.get() }, xProgramOptions ) );
+        pxPlayer->Start( { xHome, m_xOut, m_uSeed, { std::istream_iterator<std::string>( xOptions ), {} } } );
+        apxStarted.push_back( pxPlayer.get() );
+    }
     SetLine( m_xQuality, m_uLineSeed );
-    const std::filesystem::path xHome = m_xHomes.GetPath() / xName;
-    std::filesystem::create_directories( xHome );
-    m_xService.TellPlayer( xHome );
-    std::istringstream xOptions( FillInAddresses( { pxPlayer.get() }, xProgramOptions ) );
-    pxPlayer->Start( { xHome, m_xOut, m_uSeed, { std::istream_iterator<std::string>( xOptions ), {} } } );
-    pxPlayer->Wait();
-    for ( const std::string& xLine :
-          { std::string( "draw 0" ), std::string( "skip splash" ), std::string( "until menu 1 10" ), "profile " + xName } )
-        Give( { pxPlayer.get() }, xLine );
+    for ( Match_Player* const pxPlayer : apxStarted )
+        pxPlayer->Wait();
+
+    for ( const char* const szLine : { "draw 0", "skip splash", "until menu 1 10" } )
+        Give( apxStarted, szLine );
+    for ( Match_Player* const pxPlayer : apxStarted )
+        Give( { pxPlayer }, "profile " + pxPlayer->GetName() );
 }
 
 void Match::Leave( Match_Player& xPlayer )
