@@ -149,8 +149,8 @@ Event AddAlarm( Content_Mission& x, const Garrison& xGarrison, Event xAlarm )
     // up on the tower is safe from it. It wakes with the alarm, or when the driver has seen two of the yard's men fall.
     auto& xCar = x.Add<Tovak_ServerEntity_ArmouredCar>( "car" );
     Content_PlaceVehicle( x, xCar, TOVAK_VEHICLE_GERMAN_ARMOUREDCAR, CAR, 270,
-                          { { 26, -7 },
-                            { 4, -6.4f },
+                          { { 26, -8 },
+                            { 4, -7 },
                             { -10, -7 },
                             { -16, -4.5f },
                             { -15.5f, -0.5f },
