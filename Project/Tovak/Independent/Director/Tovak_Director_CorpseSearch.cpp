@@ -8,6 +8,11 @@ namespace
 // Metres. One who lies has his head well before his place.
 constexpr float SEARCH_KNEELING_GAP = 0.7f;
 constexpr float SEARCH_LYING_GAP = 1.1f;
+
+float Search_GetGap( const Tovak_ServerEntity_Human& xActor )
+{
+    return xActor.GetPosture() == TOVAK_HUMAN_POSTURE_PRONE ? SEARCH_LYING_GAP : SEARCH_KNEELING_GAP;
+}
 }
 
 bool Tovak_Director_CorpseSearch::Accepts( const Human& xActor ) const
@@ -21,8 +26,7 @@ PuppetStruct Tovak_Director_CorpseSearch::GetInstructions( const Human& xActor )
     if ( GetStep() == STEP_SEARCH )
         return MakePerformance( bLying ? TOVAK_ANIM_SPECIAL_PRONE_SEARCHBODY : TOVAK_ANIM_SPECIAL_CROUCH_SEARCHBODY,
                                 TOVAK_PUPPET_HIDE_ARMED_ITEM );
-    return FindBody() ? MakeApproachToBody( xActor, *FindBody(), bLying ? SEARCH_LYING_GAP : SEARCH_KNEELING_GAP )
-                      : PuppetStruct{};
+    return FindBody() ? MakeApproachToBody( xActor, *FindBody(), Search_GetGap( xActor ) ) : PuppetStruct{};
 }
 
 void Tovak_Director_CorpseSearch::OnStepDone( Human& xActor )
@@ -51,6 +55,11 @@ void Tovak_Director_CorpseSearch::OnBrokenOff()
 Tovak_Action_Type Tovak_Director_CorpseSearch::GetAction( bool bAskerIsFree ) const
 {
     return IsBusy() && !bAskerIsFree ? TovakAction_StopSearching : TovakAction_None;
+}
+
+bool Tovak_Director_CorpseSearch::CanBegin( const Human& xActor, const Human& xBody )
+{
+    return WillReachBody( xActor, xBody, Search_GetGap( xActor ) );
 }
 
 Tovak_ServerEntity_Human* Tovak_Director_CorpseSearch::FindBody() const

@@ -14,6 +14,7 @@ public:
     }
 
     Tovak_Action_Type GetAction( bool bAskerIsFree ) const override;
+    static bool CanBegin( const Human& xActor, const Human& xBody ); // no wall or counter keeps him from it
 
 private:
     enum Step

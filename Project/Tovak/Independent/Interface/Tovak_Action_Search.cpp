@@ -1,6 +1,6 @@
 #include "Interface/Tovak_Action_Search.h"
 
-#include "Director/Tovak_Director.h"
+#include "Director/Tovak_Director_CorpseSearch.h"
 #include "Entity/Dynamic/Tovak_ServerEntity_ProjectileObject.h"
 #include "Entity/Player/Tovak_ServerEntity_Player.h"
 #include "Entity/Static/Tovak_ServerEntity_PickupObject.h"
@@ -221,7 +221,8 @@ void Tovak_Action_Search::SearchBodies()
     const auto fnIsWanted = [&]( Tovak_Item_Type eType ) {
         return eType == TOVAK_ITEM_DOGTAG ? m_xPlayer.CanCollectDogtag( pxBody ) : m_xWeapons.GetPickupAmount( eType, 1 ) > 0;
     };
-    if ( !m_xPlayer.IsLocked() && Search_FindOnBody( xLoot, true, fnIsWanted ) != TOVAK_ITEM_NULL )
+    if ( !m_xPlayer.IsLocked() && Search_FindOnBody( xLoot, true, fnIsWanted ) != TOVAK_ITEM_NULL &&
+         Tovak_Director_CorpseSearch::CanBegin( m_xPlayer, *pxBody ) )
     {
         m_xOffer.m_aeTypes[TovakActionClass_Special] = TovakAction_SearchBody;
         m_xOffer.m_auTargets[TovakActionClass_Special] = pxBody->GetGuid();
