@@ -189,6 +189,7 @@ private:
     void HandleInputWhileDead( const Tovak_Msg_Player_Commands& xCommand );
     void MoveBy( const Tovak_Msg_Player_Commands& xCommand, float fSeconds );
     Tovak_Msg_Player_Commands HoldToPace( Tovak_Msg_Player_Commands xCommand );
+    void MakeRoomToRise( int ePosture );
     void ChooseItems( const Tovak_Msg_Player_Commands& xCommand );
     void HandleWeaponInput( const Tovak_Msg_Player_Commands& xCommand );
     void HandleAimHelpInput( const Tovak_Msg_Player_Commands& xCommand );
@@ -220,7 +221,7 @@ private:
     bool m_bReady = false;         // his machine has answered the last respawn notice
     bool m_bFacingPending = false; // his commands still have the heading from before the spawn
     float m_fFacingSentTime = 0.0f;
-    float m_fHasteSeconds = 0.0f; // for which he may still be too fast for his posture
+    float m_fHasteSeconds = 0.0f;       // for which he may still be too fast for his posture
     float m_fLimitedTurnSeconds = 0.0f; // with a director, and for a while after
 
     // Worked out every frame.

@@ -168,6 +168,7 @@ protected:
     void StopBody() { ApplyToDynamicObject( {} ); }
     void ApplyRootMotion( const Tovak_ClientEntity_Human& xClient ); // he goes as its primary animation does
     bool IsMovedByDynamics() const;                                  // in every frame
+    bool HasRoomToRise( int ePosture, const Mireo_Vector_3& xPlace ) const;
 
     virtual bool IsHeldAgainstWall() const { return false; } // then PushPlayerClear leaves him alone
     virtual bool MayBecomeRagdoll() const { return true; }
@@ -201,7 +202,6 @@ private:
     void TrackWaypoint();
     void ForgetWaypoint();
     bool CanTakePosture( int ePosture ) const;
-    bool HasRoomToRise( int ePosture ) const;
     bool HasContact() const; // his block's last move met something
 
     // _Record.cpp
