@@ -47,6 +47,7 @@ struct Tovak_Aim
     bool m_bClear = true; // nothing stands between muzzle and point
     bool m_bEnemyNear = false;
     float m_fElevation = 0.0f;
+    Mireo_Vector_3 m_xThrowingHand = {}; // from his place, when the swing began
     float m_fSecondsToCheck = 0.0f;
     uint32_t m_uMeleeTarget = MIREO_GUID_UNREGISTERED;
 };

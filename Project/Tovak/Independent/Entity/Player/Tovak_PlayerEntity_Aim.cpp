@@ -169,7 +169,13 @@ void Tovak_PlayerEntity::AimFromCamera( const Tovak_ClientEntity_Player& xBody, 
 
 void Tovak_PlayerEntity::AimFromBody( const Tovak_ClientEntity_Player& xBody, Tovak_Item_Type eFiring )
 {
-    const Mireo_Vector_3 xMuzzle = Aim_FindMuzzle( xBody, eFiring );
+    // What he throws flies from where its arc began, wherever his arm swings meanwhile.
+    const bool bThrown = eFiring == TOVAK_ITEM_ROCK || Tovak_Inventory::IsThrownFromHand( eFiring );
+    const Tovak_Weapon* const pxFiring = m_pxWeaponSystem->FindWeapon( eFiring );
+    const bool bSwings = bThrown && pxFiring && pxFiring->IsWindingUp();
+    const Mireo_Vector_3 xMuzzle = bSwings ? xBody.GetPosition() + m_xAim.m_xThrowingHand : Aim_FindMuzzle( xBody, eFiring );
+    if ( bThrown )
+        m_xAim.m_xThrowingHand = xMuzzle - xBody.GetPosition();
     const Tovak_Weapon_Info& xWeapon = Tovak_Weapon_Info::Get( eFiring );
     const float fBodyPitch = Aim_GetPitch( xBody.GetOrientation() );
     const float fCameraPitch = m_pxCameraSystem->m_xView.m_fPitch;
