@@ -95,7 +95,7 @@ TEST_F( GameMode, TheProfileRulesLocalGamesOnly )
     Tovak_Mission_System::SetCurrentMissionId( 7 );
     EXPECT_FALSE( Mode::IsAutoTargetingAllowed( 1000 ) );
 
-    xCheat.m_uHiddenModes = 0;
+    xCheat.m_uNameCheats = 0;
     EXPECT_FALSE( Mode::IsDifficultyBonusBlocked() );
     xCheat.m_bCheatsInMission = true;
     EXPECT_TRUE( Mode::IsDifficultyBonusBlocked() );

@@ -121,7 +121,7 @@ TEST_F( Profiles, NamesSwitchHiddenModesOn )
     {
         const Tovak_ProfileData& xProfile = AddProfile( wszName );
         SCOPED_TRACE( xProfile.m_iIndex );
-        EXPECT_EQ( xProfile.m_uHiddenModes, uModes );
+        EXPECT_EQ( xProfile.m_uNameCheats, uModes );
         EXPECT_EQ( CountOpen( xProfile ), iOpen );
         EXPECT_TRUE( xProfile.m_abMissionOpen[2] && xProfile.m_bValid );
     }
@@ -181,7 +181,7 @@ TEST_F( Profiles, EditedProgressStartsAgainByTheStoredName )
     const Tovak_ProfileData xRead = Read( aucData );
     EXPECT_EQ( CountOpen( xRead ), 1 );
     EXPECT_EQ( xRead.m_aiBestFame[2], 0 );
-    EXPECT_EQ( xRead.m_uHiddenModes, TOVAK_HIDDEN_MODE_EXPLODING_SHOTS );
+    EXPECT_EQ( xRead.m_uNameCheats, TOVAK_NAME_CHEAT_EXPLODING_SHOTS );
     EXPECT_TRUE( xRead.m_bValid );
 }
 
@@ -207,7 +207,7 @@ TEST_F( Profiles, OlderVersionsAreRead )
 
     const Tovak_ProfileData x = Read( aucData );
     ASSERT_TRUE( x.m_bValid );
-    EXPECT_EQ( x.m_uHiddenModes, 0u );
+    EXPECT_EQ( x.m_uNameCheats, 0u );
     EXPECT_TRUE( x.m_bSmallHud && x.m_bScreenEffects && !x.m_bSubtitles );
     EXPECT_EQ( x.m_aiBestFame[2], 1500 );
     EXPECT_EQ( x.m_fSoundVolume, 0.5f );

@@ -74,7 +74,7 @@ const Tovak_ProfileData* Mode_GetLocalGamesProfile()
 uint32_t Mode_GetCheats()
 {
     const Tovak_ProfileData* pxProfile = Mode_GetLocalGamesProfile();
-    return pxProfile ? pxProfile->m_uHiddenModes : 0;
+    return pxProfile ? pxProfile->m_uNameCheats : 0;
 }
 }
 
@@ -301,22 +301,22 @@ Tovak_ProfileData* Tovak_Game_Mode::GetPlayerProfile( int iLocalPlayer )
 
 bool Tovak_Game_Mode::IsCheatFlag1Active()
 {
-    return Mode_GetCheats() & TOVAK_HIDDEN_MODE_EXPLODING_SHOTS;
+    return Mode_GetCheats() & TOVAK_NAME_CHEAT_EXPLODING_SHOTS;
 }
 
 bool Tovak_Game_Mode::IsCheatFlag2Active()
 {
-    return Mode_GetCheats() & TOVAK_HIDDEN_MODE_SILENT_WEAPONS;
+    return Mode_GetCheats() & TOVAK_NAME_CHEAT_SILENT_WEAPONS;
 }
 
 bool Tovak_Game_Mode::IsCheatFlag4Active()
 {
-    return Mode_GetCheats() & TOVAK_HIDDEN_MODE_EXPLODING_RATS;
+    return Mode_GetCheats() & TOVAK_NAME_CHEAT_EXPLODING_RATS;
 }
 
 bool Tovak_Game_Mode::IsCheatFlag8Active()
 {
-    return Mode_GetCheats() & TOVAK_HIDDEN_MODE_ALL_MISSIONS;
+    return Mode_GetCheats() & TOVAK_NAME_CHEAT_ALL_MISSIONS;
 }
 
 bool Tovak_Game_Mode::AreCheatsActive()

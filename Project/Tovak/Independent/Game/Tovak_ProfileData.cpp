@@ -24,11 +24,11 @@ constexpr std::u16string_view PROFILE_ALL_MISSIONS_PREFIX = u"vey42"; // any cod
 constexpr struct
 {
     std::u16string_view m_xName;
-    Tovak_Hidden_Mode m_eMode;
+    Tovak_Name_Cheat m_eMode;
 } s_axProfileCodes[] = {
-    { u"kelvod", TOVAK_HIDDEN_MODE_EXPLODING_SHOTS },
-    { u"dornwik", TOVAK_HIDDEN_MODE_SILENT_WEAPONS },
-    { u"felquiz", TOVAK_HIDDEN_MODE_EXPLODING_RATS },
+    { u"kelvod", TOVAK_NAME_CHEAT_EXPLODING_SHOTS },
+    { u"dornwik", TOVAK_NAME_CHEAT_SILENT_WEAPONS },
+    { u"felquiz", TOVAK_NAME_CHEAT_EXPLODING_RATS },
 };
 
 bool Profile_IsCode( std::u16string_view xName, std::u16string_view xCode )
@@ -79,17 +79,17 @@ void Tovak_ProfileData::SetName( const Mireo_UnicodeChar* wszName )
 
 void Tovak_ProfileData::CheckNameFlags()
 {
-    m_uHiddenModes = 0;
+    m_uNameCheats = 0;
     std::u16string_view xName = m_wszName;
     if ( Profile_IsCode( xName.substr( 0, PROFILE_ALL_MISSIONS_PREFIX.size() ), PROFILE_ALL_MISSIONS_PREFIX ) )
     {
-        m_uHiddenModes |= TOVAK_HIDDEN_MODE_ALL_MISSIONS;
+        m_uNameCheats |= TOVAK_NAME_CHEAT_ALL_MISSIONS;
         xName.remove_prefix( PROFILE_ALL_MISSIONS_PREFIX.size() );
     }
     for ( const auto& [xCode, eMode] : s_axProfileCodes )
     {
         if ( Profile_IsCode( xName, xCode ) )
-            m_uHiddenModes |= eMode;
+            m_uNameCheats |= eMode;
     }
 }
 
@@ -102,7 +102,7 @@ void Tovak_ProfileData::ResetMissionProgress()
     for ( int eMission = 0; eMission < TOVAK_NUMBER_OF_MISSIONS; ++eMission )
     {
         m_abMissionOpen[eMission] =
-            m_uHiddenModes & TOVAK_HIDDEN_MODE_ALL_MISSIONS
+            m_uNameCheats & TOVAK_NAME_CHEAT_ALL_MISSIONS
                 ? Tovak_Mission_System::IsMissionAvailableInMode( eMission, TOVAK_GAME_MODE_SINGLE_PLAYER )
                 : eMission == eFirst;
     }

@@ -10,12 +10,12 @@
 #include "LoadAndSave/Tovak_Save_Game_Info.h"
 
 // Cheats, which a player gets by the name of his profile.
-enum Tovak_Hidden_Mode : uint32_t
+enum Tovak_Name_Cheat : uint32_t
 {
-    TOVAK_HIDDEN_MODE_EXPLODING_SHOTS = 1,
-    TOVAK_HIDDEN_MODE_SILENT_WEAPONS = 2,
-    TOVAK_HIDDEN_MODE_EXPLODING_RATS = 4,
-    TOVAK_HIDDEN_MODE_ALL_MISSIONS = 8 // and the menu of toggles
+    TOVAK_NAME_CHEAT_EXPLODING_SHOTS = 1,
+    TOVAK_NAME_CHEAT_SILENT_WEAPONS = 2,
+    TOVAK_NAME_CHEAT_EXPLODING_RATS = 4,
+    TOVAK_NAME_CHEAT_ALL_MISSIONS = 8 // and the menu of toggles
 };
 
 enum Tovak_Online_Account : int32_t
@@ -76,7 +76,7 @@ struct Tovak_ProfileData
     int32_t m_iSkin = DEFAULT_SKIN; // character types; this one for games without teams
     int32_t m_iTeam2Skin = 0;
     int32_t m_iTeam3Skin = 0;
-    uint32_t m_uHiddenModes = 0;
+    uint32_t m_uNameCheats = 0;     // of Tovak_Name_Cheat
     bool m_bTutorialPending = true; // the profile was made in this run
 
     // Where it is kept

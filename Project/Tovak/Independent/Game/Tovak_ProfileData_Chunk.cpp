@@ -48,9 +48,9 @@ bool Profile_HeaderFields( Mireo_RecordCursor& xRecord, Tovak_ProfileData& xProf
 
     xRecord.Field( xProfile.m_iIndex );
     if ( bHiddenModes )
-        xRecord.Field( xProfile.m_uHiddenModes );
+        xRecord.Field( xProfile.m_uNameCheats );
     else
-        xProfile.m_uHiddenModes = 0;
+        xProfile.m_uNameCheats = 0;
     xRecord.FixedText( xProfile.m_szSignature );
     xRecord.Field( xProfile.m_xLastSaved );
     Profile_FlagFields( xRecord, xProfile, bHiddenModes );

@@ -112,12 +112,12 @@ public:
     float GetStillTime() const { return m_fStillTime; }
     float GetIdleTime() const { return m_fIdleTime; } // since he last held the fire key
 
-    // For the soldiers' senses. By his hidden modes he can't be heard (1), or seen (2).
-    bool GetStatusBit1() const { return m_uHiddenModes & TovakHiddenMode_Unheard; }
-    bool GetStatusBit2() const { return m_uHiddenModes & TovakHiddenMode_Unseen; }
-    float GetVisibilityFrom( const Mireo_Vector_3& xPosition ) const;   // 0 to 1
-    float GetLeanCoverFactor( const Mireo_Vector_3& xDirection ) const; // 0 to 1
-    float GetConcealment() const { return m_fConcealment; }             // 0: fully seen
+    // For the soldiers' senses.
+    bool GetStatusBit1() const { return m_uHiddenModes & TovakHiddenMode_Unheard; } // by a cheat nobody hears him,
+    bool GetStatusBit2() const { return m_uHiddenModes & TovakHiddenMode_Unseen; }  // or sees him
+    float GetVisibilityFrom( const Mireo_Vector_3& xPosition ) const;               // 0 to 1
+    float GetLeanCoverFactor( const Mireo_Vector_3& xDirection ) const;             // 0 to 1
+    float GetConcealment() const { return m_fConcealment; }                         // 0: fully seen
     const Tovak_PlayerVisibility& GetVisibilitySampler() const { return m_xVisibility; }
     const Tovak_PerceivedPosition& GetVisibilityObject() const { return m_xPerceivedPosition; }
 
