@@ -527,7 +527,7 @@ bool Tovak_AI_Alerted::IsSearching() const
            IsIn( BADGUY_AI_ALIVE_ALERTED_STATE_LOOK_AROUND );
 }
 
-// Who has a grenade doesn't wait for the second to fall: it goes in before him.
+// Who has a grenade doesn't wait for a second comrade to fall: he throws it in before he goes himself.
 bool Tovak_AI_Alerted::IsDeathTrap( const Mireo_Vector_3& xPlace ) const
 {
     int iFallen = 0;

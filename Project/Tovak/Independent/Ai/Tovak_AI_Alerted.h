@@ -86,9 +86,9 @@ private:
     void UpdateLimpToCover();
 
     SubState ChooseTactic();
-    SubState ChooseTacticUnseeing(); // he knows only where the man is
+    SubState ChooseTacticUnseeing(); // he knows only where the enemy is
     bool SetOffForCover();           // false when there is none
-    bool StandsUpToSee() const;      // false once he has lost him
+    bool StandsUpToSee() const;      // false once the enemy is lost
     void ChoosePostureToFire() const;
     void StepAside();
     bool StaysDown() const;

@@ -34,7 +34,7 @@ constexpr float FIGHT_COVERING_CHANCE = 0.6f;  // he fires from afar, while othe
 
 // Seconds.
 constexpr float FIGHT_LONGEST_EXCHANGE = 12.0f;
-constexpr float FIGHT_DUCKING = 1.0f; // whom he still sees then, from him his cover doesn't hide him
+constexpr float FIGHT_DUCKING = 1.0f; // an enemy whom he still sees then sees him too: it is no cover
 constexpr float FIGHT_LONGEST_THROW = 6.0f;
 constexpr float FIGHT_FOLLOW_THROUGH = 0.6f;
 constexpr float FIGHT_FLANK_REPEAT = 20.0f;
@@ -145,12 +145,12 @@ void Tovak_AI_Alerted::UpdateFireInTheOpen()
         StepAside();
 }
 
-// For it may be his own posture that hides the man.
+// For it may be the soldier's own posture that hides the enemy.
 bool Tovak_AI_Alerted::StandsUpToSee() const
 {
     GetMovement().Face( GetThreatPosition() );
     GetMovement().WantPosture( TOVAK_HUMAN_POSTURE_STAND );
-    const bool bLost = m_xStepTimer.IsOver(); // by him: comrades may go on to tell where the man is
+    const bool bLost = m_xStepTimer.IsOver(); // by this soldier: comrades may go on to tell where the enemy is
     return GetTarget().IsValid() && !bLost && CanFight();
 }
 
@@ -464,7 +464,7 @@ void Tovak_AI_Alerted::ActFromCover( const Mireo_Vector_3& xThreat )
                                                     : BADGUY_AI_ALIVE_ALERTED_STATE_IN_COVER );
 }
 
-// When he finds him again he fires, and does not run straight back.
+// Once he has found the enemy again he fires, and does not run straight back.
 void Tovak_AI_Alerted::LeaveCoverToSearch()
 {
     GetMind().m_xCover.Abandon();
@@ -485,7 +485,7 @@ void Tovak_AI_Alerted::UpdateFireFromCover()
     const bool bShotAt = m_xSystem.GetThreatAge() < GetSoldier().m_fTimeInState; // since he has come out
     if ( FireLeaningOut() == Firing::Result::BLOCKED )
     {
-        // By a comrade, who may be the man's shield, or by the cover itself.
+        // By a comrade, who may be the enemy's shield, or by the cover itself.
         xCover.Abandon();
         EnterSubState( PlanFlank() ? BADGUY_AI_ALIVE_ALERTED_STATE_ADVANCED_MANOEUVRE_FLANK
                                    : BADGUY_AI_ALIVE_ALERTED_STATE_KNOWN_ENEMY );

@@ -124,7 +124,7 @@ void Tovak_AI_Goal::UpdateFollow()
     if ( !pxTarget || pxTarget->IsDestroyed() || pxTarget->IsInactive() )
         return Finish( true );
 
-    // An enemy he hunts until he has him in sight; on the way he knows where he was when he set off.
+    // An enemy is hunted until he is in sight; on the way the soldier knows where that one was when the hunt began.
     if ( GetDistanceTo( pxTarget->GetPosition() ) > Tuning::FOLLOW_RANGE.m_fMost )
         return Move( pxTarget->GetPosition(), IsHunt() ? TOVAK_CALLBACK_NONE : TOVAK_UPDATE_FOLLOW );
     if ( !IsHunt() )

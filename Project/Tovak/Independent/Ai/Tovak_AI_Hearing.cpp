@@ -224,13 +224,13 @@ void Tovak_AI_Hearing::Hear( const Tovak_AudibleSound& xSound )
                                                          : TOVAK_AI_RECORD_NOISE );
 }
 
-// It tells of the enemy at whom he fires.
+// It tells of the enemy at whom the comrade fires.
 void Tovak_AI_Hearing::HearComradeFire( const Tovak_ServerEntity_Actor& xComrade )
 {
     const Tovak_AI_System* const pxTheirs = xComrade.GetAISystem(); // a player has none
     Tovak_AI_MemoryRecord xEnemy = pxTheirs ? pxTheirs->GetTargetRecord() : Tovak_AI_MemoryRecord();
     if ( pxTheirs && !xEnemy.IsValid() )
-        xEnemy = pxTheirs->GetMemory()->GetLastShot(); // he fires at a hide
+        xEnemy = pxTheirs->GetMemory()->GetLastShot(); // the comrade fires at a hide
 
     const Mireo_Vector_3 xPlace =
         xEnemy.IsValid() ? xEnemy.m_xPosition

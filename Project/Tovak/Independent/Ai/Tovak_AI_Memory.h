@@ -52,9 +52,9 @@ public:
     // An alarming one becomes the current record, unless the owner has something better to do; a faint one makes him wonder.
     void AddStimulus( uint32_t uGuid, const Mireo_Vector_3& xPosition, Tovak_AI_RecordKind eKind );
     void NoteSighting( uint32_t uGuid, const Mireo_Vector_3& xPosition, bool bHeadOnly = false );
-    void NoteHidden( uint32_t uGuid );                                       // he has looked for him in vain
+    void NoteHidden( uint32_t uGuid );                                       // the owner has looked there in vain
     void NoteShot( uint32_t uGuid, const Mireo_Vector_3& xPosition );        // an enemy's
-    void NoteUnheardShot( uint32_t uGuid, const Mireo_Vector_3& xPosition ); // its smoke shows him whom he has heard before
+    void NoteUnheardShot( uint32_t uGuid, const Mireo_Vector_3& xPosition ); // its smoke shows the owner whom he has heard before
     void LearnOfShot( const Tovak_AI_MemoryRecord& xShot );                  // from a comrade, who points
     void NoteProjectile( uint32_t uGuid, const Mireo_Vector_3& xPosition );
 
@@ -73,7 +73,7 @@ public:
     const Tovak_AI_MemoryRecord& GetLastProjectile() const { return m_xLastProjectile; }
     const Tovak_AI_MemoryRecord& GetLastShot() const { return m_xHide; } // of an enemy's that he has noticed, of late
 
-    // The newest record of him. Without one xRecord is invalid.
+    // The newest record of that actor. Without one xRecord is invalid.
     bool GetActorRecord( uint32_t uGuid, Tovak_AI_MemoryRecord& xRecord ) const;
     bool HoldsActor( uint32_t uGuid ) const;
     bool IsInSight( uint32_t uGuid ) const;

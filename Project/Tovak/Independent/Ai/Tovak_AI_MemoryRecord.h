@@ -11,7 +11,7 @@ class Mireo_RecordCursor;
 enum Tovak_AI_RecordKind : int32_t
 {
     TOVAK_AI_RECORD_NONE,
-    TOVAK_AI_RECORD_ATTACKER,       // he has just killed a comrade close by
+    TOVAK_AI_RECORD_ATTACKER,       // an enemy who has just killed a comrade close by
     TOVAK_AI_RECORD_HEARD_SHOT,     // or anything as alarming
     TOVAK_AI_RECORD_HEARD_MOVEMENT, // or a voice, or a glimpse
     TOVAK_AI_RECORD_PROJECTILE,     // the GUID is the projectile's
@@ -27,8 +27,8 @@ enum Tovak_AI_RecordKind : int32_t
 struct Tovak_AI_MemoryRecord
 {
     static constexpr uint32_t FLAG_VALID = 0x1;
-    static constexpr uint32_t FLAG_HIDDEN = 0x2;    // the last look did not find him
-    static constexpr uint32_t FLAG_HEAD_ONLY = 0x4; // the last look that did saw no more of him
+    static constexpr uint32_t FLAG_HIDDEN = 0x2;    // the last look did not find the enemy
+    static constexpr uint32_t FLAG_HEAD_ONLY = 0x4; // the last look that did saw only the head
 
     static Tovak_AI_MemoryRecord Now( uint32_t uGuid, const Mireo_Vector_3& xPosition, Tovak_AI_RecordKind eKind );
 

@@ -74,7 +74,7 @@ void Tovak_AI_Mind::UpdateCall()
     if ( !GetTarget().IsEnemyInView() )
         return;
 
-    // He cries out when he finds him, and then goes on to point.
+    // He cries out when he finds the enemy, and then goes on to point.
     if ( m_xSinceView.GetSeconds() > Tuning::COVER_LOST_SECONDS )
         Say( TOVAK_SPEECH_ENEMY_SEEN );
     m_xSinceView.Restart();

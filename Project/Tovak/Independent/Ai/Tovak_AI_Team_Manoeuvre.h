@@ -22,7 +22,7 @@ public:
 
     Tovak_AI_MemoryRecord m_xTarget; // the latest that any of them knows
     bool m_bTargetInSight = false;
-    float m_fRange = 0.0f;    // metres from the nearest of them to him
+    float m_fRange = 0.0f;    // metres from the nearest of them to the enemy
     bool m_bBattered = false; // half of the team are out of action
 
 private:
@@ -80,7 +80,7 @@ private:
     void Fields( Mireo_RecordCursor& xRecord ) override;
 };
 
-// All take cover, and fire: when he is near, or in sight.
+// All take cover, and fire: when the enemy is near, or in sight.
 class Tovak_AI_Team_Manoeuvre_Fire final : public Tovak_AI_Team_Manoeuvre
 {
 public:
@@ -91,7 +91,7 @@ private:
     void LeadElement( const Tovak_AI_Squad& xSquad, int iElement ) override { LeadToFire( xSquad, iElement ); }
 };
 
-// One half runs a bound nearer while the other fires, in turn: when he is far.
+// One half runs a bound nearer while the other fires, in turn: when the enemy is far.
 class Tovak_AI_Team_Manoeuvre_Advance final : public Tovak_AI_Team_Manoeuvre
 {
 public:
@@ -103,7 +103,7 @@ private:
     void Bound( const Tovak_AI_Squad& xSquad, int iElement ) const;
 };
 
-// All run to where he was: when they have lost him, and are three or more.
+// All run to where the enemy was: when they have lost him, and are three or more.
 class Tovak_AI_Team_Manoeuvre_Rush final : public Tovak_AI_Team_Manoeuvre
 {
 public:
@@ -114,7 +114,7 @@ private:
     void LeadElement( const Tovak_AI_Squad& xSquad, int iElement ) override { LeadToRush( xSquad, iElement, false ); }
 };
 
-// One half fires while the other runs round his side: when he has just gone into cover.
+// One half fires while the other runs round the enemy's side: when he has just gone into cover.
 class Tovak_AI_Team_Manoeuvre_Rush_Fire final : public Tovak_AI_Team_Manoeuvre
 {
 public:

@@ -39,7 +39,7 @@ inline constexpr float HIDE_SHOT_SECONDS = 90.0f;         // a longer pause betw
 inline constexpr float HIDE_FIRE_SECONDS = 10.0f;     // so long after the last shot it is fired at, whoever is there to be seen
 inline constexpr float HIDE_FIRE_RANGE_FACTOR = 3.0f; // of his gun's useful range: it keeps heads down from farther
 inline constexpr float HIDE_FIRE_ERROR[] = { 0.07f, 0.03f, 0.025f, 0.02f }; // metres beside it, for each that it is away
-inline constexpr float HIDE_SIZE = 5.0f;                                    // what hides him may stand so far before him
+inline constexpr float HIDE_SIZE = 5.0f;                                    // what hides an enemy may stand so far before him
 
 // ---- Vision ----
 
@@ -131,7 +131,7 @@ inline constexpr Tovak_AI_Range COVER_ANSWER_SECONDS = { 0.3f, 1.0f }; // instea
 inline constexpr float COVER_PEEK_SECONDS = 3.0f;                      // without anybody to shoot at
 inline constexpr float COVER_LOST_SECONDS = 10.0f;
 inline constexpr float COVER_FAR_SECONDS = 30.0f;   // from one who is too far off to go there
-inline constexpr float COVER_UNSEEN_SECONDS = 3.0f; // from one whom he has not even seen: then he goes and looks for him
+inline constexpr float COVER_UNSEEN_SECONDS = 3.0f; // from an enemy whom he has not even seen: then he goes and looks
 
 // ---- Firing ----
 
@@ -171,7 +171,7 @@ inline constexpr float SURPRISE_SECONDS = 0.6f; // at the first sight of an enem
 inline constexpr Tovak_AI_Range STARTLE_SECONDS = { 0.6f, 1.4f };
 inline constexpr float EXPECTED_STARTLE_SHARE = 0.5f; // when it isn't the first shot
 inline constexpr float THREAT_FRESH_SECONDS = 2.0f;
-inline constexpr float THREAT_GUESS_RANGE = 20.0f; // where he takes one to be who hit him from nowhere
+inline constexpr float THREAT_GUESS_RANGE = 20.0f; // so far off he looks for one who has hit him from nowhere
 inline constexpr float UNKNOWN_ENEMY_SECONDS = 4.0f;
 inline constexpr float POINT_BLANK_RANGE = 8.0f; // too near to run for cover
 inline constexpr float CROUCH_RANGE = 20.0f;

@@ -308,7 +308,7 @@ Tovak_AI_Vision::Sight Tovak_AI_Vision::LookAt( const Tovak_ServerEntity_Actor& 
                : eSight;
 }
 
-// Who fires again from the same place shows him where to look.
+// Who fires again from the same place shows the soldier where to look.
 float Tovak_AI_Vision::GetSightRange( const Tovak_ServerEntity_Player& xPlayer ) const
 {
     const float fRange = m_fRange * xPlayer.GetVisibilityFrom( m_xSystem.GetOwner().GetPosition() );
