@@ -179,7 +179,7 @@ public:
     int m_iAITuneB = 0;    // shots that he must still miss
     int m_iAITuneC = 50;   // skill, 0 to 100
     int m_iAITuneD = -1;   // the posture that he keeps, or none
-    int m_iAITuneF = 0;
+    int m_iAITuneF = 0;    // nothing asks for F, G, I to M and Frames: they are only kept in his record
     float m_fAITuneG = 0.0f;
     float m_fAITuneH = 15.0f; // below this health he is wounded
     float m_fAITuneI = 0.0f;
@@ -190,7 +190,7 @@ public:
     int m_iAITuneFrames = 90; // thirtieths of a second
     float m_fAITuneN = 30.0f; // seconds until he gives up a lost target
     float m_fAITuneO = 50.0f; // at 3 or less he throws no grenades
-    int m_iAITuneP = -1;      // these two are not saved
+    int m_iAITuneP = -1;      // nothing asks for these two either, nor are they saved
     int m_iAITuneQ = -1;
     bool m_abAIFlag[TOVAK_NUM_AIFLAGS] = { false, true, false, false, false, false, true, false, true };
     bool m_abAIFlag2[TOVAK_NUM_AIFLAGS2] = {};
