@@ -380,6 +380,7 @@ private:
     float m_fFadeTime = 0.0f;
     float m_fFadeDuration = 0.0f;
     std::optional<float> m_fTargetAlpha;
+    bool m_bSeen = false; // one who had been faded out before a load isn't seen to fade again
 
     mutable CachedPoint m_xHead;
     mutable CachedPoint m_xChest;
