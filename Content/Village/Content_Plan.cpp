@@ -104,7 +104,7 @@ constexpr Prop s_axProps[] =
     { Content_AddHighSandbags, {   6,      1.5f }, 275 },
     { Content_AddHighSandbags, {  19,      3    }, 265 },
     { Content_AddHighSandbags, { -15.5f,  -3    },  85 },
-    { Content_AddHighSandbags, { -37.5f,  -2    },  95 },
+    { Content_AddHighSandbags, { -37.5f,  -1.8f },  95 },
     { Content_AddHighSandbags, {  38,     -3.6f }, 268 },
     { Content_AddHighSandbags, { -11,     36    }, 170 },
     { Content_AddLowSandbags,  {  16,    -22.5f },  -8 },
