@@ -109,7 +109,7 @@ Truckload AddTruck( Content_Mission& x, Event xCalled )
 
     auto& xTruck = x.Add<Tovak_ServerEntity_Truck>( "truck" );
     Content_PlaceVehicle( x, xTruck, TOVAK_VEHICLE_OPEL, WAITING, BROADSIDE,
-                          { { -76, 12 }, { -56, 4 }, { -40, 2.2f }, { -28, 0.9f }, UNLOADING } );
+                          { { -76, 12 }, { -56, 4.3f }, { -40, 2.8f }, { -28, 1.4f }, UNLOADING } );
     xTruck.m_fCruisingSpeed = 8;
     xTruck.SetInactive( true );
     auto& xDriver = x.Soldier( "driver", CONTENT_RIFLEMAN, { -44, 3 }, 90 );
