@@ -86,6 +86,27 @@ Content_Blast Spout( uint32_t uDust, uint32_t uGrains )
                           Splinters().Burst( 4 ).Speed( 3.2f, 30 ).Life( 0.5f ).Size( 0.04f, 0.04f, 0.5f ).Colour( uGrains, 1, 0, 0.25f ) }.Upwards();
 }
 
+Emitter Ripple( float fSize, float fSeconds )
+{
+    return Emitter( CONTENT_PARTICLE_RING ).Flat().Lit().Burst( 1 ).Life( fSeconds, 0 ).Size( 0.1f, fSize ).Colour( SPRAY, 0.5f, 0, 0.9f ).At( 0.08f );
+}
+
+Emitter Drops( int iCount, float fSpeed )
+{
+    return Dots().Lit().Burst( iCount ).Speed( fSpeed, 28 ).Life( 0.55f ).Size( 0.03f, 0.02f ).Colour( SPRAY, 1, 0, 0.25f ).Falls().At( 0.06f );
+}
+
+Content_Blast Splash()
+{
+    return Content_Blast{ Smoke().Burst( 3 ).Speed( 3.6f, 8, 0.85f ).Life( 0.5f ).Size( 0.1f, 0.38f ).Colour( SPRAY, 1, 0, 0.65f ).Brakes( 4 ).Falls( 5 ).At( 0.02f ),
+                          Drops( 5, 3.6f ), Ripple( 0.8f, 0.9f ), Ripple( 0.6f, 0.9f ).After( 0.25f ) }.Upwards();
+}
+
+Content_Blast Wading()
+{
+    return { Drops( 3, 1.3f ), Ripple( 0.6f, 1 ), Ripple( 0.4f, 0.9f ).After( 0.2f ) };
+}
+
 Content_Blast Footfall( uint32_t uColour )
 {
     return { Smoke().Burst( 2 ).Speed( 0.6f, 80 ).Ring( 40 ).Life( 0.5f ).Size( 0.07f, 0.2f ).Colour( uColour, 0.3f, 0.1f ).Brakes( 3 ).At( 0.05f ) };
@@ -255,14 +276,14 @@ std::vector<Explosions> DescribeExplosions()
         { { 24 },                       { Puff( 0xA8B088, 1, 0.6f ), Chips( LEAVES, 5, 0.06f ).Falls( 3 ).Brakes( 4 ) } },
         { { 25 },                       Spout( EARTH_DUST, SOIL ) },
         { { 9 },                        MetalImpact() },
-        { { 26 },                       { Puff( 0xA09888, 2, 0.6f ) } },
+        { { 26 },                       Splash() },
         { { 7 },                        { Puff( SAWDUST, 2, 0.7f ), Chips( 0xE6C890, 5, 0.06f ) } },
         { { 27 },                       { Puff( SAWDUST, 1, 0.6f ), Chips( 0xE6C890, 3, 0.07f ), Chips( SAWDUST, 3, 0.07f ).Backwards().At( 0.1f ) } }, // and out behind
         { { 31 },                       { Puff( SPRAY, 1, 0.4f ), Chips( 0xB8D8E8, 6, 0.04f ).Glowing() } },
         { { 28 },                       Spout( 0xE8ECF2, 0xD0D6DE ) },        // snow
         { { 29 },                       Spout( 0xA8A090, 0x807868 ) },
         { { 30 },                       Spout( STONE_DUST, 0x9A5A44 ) },
-        { { 531 },                      Footfall( 0xCCCEC8 ) },
+        { { 531 },                      Wading() },
         { { 532 },                      Footfall( EARTH_DUST ) },
 
         // Blood

@@ -176,6 +176,11 @@ Content_Emitter& Content_Emitter::Splashes( float fChance )
     return Set( Template::FLAG_COLLIDES | Template::FLAG_DIES_AT_FIRST_HIT );
 }
 
+Content_Emitter& Content_Emitter::Flat()
+{
+    return Set( Template::FLAG_FLAT );
+}
+
 Content_Emitter& Content_Emitter::WholePicture()
 {
     m_x.m_axFrames = { {} };

@@ -43,6 +43,7 @@ public:
     Content_Emitter& Drifts( float fRate, float fRisingSpeed ); // with the wind
     Content_Emitter& Rolls( float fRadiansPerSecond );
     Content_Emitter& Splashes( float fChance ); // so many end where they hit the level
+    Content_Emitter& Flat();                    // on the ground
     Content_Emitter& WholePicture();            // for a texture that is set later
 
     // As a phase of an explosion.

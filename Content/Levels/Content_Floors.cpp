@@ -1,6 +1,7 @@
 #include "Levels/Content_Floors.h"
 
 #include "Core/Mireo_Assert.h"
+#include "Dynamics/Mireo_Collision_Object.h"
 
 #include <deque>
 
@@ -73,6 +74,8 @@ Content_Floors::Content_Floors( const Content_Region& xRegion, std::span<const C
     };
     for ( const Content_Solid& xSolid : axSolids )
     {
+        if ( xSolid.m_usFlags & MIREO_POLY_NO_DYNAMICS )
+            continue;
         const auto& [xA, xB, xC, xD] = xSolid.m_axCorners;
         const bool bWalkable = -Mireo_Vector_3::CrossProduct( xC - xA, xD - xB ).Normalised().y > FLOORS_LEAST_NORMAL_UP;
         AddTriangle( { fnToGrid( xA ), fnToGrid( xB ), fnToGrid( xC ) }, bWalkable );

@@ -103,6 +103,11 @@ float Content_Land::GetHeight( Mireo_Vector_2 xPlace ) const
            pfRow[m_iPointsAcross + 1] * fFarShare;
 }
 
+bool Content_Land::IsUnderWater( Mireo_Vector_2 xPlace ) const
+{
+    return GetHeight( xPlace ) < Content_Region::WATER_LEVEL && m_xRegion.GetDistanceToWater( xPlace ) < 1;
+}
+
 Mireo_Vector_3 Content_Land::GetNormal( Mireo_Vector_2 xPlace ) const
 {
     const auto fnFall = [&]( Mireo_Vector_2 xStep ) { return GetHeight( xPlace - xStep ) - GetHeight( xPlace + xStep ); };
@@ -149,7 +154,9 @@ void Content_Land::AddSquare( int iSquare )
     {
         const Mireo_Vector_2 xMiddle =
             m_xRegion.GetPlace( ( xSolid.m_axCorners[0] + xSolid.m_axCorners[1] + xSolid.m_axCorners[2] ) / 3 );
-        if ( IsRocky( xMiddle ) && m_xRegion.GetRockShare( xMiddle ) > 0.5f )
+        if ( IsUnderWater( xMiddle ) )
+            xSolid.m_eSurface = CONTENT_SURFACE_BED;
+        else if ( IsRocky( xMiddle ) && m_xRegion.GetRockShare( xMiddle ) > 0.5f )
             xSolid.m_eSurface = CONTENT_SURFACE_ROCK;
         else if ( m_xRegion.GetDistanceToPaving( xMiddle ) < 0 )
             xSolid.m_eSurface = CONTENT_SURFACE_MASONRY;
@@ -233,9 +240,13 @@ void Content_Land::AddWater() const
     {
         for ( float fX = xGround.m_fLeft; fX < xGround.m_fRight; fX += fCell )
         {
-            if ( m_xRegion.GetDistanceToWater( { fX + fCell / 2, fZ + fCell / 2 } ) < 0.9f * fCell )
-                m_xMiddle.AddBox( WATER, { fX, fX + fCell, LAND_BED_LEVEL, Content_Region::WATER_LEVEL, fZ, fZ + fCell },
-                                  CONTENT_TOP );
+            if ( m_xRegion.GetDistanceToWater( { fX + fCell / 2, fZ + fCell / 2 } ) > 0.9f * fCell )
+                continue;
+            const float fTop = Content_Region::WATER_LEVEL, fEast = fX + fCell, fNorth = fZ + fCell;
+            m_xMiddle.AddBox( WATER, { fX, fEast, LAND_BED_LEVEL, fTop, fZ, fNorth }, CONTENT_TOP );
+            m_xMiddle.AddSolid( CONTENT_SURFACE_BED,
+                                { { { fX, fTop, fZ }, { fEast, fTop, fZ }, { fEast, fTop, fNorth }, { fX, fTop, fNorth } } },
+                                MIREO_POLY_NO_DYNAMICS | MIREO_POLY_NO_LOS );
         }
     }
 }

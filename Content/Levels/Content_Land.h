@@ -14,6 +14,7 @@ public:
 
     const Content_Region& GetRegion() const { return m_xRegion; }
     float GetHeight( Mireo_Vector_2 xPlace ) const;
+    bool IsUnderWater( Mireo_Vector_2 xPlace ) const;
     Mireo_Vector_3 GetNormal( Mireo_Vector_2 xPlace ) const; // in the world
     Mireo_Vector_3 GetPoint( Mireo_Vector_2 xPlace ) const
     {

@@ -143,8 +143,7 @@ uint16_t Content_Navigation::GetGameFlags( int iCell ) const
     const auto fnLights = [&]( const Content_Lamp& xLamp ) { return xLamp.m_xRoom && xLamp.m_xRoom->ContainsPoint( xChest ); };
     if ( std::ranges::any_of( m_xLand.GetMiddle().GetScene().m_axLamps, fnLights ) )
         return TOVAK_WAYPOINT_INDOORS;
-    if ( xCell.m_fHeight < Content_Region::WATER_LEVEL &&
-         m_xLand.GetRegion().GetDistanceToWater( m_xFloors.GetPlace( iCell ) ) < 1 )
+    if ( xCell.m_fHeight < Content_Region::WATER_LEVEL && m_xLand.IsUnderWater( m_xFloors.GetPlace( iCell ) ) )
         return TOVAK_WAYPOINT_AVOID | TOVAK_WAYPOINT_NO_PATROL;
     return xCell.m_fClearance > NAVIGATION_EXPOSED_CLEARANCE ? TOVAK_WAYPOINT_EXPOSED : 0;
 }

@@ -221,6 +221,7 @@ constexpr Surface s_axSurfaces[] =
     { "\\village\\brass.dds",    Repeating<64, PaintBrass>,     0.04f, CONTENT_GAME_MATERIAL_METAL, 0 },
     { "\\village\\beam.dds",    Repeating<64, PaintBeam>,      1.0f, CONTENT_GAME_MATERIAL_METAL, MIREO_MATERIAL_FLAG_ADDITIVE },
     { "\\village\\rock.dds",     nullptr,                       5.0f, CONTENT_GAME_MATERIAL_GRAVEL, 0 },
+    { "\\village\\rock.dds",     nullptr,                       5.0f, CONTENT_GAME_MATERIAL_WATER, MIREO_MATERIAL_FLAG_RAIN_SPLASH },
 };
 
 // What some places have in their stead.

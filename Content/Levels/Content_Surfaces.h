@@ -36,6 +36,7 @@ enum Content_Surface : int
     CONTENT_SURFACE_BRASS,
     CONTENT_SURFACE_BEAM,
     CONTENT_SURFACE_GRAVEL, // the roads' in the ground, which is only heard: its maps show them
+    CONTENT_SURFACE_BED,    // likewise, of the waters
     CONTENT_SURFACE_GROUND, // the first of the ground's maps; the others follow
 };
 
@@ -45,6 +46,7 @@ enum Content_GameMaterial : uint32_t
     CONTENT_GAME_MATERIAL_STONE = 1,
     CONTENT_GAME_MATERIAL_EARTH = 3,
     CONTENT_GAME_MATERIAL_METAL = 4,
+    CONTENT_GAME_MATERIAL_WATER = 5,
     CONTENT_GAME_MATERIAL_WOOD = 6,
     CONTENT_GAME_MATERIAL_GLASS = 7,
     CONTENT_GAME_MATERIAL_SNOW = 11,

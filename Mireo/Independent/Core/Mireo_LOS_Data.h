@@ -18,6 +18,7 @@ struct Mireo_LOS_InputData
     uint32_t m_uIgnoreEntity = MIREO_GUID_UNREGISTERED; // the ray passes through this one
     float m_fMaxLength = MIREO_LOS_MAX_DISTANCE;
     bool m_bBoundingBoxOnly = false; // objects answer with their box, not their polygons or bones
+    bool m_bMeetsUnseen = false;     // the level's polygons that rays pass stop it too
 
     constexpr void Set( const Mireo_Vector_3& xStart, const Mireo_Vector_3& xDirection, uint32_t uIgnoreEntity, float fMaxLength )
     {

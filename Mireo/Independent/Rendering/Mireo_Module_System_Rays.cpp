@@ -100,7 +100,7 @@ void Mireo_Module_System::TraceModule( int iModule, const Mireo_LOS_InputData& x
     xModule.m_xPolygonTree.TestRay( xRay, xHit.m_fDistance, [&]( uint32_t uPoly ) {
         const Mireo_CollisionMesh& xMesh = *xModule.m_pxCollisionMesh; // only a module with a mesh has polygons in its tree
         const uint16_t usFlags = xMesh.GetPolyFlags( uPoly );
-        if ( usFlags & MIREO_POLY_INVISIBLE_TO_RAYS )
+        if ( ( usFlags & MIREO_POLY_INVISIBLE_TO_RAYS ) && !xRay.m_bMeetsUnseen )
             return;
 
         float fDistance = xHit.m_fDistance;

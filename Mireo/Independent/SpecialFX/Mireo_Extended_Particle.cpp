@@ -38,6 +38,7 @@ constexpr std::pair<Template::Flags, Particle::Flags> s_axInheritedParticleFlags
     { Template::FLAG_SPIN_BY_SPEED,     Particle::FLAG_SPIN_BY_SPEED },
     { Template::FLAG_DIES_AT_FIRST_HIT, Particle::FLAG_DIES_AT_FIRST_HIT },
     { Template::FLAG_DISTANCE_CULLED,   Particle::FLAG_DISTANCE_CULLED },
+    { Template::FLAG_FLAT,              Particle::FLAG_FLAT },
 };
 // clang-format on
 

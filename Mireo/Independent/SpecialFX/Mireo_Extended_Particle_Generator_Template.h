@@ -53,6 +53,7 @@ public:
         FLAG_LIFE_BY_SPEED = 1 << 22,
         FLAG_DIES_AT_FIRST_HIT = 1 << 23,
         FLAG_DISTANCE_CULLED = 1 << 24,
+        FLAG_FLAT = 1 << 25, // it lies on the ground
     };
 
     // Any other number loops too.

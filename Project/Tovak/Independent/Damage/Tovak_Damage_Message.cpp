@@ -4,6 +4,7 @@
 #include "Core/Mireo_BitPacker.h"
 #include "Core/Mireo_Platform_Maths.h"
 #include "Game/Tovak_Game_Core.h"
+#include "Los/Tovak_LOS.h"
 #include "Network/Mireo_MessageHeader.h"
 #include "Sound/Tovak_Sound.h"
 #include "SpecialFX/Mireo_Decal_System.h"
@@ -31,7 +32,7 @@ constexpr float PACKED_STEPS_PER_METRE = 1 << PACKED_FRACTION_BITS;
 constexpr float PACKED_UNIT = ( 1 << PACKED_COMPONENT_BITS ) - 1;
 
 constexpr float IMPACT_PITCH_VARIATION = 0.15f;
-constexpr uint8_t IMPACT_MATERIAL_WITHOUT_HOLES = 5;
+constexpr float IMPACT_LONGEST_WAY_IN_WATER = 10.0f; // metres
 
 constexpr uint32_t LowBits( uint32_t uValue, uint32_t uBits )
 {
@@ -231,7 +232,12 @@ void Tovak_Damage_Message::ShowRemoteShot( const Tovak_ImpactData& xImpact )
 void Tovak_Damage_Message::ShowImpact( const Tovak_ImpactData& xImpact )
 {
     const Tovak_Material_Type eMaterial{ xImpact.m_ucMaterial };
-    Tovak_SpecialFX::CreateImpactExplosion( xImpact.m_xPosition, xImpact.m_xDirection, eMaterial );
+    const Mireo_Vector_3 xPosition =
+        eMaterial == TOVAK_MATERIAL_WATER
+            ? Tovak_LOS::FindWaterSurface( xImpact.m_xPosition - xImpact.m_xDirection * IMPACT_LONGEST_WAY_IN_WATER,
+                                           xImpact.m_xPosition )
+            : xImpact.m_xPosition;
+    Tovak_SpecialFX::CreateImpactExplosion( xPosition, xImpact.m_xDirection, eMaterial );
 
     const bool bHasNormal = xImpact.m_xNormal != Mireo_Vector_3{};
     const bool bMissed = xImpact.HasFlag( TOVAK_IMPACT_MISSED );
@@ -242,13 +248,13 @@ void Tovak_Damage_Message::ShowImpact( const Tovak_ImpactData& xImpact )
     int iLastSoundID = 0;
     if ( xImpact.HasFlag( TOVAK_IMPACT_BULLET ) )
     {
-        if ( bHasNormal && eMaterial != IMPACT_MATERIAL_WITHOUT_HOLES && !xImpact.HasFlag( TOVAK_IMPACT_NO_DECAL ) )
+        if ( bHasNormal && eMaterial != TOVAK_MATERIAL_WATER && !xImpact.HasFlag( TOVAK_IMPACT_NO_DECAL ) )
             Mireo_Decal_System::AddDecal( xImpact.m_xPosition, xImpact.m_xNormal.Normalised(), TOVAK_DECAL_BULLET_HOLE,
                                           GetBulletHoleSize( xImpact.m_eWeaponType ) );
         if ( !DrawAudibility( xImpact ) )
             return;
         Tovak_Material_System::GetMaterialSound( eMaterial, iSoundID, iLastSoundID );
-        Tovak_Sound::PlayRandomSoundAtPosition( iSoundID, iLastSoundID, xImpact.m_xPosition, IMPACT_PITCH_VARIATION );
+        Tovak_Sound::PlayRandomSoundAtPosition( iSoundID, iLastSoundID, xPosition, IMPACT_PITCH_VARIATION );
     }
     else if ( xImpact.HasFlag( TOVAK_IMPACT_KNIFE ) && !bMissed && DrawAudibility( xImpact ) &&
               Tovak_Game_Core::FindPlayerByGuid( xImpact.m_uAttacker ) ) // only he hears it

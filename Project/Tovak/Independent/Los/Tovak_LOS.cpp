@@ -1,6 +1,7 @@
 #include "Los/Tovak_LOS.h"
 
 #include "Core/Mireo_Assert.h"
+#include "Core/Mireo_LOS.h"
 #include "Entity/Tovak_ClientEntity_PhysicalObject.h"
 #include "Entity/Tovak_EntityClass.h"
 #include "Los/Tovak_Space_Partitioning_LOS.h"
@@ -248,4 +249,14 @@ void Tovak_LOS::RefineHitsOnHumans( const Mireo_LOS_InputData& xInput )
         if ( pxObject && pxObject->IsHuman() )
             pxObject->RefineBulletHit( xInput, xHit );
     }
+}
+
+Mireo_Vector_3 Tovak_LOS::FindWaterSurface( const Mireo_Vector_3& xFrom, const Mireo_Vector_3& xTo )
+{
+    Mireo_LOS_InputData xRay = { .m_xStart = xFrom, .m_xDirection = xTo - xFrom, .m_bMeetsUnseen = true };
+    xRay.m_fMaxLength = xRay.m_xDirection.Normalise();
+    const Mireo_LOS_OutputData& xHit = Mireo_LOS::TestStaticLOS( xRay );
+    return Tovak_Material_System::GetMaterialType( xHit.m_sMaterialID ) == TOVAK_MATERIAL_WATER
+               ? xRay.GetPointAt( xHit.m_fDistanceToIntersection )
+               : xTo;
 }

@@ -47,6 +47,11 @@ public:
     static bool TestEntityFromPoint( const Mireo_Vector_3& xPoint, const Mireo_Vector_3& xDirection, float fOffset, float fLength,
                                      uint32_t uGuid, const Mireo_LOS_OutputData*& pxOutput );
 
+    // ---- Water ----
+
+    // Where that way enters a water, or its end if it doesn't. Bodies and all other rays pass the surface, down to the bed.
+    static Mireo_Vector_3 FindWaterSurface( const Mireo_Vector_3& xFrom, const Mireo_Vector_3& xTo );
+
     // ---- Answers ----
 
     static inline Mireo_LOS_OutputData s_xData;

@@ -15,9 +15,11 @@ enum Tovak_Material_Type : uint8_t
     TOVAK_MATERIAL_SOFT_COVER = 2,
     TOVAK_MATERIAL_EARTH = 3,
     TOVAK_MATERIAL_METAL = 4,
+    TOVAK_MATERIAL_WATER = 5, // to bullets; feet find its bed
     TOVAK_MATERIAL_WOOD = 6,
     TOVAK_MATERIAL_GLASS = 7,
     TOVAK_MATERIAL_THIN_WOOD = 8,
+    TOVAK_MATERIAL_BED = 13, // of a water
     TOVAK_NUM_MATERIAL_TYPES = 14
 };
 

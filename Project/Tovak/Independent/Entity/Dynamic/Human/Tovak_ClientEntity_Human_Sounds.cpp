@@ -8,6 +8,7 @@
 #include "Entity/Dynamic/Human/Tovak_Human_Layers.h"
 #include "Entity/Tovak_Message_Human.h"
 #include "Game/Tovak_Game_Core.h"
+#include "Los/Tovak_LOS.h"
 #include "Rendering/Mireo_Material_System.h"
 #include "Sound/Tovak_Sound.h"
 #include "SpecialFX/Mireo_Weather_System.h"
@@ -82,10 +83,12 @@ void Tovak_ClientEntity_Human::UpdateFootsteps( float fSpeed ) const
     const bool bWet = Step_IsWet( iMaterialID, eGround, xDown.m_xStart );
     const bool bProne = m_ePosture == TOVAK_HUMAN_POSTURE_PRONE;
 
+    const bool bWades = eGround == TOVAK_MATERIAL_WATER;
     int iSoundID = 0, iEffect = 0;
-    Tovak_Material_System::GetFootstepSound( eGround, bProne, bWet, iSoundID, iEffect );
+    Tovak_Material_System::GetFootstepSound( bWades ? TOVAK_MATERIAL_BED : eGround, bProne, bWet, iSoundID, iEffect );
     if ( iEffect != 0 )
-        Tovak_SpecialFX::CreateExplosion( xFoot, iEffect, -xDown.m_xDirection, false );
+        Tovak_SpecialFX::CreateExplosion( bWades ? Tovak_LOS::FindWaterSurface( GetHeadPoint(), xFoot ) : xFoot, iEffect,
+                                          -xDown.m_xDirection, false );
 
     Tovak_SoundParams xSound = Step_GetSound( fSpeed, IsPlayer(), bProne );
     Tovak_Sound::PlaySoundAtPosition( iSoundID, xFoot, xSound );
