@@ -409,6 +409,29 @@ TEST_F( Profiles, UnknownTagsAreNamed )
     EXPECT_REPORT( "Chunk type = 64636261 (abcd)" );
 }
 
+TEST( GraphicsOptions, FitANewPlayersScreenAndMachine )
+{
+    const struct
+    {
+        int m_iScreenWidth, m_iScreenHeight;
+        bool m_bGraphicsCard;
+        int m_iWidth, m_iHeight;
+        bool m_bSmoothEdges;
+    } axCases[] = {
+        { 1920, 1080, true, 1920, 1080, true }, { 1920, 1080, false, 1280, 720, false }, { 1280, 960, true, 1280, 960, true },
+        { 1280, 960, false, 1024, 768, false }, { 1152, 648, false, 1024, 576, false },  { 800, 600, false, 800, 600, false },
+        { 0, 0, true, 1024, 768, false },
+    };
+    for ( const auto& xCase : axCases )
+    {
+        SCOPED_TRACE( testing::Message() << xCase.m_iScreenWidth << " x " << xCase.m_iScreenHeight );
+        Tovak_Graphics_Options xOptions;
+        xOptions.FitToScreen( xCase.m_iScreenWidth, xCase.m_iScreenHeight, xCase.m_bGraphicsCard );
+        EXPECT_EQ( std::pair( xOptions.m_iWidth, xOptions.m_iHeight ), std::pair( xCase.m_iWidth, xCase.m_iHeight ) );
+        EXPECT_EQ( xOptions.m_iAntialiasing > 0, xCase.m_bSmoothEdges );
+    }
+}
+
 TEST_F( ProfileGraphics, ReachTheDeviceAsFarAsItCan )
 {
     Tovak_Graphics_Options xBefore, xAfter;

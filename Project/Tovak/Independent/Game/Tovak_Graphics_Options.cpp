@@ -32,6 +32,31 @@ constexpr Graphics_Preset s_axGraphicsPresets[] =
 static_assert( std::size( s_axGraphicsPresets ) == Tovak_Graphics_Options::NUMBER_OF_PRESETS );
 }
 
+void Tovak_Graphics_Options::FitToScreen( int iWidth, int iHeight, bool bGraphicsCard )
+{
+    constexpr int FOUR_SAMPLES = 2;
+    if ( iWidth < MIN_WIDTH || iHeight < MIN_HEIGHT )
+        return;
+    m_iWidth = iWidth;
+    m_iHeight = iHeight;
+    m_bWidescreen = IsWide( iWidth, iHeight );
+    if ( bGraphicsCard )
+    {
+        m_iAntialiasing = FOUR_SAMPLES;
+        return;
+    }
+    for ( const auto& [iFamiliarWidth, iFamiliarHeight] : { std::pair( 1024, 768 ), { 1280, 720 }, { 1024, 576 } } )
+    {
+        if ( iFamiliarWidth <= iWidth && iFamiliarHeight <= iHeight &&
+             IsWide( iFamiliarWidth, iFamiliarHeight ) == m_bWidescreen )
+        {
+            m_iWidth = iFamiliarWidth;
+            m_iHeight = iFamiliarHeight;
+            return;
+        }
+    }
+}
+
 void Tovak_Graphics_Options::ApplyPreset( int iPreset )
 {
     if ( iPreset < 0 || iPreset >= NUMBER_OF_PRESETS )

@@ -15,8 +15,10 @@ struct Tovak_Graphics_Options
     static constexpr int MIN_WIDTH = 640;
     static constexpr int MIN_HEIGHT = 480;
 
-    // In the Pc folder: a size in the desktop's shape. Without a desktop it stays as it is.
-    void FitToDesktop();
+    // What a new player gets on a screen of that size: with a graphics card all of it, and smooth edges; else a familiar size of
+    // its shape, which the processor draws fast enough. Too small a screen changes nothing.
+    void FitToScreen( int iWidth, int iHeight, bool bGraphicsCard );
+    void FitToDesktop(); // in the Pc folder: to the device's screen
 
     // The quality only: not size, brightness or m_iPreset. Any other number changes nothing.
     void ApplyPreset( int iPreset );

@@ -5,6 +5,7 @@
 #include "Core/Mireo_Assert.h"
 #include "FrontEnd/Menu_Frontend/System/Tovak_Menu_System.h"
 #include "Rendering/Mireo_Direct3D.h"
+#include "Rendering/Mireo_Direct3D_Caps.h"
 #include "Rendering/Mireo_PlatformRender.h"
 #include "SpecialFX/Mireo_FullScreenSFX_System.h"
 
@@ -21,24 +22,11 @@ bool Graphics_IsTextureDetail( int iDetail )
 }
 }
 
-// A familiar size, which any machine can draw fast enough.
+// A device that draws in software reports no pixel shaders.
 void Tovak_Graphics_Options::FitToDesktop()
 {
     const D3DDISPLAYMODE xLargest = Mireo_Direct3D::GetLargestMode();
-    if ( xLargest.Width < MIN_WIDTH || xLargest.Height < MIN_HEIGHT )
-        return;
-    m_iWidth = xLargest.Width;
-    m_iHeight = xLargest.Height;
-    m_bWidescreen = IsWide( m_iWidth, m_iHeight );
-    for ( const auto& [iWidth, iHeight] : { std::pair( 1024, 768 ), { 1280, 720 }, { 1024, 576 } } )
-    {
-        if ( iWidth <= xLargest.Width && iHeight <= xLargest.Height && IsWide( iWidth, iHeight ) == m_bWidescreen )
-        {
-            m_iWidth = iWidth;
-            m_iHeight = iHeight;
-            return;
-        }
-    }
+    FitToScreen( xLargest.Width, xLargest.Height, Mireo_Direct3D_Caps::s_bPixelShaders );
 }
 
 bool Tovak_Graphics_Options::ApplyToDevice()
