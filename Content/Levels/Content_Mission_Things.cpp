@@ -91,9 +91,11 @@ Tovak_ServerEntity_BadGuy& Content_Mission::Soldier( std::string_view szName, Co
         { TOVAK_SKIN_RESISTANCE1,     0,  TOVAK_ITEM_NULL },
     };
     // clang-format on
+    constexpr Tovak_Skin_Type RIFLEMEN[] = { TOVAK_SKIN_GERMAN_SOLDIER1, TOVAK_SKIN_GERMAN_SOLDIER2, TOVAK_SKIN_GERMAN_SOLDIER3,
+                                             TOVAK_SKIN_GERMAN_SOLDIER4 }; // they differ in their faces
 
     auto& xMan = Add<Tovak_ServerEntity_BadGuy>( szName );
-    xMan.m_eCharacterType = axRANKS[eRank].m_eSkin;
+    xMan.m_eCharacterType = eRank == CONTENT_RIFLEMAN ? RIFLEMEN[xMan.GetGuid() % std::size( RIFLEMEN )] : axRANKS[eRank].m_eSkin;
     xMan.m_iCharacterVariant = axRANKS[eRank].m_iKit;
     xMan.m_bBulletCamAllowed = true;
     xMan.Equip( axRANKS[eRank].m_eGun );

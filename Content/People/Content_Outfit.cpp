@@ -17,6 +17,9 @@ constexpr Outfit s_axOutfits[] =
     { "player",           ALL,   0xB08669, 0x4A3524, 0x63644A, 0x6B5E45, 0x5A3E28, 0xA08A62, SMOCK,     GAITERS, WOOL_CAP,   0x4B4A36, FIELD_KIT | SCARF | STUBBLE },
     { "player2",          CO_OP, 0x9B6F4C, 0x241C18, 0x76664A, 0x4F573C, 0x4A3424, 0x56624E, JACKET,    GAITERS, FIELD_CAP,  0x555C3E, FIELD_KIT | SCARF | MOUSTACHE },
     { "german_soldier1",  PLAY,  0xB99074, 0x8A6C42, 0x6D7570, 0x5D6266, 0x2E2A28, 0x465049, JACKET,    BOOTS,   FIELD_CAP,  0x666E69, FIELD_KIT },
+    { "german_soldier2",  PLAY,  0xAE8162, 0x2E231B, 0x6D7570, 0x5D6266, 0x2E2A28, 0x465049, JACKET,    BOOTS,   FIELD_CAP,  0x666E69, FIELD_KIT | STUBBLE, "german_soldier1" },
+    { "german_soldier3",  PLAY,  0xBE957C, 0x7C4526, 0x6D7570, 0x5D6266, 0x2E2A28, 0x465049, JACKET,    BOOTS,   FIELD_CAP,  0x666E69, FIELD_KIT, "german_soldier1" },
+    { "german_soldier4",  PLAY,  0xB18A70, 0x5B4632, 0x6D7570, 0x5D6266, 0x2E2A28, 0x465049, JACKET,    BOOTS,   FIELD_CAP,  0x666E69, FIELD_KIT | MOUSTACHE, "german_soldier1" },
     { "german_soldier5",  ALL,   0xB3886C, 0x54402C, 0x69716F, 0x666B68, 0x332C27, 0x69716F, JACKET,    GAITERS, SIDE_CAP,   0x616967, FIELD_KIT | STUBBLE },
     { "german_officer2",  ALL,   0xB79279, 0x77726A, 0x5F676C, 0x4C5156, 0x242222, 0x3A4244, GREATCOAT, BOOTS,   PEAKED_CAP, 0x5F676C, SPECTACLES },
     { "german_oskel6",    ALL,   0xAD8366, 0x33281E, 0x7B817A, 0x53585A, 0x2E2A28, 0x4A4F50, SMOCK,     BOOTS,   WOOL_CAP,   0x454A4C, BRACES | POUCHES | MOTTLED | SCARF },
@@ -58,7 +61,7 @@ Outfit WrapUp( Outfit xOutfit )
 
 Outfit PutOnRainClothes( Outfit xOutfit )
 {
-    if ( std::string_view( xOutfit.m_szSkin ) == "german_soldier1" )
+    if ( xOutfit.m_eHeadwear == FIELD_CAP )
         xOutfit.m_uTraits |= CAPE;
     return xOutfit;
 }

@@ -41,6 +41,7 @@ struct Outfit
     Headwear m_eHeadwear;
     uint32_t m_uHat;
     uint32_t m_uTraits;
+    const char* m_szLikeness = nullptr; // whose looks he has from some metres on: only their faces differ
 
     bool Has( Trait eTrait ) const { return m_uTraits & eTrait; }
 };

@@ -44,11 +44,14 @@ void WritePerson( Mireo_ChunkWriter& xFile, const Outfit& xOutfit, int iMaterial
 {
     Outfit xTarget = xOutfit;
     xTarget.m_uTraits &= ~CAPE; // a bullet that only meets loose cloth has missed him
+    const auto fnIsLikeness = [&]( Detail eDetail ) { return xOutfit.m_szLikeness && eDetail != NEAR; };
     Mireo_Hierarchy xSkin( xOutfit.m_szSkin );
     BuildSkeleton( xSkin, MakeBody( xTarget, NEAR ) );
     for ( const CoarserLevel& xLevel : s_axCoarserLevels )
-        xSkin.AddLOD( ( std::string( xOutfit.m_szSkin ) + xLevel.m_szSuffix ).c_str(),
-                      xLevel.m_fMetres * LEVEL_DISTANCE_PER_METRE );
+    {
+        const std::string xWhose = fnIsLikeness( xLevel.m_eDetail ) ? xOutfit.m_szLikeness : xOutfit.m_szSkin;
+        xSkin.AddLOD( ( xWhose + xLevel.m_szSuffix ).c_str(), xLevel.m_fMetres * LEVEL_DISTANCE_PER_METRE );
+    }
     Mireo_Chunk_Skins::WriteSkin( xFile, xSkin );
 
     Content_WriteSkinnedMesh( xFile, xOutfit.m_szSkin, MakeBody( xOutfit, NEAR ), iMaterial );
@@ -56,7 +59,8 @@ void WritePerson( Mireo_ChunkWriter& xFile, const Outfit& xOutfit, int iMaterial
     for ( const CoarserLevel& xLevel : s_axCoarserLevels )
     {
         pxLevel = pxLevel->m_pxNextLOD.get();
-        Content_WriteSkinnedMesh( xFile, pxLevel->GetName(), MakeBody( xOutfit, xLevel.m_eDetail ), iMaterial );
+        if ( !fnIsLikeness( xLevel.m_eDetail ) )
+            Content_WriteSkinnedMesh( xFile, pxLevel->GetName(), MakeBody( xOutfit, xLevel.m_eDetail ), iMaterial );
     }
 }
 

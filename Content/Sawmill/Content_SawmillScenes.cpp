@@ -31,7 +31,7 @@ Content_SawmillOpening Content_AddSawmillOpening( Content_Mission& x )
     };
     auto& xCrew = Content_AddMan( xScene, "crew", TOVAK_SKIN_GERMAN_SOLDIER1, TOVAK_ANIM_STAND_MACH_REST );
     fnPlace( xCrew, { CONTENT_GUN_PIT.x - 2.4f, CONTENT_GUN_PIT.y + 2.2f }, 240 );
-    auto& xGuard = Content_AddMan( xScene, "guard", TOVAK_SKIN_GERMAN_SOLDIER1, TOVAK_ANIM_STAND_MACH_REST );
+    auto& xGuard = Content_AddMan( xScene, "guard", TOVAK_SKIN_GERMAN_SOLDIER3, TOVAK_ANIM_STAND_MACH_REST );
     fnPlace( xGuard, { CONTENT_DRYING_SHED.x + 5.6f, CONTENT_DRYING_SHED.y + 0.6f }, 250 );
     for ( auto* const pxMan : { &xCrew, &xGuard } )
         Content_AddHeldThing( *pxMan, "hel", "ghelm" );
