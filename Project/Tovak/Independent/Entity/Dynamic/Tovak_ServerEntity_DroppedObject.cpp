@@ -9,6 +9,7 @@
 #include "Entity/Tovak_EntityRecord.h"
 #include "Entity/Tovak_Message_Projectile.h"
 #include "Game/Tovak_Game_Mode.h"
+#include "Los/Tovak_LOS.h"
 #include "Network/Mireo_Network.h"
 #include "Weapons/Tovak_Inventory.h"
 
@@ -21,6 +22,9 @@ constexpr float DROPPED_FIRST_STEP = 0.1f;    // seconds of its fall at once: it
 constexpr float DROPPED_SETTLE_RATE = 3.0f;   // radians a second
 constexpr float DROPPED_FLYING_SPEED = 1.0f;  // metres a second, level
 constexpr float DROPPED_SETTLED_ANGLE = 0.03f;
+constexpr float DROPPED_HALF_GUN = 0.45f;  // metres
+constexpr float DROPPED_STEP_REACH = 0.5f; // metres up and down from its middle
+constexpr float DROPPED_HANGING = 0.25f;   // metres
 constexpr Mireo_Vector_3 DROPPED_DOWN = { 0.0f, 1.0f, 0.0f };
 
 // A round thing may lie with any side up: this is its long axis, in its own frame. A gun, which lies on its side, has none.
@@ -120,6 +124,8 @@ void Tovak_ServerEntity_DroppedObject::Process()
     StepDynamics();
     if ( !m_bSettlingPlanned && Tovak_ClientEntity_PhysicalObject::FindByGuid( m_uGuid ) ) // the turn is there to be seen
         PlanSettling();
+    if ( m_bSettlingPlanned && !m_bLanded && m_pxDynamicObject && m_pxDynamicObject->m_bCollided && m_fSettleAngle == 0.0f )
+        OnLanded();
 
     const float fSeconds = Mireo_Timers::GetGameFrameTime();
     m_fPickupDelay = std::max( m_fPickupDelay - fSeconds, 0.0f );
@@ -162,6 +168,47 @@ void Tovak_ServerEntity_DroppedObject::PlanSettling()
         m_xSettleAxis = xHinge;
         m_fSettleAngle = std::acos( fCosine );
     }
+}
+
+// It may have come down on a step or an edge, which is level below its middle only, or not even there.
+void Tovak_ServerEntity_DroppedObject::OnLanded()
+{
+    const auto fnFindGround = [&]( const Mireo_Vector_3& xAside ) {
+        const Mireo_Vector_3 xAbove = GetPosition() + xAside - DROPPED_DOWN * DROPPED_STEP_REACH;
+        const Mireo_LOS_InputData xRay = { xAbove, DROPPED_DOWN, m_uGuid, 2.0f * DROPPED_STEP_REACH };
+        return Tovak_LOS::TestWorldAndEntities( xRay, MIREO_GUID_UNREGISTERED, true ).m_fDistanceToIntersection -
+               DROPPED_STEP_REACH;
+    };
+
+    const float fHere = fnFindGround( {} );
+    if ( fHere > DROPPED_HANGING )
+    {
+        // Off the edge that only its box lies on.
+        Mireo_Vector_3 xOff = {};
+        for ( const Mireo_Vector_3& xAside : { Mireo_Vector_3{ 1.0f, 0.0f, 0.0f }, { 0.0f, 0.0f, 1.0f } } )
+            xOff += xAside * ( fnFindGround( xAside * DROPPED_HANGING ) - fnFindGround( xAside * -DROPPED_HANGING ) );
+        if ( std::isnormal( xOff.Normalise() ) )
+            return m_pxDynamicObject->SetVelocity( xOff + DROPPED_DOWN );
+    }
+
+    m_bLanded = true;
+    if ( !Tovak_Inventory::IsLongGun( GetItemType() ) )
+        return;
+    const Mireo_Vector_3 xHalf = GetOrientation().GetColumn( 2 ).Horizontal().Normalised() * DROPPED_HALF_GUN;
+    Mireo_Vector_3 xAlong = {};
+    for ( const Mireo_Vector_3& xEnd : { -xHalf, xHalf } )
+    {
+        // In a wall or over an edge an end finds no ground, and follows the other.
+        if ( const float fThere = fnFindGround( xEnd ); fThere < DROPPED_STEP_REACH )
+            xAlong +=
+                ( xEnd + DROPPED_DOWN * ( fThere - fHere ) ) * std::copysign( 1.0f, Mireo_Vector_3::DotProduct( xEnd, xHalf ) );
+    }
+    if ( !std::isnormal( xAlong.Normalise() ) )
+        return;
+    const Mireo_Vector_3 xGround = Mireo_LOS::TestStaticLOS( { GetPosition(), DROPPED_DOWN, m_uGuid } ).m_xHitNormal;
+    Mireo_Vector_3 xNormal = xGround - xAlong * Mireo_Vector_3::DotProduct( xGround, xAlong );
+    if ( std::isnormal( xNormal.Normalise() ) )
+        LayOnItsSide( xAlong, xNormal );
 }
 
 // On whichever side is nearer.

@@ -44,6 +44,7 @@ private:
 
     void StepDynamics();
     void PlanSettling();
+    void OnLanded();
     void LayOnItsSide( const Mireo_Vector_3& xAlong, const Mireo_Vector_3& xNormal );
     void Settle( float fSeconds );
 
@@ -51,6 +52,7 @@ private:
     float m_fPickupDelay = 2.0f; // seconds left
     float m_fLife = 0.0f;        // the same; 0: no end
     bool m_bStepPending = false;
+    bool m_bLanded = false;
 
     // The turn that is still to make.
     bool m_bSettlingPlanned = false;
