@@ -103,7 +103,8 @@ std::optional<float> Mireo_Animation::GetGroundRise( const Mireo_Vector_3& xAsid
 
     if ( !m_fGroundRise )
     {
-        constexpr float HEADROOM = 0.9f, STEEPEST = 0.7f;
+        // A ray without ground counts as a fall by 1 metre, which is too steep even under the longest shadow.
+        constexpr float HEADROOM = 1.0f + GROUND_RAY_LIFT, STEEPEST = 0.7f;
         const Mireo_Vector_3 xPoint = { m_xLastPosition.x + xAside.x, GetGroundHeight() - HEADROOM,
                                         m_xLastPosition.z + xAside.z };
         const float fRise = FindGroundOffset( xPoint, 2 * HEADROOM ) - HEADROOM;
