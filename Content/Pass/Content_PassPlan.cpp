@@ -57,17 +57,17 @@ constexpr Crag s_axCrags[] =
     { { 52,     30 },   70, { 4,    3 },    5   },
     { { 90,     44 },    0, { 5,    3.5f }, 8   },
     { { 126,    42 },  -25, { 5,    3.4f }, 7   },
+    { { 62.9f,  66.7f },  0, { 3.4f, 2.4f }, 4.5f }, // between the gorge and the wall below the high hill
 };
 // clang-format on
 
-// Round all that one can get to, but for the road. In the east the tank waits at the edge.
+// Round all that one can get to, but for the road. In the east the tank waits at the edge. The two hills there
+// rise above the heights that matches can send.
 const std::initializer_list<Mireo_Vector_2> s_aaxWalls[] = {
-    { { -152, -41.5f }, { -152, -88 }, { 110, -88 } },
-    { { 152, -76 }, { 152, 10.7f } },
-    { { 153.6f, 17.1f }, { 153.6f, 28 }, { 152, 29 }, { 152, 68 } },
+    { { -152, -41.5f }, { -152, -88 }, { 66, -88 }, { 96, -83 }, { 124, -82 }, { 152, -72 }, { 152, 10.7f } },
+    { { 153.6f, 17.1f }, { 153.6f, 28 }, { 152, 29 }, { 152, 58 }, { 140, 62 }, { 92, 66 }, { 82, 62 }, { 72, 66 }, { 63, 66 } },
     { { -152, 48 }, { -152, -35.1f } },
     { { 30, 88 }, { 43, 88 } },
-    { { 68, 88 }, { 97, 88 } },
 };
 
 // From the ledge one has to see what is aimed at, and from the hut what comes down the last bends.

@@ -114,3 +114,15 @@ TEST_P( Levels, WhoCannotGoOnSeesWhy )
         fnLook( { fEast, f }, { 1, 0, 0 } );
     }
 }
+
+// Matches send the places of their players in so many metres; beyond them others would see him stand where he was last.
+TEST_P( Levels, MatchesCanTellWhereAManIs )
+{
+    constexpr Mireo_Vector_3 REACH = { 512, 32, 512 };
+    for ( int i = 0; i < Mireo_AI_Navigation_System::GetNumWaypoints(); ++i )
+    {
+        const Mireo_Vector_3& xPlace = Mireo_AI_Navigation_System::GetWaypoint( i )->m_xPosition;
+        for ( const int iAxis : { 0, 1, 2 } )
+            EXPECT_LT( std::abs( xPlace[iAxis] ), REACH[iAxis] ) << "at " << xPlace.x << ' ' << xPlace.y << ' ' << xPlace.z;
+    }
+}
