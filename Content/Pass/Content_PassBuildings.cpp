@@ -47,7 +47,8 @@ void Content_AddSnowGallery( const Content_Site& xSite )
         if ( iPillar == BAYS )
             break;
 
-        // An arch of two haunches between each two pillars, and a low wall below some of them.
+        // An arch of two haunches between each two pillars, and a low wall below the outermost. A charge that lies in the others
+        // can be seen from the slope.
         for ( const float fSide : { 0.0f, 1.0f } )
         {
             const float fFoot = fX + 0.45f + fSide * ( BAY - 0.9f ), fCrown = fX + BAY / 2,
@@ -66,7 +67,7 @@ void Content_AddSnowGallery( const Content_Site& xSite )
                 xFace.AddBlock( GREY_STONE.Coarse(), axCorners, CONTENT_FRONT | CONTENT_BACK | CONTENT_BOTTOM );
             }
         }
-        if ( iPillar % 3 == 1 )
+        if ( iPillar == 0 || iPillar == BAYS - 1 )
             xSite.AddBox( GREY_STONE.Coarse(), { fX + 0.45f, fX + BAY - 0.45f, -1, 0.85f, FRONT - 0.3f, FRONT + 0.2f },
                           CONTENT_FRONT | CONTENT_BACK | CONTENT_TOP );
     }

@@ -202,8 +202,8 @@ void Content_PopulatePassMission( Content_Mission& x )
     Collapse( x, xCharge.m_xGone );
 
     auto& xSignals = x.Objective( "signals", TOVAK_GOAL_OBJECTIVE, { 78, 35 }, true );
-    auto& xLay = x.Objective( "lay", TOVAK_GOAL_OBJECTIVE, { -10, -33 }, true );
-    auto& xStop = x.Objective( "stop", TOVAK_GOAL_OBJECTIVE, { 46, -34 }, true );
+    auto& xLay = x.Objective( "lay", TOVAK_GOAL_OBJECTIVE, { -12.3f, -32 }, true );
+    auto& xStop = x.Objective( "stop", TOVAK_GOAL_OBJECTIVE, { 5, 27.6f }, true ); // from where one sees the charge
     auto& xHold = x.Objective( "hold", TOVAK_GOAL_OBJECTIVE, HUT, false );
     auto& xDuel = x.Objective( "duel", TOVAK_GOAL_OTHER_OBJECTIVE, { 144, 30 }, false );
 
