@@ -62,12 +62,13 @@ constexpr Crag s_axCrags[] =
 // clang-format on
 
 // Round all that one can get to, but for the road. In the east the tank waits at the edge. The two hills there
-// rise above the heights that matches can send.
+// rise above the heights that matches can send. The last one keeps whoever runs down to the hut on the path.
 const std::initializer_list<Mireo_Vector_2> s_aaxWalls[] = {
     { { -152, -41.5f }, { -152, -88 }, { 66, -88 }, { 96, -83 }, { 124, -82 }, { 152, -72 }, { 152, 10.7f } },
     { { 153.6f, 17.1f }, { 153.6f, 28 }, { 152, 29 }, { 152, 58 }, { 140, 62 }, { 92, 66 }, { 82, 62 }, { 72, 66 }, { 63, 66 } },
     { { -152, 48 }, { -152, -35.1f } },
     { { 30, 88 }, { 43, 88 } },
+    { { -137.8f, 37 }, { -138.8f, 31 }, { -139.7f, 24 }, { -138.8f, 16 }, { -137.8f, 8 }, { -135.6f, 2 } },
 };
 
 // From the ledge one has to see what is aimed at, and from the hut what comes down the last bends.
