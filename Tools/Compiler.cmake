@@ -10,16 +10,17 @@ set(CMAKE_CXX_ARCHIVE_APPEND "<CMAKE_AR> qT <TARGET> <OBJECTS>")
 
 # No fused multiply-add: every machine of a network game, and every run of the content tool, must compute the same numbers.
 add_compile_options(-Wall -Wextra -Wshadow=local -ffp-contract=off -fno-math-errno -ffunction-sections -g1
-                    -fmacro-prefix-map=${CMAKE_SOURCE_DIR}/=)
+                    -fmacro-prefix-map=${CMAKE_SOURCE_DIR}/=
+                    -Wno-subobject-linkage) # files that are compiled together look like headers to that warning
 add_link_options(-Wl,--as-needed -Wl,--gc-sections)
 
 if(CMAKE_BUILD_TYPE STREQUAL "Test")
     set(SANITISERS -fsanitize=address,undefined,float-cast-overflow -fno-sanitize-recover=all)
-    add_compile_options(-Og -Werror -fno-omit-frame-pointer -D_GLIBCXX_ASSERTIONS ${SANITISERS})
+    add_compile_options(-O1 -Werror -fno-omit-frame-pointer -D_GLIBCXX_ASSERTIONS ${SANITISERS})
     # At a fixed address. Else every start would first adjust two million of the sanitisers' pointers, and the tests start 1,200 times.
     add_link_options(${SANITISERS} -no-pie)
 else()
-    add_compile_options(-O2 -Wno-subobject-linkage) # files that are compiled together look like headers to that warning
+    add_compile_options(-O2)
 endif()
 
 find_program(MOLD mold)
@@ -40,16 +41,12 @@ function(vantar_find_sources RESULT FOLDER)
     set(${RESULT} ${SOURCES} PARENT_SCOPE)
 endfunction()
 
-# vantar_merge_sources(RESULT NAME SOURCE...): what to compile for these sources. The build for players takes the files of a folder
-# together, up to twenty at a time, which costs a third of the time; small folders join. But a changed file takes longer, so developers'
-# builds don't, and names that are local to a file must differ among the sources. (CMake's own way writes absolute paths, with which
-# checkouts can't share the compiler's cache.)
-function(vantar_merge_sources RESULT NAME)
-    if(CMAKE_BUILD_TYPE STREQUAL "Test")
-        set(${RESULT} ${ARGN} PARENT_SCOPE)
-        return()
-    endif()
-
+# vantar_add_sources(TARGET SOURCE...) compiles the files of a folder together, up to twenty at a time, which costs a third of the time;
+# small folders join. So names that are local to a file must differ among the sources. (CMake's own way writes absolute paths, with
+# which checkouts can't share the compiler's cache.) The tests' build also reads each source by itself, for one may use what only
+# another includes.
+function(vantar_add_sources TARGET)
+    set(FOLDERS) # the caller has one of that name
     foreach(SOURCE ${ARGN})
         file(RELATIVE_PATH SOURCE ${CMAKE_SOURCE_DIR} ${SOURCE})
         cmake_path(GET SOURCE PARENT_PATH FOLDER)
@@ -61,12 +58,19 @@ function(vantar_merge_sources RESULT NAME)
     foreach(FOLDER ${FOLDERS})
         list(LENGTH SOURCES_OF_${FOLDER} COUNT)
         if(COUNT LESS 8)
-            list(APPEND SOURCES_OF_small ${SOURCES_OF_${FOLDER}})
+            list(APPEND SMALL ${FOLDER})
+            list(APPEND SOURCES_OF_SMALL ${SOURCES_OF_${FOLDER}})
             list(REMOVE_ITEM FOLDERS ${FOLDER})
         endif()
     endforeach()
 
-    foreach(FOLDER ${FOLDERS} small)
+    if(SMALL)
+        list(GET SMALL 0 FIRST)
+        set(SOURCES_OF_with_${FIRST} ${SOURCES_OF_SMALL})
+        list(APPEND FOLDERS with_${FIRST})
+    endif()
+
+    foreach(FOLDER ${FOLDERS})
         list(LENGTH SOURCES_OF_${FOLDER} COUNT)
         math(EXPR PARTS "(${COUNT} + 19) / 20")
         set(PART 0)
@@ -77,13 +81,25 @@ function(vantar_merge_sources RESULT NAME)
             list(SUBLIST SOURCES_OF_${FOLDER} ${FIRST} ${LENGTH} TOGETHER)
             list(TRANSFORM TOGETHER REPLACE "(.+)" "#include \"\\1\"")
             list(JOIN TOGETHER "\n" TOGETHER)
-            set(MERGED ${CMAKE_BINARY_DIR}/merged/${NAME}/${FOLDER}_${PART}.cpp)
+            set(MERGED ${CMAKE_BINARY_DIR}/merged/${TARGET}/${FOLDER}_${PART}.cpp)
             file(CONFIGURE OUTPUT ${MERGED} CONTENT "${TOGETHER}\n" @ONLY)
             set_source_files_properties(${MERGED} PROPERTIES INCLUDE_DIRECTORIES ${CMAKE_SOURCE_DIR})
-            list(APPEND ALL_MERGED ${MERGED})
+            target_sources(${TARGET} PRIVATE ${MERGED})
         endwhile()
     endforeach()
-    set(${RESULT} ${ALL_MERGED} PARENT_SCOPE)
+
+    if(NOT CMAKE_BUILD_TYPE STREQUAL "Test")
+        return()
+    endif()
+    if(NOT TARGET ${TARGET}-alone)
+        add_library(${TARGET}-alone OBJECT)
+        set_target_properties(${TARGET}-alone PROPERTIES CXX_COMPILER_LAUNCHER ${CMAKE_SOURCE_DIR}/Tools/read-alone)
+        target_include_directories(${TARGET}-alone PRIVATE $<TARGET_PROPERTY:${TARGET},INCLUDE_DIRECTORIES>)
+        target_compile_definitions(${TARGET}-alone PRIVATE $<TARGET_PROPERTY:${TARGET},COMPILE_DEFINITIONS>)
+        target_compile_options(${TARGET}-alone PRIVATE $<TARGET_PROPERTY:${TARGET},COMPILE_OPTIONS>)
+        target_precompile_headers(${TARGET}-alone REUSE_FROM ${TARGET})
+    endif()
+    target_sources(${TARGET}-alone PRIVATE ${ARGN})
 endfunction()
 
 # The standard headers that nearly every file uses, and any more that the caller names.

@@ -6,7 +6,7 @@ namespace
 using Playback = AnimationTest;
 
 constexpr uint32_t LOOP = MireoAnimationFlag_Loop;
-constexpr uint32_t BACK = MireoAnimationFlag_Backwards;
+constexpr uint32_t BACKWARDS = MireoAnimationFlag_Backwards;
 constexpr uint32_t TWEEN = MireoAnimationFlag_Tween;
 constexpr uint32_t PLAY_ON = TWEEN | MireoAnimationFlag_PlayOn;
 constexpr uint32_t TWEEN_OUT = MireoAnimationFlag_TweenOut;
@@ -42,25 +42,25 @@ TEST( Slot, Advances )
     // Point markers at the Start, Middle and End; a Range from 0.72 to 0.78. Tweens take 0.2 seconds.
     // clang-format off
     const Case axCases[] =
-    {   //                           flags        start  end   loop  seconds delay step
-        { "to the end",              0,           0.9f,  1,    0,    1,      0,    0.25f,  { "1.00 done E", "1.00 done" } },
-        { "exactly to the end",      0,           0,     1,    0,    1,      0,    0.25f,  { "0.25 S", "0.50", "0.75 M R", "1.00 done E" } },
-        { "to a fixed end",          0,           0.3f,  0.5f, 0,    2,      0,    0.3f,   { "0.45", "0.50 done M" } },
-        { "backwards",               BACK,        1,     0,    0,    1,      0,    0.6f,   { "0.40 M E", "0.00 done S" } },
-        { "back past a loop start",  BACK,        0.6f,  0,    0.5f, 1,      0,    0.4f,   { "0.20 M", "0.00 done S" } },
-        { "loop",                    LOOP,        0.9f,  1,    0,    1,      0,    0.3f,   { "0.20 wrap S E" } },
-        { "loop start",              LOOP,        0.9f,  1,    0.5f, 1,      0,    0.3f,   { "0.70 wrap M E" } },
-        { "several loops",           LOOP,        0.9f,  1,    0.2f, 1,      0,    1.0f,   { "0.30 wraps M E" } },
-        { "loop of no length",       LOOP,        0.9f,  1,    1,    1,      0,    0.3f,   { "1.00 wraps E" } },
-        { "loop backwards",          LOOP | BACK, 0.1f,  0,    0,    1,      0,    0.3f,   { "0.80 wrap S E" } },
-        { "end in a later cycle",    0,           0.9f,  1.4f, 0.5f, 1,      0,    0.2f,   { "0.60 wrap M E", "0.80", "0.90 done" } },
-        { "no duration",             0,           0,     1,    0,    0,      0,    0.01f,  { "1.00 done S M E" } },
-        { "no duration, looped",     LOOP,        0.3f,  1,    0,    0,      0,    0.01f,  { "0.30 wrap S M E" } },
-        { "next to no duration",     LOOP,        0,     1,    0,    1e-44f, 0,    0.01f,  { "0.00 wraps S M E" } },
-        { "delay",                   0,           0,     1,    0,    1,      0.5f, 0.2f,   { "0.00", "0.00", "0.10 S" } },
-        { "tween in",                TWEEN,       0,     1,    0,    1,      0,    0.15f,  { "0.00 in75", "0.10 S" } },
-        { "playing on meanwhile",    PLAY_ON,     0,     1,    0,    1,      0,    0.15f,  { "0.15 in75 S", "0.30" } },
-        { "tween out",               TWEEN_OUT,   0.95f, 1,    0,    1,      0,    0.1f,   { "1.00 out75 E", "1.00 out25", "1.00 done" } },
+    {   //                           flags             start  end   loop  seconds delay step
+        { "to the end",              0,                0.9f,  1,    0,    1,      0,    0.25f,  { "1.00 done E", "1.00 done" } },
+        { "exactly to the end",      0,                0,     1,    0,    1,      0,    0.25f,  { "0.25 S", "0.50", "0.75 M R", "1.00 done E" } },
+        { "to a fixed end",          0,                0.3f,  0.5f, 0,    2,      0,    0.3f,   { "0.45", "0.50 done M" } },
+        { "backwards",               BACKWARDS,        1,     0,    0,    1,      0,    0.6f,   { "0.40 M E", "0.00 done S" } },
+        { "back past a loop start",  BACKWARDS,        0.6f,  0,    0.5f, 1,      0,    0.4f,   { "0.20 M", "0.00 done S" } },
+        { "loop",                    LOOP,             0.9f,  1,    0,    1,      0,    0.3f,   { "0.20 wrap S E" } },
+        { "loop start",              LOOP,             0.9f,  1,    0.5f, 1,      0,    0.3f,   { "0.70 wrap M E" } },
+        { "several loops",           LOOP,             0.9f,  1,    0.2f, 1,      0,    1.0f,   { "0.30 wraps M E" } },
+        { "loop of no length",       LOOP,             0.9f,  1,    1,    1,      0,    0.3f,   { "1.00 wraps E" } },
+        { "loop backwards",          LOOP | BACKWARDS, 0.1f,  0,    0,    1,      0,    0.3f,   { "0.80 wrap S E" } },
+        { "end in a later cycle",    0,                0.9f,  1.4f, 0.5f, 1,      0,    0.2f,   { "0.60 wrap M E", "0.80", "0.90 done" } },
+        { "no duration",             0,                0,     1,    0,    0,      0,    0.01f,  { "1.00 done S M E" } },
+        { "no duration, looped",     LOOP,             0.3f,  1,    0,    0,      0,    0.01f,  { "0.30 wrap S M E" } },
+        { "next to no duration",     LOOP,             0,     1,    0,    1e-44f, 0,    0.01f,  { "0.00 wraps S M E" } },
+        { "delay",                   0,                0,     1,    0,    1,      0.5f, 0.2f,   { "0.00", "0.00", "0.10 S" } },
+        { "tween in",                TWEEN,            0,     1,    0,    1,      0,    0.15f,  { "0.00 in75", "0.10 S" } },
+        { "playing on meanwhile",    PLAY_ON,          0,     1,    0,    1,      0,    0.15f,  { "0.15 in75 S", "0.30" } },
+        { "tween out",               TWEEN_OUT,        0.95f, 1,    0,    1,      0,    0.1f,   { "1.00 out75 E", "1.00 out25", "1.00 done" } },
     };
     // clang-format on
 
@@ -122,7 +122,7 @@ TEST_F( Playback, StretchesTakeTheirDirectionFromTheirEnds )
 {
     Mireo_Animation xObject( "chain" );
     xObject.PlayPrimaryFromTimeByName( "bend", 0.75f, 0.25f, 0, 0 );
-    const int iForwards = xObject.AddAnimationByName( "bend", 1, 0.25f, 0.75f, BACK | TWEEN );
+    const int iForwards = xObject.AddAnimationByName( "bend", 1, 0.25f, 0.75f, BACKWARDS | TWEEN );
     Step( xObject, 0.125f );
     EXPECT_EQ( xObject.GetAnimationTime(), 0.625f );
     EXPECT_EQ( xObject.GetAnimationTime( iForwards ), 0.375f );
@@ -173,13 +173,13 @@ TEST_F( Playback, ASyncedSlotKeepsThePaceOfThePrimary )
     m_xRest.m_fMovementSpeed = 1.5f;
     m_xBend.m_pxMarkers = { { 0x40, 0.125f, 0.125f } };
     Mireo_Animation xObject( "chain" );
-    xObject.PlayPrimaryFromTimeByName( "rest", 0.75f, 0, LOOP | BACK, 0 );
+    xObject.PlayPrimaryFromTimeByName( "rest", 0.75f, 0, LOOP | BACKWARDS, 0 );
     xObject.SetMovementSpeed( 3 );
     Mireo_Vector_3 xVelocity;
     ASSERT_TRUE( Mireo_Animation::GetVelocity( xObject.m_xPrimary, &xVelocity ) );
     EXPECT_THAT( xVelocity, IsAt( 0, 0, -3 ) );
 
-    const int iSynced = xObject.AddAnimationRecord( &m_xBend, 1, MireoAnimationFlag_SyncWithPrimary | BACK );
+    const int iSynced = xObject.AddAnimationRecord( &m_xBend, 1, MireoAnimationFlag_SyncWithPrimary | BACKWARDS );
     EXPECT_EQ( xObject.GetAnimationTime( iSynced ), 0.75f );
     Step( xObject, 0.25f );
     EXPECT_EQ( xObject.GetAnimationTime( iSynced ), 0.25f );

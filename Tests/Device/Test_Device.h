@@ -11,9 +11,6 @@
 #include "Rendering/Mireo_Vertices.h"
 #include "Support/Test_Render.h"
 
-inline constexpr D3DCOLOR BLACK = 0xFF000000, WHITE = 0xFFFFFFFF, GREY = 0xFF808080;
-inline constexpr D3DCOLOR RED = 0xFFFF0000, GREEN = 0xFF00FF00, BLUE = 0xFF0000FF;
-
 // A device of 64 x 48 pixels, and camera 0 at the origin with a right angle of view: at depth 32, a unit of the world is a pixel,
 // and (0, 0) is pixel (32, 24). Cameras and graphics settings are put back afterwards.
 class Test_Device : public Test_Render

@@ -53,12 +53,12 @@ struct Driver_Word
     void ( *m_pfnRun )( Driver_Arguments& );
 };
 
-#define DRIVER_WORD( szName, szArguments, szHelp ) DRIVER_WORD_AT( __LINE__, szName, szArguments, szHelp )
-#define DRIVER_WORD_AT( iLine, ... ) DRIVER_WORD_NAMED( iLine, __VA_ARGS__ )
-#define DRIVER_WORD_NAMED( iLine, ... )                                                                                          \
-    static void RunWord##iLine( Driver_Arguments& xArguments );                                                                  \
-    static const Driver_Word s_xWord##iLine( __VA_ARGS__, RunWord##iLine );                                                      \
-    static void RunWord##iLine( [[maybe_unused]] Driver_Arguments& xArguments )
+#define DRIVER_WORD( szName, szArguments, szHelp ) DRIVER_WORD_AT( __COUNTER__, szName, szArguments, szHelp )
+#define DRIVER_WORD_AT( iNumber, ... ) DRIVER_WORD_NAMED( iNumber, __VA_ARGS__ )
+#define DRIVER_WORD_NAMED( iNumber, ... )                                                                                        \
+    static void RunWord##iNumber( Driver_Arguments& xArguments );                                                                \
+    static const Driver_Word s_xWord##iNumber( __VA_ARGS__, RunWord##iNumber );                                                  \
+    static void RunWord##iNumber( [[maybe_unused]] Driver_Arguments& xArguments )
 
 // Something to look at in place of the game: a level without a game, a row of bodies.
 class Driver_Scene

@@ -23,7 +23,7 @@ constexpr uint32_t FIRST_OWNER_ID = 500000;
 constexpr float HIGHEST_STEP = 1.0f;
 
 double s_dPosingMilliseconds = 0;
-const bool s_bCounted =
+const bool s_bPosingCounted =
     Driver::AddCounter( "microseconds advancing and posing", [] { return 1000 * std::exchange( s_dPosingMilliseconds, 0 ); } );
 
 class Person : public Driver_LevelItem

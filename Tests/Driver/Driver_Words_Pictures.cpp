@@ -46,7 +46,7 @@ uint64_t TakeProgramsBuilt()
     return uBuilt - std::exchange( s_uTaken, uBuilt );
 }
 
-const bool s_bCounted = Driver::AddCounter( "programs built", TakeProgramsBuilt );
+const bool s_bProgramsCounted = Driver::AddCounter( "programs built", TakeProgramsBuilt );
 }
 
 DRIVER_WORD( "remember", "", "runs a frame, and keeps its picture for `print change`" )

@@ -48,7 +48,7 @@ int GetRunningProfile()
     return ( *Tovak_Game_Client::s_aiProfileSlots )[0];
 }
 
-double Measure( const std::function<void()>& fnWork )
+double TakeTime( const std::function<void()>& fnWork )
 {
     const auto xStart = std::chrono::steady_clock::now();
     fnWork();
@@ -184,7 +184,7 @@ DRIVER_WORD( "copy level", "FROM TO", "puts a level into the home folder under a
 DRIVER_WORD( "print times", "", "saves the mission by key, loads that, restarts it and loads its level anew, each by the clock" )
 {
     const int iEntities = Mireo_Entity_System::s_xServerEntities.GetCount();
-    const double dSave = Measure( Tovak_Game_Core::QuickSave );
+    const double dSave = TakeTime( Tovak_Game_Core::QuickSave );
     const int iBytes = Tovak_Core_Save_Data::GetQuickSaveBlock()->GetSize();
     if ( !Tovak_Game_Core::QuickLoad() )
         throw Driver_Failure( "it could not be saved" );
@@ -194,15 +194,15 @@ DRIVER_WORD( "print times", "", "saves the mission by key, loads that, restarts 
         Driver::Frame();
         Driver::Frame();
     };
-    const double dLoad = Measure( fnTwoFrames );
-    const double dRestart = Measure( [] {
+    const double dLoad = TakeTime( fnTwoFrames );
+    const double dRestart = TakeTime( [] {
         Tovak_Core::RestartMission();
         Driver::Frame();
     } );
     Tovak_Core_Save_Data::s_eLoadState = TOVAK_LOAD_RESTART_OTHER_MISSION;
     Tovak_Core_Save_Data::s_eLoadMission = Tovak_Mission_System::GetCurrentMission();
     Tovak_Mission_State::RequestLoad();
-    const double dLevel = Measure( fnTwoFrames );
+    const double dLevel = TakeTime( fnTwoFrames );
     Driver::Print( "%d entities: quick save %.1f ms (%d bytes), quick load %.0f ms, restart %.0f ms, level %.0f ms", iEntities,
                    dSave, iBytes, dLoad, dRestart, dLevel );
 }

@@ -8,7 +8,7 @@ using Dynamics = Mireo_Dynamics_System;
 
 namespace
 {
-const Mireo_Collision_Box CUBE( -0.5f, 0.5f, -1, 0, -0.5f, 0.5f );
+const Mireo_Collision_Box BLOCK( -0.5f, 0.5f, -1, 0, -0.5f, 0.5f );
 const Mireo_Collision_Box TRUCK( -1, 1, -2.5f, 0, -3, 3 );
 constexpr float CLEAR = -0.002f; // of the floor
 
@@ -56,8 +56,8 @@ TEST( TriangleAgainstBox, AgreesWithSeparatingAxes )
     for ( int i = 0; i < 3000; ++i )
     {
         const auto xTriangle = Mireo_CollisionTriangle::FromVertices( fnPoint(), fnPoint(), fnPoint() );
-        const float fGap = GetSeparation( xTriangle, CUBE.m_xAABB );
-        const bool bMeets = Dynamics::TriangleMeetsBox( xTriangle, CUBE.m_xAABB );
+        const float fGap = GetSeparation( xTriangle, BLOCK.m_xAABB );
+        const bool bMeets = Dynamics::TriangleMeetsBox( xTriangle, BLOCK.m_xAABB );
         ASSERT_TRUE( std::abs( fGap ) < 1e-4f || bMeets == ( fGap < 0 ) ) << i;
         iMet += bMeets;
     }
@@ -83,21 +83,21 @@ TEST_F( Queries, GathersBothSidesOfBothHalvesOfAQuadAndNoBarriersForDecals )
 TEST_F( Queries, APlaceIsTakenByWhateverItTouches )
 {
     Build();
-    EXPECT_FALSE( Dynamics::CanPlaceCollisionObjectAt( { 5, 0, 0 }, CUBE ) );
-    EXPECT_TRUE( Dynamics::CanPlaceCollisionObjectAt( { 5, -0.001f, 0 }, CUBE ) );
+    EXPECT_FALSE( Dynamics::CanPlaceCollisionObjectAt( { 5, 0, 0 }, BLOCK ) );
+    EXPECT_TRUE( Dynamics::CanPlaceCollisionObjectAt( { 5, -0.001f, 0 }, BLOCK ) );
 
     // Wholly inside the other's box, so that no triangles meet.
     Mireo_Dynamic_Object& xOther = AddBlock( MIREO_DYNAMIC_BLOCK_DYNAMIC, { 5, CLEAR, 0 }, &TRUCK );
     const Mireo_AABB xBefore = xOther.GetWorldBox();
-    EXPECT_FALSE( Dynamics::CanPlaceCollisionObjectAt( { 5, -1, 0 }, CUBE ) );
-    EXPECT_TRUE( Dynamics::CanPlaceCollisionObjectAt( { 5, -1, 0 }, CUBE, xOther.GetId() ) );
-    EXPECT_TRUE( Dynamics::GetCollisionsAt( { 6, -1, 0 }, CUBE, false ) );
-    EXPECT_TRUE( Dynamics::CanPlaceDynamicObjectAt( xOther, { 6, -1, 0 }, CUBE ) );
+    EXPECT_FALSE( Dynamics::CanPlaceCollisionObjectAt( { 5, -1, 0 }, BLOCK ) );
+    EXPECT_TRUE( Dynamics::CanPlaceCollisionObjectAt( { 5, -1, 0 }, BLOCK, xOther.GetId() ) );
+    EXPECT_TRUE( Dynamics::GetCollisionsAt( { 6, -1, 0 }, BLOCK, false ) );
+    EXPECT_TRUE( Dynamics::CanPlaceDynamicObjectAt( xOther, { 6, -1, 0 }, BLOCK ) );
     EXPECT_EQ( xOther.GetWorldBox(), xBefore );
 
     Mireo_Dynamic_Object& xLift = AddBlock( MIREO_DYNAMIC_BLOCK_MOVER, { 15, CLEAR, 0 }, &TRUCK );
-    EXPECT_FALSE( Dynamics::CanPlaceDynamicObjectAt( xOther, { 15, -1, 0 }, CUBE ) );
-    EXPECT_FALSE( Dynamics::CanPlaceDynamicObjectAt( xLift, { 25, -1, 0 }, CUBE ) );
+    EXPECT_FALSE( Dynamics::CanPlaceDynamicObjectAt( xOther, { 15, -1, 0 }, BLOCK ) );
+    EXPECT_FALSE( Dynamics::CanPlaceDynamicObjectAt( xLift, { 25, -1, 0 }, BLOCK ) );
     EXPECT_REPORT( "CanPlaceDynamicObjectAt called with non-dynamic object" );
 }
 
@@ -108,10 +108,10 @@ TEST_F( Queries, AnObstacleCollidesByItsTurnedBoxOrByItsMesh )
     xAwning.Create( { { { -1, -3, -3 }, { 1, -3, -3 }, { 1, -3, 3 }, { -1, -3, 3 }, { 0, 0, 0 } }, { { 0, 1, 2, 3 } }, {}, {} } );
     Mireo_Dynamic_Object& xBlock = AddBlock( MIREO_DYNAMIC_BLOCK_EXTERNAL, {}, &xAwning );
     xBlock.SetOrientationFromEuler( { 0, Mireo_Maths::Deg90 / 2, 0 } );
-    EXPECT_FALSE( Dynamics::GetCollisionsAt( { 2.2f, CLEAR, 2.2f }, CUBE, false ) );
-    EXPECT_TRUE( Dynamics::GetCollisionsAt( { 2.2f, CLEAR, -2.2f }, CUBE, false ) );
+    EXPECT_FALSE( Dynamics::GetCollisionsAt( { 2.2f, CLEAR, 2.2f }, BLOCK, false ) );
+    EXPECT_TRUE( Dynamics::GetCollisionsAt( { 2.2f, CLEAR, -2.2f }, BLOCK, false ) );
     xBlock.SetOwnPolygons( true );
-    EXPECT_TRUE( Dynamics::GetCollisionsAt( { 2.2f, CLEAR, 2.2f }, CUBE, false ) );
+    EXPECT_TRUE( Dynamics::GetCollisionsAt( { 2.2f, CLEAR, 2.2f }, BLOCK, false ) );
     EXPECT_TRUE( Dynamics::ObjectIntersectsBox( { 1, 2, -4, -2, 1, 2 }, xBlock ) );
     EXPECT_FALSE( Dynamics::ObjectIntersectsBox( { 1, 2, -4, -2, -2, -1 }, xBlock ) );
 }
@@ -120,24 +120,24 @@ TEST_F( Queries, CollectsTheWallsThatAShapeTouches )
 {
     AddWall( 2, -10, 10, 1, { MIREO_POLY_BARRIER } ).AddStairs( { 10, 10.8f, -0.8f, 0, -0.2f, 0.2f }, 4 ).Build();
     Mireo_Dynamics_CollisionInfo xInfo = { .m_fSteepnessLimit = 0.5f };
-    EXPECT_TRUE( Dynamics::GetCollisionsAt( { 1.7f, 0, 0 }, CUBE, true, &xInfo ) );
+    EXPECT_TRUE( Dynamics::GetCollisionsAt( { 1.7f, 0, 0 }, BLOCK, true, &xInfo ) );
     EXPECT_FALSE( xInfo.IsLineClear( {}, { 1, 0, 0 }, 0 ) );
     EXPECT_REPORT( "Invalid poly index" );
 
-    ASSERT_FALSE( Dynamics::GetCollisionsAt( { 1.7f, 0, 0 }, CUBE, false, &xInfo ) );
+    ASSERT_FALSE( Dynamics::GetCollisionsAt( { 1.7f, 0, 0 }, BLOCK, false, &xInfo ) );
     EXPECT_EQ( xInfo.m_iNumPolygons, 2 );
-    EXPECT_NEAR( xInfo.GetPolygon( 0 ).FindExitDistance( { 1.7f, 0, 0 }, CUBE, { -1, 0, 0 }, 0.5f ), 0.2f, 0.002f );
+    EXPECT_NEAR( xInfo.GetPolygon( 0 ).FindExitDistance( { 1.7f, 0, 0 }, BLOCK, { -1, 0, 0 }, 0.5f ), 0.2f, 0.002f );
     EXPECT_FALSE( xInfo.IsLineClear( { 2.1f, -0.3f, 0 }, { 1.9f, -9, 0 }, 0.5f ) );
     EXPECT_TRUE( xInfo.IsLineClear( { 2.1f, -0.3f, 0 }, { 0, 0, 0 }, 0.5f ) );
 
-    EXPECT_FALSE( Dynamics::GetCollisionsAt( { 10.4f, 0, 0 }, CUBE, false, &xInfo ) );
+    EXPECT_FALSE( Dynamics::GetCollisionsAt( { 10.4f, 0, 0 }, BLOCK, false, &xInfo ) );
     EXPECT_EQ( xInfo.m_iNumPolygons, Mireo_Dynamics_CollisionInfo::MAX_POLYGONS );
 }
 
 TEST_F( Queries, RaisesAShapeOutOfTheGroundAndOffStaticBlocks )
 {
     Build();
-    AddBlock( MIREO_DYNAMIC_BLOCK_STATIC, { 10, 0, 0 }, &CUBE );
+    AddBlock( MIREO_DYNAMIC_BLOCK_STATIC, { 10, 0, 0 }, &BLOCK );
     const std::tuple<Mireo_Vector_3, float, float> axCases[] = { { { 0, 0.65f, 0 }, 0.7f, -0.05f },
                                                                  { { 0, 0.65f, 0 }, 0.69f, 0.65f },
                                                                  { { 10, 0.05f, 0 }, 2, -1.05f },
@@ -145,7 +145,7 @@ TEST_F( Queries, RaisesAShapeOutOfTheGroundAndOffStaticBlocks )
     for ( auto [xPosition, fHeight, fEndY] : axCases )
     {
         const bool bMoves = fEndY != xPosition.y;
-        EXPECT_EQ( Dynamics::RaiseToFreePlace( xPosition, fHeight, CUBE ), bMoves );
+        EXPECT_EQ( Dynamics::RaiseToFreePlace( xPosition, fHeight, BLOCK ), bMoves );
         EXPECT_NEAR( xPosition.y, fEndY, 1e-4f );
     }
 }
@@ -226,14 +226,14 @@ TEST_F( Queries, ASweptBoxMeetsAnotherInTimeOrNotAtAll )
     };
     for ( const auto& [xOffset, xVelocity, fTime] : axCases )
     {
-        Mireo_AABB xOther = CUBE.m_xAABB;
+        Mireo_AABB xOther = BLOCK.m_xAABB;
         xOther.Translate( xOffset );
-        EXPECT_EQ( Dynamics::SweptBoxTimeOfImpact( CUBE.m_xAABB, xOther, xVelocity, 3 ), fTime );
+        EXPECT_EQ( Dynamics::SweptBoxTimeOfImpact( BLOCK.m_xAABB, xOther, xVelocity, 3 ), fTime );
     }
 
-    Mireo_Dynamic_Object& xMoving = AddBlock( MIREO_DYNAMIC_BLOCK_DYNAMIC, {}, &CUBE );
+    Mireo_Dynamic_Object& xMoving = AddBlock( MIREO_DYNAMIC_BLOCK_DYNAMIC, {}, &BLOCK );
     for ( const float fZ : { -8.0f, -5.0f, -9.0f } )
-        AddBlock( MIREO_DYNAMIC_BLOCK_DYNAMIC, { 0.5f, 0, fZ }, &CUBE );
+        AddBlock( MIREO_DYNAMIC_BLOCK_DYNAMIC, { 0.5f, 0, fZ }, &BLOCK );
     xMoving.SetDisplacement( { 0, 0, -10 } );
     float fTime = 1;
     Mireo_Vector_3 xNormal = {};

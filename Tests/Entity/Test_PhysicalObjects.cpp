@@ -24,7 +24,7 @@ using Object = Mireo_ServerEntity_PhysicalObject;
 using Update = Mireo_Message_PhysicalObject_Update;
 
 constexpr uint32_t SHAPE = 0x5151;
-constexpr uint32_t BROKEN_SHAPE = 0x5252;
+constexpr uint32_t RUINED_SHAPE = 0x5252;
 
 template <class Record> bool Hand( Mireo_Entity& xEntity, uint16_t usMsgID, const Record& xRecord, float fTime )
 {
@@ -179,10 +179,10 @@ TEST_F( PhysicalObjects, TheGameSuppliesCollisionShapes )
     xPlain.SetShape( SHAPE );
     xAnimated.SetShape( SHAPE );
     xAnimated.SetSkinAndAnimation( 1, 2 );
-    xGhost.SetShape( BROKEN_SHAPE );
+    xGhost.SetShape( RUINED_SHAPE );
     EXPECT_FALSE( xGhost.GetDynamicObject()->m_bIgnore );
 
-    Test_Barrels::AddShape( BROKEN_SHAPE ).SetFlags( MIREO_SHAPE_DATA_FLAGS_NO_COLLISION );
+    Test_Barrels::AddShape( RUINED_SHAPE ).SetFlags( MIREO_SHAPE_DATA_FLAGS_NO_COLLISION );
     Mireo_Dynamic_Extents::SetHandler( []( int, uint32_t uShapeID, uint32_t ) -> const Mireo_Collision_Object* {
         return uShapeID != MIREO_HASH_ID_UNSET ? &s_xBox : Mireo_Dynamic_Extents::GetDefault();
     } );
@@ -249,11 +249,11 @@ TEST_F( PhysicalObjects, ABrokenObjectShowsItsRemains )
 
     Mireo_FragmentType* pxType = nullptr;
     Mireo_Fragment_System::FindOrAddFragmentType( SHAPE, pxType );
-    pxType->m_axPieces = { { .m_uPieceID = 1 }, { .m_uPieceID = BROKEN_SHAPE, .m_uFlags = Mireo_FragmentPiece::FLAG_REMAINS } };
+    pxType->m_axPieces = { { .m_uPieceID = 1 }, { .m_uPieceID = RUINED_SHAPE, .m_uFlags = Mireo_FragmentPiece::FLAG_REMAINS } };
     xBarrel.ApplyDamage( 500.0f );
     EXPECT_TRUE( xBarrel.SwitchToBrokenShape() );
     Play( 14 );
-    EXPECT_EQ( Shown( xBarrel ).GetShapeInstance().GetShapeHashID(), BROKEN_SHAPE );
+    EXPECT_EQ( Shown( xBarrel ).GetShapeInstance().GetShapeHashID(), RUINED_SHAPE );
     EXPECT_EQ( Shown( xBarrel ).m_iTimesDestroyed, 1 );
     Mireo_Fragment_System::Shutdown();
 }

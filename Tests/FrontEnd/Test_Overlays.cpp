@@ -94,7 +94,6 @@ TEST_F( Overlays, AMessageListBreaksItsLinesAndForgetsTheOldest )
 
 TEST_F( Overlays, ATimeGraphPlotsWithinItsBox )
 {
-    constexpr uint32_t BLUE = 0xFF0000FF, RED = 0xFFFF0000;
     Tovak_TimeGraph xGraphs;
     xGraphs.AddGraph( "frames", BLUE, 10, 20, 40, 20, 4 );
     xGraphs.AddFunction( "time", "frames", RED, "ms", 0, 10, true );

@@ -167,7 +167,6 @@ TEST_F( RenderStates, EveryBlendCombineAndCullModeGivesItsColour )
 TEST_F( RenderStates, DepthAndAlphaDecideWhetherAPixelIsDrawn )
 {
     // Each case draws green at depth 0.5 under its first states, and then red under its second.
-    constexpr uint32_t RED = 0xFFFF0000, GREEN = 0xFF00FF00;
     constexpr auto Defaults = [] {};
     const struct
     {

@@ -9,8 +9,6 @@ namespace
 {
 using Textures = Mireo_TextureManagement;
 
-constexpr uint32_t RED = 0xFFFF0000, GREEN = 0xFF00FF00, GREY = 0xFF808080;
-
 class TextureFiles : public Test_Render
 {
 protected:

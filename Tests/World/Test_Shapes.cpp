@@ -7,20 +7,20 @@
 
 namespace
 {
-constexpr float MISS = MIREO_LOS_MAX_DISTANCE;
+constexpr float NO_HIT = MIREO_LOS_MAX_DISTANCE;
 const Mireo_Matrix_3x3 QUARTER_TURN = Mireo_Euler_3{ 0, Mireo_Maths::Deg90, 0 }.ToMatrix(); // z becomes x
 }
 
 TEST( LOS, RayAgainstSphere )
 {
     const auto fnEntry = []( const Mireo_Vector_3& xOrigin ) {
-        float fEntry = MISS;
-        return Mireo_LOS::IntersectRaySphere( xOrigin, { 1, 0, 0 }, { 10, 0, 0 }, 5, &fEntry ) ? fEntry : MISS;
+        float fEntry = NO_HIT;
+        return Mireo_LOS::IntersectRaySphere( xOrigin, { 1, 0, 0 }, { 10, 0, 0 }, 5, &fEntry ) ? fEntry : NO_HIT;
     };
     EXPECT_FLOAT_EQ( fnEntry( { 0, 3, 0 } ), 6 );
     EXPECT_EQ( fnEntry( { 12, 0, 0 } ), 0 );
-    EXPECT_EQ( fnEntry( { 16, 0, 0 } ), MISS );
-    EXPECT_EQ( fnEntry( { 0, 5.1f, 0 } ), MISS );
+    EXPECT_EQ( fnEntry( { 16, 0, 0 } ), NO_HIT );
+    EXPECT_EQ( fnEntry( { 0, 5.1f, 0 } ), NO_HIT );
 }
 
 TEST( LOS, RayAgainstTriangle )
@@ -33,9 +33,9 @@ TEST( LOS, RayAgainstTriangle )
     } axCases[] = {
         { { 1, 1, 5 }, { 0, 0, -1 }, 5, true },       { { 1, 1, -2 }, { 0, 0, 1 }, 2, false },
         { { 1, 1, 5 }, { 0, 0, 1 }, -5, false },      { { 2, 2, 5 }, { 0, 0, -1 }, 5, true }, // on the long edge
-        { { 3, 2, 5 }, { 0, 0, -1 }, MISS, false },   { { -1, 1, 5 }, { 0, 0, -1 }, MISS, false },
-        { { 1, -1, 5 }, { 0, 0, -1 }, MISS, false },  { { -1, 1, 0 }, { 1, 0, 0 }, MISS, false },
-        { { NAN, 1, 5 }, { 0, 0, -1 }, MISS, false },
+        { { 3, 2, 5 }, { 0, 0, -1 }, NO_HIT, false },   { { -1, 1, 5 }, { 0, 0, -1 }, NO_HIT, false },
+        { { 1, -1, 5 }, { 0, 0, -1 }, NO_HIT, false },  { { -1, 1, 0 }, { 1, 0, 0 }, NO_HIT, false },
+        { { NAN, 1, 5 }, { 0, 0, -1 }, NO_HIT, false },
     };
     for ( const auto& xCase : axCases )
     {
@@ -59,18 +59,18 @@ TEST( LOS, RayAgainstBox )
         { { -1, 6, 1 }, { 0.6f, -0.8f, 0 }, 5, { 0, 1, 0 } },
         { { -1, -1, 1 }, { 1, 1, 0 }, 1, { -1, 0, 0 } }, // at an edge the earlier axis
         { { 1, 1, 1 }, { 0, 1, 0 }, 0, {} },
-        { { 3, 1, 1 }, { 0, 1, 0 }, MISS, {} },
-        { { -3, 1, 1 }, { 0.6f, 0.8f, 0 }, MISS, {} },
+        { { 3, 1, 1 }, { 0, 1, 0 }, NO_HIT, {} },
+        { { -3, 1, 1 }, { 0.6f, 0.8f, 0 }, NO_HIT, {} },
     };
     for ( const auto& xCase : axCases )
     {
         SCOPED_TRACE( &xCase - axCases );
-        float fDistance = MISS;
+        float fDistance = NO_HIT;
         Mireo_Vector_3 xPoint = {}, xNormal = {};
         bool bInside = false;
         const bool bHit = Mireo_LOS::IntersectSegmentBox( { 0, 2.5f, 0, 2, 0, 2 }, xCase.m_xOrigin, xCase.m_xDirection,
                                                           &fDistance, &xPoint, &bInside, &xNormal );
-        EXPECT_EQ( bHit, xCase.m_fDistance != MISS );
+        EXPECT_EQ( bHit, xCase.m_fDistance != NO_HIT );
         EXPECT_FLOAT_EQ( fDistance, xCase.m_fDistance );
         EXPECT_EQ( xNormal, xCase.m_xNormal );
         EXPECT_EQ( bInside, xCase.m_fDistance == 0 );

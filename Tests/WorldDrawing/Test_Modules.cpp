@@ -4,12 +4,11 @@
 
 namespace
 {
+constexpr uint32_t BRICK = 0xFF804020;
 using Modules = Test_Stage;
 
 constexpr Mireo_Vector_3 ON_WALL = { 0, 0, 5 };
 constexpr Mireo_AABB NEARER = { -2, 2, -2, 2, 4, 4 };
-constexpr uint32_t BRICK = 0xFF804020;
-constexpr uint32_t RED = 0xFFFF0000, GREEN = 0xFF00FF00;
 }
 
 TEST_F( Modules, EachKindOfMaterialGivesItsColour )

@@ -15,7 +15,7 @@ namespace
 {
 constexpr Mireo_Vector_3 PLACE = { 0, 0, 4 };
 constexpr Mireo_AABB BOARD = { -1, 1, -1, 1, -1, 1 }; // it leans back, so that it has a shadow
-constexpr uint32_t BRICK = 0xFF804020, GREY = 0xFF808080, RED = 0xFFFF0000, GREEN = 0xFF00FF00;
+constexpr uint32_t BROWN = 0xFF804020;
 constexpr int16_t OWN_MATERIAL = 1234;
 
 class Shapes : public Test_Stage
@@ -86,13 +86,13 @@ TEST_F( Shapes, EachKindOfMaterialGivesItsColour )
         float m_fAlpha;
         uint32_t m_uExpected;
     } axCases[] = {
-        { "plain", 0, 0, 0x00804020, 1, BRICK },
-        { "fading", MIREO_MATERIAL_FLAG_ADDITIVE, 0, BRICK, 0.5f, 0xFF503020 },
+        { "plain", 0, 0, 0x00804020, 1, BROWN },
+        { "fading", MIREO_MATERIAL_FLAG_ADDITIVE, 0, BROWN, 0.5f, 0xFF503020 },
         { "self-lit", MIREO_MATERIAL_FLAG_SELF_LIT, 0, 0x80804020, 1, 0xFFC06030 },
-        { "cut out", MIREO_MATERIAL_FLAG_TRANSLUCENT, 0, 0x80804020, 1, BRICK },
+        { "cut out", MIREO_MATERIAL_FLAG_TRANSLUCENT, 0, 0x80804020, 1, BROWN },
         { "a hole", MIREO_MATERIAL_FLAG_TRANSLUCENT, 0, 0x08804020, 1, 0xFF202020 },
         { "blended", MIREO_MATERIAL_FLAG_TRANSLUCENT, MIREO_TEXTURE_FLAG_ALPHA_BLENDED, 0x80804020, 1, 0xFF503020 },
-        { "additive", MIREO_MATERIAL_FLAG_ADDITIVE, 0, BRICK, 1, 0xFFA06040 },
+        { "additive", MIREO_MATERIAL_FLAG_ADDITIVE, 0, BROWN, 1, 0xFFA06040 },
     };
     for ( const auto& xCase : axCases )
     {
@@ -137,7 +137,7 @@ TEST_F( Shapes, AShadowLiesOnTheGroundAndDarkensItOnce )
 {
     AddFloor( -10, 2, -10, 10, 3 ).Build();
     LoadChunks( MakeWalls( { { { -10, 10, 3, 3, 1, 10 } } } ) ); // what is drawn reaches further than what is solid
-    Mireo_ShapeInstance& xBoard = AddBoard( BRICK );
+    Mireo_ShapeInstance& xBoard = AddBoard( BROWN );
     const auto fnGetGround = [&]( float fX ) {
         xBoard.SetPositionAndOrientation( { fX, 0, 6 }, MIREO_IDENTITY_3X3 );
         const Test_Picture xPicture = DrawLevel( [&] {
@@ -172,12 +172,12 @@ TEST_F( Shapes, FarThingsAreSimplerUntilTheCameraZoomsIn )
     WriteShape( xFile, 1 );
     WriteStrip( xFile, 3, AddMaterial( { RED } ), 20 );
     WriteStrip( xFile, 2, AddMaterial( { GREEN } ), 10, 3 );
-    WriteStrip( xFile, 1, AddMaterial( { BRICK } ), 99, 2 );
+    WriteStrip( xFile, 1, AddMaterial( { BROWN } ), 99, 2 );
     LoadChunks( xFile.Finish() );
 
     Mireo_ShapeInstance xBoard( 1 );
     for ( const auto& [fDistance, fDegrees, uExpected] :
-          { std::tuple{ 13.0f, 90.0f, BRICK }, { 13.1f, 90.0f, GREEN }, { 27.0f, 90.0f, RED }, { 27.0f, 30.0f, BRICK } } )
+          { std::tuple{ 13.0f, 90.0f, BROWN }, { 13.1f, 90.0f, GREEN }, { 27.0f, 90.0f, RED }, { 27.0f, 30.0f, BROWN } } )
     {
         Mireo_Camera::SetFieldOfView( Mireo_Maths::DegToRad( fDegrees ) );
         xBoard.SetPositionAndOrientation( { 0, 0, fDistance }, MIREO_IDENTITY_3X3 );
@@ -209,7 +209,7 @@ TEST_F( Shapes, OwnersAndCamerasDecideWhoSeesAnInstance )
     UseCameras( 2 );
     Mireo_Camera::SetCurrentCamera( 1 );
     Mireo_Camera::SetViewingEntity( 2000 );
-    Mireo_ShapeInstance& xBoard = AddBoard( BRICK );
+    Mireo_ShapeInstance& xBoard = AddBoard( BROWN );
     for ( const auto& xCase : axCases )
     {
         Mireo_Camera::SetCurrentCamera( 0 );
@@ -231,7 +231,7 @@ TEST_F( Shapes, NothingIsDrawnOutOfViewOrInAHiddenModule )
 {
     constexpr uint32_t LARGE = 99;
     AddFloor( -10, 10, -10, 10, 3 ).LinkTo( { 0 } ).BeginModule().AddFloor( -10, 10, 10, 20, 3 ).Build();
-    Mireo_ShapeInstance& xBoard = AddBoard( BRICK );
+    Mireo_ShapeInstance& xBoard = AddBoard( BROWN );
     for ( const auto& [fZ, bDrawn] :
           { std::pair{ 4.0f, true }, { -4.0f, false }, { 10.5f, true }, { 15.0f, false }, { 30.0f, true } } )
     {
@@ -257,7 +257,7 @@ TEST_F( Shapes, NothingIsDrawnOutOfViewOrInAHiddenModule )
 
 TEST_F( Shapes, RaysGetTheMaterialThatAShapeIsDrawnWith )
 {
-    Mireo_ShapeInstance& xDrawn = AddBoard( BRICK );
+    Mireo_ShapeInstance& xDrawn = AddBoard( BROWN );
     Mireo_ChunkWriter xFile;
     WriteShape( xFile, 77 );
     LoadChunks( xFile.Begin( "SHPD" ).Field( 77, 3, BOARD.Grown( 1 ) ).End().Begin( "SHPD" ).Field( 78, 0 ).End().Finish() );
@@ -306,7 +306,7 @@ TEST_F( Shapes, AnInstanceCanPlayASkinInPlaceOfItsShape )
     Test_AddBendAnim( "bend", xSkin, 1, Mireo_Maths::Deg90 );
     constexpr uint32_t uCHAIN = Mireo_CalculateHashID( "chain" ), uREST = Mireo_CalculateHashID( "rest" );
 
-    Mireo_ShapeInstance& xInstance = AddBoard( BRICK );
+    Mireo_ShapeInstance& xInstance = AddBoard( BROWN );
     xInstance.SetSkinAndAnimation( uCHAIN, uREST, true, true );
     EXPECT_FALSE( xInstance.HasShape() );
     EXPECT_EQ( xInstance.GetShapeHashID(), uCHAIN );
