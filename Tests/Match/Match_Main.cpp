@@ -103,7 +103,7 @@ private:
     void RunWord( const std::string& xWord, std::istringstream& xArguments );
     void Start( const std::vector<std::string>& axNames, const std::string& xProgramOptions );
     void Freeze( const std::string& xName, int iSteps );
-    void Leave( Match_Player& xPlayer );
+    void Leave( const Players& apxPlayers );
     void SetLine( const Match_LineQuality& xQuality, uint32_t uSeed );
     void Agree( const std::string& xText );
 
@@ -208,7 +208,7 @@ void Match::RunWord( const std::string& xWord, std::istringstream& xArguments )
     else if ( xWord == "kill" )
         fnForEach( [&]( const std::string& xName ) { xName == "service" ? m_xService.Kill() : Find( xName ).Kill(); } );
     else if ( xWord == "end" )
-        fnForEach( [&]( const std::string& xName ) { Leave( Find( xName ) ); } );
+        fnForEach( [&]( const std::string& xName ) { Leave( { &Find( xName ) } ); } );
     else if ( xWord == "freeze" )
     {
         const std::string xName = fnRead( std::string() );
@@ -264,16 +264,23 @@ void Match::Start( const std::vector<std::string>& axNames, const std::string& x
         Give( { pxPlayer }, "profile " + pxPlayer->GetName() );
 }
 
-void Match::Leave( Match_Player& xPlayer )
+void Match::Leave( const Players& apxPlayers )
 {
-    while ( xPlayer.IsRunning() && !xPlayer.IsIdle() ) // he may be loading
-        Step();
-    xPlayer.GiveEnd();
-    xPlayer.Wait();
-    while ( xPlayer.IsRunning() )
-        Step();
-    if ( !xPlayer.HasPassed() )
-        throw Match_Failure( xPlayer.GetName() + " has failed" );
+    const auto fnStepWhileAny = [&]( const auto& fnIsSo ) {
+        while ( std::ranges::any_of( apxPlayers, fnIsSo ) )
+            Step();
+    };
+    fnStepWhileAny( []( const Match_Player* x ) { return x->IsRunning() && !x->IsIdle(); } ); // one may be loading
+    for ( Match_Player* const pxPlayer : apxPlayers )
+        pxPlayer->GiveEnd();
+    for ( Match_Player* const pxPlayer : apxPlayers )
+        pxPlayer->Wait();
+    fnStepWhileAny( []( const Match_Player* x ) { return x->IsRunning(); } );
+    for ( const Match_Player* const pxPlayer : apxPlayers )
+    {
+        if ( !pxPlayer->HasPassed() )
+            throw Match_Failure( pxPlayer->GetName() + " has failed" );
+    }
 }
 
 void Match::Freeze( const std::string& xName, int iSteps )
@@ -361,8 +368,7 @@ void Match::Step()
 
 void Match::End()
 {
-    for ( Match_Player* const pxPlayer : GetRunning() )
-        Leave( *pxPlayer );
+    Leave( GetRunning() );
 }
 
 void Match::ShowLogs() const
