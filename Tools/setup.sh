@@ -79,7 +79,7 @@ END
 build() {
     local preset=$1 work=8
     shift
-    [ "$preset" = play ] || work=70
+    [ "$preset" = play ] || work=45
     configure "build/$preset" "$work" --preset "$preset"
     [ $# = 0 ] || compile "build/$preset" build.ninja >/dev/null # a new folder brings a new target
     compile "build/$preset" "$@"
