@@ -72,9 +72,7 @@ Content_SawmillOpening Content_AddSawmillOpening( Content_Mission& x )
 
 void Content_WriteSawmillSoundtrack( Content_Output& xOutput )
 {
-    const auto fnMakeRain = []( uint32_t uSeed ) {
-        return Content_MakeRain( uSeed, END ).Fade( 1, 1 ).Normalise( 0.12f );
-    };
+    const auto fnMakeRain = []( uint32_t uSeed ) { return Content_MakeRain( uSeed, END ).Fade( 1, 1 ).Normalise( 0.12f ); };
     Content_Wave xLeft = fnMakeRain( 21 ), xRight = fnMakeRain( 22 );
     const auto fnAdd = [&]( const Content_Wave& xSound, float fStart, float fLevel ) {
         xLeft.Add( xSound, fStart, fLevel );

@@ -17,7 +17,6 @@ using testing::ElementsAre;
 using testing::FloatNear;
 using testing::Pointwise;
 
-
 TEST( ScreenQuad, ClippingCutsTheTextureInProportion )
 {
     Mireo_ScreenQuad xQuad;

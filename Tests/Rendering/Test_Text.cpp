@@ -14,7 +14,6 @@ namespace
 using Fonts = Mireo_Font_System;
 using testing::ElementsAre;
 
-
 // Solid blocks 20 high: a space is 5 wide, a hyphen 4, a small letter 10, all else 12. A space is not drawn.
 std::unique_ptr<Mireo_Font> MakeBlockFont( const std::string& xName = "\\fonts\\blocks" )
 {

@@ -6,7 +6,8 @@
 #include <filesystem>
 #include <vector>
 
-constexpr uint32_t BLACK = 0xFF000000, WHITE = 0xFFFFFFFF, GREY = 0xFF808080, RED = 0xFFFF0000, GREEN = 0xFF00FF00, BLUE = 0xFF0000FF;
+constexpr uint32_t BLACK = 0xFF000000, WHITE = 0xFFFFFFFF, GREY = 0xFF808080, RED = 0xFFFF0000, GREEN = 0xFF00FF00,
+                   BLUE = 0xFF0000FF;
 
 struct Test_Picture
 {

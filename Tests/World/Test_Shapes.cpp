@@ -31,8 +31,8 @@ TEST( LOS, RayAgainstTriangle )
         float m_fDistance;
         bool m_bFront;
     } axCases[] = {
-        { { 1, 1, 5 }, { 0, 0, -1 }, 5, true },       { { 1, 1, -2 }, { 0, 0, 1 }, 2, false },
-        { { 1, 1, 5 }, { 0, 0, 1 }, -5, false },      { { 2, 2, 5 }, { 0, 0, -1 }, 5, true }, // on the long edge
+        { { 1, 1, 5 }, { 0, 0, -1 }, 5, true },         { { 1, 1, -2 }, { 0, 0, 1 }, 2, false },
+        { { 1, 1, 5 }, { 0, 0, 1 }, -5, false },        { { 2, 2, 5 }, { 0, 0, -1 }, 5, true }, // on the long edge
         { { 3, 2, 5 }, { 0, 0, -1 }, NO_HIT, false },   { { -1, 1, 5 }, { 0, 0, -1 }, NO_HIT, false },
         { { 1, -1, 5 }, { 0, 0, -1 }, NO_HIT, false },  { { -1, 1, 0 }, { 1, 0, 0 }, NO_HIT, false },
         { { NAN, 1, 5 }, { 0, 0, -1 }, NO_HIT, false },

@@ -25,7 +25,7 @@ constexpr float PLACE_SMOOTHING = 0.1f;       // the rate of Mireo_Approach
 constexpr float PLACE_INSIDE_BODY = 0.2f;     // metres from the target point: nearer, the body isn't drawn
 constexpr float PLACE_SWEEP_BELOW_EYE = 0.2f; // there the camera's box fits into the body's
 constexpr float PLACE_STUCK = 0.01f;          // a sweep that got no farther
-constexpr float PLACE_LEFT_BEHIND = 20.0f; // from his head: he was put elsewhere, and the camera follows at once
+constexpr float PLACE_LEFT_BEHIND = 20.0f;    // from his head: he was put elsewhere, and the camera follows at once
 constexpr float PLACE_VIEWPOINT_HEIGHT = -1.5f;
 constexpr float PLACE_LEAN_ROLL = 0.4725f;
 
@@ -250,8 +250,8 @@ void Tovak_Camera_System::PlaceThirdPerson( const Tovak_ClientEntity_Player& xBo
     const Mireo_Vector_3 xHead = Place_Above( xFeet, GetEyeHeight( xBody.GetPosture() ) + PLACE_SWEEP_BELOW_EYE );
     const bool bFollows =
         m_xLast.m_bPlaced && m_xLast.m_xPosition.IsWithinDistanceSquared( xHead, PLACE_LEFT_BEHIND * PLACE_LEFT_BEHIND );
-    const Mireo_Vector_3 xPosition = bFollows ? StepTowards( xGoal, xBefore, xHead, xTarget, xBody.GetGuid() )
-                                              : Sweep( xHead, xGoal, xBody.GetGuid() );
+    const Mireo_Vector_3 xPosition =
+        bFollows ? StepTowards( xGoal, xBefore, xHead, xTarget, xBody.GetGuid() ) : Sweep( xHead, xGoal, xBody.GetGuid() );
 
     Commit( xPosition, SmoothAngles( xAngles ) );
     m_xLast.m_xRelativeOffset = xPosition - xFeet;

@@ -125,8 +125,8 @@ void Tovak_Game_Mode_Strategy_Server_Assassination::UpdateZones()
     } );
 }
 
-// While a target lives, a bodyguard earns points on patrol, and loses some near it. With dog tags he loses them near a dead one too,
-// so that nobody lies in wait beside its tag.
+// While a target lives, a bodyguard earns points on patrol, and loses some near it. With dog tags he loses them near a dead one
+// too, so that nobody lies in wait beside its tag.
 void Tovak_Game_Mode_Strategy_Server_Assassination::UpdatePatrol( const Tovak_ServerEntity_Player& xBodyguard )
 {
     Tovak_Client_Record* const pxClient = FindClient( xBodyguard );
