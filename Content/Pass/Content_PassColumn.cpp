@@ -185,7 +185,8 @@ Content_PassColumn Content_AddPassColumn( Content_Mission& x, Event xComing, Eve
         xRoad.m_xSubject.m_eKind = TOVAK_TRIGGER_ANY_VEHICLE;
         return x.Triggered( xRoad );
     };
-    axHalted.push_back( x.All( { xCollapsed, fnVehicleIn( { 44, 64, -44, -26 } ) } ) );
+    const Event xAtBridge = fnVehicleIn( { 44, 64, -44, -26 } );
+    axHalted.push_back( x.All( { xCollapsed, xAtBridge } ) );
     const Event xThrough = fnVehicleIn( { -104, -84, -48, -30 } );
     axHalted.push_back( xThrough );
     constexpr float LONGEST_DRIVE = 90;
@@ -237,6 +238,10 @@ Content_PassColumn Content_AddPassColumn( Content_Mission& x, Event xComing, Eve
     constexpr float TANK_ON_ROAD = 22;
     const Event xInTheOpen = x.All( { xFewLeft, x.After( xAttack, TANK_ON_ROAD ) } );
     Bombard( x, x.Count( 1, std::array{ xInTheOpen, x.After( xNobodyLeft, 1 ) } ), xTank );
-    return { x.Count( 1, std::array{ x.Count( int( axWrecked.size() ), axWrecked ), xNobodyLeft } ), xAttack,
+    return { xAtBridge,
+             xAttack,
+             x.Triggered( xOnFoot ),
+             xAtHut,
+             x.Count( 1, std::array{ x.Count( int( axWrecked.size() ), axWrecked ), xNobodyLeft } ),
              x.All( { xNobodyLeft, x.Dead( xTank ) } ) };
 }

@@ -190,7 +190,9 @@ void AddHints( Content_Mission& x, Event xOpeningOver, const Posts& xPosts, cons
     x.Say( x.After( xPosts.m_xAllDown, 2 ), "pass_cache", { xCharge.m_xLaid, xColumn.m_xAttack } );
     x.Say( x.After( xCharge.m_xLaid, 2 ), "pass_early", { xPosts.m_xAllDown, xColumn.m_xAttack } );
     x.Say( x.After( xNobodyWarns, 2 ), "pass_laid", { xCharge.m_xGone, xColumn.m_xAttack } );
-    x.Say( x.After( xColumn.m_xAttack, 3 ), "pass_attack" );
+    x.Say( x.All( { xColumn.m_xAtBridge, xCharge.m_xLaid } ), "pass_bridge", { xCharge.m_xGone, xColumn.m_xAttack } );
+    x.Say( x.After( xColumn.m_xOnFoot, 3 ), "pass_attack" );
+    x.Say( xColumn.m_xThrough, "pass_through", { xColumn.m_xOnFoot } );
 }
 }
 
