@@ -293,7 +293,7 @@ constexpr Shape s_axShapes[] =
     { CONTENT_SHAPE_BELL,          Content_AddBell,           CONTENT_SURFACE_BRASS,    30, INTANGIBLE },
     { CONTENT_SHAPE_CRATER,        AddCrater,                 CONTENT_SURFACE_SCORCHED, 30, INTANGIBLE },
     { CONTENT_SHAPE_SNOW_HEAPS,    AddSnowHeaps,              CONTENT_SURFACE_SNOW,     30, INTANGIBLE },
-    { CONTENT_SHAPE_FALLEN_SLABS,  AddFallenSlabs,            CONTENT_SURFACE_MASONRY,   0, INTANGIBLE }, // men must get past them
+    { CONTENT_SHAPE_FALLEN_SLABS,  AddFallenSlabs,            CONTENT_SURFACE_MASONRY,   0 },
     { CONTENT_SHAPE_GATE,          AddGate,                   CONTENT_SURFACE_WOOD,     30 },
     { CONTENT_SHAPE_GATE_ACROSS,   AddGateAcross,             CONTENT_SURFACE_WOOD,     30 },
     { BOARD,                       AddBoard,                  CONTENT_SURFACE_WOOD,      0 },

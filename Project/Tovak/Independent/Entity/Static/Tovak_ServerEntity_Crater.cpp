@@ -9,6 +9,8 @@ Tovak_ServerEntity_Crater::Tovak_ServerEntity_Crater( uint32_t uGuid )
 {
     m_usClassification = TovakEntityClass_Crater;
     SetObjectFlag( OBJECT_SOLID, false ); // a hole can't be broken
+    if ( m_pxDynamicObject )
+        m_pxDynamicObject->m_bCollisionLayer = true; // it stops players only: soldiers' waypoints don't know of it
     SetInactive( true );
 }
 
