@@ -23,10 +23,10 @@
 
 namespace
 {
-constexpr int STEPS_PER_SECOND = 60;
+constexpr int STEPS_PER_SECOND = Match_Player::STEPS_PER_SECOND;
 constexpr char HELP[] =
     "vantar-match [--out FOLDER] [--seed N] SCRIPT\n"
-    "  Plays several drivers together, 60 steps a second. SCRIPT - is standard input. The words of a script:\n\n"
+    "  Plays several drivers together, 30 steps a second. SCRIPT - is standard input. The words of a script:\n\n"
     "  NAMES: WORDS             gives a line to the named drivers, or to `all`, and runs the match until they have done it;\n"
     "                           vantar-driver --help lists the words. `@address NAME` stands for the way to him as the host.\n"
     "  start NAMES [-OPTIONS]   starts a driver for each, with a home of its own, a profile of that name, and the front end "
@@ -34,9 +34,9 @@ constexpr char HELP[] =
     "                           a second time he finds the profile that he had. The options are the program's\n"
     "  household NAMES          before they start: they play behind one router, so a host sees one address. All others have one "
     "each\n"
-    "  serve [OPTIONS]          starts the online service, and tells all who are started afterwards where it is; the match runs "
-    "in\n"
-    "                           real time from now on. A second time it finds the data that it had\n"
+    "  serve [OPTIONS]          starts the online service, and tells all who are started afterwards where it is. A second time "
+    "it\n"
+    "                           finds the data that it had\n"
     "  kill NAMES               at once, as a crash would; `service` too\n"
     "  end NAMES                closes the program\n"
     "  freeze NAME SECONDS      he stands still, and the time goes on; `service` too\n"
@@ -119,8 +119,6 @@ private:
     uint32_t m_uLastAddress = Mireo_NetAddress::LOOPBACK;
     Match_Service m_xService;
     int m_iFrozenServiceSteps = 0;
-    bool m_bRealTime = false;
-    std::chrono::steady_clock::time_point m_xNextStep;
     Match_LineQuality m_xQuality;
     uint32_t m_uLineSeed = 0;
     long long m_llSteps = 0;
@@ -203,7 +201,6 @@ void Match::RunWord( const std::string& xWord, std::istringstream& xArguments )
         std::string xOptions;
         std::getline( xArguments, xOptions );
         m_xService.Start( xOptions );
-        m_bRealTime = true;
     }
     else if ( xWord == "kill" )
         fnForEach( [&]( const std::string& xName ) { xName == "service" ? m_xService.Kill() : Find( xName ).Kill(); } );
@@ -357,13 +354,11 @@ void Match::Step()
     for ( const auto& [xName, pxPlayer] : m_xPlayers )
         pxPlayer->m_xRelay.Pass( m_llSteps );
 
-    if ( m_iFrozenServiceSteps > 0 && --m_iFrozenServiceSteps == 0 )
+    if ( m_iFrozenServiceSteps == 0 )
+        return m_xService.WaitUntilIdle();
+    std::this_thread::sleep_for( std::chrono::microseconds( 1000000 / STEPS_PER_SECOND ) ); // a silent service is given real time
+    if ( --m_iFrozenServiceSteps == 0 )
         m_xService.Freeze( false );
-    if ( m_bRealTime )
-    {
-        std::this_thread::sleep_until( m_xNextStep );
-        m_xNextStep = std::chrono::steady_clock::now() + std::chrono::microseconds( 1000000 / STEPS_PER_SECOND );
-    }
 }
 
 void Match::End()

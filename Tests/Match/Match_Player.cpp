@@ -30,6 +30,8 @@ void Match_Player::Start( const Setting& xSetting )
         throw std::runtime_error( "no socket" );
 
     std::vector<std::string> axArguments = { "--step",
+                                             "--rate",
+                                             std::to_string( STEPS_PER_SECOND ),
                                              "--home",
                                              xSetting.m_xHome,
                                              "--out",

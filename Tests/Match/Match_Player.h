@@ -14,6 +14,8 @@
 class Match_Player
 {
 public:
+    static constexpr int STEPS_PER_SECOND = 30; // as on a slow machine; a match takes half as long as with 60
+
     struct Setting
     {
         std::filesystem::path m_xHome, m_xOut;

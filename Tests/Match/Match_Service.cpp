@@ -2,6 +2,7 @@
 
 #include "Support/Test_Program.h"
 
+#include <algorithm>
 #include <csignal>
 #include <fstream>
 #include <iterator>
@@ -15,6 +16,16 @@
 namespace
 {
 constexpr int SERVICE_WAIT_MS = 20000; // on a busy machine, under the sanitisers
+constexpr std::chrono::microseconds SERVICE_IDLE_POLL{ 100 };
+
+// "7 (vantar service) S ...": one that runs, or waits for the disk, has something to do.
+bool IsThreadAtWork( const std::filesystem::path& xThread )
+{
+    std::ifstream xFile( xThread / "stat" );
+    const std::string xState( std::istreambuf_iterator<char>( xFile ), {} );
+    const size_t uName = xState.rfind( ')' );
+    return uName != std::string::npos && ( xState[uName + 2] == 'R' || xState[uName + 2] == 'D' );
+}
 }
 
 void Match_Service::Start( const std::string& xOptions )
@@ -48,6 +59,14 @@ void Match_Service::Freeze( bool bFreeze )
 {
     if ( IsRunning() )
         kill( m_iProcess, bFreeze ? SIGSTOP : SIGCONT );
+}
+
+// Whoever is sent something is awake at once, so nothing is overlooked that was sent before.
+void Match_Service::WaitUntilIdle() const
+{
+    const std::filesystem::path xThreads = "/proc/" + std::to_string( m_iProcess ) + "/task";
+    while ( IsRunning() && std::ranges::any_of( std::filesystem::directory_iterator( xThreads ), IsThreadAtWork ) )
+        std::this_thread::sleep_for( SERVICE_IDLE_POLL );
 }
 
 void Match_Service::TellPlayer( const std::filesystem::path& xHome ) const

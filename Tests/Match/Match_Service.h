@@ -1,6 +1,6 @@
 #pragma once
 
-// The real online service, for a match whose players meet there. It runs in real time, so while it is up the match does too.
+// The real online service, for a match whose players meet there. It runs by itself, so the match waits for it after every step.
 
 #include "Support/Test_Folders.h"
 
@@ -18,6 +18,7 @@ public:
     void Start( const std::string& xOptions ); // a second time with the same data, on the same port
     void Kill();
     void Freeze( bool bFreeze ); // it neither answers nor closes a line
+    void WaitUntilIdle() const;  // it has answered all that it has heard
     bool IsRunning() const { return m_iProcess > 0; }
 
     void TellPlayer( const std::filesystem::path& xHome ) const; // where it is; he may be running
