@@ -91,6 +91,17 @@ TEST_F( Resources, ALevelOfDetailHidesTheLargerLevels )
     }
 }
 
+TEST_F( Resources, APictureThatCameWhileDrawsWereDroppedIsDrawnLater )
+{
+    const Test_Bytes aucRed = { 0x00, 0xF8, 0, 0, 0, 0, 0, 0 };
+    const auto DrawCorner = [] { return DrawFrame( [] { FillScreen( WHITE ); } ).At( 0, 0 ); };
+    Device().SetDropDraws( true );
+    Device().SetTexture( 0, D3DXCreateTextureFromFileInMemory( Device(), Test_MakePackedDds( "DXT1", 4, 4, 1, aucRed ) ) );
+    DrawCorner();
+    Device().SetDropDraws( false );
+    EXPECT_EQ( DrawCorner(), RED );
+}
+
 TEST_F( Resources, ASurfaceIsLoadedFromTheTopLeft )
 {
     const D3DSurfacePtr pxSurface = Device().CreateImageSurface( 2, 2, D3DFMT::A8R8G8B8 );

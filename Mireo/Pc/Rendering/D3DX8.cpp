@@ -29,7 +29,7 @@ D3DTexturePtr D3DXCreateTextureFromFileInMemory( Direct3DDevice8& xDevice, std::
 D3DResult D3DXLoadSurfaceFromSurface( const D3DSurfacePtr& pxTo, const D3DSurfacePtr& pxFrom )
 {
     auto* const pxCopy = dynamic_cast<Mireo_GL_Texture*>( pxTo.get() );
-    const auto* const pxSource = dynamic_cast<const Mireo_GL_Texture*>( pxFrom.get() );
+    auto* const pxSource = dynamic_cast<Mireo_GL_Texture*>( pxFrom.get() );
     D3DLOCKED_RECT xLocked;
     if ( !pxCopy || !pxSource || pxSource->GetSamples() > 0 || pxCopy->LockRect( 0, xLocked ) != D3DResult::Ok )
         return D3DResult::InvalidCall;

@@ -144,6 +144,14 @@ void Mireo_GL_Device::SetModeFilter( std::function<bool( const D3DPRESENT_PARAME
     m_fnAcceptMode = std::move( fnAccept );
 }
 
+// Pictures that came while nothing was drawn are wanted now.
+void Mireo_GL_Device::SetDropDraws( bool bDrop )
+{
+    m_bDropDraws = bDrop;
+    if ( !bDrop )
+        m_uStale |= STALE_SAMPLER - STALE_TEXTURE;
+}
+
 D3DResult Mireo_GL_Device::BeginScene()
 {
     return std::exchange( m_bInScene, true ) ? D3DResult::InvalidCall : D3DResult::Ok;
@@ -259,10 +267,11 @@ D3DTexturePtr Mireo_GL_Device::CreateTextureFromImage( Mireo_Image xImage, bool 
         return nullptr;
 
     xImage.DropLevelsAbove( m_pxContext->GetLimits().m_iSharpestLevel );
-    if ( !bMayStayPacked || !m_pxContext->GetLimits().m_bPackedTextures )
-        xImage.Unpack();
-    xImage.CompleteLevels();
-    return std::make_shared<Mireo_GL_Texture>( xImage );
+    auto pxTexture =
+        std::make_shared<Mireo_GL_Texture>( std::move( xImage ), bMayStayPacked && m_pxContext->GetLimits().m_bPackedTextures );
+    if ( !m_bDropDraws )
+        pxTexture->Fill();
+    return pxTexture;
 }
 
 D3DSurfacePtr Mireo_GL_Device::CreateImageSurface( int iWidth, int iHeight, D3DFMT eFormat )

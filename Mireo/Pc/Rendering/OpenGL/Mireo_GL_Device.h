@@ -47,7 +47,7 @@ public:
     void Finish() override;
     std::vector<D3DCOLOR> ReadPixels( const D3DSurfacePtr& pxSurface ) override;
     std::vector<D3DCOLOR> ReadPresentedPixels() override;
-    void SetDropDraws( bool bDrop ) override { m_bDropDraws = bDrop; }
+    void SetDropDraws( bool bDrop ) override;
     void SimulateLoss( int iPolls ) override { m_oiPollsWhileLost = iPolls; }
     void SetModeFilter( std::function<bool( const D3DPRESENT_PARAMETERS& )> fnAccept ) override;
 

@@ -261,8 +261,13 @@ void Mireo_GL_Device::ApplyStates()
     for ( int iStage = 0; iStage < D3D_TEXTURE_STAGES; ++iStage )
     {
         // A stage without a texture keeps the one before: its program doesn't read it.
-        if ( ( m_uStale & STALE_TEXTURE << iStage ) && m_xStates.m_apxTextures[iStage] )
-            m_xStates.m_apxTextures[iStage]->BindToUnit( iStage );
+        if ( Mireo_GL_Texture* const pxTexture = m_xStates.m_apxTextures[iStage].get();
+             pxTexture && ( m_uStale & STALE_TEXTURE << iStage ) )
+        {
+            if ( !m_bDropDraws )
+                pxTexture->Fill();
+            pxTexture->BindToUnit( iStage );
+        }
         if ( m_uStale & STALE_SAMPLER << iStage )
             Draw_ApplySampler( m_axSamplers[iStage].GetName(), m_xStates.m_axStages[iStage],
                                m_pxContext->GetLimits().m_iMaxAnisotropy );

@@ -1,7 +1,5 @@
 #include "Rendering/OpenGL/Mireo_GL_Texture.h"
 
-#include "Rendering/Mireo_Image.h"
-
 #define GL_GLEXT_PROTOTYPES
 #include <GL/glcorearb.h>
 
@@ -51,9 +49,22 @@ Mireo_GL_Texture::Mireo_GL_Texture( int iWidth, int iHeight, D3DFMT eFormat, Mir
     Texture_SetLevel( 0, iWidth, iHeight, std::vector<D3DCOLOR>( static_cast<size_t>( iWidth ) * iHeight ).data() );
 }
 
-Mireo_GL_Texture::Mireo_GL_Texture( const Mireo_Image& xImage )
-    : m_iWidth( xImage.GetWidth() ), m_iHeight( xImage.GetHeight() ), m_iLevels( xImage.GetLevelCount() )
+Mireo_GL_Texture::Mireo_GL_Texture( Mireo_Image xPicture, bool bMayStayPacked )
+    : m_iWidth( xPicture.GetWidth() ), m_iHeight( xPicture.GetHeight() ),
+      m_iLevels( Mireo_Image::CountAllLevels( m_iWidth, m_iHeight ) ), m_oxPicture( std::move( xPicture ) ),
+      m_bMayStayPacked( bMayStayPacked )
 {
+}
+
+void Mireo_GL_Texture::Fill()
+{
+    if ( !m_oxPicture || !m_xObject.IsAlive() )
+        return;
+    Mireo_Image xImage = *std::exchange( m_oxPicture, std::nullopt );
+    if ( !m_bMayStayPacked )
+        xImage.Unpack();
+    xImage.CompleteLevels();
+
     BindToUnit( SPARE_UNIT );
     glTexParameteri( GL_TEXTURE_2D, GL_TEXTURE_MAX_LEVEL, m_iLevels - 1 );
     for ( int iLevel = 0; iLevel < m_iLevels; ++iLevel )
@@ -144,8 +155,9 @@ void Mireo_GL_Texture::BindForReading() const
     glBindFramebuffer( GL_READ_FRAMEBUFFER, m_oxFramebuffer->GetName() );
 }
 
-std::vector<D3DCOLOR> Mireo_GL_Texture::ReadPixels() const
+std::vector<D3DCOLOR> Mireo_GL_Texture::ReadPixels()
 {
+    Fill();
     std::vector<D3DCOLOR> auPixels( static_cast<size_t>( m_iWidth ) * m_iHeight );
     if ( !m_xObject.IsAlive() )
         return auPixels;

@@ -4,11 +4,8 @@
 // Formats without alpha store it all the same, for masking it costs time in software: it is ignored wherever it would be read.
 
 #include "Rendering/Direct3D8.h"
+#include "Rendering/Mireo_Image.h"
 #include "Rendering/OpenGL/Mireo_GL_Context.h"
-
-#include <optional>
-
-class Mireo_Image;
 
 class Mireo_GL_DepthSurface final : public D3DSurface
 {
@@ -31,7 +28,9 @@ public:
     static constexpr int SPARE_UNIT = D3D_TEXTURE_STAGES;
 
     Mireo_GL_Texture( int iWidth, int iHeight, D3DFMT eFormat, Mireo_GL_PoolTicket pxTicket ); // one level, black
-    explicit Mireo_GL_Texture( const Mireo_Image& xImage );
+    Mireo_GL_Texture( Mireo_Image xPicture, bool bMayStayPacked );                             // empty until Fill
+
+    void Fill(); // with its picture, the first time
 
     int GetWidth() const override { return m_iWidth; }
     int GetHeight() const override { return m_iHeight; }
@@ -46,7 +45,7 @@ public:
     bool MakeTarget( int iSamples, const Mireo_GL_DepthSurface* pxDepth );
     void BindForDrawing() const;
     void BindForReading() const; // with all that was drawn resolved into the texture
-    std::vector<D3DCOLOR> ReadPixels() const;
+    std::vector<D3DCOLOR> ReadPixels();
 
     void BindToUnit( int iUnit ) const;
     const Mireo_GL_Object& GetObject() const { return m_xObject; }
@@ -61,6 +60,9 @@ private:
     int m_iLevels = 1;
     int m_iLargestShownLevel = 0;
     bool m_bHasAlpha = true;
+
+    std::optional<Mireo_Image> m_oxPicture; // that it has not been filled with yet
+    bool m_bMayStayPacked = false;
 
     bool m_bLockable = false;
     std::vector<D3DCOLOR> m_auLockedTexels; // made at the first lock, and kept: a film locks in every frame
