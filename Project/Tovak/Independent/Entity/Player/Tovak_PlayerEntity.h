@@ -31,12 +31,22 @@ class Tovak_HUD_Item;
 class Tovak_Inventory_Mode;
 class Tovak_PlayerAmbience;
 class Tovak_PlayerConsoles;
+class Tovak_Weapon;
 class Tovak_WeaponPickupCache;
 class Tovak_Weapon_System_Client;
 struct Mireo_LOS_OutputData;
 struct Tovak_CommandState;
 struct Tovak_ImpactData;
 struct Tovak_ProfileData;
+
+// What he throws, as it was when its arc was last seen.
+struct Tovak_ThrowAim
+{
+    Mireo_Vector_3 m_xHand = {}; // from his place
+    Mireo_Vector_3 m_xStart = {};
+    Mireo_Vector_3 m_xDirection = {};
+    float m_fPower = 0.0f; // 0 until he swings his arm
+};
 
 // Where a shot from third person would go.
 struct Tovak_Aim
@@ -47,7 +57,7 @@ struct Tovak_Aim
     bool m_bClear = true; // nothing stands between muzzle and point
     bool m_bEnemyNear = false;
     float m_fElevation = 0.0f;
-    Mireo_Vector_3 m_xThrowingHand = {}; // from his place, when the swing began
+    Tovak_ThrowAim m_xThrow;
     float m_fSecondsToCheck = 0.0f;
     uint32_t m_uMeleeTarget = MIREO_GUID_UNREGISTERED;
 };
@@ -332,6 +342,7 @@ private:
     void UpdateAim( const Tovak_View& xShownView ); // of the last picture
     void AimFromCamera( const Tovak_ClientEntity_Player& xBody, const Tovak_View& xShownView );
     void AimFromBody( const Tovak_ClientEntity_Player& xBody, Tovak_Item_Type eFiring );
+    void AimSwingingThrow( const Tovak_ClientEntity_Player& xBody, const Tovak_Weapon& xThing );
     bool FindAimPoint( const Tovak_ClientEntity_Player& xBody );
     float GetBendToAimPoint( const Tovak_ClientEntity_Player& xBody ) const;
     void CheckLauncherClearance( const Tovak_ClientEntity_Player& xBody, bool bImmediate );

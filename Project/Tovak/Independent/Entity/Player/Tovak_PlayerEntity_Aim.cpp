@@ -24,6 +24,7 @@ constexpr float AIM_FARTHEST = 200.0f;      // metres
 constexpr float AIM_HAND_HEIGHT = -1.5f;    // of a body that doesn't tell
 constexpr float AIM_RELAX_RATE = 0.0125f;   // of Mireo_Approach
 constexpr float AIM_THROW_ELEVATION = 0.4f; // radians above the camera's view
+constexpr float AIM_SHORTEST_FLIGHT = 0.3f; // seconds of a throw
 
 constexpr float AIM_READY_SECONDS = 0.75f; // a lowered weapon counts as ready for so long
 constexpr float AIM_CHECK_SECONDS = 0.2f;
@@ -169,13 +170,12 @@ void Tovak_PlayerEntity::AimFromCamera( const Tovak_ClientEntity_Player& xBody, 
 
 void Tovak_PlayerEntity::AimFromBody( const Tovak_ClientEntity_Player& xBody, Tovak_Item_Type eFiring )
 {
-    // What he throws flies from where its arc began, wherever his arm swings meanwhile.
     const bool bThrown = eFiring == TOVAK_ITEM_ROCK || Tovak_Inventory::IsThrownFromHand( eFiring );
     const Tovak_Weapon* const pxFiring = m_pxWeaponSystem->FindWeapon( eFiring );
-    const bool bSwings = bThrown && pxFiring && pxFiring->IsWindingUp();
-    const Mireo_Vector_3 xMuzzle = bSwings ? xBody.GetPosition() + m_xAim.m_xThrowingHand : Aim_FindMuzzle( xBody, eFiring );
-    if ( bThrown )
-        m_xAim.m_xThrowingHand = xMuzzle - xBody.GetPosition();
+    if ( bThrown && pxFiring && pxFiring->IsWindingUp() )
+        return AimSwingingThrow( xBody, *pxFiring );
+
+    const Mireo_Vector_3 xMuzzle = Aim_FindMuzzle( xBody, eFiring );
     const Tovak_Weapon_Info& xWeapon = Tovak_Weapon_Info::Get( eFiring );
     const float fBodyPitch = Aim_GetPitch( xBody.GetOrientation() );
     const float fCameraPitch = m_pxCameraSystem->m_xView.m_fPitch;
@@ -203,6 +203,30 @@ void Tovak_PlayerEntity::AimFromBody( const Tovak_ClientEntity_Player& xBody, To
     else
         m_pxWeaponSystem->SetMuzzleOrientation(
             Mireo_Euler_3{ bAhead && bLobbed ? fPitch + AIM_THROW_ELEVATION : fPitch, GetView().m_fYaw, 0.0f }.ToMatrix() );
+
+    if ( bThrown )
+        m_xAim.m_xThrow = { xMuzzle - xBody.GetPosition(), xMuzzle, m_pxWeaponSystem->GetMuzzleOrientation().GetColumn( 2 ) };
+}
+
+// It comes down where its arc ended, wherever he runs and looks while his arm swings.
+void Tovak_PlayerEntity::AimSwingingThrow( const Tovak_ClientEntity_Player& xBody, const Tovak_Weapon& xThing )
+{
+    Tovak_ThrowAim& xThrow = m_xAim.m_xThrow;
+    if ( xThrow.m_fPower == 0.0f )
+        xThrow.m_fPower = m_pxWeaponSystem->m_fThrowPower;
+    m_pxWeaponSystem->m_fThrowPower = xThrow.m_fPower;
+    const float fSpeed = m_pxWeaponSystem->GetThrowSpeedFactor() * xThing.GetLaunchSpeed();
+
+    const float fGravity = Mireo_Dynamics_System::s_fGravity, fSinking = xThrow.m_xDirection.y * fSpeed;
+    const float fHeight = std::max( -xThrow.m_xHand.y, 0.0f );
+    const float fSecondsToGround =
+        std::max( ( std::sqrt( fSinking * fSinking + 2.0f * fGravity * fHeight ) - fSinking ) / fGravity, AIM_SHORTEST_FLIGHT );
+
+    const Mireo_Vector_3 xHand = xBody.GetPosition() + xThrow.m_xHand;
+    const Mireo_Vector_3 xVelocity = xThrow.m_xDirection * fSpeed + ( xThrow.m_xStart - xHand ).Horizontal() / fSecondsToGround;
+    m_pxWeaponSystem->SetMuzzlePosition( xHand );
+    m_pxWeaponSystem->SetMuzzleOrientation( Mireo_Platform_Maths::MatrixFromDirection( xVelocity ) );
+    m_pxWeaponSystem->m_fThrowPower = std::min( xThrow.m_fPower * xVelocity.Magnitude() / fSpeed, 1.0f );
 }
 
 // On the target of his aim help, or else on what the middle of the picture shows. Only bullets go straight to a target.
