@@ -195,7 +195,7 @@ struct Surface
     Content_GameMaterial m_eGameMaterial;
     uint32_t m_uFlags;
 
-    bool IsCutOut() const { return m_uFlags & MIREO_MATERIAL_FLAG_TRANSLUCENT; }
+    bool IsCutOut() const { return m_uFlags & MIREO_MATERIAL_FLAG_CUT_OUT; }
     bool HasAlpha() const { return IsCutOut() || m_uFlags & MIREO_MATERIAL_FLAG_WATER; }
 };
 
@@ -212,7 +212,7 @@ constexpr Surface s_axSurfaces[] =
     { "\\village\\straw.dds",    Repeating<256, PaintStraw>,    2.0f, CONTENT_GAME_MATERIAL_EARTH, 0 },
     { "\\village\\iron.dds",     Repeating<64, PaintIron>,      1.0f, CONTENT_GAME_MATERIAL_METAL, 0 },
     { "\\village\\leaves.dds",   Repeating<256, PaintLeaves>,   2.4f, CONTENT_GAME_MATERIAL_EARTH, 0 },
-    { "\\village\\sprigs.dds",   Content_PaintSprigs,           1.0f, CONTENT_GAME_MATERIAL_EARTH, MIREO_MATERIAL_FLAG_TRANSLUCENT },
+    { "\\village\\sprigs.dds",   Content_PaintSprigs,           1.0f, CONTENT_GAME_MATERIAL_EARTH, MIREO_MATERIAL_FLAG_TRANSLUCENT | MIREO_MATERIAL_FLAG_CUT_OUT },
     { "\\village\\joinery.dds",  nullptr,                       1.0f, CONTENT_GAME_MATERIAL_GLASS, 0 },
     { "\\village\\joinery.dds",  nullptr,                       1.0f, CONTENT_GAME_MATERIAL_METAL, MIREO_MATERIAL_FLAG_SELF_LIT },
     { "\\village\\water.dds",    Repeating<256, PaintWater>,    4.0f, CONTENT_GAME_MATERIAL_EARTH, MIREO_MATERIAL_FLAG_WATER },

@@ -20,6 +20,10 @@ enum Mireo_MaterialFlags : uint32_t
     MIREO_MATERIAL_FLAG_ADDITIVE = 0x1000,
     MIREO_MATERIAL_FLAG_RAIN_SPLASH = 0x4000,
     MIREO_MATERIAL_FLAG_ROUGH = 0x10000, // the less opaque its texture, the more of the texture of rock is added
+
+    // Of a translucent one in a level: leaves are there or not. If their edges were blended, the texture pass, which comes after
+    // that, would draw what shines through them in the colours of leaves.
+    MIREO_MATERIAL_FLAG_CUT_OUT = 0x20000,
 };
 
 struct Mireo_Material

@@ -311,9 +311,10 @@ void Mireo_ModulePasses::DrawBakedLight() const
                             bTranslucent ? Mireo_Material_System::GetTextureID( pxStrip->m_iMaterialID ) : MIREO_TEXTURE_NONE );
 
         // Without any alpha, blending and testing would cost time and change nothing.
-        const bool bHasAlpha = bTranslucent || pxStrip->m_bHasVertexAlpha;
-        States::SetBlendMode( bHasAlpha ? MireoBlend_Alpha : MireoBlend_Opaque );
-        States::SetAlphaTest( bHasAlpha );
+        const bool bCutOut = Mireo_Material_System::GetFlags( pxStrip->m_iMaterialID ) & MIREO_MATERIAL_FLAG_CUT_OUT;
+        const bool bBlended = pxStrip->m_bHasVertexAlpha || ( bTranslucent && !bCutOut );
+        States::SetBlendMode( bBlended ? MireoBlend_Alpha : MireoBlend_Opaque );
+        States::SetAlphaTest( bBlended || bTranslucent );
         pxStrip->DrawStretches( m_fnIsInView );
     }
     Modules_GetDevice().SetTextureStageState( 0, D3DTSS::MIPFILTER, D3DTEXF_LINEAR );
