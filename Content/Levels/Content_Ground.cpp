@@ -201,7 +201,7 @@ Content_Image Painter::Paint( int iMap, int iWidth, int iHeight, const Patterns&
     xRock.Blur( std::max( iHeight / 170, 1 ) ); // the edge of a cliff is sharp, and its cover ragged
     const Content_Image xLight = PaintLight( xSheet, iWidth, iHeight, xNormals );
 
-    constexpr float STRENGTH = 0.55f; // of the cracks and edges close by. More would look like fur.
+    constexpr float STRENGTH = 1; // of the cracks and edges close by
 
     // The patterns are laid from the land's corner, and so run on from map to map.
     const bool bHills = iMap >= m_xRegion.GetNumberOfSquares();
@@ -222,7 +222,7 @@ Content_Image Painter::Paint( int iMap, int iWidth, int iHeight, const Patterns&
         {
             const Content_Colour xFace = m_xCliff.GetFace( m_xRegion.GetWorldPoint( xPlace, m_xLand.GetHeight( xPlace ) ),
                                                            SampleNormal( xNormals, fCoverX, fCoverY ), fTexel );
-            fRock = Content_SmoothStep( -0.1f, 0.1f, fBare - xFace.a );
+            fRock = Content_SmoothStep( -0.04f, 0.04f, fBare - xFace.a );
             xGround = Content_Mix( xGround, xFace, fRock );
         }
         if ( xBrown.a > 0 )

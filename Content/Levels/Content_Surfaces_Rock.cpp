@@ -106,20 +106,36 @@ Content_Image Content_PaintCliff()
     return xImage;
 }
 
-// Worn edges and hollows of every size up to a metre, but no larger light or dark places, which would come again in rows.
+// Broken faces, each as light as it is turned, worn edges and hollows, of every size up to a metre. But no larger light or dark
+// places, which would come again in rows.
 Content_Image Content_PaintRoughness()
 {
     constexpr int SIZE = 1024;
-    std::vector<float> afRelief( size_t( SIZE ) * SIZE );
+    struct Faces
+    {
+        uint32_t m_uSeed;
+        int m_iAcross, m_iDown;
+        float m_fStep, m_fContrast;
+    };
+    constexpr Faces FACES[] = { { 871, 9, 14, 0.4f, 0.26f }, { 872, 21, 31, 0.2f, 0.22f }, { 873, 51, 67, 0.1f, 0.16f } };
+    std::vector<float> afRelief( size_t( SIZE ) * SIZE ), afLight( afRelief.size() );
     for ( int i = 0; i < SIZE * SIZE; ++i )
     {
         const float fU = float( i % SIZE ) / SIZE, fV = float( i / SIZE ) / SIZE;
         const float fAcross = fU + 0.03f * GetCliffNoise( 861, fU, fV, 7, 7, 5 ),
                     fDown = fV + 0.03f * GetCliffNoise( 862, fU, fV, 7, 7, 5 );
-        afRelief[i] = 1.3f * GetSheets( GetCliffNoise( 863, fAcross, fDown, 8, 8, 6 ), 6 ) +
-                      0.9f * GetSheets( GetCliffNoise( 864, fAcross, fDown, 15, 17, 5 ), 6 ) +
-                      0.5f * GetSheets( GetCliffNoise( 866, fAcross, fDown, 31, 29, 4 ), 5 ) +
-                      0.22f * GetCliffNoise( 865, fU, fV, 80, 80, 4 );
+        afRelief[i] = 0.6f * GetSheets( GetCliffNoise( 863, fAcross, fDown, 8, 8, 6 ), 6 ) +
+                      0.4f * GetSheets( GetCliffNoise( 864, fAcross, fDown, 15, 17, 5 ), 6 ) +
+                      0.3f * GetSheets( GetCliffNoise( 866, fAcross, fDown, 31, 29, 4 ), 5 ) +
+                      0.2f * GetCliffNoise( 865, fU, fV, 80, 80, 4 );
+        for ( const auto& [uSeed, iAcross, iDown, fStep, fContrast] : FACES )
+        {
+            const float fFace = Content_Noise{ uSeed, iAcross, iDown }
+                                    .Cells( ( fAcross + 1 ) * float( iAcross ), ( fDown + 1 ) * float( iDown ) )
+                                    .m_fValue;
+            afRelief[i] += fStep * fFace;
+            afLight[i] += fContrast * ( std::fmod( 7 * fFace, 1.0f ) - 0.5f );
+        }
     }
     const auto fnRelief = [&]( int iX, int iY ) { return afRelief[( iY & ( SIZE - 1 ) ) * SIZE + ( iX & ( SIZE - 1 ) )]; };
     Content_Image xImage( SIZE, SIZE );
@@ -136,9 +152,9 @@ Content_Image Content_PaintRoughness()
                                   fnRelief( iX, iY + iReach );
             fHollow += ( fAround / 4 - fnRelief( iX, iY ) ) / float( iReach );
         }
-        return Content_Grey( CONTENT_ROUGHNESS_MEAN + 3.4f * std::clamp( fUpwards + 0.5f * fAside, -0.07f, 0.07f ) +
-                             0.75f * std::clamp( fWideUp + 0.5f * fWideAside, -0.2f, 0.2f ) -
-                             5.5f * std::clamp( fHollow, -0.025f, 0.05f ) );
+        return Content_Grey(
+            CONTENT_ROUGHNESS_MEAN + afLight[iY * SIZE + iX] + 3.4f * std::clamp( fUpwards + 0.5f * fAside, -0.07f, 0.035f ) +
+            0.75f * std::clamp( fWideUp + 0.5f * fWideAside, -0.2f, 0.2f ) - 5.5f * std::clamp( fHollow, -0.025f, 0.05f ) );
     } );
     return xImage;
 }
