@@ -256,9 +256,13 @@ void Content_AddTable( const Content_Site& xSite )
 
 void Content_AddStove( const Content_Site& xSite )
 {
-    constexpr Content_Finish GLAZED = { CONTENT_SURFACE_TILES, { 0.45f, 0.72f, 0.58f, 1 }, CONTENT_SHADING_COARSE };
+    constexpr Content_Finish GLAZED = { CONTENT_SURFACE_PLASTER, { 0.36f, 0.6f, 0.46f, 1 }, CONTENT_SHADING_COARSE };
+    constexpr Content_Finish MOULDING = GLAZED.Intangible().Lit( 0.8f );
     xSite.AddBox( GLAZED, { -0.5f, 0.5f, 0, 1.05f, -0.4f, 0.4f } );
     xSite.AddBox( GLAZED, { -0.38f, 0.38f, 1.05f, 1.75f, -0.25f, 0.4f } );
+    xSite.AddBox( MOULDING, { -0.53f, 0.53f, 0, 0.1f, -0.43f, 0.4f } );
+    xSite.AddBox( MOULDING, { -0.53f, 0.53f, 0.98f, 1.06f, -0.43f, 0.4f }, CONTENT_ALL_SIDES );
+    xSite.AddBox( MOULDING, { -0.42f, 0.42f, 1.68f, 1.76f, -0.29f, 0.4f }, CONTENT_ALL_SIDES );
     xSite.AddBox( CONTENT_BLACK_IRON.Intangible(), { -0.2f, 0.2f, 0.25f, 0.6f, -0.43f, -0.4f }, CONTENT_FRONT );
     xSite.AddPole( CONTENT_BLACK_IRON.Intangible(), { 0, 1.75f, 0.15f }, { 0, 2.8f, 0.15f }, 0.16f, 5 );
 }
