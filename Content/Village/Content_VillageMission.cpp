@@ -28,6 +28,7 @@ using Event = Content_Mission::Event;
 constexpr float UPPER_FLOOR = 3.2f;
 constexpr Content_Spot CROSSING = { 0, 0 };
 constexpr Content_Rectangle WAY_OUT = { 50, 56, -8, 3 };
+constexpr Content_Rectangle STORE = { 6.5f, 14.5f, -16, -9 };
 
 struct Garrison
 {
@@ -139,9 +140,10 @@ Truckload AddTruck( Content_Mission& x, Event xCalled )
         xLoad.m_apxOrders.push_back( &xSearch );
     }
 
-    x.Say( x.After( xUnloads, 2 ), "village_unloaded", { x.Dead( xTruck ) } );
+    const Event xDriverDown = x.Down( xDriver ), xGunner1Down = x.Down( xGunner1 ), xGunner2Down = x.Down( xGunner2 );
+    x.Say( x.After( xUnloads, 2 ), "village_unloaded", { x.Dead( xTruck ), xDriverDown, xGunner1Down, xGunner2Down } );
 
-    const Event xCrewDown = x.All( { x.Down( xDriver ), x.Down( xGunner1 ), x.Down( xGunner2 ) } );
+    const Event xCrewDown = x.All( { xDriverDown, xGunner1Down, xGunner2Down } );
     for ( const Event xStopped : { x.Dead( xTruck ), x.Dead( xDriver ), xCrewDown } )
         x.When( xStopped, { x.Trigger( xStop ) } );
     return xLoad;
@@ -184,13 +186,18 @@ void AddHints( Content_Mission& x, const Garrison& xGarrison, Event xOpeningOver
 {
     constexpr float READING = 8; // seconds
 
+    auto& xClose = x.Add<Tovak_ServerEntity_ProximityTrigger>( "", true );
+    xClose.m_xCentre = x.Point( CROSSING );
+    xClose.m_fRadius = 26;
+    const Event xHeard = x.Triggered( xClose );
+
     // For the first shot, until one has hit.
     const Event xFindHim = x.After( xOpeningOver, 1 ), xAimHigher = x.After( xFindHim, READING );
     auto& xNextPeal = x.Add<Mireo_ServerEntity_CountedTrigger>( "", CONTENT_ASLEEP, 1 );
     x.When( xAimHigher, { x.Activate( xNextPeal ) } );
     x.When( x.Triggered( xBell ), { x.Trigger( xNextPeal ) } );
     x.Say( xFindHim, "village_lookout", { xGarrison.m_xLookoutDown } );
-    x.Say( xAimHigher, "village_drop", { xGarrison.m_xLookoutDown } );
+    x.Say( xAimHigher, "village_drop", { xGarrison.m_xLookoutDown, xHeard } ); // from there the bullets hardly fall
     x.Say( x.Triggered( xNextPeal ), "village_bell", { xGarrison.m_xLookoutDown } );
     x.Say( x.After( xGarrison.m_xLookoutDown, READING ), "village_save" );
     x.Say( x.After( xGarrison.m_xLookoutDown, 2 * READING ), "village_breath" );
@@ -198,14 +205,12 @@ void AddHints( Content_Mission& x, const Garrison& xGarrison, Event xOpeningOver
     // On the way to the village.
     x.Say( x.PlayerIn( x.Box( { -8, 8, -44, -40 } ) ), "village_bridge", { xGarrison.m_xAnotherDown } );
     const Content_Mission::Action xBush = x.Radio( "village_bush" );
+    x.When( xGarrison.m_xAllDown, { { MIREO_MSG_DEACTIVATE, xBush.m_uTo } } );
     for ( const Mireo_AABB& xThicket : x.GetLand().GetMiddle().GetScene().m_axThickets )
         x.When( x.PlayerIn( xThicket ), { xBush } );
 
     // Within their hearing, until there is a fight.
-    auto& xClose = x.Add<Tovak_ServerEntity_ProximityTrigger>( "", true );
-    xClose.m_xCentre = x.Point( CROSSING );
-    xClose.m_fRadius = 26;
-    const Event xHeard = x.Triggered( xClose ), xLater = x.After( xHeard, READING );
+    const Event xLater = x.After( xHeard, READING );
     x.Say( xHeard, "village_close", { xGarrison.m_xAnotherDown } );
     x.Say( xLater, "village_pistol", { xGarrison.m_xAnotherDown } );
     x.Say( x.After( xLater, READING ), "village_stone", { xGarrison.m_xAnotherDown } );
@@ -220,6 +225,7 @@ void AddHints( Content_Mission& x, const Garrison& xGarrison, Event xOpeningOver
         x.When( x.Dead( *pxMan ), { x.Activate( xAtBody ) } );
         x.When( x.Triggered( xAtBody ), { xBody } );
     }
+    x.When( xGarrison.m_xAllButOneDown, { { MIREO_MSG_DEACTIVATE, xBody.m_uTo } } );
 
     auto& xFiredAt = x.Add<Tovak_ServerEntity_PlayerStatusTrigger>( "", true );
     xFiredAt.m_fValue = 99;
@@ -229,8 +235,8 @@ void AddHints( Content_Mission& x, const Garrison& xGarrison, Event xOpeningOver
     x.Say( x.Triggered( xHurt ), "village_hurt" );
     auto& xBadlyHurt = x.Add<Tovak_ServerEntity_PlayerStatusTrigger>( "", true );
     xBadlyHurt.m_fValue = 35;
-    x.Say( x.Triggered( xBadlyHurt ), "village_kit" );
-    x.Say( x.PlayerIn( x.Box( { 0, 4, 16, 20 }, CONTENT_BELFRY_FLOOR - 1 ) ), "village_belfry" );
+    x.Say( x.Triggered( xBadlyHurt ), "village_kit", { x.PlayerIn( x.Box( STORE, -1, UPPER_FLOOR - 1 ) ) } );
+    x.Say( x.PlayerIn( x.Box( { 0, 4, 16, 20 }, CONTENT_BELFRY_FLOOR - 1 ), xGarrison.m_xLookoutDown ), "village_belfry" );
     x.Say( x.PlayerIn( x.Box( WAY_OUT ) ), "village_open", { xGarrison.m_xAllDown } );
 }
 
