@@ -20,10 +20,12 @@ constexpr int MENU_FIRST_DIFFICULTY = 3;
 constexpr int s_aiStandardButtonTexts[] = { 92, 88, 90, 89, 91, 93, 152, 94, 792, 793 };
 static_assert( std::size( s_aiStandardButtonTexts ) == STANDARD_BUTTON_COUNT, "one text id per type, in enum order" );
 
+// On a screen of 4:3, where a text takes the largest share: the screen may get that shape while the page is there.
 float GetMenuTextWidth( const Mireo_UnicodeChar* wszText, float fSize )
 {
+    constexpr float WIDTH = 1024.0f, TEXT_SCALE = 0.5f; // one such screen's
     Mireo_Font_System::SelectFontByName( TOVAK_MENU_FONT );
-    return Mireo_Menu_Screen::GetTextWidth( wszText, fSize );
+    return Mireo_Font_System::GetWidthOfString( wszText, fSize * TEXT_SCALE ) / WIDTH;
 }
 }
 
