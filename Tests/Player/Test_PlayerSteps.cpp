@@ -140,6 +140,24 @@ TEST_P( PlayerSteps, ABystanderHoldsHimOffButWithinReachOfHisKnife )
     EXPECT_NEAR( m_pxBody->GetPosition().z, 1.035f, 0.03f );
 }
 
+TEST_P( PlayerSteps, TwoBystandersAndAWallDontHoldHim )
+{
+    const auto pxLeft = std::make_unique<Tovak_ServerEntity_BadGuy>( 2000 );
+    const auto pxRight = std::make_unique<Tovak_ServerEntity_BadGuy>( 2001 );
+    const Mireo_Vector_3 xHim = { WALL_X - 0.32f, 0, 0 };
+    pxLeft->Place( xHim + Mireo_Vector_3{ -0.09f, 0, 0.83f }, { 0, 0, 1 } );
+    pxRight->Place( xHim + Mireo_Vector_3{ -0.52f, 0, -0.75f }, { 0, 0, 1 } );
+
+    int iWaysOut = 0;
+    for ( float fHeading = -180; fHeading < 180; fHeading += 45 )
+    {
+        PutAt( xHim.x, xHim.z );
+        Hold( RUN, 0, fHeading, 1.0f );
+        iWaysOut += ( m_pxBody->GetPosition() - xHim ).Magnitude() > 1.5f;
+    }
+    EXPECT_GT( iWaysOut, 0 );
+}
+
 TEST_P( PlayerSteps, AWireLeadsHimBackWhenItIsPaidOut )
 {
     PutAt( 0, 2 );

@@ -140,10 +140,15 @@ bool Step_IsInTheWay( const Tovak_ServerEntity_Human& xHuman )
            !Tovak_Game_Core::FindPlayerByGuid( static_cast<const Tovak_ServerEntity_BadGuy&>( xHuman ).GetLeaderGuid() );
 }
 
-Step_Vector Step_PushOutOfCrowd( uint32_t uGuid, const Step_Vector& xPosition, const Step_Vector& xDrive, float fSpeed,
-                                 float fSeconds )
+// Where he wants to go counts as much as one of them does, even before his legs have gathered speed: between two and a wall they
+// never would.
+Step_Vector Step_PushOutOfCrowd( uint32_t uGuid, const Step_Vector& xPosition, const Step_Vector& xDrive,
+                                 const Tovak_MoveState& xState, float fSeconds )
 {
+    const float fSpeed = xState.m_xWalking.Magnitude();
     const float fPushSpeed = std::max( fSpeed, STEP_CROWD_LEAST_SPEED );
+    const bool bSetsOff = fSpeed < fPushSpeed && xState.m_xDesired != Step_Vector{};
+    const Step_Vector xWay = bSetsOff ? xState.m_xDesired.Normalised() * fPushSpeed : xDrive;
     Step_Vector xPush = {};
     Tovak_ServerEntity_Human::s_xHumanList.ForEach( [&]( const Tovak_ServerEntity_Human& xHuman ) {
         if ( xHuman.GetPosition().IsWithinDistanceSquared( xPosition, STEP_CROWD_DISTANCE * STEP_CROWD_DISTANCE ) &&
@@ -153,7 +158,7 @@ Step_Vector Step_PushOutOfCrowd( uint32_t uGuid, const Step_Vector& xPosition, c
         }
     } );
     const float fShare = STEP_CROWD_LONGEST_PUSH / std::max( fSeconds, STEP_CROWD_LONGEST_PUSH );
-    return xPush == Step_Vector{} ? xDrive : ( xDrive + xPush ).Normalised().Horizontal() * ( fPushSpeed * fShare );
+    return xPush == Step_Vector{} ? xDrive : ( xWay + xPush ).Normalised().Horizontal() * ( fPushSpeed * fShare );
 }
 
 // Straight ahead, and half right and half left as far as a wall square to that would be.
@@ -264,7 +269,7 @@ void Tovak_Message_Player::ExecuteCommand( uint32_t uGuid, Mireo_Dynamic_Object&
         xDrive += xSide * ( STEP_LEAN_REACH * xRules.m_fLeanChange / fSeconds );
     if ( !bNetworked && xState.m_eWallHug != TovakWallHug_None )
         xDrive = Step_Limit( xDrive, STEP_HUGGING_SPEED );
-    xBody.SetDriveVelocity( Step_PushOutOfCrowd( uGuid, xBody.GetPosition(), xDrive, xState.m_xWalking.Magnitude(), fSeconds ) );
+    xBody.SetDriveVelocity( Step_PushOutOfCrowd( uGuid, xBody.GetPosition(), xDrive, xState, fSeconds ) );
 
     if ( !bNetworked )
         Step_TryToHugWall( uGuid, xBody, xAxes, xCommand.m_ePosture == TovakPosture_Prone, fSeconds, xState );
