@@ -75,6 +75,22 @@ TEST_P( PlayerAtRate, TapsAndHoldsChangeThePosture )
     }
 }
 
+TEST_P( PlayerAtRate, TwoQuickTapsChangeThePostureTwice )
+{
+    Tovak_PostureInput xInput;
+    const auto fnRun = [&]( bool bHeld, float fSeconds ) {
+        RunFor( fSeconds, [&]( float fStep ) { xInput.Update( false, bHeld, TovakPosture_Crouched, fStep ); } );
+    };
+    fnRun( false, 0.2f );
+    for ( const TovakPosture eThen : { TovakPosture_Crouched, TovakPosture_Standing } )
+    {
+        xInput.Update( true, true, TovakPosture_Standing, 0.001f );
+        fnRun( true, 0.03f );
+        fnRun( false, eThen == TovakPosture_Crouched ? 0.04f : 0.2f );
+        EXPECT_EQ( xInput.Get(), eThen );
+    }
+}
+
 TEST_P( PlayerAtRate, TheHeartCalmsFasterTheLowerHeLies )
 {
     for ( const auto& [ePosture, fTimeConstant] : { std::pair{ TovakPosture_Standing, 18.75f }, { TovakPosture_Prone, 12.5f } } )
