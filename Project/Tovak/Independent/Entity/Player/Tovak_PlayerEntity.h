@@ -67,6 +67,7 @@ struct Tovak_FireInput
 {
     bool m_bPrimaryUse = true;   // the key uses the equipped item, not the rock
     bool m_bKeyReleased = false; // since the last reset
+    bool m_bKeyWindsUp = false;  // a throw, in the last frame
     bool m_bCharged = false;
     float m_fKeyTimer = 0.0f; // while the key is down
     float m_fHoldTimer = 0.0f;

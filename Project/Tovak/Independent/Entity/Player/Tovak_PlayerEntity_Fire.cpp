@@ -14,6 +14,8 @@
 #include "Sound/Tovak_Sound.h"
 #include "Weapons/Tovak_Weapon_System_Client.h"
 
+#include <utility>
+
 namespace
 {
 // Seconds.
@@ -87,6 +89,9 @@ void Tovak_PlayerEntity::HandleThrowKey()
 
 void Tovak_PlayerEntity::UpdateFire( const Tovak_ClientEntity_Player& xBody )
 {
+    // Who changes to a gun while he winds up a throw still holds the key down: it pulls no trigger.
+    const bool bWoundUp = std::exchange( m_xFire.m_bKeyWindsUp, IsWindingUpThrow() );
+    m_xFire.m_bKeyReleased &= !bWoundUp || m_xFire.m_bKeyWindsUp;
     m_xFire.m_bKeyReleased |= !IsHeld( TOVAK_ACTION_FIRE );
     HandleThrowKey();
 
