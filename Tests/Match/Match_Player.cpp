@@ -11,10 +11,13 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
+// It stays free until his program opens it: the system gives nobody a port of these who asks for any.
 static uint16_t FindFreePort()
 {
+    static int s_iPort = 10000 + getpid() % 20000;
     Mireo_UdpSocket xSocket;
-    xSocket.Open( {} );
+    while ( !xSocket.Open( { Mireo_NetAddress::ANY, uint16_t( ++s_iPort ) } ) )
+        continue;
     return xSocket.GetPort();
 }
 

@@ -414,15 +414,13 @@ TEST_F( Host, ABrokenSocketEndsTheSessionAndItsPlayersLeave )
     EXPECT_REPORT( "no socket" );
 }
 
-TEST_F( Host, ASecondProgramTakesAnotherPortThatBrowsersAsk )
+TEST_F( Host, WhosePortIsTakenGetsOneThatBrowsersAsk )
 {
-    Mireo_UdpSocket xFirst;
-    if ( !xFirst.Open( { Mireo_NetAddress::ANY, Mireo_GameSpy_GT2::DEFAULT_PORT } ) )
-        GTEST_SKIP() << "somebody else has the default port";
-
-    Mireo_GameSpy_GT2::SetPort( Mireo_GameSpy_GT2::DEFAULT_PORT );
+    Mireo_UdpSocket xOther;
+    ASSERT_TRUE( xOther.Open( {} ) );
+    Mireo_GameSpy_GT2::SetPort( xOther.GetPort() );
     ASSERT_TRUE( Mireo_GameSpy_GT2::CreateSocket() );
-    EXPECT_GT( Mireo_GameSpy_GT2::GetLocalPort(), Mireo_GameSpy_GT2::DEFAULT_PORT );
+    EXPECT_GE( Mireo_GameSpy_GT2::GetLocalPort(), Mireo_GameSpy_GT2::DEFAULT_PORT );
     EXPECT_LE( Mireo_GameSpy_GT2::GetLocalPort(), Mireo_GameSpy_GT2::LAST_LAN_PORT );
     Mireo_GameSpy_GT2::Shutdown();
 }

@@ -118,15 +118,17 @@ GT2_Listener s_xGT2Listener;
 
 bool OpenOnOurPort( Mireo_NetSocket& xSocket )
 {
-    const int iFirst = g_xGT2.m_usLocalPort;
-    const int iLast = iFirst == Mireo_GameSpy_GT2::DEFAULT_PORT ? Mireo_GameSpy_GT2::LAST_LAN_PORT : iFirst;
-    for ( int iPort = iFirst; iPort <= iLast; ++iPort )
-    {
-        if ( xSocket.Open( { Mireo_NetAddress::ANY, static_cast<uint16_t>( iPort ) } ) )
-            return true;
-    }
-    const bool bClient = Mireo_Network::IsExternalNetworkActive() && !Mireo_Network::IsServer();
-    return bClient && xSocket.Open( {} );
+    const auto fnOpen = [&]( int iPort ) { return xSocket.Open( { Mireo_NetAddress::ANY, static_cast<uint16_t>( iPort ) } ); };
+    if ( fnOpen( g_xGT2.m_usLocalPort ) )
+        return true;
+    if ( Mireo_Network::IsExternalNetworkActive() && !Mireo_Network::IsServer() )
+        return fnOpen( 0 );
+
+    int iPort = Mireo_GameSpy_GT2::DEFAULT_PORT;
+    while ( iPort <= Mireo_GameSpy_GT2::LAST_LAN_PORT && !fnOpen( iPort ) )
+        ++iPort;
+    Mireo_DebugPrintf( "port %d is taken; this game's is %d.\n", g_xGT2.m_usLocalPort, iPort );
+    return iPort <= Mireo_GameSpy_GT2::LAST_LAN_PORT;
 }
 
 void SendOnConnection( const Mireo_GT2_Machine& xMachine, const Mireo_Message& xMessage )

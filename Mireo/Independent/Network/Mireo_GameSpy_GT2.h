@@ -57,8 +57,7 @@ public:
 
     // ---- Settings; they outlive a session ----
 
-    // Ours and the server's. When the default is taken, the next free one up to LAST_LAN_PORT is used; 0 is any. A client whose
-    // port is taken uses any.
+    // Ours and the server's; 0 is any. A host whose port is taken uses one where browsers find him, a client any.
     static void SetPort( uint16_t usPort );
     static void SetServerPort( uint16_t usPort );      // of the server to join
     static void SetPassword( const char* szPassword ); // empty for none
