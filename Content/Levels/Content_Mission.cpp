@@ -62,6 +62,15 @@ Mireo_Vector_3 Content_Mission::Footing( const Content_Spot& xSpot )
     return *xFooting;
 }
 
+void Content_Mission::Approach( std::span<const Content_Spot> axWay )
+{
+    std::vector<Mireo_Vector_3> axPoints;
+    for ( const Content_Spot& xSpot : axWay )
+        axPoints.push_back( Point( xSpot ) );
+    axPoints.back() = Footing( axWay.back() );
+    m_xNavigation.AddApproach( axPoints );
+}
+
 Mireo_AABB Content_Mission::Box( const Content_Rectangle& xArea, float fBottom, float fTop ) const
 {
     return Mireo_AABB::FromMinMax( Point( { xArea.m_fLeft, xArea.m_fBottom, fTop } ),

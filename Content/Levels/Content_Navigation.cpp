@@ -9,6 +9,7 @@
 #include <map>
 #include <numeric>
 #include <queue>
+#include <ranges>
 
 namespace
 {
@@ -55,8 +56,23 @@ void Content_Navigation::Include( const Mireo_Vector_3& xFooting )
     LinkAlong( iNew, aiCells, iHome );
     for ( const int iOther : m_aaiLinked[iHome] )
     {
-        if ( m_xFloors.IsStraightWalk( iCell, m_aiMiddles[iOther] ) )
+        if ( m_aiMiddles[iOther] != NO_CELL && m_xFloors.IsStraightWalk( iCell, m_aiMiddles[iOther] ) )
             Link( iNew, iOther );
+    }
+}
+
+void Content_Navigation::AddApproach( std::span<const Mireo_Vector_3> axPoints )
+{
+    constexpr float RADIUS = 1.5f, HEIGHT = 1.5f;
+    const auto fnHoldsEnd = [&]( const Mireo_AI_Waypoint& x ) { return x.Contains( axPoints.back() ); };
+    int iNearer = int( std::ranges::find_if( m_axWaypoints, fnHoldsEnd ) - m_axWaypoints.begin() );
+    for ( const Mireo_Vector_3& xPoint : axPoints.first( axPoints.size() - 1 ) | std::views::reverse )
+    {
+        const int iNew = int( m_axWaypoints.size() );
+        m_axWaypoints.push_back( { xPoint, RADIUS, HEIGHT } );
+        m_aiMiddles.push_back( NO_CELL );
+        m_aaiLinked.emplace_back();
+        Link( std::exchange( iNearer, iNew ), iNew );
     }
 }
 
@@ -138,6 +154,8 @@ bool Content_Navigation::IsRouteWithin( int iFrom, int iTo, float fLength ) cons
 
 uint16_t Content_Navigation::GetGameFlags( int iCell ) const
 {
+    if ( iCell == NO_CELL )
+        return TOVAK_WAYPOINT_EXPOSED | TOVAK_WAYPOINT_NO_PATROL;
     const Content_Floors::Cell& xCell = m_xFloors.GetCells()[iCell];
     const Mireo_Vector_3 xChest = GetPoint( iCell ) - Mireo_Vector_3{ 0, COVER_CHEST, 0 };
     const auto fnLights = [&]( const Content_Lamp& xLamp ) { return xLamp.m_xRoom && xLamp.m_xRoom->ContainsPoint( xChest ); };

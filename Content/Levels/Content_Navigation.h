@@ -19,6 +19,9 @@ public:
     // Sees that a waypoint holds the footing, as it must for a post or a point of a patrol.
     void Include( const Mireo_Vector_3& xFooting );
 
+    // A way in from beyond the floors, over open ground. Its last point must be held by a waypoint.
+    void AddApproach( std::span<const Mireo_Vector_3> axPoints );
+
     void Write( Mireo_ChunkWriter& xFile ) const;
 
 private:
@@ -56,7 +59,7 @@ private:
     Content_Floors m_xFloors;
     std::vector<Way> m_axWays; // by cell
     std::vector<Mireo_AI_Waypoint> m_axWaypoints;
-    std::vector<int> m_aiMiddles;              // the cell of each waypoint
+    std::vector<int> m_aiMiddles;              // the cell of each waypoint; an approach's has none
     std::vector<std::vector<int>> m_aaiLinked; // by waypoint
     std::vector<Mireo_AI_CoverPoint> m_axCover;
 };

@@ -118,6 +118,10 @@ Truckload AddTruck( Content_Mission& x, Event xCalled )
     auto& xGunner2 = x.Soldier( "gunner2", CONTENT_GUNNER, { -44, 3 }, 90 );
     Content_ManVehicle( x, xTruck, { &xDriver, &xGunner1, &xGunner2 } );
 
+    // Whoever is left when it stands beyond the village, because its driver has been shot, comes on foot.
+    constexpr Content_Spot ROAD[] = { { -84, 25 }, { -84, 11 }, { -75, 11 }, { -65, 8 }, { -54, 4 } };
+    x.Approach( ROAD );
+
     auto& xStop = x.Objective( "truck_stopped", TOVAK_GOAL_OTHER_OBJECTIVE, WAITING, false );
     x.When( xCalled, { x.Activate( xTruck ), x.Activate( xDriver ), x.Activate( xGunner1 ), x.Activate( xGunner2 ),
                        x.Activate( xStop ), x.Radio( "village_truck" ) } );

@@ -164,6 +164,7 @@ TEST_F( Village, AManCanWalkEveryLinkOfTheWaypoints )
     constexpr float NEAR_ENOUGH = 0.5f;
     std::set<int> xReached = { Navigation::FindWaypoint( At( { 0, 0, 0 } ) ) };
     Mireo_Dynamic_Object& xMan = m_xWorld->AddSoldier( {} );
+    xMan.m_bSkipFlaggedPolys = true; // the level's edge stops no soldier: the truck's men may come by the road
     for ( std::vector aiOpen( xReached.begin(), xReached.end() ); !aiOpen.empty(); )
     {
         const int iFrom = aiOpen.back();
