@@ -38,7 +38,11 @@ void Content_AddFieldWall( const Content_Land& xLand, Content_Places axCourse, f
         }
     }
 
-    // Piers close the ends and the bends.
-    for ( const Mireo_Vector_2 xPlace : axCourse )
-        xLand.GetSite( xPlace ).AddBox( CONTENT_STONE.Coarse(), { -PIER, PIER, -FOOTING, fHeight + 0.15f, -PIER, PIER } );
+    // Piers close the ends and the bends. At a bend they stand out by a hand, and would hold whoever runs along the wall.
+    for ( const Mireo_Vector_2& xPlace : axCourse )
+    {
+        const bool bEnd = &xPlace == &axCourse.front() || &xPlace == &axCourse.back();
+        xLand.GetSite( xPlace ).AddBox( bEnd ? CONTENT_STONE.Coarse() : CONTENT_STONE.Coarse().Intangible(),
+                                        { -PIER, PIER, -FOOTING, fHeight + 0.15f, -PIER, PIER } );
+    }
 }

@@ -162,7 +162,7 @@ void AddCache( Content_Mission& x )
 // Once they stand about in its yard undisturbed, the hut is lost.
 void LoseHut( Content_Mission& x, Event xAttack, Tovak_ServerEntity_Event_Game& xHold )
 {
-    constexpr float LONG_ENOUGH = 60;
+    constexpr float LONG_ENOUGH = 100; // to run there from the furthest post, and to shoot as many as two trucks bring
     auto& xYard = x.Add<Tovak_ServerEntity_VolumeTrigger>( "", false );
     xYard.m_xBox = x.Box( HUT_YARD, 8, 20 );
     xYard.m_xSubject.m_eKind = TOVAK_TRIGGER_ANY_ENEMY;

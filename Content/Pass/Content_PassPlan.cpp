@@ -62,13 +62,19 @@ constexpr Crag s_axCrags[] =
 // clang-format on
 
 // Round all that one can get to, but for the road. In the east the tank waits at the edge. The two hills there
-// rise above the heights that matches can send. The last one keeps whoever runs down to the hut on the path.
+// rise above the heights that matches can send.
 const std::initializer_list<Mireo_Vector_2> s_aaxWalls[] = {
     { { -152, -41.5f }, { -152, -88 }, { 66, -88 }, { 96, -83 }, { 124, -82 }, { 152, -72 }, { 152, 10.7f } },
     { { 153.6f, 17.1f }, { 153.6f, 28 }, { 152, 29 }, { 152, 58 }, { 140, 62 }, { 92, 66 }, { 82, 62 }, { 72, 66 }, { 63, 66 } },
     { { -152, 48 }, { -152, -35.1f } },
     { { 30, 88 }, { 43, 88 } },
-    { { -137.8f, 37 }, { -138.8f, 31 }, { -139.7f, 24 }, { -138.8f, 16 }, { -137.8f, 8 }, { -135.6f, 2 } },
+};
+
+// They keep whoever runs down to the hut on the path. The ground beside it is already lower.
+constexpr float ABOVE_RUNNERS = 1.75f;
+const std::initializer_list<Mireo_Vector_2> s_aaxPathWalls[] = {
+    { { -137.9f, 41 }, { -140.8f, 23 }, { -140.8f, 16 }, { -139.2f, 9.5f }, { -136.3f, 1 } },
+    { { -148, 46.5f }, { -146.2f, 41 }, { -144.9f, 36 }, { -144.4f, 28 }, { -144, 16 }, { -143.3f, 8 }, { -140.6f, -1 }, { -137.6f, -9 } },
 };
 
 // From the ledge one has to see what is aimed at, and from the hut what comes down the last bends.
@@ -149,6 +155,8 @@ void Content_BuildPass( const Content_Land& xLand )
         Content_AddCrag( xLand.GetSite( xPlace, fTurn ), xHalfSize, fHeight, SNOW_CAP );
     for ( const Content_Places axWall : s_aaxWalls )
         Content_AddFieldWall( xLand, axWall, 1.15f, true );
+    for ( const Content_Places axWall : s_aaxPathWalls )
+        Content_AddFieldWall( xLand, axWall, ABOVE_RUNNERS, true );
     AddWoods( xLand );
     Content_AddGroves( xLand, IsWooded );
     Content_TintGroves( xLand.GetMiddle().GetScene(), { 0.8f, 0.86f, 0.95f, 1 } ); // in a haze their snow would glow
