@@ -105,7 +105,7 @@ Truckload AddTruck( Content_Mission& x, Event xCalled )
 {
     constexpr Content_Spot WAITING = { -88, 19 }, UNLOADING = { -10, 0.9f };
     constexpr float BROADSIDE = 140; // its fuel cap is on the left: there it is seen from the store's roof, and hardly later
-    constexpr float SETS_OFF = 20;   // seconds: time to read of it, to climb on that roof, and to aim
+    constexpr float SETS_OFF = 35;   // seconds: time to read of it, to run to that roof from where the mission begins, and to aim
     constexpr float STOPS = 1.5f, LATEST = SETS_OFF + 28; // wherever it stands by then, they get out
 
     auto& xTruck = x.Add<Tovak_ServerEntity_Truck>( "truck" );
@@ -203,7 +203,7 @@ void AddHints( Content_Mission& x, const Garrison& xGarrison, Event xOpeningOver
     x.Say( xFindHim, "village_lookout", { xGarrison.m_xLookoutDown } );
     x.Say( xAimHigher, "village_drop", { xGarrison.m_xLookoutDown, xHeard } ); // from there the bullets hardly fall
     x.Say( x.Triggered( xNextPeal ), "village_bell", { xGarrison.m_xLookoutDown } );
-    x.Say( x.After( xGarrison.m_xLookoutDown, READING ), "village_save" );
+    x.Say( x.After( xAimHigher, READING ), "village_save" ); // before most fall for the first time
     x.Say( x.After( xGarrison.m_xLookoutDown, 2 * READING ), "village_breath" );
 
     // On the way to the village.
