@@ -14,6 +14,7 @@ namespace
 constexpr float RUN = 2.067f;
 constexpr float WALL_X = 30.0f; // the wall faces -x
 constexpr float TREE_X = -20.0f;
+constexpr float LEDGE_Z = 30.0f;
 
 class PlayerSteps : public testing::TestWithParam<int>
 {
@@ -25,7 +26,8 @@ protected:
         Mireo_Dynamic_Extents::SetHandler( Tovak_Extents::GetEntityExtents );
         m_xWorld.AddFloor( -60, 60, -60, 60 )
             .AddBox( { WALL_X, WALL_X + 1, -3, 0, -20, 20 } )
-            .AddBox( { 20, WALL_X, -3, 0, 20, 21 } );
+            .AddBox( { 20, WALL_X, -3, 0, 20, 21 } )
+            .AddBox( { -10, -5, -0.45f, 0, LEDGE_Z, 40 } );
         AddTree();
         m_xWorld.Build();
         m_xWorld.m_iFramesPerSecond = GetParam();
@@ -138,6 +140,15 @@ TEST_P( PlayerSteps, ABystanderHoldsHimOffButWithinReachOfHisKnife )
     pxBystander->Place( {}, { 0, 0, 1 } );
     PutAt( 0, 0.8f );
     EXPECT_NEAR( m_pxBody->GetPosition().z, 1.035f, 0.03f );
+}
+
+TEST_P( PlayerSteps, WhoMeetsALedgeSlowlyCanStillRunUpIt )
+{
+    PutAt( -7, LEDGE_Z - 0.32f );
+    Hold( 0.08f, 0, 0, 0.3f );
+    Hold( RUN, 0, 0, 0.5f );
+    EXPECT_LT( m_pxBody->GetPosition().y, -0.44f );
+    EXPECT_GT( m_pxBody->GetPosition().z, LEDGE_Z );
 }
 
 TEST_P( PlayerSteps, TwoBystandersAndAWallDontHoldHim )
