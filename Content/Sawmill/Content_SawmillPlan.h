@@ -16,7 +16,10 @@ inline constexpr Mireo_Vector_2 CONTENT_GUN_PIT = { 95, 36 };
 inline constexpr Mireo_Vector_2 CONTENT_NEST = { 45.3f, 6 };
 inline constexpr Mireo_Vector_2 CONTENT_SEARCHLIGHT = { 57, -27 };
 inline constexpr float CONTENT_BLUFF_HEIGHT = 8;
-inline constexpr Mireo_Vector_2 CONTENT_WIRE[] = { { -55.5f, 14.6f }, { -54.5f, 18.8f } }; // across the path, between two stakes
+
+// Across the path, between two stakes. The charge hangs on the first, so far off that at the two easy levels, where blasts reach
+// 8 m, it doesn't kill who runs along the path.
+inline constexpr Mireo_Vector_2 CONTENT_WIRE[] = { { -53.6f, 22.8f }, { -55.5f, 14.6f } };
 
 // From west to east.
 inline constexpr Mireo_Vector_2 CONTENT_YARD_LAMPS[] = { { -20, 2 }, { 22, 1 }, { 46, -12 }, { 84, -27.5f } };
