@@ -98,7 +98,7 @@ Garrison AddGarrison( Content_Mission& x )
     Soldier& xGunner = fnAdd( "gunner", CONTENT_RIFLEMAN, { 47.3f, 6 }, 270 );
     xGunner.m_abAIFlag[TOVAK_AIFLAG_NO_CHASE] = true;
     xGunner.m_fSphereOfInfluenceRadius = 2; // the gun is fired for him as long as he lives
-    xGunner.m_iViewRange = 250; // he sees who walks upright on the tower, but not who has crept up there
+    xGunner.m_iViewRange = 250;             // he sees who walks upright on the tower, but not who has crept up there
     xGarrison.m_pxGunner = &xGunner;
     x.Firepoint( { 47.3f, 6 }, 270 );
 
