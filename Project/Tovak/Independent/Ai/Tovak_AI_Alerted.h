@@ -90,7 +90,8 @@ private:
     bool SetOffForCover();           // false when there is none
     bool StandsUpToSee() const;      // false once the enemy is lost
     void ChoosePostureToFire() const;
-    void StepAside();
+    void GetPastComrade();
+    bool StepAside(); // false where there is no room
     bool StaysDown() const;
     void ActFromCover( const Mireo_Vector_3& xThreat );
     void LeaveCoverToSearch();

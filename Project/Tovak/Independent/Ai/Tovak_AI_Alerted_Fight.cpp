@@ -20,6 +20,7 @@ using Firing = Tovak_AI_Firing;
 constexpr float FIGHT_MUZZLE_HEIGHT[TOVAK_NUM_HUMAN_POSTURES] = { 1.4f, 0.8f, 0.2f };
 constexpr float FIGHT_TARGET_HEIGHT = 0.9f;
 constexpr Tovak_AI_Range FIGHT_SIDE_STEP = { 1.5f, 3.0f };
+constexpr float FIGHT_SHORT_SIDE_STEP = 1.0f; // where there is little room
 constexpr float FIGHT_ELBOW_ROOM = 4.0f;
 constexpr float FIGHT_FLANK_WAYPOINT_RANGE = 6.0f;
 constexpr float FIGHT_LIMP_RANGE = 8.0f;
@@ -140,9 +141,22 @@ void Tovak_AI_Alerted::UpdateFireInTheOpen()
     const bool bDone = AreBurstsDone() || GetSoldier().m_fTimeInState > FIGHT_LONGEST_EXCHANGE;
     if ( bDone )
         EnterSubState( BADGUY_AI_ALIVE_ALERTED_STATE_KNOWN_ENEMY );
-    if ( eResult == Firing::Result::BLOCKED || ( bDone && GetSoldier().GetPosture() == TOVAK_HUMAN_POSTURE_STAND &&
-                                                 !GetSoldier().HasVantarRifle() && HappensWithChance( FIGHT_SIDE_STEP_CHANCE ) ) )
+    if ( eResult == Firing::Result::BLOCKED )
+        GetPastComrade();
+    else if ( bDone && GetSoldier().GetPosture() == TOVAK_HUMAN_POSTURE_STAND && !GetSoldier().HasVantarRifle() &&
+              HappensWithChance( FIGHT_SIDE_STEP_CHANCE ) )
         StepAside();
+}
+
+// Behind one who fires from a doorway there may be no room to step aside. Then he looks for another place.
+void Tovak_AI_Alerted::GetPastComrade()
+{
+    if ( StepAside() )
+        return;
+    if ( PlanFlank() )
+        EnterSubState( BADGUY_AI_ALIVE_ALERTED_STATE_ADVANCED_MANOEUVRE_FLANK );
+    else if ( m_xNoCover.IsOver() )
+        EnterSubState( BADGUY_AI_ALIVE_ALERTED_STATE_HEAD_FOR_COVER );
 }
 
 // For it may be the soldier's own posture that hides the enemy.
@@ -172,7 +186,7 @@ void Tovak_AI_Alerted::ChoosePostureToFire() const
     GetMovement().WantPosture( static_cast<Tovak_Human_Posture>( ePosture ) );
 }
 
-void Tovak_AI_Alerted::StepAside()
+bool Tovak_AI_Alerted::StepAside()
 {
     // Away from the nearest comrade, so that they don't end in a heap.
     const Mireo_Vector_3 xRight = Ground::GetRight( Ground::GetDirection( GetPosition(), GetThreatPosition() ) );
@@ -184,13 +198,20 @@ void Tovak_AI_Alerted::StepAside()
             fSide = Mireo_Vector_3::DotProduct( xRight, GetPosition() - xComrade.GetPosition() ) < 0.0f ? -1.0f : 1.0f;
         }
     } );
-    const Mireo_Vector_3 xStep = xRight * ( fSide * FIGHT_SIDE_STEP.Draw() );
-    for ( const Mireo_Vector_3& xPlace : { GetPosition() + xStep, GetPosition() - xStep } )
+    const Mireo_Vector_3 xKnee = Ground::UP * FIGHT_MUZZLE_HEIGHT[TOVAK_HUMAN_POSTURE_CROUCH];
+    for ( const float fStep : { FIGHT_SIDE_STEP.Draw(), FIGHT_SHORT_SIDE_STEP } )
     {
-        const Mireo_Vector_3 xKnee = Ground::UP * FIGHT_MUZZLE_HEIGHT[TOVAK_HUMAN_POSTURE_CROUCH];
-        if ( Navigation::IsInsideWaypoint( xPlace ) && Tovak_AI_Vision::IsLineClear( GetPosition() + xKnee, xPlace + xKnee ) )
-            return Move( xPlace, TOVAK_GAIT_WALK, TOVAK_UPDATE_FIGHT );
+        for ( const Mireo_Vector_3& xStep : { xRight * ( fSide * fStep ), xRight * ( -fSide * fStep ) } )
+        {
+            const Mireo_Vector_3 xPlace = GetPosition() + xStep;
+            if ( !Navigation::IsInsideWaypoint( xPlace ) ||
+                 !Tovak_AI_Vision::IsLineClear( GetPosition() + xKnee, xPlace + xKnee ) )
+                continue;
+            Move( xPlace, TOVAK_GAIT_WALK, TOVAK_UPDATE_FIGHT );
+            return true;
+        }
     }
+    return false;
 }
 
 void Tovak_AI_Alerted::StartBursts( int iLeast, int iMost )
