@@ -271,6 +271,22 @@ TEST_F( Host, OneAddressCannotTakeAllPlacesOfALargeMatch )
     EXPECT_EQ( Mireo_GameSpy_GT2::GetPlayerOrigin( 1005 ).m_uAddress, ELSEWHERE );
 }
 
+TEST_F( Host, WhoComesBackAfterACrashFindsHisPlaceInAFullMatch )
+{
+    Test_Session::Host( 2, 2 );
+    Test_Peer xCrashed( 0, Mireo_NetAddress::LOOPBACK );
+    xCrashed.Connect( Mireo_GameSpy_GT2::GetLocalPort(), JoinRecord() );
+    ASSERT_TRUE( RunUntil( [&] {
+        xCrashed.Think();
+        return xCrashed.m_xResult.has_value();
+    } ) );
+    EXPECT_EQ( AddPeer().m_uReply, MIREO_TERMINATION_SERVER_FULL ) << "he may still be there";
+
+    Test_EntityWorld::RunFrames( 30, 2 );
+    EXPECT_EQ( AddPeer( JoinRecord(), Mireo_NetAddress::LOOPBACK + 1 ).m_uReply, MIREO_TERMINATION_SERVER_FULL );
+    EXPECT_EQ( AddPeer().m_xResult, GT2Success );
+}
+
 TEST_F( Host, GuessingThePasswordIsSlow )
 {
     Test_Session::Host();

@@ -80,6 +80,7 @@ class GT2_Listener final : public Mireo_NetSocket::Listener
             return;
         Mireo_GT2_Machine& xMachine = g_xGT2.m_xSession.m_axMachines[iMachine];
         xMachine.m_auPings[xMachine.m_uNextPing++ % xMachine.m_auPings.size()] = uMilliseconds;
+        xMachine.m_iUnansweredPings = 0;
     }
 
     bool OnRawDatagram( Mireo_NetAddress xFrom, Bytes aucDatagram ) override
@@ -150,6 +151,7 @@ void PingMachines()
         {
             g_xGT2.m_xSession.m_pxSocket->Ping( xMachine.m_uConnection );
             xMachine.m_uLastPingTime = uNow;
+            ++xMachine.m_iUnansweredPings;
         }
     }
 }
@@ -177,6 +179,7 @@ void Mireo_GT2_Machine::Attach( Connection uConnection, uint32_t uLatency )
     m_uConnection = uConnection;
     m_auPings.fill( uLatency );
     m_uLastPingTime = 0;
+    m_iUnansweredPings = 0;
 }
 
 int Mireo_GT2_State::FindMachine( Connection uConnection ) const

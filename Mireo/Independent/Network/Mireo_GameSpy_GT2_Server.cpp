@@ -15,6 +15,7 @@ constexpr uint32_t GT2_PASSWORD_MEMORY_MS = 60000;
 constexpr uint32_t GT2_SHUT_OUT_MS = 600000;
 
 constexpr int GT2_ALWAYS_FROM_ADDRESS = 4; // machines
+constexpr int GT2_PINGS_OF_THE_DEAD = 5;   // without an answer; that takes ten seconds
 
 struct GT2_Refusal
 {
@@ -91,6 +92,20 @@ std::optional<GT2_Refusal> CheckJoin( Mireo_NetSocket::Bytes aucRecord, uint32_t
     if ( const Mireo_GT2_ShutOut* const pxShutOut = FindShutOut( uIP ); pxShutOut && pxShutOut->m_axHousemates.empty() )
         return GT2_Refusal{ pxShutOut->m_uReason, "shut out" };
     return CheckPassword( xJoin.m_uPasswordHash, uIP );
+}
+
+// Whose game has crashed comes back before anybody misses him, and his old self may have the last place. A program that lives
+// answers pings even while it loads. False when there is none from that address.
+bool RemoveDeadMachine( uint32_t uIP )
+{
+    const auto& axMachines = g_xGT2.m_xSession.m_axMachines;
+    const auto xDead = std::ranges::find_if( axMachines, [=]( const Mireo_GT2_Machine& x ) {
+        return x.IsConnected() && x.m_uIP == uIP && x.m_iUnansweredPings >= GT2_PINGS_OF_THE_DEAD;
+    } );
+    if ( xDead == axMachines.end() )
+        return false;
+    Mireo_Network::RemoveMachine( static_cast<int>( xDead - axMachines.begin() ) );
+    return true;
 }
 
 // Past the send buffers and the pool: it is the first thing that the machine hears, and it can't do without.
@@ -184,7 +199,13 @@ void Mireo_GT2_State::OnConnectAttempt( Mireo_NetSocket::Connection uConnection,
 {
     const std::string xAddress = xFrom.ToText();
     Mireo_JoinRecord xJoin;
-    if ( const std::optional<GT2_Refusal> xRefusal = CheckJoin( aucRecord, xFrom.m_uIP, xJoin ) )
+    std::optional<GT2_Refusal> xRefusal = CheckJoin( aucRecord, xFrom.m_uIP, xJoin );
+    const bool bFull = xRefusal && ( xRefusal->m_uReason == MIREO_TERMINATION_SERVER_FULL ||
+                                     xRefusal->m_uReason == MIREO_TERMINATION_ADDRESS_FULL );
+    if ( bFull && RemoveDeadMachine( xFrom.m_uIP ) )
+        xRefusal = CheckJoin( aucRecord, xFrom.m_uIP, xJoin );
+
+    if ( xRefusal )
     {
         m_xSession.m_pxSocket->Reject( uConnection,
                                        std::bit_cast<std::array<uint8_t, sizeof( uint32_t )>>( xRefusal->m_uReason ) );

@@ -14,6 +14,7 @@ struct Mireo_GT2_Machine
     std::array<uint32_t, 4> m_auPings = {};                                                  // milliseconds, a ring
     uint32_t m_uNextPing = 0;
     uint32_t m_uLastPingTime = 0;
+    int m_iUnansweredPings = 0; // in a row
 
     // Of a server's client.
     uint32_t m_uIP = Mireo_NetAddress::ANY;
