@@ -242,6 +242,7 @@ void AddHints( Content_Mission& x, const Garrison& xGarrison, Event xOpeningOver
     x.Say( x.Triggered( xBadlyHurt ), "village_kit", { x.PlayerIn( x.Box( STORE, -1, UPPER_FLOOR - 1 ) ) } );
     x.Say( x.PlayerIn( x.Box( { 0, 4, 16, 20 }, CONTENT_BELFRY_FLOOR - 1 ), xGarrison.m_xLookoutDown ), "village_belfry" );
     x.Say( x.PlayerIn( x.Box( WAY_OUT ) ), "village_open", { xGarrison.m_xAllDown } );
+    x.Say( x.PlayerIn( x.Box( { -56, -54, -2, 9 } ) ), "village_west" ); // the truck's road is open, but the level ends there
 }
 
 void NamePlaces( Content_Mission& x )
