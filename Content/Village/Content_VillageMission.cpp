@@ -119,8 +119,8 @@ Truckload AddTruck( Content_Mission& x, Event xCalled )
     Content_ManVehicle( x, xTruck, { &xDriver, &xGunner1, &xGunner2 } );
 
     // Whoever is left when it stands beyond the village, because its driver has been shot, comes on foot.
-    constexpr Content_Spot ROAD[] = { { -84, 25 }, { -84, 11 }, { -75, 11 }, { -65, 8 }, { -54, 4 } };
-    x.Approach( ROAD );
+    constexpr Content_Spot ROADSIDE[] = { { -84, 25 }, { -84, 11 }, { -75, 7 }, { -63, 2.5f }, { -54, 1.2f } };
+    x.Approach( ROADSIDE );
 
     auto& xStop = x.Objective( "truck_stopped", TOVAK_GOAL_OTHER_OBJECTIVE, WAITING, false );
     x.When( xCalled, { x.Activate( xTruck ), x.Activate( xDriver ), x.Activate( xGunner1 ), x.Activate( xGunner2 ),
