@@ -135,7 +135,7 @@ Emitter Fireball( int iCount, float f, float fSeconds )
 
 Emitter Cloud( uint32_t uColour, int iCount, float f, float fSeconds )
 {
-    return Smoke().Burst( iCount ).Speed( 6 * f, 65, 0.7f ).Scatter( 0.5f * f ).Life( fSeconds ).Size( 1.3f * f, 2.5f * f ).Colour( uColour, 1, 0.06f, 0.7f ).To( 0x9A968E ).Drifts( 3.5f, 0.5f * f ).At( 0.6f * f ).After( 0.04f );
+    return Smoke().Burst( iCount ).Speed( 6 * f, 65, 0.7f ).Scatter( 0.5f * f ).Life( fSeconds ).Size( 1.3f * f, 2.5f * f ).Colour( uColour, 1, 0.06f, 0.7f ).To( 0x9A968E ).Drifts( 3.5f, 0.8f * f ).At( 1.0f * f ).After( 0.04f );
 }
 
 Emitter Embers( int iCount, float f )
@@ -150,7 +150,7 @@ Emitter Debris( uint32_t uColour, int iCount, float f )
 
 Emitter GroundWave( uint32_t uColour, int iCount, float f )
 {
-    return Smoke().Burst( iCount ).Speed( 11 * f, 88, 0.3f ).Ring( 80 ).Life( 1.1f * std::sqrt( f ) ).Size( 0.6f * f, 1.3f * f ).Colour( uColour, 0.85f, 0.05f, 0.7f ).Drifts( 4.5f, 0.15f ).At( 0.45f * f );
+    return Smoke().Burst( iCount ).Speed( 11 * f, 88, 0.3f ).Ring( 80 ).Life( 1.1f * std::sqrt( f ) ).Size( 0.6f * f, 1.3f * f ).Colour( uColour, 0.85f, 0.05f, 0.7f ).Drifts( 4.5f, 1.1f * std::sqrt( f ) ).At( 0.5f * f );
 }
 
 // High explosive: little fire, and a fountain of earth.
@@ -241,7 +241,7 @@ Emitter Exhaust( float f, uint32_t uColour )
 
 Emitter Trail( float f )
 {
-    return Smoke().Endless( 15 ).Speed( 0.8f, 50 ).Scatter( 0.3f * f ).Life( 2.2f ).Size( 0.45f * f, 1.5f * f ).Colour( STONE_DUST, 0.45f, 0.03f ).Drifts( 8, 0.3f );
+    return Smoke().Endless( 15 ).Speed( 0.8f, 50 ).Scatter( 0.3f * f ).Life( 2.2f ).Size( 0.45f * f, 1.5f * f ).Colour( STONE_DUST, 0.45f, 0.03f ).Drifts( 8, 0.8f );
 }
 
 Emitter Plume( float f, uint32_t uColour, float fAlpha )
