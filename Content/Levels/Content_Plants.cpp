@@ -135,11 +135,12 @@ void Content_AddTree( const Content_Site& xSite, Content_Species eSpecies, float
             Content_Polar( float( i ) * GOLDEN_ANGLE, std::sqrt( 1 - fUp * fUp ) * xRandom.Between( 0.5f, 0.85f ) );
         const Mireo_Vector_3 xMiddle = xHeart + Mireo_Vector_3{ xOut.x * fRadius, 0.85f * fUp * fHalf, xOut.y * fRadius };
 
-        // Half turned from the heart: so some stand out of the outline, and some cover the core.
+        // Half turned from the heart: so some stand out of the outline, and some cover the core. Those at the top and the bottom
+        // lie along the crown, or from some sides they would stick out of it like blades. A bush's reach the ground.
         const float fSize = xSpecies.m_fBoughRadius * fHeight * xRandom.Between( 0.85f, 1.2f );
         const Mireo_Vector_2 xAlong =
             Content_Polar( float( i ) * GOLDEN_ANGLE + Mireo_Maths::Deg90 + xRandom.Between( -1.1f, 1.1f ), fSize );
-        const float fLean = xRandom.Between( -0.4f, 0.4f ) + 0.4f * fUp;
+        const float fLean = xRandom.Between( -0.3f, 0.3f ) + ( xSpecies.m_fTrunkRadius > 0 ? 0.75f : 0.4f ) * fUp;
         const Mireo_Vector_3 xRight = { xAlong.x, 0, xAlong.y }, xUp = { -xAlong.y * fLean, fSize, xAlong.x * fLean };
         AddCard( xBoughs.m_xMesh, xSite,
                  { xMiddle - xRight - xUp, xMiddle + xRight - xUp, xMiddle + xRight + xUp, xMiddle - xRight + xUp },
