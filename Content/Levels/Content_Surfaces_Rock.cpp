@@ -166,7 +166,7 @@ Content_Image Content_PaintRock()
     xImage.Change( [=]( float fX, float fY, const Content_Colour& xRough ) {
         const float fHue = GetCliffNoise( 844, fX / fSize, fY / fSize, 5, 5, 4 );
         return Content_Mix( Content_Rgb( 0x7C8086 ), Content_Rgb( 0x8A867E ), 0.5f + 1.6f * fHue )
-            .Lit( 0.5f + 0.5f * xRough.g / CONTENT_ROUGHNESS_MEAN );
+            .Lit( 0.65f + 0.35f * xRough.g / CONTENT_ROUGHNESS_MEAN );
     } );
     return xImage;
 }
