@@ -158,14 +158,17 @@ void Content_AddSpruce( const Content_Site& xSite, float fHeight )
                      Content_Grey( GetChance( xSite ).Between( 0.9f, 1.2f ) ) );
 }
 
-// The boughs begin above a man's head, and above the eye that looks at him from behind. They hang in three cards.
+// The boughs of all but young ones begin above a man's head, and above the eye that looks at him from behind. They hang in three
+// cards.
 void Content_AddConifer( const Content_Site& xSite, float fHeight )
 {
-    constexpr float BARE = 2.6f, SLENDERNESS = 0.22f, TRUNK = 0.016f; // the first in metres, the others shares of the height
+    constexpr float ABOVE_EYES = 2.6f, LEAST_CROWN = 2.9f; // metres
+    constexpr float BARE = 0.14f, SLENDERNESS = 0.22f, TRUNK = 0.016f;
     xSite.AddRound( PLANT_BARK,
                     { { 1.8f * TRUNK * fHeight, -0.4f }, { TRUNK * fHeight, 0.5f }, { 0.3f * TRUNK * fHeight, 0.8f * fHeight } },
                     5 );
-    const float fHalfWidth = SLENDERNESS * fHeight, fFoot = BARE;
+    const float fHalfWidth = SLENDERNESS * fHeight,
+                fFoot = std::max( BARE * fHeight, std::min( fHeight - LEAST_CROWN, ABOVE_EYES ) );
     const Mireo_Vector_3 xTip = { 0, fHeight, 0 };
     Content_Random xRandom = GetChance( xSite );
     Content_Piece xPiece{ GetLeafy( CONTENT_SURFACE_SPRIGS, Content_Grey( xRandom.Between( 0.9f, 1.2f ) ) ), {} };
