@@ -1,5 +1,6 @@
 #include "Levels/Content_Boundary.h"
 
+#include "Dynamics/Mireo_Collision_Object.h"
 #include "Levels/Content_Props.h"
 
 std::vector<Mireo_Vector_3> Content_Pace( const Content_Land& xLand, Content_Places axCourse, float fLongest )
@@ -38,11 +39,16 @@ void Content_AddFieldWall( const Content_Land& xLand, Content_Places axCourse, f
         }
     }
 
-    // Piers close the ends and the bends. At a bend they stand out by a hand, and would hold whoever runs along the wall.
+    // Piers close the ends and the bends. At a bend they stand out by a hand, and would hold whoever runs along the wall: there
+    // they only stop bullets.
+    std::vector<Content_Solid>& axSolids = xLand.GetMiddle().GetScene().m_axSolids;
     for ( const Mireo_Vector_2& xPlace : axCourse )
     {
-        const bool bEnd = &xPlace == &axCourse.front() || &xPlace == &axCourse.back();
-        xLand.GetSite( xPlace ).AddBox( bEnd ? CONTENT_STONE.Coarse() : CONTENT_STONE.Coarse().Intangible(),
-                                        { -PIER, PIER, -FOOTING, fHeight + 0.15f, -PIER, PIER } );
+        const size_t uFirst = axSolids.size();
+        xLand.GetSite( xPlace ).AddBox( CONTENT_STONE.Coarse(), { -PIER, PIER, -FOOTING, fHeight + 0.15f, -PIER, PIER } );
+        if ( &xPlace == &axCourse.front() || &xPlace == &axCourse.back() )
+            continue;
+        for ( Content_Solid& xSolid : std::span( axSolids ).subspan( uFirst ) )
+            xSolid.m_usFlags = MIREO_POLY_NO_DYNAMICS;
     }
 }
