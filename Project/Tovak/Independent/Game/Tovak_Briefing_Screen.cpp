@@ -151,7 +151,7 @@ void RenderText( const Briefing_TextBox& xBox, const Mireo_UnicodeChar* wszText,
     if ( xScroll.m_fLimit > xScroll.m_fOffset + NOTHING_LEFT )
         PrintLine( Mireo_LocalisedText::GetText( TEXT_MORE ), xBox.m_xMorePosition, MORE_SIZE * xBox.m_fTextSize,
                    xBox.m_iMoreFormat );
-    if ( xScroll.m_fLimit > 0.0f )
+    if ( xScroll.m_fLimit > NOTHING_LEFT )
         PrintLine( Mireo_LocalisedText::GetText( TEXT_SCROLL_HINT ), xBox.m_xScrollHintPosition, SCROLL_HINT_SIZE,
                    TOVAK_MENU_FORMAT_TOP_LEFT );
 }
