@@ -303,11 +303,16 @@ void Tovak_AI_Firing::CountShots( const Tovak_Weapon& xGun )
     Tovak_ServerEntity_BadGuy& xSoldier = GetSoldier();
     xSoldier.m_iAITuneB = std::max( xSoldier.m_iAITuneB - 1, 0 );
 
-    const float fHitDistance = xSoldier.GetWeaponSystem()->GetLastHitDistance();
-    const bool bMuzzleBlocked = fHitDistance > 0.0f && fHitDistance < Tuning::MUZZLE_CLEARANCE;
+    // His eyes may be above a wall that his gun is behind, or beside a corner.
+    const Tovak_Weapon_System& xWeapons = *xSoldier.GetWeaponSystem();
+    const float fHitDistance = xWeapons.GetLastHitDistance();
+    const bool bCloseBy = fHitDistance > 0.0f && fHitDistance < Tuning::MUZZLE_CLEARANCE;
+    const bool bMuzzleBlocked =
+        bCloseBy || ( !m_bAtHide && !Tovak_AI_Vision::IsLineClear( xWeapons.GetMuzzlePosition(), m_xAimPoint, xSoldier.GetGuid(),
+                                                                   m_uTargetGuid ) );
     if ( !std::exchange( m_bMuzzleBlocked, bMuzzleBlocked ) )
         m_xSinceMuzzleFree.Restart();
-    xSoldier.m_abBehaviourFlag[TOVAK_BEHAVIOUR_AIMING_HIGH] |= bMuzzleBlocked;
+    xSoldier.m_abBehaviourFlag[TOVAK_BEHAVIOUR_AIMING_HIGH] |= bCloseBy;
 }
 
 // Says so once, and then counts anew.
