@@ -60,15 +60,18 @@ std::optional<int> Score_ReadNumber( const std::string& xText )
 class Score_Snapshot
 {
 public:
-    explicit Score_Snapshot( const std::string& xText )
+    explicit Score_Snapshot( std::string_view xText )
     {
-        for ( size_t uKey = 0; uKey < xText.size() && xText[uKey] == '\\'; )
+        while ( xText.starts_with( '\\' ) )
         {
-            const size_t uValue = std::min( xText.find( '\\', uKey + 1 ), xText.size() );
-            const size_t uNext = std::min( xText.find( '\\', std::min( uValue + 1, xText.size() ) ), xText.size() );
-            if ( uValue < xText.size() )
-                m_xValues.emplace( xText.substr( uKey + 1, uValue - uKey - 1 ), xText.substr( uValue + 1, uNext - uValue - 1 ) );
-            uKey = uNext;
+            const size_t uValue = xText.find( '\\', 1 );
+            if ( uValue == xText.npos )
+                return;
+            const std::string xKey( xText.substr( 1, uValue - 1 ) );
+            xText.remove_prefix( uValue + 1 );
+            const std::string_view xValue = xText.substr( 0, xText.find( '\\' ) );
+            m_xValues.emplace( xKey, xValue );
+            xText.remove_prefix( xValue.size() );
         }
     }
 
