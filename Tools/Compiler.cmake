@@ -1,5 +1,7 @@
 # How everything is compiled and linked, and the helpers that the CMakeLists share.
 
+cmake_path(GET CMAKE_CURRENT_LIST_DIR PARENT_PATH TOP_FOLDER) # also where the online service is built by itself
+
 set(CMAKE_CXX_STANDARD 20)
 set(CMAKE_CXX_STANDARD_REQUIRED ON)
 set(CMAKE_CXX_EXTENSIONS OFF)
@@ -10,7 +12,7 @@ set(CMAKE_CXX_ARCHIVE_APPEND "<CMAKE_AR> qT <TARGET> <OBJECTS>")
 
 # No fused multiply-add: every machine of a network game, and every run of the content tool, must compute the same numbers.
 add_compile_options(-Wall -Wextra -Wshadow=local -ffp-contract=off -fno-math-errno -ffunction-sections -g1
-                    -fmacro-prefix-map=${CMAKE_SOURCE_DIR}/=
+                    -fmacro-prefix-map=${TOP_FOLDER}/=
                     -Wno-subobject-linkage) # files that are compiled together look like headers to that warning
 add_link_options(-Wl,--as-needed -Wl,--gc-sections)
 
@@ -32,7 +34,7 @@ endif()
 # that changes while it is compiled would else go into the cache with the older one's code, and come out of it for everybody.
 find_program(CCACHE ccache)
 if(CCACHE)
-    set(CMAKE_CXX_COMPILER_LAUNCHER env CCACHE_BASEDIR=${CMAKE_SOURCE_DIR} CCACHE_NOHASHDIR=1 CCACHE_DEPEND=1 CCACHE_INODECACHE=1
+    set(CMAKE_CXX_COMPILER_LAUNCHER env CCACHE_BASEDIR=${TOP_FOLDER} CCACHE_NOHASHDIR=1 CCACHE_DEPEND=1 CCACHE_INODECACHE=1
         CCACHE_SLOPPINESS=pch_defines,time_macros ${CCACHE})
 endif()
 
@@ -43,12 +45,12 @@ endfunction()
 
 # vantar_add_sources(TARGET SOURCE...) compiles the files of a folder together, up to twenty at a time, which costs a third of the time;
 # small folders join. So names that are local to a file must differ among the sources. (CMake's own way writes absolute paths, with
-# which checkouts can't share the compiler's cache.) The tests' build also reads each source by itself, for one may use what only
-# another includes.
+# which checkouts can't share the compiler's cache.) The tests' build also reads each source by itself but the first, for one may
+# use what only another includes.
 function(vantar_add_sources TARGET)
     set(FOLDERS) # the caller has one of that name
     foreach(SOURCE ${ARGN})
-        file(RELATIVE_PATH SOURCE ${CMAKE_SOURCE_DIR} ${SOURCE})
+        file(RELATIVE_PATH SOURCE ${TOP_FOLDER} ${SOURCE})
         cmake_path(GET SOURCE PARENT_PATH FOLDER)
         string(MAKE_C_IDENTIFIER ${FOLDER} FOLDER)
         list(APPEND FOLDERS ${FOLDER})
@@ -79,21 +81,24 @@ function(vantar_add_sources TARGET)
             math(EXPR PART "${PART} + 1")
             math(EXPR LENGTH "${COUNT} * ${PART} / ${PARTS} - ${FIRST}")
             list(SUBLIST SOURCES_OF_${FOLDER} ${FIRST} ${LENGTH} TOGETHER)
+            list(GET TOGETHER 0 FIRST_SOURCE)
+            list(REMOVE_ITEM ARGN ${TOP_FOLDER}/${FIRST_SOURCE})
             list(TRANSFORM TOGETHER REPLACE "(.+)" "#include \"\\1\"")
             list(JOIN TOGETHER "\n" TOGETHER)
             set(MERGED ${CMAKE_BINARY_DIR}/merged/${TARGET}/${FOLDER}_${PART}.cpp)
             file(CONFIGURE OUTPUT ${MERGED} CONTENT "${TOGETHER}\n" @ONLY)
-            set_source_files_properties(${MERGED} PROPERTIES INCLUDE_DIRECTORIES ${CMAKE_SOURCE_DIR})
+            set_source_files_properties(${MERGED} PROPERTIES INCLUDE_DIRECTORIES ${TOP_FOLDER}
+                                        OBJECT_DEPENDS ${TOP_FOLDER}/${FIRST_SOURCE}) # so Tools/check finds what is made from it
             target_sources(${TARGET} PRIVATE ${MERGED})
         endwhile()
     endforeach()
 
-    if(NOT CMAKE_BUILD_TYPE STREQUAL "Test")
+    if(NOT CMAKE_BUILD_TYPE STREQUAL "Test" OR NOT ARGN)
         return()
     endif()
     if(NOT TARGET ${TARGET}-alone)
         add_library(${TARGET}-alone OBJECT)
-        set_target_properties(${TARGET}-alone PROPERTIES CXX_COMPILER_LAUNCHER ${CMAKE_SOURCE_DIR}/Tools/read-alone)
+        set_target_properties(${TARGET}-alone PROPERTIES CXX_COMPILER_LAUNCHER ${TOP_FOLDER}/Tools/read-alone)
         target_include_directories(${TARGET}-alone PRIVATE $<TARGET_PROPERTY:${TARGET},INCLUDE_DIRECTORIES>)
         target_compile_definitions(${TARGET}-alone PRIVATE $<TARGET_PROPERTY:${TARGET},COMPILE_DEFINITIONS>)
         target_compile_options(${TARGET}-alone PRIVATE $<TARGET_PROPERTY:${TARGET},COMPILE_OPTIONS>)
