@@ -13,6 +13,8 @@
 #include "Core/Mireo_Core.h"
 #include "Light/Mireo_Lighting_System.h"
 #include "People/Content_People.h"
+#include "Rendering/Direct3D8.h"
+#include "Rendering/Mireo_Direct3D.h"
 #include "Rendering/Mireo_PlatformRender.h"
 #include "Shapes/Mireo_Shape_System.h"
 #include "Support/Test_Engine.h"
@@ -77,6 +79,7 @@ protected:
 
     Test_Picture StepAndDraw()
     {
+        Mireo_Direct3D::D3DDevice->SetDropDraws( false );
         Mireo_PlatformRender::s_bClearColour = true;
         Mireo_PlatformRender::BeginFrame();
         Step( 1, 0 );

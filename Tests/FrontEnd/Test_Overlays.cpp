@@ -5,9 +5,7 @@
 #include "Game/Tovak_Briefing_Map.h"
 #include "Interface/Tovak_Message_List.h"
 #include "Interface/Tovak_TimeGraph.h"
-#include "Rendering/Mireo_PlatformRender.h"
 #include "Support/Test_Menus.h"
-#include "Support/Test_Picture.h"
 #include "Support/Test_Support.h"
 
 #include <ranges>
@@ -22,15 +20,6 @@ Mireo_Vector_2 InWindow( const Tovak_Briefing_Map& xMap, float fX, float fZ )
     constexpr Mireo_ScreenRectangle PLACE = Tovak_Briefing_Map::PLACE;
     const Mireo_Vector_2 xOnScreen = xMap.ToScreen( { fX, 0, fZ } );
     return { ( xOnScreen.x - PLACE.m_fLeft ) / PLACE.GetWidth(), ( xOnScreen.y - PLACE.m_fTop ) / PLACE.GetHeight() };
-}
-
-Test_Picture Draw( const std::function<void()>& fnDraw )
-{
-    Mireo_PlatformRender::s_bClearColour = true;
-    Mireo_PlatformRender::BeginFrame();
-    fnDraw();
-    Mireo_PlatformRender::EndFrame();
-    return Test_Picture::FromScreen();
 }
 }
 
@@ -84,12 +73,12 @@ TEST_F( Overlays, AMessageListBreaksItsLinesAndForgetsTheOldest )
     EXPECT_EQ( xList.GetLine( 0 ).GetFadedColour(), 0xFFFFFFFF );
     EXPECT_EQ( xList.GetLine( 1 ).GetFadedColour(), 0x7FFFFFFFu );
 
-    const Test_Picture xEmpty = Draw( [] {} );
+    const Test_Picture xEmpty = DrawFrame( [] {} );
     xList.UpdateTimers( 2 );
     EXPECT_EQ( xList.GetNumberOfShownLines(), 1 );
-    EXPECT_NE( Draw( [&] { xList.Render(); } ).m_auPixels, xEmpty.m_auPixels );
+    EXPECT_NE( DrawFrame( [&] { xList.Render(); } ).m_auPixels, xEmpty.m_auPixels );
     xList.UpdateTimers( 2 );
-    EXPECT_EQ( Draw( [&] { xList.Render(); } ).m_auPixels, xEmpty.m_auPixels );
+    EXPECT_EQ( DrawFrame( [&] { xList.Render(); } ).m_auPixels, xEmpty.m_auPixels );
 }
 
 TEST_F( Overlays, ATimeGraphPlotsWithinItsBox )
@@ -102,7 +91,7 @@ TEST_F( Overlays, ATimeGraphPlotsWithinItsBox )
     xGraphs.AddPoint( "time", fNow - 3, 5 );  // half as high as the box
     xGraphs.AddPoint( "time", fNow - 1, 50 ); // cut off at its top
 
-    const Test_Picture xPicture = Draw( [&] { xGraphs.Render(); } );
+    const Test_Picture xPicture = DrawFrame( [&] { xGraphs.Render(); } );
     const auto fnCountRed = [&]( int iLeft, int iRight ) {
         int iRows = 0;
         for ( int iY = 0; iY < 40; ++iY )

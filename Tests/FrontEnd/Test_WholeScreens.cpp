@@ -74,6 +74,7 @@ TEST_F( WholeScreens, TheLoadBarFillsByItsFraction )
             iPixels += Test_IsColour( 0xFF798579 ).Matches( xPicture.At( iX, 398 ) );
         return iPixels / ( 361.0f * 640.0f / 1024.0f );
     };
+    Device().SetDropDraws( false );
     Tovak_Mission_System::SetCurrentMissionId( 2 );
     Screens::StartLoadingScreen( Tovak_Mission_System::GetLoadingCaption( 2 ) );
 

@@ -19,6 +19,7 @@
 
 Test_Menus::Test_Menus()
 {
+    Device().SetDropDraws( true ); // but for DrawFrame
     Test_LoadSampleFont();
     Mireo_LocalisedText::Initialise( "Text\\English.mro", 0 );
     for ( const char* szFile : { "Text\\SM_Eng.mro", "Text\\PC_Text_Eng.mro" } )

@@ -56,6 +56,7 @@ Direct3DDevice8& Test_Render::Device()
 
 Test_Picture Test_Render::DrawFrame( const std::function<void()>& fnDraw )
 {
+    Device().SetDropDraws( false );
     Mireo_PlatformRender::BeginFrame();
     fnDraw();
     Mireo_PlatformRender::EndFrame();
