@@ -177,7 +177,10 @@ void Content_AddConifer( const Content_Site& xSite, float fHeight )
         AddCard( xPiece.m_xMesh, xSite.Turned( fTurn ), { { { -fHalfWidth, fFoot, 0 }, { fHalfWidth, fFoot, 0 }, xTip, xTip } },
                  CONTENT_PICTURE_SPRUCE, { 0, fFoot - fHalfWidth, 0 } );
     xSite.GetScene().Add( std::move( xPiece ) );
-    xSite.GetScene().m_axCrowns.push_back( GetLeaves( xSite, 0.1f * fHeight, 0.27f * fHeight, 0.55f * fHeight ) );
+
+    // Between the ragged ends of the lowest boughs and the thin top.
+    const float fCrown = fHeight - fFoot;
+    xSite.GetScene().m_axCrowns.push_back( GetLeaves( xSite, 0.1f * fHeight, fFoot + 0.15f * fCrown, fFoot + 0.48f * fCrown ) );
 }
 
 void Content_AddGrove( const Content_Site& xSite, const Mireo_Vector_3& xLeft, const Mireo_Vector_3& xRight, float fHaze )
