@@ -156,17 +156,22 @@ TEST_P( PlayerSteps, TwoBystandersAndAWallDontHoldHim )
     const auto pxLeft = std::make_unique<Tovak_ServerEntity_BadGuy>( 2000 );
     const auto pxRight = std::make_unique<Tovak_ServerEntity_BadGuy>( 2001 );
     const Mireo_Vector_3 xHim = { WALL_X - 0.32f, 0, 0 };
-    pxLeft->Place( xHim + Mireo_Vector_3{ -0.09f, 0, 0.83f }, { 0, 0, 1 } );
-    pxRight->Place( xHim + Mireo_Vector_3{ -0.52f, 0, -0.75f }, { 0, 0, 1 } );
-
-    int iWaysOut = 0;
-    for ( float fHeading = -180; fHeading < 180; fHeading += 45 )
+    const Mireo_Vector_3 axBESIDE_HIM[][2] = { { { -0.09f, 0, 0.83f }, { -0.52f, 0, -0.75f } },
+                                               { { -0.48f, 0, 0.71f }, { -0.50f, 0, -0.69f } } };
+    for ( const auto& [xLeft, xRight] : axBESIDE_HIM )
     {
-        PutAt( xHim.x, xHim.z );
-        Hold( RUN, 0, fHeading, 1.0f );
-        iWaysOut += ( m_pxBody->GetPosition() - xHim ).Magnitude() > 1.5f;
+        pxLeft->Place( xHim + xLeft, { 0, 0, 1 } );
+        pxRight->Place( xHim + xRight, { 0, 0, 1 } );
+
+        int iWaysOut = 0;
+        for ( float fHeading = -180; fHeading < 180; fHeading += 45 )
+        {
+            PutAt( xHim.x, xHim.z );
+            Hold( RUN, 0, fHeading, 1.0f );
+            iWaysOut += ( m_pxBody->GetPosition() - xHim ).Magnitude() > 1.5f;
+        }
+        EXPECT_GT( iWaysOut, 0 ) << "between them are " << ( xLeft - xRight ).Magnitude() << " m";
     }
-    EXPECT_GT( iWaysOut, 0 );
 }
 
 TEST_P( PlayerSteps, AWireLeadsHimBackWhenItIsPaidOut )

@@ -140,8 +140,8 @@ bool Step_IsInTheWay( const Tovak_ServerEntity_Human& xHuman )
            !Tovak_Game_Core::FindPlayerByGuid( static_cast<const Tovak_ServerEntity_BadGuy&>( xHuman ).GetLeaderGuid() );
 }
 
-// Where he wants to go counts as much as one of them does, even before his legs have gathered speed: between two and a wall they
-// never would.
+// Where he wants to go counts as much as all of them together, or two could hold him at a wall for ever. And it does so even
+// before his legs have gathered speed: between two and a wall they never would.
 Step_Vector Step_PushOutOfCrowd( uint32_t uGuid, const Step_Vector& xPosition, const Step_Vector& xDrive,
                                  const Tovak_MoveState& xState, float fSeconds )
 {
@@ -150,15 +150,19 @@ Step_Vector Step_PushOutOfCrowd( uint32_t uGuid, const Step_Vector& xPosition, c
     const bool bSetsOff = fSpeed < fPushSpeed && xState.m_xDesired != Step_Vector{};
     const Step_Vector xWay = bSetsOff ? xState.m_xDesired.Normalised() * fPushSpeed : xDrive;
     Step_Vector xPush = {};
+    int iPeople = 0;
     Tovak_ServerEntity_Human::s_xHumanList.ForEach( [&]( const Tovak_ServerEntity_Human& xHuman ) {
         if ( xHuman.GetPosition().IsWithinDistanceSquared( xPosition, STEP_CROWD_DISTANCE * STEP_CROWD_DISTANCE ) &&
              xHuman.GetGuid() != uGuid && Step_IsInTheWay( xHuman ) )
         {
             xPush += ( xPosition - xHuman.GetPosition() ).Horizontal().Normalised() * fPushSpeed;
+            ++iPeople;
         }
     } );
     const float fShare = STEP_CROWD_LONGEST_PUSH / std::max( fSeconds, STEP_CROWD_LONGEST_PUSH );
-    return xPush == Step_Vector{} ? xDrive : ( xWay + xPush ).Normalised().Horizontal() * ( fPushSpeed * fShare );
+    return xPush == Step_Vector{}
+               ? xDrive
+               : ( xWay * static_cast<float>( iPeople ) + xPush ).Normalised().Horizontal() * ( fPushSpeed * fShare );
 }
 
 // Straight ahead, and half right and half left as far as a wall square to that would be.
@@ -257,8 +261,8 @@ void Tovak_Message_Player::ExecuteCommand( uint32_t uGuid, Mireo_Dynamic_Object&
             Step_Limit( ( xForward * xInput.y + xSide * xInput.x ) * STEP_SPEED_OF_AXIS, Step_GetTopSpeed( xRules ) );
     }
 
-    // In short frames a walker doesn't sink far enough to touch the ground in each. And who climbs a ledge touches nothing: without a
-    // foothold he would float up at the speed at which he had met it, whatever the keys say.
+    // In short frames a walker doesn't sink far enough to touch the ground in each. And who climbs a ledge touches nothing:
+    // without a foothold he would float up at the speed at which he had met it, whatever the keys say.
     const bool bTouching = xBody.m_bOnGround || xBody.m_bCollided || xBody.m_bSteppingUp;
     xState.m_fSecondsInAir = bTouching ? 0.0f : xState.m_fSecondsInAir + fSeconds;
     if ( fSeconds > 0.0f && xState.m_fSecondsInAir < STEP_FOOTHOLD_SECONDS )
