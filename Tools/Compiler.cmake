@@ -27,7 +27,7 @@ endif()
 
 find_program(MOLD mold)
 if(MOLD)
-    add_link_options(-fuse-ld=mold)
+    add_link_options(-fuse-ld=mold -Wl,--thread-count=1) # others compile and link meanwhile; its threads would double the work
 endif()
 
 # With these settings several checkouts share one cache, precompiled headers included. The times of included files stay checked: one
