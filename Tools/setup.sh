@@ -75,12 +75,18 @@ END
     return 1
 }
 
+# prepare PRESET
+prepare() {
+    local work=8
+    [ "$1" = play ] || work=45
+    configure "build/$1" "$work" --preset "$1"
+}
+
 # build PRESET [TARGET...]
 build() {
-    local preset=$1 work=8
+    local preset=$1
     shift
-    [ "$preset" = play ] || work=45
-    configure "build/$preset" "$work" --preset "$preset"
+    prepare "$preset"
     [ $# = 0 ] || compile "build/$preset" build.ninja >/dev/null # a new folder brings a new target
     compile "build/$preset" "$@"
 }
