@@ -206,6 +206,7 @@ void Tovak_Inventory_Mode::ToggleMenu()
         return ShowMenu();
 
     m_pxOwner->SetHoldBreath( false );
+    m_pxOwner->m_xWish.End();
     if ( IsOpen() )
         return Close();
 

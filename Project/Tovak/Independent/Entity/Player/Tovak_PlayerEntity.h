@@ -353,6 +353,7 @@ private:
 
     // Tovak_PlayerEntity_Fire.cpp
     void HandleWeaponKeys( const Tovak_ClientEntity_Player& xBody );
+    void HandleFireKey();
     void HandleThrowKey();
     void UpdateFire( const Tovak_ClientEntity_Player& xBody );
     void FireThroughScope( const Tovak_ClientEntity_Player& xBody );
@@ -360,9 +361,10 @@ private:
     bool KeepWeaponRaised( bool bPrimary, bool bThrown );
     void PullTrigger( Tovak_Item_Type eType, bool bPrimary );
     void ReleaseThrow( Tovak_Item_Type eType, bool bPrimary );
-    bool IsLoweringWeapon() const;
+    bool IsLoweringWeapon();
     bool HasSomethingToFire( bool bPrimary ) const;
     void ClickIfEmpty( const Tovak_ClientEntity_Player& xBody ) const;
+    bool IsTriggerPulled() const;
     bool MayFire() const;
     bool IsRockArmed() const;
 

@@ -5,6 +5,7 @@
 
 #include "Core/Mireo_Timers.h"
 #include "Entity/Dynamic/Human/Tovak_Human_Layers.h"
+#include "Entity/Event/Tovak_ClientEntity_BulletCam.h"
 #include "Entity/Player/Tovak_ClientEntity_Player.h"
 #include "Entity/Tovak_Message_Human.h"
 #include "Entity/Tovak_ServerEntity_VolumeTrigger.h"
@@ -21,6 +22,7 @@ namespace
 // Seconds.
 constexpr float FIRE_JUST_RAISED = 0.001f;    // a timer of 0 doesn't run
 constexpr float FIRE_PAUSE_AFTER_SHOT = 1.0f; // before anything is thrown
+constexpr float FIRE_PATIENCE = 1.0f;         // for the shot of a key that is up again
 constexpr float FIRE_FULL_POWER_SECONDS = 1.5f;
 constexpr float FIRE_SHORTEST_WIND_UP = 0.2f;
 constexpr float FIRE_WIND_UP_BEGUN = 0.02f;
@@ -53,6 +55,7 @@ void Tovak_PlayerEntity::HandleWeaponKeys( const Tovak_ClientEntity_Player& xBod
     if ( !IsAlive() || m_pxWeaponSystem->GetHeldItemType() == TOVAK_ITEM_BINOCULARS )
         return;
 
+    HandleFireKey();
     const Tovak_Weapon* const pxWeapon = m_pxWeaponSystem->GetEquippedWeapon();
     const bool bHandsBusy =
         m_pxWeaponSystem->IsHoldingSecondItem() || IsDirectorActionPending() || ( pxWeapon && pxWeapon->IsPuttingDown() );
@@ -61,10 +64,9 @@ void Tovak_PlayerEntity::HandleWeaponKeys( const Tovak_ClientEntity_Player& xBod
         if ( IsUsingItem18() )
             ResetFireState();
     }
-    else if ( IsAsked( TOVAK_ACTION_FIRE, !bHandsBusy ) )
+    else if ( m_xWish.Is( TOVAK_ACTION_FIRE ) && !bHandsBusy )
     {
-        // What is up already stays up. He would rather shoot now than reload first.
-        m_xWish.End();
+        // What is up already stays up.
         m_xFire.m_fHoldTimer = std::max( m_xFire.m_fHoldTimer, FIRE_JUST_RAISED );
         m_xFire.m_bPrimaryUse = !IsRockArmed();
         CheckLauncherClearance( xBody, true );
@@ -73,6 +75,18 @@ void Tovak_PlayerEntity::HandleWeaponKeys( const Tovak_ClientEntity_Player& xBod
     const bool bMayReload = !bHandsBusy && pxWeapon && pxWeapon->IsReady();
     if ( IsAsked( TOVAK_ACTION_RELOAD, bMayReload ) || ( IsHeld( TOVAK_ACTION_RELOAD ) && bMayReload ) )
         m_pxWeaponSystem->RequestReload();
+}
+
+// Who clicks while he watches his last bullet wants that to end, and no other shot.
+void Tovak_PlayerEntity::HandleFireKey()
+{
+    if ( !IsPressed( TOVAK_ACTION_FIRE ) || !m_xFire.m_bKeyReleased || IsRestricted( TovakRestriction_NoFire ) ||
+         IsWindingUpThrow() || Tovak_ClientEntity_BulletCam::s_pxBulletCamInstance )
+        return;
+
+    const Tovak_Weapon* const pxWeapon = m_pxWeaponSystem->GetEquippedWeapon();
+    const bool bChanging = m_pxWeaponSystem->IsHoldingSecondItem() || ( pxWeapon && pxWeapon->IsChangingHands() );
+    m_xWish.Make( TOVAK_ACTION_FIRE, bChanging ? Tovak_Wish::PATIENCE_SECONDS : FIRE_PATIENCE );
 }
 
 // Let go before it is in his hand, a thing flies as far as if it had been there for as long as he held the key.
@@ -116,7 +130,7 @@ void Tovak_PlayerEntity::UpdateFire( const Tovak_ClientEntity_Player& xBody )
         return;
 
     const bool bRelease = bThrown && m_xWish.Is( TOVAK_ACTION_POWER_THROW );
-    const bool bHeld = IsHeld( TOVAK_ACTION_FIRE ) || bRelease;
+    const bool bHeld = bThrown ? IsHeld( TOVAK_ACTION_FIRE ) || bRelease : IsTriggerPulled();
     if ( xBody.GetLayers().m_bProneBusy || ( bPrimary && m_pxWeaponSystem->IsExplosiveNeededForObjective() ) )
     {
         m_xFire.m_fHoldTimer = FIRE_JUST_RAISED;
@@ -151,9 +165,9 @@ void Tovak_PlayerEntity::ClickIfEmpty( const Tovak_ClientEntity_Player& xBody ) 
 }
 
 // The key that lowers a rifle or a pistol may also be that of the actions, which then come first.
-bool Tovak_PlayerEntity::IsLoweringWeapon() const
+bool Tovak_PlayerEntity::IsLoweringWeapon()
 {
-    if ( !IsPressed( TOVAK_ACTION_LOWER_WEAPON ) )
+    if ( !IsAsked( TOVAK_ACTION_LOWER_WEAPON, true ) )
         return false;
 
     const bool bActs = GetKey( TOVAK_ACTION_LOWER_WEAPON ) == GetKey( TOVAK_ACTION_USE ) &&
@@ -173,6 +187,12 @@ bool Tovak_PlayerEntity::HasSomethingToFire( bool bPrimary ) const
                     : m_pxInventoryMode->IsArmed() && pxItem->IsThrowable();
 }
 
+// A tap pulls it until the shot has come.
+bool Tovak_PlayerEntity::IsTriggerPulled() const
+{
+    return IsHeld( TOVAK_ACTION_FIRE ) || m_xWish.Is( TOVAK_ACTION_FIRE );
+}
+
 bool Tovak_PlayerEntity::MayFire() const
 {
     return m_xFire.m_bKeyReleased && !IsDirectorActionPending() && !IsRestricted( TovakRestriction_NoFire );
@@ -181,7 +201,7 @@ bool Tovak_PlayerEntity::MayFire() const
 // A request in every frame: the gun paces its shots.
 void Tovak_PlayerEntity::FireThroughScope( const Tovak_ClientEntity_Player& xBody )
 {
-    if ( IsHeld( TOVAK_ACTION_FIRE ) && MayFire() && xBody.IsReadyToFire() && !m_pxWeaponSystem->IsHoldingSecondItem() )
+    if ( IsTriggerPulled() && MayFire() && xBody.IsReadyToFire() && !m_pxWeaponSystem->IsHoldingSecondItem() )
         m_pxWeaponSystem->RequestPrimaryFire();
 
     m_xFire.m_fThrowPowerTimer = 0.0f;

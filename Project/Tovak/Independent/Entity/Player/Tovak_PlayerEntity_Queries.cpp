@@ -26,9 +26,14 @@ bool Tovak_PlayerEntity::IsReleased( Tovak_Action eAction ) const
 
 bool Tovak_PlayerEntity::IsAsked( Tovak_Action eAction, bool bPossible )
 {
-    if ( IsPressed( eAction ) && !bPossible )
+    if ( !IsPressed( eAction ) )
+        return bPossible && m_xWish.Grant( eAction );
+
+    if ( bPossible )
+        m_xWish.End();
+    else
         m_xWish.Make( eAction );
-    return bPossible && ( IsPressed( eAction ) || m_xWish.Grant( eAction ) );
+    return bPossible;
 }
 
 float Tovak_PlayerEntity::GetAxis( Tovak_Action eAction ) const

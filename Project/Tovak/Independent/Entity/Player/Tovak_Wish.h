@@ -8,10 +8,12 @@
 class Tovak_Wish
 {
 public:
-    void Make( Tovak_Action eAction )
+    static constexpr float PATIENCE_SECONDS = 2.5f; // as long as the slowest reload
+
+    void Make( Tovak_Action eAction, float fPatienceSeconds = PATIENCE_SECONDS )
     {
         m_eAction = eAction;
-        m_fSecondsLeft = PATIENCE_SECONDS;
+        m_fSecondsLeft = fPatienceSeconds;
     }
     void End() { m_fSecondsLeft = 0.0f; }
     void Update( float fSeconds ) { m_fSecondsLeft -= fSeconds; }
@@ -26,8 +28,6 @@ public:
     }
 
 private:
-    static constexpr float PATIENCE_SECONDS = 2.5f; // as long as the slowest reload
-
     Tovak_Action m_eAction = TOVAK_NUMBER_OF_KEY_ACTIONS;
     float m_fSecondsLeft = 0.0f;
 };
