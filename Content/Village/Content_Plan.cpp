@@ -120,7 +120,7 @@ struct Tree
 
 const Tree s_axTrees[] =
 {
-    { CONTENT_SPECIES_LIME,   11.5f, { { 44, 12 }, { -17, -28.5f }, { -42, 11 }, { 20, 33 }, { -36, 39 }, { 42, 30 }, { -27, -46 }, { 7, 34 } } },
+    { CONTENT_SPECIES_LIME,   11.5f, { { 44, 12 }, { -17, -28.5f }, { -42, 13 }, { 20, 33 }, { -36, 39 }, { 42, 30 }, { -27, -46 }, { 7, 34 } } },
     { CONTENT_SPECIES_APPLE,   5.0f, { { -33, -22.5f }, { -25, -28 }, { -7, -21.5f }, { 10, -21 }, { 20, 7.6f }, { 33, -20 }, { -20, 17.5f },
                                        { -45, -17 }, { 37, 19 }, { -5, 41 } } },
     { CONTENT_SPECIES_POPLAR, 15.0f, { { 43, 4 }, { 48, 3.2f }, { 53, 2.4f }, { 59, 1.6f }, { -44, -3 }, { -49.5f, -2 }, { -21, -52 },
@@ -226,9 +226,12 @@ void AddUndergrowth( const Content_Land& xLand )
     }
 }
 
-// None stand close by where they would take the village's sun.
+// None stand close by where they would take the village's sun, nor where they would hide the waiting truck from the store's roof.
 bool IsWooded( Mireo_Vector_2 xPlace )
 {
+    constexpr Content_Rectangle VIEW_OF_TRUCK = { -70, -56, 6, 15 };
+    if ( VIEW_OF_TRUCK.GetDistance( xPlace ) < 0 )
+        return false;
     const Mireo_Vector_3& xToSun = g_xContentMorning.m_xTowardsSun;
     const float fSunward = Mireo_Vector_2::DotProduct( xPlace.Normalised(), { xToSun.x, xToSun.z } );
     const float fNear = Content_SmoothStep( 115, 60, xPlace.Magnitude() );
