@@ -27,7 +27,8 @@ using Event = Content_Mission::Event;
 
 constexpr float UPPER_FLOOR = 3.2f;
 constexpr Content_Spot CROSSING = { 0, 0 };
-constexpr Content_Rectangle WAY_OUT = { 50, 56, -8, 3 };
+constexpr Content_Rectangle BEGINNING = { -25, 12, -56, -40 };
+constexpr Content_Rectangle WAY_OUT = { 50, 56, -20, 15 };
 constexpr Content_Rectangle STORE = { 6.5f, 14.5f, -16, -9 };
 
 struct Garrison
@@ -201,7 +202,7 @@ void AddHints( Content_Mission& x, const Garrison& xGarrison, Event xOpeningOver
     x.When( xAimHigher, { x.Activate( xNextPeal ) } );
     x.When( x.Triggered( xBell ), { x.Trigger( xNextPeal ) } );
     x.Say( xFindHim, "village_lookout", { xGarrison.m_xLookoutDown } );
-    x.Say( xAimHigher, "village_drop", { xGarrison.m_xLookoutDown, xHeard } ); // from there the bullets hardly fall
+    x.Say( x.PlayerIn( x.Box( BEGINNING ), xAimHigher ), "village_drop", { xGarrison.m_xLookoutDown } );
     x.Say( x.Triggered( xNextPeal ), "village_bell", { xGarrison.m_xLookoutDown } );
     x.Say( x.After( xAimHigher, READING ), "village_save" ); // before most fall for the first time
     x.Say( x.After( xGarrison.m_xLookoutDown, 2 * READING ), "village_breath" );
