@@ -12,6 +12,7 @@
 #include "Game/Tovak_Mission_Data.h"
 #include "Game/Tovak_Mission_State.h"
 #include "Game/Tovak_ProfileData.h"
+#include "LoadAndSave/Tovak_Core_Save_Data.h"
 #include "Multiplayer/Mireo_Multiplayer_Comms_System.h"
 #include "Multiplayer/Tovak_Game_Info.h"
 #include "Network/Mireo_MessageRecords.h"
@@ -67,6 +68,7 @@ constexpr float CONSOLES_MUSIC_FADE_SECONDS = 0.5f;
 constexpr int CONSOLES_TEXT_RELOADING = 29;
 constexpr int CONSOLES_TEXT_METRES = 1289;
 constexpr int CONSOLES_TEXT_KILLED_MATE = 1708;
+constexpr int CONSOLES_TEXT_FALLEN_UNSAVED = 1713;
 constexpr int CONSOLES_SOUND_EVENT = 3012;
 constexpr int CONSOLES_NARROW_SCREEN = 640;
 constexpr size_t CONSOLES_LINE_LENGTH = 256;
@@ -451,7 +453,12 @@ void Tovak_PlayerConsoles::ShowAnnouncement( int iType )
     if ( iType == TOVAK_CONSOLE_MISSION_FAILED )
         m_xAnnouncements.Clear();
     if ( m_xAnnouncements.IsEmpty() )
-        m_xAnnouncements.AddConsoleMessage( iType, CONSOLES_ANNOUNCEMENT_SECONDS, CONSOLES_WHITE, CONSOLES_SHADOW );
+    {
+        const bool bUnsaved = iType == TOVAK_CONSOLE_ALL_FALLEN && !Tovak_Core_Save_Data::HasQuickSave();
+        const Consoles_Text wszText =
+            bUnsaved ? Mireo_LocalisedText::GetText( CONSOLES_TEXT_FALLEN_UNSAVED ) : Console::GetConsoleMessageText( iType );
+        m_xAnnouncements.AddLine( wszText, CONSOLES_ANNOUNCEMENT_SECONDS, CONSOLES_WHITE, CONSOLES_SHADOW, 0.0f, iType );
+    }
     Consoles_PlayMusic( iType, CONSOLES_MUSIC_FADE_SECONDS );
 }
 
