@@ -65,6 +65,17 @@ TEST_F( Input, WhatComesAndGoesBetweenFramesIsDownForOne )
     EXPECT_THAT( GetKeysDown(), IsEmpty() );
 }
 
+TEST_F( Input, EachNotchOfTheWheelIsAPress )
+{
+    for ( const int iNotches : { 4, -1 } ) // turned fast, it tells of several at once
+        Push( SDL_MOUSEWHEEL, &SDL_Event::wheel, [=]( auto& xWheel ) { xWheel.y = iNotches; } );
+    for ( const bool bPressed : { true, true, true, false } )
+    {
+        Frame();
+        EXPECT_EQ( Mireo_Input_System::IsKeyPressed( MireoKey_WheelForward ), bPressed );
+    }
+}
+
 TEST_F( Input, AKeyDoesNotStickWhenNumLockChangesUnderIt )
 {
     Key( SDL_KEYDOWN, SDLK_KP_8, KMOD_NUM );

@@ -70,7 +70,8 @@ bool Mireo_Input_System::IsKeyDown( int iSlot )
 
 bool Mireo_Input_System::IsKeyPressed( int iSlot )
 {
-    return IsKeyDown( iSlot ) && !s_xInput.m_abKeysBefore[iSlot];
+    const bool bWheel = iSlot == MireoKey_WheelForward || iSlot == MireoKey_WheelBackward;
+    return IsKeyDown( iSlot ) && ( bWheel || !s_xInput.m_abKeysBefore[iSlot] );
 }
 
 bool Mireo_Input_System::IsKeyReleased( int iSlot )

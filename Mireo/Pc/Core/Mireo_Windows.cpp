@@ -23,7 +23,6 @@ namespace
 {
 constexpr char WINDOW_TITLE[] = "Vantar Oskel";
 constexpr int INACTIVE_SLEEP_MILLISECONDS = 5;
-constexpr int WHEEL_VALUE_PER_NOTCH = 120;
 constexpr Uint32 ACTIVATING_CLICK_MILLISECONDS = 150;
 constexpr long long DOUBLE_CLICK_COUNTS = Mireo_Os::COUNTER_FREQUENCY / 2;
 
@@ -169,9 +168,8 @@ void OnMouse( const SDL_Event& xEvent )
         Mireo_PC_Input::KeyDown( GetMouseButtonSlot( xEvent.button.button ) );
     else if ( xEvent.type == SDL_MOUSEBUTTONUP )
         Mireo_PC_Input::KeyUp( GetMouseButtonSlot( xEvent.button.button ) );
-    else if ( xEvent.wheel.y != 0 )
-        Mireo_PC_Input::SetWheel( xEvent.wheel.y * ( xEvent.wheel.direction == SDL_MOUSEWHEEL_FLIPPED ? -1 : 1 ) *
-                                  WHEEL_VALUE_PER_NOTCH );
+    else
+        Mireo_PC_Input::TurnWheel( xEvent.wheel.direction == SDL_MOUSEWHEEL_FLIPPED ? -xEvent.wheel.y : xEvent.wheel.y );
 }
 
 void TakeMouse()

@@ -18,10 +18,9 @@ public:
     static void KeyDown( int iSlot );
     static void KeyUp( int iSlot );
     static void MoveMouse( int iCountsX, int iCountsY );
-    static void PointAt(
-        const Mireo_Vector_2& xPlace ); // a mouse that is free; the pointer goes there, in fractions of the screen
-    static void SetWheel( int iValue ); // 120 a notch, forward positive; the last before a poll counts
-    static void NoteTyping();           // the window holds characters that no poll has taken
+    static void PointAt( const Mireo_Vector_2& xPlace ); // in fractions of the screen: there the pointer of a free mouse goes
+    static void TurnWheel( int iNotches );               // forward positive; each poll takes one of them
+    static void NoteTyping();                            // the window holds characters that no poll has taken
 
     // Fills an empty frame.
     static void Poll( Mireo_InputFrame& xFrame );
