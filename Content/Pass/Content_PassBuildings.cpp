@@ -1,5 +1,6 @@
 #include "Pass/Content_PassBuildings.h"
 
+#include "Dynamics/Mireo_Collision_Object.h"
 #include "Levels/Content_Props.h"
 
 namespace
@@ -137,6 +138,24 @@ void Content_AddTollTower( const Content_Site& xSite )
     Content_AddStairs( xSite.At( { -HALF, LANDING, fStairsZ }, 90 ), GREY_STONE, STAIRS, LANDING, RUN - 1 );
     xSite.AddBox( GREY_STONE, { -HALF, HALF, -1, LANDING, HALF, HALF + STAIRS }, CONTENT_BACK | CONTENT_RIGHT );
     xSite.AddBox( GREY_STONE, { HALF - 0.6f, HALF + STAIRS, -1, TOP, HALF, HALF + STAIRS } );
+    constexpr float RAIL = HALF + STAIRS - 0.08f;
+    Content_AddRailing( xSite, CONTENT_TIMBER,
+                        std::array<Mireo_Vector_3, 10>{ { { -RAIL, LANDING / 2, HALF - RUN / 2 },
+                                                          { -RAIL, LANDING, HALF },
+                                                          { -RAIL, LANDING, RAIL },
+                                                          { -HALF, LANDING, RAIL },
+                                                          { -HALF + ( RUN - 1 ) / 2, LANDING * 1.5f, RAIL },
+                                                          { -HALF + RUN - 1, TOP, RAIL },
+                                                          { HALF, TOP, RAIL },
+                                                          { RAIL, TOP, RAIL },
+                                                          { RAIL, TOP, HALF + 0.08f },
+                                                          { HALF, TOP, HALF + 0.08f } } } );
+
+    // Whoever runs down a flight would fly over the rail.
+    constexpr float KEPT = TOP + 1;
+    xSite.AddSolid( CONTENT_SURFACE_WOOD, Content_Site::GetCorners( { -RAIL, RAIL, LANDING, KEPT }, RAIL ), MIREO_POLY_BARRIER );
+    xSite.Turned( 270 ).AddSolid(
+        CONTENT_SURFACE_WOOD, Content_Site::GetCorners( { HALF - RUN / 2, RAIL, LANDING / 2, KEPT }, RAIL ), MIREO_POLY_BARRIER );
 
     // A parapet with a gap where the stairs arrive, and a roof on four posts.
     AddSnowyWall( xSite, { -HALF, HALF, TOP, TOP + PARAPET, -HALF, -HALF + 0.35f } );
