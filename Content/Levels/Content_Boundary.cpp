@@ -52,3 +52,33 @@ void Content_AddFieldWall( const Content_Land& xLand, Content_Places axCourse, f
             xSolid.m_usFlags = MIREO_POLY_NO_DYNAMICS;
     }
 }
+
+void Content_AddRope( const Content_Land& xLand, Content_Places axCourse )
+{
+    constexpr Content_Finish ROPE = { CONTENT_SURFACE_PLASTER, { 0.62f, 0.5f, 0.34f, 1 }, CONTENT_SHADING_ALOFT, false };
+    constexpr float SPAN = 2.6f, SAG = 0.08f, THICKNESS = 0.035f;
+    constexpr float HEIGHT = 0.75f;     // whoever crouches aims over it, and whoever lies, under it; too low for cover
+    constexpr float KEPT_HEIGHT = 2.5f; // from a slope a runner would get over the rope itself
+    const Content_Site& xSite = xLand.GetMiddle();
+    const std::vector<Mireo_Vector_3> axPosts = Content_Pace( xLand, axCourse, SPAN );
+    const auto fnAbove = []( const Mireo_Vector_3& xFoot, float fHeight ) { return xFoot + Mireo_Vector_3{ 0, fHeight, 0 }; };
+    for ( size_t u = 0; u < axPosts.size(); ++u )
+    {
+        const Mireo_Vector_3& xPost = axPosts[u];
+        xSite.AddPole( CONTENT_TIMBER.Intangible(), fnAbove( xPost, -0.4f ), fnAbove( xPost, HEIGHT + 0.04f ), 0.08f, 4, true );
+        if ( u == 0 )
+            continue;
+
+        const Mireo_Vector_3 &xLast = axPosts[u - 1], xMiddle = fnAbove( ( xLast + xPost ) * 0.5f, HEIGHT - SAG );
+        xSite.AddPole( ROPE, fnAbove( xLast, HEIGHT ), xMiddle, THICKNESS, 3 );
+        xSite.AddPole( ROPE, xMiddle, fnAbove( xPost, HEIGHT ), THICKNESS, 3 );
+        const auto fnStop = [&]( float fFrom, float fTo ) {
+            xSite.AddSolid( CONTENT_SURFACE_WOOD,
+                            { fnAbove( xPost, fFrom ), fnAbove( xLast, fFrom ), fnAbove( xLast, fTo ), fnAbove( xPost, fTo ) },
+                            MIREO_POLY_BARRIER );
+        };
+        fnStop( -1, HEIGHT );
+        fnStop( HEIGHT, KEPT_HEIGHT );
+        xSite.GetScene().m_axSolids.back().m_bOnlyForPlayers = true;
+    }
+}

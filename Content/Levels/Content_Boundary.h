@@ -11,3 +11,6 @@ std::vector<Mireo_Vector_3> Content_Pace( const Content_Land& xLand, Content_Pla
 
 void Content_AddFence( const Content_Land& xLand, const Content_Finish& xFinish, Content_Places axCourse );
 void Content_AddFieldWall( const Content_Land& xLand, Content_Places axCourse, float fHeight, bool bSnowy = false );
+
+// Along a rim, which lies to the right of the course. It keeps players from running over it, and nothing else.
+void Content_AddRope( const Content_Land& xLand, Content_Places axCourse );

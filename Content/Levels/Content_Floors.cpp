@@ -74,7 +74,7 @@ Content_Floors::Content_Floors( const Content_Region& xRegion, std::span<const C
     };
     for ( const Content_Solid& xSolid : axSolids )
     {
-        if ( xSolid.m_usFlags & MIREO_POLY_NO_DYNAMICS )
+        if ( xSolid.m_usFlags & MIREO_POLY_NO_DYNAMICS || xSolid.m_bOnlyForPlayers )
             continue;
         const auto& [xA, xB, xC, xD] = xSolid.m_axCorners;
         const bool bWalkable = -Mireo_Vector_3::CrossProduct( xC - xA, xD - xB ).Normalised().y > FLOORS_LEAST_NORMAL_UP;

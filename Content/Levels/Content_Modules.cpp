@@ -103,13 +103,14 @@ Mireo_CollisionMesh Content_MakeCollisionMesh( std::span<const Content_Solid> ax
             xGeometry.m_axVertices.push_back( xPoint );
         return xEntry->second;
     };
-    for ( const auto& [axCorners, eSurface, usFlags] : axSolids )
+    for ( const Content_Solid& xSolid : axSolids )
     {
+        const Content_Corners& axCorners = xSolid.m_axCorners;
         xGeometry.m_axPolys.push_back(
             { fnVertex( axCorners[0] ), fnVertex( axCorners[1] ), fnVertex( axCorners[2] ),
               axCorners[3] == axCorners[2] ? Mireo_CollisionPoly::NO_VERTEX : fnVertex( axCorners[3] ) } );
-        xGeometry.m_ausPolyFlags.push_back( usFlags );
-        xGeometry.m_asPolyMaterials.push_back( int16_t( eSurface ) );
+        xGeometry.m_ausPolyFlags.push_back( xSolid.m_usFlags );
+        xGeometry.m_asPolyMaterials.push_back( int16_t( xSolid.m_eSurface ) );
     }
     MIREO_ASSERT( xKnown.size() < Mireo_CollisionPoly::NO_VERTEX, "Too many vertices for one collision mesh" );
 

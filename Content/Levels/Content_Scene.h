@@ -87,7 +87,8 @@ struct Content_Solid
 {
     Content_Corners m_axCorners;
     Content_Surface m_eSurface;
-    uint16_t m_usFlags = 0; // MIREO_POLY_FLAG
+    uint16_t m_usFlags = 0;         // MIREO_POLY_FLAG
+    bool m_bOnlyForPlayers = false; // soldiers' ways and cover are as if it weren't there
 };
 
 struct Content_Lamp

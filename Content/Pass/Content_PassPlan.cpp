@@ -74,7 +74,35 @@ const std::initializer_list<Mireo_Vector_2> s_aaxWalls[] = {
 constexpr float ABOVE_RUNNERS = 1.75f;
 const std::initializer_list<Mireo_Vector_2> s_aaxPathWalls[] = {
     { { -137.9f, 41 }, { -140.8f, 23 }, { -140.8f, 16 }, { -139.2f, 9.5f }, { -136.3f, 1 } },
-    { { -148, 46.5f }, { -146.2f, 41 }, { -144.9f, 36 }, { -144.4f, 28 }, { -144, 16 }, { -143.3f, 8 }, { -140.6f, -1 }, { -137.6f, -9 } },
+    { { -146.7f, 53 },
+      { -146.8f, 46.5f },
+      { -146.2f, 41 },
+      { -144.9f, 36 },
+      { -144.4f, 28 },
+      { -144, 16 },
+      { -143.3f, 8 },
+      { -140.6f, -1 },
+      { -137.6f, -9 } },
+};
+
+// Where snow hides the rim from whoever stands above it: from the ledge to the first post and round its height.
+const std::initializer_list<Mireo_Vector_2> s_aaxRopes[] = {
+    { { -137.8f, 41 },
+      { -137.8f, 49.5f },
+      { -134.2f, 51.6f },
+      { -133.2f, 53.7f },
+      { -125, 54.9f },
+      { -107, 48.4f },
+      { -84.5f, 42.5f },
+      { -62.2f, 39.4f },
+      { -36.3f, 37.5f },
+      { -14.6f, 31.8f },
+      { -2.5f, 30 },
+      { 2.2f, 27.4f },
+      { 3.6f, 23 },
+      { 4.5f, 20.5f },
+      { 3.4f, 19.4f } },
+    { { 10.5f, 16.5f }, { 10.3f, 38 }, { 9.6f, 40 } },
 };
 
 // From the ledge one has to see what is aimed at, and from the hut what comes down the last bends.
@@ -157,6 +185,8 @@ void Content_BuildPass( const Content_Land& xLand )
         Content_AddFieldWall( xLand, axWall, 1.15f, true );
     for ( const Content_Places axWall : s_aaxPathWalls )
         Content_AddFieldWall( xLand, axWall, ABOVE_RUNNERS, true );
+    for ( const Content_Places axRope : s_aaxRopes )
+        Content_AddRope( xLand, axRope );
     AddWoods( xLand );
     Content_AddGroves( xLand, IsWooded );
     Content_TintGroves( xLand.GetMiddle().GetScene(), { 0.8f, 0.86f, 0.95f, 1 } ); // in a haze their snow would glow
