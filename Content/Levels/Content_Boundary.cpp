@@ -3,6 +3,27 @@
 #include "Dynamics/Mireo_Collision_Object.h"
 #include "Levels/Content_Props.h"
 
+namespace
+{
+// At each point to the right of the course, and at a bend as much longer as keeps a wall's sides whole: an edge there would hold
+// whoever runs along them.
+std::vector<Mireo_Vector_3> GetAcross( std::span<const Mireo_Vector_3> axPoints )
+{
+    const auto fnGetRight = [&]( size_t uFrom ) {
+        const Mireo_Vector_3 xAlong = axPoints[uFrom + 1] - axPoints[uFrom];
+        return Mireo_Vector_3{ xAlong.z, 0, -xAlong.x }.Normalised();
+    };
+    std::vector<Mireo_Vector_3> axAcross;
+    for ( size_t u = 0; u < axPoints.size(); ++u )
+    {
+        const Mireo_Vector_3 xBefore = fnGetRight( u > 0 ? u - 1 : 0 ), xAfter = fnGetRight( std::min( u, axPoints.size() - 2 ) );
+        const Mireo_Vector_3 xMiddle = ( xBefore + xAfter ).Normalised();
+        axAcross.push_back( xMiddle / Mireo_Vector_3::DotProduct( xMiddle, xBefore ) );
+    }
+    return axAcross;
+}
+}
+
 std::vector<Mireo_Vector_3> Content_Pace( const Content_Land& xLand, Content_Places axCourse, float fLongest )
 {
     std::vector<Mireo_Vector_3> axPoints = { xLand.GetPoint( axCourse[0] ) };
@@ -26,21 +47,27 @@ void Content_AddFieldWall( const Content_Land& xLand, Content_Places axCourse, f
     constexpr float SPAN = 6, PIER = 0.29f;
     constexpr float FOOTING = 0.9f; // below the ground, which is not straight
     const std::vector<Mireo_Vector_3> axPoints = Content_Pace( xLand, axCourse, SPAN );
-    for ( size_t u = 1; u < axPoints.size(); ++u )
-    {
-        const Mireo_Vector_3 xDown = { 0, FOOTING, 0 };
-        Content_AddBank( xLand.GetMiddle(), CONTENT_STONE, axPoints[u - 1] - xDown, axPoints[u] - xDown, fHeight + FOOTING, 0.52f,
-                         0.4f, CONTENT_LEFT | CONTENT_RIGHT | CONTENT_TOP );
-        if ( bSnowy )
+    const std::vector<Mireo_Vector_3> axAcross = GetAcross( axPoints );
+    const auto fnAddBank = [&]( const Content_Finish& xFinish, float fFrom, float fTo, float fFootWidth, float fTopWidth ) {
+        for ( size_t u = 1; u < axPoints.size(); ++u )
         {
-            const Mireo_Vector_3 xTop = { 0, fHeight, 0 };
-            Content_AddBank( xLand.GetMiddle(), CONTENT_SNOW.Intangible(), axPoints[u - 1] + xTop, axPoints[u] + xTop, 0.12f,
-                             0.5f, 0.36f, CONTENT_LEFT | CONTENT_RIGHT | CONTENT_TOP );
+            std::array<Mireo_Vector_3, 8> axCorners;
+            for ( int i = 0; i < 8; ++i )
+            {
+                const size_t uPoint = i & 4 ? u : u - 1;
+                axCorners[i] = axPoints[uPoint] +
+                               axAcross[uPoint] * ( ( i & 1 ? 0.5f : -0.5f ) * ( i & 2 ? fTopWidth : fFootWidth ) ) +
+                               Mireo_Vector_3{ 0, i & 2 ? fTo : fFrom, 0 };
+            }
+            xLand.GetMiddle().AddBlock( xFinish, axCorners, CONTENT_LEFT | CONTENT_RIGHT | CONTENT_TOP );
         }
-    }
+    };
+    fnAddBank( CONTENT_STONE, -FOOTING, fHeight, 0.52f, 0.4f );
+    if ( bSnowy )
+        fnAddBank( CONTENT_SNOW.Intangible(), fHeight, fHeight + 0.12f, 0.5f, 0.36f );
 
-    // Piers close the ends and the bends. At a bend they stand out by a hand, and would hold whoever runs along the wall: there
-    // they only stop bullets.
+    // Piers close the ends. At the bends they stand out by a hand, and would hold whoever runs along the wall: there they only
+    // stop bullets.
     std::vector<Content_Solid>& axSolids = xLand.GetMiddle().GetScene().m_axSolids;
     for ( const Mireo_Vector_2& xPlace : axCourse )
     {
