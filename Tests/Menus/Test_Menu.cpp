@@ -81,6 +81,23 @@ TEST_F( Menu, OpensOnItsFirstEligibleItemUnlessItHasADefault )
     EXPECT_FALSE( xOther.IsActive() );
 }
 
+TEST_F( Menu, WhoReturnsFindsHisChoiceUnlessItHasGone )
+{
+    m_xMenu.SetDefaultItem( m_apxButtons[1] );
+    m_xPlayer.WaitForMenu();
+    m_xPlayer.Tap( MireoKey_Down );
+    for ( const bool bGone : { false, true } )
+    {
+        Mireo_Menu xOther;
+        Mireo_Menu_System::SetMenu( &xOther );
+        m_xPlayer.RunFrames();
+        m_apxButtons[2]->m_bHidden = bGone;
+        Mireo_Menu_System::SetMenu( &m_xMenu, true );
+        m_xPlayer.RunFrames();
+        EXPECT_EQ( GetSelected(), bGone ? 1 : 2 );
+    }
+}
+
 TEST_F( Menu, HeldKeysRepeatAfterADelayButForSelectAndBack )
 {
     m_xPlayer.WaitForMenu();
@@ -128,22 +145,28 @@ TEST_F( Menu, NoPressIsForAMenuThatCameWithIt )
 
 TEST_F( Menu, WithoutAPauseNothingGetsThroughButEscapeWhereSomethingCanBeLost )
 {
-    for ( const auto& [iKey, bCanLose] : { std::pair( MireoKey_Escape, true ),
-                                           { MireoKey_Enter, true },
-                                           { MireoKey_MouseLeft, true },
-                                           { MireoKey_Enter, false },
-                                           { MireoKey_MouseLeft, false } } )
+    constexpr struct
+    {
+        int m_iKey;
+        bool m_bCanLose, m_bReturning;
+        int m_iExpected;
+    } axCases[] = {
+        { MireoKey_Escape, true, false, 10 },    { MireoKey_Escape, true, true, 0 },   { MireoKey_Enter, true, true, 30 },
+        { MireoKey_MouseLeft, true, false, 30 }, { MireoKey_Enter, false, false, 10 }, { MireoKey_MouseLeft, false, true, 10 },
+    };
+    for ( const auto& [iKey, bCanLose, bReturning, iExpected] : axCases )
     {
         Mireo_Menu xNext;
         xNext.m_bCanLose = bCanLose;
-        Mireo_Menu_System::SetMenu( &xNext );
+        Mireo_Menu_System::SetMenu( &xNext, bReturning );
+        m_xPlayer.RunFrames();
         int iPresses = 0; // six a second
         while ( iPresses < 30 && Hold( iKey, 5 ).empty() )
         {
             m_xPlayer.RunFrames( 10 );
             ++iPresses;
         }
-        EXPECT_EQ( iPresses, iKey == MireoKey_Escape || !bCanLose ? 10 : 30 );
+        EXPECT_EQ( iPresses, iExpected );
     }
 }
 

@@ -23,14 +23,14 @@ void Mireo_Menu::SetDefaultItem( Mireo_Menu_Item* pxItem )
         return;
 
     m_pxDefaultItem = pxItem;
-    if ( m_bActive )
-        m_pxSelectedItem = pxItem;
+    m_pxSelectedItem = m_bActive ? pxItem : nullptr;
 }
 
-void Mireo_Menu::Activate()
+void Mireo_Menu::Activate( bool bReturning )
 {
     m_bActive = true;
-    m_pxSelectedItem = GetDefaultItem();
+    if ( !bReturning || !m_bKeepsChoice || !m_pxSelectedItem || !m_pxSelectedItem->IsEligible() )
+        m_pxSelectedItem = GetDefaultItem();
 }
 
 // By index, for an item's callback may add items.

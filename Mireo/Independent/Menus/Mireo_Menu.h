@@ -28,12 +28,12 @@ public:
     }
     void AddItem( std::unique_ptr<Mireo_Menu_Item> pxItem );
 
-    // Selected when the page becomes current, and at once when it is. Without one, that is the oldest item that the keys may land
-    // on. An item of another page is ignored.
+    // Selected when the page becomes current anew, and at once when it is. Without one, that is the oldest item that the keys may
+    // land on. An item of another page is ignored.
     void SetDefaultItem( Mireo_Menu_Item* pxItem );
 
     // From the menu system
-    void Activate();
+    void Activate( bool bReturning );
     void Deactivate() { m_bActive = false; }
     void UpdateItems(); // highlights the selected one first
     void Render();
@@ -52,7 +52,8 @@ public:
     Mireo_Menu_Item* GetDefaultItem() const;
     const Items& GetItems() const { return m_apxItems; } // oldest first
 
-    bool m_bCanLose = false; // one of its items loses something at a press: never at one that was meant for the page before
+    bool m_bKeepsChoice = true; // for who returns to it; otherwise he finds the default again
+    bool m_bCanLose = false;    // one of its items loses something at a press: never at one that was meant for the page before
 
 private:
     void Move( Mireo_Menu_Item* Mireo_Menu_Item::*ppxLink );

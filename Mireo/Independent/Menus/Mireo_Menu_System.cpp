@@ -17,7 +17,7 @@ constexpr float AXIS_THRESHOLD = 0.7f;
 constexpr float POINTER_LEAST_MOVE_PIXELS = 0.01f;
 
 // What decides something on a new page must have been left alone for so long first. So the second half of a double click, and a
-// run of hasty presses, end with the page that they were meant for.
+// run of hasty presses, end with the page that they were meant for. Only on the way back Escape leads on at once.
 constexpr uint32_t DECIDING_ACTIONS =
     MIREO_MENU_INPUT_SELECT | MIREO_MENU_INPUT_BACK | MIREO_MENU_INPUT_CLICK | MIREO_MENU_INPUT_START;
 constexpr float QUIET_SECONDS = 0.3f;
@@ -32,6 +32,7 @@ constexpr uint32_t REPEATING_ACTIONS = MIREO_MENU_INPUT_UP | MIREO_MENU_INPUT_DO
 // The current menu stands apart from the rest, for a static menu's destructor may come after that one's.
 Mireo_Menu* s_pxCurrentMenu = nullptr;
 Mireo_Menu* s_pxRequestedMenu = nullptr;
+bool s_bReturning = false; // to the requested one
 
 // Of a key or an axis that is held.
 struct Mireo_Menu_Repeat
@@ -66,8 +67,8 @@ struct Mireo_Menu_Claim
         m_fSeconds += Mireo_Timers::GetFrameTime();
         m_fQuietSeconds = bInUse ? 0.0f : m_fQuietSeconds + Mireo_Timers::GetFrameTime();
         const bool bCanLose = uActions != MIREO_MENU_INPUT_BACK && s_pxCurrentMenu && s_pxCurrentMenu->m_bCanLose;
-        const bool bWaits = ( uActions & DECIDING_ACTIONS ) && m_fQuietSeconds < QUIET_SECONDS &&
-                            ( bCanLose || m_fSeconds < LONGEST_WAIT_SECONDS );
+        const bool bDecides = ( uActions & DECIDING_ACTIONS ) && !( s_bReturning && uActions == MIREO_MENU_INPUT_BACK );
+        const bool bWaits = bDecides && m_fQuietSeconds < QUIET_SECONDS && ( bCanLose || m_fSeconds < LONGEST_WAIT_SECONDS );
         m_bOfPageBefore = bInUse || bWaits;
         return false;
     }
@@ -135,7 +136,7 @@ void SwitchToRequestedMenu()
         s_pxCurrentMenu->Deactivate();
     s_pxCurrentMenu = s_pxRequestedMenu;
     if ( s_pxRequestedMenu )
-        s_pxRequestedMenu->Activate();
+        s_pxRequestedMenu->Activate( s_bReturning );
 
     MIREO_ASSERT( !s_xMenuState.m_axKeys.empty(), "Keys not set correctly?" );
     for ( Mireo_Menu_KeyState& xKey : s_xMenuState.m_axKeys )
@@ -230,10 +231,12 @@ void Mireo_Menu_System::SetAxes( std::span<const Mireo_Menu_Axis> axAxes )
         s_xMenuState.m_axAxes.push_back( { xAxis } );
 }
 
-void Mireo_Menu_System::SetMenu( Mireo_Menu* pxMenu )
+void Mireo_Menu_System::SetMenu( Mireo_Menu* pxMenu, bool bReturning )
 {
-    if ( MIREO_VERIFY( pxMenu, "invalid menu ptr" ) )
-        s_pxRequestedMenu = pxMenu;
+    if ( !MIREO_VERIFY( pxMenu, "invalid menu ptr" ) )
+        return;
+    s_pxRequestedMenu = pxMenu;
+    s_bReturning = bReturning;
 }
 
 void Mireo_Menu_System::ForgetMenu( const Mireo_Menu* pxMenu )

@@ -50,8 +50,10 @@ public:
 
     static void SetKeys( std::span<const Mireo_Menu_Key> axKeys ); // both are copied
     static void SetAxes( std::span<const Mireo_Menu_Axis> axAxes );
-    static void SetMenu( Mireo_Menu* pxMenu );          // it becomes current in the next Update
     static void ForgetMenu( const Mireo_Menu* pxMenu ); // by a menu that is being destroyed
+
+    // It becomes current in the next Update. For who returns to it Escape acts at once, and most pages keep his choice.
+    static void SetMenu( Mireo_Menu* pxMenu, bool bReturning = false );
 
     static void UpdatePointer( float fPixelX, float fPixelY, bool bUserMoved );
     static void Update( bool bAcceptInput ); // without input the actions are still worked out, and the items updated

@@ -126,12 +126,16 @@ void UpdatePages()
     if ( Tovak_Menu_Stack::HasLeft() )
         return;
 
-    // A page that is fading in gets one update, to look right, and then stands still.
+    // A page that is fading in gets one update, to look right, and then stands still. Only Escape, pressed again, leads on.
     if ( Tovak_Menu_System::IsFading() )
     {
         Tovak_Menu_Fade::Update();
         if ( Tovak_Menu_Stack::Top().m_bUpdated )
+        {
+            if ( Tovak_Menu_System::IsActionPressed( MIREO_MENU_INPUT_BACK ) )
+                PressBack( *Tovak_Menu_Stack::GetTopMenu() );
             return;
+        }
     }
     UpdateTopMenu();
     Tovak_Menu_Stack::UpdateFlaggedPages();
