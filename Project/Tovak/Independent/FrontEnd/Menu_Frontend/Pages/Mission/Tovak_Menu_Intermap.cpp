@@ -30,7 +30,8 @@ enum Intermap_Dialog
     INTERMAP_DIALOG_FAILURE,
     INTERMAP_DIALOG_RESTART,
     INTERMAP_DIALOG_SAVE,
-    INTERMAP_DIALOG_QUIT
+    INTERMAP_DIALOG_QUIT,
+    INTERMAP_DIALOG_QUICK_LOAD
 };
 
 enum Intermap_PageText
@@ -45,6 +46,7 @@ enum Intermap_PageText
 
 constexpr int TEXT_MISSION_COMPLETE = 22, TEXT_MISSION_FAILED = 23, TEXT_STAGE_COMPLETE = 24;
 constexpr int TEXT_SAVE_QUESTION_TITLE = 660, TEXT_SAVE_QUESTION_BODY = 661, TEXT_CONTINUE = 912;
+constexpr int TEXT_LOAD_QUESTION_TITLE = 608, TEXT_LOAD_QUESTION_BODY = 609;
 
 constexpr uint32_t FIRST_VICTORY_TRACK = 17, VICTORY_TRACKS = 4, FIRST_DEFEAT_TRACK = 21, DEFEAT_TRACKS = 5;
 }
@@ -110,11 +112,21 @@ void Tovak_Menu_Intermap::OnEnter( bool bBack )
     Tovak_Menu_System::s_bTransitionsEnabled = true;
 }
 
+void Tovak_Menu_Intermap::QuickLoadAndLeave()
+{
+    Tovak_Game_Core::QuickLoad();
+    Tovak_Menu_System::DoOperation( TOVAK_MENU_OP_LEAVE_ALL );
+}
+
 void Tovak_Menu_Intermap::HandleDataElement( int iData )
 {
     switch ( iData )
     {
-    case INTERMAP_QUICK_LOAD: Tovak_Game_Core::QuickLoad(); [[fallthrough]];
+    case INTERMAP_QUICK_LOAD:
+        if ( m_bFailed )
+            return QuickLoadAndLeave();
+        return Tovak_Menu_System::StartDialogById( TEXT_LOAD_QUESTION_TITLE, TEXT_LOAD_QUESTION_BODY, INTERMAP_DIALOG_QUICK_LOAD,
+                                                   TOVAK_MENU_DIALOG_YES_NO );
     case INTERMAP_CONTINUE: return Tovak_Menu_System::DoOperation( TOVAK_MENU_OP_LEAVE_ALL );
     case INTERMAP_RESTART: return AskToRestart( INTERMAP_DIALOG_RESTART, m_bFailed );
     case ELEMENT_SAVE: return GoToSave( TOVAK_MENU_INTERMAP_SAVE );
@@ -129,7 +141,7 @@ void Tovak_Menu_Intermap::HandleDataElement( int iData )
 
 void Tovak_Menu_Intermap::HandleDialogReturn( int iDialog, Tovak_Menu_Answer eAnswer )
 {
-    if ( iDialog > INTERMAP_DIALOG_QUIT )
+    if ( iDialog > INTERMAP_DIALOG_QUICK_LOAD )
         return Tovak_Menu::HandleDialogReturn( iDialog, eAnswer );
     if ( eAnswer == TOVAK_MENU_ANSWER_DECLINED )
         return;
@@ -139,5 +151,6 @@ void Tovak_Menu_Intermap::HandleDialogReturn( int iDialog, Tovak_Menu_Answer eAn
     case INTERMAP_DIALOG_RESTART: return RestartAndLeave();
     case INTERMAP_DIALOG_SAVE: return GoToSave( TOVAK_MENU_INTERMAP_SAVE );
     case INTERMAP_DIALOG_QUIT: return QuitAndLeave();
+    case INTERMAP_DIALOG_QUICK_LOAD: return QuickLoadAndLeave();
     }
 }

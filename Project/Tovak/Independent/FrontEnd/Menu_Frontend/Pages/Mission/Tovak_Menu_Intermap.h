@@ -14,6 +14,7 @@ public:
 
 private:
     void PlayMusic() const;
+    static void QuickLoadAndLeave();
 
     bool m_bFailed = false;
     bool m_bFollowOn = false; // the next mission starts at once
