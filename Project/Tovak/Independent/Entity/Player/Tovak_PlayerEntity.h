@@ -69,7 +69,8 @@ struct Tovak_FireInput
     bool m_bKeyReleased = false; // since the last reset
     bool m_bKeyWindsUp = false;  // a throw, in the last frame
     bool m_bCharged = false;
-    float m_fKeyTimer = 0.0f; // while the key is down
+    float m_fKeyTimer = 0.0f;       // while the key is down
+    float m_fSecondsOfClick = 0.0f; // on a menu's button: another one within them is the second of a double click
     float m_fHoldTimer = 0.0f;
     float m_fThrowPowerTimer = 0.0f;
     float m_fWishedThrowPower = 0.0f; // for that timer

@@ -106,7 +106,8 @@ void Tovak_PlayerEntity::UpdateFire( const Tovak_ClientEntity_Player& xBody )
     // Who changes to a gun while he winds up a throw still holds the key down: it pulls no trigger.
     const bool bWoundUp = std::exchange( m_xFire.m_bKeyWindsUp, IsWindingUpThrow() );
     m_xFire.m_bKeyReleased &= !bWoundUp || m_xFire.m_bKeyWindsUp;
-    m_xFire.m_bKeyReleased |= !IsHeld( TOVAK_ACTION_FIRE );
+    m_xFire.m_fSecondsOfClick -= Mireo_Timers::GetGameFrameTime();
+    m_xFire.m_bKeyReleased |= !IsHeld( TOVAK_ACTION_FIRE ) && m_xFire.m_fSecondsOfClick <= 0.0f;
     HandleThrowKey();
 
     if ( IsPressed( TOVAK_ACTION_FIRE ) && IsAlive() && MayFire() && !IsRockArmed() )

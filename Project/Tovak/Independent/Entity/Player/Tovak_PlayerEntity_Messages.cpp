@@ -204,10 +204,12 @@ void Tovak_PlayerEntity::SetPositionAndOrientation( Mireo_Vector_3 xPosition, Mi
         pxBody->Teleport( xPosition, xOrientation );
 }
 
-// The click that has closed a menu is no shot. A grenade that he was winding up stays in his hand.
+// The click that has closed a menu is no shot, though it be a double one. A grenade that he was winding up stays in his hand.
 void Tovak_PlayerEntity::OnPauseEnded()
 {
+    constexpr float DOUBLE_CLICK_SECONDS = 0.4f;
     m_xWish.End();
+    m_xFire.m_fSecondsOfClick = IsHeld( TOVAK_ACTION_FIRE ) ? DOUBLE_CLICK_SECONDS : 0.0f;
     if ( m_pxWeaponSystem && Tovak_Inventory::GetSlotGroup( m_pxWeaponSystem->GetEquippedType() ) !=
                                  Tovak_Inventory::GetSlotGroup( TOVAK_ITEM_STICK_GRENADE ) )
         m_xFire.m_bKeyReleased = false;
