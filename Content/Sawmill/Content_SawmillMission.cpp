@@ -42,6 +42,7 @@ constexpr Content_Spot MARKSMANS_POST = { CONTENT_WATER_TOWER.x - 2.2f, CONTENT_
                                           CONTENT_WATER_TOWER_PLATFORM };
 constexpr Content_Spot GUN = { CONTENT_GUN_PIT.x, CONTENT_GUN_PIT.y };
 constexpr Content_Spot SHEPHERDS_PLACE = { CONTENT_DRYING_SHED.x + 2.2f, CONTENT_DRYING_SHED.y };
+constexpr Content_Spot BEYOND_LOCK = { CONTENT_LOCK.x + 8, CONTENT_LOCK.y }; // from within the lock, the compass points onwards
 constexpr Content_Spot CAR = { 41, -10 }, NEST = { CONTENT_NEST.x, CONTENT_NEST.y };
 constexpr Content_Rectangle SHED = { CONTENT_DRYING_SHED.x - 8, CONTENT_DRYING_SHED.x + 8, CONTENT_DRYING_SHED.y - 3.6f,
                                      CONTENT_DRYING_SHED.y + 3.6f };
@@ -482,7 +483,7 @@ void Content_PopulateSawmillMission( Content_Mission& x )
 
     auto& xBlowUp = x.Objective( "blow_up", TOVAK_GOAL_OBJECTIVE, GUN, true );
     auto& xFree = x.Objective( "free", TOVAK_GOAL_OBJECTIVE, SHEPHERDS_PLACE, true );
-    auto& xLead = x.Objective( "lead", TOVAK_GOAL_OBJECTIVE, { CONTENT_LOCK.x, CONTENT_LOCK.y }, false );
+    auto& xLead = x.Objective( "lead", TOVAK_GOAL_OBJECTIVE, BEYOND_LOCK, false );
     auto& xSilence = x.Objective( "silence", TOVAK_GOAL_OTHER_OBJECTIVE, MARKSMANS_POST, true );
     x.When( xGunGone, { x.Trigger( xBlowUp ) } );
     x.When( xEscort.m_xFreed, { x.Activate( xLead ), x.Trigger( xFree ) } );
