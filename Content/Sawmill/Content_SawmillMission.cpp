@@ -137,9 +137,13 @@ Goal& AddGoal( Content_Mission& x, TovakGoalKind eKind, uint32_t uOwner, uint32_
     return xGoal;
 }
 
-// The sleepers wake, one of them looks into the wood, and the armoured car goes round the yard. It gives the end of
-// the car or its driver.
-Event AddAlarm( Content_Mission& x, const Garrison& xGarrison, Event xAlarm )
+struct Car
+{
+    Event m_xWakes, m_xGone; // it, or its driver
+};
+
+// The sleepers wake, one of them looks into the wood, and the armoured car goes round the yard.
+Car AddAlarm( Content_Mission& x, const Garrison& xGarrison, Event xAlarm )
 {
     auto& xWake = x.Add<Tovak_ServerEntity_Event_Angrifier>( "alarm" );
     xWake.m_xChange.m_fViewRange = xWake.m_xChange.m_fHearingRange = 100;
@@ -176,13 +180,15 @@ Event AddAlarm( Content_Mission& x, const Garrison& xGarrison, Event xAlarm )
 
     x.When( xAlarm, { x.Trigger( xWake ) } );
     x.SendTo( { 40, 20 }, xAlarm, xSearch );
-    x.When( x.After( xAlarm, 8 ), { x.Activate( xYard ), x.Activate( xRound ) } );
+    const Event xSetsOff = x.After( xAlarm, 8 );
+    x.When( xSetsOff, { x.Activate( xYard ), x.Activate( xRound ) } );
     const auto& [pxFirst, pxSecond, pxThird] = xGarrison.m_apxOfYard;
-    x.When( x.Count( 2, std::array{ x.Down( *pxFirst ), x.Down( *pxSecond ), x.Down( *pxThird ) } ),
-            { x.Activate( xYard ), x.Shout( *xGarrison.m_pxDriver, CONTENT_FIND_THE_MARKSMAN ) } );
+    const Event xTwoFallen = x.Count( 2, std::array{ x.Down( *pxFirst ), x.Down( *pxSecond ), x.Down( *pxThird ) } );
+    x.When( xTwoFallen, { x.Activate( xYard ), x.Shout( *xGarrison.m_pxDriver, CONTENT_FIND_THE_MARKSMAN ) } );
     x.When( x.Triggered( xYard ), { x.Activate( xFight ) } );
     x.When( x.On( xYard.m_xBlocks.m_usOnUntriggered ), { x.Activate( xPeace ) } );
-    return x.Count( 1, std::array{ x.Dead( xCar ), x.Dead( *xGarrison.m_pxDriver ) } );
+    return { x.Count( 1, std::array{ xSetsOff, xTwoFallen } ),
+             x.Count( 1, std::array{ x.Dead( xCar ), x.Dead( *xGarrison.m_pxDriver ) } ) };
 }
 
 // After the alarm it sweeps what lies before it, while its gunner lives. When it has nobody to shoot at, its double stands there,
@@ -404,7 +410,7 @@ void AddSupplies( Content_Mission& x )
 // ---- What he is told ----
 
 void AddHints( Content_Mission& x, Event xBegins, const Garrison& xGarrison, const Escort& xEscort, Event xGunGone,
-               Event xCarGone )
+               const Car& xCar )
 {
     const Event xFirst = x.After( xBegins, 1 ), xSecond = x.After( xFirst, 8 ), xThird = x.After( xSecond, 9 );
     const Event xMarksmanGone = x.Down( *xGarrison.m_pxMarksman );
@@ -422,7 +428,7 @@ void AddHints( Content_Mission& x, Event xBegins, const Garrison& xGarrison, con
     const auto& [pxFirst, pxSecond, pxThird] = xGarrison.m_apxSleepers;
     x.Say( x.After( xGunGone, 2 ), "sawmill_alarm",
            { x.All( { x.Dead( *pxFirst ), x.Dead( *pxSecond ), x.Dead( *pxThird ) } ) } );
-    x.Say( x.After( xGunGone, 9 ), "sawmill_car", { xCarGone } );
+    x.Say( x.After( xCar.m_xWakes, 1 ), "sawmill_car", { xCar.m_xGone } );
 
     const Mireo_AABB xBeforeGates = x.Box( { CONTENT_LOCK.x - 14, CONTENT_LOCK.x - 4, CONTENT_LOCK.y - 5, CONTENT_LOCK.y + 6 } );
     x.Say( x.PlayerIn( xBeforeGates ), "sawmill_gates", { xGunGone } );
@@ -499,12 +505,12 @@ void Content_PopulateSawmillMission( Content_Mission& x )
     xFree.m_bFailureEndsMission = xLead.m_bFailureEndsMission = true;
     x.When( x.Dead( xEscort.m_xShepherd ), { x.Radio( "sawmill_lost", true ), x.Untrigger( xFree ), x.Untrigger( xLead ) } );
 
-    const Event xCarGone = AddAlarm( x, xGarrison, xGunGone );
+    const Car xCar = AddAlarm( x, xGarrison, xGunGone );
     AddNest( x, xGarrison, xGunGone );
     AddWayBack( x, xLock );
     AddWire( x );
     AddSupplies( x );
-    AddHints( x, xOpening.m_xOver, xGarrison, xEscort, xGunGone, xCarGone );
+    AddHints( x, xOpening.m_xOver, xGarrison, xEscort, xGunGone, xCar );
     AddMusic( x, xOpening.m_xOver, xGunGone, xLock.m_xThrough );
 
     x.m_xWeather.m_bRains = true;
