@@ -235,6 +235,20 @@ void AddDrum( const Content_Site& xSite, Content_Detail )
     PointForward( xSite );
 }
 
+void AddBulb( const Content_Site& xSite, Content_Detail )
+{
+    constexpr Content_Finish WHITE = { CONTENT_SURFACE_JOINERY, { 1.1f, 1.3f, 1.8f, 1 }, CONTENT_SHADING_NONE, false };
+    constexpr Content_Picture PANE = { 336, 24, 32, 40 }; // of the lantern
+    constexpr float RADIUS = 0.25f, OBLIQUE = 0.7f * RADIUS;
+    xSite.AddRound( WHITE, { { 0, -RADIUS }, { OBLIQUE, -OBLIQUE }, { RADIUS, 0 }, { OBLIQUE, OBLIQUE }, { 0, RADIUS } }, 10,
+                    &PANE );
+}
+
+void AddSocket( const Content_Site& xSite, Content_Detail )
+{
+    xSite.AddRound( CONTENT_BLACK_IRON, { { 0, -0.25f }, { 0.07f, -0.25f }, { 0.05f, -0.1f }, { 0, -0.1f } }, 6 );
+}
+
 void AddTankShell( const Content_Site& xSite, Content_Detail eDetail )
 {
     xSite.AddRound(
@@ -277,6 +291,7 @@ struct Shape
 constexpr const char* BOARD = "Objects/crate/board.mro";
 constexpr const char* BOARDS = "Objects/crate/boards.mro";
 constexpr const char* DARK_LAMP = "Objects/lamp/dark.mro";
+constexpr const char* SOCKET = "Objects/lamp/socket.mro";
 constexpr const char* STONE = "Objects/building/stone.mro";
 constexpr const char* s_aszRuins[] = { "Objects/building/ruin1.mro", "Objects/building/ruin2.mro", "Objects/building/ruin3.mro" };
 constexpr uint32_t INTANGIBLE = MIREO_SHAPE_DATA_FLAGS_NO_COLLISION;
@@ -290,6 +305,7 @@ constexpr Shape s_axShapes[] =
     { CONTENT_SHAPE_HAND_LAMP,     AddHandLamp,               CONTENT_SURFACE_FLAME,     0, INTANGIBLE },
     { CONTENT_SHAPE_BEAM,          AddBeam,                   CONTENT_SURFACE_BEAM,      0, INTANGIBLE },
     { CONTENT_SHAPE_SEARCHLIGHT,   AddDrum,                   CONTENT_SURFACE_JOINERY,   0, INTANGIBLE },
+    { CONTENT_SHAPE_BULB,          AddBulb,                   CONTENT_SURFACE_FLAME,     0, 0,          SOCKET },
     { CONTENT_SHAPE_BELL,          Content_AddBell,           CONTENT_SURFACE_BRASS,    30, INTANGIBLE },
     { CONTENT_SHAPE_CRATER,        AddCrater,                 CONTENT_SURFACE_SCORCHED, 30, INTANGIBLE },
     { CONTENT_SHAPE_SNOW_HEAPS,    AddSnowHeaps,              CONTENT_SURFACE_SNOW,     30, INTANGIBLE },
@@ -299,6 +315,7 @@ constexpr Shape s_axShapes[] =
     { BOARD,                       AddBoard,                  CONTENT_SURFACE_WOOD,      0 },
     { BOARDS,                      AddBrokenBoards,           CONTENT_SURFACE_WOOD,      0, INTANGIBLE },
     { DARK_LAMP,                   AddDarkLantern,            CONTENT_SURFACE_IRON,      0, INTANGIBLE },
+    { SOCKET,                      AddSocket,                 CONTENT_SURFACE_IRON,      0, INTANGIBLE },
     { STONE,                       AddStone,                  CONTENT_SURFACE_MASONRY,   0 },
     { g_aszTovakBuildingShapes[0], AddBuildingPart<0, false>, CONTENT_SURFACE_MASONRY,   0, 0,          nullptr,       STONE, 16 },
     { g_aszTovakBuildingShapes[1], AddBuildingPart<1, false>, CONTENT_SURFACE_MASONRY,   0, 0,          s_aszRuins[0], STONE, 12 },
@@ -362,6 +379,7 @@ void WriteBreakingSounds( Mireo_ChunkWriter& xFile )
     constexpr int32_t GLASS = 6066, WOOD = 4308, NONE = 0;
     constexpr std::pair<uint32_t, int32_t> axSounds[] = { { Mireo_ClientEntity_Glass::SOUND_KEY, GLASS },
                                                           { Mireo_CalculateHashID( CONTENT_SHAPE_LAMP ), GLASS },
+                                                          { Mireo_CalculateHashID( CONTENT_SHAPE_BULB ), GLASS },
                                                           { Mireo_CalculateHashID( CONTENT_SHAPE_CRATE ), WOOD },
                                                           { Mireo_CalculateHashID( CONTENT_SHAPE_BARREL ), WOOD } };
     xFile.Begin( "SHSN", 0, 0, { std::size( axSounds ) } );

@@ -22,6 +22,8 @@
 
 namespace
 {
+constexpr float LAMP_HEALTH = 20; // one hit
+
 Tovak_ServerEntity_Event_ShadowVolume& AddDarkness( Content_Mission& x, const Content_Rectangle& xArea, bool bActive )
 {
     constexpr float NIGHT = 0.65f;
@@ -70,7 +72,6 @@ template <class T> T& AddLight( Content_Mission& x, std::string_view szName, con
 // It is dark wherever no lamp shines. Where one is shot out there is one more dark place.
 void AddLamps( Content_Mission& x, std::optional<Content_Rectangle> xSearched )
 {
-    constexpr float FRAGILE = 20; // one hit
     constexpr float LAMP_HEIGHT = 0.48f, REACH = 9, LIT = 8;
     std::vector<Content_Rectangle> axLit;
     for ( int iLamp = 0; const Mireo_Vector_2 xPlace : CONTENT_YARD_LAMPS )
@@ -80,7 +81,7 @@ void AddLamps( Content_Mission& x, std::optional<Content_Rectangle> xSearched )
         auto& xLamp = AddLight<Tovak_ServerEntity_DestructibleLight>(
             x, "lamp" + std::to_string( ++iLamp ), x.Point( { xPlace.x + fX, xPlace.y + fZ }, fY - LAMP_HEIGHT ),
             CONTENT_SHAPE_LAMP );
-        xLamp.SetHealth( FRAGILE );
+        xLamp.SetHealth( LAMP_HEALTH );
         xLamp.m_xLight.m_fRange = REACH;
         xLamp.m_xLight.m_xColour = { 255, 190, 110 };
         xLamp.m_xLight.m_fBrightness = 1.6f;
@@ -199,9 +200,8 @@ Content_Rectangle Content_AddSearchlight( Content_Mission& x )
     xPool.m_xAdvanced.m_xSecondColour = xPool.m_xLight.m_xColour;
     xPool.m_xAdvanced.m_uFollowedGuid = xTarget.GetGuid();
 
-    auto& xLens = AddLight<Tovak_ServerEntity_DestructibleLight>(
-        x, "searchlight", x.Point( { CONTENT_SEARCHLIGHT.x, CONTENT_SEARCHLIGHT.y }, CONTENT_SEARCHLIGHT_HEIGHT - 0.2f ),
-        CONTENT_SHAPE_LAMP );
+    auto& xLens = AddLight<Tovak_ServerEntity_DestructibleLight>( x, "searchlight", xLamp, CONTENT_SHAPE_BULB );
+    xLens.SetHealth( LAMP_HEALTH );
     xLens.m_xLight.m_fRange = 1; // it lights by its pool
     xLens.m_xLight.m_xColour = { 235, 240, 255 };
     xLens.m_xLight.m_fGlowSetting = 1.6f;
