@@ -12,7 +12,7 @@ constexpr Content_Finish SAWMILL_POSTS = CONTENT_TIMBER;
 constexpr Content_Finish SAWMILL_FRESH_WOOD = { CONTENT_SURFACE_WOOD, { 1.35f, 1.12f, 0.82f, 1 }, CONTENT_SHADING_COARSE };
 constexpr Content_Finish SAWMILL_BARK = { CONTENT_SURFACE_WOOD, { 0.56f, 0.47f, 0.42f, 1 }, CONTENT_SHADING_COARSE };
 constexpr Content_Finish SAWMILL_SHINGLES = { CONTENT_SURFACE_TILES, { 0.50f, 0.50f, 0.52f, 1 } };
-constexpr Content_Finish SAWMILL_STEEL = { CONTENT_SURFACE_IRON, Content_Grey( 1.5f ), CONTENT_SHADING_COARSE };
+constexpr Content_Finish SAWMILL_STEEL = { CONTENT_SURFACE_IRON, { 0.65f, 0.78f, 0.95f, 1 }, CONTENT_SHADING_COARSE };
 constexpr Content_Finish SAWMILL_SAWDUST = { CONTENT_SURFACE_STRAW, { 1.25f, 1.02f, 0.72f, 1 }, CONTENT_SHADING_COARSE };
 
 // A roof of two slopes on two rows of posts. Its ridge runs along x; heights are those of the posts and of the ridge.
@@ -151,11 +151,12 @@ void Content_AddSawHall( const Content_Site& xSite )
     HALL.Add( xSite );
     xSite.AddBox( CONTENT_PLANKS, { -12.2f, 12.2f, -0.4f, FLOOR, -5.7f, 5.7f } );
 
-    // The back wall has a door, and the right end is closed up to the eaves.
+    // The back wall has a door between two posts, and the right end is closed up to the eaves.
+    constexpr float DOOR_FROM = -6.4f, DOOR_TO = -4.9f;
     const Content_Site xBack = xSite.At( { 0, 0, 5.5f } );
-    AddWallOfBoards( xBack, { -12, -7.6f, 0, 4.3f } );
-    AddWallOfBoards( xBack, { -6.2f, 12, 0, 4.3f } );
-    AddWallOfBoards( xBack, { -7.6f, -6.2f, 2.3f, 4.3f } );
+    AddWallOfBoards( xBack, { -12, DOOR_FROM, 0, 4.3f } );
+    AddWallOfBoards( xBack, { DOOR_TO, 12, 0, 4.3f } );
+    AddWallOfBoards( xBack, { DOOR_FROM, DOOR_TO, 2.3f, 4.3f } );
     AddWallOfBoards( xSite.At( { 12, 0, 0 }, 90 ), { -5.4f, 5.4f, 0, 4.3f } );
     AddWallOfBoards( xSite.At( { -12, 0, 0 }, 90 ), { -5.4f, 5.4f, 2.6f, 4.3f } );
 
