@@ -99,12 +99,14 @@ private:
             AddGable( xSite );
     }
 
-    // Boards up to the window sills, and limewash above them.
+    // Boards up to the window sills, and limewash above them; in a wooden house boards up to the ceiling.
     void AddLining( const Content_Site& xSite, const Content_Facade& xFacade, int iStorey ) const
     {
-        const float fWainscot = GetFloor( iStorey ) + HOUSE_SILL;
-        xFacade.AddInside( xSite, CONTENT_PLANKS.Coarse(), GetFloor( iStorey ), fWainscot );
-        xFacade.AddInside( xSite, IsWooden() ? CONTENT_PLANKS : HOUSE_LIMEWASH, fWainscot, GetFloor( iStorey + 1 ) );
+        const float fFloor = GetFloor( iStorey ), fCeiling = GetFloor( iStorey + 1 );
+        if ( IsWooden() )
+            return xFacade.AddInside( xSite, CONTENT_PLANKS, fFloor, fCeiling );
+        xFacade.AddInside( xSite, CONTENT_PLANKS.Coarse(), fFloor, fFloor + HOUSE_SILL );
+        xFacade.AddInside( xSite, HOUSE_LIMEWASH, fFloor + HOUSE_SILL, fCeiling );
     }
 
     void AddBays( const Content_Site& xStorey, Content_Facade& xFacade, std::string_view xRow, float fFloor ) const
