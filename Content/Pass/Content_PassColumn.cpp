@@ -231,6 +231,7 @@ Content_PassColumn Content_AddPassColumn( Content_Mission& x, Event xComing, Eve
             for ( const float fSeconds : { 5.0f, 55.0f } )
                 x.When( x.After( xFewLeft, fSeconds ),
                         { x.Activate( x.Order( TovakGoalKind_Follow, *pxMan, MIREO_GUID_PLAYER_START ) ) } );
+    x.Say( x.After( xFewLeft, 30 ), "pass_last", { xNobodyLeft } );
 
     Tovak_ServerEntity_Tank& xTank = AddTank( x, xWakes, x.After( xAttack, 12 ) );
 

@@ -27,7 +27,7 @@ constexpr Content_Spot HUT = { CONTENT_PASS_HUT.x, CONTENT_PASS_HUT.y };
 
 struct Posts
 {
-    Event m_xFirstDown, m_xSecondDown, m_xAllDown, m_xMarksmanDown;
+    Event m_xFirstDown, m_xFurthestDown, m_xSecondDown, m_xAllDown, m_xMarksmanDown;
 };
 
 struct Charge
@@ -69,7 +69,7 @@ Posts AddPosts( Content_Mission& x )
     xWakes.m_xChange.m_fViewRange = LEDGE_IN_SIGHT;
     xWakes.m_auActorGuids = { xMarksman.GetGuid() };
     x.When( xSecondDown, { x.Trigger( xWakes ) } );
-    return { x.Count( 1, axDown ), xSecondDown, x.Count( 3, axDown ), x.Down( xMarksman ) };
+    return { x.Count( 1, axDown ), axDown.back(), xSecondDown, x.Count( 3, axDown ), x.Down( xMarksman ) };
 }
 
 Event AddGuards( Content_Mission& x )
@@ -183,9 +183,9 @@ void AddHints( Content_Mission& x, Event xOpeningOver, const Posts& xPosts, cons
     const Event xStart = x.After( xOpeningOver, 1 );
     x.Say( xStart, "pass_posts" );
     x.Say( xStart, "pass_orders" ); // nobody has seen them who comes from the mission before
-    x.Say( x.After( xStart, 8 ), "pass_drop", { xPosts.m_xAllDown } );
+    x.Say( x.After( xStart, 8 ), "pass_drop", { xPosts.m_xFurthestDown } );
     x.Say( x.After( xStart, 28 ), "pass_duck", { xPosts.m_xFirstDown } );
-    x.Say( x.After( xPosts.m_xFirstDown, 2 ), "pass_nearer", { xPosts.m_xAllDown } );
+    x.Say( x.After( xPosts.m_xFurthestDown, 2 ), "pass_nearer", { xPosts.m_xSecondDown } );
     x.Say( x.After( xPosts.m_xSecondDown, 1 ), "pass_marksman", { xPosts.m_xMarksmanDown } );
     x.Say( x.After( xPosts.m_xAllDown, 2 ), "pass_cache", { xCharge.m_xLaid, xColumn.m_xAttack } );
     x.Say( x.After( xCharge.m_xLaid, 2 ), "pass_early", { xPosts.m_xAllDown, xColumn.m_xAttack } );
