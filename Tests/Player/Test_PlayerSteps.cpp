@@ -15,6 +15,8 @@ constexpr float RUN = 2.067f;
 constexpr float WALL_X = 30.0f; // the wall faces -x
 constexpr float TREE_X = -20.0f;
 constexpr float LEDGE_Z = 30.0f;
+constexpr float FENCE_X = -40.0f; // it faces -x, and its posts stand out of it by 0.2
+constexpr float POST_Z = -30.0f;
 
 class PlayerSteps : public testing::TestWithParam<int>
 {
@@ -27,7 +29,11 @@ protected:
         m_xWorld.AddFloor( -60, 60, -60, 60 )
             .AddBox( { WALL_X, WALL_X + 1, -3, 0, -20, 20 } )
             .AddBox( { 20, WALL_X, -3, 0, 20, 21 } )
-            .AddBox( { -10, -5, -0.45f, 0, LEDGE_Z, 40 } );
+            .AddBox( { -10, -5, -0.45f, 0, LEDGE_Z, 40 } )
+            .AddBox( { FENCE_X, FENCE_X + 0.1f, -1, 0, -20, 20 } )
+            .AddBox( { FENCE_X - 0.2f, FENCE_X, -1.2f, 0, POST_Z + 30, POST_Z + 30.2f } )
+            .AddBox( { -0.1f, 0.1f, -3, 0, POST_Z, POST_Z + 0.2f } )
+            .AddBox( { 10, 15, -1, 0, POST_Z, POST_Z + 0.4f } );
         AddTree();
         m_xWorld.Build();
         m_xWorld.m_iFramesPerSecond = GetParam();
@@ -131,6 +137,27 @@ TEST_P( PlayerSteps, WhoCrawlsAtATreeAndLetsGoComesToRest )
         const Mireo_Vector_3 xRest = m_pxBody->GetPosition();
         Hold( 0, 0, 0, 0.15f );
         EXPECT_THAT( m_pxBody->GetPosition(), Test_IsNear( xRest, 0.01f ) ) << iTry;
+    }
+}
+
+TEST_P( PlayerSteps, HeRunsPastPostsAndTheEndsOfWallsButNotThroughWalls )
+{
+    constexpr struct
+    {
+        const char* m_szObstacle;
+        float m_fX, m_fYaw, m_fPostZ;
+        bool m_bPasses;
+    } axCases[] = { { "a fence's post", FENCE_X - 0.5f, 10, 0, true },
+                    { "a fence's post, with his shoulder", FENCE_X - 0.5f, 40, 0, true },
+                    { "a post, off its middle", 0.1f, 0, POST_Z, true },
+                    { "the end of a wall", 9.8f, 0, POST_Z, true },
+                    { "the end of a wall that he stands behind", 10.3f, 0, POST_Z, false },
+                    { "a wall", 12, 0, POST_Z, false } };
+    for ( const auto& [szObstacle, fX, fYaw, fPostZ, bPasses] : axCases )
+    {
+        PutAt( fX, fPostZ - 2 );
+        Hold( RUN, 0, fYaw, 1.5f );
+        EXPECT_EQ( m_pxBody->GetPosition().z > fPostZ + 1, bPasses ) << szObstacle;
     }
 }
 

@@ -1,6 +1,7 @@
 #include "Network/Tovak_Message_Player.h"
 
 #include "Core/Mireo_LOS.h"
+#include "Dynamics/Mireo_Dynamics_System.h"
 #include "Entity/Dynamic/Human/Tovak_ServerEntity_BadGuy.h"
 #include "Entity/Player/Tovak_ClientEntity_Player.h"
 #include "Entity/Player/Tovak_WallRecognition.h"
@@ -36,6 +37,10 @@ constexpr float STEP_WIRE_MOST_STRAFE = 0.5f;
 constexpr float STEP_CROWD_DISTANCE = 1.01f;
 constexpr float STEP_CROWD_LEAST_SPEED = 3.0f;
 constexpr float STEP_CROWD_LONGEST_PUSH = 1.0f / 60.0f; // in a longer frame he would end beyond the reach of his knife
+
+constexpr float STEP_SIDLE_LOOK_AHEAD = 0.5f;
+constexpr float STEP_SIDLE_HELD = 0.2f; // who gets no further than that
+constexpr float STEP_SIDLE_LEAST_GAIN = 0.2f;
 
 constexpr float STEP_HUG_ENTRY_SECONDS = 0.5f;
 constexpr float STEP_HUG_LEAST_DESIRE_SQUARED = 0.001f;
@@ -165,6 +170,32 @@ Step_Vector Step_PushOutOfCrowd( uint32_t uGuid, const Step_Vector& xPosition, c
                : ( xWay * static_cast<float>( iPeople ) + xPush ).Normalised().Horizontal() * ( fPushSpeed * fShare );
 }
 
+// A post, or the end of a wall or a railing, doesn't hold him when a small step aside takes him past it.
+Step_Vector Step_SidlePast( const Mireo_Dynamic_Object& xBody, const Step_Vector& xWay, const Step_Vector& xDrive )
+{
+    const auto fnGo = [&]( const Step_Vector& xFrom, const Step_Vector& xMove ) {
+        Step_Vector xEnd;
+        Mireo_Dynamics_System::TestMove( *xBody.GetCollisionObject(), xFrom, xMove, xEnd, xBody.GetId() );
+        return xEnd;
+    };
+    const Step_Vector& xHere = xBody.GetPosition();
+    const auto fnGetProgressFrom = [&]( const Step_Vector& xPoint ) {
+        return Step_Vector::DotProduct( fnGo( xPoint, xWay * STEP_SIDLE_LOOK_AHEAD ) - xHere, xWay );
+    };
+    const float fStraightAhead = fnGetProgressFrom( xHere );
+    if ( fStraightAhead > STEP_SIDLE_HELD )
+        return xDrive;
+
+    const Step_Vector xRight = { xWay.z, 0.0f, -xWay.x };
+    for ( const float fAside : { 0.12f, -0.12f, 0.24f, -0.24f, 0.36f, -0.36f } )
+    {
+        const Step_Vector xBeside = fnGo( xHere, xRight * fAside );
+        if ( fnGetProgressFrom( xBeside ) > fStraightAhead + STEP_SIDLE_LEAST_GAIN )
+            return ( xBeside - xHere ).Horizontal().Normalised() * xDrive.Magnitude();
+    }
+    return xDrive;
+}
+
 // Straight ahead, and half right and half left as far as a wall square to that would be.
 int Step_CountWallProbes( uint32_t uGuid, const Step_Vector& xPosition, const Step_Vector& xAhead )
 {
@@ -270,6 +301,8 @@ void Tovak_Message_Player::ExecuteCommand( uint32_t uGuid, Mireo_Dynamic_Object&
 
     const bool bNetworked = Tovak_Game_Mode::IsGameNetworked();
     Step_Vector xDrive = xState.m_xWalking;
+    if ( xBody.m_bCollided && xState.m_xDesired != Step_Vector{} && xState.m_eWallHug == TovakWallHug_None )
+        xDrive = Step_SidlePast( xBody, xState.m_xDesired.Normalised(), xDrive );
     if ( fSeconds > STEP_SHORTEST_LEAN_SECONDS )
         xDrive += xSide * ( STEP_LEAN_REACH * xRules.m_fLeanChange / fSeconds );
     if ( !bNetworked && xState.m_eWallHug != TovakWallHug_None )
