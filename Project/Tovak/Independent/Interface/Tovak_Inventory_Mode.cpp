@@ -29,6 +29,8 @@ constexpr float INVENTORY_LONGEST_FUSE = 1800.0f;
 constexpr float INVENTORY_FIRST_REPEAT = 0.25f;
 constexpr float INVENTORY_REPEAT = 0.1f;
 
+constexpr float INVENTORY_HURT_HEALTH = 75.0f; // below that a bandage doesn't heal all
+
 // For so long his hands wait, in case he chooses again.
 constexpr float INVENTORY_DELAY = 1.0f;
 constexpr float INVENTORY_DELAY_CYCLING = 0.6f;
@@ -213,10 +215,22 @@ void Tovak_Inventory_Mode::ToggleMenu()
     const Tovak_ClientEntity_Player* const pxBody = m_pxOwner->GetClientEntity();
     if ( pxBody && ( pxBody->IsCarried() || pxBody->HasAnimFlag( TovakHuman_Seated ) ) )
         return;
+    if ( m_pxOwner->GetHealth() < INVENTORY_HURT_HEALTH )
+        ChooseHealingItem();
     if ( GetChosen( TOVAK_PTR_ITEM ) != TOVAK_ITEM_NULL )
         OpenMenu();
     else
         Inventory_PlaySound( INVENTORY_SOUND_MENU );
+}
+
+// Under fire nobody has the time to look for it.
+void Tovak_Inventory_Mode::ChooseHealingItem()
+{
+    for ( const Tovak_Item_Type eType : { TOVAK_ITEM_MEDKIT, TOVAK_ITEM_BANDAGE } )
+    {
+        if ( GetWeapons()->GetNumber( eType ) > 0 )
+            return GetWeapons()->SetPointerSlot( TOVAK_LIST_ITEMS, eType );
+    }
 }
 
 void Tovak_Inventory_Mode::ChooseFromMenu()
