@@ -27,7 +27,9 @@ enum PromptText
 {
     PROMPT_ROUNDS = 794,
     PROMPT_ONE_ROUND = 795,
+    PROMPT_WIRE_CANT_END = 796,
     PROMPT_SWAP_BY_TAP = 813,
+    PROMPT_PLANT_ELSEWHERE = 817,
     PROMPT_PLANT = 818,
     PROMPT_SET_FUSE = 819,
     PROMPT_USE = 820,
@@ -35,6 +37,7 @@ enum PromptText
     PROMPT_PLANT_HERE = 822,
     PROMPT_KEEP_FOR_OBJECTIVE = 823,
     PROMPT_BACK_TO_MENU = 824,
+    PROMPT_STRETCH_WIRE = 825,
     PROMPT_GIVE_UP = 826,
     PROMPT_OBJECTIVE = 827
 };
@@ -127,7 +130,10 @@ void Tovak_Action_Prompt::Draw()
     Mireo_Font_System::SelectFontByName( TOVAK_MENU_FONT );
     DrawObjective();
     if ( IsLayingWire() )
+    {
         DrawText( PROMPT_GIVE_UP, GetKeyPhrase( TOVAK_ACTION_USE, false ).data() );
+        DrawText( PROMPT_STRETCH_WIRE, GetKeyPhrase( TOVAK_ACTION_BACK, true ).data() );
+    }
 
     if ( !IsAllowed( false ) )
     {
@@ -197,10 +203,17 @@ void Tovak_Action_Prompt::DrawPlantKey()
     if ( eType == TOVAK_ITEM_TRIPWIRE_GRENADE && m_xOwner.IsDirectorActionPending() )
         eType = IsLayingWire() ? TOVAK_ITEM_STAKE : TOVAK_ITEM_NULL;
 
-    if ( m_xOwner.GetInventoryMode().IsArmed() && !m_xOwner.IsInSpecialState() &&
-         ( Tovak_Inventory::IsPlantable( eType ) || eType == TOVAK_ITEM_STAKE ) &&
-         ( !xWeapons.IsExplosiveNeededForObjective() || m_xOwner.CanPlantAtObjective() ) && m_xOwner.HasGroundToPlant() )
+    if ( !m_xOwner.GetInventoryMode().IsArmed() || m_xOwner.IsInSpecialState() ||
+         !( Tovak_Inventory::IsPlantable( eType ) || eType == TOVAK_ITEM_STAKE ) ||
+         ( xWeapons.IsExplosiveNeededForObjective() && !m_xOwner.CanPlantAtObjective() ) )
+        return;
+
+    if ( eType == TOVAK_ITEM_STAKE ? m_xOwner.CanEndWire() : m_xOwner.HasGroundToPlant() )
         DrawText( PROMPT_PLANT, GetKeyPhrase( TOVAK_ACTION_USE_ITEM, true ).data(), Prompt_Describe( eType ) );
+    else if ( eType == TOVAK_ITEM_STAKE )
+        DrawText( PROMPT_WIRE_CANT_END );
+    else
+        DrawText( PROMPT_PLANT_ELSEWHERE, Prompt_Describe( eType ) );
 }
 
 // For the item that is chosen in the menu.

@@ -238,6 +238,7 @@ public:
     bool CanPlant() const;         // the equipped item, where he stands
     bool HasGroundToPlant() const; // it must be flat
     bool CanPlantAtObjective() const;
+    bool CanEndWire() const; // the tripwire that he is laying
     float GetIndoorFactor() const { return m_xState.m_fIndoorFactor; }
 
     // ---- Camera: Tovak_PlayerEntity_Camera.cpp ----

@@ -7,6 +7,7 @@
 #include "Entity/Dynamic/Human/Tovak_Human_Layers.h"
 #include "Entity/Event/Tovak_ClientEntity_BulletCam.h"
 #include "Entity/Player/Tovak_ClientEntity_Player.h"
+#include "Entity/Player/Tovak_ServerEntity_Player.h"
 #include "Entity/Tovak_Message_Human.h"
 #include "Entity/Tovak_ServerEntity_VolumeTrigger.h"
 #include "Game/Tovak_Game_Mode.h"
@@ -349,4 +350,10 @@ bool Tovak_PlayerEntity::HasGroundToPlant() const
     const Mireo_LOS_OutputData& xGround =
         CastRay( GetPosition() + Mireo_Vector_3{ 0.0f, PLANT_RAY_HEIGHT, 0.0f }, { 0.0f, 1.0f, 0.0f }, PLANT_RAY_LENGTH );
     return xGround.m_fDistanceToIntersection < PLANT_RAY_LENGTH && xGround.m_xHitNormal.y < PLANT_FLAT_NORMAL_Y;
+}
+
+bool Tovak_PlayerEntity::CanEndWire() const
+{
+    const Tovak_ServerEntity_Player* const pxServerHalf = Tovak_ServerEntity_Player::FindByGuid( GetGuid() );
+    return pxServerHalf && pxServerHalf->CanEndWire();
 }

@@ -15,6 +15,7 @@
 
 class Tovak_Action_Manager;
 class Tovak_Auto_Targeting_System;
+class Tovak_Director_Tripwire;
 class Tovak_MP_Stats;
 class Tovak_PointsOfFame;
 class Tovak_Stats;
@@ -137,6 +138,7 @@ public:
     bool TakeAmmoFromWeapon( uint32_t uGuid );
 
     bool GetGroundBelowGun( Mireo_Vector_3& xGround ) const;
+    bool CanEndWire() const;                                 // of the tripwire that he is laying
     void Plant( const Tovak_Msg_Player_Commands& xCommand ); // also acts on, or leaves, what he is planting
     void MoveToStartPosition();
 
@@ -183,6 +185,7 @@ private:
 
     // _Items.cpp
     bool StartPlanting( Tovak_Item_Type eType );
+    Tovak_Director_Tripwire* FindWireDirector() const; // null unless he is laying a tripwire
 
     // _Messages.cpp
     void HandleInputWhileAlive( const Tovak_Msg_Player_Commands& xCommand );

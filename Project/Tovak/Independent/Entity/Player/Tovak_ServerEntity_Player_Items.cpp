@@ -180,17 +180,28 @@ void Tovak_ServerEntity_Player::Plant( const Tovak_Msg_Player_Commands& xCommand
         m_xCurrentPuppetInstructions.ClearFlags( TOVAK_PUPPET_LAYING_WIRE );
     }
 
-    Tovak_Director* const pxLeader = GetLeadingDirector();
-    Tovak_ServerEntity_Tripwire* const pxWire =
-        pxLeader ? Tovak_ServerEntity_Tripwire::FindByGuid( pxLeader->GetOwnerGuid() ) : nullptr;
-    if ( !pxWire )
+    Tovak_Director_Tripwire* const pxDirector = FindWireDirector();
+    if ( !pxDirector )
         return;
 
-    Tovak_Director_Tripwire& xDirector = static_cast<Tovak_Director_Tripwire&>( *pxLeader );
-    if ( xCommand.Has( TovakCommand_DirectorLeave ) && RequestDetachFromDirector( pxWire->GetGuid(), 1 ) )
-        xDirector.Cancel();
+    if ( xCommand.Has( TovakCommand_DirectorLeave ) && RequestDetachFromDirector( pxDirector->GetOwnerGuid(), 1 ) )
+        pxDirector->Cancel();
     else if ( xCommand.Has( TovakCommand_DirectorAct ) && m_xCurrentPuppetInstructions.HasFlag( TOVAK_PUPPET_LAYING_WIRE ) )
-        xDirector.ActionStep( GetGuid(), 1 );
+        pxDirector->ActionStep( GetGuid(), 1 );
+}
+
+Tovak_Director_Tripwire* Tovak_ServerEntity_Player::FindWireDirector() const
+{
+    Tovak_Director* const pxLeader = GetLeadingDirector();
+    return pxLeader && Tovak_ServerEntity_Tripwire::FindByGuid( pxLeader->GetOwnerGuid() )
+               ? static_cast<Tovak_Director_Tripwire*>( pxLeader )
+               : nullptr;
+}
+
+bool Tovak_ServerEntity_Player::CanEndWire() const
+{
+    const Tovak_Director_Tripwire* const pxDirector = FindWireDirector();
+    return pxDirector && pxDirector->CanEndHere();
 }
 
 // The thing's director does the rest. The command is a peer's word, so he must really have one.
