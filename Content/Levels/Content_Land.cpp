@@ -234,19 +234,26 @@ void Content_Land::AddBarrier( float fTurn ) const
 void Content_Land::AddWater() const
 {
     constexpr Content_Finish WATER = { CONTENT_SURFACE_WATER, Content_Grey( 1 ), CONTENT_SHADING_NONE, false };
-    const float fCell = Content_GetRepeatLength( CONTENT_SURFACE_WATER ); // whole repeats: then the waves meet
+    const float fCell = Content_GetRepeatLength( CONTENT_SURFACE_WATER );
     const Content_Rectangle& xGround = m_xRegion.m_xGround;
+
+    // The waves lift its corners, each by its place in the texture, but none a quarter of the way across: elsewhere all corners
+    // would rise and fall together, and a ditch run dry.
+    const float fRepeats = m_xRegion.GetWorldPoint( { xGround.m_fLeft, 0 }, 0 ).x / fCell;
+    const float fFirst = xGround.m_fLeft + fCell * ( std::floor( fRepeats ) - 0.75f - fRepeats );
     for ( float fZ = xGround.m_fBottom; fZ < xGround.m_fTop; fZ += fCell )
     {
-        for ( float fX = xGround.m_fLeft; fX < xGround.m_fRight; fX += fCell )
+        for ( float fX = fFirst; fX < xGround.m_fRight; fX += fCell )
         {
             if ( m_xRegion.GetDistanceToWater( { fX + fCell / 2, fZ + fCell / 2 } ) > 0.9f * fCell )
                 continue;
-            const float fTop = Content_Region::WATER_LEVEL, fEast = fX + fCell, fNorth = fZ + fCell;
-            m_xMiddle.AddBox( WATER, { fX, fEast, LAND_BED_LEVEL, fTop, fZ, fNorth }, CONTENT_TOP );
-            m_xMiddle.AddSolid( CONTENT_SURFACE_BED,
-                                { { { fX, fTop, fZ }, { fEast, fTop, fZ }, { fEast, fTop, fNorth }, { fX, fTop, fNorth } } },
-                                MIREO_POLY_NO_DYNAMICS | MIREO_POLY_NO_LOS );
+            const float fTop = Content_Region::WATER_LEVEL, fWest = std::max( fX, xGround.m_fLeft ),
+                        fEast = std::min( fX + fCell, xGround.m_fRight ), fNorth = fZ + fCell;
+            m_xMiddle.AddBox( WATER, { fWest, fEast, LAND_BED_LEVEL, fTop, fZ, fNorth }, CONTENT_TOP );
+            m_xMiddle.AddSolid(
+                CONTENT_SURFACE_BED,
+                { { { fWest, fTop, fZ }, { fEast, fTop, fZ }, { fEast, fTop, fNorth }, { fWest, fTop, fNorth } } },
+                MIREO_POLY_NO_DYNAMICS | MIREO_POLY_NO_LOS );
         }
     }
 }
