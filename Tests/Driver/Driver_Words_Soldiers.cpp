@@ -2,6 +2,7 @@
 
 #include "Driver/Driver.h"
 
+#include "Animation/Mireo_Animation.h"
 #include "Animation/Tovak_Animation_Table.h"
 #include "Core/Mireo_HashID.h"
 #include "Entity/Dynamic/Human/Tovak_ClientEntity_Human.h"
@@ -71,11 +72,12 @@ void PrintHuman( const Human& xHuman )
 
     if ( const Tovak_ClientEntity_Human* const pxClient = xHuman.GetClientHuman() )
     {
-        Driver::Print( "  shown %u at %s, %s, health %.0f, item %d, flags %08X, plays %s%s%s", xHuman.GetGuid(),
-                       Driver::ToText( pxClient->GetPosition(), 1 ).c_str(), GetPostureName( pxClient->GetPosture() ),
-                       pxClient->GetHealth(), pxClient->GetEquippedWeapon(), pxClient->GetAnimFlags(),
-                       GetMotionName( pxClient->GetPrimaryAnim() ), pxClient->IsPrimaryAnimFinished() ? " to its end" : "",
-                       pxClient->IsRagdoll() ? ", ragdoll" : "" );
+        const bool bUnseen = pxClient->GetBody() && pxClient->GetBody()->m_fAlpha < 0.5f;
+        Driver::Print( "  %s %u at %s, %s, health %.0f, item %d, flags %08X, plays %s%s%s", bUnseen ? "unseen" : "shown",
+                       xHuman.GetGuid(), Driver::ToText( pxClient->GetPosition(), 1 ).c_str(),
+                       GetPostureName( pxClient->GetPosture() ), pxClient->GetHealth(), pxClient->GetEquippedWeapon(),
+                       pxClient->GetAnimFlags(), GetMotionName( pxClient->GetPrimaryAnim() ),
+                       pxClient->IsPrimaryAnimFinished() ? " to its end" : "", pxClient->IsRagdoll() ? ", ragdoll" : "" );
     }
 }
 }

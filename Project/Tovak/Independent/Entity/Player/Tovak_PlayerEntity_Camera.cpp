@@ -41,6 +41,19 @@ void Viewing_Shake( Tovak_CameraEffects& xEffects, int iStrength, float fShare )
     xEffects.AddShake( Mireo_Maths::RandomUnitVector3() * ( xProfile.m_fAmplitude * fShare ), xProfile.m_fFrequency,
                        xProfile.m_fFrequency, xProfile.m_fDamping );
 }
+
+// Who stands right before the camera, or in it, would fill the picture. Through his own eyes and from a bullet's he is seen.
+void Viewing_HideBystanders( const Mireo_Vector_3& xCamera, bool bFromBehind )
+{
+    constexpr float REACH = 0.75f, CROWN = 0.35f; // above his eyes
+    Tovak_ClientEntity_Human::s_xHumanList.ForEach( [&]( Tovak_ClientEntity_Human& xHuman ) {
+        if ( xHuman.IsPlayer() || xHuman.IsDead() )
+            return;
+        const Mireo_Vector_3 xFromEyes = xCamera - xHuman.GetHeadPoint();
+        const bool bHides = bFromBehind && xFromEyes.Horizontal().Magnitude() < REACH && xFromEyes.y > -CROWN;
+        xHuman.SetTargetAlpha( bHides ? 0.0f : 1.0f );
+    } );
+}
 }
 
 void Tovak_PlayerEntity::UpdateCamera()
@@ -59,6 +72,7 @@ void Tovak_PlayerEntity::UpdateCamera()
     else if ( !IsInBinocularMode() )
         UpdateViewedBody( *pxBody );
     UpdateBodyFade( !IsInFirstPersonMode() && IsPointInBody( m_xViewing.m_uViewedBodyGuid, m_pxCameraSystem->GetPosition() ) );
+    Viewing_HideBystanders( m_pxCameraSystem->GetPosition(), GetCameraMode() == TovakCamera_ThirdPerson );
     m_bFiredThisFrame = false;
 
     if ( IsAlive() && !pxBody->IsHidden() &&
