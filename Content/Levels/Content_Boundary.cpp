@@ -80,11 +80,17 @@ void Content_AddFieldWall( const Content_Land& xLand, Content_Places axCourse, f
     }
 }
 
+void Content_StopPlayers( const Content_Site& xSite, const Content_Corners& axCorners )
+{
+    xSite.AddSolid( CONTENT_SURFACE_WOOD, axCorners, MIREO_POLY_BARRIER );
+    xSite.GetScene().m_axSolids.back().m_bOnlyForPlayers = true;
+}
+
 void Content_AddRope( const Content_Land& xLand, Content_Places axCourse )
 {
     constexpr Content_Finish ROPE = { CONTENT_SURFACE_PLASTER, { 0.62f, 0.5f, 0.34f, 1 }, CONTENT_SHADING_ALOFT, false };
     constexpr float SPAN = 2.6f, SAG = 0.08f, THICKNESS = 0.035f;
-    constexpr float HEIGHT = 0.75f;     // whoever crouches aims over it, and whoever lies, under it; too low for cover
+    constexpr float HEIGHT = 0.65f;     // whoever crouches aims over it, and whoever lies, under it; too low for cover
     constexpr float KEPT_HEIGHT = 2.5f; // from a slope a runner would get over the rope itself
     const Content_Site& xSite = xLand.GetMiddle();
     const std::vector<Mireo_Vector_3> axPosts = Content_Pace( xLand, axCourse, SPAN );
@@ -99,13 +105,10 @@ void Content_AddRope( const Content_Land& xLand, Content_Places axCourse )
         const Mireo_Vector_3 &xLast = axPosts[u - 1], xMiddle = fnAbove( ( xLast + xPost ) * 0.5f, HEIGHT - SAG );
         xSite.AddPole( ROPE, fnAbove( xLast, HEIGHT ), xMiddle, THICKNESS, 3 );
         xSite.AddPole( ROPE, xMiddle, fnAbove( xPost, HEIGHT ), THICKNESS, 3 );
-        const auto fnStop = [&]( float fFrom, float fTo ) {
-            xSite.AddSolid( CONTENT_SURFACE_WOOD,
-                            { fnAbove( xPost, fFrom ), fnAbove( xLast, fFrom ), fnAbove( xLast, fTo ), fnAbove( xPost, fTo ) },
-                            MIREO_POLY_BARRIER );
+        const auto fnGetCorners = [&]( float fFrom, float fTo ) -> Content_Corners {
+            return { fnAbove( xPost, fFrom ), fnAbove( xLast, fFrom ), fnAbove( xLast, fTo ), fnAbove( xPost, fTo ) };
         };
-        fnStop( -1, HEIGHT );
-        fnStop( HEIGHT, KEPT_HEIGHT );
-        xSite.GetScene().m_axSolids.back().m_bOnlyForPlayers = true;
+        xSite.AddSolid( CONTENT_SURFACE_WOOD, fnGetCorners( -1, HEIGHT ), MIREO_POLY_BARRIER ); // soldiers go round it
+        Content_StopPlayers( xSite, fnGetCorners( HEIGHT, KEPT_HEIGHT ) );
     }
 }

@@ -12,5 +12,9 @@ std::vector<Mireo_Vector_3> Content_Pace( const Content_Land& xLand, Content_Pla
 void Content_AddFence( const Content_Land& xLand, const Content_Finish& xFinish, Content_Places axCourse );
 void Content_AddFieldWall( const Content_Land& xLand, Content_Places axCourse, float fHeight, bool bSnowy = false );
 
-// Along a rim, which lies to the right of the course. It keeps players from running over it, and nothing else.
+// Along a rim, which lies to the right of the course. Players can't run over it, soldiers go round it; views and shots pass.
 void Content_AddRope( const Content_Land& xLand, Content_Places axCourse );
+
+// Nothing else knows of it: for where they would get over what bounds their way, as they fly over the rail of a stair that they
+// run down.
+void Content_StopPlayers( const Content_Site& xSite, const Content_Corners& axCorners );

@@ -1,6 +1,6 @@
 #include "Pass/Content_PassBuildings.h"
 
-#include "Dynamics/Mireo_Collision_Object.h"
+#include "Levels/Content_Boundary.h"
 #include "Levels/Content_Props.h"
 
 namespace
@@ -151,11 +151,9 @@ void Content_AddTollTower( const Content_Site& xSite )
                                                           { RAIL, TOP, HALF + 0.08f },
                                                           { HALF, TOP, HALF + 0.08f } } } );
 
-    // Whoever runs down a flight would fly over the rail.
-    constexpr float KEPT = TOP + 1;
-    xSite.AddSolid( CONTENT_SURFACE_WOOD, Content_Site::GetCorners( { -RAIL, RAIL, LANDING, KEPT }, RAIL ), MIREO_POLY_BARRIER );
-    xSite.Turned( 270 ).AddSolid(
-        CONTENT_SURFACE_WOOD, Content_Site::GetCorners( { HALF - RUN / 2, RAIL, LANDING / 2, KEPT }, RAIL ), MIREO_POLY_BARRIER );
+    constexpr float ABOVE = TOP + 1;
+    Content_StopPlayers( xSite, Content_Site::GetCorners( { -RAIL, RAIL, LANDING, ABOVE }, RAIL ) );
+    Content_StopPlayers( xSite.Turned( 270 ), Content_Site::GetCorners( { HALF - RUN / 2, RAIL, LANDING / 2, ABOVE }, RAIL ) );
 
     // A parapet with a gap where the stairs arrive, and a roof on four posts.
     AddSnowyWall( xSite, { -HALF, HALF, TOP, TOP + PARAPET, -HALF, -HALF + 0.35f } );

@@ -1,6 +1,7 @@
 #include "Sawmill/Content_SawmillBuildings.h"
 
 #include "Dynamics/Mireo_Collision_Object.h"
+#include "Levels/Content_Boundary.h"
 #include "Levels/Content_Props.h"
 #include "Toolkit/Content_Noise.h"
 #include "Toolkit/Content_Shape.h"
@@ -193,8 +194,19 @@ void Content_AddWaterTower( const Content_Site& xSite )
             Content_AddRailing( xFloor, SAWMILL_POSTS,
                                 std::array<Mireo_Vector_3, 2>{ { { -RAIL, 0, -RAIL }, { RAIL - STAIRS - 0.2f, 0, -RAIL } } } );
     }
-    constexpr float LENGTH = 8.6f;
+    constexpr float LENGTH = 10.2f; // on a steeper one a runner would fall
     Content_AddStairs( xSite.At( { STAIRS / 2 + 0.1f - HALF, 0, HALF + LENGTH }, 180 ), CONTENT_PLANKS, STAIRS, TOP, LENGTH );
+    constexpr float FOOT_OF_STAIRS = HALF + LENGTH, ABOVE = TOP + 1;
+    for ( const float fX : { 0.05f - HALF, STAIRS + 0.15f - HALF } )
+    {
+        Content_AddRailing( xSite, SAWMILL_POSTS,
+                            std::array<Mireo_Vector_3, 4>{ { { fX, 0, FOOT_OF_STAIRS },
+                                                             { fX, TOP / 3, FOOT_OF_STAIRS - LENGTH / 3 },
+                                                             { fX, TOP * 2 / 3, HALF + LENGTH / 3 },
+                                                             { fX, TOP, HALF } } } );
+        Content_StopPlayers(
+            xSite, { { { fX, 0, FOOT_OF_STAIRS }, { fX, TOP, HALF }, { fX, ABOVE, HALF }, { fX, ABOVE, FOOT_OF_STAIRS } } } );
+    }
 
     const Content_Site xTank = xSite.At( { 0, TOP, 0 } );
     xTank.AddRound( SAWMILL_BOARDS.Coarse(), { { TANK, 0 }, { TANK + 0.1f, 1.5f }, { TANK, 3 } }, 12 );

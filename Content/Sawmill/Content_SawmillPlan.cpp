@@ -86,6 +86,12 @@ const std::initializer_list<Mireo_Vector_2> s_aaxWalls[] = { { { -120, -14.4f },
                                                              { { 120, -29.6f }, { 120, -17 } },
                                                              { { 120, 17 }, { 120, 56 }, { -120, 56 }, { -120, -7.6f } } };
 
+// Round the gun's height: by night nobody sees where it ends.
+const std::initializer_list<Mireo_Vector_2> s_aaxRopes[] = {
+    { { 85.4f, 65 }, { 85.4f, 45 }, { 83.5f, 42.5f }, { 77, 41.5f } },
+    { { 75, 31.7f }, { 82.5f, 31 }, { 85.4f, 28 }, { 85.4f, 21.7f }, { 101, 21.7f } },
+};
+
 bool IsFree( Mireo_Vector_2 xPlace, float fRoom )
 {
     constexpr Content_Rectangle TOWERS_VIEW = { CONTENT_WATER_TOWER.x, CONTENT_GUN_PIT.x, CONTENT_WATER_TOWER.y - 4,
@@ -192,6 +198,8 @@ void Content_BuildSawmill( const Content_Land& xLand )
         AddMarkedStake( xLand.GetSite( xPlace, 80 ) );
     for ( const Content_Places axWall : s_aaxWalls )
         Content_AddFieldWall( xLand, axWall, 1.15f );
+    for ( const Content_Places axRope : s_aaxRopes )
+        Content_AddRope( xLand, axRope );
     AddWood( xLand );
     AddUndergrowth( xLand );
     Content_AddGroves( xLand, []( Mireo_Vector_2 xPlace ) {
