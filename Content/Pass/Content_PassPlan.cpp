@@ -85,7 +85,7 @@ const std::initializer_list<Mireo_Vector_2> s_aaxPathWalls[] = {
       { -137.6f, -9 } },
 };
 
-// Where snow hides the rim from whoever stands above it: from the ledge to the first post and round its height.
+// Where snow hides the rim from whoever runs towards it. The first goes from the ledge to the first post, and round its height.
 const std::initializer_list<Mireo_Vector_2> s_aaxRopes[] = {
     { { -137.8f, 41 },
       { -137.8f, 49.5f },
@@ -101,8 +101,18 @@ const std::initializer_list<Mireo_Vector_2> s_aaxRopes[] = {
       { 2.2f, 27.4f },
       { 3.6f, 23 },
       { 4.5f, 20.5f },
-      { 3.4f, 19.4f } },
-    { { 10.5f, 16.5f }, { 10.3f, 38 }, { 9.6f, 40 } },
+      { 2.4f, 17.5f },
+      { 0, 14.5f } },
+    { { 9.6f, 12.5f }, { 10.5f, 16.5f }, { 10.3f, 38 }, { 9.6f, 40 } },
+    { { -128.3f, -7.5f }, { -132, -2.7f }, { -134, 0.5f }, { -136.3f, 1 } }, // where the path to the hut leaves its walls
+    { { -137.6f, -9 }, { -135.4f, -13.2f } },
+    { { 14.4f, -59 }, { 15.5f, -49.5f } }, // the gorge, on either side of the bridge
+    { { 16.8f, -41.5f }, { 16.3f, -38.5f } },
+    { { 17.4f, -29.5f }, { 17.4f, -24 }, { 18.6f, -17 } },
+    { { 42.3f, -6 }, { 42.3f, -22 }, { 39.6f, -29.5f } },
+    { { 36.6f, -38.5f }, { 35.9f, -48 } },
+    { { 70.9f, 40 }, { 70.6f, 26 }, { 67, 20 }, { 64.2f, 16 }, { 64.2f, 8 }, { 66, 1 } }, // the way to the second post
+    { { 70.2f, 7 }, { 70, 13 }, { 72.3f, 19 }, { 74.6f, 25 }, { 78, 29.2f }, { 82, 31 }, { 92, 32.2f } },
 };
 
 // From the ledge one has to see what is aimed at, and from the hut what comes down the last bends.
