@@ -287,6 +287,11 @@ TEST_F( RunningMission, AConsoleKeepsItsNewestLinesForTheirTime )
     EXPECT_EQ( fnLinesAfter( 3 ), "g" );
     EXPECT_EQ( fnLinesAfter( 1 ), "" );
 
+    for ( const char16_t* const wszLine : { u"x", u"y", u"x" } )
+        xConsole.AddLine( wszLine, 1.5f, 0, 0, 1.0f );
+    xConsole.RemoveLine( u"x" );
+    EXPECT_EQ( fnLinesAfter( 0 ), "y" );
+
     // The names of keys make a text longer; it is cut, wherever in a name the room ends.
     const Mireo_UnicodeChar wcCode = TOVAK_GLYPH_HOLD << 8 | 0x09;
     for ( size_t uLetters = 0; uLetters < 4; ++uLetters )

@@ -118,6 +118,17 @@ void Tovak_ConsoleMessage_System::AddTextLine( int iTextID, float fDuration, uin
     AddLine( Mireo_LocalisedText::GetText( iTextID ), fDuration, uColour, uStyle, fDelay );
 }
 
+void Tovak_ConsoleMessage_System::RemoveLine( const Mireo_UnicodeChar* wszText )
+{
+    if ( !wszText )
+        return;
+
+    const std::u16string_view xShown = ExpandKeyCodes( wszText, m_pxPlayer );
+    const auto axRemoved = std::ranges::remove_if( std::span( m_axLines ).first( m_iNumberOfLines ),
+                                                   [xShown]( const Line& xLine ) { return xLine.m_wszText == xShown; } );
+    m_iNumberOfLines -= static_cast<int>( axRemoved.size() );
+}
+
 // By the game's time, so that a line outlasts a pause and a bullet camera, during which it isn't shown.
 void Tovak_ConsoleMessage_System::Update()
 {

@@ -145,6 +145,7 @@ public:
                   int iType = TOVAK_CONSOLE_NONE );
     void AddConsoleMessage( int iType, float fDuration, uint32_t uColour, uint32_t uStyle, float fDelay = 0.0f );
     void AddTextLine( int iTextID, float fDuration, uint32_t uColour, uint32_t uStyle, float fDelay = 0.0f );
+    void RemoveLine( const Mireo_UnicodeChar* wszText ); // shown or still delayed
 
     void Update();
     void Render( float fStartY = 0.0f ); // no higher than its own top

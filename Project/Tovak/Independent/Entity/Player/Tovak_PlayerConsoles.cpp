@@ -36,6 +36,8 @@ constexpr int CONSOLES_MIDDLE = MIREO_TEXTFORMAT_CENTRE | MIREO_TEXTFORMAT_VERTI
 //                                                            left    top     right   bottom size   flags            lines box    fast
 constexpr Tovak_Console_Layout s_xMessageLayout            = { 0.25f,  0.65f,  0.75f,  0.85f, 0.9f,  CONSOLES_CENTRE, 5 };
 constexpr Tovak_Console_Layout s_xNetworkMessageLayout     = { 0.25f,  0.65f,  0.75f,  0.85f, 0.75f, CONSOLES_CENTRE, 5,    true,  1.5f };
+constexpr Tovak_Console_Layout s_xScopeMessageLayout       = { 0.76f,  0.45f,  0.98f,  0.78f, 0.9f,  CONSOLES_CENTRE, 5 }; // beside the glass, for there the next target is
+constexpr Tovak_Console_Layout s_xNetworkScopeMessageLayout= { 0.76f,  0.45f,  0.98f,  0.78f, 0.75f, CONSOLES_CENTRE, 5,    true,  1.5f };
 constexpr Tovak_Console_Layout s_xKillLayout               = { 0.075f, 0.1f,   0.85f,  0.3f,  0.75f, CONSOLES_LEFT,   4,    true,  1.5f };
 constexpr Tovak_Console_Layout s_xEventLayout              = { 0.075f, 0.14f,  0.925f, 0.7f,  0.8f,  CONSOLES_LEFT,   3 };
 constexpr Tovak_Console_Layout s_xNetworkObjectiveLayout   = { 0.1f,   0.53f,  0.9f,   0.65f, 1.25f, CONSOLES_MIDDLE, 1,    false, 1.5f }; // above the messages
@@ -65,6 +67,7 @@ constexpr float CONSOLES_OWN_KILL_SECONDS = 2.0f;
 constexpr float CONSOLES_OTHERS_KILL_SECONDS = 1.0f;
 constexpr float CONSOLES_MUSIC_FADE_SECONDS = 0.5f;
 
+constexpr int CONSOLES_TEXT_DONE = 28;
 constexpr int CONSOLES_TEXT_RELOADING = 29;
 constexpr int CONSOLES_TEXT_METRES = 1289;
 constexpr int CONSOLES_TEXT_KILLED_MATE = 1708;
@@ -329,7 +332,10 @@ void Tovak_PlayerConsoles::Update( bool bReloadingInScope )
 
 void Tovak_PlayerConsoles::Render( float fTop )
 {
-    m_xEvents.m_xLayout.m_fRight = m_xOwner.IsInScopeMode() ? CONSOLES_BESIDE_WIND_GAUGE : s_xEventLayout.m_fRight;
+    const bool bScope = m_xOwner.IsInScopeMode();
+    m_xMessages.m_xLayout = m_xKills ? ( bScope ? s_xNetworkScopeMessageLayout : s_xNetworkMessageLayout )
+                                     : ( bScope ? s_xScopeMessageLayout : s_xMessageLayout );
+    m_xEvents.m_xLayout.m_fRight = bScope ? CONSOLES_BESIDE_WIND_GAUGE : s_xEventLayout.m_fRight;
     if ( m_xKills )
         m_xKills->Render( fTop );
 
@@ -407,6 +413,7 @@ void Tovak_PlayerConsoles::ShowConsoleMessage( const Notice& xNotice )
 
     if ( s_xFameTypes.Has( iType ) )
     {
+        m_xMessages.RemoveLine( Console::GetConsoleMessageText( iType ) ); // one charge may be six sprung traps
         m_xMessages.AddConsoleMessage( iType, fSeconds, CONSOLES_WHITE, CONSOLES_USUAL_STYLE );
     }
     else if ( s_xCueTypes.Has( iType ) )
@@ -433,15 +440,17 @@ void Tovak_PlayerConsoles::ShowObjective( const Notice& xNotice )
     if ( !pxObjective )
         return;
 
+    // What is the same for several that end together is said once.
     const float fSeconds = xNotice.m_fSeconds;
+    m_xObjectives.RemoveLine( Console::GetConsoleMessageText( xNotice.m_iType ) );
     m_xObjectives.AddConsoleMessage( xNotice.m_iType, fSeconds, CONSOLES_WHITE, CONSOLES_USUAL_STYLE );
-    Mireo_UnicodeChar wszWhich[CONSOLES_LINE_LENGTH];
-    Mireo_String::Format( wszWhich, u"%s: %s", Console::GetConsoleMessageText( xNotice.m_iType ), pxObjective->m_pwszTitle );
-    m_xObjectives.AddLine( wszWhich, 2 * fSeconds, CONSOLES_WHITE, CONSOLES_USUAL_STYLE, fSeconds );
+    m_xObjectives.AddLine( Consoles_Line( Mireo_LocalisedText::GetText( CONSOLES_TEXT_DONE ), { pxObjective->m_pwszTitle } ),
+                           2 * fSeconds, CONSOLES_WHITE, CONSOLES_USUAL_STYLE, fSeconds );
     if ( const Tovak_ProfileData* const pxProfile = Tovak_Game_Mode::GetPlayerProfile( 0 ); pxProfile && pxProfile->m_bAimHelp )
     {
-        m_xObjectives.AddLine( Mireo_HashedLocalisedText::GetText( Mireo_CalculateHashID( "valve_open" ) ), fSeconds,
-                               CONSOLES_WHITE, CONSOLES_USUAL_STYLE, 3 * fSeconds );
+        const Consoles_Text wszWhere = Mireo_HashedLocalisedText::GetText( Mireo_CalculateHashID( "valve_open" ) );
+        m_xObjectives.RemoveLine( wszWhere );
+        m_xObjectives.AddLine( wszWhere, fSeconds, CONSOLES_WHITE, CONSOLES_USUAL_STYLE, 3 * fSeconds );
     }
     if ( Mireo_Music::GetCurrentTrack() == 0 )
         Consoles_PlayMusic( xNotice.m_iType, 0.0f );
