@@ -26,6 +26,8 @@ constexpr float PLACE_INSIDE_BODY = 0.2f;     // metres from the target point: n
 constexpr float PLACE_SWEEP_BELOW_EYE = 0.2f; // there the camera's box fits into the body's
 constexpr float PLACE_STUCK = 0.01f;          // a sweep that got no farther
 constexpr float PLACE_LEFT_BEHIND = 20.0f;    // from his head: he was put elsewhere, and the camera follows at once
+constexpr float PLACE_CHEST = 0.65f;          // of his eyes' height
+constexpr float PLACE_SHOULDER = 0.2f;
 constexpr float PLACE_VIEWPOINT_HEIGHT = -1.5f;
 constexpr float PLACE_LEAN_ROLL = 0.4725f;
 
@@ -120,6 +122,15 @@ bool Place_IsInSight( const Mireo_Vector_3& xFrom, const Mireo_Vector_3& xPoint 
     return xRay.m_fMaxLength == 0.0f || Mireo_LOS::TestStaticLOS( xRay ).m_fDistanceToIntersection >= xRay.m_fMaxLength;
 }
 
+// From his chest upwards, though something thin may stand in between.
+bool Place_Shows( const Mireo_Vector_3& xCamera, const Mireo_Vector_3& xChest )
+{
+    const Mireo_Vector_3 xWay = ( xChest - xCamera ).Horizontal().Normalised();
+    const Mireo_Vector_3 xShoulder = Mireo_Vector_3{ xWay.z, 0.0f, -xWay.x } * PLACE_SHOULDER;
+    const auto fnSees = [&]( const Mireo_Vector_3& xPoint ) { return Place_IsInSight( xPoint, xCamera ); };
+    return fnSees( xChest ) + fnSees( xChest + xShoulder ) + fnSees( xChest - xShoulder ) >= 2;
+}
+
 void Place_AtViewpoint()
 {
     if ( const Tovak_ServerEntity_SpawnPoint* const pxPoint = Tovak_Game_Spawn_System::ChooseSpawnPoint() )
@@ -200,8 +211,7 @@ Mireo_Vector_3 Tovak_Camera_System::GetOffsetBehindOwner( Mireo_Euler_3 xAngles,
 // back there and come out again for ever. So before it falls back, or no longer sees him, it tries to go on from where it was,
 // and to stay.
 Mireo_Vector_3 Tovak_Camera_System::StepTowards( const Mireo_Vector_3& xGoal, const Mireo_Vector_3& xBefore,
-                                                 const Mireo_Vector_3& xHead, const Mireo_Vector_3& xTarget,
-                                                 uint32_t uBody ) const
+                                                 const Mireo_Vector_3& xHead, const Mireo_Vector_3& xChest, uint32_t uBody ) const
 {
     const Mireo_Vector_3 xWanted = Place_Smooth( xBefore, xGoal );
     const Mireo_Vector_3 xFree = Sweep( xHead, xWanted, uBody );
@@ -209,14 +219,14 @@ Mireo_Vector_3 Tovak_Camera_System::StepTowards( const Mireo_Vector_3& xGoal, co
     const auto fnIsNearer = [&]( const Mireo_Vector_3& xPlace, const Mireo_Vector_3& xThan ) {
         return ( xPlace - xGoal ).MagnitudeSquared() < ( xThan - xGoal ).MagnitudeSquared();
     };
-    const bool bBlind = bStuck || !Place_IsInSight( xTarget, xFree );
+    const bool bBlind = bStuck || !Place_Shows( xFree, xChest );
     if ( !bBlind && !fnIsNearer( xBefore, xFree ) )
         return xFree;
 
     for ( const Mireo_Vector_3& xTo : { xWanted, xBefore } )
     {
         const Mireo_Vector_3 xOn = Sweep( m_xLast.m_xPosition, xTo, uBody );
-        if ( ( bBlind || fnIsNearer( xOn, xFree ) ) && Place_IsInSight( xTarget, xOn ) )
+        if ( ( bBlind || fnIsNearer( xOn, xFree ) ) && Place_Shows( xOn, xChest ) )
             return xOn;
     }
     return bStuck ? Sweep( m_xLast.m_xPosition, xWanted, uBody ) : xFree;
@@ -247,11 +257,13 @@ void Tovak_Camera_System::PlaceThirdPerson( const Tovak_ClientEntity_Player& xBo
     const Mireo_Vector_3 xGoal = xTarget + xOffset;
     const bool bSamePlace = m_xLast.m_bRelativeValid && m_xLast.m_bRagdoll == xRagdoll.has_value();
     const Mireo_Vector_3 xBefore = bSamePlace ? xFeet + m_xLast.m_xRelativeOffset : m_xLast.m_xPosition;
-    const Mireo_Vector_3 xHead = Place_Above( xFeet, GetEyeHeight( xBody.GetPosture() ) + PLACE_SWEEP_BELOW_EYE );
+    const float fEyeHeight = GetEyeHeight( xBody.GetPosture() );
+    const Mireo_Vector_3 xHead = Place_Above( xFeet, fEyeHeight + PLACE_SWEEP_BELOW_EYE );
+    const Mireo_Vector_3 xChest = Place_Above( xFeet, fEyeHeight * PLACE_CHEST );
     const bool bFollows =
         m_xLast.m_bPlaced && m_xLast.m_xPosition.IsWithinDistanceSquared( xHead, PLACE_LEFT_BEHIND * PLACE_LEFT_BEHIND );
     const Mireo_Vector_3 xPosition =
-        bFollows ? StepTowards( xGoal, xBefore, xHead, xTarget, xBody.GetGuid() ) : Sweep( xHead, xGoal, xBody.GetGuid() );
+        bFollows ? StepTowards( xGoal, xBefore, xHead, xChest, xBody.GetGuid() ) : Sweep( xHead, xGoal, xBody.GetGuid() );
 
     Commit( xPosition, SmoothAngles( xAngles ) );
     m_xLast.m_xRelativeOffset = xPosition - xFeet;
