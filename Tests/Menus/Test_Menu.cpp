@@ -151,8 +151,9 @@ TEST_F( Menu, WithoutAPauseNothingGetsThroughButEscapeWhereSomethingCanBeLost )
         bool m_bCanLose, m_bReturning;
         int m_iExpected;
     } axCases[] = {
-        { MireoKey_Escape, true, false, 10 },    { MireoKey_Escape, true, true, 0 },   { MireoKey_Enter, true, true, 30 },
-        { MireoKey_MouseLeft, true, false, 30 }, { MireoKey_Enter, false, false, 10 }, { MireoKey_MouseLeft, false, true, 10 },
+        { MireoKey_Escape, true, false, 10 },    { MireoKey_Escape, true, true, 10 },     { MireoKey_Escape, false, true, 0 },
+        { MireoKey_Enter, true, true, 30 },      { MireoKey_MouseLeft, true, false, 30 }, { MireoKey_Enter, false, false, 10 },
+        { MireoKey_MouseLeft, false, true, 10 },
     };
     for ( const auto& [iKey, bCanLose, bReturning, iExpected] : axCases )
     {

@@ -17,7 +17,8 @@ constexpr float AXIS_THRESHOLD = 0.7f;
 constexpr float POINTER_LEAST_MOVE_PIXELS = 0.01f;
 
 // What decides something on a new page must have been left alone for so long first. So the second half of a double click, and a
-// run of hasty presses, end with the page that they were meant for. Only on the way back Escape leads on at once.
+// run of hasty presses, end with the page that they were meant for. Only on the way back, where nothing can be lost, Escape leads
+// on at once.
 constexpr uint32_t DECIDING_ACTIONS =
     MIREO_MENU_INPUT_SELECT | MIREO_MENU_INPUT_BACK | MIREO_MENU_INPUT_CLICK | MIREO_MENU_INPUT_START;
 constexpr float QUIET_SECONDS = 0.3f;
@@ -66,9 +67,11 @@ struct Mireo_Menu_Claim
             return true;
         m_fSeconds += Mireo_Timers::GetFrameTime();
         m_fQuietSeconds = bInUse ? 0.0f : m_fQuietSeconds + Mireo_Timers::GetFrameTime();
-        const bool bCanLose = uActions != MIREO_MENU_INPUT_BACK && s_pxCurrentMenu && s_pxCurrentMenu->m_bCanLose;
-        const bool bDecides = ( uActions & DECIDING_ACTIONS ) && !( s_bReturning && uActions == MIREO_MENU_INPUT_BACK );
-        const bool bWaits = bDecides && m_fQuietSeconds < QUIET_SECONDS && ( bCanLose || m_fSeconds < LONGEST_WAIT_SECONDS );
+        const bool bBack = uActions == MIREO_MENU_INPUT_BACK;
+        const bool bCanLose = s_pxCurrentMenu && s_pxCurrentMenu->m_bCanLose;
+        const bool bDecides = ( uActions & DECIDING_ACTIONS ) && !( bBack && s_bReturning && !bCanLose );
+        const bool bWaits =
+            bDecides && m_fQuietSeconds < QUIET_SECONDS && ( ( bCanLose && !bBack ) || m_fSeconds < LONGEST_WAIT_SECONDS );
         m_bOfPageBefore = bInUse || bWaits;
         return false;
     }

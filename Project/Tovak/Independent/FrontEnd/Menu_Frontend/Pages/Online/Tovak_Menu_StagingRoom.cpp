@@ -6,6 +6,7 @@
 #include "FrontEnd/Menu_Frontend/Pages/Online/Tovak_Menu_ServerChoice.h"
 #include "FrontEnd/Menu_Frontend/System/Tovak_Menu_System.h"
 #include "Game/Tovak_Game_Options.h"
+#include "Menus/Mireo_Menu.h"
 #include "Menus/Mireo_Menu_Item_Button.h"
 #include "Multiplayer/Mireo_GameSpy_Peer.h"
 #include "Multiplayer/Mireo_GameSpy_ServerBrowsingSDK.h"
@@ -44,6 +45,7 @@ void Tovak_Menu_StagingRoom::Build()
     for ( Mireo_Menu_Item* const pxButton : apxButtons )
         pxButton->m_pxUp = pxButton->m_pxDown = m_pxEntry->GetItem();
     SetFocusedGadget( m_pxStart );
+    m_pxMenu->m_bCanLose = true; // when the host leaves, the others lose the room
     AddFrames();
 }
 
