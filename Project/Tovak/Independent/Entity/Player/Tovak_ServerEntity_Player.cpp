@@ -20,6 +20,7 @@
 #include "Network/Tovak_MsgID.h"
 #include "Scoring/Tovak_Score_System.h"
 #include "Scoring/Tovak_Stats.h"
+#include "Weapons/Tovak_Attachment_Server.h"
 #include "Weapons/Tovak_Weapon_System_ServerPlayer.h"
 
 namespace
@@ -175,6 +176,7 @@ void Tovak_ServerEntity_Player::SendCreateMessage()
         m_fLastCreateTime = fNow;
         SendReliably(
             Mireo_Network::CreateMessage( TOVAK_MSG_CLIENTCREATE, Tovak_Message_Player::Pack( *this ), m_usClassification ) );
+        m_pxAttachment->MarkChanged(); // what was sent before found nobody
     }
 
     if ( Tovak_Game_Mode::IsGameNetworked() && IsDestroyed() && m_fDeadTime > SERVER_PLAYER_EARLIEST_RESET && m_bActionKey &&
