@@ -36,7 +36,7 @@ constexpr Marker s_axMarkers[] =
     { "pistol",       PELVIS, At(  0.195f, 1.04f, -0.06f ),    0,   95 },
     { "rifle",        CHEST,  At( -0.07f, 1.13f, -0.165f ),   90,  -68 },
     { "mach",         CHEST,  At(  0.10f, 1.12f, -0.20f ),   -90,  -55 },
-    { "pan",          CHEST,  At(  0.03f, 1.25f, -0.19f ),   -90,  -75 },
+    { "pan",          CHEST,  At(  0.03f, 1.13f, -0.19f ),   -90,  -60 },
     { "MG42",         CHEST,  At( -0.10f, 1.10f, -0.23f ),    90,  -78 },
     { "carry",        CHEST,  At(  0,     0,      0 ) },
     { "lift_pos",     ROOT,   At(  0,     0,      0 ) },
