@@ -138,8 +138,9 @@ Thing Charge()
 Thing PowderBox()
 {
     return Workbench()
-        .Box( LINEN, At( 0, 0, 12 ), { 15, 30, 20 } )
-        .Box( BLOOD, At( 0, 0, 12 ), { 15.6f, 8, 20.6f } )
+        .Box( BLOOD, At( 0, 0, 12 ), { 15, 30, 20 } )
+        .Box( LINEN, At( 0, -7, 12 ), { 15.6f, 5, 20.6f } )
+        .Box( LINEN, At( 0, 7, 12 ), { 15.6f, 5, 20.6f } )
         .Rod( LEATHER, At( 0, -8, 1 ), At( 0, 8, 1 ), 1 );
 }
 
