@@ -60,7 +60,11 @@ Garrison AddGarrison( Content_Mission& x )
     auto& xRound1 = x.Soldier( "round1", CONTENT_GUNNER, { -24, 0.5f }, 90 );
     x.Patrol( xRound1, { { { 22, 0.5f }, 5, CONTENT_STRETCHES }, { { -24, 0.5f }, 5, CONTENT_SCRATCHES } } );
     auto& xRound2 = x.Soldier( "round2", CONTENT_GUNNER, { 12, -1.5f }, 270 );
-    x.Patrol( xRound2, { { { -5.5f, 3.2f }, 6 }, { { -13, 22 }, 5 }, { { -11, 2 } }, { { 12, -1.5f }, 4 } } );
+    // He has to go round sandbags. If he turned south there, he would look at the place where the player begins.
+    constexpr Content_Stop PAST_SANDBAGS = { { 4, -1.5f } };
+    x.Patrol(
+        xRound2,
+        { PAST_SANDBAGS, { { -5.5f, 3.2f }, 6 }, { { -13, 22 }, 5 }, { { -11, 2 } }, PAST_SANDBAGS, { { 12, -1.5f }, 4 } } );
     GiveBucket( xRound2 );
 
     auto& xSentry1 = x.Soldier( "sentry1", CONTENT_RIFLEMAN, { 3, -3 }, 80 );
