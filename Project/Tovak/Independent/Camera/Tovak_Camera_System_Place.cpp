@@ -122,13 +122,13 @@ bool Place_IsInSight( const Mireo_Vector_3& xFrom, const Mireo_Vector_3& xPoint 
     return xRay.m_fMaxLength == 0.0f || Mireo_LOS::TestStaticLOS( xRay ).m_fDistanceToIntersection >= xRay.m_fMaxLength;
 }
 
-// From his chest upwards, though something thin may stand in between.
-bool Place_Shows( const Mireo_Vector_3& xCamera, const Mireo_Vector_3& xChest )
+// What he looks at, and him from the chest upwards, though something thin may stand before him.
+bool Place_Shows( const Mireo_Vector_3& xCamera, const Mireo_Vector_3& xTarget, const Mireo_Vector_3& xChest )
 {
     const Mireo_Vector_3 xWay = ( xChest - xCamera ).Horizontal().Normalised();
     const Mireo_Vector_3 xShoulder = Mireo_Vector_3{ xWay.z, 0.0f, -xWay.x } * PLACE_SHOULDER;
     const auto fnSees = [&]( const Mireo_Vector_3& xPoint ) { return Place_IsInSight( xPoint, xCamera ); };
-    return fnSees( xChest ) + fnSees( xChest + xShoulder ) + fnSees( xChest - xShoulder ) >= 2;
+    return fnSees( xTarget ) && fnSees( xChest ) + fnSees( xChest + xShoulder ) + fnSees( xChest - xShoulder ) >= 2;
 }
 
 void Place_AtViewpoint()
@@ -211,7 +211,8 @@ Mireo_Vector_3 Tovak_Camera_System::GetOffsetBehindOwner( Mireo_Euler_3 xAngles,
 // back there and come out again for ever. So before it falls back, or no longer sees him, it tries to go on from where it was,
 // and to stay.
 Mireo_Vector_3 Tovak_Camera_System::StepTowards( const Mireo_Vector_3& xGoal, const Mireo_Vector_3& xBefore,
-                                                 const Mireo_Vector_3& xHead, const Mireo_Vector_3& xChest, uint32_t uBody ) const
+                                                 const Mireo_Vector_3& xHead, const Mireo_Vector_3& xTarget,
+                                                 const Mireo_Vector_3& xChest, uint32_t uBody ) const
 {
     const Mireo_Vector_3 xWanted = Place_Smooth( xBefore, xGoal );
     const Mireo_Vector_3 xFree = Sweep( xHead, xWanted, uBody );
@@ -219,14 +220,14 @@ Mireo_Vector_3 Tovak_Camera_System::StepTowards( const Mireo_Vector_3& xGoal, co
     const auto fnIsNearer = [&]( const Mireo_Vector_3& xPlace, const Mireo_Vector_3& xThan ) {
         return ( xPlace - xGoal ).MagnitudeSquared() < ( xThan - xGoal ).MagnitudeSquared();
     };
-    const bool bBlind = bStuck || !Place_Shows( xFree, xChest );
+    const bool bBlind = bStuck || !Place_Shows( xFree, xTarget, xChest );
     if ( !bBlind && !fnIsNearer( xBefore, xFree ) )
         return xFree;
 
     for ( const Mireo_Vector_3& xTo : { xWanted, xBefore } )
     {
         const Mireo_Vector_3 xOn = Sweep( m_xLast.m_xPosition, xTo, uBody );
-        if ( ( bBlind || fnIsNearer( xOn, xFree ) ) && Place_Shows( xOn, xChest ) )
+        if ( ( bBlind || fnIsNearer( xOn, xFree ) ) && Place_Shows( xOn, xTarget, xChest ) )
             return xOn;
     }
     return bStuck ? Sweep( m_xLast.m_xPosition, xWanted, uBody ) : xFree;
@@ -262,8 +263,8 @@ void Tovak_Camera_System::PlaceThirdPerson( const Tovak_ClientEntity_Player& xBo
     const Mireo_Vector_3 xChest = Place_Above( xFeet, fEyeHeight * PLACE_CHEST );
     const bool bFollows =
         m_xLast.m_bPlaced && m_xLast.m_xPosition.IsWithinDistanceSquared( xHead, PLACE_LEFT_BEHIND * PLACE_LEFT_BEHIND );
-    const Mireo_Vector_3 xPosition =
-        bFollows ? StepTowards( xGoal, xBefore, xHead, xChest, xBody.GetGuid() ) : Sweep( xHead, xGoal, xBody.GetGuid() );
+    const Mireo_Vector_3 xPosition = bFollows ? StepTowards( xGoal, xBefore, xHead, xTarget, xChest, xBody.GetGuid() )
+                                              : Sweep( xHead, xGoal, xBody.GetGuid() );
 
     Commit( xPosition, SmoothAngles( xAngles ) );
     m_xLast.m_xRelativeOffset = xPosition - xFeet;
