@@ -310,24 +310,16 @@ private:
 
     void AddCeilingLamp( const Mireo_AABB& xRoom ) const
     {
-        const float fHeight = xRoom.MinY + std::max( 2.05f, 0.6f * xRoom.GetSize().y );
-        Content_AddLantern( m_xSite.At( { 0, fHeight, 0 } ), CONTENT_DETAIL_PLAIN );
-        m_xSite.AddBeam( HOUSE_TRIM, { 0, fHeight + 0.4f, 0 }, { 0, xRoom.MaxY, 0 }, 0.02f, 0.02f );
-
-        // It hangs as high as the camera of whoever stands with his back to it, which goes round it.
-        constexpr float HALF = 0.15f;
-        const Content_Site xLantern = m_xSite.At( { 0, fHeight, 0 } );
-        for ( const float fTurn : { 0.0f, 90.0f, 180.0f, 270.0f } )
-            xLantern.Turned( fTurn ).AddSolid( CONTENT_SURFACE_IRON,
-                                               Content_Site::GetCorners( { -HALF, HALF, 0, 0.4f }, -HALF ) );
-        xLantern.AddSolid( CONTENT_SURFACE_IRON,
-                           { { { -HALF, 0, HALF }, { HALF, 0, HALF }, { HALF, 0, -HALF }, { -HALF, 0, -HALF } } } );
+        // Between the joists: whoever stands at a window has his camera in the middle of the room.
+        constexpr float DEPTH = 0.16f;
+        m_xSite.At( { 0, xRoom.MaxY - HOUSE_CEILING / 2 - DEPTH, 0 } )
+            .AddFaceted( CONTENT_LAMPLIT, { { 0, 0 }, { 0.14f, 0 }, { 0.18f, DEPTH } }, 4, &CONTENT_PICTURE_LANTERN );
 
         // Half way into the walls, for the sides of the windows.
         Mireo_AABB xLit = xRoom.Grown( HOUSE_WALL / 2 );
         xLit.MinY = xRoom.MinY - HOUSE_CEILING / 2;
         xLit.MaxY = xRoom.MaxY;
-        m_xSite.AddLamp( { 0, fHeight, 0 }, 0.85f * m_xHouse.m_fWidth, xLit );
+        m_xSite.AddLamp( { 0, xRoom.MinY + std::max( 2.05f, 0.6f * xRoom.GetSize().y ), 0 }, 0.85f * m_xHouse.m_fWidth, xLit );
     }
 
     // An upper floor, and the stairs along the back wall that lead to it.
