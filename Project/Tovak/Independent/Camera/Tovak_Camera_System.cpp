@@ -272,7 +272,8 @@ void Tovak_Camera_System::Follow( uint32_t uGuid )
 
 void Tovak_Camera_System::LookAt( uint32_t uGuid )
 {
-    m_xLookAt.m_bStarting |= m_eMode != TovakCamera_LookAt;
+    if ( m_eMode != TovakCamera_LookAt )
+        m_xLookAt = { .m_bStarting = true };
     m_xLookAt.m_uTarget = uGuid;
     SetMode( TovakCamera_LookAt );
 }

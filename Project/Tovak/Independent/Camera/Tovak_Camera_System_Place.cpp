@@ -315,15 +315,18 @@ void Tovak_Camera_System::PlaceLookAt( const Tovak_ClientEntity_Player& xBody )
          !MIREO_VERIFY( pxTarget, "Couldn't find server object to look at!" ) )
         return;
 
+    // Of his own ragdoll, too: between its steps the server's updates put his place elsewhere.
     const Mireo_Vector_3 xTarget = Place_FindRagdoll( uTarget ).value_or( pxTarget->GetTargetPoint() );
+    const Mireo_Vector_3 xFeet = Place_FindRagdoll( xBody.GetGuid() ).value_or( xBody.GetPosition() );
+    const Mireo_Vector_3 xEye = Place_Above( xFeet, GetFollowHeight( TovakPosture_Standing, false ) );
     if ( m_xLookAt.m_bStarting )
+    {
+        if ( !Place_IsInSight( xEye, xTarget ) ) // he would see the rock that is between them, and no longer himself
+            return PlaceThirdPerson( xBody );
         m_xLookAt = { .m_uTarget = uTarget,
                       .m_xPoint = xTarget,
                       .m_xStartOrientation = Mireo_Quat::FromMatrix( GetOrientation() ) };
-
-    // Of his own ragdoll, too: between its steps the server's updates put his place elsewhere.
-    const Mireo_Vector_3 xFeet = Place_FindRagdoll( xBody.GetGuid() ).value_or( xBody.GetPosition() );
-    const Mireo_Vector_3 xEye = Place_Above( xFeet, GetFollowHeight( TovakPosture_Standing, false ) );
+    }
     const Mireo_Matrix_3x3 xOrientation = TurnTowards( xEye, xTarget );
     ZoomTowardsLookPoint( ( m_xLookAt.m_xPoint - xEye ).Magnitude() );
     SetFieldOfView();
