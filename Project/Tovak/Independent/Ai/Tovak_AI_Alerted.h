@@ -90,8 +90,9 @@ private:
     bool SetOffForCover();           // false when there is none
     bool StandsUpToSee() const;      // false once the enemy is lost
     void ChoosePostureToFire() const;
-    void GetPastComrade();
-    bool StepAside(); // false where there is no room
+    void FindRoomToFire();
+    bool MustStepUpToFire() const;  // his eyes are past an edge, and his gun isn't
+    bool StepAside( bool bToFire ); // false where there is no room, or none from which he could
     bool StaysDown() const;
     void ActFromCover( const Mireo_Vector_3& xThreat );
     void LeaveCoverToSearch();
@@ -102,6 +103,7 @@ private:
     bool DaresWithChance( float fChance ) const; // so often for one of average skill, and never when he is badly hurt
     bool IsBadlyHurt() const;
     bool MayCloseIn( float fDistance ) const;
+    bool MayGoNearer() const;
     float GetChaseEndRange() const;
     bool IsChasing() const;
     bool IsGrenadeCalledFor() const;

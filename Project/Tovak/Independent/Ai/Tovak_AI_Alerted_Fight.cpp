@@ -35,7 +35,8 @@ constexpr float FIGHT_COVERING_CHANCE = 0.6f;  // he fires from afar, while othe
 
 // Seconds.
 constexpr float FIGHT_LONGEST_EXCHANGE = 12.0f;
-constexpr float FIGHT_DUCKING = 1.0f; // an enemy whom he still sees then sees him too: it is no cover
+constexpr float FIGHT_DUCKING = 1.0f;     // an enemy whom he still sees then sees him too: it is no cover
+constexpr float FIGHT_RAISING_GUN = 0.4f; // before that nobody knows where his muzzle will be
 constexpr float FIGHT_LONGEST_THROW = 6.0f;
 constexpr float FIGHT_FOLLOW_THROUGH = 0.6f;
 constexpr float FIGHT_FLANK_REPEAT = 20.0f;
@@ -142,21 +143,32 @@ void Tovak_AI_Alerted::UpdateFireInTheOpen()
     if ( bDone )
         EnterSubState( BADGUY_AI_ALIVE_ALERTED_STATE_KNOWN_ENEMY );
     if ( eResult == Firing::Result::BLOCKED )
-        GetPastComrade();
+        FindRoomToFire();
     else if ( bDone && GetSoldier().GetPosture() == TOVAK_HUMAN_POSTURE_STAND && !GetSoldier().HasVantarRifle() &&
               HappensWithChance( FIGHT_SIDE_STEP_CHANCE ) )
-        StepAside();
+        StepAside( true );
 }
 
-// Behind one who fires from a doorway there may be no room to step aside. Then he looks for another place.
-void Tovak_AI_Alerted::GetPastComrade()
+// Behind one who fires from a doorway there may be no room to step aside. Then he looks for another place. On a stair, where his
+// eyes are above the floor's edge and his gun isn't, a step or two up will do.
+void Tovak_AI_Alerted::FindRoomToFire()
 {
-    if ( StepAside() )
+    if ( StepAside( true ) )
         return;
     if ( PlanFlank() )
         EnterSubState( BADGUY_AI_ALIVE_ALERTED_STATE_ADVANCED_MANOEUVRE_FLANK );
-    else if ( m_xNoCover.IsOver() )
+    else if ( GetTarget().IsEnemyInSight() && MustStepUpToFire() && MayGoNearer() && !GetSoldier().HasVantarRifle() )
+        EnterSubState( BADGUY_AI_ALIVE_ALERTED_STATE_CHASE );
+    else if ( !StepAside( false ) && m_xNoCover.IsOver() )
         EnterSubState( BADGUY_AI_ALIVE_ALERTED_STATE_HEAD_FOR_COVER );
+}
+
+// From afar a step changes nothing.
+bool Tovak_AI_Alerted::MustStepUpToFire() const
+{
+    const bool bGunIsUp = GetSoldier().m_fTimeInState > FIGHT_RAISING_GUN;
+    return GetDistanceTo( GetTarget().m_xPosition ) < Tuning::CROUCH_RANGE &&
+           !( bGunIsUp && GetMind().m_xFiring.HasClearShotFrom( GetPosition() ) );
 }
 
 // For it may be the soldier's own posture that hides the enemy.
@@ -186,7 +198,7 @@ void Tovak_AI_Alerted::ChoosePostureToFire() const
     GetMovement().WantPosture( static_cast<Tovak_Human_Posture>( ePosture ) );
 }
 
-bool Tovak_AI_Alerted::StepAside()
+bool Tovak_AI_Alerted::StepAside( bool bToFire )
 {
     // Away from the nearest comrade, so that they don't end in a heap.
     const Mireo_Vector_3 xRight = Ground::GetRight( Ground::GetDirection( GetPosition(), GetThreatPosition() ) );
@@ -205,7 +217,8 @@ bool Tovak_AI_Alerted::StepAside()
         {
             const Mireo_Vector_3 xPlace = GetPosition() + xStep;
             if ( !Navigation::IsInsideWaypoint( xPlace ) ||
-                 !Tovak_AI_Vision::IsLineClear( GetPosition() + xKnee, xPlace + xKnee ) )
+                 !Tovak_AI_Vision::IsLineClear( GetPosition() + xKnee, xPlace + xKnee ) ||
+                 ( bToFire && !GetMind().m_xFiring.HasClearShotFrom( xPlace ) ) )
                 continue;
             Move( xPlace, TOVAK_GAIT_WALK, TOVAK_UPDATE_FIGHT );
             return true;
@@ -239,9 +252,13 @@ void Tovak_AI_Alerted::UpdateChase()
 
 bool Tovak_AI_Alerted::MayCloseIn( float fDistance ) const
 {
+    return fDistance < Tuning::HUNTING_RANGE && fDistance > GetMind().m_xWeaponSelection.GetUsefulRange() && MayGoNearer();
+}
+
+bool Tovak_AI_Alerted::MayGoNearer() const
+{
     return !GetSoldier().m_abAIFlag[TOVAK_AIFLAG_NO_CHASE] && GetMovement().CanMove() && !IsBadlyHurt() &&
-           GetSoldier().GetRoomInSphereOfInfluence() > Tuning::CHASE_END_RANGE && fDistance < Tuning::HUNTING_RANGE &&
-           fDistance > GetMind().m_xWeaponSelection.GetUsefulRange() && !IsDeathTrap( GetTarget().m_xPosition );
+           GetSoldier().GetRoomInSphereOfInfluence() > Tuning::CHASE_END_RANGE && !IsDeathTrap( GetTarget().m_xPosition );
 }
 
 bool Tovak_AI_Alerted::IsChasing() const

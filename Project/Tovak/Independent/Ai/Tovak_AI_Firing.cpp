@@ -25,6 +25,7 @@ constexpr float FIRING_AT_HIDE_SHARE = 0.5f; // of the time for a first shot: he
 constexpr float FIRING_HIDE_LOOK_SECONDS = 0.5f, FIRING_HIDE_LOOK_STEP = 0.25f; // metres
 
 constexpr float FIRING_FRIEND_LOOK_SECONDS = 0.1f;
+constexpr float FIRING_SAME_PLACE_RANGE = 1.0f;
 
 constexpr float FIRING_HAND_HEIGHT = 1.7f;                     // when he throws
 constexpr float FIRING_THROW_HEIGHTS[] = { 1.0f, 1.5f, 2.0f }; // above the floor, to pass over a sill and below a lintel
@@ -137,7 +138,7 @@ void Tovak_AI_Firing::Lower()
 
     if ( m_bInBurst )
         EndBurst( 0.0f );
-    m_bRaised = m_bThrowing = m_bMuzzleBlocked = false;
+    m_bRaised = m_bThrowing = false;
     m_fFriendBlockedSeconds = 0.0f;
 }
 
@@ -264,6 +265,13 @@ bool Tovak_AI_Firing::CanFireAtHide()
     return xHide && m_bHideInReach;
 }
 
+bool Tovak_AI_Firing::HasClearShotFrom( const Mireo_Vector_3& xPlace ) const
+{
+    const Mireo_Vector_3 xMuzzle = GetSoldier().GetWeaponSystem()->GetMuzzlePosition() + ( xPlace - GetPosition() );
+    return m_bAtHide ? Tovak_AI_Cover::IsHideInReach( xMuzzle, m_xAimPoint, GetSoldier().GetGuid() )
+                     : Tovak_AI_Vision::IsLineClear( xMuzzle, m_xAimPoint, GetSoldier().GetGuid(), m_uTargetGuid );
+}
+
 void Tovak_AI_Firing::StartAim( uint32_t uTargetGuid )
 {
     if ( uTargetGuid != m_uTargetGuid || m_xSinceAim.GetSeconds() > FIRING_FRESH_AIM_SECONDS )
@@ -297,6 +305,7 @@ bool Tovak_AI_Firing::IsOnTarget() const
 // The gun fires in the frame after the trigger, if at all.
 void Tovak_AI_Firing::CountShots( const Tovak_Weapon& xGun )
 {
+    m_bMuzzleBlocked &= GetDistanceTo( m_xBlockedPlace ) < FIRING_SAME_PLACE_RANGE;
     if ( std::exchange( m_iRoundsAtTrigger, 0 ) <= xGun.GetLoadedRounds() )
         return;
 
@@ -307,11 +316,11 @@ void Tovak_AI_Firing::CountShots( const Tovak_Weapon& xGun )
     const Tovak_Weapon_System& xWeapons = *xSoldier.GetWeaponSystem();
     const float fHitDistance = xWeapons.GetLastHitDistance();
     const bool bCloseBy = fHitDistance > 0.0f && fHitDistance < Tuning::MUZZLE_CLEARANCE;
-    const bool bMuzzleBlocked =
-        bCloseBy || ( !m_bAtHide && !Tovak_AI_Vision::IsLineClear( xWeapons.GetMuzzlePosition(), m_xAimPoint, xSoldier.GetGuid(),
-                                                                   m_uTargetGuid ) );
-    if ( !std::exchange( m_bMuzzleBlocked, bMuzzleBlocked ) )
+    if ( !std::exchange( m_bMuzzleBlocked, bCloseBy || !HasClearShotFrom( GetPosition() ) ) )
+    {
         m_xSinceMuzzleFree.Restart();
+        m_xBlockedPlace = GetPosition();
+    }
     xSoldier.m_abBehaviourFlag[TOVAK_BEHAVIOUR_AIMING_HIGH] |= bCloseBy;
 }
 

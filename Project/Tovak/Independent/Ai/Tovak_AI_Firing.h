@@ -38,6 +38,9 @@ public:
     std::optional<Mireo_Vector_3> GetHideToFireAt() const; // while it is worth it, and his gun carries so far
     bool CanFireAtHide();                                  // from here, if he stands
 
+    // At what he aims at, if he stood there and held his gun as he does now.
+    bool HasClearShotFrom( const Mireo_Vector_3& xPlace ) const;
+
     // For a grenade that has to come down at the place.
     std::optional<Mireo_Vector_3> FindPointToThrowAt( const Mireo_Vector_3& xFrom, const Mireo_Vector_3& xPlace ) const;
 
@@ -76,4 +79,5 @@ private:
     float m_fFriendBlockedSeconds = 0.0f;
     Tovak_AI_Stopwatch m_xSinceMuzzleFree;
     bool m_bMuzzleBlocked = false;
+    Mireo_Vector_3 m_xBlockedPlace = {}; // he may take cover there, and come out to it again
 };
