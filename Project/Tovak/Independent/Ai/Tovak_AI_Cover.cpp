@@ -129,7 +129,9 @@ bool Tovak_AI_Cover::Find( const Mireo_Vector_3& xThreat, bool bToFireFrom, floa
 // Whatever hides him may stand before him.
 bool Tovak_AI_Cover::IsHideInReach( const Mireo_Vector_3& xEye, const Mireo_Vector_3& xHide, uint32_t uOwnGuid )
 {
-    return Tovak_AI_Vision::IsLineClear( xEye, xHide + ( xEye - xHide ).Normalised() * Tuning::HIDE_SIZE, uOwnGuid );
+    const Mireo_Vector_3 xToEye = xEye - xHide;
+    const float fShare = std::min( Tuning::HIDE_SIZE / xToEye.Magnitude(), Tuning::HIDE_LARGEST_SHARE );
+    return Tovak_AI_Vision::IsLineClear( xEye, xHide + xToEye * fShare, uOwnGuid );
 }
 
 bool Tovak_AI_Cover::FindView( const Mireo_Vector_3& xHide, float fRange, Mireo_Vector_3& xPlace ) const

@@ -40,6 +40,7 @@ inline constexpr float HIDE_FIRE_SECONDS = 10.0f;     // so long after the last 
 inline constexpr float HIDE_FIRE_RANGE_FACTOR = 3.0f; // of his gun's useful range: it keeps heads down from farther
 inline constexpr float HIDE_FIRE_ERROR[] = { 0.07f, 0.03f, 0.025f, 0.02f }; // metres beside it, for each that it is away
 inline constexpr float HIDE_SIZE = 5.0f;                                    // what hides an enemy may stand so far before him
+inline constexpr float HIDE_LARGEST_SHARE = 0.2f; // of the way to him: nobody fires at the ceiling below him
 
 // ---- Vision ----
 
