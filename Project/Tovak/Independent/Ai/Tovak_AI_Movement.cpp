@@ -178,9 +178,19 @@ void Tovak_AI_Movement::Walk()
     if ( xCrowd.m_bFallsBack )
         fSpeed *= MOVEMENT_FALLING_BACK_SHARE;
 
-    GetSoldier().ApplyToDynamicObject( GetVelocityTo( xDirection, fDistance, fSpeed ) );
+    const bool bQueues = MustQueue( xCrowd );
+    GetSoldier().ApplyToDynamicObject( bQueues ? Mireo_Vector_3{} : GetVelocityTo( xDirection, fDistance, fSpeed ) );
     UpdateSqueeze( xCrowd, fSpeed );
-    MustQueue( xCrowd ) ? Arrive() : WatchProgress();
+    bQueues ? Queue() : WatchProgress();
+}
+
+// Others behind him see that he waits, also for a moment after he has given up.
+void Tovak_AI_Movement::Queue()
+{
+    m_xQueueing.Start( Tuning::RETRY_SECONDS );
+    m_fProgressSeconds += Mireo_Timers::GetGameFrameTime();
+    if ( m_fProgressSeconds > Tuning::QUEUE_SECONDS )
+        Arrive();
 }
 
 bool Tovak_AI_Movement::HasReachedEnd( const Crowd& xCrowd ) const

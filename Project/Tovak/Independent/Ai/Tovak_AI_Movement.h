@@ -4,8 +4,8 @@
 // stand for a moment before he sets off. However a move ends, the body is stopped.
 //
 // He walks round people where there is room. Where there is none he squeezes past a comrade, which he does by not colliding for a
-// moment: so no door is ever blocked. But nobody pushes into one who fires from a doorway or a stair: he stays behind him. If
-// anything else holds him he tries round it, then another route, and then gives up.
+// moment: so no door is ever blocked. But nobody pushes into one who fires from a doorway or a stair: he waits behind him for a
+// while, and others behind him. If anything else holds him he tries round it, then another route, and then gives up.
 
 #include "Ai/Tovak_AI_Clock.h"
 #include "Ai/Tovak_AI_MovementRequest.h"
@@ -16,6 +16,7 @@
 #include <optional>
 
 class Tovak_ServerEntity_Actor;
+class Tovak_ServerEntity_Human;
 struct Tovak_AI_CoverSpot;
 
 class Tovak_AI_Movement : public Tovak_AI_Part
@@ -89,7 +90,7 @@ private:
     {
         float m_fSwerve = 0.0f;       // -1 to 1: how much he should bear right
         bool m_bComradeAhead = false; // right before him
-        bool m_bFighterAhead = false; // and that one stands, and sees an enemy
+        bool m_bFighterAhead = false; // and that one stands, and sees an enemy or waits behind one who does
         bool m_bOverlapping = false;  // he stands partly in somebody
         bool m_bFallsBack = false;    // and that one walks too: so that they don't go on as one
         bool m_bGoalTaken = false;    // somebody stands where his route ends
@@ -102,6 +103,7 @@ private:
     bool GetReady();
     void PlanRoute();
     void Walk();
+    void Queue();
     bool HasReachedEnd( const Crowd& xCrowd ) const;
     void OnRouteEnded();
     void Arrive();
@@ -116,6 +118,7 @@ private:
     Crowd SurveyCrowd( const Mireo_Vector_3& xDirection ) const;
     Mireo_Vector_3 Swerve( const Mireo_Vector_3& xDirection, const Crowd& xCrowd ) const;
     void UpdateSqueeze( const Crowd& xCrowd, float fWantedSpeed );
+    static bool HoldsHisPlace( const Tovak_ServerEntity_Human& xOther, const Mireo_Vector_3& xWay );
     bool MustQueue( const Crowd& xCrowd ) const;
     bool IsLeaderUponHim() const;
     void GetOutOfVehiclesWay();
@@ -151,4 +154,5 @@ private:
     int m_iTimesStuckInAll = 0;
     float m_fHeldUpSeconds = 0.0f;
     bool m_bSqueezing = false;
+    Tovak_AI_Timer m_xQueueing;
 };

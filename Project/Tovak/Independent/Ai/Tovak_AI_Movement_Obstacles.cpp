@@ -78,8 +78,8 @@ Tovak_AI_Movement::Crowd Tovak_AI_Movement::SurveyCrowd( const Mireo_Vector_3& x
 
         const bool bComradeAhead = fGap < OBSTACLE_TOUCH_GAP && !( xOther.IsPlayer() && m_xSystem.IsEnemy( xOther ) );
         xCrowd.m_bComradeAhead |= bComradeAhead;
-        xCrowd.m_bFighterAhead |= bComradeAhead && xOther.IsNPC() && xOtherVelocity.Magnitude() < OBSTACLE_STANDING_SPEED &&
-                                  xOther.GetAISystem()->GetTargetRecord().IsEnemyInSight();
+        xCrowd.m_bFighterAhead |=
+            bComradeAhead && xOtherVelocity.Magnitude() < OBSTACLE_STANDING_SPEED && HoldsHisPlace( xOther, xDirection );
 
         // One who keeps ahead of him is in nobody's way. Of two who meet head on, both bear right.
         const bool bKeepsAhead = Mireo_Vector_3::DotProduct( xOtherVelocity, xDirection ) >= GetSpeed() - OBSTACLE_STANDING_SPEED;
@@ -113,10 +113,21 @@ void Tovak_AI_Movement::UpdateSqueeze( const Crowd& xCrowd, float fWantedSpeed )
                    ( m_bSqueezing && ( xCrowd.m_bOverlapping || xCrowd.m_bComradeAhead ) );
 }
 
+bool Tovak_AI_Movement::HoldsHisPlace( const Tovak_ServerEntity_Human& xOther, const Mireo_Vector_3& xWay )
+{
+    if ( !xOther.IsNPC() )
+        return false;
+    const Tovak_AI_System& xTheirs = *xOther.GetAISystem();
+    const bool bSameWay = Mireo_Vector_3::DotProduct( xOther.GetOrientation().GetColumn( 2 ), xWay ) > 0.0f;
+    return xTheirs.GetTargetRecord().IsEnemyInSight() || xOther.m_abBehaviourFlag[TOVAK_BEHAVIOUR_LOOK_AT_TARGET] ||
+           ( bSameWay && xTheirs.GetMovement() && !xTheirs.GetMovement()->m_xQueueing.IsOver() );
+}
+
 bool Tovak_AI_Movement::MustQueue( const Crowd& xCrowd ) const
 {
-    return m_bSqueezing && xCrowd.m_bFighterAhead && GetSoldier().m_eAIAliveState == BADGUY_AI_ALIVE_STATE_ALERTED &&
-           m_xRequest.m_eMode != TOVAK_MOVE_TO_COVER && m_xRequest.m_eMode != TOVAK_MOVE_FORCED;
+    return ( m_bSqueezing || !m_xQueueing.IsOver() ) && xCrowd.m_bFighterAhead &&
+           GetSoldier().m_eAIAliveState == BADGUY_AI_ALIVE_STATE_ALERTED && m_xRequest.m_eMode != TOVAK_MOVE_TO_COVER &&
+           m_xRequest.m_eMode != TOVAK_MOVE_FORCED;
 }
 
 // One who stands behind a player, or in a doorway, could lock him in: so he lets him through.

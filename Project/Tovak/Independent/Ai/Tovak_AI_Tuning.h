@@ -109,6 +109,7 @@ inline constexpr float BODY_WIDTH = 0.6f;
 inline constexpr float AVOIDANCE_RANGE = 2.0f;
 inline constexpr float CROWDED_GOAL_RANGE = 1.5f; // near enough, when another stands there
 inline constexpr float SQUEEZE_AFTER_SECONDS = 0.25f;
+inline constexpr float QUEUE_SECONDS = 4.0f; // behind one who fires from a doorway or a stair; then he looks about there
 inline constexpr float STUCK_SECONDS = 0.8f;
 inline constexpr float STUCK_PROGRESS = 0.3f;
 inline constexpr float DETOUR_LENGTH = 1.5f;
