@@ -89,7 +89,8 @@ void Content_StopPlayers( const Content_Site& xSite, const Content_Corners& axCo
 void Content_AddRope( const Content_Land& xLand, Content_Places axCourse )
 {
     constexpr Content_Finish ROPE = { CONTENT_SURFACE_PLASTER, { 0.62f, 0.5f, 0.34f, 1 }, CONTENT_SHADING_ALOFT, false };
-    constexpr float SPAN = 2.6f, SAG = 0.08f, THICKNESS = 0.035f;
+    constexpr float SPAN = 2.6f, SAG = 0.08f;
+    constexpr float THICKNESS = 0.013f, POST = 0.04f; // in the scope of whoever lies behind them, thicker ones hid his target
     constexpr float HEIGHT = 0.65f;     // whoever crouches aims over it, and whoever lies, under it; too low for cover
     constexpr float KEPT_HEIGHT = 2.5f; // from a slope a runner would get over the rope itself
     const Content_Site& xSite = xLand.GetMiddle();
@@ -98,7 +99,7 @@ void Content_AddRope( const Content_Land& xLand, Content_Places axCourse )
     for ( size_t u = 0; u < axPosts.size(); ++u )
     {
         const Mireo_Vector_3& xPost = axPosts[u];
-        xSite.AddPole( CONTENT_TIMBER.Intangible(), fnAbove( xPost, -0.4f ), fnAbove( xPost, HEIGHT + 0.04f ), 0.08f, 4, true );
+        xSite.AddPole( CONTENT_TIMBER.Intangible(), fnAbove( xPost, -0.4f ), fnAbove( xPost, HEIGHT + 0.04f ), POST, 4, true );
         if ( u == 0 )
             continue;
 
