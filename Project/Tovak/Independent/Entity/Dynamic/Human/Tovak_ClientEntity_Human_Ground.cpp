@@ -91,9 +91,10 @@ float Tovak_ClientEntity_Human::GetLyingShare() const
         return 0.0f;
     if ( m_ePosture == TOVAK_HUMAN_POSTURE_PRONE )
         return 1.0f;
-    if ( !m_pxPrimaryAnim || !( IsDead() || IsWounded() ) || m_eRequestedDeathAnim != m_ePrimaryAnim )
+    const bool bWounded = Table::IsWoundedAnim( m_ePrimaryAnim ); // one such follows on another, and he stays down
+    if ( !m_pxPrimaryAnim || !( IsDead() || IsWounded() ) || ( m_eRequestedDeathAnim != m_ePrimaryAnim && !bWounded ) )
         return 0.0f;
-    if ( Table::IsAnimLooped( m_ePrimaryAnim ) || Table::IsCorpseAnim( m_ePrimaryAnim ) )
+    if ( Table::IsCorpseAnim( m_ePrimaryAnim ) || ( bWounded && !Table::IsWoundedFallAnim( m_ePrimaryAnim ) ) )
         return 1.0f;
     return std::clamp( ( GetPrimaryAnimTime() - TILT_FALL_STARTS ) / ( TILT_FALL_ENDS - TILT_FALL_STARTS ), 0.0f, 1.0f );
 }

@@ -198,7 +198,10 @@ void Tovak_ServerEntity_NPC::UpdateWoundedBody()
     if ( !IsCarried() && GetHealth() > NPC_CALLS_FOR_HELP_HEALTH )
         Tovak_AI_Speech::Say( TOVAK_SPEECH_WOUNDED, m_eCharacterType, m_uGuid );
     StopBody();
-    if ( Tovak_Inventory::IsPutAwayWhenWounded( GetEquippedItemType() ) )
+    // His gun goes to his back only when he lies, for all see him fall. A grenade is put away at once: he could still throw it.
+    const Tovak_Item_Type eEquipped = GetEquippedItemType();
+    const bool bFalls = m_eDeathAnimToPlay == TOVAK_ANIM_NULL || Tovak_Animation_Table::IsWoundedFallAnim( m_eDeathAnimToPlay );
+    if ( Tovak_Inventory::IsPutAwayWhenWounded( eEquipped ) && ( !bFalls || Tovak_Inventory::IsThrownFromHand( eEquipped ) ) )
         m_pxWeaponSystem->SelectItem( TOVAK_ITEM_EMPTYHANDS, true );
 
     // Two would writhe through each other: the weaker dies.
