@@ -402,6 +402,9 @@ void AddSupplies( Content_Mission& x )
         { "food", TOVAK_ITEM_FOODCRATE, { 65.2f, 9.4f, 0.3f }, 15 },
         { "machine_gun", TOVAK_ITEM_MG42, { 91, 32.4f }, 70 },
         { "bomb3", TOVAK_ITEM_BOMB, { 91.3f, 39.8f }, 0 },
+
+        // In the lock, where he waits: he comes to the pass with the wounds that he has here.
+        { "medkit2", TOVAK_ITEM_MEDKIT, { CONTENT_LOCK.x + CONTENT_LOCK_GATES[1] - 1.4f, CONTENT_LOCK.y + 1.3f }, 60 },
     };
     for ( const auto& [szName, eItem, xSpot, fHeading] : axSUPPLIES )
         x.Pickup( szName, eItem, xSpot, fHeading );
@@ -415,7 +418,7 @@ void AddHints( Content_Mission& x, Event xBegins, const Garrison& xGarrison, con
     const Event xFirst = x.After( xBegins, 1 ), xSecond = x.After( xFirst, 8 ), xThird = x.After( xSecond, 9 );
     const Event xMarksmanGone = x.Down( *xGarrison.m_pxMarksman );
     x.Say( xFirst, "sawmill_wire" );
-    x.Say( x.PlayerIn( x.Box( { -75, -60, 12, 27 } ) ), "sawmill_wire_near" ); // he may have run off without reading
+    x.Say( x.PlayerIn( x.Box( { -72, -60, 14.5f, 24 } ) ), "sawmill_wire_near" ); // he may have run off without reading
     x.Say( xSecond, "sawmill_marksman", { xMarksmanGone } );
     x.Say( xThird, "sawmill_cache", { x.PlayerIn( x.Box( CACHE ) ), xGunGone } );
     x.Say( xMarksmanGone, "sawmill_tower", { xGunGone } );
