@@ -67,9 +67,10 @@ Garrison AddGarrison( Content_Mission& x )
         { PAST_SANDBAGS, { { -5.5f, 3.2f }, 6 }, { { -13, 22 }, 5 }, { { -11, 2 } }, PAST_SANDBAGS, { { 12, -1.5f }, 4 } } );
     GiveBucket( xRound2 );
 
+    // None of them looks south, not even aside: whoever takes some steps about the place where he begins isn't seen.
     auto& xSentry1 = x.Soldier( "sentry1", CONTENT_RIFLEMAN, { 3, -3 }, 80 );
-    auto& xSentry2 = x.Soldier( "sentry2", CONTENT_RIFLEMAN, { -3, 8 }, 120 );
-    auto& xOfficer = x.Soldier( "officer", CONTENT_OFFICER, { -17.8f, 6.6f }, 180 );
+    auto& xSentry2 = x.Soldier( "sentry2", CONTENT_RIFLEMAN, { -3, 8 }, 80 );
+    auto& xOfficer = x.Soldier( "officer", CONTENT_OFFICER, { -17.8f, 6.6f }, 60 );
     const std::vector apxOthers = { &xSentry1, &xSentry2, &xRound1, &xRound2, &xOfficer };
 
     // Whoever is heard is hunted by one; the others keep to where they are. A beginner's first mistakes cost him no more. Once
