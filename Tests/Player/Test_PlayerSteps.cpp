@@ -17,6 +17,7 @@ constexpr float TREE_X = -20.0f;
 constexpr float LEDGE_Z = 30.0f;
 constexpr float FENCE_X = -40.0f; // it faces -x, and its posts stand out of it by 0.2
 constexpr float POST_Z = -30.0f;
+constexpr float HOUSE_X = 40.0f;
 
 class PlayerSteps : public testing::TestWithParam<int>
 {
@@ -35,6 +36,7 @@ protected:
             .AddBox( { -0.1f, 0.1f, -3, 0, POST_Z, POST_Z + 0.2f } )
             .AddBox( { 10, 15, -1, 0, POST_Z, POST_Z + 0.4f } );
         AddTree();
+        AddTurnedHouse();
         m_xWorld.Build();
         m_xWorld.m_iFramesPerSecond = GetParam();
         m_pxBody = &m_xWorld.AddSoldier( {} );
@@ -62,6 +64,20 @@ protected:
             for ( int iSide = 0; iSide < SIDES; ++iSide )
                 m_xWorld.AddPolygon( { fnCorner( iRing, iSide + 1 ), fnCorner( iRing, iSide ), fnCorner( iRing + 1, iSide ),
                                        fnCorner( iRing + 1, iSide + 1 ) } );
+        }
+    }
+
+    // One corner points south.
+    void AddTurnedHouse()
+    {
+        const Mireo_Vector_3 axCorners[] = {
+            { HOUSE_X, 0, POST_Z }, { HOUSE_X + 2, 0, POST_Z + 2 }, { HOUSE_X, 0, POST_Z + 4 }, { HOUSE_X - 2, 0, POST_Z + 2 }
+        };
+        const Mireo_Vector_3 xUp = { 0, -3, 0 };
+        for ( int i = 0; i < 4; ++i )
+        {
+            const Mireo_Vector_3 &xFrom = axCorners[i], &xTo = axCorners[( i + 1 ) % 4];
+            m_xWorld.AddPolygon( { xTo, xFrom, xFrom + xUp, xTo + xUp } );
         }
     }
 
@@ -152,6 +168,7 @@ TEST_P( PlayerSteps, HeRunsPastPostsAndTheEndsOfWallsButNotThroughWalls )
                     { "a post, off its middle", 0.1f, 0, POST_Z, true },
                     { "the end of a wall", 9.8f, 0, POST_Z, true },
                     { "the end of a wall that he stands behind", 10.3f, 0, POST_Z, false },
+                    { "a house's corner, aslant", HOUSE_X - 0.5f, 15, POST_Z, true },
                     { "a wall", 12, 0, POST_Z, false } };
     for ( const auto& [szObstacle, fX, fYaw, fPostZ, bPasses] : axCases )
     {

@@ -41,6 +41,8 @@ constexpr float STEP_CROWD_LONGEST_PUSH = 1.0f / 60.0f; // in a longer frame he 
 constexpr float STEP_SIDLE_LOOK_AHEAD = 0.5f;
 constexpr float STEP_SIDLE_HELD = 0.2f; // who gets no further than that
 constexpr float STEP_SIDLE_LEAST_GAIN = 0.2f;
+constexpr float STEP_SIDLE_STUCK = 0.02f;
+constexpr float STEP_SIDLE_LEAST_SLANT = 0.1f; // sine
 
 constexpr float STEP_HUG_ENTRY_SECONDS = 0.5f;
 constexpr float STEP_HUG_LEAST_DESIRE_SQUARED = 0.001f;
@@ -176,22 +178,31 @@ Step_Vector Step_SidlePast( const Mireo_Dynamic_Object& xBody, const Step_Vector
     const auto fnGo = [&]( const Step_Vector& xFrom, const Step_Vector& xMove ) {
         Step_Vector xEnd;
         Mireo_Dynamics_System::TestMove( *xBody.GetCollisionObject(), xFrom, xMove, xEnd, xBody.GetId() );
-        return xEnd;
+        return ( xEnd - xBody.GetPosition() ).Horizontal();
     };
     const Step_Vector& xHere = xBody.GetPosition();
-    const auto fnGetProgressFrom = [&]( const Step_Vector& xPoint ) {
-        return Step_Vector::DotProduct( fnGo( xPoint, xWay * STEP_SIDLE_LOOK_AHEAD ) - xHere, xWay );
-    };
-    const float fStraightAhead = fnGetProgressFrom( xHere );
-    if ( fStraightAhead > STEP_SIDLE_HELD )
+    const Step_Vector xAhead = xWay * STEP_SIDLE_LOOK_AHEAD, xStraight = fnGo( xHere, xAhead );
+    const float fProgress = Step_Vector::DotProduct( xStraight, xWay );
+    if ( fProgress > STEP_SIDLE_HELD )
         return xDrive;
 
     const Step_Vector xRight = { xWay.z, 0.0f, -xWay.x };
     for ( const float fAside : { 0.12f, -0.12f, 0.24f, -0.24f, 0.36f, -0.36f } )
     {
-        const Step_Vector xBeside = fnGo( xHere, xRight * fAside );
-        if ( fnGetProgressFrom( xBeside ) > fStraightAhead + STEP_SIDLE_LEAST_GAIN )
-            return ( xBeside - xHere ).Horizontal().Normalised() * xDrive.Magnitude();
+        const Step_Vector xAside = fnGo( xHere, xRight * fAside );
+        if ( Step_Vector::DotProduct( fnGo( xHere + xAside, xAhead ), xWay ) > fProgress + STEP_SIDLE_LEAST_GAIN )
+            return xAside.Normalised() * xDrive.Magnitude();
+    }
+    if ( xStraight.Magnitude() > STEP_SIDLE_STUCK )
+        return xDrive;
+
+    // His box lies along the world's axes: with a side against a corner it is held, though free to go along that side.
+    for ( const Step_Vector& xAlong : { Step_Vector{ xWay.x, 0.0f, 0.0f }, Step_Vector{ 0.0f, 0.0f, xWay.z } } )
+    {
+        const float fShare = xAlong.Magnitude();
+        if ( fShare > STEP_SIDLE_LEAST_SLANT &&
+             fnGo( xHere, xAlong * STEP_SIDLE_LOOK_AHEAD ).Magnitude() > 0.95f * fShare * STEP_SIDLE_LOOK_AHEAD )
+            return xAlong * xDrive.Magnitude();
     }
     return xDrive;
 }
