@@ -161,7 +161,8 @@ void Content_WriteMapIcons( Content_Output& xOutput )
     xIcons.Ring( { 66.5f, 21.5f }, 6, 1.2f ).Stroke( { { 63.5f, 21.5f }, { 66, 24 }, { 70, 18.5f } }, 1.3f ); // done, and chosen
     xIcons.Ring( { 107.5f, 21.5f }, 6, 1.4f ).Circle( { 107.5f, 21.5f }, 1.8f );                              // open, and chosen
     xIcons.Circle( { 122, 51 }, 2.6f );
-    xIcons.Polygon( { { 112, 62 }, { 118, 76 }, { 114, 75 }, { 114, 86 }, { 110, 86 }, { 110, 75 }, { 106, 76 } } );
+    for ( const float fTip : { 65.0f, 74.0f } ) // what is chosen lies that way; an arrow would be taken for the player
+        xIcons.Stroke( { { 107.5f, fTip + 8 }, { 112, fTip }, { 116.5f, fTip + 8 } }, 2.4f );
     for ( const float fHand : { 0.0f, 1.0f, 2.0f } )
     {
         const float fY = 67.5f + 9 * fHand, fX = 27 * fHand;
