@@ -21,6 +21,10 @@ using Event = Content_Mission::Event;
 
 constexpr int MEN_OF_TRUCK = 6;
 
+// Percent that a rifleman misses. So many at once shoot at the overlook that hardly anybody would live there at Veteran; at the
+// other levels this changes next to nothing.
+constexpr int POOR_SHOT = 78;
+
 // A truck and those who sit in it.
 struct Truck
 {
@@ -71,6 +75,8 @@ Truck AddTruck( Content_Mission& x, const std::string& xName, const Content_Spot
                                 YARD_HEADING );
         if ( bGunner )
             xMan.GetWeaponSystem()->AddItems( TOVAK_ITEM_STICK_GRENADE, 2 ); // against who never leaves his rock
+        else
+            xMan.SetMissedShotPercent( TOVAK_MISSED_SHOT_30M, POOR_SHOT );
         xTruck.m_apxMen.push_back( &xMan );
     }
     Man( x, *xTruck.m_pxTruck, xTruck.m_apxMen, xWakes );

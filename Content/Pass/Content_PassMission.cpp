@@ -65,6 +65,7 @@ Posts AddPosts( Content_Mission& x )
     xMarksman.m_fSphereOfInfluenceRadius = 3; // he keeps to his platform
     xMarksman.m_abAIFlag[TOVAK_AIFLAG_NO_CHASE] = true;
     xMarksman.m_iViewRange = 1500;
+    xMarksman.m_iAITuneC = 20; // slow enough for who changes his place after each shot, as he is told to
     auto& xWakes = x.Add<Tovak_ServerEntity_Event_Angrifier>( "" );
     xWakes.m_xChange.m_fViewRange = LEDGE_IN_SIGHT;
     xWakes.m_auActorGuids = { xMarksman.GetGuid() };
@@ -74,12 +75,19 @@ Posts AddPosts( Content_Mission& x )
 
 Event AddGuards( Content_Mission& x )
 {
-    auto& xRound1 = x.Soldier( "guard3", CONTENT_GUNNER, { -20, -34 }, 90 );
+    // Who is on the ledge has enough to do with the posts and the marksman.
+    const auto fnAdd = [&]( const char* szName, Content_Rank eRank, const Content_Spot& xSpot, float fHeading ) -> auto&
+    {
+        auto& xMan = x.Soldier( szName, eRank, xSpot, fHeading );
+        xMan.m_iViewRange = 60;
+        return xMan;
+    };
+    auto& xRound1 = fnAdd( "guard3", CONTENT_GUNNER, { -20, -34 }, 90 );
     x.Patrol( xRound1, { { { 4, -34 }, 4 }, { { -22, -34 }, 6, CONTENT_KEEPS_WARM } } );
-    auto& xRound2 = x.Soldier( "guard4", CONTENT_RIFLEMAN, { -10, -20 }, 0 );
+    auto& xRound2 = fnAdd( "guard4", CONTENT_RIFLEMAN, { -10, -20 }, 0 );
     x.Patrol( xRound2, { { { -3, 2 }, 6, CONTENT_KEEPS_WARM }, { { -11, -22 }, 5, CONTENT_SMOKES } } );
-    const std::array axDown = { x.Down( x.Soldier( "guard1", CONTENT_RIFLEMAN, { -24, -33 }, 300 ) ),
-                                x.Down( x.Soldier( "guard2", CONTENT_GUNNER, { 6, -35 }, 90 ) ), x.Down( xRound1 ),
+    const std::array axDown = { x.Down( fnAdd( "guard1", CONTENT_RIFLEMAN, { -24, -33 }, 300 ) ),
+                                x.Down( fnAdd( "guard2", CONTENT_GUNNER, { 6, -35 }, 90 ) ), x.Down( xRound1 ),
                                 x.Down( xRound2 ) };
     return x.Count( int( axDown.size() ), axDown );
 }
@@ -157,6 +165,10 @@ void AddCache( Content_Mission& x )
     };
     for ( const auto& [szName, eItem, xPlace, fHeading] : axTHINGS )
         x.Pickup( szName, eItem, { HUT.m_fEast + xPlace.x, HUT.m_fNorth + xPlace.y, FLOOR }, fHeading );
+
+    // In the first post, for who is hit on the overlook.
+    x.Pickup( "medkit2", TOVAK_ITEM_MEDKIT, { 5.8f, 31.5f }, 30 );
+    x.Pickup( "bandage2", TOVAK_ITEM_BANDAGE, { 6.4f, 31.8f }, 75 );
 }
 
 // Once they stand about in its yard undisturbed, the hut is lost.
