@@ -196,9 +196,11 @@ void AddHints( Content_Mission& x, Event xOpeningOver, const Posts& xPosts, cons
     x.Say( xStart, "pass_posts" );
     x.Say( xStart, "pass_orders" ); // nobody has seen them who comes from the mission before
     x.Say( x.After( xStart, 8 ), "pass_drop", { xPosts.m_xFurthestDown } );
-    x.Say( x.After( xStart, 28 ), "pass_duck", { xPosts.m_xFirstDown } );
+    const Event xLeavesLedge = x.PlayerIn( x.Box( { -128, 160, -96, 96 } ) );
+    x.Say( x.After( xStart, 28 ), "pass_duck", { xPosts.m_xFirstDown, xLeavesLedge } );
     x.Say( x.After( xPosts.m_xFurthestDown, 2 ), "pass_nearer", { xPosts.m_xSecondDown } );
     x.Say( x.After( xPosts.m_xSecondDown, 1 ), "pass_marksman", { xPosts.m_xMarksmanDown } );
+    x.Say( x.After( x.All( { xPosts.m_xSecondDown, xPosts.m_xMarksmanDown } ), 1 ), "pass_one_left", { xPosts.m_xAllDown } );
     x.Say( x.After( xPosts.m_xAllDown, 2 ), "pass_cache", { xCharge.m_xLaid, xColumn.m_xAttack } );
     x.Say( x.After( xCharge.m_xLaid, 2 ), "pass_early", { xPosts.m_xAllDown, xColumn.m_xAttack } );
     x.Say( x.After( xNobodyWarns, 2 ), "pass_laid", { xCharge.m_xGone, xColumn.m_xAttack } );
@@ -229,8 +231,8 @@ void Content_PopulatePassMission( Content_Mission& x )
     const Content_PassColumn xColumn = Content_AddPassColumn( x, xComing, xCharge.m_xGone );
     x.Say( xLate, "pass_late", { xCharge.m_xLaid, xColumn.m_xAttack } );
 
-    x.When( xPosts.m_xSecondDown, { x.Activate( xDuel ) } );
-    x.When( x.After( x.All( { xPosts.m_xSecondDown, xPosts.m_xMarksmanDown } ), 0.1f ), { x.Trigger( xDuel ) } );
+    x.When( x.Count( 1, std::array{ xPosts.m_xSecondDown, xPosts.m_xMarksmanDown } ), { x.Activate( xDuel ) } );
+    x.When( x.After( xPosts.m_xMarksmanDown, 0.1f ), { x.Trigger( xDuel ) } );
     x.When( xPosts.m_xAllDown, { x.Trigger( xSignals ) } );
     x.When( xCharge.m_xLaid, { x.Trigger( xLay ) } );
     x.When( xColumn.m_xStopped, { x.Trigger( xStop ) } );
