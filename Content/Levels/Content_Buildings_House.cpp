@@ -312,14 +312,15 @@ private:
     {
         // Between the joists: whoever stands at a window has his camera in the middle of the room.
         constexpr float DEPTH = 0.16f;
-        m_xSite.At( { 0, xRoom.MaxY - HOUSE_CEILING / 2 - DEPTH, 0 } )
+        const float fHeight = xRoom.MaxY - HOUSE_CEILING / 2 - DEPTH;
+        m_xSite.At( { 0, fHeight, 0 } )
             .AddFaceted( CONTENT_LAMPLIT, { { 0, 0 }, { 0.14f, 0 }, { 0.18f, DEPTH } }, 4, &CONTENT_PICTURE_LANTERN );
 
         // Half way into the walls, for the sides of the windows.
         Mireo_AABB xLit = xRoom.Grown( HOUSE_WALL / 2 );
         xLit.MinY = xRoom.MinY - HOUSE_CEILING / 2;
         xLit.MaxY = xRoom.MaxY;
-        m_xSite.AddLamp( { 0, xRoom.MinY + std::max( 2.05f, 0.6f * xRoom.GetSize().y ), 0 }, 0.85f * m_xHouse.m_fWidth, xLit );
+        m_xSite.AddLamp( { 0, fHeight, 0 }, 0.85f * m_xHouse.m_fWidth, xLit );
     }
 
     // An upper floor, and the stairs along the back wall that lead to it.

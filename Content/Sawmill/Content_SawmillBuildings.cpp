@@ -67,13 +67,12 @@ struct Shelter
     }
 };
 
-// It hangs from a beam.
+// Right below a beam, above the picture of the camera behind whoever walks there.
 void AddHangingLamp( const Content_Site& xSite, float fBeam, float fRange, const Mireo_AABB& xRoom )
 {
-    constexpr float DROP = 0.9f;
-    Content_AddLantern( xSite.At( { 0, fBeam - DROP, 0 } ), CONTENT_DETAIL_PLAIN );
-    xSite.AddBeam( SAWMILL_POSTS.Intangible(), { 0, fBeam - DROP + 0.4f, 0 }, { 0, fBeam, 0 }, 0.02f, 0.02f );
-    xSite.AddLamp( { 0, fBeam - DROP + 0.1f, 0 }, fRange, xRoom );
+    constexpr float LANTERN = 0.43f;
+    Content_AddLantern( xSite.At( { 0, fBeam - LANTERN, 0 } ), CONTENT_DETAIL_PLAIN );
+    xSite.AddLamp( { 0, fBeam - LANTERN + 0.1f, 0 }, fRange, xRoom );
 }
 
 // Both ends are cut off square.
