@@ -175,6 +175,8 @@ TovakFirstPersonMode Tovak_PlayerEntity::AdvanceScope()
             return TovakFirstPerson_None;
         if ( !fnIsHeld() )
             TakeForOptics( Tovak_Inventory::IsScopedRifle( eEquipped ) ? eEquipped : GetScopedRifleType() );
+        else if ( Optics_IsInstant() ) // he has chosen it before, but his hands aren't free yet
+            TakeForOptics( m_xOptics.m_eItemToRestore = m_pxWeaponSystem->GetHeldItemType() );
         return fnIsHeld() || Tovak_Inventory::IsScopedRifle( eEquipped ) ? eMode : TovakFirstPerson_None;
     }
 
