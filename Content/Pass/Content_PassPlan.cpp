@@ -107,8 +107,12 @@ const std::initializer_list<Mireo_Vector_2> s_aaxRopes[] = {
     { { 9.6f, 12.5f }, { 10.5f, 16.5f }, { 10.3f, 38 }, { 9.6f, 40 } },
     { { -128.3f, -7.5f }, { -132, -2.7f }, { -134, 0.5f }, { -136.3f, 1 } }, // where the path to the hut leaves its walls
     { { -137.6f, -9 }, { -135.4f, -13.2f } },
-    { { 14.4f, -59 }, { 15.5f, -49.5f } }, // the gorge, on either side of the bridge
-    { { 16.8f, -41.5f }, { 16.3f, -38.5f } },
+    { { 14.4f, -59 }, // the gorge, on either side of the bridge
+      { 15.5f, -50.5f },
+      { 19, -48.5f },
+      { 19.3f, -45.5f },
+      { 18.4f, -41 },
+      { 16.3f, -38.5f } },
     { { 17.4f, -29.5f }, { 17.4f, -24 }, { 18.6f, -17 } },
     { { 42.3f, -6 }, { 42.3f, -22 }, { 39.6f, -29.5f } },
     { { 36.6f, -38.5f }, { 35.9f, -48 } },
