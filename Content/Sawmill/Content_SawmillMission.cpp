@@ -418,7 +418,7 @@ void AddHints( Content_Mission& x, Event xBegins, const Garrison& xGarrison, con
     const Event xFirst = x.After( xBegins, 1 ), xSecond = x.After( xFirst, 8 ), xThird = x.After( xSecond, 9 );
     const Event xMarksmanGone = x.Down( *xGarrison.m_pxMarksman );
     x.Say( xFirst, "sawmill_wire" );
-    x.Say( x.PlayerIn( x.Box( { -72, -60, 14.5f, 24 } ) ), "sawmill_wire_near" ); // he may have run off without reading
+    x.Say( x.PlayerIn( x.Box( { -72, -58, 14.5f, 26 } ) ), "sawmill_wire_near" ); // he may have run off without reading
     x.Say( xSecond, "sawmill_marksman", { xMarksmanGone } );
     x.Say( xThird, "sawmill_cache", { x.PlayerIn( x.Box( CACHE ) ), xGunGone } );
     x.Say( xMarksmanGone, "sawmill_tower", { xGunGone } );
