@@ -355,7 +355,7 @@ private:
 
     // Tovak_PlayerEntity_Fire.cpp
     void HandleWeaponKeys( const Tovak_ClientEntity_Player& xBody );
-    void HandleFireKey();
+    void HandleFireKey( const Tovak_ClientEntity_Player& xBody );
     void HandleThrowKey();
     void UpdateFire( const Tovak_ClientEntity_Player& xBody );
     void FireThroughScope( const Tovak_ClientEntity_Player& xBody );

@@ -56,7 +56,7 @@ void Tovak_PlayerEntity::HandleWeaponKeys( const Tovak_ClientEntity_Player& xBod
     if ( !IsAlive() || m_pxWeaponSystem->GetHeldItemType() == TOVAK_ITEM_BINOCULARS )
         return;
 
-    HandleFireKey();
+    HandleFireKey( xBody );
     const Tovak_Weapon* const pxWeapon = m_pxWeaponSystem->GetEquippedWeapon();
     const bool bHandsBusy =
         m_pxWeaponSystem->IsHoldingSecondItem() || IsDirectorActionPending() || ( pxWeapon && pxWeapon->IsPuttingDown() );
@@ -79,7 +79,7 @@ void Tovak_PlayerEntity::HandleWeaponKeys( const Tovak_ClientEntity_Player& xBod
 }
 
 // Who clicks while he watches his last bullet wants that to end, and no other shot.
-void Tovak_PlayerEntity::HandleFireKey()
+void Tovak_PlayerEntity::HandleFireKey( const Tovak_ClientEntity_Player& xBody )
 {
     if ( !IsPressed( TOVAK_ACTION_FIRE ) || !m_xFire.m_bKeyReleased || IsRestricted( TovakRestriction_NoFire ) ||
          IsWindingUpThrow() || Tovak_ClientEntity_BulletCam::s_pxBulletCamInstance )
@@ -87,7 +87,8 @@ void Tovak_PlayerEntity::HandleFireKey()
 
     const Tovak_Weapon* const pxWeapon = m_pxWeaponSystem->GetEquippedWeapon();
     const bool bChanging = m_pxWeaponSystem->IsHoldingSecondItem() || ( pxWeapon && pxWeapon->IsChangingHands() );
-    m_xWish.Make( TOVAK_ACTION_FIRE, bChanging ? Tovak_Wish::PATIENCE_SECONDS : FIRE_PATIENCE );
+    const bool bBodyBusy = IsInScopeMode() && !xBody.IsReadyToFire(); // as with the reload of a pistol that he has put away since
+    m_xWish.Make( TOVAK_ACTION_FIRE, bChanging || bBodyBusy ? Tovak_Wish::PATIENCE_SECONDS : FIRE_PATIENCE );
 }
 
 // Let go before it is in his hand, a thing flies as far as if it had been there for as long as he held the key.
