@@ -411,6 +411,30 @@ TEST_F( Minds, TwoWhoMeetWhereThereIsNoRoomBothGetThrough )
     EXPECT_FALSE( xFirst.GetDynamicObject()->m_bNoDynamicCollision || xSecond.GetDynamicObject()->m_bNoDynamicCollision );
 }
 
+TEST_F( Minds, BehindOneWhoFightsInAPassageTheOthersWaitUntilItIsFree )
+{
+    const Mireo_AI_Waypoint axPassage[] = { { { 0, 0, 0 }, 0.1f }, { { 10, 0, 0 }, 0.1f } };
+    const Mireo_AI_Link axLinks[] = { { 0, 1 } };
+    Mireo_AI_Navigation_System::SetData( Mireo_AI_Navigation_Data::FromLists( axPassage, axLinks ) );
+
+    Soldier& xFighter = AddSoldier( { 5, 0, 0 } );
+    GetMemory( xFighter ).AddStimulus( AddPlayer( { 5, 0, 20 } ).GetGuid(), { 5, 0, 20 }, TOVAK_AI_RECORD_ENEMY_SEEN );
+    Soldier* const apxOthers[] = { &AddSoldier( { 0, 0, 0 } ), &AddSoldier( { -2, 0, 0 } ) };
+    for ( Soldier* const pxOther : apxOthers )
+    {
+        pxOther->m_iViewRange = pxOther->m_iHearingRange = -1;
+        pxOther->EnterAlerted();
+        pxOther->GetAISystem()->GetMovement()->StartMove( Tovak_AI_MovementRequest( { 10, 0, 0 } ) );
+    }
+    Run( 3 );
+    EXPECT_NEAR( apxOthers[0]->GetPosition().x, 4.4f, 0.1f );
+    EXPECT_NEAR( apxOthers[1]->GetPosition().x, 3.6f, 0.1f );
+
+    delete &xFighter;
+    Run( 2 );
+    EXPECT_GT( apxOthers[1]->GetPosition().x, 6.0f );
+}
+
 TEST_F( Minds, AWalkThatAnObstacleBarsEndsInFailure )
 {
     // The table's top is lower than his head.

@@ -164,6 +164,8 @@ void Tovak_AI_Movement::Walk()
     const Crowd xCrowd = SurveyCrowd( xWay );
     if ( HasReachedEnd( xCrowd ) )
         return OnRouteEnded();
+    if ( MustQueue( xCrowd ) )
+        return Queue( xCrowd );
 
     const Mireo_Vector_3 xDirection = Swerve( xWay, xCrowd );
     const bool bAiming = IsAiming();
@@ -178,19 +180,21 @@ void Tovak_AI_Movement::Walk()
     if ( xCrowd.m_bFallsBack )
         fSpeed *= MOVEMENT_FALLING_BACK_SHARE;
 
-    const bool bQueues = MustQueue( xCrowd );
-    GetSoldier().ApplyToDynamicObject( bQueues ? Mireo_Vector_3{} : GetVelocityTo( xDirection, fDistance, fSpeed ) );
+    GetSoldier().ApplyToDynamicObject( GetVelocityTo( xDirection, fDistance, fSpeed ) );
     UpdateSqueeze( xCrowd, fSpeed );
-    bQueues ? Queue() : WatchProgress();
+    WatchProgress();
 }
 
-// Others behind him see that he waits, also for a moment after he has given up.
-void Tovak_AI_Movement::Queue()
+void Tovak_AI_Movement::Queue( const Crowd& xCrowd )
 {
+    if ( !IsQueueing() )
+        m_xPatience.Start( Tuning::QUEUE_SECONDS );
+    else if ( m_xPatience.IsOver() )
+        return Arrive();
     m_xQueueing.Start( Tuning::RETRY_SECONDS );
-    m_fProgressSeconds += Mireo_Timers::GetGameFrameTime();
-    if ( m_fProgressSeconds > Tuning::QUEUE_SECONDS )
-        Arrive();
+    m_bSqueezing = xCrowd.m_bOverlapping;
+    m_fHeldUpSeconds = m_fProgressSeconds = 0.0f;
+    GetSoldier().ApplyToDynamicObject( {} );
 }
 
 bool Tovak_AI_Movement::HasReachedEnd( const Crowd& xCrowd ) const

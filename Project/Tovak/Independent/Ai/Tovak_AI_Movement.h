@@ -16,7 +16,6 @@
 #include <optional>
 
 class Tovak_ServerEntity_Actor;
-class Tovak_ServerEntity_Human;
 struct Tovak_AI_CoverSpot;
 
 class Tovak_AI_Movement : public Tovak_AI_Part
@@ -63,6 +62,7 @@ public:
     bool IsMoving() const { return m_ePhase != Phase::STANDING; }
     float GetCountdown() const; // seconds left of the wait at the end of the move; 0 on the way
     bool IsSqueezing() const { return m_bSqueezing; }
+    bool IsQueueing() const { return !m_xQueueing.IsOver(); } // or did so a moment ago
     bool IsShuffling() const { return m_xShuffleGoal.has_value(); }
     bool IsOnFirstStretch() const { return IsMoving() && m_iNextVia < m_iNumVias; } // of a given route, some is left
     bool CanMove() const;                                                           // at all
@@ -90,7 +90,8 @@ private:
     {
         float m_fSwerve = 0.0f;       // -1 to 1: how much he should bear right
         bool m_bComradeAhead = false; // right before him
-        bool m_bFighterAhead = false; // and that one stands, and sees an enemy or waits behind one who does
+        bool m_bFighterAhead = false; // and that one stands, and sees an enemy or aims
+        bool m_bQueueAhead = false;   // or he waits to go the same way
         bool m_bOverlapping = false;  // he stands partly in somebody
         bool m_bFallsBack = false;    // and that one walks too: so that they don't go on as one
         bool m_bGoalTaken = false;    // somebody stands where his route ends
@@ -103,7 +104,7 @@ private:
     bool GetReady();
     void PlanRoute();
     void Walk();
-    void Queue();
+    void Queue( const Crowd& xCrowd );
     bool HasReachedEnd( const Crowd& xCrowd ) const;
     void OnRouteEnded();
     void Arrive();
@@ -118,7 +119,6 @@ private:
     Crowd SurveyCrowd( const Mireo_Vector_3& xDirection ) const;
     Mireo_Vector_3 Swerve( const Mireo_Vector_3& xDirection, const Crowd& xCrowd ) const;
     void UpdateSqueeze( const Crowd& xCrowd, float fWantedSpeed );
-    static bool HoldsHisPlace( const Tovak_ServerEntity_Human& xOther, const Mireo_Vector_3& xWay );
     bool MustQueue( const Crowd& xCrowd ) const;
     bool IsLeaderUponHim() const;
     void GetOutOfVehiclesWay();
@@ -154,5 +154,5 @@ private:
     int m_iTimesStuckInAll = 0;
     float m_fHeldUpSeconds = 0.0f;
     bool m_bSqueezing = false;
-    Tovak_AI_Timer m_xQueueing;
+    Tovak_AI_Timer m_xQueueing, m_xPatience;
 };

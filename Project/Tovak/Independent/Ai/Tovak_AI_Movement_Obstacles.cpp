@@ -25,6 +25,7 @@ constexpr float OBSTACLE_SWERVE_PROBE = 0.4f;
 constexpr float OBSTACLE_SAME_PLACE_RANGE = 3.0f;
 
 constexpr float OBSTACLE_SWERVE_DEGREES = 55.0f;
+constexpr float OBSTACLE_SAME_WAY_DEGREES = 60.0f;
 constexpr float OBSTACLE_HELD_UP_SHARE = 0.5f;      // of the speed that he wants
 constexpr float OBSTACLE_STANDING_SPEED = 0.3f;     // metres a second
 constexpr float OBSTACLE_ROLLING_SPEED = 1.0f;      // the same, of a vehicle
@@ -78,8 +79,16 @@ Tovak_AI_Movement::Crowd Tovak_AI_Movement::SurveyCrowd( const Mireo_Vector_3& x
 
         const bool bComradeAhead = fGap < OBSTACLE_TOUCH_GAP && !( xOther.IsPlayer() && m_xSystem.IsEnemy( xOther ) );
         xCrowd.m_bComradeAhead |= bComradeAhead;
-        xCrowd.m_bFighterAhead |=
-            bComradeAhead && xOtherVelocity.Magnitude() < OBSTACLE_STANDING_SPEED && HoldsHisPlace( xOther, xDirection );
+        if ( bComradeAhead && xOther.IsNPC() )
+        {
+            const Tovak_AI_System& xTheirs = *xOther.GetAISystem();
+            const bool bAims = xOther.m_abBehaviourFlag[TOVAK_BEHAVIOUR_LOOK_AT_TARGET];
+            xCrowd.m_bFighterAhead |=
+                xOtherVelocity.Magnitude() < OBSTACLE_STANDING_SPEED && ( bAims || xTheirs.GetTargetRecord().IsEnemyInSight() );
+            xCrowd.m_bQueueAhead |=
+                xTheirs.GetMovement() && xTheirs.GetMovement()->IsQueueing() &&
+                Ground::IsWithinDegrees( xOther.GetOrientation().GetColumn( 2 ), xDirection, OBSTACLE_SAME_WAY_DEGREES );
+        }
 
         // One who keeps ahead of him is in nobody's way. Of two who meet head on, both bear right.
         const bool bKeepsAhead = Mireo_Vector_3::DotProduct( xOtherVelocity, xDirection ) >= GetSpeed() - OBSTACLE_STANDING_SPEED;
@@ -113,21 +122,12 @@ void Tovak_AI_Movement::UpdateSqueeze( const Crowd& xCrowd, float fWantedSpeed )
                    ( m_bSqueezing && ( xCrowd.m_bOverlapping || xCrowd.m_bComradeAhead ) );
 }
 
-bool Tovak_AI_Movement::HoldsHisPlace( const Tovak_ServerEntity_Human& xOther, const Mireo_Vector_3& xWay )
-{
-    if ( !xOther.IsNPC() )
-        return false;
-    const Tovak_AI_System& xTheirs = *xOther.GetAISystem();
-    const bool bSameWay = Mireo_Vector_3::DotProduct( xOther.GetOrientation().GetColumn( 2 ), xWay ) > 0.0f;
-    return xTheirs.GetTargetRecord().IsEnemyInSight() || xOther.m_abBehaviourFlag[TOVAK_BEHAVIOUR_LOOK_AT_TARGET] ||
-           ( bSameWay && xTheirs.GetMovement() && !xTheirs.GetMovement()->m_xQueueing.IsOver() );
-}
-
+// Where one already waits there is no way past.
 bool Tovak_AI_Movement::MustQueue( const Crowd& xCrowd ) const
 {
-    return ( m_bSqueezing || !m_xQueueing.IsOver() ) && xCrowd.m_bFighterAhead &&
-           GetSoldier().m_eAIAliveState == BADGUY_AI_ALIVE_STATE_ALERTED && m_xRequest.m_eMode != TOVAK_MOVE_TO_COVER &&
-           m_xRequest.m_eMode != TOVAK_MOVE_FORCED;
+    const bool bNoWayPast = xCrowd.m_bQueueAhead || ( xCrowd.m_bFighterAhead && ( m_bSqueezing || IsQueueing() ) );
+    return bNoWayPast && GetSoldier().m_eAIAliveState == BADGUY_AI_ALIVE_STATE_ALERTED &&
+           m_xRequest.m_eMode != TOVAK_MOVE_TO_COVER && m_xRequest.m_eMode != TOVAK_MOVE_FORCED;
 }
 
 // One who stands behind a player, or in a doorway, could lock him in: so he lets him through.
