@@ -1,5 +1,6 @@
 #include "Interface/Tovak_Action_Search.h"
 
+#include "Core/Mireo_LOS.h"
 #include "Director/Tovak_Director_CorpseSearch.h"
 #include "Entity/Dynamic/Tovak_ServerEntity_ProjectileObject.h"
 #include "Entity/Player/Tovak_ServerEntity_Player.h"
@@ -12,6 +13,12 @@ namespace
 constexpr float SEARCH_HEIGHT_WEIGHT = 0.7f;
 constexpr float SEARCH_TEAM_MATE_REACH = 1.0f;
 constexpr float SEARCH_RESTING_SPEED = 0.05f;
+
+// Metres.
+constexpr float SEARCH_STOOPING_HEIGHT = 0.5f;
+constexpr float SEARCH_BENDING_HEIGHT = 1.2f; // over what is lower
+constexpr float SEARCH_LYING_HEIGHT = 0.2f;   // of what his hand goes for
+constexpr float SEARCH_WALL_MARGIN = 0.3f;    // a thing that lies against a wall, or partly in the ground, is before it
 
 bool Search_NeedsHimUpright( Tovak_Action_Type eAction )
 {
@@ -43,6 +50,23 @@ bool Search_IsSearchable( const Tovak_ServerEntity_Human& xBody, const Tovak_Ser
 {
     return ( xBody.IsDestroyed() || xBody.IsWounded() ) && !xBody.IsInactive() && xBody.GetWeaponSystem() &&
            xBody.GetGuid() != xPlayer.m_uCarriedCorpseGuid && Search_IsAccessible( xBody );
+}
+
+// Nobody reaches through a wall or a floor; but over sandbags, and under a table.
+bool Search_IsBehindWall( const Tovak_ServerEntity_Player& xPlayer, const Mireo_Vector_3& xThing )
+{
+    const auto fnIsBlocked = [&]( const Mireo_Vector_3& xFrom, const Mireo_Vector_3& xTo ) {
+        const Mireo_Vector_3 xWay = xTo - xFrom;
+        const float fLength = xWay.Magnitude();
+        const float fFree = fLength - SEARCH_WALL_MARGIN;
+        return fFree > 0.0f && Mireo_LOS::TestStaticLOS( { xFrom, xWay / fLength, xPlayer.GetGuid(), fFree } ).m_bHitWorld;
+    };
+    const Mireo_Vector_3 xTarget = xThing - Mireo_Vector_3{ 0.0f, SEARCH_LYING_HEIGHT, 0.0f };
+    const Mireo_Vector_3 xHip = xPlayer.GetPosition() - Mireo_Vector_3{ 0.0f, SEARCH_STOOPING_HEIGHT, 0.0f };
+    const Mireo_Vector_3 xChest = xPlayer.GetPosition() - Mireo_Vector_3{ 0.0f, SEARCH_BENDING_HEIGHT, 0.0f };
+    const Mireo_Vector_3 xAbove = { xTarget.x, xChest.y, xTarget.z };
+    return fnIsBlocked( xPlayer.GetHeadPosition(), xTarget ) && fnIsBlocked( xHip, xTarget ) &&
+           ( fnIsBlocked( xChest, xAbove ) || fnIsBlocked( xAbove, xTarget ) );
 }
 
 // Calls fnIsIt( Tovak_Item_Type ) for what a body has, of the consumables or else of the rest, until it answers true.
@@ -207,7 +231,7 @@ void Tovak_Action_Search::SearchBodies()
     const Tovak_ServerEntity_Human* pxBody = nullptr;
     Tovak_ServerEntity_Human::s_xHumanList.ForEach( [&]( const Tovak_ServerEntity_Human& xHuman ) {
         if ( !xHuman.IsPlayer() && Search_IsSearchable( xHuman, m_xPlayer ) &&
-             IsNearest( ( xHuman.GetPosition() - m_xPlayer.GetPosition() ).Magnitude() ) )
+             IsNearest( ( xHuman.GetPosition() - m_xPlayer.GetPosition() ).Magnitude(), xHuman ) )
             pxBody = &xHuman;
     } );
     if ( !pxBody )
@@ -261,12 +285,10 @@ void Tovak_Action_Search::SearchPickups()
     for ( const bool bAmmo : { true, false } )
     {
         Tovak_ServerEntity_PickupObject::s_xPickupList.ForEach( [&]( const Tovak_ServerEntity_PickupObject& xPickup ) {
-            const float fDistance = GetReachDistance( m_xPlayer, xPickup );
-            if ( fDistance >= m_fNearest || !IsPresent( xPickup ) || !xPickup.CanBePickedUp() ||
-                 !( bAmmo ? CanTakeAmmo( xPickup ) : CanTake( xPickup ) ) )
+            if ( !IsPresent( xPickup ) || !xPickup.CanBePickedUp() || !( bAmmo ? CanTakeAmmo( xPickup ) : CanTake( xPickup ) ) ||
+                 !IsNearest( GetReachDistance( m_xPlayer, xPickup ), xPickup ) )
                 return;
 
-            m_fNearest = fDistance;
             const Tovak_Item_Type eType = xPickup.GetItemType();
             if ( bAmmo )
                 OfferItem( TovakAction_TakeAmmo, xPickup.GetGuid(), Tovak_Inventory::GetAmmoType( eType ), TOVAK_ITEM_NULL, 0 );
@@ -280,7 +302,7 @@ void Tovak_Action_Search::SearchExplosives()
 {
     Tovak_ServerEntity_ProjectileObject::s_xProjectileList.ForEach( [&]( const Tovak_ServerEntity_ProjectileObject& xObject ) {
         if ( IsLyingExplosive( xObject ) && GetRoomFor( xObject.GetPickupItemType() ) > 0 &&
-             IsNearest( GetReachDistance( m_xPlayer, xObject ) ) )
+             IsNearest( GetReachDistance( m_xPlayer, xObject ), xObject ) )
             OfferPickup( xObject.GetGuid(), xObject.GetPickupItemType(), 0 );
     } );
 }
@@ -289,14 +311,14 @@ void Tovak_Action_Search::SearchDogtags()
 {
     Tovak_ServerEntity_Player::s_xPlayerList.ForEach( [&]( const Tovak_ServerEntity_Player& xOther ) {
         if ( Search_IsSearchable( xOther, m_xPlayer ) && m_xPlayer.CanCollectDogtag( &xOther ) &&
-             IsNearest( ( xOther.GetPosition() - m_xPlayer.GetPosition() ).Magnitude() ) )
+             IsNearest( ( xOther.GetPosition() - m_xPlayer.GetPosition() ).Magnitude(), xOther ) )
             OfferItem( TovakAction_TakeFromBody, xOther.GetGuid(), TOVAK_ITEM_DOGTAG, TOVAK_ITEM_NULL, 0 );
     } );
 }
 
-bool Tovak_Action_Search::IsNearest( float fDistance )
+bool Tovak_Action_Search::IsNearest( float fDistance, const Tovak_ServerEntity_PhysicalObject& xThing )
 {
-    if ( !( fDistance < m_fNearest ) )
+    if ( !( fDistance < m_fNearest ) || Search_IsBehindWall( m_xPlayer, xThing.GetPosition() ) )
         return false;
     m_fNearest = fDistance;
     return true;

@@ -42,7 +42,8 @@ private:
     void SearchExplosives();
     void SearchDogtags();
 
-    bool IsNearest( float fDistance ); // then it is the distance to beat
+    // Of what no wall is before; then its distance is the one to beat.
+    bool IsNearest( float fDistance, const Tovak_ServerEntity_PhysicalObject& xThing );
     void OfferItem( Tovak_Action_Type eAction, uint32_t uTarget, Tovak_Item_Type eItem, Tovak_Item_Type eOther, int iRounds );
     void OfferPickup( uint32_t uTarget, Tovak_Item_Type eItem, int iRounds );
 
