@@ -147,16 +147,6 @@ bool Corpse_IsOne( const Tovak_ClientEntity_Human& xHuman )
     return xHuman.IsDead() && !xHuman.IsPlayer();
 }
 
-// One who is fading away by himself is left to it.
-void Corpse_SetVisible( Tovak_ClientEntity_Human& xCorpse, bool bVisible )
-{
-    const float fAlpha = bVisible ? 1.0f : 0.0f;
-    if ( Tovak_ClientEntity_Ragdoll* const pxRagdoll = xCorpse.GetRagdoll() )
-        pxRagdoll->SetTargetAlpha( fAlpha );
-    else if ( !xCorpse.IsFading() )
-        xCorpse.SetTargetAlpha( fAlpha );
-}
-
 // To the nearest camera that has the point in view.
 float Corpse_GetDistanceSquared( const Mireo_Vector_3& xPoint )
 {
@@ -170,6 +160,23 @@ float Corpse_GetDistanceSquared( const Mireo_Vector_3& xPoint )
     }
     Mireo_Camera::SetCurrentCamera( iCurrentCamera );
     return fNearest;
+}
+
+// One who is fading away by himself is left to it. Who comes into view isn't seen to appear.
+void Corpse_SetVisible( Tovak_ClientEntity_Human& xCorpse, bool bVisible )
+{
+    const float fAlpha = bVisible ? 1.0f : 0.0f;
+    const bool bInView = Corpse_GetDistanceSquared( xCorpse.GetPosition() ) < Mireo_Maths::LargeFloat;
+    const bool bWasInView = xCorpse.ExchangeInView( bInView );
+    Tovak_ClientEntity_Ragdoll* const pxRagdoll = xCorpse.GetRagdoll();
+    if ( !pxRagdoll && xCorpse.IsFading() )
+        return;
+    if ( !bWasInView )
+        xCorpse.SetFade( fAlpha );
+    else if ( pxRagdoll )
+        pxRagdoll->SetTargetAlpha( fAlpha );
+    else
+        xCorpse.SetTargetAlpha( fAlpha );
 }
 }
 
@@ -207,42 +214,35 @@ void Tovak_Camera_Effects_System::HandleMessage( const Mireo_Message* pxMessage 
 void Tovak_Camera_Effects_System::FadePass()
 {
     int iCorpses = 0;
-    Tovak_ClientEntity_Human::s_xHumanList.ForEach( [&]( Tovak_ClientEntity_Human& xHuman ) {
-        if ( Corpse_IsOne( xHuman ) )
-        {
-            Corpse_SetVisible( xHuman, true );
-            ++iCorpses;
-        }
-    } );
+    Tovak_ClientEntity_Human::s_xHumanList.ForEach(
+        [&]( const Tovak_ClientEntity_Human& xHuman ) { iCorpses += Corpse_IsOne( xHuman ); } );
     const int iCameras = Mireo_Camera::GetNumberOfCameras();
-    if ( iCorpses <= CORPSES_PER_CAMERA * iCameras )
-        return;
+    const bool bCrowded = iCorpses > CORPSES_PER_CAMERA * iCameras;
+    const auto fnMayHide = [&]( const Tovak_ClientEntity_Human& xHuman ) {
+        return bCrowded && Corpse_IsOne( xHuman ) && xHuman.GetDeadTime() > CORPSE_FRESH_SECONDS;
+    };
 
     struct Kept
     {
         float m_fDistanceSquared = std::numeric_limits<float>::infinity(); // a free place
-        Tovak_ClientEntity_Human* m_pxCorpse = nullptr;
+        const Tovak_ClientEntity_Human* m_pxCorpse = nullptr;
     };
     std::array<Kept, CORPSES_PER_CAMERA * MIREO_MAX_NO_OF_CAMERAS> axTable;
     const std::span axKept =
         std::span( axTable ).first( CORPSES_PER_CAMERA + CORPSES_KEPT_PER_FURTHER_CAMERA * ( iCameras - 1 ) );
-
-    Tovak_ClientEntity_Human::s_xHumanList.ForEach( [&]( Tovak_ClientEntity_Human& xHuman ) {
-        if ( !Corpse_IsOne( xHuman ) || xHuman.GetDeadTime() <= CORPSE_FRESH_SECONDS )
+    Tovak_ClientEntity_Human::s_xHumanList.ForEach( [&]( const Tovak_ClientEntity_Human& xHuman ) {
+        if ( !fnMayHide( xHuman ) )
             return;
-
-        Corpse_SetVisible( xHuman, false );
         const float fDistanceSquared = Corpse_GetDistanceSquared( xHuman.GetPosition() );
         Kept& xFarthest = *std::ranges::max_element( axKept, {}, &Kept::m_fDistanceSquared );
         if ( fDistanceSquared < xFarthest.m_fDistanceSquared )
             xFarthest = { fDistanceSquared, &xHuman };
     } );
 
-    for ( const Kept& xKept : axKept )
-    {
-        if ( xKept.m_pxCorpse )
-            Corpse_SetVisible( *xKept.m_pxCorpse, true );
-    }
+    Tovak_ClientEntity_Human::s_xHumanList.ForEach( [&]( Tovak_ClientEntity_Human& xHuman ) {
+        if ( Corpse_IsOne( xHuman ) )
+            Corpse_SetVisible( xHuman, !fnMayHide( xHuman ) || std::ranges::count( axKept, &xHuman, &Kept::m_pxCorpse ) > 0 );
+    } );
 }
 
 void Tovak_Camera_Effects_System::Update()

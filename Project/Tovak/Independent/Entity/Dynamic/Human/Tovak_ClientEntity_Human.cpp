@@ -242,12 +242,10 @@ void Tovak_ClientEntity_Human::UpdateFade()
 
 void Tovak_ClientEntity_Human::UpdateTargetAlpha()
 {
-    const bool bSeenBefore = std::exchange( m_bSeen, true );
     if ( !m_fTargetAlpha || IsCarriedByPlayer() )
         return;
     if ( m_pxPrimaryAnim->m_fAlpha != *m_fTargetAlpha )
-        SetFade( bSeenBefore ? Tovak_ClientEntity_Ragdoll::EaseAlpha( m_pxPrimaryAnim->m_fAlpha, *m_fTargetAlpha )
-                             : *m_fTargetAlpha );
+        SetFade( Tovak_ClientEntity_Ragdoll::EaseAlpha( m_pxPrimaryAnim->m_fAlpha, *m_fTargetAlpha ) );
     m_fTargetAlpha.reset();
 }
 

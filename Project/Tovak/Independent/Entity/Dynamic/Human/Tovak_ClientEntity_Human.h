@@ -14,6 +14,7 @@
 #include "SpecialFX/Mireo_ParticleEffect.h"
 
 #include <array>
+#include <utility>
 
 class Mireo_Animation;
 class Mireo_HierarchyAnim;
@@ -72,6 +73,7 @@ public:
     Tovak_Attachment_Client& GetAttachment() const { return *m_pxAttachment; }
     const Mireo_Animation* GetGun() const { return m_pxLinkedObj.get(); }
     bool IsFading() const { return m_bFading; }
+    bool ExchangeInView( bool bNow ) { return std::exchange( m_bInView, bNow ); }
     float GetDeadTime() const { return m_fDeadTime; }              // seconds
     const Mireo_Matrix_3x3& GetBodyOrientation() const override;   // along the ground while he lies
     float GetGroundTilt() const { return m_xGroundTilt.m_fAhead; } // radians; above 0 with the head down
@@ -380,7 +382,7 @@ private:
     float m_fFadeTime = 0.0f;
     float m_fFadeDuration = 0.0f;
     std::optional<float> m_fTargetAlpha;
-    bool m_bSeen = false; // one who had been faded out before a load isn't seen to fade again
+    bool m_bInView = false; // a dead man, of any camera
 
     mutable CachedPoint m_xHead;
     mutable CachedPoint m_xChest;
