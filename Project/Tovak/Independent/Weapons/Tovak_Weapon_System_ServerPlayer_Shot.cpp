@@ -121,6 +121,8 @@ bool Tovak_Weapon_System_ServerPlayer::CheckShot( Tovak_Weapon_Message& xShot )
             return false;
         if ( xHit.GetHitBoneID() >= TOVAK_NUM_HUMAN_BONES )
             xHit.m_ucBone = Tovak_LOS_BulletHit::NO_BONE;
+        if ( xHit.m_uEntity != MIREO_GUID_UNREGISTERED && !Tovak_ServerEntity_PhysicalObject::FindByGuid( xHit.m_uEntity ) )
+            xHit.m_uEntity = 0; // another's shot has broken it, but he doesn't see that yet
 
         // One round meets a body once. Where two stretches of a scoped bullet's way join, his machine may find the same one
         // twice.
