@@ -8,6 +8,7 @@
 #include "Los/Tovak_LOS.h"
 #include "Network/Mireo_GameSpy_GT2.h"
 #include "Weapons/Tovak_Bullet_Path.h"
+#include "Weapons/Tovak_Weapon.h"
 #include "Weapons/Tovak_Weapon_Knife.h"
 #include "Weapons/Tovak_Weapon_System_ServerPlayer.h"
 
@@ -23,7 +24,8 @@ constexpr int JUDGE_UNEVENNESS = 50;     // of the best line, by the frames of b
 constexpr int JUDGE_ROUND_TRIPS = 8;     // for a message that is lost five times in a row
 constexpr int JUDGE_SILENCE_MEMORY = 4;  // times as long as the silence was
 
-constexpr float JUDGE_HASTE = 0.95f;       // of an interval: a gun makes up for a long frame by so much
+constexpr float JUDGE_HASTE = Tovak_Weapon::MOST_HASTE + 0.05f; // of an interval; the rest is for rounding
+
 constexpr float JUDGE_CHEST_HEIGHT = 1.0f; // metres
 constexpr float JUDGE_REACH = 3.0f;        // a body's size, and as much as others see him off his way
 constexpr float JUDGE_BEFORE_HIT = 0.3f;   // a wall that somebody leans against protects him from behind only

@@ -62,6 +62,7 @@ class Tovak_Weapon : public Tovak_Inventory_Item
 public:
     static constexpr float MIN_RECOIL_FACTOR = 1.0f;
     static constexpr float MAX_RECOIL_FACTOR = 1.8f;
+    static constexpr float MOST_HASTE = 0.9f; // of an interval: after a long frame the next shot comes so much sooner
 
     // ---- Life ----
 

@@ -119,7 +119,7 @@ void Tovak_Weapon_Gun::LoadRounds()
 void Tovak_Weapon_Gun::Fire()
 {
     const float fInterval = GetFireInterval();
-    m_fTimer = std::clamp( m_fTimer - fInterval, 0.0f, fInterval );
+    m_fTimer = std::clamp( m_fTimer - fInterval, 0.0f, MOST_HASTE * fInterval );
     m_eState = TOVAK_WEAPON_FIRING;
     m_fShotEnd = Mireo_Timers::GetTotalGameTime() + fInterval - m_fTimer;
     m_xParent.Fire();
