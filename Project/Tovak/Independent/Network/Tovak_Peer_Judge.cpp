@@ -1,7 +1,6 @@
 #include "Network/Tovak_Peer_Judge.h"
 
 #include "Core/Mireo_Assert.h"
-#include "Core/Mireo_Timers.h"
 #include "Entity/Player/Tovak_ServerEntity_Player.h"
 #include "Entity/Tovak_ClientEntity_PhysicalObject.h"
 #include "Game/Tovak_Game_Core.h"
@@ -30,6 +29,13 @@ constexpr float JUDGE_CHEST_HEIGHT = 1.0f; // metres
 constexpr float JUDGE_REACH = 3.0f;        // a body's size, and as much as others see him off his way
 constexpr float JUDGE_BEFORE_HIT = 0.3f;   // a wall that somebody leans against protects him from behind only
 constexpr float JUDGE_CROSSWIND = 0.5f;
+
+// Milliseconds. The frame's clock stands during a stall, and all that was sent meanwhile would seem to have been sent at once.
+int Judge_GetTime()
+{
+    static const uint32_t s_uStart = Mireo_GameSpy_GT2::GetRealTime();
+    return static_cast<int>( Mireo_GameSpy_GT2::GetRealTime() - s_uStart );
+}
 
 // On this machine's own screen, where things that can't run away are as on his.
 bool Judge_IsThingNear( uint32_t uThing, const Mireo_Vector_3& xPlace )
@@ -77,7 +83,7 @@ bool Judge_IsArcFree( const Mireo_Vector_3& xFrom, const Mireo_Vector_3& xTo, ui
 
 void Tovak_Peer_Judge::Update( const Mireo_Vector_3& xFeet )
 {
-    const int iNow = Mireo_Timers::GetMSecsSinceStart();
+    const int iNow = Judge_GetTime();
     const uint32_t uMessages = Mireo_Network::GetNumberOfMessagesFrom( Mireo_Network::FindMachineOfPlayer( m_uPlayer ) );
     if ( std::exchange( m_uMessagesHeard, uMessages ) != uMessages )
     {
@@ -146,7 +152,7 @@ bool Tovak_Peer_Judge::TakeTime( const Tovak_Weapon& xWeapon, float fFireTime )
     if ( fFireTime < xLast.m_fFireTime ) // his clock was set anew
         xLast.m_fFireTime = Shots{}.m_fFireTime;
 
-    const int iNow = Mireo_Timers::GetMSecsSinceStart();
+    const int iNow = Judge_GetTime();
     const float fInterval = xWeapon.GetFireInterval();
     const auto fnHasPassed = [&]( float fSeconds ) {
         return fFireTime - xLast.m_fFireTime >= fSeconds && iNow - xLast.m_iTime >= static_cast<int>( fSeconds * 1000.0f );
@@ -167,7 +173,7 @@ bool Tovak_Peer_Judge::TakeTime( const Tovak_Weapon& xWeapon, float fFireTime )
 
 int Tovak_Peer_Judge::GetLongestDelay() const
 {
-    const int iSilence = std::max( m_iSilence, Mireo_Timers::GetMSecsSinceStart() - m_iLastHeardTime );
+    const int iSilence = std::max( m_iSilence, Judge_GetTime() - m_iLastHeardTime );
     const int iPing = static_cast<int>( Mireo_Network::GetPlayerPing( m_uPlayer ) );
     return std::min( JUDGE_UNEVENNESS + JUDGE_ROUND_TRIPS * iPing + iSilence, JUDGE_LATEST );
 }
