@@ -24,6 +24,7 @@ namespace
 constexpr float FIRE_JUST_RAISED = 0.001f;    // a timer of 0 doesn't run
 constexpr float FIRE_PAUSE_AFTER_SHOT = 1.0f; // before anything is thrown
 constexpr float FIRE_PATIENCE = 1.0f;         // for the shot of a key that is up again
+constexpr float FIRE_BUSY_PATIENCE = 4.0f;    // while his hands are busy: on a bad line they take three to change weapons
 constexpr float FIRE_FULL_POWER_SECONDS = 1.5f;
 constexpr float FIRE_SHORTEST_WIND_UP = 0.2f;
 constexpr float FIRE_WIND_UP_BEGUN = 0.02f;
@@ -87,8 +88,10 @@ void Tovak_PlayerEntity::HandleFireKey( const Tovak_ClientEntity_Player& xBody )
 
     const Tovak_Weapon* const pxWeapon = m_pxWeaponSystem->GetEquippedWeapon();
     const bool bChanging = m_pxWeaponSystem->IsHoldingSecondItem() || ( pxWeapon && pxWeapon->IsChangingHands() );
-    const bool bBodyBusy = IsInScopeMode() && !xBody.IsReadyToFire(); // as with the reload of a pistol that he has put away since
-    m_xWish.Make( TOVAK_ACTION_FIRE, bChanging || bBodyBusy ? Tovak_Wish::PATIENCE_SECONDS : FIRE_PATIENCE );
+    // It may still change weapons that are up already, or end the reload of a pistol that he has put away since.
+    const bool bBodyBusy =
+        xBody.HasAnimFlag( TovakHuman_Slinging | TovakHuman_Unslinging ) || ( IsInScopeMode() && !xBody.IsReadyToFire() );
+    m_xWish.Make( TOVAK_ACTION_FIRE, bChanging || bBodyBusy ? FIRE_BUSY_PATIENCE : FIRE_PATIENCE );
 }
 
 // Let go before it is in his hand, a thing flies as far as if it had been there for as long as he held the key.
