@@ -36,8 +36,8 @@ constexpr int TEXT_STATISTICS = 1496, TEXT_POINTS_OF_FAME = 1497, TEXT_NEXT_PLAY
 constexpr float SUMMARY_LABELS_X = TOVAK_MENU_COLUMN_LABELS - 0.075f, SUMMARY_VALUES_X = TOVAK_MENU_COLUMN_VALUES + 0.075f;
 constexpr float SUMMARY_POST_MISSION_RAISE = 0.0125f; // a row
 constexpr int SUMMARY_BUTTON_ROW = 7;
-constexpr Mireo_Vector_2 SUMMARY_FRAME_POSITION = { 0.075f, 0.16f };
-constexpr Mireo_Vector_2 SUMMARY_FRAME_SIZE = { 0.85f, 0.4f }, SUMMARY_POST_MISSION_FRAME_SIZE = { 0.85f, 0.35f };
+constexpr Mireo_Vector_2 SUMMARY_FRAME_POSITION = { 0.075f, 0.136f };
+constexpr Mireo_Vector_2 SUMMARY_FRAME_SIZE = { 0.85f, 0.45f }, SUMMARY_POST_MISSION_FRAME_SIZE = { 0.85f, 0.4f };
 
 constexpr Tovak_Menu_Button Summary_NextPlayerButton( int iRow )
 {
