@@ -1,5 +1,6 @@
 #include "FrontEnd/Menu_Frontend/Pages/Mission/Tovak_Menu_Mission_PointsOfFame.h"
 
+#include "Core/Mireo_LocalisedText.h"
 #include "FrontEnd/Menu_Frontend/Items/Tovak_Menu_Item_Frame.h"
 #include "FrontEnd/Menu_Frontend/Items/Tovak_Menu_Item_Value.h"
 #include "FrontEnd/Menu_Frontend/Items/Tovak_Menu_ListBox.h"
@@ -17,6 +18,8 @@ enum Fame_PageText
     FAME_TEXT_POINTS,
     FAME_TEXT_TOTAL
 };
+
+constexpr int TEXT_WHAT_COUNTS = 1714;
 
 constexpr Mireo_Vector_2 FAME_LIST_POSITION = { 0.075f, 0.235f }, FAME_LIST_SIZE = { 0.85f, 0.53f };
 constexpr Mireo_Vector_2 FAME_FRAME_POSITION = { 0.05f, 0.15f }, FAME_FRAME_SIZE = { 0.9f, 0.7f };
@@ -49,6 +52,10 @@ void Tovak_Menu_Mission_PointsOfFame::Build()
 
     AddLabel( FAME_TEXT_TOTAL, { LEFT, FAME_TOTAL_Y }, SIZE, TOVAK_MENU_FORMAT_LEFT );
     m_pxTotal = m_pxMenu->Add<Tovak_Menu_Item_Value>( Mireo_Vector_2{ RIGHT, FAME_TOTAL_Y }, SIZE, TOVAK_MENU_FORMAT_RIGHT );
+    m_pxMenu
+        ->Add<Tovak_Menu_Item_Value>( Mireo_Vector_2{ TOVAK_MENU_COLUMN_CENTRE, FAME_TOTAL_Y }, TOVAK_MENU_TEXT_SIZE_SMALL,
+                                      TOVAK_MENU_FORMAT_CENTRE )
+        ->Print( Mireo_LocalisedText::GetText( TEXT_WHAT_COUNTS ), Tovak_PointsOfFame::FREE_SAVES );
     AddButtonToSummary();
     m_pxMenu->Add<Tovak_Menu_Item_Frame>( FAME_FRAME_POSITION, FAME_FRAME_SIZE );
 }
