@@ -87,11 +87,12 @@ void Tovak_PlayerEntity::HandleFireKey( const Tovak_ClientEntity_Player& xBody )
         return;
 
     const Tovak_Weapon* const pxWeapon = m_pxWeaponSystem->GetEquippedWeapon();
-    const bool bChanging = m_pxWeaponSystem->IsHoldingSecondItem() || ( pxWeapon && pxWeapon->IsChangingHands() );
+    const bool bHandsBusy = m_pxWeaponSystem->IsHoldingSecondItem() ||
+                            ( pxWeapon && ( pxWeapon->IsChangingHands() || pxWeapon->IsReloading() ) );
     // It may still change weapons that are up already, or end the reload of a pistol that he has put away since.
     const bool bBodyBusy =
         xBody.HasAnimFlag( TovakHuman_Slinging | TovakHuman_Unslinging ) || ( IsInScopeMode() && !xBody.IsReadyToFire() );
-    m_xWish.Make( TOVAK_ACTION_FIRE, bChanging || bBodyBusy ? FIRE_BUSY_PATIENCE : FIRE_PATIENCE );
+    m_xWish.Make( TOVAK_ACTION_FIRE, bHandsBusy || bBodyBusy ? FIRE_BUSY_PATIENCE : FIRE_PATIENCE );
 }
 
 // Let go before it is in his hand, a thing flies as far as if it had been there for as long as he held the key.
