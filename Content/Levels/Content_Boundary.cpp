@@ -39,7 +39,7 @@ std::vector<Mireo_Vector_3> Content_Pace( const Content_Land& xLand, Content_Pla
 void Content_AddFence( const Content_Land& xLand, const Content_Finish& xFinish, Content_Places axCourse )
 {
     constexpr float SPAN = 2.7f;
-    Content_AddRailing( xLand.GetMiddle(), xFinish, Content_Pace( xLand, axCourse, SPAN ) );
+    Content_AddBars( xLand.GetMiddle(), xFinish, Content_Pace( xLand, axCourse, SPAN ) );
 }
 
 void Content_AddFieldWall( const Content_Land& xLand, Content_Places axCourse, float fHeight, bool bSnowy )
@@ -80,9 +80,9 @@ void Content_AddFieldWall( const Content_Land& xLand, Content_Places axCourse, f
     }
 }
 
-void Content_StopPlayers( const Content_Site& xSite, const Content_Corners& axCorners )
+void Content_StopPlayers( const Content_Site& xSite, const Content_Corners& axCorners, uint16_t usMoreFlags )
 {
-    xSite.AddSolid( CONTENT_SURFACE_WOOD, axCorners, MIREO_POLY_BARRIER );
+    xSite.AddSolid( CONTENT_SURFACE_WOOD, axCorners, MIREO_POLY_BARRIER | usMoreFlags );
     xSite.GetScene().m_axSolids.back().m_bOnlyForPlayers = true;
 }
 

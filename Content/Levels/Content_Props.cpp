@@ -1,5 +1,7 @@
 #include "Levels/Content_Props.h"
 
+#include "Dynamics/Mireo_Collision_Object.h"
+#include "Levels/Content_Boundary.h"
 #include "Toolkit/Content_Noise.h"
 #include "Toolkit/Content_Shape.h"
 
@@ -414,7 +416,7 @@ void Content_AddBank( const Content_Site& xSite, const Content_Finish& xFinish, 
     xSite.AddBlock( xFinish, axCorners, uSides );
 }
 
-void Content_AddRailing( const Content_Site& xSite, const Content_Finish& xFinish, std::span<const Mireo_Vector_3> axPosts )
+void Content_AddBars( const Content_Site& xSite, const Content_Finish& xFinish, std::span<const Mireo_Vector_3> axPosts )
 {
     const auto fnAbove = [&]( size_t uPost, float fHeight ) { return axPosts[uPost] + Mireo_Vector_3{ 0, fHeight, 0 }; };
     for ( size_t u = 0; u < axPosts.size(); ++u )
@@ -426,4 +428,13 @@ void Content_AddRailing( const Content_Site& xSite, const Content_Finish& xFinis
                 xSite.AddPole( xFinish, fnAbove( u - 1, fRail ), fnAbove( u, fRail ), 0.085f, 3 );
         }
     }
+}
+
+void Content_AddRailing( const Content_Site& xSite, const Content_Finish& xFinish, std::span<const Mireo_Vector_3> axPosts )
+{
+    constexpr Mireo_Vector_3 TOP = { 0, 0.94f, 0 };
+    Content_AddBars( xSite, xFinish, axPosts );
+    for ( size_t u = 1; u < axPosts.size(); ++u )
+        Content_StopPlayers( xSite, { axPosts[u - 1], axPosts[u], axPosts[u] + TOP, axPosts[u - 1] + TOP },
+                             MIREO_POLY_DOUBLE_SIDED );
 }

@@ -59,4 +59,8 @@ void Content_AddStairs( const Content_Site& xSite, const Content_Finish& xFinish
 void Content_AddBank( const Content_Site& xSite, const Content_Finish& xFinish, const Mireo_Vector_3& xFrom,
                       const Mireo_Vector_3& xTo, float fHeight, float fFootWidth, float fTopWidth,
                       unsigned uSides = CONTENT_STANDING );
+
+// Posts on these points, and two bars from each to the next. A man can crawl under the bars of a fence; a railing stands at a rim,
+// and holds players who lie, too.
+void Content_AddBars( const Content_Site& xSite, const Content_Finish& xFinish, std::span<const Mireo_Vector_3> axPosts );
 void Content_AddRailing( const Content_Site& xSite, const Content_Finish& xFinish, std::span<const Mireo_Vector_3> axPosts );
