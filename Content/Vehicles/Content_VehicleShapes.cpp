@@ -182,8 +182,10 @@ Model AntiAircraftGun()
     x.Add( CHASSIS, Workbench().Box( OLIVE_PAINT, At( 0, 14, 0 ), { 370, 18, 30 } ).Box( OLIVE_PAINT, At( 0, 14, 0 ), { 30, 18, 370 } ) );
     x.AddPair( CHASSIS, Workbench().Rod( BLUED, At( 175, 0, 0 ), At( 175, 30, 0 ), 18, 8 ) );
     x.Add( HULL, Workbench().Lathe( OLIVE_PAINT, At( 0, 22, -10 ), UPWARDS, { { 0, 70 }, { 14, 120 }, { 20, 120 } }, 12 )
-                            .Box( OLIVE_PAINT, At( 0, 100, 10 ), { 56, 120, 64 } ).Box( LEATHER, At( 0, 86, -98 ), { 40, 6, 36 } ) );
+                            .Box( OLIVE_PAINT, At( 0, 100, 10 ), { 56, 120, 64 } ).Box( LEATHER, At( 0, 86, -98 ), { 40, 6, 36 } )
+                            .Rod( OLIVE_PAINT, At( 0, 40, -98 ), At( 0, 84, -98 ), 4 ) );
     x.AddPair( HULL, Workbench().Box( OLIVE_PAINT, At( 92, 115, 62 ), { 78, 140, 3 }, -14 ).Box( LEATHER, At( 88, 86, -42 ), { 36, 6, 36 } )
+                                .Rod( OLIVE_PAINT, At( 88, 40, -42 ), At( 88, 84, -42 ), 4 )
                                 .Rod( BLUED, At( 28, 120, -40 ), At( 32, 120, -40 ), 16, 8 ) );
 
     const int iBarrels = x.Joint( RECOILS, HULL, At( 0, 150, 10 ) );
