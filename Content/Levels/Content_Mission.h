@@ -165,7 +165,7 @@ public:
 
     Action Shout( const Tovak_ServerEntity_BadGuy& xSpeaker, Content_Shout eWhat ); // nothing if he is dead by then
 
-    void Say( Event xWhen, const char* szText, std::initializer_list<Event> axEnds = {} ); // unless one of these came first
+    void Say( Event xWhen, const char* szText, std::initializer_list<Event> axEnds = {} ); // and it stays until one of these
 
     void When( Event xEvent, std::initializer_list<Action> axActions );
     void SendTo( const Content_Spot& xSpot, Event xWhen, Tovak_ServerEntity_Event_Goal& xOrder ); // and there he stays

@@ -292,6 +292,11 @@ void Content_Mission::Say( Event xWhen, const char* szText, std::initializer_lis
 {
     const Action xRadio = Radio( szText );
     When( xWhen, { xRadio } );
+    if ( axEnds.size() == 0 )
+        return;
+
+    auto& xTakesBack = Add<Tovak_ServerEntity_Radio>( "" );
+    xTakesBack.m_xText.m_uTextHash = Mireo_CalculateHashID( szText ); // for no time
     for ( const Event xEnd : axEnds )
-        When( xEnd, { { MIREO_MSG_DEACTIVATE, xRadio.m_uTo } } );
+        When( xEnd, { { MIREO_MSG_DEACTIVATE, xRadio.m_uTo }, Trigger( xTakesBack ) } );
 }

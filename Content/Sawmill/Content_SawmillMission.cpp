@@ -47,6 +47,8 @@ constexpr Content_Spot CAR = { 41, -10 }, NEST = { CONTENT_NEST.x, CONTENT_NEST.
 constexpr Content_Rectangle SHED = { CONTENT_DRYING_SHED.x - 8, CONTENT_DRYING_SHED.x + 8, CONTENT_DRYING_SHED.y - 3.6f,
                                      CONTENT_DRYING_SHED.y + 3.6f };
 constexpr Content_Rectangle YARD = { -34, 42, -14, 24 };
+constexpr Content_Rectangle TOWERS_STAIRS = { CONTENT_WATER_TOWER.x - 3, CONTENT_WATER_TOWER.x - 1.6f, CONTENT_WATER_TOWER.y + 3,
+                                              CONTENT_WATER_TOWER.y + 13 };
 constexpr Content_Rectangle CACHE = { -102.5f, -97, 36.5f, 40 }; // behind the boulder, where our scouts have left their things
 
 // ---- Those who guard the place ----
@@ -420,8 +422,11 @@ void AddHints( Content_Mission& x, Event xBegins, const Garrison& xGarrison, con
     x.Say( xFirst, "sawmill_wire" );
     x.Say( x.PlayerIn( x.Box( { -72, -58, 14.5f, 26 } ) ), "sawmill_wire_near" ); // he may have run off without reading
     x.Say( xSecond, "sawmill_marksman", { xMarksmanGone } );
-    x.Say( xThird, "sawmill_cache", { x.PlayerIn( x.Box( CACHE ) ), xGunGone } );
+    const Event xFound = x.PlayerIn( x.Box( CACHE ) );
+    x.Say( xThird, "sawmill_cache", { xFound, xGunGone } );
+    x.Say( xFound, "sawmill_timer", { xGunGone } );
     x.Say( xMarksmanGone, "sawmill_tower", { xGunGone } );
+    x.Say( x.PlayerIn( x.Box( TOWERS_STAIRS, 2 ) ), "sawmill_low", { x.Down( *xGarrison.m_pxGunner ) } );
     const Mireo_AABB xDitch = x.Box( { -66, -40, -32, -14 } );
     x.Say( x.PlayerIn( xDitch ), "sawmill_watched", { xMarksmanGone } );
     x.Say( x.PlayerIn( xDitch, xMarksmanGone ), "sawmill_ditch" );

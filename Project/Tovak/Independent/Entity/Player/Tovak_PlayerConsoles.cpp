@@ -494,6 +494,8 @@ void Tovak_PlayerConsoles::ShowHashedText( const Notice& xNotice )
         Tovak_Interrupt::s_bMessageBoxRequested = true;
         return;
     }
+    if ( xNotice.m_fSeconds == 0.0f ) // its matter is over
+        return m_xEvents.RemoveLine( wszText );
 
     m_xEvents.AddLine( wszText, xNotice.m_fSeconds, CONSOLES_WHITE, xNotice.m_uStyle | CONSOLES_SHADOW );
     if ( xNotice.m_uValue == TOVAK_CONSOLE_HASH_NEW_OBJECTIVE )
