@@ -48,6 +48,16 @@ TEST( BriefingMap, ItsWindowIsASquareOfTheWorldThatStaysOnThePicture )
                        .Magnitude(),
                    0.005f );
     }
+
+    // It only moves for what isn't seen well.
+    Tovak_Briefing_Map xMap( WIDE_MAP );
+    xMap.Zoom( 2 );
+    xMap.CentreOn( { 0, 0, 10 } );
+    const Mireo_Vector_2 xBefore = InWindow( xMap, 0, 10 );
+    xMap.BringIntoView( { 8, 0, 5 } );
+    EXPECT_EQ( InWindow( xMap, 0, 10 ), xBefore );
+    xMap.BringIntoView( { 50, 0, 10 } );
+    EXPECT_LT( ( InWindow( xMap, 50, 10 ) - Mireo_Vector_2{ 0.5f, 0.5f } ).Magnitude(), 0.005f );
 }
 
 TEST_F( Overlays, AMessageListBreaksItsLinesAndForgetsTheOldest )

@@ -80,6 +80,14 @@ void Tovak_Briefing_Map::CentreOn( const Mireo_Vector_3& xWorld )
     m_xCentre = m_xMap.ToWorld( m_xWindowMiddle );
 }
 
+void Tovak_Briefing_Map::BringIntoView( const Mireo_Vector_3& xWorld )
+{
+    constexpr float WELL_INSIDE = 0.42f; // of the window, from its middle: the mark's ring has room
+    const Mireo_Vector_2 xWay = Map_InUnitsOf( m_xMap.ToPicture( xWorld ) - m_xWindowMiddle, m_xWindowSize );
+    if ( std::max( std::abs( xWay.x ), std::abs( xWay.y ) ) > WELL_INSIDE )
+        CentreOn( xWorld );
+}
+
 void Tovak_Briefing_Map::RenderPicture() const
 {
     Mireo_Menu_Screen::DrawRectangle( PLACE, MAP_WHITE, m_iPicture,
@@ -136,14 +144,14 @@ void Tovak_Briefing_Map::RenderCrossOff( int iLine, float fLineY, bool bTicked )
 
     Mireo_ScreenQuad xQuad = MakeQuad( xStroke );
     const Mireo_Vector_2 xStrokeSize = Map_Scaled( xStroke.m_xSize, Map_GetTexelSize() ) * 2.0f;
-    xQuad.SetRectangle( xScreen.x * 0.67f, xScreen.y * ( fLineY + 0.01f ), xStrokeSize.x, xStrokeSize.y );
+    xQuad.SetRectangle( xScreen.x * 0.652f, xScreen.y * ( fLineY + 0.01f ), xStrokeSize.x, xStrokeSize.y );
     Map_DrawAtOnce( xQuad );
     if ( !bTicked )
         return;
 
     xQuad = MakeQuad( xTick );
     const Mireo_Vector_2 xTickSize = Map_Scaled( xTick.m_xSize, Map_GetTexelSize() );
-    xQuad.SetRotatedRectangle( xScreen.x * 0.665f, xScreen.y * ( fLineY + 0.025f ), xTickSize.x, xTickSize.y, 0.0f );
+    xQuad.SetRotatedRectangle( xScreen.x * 0.647f, xScreen.y * ( fLineY + 0.025f ), xTickSize.x, xTickSize.y, 0.0f );
     Map_DrawAtOnce( xQuad );
 }
 

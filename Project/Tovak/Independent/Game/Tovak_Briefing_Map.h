@@ -20,6 +20,7 @@ public:
     void Zoom( float fBy );
     void Pan( float fEast, float fNorth ) { CentreOn( m_xCentre + Mireo_Vector_3{ fEast, 0.0f, fNorth } ); }
     void CentreOn( const Mireo_Vector_3& xWorld );
+    void BringIntoView( const Mireo_Vector_3& xWorld ); // stays where it is when that is seen well
 
     void RenderPicture() const;
     void RenderPlayers( uint32_t uSubjectGuid ); // he comes on top

@@ -67,8 +67,15 @@ void Tovak_Briefing_Objectives::Choose()
 {
     const auto xOpen = std::ranges::find_if( m_axLines, []( const Line& x ) { return x.m_pxObjective->m_pxGoal->IsOpen(); } );
     const int iDefault = xOpen == m_axLines.end() ? 0 : static_cast<int>( xOpen - m_axLines.begin() );
-    if ( !GetSelected() || iDefault != m_xChoice.m_iFirstOpenLine )
+    if ( !GetSelected() || !GetSelected()->m_pxGoal->IsOpen() || iDefault != m_xChoice.m_iFirstOpenLine )
         m_xChoice = { Objectives_GetGuid( m_axLines[iDefault] ), iDefault };
+
+    for ( const Line& xLine : m_axLines )
+    {
+        Tovak_Mission_Goal& xGoal = *xLine.m_pxObjective->m_pxGoal;
+        if ( std::exchange( xGoal.m_bUnread, false ) && xGoal.IsOpen() )
+            m_xChoice.m_uSelectedGuid = Objectives_GetGuid( xLine );
+    }
 }
 
 void Tovak_Briefing_Objectives::AddItems()
@@ -103,13 +110,15 @@ Mireo_Menu_Item_Button* Tovak_Briefing_Objectives::AddItem( const Mireo_UnicodeC
     return pxItem;
 }
 
-void Tovak_Briefing_Objectives::NoteFocus()
+bool Tovak_Briefing_Objectives::NoteFocus()
 {
+    const std::optional<uint32_t> uBefore = m_xChoice.m_uSelectedGuid;
     for ( const Line& xLine : m_axLines )
     {
         if ( IsFocused( xLine ) )
             m_xChoice.m_uSelectedGuid = Objectives_GetGuid( xLine );
     }
+    return m_xChoice.m_uSelectedGuid != uBefore;
 }
 
 // Until the menu system has taken the menu up, the default stands for the focus.

@@ -16,7 +16,8 @@ inline constexpr float TOVAK_BRIEFING_TEXT_SIZE = 1.1f; // times the menus' text
 class Tovak_Briefing_Objectives
 {
 public:
-    // What outlasts the list. The player's choice holds until another objective becomes the first that is open.
+    // What outlasts the list. The player's choice holds until it is done, he is told of a new objective, or another becomes the
+    // first that is open.
     struct Choice
     {
         std::optional<uint32_t> m_uSelectedGuid;
@@ -33,7 +34,7 @@ public:
 
     explicit Tovak_Briefing_Objectives( Choice& xChoice );
 
-    void NoteFocus(); // the line that has it becomes the choice
+    bool NoteFocus(); // the line that has it becomes the choice; true when that is another one
 
     std::span<const Line> GetLines() const { return m_axLines; }
     bool IsFocused( const Line& xLine ) const;

@@ -96,6 +96,7 @@ private:
     void HandlePageKeys();
     bool IsLeft();
     void HandleIntelKeys();
+    void ShowSelected();
 
     void RenderMap();
     void RenderIntel();
@@ -180,10 +181,14 @@ Briefing::Briefing( bool bInGame, const Tovak_PlayerEntity* pxSubject, Briefing_
     Mireo_TextureManagement::LoadTextures();
     if ( bInGame && !pxSubject )
         m_xMap.CentreOn( {} );
+    ShowSelected();
 }
 
 Briefing::~Briefing()
 {
+    if ( !m_bInGame )
+        s_xBriefingMemory->m_xChoice = {}; // before the mission he only reads
+
     // Its pictures go with the level: in play the map is opened again and again.
     Mireo_Sound_System::DestroySound( m_iSpeech );
     Mireo_StreamingBackgroundSound_System::SetVolumeScale( 1.0f );
@@ -206,7 +211,8 @@ void Briefing::Update()
     if ( bTakesInput && m_eMenuScreen == TOVAK_INFO_SCREEN_INTEL )
         HandleIntelKeys();
     Mireo_Menu_System::Update( bTakesInput && m_eMenuScreen == TOVAK_INFO_SCREEN_INTEL );
-    m_xObjectives.NoteFocus();
+    if ( m_xObjectives.NoteFocus() )
+        ShowSelected();
 
     if ( !m_bInGame && m_eMenuScreen != TOVAK_INFO_SCREEN_FINISHED )
     {
@@ -273,6 +279,12 @@ void Briefing::HandleIntelKeys()
         m_xMap.CentreOn( m_xObjectives.GetSelected()->m_pxGoal->GetGoalPosition() );
     if ( Mireo_Input_System::IsKeyPressed( m_xKeys.m_iCentreOnPlayer ) && m_pxSubject )
         m_xMap.CentreOn( m_pxSubject->GetPosition() );
+}
+
+void Briefing::ShowSelected()
+{
+    if ( const Tovak_Mission_Objective* const pxSelected = m_xObjectives.GetSelected() )
+        m_xMap.BringIntoView( pxSelected->m_pxGoal->GetGoalPosition() );
 }
 
 void Briefing::Render()

@@ -42,4 +42,5 @@ public:
     bool m_bCompleted = false;
     bool m_bFailed = false;
     bool m_bMarkerShown = true; // the compass points at it while it is open
+    bool m_bUnread = false;     // the player was told of a new objective, and hasn't opened his map since
 };

@@ -73,7 +73,10 @@ void Tovak_ServerEntity_Event_Game::Activate()
 {
     RequestOneUpdate();
     if ( IsOpenObjective() && IsListed() )
+    {
+        m_bUnread = true;
         Tovak_ConsoleMessage_System::SendHashedRecordToAllPlayers( GAME_EVENT_NEW_OBJECTIVE_TEXT );
+    }
     Tovak_ServerEntity_Event::Activate();
 }
 
