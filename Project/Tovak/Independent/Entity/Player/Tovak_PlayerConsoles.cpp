@@ -10,6 +10,7 @@
 #include "Game/Tovak_Game_Core.h"
 #include "Game/Tovak_Game_Mode.h"
 #include "Game/Tovak_Mission_Data.h"
+#include "Game/Tovak_Mission_Goal.h"
 #include "Game/Tovak_Mission_State.h"
 #include "Game/Tovak_ProfileData.h"
 #include "LoadAndSave/Tovak_Core_Save_Data.h"
@@ -62,6 +63,7 @@ constexpr float CONSOLES_ANNOUNCEMENT_SECONDS = 600.0f;
 constexpr float CONSOLES_RELOAD_SECONDS = 10.0f;
 constexpr float CONSOLES_SPEECH_SECONDS = 3.0f;
 constexpr float CONSOLES_SPOKEN_EVENT_SECONDS = 7.0f;
+constexpr float CONSOLES_NEW_OBJECTIVE_DELAY = 0.5f; // for one that is done by then isn't told of
 constexpr float CONSOLES_VOTE_SECONDS = 8.0f;
 constexpr float CONSOLES_OWN_KILL_SECONDS = 2.0f;
 constexpr float CONSOLES_OTHERS_KILL_SECONDS = 1.0f;
@@ -237,6 +239,14 @@ void Consoles_PlayMusic( int iType, float fStopSeconds )
         return;
     Mireo_Music::Stop( fStopSeconds );
     Mireo_Music::Play( Consoles_Console::GetMusicCue( iType ), false, CONSOLES_MUSIC_FADE_SECONDS );
+}
+
+// False once all that he was told of are done: some are in the very moment.
+bool Consoles_HasNewObjective()
+{
+    return std::ranges::any_of( Tovak_Mission_Goal::GetAll(), []( const Tovak_Mission_Goal* pxGoal ) {
+        return pxGoal->m_bUnread && pxGoal->IsOpen();
+    } );
 }
 
 void Consoles_AddSpokenLine( Consoles_Console& xConsole, uint32_t uText, float fSeconds )
@@ -442,6 +452,8 @@ void Tovak_PlayerConsoles::ShowObjective( const Notice& xNotice )
 
     // What is the same for several that end together is said once.
     const float fSeconds = xNotice.m_fSeconds;
+    if ( !Consoles_HasNewObjective() )
+        m_xEvents.RemoveLine( Mireo_HashedLocalisedText::GetText( TOVAK_CONSOLE_HASH_NEW_OBJECTIVE ) );
     m_xObjectives.RemoveLine( Console::GetConsoleMessageText( xNotice.m_iType ) );
     m_xObjectives.AddConsoleMessage( xNotice.m_iType, fSeconds, CONSOLES_WHITE, CONSOLES_USUAL_STYLE );
     m_xObjectives.AddLine( Consoles_Line( Mireo_LocalisedText::GetText( CONSOLES_TEXT_DONE ), { pxObjective->m_pwszTitle } ),
@@ -497,8 +509,10 @@ void Tovak_PlayerConsoles::ShowHashedText( const Notice& xNotice )
     if ( xNotice.m_fSeconds == 0.0f ) // its matter is over
         return m_xEvents.RemoveLine( wszText );
 
-    m_xEvents.AddLine( wszText, xNotice.m_fSeconds, CONSOLES_WHITE, xNotice.m_uStyle | CONSOLES_SHADOW );
-    if ( xNotice.m_uValue == TOVAK_CONSOLE_HASH_NEW_OBJECTIVE )
+    const bool bNewObjective = xNotice.m_uValue == TOVAK_CONSOLE_HASH_NEW_OBJECTIVE;
+    m_xEvents.AddLine( wszText, xNotice.m_fSeconds, CONSOLES_WHITE, xNotice.m_uStyle | CONSOLES_SHADOW,
+                       bNewObjective ? CONSOLES_NEW_OBJECTIVE_DELAY : 0.0f );
+    if ( bNewObjective )
         Consoles_PlayMusic( TOVAK_CONSOLE_OBJECTIVE_COMPLETE, 0.0f );
     else
         Tovak_Sound::PlaySound( CONSOLES_SOUND_EVENT );
