@@ -48,7 +48,8 @@ constexpr Tovak_Console_Layout s_xScopeHintLayout          = { 0.25f,  0.7f,   0
 constexpr Tovak_Console_Layout s_xNetworkScopeHintLayout   = { 0.25f,  0.7f,   0.75f,  0.9f,  0.75f, CONSOLES_CENTRE, 1,    true,  1.5f };
 // clang-format on
 
-constexpr float CONSOLES_BESIDE_WIND_GAUGE = 0.47f; // in the scope long lines end there, not across the glass
+constexpr float CONSOLES_ABOVE_GLASS = 0.02f;       // in scope and binoculars the mission's lines begin there,
+constexpr float CONSOLES_BESIDE_WIND_GAUGE = 0.43f; // and in the scope long ones end there
 
 constexpr uint32_t CONSOLES_BLINK = TOVAK_CONSOLE_STYLE_BLINK;
 constexpr uint32_t CONSOLES_FADE = TOVAK_CONSOLE_STYLE_FADE_OUT;
@@ -342,12 +343,15 @@ void Tovak_PlayerConsoles::Update( bool bReloadingInScope )
 
 void Tovak_PlayerConsoles::Render( float fTop )
 {
-    const bool bScope = m_xOwner.IsInScopeMode();
+    const bool bScope = m_xOwner.IsInScopeMode(), bOptics = m_xOwner.IsInFirstPersonMode();
     m_xMessages.m_xLayout = m_xKills ? ( bScope ? s_xNetworkScopeMessageLayout : s_xNetworkMessageLayout )
                                      : ( bScope ? s_xScopeMessageLayout : s_xMessageLayout );
+    m_xEvents.m_xLayout.m_fTop = bOptics ? CONSOLES_ABOVE_GLASS : s_xEventLayout.m_fTop;
     m_xEvents.m_xLayout.m_fRight = bScope ? CONSOLES_BESIDE_WIND_GAUGE : s_xEventLayout.m_fRight;
     if ( m_xKills )
         m_xKills->Render( fTop );
+    else
+        m_xObjectives.m_xLayout = m_xEvents.m_xLayout;
 
     if ( !m_xAnnouncements.IsEmpty() )
     {
@@ -355,7 +359,7 @@ void Tovak_PlayerConsoles::Render( float fTop )
     }
     else if ( !Tovak_Game_Mode::IsGameCoop() || m_xOwner.GetGuid() == MIREO_GUID_PLAYER_START )
     {
-        m_xObjectives.Render( fTop );
+        m_xObjectives.Render( bOptics ? 0.0f : fTop ); // the prompts are silent there
         m_xEvents.Render( m_xObjectives.GetLastY() );
     }
     ( m_xScopeHints.IsEmpty() ? m_xMessages : m_xScopeHints ).Render();
