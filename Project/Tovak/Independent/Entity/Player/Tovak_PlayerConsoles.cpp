@@ -7,6 +7,7 @@
 #include "Damage/Tovak_Damage_Message.h"
 #include "Entity/Player/Tovak_ClientEntity_Player.h"
 #include "Entity/Player/Tovak_PlayerEntity.h"
+#include "Entity/Player/Tovak_ServerEntity_Player.h"
 #include "Game/Tovak_Game_Core.h"
 #include "Game/Tovak_Game_Mode.h"
 #include "Game/Tovak_Mission_Data.h"
@@ -42,7 +43,7 @@ constexpr Tovak_Console_Layout s_xNetworkScopeMessageLayout= { 0.76f,  0.45f,  0
 constexpr Tovak_Console_Layout s_xKillLayout               = { 0.075f, 0.1f,   0.85f,  0.3f,  0.75f, CONSOLES_LEFT,   4,    true,  1.5f };
 constexpr Tovak_Console_Layout s_xEventLayout              = { 0.075f, 0.14f,  0.925f, 0.7f,  0.8f,  CONSOLES_LEFT,   3 };
 constexpr Tovak_Console_Layout s_xNetworkObjectiveLayout   = { 0.1f,   0.53f,  0.9f,   0.65f, 1.25f, CONSOLES_MIDDLE, 1,    false, 1.5f }; // above the messages
-constexpr Tovak_Console_Layout s_xAnnouncementLayout       = { 0.1f,   0.25f,  0.9f,   0.35f, 1.0f,  CONSOLES_CENTRE, 1 };
+constexpr Tovak_Console_Layout s_xAnnouncementLayout       = { 0.1f,   0.25f,  0.9f,   0.35f, 1.0f,  CONSOLES_CENTRE, 2 };
 constexpr Tovak_Console_Layout s_xSpeechLayout             = { 0.55f,  0.075f, 0.95f,  0.4f,  0.9f,  CONSOLES_CENTRE, 5 };
 constexpr Tovak_Console_Layout s_xScopeHintLayout          = { 0.25f,  0.7f,   0.75f,  0.9f,  0.9f,  CONSOLES_CENTRE, 1 };
 constexpr Tovak_Console_Layout s_xNetworkScopeHintLayout   = { 0.25f,  0.7f,   0.75f,  0.9f,  0.75f, CONSOLES_CENTRE, 1,    true,  1.5f };
@@ -74,7 +75,9 @@ constexpr int CONSOLES_TEXT_DONE = 28;
 constexpr int CONSOLES_TEXT_RELOADING = 29;
 constexpr int CONSOLES_TEXT_METRES = 1289;
 constexpr int CONSOLES_TEXT_KILLED_MATE = 1708;
-constexpr int CONSOLES_TEXT_FALLEN_UNSAVED = 1713;
+constexpr int CONSOLES_TEXT_GO_ON = 1713;
+constexpr int CONSOLES_TEXT_FUSE = 1715;
+constexpr int CONSOLES_TEXT_GO_ON_OR_LOAD = 1717;
 constexpr int CONSOLES_SOUND_EVENT = 3012;
 constexpr int CONSOLES_NARROW_SCREEN = 640;
 constexpr size_t CONSOLES_LINE_LENGTH = 256;
@@ -479,10 +482,12 @@ void Tovak_PlayerConsoles::ShowAnnouncement( int iType )
         m_xAnnouncements.Clear();
     if ( m_xAnnouncements.IsEmpty() )
     {
-        const bool bUnsaved = iType == TOVAK_CONSOLE_ALL_FALLEN && !Tovak_Core_Save_Data::HasQuickSave();
-        const Consoles_Text wszText =
-            bUnsaved ? Mireo_LocalisedText::GetText( CONSOLES_TEXT_FALLEN_UNSAVED ) : Console::GetConsoleMessageText( iType );
-        m_xAnnouncements.AddLine( wszText, CONSOLES_ANNOUNCEMENT_SECONDS, CONSOLES_WHITE, CONSOLES_SHADOW, 0.0f, iType );
+        m_xAnnouncements.AddConsoleMessage( iType, CONSOLES_ANNOUNCEMENT_SECONDS, CONSOLES_WHITE, CONSOLES_SHADOW );
+        if ( iType == TOVAK_CONSOLE_ALL_FALLEN )
+            m_xAnnouncements.AddTextLine( Tovak_Core_Save_Data::HasQuickSave() ? CONSOLES_TEXT_GO_ON_OR_LOAD
+                                                                               : CONSOLES_TEXT_GO_ON,
+                                          CONSOLES_ANNOUNCEMENT_SECONDS, CONSOLES_WHITE, CONSOLES_SHADOW,
+                                          Tovak_ServerEntity_Player::EARLIEST_GIVING_UP );
     }
     Consoles_PlayMusic( iType, CONSOLES_MUSIC_FADE_SECONDS );
 }
