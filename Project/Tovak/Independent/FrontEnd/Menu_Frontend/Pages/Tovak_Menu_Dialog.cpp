@@ -132,7 +132,7 @@ std::vector<Mireo_Menu_Item_Button*> Tovak_Menu_Dialog::AddOwnButtons()
         if ( xRow.m_eDialog == m_eMenuId )
             apxButtons.push_back( AddButton( xRow.m_xButton ) );
     }
-    LinkLeftAndRight( apxButtons, RING );
+    LinkLeftAndRight( apxButtons, CHAIN ); // whichever is chosen at first, the right key leads to "Yes"
     return apxButtons;
 }
 

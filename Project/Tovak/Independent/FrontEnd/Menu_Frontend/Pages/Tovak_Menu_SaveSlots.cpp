@@ -11,6 +11,7 @@
 #include "Game/Tovak_Game_Mode.h"
 #include "Game/Tovak_Game_Options.h"
 #include "Game/Tovak_Game_Profile_Manager.h"
+#include "Game/Tovak_Mission_State.h"
 #include "Game/Tovak_Mission_System.h"
 #include "LoadAndSave/Tovak_Save_Game.h"
 #include "Menus/Mireo_Menu.h"
@@ -257,7 +258,8 @@ void Tovak_Menu_LoadGame::OnEnter( bool bBack )
 void Tovak_Menu_LoadGame::HandleDataElement( int iData )
 {
     if ( iData == ELEMENT_CHOSEN && FindSelectedInfo() )
-        Slots_StartDialog( SLOTS_TEXT_LOAD_QUESTION, SLOTS_DIALOG_CONFIRM, TOVAK_MENU_DIALOG_YES_NO );
+        Slots_StartDialog( SLOTS_TEXT_LOAD_QUESTION, SLOTS_DIALOG_CONFIRM,
+                           Tovak_Mission_State::IsMissionFailed() ? TOVAK_MENU_DIALOG_QUESTION : TOVAK_MENU_DIALOG_YES_NO );
 }
 
 void Tovak_Menu_LoadGame::HandleDialogReturn( int iDialog, Tovak_Menu_Answer eAnswer )
