@@ -14,6 +14,7 @@
 #include "Interface/Tovak_Inventory_Mode.h"
 #include "Interface/Tovak_TextOverWorld.h"
 #include "Network/Mireo_Network.h"
+#include "Network/Tovak_Message_Player.h"
 #include "Network/Tovak_MsgID.h"
 #include "Rendering/Mireo_Font_System.h"
 #include "Rendering/Mireo_PlatformRender.h"
@@ -39,7 +40,8 @@ enum PromptText
     PROMPT_BACK_TO_MENU = 824,
     PROMPT_STRETCH_WIRE = 825,
     PROMPT_GIVE_UP = 826,
-    PROMPT_OBJECTIVE = 827
+    PROMPT_OBJECTIVE = 827,
+    PROMPT_SLOW_PACE = 1716
 };
 
 constexpr int PROMPT_PC_TEXT_THROW = 12;
@@ -142,6 +144,7 @@ void Tovak_Action_Prompt::Draw()
         return;
     }
 
+    DrawPace();
     DrawPlacing();
     DrawFuseKeys();
     DrawPlantKey();
@@ -171,6 +174,13 @@ void Tovak_Action_Prompt::DrawObjective()
     }
     if ( iMarked != 0 )
         DrawText( PROMPT_OBJECTIVE, iMarked );
+}
+
+// A turn of the wheel is soon made, and lasts.
+void Tovak_Action_Prompt::DrawPace()
+{
+    if ( GetHintLevel() == PROMPT_HINTS_ALL && m_xOwner.GetCommandState().m_iSpeedStep < Tovak_CommandState::FASTEST_SPEED_STEP )
+        DrawText( PROMPT_SLOW_PACE, Tovak_PlayerKeyConfig::GetKeyName( m_xOwner.GetKey( TOVAK_ACTION_FASTER ), true ) );
 }
 
 void Tovak_Action_Prompt::DrawPlacing()

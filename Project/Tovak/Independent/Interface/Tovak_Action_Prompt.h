@@ -33,6 +33,7 @@ private:
 
     void Draw();
     void DrawObjective();
+    void DrawPace();
     void DrawPlacing();
     void DrawFuseKeys();
     void DrawPlantKey();
