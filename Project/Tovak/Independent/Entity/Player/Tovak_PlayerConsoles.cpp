@@ -475,6 +475,12 @@ void Tovak_PlayerConsoles::ShowObjective( const Notice& xNotice )
         Consoles_PlayMusic( xNotice.m_iType, 0.0f );
 }
 
+void Tovak_PlayerConsoles::ShowFuse( float fSeconds )
+{
+    const Consoles_Line xLine( Mireo_LocalisedText::GetText( CONSOLES_TEXT_FUSE ), {}, static_cast<int>( fSeconds / 60.0f ) );
+    m_xMessages.AddLine( xLine, CONSOLES_USUAL_SECONDS, CONSOLES_WHITE, CONSOLES_USUAL_STYLE );
+}
+
 // The first stands, unless it is overtaken by failure.
 void Tovak_PlayerConsoles::ShowAnnouncement( int iType )
 {

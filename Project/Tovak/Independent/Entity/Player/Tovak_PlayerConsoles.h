@@ -22,6 +22,7 @@ public:
     // False for a message that brings no line: those of the console, kills, chat and votes do.
     bool HandleMessage( const Mireo_Message& xMessage );
     void ShowLine( int iType, uint32_t uValue = 0 ); // as if the server had sent it
+    void ShowFuse( float fSeconds );                 // of the time bomb that he has just planted
 
     Console m_xMessages;
     std::optional<Console> m_xKills; // in network games; chat goes there too

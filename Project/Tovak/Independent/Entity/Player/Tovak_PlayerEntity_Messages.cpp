@@ -99,6 +99,8 @@ void Tovak_PlayerEntity::DecrementPlantable( const Mireo_Message& xMessage )
          MIREO_VERIFY( m_pxWeaponSystem->GetNumber( eType ) > 0, "Can't decrement plantable ammo" ) )
     {
         m_pxWeaponSystem->SendItemAction( eType, 1, TOVAK_ITEM_ACTION_DROP );
+        if ( eType == TOVAK_ITEM_BOMB )
+            m_pxConsoles->ShowFuse( m_pxInventoryMode->GetFuseTime() );
     }
 }
 
