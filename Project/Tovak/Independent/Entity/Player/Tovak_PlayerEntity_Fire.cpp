@@ -24,7 +24,7 @@ namespace
 constexpr float FIRE_JUST_RAISED = 0.001f;    // a timer of 0 doesn't run
 constexpr float FIRE_PAUSE_AFTER_SHOT = 1.0f; // before anything is thrown
 constexpr float FIRE_PATIENCE = 1.0f;         // for the shot of a key that is up again
-constexpr float FIRE_BUSY_PATIENCE = 4.0f;    // while his hands are busy: on a bad line they take three to change weapons
+constexpr float FIRE_BUSY_PATIENCE = 4.0f;    // while his hands are busy: they may end a reload, and then change weapons
 constexpr float FIRE_FULL_POWER_SECONDS = 1.5f;
 constexpr float FIRE_SHORTEST_WIND_UP = 0.2f;
 constexpr float FIRE_WIND_UP_BEGUN = 0.02f;
@@ -89,9 +89,7 @@ void Tovak_PlayerEntity::HandleFireKey( const Tovak_ClientEntity_Player& xBody )
     const Tovak_Weapon* const pxWeapon = m_pxWeaponSystem->GetEquippedWeapon();
     const bool bHandsBusy = m_pxWeaponSystem->IsHoldingSecondItem() ||
                             ( pxWeapon && ( pxWeapon->IsChangingHands() || pxWeapon->IsReloading() ) );
-    // It may still change weapons that are up already, or end the reload of a pistol that he has put away since.
-    const bool bBodyBusy =
-        xBody.HasAnimFlag( TovakHuman_Slinging | TovakHuman_Unslinging ) || ( IsInScopeMode() && !xBody.IsReadyToFire() );
+    const bool bBodyBusy = IsInScopeMode() && !xBody.IsReadyToFire(); // as with the reload of a pistol that he has put away since
     m_xWish.Make( TOVAK_ACTION_FIRE, bHandsBusy || bBodyBusy ? FIRE_BUSY_PATIENCE : FIRE_PATIENCE );
 }
 
