@@ -127,6 +127,26 @@ TEST_P( Movement, ASoldierSlidesAlongAHouse )
     EXPECT_THAT( xMan.GetPosition(), Test_IsNear( { 1.7f, 0, 4 }, 0.03f ) );
 }
 
+TEST_P( Movement, ASoldierWhoSlidIntoThePitBetweenAFenceAndSteepSlopesGetsOutAlongTheFence )
+{
+    AddBox( { -1, 0, -9, 0, -9, 9 } );
+    for ( const float fZ : { -9.0f, 9.0f } ) // 50 degrees steep, and 19 along the fence
+    {
+        std::vector<Mireo_Vector_3> axSlope = { { 0, 0, 0 }, { 5, -6, 0 }, { 5, -9, fZ }, { 0, -3, fZ } };
+        if ( fZ < 0 )
+            std::ranges::reverse( axSlope );
+        AddPolygon( axSlope );
+    }
+    Build();
+    for ( const float fPace : { 3.0f, -3.0f } )
+    {
+        Mireo_Dynamic_Object& xMan = AddSoldier( { 1.5f, -3, 0 } );
+        RunFor( 2 );
+        Walk( xMan, { 0, 0, fPace }, 2 );
+        EXPECT_GT( std::abs( xMan.GetPosition().z ), 4 );
+    }
+}
+
 TEST_P( Movement, ASoldierStepsOffARoofAndLands )
 {
     AddBox( HOUSE ).Build();

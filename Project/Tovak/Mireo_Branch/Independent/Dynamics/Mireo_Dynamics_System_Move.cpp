@@ -369,6 +369,16 @@ void Mireo_Dynamics_System::RespondToContact( Body& xBody, const Mireo_Vector_3&
         xBody.m_xVelocity += xNormal * fSpeedInto * ( fSpeedInto < MOVE_REBOUND_SPEED ? 1.0f : 1.0f + xBody.m_fBounce );
 
     xBody.m_xDisplacement -= xNormal * Mireo_Vector_3::DotProduct( xBody.m_xDisplacement, xNormal ) * MOVE_PUSH_OFF;
+
+    // In the groove between two faces the slide off one leads into the other, and back, until no sweep is left. And a groove that
+    // isn't steep is flat ground: neither of its faces need be, and between them a soldier would be held for ever.
+    if ( Mireo_Vector_3::DotProduct( xBody.m_xDisplacement, s_xLastContactNormal ) < 0.0f )
+    {
+        const Mireo_Vector_3 xGroove = Mireo_Vector_3::CrossProduct( xNormal, s_xLastContactNormal ).Normalised();
+        xBody.m_xDisplacement = xGroove * Mireo_Vector_3::DotProduct( xBody.m_xDisplacement, xGroove );
+        if ( s_xMoveDirection.y > 0.0f && std::abs( xGroove.y ) < -MOVE_FLAT_GROUND_NORMAL_Y )
+            xBody.m_bOnGround = xBody.m_bOnFlatGround = true;
+    }
     s_xLastContactNormal = xNormal;
 }
 
