@@ -143,13 +143,13 @@ static std::vector<uint8_t> Content_Films_ShootOpening()
 static std::vector<uint8_t> Content_Films_ShootLessons()
 {
     const Content_Shot axShots[] = {
-        Content_Films_MakeLesson(
-            u"MOVE",
-            { { u"W  A  S  D", u"Run; wheel: how fast" },
-              { u"Mouse", u"Look around" },
-              { u"Z", u"Crouch; hold: lie down" },
-              { u"Tab", u"Map and orders" } },
-            { u"The lower and slower you are, the better you are hidden.", u"The sign beside the compass tells how well." } ),
+        Content_Films_MakeLesson( u"MOVE",
+                                  { { u"W  A  S  D", u"Run; wheel: how fast" },
+                                    { u"Mouse", u"Look around" },
+                                    { u"Z", u"Crouch; hold: lie down" },
+                                    { u"Tab", u"Map and orders" } },
+                                  { u"The lower and slower you are, the later they see you.",
+                                    u"Leaves and darkness hide you too: see the sign by the compass." } ),
         Content_Films_MakeLesson( u"SHOOT",
                                   { { u"Space", u"Scope; the wheel zooms" },
                                     { u"F", u"Hold your breath" },

@@ -12,7 +12,7 @@ struct Gait
 
     float m_fSpeed, m_fSeconds;
     float m_fStance;             // the share of the cycle for which a foot is on the ground
-    float m_fAhead;              // the share of that way which lies before the hips
+    float m_fAhead;              // the share of that way which lies before him
     float m_fHips, m_fBob;       // metres; a negative bob is lowest over the planted foot, as in running
     float m_fLift;               // metres in walking; in running the share of a sprinter's
     float m_fStrike, m_fPushOff; // the foot's pitch as it comes and goes
@@ -20,21 +20,22 @@ struct Gait
 };
 
 // A jog and a run have the same rhythm: the game plays what lies between them, with strides as long as the speed asks for. Nobody
-// takes many more than three steps a second.
+// takes many more than three steps a second. Crouched, the knees do most of it: the game lays one upper body over a man who jogs
+// upright and over one who jogs crouched, so that can lean no further.
 // clang-format off
 constexpr Gait s_aaxGaits[][NUMBER_OF_PACES] =
 {   //     m/s   cycle  stance  ahead    hips     bob    lift  strike push  lean swing bend
     { { 1.45f,  1.02f,  0.60f,  0.40f,  0.987f,  0.018f, 0.025f, -18,  48,    5,  17,  20 },
       { 3.0f,   0.74f,  0.275f, 0.33f,  0.962f, -0.028f, 0.6f,    -8,  58,   13,  26,  80 },
       { 8.3f,   0.64f,  0.195f, 0.34f,  0.952f, -0.036f, 1,       -4,  62,   20,  40,  88 } },
-    { { 1.2f,   1.05f,  0.60f,  0.45f,  0.76f,   0.010f, 0.05f,  -12,  50,   38,  10,  55 },
-      { 2.8f,   0.72f,  0.40f,  0.40f,  0.79f,  -0.016f, 0.4f,    -8,  56,   38,  20,  80 },
-      { 7.0f,   0.64f,  0.20f,  0.38f,  0.83f,  -0.030f, 0.7f,    -4,  60,   38,  30,  85 } },
+    { { 1.6f,   1.05f,  0.60f,  0.47f,  0.61f,   0.010f, 0.05f,  -12,  50,   52,  10,  55 },
+      { 2.8f,   0.72f,  0.40f,  0.45f,  0.585f, -0.016f, 0.4f,    -8,  56,   38,  20,  80 },
+      { 7.0f,   0.64f,  0.20f,  0.42f,  0.59f,  -0.024f, 0.45f,   -4,  60,   38,  30,  85 } },
 };
 
 // The game's table has no crouched run backwards: it plays the jog.
 constexpr Gait CROUCHED_JOG_BACK =
-        { 4.7f,   0.66f,  0.28f,  0.40f,  0.81f,  -0.024f, 0.6f,    -6,  58,   38,  20,  80 };
+        { 4.7f,   0.66f,  0.28f,  0.45f,  0.59f,  -0.020f, 0.6f,    -6,  58,   38,  20,  80 };
 // clang-format on
 
 float Wave( float fCycles )
@@ -118,9 +119,11 @@ Limb Stride( const Gait& xGait, Side eSide, float fHeading, float fTime )
 
 Pose GoOnFoot( const Gait& xGait, float fHeading, Held eHeld, float fTime )
 {
+    constexpr float SEAT_BACK = 0.3f; // for each metre that the hips sink: his weight stays over his feet
     const float fOverLeftFoot = fTime - xGait.m_fStance / 2, fRightArmAhead = Wave( fTime + 0.5f * ( 0.6f - xGait.m_fStance ) );
     Pose xPose = { .m_xHips =
-                       At( -0.016f * Wave( fOverLeftFoot ), xGait.m_fHips + xGait.m_fBob * Wave( 2 * fOverLeftFoot + 0.08f ), 0 ),
+                       At( -0.016f * Wave( fOverLeftFoot ), xGait.m_fHips + xGait.m_fBob * Wave( 2 * fOverLeftFoot + 0.08f ),
+                           SEAT_BACK * ( xGait.m_fHips - HIPS_HEIGHT ) ),
                    .m_xChest = Turn( fHeading / 9, xGait.m_fLean ),
                    .m_xHead = Turn( 0, xGait.m_fLean / 5 ) };
     for ( const Side eSide : BOTH_SIDES )

@@ -11,6 +11,7 @@
 #include "Camera/Mireo_Camera.h"
 #include "ChunkSystem/Mireo_Chunk_Loaders.h"
 #include "Core/Mireo_Core.h"
+#include "Entity/Tovak_Extents.h"
 #include "Light/Mireo_Lighting_System.h"
 #include "People/Content_People.h"
 #include "Rendering/Direct3D8.h"
@@ -159,6 +160,27 @@ TEST_F( SampleBodies, PlantedFeetStayWhereTheyAreAtTheSpeedThatHeIsGiven )
         EXPECT_LT( xFootprint.GetSize().Horizontal().Magnitude(), 0.03f );
     }
     EXPECT_GT( iPlantedFrames, std::ssize( axAnkle ) / 5 );
+}
+
+TEST_F( SampleBodies, WhoGoesCrouchedKeepsHisEyesWithinACrouchedMansBox )
+{
+    const float fTop = Tovak_Extents::GetBoxExtents( TOVAK_BOX_CROUCHED ).MinY;
+    for ( const int iState : { TOVAK_ANIM_CROUCH_MACH_WALK_F, TOVAK_ANIM_CROUCH_MACH_JOG_B, TOVAK_ANIM_CROUCH_MACH_RUN_R } )
+    {
+        for ( const int iArmsState : { TOVAK_ANIM_2ND_CROUCH_MOVE_JOG_F_RIFLE, TOVAK_ANIM_2ND_CROUCH_MACH_AIM } )
+        {
+            Play( iState );
+            m_iArmsState = iArmsState;
+            Step( 60 );
+            for ( int iFrame = 0; iFrame < 60; ++iFrame )
+            {
+                Step();
+                Mireo_Vector_3 xEye;
+                ASSERT_TRUE( m_pxMan->GetMarkerPointPosition( "eye", &xEye ) );
+                ASSERT_GT( xEye.y, fTop ) << Tovak_Animation_Table::GetAnimName( iState );
+            }
+        }
+    }
 }
 
 TEST_F( SampleBodies, NoHandOrFootJumpsWhenTheGaitChanges )
