@@ -58,6 +58,13 @@ TEST( BriefingMap, ItsWindowIsASquareOfTheWorldThatStaysOnThePicture )
     EXPECT_EQ( InWindow( xMap, 0, 10 ), xBefore );
     xMap.BringIntoView( { 50, 0, 10 } );
     EXPECT_LT( ( InWindow( xMap, 50, 10 ) - Mireo_Vector_2{ 0.5f, 0.5f } ).Magnitude(), 0.005f );
+
+    // Zooming in leads to what was asked for when all was seen.
+    xMap.Zoom( -9 );
+    xMap.BringIntoView( { 0, 0, 40 } );
+    xMap.Pan( 0, 0 );
+    xMap.Zoom( 2 );
+    EXPECT_LT( ( InWindow( xMap, 0, 40 ) - Mireo_Vector_2{ 0.5f, 0.5f } ).Magnitude(), 0.2f );
 }
 
 TEST_F( Overlays, AMessageListBreaksItsLinesAndForgetsTheOldest )

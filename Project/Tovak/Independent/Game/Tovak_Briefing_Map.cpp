@@ -67,6 +67,12 @@ void Tovak_Briefing_Map::Zoom( float fBy )
     CentreOn( m_xCentre );
 }
 
+void Tovak_Briefing_Map::Pan( float fEast, float fNorth )
+{
+    if ( fEast != 0.0f || fNorth != 0.0f )
+        CentreOn( m_xMap.ToWorld( m_xWindowMiddle ) + Mireo_Vector_3{ fEast, 0.0f, fNorth } );
+}
+
 // The window shows as much of the world as fits its shape on the screen: a square, on a screen of 4:3.
 void Tovak_Briefing_Map::CentreOn( const Mireo_Vector_3& xWorld )
 {
@@ -77,14 +83,14 @@ void Tovak_Briefing_Map::CentreOn( const Mireo_Vector_3& xWorld )
 
     const Mireo_Vector_2 xWanted = m_xMap.ToPicture( xWorld ), xHalf = m_xWindowSize / 2.0f;
     m_xWindowMiddle = { std::clamp( xWanted.x, xHalf.x, 1.0f - xHalf.x ), std::clamp( xWanted.y, xHalf.y, 1.0f - xHalf.y ) };
-    m_xCentre = m_xMap.ToWorld( m_xWindowMiddle );
+    m_xCentre = xWorld;
 }
 
 void Tovak_Briefing_Map::BringIntoView( const Mireo_Vector_3& xWorld )
 {
     constexpr float WELL_INSIDE = 0.42f; // of the window, from its middle: the mark's ring has room
     const Mireo_Vector_2 xWay = Map_InUnitsOf( m_xMap.ToPicture( xWorld ) - m_xWindowMiddle, m_xWindowSize );
-    if ( std::max( std::abs( xWay.x ), std::abs( xWay.y ) ) > WELL_INSIDE )
+    if ( m_fZoom == MAP_LEAST_ZOOM || std::max( std::abs( xWay.x ), std::abs( xWay.y ) ) > WELL_INSIDE )
         CentreOn( xWorld );
 }
 
