@@ -8,6 +8,7 @@
 #include "FrontEnd/Menu_Frontend/System/Tovak_Menu_System.h"
 #include "Game/Tovak_Briefing_Map.h"
 #include "Game/Tovak_Briefing_Objectives.h"
+#include "Game/Tovak_Game_Core.h"
 #include "Game/Tovak_Game_Mode.h"
 #include "Game/Tovak_Mission_Data.h"
 #include "Game/Tovak_Mission_Goal.h"
@@ -277,8 +278,9 @@ void Briefing::HandleIntelKeys()
 
     if ( Mireo_Input_System::IsKeyPressed( m_xKeys.m_iCentreOnObjective ) && m_xObjectives.GetSelected() )
         m_xMap.CentreOn( m_xObjectives.GetSelected()->m_pxGoal->GetGoalPosition() );
-    if ( Mireo_Input_System::IsKeyPressed( m_xKeys.m_iCentreOnPlayer ) && m_pxSubject )
-        m_xMap.CentreOn( m_pxSubject->GetPosition() );
+    const Tovak_PlayerEntity* const pxPlayer = m_pxSubject ? m_pxSubject : Tovak_Game_Core::GetPlayer( 0 );
+    if ( Mireo_Input_System::IsKeyPressed( m_xKeys.m_iCentreOnPlayer ) && pxPlayer )
+        m_xMap.CentreOn( pxPlayer->GetPosition() );
 }
 
 void Briefing::ShowSelected()
