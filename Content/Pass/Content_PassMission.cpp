@@ -7,6 +7,7 @@
 #include "Entity/Event/Mireo_ServerEntity_TimeTrigger.h"
 #include "Entity/Event/Tovak_ServerEntity_Event_Angrifier.h"
 #include "Entity/Event/Tovak_ServerEntity_Event_Game.h"
+#include "Entity/Event/Tovak_ServerEntity_PlayerStatusTrigger.h"
 #include "Entity/Object/Mireo_ServerEntity_Explosion.h"
 #include "Entity/Tovak_ServerEntity_VolumeTrigger.h"
 #include "Levels/Content_Mission.h"
@@ -21,7 +22,7 @@ namespace
 {
 using Event = Content_Mission::Event;
 
-constexpr Content_Rectangle GALLERY = { -26, 6, -39, -30 };
+constexpr Content_Rectangle GALLERY = { -28.4f, 8.4f, -39, -28.4f }; // and a step before its pillars
 constexpr Content_Rectangle HUT_YARD = { -124, -104, -30, -10 };
 constexpr Content_Spot HUT = { CONTENT_PASS_HUT.x, CONTENT_PASS_HUT.y };
 
@@ -32,7 +33,7 @@ struct Posts
 
 struct Charge
 {
-    Event m_xLaid, m_xGone;
+    Event m_xSpent, m_xLaid, m_xGone;
 };
 
 // The marksman begins to look about him when the second post is silent.
@@ -100,7 +101,14 @@ Charge AddCharge( Content_Mission& x )
     xPlace.m_xSubject.m_eKind = TOVAK_TRIGGER_TNT;
     xPlace.m_bStaysActive = true;
     x.Name( "charge_place", x.Footing( { -13.2f, -33 } ) ); // no pillar hides it from the overlook
-    return { x.Count( 1, std::array{ x.Triggered( xPlace ) } ),
+
+    // Whoever has two of them may put one anywhere.
+    auto& xSpare = x.Add<Tovak_ServerEntity_PlayerStatusTrigger>( "", true );
+    xSpare.m_eTest = Tovak_ServerEntity_PlayerStatusTrigger::CARRIES_AT_LEAST;
+    xSpare.m_eItem = TOVAK_ITEM_TNT;
+    xSpare.m_fValue = 2;
+    xSpare.m_bStaysActive = true;
+    return { x.On( xSpare.m_xBlocks.m_usOnUntriggered ), x.Count( 1, std::array{ x.Triggered( xPlace ) } ),
              x.Count( 1, std::array{ x.On( xPlace.m_xBlocks.m_usOnUntriggered ) } ) };
 }
 
@@ -220,6 +228,7 @@ void Content_PopulatePassMission( Content_Mission& x )
     auto& xSignals = x.Objective( "signals", TOVAK_GOAL_OBJECTIVE, { 78, 35 }, true );
     auto& xLay = x.Objective( "lay", TOVAK_GOAL_OBJECTIVE, { -12.3f, -32 }, true );
     auto& xStop = x.Objective( "stop", TOVAK_GOAL_OBJECTIVE, { 5, 27.6f }, true ); // from where one sees the charge
+    x.Say( x.After( xCharge.m_xSpent, 2 ), "pass_wasted", { xCharge.m_xLaid, xColumn.m_xAttack } );
     auto& xHold = x.Objective( "hold", TOVAK_GOAL_OBJECTIVE, HUT, false );
     auto& xDuel = x.Objective( "duel", TOVAK_GOAL_OTHER_OBJECTIVE, { 144, 30 }, false );
 

@@ -267,8 +267,9 @@ TEST_F( LevelObjects, OneChargeServesOneTriggerOfItsKind )
         xTrigger.m_xBlocks.m_usOnTriggered = ProbeBlock( eKind );
     }
 
-    auto* const pxCharge =
-        Tovak_ServerEntity_PlantedObject::Create( TOVAK_ITEM_TNT, MIREO_GUID_UNREGISTERED, {}, MIREO_IDENTITY_3X3 );
+    constexpr Mireo_Vector_3 PLANTED_FROM_OUTSIDE = { 3, 0, 0 };
+    auto* const pxCharge = Tovak_ServerEntity_PlantedObject::Create( TOVAK_ITEM_TNT, MIREO_GUID_UNREGISTERED,
+                                                                     PLANTED_FROM_OUTSIDE, MIREO_IDENTITY_3X3 );
     EXPECT_EQ( Run( 2 ), "" );
     EXPECT_EQ( Trigger::GetTypeCounter( TOVAK_TRIGGER_TNT ), 2 );
     pxCharge->Arm();

@@ -11,6 +11,9 @@ namespace
 {
 constexpr float TRIGGER_STILL_SPEED_SQUARED = 0.001f;
 
+// Whether a charge may be planted is asked of a point further ahead than where the hand lays it, and not to the inch.
+constexpr float TRIGGER_PLANTING_REACH = 1.25f;
+
 using Object = Tovak_ServerEntity_PhysicalObject;
 
 bool IsIn( const Object& xObject, const Tovak_Trigger_Area& xArea )
@@ -66,8 +69,9 @@ bool ClaimThrownCharge( Tovak_Trigger_Kind eKind, const Tovak_Trigger_Area& xAre
     return pxCharge;
 }
 
-bool ClaimPlantedCharge( Tovak_Trigger_Kind eKind, const Tovak_Trigger_Area& xArea, bool bOccupied )
+bool ClaimPlantedCharge( Tovak_Trigger_Kind eKind, Tovak_Trigger_Area xArea, bool bOccupied )
 {
+    xArea.m_xBox = xArea.m_xBox.Grown( TRIGGER_PLANTING_REACH );
     auto* const pxCharge = Tovak_ServerEntity_PlantedObject::s_xPlantedList.FindIf( [&]( const auto& xPlanted ) {
         return IsWantedCharge( eKind, xPlanted.GetItemType() == TOVAK_ITEM_TNT, xPlanted.GetItemType() == TOVAK_ITEM_BOMB ) &&
                xPlanted.IsArmed() && ( bOccupied || !xPlanted.IsClaimed() ) && IsIn( xPlanted, xArea );
