@@ -28,7 +28,7 @@ constexpr Content_Spot HUT = { CONTENT_PASS_HUT.x, CONTENT_PASS_HUT.y };
 
 struct Posts
 {
-    Event m_xFirstDown, m_xFurthestDown, m_xSecondDown, m_xAllDown, m_xMarksmanDown;
+    Event m_xFirstDown, m_xFurthestDown, m_xBothFurtherDown, m_xSecondDown, m_xAllDown, m_xMarksmanDown;
 };
 
 struct Charge
@@ -71,7 +71,25 @@ Posts AddPosts( Content_Mission& x )
     xWakes.m_xChange.m_fViewRange = LEDGE_IN_SIGHT;
     xWakes.m_auActorGuids = { xMarksman.GetGuid() };
     x.When( xSecondDown, { x.Trigger( xWakes ) } );
-    return { x.Count( 1, axDown ), axDown.back(), xSecondDown, x.Count( 3, axDown ), x.Down( xMarksman ) };
+    return { x.Count( 1, axDown ), axDown.back(),        x.All( { axDown[1], axDown[2] } ),
+             xSecondDown,          x.Count( 3, axDown ), x.Down( xMarksman ) };
+}
+
+// One for each post, of which one is shown: the compass points to the furthest that isn't silent yet.
+void AddSignals( Content_Mission& x, const Posts& xPosts )
+{
+    auto& xNearest = x.Objective( "signals", TOVAK_GOAL_OBJECTIVE, { 4, 32 }, false );
+    const auto fnAdd = [&]( const Content_Spot& xPost, bool bShown ) -> auto&
+    {
+        auto& xSignals = x.Add<Tovak_ServerEntity_Event_Game>( "", bShown, TOVAK_GOAL_OBJECTIVE, xNearest.m_iOrder );
+        xSignals.m_xPosition = x.Point( xPost );
+        return xSignals;
+    };
+    auto& xFurthest = fnAdd( { 141.3f, 28.3f }, true );
+    auto& xMiddle = fnAdd( { 78, 34.5f }, false );
+    x.When( xPosts.m_xFurthestDown, { x.Activate( xMiddle ), x.Deactivate( xFurthest ) } );
+    x.When( xPosts.m_xBothFurtherDown, { x.Activate( xNearest ), x.Deactivate( xMiddle ) } );
+    x.When( x.After( xPosts.m_xAllDown, 0.1f ), { x.Trigger( xNearest ) } );
 }
 
 Event AddGuards( Content_Mission& x )
@@ -225,7 +243,7 @@ void Content_PopulatePassMission( Content_Mission& x )
     const Charge xCharge = AddCharge( x );
     Collapse( x, xCharge.m_xGone );
 
-    auto& xSignals = x.Objective( "signals", TOVAK_GOAL_OBJECTIVE, { 78, 35 }, true );
+    AddSignals( x, xPosts );
     auto& xLay = x.Objective( "lay", TOVAK_GOAL_OBJECTIVE, { -12.3f, -32 }, true );
     auto& xStop = x.Objective( "stop", TOVAK_GOAL_OBJECTIVE, { 5, 27.6f }, true ); // from where one sees the charge
     x.Say( x.After( xCharge.m_xSpent, 2 ), "pass_wasted", { xCharge.m_xLaid, xColumn.m_xAttack } );
@@ -242,7 +260,6 @@ void Content_PopulatePassMission( Content_Mission& x )
 
     x.When( x.Count( 1, std::array{ xPosts.m_xSecondDown, xPosts.m_xMarksmanDown } ), { x.Activate( xDuel ) } );
     x.When( x.After( xPosts.m_xMarksmanDown, 0.1f ), { x.Trigger( xDuel ) } );
-    x.When( xPosts.m_xAllDown, { x.Trigger( xSignals ) } );
     x.When( xCharge.m_xLaid, { x.Trigger( xLay ) } );
     x.When( xColumn.m_xStopped, { x.Trigger( xStop ) } );
     x.When( x.All( { xCharge.m_xGone, xColumn.m_xAttack } ), { x.Trigger( xStop ) } ); // the road is blocked

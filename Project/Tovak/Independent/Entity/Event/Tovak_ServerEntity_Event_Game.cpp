@@ -72,7 +72,7 @@ bool Tovak_ServerEntity_Event_Game::HandleMessage( const Mireo_Message* pxMessag
 void Tovak_ServerEntity_Event_Game::Activate()
 {
     RequestOneUpdate();
-    if ( IsOpenObjective() && IsListed() )
+    if ( IsOpenObjective() && IsListed() && !IsShownOtherwise() )
     {
         m_bUnread = true;
         Tovak_ConsoleMessage_System::SendHashedRecordToAllPlayers( GAME_EVENT_NEW_OBJECTIVE_TEXT );
@@ -88,6 +88,13 @@ bool Tovak_ServerEntity_Event_Game::IsListed() const
             return true;
     }
     return false;
+}
+
+bool Tovak_ServerEntity_Event_Game::IsShownOtherwise() const
+{
+    return std::ranges::any_of( Tovak_Mission_Goal::GetAll(), [this]( const Tovak_Mission_Goal* pxGoal ) {
+        return pxGoal != this && pxGoal->IsSingleObjective() && pxGoal->m_iOrder == m_iOrder && pxGoal->IsVisible();
+    } );
 }
 
 void Tovak_ServerEntity_Event_Game::Deactivate()

@@ -42,7 +42,8 @@ protected:
 
 private:
     bool IsOpenObjective() const { return IsSingleObjective() && !m_bCompleted && !m_bFailed; }
-    bool IsListed() const; // not before the mission's objectives are built
+    bool IsListed() const;         // not before the mission's objectives are built
+    bool IsShownOtherwise() const; // as another way to the same end
     bool Complete();
     bool EndMission() const;
 };
