@@ -103,8 +103,10 @@ Tovak_ServerEntity_Tank& AddTank( Content_Mission& x, Event xWakes, Event xComin
 }
 
 // They climb out and go for the hut. When the first of them has come to the end of a leg, or something has held them up for too
-// long, all of them go on to the next. The last order is given again, for whoever has lost it.
-void Attack( Content_Mission& x, const std::vector<uint32_t>& auMen, Event xNext, std::span<const Content_Spot> axWay )
+// long, all of them go on to the next. The last order is given again, for whoever has lost it. None is given any more once this
+// has ended.
+void Attack( Content_Mission& x, const std::vector<uint32_t>& auMen, Event xNext, Event xEnds,
+             std::span<const Content_Spot> axWay )
 {
     constexpr float LONGEST_LEG = 70;
     for ( size_t u = 0; u <= axWay.size(); ++u )
@@ -113,6 +115,7 @@ void Attack( Content_Mission& x, const std::vector<uint32_t>& auMen, Event xNext
         xOrder.m_xPosition = x.Footing( axWay[std::min( u, axWay.size() - 1 )] );
         xOrder.m_auMembers = auMen;
         x.When( xNext, { x.Activate( xOrder ) } );
+        x.When( xEnds, { x.Destroy( xOrder ) } );
         xNext = x.Count( 1, std::array{ x.Triggered( xOrder ), x.After( xNext, LONGEST_LEG ) } );
     }
 }
@@ -182,6 +185,7 @@ Content_PassColumn Content_AddPassColumn( Content_Mission& x, Event xComing, Eve
     axHalted.insert( axHalted.end(), axWrecked.begin(), axWrecked.end() );
     axHalted.push_back( x.Count( 1, axDown ) );
     const Event xNobodyLeft = x.Count( int( axDown.size() ), axDown );
+    const Event xFewLeft = x.Count( int( axDown.size() ) - 4, axDown );
 
     // They go on as long as they can: until the gallery has come down before them or on them, or somebody attacks them, or they
     // are through.
@@ -223,20 +227,20 @@ Content_PassColumn Content_AddPassColumn( Content_Mission& x, Event xComing, Eve
         for ( const Truck& xTruck : axTrucks )
             for ( size_t uSeat = uWay; uSeat < xTruck.m_apxMen.size(); uSeat += aaxWays.size() )
                 xTeam.m_auMemberGuids.push_back( xTruck.m_apxMen[uSeat]->GetGuid() );
-        Attack( x, xTeam.m_auMemberGuids, x.Triggered( xOnFoot ), aaxWays[uWay] );
-        Attack( x, xTeam.m_auMemberGuids, xAtHut, aaxWays[uWay].last( 1 ) );
+        Attack( x, xTeam.m_auMemberGuids, x.Triggered( xOnFoot ), xFewLeft, aaxWays[uWay] );
+        Attack( x, xTeam.m_auMemberGuids, xAtHut, xFewLeft, aaxWays[uWay].last( 1 ) );
     }
     for ( const Truck& xTruck : axTrucks )
         x.When( xAttack, { x.Activate( x.Order( TovakGoalKind_Hold, *xTruck.m_pxTruck ) ) } );
 
-    // The last ones come for the player, so that he needn't search the whole pass for them. Said again, for an order to go for
-    // the hut may still follow the first.
-    const Event xFewLeft = x.Count( int( axDown.size() ) - 4, axDown );
+    // The last ones come for the player, so that he needn't search the whole pass for them.
     for ( const Truck& xTruck : axTrucks )
         for ( const Tovak_ServerEntity_BadGuy* const pxMan : xTruck.m_apxMen )
-            for ( const float fSeconds : { 5.0f, 55.0f } )
-                x.When( x.After( xFewLeft, fSeconds ),
-                        { x.Activate( x.Order( TovakGoalKind_Follow, *pxMan, MIREO_GUID_PLAYER_START ) ) } );
+        {
+            Tovak_ServerEntity_Event_Goal& xHunt = x.Order( TovakGoalKind_Follow, *pxMan, MIREO_GUID_PLAYER_START );
+            xHunt.m_eMode = TovakGoalMode_FightOnTheWay;
+            x.When( x.After( xFewLeft, 5 ), { x.Activate( xHunt ) } );
+        }
     x.Say( x.After( xFewLeft, 30 ), "pass_last", { xNobodyLeft } );
 
     Tovak_ServerEntity_Tank& xTank = AddTank( x, xWakes, x.After( xAttack, 12 ) );
