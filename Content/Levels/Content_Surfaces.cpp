@@ -159,10 +159,11 @@ Content_Colour PaintScorched( float fU, float fV )
     return Content_Mix( Content_Rgb( 0x2A2420 ), Content_Rgb( 0x6A5642 ), 0.45f + 1.8f * GetMottle( 83, fU, fV, 8, 8, 4 ) );
 }
 
-// Light goes a long way through snow: it shines a little of its own accord, and so is painted dark.
+// Light goes a long way through snow: it shines a little of its own accord. It lies in the shade of what it has slid from, and
+// so is painted as dark as the ground there.
 Content_Colour PaintSnow( float fU, float fV )
 {
-    return Content_Colour{ 0.36f, 0.415f, 0.49f }.Lit( 1 + 0.5f * GetMottle( 85, fU, fV, 6, 6, 5 ) );
+    return Content_Colour{ 0.245f, 0.285f, 0.345f }.Lit( 1 + 0.5f * GetMottle( 85, fU, fV, 6, 6, 5 ) );
 }
 
 // Light in the air: it fades away from its source, at the top, and towards its sides.
