@@ -64,7 +64,7 @@ void Content_AddFieldWall( const Content_Land& xLand, Content_Places axCourse, f
     };
     fnAddBank( CONTENT_STONE, -FOOTING, fHeight, 0.52f, 0.4f );
     if ( bSnowy )
-        fnAddBank( CONTENT_SNOW.Intangible(), fHeight, fHeight + 0.12f, 0.5f, 0.36f );
+        fnAddBank( CONTENT_SNOW.Intangible(), fHeight, fHeight + 0.12f, 0.4f, 0.36f );
 
     // Piers close the ends. At the bends they stand out by a hand, and would hold whoever runs along the wall: there they only
     // stop bullets.

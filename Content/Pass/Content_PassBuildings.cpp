@@ -14,8 +14,10 @@ constexpr float SNOW_DEPTH = 0.22f;
 void AddSnowyWall( const Content_Site& xSite, const Mireo_AABB& xBox )
 {
     xSite.AddBox( GREY_STONE.Coarse(), xBox, CONTENT_AROUND );
-    xSite.AddBox( CONTENT_SNOW.Intangible(), { xBox.MinX - 0.04f, xBox.MaxX + 0.04f, xBox.MaxY, xBox.MaxY + SNOW_DEPTH / 2,
-                                               xBox.MinZ - 0.04f, xBox.MaxZ + 0.04f } );
+    xSite.AddBox(
+        CONTENT_SNOW.Intangible(),
+        { xBox.MinX - 0.04f, xBox.MaxX + 0.04f, xBox.MaxY, xBox.MaxY + SNOW_DEPTH / 2, xBox.MinZ - 0.04f, xBox.MaxZ + 0.04f },
+        CONTENT_ALL_SIDES );
     xSite.AddSolid( CONTENT_SURFACE_MASONRY, { { { xBox.MinX, xBox.MaxY, xBox.MinZ },
                                                  { xBox.MaxX, xBox.MaxY, xBox.MinZ },
                                                  { xBox.MaxX, xBox.MaxY, xBox.MaxZ },
