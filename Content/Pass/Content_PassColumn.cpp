@@ -197,6 +197,7 @@ Content_PassColumn Content_AddPassColumn( Content_Mission& x, Event xComing, Eve
     };
     const Event xAtBridge = fnVehicleIn( { 44, 64, -44, -26 } );
     axHalted.push_back( x.All( { xCollapsed, xAtBridge } ) );
+    const Event xPastGallery = fnVehicleIn( { -60, -36, -44, -28 } );
     const Event xThrough = fnVehicleIn( { -104, -84, -48, -30 } );
     axHalted.push_back( xThrough );
     constexpr float LONGEST_DRIVE = 90;
@@ -250,9 +251,9 @@ Content_PassColumn Content_AddPassColumn( Content_Mission& x, Event xComing, Eve
     const Event xInTheOpen = x.All( { xFewLeft, x.After( xAttack, TANK_ON_ROAD ) } );
     Bombard( x, x.Count( 1, std::array{ xInTheOpen, x.After( xNobodyLeft, 1 ) } ), xTank );
     return { xAtBridge,
+             xPastGallery,
              xAttack,
              x.Triggered( xOnFoot ),
-             xAtHut,
              x.Count( 1, std::array{ x.Count( int( axWrecked.size() ), axWrecked ), xNobodyLeft } ),
              x.All( { xNobodyLeft, x.Dead( xTank ) } ) };
 }

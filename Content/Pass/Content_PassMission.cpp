@@ -232,7 +232,7 @@ void AddHints( Content_Mission& x, Event xOpeningOver, const Posts& xPosts, cons
     x.Say( x.After( xNobodyWarns, 2 ), "pass_laid", { xCharge.m_xGone, xColumn.m_xAttack } );
     x.Say( x.All( { xColumn.m_xAtBridge, xCharge.m_xLaid } ), "pass_bridge", { xCharge.m_xGone, xColumn.m_xAttack } );
     x.Say( x.After( xColumn.m_xOnFoot, 3 ), "pass_attack" );
-    x.Say( xColumn.m_xThrough, "pass_through", { xColumn.m_xOnFoot } );
+    x.Say( xColumn.m_xPastGallery, "pass_through", { xColumn.m_xOnFoot } );
 }
 }
 
