@@ -228,6 +228,7 @@ void AddHints( Content_Mission& x, Event xOpeningOver, const Posts& xPosts, cons
     x.Say( x.After( xPosts.m_xSecondDown, 1 ), "pass_marksman", { xPosts.m_xMarksmanDown } );
     x.Say( x.After( x.All( { xPosts.m_xSecondDown, xPosts.m_xMarksmanDown } ), 1 ), "pass_one_left", { xPosts.m_xAllDown } );
     x.Say( x.After( xPosts.m_xAllDown, 2 ), "pass_cache", { xCharge.m_xLaid, xColumn.m_xAttack } );
+    x.Say( x.After( xCharge.m_xSpent, 2 ), "pass_wasted", { xCharge.m_xLaid, xColumn.m_xAttack } );
     x.Say( x.After( xCharge.m_xLaid, 2 ), "pass_early", { xPosts.m_xAllDown, xColumn.m_xAttack } );
     x.Say( x.After( xNobodyWarns, 2 ), "pass_laid", { xCharge.m_xGone, xColumn.m_xAttack } );
     x.Say( x.All( { xColumn.m_xAtBridge, xCharge.m_xLaid } ), "pass_bridge", { xCharge.m_xGone, xColumn.m_xAttack } );
@@ -246,7 +247,6 @@ void Content_PopulatePassMission( Content_Mission& x )
     AddSignals( x, xPosts );
     auto& xLay = x.Objective( "lay", TOVAK_GOAL_OBJECTIVE, { -12.3f, -32 }, true );
     auto& xStop = x.Objective( "stop", TOVAK_GOAL_OBJECTIVE, { 5, 27.6f }, true ); // from where one sees the charge
-    x.Say( x.After( xCharge.m_xSpent, 2 ), "pass_wasted", { xCharge.m_xLaid, xColumn.m_xAttack } );
     auto& xHold = x.Objective( "hold", TOVAK_GOAL_OBJECTIVE, HUT, false );
     auto& xDuel = x.Objective( "duel", TOVAK_GOAL_OTHER_OBJECTIVE, { 144, 30 }, false );
 
@@ -269,11 +269,12 @@ void Content_PopulatePassMission( Content_Mission& x )
 
     auto& xEnd = x.Add<Tovak_ServerEntity_Event_Game>( "", true, TOVAK_GOAL_MISSION_COMPLETED );
     xEnd.m_fDelay = 1;
-    const Event xQuiet = x.All( { xColumn.m_xBeaten, xPosts.m_xAllDown } );
-    x.When( Content_AddPassClosing( x, x.After( xQuiet, 3 ) ), { x.Trigger( xEnd ) } );
+    const Event xWon = x.After( x.All( { xColumn.m_xBeaten, xPosts.m_xAllDown } ), 3 );
+    x.When( Content_AddPassClosing( x, xWon ), { x.Trigger( xEnd ) } );
 
     AddCache( x );
     Content_AddPennants( x );
+    x.When( xWon, { x.Stop( "pennants" ) } ); // nobody is left to fly them
     Content_AddPassScenery( x );
     AddHints( x, Content_AddPassOpening( x ), xPosts, xCharge, xNobodyWarns, xColumn );
 }
