@@ -34,6 +34,7 @@ class Tovak_ServerEntity_BadGuy;
 class Tovak_ServerEntity_Event_Game;
 class Tovak_ServerEntity_Event_Goal;
 class Tovak_ServerEntity_PickupObject;
+class Tovak_ServerEntity_PlayerStatusTrigger;
 class Tovak_ServerEntity_SpawnPoint;
 
 // What an entity is as the level begins.
@@ -132,6 +133,7 @@ public:
     Tovak_ServerEntity_Event_Goal& Order( TovakGoalKind eKind, const Mireo_ServerEntity& xWhom,
                                           uint32_t uTarget = MIREO_GUID_UNREGISTERED ); // given by Activate; he fights on the way
     void Firepoint( const Content_Spot& xSpot, float fHeading ); // soldiers near it fire that way from there
+    Tovak_ServerEntity_PlayerStatusTrigger& Carrying( Tovak_Item_Type eItem, int iAtLeast = 1 ); // occupied while the player does
     void AddVolumesOfScene(); // its bushes, shade and rooms hide a man, and its rooms are buildings
     void Glaze( const std::string& xName, const Content_Rectangle& xArea ); // its open windows; they are NAME1, NAME2 ...
 

@@ -13,6 +13,7 @@
 #include "Entity/Event/Tovak_ServerEntity_Event_Firepoint.h"
 #include "Entity/Event/Tovak_ServerEntity_Event_Game.h"
 #include "Entity/Event/Tovak_ServerEntity_Event_Goal.h"
+#include "Entity/Event/Tovak_ServerEntity_PlayerStatusTrigger.h"
 #include "Entity/Event/Tovak_ServerEntity_Radio.h"
 #include "Entity/Event/Tovak_ServerEntity_SpawnPoint.h"
 #include "Entity/Event/Volume/Tovak_ServerEntity_BuildingVolume.h"
@@ -127,6 +128,16 @@ void Content_Mission::Particles( uint32_t uTemplate, const Mireo_Vector_3& xPoin
     xGenerator.m_uTemplateID = uTemplate;
     xGenerator.m_xOrientation = Mireo_Platform_Maths::MatrixFromDirection( { 0, -1, 0 } );
     xGenerator.m_xPosition = xPoint;
+}
+
+Tovak_ServerEntity_PlayerStatusTrigger& Content_Mission::Carrying( Tovak_Item_Type eItem, int iAtLeast )
+{
+    auto& xCarrying = Add<Tovak_ServerEntity_PlayerStatusTrigger>( "", true );
+    xCarrying.m_eTest = Tovak_ServerEntity_PlayerStatusTrigger::CARRIES_AT_LEAST;
+    xCarrying.m_eItem = eItem;
+    xCarrying.m_fValue = float( iAtLeast );
+    xCarrying.m_bStaysActive = true;
+    return xCarrying;
 }
 
 void Content_Mission::Patrol( Tovak_ServerEntity_BadGuy& xSoldier, std::initializer_list<Content_Stop> axStops )

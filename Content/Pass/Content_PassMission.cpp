@@ -121,12 +121,8 @@ Charge AddCharge( Content_Mission& x )
     x.Name( "charge_place", x.Footing( { -13.2f, -33 } ) ); // no pillar hides it from the overlook
 
     // Whoever has two of them may put one anywhere.
-    auto& xSpare = x.Add<Tovak_ServerEntity_PlayerStatusTrigger>( "", true );
-    xSpare.m_eTest = Tovak_ServerEntity_PlayerStatusTrigger::CARRIES_AT_LEAST;
-    xSpare.m_eItem = TOVAK_ITEM_TNT;
-    xSpare.m_fValue = 2;
-    xSpare.m_bStaysActive = true;
-    return { x.On( xSpare.m_xBlocks.m_usOnUntriggered ), x.Count( 1, std::array{ x.Triggered( xPlace ) } ),
+    const Event xSpent = x.On( x.Carrying( TOVAK_ITEM_TNT, 2 ).m_xBlocks.m_usOnUntriggered );
+    return { xSpent, x.Count( 1, std::array{ x.Triggered( xPlace ) } ),
              x.Count( 1, std::array{ x.On( xPlace.m_xBlocks.m_usOnUntriggered ) } ) };
 }
 
@@ -234,6 +230,7 @@ void AddHints( Content_Mission& x, Event xOpeningOver, const Posts& xPosts, cons
     x.Say( x.All( { xColumn.m_xAtBridge, xCharge.m_xLaid } ), "pass_bridge", { xCharge.m_xGone, xColumn.m_xAttack } );
     x.Say( x.After( xColumn.m_xOnFoot, 3 ), "pass_attack" );
     x.Say( xColumn.m_xPastGallery, "pass_through", { xColumn.m_xOnFoot } );
+    x.Say( x.After( x.Triggered( x.Carrying( TOVAK_ITEM_ROCKET_LAUNCHER ) ), 1 ), "launcher_aim" );
 }
 }
 
