@@ -31,6 +31,7 @@ constexpr Content_Rectangle BEGINNING = { -25, 12, -56, -40 };
 constexpr Content_Rectangle WAY_OUT = { 50, 56, -20, 15 };
 constexpr Content_Rectangle STORE = { 6.5f, 14.5f, -16, -9 };
 
+constexpr Content_Spot STORE_ROOF = { 10, -10.2f, UPPER_FLOOR };
 struct Garrison
 {
     Event m_xLookoutDown, m_xAnotherDown, m_xAllButOneDown;
@@ -128,7 +129,7 @@ Truckload AddTruck( Content_Mission& x, Event xCalled )
     constexpr Content_Spot ROADSIDE[] = { { -84, 25 }, { -84, 11 }, { -75, 7 }, { -63, 2.5f }, { -54, 1.2f } };
     x.Approach( ROADSIDE );
 
-    auto& xStop = x.Objective( "truck_stopped", TOVAK_GOAL_OTHER_OBJECTIVE, WAITING, false );
+    auto& xStop = x.Objective( "truck_stopped", TOVAK_GOAL_OTHER_OBJECTIVE, STORE_ROOF, false );
     x.When( xCalled, { x.Activate( xTruck ), x.Activate( xDriver ), x.Activate( xGunner1 ), x.Activate( xGunner2 ),
                        x.Activate( xStop ), x.Radio( "village_truck" ) } );
     x.When( x.After( xCalled, SETS_OFF ), { x.Activate( x.Order( TovakGoalKind_Patrol, xTruck ) ) } );
@@ -171,6 +172,7 @@ Event AddLastMan( Content_Mission& x, const Truckload& xTruckload, std::span<Tov
 
     const Event xOneLeft = x.All( { x.Count( int( axDown.size() ) - 1, axDown ), xOthersDown } );
     for ( const Mireo_ServerEntity* const pxOrder : xTruckload.m_apxOrders )
+    const Event xAllDown = x.All( { x.Count( int( axDown.size() ), axDown ), xOthersDown } );
         x.When( xOneLeft, { x.Deactivate( *pxOrder ) } ); // a load gives all active ones again
     for ( Tovak_ServerEntity_BadGuy* const pxMan : apxMen )
     {
@@ -178,8 +180,12 @@ Event AddLastMan( Content_Mission& x, const Truckload& xTruckload, std::span<Tov
         xComesOut.m_eMode = TovakGoalMode_FightOnTheWay;
         x.SendTo( CROSSING, xOneLeft, xComesOut );
     }
-    x.Say( xOneLeft, "village_last" );
-    return x.All( { x.Count( int( axDown.size() ), axDown ), xOthersDown } );
+    x.Say( x.After( xOneLeft, 1 ), "village_last", { xAllDown } ); // the truck's fuel takes several at once
+
+    const std::span axGarrisonDown = std::span( axDown ).last( apxGarrison.size() );
+    const Event xGarrisonDown = x.All( { x.Count( int( axGarrisonDown.size() ), axGarrisonDown ), xOthersDown } );
+    x.Say( x.After( xGarrisonDown, 2 ), "village_others", { xOneLeft } );
+    return xAllDown;
 }
 
 void AddSupplies( Content_Mission& x )
@@ -257,7 +263,7 @@ void NamePlaces( Content_Mission& x )
     x.Name( "bridge", x.Footing( { 0, -30 } ) );
     x.Name( "square", x.Footing( CROSSING ) );
     x.Name( "belfry", x.Footing( { 2, 16.5f, CONTENT_BELFRY_FLOOR } ) );
-    x.Name( "roof", x.Footing( { 10, -10.2f, UPPER_FLOOR } ) );
+    x.Name( "roof", x.Footing( STORE_ROOF ) );
     x.Name( "inn", x.Footing( { -20, 7.5f } ) );
     x.Name( "upstairs", x.Footing( { -19, 8, UPPER_FLOOR } ) );
 }
