@@ -272,17 +272,18 @@ private:
     {
         constexpr float PARAPET = 0.8f, LANDING = 1.5f;
         const float fX = m_fHalfWidth, fZ = m_fHalfDepth, fInX = fX - HOUSE_WALL, fInZ = fZ - HOUSE_WALL,
-                    fTop = m_fWallTop + PARAPET;
+                    fTop = m_fWallTop + PARAPET, fOut = fX + STAIR_WIDTH;
         m_xSite.AddBox( CONTENT_CUT_STONE, { -fInX, fX, 0, m_fWallTop, -fInZ, fInZ }, CONTENT_TOP );
         for ( const Mireo_AABB& xParapet : { Mireo_AABB{ -fX, fX, m_fWallTop, fTop, -fZ, -fInZ },
                                              { -fX, fX, m_fWallTop, fTop, fInZ, fZ },
                                              { -fX, -fInX, m_fWallTop, fTop, -fInZ, fInZ },
-                                             { fInX, fX, m_fWallTop, fTop, -fInZ, fZ - LANDING } } )
+                                             { fInX, fX, m_fWallTop, fTop, -fInZ, fZ - LANDING },
+                                             { fX, fOut, HOUSE_FOOTING, fTop, fInZ, fZ },
+                                             { fOut, fOut + HOUSE_WALL, HOUSE_FOOTING, fTop, fZ - LANDING, fZ } } )
             m_xSite.AddBox( m_xHouse.m_xWalls, xParapet );
         Content_AddStairs( m_xSite.At( { fX + STAIR_WIDTH / 2, 0, fZ - LANDING - STAIR_LENGTH } ), CONTENT_STONE, STAIR_WIDTH,
                            m_fWallTop, STAIR_LENGTH );
-        m_xSite.AddBox( CONTENT_STONE, { fX, fX + STAIR_WIDTH, HOUSE_FOOTING, m_fWallTop, fZ - LANDING, fZ },
-                        CONTENT_TOP | CONTENT_RIGHT | CONTENT_BACK );
+        m_xSite.AddBox( CONTENT_STONE, { fX, fOut, HOUSE_FOOTING, m_fWallTop, fZ - LANDING, fInZ }, CONTENT_TOP );
     }
 
     // ---- Inside ----
