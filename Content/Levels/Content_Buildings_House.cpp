@@ -371,7 +371,7 @@ private:
             xFloor.AddBox( CONTENT_PLANKS.Coarse(), { fX - 2.4f, fX - 1.7f, 1, 1.07f, 1.1f - fZ, 1.1f }, CONTENT_ALL_SIDES );
             Content_AddBarrels( xFloor.At( { fX - 1, 0, fZ - 0.6f } ) );
             Content_AddShelves( xFloor.At( { fX - 0.15f, 0, 0 }, 90 ) );
-            Content_AddStove( xFloor.At( { 0.45f - fX, 0, fZ - 0.6f }, 270 ) );
+            Content_AddStove( xFloor.At( { 2.9f, 0, fZ - 0.4f } ) );
             AddRug( xFloor );
             AddRug( xUpstairs );
             Content_AddBed( xUpstairs.At( { 1.1f - fX, 0, fZ - 0.8f }, -90 ) );

@@ -71,7 +71,7 @@ constexpr Prop s_axProps[] =
     { Content_AddCrates,       {  12.6f,  -7.9f },   0 },
     { Content_AddCrates,       {  11.8f,   7.6f },  70 },
     { Content_AddCrates,       { -26.6f,   8.5f },  90 },
-    { Content_AddCrates,       {  -3.6f, -14.6f },  85 },
+    { Content_AddCrates,       {  -4,    -14.6f },  85 },
     { Content_AddCrates,       {  36,      3.8f },  20 },
     { Content_AddBarrels,      { -13.8f,   9    },  90 },
     { Content_AddBarrels,      {   8,     -8.4f },   0 },
@@ -140,7 +140,7 @@ struct Boundary
 
 const Boundary s_axBoundaries[] =
 {
-    { 0.6f, { { 4.6f, 11.5f }, { 4.6f, 10.6f }, { 10, 10.6f } } },
+    { 0.6f, { { 4.6f, 10.6f }, { 10, 10.6f } } },
     { 0.6f, { { 12.6f, 10.6f }, { 14.5f, 10.6f } } },
     { 0.6f, { { 24, 14 }, { 24, 22 } } },
     { 0.6f, { { 2, 29 }, { 10, 30.2f }, { 18, 29.4f } } },
@@ -148,7 +148,7 @@ const Boundary s_axBoundaries[] =
     { 1.0f, { { -3.2f, -22.8f }, { -11, -22.6f } } },
     { 1.0f, { { 4, -44.6f }, { 16, -45 } } },
     { 1.0f, { { 21, -45.4f }, { 32, -45.8f }, { 33, -53 } } },
-    { 1.0f, { { -37, 14 }, { -36.5f, 25 } } },
+    { 1.0f, { { -37, 13.5f }, { -36.5f, 25 } } },
     { 1.0f, { { -36.5f, 29 }, { -37.5f, 37 }, { -50, 38 } } },
     { 1.0f, { { 40, -6 }, { 52, -7.6f } } },
     { 1.0f, { { -12, -47.5f }, { -22, -43 } } },
