@@ -24,14 +24,15 @@
 namespace
 {
 using Event = Content_Mission::Event;
+using PlayerStatus = Tovak_ServerEntity_PlayerStatusTrigger;
 
 constexpr float UPPER_FLOOR = 3.2f;
 constexpr Content_Spot CROSSING = { 0, 0 };
 constexpr Content_Rectangle BEGINNING = { -25, 12, -56, -40 };
 constexpr Content_Rectangle WAY_OUT = { 50, 56, -20, 15 };
 constexpr Content_Rectangle STORE = { 6.5f, 14.5f, -16, -9 };
-
 constexpr Content_Spot STORE_ROOF = { 10, -10.2f, UPPER_FLOOR };
+
 struct Garrison
 {
     Event m_xLookoutDown, m_xAnotherDown, m_xAllButOneDown;
@@ -171,8 +172,8 @@ Event AddLastMan( Content_Mission& x, const Truckload& xTruckload, std::span<Tov
         axDown.push_back( x.Down( *pxMan ) );
 
     const Event xOneLeft = x.All( { x.Count( int( axDown.size() ) - 1, axDown ), xOthersDown } );
-    for ( const Mireo_ServerEntity* const pxOrder : xTruckload.m_apxOrders )
     const Event xAllDown = x.All( { x.Count( int( axDown.size() ), axDown ), xOthersDown } );
+    for ( const Mireo_ServerEntity* const pxOrder : xTruckload.m_apxOrders )
         x.When( xOneLeft, { x.Deactivate( *pxOrder ) } ); // a load gives all active ones again
     for ( Tovak_ServerEntity_BadGuy* const pxMan : apxMen )
     {
@@ -197,6 +198,17 @@ void AddSupplies( Content_Mission& x )
     x.Pickup( "pistol_rounds", TOVAK_ITEM_AMMO_PISTOL, { -26, 27, 0.3f } );
 }
 
+// Once.
+Event PlayerIs( Content_Mission& x, PlayerStatus::Test eTest, float fValue, std::optional<Event> xOnlyAfter = {} )
+{
+    auto& xStatus = x.Add<PlayerStatus>( "", !xOnlyAfter );
+    xStatus.m_eTest = eTest;
+    xStatus.m_fValue = fValue;
+    if ( xOnlyAfter )
+        x.When( *xOnlyAfter, { x.Activate( xStatus ) } );
+    return x.Triggered( xStatus );
+}
+
 // Each line comes when it can be followed, and as far as may be alone.
 void AddHints( Content_Mission& x, const Garrison& xGarrison, Event xOpeningOver, Mireo_ServerEntity_Trigger& xBell )
 {
@@ -216,7 +228,7 @@ void AddHints( Content_Mission& x, const Garrison& xGarrison, Event xOpeningOver
     x.Say( x.PlayerIn( x.Box( BEGINNING ), xAimHigher ), "village_drop", { xGarrison.m_xLookoutDown } );
     x.Say( x.Triggered( xNextPeal ), "village_bell", { xGarrison.m_xLookoutDown } );
     x.Say( x.After( xAimHigher, READING ), "village_save" ); // before most fall for the first time
-    x.Say( x.After( xGarrison.m_xLookoutDown, 2 * READING ), "village_breath" );
+    x.Say( PlayerIs( x, PlayerStatus::LOOKS_CLOSER, 0, x.After( xAimHigher, 2 * READING ) ), "village_breath" );
 
     // On the way to the village.
     x.Say( x.PlayerIn( x.Box( { -8, 8, -44, -40 } ) ), "village_bridge", { xGarrison.m_xAnotherDown } );
@@ -226,9 +238,13 @@ void AddHints( Content_Mission& x, const Garrison& xGarrison, Event xOpeningOver
         x.When( x.PlayerIn( xThicket ), { xBush } );
 
     // Within their hearing, until there is a fight.
+    constexpr float HASTE = 5; // metres a second: who walks is slower
     const Event xLater = x.After( xHeard, READING );
-    x.Say( xHeard, "village_close", { xGarrison.m_xAnotherDown } );
-    x.Say( xLater, "village_pistol", { xGarrison.m_xAnotherDown } );
+    x.Say( PlayerIs( x, PlayerStatus::IS_FASTER_THAN, HASTE, xHeard ), "village_close", { xGarrison.m_xAnotherDown } );
+    auto& xPistol = x.Add<PlayerStatus>( "", true );
+    xPistol.m_eTest = PlayerStatus::HOLDS_ITEM;
+    xPistol.m_eItem = TOVAK_ITEM_P38;
+    x.Say( xLater, "village_pistol", { xGarrison.m_xAnotherDown, x.Triggered( xPistol ) } );
     x.Say( x.After( xLater, READING ), "village_stone", { xGarrison.m_xAnotherDown } );
 
     const Content_Mission::Action xWounded = x.Radio( "village_wounded" ), xBody = x.Radio( "village_body" );
@@ -243,15 +259,9 @@ void AddHints( Content_Mission& x, const Garrison& xGarrison, Event xOpeningOver
     }
     x.When( xGarrison.m_xAllButOneDown, { { MIREO_MSG_DEACTIVATE, xBody.m_uTo } } );
 
-    auto& xFiredAt = x.Add<Tovak_ServerEntity_PlayerStatusTrigger>( "", true );
-    xFiredAt.m_fValue = 99;
-    x.Say( x.Triggered( xFiredAt ), "village_fire" );
-    auto& xHurt = x.Add<Tovak_ServerEntity_PlayerStatusTrigger>( "", true );
-    xHurt.m_fValue = 70;
-    x.Say( x.Triggered( xHurt ), "village_hurt" );
-    auto& xBadlyHurt = x.Add<Tovak_ServerEntity_PlayerStatusTrigger>( "", true );
-    xBadlyHurt.m_fValue = 35;
-    x.Say( x.Triggered( xBadlyHurt ), "village_kit", { x.PlayerIn( x.Box( STORE, -1, UPPER_FLOOR - 1 ) ) } );
+    x.Say( PlayerIs( x, PlayerStatus::HEALTH_BELOW, 99 ), "village_fire" );
+    x.Say( PlayerIs( x, PlayerStatus::HEALTH_BELOW, 70 ), "village_hurt" );
+    x.Say( PlayerIs( x, PlayerStatus::HEALTH_BELOW, 35 ), "village_kit", { x.PlayerIn( x.Box( STORE, -1, UPPER_FLOOR - 1 ) ) } );
     x.Say( x.PlayerIn( x.Box( { 0, 4, 16, 20 }, CONTENT_BELFRY_FLOOR - 1 ), xGarrison.m_xLookoutDown ), "village_belfry" );
     x.Say( x.PlayerIn( x.Box( WAY_OUT ) ), "village_open", { xGarrison.m_xAllDown } );
     x.Say( x.PlayerIn( x.Box( { -56, -54, -2, 9 } ) ), "village_west" ); // the truck's road is open, but the level ends there

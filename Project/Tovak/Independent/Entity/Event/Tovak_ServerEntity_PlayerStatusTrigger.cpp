@@ -17,7 +17,7 @@ void Tovak_ServerEntity_PlayerStatusTrigger::Fields( Mireo_RecordCursor& xRecord
     if ( !Tovak_OpenRecordPart( xRecord ) )
         return;
 
-    Tovak_CheckedField( xRecord, m_eTest, HEALTH_BELOW, POSTURE_IS );
+    Tovak_CheckedField( xRecord, m_eTest, HEALTH_BELOW, IS_FASTER_THAN );
     Tovak_CheckedField( xRecord, m_eItem, TOVAK_ITEM_NULL, TOVAK_ITEM_DOGTAG );
     xRecord.Field( m_fValue );
     FlagFields( xRecord );
@@ -34,11 +34,15 @@ bool Tovak_ServerEntity_PlayerStatusTrigger::IsMetBy( Tovak_ServerEntity_Player&
     if ( xPlayer.IsInactive() )
         return false;
 
-    if ( m_eTest == HEALTH_BELOW )
-        return xPlayer.GetHealth() < m_fValue;
-    if ( m_eTest == POSTURE_IS )
-        return static_cast<float>( xPlayer.GetPosture() ) == m_fValue;
-
     const Tovak_Weapon_System* const pxWeapons = xPlayer.GetWeaponSystem();
-    return pxWeapons && static_cast<float>( pxWeapons->GetInventory().GetNumber( m_eItem ) ) >= m_fValue;
+    switch ( m_eTest )
+    {
+    case HEALTH_BELOW: return xPlayer.GetHealth() < m_fValue;
+    case CARRIES_AT_LEAST: return pxWeapons && static_cast<float>( pxWeapons->GetInventory().GetNumber( m_eItem ) ) >= m_fValue;
+    case POSTURE_IS: return static_cast<float>( xPlayer.GetPosture() ) == m_fValue;
+    case HOLDS_ITEM: return pxWeapons && pxWeapons->GetHeldItemType() == m_eItem;
+    case LOOKS_CLOSER: return xPlayer.IsFirstPerson();
+    case IS_FASTER_THAN: return xPlayer.GetVelocity().Horizontal().Magnitude() > m_fValue;
+    }
+    return false;
 }

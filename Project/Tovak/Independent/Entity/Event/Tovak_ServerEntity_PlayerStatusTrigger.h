@@ -1,6 +1,6 @@
 #pragma once
 
-// Notices that any player is hurt, carries something, or has taken a posture.
+// Notices what any player is, has or does.
 
 #include "Entity/Event/Tovak_ServerEntity_WatchingTrigger.h"
 #include "Weapons/Tovak_Item_Type.h"
@@ -15,7 +15,10 @@ public:
     {
         HEALTH_BELOW,
         CARRIES_AT_LEAST,
-        POSTURE_IS
+        POSTURE_IS,
+        HOLDS_ITEM,    // in his hands
+        LOOKS_CLOSER,  // through a scope or field glasses
+        IS_FASTER_THAN // metres a second, over the ground
     };
 
     explicit Tovak_ServerEntity_PlayerStatusTrigger( uint32_t uGuid, bool bActive = false );
