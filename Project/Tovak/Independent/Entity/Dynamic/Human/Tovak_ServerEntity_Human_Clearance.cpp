@@ -62,6 +62,18 @@ float GetHeadPushStrength( const Mireo_Vector_3& xHead, const Mireo_Collision_Bo
     return IsHeadBoxFree( xHead + Mireo_Vector_3{ 0.0f, CLEARANCE_LOWER_BOX_DROP, 0.0f }, xBox ) ? 1.0f : CLEARANCE_WALL_STRENGTH;
 }
 
+// The sides of a window stand back behind the wall on which his body leans: it passes them, and they mustn't hold his head.
+bool IsInBodysWay( const Mireo_CollisionTriangle& xTriangle, const Mireo_Dynamic_Object& xBody )
+{
+    constexpr float MARGIN = 0.01f;
+    const Mireo_Vector_3& xHere = xBody.GetPosition();
+    const float fReach = xTriangle.GetDistanceInFront( xHere ) > 0.0f ? -CLEARANCE_MAX_DEPTH : CLEARANCE_MAX_DEPTH;
+    const auto fnIsMetAt = [&]( const Mireo_Vector_3& xPlace ) {
+        return Mireo_Dynamics_System::TriangleMeetsBox( xTriangle, xBody.GetWorldBoxAt( xPlace ).Grown( -MARGIN ) );
+    };
+    return fnIsMetAt( xHere ) || fnIsMetAt( xHere + xTriangle.m_xNormal.Horizontal().Normalised() * fReach );
+}
+
 // The level direction in which the head leaves the first triangle, and how far that is. As a rule to the side where his body is.
 float FindHeadsWayOut( const Mireo_Dynamics_CollisionInfo& xInfo, const Mireo_Vector_3& xHead, const Mireo_Collision_Box& xBox,
                        const Mireo_Vector_3& xBody, Mireo_Vector_3& xWayOut )
@@ -122,6 +134,12 @@ void Tovak_ServerEntity_Human::PushPlayerClear()
 
     // What he can crawl under is no obstacle.
     if ( bProne && IsHeadBoxFree( { xHead.x, GetPosition().y - CLEARANCE_PRONE_BODY_HEIGHT, xHead.z }, xBox ) )
+        return;
+
+    const auto axPassed = std::ranges::remove_if( std::span( xInfo.m_axPolygons ).first( xInfo.m_iNumPolygons ),
+                                                  [&]( const auto& xMet ) { return !IsInBodysWay( xMet, *m_pxDynamicObject ); } );
+    xInfo.m_iNumPolygons -= static_cast<int>( axPassed.size() );
+    if ( xInfo.m_iNumPolygons == 0 )
         return;
 
     Mireo_Vector_3 xWayOut;
