@@ -22,7 +22,7 @@ namespace
 {
 using Event = Content_Mission::Event;
 
-constexpr Content_Rectangle GALLERY = { -28.4f, 8.4f, -39, -28.4f }; // and a step before its pillars
+constexpr Content_Rectangle GALLERY = { -30, 10, -39, -28.4f }; // and a step before its pillars and its ends
 constexpr Content_Rectangle HUT_YARD = { -124, -104, -30, -10 };
 constexpr Content_Spot HUT = { CONTENT_PASS_HUT.x, CONTENT_PASS_HUT.y };
 
