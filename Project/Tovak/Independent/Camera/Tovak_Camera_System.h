@@ -123,7 +123,7 @@ private:
     void PlaceExternal();
 
     Mireo_Vector_3 GetOffsetBehindOwner( Mireo_Euler_3 xAngles, bool bLies ) const;
-    Mireo_Vector_3 StepTowards( const Mireo_Vector_3& xGoal, const Mireo_Vector_3& xBefore, const Mireo_Vector_3& xHead,
+    Mireo_Vector_3 StepTowards( Mireo_Vector_3 xGoal, const Mireo_Vector_3& xBefore, const Mireo_Vector_3& xHead,
                                 const Mireo_Vector_3& xTarget, const Mireo_Vector_3& xChest, uint32_t uBody ) const;
     bool IsTiltWanted() const;
     Mireo_Matrix_3x3 TurnTowards( const Mireo_Vector_3& xEye, const Mireo_Vector_3& xTarget );

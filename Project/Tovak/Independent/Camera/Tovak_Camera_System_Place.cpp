@@ -25,6 +25,7 @@ constexpr float PLACE_SMOOTHING = 0.1f;       // the rate of Mireo_Approach
 constexpr float PLACE_INSIDE_BODY = 0.2f;     // metres from the target point: nearer, the body isn't drawn
 constexpr float PLACE_SWEEP_BELOW_EYE = 0.2f; // there the camera's box fits into the body's
 constexpr float PLACE_STUCK = 0.01f;          // a sweep that got no farther
+constexpr float PLACE_STILL = 0.001f;         // metres a frame; who moves less stands
 constexpr float PLACE_LEFT_BEHIND = 20.0f;    // from his head: he was put elsewhere, and the camera follows at once
 constexpr float PLACE_CHEST = 0.65f;          // of his eyes' height
 constexpr float PLACE_SHOULDER = 0.2f;
@@ -209,11 +210,15 @@ Mireo_Vector_3 Tovak_Camera_System::GetOffsetBehindOwner( Mireo_Euler_3 xAngles,
 
 // As far as a sweep from his head finds a way. How far that slides past an edge depends on where it leads: the camera would fall
 // back there and come out again for ever. So before it falls back, or no longer sees him, it tries to go on from where it was,
-// and to stay.
-Mireo_Vector_3 Tovak_Camera_System::StepTowards( const Mireo_Vector_3& xGoal, const Mireo_Vector_3& xBefore,
-                                                 const Mireo_Vector_3& xHead, const Mireo_Vector_3& xTarget,
-                                                 const Mireo_Vector_3& xChest, uint32_t uBody ) const
+// and to stay. Where he walks on, it can't: there it comes out no further than a way leads straight from his head.
+Mireo_Vector_3 Tovak_Camera_System::StepTowards( Mireo_Vector_3 xGoal, const Mireo_Vector_3& xBefore, const Mireo_Vector_3& xHead,
+                                                 const Mireo_Vector_3& xTarget, const Mireo_Vector_3& xChest,
+                                                 uint32_t uBody ) const
 {
+    const bool bHeWalks = !xBefore.IsWithinDistanceSquared( m_xLast.m_xPosition, PLACE_STILL * PLACE_STILL );
+    if ( bHeWalks && !Place_Shows( Sweep( xBefore, xGoal, uBody ), xTarget, xChest ) )
+        xGoal = Sweep( xHead, xGoal, uBody );
+
     const Mireo_Vector_3 xWanted = Place_Smooth( xBefore, xGoal );
     const Mireo_Vector_3 xFree = Sweep( xHead, xWanted, uBody );
     const bool bStuck = xFree.IsWithinDistanceSquared( xHead, PLACE_STUCK * PLACE_STUCK );
