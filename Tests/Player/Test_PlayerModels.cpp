@@ -144,6 +144,11 @@ TEST( PlayerVisibility, FollowsLightPostureMovementAndCover )
     xSampler.Update( {}, 0.01f );
     xSampler.Update( { .m_fShadow = 1.0f }, 2.0f );
     EXPECT_NEAR( xSampler.GetVisibility(), 0.6f / std::exp( 1.0f ), 0.001f ) << "stepping into shadow hides him only by and by";
+
+    Tovak_PlayerVisibility xLoaded;
+    xLoaded.ContinueFrom( 0.8f );
+    xLoaded.Update( { .m_fShadow = 1.0f }, 0.01f );
+    EXPECT_NEAR( xLoaded.GetExposureTowards( 0.0f ), 0.8f, 0.001f ) << "nor does loading a game";
 }
 
 TEST( PlayerHits, ShotsFromOneDirectionShareAMarkerAndTheOldestGivesWay )

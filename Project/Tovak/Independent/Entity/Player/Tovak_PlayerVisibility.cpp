@@ -3,6 +3,7 @@
 #include "Camera/Tovak_Camera_Curves.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace
 {
@@ -68,6 +69,8 @@ void Tovak_PlayerVisibility::Update( const Circumstances& xNow, float fSeconds )
     }
     fnFollow( m_fVisibility, fVisibility, VISIBILITY_RESULT_RATE );
     fnFollow( m_fExposure, fExposure, VISIBILITY_RESULT_RATE );
+    if ( m_xKeptExposure )
+        m_fExposure = *std::exchange( m_xKeptExposure, std::nullopt );
     m_bStarted = true;
 }
 

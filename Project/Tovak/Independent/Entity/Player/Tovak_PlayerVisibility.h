@@ -6,6 +6,8 @@
 #include "Core/Mireo_Maths.h"
 #include "Entity/Player/Tovak_Player_Types.h"
 
+#include <optional>
+
 class Tovak_PlayerVisibility
 {
 public:
@@ -21,6 +23,7 @@ public:
     static float GetMovementFactor( float fSpeed ); // 0.6 at rest, 1 at a run
 
     void Update( const Circumstances& xNow, float fSeconds ); // the first takes its values at once
+    void ContinueFrom( float fExposure ) { m_xKeptExposure = fExposure; } // after a load; a saved game keeps nothing else of it
 
     // The cover is that which he leans out of, towards the one who looks: 0 for none.
     float GetVisibilityTowards( float fCover ) const;
@@ -34,6 +37,7 @@ private:
     float m_fLightFactor = 0.5f;
     float m_fVisibility = 0.6f;
     float m_fExposure = 0.0f;
+    std::optional<float> m_xKeptExposure;
     bool m_bStarted = false;
 };
 

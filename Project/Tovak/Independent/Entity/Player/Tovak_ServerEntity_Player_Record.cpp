@@ -44,6 +44,8 @@ void Tovak_ServerEntity_Player::ReadChunk( Mireo_RecordCursor& xRecord )
     if ( xRecord.HasFailed() )
         return;
 
+    if ( m_bFirstUpdateDone )
+        m_xVisibility.ContinueFrom( 1.0f - m_fConcealment );
     SetHiddenModeFlags( m_uHiddenModes );
     m_pxWeaponSystem->RequestInventorySync();
     Begin();
