@@ -25,6 +25,8 @@ constexpr float DROPPED_SETTLED_ANGLE = 0.03f;
 constexpr float DROPPED_HALF_GUN = 0.45f;  // metres
 constexpr float DROPPED_STEP_REACH = 0.5f; // metres up and down from its middle
 constexpr float DROPPED_HANGING = 0.25f;   // metres
+constexpr float DROPPED_BALANCED = 0.05f;  // metres
+constexpr int DROPPED_MOST_SLIPS = 60;     // frames; then it is wedged in
 constexpr Mireo_Vector_3 DROPPED_DOWN = { 0.0f, 1.0f, 0.0f };
 
 // A round thing may lie with any side up: this is its long axis, in its own frame. A gun, which lies on its side, has none.
@@ -170,36 +172,66 @@ void Tovak_ServerEntity_DroppedObject::PlanSettling()
     }
 }
 
-// It may have come down on a step or an edge, which is level below its middle only, or not even there.
-void Tovak_ServerEntity_DroppedObject::OnLanded()
+// How far below its middle, or below a place beside that.
+float Tovak_ServerEntity_DroppedObject::FindGround( const Mireo_Vector_3& xAside ) const
 {
-    const auto fnFindGround = [&]( const Mireo_Vector_3& xAside ) {
-        const Mireo_Vector_3 xAbove = GetPosition() + xAside - DROPPED_DOWN * DROPPED_STEP_REACH;
-        const Mireo_LOS_InputData xRay = { xAbove, DROPPED_DOWN, m_uGuid, 2.0f * DROPPED_STEP_REACH };
-        return Tovak_LOS::TestWorldAndEntities( xRay, MIREO_GUID_UNREGISTERED, true ).m_fDistanceToIntersection -
-               DROPPED_STEP_REACH;
+    const Mireo_Vector_3 xAbove = GetPosition() + xAside - DROPPED_DOWN * DROPPED_STEP_REACH;
+    const Mireo_LOS_InputData xRay = { xAbove, DROPPED_DOWN, m_uGuid, 2.0f * DROPPED_STEP_REACH };
+    return Tovak_LOS::TestWorldAndEntities( xRay, MIREO_GUID_UNREGISTERED, true ).m_fDistanceToIntersection - DROPPED_STEP_REACH;
+}
+
+// Only its box may lie on something: on an edge, or on a rail, which carries it at few places.
+std::optional<Mireo_Vector_3> Tovak_ServerEntity_DroppedObject::FindWayOff() const
+{
+    constexpr int DIRECTIONS = 8, MOST_ON_A_RAIL = 4;
+    const auto fnIsCarried = [&]( const Mireo_Vector_3& xAside ) {
+        return std::abs( FindGround( xAside ) ) < DROPPED_HANGING;
     };
 
-    const float fHere = fnFindGround( {} );
-    if ( fHere > DROPPED_HANGING )
+    int iCarried = 0;
+    Mireo_Vector_3 xTowards = {}, xAlong = {};
+    for ( int i = 0; i < DIRECTIONS; ++i )
     {
-        // Off the edge that only its box lies on.
-        Mireo_Vector_3 xOff = {};
-        for ( const Mireo_Vector_3& xAside : { Mireo_Vector_3{ 1.0f, 0.0f, 0.0f }, { 0.0f, 0.0f, 1.0f } } )
-            xOff += xAside * ( fnFindGround( xAside * DROPPED_HANGING ) - fnFindGround( xAside * -DROPPED_HANGING ) );
-        if ( std::isnormal( xOff.Normalise() ) )
-            return m_pxDynamicObject->SetVelocity( xOff + DROPPED_DOWN );
+        const float fAngle = Mireo_Maths::Deg360 * static_cast<float>( i ) / DIRECTIONS;
+        for ( const float fReach : { 0.1f, 0.2f } )
+        {
+            const Mireo_Vector_3 xAside = { fReach * std::sin( fAngle ), 0.0f, fReach * std::cos( fAngle ) };
+            if ( !fnIsCarried( xAside ) )
+                continue;
+            ++iCarried;
+            xTowards += xAside;
+            xAlong = xAside;
+        }
+    }
+    if ( iCarried == 0 || ( iCarried > MOST_ON_A_RAIL && fnIsCarried( {} ) ) )
+        return std::nullopt;
+    if ( xTowards.Magnitude() < DROPPED_BALANCED )
+        xTowards = Mireo_Vector_3::CrossProduct( DROPPED_DOWN, xAlong );
+    return -xTowards.Normalised();
+}
+
+// It may have come down on a step, which is level below its middle only.
+void Tovak_ServerEntity_DroppedObject::OnLanded()
+{
+    if ( m_iSlips < DROPPED_MOST_SLIPS )
+    {
+        if ( const std::optional<Mireo_Vector_3> xOff = FindWayOff() )
+        {
+            ++m_iSlips;
+            return m_pxDynamicObject->SetVelocity( *xOff + DROPPED_DOWN );
+        }
     }
 
     m_bLanded = true;
     if ( !Tovak_Inventory::IsLongGun( GetItemType() ) )
         return;
+    const float fHere = FindGround( {} );
     const Mireo_Vector_3 xHalf = GetOrientation().GetColumn( 2 ).Horizontal().Normalised() * DROPPED_HALF_GUN;
     Mireo_Vector_3 xAlong = {};
     for ( const Mireo_Vector_3& xEnd : { -xHalf, xHalf } )
     {
         // In a wall or over an edge an end finds no ground, and follows the other.
-        if ( const float fThere = fnFindGround( xEnd ); fThere < DROPPED_STEP_REACH )
+        if ( const float fThere = FindGround( xEnd ); fThere < DROPPED_STEP_REACH )
             xAlong +=
                 ( xEnd + DROPPED_DOWN * ( fThere - fHere ) ) * std::copysign( 1.0f, Mireo_Vector_3::DotProduct( xEnd, xHalf ) );
     }

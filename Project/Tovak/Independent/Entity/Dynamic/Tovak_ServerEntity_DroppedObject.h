@@ -44,6 +44,8 @@ private:
 
     void StepDynamics();
     void PlanSettling();
+    float FindGround( const Mireo_Vector_3& xAside ) const;
+    std::optional<Mireo_Vector_3> FindWayOff() const; // nothing where it lies well
     void OnLanded();
     void LayOnItsSide( const Mireo_Vector_3& xAlong, const Mireo_Vector_3& xNormal );
     void Settle( float fSeconds );
@@ -53,6 +55,7 @@ private:
     float m_fLife = 0.0f;        // the same; 0: no end
     bool m_bStepPending = false;
     bool m_bLanded = false;
+    int m_iSlips = 0;
 
     // The turn that is still to make.
     bool m_bSettlingPlanned = false;
