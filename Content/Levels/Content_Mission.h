@@ -166,6 +166,7 @@ public:
     Action Radio( const char* szText, bool bFailureReason = false );
 
     Action Shout( const Tovak_ServerEntity_BadGuy& xSpeaker, Content_Shout eWhat ); // nothing if he is dead by then
+    Action TakeAlong(); // the player says so to whom he leads from now on
 
     void Say( Event xWhen, const char* szText, std::initializer_list<Event> axEnds = {} ); // and it stays until one of these
 
@@ -201,6 +202,7 @@ private:
 
     void Keep( std::string_view szName, Mireo_ServerEntity& xEntity );
     Event Reaches( Mireo_ServerEntity_PhysicalObject& xObject, uint16_t usDamageState );
+    Action Speak( uint32_t uSpeaker, int iLine );
     void AddRadioVoice( int iSoundID, Event xWhen, float fSeconds );
 
     std::scoped_lock<std::mutex> m_xEngineLock;

@@ -291,12 +291,22 @@ void Content_Mission::AddRadioVoice( int iSoundID, Event xWhen, float fSeconds )
     m_axRadioVoices.push_back( { xWhen, &xSwitch } );
 }
 
-Content_Mission::Action Content_Mission::Shout( const Tovak_ServerEntity_BadGuy& xSpeaker, Content_Shout eWhat )
+Content_Mission::Action Content_Mission::Speak( uint32_t uSpeaker, int iLine )
 {
     auto& xSpeech = Add<Tovak_ServerEntity_Event_AISpeech>( "" );
-    xSpeech.m_iLine = TOVAK_LINE_FIRST_OF_LEVELS + int( eWhat );
-    xSpeech.m_uSpeakerGuid = xSpeaker.GetGuid();
+    xSpeech.m_iLine = iLine;
+    xSpeech.m_uSpeakerGuid = uSpeaker;
     return Trigger( xSpeech );
+}
+
+Content_Mission::Action Content_Mission::Shout( const Tovak_ServerEntity_BadGuy& xSpeaker, Content_Shout eWhat )
+{
+    return Speak( xSpeaker.GetGuid(), TOVAK_LINE_FIRST_OF_LEVELS + int( eWhat ) );
+}
+
+Content_Mission::Action Content_Mission::TakeAlong()
+{
+    return Speak( MIREO_GUID_PLAYER_START, TOVAK_LINE_TAKEN_ALONG );
 }
 
 void Content_Mission::Say( Event xWhen, const char* szText, std::initializer_list<Event> axEnds )

@@ -433,7 +433,7 @@ void AddHints( Content_Mission& x, Event xBegins, const Garrison& xGarrison, con
     x.Say( x.PlayerIn( xDitch, xMarksmanGone ), "sawmill_ditch" );
     x.Say( x.PlayerIn( x.Box( { -30, 30, -14, 26 } ) ), "sawmill_saw", { xGunGone } );
     x.Say( x.PlayerIn( x.Box( { 80, 104, 26, 46 }, 5 ) ), "sawmill_shells", { xGunGone } );
-    x.Say( x.After( xEscort.m_xFreed, 2.5f ), "sawmill_freed" ); // the guard calls first
+    x.Say( x.After( xEscort.m_xFreed, 4.5f ), "sawmill_freed" ); // the guard calls first
     const auto& [pxFirst, pxSecond, pxThird] = xGarrison.m_apxSleepers;
     x.Say( x.After( xGunGone, 2 ), "sawmill_alarm",
            { x.All( { x.Dead( *pxFirst ), x.Dead( *pxSecond ), x.Dead( *pxThird ) } ) } );
@@ -507,7 +507,8 @@ void Content_PopulateSawmillMission( Content_Mission& x )
     // He has heard something in there, and comes to look.
     Goal& xLook = AddGoal( x, TovakGoalKind_GoTo, xGarrison.m_pxGuard->GetGuid() );
     x.SendTo( { SHED.GetCentre().x + 9.5f, SHED.GetCentre().y }, xEscort.m_xFreed, xLook );
-    x.When( xEscort.m_xFreed, { x.Shout( *xGarrison.m_pxGuard, CONTENT_HALT ) } );
+    x.When( xEscort.m_xFreed, { x.TakeAlong() } );
+    x.When( x.After( xEscort.m_xFreed, 2 ), { x.Shout( *xGarrison.m_pxGuard, CONTENT_HALT ) } );
     x.When( xLock.m_xThrough, { x.Trigger( xLead ) } );
     x.When( x.Down( *xGarrison.m_pxMarksman ), { x.Trigger( xSilence ) } );
     x.CompleteWhenAllDone( 3 );

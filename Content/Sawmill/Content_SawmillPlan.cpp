@@ -116,6 +116,7 @@ float GetMostHeight( const Content_Land& xLand, Mireo_Vector_2 xPlace )
 
 void AddWood( const Content_Land& xLand )
 {
+    constexpr Content_Rectangle RIDGE = { -106, -95, 26, 39 }; // firs there would come between him and the camera
     Content_Random xRandom( 721 );
     for ( float fZ = -60; fZ < 62; fZ += 4.4f )
     {
@@ -124,7 +125,7 @@ void AddWood( const Content_Land& xLand )
             const Mireo_Vector_2 xPlace = { fX + xRandom.Between( -1.6f, 1.6f ), fZ + xRandom.Between( -1.6f, 1.6f ) };
             const bool bOnBluff = fX > 70 && fZ > 12;
             const float fDensity = Content_Noise{ 722 }.Fractal( 50 + fX / 26, 50 + fZ / 26, 2 );
-            if ( ( xPlace - Mireo_Vector_2{ -104, 28 } ).Magnitude() > 9 && !bOnBluff && fDensity > 0.42f && IsFree( xPlace, 2 ) )
+            if ( RIDGE.GetDistance( xPlace ) > 8 && !bOnBluff && fDensity > 0.42f && IsFree( xPlace, 2 ) )
             {
                 const float fHeight = std::min( xRandom.Between( 8, 15 ), GetMostHeight( xLand, xPlace ) );
                 if ( fHeight > 1.5f )
