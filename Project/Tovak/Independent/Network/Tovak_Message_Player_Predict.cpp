@@ -184,7 +184,7 @@ void Tovak_Message_Player::OnPositionCorrection( Tovak_PlayerEntity& xPlayer, co
     Tovak_CommandState& xState = *xPlayer.m_pxCommands;
     Tovak_CommandState::Prediction& xPrediction = xState.m_xPrediction;
     const std::optional<size_t> uAge = Predict_FindPackage( xPrediction, xCorrection.m_usSequence );
-    if ( !MIREO_VERIFY( uAge, "pxUpdatePackage" ) )
+    if ( !uAge ) // after a gap in the line it may be older than all that are kept
     {
         ++xState.m_iCorrections;
         return pxActor->Teleport( xCorrection.m_xPosition, pxActor->GetOrientation() );
