@@ -186,6 +186,12 @@ Content_Blast ShortCircuit( int iSparks )
 
 // ---- Fires. A size of 1 has flames of a metre ----
 
+Emitter Plume( float f, uint32_t uColour, float fAlpha )
+{
+    const float fLonger = std::sqrt( f );
+    return Smoke().Endless( 3.2f / fLonger ).Speed( 0.9f * fLonger, 8, 0.2f ).Life( 6.5f * fLonger, 0.2f ).Size( 0.32f * f, 1.7f * f ).Colour( uColour, fAlpha, 0.04f, 0.92f ).Rolls( 0.35f / fLonger ).Drifts( 0.6f, 0.7f * fLonger );
+}
+
 // fnPace( emitter, particles a second ) says for how long.
 Content_Blast Burning( float f, uint32_t uSmoke, auto fnPace )
 {
@@ -203,9 +209,10 @@ Content_Blast Fire( float f, uint32_t uSmoke )
     return Burning( f, uSmoke, []( Emitter x, float fRate ) { return x.Endless( fRate ); } );
 }
 
-Content_Blast DyingFire( float f, float fSeconds )
+Content_Blast DyingFire( float f, float fSeconds, float fSmokesFor )
 {
-    return Burning( f, BLACK_SMOKE, [=]( Emitter x, float fRate ) { return x.Stream( fRate, fSeconds ); } );
+    return Burning( f, BLACK_SMOKE, [=]( Emitter x, float fRate ) { return x.Stream( fRate, fSeconds ); } )
+        .And( Plume( f, BLACK_SMOKE, 0.7f ).Stream( 3, fSmokesFor ).At( 0.6f * f ) );
 }
 
 // One of a dozen on a man who burns; the next takes over as it ends.
@@ -242,12 +249,6 @@ Emitter Exhaust( float f, uint32_t uColour )
 Emitter Trail( float f )
 {
     return Smoke().Endless( 15 ).Speed( 0.8f, 50 ).Scatter( 0.3f * f ).Life( 2.2f ).Size( 0.45f * f, 1.5f * f ).Colour( STONE_DUST, 0.45f, 0.03f ).Drifts( 8, 0.8f );
-}
-
-Emitter Plume( float f, uint32_t uColour, float fAlpha )
-{
-    const float fLonger = std::sqrt( f );
-    return Smoke().Endless( 3.2f / fLonger ).Speed( 0.9f * fLonger, 8, 0.2f ).Life( 6.5f * fLonger, 0.2f ).Size( 0.32f * f, 1.7f * f ).Colour( uColour, fAlpha, 0.04f, 0.92f ).Rolls( 0.35f / fLonger ).Drifts( 0.6f, 0.7f * fLonger );
 }
 
 struct Explosions
@@ -326,7 +327,7 @@ std::vector<Explosions> DescribeExplosions()
         { { 295 },                      Fire( 0.7f, BLACK_SMOKE ) }, // wrecks
         { { 294, 296, 301, 303, 307 },  Fire( 1.1f, BLACK_SMOKE ) },
         { { 298, 299, 317, 318 },       Fire( 1.4f, BLACK_SMOKE ) },
-        { { 297, 315, 316 },            DyingFire( 1.4f, 8 ) },      // their sound fades by then
+        { { 297, 315, 316 },            DyingFire( 1.4f, 8, 150 ) }, // its sound fades with the flames
         { { 4179 },                     BodyFlame() },
     };
 }
