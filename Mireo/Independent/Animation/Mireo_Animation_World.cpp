@@ -118,7 +118,10 @@ std::optional<float> Mireo_Animation::GetGroundRise( const Mireo_Vector_3& xAsid
 void Mireo_Animation::UpdateLighting()
 {
     if ( m_pxParent )
-        return m_pxParent->UpdateLighting();
+    {
+        m_pxParent->UpdateLighting();
+        return Mireo_LightingSolution::Dim( m_fLightShare );
+    }
 
     if ( GetPhotons().IsComplete() )
         return GetPhotons().Apply();
