@@ -487,6 +487,20 @@ void Tovak_AI_Alerted::OnGrenadeSeen( const Tovak_AI_MemoryRecord& xGrenade )
     GetMind().Say( TOVAK_SPEECH_GRENADE );
 }
 
+// In the midst of a fight, too, he ducks and needs a moment.
+void Tovak_AI_Alerted::OnBlastNearby()
+{
+    if ( IsIn( BADGUY_AI_ALIVE_ALERTED_STATE_FIRE_FROM_COVER ) )
+        return EnterSubState( BADGUY_AI_ALIVE_ALERTED_STATE_IN_COVER );
+    if ( !IsIn( BADGUY_AI_ALIVE_ALERTED_STATE_FIRE_IN_THE_OPEN ) && !IsIn( BADGUY_AI_ALIVE_ALERTED_STATE_KNOWN_ENEMY ) )
+        return;
+
+    EnterSubState( BADGUY_AI_ALIVE_ALERTED_STATE_KNOWN_ENEMY );
+    m_xSurprise.Start( Tuning::STARTLE_SECONDS.Draw() * GetSoldier().m_fDelayScale );
+    if ( GetSoldier().GetPosture() == TOVAK_HUMAN_POSTURE_STAND )
+        GetMovement().WantPosture( TOVAK_HUMAN_POSTURE_CROUCH );
+}
+
 void Tovak_AI_Alerted::Move( const Mireo_Vector_3& xTo, Tovak_AI_Gait eGait, Tovak_AI_MoveCallback eOnTheWay,
                              Tovak_AI_MoveMode eMode )
 {

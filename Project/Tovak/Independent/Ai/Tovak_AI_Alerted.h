@@ -37,6 +37,7 @@ public:
 
     bool Investigate( const Tovak_AI_MemoryRecord& xStimulus ); // true when he sets off
     void OnGrenadeSeen( const Tovak_AI_MemoryRecord& xGrenade );
+    void OnBlastNearby();
 
     // ---- Questions ----
 

@@ -195,6 +195,11 @@ bool Tovak_AI_Hearing::IsInEarshot( const Tovak_AI_System& xSystem, const Mireo_
 
 void Tovak_AI_Hearing::Hear( const Tovak_AudibleSound& xSound )
 {
+    if ( xSound.m_iLoudness >= TOVAK_LOUDNESS_BLAST && m_xSystem.GetMind() &&
+         xSound.m_xPosition.IsWithinDistanceSquared( m_xSystem.GetOwner().GetPosition(),
+                                                     Tuning::BLAST_STARTLING_RANGE * Tuning::BLAST_STARTLING_RANGE ) )
+        m_xSystem.GetMind()->m_xAlerted.OnBlastNearby();
+
     const Tovak_ServerEntity_Actor* pxSource = Tovak_ServerEntity_Actor::FindByGuid( xSound.m_uSourceGUID );
     if ( pxSource && pxSource->IsHuman() &&
          !xSound.m_xPosition.IsWithinDistanceSquared( pxSource->GetPosition(),

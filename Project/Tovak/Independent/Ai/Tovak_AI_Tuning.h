@@ -171,6 +171,7 @@ inline constexpr Tovak_AI_Range SECOND_STIMULUS_SECONDS = { 3.0f, 10.0f }; // af
 
 inline constexpr float SURPRISE_SECONDS = 0.6f; // at the first sight of an enemy, before he does anything about him
 inline constexpr Tovak_AI_Range STARTLE_SECONDS = { 0.6f, 1.4f };
+inline constexpr float BLAST_STARTLING_RANGE = 12.0f;
 inline constexpr float EXPECTED_STARTLE_SHARE = 0.5f; // when it isn't the first shot
 inline constexpr float THREAT_FRESH_SECONDS = 2.0f;
 inline constexpr float THREAT_GUESS_RANGE = 20.0f; // so far off he looks for one who has hit him from nowhere
