@@ -10,7 +10,7 @@ namespace
 {
 constexpr float MOVE_SWEEP_STEP = 0.3f; // half a man's width: nothing thin is jumped over
 constexpr float MOVE_SMALLEST_FREE_BODY_STEP = 0.1f;
-constexpr float MOVE_SPARE_SWEEPS = 3.0f; // for the slides, on top of those that the length needs
+constexpr float MOVE_SPARE_SWEEPS = 6.0f; // for the slides, on top of those that the length needs
 constexpr float MOVE_MAX_SWEEPS = 30.0f;
 constexpr int MOVE_MAX_HALVINGS = 24; // a float has no more bits
 
