@@ -84,6 +84,8 @@ bool Judge_IsArcFree( const Mireo_Vector_3& xFrom, const Mireo_Vector_3& xTo, ui
 void Tovak_Peer_Judge::Update( const Mireo_Vector_3& xFeet )
 {
     const int iNow = Judge_GetTime();
+    if ( m_iNumPlaces == 0 ) // before he came he was not silent
+        m_iLastHeardTime = iNow;
     const uint32_t uMessages = Mireo_Network::GetNumberOfMessagesFrom( Mireo_Network::FindMachineOfPlayer( m_uPlayer ) );
     if ( std::exchange( m_uMessagesHeard, uMessages ) != uMessages )
     {
