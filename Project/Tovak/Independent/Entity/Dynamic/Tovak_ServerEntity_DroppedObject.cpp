@@ -23,9 +23,9 @@ constexpr float DROPPED_SETTLE_RATE = 3.0f;   // radians a second
 constexpr float DROPPED_FLYING_SPEED = 1.0f;  // metres a second, level
 constexpr float DROPPED_SETTLED_ANGLE = 0.03f;
 constexpr float DROPPED_HALF_GUN = 0.45f;  // metres
+constexpr float DROPPED_STEEPEST = 0.42f;  // metres up or down to its end: stairs
 constexpr float DROPPED_STEP_REACH = 0.5f; // metres up and down from its middle
 constexpr float DROPPED_HANGING = 0.25f;   // metres
-constexpr float DROPPED_BALANCED = 0.05f;  // metres
 constexpr int DROPPED_MOST_SLIPS = 60;     // frames; then it is wedged in
 constexpr Mireo_Vector_3 DROPPED_DOWN = { 0.0f, 1.0f, 0.0f };
 
@@ -180,34 +180,30 @@ float Tovak_ServerEntity_DroppedObject::FindGround( const Mireo_Vector_3& xAside
     return Tovak_LOS::TestWorldAndEntities( xRay, MIREO_GUID_UNREGISTERED, true ).m_fDistanceToIntersection - DROPPED_STEP_REACH;
 }
 
-// Only its box may lie on something: on an edge, or on a rail, which carries it at few places.
+// Its box may lie on an edge or on a rail, with nothing under it on one side.
 std::optional<Mireo_Vector_3> Tovak_ServerEntity_DroppedObject::FindWayOff() const
 {
-    constexpr int DIRECTIONS = 8, MOST_ON_A_RAIL = 4;
-    const auto fnIsCarried = [&]( const Mireo_Vector_3& xAside ) {
-        return std::abs( FindGround( xAside ) ) < DROPPED_HANGING;
-    };
-
-    int iCarried = 0;
-    Mireo_Vector_3 xTowards = {}, xAlong = {};
+    constexpr int DIRECTIONS = 8;
+    std::array<Mireo_Vector_3, DIRECTIONS> axWays;
+    std::array<bool, DIRECTIONS> abCarried = {};
+    const float fSlope = FindGround( {} ) < DROPPED_HANGING ? 1.0f : 0.0f; // it may lie on one, or hang over the next step
     for ( int i = 0; i < DIRECTIONS; ++i )
     {
         const float fAngle = Mireo_Maths::Deg360 * static_cast<float>( i ) / DIRECTIONS;
+        axWays[i] = { std::sin( fAngle ), 0.0f, std::cos( fAngle ) };
         for ( const float fReach : { 0.1f, 0.2f } )
-        {
-            const Mireo_Vector_3 xAside = { fReach * std::sin( fAngle ), 0.0f, fReach * std::cos( fAngle ) };
-            if ( !fnIsCarried( xAside ) )
-                continue;
-            ++iCarried;
-            xTowards += xAside;
-            xAlong = xAside;
-        }
+            abCarried[i] |= FindGround( axWays[i] * fReach ) < DROPPED_HANGING + fSlope * fReach;
     }
-    if ( iCarried == 0 || ( iCarried > MOST_ON_A_RAIL && fnIsCarried( {} ) ) )
-        return std::nullopt;
-    if ( xTowards.Magnitude() < DROPPED_BALANCED )
-        xTowards = Mireo_Vector_3::CrossProduct( DROPPED_DOWN, xAlong );
-    return -xTowards.Normalised();
+
+    // 1 towards what carries it, 0 across.
+    const auto fnGetSupport = [&]( const Mireo_Vector_3& xWay ) {
+        float fMost = -1.0f;
+        for ( int i = 0; i < DIRECTIONS; ++i )
+            fMost = abCarried[i] ? std::max( fMost, Mireo_Vector_3::DotProduct( xWay, axWays[i] ) ) : fMost;
+        return fMost;
+    };
+    const Mireo_Vector_3& xOff = *std::ranges::min_element( axWays, {}, fnGetSupport );
+    return std::ranges::count( abCarried, true ) > 0 && fnGetSupport( xOff ) < 0.1f ? std::optional( xOff ) : std::nullopt;
 }
 
 // It may have come down on a step, which is level below its middle only.
@@ -230,8 +226,9 @@ void Tovak_ServerEntity_DroppedObject::OnLanded()
     Mireo_Vector_3 xAlong = {};
     for ( const Mireo_Vector_3& xEnd : { -xHalf, xHalf } )
     {
-        // In a wall or over an edge an end finds no ground, and follows the other.
-        if ( const float fThere = FindGround( xEnd ); fThere < DROPPED_STEP_REACH )
+        // Over an edge an end finds no ground, and in a wall or a rail it is none to lie on: it follows the other.
+        if ( const float fThere = FindGround( xEnd );
+             fThere < DROPPED_STEP_REACH && std::abs( fThere - fHere ) < DROPPED_STEEPEST )
             xAlong +=
                 ( xEnd + DROPPED_DOWN * ( fThere - fHere ) ) * std::copysign( 1.0f, Mireo_Vector_3::DotProduct( xEnd, xHalf ) );
     }
