@@ -190,7 +190,8 @@ Step_Vector Step_SidlePast( const Mireo_Dynamic_Object& xBody, const Step_Vector
     for ( const float fAside : { 0.12f, -0.12f, 0.24f, -0.24f, 0.36f, -0.36f } )
     {
         const Step_Vector xAside = fnGo( xHere, xRight * fAside );
-        if ( Step_Vector::DotProduct( fnGo( xHere + xAside, xAhead ), xWay ) > fProgress + STEP_SIDLE_LEAST_GAIN )
+        const bool bWentAside = Step_Vector::DotProduct( xAside, xRight ) / fAside > 0.5f; // and didn't only rebound
+        if ( bWentAside && Step_Vector::DotProduct( fnGo( xHere + xAside, xAhead ), xWay ) > fProgress + STEP_SIDLE_LEAST_GAIN )
             return xAside.Normalised() * xDrive.Magnitude();
     }
     if ( xStraight.Magnitude() > STEP_SIDLE_STUCK )
