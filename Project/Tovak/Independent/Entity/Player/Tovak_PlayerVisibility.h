@@ -22,7 +22,7 @@ public:
 
     static float GetMovementFactor( float fSpeed ); // 0.6 at rest, 1 at a run
 
-    void Update( const Circumstances& xNow, float fSeconds ); // the first takes its values at once
+    void Update( const Circumstances& xNow, float fSeconds );             // the first takes its values at once
     void ContinueFrom( float fExposure ) { m_xKeptExposure = fExposure; } // after a load; a saved game keeps nothing else of it
 
     // The cover is that which he leans out of, towards the one who looks: 0 for none.
