@@ -55,10 +55,10 @@ constexpr Briefing_TextBox BRIEFING_BOX = {
     TOVAK_MENU_FORMAT_TOP_LEFT
 };
 constexpr Briefing_TextBox INTEL_BOX = {
-    { 0.075f, 0.72f, 0.845f, 0.86f }, 0.8f, 0.9487f * TOVAK_BRIEFING_TEXT_SIZE, 0xFF252722, { 0.845f, 0.738f }, { 1.0f, 0.825f },
+    { 0.075f, 0.72f, 0.845f, 0.86f }, 0.8f, 0.9487f * TOVAK_BRIEFING_TEXT_SIZE, 0xFF252722, { 0.845f, 0.738f }, { 0.973f, 0.825f },
     TOVAK_MENU_FORMAT_TOP_RIGHT
 };
-constexpr float INTEL_BOX_VIEW_HEIGHT = 0.13f;
+constexpr float INTEL_BOX_VIEW_HEIGHT = 0.14f; // five lines
 constexpr int BRIEFING_BOX_FORMAT = MIREO_TEXTFORMAT_RELATIVEPOSITION | MIREO_TEXTFORMAT_RECTANGLE | MIREO_TEXTFORMAT_WORDWRAP;
 
 constexpr float BRIEFING_PAUSE = 0.3f; // seconds
