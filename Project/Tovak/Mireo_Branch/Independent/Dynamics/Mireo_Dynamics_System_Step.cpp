@@ -19,7 +19,9 @@ constexpr float STEP_SIDE_LEAN = 0.5f;            // tangent of that try's angle
 constexpr float STEP_LEADING_POINT_WEIGHT = 0.9f; // the rest is the position's: a point just inside the box's front
 
 // Into the ledge, and a little away from the side that the motion leans to: what blocks the straight way is mostly a wall there.
-std::optional<Mireo_Vector_3> Step_GetSidewaysDirection( const Mireo_Vector_3& xStepNormal, const Mireo_Vector_3& xMoveDirection )
+// With a negative lean, to that side.
+std::optional<Mireo_Vector_3> Step_GetSidewaysDirection( const Mireo_Vector_3& xStepNormal, const Mireo_Vector_3& xMoveDirection,
+                                                         float fSideLean )
 {
     const Mireo_Vector_3 xInto = -xStepNormal.Horizontal().Normalised();
     const Mireo_Vector_3 xMotion = xMoveDirection.Horizontal().Normalised();
@@ -30,7 +32,7 @@ std::optional<Mireo_Vector_3> Step_GetSidewaysDirection( const Mireo_Vector_3& x
     const Mireo_Vector_3 xAlongEdge = { xInto.z, 0.0f, -xInto.x };
     const float fLean = Mireo_Vector_3::DotProduct( xAlongEdge, xMotion );
     const float fSide = static_cast<float>( ( fLean > 0.0f ) - ( fLean < 0.0f ) );
-    const Mireo_Vector_3 xSideways = ( xInto - xAlongEdge * ( fSide * STEP_SIDE_LEAN ) ).Normalised();
+    const Mireo_Vector_3 xSideways = ( xInto - xAlongEdge * ( fSide * fSideLean ) ).Normalised();
     if ( Mireo_Vector_3::DotProduct( xSideways, xMotion ) <= 0.0f )
         return std::nullopt;
     return xSideways;
@@ -100,8 +102,13 @@ void Mireo_Dynamics_System::StartStepUp( Mireo_DynamicBlock_Dynamic& xBody )
     if ( fnTryTowards( s_xMoveDirection, 2.0f * SMALLEST_MOVE ) )
         return;
 
-    if ( const std::optional<Mireo_Vector_3> xSideways = Step_GetSidewaysDirection( xBody.m_xStepNormal, s_xMoveDirection ) )
-        fnTryTowards( *xSideways, SMALLEST_MOVE );
+    // Who has slid along the wall leans slightly off it.
+    for ( const float fSideLean : { STEP_SIDE_LEAN, -STEP_SIDE_LEAN } )
+    {
+        const auto xSideways = Step_GetSidewaysDirection( xBody.m_xStepNormal, s_xMoveDirection, fSideLean );
+        if ( xSideways && fnTryTowards( *xSideways, SMALLEST_MOVE ) )
+            return;
+    }
 }
 
 // Backs off the face, rises, and closes in again: that way the body gets past a lip, and never rubs along the face.
