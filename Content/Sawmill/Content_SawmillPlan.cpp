@@ -66,7 +66,7 @@ constexpr Prop s_axProps[] =
     { Content_AddCrates,      {  57,    17 },    30 },
     { Content_AddBarrels,     {  40,     9 },     0 },
     { Content_AddBarrels,     {  70,   -12 },    20 },
-    { Content_AddHighSandbags,{  43.7f,  6 },    90 },
+    { Content_AddHighSandbags,{  43.9f,  6 },    90 },
     { Content_AddHighSandbags,{  74,   -19 },    60 },
     { Content_AddHighSandbags,{  90,    36 },    90 },
     { Content_AddHighSandbags,{  95,    31 },     0 },
