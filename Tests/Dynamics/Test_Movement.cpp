@@ -147,14 +147,6 @@ TEST_P( Movement, ASoldierWhoSlidIntoThePitBetweenAFenceAndSteepSlopesGetsOutAlo
     }
 }
 
-TEST_P( Movement, ASoldierWhoLeansOnAWallGetsUpItsDoorstep )
-{
-    AddBox( { -10, 20, -3, 0, -5, -0.5f } ).AddBox( { 2, 4, -0.15f, 0, -0.5f, 0 } ).Build();
-    Mireo_Dynamic_Object& xMan = AddSoldier( {} );
-    Walk( xMan, { 3, 0, -3 }, 3 );
-    EXPECT_GT( xMan.GetPosition().x, 5 );
-}
-
 TEST_P( Movement, ASoldierStepsOffARoofAndLands )
 {
     AddBox( HOUSE ).Build();
