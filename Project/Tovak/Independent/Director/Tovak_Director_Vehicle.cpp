@@ -106,9 +106,12 @@ Mireo_Vector_3 Crew_GetNextPlace( const Tovak_ServerEntity_Vehicle& xVehicle, in
     return { xPlace.x, xVehicle.GetPosition().y, xPlace.z };
 }
 
+// The velocity is measured, and zero while the game stands: by that alone men would climb out in full drive. Who is blocked
+// stands, whatever speed he wants to go on with.
 bool Crew_IsMoving( const Tovak_ServerEntity_Vehicle& xVehicle )
 {
-    return xVehicle.GetVelocity().Horizontal().Magnitude() > CREW_MOVING_SPEED;
+    const float fDriven = xVehicle.IsBlockedAhead() ? 0.0f : xVehicle.GetCurrentSpeed();
+    return std::max( xVehicle.GetVelocity().Horizontal().Magnitude(), fDriven ) > CREW_MOVING_SPEED;
 }
 
 bool Crew_IsSeatedDeath( int eAnim )
