@@ -26,6 +26,7 @@ constexpr float DROPPED_HALF_GUN = 0.45f;  // metres
 constexpr float DROPPED_STEEPEST = 0.42f;  // metres up or down to its end: stairs
 constexpr float DROPPED_STEP_REACH = 0.5f; // metres up and down from its middle
 constexpr float DROPPED_HANGING = 0.25f;   // metres
+constexpr float DROPPED_SLIP = 0.015f;     // metres
 constexpr int DROPPED_MOST_SLIPS = 60;     // frames; then it is wedged in
 constexpr Mireo_Vector_3 DROPPED_DOWN = { 0.0f, 1.0f, 0.0f };
 
@@ -213,7 +214,10 @@ void Tovak_ServerEntity_DroppedObject::OnLanded()
     {
         if ( const std::optional<Mireo_Vector_3> xOff = FindWayOff() )
         {
+            // Friction takes the more of a velocity the longer the frame is: at 30 a second it would hold it where it is.
             ++m_iSlips;
+            if ( !Mireo_LOS::TestStaticLOS( { GetPosition(), *xOff, m_uGuid, DROPPED_HALF_GUN } ).m_bHitWorld )
+                m_pxDynamicObject->SetPosition( GetPosition() + *xOff * DROPPED_SLIP );
             return m_pxDynamicObject->SetVelocity( *xOff + DROPPED_DOWN );
         }
     }
