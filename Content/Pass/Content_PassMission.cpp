@@ -4,6 +4,7 @@
 #include "Core/Mireo_Platform_Maths.h"
 #include "Effects/Content_EffectTemplates.h"
 #include "Entity/Dynamic/Human/Tovak_ServerEntity_BadGuy.h"
+#include "Entity/Event/Mireo_ServerEntity_CountedTrigger.h"
 #include "Entity/Event/Mireo_ServerEntity_TimeTrigger.h"
 #include "Entity/Event/Tovak_ServerEntity_Event_Angrifier.h"
 #include "Entity/Event/Tovak_ServerEntity_Event_Game.h"
@@ -28,7 +29,7 @@ constexpr Content_Spot HUT = { CONTENT_PASS_HUT.x, CONTENT_PASS_HUT.y };
 
 struct Posts
 {
-    Event m_xFirstDown, m_xFurthestDown, m_xBothFurtherDown, m_xSecondDown, m_xAllDown, m_xMarksmanDown;
+    Event m_xFirstDown, m_xFurthestDown, m_xMiddleDown, m_xSecondDown, m_xAllDown, m_xMarksmanDown;
 };
 
 struct Charge
@@ -71,12 +72,12 @@ Posts AddPosts( Content_Mission& x )
     xWakes.m_xChange.m_fViewRange = LEDGE_IN_SIGHT;
     xWakes.m_auActorGuids = { xMarksman.GetGuid() };
     x.When( xSecondDown, { x.Trigger( xWakes ) } );
-    return { x.Count( 1, axDown ), axDown.back(),        x.All( { axDown[1], axDown[2] } ),
-             xSecondDown,          x.Count( 3, axDown ), x.Down( xMarksman ) };
+    return { x.Count( 1, axDown ), axDown[2], axDown[1], xSecondDown, x.Count( 3, axDown ), x.Down( xMarksman ) };
 }
 
-// One for each post, of which one is shown: the compass points to the furthest that isn't silent yet.
-void AddSignals( Content_Mission& x, const Posts& xPosts )
+// One for each post, of which one is shown: the compass points to the furthest that isn't silent yet. Once the column attacks
+// nobody has to be kept from warning it.
+void AddSignals( Content_Mission& x, const Posts& xPosts, Event xAttack )
 {
     auto& xNearest = x.Objective( "signals", TOVAK_GOAL_OBJECTIVE, { 4, 32 }, false );
     const auto fnAdd = [&]( const Content_Spot& xPost, bool bShown ) -> auto&
@@ -87,9 +88,17 @@ void AddSignals( Content_Mission& x, const Posts& xPosts )
     };
     auto& xFurthest = fnAdd( { 141.3f, 28.3f }, true );
     auto& xMiddle = fnAdd( { 78, 34.5f }, false );
-    x.When( xPosts.m_xFurthestDown, { x.Activate( xMiddle ), x.Deactivate( xFurthest ) } );
-    x.When( xPosts.m_xBothFurtherDown, { x.Activate( xNearest ), x.Deactivate( xMiddle ) } );
+    const auto fnMoveOn = [&]( Event xDown, const auto& xFrom, const auto& xTo ) {
+        auto& xMovesOn = x.Add<Mireo_ServerEntity_CountedTrigger>( "", CONTENT_AWAKE, 1 );
+        x.When( xDown, { x.Trigger( xMovesOn ) } );
+        x.When( x.Triggered( xMovesOn ), { x.Activate( xTo ), x.Deactivate( xFrom ) } );
+        x.When( xAttack, { x.Deactivate( xMovesOn ), x.Untrigger( xFrom ) } );
+        return x.Triggered( xMovesOn );
+    };
+    const Event xToMiddle = fnMoveOn( xPosts.m_xFurthestDown, xFurthest, xMiddle );
+    fnMoveOn( x.All( { xToMiddle, xPosts.m_xMiddleDown } ), xMiddle, xNearest );
     x.When( x.After( xPosts.m_xAllDown, 0.1f ), { x.Trigger( xNearest ) } );
+    x.When( xAttack, { x.Untrigger( xNearest ) } );
 }
 
 Event AddGuards( Content_Mission& x )
@@ -217,17 +226,20 @@ void AddHints( Content_Mission& x, Event xOpeningOver, const Posts& xPosts, cons
     const Event xStart = x.After( xOpeningOver, 1 );
     x.Say( xStart, "pass_posts" );
     x.Say( xStart, "pass_orders" ); // nobody has seen them who comes from the mission before
-    x.Say( x.After( xStart, 8 ), "pass_drop", { xPosts.m_xFurthestDown } );
-    const Event xLeavesLedge = x.PlayerIn( x.Box( { -128, 160, -96, 96 } ) );
+    const Event xLeavesLedge = x.PlayerIn( x.Box( { -128, 160, -96, 96 } ) ); // the marks are those for the ledge
+    x.Say( x.After( xStart, 8 ), "pass_drop", { xPosts.m_xFurthestDown, xLeavesLedge } );
     x.Say( x.After( xStart, 28 ), "pass_duck", { xPosts.m_xFirstDown, xLeavesLedge } );
-    x.Say( x.After( xPosts.m_xFurthestDown, 2 ), "pass_nearer", { xPosts.m_xSecondDown } );
+    x.Say( x.After( xPosts.m_xFurthestDown, 2 ), "pass_nearer", { xPosts.m_xSecondDown, xLeavesLedge } );
     x.Say( x.After( xPosts.m_xSecondDown, 1 ), "pass_marksman", { xPosts.m_xMarksmanDown } );
-    x.Say( x.After( x.All( { xPosts.m_xSecondDown, xPosts.m_xMarksmanDown } ), 1 ), "pass_one_left", { xPosts.m_xAllDown } );
+    x.Say( x.After( x.All( { xPosts.m_xSecondDown, xPosts.m_xMarksmanDown } ), 1 ), "pass_one_left",
+           { xPosts.m_xAllDown, xColumn.m_xAttack } );
     x.Say( x.After( xPosts.m_xAllDown, 2 ), "pass_cache", { xCharge.m_xLaid, xColumn.m_xAttack } );
     x.Say( x.After( xCharge.m_xSpent, 2 ), "pass_wasted", { xCharge.m_xLaid, xColumn.m_xAttack } );
     x.Say( x.After( xCharge.m_xLaid, 2 ), "pass_early", { xPosts.m_xAllDown, xColumn.m_xAttack } );
     x.Say( x.After( xNobodyWarns, 2 ), "pass_laid", { xCharge.m_xGone, xColumn.m_xAttack } );
     x.Say( x.All( { xColumn.m_xAtBridge, xCharge.m_xLaid } ), "pass_bridge", { xCharge.m_xGone, xColumn.m_xAttack } );
+    x.Say( x.After( xCharge.m_xGone, 2 ), "pass_blocked", { xColumn.m_xAtBridge, xColumn.m_xAttack } );
+    x.Say( xColumn.m_xOnFoot, "pass_warned", { xNobodyWarns } );
     x.Say( x.After( xColumn.m_xOnFoot, 3 ), "pass_attack" );
     x.Say( xColumn.m_xPastGallery, "pass_through", { xColumn.m_xOnFoot } );
     x.Say( x.After( x.Triggered( x.Carrying( TOVAK_ITEM_ROCKET_LAUNCHER ) ), 1 ), "launcher_aim" );
@@ -241,12 +253,6 @@ void Content_PopulatePassMission( Content_Mission& x )
     const Charge xCharge = AddCharge( x );
     Collapse( x, xCharge.m_xGone );
 
-    AddSignals( x, xPosts );
-    auto& xLay = x.Objective( "lay", TOVAK_GOAL_OBJECTIVE, { -12.3f, -32 }, true );
-    auto& xStop = x.Objective( "stop", TOVAK_GOAL_OBJECTIVE, { 5, 27.6f }, true ); // from where one sees the charge
-    auto& xHold = x.Objective( "hold", TOVAK_GOAL_OBJECTIVE, HUT, false );
-    auto& xDuel = x.Objective( "duel", TOVAK_GOAL_OTHER_OBJECTIVE, { 144, 30 }, false );
-
     // A column that is warned stays where it is. One that waits too long for the charge doesn't.
     constexpr float PATIENCE = 240;
     const Event xNobodyWarns = x.All( { xPosts.m_xAllDown, xCharge.m_xLaid } );
@@ -255,18 +261,26 @@ void Content_PopulatePassMission( Content_Mission& x )
     const Content_PassColumn xColumn = Content_AddPassColumn( x, xComing, xCharge.m_xGone );
     x.Say( xLate, "pass_late", { xCharge.m_xLaid, xColumn.m_xAttack } );
 
+    AddSignals( x, xPosts, xColumn.m_xAttack );
+    auto& xLay = x.Objective( "lay", TOVAK_GOAL_OBJECTIVE, { -12.3f, -32 }, true );
+    auto& xStop = x.Objective( "stop", TOVAK_GOAL_OBJECTIVE, { 5, 27.6f }, true ); // from where one sees the charge
+    auto& xHold = x.Objective( "hold", TOVAK_GOAL_OBJECTIVE, HUT, false );
+    auto& xDuel = x.Objective( "duel", TOVAK_GOAL_OTHER_OBJECTIVE, { 144, 30 }, false );
+
     x.When( x.Count( 1, std::array{ xPosts.m_xSecondDown, xPosts.m_xMarksmanDown } ), { x.Activate( xDuel ) } );
     x.When( x.After( xPosts.m_xMarksmanDown, 0.1f ), { x.Trigger( xDuel ) } );
     x.When( xCharge.m_xLaid, { x.Trigger( xLay ) } );
-    x.When( xColumn.m_xStopped, { x.Trigger( xStop ) } );
-    x.When( x.All( { xCharge.m_xGone, xColumn.m_xAttack } ), { x.Trigger( xStop ) } ); // the road is blocked
-    x.When( xColumn.m_xAttack, { x.Activate( xHold ) } );
-    x.When( xColumn.m_xBeaten, { x.Trigger( xHold ), x.Trigger( xLay ) } );
+
+    // Whatever began the attack, from now on only the hut matters.
+    x.When( xColumn.m_xOnFoot, { x.Trigger( xStop ) } );
+    x.When( xColumn.m_xAttack, { x.Untrigger( xLay ), x.Activate( xHold ) } );
+    x.When( xColumn.m_xAtHut, { x.Untrigger( xStop ) } );
+    x.When( xColumn.m_xBeaten, { x.Trigger( xHold ) } );
     LoseHut( x, xColumn.m_xAttack, xHold );
 
     auto& xEnd = x.Add<Tovak_ServerEntity_Event_Game>( "", true, TOVAK_GOAL_MISSION_COMPLETED );
     xEnd.m_fDelay = 1;
-    const Event xWon = x.After( x.All( { xColumn.m_xBeaten, xPosts.m_xAllDown } ), 3 );
+    const Event xWon = x.After( xColumn.m_xBeaten, 3 );
     x.When( Content_AddPassClosing( x, xWon ), { x.Trigger( xEnd ) } );
 
     AddCache( x );

@@ -37,7 +37,7 @@ constexpr std::string_view s_aszRadioTexts[] = {
     "sawmill_gates",    "sawmill_alone",
 
     "pass_posts",       "pass_marksman", "pass_cache",      "pass_early",    "pass_laid",     "pass_late",     "pass_bridge",
-    "pass_through",     "pass_attack",   "pass_guns",       "pass_last",     "pass_yard",     "pass_wasted",
+    "pass_through",     "pass_attack",   "pass_guns",       "pass_last",     "pass_yard",     "pass_wasted",   "pass_blocked",
 };
 
 // The bullet camera slows those of death down. If they were longer, or sank further, they would be cows.
