@@ -132,7 +132,7 @@ Truckload AddTruck( Content_Mission& x, Event xCalled )
 
     auto& xStop = x.Objective( "truck_stopped", TOVAK_GOAL_OTHER_OBJECTIVE, STORE_ROOF, false );
     x.When( xCalled, { x.Activate( xTruck ), x.Activate( xDriver ), x.Activate( xGunner1 ), x.Activate( xGunner2 ),
-                       x.Activate( xStop ), x.Radio( "village_truck" ) } );
+                       x.Activate( xStop ) } );
     x.When( x.After( xCalled, SETS_OFF ), { x.Activate( x.Order( TovakGoalKind_Patrol, xTruck ) ) } );
 
     auto& xArrived = x.Add<Tovak_ServerEntity_VolumeTrigger>( "", true );
@@ -140,7 +140,7 @@ Truckload AddTruck( Content_Mission& x, Event xCalled )
     xArrived.m_xBox = x.Box( { UNLOADING.m_fEast - 5, UNLOADING.m_fEast + 5, -6, 6 } );
     const Event xUnloads = x.After( x.Triggered( xArrived ), STOPS );
     const Event xGetOut = x.Count( 1, std::array{ xUnloads, x.After( xCalled, LATEST ) } );
-    x.When( xUnloads, { x.Untrigger( xStop ) } );
+    x.When( xGetOut, { x.Untrigger( xStop ) } );
     x.When( x.After( xUnloads, 1 ), { x.Shout( xGunner1, CONTENT_TO_THE_SQUARE ) } );
     Truckload xLoad;
     for ( const auto& [pxMan, xSpot] : std::initializer_list<std::pair<Tovak_ServerEntity_BadGuy*, Content_Spot>>{
@@ -152,12 +152,11 @@ Truckload AddTruck( Content_Mission& x, Event xCalled )
         xLoad.m_apxOrders.push_back( &xSearch );
     }
 
-    const Event xDriverDown = x.Down( xDriver ), xGunner1Down = x.Down( xGunner1 ), xGunner2Down = x.Down( xGunner2 );
-    x.Say( x.After( xUnloads, 2 ), "village_unloaded", { x.Dead( xTruck ), xDriverDown, xGunner1Down, xGunner2Down } );
-
-    const Event xCrewDown = x.All( { xDriverDown, xGunner1Down, xGunner2Down } );
-    for ( const Event xStopped : { x.Dead( xTruck ), x.Dead( xDriver ), xCrewDown } )
-        x.When( xStopped, { x.Trigger( xStop ) } );
+    const Event xCrewDown = x.All( { x.Down( xDriver ), x.Down( xGunner1 ), x.Down( xGunner2 ) } );
+    const Event xStopped = x.Count( 1, std::array{ x.Dead( xTruck ), x.Dead( xDriver ), xCrewDown } );
+    x.When( xStopped, { x.Trigger( xStop ) } );
+    x.Say( xCalled, "village_truck", { xStopped, xGetOut } );
+    x.Say( x.After( xGetOut, 1 ), "village_unloaded", { xStopped } );
     return xLoad;
 }
 
