@@ -128,7 +128,7 @@ TEST_F( Layers, TheNinthTakesThePlaceOfTheEighth )
     EXPECT_THAT( GetStack(), ElementsAre( A, B, B, B, B, B, B, C ) );
 }
 
-TEST_F( Layers, AMoveWaitsForBlackAndTakesNoKeysMeanwhile )
+TEST_F( Layers, AMoveWaitsForBlackAndKeysForTheNextPage )
 {
     Open();
     Tovak_Menu_System::DoOperation( TOVAK_MENU_OP_NEXT );
@@ -143,6 +143,7 @@ TEST_F( Layers, AMoveWaitsForBlackAndTakesNoKeysMeanwhile )
     RunFrames( 4 );
     EXPECT_FALSE( Tovak_Menu_System::IsFading() );
     Mireo_PC_Input::KeyUp( MireoKey_Down );
+    EXPECT_EQ( TakeLog(), "Aok B> Bkey2" );
 
     Tovak_Menu_System::s_bTransitionsEnabled = false;
     Tovak_Menu_System::DoOperation( TOVAK_MENU_OP_NEXT );

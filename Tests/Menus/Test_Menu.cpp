@@ -1,3 +1,4 @@
+#include "Core/Mireo_Input_System.h"
 #include "Core/Mireo_Keys.h"
 #include "Input/Mireo_PC_Input.h"
 #include "Interface/Mireo_Cursor.h"
@@ -168,6 +169,61 @@ TEST_F( Menu, WithoutAPauseNothingGetsThroughButEscapeWhereSomethingCanBeLost )
             ++iPresses;
         }
         EXPECT_EQ( iPresses, iExpected );
+    }
+}
+
+TEST_F( Menu, KeysThatArePlainlyMeantForTheNextMenuWaitForIt )
+{
+    const struct
+    {
+        std::vector<int> m_aiKeys;
+        bool m_bCanLose;
+        int m_iSelected;
+        std::vector<int> m_aiCalls;
+    } axCases[] = {
+        { { MireoKey_Down, MireoKey_Down, MireoKey_Enter, MireoKey_Up }, false, 1, { 2 } },
+        { { MireoKey_Enter, MireoKey_Down }, false, 1, {} }, // the second half of a double press
+        { { MireoKey_Down, MireoKey_Enter }, true, 1, {} },
+    };
+    for ( const auto& [aiKeys, bCanLose, iSelected, aiCalls] : axCases )
+    {
+        Mireo_Menu xBefore;
+        Mireo_Menu_System::SetMenu( &xBefore );
+        m_xPlayer.RunFrames();
+        for ( const int iKey : aiKeys )
+        {
+            for ( const auto pfnMove : { &Mireo_PC_Input::KeyDown, &Mireo_PC_Input::KeyUp } )
+            {
+                pfnMove( iKey );
+                Mireo_Input_System::Update();
+                Mireo_Menu_System::KeepPresses();
+            }
+            Mireo_Input_System::Update();
+        }
+        m_xMenu.m_bCanLose = bCanLose;
+        Mireo_Menu_System::SetMenu( &m_xMenu );
+        Mireo_Menu_System::Update( false, false );
+        EXPECT_EQ( GetSelected(), 0 );
+        m_xPlayer.RunFrames( 10 );
+        EXPECT_EQ( GetSelected(), iSelected );
+        EXPECT_EQ( std::exchange( s_aiCalls, {} ), aiCalls );
+    }
+}
+
+TEST_F( Menu, AClickElsewhereIsNoSecondHalfOfADoubleClick )
+{
+    m_xPlayer.WaitForMenu();
+    for ( const bool bElsewhere : { false, true } )
+    {
+        m_xPlayer.Click( { 0.5f, 0.05f } );
+        Mireo_Menu xBefore;
+        Mireo_Menu_System::SetMenu( &xBefore );
+        m_xPlayer.RunFrames();
+        Mireo_Menu_System::SetMenu( &m_xMenu );
+        m_xPlayer.RunFrames();
+        m_xPlayer.Click( { 0.5f, bElsewhere ? 0.25f : 0.06f } );
+        EXPECT_EQ( std::exchange( s_aiCalls, {} ), bElsewhere ? std::vector( { 0, 2 } ) : std::vector( { 0 } ) );
+        m_xPlayer.WaitForMenu();
     }
 }
 

@@ -113,6 +113,11 @@ Mireo_Menu_Item* Mireo_Menu::GetDefaultItem() const
     return ( xEligible != m_apxItems.end() ? *xEligible : m_apxItems.front() ).get();
 }
 
+bool Mireo_Menu::HasChoice() const
+{
+    return std::ranges::count_if( m_apxItems, &Mireo_Menu_Item::IsEligible, &Items::value_type::operator* ) > 1;
+}
+
 Mireo_Menu_Item* Mireo_Menu::FindItemAt( const Mireo_Vector_2& xPoint, bool bOnTop ) const
 {
     for ( size_t i = m_apxItems.size(); i-- > 0; )

@@ -50,6 +50,7 @@ public:
     bool IsActive() const { return m_bActive; }
     Mireo_Menu_Item* GetSelectedItem() const { return m_pxSelectedItem; }
     Mireo_Menu_Item* GetDefaultItem() const;
+    bool HasChoice() const;                              // the keys may land on more than one item
     const Items& GetItems() const { return m_apxItems; } // oldest first
 
     bool m_bKeepsChoice = true; // for who returns to it; otherwise he finds the default again

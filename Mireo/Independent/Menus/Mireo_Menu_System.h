@@ -1,9 +1,9 @@
 #pragma once
 
 // Runs the current menu: turns keys and axes into actions, with auto-repeat, moves the selection, activates items and follows the
-// pointer. No press acts on a menu that came while it was held, or right after an earlier one. Whoever opens menus calls Reset,
-// SetKeys, sets the sounds and asks for a first menu; then, once a frame, UpdatePointer, Update and RenderCurrentMenu. The menus
-// belong to who made them. Main thread only.
+// pointer. No press acts on a menu that came while it was held, or right after an earlier one; but what is plainly meant for the
+// next menu waits until that can be seen. Whoever opens menus calls Reset, SetKeys, sets the sounds and asks for a first menu;
+// then, once a frame, UpdatePointer, Update and RenderCurrentMenu. The menus belong to who made them. Main thread only.
 
 #include "Core/Mireo_Maths.h"
 
@@ -56,7 +56,10 @@ public:
     static void SetMenu( Mireo_Menu* pxMenu, bool bReturning = false );
 
     static void UpdatePointer( float fPixelX, float fPixelY, bool bUserMoved );
-    static void Update( bool bAcceptInput ); // without input the actions are still worked out, and the items updated
+    // Without input the actions are still worked out, and the items updated. So they are before the menu can be seen, but then
+    // what is pressed waits for that.
+    static void Update( bool bAcceptInput, bool bSeen = true );
+    static void KeepPresses(); // in place of Update while the current menu fades away: they are for the next one
     static void RenderCurrentMenu();
     static void RenderCurrentMenuOverlay();
 

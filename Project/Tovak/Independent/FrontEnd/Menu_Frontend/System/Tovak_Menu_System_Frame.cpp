@@ -121,8 +121,10 @@ void UpdatePages()
 
     // Until its first update a page doesn't know which of its buttons lead nowhere, and until it has faded in nobody can see
     // them.
-    Mireo_Menu_System::Update( Tovak_Menu_Stack::Top().m_bUpdated && !Tovak_Menu_System::IsFading() &&
-                               ( pxMenu->m_bAcceptInput || Tovak_Menu_System::GetOpenSet() == TOVAK_MENU_SET_POST_MISSION ) );
+    const bool bSeen = !Tovak_Menu_System::IsFading();
+    Mireo_Menu_System::Update( bSeen && Tovak_Menu_Stack::Top().m_bUpdated &&
+                                   ( pxMenu->m_bAcceptInput || Tovak_Menu_System::GetOpenSet() == TOVAK_MENU_SET_POST_MISSION ),
+                               bSeen );
     if ( Tovak_Menu_Stack::HasLeft() )
         return;
 
@@ -244,12 +246,17 @@ void Tovak_Menu_Frame::Clear()
 
 void Tovak_Menu_System::Update()
 {
-    // No input is read on the way to black; the frame that reaches it goes on with the new page.
+    // On the way to black nothing acts on the page; the frame that reaches it goes on with the new one.
     if ( Tovak_Menu_Fade::IsGoingDark() )
     {
         Tovak_Menu_Fade::Update();
         if ( Tovak_Menu_Fade::IsGoingDark() )
+        {
+            if ( !AreInGameMenusActive() ) // else the game has read it
+                Mireo_Input_System::Update();
+            Mireo_Menu_System::KeepPresses();
             return;
+        }
     }
     if ( !AreMenusActive() || Tovak_Menu_Stack::HasLeft() )
         return;
