@@ -4,6 +4,7 @@
 #include "Core/Mireo_HashedLocalisedText.h"
 #include "Core/Mireo_LocalisedText.h"
 #include "Core/Mireo_Random.h"
+#include "FrontEnd/Menu_Frontend/Items/Tovak_Menu_Item_Value.h"
 #include "FrontEnd/Menu_Frontend/System/Tovak_Menu_System.h"
 #include "Game/Tovak_Game_Core.h"
 #include "Game/Tovak_Game_Mode.h"
@@ -13,6 +14,9 @@
 #include "Menus/Mireo_Menu.h"
 #include "Menus/Mireo_Menu_Item_Button.h"
 #include "Menus/Mireo_Menu_Item_Text.h"
+#include "Network/Mireo_MsgID.h"
+#include "Scoring/Tovak_PointsOfFame.h"
+#include "Scoring/Tovak_Score_System.h"
 #include "Sound/Mireo_Music.h"
 
 namespace
@@ -45,8 +49,11 @@ enum Intermap_PageText
 };
 
 constexpr int TEXT_MISSION_COMPLETE = 22, TEXT_MISSION_FAILED = 23, TEXT_STAGE_COMPLETE = 24;
+constexpr int TEXT_FAME_WON = 1718;
 constexpr int TEXT_SAVE_QUESTION_TITLE = 660, TEXT_SAVE_QUESTION_BODY = 661, TEXT_CONTINUE = 912;
 constexpr int TEXT_LOAD_QUESTION_TITLE = 608, TEXT_LOAD_QUESTION_BODY = 609;
+
+constexpr Mireo_Vector_2 FAME_POSITION = { 0.5f, 0.15f }; // between the title and the first row
 
 constexpr uint32_t FIRST_VICTORY_TRACK = 17, VICTORY_TRACKS = 4, FIRST_DEFEAT_TRACK = 21, DEFEAT_TRACKS = 5;
 }
@@ -60,6 +67,8 @@ void Tovak_Menu_Intermap::Build()
     Tovak_Menu_System::AddTitle( *this )->SetText( Mireo_LocalisedText::GetText( m_bFailed     ? TEXT_MISSION_FAILED
                                                                                  : m_bFollowOn ? TEXT_STAGE_COMPLETE
                                                                                                : TEXT_MISSION_COMPLETE ) );
+    if ( !m_bFailed && !bNetworked )
+        ShowFame();
 
     if ( m_bFollowOn )
         AddSaveRow( INTERMAP_TEXT_SAVE );
@@ -85,6 +94,14 @@ void Tovak_Menu_Intermap::Build()
 
     if ( !bNetworked )
         PlayMusic();
+}
+
+// "Continue" may lead straight into the next mission, past the page with the figures.
+void Tovak_Menu_Intermap::ShowFame()
+{
+    if ( const Tovak_PointsOfFame* const pxFame = Tovak_Score_System::GetPointsOfFame( MIREO_GUID_PLAYER_START ) )
+        m_pxMenu->Add<Tovak_Menu_Item_Value>( FAME_POSITION, TOVAK_MENU_TEXT_SIZE_COMPACT, TOVAK_MENU_FORMAT_CENTRE )
+            ->Print( Mireo_LocalisedText::GetText( TEXT_FAME_WON ), pxFame->GetTotal() );
 }
 
 void Tovak_Menu_Intermap::PlayMusic() const

@@ -13,6 +13,7 @@ public:
     void HandleDialogReturn( int iDialog, Tovak_Menu_Answer eAnswer ) override;
 
 private:
+    void ShowFame();
     void PlayMusic() const;
     static void QuickLoadAndLeave();
 
