@@ -200,15 +200,12 @@ float Tovak_ConsoleMessage_System::RenderLine( const Line& xLine, float fY ) con
                                           CONSOLE_BACKGROUND );
         Mireo_PlatformRender::FlushScreenQuads();
     }
-    if ( xLine.m_uStyle & TOVAK_CONSOLE_STYLE_SHADOW )
+    for ( const Mireo_Vector_2 xOffset : TOVAK_TEXT_SHADOWS )
     {
-        for ( const Mireo_Vector_2 xOffset : TOVAK_TEXT_SHADOWS )
-        {
-            const Mireo_ScreenRectangle xShadow = Mireo_Menu_Screen::Moved( xArea, xOffset * ( CONSOLE_SHADOW_OFFSET / fScale ) );
-            Mireo_Font_System::DrawTextInRectangle( xLine.m_wszText, &xShadow, 0.0f, 0.0f, 1.0f, fScale, uAlpha, iFormat );
-        }
-        Mireo_PlatformRender::FlushScreenQuads();
+        const Mireo_ScreenRectangle xShadow = Mireo_Menu_Screen::Moved( xArea, xOffset * ( CONSOLE_SHADOW_OFFSET / fScale ) );
+        Mireo_Font_System::DrawTextInRectangle( xLine.m_wszText, &xShadow, 0.0f, 0.0f, 1.0f, fScale, uAlpha, iFormat );
     }
+    Mireo_PlatformRender::FlushScreenQuads();
     Mireo_Font_System::DrawTextInRectangle( xLine.m_wszText, &xArea, 0.0f, 0.0f, 1.0f, fScale,
                                             uAlpha | ( xLine.m_uColour & 0x00FFFFFF ), iFormat );
     return fHeight;

@@ -50,7 +50,6 @@ enum Tovak_Console_Style : uint32_t
     TOVAK_CONSOLE_STYLE_BLINK = 0x01,
     TOVAK_CONSOLE_STYLE_FADE_IN = 0x02,
     TOVAK_CONSOLE_STYLE_FADE_OUT = 0x04,
-    TOVAK_CONSOLE_STYLE_SHADOW = 0x10,
 
     // In a hashed message the two highest bits say where its text goes in place of a console.
     TOVAK_CONSOLE_HASHED_FAILURE_REASON = 0x08,

@@ -52,10 +52,9 @@ constexpr Tovak_Console_Layout s_xNetworkScopeHintLayout   = { 0.25f,  0.7f,   0
 constexpr float CONSOLES_ABOVE_GLASS = 0.02f;       // in scope and binoculars the mission's lines begin there,
 constexpr float CONSOLES_BESIDE_WIND_GAUGE = 0.43f; // and in the scope long ones end there
 
+constexpr uint32_t CONSOLES_PLAIN = 0;
 constexpr uint32_t CONSOLES_BLINK = TOVAK_CONSOLE_STYLE_BLINK;
 constexpr uint32_t CONSOLES_FADE = TOVAK_CONSOLE_STYLE_FADE_OUT;
-constexpr uint32_t CONSOLES_SHADOW = TOVAK_CONSOLE_STYLE_SHADOW;
-constexpr uint32_t CONSOLES_USUAL_STYLE = CONSOLES_FADE | CONSOLES_SHADOW;
 constexpr uint32_t CONSOLES_WHITE = 0xFFFFFFFF;
 
 // Seconds.
@@ -248,9 +247,8 @@ void Consoles_PlayMusic( int iType, float fStopSeconds )
 // False once all that he was told of are done: some are in the very moment.
 bool Consoles_HasNewObjective()
 {
-    return std::ranges::any_of( Tovak_Mission_Goal::GetAll(), []( const Tovak_Mission_Goal* pxGoal ) {
-        return pxGoal->m_bUnread && pxGoal->IsOpen();
-    } );
+    return std::ranges::any_of( Tovak_Mission_Goal::GetAll(),
+                                []( const Tovak_Mission_Goal* pxGoal ) { return pxGoal->m_bUnread && pxGoal->IsOpen(); } );
 }
 
 void Consoles_AddSpokenLine( Consoles_Console& xConsole, uint32_t uText, float fSeconds )
@@ -334,7 +332,7 @@ void Tovak_PlayerConsoles::Update( bool bReloadingInScope )
     if ( !bReloadingInScope )
         m_xScopeHints.Clear();
     else if ( m_xScopeHints.IsEmpty() )
-        m_xScopeHints.AddTextLine( CONSOLES_TEXT_RELOADING, CONSOLES_RELOAD_SECONDS, CONSOLES_WHITE, CONSOLES_USUAL_STYLE );
+        m_xScopeHints.AddTextLine( CONSOLES_TEXT_RELOADING, CONSOLES_RELOAD_SECONDS, CONSOLES_WHITE, CONSOLES_FADE );
 
     // The messages wait behind a hint.
     Console& xLower = m_xScopeHints.IsEmpty() ? m_xMessages : m_xScopeHints;
@@ -431,18 +429,18 @@ void Tovak_PlayerConsoles::ShowConsoleMessage( const Notice& xNotice )
     if ( s_xFameTypes.Has( iType ) )
     {
         m_xMessages.RemoveLine( Console::GetConsoleMessageText( iType ) ); // one charge may be six sprung traps
-        m_xMessages.AddConsoleMessage( iType, fSeconds, CONSOLES_WHITE, CONSOLES_USUAL_STYLE );
+        m_xMessages.AddConsoleMessage( iType, fSeconds, CONSOLES_WHITE, CONSOLES_FADE );
     }
     else if ( s_xCueTypes.Has( iType ) )
     {
         Consoles_PlayMusic( iType, 0.0f );
-        m_xMessages.AddConsoleMessage( iType, fSeconds, CONSOLES_WHITE, uStyle | CONSOLES_SHADOW );
+        m_xMessages.AddConsoleMessage( iType, fSeconds, CONSOLES_WHITE, uStyle );
     }
     else if ( s_xComingAndGoingTypes.Has( iType ) )
     {
         if ( const Consoles_Text wszName = Consoles_GetName( uValue ) )
-            m_xMessages.AddLine( Consoles_Line( iType, { wszName } ), CONSOLES_USUAL_SECONDS, CONSOLES_WHITE,
-                                 CONSOLES_USUAL_STYLE, 0.0f, iType );
+            m_xMessages.AddLine( Consoles_Line( iType, { wszName } ), CONSOLES_USUAL_SECONDS, CONSOLES_WHITE, CONSOLES_FADE, 0.0f,
+                                 iType );
     }
     else if ( s_xMatchTypes.Has( iType ) )
     {
@@ -462,14 +460,14 @@ void Tovak_PlayerConsoles::ShowObjective( const Notice& xNotice )
     if ( !Consoles_HasNewObjective() )
         m_xEvents.RemoveLine( Mireo_HashedLocalisedText::GetText( TOVAK_CONSOLE_HASH_NEW_OBJECTIVE ) );
     m_xObjectives.RemoveLine( Console::GetConsoleMessageText( xNotice.m_iType ) );
-    m_xObjectives.AddConsoleMessage( xNotice.m_iType, fSeconds, CONSOLES_WHITE, CONSOLES_USUAL_STYLE );
+    m_xObjectives.AddConsoleMessage( xNotice.m_iType, fSeconds, CONSOLES_WHITE, CONSOLES_FADE );
     m_xObjectives.AddLine( Consoles_Line( Mireo_LocalisedText::GetText( CONSOLES_TEXT_DONE ), { pxObjective->m_pwszTitle } ),
-                           2 * fSeconds, CONSOLES_WHITE, CONSOLES_USUAL_STYLE, fSeconds );
+                           2 * fSeconds, CONSOLES_WHITE, CONSOLES_FADE, fSeconds );
     if ( const Tovak_ProfileData* const pxProfile = Tovak_Game_Mode::GetPlayerProfile( 0 ); pxProfile && pxProfile->m_bAimHelp )
     {
         const Consoles_Text wszWhere = Mireo_HashedLocalisedText::GetText( Mireo_CalculateHashID( "valve_open" ) );
         m_xObjectives.RemoveLine( wszWhere );
-        m_xObjectives.AddLine( wszWhere, fSeconds, CONSOLES_WHITE, CONSOLES_USUAL_STYLE, 3 * fSeconds );
+        m_xObjectives.AddLine( wszWhere, fSeconds, CONSOLES_WHITE, CONSOLES_FADE, 3 * fSeconds );
     }
     if ( Mireo_Music::GetCurrentTrack() == 0 )
         Consoles_PlayMusic( xNotice.m_iType, 0.0f );
@@ -478,7 +476,7 @@ void Tovak_PlayerConsoles::ShowObjective( const Notice& xNotice )
 void Tovak_PlayerConsoles::ShowFuse( float fSeconds )
 {
     const Consoles_Line xLine( Mireo_LocalisedText::GetText( CONSOLES_TEXT_FUSE ), {}, static_cast<int>( fSeconds / 60.0f ) );
-    m_xMessages.AddLine( xLine, CONSOLES_USUAL_SECONDS, CONSOLES_WHITE, CONSOLES_USUAL_STYLE );
+    m_xMessages.AddLine( xLine, CONSOLES_USUAL_SECONDS, CONSOLES_WHITE, CONSOLES_FADE );
 }
 
 // The first stands, unless it is overtaken by failure.
@@ -488,12 +486,11 @@ void Tovak_PlayerConsoles::ShowAnnouncement( int iType )
         m_xAnnouncements.Clear();
     if ( m_xAnnouncements.IsEmpty() )
     {
-        m_xAnnouncements.AddConsoleMessage( iType, CONSOLES_ANNOUNCEMENT_SECONDS, CONSOLES_WHITE, CONSOLES_SHADOW );
+        m_xAnnouncements.AddConsoleMessage( iType, CONSOLES_ANNOUNCEMENT_SECONDS, CONSOLES_WHITE, CONSOLES_PLAIN );
         if ( iType == TOVAK_CONSOLE_ALL_FALLEN )
-            m_xAnnouncements.AddTextLine( Tovak_Core_Save_Data::HasQuickSave() ? CONSOLES_TEXT_GO_ON_OR_LOAD
-                                                                               : CONSOLES_TEXT_GO_ON,
-                                          CONSOLES_ANNOUNCEMENT_SECONDS, CONSOLES_WHITE, CONSOLES_SHADOW,
-                                          Tovak_ServerEntity_Player::EARLIEST_GIVING_UP );
+            m_xAnnouncements.AddTextLine(
+                Tovak_Core_Save_Data::HasQuickSave() ? CONSOLES_TEXT_GO_ON_OR_LOAD : CONSOLES_TEXT_GO_ON,
+                CONSOLES_ANNOUNCEMENT_SECONDS, CONSOLES_WHITE, CONSOLES_PLAIN, Tovak_ServerEntity_Player::EARLIEST_GIVING_UP );
     }
     Consoles_PlayMusic( iType, CONSOLES_MUSIC_FADE_SECONDS );
 }
@@ -505,7 +502,7 @@ void Tovak_PlayerConsoles::ShowDistance( const Notice& xNotice )
     Mireo_UnicodeChar wszLine[CONSOLES_LINE_LENGTH];
     Mireo_String::Format( wszLine, bTwoLines ? u"%s \n(%d %s)" : u"%s (%d %s)", Console::GetConsoleMessageText( xNotice.m_iType ),
                           xNotice.m_uValue, Mireo_LocalisedText::GetText( CONSOLES_TEXT_METRES ) );
-    m_xMessages.AddLine( wszLine, xNotice.m_fSeconds, CONSOLES_WHITE, CONSOLES_USUAL_STYLE, 0.0f, xNotice.m_iType );
+    m_xMessages.AddLine( wszLine, xNotice.m_fSeconds, CONSOLES_WHITE, CONSOLES_FADE, 0.0f, xNotice.m_iType );
 }
 
 void Tovak_PlayerConsoles::ShowHashedText( const Notice& xNotice )
@@ -525,7 +522,7 @@ void Tovak_PlayerConsoles::ShowHashedText( const Notice& xNotice )
         return m_xEvents.RemoveLine( wszText );
 
     const bool bNewObjective = xNotice.m_uValue == TOVAK_CONSOLE_HASH_NEW_OBJECTIVE;
-    m_xEvents.AddLine( wszText, xNotice.m_fSeconds, CONSOLES_WHITE, xNotice.m_uStyle | CONSOLES_SHADOW,
+    m_xEvents.AddLine( wszText, xNotice.m_fSeconds, CONSOLES_WHITE, xNotice.m_uStyle,
                        bNewObjective ? CONSOLES_NEW_OBJECTIVE_DELAY : 0.0f );
     if ( bNewObjective )
         Consoles_PlayMusic( TOVAK_CONSOLE_OBJECTIVE_COMPLETE, 0.0f );
@@ -554,7 +551,7 @@ void Tovak_PlayerConsoles::ShowMatchLine( const Notice& xNotice )
         return;
 
     float fSeconds = iType == CONSOLES_NUMBER ? CONSOLES_USUAL_SECONDS : CONSOLES_MATCH_SECONDS;
-    uint32_t uStyle = iType == CONSOLES_NUMBER ? CONSOLES_FADE : CONSOLES_SHADOW;
+    uint32_t uStyle = iType == CONSOLES_NUMBER ? CONSOLES_FADE : CONSOLES_PLAIN;
     for ( const auto& xRow : s_axConsoleLineStyles )
     {
         if ( xRow.m_xTypes.Has( iType ) )
@@ -589,12 +586,11 @@ void Tovak_PlayerConsoles::ShowKillMessage( const Mireo_Message& xMessage )
     if ( xKill.m_uVictim == m_xOwner.GetGuid() )
         m_xObjectives.AddLine( xLine, CONSOLES_USUAL_SECONDS, CONSOLES_WHITE, CONSOLES_FADE, 0.0f, CONSOLES_KILL );
     else if ( xKill.m_uAttacker == m_xOwner.GetGuid() )
-        m_xObjectives.AddLine( xLine, CONSOLES_OWN_KILL_SECONDS, CONSOLES_WHITE, CONSOLES_SHADOW, 0.0f, CONSOLES_KILL );
+        m_xObjectives.AddLine( xLine, CONSOLES_OWN_KILL_SECONDS, CONSOLES_WHITE, CONSOLES_PLAIN, 0.0f, CONSOLES_KILL );
     else if ( m_xKills )
-        m_xKills->AddLine( xLine, CONSOLES_USUAL_SECONDS, Consoles_GetColourOf( uFirst ), CONSOLES_USUAL_STYLE, 0.0f,
-                           CONSOLES_KILL );
+        m_xKills->AddLine( xLine, CONSOLES_USUAL_SECONDS, Consoles_GetColourOf( uFirst ), CONSOLES_FADE, 0.0f, CONSOLES_KILL );
     else
-        m_xObjectives.AddLine( xLine, CONSOLES_OTHERS_KILL_SECONDS, CONSOLES_WHITE, CONSOLES_SHADOW, 0.0f, CONSOLES_KILL );
+        m_xObjectives.AddLine( xLine, CONSOLES_OTHERS_KILL_SECONDS, CONSOLES_WHITE, CONSOLES_PLAIN, 0.0f, CONSOLES_KILL );
 }
 
 void Tovak_PlayerConsoles::ShowChatLine( const Mireo_Message& xMessage )
@@ -608,8 +604,8 @@ void Tovak_PlayerConsoles::ShowChatLine( const Mireo_Message& xMessage )
     Mireo_UnicodeChar wszLine[CONSOLES_LINE_LENGTH];
     Mireo_String::Format( wszLine, u"%s: %s", wszSender, xChat.m_wszText );
     Mireo_Multiplayer_Comms_System::FilterWords( wszLine );
-    GetChatConsole().AddLine( wszLine, CONSOLES_USUAL_SECONDS, Consoles_GetColourOf( xChat.m_uSender ), CONSOLES_USUAL_STYLE,
-                              0.0f, CONSOLES_CHAT );
+    GetChatConsole().AddLine( wszLine, CONSOLES_USUAL_SECONDS, Consoles_GetColourOf( xChat.m_uSender ), CONSOLES_FADE, 0.0f,
+                              CONSOLES_CHAT );
 }
 
 void Tovak_PlayerConsoles::ShowVoteText( const Mireo_Message& xMessage )
@@ -618,6 +614,6 @@ void Tovak_PlayerConsoles::ShowVoteText( const Mireo_Message& xMessage )
     const size_t uCharacters = std::min( xMessage.GetDataSize() / sizeof( Mireo_UnicodeChar ), std::size( wszLine ) - 1 );
     xMessage.GetReader().Array( std::span( wszLine, uCharacters ) );
     if ( wszLine[0] )
-        GetChatConsole().AddLine( wszLine, CONSOLES_VOTE_SECONDS, Tovak_Game_Mode::GetHighlightConsoleColour(),
-                                  CONSOLES_USUAL_STYLE, 0.0f, CONSOLES_CHAT );
+        GetChatConsole().AddLine( wszLine, CONSOLES_VOTE_SECONDS, Tovak_Game_Mode::GetHighlightConsoleColour(), CONSOLES_FADE,
+                                  0.0f, CONSOLES_CHAT );
 }

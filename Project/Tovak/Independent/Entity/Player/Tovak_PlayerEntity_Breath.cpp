@@ -73,7 +73,7 @@ void Tovak_PlayerEntity::UpdateBreathKey()
     else if ( !IsHoldingBreath() && IsPressed( TOVAK_ACTION_HOLD_BREATH ) && GetBreathTimer() > BREATH_REFUSAL_PAUSE )
     {
         GetMessageConsole()->AddConsoleMessage( TOVAK_CONSOLE_OUT_OF_BREATH, BREATH_REFUSAL_SHOWN, 0xFFFFFF,
-                                                TOVAK_CONSOLE_STYLE_FADE_OUT | TOVAK_CONSOLE_STYLE_SHADOW );
+                                                TOVAK_CONSOLE_STYLE_FADE_OUT );
         m_xState.m_fBreathSeconds = 0.0f;
     }
 }
