@@ -26,6 +26,16 @@
 #include "Network/Mireo_MsgID.h"
 #include "Sounds/Content_SpokenSounds.h"
 
+namespace
+{
+// What is good to know, but not in the midst of a fight: it waits until nobody shoots at the player any more.
+constexpr std::string_view HINTS[] = {
+    "village_lookout", "village_bell",   "village_save", "village_breath", "village_bridge", "village_bush",  "village_close",
+    "village_stone",   "village_pistol", "village_body", "village_belfry", "sawmill_cache",  "sawmill_timer", "sawmill_ditch",
+    "sawmill_saw",     "sawmill_tower",  "pass_orders",  "pass_drop",      "pass_duck",
+};
+}
+
 Tovak_ServerEntity_SpawnPoint& Content_Mission::Spawn( const Content_Spot& xSpot, float fHeading )
 {
     auto& xPoint = Add<Tovak_ServerEntity_SpawnPoint>( "" );
@@ -266,7 +276,8 @@ Content_Mission::Action Content_Mission::Radio( const char* szText, bool bFailur
                        .m_fDuration = LEAST_SECONDS + SECONDS_A_LETTER * float( xTexts.find( '\n', uLine + 1 ) - uLine ),
                        .m_bFadeIn = true,
                        .m_bFadeOut = true,
-                       .m_bFailureReason = bFailureReason };
+                       .m_bFailureReason = bFailureReason,
+                       .m_bCanWait = std::ranges::count( HINTS, szText ) > 0 };
     if ( const int iVoice = Content_FindRadioSound( szText ) )
         AddRadioVoice( iVoice, Triggered( xRadio ), xRadio.m_xText.m_fDuration );
     return Trigger( xRadio );

@@ -15,7 +15,6 @@
 #include "Entity/Object/Mireo_ServerEntity_WindSource.h"
 #include "Entity/Tovak_ServerEntity_VolumeTrigger.h"
 #include "Levels/Content_Mission.h"
-#include "Network/Mireo_MsgID.h"
 #include "Vehicles/Content_Vehicles.h"
 #include "Village/Content_VillageBell.h"
 #include "Village/Content_VillageSounds.h"
@@ -29,6 +28,7 @@ using PlayerStatus = Tovak_ServerEntity_PlayerStatusTrigger;
 constexpr float UPPER_FLOOR = 3.2f;
 constexpr Content_Spot CROSSING = { 0, 0 };
 constexpr Content_Rectangle BEGINNING = { -25, 12, -56, -40 };
+constexpr Content_Rectangle BEYOND_BRIDGE = { -54, 48, -24, -20 };
 constexpr Content_Rectangle WAY_OUT = { 50, 56, -20, 15 };
 constexpr Content_Rectangle STORE = { 6.5f, 14.5f, -16, -9 };
 constexpr Content_Spot STORE_ROOF = { 10, -10.2f, UPPER_FLOOR };
@@ -226,15 +226,17 @@ void AddHints( Content_Mission& x, const Garrison& xGarrison, Event xOpeningOver
     x.Say( xFindHim, "village_lookout", { xGarrison.m_xLookoutDown } );
     x.Say( x.PlayerIn( x.Box( BEGINNING ), xAimHigher ), "village_drop", { xGarrison.m_xLookoutDown } );
     x.Say( x.Triggered( xNextPeal ), "village_bell", { xGarrison.m_xLookoutDown } );
-    x.Say( x.After( xAimHigher, READING ), "village_save" ); // before most fall for the first time
+    // Before most fall for the first time.
+    x.Say( x.After( xAimHigher, READING ), "village_save", { PlayerIs( x, PlayerStatus::HAS_SAVED, 0 ) } );
     x.Say( PlayerIs( x, PlayerStatus::LOOKS_CLOSER, 0, x.After( xAimHigher, 2 * READING ) ), "village_breath" );
 
     // On the way to the village.
-    x.Say( x.PlayerIn( x.Box( { -8, 8, -44, -40 } ) ), "village_bridge", { xGarrison.m_xAnotherDown } );
-    const Content_Mission::Action xBush = x.Radio( "village_bush" );
-    x.When( xGarrison.m_xAllDown, { { MIREO_MSG_DEACTIVATE, xBush.m_uTo } } );
+    x.Say( x.PlayerIn( x.Box( { -8, 8, -44, -40 } ) ), "village_bridge",
+           { xGarrison.m_xAnotherDown, x.PlayerIn( x.Box( BEYOND_BRIDGE ) ) } );
+    std::vector<Event> axInBush;
     for ( const Mireo_AABB& xThicket : x.GetLand().GetMiddle().GetScene().m_axThickets )
-        x.When( x.PlayerIn( xThicket ), { xBush } );
+        axInBush.push_back( x.PlayerIn( xThicket ) );
+    x.Say( x.Count( 1, axInBush ), "village_bush", { xGarrison.m_xAllDown } );
 
     // Within their hearing, until there is a fight.
     constexpr float HASTE = 5; // metres a second: who walks is slower
@@ -246,7 +248,8 @@ void AddHints( Content_Mission& x, const Garrison& xGarrison, Event xOpeningOver
     x.Say( xLater, "village_pistol", { xGarrison.m_xAnotherDown, x.Triggered( xPistol ) } );
     x.Say( x.After( xLater, READING ), "village_stone", { xGarrison.m_xAnotherDown } );
 
-    const Content_Mission::Action xWounded = x.Radio( "village_wounded" ), xBody = x.Radio( "village_body" );
+    const Content_Mission::Action xWounded = x.Radio( "village_wounded" );
+    std::vector<Event> axAtBody;
     for ( Tovak_ServerEntity_BadGuy* const pxMan : xGarrison.m_apxOthers )
     {
         x.When( x.Wounded( *pxMan ), { xWounded } );
@@ -254,13 +257,15 @@ void AddHints( Content_Mission& x, const Garrison& xGarrison, Event xOpeningOver
         xAtBody.m_uCentreGuid = pxMan->GetGuid();
         xAtBody.m_fRadius = 3;
         x.When( x.Dead( *pxMan ), { x.Activate( xAtBody ) } );
-        x.When( x.Triggered( xAtBody ), { xBody } );
+        axAtBody.push_back( x.Triggered( xAtBody ) );
     }
-    x.When( xGarrison.m_xAllButOneDown, { { MIREO_MSG_DEACTIVATE, xBody.m_uTo } } );
+    x.Say( x.Count( 1, axAtBody ), "village_body", { xGarrison.m_xAllButOneDown } );
 
     x.Say( PlayerIs( x, PlayerStatus::HEALTH_BELOW, 99 ), "village_fire" );
-    x.Say( PlayerIs( x, PlayerStatus::HEALTH_BELOW, 70 ), "village_hurt" );
-    x.Say( PlayerIs( x, PlayerStatus::HEALTH_BELOW, 35 ), "village_kit", { x.PlayerIn( x.Box( STORE, -1, UPPER_FLOOR - 1 ) ) } );
+    const Event xHurt = PlayerIs( x, PlayerStatus::HEALTH_BELOW, 70 ), xWorse = PlayerIs( x, PlayerStatus::HEALTH_BELOW, 35 );
+    x.Say( xHurt, "village_hurt", { PlayerIs( x, PlayerStatus::HEALTH_ABOVE, 70, xHurt ) } );
+    x.Say( xWorse, "village_kit",
+           { PlayerIs( x, PlayerStatus::HEALTH_ABOVE, 70, xWorse ), x.PlayerIn( x.Box( STORE, -1, UPPER_FLOOR - 1 ) ) } );
     x.Say( x.PlayerIn( x.Box( { 0, 4, 16, 20 }, CONTENT_BELFRY_FLOOR - 1 ), xGarrison.m_xLookoutDown ), "village_belfry" );
     x.Say( x.PlayerIn( x.Box( WAY_OUT ) ), "village_open", { xGarrison.m_xAllDown } );
     x.Say( x.PlayerIn( x.Box( { -56, -54, -2, 9 } ) ), "village_west" ); // the truck's road is open, but the level ends there

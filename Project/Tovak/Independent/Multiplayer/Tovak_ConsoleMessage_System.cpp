@@ -97,7 +97,12 @@ void Tovak_ConsoleMessage_System::AddLine( const Mireo_UnicodeChar* wszText, flo
         std::shift_left( m_axLines.begin(), m_axLines.end(), 1 );
         --m_iNumberOfLines;
     }
-    Line& xLine = m_axLines[m_iNumberOfLines++];
+    Line* const pxEnd = m_axLines.data() + m_iNumberOfLines++;
+    Line* pxLine = pxEnd;
+    if ( !( uStyle & TOVAK_CONSOLE_STYLE_CAN_WAIT ) )
+        pxLine = std::find_if( m_axLines.data(), pxEnd, []( const Line& x ) { return x.CanWait(); } );
+    std::shift_right( pxLine, pxEnd + 1, 1 );
+    Line& xLine = *pxLine;
     xLine = { .m_iType = iType,
               .m_fDuration = fDuration,
               .m_fTimeLeft = fDuration,
@@ -129,6 +134,11 @@ void Tovak_ConsoleMessage_System::RemoveLine( const Mireo_UnicodeChar* wszText )
     m_iNumberOfLines -= static_cast<int>( axRemoved.size() );
 }
 
+bool Tovak_ConsoleMessage_System::HasToWait( int iLine ) const
+{
+    return m_axLines[iLine].CanWait() && m_pxPlayer && m_pxPlayer->IsUnderFire();
+}
+
 // By the game's time, so that a line outlasts a pause and a bullet camera, during which it isn't shown.
 void Tovak_ConsoleMessage_System::Update()
 {
@@ -136,10 +146,17 @@ void Tovak_ConsoleMessage_System::Update()
         m_axLines[0].m_fTimeLeft = std::min( m_axLines[0].m_fTimeLeft, m_xLayout.m_fFastTime );
 
     const std::span<Line> axLines = std::span( m_axLines ).first( m_iNumberOfLines );
-    for ( Line& xLine : axLines )
+    for ( int iLine = 0; iLine < m_iNumberOfLines; ++iLine )
     {
+        Line& xLine = m_axLines[iLine];
+        if ( HasToWait( iLine ) && std::exchange( xLine.m_bDrawn, false ) )
+        {
+            // Whoever has seen it for half its time has read it. Else it will begin anew.
+            xLine.m_fTimeLeft = xLine.m_fTimeLeft < xLine.m_fDuration / 2 ? 0.0f : xLine.m_fDuration;
+        }
         float& fTimer = xLine.m_fDelay > 0.0f ? xLine.m_fDelay : xLine.m_fTimeLeft;
-        fTimer = std::max( fTimer - Mireo_Timers::GetGameFrameTime(), 0.0f );
+        if ( xLine.m_fDelay > 0.0f || xLine.m_bDrawn || !xLine.CanWait() ) // that begins when there is a place for it
+            fTimer = std::max( fTimer - Mireo_Timers::GetGameFrameTime(), 0.0f );
     }
     const auto axExpired = std::ranges::remove_if( axLines, []( const Line& xLine ) { return xLine.m_fTimeLeft <= 0.0f; } );
     m_iNumberOfLines -= static_cast<int>( axExpired.size() );
@@ -152,9 +169,13 @@ void Tovak_ConsoleMessage_System::Render( float fStartY )
         return;
 
     Mireo_Font_System::SelectFontByName( TOVAK_MENU_FONT );
-    for ( Line& xLine : std::span( m_axLines ).first( std::min( m_iNumberOfLines, m_xLayout.m_iMaxLinesDrawn ) ) )
+    int iPlaces = m_xLayout.m_iMaxLinesDrawn;
+    for ( int iLine = 0; iLine < m_iNumberOfLines; ++iLine )
     {
-        if ( m_fLastY >= m_xLayout.m_fBottom )
+        if ( HasToWait( iLine ) )
+            continue;
+        Line& xLine = m_axLines[iLine];
+        if ( iPlaces-- == 0 || m_fLastY >= m_xLayout.m_fBottom )
             break;
         if ( xLine.m_fDelay > 0.0f )
             continue;

@@ -50,8 +50,9 @@ enum Tovak_Console_Style : uint32_t
     TOVAK_CONSOLE_STYLE_BLINK = 0x01,
     TOVAK_CONSOLE_STYLE_FADE_IN = 0x02,
     TOVAK_CONSOLE_STYLE_FADE_OUT = 0x04,
+    TOVAK_CONSOLE_STYLE_CAN_WAIT = 0x20, // for the lines that can't, and until nobody shoots at the player any more
 
-    // In a hashed message the two highest bits say where its text goes in place of a console.
+    // In a hashed message these bits say where its text goes in place of a console.
     TOVAK_CONSOLE_HASHED_FAILURE_REASON = 0x08,
     TOVAK_CONSOLE_HASHED_HINT_SCREEN = 0x10
 };
@@ -78,6 +79,7 @@ struct Tovak_Console_TextReference
     bool m_bFadeOut = false;
     bool m_bFailureReason = false;
     bool m_bHintScreen = false;
+    bool m_bCanWait = false;
 };
 
 // TOVAK_MSG_CONSOLE_HASHED
@@ -151,8 +153,9 @@ public:
 
     int GetNumberOfLines() const { return m_iNumberOfLines; }
     bool IsEmpty() const { return m_iNumberOfLines == 0; }
-    const Mireo_UnicodeChar* GetLineText( int iLine ) const { return m_axLines[iLine].m_wszText; } // oldest first
-    float GetLastY() const { return m_fLastY; }                                                    // where Render ended
+    const Mireo_UnicodeChar* GetLineText( int iLine ) const { return m_axLines[iLine].m_wszText; } // as they are shown
+    bool HasToWait( int iLine ) const;          // until nobody shoots at the player any more
+    float GetLastY() const { return m_fLastY; } // where Render ended
 
     Tovak_Console_Layout m_xLayout;
 
@@ -160,6 +163,7 @@ private:
     struct Line
     {
         float GetAlpha() const; // 0 to 1; 0 too in the dark half of a blink
+        bool CanWait() const { return m_uStyle & TOVAK_CONSOLE_STYLE_CAN_WAIT; }
 
         Mireo_UnicodeChar m_wszText[MAX_TEXT_LENGTH + 1] = {};
         int m_iType = TOVAK_CONSOLE_NONE;

@@ -3,6 +3,7 @@
 #include "Entity/Player/Tovak_ServerEntity_Player.h"
 #include "Entity/Tovak_EntityClass.h"
 #include "Entity/Tovak_EntityRecord.h"
+#include "LoadAndSave/Tovak_Core_Save_Data.h"
 #include "Weapons/Tovak_Weapon_System.h"
 
 Tovak_ServerEntity_PlayerStatusTrigger::Tovak_ServerEntity_PlayerStatusTrigger( uint32_t uGuid, bool bActive )
@@ -17,7 +18,7 @@ void Tovak_ServerEntity_PlayerStatusTrigger::Fields( Mireo_RecordCursor& xRecord
     if ( !Tovak_OpenRecordPart( xRecord ) )
         return;
 
-    Tovak_CheckedField( xRecord, m_eTest, HEALTH_BELOW, IS_FASTER_THAN );
+    Tovak_CheckedField( xRecord, m_eTest, HEALTH_BELOW, HAS_SAVED );
     Tovak_CheckedField( xRecord, m_eItem, TOVAK_ITEM_NULL, TOVAK_ITEM_DOGTAG );
     xRecord.Field( m_fValue );
     FlagFields( xRecord );
@@ -43,6 +44,8 @@ bool Tovak_ServerEntity_PlayerStatusTrigger::IsMetBy( Tovak_ServerEntity_Player&
     case HOLDS_ITEM: return pxWeapons && pxWeapons->GetHeldItemType() == m_eItem;
     case LOOKS_CLOSER: return xPlayer.IsFirstPerson();
     case IS_FASTER_THAN: return xPlayer.GetVelocity().Horizontal().Magnitude() > m_fValue;
+    case HEALTH_ABOVE: return xPlayer.GetHealth() > m_fValue;
+    case HAS_SAVED: return Tovak_Core_Save_Data::HasQuickSave();
     }
     return false;
 }

@@ -16,9 +16,11 @@ public:
         HEALTH_BELOW,
         CARRIES_AT_LEAST,
         POSTURE_IS,
-        HOLDS_ITEM,    // in his hands
-        LOOKS_CLOSER,  // through a scope or field glasses
-        IS_FASTER_THAN // metres a second, over the ground
+        HOLDS_ITEM,     // in his hands
+        LOOKS_CLOSER,   // through a scope or field glasses
+        IS_FASTER_THAN, // metres a second, over the ground
+        HEALTH_ABOVE,
+        HAS_SAVED // by key
     };
 
     explicit Tovak_ServerEntity_PlayerStatusTrigger( uint32_t uGuid, bool bActive = false );

@@ -467,7 +467,7 @@ void Tovak_PlayerConsoles::ShowObjective( const Notice& xNotice )
     {
         const Consoles_Text wszWhere = Mireo_HashedLocalisedText::GetText( Mireo_CalculateHashID( "valve_open" ) );
         m_xObjectives.RemoveLine( wszWhere );
-        m_xObjectives.AddLine( wszWhere, fSeconds, CONSOLES_WHITE, CONSOLES_FADE, 3 * fSeconds );
+        m_xObjectives.AddLine( wszWhere, fSeconds, CONSOLES_WHITE, CONSOLES_FADE | TOVAK_CONSOLE_STYLE_CAN_WAIT, 3 * fSeconds );
     }
     if ( Mireo_Music::GetCurrentTrack() == 0 )
         Consoles_PlayMusic( xNotice.m_iType, 0.0f );
@@ -526,7 +526,7 @@ void Tovak_PlayerConsoles::ShowHashedText( const Notice& xNotice )
                        bNewObjective ? CONSOLES_NEW_OBJECTIVE_DELAY : 0.0f );
     if ( bNewObjective )
         Consoles_PlayMusic( TOVAK_CONSOLE_OBJECTIVE_COMPLETE, 0.0f );
-    else
+    else if ( !( xNotice.m_uStyle & TOVAK_CONSOLE_STYLE_CAN_WAIT ) || !m_xOwner.IsUnderFire() )
         Tovak_Sound::PlaySound( CONSOLES_SOUND_EVENT );
 }
 

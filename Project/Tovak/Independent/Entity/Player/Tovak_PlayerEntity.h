@@ -223,6 +223,7 @@ public:
     int GetVisibilityLevel() const { return m_xState.m_iVisibilityLevel; } // 0 to 3: how well he is hidden
     bool IsHudIconShown() const { return m_xState.m_bHudIcon; }
     bool IsHudIconBlinking() const { return m_xState.m_bHudIconBlinks; }
+    bool IsUnderFire() const; // he has been hit, or nearly so, a moment ago
     const Tovak_HitDirections& GetHitDirections() const { return m_xState.m_xHits; }
     const Tovak_HitDirections& GetNearMissDirections() const { return m_xState.m_xNearMisses; }
 
@@ -280,8 +281,8 @@ private:
 
         Tovak_HitDirections m_xHits;
         Tovak_HitDirections m_xNearMisses;
-        int m_iHitCounter = 0; // a network game may show only every so many
-        float m_fSecondsSinceHit = 0.0f;
+        int m_iHitCounter = 0;                              // a network game may show only every so many
+        float m_fSecondsSinceHit = Mireo_Maths::LargeFloat; // or nearly so
         int m_iVisibilityLevel = 0;
         float m_fSecondsToVisibilityChange = 0.0f;
         bool m_bHudIcon = false;

@@ -250,12 +250,10 @@ void Tovak_PlayerEntity::AddHitIndicatorAndSound( const Tovak_ImpactData& xImpac
 
 void Tovak_PlayerEntity::CountHit( Tovak_HitDirections& xDirections, const Tovak_ImpactData& xImpact, bool bIndicate )
 {
-    if ( Tovak_Game_Mode::IsGameNetworked() )
-    {
-        m_xState.m_fSecondsSinceHit = 0.0f;
-        if ( ++m_xState.m_iHitCounter > Tovak_Game_Mode::GetModeOptions().m_iHitsBetweenIndicators )
-            m_xState.m_iHitCounter = 0;
-    }
+    m_xState.m_fSecondsSinceHit = 0.0f;
+    if ( Tovak_Game_Mode::IsGameNetworked() &&
+         ++m_xState.m_iHitCounter > Tovak_Game_Mode::GetModeOptions().m_iHitsBetweenIndicators )
+        m_xState.m_iHitCounter = 0;
     if ( bIndicate && m_xState.m_iHitCounter == 0 )
         xDirections.Add( xImpact.m_xDirection );
 }

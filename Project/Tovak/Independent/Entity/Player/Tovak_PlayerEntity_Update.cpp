@@ -22,6 +22,7 @@
 namespace
 {
 constexpr float PLAYER_HITS_FORGOTTEN_SECONDS = 30.0f;
+constexpr float PLAYER_UNDER_FIRE_SECONDS = 8.0f; // longer than soldiers reload
 
 constexpr float PLAYER_VISIBILITY_STEPS = 5.0f;
 constexpr int PLAYER_BEST_VISIBILITY_LEVEL = 3;
@@ -45,7 +46,6 @@ void Tovak_PlayerEntity::Process()
 void Tovak_PlayerEntity::UpdateMultiplayer()
 {
     m_xState.m_bRespawnRefused &= !IsAlive();
-    m_xState.m_fSecondsSinceHit = IsAlive() ? m_xState.m_fSecondsSinceHit + Mireo_Timers::GetGameFrameTime() : 0.0f;
     if ( !IsAlive() || m_xState.m_fSecondsSinceHit > PLAYER_HITS_FORGOTTEN_SECONDS )
         m_xState.m_iHitCounter = 0;
 
@@ -150,10 +150,16 @@ void Tovak_PlayerEntity::UpdateSurroundings()
         m_xState.m_fHealth = pxBody->GetHealth();
     m_pxWeaponSystem->SetTarget( pxBody ? pxBody->GetLookTargetGuid() : MIREO_GUID_UNREGISTERED );
 
+    m_xState.m_fSecondsSinceHit += fSeconds;
     m_xState.m_xHits.Update( fSeconds );
     m_xState.m_xNearMisses.Update( fSeconds );
     m_pxPickupCache->Update();
     m_pxConsoles->Update( IsInScopeMode() && pxBody && pxBody->HasAnimFlag( TovakHuman_Reloading ) );
+}
+
+bool Tovak_PlayerEntity::IsUnderFire() const
+{
+    return IsAlive() && m_xState.m_fSecondsSinceHit < PLAYER_UNDER_FIRE_SECONDS;
 }
 
 void Tovak_PlayerEntity::UpdatePostureInput()
