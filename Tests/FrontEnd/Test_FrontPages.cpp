@@ -281,6 +281,17 @@ TEST_F( FrontPages, ANameIsTrimmedAndTheProposalGivesWayToTyping )
     }
 }
 
+TEST_F( FrontPages, ANameCanBeTypedBeforeItsPageIsSeen )
+{
+    Open();
+    Tovak_Menu_System::DoOperation( { TOVAK_MENU_OP_GOTO, TOVAK_MENU_PROFILE_NAME } );
+    Type( "Ann of the vale" ); // a character a frame, through the whole fade
+    EXPECT_TRUE( Tovak_Menu_System::IsFading() );
+    Settle();
+    Tap( MireoKey_Enter );
+    EXPECT_STREQ( Test_Narrow( Options().m_xProfile.m_wszName ).c_str(), "Ann of the vale" );
+}
+
 TEST_F( FrontPages, ThereIsNoRoomForAThirtyThirdProfile )
 {
     for ( int i = 0; i < Profiles::MAX_PROFILES; ++i )

@@ -14,6 +14,8 @@ struct Mireo_InputState
     Mireo_InputFrame m_xNow;
     std::array<bool, MireoKey_Count> m_abKeysBefore{};
     bool m_bAnyKeyDown = false, m_bAnyKeyPressed = false, m_bAnyAxisActive = false;
+    std::vector<Mireo_UnicodeChar> m_awcTyped{}; // with what earlier frames have left
+    bool m_bKeepsTyped = false;
 };
 
 Mireo_InputState s_xInput;
@@ -51,8 +53,13 @@ void Mireo_Input_System::Clear()
 
 void Mireo_Input_System::Update()
 {
+    std::vector<Mireo_UnicodeChar> awcTyped;
+    if ( s_xInput.m_bKeepsTyped )
+        awcTyped = std::move( s_xInput.m_awcTyped );
     s_xInput = { .m_xNow = {}, .m_abKeysBefore = s_xInput.m_xNow.m_abKeys };
     Mireo_PC_Input::Poll( s_xInput.m_xNow );
+    awcTyped.insert( awcTyped.end(), s_xInput.m_xNow.m_xTyped.begin(), s_xInput.m_xNow.m_xTyped.end() );
+    s_xInput.m_awcTyped = std::move( awcTyped );
 
     for ( int iSlot = MireoKey_None + 1; iSlot < MireoKey_Count; ++iSlot )
     {
@@ -106,10 +113,15 @@ bool Mireo_Input_System::IsAnyAxisActive()
 
 const Mireo_UnicodeChar* Mireo_Input_System::GetTypedCharacters()
 {
-    return s_xInput.m_xNow.m_xTyped.data();
+    return s_xInput.m_awcTyped.data();
 }
 
 int Mireo_Input_System::GetTypedCharacterCount()
 {
-    return int( s_xInput.m_xNow.m_xTyped.size() );
+    return int( s_xInput.m_awcTyped.size() );
+}
+
+void Mireo_Input_System::KeepTypedCharacters()
+{
+    s_xInput.m_bKeepsTyped = true;
 }

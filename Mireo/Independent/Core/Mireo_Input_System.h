@@ -41,6 +41,7 @@ public:
     // What was typed for this frame, in order; Backspace, Tab, Enter and Escape are among it.
     static const Mireo_UnicodeChar* GetTypedCharacters();
     static int GetTypedCharacterCount();
+    static void KeepTypedCharacters(); // nobody could take them in this frame: they come again, before those of the next
 
     // Answers true for a character or key slot that the editor is to leave alone.
     using EditFilter = bool ( * )( int iKey );

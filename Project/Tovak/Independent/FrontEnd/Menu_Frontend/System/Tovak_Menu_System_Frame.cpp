@@ -134,6 +134,7 @@ void UpdatePages()
         Tovak_Menu_Fade::Update();
         if ( Tovak_Menu_Stack::Top().m_bUpdated )
         {
+            Mireo_Input_System::KeepTypedCharacters();
             if ( Tovak_Menu_System::IsActionPressed( MIREO_MENU_INPUT_BACK ) )
                 PressBack( *Tovak_Menu_Stack::GetTopMenu() );
             return;
@@ -254,6 +255,7 @@ void Tovak_Menu_System::Update()
         {
             if ( !AreInGameMenusActive() ) // else the game has read it
                 Mireo_Input_System::Update();
+            Mireo_Input_System::KeepTypedCharacters();
             Mireo_Menu_System::KeepPresses();
             return;
         }
