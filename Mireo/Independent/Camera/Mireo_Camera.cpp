@@ -16,6 +16,7 @@ void Mireo_Camera::SetDefaults()
     SetViewport( {} );
     SetFieldOfView( fDEFAULT_FIELD_OF_VIEW );
     SetViewingEntity( 0 );
+    SetClearReach( 0.0f );
 }
 
 void Mireo_Camera::SetPosition( const Mireo_Vector_3& xPosition )
@@ -50,6 +51,11 @@ void Mireo_Camera::SetViewport( float fWidth, float fHeight, float fX, float fY 
 void Mireo_Camera::SetViewingEntity( uint32_t uGuid )
 {
     GetCurrentCamera().m_uViewingEntity = uGuid;
+}
+
+void Mireo_Camera::SetClearReach( float fMetres )
+{
+    GetCurrentCamera().m_fClearReach = fMetres;
 }
 
 void Mireo_Camera::SetActive( bool bActive )

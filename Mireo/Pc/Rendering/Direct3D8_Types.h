@@ -94,6 +94,7 @@ enum class D3DRS
     ALPHATESTENABLE,
     ALPHAREF,      // 0 to 255
     ALPHAFUNC,     // D3DCMP_
+    CLEARREACH,    // the bits of a float: metres, for D3DCMP_GREATER_ASIDE
     TEXTUREFACTOR, // a colour
     LIGHTING,
     AMBIENT,               // a colour
@@ -129,7 +130,7 @@ enum class D3DTSS
 };
 
 // clang-format off
-enum D3DCMPFUNC : uint32_t { D3DCMP_ALWAYS, D3DCMP_EQUAL, D3DCMP_LESSEQUAL, D3DCMP_GREATER };
+enum D3DCMPFUNC : uint32_t { D3DCMP_ALWAYS, D3DCMP_EQUAL, D3DCMP_LESSEQUAL, D3DCMP_GREATER, D3DCMP_GREATER_ASIDE };
 enum D3DFILLMODE : uint32_t { D3DFILL_SOLID, D3DFILL_WIREFRAME };
 enum D3DCULL : uint32_t { D3DCULL_NONE, D3DCULL_CW, D3DCULL_CCW }; // which winding on the screen is not drawn
 enum D3DSTENCILOP : uint32_t { D3DSTENCILOP_KEEP, D3DSTENCILOP_INVERT };
@@ -139,6 +140,10 @@ enum D3DTEXTURETRANSFORMFLAGS : uint32_t { D3DTTFF_DISABLE, D3DTTFF_COUNT2 };
 enum D3DTEXTUREADDRESS : uint32_t { D3DTADDRESS_WRAP, D3DTADDRESS_CLAMP };
 enum D3DTEXTUREFILTERTYPE : uint32_t { D3DTEXF_NONE, D3DTEXF_POINT, D3DTEXF_LINEAR, D3DTEXF_ANISOTROPIC };
 // clang-format on
+
+// D3DCMP_GREATER_ASIDE also leaves out what is in the camera's way: so near to its line of sight, as far as D3DRS::CLEARREACH.
+// From the rim inwards more and more goes. Not for vertex shaders.
+inline constexpr float D3D_CLEAR_RADIUS = 1.1f; // metres
 
 enum D3DBLEND : uint32_t
 {

@@ -22,6 +22,7 @@
 #include "Rendering/Mireo_TextureManagement.h"
 #include "SpecialFX/Mireo_Weather_System.h"
 
+#include <bit>
 #include <optional>
 
 namespace
@@ -221,6 +222,8 @@ public:
 private:
     bool ChooseStrips( const Module& xModule, bool bForOnePass ) const;
     void DrawBakedLight() const;
+    bool MayBeInTheWay( const Mireo_AABB& xBox ) const;
+    void DrawLeavesAside( const Mireo_ModuleStrip& xStrip ) const;
     void DrawPhotons() const;
     void SetPhoton( const Mireo_Photon& xPhoton ) const;
     void DrawTexture( const Mireo_ModuleStrip& xStrip ) const;
@@ -315,9 +318,29 @@ void Mireo_ModulePasses::DrawBakedLight() const
         const bool bBlended = pxStrip->m_bHasVertexAlpha || ( bTranslucent && !bCutOut );
         States::SetBlendMode( bBlended ? MireoBlend_Alpha : MireoBlend_Opaque );
         States::SetAlphaTest( bBlended || bTranslucent );
-        pxStrip->DrawStretches( m_fnIsInView );
+        if ( bCutOut && MayBeInTheWay( pxStrip->m_xBox ) )
+            DrawLeavesAside( *pxStrip );
+        else
+            pxStrip->DrawStretches( m_fnIsInView );
     }
     Modules_GetDevice().SetTextureStageState( 0, D3DTSS::MIPFILTER, D3DTEXF_LINEAR );
+}
+
+bool Mireo_ModulePasses::MayBeInTheWay( const Mireo_AABB& xBox ) const
+{
+    const Mireo_CameraRecord& xCamera = Mireo_Camera::GetCurrentCamera();
+    const float fReach = xCamera.m_fClearReach > 0.0f ? xCamera.m_fClearReach + D3D_CLEAR_RADIUS : 0.0f;
+    return Mireo_Platform_Maths::DistanceSquaredToBox( xBox, xCamera.m_xPosition ) < fReach * fReach;
+}
+
+// Of the few that may be in the camera's way, each pixel is asked.
+void Mireo_ModulePasses::DrawLeavesAside( const Mireo_ModuleStrip& xStrip ) const
+{
+    xStrip.DrawStretches( [&]( const Mireo_AABB& xBox ) { return m_fnIsInView( xBox ) && !MayBeInTheWay( xBox ); } );
+    Modules_GetDevice().SetRenderState( D3DRS::CLEARREACH,
+                                        std::bit_cast<uint32_t>( Mireo_Camera::GetCurrentCamera().m_fClearReach ) );
+    Modules_GetDevice().SetRenderState( D3DRS::ALPHAFUNC, D3DCMP_GREATER_ASIDE );
+    xStrip.DrawStretches( [&]( const Mireo_AABB& xBox ) { return m_fnIsInView( xBox ) && MayBeInTheWay( xBox ); } );
 }
 
 void Mireo_ModulePasses::DrawPhotons() const
@@ -582,6 +605,8 @@ void Mireo_PlatformRender::WarmUpModules()
             continue;
         for ( const bool bRaining : { false, true } )
         {
+            // No rain changes leaves: those that may be in the way are drawn with it, and the others without.
+            Mireo_Camera::SetClearReach( bRaining ? Mireo_Maths::LargeFloat : 0.0f );
             const Mireo_ModulePasses xPasses( {}, bRaining, {} );
             Mireo_LightingSolution::ClearCurrent();
             xPasses.DrawInOnePass( xModule );
@@ -591,6 +616,7 @@ void Mireo_PlatformRender::WarmUpModules()
         Mireo_ModulePasses::BeginWater();
         Mireo_ModulePasses::DrawWater( xModule );
     }
+    Mireo_Camera::SetClearReach( 0.0f );
     Mireo_LightingSolution::ClearCurrent();
     Mireo_Photon::Release( pxPhoton );
 }

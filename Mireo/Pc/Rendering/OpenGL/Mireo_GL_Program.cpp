@@ -3,6 +3,8 @@
 #include "Core/Mireo_Assert.h"
 #include "Rendering/D3DX8.h"
 
+#include <bit>
+
 #define GL_GLEXT_PROTOTYPES
 #include <GL/glcorearb.h>
 
@@ -110,6 +112,11 @@ void Program_SendAlphaReference( GLint iLocation, const GLStates& xStates )
     glUniform1f( iLocation, static_cast<float>( xStates.m_auRender[D3DRS::ALPHAREF] ) );
 }
 
+void Program_SendClearReach( GLint iLocation, const GLStates& xStates )
+{
+    glUniform1f( iLocation, std::bit_cast<float>( xStates.m_auRender[D3DRS::CLEARREACH] ) );
+}
+
 void Program_SendVertexConstants( GLint iLocation, const GLStates& xStates )
 {
     Program_SendConstants( iLocation, xStates.m_axVertexConstants );
@@ -136,6 +143,7 @@ constexpr Program_Uniform s_axProgramUniforms[] = {
     { Mireo_GL_Uniform::Lighting,            "lighting",            Program_SendLighting },
     { Mireo_GL_Uniform::TextureFactor,       "textureFactor",       Program_SendTextureFactor },
     { Mireo_GL_Uniform::AlphaReference,      "alphaReference",      Program_SendAlphaReference },
+    { Mireo_GL_Uniform::ClearReach,          "clearReach",          Program_SendClearReach },
     { Mireo_GL_Uniform::VertexConstants,     "vc",                  Program_SendVertexConstants },
     { Mireo_GL_Uniform::PixelConstants,      "pc",                  Program_SendPixelConstants },
 };

@@ -17,6 +17,7 @@ enum class Mireo_GL_Uniform
     Lighting,
     TextureFactor,
     AlphaReference,
+    ClearReach,
     VertexConstants,
     PixelConstants,
     Count

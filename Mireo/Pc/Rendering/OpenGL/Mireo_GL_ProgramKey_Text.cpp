@@ -76,6 +76,19 @@ uniform vec4 textureFactor;
 uniform float alphaReference; // 0 to 255
 )";
 
+// Goes by shreds of the texture, so that a bush loses leaves instead of turning into a grid of dots.
+constexpr const char* PROGRAMTEXT_FRAGMENT_ASIDE = R"(
+in vec3 fromCamera;
+uniform float clearReach;
+bool IsInTheWay()
+{
+    float aside = length(vec3(fromCamera.xy, max(fromCamera.z - clearReach, 0.0)));
+    vec2 a = uv0 * 134.0, b = uv0 * 90.0;
+    float shred = 0.5 + 0.249 * (sin(a.x + 2.0 * sin(b.y)) + sin(a.y + 2.0 * sin(b.x)));
+    return smoothstep(0.45 * clearRadius, clearRadius, aside) < shred;
+}
+)";
+
 std::string ProgramText_WriteCoordinates( const Key::Stage& xStage, const std::string& xNumber )
 {
     std::string xSource;
@@ -106,7 +119,8 @@ std::string ProgramText_WriteVertexColour( const Key& xKey )
 std::string ProgramText_WriteFixedVertexFunction( const Key& xKey )
 {
     std::string xText = PROGRAMTEXT_FIXED_INPUTS;
-    xText += "void Run()\n{\n";
+    const bool bAside = xKey.m_ucAlphaTest == D3DCMP_GREATER_ASIDE;
+    xText += bAside ? "out vec3 fromCamera;\nvoid Run()\n{\nfromCamera = cameraPosition;\n" : "void Run()\n{\n";
     xText += xKey.m_bScreenSpace ? "oPos = FromPixels(position);\n" : "oPos = worldViewProjection * position;\n";
     xText += "oD0 = " + ProgramText_WriteVertexColour( xKey ) + ";\n";
     for ( int iStage = 0; iStage < D3D_TEXTURE_STAGES; ++iStage )
@@ -167,6 +181,7 @@ const char* ProgramText_WriteAlphaTest( uint32_t uComparison )
     case D3DCMP_EQUAL: return "if (abs(result.a * 255.0 - alphaReference) > 0.5) discard;\n";
     case D3DCMP_LESSEQUAL: return "if (result.a * 255.0 >= alphaReference + 0.5) discard;\n";
     case D3DCMP_GREATER: return "if (result.a * 255.0 < alphaReference + 0.5) discard;\n";
+    case D3DCMP_GREATER_ASIDE: return "if (result.a * 255.0 < alphaReference + 0.5 || IsInTheWay()) discard;\n";
     default: return "";
     }
 }
@@ -181,6 +196,8 @@ std::string Mireo_GL_ProgramKey::WriteVertexText( const Mireo_GL_Shader* pxShade
 std::string Mireo_GL_ProgramKey::WriteFragmentText( const Mireo_GL_Shader* pxShader ) const
 {
     std::string xText = PROGRAMTEXT_FRAGMENT_HEAD;
+    if ( m_ucAlphaTest == D3DCMP_GREATER_ASIDE )
+        xText += "const float clearRadius = " + std::to_string( D3D_CLEAR_RADIUS ) + ";" + PROGRAMTEXT_FRAGMENT_ASIDE;
     for ( int iStage = 0; iStage < D3D_TEXTURE_STAGES; ++iStage )
     {
         const std::string xNumber = std::to_string( iStage );

@@ -32,6 +32,10 @@ constexpr float PLACE_SHOULDER = 0.2f;
 constexpr float PLACE_VIEWPOINT_HEIGHT = -1.5f;
 constexpr float PLACE_LEAN_ROLL = 0.4725f;
 
+// Metres before his eyes, and beyond his body, up to which leaves make way: those of the bush that he hides in.
+constexpr float PLACE_CLEAR_BEFORE_EYES = 1.8f;
+constexpr float PLACE_CLEAR_BEYOND_BODY = 1.2f;
+
 // Behind a body.
 constexpr float PLACE_LEAST_DISTANCE = 2.0f;
 constexpr float PLACE_INDOOR_SHORTENING = 0.4f;
@@ -138,6 +142,7 @@ void Place_AtViewpoint()
     {
         Mireo_Camera::SetPosition( Place_Above( pxPoint->m_xPosition, PLACE_VIEWPOINT_HEIGHT ) );
         Mireo_Camera::SetOrientation( Mireo_Platform_Maths::MatrixFromDirection( pxPoint->m_xDirection ) );
+        Mireo_Camera::SetClearReach( 0.0f );
     }
 }
 
@@ -195,6 +200,7 @@ void Tovak_Camera_System::PlaceFirstPerson( const Tovak_ClientEntity_Player& xBo
     Mireo_Camera::SetPosition( Place_Above( xBody.GetPosition(), m_fEyeHeight ) + Place_GetAnimationOffset( xBody ) );
     Mireo_Camera::SetOrientation( Mireo_Euler_3{ xView.m_fPitch, xView.m_fYaw, fLean * fWayLeft * fWayLeft * PLACE_LEAN_ROLL } );
     Mireo_Camera::SetViewingEntity( m_xOwner.GetGuid() );
+    Mireo_Camera::SetClearReach( PLACE_CLEAR_BEFORE_EYES );
 }
 
 Mireo_Vector_3 Tovak_Camera_System::GetOffsetBehindOwner( Mireo_Euler_3 xAngles, bool bLies ) const
@@ -276,7 +282,7 @@ void Tovak_Camera_System::PlaceThirdPerson( const Tovak_ClientEntity_Player& xBo
     m_xLast.m_bRelativeValid = true;
     m_xLast.m_bRagdoll = xRagdoll.has_value();
     AdjustForProne( xBody );
-    HideBodyWhenInside( xTarget, xBody.GetGuid() );
+    HideWhatIsInTheWay( xTarget, xBody.GetGuid() );
     if ( bLies && Place_IsAmongLegs( GetPosition(), xBody ) )
         Mireo_Camera::SetViewingEntity( xBody.GetGuid() );
 }
@@ -307,7 +313,7 @@ void Tovak_Camera_System::PlaceSpectator( const Tovak_ClientEntity_Player& xOwnB
     const Mireo_Vector_3 xFree = Sweep( Place_Above( xFeet, fEyeHeight + PLACE_SWEEP_BELOW_EYE ), xWanted, m_uFollowedEntity );
 
     Commit( m_xLast.m_bPlaced ? Place_Smooth( m_xLast.m_xPosition, xFree ) : xFree, SmoothAngles( xAngles ) );
-    HideBodyWhenInside( xTarget, m_uFollowedEntity );
+    HideWhatIsInTheWay( xTarget, m_uFollowedEntity );
 }
 
 void Tovak_Camera_System::PlaceLookAt( const Tovak_ClientEntity_Player& xBody )
@@ -341,7 +347,7 @@ void Tovak_Camera_System::PlaceLookAt( const Tovak_ClientEntity_Player& xBody )
     Commit( Place_Smooth( m_xLast.m_bPlaced ? m_xLast.m_xPosition : GetPosition(), xFree ),
             Mireo_Euler_3::FromMatrix( xOrientation ) );
     AdjustForProne( xBody );
-    HideBodyWhenInside( xEye, xBody.GetGuid() );
+    HideWhatIsInTheWay( xEye, xBody.GetGuid() );
 }
 
 // The look point follows the target for as long as that can be seen.
@@ -382,7 +388,7 @@ void Tovak_Camera_System::PlaceExternal()
     Mireo_Camera::SetFieldOfView( pxBulletCam->GetFieldOfView() );
     Commit( pxBulletCam->GetCameraPosition(),
             Mireo_Euler_3::FromMatrix( Mireo_Platform_Maths::MatrixFromDirection( pxBulletCam->GetDirection() ) ) );
-    HideBodyWhenInside( m_xOwner.GetPosition(), Tovak_Game_Mode::IsGameNetworked() ? 0 : m_xOwner.GetGuid() );
+    HideWhatIsInTheWay( m_xOwner.GetPosition(), Tovak_Game_Mode::IsGameNetworked() ? 0 : m_xOwner.GetGuid() );
     m_xLast.m_fDistance = 0.0f;
 }
 
@@ -424,8 +430,9 @@ void Tovak_Camera_System::AdjustForProne( const Tovak_ClientEntity_Player& xBody
     Mireo_Camera::SetOrientation( Mireo_Platform_Maths::MatrixFromDirection( xPose.m_xDirection ) );
 }
 
-void Tovak_Camera_System::HideBodyWhenInside( const Mireo_Vector_3& xTarget, uint32_t uBody )
+void Tovak_Camera_System::HideWhatIsInTheWay( const Mireo_Vector_3& xTarget, uint32_t uBody )
 {
     m_xLast.m_fDistance = ( GetPosition() - xTarget ).Magnitude();
     Mireo_Camera::SetViewingEntity( m_xLast.m_fDistance < PLACE_INSIDE_BODY ? uBody : 0 );
+    Mireo_Camera::SetClearReach( m_xLast.m_fDistance + PLACE_CLEAR_BEYOND_BODY );
 }

@@ -183,6 +183,7 @@ void Frame_ShowOneCamera( const Mireo_Vector_3* pxSeenFrom )
     Mireo_Camera::SetNumberOfCameras( 1 );
     Mireo_Camera::SetCurrentCamera( 0 );
     Mireo_Camera::SetViewport( {} );
+    Mireo_Camera::SetClearReach( 0.0f );
     Mireo_Module_System::UpdateVisibleModules( pxSeenFrom );
 }
 
