@@ -167,10 +167,10 @@ Content_PassColumn Content_AddPassColumn( Content_Mission& x, Event xComing, Eve
     Drive( x, *axTrucks[0].m_pxTruck, x.After( xComing, 2 ) );
     Drive( x, *axTrucks[1].m_pxTruck, x.After( xComing, 11 ) );
 
-    std::vector<Event> axDown, axHalted;
+    std::vector<Event> axDown, axWrecked, axHalted;
     for ( const auto& [pxTruck, apxMen] : axTrucks )
     {
-        axHalted.push_back( x.Dead( *pxTruck ) );
+        axWrecked.push_back( x.Dead( *pxTruck ) );
         for ( Tovak_ServerEntity_BadGuy* const pxMan : apxMen )
             axDown.push_back( x.Down( *pxMan ) );
 
@@ -182,6 +182,7 @@ Content_PassColumn Content_AddPassColumn( Content_Mission& x, Event xComing, Eve
         axHalted.push_back( x.Triggered( xNear ) );
     }
     axHalted.push_back( x.PlayerIn( x.Box( { 128, 160, 0, 42 } ) ) ); // nor walks up to where they wait
+    axHalted.insert( axHalted.end(), axWrecked.begin(), axWrecked.end() );
     axHalted.push_back( x.Count( 1, axDown ) );
     const Event xNobodyLeft = x.Count( int( axDown.size() ), axDown );
     const Event xFewLeft = x.Count( int( axDown.size() ) - 4, axDown );
@@ -253,6 +254,6 @@ Content_PassColumn Content_AddPassColumn( Content_Mission& x, Event xComing, Eve
              xPastGallery,
              xAttack,
              x.Triggered( xOnFoot ),
-             xAtHut,
+             x.Count( 1, std::array{ x.Count( int( axWrecked.size() ), axWrecked ), xNobodyLeft } ),
              x.All( { xNobodyLeft, x.Dead( xTank ) } ) };
 }

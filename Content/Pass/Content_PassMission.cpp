@@ -75,19 +75,21 @@ Posts AddPosts( Content_Mission& x )
     return { x.Count( 1, axDown ), axDown[2], axDown[1], xSecondDown, x.Count( 3, axDown ), x.Down( xMarksman ) };
 }
 
-// One for each post, of which one is shown: the compass points to the furthest that isn't silent yet. Once the column attacks
-// nobody has to be kept from warning it.
+// The same objective elsewhere. One of them is shown at a time, and the compass points to that.
+Tovak_ServerEntity_Event_Game& AddPlace( Content_Mission& x, const Tovak_ServerEntity_Event_Game& xObjective,
+                                         const Content_Spot& xSpot, bool bShown )
+{
+    auto& xPlace = x.Add<Tovak_ServerEntity_Event_Game>( "", bShown, xObjective.m_eKind, xObjective.m_iOrder );
+    xPlace.m_xPosition = x.Point( xSpot );
+    return xPlace;
+}
+
+// The furthest that isn't silent yet. Once the column attacks nobody has to be kept from warning it.
 void AddSignals( Content_Mission& x, const Posts& xPosts, Event xAttack )
 {
     auto& xNearest = x.Objective( "signals", TOVAK_GOAL_OBJECTIVE, { 4, 32 }, false );
-    const auto fnAdd = [&]( const Content_Spot& xPost, bool bShown ) -> auto&
-    {
-        auto& xSignals = x.Add<Tovak_ServerEntity_Event_Game>( "", bShown, TOVAK_GOAL_OBJECTIVE, xNearest.m_iOrder );
-        xSignals.m_xPosition = x.Point( xPost );
-        return xSignals;
-    };
-    auto& xFurthest = fnAdd( { 141.3f, 28.3f }, true );
-    auto& xMiddle = fnAdd( { 78, 34.5f }, false );
+    auto& xFurthest = AddPlace( x, xNearest, { 141.3f, 28.3f }, true );
+    auto& xMiddle = AddPlace( x, xNearest, { 78, 34.5f }, false );
     const auto fnMoveOn = [&]( Event xDown, const auto& xFrom, const auto& xTo ) {
         auto& xMovesOn = x.Add<Mireo_ServerEntity_CountedTrigger>( "", CONTENT_AWAKE, 1 );
         x.When( xDown, { x.Trigger( xMovesOn ) } );
@@ -238,7 +240,7 @@ void AddHints( Content_Mission& x, Event xOpeningOver, const Posts& xPosts, cons
     x.Say( x.After( xCharge.m_xLaid, 2 ), "pass_early", { xPosts.m_xAllDown, xColumn.m_xAttack } );
     x.Say( x.After( xNobodyWarns, 2 ), "pass_laid", { xCharge.m_xGone, xColumn.m_xAttack } );
     x.Say( x.All( { xColumn.m_xAtBridge, xCharge.m_xLaid } ), "pass_bridge", { xCharge.m_xGone, xColumn.m_xAttack } );
-    x.Say( x.After( xCharge.m_xGone, 2 ), "pass_blocked", { xColumn.m_xAtBridge, xColumn.m_xAttack } );
+    x.Say( x.After( xCharge.m_xGone, 2 ), "pass_too_soon", { xPosts.m_xAllDown, xColumn.m_xAttack } );
     x.Say( xColumn.m_xOnFoot, "pass_warned", { xNobodyWarns } );
     x.Say( x.After( xColumn.m_xOnFoot, 3 ), "pass_attack" );
     x.Say( xColumn.m_xPastGallery, "pass_through", { xColumn.m_xOnFoot } );
@@ -263,7 +265,8 @@ void Content_PopulatePassMission( Content_Mission& x )
 
     AddSignals( x, xPosts, xColumn.m_xAttack );
     auto& xLay = x.Objective( "lay", TOVAK_GOAL_OBJECTIVE, { -12.3f, -32 }, true );
-    auto& xStop = x.Objective( "stop", TOVAK_GOAL_OBJECTIVE, { 5, 27.6f }, true ); // from where one sees the charge
+    auto& xStop = x.Objective( "stop", TOVAK_GOAL_OBJECTIVE, HUT, false );
+    auto& xAmbush = AddPlace( x, xStop, { 5, 27.6f }, true ); // from where one sees the charge
     auto& xHold = x.Objective( "hold", TOVAK_GOAL_OBJECTIVE, HUT, false );
     auto& xDuel = x.Objective( "duel", TOVAK_GOAL_OTHER_OBJECTIVE, { 144, 30 }, false );
 
@@ -271,10 +274,14 @@ void Content_PopulatePassMission( Content_Mission& x )
     x.When( x.After( xPosts.m_xMarksmanDown, 0.1f ), { x.Trigger( xDuel ) } );
     x.When( xCharge.m_xLaid, { x.Trigger( xLay ) } );
 
-    // Whatever began the attack, from now on only the hut matters.
-    x.When( xColumn.m_xOnFoot, { x.Trigger( xStop ) } );
-    x.When( xColumn.m_xAttack, { x.Untrigger( xLay ), x.Activate( xHold ) } );
-    x.When( xColumn.m_xAtHut, { x.Untrigger( xStop ) } );
+    // Whatever began the attack, from now on only the hut matters; and so it does once the charge was shot too soon.
+    const Event xBlocked = x.All( { xPosts.m_xAllDown, xCharge.m_xGone } );
+    for ( const Event xNoAmbush : { xBlocked, xColumn.m_xAttack } )
+        x.When( xNoAmbush, { x.Activate( xStop ), x.Deactivate( xAmbush ), x.Activate( xHold ) } );
+    for ( const Event xStopped : { xColumn.m_xOnFoot, xColumn.m_xStopped } )
+        x.When( xStopped, { x.Trigger( xStop ) } );
+    x.Say( x.After( xBlocked, 2 ), "pass_blocked", { xColumn.m_xPastGallery, xColumn.m_xAttack } );
+    x.When( xColumn.m_xAttack, { x.Untrigger( xLay ) } );
     x.When( xColumn.m_xBeaten, { x.Trigger( xHold ) } );
     LoseHut( x, xColumn.m_xAttack, xHold );
 
