@@ -76,6 +76,11 @@ void Content_Navigation::AddApproach( std::span<const Mireo_Vector_3> axPoints )
     }
 }
 
+void Content_Navigation::RemoveCover( const Mireo_AABB& xBox )
+{
+    std::erase_if( m_axCover, [&]( const Mireo_AI_CoverPoint& xPoint ) { return xBox.ContainsPoint( xPoint.m_xPosition ); } );
+}
+
 void Content_Navigation::Write( Mireo_ChunkWriter& xFile ) const
 {
     std::vector<Mireo_AI_Link> axLinks;

@@ -22,6 +22,9 @@ public:
     // A way in from beyond the floors, over open ground. Its last point must be held by a waypoint.
     void AddApproach( std::span<const Mireo_Vector_3> axPoints );
 
+    // For what stands in the way only at times, such as a gate: the solids don't tell of it.
+    void RemoveCover( const Mireo_AABB& xBox );
+
     void Write( Mireo_ChunkWriter& xFile ) const;
 
 private:
