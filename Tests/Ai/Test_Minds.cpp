@@ -193,6 +193,30 @@ TEST_F( Minds, WhereOneHasFallenAGrenadeGoesFirst )
     EXPECT_TRUE( xAlerted.IsAboutToThrow() );
 }
 
+TEST_F( Minds, WhereHeMayNotGoHeStaysDownAndWatchesHoweverOftenHeHearsOfIt )
+{
+    Soldier& xSoldier = AddSoldier();
+    xSoldier.m_iViewRange = 1;
+    xSoldier.m_fSphereOfInfluenceRadius = 5;
+    const Player& xPlayer = AddPlayer( { 20, 0, 0 } );
+    const auto fnHear = [&]( int iTimes ) {
+        float fWalked = 0;
+        for ( int i = 0; i < iTimes; ++i )
+        {
+            const Mireo_Vector_3 xGuess = xPlayer.GetPosition() + Mireo_Vector_3{ 0, 0, i % 2 ? 3.0f : -3.0f };
+            GetMemory( xSoldier ).AddStimulus( xPlayer.GetGuid(), xGuess, TOVAK_AI_RECORD_HINT );
+            const Mireo_Vector_3 xBefore = xSoldier.GetPosition();
+            Run( 0.5f );
+            fWalked += ( xSoldier.GetPosition() - xBefore ).Magnitude();
+        }
+        return fWalked;
+    };
+
+    fnHear( 10 );
+    EXPECT_LT( fnHear( 10 ), 0.5f );
+    EXPECT_EQ( xSoldier.GetPosture(), TOVAK_HUMAN_POSTURE_CROUCH );
+}
+
 TEST_F( Minds, OneWhoHasGoneIsRememberedWhereHeWasLastSeenAndThenForgotten )
 {
     Soldier& xSoldier = AddSoldier();

@@ -121,7 +121,7 @@ void Tovak_AI_Alerted::BreakIn()
         else if ( IsSearching() && HasEnemyKeptToHisHide() && PlanFlank() )
             EnterSubState( BADGUY_AI_ALIVE_ALERTED_STATE_ADVANCED_MANOEUVRE_FLANK );
         else if ( IsIn( BADGUY_AI_ALIVE_ALERTED_STATE_SEARCH ) && m_iStep != SEARCH_STEP_PAUSE && GetMovement().IsMoving() &&
-                  IsBeforeDeathTrap() )
+                  MustKeepOff() )
             EnterSubState( BADGUY_AI_ALIVE_ALERTED_STATE_SEARCH );
     }
     else if ( IsIn( BADGUY_AI_ALIVE_ALERTED_STATE_CHASE ) && GetMovement().IsMoving() )
@@ -236,12 +236,12 @@ void Tovak_AI_Alerted::UpdateSearch()
         m_xInterest.m_xPosition = GetThreatPosition();
         if ( GetDistanceTo( m_xInterest.m_xPosition ) > Tuning::HUNTING_RANGE )
             return EnterSubState( BADGUY_AI_ALIVE_ALERTED_STATE_LOOK_AROUND );
-        return IsBeforeDeathTrap() ? KeepOff() : StartSearch( 0.0f );
+        return MustKeepOff() ? KeepOff() : StartSearch( 0.0f );
 
     case SEARCH_STEP_PAUSE:
         if ( !m_xStepTimer.IsOver() )
             return;
-        if ( IsBeforeDeathTrap() )
+        if ( MustKeepOff() )
             return KeepOff();
         return iPlacesLeft > 0 ? SearchFurther() : EnterSubState( BADGUY_AI_ALIVE_ALERTED_STATE_LOOK_AROUND );
 
@@ -265,7 +265,7 @@ void Tovak_AI_Alerted::KeepOff()
     if ( m_xNoCover.IsOver() )
         return EnterSubState( BADGUY_AI_ALIVE_ALERTED_STATE_HEAD_FOR_COVER );
 
-    const Mireo_Vector_3 xAway = FindPlaceFarFrom( m_xInterest.m_xPosition );
+    const Mireo_Vector_3 xAway = GetMind().KeepWithinBounds( FindPlaceFarFrom( m_xInterest.m_xPosition ) );
     if ( GetDistanceTo( m_xInterest.m_xPosition ) < Tuning::SEARCH_RANGE && GetDistanceTo( xAway ) > ALERTED_SPREAD_RANGE )
     {
         m_xStepTimer = m_xNoCover = {};
@@ -459,6 +459,8 @@ bool Tovak_AI_Alerted::Investigate( const Tovak_AI_MemoryRecord& xStimulus )
         EnterSubState( BADGUY_AI_ALIVE_ALERTED_STATE_UNKNOWN_ENEMY );
         return true;
     }
+    if ( MustKeepOff() )
+        return true; // his next step sees to it
     StartSearch( bStartled ? Tuning::STARTLE_SECONDS.Draw() * xSoldier.m_fDelayScale : 0.0f );
     GetMovement().Face( xStimulus.m_xPosition );
     return true;
@@ -531,7 +533,9 @@ bool Tovak_AI_Alerted::WantsToAnswer( const Tovak_AI_MemoryRecord& xStimulus ) c
         return false;
 
     const float fSamePlace = std::min( Tuning::SAME_PLACE_RANGE, GetDistanceTo( xStimulus.m_xPosition ) / 2 );
-    return !IsIn( BADGUY_AI_ALIVE_ALERTED_STATE_SEARCH ) || m_iStep != SEARCH_STEP_APPROACH ||
+    const bool bAnswersOne =
+        m_iStep == SEARCH_STEP_APPROACH || IsBeforeDeathTrap() || IsAsNearAsHeMay( m_xInterest.m_xPosition );
+    return !IsIn( BADGUY_AI_ALIVE_ALERTED_STATE_SEARCH ) || !bAnswersOne ||
            !m_xInterest.m_xPosition.IsWithinDistanceSquared( xStimulus.m_xPosition, fSamePlace * fSamePlace );
 }
 
@@ -555,6 +559,21 @@ bool Tovak_AI_Alerted::IsDeathTrap( const Mireo_Vector_3& xPlace ) const
 bool Tovak_AI_Alerted::IsBeforeDeathTrap() const
 {
     return GetDistanceTo( m_xInterest.m_xPosition ) < 2 * Tuning::SEARCH_RANGE && IsDeathTrap( m_xInterest.m_xPosition );
+}
+
+bool Tovak_AI_Alerted::IsAsNearAsHeMay( const Mireo_Vector_3& xPlace ) const
+{
+    const Mireo_Vector_3 xNearest = GetMind().KeepWithinBounds( xPlace );
+    return xNearest != xPlace && GetDistanceTo( xNearest ) < Tuning::SAME_PLACE_RANGE;
+}
+
+bool Tovak_AI_Alerted::MustKeepOff() const
+{
+    const Tovak_AI_MemoryRecord& xNews = IsTargetLatestNews() ? GetTarget() : m_xInterest;
+    const bool bMayBeHarmless = xNews.m_eKind == TOVAK_AI_RECORD_NOISE || xNews.m_eKind == TOVAK_AI_RECORD_HEARD_MOVEMENT ||
+                                xNews.m_eKind == TOVAK_AI_RECORD_CORPSE;
+    return IsBeforeDeathTrap() || ( !bMayBeHarmless && xNews.GetAge() < Tuning::COVER_LOST_SECONDS &&
+                                    IsAsNearAsHeMay( m_xInterest.m_xPosition ) );
 }
 
 bool Tovak_AI_Alerted::IsThreatFresh() const

@@ -64,7 +64,9 @@ private:
     bool IsSearching() const;
     Mireo_Vector_3 FindPlaceFarFrom( const Mireo_Vector_3& xDanger ) const;
     bool IsDeathTrap( const Mireo_Vector_3& xPlace ) const;
-    bool IsBeforeDeathTrap() const; // then he keeps off, and waits for who comes out
+    bool IsBeforeDeathTrap() const;
+    bool IsAsNearAsHeMay( const Mireo_Vector_3& xPlace ) const; // for it lies beyond his bounds
+    bool MustKeepOff() const;                                   // from what he searches for: he waits for who comes out
     bool IsShotFromAfar( const Tovak_AI_MemoryRecord& xStimulus ) const;
     bool CanFight() const;
     bool IsThreatFresh() const; // something has just struck him; the twitches of an old wound count as hits, but not as this
