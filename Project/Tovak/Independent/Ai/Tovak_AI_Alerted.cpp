@@ -356,7 +356,8 @@ void Tovak_AI_Alerted::UpdateLookAround()
     if ( TakeFirstStep() )
     {
         xSoldier.m_iLookAroundCounter = 0;
-        GetMovement().WantPosture( TOVAK_HUMAN_POSTURE_STAND );
+        const bool bInSomebodysSights = m_xSystem.GetThreatAge() < Tuning::COVER_FAR_SECONDS;
+        GetMovement().WantPosture( bInSomebodysSights ? TOVAK_HUMAN_POSTURE_CROUCH : TOVAK_HUMAN_POSTURE_STAND );
     }
     else if ( !m_xStepTimer.IsOver() )
     {

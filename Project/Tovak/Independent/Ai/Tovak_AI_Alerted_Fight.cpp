@@ -159,8 +159,9 @@ void Tovak_AI_Alerted::FindRoomToFire()
         EnterSubState( BADGUY_AI_ALIVE_ALERTED_STATE_ADVANCED_MANOEUVRE_FLANK );
     else if ( GetTarget().IsEnemyInSight() && MustStepUpToFire() && MayGoNearer() && !GetSoldier().HasVantarRifle() )
         EnterSubState( BADGUY_AI_ALIVE_ALERTED_STATE_CHASE );
-    else if ( !StepAside( false ) && m_xNoCover.IsOver() )
-        EnterSubState( BADGUY_AI_ALIVE_ALERTED_STATE_HEAD_FOR_COVER );
+    else if ( !StepAside( false ) )
+        m_xNoCover.IsOver() ? EnterSubState( BADGUY_AI_ALIVE_ALERTED_STATE_HEAD_FOR_COVER )
+                            : GetMovement().WantPosture( TOVAK_HUMAN_POSTURE_CROUCH );
 }
 
 // From afar a step changes nothing.
