@@ -210,6 +210,16 @@ TEST_F( Menu, KeysThatArePlainlyMeantForTheNextMenuWaitForIt )
     }
 }
 
+TEST_F( Menu, ReturnRightAfterAnArrowIsForTheSameMenu )
+{
+    m_xPlayer.RunFrames();
+    Mireo_PC_Input::KeyDown( MireoKey_Down );
+    m_xPlayer.RunFrames();
+    Mireo_PC_Input::KeyDown( MireoKey_Enter );
+    m_xPlayer.RunFrames( 2 );
+    EXPECT_THAT( s_aiCalls, ElementsAre( 1 ) );
+}
+
 TEST_F( Menu, AClickElsewhereIsNoSecondHalfOfADoubleClick )
 {
     m_xPlayer.WaitForMenu();

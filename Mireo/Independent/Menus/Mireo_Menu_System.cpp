@@ -69,8 +69,10 @@ struct Mireo_Menu_Repeat
 // Whose a key or an axis is. What was in use when the page came isn't the page's until it has been let go.
 struct Mireo_Menu_Claim
 {
-    bool Advance( bool bInUse, uint32_t uActions ) // true: it acts on the page
+    bool Advance( bool bInUse, bool bNewlyPressed, uint32_t uActions ) // true: it acts on the page
     {
+        if ( bNewlyPressed && ( uActions & DECIDING_ACTIONS ) && IsMeantForMenu( uActions ) )
+            m_bOfPageBefore = false;
         if ( !m_bOfPageBefore )
             return true;
         m_fSeconds += Mireo_Timers::GetFrameTime();
@@ -92,10 +94,10 @@ struct Mireo_Menu_KeyState
     uint32_t Poll()
     {
         const bool bDown = Mireo_Input_System::IsKeyDown( m_xKey.m_iKey );
-        m_bHeld = m_xClaim.Advance( bDown, m_xKey.m_uActions ) && bDown;
+        const bool bPressed = Mireo_Input_System::IsKeyPressed( m_xKey.m_iKey );
+        m_bHeld = m_xClaim.Advance( bDown, bPressed, m_xKey.m_uActions ) && bDown;
         if ( !m_bHeld )
             return 0;
-        const bool bPressed = Mireo_Input_System::IsKeyPressed( m_xKey.m_iKey );
         const bool bRepeats = std::has_single_bit( m_xKey.m_uActions ) && ( m_xKey.m_uActions & REPEATING_ACTIONS );
         return ( bRepeats ? m_xRepeat.Advance( bPressed ) : bPressed ) ? m_xKey.m_uActions : 0;
     }
@@ -112,7 +114,7 @@ struct Mireo_Menu_AxisState
     {
         const float fValue = Mireo_Input_System::GetAxis( m_xAxis.m_iAxis );
         const bool bWasDeflected = std::exchange( m_bDeflected, std::abs( fValue ) > AXIS_THRESHOLD );
-        if ( !m_xClaim.Advance( m_bDeflected, m_xAxis.m_uPositiveActions | m_xAxis.m_uNegativeActions ) || !m_bDeflected ||
+        if ( !m_xClaim.Advance( m_bDeflected, false, m_xAxis.m_uPositiveActions | m_xAxis.m_uNegativeActions ) || !m_bDeflected ||
              !m_xRepeat.Advance( !bWasDeflected ) )
             return 0;
         return fValue > 0.0f ? m_xAxis.m_uPositiveActions : m_xAxis.m_uNegativeActions;
