@@ -119,6 +119,7 @@ DRIVER_WORD( "new profile", "DIFFICULTY", "in the front end: makes a profile, an
 {
     Tovak_Game_Options& xOptions = Tovak_Menu_System::GetOptionsForMenu();
     xOptions.m_aiProfileIndex[0] = Tovak_Game_Profile_Manager::CreateProfile();
+    xOptions.m_bProfileChosen = true;
     Tovak_Mode_Options& xMode = Tovak_Game_Options::GetModeOptions( xOptions.m_xServerOptions );
     xMode.m_iDifficulty = xArguments.Int();
     xMode.m_xDifficultyOptions.ApplyPreset( xMode.m_iDifficulty );
