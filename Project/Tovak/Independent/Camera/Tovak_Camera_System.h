@@ -125,6 +125,7 @@ private:
     Mireo_Vector_3 GetOffsetBehindOwner( Mireo_Euler_3 xAngles, bool bLies ) const;
     Mireo_Vector_3 StepTowards( Mireo_Vector_3 xGoal, const Mireo_Vector_3& xBefore, const Mireo_Vector_3& xHead,
                                 const Mireo_Vector_3& xTarget, const Mireo_Vector_3& xChest, uint32_t uBody ) const;
+    void LookOverCap( const Mireo_Vector_3& xCap, const Mireo_Vector_3& xOffset, uint32_t uBody ) const;
     bool IsTiltWanted() const;
     Mireo_Matrix_3x3 TurnTowards( const Mireo_Vector_3& xEye, const Mireo_Vector_3& xTarget );
     void ZoomTowardsLookPoint( float fDistance );
