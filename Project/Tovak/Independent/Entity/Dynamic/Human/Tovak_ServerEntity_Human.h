@@ -166,6 +166,7 @@ protected:
     void ForcePosture( int ePosture ); // only the prone lock is stronger
     void StartTrackingWaypoint();
     void StopBody() { ApplyToDynamicObject( {} ); }
+    void Bleed( float fHealth ); // if he dies of it, the player who has wounded him has killed him
     void ApplyRootMotion( const Tovak_ClientEntity_Human& xClient ); // he goes as its primary animation does
     bool IsMovedByDynamics() const;                                  // in every frame
     bool HasRoomToRise( int ePosture, const Mireo_Vector_3& xPlace ) const;

@@ -127,7 +127,12 @@ void Tovak_ServerEntity_Human::UpdateWounded( float fSeconds )
     if ( GetHealth() < HUMAN_LAST_WORDS_HEALTH )
         Tovak_AI_Speech::Say( TOVAK_SPEECH_DYING, m_eCharacterType, m_uGuid );
 
-    ApplyDamage( HUMAN_BLEED_RATE * fSeconds );
+    Bleed( HUMAN_BLEED_RATE * fSeconds );
+}
+
+void Tovak_ServerEntity_Human::Bleed( float fHealth )
+{
+    ApplyDamage( fHealth );
     if ( IsDestroyed() )
         CreditKillToLastAttacker();
 }

@@ -209,7 +209,7 @@ void Tovak_ServerEntity_NPC::UpdateWoundedBody()
              return xOther.GetHealth() > GetHealth() && xOther.IsWounded() &&
                     IsNPCWithin( xOther, *this, NPC_WOUNDED_NEIGHBOUR_RANGE );
          } ) )
-        ApplyDamage( GetHealth() + 1.0f );
+        Bleed( GetHealth() + 1.0f );
 }
 
 bool Tovak_ServerEntity_NPC::IsAINeeded() const
