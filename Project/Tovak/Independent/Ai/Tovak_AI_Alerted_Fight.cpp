@@ -519,9 +519,11 @@ void Tovak_AI_Alerted::UpdateFireFromCover()
         StartBursts( 1, IsBadlyHurt() ? 1 : 3 );
         xCover.Expose( GetPlaceToWatch() );
         m_xStepTimer.Start( Tuning::COVER_PEEK_SECONDS );
+        m_iStep += GetTarget().IsEnemyInView() && GetDistanceTo( GetTarget().m_xPosition ) < Tuning::CROUCH_RANGE;
     }
 
-    const bool bShotAt = m_xSystem.GetThreatAge() < GetSoldier().m_fTimeInState; // since he has come out
+    // Since he has come out. Against one close by, whom he saw from his cover, it is of no use to duck.
+    const bool bShotAt = m_iStep == 1 && m_xSystem.GetThreatAge() < GetSoldier().m_fTimeInState;
     if ( FireLeaningOut() == Firing::Result::BLOCKED )
     {
         // By a comrade, who may be the enemy's shield, or by the cover itself.
