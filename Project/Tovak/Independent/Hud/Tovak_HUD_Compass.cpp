@@ -19,7 +19,8 @@ constexpr float COMPASS_MARKER_ALPHA = 128.0f;
 constexpr float COMPASS_ORDER_WEIGHT = 1000000.0f; // square metres that one place in the list of objectives is worth
 constexpr float COMPASS_NEAR_DISTANCE = 8.0f, COMPASS_NEAR_HEIGHT = 2.5f; // metres
 constexpr float COMPASS_BLINK_SECONDS = 0.4f;
-constexpr float COMPASS_POINTER_GAP = 0.4f; // radians between two, of which each is half a radian wide
+constexpr float COMPASS_POINTER_WIDTH = 0.4f; // radians, as seen from the disc's centre
+constexpr float COMPASS_POINTER_LIFT = 0.4f;  // of its picture's height: as much as the pointer fills of it
 
 float Compass_GetLevelDistanceSquared( const Mireo_Vector_3& xOffset )
 {
@@ -89,7 +90,7 @@ void Tovak_HUD_ObjectivePointer::Update()
         PointToTarget();
     else
         PointToObjective();
-    if ( m_pxFirst && m_pxFirst->m_bPointing )
+    if ( m_pxFirst )
         KeepClearOfFirst();
 }
 
@@ -159,6 +160,8 @@ void Tovak_HUD_ObjectivePointer::PointTo( const Mireo_Vector_3& xPosition )
 void Tovak_HUD_ObjectivePointer::KeepClearOfFirst()
 {
     const float fApart = std::remainder( m_fAngle - m_pxFirst->m_fAngle, Mireo_Maths::Deg360 );
-    if ( std::abs( fApart ) < COMPASS_POINTER_GAP )
-        m_fAngle = m_pxFirst->m_fAngle + std::copysign( COMPASS_POINTER_GAP, fApart );
+    const bool bCovers = m_pxFirst->m_bPointing && std::abs( fApart ) < COMPASS_POINTER_WIDTH;
+    const float fLift = bCovers ? COMPASS_POINTER_LIFT : 0.0f;
+    m_xPivot.y = m_pxFirst->m_xPivot.y + fLift; // still the disc's centre
+    m_xRelative.y = m_pxFirst->m_xRelative.y - fLift * m_xRelative.h;
 }

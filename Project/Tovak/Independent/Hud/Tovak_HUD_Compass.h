@@ -52,7 +52,7 @@ private:
 };
 
 // In a mission the first points to the next objective, the second to the next secondary one. In a match the mode says where.
-// The second stays clear of the first, or it would cover it where both point the same way.
+// Where both point about the same way the second stands further out, or it would cover the first.
 class Tovak_HUD_ObjectivePointer final : public Tovak_HUD_RotatedItem
 {
 public:
