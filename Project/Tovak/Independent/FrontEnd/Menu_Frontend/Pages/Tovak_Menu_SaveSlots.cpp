@@ -207,7 +207,8 @@ void Tovak_Menu_SaveGame::Build()
 void Tovak_Menu_SaveGame::OnEnter( bool bBack )
 {
     Tovak_Menu::OnEnter( bBack );
-    if ( MIREO_VERIFY( GetProfile(), "No profile." ) && GetProfile()->m_iSavesInMission >= Tovak_PointsOfFame::FREE_SAVES )
+    if ( MIREO_VERIFY( GetProfile(), "No profile." ) && !m_bEndOfMission && // that save is free
+         GetProfile()->m_iSavesInMission >= Tovak_PointsOfFame::FREE_SAVES )
         Slots_StartDialog( SLOTS_TEXT_MANY_SAVES, SLOTS_DIALOG_MANY_SAVES, TOVAK_MENU_DIALOG_OK );
 }
 
