@@ -151,6 +151,8 @@ void Tovak_Inventory_Mode::NoteChangedItems()
     if ( eHeld != m_eHeldType && eHeld != TOVAK_ITEM_NULL && m_eHeldType != TOVAK_ITEM_NULL )
         Inventory_PlaySound( INVENTORY_SOUND_CHANGE );
     m_eHeldType = eHeld;
+    if ( Tovak_Inventory::GetList( eHeld ) == TOVAK_LIST_WEAPONS )
+        GetWeapons()->SetPointerSlot( TOVAK_LIST_WEAPONS, eHeld ); // the next one is counted from it
 
     const Tovak_Item_Type eChosen = GetChosen( TOVAK_PTR_ITEM );
     if ( eChosen != m_eArmedType && m_eArmedType != TOVAK_ITEM_NULL )
