@@ -44,6 +44,12 @@ void AddDarkLantern( const Content_Site& xSite, Content_Detail )
 void AddGate( const Content_Site& xSite, Content_Detail eDetail )
 {
     xSite.AddBox( CONTENT_PLANKS, { -1, 1, 0.05f, 2.4f, -0.04f, 0.04f }, CONTENT_ALL_SIDES );
+
+    // Keeps people an arm's length away, or their hands and rifles would come through.
+    constexpr float ARM = 0.45f;
+    for ( const float fTurn : { 0.0f, 180.0f } )
+        xSite.Turned( fTurn ).AddSolid( CONTENT_SURFACE_WOOD, Content_Site::GetCorners( { -1, 1, 0.05f, 2.4f }, -ARM ),
+                                        MIREO_POLY_BARRIER );
     if ( eDetail == CONTENT_DETAIL_PLAIN )
         return;
     for ( const float fHeight : { 0.38f, 2.08f } ) // their grain runs across the planks'
@@ -332,10 +338,15 @@ constexpr Shape s_axShapes[] =
 };
 // clang-format on
 
-Content_Mesh MakeMesh( const Shape& xShape, Content_Detail eDetail )
+Content_Scene MakeScene( const Shape& xShape, Content_Detail eDetail )
 {
     Content_Scene xScene;
     xShape.m_pfnAdd( Content_Site( xScene, {} ), eDetail );
+    return xScene;
+}
+
+Content_Mesh MakeMesh( const Content_Scene& xScene )
+{
     Content_Mesh xMesh;
     for ( const Content_Panel& xPanel : xScene.m_axPanels )
         xMesh.Add( xPanel.MakeMesh() );
@@ -359,15 +370,18 @@ void WriteShape( Mireo_ChunkWriter& xFile, const Shape& xShape )
 {
     const uint32_t uHashID = Mireo_CalculateHashID( xShape.m_szName );
     const bool bBreaks = xShape.m_szRemains || xShape.m_szPiece;
-    const Content_Mesh xPlain = MakeMesh( xShape, CONTENT_DETAIL_PLAIN );
+    const Content_Scene xPlainScene = MakeScene( xShape, CONTENT_DETAIL_PLAIN );
+    const Content_Mesh xPlain = MakeMesh( xPlainScene );
     Content_Scene xSolid;
     xSolid.Add( Content_Piece{ { xShape.m_eSurface }, xPlain } );
+    std::ranges::copy_if( xPlainScene.m_axSolids, std::back_inserter( xSolid.m_axSolids ),
+                          []( const Content_Solid& x ) { return x.m_usFlags & MIREO_POLY_BARRIER; } );
 
     std::optional<Content_LowerDetail> xLower;
     if ( xShape.m_uPlainFromMetres > 0 )
         xLower.emplace( xPlain, xShape.m_uPlainFromMetres );
     Content_WriteShape( xFile, xShape.m_szName, Content_MakeCollisionMesh( xSolid.m_axSolids ),
-                        MakeMesh( xShape, CONTENT_DETAIL_FULL ), xShape.m_eSurface, xLower, bBreaks ? uHashID : 0 );
+                        MakeMesh( MakeScene( xShape, CONTENT_DETAIL_FULL ) ), xShape.m_eSurface, xLower, bBreaks ? uHashID : 0 );
     if ( xShape.m_uFlags != 0 )
         xFile.Begin( "SHPD" ).Field( uHashID, xShape.m_uFlags ).End();
     if ( bBreaks )
