@@ -50,7 +50,7 @@ constexpr Content_Rectangle SHED = { CONTENT_DRYING_SHED.x - 8, CONTENT_DRYING_S
 constexpr Content_Rectangle YARD = { -34, 42, -14, 24 };
 constexpr Content_Rectangle TOWERS_STAIRS = { CONTENT_WATER_TOWER.x - 3, CONTENT_WATER_TOWER.x - 1.6f, CONTENT_WATER_TOWER.y + 3,
                                               CONTENT_WATER_TOWER.y + 13 };
-constexpr Content_Rectangle CACHE = { -102.5f, -97, 36.5f, 40 }; // behind the boulder, where our scouts have left their things
+constexpr Content_Rectangle CACHE = { -102.5f, -97, 36.5f, 40 }; // beside the boulder, where our scouts have left their things
 
 // ---- Those who guard the place ----
 
@@ -426,10 +426,11 @@ void AddHints( Content_Mission& x, Event xBegins, const Garrison& xGarrison, con
     x.Say( xSecond, "sawmill_marksman", { xMarksmanGone } );
     const Event xFound = x.PlayerIn( x.Box( CACHE ) );
     x.Say( xThird, "sawmill_cache", { xFound, xGunGone } );
-    x.Say( xFound, "sawmill_timer", { xGunGone } );
+    x.Say( x.After( x.Triggered( x.Carrying( TOVAK_ITEM_BOMB ) ), 1 ), "sawmill_timer", { xGunGone } );
     x.Say( xMarksmanGone, "sawmill_tower", { xGunGone } );
     x.Say( x.PlayerIn( x.Box( TOWERS_STAIRS, 2 ) ), "sawmill_low", { x.Down( *xGarrison.m_pxGunner ) } );
-    const Mireo_AABB xDitch = x.Box( { -66, -40, -32, -14 } );
+    constexpr float BELOW_BANKS = -0.4f;
+    const Mireo_AABB xDitch = x.Box( { -90, -40, -32, 0 }, -10, BELOW_BANKS );
     x.Say( x.PlayerIn( xDitch ), "sawmill_watched", { xMarksmanGone } );
     x.Say( x.PlayerIn( xDitch, xMarksmanGone ), "sawmill_ditch" );
     x.Say( x.PlayerIn( x.Box( { -30, 30, -14, 26 } ) ), "sawmill_saw", { xGunGone } );
