@@ -20,8 +20,8 @@ namespace
 {
 using Table = Tovak_Animation_Table;
 
-// Metres a second. It takes more to start walking than to go on.
-constexpr float MOTION_STOPPED_SPEED = 0.001f;
+// Metres a second. It takes more to start walking than to go on. Who pushes against a corner never stands quite still.
+constexpr float MOTION_STOPPED_SPEED = 0.1f;
 constexpr float MOTION_STARTING_SPEED = 0.12f;
 constexpr float MOTION_SLOWEST_SPEED_SQUARED = 0.001f;
 constexpr float MOTION_JOG_SPEED = 2.3f;
