@@ -211,7 +211,7 @@ private:
     {
         bool m_bMeasured = false;
         bool m_bAtOnce = false; // he lay there already when he was first seen
-        Mireo_Vector_3 m_xPosition, m_xForward;
+        Mireo_Vector_3 m_xPosition, m_xBody;
         float m_fSlopeAhead = 0.0f, m_fSlopeAside = 0.0f;
         float m_fAhead = 0.0f, m_fAside = 0.0f;
     };

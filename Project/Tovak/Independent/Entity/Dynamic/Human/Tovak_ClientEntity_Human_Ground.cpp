@@ -13,7 +13,7 @@ namespace
 using Table = Tovak_Animation_Table;
 
 constexpr float TILT_REPROBE_DISTANCE = 0.1f; // metres
-constexpr float TILT_REPROBE_COSINE = 0.999f;
+constexpr float TILT_REPROBE_TURN = 0.045f;
 constexpr float TILT_HALF_LENGTH = 0.65f;
 constexpr float TILT_SEARCH_HEIGHT = 1.0f;
 constexpr float TILT_RAY_HEIGHT = 0.4f;
@@ -21,36 +21,64 @@ constexpr float TILT_DEEPEST_GROUND = 2.5f;
 constexpr float TILT_MOST_SINE = 0.5f;
 constexpr float TILT_RATE = 5.0f; // share of the way in a second
 
+// Whose head lies so far from his place has fallen from his feet, which are still there.
+constexpr float TILT_FALLEN_HEAD_DISTANCE = 0.7f;
+constexpr float TILT_FALLEN_LENGTH = 1.4f;
+constexpr int TILT_FALLEN_POINTS = 4;
+constexpr float TILT_FALLEN_MOST_SINE = 0.75f;
+
 // Of a fall: before that he still stands, after it he lies.
 constexpr float TILT_FALL_STARTS = 0.4f;
 constexpr float TILT_FALL_ENDS = 0.85f;
 
-// To the gathered triangles, from a little above the point.
-float Tilt_MeasureDepth( const Mireo_Vector_3& xPoint )
+// To the gathered triangles, from so far above the point.
+float Tilt_MeasureDepth( const Mireo_Vector_3& xPoint, float fRayHeight )
 {
     constexpr Mireo_Vector_3 DOWN = { 0.0f, 1.0f, 0.0f };
     float fDepth = MIREO_LOS_MAX_DISTANCE;
     for ( const auto& [axCorners, xNormal] : Mireo_Dynamics_System::GetGatheredTriangles() )
     {
         const float fHit =
-            Mireo_LOS::IntersectRayTriangle( xPoint - DOWN * TILT_RAY_HEIGHT, DOWN, axCorners[0], axCorners[1], axCorners[2] );
+            Mireo_LOS::IntersectRayTriangle( xPoint - DOWN * fRayHeight, DOWN, axCorners[0], axCorners[1], axCorners[2] );
         if ( fHit > 0.0f )
             fDepth = std::min( fDepth, fHit );
     }
     return fDepth;
 }
 
-// Above 0 when the ground falls away in that direction.
-float Tilt_MeasureSlope( const Mireo_Vector_3& xPosition, const Mireo_Vector_3& xDirection )
+void Tilt_GatherGround( const Mireo_Vector_3& xCentre, const Mireo_Vector_3& xHalf )
+{
+    Mireo_Dynamics_System::GetLevelTrianglesInBox(
+        Mireo_AABB::FromCentre( xCentre, { std::abs( xHalf.x ), TILT_SEARCH_HEIGHT, std::abs( xHalf.z ) } ) );
+}
+
+// The sine of the slope under the middle of a body. Above 0 when the ground falls away in that direction.
+float Tilt_MeasureSlope( const Mireo_Vector_3& xMiddle, const Mireo_Vector_3& xDirection )
 {
     const Mireo_Vector_3 xHalf = xDirection * TILT_HALF_LENGTH;
-    Mireo_Dynamics_System::GetLevelTrianglesInBox(
-        Mireo_AABB::FromCentre( xPosition, { std::abs( xHalf.x ), TILT_SEARCH_HEIGHT, std::abs( xHalf.z ) } ) );
-    const float fFront = Tilt_MeasureDepth( xPosition + xHalf );
-    const float fBack = Tilt_MeasureDepth( xPosition - xHalf );
+    Tilt_GatherGround( xMiddle, xHalf );
+    const float fFront = Tilt_MeasureDepth( xMiddle + xHalf, TILT_RAY_HEIGHT );
+    const float fBack = Tilt_MeasureDepth( xMiddle - xHalf, TILT_RAY_HEIGHT );
     if ( std::max( fFront, fBack ) >= TILT_DEEPEST_GROUND )
         return 0.0f;
-    return std::asin( std::clamp( ( fFront - fBack ) / ( 2 * TILT_HALF_LENGTH ), -TILT_MOST_SINE, TILT_MOST_SINE ) );
+    return std::clamp( ( fFront - fBack ) / ( 2 * TILT_HALF_LENGTH ), -TILT_MOST_SINE, TILT_MOST_SINE );
+}
+
+// The same for one who turns about his feet until he rests on something.
+float Tilt_MeasureRest( const Mireo_Vector_3& xFeet, const Mireo_Vector_3& xDirection )
+{
+    const Mireo_Vector_3 xHalf = xDirection * ( TILT_FALLEN_LENGTH / 2 );
+    Tilt_GatherGround( xFeet + xHalf, xHalf );
+    float fSlope = TILT_DEEPEST_GROUND;
+    for ( int iPoint = 1; iPoint <= TILT_FALLEN_POINTS; ++iPoint )
+    {
+        const float fAway = TILT_FALLEN_LENGTH * static_cast<float>( iPoint ) / TILT_FALLEN_POINTS;
+        const float fRayHeight = fAway * TILT_RAY_HEIGHT / TILT_HALF_LENGTH;
+        fSlope = std::min( fSlope, ( Tilt_MeasureDepth( xFeet + xDirection * fAway, fRayHeight ) - fRayHeight ) / fAway );
+    }
+    if ( fSlope >= TILT_DEEPEST_GROUND )
+        return 0.0f;
+    return std::min( fSlope / std::sqrt( 1.0f + fSlope * fSlope ), TILT_FALLEN_MOST_SINE );
 }
 }
 
@@ -64,23 +92,31 @@ void Tovak_ClientEntity_Human::UpdateGroundTilt()
     }
 
     const Mireo_Vector_3 xForward = GetOrientation().GetColumn( 2 ).Horizontal().Normalised();
-    const bool bNew = !m_xGroundTilt.m_bMeasured;
-    if ( bNew || ( GetPosition() - m_xGroundTilt.m_xPosition ).Magnitude() > TILT_REPROBE_DISTANCE ||
-         Mireo_Vector_3::DotProduct( xForward, m_xGroundTilt.m_xForward ) < TILT_REPROBE_COSINE )
+    const Mireo_Vector_3 xToHead = ( GetHeadPoint() - GetPosition() ).Horizontal();
+    const bool bFallen = IsDead() || IsWounded();
+    const bool bFromFeet = bFallen && xToHead.Magnitude() > TILT_FALLEN_HEAD_DISTANCE;
+    const Mireo_Vector_3 xBody = bFromFeet ? xToHead.Normalised() * TILT_FALLEN_LENGTH : xForward;
+    const bool bMeasure = !m_xGroundTilt.m_bMeasured ||
+                          ( GetPosition() - m_xGroundTilt.m_xPosition ).Magnitude() > TILT_REPROBE_DISTANCE ||
+                          ( xBody - m_xGroundTilt.m_xBody ).Magnitude() > TILT_REPROBE_TURN;
+    if ( bMeasure )
     {
         m_xGroundTilt.m_bMeasured = true;
         m_xGroundTilt.m_xPosition = GetPosition();
-        m_xGroundTilt.m_xForward = xForward;
-        m_xGroundTilt.m_fSlopeAhead = Tilt_MeasureSlope( GetPosition(), xForward );
+        m_xGroundTilt.m_xBody = xBody;
 
+        const Mireo_Vector_3 xAlong = xBody.Normalised(), xAcross = { xAlong.z, 0.0f, -xAlong.x };
+        Mireo_Vector_3 xSlope =
+            xAlong * ( bFromFeet ? Tilt_MeasureRest( GetPosition(), xAlong ) : Tilt_MeasureSlope( GetPosition(), xAlong ) );
         // On his elbows he keeps himself level.
-        m_xGroundTilt.m_fSlopeAside =
-            IsDead() || IsWounded()
-                ? Tilt_MeasureSlope( GetPosition(), GetOrientation().GetColumn( 0 ).Horizontal().Normalised() )
-                : 0.0f;
+        if ( bFallen )
+            xSlope += xAcross * Tilt_MeasureSlope( bFromFeet ? GetPosition() + xBody / 2.0f : GetPosition(), xAcross );
+        m_xGroundTilt.m_fSlopeAhead = std::asin( Mireo_Vector_3::DotProduct( xSlope, xForward ) );
+        m_xGroundTilt.m_fSlopeAside = std::asin( xSlope.x * xForward.z - xSlope.z * xForward.x );
     }
 
-    const float fShare = bNew && m_xGroundTilt.m_bAtOnce ? 1.0f : std::min( TILT_RATE * Mireo_Timers::GetGameFrameTime(), 1.0f );
+    const float fShare =
+        bMeasure && m_xGroundTilt.m_bAtOnce ? 1.0f : std::min( TILT_RATE * Mireo_Timers::GetGameFrameTime(), 1.0f );
     m_xGroundTilt.m_fAhead = Mireo_Maths::Lerp( m_xGroundTilt.m_fAhead, m_xGroundTilt.m_fSlopeAhead * fLying, fShare );
     m_xGroundTilt.m_fAside = Mireo_Maths::Lerp( m_xGroundTilt.m_fAside, m_xGroundTilt.m_fSlopeAside * fLying, fShare );
 }
