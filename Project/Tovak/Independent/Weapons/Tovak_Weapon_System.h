@@ -22,6 +22,8 @@ class Mireo_Message;
 class Tovak_Weapon_System
 {
 public:
+    static constexpr float RAY_PULL_BACK = 1.2f; // metres: a ray starts behind the muzzle, which may stick through a wall
+
     using Type = Tovak_Item_Type;
 
     // ---- Life ----
@@ -124,8 +126,6 @@ public:
     virtual float GetRecoilFactor() const { return 1.0f; }
 
 protected:
-    static constexpr float RAY_PULL_BACK = 1.2f; // metres: a ray starts behind the muzzle, which may stick through a wall
-
     explicit Tovak_Weapon_System( uint32_t uOwner ) : m_uOwner( uOwner ), m_xInventory( *this ) {}
 
     virtual void FireBullet( const Mireo_Vector_3& /*xOrigin*/, const Mireo_Vector_3& /*xDirection*/ ) {}

@@ -310,8 +310,10 @@ void Tovak_PlayerEntity::UpdateAimBlocked()
 
     Mireo_Vector_3 xDirection = m_xAim.m_xPoint - xMuzzle;
     const float fDistance = xDirection.Normalise();
+    constexpr float BEHIND = Tovak_Weapon_System::RAY_PULL_BACK;
     m_xAim.m_bClear = !m_xAim.m_bRayHit || fDistance > AIM_ALWAYS_CLEAR || fDistance == 0.0f ||
-                      CastRay( xMuzzle, xDirection, fDistance ).m_fDistanceToIntersection > fDistance * AIM_CLEAR_SHARE;
+                      CastRay( xMuzzle - xDirection * BEHIND, xDirection, BEHIND + fDistance ).m_fDistanceToIntersection >
+                          BEHIND + fDistance * AIM_CLEAR_SHARE;
 }
 
 bool Tovak_PlayerEntity::IsReadyToAim() const
