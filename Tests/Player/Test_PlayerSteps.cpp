@@ -18,7 +18,6 @@ constexpr float LEDGE_Z = 30.0f;
 constexpr float FENCE_X = -40.0f; // it faces -x, and its posts stand out of it by 0.2
 constexpr float POST_Z = -30.0f;
 constexpr float HOUSE_X = 40.0f;
-constexpr float CORNER_X = 45.0f, CORNER_Z = 30.0f; // it is wide, and opens to the south
 
 class PlayerSteps : public testing::TestWithParam<int>
 {
@@ -38,7 +37,6 @@ protected:
             .AddBox( { 10, 15, -1, 0, POST_Z, POST_Z + 0.4f } );
         AddTree();
         AddTurnedHouse();
-        AddCorner();
         m_xWorld.Build();
         m_xWorld.m_iFramesPerSecond = GetParam();
         m_pxBody = &m_xWorld.AddSoldier( {} );
@@ -81,17 +79,6 @@ protected:
             const Mireo_Vector_3 &xFrom = axCorners[i], &xTo = axCorners[( i + 1 ) % 4];
             m_xWorld.AddPolygon( { xTo, xFrom, xFrom + xUp, xTo + xUp } );
         }
-    }
-
-    // Its walls lean back like sandbags.
-    void AddCorner()
-    {
-        const Mireo_Vector_3 axFoot[] = { { CORNER_X - 3, 0, CORNER_Z - 1 },
-                                          { CORNER_X, 0, CORNER_Z },
-                                          { CORNER_X + 3, 0, CORNER_Z - 1 } };
-        const Mireo_Vector_3 xUp = { 0, -2, 0.35f };
-        for ( int i = 0; i < 2; ++i )
-            m_xWorld.AddPolygon( { axFoot[i + 1], axFoot[i], axFoot[i] + xUp, axFoot[i + 1] + xUp } );
     }
 
     void PutAt( float fX, float fZ )
@@ -188,23 +175,6 @@ TEST_P( PlayerSteps, HeRunsPastPostsAndTheEndsOfWallsButNotThroughWalls )
         PutAt( fX, fPostZ - 2 );
         Hold( RUN, 0, fYaw, 1.5f );
         EXPECT_EQ( m_pxBody->GetPosition().z > fPostZ + 1, bPasses ) << szObstacle;
-    }
-}
-
-TEST_P( PlayerSteps, WhoRunsIntoACornerComesToRestThere )
-{
-    for ( const float fYaw : { -12.0f, 0.0f, 12.0f } )
-    {
-        PutAt( CORNER_X, CORNER_Z - 2 );
-        Hold( RUN, 0, fYaw, 1.5f );
-        float fFarthest = 0;
-        for ( int iStep = 0; iStep < GetParam(); ++iStep )
-        {
-            const Mireo_Vector_3 xBefore = m_pxBody->GetPosition();
-            Hold( RUN, 0, fYaw, 1.0f / GetParam() );
-            fFarthest = std::max( fFarthest, ( m_pxBody->GetPosition() - xBefore ).Magnitude() );
-        }
-        EXPECT_LT( fFarthest, 0.005f ) << fYaw;
     }
 }
 

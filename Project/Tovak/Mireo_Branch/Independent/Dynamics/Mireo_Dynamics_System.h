@@ -253,7 +253,6 @@ private:
     static inline size_t s_uFirstBodyTriangle = 0; // those of dynamic blocks are gathered last
 
     // Of the running move.
-    static inline Mireo_Vector_3 s_xWantedMove = {};
     static inline Mireo_Vector_3 s_xMoveDirection = {};
     static inline Mireo_Vector_3 s_xLastContactNormal = {};
     static inline float s_fStepHeight = 0.0f;

@@ -18,7 +18,6 @@ constexpr int MOVE_MAX_HALVINGS = 24; // a float has no more bits
 constexpr float MOVE_LIFT = 0.02f;
 constexpr float MOVE_PRESS = 0.0201f;
 constexpr float MOVE_PRESS_MARGIN = 0.1f;
-constexpr int MOVE_PRESS_SWEEPS = 4; // down the groove between two faces that lean back
 
 // How far beyond the straight path slides and climbs may lead.
 constexpr float MOVE_REACH_ASIDE = 0.2f;
@@ -74,11 +73,6 @@ void Move_NoteContact( Mireo_Dynamic_Object& xBody, const Mireo_CollisionTriangl
     xBody.m_bBlockedByWall |= fNormalY > MOVE_FLAT_GROUND_NORMAL_Y && xTriangle.GetTopY() < fWallsReachAboveY;
 }
 
-Mireo_Vector_3 Move_GetSlide( const Mireo_Vector_3& xMove, const Mireo_Vector_3& xNormal )
-{
-    return xMove - xNormal * Mireo_Vector_3::DotProduct( xMove, xNormal ) * MOVE_PUSH_OFF;
-}
-
 void Move_MakeWalkingProbe( Mireo_Dynamic_Object& xProbe )
 {
     xProbe.m_bOnGround = true;
@@ -128,7 +122,6 @@ void Mireo_Dynamics_System::BeginMove( Body& xBody )
 
     s_pxCurrentObject = &xBody;
     s_xLastContactNormal = {};
-    s_xWantedMove = xBody.m_xDisplacement;
     SetMoveQueryBox( xBody );
     const float fTopY = s_xQueryBox.MinY - MOVE_REACH_ABOVE;
     s_xQueryBox = s_xQueryBox.Grown( MOVE_REACH_ASIDE );
@@ -162,13 +155,13 @@ void Mireo_Dynamics_System::PressToGround( Body& xBody )
 {
     xBody.m_xDisplacement = { 0.0f, MOVE_PRESS, 0.0f };
     xBody.m_fMoveLength = MOVE_PRESS;
-    s_xWantedMove = xBody.m_xDisplacement;
     s_xLastContactNormal = {};
     SetMoveQueryBox( xBody );
     s_xQueryBox = s_xQueryBox.Grown( MOVE_PRESS_MARGIN );
     GatherAround( xBody );
 
-    for ( int iSweep = 0; iSweep < MOVE_PRESS_SWEEPS && xBody.m_fMoveLength != 0.0f; ++iSweep )
+    MoveObject( xBody, true );
+    if ( xBody.m_fMoveLength != 0.0f )
         MoveObject( xBody, true );
 }
 
@@ -375,17 +368,7 @@ void Mireo_Dynamics_System::RespondToContact( Body& xBody, const Mireo_Vector_3&
     if ( fSpeedInto > 0.0f )
         xBody.m_xVelocity += xNormal * fSpeedInto * ( fSpeedInto < MOVE_REBOUND_SPEED ? 1.0f : 1.0f + xBody.m_fBounce );
 
-    const Mireo_Vector_3 xMove = xBody.m_xDisplacement;
-    xBody.m_xDisplacement = Move_GetSlide( xMove, xNormal );
-
-    // Who runs at a wall that leans back, or up a slope that ends at one, would rise and fall in turns for as long as he does: he
-    // rises only as far as he gets along.
-    if ( xBody.m_bWalker && std::abs( xNormal.y ) < -MOVE_GROUND_NORMAL_Y && xBody.m_xDisplacement.y < 0.0f )
-    {
-        xBody.m_xDisplacement = Move_GetSlide( xMove, xNormal.Horizontal().Normalised() );
-        const float fAlong = xBody.m_xDisplacement.Horizontal().Magnitude();
-        xBody.m_xDisplacement.y *= fAlong / std::max( xMove.Horizontal().Magnitude(), fAlong + SMALLEST_MOVE );
-    }
+    xBody.m_xDisplacement -= xNormal * Mireo_Vector_3::DotProduct( xBody.m_xDisplacement, xNormal ) * MOVE_PUSH_OFF;
 
     // In the groove between two faces the slide off one leads into the other, and back, until no sweep is left. And a groove that
     // isn't steep is flat ground: neither of its faces need be, and between them a soldier would be held for ever.
@@ -397,10 +380,6 @@ void Mireo_Dynamics_System::RespondToContact( Body& xBody, const Mireo_Vector_3&
             xBody.m_bOnGround = xBody.m_bOnFlatGround = true;
     }
     s_xLastContactNormal = xNormal;
-
-    // In a corner the slide along the second wall may lead back out of it, only for the next move to lead in again.
-    if ( xBody.m_bWalker && Mireo_Vector_3::DotProduct( xBody.m_xDisplacement, s_xWantedMove ) < 0.0f )
-        xBody.m_xDisplacement = { 0.0f, std::max( xBody.m_xDisplacement.y, 0.0f ), 0.0f };
 }
 
 Mireo_Vector_3 Mireo_Dynamics_System::GetLeadingPoint( const Mireo_Dynamic_Object& xDynamic )
