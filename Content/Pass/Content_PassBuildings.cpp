@@ -64,8 +64,8 @@ void Content_AddSnowGallery( const Content_Site& xSite )
                 for ( int i = 0; i < 8; ++i )
                 {
                     const bool bAtCrown = ( i & 1 ) == ( fSide == 0 );
-                    axCorners[i] = { bAtCrown ? fTo : fFrom, i & 2 ? LINTEL + 0.01f : ( bAtCrown ? fToY : fFromY ),
-                                     i & 4 ? 0.3f : -0.4f };
+                    axCorners[i] = { bAtCrown ? fTo : fFrom, i & 2 ? LINTEL : ( bAtCrown ? fToY : fFromY ),
+                                     i & 4 ? 0.4f : -0.5f };
                 }
                 xFace.AddBlock( GREY_STONE.Coarse(), axCorners, CONTENT_FRONT | CONTENT_BACK | CONTENT_BOTTOM );
             }
