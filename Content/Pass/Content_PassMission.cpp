@@ -232,6 +232,8 @@ void AddHints( Content_Mission& x, Event xOpeningOver, const Posts& xPosts, cons
     x.Say( x.After( xStart, 8 ), "pass_drop", { xPosts.m_xFurthestDown, xLeavesLedge } );
     x.Say( x.After( xStart, 28 ), "pass_duck", { xPosts.m_xFirstDown, xLeavesLedge } );
     x.Say( x.After( xPosts.m_xFurthestDown, 2 ), "pass_nearer", { xPosts.m_xSecondDown, xLeavesLedge } );
+    x.Say( x.After( xPosts.m_xFirstDown, 2 ), "pass_two_left",
+           { xPosts.m_xFurthestDown, xPosts.m_xSecondDown, xColumn.m_xAttack } );
     x.Say( x.After( xPosts.m_xSecondDown, 1 ), "pass_marksman", { xPosts.m_xMarksmanDown } );
     x.Say( x.After( x.All( { xPosts.m_xSecondDown, xPosts.m_xMarksmanDown } ), 1 ), "pass_one_left",
            { xPosts.m_xAllDown, xColumn.m_xAttack } );
