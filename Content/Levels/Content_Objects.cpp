@@ -45,10 +45,10 @@ void AddGate( const Content_Site& xSite, Content_Detail eDetail )
 {
     xSite.AddBox( CONTENT_PLANKS, { -1, 1, 0.05f, 2.4f, -0.04f, 0.04f }, CONTENT_ALL_SIDES );
 
-    // Keeps people an arm's length away, or their hands and rifles would come through.
-    constexpr float ARM = 0.45f;
+    // People stay away from it: their hands and rifles would come through.
     for ( const float fTurn : { 0.0f, 180.0f } )
-        xSite.Turned( fTurn ).AddSolid( CONTENT_SURFACE_WOOD, Content_Site::GetCorners( { -1, 1, 0.05f, 2.4f }, -ARM ),
+        xSite.Turned( fTurn ).AddSolid( CONTENT_SURFACE_WOOD,
+                                        Content_Site::GetCorners( { -1, 1, 0.05f, 2.4f }, -CONTENT_GATE_DISTANCE ),
                                         MIREO_POLY_BARRIER );
     if ( eDetail == CONTENT_DETAIL_PLAIN )
         return;

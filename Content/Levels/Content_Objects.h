@@ -23,6 +23,7 @@ inline constexpr float CONTENT_SNOW_HEAPS_DEPTH = 0.3f; // so far below the grou
 inline constexpr const char* CONTENT_SHAPE_FALLEN_SLABS = "Objects/crater/slabs.mro";
 inline constexpr const char* CONTENT_SHAPE_GATE = "Objects/gate/gate.mro";          // 2 m wide, 2.4 m high
 inline constexpr const char* CONTENT_SHAPE_GATE_ACROSS = "Objects/gate/across.mro"; // along z: a door's box doesn't turn with it
+inline constexpr float CONTENT_GATE_DISTANCE = 0.65f; // metres that people keep from a gate; its posts must be as deep
 
 inline constexpr const char* CONTENT_PANE_TEXTURE = "\\objects\\pane.dds";
 

@@ -2,6 +2,7 @@
 
 #include "Dynamics/Mireo_Collision_Object.h"
 #include "Levels/Content_Boundary.h"
+#include "Levels/Content_Objects.h"
 #include "Levels/Content_Props.h"
 #include "Toolkit/Content_Noise.h"
 #include "Toolkit/Content_Shape.h"
@@ -287,7 +288,8 @@ void Content_AddDam( const Content_Site& xSite )
         for ( const float fSide : { -1.0f, 1.0f } )
         {
             const float fFrom = std::min( fSide * GATEWAY, fSide * CHAMBER );
-            xSite.AddBox( CONTENT_STONE, { fX - 0.45f, fX + 0.45f, -1.5f, HIGH, fFrom, fFrom + CHAMBER - GATEWAY } );
+            xSite.AddBox( CONTENT_STONE, { fX - CONTENT_GATE_DISTANCE, fX + CONTENT_GATE_DISTANCE, -1.5f, HIGH, fFrom,
+                                           fFrom + CHAMBER - GATEWAY } );
 
             // The gate is drawn up between two posts.
             xSite.AddBeam( SAWMILL_POSTS, { fX, HIGH, fSide * 1.25f }, { fX, HIGH + 2.1f, fSide * 1.25f }, 0.24f, 0.24f );

@@ -331,8 +331,8 @@ Lock AddLock( Content_Mission& x, const Soldier& xShepherd, Event xMayOpen )
     };
     const Tovak_Trigger_Subject xHim = { TOVAK_TRIGGER_OBJECT, xShepherd.GetGuid() };
     auto& xBefore = fnAdd( { fWest - 6, fWest - 0.3f, fNorth - 4, fNorth + 4 }, {} );
-    auto& xInside = fnAdd( { fWest + 0.8f, fOut, fNorth - CHAMBER, fNorth + CHAMBER }, {} );
-    auto& xBoth = fnAdd( { fWest + 0.8f, fOut + 12, fNorth - CHAMBER, fNorth + CHAMBER }, xHim );
+    auto& xInside = fnAdd( { fWest + 1.1f, fOut, fNorth - CHAMBER, fNorth + CHAMBER }, {} );
+    auto& xBoth = fnAdd( { fWest + 1.1f, fOut + 12, fNorth - CHAMBER, fNorth + CHAMBER }, xHim );
     constexpr float GATES_MOVE = 5;
     x.When( xMayOpen, { x.Activate( xBefore ) } );
     x.When( x.Triggered( xBefore ), { x.Trigger( xLock ) } );
