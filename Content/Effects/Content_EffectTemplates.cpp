@@ -349,7 +349,7 @@ std::vector<std::pair<uint32_t, Emitter>> DescribeGenerators()
 
         // The smoke volumes, whose colour is the level's, and the throw's arc place their own.
         { 776,                          Emitter( CONTENT_PARTICLE_SMOKE ).Size( 2.2f, 2.2f, 0 ).Colour( WHITE, 1, 0, 0 ).Rolls( 0 ) },
-        { 777,                          Dots().Size( 0.05f, 0.05f, 0 ).Colour( 0xFFF4D0, 0.95f, 0, 0 ) },
+        { 777,                          Emitter( CONTENT_PARTICLE_MARK ).Size( 0.05f, 0.05f, 0 ).Colour( 0xFFF4D0, 0.95f, 0, 0 ).Rolls( 0 ) },
 
         { CONTENT_GENERATOR_CHIMNEY,    Plume( 1.4f, WOOD_SMOKE, 0.75f ).Life( 9, 0.2f ) },
         { CONTENT_GENERATOR_FAR_SMOKE,  Plume( 9, 0x686C6E, 0.65f ).Speed( 6, 8, 0.2f ).Drifts( 0.5f, 3.2f ) },

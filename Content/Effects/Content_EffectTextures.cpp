@@ -64,8 +64,8 @@ static Content_Colour Content_Effects_PaintParticle( int iParticle, Mireo_Vector
     case CONTENT_PARTICLE_SPARK: return Content_Grey( 1, Content_Effects_GetFalloff( Mireo_Vector_2{ fX, fY * 6 }.Magnitude() ) );
     case CONTENT_PARTICLE_RING: return Content_Grey( 1, Content_Effects_GetFalloff( ( fDistance - 0.72f ) * 5 ) );
     case CONTENT_PARTICLE_STAR: return Content_Grey( 1, Content_Saturate( fFalloff * 1.3f / ( 1 + 90 * fX * fY ) ) );
-    case CONTENT_PARTICLE_DUST:
-        return Content_Grey( 0.9f, fBillow * ( 0.3f + 0.6f * Content_Noise{}.Smooth( xPlace.x * 24, xPlace.y * 24 ) ) );
+    case CONTENT_PARTICLE_MARK:
+        return Content_Grey( Content_SmoothStep( 0.65f, 0.5f, fDistance ), Content_SmoothStep( 0.95f, 0.8f, fDistance ) );
     case CONTENT_PARTICLE_SPLINTER:
         return Content_Grey(
             xPlace.y < xPlace.x * 0.1f ? 0.9f : 0.6f,

@@ -13,7 +13,7 @@ enum Content_Particle
     CONTENT_PARTICLE_STAR,
     CONTENT_PARTICLE_SMOKE,                              // four of them
     CONTENT_PARTICLE_FLAME = CONTENT_PARTICLE_SMOKE + 4, // four, from the hottest to the last glow
-    CONTENT_PARTICLE_DUST = CONTENT_PARTICLE_FLAME + 4,
+    CONTENT_PARTICLE_MARK = CONTENT_PARTICLE_FLAME + 4, // with a dark rim, to be seen before anything
     CONTENT_PARTICLE_SPLINTER,
     CONTENT_PARTICLE_CASE,
     CONTENT_PARTICLE_BLOOD,
