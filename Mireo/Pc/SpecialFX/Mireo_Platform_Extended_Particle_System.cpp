@@ -99,15 +99,22 @@ D3DCOLOR Quad_Light( D3DCOLOR uColour )
     return xColour.ToARGB();
 }
 
-// Smoke that is nearer than it is wide thins out, or the dust of a bullet that strikes before his eyes would blind him.
+// Smoke that is nearer than it is wide thins out, or the dust of a bullet that strikes before his eyes would blind him. And so
+// does all that comes close to the lens, where a splinter would look as big as a man.
+float Quad_GetThinning( float fDepth, float fEdge )
+{
+    constexpr float GONE = 0.7f, WHOLE = 1.7f; // metres
+    return std::clamp( std::min( fDepth / fEdge, ( fDepth - GONE ) / ( WHOLE - GONE ) ), 0.0f, 1.0f );
+}
+
 D3DCOLOR Quad_GetColour( const Particle& xParticle, float fEdge )
 {
     const D3DCOLOR uColour =
         xParticle.HasFlag( Particle::FLAG_LIT ) ? Quad_Light( xParticle.GetColour() ) : xParticle.GetColour();
     const float fDepth = Mireo_Camera::GetCurrentCamera().ToCameraSpace( xParticle.m_xPosition ).z;
-    if ( xParticle.m_eBlendMode != MireoBlend_Alpha || fDepth >= fEdge )
+    if ( xParticle.m_eBlendMode != MireoBlend_Alpha )
         return uColour;
-    const auto uAlpha = static_cast<D3DCOLOR>( static_cast<float>( uColour >> 24 ) * std::max( fDepth / fEdge, 0.0f ) );
+    const auto uAlpha = static_cast<D3DCOLOR>( static_cast<float>( uColour >> 24 ) * Quad_GetThinning( fDepth, fEdge ) );
     return uAlpha << 24 | ( uColour & 0x00FFFFFF );
 }
 
