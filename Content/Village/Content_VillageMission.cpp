@@ -29,7 +29,8 @@ constexpr float UPPER_FLOOR = 3.2f;
 constexpr Content_Spot CROSSING = { 0, 0 };
 constexpr Content_Rectangle BEGINNING = { -25, 12, -56, -40 };
 constexpr Content_Rectangle BEYOND_BRIDGE = { -54, 48, -24, -20 };
-constexpr Content_Rectangle WAY_OUT = { 50, 56, -20, 15 };
+constexpr Content_Rectangle WAY_OUT = { 44, 56, -20, 15 };
+constexpr Content_Spot ROAD_AT_BARRIER = { 54, -2.7f };
 constexpr Content_Rectangle STORE = { 6.5f, 14.5f, -16, -9 };
 constexpr Content_Spot STORE_ROOF = { 10, -10.2f, UPPER_FLOOR };
 
@@ -236,17 +237,22 @@ void AddHints( Content_Mission& x, const Garrison& xGarrison, Event xOpeningOver
     std::vector<Event> axInBush;
     for ( const Mireo_AABB& xThicket : x.GetLand().GetMiddle().GetScene().m_axThickets )
         axInBush.push_back( x.PlayerIn( xThicket ) );
-    x.Say( x.Count( 1, axInBush ), "village_bush", { xGarrison.m_xAllDown } );
+    const Event xInBush = x.Count( 1, axInBush );
+    x.Say( x.After( xInBush, 1 ), "village_bush",
+           { xGarrison.m_xAllDown, PlayerIs( x, PlayerStatus::POSTURE_IS, TOVAK_HUMAN_POSTURE_CROUCH, xInBush ),
+             PlayerIs( x, PlayerStatus::POSTURE_IS, TOVAK_HUMAN_POSTURE_PRONE, xInBush ) } );
 
     // Within their hearing, until there is a fight.
+    const Event xHit = PlayerIs( x, PlayerStatus::HEALTH_BELOW, 99 );
+    const Event xFight = x.Count( 1, std::array{ xGarrison.m_xAnotherDown, xHit } );
     constexpr float HASTE = 5; // metres a second: who walks is slower
     const Event xLater = x.After( xHeard, READING );
-    x.Say( PlayerIs( x, PlayerStatus::IS_FASTER_THAN, HASTE, xHeard ), "village_close", { xGarrison.m_xAnotherDown } );
+    x.Say( PlayerIs( x, PlayerStatus::IS_FASTER_THAN, HASTE, xHeard ), "village_close", { xFight } );
     auto& xPistol = x.Add<PlayerStatus>( "", true );
     xPistol.m_eTest = PlayerStatus::HOLDS_ITEM;
     xPistol.m_eItem = TOVAK_ITEM_P38;
-    x.Say( xLater, "village_pistol", { xGarrison.m_xAnotherDown, x.Triggered( xPistol ) } );
-    x.Say( x.After( xLater, READING ), "village_stone", { xGarrison.m_xAnotherDown } );
+    x.Say( xLater, "village_pistol", { xFight, x.Triggered( xPistol ) } );
+    x.Say( x.After( xLater, READING ), "village_stone", { xFight } );
 
     const Content_Mission::Action xWounded = x.Radio( "village_wounded" );
     std::vector<Event> axAtBody;
@@ -261,7 +267,7 @@ void AddHints( Content_Mission& x, const Garrison& xGarrison, Event xOpeningOver
     }
     x.Say( x.Count( 1, axAtBody ), "village_body", { xGarrison.m_xAllButOneDown } );
 
-    x.Say( PlayerIs( x, PlayerStatus::HEALTH_BELOW, 99 ), "village_fire" );
+    x.Say( xHit, "village_fire" );
     const Event xHurt = PlayerIs( x, PlayerStatus::HEALTH_BELOW, 70 ), xWorse = PlayerIs( x, PlayerStatus::HEALTH_BELOW, 35 );
     x.Say( xHurt, "village_hurt", { PlayerIs( x, PlayerStatus::HEALTH_ABOVE, 70, xHurt ) } );
     x.Say( xWorse, "village_kit",
@@ -345,7 +351,7 @@ void Content_PopulateVillageMission( Content_Mission& x )
     Garrison xGarrison = AddGarrison( x );
     auto& xSilence = x.Objective( "silence", TOVAK_GOAL_OBJECTIVE, CONTENT_LOOKOUT_POST, true );
     auto& xClear = x.Objective( "clear", TOVAK_GOAL_OBJECTIVE, CROSSING, true );
-    auto& xLeave = x.Objective( "leave", TOVAK_GOAL_OBJECTIVE, { WAY_OUT.GetCentre().x, WAY_OUT.GetCentre().y }, false );
+    auto& xLeave = x.Objective( "leave", TOVAK_GOAL_OBJECTIVE, ROAD_AT_BARRIER, false );
 
     const Truckload xTruckload = AddTruck( x, xGarrison.m_xAllButOneDown );
     xGarrison.m_xAllDown = AddLastMan( x, xTruckload, xGarrison.m_apxOthers, xGarrison.m_xLookoutDown );
@@ -353,7 +359,7 @@ void Content_PopulateVillageMission( Content_Mission& x )
     x.When( xGarrison.m_xLookoutDown, { x.Trigger( xSilence ) } );
     x.When( xGarrison.m_xAllDown, { x.Trigger( xClear ), x.Activate( xLeave ), x.Radio( "village_clear" ) } );
     x.When( x.PlayerIn( x.Box( WAY_OUT ), xGarrison.m_xAllDown ), { x.Trigger( xLeave ) } );
-    x.CompleteWhenAllDone( 3 );
+    x.CompleteWhenAllDone( 1 ); // who runs on until then doesn't reach the barrier
 
     auto& xBell = Content_AddRingingBell( x );
     Content_AddVillageScenery( x );
