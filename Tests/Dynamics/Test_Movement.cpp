@@ -412,6 +412,18 @@ TEST_F( Street, AMoverCarriesItsRidersUpAndDownAndStopsAboveAHead )
     EXPECT_NEAR( xRider.GetPosition().y, 0, 0.051f ); // left behind on the street
 }
 
+TEST_F( Street, AGateThatRisesLeavesBehindWhoStandsInItsFoot )
+{
+    static const Mireo_Collision_Box GATE( -2, 2, -4, 0, -0.5f, 0.5f );
+    Build();
+    Mireo_Dynamic_Object& xGate = AddBlock( MIREO_DYNAMIC_BLOCK_MOVER, {}, &GATE );
+    Mireo_Dynamic_Object& xMan = AddSoldier( { 0, 0, 0.6f } ); // as a game saved before the gate was as thick has him
+    xGate.SetDriveVelocity( { 0, -0.05f, 0 } );
+    RunFor( 1 );
+    EXPECT_LT( xGate.GetPosition().y, -2 );
+    EXPECT_NEAR( xMan.GetPosition().y, 0, CONTACT );
+}
+
 TEST_F( Street, AMoverThatSlidesStopsBeforeAMan )
 {
     Build();
