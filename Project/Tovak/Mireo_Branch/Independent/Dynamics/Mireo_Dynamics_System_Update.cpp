@@ -14,7 +14,7 @@ constexpr float UPDATE_REST_RISING_SPEED = -0.001f; // a body that rises faster 
 constexpr float UPDATE_REST_REACH = 0.03f;          // how far below a resting body its support may be
 constexpr float UPDATE_MOVER_RIDER_REACH = 0.1f;    // what is this near above a sinking mover rides down with it
 constexpr float UPDATE_MOVER_RIDER_CLEARANCE = 0.001f;
-constexpr float UPDATE_MOVER_RIDER_DEPTH = 0.5f; // who stands lower beside a rising mover's top is not on it
+constexpr float UPDATE_MOVER_RIDER_DEPTH = 0.5f;      // who stands lower beside a rising mover's top is not on it
 
 bool Update_IsSteeperThan45Degrees( const Mireo_Vector_3& xDirection )
 {
