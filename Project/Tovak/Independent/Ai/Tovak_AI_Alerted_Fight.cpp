@@ -164,12 +164,13 @@ void Tovak_AI_Alerted::FindRoomToFire()
                             : GetMovement().WantPosture( TOVAK_HUMAN_POSTURE_CROUCH );
 }
 
-// From afar a step changes nothing.
+// From afar a step changes nothing, and past a comrade there is no way through.
 bool Tovak_AI_Alerted::MustStepUpToFire() const
 {
+    const Firing& xFiring = GetMind().m_xFiring;
     const bool bGunIsUp = GetSoldier().m_fTimeInState > FIGHT_RAISING_GUN;
     return GetDistanceTo( GetTarget().m_xPosition ) < Tuning::CROUCH_RANGE &&
-           !( bGunIsUp && GetMind().m_xFiring.HasClearShotFrom( GetPosition() ) );
+           !( bGunIsUp && ( xFiring.HasClearShotFrom( GetPosition() ) || xFiring.IsFriendInTheWayFrom( GetPosition() ) ) );
 }
 
 // For it may be the soldier's own posture that hides the enemy.
@@ -211,6 +212,7 @@ bool Tovak_AI_Alerted::StepAside( bool bToFire )
             fSide = Mireo_Vector_3::DotProduct( xRight, GetPosition() - xComrade.GetPosition() ) < 0.0f ? -1.0f : 1.0f;
         }
     } );
+    const Firing& xFiring = GetMind().m_xFiring;
     const Mireo_Vector_3 xKnee = Ground::UP * FIGHT_MUZZLE_HEIGHT[TOVAK_HUMAN_POSTURE_CROUCH];
     for ( const float fStep : { FIGHT_SIDE_STEP.Draw(), FIGHT_SHORT_SIDE_STEP } )
     {
@@ -219,7 +221,7 @@ bool Tovak_AI_Alerted::StepAside( bool bToFire )
             const Mireo_Vector_3 xPlace = GetPosition() + xStep;
             if ( !Navigation::IsInsideWaypoint( xPlace ) ||
                  !Tovak_AI_Vision::IsLineClear( GetPosition() + xKnee, xPlace + xKnee ) ||
-                 ( bToFire && !GetMind().m_xFiring.HasClearShotFrom( xPlace ) ) )
+                 ( bToFire && ( !xFiring.HasClearShotFrom( xPlace ) || xFiring.IsFriendInTheWayFrom( xPlace ) ) ) )
                 continue;
             Move( xPlace, TOVAK_GAIT_WALK, TOVAK_UPDATE_FIGHT );
             return true;

@@ -91,7 +91,7 @@ Tovak_AI_Firing::Result Tovak_AI_Firing::Update()
     if ( !bGunIsReady || !m_xPause.IsOver() || !IsOnTarget() || !( m_bInBurst || m_bAtHide || GetTarget().IsEnemyInView() ) )
         return Result::AIMING;
 
-    if ( m_xSystem.IsFriendInLineOfFire( GetSoldier().GetWeaponSystem()->GetMuzzlePosition(), m_uTargetGuid ) )
+    if ( IsFriendInTheWayFrom( GetPosition() ) )
     {
         m_fFriendBlockedSeconds += FIRING_FRIEND_LOOK_SECONDS;
         m_xPause.Start( FIRING_FRIEND_LOOK_SECONDS ); // to ask for everybody in every frame is dear
@@ -267,9 +267,19 @@ bool Tovak_AI_Firing::CanFireAtHide()
 
 bool Tovak_AI_Firing::HasClearShotFrom( const Mireo_Vector_3& xPlace ) const
 {
-    const Mireo_Vector_3 xMuzzle = GetSoldier().GetWeaponSystem()->GetMuzzlePosition() + ( xPlace - GetPosition() );
+    const Mireo_Vector_3 xMuzzle = GetMuzzleAt( xPlace );
     return m_bAtHide ? Tovak_AI_Cover::IsHideInReach( xMuzzle, m_xAimPoint, GetSoldier().GetGuid() )
                      : Tovak_AI_Vision::IsLineClear( xMuzzle, m_xAimPoint, GetSoldier().GetGuid(), m_uTargetGuid );
+}
+
+bool Tovak_AI_Firing::IsFriendInTheWayFrom( const Mireo_Vector_3& xPlace ) const
+{
+    return m_xSystem.IsFriendInLineOfFire( GetMuzzleAt( xPlace ), m_uTargetGuid );
+}
+
+Mireo_Vector_3 Tovak_AI_Firing::GetMuzzleAt( const Mireo_Vector_3& xPlace ) const
+{
+    return GetSoldier().GetWeaponSystem()->GetMuzzlePosition() + ( xPlace - GetPosition() );
 }
 
 void Tovak_AI_Firing::StartAim( uint32_t uTargetGuid )
@@ -327,7 +337,9 @@ void Tovak_AI_Firing::CountShots( const Tovak_Weapon& xGun )
 // Says so once, and then counts anew.
 bool Tovak_AI_Firing::IsBlocked()
 {
-    if ( m_fFriendBlockedSeconds < Tuning::FRIEND_IN_THE_WAY_SECONDS &&
+    const float fPatience = GetDistanceTo( m_xAimPoint ) < Tuning::POINT_BLANK_RANGE ? Tuning::FRIEND_IN_THE_WAY_CLOSE_BY_SECONDS
+                                                                                     : Tuning::FRIEND_IN_THE_WAY_SECONDS;
+    if ( m_fFriendBlockedSeconds < fPatience &&
          !( m_bMuzzleBlocked && m_xSinceMuzzleFree.GetSeconds() > Tuning::MUZZLE_BLOCKED_SECONDS ) )
         return false;
 

@@ -40,6 +40,7 @@ public:
 
     // At what he aims at, if he stood there and held his gun as he does now.
     bool HasClearShotFrom( const Mireo_Vector_3& xPlace ) const;
+    bool IsFriendInTheWayFrom( const Mireo_Vector_3& xPlace ) const; // or so near that a bad shot would hit him
 
     // For a grenade that has to come down at the place.
     std::optional<Mireo_Vector_3> FindPointToThrowAt( const Mireo_Vector_3& xFrom, const Mireo_Vector_3& xPlace ) const;
@@ -47,6 +48,7 @@ public:
     static float GetMissChance( const Tovak_ServerEntity_Actor& xActor, float fDistance ); // 0 to 1
 
 private:
+    Mireo_Vector_3 GetMuzzleAt( const Mireo_Vector_3& xPlace ) const;
     bool IsThrowClear( const Mireo_Vector_3& xHand, const Mireo_Vector_3& xPoint ) const;
     bool TakeAim();
     bool TakeAimAtHide();
