@@ -141,6 +141,11 @@ void Tovak_AI_Alerted::BreakIn()
         else if ( xTarget.IsEnemyInSight() && ( fDistance < Tuning::POINT_BLANK_RANGE || !GetMovement().IsOnFirstStretch() ) )
             EnterSubState( BADGUY_AI_ALIVE_ALERTED_STATE_FIRE_IN_THE_OPEN );
     }
+    else if ( ( IsIn( BADGUY_AI_ALIVE_ALERTED_STATE_HEAD_FOR_COVER ) || IsIn( BADGUY_AI_ALIVE_ALERTED_STATE_IN_COVER ) ) &&
+              IsFaceToFace() )
+    {
+        EnterSubState( BADGUY_AI_ALIVE_ALERTED_STATE_FIRE_IN_THE_OPEN );
+    }
 }
 
 void Tovak_AI_Alerted::Update()
@@ -580,6 +585,11 @@ bool Tovak_AI_Alerted::MustKeepOff() const
 bool Tovak_AI_Alerted::IsThreatFresh() const
 {
     return m_xSystem.GetThreatAge() < Tuning::THREAT_FRESH_SECONDS;
+}
+
+bool Tovak_AI_Alerted::IsFaceToFace() const
+{
+    return GetTarget().IsEnemyInView() && GetDistanceTo( GetTarget().m_xPosition ) < Tuning::POINT_BLANK_RANGE;
 }
 
 bool Tovak_AI_Alerted::CanFight() const

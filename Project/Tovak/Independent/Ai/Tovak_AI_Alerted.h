@@ -68,6 +68,7 @@ private:
     bool IsAsNearAsHeMay( const Mireo_Vector_3& xPlace ) const; // for it lies beyond his bounds
     bool MustKeepOff() const;                                   // from what he searches for: he waits for who comes out
     bool IsShotFromAfar( const Tovak_AI_MemoryRecord& xStimulus ) const;
+    bool IsFaceToFace() const; // with his enemy: neither runs for cover, and whoever stands still is hit
     bool CanFight() const;
     bool IsThreatFresh() const; // something has just struck him; the twitches of an old wound count as hits, but not as this
     bool IsTargetLatestNews() const;

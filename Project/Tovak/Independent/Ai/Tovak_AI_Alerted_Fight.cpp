@@ -121,9 +121,10 @@ bool Tovak_AI_Alerted::IsBadlyHurt() const
 
 void Tovak_AI_Alerted::UpdateFireInTheOpen()
 {
+    const bool bFaceToFace = IsFaceToFace();
     if ( TakeFirstStep() )
     {
-        StartBursts( 2, 4 );
+        bFaceToFace ? StartBursts( 1, 1 ) : StartBursts( 2, 4 );
         m_xStepTimer.Start( Tuning::LOST_SECONDS );
     }
 
@@ -145,8 +146,8 @@ void Tovak_AI_Alerted::UpdateFireInTheOpen()
     if ( eResult == Firing::Result::BLOCKED )
         FindRoomToFire();
     else if ( bDone && GetSoldier().GetPosture() == TOVAK_HUMAN_POSTURE_STAND && !GetSoldier().HasVantarRifle() &&
-              HappensWithChance( FIGHT_SIDE_STEP_CHANCE ) )
-        StepAside( true );
+              ( bFaceToFace || HappensWithChance( FIGHT_SIDE_STEP_CHANCE ) ) )
+        StepAside( true ); // face to face, while he works his bolt
 }
 
 // Behind one who fires from a doorway there may be no room to step aside. Then he looks for another place. On a stair, where his
