@@ -312,12 +312,13 @@ void Content_Navigation::FindCover()
     }
 }
 
-// None for a high wall that he can't look round, and for what he sees through, such as a fence.
+// None for a high wall that he can't look round, for what he sees through, such as a fence, and for the jamb of a door: there he
+// would stand in sight of whoever he hides from.
 uint8_t Content_Navigation::GetCoverKinds( int iCell, Mireo_Vector_2 xFacing ) const
 {
     const Mireo_Vector_2 xPlace = m_xFloors.GetPlace( iCell ), xLeft = { -xFacing.y, xFacing.x };
-    const auto fnIsStopped = [&]( float fToLeft, float fHeight, float fReach = COVER_REACH ) {
-        for ( float fAhead = Content_Floors::CELL; fAhead <= fReach; fAhead += Content_Floors::CELL / 2 )
+    const auto fnIsStopped = [&]( float fToLeft, float fHeight, float fReach = COVER_REACH, float fFrom = Content_Floors::CELL ) {
+        for ( float fAhead = fFrom; fAhead <= fReach; fAhead += Content_Floors::CELL / 2 )
         {
             if ( m_xFloors.IsSolid( xPlace + xLeft * fToLeft + xFacing * fAhead,
                                     m_xFloors.GetCells()[iCell].m_fHeight + fHeight ) )
@@ -340,5 +341,10 @@ uint8_t Content_Navigation::GetCoverKinds( int iCell, Mireo_Vector_2 xFacing ) c
         ( fnIsOpen( COVER_SIDESTEP ) ? MIREO_AI_COVER_LEFT : 0 ) | ( fnIsOpen( -COVER_SIDESTEP ) ? MIREO_AI_COVER_RIGHT : 0 );
     if ( !fnIsStopped( 0, COVER_EYES, FIELD_OF_FIRE ) )
         return uint8_t( MIREO_AI_COVER_CROUCH | iSides );
-    return iSides != 0 && fnIsStopped( 0, COVER_EYES ) ? uint8_t( MIREO_AI_COVER_CROUCH | MIREO_AI_COVER_STAND | iSides ) : 0;
+
+    constexpr float DOORWAY = 1.4f; // from one jamb to a man before the other
+    const bool bInDoorway = fnIsStopped( 0, COVER_EYES, 0, -DOORWAY );
+    return iSides != 0 && fnIsStopped( 0, COVER_EYES ) && !bInDoorway
+               ? uint8_t( MIREO_AI_COVER_CROUCH | MIREO_AI_COVER_STAND | iSides )
+               : 0;
 }
