@@ -209,18 +209,22 @@ Step_Vector Step_FindWayPast( const Mireo_Dynamic_Object& xBody, const Step_Vect
     return {};
 }
 
-// He ends each step before he looks for another, and takes none that would lead him back: he would go to and fro.
+// He ends each step before he looks for another, and takes another only when the last has got him ahead, or when it leads farther
+// to the same side: else he would go to and fro.
 Step_Vector Step_SidlePast( const Mireo_Dynamic_Object& xBody, const Tovak_MoveState& xState, const Step_Vector& xDrive,
                             float fSeconds, Tovak_Sidle& xSidle )
 {
     const Step_Vector xWay = xState.m_xDesired.Normalised();
     if ( Step_Vector::DotProduct( xSidle.m_xWay, xWay ) < STEP_SIDLE_SAME_WAY )
         xSidle = {};
-    const bool bGotAhead = xSidle.m_xWay == Step_Vector{} ||
-                           Step_Vector::DotProduct( xBody.GetPosition() - xSidle.m_xFrom, xWay ) > STEP_SIDLE_LEAST_GAIN / 2.0f;
-    if ( xSidle.m_xLeft == Step_Vector{} && xBody.m_bCollided && bGotAhead )
+    if ( xSidle.m_xLeft == Step_Vector{} && xBody.m_bCollided && xWay != Step_Vector{} )
     {
-        if ( const Step_Vector xAside = Step_FindWayPast( xBody, xWay ); xAside != Step_Vector{} )
+        const Step_Vector xAside = Step_FindWayPast( xBody, xWay );
+        const Step_Vector xGained = xBody.GetPosition() - xSidle.m_xFrom;
+        const bool bLeadsOn = xSidle.m_xWay == Step_Vector{} ||
+                              Step_Vector::DotProduct( xGained, xWay ) > STEP_SIDLE_LEAST_GAIN / 2.0f ||
+                              Step_Vector::DotProduct( xGained, xAside.Normalised() ) > STEP_SIDLE_STUCK;
+        if ( xAside != Step_Vector{} && bLeadsOn )
             xSidle = { xBody.GetPosition(), xWay, xAside };
     }
     if ( xSidle.m_xLeft == Step_Vector{} || fSeconds <= 0.0f )
