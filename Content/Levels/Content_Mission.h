@@ -154,6 +154,7 @@ public:
     Event After( Event xEvent, float fSeconds );
     Event Start();                                                                  // of the mission
     Event PlayerIn( const Mireo_AABB& xBox, std::optional<Event> xOnlyAfter = {} ); // once
+    Event PlayerHolds( Tovak_Item_Type eItem );                                     // in his hands, once
 
     // ---- Actions ----
 

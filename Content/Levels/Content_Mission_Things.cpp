@@ -262,6 +262,14 @@ Content_Mission::Event Content_Mission::PlayerIn( const Mireo_AABB& xBox, std::o
     return Triggered( xTrigger );
 }
 
+Content_Mission::Event Content_Mission::PlayerHolds( Tovak_Item_Type eItem )
+{
+    auto& xHolds = Add<Tovak_ServerEntity_PlayerStatusTrigger>( "", true );
+    xHolds.m_eTest = Tovak_ServerEntity_PlayerStatusTrigger::HOLDS_ITEM;
+    xHolds.m_eItem = eItem;
+    return Triggered( xHolds );
+}
+
 Content_Mission::Action Content_Mission::Radio( const char* szText, bool bFailureReason )
 {
     constexpr float LEAST_SECONDS = 3, SECONDS_A_LETTER = 0.06f;

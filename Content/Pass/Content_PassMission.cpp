@@ -246,7 +246,7 @@ void AddHints( Content_Mission& x, Event xOpeningOver, const Posts& xPosts, cons
     x.Say( xColumn.m_xOnFoot, "pass_warned", { xNobodyWarns } );
     x.Say( x.After( xColumn.m_xOnFoot, 3 ), "pass_attack" );
     x.Say( xColumn.m_xPastGallery, "pass_through", { xColumn.m_xOnFoot } );
-    x.Say( x.After( x.Triggered( x.Carrying( TOVAK_ITEM_ROCKET_LAUNCHER ) ), 1 ), "launcher_aim" );
+    x.Say( x.PlayerHolds( TOVAK_ITEM_ROCKET_LAUNCHER ), "launcher_aim" );
 }
 }
 

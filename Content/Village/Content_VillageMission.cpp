@@ -248,10 +248,7 @@ void AddHints( Content_Mission& x, const Garrison& xGarrison, Event xOpeningOver
     constexpr float HASTE = 5; // metres a second: who walks is slower
     const Event xLater = x.After( xHeard, READING );
     x.Say( PlayerIs( x, PlayerStatus::IS_FASTER_THAN, HASTE, xHeard ), "village_close", { xFight } );
-    auto& xPistol = x.Add<PlayerStatus>( "", true );
-    xPistol.m_eTest = PlayerStatus::HOLDS_ITEM;
-    xPistol.m_eItem = TOVAK_ITEM_P38;
-    x.Say( xLater, "village_pistol", { xFight, x.Triggered( xPistol ) } );
+    x.Say( xLater, "village_pistol", { xFight, x.PlayerHolds( TOVAK_ITEM_P38 ) } );
     x.Say( x.After( xLater, READING ), "village_stone", { xFight } );
 
     const Content_Mission::Action xWounded = x.Radio( "village_wounded" );
