@@ -15,6 +15,7 @@ constexpr float RUN = 2.067f;
 constexpr float WALL_X = 30.0f; // the wall faces -x
 constexpr float TREE_X = -20.0f;
 constexpr float LEDGE_Z = 30.0f;
+constexpr float LOFT_X = -17.0f;  // its edge, above another ledge
 constexpr float FENCE_X = -40.0f; // it faces -x, and its posts stand out of it by 0.2
 constexpr float POST_Z = -30.0f;
 constexpr float HOUSE_X = 40.0f;
@@ -31,6 +32,8 @@ protected:
             .AddBox( { WALL_X, WALL_X + 1, -3, 0, -20, 20 } )
             .AddBox( { 20, WALL_X, -3, 0, 20, 21 } )
             .AddBox( { -10, -5, -0.45f, 0, LEDGE_Z, 40 } )
+            .AddBox( { -25, -12, -0.3f, 0, LEDGE_Z, 40 } )
+            .AddBox( { LOFT_X, -12, -2.2f, -2, 20, 40 } )
             .AddBox( { FENCE_X, FENCE_X + 0.1f, -1, 0, -20, 20 } )
             .AddBox( { FENCE_X - 0.2f, FENCE_X, -1.2f, 0, POST_Z + 30, POST_Z + 30.2f } )
             .AddBox( { -0.1f, 0.1f, -3, 0, POST_Z, POST_Z + 0.2f } )
@@ -193,6 +196,16 @@ TEST_P( PlayerSteps, WhoMeetsALedgeSlowlyCanStillRunUpIt )
     Hold( RUN, 0, 0, 0.5f );
     EXPECT_LT( m_pxBody->GetPosition().y, -0.44f );
     EXPECT_GT( m_pxBody->GetPosition().z, LEDGE_Z );
+}
+
+TEST_P( PlayerSteps, HeClimbsALedgeAslantFromBesideALowCeiling )
+{
+    for ( const float fBeside : { 0.31f, 0.33f, 0.36f, 0.4f } )
+    {
+        PutAt( LOFT_X - fBeside + 0.1f, LEDGE_Z - 0.5f );
+        Hold( RUN, 0, -30, 1.0f );
+        EXPECT_GT( m_pxBody->GetPosition().z, LEDGE_Z ) << fBeside;
+    }
 }
 
 TEST_P( PlayerSteps, TwoBystandersAndAWallDontHoldHim )

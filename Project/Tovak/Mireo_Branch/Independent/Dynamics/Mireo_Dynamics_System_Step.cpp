@@ -111,7 +111,8 @@ void Mireo_Dynamics_System::StartStepUp( Mireo_DynamicBlock_Dynamic& xBody )
     }
 }
 
-// Backs off the face, rises, and closes in again: that way the body gets past a lip, and never rubs along the face.
+// Backs off the face, rises, and closes in again: that way the body gets past a lip, and never rubs along the face. It backs off
+// square to the face: the way that it came could lead it back under a ceiling's edge.
 bool Mireo_Dynamics_System::ContinueStepUp( Mireo_Dynamic_Object& xDynamic )
 {
     Body* pxBody = AsBody( xDynamic );
@@ -131,7 +132,7 @@ bool Mireo_Dynamics_System::ContinueStepUp( Mireo_Dynamic_Object& xDynamic )
     const float fDistance = xToTarget.Magnitude();
     const Mireo_Vector_3 xForward = xToTarget.Normalised();
 
-    SweepBy( xBody, xForward * -fBackOff );
+    SweepBy( xBody, xBody.m_xStepNormal.Horizontal().Normalised() * fBackOff );
     const float fBacked = fBackOff - xBody.m_fMoveLength;
     if ( fRise > 0.0f && SweepBy( xBody, { 0.0f, -fRise, 0.0f } ) )
         return xBody.m_bSteppingUp = false;
