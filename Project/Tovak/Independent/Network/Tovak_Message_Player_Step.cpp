@@ -43,7 +43,6 @@ constexpr float STEP_SIDLE_HELD = 0.2f; // who gets no further than that
 constexpr float STEP_SIDLE_LEAST_GAIN = 0.2f;
 constexpr float STEP_SIDLE_STUCK = 0.02f;
 constexpr float STEP_SIDLE_LEAST_SLANT = 0.1f; // sine
-constexpr float STEP_SIDLE_SAME_WAY = 0.97f;   // cosine
 
 constexpr float STEP_HUG_ENTRY_SECONDS = 0.5f;
 constexpr float STEP_HUG_LEAST_DESIRE_SQUARED = 0.001f;
@@ -174,7 +173,7 @@ Step_Vector Step_PushOutOfCrowd( uint32_t uGuid, const Step_Vector& xPosition, c
 }
 
 // A post, or the end of a wall or a railing, doesn't hold him when a small step aside takes him past it.
-Step_Vector Step_FindWayPast( const Mireo_Dynamic_Object& xBody, const Step_Vector& xWay )
+Step_Vector Step_SidlePast( const Mireo_Dynamic_Object& xBody, const Step_Vector& xWay, const Step_Vector& xDrive )
 {
     const auto fnGo = [&]( const Step_Vector& xFrom, const Step_Vector& xMove ) {
         Step_Vector xEnd;
@@ -185,7 +184,7 @@ Step_Vector Step_FindWayPast( const Mireo_Dynamic_Object& xBody, const Step_Vect
     const Step_Vector xAhead = xWay * STEP_SIDLE_LOOK_AHEAD, xStraight = fnGo( xHere, xAhead );
     const float fProgress = Step_Vector::DotProduct( xStraight, xWay );
     if ( fProgress > STEP_SIDLE_HELD )
-        return {};
+        return xDrive;
 
     const Step_Vector xRight = { xWay.z, 0.0f, -xWay.x };
     for ( const float fAside : { 0.12f, -0.12f, 0.24f, -0.24f, 0.36f, -0.36f } )
@@ -193,10 +192,10 @@ Step_Vector Step_FindWayPast( const Mireo_Dynamic_Object& xBody, const Step_Vect
         const Step_Vector xAside = fnGo( xHere, xRight * fAside );
         const bool bWentAside = Step_Vector::DotProduct( xAside, xRight ) / fAside > 0.5f; // and didn't only rebound
         if ( bWentAside && Step_Vector::DotProduct( fnGo( xHere + xAside, xAhead ), xWay ) > fProgress + STEP_SIDLE_LEAST_GAIN )
-            return xAside;
+            return xAside.Normalised() * xDrive.Magnitude();
     }
     if ( xStraight.Magnitude() > STEP_SIDLE_STUCK )
-        return {};
+        return xDrive;
 
     // His box lies along the world's axes: with a side against a corner it is held, though free to go along that side.
     for ( const Step_Vector& xAlong : { Step_Vector{ xWay.x, 0.0f, 0.0f }, Step_Vector{ 0.0f, 0.0f, xWay.z } } )
@@ -204,35 +203,9 @@ Step_Vector Step_FindWayPast( const Mireo_Dynamic_Object& xBody, const Step_Vect
         const float fShare = xAlong.Magnitude();
         if ( fShare > STEP_SIDLE_LEAST_SLANT &&
              fnGo( xHere, xAlong * STEP_SIDLE_LOOK_AHEAD ).Magnitude() > 0.95f * fShare * STEP_SIDLE_LOOK_AHEAD )
-            return xAlong * STEP_SIDLE_LOOK_AHEAD;
+            return xAlong * xDrive.Magnitude();
     }
-    return {};
-}
-
-// He ends each step before he looks for another, and takes another only when the last has got him ahead, or when it leads farther
-// to the same side: else he would go to and fro.
-Step_Vector Step_SidlePast( const Mireo_Dynamic_Object& xBody, const Tovak_MoveState& xState, const Step_Vector& xDrive,
-                            float fSeconds, Tovak_Sidle& xSidle )
-{
-    const Step_Vector xWay = xState.m_xDesired.Normalised();
-    if ( Step_Vector::DotProduct( xSidle.m_xWay, xWay ) < STEP_SIDLE_SAME_WAY )
-        xSidle = {};
-    if ( xSidle.m_xLeft == Step_Vector{} && xBody.m_bCollided && xWay != Step_Vector{} )
-    {
-        const Step_Vector xAside = Step_FindWayPast( xBody, xWay );
-        const Step_Vector xGained = xBody.GetPosition() - xSidle.m_xFrom;
-        const bool bLeadsOn = xSidle.m_xWay == Step_Vector{} ||
-                              Step_Vector::DotProduct( xGained, xWay ) > STEP_SIDLE_LEAST_GAIN / 2.0f ||
-                              Step_Vector::DotProduct( xGained, xAside.Normalised() ) > STEP_SIDLE_STUCK;
-        if ( xAside != Step_Vector{} && bLeadsOn )
-            xSidle = { xBody.GetPosition(), xWay, xAside };
-    }
-    if ( xSidle.m_xLeft == Step_Vector{} || fSeconds <= 0.0f )
-        return xDrive;
-
-    const Step_Vector xStep = Step_Limit( xSidle.m_xLeft, xDrive.Magnitude() * fSeconds );
-    xSidle.m_xLeft -= xStep;
-    return xStep / fSeconds;
+    return xDrive;
 }
 
 // Straight ahead, and half right and half left as far as a wall square to that would be.
@@ -340,8 +313,8 @@ void Tovak_Message_Player::ExecuteCommand( uint32_t uGuid, Mireo_Dynamic_Object&
 
     const bool bNetworked = Tovak_Game_Mode::IsGameNetworked();
     Step_Vector xDrive = xState.m_xWalking;
-    if ( xState.m_eWallHug == TovakWallHug_None )
-        xDrive = Step_SidlePast( xBody, xState, xDrive, fSeconds, xState.m_xSidle );
+    if ( xBody.m_bCollided && xState.m_xDesired != Step_Vector{} && xState.m_eWallHug == TovakWallHug_None )
+        xDrive = Step_SidlePast( xBody, xState.m_xDesired.Normalised(), xDrive );
     if ( fSeconds > STEP_SHORTEST_LEAN_SECONDS )
         xDrive += xSide * ( STEP_LEAN_REACH * xRules.m_fLeanChange / fSeconds );
     if ( !bNetworked && xState.m_eWallHug != TovakWallHug_None )

@@ -26,14 +26,6 @@ struct Tovak_WallHugEntry
     Mireo_Vector_3 m_xPosition = {}; // where that began
 };
 
-// A small step aside, past what holds him.
-struct Tovak_Sidle
-{
-    Mireo_Vector_3 m_xFrom = {};
-    Mireo_Vector_3 m_xWay = {}; // where he wants to go; a unit vector, or zero without a step
-    Mireo_Vector_3 m_xLeft = {};
-};
-
 // Carried from step to step by whoever moves the body.
 struct Tovak_MoveState
 {
@@ -42,7 +34,6 @@ struct Tovak_MoveState
     float m_fSecondsInAir = 0.0f;
     TovakWallHug m_eWallHug = TovakWallHug_None;
     Tovak_WallHugEntry m_xWallEntry;
-    Tovak_Sidle m_xSidle;
 };
 
 struct Tovak_MoveRules
