@@ -88,11 +88,13 @@ const std::initializer_list<Mireo_Vector_2> s_aaxPathWalls[] = {
 
 // Where snow hides the rim from whoever runs towards it. The first goes from the ledge to the first post, and round its height.
 const std::initializer_list<Mireo_Vector_2> s_aaxRopes[] = {
-    { { -137.8f, 41 },
+    { { -138.3f, 41 },
+      { -137.8f, 43.2f },
       { -137.8f, 49.5f },
-      { -134.2f, 51.6f },
-      { -133.2f, 53.7f },
-      { -125, 54.9f },
+      { -138, 52.2f },
+      { -137.6f, 54.6f },
+      { -135.8f, 55.1f },
+      { -125, 55.2f },
       { -107, 48.4f },
       { -84.5f, 42.5f },
       { -62.2f, 39.4f },
