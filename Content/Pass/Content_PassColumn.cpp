@@ -213,7 +213,7 @@ Content_PassColumn Content_AddPassColumn( Content_Mission& x, Event xComing, Eve
     // Half of each truck's men take the road. The others climb to the first post, follow the goat path to the ledge, and come
     // down on the hut from there.
     constexpr Content_Spot axBY_ROAD[] = { { -44, -32 }, { -108, -28 }, { CONTENT_PASS_HUT.x, CONTENT_PASS_HUT.y, 12.3f } };
-    constexpr Content_Spot axBY_PATH[] = { { 5, 14 }, { -12, 34 }, { -84, 45 }, { -138, 52 }, { -114, -12 } };
+    constexpr Content_Spot axBY_PATH[] = { { 5, 14 }, { -12, 34 }, { -84, 45 }, { -139, 52 }, { -114, -12 } };
     const std::array<std::span<const Content_Spot>, 2> aaxWays = { axBY_ROAD, axBY_PATH };
 
     // Unless the trucks have brought them to the hut.
