@@ -30,9 +30,9 @@ namespace
 {
 // What is good to know, but not in the midst of a fight: it waits until nobody shoots at the player any more.
 constexpr std::string_view HINTS[] = {
-    "village_lookout", "village_bell",   "village_save", "village_breath", "village_bridge", "village_bush",  "village_close",
-    "village_stone",   "village_pistol", "village_body", "village_belfry", "sawmill_cache",  "sawmill_timer", "sawmill_ditch",
-    "sawmill_saw",     "sawmill_tower",  "pass_orders",  "pass_drop",      "pass_duck",
+    "village_lookout", "village_bell",   "village_save",  "village_breath", "village_bridge", "village_bush",
+    "village_stone",   "village_pistol", "village_body",  "village_belfry", "sawmill_cache",  "sawmill_timer",
+    "sawmill_ditch",   "sawmill_saw",    "sawmill_tower", "pass_orders",    "pass_drop",      "pass_duck",
 };
 }
 

@@ -81,6 +81,7 @@ Garrison AddGarrison( Content_Mission& x )
     xMarksman.m_iViewRange = 1500; // it is night: he sees who runs along the ridge, but not who stands there
     xMarksman.m_abAIFlag[TOVAK_AIFLAG_NO_CHASE] = true;
     xMarksman.m_fSphereOfInfluenceRadius = 2;
+    xMarksman.SetHealth( 50 ); // one bullet kills, wherever it hits him
     xGarrison.m_pxMarksman = &xMarksman;
     x.Firepoint( MARKSMANS_POST, 270 );
 

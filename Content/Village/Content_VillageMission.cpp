@@ -247,7 +247,8 @@ void AddHints( Content_Mission& x, const Garrison& xGarrison, Event xOpeningOver
     const Event xFight = x.Count( 1, std::array{ xGarrison.m_xAnotherDown, xHit } );
     constexpr float HASTE = 5; // metres a second: who walks is slower
     const Event xLater = x.After( xHeard, READING );
-    x.Say( PlayerIs( x, PlayerStatus::IS_FASTER_THAN, HASTE, xHeard ), "village_close", { xFight } );
+    x.Say( PlayerIs( x, PlayerStatus::IS_FASTER_THAN, HASTE, xHeard ), "village_close",
+           { xFight, PlayerIs( x, PlayerStatus::POSTURE_IS, TOVAK_HUMAN_POSTURE_CROUCH, xHeard ) } );
     x.Say( xLater, "village_pistol", { xFight, x.PlayerHolds( TOVAK_ITEM_P38 ) } );
     x.Say( x.After( xLater, READING ), "village_stone", { xFight } );
 
