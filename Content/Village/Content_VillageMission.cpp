@@ -229,7 +229,8 @@ void AddHints( Content_Mission& x, const Garrison& xGarrison, Event xOpeningOver
     x.Say( x.Triggered( xNextPeal ), "village_bell", { xGarrison.m_xLookoutDown } );
     // Before most fall for the first time.
     x.Say( x.After( xAimHigher, READING ), "village_save", { PlayerIs( x, PlayerStatus::HAS_SAVED, 0 ) } );
-    x.Say( PlayerIs( x, PlayerStatus::LOOKS_CLOSER, 0, x.After( xAimHigher, 2 * READING ) ), "village_breath" );
+    x.Say( PlayerIs( x, PlayerStatus::LOOKS_CLOSER, 0, x.After( xAimHigher, 2 * READING ) ), "village_breath",
+           { PlayerIs( x, PlayerStatus::HOLDS_BREATH, 0 ) } );
 
     // On the way to the village.
     x.Say( x.PlayerIn( x.Box( { -8, 8, -44, -40 } ) ), "village_bridge",
@@ -265,7 +266,7 @@ void AddHints( Content_Mission& x, const Garrison& xGarrison, Event xOpeningOver
     }
     x.Say( x.Count( 1, axAtBody ), "village_body", { xGarrison.m_xAllButOneDown } );
 
-    x.Say( xHit, "village_fire" );
+    x.Say( xHit, "village_fire", { xGarrison.m_xAllDown } );
     const Event xHurt = PlayerIs( x, PlayerStatus::HEALTH_BELOW, 70 ), xWorse = PlayerIs( x, PlayerStatus::HEALTH_BELOW, 35 );
     x.Say( xHurt, "village_hurt", { PlayerIs( x, PlayerStatus::HEALTH_ABOVE, 70, xHurt ) } );
     x.Say( xWorse, "village_kit",

@@ -1,8 +1,10 @@
 #include "Entity/Event/Tovak_ServerEntity_PlayerStatusTrigger.h"
 
+#include "Entity/Player/Tovak_PlayerEntity.h"
 #include "Entity/Player/Tovak_ServerEntity_Player.h"
 #include "Entity/Tovak_EntityClass.h"
 #include "Entity/Tovak_EntityRecord.h"
+#include "Game/Tovak_Game_Core.h"
 #include "LoadAndSave/Tovak_Core_Save_Data.h"
 #include "Weapons/Tovak_Weapon_System.h"
 
@@ -18,7 +20,7 @@ void Tovak_ServerEntity_PlayerStatusTrigger::Fields( Mireo_RecordCursor& xRecord
     if ( !Tovak_OpenRecordPart( xRecord ) )
         return;
 
-    Tovak_CheckedField( xRecord, m_eTest, HEALTH_BELOW, HAS_SAVED );
+    Tovak_CheckedField( xRecord, m_eTest, HEALTH_BELOW, HOLDS_BREATH );
     Tovak_CheckedField( xRecord, m_eItem, TOVAK_ITEM_NULL, TOVAK_ITEM_DOGTAG );
     xRecord.Field( m_fValue );
     FlagFields( xRecord );
@@ -46,6 +48,10 @@ bool Tovak_ServerEntity_PlayerStatusTrigger::IsMetBy( Tovak_ServerEntity_Player&
     case IS_FASTER_THAN: return xPlayer.GetVelocity().Horizontal().Magnitude() > m_fValue;
     case HEALTH_ABOVE: return xPlayer.GetHealth() > m_fValue;
     case HAS_SAVED: return Tovak_Core_Save_Data::HasQuickSave();
+    case HOLDS_BREATH: {
+        const Tovak_PlayerEntity* const pxLocal = Tovak_Game_Core::FindPlayerByGuid( xPlayer.GetGuid() );
+        return pxLocal && pxLocal->IsHoldingBreath();
+    }
     }
     return false;
 }

@@ -20,7 +20,8 @@ public:
         LOOKS_CLOSER,   // through a scope or field glasses
         IS_FASTER_THAN, // metres a second, over the ground
         HEALTH_ABOVE,
-        HAS_SAVED // by key
+        HAS_SAVED, // by key
+        HOLDS_BREATH
     };
 
     explicit Tovak_ServerEntity_PlayerStatusTrigger( uint32_t uGuid, bool bActive = false );
