@@ -223,6 +223,37 @@ TEST_P( PlayerPrediction, ClaimingMoreTimeOrLongerStepsMakesNobodyFaster )
     }
 }
 
+TEST_P( PlayerPrediction, WhoTremblesInACornerIsShownStandingUntilHeGetsAway )
+{
+    m_pxShown->EndPrediction(); // as on a LAN, where he is shown what the server says
+    const auto fnShow = [&]( float fPlace ) {
+        Tovak_Message_Player xUpdate = Tovak_Message_Player::Pack( *m_pxTrue );
+        xUpdate.m_xHuman.m_xActor.m_xObject.m_xObject.m_xPosition = { 0, 0, fPlace };
+        Test_Clock::Step( 10 );
+        Mireo_Message* const pxUpdate = Mireo_Network::CreateMessage( MIREO_MSG_CLIENTUPDATE, xUpdate );
+        pxUpdate->m_fSentTime = Mireo_Timers::GetNetworkTime();
+        m_pxShown->HandleMessage( pxUpdate );
+        Mireo_Network::FreeMessage( pxUpdate );
+        return m_pxShown->GetLastReportedPosition().z;
+    };
+
+    m_pxTrue->m_xPuppetVelocity = { 0, 0, 8 };
+    for ( const float fPlace : { 0.0f, 1.0f, 1.03f, 1.06f, 1.02f, 0.98f } ) // creeping, and turning round
+        EXPECT_FLOAT_EQ( fnShow( fPlace ), fPlace );
+    fnShow( 1.03f );
+    const float fRest = fnShow( 0.99f );
+    for ( const float fPlace : { 1.04f, 0.98f, 1.0f, 1.04f } )
+        EXPECT_EQ( fnShow( fPlace ), fRest );
+    EXPECT_NEAR( fnShow( 1.1f ), 1.04f, 1e-4f );
+    EXPECT_FLOAT_EQ( fnShow( 1.4f ), 1.4f );
+
+    for ( const float fPlace : { 1.35f, 1.4f, 1.35f, 1.4f } )
+        fnShow( fPlace );
+    m_pxTrue->m_xPuppetVelocity = {};
+    fnShow( 1.37f );
+    EXPECT_FLOAT_EQ( fnShow( 1.37f ), 1.37f ) << "he has let go";
+}
+
 TEST_P( PlayerPrediction, EveryFieldOfTheUpdateCanBeSent )
 {
     Mireo_NetMsg* const pxType = new Mireo_NetMsg( MIREO_MSG_CLIENTUPDATE, TovakEntityClass_Player,

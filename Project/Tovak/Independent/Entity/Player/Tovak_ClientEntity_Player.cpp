@@ -15,12 +15,17 @@
 #include "Network/Tovak_MsgID.h"
 #include "Weapons/Tovak_Weapon_System_Client.h"
 
+#include <utility>
+
 namespace
 {
 constexpr float CLIENT_PLAYER_SLOWEST_FACING_TIME_SCALE = 0.5f;
 constexpr float CLIENT_PLAYER_FULL_SHADE = 1.02f; // a little over 1, so that it is reached
 constexpr float CLIENT_PLAYER_SHADE_RATE = 0.1f;
 constexpr float CLIENT_PLAYER_AIM_DISTANCE = 200.0f;
+
+constexpr float CLIENT_PLAYER_TREMBLE = 0.06f; // metres to either side
+constexpr int CLIENT_PLAYER_TREMBLE_TURNS = 2; // from update to update; who only turns round does so once
 
 // Radians, and radians a second.
 constexpr float BEND_MOST_FIRST_PITCH = Mireo_Maths::Pi / 3;
@@ -248,11 +253,34 @@ void Tovak_ClientEntity_Player::OnUpdateMessage( const Mireo_Message& xMessage )
     if ( xMessage.m_fSentTime < m_xLatestPitch.m_fTime - fOldest )
         return;
 
+    if ( GetLocalPlayer() && !m_xPrediction )
+    {
+        Mireo_Vector_3& xPlace = xRecord.m_xHuman.m_xActor.m_xObject.m_xObject.m_xPosition;
+        xPlace = CalmTremble( xPlace );
+    }
     xRecord.Apply( *this, xMessage.m_fSentTime );
     if ( IsDead() || IsHidden() )
         EndPrediction();
     if ( m_xPrediction )
         FollowPrediction(); // the place in the record is one that he has long left
+}
+
+// Who pushes against a corner is thrown to and fro by it in every frame, and his legs and the camera would shake with him. He is
+// shown standing meanwhile, and is drawn along only by what leads further than that, until he lets go or really gets away.
+Mireo_Vector_3 Tovak_ClientEntity_Player::CalmTremble( const Mireo_Vector_3& xPlace )
+{
+    const Mireo_Vector_3 xShown = GetLastReportedPosition();
+    const Mireo_Vector_3 xStep = xPlace - xShown;
+    const float fStep = xStep.Magnitude();
+    const bool bTurnsBack = Mireo_Vector_3::DotProduct( xStep, std::exchange( m_xLastStep, xStep ) ) < 0.0f;
+    if ( GetSpeed() == 0.0f || fStep > 2.0f * CLIENT_PLAYER_TREMBLE )
+        m_iTurnsBack = 0;
+    else if ( m_iTurnsBack < CLIENT_PLAYER_TREMBLE_TURNS )
+        m_iTurnsBack = bTurnsBack ? m_iTurnsBack + 1 : 0;
+
+    if ( m_iTurnsBack < CLIENT_PLAYER_TREMBLE_TURNS )
+        return xPlace;
+    return fStep > CLIENT_PLAYER_TREMBLE ? xPlace - xStep * ( CLIENT_PLAYER_TREMBLE / fStep ) : xShown;
 }
 
 void Tovak_ClientEntity_Player::OnDamage( const Tovak_ImpactData& xImpact )

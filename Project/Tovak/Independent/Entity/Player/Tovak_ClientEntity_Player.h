@@ -105,12 +105,16 @@ private:
     Mireo_Dynamic_Object* CreatePlayersBlock( MIREO_DYNAMIC_BLOCK_TYPE eType );
     void FollowPrediction();
     void OnUpdateMessage( const Mireo_Message& xMessage );
+    Mireo_Vector_3 CalmTremble( const Mireo_Vector_3& xPlace );
     void UpdateAimBend( bool bRelax );
     float GetReplicatedPitch() const;
 
     Tovak_TimeStamped<Status> m_xStatus;
     std::optional<Prediction> m_xPrediction;
     float m_fRenderShade = 1.0f;
+
+    Mireo_Vector_3 m_xLastStep = {}; // from where he was shown to where the update put him
+    int m_iTurnsBack = 0;            // one after the other
 
     bool m_bFirstPerson = false;
     PitchSample m_xLatestPitch;
