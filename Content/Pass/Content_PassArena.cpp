@@ -26,7 +26,7 @@ constexpr Content_Start s_axArenaStarts[] =
     { { -30.5f,  26.5f }, 145, TOVAK_TEAM_PLAYER }, { {  88.5f,  40.5f }, 230, TOVAK_TEAM_PLAYER },
     { { -27.5f, -40.5f },  75, TOVAK_TEAM_PLAYER }, { {      1,     41 }, 175, TOVAK_TEAM_PLAYER },
     { {     40,     28 }, 205, TOVAK_TEAM_PLAYER }, { {     10,   4.5f }, 180, TOVAK_TEAM_PLAYER },
-    { {  18.5f, -45.5f }, 330, TOVAK_TEAM_PLAYER }, { {     78,     -7 }, 250, TOVAK_TEAM_PLAYER },
+    { {  18.2f,    -44 }, 330, TOVAK_TEAM_PLAYER }, { {     78,     -7 }, 250, TOVAK_TEAM_PLAYER },
     { {    122,    -17 }, 265, TOVAK_TEAM_PLAYER }, { {    -90,    -14 }, 100, TOVAK_TEAM_PLAYER },
 };
 // clang-format on
