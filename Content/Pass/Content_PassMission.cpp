@@ -42,7 +42,7 @@ Posts AddPosts( Content_Mission& x )
 {
     constexpr float LEDGE_IN_SIGHT = 6400;
     constexpr float ONE_BULLET = 50; // wherever it hits: a long shot that only wounded him would earn nothing
-    auto& xMarksman = x.Soldier( "marksman", CONTENT_MARKSMAN, { 144.8f, 31.3f, CONTENT_PASS_TOWER_TOP }, 270 );
+    auto& xMarksman = x.Soldier( "marksman", CONTENT_MARKSMAN, { 144, 31.3f, CONTENT_PASS_TOWER_TOP }, 270 );
     constexpr struct
     {
         const char* m_szName;
@@ -51,7 +51,7 @@ Posts AddPosts( Content_Mission& x )
         Content_Pastime m_ePastime; // which also lowers the rifle from before his chest
     } axSIGNALLERS[] = { { "signal1", { 4, 32 }, 180, CONTENT_KEEPS_WARM },
                          { "signal2", { 78, 34.5f }, 200, CONTENT_SMOKES },
-                         { "signal3", { 141.3f, 28.3f, CONTENT_PASS_TOWER_TOP }, 250, CONTENT_KEEPS_WARM } };
+                         { "signal3", { 142.2f, 28.3f, CONTENT_PASS_TOWER_TOP }, 250, CONTENT_KEEPS_WARM } };
     std::vector<Event> axDown;
     for ( const auto& [szName, xSpot, fHeading, ePastime] : axSIGNALLERS )
     {
@@ -63,7 +63,7 @@ Posts AddPosts( Content_Mission& x )
         axDown.push_back( x.Down( xMan ) );
     }
     const Event xSecondDown = x.Count( 2, axDown );
-    for ( const Content_Spot& xPost : { axSIGNALLERS[2].m_xSpot, Content_Spot{ 144.8f, 31.3f, CONTENT_PASS_TOWER_TOP } } )
+    for ( const Content_Spot& xPost : { axSIGNALLERS[2].m_xSpot, Content_Spot{ 144, 31.3f, CONTENT_PASS_TOWER_TOP } } )
         x.Firepoint( xPost, 270 ); // behind its parapet
 
     xMarksman.m_fSphereOfInfluenceRadius = 3; // he keeps to his platform
@@ -91,7 +91,7 @@ Tovak_ServerEntity_Event_Game& AddPlace( Content_Mission& x, const Tovak_ServerE
 void AddSignals( Content_Mission& x, const Posts& xPosts, Event xAttack )
 {
     auto& xNearest = x.Objective( "signals", TOVAK_GOAL_OBJECTIVE, { 4, 32 }, false );
-    auto& xFurthest = AddPlace( x, xNearest, { 141.3f, 28.3f }, true );
+    auto& xFurthest = AddPlace( x, xNearest, { 142.2f, 28.3f }, true );
     auto& xMiddle = AddPlace( x, xNearest, { 78, 34.5f }, false );
     const auto fnMoveOn = [&]( Event xDown, const auto& xFrom, const auto& xTo ) {
         auto& xMovesOn = x.Add<Mireo_ServerEntity_CountedTrigger>( "", CONTENT_AWAKE, 1 );
