@@ -91,9 +91,7 @@ private:
             if ( IsOpen() )
                 AddLining( xSite, xFacade, iStorey );
         }
-        xFacade.AddOpenings( xSite, IsWooden()                                      ? CONTENT_TIMBER
-                                    : m_xHouse.m_eInterior == CONTENT_INTERIOR_NAVE ? m_xHouse.m_xWalls
-                                                                                    : HOUSE_LIMEWASH );
+        xFacade.AddOpenings( xSite, IsWooden() ? CONTENT_TIMBER : HOUSE_LIMEWASH );
         xFacade.AddPlinth( xSite, HOUSE_PLINTH );
         if ( bEnd && m_xHouse.m_eRoof != CONTENT_ROOF_FLAT )
             AddGable( xSite );

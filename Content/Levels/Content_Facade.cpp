@@ -16,25 +16,31 @@ void AddReveal( const Content_Site& xSite, const Content_Finish& xFinish, Mireo_
                    { { { xFrom.x, xFrom.y, fDepth }, { xTo.x, xTo.y, fDepth }, { xTo.x, xTo.y, 0 }, { xFrom.x, xFrom.y, 0 } } } );
 }
 
-// Rounds off the top of a square hole.
-void AddArch( const Content_Site& xSite, const Content_Finish& xFinish, const Content_Opening& xOpening, float fDepth )
+// From the left to the right.
+Mireo_Vector_2 GetPointOnArch( const Content_Rectangle& xArea, int iStone )
 {
-    const auto [fLeft, fRight, fBottom, fTop] = xOpening.m_xArea;
-    const float fRadius = ( fRight - fLeft ) / 2;
-    const auto fnPoint = [&]( int iStone, float fZ ) {
-        const float fAngle = Mireo_Maths::Pi * float( iStone ) / FACADE_ARCH_STONES;
-        return Mireo_Vector_3{ xOpening.m_xArea.m_fLeft + fRadius * ( 1 - std::cos( fAngle ) ),
-                               xOpening.m_xArea.m_fTop - fRadius * ( 1 - std::sin( fAngle ) ), fZ };
-    };
-    for ( int i = 0; i < FACADE_ARCH_STONES; ++i )
+    const float fRadius = xArea.GetSize().x / 2, fAngle = Mireo_Maths::Pi * float( iStone ) / FACADE_ARCH_STONES;
+    return { xArea.m_fLeft + fRadius * ( 1 - std::cos( fAngle ) ), xArea.m_fTop - fRadius * ( 1 - std::sin( fAngle ) ) };
+}
+
+// A wall with square holes, of which the arched ones are rounded off.
+void AddPiercedWall( const Content_Site& xSite, const Content_Finish& xFinish, const Content_Rectangle& xWall,
+                     std::span<const Content_Opening> axOpenings )
+{
+    std::vector<Content_Rectangle> axHoles;
+    for ( const Content_Opening& xOpening : axOpenings )
     {
-        const Mireo_Vector_3 xFrom = fnPoint( i, 0 ), xTo = fnPoint( i + 1, 0 ), xThrough = { 0, 0, fDepth };
-        const Mireo_Vector_3 xCorner = { 2 * i < FACADE_ARCH_STONES ? fLeft : fRight, fTop, 0 };
-        AddReveal( xSite, xFinish, { xFrom.x, xFrom.y }, { xTo.x, xTo.y }, fDepth );
-        xSite.AddFace( xFinish.Coarse(), { xFrom, xTo, xCorner, xCorner } );
-        if ( !xOpening.m_pxFilling )
-            xSite.AddFace( xFinish.Coarse(), { xTo + xThrough, xFrom + xThrough, xCorner + xThrough, xCorner + xThrough } );
+        const Content_Rectangle& xHole = axHoles.emplace_back( xOpening.m_xArea );
+        if ( !xOpening.m_bArched || xHole.m_fTop <= xWall.m_fBottom || xHole.m_fTop > xWall.m_fTop )
+            continue;
+        for ( int i = 0; i < FACADE_ARCH_STONES; ++i )
+        {
+            const Mireo_Vector_2 xFrom = GetPointOnArch( xHole, i ), xTo = GetPointOnArch( xHole, i + 1 );
+            const Mireo_Vector_3 xCorner = { 2 * i < FACADE_ARCH_STONES ? xHole.m_fLeft : xHole.m_fRight, xHole.m_fTop, 0 };
+            xSite.AddFace( xFinish.Coarse(), { { { xFrom.x, xFrom.y, 0 }, { xTo.x, xTo.y, 0 }, xCorner, xCorner } } );
+        }
     }
+    xSite.AddWall( xFinish, xWall, 0, axHoles );
 }
 
 void NoteWindow( const Content_Site& xSite, const Content_Rectangle& xArea )
@@ -58,22 +64,19 @@ void AddFilling( const Content_Site& xSite, const Content_Opening& xOpening, con
 
 void Content_Facade::AddOutside( const Content_Site& xSite, const Content_Finish& xFinish, float fBottom, float fTop ) const
 {
-    std::vector<Content_Rectangle> axHoles;
-    for ( const Content_Opening& xOpening : m_axOpenings )
-        axHoles.push_back( xOpening.m_xArea );
-    xSite.AddWall( xFinish, { -m_fHalfWidth, m_fHalfWidth, fBottom, fTop }, 0, axHoles );
+    AddPiercedWall( xSite, xFinish, { -m_fHalfWidth, m_fHalfWidth, fBottom, fTop }, m_axOpenings );
 }
 
 void Content_Facade::AddInside( const Content_Site& xSite, const Content_Finish& xFinish, float fBottom, float fTop ) const
 {
-    std::vector<Content_Rectangle> axHoles;
+    std::vector<Content_Opening> axOpen;
     for ( const auto& [xArea, pxFilling, bArched] : m_axOpenings )
     {
         if ( !pxFilling )
-            axHoles.push_back( { -xArea.m_fRight, -xArea.m_fLeft, xArea.m_fBottom, xArea.m_fTop } );
+            axOpen.push_back( { { -xArea.m_fRight, -xArea.m_fLeft, xArea.m_fBottom, xArea.m_fTop }, nullptr, bArched } );
     }
     const float fHalfWidth = m_fHalfWidth - m_fThickness;
-    xSite.At( { 0, 0, m_fThickness }, 180 ).AddWall( xFinish, { -fHalfWidth, fHalfWidth, fBottom, fTop }, 0, axHoles );
+    AddPiercedWall( xSite.At( { 0, 0, m_fThickness }, 180 ), xFinish, { -fHalfWidth, fHalfWidth, fBottom, fTop }, axOpen );
 }
 
 void Content_Facade::AddPlinth( const Content_Site& xSite, float fHeight ) const
@@ -109,9 +112,9 @@ void Content_Facade::AddOpenings( const Content_Site& xSite, const Content_Finis
         AddReveal( xSite, xFinish, { fRight, fShoulder }, { fRight, fBottom }, fDepth );
         AddReveal( xSite, xFinish, { fRight, fBottom }, { fLeft, fBottom }, fDepth );
         AddReveal( xSite, xFinish, { fLeft, fBottom }, { fLeft, fShoulder }, fDepth );
-        if ( xOpening.m_bArched )
-            AddArch( xSite, xFinish, xOpening, fDepth );
-        else
+        for ( int i = 0; xOpening.m_bArched && i < FACADE_ARCH_STONES; ++i )
+            AddReveal( xSite, xFinish, GetPointOnArch( xOpening.m_xArea, i ), GetPointOnArch( xOpening.m_xArea, i + 1 ), fDepth );
+        if ( !xOpening.m_bArched )
             AddReveal( xSite, xFinish, { fLeft, fTop }, { fRight, fTop }, fDepth );
         if ( xOpening.m_pxFilling )
             AddFilling( xSite, xOpening, m_xPaint );
