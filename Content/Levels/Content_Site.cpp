@@ -4,6 +4,8 @@
 
 namespace
 {
+constexpr float BROADEST_BOARD = 0.3f;
+
 // In the order of Content_Sides.
 constexpr int s_aaiBlockSides[6][4] = { { 0, 1, 3, 2 }, { 1, 5, 7, 3 }, { 5, 4, 6, 7 },
                                         { 4, 0, 2, 6 }, { 2, 3, 7, 6 }, { 4, 5, 1, 0 } };
@@ -198,11 +200,14 @@ Content_Corners Content_Site::CornersToWorld( const Content_Corners& axCorners )
 Content_Panel Content_Site::MakePanel( const Content_Finish& xFinish, const Content_Corners& axCorners ) const
 {
     Content_Panel xPanel{ xFinish, CornersToWorld( axCorners ), {} };
-    const Mireo_Vector_3 xNormal = xPanel.GetNormal();
-    const bool bAlongEdge = xFinish.m_eSurface == CONTENT_SURFACE_WOOD || std::abs( xNormal.y ) > 0.9f;
-    const Mireo_Vector_3 xAcross =
-        ( bAlongEdge ? xPanel.m_axCorners[1] - xPanel.m_axCorners[0] : Mireo_Vector_3::CrossProduct( xNormal, { 0, 1, 0 } ) )
-            .Normalised();
+    const Mireo_Vector_3 xNormal = xPanel.GetNormal(), xFirstEdge = xPanel.m_axCorners[1] - xPanel.m_axCorners[0],
+                         xSecondEdge = xPanel.m_axCorners[2] - xPanel.m_axCorners[1];
+    const bool bWood = xFinish.m_eSurface == CONTENT_SURFACE_WOOD;
+    Mireo_Vector_3 xAcross =
+        bWood || std::abs( xNormal.y ) > 0.9f ? xFirstEdge : Mireo_Vector_3::CrossProduct( xNormal, { 0, 1, 0 } );
+    if ( bWood && xSecondEdge.Magnitude() < std::min( BROADEST_BOARD, xFirstEdge.Magnitude() ) )
+        xAcross = xSecondEdge;
+    xAcross.Normalise();
     const Mireo_Vector_3 xDown = Mireo_Vector_3::CrossProduct( xAcross, xNormal );
     for ( int i = 0; i < 4; ++i )
     {

@@ -35,7 +35,7 @@ public:
     // Upright, facing the front.
     static Content_Corners GetCorners( const Content_Rectangle& xArea, float fZ );
 
-    // The grain of wood runs across the first edge.
+    // The grain of wood runs across the first edge; but along it where that is the long side of a single board.
     void AddFace( const Content_Finish& xFinish, const Content_Corners& axCorners ) const;
     void AddPicture( const Content_Finish& xFinish, const Content_Corners& axCorners, const Content_Picture& xPicture ) const;
     void AddWall( const Content_Finish& xFinish, const Content_Rectangle& xArea, float fZ,
