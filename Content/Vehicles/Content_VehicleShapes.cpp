@@ -15,7 +15,8 @@ void AddLorry( Model& x, Stuff ePaint )
 {
     x.Add( HULL, Workbench()
         .Box( BLUED, At( 0, 78, -50 ), { 90, 18, 730 } )
-        .Box( BLUED, At( 0, 72, 328 ), { 210, 13, 10 } )
+        .Box( BEECH, At( 0, 95, -205 ), { 80, 17, 420 } )
+        .Box( BLUED, At( 0, 72, 320 ), { 210, 13, 10 } )
         .Carve( ePaint, { { 175, 135, 62, 45 }, { 290, 130, 46, 42 }, { 312, 124, 36, 36 } }, 0.7f )
         .Box( BLUED, At( 0, 124, 313 ), { 50, 56, 4 } )
         .Box( ePaint, At( 0, 124, 314 ), { 4, 60, 5 } )
@@ -25,7 +26,9 @@ void AddLorry( Model& x, Stuff ePaint )
         .Box( ePaint, At( 0, 174, 22 ), { 196, 150, 6 } )
         .Carve( ePaint, { { 18, 252, 98, 7 }, { 150, 253, 98, 8 }, { 178, 248, 92, 3 } }, SQUARE )
         .Box( ePaint, At( 0, 215, 173 ), { 6, 70, 5 }, -6 )
-        .Box( LEATHER, At( 0, 128, 58 ), { 180, 36, 56 } )
+        .Box( LEATHER, At( 0, 124, 56 ), { 180, 46, 62 } )
+        .Carve( BLUED, { { 200, 133, 60, 10 }, { 270, 131, 50, 10 } }, SQUARE )
+        .Rod( BLUED, At( -48, 185, 129 ), At( -48, 150, 172 ), 1.5f, 4 )
         .Rod( BAKELITE, At( -48, 186, 128 ), At( -48, 184, 131 ), 19, 10 ) );
     x.AddPair( HULL, Workbench()
         .Box( ePaint, At( 95, 215, 172 ), { 7, 70, 7 }, -6 )
@@ -38,11 +41,11 @@ void AddLorry( Model& x, Stuff ePaint )
         .Box( BLUED, At( 100, 62, 105 ), { 24, 4, 125 } )
         .Rod( BLUED, At( 44, 74, 62 ), At( 98, 61, 62 ), 2.5f, 4 )
         .Rod( BLUED, At( 44, 74, 148 ), At( 98, 61, 148 ), 2.5f, 4 )
-        .Box( BLUED, At( 62, 140, 235 ), { 2, 22, 70 } )
-        .Rod( BLUED, At( 99, 190, 168 ), At( 122, 206, 176 ), 1, 4 )
+        .Box( BLUED, At( 38, 60, -225 ), { 8, 20, 210 } )
+        .Rod( BLUED, At( 94, 194, 172 ), At( 122, 206, 176 ), 1, 4 )
         .Box( BLUED, At( 124, 210, 176 ), { 14, 20, 3 } )
-        .Lathe( ePaint, At( 72, 126, 272 ), AHEAD, { { 0, 3 }, { 8, 11 }, { 16, 12 } } )
-        .Rod( LINEN, At( 72, 126, 288 ), At( 72, 126, 290 ), 10, 8 ) );
+        .Lathe( ePaint, At( 72, 113, 272 ), AHEAD, { { 0, 3 }, { 8, 11 }, { 16, 12 } } )
+        .Rod( LINEN, At( 72, 113, 288 ), At( 72, 113, 290 ), 10, 8 ) );
     x.Add( x.Joint( LEFT_DOOR, HULL, At( -96, 140, 170 ) ), Workbench().Box( ePaint, At( -96, 138, 110 ), { 5, 78, 120 } ).Box( STEEL, At( -100, 160, 62 ), { 3, 3, 14 } ) );
     x.Add( x.Joint( RIGHT_DOOR, HULL, At( 96, 140, 170 ) ), Workbench().Box( ePaint, At( 96, 138, 110 ), { 5, 78, 120 } ).Box( STEEL, At( 100, 160, 62 ), { 3, 3, 14 } ) );
     x.Axle( "frontwheel", 86, 245, true ).Axle( "backwheel", 92, -270 );
@@ -65,10 +68,10 @@ Model Truck()
         x.AddPair( HULL, Workbench().Box( OLIVE_PAINT, At( 112, fUp, -205 ), { 4, 20, 430 } ) );
     for ( const float fForward : { -412.0f, -310.0f, -210.0f, -110.0f, 0.0f } )
         x.AddPair( HULL, Workbench().Box( BLUED, At( 115, 145, fForward ), { 4, 82, 7 } ) );
-    x.AddPair( HULL, Workbench().Box( BEECH, At( 88, 156, -260 ), { 40, 5, 300 } ).Box( OLIVE_PAINT, At( 92, 99, -270 ), { 44, 4, 120 } ) );
+    x.AddPair( HULL, Workbench().Box( BEECH, At( 91, 156, -260 ), { 42, 5, 300 } ).Box( OLIVE_PAINT, At( 92, 102, -270 ), { 44, 4, 120 } ) );
     x.Add( x.Joint( TAILGATE, HULL, At( 0, 112, -420 ) ), Workbench().Box( OLIVE_PAINT, At( 0, 146, -420 ), { 224, 68, 5 } ) );
-    x.AddPair( HULL, Workbench().Box( BLOOD, At( 92, 88, -420 ), { 12, 8, 4 } ).Box( BLUED, At( 92, 66, -345 ), { 40, 34, 2 } ) );
-    x.Add( HULL, Workbench().Rod( BLUED, At( 68, 78, -110 ), At( 92, 78, -110 ), 40, 12 ).Rod( OLIVE_PAINT, At( 90, 78, -110 ), At( 94, 78, -110 ), 24, 10 ) );
+    x.AddPair( HULL, Workbench().Box( BLOOD, At( 92, 100, -420 ), { 12, 8, 4 } ).Box( BLUED, At( 92, 77, -345 ), { 40, 54, 2 } ) );
+    x.Add( HULL, Workbench().Rod( BLUED, At( 68, 65, -110 ), At( 92, 65, -110 ), 40, 12 ).Rod( OLIVE_PAINT, At( 90, 65, -110 ), At( 94, 65, -110 ), 24, 10 ) );
     x.Mark( "fueltanks", HULL, At( -88, 76, -70 ) );
     for ( int iSeat = 2; iSeat < 8; ++iSeat )
     {
@@ -82,7 +85,8 @@ Model Launcher()
 {
     Model x( TOVAK_VEHICLE_BM13, OLIVE_PAINT );
     AddLorry( x, OLIVE_PAINT );
-    x.Axle( "backwheelm", 92, -165 ).Add( HULL, Workbench().Box( OLIVE_PAINT, At( 0, 104, -205 ), { 210, 10, 420 } ) );
+    x.Axle( "backwheelm", 92, -165 ).Add( HULL, Workbench().Box( OLIVE_PAINT, At( 0, 104, -205 ), { 210, 10, 420 } )
+        .Rod( BLUED, At( -101, 286, -40 ), At( 101, 286, -40 ), 4, 4 ) );
     x.AddPair( HULL, Workbench().Rod( BLUED, At( 70, 108, -320 ), At( 70, 215, -320 ), 6 ).Rod( BLUED, At( 70, 108, -160 ), At( 70, 290, -40 ), 6 ) );
     for ( const float fRight : { 14.0f, 42.0f, 70.0f, 98.0f } )
         x.AddPair( HULL, Workbench().Box( BLUED, At( fRight, 265, -150 ), { 6, 14, 520 }, -15 ).Rod( STEEL, At( fRight, 216, -385 ), At( fRight, 255, -240 ), 7 ) );
@@ -128,7 +132,7 @@ Model Tank()
         .Rod( BLUED, At( -48, 288, -48 ), At( -48, 293, -48 ), 41, 10 )
         .Rod( PAINT, At( 52, 280, -20 ), At( 52, 287, -20 ), 26, 8 ) );
     for ( const float fForward : { -62.0f, -26.0f, 10.0f } )
-        x.AddPair( iTurret, Workbench().Box( PAINT, At( 122, 238, fForward ), { 12, 54, 26 } ) ); // spare links
+        x.AddPair( iTurret, Workbench().Box( PAINT, At( 118, 238, fForward ), { 20, 54, 26 } ) ); // spare links
     x.Add( iHatch, Workbench().Rod( PAINT, At( -48, 301, -48 ), At( -48, 307, -48 ), 33, 10 ) );
     x.Add( iMantlet, Workbench().Box( PAINT, At( 0, 238, 118 ), { 160, 66, 22 } ).Rod( PAINT, At( 0, 240, 125 ), At( 0, 240, 215 ), 17, 8 ) );
     x.Add( iBarrel, Workbench().Lathe( PAINT, At( 0, 240, 150 ), AHEAD, { { 0, 12 }, { 150, 10 }, { 285, 8 }, { 288, 14 }, { 325, 14 } } )
@@ -182,11 +186,13 @@ Model AntiAircraftGun()
     x.Add( CHASSIS, Workbench().Box( OLIVE_PAINT, At( 0, 14, 0 ), { 370, 18, 30 } ).Box( OLIVE_PAINT, At( 0, 14, 0 ), { 30, 18, 370 } ) );
     x.AddPair( CHASSIS, Workbench().Rod( BLUED, At( 175, 0, 0 ), At( 175, 30, 0 ), 18, 8 ) );
     x.Add( HULL, Workbench().Lathe( OLIVE_PAINT, At( 0, 22, -10 ), UPWARDS, { { 0, 70 }, { 14, 120 }, { 20, 120 } }, 12 )
-                            .Box( OLIVE_PAINT, At( 0, 100, 10 ), { 56, 120, 64 } ).Box( LEATHER, At( 0, 86, -98 ), { 40, 6, 36 } )
+                            .Box( OLIVE_PAINT, At( 0, 100, 10 ), { 56, 120, 64 } ).Box( BLUED, At( 0, 136, 0 ), { 76, 44, 44 } ).Box( LEATHER, At( 0, 86, -98 ), { 40, 6, 36 } )
                             .Rod( OLIVE_PAINT, At( 0, 40, -98 ), At( 0, 84, -98 ), 4 ) );
     x.AddPair( HULL, Workbench().Box( OLIVE_PAINT, At( 92, 115, 62 ), { 78, 140, 3 }, -14 ).Box( LEATHER, At( 88, 86, -42 ), { 36, 6, 36 } )
                                 .Rod( OLIVE_PAINT, At( 88, 40, -42 ), At( 88, 84, -42 ), 4 )
-                                .Rod( BLUED, At( 28, 120, -40 ), At( 32, 120, -40 ), 16, 8 ) );
+                                .Rod( BLUED, At( 20, 115, 36 ), At( 70, 115, 62 ), 3, 4 )
+                                .Rod( BLUED, At( 26, 120, -40 ), At( 26, 120, -15 ), 2, 4 )
+                                .Rod( BLUED, At( 24, 120, -40 ), At( 28, 120, -40 ), 16, 8 ) );
 
     const int iBarrels = x.Joint( RECOILS, HULL, At( 0, 150, 10 ) );
     const char* const aszMuzzles[] = { "muz", "muz1", "muz2", "muz3" };
@@ -221,12 +227,12 @@ Model Car()
     x.Add( HULL, Workbench().Box( BLUED, At( 0, 32, 0 ), { 140, 8, 330 } ).Box( SAND_PAINT, At( 0, 142, 88 ), { 142, 4, 4 } )
         .Carve( SAND_PAINT, { { 85, 72, 70, 38 }, { 205, 58, 58, 18 } }, SQUARE ).Carve( SAND_PAINT, { { -205, 58, 60, 20 }, { -125, 70, 70, 36 } }, SQUARE )
         .Rod( BLUED, At( 0, 92, 145 ), At( 0, 108, 149 ), 32, 10 )
-        .Rod( BAKELITE, At( -34, 98, 52 ), At( -34, 96, 55 ), 18, 10 )
+        .Rod( BLUED, At( -34, 97, 53 ), At( -34, 80, 88 ), 1.5f, 4 ).Rod( BAKELITE, At( -34, 98, 52 ), At( -34, 96, 55 ), 18, 10 )
         .Box( LEATHER, At( 0, 56, -92 ), { 130, 12, 48 } ).Box( LEATHER, At( 0, 82, -118 ), { 130, 46, 9 }, -10 )
         .Carve( CANVAS, { { -150, 108, 68, 11 }, { -128, 110, 68, 13 } }, SQUARE ) );
-    x.AddPair( HULL, Workbench().Box( SAND_PAINT, At( 70, 122, 88 ), { 4, 40, 4 } ).Box( LEATHER, At( 34, 56, 0 ), { 50, 12, 48 } ).Box( LEATHER, At( 34, 82, -28 ), { 50, 48, 8 }, -10 )
+    x.AddPair( HULL, Workbench().Box( SAND_PAINT, At( 70, 122, 88 ), { 4, 40, 4 } ).Box( LEATHER, At( 34, 49, 0 ), { 50, 26, 48 } ).Box( LEATHER, At( 34, 82, -28 ), { 50, 48, 8 }, -10 )
         .Box( SAND_PAINT, At( 73, 60, -20 ), { 3, 4, 200 } ).Box( SAND_PAINT, At( 73, 80, -20 ), { 3, 4, 200 } ).Box( BLUED, At( 73, 68, -20 ), { 3, 64, 3 } )
-        .Rod( LINEN, At( 66, 84, 188 ), At( 66, 84, 196 ), 8, 8 ).Box( SAND_PAINT, At( 70, 68, -20 ), { 4, 70, 212 } ).Box( SAND_PAINT, At( 84, 75, 135 ), { 30, 4, 84 } ).Box( SAND_PAINT, At( 84, 75, -125 ), { 30, 4, 84 } ) );
+        .Rod( LINEN, At( 60, 84, 188 ), At( 60, 84, 208 ), 8, 8 ).Box( SAND_PAINT, At( 70, 68, -20 ), { 4, 70, 212 } ).Box( SAND_PAINT, At( 84, 75, 135 ), { 30, 4, 84 } ).Box( SAND_PAINT, At( 84, 75, -125 ), { 30, 4, 84 } ) );
     for ( int iSeat = 0; iSeat < 4; ++iSeat )
         x.Seat( iSeat, At( iSeat % 2 ? 34 : -34, 30, iSeat / 2 ? -80 : 10 ), At( iSeat % 2 ? 150 : -150, 0, iSeat / 2 ? -70 : 30 ) );
     return x.Solid( At( 0, 65, 0 ), { 190, 100, 410 } ).Fumes( At( 0, 100, -150 ), At( 40, 35, -205 ), 82, -160 );
@@ -241,8 +247,9 @@ Model Motorbike()
     x.Add( HULL, Workbench().Box( BLUED, At( -45, 40, 20 ), { 36, 30, 56 } ).Rod( OLIVE_PAINT, At( -45, 78, 10 ), At( -45, 84, 62 ), 14, 8 )
         .Box( LEATHER, At( -45, 72, -25 ), { 28, 8, 64 } ).Rod( BLUED, At( -45, 33, 100 ), At( -45, 106, 66 ), 4 ).Rod( BLUED, At( -72, 106, 60 ), At( -18, 106, 60 ), 2 )
         .Rod( BLUED, At( -18, 106, 60 ), At( -8, 104, 34 ), 2 ).Rod( BLUED, At( -72, 106, 60 ), At( -82, 104, 34 ), 2 )
-        .Rod( LINEN, At( -45, 92, 84 ), At( -45, 92, 92 ), 9, 8 ).Rod( BLUED, At( -66, 28, 20 ), At( -66, 30, -95 ), 4 ).Box( OLIVE_PAINT, At( -45, 69, -55 ), { 14, 4, 66 } )
-        .Box( OLIVE_PAINT, At( -45, 69, 100 ), { 14, 4, 50 }, -12 ).Rod( BLUED, At( -30, 34, 15 ), At( 30, 34, 15 ), 3, 4 ) );
+        .Rod( LINEN, At( -45, 92, 74 ), At( -45, 92, 92 ), 9, 8 ).Rod( BLUED, At( -66, 28, 20 ), At( -66, 30, -95 ), 4 ).Box( OLIVE_PAINT, At( -45, 69, -55 ), { 14, 4, 66 } )
+        .Box( OLIVE_PAINT, At( -45, 69, 100 ), { 14, 4, 50 }, -12 ).Rod( BLUED, At( -30, 34, 15 ), At( 30, 34, 15 ), 3, 4 )
+        .Rod( BLUED, At( -45, 98, 70 ), At( -45, 64, -60 ), 3.5f, 4 ).Rod( BLUED, At( -45, 92, 70 ), At( -45, 40, 44 ), 3.5f, 4 ).Rod( BLUED, At( -54, 70, -45 ), At( -54, 33, -55 ), 2, 4 ) );
     x.Add( HULL, Workbench().Carve( OLIVE_PAINT, { { -85, 50, 22, 18 }, { -40, 48, 32, 26 }, { 50, 46, 30, 24 }, { 105, 40, 10, 8 } } ).Move( At( 40, 0, 0 ) ) );
     x.Mark( "cap", HULL, At( -58, 82, 36 ) ).Seat( 0, At( -45, 26, -5 ), At( -135, 0, 0 ) ).Seat( 1, At( 40, 14, -25 ), At( 150, 0, 0 ) );
     return x.Solid( At( 10, 55, 20 ), { 165, 80, 220 } ).Fumes( At( -45, 80, 20 ), At( -60, 25, -80 ), 45, -85 );
@@ -257,11 +264,11 @@ Model Halftrack()
     x.Axle( "frontwheel", 88, 245, true ).Tracks( 92, -95, 5 );
     x.Add( HULL, Workbench().Box( SAND_PAINT, At( 0, 72, -80 ), { 146, 50, 480 } ).Box( SAND_PAINT, At( 0, 160, 128 ), { 180, 70, 8 }, -25 )
                             .Carve( SAND_PAINT, { { 135, 108, 80, 46 }, { 320, 98, 56, 32 } }, 0.7f )
-                            .Box( BLUED, At( 0, 72, 332 ), { 190, 12, 10 } ).Box( BLUED, At( 0, 100, 321 ), { 70, 40, 4 } )
-                            .Rod( BAKELITE, At( -45, 140, 102 ), At( -45, 138, 105 ), 18, 10 ) );
-    x.AddPair( HULL, Workbench().Box( LEATHER, At( 62, 122, -140 ), { 40, 8, 300 } ).Box( LEATHER, At( 45, 122, 50 ), { 44, 8, 44 } ).Box( LEATHER, At( 45, 146, 26 ), { 44, 44, 7 } )
-                                .Box( BLUED, At( 42, 168, 133 ), { 46, 14, 4 }, -25 ).Box( SAND_PAINT, At( 86, 100, 245 ), { 40, 4, 100 } )
-                                .Rod( LINEN, At( 72, 128, 300 ), At( 72, 128, 308 ), 9, 8 ).Box( SAND_PAINT, At( 92, 142, -90 ), { 6, 92, 450 } ).Box( SAND_PAINT, At( 92, 96, -80 ), { 44, 4, 470 } ) );
+                            .Box( BLUED, At( 0, 72, 324 ), { 190, 12, 10 } ).Box( BLUED, At( 0, 100, 321 ), { 70, 40, 4 } )
+                            .Rod( BLUED, At( -45, 139, 103 ), At( -45, 124, 136 ), 1.5f, 4 ).Rod( BAKELITE, At( -45, 140, 102 ), At( -45, 138, 105 ), 18, 10 ) );
+    x.AddPair( HULL, Workbench().Box( LEATHER, At( 66, 122, -140 ), { 48, 8, 300 } ).Box( LEATHER, At( 45, 111, 50 ), { 44, 30, 44 } ).Box( LEATHER, At( 45, 146, 26 ), { 44, 44, 7 } )
+                                .Box( BLUED, At( 42, 168, 130 ), { 46, 14, 4 }, -25 ).Box( SAND_PAINT, At( 86, 100, 245 ), { 40, 4, 100 } )
+                                .Rod( BLUED, At( 72, 100, 290 ), At( 72, 122, 302 ), 2, 4 ).Rod( LINEN, At( 72, 128, 300 ), At( 72, 128, 308 ), 9, 8 ).Box( SAND_PAINT, At( 92, 142, -90 ), { 6, 92, 450 } ).Box( SAND_PAINT, At( 92, 96, -80 ), { 44, 4, 470 } ) );
     x.Add( x.Joint( TAILGATE, HULL, At( 0, 98, -316 ) ), Workbench().Box( SAND_PAINT, At( 0, 142, -316 ), { 184, 90, 6 } ) );
     for ( int iSeat = 0; iSeat < 7; ++iSeat )
         x.Seat( iSeat, At( iSeat % 2 ? 45 : -45, 80, 55 - 100 * float( iSeat / 2 ) ), At( 40 * float( iSeat - 3 ), 0, -420 ) );
