@@ -69,16 +69,21 @@ bool Tovak_AI_Movement::KeepUpWithActor()
     if ( !pxLeader || pxLeader->IsDestroyed() || pxLeader->IsInactive() )
         return false;
 
-    DuckWith( pxLeader->GetGuid() );
     const float fDistance = GetDistanceTo( pxLeader->GetPosition() );
     if ( fDistance < Tuning::FOLLOW_RANGE.m_fLeast )
         return false;
 
-    // He hurries the more, the farther he has fallen behind, and does not change his gait at every step.
+    // Who has fallen far behind runs upright until he has nearly caught up: a player is as fast crouched as he is then.
     if ( fDistance > 3 * Tuning::FOLLOW_RANGE.m_fMost )
+    {
         m_xRequest.m_eGait = TOVAK_GAIT_RUN;
+        WantPosture( TOVAK_HUMAN_POSTURE_STAND );
+    }
     else if ( fDistance < 2 * Tuning::FOLLOW_RANGE.m_fMost )
+    {
         m_xRequest.m_eGait = TOVAK_GAIT_JOG;
+        DuckWith( pxLeader->GetGuid() );
+    }
 
     if ( !pxLeader->GetPosition().IsWithinDistanceSquared( m_xRequest.m_xTarget,
                                                            Tuning::FOLLOW_REPLAN_RANGE * Tuning::FOLLOW_REPLAN_RANGE ) )
