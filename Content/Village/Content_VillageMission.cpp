@@ -229,7 +229,7 @@ void AddHints( Content_Mission& x, const Garrison& xGarrison, Event xOpeningOver
     x.Say( x.Triggered( xNextPeal ), "village_bell", { xGarrison.m_xLookoutDown } );
     // Before most fall for the first time.
     x.Say( x.After( xAimHigher, READING ), "village_save", { PlayerIs( x, PlayerStatus::HAS_SAVED, 0 ) } );
-    x.Say( PlayerIs( x, PlayerStatus::LOOKS_CLOSER, 0, x.After( xAimHigher, 2 * READING ) ), "village_breath",
+    x.Say( PlayerIs( x, PlayerStatus::LOOKS_CLOSER, 0, xFindHim ), "village_breath",
            { PlayerIs( x, PlayerStatus::HOLDS_BREATH, 0 ) } );
 
     // On the way to the village.
