@@ -245,6 +245,7 @@ private:
 
     // _Clearance.cpp
     void PushCorpseClear( const Tovak_ClientEntity_Human& xClient );
+    void TurnToLieClear(); // as he falls wounded
     void CheckRagdoll();
     bool GoLimp( Tovak_ClientEntity_Human& xClient, bool bLay ); // bLay: he lay so before the game was saved
     bool HangsInTheAir( const Tovak_ClientEntity_Human& xClient, uint32_t uRowFlags ) const;

@@ -4,6 +4,7 @@
 
 #include "Animation/Mireo_Animation.h"
 #include "Animation/Tovak_Animation_Table.h"
+#include "Core/Mireo_LOS.h"
 #include "Core/Mireo_Timers.h"
 #include "Dynamics/Mireo_Collision_Object.h"
 #include "Dynamics/Mireo_Dynamics_CollisionInfo.h"
@@ -31,6 +32,7 @@ constexpr float CLEARANCE_WALL_STRENGTH = 0.2f; // where the obstacle reaches lo
 constexpr float CLEARANCE_SLOPE_NORMAL_Y = 0.2f;
 constexpr float CLEARANCE_PUSH_RATE = 20.0f; // a second
 constexpr float CLEARANCE_WALK_SPEED = 3.0f; // metres a second
+constexpr float CLEARANCE_FALL_TURN_RATE = Mireo_Maths::Deg360; // a second: he is round before he is down
 
 constexpr float RAGDOLL_CHECK_RAY_LENGTH = 0.6f; // metres
 constexpr float RAGDOLL_OLD_CORPSE_SECONDS = 10.0f;
@@ -107,6 +109,21 @@ bool StrikesWall( const Tovak_ServerEntity_Human& xMan )
     return xMan.GetPosition().y - xHead.y > LOWEST && !IsHeadBoxFree( xHead, MakeHeadBox( 0.2f, 0.1f ) );
 }
 
+// The wounded fall forwards, with their feet where they were. No wall is in the way there, and the ground no steeper than they can
+// lie.
+bool HasRoomToLie( const Mireo_Vector_3& xFeet, const Mireo_Vector_3& xWay )
+{
+    constexpr float AWAY[] = { 0.5f, 0.9f, 1.3f }; // the last one: his head
+    constexpr float LOWEST_WALL = 0.25f;
+    return std::ranges::all_of( AWAY, [&]( float fAway ) {
+        const Mireo_Vector_3 xPoint = xFeet + xWay * fAway - Mireo_Vector_3{ 0.0f, LOWEST_WALL, 0.0f };
+        Mireo_Dynamics_CollisionInfo xWalls = { .m_fSteepnessLimit = 0.5f };
+        return IsHeadBoxFree( xPoint, MakeHeadBox( 0.2f, 0.3f ), &xWalls ) &&
+               Mireo_LOS::TestStaticLOS( { xPoint, { 0.0f, 1.0f, 0.0f }, MIREO_GUID_UNREGISTERED, LOWEST_WALL + fAway } )
+                       .m_fDistanceToIntersection < LOWEST_WALL + fAway;
+    } );
+}
+
 bool IsCorpsePointSupported( const Mireo_Vector_3& xPoint, uint32_t uCorpse )
 {
     const Mireo_LOS_InputData xRay = { xPoint, { 0.0f, 1.0f, 0.0f }, uCorpse, RAGDOLL_CHECK_RAY_LENGTH };
@@ -175,6 +192,29 @@ void Tovak_ServerEntity_Human::PushCorpseClear( const Tovak_ClientEntity_Human& 
     const Mireo_Vector_3 xPush = xWayOut * GetHeadPushStrength( xHead, xBox );
     m_pxDynamicObject->SetVelocity( GetDynamicVelocity() + xPush * ( CLEARANCE_PUSH_RATE * Mireo_Timers::GetGameFrameTime() ) );
     ApplyToDynamicObject( GetDynamicsVelocity() + xPush * CLEARANCE_WALK_SPEED );
+}
+
+// The nearest way; who has none lies as he fell.
+void Tovak_ServerEntity_Human::TurnToLieClear()
+{
+    constexpr int WAYS = 12;
+    if ( m_ePosture == TOVAK_HUMAN_POSTURE_PRONE || IsCarried() || !m_pxDynamicObject )
+        return;
+
+    const Mireo_Vector_3 xForward = GetOrientation().GetColumn( 2 ).Horizontal().Normalised();
+    const auto fnTurn = [&]( float fTurn ) {
+        return Mireo_Quat::FromAxisAngle( fTurn, { 0.0f, 1.0f, 0.0f } ).RotateVector( xForward );
+    };
+    for ( int iWay = 0; iWay < WAYS; ++iWay )
+    {
+        const float fTurn = static_cast<float>( iWay % 2 ? iWay + 1 : -iWay ) * ( Mireo_Maths::Pi / WAYS );
+        if ( !HasRoomToLie( GetPosition(), fnTurn( fTurn ) ) )
+            continue;
+        const float fLargest = CLEARANCE_FALL_TURN_RATE * Mireo_Timers::GetGameFrameTime();
+        if ( iWay > 0 )
+            m_pxDynamicObject->SetOrientationFromDirection( fnTurn( std::clamp( fTurn, -fLargest, fLargest ) ) );
+        return;
+    }
 }
 
 void Tovak_ServerEntity_Human::CheckRagdoll()

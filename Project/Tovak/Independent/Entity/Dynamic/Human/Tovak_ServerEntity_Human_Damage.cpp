@@ -327,6 +327,8 @@ void Tovak_ServerEntity_Human::AdvanceWoundedAnim()
 
         if ( m_eDeathAnimToPlay == xAnims.m_eLoop || HasShownToEnd( xAnims.m_eFall ) )
             m_eDeathAnimToPlay = IsDestroyed() ? xAnims.m_eDeath : xAnims.m_eLoop;
+        else
+            TurnToLieClear();
         return;
     }
     MIREO_FAIL( "Playing wrong sort of anim, not death/wounded" );
