@@ -91,7 +91,7 @@ void AddTrunk( const Content_Site& xSite, float fRadius, float fHeight, float fS
     for ( const float fTurn : { 0.0f, 130.0f, 235.0f } )
     {
         if ( fSpread > 0.4f * fHeight )
-            xSite.Turned( fTurn ).AddPole( xBough, { 0, 0.42f * fHeight, 0 }, { 0.55f * fSpread, 0.9f * fHeight, 0 },
+            xSite.Turned( fTurn ).AddPole( xBough, { 0, 0.42f * fHeight, 0 }, { 0.4f * fSpread, 0.9f * fHeight, 0 },
                                            0.8f * fRadius, 3, true );
     }
 }
