@@ -249,6 +249,7 @@ void AddHints( Content_Mission& x, Event xOpeningOver, const Posts& xPosts, cons
     x.Say( xColumn.m_xOnFoot, "pass_warned", { xNobodyWarns } );
     x.Say( x.After( xColumn.m_xOnFoot, 3 ), "pass_attack" );
     x.Say( xColumn.m_xPastGallery, "pass_through", { xColumn.m_xOnFoot } );
+    x.Say( xColumn.m_xBeaten, "pass_beaten" ); // who has shot them all on the road never saw the hut attacked
     x.Say( x.PlayerHolds( TOVAK_ITEM_ROCKET_LAUNCHER ), "launcher_aim" );
 }
 }
