@@ -199,11 +199,13 @@ void AddSupplies( Content_Mission& x )
 }
 
 // Once.
-Event PlayerIs( Content_Mission& x, PlayerStatus::Test eTest, float fValue, std::optional<Event> xOnlyAfter = {} )
+Event PlayerIs( Content_Mission& x, PlayerStatus::Test eTest, float fValue, std::optional<Event> xOnlyAfter = {},
+                Tovak_Item_Type eItem = TOVAK_ITEM_NULL )
 {
     auto& xStatus = x.Add<PlayerStatus>( "", !xOnlyAfter );
     xStatus.m_eTest = eTest;
     xStatus.m_fValue = fValue;
+    xStatus.m_eItem = eItem;
     if ( xOnlyAfter )
         x.When( *xOnlyAfter, { x.Activate( xStatus ) } );
     return x.Triggered( xStatus );
@@ -229,7 +231,7 @@ void AddHints( Content_Mission& x, const Garrison& xGarrison, Event xOpeningOver
     x.Say( x.Triggered( xNextPeal ), "village_bell", { xGarrison.m_xLookoutDown } );
     // Before most fall for the first time.
     x.Say( x.After( xAimHigher, READING ), "village_save", { PlayerIs( x, PlayerStatus::HAS_SAVED, 0 ) } );
-    x.Say( PlayerIs( x, PlayerStatus::LOOKS_CLOSER, 0, xFindHim ), "village_breath",
+    x.Say( PlayerIs( x, PlayerStatus::SCOPE_SWAYS, 0, xFindHim ), "village_breath",
            { PlayerIs( x, PlayerStatus::HOLDS_BREATH, 0 ) } );
 
     // On the way to the village.
@@ -270,7 +272,8 @@ void AddHints( Content_Mission& x, const Garrison& xGarrison, Event xOpeningOver
     const Event xHurt = PlayerIs( x, PlayerStatus::HEALTH_BELOW, 70 ), xWorse = PlayerIs( x, PlayerStatus::HEALTH_BELOW, 35 );
     x.Say( xHurt, "village_hurt", { PlayerIs( x, PlayerStatus::HEALTH_ABOVE, 70, xHurt ) } );
     x.Say( xWorse, "village_kit",
-           { PlayerIs( x, PlayerStatus::HEALTH_ABOVE, 70, xWorse ), x.PlayerIn( x.Box( STORE, -1, UPPER_FLOOR - 1 ) ) } );
+           { PlayerIs( x, PlayerStatus::CARRIES_AT_LEAST, 1, xWorse, TOVAK_ITEM_MEDKIT ),
+             PlayerIs( x, PlayerStatus::HEALTH_ABOVE, 70, xWorse ), x.PlayerIn( x.Box( STORE, -1, UPPER_FLOOR - 1 ) ) } );
     x.Say( x.PlayerIn( x.Box( { 0, 4, 16, 20 }, CONTENT_BELFRY_FLOOR - 1 ), xGarrison.m_xLookoutDown ), "village_belfry" );
     x.Say( x.PlayerIn( x.Box( WAY_OUT ) ), "village_open", { xGarrison.m_xAllDown } );
     x.Say( x.PlayerIn( x.Box( { -56, -54, -2, 9 } ) ), "village_west" ); // the truck's road is open, but the level ends there

@@ -5,6 +5,7 @@
 #include "Entity/Tovak_EntityClass.h"
 #include "Entity/Tovak_EntityRecord.h"
 #include "Game/Tovak_Game_Core.h"
+#include "Game/Tovak_Game_Mode.h"
 #include "LoadAndSave/Tovak_Core_Save_Data.h"
 #include "Weapons/Tovak_Weapon_System.h"
 
@@ -44,7 +45,10 @@ bool Tovak_ServerEntity_PlayerStatusTrigger::IsMetBy( Tovak_ServerEntity_Player&
     case CARRIES_AT_LEAST: return pxWeapons && static_cast<float>( pxWeapons->GetInventory().GetNumber( m_eItem ) ) >= m_fValue;
     case POSTURE_IS: return static_cast<float>( xPlayer.GetPosture() ) == m_fValue;
     case HOLDS_ITEM: return pxWeapons && pxWeapons->GetHeldItemType() == m_eItem;
-    case LOOKS_CLOSER: return xPlayer.IsFirstPerson();
+    case SCOPE_SWAYS: {
+        const Tovak_Difficulty_Options* const pxDifficulty = Tovak_Game_Mode::GetDifficultyOptions();
+        return xPlayer.IsFirstPerson() && pxDifficulty && ( pxDifficulty->m_bScopeSway || pxDifficulty->m_bHeartRate );
+    }
     case IS_FASTER_THAN: return xPlayer.GetVelocity().Horizontal().Magnitude() > m_fValue;
     case HEALTH_ABOVE: return xPlayer.GetHealth() > m_fValue;
     case HAS_SAVED: return Tovak_Core_Save_Data::HasQuickSave();

@@ -17,7 +17,7 @@ public:
         CARRIES_AT_LEAST,
         POSTURE_IS,
         HOLDS_ITEM,     // in his hands
-        LOOKS_CLOSER,   // through a scope or field glasses
+        SCOPE_SWAYS,    // as he looks through it; at the easiest level one can't see it
         IS_FASTER_THAN, // metres a second, over the ground
         HEALTH_ABOVE,
         HAS_SAVED, // by key
