@@ -239,13 +239,13 @@ void Tovak_Message_Player::BuildPlantingFlags( Tovak_PlayerEntity& xPlayer, Tova
     bool bEnded = false, bHeld = false;
     Tovak_Platform_Core::UpdateTapOrHold( xPlayer.m_pxCommands->m_fPlantKeyTimer, xPlayer.GetKey( TOVAK_ACTION_USE_ITEM ), bEnded,
                                           bHeld, BUILD_PLANT_HOLD_SECONDS );
-    const bool bAsks = bEnded && bHeld && xPlayer.CanPlant();
+    const bool bAsks = bEnded && bHeld;
     if ( xPlayer.IsDirectorActionPending() )
     {
-        xCommand.SetFlag( TovakCommand_DirectorAct, bAsks );
+        xCommand.SetFlag( TovakCommand_DirectorAct, bAsks ); // the wire's director knows whether it can end here
         xCommand.SetFlag( TovakCommand_DirectorLeave, !xPlayer.IsReadyToPlant() );
     }
-    else if ( bAsks )
+    else if ( bAsks && xPlayer.CanPlant() )
     {
         xCommand.SetFlag( TovakCommand_Plant );
         xPlayer.m_xState.m_bDirectorActionPending = true;
