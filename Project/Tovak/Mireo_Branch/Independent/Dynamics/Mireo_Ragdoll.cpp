@@ -269,8 +269,14 @@ bool Mireo_Ragdoll::Update()
     return bHit;
 }
 
-void Mireo_Ragdoll::Settle()
+void Mireo_Ragdoll::Settle( std::span<const Mireo_Vector_3> axNodes )
 {
+    if ( axNodes.size() == NUM_RAGDOLL_NODES )
+    {
+        for ( int iNode = 0; iNode < NUM_RAGDOLL_NODES; ++iNode )
+            Nodes[iNode].m_xPosition = Nodes[iNode].m_xPrevious = axNodes[iNode];
+        UpdateCollisionNodes(); // the triangles are gathered around them
+    }
     while ( IsActive() )
         Advance( RAGDOLL_MAX_STEPS_PER_FRAME * TIME_STEP );
 }
@@ -441,6 +447,13 @@ void Mireo_Ragdoll::AttachSound( int iHandle )
 Mireo_RagdollNode Mireo_Ragdoll::ConvertHitLocationToNode( int iHitLocation )
 {
     return s_aeRagdollHitNodes[iHitLocation >= 0 && iHitLocation < NUM_HIT_LOCATIONS ? iHitLocation : 0];
+}
+
+Mireo_Ragdoll::NodePositions Mireo_Ragdoll::GetNodePositions() const
+{
+    NodePositions axPositions;
+    std::ranges::transform( GetNodes(), axPositions.begin(), &Node::m_xPosition );
+    return axPositions;
 }
 
 Mireo_Vector_3 Mireo_Ragdoll::SumNodeVelocities() const

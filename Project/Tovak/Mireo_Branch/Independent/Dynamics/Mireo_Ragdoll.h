@@ -68,14 +68,15 @@ public:
     static std::unique_ptr<Mireo_Ragdoll> Create( const NodePositions& axPositions );
     ~Mireo_Ragdoll() override;
 
-    bool Update(); // true when it has just hit something hard
-    void Settle(); // until it lies still, at once
+    bool Update();                                               // true when it has just hit something hard
+    void Settle( std::span<const Mireo_Vector_3> axNodes = {} ); // until it lies still, at once; from there, if all are given
     void Wake() override;
     void AddRestTime( float fSeconds ) { m_fRestTime += fSeconds; }
     void AttachSound( int iHandle ); // it follows the body, and is destroyed when it has ended
 
     static Mireo_RagdollNode ConvertHitLocationToNode( int iHitLocation );
     const Mireo_Vector_3& GetNodePosition( Mireo_RagdollNode eNode ) const { return Nodes[eNode].m_xPosition; }
+    NodePositions GetNodePositions() const;
     const Mireo_Vector_3& GetNodeData() const { return GetNodePosition( RAGDOLL_CHEST ); } // where it is
 
     // Across the shoulders, up the spine, and the product of the two; not quite orthogonal.

@@ -49,9 +49,9 @@ void Mireo_ClientEntity_Ragdoll::Process()
     SetPositionAndOrientation( m_pxRagdoll->GetNodeData(), MIREO_IDENTITY_3X3 );
 }
 
-void Mireo_ClientEntity_Ragdoll::Settle()
+void Mireo_ClientEntity_Ragdoll::Settle( std::span<const Mireo_Vector_3> axNodes )
 {
-    m_pxRagdoll->Settle();
+    m_pxRagdoll->Settle( axNodes );
     m_bPoseIsStale = true;
     SetPositionAndOrientation( m_pxRagdoll->GetNodeData(), MIREO_IDENTITY_3X3 );
 }

@@ -9,6 +9,7 @@
 #include "Entity/Mireo_Entity_Renderable.h"
 
 #include <memory>
+#include <span>
 
 class Mireo_Animation;
 class Mireo_Ragdoll;
@@ -21,8 +22,8 @@ public:
     static inline Mireo_HashedList<Mireo_ClientEntity_Ragdoll, 1> s_xRagdollList;
     static Mireo_ClientEntity_Ragdoll* FindByKey( int iKey ); // null too for one that is marked
 
-    void Process() override; // by Mireo_Ragdoll::UpdateAll
-    void Settle(); // until it lies still, at once
+    void Process() override;                                // by Mireo_Ragdoll::UpdateAll
+    void Settle( std::span<const Mireo_Vector_3> axNodes ); // see Mireo_Ragdoll
     void Render() override;
     bool LineCheck( const Mireo_LOS_InputData& xInput, Mireo_LOS_OutputData& xOutput ) override; // a hit names the owner
 

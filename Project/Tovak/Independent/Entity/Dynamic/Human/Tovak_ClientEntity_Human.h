@@ -145,7 +145,7 @@ public:
 
     // fRestTime: the seconds that the ragdoll counts as having moved already.
     bool StartRagdoll( const Mireo_Vector_3& xImpulse, int iBone, float fRestTime, bool bExplosion );
-    void SettleRagdoll(); // at once
+    void SettleRagdoll( std::span<const Mireo_Vector_3> axNodes ); // at once, see Mireo_Ragdoll
     void ReleaseRagdoll();
     void SetCarriedCorpse( uint32_t uCorpse, uint32_t uCarrier, float fTime ); // whom he carries, and who carries him
 

@@ -75,10 +75,10 @@ bool Tovak_ClientEntity_Human::StartRagdoll( const Mireo_Vector_3& xImpulse, int
 }
 
 // As one that has long lain there.
-void Tovak_ClientEntity_Human::SettleRagdoll()
+void Tovak_ClientEntity_Human::SettleRagdoll( std::span<const Mireo_Vector_3> axNodes )
 {
     if ( Tovak_ClientEntity_Ragdoll* const pxRagdoll = GetRagdoll() )
-        pxRagdoll->Settle();
+        pxRagdoll->Settle( axNodes );
 }
 
 void Tovak_ClientEntity_Human::ReleaseRagdoll()

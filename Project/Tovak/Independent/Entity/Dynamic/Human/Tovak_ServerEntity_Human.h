@@ -175,6 +175,7 @@ protected:
     virtual bool MayBecomeRagdoll() const { return true; }
     virtual bool HasBeenRagdoll() const { return false; }
     virtual void OnBecameRagdoll() {}
+    void LimpBodyFields( Mireo_RecordCursor& xRecord ); // so that after a load he lies as before
 
     const std::unique_ptr<Tovak_Attachment_Server> m_pxAttachment;
     Tovak_Human_Posture m_ePosture = TOVAK_HUMAN_POSTURE_STAND;
@@ -265,7 +266,8 @@ private:
     bool m_bJustLanded = false; // he is stepping up, or did so m_fLandedTime ago
     float m_fLandedTime = 0.0f;
 
-    bool m_bRagdollChecked = false; // his corpse is known to lie well, or has become a ragdoll
+    std::vector<Mireo_Vector_3> m_axLimpBody; // the nodes of his ragdoll when he was last saved
+    bool m_bRagdollChecked = false;           // his corpse is known to lie well, or has become a ragdoll
     bool m_bFadingOut = false;
     float m_fFadeOutTime = 0.0f;
 };

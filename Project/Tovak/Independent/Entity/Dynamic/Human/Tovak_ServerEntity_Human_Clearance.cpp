@@ -11,6 +11,7 @@
 #include "Dynamics/Mireo_Dynamics_System.h"
 #include "Dynamics/Mireo_Ragdoll.h"
 #include "Entity/Dynamic/Human/Tovak_ClientEntity_Human.h"
+#include "Entity/Dynamic/Human/Tovak_ClientEntity_Ragdoll.h"
 #include "Game/Tovak_Game_Mode.h"
 #include "Los/Tovak_LOS.h"
 #include "Network/Mireo_Network.h"
@@ -30,8 +31,8 @@ constexpr float CLEARANCE_DEEP = 0.2f;
 constexpr float CLEARANCE_BACKWARDS = 0.5f;     // cosine
 constexpr float CLEARANCE_WALL_STRENGTH = 0.2f; // where the obstacle reaches lower too, his box does most of the work
 constexpr float CLEARANCE_SLOPE_NORMAL_Y = 0.2f;
-constexpr float CLEARANCE_PUSH_RATE = 20.0f; // a second
-constexpr float CLEARANCE_WALK_SPEED = 3.0f; // metres a second
+constexpr float CLEARANCE_PUSH_RATE = 20.0f;                    // a second
+constexpr float CLEARANCE_WALK_SPEED = 3.0f;                    // metres a second
 constexpr float CLEARANCE_FALL_TURN_RATE = Mireo_Maths::Deg360; // a second: he is round before he is down
 
 constexpr float RAGDOLL_CHECK_RAY_LENGTH = 0.6f; // metres
@@ -109,8 +110,8 @@ bool StrikesWall( const Tovak_ServerEntity_Human& xMan )
     return xMan.GetPosition().y - xHead.y > LOWEST && !IsHeadBoxFree( xHead, MakeHeadBox( 0.2f, 0.1f ) );
 }
 
-// The wounded fall forwards, with their feet where they were. No wall is in the way there, and the ground no steeper than they can
-// lie.
+// The wounded fall forwards, with their feet where they were. No wall is in the way there, and the ground no steeper than they
+// can lie.
 bool HasRoomToLie( const Mireo_Vector_3& xFeet, const Mireo_Vector_3& xWay )
 {
     constexpr float AWAY[] = { 0.5f, 0.9f, 1.3f }; // the last one: his head
@@ -264,9 +265,27 @@ bool Tovak_ServerEntity_Human::GoLimp( Tovak_ClientEntity_Human& xClient, bool b
         return false;
 
     OnBecameRagdoll();
-    if ( bLay )
-        xClient.SettleRagdoll();
+    if ( !bLay )
+        return true;
+
+    constexpr float REACH = 2.0f; // metres from his chest: what lies further away is no body
+    if ( !std::ranges::all_of( m_axLimpBody,
+                               [&]( const auto& xNode ) { return ( xNode - GetPosition() ).Magnitude() < REACH; } ) )
+        m_axLimpBody.clear();
+    xClient.SettleRagdoll( m_axLimpBody );
     return true;
+}
+
+void Tovak_ServerEntity_Human::LimpBodyFields( Mireo_RecordCursor& xRecord )
+{
+    const Tovak_ClientEntity_Human* const pxClient = GetClientHuman();
+    const Tovak_ClientEntity_Ragdoll* const pxRagdoll = pxClient ? pxClient->GetRagdoll() : nullptr;
+    if ( pxRagdoll && !xRecord.IsReading() )
+    {
+        const Mireo_Ragdoll::NodePositions axNodes = pxRagdoll->GetRagdoll().GetNodePositions();
+        m_axLimpBody.assign( axNodes.begin(), axNodes.end() );
+    }
+    xRecord.CountedArray( m_axLimpBody );
 }
 
 // A ragdoll's place is its chest's. So that this is there again, his feet must be elsewhere.

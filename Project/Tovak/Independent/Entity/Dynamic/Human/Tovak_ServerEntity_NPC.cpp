@@ -27,7 +27,7 @@
 
 namespace
 {
-constexpr uint32_t NPC_RECORD_OLDEST_VERSION = 5, NPC_RECORD_VERSION = 5;
+constexpr uint32_t NPC_RECORD_OLDEST_VERSION = 5, NPC_RECORD_VERSION_WITH_LIMP_BODY = 6, NPC_RECORD_VERSION = 6;
 constexpr int NPC_LAST_EYE_COLOUR = 3;
 
 // Metres.
@@ -108,6 +108,8 @@ void Tovak_ServerEntity_NPC::Fields( Mireo_RecordCursor& xRecord )
                                             &m_bNoRagdoll, &m_bRagdoll, &m_abSavedFlag[0], &m_abSavedFlag[1], &m_abSavedFlag[2],
                                             &m_abSavedFlag[3], &m_abSavedFlag[4], &m_bNeverGoProne } );
     xRecord.Field( m_fTimeSinceHit, m_xSavedVector, m_fAlarmLevel, m_iSavedWord );
+    if ( uVersion >= NPC_RECORD_VERSION_WITH_LIMP_BODY && m_bRagdoll )
+        LimpBodyFields( xRecord );
     m_pxCorpseDirector->Fields( xRecord );
     Tovak_ServerEntity_Human::Fields( xRecord );
     if ( !xRecord.IsReading() || xRecord.HasFailed() )
