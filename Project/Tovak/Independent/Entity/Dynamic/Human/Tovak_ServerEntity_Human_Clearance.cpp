@@ -102,12 +102,16 @@ float FindHeadsWayOut( const Mireo_Dynamics_CollisionInfo& xInfo, const Mireo_Ve
     return bTakeFront ? fFrontDepth : fDepth;
 }
 
-// As he falls. When he lies, his head may touch the ground.
-bool StrikesWall( const Tovak_ServerEntity_Human& xMan )
+// As he falls: his head, or over a low wall his chest. When he lies, they may touch the ground.
+bool StrikesWall( const Tovak_ServerEntity_Human& xMan, const Tovak_ClientEntity_Human& xClient )
 {
     constexpr float LOWEST = 0.4f;
-    const Mireo_Vector_3 xHead = xMan.GetHeadPosition();
-    return xMan.GetPosition().y - xHead.y > LOWEST && !IsHeadBoxFree( xHead, MakeHeadBox( 0.2f, 0.1f ) );
+    const auto fnStrikes = [&]( const Mireo_Vector_3& xPoint, float fHalfWidth ) {
+        return xMan.GetPosition().y - xPoint.y > LOWEST && !IsHeadBoxFree( xPoint, MakeHeadBox( fHalfWidth, 0.1f ) );
+    };
+    Mireo_Vector_3 xChest;
+    return fnStrikes( xMan.GetHeadPosition(), 0.2f ) ||
+           ( xClient.GetMarkerPosition( Mireo_CalculateHashID( "gore_u_chest" ), xChest ) && fnStrikes( xChest, 0.1f ) );
 }
 
 // The wounded fall forwards, with their feet where they were. No wall is in the way there, and the ground no steeper than they
@@ -240,7 +244,7 @@ void Tovak_ServerEntity_Human::CheckRagdoll()
         uRowFlags = UINT32_MAX;
     else if ( !bDone && ( HasContact() || m_pxDynamicObject->m_bIgnore ) )
         uRowFlags = Tovak_Animation_Table::GetAnimFlags( m_eDeathAnimToPlay );
-    const bool bStrikesWall = !bDone && !bLay && StrikesWall( *this );
+    const bool bStrikesWall = !bDone && !bLay && StrikesWall( *this, *pxClient );
     if ( ( uRowFlags == 0 && !bStrikesWall ) ||
          !Mireo_Ragdoll::CanCreateRagdoll() ) // while too many fall at once he waits for his turn
         return;
