@@ -114,7 +114,7 @@ Truckload AddTruck( Content_Mission& x, Event xCalled )
 {
     constexpr Content_Spot WAITING = { -88, 19 }, UNLOADING = { -10, 0.9f };
     constexpr float BROADSIDE = 140; // its fuel cap is on the left: there it is seen from the store's roof, and hardly later
-    constexpr float SETS_OFF = 35;   // seconds: time to read of it, to run to that roof from where the mission begins, and to aim
+    constexpr float SETS_OFF = 45;   // seconds: time to read of it, to run to that roof from where the mission begins, and to aim
     constexpr float STOPS = 1.5f, LATEST = SETS_OFF + 28; // wherever it stands by then, they get out
 
     auto& xTruck = x.Add<Tovak_ServerEntity_Truck>( "truck" );
