@@ -473,6 +473,12 @@ void Tovak_PlayerConsoles::ShowObjective( const Notice& xNotice )
         Consoles_PlayMusic( xNotice.m_iType, 0.0f );
 }
 
+void Tovak_PlayerConsoles::ForgetMapHints()
+{
+    m_xObjectives.RemoveLine( Mireo_HashedLocalisedText::GetText( Mireo_CalculateHashID( "valve_open" ) ) );
+    m_xEvents.RemoveLine( Mireo_HashedLocalisedText::GetText( TOVAK_CONSOLE_HASH_NEW_OBJECTIVE ) );
+}
+
 void Tovak_PlayerConsoles::ShowFuse( float fSeconds )
 {
     const Consoles_Line xLine( Mireo_LocalisedText::GetText( CONSOLES_TEXT_FUSE ), {}, static_cast<int>( fSeconds / 60.0f ) );

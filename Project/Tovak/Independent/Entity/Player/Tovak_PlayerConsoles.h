@@ -23,6 +23,7 @@ public:
     bool HandleMessage( const Mireo_Message& xMessage );
     void ShowLine( int iType, uint32_t uValue = 0 ); // as if the server had sent it
     void ShowFuse( float fSeconds );                 // of the time bomb that he has just planted
+    void ForgetMapHints();                           // he has opened the map
 
     Console m_xMessages;
     std::optional<Console> m_xKills; // in network games; chat goes there too
