@@ -70,6 +70,7 @@ constexpr float CONSOLES_OWN_KILL_SECONDS = 2.0f;
 constexpr float CONSOLES_OTHERS_KILL_SECONDS = 1.0f;
 constexpr float CONSOLES_MUSIC_FADE_SECONDS = 0.5f;
 
+constexpr uint32_t CONSOLES_HASH_SEE_OBJECTIVES = Mireo_CalculateHashID( "valve_open" );
 constexpr int CONSOLES_TEXT_DONE = 28;
 constexpr int CONSOLES_TEXT_RELOADING = 29;
 constexpr int CONSOLES_TEXT_METRES = 1289;
@@ -465,7 +466,7 @@ void Tovak_PlayerConsoles::ShowObjective( const Notice& xNotice )
                            2 * fSeconds, CONSOLES_WHITE, CONSOLES_FADE, fSeconds );
     if ( const Tovak_ProfileData* const pxProfile = Tovak_Game_Mode::GetPlayerProfile( 0 ); pxProfile && pxProfile->m_bAimHelp )
     {
-        const Consoles_Text wszWhere = Mireo_HashedLocalisedText::GetText( Mireo_CalculateHashID( "valve_open" ) );
+        const Consoles_Text wszWhere = Mireo_HashedLocalisedText::GetText( CONSOLES_HASH_SEE_OBJECTIVES );
         m_xObjectives.RemoveLine( wszWhere );
         m_xObjectives.AddLine( wszWhere, fSeconds, CONSOLES_WHITE, CONSOLES_FADE | TOVAK_CONSOLE_STYLE_CAN_WAIT, 3 * fSeconds );
     }
@@ -475,7 +476,7 @@ void Tovak_PlayerConsoles::ShowObjective( const Notice& xNotice )
 
 void Tovak_PlayerConsoles::ForgetMapHints()
 {
-    m_xObjectives.RemoveLine( Mireo_HashedLocalisedText::GetText( Mireo_CalculateHashID( "valve_open" ) ) );
+    m_xObjectives.RemoveLine( Mireo_HashedLocalisedText::GetText( CONSOLES_HASH_SEE_OBJECTIVES ) );
     m_xEvents.RemoveLine( Mireo_HashedLocalisedText::GetText( TOVAK_CONSOLE_HASH_NEW_OBJECTIVE ) );
 }
 
