@@ -125,6 +125,11 @@ void AddSnowHeaps( const Content_Site& xSite, Content_Detail eDetail )
                          { 1.7f * fSize, FOOT + 0.2f * fSize },
                          { 0, FOOT + 0.32f * fSize } },
                        iSides );
+
+        // Wrapped round a heap so flat, the texture would be streaks that run to its top.
+        const float fRepeat = Content_GetRepeatLength( CONTENT_SURFACE_SNOW );
+        for ( Content_Vertex& xVertex : xSite.GetScene().m_axPieces.back().m_xMesh.m_axVertices )
+            xVertex.m_xUV = Mireo_Vector_2{ xVertex.m_xPosition.x, xVertex.m_xPosition.z } / fRepeat;
     }
 }
 

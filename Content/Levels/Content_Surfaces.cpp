@@ -163,7 +163,7 @@ Content_Colour PaintScorched( float fU, float fV )
 // so is painted as dark as the ground there.
 Content_Colour PaintSnow( float fU, float fV )
 {
-    return Content_Colour{ 0.245f, 0.285f, 0.345f }.Lit( 1 + 0.5f * GetMottle( 85, fU, fV, 6, 6, 5 ) );
+    return Content_Colour{ 0.245f, 0.285f, 0.338f, 1 }.Lit( 1 + 0.4f * GetMottle( 85, fU, fV, 3, 3, 6 ) );
 }
 
 // Light in the air: it fades away from its source, at the top, and towards its sides.
@@ -197,7 +197,14 @@ struct Surface
     uint32_t m_uFlags;
 
     bool IsCutOut() const { return m_uFlags & MIREO_MATERIAL_FLAG_CUT_OUT; }
-    bool HasAlpha() const { return IsCutOut() || m_uFlags & MIREO_MATERIAL_FLAG_WATER; }
+
+    // Packed, the dark colours of what shines of its own accord would be blotched with red and green.
+    Content_TextureFormat GetFormat() const
+    {
+        return m_uFlags & MIREO_MATERIAL_FLAG_SELF_LIT              ? CONTENT_TEXTURE_ARGB
+               : IsCutOut() || m_uFlags & MIREO_MATERIAL_FLAG_WATER ? CONTENT_TEXTURE_DXT5
+                                                                    : CONTENT_TEXTURE_DXT1;
+    }
 };
 
 // clang-format off
@@ -264,8 +271,7 @@ float Content_GetRepeatLength( Content_Surface eSurface )
 void Content_WriteSurfaces( Content_Output& xOutput )
 {
     const auto fnWrite = [&]( const Surface& xSurface, const char* szTexture, Content_Image ( *pfnPaint )() ) {
-        xOutput.WriteTexture( CONTENT_ENVIRONMENT_TEXTURES + szTexture, pfnPaint(),
-                              xSurface.HasAlpha() ? CONTENT_TEXTURE_DXT5 : CONTENT_TEXTURE_DXT1,
+        xOutput.WriteTexture( CONTENT_ENVIRONMENT_TEXTURES + szTexture, pfnPaint(), xSurface.GetFormat(),
                               xSurface.IsCutOut() ? CONTENT_MIPS_OF_CARDS : CONTENT_MIPS_ALL );
     };
     for ( const Surface& xSurface : s_axSurfaces )
