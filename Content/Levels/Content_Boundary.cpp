@@ -3,11 +3,19 @@
 #include "Dynamics/Mireo_Collision_Object.h"
 #include "Levels/Content_Props.h"
 
-namespace
+std::vector<Mireo_Vector_3> Content_Pace( const Content_Land& xLand, Content_Places axCourse, float fLongest )
 {
-// At each point to the right of the course, and at a bend as much longer as keeps a wall's sides whole: an edge there would hold
-// whoever runs along them.
-std::vector<Mireo_Vector_3> GetAcross( std::span<const Mireo_Vector_3> axPoints )
+    std::vector<Mireo_Vector_3> axPoints = { xLand.GetPoint( axCourse[0] ) };
+    for ( size_t u = 1; u < axCourse.size(); ++u )
+    {
+        const float fSteps = std::ceil( ( axCourse[u] - axCourse[u - 1] ).Magnitude() / fLongest );
+        for ( float f = 1; f <= fSteps; ++f )
+            axPoints.push_back( xLand.GetPoint( Content_Mix( axCourse[u - 1], axCourse[u], f / fSteps ) ) );
+    }
+    return axPoints;
+}
+
+std::vector<Mireo_Vector_3> Content_GetAcross( std::span<const Mireo_Vector_3> axPoints )
 {
     const auto fnGetRight = [&]( size_t uFrom ) {
         const Mireo_Vector_3 xAlong = axPoints[uFrom + 1] - axPoints[uFrom];
@@ -22,19 +30,6 @@ std::vector<Mireo_Vector_3> GetAcross( std::span<const Mireo_Vector_3> axPoints 
     }
     return axAcross;
 }
-}
-
-std::vector<Mireo_Vector_3> Content_Pace( const Content_Land& xLand, Content_Places axCourse, float fLongest )
-{
-    std::vector<Mireo_Vector_3> axPoints = { xLand.GetPoint( axCourse[0] ) };
-    for ( size_t u = 1; u < axCourse.size(); ++u )
-    {
-        const float fSteps = std::ceil( ( axCourse[u] - axCourse[u - 1] ).Magnitude() / fLongest );
-        for ( float f = 1; f <= fSteps; ++f )
-            axPoints.push_back( xLand.GetPoint( Content_Mix( axCourse[u - 1], axCourse[u], f / fSteps ) ) );
-    }
-    return axPoints;
-}
 
 void Content_AddFence( const Content_Land& xLand, const Content_Finish& xFinish, Content_Places axCourse )
 {
@@ -47,7 +42,7 @@ void Content_AddFieldWall( const Content_Land& xLand, Content_Places axCourse, f
     constexpr float SPAN = 6, PIER = 0.29f;
     constexpr float FOOTING = 0.9f; // below the ground, which is not straight
     const std::vector<Mireo_Vector_3> axPoints = Content_Pace( xLand, axCourse, SPAN );
-    const std::vector<Mireo_Vector_3> axAcross = GetAcross( axPoints );
+    const std::vector<Mireo_Vector_3> axAcross = Content_GetAcross( axPoints );
     const auto fnAddBank = [&]( const Content_Finish& xFinish, float fFrom, float fTo, float fFootWidth, float fTopWidth ) {
         for ( size_t u = 1; u < axPoints.size(); ++u )
         {

@@ -9,6 +9,10 @@ using Content_Places = std::span<const Mireo_Vector_2>;
 // The points of a course on the ground, and as many between them as keep the steps below a length.
 std::vector<Mireo_Vector_3> Content_Pace( const Content_Land& xLand, Content_Places axCourse, float fLongest );
 
+// At each point to the right of the course, and at a bend as much longer as keeps a wall's sides whole: an edge there would hold
+// whoever runs along them.
+std::vector<Mireo_Vector_3> Content_GetAcross( std::span<const Mireo_Vector_3> axPoints );
+
 void Content_AddFence( const Content_Land& xLand, const Content_Finish& xFinish, Content_Places axCourse );
 void Content_AddFieldWall( const Content_Land& xLand, Content_Places axCourse, float fHeight, bool bSnowy = false );
 

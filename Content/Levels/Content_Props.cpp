@@ -56,14 +56,18 @@ void AddSandbags( const Content_Site& xSite, float fHeight )
     constexpr Content_Finish BAGS = { CONTENT_SURFACE_SANDBAGS, Content_Grey( 1 ), CONTENT_SHADING_COARSE };
     constexpr float SHOULDER = 0.1f;
     constexpr float LOWEST_WING = 0.48f; // the shoulder of a lower one passes for a step, which nobody can climb
-    const Mireo_Vector_3 axCourse[] = { { -1.9f, 0, 0.7f }, { -1.1f, 0, 0 }, { 1.1f, 0, 0 }, { 1.9f, 0, 0.7f } };
+    constexpr Mireo_Vector_3 axCOURSE[] = { { -2, 0, 0.78f }, { -1.1f, 0, 0 }, { 1.1f, 0, 0 }, { 2, 0, 0.78f } };
+    const std::vector<Mireo_Vector_3> axAcross = Content_GetAcross( axCOURSE );
     for ( int i = 0; i < 3; ++i )
     {
-        const Mireo_Vector_3 xOverlap = ( axCourse[i + 1] - axCourse[i] ).Normalised() * 0.12f;
         const float fTop = i == 1 ? fHeight : std::max( fHeight - 0.2f, LOWEST_WING );
-        const Mireo_Vector_3 xFrom = axCourse[i] - xOverlap, xTo = axCourse[i + 1] + xOverlap, xUp = { 0, fTop - SHOULDER, 0 };
-        Content_AddBank( xSite, BAGS, xFrom, xTo, xUp.y, 0.8f, 0.52f );
-        Content_AddBank( xSite, BAGS, xFrom + xUp + xOverlap / 2, xTo + xUp - xOverlap / 2, SHOULDER, 0.56f, 0.34f );
+        const auto fnAdd = [&]( float fFrom, float fTo, float fFootWidth, float fTopWidth ) {
+            const Mireo_Vector_3 xUp = { 0, fFrom, 0 };
+            Content_AddCutBank( xSite, BAGS, { axCOURSE[i] + xUp, axAcross[i] }, { axCOURSE[i + 1] + xUp, axAcross[i + 1] },
+                                fTo - fFrom, fFootWidth, fTopWidth );
+        };
+        fnAdd( 0, fTop - SHOULDER, 0.8f, 0.52f );
+        fnAdd( fTop - SHOULDER, fTop, 0.56f, 0.34f );
     }
 }
 }
@@ -407,10 +411,17 @@ void Content_AddBank( const Content_Site& xSite, const Content_Finish& xFinish, 
                       const Mireo_Vector_3& xTo, float fHeight, float fFootWidth, float fTopWidth, unsigned uSides )
 {
     const Mireo_Vector_3 xRight = Mireo_Vector_3{ xTo.z - xFrom.z, 0, xFrom.x - xTo.x }.Normalised();
+    Content_AddCutBank( xSite, xFinish, { xFrom, xRight }, { xTo, xRight }, fHeight, fFootWidth, fTopWidth, uSides );
+}
+
+void Content_AddCutBank( const Content_Site& xSite, const Content_Finish& xFinish, const Content_BankEnd& xFrom,
+                         const Content_BankEnd& xTo, float fHeight, float fFootWidth, float fTopWidth, unsigned uSides )
+{
     std::array<Mireo_Vector_3, 8> axCorners;
     for ( int i = 0; i < 8; ++i )
     {
-        axCorners[i] = ( i & 4 ? xTo : xFrom ) + xRight * ( ( i & 1 ? 0.5f : -0.5f ) * ( i & 2 ? fTopWidth : fFootWidth ) ) +
+        const auto& [xFoot, xAcross] = i & 4 ? xTo : xFrom;
+        axCorners[i] = xFoot + xAcross * ( ( i & 1 ? 0.5f : -0.5f ) * ( i & 2 ? fTopWidth : fFootWidth ) ) +
                        Mireo_Vector_3{ 0, i & 2 ? fHeight : 0, 0 };
     }
     xSite.AddBlock( xFinish, axCorners, uSides );

@@ -60,6 +60,15 @@ void Content_AddBank( const Content_Site& xSite, const Content_Finish& xFinish, 
                       const Mireo_Vector_3& xTo, float fHeight, float fFootWidth, float fTopWidth,
                       unsigned uSides = CONTENT_STANDING );
 
+// Its ends may be cut aslant, where the next one joins it.
+struct Content_BankEnd
+{
+    Mireo_Vector_3 m_xFoot, m_xAcross; // as Content_GetAcross tells
+};
+void Content_AddCutBank( const Content_Site& xSite, const Content_Finish& xFinish, const Content_BankEnd& xFrom,
+                         const Content_BankEnd& xTo, float fHeight, float fFootWidth, float fTopWidth,
+                         unsigned uSides = CONTENT_STANDING );
+
 // Posts on these points, and two bars from each to the next. A man can crawl under the bars of a fence; a railing stands at a rim,
 // and holds players who lie, too.
 void Content_AddBars( const Content_Site& xSite, const Content_Finish& xFinish, std::span<const Mireo_Vector_3> axPosts );
