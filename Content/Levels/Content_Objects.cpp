@@ -105,8 +105,8 @@ constexpr Mireo_AABB s_axBuildingParts[TOVAK_NUMBER_OF_BUILDING_PARTS] = { { -4,
                                                                            { 1.2f, 4, 3.15f, 5.5f, -2.5f, 2.5f },
                                                                            { -0.6f, 0.6f, 3.15f, 7.5f, -0.6f, 0.6f } };
 
-// What an avalanche leaves on 9 metres of a road. Men wade through it. Its origin lies in the ground, and with it its flat
-// shadow.
+// What an avalanche leaves on 9 metres of a road. Men wade through it, and lie on the ground below: it is low enough for them and
+// their guns to be seen. Its origin lies in the ground, and with it its flat shadow.
 void AddSnowHeaps( const Content_Site& xSite, Content_Detail eDetail )
 {
     constexpr float FOOT = CONTENT_SNOW_HEAPS_DEPTH;
@@ -121,9 +121,9 @@ void AddSnowHeaps( const Content_Site& xSite, Content_Detail eDetail )
         xSite.At( { fEast, 0, fNorth }, 40 * fEast )
             .AddRound( { CONTENT_SURFACE_SNOW },
                        { { 4.5f * fSize, FOOT - 0.25f },
-                         { 2.7f * fSize, FOOT + 0.04f },
-                         { 1.7f * fSize, FOOT + 0.2f * fSize },
-                         { 0, FOOT + 0.32f * fSize } },
+                         { 3.3f * fSize, FOOT + 0.05f },
+                         { 1.7f * fSize, FOOT + 0.1f * fSize },
+                         { 0, FOOT + 0.13f * fSize } },
                        iSides );
 
         // Wrapped round a heap so flat, the texture would be streaks that run to its top.
