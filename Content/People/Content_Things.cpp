@@ -134,13 +134,17 @@ Thing Charge()
         .Rod( BRASS, At( 0, 7, 3 ), At( 0, 10, 3 ), 1.2f );
 }
 
-// Large enough to be hit from afar.
-Thing PowderBox()
+// Six sticks and their fuse, as on its sign; large enough to be hit from afar.
+Thing Dynamite()
 {
-    return Workbench()
-        .Box( BLOOD, At( 0, 0, 12 ), { 15, 30, 20 } )
-        .Box( LINEN, At( 0, -7, 12 ), { 15.6f, 5, 20.6f } )
-        .Box( LINEN, At( 0, 7, 12 ), { 15.6f, 5, 20.6f } )
+    Workbench xBench;
+    for ( const float fRight : { -3.6f, 3.6f } )
+        for ( const float fAhead : { 5.6f, 12.0f, 18.4f } )
+            xBench.Rod( BLOOD, At( fRight, -15, fAhead ), At( fRight, 15, fAhead ), 3.8f, 8 );
+    for ( const float fUp : { -7.5f, 7.5f } )
+        xBench.Box( CANVAS, At( 0, fUp, 12 ), { 15.2f, 1.8f, 20.6f } );
+    return xBench.Rod( BLUED, At( 0, 14, 12 ), At( 0, 20, 13 ), 0.7f, 5 )
+        .Rod( BLUED, At( 0, 20, 13 ), At( 1, 23, 18 ), 0.7f, 5 )
         .Rod( LEATHER, At( 0, -8, 1 ), At( 0, 8, 1 ), 1 );
 }
 
@@ -273,7 +277,7 @@ constexpr ThingMaker s_axThings[] =
     { "stickgrenade",           [] { return StickGrenade( OLIVE_PAINT ); } },
     { "smokegrenade",           [] { return StickGrenade( STEEL ); } },
     { "tbomb",                  Charge },
-    { "tnt",                    PowderBox },
+    { "tnt",                    Dynamite },
     { "tripbomb_stake",         []() -> Thing { return Workbench().Lathe( BEECH, At( 0, 16, 0 ), DOWN, { { 0, 1.4f }, { 20, 1.4f }, { 28, 0 } }, 6 ); } },
     { "Rock",                   []() -> Thing { return Workbench().Carve( STONE, { { -3.5f, 0, 1.2f, 1.5f }, { -1.5f, 0.3f, 2.6f, 3.2f }, { 2, -0.3f, 2.9f, 2.6f }, { 3.8f, 0.4f, 1.2f, 1 } }, 0.2f ); } },
     { "bucket",                 Bucket },
