@@ -222,7 +222,7 @@ void Tovak_Action_Prompt::DrawPlantKey()
         DrawText( PROMPT_PLANT, GetKeyPhrase( TOVAK_ACTION_USE_ITEM, true ).data(), Prompt_Describe( eType ) );
     else if ( eType == TOVAK_ITEM_STAKE )
         DrawText( PROMPT_WIRE_CANT_END );
-    else
+    else if ( m_xOwner.IsHeld( TOVAK_ACTION_USE_ITEM ) ) // not to whoever just carries one
         DrawText( PROMPT_PLANT_ELSEWHERE, Prompt_Describe( eType ) );
 }
 
