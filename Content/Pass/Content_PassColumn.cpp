@@ -247,7 +247,8 @@ Content_PassColumn Content_AddPassColumn( Content_Mission& x, Event xComing, Eve
     Tovak_ServerEntity_Tank& xTank = AddTank( x, xWakes, x.After( xAttack, 12 ) );
 
     // While the last ones are still about, so that there is no wait after them; but the tank has come down to the road by then.
-    constexpr float TANK_ON_ROAD = 22;
+    constexpr float TANK_SEEN = 18, TANK_ON_ROAD = 22;
+    x.Say( x.After( xAttack, TANK_SEEN ), "pass_tank", { xFewLeft, x.Dead( xTank ) } ); // the guns are told of with it
     const Event xInTheOpen = x.All( { xFewLeft, x.After( xAttack, TANK_ON_ROAD ) } );
     Bombard( x, x.Count( 1, std::array{ xInTheOpen, x.After( xNobodyLeft, 1 ) } ), xTank );
     return { xAtBridge,

@@ -274,10 +274,9 @@ void Content_PopulatePassMission( Content_Mission& x )
     auto& xStop = x.Objective( "stop", TOVAK_GOAL_OBJECTIVE, HUT, false );
     auto& xAmbush = AddPlace( x, xStop, { 5, 27.6f }, true ); // from where one sees the charge
     auto& xHold = x.Objective( "hold", TOVAK_GOAL_OBJECTIVE, HUT, false );
-    auto& xDuel = x.Objective( "duel", TOVAK_GOAL_OTHER_OBJECTIVE, { 144, 30 }, false );
+    auto& xDuel = x.Objective( "duel", TOVAK_GOAL_OTHER_OBJECTIVE, { 144, 30 }, true );
 
-    x.When( x.Count( 1, std::array{ xPosts.m_xSecondDown, xPosts.m_xMarksmanDown } ), { x.Activate( xDuel ) } );
-    x.When( x.After( xPosts.m_xMarksmanDown, 0.1f ), { x.Trigger( xDuel ) } );
+    x.When( xPosts.m_xMarksmanDown, { x.Trigger( xDuel ) } );
     x.When( xCharge.m_xLaid, { x.Trigger( xLay ) } );
 
     // Whatever began the attack, from now on only the hut matters; and so it does once the charge was shot too soon.
