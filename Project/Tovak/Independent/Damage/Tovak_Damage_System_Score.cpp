@@ -8,6 +8,7 @@
 #include "Scoring/Tovak_MP_Stats.h"
 #include "Scoring/Tovak_PointsOfFame.h"
 #include "Scoring/Tovak_Stats.h"
+#include "Weapons/Tovak_Inventory.h"
 
 namespace
 {
@@ -15,8 +16,9 @@ namespace
 bool ScoreFame( const Tovak_ServerEntity_Player& xShooter, uint32_t uTarget, const Tovak_ImpactData& xImpact, bool bExplosiveHit )
 {
     Tovak_PointsOfFame* const pxFame = xShooter.GetPointsOfFame();
+    const bool bFromShotBlast = xImpact.HasFlag( TOVAK_IMPACT_AREA ) && Tovak_Inventory::IsBulletGun( xImpact.m_eWeaponType );
     return pxFame && pxFame->ScoreKill( { xImpact.m_eWeaponType, uTarget, xImpact.HasFlag( TOVAK_IMPACT_SCOPED ),
-                                          xImpact.HasFlag( TOVAK_IMPACT_HEAD_SHOT ), bExplosiveHit } );
+                                          xImpact.HasFlag( TOVAK_IMPACT_HEAD_SHOT ), bExplosiveHit, bFromShotBlast } );
 }
 
 void CountHitTaken( const Tovak_ServerEntity_Player& xVictim, const Tovak_ImpactData& xImpact, float fHealthLost )

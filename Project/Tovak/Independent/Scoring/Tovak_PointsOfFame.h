@@ -49,6 +49,7 @@ struct Tovak_Fame_Hit
     bool m_bScoped = false; // only such shots count for accuracy and most awards
     bool m_bHeadShot = false;
     bool m_bExplosiveHit = false; // it has set off something that the target carried
+    bool m_bFromShotBlast = false; // a bullet has blown up what killed him
 };
 
 class Tovak_PointsOfFame
@@ -98,6 +99,7 @@ private:
     bool ChunkFields( Mireo_RecordCursor& xRecord );
     void Award( Tovak_Fame_Event eType );
     void NoteTarget( uint32_t uTarget );
+    bool ScoreSeveral();
     bool ScoreSoldier( const Tovak_Fame_Hit& xHit, const Tovak_ServerEntity_BadGuy& xSoldier, float fDistance );
     bool ScoreScopedKill( const Tovak_Fame_Hit& xHit, const Tovak_ServerEntity_PhysicalObject& xTarget, float fDistance );
     void SetBonus( Tovak_Fame_Event eType, int iPoints );

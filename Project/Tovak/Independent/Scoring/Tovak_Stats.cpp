@@ -202,8 +202,10 @@ uint32_t Tovak_Stats::GetMissionTime() const
 
 void Tovak_Stats::CountShot( Tovak_Item_Type eItem )
 {
-    if ( Stats_IsGun( eItem ) )
-        ++m_aiCounters[SHOTS];
+    if ( !Stats_IsGun( eItem ) )
+        return;
+    ++m_aiCounters[SHOTS];
+    m_bShotHasHit = false;
 }
 
 bool Tovak_Stats::RegisterHit( Tovak_Item_Type eItem, uint32_t uTarget, Tovak_Body_Region eRegion, bool bScoring )
@@ -216,7 +218,7 @@ bool Tovak_Stats::RegisterHit( Tovak_Item_Type eItem, uint32_t uTarget, Tovak_Bo
     if ( !pxOwner || !pxTarget || !pxTarget->HasObjectFlag( Tovak_ServerEntity_PhysicalObject::OBJECT_HUMAN ) )
         return false;
 
-    if ( Stats_IsGun( eItem ) )
+    if ( Stats_IsGun( eItem ) && !std::exchange( m_bShotHasHit, true ) )
         CountGunHit( eRegion );
     if ( !pxTarget->IsDestroyed() )
         return false;
