@@ -142,10 +142,12 @@ void Bombard( Content_Mission& x, Event xReady, Tovak_ServerEntity_Tank& xTank )
 }
 }
 
-void Content_AddPassBlast( Content_Mission& x, const Mireo_Vector_3& xGround, Tovak_DamageBlock_Type eBlock, Event xWhen )
+void Content_AddPassBlast( Content_Mission& x, const Mireo_Vector_3& xGround, Tovak_DamageBlock_Type eBlock, Event xWhen,
+                           Tovak_Item_Type eSetOffWith )
 {
     auto& xBlast = x.Add<Tovak_ServerEntity_Event_Explosion>( "" );
     xBlast.m_eBlock = eBlock;
+    xBlast.m_eWeaponType = eSetOffWith;
     xBlast.m_xPosition = xGround - Mireo_Vector_3{ 0, 0.6f, 0 };
     x.When( xWhen, { x.Trigger( xBlast ) } );
 }

@@ -6,7 +6,7 @@
 #include "Levels/Content_Mission.h"
 
 void Content_AddPassBlast( Content_Mission& x, const Mireo_Vector_3& xGround, Tovak_DamageBlock_Type eBlock,
-                           Content_Mission::Event xWhen );
+                           Content_Mission::Event xWhen, Tovak_Item_Type eSetOffWith = TOVAK_ITEM_NULL );
 
 // What a blast leaves. Until then it isn't there.
 void Content_AddPassRemains( Content_Mission& x, const char* szShape, const Mireo_Vector_3& xGround, float fHeading,

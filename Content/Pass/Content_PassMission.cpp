@@ -147,8 +147,8 @@ void Collapse( Content_Mission& x, Event xCollapsed )
     constexpr float EAVES = 5.2f, OUT = 5.6f, FALLS = 1.6f; // metres; seconds
     const auto [fEast, fFloor, fNorth] = CONTENT_PASS_GALLERY;
     for ( int iBlast = 0; const float fAlong : { 0.0f, -12.0f, 12.0f } )
-        Content_AddPassBlast( x, x.Point( { fEast + fAlong, fNorth, fFloor } ), TOVAK_BLOCK_SHELL,
-                              x.After( xCollapsed, 0.15f + 0.2f * float( iBlast++ ) ) );
+        Content_AddPassBlast( x, x.Point( { fEast + fAlong, fNorth, fFloor } ), TOVAK_BLOCK_HEAVY_SHELL,
+                              x.After( xCollapsed, 0.15f + 0.2f * float( iBlast++ ) ), TOVAK_ITEM_TNT );
 
     const Event xFallen = x.After( xCollapsed, FALLS );
     const auto fnAddSnow = [&]( float fAlong, float fOut, float fTurn ) {

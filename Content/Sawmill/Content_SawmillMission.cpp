@@ -251,6 +251,7 @@ Event AddGun( Content_Mission& x, const Garrison& xGarrison, Event xFiresInOpeni
     const Event xComesNear = x.PlayerIn( x.Box( { 0, 128, 22, 64 } ) );
     auto& xBlast = x.Add<Tovak_ServerEntity_Event_Explosion>( "" );
     xBlast.m_xPosition = x.Point( GUN, 0.6f );
+    xBlast.m_eWeaponType = TOVAK_ITEM_SPRINGFIELD;
     for ( int iCrate = 0; iCrate < 2; ++iCrate )
     {
         auto& xCrate = x.Add<Tovak_ServerEntity_StaticObject>( "shells" + std::to_string( iCrate + 1 ) );

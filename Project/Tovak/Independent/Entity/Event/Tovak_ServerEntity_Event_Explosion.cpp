@@ -3,6 +3,7 @@
 #include "Damage/Tovak_Damage_System.h"
 #include "Entity/Tovak_EntityClass.h"
 #include "Entity/Tovak_EntityRecord.h"
+#include "Network/Mireo_MsgID.h"
 
 #include <utility>
 
@@ -29,7 +30,8 @@ bool Tovak_ServerEntity_Event_Explosion::Fire()
     if ( std::exchange( m_bExploding, true ) )
         return false;
 
-    Tovak_Damage_System::Detonate( m_xPosition, m_eBlock, m_iExplosionKind, m_eWeaponType, MIREO_GUID_UNREGISTERED );
+    Tovak_Damage_System::Detonate( m_xPosition, m_eBlock, m_iExplosionKind, m_eWeaponType,
+                                   m_eWeaponType == TOVAK_ITEM_NULL ? MIREO_GUID_UNREGISTERED : MIREO_GUID_PLAYER_START );
     m_bExploding = false;
     return true;
 }

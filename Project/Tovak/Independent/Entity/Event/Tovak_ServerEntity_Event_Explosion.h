@@ -1,6 +1,6 @@
 #pragma once
 
-// A blast at its position, for which nobody is to blame.
+// A blast at its position.
 
 #include "Damage/Tovak_DamageBlock_Type.h"
 #include "Entity/Tovak_ServerEntity_Event.h"
@@ -13,7 +13,7 @@ public:
 
     Tovak_DamageBlock_Type m_eBlock = TOVAK_BLOCK_DEMOLITION;
     int32_t m_iExplosionKind = 6; // the effect's template; this one is TNT's
-    Tovak_Item_Type m_eWeaponType = TOVAK_ITEM_NULL;
+    Tovak_Item_Type m_eWeaponType = TOVAK_ITEM_NULL; // with which the first player sets it off; none: nobody is to blame
 
 protected:
     void Fields( Mireo_RecordCursor& xRecord ) override;
