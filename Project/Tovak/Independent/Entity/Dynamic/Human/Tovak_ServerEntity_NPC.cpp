@@ -204,7 +204,7 @@ void Tovak_ServerEntity_NPC::UpdateWoundedBody()
     const Tovak_Item_Type eEquipped = GetEquippedItemType();
     const bool bFalls = m_eDeathAnimToPlay == TOVAK_ANIM_NULL || Tovak_Animation_Table::IsWoundedFallAnim( m_eDeathAnimToPlay );
     if ( Tovak_Inventory::IsPutAwayWhenWounded( eEquipped ) && ( !bFalls || Tovak_Inventory::IsThrownFromHand( eEquipped ) ) )
-        m_pxWeaponSystem->SelectItem( TOVAK_ITEM_EMPTYHANDS, true );
+        m_pxWeaponSystem->PutAwayForGood();
 
     // Two would writhe through each other: the weaker dies.
     if ( Tovak_ServerEntity_BadGuy::s_xBadGuyList.FindIf( [this]( const Tovak_ServerEntity_BadGuy& xOther ) {
