@@ -126,13 +126,8 @@ void Tovak_ClientEntity_Vehicle::SetVehicleType( int iType, float fTime )
          !TakeIfNewer( m_fTypeTime, fTime ) )
         return;
 
-    const bool bWreck = VehicleModels::IsDeadVehicleType( iType );
     if ( iType == m_iVehicleType )
-    {
-        if ( IsDead() && ( bWreck || VehicleModels::GetDeathModel( iType, TOVAK_VEHICLE_DEATH_FRONT ) == iType ) )
-            StartBurning();
         return;
-    }
 
     m_ppxAttachments = {};
     if ( VehicleModels::IsDifferentVehicleModel( m_iVehicleType, iType ) )
@@ -141,7 +136,7 @@ void Tovak_ClientEntity_Vehicle::SetVehicleType( int iType, float fTime )
     SetBodySkin( VehicleModels::GetVehicleName( iType ) );
     if ( m_ePrimaryAnim == TOVAK_ANIM_NULL )
         PlayVehicleAnim( TOVAK_ANIM_VEHICLE_REST, true );
-    if ( bWreck )
+    if ( VehicleModels::IsDeadVehicleType( iType ) )
     {
         PlayVehicleAnim( VehicleModels::GetVehicleDeathAnim( iType ), false );
         StartBurning();

@@ -123,7 +123,7 @@ private:
     void UpdateGenerator( uint32_t& uEffect, uint32_t uTemplate, const char* szMarker, bool bOn ) const;
     void UpdateEscapeFire();
     void StartBurning();
-    void UpdateFire() const;
+    void UpdateFire();
     void StopBurning();
     void KillGenerators();
 

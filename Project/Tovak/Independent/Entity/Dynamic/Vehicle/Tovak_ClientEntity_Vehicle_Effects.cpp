@@ -3,6 +3,7 @@
 #include "Entity/Dynamic/Vehicle/Tovak_ClientEntity_Vehicle.h"
 
 #include "Animation/Mireo_Animation.h"
+#include "Animation/Tovak_Animation_Vehicle.h"
 #include "Core/Mireo_Timers.h"
 #include "SpecialFX/Mireo_Explosion.h"
 #include "SpecialFX/Mireo_Extended_Particle_Generator.h"
@@ -64,7 +65,6 @@ void Tovak_ClientEntity_Vehicle::KillGenerators()
     std::ranges::for_each( m_auGenerators, Vehicle_KillEffect );
 }
 
-// Until the model has been posed it has no markers: every update of a dead one asks again.
 void Tovak_ClientEntity_Vehicle::StartBurning()
 {
     Mireo_Vector_3 xSmoke;
@@ -77,9 +77,13 @@ void Tovak_ClientEntity_Vehicle::StartBurning()
         m_uBurningEffect = pxFire->m_uId;
 }
 
-// It starts with the blast, and the wreck settles only then.
-void Tovak_ClientEntity_Vehicle::UpdateFire() const
+// It starts with the blast, and the wreck settles only then. Until the model has been posed it has no markers, and a cutscene puts
+// the fire out: so a wreck asks for it again.
+void Tovak_ClientEntity_Vehicle::UpdateFire()
 {
+    if ( IsDead() && Tovak_Animation_Vehicle::GetDeathModel( m_iVehicleType, TOVAK_VEHICLE_DEATH_FRONT ) == m_iVehicleType )
+        StartBurning();
+
     Mireo_ParticleEffect* const pxFire =
         m_uBurningEffect != MIREO_NO_EFFECT ? Mireo_Particle::FindEffect( m_uBurningEffect ) : nullptr;
     if ( Mireo_Vector_3 xSmoke; pxFire && FindMarker( "smoke", xSmoke ) )

@@ -20,10 +20,11 @@ constexpr int VEHICLE_NUM_HATCHES = 2;
 
 void Tovak_ClientEntity_Vehicle::Render()
 {
-    if ( Tovak_Game_Core::IsCutscenePlaying() )
-        return;
-    if ( IsHidden() )
+    const bool bInCutscene = Tovak_Game_Core::IsCutscenePlaying();
+    if ( bInCutscene || IsHidden() )
         StopBurning();
+    if ( bInCutscene )
+        return;
 
     Tovak_ClientEntity_Machine::Render();
     UpdateFire();
