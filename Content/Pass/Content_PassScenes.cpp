@@ -13,14 +13,14 @@ constexpr const char* CLOSING_SOUNDTRACK = "sounds\\cutscene\\m8a02.wav";
 
 // Seconds.
 constexpr float OPENING_POST = 5.5f, OPENING_LEDGE = 8.5f, OPENING_LENGTH = 13.5f;
-constexpr float CLOSING_PASS = 6, CLOSING_LENGTH = 11;
+constexpr float CLOSING_MARCH = 4.6f, CLOSING_LENGTH = 10.6f;
 
 constexpr Content_Subtitle OPENING_SUBTITLES[] = { { 0.8f, "pass_opening_1" },
                                                    { 3.3f, "pass_opening_2" },
                                                    { 7.3f, "pass_opening_3" },
                                                    { OPENING_LENGTH - 0.4f, nullptr } };
 constexpr Content_Subtitle CLOSING_SUBTITLES[] = { { 0.8f, "pass_closing_1" },
-                                                   { CLOSING_PASS, "pass_closing_2" },
+                                                   { CLOSING_MARCH + 0.2f, "pass_closing_2" },
                                                    { CLOSING_LENGTH - 0.4f, nullptr } };
 }
 
@@ -57,11 +57,11 @@ Content_Mission::Event Content_AddPassOpening( Content_Mission& x )
     return Content_FinishInterlude( x, xScene, "opening_over", END, OPENING_SUBTITLES );
 }
 
-// Our men march over the bridge, and the pass lies before them. Of the fight nothing is in the picture: films don't show wrecks
-// and the dead, only their fires and blood.
+// The pass lies open, and our men march over the bridge. Of the fight nothing is in the picture: films don't show wrecks and the
+// dead. The last smoke has time to drift away before one sees the gallery.
 Content_Mission::Event Content_AddPassClosing( Content_Mission& x, Content_Mission::Event xStart )
 {
-    constexpr float MARCH = 0, PASS = CLOSING_PASS, END = CLOSING_LENGTH, PACE = 1.45f, SPACING = 2.3f;
+    constexpr float PASS = 0, MARCH = CLOSING_MARCH, END = CLOSING_LENGTH, PACE = 1.45f, SPACING = 2.3f;
     constexpr int MEN = 6;
     Mireo_Cutscene& xScene = x.Cutscene( "closing" );
     xScene.SoundTrackName = CLOSING_SOUNDTRACK;
@@ -79,10 +79,10 @@ Content_Mission::Event Content_AddPassClosing( Content_Mission& x, Content_Missi
         xWalk.m_auPointFlags = { MIREO_CUTSCENE_POINT_LINEAR, 0 };
         xWalk.UpdateLengths();
     }
-    Content_AddShots( xScene, { { { { MARCH, x.Point( { 30, -37.2f, 16.7f } ) }, { PASS, x.Point( { 33, -37.4f, 17.2f } ) } },
-                                  { { MARCH, x.Point( { 17, -34, 16.6f } ) }, { PASS, x.Point( { 25, -34, 16.5f } ) } } },
-                                { { { PASS, x.Point( { 124, 25, 33 } ) }, { END, x.Point( { 127, 26, 38 } ) } },
-                                  { { PASS, x.Point( { 143, 30, 39 } ) }, { END, x.Point( { 143, 30, 46 } ) } } } } );
+    Content_AddShots( xScene, { { { { PASS, x.Point( { 124, 25, 33 } ) }, { MARCH, x.Point( { 127, 26, 38 } ) } },
+                                  { { PASS, x.Point( { 143, 30, 39 } ) }, { MARCH, x.Point( { 143, 30, 46 } ) } } },
+                                { { { MARCH, x.Point( { 30, -37.2f, 16.7f } ) }, { END, x.Point( { 33, -37.4f, 17.2f } ) } },
+                                  { { MARCH, x.Point( { 17, -34, 16.6f } ) }, { END, x.Point( { 25, -34, 16.5f } ) } } } } );
     const Content_Mission::Event xOver = Content_FinishInterlude( x, xScene, "closing_over", END, CLOSING_SUBTITLES );
     x.When( xStart, { x.Play( "closing" ) } );
     return xOver;
@@ -97,13 +97,13 @@ void Content_WritePassSoundtracks( Content_Output& xOutput )
     constexpr float STEP = 0.52f;
     xLeft = Content_MakeWind( CLOSING_LENGTH, 13 );
     xRight = Content_MakeWind( CLOSING_LENGTH, 14 );
-    for ( uint32_t uStep = 0; STEP * float( uStep ) < CLOSING_LENGTH - 2; ++uStep )
+    for ( uint32_t uStep = 0; STEP * float( uStep ) < CLOSING_LENGTH - CLOSING_MARCH - 0.8f; ++uStep )
     {
         const Content_Wave xFoot = Content_MakeStep( uStep, CONTENT_FOOTING_SNOW ).Normalise( 1 );
         for ( const float fLate : { 0.0f, 0.03f, 0.07f } ) // no two men quite keep step
         {
-            xLeft.Add( xFoot, STEP * float( uStep ) + fLate, 0.14f );
-            xRight.Add( xFoot, STEP * float( uStep ) + 0.05f - fLate / 2, 0.14f );
+            xLeft.Add( xFoot, CLOSING_MARCH + STEP * float( uStep ) + fLate, 0.14f );
+            xRight.Add( xFoot, CLOSING_MARCH + STEP * float( uStep ) + 0.05f - fLate / 2, 0.14f );
         }
     }
     Content_AddNarration( xOutput, xLeft, xRight, CLOSING_SUBTITLES );
