@@ -292,7 +292,10 @@ void Content_PopulatePassMission( Content_Mission& x )
 
     auto& xEnd = x.Add<Tovak_ServerEntity_Event_Game>( "", true, TOVAK_GOAL_MISSION_COMPLETED );
     xEnd.m_fDelay = 1;
-    const Event xWon = x.After( xColumn.m_xBeaten, 3 );
+    auto& xLives = x.Add<Tovak_ServerEntity_PlayerStatusTrigger>( "" ); // or his defeat would follow on the film
+    xLives.m_eTest = Tovak_ServerEntity_PlayerStatusTrigger::HEALTH_ABOVE;
+    x.When( x.After( xColumn.m_xBeaten, 3 ), { x.Activate( xLives ) } );
+    const Event xWon = x.Triggered( xLives );
     x.When( Content_AddPassClosing( x, xWon ), { x.Trigger( xEnd ) } );
 
     AddCache( x );
