@@ -530,6 +530,7 @@ void Content_PopulateSawmillMission( Content_Mission& x )
 
     x.m_xWeather.m_bRains = true;
     Content_AddSawmillScenery( x, CONTENT_AMBIENCE_RAIN, Content_AddSearchlight( x ), xGunGone );
-    Content_AddThunderstorm( x, xOpening.m_xLightning );
+    constexpr float HINT_IS_READ = 14; // the one that speaks of lightning
+    Content_AddThunderstorm( x, x.After( xOpening.m_xOver, HINT_IS_READ ), xOpening.m_xLightning );
     NamePlaces( x );
 }

@@ -234,16 +234,17 @@ Content_Rectangle Content_AddSearchlight( Content_Mission& x )
     return SEARCHED;
 }
 
-void Content_AddThunderstorm( Content_Mission& x, Content_Mission::Event xSilentFlash )
+void Content_AddThunderstorm( Content_Mission& x, Content_Mission::Event xFirstFlash, Content_Mission::Event xSilentFlash )
 {
     constexpr float SKY = 55, AFTER_FLASH = 2, ROLLS = 3;
+    constexpr float FLICKERS = 1.5f; // long enough to find a man in the scope, and take aim
     auto& xFlash = AddLight<Tovak_ServerEntity_AdvancedLight>( x, "lightning", x.Point( { -10, 20, SKY } ),
                                                                "Objects/bullets/machbullet.mro" );
     xFlash.m_xLight.m_fRange = 190;
     xFlash.m_xLight.m_xColour = { 190, 205, 255 };
     xFlash.m_xLight.m_fBrightness = 1.3f;
     xFlash.m_xAdvanced.m_xSecondColour = xFlash.m_xLight.m_xColour;
-    xFlash.m_xAdvanced.SetFlickerTimes( 0.09f, 0.16f, 0.05f, 0.08f );
+    xFlash.m_xAdvanced.SetFlickerTimes( 0.3f, 0.5f, 0.08f, 0.12f );
     xFlash.m_xAdvanced.SetFlag( Mireo_AdvancedLightSettings::ON, false );
 
     auto& xThunder = x.Add<Tovak_ServerEntity_Event_MaskingSound>( "thunder" );
@@ -254,13 +255,15 @@ void Content_AddThunderstorm( Content_Mission& x, Content_Mission::Event xSilent
     xThunder.m_fRange = 400;
     xThunder.m_bLoud = true;
 
-    auto& xStorm = x.Add<Tovak_ServerEntity_RandomTrigger>( "storm", true, true );
+    auto& xStorm = x.Add<Tovak_ServerEntity_RandomTrigger>( "storm", true, CONTENT_ASLEEP );
     xStorm.m_fMinSeconds = 12;
     xStorm.m_fMaxSeconds = 18;
-    for ( const Content_Mission::Event xStrikes : { x.Triggered( xStorm ), xSilentFlash } )
+    x.When( xFirstFlash, { x.Activate( xStorm ) } );
+    for ( const Content_Mission::Event xStrikes : { xFirstFlash, x.Triggered( xStorm ), xSilentFlash } )
     {
         x.When( xStrikes, { x.Activate( xFlash ) } );
-        x.When( x.After( xStrikes, 0.45f ), { x.Deactivate( xFlash ) } );
+        x.When( x.After( xStrikes, FLICKERS ), { x.Deactivate( xFlash ) } );
     }
-    x.When( x.After( x.Triggered( xStorm ), AFTER_FLASH ), { x.Trigger( xThunder ) } );
+    for ( const Content_Mission::Event xIsHeard : { xFirstFlash, x.Triggered( xStorm ) } )
+        x.When( x.After( xIsHeard, AFTER_FLASH ), { x.Trigger( xThunder ) } );
 }

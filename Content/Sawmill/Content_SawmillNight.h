@@ -14,4 +14,4 @@ void Content_AddSawmillScenery( Content_Mission& x, const char* szAmbience, std:
                                 std::optional<Content_Mission::Event> xSawStops = {} );
 
 // A flash, and two seconds later thunder, under which nobody hears a shot either. There is one flash more, without thunder.
-void Content_AddThunderstorm( Content_Mission& x, Content_Mission::Event xSilentFlash );
+void Content_AddThunderstorm( Content_Mission& x, Content_Mission::Event xFirstFlash, Content_Mission::Event xSilentFlash );
