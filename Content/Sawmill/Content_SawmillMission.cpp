@@ -96,6 +96,8 @@ Garrison AddGarrison( Content_Mission& x )
               { { { 48, -14 }, 5, CONTENT_STRETCHES }, { { 84, -25 }, 6, CONTENT_SMOKES } } );
 
     xGarrison.m_pxGuard = &fnAdd( "guard", CONTENT_RIFLEMAN, { 3.8f, -17.4f }, 50 );
+    xGarrison.m_pxGuard->m_abAIFlag[TOVAK_AIFLAG_NO_CHASE] = true; // the shepherd is not left alone, whatever goes off elsewhere
+    xGarrison.m_pxGuard->m_fSphereOfInfluenceRadius = 7;
     xGarrison.m_apxOfYard = { &xYard1, &xYard2, &fnAdd( "sawyer", CONTENT_RIFLEMAN, { 0.5f, 7.4f }, 0 ) };
     xGarrison.m_pxDriver = &fnAdd( "driver", CONTENT_RIFLEMAN, { 38, -13 }, 250 );
     fnAdd( "keeper", CONTENT_RIFLEMAN, { 87, -33 }, 280 );
