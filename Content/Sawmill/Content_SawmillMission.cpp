@@ -50,6 +50,7 @@ constexpr Content_Rectangle SHED = { CONTENT_DRYING_SHED.x - 8, CONTENT_DRYING_S
 constexpr Content_Rectangle YARD = { -34, 42, -14, 24 };
 constexpr Content_Rectangle TOWERS_STAIRS = { CONTENT_WATER_TOWER.x - 3, CONTENT_WATER_TOWER.x - 1.6f, CONTENT_WATER_TOWER.y + 3,
                                               CONTENT_WATER_TOWER.y + 13 };
+constexpr Content_Rectangle BOTH_SIDES_OF_WIRE = { -86, -38, 11, 27 };
 constexpr Content_Rectangle CACHE = { -102.5f, -97, 36.5f, 40 }; // beside the boulder, where our scouts have left their things
 
 // ---- Those who guard the place ----
@@ -423,16 +424,15 @@ void AddSupplies( Content_Mission& x )
 void AddHints( Content_Mission& x, Event xBegins, const Garrison& xGarrison, const Escort& xEscort, Event xGunGone,
                const Car& xCar )
 {
-    const Event xFirst = x.After( xBegins, 1 ), xSecond = x.After( xFirst, 8 ), xThird = x.After( xSecond, 9 );
+    const Event xFirst = x.After( xBegins, 1 ), xSecond = x.After( xFirst, 9 );
     const Event xMarksmanGone = x.Down( *xGarrison.m_pxMarksman );
-    x.Say( xFirst, "sawmill_wire" );
-    x.Say( x.PlayerIn( x.Box( { -72, -58, 14.5f, 26 } ) ), "sawmill_wire_near" ); // he may have run off without reading
+    x.Say( xFirst, "sawmill_cache", { x.PlayerIn( x.Box( CACHE ) ), xGunGone } ); // before he runs off without them
     x.Say( xSecond, "sawmill_marksman", { xMarksmanGone } );
-    const Event xFound = x.PlayerIn( x.Box( CACHE ) );
-    x.Say( xThird, "sawmill_cache", { xFound, xGunGone } );
+    x.Say( x.PlayerIn( x.Box( BOTH_SIDES_OF_WIRE ) ), "sawmill_wire" );
     x.Say( x.After( x.Triggered( x.Carrying( TOVAK_ITEM_BOMB ) ), 1 ), "sawmill_timer", { xGunGone } );
     x.Say( xMarksmanGone, "sawmill_tower", { xGunGone } );
-    x.Say( x.PlayerIn( x.Box( TOWERS_STAIRS, 2 ) ), "sawmill_low", { x.Down( *xGarrison.m_pxGunner ) } );
+    constexpr float HALF_WAY_UP = CONTENT_WATER_TOWER_PLATFORM / 2;
+    x.Say( x.PlayerIn( x.Box( TOWERS_STAIRS, HALF_WAY_UP ) ), "sawmill_low", { x.Down( *xGarrison.m_pxGunner ) } );
     constexpr float BELOW_BANKS = -0.4f;
     const Mireo_AABB xDitch = x.Box( { -90, -40, -32, 0 }, -10, BELOW_BANKS );
     x.Say( x.PlayerIn( xDitch ), "sawmill_watched", { xMarksmanGone } );
