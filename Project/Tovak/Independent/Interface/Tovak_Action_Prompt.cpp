@@ -1,6 +1,7 @@
 #include "Interface/Tovak_Action_Prompt.h"
 
 #include "Core/Mireo_LocalisedText.h"
+#include "Core/Mireo_Timers.h"
 #include "Core/Tovak_Platform_Core.h"
 #include "Entity/Event/Tovak_ClientEntity_BulletCam.h"
 #include "Entity/Player/Tovak_ClientEntity_Player.h"
@@ -54,6 +55,7 @@ enum PromptHints
 };
 
 constexpr float PROMPT_HOLD_SECONDS = 0.5f;
+constexpr float PROMPT_NEWS_SECONDS = 5.0f;
 constexpr unsigned int PROMPT_LANGUAGE_WITH_KEYS_SWAPPED = 3;
 
 constexpr int PROMPT_FORMAT = MIREO_TEXTFORMAT_WORDWRAP | MIREO_TEXTFORMAT_VIEWPORT | MIREO_TEXTFORMAT_RECTANGLE;
@@ -97,6 +99,7 @@ void Tovak_Action_Prompt::Reset()
     m_xOffer = {};
     m_axTexts = {};
     m_fActionKeyTimer = m_fItemKeyTimer = 0.0f;
+    m_iToldObjective = 0;
     m_bRequested = false;
 }
 
@@ -126,7 +129,9 @@ void Tovak_Action_Prompt::HudPass()
 void Tovak_Action_Prompt::Draw()
 {
     m_fNextLine = m_fTop;
-    if ( GetHintLevel() == PROMPT_HINTS_NONE || !m_xOwner.GetWeaponSystem() )
+    if ( Tovak_Game_Core::IsMapScreenOpen() )
+        m_fObjectiveSeconds = PROMPT_NEWS_SECONDS; // whoever has looked there for his objectives wants to know it again
+    if ( Tovak_Game_Core::IsPaused() || GetHintLevel() == PROMPT_HINTS_NONE || !m_xOwner.GetWeaponSystem() )
         return;
 
     Mireo_Font_System::SelectFontByName( TOVAK_MENU_FONT );
@@ -154,26 +159,19 @@ void Tovak_Action_Prompt::Draw()
         DrawOffer( eClass );
 }
 
-// The number of the one that the compass points to.
+// Told while it is news. In the scope it isn't drawn, and so its time waits.
 void Tovak_Action_Prompt::DrawObjective()
 {
-    if ( m_xOwner.m_iObjectiveMarker == Tovak_PlayerEntity::NO_OBJECTIVE_MARKER || m_xOwner.IsInFirstPersonMode() ||
-         Tovak_ClientEntity_BulletCam::s_pxBulletCamInstance )
+    const int iObjective = GetMarkedObjective();
+    if ( iObjective == 0 || m_xOwner.IsInFirstPersonMode() || Tovak_ClientEntity_BulletCam::s_pxBulletCamInstance )
         return;
 
-    int iCount = 0;
-    int iMarked = 0;
-    for ( int iObjective = 0; iObjective < Tovak_Mission_Data::GetNumberOfObjectives(); ++iObjective )
-    {
-        const Tovak_Mission_Goal* const pxGoal = Tovak_Mission_Data::GetObjective( iObjective )->m_pxGoal;
-        if ( pxGoal->m_eKind != TOVAK_GOAL_OBJECTIVE || !pxGoal->IsVisible() )
-            continue;
-        ++iCount;
-        if ( pxGoal->m_bMarkerShown && pxGoal->m_iOrder == m_xOwner.m_iObjectiveMarker )
-            iMarked = iCount;
-    }
-    if ( iMarked != 0 )
-        DrawText( PROMPT_OBJECTIVE, iMarked );
+    if ( std::exchange( m_iToldObjective, iObjective ) != iObjective )
+        m_fObjectiveSeconds = PROMPT_NEWS_SECONDS;
+    if ( m_fObjectiveSeconds <= 0.0f )
+        return;
+    m_fObjectiveSeconds -= Mireo_Timers::GetGameFrameTime();
+    DrawText( PROMPT_OBJECTIVE, iObjective );
 }
 
 // A turn of the wheel is soon made, and lasts.
@@ -428,6 +426,23 @@ bool Tovak_Action_Prompt::IsItemActionPossible() const
     if ( Prompt_IsSwapOfHeld( eType ) )
         return xWeapons.GetEquippedType() == eOwn && xWeapons.CanPutDownEquipped();
     return xWeapons.GetEquippedType() != eOwn && xWeapons.GetNumber( eOwn ) > 0;
+}
+
+// The number on the map of the one that the compass points to; 0 for none.
+int Tovak_Action_Prompt::GetMarkedObjective() const
+{
+    int iCount = 0;
+    int iMarked = 0;
+    for ( int iObjective = 0; iObjective < Tovak_Mission_Data::GetNumberOfObjectives(); ++iObjective )
+    {
+        const Tovak_Mission_Goal* const pxGoal = Tovak_Mission_Data::GetObjective( iObjective )->m_pxGoal;
+        if ( pxGoal->m_eKind != TOVAK_GOAL_OBJECTIVE || !pxGoal->IsVisible() )
+            continue;
+        ++iCount;
+        if ( pxGoal->m_bMarkerShown && pxGoal->m_iOrder == m_xOwner.m_iObjectiveMarker )
+            iMarked = iCount;
+    }
+    return iMarked;
 }
 
 int Tovak_Action_Prompt::GetHintLevel() const

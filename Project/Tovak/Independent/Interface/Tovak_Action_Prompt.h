@@ -51,6 +51,7 @@ private:
     bool IsAllowed( bool bHeldItemOnly ) const;
     bool IsLayingWire() const;
     bool IsItemActionPossible() const;
+    int GetMarkedObjective() const;
     bool IsOffered( Tovak_Action_Class eClass ) const { return m_xOffer.m_aeTypes[eClass] != TovakAction_None; }
     int GetHintLevel() const;
     Text GetKeyPhrase( Tovak_Action eAction, bool bHold ) const;
@@ -63,6 +64,8 @@ private:
     std::array<Text, TovakActionClass_Count> m_axTexts = {}; // empty until it is built
     std::array<int, TovakActionClass_Count> m_aiKeysInTexts = {};
     Tovak_Item_Type m_eWishedItem = TOVAK_ITEM_NULL; // of the offer that he has answered with busy hands
+    int m_iToldObjective = 0;
+    float m_fObjectiveSeconds = 0.0f; // for which that is still told
     float m_fActionKeyTimer = 0.0f;
     float m_fItemKeyTimer = 0.0f;
     bool m_bRequested = false;
