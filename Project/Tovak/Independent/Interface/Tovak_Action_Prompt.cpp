@@ -244,13 +244,14 @@ void Tovak_Action_Prompt::DrawUseKey()
         fnDraw( PROMPT_TAKE_OUT, TOVAK_ACTION_USE_ITEM );
 }
 
-// One key winds it up, and another lets it fly.
+// One key winds it up, and another lets it fly. A charge is there to be planted: only who winds it up wants to know.
 void Tovak_Action_Prompt::DrawThrowKeys()
 {
     const Tovak_Weapon_System& xWeapons = *m_xOwner.GetWeaponSystem();
     const Tovak_Inventory_Item* const pxItem =
         xWeapons.GetInventory().GetPointer( m_xOwner.GetInventoryMode().IsArmed() ? TOVAK_PTR_ITEM : TOVAK_PTR_EQUIPPED );
-    if ( GetHintLevel() != PROMPT_HINTS_ALL || !pxItem || !pxItem->IsThrowable() || xWeapons.IsExplosiveNeededForObjective() )
+    if ( GetHintLevel() != PROMPT_HINTS_ALL || !pxItem || !pxItem->IsThrowable() || xWeapons.IsExplosiveNeededForObjective() ||
+         ( Tovak_Inventory::IsPlantable( pxItem->GetType() ) && !m_xOwner.IsWindingUpThrow() ) )
         return;
 
     Text xText;
