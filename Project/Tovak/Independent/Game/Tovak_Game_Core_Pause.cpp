@@ -169,7 +169,7 @@ void Tovak_Game_Core::PauseByType( Tovak_Pause_Type eType )
     case TOVAK_PAUSE_INTERRUPT: return Pause_OpenMenu( s_xPause.m_eScreen, TOVAK_MENU_INGAME );
     case TOVAK_PAUSE_MAP:
         if ( const Tovak_PlayerEntity* const pxPlayer = GetPlayer( 0 ) )
-            pxPlayer->GetConsoles().ForgetMapHints();
+            pxPlayer->GetConsoles().OnMapOpened();
         s_xPause.m_eScreen = TOVAK_PAUSE_SCREEN_MAP;
         return Tovak_Briefing_Screen::OpenAsMap( GetPlayer( 0 ) );
     case TOVAK_PAUSE_MODE_MENU:

@@ -71,7 +71,7 @@ constexpr float CONSOLES_OTHERS_KILL_SECONDS = 1.0f;
 constexpr float CONSOLES_MUSIC_FADE_SECONDS = 0.5f;
 
 constexpr uint32_t CONSOLES_HASH_SEE_OBJECTIVES = Mireo_CalculateHashID( "valve_open" );
-constexpr int CONSOLES_TEXT_DONE = 28;
+constexpr int CONSOLES_TEXT_WHICH = 28;
 constexpr int CONSOLES_TEXT_RELOADING = 29;
 constexpr int CONSOLES_TEXT_METRES = 1289;
 constexpr int CONSOLES_TEXT_KILLED_MATE = 1708;
@@ -252,6 +252,12 @@ bool Consoles_HasNewObjective()
                                 []( const Tovak_Mission_Goal* pxGoal ) { return pxGoal->m_bUnread && pxGoal->IsOpen(); } );
 }
 
+bool Consoles_IsFirstCompleted()
+{
+    return std::ranges::count_if( Tovak_Mission_Goal::GetAll(),
+                                  []( const Tovak_Mission_Goal* pxGoal ) { return pxGoal->m_bCompleted; } ) <= 1;
+}
+
 void Consoles_AddSpokenLine( Consoles_Console& xConsole, uint32_t uText, float fSeconds )
 {
     const Mireo_LocalisedTextPage* const pxPage = Mireo_LocalisedText::FindPage( Mireo_CalculateHashID( "TOVAK_SPOKEN_ID" ) );
@@ -326,6 +332,13 @@ void Tovak_PlayerConsoles::Clear()
         Tovak_Interrupt::s_pwszMessageBoxText = nullptr;
         Tovak_Interrupt::s_bMessageBoxRequested = false;
     }
+}
+
+void Tovak_PlayerConsoles::Fields( Mireo_RecordCursor& xRecord )
+{
+    xRecord.Field( m_xObjectives, m_xEvents );
+    if ( m_bKnowsMap ) // he may have learnt it since he saved
+        m_xObjectives.RemoveLine( Mireo_HashedLocalisedText::GetText( CONSOLES_HASH_SEE_OBJECTIVES ) );
 }
 
 void Tovak_PlayerConsoles::Update( bool bReloadingInScope )
@@ -449,33 +462,30 @@ void Tovak_PlayerConsoles::ShowConsoleMessage( const Notice& xNotice )
     }
 }
 
-// "Objective complete", then which, then where to read of the others. Its title alone would read as a new order.
+// Which one is said in the same line: its title alone would read as a new order.
 void Tovak_PlayerConsoles::ShowObjective( const Notice& xNotice )
 {
     const Tovak_Mission_Objective* const pxObjective = Tovak_Mission_Data::GetObjective( static_cast<int>( xNotice.m_uValue ) );
     if ( !pxObjective )
         return;
 
-    // What is the same for several that end together is said once.
     const float fSeconds = xNotice.m_fSeconds;
     if ( !Consoles_HasNewObjective() )
         m_xEvents.RemoveLine( Mireo_HashedLocalisedText::GetText( TOVAK_CONSOLE_HASH_NEW_OBJECTIVE ) );
-    m_xObjectives.RemoveLine( Console::GetConsoleMessageText( xNotice.m_iType ) );
-    m_xObjectives.AddConsoleMessage( xNotice.m_iType, fSeconds, CONSOLES_WHITE, CONSOLES_FADE );
-    m_xObjectives.AddLine( Consoles_Line( Mireo_LocalisedText::GetText( CONSOLES_TEXT_DONE ), { pxObjective->m_pwszTitle } ),
-                           2 * fSeconds, CONSOLES_WHITE, CONSOLES_FADE, fSeconds );
-    if ( const Tovak_ProfileData* const pxProfile = Tovak_Game_Mode::GetPlayerProfile( 0 ); pxProfile && pxProfile->m_bAimHelp )
-    {
-        const Consoles_Text wszWhere = Mireo_HashedLocalisedText::GetText( CONSOLES_HASH_SEE_OBJECTIVES );
-        m_xObjectives.RemoveLine( wszWhere );
-        m_xObjectives.AddLine( wszWhere, fSeconds, CONSOLES_WHITE, CONSOLES_FADE | TOVAK_CONSOLE_STYLE_CAN_WAIT, 3 * fSeconds );
-    }
+    m_xObjectives.AddLine( Consoles_Line( Mireo_LocalisedText::GetText( CONSOLES_TEXT_WHICH ),
+                                          { Console::GetConsoleMessageText( xNotice.m_iType ), pxObjective->m_pwszTitle } ),
+                           2 * fSeconds, CONSOLES_WHITE, CONSOLES_FADE, 0.0f, xNotice.m_iType );
+    if ( const Tovak_ProfileData* const pxProfile = Tovak_Game_Mode::GetPlayerProfile( 0 );
+         pxProfile && pxProfile->m_bAimHelp && !m_bKnowsMap && Consoles_IsFirstCompleted() )
+        m_xObjectives.AddLine( Mireo_HashedLocalisedText::GetText( CONSOLES_HASH_SEE_OBJECTIVES ), fSeconds, CONSOLES_WHITE,
+                               CONSOLES_FADE | TOVAK_CONSOLE_STYLE_CAN_WAIT, 3 * fSeconds );
     if ( Mireo_Music::GetCurrentTrack() == 0 )
         Consoles_PlayMusic( xNotice.m_iType, 0.0f );
 }
 
-void Tovak_PlayerConsoles::ForgetMapHints()
+void Tovak_PlayerConsoles::OnMapOpened()
 {
+    m_bKnowsMap = true;
     m_xObjectives.RemoveLine( Mireo_HashedLocalisedText::GetText( CONSOLES_HASH_SEE_OBJECTIVES ) );
     m_xEvents.RemoveLine( Mireo_HashedLocalisedText::GetText( TOVAK_CONSOLE_HASH_NEW_OBJECTIVE ) );
 }
