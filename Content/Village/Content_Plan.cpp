@@ -259,10 +259,10 @@ void AddFarThings( const Content_Land& xLand )
     }
 }
 
-// Where the way ends there is a wall, or a block on the road; but a truck comes by the one from the west.
+// Where the way ends there is a wall, or a block on the road. But a truck comes from the west, and one leaves by the east.
 void AddEdge( const Content_Land& xLand, float fTurn )
 {
-    constexpr float WALL_SPAN = 7, WALL_HEIGHT = 1.15f, WEST = 270;
+    constexpr float WALL_SPAN = 7, WALL_HEIGHT = 1.15f, WEST = 270, EAST = 90;
     const auto fnPlace = [&]( float fAlong ) {
         const Mireo_Vector_3 xOut = xLand.GetMiddle().Turned( fTurn ).DirectionToWorld( { fAlong, 0, CONTENT_PLAY_REACH } );
         return Mireo_Vector_2{ xOut.x, xOut.z };
@@ -275,7 +275,7 @@ void AddEdge( const Content_Land& xLand, float fTurn )
                              xLand.GetPoint( fnPlace( fAlong + WALL_SPAN ) ) - WALL_FOOTING, WALL_HEIGHT + WALL_FOOTING.y, 0.6f,
                              0.44f );
         }
-        else if ( fTurn != WEST )
+        else if ( fTurn != WEST && fTurn != EAST )
         {
             Content_AddRoadblock( xLand.GetSite( fnPlace( fAlong + WALL_SPAN / 2 ), fTurn ) );
         }
