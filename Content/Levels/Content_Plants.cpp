@@ -151,7 +151,8 @@ void Content_AddTree( const Content_Site& xSite, Content_Species eSpecies, float
 
 void Content_AddSpruce( const Content_Site& xSite, float fHeight )
 {
-    constexpr float SLENDERNESS = 0.25f, FOOT = -0.3f;
+    constexpr float SLENDERNESS = 0.25f;
+    constexpr float FOOT = -0.7f; // on a slope one looks under a trunk that ends at the ground
     const float fHalfWidth = SLENDERNESS * fHeight;
     const Mireo_Vector_3 xTip = { 0, fHeight, 0 };
     AddCrossedCards( xSite, CONTENT_PICTURE_SPRUCE, { { { -fHalfWidth, FOOT, 0 }, { fHalfWidth, FOOT, 0 }, xTip, xTip } },
