@@ -23,7 +23,7 @@ constexpr Species s_axSpecies[] = // by Content_Species
     { 0.38f, 0.37f, 0.036f, 24, 0.205f, { 1.0f, 1.02f, 1.00f, 1 } },
     { 0.48f, 0.33f, 0.036f, 13, 0.27f, { 1.10f, 1.08f, 1.00f, 1 } },
     { 0.12f, 0.44f, 0.018f, 22, 0.10f, { 0.90f, 0.96f, 1.00f, 1 } },
-    { 0.70f, 0.62f, 0,       6, 0.58f, { 1.00f, 1.05f, 1.00f, 1 } },
+    { 0.70f, 0.62f, 0,       6, 0.64f, { 1.00f, 1.05f, 1.00f, 1 } },
 };
 // clang-format on
 
@@ -99,7 +99,7 @@ void AddTrunk( const Content_Site& xSite, float fRadius, float fHeight, float fS
 
 void Content_AddTree( const Content_Site& xSite, Content_Species eSpecies, float fHeight )
 {
-    constexpr float CORE = 0.54f, GOLDEN_ANGLE = 2.39996f;
+    constexpr float CORE = 0.54f, GOLDEN_ANGLE = 2.39996f, FOLD = 0.6f;
     const Species& xSpecies = s_axSpecies[eSpecies];
     Content_Random xRandom = GetChance( xSite );
     const float fRadius = xSpecies.m_fCrownRadius * fHeight, fHalf = xSpecies.m_fCrownHalfHeight * fHeight;
@@ -142,8 +142,11 @@ void Content_AddTree( const Content_Site& xSite, Content_Species eSpecies, float
             Content_Polar( float( i ) * GOLDEN_ANGLE + Mireo_Maths::Deg90 + xRandom.Between( -1.1f, 1.1f ), fSize );
         const float fLean = xRandom.Between( -0.3f, 0.3f ) + ( xSpecies.m_fTrunkRadius > 0 ? 0.75f : 0.4f ) * fUp;
         const Mireo_Vector_3 xRight = { xAlong.x, 0, xAlong.y }, xUp = { -xAlong.y * fLean, fSize, xAlong.x * fLean };
+
+        // Two corners are folded in: of a flat card somebody close by would see the edge, a green blade.
+        const Mireo_Vector_3 xIn = Mireo_Vector_3::CrossProduct( xRight, xUp ).Normalised() * ( FOLD * fSize );
         AddCard( xBoughs.m_xMesh, xSite,
-                 { xMiddle - xRight - xUp, xMiddle + xRight - xUp, xMiddle + xRight + xUp, xMiddle - xRight + xUp },
+                 { xMiddle - xRight - xUp + xIn, xMiddle + xRight - xUp, xMiddle + xRight + xUp + xIn, xMiddle - xRight + xUp },
                  CONTENT_PICTURE_BOUGH, xHeart );
     }
     xSite.GetScene().Add( std::move( xBoughs ) );
