@@ -101,7 +101,8 @@ void Tovak_Action_Manager::UpdatePendingSwap()
     const Tovak_Action_Type eType = xSwap.m_aeTypes[TovakActionClass_Item];
     const uint32_t uTarget = xSwap.m_auTargets[TovakActionClass_Item];
     const bool bWithBody = eType == TovakAction_SwapHeldWithBody || eType == TovakAction_SwapSlungWithBody;
-    if ( bTooLate || !( bWithBody ? m_xOwner.SearchBodyByGuid( uTarget, xSwap.m_eItem, false ) : m_xOwner.PickUp( uTarget ) ) )
+    if ( bTooLate || !( bWithBody ? m_xOwner.SearchBodyByGuid( uTarget, xSwap.m_eItem, false, Search::SWAP_REACH )
+                                  : m_xOwner.PickUp( uTarget, Search::SWAP_REACH ) ) )
         return;
 
     const bool bIntoHands = eType == TovakAction_SwapHeldForPickup || eType == TovakAction_SwapHeldWithBody;
@@ -201,7 +202,7 @@ void Tovak_Action_Manager::CarryOut( const Tovak_Action_Offer& xOffer, Tovak_Act
     case Tovak_Action_Info::KIND_PICK_UP: NoteIf( PickUp( uTarget, xOffer.m_eItem ), m_bTook ); break;
     case Tovak_Action_Info::KIND_SWAP: m_xPendingSwap = xOffer; break;
     case Tovak_Action_Info::KIND_TAKE_FROM_BODY:
-        NoteIf( m_xOwner.SearchBodyByGuid( uTarget, TOVAK_ITEM_NULL, false ), m_bTook );
+        NoteIf( m_xOwner.SearchBodyByGuid( uTarget, TOVAK_ITEM_NULL, false, Search::REACH ), m_bTook );
         break;
     case Tovak_Action_Info::KIND_TAKE_AMMO: NoteIf( m_xOwner.TakeAmmoFromWeapon( uTarget ), m_bTook ); break;
     case Tovak_Action_Info::KIND_SEARCH_BODY: StartCorpseSearch( uTarget ); break;
@@ -210,13 +211,13 @@ void Tovak_Action_Manager::CarryOut( const Tovak_Action_Offer& xOffer, Tovak_Act
 
 bool Tovak_Action_Manager::PickUp( uint32_t uTarget, Tovak_Item_Type eItem )
 {
-    if ( !m_xOwner.PickUp( uTarget ) )
+    if ( !m_xOwner.PickUp( uTarget, Search::REACH ) )
         return false;
 
     bool bGoOn = Action_IsStackable( eItem );
     const auto fnTakeToo = [&]( uint32_t uGuid ) {
         bGoOn = bGoOn && m_xOwner.GetPlayerWeaponSystem().GetNumber( eItem ) < Tovak_Inventory::GetMaxCarry( eItem ) &&
-                m_xOwner.PickUp( uGuid );
+                m_xOwner.PickUp( uGuid, Search::REACH );
     };
     Tovak_ServerEntity_PickupObject::s_xPickupList.ForEach( [&]( const Tovak_ServerEntity_PickupObject& xPickup ) {
         if ( Action_IsLyingInReach( xPickup, eItem, m_xOwner ) )

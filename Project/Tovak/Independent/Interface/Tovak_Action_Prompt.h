@@ -68,5 +68,6 @@ private:
     float m_fObjectiveSeconds = 0.0f; // for which that is still told
     float m_fActionKeyTimer = 0.0f;
     float m_fItemKeyTimer = 0.0f;
+    float m_fMeantOfferTimer = 0.0f; // so long yet a hold of the item key means what was offered
     bool m_bRequested = false;
 };

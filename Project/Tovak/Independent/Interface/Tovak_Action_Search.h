@@ -13,7 +13,9 @@ class Tovak_Weapon_System;
 class Tovak_Action_Search
 {
 public:
-    static constexpr float REACH = 2.0f; // metres, for all that is picked up or taken
+    // Metres. What he gives his own gun up for is his even if he runs on while that falls.
+    static constexpr float REACH = 2.0f; // for all that is picked up or taken
+    static constexpr float SWAP_REACH = 10.0f;
 
     // Height counts less, so that he reaches what lies on a table or below a ledge.
     static float GetReachDistance( const Tovak_ServerEntity_PhysicalObject& xFrom, const Tovak_ServerEntity_PhysicalObject& xTo );

@@ -26,16 +26,16 @@ using Search = Tovak_Action_Search;
 constexpr float ITEMS_GROUND_RAY_HALF_LENGTH = 1.0f; // above and below his hand
 constexpr float ITEMS_ABOVE_GROUND = 0.05f;
 
-bool Items_CanReach( const Tovak_ServerEntity_Player& xPlayer, const Tovak_ServerEntity_PhysicalObject* pxObject )
+bool Items_CanReach( const Tovak_ServerEntity_Player& xPlayer, const Tovak_ServerEntity_PhysicalObject* pxObject, float fReach )
 {
-    return pxObject && Search::IsPresent( *pxObject ) && Search::GetReachDistance( xPlayer, *pxObject ) <= Search::REACH;
+    return pxObject && Search::IsPresent( *pxObject ) && Search::GetReachDistance( xPlayer, *pxObject ) <= fReach;
 }
 
 // A body's place is where its feet were when it fell, but he searches it at the chest, and from whichever side he comes.
-bool Items_CanReachBody( const Tovak_ServerEntity_Player& xPlayer, const Tovak_ServerEntity_Actor& xBody )
+bool Items_CanReachBody( const Tovak_ServerEntity_Player& xPlayer, const Tovak_ServerEntity_Actor& xBody, float fReach )
 {
     const auto fnIsNear = [&]( const Mireo_Vector_3& xPoint ) {
-        return ( xPoint - xPlayer.GetPosition() ).Magnitude() <= Search::REACH;
+        return ( xPoint - xPlayer.GetPosition() ).Magnitude() <= fReach;
     };
     return fnIsNear( xBody.GetPosition() ) || fnIsNear( xBody.GetTargetPosition() );
 }
@@ -81,17 +81,18 @@ bool Tovak_ServerEntity_Player::CollectDogtag( Tovak_ServerEntity_PhysicalObject
 
 // ---- Bodies ----
 
-bool Tovak_ServerEntity_Player::SearchBodyByGuid( uint32_t uBody, Tovak_Item_Type eType, bool bConsumablesToo )
+bool Tovak_ServerEntity_Player::SearchBodyByGuid( uint32_t uBody, Tovak_Item_Type eType, bool bConsumablesToo, float fReach )
 {
     Tovak_ServerEntity_Actor* const pxBody = Tovak_ServerEntity_Actor::FindByGuid( uBody );
     return SearchBody( pxBody, pxBody && pxBody->IsPlayer() && eType == TOVAK_ITEM_NULL ? TOVAK_ITEM_DOGTAG : eType,
-                       bConsumablesToo );
+                       bConsumablesToo, fReach );
 }
 
-bool Tovak_ServerEntity_Player::SearchBody( Tovak_ServerEntity_Actor* pxBody, Tovak_Item_Type eType, bool bConsumablesToo )
+bool Tovak_ServerEntity_Player::SearchBody( Tovak_ServerEntity_Actor* pxBody, Tovak_Item_Type eType, bool bConsumablesToo,
+                                            float fReach )
 {
     if ( !pxBody || pxBody->IsInactive() || !pxBody->GetWeaponSystem() || ( pxBody->IsPlayer() && eType != TOVAK_ITEM_DOGTAG ) ||
-         !( pxBody->IsDestroyed() || pxBody->IsWounded() ) || !Items_CanReachBody( *this, *pxBody ) )
+         !( pxBody->IsDestroyed() || pxBody->IsWounded() ) || !Items_CanReachBody( *this, *pxBody, fReach ) )
         return false;
 
     const Tovak_ServerEntity_Human* const pxHuman = Tovak_ServerEntity_Human::FindByGuid( pxBody->GetGuid() );
@@ -129,17 +130,17 @@ bool Tovak_ServerEntity_Player::TakeItemFromBody( Tovak_Item_Type eType, Tovak_S
 
 // ---- What lies about ----
 
-bool Tovak_ServerEntity_Player::PickUp( uint32_t uGuid )
+bool Tovak_ServerEntity_Player::PickUp( uint32_t uGuid, float fReach )
 {
     if ( Tovak_ServerEntity_PickupObject* const pxPickup = Tovak_ServerEntity_PickupObject::FindByGuid( uGuid ) )
     {
         if ( pxPickup->GetItemType() == TOVAK_ITEM_DOGTAG )
             return CollectDogtag( pxPickup );
-        return Items_CanReach( *this, pxPickup ) && pxPickup->CanBePickedUp() && pxPickup->CollectBy( *this );
+        return Items_CanReach( *this, pxPickup, fReach ) && pxPickup->CanBePickedUp() && pxPickup->CollectBy( *this );
     }
 
     Tovak_ServerEntity_ProjectileObject* const pxCharge = Tovak_ServerEntity_ProjectileObject::FindByGuid( uGuid );
-    const Tovak_Item_Type eType = Items_CanReach( *this, pxCharge ) ? pxCharge->GetPickupItemType() : TOVAK_ITEM_NULL;
+    const Tovak_Item_Type eType = Items_CanReach( *this, pxCharge, fReach ) ? pxCharge->GetPickupItemType() : TOVAK_ITEM_NULL;
     if ( eType == TOVAK_ITEM_NULL || m_pxWeaponSystem->GetNumber( eType ) >= Tovak_Inventory::GetMaxCarry( eType ) )
         return false;
 
@@ -151,7 +152,7 @@ bool Tovak_ServerEntity_Player::PickUp( uint32_t uGuid )
 bool Tovak_ServerEntity_Player::TakeAmmoFromWeapon( uint32_t uGuid )
 {
     Tovak_ServerEntity_PickupObject* const pxGun = Tovak_ServerEntity_PickupObject::FindByGuid( uGuid );
-    if ( !Items_CanReach( *this, pxGun ) || !pxGun->CanBePickedUp() || !Tovak_Inventory::IsFirearm( pxGun->GetItemType() ) )
+    if ( !Items_CanReach( *this, pxGun, Search::REACH ) || !pxGun->CanBePickedUp() || !Tovak_Inventory::IsFirearm( pxGun->GetItemType() ) )
         return false;
 
     const Tovak_Item_Type eAmmo = Tovak_Inventory::GetAmmoType( pxGun->GetItemType() );
