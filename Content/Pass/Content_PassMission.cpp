@@ -87,23 +87,27 @@ Tovak_ServerEntity_Event_Game& AddPlace( Content_Mission& x, const Tovak_ServerE
     return xPlace;
 }
 
+// From then on the next place is shown, unless something else is to be done by then.
+Event MoveOn( Content_Mission& x, Event xWhen, const Tovak_ServerEntity_Event_Game& xFrom,
+              const Tovak_ServerEntity_Event_Game& xTo, Event xUnless )
+{
+    auto& xMovesOn = x.Add<Mireo_ServerEntity_CountedTrigger>( "", CONTENT_AWAKE, 1 );
+    x.When( xWhen, { x.Trigger( xMovesOn ) } );
+    x.When( x.Triggered( xMovesOn ), { x.Activate( xTo ), x.Deactivate( xFrom ) } );
+    x.When( xUnless, { x.Deactivate( xMovesOn ) } );
+    return x.Triggered( xMovesOn );
+}
+
 // The furthest that isn't silent yet. Once the column attacks nobody has to be kept from warning it.
 void AddSignals( Content_Mission& x, const Posts& xPosts, Event xAttack )
 {
     auto& xNearest = x.Objective( "signals", TOVAK_GOAL_OBJECTIVE, { 4, 32 }, false );
     auto& xFurthest = AddPlace( x, xNearest, { 142.2f, 28.3f }, true );
     auto& xMiddle = AddPlace( x, xNearest, { 78, 34.5f }, false );
-    const auto fnMoveOn = [&]( Event xDown, const auto& xFrom, const auto& xTo ) {
-        auto& xMovesOn = x.Add<Mireo_ServerEntity_CountedTrigger>( "", CONTENT_AWAKE, 1 );
-        x.When( xDown, { x.Trigger( xMovesOn ) } );
-        x.When( x.Triggered( xMovesOn ), { x.Activate( xTo ), x.Deactivate( xFrom ) } );
-        x.When( xAttack, { x.Deactivate( xMovesOn ), x.Untrigger( xFrom ) } );
-        return x.Triggered( xMovesOn );
-    };
-    const Event xToMiddle = fnMoveOn( xPosts.m_xFurthestDown, xFurthest, xMiddle );
-    fnMoveOn( x.All( { xToMiddle, xPosts.m_xMiddleDown } ), xMiddle, xNearest );
+    const Event xToMiddle = MoveOn( x, xPosts.m_xFurthestDown, xFurthest, xMiddle, xAttack );
+    MoveOn( x, x.All( { xToMiddle, xPosts.m_xMiddleDown } ), xMiddle, xNearest, xAttack );
     x.When( x.After( xPosts.m_xAllDown, 0.1f ), { x.Trigger( xNearest ) } );
-    x.When( xAttack, { x.Untrigger( xNearest ) } );
+    x.When( xAttack, { x.Untrigger( xFurthest ), x.Untrigger( xMiddle ), x.Untrigger( xNearest ) } );
 }
 
 Event AddGuards( Content_Mission& x )
@@ -272,7 +276,8 @@ void Content_PopulatePassMission( Content_Mission& x )
     AddSignals( x, xPosts, xColumn.m_xAttack );
     auto& xLay = x.Objective( "lay", TOVAK_GOAL_OBJECTIVE, { -12.3f, -32 }, true );
     auto& xStop = x.Objective( "stop", TOVAK_GOAL_OBJECTIVE, HUT, false );
-    auto& xAmbush = AddPlace( x, xStop, { 5, 27.6f }, true ); // from where one sees the charge
+    auto& xWayUp = AddPlace( x, xStop, { -5, -11 }, true );    // whoever makes straight for the post ends below its rocks
+    auto& xAmbush = AddPlace( x, xStop, { 5, 27.6f }, false ); // from where one sees the charge
     auto& xHold = x.Objective( "hold", TOVAK_GOAL_OBJECTIVE, HUT, false );
     auto& xDuel = x.Objective( "duel", TOVAK_GOAL_OTHER_OBJECTIVE, { 144, 30 }, true );
 
@@ -281,8 +286,11 @@ void Content_PopulatePassMission( Content_Mission& x )
 
     // Whatever began the attack, from now on only the hut matters; and so it does once the charge was shot too soon.
     const Event xBlocked = x.All( { xPosts.m_xAllDown, xCharge.m_xGone } );
-    for ( const Event xNoAmbush : { xBlocked, xColumn.m_xAttack } )
-        x.When( xNoAmbush, { x.Activate( xStop ), x.Deactivate( xAmbush ), x.Activate( xHold ) } );
+    const Event xNoAmbush = x.Count( 1, std::array{ xBlocked, xColumn.m_xAttack } );
+    x.When( xNoAmbush, { x.Activate( xStop ), x.Deactivate( xWayUp ), x.Deactivate( xAmbush ), x.Activate( xHold ) } );
+    const std::array axClimbs = { x.PlayerIn( x.Box( { -7, 4, -16, -6 } ), xCharge.m_xLaid ),
+                                  x.PlayerIn( x.Box( { -3, 12, 24, 40 } ), xCharge.m_xLaid ) }; // the path, or the post itself
+    MoveOn( x, x.Count( 1, axClimbs ), xWayUp, xAmbush, xNoAmbush );
     for ( const Event xStopped : { xColumn.m_xOnFoot, xColumn.m_xStopped } )
         x.When( xStopped, { x.Trigger( xStop ) } );
     x.Say( x.After( xBlocked, 2 ), "pass_blocked", { xColumn.m_xPastGallery, xColumn.m_xAttack } );
