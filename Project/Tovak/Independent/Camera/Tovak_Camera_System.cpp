@@ -27,6 +27,7 @@ constexpr float CAMERA_HEIGHT_RATE = 7.5f; // share of the way in a second
 constexpr float CAMERA_FALLING_RATE = 2.6f;
 constexpr float CAMERA_LONGEST_FRAME = 1.0f / CAMERA_HEIGHT_RATE; // so that it never overshoots
 constexpr float CAMERA_MOVING_SPEED = 0.1f;
+constexpr float CAMERA_NOD = 0.25f; // metres; who bends lower than that takes the camera with him
 
 constexpr float CAMERA_HALF_SIZE = 0.15f; // of its box; the near plane's corners lie within
 constexpr int CAMERA_MAX_SWEEPS = 25;
@@ -192,10 +193,16 @@ void Tovak_Camera_System::UpdateHeights()
     const int iPosture = bFalls ? TovakPosture_Prone : pxBody ? pxBody->GetPosture() : TovakPosture_Standing;
     const bool bMoving = pxBody && pxBody->GetVelocity().Magnitude() > CAMERA_MOVING_SPEED;
 
+    // Who searches a body, plants a charge or lifts somebody kneels, but keeps his posture.
+    const float fEye = GetEyeHeight( iPosture );
+    const bool bSeen = pxBody && !bFalls && !IsFirstPerson();
+    const float fHead = bSeen ? pxBody->GetHeadPoint().y - pxBody->GetPosition().y : fEye;
+    const float fBent = std::clamp( fHead - fEye - CAMERA_NOD, 0.0f, -fEye );
+
     const float fRate = bFalls ? CAMERA_FALLING_RATE : CAMERA_HEIGHT_RATE;
     const float fShare = std::min( Mireo_Timers::GetGameFrameTime(), CAMERA_LONGEST_FRAME ) * fRate;
-    m_fEyeHeight += ( GetEyeHeight( iPosture ) - m_fEyeHeight ) * fShare;
-    m_fFollowHeight += ( GetFollowHeight( iPosture, bMoving ) - m_fFollowHeight ) * fShare;
+    m_fEyeHeight += ( fEye + fBent - m_fEyeHeight ) * fShare;
+    m_fFollowHeight += ( GetFollowHeight( iPosture, bMoving ) + fBent - m_fFollowHeight ) * fShare;
 }
 
 bool Tovak_Camera_System::UpdateZoom( float fInput, float fSeconds )
