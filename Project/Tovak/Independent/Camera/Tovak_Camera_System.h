@@ -79,6 +79,7 @@ private:
         bool m_bRagdoll = false; // its place was a ragdoll's
         Mireo_Vector_3 m_xPosition = {};
         Mireo_Vector_3 m_xRelativeOffset = {}; // from the body
+        Mireo_Vector_3 m_xFreeOffset = {};     // from what it looks at, if nothing had been in its way
         Mireo_Euler_3 m_xAngles = {};
         float m_fDistance = 10.0f; // to the point that it looks at
     };

@@ -52,12 +52,11 @@ constexpr float PLACE_LYING_FARTHER = 0.7f;        // metres
 constexpr float PLACE_LYING_LOWEST_PITCH = -0.05f; // radians: it never sinks lower than looking that far down takes it
 constexpr float PLACE_LEGS_LENGTH = 1.2f;
 constexpr float PLACE_LEGS_HEIGHT = 0.15f;
-constexpr float PLACE_AMONG_LEGS = 0.4f;
+constexpr float PLACE_AMONG_LEGS = 0.3f;
 
-// With less room behind one who is upright it looks over his cap; with more it doesn't.
-constexpr float PLACE_CRAMPED = 0.5f; // metres
-constexpr float PLACE_ROOMY = 0.8f;
-constexpr float PLACE_CAP_ABOVE_EYES = 0.115f; // any lower, it would be inside his body, which isn't drawn then
+// Where it gets no farther than this share of its distance, it looks over his cap.
+constexpr float PLACE_CRAMPED = 0.6f;
+constexpr float PLACE_CAP_ABOVE_EYES = 0.13f; // metres
 
 // Winding up a throw, it rises so that the arc is seen.
 constexpr float PLACE_THROW_PITCH = 0.1f;
@@ -249,20 +248,18 @@ Mireo_Vector_3 Tovak_Camera_System::StepTowards( Mireo_Vector_3 xGoal, const Mir
     return bStuck ? Sweep( m_xLast.m_xPosition, xWanted, uBody ) : xFree;
 }
 
-// Before a wall it has slid up as he looks down, and down as he looks up: either way he is out of the picture.
+// Before a wall it has slid up as he looks down, and down as he looks up: either way he is out of the picture. So it comes closer
+// in the line in which it looks at him.
 void Tovak_Camera_System::LookOverCap( const Mireo_Vector_3& xCap, const Mireo_Vector_3& xOffset, uint32_t uBody ) const
 {
     const Mireo_Vector_3 xSlid = GetPosition();
     const float fRoom = ( xSlid - xCap ).Horizontal().Magnitude();
-    const float fLying = GetEyeHeight( TovakPosture_Prone );
-    const float fUpright = ( m_fEyeHeight - fLying ) / ( GetEyeHeight( TovakPosture_Crouched ) - fLying );
-    const float fShare =
-        std::clamp( ( PLACE_ROOMY - fRoom ) / ( PLACE_ROOMY - PLACE_CRAMPED ), 0.0f, 1.0f ) * std::clamp( fUpright, 0.0f, 1.0f );
+    const float fReached = std::min( fRoom / std::max( xOffset.Horizontal().Magnitude(), PLACE_STUCK ), 1.0f );
+    const float fShare = std::min( ( 1.0f - fReached ) / ( 1.0f - PLACE_CRAMPED ), 1.0f );
     if ( fShare == 0.0f )
         return;
 
-    const float fReached = std::min( fRoom / std::max( xOffset.Horizontal().Magnitude(), PLACE_STUCK ), 1.0f );
-    const float fHeight = xCap.y + std::min( xOffset.y * fReached, 0.0f );
+    const float fHeight = xCap.y + xOffset.y * fReached;
     const Mireo_Vector_3 xOver = { xSlid.x, Mireo_Maths::Lerp( xSlid.y, fHeight, fShare ), xSlid.z };
     Mireo_Camera::SetPosition( Sweep( xSlid, xOver, uBody ) );
 }
@@ -299,12 +296,13 @@ void Tovak_Camera_System::PlaceThirdPerson( const Tovak_ClientEntity_Player& xBo
         m_xLast.m_bPlaced && m_xLast.m_xPosition.IsWithinDistanceSquared( xHead, PLACE_LEFT_BEHIND * PLACE_LEFT_BEHIND );
     const Mireo_Vector_3 xPosition = bFollows ? StepTowards( xGoal, xBefore, xHead, xTarget, xChest, xBody.GetGuid() )
                                               : Sweep( xHead, xGoal, xBody.GetGuid() );
-
+    const Mireo_Vector_3 xFreeOffset = bFollows ? Place_Smooth( m_xLast.m_xFreeOffset, xOffset ) : xOffset;
     Commit( xPosition, SmoothAngles( xAngles ) );
+    m_xLast.m_xFreeOffset = xFreeOffset;
     m_xLast.m_xRelativeOffset = xPosition - xFeet;
     m_xLast.m_bRelativeValid = true;
     m_xLast.m_bRagdoll = xRagdoll.has_value();
-    LookOverCap( Place_Above( xFeet, m_fEyeHeight - PLACE_CAP_ABOVE_EYES - fThrowLift ), xOffset, xBody.GetGuid() );
+    LookOverCap( Place_Above( xFeet, m_fEyeHeight - PLACE_CAP_ABOVE_EYES - fThrowLift ), xFreeOffset, xBody.GetGuid() );
     AdjustForProne( xBody );
     HideWhatIsInTheWay( xTarget, xBody.GetGuid() );
     if ( bLies && Place_IsAmongLegs( GetPosition(), xBody ) )

@@ -391,8 +391,7 @@ private:
     bool ShouldUseLookAtCamera( const Tovak_ClientEntity_Player& xBody ) const;
     void UpdateScopeSway();
     void UpdateViewedBody( Tovak_ClientEntity_Player& xOwnBody );
-    bool IsPointInBody( uint32_t uBody, const Mireo_Vector_3& xPoint ) const;
-    void UpdateBodyFade( bool bCameraInBody );
+    void UpdateBodyFade();
     void ChooseSpectateTarget();
 
     static inline int s_iNumberOfPlayerEntities = 0;

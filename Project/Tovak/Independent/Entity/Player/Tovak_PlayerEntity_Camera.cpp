@@ -6,7 +6,6 @@
 #include "Camera/Tovak_CameraEffects.h"
 #include "Camera/Tovak_Camera_System.h"
 #include "Camera/Tovak_ShakeProfile.h"
-#include "Core/Mireo_Platform_Maths.h"
 #include "Core/Mireo_Timers.h"
 #include "Damage/Tovak_Damage_Message.h"
 #include "Entity/Event/Tovak_ClientEntity_BulletCam.h"
@@ -29,11 +28,9 @@ constexpr int VIEWING_SHAKE_OF_BLOW = 4;
 constexpr int VIEWING_SHAKE_OF_WOUND = 2;
 constexpr float VIEWING_SMALLEST_BLAST = 0.1f; // metres
 
-// From within these, around his feet, a body would fill the picture.
-constexpr Mireo_AABB s_xViewingCarrierBox = { -1.4f, 1.4f, -2.2f, 0.0f, -1.4f, 1.4f };
-constexpr Mireo_AABB s_axViewingBodyBoxes[TovakPosture_Count] = { { -1.5f, 1.5f, -1.8f, 0.0f, -1.5f, 1.5f },
-                                                                  { -1.2f, 1.2f, -1.2f, 0.0f, -1.2f, 1.2f },
-                                                                  { -0.35f, 0.35f, -0.65f, 0.2f, -1.4f, 1.4f } };
+// Metres from his head. Nearer, a body would fill the picture, so one sees through it; and from within it isn't drawn.
+constexpr float VIEWING_SOLID_FROM = 0.9f;
+constexpr float VIEWING_GONE_WITHIN = 0.4f;
 
 void Viewing_Shake( Tovak_CameraEffects& xEffects, int iStrength, float fShare )
 {
@@ -71,7 +68,7 @@ void Tovak_PlayerEntity::UpdateCamera()
         UpdateScopeSway();
     else if ( !IsInBinocularMode() )
         UpdateViewedBody( *pxBody );
-    UpdateBodyFade( !IsInFirstPersonMode() && IsPointInBody( m_xViewing.m_uViewedBodyGuid, m_pxCameraSystem->GetPosition() ) );
+    UpdateBodyFade();
     Viewing_HideBystanders( m_pxCameraSystem->GetPosition(), GetCameraMode() == TovakCamera_ThirdPerson );
     m_bFiredThisFrame = false;
 
@@ -151,34 +148,18 @@ void Tovak_PlayerEntity::UpdateViewedBody( Tovak_ClientEntity_Player& xOwnBody )
     m_xViewing.m_uViewedBodyGuid = uViewed;
 }
 
-bool Tovak_PlayerEntity::IsPointInBody( uint32_t uBody, const Mireo_Vector_3& xPoint ) const
+void Tovak_PlayerEntity::UpdateBodyFade()
 {
-    const Tovak_ClientEntity_Player* const pxBody = Tovak_ClientEntity_Player::FindByGuid( uBody );
-    if ( !pxBody )
-        return false;
-
-    const int iPosture = pxBody->GetPosture();
-    if ( !MIREO_VERIFY( iPosture >= 0 && iPosture < TovakPosture_Count, "Unexpected posture" ) )
-        return false;
-
-    // Around another who is upright the box is round.
-    const Mireo_Vector_3 xOffset = xPoint - pxBody->GetPosition();
-    const Mireo_Vector_3 xInBody =
-        uBody == GetGuid() || iPosture == TovakPosture_Prone
-            ? Mireo_Platform_Maths::MatrixFromDirection( pxBody->GetOrientation().GetColumn( 2 ) ).InverseRotate( xOffset )
-            : Mireo_Vector_3{ 0.0f, xOffset.y, xOffset.Horizontal().Magnitude() };
-    return ( pxBody->IsCarryingCorpse() ? s_xViewingCarrierBox : s_axViewingBodyBoxes[iPosture] ).ContainsPoint( xInBody );
-}
-
-void Tovak_PlayerEntity::UpdateBodyFade( bool bCameraInBody )
-{
-    float& fFade = m_xViewing.m_fBodyFade;
-    const float fStep = Mireo_Timers::GetFrameTime() / VIEWING_FADE_SECONDS;
-    fFade = std::clamp( fFade + ( bCameraInBody ? fStep : -fStep ), 0.0f, 1.0f );
-
     Tovak_ClientEntity_Player* const pxBody = Tovak_ClientEntity_Player::FindByGuid( m_xViewing.m_uViewedBodyGuid );
     if ( !pxBody )
         return;
+
+    const float fDistance = ( m_pxCameraSystem->GetPosition() - pxBody->GetHeadPoint() ).Magnitude();
+    const float fNear = ( VIEWING_SOLID_FROM - fDistance ) / ( VIEWING_SOLID_FROM - VIEWING_GONE_WITHIN );
+    const float fWanted = IsInFirstPersonMode() ? 0.0f : std::clamp( fNear, 0.0f, 1.0f );
+    const float fStep = Mireo_Timers::GetFrameTime() / VIEWING_FADE_SECONDS;
+    float& fFade = m_xViewing.m_fBodyFade;
+    fFade += std::clamp( fWanted - fFade, -fStep, fStep );
 
     if ( Tovak_Game_Mode::IsGameNetworked() && pxBody->GetGuid() == GetGuid() && pxBody->GetSpawnProtectionIndicator() > 0.0f )
     {
