@@ -5,6 +5,7 @@
 #include "Core/Tovak_Platform_Core.h"
 #include "Entity/Event/Tovak_ClientEntity_BulletCam.h"
 #include "Entity/Player/Tovak_ClientEntity_Player.h"
+#include "Entity/Player/Tovak_PlayerConsoles.h"
 #include "Entity/Player/Tovak_PlayerEntity.h"
 #include "Entity/Tovak_Message_Human.h"
 #include "FrontEnd/Menu_Frontend/Items/Tovak_Menu_Look.h"
@@ -100,7 +101,6 @@ void Tovak_Action_Prompt::Reset()
     m_xOffer = {};
     m_axTexts = {};
     m_fActionKeyTimer = m_fItemKeyTimer = m_fMeantOfferTimer = 0.0f;
-    m_iToldObjective = 0;
     m_bRequested = false;
 }
 
@@ -160,12 +160,17 @@ void Tovak_Action_Prompt::Draw()
         DrawOffer( eClass );
 }
 
-// Told while it is news. In the scope it isn't drawn, and so its time waits.
+// Told while it is news, but after what is said of the last one.
 void Tovak_Action_Prompt::DrawObjective()
 {
     const int iObjective = GetMarkedObjective();
-    if ( iObjective == 0 || m_xOwner.IsInFirstPersonMode() || Tovak_ClientEntity_BulletCam::s_pxBulletCamInstance )
+    if ( iObjective == 0 || !m_xOwner.IsAlive() || m_xOwner.IsInFirstPersonMode() ||
+         Tovak_ClientEntity_BulletCam::s_pxBulletCamInstance || m_xOwner.GetConsoles().m_xObjectives.IsShowing() )
+    {
+        if ( m_fObjectiveSeconds < PROMPT_NEWS_SECONDS / 2 ) // he has read it
+            m_fObjectiveSeconds = 0.0f;
         return;
+    }
 
     if ( std::exchange( m_iToldObjective, iObjective ) != iObjective )
         m_fObjectiveSeconds = PROMPT_NEWS_SECONDS;

@@ -64,8 +64,8 @@ private:
     std::array<Text, TovakActionClass_Count> m_axTexts = {}; // empty until it is built
     std::array<int, TovakActionClass_Count> m_aiKeysInTexts = {};
     Tovak_Item_Type m_eWishedItem = TOVAK_ITEM_NULL; // of the offer that he has answered with busy hands
-    int m_iToldObjective = 0;
-    float m_fObjectiveSeconds = 0.0f; // for which that is still told
+    int m_iToldObjective = 0;                        // he still knows it after a load
+    float m_fObjectiveSeconds = 0.0f;                // for which that is still told
     float m_fActionKeyTimer = 0.0f;
     float m_fItemKeyTimer = 0.0f;
     float m_fMeantOfferTimer = 0.0f; // so long yet a hold of the item key means what was offered

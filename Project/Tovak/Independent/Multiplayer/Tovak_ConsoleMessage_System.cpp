@@ -134,6 +134,11 @@ void Tovak_ConsoleMessage_System::RemoveLine( const Mireo_UnicodeChar* wszText )
     m_iNumberOfLines -= static_cast<int>( axRemoved.size() );
 }
 
+bool Tovak_ConsoleMessage_System::IsShowing() const
+{
+    return std::ranges::any_of( std::span( m_axLines ).first( m_iNumberOfLines ), &Line::m_bDrawn );
+}
+
 bool Tovak_ConsoleMessage_System::HasToWait( int iLine ) const
 {
     return m_axLines[iLine].CanWait() && m_pxPlayer && m_pxPlayer->IsUnderFire();

@@ -153,6 +153,7 @@ public:
 
     int GetNumberOfLines() const { return m_iNumberOfLines; }
     bool IsEmpty() const { return m_iNumberOfLines == 0; }
+    bool IsShowing() const; // a line, not only one that is still delayed or has to wait
     const Mireo_UnicodeChar* GetLineText( int iLine ) const { return m_axLines[iLine].m_wszText; } // as they are shown
     bool HasToWait( int iLine ) const;          // until nobody shoots at the player any more
     float GetLastY() const { return m_fLastY; } // where Render ended
