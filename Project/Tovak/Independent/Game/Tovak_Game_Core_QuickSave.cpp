@@ -18,7 +18,6 @@
 
 namespace
 {
-constexpr int TEXT_GAME_SAVED = 600;
 constexpr int TEXT_GAME_NOT_SAVED = 602;
 constexpr int TEXT_LAST_FREE_SAVE = 605;
 constexpr int TEXT_NO_QUICK_SAVE = 1695;
@@ -89,7 +88,7 @@ bool Tovak_Game_Core::QuickSave()
 
     if ( pxProfile && pxProfile->m_iSavesInMission == Tovak_PointsOfFame::FREE_SAVES )
         TellFirstPlayer( Mireo_LocalisedText::GetText( TEXT_LAST_FREE_SAVE ), NOTICE_YELLOW, WARNING_SECONDS, WARNING_DELAY );
-    TellFirstPlayer( Mireo_LocalisedText::GetText( TEXT_GAME_SAVED ), NOTICE_WHITE );
+    TellFirstPlayer( Tovak_Save_Game::GetSavedText( pxProfile ), NOTICE_WHITE );
     return true;
 }
 

@@ -2,6 +2,7 @@
 
 #include "ChunkSystem/Mireo_ChunkHeader.h"
 #include "Core/Mireo_Assert.h"
+#include "Core/Mireo_LocalisedText.h"
 #include "Core/Mireo_RecordCursor.h"
 #include "Core/Mireo_String.h"
 #include "Game/Tovak_Game_Mode.h"
@@ -23,6 +24,8 @@ constexpr int32_t SAVE_INFO_CHUNK_VERSION = 0x0B435A80;
 constexpr uint32_t SAVE_INFO_BODY_SIZE = 100;
 constexpr uint32_t SAVE_INFO_TRAILER = 0x4F464E49;
 
+constexpr int SAVE_TEXT_SAVED = 600, SAVE_TEXT_FREE_LEFT = 1719, SAVE_TEXT_COST = 1720;
+
 constexpr const char* s_aszSaveKindCodes[] = { "Rs", "Ig", "Im" };
 constexpr const char* s_aszSaveModeCodes[] = { "Sp", "Cl", "Cn", "Dm", "Dt", "Mh", "As" }; // by the mode's bit
 static_assert( std::size( s_aszSaveKindCodes ) == TOVAK_NUMBER_OF_SAVE_KINDS );
@@ -40,10 +43,12 @@ class Save_Charge
 public:
     explicit Save_Charge( const Tovak_ProfileData* pxProfile )
     {
+        s_iPoints = 0;
         if ( !m_pxFame || !pxProfile || pxProfile->m_iSavesInMission < Tovak_PointsOfFame::FREE_SAVES )
             return;
         m_xBefore = *m_pxFame;
         m_pxFame->ApplySavePenalty();
+        s_iPoints = m_xBefore->GetTotal() - m_pxFame->GetTotal();
     }
 
     void GiveBack() const
@@ -51,6 +56,8 @@ public:
         if ( m_xBefore )
             *m_pxFame = *m_xBefore;
     }
+
+    static inline int s_iPoints = 0; // of the last save
 
 private:
     Tovak_PointsOfFame* const m_pxFame = Tovak_Score_System::GetPointsOfFame( MIREO_GUID_PLAYER_START );
@@ -166,6 +173,20 @@ bool Tovak_Save_Game::QuickSave( Tovak_ProfileData* pxProfile )
                                                   *Tovak_Core_Save_Data::GetRestartBlock(),
                                                   *Tovak_Core_Save_Data::GetQuickSaveBlock() );
     return true;
+}
+
+const Mireo_UnicodeChar* Tovak_Save_Game::GetSavedText( const Tovak_ProfileData* pxProfile )
+{
+    static Mireo_UnicodeChar s_wszText[120];
+    const Mireo_UnicodeChar* const wszSaved = Mireo_LocalisedText::GetText( SAVE_TEXT_SAVED );
+    const int iFreeLeft = pxProfile ? Tovak_PointsOfFame::FREE_SAVES - pxProfile->m_iSavesInMission : 0;
+    if ( Save_Charge::s_iPoints > 0 )
+        Mireo_String::Format( s_wszText, Mireo_LocalisedText::GetText( SAVE_TEXT_COST ), wszSaved, Save_Charge::s_iPoints );
+    else if ( iFreeLeft > 0 && Tovak_PointsOfFame::GetDifficultyPoints() > 0 )
+        Mireo_String::Format( s_wszText, Mireo_LocalisedText::GetText( SAVE_TEXT_FREE_LEFT ), wszSaved, iFreeLeft );
+    else
+        return wszSaved;
+    return s_wszText;
 }
 
 std::optional<Tovak_Save_Game_Info> Tovak_Save_Game::FindQuickSave( int iProfile, Tovak_Game_Mode_Type eMode )

@@ -26,6 +26,10 @@ public:
 
     // For the key: into memory, and from there into the profile's folder while the game goes on. It can do without a profile.
     [[nodiscard]] static bool QuickSave( Tovak_ProfileData* pxProfile );
+
+    // After either, in a mission: what it has cost, or how many more are free.
+    static const Mireo_UnicodeChar* GetSavedText( const Tovak_ProfileData* pxProfile );
+
     static std::optional<Tovak_Save_Game_Info> FindQuickSave( int iProfile, Tovak_Game_Mode_Type eMode ); // the one on the disk
 
     // Reads the slot or the quick save, and asks the core to restore it. The record is that of the game that runs or is about to
