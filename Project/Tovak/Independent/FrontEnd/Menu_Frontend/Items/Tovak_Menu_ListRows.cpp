@@ -178,15 +178,10 @@ void Tovak_Menu_ListRow_Award::Set( const Tovak_PointsOfFame& xRecord, int eEven
 {
     Clear();
     m_axColumns[0].Set( Tovak_PointsOfFame::GetEventName( eEvent ) );
-    const int iTotal = xRecord.GetTotalForEvent( eEvent );
     if ( const int iPoints = Tovak_PointsOfFame::GetBasePoints( eEvent ) * Tovak_PointsOfFame::GetDifficultyPoints();
          iPoints > 0 )
-    {
-        const int iCount = xRecord.GetEventCount( eEvent );
-        const int iLostBySaving = iCount * iPoints - iTotal;
-        m_axColumns[1].Print( iLostBySaving > 0 ? u"%d x %d - %d" : u"%d x %d", iCount, iPoints, iLostBySaving );
-    }
-    m_axColumns[2].Print( u"%d", iTotal );
+        m_axColumns[1].Print( u"%d x %d", xRecord.GetEventCount( eEvent ), iPoints );
+    m_axColumns[2].Print( u"%d", xRecord.GetTotalForEvent( eEvent ) );
 }
 
 void Tovak_Menu_ListRow_Award::Set( int eEvent, const char* szTotal, int iDifficultyPoints )
