@@ -102,6 +102,8 @@ bool Tovak_Game_Core::QuickLoad()
         return false;
     }
 
+    if ( Tovak_ProfileData* const pxProfile = Tovak_Game_Mode::GetPlayerProfile( 0 ) )
+        Tovak_Save_Game::RestoreSaveCount( *pxProfile );
     Tovak_Mission_State::RequestLoad();
     Tovak_Core_Save_Data::s_eLoadState = TOVAK_LOAD_IN_GAME_THIS_MISSION;
     Tovak_Core_Save_Data::s_eLoadMission = iMission;

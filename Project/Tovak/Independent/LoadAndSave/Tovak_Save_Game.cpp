@@ -31,6 +31,8 @@ constexpr const char* s_aszSaveModeCodes[] = { "Sp", "Cl", "Cn", "Dm", "Dt", "Mh
 static_assert( std::size( s_aszSaveKindCodes ) == TOVAK_NUMBER_OF_SAVE_KINDS );
 static_assert( 1 << ( std::size( s_aszSaveModeCodes ) - 1 ) == TOVAK_GAME_MODE_ASSASSINATION );
 
+int s_iSavesAtQuickSave = 0; // in the mission, when the block in memory was written
+
 int Save_GetFame()
 {
     const Tovak_PointsOfFame* const pxFame = Tovak_Score_System::GetPointsOfFame( MIREO_GUID_PLAYER_START );
@@ -144,7 +146,10 @@ bool Tovak_Save_Game::SaveRunningGame( int iProfile, int iSlot, bool bMissionOve
     }
     if ( SaveInGame( Tovak_Core_Save_Data::GetRestartBlock(), Tovak_Core_Save_Data::GetQuickSaveBlock(),
                      Tovak_Mission_System::GetCurrentMission(), iProfile, iSlot, Save_GetFame() ) )
+    {
+        s_iSavesAtQuickSave = Tovak_Game_Profile_Manager::GetProfile( iProfile )->m_iSavesInMission;
         return true;
+    }
 
     xCharge.GiveBack();
     Tovak_Core_Save_Data::QuickSave(); // the key that loads is to give it back, too
@@ -167,12 +172,17 @@ bool Tovak_Save_Game::QuickSave( Tovak_ProfileData* pxProfile )
         Tovak_Game_Profile_Manager::SaveProfileOrTell( pxProfile->m_iIndex );
     const std::optional<Tovak_Save_Game_Info> xInfo =
         FillSaveInfo( TOVAK_SAVE_IN_GAME, Tovak_Mission_System::GetCurrentMission(), pxProfile->m_iIndex, 0, Save_GetFame() );
-    ++pxProfile->m_iSavesInMission;
+    s_iSavesAtQuickSave = ++pxProfile->m_iSavesInMission;
     if ( xInfo && pxProfile->m_bSignatureSet )
         Tovak_Platform_Save_Game::StartQuickSave( Tovak_Game_Profile_Manager::GetFolderPath( pxProfile->m_iIndex ), *xInfo,
                                                   *Tovak_Core_Save_Data::GetRestartBlock(),
                                                   *Tovak_Core_Save_Data::GetQuickSaveBlock() );
     return true;
+}
+
+void Tovak_Save_Game::RestoreSaveCount( Tovak_ProfileData& xProfile )
+{
+    xProfile.m_iSavesInMission = s_iSavesAtQuickSave;
 }
 
 const Mireo_UnicodeChar* Tovak_Save_Game::GetSavedText( const Tovak_ProfileData* pxProfile )
@@ -223,7 +233,7 @@ std::optional<Tovak_Save_Game_Info> Tovak_Save_Game::RequestSavedGame( int iProf
 
     // Cheats that are on now mark the mission in its first frame.
     Tovak_ProfileData& xProfile = *Tovak_Game_Profile_Manager::GetProfile( iProfile );
-    xProfile.m_iSavesInMission = xInfo->m_iSavesInMission;
+    xProfile.m_iSavesInMission = s_iSavesAtQuickSave = xInfo->m_iSavesInMission;
     xProfile.m_bCheatsInMission = xInfo->m_bCheatsInMission;
     return xInfo;
 }

@@ -27,6 +27,9 @@ public:
     // For the key: into memory, and from there into the profile's folder while the game goes on. It can do without a profile.
     [[nodiscard]] static bool QuickSave( Tovak_ProfileData* pxProfile );
 
+    // For a load by key: since the save the mission may have been restarted, and its saves with it.
+    static void RestoreSaveCount( Tovak_ProfileData& xProfile );
+
     // After either, in a mission: what it has cost, or how many more are free.
     static const Mireo_UnicodeChar* GetSavedText( const Tovak_ProfileData* pxProfile );
 
