@@ -99,6 +99,7 @@ public:
     void ApplyDamage( const Tovak_ImpactData& xImpact, uint32_t uExceptForPlayer ) override;
     using Tovak_ServerEntity_Actor::ApplyDamage;
     void Kill() override;
+    void CreditKillToLastAttacker() const; // when a wounded man has died of something that is nobody's doing
     void SetGorePoint( int iGorePoint );
     void StartFadeOut( float fSeconds ); // then he is inactive; not in network games
     bool RemoveDogtag() override;
@@ -229,7 +230,6 @@ private:
 
     // _Damage.cpp
     void UpdateWounded( float fSeconds );
-    void CreditKillToLastAttacker() const;
     void UpdateFalling();
     void Land( float fDamage );
     bool HasLandAnimEnded() const;
