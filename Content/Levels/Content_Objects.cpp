@@ -121,7 +121,7 @@ void AddSnowHeaps( const Content_Site& xSite, Content_Detail eDetail )
         xSite.At( { fEast, 0, fNorth }, 40 * fEast )
             .AddRound( { CONTENT_SURFACE_SNOW },
                        { { 4.5f * fSize, FOOT - 0.25f },
-                         { 3.3f * fSize, FOOT + 0.05f },
+                         { 3.8f * fSize, FOOT + 0.05f },
                          { 1.7f * fSize, FOOT + 0.1f * fSize },
                          { 0, FOOT + 0.13f * fSize } },
                        iSides );

@@ -169,7 +169,7 @@ void Collapse( Content_Mission& x, Event xCollapsed )
 
         Content_AddPassRemains( x, CONTENT_SHAPE_FALLEN_SLABS, x.Point( { fEast + 0.8f * fAlong, fNorth } ), 0, xFallen );
         fnAddSnow( fAlong, 0, 0 );
-        fnAddSnow( fAlong, OUT + 0.7f, 180 );
+        fnAddSnow( fAlong, OUT, 180 );
     }
     for ( const float fMouth : { -21.5f, 21.5f } )
         fnAddSnow( fMouth, 0, 180 );
