@@ -81,6 +81,7 @@ inline constexpr Content_Picture // of the joinery
     CONTENT_PICTURE_SHUTTER =    { 256,   0,  64, 176 },
     CONTENT_PICTURE_LANTERN =    { 320,   0,  64,  88 },
     CONTENT_PICTURE_BLACK_IRON = { 328,  96,  48,  72 },
+    CONTENT_PICTURE_LOG_END =    { 256, 176,  64,  80 }, // round its middle
     CONTENT_PICTURE_LEADED =     { 384,   0, 128, 256 },
     CONTENT_PICTURE_DOOR =       {   0, 256, 128, 256 },
     CONTENT_PICTURE_CRATE =      { 128, 256, 128, 128 },

@@ -128,6 +128,23 @@ void PaintClock( Content_Image& xImage )
     PaintRaised( xImage, xGilding, SHEET_GOLD );
 }
 
+// Sawn across: the year rings, and the cracks that come as it dries.
+void PaintLogEnd( Content_Image& xImage )
+{
+    constexpr Mireo_Vector_2 MIDDLE = { 32, 40 };
+    constexpr float BARK = 28, RINGS = 11;
+    xImage.Fill( [&]( float fX, float fY ) {
+        const Mireo_Vector_2 xOut = Mireo_Vector_2{ fX, fY } - MIDDLE;
+        const float fOut = xOut.Magnitude() * ( 0.94f + 0.12f * Content_Noise{ 107 }.Fractal( fX / 16, fY / 16, 2 ) );
+        const float fRing = 0.5f + 0.5f * std::sin( Mireo_Maths::Deg360 * RINGS * std::sqrt( fOut / BARK ) );
+        const Content_Colour xWood = Content_Mix( Content_Rgb( 0xB4946C ), Content_Rgb( 0x846444 ), 0.7f * fRing );
+        return Content_Mix( xWood, Content_Rgb( 0x4A3C30 ), Content_SmoothStep( BARK - 2, BARK, fOut ) );
+    } );
+    for ( const float fTurn : { 0.4f, 2.3f, 4.6f } )
+        xImage.Fill( Content_Shape().Taper( MIDDLE + Content_Polar( fTurn, 4 ), MIDDLE + Content_Polar( fTurn, 24 ), 0.4f, 1 ),
+                     Content_Rgb( 0x5A4028 ) );
+}
+
 void PaintRug( Content_Image& xImage )
 {
     xImage.Fill( []( float fX, float fY ) {
@@ -337,6 +354,7 @@ Content_Image Content_PaintJoinery()
                                      { CONTENT_PICTURE_LIT_WINDOW, PaintLitWindow },
                                      { CONTENT_PICTURE_SHUTTER, PaintShutter },
                                      { CONTENT_PICTURE_LANTERN, PaintLantern },
+                                     { CONTENT_PICTURE_LOG_END, PaintLogEnd },
                                      { CONTENT_PICTURE_LEADED, PaintLeadedGlass },
                                      { CONTENT_PICTURE_DOOR, PaintDoor },
                                      { CONTENT_PICTURE_CRATE, PaintCrate },

@@ -87,12 +87,22 @@ void AddLog( const Content_Site& xSite, const Mireo_Vector_3& xMiddle, float fHa
     for ( int i = 0; i < SIDES; ++i )
         xSite.AddFace( SAWMILL_BARK, { fnRim( i, fHalfLength ), fnRim( i + 1, fHalfLength ), fnRim( i + 1, -fHalfLength ),
                                        fnRim( i, -fHalfLength ) } );
-    for ( const int iFirst : { 0, 3 } )
+
+    // Each end is two halves of a picture.
+    for ( const float fX : { fHalfLength, -fHalfLength } )
     {
-        xSite.AddFace( SAWMILL_FRESH_WOOD, { fnRim( iFirst, fHalfLength ), fnRim( iFirst + 3, fHalfLength ),
-                                             fnRim( iFirst + 2, fHalfLength ), fnRim( iFirst + 1, fHalfLength ) } );
-        xSite.AddFace( SAWMILL_FRESH_WOOD, { fnRim( iFirst, -fHalfLength ), fnRim( iFirst + 1, -fHalfLength ),
-                                             fnRim( iFirst + 2, -fHalfLength ), fnRim( iFirst + 3, -fHalfLength ) } );
+        for ( const int iFirst : { 0, 3 } )
+        {
+            Content_Panel xEnd = { CONTENT_JOINERY.Lit( 0.8f ), {}, {} };
+            for ( int i = 0; i < 4; ++i )
+            {
+                const int iCorner = iFirst + ( fX > 0 ? 3 - i : i );
+                const Mireo_Vector_2 xAcross = Content_Polar( Mireo_Maths::Deg360 * float( iCorner ) / SIDES, 0.45f );
+                xEnd.m_axCorners[i] = xSite.ToWorld( fnRim( iCorner, fX ) );
+                xEnd.m_axUVs[i] = CONTENT_PICTURE_LOG_END.GetUV( 0.5f + xAcross.x, 0.5f + 0.8f * xAcross.y );
+            }
+            xSite.GetScene().Add( xEnd );
+        }
     }
 }
 
