@@ -43,6 +43,9 @@ constexpr float FIRING_AUTOMATIC_MISS_FACTOR[] = { 1.4f, 1.32f, 1.36f, 1.1f };
 // Percent: near by, factors alone change next to nothing. An automatic gun fires eight rounds a second.
 constexpr float FIRING_RIFLE_LEAST_MISSES[] = { 62.0f, 60.0f, 62.0f, 0.0f };
 constexpr float FIRING_AUTOMATIC_LEAST_MISSES[] = { 92.0f, 80.0f, 72.0f, 0.0f };
+// Of those misses, at twice the last range and beyond, where the spread spares a man as well: at the second level, too, hits must
+// drive him out of the open.
+constexpr float FIRING_FAR_SHARE[] = { 1.0f, 0.85f, 1.0f, 1.0f };
 constexpr int FIRING_WIDENED_LEVEL = 1;
 constexpr float FIRING_WIDENED_SHARE[] = { 0.55f, 0.9f }; // of a rifle's, and of an automatic gun's
 }
@@ -199,6 +202,8 @@ float Tovak_AI_Firing::GetMissChance( const Tovak_ServerEntity_Actor& xActor, fl
     fPercent *= Tovak_AI_System::ByDifficulty( bAutomatic ? FIRING_AUTOMATIC_MISS_FACTOR : FIRING_RIFLE_MISS_FACTOR );
     fPercent = std::max(
         fPercent, Tovak_AI_System::ByDifficulty( bAutomatic ? FIRING_AUTOMATIC_LEAST_MISSES : FIRING_RIFLE_LEAST_MISSES ) );
+    const float fFar = std::clamp( fDistance / FIRING_MISS_RANGES[TOVAK_MISSED_SHOT_30M] - 1.0f, 0.0f, 1.0f );
+    fPercent *= Mireo_Maths::Lerp( 1.0f, Tovak_AI_System::ByDifficulty( FIRING_FAR_SHARE ), fFar );
     if ( Tovak_AI_System::GetDifficulty() == FIRING_WIDENED_LEVEL &&
          Tovak_Mission_System::GetCurrentMission() == Tovak_Mission_System::TUTORIAL_MISSION )
         fPercent *= FIRING_WIDENED_SHARE[bAutomatic];
