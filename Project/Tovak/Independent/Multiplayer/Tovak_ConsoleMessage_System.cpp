@@ -136,7 +136,12 @@ void Tovak_ConsoleMessage_System::RemoveLine( const Mireo_UnicodeChar* wszText )
 
 bool Tovak_ConsoleMessage_System::IsShowing() const
 {
-    return std::ranges::any_of( std::span( m_axLines ).first( m_iNumberOfLines ), &Line::m_bDrawn );
+    for ( int iLine = 0; iLine < m_iNumberOfLines; ++iLine )
+    {
+        if ( m_axLines[iLine].m_fDelay <= 0.0f && !HasToWait( iLine ) )
+            return true;
+    }
+    return false;
 }
 
 bool Tovak_ConsoleMessage_System::HasToWait( int iLine ) const
