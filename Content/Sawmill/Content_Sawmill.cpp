@@ -25,15 +25,17 @@ constexpr Mireo_Vector_2 s_axYard[] = { { -14, -3 }, { 52, -4 } };
 constexpr Mireo_Vector_2 s_axGunRoad[] = { { 44, -2 }, { 45, 14 }, { 50, 32 }, { 58, 36.5f }, { 84, 36.5f }, { 92, 36 } };
 constexpr Mireo_Vector_2 s_axForestPath[] = { { -106, 30 }, { -94, 28 }, { -82, 21 }, { -68, 22 },
                                               { -54, 16 },  { -40, 15 }, { -24, 4 } };
-constexpr Mireo_Vector_2 s_axFootPath[] = { { -106, 30 }, { -105, 14 }, { -98, 4 } };
+constexpr Mireo_Vector_2 s_axFootPath[] = { { -106, 30 }, { -105, 14 }, { -98, 4 }, { -89, -2 } };
 constexpr Content_Course s_axRoads[] = {
     { s_axValleyRoad, 2.1f }, { s_axYard, 7 }, { s_axGunRoad, 1.8f }, { s_axForestPath, 0.7f }, { s_axFootPath, 0.5f }
 };
 
 constexpr Mireo_Vector_2 s_axRiver[] = { { -128, -46 }, { -96, -43 }, { -60, -45 }, { -24, -42 },
                                          { 12, -44 },   { 50, -42 },  { 86, -43 },  { 128, -44 } };
-constexpr Mireo_Vector_2 s_axDitch[] = { { -97, 2 },   { -84, -5 }, { -64, -22 }, { -44, -27 },
-                                         { -20, -28 }, { -2, -30 }, { 8, -40 } };
+
+// It begins beyond the ridge: water levels the ground around it, and whoever ran down the slope that this left was hurt.
+constexpr Mireo_Vector_2 s_axDitch[] = { { -88, -2.5f }, { -84, -5 }, { -64, -22 }, { -44, -27 },
+                                         { -20, -28 },   { -2, -30 }, { 8, -40 } };
 constexpr Content_Course s_axWaters[] = { { s_axRiver, 5.5f }, { s_axDitch, 0.8f } };
 
 // Rises from 0 to 1 within so many metres of the rectangle's edge.
