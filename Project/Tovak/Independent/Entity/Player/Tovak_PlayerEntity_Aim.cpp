@@ -356,7 +356,7 @@ void Tovak_PlayerEntity::ScanAimTargets()
     }
 
     const Mireo_CameraRecord& xCamera = m_pxCameraSystem->GetCameraRecord();
-    Tovak_ClientEntity_Player::s_xPlayerList.ForEach( [&]( const Tovak_ClientEntity_Player& xOther ) {
+    Tovak_ClientEntity_Human::s_xHumanList.ForEach( [&]( const Tovak_ClientEntity_Human& xOther ) {
         if ( &xOther != pxBody && !xOther.IsDead() && !xOther.IsWounded() && !xOther.IsHidden() )
             fnConsider( xOther, xCamera.ToCameraSpace( xOther.GetHeadPoint() ).Normalised().z );
     } );
