@@ -103,6 +103,8 @@ void Tovak_Inventory_Mode::Update()
     {
         if ( eQuickSelect != TOVAK_ITEM_NULL && eQuickSelect != m_eHeldType )
             SelectWeapon( eQuickSelect );
+        if ( m_pxOwner->IsPressed( TOVAK_ACTION_INVENTORY ) )
+            ToggleMenu();
         return;
     }
 
@@ -190,7 +192,7 @@ void Tovak_Inventory_Mode::HandleItemKeys( bool bUseKey )
         m_pxOwner->IsDirectorActionPending() && GetWeapons()->GetEquippedType() == TOVAK_ITEM_TRIPWIRE_GRENADE;
     const Tovak_InventoryKeys xKeys = { m_pxOwner->GetKey( TOVAK_ACTION_INVENTORY ), m_pxOwner->GetKey( TOVAK_ACTION_USE ),
                                         m_pxOwner->GetKey( TOVAK_ACTION_FIRE ) };
-    if ( Tovak_Platform_Core::IsInventoryKeyPressed( xKeys, bLayingWire ) )
+    if ( Tovak_Platform_Core::IsInventoryKeyPressed( xKeys, bLayingWire ) || m_pxOwner->m_xWish.Grant( TOVAK_ACTION_INVENTORY ) )
     {
         ToggleMenu();
     }
@@ -217,6 +219,8 @@ void Tovak_Inventory_Mode::ToggleMenu()
     const Tovak_ClientEntity_Player* const pxBody = m_pxOwner->GetClientEntity();
     if ( pxBody && ( pxBody->IsCarried() || pxBody->HasAnimFlag( TovakHuman_Seated ) ) )
         return;
+    if ( m_pxOwner->GetOptics().m_eFPMode != TovakFirstPerson_None )
+        return m_pxOwner->m_xWish.Make( TOVAK_ACTION_INVENTORY ); // that lowers them first
     if ( m_pxOwner->GetHealth() < INVENTORY_HURT_HEALTH )
         ChooseHealingItem();
     if ( GetChosen( TOVAK_PTR_ITEM ) != TOVAK_ITEM_NULL )

@@ -154,7 +154,8 @@ bool Tovak_PlayerEntity::HandleOpticsKeys()
         return false;
     }
 
-    if ( !( bInScope && bScopePressed ) && !( bInBinoculars && bBinocularsPressed ) )
+    const bool bWantsPack = m_xWish.Is( TOVAK_ACTION_INVENTORY );
+    if ( !( bInScope && ( bScopePressed || bWantsPack ) ) && !( bInBinoculars && ( bBinocularsPressed || bWantsPack ) ) )
         return false;
     if ( bInBinoculars )
         ResetFireState();
