@@ -154,6 +154,7 @@ public:
     Event After( Event xEvent, float fSeconds );
     Event Start();                                                                  // of the mission
     Event PlayerIn( const Mireo_AABB& xBox, std::optional<Event> xOnlyAfter = {} ); // once
+    Event PlayerOut( const Mireo_AABB& xBox );                                      // each time that he leaves it
     Event PlayerHolds( Tovak_Item_Type eItem );                                     // in his hands, once
 
     // ---- Actions ----
@@ -171,6 +172,7 @@ public:
     Action TakeAlong(); // the player says so to whom he leads from now on
 
     void Say( Event xWhen, const char* szText, std::initializer_list<Event> axEnds = {} ); // and it stays until one of these
+    Action TakeBack( const char* szText ); // a line that is shown, or still waits for the end of a fight
 
     void When( Event xEvent, std::initializer_list<Action> axActions );
     void SendTo( const Content_Spot& xSpot, Event xWhen, Tovak_ServerEntity_Event_Goal& xOrder ); // and there he stays

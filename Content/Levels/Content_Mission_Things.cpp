@@ -262,6 +262,14 @@ Content_Mission::Event Content_Mission::PlayerIn( const Mireo_AABB& xBox, std::o
     return Triggered( xTrigger );
 }
 
+Content_Mission::Event Content_Mission::PlayerOut( const Mireo_AABB& xBox )
+{
+    auto& xTrigger = Add<Tovak_ServerEntity_VolumeTrigger>( "", CONTENT_AWAKE );
+    xTrigger.m_xBox = xBox;
+    xTrigger.m_bStaysActive = true;
+    return On( xTrigger.m_xBlocks.m_usOnUntriggered );
+}
+
 Content_Mission::Event Content_Mission::PlayerHolds( Tovak_Item_Type eItem )
 {
     auto& xHolds = Add<Tovak_ServerEntity_PlayerStatusTrigger>( "", true );
@@ -335,8 +343,14 @@ void Content_Mission::Say( Event xWhen, const char* szText, std::initializer_lis
     if ( axEnds.size() == 0 )
         return;
 
-    auto& xTakesBack = Add<Tovak_ServerEntity_Radio>( "" );
-    xTakesBack.m_xText.m_uTextHash = Mireo_CalculateHashID( szText ); // for no time
+    const Action xTakeBack = TakeBack( szText );
     for ( const Event xEnd : axEnds )
-        When( xEnd, { { MIREO_MSG_DEACTIVATE, xRadio.m_uTo }, Trigger( xTakesBack ) } );
+        When( xEnd, { { MIREO_MSG_DEACTIVATE, xRadio.m_uTo }, xTakeBack } );
+}
+
+Content_Mission::Action Content_Mission::TakeBack( const char* szText )
+{
+    auto& xRadio = Add<Tovak_ServerEntity_Radio>( "" );
+    xRadio.m_xText.m_uTextHash = Mireo_CalculateHashID( szText ); // for no time
+    return Trigger( xRadio );
 }

@@ -431,13 +431,18 @@ void AddHints( Content_Mission& x, Event xBegins, const Garrison& xGarrison, con
     x.Say( x.PlayerIn( x.Box( BOTH_SIDES_OF_WIRE ) ), "sawmill_wire" );
     x.Say( x.After( x.Triggered( x.Carrying( TOVAK_ITEM_BOMB ) ), 1 ), "sawmill_timer", { xGunGone } );
     x.Say( xMarksmanGone, "sawmill_tower", { xGunGone } );
-    constexpr float HALF_WAY_UP = CONTENT_WATER_TOWER_PLATFORM / 2;
-    x.Say( x.PlayerIn( x.Box( TOWERS_STAIRS, HALF_WAY_UP ) ), "sawmill_low", { x.Down( *xGarrison.m_pxGunner ) } );
+    constexpr float ABOVE_GROUND = 1.2f; // on their fifth step: who runs up is in the gunner's sight within two seconds
+    x.Say( x.PlayerIn( x.Box( TOWERS_STAIRS, ABOVE_GROUND ) ), "sawmill_low", { x.Down( *xGarrison.m_pxGunner ) } );
     constexpr float BELOW_BANKS = -0.4f;
-    const Mireo_AABB xDitch = x.Box( { -90, -40, -32, 0 }, -10, BELOW_BANKS );
+    constexpr Content_Rectangle ROUND_DITCH = { -90, -40, -32, 0 }, ROUND_SAW = { -30, 30, -14, 26 };
+    const Mireo_AABB xDitch = x.Box( ROUND_DITCH, -10, BELOW_BANKS );
     x.Say( x.PlayerIn( xDitch ), "sawmill_watched", { xMarksmanGone } );
-    x.Say( x.PlayerIn( xDitch, xMarksmanGone ), "sawmill_ditch" );
-    x.Say( x.PlayerIn( x.Box( { -30, 30, -14, 26 } ) ), "sawmill_saw", { xGunGone } );
+    x.Say( x.PlayerIn( xDitch, xMarksmanGone ), "sawmill_ditch", { x.PlayerIn( x.Box( SHED.Grown( 6 ) ) ) } ); // he knows
+    x.Say( x.PlayerIn( x.Box( ROUND_SAW ) ), "sawmill_saw", { xGunGone } );
+
+    // Both wait for the end of a fight, and he may be elsewhere by then.
+    x.When( x.PlayerOut( x.Box( ROUND_DITCH ) ), { x.TakeBack( "sawmill_ditch" ) } );
+    x.When( x.PlayerOut( x.Box( ROUND_SAW ) ), { x.TakeBack( "sawmill_saw" ) } );
     x.Say( x.PlayerIn( x.Box( { 80, 104, 26, 46 }, 5 ) ), "sawmill_shells", { xGunGone } );
     x.Say( x.After( xEscort.m_xFreed, 4.5f ), "sawmill_freed" ); // the guard calls first
     const auto& [pxFirst, pxSecond, pxThird] = xGarrison.m_apxSleepers;
