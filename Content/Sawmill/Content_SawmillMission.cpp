@@ -422,7 +422,7 @@ void AddSupplies( Content_Mission& x )
 // ---- What he is told ----
 
 void AddHints( Content_Mission& x, Event xBegins, const Garrison& xGarrison, const Escort& xEscort, Event xGunGone,
-               const Car& xCar )
+               const Car& xCar, Event xThrough )
 {
     const Event xFirst = x.After( xBegins, 1 ), xSecond = x.After( xFirst, 9 );
     const Event xMarksmanGone = x.Down( *xGarrison.m_pxMarksman );
@@ -454,6 +454,7 @@ void AddHints( Content_Mission& x, Event xBegins, const Garrison& xGarrison, con
     const Mireo_AABB xBeforeGates = x.Box( { CONTENT_LOCK.x - 14, CONTENT_LOCK.x - 4, CONTENT_LOCK.y - 5, CONTENT_LOCK.y + 6 } );
     x.Say( x.PlayerIn( xBeforeGates ), "sawmill_gates", { xGunGone } );
     x.Say( x.PlayerIn( xBeforeGates, xGunGone ), "sawmill_alone", { xEscort.m_xFreed } );
+    x.Say( xThrough, "sawmill_through" );
 }
 
 void AddMusic( Content_Mission& x, Event xBegins, Event xFight, Event xWayOut )
@@ -520,7 +521,8 @@ void Content_PopulateSawmillMission( Content_Mission& x )
     x.SendTo( { SHED.GetCentre().x + 9.5f, SHED.GetCentre().y }, xEscort.m_xFreed, xLook );
     x.When( xEscort.m_xFreed, { x.TakeAlong() } );
     x.When( x.After( xEscort.m_xFreed, 2 ), { x.Shout( *xGarrison.m_pxGuard, CONTENT_HALT ) } );
-    x.When( xLock.m_xThrough, { x.Trigger( xLead ) } );
+    constexpr float LAST_LINE_IS_READ = 5;
+    x.When( x.After( xLock.m_xThrough, LAST_LINE_IS_READ ), { x.Trigger( xLead ) } );
     x.When( x.Down( *xGarrison.m_pxMarksman ), { x.Trigger( xSilence ) } );
     x.CompleteWhenAllDone( 3 );
 
@@ -532,7 +534,7 @@ void Content_PopulateSawmillMission( Content_Mission& x )
     AddWayBack( x, xLock );
     AddWire( x );
     AddSupplies( x );
-    AddHints( x, xOpening.m_xOver, xGarrison, xEscort, xGunGone, xCar );
+    AddHints( x, xOpening.m_xOver, xGarrison, xEscort, xGunGone, xCar, xLock.m_xThrough );
     AddMusic( x, xOpening.m_xOver, xGunGone, xLock.m_xThrough );
 
     x.m_xWeather.m_bRains = true;
