@@ -355,9 +355,12 @@ void Tovak_PlayerEntity::ScanAimTargets()
         return;
     }
 
+    // The pistol's cross turns red only for players: it doesn't ask for walls, and would tell where soldiers are.
     const Mireo_CameraRecord& xCamera = m_pxCameraSystem->GetCameraRecord();
+    const bool bKnife = m_pxWeaponSystem->GetEquippedType() == TOVAK_ITEM_KNIFE;
     Tovak_ClientEntity_Human::s_xHumanList.ForEach( [&]( const Tovak_ClientEntity_Human& xOther ) {
-        if ( &xOther != pxBody && !xOther.IsDead() && !xOther.IsWounded() && !xOther.IsHidden() )
+        if ( &xOther != pxBody && ( bKnife || xOther.IsPlayer() ) && !xOther.IsDead() && !xOther.IsWounded() &&
+             !xOther.IsHidden() )
             fnConsider( xOther, xCamera.ToCameraSpace( xOther.GetHeadPoint() ).Normalised().z );
     } );
 }
