@@ -274,7 +274,9 @@ void AddHints( Content_Mission& x, const Garrison& xGarrison, Event xOpeningOver
     x.Say( xWorse, "village_kit",
            { PlayerIs( x, PlayerStatus::CARRIES_AT_LEAST, 1, xWorse, TOVAK_ITEM_MEDKIT ),
              PlayerIs( x, PlayerStatus::HEALTH_ABOVE, 70, xWorse ), x.PlayerIn( x.Box( STORE, -1, UPPER_FLOOR - 1 ) ) } );
-    x.Say( x.PlayerIn( x.Box( { 0, 4, 16, 20 }, CONTENT_BELFRY_FLOOR - 1 ), xGarrison.m_xLookoutDown ), "village_belfry" );
+    const Mireo_AABB xBelfry = x.Box( { 0, 4, 16, 20 }, CONTENT_BELFRY_FLOOR - 1 );
+    x.Say( x.PlayerIn( xBelfry, xGarrison.m_xLookoutDown ), "village_belfry" );
+    x.When( x.PlayerOut( xBelfry ), { x.TakeBack( "village_belfry" ) } ); // it may have waited for the end of a fight
     x.Say( x.PlayerIn( x.Box( WAY_OUT ) ), "village_open", { xGarrison.m_xAllDown } );
     x.Say( x.PlayerIn( x.Box( { -56, -54, -2, 9 } ) ), "village_west" ); // the truck's road is open, but the level ends there
 }
