@@ -34,6 +34,12 @@ constexpr std::string_view HINTS[] = {
     "village_stone",   "village_pistol", "village_body",  "village_belfry", "sawmill_cache",  "sawmill_timer",
     "sawmill_ditch",   "sawmill_saw",    "sawmill_tower", "pass_orders",    "pass_drop",      "pass_duck",
 };
+
+// What is too late in a moment: it goes ahead of news and orders.
+constexpr std::string_view WARNINGS[] = {
+    "village_fire", "village_hurt",  "village_kit", "sawmill_wire", "sawmill_low",
+    "sawmill_car",  "pass_marksman", "pass_tank",   "pass_through", "pass_yard",
+};
 }
 
 Tovak_ServerEntity_SpawnPoint& Content_Mission::Spawn( const Content_Spot& xSpot, float fHeading )
@@ -293,7 +299,8 @@ Content_Mission::Action Content_Mission::Radio( const char* szText, bool bFailur
                        .m_bFadeIn = true,
                        .m_bFadeOut = true,
                        .m_bFailureReason = bFailureReason,
-                       .m_bCanWait = std::ranges::count( HINTS, szText ) > 0 };
+                       .m_bCanWait = std::ranges::count( HINTS, szText ) > 0,
+                       .m_bUrgent = std::ranges::count( WARNINGS, szText ) > 0 };
     if ( const int iVoice = Content_FindRadioSound( szText ) )
         AddRadioVoice( iVoice, Triggered( xRadio ), xRadio.m_xText.m_fDuration );
     return Trigger( xRadio );

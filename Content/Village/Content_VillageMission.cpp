@@ -246,8 +246,8 @@ void AddHints( Content_Mission& x, const Garrison& xGarrison, Event xOpeningOver
              PlayerIs( x, PlayerStatus::POSTURE_IS, TOVAK_HUMAN_POSTURE_PRONE, xInBush ) } );
 
     // Within their hearing, until there is a fight.
-    const Event xHit = PlayerIs( x, PlayerStatus::HEALTH_BELOW, 99 );
-    const Event xFight = x.Count( 1, std::array{ xGarrison.m_xAnotherDown, xHit } );
+    const Event xUnderFire = PlayerIs( x, PlayerStatus::IS_UNDER_FIRE, 0 );
+    const Event xFight = x.Count( 1, std::array{ xGarrison.m_xAnotherDown, xUnderFire } );
     constexpr float HASTE = 5; // metres a second: who walks is slower
     const Event xLater = x.After( xHeard, READING );
     x.Say( PlayerIs( x, PlayerStatus::IS_FASTER_THAN, HASTE, xHeard ), "village_close",
@@ -268,9 +268,12 @@ void AddHints( Content_Mission& x, const Garrison& xGarrison, Event xOpeningOver
     }
     x.Say( x.Count( 1, axAtBody ), "village_body", { xGarrison.m_xAllButOneDown } );
 
-    x.Say( xHit, "village_fire", { xGarrison.m_xAllDown } );
+    x.Say( xUnderFire, "village_fire", { xGarrison.m_xAllDown } );
+    const Event xScratched = PlayerIs( x, PlayerStatus::HEALTH_BELOW, 99 );
     const Event xHurt = PlayerIs( x, PlayerStatus::HEALTH_BELOW, 70 ), xWorse = PlayerIs( x, PlayerStatus::HEALTH_BELOW, 35 );
-    x.Say( xHurt, "village_hurt", { PlayerIs( x, PlayerStatus::HEALTH_ABOVE, 70, xHurt ) } );
+    x.Say( xHurt, "village_hurt",
+           { PlayerIs( x, PlayerStatus::HEALTH_ABOVE, 70, xHurt ),
+             PlayerIs( x, PlayerStatus::HEALTH_ABOVE, 99, xScratched ) } ); // he knows how
     x.Say( xWorse, "village_kit",
            { PlayerIs( x, PlayerStatus::CARRIES_AT_LEAST, 1, xWorse, TOVAK_ITEM_MEDKIT ),
              PlayerIs( x, PlayerStatus::HEALTH_ABOVE, 70, xWorse ), x.PlayerIn( x.Box( STORE, -1, UPPER_FLOOR - 1 ) ) } );

@@ -295,6 +295,12 @@ TEST_F( RunningMission, AConsoleKeepsItsNewestLinesForTheirTime )
     xConsole.RemoveLine( u"x" );
     EXPECT_EQ( fnLinesAfter( 0 ), "y" );
 
+    xConsole.Clear();
+    for ( const auto& [wszLine, uStyle] : std::initializer_list<std::pair<const Mireo_UnicodeChar*, uint32_t>>{
+              { u"a", TOVAK_CONSOLE_STYLE_CAN_WAIT }, { u"b", 0 }, { u"c", TOVAK_CONSOLE_STYLE_URGENT }, { u"d", 0 } } )
+        xConsole.AddLine( wszLine, 1.5f, 0, uStyle );
+    EXPECT_EQ( fnLinesAfter( 0 ), "cbda" );
+
     // The names of keys make a text longer; it is cut, wherever in a name the room ends.
     const Mireo_UnicodeChar wcCode = TOVAK_GLYPH_HOLD << 8 | 0x09;
     for ( size_t uLetters = 0; uLetters < 4; ++uLetters )

@@ -97,19 +97,17 @@ void Tovak_ConsoleMessage_System::AddLine( const Mireo_UnicodeChar* wszText, flo
         std::shift_left( m_axLines.begin(), m_axLines.end(), 1 );
         --m_iNumberOfLines;
     }
-    Line* const pxEnd = m_axLines.data() + m_iNumberOfLines++;
-    Line* pxLine = pxEnd;
-    if ( !( uStyle & TOVAK_CONSOLE_STYLE_CAN_WAIT ) )
-        pxLine = std::find_if( m_axLines.data(), pxEnd, []( const Line& x ) { return x.CanWait(); } );
-    std::shift_right( pxLine, pxEnd + 1, 1 );
-    Line& xLine = *pxLine;
-    xLine = { .m_iType = iType,
-              .m_fDuration = fDuration,
-              .m_fTimeLeft = fDuration,
-              .m_fDelay = IsFast() ? 0.0f : fDelay,
-              .m_uColour = uColour,
-              .m_uStyle = uStyle };
-    Mireo_String::Copy( xLine.m_wszText, ExpandKeyCodes( wszText, m_pxPlayer ) );
+    const auto pxEnd = m_axLines.begin() + m_iNumberOfLines++;
+    *pxEnd = { .m_iType = iType,
+               .m_fDuration = fDuration,
+               .m_fTimeLeft = fDuration,
+               .m_fDelay = IsFast() ? 0.0f : fDelay,
+               .m_uColour = uColour,
+               .m_uStyle = uStyle };
+    Mireo_String::Copy( pxEnd->m_wszText, ExpandKeyCodes( wszText, m_pxPlayer ) );
+    std::rotate( std::upper_bound( m_axLines.begin(), pxEnd, pxEnd->GetRank(),
+                                   []( int iRank, const Line& xLine ) { return iRank < xLine.GetRank(); } ),
+                 pxEnd, pxEnd + 1 );
 }
 
 void Tovak_ConsoleMessage_System::AddConsoleMessage( int iType, float fDuration, uint32_t uColour, uint32_t uStyle, float fDelay )

@@ -51,6 +51,7 @@ enum Tovak_Console_Style : uint32_t
     TOVAK_CONSOLE_STYLE_FADE_IN = 0x02,
     TOVAK_CONSOLE_STYLE_FADE_OUT = 0x04,
     TOVAK_CONSOLE_STYLE_CAN_WAIT = 0x20, // for the lines that can't, and until nobody shoots at the player any more
+    TOVAK_CONSOLE_STYLE_URGENT = 0x40,   // it goes ahead of those that are not
 
     // In a hashed message these bits say where its text goes in place of a console.
     TOVAK_CONSOLE_HASHED_FAILURE_REASON = 0x08,
@@ -80,6 +81,7 @@ struct Tovak_Console_TextReference
     bool m_bFailureReason = false;
     bool m_bHintScreen = false;
     bool m_bCanWait = false;
+    bool m_bUrgent = false;
 };
 
 // TOVAK_MSG_CONSOLE_HASHED
@@ -165,6 +167,7 @@ private:
     {
         float GetAlpha() const; // 0 to 1; 0 too in the dark half of a blink
         bool CanWait() const { return m_uStyle & TOVAK_CONSOLE_STYLE_CAN_WAIT; }
+        int GetRank() const { return CanWait() ? 2 : m_uStyle & TOVAK_CONSOLE_STYLE_URGENT ? 0 : 1; } // the lowest stand first
 
         Mireo_UnicodeChar m_wszText[MAX_TEXT_LENGTH + 1] = {};
         int m_iType = TOVAK_CONSOLE_NONE;

@@ -21,7 +21,7 @@ void Tovak_ServerEntity_PlayerStatusTrigger::Fields( Mireo_RecordCursor& xRecord
     if ( !Tovak_OpenRecordPart( xRecord ) )
         return;
 
-    Tovak_CheckedField( xRecord, m_eTest, HEALTH_BELOW, HOLDS_BREATH );
+    Tovak_CheckedField( xRecord, m_eTest, HEALTH_BELOW, IS_UNDER_FIRE );
     Tovak_CheckedField( xRecord, m_eItem, TOVAK_ITEM_NULL, TOVAK_ITEM_DOGTAG );
     xRecord.Field( m_fValue );
     FlagFields( xRecord );
@@ -52,9 +52,10 @@ bool Tovak_ServerEntity_PlayerStatusTrigger::IsMetBy( Tovak_ServerEntity_Player&
     case IS_FASTER_THAN: return xPlayer.GetVelocity().Horizontal().Magnitude() > m_fValue;
     case HEALTH_ABOVE: return xPlayer.GetHealth() > m_fValue;
     case HAS_SAVED: return Tovak_Core_Save_Data::HasQuickSave();
-    case HOLDS_BREATH: {
+    case HOLDS_BREATH:
+    case IS_UNDER_FIRE: {
         const Tovak_PlayerEntity* const pxLocal = Tovak_Game_Core::FindPlayerByGuid( xPlayer.GetGuid() );
-        return pxLocal && pxLocal->IsHoldingBreath();
+        return pxLocal && ( m_eTest == HOLDS_BREATH ? pxLocal->IsHoldingBreath() : pxLocal->IsUnderFire() );
     }
     }
     return false;

@@ -21,7 +21,8 @@ public:
         IS_FASTER_THAN, // metres a second, over the ground
         HEALTH_ABOVE,
         HAS_SAVED, // by key
-        HOLDS_BREATH
+        HOLDS_BREATH,
+        IS_UNDER_FIRE // bullets pass him, or hit
     };
 
     explicit Tovak_ServerEntity_PlayerStatusTrigger( uint32_t uGuid, bool bActive = false );

@@ -112,6 +112,8 @@ struct Consoles_Range
 };
 
 constexpr Consoles_Range s_xFameTypes = { 1, 12 };
+constexpr Consoles_Range s_axFameSeries[] = { { TOVAK_CONSOLE_FAME_TWO_WITH_ONE_SHOT, TOVAK_CONSOLE_FAME_FOUR_WITH_ONE_SHOT },
+                                              { TOVAK_CONSOLE_FAME_LONG_SHOT, TOVAK_CONSOLE_FAME_LONG_SHOTS_IN_A_ROW } };
 constexpr Consoles_Range s_xMatchTypes = { 23, 133 };
 constexpr Consoles_Range s_xComingAndGoingTypes = { 76, 78 };
 constexpr Consoles_Range s_xCueTypes = { 88, 98 };
@@ -442,7 +444,10 @@ void Tovak_PlayerConsoles::ShowConsoleMessage( const Notice& xNotice )
 
     if ( s_xFameTypes.Has( iType ) )
     {
-        m_xMessages.RemoveLine( Console::GetConsoleMessageText( iType ) ); // one charge may be six sprung traps
+        // One charge may be six sprung traps, and one bullet a first, a second and a third long shot: the last says it all.
+        const auto pxSeries = std::ranges::find_if( s_axFameSeries, [=]( Consoles_Range x ) { return x.Has( iType ); } );
+        for ( int iSaid = pxSeries != std::end( s_axFameSeries ) ? pxSeries->m_iFirst : iType; iSaid <= iType; ++iSaid )
+            m_xMessages.RemoveLine( Console::GetConsoleMessageText( iSaid ) );
         m_xMessages.AddConsoleMessage( iType, fSeconds, CONSOLES_WHITE, CONSOLES_FADE );
     }
     else if ( s_xCueTypes.Has( iType ) )
