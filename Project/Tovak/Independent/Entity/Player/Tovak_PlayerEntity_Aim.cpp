@@ -31,8 +31,7 @@ constexpr float AIM_CHECK_SECONDS = 0.2f;
 constexpr float AIM_CLEAR_SHARE = 0.4f;   // of the way to the aim point, that must be free
 constexpr float AIM_ALWAYS_CLEAR = 80.0f; // metres
 
-constexpr float AIM_ENEMY_NEAR = 10.0f; // metres
-constexpr float AIM_ENEMY_COSINE = 0.993f;
+constexpr float AIM_ENEMY_NEAR = 9.0f; // metres: a silent shot kills as far as ten, and is measured from behind the muzzle
 constexpr float AIM_MELEE_REACH = 2.0f;
 constexpr float AIM_MELEE_COSINE = 0.5f;
 
@@ -335,11 +334,11 @@ void Tovak_PlayerEntity::ScanAimTargets()
     m_xAim.m_bEnemyNear = false;
     m_xAim.m_uMeleeTarget = MIREO_GUID_UNREGISTERED;
     float fNearest = Mireo_Maths::LargeFloat;
-    const auto fnConsider = [&]( const Tovak_ClientEntity_PhysicalObject& xOther, float fCosine ) {
+    const auto fnConsider = [&]( const Tovak_ClientEntity_PhysicalObject& xOther, bool bUnderCross, float fCosine ) {
         const float fDistance = ( xOther.GetPosition() - GetPosition() ).Magnitude();
         if ( !Aim_IsOfOtherTeam( *pxBody, xOther ) )
             return;
-        m_xAim.m_bEnemyNear |= fDistance <= AIM_ENEMY_NEAR && fCosine > AIM_ENEMY_COSINE;
+        m_xAim.m_bEnemyNear |= bUnderCross && fDistance <= AIM_ENEMY_NEAR;
         if ( fDistance <= AIM_MELEE_REACH && fCosine > AIM_MELEE_COSINE && fDistance < fNearest )
         {
             fNearest = fDistance;
@@ -351,17 +350,16 @@ void Tovak_PlayerEntity::ScanAimTargets()
     {
         if ( const Tovak_ClientEntity_PhysicalObject* const pxTarget =
                  Tovak_ClientEntity_PhysicalObject::FindByGuid( GetTargetGuid() ) )
-            fnConsider( *pxTarget, 1.0f );
+            fnConsider( *pxTarget, true, 1.0f );
         return;
     }
 
-    // The pistol's cross turns red only for players: it doesn't ask for walls, and would tell where soldiers are.
     const Mireo_CameraRecord& xCamera = m_pxCameraSystem->GetCameraRecord();
-    const bool bKnife = m_pxWeaponSystem->GetEquippedType() == TOVAK_ITEM_KNIFE;
+    const uint32_t uUnderCross =
+        CastRay( m_pxCameraSystem->GetPosition(), m_pxCameraSystem->GetOrientation().GetColumn( 2 ), AIM_FARTHEST ).m_uHitEntity;
     Tovak_ClientEntity_Human::s_xHumanList.ForEach( [&]( const Tovak_ClientEntity_Human& xOther ) {
-        if ( &xOther != pxBody && ( bKnife || xOther.IsPlayer() ) && !xOther.IsDead() && !xOther.IsWounded() &&
-             !xOther.IsHidden() )
-            fnConsider( xOther, xCamera.ToCameraSpace( xOther.GetHeadPoint() ).Normalised().z );
+        if ( &xOther != pxBody && !xOther.IsDead() && !xOther.IsWounded() && !xOther.IsHidden() )
+            fnConsider( xOther, xOther.GetGuid() == uUnderCross, xCamera.ToCameraSpace( xOther.GetHeadPoint() ).Normalised().z );
     } );
 }
 
