@@ -189,11 +189,14 @@ void WriteGlances( Mireo_ChunkWriter& xFile )
     WriteThingAnimation( xFile, "eye_blue_loop", xBox, 8, { 0, 0, 0, -ASIDE / 2, -ASIDE / 2, 0, 0, 0, ASIDE / 2, ASIDE / 2, 0 } );
 }
 
-// What a ray must hit to hit a head: the head and its neck, in the frame of their bone.
+// What a ray must hit to hit a head, in the frame of its bone: head, neck and cap. It is the same for all, and nearly all wear
+// one; this has no peak.
 void WriteHeadShape( Mireo_ChunkWriter& xFile )
 {
+    Content_Mesh xInModel = MakeBareHead( MIDDLE );
+    xInModel.Add( MakeHeadwear( SIDE_CAP, PANEL_HAT, MIDDLE ), { At( 0, HAT_HEIGHT, 0 ) } );
     Content_Mesh xHead;
-    xHead.Add( MakeBareHead( MIDDLE ), GetRestingBones()[HEAD].Inverse() );
+    xHead.Add( xInModel, GetRestingBones()[HEAD].Inverse() );
     Mireo_CollisionGeometry xGeometry;
     for ( const Content_Vertex& xVertex : xHead.m_axVertices )
         xGeometry.m_axVertices.push_back( xVertex.m_xPosition );

@@ -229,6 +229,10 @@ TEST_F( SampleBodies, RaysNameWhatTheyHit )
     const Mireo_Vector_3 xFace = axJoints[TOVAK_BONE_HEAD] + Mireo_Vector_3{ 0, -0.12f, 0 };
 
     EXPECT_EQ( ShootBone( xFace ), TOVAK_BONE_HEAD );
+    Mireo_Vector_3 xHat;
+    ASSERT_TRUE( m_pxMan->GetMarkerPointPosition( "hel", &xHat ) );
+    EXPECT_EQ( Shoot( xHat + Mireo_Vector_3{ 0, -0.03f, -0.097f }, { 1, 0, 0 } ).value().m_iHitBoneID, TOVAK_BONE_HEAD )
+        << "the back of his cap";
     EXPECT_EQ( ShootBone( axJoints[TOVAK_BONE_NECK] + Mireo_Vector_3{ 0, 0.08f, 0 } ), TOVAK_BONE_CHEST );
     EXPECT_EQ( ShootBone( axJoints[TOVAK_BONE_CHEST] + Mireo_Vector_3{ 0, 0.03f, 0 } ), TOVAK_BONE_CHEST ) << "his heart";
     const Mireo_Vector_3 xBelt = axJoints[TOVAK_BONE_LOWER_SPINE] + Mireo_Vector_3{ 0, -0.045f, 0 };
