@@ -161,6 +161,21 @@ TEST_F( Minds, ABulletTellsWhoeverIsNearWhereItCameFromAndHeStaysOnHisGuard )
     EXPECT_FALSE( xFar.GetAISystem()->GetMind()->IsOnGuard() );
 }
 
+TEST_F( Minds, UnderFireFromOneWhomHeDoesNotSeeHeStaysDownAndThenGoesThere )
+{
+    Soldier& xSoldier = AddSoldier();
+    xSoldier.m_iViewRange = 1;
+    const Player& xPlayer = AddPlayer( { 30, 0, 0 } );
+    for ( int iShot = 0; iShot < 2; ++iShot )
+    {
+        Tovak_AI_Hearing::NoteBullet( { .m_xDirection = { -1, 0, 0 }, .m_uAttacker = xPlayer.GetGuid() } );
+        Run( 5 );
+    }
+    EXPECT_LT( xSoldier.GetPosition().x, 1 );
+    Run( 8 );
+    EXPECT_GT( xSoldier.GetPosition().x, 10 );
+}
+
 TEST_F( Minds, WhereTwoHaveJustFallenNobodyFollowsThem )
 {
     for ( const int iFallen : { 1, 2 } )

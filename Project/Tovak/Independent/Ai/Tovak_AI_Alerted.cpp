@@ -190,9 +190,8 @@ void Tovak_AI_Alerted::UpdateDecide()
 
 void Tovak_AI_Alerted::UpdateUnknownEnemy()
 {
-    // One who has to keep to his place stays low for as long as he would in cover.
-    const Tovak_ServerEntity_BadGuy& xSoldier = GetSoldier();
-    const float fPatience = GetMind().MayGoTo( GetThreatPosition() ) ? Tuning::UNKNOWN_ENEMY_SECONDS : Tuning::COVER_LOST_SECONDS;
+    // He stays low for as long as he would in cover.
+    const float fPatience = GetMind().MayGoTo( GetThreatPosition() ) ? Tuning::COVER_UNSEEN_SECONDS : Tuning::COVER_LOST_SECONDS;
     if ( m_iStep == 0 && m_xSystem.GetThreatAge() > fPatience )
         return EnterSubState( BADGUY_AI_ALIVE_ALERTED_STATE_DECIDE );
 
@@ -208,8 +207,8 @@ void Tovak_AI_Alerted::UpdateUnknownEnemy()
     if ( m_xStepTimer.IsOver() && m_xNoCover.IsOver() )
         return EnterSubState( BADGUY_AI_ALIVE_ALERTED_STATE_HEAD_FOR_COVER );
 
-    GetMovement().WantPosture( TOVAK_HUMAN_POSTURE_CROUCH );
-    if ( xSoldier.m_fTimeInState > fPatience - Tuning::STARTLE_SECONDS.m_fMost )
+    GetMovement().WantPosture( LiesDownBefore( GetPlaceToWatch() ) ? TOVAK_HUMAN_POSTURE_PRONE : TOVAK_HUMAN_POSTURE_CROUCH );
+    if ( GetSecondsSinceFire() > fPatience )
         EnterSubState( BADGUY_AI_ALIVE_ALERTED_STATE_SEARCH );
 }
 
@@ -580,6 +579,11 @@ bool Tovak_AI_Alerted::MustKeepOff() const
                                 xNews.m_eKind == TOVAK_AI_RECORD_CORPSE;
     return IsBeforeDeathTrap() || ( !bMayBeHarmless && xNews.GetAge() < Tuning::COVER_LOST_SECONDS &&
                                     IsAsNearAsHeMay( m_xInterest.m_xPosition ) );
+}
+
+float Tovak_AI_Alerted::GetSecondsSinceFire() const
+{
+    return std::min( m_xSystem.GetThreatAge(), GetMemory().GetLastShot().GetAge() );
 }
 
 bool Tovak_AI_Alerted::IsThreatFresh() const

@@ -70,6 +70,7 @@ private:
     bool IsShotFromAfar( const Tovak_AI_MemoryRecord& xStimulus ) const;
     bool IsFaceToFace() const; // with his enemy: neither runs for cover, and whoever stands still is hit
     bool CanFight() const;
+    float GetSecondsSinceFire() const; // at him, or that he has noticed
     bool IsThreatFresh() const; // something has just struck him; the twitches of an old wound count as hits, but not as this
     bool IsTargetLatestNews() const;
     Mireo_Vector_3 GetThreatPosition() const;
@@ -94,6 +95,7 @@ private:
     bool SetOffForCover();           // false when there is none
     bool StandsUpToSee() const;      // false once the enemy is lost
     void ChoosePostureToFire() const;
+    bool LiesDownBefore( const Mireo_Vector_3& xThreat ) const; // if nothing stands between
     void FindRoomToFire();
     bool MustStepUpToFire() const;  // his eyes are past an edge, and his gun isn't
     bool StepAside( bool bToFire ); // false where there is no room, or none from which he could

@@ -186,19 +186,22 @@ bool Tovak_AI_Alerted::StandsUpToSee() const
 // The lowest that suits the distance, and from which he can still hit.
 void Tovak_AI_Alerted::ChoosePostureToFire() const
 {
-    const Tovak_ServerEntity_BadGuy& xSoldier = GetSoldier();
     const float fDistance = GetDistanceTo( GetThreatPosition() );
-    const bool bMayLieDown = !xSoldier.m_bNeverGoProne && Tovak_Inventory::IsLongGun( xSoldier.GetEquippedItemType() );
-
-    int ePosture = fDistance > Tuning::PRONE_RANGE && bMayLieDown ? TOVAK_HUMAN_POSTURE_PRONE
-                   : fDistance > Tuning::CROUCH_RANGE             ? TOVAK_HUMAN_POSTURE_CROUCH
-                                                                  : TOVAK_HUMAN_POSTURE_STAND;
+    int ePosture = LiesDownBefore( GetThreatPosition() ) ? TOVAK_HUMAN_POSTURE_PRONE
+                   : fDistance > Tuning::CROUCH_RANGE    ? TOVAK_HUMAN_POSTURE_CROUCH
+                                                         : TOVAK_HUMAN_POSTURE_STAND;
     while ( ePosture != TOVAK_HUMAN_POSTURE_STAND &&
             !Tovak_AI_Vision::IsLineClear( GetPosition() + Ground::UP * FIGHT_MUZZLE_HEIGHT[ePosture],
-                                           GetThreatPosition() + Ground::UP * FIGHT_TARGET_HEIGHT, xSoldier.GetGuid(),
+                                           GetThreatPosition() + Ground::UP * FIGHT_TARGET_HEIGHT, GetSoldier().GetGuid(),
                                            GetTarget().m_uGuid ) )
         --ePosture;
     GetMovement().WantPosture( static_cast<Tovak_Human_Posture>( ePosture ) );
+}
+
+bool Tovak_AI_Alerted::LiesDownBefore( const Mireo_Vector_3& xThreat ) const
+{
+    return GetDistanceTo( xThreat ) > Tuning::PRONE_RANGE && !GetSoldier().m_bNeverGoProne &&
+           Tovak_Inventory::IsLongGun( GetSoldier().GetEquippedItemType() );
 }
 
 bool Tovak_AI_Alerted::StepAside( bool bToFire )
@@ -497,7 +500,7 @@ void Tovak_AI_Alerted::ActFromCover( const Mireo_Vector_3& xThreat )
     else if ( m_bHasSeenEnemy && !GetTarget().IsValid() )
         EnterSubState( BADGUY_AI_ALIVE_ALERTED_STATE_DECIDE );
     else if ( IsDeathTrap( xThreat ) ? FindPlaceToThrowFrom().has_value()
-                                     : std::min( m_xSinceUseOfCover.GetSeconds(), m_xSystem.GetThreatAge() ) > fPatience )
+                                     : std::min( m_xSinceUseOfCover.GetSeconds(), GetSecondsSinceFire() ) > fPatience )
         LeaveCoverToSearch();
     else if ( GetMind().m_xCover.GetSpot().CanBeFiredFrom() )
         EnterSubState( BADGUY_AI_ALIVE_ALERTED_STATE_FIRE_FROM_COVER );

@@ -95,7 +95,8 @@ void Tovak_AI_Mind::WarnComrades() const
     }
 
     // Who has just been shot at, or seen a comrade fall, shows them where it came from.
-    const bool bUnderFire = m_xNews.m_eKind == TOVAK_AI_RECORD_CORPSE && m_xSystem.GetThreatAge() < Tuning::UNKNOWN_ENEMY_SECONDS;
+    const bool bUnderFire =
+        m_xNews.m_eKind == TOVAK_AI_RECORD_CORPSE && m_xSystem.GetThreatAge() < Tuning::CALL_UNDER_FIRE_SECONDS;
     ForEachComrade( [&]( const Tovak_ServerEntity_BadGuy& xComrade ) {
         Tovak_AI_System& xTheirs = *xComrade.GetAISystem();
         if ( !Tovak_AI_Hearing::IsInEarshot( xTheirs, GetPosition(), Tuning::CALL_RANGE ) )

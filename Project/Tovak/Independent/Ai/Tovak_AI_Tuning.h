@@ -86,6 +86,7 @@ inline constexpr float OWN_SOUND_RANGE = 3.0f; // a sound farther from its sourc
 inline constexpr float CALL_RANGE = 30.0f;
 inline constexpr float CALL_DELAY_SECONDS = 1.0f; // one who is killed before has warned nobody
 inline constexpr float CALL_REPEAT_SECONDS = 8.0f;
+inline constexpr float CALL_UNDER_FIRE_SECONDS = 4.0f; // after a shot at him he also tells where it came from
 
 // ---- Routes. A penalty of 1 doubles a step's length ----
 
@@ -133,7 +134,7 @@ inline constexpr Tovak_AI_Range COVER_ANSWER_SECONDS = { 0.3f, 1.0f }; // instea
 inline constexpr float COVER_PEEK_SECONDS = 3.0f;                      // without anybody to shoot at
 inline constexpr float COVER_LOST_SECONDS = 10.0f;
 inline constexpr float COVER_FAR_SECONDS = 30.0f;   // from one who is too far off to go there
-inline constexpr float COVER_UNSEEN_SECONDS = 3.0f; // from an enemy whom he has not even seen: then he goes and looks
+inline constexpr float COVER_UNSEEN_SECONDS = 6.0f; // from one whom he has not even seen: a marksman fires more often
 
 // ---- Firing ----
 
@@ -176,8 +177,7 @@ inline constexpr float BLAST_STARTLING_RANGE = 12.0f;
 inline constexpr float EXPECTED_STARTLE_SHARE = 0.5f; // when it isn't the first shot
 inline constexpr float THREAT_FRESH_SECONDS = 2.0f;
 inline constexpr float THREAT_GUESS_RANGE = 20.0f; // so far off he looks for one who has hit him from nowhere
-inline constexpr float UNKNOWN_ENEMY_SECONDS = 4.0f;
-inline constexpr float POINT_BLANK_RANGE = 8.0f; // too near to run for cover
+inline constexpr float POINT_BLANK_RANGE = 8.0f;   // too near to run for cover
 inline constexpr float CROUCH_RANGE = 20.0f;
 inline constexpr float PRONE_RANGE = 40.0f;
 inline constexpr float CHASE_END_RANGE = 4.0f;
