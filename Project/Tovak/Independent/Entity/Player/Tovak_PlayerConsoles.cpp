@@ -40,6 +40,8 @@ constexpr Tovak_Console_Layout s_xMessageLayout            = { 0.25f,  0.65f,  0
 constexpr Tovak_Console_Layout s_xNetworkMessageLayout     = { 0.25f,  0.65f,  0.75f,  0.85f, 0.75f, CONSOLES_CENTRE, 5,    true,  1.5f };
 constexpr Tovak_Console_Layout s_xScopeMessageLayout       = { 0.76f,  0.45f,  0.98f,  0.78f, 0.9f,  CONSOLES_CENTRE, 5 }; // beside the glass, for there the next target is
 constexpr Tovak_Console_Layout s_xNetworkScopeMessageLayout= { 0.76f,  0.45f,  0.98f,  0.78f, 0.75f, CONSOLES_CENTRE, 5,    true,  1.5f };
+constexpr Tovak_Console_Layout s_xBinocularsLayout         = { 0.35f,  0.93f,  0.97f,  0.99f, 0.9f,  CONSOLES_CENTRE, 2 }; // below the glasses
+constexpr Tovak_Console_Layout s_xNetworkBinocularsLayout  = { 0.35f,  0.93f,  0.97f,  0.99f, 0.75f, CONSOLES_CENTRE, 2,    true,  1.5f };
 constexpr Tovak_Console_Layout s_xKillLayout               = { 0.075f, 0.1f,   0.85f,  0.3f,  0.75f, CONSOLES_LEFT,   4,    true,  1.5f };
 constexpr Tovak_Console_Layout s_xEventLayout              = { 0.075f, 0.14f,  0.925f, 0.7f,  0.8f,  CONSOLES_LEFT,   3 };
 constexpr Tovak_Console_Layout s_xNetworkObjectiveLayout   = { 0.1f,   0.53f,  0.9f,   0.65f, 1.25f, CONSOLES_MIDDLE, 1,    false, 1.5f }; // above the messages
@@ -226,6 +228,15 @@ Consoles_Text Consoles_GetModeName( uint32_t uMode )
     return nullptr;
 }
 
+const Tovak_Console_Layout& Consoles_GetMessageLayout( const Tovak_PlayerEntity& xOwner, bool bNetworked )
+{
+    if ( xOwner.IsInScopeMode() )
+        return bNetworked ? s_xNetworkScopeMessageLayout : s_xScopeMessageLayout;
+    if ( xOwner.IsInBinocularMode() )
+        return bNetworked ? s_xNetworkBinocularsLayout : s_xBinocularsLayout;
+    return bNetworked ? s_xNetworkMessageLayout : s_xMessageLayout;
+}
+
 bool Consoles_AreMates( uint32_t uPlayer, uint32_t uOther )
 {
     const Tovak_ClientEntity_Player* const pxBody = Tovak_ClientEntity_Player::FindByGuid( uPlayer );
@@ -361,8 +372,7 @@ void Tovak_PlayerConsoles::Update( bool bReloadingInScope )
 void Tovak_PlayerConsoles::Render( float fTop )
 {
     const bool bScope = m_xOwner.IsInScopeMode(), bOptics = m_xOwner.IsInFirstPersonMode();
-    m_xMessages.m_xLayout = m_xKills ? ( bScope ? s_xNetworkScopeMessageLayout : s_xNetworkMessageLayout )
-                                     : ( bScope ? s_xScopeMessageLayout : s_xMessageLayout );
+    m_xMessages.m_xLayout = Consoles_GetMessageLayout( m_xOwner, m_xKills.has_value() );
     m_xEvents.m_xLayout.m_fTop = bOptics ? CONSOLES_ABOVE_GLASS : s_xEventLayout.m_fTop;
     m_xEvents.m_xLayout.m_fRight = bScope ? CONSOLES_BESIDE_WIND_GAUGE : s_xEventLayout.m_fRight;
     if ( m_xKills )
