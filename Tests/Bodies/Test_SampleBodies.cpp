@@ -264,15 +264,15 @@ TEST_F( SampleBodies, AShapeRidesOnAMarkerStopsRaysAndIsCopiedWithItsWearer )
     ASSERT_TRUE( pxShape->AttachToMarkerByName( m_pxMan.get(), "rifle", true ) );
     StepAndDraw();
 
-    constexpr Mireo_Vector_3 FROM_BEHIND = { 0, 0, 1 };
     Mireo_Vector_3 xSling;
     Mireo_Matrix_3x3 xTurn;
     ASSERT_TRUE( m_pxMan->GetMarkerPointPosition( "rifle", &xSling, &xTurn ) );
     const Mireo_Vector_3 xMiddle = xSling + xTurn * Tovak_Animation_Posable::GetHeadShape()->m_xAABB.GetCentre();
-    EXPECT_EQ( Shoot( xMiddle, FROM_BEHIND ).value().m_pxHitAttachment, pxShape );
+    EXPECT_EQ( Shoot( xMiddle, { 1, 0, 0 } ).value().m_pxHitAttachment, pxShape ) << "nothing of him is behind it";
 
     const Mireo_Animation xCopy( *m_pxMan );
     m_pxMan.reset();
+    constexpr Mireo_Vector_3 FROM_BEHIND = { 0, 0, 1 };
     Mireo_LOS_OutputData xHit;
     ASSERT_TRUE( xCopy.LOSTest( {}, MIREO_IDENTITY_3X3, { xMiddle - FROM_BEHIND * 5, FROM_BEHIND }, xHit ) );
     EXPECT_EQ( xHit.m_pxHitAttachment, xCopy.m_pxAttachments );

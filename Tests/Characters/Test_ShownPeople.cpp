@@ -460,7 +460,7 @@ TEST_F( ShownPeople, TheDeadLieAndStopOnlyScopedBullets )
     EXPECT_NEAR( xMan->GetBody()->m_fAlpha, 0.5f, 0.03f );
 }
 
-TEST_F( ShownPeople, AScopedBulletGoesThroughHisArmsAndTheGunOnHisBack )
+TEST_F( ShownPeople, TheGunOnHisBackShieldsHimFromNothingAndHisArmsOnlyFromPlainBullets )
 {
     Man& xMan = Add();
     xMan.m_xHuman.m_uFlags |= TovakHuman_WeaponRaised;
@@ -498,7 +498,7 @@ TEST_F( ShownPeople, AScopedBulletGoesThroughHisArmsAndTheGunOnHisBack )
     } axCASES[] = {
         { "a wrist before him", axJoints[TOVAK_BONE_LEFT_WRIST], { 0, 0, -1 }, ARM, HEAD_OR_TRUNK },
         { "the same from above", axJoints[TOVAK_BONE_LEFT_WRIST], { 0, 1, 0 }, ARM, ARM },
-        { "his back", xSling, { 0, 0, 1 }, GUN, HEAD_OR_TRUNK },
+        { "his back", xSling, { 0, 0, 1 }, HEAD_OR_TRUNK, HEAD_OR_TRUNK },
     };
     Tovak_LOS::s_bUsePartition = false; // nobody keeps the map of objects here
     for ( const auto& xCase : axCASES )

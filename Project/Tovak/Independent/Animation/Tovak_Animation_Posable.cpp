@@ -112,13 +112,6 @@ bool Posable_TestBones( const Mireo_Animation& xAnimation, const Mireo_TweenStor
     return bHit;
 }
 
-bool Posable_IsInHand( const Mireo_Hierarchy& xSkin, const Mireo_AnimationAttachment& xAttachment )
-{
-    constexpr uint32_t HAND_MARKER = Mireo_CalculateHashID( "gun" );
-    return xSkin.HasMarkerPoint( xAttachment.m_iMarkerPointIndex ) &&
-           xSkin.m_pxMarkerPoints[xAttachment.m_iMarkerPointIndex].m_uNameHash == HAND_MARKER;
-}
-
 bool Posable_IsExplosive( const Mireo_AnimationAttachment& xAttachment )
 {
     return Tovak_Damage_System::IsExplosiveAttachment( Tovak_Attachment_Type{ xAttachment.m_iAttachmentType }, true );
@@ -140,7 +133,7 @@ bool Tovak_Animation_Posable::LOSTest( const Mireo_Animation& xAnimation, const 
     bool bHit =
         Posable_TestBones( xAnimation, *pxTweenStorage, xPosition, xOrientation, xInput, xOutput, TOVAK_NUM_BODY_REGIONS );
 
-    // A rifle before his face doesn't shield it, but a grenade in his hand goes off.
+    // Neither a rifle before his face nor one on his back shields him, but a grenade goes off.
     const bool bBodyHit = bHit;
     for ( Mireo_AnimationAttachment* pxAttachment = xAnimation.m_pxAttachments; pxAttachment;
           pxAttachment = pxAttachment->m_pxNextAttachment )
@@ -148,8 +141,7 @@ bool Tovak_Animation_Posable::LOSTest( const Mireo_Animation& xAnimation, const 
         Mireo_LOS_OutputData xThingHit = xOutput;
         if ( ( bHit && pxAttachment->m_iAttachmentType == TOVAK_ATTACHMENT_YIELDS_TO_BODY ) ||
              !xAnimation.LOSTestAttachment( *pxAttachment, xPosition, xOrientation, xInput, xThingHit ) ||
-             ( bBodyHit && Posable_IsInHand( *xAnimation.Skin, *pxAttachment ) &&
-               !Posable_IsExplosive( *xThingHit.m_pxHitAttachment ) ) )
+             ( bBodyHit && !Posable_IsExplosive( *xThingHit.m_pxHitAttachment ) ) )
             continue;
         xOutput = xThingHit;
         bHit = true;

@@ -79,8 +79,6 @@ int GetResistanceType( const Object& xTarget, const Tovak_ImpactData& xImpact )
 
 float GetHitScale( const Object& xTarget, const Tovak_ImpactData& xImpact )
 {
-    if ( xImpact.HasFlag( TOVAK_IMPACT_KNIFE ) ) // a blade goes past what he carries
-        return xTarget.GetLocationDamageScale( xImpact.m_sBone );
     if ( !xImpact.HasFlag( TOVAK_IMPACT_AREA ) )
         return xTarget.GetLocationDamageScale( xImpact.m_sBone ) * xTarget.GetWeaponDamageScale( xImpact.m_eAttachment );
 
