@@ -76,16 +76,18 @@ uniform vec4 textureFactor;
 uniform float alphaReference; // 0 to 255
 )";
 
-// Goes by shreds of the texture, so that a bush loses leaves instead of turning into a grid of dots.
+// Goes by shreds of the texture, so that a bush loses leaves instead of turning into a grid of dots. Around the camera itself they
+// go from twice as far, for close by each shred is a blob.
 constexpr const char* PROGRAMTEXT_FRAGMENT_ASIDE = R"(
 in vec3 fromCamera;
 uniform float clearReach;
 bool IsInTheWay()
 {
-    float aside = length(vec3(fromCamera.xy, max(fromCamera.z - clearReach, 0.0)));
+    float fromLine = length(vec3(fromCamera.xy, max(fromCamera.z - clearReach, 0.0)));
+    float aside = min(fromLine, 0.45 * length(fromCamera));
     vec2 a = uv0 * 134.0, b = uv0 * 90.0;
     float shred = 0.5 + 0.249 * (sin(a.x + 2.0 * sin(b.y)) + sin(a.y + 2.0 * sin(b.x)));
-    return smoothstep(0.45 * clearRadius, clearRadius, aside) < shred;
+    return smoothstep(0.7 * clearRadius, clearRadius, aside) < shred;
 }
 )";
 
