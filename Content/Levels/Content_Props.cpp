@@ -380,6 +380,7 @@ void Content_AddStairs( const Content_Site& xSite, const Content_Finish& xFinish
 {
     // Wooden ones are open underneath.
     constexpr float STRINGER = 0.15f;
+    constexpr float SLAB = 0.09f, SLAB_EDGE = 0.03f;
     const bool bOpen = xFinish.m_eSurface == CONTENT_SURFACE_WOOD;
     const float fSteps = std::ceil( fHeight / STEP_HEIGHT - 0.01f ), fRise = fHeight / fSteps, fRun = fLength / fSteps,
                 fHalf = fWidth / 2;
@@ -395,6 +396,10 @@ void Content_AddStairs( const Content_Site& xSite, const Content_Finish& xFinish
                 axCorners[i].y = bOpen ? axCorners[i].z / fRun * fRise - STRINGER : 0;
         }
         xSite.AddBlock( xFinish.Coarse(), axCorners, CONTENT_LEFT | CONTENT_RIGHT | CONTENT_TOP );
+        if ( !bOpen ) // pale slabs, or nobody would see stairs along a wall of the same stone
+            xSite.AddBox( CONTENT_CUT_STONE.Coarse().Lit( 1.35f ).Intangible(),
+                          { -fHalf - SLAB_EDGE, fHalf + SLAB_EDGE, xStep.MaxY - SLAB, xStep.MaxY + 0.01f, f * fRun - SLAB_EDGE,
+                            ( f + 1 ) * fRun } );
     }
     if ( bOpen )
     {
