@@ -43,6 +43,25 @@ std::optional<Mireo_Vector_3> FindFooting( const Mireo_AABB& xRegion )
     const bool bFits = Mireo_Dynamics_System::GetCollisionsAt( xFeet, *Tovak_Extents::GetBox( TOVAK_BOX_STANDING ), false );
     return xFloor.m_bHitWorld && bFits ? std::optional( xFeet ) : std::nullopt;
 }
+
+bool IsLensFree( const Mireo_Vector_3& xPosition )
+{
+    const Mireo_Collision_Box xLens( Mireo_AABB{}.Grown( 0.14f ) );
+    return xPosition.IsFinite() && Mireo_Dynamics_System::GetCollisionsAt( xPosition, xLens, true );
+}
+
+// In one frame, though nothing stands between the two places.
+bool HasLeapt( const Mireo_Vector_3& xFrom, const Mireo_Vector_3& xTo )
+{
+    if ( ( xTo - xFrom ).Magnitude() < 0.4f )
+        return false;
+    for ( const float fShare : { 0.2f, 0.4f, 0.6f, 0.8f } )
+    {
+        if ( !IsLensFree( Mireo_Maths::Lerp( xFrom, xTo, fShare ) ) )
+            return false;
+    }
+    return true;
+}
 }
 
 DRIVER_WORD( "print view", "",
@@ -114,7 +133,8 @@ DRIVER_WORD( "pickup", "ITEM X Y Z", "lays the item with that number there, for 
         throw Driver_Failure( "it can't be laid" );
 }
 
-DRIVER_WORD( "try views", "N X Y Z X Y Z", "places the player's camera for so many random places in that box, and random views" )
+DRIVER_WORD( "try views", "N X Y Z X Y Z",
+             "places the player's camera for so many random places in that box, and random views, and turns it" )
 {
     const int iViews = xArguments.Int();
     Mireo_AABB xRegion = MIREO_EMPTY_AABB;
@@ -123,8 +143,7 @@ DRIVER_WORD( "try views", "N X Y Z X Y Z", "places the player's camera for so ma
 
     Tovak_PlayerEntity& xPlayer = Driver_GetPlayer();
     Tovak_Camera_System& xCamera = *xPlayer.GetCameraSystem();
-    const Mireo_Collision_Box xLens( Mireo_AABB{}.Grown( 0.14f ) );
-    int iPushedIn = 0, iInWalls = 0, iRestless = 0;
+    int iPushedIn = 0, iInWalls = 0, iRestless = 0, iLeaps = 0;
     for ( int iView = 0, iTriesLeft = 100 * iViews; iView < iViews; )
     {
         if ( --iTriesLeft < 0 )
@@ -140,8 +159,7 @@ DRIVER_WORD( "try views", "N X Y Z X Y Z", "places the player's camera for so ma
         xCamera.Update();
         iPushedIn +=
             ( xCamera.GetPosition() - *xFeet ).Horizontal().Magnitude() < 1.0f && std::abs( xCamera.m_xView.m_fPitch ) < 0.5f;
-        iInWalls +=
-            !xCamera.GetPosition().IsFinite() || !Mireo_Dynamics_System::GetCollisionsAt( xCamera.GetPosition(), xLens, true );
+        iInWalls += !IsLensFree( xCamera.GetPosition() );
 
         constexpr int FRAMES_TO_SETTLE = 60;
         for ( int iFrame = 0; iFrame < FRAMES_TO_SETTLE; ++iFrame )
@@ -149,9 +167,20 @@ DRIVER_WORD( "try views", "N X Y Z X Y Z", "places the player's camera for so ma
         const Mireo_Vector_3 xSettled = xCamera.GetPosition();
         xCamera.Update();
         iRestless += ( xCamera.GetPosition() - xSettled ).Magnitude() > 0.01f;
+
+        const float fTurn = Mireo_Maths::RandomFloatInRange( -0.05f, 0.05f );
+        for ( int iFrame = 0; iFrame < FRAMES_TO_SETTLE; ++iFrame )
+        {
+            const Mireo_Vector_3 xBefore = xCamera.GetPosition();
+            xCamera.m_xView.m_fYaw += fTurn;
+            xCamera.Update();
+            iLeaps += HasLeapt( xBefore, xCamera.GetPosition() );
+            iInWalls += !IsLensFree( xCamera.GetPosition() );
+        }
     }
-    Driver::Print( "views: %d in walls, %d restless, %s pushed in by one", iInWalls, iRestless,
-                   iPushedIn > iViews / 200 ? "many" : "few" );
+    const auto fnWord = [&]( int iCount ) { return iCount > iViews / 200 ? "many" : "few"; };
+    Driver::Print( "views: %d in walls, %d restless, %s leaps, %s pushed in by one", iInWalls, iRestless, fnWord( iLeaps ),
+                   fnWord( iPushedIn ) );
 }
 
 DRIVER_WORD( "damage camera", "N", "loads so many damaged copies of the player's saved camera, and places it after each" )

@@ -80,8 +80,10 @@ private:
         Mireo_Vector_3 m_xPosition = {};
         Mireo_Vector_3 m_xRelativeOffset = {}; // from the body
         Mireo_Vector_3 m_xFreeOffset = {};     // from what it looks at, if nothing had been in its way
+        Mireo_Vector_3 m_xShownOffset = {};    // from its position to where it was shown
         Mireo_Euler_3 m_xAngles = {};
-        float m_fDistance = 10.0f; // to the point that it looks at
+        float m_fHiddenSeconds = 0.0f; // for so long he hasn't been in sight from where it would stand
+        float m_fDistance = 10.0f;     // to the point that it looks at
     };
 
     struct LookAtState
@@ -127,6 +129,7 @@ private:
     Mireo_Vector_3 StepTowards( Mireo_Vector_3 xGoal, const Mireo_Vector_3& xBefore, const Mireo_Vector_3& xHead,
                                 const Mireo_Vector_3& xTarget, const Mireo_Vector_3& xChest, uint32_t uBody ) const;
     void LookOverCap( const Mireo_Vector_3& xCap, const Mireo_Vector_3& xOffset, uint32_t uBody ) const;
+    void GlideFrom( const Mireo_Vector_3& xShown, float fTurned, uint32_t uBody ) const;
     bool IsTiltWanted() const;
     Mireo_Matrix_3x3 TurnTowards( const Mireo_Vector_3& xEye, const Mireo_Vector_3& xTarget );
     void ZoomTowardsLookPoint( float fDistance );

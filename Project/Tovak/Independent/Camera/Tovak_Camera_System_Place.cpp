@@ -29,6 +29,9 @@ constexpr float PLACE_STILL = 0.001f;         // metres a frame; who moves less 
 constexpr float PLACE_LEFT_BEHIND = 20.0f;    // from his head: he was put elsewhere, and the camera follows at once
 constexpr float PLACE_CHEST = 0.65f;          // of his eyes' height
 constexpr float PLACE_SHOULDER = 0.2f;
+constexpr float PLACE_BESIDE_TRUNK = 1.2f;  // metres from his chest; who sees past him on both sides looks at a trunk
+constexpr float PLACE_TRUNK_SECONDS = 0.4f; // for longer it doesn't hide him
+constexpr float PLACE_GLIDING_SPEED = 5.0f; // metres a second
 constexpr float PLACE_VIEWPOINT_HEIGHT = -1.5f;
 constexpr float PLACE_LEAN_ROLL = 0.4725f;
 
@@ -131,13 +134,16 @@ bool Place_IsInSight( const Mireo_Vector_3& xFrom, const Mireo_Vector_3& xPoint 
     return xRay.m_fMaxLength == 0.0f || Mireo_LOS::TestStaticLOS( xRay ).m_fDistanceToIntersection >= xRay.m_fMaxLength;
 }
 
-// What he looks at, and him from the chest upwards, though something thin may stand before him.
-bool Place_Shows( const Mireo_Vector_3& xCamera, const Mireo_Vector_3& xTarget, const Mireo_Vector_3& xChest )
+// What he looks at, and him from the chest upwards, though something thin may stand before him. A trunk that passes may hide him.
+bool Place_Shows( const Mireo_Vector_3& xCamera, const Mireo_Vector_3& xTarget, const Mireo_Vector_3& xChest, bool bPasses )
 {
     const Mireo_Vector_3 xWay = ( xChest - xCamera ).Horizontal().Normalised();
-    const Mireo_Vector_3 xShoulder = Mireo_Vector_3{ xWay.z, 0.0f, -xWay.x } * PLACE_SHOULDER;
-    const auto fnSees = [&]( const Mireo_Vector_3& xPoint ) { return Place_IsInSight( xPoint, xCamera ); };
-    return fnSees( xTarget ) && fnSees( xChest ) + fnSees( xChest + xShoulder ) + fnSees( xChest - xShoulder ) >= 2;
+    const auto fnSeesBeside = [&]( float fMetres ) {
+        return Place_IsInSight( xChest + Mireo_Vector_3{ xWay.z, 0.0f, -xWay.x } * fMetres, xCamera );
+    };
+    const bool bSeen = Place_IsInSight( xTarget, xCamera ) &&
+                       fnSeesBeside( 0.0f ) + fnSeesBeside( PLACE_SHOULDER ) + fnSeesBeside( -PLACE_SHOULDER ) >= 2;
+    return bSeen || ( bPasses && fnSeesBeside( PLACE_BESIDE_TRUNK ) && fnSeesBeside( -PLACE_BESIDE_TRUNK ) );
 }
 
 void Place_AtViewpoint()
@@ -225,8 +231,9 @@ Mireo_Vector_3 Tovak_Camera_System::StepTowards( Mireo_Vector_3 xGoal, const Mir
                                                  const Mireo_Vector_3& xTarget, const Mireo_Vector_3& xChest,
                                                  uint32_t uBody ) const
 {
+    const bool bPasses = m_xLast.m_fHiddenSeconds < PLACE_TRUNK_SECONDS;
     const bool bHeWalks = !xBefore.IsWithinDistanceSquared( m_xLast.m_xPosition, PLACE_STILL * PLACE_STILL );
-    if ( bHeWalks && !Place_Shows( Sweep( xBefore, xGoal, uBody ), xTarget, xChest ) )
+    if ( bHeWalks && !Place_Shows( Sweep( xBefore, xGoal, uBody ), xTarget, xChest, bPasses ) )
         xGoal = Sweep( xHead, xGoal, uBody );
 
     const Mireo_Vector_3 xWanted = Place_Smooth( xBefore, xGoal );
@@ -235,14 +242,14 @@ Mireo_Vector_3 Tovak_Camera_System::StepTowards( Mireo_Vector_3 xGoal, const Mir
     const auto fnIsNearer = [&]( const Mireo_Vector_3& xPlace, const Mireo_Vector_3& xThan ) {
         return ( xPlace - xGoal ).MagnitudeSquared() < ( xThan - xGoal ).MagnitudeSquared();
     };
-    const bool bBlind = bStuck || !Place_Shows( xFree, xTarget, xChest );
+    const bool bBlind = bStuck || !Place_Shows( xFree, xTarget, xChest, bPasses );
     if ( !bBlind && !fnIsNearer( xBefore, xFree ) )
         return xFree;
 
     for ( const Mireo_Vector_3& xTo : { xWanted, xBefore } )
     {
         const Mireo_Vector_3 xOn = Sweep( m_xLast.m_xPosition, xTo, uBody );
-        if ( ( bBlind || fnIsNearer( xOn, xFree ) ) && Place_Shows( xOn, xTarget, xChest ) )
+        if ( ( bBlind || fnIsNearer( xOn, xFree ) ) && Place_Shows( xOn, xTarget, xChest, bPasses ) )
             return xOn;
     }
     return bStuck ? Sweep( m_xLast.m_xPosition, xWanted, uBody ) : xFree;
@@ -262,6 +269,20 @@ void Tovak_Camera_System::LookOverCap( const Mireo_Vector_3& xCap, const Mireo_V
     const float fHeight = xCap.y + xOffset.y * fReached;
     const Mireo_Vector_3 xOver = { xSlid.x, Mireo_Maths::Lerp( xSlid.y, fHeight, fShare ), xSlid.z };
     Mireo_Camera::SetPosition( Sweep( xSlid, xOver, uBody ) );
+}
+
+// Round an edge its place leaps. It is shown gliding there, if nothing stands between; with his turns it keeps up.
+void Tovak_Camera_System::GlideFrom( const Mireo_Vector_3& xShown, float fTurned, uint32_t uBody ) const
+{
+    const Mireo_Vector_3 xPlace = GetPosition();
+    const float fWay = ( xPlace - xShown ).Magnitude();
+    const float fStep = fTurned + PLACE_GLIDING_SPEED * Mireo_Timers::GetFrameTime();
+    if ( fWay <= fStep )
+        return;
+
+    const Mireo_Vector_3 xNext = Mireo_Maths::Lerp( xShown, xPlace, fStep / fWay );
+    if ( Sweep( xPlace, xNext, uBody ).IsWithinDistanceSquared( xNext, PLACE_STUCK * PLACE_STUCK ) )
+        Mireo_Camera::SetPosition( xNext );
 }
 
 void Tovak_Camera_System::PlaceThirdPerson( const Tovak_ClientEntity_Player& xBody )
@@ -297,12 +318,18 @@ void Tovak_Camera_System::PlaceThirdPerson( const Tovak_ClientEntity_Player& xBo
     const Mireo_Vector_3 xPosition = bFollows ? StepTowards( xGoal, xBefore, xHead, xTarget, xChest, xBody.GetGuid() )
                                               : Sweep( xHead, xGoal, xBody.GetGuid() );
     const Mireo_Vector_3 xFreeOffset = bFollows ? Place_Smooth( m_xLast.m_xFreeOffset, xOffset ) : xOffset;
+    const LastFrame xLast = m_xLast;
     Commit( xPosition, SmoothAngles( xAngles ) );
+    if ( !Place_Shows( xGoal, xTarget, xChest, false ) )
+        m_xLast.m_fHiddenSeconds = xLast.m_fHiddenSeconds + Mireo_Timers::GetFrameTime();
     m_xLast.m_xFreeOffset = xFreeOffset;
     m_xLast.m_xRelativeOffset = xPosition - xFeet;
     m_xLast.m_bRelativeValid = true;
     m_xLast.m_bRagdoll = xRagdoll.has_value();
     LookOverCap( Place_Above( xFeet, m_fEyeHeight - PLACE_CAP_ABOVE_EYES - fThrowLift ), xFreeOffset, xBody.GetGuid() );
+    if ( bFollows )
+        GlideFrom( xBefore + xLast.m_xShownOffset, ( xFreeOffset - xLast.m_xFreeOffset ).Magnitude(), xBody.GetGuid() );
+    m_xLast.m_xShownOffset = GetPosition() - xPosition;
     AdjustForProne( xBody );
     HideWhatIsInTheWay( xTarget, xBody.GetGuid() );
     if ( bLies && Place_IsAmongLegs( GetPosition(), xBody ) )
