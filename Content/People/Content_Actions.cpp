@@ -712,9 +712,12 @@ Motion SitStill( const Cue& xCue )
     return Breathe( xPose );
 }
 
+// A driver falls on to his wheel. The others fold up over their knees: above the side of a lorry a hanging head looks alive.
 Motion SitDying( const Cue& xCue )
 {
-    Pose xSlumped = Looking( Sit().Bend( Turn( 0, 34, xCue.m_iVariant % 2 ? 12 : -10 ) ), 15, 25 );
+    const bool bFolds = xCue.Says( "passenger" );
+    Pose xSlumped = Looking( Sit().Bend( Turn( 0, bFolds ? 72 : 34, xCue.m_iVariant % 2 ? 12 : -10 ) ), 15, 25 );
+    xSlumped.m_xPelvis = Turn( 0, bFolds ? 25 : 0 );
     return Motion(
         1.1f, { { 0, Sit() }, { 0.2f, Sit().Bend( Turn( 0, -12 ) ), EASE_OUT }, { 0.9f, WithBothArms( xSlumped, Dangle() ) } } );
 }
