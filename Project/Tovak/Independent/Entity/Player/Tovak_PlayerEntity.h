@@ -234,7 +234,7 @@ public:
 
     bool IsWindingUpThrow() const; // by key: the thing may not be in his hand yet
     float GetThrowPower() const;   // 0.1 to 1; 0 unless a throw is wound up
-    bool IsReadyToAim() const;     // in third person, with a weapon that is up or has just been
+    bool IsReadyToAim() const;     // in third person: his weapon is up, has just been, or is a launcher
     bool IsReadyToPlant() const;
     bool CanPlant() const;         // the equipped item, where he stands
     bool HasGroundToPlant() const; // it must be flat
@@ -350,6 +350,8 @@ private:
     bool FindAimPoint( const Tovak_ClientEntity_Player& xBody );
     float GetBendToAimPoint( const Tovak_ClientEntity_Player& xBody ) const;
     void CheckLauncherClearance( const Tovak_ClientEntity_Player& xBody, bool bImmediate );
+    bool HasRoomForBackBlast( const Tovak_ClientEntity_Player& xBody ) const;
+    bool CanRaiseLauncher( const Tovak_ClientEntity_Player& xBody ) const;
     void UpdateAimBlocked();
     void ScanAimTargets();
     const Mireo_LOS_OutputData& CastRay( const Mireo_Vector_3& xStart, const Mireo_Vector_3& xDirection, float fLength ) const;
