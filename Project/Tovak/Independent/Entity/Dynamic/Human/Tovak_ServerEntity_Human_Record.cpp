@@ -3,6 +3,7 @@
 #include "Entity/Dynamic/Human/Tovak_ServerEntity_Human.h"
 
 #include "Ai/Mireo_AI_Navigation_System.h"
+#include "Ai/Tovak_AI_Tuning.h"
 #include "Animation/Tovak_Animation_Table.h"
 #include "LoadAndSave/Tovak_Core_Save_Data.h"
 #include "LoadAndSave/Tovak_PackedFields.h"
@@ -125,9 +126,12 @@ void Tovak_ServerEntity_Human::CompleteAsRead()
         m_eDeathAnimToPlay = Tovak_Animation_Table::GetRandomDeathAnim();
 }
 
+// Waypoints leave gaps, and a player stands wherever he likes. But where no route begins a soldier is stuck.
 void Tovak_ServerEntity_Human::FindWaypointAsRead()
 {
+    using Navigation = Mireo_AI_Navigation_System;
     StartTrackingWaypoint();
-    if ( !m_bTrackingWaypoint && !IsDestroyed() && !m_bInVehicle && Mireo_AI_Navigation_System::GetNumWaypoints() > 0 )
+    if ( !m_bTrackingWaypoint && !IsPlayer() && !IsDestroyed() && !m_bInVehicle && Navigation::GetNumWaypoints() > 0 &&
+         Navigation::FindNearestWaypoint( GetPosition(), Tovak_AI_Tuning::OFF_WAYPOINT_RANGE ) == NO_WAYPOINT )
         Mireo_DebugPrintf( "Human %d is not inside a waypoint\n", m_uGuid );
 }
