@@ -23,8 +23,8 @@ constexpr float CREW_LEAVES_LATEST = 5.0f;
 constexpr float CREW_LONGEST_APPROACH = 20.0f;
 constexpr float CREW_UNSEEN_CLIMB = 3.0f; // on a machine that shows nothing
 constexpr float CREW_LONGEST_CLIMB = 8.0f;
-constexpr float CREW_LONGEST_STEPPING_CLEAR = 2.0f;
-constexpr float CREW_DOOR_TAKEN = 1.3f; // by one who climbs in
+constexpr float CREW_LONGEST_STEPPING_CLEAR = 1.0f; // he needs 0.8, unless the next man stands in his way
+constexpr float CREW_DOOR_TAKEN = 1.3f;             // by one who climbs in
 
 constexpr float CREW_MOVING_SPEED = 0.5f; // metres a second, of the vehicle
 constexpr int16_t CREW_DAMAGED_BONE = 3;
