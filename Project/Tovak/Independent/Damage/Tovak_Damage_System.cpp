@@ -303,17 +303,9 @@ void Tovak_Damage_System::TellOfDamage( Object& xTarget, const Tovak_ImpactData&
         xTarget.SendDamageStateMessages( Human::DAMAGE_STATE_WOUNDED );
     }
 
-    // What is nobody's doing, as a fall, leaves a wounded man to the one who has wounded him.
     Human* const pxHuman = AsHuman( xTarget );
-    if ( pxHuman && bWasWounded && ( xHit.m_uAttacker == MIREO_GUID_UNREGISTERED || xHit.m_uAttacker == xTarget.GetGuid() ) )
-    {
-        if ( xTarget.IsDestroyed() )
-            pxHuman->CreditKillToLastAttacker();
-    }
-    else if ( xTarget.IsDestroyed() || ( pxHuman && pxHuman->IsWounded() && xHit.m_uAttacker != MIREO_GUID_UNREGISTERED ) )
-    {
+    if ( xTarget.IsDestroyed() || ( pxHuman && pxHuman->IsWounded() && xHit.m_uAttacker != MIREO_GUID_UNREGISTERED ) )
         xTarget.SetLinkedGuid( xHit.m_uAttacker );
-    }
     if ( pxHuman )
         MarkHuman( *pxHuman, xHit );
 }

@@ -130,7 +130,8 @@ protected:
     enum GameFlags : uint32_t
     {
         FLAG_INACTIVE = 0x1, // through SetInactive
-        FLAG_UPDATES_DURING_CUTSCENE = 0x2
+        FLAG_UPDATES_DURING_CUTSCENE = 0x2,
+        FLAG_KILL_CLAIMED = 0x4 // of humans
     };
 
     Tovak_ServerEntity_PhysicalObject();

@@ -214,13 +214,13 @@ bool Tovak_Stats::RegisterHit( Tovak_Item_Type eItem, uint32_t uTarget, Tovak_Bo
         return false;
 
     const Tovak_ServerEntity_Player* const pxOwner = Tovak_ServerEntity_Player::FindByGuid( m_uOwner );
-    const Tovak_ServerEntity_PhysicalObject* const pxTarget = Tovak_ServerEntity_PhysicalObject::FindByGuid( uTarget );
-    if ( !pxOwner || !pxTarget || !pxTarget->HasObjectFlag( Tovak_ServerEntity_PhysicalObject::OBJECT_HUMAN ) )
+    Tovak_ServerEntity_Human* const pxTarget = Tovak_ServerEntity_Human::FindByGuid( uTarget );
+    if ( !pxOwner || !pxTarget )
         return false;
 
     if ( Stats_IsGun( eItem ) && !std::exchange( m_bShotHasHit, true ) )
         CountGunHit( eRegion );
-    if ( !pxTarget->IsDestroyed() )
+    if ( !pxTarget->ClaimKill() )
         return false;
 
     ++m_aiCounters[KILLS];

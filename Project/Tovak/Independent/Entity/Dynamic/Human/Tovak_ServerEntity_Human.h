@@ -99,7 +99,7 @@ public:
     void ApplyDamage( const Tovak_ImpactData& xImpact, uint32_t uExceptForPlayer ) override;
     using Tovak_ServerEntity_Actor::ApplyDamage;
     void Kill() override;
-    void CreditKillToLastAttacker() const; // when a wounded man has died of something that is nobody's doing
+    bool ClaimKill(); // true once, when he is dead or lies wounded: nobody gets up again
     void SetGorePoint( int iGorePoint );
     void StartFadeOut( float fSeconds ); // then he is inactive; not in network games
     bool RemoveDogtag() override;
@@ -167,7 +167,6 @@ protected:
     void ForcePosture( int ePosture ); // only the prone lock is stronger
     void StartTrackingWaypoint();
     void StopBody() { ApplyToDynamicObject( {} ); }
-    void Bleed( float fHealth ); // if he dies of it, the player who has wounded him has killed him
     void ApplyRootMotion( const Tovak_ClientEntity_Human& xClient ); // he goes as its primary animation does
     bool IsMovedByDynamics() const;                                  // in every frame
     bool HasRoomToRise( int ePosture, const Mireo_Vector_3& xPlace ) const;

@@ -20,9 +20,6 @@
 #include "Game/Tovak_Game_Mode.h"
 #include "Network/Mireo_Network.h"
 #include "Network/Tovak_MsgID.h"
-#include "Scoring/Tovak_MP_Stats.h"
-#include "Scoring/Tovak_Score_System.h"
-#include "Scoring/Tovak_Stats.h"
 #include "Sound/Tovak_Sound.h"
 #include "Weapons/Tovak_Attachment_Server.h"
 #include "Weapons/Tovak_Weapon_System.h"
@@ -127,31 +124,7 @@ void Tovak_ServerEntity_Human::UpdateWounded( float fSeconds )
     if ( GetHealth() < HUMAN_LAST_WORDS_HEALTH )
         Tovak_AI_Speech::Say( TOVAK_SPEECH_DYING, m_eCharacterType, m_uGuid );
 
-    Bleed( HUMAN_BLEED_RATE * fSeconds );
-}
-
-void Tovak_ServerEntity_Human::Bleed( float fHealth )
-{
-    ApplyDamage( fHealth );
-    if ( IsDestroyed() )
-        CreditKillToLastAttacker();
-}
-
-void Tovak_ServerEntity_Human::CreditKillToLastAttacker() const
-{
-    const Tovak_ServerEntity_Human* const pxAttacker = FindByGuid( m_uLinkedGuid );
-    if ( !pxAttacker || !pxAttacker->IsPlayer() )
-        return;
-
-    if ( Mireo_Network::IsExternalNetworkActive() )
-    {
-        if ( Tovak_MP_Stats* const pxStats = Tovak_Score_System::GetMPStats( m_uLinkedGuid ) )
-            pxStats->RegisterKill( m_uGuid, true );
-    }
-    else if ( Tovak_Stats* const pxStats = Tovak_Score_System::GetStats( m_uLinkedGuid ) )
-    {
-        pxStats->RegisterHit( TOVAK_ITEM_NULL, m_uGuid, TOVAK_NUM_BODY_REGIONS, true );
-    }
+    ApplyDamage( HUMAN_BLEED_RATE * fSeconds );
 }
 
 void Tovak_ServerEntity_Human::UpdateFalling()
@@ -420,6 +393,14 @@ void Tovak_ServerEntity_Human::Kill()
         pxDirector->OnActorKilled( m_uGuid );
     StopMovement();
     SendDamageStateMessages( DAMAGE_STATE_DESTROYED );
+}
+
+bool Tovak_ServerEntity_Human::ClaimKill()
+{
+    if ( !IsDying() || ( m_uGameFlags & FLAG_KILL_CLAIMED ) )
+        return false;
+    m_uGameFlags |= FLAG_KILL_CLAIMED;
+    return true;
 }
 
 void Tovak_ServerEntity_Human::SetGorePoint( int iGorePoint )

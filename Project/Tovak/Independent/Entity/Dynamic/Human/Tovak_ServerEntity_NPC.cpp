@@ -17,9 +17,11 @@
 #include "Entity/Event/Tovak_ServerEntity_Event_Goal.h"
 #include "Entity/Player/Tovak_ServerEntity_Player.h"
 #include "Entity/Tovak_EntityClass.h"
+#include "Game/Tovak_Game_Mode.h"
 #include "LoadAndSave/Tovak_PackedFields.h"
 #include "Network/Mireo_Message.h"
 #include "Network/Tovak_MsgID.h"
+#include "Scoring/Tovak_Stats.h"
 #include "Sound/Tovak_Sound.h"
 #include "Weapons/Tovak_Weapon_System.h"
 
@@ -56,7 +58,7 @@ bool IsNPCWithin( const Tovak_ServerEntity_Actor& xA, const Tovak_ServerEntity_A
     return ( xA.GetPosition() - xB.GetPosition() ).MagnitudeSquared() <= fRange * fRange;
 }
 
-bool IsAnyPlayerWithin( const Tovak_ServerEntity_Actor& xActor, float fRange )
+const Tovak_ServerEntity_Player* FindPlayerWithin( const Tovak_ServerEntity_Actor& xActor, float fRange )
 {
     return Tovak_ServerEntity_Player::s_xPlayerList.FindIf(
         [&]( const Tovak_ServerEntity_Player& xPlayer ) { return IsNPCWithin( xPlayer, xActor, fRange ); } );
@@ -211,7 +213,7 @@ void Tovak_ServerEntity_NPC::UpdateWoundedBody()
              return xOther.GetHealth() > GetHealth() && xOther.IsWounded() &&
                     IsNPCWithin( xOther, *this, NPC_WOUNDED_NEIGHBOUR_RANGE );
          } ) )
-        Bleed( GetHealth() + 1.0f );
+        ApplyDamage( GetHealth() + 1.0f );
 }
 
 bool Tovak_ServerEntity_NPC::IsAINeeded() const
@@ -225,15 +227,16 @@ bool Tovak_ServerEntity_NPC::IsAINeeded() const
            m_abAIFlag2[TOVAK_AIFLAG2_ALWAYS_AWAKE] || bGoalKeepsAwake || ShouldFollowGoal() || IsUnderTeamOrders() ||
            IsInManoeuvre() || ( IsIdle() && !m_axPatrolPoints.empty() ) ||
            ( xMovement.IsMoving() && xMovement.GetCountdown() <= 0.0f ) ||
-           m_pxAISystem->GetMemory()->GetCurrentRecord().IsValid() || IsAnyPlayerWithin( *this, NPC_AWAKE_RANGE );
+           m_pxAISystem->GetMemory()->GetCurrentRecord().IsValid() || FindPlayerWithin( *this, NPC_AWAKE_RANGE );
 }
 
 void Tovak_ServerEntity_NPC::UpdateAI()
 {
     m_abAIFlag[TOVAK_AIFLAG_AWAKE] = true;
     m_fAlarmLevel = std::max( m_fAlarmLevel - NPC_ALARM_FADING_RATE * Mireo_Timers::GetGameFrameTime(), 0.0f );
-    if ( IsLimping() && m_pxAISystem->IsMoving() && IsAnyPlayerWithin( *this, NPC_LIMP_COLLAPSE_RANGE ) )
-        Collapse();
+    const Tovak_ServerEntity_Player* const pxPursuer = FindPlayerWithin( *this, NPC_LIMP_COLLAPSE_RANGE );
+    if ( pxPursuer && IsLimping() && m_pxAISystem->IsMoving() )
+        Collapse( *pxPursuer );
     if ( !m_pxAISystem->GetTargetRecord().IsEnemyInSight() || m_pxWeaponSystem->IsEquippedWeaponReloading() )
         m_abBehaviourFlag[TOVAK_BEHAVIOUR_AIMING_HIGH] = false;
     if ( !m_pxAISystem->IsMoving() && !IsInSphereOfInfluence( GetPosition() ) )
@@ -282,7 +285,7 @@ void Tovak_ServerEntity_NPC::MoveOrThink()
 }
 
 // A limping man can't get away from a player who is upon him.
-void Tovak_ServerEntity_NPC::Collapse()
+void Tovak_ServerEntity_NPC::Collapse( const Tovak_ServerEntity_Player& xPursuer )
 {
     if ( !m_abAIFlag[TOVAK_AIFLAG_MAY_BE_WOUNDED] )
         return;
@@ -292,6 +295,8 @@ void Tovak_ServerEntity_NPC::Collapse()
     SendDamageStateMessages( DAMAGE_STATE_WOUNDED );
     if ( IsLocked() )
         Tovak_Damage_System::NotifyDirectorOfWound( *this );
+    if ( Tovak_Stats* const pxStats = Tovak_Game_Mode::IsGameNetworked() ? nullptr : xPursuer.GetStats() )
+        pxStats->RegisterHit( TOVAK_ITEM_NULL, m_uGuid, TOVAK_NUM_BODY_REGIONS, true );
 }
 
 bool Tovak_ServerEntity_NPC::HasJustKilledLastPlayer() const

@@ -8,6 +8,7 @@
 #include "Entity/Event/Tovak_GoalData.h"
 
 class Tovak_Director_Corpse;
+class Tovak_ServerEntity_Player;
 
 class Tovak_ServerEntity_NPC : public Tovak_ServerEntity_Human
 {
@@ -122,7 +123,7 @@ private:
     bool IsAINeeded() const;
     void UpdateAI();
     void MoveOrThink();
-    void Collapse();
+    void Collapse( const Tovak_ServerEntity_Player& xPursuer );
     bool HasJustKilledLastPlayer() const;
     void MoveWithCoverAnim();
 

@@ -64,10 +64,7 @@ void Vehicle_RunDown( Tovak_ServerEntity_Actor& xActor )
     constexpr float INNER_METRES = 5.0f, OUTER_METRES = 60.0f;
     for ( const int iSoundID : { BLOW_SOUND, Mireo_Maths::RandomIntInRange( FIRST_CRY_SOUND, LAST_CRY_SOUND ) } )
         xActor.SendPlaySound( iSoundID, 1.0f, INNER_METRES, OUTER_METRES, TOVAK_SOUND_RANGE_BODIES );
-    const bool bWasWounded = xActor.IsHuman() && xActor.IsWounded();
     xActor.Kill();
-    if ( bWasWounded )
-        static_cast<const Tovak_ServerEntity_Human&>( xActor ).CreditKillToLastAttacker();
 }
 
 // Who is carried, or gets in or out of any vehicle.
