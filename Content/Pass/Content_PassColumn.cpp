@@ -223,6 +223,11 @@ Content_PassColumn Content_AddPassColumn( Content_Mission& x, Event xComing, Eve
     x.When( xAttack, { x.Activate( xOnFoot ) } );
     const Event xAtHut = x.After( xThrough, 0.1f );
     x.When( xAtHut, { x.Deactivate( xOnFoot ) } );
+
+    // One truck drives on to the hut, whatever becomes of the other.
+    auto& xAllOnFoot = x.Add<Mireo_ServerEntity_CountedTrigger>( "", CONTENT_AWAKE, 1 );
+    x.When( x.Triggered( xOnFoot ), { x.Trigger( xAllOnFoot ) } );
+    x.When( xPastGallery, { x.Deactivate( xAllOnFoot ) } );
     for ( size_t uWay = 0; uWay < aaxWays.size(); ++uWay )
     {
         auto& xTeam = x.Add<Tovak_AI_Team>( "" );
@@ -256,7 +261,7 @@ Content_PassColumn Content_AddPassColumn( Content_Mission& x, Event xComing, Eve
     return { xAtBridge,
              xPastGallery,
              xAttack,
-             x.Triggered( xOnFoot ),
+             x.Triggered( xAllOnFoot ),
              x.Count( 1, std::array{ x.Count( int( axWrecked.size() ), axWrecked ), xNobodyLeft } ),
              x.All( { xNobodyLeft, x.Dead( xTank ) } ) };
 }

@@ -274,7 +274,8 @@ void Content_PopulatePassMission( Content_Mission& x )
     x.Say( xLate, "pass_late", { xCharge.m_xLaid, xColumn.m_xAttack } );
 
     AddSignals( x, xPosts, xColumn.m_xAttack );
-    auto& xLay = x.Objective( "lay", TOVAK_GOAL_OBJECTIVE, { -12.3f, -32 }, true );
+    auto& xLay = x.Objective( "lay", TOVAK_GOAL_OBJECTIVE, { -12.3f, -32 }, false );
+    auto& xFetch = AddPlace( x, xLay, HUT, true );
     auto& xStop = x.Objective( "stop", TOVAK_GOAL_OBJECTIVE, HUT, false );
     auto& xWayUp = AddPlace( x, xStop, { -5, -11 }, true );    // whoever makes straight for the post ends below its rocks
     auto& xAmbush = AddPlace( x, xStop, { 5, 27.6f }, false ); // from where one sees the charge
@@ -282,6 +283,7 @@ void Content_PopulatePassMission( Content_Mission& x )
     auto& xDuel = x.Objective( "duel", TOVAK_GOAL_OTHER_OBJECTIVE, { 144, 30 }, true );
 
     x.When( xPosts.m_xMarksmanDown, { x.Trigger( xDuel ) } );
+    MoveOn( x, x.Triggered( x.Carrying( TOVAK_ITEM_TNT ) ), xFetch, xLay, xColumn.m_xAttack );
     x.When( xCharge.m_xLaid, { x.Trigger( xLay ) } );
 
     // Whatever began the attack, from now on only the hut matters; and so it does once the charge was shot too soon.
@@ -294,7 +296,7 @@ void Content_PopulatePassMission( Content_Mission& x )
     for ( const Event xStopped : { xColumn.m_xOnFoot, xColumn.m_xStopped } )
         x.When( xStopped, { x.Trigger( xStop ) } );
     x.Say( x.After( xBlocked, 2 ), "pass_blocked", { xColumn.m_xPastGallery, xColumn.m_xAttack } );
-    x.When( xColumn.m_xAttack, { x.Untrigger( xLay ) } );
+    x.When( xColumn.m_xAttack, { x.Untrigger( xFetch ), x.Untrigger( xLay ) } );
     x.When( xColumn.m_xBeaten, { x.Trigger( xHold ) } );
     LoseHut( x, xColumn.m_xAttack, xHold );
 
