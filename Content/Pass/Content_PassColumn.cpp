@@ -4,6 +4,7 @@
 #include "Entity/Dynamic/Human/Tovak_ServerEntity_BadGuy.h"
 #include "Entity/Dynamic/Vehicle/Tovak_ServerEntity_SimpleVehicle.h"
 #include "Entity/Dynamic/Vehicle/Tovak_ServerEntity_Tank.h"
+#include "Entity/Event/Mireo_ServerEntity_CountedTrigger.h"
 #include "Entity/Event/Mireo_ServerEntity_TimeTrigger.h"
 #include "Entity/Event/Tovak_ServerEntity_Event_Explosion.h"
 #include "Entity/Event/Tovak_ServerEntity_Event_Goal.h"

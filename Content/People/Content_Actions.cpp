@@ -519,7 +519,16 @@ Motion Flinch( const Cue& xCue )
     xStruck.m_xHead = xStruck.m_xHead * Turn( 0, 14 );
     if ( xCue.m_ePosture == STANDING )
         xStruck.m_xHips += At( 0, xCue.Says( "lleg" ) || xCue.Says( "rleg" ) ? -0.14f : -0.04f, 0.05f * fForward );
-    return BackAndForth( 0.55f, xBefore, xStruck, 0.2f );
+    if ( xCue.m_ePosture != STANDING || xCue.Says( "player" ) )
+        return BackAndForth( 0.55f, xBefore, xStruck, 0.2f );
+
+    // Whichever way the bullet has pushed him, he doubles up, and is still bent when he goes on: it has to be seen from 100 metres.
+    Pose xDoubledUp = Pose( xBefore ).Bend( Turn( -fTwist, 38 ) );
+    xDoubledUp.m_xHips += At( 0, -0.2f, -0.08f );
+    return Motion( 0.7f, { { 0, xBefore },
+                           { 0.15f, xStruck, EASE_OUT },
+                           { 0.5f, xDoubledUp },
+                           { 1, Pose::Blend( xBefore, xDoubledUp, 0.6f ) } } );
 }
 
 // To either side he twists round as he falls. It begins with the blow: the game blends into that from however he was, within a

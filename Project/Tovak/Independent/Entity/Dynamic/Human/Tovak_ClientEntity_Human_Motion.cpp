@@ -426,6 +426,9 @@ void Tovak_ClientEntity_Human::UpdateRest( float fSpeed )
 
 int Tovak_ClientEntity_Human::SelectRestState()
 {
+    if ( const int eLimp = GetLimpState(); eLimp != TOVAK_ANIM_NULL )
+        return eLimp; // bent over, for the moment before he drags himself away
+
     const float fTurnRate = GetAngularVelocity().y;
     m_fTurnRate = std::abs( fTurnRate ) > MOTION_SLOWEST_TURN ? fTurnRate : 0.0f;
     if ( m_fTurnRate != 0.0f )
