@@ -3,6 +3,8 @@
 #include "Dynamics/Mireo_Collision_Object.h"
 #include "Levels/Content_Props.h"
 
+#include <ranges>
+
 std::vector<Mireo_Vector_3> Content_Pace( const Content_Land& xLand, Content_Places axCourse, float fLongest )
 {
     std::vector<Mireo_Vector_3> axPoints = { xLand.GetPoint( axCourse[0] ) };
@@ -31,6 +33,27 @@ std::vector<Mireo_Vector_3> Content_GetAcross( std::span<const Mireo_Vector_3> a
     return axAcross;
 }
 
+namespace
+{
+// Where the ground bends on the way there, as at the foot of a cliff, there are points between: a straight wall would hang above
+// it, and one would see and shoot under it.
+void FollowGround( const Content_Land& xLand, const Mireo_Vector_3& xTo, std::vector<Mireo_Vector_3>& axPoints )
+{
+    constexpr float MOST_BEND = 0.3f; // in the middle; elsewhere it may be twice that, which a wall's footing covers
+    const Mireo_Vector_3 xMiddle = Content_Mix( axPoints.back(), xTo, 0.5f ),
+                         xGround = xLand.GetPoint( { xMiddle.x, xMiddle.z } );
+    if ( std::abs( xGround.y - xMiddle.y ) > MOST_BEND )
+    {
+        FollowGround( xLand, xGround, axPoints );
+        FollowGround( xLand, xTo, axPoints );
+    }
+    else
+    {
+        axPoints.push_back( xTo );
+    }
+}
+}
+
 void Content_AddFence( const Content_Land& xLand, const Content_Finish& xFinish, Content_Places axCourse )
 {
     constexpr float SPAN = 2.7f;
@@ -41,7 +64,9 @@ void Content_AddFieldWall( const Content_Land& xLand, Content_Places axCourse, f
 {
     constexpr float SPAN = 6, PIER = 0.29f;
     constexpr float FOOTING = 0.9f; // below the ground, which is not straight
-    const std::vector<Mireo_Vector_3> axPoints = Content_Pace( xLand, axCourse, SPAN );
+    std::vector<Mireo_Vector_3> axPoints = { xLand.GetPoint( axCourse[0] ) };
+    for ( const Mireo_Vector_3& xPoint : Content_Pace( xLand, axCourse, SPAN ) | std::views::drop( 1 ) )
+        FollowGround( xLand, xPoint, axPoints );
     const std::vector<Mireo_Vector_3> axAcross = Content_GetAcross( axPoints );
     const auto fnAddBank = [&]( const Content_Finish& xFinish, float fFrom, float fTo, float fFootWidth, float fTopWidth ) {
         for ( size_t u = 1; u < axPoints.size(); ++u )
