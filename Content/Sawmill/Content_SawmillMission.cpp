@@ -66,6 +66,10 @@ struct Garrison
     std::array<Soldier*, 3> m_apxOfYard;
 };
 
+// How far the tower's marksman sees. Until the first flash one may fetch the bombs in peace. From then on he sees who runs along
+// the ridge, but not who stands there.
+constexpr int DARK_NIGHT = 100, STORMY_NIGHT = 1500;
+
 Garrison AddGarrison( Content_Mission& x )
 {
     Garrison xGarrison;
@@ -79,7 +83,7 @@ Garrison AddGarrison( Content_Mission& x )
 
     Soldier& xMarksman = fnAdd( "marksman", CONTENT_MARKSMAN, MARKSMANS_POST, 270 );
     xMarksman.m_iAITuneD = TOVAK_HUMAN_POSTURE_STAND;
-    xMarksman.m_iViewRange = 1500; // it is night: he sees who runs along the ridge, but not who stands there
+    xMarksman.m_iViewRange = DARK_NIGHT;
     xMarksman.m_abAIFlag[TOVAK_AIFLAG_NO_CHASE] = true;
     xMarksman.m_fSphereOfInfluenceRadius = 2;
     xMarksman.SetHealth( 50 ); // one bullet kills, wherever it hits him
@@ -540,6 +544,12 @@ void Content_PopulateSawmillMission( Content_Mission& x )
     x.m_xWeather.m_bRains = true;
     Content_AddSawmillScenery( x, CONTENT_AMBIENCE_RAIN, Content_AddSearchlight( x ), xGunGone );
     constexpr float HINT_IS_READ = 14; // the one that speaks of lightning
-    Content_AddThunderstorm( x, x.After( xOpening.m_xOver, HINT_IS_READ ), xOpening.m_xLightning );
+    const Event xFirstFlash = x.After( xOpening.m_xOver, HINT_IS_READ );
+    Content_AddThunderstorm( x, xFirstFlash, xOpening.m_xLightning );
+
+    auto& xSeesRidge = x.Add<Tovak_ServerEntity_Event_Angrifier>( "" );
+    xSeesRidge.m_xChange.m_fViewRange = STORMY_NIGHT - DARK_NIGHT;
+    xSeesRidge.m_auActorGuids = { xGarrison.m_pxMarksman->GetGuid() };
+    x.When( xFirstFlash, { x.Trigger( xSeesRidge ) } );
     NamePlaces( x );
 }
