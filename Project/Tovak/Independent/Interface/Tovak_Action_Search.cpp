@@ -91,6 +91,12 @@ float Tovak_Action_Search::GetReachDistance( const Tovak_ServerEntity_PhysicalOb
     return xWay.Magnitude();
 }
 
+float Tovak_Action_Search::GetBodyDistance( const Tovak_ServerEntity_Player& xPlayer, const Tovak_ServerEntity_Actor& xBody )
+{
+    const Mireo_Vector_3 xFeet = xPlayer.GetPosition();
+    return std::min( ( xBody.GetPosition() - xFeet ).Magnitude(), ( xBody.GetTargetPosition() - xFeet ).Magnitude() );
+}
+
 bool Tovak_Action_Search::IsPresent( const Tovak_ServerEntity_PhysicalObject& xObject )
 {
     return !xObject.IsDestroyed() && !xObject.IsInactive() && !xObject.IsMarkedForDeletion();
@@ -191,7 +197,10 @@ uint32_t Tovak_Action_Search::FindDirectorOwner( float fReach, bool bPlayersOnly
     Tovak_ServerEntity_PhysicalObject::s_xGameObjectList.ForEach( [&]( const Tovak_ServerEntity_PhysicalObject& xObject ) {
         if ( !xObject.GetDynamicObject() || xObject.IsInactive() || xObject.IsMarkedForDeletion() || &xObject == &m_xPlayer )
             return;
-        const float fDistance = GetReachDistance( m_xPlayer, xObject );
+        const Tovak_ServerEntity_Human* const pxHuman = Tovak_ServerEntity_Human::FindByGuid( xObject.GetGuid() );
+        float fDistance = GetReachDistance( m_xPlayer, xObject );
+        if ( pxHuman && pxHuman->IsDying() )
+            fDistance = std::min( fDistance, GetBodyDistance( m_xPlayer, *pxHuman ) );
         if ( fDistance >= fReach || ( bPlayersOnly && !xObject.HasObjectFlag( xObject.OBJECT_PLAYER ) ) )
             return;
 
@@ -231,7 +240,7 @@ void Tovak_Action_Search::SearchBodies()
     const Tovak_ServerEntity_Human* pxBody = nullptr;
     Tovak_ServerEntity_Human::s_xHumanList.ForEach( [&]( const Tovak_ServerEntity_Human& xHuman ) {
         if ( !xHuman.IsPlayer() && Search_IsSearchable( xHuman, m_xPlayer ) &&
-             IsNearest( ( xHuman.GetPosition() - m_xPlayer.GetPosition() ).Magnitude(), xHuman ) )
+             IsNearest( GetBodyDistance( m_xPlayer, xHuman ), xHuman ) )
             pxBody = &xHuman;
     } );
     if ( !pxBody )
@@ -311,14 +320,18 @@ void Tovak_Action_Search::SearchDogtags()
 {
     Tovak_ServerEntity_Player::s_xPlayerList.ForEach( [&]( const Tovak_ServerEntity_Player& xOther ) {
         if ( Search_IsSearchable( xOther, m_xPlayer ) && m_xPlayer.CanCollectDogtag( &xOther ) &&
-             IsNearest( ( xOther.GetPosition() - m_xPlayer.GetPosition() ).Magnitude(), xOther ) )
+             IsNearest( GetBodyDistance( m_xPlayer, xOther ), xOther ) )
             OfferItem( TovakAction_TakeFromBody, xOther.GetGuid(), TOVAK_ITEM_DOGTAG, TOVAK_ITEM_NULL, 0 );
     } );
 }
 
 bool Tovak_Action_Search::IsNearest( float fDistance, const Tovak_ServerEntity_PhysicalObject& xThing )
 {
-    if ( !( fDistance < m_fNearest ) || Search_IsBehindWall( m_xPlayer, xThing.GetPosition() ) )
+    if ( !( fDistance < m_fNearest ) )
+        return false;
+    const Tovak_ServerEntity_Human* const pxBody = Tovak_ServerEntity_Human::FindByGuid( xThing.GetGuid() );
+    if ( Search_IsBehindWall( m_xPlayer, xThing.GetPosition() ) &&
+         !( pxBody && !Search_IsBehindWall( m_xPlayer, pxBody->GetTargetPosition() ) ) )
         return false;
     m_fNearest = fDistance;
     return true;

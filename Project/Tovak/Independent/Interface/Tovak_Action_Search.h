@@ -4,6 +4,7 @@
 
 #include "Interface/Tovak_Action.h"
 
+class Tovak_ServerEntity_Actor;
 class Tovak_ServerEntity_PhysicalObject;
 class Tovak_ServerEntity_PickupObject;
 class Tovak_ServerEntity_Player;
@@ -19,6 +20,8 @@ public:
 
     // Height counts less, so that he reaches what lies on a table or below a ledge.
     static float GetReachDistance( const Tovak_ServerEntity_PhysicalObject& xFrom, const Tovak_ServerEntity_PhysicalObject& xTo );
+    // A body's place is where its feet were when it fell, but it may lie with its head towards him.
+    static float GetBodyDistance( const Tovak_ServerEntity_Player& xPlayer, const Tovak_ServerEntity_Actor& xBody );
     static bool IsPresent( const Tovak_ServerEntity_PhysicalObject& xObject );          // whole, active, and not about to go
     static bool IsLyingExplosive( const Tovak_ServerEntity_ProjectileObject& xObject ); // at rest, and not placed
     static int GetCountOnBody( const Tovak_Weapon_System& xBody, Tovak_Item_Type eType );

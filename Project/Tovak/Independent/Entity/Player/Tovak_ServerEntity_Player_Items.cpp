@@ -30,15 +30,6 @@ bool Items_CanReach( const Tovak_ServerEntity_Player& xPlayer, const Tovak_Serve
 {
     return pxObject && Search::IsPresent( *pxObject ) && Search::GetReachDistance( xPlayer, *pxObject ) <= fReach;
 }
-
-// A body's place is where its feet were when it fell, but he searches it at the chest, and from whichever side he comes.
-bool Items_CanReachBody( const Tovak_ServerEntity_Player& xPlayer, const Tovak_ServerEntity_Actor& xBody, float fReach )
-{
-    const auto fnIsNear = [&]( const Mireo_Vector_3& xPoint ) {
-        return ( xPoint - xPlayer.GetPosition() ).Magnitude() <= fReach;
-    };
-    return fnIsNear( xBody.GetPosition() ) || fnIsNear( xBody.GetTargetPosition() );
-}
 }
 
 // ---- Dog tags ----
@@ -92,7 +83,7 @@ bool Tovak_ServerEntity_Player::SearchBody( Tovak_ServerEntity_Actor* pxBody, To
                                             float fReach )
 {
     if ( !pxBody || pxBody->IsInactive() || !pxBody->GetWeaponSystem() || ( pxBody->IsPlayer() && eType != TOVAK_ITEM_DOGTAG ) ||
-         !( pxBody->IsDestroyed() || pxBody->IsWounded() ) || !Items_CanReachBody( *this, *pxBody, fReach ) )
+         !( pxBody->IsDestroyed() || pxBody->IsWounded() ) || Search::GetBodyDistance( *this, *pxBody ) > fReach )
         return false;
 
     const Tovak_ServerEntity_Human* const pxHuman = Tovak_ServerEntity_Human::FindByGuid( pxBody->GetGuid() );
