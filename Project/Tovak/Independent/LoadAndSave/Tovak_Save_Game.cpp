@@ -45,12 +45,12 @@ class Save_Charge
 public:
     explicit Save_Charge( const Tovak_ProfileData* pxProfile )
     {
-        s_iPoints = 0;
+        s_bPaid = false;
         if ( !m_pxFame || !pxProfile || pxProfile->m_iSavesInMission < Tovak_PointsOfFame::FREE_SAVES )
             return;
         m_xBefore = *m_pxFame;
         m_pxFame->ApplySavePenalty();
-        s_iPoints = m_xBefore->GetTotal() - m_pxFame->GetTotal();
+        s_bPaid = m_pxFame->GetTotal() < m_xBefore->GetTotal();
     }
 
     void GiveBack() const
@@ -59,7 +59,7 @@ public:
             *m_pxFame = *m_xBefore;
     }
 
-    static inline int s_iPoints = 0; // of the last save
+    static inline bool s_bPaid = false; // for the last save; how much it is in the end depends on the shots to come
 
 private:
     Tovak_PointsOfFame* const m_pxFame = Tovak_Score_System::GetPointsOfFame( MIREO_GUID_PLAYER_START );
@@ -190,8 +190,8 @@ const Mireo_UnicodeChar* Tovak_Save_Game::GetSavedText( const Tovak_ProfileData*
     static Mireo_UnicodeChar s_wszText[120];
     const Mireo_UnicodeChar* const wszSaved = Mireo_LocalisedText::GetText( SAVE_TEXT_SAVED );
     const int iFreeLeft = pxProfile ? Tovak_PointsOfFame::FREE_SAVES - pxProfile->m_iSavesInMission : 0;
-    if ( Save_Charge::s_iPoints > 0 )
-        Mireo_String::Format( s_wszText, Mireo_LocalisedText::GetText( SAVE_TEXT_COST ), wszSaved, Save_Charge::s_iPoints );
+    if ( Save_Charge::s_bPaid )
+        Mireo_String::Format( s_wszText, Mireo_LocalisedText::GetText( SAVE_TEXT_COST ), wszSaved );
     else if ( iFreeLeft > 0 && Tovak_PointsOfFame::GetDifficultyPoints() > 0 )
         Mireo_String::Format( s_wszText, Mireo_LocalisedText::GetText( SAVE_TEXT_FREE_LEFT ), wszSaved, iFreeLeft );
     else
