@@ -57,7 +57,7 @@ void Tovak_Weapon_Gun::Update()
             SetState( TOVAK_WEAPON_RELOADING );
         break;
     case TOVAK_WEAPON_RELOADING:
-        if ( m_fTimer > m_xInfo.m_fReloadLoopTime )
+        if ( m_fTimer > m_xInfo.m_fReloadLoopTime && m_xParent.CanReload() )
             LoadRounds();
         break;
     case TOVAK_WEAPON_RELOAD_END:
@@ -90,7 +90,7 @@ void Tovak_Weapon_Gun::UpdateReady()
 
     const bool bWantsRounds = m_iLoadedRounds == 0 ||
                               ( m_xParent.IsReloadRequested() && m_iLoadedRounds < Tovak_Inventory::GetMagazineSize( m_eType ) );
-    SetState( bWantsRounds && GetAmmoInInventory() > 0 ? TOVAK_WEAPON_RELOAD_START : GetRestingState() );
+    SetState( bWantsRounds && GetAmmoInInventory() > 0 && m_xParent.CanReload() ? TOVAK_WEAPON_RELOAD_START : GetRestingState() );
 }
 
 void Tovak_Weapon_Gun::UpdateFiring()

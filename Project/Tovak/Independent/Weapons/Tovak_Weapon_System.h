@@ -113,6 +113,7 @@ public:
     bool IsMissRequested() const { return m_bMissRequested; }
     virtual bool IsTriggerHeld() const { return false; }
     virtual bool IsKeptLowered() const { return false; }
+    virtual bool CanReload() const { return true; } // the dead can't
 
     const Mireo_Vector_3& GetMuzzlePosition() const { return m_xMuzzlePosition; }
     const Mireo_Matrix_3x3& GetMuzzleOrientation() const { return m_xMuzzleOrientation; }

@@ -158,6 +158,11 @@ bool Tovak_Weapon_System_Client::ShootsExactly() const
     return m_pxPlayer && m_pxPlayer->GetAim().m_bEnemyNear && !Tovak_Game_Mode::IsGameNetworked();
 }
 
+bool Tovak_Weapon_System_Client::CanReload() const
+{
+    return !m_pxPlayer || m_pxPlayer->IsAlive();
+}
+
 float Tovak_Weapon_System_Client::ModifyAccuracy( float fAccuracy ) const
 {
     if ( m_bMissRequested )

@@ -32,6 +32,7 @@ public:
     float GetThrowSpeedFactor() const override;
     float GetMovementPenalty() const override;
     float GetRecoilFactor() const override;
+    bool CanReload() const override;
 
     float m_fThrowPower = 1.0f;   // 0.1 to 1
     bool m_bHoldEquipped = false; // the change to the next item waits; the player clears it after each Update

@@ -174,6 +174,12 @@ bool Tovak_Weapon_System_ServerPlayer::IsTriggerHeld() const
     return pxPlayer && pxPlayer->IsActionKeyHeld();
 }
 
+bool Tovak_Weapon_System_ServerPlayer::CanReload() const
+{
+    const Tovak_ServerEntity_Player* const pxPlayer = Tovak_ServerEntity_Player::FindByGuid( m_uOwner );
+    return !pxPlayer || !pxPlayer->IsDestroyed();
+}
+
 bool Tovak_Weapon_System_ServerPlayer::IsReserved( Type eType ) const
 {
     return eType == m_eReservedType && eType != TOVAK_ITEM_NULL && m_fReserveTimer > 0.0f;

@@ -31,6 +31,7 @@ public:
     bool IsPlayer() const override { return true; }
     bool IsTriggerHeld() const override;
     bool IsKeptLowered() const override { return m_bKeepLowered; }
+    bool CanReload() const override;
     bool IsReserved( Type eType ) const override;
     const Tovak_Peer_Judge& GetJudge() const { return m_xJudge; }
 
