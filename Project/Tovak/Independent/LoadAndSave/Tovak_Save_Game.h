@@ -30,7 +30,7 @@ public:
     // For a load by key: since the save the mission may have been restarted, and its saves with it.
     static void RestoreSaveCount( Tovak_ProfileData& xProfile );
 
-    // After either, in a mission: what it has cost, or how many more are free.
+    // After either, in a mission: that it has cost fame, or how many more are free.
     static const Mireo_UnicodeChar* GetSavedText( const Tovak_ProfileData* pxProfile );
 
     static std::optional<Tovak_Save_Game_Info> FindQuickSave( int iProfile, Tovak_Game_Mode_Type eMode ); // the one on the disk
