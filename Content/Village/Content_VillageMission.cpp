@@ -266,7 +266,7 @@ void AddHints( Content_Mission& x, const Garrison& xGarrison, Event xOpeningOver
         x.When( x.Dead( *pxMan ), { x.Activate( xAtBody ) } );
         axAtBody.push_back( x.Triggered( xAtBody ) );
     }
-    x.Say( x.Count( 1, axAtBody ), "village_body", { xGarrison.m_xAllButOneDown } );
+    x.Say( x.Count( 1, axAtBody ), "village_body", { xGarrison.m_xAllButOneDown, xUnderFire } ); // then they know
 
     x.Say( xUnderFire, "village_fire", { xGarrison.m_xAllDown } );
     const Event xScratched = PlayerIs( x, PlayerStatus::HEALTH_BELOW, 99 );
