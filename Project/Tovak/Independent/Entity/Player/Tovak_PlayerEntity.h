@@ -37,6 +37,7 @@ class Tovak_Weapon_System_Client;
 struct Mireo_LOS_OutputData;
 struct Tovak_CommandState;
 struct Tovak_ImpactData;
+struct Tovak_LOS_BulletHit;
 struct Tovak_ProfileData;
 
 // What he throws, as it was when its arc was last seen.
@@ -355,6 +356,7 @@ private:
     void UpdateAimBlocked();
     void ScanAimTargets();
     const Mireo_LOS_OutputData& CastRay( const Mireo_Vector_3& xStart, const Mireo_Vector_3& xDirection, float fLength ) const;
+    const Tovak_LOS_BulletHit& CastBullet( const Mireo_Vector_3& xStart, const Mireo_Vector_3& xDirection, float fLength ) const;
 
     // Tovak_PlayerEntity_Fire.cpp
     void HandleWeaponKeys( const Tovak_ClientEntity_Player& xBody );

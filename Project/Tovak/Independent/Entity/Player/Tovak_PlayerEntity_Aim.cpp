@@ -241,7 +241,7 @@ bool Tovak_PlayerEntity::FindAimPoint( const Tovak_ClientEntity_Player& xBody )
         return true;
 
     const Mireo_Vector_3 xView = m_pxCameraSystem->GetOrientation().GetColumn( 2 );
-    const float fDistance = CastRay( m_pxCameraSystem->GetPosition(), xView, AIM_FARTHEST ).m_fDistanceToIntersection;
+    const float fDistance = CastBullet( m_pxCameraSystem->GetPosition(), xView, AIM_FARTHEST ).GetDistance();
     m_xAim.m_xPoint = m_pxCameraSystem->GetPosition() + xView * fDistance;
     m_xAim.m_bRayHit = fDistance < AIM_FARTHEST;
     m_xAim.m_bValid = true;
@@ -323,9 +323,9 @@ void Tovak_PlayerEntity::UpdateAimBlocked()
     Mireo_Vector_3 xDirection = m_xAim.m_xPoint - xMuzzle;
     const float fDistance = xDirection.Normalise();
     constexpr float BEHIND = Tovak_Weapon_System::RAY_PULL_BACK;
+    const float fFree = BEHIND + fDistance * AIM_CLEAR_SHARE;
     m_xAim.m_bClear = !m_xAim.m_bRayHit || fDistance > AIM_ALWAYS_CLEAR || fDistance == 0.0f ||
-                      CastRay( xMuzzle - xDirection * BEHIND, xDirection, BEHIND + fDistance ).m_fDistanceToIntersection >
-                          BEHIND + fDistance * AIM_CLEAR_SHARE;
+                      CastBullet( xMuzzle - xDirection * BEHIND, xDirection, fFree ).GetDistance() >= fFree;
 }
 
 bool Tovak_PlayerEntity::IsReadyToAim() const
@@ -369,7 +369,7 @@ void Tovak_PlayerEntity::ScanAimTargets()
 
     const Mireo_CameraRecord& xCamera = m_pxCameraSystem->GetCameraRecord();
     const uint32_t uUnderCross =
-        CastRay( m_pxCameraSystem->GetPosition(), m_pxCameraSystem->GetOrientation().GetColumn( 2 ), AIM_FARTHEST ).m_uHitEntity;
+        CastBullet( m_pxCameraSystem->GetPosition(), m_pxCameraSystem->GetOrientation().GetColumn( 2 ), AIM_FARTHEST ).m_uEntity;
     Tovak_ClientEntity_Human::s_xHumanList.ForEach( [&]( const Tovak_ClientEntity_Human& xOther ) {
         if ( &xOther != pxBody && !xOther.IsDead() && !xOther.IsWounded() && !xOther.IsHidden() )
             fnConsider( xOther, xOther.GetGuid() == uUnderCross, xCamera.ToCameraSpace( xOther.GetHeadPoint() ).Normalised().z );
@@ -381,4 +381,12 @@ const Mireo_LOS_OutputData& Tovak_PlayerEntity::CastRay( const Mireo_Vector_3& x
                                                          float fLength ) const
 {
     return Tovak_LOS::TestWorldAndEntities( { xStart, xDirection, GetGuid(), fLength }, MIREO_GUID_UNREGISTERED, false );
+}
+
+// The same as a bullet goes, which is through panes: on one before him his muzzle's way and his view would cross, and part again.
+const Tovak_LOS_BulletHit& Tovak_PlayerEntity::CastBullet( const Mireo_Vector_3& xStart, const Mireo_Vector_3& xDirection,
+                                                           float fLength ) const
+{
+    Tovak_LOS::BulletLOSTest( { xStart, xDirection, GetGuid(), fLength }, false, false, MIREO_GUID_UNREGISTERED );
+    return Tovak_LOS::s_axBulletHit[0];
 }
