@@ -327,6 +327,8 @@ void Tovak_Camera_System::PlaceThirdPerson( const Tovak_ClientEntity_Player& xBo
     m_xLast.m_bRelativeValid = true;
     m_xLast.m_bRagdoll = xRagdoll.has_value();
     LookOverCap( Place_Above( xFeet, m_fEyeHeight - PLACE_CAP_ABOVE_EYES - fThrowLift ), xFreeOffset, xBody.GetGuid() );
+    if ( !Place_Shows( GetPosition(), xTarget, xChest, false ) ) // lower down, a parapet may hide him
+        Mireo_Camera::SetPosition( xPosition );
     if ( bFollows )
         GlideFrom( xBefore + xLast.m_xShownOffset, ( xFreeOffset - xLast.m_xFreeOffset ).Magnitude(), xBody.GetGuid() );
     m_xLast.m_xShownOffset = GetPosition() - xPosition;
