@@ -23,7 +23,7 @@ constexpr Species s_axSpecies[] = // by Content_Species
     { 0.38f, 0.37f, 0.036f, 24, 0.205f, { 1.0f, 1.02f, 1.00f, 1 } },
     { 0.48f, 0.33f, 0.036f, 13, 0.27f, { 1.10f, 1.08f, 1.00f, 1 } },
     { 0.12f, 0.44f, 0.018f, 22, 0.10f, { 0.90f, 0.96f, 1.00f, 1 } },
-    { 0.70f, 0.62f, 0,       6, 0.64f, { 1.00f, 1.05f, 1.00f, 1 } },
+    { 0.70f, 0.62f, 0,      12, 0.51f, { 1.00f, 1.05f, 1.00f, 1 } },
 };
 // clang-format on
 
@@ -136,10 +136,12 @@ void Content_AddTree( const Content_Site& xSite, Content_Species eSpecies, float
         const Mireo_Vector_3 xMiddle = xHeart + Mireo_Vector_3{ xOut.x * fRadius, 0.85f * fUp * fHalf, xOut.y * fRadius };
 
         // Half turned from the heart: so some stand out of the outline, and some cover the core. Those at the top and the bottom
-        // lie along the crown, or from some sides they would stick out of it like blades. A bush's reach the ground.
+        // lie along the crown, or from some sides they would stick out of it like blades. A bush's reach the ground, and
+        // lie along its outline: it has no core that would fill it where all of them are seen from the edge.
         const float fSize = xSpecies.m_fBoughRadius * fHeight * xRandom.Between( 0.85f, 1.2f );
+        const float fMostTurn = xSpecies.m_fTrunkRadius > 0 ? 1.1f : 0.5f;
         const Mireo_Vector_2 xAlong =
-            Content_Polar( float( i ) * GOLDEN_ANGLE + Mireo_Maths::Deg90 + xRandom.Between( -1.1f, 1.1f ), fSize );
+            Content_Polar( float( i ) * GOLDEN_ANGLE + Mireo_Maths::Deg90 + xRandom.Between( -fMostTurn, fMostTurn ), fSize );
         const float fLean = xRandom.Between( -0.3f, 0.3f ) + ( xSpecies.m_fTrunkRadius > 0 ? 0.75f : 0.4f ) * fUp;
         const Mireo_Vector_3 xRight = { xAlong.x, 0, xAlong.y }, xUp = { -xAlong.y * fLean, fSize, xAlong.x * fLean };
 
