@@ -26,7 +26,7 @@ constexpr float PLAYER_UNDER_FIRE_SECONDS = 8.0f; // longer than soldiers reload
 
 constexpr float PLAYER_VISIBILITY_STEPS = 5.0f;
 constexpr int PLAYER_BEST_VISIBILITY_LEVEL = 3;
-constexpr float PLAYER_VISIBILITY_HOLD_SECONDS = 2.0f; // so that the HUD doesn't flicker
+constexpr float PLAYER_VISIBILITY_HOLD_SECONDS = 2.0f; // before it rises, so that the HUD doesn't flicker
 
 constexpr int PLAYER_SOUND_CHAT_OPENED = 2002;
 constexpr int PLAYER_SOUND_CHAT_REFUSED = 2003;
@@ -190,14 +190,19 @@ void Tovak_PlayerEntity::FreeHands()
 
 void Tovak_PlayerEntity::UpdateVisibilityLevel()
 {
-    const Tovak_ClientEntity_Player* const pxBody = GetClientEntity();
-    if ( pxBody && m_xState.m_fSecondsToVisibilityChange <= 0.0f )
+    if ( const Tovak_ClientEntity_Player* const pxBody = GetClientEntity() )
     {
         const bool bKeepingLow = pxBody->GetWallHugState() != TovakWallHug_None || pxBody->GetPosture() == TovakPosture_Prone;
         const int iLevel = std::clamp<int>( std::lround( pxBody->GetStatus().m_fConcealment * PLAYER_VISIBILITY_STEPS ),
                                             bKeepingLow, PLAYER_BEST_VISIBILITY_LEVEL );
-        if ( std::exchange( m_xState.m_iVisibilityLevel, iLevel ) != iLevel )
+
+        // Who comes out of hiding must not be told for a moment longer that nobody sees him.
+        if ( iLevel < m_xState.m_iVisibilityLevel ||
+             ( iLevel > m_xState.m_iVisibilityLevel && m_xState.m_fSecondsToVisibilityChange <= 0.0f ) )
+        {
+            m_xState.m_iVisibilityLevel = iLevel;
             m_xState.m_fSecondsToVisibilityChange = PLAYER_VISIBILITY_HOLD_SECONDS;
+        }
     }
     m_xState.m_fSecondsToVisibilityChange -= Mireo_Timers::GetGameFrameTime();
 }
