@@ -140,8 +140,9 @@ Charge AddCharge( Content_Mission& x )
 
     // Whoever has two of them may put one anywhere.
     const Event xSpent = x.On( x.Carrying( TOVAK_ITEM_TNT, 2 ).m_xBlocks.m_usOnUntriggered );
-    return { xSpent, x.Count( 1, std::array{ x.Triggered( xPlace ) } ),
-             x.Count( 1, std::array{ x.On( xPlace.m_xBlocks.m_usOnUntriggered ) } ) };
+    const Event xGone = x.Count( 1, std::array{ x.On( xPlace.m_xBlocks.m_usOnUntriggered ) } );
+    x.When( xGone, { x.Deactivate( xPlace ) } ); // then he needn't keep the other one for it
+    return { xSpent, x.Count( 1, std::array{ x.Triggered( xPlace ) } ), xGone };
 }
 
 // Three blasts, one after the other, from the middle to its ends. They bring down slabs from the vault and the snow from the
