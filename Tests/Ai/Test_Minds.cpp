@@ -232,6 +232,22 @@ TEST_F( Minds, WhereHeMayNotGoHeStaysDownAndWatchesHoweverOftenHeHearsOfIt )
     EXPECT_EQ( xSoldier.GetPosture(), TOVAK_HUMAN_POSTURE_CROUCH );
 }
 
+TEST_F( Minds, OnHisSearchHeTurnsToAnEnemyOfWhomHeHearsCloseBehindHim )
+{
+    Soldier& xSoldier = AddSoldier();
+    const Player& xPlayer = AddPlayer( { -2, 0, 0 } );
+    const auto fnFacesHim = [&] { return xSoldier.GetAISystem()->GetMovement()->IsFacing( xPlayer.GetPosition(), 45 ); };
+    GetMemory( xSoldier ).AddStimulus( xPlayer.GetGuid(), { 20, 0, 0 }, TOVAK_AI_RECORD_HINT );
+    for ( int iStep = 0; iStep < 50 && xSoldier.GetPosition().x < 2; ++iStep )
+        Run( 0.1f );
+    EXPECT_FALSE( fnFacesHim() );
+
+    GetMemory( xSoldier )
+        .ShareRecord( Tovak_AI_MemoryRecord::Now( xPlayer.GetGuid(), xPlayer.GetPosition(), TOVAK_AI_RECORD_HINT ) );
+    Run( 0.7f );
+    EXPECT_TRUE( fnFacesHim() ) << xSoldier.GetPosition().x;
+}
+
 TEST_F( Minds, OneWhoHasGoneIsRememberedWhereHeWasLastSeenAndThenForgotten )
 {
     Soldier& xSoldier = AddSoldier();

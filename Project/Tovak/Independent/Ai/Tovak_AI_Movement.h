@@ -126,7 +126,8 @@ private:
     void StartDetour();
 
     // Tovak_AI_Movement_Callbacks.cpp
-    bool RunUpdateCallback(); // false ends the move
+    bool RunUpdateCallback();       // false ends the move
+    bool IsEnemyKnownClose() const; // by fresh news, and with nothing before the place
     bool KeepUpWithActor();
     bool IsWithinOrderTolerance() const;
     void RunArrivalCallback();

@@ -23,6 +23,7 @@ bool Tovak_AI_Movement::RunUpdateCallback()
     case TOVAK_UPDATE_PUPPET: return xSoldier.IsLocked() && Tovak_ServerEntity_Human::UpdateGenericGotoFollowGoal( &xSoldier );
 
     case TOVAK_UPDATE_SEARCH:
+        IsEnemyKnownClose() ? xFiring.Watch( GetTarget().m_xPosition ) : xFiring.Lower();
         if ( GetDistanceTo( m_xRequest.m_xTarget ) < Tuning::SEARCH_WALK_RANGE )
         {
             m_xRequest.m_eGait = TOVAK_GAIT_WALK;
@@ -54,6 +55,17 @@ bool Tovak_AI_Movement::RunUpdateCallback()
     case TOVAK_UPDATE_LIMP: xSoldier.m_bPuppetFlagLatched = true; return true;
     default: return true;
     }
+}
+
+// His way there may lead past the place, or round the house.
+bool Tovak_AI_Movement::IsEnemyKnownClose() const
+{
+    const Tovak_AI_MemoryRecord& xEnemy = GetTarget();
+    const Mireo_Vector_3 xEyes = GetSoldier().GetHeadPosition();
+    return xEnemy.IsValid() && xEnemy.GetAge() < Tuning::THREAT_FRESH_SECONDS &&
+           GetDistanceTo( xEnemy.m_xPosition ) < Tuning::POINT_BLANK_RANGE &&
+           Tovak_AI_Vision::IsLineClear( xEyes, xEyes + xEnemy.m_xPosition - GetPosition(), GetSoldier().GetGuid(),
+                                         xEnemy.m_uGuid );
 }
 
 void Tovak_AI_Movement::DuckWith( uint32_t uLeaderGuid )
