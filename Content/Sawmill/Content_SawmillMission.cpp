@@ -51,7 +51,6 @@ constexpr Content_Rectangle YARD = { -34, 42, -14, 24 };
 constexpr Content_Rectangle TOWERS_STAIRS = { CONTENT_WATER_TOWER.x - 3, CONTENT_WATER_TOWER.x - 1.6f, CONTENT_WATER_TOWER.y + 3,
                                               CONTENT_WATER_TOWER.y + 13 };
 constexpr Content_Rectangle BOTH_SIDES_OF_WIRE = { -80, -36, 13, 27 };
-constexpr Content_Rectangle CACHE = { -102.5f, -97, 36.5f, 40 }; // beside the boulder, where our scouts have left their things
 
 // ---- Those who guard the place ----
 
@@ -397,10 +396,10 @@ void AddSupplies( Content_Mission& x )
         Content_Spot m_xSpot;
         float m_fHeading;
     } axSUPPLIES[] = {
-        // Our scouts left these by the start.
-        { "bomb", TOVAK_ITEM_BOMB, { -100.1f, 37.9f }, 20 },
-        { "bomb2", TOVAK_ITEM_BOMB, { -100.9f, 37.8f }, 80 },
-        { "knife", TOVAK_ITEM_KNIFE, { -99.2f, 37.9f }, 110 },
+        // Our scouts left these where he starts.
+        { "bomb", TOVAK_ITEM_BOMB, { -104.4f, 30.9f }, 20 },
+        { "bomb2", TOVAK_ITEM_BOMB, { -104.1f, 30.4f }, 80 },
+        { "knife", TOVAK_ITEM_KNIFE, { -104.8f, 31.4f }, 110 },
 
         // In the saw hall and the yard.
         { "launcher", TOVAK_ITEM_ONESHOT_LAUNCHER, { -0.6f, 14.4f, 0.12f }, 80 },
@@ -429,11 +428,11 @@ void AddHints( Content_Mission& x, Event xBegins, const Garrison& xGarrison, con
                const Car& xCar, Event xThrough )
 {
     const Event xFirst = x.After( xBegins, 1 ), xSecond = x.After( xFirst, 9 );
-    const Event xMarksmanGone = x.Down( *xGarrison.m_pxMarksman );
-    x.Say( xFirst, "sawmill_cache", { x.PlayerIn( x.Box( CACHE ) ), xGunGone } ); // before he runs off without them
+    const Event xMarksmanGone = x.Down( *xGarrison.m_pxMarksman ), xHasBomb = x.Triggered( x.Carrying( TOVAK_ITEM_BOMB ) );
+    x.Say( xFirst, "sawmill_cache", { xHasBomb, xGunGone } );
     x.Say( xSecond, "sawmill_marksman", { xMarksmanGone } );
     x.Say( x.PlayerIn( x.Box( BOTH_SIDES_OF_WIRE ) ), "sawmill_wire" );
-    x.Say( x.After( x.Triggered( x.Carrying( TOVAK_ITEM_BOMB ) ), 1 ), "sawmill_timer", { xGunGone } );
+    x.Say( x.After( xHasBomb, 1 ), "sawmill_timer", { xGunGone } );
     x.Say( xMarksmanGone, "sawmill_tower", { xGunGone } );
     constexpr float ABOVE_GROUND = 1.2f; // on their fifth step: who runs up is in the gunner's sight within two seconds
     x.Say( x.PlayerIn( x.Box( TOWERS_STAIRS, ABOVE_GROUND ) ), "sawmill_low", { x.Down( *xGarrison.m_pxGunner ) } );
@@ -481,7 +480,6 @@ void AddMusic( Content_Mission& x, Event xBegins, Event xFight, Event xWayOut )
 void NamePlaces( Content_Mission& x )
 {
     x.Name( "start", x.Footing( START ) );
-    x.Name( "cache", x.Footing( { -100.4f, 38.9f } ) );
     x.Name( "ditch", x.Footing( { -64, -21.5f } ) );
     x.Name( "wood_edge", x.Footing( { -44, 9 } ) );
     x.Name( "bank", x.Footing( { 70, -36 } ) );
