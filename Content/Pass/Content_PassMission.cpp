@@ -41,7 +41,6 @@ struct Charge
 Posts AddPosts( Content_Mission& x )
 {
     constexpr float LEDGE_IN_SIGHT = 6400;
-    constexpr float ONE_BULLET = 50; // wherever it hits: a long shot that only wounded him would earn nothing
     auto& xMarksman = x.Soldier( "marksman", CONTENT_MARKSMAN, { 144, 31.3f, CONTENT_PASS_TOWER_TOP }, 270 );
     constexpr struct
     {
@@ -59,7 +58,7 @@ Posts AddPosts( Content_Mission& x )
         x.Patrol( xMan, { { xSpot, 20, ePastime } } );
         xMan.m_abAIFlag[TOVAK_AIFLAG_NO_CHASE] = true;
         xMan.m_fSphereOfInfluenceRadius = 3;
-        xMan.SetHealth( ONE_BULLET );
+        xMan.SetHealth( CONTENT_ONE_BULLET );
         axDown.push_back( x.Down( xMan ) );
     }
     const Event xSecondDown = x.Count( 2, axDown );
@@ -69,7 +68,7 @@ Posts AddPosts( Content_Mission& x )
     xMarksman.m_fSphereOfInfluenceRadius = 3; // he keeps to his platform
     xMarksman.m_abAIFlag[TOVAK_AIFLAG_NO_CHASE] = true;
     xMarksman.m_iViewRange = 1500;
-    xMarksman.SetHealth( ONE_BULLET );
+    xMarksman.SetHealth( CONTENT_ONE_BULLET );
     xMarksman.m_iAITuneC = 20; // slow enough for who changes his place after each shot, as he is told to
     auto& xWakes = x.Add<Tovak_ServerEntity_Event_Angrifier>( "" );
     xWakes.m_xChange.m_fViewRange = LEDGE_IN_SIGHT;

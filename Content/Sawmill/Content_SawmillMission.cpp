@@ -85,7 +85,7 @@ Garrison AddGarrison( Content_Mission& x )
     xMarksman.m_iViewRange = DARK_NIGHT;
     xMarksman.m_abAIFlag[TOVAK_AIFLAG_NO_CHASE] = true;
     xMarksman.m_fSphereOfInfluenceRadius = 2;
-    xMarksman.SetHealth( 50 ); // one bullet kills, wherever it hits him
+    xMarksman.SetHealth( CONTENT_ONE_BULLET );
     xGarrison.m_pxMarksman = &xMarksman;
     x.Firepoint( MARKSMANS_POST, 270 );
 

@@ -58,7 +58,7 @@ Garrison AddGarrison( Content_Mission& x )
     xLookout.m_abAIFlag[TOVAK_AIFLAG_NO_CHASE] = xLookout.m_abAIFlag2[TOVAK_AIFLAG2_ALWAYS_AWAKE] = true;
     xLookout.m_iHearingRange = 200; // the belfry counts as indoors, but is open to the street
     xLookout.m_fSphereOfInfluenceRadius = 2;
-    xLookout.SetHealth( 50 ); // the first shot of the game kills, wherever it hits him
+    xLookout.SetHealth( CONTENT_ONE_BULLET ); // the first shot of the game kills
 
     auto& xRound1 = x.Soldier( "round1", CONTENT_GUNNER, { -24, 0.5f }, 90 );
     x.Patrol( xRound1, { { { 22, 0.5f }, 5, CONTENT_STRETCHES }, { { -24, 0.5f }, 5, CONTENT_SCRATCHES } } );

@@ -201,7 +201,7 @@ inline constexpr int GLANCES = 3;
 inline constexpr float COWER_SECONDS = 15.0f;
 inline constexpr float SCARED_SECONDS = 3.0f;
 inline constexpr float SCARED_HEALTH = 30.0f;
-inline constexpr float BADLY_HURT_HEALTH = 40.0f; // he keeps to his cover, and dares nothing
+inline constexpr float BADLY_HURT_HEALTH = 38.0f; // he keeps to his cover, and dares nothing
 
 // ---- Goals and hostages ----
 
