@@ -40,7 +40,8 @@ class Tovak_ServerEntity_SpawnPoint;
 // What an entity is as the level begins.
 inline constexpr bool CONTENT_ASLEEP = false, CONTENT_AWAKE = true;
 
-// Of one whom a marksman's bullet is to kill even in the arm, where it does 39.6: a long shot that only wounded him would earn nothing.
+// The health of one whom a marksman's bullet is to kill even in the arm, where it does 39.6: a long shot that only wounded him
+// would earn nothing. With any less he would be badly hurt from the start, and keep to his cover.
 inline constexpr float CONTENT_ONE_BULLET = 39;
 
 // On the ground; with a height, on the floor that is nearest to that.
