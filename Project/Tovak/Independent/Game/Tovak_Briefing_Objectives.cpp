@@ -16,8 +16,10 @@ constexpr int BRIEFING_TEXT_PRIMARY_OBJECTIVE = 5, BRIEFING_TEXT_SECONDARY_OBJEC
 constexpr int BRIEFING_TEXT_FAILED = 47;
 constexpr int BRIEFING_TEXT_BACK_DESCRIPTION = 1470, BRIEFING_TEXT_BACK = 1471;
 
+// A label's title stands below it. Few lines stand further apart than a full list's.
 constexpr Mireo_Vector_2 OBJECTIVES_POSITION = { 0.65f, 0.16f };
-constexpr float OBJECTIVES_LINE_STEP = 0.04f;
+constexpr float OBJECTIVES_BACK_Y = 0.48f, OBJECTIVES_WIDEST_STEP = 0.06f;
+constexpr float OBJECTIVES_TITLE_DROP = 0.026f, OBJECTIVES_TITLE_SIZE = 0.85f;
 
 uint32_t Objectives_GetGuid( const Tovak_Briefing_Objectives::Line& xLine )
 {
@@ -87,18 +89,22 @@ void Tovak_Briefing_Objectives::AddItems()
     };
     for ( int iLine = 0; Line & xLine : m_axLines )
     {
-        fnLink( xLine.m_pxItem = AddItem( xLine.m_wszLabel, iLine++ ) );
+        const float fY = GetLineY( iLine++ );
+        Mireo_Menu_Item_Button* const pxTitle = AddItem( xLine.m_pxObjective->m_pwszTitle, fY + OBJECTIVES_TITLE_DROP );
+        pxTitle->SetTextSize( OBJECTIVES_TITLE_SIZE );
+        pxTitle->m_bSelectable = false;
+
+        fnLink( xLine.m_pxItem = AddItem( xLine.m_wszLabel, fY ) );
         if ( xLine.m_pxObjective == GetSelected() )
             m_xMenu.SetDefaultItem( xLine.m_pxItem );
     }
 
-    Mireo_Menu_Item_Button* const pxBack =
-        AddItem( Mireo_LocalisedText::GetText( BRIEFING_TEXT_BACK ), TOVAK_MAX_VISIBLE_OBJECTIVES );
+    Mireo_Menu_Item_Button* const pxBack = AddItem( Mireo_LocalisedText::GetText( BRIEFING_TEXT_BACK ), OBJECTIVES_BACK_Y );
     pxBack->m_xCallback = { []( int ) { Tovak_Briefing_Screen::Finish(); } };
     fnLink( pxBack );
 }
 
-Mireo_Menu_Item_Button* Tovak_Briefing_Objectives::AddItem( const Mireo_UnicodeChar* wszText, int iLine )
+Mireo_Menu_Item_Button* Tovak_Briefing_Objectives::AddItem( const Mireo_UnicodeChar* wszText, float fY )
 {
     auto* const pxItem = m_xMenu.Add<Mireo_Menu_Item_Button>();
     pxItem->SetText( wszText );
@@ -106,7 +112,7 @@ Mireo_Menu_Item_Button* Tovak_Briefing_Objectives::AddItem( const Mireo_UnicodeC
     pxItem->SetColours( TOVAK_BRIEFING_INK, TOVAK_MENU_COLOUR_BLACK, TOVAK_MENU_COLOUR_WHITE );
     pxItem->SetTextSize( TOVAK_BRIEFING_TEXT_SIZE );
     pxItem->SetTextFormat( TOVAK_MENU_FORMAT_TOP_LEFT );
-    pxItem->m_xPosition = { OBJECTIVES_POSITION.x, GetLineY( iLine ) };
+    pxItem->m_xPosition = { OBJECTIVES_POSITION.x, fY };
     return pxItem;
 }
 
@@ -140,7 +146,8 @@ const Mireo_UnicodeChar* Tovak_Briefing_Objectives::GetFocusedText() const
     return xLine == m_axLines.end() ? Mireo_LocalisedText::GetText( BRIEFING_TEXT_BACK_DESCRIPTION ) : xLine->m_wszText;
 }
 
-float Tovak_Briefing_Objectives::GetLineY( int iLine )
+float Tovak_Briefing_Objectives::GetLineY( int iLine ) const
 {
-    return OBJECTIVES_POSITION.y + OBJECTIVES_LINE_STEP * static_cast<float>( iLine );
+    const float fFittingStep = ( OBJECTIVES_BACK_Y - OBJECTIVES_POSITION.y ) / static_cast<float>( m_axLines.size() );
+    return OBJECTIVES_POSITION.y + std::min( fFittingStep, OBJECTIVES_WIDEST_STEP ) * static_cast<float>( iLine );
 }

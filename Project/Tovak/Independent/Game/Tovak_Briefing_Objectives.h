@@ -29,7 +29,7 @@ public:
         const Tovak_Mission_Objective* m_pxObjective;
         Mireo_Menu_Item_Button* m_pxItem = nullptr;
         Mireo_UnicodeChar m_wszLabel[24] = {};
-        Mireo_UnicodeChar m_wszText[512] = {}; // its title, for the label only numbers it, and its description
+        Mireo_UnicodeChar m_wszText[512] = {}; // title and description
     };
 
     explicit Tovak_Briefing_Objectives( Choice& xChoice );
@@ -40,13 +40,13 @@ public:
     bool IsFocused( const Line& xLine ) const;
     const Tovak_Mission_Objective* GetSelected() const; // null when none is listed
     const Mireo_UnicodeChar* GetFocusedText() const;
-    static float GetLineY( int iLine );
+    float GetLineY( int iLine ) const;
 
 private:
     void ListObjectives();
     void Choose();
     void AddItems();
-    Mireo_Menu_Item_Button* AddItem( const Mireo_UnicodeChar* wszText, int iLine );
+    Mireo_Menu_Item_Button* AddItem( const Mireo_UnicodeChar* wszText, float fY );
 
     Choice& m_xChoice;
     std::vector<Line> m_axLines;

@@ -335,7 +335,7 @@ void Briefing::RenderIntel()
     {
         const Tovak_Mission_Goal& xGoal = *axLines[iLine].m_pxObjective->m_pxGoal;
         if ( !xGoal.IsOpen() )
-            m_xMap.RenderCrossOff( iLine, Tovak_Briefing_Objectives::GetLineY( iLine ), xGoal.m_bCompleted );
+            m_xMap.RenderCrossOff( iLine, m_xObjectives.GetLineY( iLine ), xGoal.m_bCompleted );
     }
 
     if ( const Mireo_UnicodeChar* const wszText = m_xObjectives.GetFocusedText() )
