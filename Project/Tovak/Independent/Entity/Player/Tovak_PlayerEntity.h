@@ -360,6 +360,7 @@ private:
 
     // Tovak_PlayerEntity_Fire.cpp
     void HandleWeaponKeys( const Tovak_ClientEntity_Player& xBody );
+    bool IsLauncherAsked( bool bPossible );
     void HandleFireKey( const Tovak_ClientEntity_Player& xBody );
     void HandleThrowKey();
     void UpdateFire( const Tovak_ClientEntity_Player& xBody );
@@ -374,6 +375,7 @@ private:
     bool IsTriggerPulled() const;
     bool MayFire() const;
     bool IsRockArmed() const;
+    bool IsHoldingLoadedLauncher() const;
 
     // Tovak_PlayerEntity_Optics.cpp
     void UpdateFirstPersonMode();

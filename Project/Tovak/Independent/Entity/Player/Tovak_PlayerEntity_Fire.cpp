@@ -66,7 +66,7 @@ void Tovak_PlayerEntity::HandleWeaponKeys( const Tovak_ClientEntity_Player& xBod
         if ( IsUsingItem18() )
             ResetFireState();
     }
-    else if ( m_xWish.Is( TOVAK_ACTION_FIRE ) && !bHandsBusy )
+    else if ( ( IsLauncherAsked( !bHandsBusy ) || m_xWish.Is( TOVAK_ACTION_FIRE ) ) && !bHandsBusy )
     {
         // What is up already stays up.
         m_xFire.m_fHoldTimer = std::max( m_xFire.m_fHoldTimer, FIRE_JUST_RAISED );
@@ -77,6 +77,13 @@ void Tovak_PlayerEntity::HandleWeaponKeys( const Tovak_ClientEntity_Player& xBod
     const bool bMayReload = !bHandsBusy && pxWeapon && pxWeapon->IsReady();
     if ( IsAsked( TOVAK_ACTION_RELOAD, bMayReload ) || ( IsHeld( TOVAK_ACTION_RELOAD ) && bMayReload ) )
         m_pxWeaponSystem->RequestReload();
+}
+
+// It has no scope. The scope's key raises it, and then its rocket leaves at once.
+bool Tovak_PlayerEntity::IsLauncherAsked( bool bPossible )
+{
+    return IsHoldingLoadedLauncher() && !IsInSpecialState() &&
+           ( IsAsked( TOVAK_ACTION_SCOPE, bPossible ) || IsAsked( TOVAK_ACTION_SCOPE_2, bPossible ) );
 }
 
 // Who clicks while he watches his last bullet wants that to end, and no other shot.
@@ -295,6 +302,12 @@ void Tovak_PlayerEntity::ReleaseThrow( Tovak_Item_Type eType, bool bPrimary )
             m_pxWeaponSystem->RequestSecondaryFire();
     }
     ResetFireState();
+}
+
+bool Tovak_PlayerEntity::IsHoldingLoadedLauncher() const
+{
+    const Tovak_Item_Type eHeld = m_pxWeaponSystem->GetHeldItemType();
+    return Tovak_Inventory::IsRocketLauncher( eHeld ) && m_pxWeaponSystem->HasAmmoFor( eHeld );
 }
 
 bool Tovak_PlayerEntity::IsWindingUpThrow() const

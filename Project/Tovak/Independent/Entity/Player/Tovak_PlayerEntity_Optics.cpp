@@ -131,8 +131,9 @@ bool Tovak_PlayerEntity::HandleOpticsKeys()
     for ( const Tovak_Action eAction : { TOVAK_ACTION_SCOPE, TOVAK_ACTION_SCOPE_2 } )
     {
         const bool bThrows = GetKey( eAction ) == GetKey( TOVAK_ACTION_POWER_THROW ) && IsWindingUpThrow();
-        const bool bAsked = !bThrows && IsAsked( eAction, true );
-        bScopeHeld |= bAsked || ( !bThrows && IsHeld( eAction ) );
+        const bool bMeansScope = !bThrows && !IsHoldingLoadedLauncher();
+        const bool bAsked = bMeansScope && IsAsked( eAction, true );
+        bScopeHeld |= bAsked || ( bMeansScope && IsHeld( eAction ) );
         bScopePressed |= bAsked;
     }
     Optics_RunKeyTimer( m_xOptics.m_fKeyTimer, bScopePressed || bBinocularsPressed, bScopeHeld || bBinocularsHeld );
