@@ -233,7 +233,7 @@ void AddHints( Content_Mission& x, Event xOpeningOver, const Posts& xPosts, cons
                const Content_PassColumn& xColumn )
 {
     const Event xStart = x.After( xOpeningOver, 1 );
-    x.Say( xStart, "pass_posts" );
+    x.Say( xStart, "pass_posts", { xPosts.m_xFirstDown, xColumn.m_xAttack } );
     x.Say( xStart, "pass_orders" ); // nobody has seen them who comes from the mission before
     const Event xLeavesLedge = x.PlayerIn( x.Box( { -128, 160, -96, 96 } ) ); // the marks are those for the ledge
     x.Say( x.After( xStart, 8 ), "pass_drop", { xPosts.m_xFurthestDown, xLeavesLedge } );
