@@ -54,7 +54,12 @@ void AddFilling( const Content_Site& xSite, const Content_Opening& xOpening, con
 {
     const Content_Corners axCorners = Content_Site::GetCorners( xOpening.m_xArea, FACADE_RECESS );
     if ( xOpening.m_pxFilling == &CONTENT_PICTURE_DOOR )
+    {
+        constexpr float BEFORE_FRAME = -0.08f;
+        const auto [fLeft, fRight, fBottom, fTop] = xOpening.m_xArea;
+        Content_AddNailedBoards( xSite.At( { ( fLeft + fRight ) / 2, fBottom, BEFORE_FRAME } ), fRight - fLeft );
         return xSite.AddPicture( { CONTENT_SURFACE_JOINERY, xPaint, CONTENT_SHADING_COARSE }, axCorners, CONTENT_PICTURE_DOOR );
+    }
 
     const bool bLit = xOpening.m_pxFilling == &CONTENT_PICTURE_LIT_WINDOW;
     xSite.AddPicture( bLit ? CONTENT_LAMPLIT : CONTENT_JOINERY.Intangible(), axCorners, *xOpening.m_pxFilling );

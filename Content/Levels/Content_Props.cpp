@@ -308,6 +308,15 @@ void Content_AddStone( const Content_Site& xSite, float fSize )
     xSite.AddRound( PEBBLE, { { fSize, -0.3f * fSize }, { 0.7f * fSize, 0.4f * fSize }, { 0, 0.55f * fSize } }, 5 );
 }
 
+void Content_AddNailedBoards( const Content_Site& xSite, float fDoorWidth )
+{
+    constexpr float WIDTH = 0.2f, THICKNESS = 0.04f;
+    const float fEnd = fDoorWidth / 2 + 0.1f;
+    for ( const auto [fFrom, fTo] : { Mireo_Vector_2{ 0.75f, 1 }, Mireo_Vector_2{ 1.6f, 1.4f } } )
+        xSite.AddBeam( CONTENT_PLANKS.Coarse().Intangible(), { -fEnd, fFrom, -THICKNESS / 2 }, { fEnd, fTo, -THICKNESS / 2 },
+                       THICKNESS, WIDTH, CONTENT_ALL_SIDES );
+}
+
 void Content_AddBench( const Content_Site& xSite )
 {
     for ( const float fX : { -0.65f, 0.65f } )

@@ -129,6 +129,7 @@ void Content_AddTollTower( const Content_Site& xSite )
                           CONTENT_PICTURE_LEADED );
     xSite.AddPicture( CONTENT_JOINERY.Intangible(), Content_Site::GetCorners( { -0.65f, 0.65f, 0, 2.3f }, -HALF - 0.03f ),
                       CONTENT_PICTURE_DOOR );
+    Content_AddNailedBoards( xSite.At( { 0, 0, -HALF - 0.03f } ), 1.3f );
 
     // A wall hides the yard from whoever stands further down the pass.
     AddSnowyWall( xSite, { -2.9f, -2.4f, -1.5f, 3.3f, -12.8f, -HALF } );
