@@ -171,14 +171,14 @@ Limb FlungOpen( float fOut, float fUp, float fForward )
 }
 
 // The knees give way and meet the ground, then the rest follows.
-std::vector<KeyPose> FallForward()
+std::vector<KeyPose> FallForward( const Pose& xOnGround )
 {
     Pose xKneeling = {
         .m_xHips = At( 0, 0.5f, 0.3f ), .m_xPelvis = Turn( 0, 26 ), .m_xChest = Turn( 8, 48 ), .m_xHead = Turn( 10, 40 )
     };
     for ( const Side eSide : BOTH_SIDES )
         xKneeling.m_axLegs[eSide] = OnSide( eSide, Limb{ Plant( At( 0.14f, 0, -0.24f ), 8, 72 ).m_xEnd, At( 0.2f, -0.6f, 1 ) } );
-    const Pose xLying = LieOnFace().Move( { At( 0, 0, 0.62f ) } );
+    const Pose xLying = Pose( xOnGround ).Move( { At( 0, 0, 0.62f ) } );
     return { { 0.42f, WithBothArms( xKneeling, { { At( 0.32f, -0.3f, 0.3f ), Turn( 0, 10, -50 ) }, ELBOW_BACK } ), EASE_IN },
              { 0.84f, xLying, EASE_IN },
              { 0.92f, Pose( xLying ).Bend( Turn( 0, -4 ) ), EASE_OUT },
@@ -186,14 +186,14 @@ std::vector<KeyPose> FallForward()
 }
 
 // He sits down hard, and the arms fly up as the back follows.
-std::vector<KeyPose> FallBack()
+std::vector<KeyPose> FallBack( const Pose& xOnGround )
 {
     Pose xSitting = {
         .m_xHips = At( 0, 0.17f, -0.52f ), .m_xPelvis = Turn( 0, -52 ), .m_xChest = Turn( -6, -46 ), .m_xHead = Turn( -8, -8 )
     };
     for ( const Side eSide : BOTH_SIDES )
         xSitting.m_axLegs[eSide] = OnSide( eSide, Limb{ Plant( At( 0.16f, 0, 0.12f ), 14, -30 ).m_xEnd, At( 0.3f, 1, 0.3f ) } );
-    const Pose xLying = LieOnBack().Move( { At( 0, 0, -0.62f ) } );
+    const Pose xLying = Pose( xOnGround ).Move( { At( 0, 0, -0.62f ) } );
     return { { 0.5f, WithBothArms( xSitting, { { At( 0.48f, 0.08f, 0.3f ), Turn( 30, -35, 20 ) }, ELBOW_DOWN } ), EASE_IN },
              { 0.82f, xLying, EASE_NONE },
              { 0.91f, Pose( xLying ).Bend( Turn( 0, 5 ) ), EASE_OUT },
@@ -267,11 +267,6 @@ Pose WithFreeHand( const Mireo_Vector_3& xFromShoulders, const Mireo_Quat& xTurn
 Pose HandAtMouth()
 {
     return WithFreeHand( At( 0.04f, 0.12f, 0.2f ), Turn( -35, -65 ), ELBOW_DOWN );
-}
-
-Pose Collapsed()
-{
-    return LieOnFace().Move( { Stance( PRONE ).m_xHips.Horizontal() } );
 }
 }
 
@@ -538,14 +533,15 @@ Motion Die( const Cue& xCue )
     if ( xCue.m_ePosture == PRONE )
     {
         const Pose xStruck = Stance( PRONE ).Bend( Turn( 12, -14, 8 ) );
-        return Motion( 0.6f, { { 0, xStruck }, { 0.8f, Collapsed(), EASE_IN } } );
+        const Pose xCollapsed = LieDead( false, xCue.m_iVariant ).Move( { xStruck.m_xHips.Horizontal() } );
+        return Motion( 0.6f, { { 0, xStruck }, { 0.8f, xCollapsed, EASE_IN } } );
     }
 
     const bool bOnBack =
         xCue.m_fHeading == 180 || ( xCue.m_fHeading != 0 && ( xCue.m_iVariant == 1 || xCue.m_ePosture == CROUCHED ) );
     const float fSideways = xCue.m_ePosture == CROUCHED ? 0.5f : 0.8f; // his legs are in the way
     const float fYaw = std::remainder( xCue.m_fHeading + ( bOnBack ? 180 : 0 ), 360.0f ) * fSideways +
-                       14 * Swing( 0.3f * float( xCue.m_iVariant ) );
+                       30 * Swing( 0.3f * float( xCue.m_iVariant ) );
     const float fPush = bOnBack ? -1 : 1, fTwist = xCue.m_iVariant % 2 ? 12 : -12;
     const bool bHead = xCue.Says( "head" );
 
@@ -557,8 +553,11 @@ Motion Die( const Cue& xCue )
         xStruck.m_axLegs[RIGHT] = Plant( At( 0.16f, 0.05f, -0.22f ), 17, 10 );
     xStruck.Reach( RIGHT, FlungOpen( 0.44f, -0.2f, 0.3f ) ).Reach( LEFT, OnSide( LEFT, FlungOpen( 0.36f, -0.08f, 0.36f ) ) );
 
+    // Who knelt lies as none does who stood.
+    const int iWay = xCue.m_ePosture == CROUCHED ? 1 + std::abs( int( xCue.m_fHeading ) ) / 90 : xCue.m_iVariant;
+    const Pose xLying = OnSide( xCue.m_fHeading < 0 ? LEFT : RIGHT, LieDead( bOnBack, iWay ) );
     std::vector<KeyPose> axKeys = { { 0, xStruck } };
-    for ( const KeyPose& xKey : bOnBack ? FallBack() : FallForward() )
+    for ( const KeyPose& xKey : bOnBack ? FallBack( xLying ) : FallForward( xLying ) )
         axKeys.emplace_back( xKey ).m_xPose.Move( { {}, Turn( fYaw ) } );
     if ( xCue.m_ePosture == CROUCHED && !bOnBack )
         axKeys.erase( axKeys.begin() + 1 ); // he is on his knee already
@@ -573,11 +572,14 @@ Motion LieWounded( const Cue& xCue )
     return BackAndForth( 3, xStill, xStirring );
 }
 
+// He doubles up once more, and rolls on to his side.
 Motion DieWounded( const Cue& xCue )
 {
-    Motion xLastStir = LieWounded( xCue );
-    xLastStir.m_fSeconds = 1.2f;
-    return xLastStir;
+    const Motion xStirring = LieWounded( xCue );
+    const Pose xStill = xStirring.m_fnPose( 0 );
+    Pose xCurledUp = LieAsleep( ON_HIS_SIDE, 0.3f );
+    xCurledUp.Move( { ( xStill.m_xHips - xCurledUp.m_xHips ).Horizontal() } );
+    return Motion( 1.3f, { { 0, xStill }, { 0.4f, xStirring.m_fnPose( 0.5f ) }, { 1, xCurledUp } } );
 }
 
 // He stands in a tank's hatch at first, climbs out of it, reels, and falls.
@@ -616,7 +618,7 @@ Motion BurnToDeath( const Cue& )
                                     { 0.625f, Reeling( RIGHT, 16, xFlungOut, xBeforeFace ) },
                                     { 0.675f, Reeling( LEFT, 28, xBeforeFace, xBeforeFace ) } };
     constexpr float FALLS_AT = 0.6f, FALLS_FOR = 0.3f; // its own keys begin halfway
-    for ( KeyPose& xKey : FallForward() )
+    for ( KeyPose& xKey : FallForward( LieOnFace() ) )
         axKeys.push_back( { FALLS_AT + FALLS_FOR * xKey.m_fTime, xKey.m_xPose.Move( BESIDE_HATCH ), xKey.m_eEase } );
     const Pose xLying = axKeys.back().m_xPose;
     axKeys.push_back( { 0.925f, Pose( xLying ).Bend( Turn( -6, -14 ) ) } );

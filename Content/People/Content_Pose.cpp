@@ -211,6 +211,22 @@ Pose Pose::Blend( const Pose& xA, const Pose& xB, float fShare )
     return xPose;
 }
 
+Pose OnSide( Side eSide, const Pose& xRight )
+{
+    if ( eSide == RIGHT )
+        return xRight;
+    Pose xPose = xRight;
+    xPose.m_xHips.x = -xPose.m_xHips.x;
+    for ( const auto pxTurn : { &Pose::m_xPelvis, &Pose::m_xChest, &Pose::m_xHead } )
+        xPose.*pxTurn = OnSide( LEFT, Mireo_BonePose{ {}, xPose.*pxTurn } ).m_xRotation;
+    for ( const auto paxLimbs : { &Pose::m_axLegs, &Pose::m_axArms } )
+    {
+        ( xPose.*paxLimbs )[LEFT] = OnSide( LEFT, ( xRight.*paxLimbs )[RIGHT] );
+        ( xPose.*paxLimbs )[RIGHT] = OnSide( LEFT, ( xRight.*paxLimbs )[LEFT] );
+    }
+    return xPose;
+}
+
 Pose Sequence( std::span<const KeyPose> axKeys, float fTime )
 {
     for ( size_t u = 1; u < axKeys.size(); ++u )

@@ -61,6 +61,8 @@ struct Pose
     static Pose Blend( const Pose& xA, const Pose& xB, float fShare );
 };
 
+Pose OnSide( Side eSide, const Pose& xRight );
+
 // How a key pose is approached.
 enum Ease
 {

@@ -65,6 +65,34 @@ Pose CarryLying( Pose xPose, Held eHeld )
     return xPose.Reach( RIGHT, { { At( 0.13f, -0.17f, 0.36f ), Turn( -15, -14, -15 ) }, ELBOW_DOWN } );
 }
 
+// How the limbs of the dead lie, in degrees outwards from the line of the body: 0 points to the feet, 180 past the head.
+struct Sprawl
+{
+    struct Half
+    {
+        float m_fArm, m_fForearm, m_fThigh, m_fShin;
+    } m_axHalves[2];
+    float m_fTwist; // of the chest
+};
+
+// clang-format off
+constexpr Sprawl s_axOnBack[] =
+{   // left:  arm  forearm thigh shin    right: arm  forearm thigh shin   twist
+    {       { { 115, 165,   16,   14 },        {  75,  25,    28,  -12 } },  -7 },
+    {       { {  35,  10,   45,  -28 },        { 125, 170,     6,    4 } },  10 },
+    {       { {  95,  85,   14,   20 },        {  85, 130,    18,   10 } },   0 },
+    {       { {  22,  30,    5,   -4 },        {  40,  12,    50,  -35 } }, -12 },
+    {       { { 130,  95,   38,  -20 },        {  28,  45,   -12,   16 } },   8 },
+};
+constexpr Sprawl s_axOnFace[] =
+{
+    {       { { 150, 172,   10,    8 },        { 120, 170,    20,   14 } },   6 },
+    {       { {  18,   8,   12,   16 },        { 125, 100,    55,  -12 } }, -10 },
+    {       { {  75, 150,   48,   -5 },        { 160, 178,     6,   10 } },  12 },
+    {       { {  30,  48,    4,    2 },        {  24,  10,    22,   28 } },   0 },
+};
+// clang-format on
+
 // The throwing arm is drawn back, and the other one, unless it holds a weapon, points the way.
 Pose WindUp( Pose xPose, Side eSide )
 {
@@ -188,6 +216,42 @@ Pose LieOnBack()
     xPose.m_axLegs[RIGHT] = { { At( 0.14f, 0.07f, 0.78f ), Turn( -15, -90 ) * Turn( 60, 25 ) }, At( 1, 0.45f, 0 ) };
     xPose.ReachTo( LEFT, { { At( -0.58f, 0.055f, -0.7f ), Turn( -160, 0, 90 ) }, At( -1, 0, 0.8f ) } );
     return xPose.ReachTo( RIGHT, { { At( 0.55f, 0.055f, 0.02f ), Turn( 25, 0, 90 ) }, At( 1, 0, -0.8f ) } );
+}
+
+Pose LieDead( bool bOnBack, int iWay )
+{
+    constexpr float FIST_HEIGHT = 0.05f, FOOT_HEIGHT = 0.075f;
+    const Sprawl& xSprawl = bOnBack ? s_axOnBack[iWay] : s_axOnFace[iWay];
+    const float fToFeet = bOnBack ? 1 : -1;
+    Pose xPose = bOnBack ? LieOnBack() : LieOnFace();
+    xPose.m_xChest = Turn( xSprawl.m_fTwist, -90 * fToFeet );
+    if ( xSprawl.m_fTwist < 0 && !bOnBack )
+        xPose.m_xHead = Turn( -10, 100 ) * Turn( -68 );
+
+    for ( const Side eSide : BOTH_SIDES )
+    {
+        const auto Bone = [&]( float fDegrees, float fLength ) {
+            return Turn( fDegrees * fToFeet * Outwards( eSide ) ).RotateVector( At( 0, 0, fToFeet * fLength ) );
+        };
+        const auto Lay = [&]( const Mireo_BonePose& xStart, const Mireo_Vector_3& xUpper, const Mireo_Vector_3& xLower,
+                              float fHeight, const Mireo_Quat& xTurn ) {
+            const Mireo_Vector_3 xEnd = xStart.m_xPosition.Horizontal() + xUpper + xLower + UP * fHeight;
+            return Limb{ { xEnd, xTurn }, xUpper.Normalised() - xLower.Normalised() + UP * 0.15f };
+        };
+        const Sprawl::Half& xHalf = xSprawl.m_axHalves[eSide];
+        const float fForearm = ( bOnBack ? xHalf.m_fForearm : 180 - xHalf.m_fForearm ) * Outwards( eSide );
+        const float fShin = xHalf.m_fShin * fToFeet * Outwards( eSide );
+
+        const Mireo_BonePose xShoulder = OnSide( eSide, Mireo_BonePose{ At( GetRestingArm().m_xPosition.x, 0, 0 ) } );
+        xPose.ReachTo( eSide, Lay( xPose.GetShoulders() * xShoulder, Bone( xHalf.m_fArm, ARM_LENGTH ),
+                                   Bone( xHalf.m_fForearm, FOREARM_LENGTH + PALM_LENGTH ), FIST_HEIGHT,
+                                   Turn( fForearm, 0, 90 * fToFeet * Outwards( eSide ) ) ) );
+        const Mireo_BonePose xHip = { xPose.m_xHips + OnSide( eSide, At( LEG_OFFSET, 0, 0 ) ) };
+        xPose.m_axLegs[eSide] = Lay( xHip, Bone( xHalf.m_fThigh, THIGH_LENGTH ), Bone( xHalf.m_fShin, SHIN_LENGTH ), FOOT_HEIGHT,
+                                     bOnBack ? Turn( fShin, -90 ) * Turn( 45 * Outwards( eSide ), 25 )
+                                             : Turn( fShin, 96 ) * Turn( 14 * Outwards( eSide ), 56 ) );
+    }
+    return xPose;
 }
 
 Pose Sit()

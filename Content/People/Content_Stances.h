@@ -56,6 +56,9 @@ Pose AimFromHip( Pose xPose );
 Pose LieOnFace();
 Pose LieOnBack();
 
+// With his limbs as they happened to fall: from 0 on there are five ways on his back, and four on his face.
+Pose LieDead( bool bOnBack, int iWay );
+
 Pose Sit();
 Pose HangOverShoulder(); // of somebody who stands at the origin
 }

@@ -34,6 +34,7 @@ constexpr float CLEARANCE_SLOPE_NORMAL_Y = 0.2f;
 constexpr float CLEARANCE_PUSH_RATE = 20.0f;                    // a second
 constexpr float CLEARANCE_WALK_SPEED = 3.0f;                    // metres a second
 constexpr float CLEARANCE_FALL_TURN_RATE = Mireo_Maths::Deg360; // a second: he is round before he is down
+constexpr float CLEARANCE_FALL_TWIST = Mireo_Maths::DegToRad( 20.0f ); // a second, and up to three times that to either side
 
 constexpr float RAGDOLL_CHECK_RAY_LENGTH = 0.6f; // metres
 constexpr float RAGDOLL_OLD_CORPSE_SECONDS = 10.0f;
@@ -199,7 +200,8 @@ void Tovak_ServerEntity_Human::PushCorpseClear( const Tovak_ClientEntity_Human& 
     ApplyToDynamicObject( GetDynamicsVelocity() + xPush * CLEARANCE_WALK_SPEED );
 }
 
-// The nearest way; who has none lies as he fell.
+// Each twists round a little as he falls, or all who were shot from the front would lie side by side. From there he takes the
+// nearest way; who has none lies as he fell.
 void Tovak_ServerEntity_Human::TurnToLieClear()
 {
     constexpr int WAYS = 12;
@@ -207,8 +209,10 @@ void Tovak_ServerEntity_Human::TurnToLieClear()
         return;
 
     const Mireo_Vector_3 xForward = GetOrientation().GetColumn( 2 ).Horizontal().Normalised();
+    const float fTwist =
+        ( static_cast<float>( m_uGuid * 3 % 7 ) - 3.0f ) * CLEARANCE_FALL_TWIST * Mireo_Timers::GetGameFrameTime();
     const auto fnTurn = [&]( float fTurn ) {
-        return Mireo_Quat::FromAxisAngle( fTurn, { 0.0f, 1.0f, 0.0f } ).RotateVector( xForward );
+        return Mireo_Quat::FromAxisAngle( fTurn + fTwist, { 0.0f, 1.0f, 0.0f } ).RotateVector( xForward );
     };
     for ( int iWay = 0; iWay < WAYS; ++iWay )
     {
@@ -216,8 +220,7 @@ void Tovak_ServerEntity_Human::TurnToLieClear()
         if ( !HasRoomToLie( GetPosition(), fnTurn( fTurn ) ) )
             continue;
         const float fLargest = CLEARANCE_FALL_TURN_RATE * Mireo_Timers::GetGameFrameTime();
-        if ( iWay > 0 )
-            m_pxDynamicObject->SetOrientationFromDirection( fnTurn( std::clamp( fTurn, -fLargest, fLargest ) ) );
+        m_pxDynamicObject->SetOrientationFromDirection( fnTurn( std::clamp( fTurn, -fLargest, fLargest ) ) );
         return;
     }
 }

@@ -374,7 +374,8 @@ int Tovak_ServerEntity_Human::ChooseDeathAnim( const Tovak_ImpactData& xImpact )
 
     constexpr uint32_t QUIET_DEATH = TOVAK_ANIMFLAG_RIGHT_ARM; // the deaths' own use of that bit
     uint32_t uFlags = GetDeathDirection( GetOrientation(), xImpact.m_xDirection );
-    if ( xImpact.HasFlag( TOVAK_IMPACT_HEAD_SHOT ) )
+    // Each way there is one fall of its own for a hit in the head: used for all, most of a marksman's dead would lie alike.
+    if ( xImpact.HasFlag( TOVAK_IMPACT_HEAD_SHOT ) && Mireo_Maths::RandomIntInRange( 1, 5 ) == 1 )
         uFlags |= TOVAK_ANIMFLAG_HEAD_SHOT;
     else if ( xImpact.HasFlag( TOVAK_IMPACT_QUIET ) )
         uFlags |= QUIET_DEATH;
