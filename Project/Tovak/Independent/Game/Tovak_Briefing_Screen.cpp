@@ -258,7 +258,7 @@ void Briefing::HandlePageKeys()
 bool Briefing::IsLeft()
 {
     if ( m_bInGame )
-        return IsPressed( m_xKeys.m_aiLeaveInPlay );
+        return IsPressed( m_xKeys.m_aiLeaveInPlay ) || Mireo_Input_System::IsKeyPressed( MireoKey_Escape );
 
     const bool bPressed = IsPressed( m_xKeys.m_aiLeaveInFrontEnd ), bWasNew = std::exchange( m_bNew, false );
     const bool bAfterPause = !bWasNew && m_fSecondsSincePress >= BRIEFING_PAUSE;
