@@ -11,8 +11,7 @@ namespace
 constexpr int HUD_INVENTORY_GREATEST_COUNT = 9; // more count as plenty
 constexpr Tovak_HUD_Rect HUD_INVENTORY_COUNT_PLACE = { 1.0f, 0.7f };
 constexpr float HUD_INVENTORY_PICKUP_ICON_X = 0.3f;
-constexpr int HUD_INVENTORY_PICKUP_ROWS = 6; // above them are the hints: the others stand beside
-constexpr float HUD_INVENTORY_PICKUP_COLUMN = 1.4f;
+constexpr int HUD_INVENTORY_PICKUP_ROWS = 6; // above them are the hints, and beside them he himself
 
 bool HudInventory_IsHoldingBinoculars( const Tovak_Weapon_System& xWeapons )
 {
@@ -94,24 +93,27 @@ bool Tovak_HUD_BombTimer::IsVisible() const
 
 bool Tovak_HUD_PickupList::Draw()
 {
+    const Tovak_WeaponPickupCache::Slots& axSlots = GetPlayer().GetPickupCache().GetSlots();
+    const auto fnIsShown = []( const auto& xEntry ) { return xEntry && !xEntry->IsHidden(); };
     int iShown = 0;
-    for ( const auto& xEntry : GetPlayer().GetPickupCache().GetSlots() )
+    for ( const auto& xEntry : axSlots )
     {
-        if ( !xEntry || xEntry->IsHidden() )
+        const auto fnIsNewer = [&]( const auto& x ) { return fnIsShown( x ) && x->m_fTimeLeft > xEntry->m_fTimeLeft; };
+        if ( iShown == HUD_INVENTORY_PICKUP_ROWS || !fnIsShown( xEntry ) ||
+             std::ranges::count_if( axSlots, fnIsNewer ) >= HUD_INVENTORY_PICKUP_ROWS )
             continue;
 
-        const float fRow = static_cast<float>( iShown % HUD_INVENTORY_PICKUP_ROWS );
-        const float fLeft = HUD_INVENTORY_PICKUP_COLUMN * static_cast<float>( iShown / HUD_INVENTORY_PICKUP_ROWS );
+        const auto fRow = static_cast<float>( iShown );
         const Tovak_HUD_Picture xPicture = Tovak_HUD_Sheets::GetPickup( xEntry->m_eType );
         const auto iAlpha = static_cast<int>( xEntry->GetFraction() * 255.0f );
         m_xIcon.m_iTexture = GetContext().m_aiSheets[xPicture.m_eSheet];
         m_xIcon.m_xRegion = xPicture.m_xRegion;
         m_xIcon.SetAlpha( iAlpha );
-        RenderMember( m_xIcon, { fLeft + HUD_INVENTORY_PICKUP_ICON_X, -fRow, xPicture.m_fWidth, xPicture.m_fHeight } );
+        RenderMember( m_xIcon, { HUD_INVENTORY_PICKUP_ICON_X, -fRow, xPicture.m_fWidth, xPicture.m_fHeight } );
 
         m_xCount.FormatText( u"%d", xEntry->m_iCount );
         m_xCount.SetAlpha( iAlpha );
-        RenderMember( m_xCount, { fLeft, -fRow } );
+        RenderMember( m_xCount, { 0.0f, -fRow } );
         ++iShown;
     }
     return false;
