@@ -1,6 +1,7 @@
 #include "Entity/Static/Tovak_ClientEntity_PickupObject.h"
 
 #include "Entity/Static/Tovak_Message_PickupObject.h"
+#include "Entity/Static/Tovak_ServerEntity_PickupObject.h"
 #include "Entity/Tovak_EntityClass.h"
 #include "Network/Tovak_MsgID.h"
 
@@ -33,6 +34,13 @@ bool Tovak_ClientEntity_PickupObject::HandleMessage( const Mireo_Message* pxMess
     case MIREO_MSG_PICKUP_COLLECTED: return Mireo_ClientEntity_PickupObject::HandleMessage( pxMessage );
     default: return Tovak_ClientEntity_PhysicalObject::HandleMessage( pxMessage );
     }
+}
+
+// A gun's box is far larger than the gun: it would save the man who lies behind it.
+bool Tovak_ClientEntity_PickupObject::LineCheck( const Mireo_LOS_InputData& xInput, Mireo_LOS_OutputData& xOutput )
+{
+    return Tovak_ServerEntity_PickupObject::IsExplosive( GetItemType() ) &&
+           Mireo_ClientEntity_PickupObject::LineCheck( xInput, xOutput );
 }
 
 void Tovak_ClientEntity_PickupObject::Refresh()

@@ -16,6 +16,7 @@ public:
     static inline Mireo_HashedList<Tovak_ClientEntity_PickupObject> s_xPickupList;
 
     bool HandleMessage( const Mireo_Message* pxMessage ) override;
+    bool LineCheck( const Mireo_LOS_InputData& xInput, Mireo_LOS_OutputData& xOutput ) override;
     void SetOwnerGuid( uint32_t uGuid ) { m_uOwnerGuid = uGuid; }
     void Refresh(); // once it knows its item and its place
 

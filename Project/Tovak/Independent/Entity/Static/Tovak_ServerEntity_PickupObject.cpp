@@ -105,7 +105,7 @@ void Tovak_ServerEntity_PickupObject::SetItemType( Tovak_Item_Type eItem )
     MIREO_ASSERT( uRestAnimID != MIREO_HASH_ID_UNSET, "Unset rest anim hash" );
 
     Setup( eItem, MIREO_HASH_ID_UNSET, uSkinID, uRestAnimID, 0, MIREO_HASH_ID_UNSET, 0 );
-    SetObjectFlag( OBJECT_SOLID, GetDetonation( eItem ) );
+    SetObjectFlag( OBJECT_SOLID, IsExplosive( eItem ) );
 }
 
 void Tovak_ServerEntity_PickupObject::Place( const Mireo_Vector_3& xPosition, const Mireo_Matrix_3x3& xOrientation )
@@ -136,7 +136,7 @@ void Tovak_ServerEntity_PickupObject::ReadChunk( Mireo_RecordCursor& xRecord )
     if ( xRecord.HasFailed() )
         return;
 
-    SetObjectFlag( OBJECT_SOLID, GetDetonation( GetItemType() ) );
+    SetObjectFlag( OBJECT_SOLID, IsExplosive( GetItemType() ) );
     if ( IsFromLevel() && Tovak_Game_Mode::IsGameNetworked() && GetRespawnSeconds() < 0.0f )
         SetInactive( true );
 }
@@ -255,6 +255,11 @@ void Tovak_ServerEntity_PickupObject::Detonate()
 }
 
 // ---- Questions ----
+
+bool Tovak_ServerEntity_PickupObject::IsExplosive( Tovak_Item_Type eItem )
+{
+    return GetDetonation( eItem );
+}
 
 Tovak_Item_Type Tovak_ServerEntity_PickupObject::GetItemType() const
 {

@@ -47,6 +47,7 @@ public:
 
     // ---- Questions ----
 
+    static bool IsExplosive( Tovak_Item_Type eItem ); // it can be shot; bullets and looks pass through all others
     Tovak_Item_Type GetItemType() const;
     virtual bool CanBePickedUp() const { return !m_bTaken && !IsInactive() && !IsMarkedForDeletion(); }
     virtual int GetLoadedRounds() const { return m_bEmptied ? 0 : FULL_MAGAZINE; }
