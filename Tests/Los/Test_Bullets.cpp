@@ -124,7 +124,8 @@ TEST_F( Bullets, AShoulderThatPokesThroughAPlayersCoverIsNotHit )
         Mireo_AABB xBody = TEST_STANDING_MAN;
         xBody.MinX = xCase.m_fFront - xCase.m_fX;
         const std::unique_ptr<Test_Target> pxMan( &Test_Target::Add( xCase.m_usClass, { WALL + xCase.m_fX, 0, 0 }, xBody ) );
-        EXPECT_EQ( Shoot( DOWN_THE_RANGE, true ).front(), xCase.m_bHit ? pxMan->GetGuid() : THE_LEVEL ) << xCase.m_szWho;
+        for ( const bool bScoped : { true, false } )
+            EXPECT_EQ( Shoot( DOWN_THE_RANGE, bScoped ).front(), xCase.m_bHit ? pxMan->GetGuid() : THE_LEVEL ) << xCase.m_szWho;
     }
 }
 

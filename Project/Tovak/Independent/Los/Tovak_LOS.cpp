@@ -43,6 +43,23 @@ Tovak_ClientEntity_PhysicalObject* FindPlayerOfBulletHit( const Tovak_LOS_Bullet
     Tovak_ClientEntity_PhysicalObject* const pxObject = Tovak_ClientEntity_PhysicalObject::FindByGuid( xHit.m_uEntity );
     return pxObject && pxObject->IsPlayer() ? pxObject : nullptr;
 }
+
+// A player who presses against a wall has an elbow or a shoulder through it. A shot that ends in that wall doesn't hurt him.
+bool IsHitOnCoveredPlayer( const Mireo_LOS_InputData& xInput, const Tovak_LOS_BulletHit& xHit, const Tovak_LOS_BulletHit& xWall )
+{
+    const float fDepth = xWall.GetDistance() - xHit.GetDistance();
+    if ( !xHit.IsValid() || !xWall.IsValid() || fDepth < 0.0f || fDepth >= LOS_COVER_DEPTH ||
+         std::abs( xWall.m_xNormal.y ) > LOS_COVER_MAX_NORMAL_Y || MaterialLetsBulletsPass( xWall.m_sMaterialID ) ||
+         FindPlayerOfBulletHit( xWall ) )
+        return false;
+
+    const Mireo_Vector_3 xImpact = xInput.GetPointAt( xWall.GetDistance() );
+    const auto fnGetSide = [&]( const Mireo_Vector_3& xPoint ) {
+        return Mireo_Vector_3::DotProduct( xWall.m_xNormal, ( xPoint - xImpact ).Horizontal() );
+    };
+    Tovak_ClientEntity_PhysicalObject* const pxPlayer = FindPlayerOfBulletHit( xHit );
+    return pxPlayer && fnGetSide( xInput.GetPointAt( xHit.GetDistance() ) ) * fnGetSide( pxPlayer->GetPosition() ) < 0.0f;
+}
 }
 
 void Tovak_LOS::ResetOutput( float fMaxDistance )
@@ -135,7 +152,7 @@ void Tovak_LOS::BulletLOSTest( const Mireo_LOS_InputData& xInput, bool bHumansPa
 
     ResetOutput( xInput.m_fMaxLength );
     s_xData.m_bHitWorld = Mireo_Module_System::LOSTest( xInput, s_xData );
-    s_axBulletHit[0].SetFromOutput( s_xData );
+    const Tovak_LOS_BulletHit xLevel = s_axBulletHit[0].SetFromOutput( s_xData );
 
     float fRange = s_xData.m_fDistanceToIntersection; // 0 from a muzzle that touches a wall
     s_xData = { fRange };
@@ -148,10 +165,11 @@ void Tovak_LOS::BulletLOSTest( const Mireo_LOS_InputData& xInput, bool bHumansPa
     // Objects come in no exact order: what stopped the bullet may have been found after a pane behind it.
     for ( Tovak_LOS_BulletHit& xHit : GetPassedBulletHits() )
     {
-        if ( xHit.GetDistance() > fRange )
+        if ( xHit.GetDistance() > fRange || IsHitOnCoveredPlayer( xInput, xHit, s_axBulletHit[0] ) )
             xHit.Invalidate();
     }
-    DropHitsOnCoveredPlayers( xInput );
+    if ( IsHitOnCoveredPlayer( xInput, s_axBulletHit[0], xLevel ) )
+        s_axBulletHit[0] = xLevel;
     if ( bHumansPass && bBulletTest )
         RefineHitsOnHumans( xInput );
 
@@ -212,32 +230,6 @@ int Tovak_LOS::FindBulletHitSlot( float fDistance )
             iFarthest = iSlot;
     }
     return fDistance <= s_axBulletHit[iFarthest].GetDistance() ? iFarthest : TOVAK_LOS_MAX_BULLET_HITS;
-}
-
-// A player who presses against a wall has an elbow or a shoulder through it. A shot that ends in that wall doesn't hurt him.
-void Tovak_LOS::DropHitsOnCoveredPlayers( const Mireo_LOS_InputData& xInput )
-{
-    const Tovak_LOS_BulletHit& xWall = s_axBulletHit[0];
-    if ( !xWall.IsValid() || std::abs( xWall.m_xNormal.y ) > LOS_COVER_MAX_NORMAL_Y ||
-         MaterialLetsBulletsPass( xWall.m_sMaterialID ) || FindPlayerOfBulletHit( xWall ) )
-    {
-        return;
-    }
-
-    const Mireo_Vector_3 xImpact = xInput.GetPointAt( xWall.GetDistance() );
-    const auto fnGetSide = [&]( const Mireo_Vector_3& xPoint ) {
-        return Mireo_Vector_3::DotProduct( xWall.m_xNormal, ( xPoint - xImpact ).Horizontal() );
-    };
-    for ( Tovak_LOS_BulletHit& xHit : GetPassedBulletHits() )
-    {
-        const float fDepth = xWall.GetDistance() - xHit.GetDistance();
-        if ( !xHit.IsValid() || fDepth < 0.0f || fDepth >= LOS_COVER_DEPTH )
-            continue;
-
-        Tovak_ClientEntity_PhysicalObject* const pxPlayer = FindPlayerOfBulletHit( xHit );
-        if ( pxPlayer && fnGetSide( xInput.GetPointAt( xHit.GetDistance() ) ) * fnGetSide( pxPlayer->GetPosition() ) < 0.0f )
-            xHit.Invalidate();
-    }
 }
 
 void Tovak_LOS::RefineHitsOnHumans( const Mireo_LOS_InputData& xInput )

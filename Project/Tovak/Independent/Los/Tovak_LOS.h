@@ -83,7 +83,6 @@ private:
 
     static bool PassesThrough( const Tovak_ClientEntity_PhysicalObject& xObject );
     static int FindBulletHitSlot( float fDistance ); // TOVAK_LOS_MAX_BULLET_HITS: no room
-    static void DropHitsOnCoveredPlayers( const Mireo_LOS_InputData& xInput );
     static void RefineHitsOnHumans( const Mireo_LOS_InputData& xInput );
 
     static inline Mireo_LOS_OutputData s_xNestedData;
