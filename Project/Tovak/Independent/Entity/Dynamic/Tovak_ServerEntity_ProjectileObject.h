@@ -71,6 +71,7 @@ private:
     void Launch( Mireo_Vector_3 xStart, const Mireo_Matrix_3x3& xOrientation, float fSpeed );
     void ShortenFuse();
     void MeasureMotion();
+    void SlowDownOnGround();
     void BreakGlassAhead() const;
     int GetBounceSoundID() const;
     bool IsThrownExplosive() const { return IsThrown() && m_xInfo.m_eKind != Tovak_Projectile_Info::ROCK; }
