@@ -240,6 +240,11 @@ TEST_F( SampleBodies, RaysNameWhatTheyHit )
     EXPECT_EQ( ShootBone( Middle( TOVAK_BONE_LEFT_SHIN, TOVAK_BONE_LEFT_FOOT ) ), TOVAK_BONE_LEFT_SHIN );
     EXPECT_FALSE( Shoot( Middle( TOVAK_BONE_LEFT_SHIN, TOVAK_BONE_RIGHT_FOOT ) ) ) << "between the legs";
     EXPECT_FALSE( Shoot( xFace, { 0, 0, -1 }, 4 ) ) << "something nearer was hit before";
+    for ( float fRange = 4.7f; fRange < 5.0f; fRange += 0.01f )
+    {
+        const auto xHit = Shoot( Middle( TOVAK_BONE_MIDDLE_SPINE, TOVAK_BONE_CHEST ), { 0, 0, -1 }, fRange );
+        EXPECT_TRUE( !xHit || xHit->m_fDistanceToIntersection <= fRange ) << "a ray that ends in his chest, at " << fRange;
+    }
 
     Mireo_Vector_3 xMuzzle, xButt;
     ASSERT_TRUE( m_pxMan->GetMarkerPointPosition( "muz", &xMuzzle ) && m_pxMan->GetMarkerPointPosition( "muzback", &xButt ) );
