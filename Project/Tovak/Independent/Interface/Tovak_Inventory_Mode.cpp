@@ -208,7 +208,8 @@ void Tovak_Inventory_Mode::HandleItemKeys( bool bUseKey )
 
 void Tovak_Inventory_Mode::ToggleMenu()
 {
-    if ( m_bArmed && m_eArmedType == TOVAK_ITEM_BOMB )
+    const bool bHeals = m_bArmed && !m_pxOwner->IsDirectorActionPending() && ChooseHealingItem();
+    if ( bHeals || ( m_bArmed && m_eArmedType == TOVAK_ITEM_BOMB ) )
         return ShowMenu();
 
     m_pxOwner->SetHoldBreath( false );
@@ -221,22 +222,28 @@ void Tovak_Inventory_Mode::ToggleMenu()
         return;
     if ( m_pxOwner->GetOptics().m_eFPMode != TovakFirstPerson_None )
         return m_pxOwner->m_xWish.Make( TOVAK_ACTION_INVENTORY ); // that lowers them first
-    if ( m_pxOwner->GetHealth() < INVENTORY_HURT_HEALTH )
-        ChooseHealingItem();
+    ChooseHealingItem();
     if ( GetChosen( TOVAK_PTR_ITEM ) != TOVAK_ITEM_NULL )
         OpenMenu();
     else
         Inventory_PlaySound( INVENTORY_SOUND_MENU );
 }
 
-// Under fire nobody has the time to look for it.
-void Tovak_Inventory_Mode::ChooseHealingItem()
+// For who is hurt: under fire nobody has the time to look for it, nor to put something else away first.
+bool Tovak_Inventory_Mode::ChooseHealingItem()
 {
+    if ( m_pxOwner->GetHealth() >= INVENTORY_HURT_HEALTH )
+        return false;
+
     for ( const Tovak_Item_Type eType : { TOVAK_ITEM_MEDKIT, TOVAK_ITEM_BANDAGE } )
     {
         if ( GetWeapons()->GetNumber( eType ) > 0 )
-            return GetWeapons()->SetPointerSlot( TOVAK_LIST_ITEMS, eType );
+        {
+            GetWeapons()->SetPointerSlot( TOVAK_LIST_ITEMS, eType );
+            return true;
+        }
     }
+    return false;
 }
 
 void Tovak_Inventory_Mode::ChooseFromMenu()

@@ -45,7 +45,7 @@ private:
     Tovak_Item_Type HandleQuickKeys(); // the weapon that he asks for by its own key
     void HandleItemKeys( bool bUseKey );
     void ToggleMenu();
-    void ChooseHealingItem();
+    bool ChooseHealingItem(); // false when he needs none, or has none
     void ChooseFromMenu();
     bool UseChosenItem(); // false when it is nothing to use
     void HandleFuseKeys();
