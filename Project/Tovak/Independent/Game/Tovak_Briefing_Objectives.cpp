@@ -19,7 +19,7 @@ constexpr int BRIEFING_TEXT_BACK_DESCRIPTION = 1470, BRIEFING_TEXT_BACK = 1471;
 // A label's title stands below it. Few lines stand further apart than a full list's.
 constexpr Mireo_Vector_2 OBJECTIVES_POSITION = { 0.65f, 0.16f };
 constexpr float OBJECTIVES_BACK_Y = 0.48f, OBJECTIVES_WIDEST_STEP = 0.06f;
-constexpr float OBJECTIVES_TITLE_DROP = 0.026f, OBJECTIVES_TITLE_SIZE = 0.85f;
+constexpr float OBJECTIVES_TITLE_DROP = 0.03f, OBJECTIVES_TITLE_SIZE = 0.85f;
 
 uint32_t Objectives_GetGuid( const Tovak_Briefing_Objectives::Line& xLine )
 {
