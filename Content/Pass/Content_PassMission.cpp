@@ -34,6 +34,7 @@ struct Posts
 
 struct Charge
 {
+    const Tovak_ServerEntity_VolumeTrigger* m_pxPlace;
     Event m_xSpent, m_xLaid, m_xGone;
 };
 
@@ -86,15 +87,22 @@ Tovak_ServerEntity_Event_Game& AddPlace( Content_Mission& x, const Tovak_ServerE
     return xPlace;
 }
 
+// The first event, if it comes before the second.
+Event Before( Content_Mission& x, Event xFirst, Event xSecond )
+{
+    auto& xBefore = x.Add<Mireo_ServerEntity_CountedTrigger>( "", CONTENT_AWAKE, 1 );
+    x.When( xFirst, { x.Trigger( xBefore ) } );
+    x.When( xSecond, { x.Deactivate( xBefore ) } );
+    return x.Triggered( xBefore );
+}
+
 // From then on the next place is shown, unless something else is to be done by then.
 Event MoveOn( Content_Mission& x, Event xWhen, const Tovak_ServerEntity_Event_Game& xFrom,
               const Tovak_ServerEntity_Event_Game& xTo, Event xUnless )
 {
-    auto& xMovesOn = x.Add<Mireo_ServerEntity_CountedTrigger>( "", CONTENT_AWAKE, 1 );
-    x.When( xWhen, { x.Trigger( xMovesOn ) } );
-    x.When( x.Triggered( xMovesOn ), { x.Activate( xTo ), x.Deactivate( xFrom ) } );
-    x.When( xUnless, { x.Deactivate( xMovesOn ) } );
-    return x.Triggered( xMovesOn );
+    const Event xMovesOn = Before( x, xWhen, xUnless );
+    x.When( xMovesOn, { x.Activate( xTo ), x.Deactivate( xFrom ) } );
+    return xMovesOn;
 }
 
 // The furthest that isn't silent yet. Once the column attacks nobody has to be kept from warning it.
@@ -141,7 +149,7 @@ Charge AddCharge( Content_Mission& x )
     const Event xSpent = x.On( x.Carrying( TOVAK_ITEM_TNT, 2 ).m_xBlocks.m_usOnUntriggered );
     const Event xGone = x.Count( 1, std::array{ x.On( xPlace.m_xBlocks.m_usOnUntriggered ) } );
     x.When( xGone, { x.Deactivate( xPlace ) } ); // then he needn't keep the other one for it
-    return { xSpent, x.Count( 1, std::array{ x.Triggered( xPlace ) } ), xGone };
+    return { &xPlace, xSpent, x.Count( 1, std::array{ x.Triggered( xPlace ) } ), xGone };
 }
 
 // Three blasts, one after the other, from the middle to its ends. They bring down slabs from the vault and the snow from the
@@ -297,6 +305,7 @@ void Content_PopulatePassMission( Content_Mission& x )
         x.When( xStopped, { x.Trigger( xStop ) } );
     x.Say( x.After( xBlocked, 2 ), "pass_blocked", { xColumn.m_xPastGallery, xColumn.m_xAttack } );
     x.When( xColumn.m_xAttack, { x.Untrigger( xFetch ), x.Untrigger( xLay ) } );
+    x.When( Before( x, xColumn.m_xAttack, xCharge.m_xLaid ), { x.Deactivate( *xCharge.m_pxPlace ) } ); // he may put it elsewhere
     x.When( xColumn.m_xBeaten, { x.Trigger( xHold ) } );
     LoseHut( x, xColumn.m_xAttack, xHold );
 
