@@ -163,7 +163,7 @@ void Tovak_Action_Prompt::Draw()
 // Told while it is news, but after what is said of the last one.
 void Tovak_Action_Prompt::DrawObjective()
 {
-    const int iObjective = GetMarkedObjective();
+    const auto [iObjective, wszTitle] = GetMarkedObjective();
     if ( iObjective == 0 || !m_xOwner.IsAlive() || m_xOwner.IsInFirstPersonMode() ||
          Tovak_ClientEntity_BulletCam::s_pxBulletCamInstance || m_xOwner.GetConsoles().m_xObjectives.IsShowing() )
     {
@@ -177,7 +177,7 @@ void Tovak_Action_Prompt::DrawObjective()
     if ( m_fObjectiveSeconds <= 0.0f )
         return;
     m_fObjectiveSeconds -= Mireo_Timers::GetGameFrameTime();
-    DrawText( PROMPT_OBJECTIVE, iObjective );
+    DrawText( PROMPT_OBJECTIVE, iObjective, wszTitle );
 }
 
 // A turn of the wheel is soon made, and lasts.
@@ -441,21 +441,21 @@ bool Tovak_Action_Prompt::IsItemActionPossible() const
     return xWeapons.GetEquippedType() != eOwn && xWeapons.GetNumber( eOwn ) > 0;
 }
 
-// The number on the map of the one that the compass points to; 0 for none.
-int Tovak_Action_Prompt::GetMarkedObjective() const
+Tovak_Action_Prompt::Objective Tovak_Action_Prompt::GetMarkedObjective() const
 {
     int iCount = 0;
-    int iMarked = 0;
+    Objective xMarked;
     for ( int iObjective = 0; iObjective < Tovak_Mission_Data::GetNumberOfObjectives(); ++iObjective )
     {
-        const Tovak_Mission_Goal* const pxGoal = Tovak_Mission_Data::GetObjective( iObjective )->m_pxGoal;
+        const Tovak_Mission_Objective& xObjective = *Tovak_Mission_Data::GetObjective( iObjective );
+        const Tovak_Mission_Goal* const pxGoal = xObjective.m_pxGoal;
         if ( pxGoal->m_eKind != TOVAK_GOAL_OBJECTIVE || !pxGoal->IsVisible() )
             continue;
         ++iCount;
         if ( pxGoal->m_bMarkerShown && pxGoal->m_iOrder == m_xOwner.m_iObjectiveMarker )
-            iMarked = iCount;
+            xMarked = { iCount, xObjective.m_pwszTitle };
     }
-    return iMarked;
+    return xMarked;
 }
 
 int Tovak_Action_Prompt::GetHintLevel() const

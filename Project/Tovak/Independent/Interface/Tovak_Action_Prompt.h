@@ -31,6 +31,12 @@ private:
     static constexpr size_t MAX_TEXT_LENGTH = 100;
     using Text = std::array<Mireo_UnicodeChar, MAX_TEXT_LENGTH>;
 
+    struct Objective
+    {
+        int m_iNumber = 0; // on the map; 0 for none
+        const Mireo_UnicodeChar* m_pwszTitle = nullptr;
+    };
+
     void Draw();
     void DrawObjective();
     void DrawPace();
@@ -51,7 +57,7 @@ private:
     bool IsAllowed( bool bHeldItemOnly ) const;
     bool IsLayingWire() const;
     bool IsItemActionPossible() const;
-    int GetMarkedObjective() const;
+    Objective GetMarkedObjective() const; // the one that the compass points to
     bool IsOffered( Tovak_Action_Class eClass ) const { return m_xOffer.m_aeTypes[eClass] != TovakAction_None; }
     int GetHintLevel() const;
     Text GetKeyPhrase( Tovak_Action eAction, bool bHold ) const;
