@@ -95,10 +95,11 @@ bool Layers_IsHandGrenade( int eItemType )
     return eItemType == TOVAK_ITEM_STICK_GRENADE || eItemType == TOVAK_ITEM_PINEAPPLE_GRENADE;
 }
 
-// Asleep he holds no gun ready: that would lift his chest and his head.
-bool Layers_LiesInBunk( int eState )
+// Asleep he holds no gun ready: that would lift his chest and his head. And who cowers has his arms over his head.
+bool Layers_NeedsItsArms( int eState )
 {
-    return eState >= TOVAK_ANIM_SPECIAL_BUNKBED_1_GETUP && eState <= TOVAK_ANIM_SPECIAL_BUNKBED_4_REST;
+    return ( eState >= TOVAK_ANIM_SPECIAL_BUNKBED_1_GETUP && eState <= TOVAK_ANIM_SPECIAL_BUNKBED_4_REST ) ||
+           eState == TOVAK_ANIM_SPECIAL_STAND_COWER || eState == TOVAK_ANIM_SPECIAL_CROUCH_COWER;
 }
 
 void Layers_Run( Tovak_Animation_Blended& xLayer, Mireo_Animation* pxBody, int eState )
@@ -169,7 +170,7 @@ bool Tovak_ClientEntity_Human::MayRunUpperBody() const
 {
     const Tovak_Human_Layers& xLayers = *m_pxLayers;
     if ( HasAnimFlag( TovakHuman_PuttingDown | TovakHuman_Reloading ) || xLayers.m_xOverride.IsPlaying() ||
-         xLayers.m_xSecondary.IsPlaying() || Table::IsFidgetAnim( m_ePrimaryAnim ) || Layers_LiesInBunk( m_ePrimaryAnim ) ||
+         xLayers.m_xSecondary.IsPlaying() || Table::IsFidgetAnim( m_ePrimaryAnim ) || Layers_NeedsItsArms( m_ePrimaryAnim ) ||
          ( HasAnimFlag( TovakHuman_Firing ) && xLayers.m_xAim.m_fWeight > LAYERS_FIRE_TAKES_OVER ) ||
          ( xLayers.m_bProneBusy && m_ePosture == TOVAK_HUMAN_POSTURE_PRONE ) )
         return false;
