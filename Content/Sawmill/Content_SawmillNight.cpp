@@ -4,6 +4,7 @@
 #include "Core/Mireo_Platform_Maths.h"
 #include "Cutscenes/Content_Cutscene.h"
 #include "Effects/Content_EffectTemplates.h"
+#include "Entity/Event/Mireo_ServerEntity_CountedTrigger.h"
 #include "Entity/Event/Mireo_ServerEntity_SoundController.h"
 #include "Entity/Event/Tovak_ServerEntity_Event_IntermittentSound.h"
 #include "Entity/Event/Tovak_ServerEntity_RandomTrigger.h"
@@ -166,32 +167,39 @@ Content_Rectangle Content_AddSearchlight( Content_Mission& x )
     xTarget.m_xOffset = { TO - FROM, 0, 0 };
     xTarget.m_fTravelSeconds = SWEEP;
 
-    // The beam in the air sends it on its way, and so keeps pace with it.
+    // Its drum sends it on its way, and so keeps pace with it. The beam in the air turns along, until it is shot out.
     constexpr float PAUSE = 2, HALF_WAY = SWEEP + PAUSE;
     const auto [fLampEast, fLampNorth] = CONTENT_SEARCHLIGHT;
     const Mireo_Vector_3 xLamp = x.Point( { fLampEast, fLampNorth }, CONTENT_SEARCHLIGHT_HEIGHT );
-    Mireo_Cutscene& xSweep = x.Cutscene( "searchbeam" );
-    xSweep.m_uFlags = MIREO_CUTSCENE_FLAG_AUTOSTART | MIREO_CUTSCENE_FLAG_LOOP | MIREO_CUTSCENE_FLAG_LENGTH_FROM_TRACKS;
-    for ( const float fTime : { 0.0f, HALF_WAY } )
-        Content_AddEvent<Mireo_Cutscene_StaticMessageEvent>( xSweep, MCET_StaticMessage, fTime ).m_usBlock =
-            x.Sends( { x.Trigger( xTarget ) } );
     const auto fnLook = [&]( float fTime, float fShare ) {
         const float fEast = Content_Mix( FROM, TO, fShare ) - fLampEast, fNorth = NORTH - fLampNorth;
         return Content_Step{ fTime, xLamp, Mireo_Maths::RadToDeg( std::atan2( fEast, fNorth ) ), 0,
                              Mireo_Maths::RadToDeg( std::atan2( CONTENT_SEARCHLIGHT_HEIGHT, std::hypot( fEast, fNorth ) ) ) };
     };
-    Mireo_Cutscene_HierarchyActor& xPivot =
-        Content_AddCharacter( xSweep, "pivot", "pivot", Content_NameAnimation( xSweep, "pivot_rest" ) );
-    Content_AddTrack( xPivot, MIREO_CUTSCENE_TRACK_ROTATION_KEYS,
-                      { fnLook( 0, 0 ), fnLook( 0.36f * SWEEP, 0.36f ), fnLook( 0.46f * SWEEP, 0.46f ),
-                        fnLook( 0.52f * SWEEP, 0.52f ), fnLook( 0.58f * SWEEP, 0.58f ), fnLook( 0.68f * SWEEP, 0.68f ),
-                        fnLook( SWEEP, 1 ), fnLook( HALF_WAY, 1 ), fnLook( HALF_WAY + 0.32f * SWEEP, 0.68f ),
-                        fnLook( HALF_WAY + 0.42f * SWEEP, 0.58f ), fnLook( HALF_WAY + 0.48f * SWEEP, 0.52f ),
-                        fnLook( HALF_WAY + 0.54f * SWEEP, 0.46f ), fnLook( HALF_WAY + 0.64f * SWEEP, 0.36f ),
-                        fnLook( HALF_WAY + SWEEP, 0 ), fnLook( 2 * HALF_WAY, 0 ) } );
-    for ( const auto& [szName, szShape] : { std::pair{ "drum", CONTENT_SHAPE_SEARCHLIGHT }, { "beam", CONTENT_SHAPE_BEAM } } )
+    const auto fnAddSweep = [&]( const char* szName, const char* szShape ) -> Mireo_Cutscene& {
+        Mireo_Cutscene& xSweep = x.Cutscene( szName );
+        xSweep.m_uFlags = MIREO_CUTSCENE_FLAG_AUTOSTART | MIREO_CUTSCENE_FLAG_LOOP | MIREO_CUTSCENE_FLAG_LENGTH_FROM_TRACKS;
+        Mireo_Cutscene_HierarchyActor& xPivot =
+            Content_AddCharacter( xSweep, "pivot", "pivot", Content_NameAnimation( xSweep, "pivot_rest" ) );
+        Content_AddTrack( xPivot, MIREO_CUTSCENE_TRACK_ROTATION_KEYS,
+                          { fnLook( 0, 0 ), fnLook( 0.36f * SWEEP, 0.36f ), fnLook( 0.46f * SWEEP, 0.46f ),
+                            fnLook( 0.52f * SWEEP, 0.52f ), fnLook( 0.58f * SWEEP, 0.58f ), fnLook( 0.68f * SWEEP, 0.68f ),
+                            fnLook( SWEEP, 1 ), fnLook( HALF_WAY, 1 ), fnLook( HALF_WAY + 0.32f * SWEEP, 0.68f ),
+                            fnLook( HALF_WAY + 0.42f * SWEEP, 0.58f ), fnLook( HALF_WAY + 0.48f * SWEEP, 0.52f ),
+                            fnLook( HALF_WAY + 0.54f * SWEEP, 0.46f ), fnLook( HALF_WAY + 0.64f * SWEEP, 0.36f ),
+                            fnLook( HALF_WAY + SWEEP, 0 ), fnLook( 2 * HALF_WAY, 0 ) } );
         Content_AddAttachment<Mireo_Cutscene_ShapeAttachment>( xPivot, MIREO_CUTSCENE_ATTACHMENT_SHAPE, "muz", szName )
             .m_uShapeHashID = Mireo_CalculateHashID( szShape );
+        return xSweep;
+    };
+    fnAddSweep( "searchbeam", CONTENT_SHAPE_BEAM );
+    Mireo_Cutscene& xDrum = fnAddSweep( "searchdrum", CONTENT_SHAPE_SEARCHLIGHT );
+    auto& xBackAgain = x.Add<Mireo_ServerEntity_CountedTrigger>( "", CONTENT_ASLEEP, 1 );
+    for ( const float fTime : { 0.0f, HALF_WAY } )
+        Content_AddEvent<Mireo_Cutscene_StaticMessageEvent>( xDrum, MCET_StaticMessage, fTime ).m_usBlock =
+            x.Sends( { x.Trigger( xTarget ) } );
+    Content_AddEvent<Mireo_Cutscene_StaticMessageEvent>( xDrum, MCET_StaticMessage, HALF_WAY + SWEEP ).m_usBlock =
+        x.Sends( { x.Trigger( xBackAgain ) } );
 
     auto& xPool = AddLight<Tovak_ServerEntity_AdvancedLight>( x, "", x.Point( { FROM, NORTH }, ABOVE ), SPECK );
     xPool.m_xLight.m_fRange = REACH;
@@ -225,12 +233,15 @@ Content_Rectangle Content_AddSearchlight( Content_Mission& x )
         x.When( x.Dead( xLens ), { x.Deactivate( xIsLit ), x.Activate( xDarkness ) } );
     }
 
-    // The sweep takes the drum away with it.
+    // Shot out, it still turns back to where it began, and comes to rest there.
     auto& xDarkDrum = x.Add<Tovak_ServerEntity_StaticObject>( "" );
     xDarkDrum.SetShape( Mireo_CalculateHashID( CONTENT_SHAPE_SEARCHLIGHT ) );
-    x.Place( xDarkDrum, xLamp, 160 );
+    x.Place( xDarkDrum, xLamp );
+    xDarkDrum.GetDynamicObject()->SetOrientationFromDirection(
+        { FROM - fLampEast, CONTENT_SEARCHLIGHT_HEIGHT, NORTH - fLampNorth } );
     xDarkDrum.SetInactive( true );
-    x.When( x.Dead( xLens ), { x.Deactivate( xPool ), x.Stop( "searchbeam" ), x.Activate( xDarkDrum ) } );
+    x.When( x.Dead( xLens ), { x.Deactivate( xPool ), x.Stop( "searchbeam" ), x.Activate( xBackAgain ) } );
+    x.When( x.Triggered( xBackAgain ), { x.Stop( "searchdrum" ), x.Activate( xDarkDrum ) } );
     return SEARCHED;
 }
 
