@@ -16,6 +16,7 @@
 #include "Entity/Event/Tovak_ServerEntity_Event_Transport.h"
 #include "Entity/Event/Tovak_ServerEntity_PlayerStatusTrigger.h"
 #include "Entity/Event/Tovak_ServerEntity_PositionMarker.h"
+#include "Entity/Event/Tovak_ServerEntity_ProximityTrigger.h"
 #include "Entity/Event/Volume/Tovak_ServerEntity_Event_AirLock.h"
 #include "Entity/Event/Volume/Tovak_ServerEntity_Wind.h"
 #include "Entity/Object/Mireo_ServerEntity_Explosion.h"
@@ -287,7 +288,7 @@ Event AddGun( Content_Mission& x, const Garrison& xGarrison, Event xFiresInOpeni
 struct Escort
 {
     Soldier& m_xShepherd;
-    Event m_xFreed;
+    Event m_xFreed, m_xFallsBehind;
 };
 
 Escort AddShepherd( Content_Mission& x )
@@ -299,8 +300,14 @@ Escort AddShepherd( Content_Mission& x )
 
     Goal& xFollow = AddGoal( x, TovakGoalKind_Follow, xShepherd.GetGuid(), MIREO_GUID_PLAYER_START );
     xFollow.m_eMode = TovakGoalMode_IgnoreEnemy;
-    x.When( xFreed, { x.Activate( xFollow ) } );
-    return { xShepherd, xFreed };
+
+    constexpr float EARSHOT = 25;
+    auto& xBeside = x.Add<Tovak_ServerEntity_ProximityTrigger>( "" );
+    xBeside.m_uCentreGuid = xShepherd.GetGuid();
+    xBeside.m_fRadius = EARSHOT;
+    xBeside.m_bStaysActive = true;
+    x.When( xFreed, { x.Activate( xFollow ), x.Activate( xBeside ) } );
+    return { xShepherd, xFreed, x.On( xBeside.m_xBlocks.m_usOnUntriggered ) };
 }
 
 struct Lock
@@ -448,6 +455,7 @@ void AddHints( Content_Mission& x, Event xBegins, const Garrison& xGarrison, con
     x.When( x.PlayerOut( x.Box( ROUND_SAW ) ), { x.TakeBack( "sawmill_saw" ) } );
     x.Say( x.PlayerIn( x.Box( { 80, 104, 26, 46 }, 5 ) ), "sawmill_shells", { xGunGone } );
     x.Say( x.After( xEscort.m_xFreed, 4.5f ), "sawmill_freed" ); // the guard calls first
+    x.Say( xEscort.m_xFallsBehind, "sawmill_behind", { xThrough } );
     const auto& [pxFirst, pxSecond, pxThird] = xGarrison.m_apxSleepers;
     x.Say( x.After( xGunGone, 2 ), "sawmill_alarm",
            { x.All( { x.Dead( *pxFirst ), x.Dead( *pxSecond ), x.Dead( *pxThird ) } ) } );
