@@ -392,7 +392,9 @@ float Tovak_AI_Movement::GetSpeed() const
         eGait = std::min( eGait, TOVAK_GAIT_JOG );
 
     float fSpeed = Tuning::GAIT_SPEED[eGait];
-    if ( eGait == TOVAK_GAIT_RUN )
+    if ( eGait == TOVAK_GAIT_RUN && m_xRequest.m_eUpdate == TOVAK_UPDATE_FOLLOW )
+        fSpeed = Tuning::FOLLOW_RUN_SPEED;
+    else if ( eGait == TOVAK_GAIT_RUN )
         fSpeed = std::max( fSpeed * xSoldier.GetRunSpeedForDifficulty() * 0.01f, Tuning::GAIT_SPEED[TOVAK_GAIT_WALK] );
     return fSpeed * m_xRequest.m_fSpeedFactor * Tovak_Animation_Table::GetPostureSpeedScale( xSoldier.GetPosture() );
 }

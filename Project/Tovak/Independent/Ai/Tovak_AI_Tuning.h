@@ -207,6 +207,7 @@ inline constexpr float BADLY_HURT_HEALTH = 38.0f; // he keeps to his cover, and 
 
 inline constexpr Tovak_AI_Range FOLLOW_RANGE = { 2.0f, 4.0f }; // he stops at the first, and sets off again at the second
 inline constexpr float FOLLOW_REPLAN_RANGE = 1.5f;
+inline constexpr float FOLLOW_RUN_SPEED = 7.5f; // on every difficulty: whoever leads him runs hardly faster
 inline constexpr int GOAL_ATTEMPTS = 3;
 inline constexpr float GOAL_LEASH = 50.0f; // from his goal a fight leads him no farther
 inline constexpr float HOSTAGE_TAKING_RANGE = 1.5f;
