@@ -183,7 +183,7 @@ void Content_AddSawHall( const Content_Site& xSite )
 
 void Content_AddWaterTower( const Content_Site& xSite )
 {
-    constexpr float HALF = 2.9f, TOP = CONTENT_WATER_TOWER_PLATFORM, FOOT = 3.3f, LEG = 2.3f, BOARDS = 0.16f, STAIRS = 1.2f;
+    constexpr float HALF = 2.9f, TOP = CONTENT_WATER_TOWER_PLATFORM, FOOT = 3.3f, LEG = 2.3f, BOARDS = 0.16f, STAIRS = 1.8f;
     constexpr float TANK = 1.35f;
     xSite.AddBox( CONTENT_PLANKS.Coarse(), { -HALF, HALF, TOP - BOARDS, TOP, -HALF, HALF }, CONTENT_ALL_SIDES );
     for ( const float fTurn : { 0.0f, 90.0f, 180.0f, 270.0f } )
@@ -206,17 +206,19 @@ void Content_AddWaterTower( const Content_Site& xSite )
     }
     constexpr float LENGTH = 10.2f; // on a steeper one a runner would fall
     Content_AddStairs( xSite.At( { STAIRS / 2 + 0.1f - HALF, 0, HALF + LENGTH }, 180 ), CONTENT_PLANKS, STAIRS, TOP, LENGTH );
-    constexpr float FOOT_OF_STAIRS = HALF + LENGTH, ABOVE = TOP + 1;
+
+    // The lowest steps are open on three sides, and lit: whoever comes from the yard sees the stairs from behind.
+    constexpr float OPEN = 1.5f, RAIL_FROM = HALF + LENGTH - OPEN, RAIL_FOOT = TOP * OPEN / LENGTH, ABOVE = TOP + 1;
     for ( const float fX : { 0.05f - HALF, STAIRS + 0.15f - HALF } )
     {
+        const Mireo_Vector_3 xFoot = { fX, RAIL_FOOT, RAIL_FROM }, xTop = { fX, TOP, HALF };
         Content_AddRailing( xSite, SAWMILL_POSTS,
-                            std::array<Mireo_Vector_3, 4>{ { { fX, 0, FOOT_OF_STAIRS },
-                                                             { fX, TOP / 3, FOOT_OF_STAIRS - LENGTH / 3 },
-                                                             { fX, TOP * 2 / 3, HALF + LENGTH / 3 },
-                                                             { fX, TOP, HALF } } } );
-        Content_StopPlayers(
-            xSite, { { { fX, 0, FOOT_OF_STAIRS }, { fX, TOP, HALF }, { fX, ABOVE, HALF }, { fX, ABOVE, FOOT_OF_STAIRS } } } );
+                            std::array{ xFoot, Content_Mix( xFoot, xTop, 1 / 3.0f ), Content_Mix( xFoot, xTop, 2 / 3.0f ), xTop } );
+        Content_StopPlayers( xSite, { { xFoot, xTop, { fX, ABOVE, HALF }, { fX, ABOVE, RAIL_FROM } } } );
     }
+    const Content_Site xPost = xSite.At( { STAIRS + 0.15f - HALF, RAIL_FOOT + 1, RAIL_FROM } );
+    Content_AddLantern( xPost, CONTENT_DETAIL_PLAIN );
+    xPost.AddLamp( { 0, 0.2f, 0 }, 5 );
 
     const Content_Site xTank = xSite.At( { 0, TOP, 0 } );
     xTank.AddRound( SAWMILL_BOARDS.Coarse(), { { TANK, 0 }, { TANK + 0.1f, 1.5f }, { TANK, 3 } }, 12 );

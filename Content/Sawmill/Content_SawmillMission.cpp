@@ -49,7 +49,7 @@ constexpr Content_Spot CAR = { 41, -10 }, NEST = { CONTENT_NEST.x, CONTENT_NEST.
 constexpr Content_Rectangle SHED = { CONTENT_DRYING_SHED.x - 8, CONTENT_DRYING_SHED.x + 8, CONTENT_DRYING_SHED.y - 3.6f,
                                      CONTENT_DRYING_SHED.y + 3.6f };
 constexpr Content_Rectangle YARD = { -34, 42, -14, 24 };
-constexpr Content_Rectangle TOWERS_STAIRS = { CONTENT_WATER_TOWER.x - 3, CONTENT_WATER_TOWER.x - 1.6f, CONTENT_WATER_TOWER.y + 3,
+constexpr Content_Rectangle TOWERS_STAIRS = { CONTENT_WATER_TOWER.x - 3, CONTENT_WATER_TOWER.x - 1, CONTENT_WATER_TOWER.y + 3,
                                               CONTENT_WATER_TOWER.y + 13 };
 constexpr Content_Rectangle BOTH_SIDES_OF_WIRE = { -80, -36, 13, 27 };
 
