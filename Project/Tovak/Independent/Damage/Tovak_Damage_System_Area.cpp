@@ -265,12 +265,16 @@ void Tovak_Damage_System::ApplyExplosion( const Mireo_Vector_3& xPosition, int i
         xBlast.HitDirectly( *pxDirectHit );
 
     const uint32_t uSpared = iBlockType == TOVAK_BLOCK_SHELL ? uAttacker : MIREO_GUID_UNREGISTERED; // a tank, by its own gun
-    Object::s_xGameObjectList.ForEach( [&]( const Object& xObject ) {
-        if ( CanBeHurt( xObject ) && xObject.GetGuid() != uDirectHit && xObject.GetGuid() != uSpared &&
-             ( bIncludeNPCs || !xObject.IsNPC() ) && xObject.GetClassification() != TovakEntityClass_Building &&
-             !IsCarriedOrSeated( xObject ) )
-            xBlast.Reach( xObject );
-    } );
+    // People first: a bomb that lies there goes off at once, and would take the hits from whoever caused this blast.
+    for ( const bool bPeople : { true, false } )
+    {
+        Object::s_xGameObjectList.ForEach( [&]( const Object& xObject ) {
+            if ( xObject.HasObjectFlag( Object::OBJECT_HUMAN ) == bPeople && CanBeHurt( xObject ) &&
+                 xObject.GetGuid() != uDirectHit && xObject.GetGuid() != uSpared && ( bIncludeNPCs || !xObject.IsNPC() ) &&
+                 xObject.GetClassification() != TovakEntityClass_Building && !IsCarriedOrSeated( xObject ) )
+                xBlast.Reach( xObject );
+        } );
+    }
 }
 
 void Tovak_Damage_System::OnEffectExplosion( uint32_t uExplosionEntity )
