@@ -212,8 +212,9 @@ void Content_AddWaterTower( const Content_Site& xSite )
     for ( const float fX : { 0.05f - HALF, STAIRS + 0.15f - HALF } )
     {
         const Mireo_Vector_3 xFoot = { fX, RAIL_FOOT, RAIL_FROM }, xTop = { fX, TOP, HALF };
-        Content_AddRailing( xSite, SAWMILL_POSTS,
-                            std::array{ xFoot, Content_Mix( xFoot, xTop, 1 / 3.0f ), Content_Mix( xFoot, xTop, 2 / 3.0f ), xTop } );
+        Content_AddRailing(
+            xSite, SAWMILL_POSTS,
+            std::array{ xFoot, Content_Mix( xFoot, xTop, 1 / 3.0f ), Content_Mix( xFoot, xTop, 2 / 3.0f ), xTop } );
         Content_StopPlayers( xSite, { { xFoot, xTop, { fX, ABOVE, HALF }, { fX, ABOVE, RAIL_FROM } } } );
     }
     const Content_Site xPost = xSite.At( { STAIRS + 0.15f - HALF, RAIL_FOOT + 1, RAIL_FROM } );
