@@ -51,23 +51,24 @@ void AddCanopy( const Content_Site& xSite, const Content_Finish& xFinish, float 
                                        CONTENT_ALL_SIDES );
 }
 
-void AddSandbags( const Content_Site& xSite, float fHeight )
+// High ones are for whoever shoots over them on one knee. A runner steps over low ones: their upper edge would stop him, and is
+// only seen.
+void AddSandbags( const Content_Site& xSite, bool bHigh )
 {
     constexpr Content_Finish BAGS = { CONTENT_SURFACE_SANDBAGS, Content_Grey( 1 ), CONTENT_SHADING_COARSE };
     constexpr float SHOULDER = 0.1f;
-    constexpr float LOWEST_WING = 0.48f; // the shoulder of a lower one passes for a step, which nobody can climb
     constexpr Mireo_Vector_3 axCOURSE[] = { { -2, 0, 0.78f }, { -1.1f, 0, 0 }, { 1.1f, 0, 0 }, { 2, 0, 0.78f } };
     const std::vector<Mireo_Vector_3> axAcross = Content_GetAcross( axCOURSE );
     for ( int i = 0; i < 3; ++i )
     {
-        const float fTop = i == 1 ? fHeight : std::max( fHeight - 0.2f, LOWEST_WING );
-        const auto fnAdd = [&]( float fFrom, float fTo, float fFootWidth, float fTopWidth ) {
+        const float fTop = !bHigh ? 0.45f : i == 1 ? 0.9f : 0.7f;
+        const auto fnAdd = [&]( const Content_Finish& xFinish, float fFrom, float fTo, float fFootWidth, float fTopWidth ) {
             const Mireo_Vector_3 xUp = { 0, fFrom, 0 };
-            Content_AddCutBank( xSite, BAGS, { axCOURSE[i] + xUp, axAcross[i] }, { axCOURSE[i + 1] + xUp, axAcross[i + 1] },
+            Content_AddCutBank( xSite, xFinish, { axCOURSE[i] + xUp, axAcross[i] }, { axCOURSE[i + 1] + xUp, axAcross[i + 1] },
                                 fTo - fFrom, fFootWidth, fTopWidth );
         };
-        fnAdd( 0, fTop - SHOULDER, 0.8f, 0.52f );
-        fnAdd( fTop - SHOULDER, fTop, 0.56f, 0.34f );
+        fnAdd( BAGS, 0, fTop - SHOULDER, 0.8f, 0.52f );
+        fnAdd( bHigh ? BAGS : BAGS.Intangible(), fTop - SHOULDER, fTop, 0.56f, 0.34f );
     }
 }
 }
@@ -348,12 +349,12 @@ void Content_AddRoadblock( const Content_Site& xSite )
 
 void Content_AddHighSandbags( const Content_Site& xSite )
 {
-    AddSandbags( xSite, 0.9f );
+    AddSandbags( xSite, true );
 }
 
 void Content_AddLowSandbags( const Content_Site& xSite )
 {
-    AddSandbags( xSite, 0.5f );
+    AddSandbags( xSite, false );
 }
 
 void Content_AddBridge( const Content_Site& xSite )
