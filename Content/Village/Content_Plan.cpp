@@ -39,11 +39,11 @@ constexpr Plot s_axPlots[] =
     { { -27,   27 },    270, { 12, 8,   4.2f, TARRED,         false, CONTENT_ROOF_HALF_HIPPED, CONTENT_OLD_TILES, RED,   CONTENT_INTERIOR_BARN,  { "wgw",         "w",       ".d.",         "w"       } } },
     { { -6.6f, 17.5f }, 270, { 9, 6.6f, 2.8f, ROSE,           true,  CONTENT_ROOF_GABLED,      CONTENT_OLD_TILES, BLUE,  CONTENT_INTERIOR_NONE,  { "w.w/.w.",     "w.w/.w.", "wdw/w.l",     "ldf/flf" } } },
     { { -33.5f, 10 },     6, { 8, 6,    2.8f, SAGE,           false, CONTENT_ROOF_HIPPED,      CONTENT_RED_TILES, RED,   CONTENT_INTERIOR_NONE,  { "ldf",         "w",       "w.w",         "w"       } } },
-    { { -9.5f, -12.5f }, 180, { 9.5f, 7, 2.8f, OCHRE,         false, CONTENT_ROOF_HIPPED,      CONTENT_SLATES,    GREEN, CONTENT_INTERIOR_NONE,  { "lwdw/wffl",   "w.w/.l.", "w.dw/wlfw",   "w.l/f.w" } } },
+    { { -9.5f, -12.5f }, 180, { 9.5f, 7, 2.8f, WHITE,         false, CONTENT_ROOF_HIPPED,      CONTENT_SLATES,    RED,   CONTENT_INTERIOR_NONE,  { "lwdw/wffl",   "w.w/.l.", "w.dw/wlfw",   "w.l/f.w" } } },
     { { -33,   -8 },     96, { 8.5f, 6.5f, 2.8f, CONTENT_STONE, true, CONTENT_ROOF_GABLED,     CONTENT_RED_TILES, RED,   CONTENT_INTERIOR_NONE,  { "w.w/.w.",     "w.w/.l.", "w.l/w.w",     "wdl/f.f" } } },
     { { 29.5f,  9 },     -4, { 9, 6.6f, 2.8f, SAGE,           true,  CONTENT_ROOF_HALF_HIPPED, CONTENT_RED_TILES, RED,   CONTENT_INTERIOR_NONE,  { "fdwl/wl.f",   "w.w/.w.", "w..w/.ww.",   "l.w/.f." } } },
     { { -5,    32 },     90, { 8, 6,    2.8f, WHITE,          false, CONTENT_ROOF_GABLED,      CONTENT_RED_TILES, GREEN, CONTENT_INTERIOR_NONE,  { "fdl",         "l",       "w.w",         "w"       } } },
-    { { 31,    28 },     20, { 8, 6,    2.8f, OCHRE,          false, CONTENT_ROOF_HALF_HIPPED, CONTENT_SLATES,    BLUE,  CONTENT_INTERIOR_NONE,  { "ldw",         "w",       "w.w",         "f"       } } },
+    { { 31,    28 },     20, { 8, 6,    2.8f, ROSE,           false, CONTENT_ROOF_HALF_HIPPED, CONTENT_SLATES,    BLUE,  CONTENT_INTERIOR_NONE,  { "ldw",         "w",       "w.w",         "f"       } } },
 };
 
 struct Prop
@@ -121,7 +121,7 @@ struct Tree
 const Tree s_axTrees[] =
 {
     { CONTENT_SPECIES_LIME,   11.5f, { { 44, 12 }, { -17, -28.5f }, { -42, 13 }, { 20, 33 }, { -36, 39 }, { 42, 30 }, { -27, -46 }, { 7, 34 } } },
-    { CONTENT_SPECIES_APPLE,   5.0f, { { -33, -22.5f }, { -25, -28 }, { -7, -21.5f }, { 10, -21 }, { 20, 7.6f }, { 33, -20 }, { -20, 17.5f },
+    { CONTENT_SPECIES_APPLE,   5.0f, { { -33, -22.5f }, { -25, -28 }, { -7, -21.5f }, { 6.5f, -20.6f }, { 20, 7.6f }, { 33, -20 }, { -20, 17.5f },
                                        { -45, -17 }, { 37, 19 }, { -5, 41 } } },
     { CONTENT_SPECIES_POPLAR, 15.0f, { { 43, 4 }, { 48, 3.2f }, { 53, 2.4f }, { 59, 1.6f }, { -44, -3 }, { -49.5f, -2 }, { -21, -52 },
                                        { -37, -41 }, { -42, -39 }, { 25.5f, 19 }, { 48, -42 } } },
