@@ -357,6 +357,7 @@ private:
     void ScanAimTargets();
     const Mireo_LOS_OutputData& CastRay( const Mireo_Vector_3& xStart, const Mireo_Vector_3& xDirection, float fLength ) const;
     const Tovak_LOS_BulletHit& CastBullet( const Mireo_Vector_3& xStart, const Mireo_Vector_3& xDirection, float fLength ) const;
+    const Tovak_LOS_BulletHit& FindUnderCross( const Tovak_ClientEntity_Player& xBody ) const;
 
     // Tovak_PlayerEntity_Fire.cpp
     void HandleWeaponKeys( const Tovak_ClientEntity_Player& xBody );

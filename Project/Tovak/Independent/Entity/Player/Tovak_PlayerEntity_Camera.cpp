@@ -39,16 +39,22 @@ void Viewing_Shake( Tovak_CameraEffects& xEffects, int iStrength, float fShare )
                        xProfile.m_fFrequency, xProfile.m_fDamping );
 }
 
-// Who stands right before the camera, or in it, would fill the picture. Through his own eyes and from a bullet's he is seen.
-void Viewing_HideBystanders( const Mireo_Vector_3& xCamera, bool bFromBehind )
+// Who stands right before the camera, or in it, would fill the picture; and who stands on its way to the man whom it shows would
+// hide him and what he aims at. Through his own eyes and from a bullet's they are seen.
+void Viewing_HideBystanders( const Mireo_Vector_3& xCamera, const Mireo_Vector_3& xShown, bool bFromBehind )
 {
     constexpr float REACH = 0.75f, CROWN = 0.35f; // above his eyes
+    constexpr float BESIDE_HIM = 0.75f;           // so little farther back they stand beside him, and not behind him
+    constexpr float GHOST = 0.25f;
+    Mireo_Vector_3 xWay = ( xShown - xCamera ).Horizontal();
+    const float fWay = std::max( xWay.Normalise() - BESIDE_HIM, 0.0f );
     Tovak_ClientEntity_Human::s_xHumanList.ForEach( [&]( Tovak_ClientEntity_Human& xHuman ) {
         if ( xHuman.IsPlayer() || xHuman.IsDead() )
             return;
-        const Mireo_Vector_3 xFromEyes = xCamera - xHuman.GetHeadPoint();
-        const bool bHides = bFromBehind && xFromEyes.Horizontal().Magnitude() < REACH && xFromEyes.y > -CROWN;
-        xHuman.SetTargetAlpha( bHides ? 0.0f : 1.0f );
+        const Mireo_Vector_3 xToEyes = xHuman.GetHeadPoint() - xCamera, xAway = xToEyes.Horizontal();
+        const float fAlong = std::clamp( Mireo_Vector_3::DotProduct( xAway, xWay ), 0.0f, fWay );
+        const bool bHides = bFromBehind && xToEyes.y < CROWN && ( xAway - xWay * fAlong ).Magnitude() < REACH;
+        xHuman.SetTargetAlpha( !bHides ? 1.0f : xAway.Magnitude() < REACH ? 0.0f : GHOST );
     } );
 }
 }
@@ -69,7 +75,8 @@ void Tovak_PlayerEntity::UpdateCamera()
     else if ( !IsInBinocularMode() )
         UpdateViewedBody( *pxBody );
     UpdateBodyFade();
-    Viewing_HideBystanders( m_pxCameraSystem->GetPosition(), GetCameraMode() == TovakCamera_ThirdPerson );
+    Viewing_HideBystanders( m_pxCameraSystem->GetPosition(), pxBody->GetHeadPoint(),
+                            GetCameraMode() == TovakCamera_ThirdPerson );
     m_bFiredThisFrame = false;
 
     if ( IsAlive() && !pxBody->IsHidden() &&
