@@ -336,16 +336,21 @@ bool Tovak_PlayerEntity::IsReadyToAim() const
            m_pxWeaponSystem->GetEquippedType() != TOVAK_ITEM_ROCK;
 }
 
+// Only for the silenced pistol and the knife: no other gun shoots exactly at whom they had before them.
 void Tovak_PlayerEntity::ScanAimTargets()
 {
+    m_xAim.m_bEnemyNear = false;
+    m_xAim.m_uMeleeTarget = MIREO_GUID_UNREGISTERED;
+    const Tovak_Item_Type eEquipped = m_pxWeaponSystem->GetEquippedType();
+    if ( eEquipped != TOVAK_ITEM_P38 && eEquipped != TOVAK_ITEM_KNIFE )
+        return;
+
     const Tovak_ClientEntity_Player* const pxBody = GetClientEntity();
     const bool bTarget = GetTargetGuid() != MIREO_GUID_UNREGISTERED;
     const bool bAimHelp = GetProfile() && GetProfile()->m_xControls.m_iControlScheme != 0;
     if ( !pxBody || !m_pxCameraSystem || ( bAimHelp && !bTarget ) )
         return;
 
-    m_xAim.m_bEnemyNear = false;
-    m_xAim.m_uMeleeTarget = MIREO_GUID_UNREGISTERED;
     float fNearest = Mireo_Maths::LargeFloat;
     const auto fnConsider = [&]( const Tovak_ClientEntity_PhysicalObject& xOther, bool bUnderCross, float fCosine ) {
         const float fDistance = ( xOther.GetPosition() - GetPosition() ).Magnitude();

@@ -61,9 +61,7 @@ void Tovak_PlayerEntity::UpdateLocal()
     m_pxInventoryMode->Update();
     UpdateLean();
     UpdateSurroundings();
-    if ( const Tovak_Item_Type eEquipped = m_pxWeaponSystem->GetEquippedType();
-         eEquipped == TOVAK_ITEM_P38 || eEquipped == TOVAK_ITEM_KNIFE )
-        ScanAimTargets();
+    ScanAimTargets();
 
     if ( !Tovak_Game_Core::IsPaused() )
         UpdatePlaying();
