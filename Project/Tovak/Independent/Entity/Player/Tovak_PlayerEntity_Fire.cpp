@@ -23,7 +23,7 @@ namespace
 // Seconds.
 constexpr float FIRE_JUST_RAISED = 0.001f;    // a timer of 0 doesn't run
 constexpr float FIRE_PAUSE_AFTER_SHOT = 1.0f; // before anything is thrown
-constexpr float FIRE_PATIENCE = 1.0f;         // for the shot of a key that is up again
+constexpr float FIRE_PATIENCE = 1.5f;         // for the shot of a key that is up again: time to stop, and raise a launcher
 constexpr float FIRE_BUSY_PATIENCE = 4.0f;    // while his hands are busy: they may end a reload, and then change weapons
 constexpr float FIRE_FULL_POWER_SECONDS = 1.5f;
 constexpr float FIRE_SHORTEST_WIND_UP = 0.2f;
