@@ -109,6 +109,7 @@ void Content_StopPlayers( const Content_Site& xSite, const Content_Corners& axCo
 void Content_AddRope( const Content_Land& xLand, Content_Places axCourse )
 {
     constexpr Content_Finish ROPE = { CONTENT_SURFACE_PLASTER, { 0.62f, 0.5f, 0.34f, 1 }, CONTENT_SHADING_ALOFT, false };
+    constexpr Content_Finish CORE = { CONTENT_SURFACE_WIRE, ROPE.m_xTint, CONTENT_SHADING_ALOFT, false };
     constexpr float SPAN = 2.6f, SAG = 0.08f;
     constexpr float THICKNESS = 0.013f, POST = 0.04f; // in the scope of whoever lies behind them, thicker ones hid his target
     constexpr float HEIGHT = 0.65f;     // whoever crouches aims over it, and whoever lies, under it; too low for cover
@@ -124,8 +125,11 @@ void Content_AddRope( const Content_Land& xLand, Content_Places axCourse )
             continue;
 
         const Mireo_Vector_3 &xLast = axPosts[u - 1], xMiddle = fnAbove( ( xLast + xPost ) * 0.5f, HEIGHT - SAG );
-        xSite.AddPole( ROPE, fnAbove( xLast, HEIGHT ), xMiddle, THICKNESS, 3 );
-        xSite.AddPole( ROPE, xMiddle, fnAbove( xPost, HEIGHT ), THICKNESS, 3 );
+        for ( const Mireo_Vector_3& xEnd : { fnAbove( xLast, HEIGHT ), fnAbove( xPost, HEIGHT ) } )
+        {
+            xSite.AddPole( ROPE, xEnd, xMiddle, THICKNESS, 3 );
+            xSite.AddPole( CORE, xEnd, xMiddle, THICKNESS / 3, 3 );
+        }
         const auto fnGetCorners = [&]( float fFrom, float fTo ) -> Content_Corners {
             return { fnAbove( xPost, fFrom ), fnAbove( xLast, fFrom ), fnAbove( xLast, fTo ), fnAbove( xPost, fTo ) };
         };

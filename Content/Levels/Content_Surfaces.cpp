@@ -230,6 +230,7 @@ constexpr Surface s_axSurfaces[] =
     { "\\village\\beam.dds",    Repeating<64, PaintBeam>,      1.0f, CONTENT_GAME_MATERIAL_METAL, MIREO_MATERIAL_FLAG_ADDITIVE },
     { "\\village\\rock.dds",     nullptr,                       5.0f, CONTENT_GAME_MATERIAL_GRAVEL, 0 },
     { "\\village\\rock.dds",     nullptr,                       5.0f, CONTENT_GAME_MATERIAL_WATER, MIREO_MATERIAL_FLAG_RAIN_SPLASH },
+    { "\\village\\plaster.dds",  nullptr,                       5.0f, CONTENT_GAME_MATERIAL_STONE, MIREO_MATERIAL_FLAG_WIRE },
 };
 
 // What some places have in their stead.

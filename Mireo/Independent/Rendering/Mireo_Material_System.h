@@ -24,6 +24,10 @@ enum Mireo_MaterialFlags : uint32_t
     // Of a translucent one in a level: leaves are there or not. If their edges were blended, the texture pass, which comes after
     // that, would draw what shines through them in the colours of leaves.
     MIREO_MATERIAL_FLAG_CUT_OUT = 0x20000,
+
+    // Only the edges of its triangles are drawn, a pixel wide from however far. Inside of what is thin it keeps that from
+    // breaking up into dots. Of a level, and without a texture pass of its own.
+    MIREO_MATERIAL_FLAG_WIRE = 0x40000,
 };
 
 struct Mireo_Material

@@ -130,6 +130,8 @@ bool Modules_CanDrawInOnePass( const Mireo_ModuleStrip& xStrip )
     constexpr uint32_t uNEEDS_PASSES =
         MIREO_MATERIAL_FLAG_TRANSLUCENT | MIREO_MATERIAL_FLAG_SELF_LIT | MIREO_MATERIAL_FLAG_SPHERE_MAP;
     const Mireo_Material* pxMaterial = Mireo_Material_System::GetMaterial( xStrip.m_iMaterialID );
+    if ( pxMaterial && ( pxMaterial->m_uFlags & MIREO_MATERIAL_FLAG_WIRE ) )
+        return true;
     return pxMaterial && pxMaterial->m_iTextureID != MIREO_TEXTURE_NONE && !( pxMaterial->m_uFlags & uNEEDS_PASSES ) &&
            !xStrip.m_bHasVertexAlpha &&
            std::ranges::none_of( Mireo_LightingSolution::GetPhotons(), [&]( const Mireo_WeightedPhoton& xHeld ) {
@@ -277,9 +279,14 @@ bool Mireo_ModulePasses::DrawInOnePass( const Module& xModule ) const
     States::SetAlphaTest( false );
     for ( const Mireo_ModuleStrip* pxStrip : s_xModuleLevel.m_apxChosenStrips )
     {
-        States::SetTextureCombineMode(
-            SetTextures( *Mireo_Material_System::GetMaterial( pxStrip->m_iMaterialID ) ).m_eInOnePass );
+        const Mireo_Material& xMaterial = *Mireo_Material_System::GetMaterial( pxStrip->m_iMaterialID );
+        const bool bWire = xMaterial.m_uFlags & MIREO_MATERIAL_FLAG_WIRE;
+        States::SetTextureCombineMode( SetTextures( xMaterial ).m_eInOnePass );
+        if ( bWire )
+            States::SetWireframe( true );
         pxStrip->DrawStretches( m_fnIsInView );
+        if ( bWire )
+            States::SetWireframe( false );
         Modules_UseVertexCoordinates();
     }
     return true;
