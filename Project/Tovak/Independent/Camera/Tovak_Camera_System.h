@@ -83,6 +83,8 @@ private:
         Mireo_Vector_3 m_xShownOffset = {};    // from its position to where it was shown
         Mireo_Euler_3 m_xAngles = {};
         float m_fHiddenSeconds = 0.0f; // for so long he hasn't been in sight from where it would stand
+        float m_fReach = 10.0f;        // no farther from that point, for an edge would reach into the picture
+        float m_fFreeSeconds = 0.0f;   // for so long it might have been farther
         float m_fDistance = 10.0f;     // to the point that it looks at
     };
 
@@ -129,7 +131,9 @@ private:
     Mireo_Vector_3 StepTowards( Mireo_Vector_3 xGoal, const Mireo_Vector_3& xBefore, const Mireo_Vector_3& xHead,
                                 const Mireo_Vector_3& xTarget, const Mireo_Vector_3& xChest, uint32_t uBody ) const;
     void LookOverCap( const Mireo_Vector_3& xCap, const Mireo_Vector_3& xOffset, uint32_t uBody ) const;
-    void GlideFrom( const Mireo_Vector_3& xShown, float fTurned, uint32_t uBody ) const;
+    void ComeCloser( const Mireo_Vector_3& xTarget, float fReach, uint32_t uBody ) const;
+    void GlideFrom( const Mireo_Vector_3& xFrom, const Mireo_Vector_3& xShown, float fTurned, const Mireo_Vector_3& xTarget,
+                    const Mireo_Vector_3& xChest, uint32_t uBody ) const;
     bool IsTiltWanted() const;
     Mireo_Matrix_3x3 TurnTowards( const Mireo_Vector_3& xEye, const Mireo_Vector_3& xTarget );
     void ZoomTowardsLookPoint( float fDistance );

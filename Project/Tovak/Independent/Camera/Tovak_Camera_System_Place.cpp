@@ -32,6 +32,7 @@ constexpr float PLACE_SHOULDER = 0.2f;
 constexpr float PLACE_BESIDE_TRUNK = 1.2f;  // metres from his chest; who sees past him on both sides looks at a trunk
 constexpr float PLACE_TRUNK_SECONDS = 0.4f; // for longer it doesn't hide him
 constexpr float PLACE_GLIDING_SPEED = 5.0f; // metres a second
+constexpr float PLACE_LEAST_GLIDE = 0.5f;   // of a step; with less it is stuck
 constexpr float PLACE_VIEWPOINT_HEIGHT = -1.5f;
 constexpr float PLACE_LEAN_ROLL = 0.4725f;
 
@@ -60,6 +61,16 @@ constexpr float PLACE_AMONG_LEGS = 0.3f;
 // Where it gets no farther than this share of its distance, it looks over his cap.
 constexpr float PLACE_CRAMPED = 0.6f;
 constexpr float PLACE_CAP_ABOVE_EYES = 0.13f; // metres
+
+// It comes closer before an edge between him and it reaches into the middle of the picture. Metres.
+constexpr float PLACE_EDGE_WITHIN = 0.8f;   // to either side
+constexpr float PLACE_EDGE_STEP = 0.1f;     // of the search
+constexpr float PLACE_EDGE_EXACT = 0.0125f; // or it would tremble
+constexpr float PLACE_EDGE_SECONDS = 0.3f;  // it goes back so long after the edge has gone, or along a wall it would tremble
+constexpr float PLACE_POST_WITHIN = 0.35f;  // farther to the side, a post may stand there
+constexpr float PLACE_POST_ROOM = 0.75f;    // with less before a post, it stays behind that
+constexpr float PLACE_LENS = 0.15f;         // its box takes so much room
+constexpr float PLACE_MIDDLE = 0.42f;       // to either side, per metre ahead
 
 // Winding up a throw, it rises so that the arc is seen.
 constexpr float PLACE_THROW_PITCH = 0.1f;
@@ -144,6 +155,48 @@ bool Place_Shows( const Mireo_Vector_3& xCamera, const Mireo_Vector_3& xTarget, 
     const bool bSeen = Place_IsInSight( xTarget, xCamera ) &&
                        fnSeesBeside( 0.0f ) + fnSeesBeside( PLACE_SHOULDER ) + fnSeesBeside( -PLACE_SHOULDER ) >= 2;
     return bSeen || ( bPasses && fnSeesBeside( PLACE_BESIDE_TRUNK ) && fnSeesBeside( -PLACE_BESIDE_TRUNK ) );
+}
+
+// How far along the way something begins that stands so far beside it. What he stands beside, too, doesn't count.
+float Place_FindEdge( const Mireo_Vector_3& xFrom, const Mireo_Vector_3& xWay, const Mireo_Vector_3& xBeside )
+{
+    Mireo_LOS_InputData xRay = { .m_xStart = xFrom + xBeside, .m_xDirection = xWay };
+    xRay.m_fMaxLength = xRay.m_xDirection.Normalise();
+    const float fEdge = Mireo_LOS::TestStaticLOS( xRay ).m_fDistanceToIntersection;
+    return fEdge < xRay.m_fMaxLength && Place_IsInSight( xFrom, xRay.m_xStart ) ? fEdge : Mireo_Maths::LargeFloat;
+}
+
+// How far along the way the camera may stand for what is on that side of it: a wall that ends there, or a post.
+float Place_GetReachBeforeEdge( const Mireo_Vector_3& xFrom, const Mireo_Vector_3& xWay, const Mireo_Vector_3& xAside )
+{
+    const auto fnFind = [&]( float fBeside ) { return Place_FindEdge( xFrom, xWay, xAside * fBeside ); };
+    float fBeside = PLACE_EDGE_STEP;
+    float fEdge = fnFind( fBeside );
+    while ( fEdge == Mireo_Maths::LargeFloat && fBeside < PLACE_EDGE_WITHIN )
+        fEdge = fnFind( fBeside += PLACE_EDGE_STEP );
+
+    // Only a wall goes on to the side.
+    const bool bNoPost = fBeside > PLACE_POST_WITHIN || fEdge < PLACE_POST_ROOM;
+    if ( fEdge == Mireo_Maths::LargeFloat || ( bNoPost && fnFind( PLACE_EDGE_WITHIN ) == Mireo_Maths::LargeFloat ) )
+        return Mireo_Maths::LargeFloat;
+
+    for ( float fStep = PLACE_EDGE_STEP / 2.0f; fStep >= PLACE_EDGE_EXACT; fStep /= 2.0f )
+    {
+        const float fNearer = fnFind( fBeside - fStep );
+        if ( fNearer == Mireo_Maths::LargeFloat )
+            continue;
+        fBeside -= fStep;
+        fEdge = fNearer;
+    }
+    return std::max( fEdge - PLACE_LENS, 0.0f ) + std::max( fBeside - PLACE_LENS, 0.0f ) / PLACE_MIDDLE;
+}
+
+// Of the way to the camera, what both sides leave.
+float Place_GetReach( const Mireo_Vector_3& xFrom, const Mireo_Vector_3& xCamera )
+{
+    const Mireo_Vector_3 xWay = xCamera - xFrom;
+    const Mireo_Vector_3 xAside = Mireo_Vector_3{ xWay.z, 0.0f, -xWay.x }.Normalised();
+    return std::min( Place_GetReachBeforeEdge( xFrom, xWay, xAside ), Place_GetReachBeforeEdge( xFrom, xWay, -xAside ) );
 }
 
 void Place_AtViewpoint()
@@ -271,8 +324,20 @@ void Tovak_Camera_System::LookOverCap( const Mireo_Vector_3& xCap, const Mireo_V
     Mireo_Camera::SetPosition( Sweep( xSlid, xOver, uBody ) );
 }
 
-// Round an edge its place leaps. It is shown gliding there, if nothing stands between; with his turns it keeps up.
-void Tovak_Camera_System::GlideFrom( const Mireo_Vector_3& xShown, float fTurned, uint32_t uBody ) const
+// In the line in which it looks at him.
+void Tovak_Camera_System::ComeCloser( const Mireo_Vector_3& xTarget, float fReach, uint32_t uBody ) const
+{
+    const Mireo_Vector_3 xPlace = GetPosition();
+    const Mireo_Vector_3 xWay = xPlace - xTarget;
+    if ( fReach >= xWay.Magnitude() )
+        return;
+
+    Mireo_Camera::SetPosition( Sweep( xPlace, xTarget + xWay.Normalised() * fReach, uBody ) );
+}
+
+// Round an edge its place leaps. It is shown gliding there for as long as he is seen; with his turns it keeps up.
+void Tovak_Camera_System::GlideFrom( const Mireo_Vector_3& xFrom, const Mireo_Vector_3& xShown, float fTurned,
+                                     const Mireo_Vector_3& xTarget, const Mireo_Vector_3& xChest, uint32_t uBody ) const
 {
     const Mireo_Vector_3 xPlace = GetPosition();
     const float fWay = ( xPlace - xShown ).Magnitude();
@@ -280,8 +345,9 @@ void Tovak_Camera_System::GlideFrom( const Mireo_Vector_3& xShown, float fTurned
     if ( fWay <= fStep )
         return;
 
-    const Mireo_Vector_3 xNext = Mireo_Maths::Lerp( xShown, xPlace, fStep / fWay );
-    if ( Sweep( xPlace, xNext, uBody ).IsWithinDistanceSquared( xNext, PLACE_STUCK * PLACE_STUCK ) )
+    const Mireo_Vector_3 xNext = Sweep( xFrom, Mireo_Maths::Lerp( xShown, xPlace, fStep / fWay ), uBody );
+    const bool bStuck = ( xNext - xPlace ).Magnitude() > fWay - fStep * PLACE_LEAST_GLIDE;
+    if ( !bStuck && Place_Shows( xNext, xTarget, xChest, false ) )
         Mireo_Camera::SetPosition( xNext );
 }
 
@@ -326,11 +392,19 @@ void Tovak_Camera_System::PlaceThirdPerson( const Tovak_ClientEntity_Player& xBo
     m_xLast.m_xRelativeOffset = xPosition - xFeet;
     m_xLast.m_bRelativeValid = true;
     m_xLast.m_bRagdoll = xRagdoll.has_value();
+
+    const float fReach = Place_GetReach( xTarget, xPosition );
+    const bool bWaits = bFollows && fReach > xLast.m_fReach && xLast.m_fFreeSeconds < PLACE_EDGE_SECONDS;
+    m_xLast.m_fReach = bWaits ? xLast.m_fReach : fReach;
+    m_xLast.m_fFreeSeconds = bWaits ? xLast.m_fFreeSeconds + Mireo_Timers::GetFrameTime() : 0.0f;
+    ComeCloser( xTarget, m_xLast.m_fReach, xBody.GetGuid() );
+    const Mireo_Vector_3 xClear = GetPosition();
     LookOverCap( Place_Above( xFeet, m_fEyeHeight - PLACE_CAP_ABOVE_EYES - fThrowLift ), xFreeOffset, xBody.GetGuid() );
     if ( !Place_Shows( GetPosition(), xTarget, xChest, false ) ) // lower down, a parapet may hide him
-        Mireo_Camera::SetPosition( xPosition );
+        Mireo_Camera::SetPosition( xClear );
     if ( bFollows )
-        GlideFrom( xBefore + xLast.m_xShownOffset, ( xFreeOffset - xLast.m_xFreeOffset ).Magnitude(), xBody.GetGuid() );
+        GlideFrom( xLast.m_xPosition + xLast.m_xShownOffset, xBefore + xLast.m_xShownOffset,
+                   ( xFreeOffset - xLast.m_xFreeOffset ).Magnitude(), xTarget, xChest, xBody.GetGuid() );
     m_xLast.m_xShownOffset = GetPosition() - xPosition;
     AdjustForProne( xBody );
     HideWhatIsInTheWay( xTarget, xBody.GetGuid() );
