@@ -422,8 +422,9 @@ void AddSupplies( Content_Mission& x )
         { "machine_gun", TOVAK_ITEM_MG42, { 91, 32.4f }, 70 },
         { "bomb3", TOVAK_ITEM_BOMB, { 91.3f, 39.8f }, 0 },
 
-        // In the lock, where he waits: he comes to the pass with the wounds that he has here.
-        { "medkit2", TOVAK_ITEM_MEDKIT, { CONTENT_LOCK.x + CONTENT_LOCK_GATES[1] - 1.4f, CONTENT_LOCK.y + 1.3f }, 60 },
+        // In the lock, where he waits: he comes to the pass with the wounds that he has here. In the corner the camera would have
+        // no room.
+        { "medkit2", TOVAK_ITEM_MEDKIT, { CONTENT_LOCK.x + CONTENT_LOCK_GATES[1] - 3.5f, CONTENT_LOCK.y + 1.3f }, 60 },
     };
     for ( const auto& [szName, eItem, xSpot, fHeading] : axSUPPLIES )
         x.Pickup( szName, eItem, xSpot, fHeading );
