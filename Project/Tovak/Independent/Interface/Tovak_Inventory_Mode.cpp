@@ -98,7 +98,11 @@ void Tovak_Inventory_Mode::Update()
 
     const Tovak_Item_Type eQuickSelect = HandleQuickKeys();
     if ( m_pxOwner->IsCarryingCorpse() )
+    {
+        if ( m_pxOwner->IsPressed( TOVAK_ACTION_INVENTORY ) )
+            m_pxOwner->m_xWish.Make( TOVAK_ACTION_INVENTORY ); // for when the body is off his shoulder
         return;
+    }
     if ( m_pxOwner->IsInFirstPersonMode() )
     {
         if ( eQuickSelect != TOVAK_ITEM_NULL && eQuickSelect != m_eHeldType )
