@@ -105,6 +105,21 @@ TEST_F( Modules, TheDetailTextureRepeats32Times )
     }
 }
 
+TEST_F( Modules, AWireIsSeenHoweverThinItIs )
+{
+    BuildModules( 2 );
+    constexpr uint32_t BEHIND = 0xFF202020;
+    constexpr float HEIGHT = 0.013f; // metres: on its 2 mm lies no pixel's centre
+    for ( const uint32_t uFlags : { 0u, +MIREO_MATERIAL_FLAG_WIRE } )
+    {
+        const Wall xThin = { { -2, 2, HEIGHT, HEIGHT + 0.002f, 4, 4 }, AddMaterial( { BRICK }, uFlags ) };
+        LoadChunks( MakeWalls( { { .m_uColour = BEHIND }, xThin } ) );
+        const Test_Picture xPicture = DrawLevel();
+        for ( const float fX : { -1.7f, -0.6f, 0.5f, 1.6f } )
+            EXPECT_THAT( At( xPicture, { fX, HEIGHT, 4 } ), Test_IsColour( uFlags ? BRICK : BEHIND ) );
+    }
+}
+
 TEST_F( Modules, WaterMoves )
 {
     BuildModules( 1 );
