@@ -572,14 +572,13 @@ Motion LieWounded( const Cue& xCue )
     return BackAndForth( 3, xStill, xStirring );
 }
 
-// He doubles up once more, and rolls on to his side.
+// He stirs once more, and his limbs come to rest another way.
 Motion DieWounded( const Cue& xCue )
 {
     const Motion xStirring = LieWounded( xCue );
     const Pose xStill = xStirring.m_fnPose( 0 );
-    Pose xCurledUp = LieAsleep( ON_HIS_SIDE, 0.3f );
-    xCurledUp.Move( { ( xStill.m_xHips - xCurledUp.m_xHips ).Horizontal() } );
-    return Motion( 1.3f, { { 0, xStill }, { 0.4f, xStirring.m_fnPose( 0.5f ) }, { 1, xCurledUp } } );
+    const Pose xAtRest = LieDead( false, 2 ).Move( { xStill.m_xHips.Horizontal() } );
+    return Motion( 1.3f, { { 0, xStill }, { 0.4f, xStirring.m_fnPose( 0.5f ) }, { 1, xAtRest } } );
 }
 
 // He stands in a tank's hatch at first, climbs out of it, reels, and falls.

@@ -65,7 +65,8 @@ Pose CarryLying( Pose xPose, Held eHeld )
     return xPose.Reach( RIGHT, { { At( 0.13f, -0.17f, 0.36f ), Turn( -15, -14, -15 ) }, ELBOW_DOWN } );
 }
 
-// How the limbs of the dead lie, in degrees outwards from the line of the body: 0 points to the feet, 180 past the head.
+// How the limbs of the dead lie, in degrees outwards from the line of the body: 0 points to the feet, 180 past the head. Who falls
+// on his face needs a thigh that points further out than its shin, or the knee would turn over as he comes down.
 struct Sprawl
 {
     struct Half
@@ -87,9 +88,9 @@ constexpr Sprawl s_axOnBack[] =
 constexpr Sprawl s_axOnFace[] =
 {
     {       { { 150, 172,   10,    8 },        { 120, 170,    20,   14 } },   6 },
-    {       { {  18,   8,   12,   16 },        { 125, 100,    55,  -12 } }, -10 },
-    {       { {  75, 150,   48,   -5 },        { 160, 178,     6,   10 } },  12 },
-    {       { {  30,  48,    4,    2 },        {  24,  10,    22,   28 } },   0 },
+    {       { {  30,  16,   16,   12 },        { 100, 125,    55,  -12 } }, -10 },
+    {       { {  75, 150,   48,   -5 },        { 160, 178,    10,    6 } },  12 },
+    {       { {  30,  48,    4,    2 },        {  24,  10,    28,   22 } },   0 },
 };
 // clang-format on
 
