@@ -176,6 +176,20 @@ TEST_F( Minds, UnderFireFromOneWhomHeDoesNotSeeHeStaysDownAndThenGoesThere )
     EXPECT_GT( xSoldier.GetPosition().x, 10 );
 }
 
+TEST_F( Minds, HeHearsWhoFallsCloseBehindHim )
+{
+    for ( const auto& [fDistance, iViewRange, bHeard] :
+          { std::tuple( 3.0f, 100, true ), { 5.0f, 100, false }, { 3.0f, 0, false } } ) // the last one sleeps
+    {
+        Soldier &xSoldier = AddSoldier(), &xComrade = AddSoldier( { 0, 0, -fDistance } );
+        xSoldier.m_iViewRange = iViewRange;
+        Hit( xComrade, { .m_fDamage = 500 } );
+        Sense( xSoldier, 30 );
+        EXPECT_EQ( xSoldier.GetAISystem()->GetMind()->HasFoundBody( xComrade.GetGuid() ), bHeard ) << fDistance << iViewRange;
+        Mireo_Entity_System::Reset();
+    }
+}
+
 TEST_F( Minds, WhereTwoHaveJustFallenNobodyFollowsThem )
 {
     for ( const int iFallen : { 1, 2 } )

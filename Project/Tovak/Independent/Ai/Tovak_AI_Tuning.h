@@ -63,6 +63,7 @@ inline constexpr float PROJECTILE_SIGHT_RANGE = 12.0f;
 inline constexpr float CORPSE_SIGHT_RANGE = 15.0f;
 inline constexpr float FALLING_SIGHT_RANGE = 40.0f; // a comrade is seen to fall from farther
 inline constexpr float FALLING_SECONDS = 1.5f;
+inline constexpr float FALL_HEARING_RANGE = 4.0f; // and heard behind his back
 inline constexpr int ALERTED_TICKET = 2; // passes between two looks
 inline constexpr int IDLE_TICKET = 6;
 inline constexpr int LONGEST_TICKET = 15;

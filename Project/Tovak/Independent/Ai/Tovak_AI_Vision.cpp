@@ -29,6 +29,11 @@ struct VisionPassState
     uint32_t m_uRuns = 0;
 };
 VisionPassState s_axVisionPasses[2];
+
+bool IsFalling( const Tovak_ServerEntity_Actor& xActor )
+{
+    return ( xActor.IsDestroyed() ? xActor.m_fDeadTime : xActor.GetAISystem()->GetThreatAge() ) < Tuning::FALLING_SECONDS;
+}
 }
 
 // ---- The passes ----
@@ -210,7 +215,7 @@ void Tovak_AI_Vision::LookForOthers()
             return LookAtEnemy( xActor );
 
         const Candidate xCandidate = { ( xActor.GetPosition() - m_xEye ).MagnitudeSquared(), &xActor };
-        if ( GetRangeShare( xActor.GetPosition() ) == 0.0f )
+        if ( GetRangeShare( xActor.GetPosition() ) == 0.0f && !( bFallen && HearsFall( xActor ) ) )
             m_xSystem.GetMemory()->NoteHidden( xActor.GetGuid() );
         else if ( uCandidates < VISION_MOST_CANDIDATES )
             axCandidates[uCandidates++] = xCandidate;
@@ -238,22 +243,30 @@ void Tovak_AI_Vision::LookAtEnemy( const Tovak_ServerEntity_Actor& xEnemy )
 
 void Tovak_AI_Vision::LookAtFallen( Tovak_ServerEntity_Actor& xComrade )
 {
-    const bool bHit = xComrade.GetAISystem()->GetThreatAge() < Tuning::FALLING_SECONDS;
-    const bool bFalling = xComrade.IsDestroyed() ? xComrade.m_fDeadTime < Tuning::FALLING_SECONDS : bHit;
+    const bool bFalling = IsFalling( xComrade );
     const Mireo_Vector_3 xPoint =
         bFalling ? xComrade.GetTargetPosition() : xComrade.GetPosition() + Tovak_AI_Ground::UP * VISION_CORPSE_HEIGHT;
     const float fRange =
         std::min( bFalling ? Tuning::FALLING_SIGHT_RANGE : Tuning::CORPSE_SIGHT_RANGE, m_fRange * GetRangeShare( xPoint ) );
+    const bool bInView = xPoint.IsWithinDistanceSquared( m_xEye, fRange * fRange );
 
-    if ( !xPoint.IsWithinDistanceSquared( m_xEye, fRange * fRange ) || !m_xSystem.IsComrade( xComrade ) ||
+    if ( !( bInView || HearsFall( xComrade ) ) || !m_xSystem.IsComrade( xComrade ) ||
          m_xSystem.GetMind()->HasFoundBody( xComrade.GetGuid() ) || !m_xRays.Take() ||
          !IsLineClear( m_xEye, xPoint, m_xSystem.GetOwner().GetGuid(), xComrade.GetGuid(), VISION_CORPSE_CLUTTER_RANGE ) )
         return;
 
     // The way he falls tells where the bullet came from.
-    if ( bFalling && bHit )
+    if ( bInView && bFalling && xComrade.GetAISystem()->GetThreatAge() < Tuning::FALLING_SECONDS )
         m_xSystem.NoteFireOn( *xComrade.GetAISystem() );
     m_xSystem.GetMind()->OnBodySeen( xComrade );
+}
+
+// Behind his back, too, but not in his sleep.
+bool Tovak_AI_Vision::HearsFall( const Tovak_ServerEntity_Actor& xComrade ) const
+{
+    return m_fRange > 0.0f && IsFalling( xComrade ) &&
+           xComrade.GetPosition().IsWithinDistanceSquared( m_xSystem.GetOwner().GetPosition(),
+                                                           Tuning::FALL_HEARING_RANGE * Tuning::FALL_HEARING_RANGE );
 }
 
 void Tovak_AI_Vision::LookForProjectiles()

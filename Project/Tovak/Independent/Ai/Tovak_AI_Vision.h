@@ -70,6 +70,7 @@ private:
     void LookForOthers();
     void LookAtEnemy( const Tovak_ServerEntity_Actor& xEnemy );
     void LookAtFallen( Tovak_ServerEntity_Actor& xComrade );
+    bool HearsFall( const Tovak_ServerEntity_Actor& xComrade ) const;
     void LookForProjectiles();
 
     Sight LookAt( const Tovak_ServerEntity_Actor& xActor, float fRange, bool bLeavesHideHim = false );
