@@ -128,7 +128,7 @@ void Tovak_AI_Alerted::BreakIn()
     {
         if ( !xTarget.IsValid() )
             EnterSubState( BADGUY_AI_ALIVE_ALERTED_STATE_DECIDE );
-        else if ( xTarget.IsEnemyInSight() && fDistance < GetChaseEndRange() && !MustStepUpToFire() )
+        else if ( xTarget.IsEnemyInSight() && ( IsRushOver() || ( fDistance < GetChaseEndRange() && !MustStepUpToFire() ) ) )
             EnterSubState( BADGUY_AI_ALIVE_ALERTED_STATE_FIRE_IN_THE_OPEN );
         else if ( ( xTarget.m_xPosition - m_xInterest.m_xPosition ).Magnitude() >
                   std::max( Tuning::CHASE_END_RANGE, fDistance / 4 ) )

@@ -108,8 +108,11 @@ private:
     bool FiresAtHide() const;
     bool DaresWithChance( float fChance ) const; // so often for one of average skill, and never when he is badly hurt
     bool IsBadlyHurt() const;
+    bool IsGunEmpty() const;
     bool MayCloseIn( float fDistance ) const;
     bool MayGoNearer() const;
+    bool SetOffForNextCover(); // one that is nearer to the enemy; false when there is none
+    bool IsRushOver() const;   // in the open he gets down before anybody has taken aim
     float GetChaseEndRange() const;
     bool IsChasing() const;
     bool IsGrenadeCalledFor() const;

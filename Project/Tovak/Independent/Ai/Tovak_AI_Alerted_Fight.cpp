@@ -28,6 +28,7 @@ constexpr int FIGHT_THROWING_WAYPOINTS = 512, FIGHT_THROWING_STEP = 3; // they l
 
 constexpr float FIGHT_CLOSING_SHARE = 0.7f; // of his gun's range: there he stops closing in
 constexpr float FIGHT_GRENADE_CHANCE = 0.4f;
+constexpr float FIGHT_RUSH_CHANCE = 0.4f; // from cover, when his gun doesn't reach
 constexpr float FIGHT_SIDE_STEP_CHANCE = 0.5f;
 constexpr float FIGHT_AVERAGE_SKILL = 50.0f;
 constexpr float FIGHT_HURT_WAIT_FACTOR = 2.0f; // in cover
@@ -117,6 +118,12 @@ bool Tovak_AI_Alerted::IsBadlyHurt() const
     return GetSoldier().GetHealth() < Tuning::BADLY_HURT_HEALTH;
 }
 
+bool Tovak_AI_Alerted::IsGunEmpty() const
+{
+    const Tovak_Weapon* const pxGun = GetSoldier().GetWeaponSystem()->GetEquippedWeapon();
+    return pxGun && pxGun->GetLoadedRounds() == 0;
+}
+
 // ---- In the open ----
 
 void Tovak_AI_Alerted::UpdateFireInTheOpen()
@@ -127,6 +134,10 @@ void Tovak_AI_Alerted::UpdateFireInTheOpen()
         bFaceToFace ? StartBursts( 1, 1 ) : StartBursts( 2, 4 );
         m_xStepTimer.Start( Tuning::LOST_SECONDS );
     }
+
+    // Nobody reloads before his enemy's eyes if he can help it.
+    if ( IsGunEmpty() && m_xNoCover.IsOver() && !bFaceToFace && !GetSoldier().HasVantarRifle() )
+        return EnterSubState( BADGUY_AI_ALIVE_ALERTED_STATE_HEAD_FOR_COVER );
 
     // At one who has given himself away he fires first as he stands, for getting down takes him seconds.
     const Firing::Result eResult = GetMind().m_xFiring.Update();
@@ -251,8 +262,12 @@ void Tovak_AI_Alerted::UpdateChase()
     if ( TakeFirstStep() )
     {
         m_xInterest = GetTarget();
-        return Move( GetThreatPosition(), TOVAK_GAIT_RUN, TOVAK_UPDATE_FIGHT );
+        if ( IsChasing() || !SetOffForNextCover() )
+            Move( GetThreatPosition(), TOVAK_GAIT_RUN, TOVAK_UPDATE_FIGHT );
+        return;
     }
+    if ( GetMind().m_xCover.IsHeld() )
+        return EnterSubState( BADGUY_AI_ALIVE_ALERTED_STATE_HEAD_FOR_COVER );
     EnterSubState( GetTarget().IsEnemyInSight() ? BADGUY_AI_ALIVE_ALERTED_STATE_FIRE_IN_THE_OPEN
                                                 : BADGUY_AI_ALIVE_ALERTED_STATE_SEARCH );
 }
@@ -271,6 +286,22 @@ bool Tovak_AI_Alerted::MayGoNearer() const
 bool Tovak_AI_Alerted::IsChasing() const
 {
     return GetSoldier().m_iAggression > 0 && !GetSoldier().m_abAIFlag[TOVAK_AIFLAG_NO_CHASE];
+}
+
+bool Tovak_AI_Alerted::SetOffForNextCover()
+{
+    Tovak_AI_CoverSpot xSpot;
+    if ( !GetMind().m_xCover.Find( GetThreatPosition(), true, Tuning::RUSH_RANGE, xSpot, Tuning::RUSH_LEAST_GAIN ) )
+        return false;
+    GetMind().m_xCover.Hold( xSpot );
+    Move( xSpot.m_xPosition, TOVAK_GAIT_RUN, TOVAK_UPDATE_FIGHT, TOVAK_MOVE_TO_COVER );
+    return true;
+}
+
+bool Tovak_AI_Alerted::IsRushOver() const
+{
+    return GetSoldier().m_fTimeInState > Tuning::RUSH_SECONDS && !IsChasing() && !GetMind().m_xCover.IsHeld() &&
+           GetDistanceTo( GetTarget().m_xPosition ) > Tuning::PRONE_RANGE;
 }
 
 float Tovak_AI_Alerted::GetChaseEndRange() const
@@ -433,7 +464,7 @@ bool Tovak_AI_Alerted::SetOffForCover()
     const bool bInSight = GetTarget().IsEnemyInSight();
 
     Tovak_AI_CoverSpot xSpot;
-    const bool bFound = xCover.Find( xThreat, true, Tuning::COVER_RANGE, xSpot );
+    bool bFound = xCover.Find( xThreat, true, Tuning::COVER_RANGE, xSpot );
     const std::optional<Mireo_Vector_3> xHide = bFound || bInSight ? std::nullopt : xFiring.GetHideToFireAt();
     if ( Mireo_Vector_3 xPlace;
          xHide && !IsBadlyHurt() && !xFiring.CanFireAtHide() && xCover.FindView( *xHide, Tuning::COVER_RANGE, xPlace ) )
@@ -443,7 +474,15 @@ bool Tovak_AI_Alerted::SetOffForCover()
     }
     if ( !bFound )
         m_xNoView.Start( Tuning::COVER_LOST_SECONDS );
-    if ( !bFound && ( ( bInSight && !IsBadlyHurt() ) || !xCover.Find( xThreat, false, Tuning::COVER_RANGE, xSpot ) ) )
+    const bool bMustReload = bInSight && IsGunEmpty();
+    if ( !bFound && ( !bInSight || IsBadlyHurt() || bMustReload ) )
+        bFound = xCover.Find( xThreat, false, Tuning::COVER_RANGE, xSpot );
+    if ( Mireo_Vector_3 xRefuge; !bFound && bMustReload && xCover.FindRefuge( xThreat, Tuning::COVER_RANGE, xRefuge ) )
+    {
+        Move( xRefuge, TOVAK_GAIT_RUN, TOVAK_CALLBACK_NONE );
+        return true;
+    }
+    if ( !bFound )
         return false;
 
     xCover.Hold( xSpot );
@@ -502,6 +541,8 @@ void Tovak_AI_Alerted::ActFromCover( const Mireo_Vector_3& xThreat )
     else if ( IsDeathTrap( xThreat ) ? FindPlaceToThrowFrom().has_value()
                                      : std::min( m_xSinceUseOfCover.GetSeconds(), GetSecondsSinceFire() ) > fPatience )
         LeaveCoverToSearch();
+    else if ( GetTarget().IsEnemyInSight() && DaresWithChance( FIGHT_RUSH_CHANCE ) && MayCloseIn( GetDistanceTo( xThreat ) ) )
+        EnterSubState( BADGUY_AI_ALIVE_ALERTED_STATE_CHASE );
     else if ( GetMind().m_xCover.GetSpot().CanBeFiredFrom() )
         EnterSubState( BADGUY_AI_ALIVE_ALERTED_STATE_FIRE_FROM_COVER );
     else

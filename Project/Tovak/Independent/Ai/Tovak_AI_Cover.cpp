@@ -81,11 +81,12 @@ bool Tovak_AI_Cover::TakeSearchTurn()
     return s_xCoverSearches.Take();
 }
 
-bool Tovak_AI_Cover::Find( const Mireo_Vector_3& xThreat, bool bToFireFrom, float fRange, Tovak_AI_CoverSpot& xSpot ) const
+bool Tovak_AI_Cover::Find( const Mireo_Vector_3& xThreat, bool bToFireFrom, float fRange, Tovak_AI_CoverSpot& xSpot,
+                           float fLeastGain ) const
 {
     if ( !GetMovement().CanMove() )
         return false;
-    if ( bToFireFrom && FindFirepoint( xThreat, fRange, xSpot ) )
+    if ( bToFireFrom && fLeastGain == 0.0f && FindFirepoint( xThreat, fRange, xSpot ) )
         return true;
 
     int16_t asWaypoints[COVER_MOST_WAYPOINTS];
@@ -96,7 +97,9 @@ bool Tovak_AI_Cover::Find( const Mireo_Vector_3& xThreat, bool bToFireFrom, floa
     const auto fnIsHidden = [&]( const Mireo_Vector_3& xPlace ) {
         return !Tovak_AI_Vision::IsLineClear( xPlace + Ground::UP * COVER_HIDDEN_HEIGHT, xThreatsEye );
     };
-    const bool bHiddenHere = fnIsHidden( GetPosition() );
+    const bool bHiddenHere = fLeastGain == 0.0f && fnIsHidden( GetPosition() );
+    const float fFarthest =
+        fLeastGain == 0.0f ? Mireo_Maths::LargeFloat : Ground::GetDistance( GetPosition(), xThreat ) - fLeastGain;
 
     int iTriesLeft = Tuning::COVER_TRIES;
     for ( const int iWaypoint : std::span( asWaypoints, iWaypoints ) )
@@ -106,7 +109,7 @@ bool Tovak_AI_Cover::Find( const Mireo_Vector_3& xThreat, bool bToFireFrom, floa
             const Mireo_AI_CoverPoint& xPoint = *Navigation::GetCoverPoint( iCover );
             const Tovak_AI_CoverSpot xCandidate = { xPoint.m_xPosition, xPoint.m_xFacing, xPoint.m_ucKinds, iCover };
             if ( ( bToFireFrom && !xCandidate.CanBeFiredFrom() ) || !IsOfUse( xCandidate, xThreat ) ||
-                 IsTaken( xPoint.m_xPosition ) )
+                 Ground::GetDistance( xPoint.m_xPosition, xThreat ) > fFarthest || IsTaken( xPoint.m_xPosition ) )
                 continue;
 
             const Mireo_Vector_3 xLeanedOut =
@@ -157,6 +160,25 @@ bool Tovak_AI_Cover::FindView( const Mireo_Vector_3& xHide, float fRange, Mireo_
             return true;
     }
     return bFound;
+}
+
+bool Tovak_AI_Cover::FindRefuge( const Mireo_Vector_3& xThreat, float fRange, Mireo_Vector_3& xPlace ) const
+{
+    if ( !GetMovement().CanMove() )
+        return false;
+
+    int16_t asWaypoints[COVER_MOST_WAYPOINTS];
+    const int iStart = Navigation::FindNearestWaypoint( GetPosition(), COVER_ARRIVAL_RANGE );
+    for ( const int iWaypoint : std::span( asWaypoints, Mireo_AI_Path_Search::FindInRange( iStart, fRange, asWaypoints ) ) )
+    {
+        xPlace = Navigation::GetWaypoint( iWaypoint )->m_xPosition;
+        if ( Ground::GetDistance( xPlace, xThreat ) > Tuning::COVER_LEAST_THREAT_RANGE && GetMind().MayGoTo( xPlace ) &&
+             !IsTaken( xPlace ) &&
+             !Tovak_AI_Vision::IsLineClear( xPlace + Ground::UP * COVER_THREAT_HEIGHT,
+                                            xThreat + Ground::UP * COVER_THREAT_HEIGHT ) )
+            return true;
+    }
+    return false;
 }
 
 bool Tovak_AI_Cover::FindFirepoint( const Mireo_Vector_3& xThreat, float fRange, Tovak_AI_CoverSpot& xSpot ) const

@@ -37,11 +37,15 @@ public:
     void Update(); // keeps a fire point his
 
     static bool TakeSearchTurn(); // for those who can wait: only a few searches are made in a frame
-    // To fire from: it must also show him the threat when he rises or steps out.
-    bool Find( const Mireo_Vector_3& xThreat, bool bToFireFrom, float fRange, Tovak_AI_CoverSpot& xSpot ) const;
+    // To fire from: it must also show him the threat when he rises or steps out. With a gain: so much nearer to the threat.
+    bool Find( const Mireo_Vector_3& xThreat, bool bToFireFrom, float fRange, Tovak_AI_CoverSpot& xSpot,
+               float fLeastGain = 0.0f ) const;
 
     // For want of that: the nearest free place from which one who stands there can fire at a hide.
     bool FindView( const Mireo_Vector_3& xHide, float fRange, Mireo_Vector_3& xPlace ) const;
+
+    // The nearest free place out of the threat's sight, whatever hides it.
+    bool FindRefuge( const Mireo_Vector_3& xThreat, float fRange, Mireo_Vector_3& xPlace ) const;
     static bool IsHideInReach( const Mireo_Vector_3& xEye, const Mireo_Vector_3& xHide,
                                uint32_t uOwnGuid = MIREO_GUID_UNREGISTERED );
 
