@@ -127,7 +127,7 @@ Event AddGuards( Content_Mission& x )
         return xMan;
     };
     auto& xRound1 = fnAdd( "guard3", CONTENT_GUNNER, { -20, -34 }, 90 );
-    x.Patrol( xRound1, { { { 4, -34 }, 4 }, { { -22, -34 }, 6, CONTENT_KEEPS_WARM } } );
+    x.Patrol( xRound1, { { { 3, -32 }, 4 }, { { -22, -34 }, 6, CONTENT_KEEPS_WARM } } );
     auto& xRound2 = fnAdd( "guard4", CONTENT_RIFLEMAN, { -10, -20 }, 0 );
     x.Patrol( xRound2, { { { -3, 2 }, 6, CONTENT_KEEPS_WARM }, { { -11, -22 }, 5, CONTENT_SMOKES } } );
     const std::array axDown = { x.Down( fnAdd( "guard1", CONTENT_RIFLEMAN, { -24, -33 }, 300 ) ),
