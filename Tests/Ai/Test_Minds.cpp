@@ -464,6 +464,21 @@ TEST_F( Minds, OnlyAComradeOnTheLineAndBeforeTheTargetIsInTheWay )
     }
 }
 
+TEST_F( Minds, AShotGoesWhereHeAimedThoughHeLowersHisGunAsHePullsTheTrigger )
+{
+    Soldier& xSoldier = AddSoldier( UNDER_TABLE - Mireo_Vector_3{ 0, 0, 3 } );
+    Tovak_AI_Firing& xFiring = xSoldier.GetAISystem()->GetMind()->m_xFiring;
+    const Player& xPlayer = AddPlayer( UNDER_TABLE + Mireo_Vector_3{ 0, -1.7f, 0 } ); // on it
+    for ( int i = 0; i < 600 && xFiring.GetBurstsFired() == 0; ++i )
+    {
+        GetMemory( xSoldier ).NoteSighting( xPlayer.GetGuid(), xPlayer.GetPosition(), false );
+        Run( 1.0f / 60 );
+    }
+    xFiring.Lower();
+    xFiring.PointMuzzle();
+    EXPECT_LT( xSoldier.GetWeaponSystem()->GetMuzzleOrientation().GetColumn( 2 ).y, -0.2f );
+}
+
 TEST_F( Minds, FaceToFaceHeStandsStillForNoSecondShot )
 {
     Soldier& xSoldier = AddSoldier( { 8, 0, 0 } );

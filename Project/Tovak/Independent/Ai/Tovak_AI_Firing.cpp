@@ -54,7 +54,8 @@ void Tovak_AI_Firing::PointMuzzle()
 {
     const Tovak_ServerEntity_BadGuy& xSoldier = GetSoldier();
     Tovak_Weapon_System& xWeapons = *xSoldier.GetWeaponSystem();
-    if ( !m_bRaised && !xWeapons.IsEquippedWeaponFiring() )
+    // The gun fires a frame after its trigger is pulled, and by then he may be on his way down.
+    if ( !m_bRaised && !xWeapons.IsPrimaryFireRequested() && !xWeapons.IsEquippedWeaponFiring() )
     {
         xWeapons.SetMuzzlePosition( GetPosition() + Tovak_AI_Ground::UP * FIRING_CHEST_HEIGHT );
         xWeapons.SetMuzzleOrientation( xSoldier.GetOrientation() );
