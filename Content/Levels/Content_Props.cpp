@@ -345,6 +345,12 @@ void Content_AddRoadblock( const Content_Site& xSite )
             xSite.AddPole( CONTENT_TIMBER, { fX + 0.05f * fSide, -0.6f, 1.65f * ARM * fSide },
                            { fX + 0.05f * fSide, 1.35f, -ARM * fSide }, 0.11f, 3, true );
     }
+
+    // A runner would get up the leaning posts, and stand on top.
+    constexpr float KEPT_HEIGHT = 2.5f, FEET = 0.6f;
+    for ( const float fTurn : { 0.0f, 180.0f } )
+        Content_StopPlayers( xSite.Turned( fTurn ),
+                             Content_Site::GetCorners( { -REACH - 0.3f, REACH + 0.3f, -1, KEPT_HEIGHT }, -FEET ) );
 }
 
 void Content_AddHighSandbags( const Content_Site& xSite )
