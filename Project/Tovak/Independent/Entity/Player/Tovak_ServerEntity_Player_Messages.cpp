@@ -236,10 +236,12 @@ void Tovak_ServerEntity_Player::MoveBy( const Tovak_Msg_Player_Commands& xComman
     m_fLimitedTurnSeconds = std::max( m_fLimitedTurnSeconds - fSeconds, 0.0f );
 }
 
-// Who lies at a fence, a crate or a bench is a little way under its edge, and comes out from there as he rises.
+// Who lies at a fence, a crate or a bench is a little way under its edge, and comes out from there as he rises. The edge of a board
+// that reached into him, however little, would hold him for good.
 void Tovak_ServerEntity_Player::MakeRoomToRise( int ePosture )
 {
-    if ( ePosture >= GetPosture() || IsLocked() || !IsMovedByDynamics() || HasRoomToRise( ePosture, GetPosition() ) )
+    constexpr float TOUCH = 0.002f;
+    if ( ePosture >= GetPosture() || IsLocked() || !IsMovedByDynamics() || HasRoomToRise( ePosture, GetPosition(), TOUCH ) )
         return;
 
     const Mireo_Vector_3 xBack = -GetOrientation().GetColumn( 2 ).Horizontal().Normalised();
@@ -251,7 +253,7 @@ void Tovak_ServerEntity_Player::MakeRoomToRise( int ePosture )
             Mireo_Vector_3 xPlace;
             Mireo_Dynamics_System::TestMove( *m_pxDynamicObject->GetCollisionObject(), GetPosition(), xWay * fMetres, xPlace,
                                              m_pxDynamicObject->GetId() );
-            if ( HasRoomToRise( ePosture, xPlace ) )
+            if ( HasRoomToRise( ePosture, xPlace, TOUCH ) )
                 return MoveByHand( xPlace );
         }
     }

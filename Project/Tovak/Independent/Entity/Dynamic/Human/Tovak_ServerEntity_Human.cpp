@@ -262,7 +262,7 @@ void Tovak_ServerEntity_Human::SetPosture( int ePosture, bool bCheck )
 
 bool Tovak_ServerEntity_Human::CanTakePosture( int ePosture ) const
 {
-    if ( ePosture < m_ePosture && m_pxDynamicObject && !HasRoomToRise( ePosture, GetPosition() ) )
+    if ( ePosture < m_ePosture && m_pxDynamicObject && !HasRoomToRise( ePosture, GetPosition(), HUMAN_TOUCH ) )
         return false;
     if ( ePosture != TOVAK_HUMAN_POSTURE_PRONE && m_ePosture != TOVAK_HUMAN_POSTURE_PRONE )
         return true;
@@ -272,9 +272,9 @@ bool Tovak_ServerEntity_Human::CanTakePosture( int ePosture ) const
 }
 
 // Only what he doesn't fill yet is tested: his feet touch the slope that he is on, and his side the wall that he leans against.
-bool Tovak_ServerEntity_Human::HasRoomToRise( int ePosture, const Mireo_Vector_3& xPlace ) const
+bool Tovak_ServerEntity_Human::HasRoomToRise( int ePosture, const Mireo_Vector_3& xPlace, float fTouch ) const
 {
-    Mireo_AABB xRoom = Tovak_Extents::GetBoxExtents( Tovak_Extents::GetPostureBoxIndex( ePosture ) ).Grown( -HUMAN_TOUCH );
+    Mireo_AABB xRoom = Tovak_Extents::GetBoxExtents( Tovak_Extents::GetPostureBoxIndex( ePosture ) ).Grown( -fTouch );
     xRoom.MaxY = Tovak_Extents::GetBoxExtents( Tovak_Extents::GetPostureBoxIndex( m_ePosture ) ).MinY;
     return Mireo_Dynamics_System::CanPlaceCollisionObjectAt( xPlace, Mireo_Collision_Box( xRoom ), m_pxDynamicObject->GetId() );
 }
