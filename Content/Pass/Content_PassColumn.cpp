@@ -165,8 +165,9 @@ Content_PassColumn Content_AddPassColumn( Content_Mission& x, Event xComing, Eve
 {
     // Nobody west of the gorge sees into the yard.
     const Event xWakes = x.Count( 1, std::array{ xComing, x.PlayerIn( x.Box( { 48, 160, -96, 96 } ) ) } );
-    const std::array axTrucks = { AddTruck( x, "truck1", { 142.8f, 22 }, { -112, -39.5f }, xWakes ),
-                                  AddTruck( x, "truck2", { 146.4f, 22 }, { -74, -37 }, xWakes ) };
+    constexpr float TRUCKS_NORTH = 20.4f; // the men climb down between the tailgates and the tower
+    const std::array axTrucks = { AddTruck( x, "truck1", { 142.8f, TRUCKS_NORTH }, { -112, -39.5f }, xWakes ),
+                                  AddTruck( x, "truck2", { 146.4f, TRUCKS_NORTH }, { -74, -37 }, xWakes ) };
     Drive( x, *axTrucks[0].m_pxTruck, x.After( xComing, 2 ) );
     Drive( x, *axTrucks[1].m_pxTruck, x.After( xComing, 11 ) );
 
