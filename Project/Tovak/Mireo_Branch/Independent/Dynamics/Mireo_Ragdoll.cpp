@@ -1,6 +1,8 @@
 #include "Dynamics/Mireo_Ragdoll.h"
 
+#include "Core/Mireo_LOS.h"
 #include "Core/Mireo_Timers.h"
+#include "Dynamics/Mireo_Dynamics_System.h"
 #include "Entity/Mireo_ClientEntity_Ragdoll.h"
 #include "Sound/Mireo_Sound_System.h"
 
@@ -41,31 +43,31 @@ constexpr float RAGDOLL_MOTION_GROWTH = 1.25f;
 constexpr float RAGDOLL_MOTION_ALLOWANCE = 0.0025f;
 
 // clang-format off
-constexpr struct { float m_fMass, m_fRadius; } s_axRagdollNodes[NUM_RAGDOLL_NODES] =
-{   //  kg  metres
-    {  4.0f,  0.1f }, // shoulder a
-    {  4.0f,  0.1f }, // neck
-    {  4.0f,  0.1f }, // shoulder b
-    { 10.0f, 0.05f }, // waist a
-    { 10.0f, 0.05f }, // waist b
-    { 12.0f, 0.07f }, // hip b
-    { 12.0f, 0.07f }, // hip a
-    {  5.0f,  0.1f }, // head
-    {  4.0f, 0.05f }, // elbow a
-    {  2.0f, 0.05f }, // hand a
-    {  4.0f, 0.05f }, // elbow b
-    {  2.0f, 0.05f }, // hand b
-    {  2.0f, 0.09f }, // knee b 1
-    {  2.0f, 0.09f }, // knee b 2
-    {  6.0f, 0.09f }, // thigh front b
-    {  6.0f, 0.09f }, // shin front b
-    {  2.0f, 0.09f }, // ankle b
-    {  2.0f, 0.09f }, // knee a 1
-    {  2.0f, 0.09f }, // knee a 2
-    {  6.0f, 0.09f }, // thigh front a
-    {  6.0f, 0.09f }, // shin front a
-    {  2.0f, 0.09f }, // ankle a
-    {  5.0f, 0.05f }, // chest
+constexpr struct { float m_fMass, m_fRadius; Mireo_RagdollNode m_eInwards; } s_axRagdollNodes[NUM_RAGDOLL_NODES] =
+{   //  kg  metres, the next one towards the chest: none further down
+    {  4.0f,  0.1f, RAGDOLL_CHEST      }, // shoulder a
+    {  4.0f,  0.1f, RAGDOLL_CHEST      }, // neck
+    {  4.0f,  0.1f, RAGDOLL_CHEST      }, // shoulder b
+    { 10.0f, 0.05f, RAGDOLL_CHEST      }, // waist a
+    { 10.0f, 0.05f, RAGDOLL_CHEST      }, // waist b
+    { 12.0f, 0.07f, RAGDOLL_WAIST_B    }, // hip b
+    { 12.0f, 0.07f, RAGDOLL_WAIST_A    }, // hip a
+    {  5.0f,  0.1f, RAGDOLL_NECK       }, // head
+    {  4.0f, 0.05f, RAGDOLL_SHOULDER_A }, // elbow a
+    {  2.0f, 0.05f, RAGDOLL_ELBOW_A    }, // hand a
+    {  4.0f, 0.05f, RAGDOLL_SHOULDER_B }, // elbow b
+    {  2.0f, 0.05f, RAGDOLL_ELBOW_B    }, // hand b
+    {  2.0f, 0.09f, RAGDOLL_HIP_B      }, // knee b 1
+    {  2.0f, 0.09f, RAGDOLL_HIP_B      }, // knee b 2
+    {  6.0f, 0.09f, RAGDOLL_HIP_B      }, // thigh front b
+    {  6.0f, 0.09f, RAGDOLL_KNEE_B_1   }, // shin front b
+    {  2.0f, 0.09f, RAGDOLL_KNEE_B_1   }, // ankle b
+    {  2.0f, 0.09f, RAGDOLL_HIP_A      }, // knee a 1
+    {  2.0f, 0.09f, RAGDOLL_HIP_A      }, // knee a 2
+    {  6.0f, 0.09f, RAGDOLL_HIP_A      }, // thigh front a
+    {  6.0f, 0.09f, RAGDOLL_KNEE_A_1   }, // shin front a
+    {  2.0f, 0.09f, RAGDOLL_KNEE_A_1   }, // ankle a
+    {  5.0f, 0.05f, RAGDOLL_CHEST      }, // chest
 };
 
 // A limit from 0 up: the cosine between the two bones is at least that. Below 0: at most.
@@ -226,6 +228,8 @@ std::unique_ptr<Mireo_Ragdoll> Mireo_Ragdoll::Create( const NodePositions& axPos
     for ( const BoneLayout& xLayout : s_axBones )
         pxRagdoll->AddBone( xLayout );
 
+    pxRagdoll->UpdateCollisionNodes();
+    pxRagdoll->PullLimbsBack();
     pxRagdoll->Wake();
     pxRagdoll->ComputeBodyFrame();
     pxRagdoll->ApplyDotProductConstraints();
@@ -233,6 +237,29 @@ std::unique_ptr<Mireo_Ragdoll> Mireo_Ragdoll::Create( const NodePositions& axPos
     for ( Node& xNode : pxRagdoll->EditNodes() )
         xNode.m_xPrevious = xNode.m_xPosition;
     return pxRagdoll;
+}
+
+// What has gone through a wall or a railing as he fell would be held beyond it, and prop him up: it comes back to his chest's
+// side.
+void Mireo_Ragdoll::PullLimbsBack()
+{
+    GatherTriangles();
+    for ( int iNode = 0; iNode < RAGDOLL_CHEST; ++iNode )
+    {
+        const Vector& xStart = GetNodePosition( s_axRagdollNodes[iNode].m_eInwards );
+        Vector xWay = Nodes[iNode].m_xPosition - xStart, xBack = {};
+        const float fLength = xWay.Normalise();
+        float fNearest = fLength;
+        for ( const auto& [axCorners, xNormal] : Mireo_Dynamics_System::GetGatheredTriangles() )
+        {
+            const float fWall = Mireo_LOS::IntersectRayTriangle( xStart, xWay, axCorners[0], axCorners[1], axCorners[2] );
+            if ( fWall <= 0.0f || fWall >= fNearest )
+                continue;
+            fNearest = fWall;
+            xBack = xNormal * ( 2.0f * ( fWall - fLength ) * Vector::DotProduct( xWay, xNormal ) );
+        }
+        Nodes[iNode].m_xPosition += xBack;
+    }
 }
 
 void Mireo_Ragdoll::AddBone( const BoneLayout& xLayout )

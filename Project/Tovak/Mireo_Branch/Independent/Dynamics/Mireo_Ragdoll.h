@@ -91,6 +91,7 @@ private:
     Mireo_Ragdoll();
 
     void AddBone( const BoneLayout& xLayout );
+    void PullLimbsBack();
     bool Advance( float fSeconds );
     void Step();
     float LimitInternalMotion( float fHalfStep, float fLimit );
