@@ -59,7 +59,7 @@ void AddStairs( const Content_Site& xSite )
         {
             constexpr Mireo_AABB SHAFT = { -TOWER_INNER, TOWER_INNER, -TOWER_BELFRY, TOWER_BELFRY, -TOWER_INNER, TOWER_INNER };
             Content_AddLantern( xFlight.At( { RAIL, 1.2f, -RAIL } ), CONTENT_DETAIL_PLAIN );
-            xFlight.AddLamp( { RAIL - 0.3f, 1.5f, 0.3f - RAIL }, 5.5f, SHAFT.Grown( 0.05f ) );
+            xFlight.AddLamp( { RAIL, 1.35f, -RAIL }, 5.5f, SHAFT.Grown( 0.05f ) );
         }
     }
 }
