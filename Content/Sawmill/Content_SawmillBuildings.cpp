@@ -207,19 +207,18 @@ void Content_AddWaterTower( const Content_Site& xSite )
     constexpr float LENGTH = 10.2f; // on a steeper one a runner would fall
     Content_AddStairs( xSite.At( { STAIRS / 2 + 0.1f - HALF, 0, HALF + LENGTH }, 180 ), CONTENT_PLANKS, STAIRS, TOP, LENGTH );
 
-    // The lowest steps are open on three sides, and lit: whoever comes from the yard sees the stairs from behind.
+    // The lowest steps are open on three sides, and the rails white: whoever comes from the yard sees the stairs from behind, by
+    // night. A lamp would give him away.
+    constexpr Content_Finish WHITEWASH = { CONTENT_SURFACE_PLASTER, Content_Grey( 1.6f ), CONTENT_SHADING_COARSE };
     constexpr float OPEN = 1.5f, RAIL_FROM = HALF + LENGTH - OPEN, RAIL_FOOT = TOP * OPEN / LENGTH, ABOVE = TOP + 1;
     for ( const float fX : { 0.05f - HALF, STAIRS + 0.15f - HALF } )
     {
         const Mireo_Vector_3 xFoot = { fX, RAIL_FOOT, RAIL_FROM }, xTop = { fX, TOP, HALF };
         Content_AddRailing(
-            xSite, SAWMILL_POSTS,
+            xSite, WHITEWASH,
             std::array{ xFoot, Content_Mix( xFoot, xTop, 1 / 3.0f ), Content_Mix( xFoot, xTop, 2 / 3.0f ), xTop } );
         Content_StopPlayers( xSite, { { xFoot, xTop, { fX, ABOVE, HALF }, { fX, ABOVE, RAIL_FROM } } } );
     }
-    const Content_Site xPost = xSite.At( { STAIRS + 0.15f - HALF, RAIL_FOOT + 1, RAIL_FROM } );
-    Content_AddLantern( xPost, CONTENT_DETAIL_PLAIN );
-    xPost.AddLamp( { 0, 0.2f, 0 }, 5 );
 
     const Content_Site xTank = xSite.At( { 0, TOP, 0 } );
     xTank.AddRound( SAWMILL_BOARDS.Coarse(), { { TANK, 0 }, { TANK + 0.1f, 1.5f }, { TANK, 3 } }, 12 );
