@@ -80,7 +80,9 @@ private:
         Mireo_Vector_3 m_xPosition = {};
         Mireo_Vector_3 m_xRelativeOffset = {}; // from the body
         Mireo_Vector_3 m_xFreeOffset = {};     // from what it looks at, if nothing had been in its way
-        Mireo_Vector_3 m_xShownOffset = {};    // from its position to where it was shown
+        Mireo_Vector_3 m_xFree = {};           // the place that this offset leads to
+        Mireo_Vector_3 m_xShown = {};          // on its way to its position
+        Mireo_Vector_3 m_xGlide = {};          // what it is shown following there
         Mireo_Euler_3 m_xAngles = {};
         float m_fHiddenSeconds = 0.0f; // for so long he hasn't been in sight from where it would stand
         float m_fReach = 10.0f;        // no farther from that point, for an edge would reach into the picture
@@ -132,8 +134,8 @@ private:
                                 const Mireo_Vector_3& xTarget, const Mireo_Vector_3& xChest, uint32_t uBody ) const;
     void LookOverCap( const Mireo_Vector_3& xCap, const Mireo_Vector_3& xOffset, uint32_t uBody ) const;
     void ComeCloser( const Mireo_Vector_3& xTarget, float fReach, uint32_t uBody ) const;
-    void GlideFrom( const Mireo_Vector_3& xFrom, const Mireo_Vector_3& xShown, float fTurned, const Mireo_Vector_3& xTarget,
-                    const Mireo_Vector_3& xChest, uint32_t uBody ) const;
+    void GlideFrom( const LastFrame& xLast, const Mireo_Vector_3& xCarried, const Mireo_Vector_3& xTarget,
+                    const Mireo_Vector_3& xChest, uint32_t uBody );
     bool IsTiltWanted() const;
     Mireo_Matrix_3x3 TurnTowards( const Mireo_Vector_3& xEye, const Mireo_Vector_3& xTarget );
     void ZoomTowardsLookPoint( float fDistance );

@@ -31,7 +31,7 @@ constexpr float PLACE_CHEST = 0.65f;          // of his eyes' height
 constexpr float PLACE_SHOULDER = 0.2f;
 constexpr float PLACE_BESIDE_TRUNK = 1.2f;  // metres from his chest; who sees past him on both sides looks at a trunk
 constexpr float PLACE_TRUNK_SECONDS = 0.4f; // for longer it doesn't hide him
-constexpr float PLACE_GLIDING_SPEED = 5.0f; // metres a second
+constexpr float PLACE_GLIDING = 0.16f;      // the rate of both its approaches: two, one after the other, set off gently
 constexpr float PLACE_LEAST_GLIDE = 0.5f;   // of a step; with less it is stuck
 constexpr float PLACE_VIEWPOINT_HEIGHT = -1.5f;
 constexpr float PLACE_LEAN_ROLL = 0.4725f;
@@ -335,20 +335,30 @@ void Tovak_Camera_System::ComeCloser( const Mireo_Vector_3& xTarget, float fReac
     Mireo_Camera::SetPosition( Sweep( xPlace, xTarget + xWay.Normalised() * fReach, uBody ) );
 }
 
-// Round an edge its place leaps. It is shown gliding there for as long as he is seen; with his turns it keeps up.
-void Tovak_Camera_System::GlideFrom( const Mireo_Vector_3& xFrom, const Mireo_Vector_3& xShown, float fTurned,
-                                     const Mireo_Vector_3& xTarget, const Mireo_Vector_3& xChest, uint32_t uBody ) const
+// Round an edge, and before one, its place leaps. It is shown gliding there, carried along as he walks and turns; but what stands
+// in the way, or would hide him, it passes at once.
+void Tovak_Camera_System::GlideFrom( const LastFrame& xLast, const Mireo_Vector_3& xCarried, const Mireo_Vector_3& xTarget,
+                                     const Mireo_Vector_3& xChest, uint32_t uBody )
 {
     const Mireo_Vector_3 xPlace = GetPosition();
-    const float fWay = ( xPlace - xShown ).Magnitude();
-    const float fStep = fTurned + PLACE_GLIDING_SPEED * Mireo_Timers::GetFrameTime();
-    if ( fWay <= fStep )
-        return;
+    const auto fnGlide = []( const Mireo_Vector_3& xFrom, const Mireo_Vector_3& xTo ) {
+        return Mireo_Approach( xFrom, xTo, PLACE_GLIDING, Mireo_Timers::GetFrameTime() );
+    };
+    const Mireo_Vector_3 xBefore = xLast.m_xShown + xCarried;
+    m_xLast.m_xGlide = fnGlide( xLast.m_xGlide + xCarried, xPlace );
+    const Mireo_Vector_3 xWanted = fnGlide( xBefore, m_xLast.m_xGlide );
 
-    const Mireo_Vector_3 xNext = Sweep( xFrom, Mireo_Maths::Lerp( xShown, xPlace, fStep / fWay ), uBody );
-    const bool bStuck = ( xNext - xPlace ).Magnitude() > fWay - fStep * PLACE_LEAST_GLIDE;
-    if ( !bStuck && Place_Shows( xNext, xTarget, xChest, false ) )
-        Mireo_Camera::SetPosition( xNext );
+    Mireo_Vector_3 xNext = Sweep( xLast.m_xShown, xWanted, uBody );
+    const float fMissed = ( xNext - xWanted ).Magnitude();
+    const bool bStuck = fMissed > PLACE_STUCK && fMissed > ( xWanted - xBefore ).Magnitude() * PLACE_LEAST_GLIDE;
+    if ( bStuck || !Place_Shows( xNext, xTarget, xChest, false ) )
+    {
+        xNext = Sweep( xPlace, xWanted, uBody );
+        if ( !Place_Shows( xNext, xTarget, xChest, false ) )
+            xNext = xPlace;
+        m_xLast.m_xGlide = xNext;
+    }
+    Mireo_Camera::SetPosition( xNext );
 }
 
 void Tovak_Camera_System::PlaceThirdPerson( const Tovak_ClientEntity_Player& xBody )
@@ -389,6 +399,7 @@ void Tovak_Camera_System::PlaceThirdPerson( const Tovak_ClientEntity_Player& xBo
     if ( !Place_Shows( xGoal, xTarget, xChest, false ) )
         m_xLast.m_fHiddenSeconds = xLast.m_fHiddenSeconds + Mireo_Timers::GetFrameTime();
     m_xLast.m_xFreeOffset = xFreeOffset;
+    m_xLast.m_xFree = xTarget + xFreeOffset;
     m_xLast.m_xRelativeOffset = xPosition - xFeet;
     m_xLast.m_bRelativeValid = true;
     m_xLast.m_bRagdoll = xRagdoll.has_value();
@@ -402,10 +413,10 @@ void Tovak_Camera_System::PlaceThirdPerson( const Tovak_ClientEntity_Player& xBo
     LookOverCap( Place_Above( xFeet, m_fEyeHeight - PLACE_CAP_ABOVE_EYES - fThrowLift ), xFreeOffset, xBody.GetGuid() );
     if ( !Place_Shows( GetPosition(), xTarget, xChest, false ) ) // lower down, a parapet may hide him
         Mireo_Camera::SetPosition( xClear );
+    m_xLast.m_xGlide = GetPosition();
     if ( bFollows )
-        GlideFrom( xLast.m_xPosition + xLast.m_xShownOffset, xBefore + xLast.m_xShownOffset,
-                   ( xFreeOffset - xLast.m_xFreeOffset ).Magnitude(), xTarget, xChest, xBody.GetGuid() );
-    m_xLast.m_xShownOffset = GetPosition() - xPosition;
+        GlideFrom( xLast, bSamePlace ? m_xLast.m_xFree - xLast.m_xFree : Mireo_Vector_3{}, xTarget, xChest, xBody.GetGuid() );
+    m_xLast.m_xShown = GetPosition();
     AdjustForProne( xBody );
     HideWhatIsInTheWay( xTarget, xBody.GetGuid() );
     if ( bLies && Place_IsAmongLegs( GetPosition(), xBody ) )
@@ -539,7 +550,7 @@ void Tovak_Camera_System::Commit( const Mireo_Vector_3& xPosition, const Mireo_E
 {
     Mireo_Camera::SetPosition( xPosition );
     Mireo_Camera::SetOrientation( xAngles );
-    m_xLast = { .m_bPlaced = true, .m_xPosition = xPosition, .m_xAngles = xAngles };
+    m_xLast = { .m_bPlaced = true, .m_xPosition = xPosition, .m_xShown = xPosition, .m_xGlide = xPosition, .m_xAngles = xAngles };
 }
 
 void Tovak_Camera_System::AdjustForProne( const Tovak_ClientEntity_Player& xBody )
