@@ -1,6 +1,7 @@
 // The player's small parts that need no world: keys to states, the heart, and what goes on the wire.
 
 #include "Core/Mireo_BitPacker.h"
+#include "Core/Mireo_Keys.h"
 #include "Entity/Player/Tovak_HeartRate.h"
 #include "Entity/Player/Tovak_HitDirections.h"
 #include "Entity/Player/Tovak_Lean_State.h"
@@ -182,6 +183,29 @@ TEST( PlayerKeys, GlyphsNameActionsByDecimalDigits )
     const char16_t* const wszFirst = Tovak_PlayerKeyConfig::GetKeyName( 'a', true );
     Tovak_PlayerKeyConfig::GetKeyName( 'b', true );
     EXPECT_EQ( std::u16string( wszFirst ), u"'A'" );
+}
+
+TEST( PlayerKeys, MouseButtonsDoNothingElseThanWhatThePlayerGivesThem )
+{
+    constexpr struct
+    {
+        Tovak_Action m_eAction;
+        int m_iKey, m_iScope, m_iPosture, m_iThrow; // the last three as they are in play
+    } axCases[] = {
+        { TOVAK_ACTION_FIRE, MireoKey_MouseLeft, MireoKey_MouseRight, MireoKey_MouseMiddle, MireoKey_MouseRight },
+        { TOVAK_ACTION_FIRE, MireoKey_MouseRight, MireoKey_MouseLeft, MireoKey_MouseMiddle, MireoKey_MouseLeft },
+        { TOVAK_ACTION_FIRE, MireoKey_MouseMiddle, MireoKey_MouseRight, MireoKey_None, MireoKey_MouseRight },
+        { TOVAK_ACTION_HOLD_BREATH, MireoKey_MouseRight, MireoKey_None, MireoKey_MouseMiddle, MireoKey_MouseRight },
+    };
+    for ( const auto& xCase : axCases )
+    {
+        Tovak_PlayerKeyConfig xKeys;
+        xKeys.m_aiKeys[xCase.m_eAction] = xCase.m_iKey;
+        const Tovak_PlayerKeyConfig::Table aiKeys = xKeys.GetKeysInPlay();
+        EXPECT_EQ( aiKeys[TOVAK_ACTION_SCOPE_2], xCase.m_iScope );
+        EXPECT_EQ( aiKeys[TOVAK_ACTION_POSTURE_2], xCase.m_iPosture );
+        EXPECT_EQ( aiKeys[TOVAK_ACTION_POWER_THROW], xCase.m_iThrow );
+    }
 }
 
 TEST( PlayerCommands, PackIntoTwelveBytesAndBack )

@@ -259,7 +259,7 @@ void Tovak_Game_Core::SetPlayerViewport( int iPlayer )
 void Tovak_Game_Core::SetPlayerKeyConfig( int iPlayer, const Tovak_PlayerKeyConfig& xConfig )
 {
     if ( MIREO_VERIFY( iPlayer == 0, "Trying to assign keys for multiple players on single-player platform" ) )
-        Tovak_PlayerKeyConfig::GetPlayerKeyTable() = xConfig.m_aiKeys;
+        Tovak_PlayerKeyConfig::GetPlayerKeyTable() = xConfig.GetKeysInPlay();
 }
 
 // ---- Cutscenes and input

@@ -199,6 +199,23 @@ int Tovak_PlayerKeyConfig::GetPromptFormat( int iKey, bool bHold )
     return s_xMouseButtons.Contains( iKey ) ? KEYS_TEXT_CLICK : KEYS_TEXT_PRESS;
 }
 
+Tovak_PlayerKeyConfig::Table Tovak_PlayerKeyConfig::GetKeysInPlay() const
+{
+    Table aiKeys = m_aiKeys;
+    if ( aiKeys[TOVAK_ACTION_FIRE] == aiKeys[TOVAK_ACTION_POWER_THROW] )
+        aiKeys[TOVAK_ACTION_POWER_THROW] = aiKeys[TOVAK_ACTION_SCOPE_2] = MireoKey_MouseLeft;
+
+    for ( const Tovak_Action eSecond : { TOVAK_ACTION_SCOPE_2, TOVAK_ACTION_POSTURE_2 } )
+    {
+        for ( int iAction = TOVAK_ACTION_FORWARD; iAction < TOVAK_NUMBER_OF_KEY_ACTIONS; ++iAction )
+        {
+            if ( iAction != eSecond && iAction != TOVAK_ACTION_POWER_THROW && aiKeys[iAction] == aiKeys[eSecond] )
+                aiKeys[eSecond] = MireoKey_None;
+        }
+    }
+    return aiKeys;
+}
+
 void Tovak_PlayerKeyConfig::WriteChunk( Mireo_RecordCursor& xRecord ) const
 {
     xRecord.Write( KEYS_VERSION );

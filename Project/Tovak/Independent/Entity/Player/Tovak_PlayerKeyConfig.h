@@ -97,6 +97,10 @@ struct Tovak_PlayerKeyConfig
     void WriteChunk( Mireo_RecordCursor& xRecord ) const;
     bool ReadChunk( Mireo_RecordCursor& xRecord );
 
+    // What it is played with. The mouse's right and middle buttons also raise the scope, throw and change the posture, which no
+    // page shows: they do so unless they are another action's, and who fires with the right button throws with the left one.
+    Table GetKeysInPlay() const;
+
     bool operator==( const Tovak_PlayerKeyConfig& ) const = default;
 
     Table m_aiKeys = GetDefaultKeyTable(); // by Tovak_Action; 0 is no key

@@ -11,7 +11,7 @@
 namespace
 {
 constexpr int CONTROLS_ELEMENT_DEFAULTS = 129;
-constexpr int CONTROLS_TEXT_PAGE = 1244, CONTROLS_TEXT_DEFAULTS = 1544, CONTROLS_TEXT_RIGHT_BUTTON = 1006;
+constexpr int CONTROLS_TEXT_PAGE = 1244, CONTROLS_TEXT_DEFAULTS = 1544;
 constexpr int CONTROLS_PC_TEXT_THROW = 2, CONTROLS_PC_TEXT_POWER_THROW = 3;
 constexpr int CONTROLS_FIRST_ROW = 3, CONTROLS_THROW_ROW = 5, CONTROLS_ROWS_PER_PAGE = 8;
 constexpr float CONTROLS_MARGIN = 0.115f;
@@ -95,17 +95,17 @@ void Tovak_Menu_Controls::Build()
 
 void Tovak_Menu_Controls::AddThrowRows()
 {
-    const auto fnAddRow = [this]( int iRow, int iPcText, const Mireo_UnicodeChar* wszKey ) {
+    const auto fnAddRow = [this]( int iRow, int iPcText ) {
         const float fY = Tovak_Menu_GetRowY( iRow, true );
         m_apxThrowTexts.push_back( Tovak_Menu_System::AddText( *this, Tovak_Platform_Core::GetPcText( iPcText ),
                                                                { TOVAK_MENU_COLUMN_LABELS - CONTROLS_MARGIN, fY },
                                                                TOVAK_MENU_TEXT_SIZE_COMPACT, TOVAK_MENU_FORMAT_LEFT ) );
-        m_apxThrowTexts.push_back( Tovak_Menu_System::AddText( *this, wszKey, { TOVAK_MENU_COLUMN_VALUES + CONTROLS_MARGIN, fY },
+        m_apxThrowTexts.push_back( Tovak_Menu_System::AddText( *this, u"", { TOVAK_MENU_COLUMN_VALUES + CONTROLS_MARGIN, fY },
                                                                TOVAK_MENU_TEXT_SIZE_COMPACT, TOVAK_MENU_FORMAT_RIGHT ) );
         return m_apxThrowTexts.back();
     };
-    m_pxThrowKey = fnAddRow( CONTROLS_THROW_ROW, CONTROLS_PC_TEXT_THROW, u"" );
-    fnAddRow( CONTROLS_THROW_ROW + 1, CONTROLS_PC_TEXT_POWER_THROW, Mireo_LocalisedText::GetText( CONTROLS_TEXT_RIGHT_BUTTON ) );
+    m_pxThrowKey = fnAddRow( CONTROLS_THROW_ROW, CONTROLS_PC_TEXT_THROW );
+    m_pxPowerThrowKey = fnAddRow( CONTROLS_THROW_ROW + 1, CONTROLS_PC_TEXT_POWER_THROW );
 }
 
 void Tovak_Menu_Controls::OnEnter( bool bBack )
@@ -116,8 +116,10 @@ void Tovak_Menu_Controls::OnEnter( bool bBack )
 
 void Tovak_Menu_Controls::Update()
 {
-    const int iFireKey = m_xEdited.m_aiKeys[TOVAK_ACTION_FIRE];
+    const Tovak_PlayerKeyConfig::Table aiKeys = m_xEdited.GetKeysInPlay();
+    const int iFireKey = aiKeys[TOVAK_ACTION_FIRE];
     m_pxThrowKey->SetText( iFireKey == MireoKey_None ? u"" : Tovak_PlayerKeyConfig::GetKeyName( iFireKey, false ) );
+    m_pxPowerThrowKey->SetText( Tovak_PlayerKeyConfig::GetKeyName( aiKeys[TOVAK_ACTION_POWER_THROW], false ) );
     Tovak_Menu::Update();
 }
 

@@ -30,4 +30,5 @@ private:
     std::vector<Tovak_Menu_Gadget*> m_apxBindings;
     std::vector<Mireo_Menu_Item_Text*> m_apxThrowTexts; // on the last page; they only tell
     Mireo_Menu_Item_Text* m_pxThrowKey = nullptr;
+    Mireo_Menu_Item_Text* m_pxPowerThrowKey = nullptr;
 };
