@@ -183,7 +183,7 @@ void Collapse( Content_Mission& x, Event xCollapsed )
         fnAddSnow( fMouth, 0, 180 );
 }
 
-// Enough for somebody who comes with empty hands.
+// Enough for somebody who comes with empty hands. Both doors show the charges, and no shot from one to the other meets them.
 void AddCache( Content_Mission& x )
 {
     constexpr float FLOOR = 12.3f;
@@ -194,8 +194,8 @@ void AddCache( Content_Mission& x )
         Mireo_Vector_2 m_xPlace; // from the hut's middle
         float m_fHeading;
     } axTHINGS[] = {
-        { "tnt", TOVAK_ITEM_TNT, { -2.6f, 1.6f }, 10 },
-        { "tnt2", TOVAK_ITEM_TNT, { -2, 1.7f }, 75 },
+        { "tnt", TOVAK_ITEM_TNT, { -0.8f, 0.25f }, 10 },
+        { "tnt2", TOVAK_ITEM_TNT, { 0.85f, 0.1f }, 75 },
         { "launcher", TOVAK_ITEM_ROCKET_LAUNCHER, { 2, 1.8f }, 80 },
         { "rocket1", TOVAK_ITEM_ROCKET, { 2.8f, 1.2f }, 30 },
         { "rocket2", TOVAK_ITEM_ROCKET, { 2.9f, 0.7f }, 40 },
