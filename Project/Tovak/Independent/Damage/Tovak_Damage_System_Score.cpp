@@ -16,7 +16,8 @@ namespace
 bool ScoreFame( const Tovak_ServerEntity_Player& xShooter, uint32_t uTarget, const Tovak_ImpactData& xImpact, bool bExplosiveHit )
 {
     Tovak_PointsOfFame* const pxFame = xShooter.GetPointsOfFame();
-    const bool bFromShotBlast = xImpact.HasFlag( TOVAK_IMPACT_AREA ) && Tovak_Inventory::IsBulletGun( xImpact.m_eWeaponType );
+    const bool bGoesOffByShot = xImpact.m_eWeaponType == TOVAK_ITEM_TNT || Tovak_Inventory::IsBulletGun( xImpact.m_eWeaponType );
+    const bool bFromShotBlast = xImpact.HasFlag( TOVAK_IMPACT_AREA ) && bGoesOffByShot;
     return pxFame && pxFame->ScoreKill( { xImpact.m_eWeaponType, uTarget, xImpact.HasFlag( TOVAK_IMPACT_SCOPED ),
                                           xImpact.HasFlag( TOVAK_IMPACT_HEAD_SHOT ), bExplosiveHit, bFromShotBlast } );
 }
