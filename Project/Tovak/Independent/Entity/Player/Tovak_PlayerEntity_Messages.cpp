@@ -101,6 +101,7 @@ void Tovak_PlayerEntity::DecrementPlantable( const Mireo_Message& xMessage )
         m_pxWeaponSystem->SendItemAction( eType, 1, TOVAK_ITEM_ACTION_DROP );
         if ( eType == TOVAK_ITEM_BOMB )
             m_pxConsoles->ShowFuse( m_pxInventoryMode->GetFuseTime() );
+        m_pxInventoryMode->Close(); // whoever wants to plant another one takes it out again
     }
 }
 
