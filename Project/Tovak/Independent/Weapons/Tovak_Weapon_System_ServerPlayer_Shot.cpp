@@ -37,21 +37,26 @@ public:
 
     bool HitsAnybody() const { return m_iHumans > 0; }
 
+    static bool HitsHead( const Tovak_LOS_BulletHit& xHit ) { return FindRegion( xHit ) == TOVAK_BODY_REGION_HEAD; }
+
     uint16_t GetFlags( const Tovak_LOS_BulletHit& xHit ) const
     {
-        const Tovak_ServerEntity_Human* const pxHuman = FindLivingHuman( xHit );
-        if ( !pxHuman || !pxHuman->IsSolid() || IsOnHelmet( xHit ) )
-            return 0;
-
-        const Tovak_Body_Region eRegion = pxHuman->GetHitRegion( xHit.GetHitBoneID() );
+        const Tovak_Body_Region eRegion = FindRegion( xHit );
         if ( eRegion == TOVAK_BODY_REGION_HEAD )
             return TOVAK_IMPACT_HEAD_SHOT | TOVAK_IMPACT_KILL_OUTRIGHT;
-        const bool bKills =
-            ( eRegion == TOVAK_BODY_REGION_TORSO && m_iVitalHits >= 2 ) || ( IsOnCollar( xHit ) && m_iStrongHits >= 3 );
+        const bool bKills = ( eRegion == TOVAK_BODY_REGION_TORSO && m_iVitalHits >= 2 ) ||
+                            ( eRegion != TOVAK_NUM_BODY_REGIONS && IsOnCollar( xHit ) && m_iStrongHits >= 3 );
         return bKills ? TOVAK_IMPACT_KILL_OUTRIGHT : 0;
     }
 
 private:
+    // None when it has met nobody who lives, or only his helmet.
+    static Tovak_Body_Region FindRegion( const Tovak_LOS_BulletHit& xHit )
+    {
+        const Tovak_ServerEntity_Human* const pxHuman = FindLivingHuman( xHit );
+        return pxHuman && pxHuman->IsSolid() && !IsOnHelmet( xHit ) ? pxHuman->GetHitRegion( xHit.GetHitBoneID() )
+                                                                    : TOVAK_NUM_BODY_REGIONS;
+    }
     static const Tovak_ServerEntity_Human* FindLivingHuman( const Tovak_LOS_BulletHit& xHit )
     {
         const Tovak_ServerEntity_Human* const pxHuman = Tovak_ServerEntity_Human::FindByGuid( xHit.m_uEntity );
@@ -179,6 +184,8 @@ void Tovak_Weapon_System_ServerPlayer::ReplayBullet( const Tovak_Weapon_Message&
                                            TOVAK_ITEM_ROCKET_LAUNCHER, m_uOwner );
         if ( xShot.IsScoped() )
             xImpact.m_usFlags |= TOVAK_IMPACT_SCOPED | xKillRule.GetFlags( xHit );
+        else if ( !Tovak_Game_Mode::IsGameNetworked() && ScopedKillRule::HitsHead( xHit ) )
+            xImpact.m_usFlags |= TOVAK_IMPACT_KILL_OUTRIGHT; // from afar a pistol's damage isn't enough, nor an automatic gun's
 
         if ( xHit.m_uEntity == MIREO_GUID_UNREGISTERED )
         {
