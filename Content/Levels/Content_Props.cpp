@@ -51,8 +51,31 @@ void AddCanopy( const Content_Site& xSite, const Content_Finish& xFinish, float 
                                        CONTENT_ALL_SIDES );
 }
 
-// High ones are for whoever shoots over them on one knee. A runner steps over low ones: their upper edge would stop him, and is
-// only seen.
+// A flat coil along the top of sandbags: below the sights of whoever kneels behind them, and only seen.
+void AddBarbedWire( const Content_Site& xSite, const Mireo_Vector_3& xFrom, const Mireo_Vector_3& xTo )
+{
+    constexpr Content_Finish WIRE = { CONTENT_SURFACE_WIRE, Content_Grey( 0.3f ), CONTENT_SHADING_ALOFT, false };
+    constexpr float PITCH = 0.18f, HALF_WIDTH = 0.13f, HALF_HEIGHT = 0.06f, THICKNESS = 0.006f;
+    constexpr int SIDES = 6;
+    constexpr Mireo_Vector_3 BARB = { 0.02f, 0.03f, 0.02f };
+    const int iParts = int( ( xTo - xFrom ).Magnitude() / PITCH ) * SIDES;
+    const Mireo_Vector_3 xAcross = Content_GetAcross( std::array{ xFrom, xTo } )[0];
+    const auto fnGetPoint = [&]( int i ) {
+        const Mireo_Vector_2 xRound = Content_Polar( Mireo_Maths::Deg360 * float( i ) / SIDES, 1 );
+        return Content_Mix( xFrom, xTo, float( i ) / float( iParts ) ) + xAcross * ( HALF_WIDTH * xRound.x ) +
+               Mireo_Vector_3{ 0, HALF_HEIGHT * ( 1 + xRound.y ), 0 };
+    };
+    for ( int i = 0; i < iParts; ++i )
+    {
+        const Mireo_Vector_3 xPoint = fnGetPoint( i );
+        xSite.AddPole( WIRE, xPoint, fnGetPoint( i + 1 ), THICKNESS, 3 );
+        if ( i % 4 == 0 )
+            xSite.AddPole( WIRE, xPoint - BARB, xPoint + BARB, THICKNESS, 3 );
+    }
+}
+
+// High ones are for whoever shoots over them on one knee, and wired, so that a runner sees that he won't get over. He steps over
+// low ones: their upper edge would stop him, and is only seen.
 void AddSandbags( const Content_Site& xSite, bool bHigh )
 {
     constexpr Content_Finish BAGS = { CONTENT_SURFACE_SANDBAGS, Content_Grey( 1 ), CONTENT_SHADING_COARSE };
@@ -69,6 +92,8 @@ void AddSandbags( const Content_Site& xSite, bool bHigh )
         };
         fnAdd( BAGS, 0, fTop - SHOULDER, 0.8f, 0.52f );
         fnAdd( bHigh ? BAGS : BAGS.Intangible(), fTop - SHOULDER, fTop, 0.56f, 0.34f );
+        if ( bHigh )
+            AddBarbedWire( xSite, axCOURSE[i] + Mireo_Vector_3{ 0, fTop, 0 }, axCOURSE[i + 1] + Mireo_Vector_3{ 0, fTop, 0 } );
     }
 }
 }
