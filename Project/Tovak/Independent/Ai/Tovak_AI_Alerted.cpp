@@ -15,6 +15,7 @@ constexpr float ALERTED_SPREAD_RANGE = 2.0f;       // so that searchers don't al
 constexpr float ALERTED_TRAIL_SECONDS = 10.0f;     // so long the enemy's own trail comes before other news
 constexpr float ALERTED_GRENADE_SECONDS = 8.0f;    // he keeps away from one no longer
 constexpr float ALERTED_KNEELING_RANGE = 4.0f, ALERTED_KNEELING_SECONDS = 5.0f; // beside one who lies wounded
+constexpr float ALERTED_EYE_HEIGHT = 1.5f;
 constexpr int ALERTED_NEAR_WAYPOINTS = 32;
 constexpr int ALERTED_WAKING_RANGE = 100; // percent, of view and hearing
 constexpr int ALERTED_HUNTING_CHOICES = 3;
@@ -308,11 +309,10 @@ void Tovak_AI_Alerted::SearchFurther()
     xSoldier.m_iLookAroundCounter = std::min( xSoldier.m_iLookAroundCounter, Tuning::SEARCH_PLACES.second ) - 1;
     m_iStep = SEARCH_STEP_ROAM;
 
-    // One who can't get near it stays where he is, and keeps his eyes on it.
     int16_t asRoom[ALERTED_NEAR_WAYPOINTS];
     const std::span<int16_t> asNear = FindWaypointsNear( GetPosition(), Tuning::SEARCH_RANGE, asRoom );
     if ( asNear.empty() || GetDistanceTo( m_xInterest.m_xPosition ) > 2 * Tuning::SEARCH_RANGE )
-        return;
+        return KeepItInSight();
 
     // Of an unseen marksman he knows the line of fire, and no end of it.
     const auto fnDraw = [&] { return asNear[Mireo_Maths::RandomIntInRange( 0, static_cast<int>( asNear.size() ) - 1 )]; };
@@ -329,6 +329,17 @@ void Tovak_AI_Alerted::SearchFurther()
     const Mireo_Vector_3& xPlace = Navigation::GetWaypoint( iWaypoint )->m_xPosition;
     if ( !( Tovak_AI_Navigation::GetFlags( iWaypoint ) & TOVAK_WAYPOINT_NO_PATROL ) && GetMind().MayGoTo( xPlace ) )
         Move( xPlace, TOVAK_GAIT_WALK, TOVAK_UPDATE_SEARCH );
+}
+
+// One who can't get near it keeps his eyes on it, and comes out from behind the wall that has hidden him.
+void Tovak_AI_Alerted::KeepItInSight()
+{
+    const Mireo_Vector_3 xEyes = Ground::UP * ALERTED_EYE_HEIGHT, xPoint = m_xInterest.m_xPosition + xEyes;
+    GetMind().m_xFiring.Lower();
+    if ( Mireo_Vector_3 xView; !Tovak_AI_Cover::IsHideInReach( GetPosition() + xEyes, xPoint ) &&
+                               Tovak_AI_Cover::TakeSearchTurn() &&
+                               GetMind().m_xCover.FindView( xPoint, Tuning::SEARCH_RANGE, xView ) )
+        Move( xView, TOVAK_GAIT_WALK, TOVAK_UPDATE_SEARCH );
 }
 
 void Tovak_AI_Alerted::Glance()

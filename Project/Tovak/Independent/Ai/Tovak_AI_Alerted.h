@@ -60,6 +60,7 @@ private:
     void StartSearch( float fPauseSeconds );
     void KeepOff();
     void SearchFurther();
+    void KeepItInSight();
     void Glance();
     bool IsSearching() const;
     Mireo_Vector_3 FindPlaceFarFrom( const Mireo_Vector_3& xDanger ) const;
