@@ -236,8 +236,8 @@ void Tovak_ServerEntity_Player::MoveBy( const Tovak_Msg_Player_Commands& xComman
     m_fLimitedTurnSeconds = std::max( m_fLimitedTurnSeconds - fSeconds, 0.0f );
 }
 
-// Who lies at a fence, a crate or a bench is a little way under its edge, and comes out from there as he rises. The edge of a board
-// that reached into him, however little, would hold him for good.
+// Who lies at a fence, a crate or a bench is a little way under its edge, and comes out from there as he rises. The edge of a
+// board that reached into him, however little, would hold him for good.
 void Tovak_ServerEntity_Player::MakeRoomToRise( int ePosture )
 {
     constexpr float TOUCH = 0.002f;

@@ -272,6 +272,7 @@ bool Tovak_ServerEntity_Human::CanTakePosture( int ePosture ) const
 }
 
 // Only what he doesn't fill yet is tested: his feet touch the slope that he is on, and his side the wall that he leans against.
+// What reaches into him by less than fTouch is no obstacle.
 bool Tovak_ServerEntity_Human::HasRoomToRise( int ePosture, const Mireo_Vector_3& xPlace, float fTouch ) const
 {
     Mireo_AABB xRoom = Tovak_Extents::GetBoxExtents( Tovak_Extents::GetPostureBoxIndex( ePosture ) ).Grown( -fTouch );

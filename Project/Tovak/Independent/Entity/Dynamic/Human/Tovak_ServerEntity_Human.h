@@ -169,7 +169,7 @@ protected:
     void StopBody() { ApplyToDynamicObject( {} ); }
     void ApplyRootMotion( const Tovak_ClientEntity_Human& xClient ); // he goes as its primary animation does
     bool IsMovedByDynamics() const;                                  // in every frame
-    bool HasRoomToRise( int ePosture, const Mireo_Vector_3& xPlace, float fTouch ) const; // what reaches no further in is ignored
+    bool HasRoomToRise( int ePosture, const Mireo_Vector_3& xPlace, float fTouch ) const;
 
     virtual bool IsHeldAgainstWall() const { return false; } // then PushPlayerClear leaves him alone
     virtual bool MayBecomeRagdoll() const { return true; }
