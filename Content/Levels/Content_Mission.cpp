@@ -10,6 +10,7 @@
 #include "Dynamics/Mireo_Dynamic_Object.h"
 #include "Dynamics/Mireo_Dynamics_System.h"
 #include "Entity/Dynamic/Human/Tovak_ServerEntity_BadGuy.h"
+#include "Entity/Dynamic/Vehicle/Tovak_ServerEntity_Vehicle.h"
 #include "Entity/Event/Mireo_ServerEntity_CountedTrigger.h"
 #include "Entity/Event/Mireo_ServerEntity_CutsceneController.h"
 #include "Entity/Event/Mireo_ServerEntity_TimeTrigger.h"
@@ -133,6 +134,11 @@ Content_Mission::Event Content_Mission::Wounded( Tovak_ServerEntity_BadGuy& xSol
 Content_Mission::Event Content_Mission::Down( Tovak_ServerEntity_BadGuy& xSoldier )
 {
     return Count( 1, std::array{ Wounded( xSoldier ), Dead( xSoldier ) } );
+}
+
+Content_Mission::Event Content_Mission::Hit( Tovak_ServerEntity_Vehicle& xVehicle )
+{
+    return Reaches( xVehicle, Tovak_ServerEntity_Vehicle::DAMAGE_STATE_HIT );
 }
 
 Content_Mission::Event Content_Mission::Reaches( Mireo_ServerEntity_PhysicalObject& xObject, uint16_t usDamageState )

@@ -36,6 +36,7 @@ class Tovak_ServerEntity_Event_Goal;
 class Tovak_ServerEntity_PickupObject;
 class Tovak_ServerEntity_PlayerStatusTrigger;
 class Tovak_ServerEntity_SpawnPoint;
+class Tovak_ServerEntity_Vehicle;
 
 // What an entity is as the level begins.
 inline constexpr bool CONTENT_ASLEEP = false, CONTENT_AWAKE = true;
@@ -153,6 +154,7 @@ public:
     Event Dead( Mireo_ServerEntity_PhysicalObject& xObject );
     Event Wounded( Tovak_ServerEntity_BadGuy& xSoldier );        // he lies, bleeds and calls for help
     Event Down( Tovak_ServerEntity_BadGuy& xSoldier );           // once: wounded or dead, he fights no more
+    Event Hit( Tovak_ServerEntity_Vehicle& xVehicle );           // each time
     Event Count( int iNeeded, std::span<const Event> axEvents ); // once, when so many of them have happened
     Event All( std::initializer_list<Event> axEvents ) { return Count( int( axEvents.size() ), axEvents ); }
     Event After( Event xEvent, float fSeconds );

@@ -115,6 +115,7 @@ Truckload AddTruck( Content_Mission& x, Event xCalled )
     constexpr Content_Spot WAITING = { -88, 19 }, UNLOADING = { -10, 0.9f };
     constexpr float BROADSIDE = 140; // its fuel cap is on the left: there it is seen from the store's roof, and hardly later
     constexpr float SETS_OFF = 45;   // seconds: time to read of it, to run to that roof from where the mission begins, and to aim
+    constexpr float FLEES = 4;       // after the first hit: who has missed its cap by a little has time for another shot
     constexpr float STOPS = 1.5f, LATEST = SETS_OFF + 28; // wherever it stands by then, they get out
 
     auto& xTruck = x.Add<Tovak_ServerEntity_Truck>( "truck" );
@@ -134,7 +135,10 @@ Truckload AddTruck( Content_Mission& x, Event xCalled )
     auto& xStop = x.Objective( "truck_stopped", TOVAK_GOAL_OTHER_OBJECTIVE, STORE_ROOF, false );
     x.When( xCalled, { x.Activate( xTruck ), x.Activate( xDriver ), x.Activate( xGunner1 ), x.Activate( xGunner2 ),
                        x.Activate( xStop ) } );
-    x.When( x.After( xCalled, SETS_OFF ), { x.Activate( x.Order( TovakGoalKind_Patrol, xTruck ) ) } );
+    const Event xHit = x.Count( 1, std::array{ x.Hit( xTruck ) } );
+    const Event xSetsOff = x.Count( 1, std::array{ x.After( xCalled, SETS_OFF ), x.After( xHit, FLEES ) } );
+    x.When( xHit, { x.Shout( xDriver, CONTENT_FIND_THE_MARKSMAN ) } );
+    x.When( xSetsOff, { x.Activate( x.Order( TovakGoalKind_Patrol, xTruck ) ) } );
 
     auto& xArrived = x.Add<Tovak_ServerEntity_VolumeTrigger>( "", true );
     xArrived.m_xSubject = { TOVAK_TRIGGER_OBJECT, xTruck.GetGuid() };

@@ -82,6 +82,7 @@ void Tovak_ServerEntity_Vehicle::ApplyDamage( const Tovak_ImpactData& xImpact, u
     Tovak_ServerEntity_Actor::ApplyDamage( xImpact, uExceptForPlayer );
     if ( xImpact.HasFlag( TOVAK_IMPACT_KILLING ) )
         m_pxDirectorVehicle->ApplyDamageToPassengers( xImpact );
+    SendDamageStateMessages( DAMAGE_STATE_HIT );
 
     const int iHitId = xImpact.m_eAttachment;
     const int iPart = VehicleParts::GetPartOfHitId( m_eVehicleType, iHitId );
