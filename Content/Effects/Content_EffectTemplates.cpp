@@ -74,9 +74,9 @@ Emitter Chips( uint32_t uColour, int iCount, float fSize )
 
 Content_Blast MetalImpact()
 {
-    return { Glare( 0.2f, 0.06f ).At( -0.06f ),
+    return { Glare( 0.4f, 0.1f ).At( -0.06f ),
              Sparks().Burst( 5 ).Speed( 6, 75 ).Backwards().Life( 0.28f, 0.4f ).Size( 0.06f, 0.04f ).Streak( 0.3f ).At( -0.03f ),
-             Puff( GREY_SMOKE, 1, 0.55f ) };
+             Puff( 0xDCD8CC, 2, 0.8f ) };
 }
 
 // Loose ground spouts upwards, however flat the shot.

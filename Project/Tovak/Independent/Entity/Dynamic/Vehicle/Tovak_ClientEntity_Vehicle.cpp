@@ -13,13 +13,13 @@
 #include "Network/Tovak_MsgID.h"
 #include "Sound/Tovak_Sound.h"
 #include "SpecialFX/Mireo_ParticleEffect.h"
+#include "SpecialFX/Tovak_Material_System.h"
 #include "SpecialFX/Tovak_SpecialFX.h"
 
 namespace
 {
 using VehicleModels = Tovak_Animation_Vehicle;
 
-constexpr int VEHICLE_ARMOUR_MATERIAL = 4;
 constexpr int VEHICLE_TYRE_BURST_SOUND = 6070;
 constexpr int VEHICLE_FIRST_BULLET_SOUND = 4304, VEHICLE_LAST_BULLET_SOUND = 4307;
 constexpr int VEHICLE_FIRST_KNIFE_SOUND = 4800, VEHICLE_LAST_KNIFE_SOUND = 4802;
@@ -231,8 +231,8 @@ void Tovak_ClientEntity_Vehicle::OnDamage( const Tovak_ImpactData& xImpact )
 {
     if ( xImpact.HasFlag( TOVAK_IMPACT_MISSED ) )
         return;
-    Tovak_SpecialFX::CreateImpactExplosion( xImpact.m_xPosition, xImpact.m_xDirection,
-                                            IsTank() ? VEHICLE_ARMOUR_MATERIAL : xImpact.m_ucMaterial );
+    // Whatever bullets make of it: wood lets them through, as a cab's door does.
+    Tovak_SpecialFX::CreateImpactExplosion( xImpact.m_xPosition, xImpact.m_xDirection, TOVAK_MATERIAL_METAL );
     if ( !xImpact.HasFlag( TOVAK_IMPACT_ALWAYS_AUDIBLE ) && Mireo_Maths::RandomIntInRange( 0, 1 ) )
         return;
 
