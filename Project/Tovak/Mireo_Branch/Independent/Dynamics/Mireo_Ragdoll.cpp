@@ -44,7 +44,7 @@ constexpr float RAGDOLL_MOTION_ALLOWANCE = 0.0025f;
 
 // clang-format off
 constexpr struct { float m_fMass, m_fRadius; Mireo_RagdollNode m_eInwards; } s_axRagdollNodes[NUM_RAGDOLL_NODES] =
-{   //  kg  metres, the next one towards the chest: none further down
+{   //  kg  metres, the next one towards the chest, which stands above
     {  4.0f,  0.1f, RAGDOLL_CHEST      }, // shoulder a
     {  4.0f,  0.1f, RAGDOLL_CHEST      }, // neck
     {  4.0f,  0.1f, RAGDOLL_CHEST      }, // shoulder b
