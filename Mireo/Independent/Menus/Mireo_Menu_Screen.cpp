@@ -8,7 +8,6 @@
 namespace
 {
 constexpr Mireo_Vector_2 REFERENCE_SCREEN = { 1024.0f, 768.0f };
-constexpr float WIDEST_SHAPE_FOR_TEXTS = 16.0f / 9.0f; // with that of a wider screen they'd outgrow the heights of their boxes
 constexpr float PIXEL_CENTRE_TO_EDGE = -0.5f;
 }
 
@@ -21,8 +20,7 @@ Mireo_Vector_2 Mireo_Menu_Screen::GetSize()
 float Mireo_Menu_Screen::GetTextScale()
 {
     const Mireo_Vector_2 xSize = GetSize();
-    const float fWidth = std::min( xSize.x, xSize.y * WIDEST_SHAPE_FOR_TEXTS );
-    return std::sqrt( Mireo_Vector_2{ fWidth / REFERENCE_SCREEN.x, xSize.y / REFERENCE_SCREEN.y }.MagnitudeSquared() / 8.0f );
+    return std::sqrt( Mireo_Vector_2{ xSize.x / REFERENCE_SCREEN.x, xSize.y / REFERENCE_SCREEN.y }.MagnitudeSquared() / 8.0f );
 }
 
 float Mireo_Menu_Screen::GetLineHeight( float fTextSize )
