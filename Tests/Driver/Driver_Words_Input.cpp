@@ -29,9 +29,9 @@ void PushKey( const std::string& xName, bool bDown )
 
 void PushButton( int iButton, bool bDown )
 {
-    constexpr Uint8 aucBUTTONS[] = { SDL_BUTTON_LEFT, SDL_BUTTON_RIGHT, SDL_BUTTON_MIDDLE, SDL_BUTTON_X1 };
+    constexpr Uint8 aucBUTTONS[] = { SDL_BUTTON_LEFT, SDL_BUTTON_RIGHT, SDL_BUTTON_MIDDLE, SDL_BUTTON_X1, SDL_BUTTON_X2 };
     if ( iButton < 1 || iButton > std::ssize( aucBUTTONS ) )
-        throw Driver_Failure( "the buttons are 1 to 4" );
+        throw Driver_Failure( "the buttons are 1 to 5" );
     SDL_Event xEvent{};
     xEvent.type = bDown ? SDL_MOUSEBUTTONDOWN : SDL_MOUSEBUTTONUP;
     xEvent.button.state = bDown ? SDL_PRESSED : SDL_RELEASED;
@@ -134,7 +134,7 @@ DRIVER_WORD( "key", "NAME", "presses and releases a key (a, Return, Escape, Up, 
     Tap( xArguments.Word() );
 }
 
-DRIVER_WORD( "down", "NAME", "holds a key, or mouse1 to mouse4, from the next frame on" )
+DRIVER_WORD( "down", "NAME", "holds a key, or mouse1 to mouse5, from the next frame on" )
 {
     PushKeyOrButton( xArguments.Word(), true );
 }

@@ -129,6 +129,7 @@ int GetMouseButtonSlot( int iButton )
     case SDL_BUTTON_RIGHT: return MireoKey_MouseRight;
     case SDL_BUTTON_MIDDLE: return MireoKey_MouseMiddle;
     case SDL_BUTTON_X1: return MireoKey_MouseSide;
+    case SDL_BUTTON_X2: return MireoKey_MouseSide + 1;
     default: return MireoKey_None;
     }
 }
