@@ -336,7 +336,7 @@ void Tovak_Camera_System::ComeCloser( const Mireo_Vector_3& xTarget, float fReac
 }
 
 // Round an edge, and before one, its place leaps. It is shown gliding there, carried along as he walks and turns; but what stands
-// in the way, or would hide him, it passes at once.
+// in the way, or would hide him, it passes at once, unless that is a trunk.
 void Tovak_Camera_System::GlideFrom( const LastFrame& xLast, const Mireo_Vector_3& xCarried, const Mireo_Vector_3& xTarget,
                                      const Mireo_Vector_3& xChest, uint32_t uBody )
 {
@@ -351,10 +351,10 @@ void Tovak_Camera_System::GlideFrom( const LastFrame& xLast, const Mireo_Vector_
     Mireo_Vector_3 xNext = Sweep( xLast.m_xShown, xWanted, uBody );
     const float fMissed = ( xNext - xWanted ).Magnitude();
     const bool bStuck = fMissed > PLACE_STUCK && fMissed > ( xWanted - xBefore ).Magnitude() * PLACE_LEAST_GLIDE;
-    if ( bStuck || !Place_Shows( xNext, xTarget, xChest, false ) )
+    if ( bStuck || !Place_Shows( xNext, xTarget, xChest, true ) )
     {
         xNext = Sweep( xPlace, xWanted, uBody );
-        if ( !Place_Shows( xNext, xTarget, xChest, false ) )
+        if ( !Place_Shows( xNext, xTarget, xChest, true ) )
             xNext = xPlace;
         m_xLast.m_xGlide = xNext;
     }
