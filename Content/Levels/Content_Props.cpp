@@ -54,8 +54,8 @@ void AddCanopy( const Content_Site& xSite, const Content_Finish& xFinish, float 
 // A flat coil along the top of sandbags: below the sights of whoever kneels behind them, and only seen.
 void AddBarbedWire( const Content_Site& xSite, const Mireo_Vector_3& xFrom, const Mireo_Vector_3& xTo )
 {
-    constexpr Content_Finish WIRE = { CONTENT_SURFACE_WIRE, Content_Grey( 0.3f ), CONTENT_SHADING_ALOFT, false };
-    constexpr float PITCH = 0.18f, HALF_WIDTH = 0.13f, HALF_HEIGHT = 0.06f, THICKNESS = 0.006f;
+    constexpr Content_Finish WIRE = { CONTENT_SURFACE_IRON, Content_Grey( 0.8f ), CONTENT_SHADING_ALOFT, false };
+    constexpr float PITCH = 0.18f, HALF_WIDTH = 0.13f, HALF_HEIGHT = 0.06f, THICKNESS = 0.012f;
     constexpr int SIDES = 6;
     constexpr Mireo_Vector_3 BARB = { 0.02f, 0.03f, 0.02f };
     const int iParts = int( ( xTo - xFrom ).Magnitude() / PITCH ) * SIDES;
