@@ -259,11 +259,13 @@ void AddHints( Content_Mission& x, const Garrison& xGarrison, Event xOpeningOver
     x.Say( xLater, "village_pistol", { xFight, x.PlayerHolds( TOVAK_ITEM_P38 ) } );
     x.Say( x.After( xLater, READING ), "village_stone", { xFight } );
 
-    const Content_Mission::Action xWounded = x.Radio( "village_wounded" );
+    const Content_Mission::Action xWounded = x.Radio( "village_wounded" ), xFinished = x.TakeBack( "village_wounded" );
     std::vector<Event> axAtBody;
     for ( Tovak_ServerEntity_BadGuy* const pxMan : xGarrison.m_apxOthers )
     {
-        x.When( x.Wounded( *pxMan ), { xWounded } );
+        const Event xLies = x.Wounded( *pxMan );
+        x.When( xLies, { xWounded } );
+        x.When( x.Count( 2, std::array{ xLies, x.Dead( *pxMan ) } ), { xFinished } );
         auto& xAtBody = x.Add<Tovak_ServerEntity_ProximityTrigger>( "" );
         xAtBody.m_uCentreGuid = pxMan->GetGuid();
         xAtBody.m_fRadius = 3;
