@@ -222,6 +222,7 @@ std::unique_ptr<Mireo_Ragdoll> Mireo_Ragdoll::Create( const NodePositions& axPos
     std::unique_ptr<Mireo_Ragdoll> pxRagdoll( new Mireo_Ragdoll );
     for ( int iNode = 0; iNode < NUM_RAGDOLL_NODES; ++iNode )
         pxRagdoll->Nodes[iNode] = { .m_xPosition = axPositions[iNode],
+                                    .m_xPrevious = axPositions[iNode],
                                     .m_fInverseMass = 1.0f / s_axRagdollNodes[iNode].m_fMass,
                                     .m_fRadius = s_axRagdollNodes[iNode].m_fRadius };
     pxRagdoll->NodesUsed = NUM_RAGDOLL_NODES;
