@@ -193,7 +193,6 @@ private:
     void HandleInputWhileDead( const Tovak_Msg_Player_Commands& xCommand );
     void MoveBy( const Tovak_Msg_Player_Commands& xCommand, float fSeconds );
     Tovak_Msg_Player_Commands HoldToPace( Tovak_Msg_Player_Commands xCommand );
-    void MakeRoomToRise( int ePosture );
     void ChooseItems( const Tovak_Msg_Player_Commands& xCommand );
     void HandleWeaponInput( const Tovak_Msg_Player_Commands& xCommand );
     void HandleAimHelpInput( const Tovak_Msg_Player_Commands& xCommand );

@@ -149,7 +149,6 @@ void Tovak_ServerEntity_Player::HandleInputWhileAlive( const Tovak_Msg_Player_Co
     HandleWeaponInput( xCommand );
     const TovakPosture ePosture =
         m_uCarriedCorpseGuid == MIREO_GUID_UNREGISTERED && !IsCarried() ? xCommand.m_ePosture : TovakPosture_Standing;
-    MakeRoomToRise( ePosture );
     SetPosture( ePosture, true );
     HandleAimHelpInput( xCommand );
     if ( !bNetworked )
@@ -234,29 +233,6 @@ void Tovak_ServerEntity_Player::MoveBy( const Tovak_Msg_Player_Commands& xComman
     Tovak_Message_Player::ExecuteCommand( GetGuid(), *m_pxDynamicObject, xCommand, xRules, m_xMove );
     m_xPuppetVelocity = m_xMove.m_xDesired;
     m_fLimitedTurnSeconds = std::max( m_fLimitedTurnSeconds - fSeconds, 0.0f );
-}
-
-// Who lies at a fence, a crate or a bench is a little way under its edge, and comes out from there as he rises. The edge of a
-// board that reached into him, however little, would hold him for good.
-void Tovak_ServerEntity_Player::MakeRoomToRise( int ePosture )
-{
-    constexpr float TOUCH = 0.002f;
-    if ( ePosture >= GetPosture() || IsLocked() || !IsMovedByDynamics() || HasRoomToRise( ePosture, GetPosition(), TOUCH ) )
-        return;
-
-    const Mireo_Vector_3 xBack = -GetOrientation().GetColumn( 2 ).Horizontal().Normalised();
-    const Mireo_Vector_3 xSide = { xBack.z, 0.0f, -xBack.x };
-    for ( const float fMetres : { 0.15f, 0.3f, 0.45f } )
-    {
-        for ( const Mireo_Vector_3& xWay : { xBack, xSide, -xSide, -xBack } )
-        {
-            Mireo_Vector_3 xPlace;
-            Mireo_Dynamics_System::TestMove( *m_pxDynamicObject->GetCollisionObject(), GetPosition(), xWay * fMetres, xPlace,
-                                             m_pxDynamicObject->GetId() );
-            if ( HasRoomToRise( ePosture, xPlace, TOUCH ) )
-                return MoveByHand( xPlace );
-        }
-    }
 }
 
 // His machine has done the changing of hands, with all its waiting: here they only follow.

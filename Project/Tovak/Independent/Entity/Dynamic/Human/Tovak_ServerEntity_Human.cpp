@@ -251,13 +251,40 @@ void Tovak_ServerEntity_Human::SetPosture( int ePosture, bool bCheck )
 
     if ( ePosture == m_ePosture || ( IsNPC() && m_fTimeSincePostureChange < HUMAN_NPC_POSTURE_SECONDS ) )
         return;
-    if ( bCheck && !CanTakePosture( ePosture ) )
-        return;
+    if ( bCheck )
+    {
+        MakeRoomToRise( ePosture );
+        if ( !CanTakePosture( ePosture ) )
+            return;
+    }
 
     if ( IsNPC() && Tovak_Animation_Table::IsFidgetAnim( m_eRequestedAnim ) )
         m_eRequestedAnim = TOVAK_ANIM_NULL;
     ForcePosture( ePosture );
     m_fTimeSincePostureChange = 0.0f;
+}
+
+// Who lies at a fence, a crate or a bench is a little way under its edge, and comes out from there as he rises. The edge of a
+// board that reached into him, however little, would hold him for good.
+void Tovak_ServerEntity_Human::MakeRoomToRise( int ePosture )
+{
+    constexpr float TOUCH = 0.002f;
+    if ( ePosture >= GetPosture() || IsLocked() || !IsMovedByDynamics() || HasRoomToRise( ePosture, GetPosition(), TOUCH ) )
+        return;
+
+    const Mireo_Vector_3 xBack = -GetOrientation().GetColumn( 2 ).Horizontal().Normalised();
+    const Mireo_Vector_3 xSide = { xBack.z, 0.0f, -xBack.x };
+    for ( const float fMetres : { 0.15f, 0.3f, 0.45f } )
+    {
+        for ( const Mireo_Vector_3& xWay : { xBack, xSide, -xSide, -xBack } )
+        {
+            Mireo_Vector_3 xPlace;
+            Mireo_Dynamics_System::TestMove( *m_pxDynamicObject->GetCollisionObject(), GetPosition(), xWay * fMetres, xPlace,
+                                             m_pxDynamicObject->GetId() );
+            if ( HasRoomToRise( ePosture, xPlace, TOUCH ) )
+                return MoveByHand( xPlace );
+        }
+    }
 }
 
 bool Tovak_ServerEntity_Human::CanTakePosture( int ePosture ) const

@@ -169,6 +169,7 @@ protected:
     void StopBody() { ApplyToDynamicObject( {} ); }
     void ApplyRootMotion( const Tovak_ClientEntity_Human& xClient ); // he goes as its primary animation does
     bool IsMovedByDynamics() const;                                  // in every frame
+    void MakeRoomToRise( int ePosture );
     bool HasRoomToRise( int ePosture, const Mireo_Vector_3& xPlace, float fTouch ) const;
 
     virtual bool IsHeldAgainstWall() const { return false; } // then PushPlayerClear leaves him alone
