@@ -287,7 +287,7 @@ void Tovak_Damage_System::ApplyDamage( const Tovak_DamageBlock& xBlock, const To
     const bool bWasWounded = pxTarget->IsWounded();
     const float fHealthLost = LowerHealth( *pxTarget, xHit, xResisted.m_afDamage[TOVAK_DAMAGE_BLAST] > 0.0f );
     QueueImpact( pxTarget, xHit, bDeliver ); // only now: a full cache delivers it at once
-    ScoreHit( *pxTarget, xHit, fHealthLost );
+    ScoreHit( *pxTarget, xHit, fHealthLost, bWasWounded );
     TellOfDamage( *pxTarget, xHit, bWasWounded );
 }
 

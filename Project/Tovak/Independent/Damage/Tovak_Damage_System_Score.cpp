@@ -66,7 +66,7 @@ bool IsGettingInOrOut( const Tovak_ServerEntity_Actor& xActor )
 }
 }
 
-void Tovak_Damage_System::ScoreHit( const Object& xTarget, const Tovak_ImpactData& xImpact, float fHealthLost )
+void Tovak_Damage_System::ScoreHit( const Object& xTarget, const Tovak_ImpactData& xImpact, float fHealthLost, bool bWasWounded )
 {
     if ( const Tovak_ServerEntity_Player* const pxVictim = Tovak_ServerEntity_Player::FindByGuid( xTarget.GetGuid() ) )
         CountHitTaken( *pxVictim, xImpact, fHealthLost );
@@ -76,9 +76,13 @@ void Tovak_Damage_System::ScoreHit( const Object& xTarget, const Tovak_ImpactDat
         return;
     CountHitDealt( *pxShooter, xTarget, xImpact );
 
+    // Who lies wounded was scored when he fell.
     const Tovak_ServerEntity_Actor* const pxActor = Tovak_ServerEntity_Actor::FindByGuid( xTarget.GetGuid() );
-    if ( pxActor && ScoreFame( *pxShooter, xTarget.GetGuid(), xImpact, false ) && !Tovak_Game_Mode::IsGameNetworked() &&
-         !Tovak_BulletCamera::IsRunning() && !IsGettingInOrOut( *pxActor ) && IsBulletCameraWanted() )
+    if ( !pxActor || ( bWasWounded && !xTarget.IsVehicle() ) )
+        return;
+    if ( ScoreFame( *pxShooter, xTarget.GetGuid(), xImpact, false ) && xTarget.IsDestroyed() &&
+         !Tovak_Game_Mode::IsGameNetworked() && !Tovak_BulletCamera::IsRunning() && !IsGettingInOrOut( *pxActor ) &&
+         IsBulletCameraWanted() )
         s_bBulletCameraRequested = true;
 }
 

@@ -234,13 +234,13 @@ bool Tovak_PointsOfFame::ScoreKill( const Tovak_Fame_Hit& xHit )
     m_iShots += xHit.m_bScoped;
     const Tovak_ServerEntity_Player* const pxOwner = Tovak_ServerEntity_Player::FindByGuid( m_uOwner );
     const Tovak_ServerEntity_PhysicalObject* const pxTarget = Tovak_ServerEntity_PhysicalObject::FindByGuid( xHit.m_uTarget );
+    const bool bVehicle = pxTarget && pxTarget->IsVehicle();
     bool bWorthWatching = false;
     if ( MIREO_VERIFY( pxOwner, "Player not found" ) && pxTarget && pxTarget->IsHostileToTeam( pxOwner->m_eTeam ) &&
-         pxTarget->IsDestroyed() )
+         ( pxTarget->IsDestroyed() || ( !bVehicle && pxTarget->IsWounded() ) ) )
     {
         const float fDistance = ( pxTarget->GetPosition() - pxOwner->GetPosition() ).Magnitude();
-        const bool bVehicle = pxTarget->IsVehicle(); // three men in a truck are three with one shot, not four
-        if ( !bVehicle )
+        if ( !bVehicle ) // three men in a truck are three with one shot, not four
             NoteTarget( xHit.m_uTarget );
         if ( const Tovak_ServerEntity_BadGuy* const pxSoldier = Tovak_ServerEntity_BadGuy::FindByGuid( xHit.m_uTarget ) )
             bWorthWatching = ScoreSoldier( xHit, *pxSoldier, fDistance );
