@@ -3,6 +3,7 @@
 #include "Animation/Mireo_Animation.h"
 #include "Core/Mireo_Timers.h"
 #include "Dynamics/Mireo_Ragdoll.h"
+#include "Game/Tovak_Game_Core.h"
 #include "Sound/Tovak_Sound.h"
 
 namespace
@@ -78,6 +79,8 @@ void Tovak_ClientEntity_Ragdoll::Process()
 
 void Tovak_ClientEntity_Ragdoll::Render()
 {
+    if ( Tovak_Game_Core::IsCutscenePlaying() ) // nor does it show its owner
+        return;
     if ( const std::optional<float> fTarget = std::exchange( m_fTargetAlpha, std::nullopt ) )
         SetAnimationAlpha( EaseAlpha( GetAnimation().m_fAlpha, *fTarget ) );
     Mireo_ClientEntity_Ragdoll::Render();
