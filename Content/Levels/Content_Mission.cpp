@@ -167,6 +167,14 @@ Content_Mission::Event Content_Mission::After( Event xEvent, float fSeconds )
     return Triggered( xTimer );
 }
 
+Content_Mission::Event Content_Mission::Before( Event xFirst, Event xSecond )
+{
+    auto& xBefore = Add<Mireo_ServerEntity_CountedTrigger>( "", true, 1 );
+    When( xFirst, { Trigger( xBefore ) } );
+    When( xSecond, { Deactivate( xBefore ) } );
+    return Triggered( xBefore );
+}
+
 Content_Mission::Action Content_Mission::Activate( const Mireo_ServerEntity& xEntity )
 {
     return { MIREO_MSG_ACTIVATE, xEntity.GetGuid() };

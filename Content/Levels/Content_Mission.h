@@ -131,6 +131,7 @@ public:
     Tovak_ServerEntity_Event_Game& Objective( std::string_view szName, Tovak_Goal_Kind eKind, const Content_Spot& xSpot,
                                               bool bShown );
     void CompleteWhenAllDone( float fDelay ); // all primary objectives that are shown
+    void CompleteWhen( Event xEvent );
     Tovak_ServerEntity_PickupObject& Pickup( std::string_view szName, Tovak_Item_Type eItem, const Content_Spot& xSpot,
                                              float fHeading = 0 );
     Tovak_ServerEntity_BadGuy& Soldier( std::string_view szName, Content_Rank eRank, const Content_Spot& xSpot, float fHeading );
@@ -158,10 +159,12 @@ public:
     Event Count( int iNeeded, std::span<const Event> axEvents ); // once, when so many of them have happened
     Event All( std::initializer_list<Event> axEvents ) { return Count( int( axEvents.size() ), axEvents ); }
     Event After( Event xEvent, float fSeconds );
-    Event Start();                                                                  // of the mission
+    Event Before( Event xFirst, Event xSecond ); // the first event, if it comes before the second
+    Event Start();                               // of the mission
     Event PlayerIn( const Mireo_AABB& xBox, std::optional<Event> xOnlyAfter = {} ); // once
     Event PlayerOut( const Mireo_AABB& xBox );                                      // each time that he leaves it
     Event PlayerHolds( Tovak_Item_Type eItem );                                     // in his hands, once
+    Event PlayerLives( Event xWhen );                                               // then, or never
 
     // ---- Actions ----
 

@@ -80,6 +80,13 @@ void Content_Mission::CompleteWhenAllDone( float fDelay )
     xEnd.m_fDelay = fDelay;
 }
 
+void Content_Mission::CompleteWhen( Event xEvent )
+{
+    auto& xEnd = Add<Tovak_ServerEntity_Event_Game>( "", true, TOVAK_GOAL_MISSION_COMPLETED );
+    xEnd.m_fDelay = 1;
+    When( xEvent, { Trigger( xEnd ) } );
+}
+
 Tovak_ServerEntity_PickupObject& Content_Mission::Pickup( std::string_view szName, Tovak_Item_Type eItem,
                                                           const Content_Spot& xSpot, float fHeading )
 {
@@ -282,6 +289,14 @@ Content_Mission::Event Content_Mission::PlayerHolds( Tovak_Item_Type eItem )
     xHolds.m_eTest = Tovak_ServerEntity_PlayerStatusTrigger::HOLDS_ITEM;
     xHolds.m_eItem = eItem;
     return Triggered( xHolds );
+}
+
+Content_Mission::Event Content_Mission::PlayerLives( Event xWhen )
+{
+    auto& xLives = Add<Tovak_ServerEntity_PlayerStatusTrigger>( "" );
+    xLives.m_eTest = Tovak_ServerEntity_PlayerStatusTrigger::HEALTH_ABOVE;
+    When( xWhen, { Activate( xLives ) } );
+    return Triggered( xLives );
 }
 
 Content_Mission::Action Content_Mission::Radio( const char* szText, bool bFailureReason )

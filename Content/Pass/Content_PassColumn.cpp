@@ -126,7 +126,6 @@ void Attack( Content_Mission& x, const std::vector<uint32_t>& auMen, Event xNext
 void Bombard( Content_Mission& x, Event xReady, Tovak_ServerEntity_Tank& xTank )
 {
     constexpr float WARNING = 8, PAUSE = 0.9f; // enough to run from the middle of the road
-    x.Say( xReady, "pass_guns", { x.Dead( xTank ) } );
     float fSeconds = WARNING;
     for ( const Content_Spot& xSpot :
           { Content_Spot{ 86, -40 }, { 101, -32 }, { 121, -21 }, { 109, -9 }, { 118, 4 }, { 131, 16 }, { 144, 12 } } )
@@ -251,6 +250,7 @@ Content_PassColumn Content_AddPassColumn( Content_Mission& x, Event xComing, Eve
             xHunt.m_eMode = TovakGoalMode_FightOnTheWay;
             x.When( x.After( xFewLeft, 5 ), { x.Activate( xHunt ) } );
         }
+    x.Say( x.After( x.Triggered( xAllOnFoot ), 3 ), "pass_attack", { xNobodyLeft } );
     x.Say( x.After( xFewLeft, 30 ), "pass_last", { xNobodyLeft } );
 
     Tovak_ServerEntity_Tank& xTank = AddTank( x, xWakes, x.After( xAttack, 12 ) );
@@ -258,12 +258,20 @@ Content_PassColumn Content_AddPassColumn( Content_Mission& x, Event xComing, Eve
     // While the last ones are still about, so that there is no wait after them; but the tank has come down to the road by then.
     constexpr float TANK_SEEN = 18, TANK_ON_ROAD = 22;
     x.Say( x.After( xAttack, TANK_SEEN ), "pass_tank", { xFewLeft, x.Dead( xTank ) } ); // the guns are told of with it
-    const Event xInTheOpen = x.All( { xFewLeft, x.After( xAttack, TANK_ON_ROAD ) } );
-    Bombard( x, x.Count( 1, std::array{ xInTheOpen, x.After( xNobodyLeft, 1 ) } ), xTank );
+    const Event xInTheOpen = x.All( { xFewLeft, x.After( xAttack, TANK_ON_ROAD ) } ), xOnlyTank = x.After( xNobodyLeft, 1 ),
+                xTankDead = x.Dead( xTank );
+    Bombard( x, x.Before( x.Count( 1, std::array{ xInTheOpen, xOnlyTank } ), xTankDead ), xTank );
+    x.Say( xInTheOpen, "pass_guns", { xNobodyLeft, xTankDead } );
+    x.Say( xOnlyTank, "pass_only_tank", { xTankDead } );
+
+    // Whoever is the last, man or tank, one is told of it: they may have fallen far away.
+    const Event xBeaten = x.All( { xNobodyLeft, xTankDead } );
+    x.Say( x.All( { xBeaten, x.Before( xNobodyLeft, xTankDead ) } ), "pass_tank_burns" );
+    x.Say( x.All( { xBeaten, x.Before( xTankDead, xNobodyLeft ) } ), "pass_last_man" );
     return { xAtBridge,
              xPastGallery,
              xAttack,
              x.Triggered( xAllOnFoot ),
              x.Count( 1, std::array{ x.Count( int( axWrecked.size() ), axWrecked ), xNobodyLeft } ),
-             x.All( { xNobodyLeft, x.Dead( xTank ) } ) };
+             xBeaten };
 }

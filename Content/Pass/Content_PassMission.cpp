@@ -4,7 +4,6 @@
 #include "Core/Mireo_Platform_Maths.h"
 #include "Effects/Content_EffectTemplates.h"
 #include "Entity/Dynamic/Human/Tovak_ServerEntity_BadGuy.h"
-#include "Entity/Event/Mireo_ServerEntity_CountedTrigger.h"
 #include "Entity/Event/Mireo_ServerEntity_TimeTrigger.h"
 #include "Entity/Event/Tovak_ServerEntity_Event_Angrifier.h"
 #include "Entity/Event/Tovak_ServerEntity_Event_Game.h"
@@ -87,22 +86,51 @@ Tovak_ServerEntity_Event_Game& AddPlace( Content_Mission& x, const Tovak_ServerE
     return xPlace;
 }
 
-// The first event, if it comes before the second.
-Event Before( Content_Mission& x, Event xFirst, Event xSecond )
-{
-    auto& xBefore = x.Add<Mireo_ServerEntity_CountedTrigger>( "", CONTENT_AWAKE, 1 );
-    x.When( xFirst, { x.Trigger( xBefore ) } );
-    x.When( xSecond, { x.Deactivate( xBefore ) } );
-    return x.Triggered( xBefore );
-}
-
 // From then on the next place is shown, unless something else is to be done by then.
 Event MoveOn( Content_Mission& x, Event xWhen, const Tovak_ServerEntity_Event_Game& xFrom,
               const Tovak_ServerEntity_Event_Game& xTo, Event xUnless )
 {
-    const Event xMovesOn = Before( x, xWhen, xUnless );
+    const Event xMovesOn = x.Before( xWhen, xUnless );
     x.When( xMovesOn, { x.Activate( xTo ), x.Deactivate( xFrom ) } );
     return xMovesOn;
+}
+
+// Up to the post from which one sees the charge. Whoever makes straight for it ends below its rocks; so the compass points to
+// the next bend of the path, and for one who has strayed from it to the bend at which he gets on to it again.
+void LeadToAmbush( Content_Mission& x, const Tovak_ServerEntity_Event_Game& xObjective, Event xBegins, Event xEnds )
+{
+    // clang-format off
+    constexpr struct
+    {
+        Content_Rectangle m_xFrom;
+        float m_fBottom, m_fTop;
+        Content_Spot m_xTo;
+    } axLEGS[] =
+    {   // from                    bottom  top    to
+        { { -160,   36, -96, -18 }, -10,   40,    {   -9, -14 } },    // the foot of the path
+        { {   42,  160, -96,  96 }, -10,   40,    {   30, -34 } },    // the bridge
+        { {  -60,   16, -15,  40 },   8,   16.3f, {   -2,   4 } },    // the first bend
+        { {   -7,   14,   2,   8 },  17,   22,    { 8.6f,  20 } },    // the second
+        { {   -2,   14,  18,  40 },  20.2f, 30,   {    5, 27.6f } },  // the post
+        { { -160, -130,  30,  64 },  22,   40,    { -122,  57 } },    // from the ledge, by the goat path
+        { { -126,   -4,  30,  64 },  22,   40,    {    5, 27.6f } },
+    };
+    // clang-format on
+    std::vector<Tovak_ServerEntity_Event_Game*> apxPlaces;
+    for ( const auto& xLeg : axLEGS )
+        apxPlaces.push_back( &AddPlace( x, xObjective, xLeg.m_xTo, apxPlaces.empty() ) );
+    for ( size_t u = 0; u < std::size( axLEGS ); ++u )
+    {
+        auto& xFrom = x.Add<Tovak_ServerEntity_VolumeTrigger>( "", CONTENT_ASLEEP );
+        xFrom.m_xBox = x.Box( axLEGS[u].m_xFrom, axLEGS[u].m_fBottom, axLEGS[u].m_fTop );
+        xFrom.m_bStaysActive = true;
+        x.When( xBegins, { x.Activate( xFrom ) } );
+        x.When( x.Triggered( xFrom ), { x.Activate( *apxPlaces[u] ) } );
+        for ( const Tovak_ServerEntity_Event_Game* const pxOther : apxPlaces )
+            if ( pxOther != apxPlaces[u] )
+                x.When( x.Triggered( xFrom ), { x.Deactivate( *pxOther ) } );
+        x.When( xEnds, { x.Deactivate( xFrom ), x.Deactivate( *apxPlaces[u] ) } );
+    }
 }
 
 // The furthest that isn't silent yet. Once the column attacks nobody has to be kept from warning it.
@@ -259,9 +287,7 @@ void AddHints( Content_Mission& x, Event xOpeningOver, const Posts& xPosts, cons
     x.Say( x.All( { xColumn.m_xAtBridge, xCharge.m_xLaid } ), "pass_bridge", { xCharge.m_xGone, xColumn.m_xAttack } );
     x.Say( x.After( xCharge.m_xGone, 2 ), "pass_too_soon", { xPosts.m_xAllDown, xColumn.m_xAttack } );
     x.Say( xColumn.m_xOnFoot, "pass_warned", { xNobodyWarns } );
-    x.Say( x.After( xColumn.m_xOnFoot, 3 ), "pass_attack" );
     x.Say( xColumn.m_xPastGallery, "pass_through", { xColumn.m_xOnFoot } );
-    x.Say( xColumn.m_xBeaten, "pass_beaten" ); // who has shot them all on the road never saw the hut attacked
     x.Say( x.PlayerHolds( TOVAK_ITEM_ROCKET_LAUNCHER ), "launcher_aim" );
 }
 }
@@ -285,8 +311,6 @@ void Content_PopulatePassMission( Content_Mission& x )
     auto& xLay = x.Objective( "lay", TOVAK_GOAL_OBJECTIVE, { -12.3f, -32 }, false );
     auto& xFetch = AddPlace( x, xLay, HUT, true );
     auto& xStop = x.Objective( "stop", TOVAK_GOAL_OBJECTIVE, HUT, false );
-    auto& xWayUp = AddPlace( x, xStop, { -5, -11 }, true );    // whoever makes straight for the post ends below its rocks
-    auto& xAmbush = AddPlace( x, xStop, { 5, 27.6f }, false ); // from where one sees the charge
     auto& xHold = x.Objective( "hold", TOVAK_GOAL_OBJECTIVE, HUT, false );
     auto& xDuel = x.Objective( "duel", TOVAK_GOAL_OTHER_OBJECTIVE, { 144, 30 }, true );
 
@@ -297,25 +321,19 @@ void Content_PopulatePassMission( Content_Mission& x )
     // Whatever began the attack, from now on only the hut matters; and so it does once the charge was shot too soon.
     const Event xBlocked = x.All( { xPosts.m_xAllDown, xCharge.m_xGone } );
     const Event xNoAmbush = x.Count( 1, std::array{ xBlocked, xColumn.m_xAttack } );
-    x.When( xNoAmbush, { x.Activate( xStop ), x.Deactivate( xWayUp ), x.Deactivate( xAmbush ), x.Activate( xHold ) } );
-    const std::array axClimbs = { x.PlayerIn( x.Box( { -7, 4, -16, -6 } ), xCharge.m_xLaid ),
-                                  x.PlayerIn( x.Box( { -3, 12, 24, 40 } ), xCharge.m_xLaid ) }; // the path, or the post itself
-    MoveOn( x, x.Count( 1, axClimbs ), xWayUp, xAmbush, xNoAmbush );
+    x.When( xNoAmbush, { x.Activate( xStop ), x.Activate( xHold ) } );
+    LeadToAmbush( x, xStop, x.Before( xCharge.m_xLaid, xNoAmbush ), xNoAmbush );
     for ( const Event xStopped : { xColumn.m_xOnFoot, xColumn.m_xStopped } )
         x.When( xStopped, { x.Trigger( xStop ) } );
     x.Say( x.After( xBlocked, 2 ), "pass_blocked", { xColumn.m_xPastGallery, xColumn.m_xAttack } );
     x.When( xColumn.m_xAttack, { x.Untrigger( xFetch ), x.Untrigger( xLay ) } );
-    x.When( Before( x, xColumn.m_xAttack, xCharge.m_xLaid ), { x.Deactivate( *xCharge.m_pxPlace ) } ); // he may put it elsewhere
+    x.When( x.Before( xColumn.m_xAttack, xCharge.m_xLaid ), { x.Deactivate( *xCharge.m_pxPlace ) } ); // he may put it elsewhere
     x.When( xColumn.m_xBeaten, { x.Trigger( xHold ) } );
     LoseHut( x, xColumn.m_xAttack, xHold );
 
-    auto& xEnd = x.Add<Tovak_ServerEntity_Event_Game>( "", true, TOVAK_GOAL_MISSION_COMPLETED );
-    xEnd.m_fDelay = 1;
-    auto& xLives = x.Add<Tovak_ServerEntity_PlayerStatusTrigger>( "" ); // or his defeat would follow on the film
-    xLives.m_eTest = Tovak_ServerEntity_PlayerStatusTrigger::HEALTH_ABOVE;
-    x.When( x.After( xColumn.m_xBeaten, 3 ), { x.Activate( xLives ) } );
-    const Event xWon = x.Triggered( xLives );
-    x.When( Content_AddPassClosing( x, xWon ), { x.Trigger( xEnd ) } );
+    constexpr float READING = 5;                                               // how the last of them fell
+    const Event xWon = x.PlayerLives( x.After( xColumn.m_xBeaten, READING ) ); // or his defeat would follow on the film
+    x.CompleteWhen( Content_AddPassClosing( x, xWon ) );
 
     AddCache( x );
     Content_AddPennants( x );
