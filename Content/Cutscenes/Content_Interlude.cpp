@@ -36,6 +36,19 @@ Mireo_Cutscene_HierarchyActor& Content_AddMan( Mireo_Cutscene& xScene, const cha
     return xMan;
 }
 
+// The rifle is an actor of its own.
+Mireo_Cutscene_HierarchyActor& Content_AddMarksman( Mireo_Cutscene& xScene, int iMotion, int iArms, float fLength )
+{
+    Mireo_Cutscene_HierarchyActor& xMan = Content_AddMan( xScene, "marksman", TOVAK_SKIN_PLAYER, iMotion );
+    Content_AddCharacter( xScene, "rifle", "springfield", Content_NameAnimation( xScene, "springfield_rest" ) );
+    Content_AddAttachment<Mireo_Cutscene_ActorAttachment>( xMan, MIREO_CUTSCENE_ATTACHMENT_ACTOR, "rifle", "rifle" )
+        .m_xAttachedActorName = "rifle";
+    auto& xArms = Content_AddEvent<Mireo_Cutscene_TimedAnimationEvent>( xScene, MCET_TimedAnimation, 0, "marksman" );
+    xArms.m_iAnimationIndex = Content_NameAnimation( xScene, iArms );
+    xArms.m_fDuration = fLength;
+    return xMan;
+}
+
 Content_Mission::Event Content_AddCue( Content_Mission& x, Mireo_Cutscene& xScene, float fTime )
 {
     auto& xCue = x.Add<Mireo_ServerEntity_CountedTrigger>( "", true, 1 );

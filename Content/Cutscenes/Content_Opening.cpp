@@ -212,20 +212,12 @@ void AddLookout( Content_Mission& x, Mireo_Cutscene& xOpening )
     Content_AddHeldThing( xLookout, "gun", "mauser" );
 }
 
-// The rifle on his back is an actor of its own.
 void AddMarksman( Content_Mission& x, Mireo_Cutscene& xOpening )
 {
     const Content_Start& xStart = Content_GetMissionStarts().front();
-    Mireo_Cutscene_HierarchyActor& xMan = Content_AddCharacter( xOpening, "marksman", GetSkin( TOVAK_SKIN_PLAYER ),
-                                                                Content_NameAnimation( xOpening, TOVAK_ANIM_STAND_MACH_REST ) );
-    Content_AddTrack( xMan, MIREO_CUTSCENE_TRACK_ROTATION_KEYS,
+    Content_AddTrack( Content_AddMarksman( xOpening, TOVAK_ANIM_STAND_MACH_REST, TOVAK_ANIM_2ND_STAND_EMPTY_REST, END ),
+                      MIREO_CUTSCENE_TRACK_ROTATION_KEYS,
                       { { MARKSMAN, x.Footing( { xStart.m_xPlace.x, xStart.m_xPlace.y } ), xStart.m_fHeading } } );
-    Content_AddCharacter( xOpening, "rifle", "springfield", Content_NameAnimation( xOpening, "springfield_rest" ) );
-    Content_AddAttachment<Mireo_Cutscene_ActorAttachment>( xMan, MIREO_CUTSCENE_ATTACHMENT_ACTOR, "rifle", "rifle" )
-        .m_xAttachedActorName = "rifle";
-    auto& xArms = Content_AddEvent<Mireo_Cutscene_TimedAnimationEvent>( xOpening, MCET_TimedAnimation, FLIGHT, "marksman" );
-    xArms.m_iAnimationIndex = Content_NameAnimation( xOpening, TOVAK_ANIM_2ND_STAND_EMPTY_REST );
-    xArms.m_fDuration = END;
 }
 
 // At the second shot that the village hears, a dog joins in for a while.

@@ -6,6 +6,7 @@
 #include "Toolkit/Content_Noise.h"
 #include "Village/Content_Plan.h"
 #include "Village/Content_VillageArena.h"
+#include "Village/Content_VillageClosing.h"
 #include "Village/Content_VillageMission.h"
 
 namespace
@@ -93,6 +94,7 @@ constinit const Content_Region g_xContentVillage = {
 
 void Content_WriteVillage( Content_Output& xOutput )
 {
+    Content_WriteVillageClosingSoundtrack( xOutput );
     const Content_Level xLevel( xOutput, g_xContentVillage, Content_BuildVillage );
     Content_WriteMap( xOutput, xLevel.GetLand(), VILLAGE_MISSION );
     xLevel.Write( { "level01a", Content_GetMissionStarts(), CONTENT_PEOPLE_FILE, Content_PopulateVillageMission } );

@@ -17,6 +17,7 @@
 #include "Levels/Content_Mission.h"
 #include "Vehicles/Content_Vehicles.h"
 #include "Village/Content_VillageBell.h"
+#include "Village/Content_VillageClosing.h"
 #include "Village/Content_VillageSounds.h"
 #include "Weapons/Tovak_Weapon_System.h"
 
@@ -371,8 +372,9 @@ void Content_PopulateVillageMission( Content_Mission& x )
 
     x.When( xGarrison.m_xLookoutDown, { x.Trigger( xSilence ) } );
     x.When( xGarrison.m_xAllDown, { x.Trigger( xClear ), x.Activate( xLeave ), x.Radio( "village_clear" ) } );
-    x.When( x.PlayerIn( x.Box( WAY_OUT ), xGarrison.m_xAllDown ), { x.Trigger( xLeave ) } );
-    x.CompleteWhenAllDone( 1 ); // who runs on until then doesn't reach the barrier
+    const Event xLeaves = x.PlayerIn( x.Box( WAY_OUT ), xGarrison.m_xAllDown );
+    x.When( xLeaves, { x.Trigger( xLeave ) } );
+    x.CompleteWhen( Content_AddVillageClosing( x, x.PlayerLives( x.After( xLeaves, 1 ) ) ) ); // before he reaches the barrier
 
     auto& xBell = Content_AddRingingBell( x );
     Content_AddVillageScenery( x );
