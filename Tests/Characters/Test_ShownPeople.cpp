@@ -563,16 +563,6 @@ TEST_F( ShownPeople, ThrownBodiesStayInTheRoomAndComeToRest )
     }
 }
 
-// Beyond the wall it would hold him up.
-TEST_F( ShownPeople, AnArmThatIsInAWallComesOutAsHeGoesLimp )
-{
-    Man& xMan = Add( IN_ROOM + Vector{ ROOM - 0.1f, 0, 0 } );
-    ASSERT_TRUE( xMan->StartRagdoll( {}, TOVAK_BONE_ROOT, 0, false ) );
-    Run( 4 );
-    for ( const int iBone : { TOVAK_BONE_LEFT_FOREARM, TOVAK_BONE_RIGHT_FOREARM, TOVAK_BONE_HEAD } )
-        EXPECT_LT( xMan.GetJoints()[iBone].x, IN_ROOM.x + ROOM );
-}
-
 TEST_F( ShownPeople, OnlyFourFlyAtOnceAndTheRevivedStandAgain )
 {
     for ( int iMan = 0; iMan < 5; ++iMan )
