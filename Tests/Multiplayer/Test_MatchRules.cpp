@@ -434,6 +434,13 @@ TEST_F( MatchRules, LeadersAndLimitsAreAnnouncedOnce )
     EXPECT_THAT( fnLinesAfter( 0, 1 ), IsEmpty() );
 }
 
+TEST_F( MatchRules, NoMorePointsAreAnnouncedThanTheLimitHas )
+{
+    Play( TOVAK_GAME_MODE_DEATHMATCH, 2 ).m_xLimits = { .m_uFragLimit = 5 };
+    Tovak_Game_Server_Network::UpdateAnnouncements();
+    EXPECT_THAT( s_axLines, IsEmpty() );
+}
+
 TEST_F( MatchRules, AMatchIsCompleteWhenEverybodyHasHadHisTurns )
 {
     Play( TOVAK_GAME_MODE_MANHUNT, 2 ).m_xLimits.m_uRoleTurns = 2;

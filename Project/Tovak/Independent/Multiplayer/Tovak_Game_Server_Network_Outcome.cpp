@@ -118,9 +118,11 @@ void Outcome_AnnounceScoreLimit()
     const int iPointsLeft = iLimit - s_xLeaders.m_iBest;
     if ( iLimit == 0 || s_xLeaders.m_iBest < 0 )
         return;
-    if ( iPointsLeft <= 10 )
+
+    // The whole limit is no news, and a lower one was never so far away.
+    if ( iPointsLeft <= 10 && iLimit > 10 )
         Outcome_TellAllOnce( s_xAnnounced.m_b10PointsLeft, TOVAK_CONSOLE_10_POINTS_LEFT );
-    else if ( iPointsLeft <= 20 )
+    else if ( iPointsLeft <= 20 && iLimit > 20 )
         Outcome_TellAllOnce( s_xAnnounced.m_b20PointsLeft, TOVAK_CONSOLE_20_POINTS_LEFT );
 }
 
