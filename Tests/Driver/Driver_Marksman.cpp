@@ -435,6 +435,10 @@ void Driver_Marksman::AimAt( const Place& fnPoint )
     Wrist xWrist;
     const float fGood = Driver_GetPlayer().IsInFirstPersonMode() ? GOOD_AIM : 0.01f * ( fnPoint() - GetEye() ).Magnitude();
     Wait( 10, [&] { return TurnTowards( xWrist, fnPoint() ) < fGood; } );
+
+    // In third person the picture follows his hand late, and would glide on past the point.
+    for ( Patience xTime( Driver_GetPlayer().IsInFirstPersonMode() ? 0.0f : 0.5f ); xTime.Step(); )
+        TurnTowards( xWrist, fnPoint() );
 }
 
 void Driver_Marksman::Shoot( uint32_t uTarget, const Condition& fnMayFire, uint32_t uMarkerHash )
