@@ -31,8 +31,10 @@ constexpr float PLACE_CHEST = 0.65f;          // of his eyes' height
 constexpr float PLACE_SHOULDER = 0.2f;
 constexpr float PLACE_BESIDE_TRUNK = 1.2f;  // metres from his chest; who sees past him on both sides looks at a trunk
 constexpr float PLACE_TRUNK_SECONDS = 0.4f; // for longer it doesn't hide him
+constexpr float PLACE_LONGEST_GLIDE = 5.0f; // metres: farther, he was put elsewhere
 constexpr float PLACE_GLIDING = 0.16f;      // the rate of both its approaches: two, one after the other, set off gently
 constexpr float PLACE_LEAST_GLIDE = 0.5f;   // of a step; with less it is stuck
+constexpr float PLACE_STUCK_SECONDS = 0.2f; // turning, it comes past a corner in that time, or never
 constexpr float PLACE_VIEWPOINT_HEIGHT = -1.5f;
 constexpr float PLACE_LEAN_ROLL = 0.4725f;
 
@@ -351,7 +353,8 @@ void Tovak_Camera_System::GlideFrom( const LastFrame& xLast, const Mireo_Vector_
     Mireo_Vector_3 xNext = Sweep( xLast.m_xShown, xWanted, uBody );
     const float fMissed = ( xNext - xWanted ).Magnitude();
     const bool bStuck = fMissed > PLACE_STUCK && fMissed > ( xWanted - xBefore ).Magnitude() * PLACE_LEAST_GLIDE;
-    if ( bStuck || !Place_Shows( xNext, xTarget, xChest, true ) )
+    m_xLast.m_fStuckSeconds = bStuck ? xLast.m_fStuckSeconds + Mireo_Timers::GetFrameTime() : 0.0f;
+    if ( m_xLast.m_fStuckSeconds > PLACE_STUCK_SECONDS || !Place_Shows( xNext, xTarget, xChest, true ) )
     {
         xNext = Sweep( xPlace, xWanted, uBody );
         if ( !Place_Shows( xNext, xTarget, xChest, true ) )
@@ -414,7 +417,7 @@ void Tovak_Camera_System::PlaceThirdPerson( const Tovak_ClientEntity_Player& xBo
     if ( !Place_Shows( GetPosition(), xTarget, xChest, false ) ) // lower down, a parapet may hide him
         Mireo_Camera::SetPosition( xClear );
     m_xLast.m_xGlide = GetPosition();
-    if ( bFollows )
+    if ( bFollows && GetPosition().IsWithinDistanceSquared( xLast.m_xShown, PLACE_LONGEST_GLIDE * PLACE_LONGEST_GLIDE ) )
         GlideFrom( xLast, bSamePlace ? m_xLast.m_xFree - xLast.m_xFree : Mireo_Vector_3{}, xTarget, xChest, xBody.GetGuid() );
     m_xLast.m_xShown = GetPosition();
     AdjustForProne( xBody );
