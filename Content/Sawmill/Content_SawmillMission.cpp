@@ -549,10 +549,10 @@ void Content_PopulateSawmillMission( Content_Mission& x )
     AddMusic( x, xOpening.m_xOver, xGunGone, xLock.m_xThrough );
 
     x.m_xWeather.m_bRains = true;
-    const Content_Night axNight = Content_AddSawmillScenery( x, CONTENT_AMBIENCE_RAIN, Content_AddSearchlight( x ), xGunGone );
+    Content_AddSawmillScenery( x, CONTENT_AMBIENCE_RAIN, Content_AddSearchlight( x ), xGunGone );
     constexpr float HINT_IS_READ = 14; // the one that speaks of lightning
     const Event xFirstFlash = x.After( xOpening.m_xOver, HINT_IS_READ );
-    Content_AddThunderstorm( x, axNight, xFirstFlash, xOpening.m_xLightning );
+    Content_AddThunderstorm( x, xFirstFlash, xOpening.m_xLightning );
 
     auto& xSeesRidge = x.Add<Tovak_ServerEntity_Event_Angrifier>( "" );
     xSeesRidge.m_xChange.m_fViewRange = STORMY_NIGHT - DARK_NIGHT;

@@ -35,8 +35,7 @@ Tovak_ServerEntity_Event_ShadowVolume& AddDarkness( Content_Mission& x, const Co
 }
 
 // Everywhere but in the lit places. Amounts add up, so no two of its pieces overlap.
-void AddDarknessAround( Content_Mission& x, const Content_Rectangle& xArea, std::span<const Content_Rectangle> axLit,
-                        Content_Night& axNight )
+void AddDarknessAround( Content_Mission& x, const Content_Rectangle& xArea, std::span<const Content_Rectangle> axLit )
 {
     const auto [fWest, fEast, fSouth, fNorth] = xArea;
     if ( fWest >= fEast || fSouth >= fNorth )
@@ -46,7 +45,7 @@ void AddDarknessAround( Content_Mission& x, const Content_Rectangle& xArea, std:
     } );
     if ( xLit == axLit.end() )
     {
-        axNight.push_back( &AddDarkness( x, xArea, CONTENT_AWAKE ) );
+        AddDarkness( x, xArea, CONTENT_AWAKE );
         return;
     }
     const float fFrom = std::max( fWest, xLit->m_fLeft ), fTo = std::min( fEast, xLit->m_fRight );
@@ -54,7 +53,7 @@ void AddDarknessAround( Content_Mission& x, const Content_Rectangle& xArea, std:
                                              { fTo, fEast, fSouth, fNorth },
                                              { fFrom, fTo, fSouth, xLit->m_fBottom },
                                              { fFrom, fTo, xLit->m_fTop, fNorth } } )
-        AddDarknessAround( x, xRest, { xLit + 1, axLit.end() }, axNight );
+        AddDarknessAround( x, xRest, { xLit + 1, axLit.end() } );
 }
 
 Content_Rectangle Around( Mireo_Vector_2 xPlace, float fReach )
@@ -72,7 +71,7 @@ template <class T> T& AddLight( Content_Mission& x, std::string_view szName, con
 }
 
 // It is dark wherever no lamp shines. Where one is shot out there is one more dark place.
-Content_Night AddLamps( Content_Mission& x, std::optional<Content_Rectangle> xSearched )
+void AddLamps( Content_Mission& x, std::optional<Content_Rectangle> xSearched )
 {
     constexpr float LAMP_HEIGHT = 0.48f, REACH = 9, LIT = 8;
     std::vector<Content_Rectangle> axLit;
@@ -99,9 +98,7 @@ Content_Night AddLamps( Content_Mission& x, std::optional<Content_Rectangle> xSe
     }
     if ( xSearched )
         axLit.push_back( *xSearched );
-    Content_Night axNight;
-    AddDarknessAround( x, xRegion.m_xGround, axLit, axNight );
-    return axNight;
+    AddDarknessAround( x, xRegion.m_xGround, axLit );
 }
 
 void AddSaw( Content_Mission& x, std::optional<Content_Mission::Event> xStops )
@@ -148,15 +145,15 @@ void AddSmoke( Content_Mission& x )
 }
 }
 
-Content_Night Content_AddSawmillScenery( Content_Mission& x, const char* szAmbience, std::optional<Content_Rectangle> xSearched,
-                                         std::optional<Content_Mission::Event> xSawStops )
+void Content_AddSawmillScenery( Content_Mission& x, const char* szAmbience, std::optional<Content_Rectangle> xSearched,
+                                std::optional<Content_Mission::Event> xSawStops )
 {
     x.m_xWeather.AddHalos();
     x.Glaze( "pane", { 56, 70, -2, 16 } );
+    AddLamps( x, xSearched );
     AddSaw( x, xSawStops );
     AddSounds( x, szAmbience );
     AddSmoke( x );
-    return AddLamps( x, xSearched );
 }
 
 Content_Rectangle Content_AddSearchlight( Content_Mission& x )
@@ -248,8 +245,7 @@ Content_Rectangle Content_AddSearchlight( Content_Mission& x )
     return SEARCHED;
 }
 
-void Content_AddThunderstorm( Content_Mission& x, const Content_Night& axNight, Content_Mission::Event xFirstFlash,
-                              Content_Mission::Event xSilentFlash )
+void Content_AddThunderstorm( Content_Mission& x, Content_Mission::Event xFirstFlash, Content_Mission::Event xSilentFlash )
 {
     constexpr float SKY = 55, AFTER_FLASH = 2, ROLLS = 3;
     constexpr float FLICKERS = 1.5f; // long enough to find a man in the scope, and take aim
@@ -278,12 +274,6 @@ void Content_AddThunderstorm( Content_Mission& x, const Content_Night& axNight, 
     {
         x.When( xStrikes, { x.Activate( xFlash ) } );
         x.When( x.After( xStrikes, FLICKERS ), { x.Deactivate( xFlash ) } );
-        const Content_Mission::Event xDarkAgain = x.After( xStrikes, AFTER_FLASH );
-        for ( const Mireo_ServerEntity* const pxDarkness : axNight )
-        {
-            x.When( xStrikes, { x.Deactivate( *pxDarkness ) } );
-            x.When( xDarkAgain, { x.Activate( *pxDarkness ) } );
-        }
     }
     for ( const Content_Mission::Event xIsHeard : { xFirstFlash, x.Triggered( xStorm ) } )
         x.When( x.After( xIsHeard, AFTER_FLASH ), { x.Trigger( xThunder ) } );
