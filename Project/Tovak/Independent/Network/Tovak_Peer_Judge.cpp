@@ -29,6 +29,7 @@ constexpr float JUDGE_CHEST_HEIGHT = 1.0f; // metres
 constexpr float JUDGE_REACH = 3.0f;        // a body's size, and as much as others see him off his way
 constexpr float JUDGE_BEFORE_HIT = 0.3f;   // a wall that somebody leans against protects him from behind only
 constexpr float JUDGE_CROSSWIND = 0.5f;
+constexpr float JUDGE_EDGE = 0.1f; // metres by which a bullet's height may differ between two machines
 
 // Milliseconds. The frame's clock stands during a stall, and all that was sent meanwhile would seem to have been sent at once.
 int Judge_GetTime()
@@ -77,6 +78,16 @@ bool Judge_IsArcFree( const Mireo_Vector_3& xFrom, const Mireo_Vector_3& xTo, ui
                 return false;
         }
         return true;
+    } );
+}
+
+// Who is in cover shows just above its edge, so a bullet that hits him has all but grazed that.
+bool Judge_CanBulletPass( const Mireo_Vector_3& xFrom, const Mireo_Vector_3& xTo, uint32_t uTarget, bool bScoped )
+{
+    return std::ranges::any_of( std::array{ 0.0f, JUDGE_EDGE }, [&]( float fHeight ) {
+        const Mireo_Vector_3 xRise = { 0.0f, -fHeight, 0.0f };
+        return Judge_IsWayFree( xFrom + xRise, xTo + xRise, uTarget ) ||
+               ( bScoped && Judge_IsArcFree( xFrom + xRise, xTo + xRise, uTarget ) );
     } );
 }
 }
@@ -141,8 +152,7 @@ bool Tovak_Peer_Judge::CanHit( const Tovak_Weapon_Message& xShot, const Tovak_LO
                                  : Judge_IsThingNear( xHit.m_uEntity, xWound ),
                         "a hit on what was not there" ) )
         return false;
-    return MIREO_VERIFY( Judge_IsWayFree( xShot.m_xOrigin, xWound, xHit.m_uEntity ) ||
-                             ( xShot.IsScoped() && Judge_IsArcFree( xShot.m_xOrigin, xWound, xHit.m_uEntity ) ),
+    return MIREO_VERIFY( Judge_CanBulletPass( xShot.m_xOrigin, xWound, xHit.m_uEntity, xShot.IsScoped() ),
                          "a hit through a wall" );
 }
 
