@@ -163,7 +163,8 @@ Car AddAlarm( Content_Mission& x, const Garrison& xGarrison, Event xAlarm )
     Goal& xSearch = AddGoal( x, TovakGoalKind_GoTo, xGarrison.m_apxSleepers[2]->GetGuid() );
 
     // Its gun would fire as far as it sees: so it has enemies only while somebody is in the yard. Who keeps to the river bank or
-    // up on the tower is safe from it. It wakes with the alarm, or when the driver has seen two of the yard's men fall.
+    // up on the tower is safe from it. It wakes with the alarm, or when the driver has seen two of the yard's men fall. Its gunner
+    // sees only what lies ahead: so its round ends with the yard before it.
     auto& xCar = x.Add<Tovak_ServerEntity_ArmouredCar>( "car" );
     Content_PlaceVehicle( x, xCar, TOVAK_VEHICLE_GERMAN_ARMOUREDCAR, CAR, 270,
                           { { 26, -8 },
@@ -174,8 +175,11 @@ Car AddAlarm( Content_Mission& x, const Garrison& xGarrison, Event xAlarm )
                             { -9, 1.5f },
                             { 6, 1.5f },
                             { 18, -2 },
-                            { 30, -2.5f },
-                            { 41, -3 } } );
+                            { 30, -2 },
+                            { 39, -1.5f },
+                            { 43.5f, -5 },
+                            { 41, -9.5f },
+                            { 35, -10 } } );
     xCar.SetSeatOccupant( xGarrison.m_pxDriver->GetGuid(), 0 );
     xCar.m_eTeam = TOVAK_TEAM_NEUTRAL;
     xCar.m_fCruisingSpeed = 4;
