@@ -28,8 +28,8 @@ constexpr float AIM_SHORTEST_FLIGHT = 0.3f; // seconds of a throw
 
 constexpr float AIM_READY_SECONDS = 0.75f; // a lowered weapon counts as ready for so long
 constexpr float AIM_CHECK_SECONDS = 0.2f;
-constexpr float AIM_CLEAR_SHARE = 0.4f;   // of the way to the aim point, that must be free
-constexpr float AIM_ALWAYS_CLEAR = 80.0f; // metres
+constexpr float AIM_CLEAR_SHARE = 0.4f;  // of the way to the aim point, that must be free
+constexpr float AIM_CLEAR_REACH = 80.0f; // metres: what is farther counts as so far
 
 constexpr float AIM_ENEMY_NEAR = 9.0f; // metres: a silent shot kills as far as ten, and is measured from behind the muzzle
 constexpr float AIM_MELEE_REACH = 2.0f;
@@ -323,9 +323,8 @@ void Tovak_PlayerEntity::UpdateAimBlocked()
     Mireo_Vector_3 xDirection = m_xAim.m_xPoint - xMuzzle;
     const float fDistance = xDirection.Normalise();
     constexpr float BEHIND = Tovak_Weapon_System::RAY_PULL_BACK;
-    const float fFree = BEHIND + fDistance * AIM_CLEAR_SHARE;
-    m_xAim.m_bClear = !m_xAim.m_bRayHit || fDistance > AIM_ALWAYS_CLEAR || fDistance == 0.0f ||
-                      CastBullet( xMuzzle - xDirection * BEHIND, xDirection, fFree ).GetDistance() >= fFree;
+    const float fFree = BEHIND + std::min( fDistance, AIM_CLEAR_REACH ) * AIM_CLEAR_SHARE;
+    m_xAim.m_bClear = fDistance == 0.0f || CastBullet( xMuzzle - xDirection * BEHIND, xDirection, fFree ).GetDistance() >= fFree;
 }
 
 bool Tovak_PlayerEntity::IsReadyToAim() const
