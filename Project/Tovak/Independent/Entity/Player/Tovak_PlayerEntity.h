@@ -54,7 +54,6 @@ struct Tovak_Aim
 {
     Mireo_Vector_3 m_xPoint = {};
     bool m_bValid = false;
-    bool m_bRayHit = false;
     bool m_bClear = true; // nothing stands between muzzle and point
     bool m_bEnemyNear = false;
     float m_fElevation = 0.0f;

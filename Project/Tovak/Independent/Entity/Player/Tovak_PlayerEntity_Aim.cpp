@@ -236,14 +236,12 @@ bool Tovak_PlayerEntity::FindAimPoint( const Tovak_ClientEntity_Player& xBody )
          ( bTarget && Tovak_Weapon_Info::Get( m_pxWeaponSystem->GetEquippedType() ).m_eRoundType != TOVAK_ROUND_BULLET ) )
         return false;
 
-    m_xAim.m_bValid = m_xAim.m_bRayHit = false;
+    m_xAim.m_bValid = false;
     if ( bTarget && xBody.GetAimPoint( m_xAim.m_xPoint ) )
         return true;
 
     const Mireo_Vector_3 xView = m_pxCameraSystem->GetOrientation().GetColumn( 2 );
-    const float fDistance = FindUnderCross( xBody ).GetDistance();
-    m_xAim.m_xPoint = m_pxCameraSystem->GetPosition() + xView * fDistance;
-    m_xAim.m_bRayHit = fDistance < AIM_FARTHEST;
+    m_xAim.m_xPoint = m_pxCameraSystem->GetPosition() + xView * FindUnderCross( xBody ).GetDistance();
     m_xAim.m_bValid = true;
     return true;
 }
