@@ -10,6 +10,7 @@
 #include "Shapes/Mireo_Shape.h"
 #include "SpecialFX/Mireo_Fragment_System.h"
 #include "Toolkit/Content_Image.h"
+#include "Toolkit/Content_Noise.h"
 #include "Toolkit/Content_Shape.h"
 
 namespace
@@ -105,31 +106,38 @@ constexpr Mireo_AABB s_axBuildingParts[TOVAK_NUMBER_OF_BUILDING_PARTS] = { { -4,
                                                                            { 1.2f, 4, 3.15f, 5.5f, -2.5f, 2.5f },
                                                                            { -0.6f, 0.6f, 3.15f, 7.5f, -0.6f, 0.6f } };
 
-// What an avalanche leaves on 9 metres of a road. Men wade through it, and lie on the ground below: it is low enough for them and
-// their guns to be seen. Its origin lies in the ground, and with it its flat shadow.
+// What an avalanche leaves on 9 metres of a road: ragged lumps, with the road between them, as a sheet of snow would end in a
+// sharp edge. Men wade through it, and lie on the ground below: it is low enough for them and their guns to be seen. Its origin
+// lies in the ground, and with it its flat shadow.
 void AddSnowHeaps( const Content_Site& xSite, Content_Detail eDetail )
 {
     constexpr float FOOT = CONTENT_SNOW_HEAPS_DEPTH;
-    const int iSides = eDetail == CONTENT_DETAIL_FULL ? 9 : 6;
-    for ( const auto& [fEast, fNorth, fSize] : { Mireo_Vector_3{ -2.4f, -1.3f, 1 },
-                                                 { -2.1f, 2.1f, 0.8f },
-                                                 { 0.4f, 0.5f, 1.1f },
-                                                 { 0.9f, -2.6f, 0.7f },
-                                                 { 2.9f, 1.6f, 0.9f },
-                                                 { 3.2f, -1.2f, 0.8f } } )
+    constexpr int LUMPS = 45;
+    const int iSides = eDetail == CONTENT_DETAIL_FULL ? 7 : 4;
+    const float fRepeat = Content_GetRepeatLength( CONTENT_SURFACE_SNOW );
+    Content_Random xRandom( 403 );
+    for ( int i = 0; i < LUMPS; ++i )
     {
-        xSite.At( { fEast, 0, fNorth }, 40 * fEast )
+        const float fOut = xRandom.Between( 0, 1 ), fTurn = xRandom.Between( 0, 360 );
+        const float fLarger = 0.5f * ( 1 - fOut ); // in the middle
+        const float fSize = xRandom.Between( 0.15f, 0.35f ) + xRandom.Between( 0, fLarger ), fHeight = 0.05f + 0.2f * fSize;
+        xSite.Turned( fTurn )
+            .At( { 0, 0, 5 * fOut } )
             .AddRound( { CONTENT_SURFACE_SNOW },
-                       { { 4.5f * fSize, FOOT - 0.25f },
-                         { 3.8f * fSize, FOOT + 0.05f },
-                         { 1.7f * fSize, FOOT + 0.1f * fSize },
-                         { 0, FOOT + 0.13f * fSize } },
+                       { { 1.2f * fSize, FOOT - 0.1f }, { 0.75f * fSize, FOOT + 0.8f * fHeight }, { 0, FOOT + fHeight } },
                        iSides );
 
-        // Wrapped round a heap so flat, the texture would be streaks that run to its top.
-        const float fRepeat = Content_GetRepeatLength( CONTENT_SURFACE_SNOW );
         for ( Content_Vertex& xVertex : xSite.GetScene().m_axPieces.back().m_xMesh.m_axVertices )
-            xVertex.m_xUV = Mireo_Vector_2{ xVertex.m_xPosition.x, xVertex.m_xPosition.z } / fRepeat;
+        {
+            // Wrapped round something so flat, the texture would be streaks that run to its top.
+            const auto [fX, fY, fZ] = xVertex.m_xPosition;
+            xVertex.m_xUV = Mireo_Vector_2{ fX, fZ } / fRepeat;
+
+            const auto fnShift = [&]( uint32_t uSeed ) {
+                return fSize * ( Content_Noise{ uSeed }.Smooth( 2 * fX / fSize, 2 * fZ / fSize ) - 0.5f );
+            };
+            xVertex.m_xPosition = { fX + fnShift( 404 ), fY, fZ + fnShift( 405 ) };
+        }
     }
 }
 

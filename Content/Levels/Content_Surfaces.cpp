@@ -160,10 +160,12 @@ Content_Colour PaintScorched( float fU, float fV )
 }
 
 // Light goes a long way through snow: it shines a little of its own accord. It lies in the shade of what it has slid from, and
-// so is painted as dark as the ground there.
+// so is painted as dark as the ground there, with the dirt that it has taken along.
 Content_Colour PaintSnow( float fU, float fV )
 {
-    return Content_Colour{ 0.245f, 0.285f, 0.338f, 1 }.Lit( 1 + 0.4f * GetMottle( 85, fU, fV, 3, 3, 6 ) );
+    const Content_Colour xSnow = Content_Colour{ 0.22f, 0.25f, 0.29f, 1 }.Lit( 1 + 0.4f * GetMottle( 85, fU, fV, 3, 3, 6 ) );
+    return Content_Mix( xSnow, { 0.1f, 0.095f, 0.09f, 1 },
+                        0.8f * Content_SmoothStep( -0.05f, 0.2f, GetMottle( 86, fU, fV, 12, 12, 4 ) ) );
 }
 
 // Light in the air: it fades away from its source, at the top, and towards its sides.
