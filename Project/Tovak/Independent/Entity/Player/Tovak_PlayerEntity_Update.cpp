@@ -7,6 +7,7 @@
 #include "Entity/Player/Tovak_ClientEntity_Player.h"
 #include "Entity/Player/Tovak_PlayerAmbience.h"
 #include "Entity/Player/Tovak_PlayerConsoles.h"
+#include "Entity/Tovak_Message_Human.h"
 #include "Game/Tovak_Game_Core.h"
 #include "Game/Tovak_Game_Mode.h"
 #include "Hud/Tovak_HUD_Item.h"
@@ -162,12 +163,14 @@ bool Tovak_PlayerEntity::IsUnderFire() const
 
 void Tovak_PlayerEntity::UpdatePostureInput()
 {
-    // With a weapon on its way to his hands he neither lies down nor gets up: he does so afterwards.
+    // With a weapon on its way to his hands he neither lies down nor gets up: he does so afterwards. His body may be later with it
+    // than his own machine, as when he goes back to the weapon that he was putting away.
     const Tovak_Weapon* const pxWeapon = m_pxWeaponSystem->GetEquippedWeapon();
-    if ( pxWeapon && pxWeapon->IsChangingHands() )
+    const Tovak_ClientEntity_Player* const pxBody = GetClientEntity();
+    if ( ( pxWeapon && pxWeapon->IsChangingHands() ) ||
+         ( pxBody && pxBody->HasAnimFlag( TovakHuman_Slinging | TovakHuman_Unslinging ) ) )
         m_xPosture.Wait();
 
-    const Tovak_ClientEntity_Player* const pxBody = GetClientEntity();
     m_xPosture.Update( IsPressed( TOVAK_ACTION_POSTURE ) || IsPressed( TOVAK_ACTION_POSTURE_2 ),
                        IsHeld( TOVAK_ACTION_POSTURE ) || IsHeld( TOVAK_ACTION_POSTURE_2 ),
                        pxBody ? static_cast<TovakPosture>( pxBody->GetPosture() ) : GetPosture(), Mireo_Timers::GetFrameTime() );
