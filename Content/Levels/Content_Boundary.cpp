@@ -86,17 +86,13 @@ void Content_AddFieldWall( const Content_Land& xLand, Content_Places axCourse, f
     if ( bSnowy )
         fnAddBank( CONTENT_SNOW.Intangible(), fHeight, fHeight + 0.12f, 0.4f, 0.36f );
 
-    // Piers close the ends. At the bends they stand out by a hand, and would hold whoever runs along the wall: there they only
-    // stop bullets.
-    std::vector<Content_Solid>& axSolids = xLand.GetMiddle().GetScene().m_axSolids;
+    // Piers close the ends; at the bends one runs past them.
     for ( const Mireo_Vector_2& xPlace : axCourse )
     {
-        const size_t uFirst = axSolids.size();
-        xLand.GetSite( xPlace ).AddBox( CONTENT_STONE.Coarse(), { -PIER, PIER, -FOOTING, fHeight + 0.15f, -PIER, PIER } );
-        if ( &xPlace == &axCourse.front() || &xPlace == &axCourse.back() )
-            continue;
-        for ( Content_Solid& xSolid : std::span( axSolids ).subspan( uFirst ) )
-            xSolid.m_usFlags = MIREO_POLY_NO_DYNAMICS;
+        const bool bAtEnd = &xPlace == &axCourse.front() || &xPlace == &axCourse.back();
+        const Content_Finish xStone = CONTENT_STONE.Coarse();
+        xLand.GetSite( xPlace ).AddBox( bAtEnd ? xStone : xStone.Passable(),
+                                        { -PIER, PIER, -FOOTING, fHeight + 0.15f, -PIER, PIER } );
     }
 }
 

@@ -1,7 +1,14 @@
 #include "Levels/Content_Scene.h"
 
+#include "Dynamics/Mireo_Collision_Object.h"
+
 namespace
 {
+uint16_t GetFlags( const Content_Finish& xFinish )
+{
+    return xFinish.m_bPassable ? MIREO_POLY_NO_DYNAMICS : 0;
+}
+
 template <class T> T Interpolate( const std::array<T, 4>& axCorners, Mireo_Vector_2 xPlace )
 {
     return Mireo_Maths::Lerp( Mireo_Maths::Lerp( axCorners[0], axCorners[1], xPlace.x ),
@@ -90,7 +97,8 @@ void Content_Scene::Add( Content_Panel xPanel )
             {
                 m_axSolids.push_back( { { xPanel.GetPoint( { fLeft, fBottom } ), xPanel.GetPoint( { fRight, fBottom } ),
                                           xPanel.GetPoint( { fRight, fTop } ), xPanel.GetPoint( { fLeft, fTop } ) },
-                                        xPanel.m_xFinish.m_eSurface } );
+                                        xPanel.m_xFinish.m_eSurface,
+                                        GetFlags( xPanel.m_xFinish ) } );
             }
             uFirst = u + 1;
         }
@@ -104,7 +112,9 @@ void Content_Scene::Add( Content_Piece xPiece )
     {
         const auto fnGet = [&]( uint32_t uVertex ) { return xPiece.m_xMesh.m_axVertices[uVertex].m_xPosition; };
         for ( const auto [uA, uB, uC] : xPiece.m_xMesh.m_axTriangles )
-            m_axSolids.push_back( { { fnGet( uA ), fnGet( uB ), fnGet( uC ), fnGet( uC ) }, xPiece.m_xFinish.m_eSurface } );
+            m_axSolids.push_back( { { fnGet( uA ), fnGet( uB ), fnGet( uC ), fnGet( uC ) },
+                                    xPiece.m_xFinish.m_eSurface,
+                                    GetFlags( xPiece.m_xFinish ) } );
     }
     m_axPieces.push_back( std::move( xPiece ) );
 }

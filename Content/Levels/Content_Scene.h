@@ -24,12 +24,19 @@ struct Content_Finish
     Content_Colour m_xTint = Content_Grey( 1 );
     Content_Shading m_eShading = CONTENT_SHADING_FINE;
     bool m_bSolid = true;
+    bool m_bPassable = false; // solid, but only for bullets
 
-    constexpr Content_Finish Lit( float fLight ) const { return { m_eSurface, m_xTint.Lit( fLight ), m_eShading, m_bSolid }; }
-    constexpr Content_Finish Coarse() const { return { m_eSurface, m_xTint, CONTENT_SHADING_COARSE, m_bSolid }; }
+    constexpr Content_Finish Lit( float fLight ) const
+    {
+        return { m_eSurface, m_xTint.Lit( fLight ), m_eShading, m_bSolid, m_bPassable };
+    }
+    constexpr Content_Finish Coarse() const { return { m_eSurface, m_xTint, CONTENT_SHADING_COARSE, m_bSolid, m_bPassable }; }
 
     // For trimmings no larger than a head, on which bodies would only get caught: bullets pass them, too.
     constexpr Content_Finish Intangible() const { return { m_eSurface, m_xTint, m_eShading, false }; }
+
+    // For what stands out from a wall by no more than a hand, and would hold whoever runs along it.
+    constexpr Content_Finish Passable() const { return { m_eSurface, m_xTint, m_eShading, true, true }; }
 };
 
 struct Content_Rectangle

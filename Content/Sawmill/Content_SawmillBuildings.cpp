@@ -22,6 +22,7 @@ struct Shelter
 {
     float m_fHalfWidth, m_fHalfDepth, m_fEaves, m_fRidge;
     int m_iBays;
+    bool m_bOpenInFront; // elsewhere boards join the posts
 
     float GetPostX( int iPost ) const { return m_fHalfWidth * ( 2 * float( iPost ) / float( m_iBays ) - 1 ); }
 
@@ -33,6 +34,7 @@ struct Shelter
         for ( const float fTurn : { 0.0f, 180.0f } )
         {
             const Content_Site xHalf = xSite.Turned( fTurn );
+            const Content_Finish xPostFinish = m_bOpenInFront && fTurn == 0 ? SAWMILL_POSTS : SAWMILL_POSTS.Passable();
             const Content_Corners axUnder = {
                 { { -fX, fLow, -fZ }, { fX, fLow, -fZ }, { fX, m_fRidge, 0 }, { -fX, m_fRidge, 0 } }
             };
@@ -49,7 +51,7 @@ struct Shelter
             for ( int i = 0; i <= m_iBays; ++i )
             {
                 const Content_Site xPost = xHalf.At( { GetPostX( i ), 0, -m_fHalfDepth } );
-                xPost.AddBox( SAWMILL_POSTS, { -POST / 2, POST / 2, -0.5f, m_fEaves, -POST / 2, POST / 2 }, CONTENT_AROUND );
+                xPost.AddBox( xPostFinish, { -POST / 2, POST / 2, -0.5f, m_fEaves, -POST / 2, POST / 2 }, CONTENT_AROUND );
                 xPost.AddBeam( SAWMILL_POSTS.Intangible(), { 0, m_fEaves - 1.1f, 0 }, { 0, m_fEaves - 0.1f, 1 }, 0.12f, 0.12f );
             }
         }
@@ -157,7 +159,7 @@ void AddWallOfBoards( const Content_Site& xSite, const Content_Rectangle& xArea 
 
 void Content_AddSawHall( const Content_Site& xSite )
 {
-    constexpr Shelter HALL = { 12, 5.5f, 4.4f, 7.2f, 5 };
+    constexpr Shelter HALL = { 12, 5.5f, 4.4f, 7.2f, 5, true };
     constexpr float FLOOR = 0.12f;
     HALL.Add( xSite );
     xSite.AddBox( CONTENT_PLANKS, { -12.2f, 12.2f, -0.4f, FLOOR, -5.7f, 5.7f } );
@@ -231,7 +233,7 @@ void Content_AddWaterTower( const Content_Site& xSite )
 
 void Content_AddDryingShed( const Content_Site& xSite )
 {
-    constexpr Shelter SHED = { 8, 3.6f, 3, 4.9f, 4 };
+    constexpr Shelter SHED = { 8, 3.6f, 3, 4.9f, 4, false };
     SHED.Add( xSite );
     xSite.AddBox( SAWMILL_BOARDS, { -8.1f, 8.1f, -0.4f, 0.06f, -3.7f, 3.7f } );
 
@@ -269,7 +271,7 @@ void Content_AddLogStack( const Content_Site& xSite )
     for ( const float fX : { -2.2f, 2.2f } )
     {
         for ( const float fZ : { -1.45f, 1.45f } )
-            xSite.AddPole( SAWMILL_POSTS, { fX, -0.4f, fZ }, { fX, 1.5f, fZ }, 0.14f, 4, true );
+            xSite.AddPole( SAWMILL_POSTS.Passable(), { fX, -0.4f, fZ }, { fX, 1.5f, fZ }, 0.14f, 4, true );
     }
 }
 
