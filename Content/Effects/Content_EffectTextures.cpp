@@ -98,12 +98,14 @@ static Content_Colour Content_Effects_PaintBeam( int iBeam, Mireo_Vector_2 xPlac
     return Content_Grey( afBrightness[iBeam] * fCore * fCore * fBorder );
 }
 
+// In walls and in grass: anything darker is a black dot where no sun shines.
 static Content_Colour Content_Effects_PaintBulletHole( Mireo_Vector_2 xPlace )
 {
+    constexpr Content_Colour DEPTH = Content_Rgb( 0x2E2822 );
     const float fRagged = xPlace.Magnitude() + 0.3f * ( Content_Noise{}.Fractal( xPlace.x * 4, xPlace.y * 4, 2 ) - 0.5f );
     const Content_Colour xChipped =
         Content_Mix( EFFECT_NEUTRAL, Content_Grey( 0.62f ), Content_SmoothStep( 0.76f, 0.6f, fRagged ) );
-    return Content_Mix( xChipped, Content_Grey( 0.04f ), Content_SmoothStep( 0.55f, 0.22f, fRagged ) );
+    return Content_Mix( xChipped, DEPTH, Content_SmoothStep( 0.55f, 0.22f, fRagged ) );
 }
 
 static Content_Colour Content_Effects_PaintScorch( Mireo_Vector_2 xPlace )
