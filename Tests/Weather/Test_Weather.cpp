@@ -157,6 +157,21 @@ TEST_F( Weather, ShardsFallLieAndGo )
     }
 }
 
+TEST_F( Weather, NoShardHangsOnAWall )
+{
+    for ( int i = 0; i < 8; ++i )
+    {
+        const Mireo_GlassPane xPane = { 1, 1, Mireo_Euler_3{ 0, Mireo_Maths::Deg90, 0 }.ToMatrix(), { 4.9f, -2.8f, 0 } };
+        Mireo_SFX_GlassSmash::SmashAtPoint( xPane, MIREO_TEXTURE_NONE, 0.05f, { 0.5f, 0.5f }, { 1, 0, 0 } );
+    }
+    m_xWorld.RunFor( 4, Mireo_Shard_System::Update );
+    Mireo_Shard_System::GetEffects().ForEach( []( const Mireo_Shard_Effect& xEffect ) {
+        for ( const Mireo_Shard& xShard : xEffect.GetShards() )
+            EXPECT_GT( std::ranges::max( xShard.m_axCorners, {}, []( const auto& x ) { return x.m_xPosition.y; } ).m_xPosition.y,
+                       -0.1f );
+    } );
+}
+
 TEST( Fragments, PiecesLeaveFromTheTurnedThingAndTheRemainsStay )
 {
     static std::vector<std::tuple<uint32_t, Mireo_Vector_3, Mireo_Vector_3>> s_axThrown;

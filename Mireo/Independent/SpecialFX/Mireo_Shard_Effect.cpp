@@ -33,11 +33,14 @@ void Mireo_Shard::Move( float fSeconds )
 {
     const std::array axBefore = m_axCorners;
     std::array<bool, 3> abTouches;
+    bool bStands = false; // walls only touch it: it would hang there
     for ( size_t u = 0; Corner & xCorner : m_axCorners )
     {
+        const float fFall = xCorner.m_xVelocity.y;
         Mireo_Dynamics_System::MovePointWithBounce( xCorner.m_xPosition, xCorner.m_xVelocity, fSeconds, SHARD_BOUNCE );
         const Mireo_Vector_3 xInFreeFlight = axBefore[u].m_xPosition + xCorner.m_xVelocity * fSeconds;
         abTouches[u++] = !xCorner.m_xPosition.IsWithinDistanceSquared( xInFreeFlight, SHARD_TOUCH_SQUARED );
+        bStands |= xCorner.m_xVelocity.y < fFall;
     }
     KeepShape( fSeconds );
 
@@ -60,7 +63,7 @@ void Mireo_Shard::Move( float fSeconds )
             fSpeedsSquared += m_axCorners[u].m_xVelocity.MagnitudeSquared();
         m_axCorners[u].m_xVelocity.y += SHARD_GRAVITY * fSeconds;
     }
-    if ( iTouching >= 2 && fSpeedsSquared < SHARD_REST_SPEEDS_SQUARED )
+    if ( bStands && iTouching >= 2 && fSpeedsSquared < SHARD_REST_SPEEDS_SQUARED )
         m_fDelay = m_fLife;
 }
 
