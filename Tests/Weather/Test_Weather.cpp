@@ -161,7 +161,8 @@ TEST_F( Weather, NoShardHangsOnAWall )
 {
     for ( int i = 0; i < 8; ++i )
     {
-        const Mireo_GlassPane xPane = { 1, 1, Mireo_Euler_3{ 0, Mireo_Maths::Deg90, 0 }.ToMatrix(), { 4.9f, -2.8f, 0 } };
+        Mireo_GlassPane xPane;
+        xPane.m_xRectangle = { 1, 1, Mireo_Euler_3{ 0, Mireo_Maths::Deg90, 0 }.ToMatrix(), { 4.9f, -2.8f, 0 } };
         Mireo_SFX_GlassSmash::SmashAtPoint( xPane, MIREO_TEXTURE_NONE, 0.05f, { 0.5f, 0.5f }, { 1, 0, 0 } );
     }
     m_xWorld.RunFor( 4, Mireo_Shard_System::Update );
