@@ -384,6 +384,8 @@ private:
     TovakFirstPersonMode AdvanceScope();
     TovakFirstPersonMode AdvanceBinoculars();
     void TakeForOptics( Tovak_Item_Type eType );
+    void RestoreFormerItem( bool bLeaving );
+    bool IsFormerItemWaiting() const;
     void ShowOptics();
     void FaceTarget();
     void HandleZoomKeys();

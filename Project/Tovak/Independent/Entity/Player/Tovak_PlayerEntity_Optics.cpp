@@ -103,9 +103,7 @@ void Tovak_PlayerEntity::UpdateFirstPersonMode()
     }
     ShowOptics();
 
-    const Tovak_Item_Type eFormerItem = m_xOptics.m_eItemToRestore;
-    if ( bLeaving && Optics_IsInstant() && eFormerItem != TOVAK_ITEM_NULL && eFormerItem != m_pxWeaponSystem->GetEquippedType() )
-        m_pxInventoryMode->TakeAtOnce( eFormerItem );
+    RestoreFormerItem( bLeaving );
     if ( eMode == TovakFirstPerson_ScopeLeaving || eMode == TovakFirstPerson_BinocularsLeaving )
         eMode = TovakFirstPerson_None;
 
@@ -149,7 +147,7 @@ bool Tovak_PlayerEntity::HandleOpticsKeys()
     {
         if ( bScopeHeld && GetScopedRifleType() == TOVAK_ITEM_NULL )
             return false;
-        if ( !bInScope && !bInBinoculars )
+        if ( !bInScope && !bInBinoculars && !IsFormerItemWaiting() )
             m_xOptics.m_eItemToRestore = m_pxWeaponSystem->GetSwitchTargetType();
         eMode = bScopeHeld ? TovakFirstPerson_ScopeWanted : TovakFirstPerson_BinocularsWanted;
         return false;
@@ -223,6 +221,26 @@ void Tovak_PlayerEntity::TakeForOptics( Tovak_Item_Type eType )
         m_pxInventoryMode->TakeAtOnce( eType );
     else
         m_pxWeaponSystem->SelectItem( eType, false );
+}
+
+// Without the scope a reload goes on, and what he held before waits for its end, or until he wants to fire that.
+void Tovak_PlayerEntity::RestoreFormerItem( bool bLeaving )
+{
+    const Tovak_Item_Type eFormerItem = m_xOptics.m_eItemToRestore;
+    if ( !Optics_IsInstant() || eFormerItem == TOVAK_ITEM_NULL || eFormerItem == m_pxWeaponSystem->GetEquippedType() ||
+         !( bLeaving || IsFormerItemWaiting() ) )
+        return;
+
+    if ( m_pxWeaponSystem->IsEquippedWeaponReloading() && !IsPressed( TOVAK_ACTION_FIRE ) )
+        m_pxWeaponSystem->SelectItem( eFormerItem, false );
+    else
+        m_pxInventoryMode->TakeAtOnce( eFormerItem );
+}
+
+bool Tovak_PlayerEntity::IsFormerItemWaiting() const
+{
+    return Optics_IsInstant() && m_xOptics.m_eFPMode == TovakFirstPerson_None && m_pxWeaponSystem->IsHoldingSecondItem() &&
+           m_pxWeaponSystem->GetHeldItemType() == m_xOptics.m_eItemToRestore;
 }
 
 // With instant changes the view doesn't wait for the hands.
