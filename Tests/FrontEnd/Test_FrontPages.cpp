@@ -384,6 +384,7 @@ TEST_F( FrontPages, MissionsAreOfferedFromWhereThePlayerHasGotToAndVariantsLast 
         auto& xSelector = dynamic_cast<Tovak_Menu_Gadget_MissionSelector&>(
             *Tovak_Menu_System::GetMenu( TOVAK_MENU_MISSION_SELECT )->GetFocusedGadget() );
         EXPECT_EQ( xSelector.GetMission(), eOffered );
+        EXPECT_EQ( xSelector.m_apxArrows[TOVAK_MENU_DIRECTION_RIGHT]->m_bHidden, aeOpen.size() == 1 );
 
         for ( size_t u = 0; u < aeOpen.size(); ++u )
             Tap( MireoKey_Right );

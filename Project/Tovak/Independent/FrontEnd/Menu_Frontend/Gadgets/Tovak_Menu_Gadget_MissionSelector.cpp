@@ -60,6 +60,13 @@ void Tovak_Menu_Gadget_MissionSelector::OnMenuEnter()
         if ( eFurthest != TOVAK_MISSION_NULL && eFurthest < Tovak_Mission_System::FindLastMission( TOVAK_MISSION_PLATFORM_PC ) )
             SetMission( eFurthest );
     }
+
+    const bool bChoice = FindOpen( m_eMission, 1, true ) != m_eMission;
+    for ( const Tovak_Menu_Direction eWay : { TOVAK_MENU_DIRECTION_LEFT, TOVAK_MENU_DIRECTION_RIGHT } )
+    {
+        if ( m_apxArrows[eWay] )
+            m_apxArrows[eWay]->SetAvailable( bChoice );
+    }
     Tovak_Menu_Gadget::OnMenuEnter();
 }
 

@@ -158,9 +158,7 @@ void Tovak_Menu_SaveSlots::ShowSlot()
     if ( !pxInfo )
         return;
 
-    m_pxMission->SetText( Tovak_Menu_System::AreInGameMenusActive()
-                              ? Tovak_Mission_System::GetMissionNameText( pxInfo->m_iMission )
-                              : Tovak_Mission_System::GetMissionText( pxInfo->m_iMission ) );
+    m_pxMission->SetText( Tovak_Mission_System::GetMissionNameText( pxInfo->m_iMission ) );
     m_pxDifficulty->SetText( Mireo_LocalisedText::GetText( SLOTS_TEXT_FIRST_DIFFICULTY + pxInfo->m_iDifficulty ) );
     m_pxFame->Print( u"%d", pxInfo->m_iPointsOfFame );
     if ( m_pxSavesLeft )
