@@ -261,12 +261,15 @@ void AddHints( Content_Mission& x, const Garrison& xGarrison, Event xOpeningOver
     x.Say( x.After( xLater, READING ), "village_stone", { xFight } );
 
     const Content_Mission::Action xWounded = x.Radio( "village_wounded" ), xFinished = x.TakeBack( "village_wounded" );
+    const Content_Mission::Action xEnded = x.Radio( "village_ended" ), xOldNews = x.TakeBack( "village_ended" );
     std::vector<Event> axAtBody;
     for ( Tovak_ServerEntity_BadGuy* const pxMan : xGarrison.m_apxOthers )
     {
         const Event xLies = x.Wounded( *pxMan );
         x.When( xLies, { xWounded } );
-        x.When( x.Count( 2, std::array{ xLies, x.Dead( *pxMan ) } ), { xFinished } );
+        const Event xEnds = x.All( { xLies, x.Dead( *pxMan ) } );
+        x.When( xEnds, { xFinished, xEnded } );
+        x.When( x.After( xEnds, 6 ), { xOldNews } ); // it may have waited for the end of a fight
         auto& xAtBody = x.Add<Tovak_ServerEntity_ProximityTrigger>( "" );
         xAtBody.m_uCentreGuid = pxMan->GetGuid();
         xAtBody.m_fRadius = 3;
