@@ -9,6 +9,7 @@
 #include "Entity/Event/Tovak_ServerEntity_Event_Game.h"
 #include "Entity/Event/Tovak_ServerEntity_PlayerStatusTrigger.h"
 #include "Entity/Object/Mireo_ServerEntity_Explosion.h"
+#include "Entity/Static/Tovak_ServerEntity_PickupObject.h"
 #include "Entity/Tovak_ServerEntity_VolumeTrigger.h"
 #include "Levels/Content_Mission.h"
 #include "Levels/Content_Objects.h"
@@ -34,7 +35,7 @@ struct Posts
 struct Charge
 {
     const Tovak_ServerEntity_VolumeTrigger* m_pxPlace;
-    Event m_xSpent, m_xLaid, m_xGone;
+    Event m_xSpent, m_xLaid, m_xGone, m_xNoneLeft;
 };
 
 // The marksman begins to look about him when the second post is silent.
@@ -165,7 +166,7 @@ Event AddGuards( Content_Mission& x )
 }
 
 // It waits for a charge on the gallery's floor, and notices when that is no longer there.
-Charge AddCharge( Content_Mission& x )
+Charge AddCharge( Content_Mission& x, Event xCacheBlownUp )
 {
     auto& xPlace = x.Add<Tovak_ServerEntity_VolumeTrigger>( "charge_place", true );
     xPlace.m_xBox = x.Box( GALLERY, CONTENT_PASS_GALLERY.y - 2, CONTENT_PASS_GALLERY.y + 4 );
@@ -177,7 +178,8 @@ Charge AddCharge( Content_Mission& x )
     const Event xSpent = x.On( x.Carrying( TOVAK_ITEM_TNT, 2 ).m_xBlocks.m_usOnUntriggered );
     const Event xGone = x.Count( 1, std::array{ x.On( xPlace.m_xBlocks.m_usOnUntriggered ) } );
     x.When( xGone, { x.Deactivate( xPlace ) } ); // then he needn't keep the other one for it
-    return { &xPlace, xSpent, x.Count( 1, std::array{ x.Triggered( xPlace ) } ), xGone };
+    const Event xLaid = x.Count( 1, std::array{ x.Triggered( xPlace ) } );
+    return { &xPlace, xSpent, xLaid, xGone, x.Before( xCacheBlownUp, xLaid ) };
 }
 
 // Three blasts, one after the other, from the middle to its ends. They bring down slabs from the vault and the snow from the
@@ -211,8 +213,9 @@ void Collapse( Content_Mission& x, Event xCollapsed )
         fnAddSnow( fMouth, 0, 180 );
 }
 
-// Enough for somebody who comes with empty hands. Both doors show the charges, and no shot from one to the other meets them.
-void AddCache( Content_Mission& x )
+// Enough for somebody who comes with empty hands. Both doors show the charges, and no shot from one to the other meets them. The
+// event tells when both have gone off where they lay: who has taken one keeps it for the gallery.
+Event AddCache( Content_Mission& x )
 {
     constexpr float FLOOR = 12.3f;
     constexpr struct
@@ -239,12 +242,18 @@ void AddCache( Content_Mission& x )
         { "medkit", TOVAK_ITEM_MEDKIT, { 2.6f, -1.4f }, 0 },
         { "bandage", TOVAK_ITEM_BANDAGE, { 2, -1.6f }, 30 },
     };
+    std::vector<Event> axBlownUp;
     for ( const auto& [szName, eItem, xPlace, fHeading] : axTHINGS )
-        x.Pickup( szName, eItem, { HUT.m_fEast + xPlace.x, HUT.m_fNorth + xPlace.y, FLOOR }, fHeading );
+    {
+        auto& xThing = x.Pickup( szName, eItem, { HUT.m_fEast + xPlace.x, HUT.m_fNorth + xPlace.y, FLOOR }, fHeading );
+        if ( eItem == TOVAK_ITEM_TNT )
+            axBlownUp.push_back( x.Dead( xThing ) );
+    }
 
     // In the first post, for who is hit on the overlook.
     x.Pickup( "medkit2", TOVAK_ITEM_MEDKIT, { 5.8f, 31.5f }, 30 );
     x.Pickup( "bandage2", TOVAK_ITEM_BANDAGE, { 6.4f, 31.8f }, 75 );
+    return x.Count( int( axBlownUp.size() ), axBlownUp );
 }
 
 // Once they stand about in its yard undisturbed, the hut is lost.
@@ -280,7 +289,7 @@ void AddHints( Content_Mission& x, Event xOpeningOver, const Posts& xPosts, cons
     x.Say( x.After( xPosts.m_xSecondDown, 1 ), "pass_marksman", { xPosts.m_xMarksmanDown } );
     x.Say( x.After( x.All( { xPosts.m_xSecondDown, xPosts.m_xMarksmanDown } ), 1 ), "pass_one_left",
            { xPosts.m_xAllDown, xColumn.m_xAttack } );
-    x.Say( x.After( xPosts.m_xAllDown, 2 ), "pass_cache", { xCharge.m_xLaid, xColumn.m_xAttack } );
+    x.Say( x.After( xPosts.m_xAllDown, 2 ), "pass_cache", { xCharge.m_xLaid, xCharge.m_xNoneLeft, xColumn.m_xAttack } );
     x.Say( x.After( xCharge.m_xSpent, 2 ), "pass_wasted", { xCharge.m_xLaid, xColumn.m_xAttack } );
     x.Say( x.After( xCharge.m_xLaid, 2 ), "pass_early", { xPosts.m_xAllDown, xColumn.m_xAttack } );
     x.Say( x.After( xNobodyWarns, 2 ), "pass_laid", { xCharge.m_xGone, xColumn.m_xAttack } );
@@ -296,14 +305,15 @@ void Content_PopulatePassMission( Content_Mission& x )
 {
     const Posts xPosts = AddPosts( x );
     const Event xGuardsDead = AddGuards( x );
-    const Charge xCharge = AddCharge( x );
+    const Charge xCharge = AddCharge( x, AddCache( x ) );
     Collapse( x, xCharge.m_xGone );
 
-    // A column that is warned stays where it is. One that waits too long for the charge doesn't.
+    // A column that is warned stays where it is. One that waits too long for the charge doesn't, nor one that can't be given any.
     constexpr float PATIENCE = 240;
     const Event xNobodyWarns = x.All( { xPosts.m_xAllDown, xCharge.m_xLaid } );
+    const Event xUnarmed = x.All( { xPosts.m_xAllDown, xCharge.m_xNoneLeft } );
     const Event xLate = x.After( x.All( { xPosts.m_xAllDown, xGuardsDead } ), PATIENCE );
-    const Event xComing = x.Count( 1, std::array{ x.After( xNobodyWarns, 4 ), xLate } );
+    const Event xComing = x.Count( 1, std::array{ x.After( xNobodyWarns, 4 ), x.After( xUnarmed, 4 ), xLate } );
     const Content_PassColumn xColumn = Content_AddPassColumn( x, xComing, xCharge.m_xGone );
     x.Say( xLate, "pass_late", { xCharge.m_xLaid, xColumn.m_xAttack } );
 
@@ -320,13 +330,15 @@ void Content_PopulatePassMission( Content_Mission& x )
 
     // Whatever began the attack, from now on only the hut matters; and so it does once the charge was shot too soon.
     const Event xBlocked = x.All( { xPosts.m_xAllDown, xCharge.m_xGone } );
-    const Event xNoAmbush = x.Count( 1, std::array{ xBlocked, xColumn.m_xAttack } );
+    const Event xNoAmbush = x.Count( 1, std::array{ xBlocked, xUnarmed, xColumn.m_xAttack } );
     x.When( xNoAmbush, { x.Activate( xStop ), x.Activate( xHold ) } );
     LeadToAmbush( x, xStop, x.Before( xCharge.m_xLaid, xNoAmbush ), xNoAmbush );
     for ( const Event xStopped : { xColumn.m_xOnFoot, xColumn.m_xStopped } )
         x.When( xStopped, { x.Trigger( xStop ) } );
     x.Say( x.After( xBlocked, 2 ), "pass_blocked", { xColumn.m_xPastGallery, xColumn.m_xAttack } );
-    x.When( xColumn.m_xAttack, { x.Untrigger( xFetch ), x.Untrigger( xLay ) } );
+    x.Say( x.After( xUnarmed, 2 ), "pass_unarmed", { xColumn.m_xPastGallery, xColumn.m_xAttack } );
+    for ( const Event xTooLate : { xCharge.m_xNoneLeft, xColumn.m_xAttack } )
+        x.When( xTooLate, { x.Untrigger( xFetch ), x.Untrigger( xLay ) } );
     x.When( x.Before( xColumn.m_xAttack, xCharge.m_xLaid ), { x.Deactivate( *xCharge.m_pxPlace ) } ); // he may put it elsewhere
     x.When( xColumn.m_xBeaten, { x.Trigger( xHold ) } );
     LoseHut( x, xColumn.m_xAttack, xHold );
@@ -335,7 +347,6 @@ void Content_PopulatePassMission( Content_Mission& x )
     const Event xWon = x.PlayerLives( x.After( xColumn.m_xBeaten, READING ) ); // or his defeat would follow on the film
     x.CompleteWhen( Content_AddPassClosing( x, xWon ) );
 
-    AddCache( x );
     Content_AddPennants( x );
     x.When( xWon, { x.Stop( "pennants" ) } ); // nobody is left to fly them
     Content_AddPassScenery( x );

@@ -39,7 +39,7 @@ constexpr std::string_view s_aszRadioTexts[] = {
     "pass_posts",       "pass_marksman", "pass_cache",       "pass_early",    "pass_laid",
     "pass_late",        "pass_bridge",   "pass_through",     "pass_attack",   "pass_guns",
     "pass_last",        "pass_yard",     "pass_wasted",      "pass_too_soon", "pass_blocked",
-    "pass_tank",
+    "pass_tank",        "pass_unarmed",
 };
 
 // The bullet camera slows those of death down. If they were longer, or sank further, they would be cows.
