@@ -14,6 +14,7 @@ using Navigation = Mireo_AI_Navigation_System;
 // Metres.
 constexpr float COVER_THREAT_HEIGHT = 1.5f;
 constexpr float COVER_HIDDEN_HEIGHT = 0.8f; // a crouched man's chest
+constexpr float COVER_HIDDEN_WIDTH = 0.3f;  // a trunk that is thinner hides nobody
 constexpr float COVER_ELBOW_ROOM = 1.5f;
 constexpr float COVER_ARRIVAL_RANGE = 2.0f;
 constexpr float COVER_VIEW_MARGIN = 0.013f; // to either side of what he looks at, for each that it is away
@@ -114,7 +115,9 @@ bool Tovak_AI_Cover::Find( const Mireo_Vector_3& xThreat, bool bToFireFrom, floa
 
             const Mireo_Vector_3 xLeanedOut =
                 xPoint.m_xPosition + xCandidate.GetWayOut( xThreat ) * ( Tuning::COVER_SIDE_STEP + Tuning::COVER_LEAN_REACH );
-            if ( fnIsHidden( xPoint.m_xPosition ) &&
+            const Mireo_Vector_3 xAside =
+                Ground::GetRight( Ground::GetDirection( xPoint.m_xPosition, xThreat ) ) * ( COVER_HIDDEN_WIDTH / 2 );
+            if ( fnIsHidden( xPoint.m_xPosition + xAside ) && fnIsHidden( xPoint.m_xPosition - xAside ) &&
                  ( !bHiddenHere ||
                    fnIsHidden( ( GetPosition() + xPoint.m_xPosition ) / 2 ) ) && // he won't cross the line of fire
                  ( !bToFireFrom || HasCoverView( xLeanedOut + Ground::UP * COVER_THREAT_HEIGHT, xThreatsEye ) ) )
