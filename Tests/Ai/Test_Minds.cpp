@@ -246,6 +246,24 @@ TEST_F( Minds, WhereHeMayNotGoHeStaysDownAndWatchesHoweverOftenHeHearsOfIt )
     EXPECT_EQ( xSoldier.GetPosture(), TOVAK_HUMAN_POSTURE_CROUCH );
 }
 
+TEST_F( Minds, FromBehindAWallHeLooksOutForHimWithinHisPost )
+{
+    Soldier& xSoldier = AddSoldier( BEHIND_WALL );
+    xSoldier.m_fSphereOfInfluenceRadius = 5;
+    const Player& xPlayer = AddPlayer( BEHIND_WALL + Mireo_Vector_3{ 0, 0, 30 } );
+    const auto fnSeesThePlace = [&] {
+        return Tovak_AI_Vision::IsLineClear( xSoldier.GetHeadPosition(), xPlayer.GetHeadPosition(), xSoldier.GetGuid(),
+                                             xPlayer.GetGuid() );
+    };
+    EXPECT_FALSE( fnSeesThePlace() );
+    for ( int i = 0; i < 10 && !fnSeesThePlace(); ++i )
+    {
+        GetMemory( xSoldier ).AddStimulus( xPlayer.GetGuid(), xPlayer.GetPosition(), TOVAK_AI_RECORD_HINT );
+        Run( 2 );
+    }
+    EXPECT_TRUE( fnSeesThePlace() ) << xSoldier.GetPosition().x;
+}
+
 TEST_F( Minds, OnHisSearchHeTurnsToAnEnemyOfWhomHeHearsCloseBehindHim )
 {
     Soldier& xSoldier = AddSoldier();

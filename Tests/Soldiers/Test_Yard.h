@@ -1,6 +1,6 @@
 #pragma once
 
-// A server that shows nothing, on a floor with a table and a row of waypoints.
+// A server that shows nothing, on a floor with a table, a wall and a row of waypoints.
 
 #include "Ai/Mireo_AI_Navigation_System.h"
 #include "Animation/Tovak_Animation_Table.h"
@@ -22,6 +22,7 @@ protected:
 
     static constexpr Mireo_Vector_3 UNDER_TABLE = { -10, 0, -10 }; // 1.5 m of room
     static constexpr Mireo_Vector_3 ON_SLOPE = { -25, -4, -10 };   // of 39 degrees
+    static constexpr Mireo_Vector_3 BEHIND_WALL = { 8, 0, 0 };     // it is high, 2 m wide, and 10 m away along +z
     static constexpr float WAYPOINT_SPACING = 4.0f;                // along +x, from the origin; they touch
     static constexpr int NUM_WAYPOINTS = 6;
 
@@ -29,6 +30,7 @@ protected:
     {
         m_xLevel.AddFloor( -50, 50, -50, 50 )
             .AddBox( { -11, -9, -1.6f, -1.5f, -11, -9 } )
+            .AddBox( { 7, 9, -3, 0, 10, 10.3f } )
             .AddRamp( { -30, -20, -8, 0, -15, -5 } )
             .Build();
         Mireo_Dynamic_Extents::SetHandler( Tovak_Extents::GetEntityExtents );

@@ -255,7 +255,7 @@ void Tovak_AI_Alerted::UpdateSearch()
 }
 
 // Who has a grenade goes where he can throw it in there. Where there is no cover he first gets out of the way, and looks again.
-// Then he stays low, and keeps his gun on the place.
+// Then he stays low, and keeps his gun on the place; by turns he looks out at it, if a wall hides it from him.
 void Tovak_AI_Alerted::KeepOff()
 {
     if ( MayThrowGrenade() )
@@ -279,7 +279,14 @@ void Tovak_AI_Alerted::KeepOff()
 
     m_xStepTimer.Start( Tuning::COVER_RETRY_SECONDS );
     m_xNoCover.Start( 2 * Tuning::COVER_RETRY_SECONDS );
-    GetMovement().WantPosture( TOVAK_HUMAN_POSTURE_CROUCH );
+    const bool bLooksOut = GetSoldier().GetPosture() != TOVAK_HUMAN_POSTURE_STAND && !IsBeforeDeathTrap() &&
+                           !Tovak_AI_Cover::IsHideInReach( GetSoldier().GetHeadPosition(),
+                                                           m_xInterest.m_xPosition + Ground::UP * ALERTED_EYE_HEIGHT );
+    GetMovement().WantPosture( bLooksOut ? TOVAK_HUMAN_POSTURE_STAND : TOVAK_HUMAN_POSTURE_CROUCH );
+    if ( GetMind().m_xFiring.CanFireAtHide() )
+        return EnterSubState( BADGUY_AI_ALIVE_ALERTED_STATE_FIRE_IN_THE_OPEN );
+    if ( bLooksOut )
+        KeepItInSight();
     GetMind().m_xFiring.Watch( m_xInterest.m_xPosition );
 }
 
