@@ -385,6 +385,21 @@ TEST_F( Weapons, ABlastFadesWithDistanceAndBehindWalls )
     }
 }
 
+TEST_F( Weapons, AVehicleIsOnlyBehindAWallThatHidesAllOfIt )
+{
+    constexpr float MOST_BEHIND_WALL = 25.0f;
+    const Mireo_Collision_Box xHull( -1, 1, -2, 0, -4, 4 );
+    for ( const auto& [fZ, bHidden] : { std::pair{ 0.0f, true }, { 8.0f, false }, { -8.0f, false } } )
+    {
+        Dummy xTruck( TOVAK_RESISTANCE_NONE, 1000, { -10.25f, -0.5f, fZ } );
+        xTruck.GetDynamicObject()->SetCollisionObject( &xHull );
+        Tovak_Damage_System::ApplyExplosion( {}, TOVAK_BLOCK_STICK_GRENADE, TOVAK_ITEM_STICK_GRENADE, MIREO_GUID_UNREGISTERED,
+                                             MIREO_GUID_UNREGISTERED, MIREO_GUID_UNREGISTERED, true );
+        EXPECT_EQ( 1000 - xTruck.GetHealth() < MOST_BEHIND_WALL, bHidden ) << fZ;
+        Tovak_Damage_Cache::Clear();
+    }
+}
+
 TEST_F( Weapons, AWallSavesAPlayerFromABlastButARailDoesnt )
 {
     auto* const pxPlayer = new Tovak_ServerEntity_Player( 1007 );

@@ -1,6 +1,8 @@
 #include "Core/Mireo_LOS.h"
 #include "Core/Mireo_Timers.h"
 #include "Damage/Tovak_Damage_System.h"
+#include "Dynamics/Mireo_Collision_Object.h"
+#include "Dynamics/Mireo_Dynamic_Object.h"
 #include "Entity/Dynamic/Human/Tovak_ServerEntity_BadGuy.h"
 #include "Entity/Object/Mireo_ServerEntity_Explosion.h"
 #include "Entity/Static/Tovak_ServerEntity_Building.h"
@@ -89,6 +91,21 @@ const Tovak_ServerEntity_Human* FindHuman( const Object& xObject )
     return xObject.HasObjectFlag( Object::OBJECT_HUMAN ) ? Tovak_ServerEntity_Human::FindByGuid( xObject.GetGuid() ) : nullptr;
 }
 
+// A little within its bumpers, the nearer one first.
+std::array<Mireo_Vector_3, 2> GetEndsOfVehicle( const Object& xVehicle, const Mireo_Vector_3& xFrom )
+{
+    const Mireo_Dynamic_Object* const pxBlock = xVehicle.GetDynamicObject();
+    const Mireo_Collision_Object* const pxHull = pxBlock ? pxBlock->GetCollisionObject() : nullptr;
+    if ( !pxHull )
+        return { xVehicle.GetTargetPosition(), xVehicle.GetTargetPosition() };
+
+    constexpr float FROM_MIDDLE = 0.4f; // of its length
+    const Mireo_Vector_3 xMiddle = xVehicle.GetPosition() + xVehicle.GetOrientation() * pxHull->m_xAABB.GetCentre();
+    const Mireo_Vector_3 xAhead = xVehicle.GetOrientation().GetColumn( 2 ) * ( pxHull->m_xAABB.GetSize().z * FROM_MIDDLE );
+    const Mireo_Vector_3 xNear = Mireo_Vector_3::DotProduct( xFrom - xMiddle, xAhead ) > 0.0f ? xAhead : -xAhead;
+    return { xMiddle + xNear, xMiddle - xNear };
+}
+
 // One explosion, as it reaches each object.
 struct Blast
 {
@@ -112,16 +129,25 @@ struct Blast
             return xHit.m_bHitWorld || xHit.m_uHitEntity != xTarget.GetGuid();
         };
         Mireo_LOS_OutputData xFirst = Tovak_LOS::TestWorldAndEntities( xRay, xTarget.GetGuid(), false );
-        if ( const Tovak_ServerEntity_Human* const pxHuman = fnIsCovered( xFirst ) ? FindHuman( xTarget ) : nullptr )
-        {
-            // A rail before a man's chest is no cover: that hides his head, too.
-            const Mireo_LOS_InputData xToHead = MakeRay( xCentre, pxHuman->GetHeadPosition(), m_uIgnore );
-            const Mireo_LOS_OutputData& xAtHead = Tovak_LOS::TestWorldAndEntities( xToHead, xTarget.GetGuid(), false );
-            if ( !fnIsCovered( xAtHead ) )
+        const auto fnTryPoint = [&]( const Mireo_Vector_3& xPoint ) {
+            const Mireo_LOS_InputData xToPoint = MakeRay( xCentre, xPoint, m_uIgnore );
+            const Mireo_LOS_OutputData& xAtPoint = Tovak_LOS::TestWorldAndEntities( xToPoint, xTarget.GetGuid(), false );
+            if ( !fnIsCovered( xAtPoint ) )
             {
-                xRay = xToHead;
-                xFirst = xAtHead;
+                xRay = xToPoint;
+                xFirst = xAtPoint;
             }
+        };
+
+        // A rail before a man's chest is no cover: that hides his head, too. Nor is a pillar before a truck's middle.
+        if ( const Tovak_ServerEntity_Human* const pxHuman = fnIsCovered( xFirst ) ? FindHuman( xTarget ) : nullptr )
+            fnTryPoint( pxHuman->GetHeadPosition() );
+        if ( xTarget.IsVehicle() && fnIsCovered( xFirst ) )
+        {
+            const auto [xNearEnd, xFarEnd] = GetEndsOfVehicle( xTarget, xCentre );
+            fnTryPoint( xNearEnd );
+            if ( fnIsCovered( xFirst ) )
+                fnTryPoint( xFarEnd );
         }
         const bool bCovered = fnIsCovered( xFirst );
         const float fDistance = bCovered ? xRay.m_fMaxLength : xFirst.m_fDistanceToIntersection;
