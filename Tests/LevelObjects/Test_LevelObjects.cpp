@@ -281,6 +281,34 @@ TEST_F( LevelObjects, OneChargeServesOneTriggerOfItsKind )
     EXPECT_FALSE( Trigger::IsTypeCounterPositive( TOVAK_ITEM_ROCK ) );
 }
 
+TEST_F( LevelObjects, ATriggerLearnsThatEitherOfItsChargesHasGoneOff )
+{
+    Load();
+    using Charge = Tovak_ServerEntity_PlantedObject;
+    for ( const size_t uFirst : { 0, 1 } )
+    {
+        auto& xTrigger = Add<Tovak_ServerEntity_VolumeTrigger>( true );
+        xTrigger.m_xSubject.m_eKind = TOVAK_TRIGGER_TNT;
+        xTrigger.m_xBox = { -40, 2, -1, 1, -2, 2 };
+        xTrigger.m_bStaysActive = true;
+        xTrigger.m_xBlocks.m_usOnUntriggered = ProbeBlock( 1 );
+
+        constexpr float OUT_OF_REACH = -30; // of the other's blast
+        std::array<Charge*, 2> apxCharges = {};
+        for ( size_t u = 0; const float fX : { 0.0f, OUT_OF_REACH } )
+        {
+            apxCharges[u] = Charge::Create( TOVAK_ITEM_TNT, MIREO_GUID_UNREGISTERED, { fX, 0, 0 }, MIREO_IDENTITY_3X3 );
+            apxCharges[u++]->Arm();
+        }
+        EXPECT_EQ( Run( 2 ), "" );
+        apxCharges[uFirst]->Kill();
+        EXPECT_EQ( Run( 2 ), "1" ) << uFirst;
+        delete &xTrigger;
+        apxCharges[1 - uFirst]->Cancel();
+        Run( 2 );
+    }
+}
+
 TEST_F( LevelObjects, TimedTriggersKeepTheirTimesAcrossASave )
 {
     Load();

@@ -55,6 +55,15 @@ void Tovak_ServerEntity_VolumeTrigger::Test()
     Watch( bFound );
 }
 
+void Tovak_ServerEntity_VolumeTrigger::OnChargeExploded( int iItemType, const Mireo_Vector_3& xWhere )
+{
+    s_xTriggerList.ForEach( [&]( Tovak_ServerEntity_VolumeTrigger& xTrigger ) {
+        if ( xTrigger.IsWatching() && xTrigger.IsOccupied() && TakesItem( xTrigger.m_xSubject.m_eKind, iItemType ) &&
+             Tovak_Trigger_Subject::IsPlantedIn( xWhere, xTrigger.m_xBox ) )
+            xTrigger.Watch( false );
+    } );
+}
+
 bool Tovak_ServerEntity_VolumeTrigger::IsTypeCounterPositive( int iItemType )
 {
     return std::ranges::any_of( std::array{ TOVAK_TRIGGER_TNT, TOVAK_TRIGGER_BOMB, TOVAK_TRIGGER_EITHER_EXPLOSIVE },

@@ -24,6 +24,9 @@ public:
     static int GetTypeCounter( Tovak_Trigger_Kind eKind ) { return s_aiTypeCounters[eKind - TOVAK_TRIGGER_TNT]; }
     static bool IsTypeCounterPositive( int iItemType ); // one waits that would take such a charge
 
+    // A charge has gone off there. Whoever waits for that learns it, though another may still lie beside it.
+    static void OnChargeExploded( int iItemType, const Mireo_Vector_3& xWhere );
+
     // Whether such a one has the point in its box, grown by the margin.
     static bool IsExplosiveWantedAt( int iItemType, const Mireo_Vector_3& xPoint, float fMargin );
 

@@ -82,6 +82,11 @@ bool ClaimPlantedCharge( Tovak_Trigger_Kind eKind, Tovak_Trigger_Area xArea, boo
 }
 }
 
+bool Tovak_Trigger_Subject::IsPlantedIn( const Mireo_Vector_3& xCharge, const Mireo_AABB& xBox )
+{
+    return xBox.Grown( TRIGGER_PLANTING_REACH ).ContainsPoint( xCharge );
+}
+
 void Tovak_Trigger_Subject::Fields( Mireo_RecordCursor& xRecord )
 {
     Tovak_CheckedField( xRecord, m_eKind, TOVAK_TRIGGER_ANY_PLAYER, TOVAK_TRIGGER_EITHER_EXPLOSIVE );

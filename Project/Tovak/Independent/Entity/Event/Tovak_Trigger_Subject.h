@@ -52,6 +52,8 @@ struct Tovak_Trigger_Subject
     // A trigger that is occupied already still counts a charge that is claimed.
     bool Find( const Tovak_Trigger_Area& xArea, bool bOccupied ) const;
 
+    static bool IsPlantedIn( const Mireo_Vector_3& xCharge, const Mireo_AABB& xBox );
+
     Tovak_Trigger_Kind m_eKind = TOVAK_TRIGGER_ANY_PLAYER;
     uint32_t m_uObjectGuid = MIREO_GUID_UNREGISTERED; // for TOVAK_TRIGGER_OBJECT
 };

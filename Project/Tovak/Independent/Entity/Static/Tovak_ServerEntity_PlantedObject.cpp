@@ -6,6 +6,7 @@
 #include "Entity/Player/Tovak_ServerEntity_Player.h"
 #include "Entity/Tovak_EntityClass.h"
 #include "Entity/Tovak_EntityRecord.h"
+#include "Entity/Tovak_ServerEntity_VolumeTrigger.h"
 
 namespace
 {
@@ -102,6 +103,8 @@ void Tovak_ServerEntity_PlantedObject::Detonate()
     Tovak_Damage_System::Detonate( GetPosition(), bTNT ? TOVAK_BLOCK_TNT : TOVAK_BLOCK_BOMB,
                                    bTNT ? PLANTED_TNT_EXPLOSION_KIND : PLANTED_BOMB_EXPLOSION_KIND, GetItemType(), m_uOwnerGuid,
                                    m_uGuid );
+    if ( IsArmed() )
+        Tovak_ServerEntity_VolumeTrigger::OnChargeExploded( GetItemType(), GetPosition() );
 }
 
 int Tovak_ServerEntity_PlantedObject::GetMaterialID() const
