@@ -305,7 +305,8 @@ void Tovak_Message_Player::BuildMoveAxes( Tovak_PlayerEntity& xPlayer, const Tov
         xAxes = { 0.0f, std::abs( xAxes.x ) + std::abs( xAxes.y ) };
     }
 
-    if ( const Tovak_ClientEntity_Player* const pxBody = xPlayer.GetClientEntity(); pxBody && pxBody->IsRootedByAnimation() )
+    const Tovak_ClientEntity_Player* const pxBody = xPlayer.GetClientEntity();
+    if ( ( pxBody && pxBody->IsRootedByAnimation() ) || xPlayer.RestsToFire() )
         xAxes = {};
 
     // Nobody is faster than a man who stands.

@@ -234,6 +234,7 @@ public:
 
     bool IsWindingUpThrow() const; // by key: the thing may not be in his hand yet
     float GetThrowPower() const;   // 0.1 to 1; 0 unless a throw is wound up
+    bool RestsToFire() const;      // and doesn't crawl on meanwhile
     bool IsReadyToAim() const;     // in third person: his weapon is up, has just been, or is a launcher
     bool IsReadyToPlant() const;
     bool CanPlant() const;         // the equipped item, where he stands

@@ -205,6 +205,16 @@ bool Tovak_PlayerEntity::IsTriggerPulled() const
     return IsHeld( TOVAK_ACTION_FIRE ) || m_xWish.Is( TOVAK_ACTION_FIRE );
 }
 
+// Lying down, he needs his arms to crawl: whoever fired with a movement key down would get no shot, and not know why.
+bool Tovak_PlayerEntity::RestsToFire() const
+{
+    const Tovak_ClientEntity_Player* const pxBody = GetClientEntity();
+    const Tovak_Weapon* const pxWeapon = m_pxWeaponSystem->GetEquippedWeapon();
+    return pxBody && pxBody->GetPosture() == TOVAK_HUMAN_POSTURE_PRONE && IsTriggerPulled() && MayFire() && pxWeapon &&
+           Tovak_Inventory::IsBulletGun( pxWeapon->GetType() ) && ( pxWeapon->IsReady() || pxWeapon->IsFiring() ) &&
+           pxWeapon->GetLoadedRounds() > 0;
+}
+
 bool Tovak_PlayerEntity::MayFire() const
 {
     return m_xFire.m_bKeyReleased && !IsDirectorActionPending() && !IsRestricted( TovakRestriction_NoFire );
