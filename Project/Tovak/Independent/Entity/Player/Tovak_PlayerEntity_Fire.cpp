@@ -205,14 +205,19 @@ bool Tovak_PlayerEntity::IsTriggerPulled() const
     return IsHeld( TOVAK_ACTION_FIRE ) || m_xWish.Is( TOVAK_ACTION_FIRE );
 }
 
-// Lying down, he needs his arms to crawl: whoever fired with a movement key down would get no shot, and not know why.
+// Lying down he needs his arms to crawl, and a launcher isn't fired on the run: with a movement key down his shot or throw would
+// never come, and nothing say why.
 bool Tovak_PlayerEntity::RestsToFire() const
 {
     const Tovak_ClientEntity_Player* const pxBody = GetClientEntity();
     const Tovak_Weapon* const pxWeapon = m_pxWeaponSystem->GetEquippedWeapon();
-    return pxBody && pxBody->GetPosture() == TOVAK_HUMAN_POSTURE_PRONE && IsTriggerPulled() && MayFire() && pxWeapon &&
-           Tovak_Inventory::IsBulletGun( pxWeapon->GetType() ) && ( pxWeapon->IsReady() || pxWeapon->IsFiring() ) &&
-           pxWeapon->GetLoadedRounds() > 0;
+    if ( !pxBody || !pxWeapon || ( pxBody->GetPosture() != TOVAK_HUMAN_POSTURE_PRONE && !IsHoldingLoadedLauncher() ) )
+        return false;
+
+    const Tovak_Item_Type eType = pxWeapon->GetType();
+    const bool bShoots = Tovak_Inventory::IsBulletGunOrKnife( eType ) || Tovak_Inventory::IsRocketLauncher( eType );
+    return IsWindingUpThrow() || ( bShoots && IsTriggerPulled() && MayFire() && pxWeapon->GetLoadedRounds() > 0 &&
+                                   ( pxWeapon->IsReady() || pxWeapon->IsFiring() ) );
 }
 
 bool Tovak_PlayerEntity::MayFire() const
