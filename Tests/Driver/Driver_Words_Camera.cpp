@@ -31,6 +31,22 @@ template <class Record> void Send( uint16_t usMsgID, const Record& xRecord, uint
     Mireo_Network::SendMessage( pxMessage );
 }
 
+// What is solid has faces only on the outside: a ray leaves it, but doesn't come back.
+bool IsInSolid( const Mireo_Vector_3& xFeet )
+{
+    constexpr float CHEST = 1.2f, REACH = 3.0f, MARGIN = 0.05f;
+    const Mireo_Vector_3 xChest = xFeet - Mireo_Vector_3{ 0.0f, CHEST, 0.0f };
+    for ( const Mireo_Vector_3& xWay : { Mireo_Vector_3{ 1, 0, 0 }, { -1, 0, 0 }, { 0, 0, 1 }, { 0, 0, -1 } } )
+    {
+        Mireo_LOS_InputData xRay = { .m_xStart = xChest, .m_xDirection = xWay, .m_fMaxLength = REACH };
+        const float fLength = std::min( Mireo_LOS::TestStaticLOS( xRay ).m_fDistanceToIntersection, REACH ) - MARGIN;
+        xRay = { .m_xStart = xChest + xWay * fLength, .m_xDirection = -xWay, .m_fMaxLength = fLength };
+        if ( Mireo_LOS::TestStaticLOS( xRay ).m_fDistanceToIntersection < fLength )
+            return true;
+    }
+    return false;
+}
+
 // On the first floor below a random point of the box, if a man fits there.
 std::optional<Mireo_Vector_3> FindFooting( const Mireo_AABB& xRegion )
 {
@@ -41,7 +57,7 @@ std::optional<Mireo_Vector_3> FindFooting( const Mireo_AABB& xRegion )
     const Mireo_LOS_OutputData xFloor = Mireo_LOS::TestStaticLOS( xRay );
     const Mireo_Vector_3 xFeet = xRay.GetPointAt( xFloor.m_fDistanceToIntersection - 0.1f );
     const bool bFits = Mireo_Dynamics_System::GetCollisionsAt( xFeet, *Tovak_Extents::GetBox( TOVAK_BOX_STANDING ), false );
-    return xFloor.m_bHitWorld && bFits ? std::optional( xFeet ) : std::nullopt;
+    return xFloor.m_bHitWorld && bFits && !IsInSolid( xFeet ) ? std::optional( xFeet ) : std::nullopt;
 }
 
 bool IsLensFree( const Mireo_Vector_3& xPosition )

@@ -84,6 +84,7 @@ private:
         Mireo_Vector_3 m_xShown = {};          // on its way to its position
         Mireo_Vector_3 m_xGlide = {};          // what it is shown following there
         float m_fStuckSeconds = 0.0f;          // on that way
+        float m_fBlindSeconds = 0.0f;          // for so long he hasn't been in sight from there
         Mireo_Euler_3 m_xAngles = {};
         float m_fHiddenSeconds = 0.0f; // for so long he hasn't been in sight from where it would stand
         float m_fReach = 10.0f;        // no farther from that point, for an edge would reach into the picture

@@ -35,6 +35,7 @@ constexpr float PLACE_LONGEST_GLIDE = 5.0f; // metres: farther, he was put elsew
 constexpr float PLACE_GLIDING = 0.16f;      // the rate of both its approaches: two, one after the other, set off gently
 constexpr float PLACE_LEAST_GLIDE = 0.5f;   // of a step; with less it is stuck
 constexpr float PLACE_STUCK_SECONDS = 0.2f; // turning, it comes past a corner in that time, or never
+constexpr float PLACE_BLIND_SECONDS = 0.1f; // a corner that hides him for longer it passes at once
 constexpr float PLACE_VIEWPOINT_HEIGHT = -1.5f;
 constexpr float PLACE_LEAN_ROLL = 0.4725f;
 
@@ -338,7 +339,7 @@ void Tovak_Camera_System::ComeCloser( const Mireo_Vector_3& xTarget, float fReac
 }
 
 // Round an edge, and before one, its place leaps. It is shown gliding there, carried along as he walks and turns; but what stands
-// in the way, or would hide him, it passes at once, unless that is a trunk.
+// in the way for longer than a moment, or hides him, it passes at once, unless that is a trunk.
 void Tovak_Camera_System::GlideFrom( const LastFrame& xLast, const Mireo_Vector_3& xCarried, const Mireo_Vector_3& xTarget,
                                      const Mireo_Vector_3& xChest, uint32_t uBody )
 {
@@ -351,10 +352,14 @@ void Tovak_Camera_System::GlideFrom( const LastFrame& xLast, const Mireo_Vector_
     const Mireo_Vector_3 xWanted = fnGlide( xBefore, m_xLast.m_xGlide );
 
     Mireo_Vector_3 xNext = Sweep( xLast.m_xShown, xWanted, uBody );
-    const float fMissed = ( xNext - xWanted ).Magnitude();
+    const float fMissed = ( xPlace - xNext ).Magnitude() - ( xPlace - xWanted ).Magnitude();
     const bool bStuck = fMissed > PLACE_STUCK && fMissed > ( xWanted - xBefore ).Magnitude() * PLACE_LEAST_GLIDE;
+    const bool bBlind = !Place_Shows( xNext, xTarget, xChest, true );
     m_xLast.m_fStuckSeconds = bStuck ? xLast.m_fStuckSeconds + Mireo_Timers::GetFrameTime() : 0.0f;
-    if ( m_xLast.m_fStuckSeconds > PLACE_STUCK_SECONDS || !Place_Shows( xNext, xTarget, xChest, true ) )
+    m_xLast.m_fBlindSeconds = bBlind ? xLast.m_fBlindSeconds + Mireo_Timers::GetFrameTime() : 0.0f;
+    if ( bStuck ) // or it would shoot forwards once it is free
+        m_xLast.m_xGlide = xNext;
+    if ( m_xLast.m_fStuckSeconds > PLACE_STUCK_SECONDS || m_xLast.m_fBlindSeconds > PLACE_BLIND_SECONDS )
     {
         xNext = Sweep( xPlace, xWanted, uBody );
         if ( !Place_Shows( xNext, xTarget, xChest, true ) )

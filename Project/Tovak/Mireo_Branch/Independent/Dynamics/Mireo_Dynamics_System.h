@@ -138,7 +138,11 @@ public:
     }
 
     // The single steps; each works on the query box. The current object's m_bSkipFlaggedPolys filters the level's polygons.
-    static void SetCurrentObject( const Mireo_Dynamic_Object* pxBlock ) { s_pxCurrentObject = pxBlock; }
+    static void SetCurrentObject( const Mireo_Dynamic_Object* pxBlock )
+    {
+        s_pxCurrentObject = pxBlock;
+        s_xLastContactNormal = {}; // another's would turn its slides aside
+    }
     static void SetQueryBox( const Mireo_AABB& xBox ) { s_xQueryBox = xBox; }
     static const Mireo_AABB& GetQueryBox() { return s_xQueryBox; }
     static void FillStaticList( const Mireo_Dynamic_Object& xBlock );
