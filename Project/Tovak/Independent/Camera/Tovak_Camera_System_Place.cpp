@@ -327,7 +327,7 @@ void Tovak_Camera_System::LookOverCap( const Mireo_Vector_3& xCap, const Mireo_V
     Mireo_Camera::SetPosition( Sweep( xSlid, xOver, uBody ) );
 }
 
-// In the line in which it looks at him.
+// In the line in which it looks at him. Behind the bars of a railing there is no way back: then it gets there from him.
 void Tovak_Camera_System::ComeCloser( const Mireo_Vector_3& xTarget, float fReach, uint32_t uBody ) const
 {
     const Mireo_Vector_3 xPlace = GetPosition();
@@ -335,7 +335,14 @@ void Tovak_Camera_System::ComeCloser( const Mireo_Vector_3& xTarget, float fReac
     if ( fReach >= xWay.Magnitude() )
         return;
 
-    Mireo_Camera::SetPosition( Sweep( xPlace, xTarget + xWay.Normalised() * fReach, uBody ) );
+    const Mireo_Vector_3 xCloser = xTarget + xWay.Normalised() * fReach;
+    const Mireo_Vector_3 xBack = Sweep( xPlace, xCloser, uBody );
+    if ( xBack.IsWithinDistanceSquared( xCloser, PLACE_STUCK * PLACE_STUCK ) )
+        return Mireo_Camera::SetPosition( xBack );
+
+    const Mireo_Vector_3 xOut = Sweep( xTarget, xCloser, uBody );
+    const bool bOut = ( xOut - xCloser ).MagnitudeSquared() < ( xBack - xCloser ).MagnitudeSquared();
+    Mireo_Camera::SetPosition( bOut ? xOut : xBack );
 }
 
 // Round an edge, and before one, its place leaps. It is shown gliding there, carried along as he walks and turns; but what stands
