@@ -302,7 +302,7 @@ void Tovak_Game_Core::RunFirstFrame()
         pxProfile->m_bCheatsInMission = true;
 
     s_bFirstFrameDone = true;
-    s_bSaveAfterBullet = false;                   // one asked for in the world before
+    s_bSavePending = false;                       // one asked for in the world before
     Mireo_PlatformRender::s_bClearColour = false; // the sky covers all
     Mireo_StreamingBackgroundSound_System::SetVolumeScale( 1.0f );
     Mireo_Sound_System::s_bAmbientSoundsSuppressed = false;

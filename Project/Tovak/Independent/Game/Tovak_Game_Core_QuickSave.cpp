@@ -59,15 +59,16 @@ void Tovak_Game_Core::HandleQuickSaveKeys()
         if ( GetPauseScreen() == TOVAK_PAUSE_SCREEN_INTERMAP && Tovak_Mission_State::IsMissionFailed() &&
              Tovak_Platform_Core::IsQuickLoadPressed() && QuickLoad() )
             RequestResume();
+        s_bSavePending |= IsMapScreenOpen() && Tovak_Platform_Core::IsQuickSavePressed();
         return;
     }
 
     if ( !Tovak_Platform_Core::HandleVideoModeKeys() )
         TellFirstPlayer( Mireo_LocalisedText::GetText( TEXT_SIZE_REFUSED ), NOTICE_RED );
     const bool bBulletCamera = Tovak_BulletCamera::IsRunning();
-    const bool bSave = Tovak_Platform_Core::IsQuickSavePressed() || s_bSaveAfterBullet;
+    const bool bSave = Tovak_Platform_Core::IsQuickSavePressed() || s_bSavePending;
     const bool bLoad = Tovak_Platform_Core::IsQuickLoadPressed();
-    s_bSaveAfterBullet = bSave && !bLoad && bBulletCamera;
+    s_bSavePending = bSave && !bLoad && bBulletCamera;
     if ( bLoad )
         QuickLoad();
     else if ( bSave && !bBulletCamera )
