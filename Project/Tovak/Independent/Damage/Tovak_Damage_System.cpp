@@ -107,26 +107,29 @@ int GetSide( Object& xObject )
     return pxHuman ? Tovak_Animation::GetCharacterTypeSide( pxHuman->m_eCharacterType ) : xObject.m_eTeam;
 }
 
-void SpareTeamMate( Object& xTarget, Tovak_ImpactData& xHit )
+// Only an assassin harms the target, whatever the host lets team mates do to each other. The grenade of one who has left doesn't,
+// either: there is nobody any more to whom that death could be credited.
+float GetScaleForAttacker( Object& xTarget, const Tovak_ImpactData& xHit )
 {
-    if ( xHit.HasFlag( TOVAK_IMPACT_NO_FRIENDLY_SCALE ) || xHit.m_uAttacker == xTarget.GetGuid() ||
-         ( !xTarget.IsAssassinationTarget() && !AsHuman( xTarget ) ) )
-        return;
+    Object* const pxAttacker = Object::s_xGameObjectList.FindObject( xHit.m_uAttacker, false );
+    const bool bMates = pxAttacker && Tovak_Game_Mode::AreTeamMates( GetSide( xTarget ), GetSide( *pxAttacker ) );
+    if ( xTarget.IsAssassinationTarget() )
+        return pxAttacker && !bMates ? 1.0f : 0.0f;
 
-    const float fScale = Tovak_Game_Mode::GetDamageScale();
-    Object* const pxAttacker = Object::FindByGuid( xHit.m_uAttacker );
-    if ( fScale >= 1.0f || !pxAttacker || !Tovak_Game_Mode::AreTeamMates( GetSide( xTarget ), GetSide( *pxAttacker ) ) )
-        return;
-
-    xHit.m_fDamage *= xTarget.IsAssassinationTarget() ? 0.0f : fScale;
-    xHit.m_usFlags &= ~TOVAK_IMPACT_KILL_OUTRIGHT;
+    const bool bSpared =
+        bMates && AsHuman( xTarget ) && xHit.m_uAttacker != xTarget.GetGuid() && !xHit.HasFlag( TOVAK_IMPACT_NO_FRIENDLY_SCALE );
+    return bSpared ? std::min( Tovak_Game_Mode::GetDamageScale(), 1.0f ) : 1.0f;
 }
 
 // The impact as it is delivered: with its damage, and whether that kills.
 Tovak_ImpactData WorkOutHit( Object& xTarget, const Tovak_DamageBlock& xResisted, Tovak_ImpactData xHit )
 {
     xHit.m_fDamage = std::max( xResisted.GetTotal() * GetHitScale( xTarget, xHit ), GetLeastDamage( AsHuman( xTarget ), xHit ) );
-    SpareTeamMate( xTarget, xHit );
+    if ( const float fScale = GetScaleForAttacker( xTarget, xHit ); fScale < 1.0f )
+    {
+        xHit.m_fDamage *= fScale;
+        xHit.m_usFlags &= ~TOVAK_IMPACT_KILL_OUTRIGHT;
+    }
     xHit.m_fDamage = std::max( xHit.m_fDamage, 0.0f );
     if ( Tovak_Game_Mode::IsGameNetworked() )
         xHit.m_fDamage = std::trunc( std::min( xHit.m_fDamage, DAMAGE_MOST_NETWORKED ) );
