@@ -2,6 +2,7 @@
 
 #include "Ai/Tovak_AI_Speech.h"
 #include "Core/Mireo_Timers.h"
+#include "Entity/Dynamic/Tovak_ServerEntity_DroppedObject.h"
 #include "Entity/Dynamic/Tovak_ServerEntity_ProjectileObject.h"
 #include "Entity/Player/Tovak_ServerEntity_Player.h"
 #include "Entity/Static/Tovak_ServerEntity_DirectorObject.h"
@@ -103,12 +104,31 @@ void Tovak_Action_Manager::UpdatePendingSwap()
     const bool bWithBody = eType == TovakAction_SwapHeldWithBody || eType == TovakAction_SwapSlungWithBody;
     if ( bTooLate || !( bWithBody ? m_xOwner.SearchBodyByGuid( uTarget, xSwap.m_eItem, false, Search::SWAP_REACH )
                                   : m_xOwner.PickUp( uTarget, Search::SWAP_REACH ) ) )
-        return;
+        return TakeBack( xSwap.m_eOtherItem );
 
     const bool bIntoHands = eType == TovakAction_SwapHeldForPickup || eType == TovakAction_SwapHeldWithBody;
     if ( bIntoHands )
         xWeapons.SelectItem( xSwap.m_eItem, false );
     NoteIf( true, bIntoHands ? m_bSwapped : m_bTook );
+}
+
+// Another was quicker: then he keeps what he has just put down for it. His machine takes that into his hands again.
+void Tovak_Action_Manager::TakeBack( Tovak_Item_Type eItem )
+{
+    Tovak_ServerEntity_DroppedObject* pxNearest = nullptr;
+    float fNearest = Search::REACH;
+    Tovak_ServerEntity_DroppedObject::s_xDroppedList.ForEach( [&]( Tovak_ServerEntity_DroppedObject& xDropped ) {
+        const float fDistance = Search::GetReachDistance( m_xOwner, xDropped );
+        if ( xDropped.GetItemType() == eItem && Search::IsPresent( xDropped ) && fDistance < fNearest )
+        {
+            fNearest = fDistance;
+            pxNearest = &xDropped;
+        }
+    } );
+    if ( !pxNearest || m_xOwner.GetPlayerWeaponSystem().GetNumber( eItem ) > 0 )
+        return;
+    pxNearest->EndPickupDelay();
+    NoteIf( pxNearest->CollectBy( m_xOwner ), m_bTook );
 }
 
 // The hostage sees the order in this frame, or not at all.

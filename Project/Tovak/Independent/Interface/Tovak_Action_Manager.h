@@ -29,6 +29,7 @@ private:
     void UpdateOffer();
     void SendOffer( Tovak_Action_Offer xOffer );
     void UpdatePendingSwap();
+    void TakeBack( Tovak_Item_Type eItem );
     void UpdatePendingOrder();
     void CollectRifle();
     void CollectDogtags();

@@ -37,6 +37,8 @@ public:
     int GetLoadedRounds() const override { return m_iLoadedRounds; }
     bool CanBePickedUp() const override { return m_fPickupDelay <= 0.0f && Tovak_ServerEntity_PickupObject::CanBePickedUp(); }
 
+    void EndPickupDelay() { m_fPickupDelay = 0.0f; }
+
     static int GetExtentsIndexOfItem( Tovak_Item_Type eType );
 
 private:
