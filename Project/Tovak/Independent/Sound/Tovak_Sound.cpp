@@ -178,9 +178,8 @@ bool Tovak_Sound::PlayPickupSound( Tovak_Item_Type eItemType )
 bool Tovak_Sound::PlayKnifeSound( int iFirstID, int iLastID, const Mireo_Vector_3& xPosition, uint32_t uPlayerGuid,
                                   float fPitchVariation )
 {
-    Tovak_PlayerEntity* const pxPlayer = Tovak_Game_Core::FindPlayerByGuid( uPlayerGuid );
-    return MIREO_VERIFY( pxPlayer, "Couldn't find player using the knife" ) &&
-           std::exchange( pxPlayer->m_bKnifeSoundPending, false ) &&
+    Tovak_PlayerEntity* const pxPlayer = Tovak_Game_Core::FindPlayerByGuid( uPlayerGuid ); // none for one on another machine
+    return ( !pxPlayer || std::exchange( pxPlayer->m_bKnifeSoundPending, false ) ) &&
            PlayRandomSoundAtPosition( iFirstID, iLastID, xPosition, fPitchVariation );
 }
 
