@@ -10,6 +10,7 @@
 #include "Entity/Tovak_Message_Human.h"
 #include "FrontEnd/Menu_Frontend/Items/Tovak_Menu_Look.h"
 #include "Game/Tovak_Game_Core.h"
+#include "Game/Tovak_Game_Mode.h"
 #include "Game/Tovak_Mission_Data.h"
 #include "Game/Tovak_Mission_Goal.h"
 #include "Game/Tovak_ProfileData.h"
@@ -250,14 +251,16 @@ void Tovak_Action_Prompt::DrawUseKey()
         fnDraw( PROMPT_TAKE_OUT, TOVAK_ACTION_USE_ITEM );
 }
 
-// One key winds it up, and another lets it fly. A charge is there to be planted: only who winds it up wants to know.
+// One key winds it up, and another lets it fly. A charge is there to be planted: only who winds it up wants to know. In a match
+// it can't be, and is thrown.
 void Tovak_Action_Prompt::DrawThrowKeys()
 {
     const Tovak_Weapon_System& xWeapons = *m_xOwner.GetWeaponSystem();
     const Tovak_Inventory_Item* const pxItem =
         xWeapons.GetInventory().GetPointer( m_xOwner.GetInventoryMode().IsArmed() ? TOVAK_PTR_ITEM : TOVAK_PTR_EQUIPPED );
     if ( GetHintLevel() != PROMPT_HINTS_ALL || !pxItem || !pxItem->IsThrowable() || xWeapons.IsExplosiveNeededForObjective() ||
-         ( Tovak_Inventory::IsPlantable( pxItem->GetType() ) && !m_xOwner.IsWindingUpThrow() ) )
+         ( Tovak_Inventory::IsPlantable( pxItem->GetType() ) && !Tovak_Game_Mode::IsGameNetworked() &&
+           !m_xOwner.IsWindingUpThrow() ) )
         return;
 
     Text xText;
