@@ -236,8 +236,8 @@ bool Tovak_PointsOfFame::ScoreKill( const Tovak_Fame_Hit& xHit )
     const Tovak_ServerEntity_PhysicalObject* const pxTarget = Tovak_ServerEntity_PhysicalObject::FindByGuid( xHit.m_uTarget );
     const bool bVehicle = pxTarget && pxTarget->IsVehicle();
     bool bWorthWatching = false;
-    if ( MIREO_VERIFY( pxOwner, "Player not found" ) && pxTarget && pxTarget->IsHostileToTeam( pxOwner->m_eTeam ) &&
-         ( pxTarget->IsDestroyed() || ( !bVehicle && pxTarget->IsWounded() ) ) )
+    if ( MIREO_VERIFY( pxOwner, "Player not found" ) && pxTarget && xHit.m_uTarget != m_uOwner &&
+         pxTarget->IsHostileToTeam( pxOwner->m_eTeam ) && ( pxTarget->IsDestroyed() || ( !bVehicle && pxTarget->IsWounded() ) ) )
     {
         const float fDistance = ( pxTarget->GetPosition() - pxOwner->GetPosition() ).Magnitude();
         if ( !bVehicle ) // three men in a truck are three with one shot, not four
