@@ -100,7 +100,7 @@ void Tovak_Weapon_System_Server::ToggleShotSide( const Tovak_Weapon& xWeapon ) c
 
 void Tovak_Weapon_System_Server::OnBurstEnded()
 {
-    const Tovak_ServerEntity_Actor* const pxActor = Tovak_ServerEntity_Actor::FindByGuid( m_uOwner );
-    if ( MIREO_VERIFY( pxActor, "No owner found" ) )
+    // Who leaves a match in the middle of a burst can no longer be found in his last frame.
+    if ( const Tovak_ServerEntity_Actor* const pxActor = Tovak_ServerEntity_Actor::FindByGuid( m_uOwner ) )
         pxActor->SendActorUpdate();
 }
