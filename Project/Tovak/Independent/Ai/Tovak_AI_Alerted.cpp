@@ -139,7 +139,7 @@ void Tovak_AI_Alerted::BreakIn()
     {
         if ( !xTarget.IsValid() )
             EnterSubState( BADGUY_AI_ALIVE_ALERTED_STATE_DECIDE );
-        else if ( xTarget.IsEnemyInSight() && ( fDistance < Tuning::POINT_BLANK_RANGE || !GetMovement().IsOnFirstStretch() ) )
+        else if ( xTarget.IsEnemyInSight() && ( fDistance < Tuning::FLANK_RANGE.m_fLeast || !GetMovement().IsOnFirstStretch() ) )
             EnterSubState( BADGUY_AI_ALIVE_ALERTED_STATE_FIRE_IN_THE_OPEN );
     }
     else if ( ( IsIn( BADGUY_AI_ALIVE_ALERTED_STATE_HEAD_FOR_COVER ) || IsIn( BADGUY_AI_ALIVE_ALERTED_STATE_IN_COVER ) ) &&
