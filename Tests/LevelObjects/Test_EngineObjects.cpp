@@ -127,6 +127,22 @@ TEST_F( EngineObjects, WhatIsThrownAtAWindowGoesIn )
     EXPECT_GT( pxGrenade->GetPosition().x, 31 );
 }
 
+TEST_F( EngineObjects, AGrenadeLiesWhereItComesDown )
+{
+    Load();
+    Run( 7 );
+    for ( const float fHeight : { 0.5f, 1.5f } ) // it turns as it falls
+    {
+        const uint32_t uGrenade = Tovak_ServerEntity_ProjectileObject::Spawn( TovakEntityClass_StickGrenade, { 26, -fHeight, 2 },
+                                                                              MIREO_IDENTITY_3X3, 2, MIREO_GUID_UNREGISTERED );
+        const auto* const pxGrenade = Tovak_ServerEntity_ProjectileObject::FindByGuid( uGrenade );
+        ASSERT_TRUE( pxGrenade );
+        for ( int i = 0; i < 60 && !pxGrenade->HasLanded(); ++i )
+            Run( 1 );
+        EXPECT_NEAR( pxGrenade->GetOrientation().GetColumn( 1 ).y, 0, 0.01f ) << fHeight;
+    }
+}
+
 TEST_F( EngineObjects, ALampShinesUntilItIsShot )
 {
     Load();

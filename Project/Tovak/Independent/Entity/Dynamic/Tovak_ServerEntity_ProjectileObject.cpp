@@ -259,7 +259,11 @@ void Tovak_ServerEntity_ProjectileObject::OnCollision()
                                            .m_eSoundID = TOVAK_SID_NOISE } );
     }
     if ( !std::exchange( m_bLanded, true ) )
+    {
         m_xAngularVelocity = {};
+        if ( m_xInfo.m_eKind == Tovak_Projectile_Info::GRENADE )
+            LieDown();
+    }
     if ( m_bWasInContact || !IsThrown() )
         return;
 
@@ -270,6 +274,13 @@ void Tovak_ServerEntity_ProjectileObject::OnCollision()
         SendPlaySound( GetBounceSoundID(), fVolume, 2.0f, 35.0f, TOVAK_SOUND_RANGE_WEAPONS );
     if ( m_pxDynamicObject->m_bOnGround )
         SlowDownOnGround();
+}
+
+// It has turned over its pitch; standing on its head or handle it would never come to rest.
+void Tovak_ServerEntity_ProjectileObject::LieDown()
+{
+    m_xAngles.x = ( std::floor( m_xAngles.x / Mireo_Maths::Pi ) + 0.5f ) * Mireo_Maths::Pi;
+    m_pxDynamicObject->SetOrientation( m_xAngles.ToMatrix() );
 }
 
 // The arc that the player has aimed with ends where it comes down: there it has to burst, too.

@@ -71,6 +71,7 @@ private:
     void Launch( Mireo_Vector_3 xStart, const Mireo_Matrix_3x3& xOrientation, float fSpeed );
     void ShortenFuse();
     void MeasureMotion();
+    void LieDown();
     void SlowDownOnGround();
     void BreakGlassAhead() const;
     int GetBounceSoundID() const;
