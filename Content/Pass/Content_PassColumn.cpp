@@ -87,12 +87,18 @@ Truck AddTruck( Content_Mission& x, const std::string& xName, const Content_Spot
 // From where it stops it sees the overlook and the bridge, and is seen from the hut.
 Tovak_ServerEntity_Tank& AddTank( Content_Mission& x, Event xWakes, Event xComing )
 {
-    constexpr Content_Spot YARD = { 151.4f, 23 }; // with room for who gets out of the truck beside it
+    constexpr Content_Spot YARD = { 151.4f, 20.2f }; // with room for who gets out of the truck beside it, and not behind that
     constexpr int FAR_SIGHT = 200;
     auto& xTank = x.Add<Tovak_ServerEntity_Tank>( "tank" );
-    Content_PlaceVehicle(
-        x, xTank, TOVAK_VEHICLE_TIGER, YARD, YARD_HEADING,
-        { { 150.1f, 19.4f }, { 141, 15.2f }, { 134, 14.6f }, { 119, 9 }, { CONTENT_PASS_BEND.x, CONTENT_PASS_BEND.z } } );
+    // Round the trucks, which still stand there when the column has been warned.
+    Content_PlaceVehicle( x, xTank, TOVAK_VEHICLE_TIGER, YARD, YARD_HEADING,
+                          { { 151.2f, 16 },
+                            { 149.6f, 13.2f },
+                            { 145, 12 },
+                            { 140, 12.6f },
+                            { 134, 14 },
+                            { 119, 9 },
+                            { CONTENT_PASS_BEND.x, CONTENT_PASS_BEND.z } } );
     xTank.m_bDrivesOnNetwork = false;
     xTank.m_bShellsPlayers = true;
     xTank.m_fCruisingSpeed = 5;
