@@ -473,7 +473,7 @@ void AddHints( Content_Mission& x, Event xBegins, const Garrison& xGarrison, con
     x.Say( xThrough, "sawmill_through" );
 }
 
-void AddMusic( Content_Mission& x, Event xBegins, Event xFight, Event xWayOut )
+void AddMusic( Content_Mission& x, Event xBegins, Event xFreed, Event xFight, Event xWayOut )
 {
     constexpr int MIST = 2, TIPTOE = 110, BATTLE = 125, WATCH = 3;
     const auto fnWhen = [&]( Event xEvent, int iTrack, bool bLoop ) {
@@ -484,10 +484,15 @@ void AddMusic( Content_Mission& x, Event xBegins, Event xFight, Event xWayOut )
         x.When( xEvent, { x.Trigger( xMusic ) } );
     };
     fnWhen( x.After( xBegins, 1 ), MIST, false );
-    fnWhen( x.PlayerIn( x.Box( { -40, 76, -36, 44 } ) ), TIPTOE, true );
+    fnWhen( x.Before( x.PlayerIn( x.Box( { -40, 76, -36, 44 } ) ), xFight ), TIPTOE, true );
     fnWhen( xFight, BATTLE, true );
     fnWhen( x.After( xFight, 75 ), WATCH, true );
     fnWhen( xWayOut, MIST, false );
+
+    constexpr float CALL = 6; // for the shepherd's objective; it ends the music
+    const Event xGoesOn = x.After( xFreed, CALL );
+    fnWhen( x.Before( xGoesOn, xFight ), TIPTOE, true );
+    fnWhen( x.All( { x.Before( xFight, xFreed ), xGoesOn } ), WATCH, true );
 }
 
 void NamePlaces( Content_Mission& x )
@@ -550,7 +555,7 @@ void Content_PopulateSawmillMission( Content_Mission& x )
     AddWire( x );
     AddSupplies( x );
     AddHints( x, xOpening.m_xOver, xGarrison, xEscort, xGunGone, xCar, xLock.m_xThrough );
-    AddMusic( x, xOpening.m_xOver, xGunGone, xLock.m_xThrough );
+    AddMusic( x, xOpening.m_xOver, xEscort.m_xFreed, xGunGone, xLock.m_xThrough );
 
     x.m_xWeather.m_bRains = true;
     Content_AddSawmillScenery( x, CONTENT_AMBIENCE_RAIN, Content_AddSearchlight( x ), xGunGone );

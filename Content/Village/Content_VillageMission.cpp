@@ -383,7 +383,9 @@ void Content_PopulateVillageMission( Content_Mission& x )
     Content_AddVillageScenery( x );
     const Event xOpeningOver = Content_AddOpening( x, xGarrison.m_xAnotherDown );
     Content_AddVane( x );
-    xGarrison.m_axFights.push_back( x.After( xGarrison.m_xAllButOneDown, 6 ) ); // the truck is announced with a call of its own
+    constexpr float CALL = 6; // for a new objective and for one that is complete; it ends the music
+    for ( const Event xCalled : { xGarrison.m_xAllButOneDown, x.All( { xGarrison.m_xAnotherDown, xGarrison.m_xLookoutDown } ) } )
+        xGarrison.m_axFights.push_back( x.After( xCalled, CALL ) );
     Content_AddVillageMusic( x, xOpeningOver, xGarrison.m_xLookoutDown, xGarrison.m_axFights, xGarrison.m_xAllDown );
     Content_AddVillageWireless( x, xGarrison.m_xAllDown );
     AddRats( x );
