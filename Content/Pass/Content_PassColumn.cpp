@@ -52,6 +52,7 @@ void Drive( Content_Mission& x, const Tovak_ServerEntity_Vehicle& xVehicle, Even
 // They wait side by side in the yard of the toll tower.
 constexpr float YARD_HEADING = 180;
 
+// It stops at the next point of its way, also when its driver is shot; so none is far from the last.
 Truck AddTruck( Content_Mission& x, const std::string& xName, const Content_Spot& xSpot, const Content_Spot& xEnd, Event xWakes )
 {
     Truck xTruck = { &x.Add<Tovak_ServerEntity_Truck>( xName ), {} };
@@ -63,10 +64,15 @@ Truck AddTruck( Content_Mission& x, const std::string& xName, const Content_Spot
                             { 119, -20 },
                             { 106, -33 },
                             { 84, -38 },
+                            { 69, -36.2f },
                             { 54, -34.6f },
+                            { 42, -34.3f, CONTENT_PASS_BRIDGE.y },
+                            { 30, -34.1f, CONTENT_PASS_BRIDGE.y },
+                            { 19, -34, CONTENT_PASS_BRIDGE.y },
                             { 9, -34 },
                             { -10, -34.3f, 14.6f },
                             { -34, -34.3f },
+                            { -54, -35.7f },
                             xEnd } );
     xTruck.m_pxTruck->m_fCruisingSpeed = 6.5f;
     for ( int iSeat = 0; iSeat < MEN_OF_TRUCK; ++iSeat )
