@@ -55,11 +55,13 @@ void Tovak_Game_Core::HandleQuickSaveKeys()
 {
     if ( IsPaused() )
     {
-        // Over the menus that follow a failure it does what their row does.
-        if ( GetPauseScreen() == TOVAK_PAUSE_SCREEN_INTERMAP && Tovak_Mission_State::IsMissionFailed() &&
-             Tovak_Platform_Core::IsQuickLoadPressed() && QuickLoad() )
-            RequestResume();
+        // Over the menus that follow a failure it does what their row does, and over the map what it does in play. A save waits
+        // there until the map is closed: who wants to go back to that need only close it.
+        const bool bFailed = GetPauseScreen() == TOVAK_PAUSE_SCREEN_INTERMAP && Tovak_Mission_State::IsMissionFailed();
         s_bSavePending |= IsMapScreenOpen() && Tovak_Platform_Core::IsQuickSavePressed();
+        if ( ( bFailed || IsMapScreenOpen() ) && Tovak_Platform_Core::IsQuickLoadPressed() &&
+             ( ( s_bSavePending && !bFailed ) || QuickLoad() ) )
+            RequestResume();
         return;
     }
 
