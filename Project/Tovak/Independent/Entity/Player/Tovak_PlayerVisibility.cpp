@@ -20,8 +20,8 @@ constexpr float VISIBILITY_RESULT_RATE = 0.5f;
 constexpr float VISIBILITY_LEAST_LIGHT = 0.23f;
 constexpr float VISIBILITY_SHARE_OF_CONDUCT = 0.25f;
 
-// In the sun, who stands still comes to 0.9, and who kneels, to 0.87. Halfway, or it would be chance whether the number beside the
-// helmet ever tells them apart.
+// In the sun, who stands still comes to 0.9, and who kneels, to 0.87. Halfway, or it would be chance whether the number beside
+// the helmet ever tells them apart.
 constexpr float VISIBILITY_FULLY_EXPOSED = 0.885f;
 constexpr float VISIBILITY_EXPOSURE_STEPS = 5.0f;
 constexpr float VISIBILITY_LEAST_EXPOSURE_STEP = 2.0f;
@@ -49,19 +49,22 @@ void Tovak_PlayerVisibility::Update( const Circumstances& xNow, float fSeconds )
         fValue = m_bStarted ? Visibility_Smooth( fValue, fTarget, fSeconds, fRate ) : fTarget;
     };
 
-    fnFollow( m_fMovementFactor, GetMovementFactor( xNow.m_fSpeed ), VISIBILITY_MOVEMENT_RATE );
+    const float fMovement = GetMovementFactor( xNow.m_fSpeed );
+    fnFollow( m_fMovementFactor, fMovement, VISIBILITY_MOVEMENT_RATE );
     m_fPostureFactor = s_afVisibilityPostureFactors[xNow.m_ePosture];
     m_fLightFactor = 1.0f - xNow.m_fShadow;
 
-    const float fConduct = m_fPostureFactor * m_fMovementFactor;
-    float fVisibility = m_fLightFactor * fConduct;
-    if ( m_fLightFactor <= 1.0f )
-        fVisibility = ( std::min( m_fLightFactor, fConduct ) + fVisibility ) / 2;
+    const auto fnMix = [this]( float fMovementFactor ) {
+        const float fConduct = m_fPostureFactor * fMovementFactor, fProduct = m_fLightFactor * fConduct;
+        return m_fLightFactor <= 1.0f ? ( std::min( m_fLightFactor, fConduct ) + fProduct ) / 2 : fProduct;
+    };
+    float fVisibility = fnMix( m_fMovementFactor );
 
+    // This is the number beside the helmet. With the movement of some seconds ago it would change while he kneels.
     float fExposure = m_fLightFactor;
     if ( xNow.m_bLightingMission )
-        fExposure =
-            Mireo_Maths::Lerp( std::min( 1.0f, fExposure + VISIBILITY_LEAST_LIGHT ), fVisibility, VISIBILITY_SHARE_OF_CONDUCT );
+        fExposure = Mireo_Maths::Lerp( std::min( 1.0f, fExposure + VISIBILITY_LEAST_LIGHT ), fnMix( fMovement ),
+                                       VISIBILITY_SHARE_OF_CONDUCT );
     fExposure = std::min( fExposure, 1.0f );
 
     if ( xNow.m_bHuggingWall )
