@@ -51,6 +51,7 @@ enum Build_ControlScheme
 };
 constexpr float BUILD_AIM_HELP_LINGER_SECONDS = 0.5f;
 constexpr float BUILD_PLANT_HOLD_SECONDS = 0.5f;
+constexpr float BUILD_PLANT_PATIENCE = 1.0f; // seconds, until it is in his hand
 
 float Build_ReadAxis( const Tovak_PlayerEntity& xPlayer, Tovak_Action eAxis, Tovak_Action eMore, Tovak_Action eLess )
 {
@@ -245,15 +246,20 @@ void Tovak_Message_Player::BuildPlantingFlags( Tovak_PlayerEntity& xPlayer, Tova
         xCommand.SetFlag( TovakCommand_DirectorAct, bAsks ); // the wire's director knows whether it can end here
         xCommand.SetFlag( TovakCommand_DirectorLeave, !xPlayer.IsReadyToPlant() );
     }
-    else if ( bAsks && xPlayer.CanPlant() )
+    else if ( ( bAsks || xPlayer.m_xWish.Is( TOVAK_ACTION_USE_ITEM ) ) && xPlayer.CanPlant() )
     {
         xCommand.SetFlag( TovakCommand_Plant );
         xPlayer.m_xState.m_bDirectorActionPending = true;
+        xPlayer.m_xWish.Grant( TOVAK_ACTION_USE_ITEM );
     }
     else if ( bHeld && xPlayer.IsHeld( TOVAK_ACTION_USE_ITEM ) )
     {
         // The prompt is there before the thing is in his hand: then the hold counts from that moment.
         xPlayer.m_pxCommands->m_fPlantKeyTimer = BUILD_PLANT_HOLD_SECONDS;
+    }
+    else if ( bHeld && xPlayer.GetInventoryMode().IsArmed() && !xPlayer.IsReadyToPlant() )
+    {
+        xPlayer.m_xWish.Make( TOVAK_ACTION_USE_ITEM, BUILD_PLANT_PATIENCE ); // he has let go before that
     }
 }
 
