@@ -9,6 +9,7 @@
 #include "Camera/Tovak_Camera_Effects_System.h"
 #include "Camera/Tovak_Camera_System.h"
 #include "Core/Mireo_LOS.h"
+#include "Core/Mireo_Timers.h"
 #include "Dynamics/Mireo_Dynamics_System.h"
 #include "Entity/Dynamic/Tovak_ServerEntity_Actor.h"
 #include "Entity/Player/Tovak_ClientEntity_Player.h"
@@ -177,15 +178,16 @@ DRIVER_WORD( "try views", "N X Y Z X Y Z",
             ( xCamera.GetPosition() - *xFeet ).Horizontal().Magnitude() < 1.0f && std::abs( xCamera.m_xView.m_fPitch ) < 0.5f;
         iInWalls += !IsLensFree( xCamera.GetPosition() );
 
-        constexpr int FRAMES_TO_SETTLE = 60;
-        for ( int iFrame = 0; iFrame < FRAMES_TO_SETTLE; ++iFrame )
+        constexpr float SETTLED_AFTER = 2.5f; // seconds; it glides twice where first an edge and then a trunk makes way
+        for ( float fSeconds = 0.0f; fSeconds < SETTLED_AFTER; fSeconds += Mireo_Timers::GetFrameTime() )
             xCamera.Update();
         const Mireo_Vector_3 xSettled = xCamera.GetPosition();
         xCamera.Update();
         iRestless += ( xCamera.GetPosition() - xSettled ).Magnitude() > 0.01f;
 
         const float fTurn = Mireo_Maths::RandomFloatInRange( -0.05f, 0.05f );
-        for ( int iFrame = 0; iFrame < FRAMES_TO_SETTLE; ++iFrame )
+        constexpr int TURNING_FRAMES = 60;
+        for ( int iFrame = 0; iFrame < TURNING_FRAMES; ++iFrame )
         {
             const Mireo_Vector_3 xBefore = xCamera.GetPosition();
             xCamera.m_xView.m_fYaw += fTurn;
