@@ -54,9 +54,13 @@ constexpr float PLACE_CLOSEST = 0.7f;
 constexpr float PLACE_FORWARDS = 0.39f;
 constexpr float PLACE_MOST_FORWARDS = 0.3f;
 
-// Behind one who lies it keeps away from his boots, which would fill the picture; and looking up, it stays above him.
+// Behind one who lies it keeps away from his boots, which would fill the picture; and looking up, it stays above him. But looking
+// far up he would leave the picture: then it sinks a little.
 constexpr float PLACE_LYING_FARTHER = 0.7f;        // metres
-constexpr float PLACE_LYING_LOWEST_PITCH = -0.05f; // radians: it never sinks lower than looking that far down takes it
+constexpr float PLACE_LYING_LOWEST_PITCH = -0.05f; // radians: it stands as high as if he looked that far down
+constexpr float PLACE_LYING_SINKS_FROM = 0.12f;    // radians up
+constexpr float PLACE_LYING_SINKING = 0.8f;        // per radian
+constexpr float PLACE_LYING_MOST_SINKING = 0.2f;
 constexpr float PLACE_LEGS_LENGTH = 1.2f;
 constexpr float PLACE_LEGS_HEIGHT = 0.15f;
 constexpr float PLACE_AMONG_LEGS = 0.3f;
@@ -275,7 +279,8 @@ Mireo_Vector_3 Tovak_Camera_System::GetOffsetBehindOwner( Mireo_Euler_3 xAngles,
     if ( bLies )
     {
         fDistance += PLACE_LYING_FARTHER;
-        xAngles.x = std::min( xAngles.x, PLACE_LYING_LOWEST_PITCH );
+        const float fSinking = ( xAngles.x - PLACE_LYING_SINKS_FROM ) * PLACE_LYING_SINKING;
+        xAngles.x = std::min( xAngles.x, PLACE_LYING_LOWEST_PITCH + std::clamp( fSinking, 0.0f, PLACE_LYING_MOST_SINKING ) );
     }
     return Place_GetOffsetBehind( xAngles, fDistance );
 }
