@@ -17,9 +17,10 @@ namespace
 constexpr float VOTES_BROADCAST_SECONDS = 5.0f;
 constexpr uint32_t VOTES_REASON_VOTED_OUT = 4;
 constexpr float VOTES_SILENT_SECONDS = 2.0f; // after which a player may have crashed
+constexpr float VOTES_NEXT_CALL_SECONDS = Tovak_Voting_State::VOTE_SECONDS + 180.0f;
 constexpr uint32_t VOTES_MAP_MODES = TOVAK_GAME_MODES_NETWORKED & ~TOVAK_GAME_MODES_COOP;
 
-constexpr int VOTES_TEXT_YES = 755, VOTES_TEXT_TOO_NEW = 1698;
+constexpr int VOTES_TEXT_YES = 755, VOTES_TEXT_TOO_NEW = 1698, VOTES_TEXT_LAST_FAILED = 1722;
 
 struct Votes_Texts
 {
@@ -40,6 +41,16 @@ struct Votes_Voter
     std::array<bool, TOVAK_VOTING_NUM_VOTE_TYPES> m_abYes = {};
 };
 std::vector<Votes_Voter> s_axVoters; // on a client only its own player
+
+// A guest who has called a vote that hasn't passed. Only one runs at a time, so he could call one after another for as long as he
+// plays, and nobody could ever vote him out. It is his address that counts, for he may leave and come back.
+struct Votes_Caller
+{
+    uint32_t m_uAddress;
+    Tovak_Vote_Type m_eVote;
+    float m_fSecondsLeft = VOTES_NEXT_CALL_SECONDS; // until he may call the next
+};
+std::vector<Votes_Caller> s_axCallers;
 
 Tovak_Voting_State s_xVotes;
 float s_fUntilBroadcast = VOTES_BROADCAST_SECONDS;
@@ -148,6 +159,13 @@ bool Votes_MayKick( uint32_t uStarter, uint32_t uTarget )
            Mireo_Network::FindMachineOfPlayer( uTarget ) != MIREO_LOCAL_MACHINE;
 }
 
+bool Votes_MayCall( Tovak_Vote_Type eVote, uint32_t uPlayer )
+{
+    return std::ranges::none_of( s_axCallers, [=]( const Votes_Caller& xCaller ) {
+        return xCaller.m_eVote == eVote && xCaller.m_uAddress == Votes_GetAddress( uPlayer );
+    } );
+}
+
 bool Votes_IsMap( int eMission )
 {
     return Tovak_Mission_System::IsMission( eMission ) &&
@@ -174,6 +192,7 @@ void Tovak_Message_VoteText::Fields( Mireo_RecordCursor& xRecord )
 void Tovak_Multiplayer_Voting_System::Reset()
 {
     s_xVotes = {};
+    s_axCallers.clear();
     s_fUntilBroadcast = VOTES_BROADCAST_SECONDS;
     Votes_Clear( TOVAK_VOTING_TYPE_PLAYER );
     Votes_Clear( TOVAK_VOTING_TYPE_MAP );
@@ -234,6 +253,8 @@ void Tovak_Multiplayer_Voting_System::StartVote( Tovak_Vote_Type eVote, uint32_t
     s_xVotes.m_auStarter[eVote] = uStarter;
     s_xVotes.m_afSecondsLeft[eVote] = Tovak_Voting_State::VOTE_SECONDS;
     s_xVotes.m_aiYes[eVote] = 1;
+    if ( const uint32_t uAddress = Votes_GetAddress( uStarter ) ) // the host has none
+        s_axCallers.push_back( { uAddress, eVote } );
     Votes_AnnounceDeed( s_axVoteTexts[eVote].m_iStarted, eVote, uStarter );
     SendVotingState();
 }
@@ -282,13 +303,14 @@ void Tovak_Multiplayer_Voting_System::HandleRequest( const Mireo_Message& xMessa
         return;
     if ( !Tovak_Peer_Judge::MayVote( uPlayer ) )
         return Votes_AnnounceText( VOTES_TEXT_TOO_NEW, uPlayer, MIREO_DEST_PLAYERS_CLIENT );
-    switch ( xMessage.GetMsgID() )
-    {
-    case TOVAK_MSG_CAST_VOTE: return CastVote( Tovak_Vote_Type{ iValue }, uPlayer );
-    case TOVAK_MSG_START_KICK_VOTE: return StartKickVote( uPlayer, static_cast<uint32_t>( iValue ) );
-    case TOVAK_MSG_START_MAP_VOTE: return StartMapVote( uPlayer, iValue );
-    default: MIREO_FAIL( "Unhandled message" );
-    }
+    if ( xMessage.GetMsgID() == TOVAK_MSG_CAST_VOTE )
+        return CastVote( Tovak_Vote_Type{ iValue }, uPlayer );
+
+    const bool bMap = xMessage.GetMsgID() == TOVAK_MSG_START_MAP_VOTE;
+    const Tovak_Vote_Type eVote = bMap ? TOVAK_VOTING_TYPE_MAP : TOVAK_VOTING_TYPE_PLAYER;
+    if ( !IsVoteActive( eVote ) && !Votes_MayCall( eVote, uPlayer ) )
+        return Votes_AnnounceText( VOTES_TEXT_LAST_FAILED, uPlayer, MIREO_DEST_PLAYERS_CLIENT );
+    bMap ? StartMapVote( uPlayer, iValue ) : StartKickVote( uPlayer, static_cast<uint32_t>( iValue ) );
 }
 
 // Half of the voices. Of two one can remove the other, but not choose the map alone.
@@ -329,6 +351,10 @@ void Tovak_Multiplayer_Voting_System::Update()
             ResolveVote( eVote );
     }
 
+    for ( Votes_Caller& xCaller : s_axCallers )
+        xCaller.m_fSecondsLeft -= Mireo_Timers::GetFrameTime();
+    std::erase_if( s_axCallers, []( const Votes_Caller& xCaller ) { return xCaller.m_fSecondsLeft <= 0.0f; } );
+
     s_fUntilBroadcast -= Mireo_Timers::GetFrameTime();
     if ( s_fUntilBroadcast <= 0.0f )
         SendVotingState();
@@ -339,6 +365,8 @@ void Tovak_Multiplayer_Voting_System::ResolveVote( Tovak_Vote_Type eVote )
     const bool bEnough = Votes_IsPassed( eVote );
     EndVote( eVote );
     const bool bPassed = bEnough && Enact( eVote );
+    if ( bPassed )
+        std::erase_if( s_axCallers, [=]( const Votes_Caller& xCaller ) { return xCaller.m_eVote == eVote; } );
     Votes_AnnounceText( bPassed ? s_axVoteTexts[eVote].m_iPassed : s_axVoteTexts[eVote].m_iFailed );
 }
 
