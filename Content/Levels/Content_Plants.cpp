@@ -7,6 +7,9 @@ namespace
 {
 constexpr Content_Finish PLANT_BARK = { CONTENT_SURFACE_WOOD, { 0.62f, 0.62f, 0.6f, 1 }, CONTENT_SHADING_COARSE };
 
+// So high a trunk's foot narrows: above any step, also where the ground rises to it. Else whoever brushes past climbs it.
+constexpr float PLANT_FOOT_HEIGHT = 1.0f; // metres
+
 // Lengths are shares of the height.
 struct Species
 {
@@ -82,9 +85,10 @@ Mireo_AABB GetLeaves( const Content_Site& xSite, float fHalfWidth, float fBottom
 
 void AddTrunk( const Content_Site& xSite, float fRadius, float fHeight, float fSpread )
 {
-    xSite.AddRound( PLANT_BARK,
-                    { { 1.7f * fRadius, -0.4f }, { fRadius, 0.5f }, { 0.75f * fRadius, 0.7f * fHeight }, { 0, 1.3f * fHeight } },
-                    5 );
+    xSite.AddRound(
+        PLANT_BARK,
+        { { 1.5f * fRadius, -0.4f }, { fRadius, PLANT_FOOT_HEIGHT }, { 0.75f * fRadius, 0.7f * fHeight }, { 0, 1.3f * fHeight } },
+        5 );
 
     // Those of an orchard are thin, and hang where a man's head is.
     const Content_Finish xBough = fRadius > 0.25f ? PLANT_BARK : PLANT_BARK.Intangible();
@@ -170,9 +174,10 @@ void Content_AddConifer( const Content_Site& xSite, float fHeight )
 {
     constexpr float ABOVE_EYES = 2.6f, LEAST_CROWN = 2.9f; // metres
     constexpr float BARE = 0.14f, SLENDERNESS = 0.22f, TRUNK = 0.016f;
-    xSite.AddRound( PLANT_BARK,
-                    { { 1.8f * TRUNK * fHeight, -0.4f }, { TRUNK * fHeight, 0.5f }, { 0.3f * TRUNK * fHeight, 0.8f * fHeight } },
-                    5 );
+    xSite.AddRound(
+        PLANT_BARK,
+        { { 1.6f * TRUNK * fHeight, -0.4f }, { TRUNK * fHeight, PLANT_FOOT_HEIGHT }, { 0.3f * TRUNK * fHeight, 0.8f * fHeight } },
+        5 );
     const float fHalfWidth = SLENDERNESS * fHeight,
                 fFoot = std::max( BARE * fHeight, std::min( fHeight - LEAST_CROWN, ABOVE_EYES ) );
     const Mireo_Vector_3 xTip = { 0, fHeight, 0 };
