@@ -96,13 +96,12 @@ std::vector<Mireo_Vector_3> Rock_Clip( const std::vector<Mireo_Vector_3>& axCorn
 }
 }
 
-// What is left between the cuts; its bottom is open.
-static void Content_Rock_AddBlock( const Content_Site& xSite, Mireo_Vector_2 xHalfSize, float fHeight, Content_Random& xRandom,
-                                   const std::optional<Content_Finish>& xCover )
+// What is left between the cuts; its bottom is open, and lies so far below the site.
+static void Content_Rock_AddBlock( const Content_Site& xSite, Mireo_Vector_2 xHalfSize, float fHeight, float fFooting,
+                                   Content_Random& xRandom, const std::optional<Content_Finish>& xCover )
 {
     constexpr int SIDES = 7, SHOULDERS = 5;
-    constexpr float COVERED = 0.75f;                                           // how far a face looks up that holds a cover
-    const float fFooting = 1.5f + 1.5f * std::max( xHalfSize.x, xHalfSize.y ); // it may stand on a slope
+    constexpr float COVERED = 0.75f; // how far a face looks up that holds a cover
     std::vector<Rock_Cut> axCuts = { { { xRandom.Between( -0.2f, 0.2f ), 1, xRandom.Between( -0.2f, 0.2f ) },
                                        { 0, fHeight, 0 } } };
     const auto fnCut = [&]( int iSide, int iSides, float fUp, float fOut, float fAtHeight ) {
@@ -170,7 +169,9 @@ void Content_AddCrag( const Content_Site& xSite, Mireo_Vector_2 xHalfSize, float
     constexpr float TALL = 3; // such a rock is several, leaning on each other
     const Mireo_Vector_3 xFoot = xSite.ToWorld( {} );
     Content_Random xRandom( uint32_t( int( xFoot.x * 10 ) * 7919 + int( xFoot.z * 10 ) ) );
-    Content_Rock_AddBlock( xSite, fHeight < TALL ? xHalfSize : xHalfSize * 0.8f, fHeight, xRandom, xCover );
+    const Mireo_Vector_2 xMiddle = fHeight < TALL ? xHalfSize : xHalfSize * 0.8f;
+    const float fFooting = 1.5f + 1.5f * std::max( xMiddle.x, xMiddle.y ); // it may stand on a slope, with all its parts
+    Content_Rock_AddBlock( xSite, xMiddle, fHeight, fFooting, xRandom, xCover );
     for ( const float fSide : { -1.0f, 1.0f } )
     {
         if ( fHeight < TALL )
@@ -179,7 +180,7 @@ void Content_AddCrag( const Content_Site& xSite, Mireo_Vector_2 xHalfSize, float
                                       xHalfSize.y * xRandom.Between( -0.25f, 0.25f ) };
         const float fTurn = xRandom.Between( -35, 35 ), fShare = xRandom.Between( 0.48f, 0.56f ),
                     fLower = xRandom.Between( 0.45f, 0.75f );
-        Content_Rock_AddBlock( xSite.At( xBeside, fTurn ), xHalfSize * fShare, fHeight * fLower, xRandom, xCover );
+        Content_Rock_AddBlock( xSite.At( xBeside, fTurn ), xHalfSize * fShare, fHeight * fLower, fFooting, xRandom, xCover );
     }
 }
 
