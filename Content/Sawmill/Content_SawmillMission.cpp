@@ -44,7 +44,7 @@ constexpr Content_Spot MARKSMANS_POST = { CONTENT_WATER_TOWER.x - 2.2f, CONTENT_
                                           CONTENT_WATER_TOWER_PLATFORM };
 constexpr Content_Spot GUN = { CONTENT_GUN_PIT.x, CONTENT_GUN_PIT.y };
 constexpr Content_Spot SHEPHERDS_PLACE = { CONTENT_DRYING_SHED.x + 2.2f, CONTENT_DRYING_SHED.y };
-constexpr Content_Spot BEYOND_LOCK = { CONTENT_LOCK.x + 8, CONTENT_LOCK.y }; // from within the lock, the compass points onwards
+constexpr Content_Spot BEYOND_LOCK = { CONTENT_LOCK.x + 24, CONTENT_LOCK.y }; // behind the lock, too, the compass points onwards
 constexpr Content_Spot CAR = { 41, -10 }, NEST = { CONTENT_NEST.x, CONTENT_NEST.y };
 constexpr Content_Rectangle SHED = { CONTENT_DRYING_SHED.x - 8, CONTENT_DRYING_SHED.x + 8, CONTENT_DRYING_SHED.y - 3.6f,
                                      CONTENT_DRYING_SHED.y + 3.6f };
@@ -547,7 +547,8 @@ void Content_PopulateSawmillMission( Content_Mission& x )
     x.CompleteWhenAllDone( 3 );
 
     xFree.m_bFailureEndsMission = xLead.m_bFailureEndsMission = true;
-    x.When( x.Dead( xEscort.m_xShepherd ), { x.Radio( "sawmill_lost", true ), x.Untrigger( xFree ), x.Untrigger( xLead ) } );
+    x.When( x.Before( x.Dead( xEscort.m_xShepherd ), xLock.m_xThrough ),
+            { x.Radio( "sawmill_lost", true ), x.Untrigger( xFree ), x.Untrigger( xLead ) } );
 
     const Car xCar = AddAlarm( x, xGarrison, xGunGone );
     AddNest( x, xGarrison, xGunGone );
