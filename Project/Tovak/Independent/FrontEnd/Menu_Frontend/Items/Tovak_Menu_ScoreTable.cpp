@@ -133,6 +133,25 @@ private:
     const uint32_t m_uPlayer;
 };
 
+class Score_TotalRow final : public Score_Row
+{
+public:
+    Score_TotalRow( std::span<const ScoreTable::Column> aeColumns, int iRow, Tovak_Team eTeam )
+        : Score_Row( aeColumns, iRow, MIREO_GUID_UNREGISTERED ), m_eTeam( eTeam )
+    {
+        m_axCells[0].m_xText.Set( Mireo_LocalisedText::GetText( TEXT_TEAM_TOTAL ) );
+    }
+
+private:
+    void BeforeDrawing() override
+    {
+        if ( const Tovak_Team_Score* const pxScore = Tovak_Score_System::GetTeamScore( m_eTeam ) )
+            m_axCells[1].m_xText.Print( u"%d", pxScore->GetFrags() );
+    }
+
+    const Tovak_Team m_eTeam;
+};
+
 std::vector<uint32_t> Score_FindPlayers( Tovak_Team eTeam )
 {
     std::vector<uint32_t> auPlayers;
@@ -167,7 +186,7 @@ void Tovak_Menu_ScoreTable::Refresh()
     for ( const uint32_t uPlayer : auPlayers )
         AddTableRow<Score_Row>( m_aeColumns, GetNumberOfItems(), uPlayer );
     if ( m_eTeam != TOVAK_TEAM_NEUTRAL )
-        AddTeamTotal();
+        AddTableRow<Score_TotalRow>( m_aeColumns, GetNumberOfItems(), m_eTeam );
 }
 
 void Tovak_Menu_ScoreTable::AddHeader()
@@ -179,15 +198,6 @@ void Tovak_Menu_ScoreTable::AddHeader()
     if ( m_eTeam != TOVAK_TEAM_NEUTRAL )
         xHeader.m_axCells[0].m_xText.Set(
             Mireo_LocalisedText::GetText( m_eTeam == TOVAK_TEAM_GERMAN ? TEXT_FIRST_TEAM : TEXT_SECOND_TEAM ) );
-}
-
-void Tovak_Menu_ScoreTable::AddTeamTotal()
-{
-    Score_Row& xTotal = AddTableRow<Score_Row>( m_aeColumns, GetNumberOfItems(), MIREO_GUID_UNREGISTERED );
-    const Tovak_Team_Score* const pxScore = Tovak_Score_System::GetTeamScore( m_eTeam );
-    xTotal.m_axCells[0].m_xText.Set( Mireo_LocalisedText::GetText( TEXT_TEAM_TOTAL ) );
-    if ( pxScore )
-        xTotal.m_axCells[1].m_xText.Print( u"%d", pxScore->GetFrags() );
 }
 
 void Tovak_Menu_ScoreTable::Render()

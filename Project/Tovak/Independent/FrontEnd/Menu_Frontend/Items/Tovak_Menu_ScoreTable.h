@@ -38,8 +38,6 @@ public:
 
 private:
     void AddHeader();
-    void AddPlayer( uint32_t uPlayer );
-    void AddTeamTotal();
 
     const std::span<const Column> m_aeColumns;
     const Tovak_Team m_eTeam;
