@@ -8,6 +8,8 @@
 #include "Rendering/Mireo_Module_System.h"
 #include "SpecialFX/Tovak_Material_System.h"
 
+#include <ranges>
+
 namespace
 {
 constexpr int PATH_STRETCHES = 6;
@@ -117,7 +119,8 @@ bool Tovak_Bullet_Path::TraceStretch( const Mireo_LOS_InputData& xStretch )
             continue;
 
         Stop& xStop = m_axStops[bLevel ? 0 : m_uNumStops++];
-        xStop = { xHit, xStretch.GetPointAt( xHit.GetDistance() ), {} };
+        const bool bPassed = pxObject && !pxObject->IsHuman() && !StopsBullet( *pxObject, xHit );
+        xStop = { xHit, xStretch.GetPointAt( xHit.GetDistance() ), bPassed, {} };
         xStop.m_xHit.m_fDistance += fFlown;
         if ( pxObject && pxObject->IsHuman() && !Tovak_Game_Mode::IsGameNetworked() )
             xStop.m_xExit = FindExit( xStretch.m_xStart, xStretch.m_xDirection, xHit );
@@ -125,7 +128,8 @@ bool Tovak_Bullet_Path::TraceStretch( const Mireo_LOS_InputData& xStretch )
     return fEnd < MIREO_LOS_MAX_DISTANCE;
 }
 
-// One line must serve for all hits: that to the last of up to two, or else to the nearest, from where it is traced anew.
+// One line must serve for all hits: that to the last of up to two, or else to the nearest, and then all are traced anew. What lets
+// it pass doesn't count: a line to the pane right before the muzzle would know neither drop nor wind.
 void Tovak_Bullet_Path::StraightenOut()
 {
     const bool bHitsLevel = m_axStops[0].m_xHit.IsValid();
@@ -133,9 +137,15 @@ void Tovak_Bullet_Path::StraightenOut()
     if ( axStops.empty() )
         return m_xShot.AddHit( { .m_fDistance = Tovak_LOS_BulletHit::MAX_MISS_DISTANCE, .m_sMaterialID = MIREO_MATERIAL_NONE } );
 
-    const bool bTraceAnew = axStops.size() > 2;
+    const auto iMarks = std::ranges::count( axStops, false, &Stop::m_bPassed );
+    const bool bTraceAnew = iMarks > 2;
     const auto GetDistance = []( const Stop& xStop ) { return xStop.m_xHit.GetDistance(); };
-    Stop& xAimedAt = bTraceAnew ? *std::ranges::min_element( axStops, {}, GetDistance ) : axStops.back();
+    const auto GetDistanceOfMark = [&]( const Stop& xStop ) {
+        return xStop.m_bPassed ? Mireo_Maths::LargeFloat : GetDistance( xStop );
+    };
+    const float fNearest = GetDistance( *std::ranges::min_element( axStops, {}, GetDistance ) );
+    Stop& xAimedAt = bTraceAnew ? *std::ranges::min_element( axStops, {}, GetDistanceOfMark )
+                                : *std::ranges::find( axStops | std::views::reverse, iMarks == 0, &Stop::m_bPassed );
 
     Mireo_Vector_3 xWay = xAimedAt.m_xPosition - m_xShot.m_xOrigin;
     xAimedAt.m_xHit.m_fDistance = xWay.Normalise();
@@ -143,7 +153,7 @@ void Tovak_Bullet_Path::StraightenOut()
         m_xShot.m_xDirection = xWay;
 
     if ( bTraceAnew )
-        return TraceStraightFrom( std::max( GetDistance( xAimedAt ) - PATH_RETEST_LEAD, 0.0f ) );
+        return TraceStraightFrom( std::max( fNearest - PATH_RETEST_LEAD, 0.0f ) );
     for ( const Stop& xStop : axStops )
         m_xShot.AddHit( xStop.m_xHit );
 }

@@ -36,6 +36,7 @@ private:
     {
         Tovak_LOS_BulletHit m_xHit;
         Mireo_Vector_3 m_xPosition = {};
+        bool m_bPassed = false; // a pane or the like, behind which it flies on as before
         std::optional<Exit> m_xExit;
     };
 
