@@ -280,6 +280,27 @@ TEST_F( Minds, OnHisSearchHeTurnsToAnEnemyOfWhomHeHearsCloseBehindHim )
     EXPECT_TRUE( fnFacesHim() ) << xSoldier.GetPosition().x;
 }
 
+TEST_F( Minds, WhileHeWatchesAHideHeTurnsToTheEnemysStepsBehindHim )
+{
+    Soldier& xSoldier = AddSoldier();
+    xSoldier.m_iViewRange = 1;
+    xSoldier.m_fSphereOfInfluenceRadius = 2;
+    const Player& xPlayer = AddPlayer( { 0, 0, 30 } );
+    for ( int iShot = 0; iShot < 3; ++iShot )
+    {
+        GetMemory( xSoldier ).NoteShot( xPlayer.GetGuid(), xPlayer.GetPosition() );
+        GetMemory( xSoldier ).AddStimulus( xPlayer.GetGuid(), xPlayer.GetPosition(), TOVAK_AI_RECORD_HEARD_SHOT );
+        Run( 2 );
+    }
+
+    for ( const float fSteps : { 27.0f, -12.0f } )
+    {
+        GetMemory( xSoldier ).AddStimulus( xPlayer.GetGuid(), { 0, 0, fSteps }, TOVAK_AI_RECORD_HEARD_MOVEMENT );
+        Run( 1 );
+        EXPECT_TRUE( xSoldier.GetAISystem()->GetMovement()->IsFacing( { 0, 0, fSteps }, 45 ) ) << fSteps;
+    }
+}
+
 TEST_F( Minds, OneWhoHasGoneIsRememberedWhereHeWasLastSeenAndThenForgotten )
 {
     Soldier& xSoldier = AddSoldier();

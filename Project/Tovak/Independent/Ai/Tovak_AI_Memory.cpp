@@ -119,6 +119,8 @@ void Tovak_AI_Memory::AddStimulus( uint32_t uGuid, const Mireo_Vector_3& xPositi
 {
     const Record xRecord = Record::Now( uGuid, xPosition, eKind );
     Store( m_axHeard, xRecord );
+    if ( eKind == TOVAK_AI_RECORD_HEARD_MOVEMENT && m_xHide.m_uGuid == uGuid && !IsInHide( uGuid, xPosition ) )
+        m_xHide.Reset(); // he has left it
 
     const Tovak_AI_Mind* const pxMind = m_xSystem.GetMind();
     if ( pxMind && IsAlarming( xRecord ) )
@@ -173,9 +175,7 @@ void Tovak_AI_Memory::LearnOfShot( const Record& xShot )
     if ( !xShot.IsValid() || ( m_xHide.IsValid() && xShot.m_fTime < m_xHide.m_fTime + Tuning::SAME_SHOT_SECONDS ) )
         return;
 
-    const bool bSameHide =
-        m_xHide.IsValid() && m_xHide.m_uGuid == xShot.m_uGuid &&
-        m_xHide.m_xPosition.IsWithinDistanceSquared( xShot.m_xPosition, Tuning::SAME_PLACE_RANGE * Tuning::SAME_PLACE_RANGE );
+    const bool bSameHide = IsInHide( xShot.m_uGuid, xShot.m_xPosition );
     const Record xBefore = std::exchange( m_xHide, xShot );
     m_iShotsFromHide = bSameHide ? std::min( m_iShotsFromHide + 1, Tuning::SHOTS_TO_GIVE_AWAY_A_HIDE ) : 1;
     if ( bSameHide )
@@ -280,7 +280,12 @@ const Tovak_AI_MemoryRecord* Tovak_AI_Memory::GetKnownHide() const
 
 bool Tovak_AI_Memory::KnowsHideOf( uint32_t uGuid, const Mireo_Vector_3& xPosition ) const
 {
-    return GetKnownHide() && m_xHide.m_uGuid == uGuid &&
+    return GetKnownHide() && IsInHide( uGuid, xPosition );
+}
+
+bool Tovak_AI_Memory::IsInHide( uint32_t uGuid, const Mireo_Vector_3& xPosition ) const
+{
+    return m_xHide.IsValid() && m_xHide.m_uGuid == uGuid &&
            m_xHide.m_xPosition.IsWithinDistanceSquared( xPosition, Tuning::SAME_PLACE_RANGE * Tuning::SAME_PLACE_RANGE );
 }
 

@@ -90,6 +90,7 @@ private:
 
     static void Store( List& axList, const Tovak_AI_MemoryRecord& xRecord );
     static const Tovak_AI_MemoryRecord* Find( const List& axList, uint32_t uGuid );
+    bool IsInHide( uint32_t uGuid, const Mireo_Vector_3& xPosition ) const; // from which he last fired
     bool IsAlarming( const Tovak_AI_MemoryRecord& xRecord ) const;
     float ScoreTarget( const Tovak_AI_TargetParams& xParams, const Tovak_AI_MemoryRecord& xRecord ) const;
 

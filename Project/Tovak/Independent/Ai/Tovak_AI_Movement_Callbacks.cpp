@@ -44,6 +44,8 @@ bool Tovak_AI_Movement::RunUpdateCallback()
     }
 
     case TOVAK_UPDATE_TAKE_AIM:
+        if ( !GetMemory().GetLastShot().IsValid() )
+            return false;
         if ( GetDistanceTo( m_xRequest.m_xTarget ) < CALLBACK_GUN_UP_RANGE )
         {
             m_xRequest.m_eGait = TOVAK_GAIT_JOG;
