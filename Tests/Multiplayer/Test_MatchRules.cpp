@@ -518,6 +518,7 @@ TEST( MatchTables, HalfOfThePlayersDecideAndNoAddressAlone )
         { "a liar's four machines", KICK, { NO, NO, NO, NO, { 0, 4, 4 } }, false },
         { "the same among few", KICK, { NO, { 0, 4, 4 } }, false },
         { "two against a liar's four machines", KICK, { YES, YES, { 0, 4, 0 } }, true },
+        { "one of three behind a router, and a friend", MAP, { NO, YES, { 0, 3, 1 } }, false },
     };
     for ( const auto& [szWhat, eVote, axAddresses, bPassed] : axCases )
         EXPECT_EQ( Tovak_Multiplayer_Voting_System::IsEnough( eVote, axAddresses ), bPassed ) << szWhat;

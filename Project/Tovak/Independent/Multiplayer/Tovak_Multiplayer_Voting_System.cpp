@@ -323,20 +323,20 @@ int Tovak_Multiplayer_Voting_System::GetRequiredVotes( Tovak_Vote_Type eVote, in
 
 bool Tovak_Multiplayer_Voting_System::IsEnough( Tovak_Vote_Type eVote, std::span<const Tovak_Vote_Address> axAddresses )
 {
-    int iPlayers = 0, iYes = 0, iAddressesForIt = 0, iMostOfOne = 0;
+    int iPlayers = 0, iYes = 0, iAddressesForIt = 0;
     for ( const Tovak_Vote_Address& xAddress : axAddresses )
     {
         iPlayers += xAddress.m_iPlayers;
         iYes += xAddress.m_iYes;
         iAddressesForIt += xAddress.m_iYes > 0;
-        iMostOfOne = std::max( iMostOfOne, xAddress.m_iPlayers );
     }
 
-    int iNeeded = GetRequiredVotes( eVote, iPlayers );
-    if ( axAddresses.size() > 1 )
-        iNeeded = std::min( iNeeded, iPlayers - iMostOfOne );
-    return iYes >= iNeeded && iAddressesForIt >= GetRequiredVotes( iPlayers > 2 ? TOVAK_VOTING_TYPE_MAP : eVote,
-                                                                   static_cast<int>( axAddresses.size() ) );
+    const bool bAllButOneAddress = axAddresses.size() > 1 && std::ranges::any_of( axAddresses, [=]( const auto& xAddress ) {
+                                       return iYes - xAddress.m_iYes == iPlayers - xAddress.m_iPlayers;
+                                   } );
+    return ( iYes >= GetRequiredVotes( eVote, iPlayers ) || bAllButOneAddress ) &&
+           iAddressesForIt >=
+               GetRequiredVotes( iPlayers > 2 ? TOVAK_VOTING_TYPE_MAP : eVote, static_cast<int>( axAddresses.size() ) );
 }
 
 void Tovak_Multiplayer_Voting_System::Update()
