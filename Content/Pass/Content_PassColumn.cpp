@@ -90,7 +90,8 @@ Truck AddTruck( Content_Mission& x, const std::string& xName, const Content_Spot
     return xTruck;
 }
 
-// From where it stops it sees the overlook and the bridge, and is seen from the hut.
+// From where it stops it sees the overlook and the bridge, and is seen from the hut. It shells only who has hit it: there is time
+// to fight it from the overlook, where the first shell would kill.
 Tovak_ServerEntity_Tank& AddTank( Content_Mission& x, Event xWakes, Event xComing )
 {
     constexpr Content_Spot YARD = { 151.4f, 20.2f }; // with room for who gets out of the truck beside it, and not behind that
@@ -106,7 +107,6 @@ Tovak_ServerEntity_Tank& AddTank( Content_Mission& x, Event xWakes, Event xComin
                             { 119, 9 },
                             { CONTENT_PASS_BEND.x, CONTENT_PASS_BEND.z } } );
     xTank.m_bDrivesOnNetwork = false;
-    xTank.m_bShellsPlayers = true;
     xTank.m_fCruisingSpeed = 5;
     xTank.m_iViewRange = FAR_SIGHT;
     xTank.SetDrumsFitted( true );
@@ -265,16 +265,15 @@ Content_PassColumn Content_AddPassColumn( Content_Mission& x, Event xComing, Eve
     x.Say( x.After( x.Triggered( xAllOnFoot ), 3 ), "pass_attack", { xNobodyLeft } );
     x.Say( x.After( xFewLeft, 30 ), "pass_last", { xNobodyLeft } );
 
-    Tovak_ServerEntity_Tank& xTank = AddTank( x, xWakes, x.After( xAttack, 12 ) );
-
-    // While the last ones are still about, so that there is no wait after them; but the tank has come down to the road by then.
-    constexpr float TANK_SEEN = 18, TANK_ON_ROAD = 22;
-    x.Say( x.After( xAttack, TANK_SEEN ), "pass_tank", { xFewLeft, x.Dead( xTank ) } ); // the guns are told of with it
-    const Event xInTheOpen = x.All( { xFewLeft, x.After( xAttack, TANK_ON_ROAD ) } ), xOnlyTank = x.After( xNobodyLeft, 1 ),
-                xTankDead = x.Dead( xTank );
-    Bombard( x, x.Before( x.Count( 1, std::array{ xInTheOpen, xOnlyTank } ), xTankDead ), xTank );
-    x.Say( xInTheOpen, "pass_guns", { xNobodyLeft, xTankDead } );
+    // It follows so closely that whoever has waited for it at the post sees it come. The guns leave it to him until nobody else
+    // is left: then he has time to look, and it has come down to the road.
+    constexpr float TANK_FOLLOWS = 4, TANK_SEEN = 12, TANK_ON_ROAD = 16;
+    Tovak_ServerEntity_Tank& xTank = AddTank( x, xWakes, x.After( xAttack, TANK_FOLLOWS ) );
+    const Event xTankDead = x.Dead( xTank );
+    const Event xOnlyTank = x.Before( x.All( { x.After( xNobodyLeft, 1 ), x.After( xAttack, TANK_ON_ROAD ) } ), xTankDead );
+    x.Say( x.After( xAttack, TANK_SEEN ), "pass_tank", { xOnlyTank, xTankDead } );
     x.Say( xOnlyTank, "pass_only_tank", { xTankDead } );
+    Bombard( x, xOnlyTank, xTank );
 
     // Whoever is the last, man or tank, one is told of it: they may have fallen far away.
     const Event xBeaten = x.All( { xNobodyLeft, xTankDead } );
@@ -285,5 +284,6 @@ Content_PassColumn Content_AddPassColumn( Content_Mission& x, Event xComing, Eve
              xAttack,
              x.Triggered( xAllOnFoot ),
              x.Count( 1, std::array{ x.Count( int( axWrecked.size() ), axWrecked ), xNobodyLeft } ),
+             xOnlyTank,
              xBeaten };
 }

@@ -96,10 +96,11 @@ Event MoveOn( Content_Mission& x, Event xWhen, const Tovak_ServerEntity_Event_Ga
     return xMovesOn;
 }
 
-// Up to the post from which one sees the charge. Whoever makes straight for it ends below its rocks; so the compass points to
-// the next bend of the path, and for one who has strayed from it to the bend at which he gets on to it again.
+// Up to the post from which one sees the charge. The compass points to the end of the path below it, where whoever makes
+// straight for it arrives, too; but for one who has strayed below its rocks to where he gets on to the path again.
 void LeadToAmbush( Content_Mission& x, const Tovak_ServerEntity_Event_Game& xObjective, Event xBegins, Event xEnds )
 {
+    constexpr Content_Spot POST = { 8, 23 }, PATH = { -2, 4 };
     // clang-format off
     constexpr struct
     {
@@ -108,12 +109,14 @@ void LeadToAmbush( Content_Mission& x, const Tovak_ServerEntity_Event_Game& xObj
         Content_Spot m_xTo;
     } axLEGS[] =
     {   // from                    bottom  top    to
-        { { -160,   36, -96, -18 }, -10,   40,    {   -9, -14 } },    // the foot of the path
-        { {   42,  160, -96,  96 }, -10,   40,    {   30, -34 } },    // the bridge
-        { {  -60,   16, -15,  40 },   8,   16.3f, {   -2,   4 } },    // the first bend
-        { {   -7,   14,   2,   8 },  17,   22,    { 8.6f,  20 } },    // the second
-        { {   -2,   14,  18,  40 },  20.2f, 30,   {    5, 27.6f } },  // the post
-        { { -160, -130,  30,  64 },  22,   40,    { -122,  57 } },    // from the ledge, by the goat path
+        { {  -31,   34, -45,  -8 },  12,   40,    POST },            // the gallery, and the foot of the path
+        { {   -7,   14,   2,   8 },  17,   22,    POST },            // the path
+        { {   -2,   14,  18,  40 },  20.2f, 30,   {    5, 27.6f } }, // the post
+        { {  -31,  -12,  -8,  40 },   8,   16.3f, PATH },            // below the rocks, west of the path
+        { {  -12,   24,   7,  40 },   8,   16.3f, PATH },
+        { { -160,  -31, -96,  29 }, -10,   22,    {   -9, -14 } },   // from the hut
+        { {   42,  160, -96,  96 }, -10,   40,    {   30, -34 } },   // from beyond the bridge
+        { { -160, -130,  30,  64 },  22,   40,    { -122,  57 } },   // from the ledge, by the goat path
         { { -126,   -4,  30,  64 },  22,   40,    {    5, 27.6f } },
     };
     // clang-format on
@@ -340,7 +343,11 @@ void Content_PopulatePassMission( Content_Mission& x )
     for ( const Event xTooLate : { xCharge.m_xNoneLeft, xColumn.m_xAttack } )
         x.When( xTooLate, { x.Untrigger( xFetch ), x.Untrigger( xLay ) } );
     x.When( x.Before( xColumn.m_xAttack, xCharge.m_xLaid ), { x.Deactivate( *xCharge.m_pxPlace ) } ); // he may put it elsewhere
-    x.When( xColumn.m_xBeaten, { x.Trigger( xHold ) } );
+    auto& xTank = AddPlace( x, xHold, { CONTENT_PASS_BEND.x, CONTENT_PASS_BEND.z }, false );
+    x.When( xColumn.m_xOnlyTank, { x.Activate( xTank ), x.Deactivate( xHold ) } );
+    x.When( x.All( { xColumn.m_xOnlyTank, xColumn.m_xBeaten } ),
+            { x.Activate( xHold ), x.Deactivate( xTank ), x.Trigger( xHold ) } );
+    x.When( x.Before( xColumn.m_xBeaten, xColumn.m_xOnlyTank ), { x.Trigger( xHold ) } );
     LoseHut( x, xColumn.m_xAttack, xHold );
 
     constexpr float READING = 5;                                               // how the last of them fell

@@ -33,13 +33,12 @@ constexpr int SPOKEN_RADIO_RATE = 11025; // a radio has no highs
 constexpr std::string_view s_aszRadioTexts[] = {
     "village_bridge",   "village_truck", "village_unloaded", "village_clear",
 
-    "sawmill_marksman", "sawmill_cache", "sawmill_watched",  "sawmill_tower", "sawmill_freed",
-    "sawmill_alarm",    "sawmill_car",   "sawmill_gates",    "sawmill_alone",
+    "sawmill_marksman", "sawmill_cache", "sawmill_watched",  "sawmill_tower",  "sawmill_freed", "sawmill_alarm",
+    "sawmill_car",      "sawmill_gates", "sawmill_alone",
 
-    "pass_posts",       "pass_marksman", "pass_cache",       "pass_early",    "pass_laid",
-    "pass_late",        "pass_bridge",   "pass_through",     "pass_attack",   "pass_guns",
-    "pass_last",        "pass_yard",     "pass_wasted",      "pass_too_soon", "pass_blocked",
-    "pass_tank",        "pass_unarmed",
+    "pass_posts",       "pass_marksman", "pass_cache",       "pass_early",     "pass_laid",     "pass_late",
+    "pass_bridge",      "pass_through",  "pass_attack",      "pass_last",      "pass_yard",     "pass_wasted",
+    "pass_too_soon",    "pass_blocked",  "pass_tank",        "pass_only_tank", "pass_unarmed",
 };
 
 // The bullet camera slows those of death down. If they were longer, or sank further, they would be cows.
