@@ -351,7 +351,7 @@ void Tovak_Camera_System::ComeCloser( const Mireo_Vector_3& xTarget, float fReac
 }
 
 // Round an edge, and before one, its place leaps. It is shown gliding there, carried along as he walks and turns; but what stands
-// in the way for longer than a moment, or hides him, it passes at once, unless that is a trunk.
+// in the way for longer than a moment, or hides him, it passes at once, unless that is a trunk. What does both is none.
 void Tovak_Camera_System::GlideFrom( const LastFrame& xLast, const Mireo_Vector_3& xCarried, const Mireo_Vector_3& xTarget,
                                      const Mireo_Vector_3& xChest, uint32_t uBody )
 {
@@ -366,7 +366,7 @@ void Tovak_Camera_System::GlideFrom( const LastFrame& xLast, const Mireo_Vector_
     Mireo_Vector_3 xNext = Sweep( xLast.m_xShown, xWanted, uBody );
     const float fMissed = ( xPlace - xNext ).Magnitude() - ( xPlace - xWanted ).Magnitude();
     const bool bStuck = fMissed > PLACE_STUCK && fMissed > ( xWanted - xBefore ).Magnitude() * PLACE_LEAST_GLIDE;
-    const bool bBlind = !Place_Shows( xNext, xTarget, xChest, true );
+    const bool bBlind = !Place_Shows( xNext, xTarget, xChest, !bStuck );
     m_xLast.m_fStuckSeconds = bStuck ? xLast.m_fStuckSeconds + Mireo_Timers::GetFrameTime() : 0.0f;
     m_xLast.m_fBlindSeconds = bBlind ? xLast.m_fBlindSeconds + Mireo_Timers::GetFrameTime() : 0.0f;
     if ( bStuck ) // or it would shoot forwards once it is free
