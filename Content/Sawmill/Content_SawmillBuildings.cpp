@@ -111,8 +111,8 @@ void AddLog( const Content_Site& xSite, const Mireo_Vector_3& xMiddle, float fHa
 // The blade stands across z, and is seen from both sides.
 void AddSawBench( const Content_Site& xSite )
 {
-    constexpr int TEETH = 12;
-    constexpr float RADIUS = 0.75f, BENCH = 0.9f;
+    constexpr int TEETH = 24;
+    constexpr float RADIUS = 0.75f, ROOT = 0.88f * RADIUS, BENCH = 0.9f;
     constexpr Mireo_Vector_3 HALF_BLADE = { 0, 0, 0.005f };
     for ( int i = 0; i < TEETH; ++i )
     {
@@ -120,18 +120,20 @@ void AddSawBench( const Content_Site& xSite )
             const Mireo_Vector_2 xOut = Content_Polar( Mireo_Maths::Deg360 * ( float( i ) + fStep ) / TEETH, fRadius );
             return CONTENT_SAW + Mireo_Vector_3{ xOut.x, xOut.y, 0 };
         };
-        const Mireo_Vector_3 xA = fnPoint( 0, 0.92f * RADIUS ), xB = fnPoint( 0.85f, RADIUS ), xC = fnPoint( 1, 0.92f * RADIUS );
+        const Mireo_Vector_3 xA = fnPoint( 0, ROOT ), xB = fnPoint( 0.85f, RADIUS ), xC = fnPoint( 1, ROOT );
         xSite.AddFace( SAWMILL_STEEL, { CONTENT_SAW - HALF_BLADE, xA - HALF_BLADE, xB - HALF_BLADE, xC - HALF_BLADE } );
         xSite.AddFace( SAWMILL_STEEL, { CONTENT_SAW + HALF_BLADE, xC + HALF_BLADE, xB + HALF_BLADE, xA + HALF_BLADE } );
     }
+    constexpr Mireo_Vector_3 AXLE = { 0, 0, 0.06f };
+    xSite.AddBeam( CONTENT_BLACK_IRON.Intangible(), CONTENT_SAW - AXLE, CONTENT_SAW + AXLE, 0.22f, 0.22f, CONTENT_ALL_SIDES );
     xSite.AddBox( SAWMILL_BOARDS.Coarse(), { 0.4f, 2.6f, 0, BENCH, -0.9f, 0.2f } );
     xSite.AddBox( CONTENT_BLACK_IRON, { 1.1f, 1.9f, 0, 1.2f, 0.35f, 0.8f } );
 
-    // The carriage runs on rails along the hall, with a log half way through.
+    // The carriage runs on rails along the hall. Its log is at the blade: a gap there would look like a way through.
     for ( const float fZ : { -1.95f, -1.25f } )
         xSite.AddBox( CONTENT_BLACK_IRON, { -9, 10, 0, 0.1f, fZ - 0.04f, fZ + 0.04f } );
-    xSite.AddBox( SAWMILL_BOARDS.Coarse().Lit( 0.8f ), { -5.6f, 0.1f, 0.22f, 0.6f, -2, -1.15f }, CONTENT_ALL_SIDES );
-    AddLog( xSite, { -2.6f, 0.98f, -1.55f }, 2.9f, 0.4f );
+    xSite.AddBox( SAWMILL_BOARDS.Coarse().Lit( 0.8f ), { -5.6f, 0.7f, 0.22f, 0.6f, -2, -1.15f }, CONTENT_ALL_SIDES );
+    AddLog( xSite, { -2.3f, 0.98f, -1.55f }, 3.2f, 0.4f );
 
     // What it throws out.
     xSite.At( { 3.9f, 0, -0.3f } ).AddRound( SAWMILL_SAWDUST, { { 1.1f, -0.1f }, { 0.7f, 0.35f }, { 0, 0.62f } }, 8 );

@@ -446,6 +446,7 @@ void AddHints( Content_Mission& x, Event xBegins, const Garrison& xGarrison, con
     x.Say( x.PlayerIn( x.Box( BOTH_SIDES_OF_WIRE ) ), "sawmill_wire" );
     x.Say( x.After( xHasBomb, 1 ), "sawmill_timer", { xGunGone } );
     x.Say( xMarksmanGone, "sawmill_tower", { xGunGone } );
+    x.Say( x.After( xMarksmanGone, 8 ), "sawmill_marks", { xGunGone } );
     constexpr float ABOVE_GROUND = 1.2f; // on their fifth step: who runs up is in the gunner's sight within two seconds
     x.Say( x.PlayerIn( x.Box( TOWERS_STAIRS, ABOVE_GROUND ) ), "sawmill_low", { x.Down( *xGarrison.m_pxGunner ) } );
     constexpr float BELOW_BANKS = -0.4f;
