@@ -14,27 +14,18 @@ namespace
 constexpr Content_Spot BELL = { 2, 18, CONTENT_TOWER_BELL };
 constexpr float PERIOD = 25; // seconds from peal to peal
 constexpr float MASKS = 8;   // and for so long it covers a shot: whoever sees the bell swing may fire
+constexpr float STROKE = 1.1f;
 }
 
-Mireo_ServerEntity_Trigger& Content_AddRingingBell( Content_Mission& x )
+void Content_AddSwingingBell( const Content_Mission& x, Mireo_Cutscene& xScene )
 {
-    auto& xSound = x.Add<Tovak_ServerEntity_Event_MaskingSound>( "bell" );
-    xSound.m_xPosition = x.Point( BELL );
-    xSound.m_aiSoundIDs = { CONTENT_SOUND_BELL };
-    xSound.m_fMinPause = xSound.m_fMaxPause = Mireo_Maths::LargeFloat; // it rings when the bell that is seen swings
-    xSound.m_fLength = MASKS;
-    xSound.m_fRange = 110;
-    x.Name( "bell", xSound.m_xPosition );
-
-    Mireo_Cutscene& xSwinging = x.Cutscene( "bell_swings" );
-    xSwinging.m_uFlags = MIREO_CUTSCENE_FLAG_AUTOSTART | MIREO_CUTSCENE_FLAG_LOOP | MIREO_CUTSCENE_FLAG_LENGTH_FROM_TRACKS;
     Mireo_Cutscene_HierarchyActor& xPivot =
-        Content_AddCharacter( xSwinging, "pivot", "pivot", Content_NameAnimation( xSwinging, "pivot_rest" ) );
+        Content_AddCharacter( xScene, "pivot", "pivot", Content_NameAnimation( xScene, "pivot_rest" ) );
     Content_AddAttachment<Mireo_Cutscene_ShapeAttachment>( xPivot, MIREO_CUTSCENE_ATTACHMENT_SHAPE, "muz", "bell" )
         .m_uShapeHashID = Mireo_CalculateHashID( CONTENT_SHAPE_BELL );
 
     // Its clapper strikes where it turns back, as often as the sound has strokes; then it swings itself to rest.
-    constexpr float STROKE = 1.1f, FURTHEST = 40, LOSS = 0.35f;
+    constexpr float FURTHEST = 40, LOSS = 0.35f;
     constexpr int STROKES = 4, SWINGS = 10;
     std::vector<Content_Step> axSteps = { { 0, x.Point( BELL ) } };
     const auto fnSwing = [&]( float fTime, float fLean ) { axSteps.push_back( { fTime, x.Point( BELL ), 0, fLean } ); };
@@ -51,6 +42,21 @@ Mireo_ServerEntity_Trigger& Content_AddRingingBell( Content_Mission& x )
     fnSwing( fTime, 0 );
     fnSwing( PERIOD, 0 );
     Content_AddTrack( xPivot, MIREO_CUTSCENE_TRACK_ROTATION_KEYS, axSteps );
+}
+
+Mireo_ServerEntity_Trigger& Content_AddRingingBell( Content_Mission& x )
+{
+    auto& xSound = x.Add<Tovak_ServerEntity_Event_MaskingSound>( "bell" );
+    xSound.m_xPosition = x.Point( BELL );
+    xSound.m_aiSoundIDs = { CONTENT_SOUND_BELL };
+    xSound.m_fMinPause = xSound.m_fMaxPause = Mireo_Maths::LargeFloat; // it rings when the bell that is seen swings
+    xSound.m_fLength = MASKS;
+    xSound.m_fRange = 110;
+    x.Name( "bell", xSound.m_xPosition );
+
+    Mireo_Cutscene& xSwinging = x.Cutscene( "bell_swings" );
+    xSwinging.m_uFlags = MIREO_CUTSCENE_FLAG_AUTOSTART | MIREO_CUTSCENE_FLAG_LOOP | MIREO_CUTSCENE_FLAG_LENGTH_FROM_TRACKS;
+    Content_AddSwingingBell( x, xSwinging );
     Content_AddEvent<Mireo_Cutscene_StaticMessageEvent>( xSwinging, MCET_StaticMessage, STROKE / 2 ).m_usBlock =
         x.Sends( { x.Trigger( xSound ) } );
     return xSound;

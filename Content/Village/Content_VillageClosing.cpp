@@ -2,6 +2,7 @@
 
 #include "Cutscenes/Content_Interlude.h"
 #include "Sounds/Content_Noises.h"
+#include "Village/Content_VillageBell.h"
 
 namespace
 {
@@ -26,13 +27,13 @@ Content_Mission::Event Content_AddVillageClosing( Content_Mission& x, Content_Mi
         Content_AddTrack( xMan, MIREO_CUTSCENE_TRACK_BLEND, { { ON_ROAD, x.Point( FROM ) }, { END, x.Point( TO ) } } );
     xWalk.m_auPointFlags = { MIREO_CUTSCENE_POINT_LINEAR, 0 };
     xWalk.UpdateLengths();
-
+    Content_AddSwingingBell( x, xScene );
     Content_AddShots( xScene, { { { { AT_TOWER, x.Point( { -8, -9, 4 } ) }, { ON_ROAD, x.Point( { -6, -8, 5.5f } ) } },
                                   { { AT_TOWER, x.Point( { 2, 17, 13 } ) }, { ON_ROAD, x.Point( { 2, 17, 11 } ) } } },
                                 { { { ON_ROAD, x.Point( { 29, -1.6f, 1.5f } ) }, { END, x.Point( { 30, -1.8f, 2.6f } ) } },
                                   { { ON_ROAD, x.Point( { 44, -0.6f, 1.9f } ) }, { END, x.Point( { 48, -0.6f, 2.4f } ) } } } } );
     const Content_Mission::Event xOver = Content_FinishInterlude( x, xScene, "closing_over", END, VILLAGE_CLOSING_SUBTITLES );
-    x.When( xStart, { x.Play( "closing" ) } );
+    x.When( xStart, { x.Stop( "bell_swings" ), x.Play( "closing" ) } );
     return xOver;
 }
 

@@ -377,9 +377,9 @@ void Content_PopulateVillageMission( Content_Mission& x )
     x.When( xGarrison.m_xAllDown, { x.Trigger( xClear ), x.Activate( xLeave ), x.Radio( "village_clear" ) } );
     const Event xLeaves = x.PlayerIn( x.Box( WAY_OUT ), xGarrison.m_xAllDown );
     x.When( xLeaves, { x.Trigger( xLeave ) } );
+    auto& xBell = Content_AddRingingBell( x );
     x.CompleteWhen( Content_AddVillageClosing( x, x.PlayerLives( x.After( xLeaves, 1 ) ) ) ); // before he reaches the barrier
 
-    auto& xBell = Content_AddRingingBell( x );
     Content_AddVillageScenery( x );
     const Event xOpeningOver = Content_AddOpening( x, xGarrison.m_xAnotherDown );
     Content_AddVane( x );
