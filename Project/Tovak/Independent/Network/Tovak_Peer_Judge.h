@@ -24,6 +24,7 @@ public:
     // A refusal is reported. The time is that of his guns: seconds of his game.
     bool MayFire( const Tovak_Weapon_Message& xShot, const Tovak_Weapon& xWeapon, float fFireTime ); // counts the shot
     bool MayReach( const Mireo_Vector_3& xPlace ) const; // with a thing that leaves his hands
+    bool WasNear( const Mireo_Vector_3& xPlace ) const;  // the same, without a report
     static bool MayVote( uint32_t uPlayer );
 
 private:
@@ -39,7 +40,6 @@ private:
     };
 
     bool IsDoubted() const;
-    bool WasNear( const Mireo_Vector_3& xPlace ) const;
     bool CanHit( const Tovak_Weapon_Message& xShot, const Tovak_LOS_BulletHit& xHit ) const;
     bool TakeTime( const Tovak_Weapon& xWeapon, float fFireTime );
     int GetLongestDelay() const; // of his messages, in milliseconds

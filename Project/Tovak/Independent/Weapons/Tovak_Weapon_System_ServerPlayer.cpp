@@ -126,8 +126,14 @@ void Tovak_Weapon_System_ServerPlayer::HandleDropMessage( const Mireo_Message* p
          !MIREO_VERIFY( pxMessage->Read( xDrop ) &&
                             Tovak_Attachment::GetItemAttachmentType( xDrop.m_eType ) != TOVAK_ATTACHMENT_NULL &&
                             IsPlaceInWorld( xDrop.m_xPosition ),
-                        "Invalid drop" ) ||
-         !m_xJudge.MayReach( xDrop.m_xPosition ) ||
+                        "Invalid drop" ) )
+        return;
+
+    // Who is killed on the run goes on until his own machine hears of it. What he held lies by his body.
+    const Tovak_ServerEntity_Player* const pxPlayer = Tovak_ServerEntity_Player::FindByGuid( m_uOwner );
+    if ( pxPlayer && pxPlayer->IsDestroyed() && !m_xJudge.WasNear( xDrop.m_xPosition ) )
+        xDrop.m_xPosition = pxPlayer->GetTargetPosition();
+    if ( !m_xJudge.MayReach( xDrop.m_xPosition ) ||
          !MIREO_VERIFY( TakeDropPermit( xDrop.m_eType ), "Player tried to drop an item he doesn't have" ) )
         return;
 
