@@ -364,7 +364,7 @@ private:
             break;
         case CONTENT_INTERIOR_INN:
             Content_AddTable( xFloor.At( { 1.7f - fX, 0, 1.5f - fZ } ) );
-            Content_AddTable( xFloor.At( { 1.4f - fX, 0, 0.9f }, 8 ) );
+            Content_AddTable( xFloor.At( { 0.95f - fX, 0, 0.9f }, 8 ) );
             xFloor.AddBox( CONTENT_PLANKS.Coarse().Lit( 0.8f ), { fX - 2.3f, fX - 1.8f, 0, 1, 1.2f - fZ, 1 }, CONTENT_AROUND );
             xFloor.AddBox( CONTENT_PLANKS.Coarse(), { fX - 2.4f, fX - 1.7f, 1, 1.07f, 1.1f - fZ, 1.1f }, CONTENT_ALL_SIDES );
             Content_AddBarrels( xFloor.At( { fX - 1, 0, fZ - 0.6f } ) );

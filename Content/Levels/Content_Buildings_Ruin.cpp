@@ -33,9 +33,10 @@ void Content_AddRuin( const Content_Site& xSite )
     AddBrokenWall( xSite.At( { HALF_WIDTH, 0, 0 }, -90 ), { 1.9f, 1.0f, 0.9f, 1.5f, 1.2f } );
     AddBrokenWall( xSite.At( { -HALF_WIDTH, 0, 0 }, 90 ), { 3.6f, 4.6f, 5.4f, 4.5f, 3.3f } );
 
+    // Nobody runs into a gap between one of them and a wall: the first lies along the back, the second is too low to pass under.
     constexpr Content_Finish CHARRED = CONTENT_TIMBER.Lit( 0.55f );
-    xSite.AddBeam( CHARRED, { -3.2f, 3.3f, 1.4f }, { 0.4f, 0, 2 }, 0.2f, 0.22f, CONTENT_ALL_SIDES );
-    xSite.AddBeam( CHARRED, { -3.2f, 2.9f, -0.2f }, { -0.9f, 0, 0.9f }, 0.18f, 0.2f, CONTENT_ALL_SIDES );
+    xSite.AddBeam( CHARRED, { -3.2f, 3, 2.3f }, { 0.4f, 0, 2.35f }, 0.2f, 0.22f, CONTENT_ALL_SIDES );
+    xSite.AddBeam( CHARRED, { -3.2f, 1.5f, -0.2f }, { -0.5f, 0, 0.8f }, 0.18f, 0.2f, CONTENT_ALL_SIDES );
     for ( const Mireo_Vector_3& xHeap : { Mireo_Vector_3{ 2, 0, 1.6f }, { 2.2f, -0.15f, -3.6f } } )
         xSite.At( xHeap ).AddRound( CONTENT_STONE, { { 1.5f, -0.1f }, { 0.7f, 0.4f }, { 0, 0.55f } }, 7 );
 }

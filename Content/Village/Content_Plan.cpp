@@ -79,7 +79,7 @@ constexpr Prop s_axProps[] =
     { Content_AddBarrels,      { -22.2f,  22.2f },  90 },
     { Content_AddBench,        {  -8,     12.4f },   0 },
     { Content_AddBench,        {  22,    -29.5f }, 190 },
-    { Content_AddWoodpile,     { -21.5f,  13.6f },   0 },
+    { Content_AddWoodpile,     { -21.5f,  13.3f },   0 },
     { Content_AddWoodpile,     {  39.3f, -10    },  90 },
     { Content_AddWoodpile,     { -11.5f, -18    },   5 },
     { Content_AddBales,        { -19.5f,  20.5f },  30 },
@@ -106,7 +106,7 @@ constexpr Prop s_axProps[] =
     { Content_AddHighSandbags, { -15.5f,  -3    },  85 },
     { Content_AddHighSandbags, { -37.5f,  -1.8f },  95 },
     { Content_AddHighSandbags, {  40.5f,   3.2f }, 268 },
-    { Content_AddHighSandbags, { -11,     36    }, 170 },
+    { Content_AddHighSandbags, { -11.4f,  36    }, 170 },
     { Content_AddLowSandbags,  {  16,    -22.5f },  -8 },
     { Content_AddLowSandbags,  { -15,    -22    },  12 },
 };
@@ -121,7 +121,7 @@ struct Tree
 const Tree s_axTrees[] =
 {
     { CONTENT_SPECIES_LIME,   11.5f, { { 44, 12 }, { -17, -28.5f }, { -42, 13 }, { 20, 33 }, { -36, 39 }, { 42, 30 }, { -27, -46 }, { 7, 34 } } },
-    { CONTENT_SPECIES_APPLE,   5.0f, { { -33, -22.5f }, { -25, -28 }, { -7, -21.5f }, { 6.5f, -20.6f }, { 20, 7.6f }, { 33, -20 }, { -20, 17.5f },
+    { CONTENT_SPECIES_APPLE,   5.0f, { { -33, -22.5f }, { -25, -28 }, { -7, -21.1f }, { 6.5f, -20.6f }, { 19.6f, 8 }, { 33, -20 }, { -20, 17.5f },
                                        { -45, -17 }, { 37, 19 }, { -5, 41 } } },
     { CONTENT_SPECIES_POPLAR, 15.0f, { { 43, 4 }, { 48, 3.2f }, { 53, 2.4f }, { 59, 1.6f }, { -44, -3 }, { -49.5f, -2 }, { -21, -52 },
                                        { -37, -41 }, { -42, -39 }, { 25.5f, 19 }, { 48, -42 } } },
