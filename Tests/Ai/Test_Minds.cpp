@@ -142,6 +142,23 @@ TEST_F( Minds, AHideFromWhichShotsKeepComingIsFiredAtThoughNobodyIsSeen )
     EXPECT_FALSE( GetMemory( xSoldier ).IsInSight( xPlayer.GetGuid() ) );
 }
 
+TEST_F( Minds, UnderFireFromAHideWhoHasNoCoverGetsOutOfTheLight )
+{
+    auto& xNight = *new Tovak_ServerEntity_Event_ShadowVolume( 100001 );
+    xNight.m_xBox = Mireo_AABB::FromMinMax( { 2, -3, -2 }, { 6, 1, 2 } );
+    xNight.m_fAmount = 0.65f;
+    Soldier& xSoldier = AddSoldier();
+    xSoldier.m_iViewRange = 1; // 9 m
+    const Player& xPlayer = AddPlayer( { 0, 0, 45 } );
+    for ( int iShot = 0; iShot < 10; ++iShot )
+    {
+        GetMemory( xSoldier ).NoteShot( xPlayer.GetGuid(), xPlayer.GetPosition() );
+        xSoldier.GetAISystem()->NoteLineOfFire( { 0, 0, 1 } );
+        Run( 3 );
+    }
+    EXPECT_TRUE( xNight.IsInside( xSoldier.GetPosition() ) );
+}
+
 TEST_F( Minds, ABulletTellsWhoeverIsNearWhereItCameFromAndHeStaysOnHisGuard )
 {
     const Player& xPlayer = AddPlayer( { -100, 0, 0 } );

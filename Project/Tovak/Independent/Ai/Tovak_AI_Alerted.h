@@ -94,7 +94,8 @@ private:
     SubState ChooseTactic();
     SubState ChooseTacticUnseeing(); // he knows only where the enemy is
     bool SetOffForCover();           // false when there is none
-    bool StandsUpToSee() const;      // false once the enemy is lost
+    bool IsExposedToHide() const;
+    bool StandsUpToSee() const; // false once the enemy is lost
     void ChoosePostureToFire() const;
     bool LiesDownBefore( const Mireo_Vector_3& xThreat ) const; // if nothing stands between
     void FindRoomToFire();

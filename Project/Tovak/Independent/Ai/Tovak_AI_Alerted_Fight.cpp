@@ -477,7 +477,9 @@ bool Tovak_AI_Alerted::SetOffForCover()
     const bool bMustReload = bInSight && IsGunEmpty();
     if ( !bFound && ( !bInSight || IsBadlyHurt() || bMustReload ) )
         bFound = xCover.Find( xThreat, false, Tuning::COVER_RANGE, xSpot );
-    if ( Mireo_Vector_3 xRefuge; !bFound && bMustReload && xCover.FindRefuge( xThreat, Tuning::COVER_RANGE, xRefuge ) )
+    const bool bInHisSights = !bFound && IsExposedToHide();
+    if ( Mireo_Vector_3 xRefuge;
+         !bFound && ( bMustReload || bInHisSights ) && xCover.FindRefuge( xThreat, Tuning::COVER_RANGE, bInHisSights, xRefuge ) )
     {
         Move( xRefuge, TOVAK_GAIT_RUN, TOVAK_CALLBACK_NONE );
         return true;
@@ -490,6 +492,15 @@ bool Tovak_AI_Alerted::SetOffForCover()
     const bool bFiresOnTheWay = Tovak_Inventory::IsSidearmOrAutomatic( GetSoldier().GetEquippedItemType() );
     Move( xSpot.m_xPosition, TOVAK_GAIT_RUN, bFiresOnTheWay ? TOVAK_UPDATE_FIGHT : TOVAK_CALLBACK_NONE, TOVAK_MOVE_TO_COVER );
     return true;
+}
+
+// To one whom he can't see, though he knows by now where the shots come from.
+bool Tovak_AI_Alerted::IsExposedToHide() const
+{
+    const Tovak_AI_MemoryRecord* const pxHide = GetMemory().GetKnownHide();
+    return pxHide && !GetTarget().IsEnemyInSight() && !Tovak_AI_Cover::IsDark( GetPosition() ) &&
+           Tovak_AI_Cover::IsHideInReach( GetPosition() + Ground::UP * FIGHT_MUZZLE_HEIGHT[TOVAK_HUMAN_POSTURE_CROUCH],
+                                          pxHide->m_xPosition + Ground::UP * FIGHT_TARGET_HEIGHT, GetSoldier().GetGuid() );
 }
 
 void Tovak_AI_Alerted::UpdateInCover()

@@ -4,6 +4,7 @@
 #include "Ai/Tovak_AI_Mind.h"
 #include "Ai/Tovak_AI_Vision.h"
 #include "Entity/Event/Tovak_ServerEntity_Event_Firepoint.h"
+#include "Entity/Event/Volume/Tovak_ServerEntity_Event_ShadowVolume.h"
 
 namespace
 {
@@ -19,6 +20,7 @@ constexpr float COVER_ELBOW_ROOM = 1.5f;
 constexpr float COVER_ARRIVAL_RANGE = 2.0f;
 constexpr float COVER_VIEW_MARGIN = 0.013f; // to either side of what he looks at, for each that it is away
 
+constexpr float COVER_DARKNESS = 0.5f; // of the shadow in which a man is hard to make out
 constexpr int COVER_MOST_WAYPOINTS = 64;
 
 Tovak_AI_FrameBudget s_xCoverSearches( Tuning::COVER_SEARCHES_PER_FRAME );
@@ -165,7 +167,12 @@ bool Tovak_AI_Cover::FindView( const Mireo_Vector_3& xHide, float fRange, Mireo_
     return bFound;
 }
 
-bool Tovak_AI_Cover::FindRefuge( const Mireo_Vector_3& xThreat, float fRange, Mireo_Vector_3& xPlace ) const
+bool Tovak_AI_Cover::IsDark( const Mireo_Vector_3& xPlace )
+{
+    return Tovak_ServerEntity_Event_ShadowVolume::GetAmountAt( xPlace + Ground::UP * COVER_HIDDEN_HEIGHT ) >= COVER_DARKNESS;
+}
+
+bool Tovak_AI_Cover::FindRefuge( const Mireo_Vector_3& xThreat, float fRange, bool bDarkWillDo, Mireo_Vector_3& xPlace ) const
 {
     if ( !GetMovement().CanMove() )
         return false;
@@ -177,8 +184,9 @@ bool Tovak_AI_Cover::FindRefuge( const Mireo_Vector_3& xThreat, float fRange, Mi
         xPlace = Navigation::GetWaypoint( iWaypoint )->m_xPosition;
         if ( Ground::GetDistance( xPlace, xThreat ) > Tuning::COVER_LEAST_THREAT_RANGE && GetMind().MayGoTo( xPlace ) &&
              !IsTaken( xPlace ) &&
-             !Tovak_AI_Vision::IsLineClear( xPlace + Ground::UP * COVER_THREAT_HEIGHT,
-                                            xThreat + Ground::UP * COVER_THREAT_HEIGHT ) )
+             ( ( bDarkWillDo && IsDark( xPlace ) ) ||
+               !Tovak_AI_Vision::IsLineClear( xPlace + Ground::UP * COVER_THREAT_HEIGHT,
+                                              xThreat + Ground::UP * COVER_THREAT_HEIGHT ) ) )
             return true;
     }
     return false;

@@ -44,8 +44,9 @@ public:
     // For want of that: the nearest free place from which one who stands there can fire at a hide.
     bool FindView( const Mireo_Vector_3& xHide, float fRange, Mireo_Vector_3& xPlace ) const;
 
-    // The nearest free place out of the threat's sight, whatever hides it.
-    bool FindRefuge( const Mireo_Vector_3& xThreat, float fRange, Mireo_Vector_3& xPlace ) const;
+    // The nearest free place out of the threat's sight, whatever hides it; or one in the dark.
+    bool FindRefuge( const Mireo_Vector_3& xThreat, float fRange, bool bDarkWillDo, Mireo_Vector_3& xPlace ) const;
+    static bool IsDark( const Mireo_Vector_3& xPlace );
     static bool IsHideInReach( const Mireo_Vector_3& xEye, const Mireo_Vector_3& xHide,
                                uint32_t uOwnGuid = MIREO_GUID_UNREGISTERED );
 
