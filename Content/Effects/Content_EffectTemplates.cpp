@@ -261,7 +261,7 @@ std::vector<Explosions> DescribeExplosions()
 {
     return {
         // Muzzles
-        { { 11 },                       Muzzle( 0.6f, 1 ) },     // pistols
+        { { 11 },                       Muzzle( 0.3f, 1 ) },     // pistols; his has a silencer
         { { 13 },                       Muzzle( 1.0f, 2 ) },     // rifles
         { { 14 },                       Muzzle( 0.95f, 1 ) },    // the drum-fed machine pistol
         { { 15 },                       Muzzle( 0.8f, 1 ) },
