@@ -267,11 +267,13 @@ void LoseHut( Content_Mission& x, Event xAttack, Tovak_ServerEntity_Event_Game& 
     xYard.m_xBox = x.Box( HUT_YARD, 8, 20 );
     xYard.m_xSubject.m_eKind = TOVAK_TRIGGER_ANY_ENEMY;
     xYard.m_bStaysActive = true;
-    x.When( xAttack, { x.Activate( xYard ) } );
+    constexpr float ON_THEIR_WAY = 30; // until then it could only be a guard who has strayed there
+    x.When( x.After( xAttack, ON_THEIR_WAY ), { x.Activate( xYard ) } );
 
     auto& xTimer = x.Add<Mireo_ServerEntity_TimeTrigger>( "", false, LONG_ENOUGH );
     x.When( x.Triggered( xYard ), { x.Activate( xTimer ), x.Radio( "pass_yard" ) } );
-    x.When( x.On( xYard.m_xBlocks.m_usOnUntriggered ), { x.Deactivate( xTimer ) } );
+    x.When( x.On( xYard.m_xBlocks.m_usOnUntriggered ),
+            { x.Deactivate( xTimer ), x.TakeBack( "pass_yard" ), x.Radio( "pass_yard_free" ) } );
     xHold.m_bFailureEndsMission = true;
     x.When( x.Triggered( xTimer ), { x.Radio( "pass_lost", true ), x.Untrigger( xHold ) } );
 }
