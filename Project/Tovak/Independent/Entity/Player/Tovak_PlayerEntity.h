@@ -88,6 +88,7 @@ struct Tovak_Optics
     float m_fKeyTimer = 0.0f;
     bool m_bBlurOn = false;
     float m_fBlurRamp = 0.0f;
+    Tovak_View m_xTurn; // with which he looked into the lens, and which he takes back when he lowers it
     bool m_bAdjustingDistance = false;
     float m_fDistanceKeyTimer = 0.0f;
 };

@@ -32,6 +32,8 @@ constexpr float OPTICS_BLUR_SHARPEST = 0.8f;
 constexpr float OPTICS_BLUR_CLEARING = 0.25f;
 constexpr float OPTICS_FULL_BLUR = 255.0f;
 
+constexpr float OPTICS_LEAST_FACING_RANGE = 12.0f; // metres: for what is nearer he would turn far aside
+
 constexpr float OPTICS_DISTANCE_KEY_SECONDS = 3.0f;
 constexpr float OPTICS_DISTANCE_SPEED = 1.8f; // metres a second
 
@@ -251,7 +253,13 @@ void Tovak_PlayerEntity::ShowOptics()
                             : eMode != TovakFirstPerson_Scope && eMode != TovakFirstPerson_Binoculars )
     {
         if ( IsInFirstPersonMode() )
+        {
             m_pxCameraSystem->RestoreThirdPerson();
+            const Tovak_View xTurn = std::exchange( m_xOptics.m_xTurn, {} );
+            m_xState.m_xView.m_fPitch -= xTurn.m_fPitch;
+            m_xState.m_xView.m_fYaw -= xTurn.m_fYaw;
+            m_pxCameraSystem->m_xView = m_xState.m_xView;
+        }
         return;
     }
 
@@ -265,17 +273,32 @@ void Tovak_PlayerEntity::ShowOptics()
     StartScopeBlur();
 }
 
-// He finds in the lens whom his aim help had picked.
+// He finds in the lens whom his aim help had picked, or else what the middle of the picture has shown: the camera looks over his
+// head, and he would see the feet of the man there.
 void Tovak_PlayerEntity::FaceTarget()
 {
     const Tovak_ClientEntity_Player* const pxBody = GetClientEntity();
-    const Tovak_ClientEntity_PhysicalObject* const pxTarget =
-        pxBody ? Tovak_ClientEntity_PhysicalObject::FindByGuid( pxBody->GetLookTargetGuid() ) : nullptr;
-    if ( !pxTarget )
+    if ( !pxBody )
         return;
 
-    const Mireo_Euler_3 xAngles = Mireo_Euler_3::FromMatrix(
-        Mireo_Platform_Maths::MatrixFromDirection( pxTarget->GetTargetPoint() - pxBody->GetHeadPoint() ) );
+    Mireo_Vector_3 xPoint;
+    const auto* const pxTarget = Tovak_ClientEntity_PhysicalObject::FindByGuid( pxBody->GetLookTargetGuid() );
+    if ( pxTarget )
+    {
+        xPoint = pxTarget->GetTargetPoint();
+    }
+    else
+    {
+        const float fDistance = FindUnderCross( *pxBody ).GetDistance();
+        if ( fDistance < OPTICS_LEAST_FACING_RANGE )
+            return;
+        xPoint = m_pxCameraSystem->GetPosition() + m_pxCameraSystem->GetOrientation().GetColumn( 2 ) * fDistance;
+    }
+
+    const Mireo_Euler_3 xAngles =
+        Mireo_Euler_3::FromMatrix( Mireo_Platform_Maths::MatrixFromDirection( xPoint - pxBody->GetHeadPoint() ) );
+    if ( !pxTarget )
+        m_xOptics.m_xTurn = { .m_fPitch = xAngles.x - m_xState.m_xView.m_fPitch, .m_fYaw = xAngles.y - m_xState.m_xView.m_fYaw };
     m_pxCameraSystem->ForgetPlacement();
     m_pxCameraSystem->m_xView = m_xState.m_xView = { .m_fPitch = xAngles.x, .m_fYaw = xAngles.y };
 }
@@ -290,10 +313,12 @@ void Tovak_PlayerEntity::HandleZoomKeys()
 
     const Tovak_Action eFast = bIn ? TOVAK_ACTION_ZOOM_IN_FAST : TOVAK_ACTION_ZOOM_OUT_FAST;
     const bool bFast = IsHeld( eFast );
-    const int iKey = GetKey( bFast ? eFast : bIn ? TOVAK_ACTION_ZOOM_IN : TOVAK_ACTION_ZOOM_OUT );
-    const bool bWheel = iKey == MireoKey_WheelForward || iKey == MireoKey_WheelBackward;
+    const Tovak_Action eAction = bFast ? eFast : bIn ? TOVAK_ACTION_ZOOM_IN : TOVAK_ACTION_ZOOM_OUT;
+    const int iKey = GetKey( eAction );
+    const bool bNotch =
+        iKey == MireoKey_WheelForward || iKey == MireoKey_WheelBackward || IsPressed( eAction ); // a tap is one, too
     const float fInput = ( bIn ? 1.0f : -1.0f ) * ( bFast ? OPTICS_FAST_ZOOM : 1.0f );
-    if ( m_pxCameraSystem->UpdateZoom( fInput, bWheel ? OPTICS_NOTCH_SECONDS : Mireo_Timers::GetFrameTime() ) &&
+    if ( m_pxCameraSystem->UpdateZoom( fInput, bNotch ? OPTICS_NOTCH_SECONDS : Mireo_Timers::GetFrameTime() ) &&
          s_iNumberOfPlayerEntities == 1 )
     {
         StartScopeBlur();
