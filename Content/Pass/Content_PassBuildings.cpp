@@ -10,14 +10,16 @@ constexpr Content_Finish GREY_STONE = { CONTENT_SURFACE_MASONRY, { 0.94f, 0.97f,
 
 constexpr float SNOW_DEPTH = 0.22f;
 
-// A wall with snow on its top.
+// A wall with snow on its top. That ends where the wall does for bullets and the camera: any higher, it would hide a player whom
+// the camera sees over the wall.
 void AddSnowyWall( const Content_Site& xSite, const Mireo_AABB& xBox )
 {
+    constexpr float ABOVE_STONE = 0.01f; // or its edge would shimmer through
     xSite.AddBox( GREY_STONE.Coarse(), xBox, CONTENT_AROUND );
-    xSite.AddBox(
-        CONTENT_SNOW.Intangible(),
-        { xBox.MinX - 0.04f, xBox.MaxX + 0.04f, xBox.MaxY, xBox.MaxY + SNOW_DEPTH / 2, xBox.MinZ - 0.04f, xBox.MaxZ + 0.04f },
-        CONTENT_ALL_SIDES );
+    xSite.AddBox( CONTENT_SNOW.Intangible(),
+                  { xBox.MinX - 0.04f, xBox.MaxX + 0.04f, xBox.MaxY - SNOW_DEPTH / 2, xBox.MaxY + ABOVE_STONE, xBox.MinZ - 0.04f,
+                    xBox.MaxZ + 0.04f },
+                  CONTENT_ALL_SIDES );
     xSite.AddSolid( CONTENT_SURFACE_MASONRY, { { { xBox.MinX, xBox.MaxY, xBox.MinZ },
                                                  { xBox.MaxX, xBox.MaxY, xBox.MinZ },
                                                  { xBox.MaxX, xBox.MaxY, xBox.MaxZ },
