@@ -231,6 +231,11 @@ void PaintGrove( Content_Image& xImage )
     for ( const float fX : { 76.0f, 146.0f, 196.0f, 112.0f, 30.0f, 226.0f, 56.0f, 168.0f, 98.0f, 132.0f } )
     {
         const float fTop = xRandom.Between( 3, 40 ), fScale = ( 134 - fTop ) / 400;
+
+        // Its heart is dark: between the boughs a lighter hill would show, as crumbs that hang in the wood.
+        Content_Shape xHeart;
+        xHeart.Polygon( { { 0, 20 }, { 56, 345 }, { -56, 345 } } ).Scale( fScale ).Move( { fX, fTop } );
+        FillFinely( xImage, xHeart, Content_Rgb( 0x263E36 ) );
         PaintSpruceAt( xImage, xRandom, { fX, fTop }, { 0.8f * fScale, fScale }, xRandom.Between( 0.85f, 1.15f ) );
     }
 }
