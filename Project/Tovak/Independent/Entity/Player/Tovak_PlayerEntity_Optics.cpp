@@ -277,6 +277,7 @@ void Tovak_PlayerEntity::ShowOptics()
 // head, and he would see the feet of the man there.
 void Tovak_PlayerEntity::FaceTarget()
 {
+    m_xOptics.m_xTurn = {};
     const Tovak_ClientEntity_Player* const pxBody = GetClientEntity();
     if ( !pxBody )
         return;
