@@ -228,7 +228,7 @@ void PaintSpruce( Content_Image& xImage )
 void PaintGrove( Content_Image& xImage )
 {
     Content_Random xRandom( 105 );
-    for ( const float fX : { 76.0f, 146.0f, 196.0f, 112.0f, 30.0f, 226.0f, 56.0f, 168.0f, 98.0f, 132.0f } )
+    for ( const float fX : { 76.0f, 146.0f, 196.0f, 112.0f, 30.0f, 226.0f, 56.0f, 168.0f, 98.0f, 132.0f, 182.0f, 211.0f } )
     {
         const float fTop = xRandom.Between( 3, 40 ), fScale = ( 134 - fTop ) / 400;
 
