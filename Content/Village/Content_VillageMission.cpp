@@ -260,15 +260,15 @@ void AddHints( Content_Mission& x, const Garrison& xGarrison, Event xOpeningOver
     x.Say( xLater, "village_pistol", { xFight, x.PlayerHolds( TOVAK_ITEM_P38 ) } );
     x.Say( x.After( xLater, READING ), "village_stone", { xFight } );
 
-    const Content_Mission::Action xWounded = x.Radio( "village_wounded" ), xFinished = x.TakeBack( "village_wounded" );
-    const Content_Mission::Action xEnded = x.Radio( "village_ended" ), xOldNews = x.TakeBack( "village_ended" );
+    // Of each: who takes the second for dead has him behind his back soon.
+    const Content_Mission::Action xFinished = x.TakeBack( "village_wounded" ), xOldNews = x.TakeBack( "village_ended" );
     std::vector<Event> axAtBody;
     for ( Tovak_ServerEntity_BadGuy* const pxMan : xGarrison.m_apxOthers )
     {
         const Event xLies = x.Wounded( *pxMan );
-        x.When( xLies, { xWounded } );
+        x.When( xLies, { x.Radio( "village_wounded" ) } );
         const Event xEnds = x.All( { xLies, x.Dead( *pxMan ) } );
-        x.When( xEnds, { xFinished, xEnded } );
+        x.When( xEnds, { xFinished, x.Radio( "village_ended" ) } );
         x.When( x.After( xEnds, 6 ), { xOldNews } ); // it may have waited for the end of a fight
         auto& xAtBody = x.Add<Tovak_ServerEntity_ProximityTrigger>( "" );
         xAtBody.m_uCentreGuid = pxMan->GetGuid();
