@@ -188,8 +188,8 @@ void Tovak_Menu_Mission_Summary::HandleDataElement( int iData )
     Fill();
 }
 
-// After the mission there is nowhere to go back to.
+// After the mission there is nowhere to go back to: who leaves the page goes on.
 Tovak_Menu_BackKey Tovak_Menu_Mission_Summary::GetBackKeyKind() const
 {
-    return m_bInGame ? Tovak_Menu::GetBackKeyKind() : TOVAK_MENU_BACK_KEY_NOTHING;
+    return m_bInGame ? Tovak_Menu::GetBackKeyKind() : TOVAK_MENU_BACK_KEY_FORWARD;
 }
