@@ -557,7 +557,10 @@ void Tovak_PlayerConsoles::ShowHashedText( const Notice& xNotice )
     m_xEvents.AddLine( wszText, xNotice.m_fSeconds, CONSOLES_WHITE, xNotice.m_uStyle,
                        bNewObjective ? CONSOLES_NEW_OBJECTIVE_DELAY : 0.0f );
     if ( bNewObjective )
+    {
+        m_xObjectives.RemoveLine( Mireo_HashedLocalisedText::GetText( CONSOLES_HASH_SEE_OBJECTIVES ) ); // this line says it, too
         Consoles_PlayMusic( TOVAK_CONSOLE_OBJECTIVE_COMPLETE, 0.0f );
+    }
     else if ( !( xNotice.m_uStyle & TOVAK_CONSOLE_STYLE_CAN_WAIT ) || !m_xOwner.IsUnderFire() )
         Tovak_Sound::PlaySound( CONSOLES_SOUND_EVENT );
 }
