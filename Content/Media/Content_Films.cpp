@@ -122,7 +122,7 @@ static Content_Shot Content_Films_MakeLesson( std::u16string_view wszHeading, st
         Content_PrintLine( xCard, wszLine, { FILM_MIDDLE, fY }, 18, 0.8f );
         fY += 24;
     }
-    Content_PrintLine( xCard, u"The options show your own keys. Any key skips this.", { FILM_MIDDLE, 452 }, 14, 0.45f );
+    Content_PrintLine( xCard, u"These are the keys of a US keyboard; the options show yours. Any key skips this.", { FILM_MIDDLE, 452 }, 14, 0.45f );
     return xShot;
 }
 
