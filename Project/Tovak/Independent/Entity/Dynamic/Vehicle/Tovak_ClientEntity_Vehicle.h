@@ -48,6 +48,8 @@ public:
     int GetExtentsIndex() const override;
     const Mireo_Collision_Object* GetExtents() const override;
 
+    bool LineCheck( const Mireo_LOS_InputData& xInput, Mireo_LOS_OutputData& xOutput ) override; // names the seat of whom it hits
+
     // Against the body of whoever sits there; a hit names him.
     bool LineCheckSeat( int iSeat, const Mireo_LOS_InputData& xInput, Mireo_LOS_OutputData& xOutput ) const;
 

@@ -3,8 +3,10 @@
 #include "Entity/Dynamic/Vehicle/Tovak_ClientEntity_Vehicle.h"
 
 #include "Animation/Mireo_Animation.h"
+#include "Animation/Mireo_AnimationAttachment.h"
 #include "Animation/Mireo_Hierarchy_System.h"
 #include "Animation/Mireo_TweenStorage.h"
+#include "Animation/Tovak_Animation_Posable.h"
 #include "Animation/Tovak_Animation_Table.h"
 #include "Animation/Tovak_Animation_Vehicle.h"
 #include "Entity/Dynamic/Human/Tovak_ClientEntity_Human.h"
@@ -208,6 +210,20 @@ bool Tovak_ClientEntity_Vehicle::HasLivingDriver() const
     return pxDriver && !pxDriver->IsDead();
 }
 
+bool Tovak_ClientEntity_Vehicle::LineCheck( const Mireo_LOS_InputData& xInput, Mireo_LOS_OutputData& xOutput )
+{
+    if ( !Tovak_ClientEntity_Machine::LineCheck( xInput, xOutput ) )
+        return false;
+
+    // What a passenger holds or wears doesn't shield him.
+    const Mireo_AnimationAttachment* const pxHit = xOutput.m_pxHitAttachment;
+    const Mireo_AnimationAttachment* const pxWearer =
+        pxHit ? m_pxPrimaryAnim->FindAttachmentOfChild( pxHit->m_pxParentAnimation ) : nullptr;
+    if ( pxWearer && Tovak_IsSeat( pxWearer->m_iAttachmentType - TOVAK_HIT_FIRST_SEAT ) )
+        xOutput.m_pxHitAttachment = pxWearer;
+    return true;
+}
+
 bool Tovak_ClientEntity_Vehicle::LineCheckSeat( int iSeat, const Mireo_LOS_InputData& xInput,
                                                 Mireo_LOS_OutputData& xOutput ) const
 {
@@ -216,7 +232,7 @@ bool Tovak_ClientEntity_Vehicle::LineCheckSeat( int iSeat, const Mireo_LOS_Input
     Mireo_Vector_3 xSeat;
     Mireo_Matrix_3x3 xOrientation;
     if ( IsHidden() || !pxBody || !FindMarker( g_axVehicleSeats[iSeat].m_szMarker, xSeat, &xOrientation ) ||
-         !pxBody->LOSTest( xSeat, xOrientation, xInput, xOutput ) )
+         !Tovak_Animation_Posable::LOSTest( *pxBody, xSeat, xOrientation, xInput, xOutput ) )
         return false;
     xOutput.m_uHitEntity = m_auPassengers[iSeat];
     return true;
