@@ -189,12 +189,12 @@ void WriteGlances( Mireo_ChunkWriter& xFile )
     WriteThingAnimation( xFile, "eye_blue_loop", xBox, 8, { 0, 0, 0, -ASIDE / 2, -ASIDE / 2, 0, 0, 0, ASIDE / 2, ASIDE / 2, 0 } );
 }
 
-// What a ray must hit to hit a head, in the frame of its bone: head, neck and cap. It is the same for all, and nearly all wear
-// one; this has no peak.
-void WriteHeadShape( Mireo_ChunkWriter& xFile )
+// What a ray must hit to hit a head, in the frame of its bone: head, neck and hat. It is the same for all who dress for that
+// weather, and nearly all wear one. It needs no peak.
+void WriteHeadShape( Mireo_ChunkWriter& xFile, Headwear eHeadwear )
 {
     Content_Mesh xInModel = MakeBareHead( MIDDLE );
-    xInModel.Add( MakeHeadwear( SIDE_CAP, PANEL_HAT, MIDDLE ), { At( 0, HAT_HEIGHT, 0 ) } );
+    xInModel.Add( MakeHeadwear( eHeadwear, PANEL_HAT, MIDDLE ), { At( 0, HAT_HEIGHT, 0 ) } );
     Content_Mesh xHead;
     xHead.Add( xInModel, GetRestingBones()[HEAD].Inverse() );
     Mireo_CollisionGeometry xGeometry;
@@ -217,7 +217,7 @@ std::vector<uint8_t> MakePlayFile( std::span<const Outfit> axOutfits )
 {
     Mireo_ChunkWriter xFile;
     WriteBodyParts( xFile, WriteCast( xFile, axOutfits ) );
-    WriteHeadShape( xFile );
+    WriteHeadShape( xFile, axOutfits.front().m_eHeadwear );
     WriteThings( xFile, true, []( const std::string& ) { return true; } );
     WriteGlances( xFile );
     WriteRats( xFile, THINGS_MATERIAL );
