@@ -173,6 +173,14 @@ Content_Blast Deflagration( float f )
         .Upwards().Flash( 9 * fLonger, 1.7f, 0.4f * fLonger );
 }
 
+// Under water: a column of spray that falls back on to a boiling ring.
+Content_Blast Fountain()
+{
+    return Content_Blast{ Smoke().Stream( 40, 0.3f ).Speed( 8.5f, 6, 0.5f ).Life( 0.95f ).Size( 0.4f, 0.9f ).Colour( SPRAY, 0.95f, 0.02f, 0.6f ).Falls( 11 ).At( 0.1f ),
+                          Smoke().Burst( 7 ).Speed( 4.5f, 60, 0.5f ).Ring( 45 ).Life( 0.9f ).Size( 0.4f, 1 ).Colour( SPRAY, 0.85f, 0.03f, 0.6f ).Brakes( 3 ).Falls( 6 ).At( 0.1f ),
+                          Drops( 24, 8 ).Size( 0.06f, 0.05f ).Life( 1.2f ), Ripple( 3.2f, 1.5f ), Ripple( 2.6f, 1.5f ).After( 0.35f ) }.Upwards();
+}
+
 // Masonry that comes down.
 Content_Blast Collapse( float f )
 {
@@ -314,6 +322,7 @@ std::vector<Explosions> DescribeExplosions()
         { { 264, 533 },                 Smouldering() },         // what is left when what was heard coming has fallen
         { { 4129 },                     Collapse( 2 ) },
         { { CONTENT_EXPLOSION_SNOW_SLIDE }, SnowSlide() },
+        { { CONTENT_EXPLOSION_FOUNTAIN }, Fountain() },
         { { 515 },                      ShortCircuit( 6 ) },
         { { 516 },                      ShortCircuit( 10 ) },
         { { 517 },                      ShortCircuit( 16 ) },

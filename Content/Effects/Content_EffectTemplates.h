@@ -28,6 +28,7 @@ enum Content_Explosion : uint32_t
     CONTENT_EXPLOSION_HUGE_FIRE,
     CONTENT_EXPLOSION_CAMP_FIRE = 4152,  // it doesn't
     CONTENT_EXPLOSION_SNOW_SLIDE = 4160, // off a roof, the way in which it points
+    CONTENT_EXPLOSION_FOUNTAIN,          // what a blast under water throws up
 };
 
 void Content_WriteEffectTemplates( Content_Output& xOutput );

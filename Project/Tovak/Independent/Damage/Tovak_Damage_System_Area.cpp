@@ -211,7 +211,8 @@ void ScorchGround( const Mireo_Vector_3& xPosition, uint32_t uIgnore )
         const Mireo_LOS_InputData xDown = { xFrom, -AREA_UP, uIgnore, BLAST_SCORCH_REACH };
         const Mireo_LOS_OutputData& xGround = Mireo_LOS::TestLOS( xDown );
         if ( xGround.m_fDistanceToIntersection < BLAST_SCORCH_REACH &&
-             Mireo_Vector_3::DotProduct( xGround.m_xHitNormal, AREA_UP ) > BLAST_SCORCH_LEAST_LEVEL )
+             Mireo_Vector_3::DotProduct( xGround.m_xHitNormal, AREA_UP ) > BLAST_SCORCH_LEAST_LEVEL &&
+             Tovak_Material_System::GetMaterialType( xGround.m_sMaterialID ) != TOVAK_MATERIAL_WATER )
             return Tovak_Damage_System::SendDecalMessage(
                 { xDown.GetPointAt( xGround.m_fDistanceToIntersection ), xGround.m_xHitNormal, TOVAK_DECAL_SCORCH } );
     }

@@ -77,7 +77,7 @@ void Tovak_Damage_System::HandleExplosionMessage( const Mireo_Message* pxMessage
 {
     Tovak_Message_Explosion xExplosion;
     if ( ReadDamageMessage( pxMessage, TOVAK_MSG_EXPLOSION, xExplosion ) )
-        Tovak_SpecialFX::CreateExplosion( xExplosion.m_xPosition, xExplosion.m_iKind, UP, true );
+        Tovak_SpecialFX::CreateBlast( xExplosion.m_xPosition, xExplosion.m_iKind );
 }
 
 void Tovak_Damage_System::HandleDecalMessage( const Mireo_Message* pxMessage )

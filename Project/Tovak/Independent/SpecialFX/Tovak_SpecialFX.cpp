@@ -9,6 +9,7 @@
 #include "Entity/Player/Tovak_PlayerEntity.h"
 #include "Game/Tovak_Game_Core.h"
 #include "Game/Tovak_Game_Mode.h"
+#include "Los/Tovak_LOS.h"
 #include "Sound/Tovak_Sound.h"
 #include "SpecialFX/Mireo_Explosion.h"
 #include "SpecialFX/Mireo_Extended_Particle_Generator.h"
@@ -37,6 +38,8 @@ constexpr int EFFECT_BLOOD = 514;
 constexpr int EFFECT_INCOMING_SHELL = 264, EFFECT_HEAVY_SHELL = 257; // the first is heard coming, and then the second falls
 constexpr int EFFECT_INCOMING_BOMB = 533, EFFECT_BOMB = 522;
 constexpr int s_aiBlastsWithRubble[] = { EFFECT_HEAVY_SHELL, 4103, 4133 };
+constexpr int EFFECT_FOUNTAIN = 4161;
+constexpr float FOUNTAIN_DEEPEST = 2.0f; // metres; from a deeper blast nothing would reach the surface
 
 // Generator templates.
 constexpr uint32_t TRACER_FAINT = 512, TRACER_PLAIN = 513;
@@ -197,15 +200,30 @@ Mireo_Explosion* Tovak_SpecialFX::CreateExplosion( const Mireo_Vector_3& xPositi
         return nullptr;
 
     Mireo_Explosion* const pxExplosion = SpecialFX_Create( iTemplateID, xPosition, xDirection, pfnCallback );
-    const int iEntry = bWithSound ? GetSoundEntryIndex( iTemplateID ) : -1;
+    if ( bWithSound )
+        PlayExplosionSound( xPosition, iTemplateID );
+    return pxExplosion;
+}
+
+void Tovak_SpecialFX::PlayExplosionSound( const Mireo_Vector_3& xPosition, int iTemplateID )
+{
+    const int iEntry = GetSoundEntryIndex( iTemplateID );
     if ( iEntry < 0 || !AddRecentlyPlayedSound( iEntry ) || Tovak_Game_Core::IsCutscenePlaying() )
-        return pxExplosion;
+        return;
 
     PlaySoundEntry( iEntry, xPosition );
     if ( std::ranges::binary_search( s_aiBlastsWithRubble, iTemplateID ) )
         Tovak_Sound::PlaySoundAtPosition( SOUND_RUBBLE, xPosition );
     ShakeLocalPlayers( iTemplateID, xPosition, GetSoundRange( iEntry ) );
-    return pxExplosion;
+}
+
+void Tovak_SpecialFX::CreateBlast( const Mireo_Vector_3& xPosition, int iTemplateID )
+{
+    const Mireo_Vector_3 xSurface = Tovak_LOS::FindWaterSurface( xPosition + MIREO_EFFECT_UPWARDS * FOUNTAIN_DEEPEST, xPosition );
+    if ( xSurface == xPosition || !SpecialFX_Create( EFFECT_FOUNTAIN, xSurface, MIREO_EFFECT_UPWARDS ) )
+        CreateExplosion( xPosition, iTemplateID, MIREO_EFFECT_UPWARDS, true );
+    else
+        PlayExplosionSound( xSurface, iTemplateID );
 }
 
 Mireo_Explosion* Tovak_SpecialFX::CreateImpactExplosion( const Mireo_Vector_3& xPosition, const Mireo_Vector_3& xDirection,

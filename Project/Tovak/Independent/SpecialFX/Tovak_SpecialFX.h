@@ -31,6 +31,8 @@ public:
 
     static Mireo_Explosion* CreateExplosion( const Mireo_Vector_3& xPosition, int iTemplateID, const Mireo_Vector_3& xDirection,
                                              bool bWithSound, ParticleCallback pfnCallback = nullptr );
+    static void CreateBlast( const Mireo_Vector_3& xPosition,
+                             int iTemplateID ); // with sound; under water only a fountain is seen
     static Mireo_Explosion* CreateImpactExplosion( const Mireo_Vector_3& xPosition, const Mireo_Vector_3& xDirection,
                                                    int iMaterialType ); // the direction is the bullet's
     static Mireo_Explosion* CreateBloodEffect( const Mireo_Vector_3& xPosition, const Mireo_Vector_3& xDirection );
@@ -74,6 +76,7 @@ private:
     // Tovak_SpecialFX_Sounds.cpp
     static void ResetSounds();
     static void UpdateSounds();
+    static void PlayExplosionSound( const Mireo_Vector_3& xPosition, int iTemplateID ); // if it has one; and its shake
     static bool AddRecentlyPlayedSound( int iEntry ); // false when that kind has sounded often enough
     static void PlaySoundEntry( int iEntry, const Mireo_Vector_3& xPosition );
     static bool PlayMissionExplosionSound( uint32_t uGuid, const Mireo_Vector_3& xPosition ); // false when it has none

@@ -3,8 +3,11 @@
 #include "Animation/Mireo_Animation.h"
 #include "Entity/Dynamic/Tovak_ClientEntity_ShellCasing.h"
 #include "Entity/Tovak_Message_Projectile.h"
+#include "Los/Tovak_LOS.h"
 #include "Sound/Mireo_Sound_System.h"
+#include "Sound/Tovak_Sound.h"
 #include "SpecialFX/Mireo_Explosion.h"
+#include "SpecialFX/Tovak_Material_System.h"
 #include "SpecialFX/Tovak_SpecialFX.h"
 
 // ---- Life ----
@@ -51,6 +54,21 @@ void Tovak_ClientEntity_ProjectileObject::Process()
         m_iLoopingSound = Mireo_Sound_System::PlayLooping3DSound( m_xInfo.m_iLoopingSoundID, &GetPosition(),
                                                                   MIREO_SOUND_OWN_RANGE, MIREO_SOUND_OWN_RANGE );
     Tovak_ClientEntity_PhysicalObject::Process();
+    SplashInWater();
+}
+
+// Its flight ends at the bed: nothing else tells that it has passed the surface.
+void Tovak_ClientEntity_ProjectileObject::SplashInWater()
+{
+    const Mireo_Vector_3 xPosition = GetPosition(), xLast = std::exchange( m_xLastPosition, xPosition ).value_or( xPosition );
+    const Mireo_Vector_3 xSurface = xLast == xPosition ? xPosition : Tovak_LOS::FindWaterSurface( xLast, xPosition );
+    if ( xSurface == xPosition )
+        return;
+
+    int iSoundID = 0, iLastSoundID = 0;
+    Tovak_Material_System::GetMaterialSound( TOVAK_MATERIAL_WATER, iSoundID, iLastSoundID );
+    Tovak_Sound::PlaySoundAtPosition( iSoundID, xSurface );
+    Tovak_SpecialFX::CreateImpactExplosion( xSurface, ( xPosition - xLast ).Normalised(), TOVAK_MATERIAL_WATER );
 }
 
 void Tovak_ClientEntity_ProjectileObject::Render()

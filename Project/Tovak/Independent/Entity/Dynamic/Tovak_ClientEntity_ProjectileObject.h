@@ -38,9 +38,11 @@ private:
 
     void ApplyFlight( const Tovak_Message_Projectile& xUpdate, float fTime );
     void UpdateTrail();
+    void SplashInWater();
 
     const Tovak_Projectile_Info& m_xInfo;
     uint32_t m_uOwnerGuid = MIREO_GUID_UNREGISTERED;
+    std::optional<Mireo_Vector_3> m_xLastPosition; // of the frame before
     int m_iLoopingSound = MIREO_INVALID_HANDLE;
     uint32_t m_uTrailEffect = MIREO_NO_EFFECT;
 };
