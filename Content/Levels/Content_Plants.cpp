@@ -208,7 +208,9 @@ void Content_AddGrove( const Content_Site& xSite, const Mireo_Vector_3& xLeft, c
 
 void Content_AddTuft( const Content_Site& xSite, const Content_Picture& xPicture, float fWidth, float fHeight )
 {
-    AddCrossedCards( xSite, xPicture,
-                     Content_Site::GetCorners( { -fWidth / 2, fWidth / 2, -CONTENT_TUFT_ROOTS * fWidth, fHeight }, 0 ),
-                     Content_Grey( 1.1f ) );
+    constexpr float FOOT = 0.3f; // of its width: the straight feet of wide cards would lie on water as a cross
+    Content_Corners axCorners = Content_Site::GetCorners( { -fWidth / 2, fWidth / 2, -CONTENT_TUFT_ROOTS * fWidth, fHeight }, 0 );
+    axCorners[0].x *= FOOT;
+    axCorners[1].x *= FOOT;
+    AddCrossedCards( xSite, xPicture, axCorners, Content_Grey( 1.1f ) );
 }
