@@ -48,9 +48,9 @@ constexpr HatRing s_axHatRings[] =
     { PEAKED_CAP,     0.2f,  8.2f, 10.2f, 10.9f,  -4,  HAT_PEAK, FAR, true },
     { PEAKED_CAP,    -1.1f,  8.2f, 14.6f, 10.8f,   3,  0.95f,    MIDDLE },
 
-    { FUR_HAT,       10.0f,  0,     0,     0,     -5,  0,        FAR },
-    { FUR_HAT,        8.8f,  7.0f,  8.2f,  8.6f,  -5,  0.3f,     MIDDLE },
-    { FUR_HAT,        7.2f,  9.5f, 11.6f, 11.6f,  -7,  HAT_BAND, FAR },
+    { FUR_HAT,       12.6f,  0,     0,     0,     -3,  0,        FAR },
+    { FUR_HAT,       11.2f,  5.6f,  6.8f,  7.0f,  -4,  0.3f,     MIDDLE },
+    { FUR_HAT,        7.0f,  9.5f, 11.6f, 11.6f,  -7,  HAT_BAND, FAR },
     { FUR_HAT,       -1.2f,  9.5f, 11.5f, 12.0f,  -8,  HAT_PEAK, FAR },
 
     { RIMMED_HELMET, 10.2f,  0,     0,     0,      0,  0,        FAR },
