@@ -60,9 +60,9 @@ void AddCamera( Content_Mission& x, Mireo_Cutscene& xOpening )
 
     Content_AddTrack( xCamera, LOOKS_AT_TARGET,
                       { { FLIGHT, x.Point( { 25, -38.2f, 0.1f } ) },
-                        { 1.8f, x.Point( { 11, -36.5f, 0.7f } ), 0, 5 },
-                        { 3, x.Point( { 4.6f, -30, 3.4f } ), 0, 6 },
-                        { 4, x.Point( { 1.6f, -22, 6 } ), 0, 3 },
+                        { 1.8f, x.Point( { 11, -36.5f, 0.7f } ) },
+                        { 3, x.Point( { 4.6f, -30, 3.4f } ) },
+                        { 4, x.Point( { 1.6f, -22, 6 } ) },
                         { BRIDGE, x.Point( { 1.6f, -13, 9.4f } ) } } );
     Content_AddTrack( xTarget, 0,
                       { { FLIGHT, x.Point( { 2, -36, 1 } ) },

@@ -29,13 +29,18 @@ Content_SawmillOpening Content_AddSawmillOpening( Content_Mission& x )
     const auto fnPlace = [&]( Mireo_Cutscene_HierarchyActor& xMan, const Content_Spot& xSpot, float fHeading ) {
         Content_AddTrack( xMan, MIREO_CUTSCENE_TRACK_ROTATION_KEYS, { { AT_GUN, x.Footing( xSpot ), fHeading } } );
     };
-    auto& xCrew = Content_AddMan( xScene, "crew", TOVAK_SKIN_GERMAN_SOLDIER1, TOVAK_ANIM_STAND_MACH_REST );
-    fnPlace( xCrew, { CONTENT_GUN_PIT.x - 2.4f, CONTENT_GUN_PIT.y + 2.2f }, 240 );
+    // To either side of the gun, which would hide them from the camera.
+    auto &xLoader = Content_AddMan( xScene, "loader", TOVAK_SKIN_GERMAN_SOLDIER1, TOVAK_ANIM_STAND_MACH_REST ),
+         &xSpotter = Content_AddMan( xScene, "spotter", TOVAK_SKIN_GERMAN_SOLDIER3, TOVAK_ANIM_STAND_MACH_REST );
+    fnPlace( xLoader, { CONTENT_GUN_PIT.x + 0.2f, CONTENT_GUN_PIT.y + 2.2f }, 215 );
+    fnPlace( xSpotter, { CONTENT_GUN_PIT.x - 2.5f, CONTENT_GUN_PIT.y - 2.4f }, 265 );
     auto& xGuard = Content_AddMan( xScene, "guard", TOVAK_SKIN_GERMAN_SOLDIER3, TOVAK_ANIM_STAND_MACH_REST );
     fnPlace( xGuard, { CONTENT_DRYING_SHED.x + 5.6f, CONTENT_DRYING_SHED.y + 0.6f }, 250 );
-    for ( auto* const pxMan : { &xCrew, &xGuard } )
+    for ( auto* const pxMan : { &xLoader, &xSpotter, &xGuard } )
+    {
         Content_AddHeldThing( *pxMan, "hel", "ghelm" );
-    Content_AddHeldThing( xGuard, "gun", "mauser" );
+        Content_AddHeldThing( *pxMan, "gun", "mauser" );
+    }
     fnPlace( Content_AddMan( xScene, "shepherd", TOVAK_SKIN_RESISTANCE1, TOVAK_ANIM_STAND_MACH_REST ),
              { CONTENT_DRYING_SHED.x + 2.2f, CONTENT_DRYING_SHED.y }, 240 );
 
