@@ -111,9 +111,12 @@ static void Content_Rock_AddBlock( const Content_Site& xSite, Mireo_Vector_2 xHa
         axCuts.push_back( { { xFacing.x, fUp, xFacing.y },
                             { xOut.x * xHalfSize.x * fOut, fAtHeight * fHeight, xOut.y * xHalfSize.y * fOut } } );
     };
+    // A tall one with the sides of a low one would be a pyramid.
+    constexpr float MOST_LEAN = 0.45f, MOST_LOST = 0.5f; // on each side, up to its top
+    const float fMostLean = std::min( MOST_LEAN, MOST_LOST * std::min( xHalfSize.x, xHalfSize.y ) / fHeight );
     for ( int i = 0; i < SIDES; ++i )
     {
-        const float fUp = xRandom.Between( 0.05f, 0.45f );
+        const float fUp = xRandom.Between( 0.05f, MOST_LEAN ) * fMostLean / MOST_LEAN;
         fnCut( i, SIDES, fUp, xRandom.Between( 0.78f, 0.9f ), 0 );
     }
     for ( int i = 0; i < SHOULDERS; ++i )
