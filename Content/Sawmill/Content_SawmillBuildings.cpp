@@ -166,14 +166,15 @@ void Content_AddSawHall( const Content_Site& xSite )
     HALL.Add( xSite );
     xSite.AddBox( CONTENT_PLANKS, { -12.2f, 12.2f, -0.4f, FLOOR, -5.7f, 5.7f } );
 
-    // The back wall has a door between two posts, and the right end is closed up to the eaves.
+    // The back wall has a door between two posts, which lets the camera behind him through, and the right end is closed up to
+    // the eaves.
     constexpr float DOOR_FROM = -6.4f, DOOR_TO = -4.9f;
     const Content_Site xBack = xSite.At( { 0, 0, 5.5f } );
     AddWallOfBoards( xBack, { -12, DOOR_FROM, 0, 4.3f } );
     AddWallOfBoards( xBack, { DOOR_TO, 12, 0, 4.3f } );
-    AddWallOfBoards( xBack, { DOOR_FROM, DOOR_TO, 2.3f, 4.3f } );
+    AddWallOfBoards( xBack, { DOOR_FROM, DOOR_TO, 2.8f, 4.3f } );
     AddWallOfBoards( xSite.At( { 12, 0, 0 }, 90 ), { -5.4f, 5.4f, 0, 4.3f } );
-    AddWallOfBoards( xSite.At( { -12, 0, 0 }, 90 ), { -5.4f, 5.4f, 2.6f, 4.3f } );
+    AddWallOfBoards( xSite.At( { -12, 0, 0 }, 90 ), { -5.4f, 5.4f, 3, 4.3f } );
 
     const Content_Site xFloor = xSite.At( { 0, FLOOR, 0 } );
     AddSawBench( xFloor );
