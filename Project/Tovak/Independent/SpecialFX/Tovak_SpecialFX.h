@@ -31,8 +31,7 @@ public:
 
     static Mireo_Explosion* CreateExplosion( const Mireo_Vector_3& xPosition, int iTemplateID, const Mireo_Vector_3& xDirection,
                                              bool bWithSound, ParticleCallback pfnCallback = nullptr );
-    static void CreateBlast( const Mireo_Vector_3& xPosition,
-                             int iTemplateID ); // with sound; under water only a fountain is seen
+    static void CreateBlast( const Mireo_Vector_3& xPosition, int iTemplateID ); // sounds; under water one sees only a fountain
     static Mireo_Explosion* CreateImpactExplosion( const Mireo_Vector_3& xPosition, const Mireo_Vector_3& xDirection,
                                                    int iMaterialType ); // the direction is the bullet's
     static Mireo_Explosion* CreateBloodEffect( const Mireo_Vector_3& xPosition, const Mireo_Vector_3& xDirection );
