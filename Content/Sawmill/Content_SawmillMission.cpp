@@ -458,7 +458,8 @@ void AddHints( Content_Mission& x, Event xBegins, const Garrison& xGarrison, con
 
     // Both wait for the end of a fight, and he may be elsewhere by then.
     x.When( x.PlayerOut( x.Box( ROUND_DITCH ) ), { x.TakeBack( "sawmill_ditch" ) } );
-    x.When( x.PlayerOut( x.Box( ROUND_SAW ) ), { x.TakeBack( "sawmill_saw" ) } );
+    constexpr float TIME_TO_READ = 6; // for who runs past it
+    x.When( x.After( x.PlayerOut( x.Box( ROUND_SAW ) ), TIME_TO_READ ), { x.TakeBack( "sawmill_saw" ) } );
     x.Say( x.PlayerIn( x.Box( { 80, 104, 26, 46 }, 5 ) ), "sawmill_shells", { xGunGone } );
     x.Say( x.After( xEscort.m_xFreed, 4.5f ), "sawmill_freed" ); // the guard calls first
     x.Say( xEscort.m_xFallsBehind, "sawmill_behind", { xThrough } );
