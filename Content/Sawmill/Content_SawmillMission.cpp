@@ -154,7 +154,7 @@ struct Car
 };
 
 // The sleepers wake, one of them looks into the wood, and the armoured car goes round the yard.
-Car AddAlarm( Content_Mission& x, const Garrison& xGarrison, Event xAlarm )
+Car AddAlarm( Content_Mission& x, const Garrison& xGarrison, const Soldier& xShepherd, Event xAlarm )
 {
     auto& xWake = x.Add<Tovak_ServerEntity_Event_Angrifier>( "alarm" );
     xWake.m_xChange.m_fViewRange = xWake.m_xChange.m_fHearingRange = 100;
@@ -192,6 +192,12 @@ Car AddAlarm( Content_Mission& x, const Garrison& xGarrison, Event xAlarm )
     xYard.m_bStaysActive = true;
     xYard.m_xBox = x.Box( YARD, -1, 3 );
     Goal& xRound = AddGoal( x, TovakGoalKind_Patrol, xCar.GetGuid() );
+
+    // The shepherd only looks at whom he follows. Once he crosses the yard it stays where it is: it would run him over.
+    auto& xCrosses = x.Add<Tovak_ServerEntity_VolumeTrigger>( "", true );
+    xCrosses.m_xBox = x.Box( YARD, -1, 3 );
+    xCrosses.m_xSubject = { TOVAK_TRIGGER_OBJECT, xShepherd.GetGuid() };
+    x.When( x.Triggered( xCrosses ), { x.Destroy( xRound ), x.Activate( AddGoal( x, TovakGoalKind_Halt, xCar.GetGuid() ) ) } );
 
     x.When( xAlarm, { x.Trigger( xWake ) } );
     x.SendTo( { 40, 20 }, xAlarm, xSearch );
@@ -553,7 +559,7 @@ void Content_PopulateSawmillMission( Content_Mission& x )
     x.When( x.Before( x.Dead( xEscort.m_xShepherd ), xLock.m_xThrough ),
             { x.Radio( "sawmill_lost", true ), x.Untrigger( xFree ), x.Untrigger( xLead ) } );
 
-    const Car xCar = AddAlarm( x, xGarrison, xGunGone );
+    const Car xCar = AddAlarm( x, xGarrison, xEscort.m_xShepherd, xGunGone );
     AddNest( x, xGarrison, xGunGone );
     AddWayBack( x, xLock );
     AddWire( x );
