@@ -108,6 +108,7 @@ struct Truckload
 {
     std::vector<Tovak_ServerEntity_BadGuy*> m_apxMen;
     std::vector<const Mireo_ServerEntity*> m_apxOrders; // where each goes first
+    Event m_xStopped, m_xGetOut;
 };
 
 // It comes when one man is left, and brings three more: all of them can be stopped with one shot at its fuel cap.
@@ -148,7 +149,12 @@ Truckload AddTruck( Content_Mission& x, Event xCalled )
     const Event xGetOut = x.Count( 1, std::array{ xUnloads, x.After( xCalled, LATEST ) } );
     x.When( xGetOut, { x.Untrigger( xStop ) } );
     x.When( x.After( xUnloads, 1 ), { x.Shout( xGunner1, CONTENT_TO_THE_SQUARE ) } );
-    Truckload xLoad;
+    const Event xCrewDown = x.All( { x.Down( xDriver ), x.Down( xGunner1 ), x.Down( xGunner2 ) } );
+    const Event xStopped = x.Count( 1, std::array{ x.Dead( xTruck ), x.Dead( xDriver ), xCrewDown } );
+    x.When( xStopped, { x.Trigger( xStop ) } );
+    x.Say( xCalled, "village_truck", { xStopped, xGetOut } );
+
+    Truckload xLoad = { {}, {}, xStopped, xGetOut };
     for ( const auto& [pxMan, xSpot] : std::initializer_list<std::pair<Tovak_ServerEntity_BadGuy*, Content_Spot>>{
               { &xDriver, { -20, -1.5f } }, { &xGunner1, { -1, 4 } }, { &xGunner2, { 3, -3 } } } )
     {
@@ -157,12 +163,6 @@ Truckload AddTruck( Content_Mission& x, Event xCalled )
         xLoad.m_apxMen.push_back( pxMan );
         xLoad.m_apxOrders.push_back( &xSearch );
     }
-
-    const Event xCrewDown = x.All( { x.Down( xDriver ), x.Down( xGunner1 ), x.Down( xGunner2 ) } );
-    const Event xStopped = x.Count( 1, std::array{ x.Dead( xTruck ), x.Dead( xDriver ), xCrewDown } );
-    x.When( xStopped, { x.Trigger( xStop ) } );
-    x.Say( xCalled, "village_truck", { xStopped, xGetOut } );
-    x.Say( x.After( xGetOut, 1 ), "village_unloaded", { xStopped } );
     return xLoad;
 }
 
@@ -179,13 +179,14 @@ Event AddLastMan( Content_Mission& x, const Truckload& xTruckload, std::span<Tov
     const Event xOneLeft = x.All( { x.Count( int( axDown.size() ) - 1, axDown ), xOthersDown } );
     const Event xAllDown = x.All( { x.Count( int( axDown.size() ), axDown ), xOthersDown } );
     for ( const Mireo_ServerEntity* const pxOrder : xTruckload.m_apxOrders )
-        x.When( xOneLeft, { x.Deactivate( *pxOrder ) } ); // a load gives all active ones again
+        x.When( xOneLeft, { x.Destroy( *pxOrder ) } ); // for good, if he left the truck before it unloads, too
     for ( Tovak_ServerEntity_BadGuy* const pxMan : apxMen )
     {
         auto& xComesOut = x.Order( TovakGoalKind_GoTo, *pxMan );
         xComesOut.m_eMode = TovakGoalMode_FightOnTheWay;
         x.SendTo( CROSSING, xOneLeft, xComesOut );
     }
+    x.Say( x.After( xTruckload.m_xGetOut, 1 ), "village_unloaded", { xTruckload.m_xStopped, xOneLeft } );
     x.Say( x.After( xOneLeft, 1 ), "village_last", { xAllDown } ); // the truck's fuel takes several at once
 
     const std::span axGarrisonDown = std::span( axDown ).last( apxGarrison.size() );
