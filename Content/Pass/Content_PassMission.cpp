@@ -35,7 +35,7 @@ struct Posts
 struct Charge
 {
     const Tovak_ServerEntity_VolumeTrigger* m_pxPlace;
-    Event m_xSpent, m_xLaid, m_xGone, m_xNoneLeft;
+    Event m_xTaken, m_xSpent, m_xLaid, m_xGone, m_xNoneLeft;
 };
 
 // The marksman begins to look about him when the second post is silent.
@@ -182,7 +182,7 @@ Charge AddCharge( Content_Mission& x, Event xCacheBlownUp )
     const Event xGone = x.Count( 1, std::array{ x.On( xPlace.m_xBlocks.m_usOnUntriggered ) } );
     x.When( xGone, { x.Deactivate( xPlace ) } ); // then he needn't keep the other one for it
     const Event xLaid = x.Count( 1, std::array{ x.Triggered( xPlace ) } );
-    return { &xPlace, xSpent, xLaid, xGone, x.Before( xCacheBlownUp, xLaid ) };
+    return { &xPlace, x.Triggered( x.Carrying( TOVAK_ITEM_TNT ) ), xSpent, xLaid, xGone, x.Before( xCacheBlownUp, xLaid ) };
 }
 
 // Three blasts, one after the other, from the middle to its ends. They bring down slabs from the vault and the snow from the
@@ -294,7 +294,9 @@ void AddHints( Content_Mission& x, Event xOpeningOver, const Posts& xPosts, cons
     x.Say( x.After( xPosts.m_xSecondDown, 1 ), "pass_marksman", { xPosts.m_xMarksmanDown } );
     x.Say( x.After( x.All( { xPosts.m_xSecondDown, xPosts.m_xMarksmanDown } ), 1 ), "pass_one_left",
            { xPosts.m_xAllDown, xColumn.m_xAttack } );
-    x.Say( x.After( xPosts.m_xAllDown, 2 ), "pass_cache", { xCharge.m_xLaid, xCharge.m_xNoneLeft, xColumn.m_xAttack } );
+    const Event xSilent = x.After( xPosts.m_xAllDown, 2 );
+    x.Say( x.Before( xSilent, xCharge.m_xTaken ), "pass_cache", { xCharge.m_xLaid, xCharge.m_xNoneLeft, xColumn.m_xAttack } );
+    x.Say( x.All( { x.Before( xCharge.m_xTaken, xSilent ), xSilent } ), "pass_plant", { xCharge.m_xLaid, xColumn.m_xAttack } );
     x.Say( x.After( xCharge.m_xSpent, 2 ), "pass_wasted", { xCharge.m_xLaid, xColumn.m_xAttack } );
     x.Say( x.After( xCharge.m_xLaid, 2 ), "pass_early", { xPosts.m_xAllDown, xColumn.m_xAttack } );
     x.Say( x.After( xNobodyWarns, 2 ), "pass_laid", { xCharge.m_xGone, xColumn.m_xAttack } );
@@ -330,7 +332,7 @@ void Content_PopulatePassMission( Content_Mission& x )
     auto& xDuel = x.Objective( "duel", TOVAK_GOAL_OTHER_OBJECTIVE, { 144, 30 }, true );
 
     x.When( xPosts.m_xMarksmanDown, { x.Trigger( xDuel ) } );
-    MoveOn( x, x.Triggered( x.Carrying( TOVAK_ITEM_TNT ) ), xFetch, xLay, xColumn.m_xAttack );
+    MoveOn( x, xCharge.m_xTaken, xFetch, xLay, xColumn.m_xAttack );
     x.When( xCharge.m_xLaid, { x.Trigger( xLay ) } );
 
     // Whatever began the attack, from now on only the hut matters; and so it does once the charge was shot too soon.
