@@ -13,6 +13,7 @@
 #include "Entity/Tovak_ServerEntity_VolumeTrigger.h"
 #include "Levels/Content_Mission.h"
 #include "Levels/Content_Objects.h"
+#include "Network/Mireo_MsgID.h"
 #include "Pass/Content_PassAir.h"
 #include "Pass/Content_PassBuildings.h"
 #include "Pass/Content_PassColumn.h"
@@ -270,10 +271,15 @@ void LoseHut( Content_Mission& x, Event xAttack, Tovak_ServerEntity_Event_Game& 
     constexpr float ON_THEIR_WAY = 30; // until then it could only be a guard who has strayed there
     x.When( x.After( xAttack, ON_THEIR_WAY ), { x.Activate( xYard ) } );
 
+    // One is told each time that they come and go, but not of a man who only runs through.
+    constexpr float STAYS = 5;
     auto& xTimer = x.Add<Mireo_ServerEntity_TimeTrigger>( "", false, LONG_ENOUGH );
-    x.When( x.Triggered( xYard ), { x.Activate( xTimer ), x.Radio( "pass_yard" ) } );
-    x.When( x.On( xYard.m_xBlocks.m_usOnUntriggered ),
-            { x.Deactivate( xTimer ), x.TakeBack( "pass_yard" ), x.Radio( "pass_yard_free" ) } );
+    auto& xStays = x.Add<Mireo_ServerEntity_TimeTrigger>( "", false, STAYS );
+    const Content_Mission::Action xTaken = x.Radio( "pass_yard" ), xFree = x.Radio( "pass_yard_free" );
+    x.When( x.Triggered( xYard ), { { MIREO_MSG_DEACTIVATE, xFree.m_uTo }, x.Activate( xTimer ), x.Activate( xStays ) } );
+    x.When( x.Triggered( xStays ), { xTaken, { MIREO_MSG_ACTIVATE, xFree.m_uTo } } );
+    x.When( x.On( xYard.m_xBlocks.m_usOnUntriggered ), { x.Deactivate( xTimer ), x.Deactivate( xStays ), x.TakeBack( "pass_yard" ),
+                                                         xFree, { MIREO_MSG_ACTIVATE, xTaken.m_uTo } } );
     xHold.m_bFailureEndsMission = true;
     x.When( x.Triggered( xTimer ), { x.Radio( "pass_lost", true ), x.Untrigger( xHold ) } );
 }
