@@ -105,7 +105,9 @@ Garrison AddGarrison( Content_Mission& x )
     xGarrison.m_pxGuard->m_fSphereOfInfluenceRadius = 7;
     xGarrison.m_apxOfYard = { &xYard1, &xYard2, &fnAdd( "sawyer", CONTENT_RIFLEMAN, { 0.5f, 7.4f }, 0 ) };
     xGarrison.m_pxDriver = &fnAdd( "driver", CONTENT_RIFLEMAN, { 38, -13 }, 250 );
-    fnAdd( "keeper", CONTENT_RIFLEMAN, { 87, -33 }, 280 );
+    Soldier& xKeeper = fnAdd( "keeper", CONTENT_RIFLEMAN, { 87, -33 }, 280 );
+    xKeeper.m_abAIFlag2[TOVAK_AIFLAG2_ALWAYS_AWAKE] = true; // the wood's edge is 203 m off, and he hears who fires back there
+    xKeeper.m_fSphereOfInfluenceRadius = 15;                // but stays at the lock
 
     Soldier& xGunner = fnAdd( "gunner", CONTENT_RIFLEMAN, { 47.3f, 6 }, 270 );
     xGunner.m_abAIFlag[TOVAK_AIFLAG_NO_CHASE] = true;
