@@ -5,6 +5,7 @@
 #include "Entity/Player/Tovak_ServerEntity_Player.h"
 #include "Game/Tovak_Game_Mode.h"
 #include "Game/Tovak_ProfileData.h"
+#include "Multiplayer/Tovak_Game_Server_Network.h"
 #include "Scoring/Tovak_MP_Stats.h"
 #include "Scoring/Tovak_PointsOfFame.h"
 #include "Scoring/Tovak_Stats.h"
@@ -68,12 +69,17 @@ bool IsGettingInOrOut( const Tovak_ServerEntity_Actor& xActor )
 
 void Tovak_Damage_System::ScoreHit( const Object& xTarget, const Tovak_ImpactData& xImpact, float fHealthLost, bool bWasWounded )
 {
-    if ( const Tovak_ServerEntity_Player* const pxVictim = Tovak_ServerEntity_Player::FindByGuid( xTarget.GetGuid() ) )
+    const Tovak_ServerEntity_Player* const pxVictim = Tovak_ServerEntity_Player::FindByGuid( xTarget.GetGuid() );
+    if ( pxVictim )
         CountHitTaken( *pxVictim, xImpact, fHealthLost );
 
     const Tovak_ServerEntity_Player* const pxShooter = Tovak_ServerEntity_Player::FindByGuid( xImpact.m_uAttacker );
     if ( !pxShooter )
+    {
+        if ( pxVictim && pxVictim->IsDestroyed() && Tovak_Game_Mode::IsGameNetworked() )
+            Tovak_Game_Server_Network::AnnounceKill( xImpact, pxVictim->GetGuid() ); // by the grenade of one who has left
         return;
+    }
     CountHitDealt( *pxShooter, xTarget, xImpact );
 
     // Who lies wounded was scored when he fell.

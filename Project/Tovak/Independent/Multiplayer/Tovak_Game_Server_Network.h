@@ -89,6 +89,7 @@ public:
     // Called by the players' statistics, while a game is in progress.
     static void OnPlayerKilled( const Tovak_ImpactData& xImpact, const Tovak_MP_Stats& xKiller, uint32_t uVictim );
     static void OnScoreEvent( const Tovak_MP_Stats& xPlayer );
+    static void AnnounceKill( const Tovak_ImpactData& xImpact, uint32_t uVictim ); // alone when the killer has left: nobody scores
 
     static uint32_t GetPlayerOutcome( const Tovak_MP_Stats& xPlayer ); // of Tovak_Player_Outcome
     static float GetTimeRemaining();                                   // huge without a time limit

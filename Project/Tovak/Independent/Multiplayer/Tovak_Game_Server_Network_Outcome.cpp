@@ -271,6 +271,16 @@ uint32_t Tovak_Game_Server_Network::GetPlayerOutcome( const Tovak_MP_Stats& xPla
 
 // ---- What the players are told
 
+void Tovak_Game_Server_Network::AnnounceKill( const Tovak_ImpactData& xImpact, uint32_t uVictim )
+{
+    if ( Mireo_Message* const pxMessage = Tovak_Game_Info::CreateKillMessage( { .m_uAttacker = xImpact.m_uAttacker,
+                                                                                .m_uVictim = uVictim,
+                                                                                .m_usFlags = xImpact.m_usFlags,
+                                                                                .m_eWeaponType = xImpact.m_eWeaponType,
+                                                                                .m_sBone = xImpact.m_sBone } ) )
+        Mireo_Network::SendMessage( pxMessage );
+}
+
 void Tovak_Game_Server_Network::UpdateAnnouncements()
 {
     FindLeaders();
@@ -304,12 +314,7 @@ void Tovak_Game_Server_Network::OnPlayerKilled( const Tovak_ImpactData& xImpact,
 
     Tovak_Game_Server::GetStrategy().OnPlayerKilled( xKiller.GetOwner(), uVictim );
     const bool bOver = IsGameOver();
-    if ( Mireo_Message* const pxMessage = Tovak_Game_Info::CreateKillMessage( { .m_uAttacker = xKiller.GetOwner(),
-                                                                                .m_uVictim = uVictim,
-                                                                                .m_usFlags = xImpact.m_usFlags,
-                                                                                .m_eWeaponType = xImpact.m_eWeaponType,
-                                                                                .m_sBone = xImpact.m_sBone } ) )
-        Mireo_Network::SendMessage( pxMessage );
+    AnnounceKill( xImpact, uVictim );
     if ( !bOver && !( GetPlayerOutcome( xKiller ) & TOVAK_OUTCOME_DECIDED ) )
         UpdateAnnouncements();
 }
