@@ -17,16 +17,16 @@ constexpr Content_Start s_axArenaStarts[] =
 {
     { {     60,   9.5f }, 195, TOVAK_TEAM_GERMAN }, { {    -84,      0 }, 120, TOVAK_TEAM_RUSSIAN },
     { {     78,     -7 }, 225, TOVAK_TEAM_GERMAN }, { {    -76, -16.5f }, 105, TOVAK_TEAM_RUSSIAN },
-    { {     75,  14.5f }, 205, TOVAK_TEAM_GERMAN }, { {    -90,    -21 }, 100, TOVAK_TEAM_RUSSIAN },
-    { {  65.5f,     27 }, 195, TOVAK_TEAM_GERMAN }, { {   -101,   5.5f }, 115, TOVAK_TEAM_RUSSIAN },
+    { {     75,  14.5f }, 165, TOVAK_TEAM_GERMAN }, { {    -90,    -21 }, 100, TOVAK_TEAM_RUSSIAN },
+    { {  65.5f,     27 }, 210, TOVAK_TEAM_GERMAN }, { {   -101,   5.5f }, 115, TOVAK_TEAM_RUSSIAN },
     { {    103,     22 }, 225, TOVAK_TEAM_GERMAN }, { {    -85, -11.5f }, 110, TOVAK_TEAM_RUSSIAN },
     { {     60,  18.5f }, 190, TOVAK_TEAM_GERMAN }, { { -102.5f,    -12 }, 105, TOVAK_TEAM_RUSSIAN },
     { {  81.5f,     23 }, 210, TOVAK_TEAM_GERMAN }, { { -78.5f,     12 }, 130, TOVAK_TEAM_RUSSIAN },
-    { {     91,     22 }, 215, TOVAK_TEAM_GERMAN }, { { -74.5f,  -5.5f }, 120, TOVAK_TEAM_RUSSIAN },
-    { { -30.5f,  26.5f }, 145, TOVAK_TEAM_PLAYER }, { {  88.5f,  40.5f }, 230, TOVAK_TEAM_PLAYER },
-    { { -27.5f, -40.5f },  75, TOVAK_TEAM_PLAYER }, { {      1,     41 }, 175, TOVAK_TEAM_PLAYER },
+    { {     91,     22 }, 215, TOVAK_TEAM_GERMAN }, { { -74.5f,  -5.5f }, 130, TOVAK_TEAM_RUSSIAN },
+    { { -30.5f,  26.5f }, 145, TOVAK_TEAM_PLAYER }, { {  88.5f,  40.5f }, 220, TOVAK_TEAM_PLAYER },
+    { { -27.5f, -40.5f }, 100, TOVAK_TEAM_PLAYER }, { {      1,     41 }, 215, TOVAK_TEAM_PLAYER },
     { {     40,     28 }, 205, TOVAK_TEAM_PLAYER }, { {     10,   4.5f }, 180, TOVAK_TEAM_PLAYER },
-    { {  18.2f,    -44 }, 330, TOVAK_TEAM_PLAYER }, { {     78,     -7 }, 250, TOVAK_TEAM_PLAYER },
+    { {  18.2f,    -44 }, 350, TOVAK_TEAM_PLAYER }, { {     78,     -7 }, 225, TOVAK_TEAM_PLAYER },
     { {    122,    -17 }, 265, TOVAK_TEAM_PLAYER }, { {    -90,    -14 }, 100, TOVAK_TEAM_PLAYER },
 };
 // clang-format on

@@ -16,18 +16,18 @@ namespace
 constexpr Content_Start s_axSawmillMatchStarts[] =
 {
     { {  91.5f,     15 }, 260, TOVAK_TEAM_GERMAN }, { { -67.5f,      0 },  90, TOVAK_TEAM_RUSSIAN },
-    { {  67.5f,      9 }, 330, TOVAK_TEAM_GERMAN }, { {    -46,   2.5f },  95, TOVAK_TEAM_RUSSIAN },
-    { {  63.5f,     20 }, 245, TOVAK_TEAM_GERMAN }, { { -55.5f,      0 },  90, TOVAK_TEAM_RUSSIAN },
+    { {  67.5f,      9 }, 355, TOVAK_TEAM_GERMAN }, { {    -46,   2.5f },  95, TOVAK_TEAM_RUSSIAN },
+    { {  63.5f,     20 }, 230, TOVAK_TEAM_GERMAN }, { { -55.5f,      0 },  90, TOVAK_TEAM_RUSSIAN },
     { {  58.5f,     30 }, 230, TOVAK_TEAM_GERMAN }, { {    -80,    -12 },  85, TOVAK_TEAM_RUSSIAN },
     { {     76,  25.5f }, 245, TOVAK_TEAM_GERMAN }, { {    -56,     -9 },  85, TOVAK_TEAM_RUSSIAN },
     { {  51.5f,     22 }, 235, TOVAK_TEAM_GERMAN }, { {    -78,    -24 },  75, TOVAK_TEAM_RUSSIAN },
     { {  78.5f,     12 }, 260, TOVAK_TEAM_GERMAN }, { { -79.5f,      0 },  90, TOVAK_TEAM_RUSSIAN },
     { {     68,     28 }, 240, TOVAK_TEAM_GERMAN }, { {    -68,    -12 },  80, TOVAK_TEAM_RUSSIAN },
-    { {  -6.5f,    -24 },  50, TOVAK_TEAM_PLAYER }, { { -24.5f,  12.5f }, 110, TOVAK_TEAM_PLAYER },
-    { {     94,  13.5f }, 260, TOVAK_TEAM_PLAYER }, { { -39.5f,      6 }, 100, TOVAK_TEAM_PLAYER },
-    { {    108,    -36 }, 290, TOVAK_TEAM_PLAYER }, { {    108,  38.5f }, 245, TOVAK_TEAM_PLAYER },
-    { {  60.5f,      8 }, 255, TOVAK_TEAM_PLAYER }, { {     76,  23.5f }, 245, TOVAK_TEAM_PLAYER },
-    { {   0.5f,  17.5f },  90, TOVAK_TEAM_PLAYER }, { { -79.5f,      0 },  90, TOVAK_TEAM_PLAYER },
+    { {  -6.5f,    -24 }, 105, TOVAK_TEAM_PLAYER }, { { -24.5f,  12.5f }, 110, TOVAK_TEAM_PLAYER },
+    { {     94,  13.5f }, 270, TOVAK_TEAM_PLAYER }, { { -39.5f,      6 }, 100, TOVAK_TEAM_PLAYER },
+    { {    108,    -36 }, 230, TOVAK_TEAM_PLAYER }, { {    108,  38.5f }, 245, TOVAK_TEAM_PLAYER },
+    { {  60.5f,      8 }, 285, TOVAK_TEAM_PLAYER }, { {     76,  23.5f }, 245, TOVAK_TEAM_PLAYER },
+    { {   0.5f,  17.5f },  70, TOVAK_TEAM_PLAYER }, { { -79.5f,      0 },  90, TOVAK_TEAM_PLAYER },
 };
 
 constexpr struct

@@ -17,16 +17,16 @@ constexpr Content_Start s_axMatchStarts[] =
 {
     { {    -17,     41 }, 155, TOVAK_TEAM_GERMAN }, { {     -6, -46.5f },   5, TOVAK_TEAM_RUSSIAN },
     { {     -4,  47.5f }, 175, TOVAK_TEAM_GERMAN }, { { -28.5f, -54.5f },  30, TOVAK_TEAM_RUSSIAN },
-    { {  13.5f,     46 }, 195, TOVAK_TEAM_GERMAN }, { {  23.5f,    -54 }, 335, TOVAK_TEAM_RUSSIAN },
+    { {  13.5f,     46 }, 210, TOVAK_TEAM_GERMAN }, { {  23.5f,    -54 }, 355, TOVAK_TEAM_RUSSIAN },
     { {  41.5f,     39 }, 225, TOVAK_TEAM_GERMAN }, { {  25.5f, -46.5f }, 330, TOVAK_TEAM_RUSSIAN },
-    { {    -29,     38 }, 125, TOVAK_TEAM_GERMAN }, { {    -19,    -46 },  20, TOVAK_TEAM_RUSSIAN },
+    { {    -29,     38 },  95, TOVAK_TEAM_GERMAN }, { {    -19,    -46 },  20, TOVAK_TEAM_RUSSIAN },
     { { -24.5f,  45.5f }, 150, TOVAK_TEAM_GERMAN }, { {  -1.5f, -53.5f },   0, TOVAK_TEAM_RUSSIAN },
-    { {   6.5f,     45 }, 190, TOVAK_TEAM_GERMAN }, { { -40.5f,    -46 },  40, TOVAK_TEAM_RUSSIAN },
+    { {   6.5f,     45 }, 190, TOVAK_TEAM_GERMAN }, { { -40.5f,    -46 },  50, TOVAK_TEAM_RUSSIAN },
     { {     31,     42 }, 215, TOVAK_TEAM_GERMAN }, { {     32,    -52 }, 330, TOVAK_TEAM_RUSSIAN },
-    { {     28,  13.5f }, 245, TOVAK_TEAM_PLAYER }, { { -31.5f, -28.5f },  50, TOVAK_TEAM_PLAYER },
-    { {    -37,     -6 },  45, TOVAK_TEAM_PLAYER }, { {  25.5f,     49 }, 205, TOVAK_TEAM_PLAYER },
-    { {    -34,     23 }, 125, TOVAK_TEAM_PLAYER }, { {     12,     23 }, 240, TOVAK_TEAM_PLAYER },
-    { {  41.5f,  -9.5f }, 285, TOVAK_TEAM_PLAYER }, { {      7,  -6.5f }, 300, TOVAK_TEAM_PLAYER },
+    { {     28,  13.5f }, 255, TOVAK_TEAM_PLAYER }, { { -31.5f, -28.5f },  50, TOVAK_TEAM_PLAYER },
+    { {    -37,     -6 }, 345, TOVAK_TEAM_PLAYER }, { {  25.5f,     49 }, 235, TOVAK_TEAM_PLAYER },
+    { {    -34,     23 }, 135, TOVAK_TEAM_PLAYER }, { {     12,     23 }, 275, TOVAK_TEAM_PLAYER },
+    { {  41.5f,  -9.5f }, 320, TOVAK_TEAM_PLAYER }, { {      7,  -6.5f }, 300, TOVAK_TEAM_PLAYER },
     { {      9, -38.5f }, 345, TOVAK_TEAM_PLAYER }, { {    -11,  32.5f }, 160, TOVAK_TEAM_PLAYER },
 };
 // clang-format on
