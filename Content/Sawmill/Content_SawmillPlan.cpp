@@ -206,5 +206,5 @@ void Content_BuildSawmill( const Content_Land& xLand )
     Content_AddGroves( xLand, []( Mireo_Vector_2 xPlace ) {
         return Content_Noise{ 723 }.Fractal( 50 + xPlace.x / 50, 50 + xPlace.y / 50, 2 ) > 0.42f;
     } );
-    Content_TintGroves( xLand.GetMiddle().GetScene(), { 0.13f, 0.18f, 0.25f, 1 } );
+    Content_TintGroves( xLand.GetMiddle().GetScene(), { 0.32f, 0.42f, 0.56f, 1 } );
 }
