@@ -1,8 +1,9 @@
 #include "Los/Tovak_Space_Partitioning_ObjectMap.h"
 
+#include "Animation/Tovak_Animation_Table.h"
 #include "Core/Mireo_Assert.h"
 #include "Dynamics/Mireo_Dynamic_Object.h"
-#include "Entity/Tovak_ClientEntity_PhysicalObject.h"
+#include "Entity/Dynamic/Tovak_ClientEntity_Actor.h"
 #include "Entity/Tovak_EntityClass.h"
 #include "Los/Tovak_LOS.h"
 #include "Shapes/Mireo_Shape.h"
@@ -19,7 +20,8 @@ using MapPool = Tovak_Space_Partitioning_IndexPool;
 constexpr float MAP_LEAST_SIZE = 10.0f;
 
 // Metres that a man's limbs may reach beyond his collision box, which stays 0.6 wide when he lies down.
-constexpr float MAP_HUMAN_REACH = 1.5f;
+// Who gets on or off a lorry stays beside it, while his body is on its bed.
+constexpr float MAP_HUMAN_REACH = 1.5f, MAP_BOARDING_REACH = 4.5f;
 
 // A box that ends in the far half of a cell is entered in the next as well.
 constexpr float MAP_FAR_MARGIN_CELLS = 0.5f;
@@ -105,9 +107,18 @@ bool BelongsOnMap( const Tovak_ClientEntity_PhysicalObject& xObject )
     return !pxMesh || !( pxMesh->m_usPolyFlags & MIREO_POLY_INVISIBLE_TO_RAYS );
 }
 
+float GetReachBeyondBody( const Tovak_ClientEntity_PhysicalObject& xObject )
+{
+    if ( !xObject.IsHuman() )
+        return 0.0f;
+    const auto* const pxActor = dynamic_cast<const Tovak_ClientEntity_Actor*>( &xObject );
+    return pxActor && Tovak_Animation_Table::IsVehicleTransferAnim( pxActor->GetPrimaryAnim() ) ? MAP_BOARDING_REACH
+                                                                                                : MAP_HUMAN_REACH;
+}
+
 MapItem::Footprint FindMapFootprint( Tovak_ClientEntity_PhysicalObject& xObject, const Mireo_Dynamic_Object& xBody )
 {
-    const float fReach = xObject.IsHuman() ? MAP_HUMAN_REACH : 0.0f;
+    const float fReach = GetReachBeyondBody( xObject );
     return { FindMapCells( xBody.GetWorldBox().Grown( fReach ) ),
              FindMapCells( xBody.GetWorldBoxAt( xObject.GetPosition() ).Grown( fReach ) ) };
 }

@@ -32,7 +32,7 @@ constexpr float HUMAN_SEATED_CHEST_HEIGHT = 0.5f;
 
 // All that his animations reach.
 constexpr Mireo_AABB HUMAN_RAY_BOX = { -1.5f, 1.5f, -2.0f, 0.0f, -1.5f, 1.5f };
-constexpr Mireo_AABB HUMAN_BOARDING_RAY_BOX = { -2.5f, 2.5f, -2.5f, 0.0f, -2.5f, 2.5f };
+constexpr Mireo_AABB HUMAN_BOARDING_RAY_BOX = { -5.0f, 5.0f, -3.5f, 0.0f, -5.0f, 5.0f }; // from the middle of a lorry's bed
 constexpr Mireo_AABB HUMAN_HIGH_SEAT_RAY_BOX = { -6.0f, 6.0f, -5.5f, 0.0f, -6.0f, 6.0f };
 
 constexpr float HUMAN_DROP_LIFT = 0.09f;
