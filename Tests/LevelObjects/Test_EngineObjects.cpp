@@ -104,7 +104,7 @@ TEST_F( EngineObjects, APaneStopsRaysAndBodiesUntilItBreaks )
     EXPECT_FALSE( fnHasRoom() );
     EXPECT_EQ( xPane.m_xPane.GetPaneCoordinates( { 31, 5, 1 } ), ( Mireo_Vector_2{ 0.75f, 1 } ) );
 
-    xPane.ApplyDamage( 100 );
+    xPane.ApplyDamage( 5 ); // of a bullet from afar
     Run( 1 );
     EXPECT_FALSE( Mireo_Entity_System::FindClientEntity( uGuid ) );
     EXPECT_TRUE( fnHasRoom() );

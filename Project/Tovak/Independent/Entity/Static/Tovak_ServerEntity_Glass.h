@@ -8,7 +8,12 @@
 class Tovak_ServerEntity_Glass : public Mireo_ServerEntity_Glass, public Tovak_ServerEntity_PhysicalObject
 {
 public:
-    explicit Tovak_ServerEntity_Glass( uint32_t uGuid ) : Mireo_ServerEntity( uGuid ), Mireo_ServerEntity_Glass( uGuid ) {}
+    static constexpr float HEALTH = 1.0f; // any bullet breaks it, also one from afar
+
+    explicit Tovak_ServerEntity_Glass( uint32_t uGuid ) : Mireo_ServerEntity( uGuid ), Mireo_ServerEntity_Glass( uGuid )
+    {
+        SetHealth( HEALTH );
+    }
     static void Create( uint32_t uGuid, Mireo_RecordCursor xRecord ); // both halves
 
     void Process() override { Mireo_ServerEntity_Glass::Process(); }
