@@ -249,7 +249,8 @@ private:
     void TurnToLieClear(); // as he falls wounded
     void CheckRagdoll();
     bool GoLimp( Tovak_ClientEntity_Human& xClient, bool bLay ); // bLay: he lay so before the game was saved
-    bool HangsInTheAir( const Tovak_ClientEntity_Human& xClient, uint32_t uRowFlags ) const;
+    bool FallsOverEdge() const;
+    bool LiesOnGround( const Tovak_ClientEntity_Human& xClient ) const;
     Mireo_Vector_3 GetPositionUnderChest( const Tovak_ClientEntity_Human& xClient ) const;
 
     // Times are seconds.

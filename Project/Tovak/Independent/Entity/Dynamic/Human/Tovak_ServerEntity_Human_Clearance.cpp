@@ -31,24 +31,19 @@ constexpr float CLEARANCE_DEEP = 0.2f;
 constexpr float CLEARANCE_BACKWARDS = 0.5f;     // cosine
 constexpr float CLEARANCE_WALL_STRENGTH = 0.2f; // where the obstacle reaches lower too, his box does most of the work
 constexpr float CLEARANCE_SLOPE_NORMAL_Y = 0.2f;
-constexpr float CLEARANCE_PUSH_RATE = 20.0f;                    // a second
-constexpr float CLEARANCE_WALK_SPEED = 3.0f;                    // metres a second
-constexpr float CLEARANCE_FALL_TURN_RATE = Mireo_Maths::Deg360; // a second: he is round before he is down
+constexpr float CLEARANCE_PUSH_RATE = 20.0f;                           // a second
+constexpr float CLEARANCE_WALK_SPEED = 3.0f;                           // metres a second
+constexpr float CLEARANCE_FALL_TURN_RATE = Mireo_Maths::Deg360;        // a second: he is round before he is down
 constexpr float CLEARANCE_FALL_TWIST = Mireo_Maths::DegToRad( 20.0f ); // a second, and up to three times that to either side
 
 constexpr float RAGDOLL_CHECK_RAY_LENGTH = 0.6f; // metres
 constexpr float RAGDOLL_OLD_CORPSE_SECONDS = 10.0f;
 constexpr float RAGDOLL_OLD_CORPSE_REST_TIME = 14.8f; // of the 15 seconds that a ragdoll moves at most: it only settles
 
-// While a death plays, those points count whose flag its row has; at its end all do.
-constexpr struct
-{
-    uint32_t m_uRowFlag;
-    uint32_t m_uMarker; // none: his position
-    float m_fRayLift;   // metres: so deep a point may sink into the ground
-} s_axRagdollCheckPoints[] = { { TOVAK_ANIMFLAG_MG42, MIREO_HASH_ID_UNSET, 0.1f },
-                               { TOVAK_ANIMFLAG_LEFT_ARM, Mireo_CalculateHashID( "eye" ), 0.05f },
-                               { TOVAK_ANIMFLAG_RIGHT_ARM, Mireo_CalculateHashID( "gore_ll_leg" ), 0.05f } };
+// So deep the places that he must lie on may sink into the ground, in metres.
+constexpr float RAGDOLL_POSITION_SINK = 0.1f;
+constexpr float RAGDOLL_MARKER_SINK = 0.05f;
+constexpr uint32_t s_auRagdollMarkers[] = { Mireo_CalculateHashID( "eye" ), Mireo_CalculateHashID( "gore_ll_leg" ) };
 
 // From the point upwards.
 Mireo_Collision_Box MakeHeadBox( float fHalfWidth, float fHeight )
@@ -130,9 +125,20 @@ bool HasRoomToLie( const Mireo_Vector_3& xFeet, const Mireo_Vector_3& xWay )
     } );
 }
 
-bool IsCorpsePointSupported( const Mireo_Vector_3& xPoint, uint32_t uCorpse )
+// Who isn't seen is posed four times a second only: his head may still be where he stood.
+void PoseAtOnce( const Tovak_ClientEntity_Human& xClient )
 {
-    const Mireo_LOS_InputData xRay = { xPoint, { 0.0f, 1.0f, 0.0f }, uCorpse, RAGDOLL_CHECK_RAY_LENGTH };
+    constexpr uint32_t POSE_ONLY =
+        MIREO_POSE_ALWAYS | MIREO_POSE_NO_RENDER | MIREO_POSE_NO_MODULE_TEST | MIREO_POSE_NO_FRUSTUM_TEST;
+    if ( Mireo_Animation* const pxBody = xClient.GetBody() )
+        pxBody->UpdatePose( xClient.GetPosition(), xClient.GetBodyOrientation(), POSE_ONLY );
+}
+
+bool IsCorpsePointSupported( const Mireo_Vector_3& xPoint, float fSink, uint32_t uCorpse )
+{
+    const Mireo_LOS_InputData xRay = {
+        xPoint - Mireo_Vector_3{ 0.0f, fSink, 0.0f }, { 0.0f, 1.0f, 0.0f }, uCorpse, RAGDOLL_CHECK_RAY_LENGTH
+    };
     return Tovak_LOS::TestWorldAndEntities( xRay, MIREO_GUID_UNREGISTERED, true ).m_fDistanceToIntersection <
            RAGDOLL_CHECK_RAY_LENGTH;
 }
@@ -240,27 +246,31 @@ void Tovak_ServerEntity_Human::CheckRagdoll()
          !Tovak_Animation_Table::IsDeathAnim( m_eDeathAnimToPlay ) )
         return;
 
-    // His pose isn't saved: after a load he must come to lie once more.
-    const bool bLay = HasBeenRagdoll(), bDone = pxClient->IsPrimaryAnimFinished();
-    uint32_t uRowFlags = 0;
-    if ( bDone && m_pxDynamicObject->m_bIgnore )
-        uRowFlags = UINT32_MAX;
-    else if ( !bDone && ( HasContact() || m_pxDynamicObject->m_bIgnore ) )
-        uRowFlags = Tovak_Animation_Table::GetAnimFlags( m_eDeathAnimToPlay );
-    const bool bStrikesWall = !bDone && !bLay && StrikesWall( *this, *pxClient );
-    if ( ( uRowFlags == 0 && !bStrikesWall ) ||
-         !Mireo_Ragdoll::CanCreateRagdoll() ) // while too many fall at once he waits for his turn
+    const bool bFallen = pxClient->IsPrimaryAnimFinished(), bAtRest = m_pxDynamicObject->m_bIgnore;
+    if ( ( bFallen && !bAtRest ) || !Mireo_Ragdoll::CanCreateRagdoll() ) // while too many fall at once he waits for his turn
         return;
 
-    // Who isn't seen is posed four times a second only: his head may still be where he stood.
-    constexpr uint32_t POSE_ONLY =
-        MIREO_POSE_ALWAYS | MIREO_POSE_NO_RENDER | MIREO_POSE_NO_MODULE_TEST | MIREO_POSE_NO_FRUSTUM_TEST;
-    if ( bDone && pxClient->GetBody() )
-        pxClient->GetBody()->UpdatePose( pxClient->GetPosition(), pxClient->GetBodyOrientation(), POSE_ONLY );
-    if ( !bLay && !bStrikesWall && !HangsInTheAir( *pxClient, uRowFlags ) )
-        m_bRagdollChecked = bDone;
+    const bool bLay = HasBeenRagdoll(); // his pose isn't saved: after a load he must come to lie once more
+    const bool bTouches = bAtRest || HasContact();
+    bool bLimp = false;
+    if ( bFallen )
+    {
+        PoseAtOnce( *pxClient );
+        bLimp = bLay || !LiesOnGround( *pxClient );
+    }
+    else if ( bLay )
+    {
+        bLimp = bTouches;
+    }
     else
+    {
+        bLimp = StrikesWall( *this, *pxClient ) || ( bTouches && FallsOverEdge() );
+    }
+
+    if ( bLimp )
         m_bRagdollChecked = !MayBecomeRagdoll() || GoLimp( *pxClient, bLay );
+    else
+        m_bRagdollChecked = bFallen;
 }
 
 bool Tovak_ServerEntity_Human::GoLimp( Tovak_ClientEntity_Human& xClient, bool bLay )
@@ -303,12 +313,19 @@ Mireo_Vector_3 Tovak_ServerEntity_Human::GetPositionUnderChest( const Tovak_Clie
     return GetPosition() + ( xClient.GetPosition() - xChest ).Horizontal();
 }
 
-bool Tovak_ServerEntity_Human::HangsInTheAir( const Tovak_ClientEntity_Human& xClient, uint32_t uRowFlags ) const
+// Deaths in a vehicle are for no weapon: there he has a seat under him.
+bool Tovak_ServerEntity_Human::FallsOverEdge() const
 {
-    return std::ranges::any_of( s_axRagdollCheckPoints, [&]( const auto& xCheck ) {
-        Mireo_Vector_3 xPoint = GetPosition();
-        return ( uRowFlags & xCheck.m_uRowFlag ) &&
-               ( xCheck.m_uMarker == MIREO_HASH_ID_UNSET || xClient.GetMarkerPosition( xCheck.m_uMarker, xPoint ) ) &&
-               !IsCorpsePointSupported( xPoint - Mireo_Vector_3{ 0.0f, xCheck.m_fRayLift, 0.0f }, m_uGuid );
-    } );
+    return ( Tovak_Animation_Table::GetAnimFlags( m_eDeathAnimToPlay ) & TOVAK_ANIMFLAG_EVERY_WEAPON ) &&
+           !IsCorpsePointSupported( GetPosition(), RAGDOLL_POSITION_SINK, m_uGuid );
+}
+
+bool Tovak_ServerEntity_Human::LiesOnGround( const Tovak_ClientEntity_Human& xClient ) const
+{
+    return IsCorpsePointSupported( GetPosition(), RAGDOLL_POSITION_SINK, m_uGuid ) &&
+           std::ranges::all_of( s_auRagdollMarkers, [&]( uint32_t uMarker ) {
+               Mireo_Vector_3 xPoint;
+               return !xClient.GetMarkerPosition( uMarker, xPoint ) ||
+                      IsCorpsePointSupported( xPoint, RAGDOLL_MARKER_SINK, m_uGuid );
+           } );
 }
