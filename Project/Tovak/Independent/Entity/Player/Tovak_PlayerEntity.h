@@ -365,7 +365,9 @@ private:
     bool IsLauncherAsked( bool bPossible );
     void HandleFireKey( const Tovak_ClientEntity_Player& xBody );
     void HandleThrowKey();
+    void UpdateFireKey();
     void UpdateFire( const Tovak_ClientEntity_Player& xBody );
+    void FireRaised( const Tovak_ClientEntity_Player& xBody, Tovak_Item_Type eType, bool bPrimary );
     void FireThroughScope( const Tovak_ClientEntity_Player& xBody );
     bool WaitAfterShot();
     bool KeepWeaponRaised( bool bPrimary, bool bThrown );
@@ -382,7 +384,14 @@ private:
     // Tovak_PlayerEntity_Optics.cpp
     void UpdateFirstPersonMode();
     bool MayUseOptics() const;
+    struct OpticsKey
+    {
+        bool m_bAsked = false; // see IsAsked
+        bool m_bHeld = false;
+    };
+    OpticsKey ReadScopeKeys();
     bool HandleOpticsKeys();
+    void WantOptics( bool bScope ); // or the binoculars
     TovakFirstPersonMode AdvanceScope();
     TovakFirstPersonMode AdvanceBinoculars();
     void TakeForOptics( Tovak_Item_Type eType );

@@ -94,8 +94,8 @@ void Tovak_PlayerEntity::HandleFireKey( const Tovak_ClientEntity_Player& xBody )
         return;
 
     const Tovak_Weapon* const pxWeapon = m_pxWeaponSystem->GetEquippedWeapon();
-    const bool bHandsBusy = m_pxWeaponSystem->IsHoldingSecondItem() ||
-                            ( pxWeapon && ( pxWeapon->IsChangingHands() || pxWeapon->IsReloading() ) );
+    const bool bHandsBusy =
+        m_pxWeaponSystem->IsHoldingSecondItem() || ( pxWeapon && ( pxWeapon->IsChangingHands() || pxWeapon->IsReloading() ) );
     const bool bBodyBusy = IsInScopeMode() && !xBody.IsReadyToFire(); // as with the reload of a pistol that he has put away since
     m_xWish.Make( TOVAK_ACTION_FIRE, bHandsBusy || bBodyBusy ? FIRE_BUSY_PATIENCE : FIRE_PATIENCE );
 }
@@ -112,15 +112,19 @@ void Tovak_PlayerEntity::HandleThrowKey()
     m_xWish.Make( TOVAK_ACTION_POWER_THROW );
 }
 
-void Tovak_PlayerEntity::UpdateFire( const Tovak_ClientEntity_Player& xBody )
+// Who changes to a gun while he winds up a throw still holds the key down: it pulls no trigger.
+void Tovak_PlayerEntity::UpdateFireKey()
 {
-    // Who changes to a gun while he winds up a throw still holds the key down: it pulls no trigger.
     const bool bWoundUp = std::exchange( m_xFire.m_bKeyWindsUp, IsWindingUpThrow() );
     m_xFire.m_bKeyReleased &= !bWoundUp || m_xFire.m_bKeyWindsUp;
     m_xFire.m_fSecondsOfClick -= Mireo_Timers::GetGameFrameTime();
     m_xFire.m_bKeyReleased |= !IsHeld( TOVAK_ACTION_FIRE ) && m_xFire.m_fSecondsOfClick <= 0.0f;
-    HandleThrowKey();
+}
 
+void Tovak_PlayerEntity::UpdateFire( const Tovak_ClientEntity_Player& xBody )
+{
+    UpdateFireKey();
+    HandleThrowKey();
     if ( IsPressed( TOVAK_ACTION_FIRE ) && IsAlive() && MayFire() && !IsRockArmed() )
         ClickIfEmpty( xBody );
 
@@ -141,17 +145,22 @@ void Tovak_PlayerEntity::UpdateFire( const Tovak_ClientEntity_Player& xBody )
     if ( ( bThrown && WaitAfterShot() ) || !KeepWeaponRaised( bPrimary, bThrown ) )
         return;
 
-    const bool bRelease = bThrown && m_xWish.Is( TOVAK_ACTION_POWER_THROW );
-    const bool bHeld = bThrown ? IsHeld( TOVAK_ACTION_FIRE ) || bRelease : IsTriggerPulled();
     if ( xBody.GetLayers().m_bProneBusy || ( bPrimary && m_pxWeaponSystem->IsExplosiveNeededForObjective() ) )
-    {
         m_xFire.m_fHoldTimer = FIRE_JUST_RAISED;
-        return;
-    }
+    else
+        FireRaised( xBody, eType, bPrimary );
+}
+
+// Once it has been up for long enough a gun fires, and a throw is charged: that is let go with a key of its own.
+void Tovak_PlayerEntity::FireRaised( const Tovak_ClientEntity_Player& xBody, Tovak_Item_Type eType, bool bPrimary )
+{
+    const bool bThrown = Fire_IsThrown( eType );
     const Tovak_Weapon* const pxWeapon = m_pxWeaponSystem->FindWeapon( eType );
     if ( !xBody.IsReadyToFire() || ( bThrown && pxWeapon && !pxWeapon->IsReady() ) )
         return;
 
+    const bool bRelease = bThrown && m_xWish.Is( TOVAK_ACTION_POWER_THROW );
+    const bool bHeld = bThrown ? IsHeld( TOVAK_ACTION_FIRE ) || bRelease : IsTriggerPulled();
     const bool bRequested = m_pxWeaponSystem->IsPrimaryFireRequested();
     if ( bThrown && bHeld && !bRelease && !bRequested && !xBody.HasAnimFlag( TovakHuman_Firing ) )
     {

@@ -119,6 +119,22 @@ bool Tovak_PlayerEntity::MayUseOptics() const
            ( !IsRestricted( TovakRestriction_NoFire ) || IsInFirstPersonMode() );
 }
 
+// The scope's keys let a throw go, or raise a launcher, for who has one of these in his hands.
+Tovak_PlayerEntity::OpticsKey Tovak_PlayerEntity::ReadScopeKeys()
+{
+    OpticsKey xScope;
+    for ( const Tovak_Action eAction : { TOVAK_ACTION_SCOPE, TOVAK_ACTION_SCOPE_2 } )
+    {
+        const bool bThrows = GetKey( eAction ) == GetKey( TOVAK_ACTION_POWER_THROW ) && IsWindingUpThrow();
+        if ( bThrows || IsHoldingLoadedLauncher() )
+            continue;
+        const bool bAsked = IsAsked( eAction, true );
+        xScope.m_bAsked |= bAsked;
+        xScope.m_bHeld |= bAsked || IsHeld( eAction );
+    }
+    return xScope;
+}
+
 // A press lowers what is raised; holding a key for the profile's time raises. True when he lowers something.
 bool Tovak_PlayerEntity::HandleOpticsKeys()
 {
@@ -126,16 +142,8 @@ bool Tovak_PlayerEntity::HandleOpticsKeys()
     const bool bBinocularsAsked = IsAsked( TOVAK_ACTION_BINOCULARS, true );
     const bool bBinocularsHeld = bBinocularsAsked || IsHeld( TOVAK_ACTION_BINOCULARS );
     const bool bBinocularsPressed = bBinocularsAsked || ( bForbidden && IsInBinocularMode() );
-    bool bScopeHeld = false;
-    bool bScopePressed = bForbidden && IsInScopeMode();
-    for ( const Tovak_Action eAction : { TOVAK_ACTION_SCOPE, TOVAK_ACTION_SCOPE_2 } )
-    {
-        const bool bThrows = GetKey( eAction ) == GetKey( TOVAK_ACTION_POWER_THROW ) && IsWindingUpThrow();
-        const bool bMeansScope = !bThrows && !IsHoldingLoadedLauncher();
-        const bool bAsked = bMeansScope && IsAsked( eAction, true );
-        bScopeHeld |= bAsked || ( bMeansScope && IsHeld( eAction ) );
-        bScopePressed |= bAsked;
-    }
+    const auto [bScopeAsked, bScopeHeld] = ReadScopeKeys();
+    const bool bScopePressed = bScopeAsked || ( bForbidden && IsInScopeMode() );
     Optics_RunKeyTimer( m_xOptics.m_fKeyTimer, bScopePressed || bBinocularsPressed, bScopeHeld || bBinocularsHeld );
 
     const Tovak_ClientEntity_Player* const pxBody = GetClientEntity();
@@ -147,11 +155,7 @@ bool Tovak_PlayerEntity::HandleOpticsKeys()
     const bool bInBinoculars = Optics_IsBinocularMode( eMode );
     if ( bRaise && ( bScopeHeld ? !bInScope : !bInBinoculars ) )
     {
-        if ( bScopeHeld && GetScopedRifleType() == TOVAK_ITEM_NULL )
-            return false;
-        if ( !bInScope && !bInBinoculars && !IsFormerItemWaiting() )
-            m_xOptics.m_eItemToRestore = m_pxWeaponSystem->GetSwitchTargetType();
-        eMode = bScopeHeld ? TovakFirstPerson_ScopeWanted : TovakFirstPerson_BinocularsWanted;
+        WantOptics( bScopeHeld );
         return false;
     }
 
@@ -164,6 +168,17 @@ bool Tovak_PlayerEntity::HandleOpticsKeys()
             : bInScope          ? TovakFirstPerson_ScopeLeaving
                                 : TovakFirstPerson_BinocularsLeaving;
     return true;
+}
+
+void Tovak_PlayerEntity::WantOptics( bool bScope )
+{
+    TovakFirstPersonMode& eMode = m_xOptics.m_eFPMode;
+    if ( bScope && GetScopedRifleType() == TOVAK_ITEM_NULL )
+        return;
+
+    if ( !Optics_IsScopeMode( eMode ) && !Optics_IsBinocularMode( eMode ) && !IsFormerItemWaiting() )
+        m_xOptics.m_eItemToRestore = m_pxWeaponSystem->GetSwitchTargetType();
+    eMode = bScope ? TovakFirstPerson_ScopeWanted : TovakFirstPerson_BinocularsWanted;
 }
 
 TovakFirstPersonMode Tovak_PlayerEntity::AdvanceScope()
