@@ -114,6 +114,7 @@ public:
 private:
     static void RunFirstFrame();
     static void HandleQuickSaveKeys();
+    static void HandleQuickSaveKeysInPause();
 
     static void ResetPause();
     static void ForgetIntermap();

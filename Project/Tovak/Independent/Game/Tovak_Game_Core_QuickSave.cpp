@@ -51,19 +51,23 @@ bool RequestEarlierQuickSave( int iMission )
 }
 }
 
+// Over the menus that follow a failure the key for loading does what their row does, and over the map what it does in play. A
+// save waits there until the map is closed: who wants to go back to that need only close it.
+void Tovak_Game_Core::HandleQuickSaveKeysInPause()
+{
+    const bool bMap = IsMapScreenOpen();
+    const bool bFailed = GetPauseScreen() == TOVAK_PAUSE_SCREEN_INTERMAP && Tovak_Mission_State::IsMissionFailed();
+    s_bSavePending |= bMap && Tovak_Platform_Core::IsQuickSavePressed();
+    if ( !( bMap || bFailed ) || !Tovak_Platform_Core::IsQuickLoadPressed() )
+        return;
+    if ( ( s_bSavePending && !bFailed ) || QuickLoad() )
+        RequestResume();
+}
+
 void Tovak_Game_Core::HandleQuickSaveKeys()
 {
     if ( IsPaused() )
-    {
-        // Over the menus that follow a failure it does what their row does, and over the map what it does in play. A save waits
-        // there until the map is closed: who wants to go back to that need only close it.
-        const bool bFailed = GetPauseScreen() == TOVAK_PAUSE_SCREEN_INTERMAP && Tovak_Mission_State::IsMissionFailed();
-        s_bSavePending |= IsMapScreenOpen() && Tovak_Platform_Core::IsQuickSavePressed();
-        if ( ( bFailed || IsMapScreenOpen() ) && Tovak_Platform_Core::IsQuickLoadPressed() &&
-             ( ( s_bSavePending && !bFailed ) || QuickLoad() ) )
-            RequestResume();
-        return;
-    }
+        return HandleQuickSaveKeysInPause();
 
     if ( !Tovak_Platform_Core::HandleVideoModeKeys() )
         TellFirstPlayer( Mireo_LocalisedText::GetText( TEXT_SIZE_REFUSED ), NOTICE_RED );
