@@ -302,6 +302,68 @@ std::vector<Step> FindRoute( const Mireo_Vector_3& xGoal )
     return axRoute;
 }
 
+// The steps to a goal. They are sought anew when the goal has moved, and when he is stuck.
+class Route
+{
+public:
+    explicit Route( const Marksman::Place& fnGoal ) : m_fnGoal( fnGoal ), m_axSteps( FindRoute( fnGoal() ) ) {}
+
+    bool HasEnded() const { return m_axSteps.empty(); }
+    const Step& GetNextStep() const { return m_axSteps.back(); }
+    int GetSecondsWithoutProgress() const { return m_iFramesWithoutProgress / Driver::GetFramesPerSecond(); }
+
+    // True when he has come to the next step, which then is the one behind it.
+    bool PassStep()
+    {
+        constexpr float GOAL_MOVED = 4.0f;
+        constexpr size_t LAST_STEPS = 3;
+        if ( GetDistance() >= std::clamp( 0.6f * GetNextStep().m_fRoom, STEP_REACHED, RUNNING_ROOM ) )
+            return false;
+        m_axSteps.pop_back();
+        if ( !m_axSteps.empty() && m_axSteps.size() <= LAST_STEPS &&
+             ( m_fnGoal() - m_axSteps.front().m_xPoint ).Magnitude() > GOAL_MOVED )
+            m_axSteps = FindRoute( m_fnGoal() );
+        m_fNearest = Mireo_Maths::LargeFloat;
+        return true;
+    }
+
+    // Once a frame.
+    void CountProgress()
+    {
+        constexpr float PROGRESS = 0.3f, STUCK_SECONDS = 3.0f;
+        if ( GetDistance() < m_fNearest - PROGRESS )
+        {
+            m_fNearest = GetDistance();
+            m_iFramesWithoutProgress = 0;
+        }
+        if ( float( ++m_iFramesWithoutProgress ) > STUCK_SECONDS * float( Driver::GetFramesPerSecond() ) )
+            MakeDetour();
+    }
+
+private:
+    float GetDistance() const { return ( GetNextStep().m_xPoint - Driver_GetPlayer().GetPosition() ).Horizontal().Magnitude(); }
+
+    // A vehicle may have come in his way since, and may stand on the very point.
+    void MakeDetour()
+    {
+        constexpr int MOST_DETOURS = 3;
+        constexpr float BURIED = 4.0f;
+        if ( m_iDetours++ == MOST_DETOURS )
+            throw Driver_Failure( "he is stuck on his way to " + Driver::ToText( GetNextStep().m_xPoint ) );
+        const bool bNear = GetDistance() < BURIED;
+        m_axSteps = FindRoute( m_fnGoal() );
+        if ( m_axSteps.size() > 1 && bNear )
+            m_axSteps.pop_back();
+        m_fNearest = Mireo_Maths::LargeFloat;
+        m_iFramesWithoutProgress = 0;
+    }
+
+    const Marksman::Place& m_fnGoal;
+    std::vector<Step> m_axSteps;                // the next is the last
+    float m_fNearest = Mireo_Maths::LargeFloat; // to the next step, so far
+    int m_iFramesWithoutProgress = 0, m_iDetours = 0;
+};
+
 // One frame's keys. Where there is little room he walks, for a runner needs two metres to stop.
 void SteerTo( Wrist& xWrist, const Step& xStep )
 {
@@ -375,15 +437,13 @@ void Driver_Marksman::Select( Tovak_Item_Type eItem )
 
 void Driver_Marksman::Walk( const Place& fnGoal, bool bFighter, const Condition& fnEnough )
 {
-    constexpr float LONGEST_WALK = 240.0f, STUCK = 3.0f, GOAL_MOVED = 4.0f, PROGRESS = 0.3f, BURIED = 4.0f;
-    constexpr int MOST_DETOURS = 3;
+    constexpr float LONGEST_WALK = 240.0f;
     const int iFramesToLookAround = Driver::GetFramesPerSecond() / 4;
 
-    std::vector<Step> axRoute = FindRoute( fnGoal() );
-    float fNearest = Mireo_Maths::LargeFloat; // to the next step, so far
-    int iFramesWithoutProgress = 0, iFramesToNextLook = 0, iDetours = 0;
+    Route xRoute( fnGoal );
+    int iFramesToNextLook = 0;
     Wrist xWrist;
-    for ( Patience xTime( LONGEST_WALK ); !axRoute.empty() && !fnEnough() && !Patience::IsWon(); )
+    for ( Patience xTime( LONGEST_WALK ); !xRoute.HasEnded() && !fnEnough() && !Patience::IsWon(); )
     {
         if ( bFighter && --iFramesToNextLook < 0 )
         {
@@ -392,38 +452,14 @@ void Driver_Marksman::Walk( const Place& fnGoal, bool bFighter, const Condition&
             iFramesToNextLook = ( Driver_GetPlayer().IsInScopeMode() ? 4 : 1 ) * iFramesToLookAround;
         }
         SetScope( false );
-
-        const float fDistance = ( axRoute.back().m_xPoint - Driver_GetPlayer().GetPosition() ).Horizontal().Magnitude();
-        if ( fDistance < std::clamp( 0.6f * axRoute.back().m_fRoom, STEP_REACHED, RUNNING_ROOM ) )
-        {
-            axRoute.pop_back();
-            if ( !axRoute.empty() && ( fnGoal() - axRoute.front().m_xPoint ).Magnitude() > GOAL_MOVED && axRoute.size() < 4 )
-                axRoute = FindRoute( fnGoal() );
-            fNearest = Mireo_Maths::LargeFloat;
+        if ( xRoute.PassStep() )
             continue;
-        }
-        if ( fDistance < fNearest - PROGRESS )
-        {
-            fNearest = fDistance;
-            iFramesWithoutProgress = 0;
-        }
-        if ( float( ++iFramesWithoutProgress ) > STUCK * float( Driver::GetFramesPerSecond() ) )
-        {
-            // A vehicle may have come in his way since.
-            if ( iDetours++ == MOST_DETOURS )
-                throw Driver_Failure( "he is stuck on his way to " + Driver::ToText( axRoute.back().m_xPoint ) );
-            axRoute = FindRoute( fnGoal() );
-            if ( axRoute.size() > 1 && fDistance < BURIED ) // it may stand on the very point
-                axRoute.pop_back();
-            fNearest = Mireo_Maths::LargeFloat;
-            iFramesWithoutProgress = 0;
-        }
 
-        SteerTo( xWrist, axRoute.back() );
+        xRoute.CountProgress();
+        SteerTo( xWrist, xRoute.GetNextStep() );
         // Round whoever stands in his way: to the right, then to the left.
-        const int iSecondsWithoutProgress = iFramesWithoutProgress / Driver::GetFramesPerSecond();
-        Driver_Hands::Hold( TOVAK_ACTION_STEP_RIGHT, iSecondsWithoutProgress == 1 );
-        Driver_Hands::Hold( TOVAK_ACTION_STEP_LEFT, iSecondsWithoutProgress == 2 );
+        Driver_Hands::Hold( TOVAK_ACTION_STEP_RIGHT, xRoute.GetSecondsWithoutProgress() == 1 );
+        Driver_Hands::Hold( TOVAK_ACTION_STEP_LEFT, xRoute.GetSecondsWithoutProgress() == 2 );
         if ( !xTime.Step() && !Patience::IsWon() )
             throw Driver_Failure( "the way is too long" );
     }
