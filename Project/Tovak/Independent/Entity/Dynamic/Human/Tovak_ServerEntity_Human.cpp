@@ -161,8 +161,8 @@ void Tovak_ServerEntity_Human::Process()
 void Tovak_ServerEntity_Human::UpdateSteppingUp( float fSeconds )
 {
     const bool bClimbs = m_pxDynamicObject && m_pxDynamicObject->m_bSteppingUp;
-    m_fLandedTime = bClimbs ? 0.0f : m_fLandedTime + fSeconds;
-    m_bJustLanded = bClimbs || ( m_bJustLanded && m_fLandedTime <= HUMAN_STEPPING_UP_SECONDS );
+    m_fTimeSinceStep = bClimbs ? 0.0f : m_fTimeSinceStep + fSeconds;
+    m_bSteppingUp = bClimbs || ( m_bSteppingUp && m_fTimeSinceStep <= HUMAN_STEPPING_UP_SECONDS );
 }
 
 void Tovak_ServerEntity_Human::FollowRagdoll()

@@ -113,7 +113,7 @@ public:
     bool IsCarried() const { return m_uCarriedByGuid != MIREO_GUID_UNREGISTERED; }
     bool IsNonSolid() const override;
     bool IsPlayingLandAnim() const { return m_bPlayingLandAnim; }
-    bool IsSteppingUp() const { return m_bJustLanded; } // or did so a moment ago
+    bool IsSteppingUp() const { return m_bSteppingUp; }
 
     float GetMaxTurnRate() const override;
     float GetStandingFactor() const override { return m_ePosture == TOVAK_HUMAN_POSTURE_STAND ? 1.0f : 0.0f; }
@@ -264,8 +264,8 @@ private:
     Fall m_xFall;
     bool m_bPlayingLandAnim = false; // he stands still meanwhile
     float m_fLandingSoundTimer = 0.0f;
-    bool m_bJustLanded = false; // he is stepping up, or did so m_fLandedTime ago
-    float m_fLandedTime = 0.0f;
+    bool m_bSteppingUp = false; // or he did so a moment ago
+    float m_fTimeSinceStep = 0.0f;
 
     std::vector<Mireo_Vector_3> m_axLimpBody; // the nodes of his ragdoll when he was last saved
     bool m_bRagdollChecked = false;           // his corpse is known to lie well, or has become a ragdoll
