@@ -3,7 +3,6 @@
 #include "Driver/Driver.h"
 
 #include "Core/Mireo_Os.h"
-#include "Core/Mireo_Timers.h"
 #include "Core/Tovak_Core.h"
 #include "Core/Tovak_Platform_Core.h"
 #include "Entity/Mireo_Entity_System.h"

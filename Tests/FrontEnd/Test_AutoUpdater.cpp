@@ -5,7 +5,6 @@
 #include "Core/Tovak_Core.h"
 #include "FrontEnd/Tovak_Platform_Menu_AutoUpdater.h"
 #include "Support/Test_Folders.h"
-#include "Support/Test_MenuTexts.h"
 #include "Support/Test_Menus.h"
 #include "Support/Test_Variables.h"
 

@@ -1,6 +1,5 @@
 #include "Core/Mireo_HashID.h"
 #include "Core/Mireo_LocalisedText.h"
-#include "Core/Mireo_Os.h"
 #include "Core/Mireo_String.h"
 #include "Core/Mireo_Timers.h"
 #include "Game/Test_Records.h"

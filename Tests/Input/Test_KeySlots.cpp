@@ -1,5 +1,4 @@
 #include "Input/Mireo_KeySlots.h"
-#include "Support/Test_Support.h"
 
 #include <SDL_keyboard.h>
 

@@ -1,6 +1,5 @@
 #include "Core/Tovak_Random.h"
 
-#include "Support/Test_Support.h"
 
 TEST( GameRandom, RepeatsItsSequenceAndStaysBelowItsLimit )
 {

@@ -3,7 +3,6 @@
 #include "ChunkSystem/Mireo_Chunk_Loaders.h"
 #include "Core/Mireo_Input_System.h"
 #include "Core/Mireo_LocalisedText.h"
-#include "Core/Mireo_Os.h"
 #include "Core/Mireo_Timers.h"
 #include "Core/Mireo_Windows.h"
 #include "FrontEnd/Menu_Frontend/System/Tovak_Menu_Text_System.h"

@@ -9,7 +9,6 @@
 #include "FrontEnd/Menu_Frontend/System/Tovak_Menu_Splash_Screen_System.h"
 #include "FrontEnd/Menu_Frontend/System/Tovak_Menu_System.h"
 #include "Game/Tovak_Game_Core.h"
-#include "Game/Tovak_Game_Mode.h"
 #include "Game/Tovak_Mission_State.h"
 #include "Game/Tovak_Mission_System.h"
 #include "Menus/Mireo_Menu_System.h"

@@ -2,7 +2,6 @@
 
 #include "Entity/Static/Tovak_Message_Building.h"
 #include "Entity/Tovak_EntityClass.h"
-#include "Network/Tovak_MsgID.h"
 #include "Shapes/Mireo_Shape_System.h"
 #include "SpecialFX/Mireo_Fragment_System.h"
 
