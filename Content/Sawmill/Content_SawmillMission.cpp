@@ -51,7 +51,7 @@ constexpr Content_Rectangle SHED = { CONTENT_DRYING_SHED.x - 8, CONTENT_DRYING_S
 constexpr Content_Rectangle YARD = { -34, 42, -14, 24 };
 constexpr Content_Rectangle TOWERS_STAIRS = { CONTENT_WATER_TOWER.x - 3, CONTENT_WATER_TOWER.x - 1, CONTENT_WATER_TOWER.y + 3,
                                               CONTENT_WATER_TOWER.y + 13 };
-constexpr Content_Rectangle BOTH_SIDES_OF_WIRE = { -80, -36, 13, 27 };
+constexpr Content_Rectangle BOTH_SIDES_OF_WIRE = { -97, -36, 13, 32 }; // from where a runner can still read of it
 
 // ---- Those who guard the place ----
 
