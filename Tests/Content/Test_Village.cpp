@@ -57,7 +57,7 @@ protected:
 };
 }
 
-TEST_F( Village, AManDroppedOnAnyStartLandsOnTheGroundBelowIt )
+TEST_F( Village, WhoStartsStandsOnTheGroundAndFacesNoWall )
 {
     for ( const bool bMission : { false, true } )
     {
@@ -77,8 +77,9 @@ TEST_F( Village, AManDroppedOnAnyStartLandsOnTheGroundBelowIt )
             EXPECT_TRUE( pxMan->m_bOnGround );
             EXPECT_LT( ( pxMan->GetPosition() - xStart ).Magnitude(), 0.25f );
             EXPECT_GT( pxMan->GetPosition().y, xStart.y );
-            const Mireo_Vector_3 xToMiddle = ( CONTENT_VILLAGE_MIDDLE - xStart ).Horizontal().Normalised();
-            EXPECT_GT( Mireo_Vector_3::DotProduct( xEnvironment.GetStartOrientation( i++ ).GetColumn( 2 ), xToMiddle ), 0.8f );
+            const Mireo_Vector_3 xEyes = xStart - Mireo_Vector_3{ 0, 1.6f, 0 };
+            const Mireo_Vector_3 xAhead = xEnvironment.GetStartOrientation( i++ ).GetColumn( 2 );
+            EXPECT_GT( Mireo_LOS::TestStaticLOS( { xEyes, xAhead } ).m_fDistanceToIntersection, 9 ) << "he faces a wall";
         }
     }
 }
