@@ -23,6 +23,7 @@
 #include "Entity/Static/Tovak_ServerEntity_AirLockDoor.h"
 #include "Entity/Static/Tovak_ServerEntity_Tripwire.h"
 #include "Entity/Tovak_ServerEntity_VolumeTrigger.h"
+#include "Levels/Content_FightMusic.h"
 #include "Levels/Content_Mission.h"
 #include "Levels/Content_Objects.h"
 #include "Network/Mireo_MsgID.h"
@@ -484,9 +485,9 @@ void AddHints( Content_Mission& x, Event xBegins, const Garrison& xGarrison, con
     x.Say( xThrough, "sawmill_through" );
 }
 
-void AddMusic( Content_Mission& x, Event xBegins, Event xFreed, Event xFight, Event xWayOut )
+void AddMusic( Content_Mission& x, Event xBegins, Event xFreed, Event xAlarm, Event xWayOut )
 {
-    constexpr int MIST = 2, TIPTOE = 110, BATTLE = 125, WATCH = 3;
+    constexpr int MIST = 2, TIPTOE = 75, WATCH = 3;
     const auto fnWhen = [&]( Event xEvent, int iTrack, bool bLoop ) {
         auto& xMusic = x.Add<Mireo_ServerEntity_MusicTrigger>( "", true );
         xMusic.m_iTrack = iTrack;
@@ -494,16 +495,16 @@ void AddMusic( Content_Mission& x, Event xBegins, Event xFreed, Event xFight, Ev
         xMusic.m_fFadeTime = 2;
         x.When( xEvent, { x.Trigger( xMusic ) } );
     };
+    const Event xUnderFire = Content_AddFightMusic( x, std::array{ xAlarm } );
+    const Event xFight = x.Count( 1, std::array{ xUnderFire, xAlarm } );
     fnWhen( x.After( xBegins, 1 ), MIST, false );
     fnWhen( x.Before( x.PlayerIn( x.Box( { -40, 76, -36, 44 } ) ), xFight ), TIPTOE, true );
-    fnWhen( xFight, BATTLE, true );
-    fnWhen( x.After( xFight, 75 ), WATCH, true );
     fnWhen( xWayOut, MIST, false );
 
     constexpr float CALL = 6; // for the shepherd's objective; it ends the music
     const Event xGoesOn = x.After( xFreed, CALL );
-    fnWhen( x.Before( xGoesOn, xFight ), TIPTOE, true );
-    fnWhen( x.All( { x.Before( xFight, xFreed ), xGoesOn } ), WATCH, true );
+    fnWhen( x.Before( xGoesOn, xAlarm ), TIPTOE, true );
+    fnWhen( x.All( { x.Before( xAlarm, xFreed ), xGoesOn } ), WATCH, true );
 }
 
 void NamePlaces( Content_Mission& x )

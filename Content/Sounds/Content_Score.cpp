@@ -80,9 +80,9 @@ static void Content_Score_AddBar( Content_Wave& xMusic, const Content_Score& xSc
     }
 }
 
-static void Content_Score_AddFlute( Content_Wave& xMusic, const Content_Score& xScore )
+static void Content_Score_AddFlute( Content_Wave& xMusic, const Content_Score& xScore, int iFirstBar )
 {
-    float fTime = 0;
+    float fTime = float( iFirstBar * SCORE_BEATS_PER_BAR ) * 60 / xScore.m_fBeatsPerMinute;
     for ( const std::string& xWord : Content_Score_Split( xScore.m_szFlute, ' ' ) )
     {
         const std::vector<std::string> axParts = Content_Score_Split( xWord, ':' );
@@ -109,12 +109,23 @@ static std::vector<int16_t> Content_Score_PlayInHall( const Content_Wave& xMusic
 
 std::vector<int16_t> Content_Score::Play() const
 {
+    const std::vector<std::string> axChords = Content_Score_Split( m_szChords, ' ' );
     Content_Wave xMusic;
     int iBar = 0;
-    for ( const std::string& xChord : Content_Score_Split( m_szChords, ' ' ) )
+    for ( const std::string& xPlayers : Content_Score_Split( m_szForm, ' ' ) )
     {
-        Content_Score_AddBar( xMusic, *this, iBar++, xChord );
+        const auto fnGetPart = [&]( char cPlayer, const char* szPart, const char* szRest ) {
+            return xPlayers.find( cPlayer ) != std::string::npos ? szPart : szRest;
+        };
+        Content_Score xVerse = *this;
+        xVerse.m_szZither = fnGetPart( 'z', m_szZither, "." );
+        xVerse.m_szDrum = fnGetPart( 'd', m_szDrum, "." );
+        xVerse.m_szFlute = fnGetPart( 'f', m_szFlute, "" );
+        Content_Score_AddFlute( xMusic, xVerse, iBar );
+        for ( const std::string& xChord : axChords )
+        {
+            Content_Score_AddBar( xMusic, xVerse, iBar++, xChord );
+        }
     }
-    Content_Score_AddFlute( xMusic, *this );
     return Content_Score_PlayInHall( xMusic );
 }

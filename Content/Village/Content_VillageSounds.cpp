@@ -1,16 +1,13 @@
 #include "Village/Content_VillageSounds.h"
 
-#include "Core/Mireo_HashID.h"
-#include "Entity/Event/Mireo_ServerEntity_MetaMusicTrigger.h"
 #include "Entity/Event/Mireo_ServerEntity_MusicTrigger.h"
 #include "Entity/Event/Mireo_ServerEntity_SoundController.h"
+#include "Levels/Content_FightMusic.h"
 #include "Sounds/Content_Ambience.h"
 #include "Sounds/Content_SoundBank.h"
 
 namespace
 {
-constexpr uint32_t VILLAGE_TRACK = Mireo_CalculateHashID( "village" );
-
 void VillageSounds_AddAnimal( Content_Mission& x, int iSoundID, const Content_Spot& xSpot, float fRange, float fMeanPause )
 {
     Mireo_PhononSettings& xAnimal = x.m_xSoundscape.AddPhonon( iSoundID, x.Point( xSpot ), 6, fRange );
@@ -19,20 +16,6 @@ void VillageSounds_AddAnimal( Content_Mission& x, int iSoundID, const Content_Sp
     xAnimal.m_fMinVolume = 0.6f;
     xAnimal.m_fMinPitch = 0.92f;
     xAnimal.m_fMaxPitch = 1.08f;
-}
-
-// It has no quiet state, and a minute without news ends it: then the village is heard again.
-Mireo_MetaMusicTrack VillageSounds_MakeTrack()
-{
-    Mireo_MetaMusicTrack xTrack = { .m_xName = "village", .m_uTrackHash = VILLAGE_TRACK, .m_fMaxStableTime = 60, .m_fTempo = 96 };
-    const auto fnAdd = [&]( Mireo_MetaMusicState eState, const char* szPiece, float fLeadOut ) {
-        xTrack.m_axStates[eState] = { int( xTrack.m_axFiles.size() ), 1, 0.4f, fLeadOut };
-        xTrack.m_axFiles.push_back( { std::string( "sounds\\music\\" ) + szPiece + ".wav" } );
-    };
-    fnAdd( MireoMetaMusic_Tension, "tension1", 1.5f );
-    fnAdd( MireoMetaMusic_Action, "bat_t1_1", 1.5f );
-    fnAdd( MireoMetaMusic_Outro, "phr_s1_1", 0 );
-    return xTrack;
 }
 }
 
@@ -64,22 +47,14 @@ void Content_AddVillageWireless( Content_Mission& x, Content_Mission::Event xSwi
 void Content_AddVillageMusic( Content_Mission& x, Content_Mission::Event xBeginning, Content_Mission::Event xTension,
                               std::span<const Content_Mission::Event> axFights, Content_Mission::Event xPeace )
 {
-    using Trigger = Mireo_ServerEntity_MetaMusicTrigger;
     constexpr int MIST_TRACK = 2;
     auto& xOpening = x.Add<Mireo_ServerEntity_MusicTrigger>( "", true );
     xOpening.m_iTrack = MIST_TRACK;
     xOpening.m_bLoop = false;
     x.When( x.After( xBeginning, 1 ), { x.Trigger( xOpening ) } );
 
-    x.m_xSoundscape.m_axTracks.push_back( VillageSounds_MakeTrack() );
-    const auto fnWhen = [&]( Content_Mission::Event xEvent, uint32_t uTrack, uint32_t uState ) {
-        auto& xTrigger = x.Add<Trigger>( "", true );
-        xTrigger.m_uTrackHash = uTrack;
-        xTrigger.m_uFlags = Trigger::FLAG_CHANGE_TRACK | uState;
-        x.When( xEvent, { x.Trigger( xTrigger ) } );
-    };
-    fnWhen( xTension, VILLAGE_TRACK, Trigger::FLAG_TENSION );
-    for ( const Content_Mission::Event xFight : axFights )
-        fnWhen( xFight, VILLAGE_TRACK, Trigger::FLAG_ACTION );
-    fnWhen( x.After( xPeace, 1 ), 0, 0 );
+    Content_AddTenseMusic( x, xTension );
+    Content_AddFightMusic( x, axFights );
+    constexpr float CALL = 8; // for the objective: it ends the music, too, and sooner
+    Content_EndFightMusic( x, x.After( xPeace, CALL ) );
 }
