@@ -25,6 +25,7 @@ struct Spoken_Cry
     const char* m_szSound;
     float m_fThroat, m_fPitch, m_fStretch, m_fLastPitch;
     bool m_bLastBreath = false; // follows
+    float m_fPeak = 0.45f, m_fRange = 40;
 };
 
 constexpr int SPOKEN_RADIO_RATE = 11025; // a radio has no highs
@@ -41,7 +42,8 @@ constexpr std::string_view s_aszRadioTexts[] = {
     "pass_too_soon",    "pass_blocked",  "pass_tank",        "pass_only_tank", "pass_unarmed",
 };
 
-// The bullet camera slows those of death down. If they were longer, or sank further, they would be cows.
+// The bullet camera slows those of death down. If they were longer, or sank further, they would be cows. The last one, an octave
+// up, is also a rat's squeak.
 // clang-format off
 constexpr Spoken_Cry s_axCries[] =
 {   // name                    says       throat  pitch  stretch  last pitch
@@ -63,7 +65,7 @@ constexpr Spoken_Cry s_axCries[] =
     { "marksman_hurt",      8011, "Argh!",       1.0f,    190,    0.9f,     0.77f },
     { "high_cry_of_pain",   8012, "Ow!",         1.3f,    270,    0.9f,     0.77f },
     { "high_cry_of_pain",   8013, "Aah!",        1.3f,    280,    0.9f,     0.77f },
-    { "high_death_cry",     8014, "Aah!",        1.3f,    290,    1.6f,     0.55f },
+    { "high_death_cry",     8014, "Ah!",         1.5f,    480,    1.0f,     0.7f, false, 0.3f, 25 },
 };
 // clang-format on
 
@@ -145,7 +147,7 @@ std::vector<Content_SpokenSound> Content_MakeSpokenSounds( Content_Output& xOutp
         if ( xCry.m_bLastBreath )
             xWave.Add( Content_MakeBreath( xCry.m_uID, 0.5f, 500, 0.12f, 0.35f ).Normalise( 1 ), 0.75f * xWave.GetSeconds(),
                        0.12f * xWave.GetPeak() );
-        axSounds.push_back( { xCry.m_szName, xCry.m_uID, 0.45f, 40, std::move( xWave ) } );
+        axSounds.push_back( { xCry.m_szName, xCry.m_uID, xCry.m_fPeak, xCry.m_fRange, std::move( xWave ) } );
     }
 
     for ( const Tovak_AI_SpeechLine& xLine : Tovak_AI_SpeechTable::GetCalls() )

@@ -20,6 +20,7 @@ constexpr float SPEECH_RANGE = 80.0f; // farther off no line is spent on him
 constexpr float SPEECH_SUBTITLE_RANGE = 30.0f;
 
 constexpr float SPEECH_LONGEST_FIRST_WAIT_SECONDS = 1.0f;
+constexpr float SPEECH_REPEAT_SPREAD = 0.4f; // of the pause: who calls again and again keeps no time
 constexpr float SPEECH_PITCH_SPREAD = 0.08f; // between the deepest of those who share a voice and the highest
 constexpr uint32_t SPEECH_PITCHES = 7;
 
@@ -171,7 +172,7 @@ void Tovak_AI_Speech::Say( Tovak_AI_SpeechEntry eEntry, int /*iSpeakerKind*/, ui
     if ( !bForced && Mireo_Platform_Maths::RandomUnit() >= xLine.m_fChance )
         return;
 
-    s_xSpeech.m_axRepeat[uCall].Start( xLine.m_fRepeat );
+    s_xSpeech.m_axRepeat[uCall].Start( xLine.m_fRepeat * ( 1.0f + SPEECH_REPEAT_SPREAD * Mireo_Platform_Maths::RandomUnit() ) );
     SpeakLine( xLine, s_xSpeechCounters.m_auTimesSaid[uCall]++, *pxSpeaker );
 }
 

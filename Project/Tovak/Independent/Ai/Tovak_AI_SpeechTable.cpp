@@ -9,7 +9,7 @@ constexpr int SPEECH_MEN = 4; // a soldier keeps his voice
 
 constexpr Tovak_AI_SpeechLine s_axSpeechCalls[] =
 {   //                                  sounds  voices   subtitle  wordings  loudness  length  own repeat  repeat  chance
-    { TOVAK_SPEECH_WOUNDED,                8101, SPEECH_MEN,        0,        2,       3,     1.5f,     7.0f,   3.0f,   1.0f },
+    { TOVAK_SPEECH_WOUNDED,                8101, SPEECH_MEN,        0,        2,       3,     1.5f,    12.0f,   5.0f,   1.0f },
     { TOVAK_SPEECH_ENEMY_SEEN,             8110, SPEECH_MEN,        2,        2,       3,     1.0f,    20.0f,   2.0f,   1.0f },
     { TOVAK_SPEECH_NOISE_HEARD,            8120, SPEECH_MEN,        4,        2,       2,     1.0f,     8.0f,   2.0f,   1.0f },
     { TOVAK_SPEECH_LOST_HIM,               8130, SPEECH_MEN,        6,        2,       3,     1.3f,    20.0f,   8.0f,   0.8f },
