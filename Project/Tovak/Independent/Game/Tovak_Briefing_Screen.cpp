@@ -362,9 +362,16 @@ void Briefing::UpdateSpeech()
     if ( m_iSpeech == MIREO_INVALID_HANDLE || Mireo_Sound_System::IsSoundPlaying( m_iSpeech ) )
         return;
     if ( m_fSpeechDelay >= 0.0f )
+    {
         m_fSpeechDelay -= Mireo_Timers::GetFrameTime();
-    else
-        Mireo_Sound_System::PlaySound( m_iSpeech, false );
+        return;
+    }
+
+    // One that has ended keeps its voice, and doesn't play again.
+    const int iSpeech = Mireo_Sound_System::GetSoundId( m_iSpeech );
+    Mireo_Sound_System::DestroySound( m_iSpeech );
+    m_iSpeech = Mireo_Sound_System::CreateSound( iSpeech );
+    Mireo_Sound_System::PlaySound( m_iSpeech, false );
 }
 
 void Briefing::RenderTitle() const
