@@ -104,11 +104,16 @@ void Tovak_Menu_Intermap::ShowFame()
             ->Print( Mireo_LocalisedText::GetText( TEXT_FAME_WON ), pxFame->GetTotal() );
 }
 
+// The line that told of the end may have begun such a piece a moment ago: then that goes on through the pause.
 void Tovak_Menu_Intermap::PlayMusic() const
 {
-    const uint32_t uChance = Mireo_Random::GetValue() >> 1;
-    Mireo_Music::PlayNow( m_bFailed ? FIRST_DEFEAT_TRACK + uChance % DEFEAT_TRACKS
-                                    : FIRST_VICTORY_TRACK + uChance % VICTORY_TRACKS );
+    const auto [uFirst, uTracks] =
+        m_bFailed ? std::pair( FIRST_DEFEAT_TRACK, DEFEAT_TRACKS ) : std::pair( FIRST_VICTORY_TRACK, VICTORY_TRACKS );
+    const uint32_t uPlaying = Mireo_Music::GetCurrentTrack();
+    if ( uPlaying >= uFirst && uPlaying < uFirst + uTracks )
+        Mireo_Music::Resume( true );
+    else
+        Mireo_Music::PlayNow( uFirst + ( Mireo_Random::GetValue() >> 1 ) % uTracks );
 }
 
 void Tovak_Menu_Intermap::OnEnter( bool bBack )
