@@ -261,15 +261,16 @@ void AddHints( Content_Mission& x, const Garrison& xGarrison, Event xOpeningOver
     x.Say( xLater, "village_pistol", { xFight, x.PlayerHolds( TOVAK_ITEM_P38 ) } );
     x.Say( x.After( xLater, READING ), "village_stone", { xFight } );
 
-    // Of each: who takes the second for dead has him behind his back soon.
+    // Of each but the last, whom nobody hears.
     const Content_Mission::Action xFinished = x.TakeBack( "village_wounded" ), xOldNews = x.TakeBack( "village_ended" );
     std::vector<Event> axAtBody;
     for ( Tovak_ServerEntity_BadGuy* const pxMan : xGarrison.m_apxOthers )
     {
         const Event xLies = x.Wounded( *pxMan );
-        x.When( xLies, { x.Radio( "village_wounded" ) } );
+        x.Say( xLies, "village_wounded", { xGarrison.m_xAllDown } );
         const Event xEnds = x.All( { xLies, x.Dead( *pxMan ) } );
-        x.When( xEnds, { xFinished, x.Radio( "village_ended" ) } );
+        x.When( xEnds, { xFinished } );
+        x.Say( xEnds, "village_ended", { xGarrison.m_xAllDown } );
         x.When( x.After( xEnds, 6 ), { xOldNews } ); // it may have waited for the end of a fight
         auto& xAtBody = x.Add<Tovak_ServerEntity_ProximityTrigger>( "" );
         xAtBody.m_uCentreGuid = pxMan->GetGuid();

@@ -76,7 +76,7 @@ TEST_F( FrontPages, TheMainMenuClosesItsGaps )
         OpenWith( { TOVAK_MENU_MP_ENTRY, TOVAK_MENU_RECORDS_CHOICE, TOVAK_MENU_CREDITS } );
         std::vector<int> aiRows;
         for ( const char* szText :
-              { "Single player", "Co-operative", "Local network", "Profiles", "Records", "Change profile", "Credits" } )
+              { "Single player", "Co-operative", "Local network", "Profile and options", "Records", "Change profile", "Credits" } )
         {
             const std::optional<Mireo_Vector_2> xPlace = Test_FindMenuText( szText );
             aiRows.push_back( xPlace ? int( std::lround( ( xPlace->y - 0.145f ) / 0.072f ) ) : -1 );
@@ -235,7 +235,7 @@ TEST_F( FrontPages, DeletingAProfileLeavesTheOthersAlone )
     AddProfile( u"Ann", 2001 );
     AddProfile( u"Bob", 2000 );
     Open();
-    Press( "Profiles" );
+    Press( "Profile and options" );
     Press( "Delete" );
     Press( "Yes" );
     EXPECT_THAT( GetStack(), ElementsAre( TOVAK_MENU_MAIN ) );
@@ -297,7 +297,7 @@ TEST_F( FrontPages, ThereIsNoRoomForAThirtyThirdProfile )
     for ( int i = 0; i < Profiles::MAX_PROFILES; ++i )
         AddProfile( std::u16string( 1 + i % 19, char16_t( u'Z' - i ) ).c_str(), 2100 - i );
     Open();
-    Press( "Profiles" );
+    Press( "Profile and options" );
     const auto& xList = dynamic_cast<const Mireo_Menu_ListBox&>(
         *Tovak_Menu_System::GetEngineMenu( TOVAK_MENU_PROFILE_SELECT_MANAGE )->GetSelectedItem() );
     EXPECT_EQ( xList.GetSelectedIndex(), Profiles::MAX_PROFILES - 1 );
