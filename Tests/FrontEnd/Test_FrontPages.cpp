@@ -76,7 +76,8 @@ TEST_F( FrontPages, TheMainMenuClosesItsGaps )
         OpenWith( { TOVAK_MENU_MP_ENTRY, TOVAK_MENU_RECORDS_CHOICE, TOVAK_MENU_CREDITS } );
         std::vector<int> aiRows;
         for ( const char* szText :
-              { "Single player", "Co-operative", "Local network", "Profile and options", "Records", "Change profile", "Credits" } )
+              { "Single player", "Co-operative", "Local network", "Profile and options", "Records", "Change profile",
+                "Credits" } )
         {
             const std::optional<Mireo_Vector_2> xPlace = Test_FindMenuText( szText );
             aiRows.push_back( xPlace ? int( std::lround( ( xPlace->y - 0.145f ) / 0.072f ) ) : -1 );
