@@ -223,8 +223,9 @@ void Tovak_Camera_System::SetFieldOfView() const
     Mireo_Camera::SetFieldOfView( 2.0f * std::atan( std::tan( Tovak_Game_Core::GetFieldOfView() / 2.0f ) / GetZoomFactor() ) );
 }
 
-// Where the camera's box gets to, sliding along what it meets. Between two sweeps it is in nobody's way, for it is in no pool.
-Mireo_Vector_3 Tovak_Camera_System::Sweep( const Mireo_Vector_3& xStart, const Mireo_Vector_3& xEnd, uint32_t uIgnoredEntity )
+// Where the camera's box gets to; it may slide along what it meets. In no pool, it is in nobody's way between two sweeps.
+Mireo_Vector_3 Tovak_Camera_System::Sweep( const Mireo_Vector_3& xStart, const Mireo_Vector_3& xEnd, uint32_t uIgnoredEntity,
+                                           bool bSlides )
 {
     static const Mireo_Collision_Box s_xBox( Mireo_AABB{}.Grown( CAMERA_HALF_SIZE ) );
 
@@ -248,7 +249,8 @@ Mireo_Vector_3 Tovak_Camera_System::Sweep( const Mireo_Vector_3& xStart, const M
     for ( int iSweep = 0; iSweep < CAMERA_MAX_SWEEPS && xBlock.m_fMoveLength != 0.0f; ++iSweep )
     {
         Mireo_Dynamics_System::GatherForMove( xBlock );
-        Mireo_Dynamics_System::MoveObject( xBlock, true );
+        if ( Mireo_Dynamics_System::MoveObject( xBlock, true ) && !bSlides )
+            break;
     }
     Mireo_Dynamics_System::SetCurrentObject( nullptr );
     return xBlock.GetPosition();

@@ -116,7 +116,8 @@ private:
 
     static float GetEyeHeight( int iPosture );
     static float GetFollowHeight( int iPosture, bool bMoving );
-    static Mireo_Vector_3 Sweep( const Mireo_Vector_3& xStart, const Mireo_Vector_3& xEnd, uint32_t uIgnoredEntity );
+    static Mireo_Vector_3 Sweep( const Mireo_Vector_3& xStart, const Mireo_Vector_3& xEnd, uint32_t uIgnoredEntity,
+                                 bool bSlides = true );
 
     void CheckAsRead();
     Tovak_ZoomLimits GetZoomLimits( TovakCameraMode eMode ) const;
@@ -132,10 +133,13 @@ private:
     void PlaceExternal();
 
     Mireo_Vector_3 GetOffsetBehindOwner( Mireo_Euler_3 xAngles, bool bLies ) const;
+    void RiseOverWall( Mireo_Vector_3& xGoal, Mireo_Vector_3& xChest, const Mireo_Vector_3& xFeet, const Mireo_Vector_3& xTarget,
+                       const Mireo_Euler_3& xAngles, float fEyeHeight ) const;
     Mireo_Vector_3 StepTowards( Mireo_Vector_3 xGoal, const Mireo_Vector_3& xBefore, const Mireo_Vector_3& xHead,
                                 const Mireo_Vector_3& xTarget, const Mireo_Vector_3& xChest, uint32_t uBody ) const;
     void LookOverCap( const Mireo_Vector_3& xCap, const Mireo_Vector_3& xOffset, uint32_t uBody ) const;
     void ComeCloser( const Mireo_Vector_3& xTarget, float fReach, uint32_t uBody ) const;
+    void KeepInPicture( const Mireo_Vector_3& xCap, const Mireo_Vector_3& xOffset, uint32_t uBody ) const;
     void GlideFrom( const LastFrame& xLast, const Mireo_Vector_3& xCarried, const Mireo_Vector_3& xTarget,
                     const Mireo_Vector_3& xChest, uint32_t uBody );
     bool IsTiltWanted() const;

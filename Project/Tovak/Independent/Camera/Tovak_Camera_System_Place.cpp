@@ -28,6 +28,7 @@ constexpr float PLACE_STUCK = 0.01f;          // a sweep that got no farther
 constexpr float PLACE_STILL = 0.001f;         // metres a frame; who moves less stands
 constexpr float PLACE_LEFT_BEHIND = 20.0f;    // from his head: he was put elsewhere, and the camera follows at once
 constexpr float PLACE_CHEST = 0.65f;          // of his eyes' height
+constexpr float PLACE_NECK = 0.85f;
 constexpr float PLACE_SHOULDER = 0.2f;
 constexpr float PLACE_BESIDE_TRUNK = 1.2f;  // metres from his chest; who sees past him on both sides looks at a trunk
 constexpr float PLACE_TRUNK_SECONDS = 0.4f; // for longer it doesn't hide him
@@ -78,6 +79,14 @@ constexpr float PLACE_POST_WITHIN = 0.35f;  // farther to the side, a post may s
 constexpr float PLACE_POST_ROOM = 0.75f;    // with less before a post, it stays behind that
 constexpr float PLACE_LENS = 0.15f;         // its box takes so much room
 constexpr float PLACE_MIDDLE = 0.42f;       // to either side, per metre ahead
+
+// Where a wall pushes it aside or up, his head stays within this share of the picture's half width, and of its lower half.
+constexpr float PLACE_PICTURE_ASIDE = 0.6f;
+constexpr float PLACE_PICTURE_BELOW = 0.8f;
+constexpr int PLACE_PICTURE_HALVINGS = 7; // of a search
+
+// Over a low wall it rises so far, at most. Metres.
+constexpr float PLACE_HIGHEST_RISE = 1.28f;
 
 // Winding up a throw, it rises so that the arc is seen.
 constexpr float PLACE_THROW_PITCH = 0.1f;
@@ -162,6 +171,28 @@ bool Place_Shows( const Mireo_Vector_3& xCamera, const Mireo_Vector_3& xTarget, 
     const bool bSeen = Place_IsInSight( xTarget, xCamera ) &&
                        fnSeesBeside( 0.0f ) + fnSeesBeside( PLACE_SHOULDER ) + fnSeesBeside( -PLACE_SHOULDER ) >= 2;
     return bSeen || ( bPasses && fnSeesBeside( PLACE_BESIDE_TRUNK ) && fnSeesBeside( -PLACE_BESIDE_TRUNK ) );
+}
+
+// Of the shares of a way, the least at which that is so; it is at its end.
+template <class Test> float Place_FindFirst( const Test& fnTest )
+{
+    float fNot = 0.0f;
+    float fFirst = 1.0f;
+    for ( int i = 0; i < PLACE_PICTURE_HALVINGS; ++i )
+    {
+        const float fMiddle = ( fNot + fFirst ) / 2.0f;
+        ( fnTest( fMiddle ) ? fFirst : fNot ) = fMiddle;
+    }
+    return fFirst;
+}
+
+bool Place_IsInPicture( const Mireo_Vector_3& xCamera, const Mireo_Matrix_3x3& xOrientation, const Mireo_Vector_3& xHead )
+{
+    const Mireo_CameraRecord& xRecord = Mireo_Camera::GetCurrentCamera();
+    const Mireo_Vector_3 xSeen = xOrientation.InverseRotate( xHead - xCamera );
+    const float fHalfWidth = xSeen.z * xRecord.m_fTanHalfFieldOfView;
+    return std::abs( xSeen.x ) <= fHalfWidth * PLACE_PICTURE_ASIDE &&
+           xSeen.y <= fHalfWidth * xRecord.m_fInverseAspect * PLACE_PICTURE_BELOW;
 }
 
 // How far along the way something begins that stands so far beside it. What he stands beside, too, doesn't count.
@@ -285,6 +316,33 @@ Mireo_Vector_3 Tovak_Camera_System::GetOffsetBehindOwner( Mireo_Euler_3 xAngles,
     return Place_GetOffsetBehind( xAngles, fDistance );
 }
 
+// Behind a low wall it rises until that hides nothing of him from the chest upwards. Where he would leave the picture before, it
+// rises as far as he doesn't, if that shows his neck.
+void Tovak_Camera_System::RiseOverWall( Mireo_Vector_3& xGoal, Mireo_Vector_3& xChest, const Mireo_Vector_3& xFeet,
+                                        const Mireo_Vector_3& xTarget, const Mireo_Euler_3& xAngles, float fEyeHeight ) const
+{
+    if ( Place_Shows( xGoal, xTarget, xChest, false ) )
+        return;
+
+    const Mireo_Matrix_3x3 xView = xAngles.ToMatrix();
+    const Mireo_Vector_3 xEyes = Place_Above( xFeet, fEyeHeight );
+    const Mireo_Vector_3 xNeck = Place_Above( xFeet, fEyeHeight * PLACE_NECK );
+    const auto fnIsOut = [&]( float fShare ) {
+        return !Place_IsInPicture( Place_Above( xGoal, -fShare * PLACE_HIGHEST_RISE ), xView, xEyes );
+    };
+    const float fHighest = PLACE_HIGHEST_RISE * Place_FindFirst( fnIsOut );
+    const auto fnShows = [&]( float fShare, const Mireo_Vector_3& xPart ) {
+        return Place_Shows( Place_Above( xGoal, -fShare * fHighest ), xTarget, xPart, false );
+    };
+    if ( fnShows( 1.0f, xChest ) )
+        xGoal.y -= fHighest * Place_FindFirst( [&]( float fShare ) { return fnShows( fShare, xChest ); } );
+    else if ( fnShows( 1.0f, xNeck ) )
+    {
+        xGoal.y -= fHighest;
+        xChest = xNeck;
+    }
+}
+
 // As far as a sweep from his head finds a way. How far that slides past an edge depends on where it leads: the camera would fall
 // back there and come out again for ever. So before it falls back, or no longer sees him, it tries to go on from where it was,
 // and to stay. Where he walks on, it can't: there it comes out no further than a way leads straight from his head.
@@ -350,6 +408,25 @@ void Tovak_Camera_System::ComeCloser( const Mireo_Vector_3& xTarget, float fReac
     Mireo_Camera::SetPosition( bOut ? xOut : xBack );
 }
 
+// Along a wall, or over one, it may slide until he has left the picture. Then it comes back, towards the line in which it would
+// look over his cap, until he is in it.
+void Tovak_Camera_System::KeepInPicture( const Mireo_Vector_3& xCap, const Mireo_Vector_3& xOffset, uint32_t uBody ) const
+{
+    const Mireo_Vector_3 xPlace = GetPosition();
+    if ( Place_IsInPicture( xPlace, GetOrientation(), xCap ) )
+        return;
+
+    const Mireo_Vector_3 xStraight = Sweep( xCap, xCap + xOffset, uBody, false );
+    const float fShare = Place_FindFirst( [&]( float fTried ) {
+        return Place_IsInPicture( Mireo_Maths::Lerp( xPlace, xStraight, fTried ), GetOrientation(), xCap );
+    } );
+    const Mireo_Vector_3 xWanted = Mireo_Maths::Lerp( xPlace, xStraight, fShare );
+    const Mireo_Vector_3 xBack = Sweep( xPlace, xWanted, uBody );
+    const Mireo_Vector_3 xOut = Sweep( xStraight, xWanted, uBody );
+    const bool bOut = ( xOut - xWanted ).MagnitudeSquared() < ( xBack - xWanted ).MagnitudeSquared();
+    Mireo_Camera::SetPosition( bOut ? xOut : xBack );
+}
+
 // Round an edge, and before one, its place leaps. It is shown gliding there, carried along as he walks and turns; but what stands
 // in the way for longer than a moment, or hides him, it passes at once, unless that is a trunk. What does both is none.
 void Tovak_Camera_System::GlideFrom( const LastFrame& xLast, const Mireo_Vector_3& xCarried, const Mireo_Vector_3& xTarget,
@@ -403,12 +480,14 @@ void Tovak_Camera_System::PlaceThirdPerson( const Tovak_ClientEntity_Player& xBo
 
     // Smoothed relative to the body, it doesn't trail behind a runner. But a ragdoll's place is its chest: in the frame in which
     // he becomes one that would be a jolt.
-    const Mireo_Vector_3 xGoal = xTarget + xOffset;
+    Mireo_Vector_3 xGoal = xTarget + xOffset;
     const bool bSamePlace = m_xLast.m_bRelativeValid && m_xLast.m_bRagdoll == xRagdoll.has_value();
     const Mireo_Vector_3 xBefore = bSamePlace ? xFeet + m_xLast.m_xRelativeOffset : m_xLast.m_xPosition;
     const float fEyeHeight = GetEyeHeight( xBody.GetPosture() );
     const Mireo_Vector_3 xHead = Place_Above( xFeet, fEyeHeight + PLACE_SWEEP_BELOW_EYE );
-    const Mireo_Vector_3 xChest = Place_Above( xFeet, fEyeHeight * PLACE_CHEST );
+    Mireo_Vector_3 xChest = Place_Above( xFeet, fEyeHeight * PLACE_CHEST );
+    if ( xBody.GetPosture() == TovakPosture_Crouched )
+        RiseOverWall( xGoal, xChest, xFeet, xTarget, xAngles, fEyeHeight );
     const bool bFollows =
         m_xLast.m_bPlaced && m_xLast.m_xPosition.IsWithinDistanceSquared( xHead, PLACE_LEFT_BEHIND * PLACE_LEFT_BEHIND );
     const Mireo_Vector_3 xPosition = bFollows ? StepTowards( xGoal, xBefore, xHead, xTarget, xChest, xBody.GetGuid() )
@@ -430,9 +509,12 @@ void Tovak_Camera_System::PlaceThirdPerson( const Tovak_ClientEntity_Player& xBo
     m_xLast.m_fFreeSeconds = bWaits ? xLast.m_fFreeSeconds + Mireo_Timers::GetFrameTime() : 0.0f;
     ComeCloser( xTarget, m_xLast.m_fReach, xBody.GetGuid() );
     const Mireo_Vector_3 xClear = GetPosition();
-    LookOverCap( Place_Above( xFeet, m_fEyeHeight - PLACE_CAP_ABOVE_EYES - fThrowLift ), xFreeOffset, xBody.GetGuid() );
+    const Mireo_Vector_3 xCap = Place_Above( xFeet, m_fEyeHeight - PLACE_CAP_ABOVE_EYES - fThrowLift );
+    LookOverCap( xCap, xFreeOffset, xBody.GetGuid() );
     if ( !Place_Shows( GetPosition(), xTarget, xChest, false ) ) // lower down, a parapet may hide him
         Mireo_Camera::SetPosition( xClear );
+    if ( !bLies )
+        KeepInPicture( xCap, xFreeOffset, xBody.GetGuid() );
     m_xLast.m_xGlide = GetPosition();
     if ( bFollows && GetPosition().IsWithinDistanceSquared( xLast.m_xShown, PLACE_LONGEST_GLIDE * PLACE_LONGEST_GLIDE ) )
         GlideFrom( xLast, bSamePlace ? m_xLast.m_xFree - xLast.m_xFree : Mireo_Vector_3{}, xTarget, xChest, xBody.GetGuid() );
