@@ -263,6 +263,19 @@ TEST_F( SampleBodies, RaysNameWhatTheyHit )
     EXPECT_REPORT( "Couldn't find the low-poly head mesh" );
 }
 
+TEST_F( SampleBodies, AWideCapIsItsWearersHeadAndNoOtherMans )
+{
+    for ( const char* szSkin : { "player", "german_officer2" } )
+    {
+        Load( CONTENT_PEOPLE_FILE, szSkin );
+        Step( 2 );
+        Mireo_Vector_3 xHat;
+        ASSERT_TRUE( m_pxMan->GetMarkerPointPosition( "hel", &xHat ) );
+        const bool bOfficer = szSkin[0] != 'p';
+        EXPECT_EQ( ShootBone( xHat + Mireo_Vector_3{ 0.095f, -0.07f, 0 } ), bOfficer ? TOVAK_BONE_HEAD : -1 ) << szSkin;
+    }
+}
+
 TEST_F( SampleBodies, AShapeRidesOnAMarkerStopsRaysAndIsCopiedWithItsWearer )
 {
     auto* pxShape = new Mireo_AnimationAttachment_Shape( Mireo_CalculateHashID( TOVAK_HEAD_SHAPE_NAME ) );
