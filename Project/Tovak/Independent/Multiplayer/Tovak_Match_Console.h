@@ -50,6 +50,15 @@ enum Tovak_Match_Console : int32_t
     TOVAK_CONSOLE_ASSASSINS_WON = 122
 };
 
+// How such a line is shown.
+struct Tovak_Match_LineStyle
+{
+    float m_fSeconds;
+    uint32_t m_uStyle; // of Tovak_Console_Style
+};
+
+Tovak_Match_LineStyle Tovak_GetMatchLineStyle( int iType );
+
 constexpr uint32_t Tovak_PackNameAndPoints( uint32_t uPlayer, int iPoints )
 {
     return uPlayer << 16 | static_cast<uint16_t>( iPoints );

@@ -17,6 +17,7 @@
 #include "LoadAndSave/Tovak_Core_Save_Data.h"
 #include "Multiplayer/Mireo_Multiplayer_Comms_System.h"
 #include "Multiplayer/Tovak_Game_Info.h"
+#include "Multiplayer/Tovak_Match_Console.h"
 #include "Network/Mireo_MessageRecords.h"
 #include "Network/Mireo_Network.h"
 #include "Network/Tovak_MsgID.h"
@@ -61,7 +62,6 @@ constexpr uint32_t CONSOLES_WHITE = 0xFFFFFFFF;
 
 // Seconds.
 constexpr float CONSOLES_USUAL_SECONDS = 5.0f;
-constexpr float CONSOLES_MATCH_SECONDS = 3.0f;
 constexpr float CONSOLES_ANNOUNCEMENT_SECONDS = 600.0f;
 constexpr float CONSOLES_RELOAD_SECONDS = 10.0f;
 constexpr float CONSOLES_SPEECH_SECONDS = 3.0f;
@@ -87,13 +87,9 @@ constexpr size_t CONSOLES_LINE_LENGTH = 256;
 // The numbered messages that only this file tells apart.
 enum Consoles_Type
 {
-    CONSOLES_DOGTAG_TAKEN_BY = 20,
-    CONSOLES_DOGTAG_TAKEN = 21,
     CONSOLES_KILL = 23,
     CONSOLES_YOU_KILLED = 24,
     CONSOLES_KILLED_BY = 25,
-    CONSOLES_MODE_NAME = 32,
-    CONSOLES_NUMBER = 62,
     CONSOLES_DIED = 64,
     CONSOLES_BLOWN_UP = 65,
     CONSOLES_SHOT = 66,
@@ -113,52 +109,15 @@ struct Consoles_Range
     int m_iFirst, m_iLast;
 };
 
-constexpr Consoles_Range s_xFameTypes = { 1, 12 };
+constexpr Consoles_Range s_xFameTypes = { TOVAK_CONSOLE_FAME_TWO_WITH_ONE_SHOT, TOVAK_CONSOLE_FAME_TRAP };
 constexpr Consoles_Range s_axFameSeries[] = { { TOVAK_CONSOLE_FAME_TWO_WITH_ONE_SHOT, TOVAK_CONSOLE_FAME_FOUR_WITH_ONE_SHOT },
                                               { TOVAK_CONSOLE_FAME_LONG_SHOT, TOVAK_CONSOLE_FAME_LONG_SHOTS_IN_A_ROW } };
 constexpr Consoles_Range s_xMatchTypes = { 23, 133 };
 constexpr Consoles_Range s_xComingAndGoingTypes = { 76, 78 };
 constexpr Consoles_Range s_xCueTypes = { 88, 98 };
-constexpr Consoles_Range s_xNameAndNumberTypes = { 104, 122 };
+constexpr Consoles_Range s_xNameAndPointsTypes = { TOVAK_CONSOLE_ON_PATROL, TOVAK_CONSOLE_ASSASSINS_WON };
 
 // clang-format off
-constexpr struct
-{
-    Consoles_Range m_xTypes;
-    float m_fSeconds;
-    uint32_t m_uMoreStyle;
-} s_axConsoleLineStyles[] =
-{
-    { {  26,  26 }, 10.0f, 0 },
-    { {  28,  29 }, 10.0f, 0 },
-    { {  30,  31 },  3.0f, 0 },
-    { {  32,  33 },  5.0f, CONSOLES_FADE },
-    { {  34,  34 }, 10.0f, 0 },
-    { {  35,  36 },  6.0f, CONSOLES_FADE }, // what he is in this round
-    { {  37,  38 }, 10.0f, 0 },
-    { {  39,  41 },  5.0f, CONSOLES_FADE },
-    { {  42,  45 }, 10.0f, 0 },
-    { {  46,  46 },  5.0f, CONSOLES_FADE },
-    { {  47,  47 }, 10.0f, 0 },
-    { {  48,  48 },  5.0f, CONSOLES_FADE },
-    { {  49,  49 }, 10.0f, 0 },
-    { {  50,  50 },  5.0f, CONSOLES_FADE },
-    { {  53,  60 },  3.0f, CONSOLES_FADE },
-    { {  61,  61 },  3.0f, 0 },
-    { {  99,  99 },  3.0f, 0 },
-    { { 100, 100 },  3.0f, CONSOLES_FADE },
-    { { 101, 101 },  5.0f, CONSOLES_FADE | CONSOLES_BLINK },
-    { { 102, 103 },  4.0f, CONSOLES_FADE },
-    { { 104, 104 },  2.0f, CONSOLES_FADE },
-    { { 105, 105 },  4.0f, CONSOLES_BLINK },
-    { { 106, 107 },  4.0f, CONSOLES_FADE },
-    { { 108, 108 },  5.0f, CONSOLES_FADE | CONSOLES_BLINK },
-    { { 109, 113 },  4.0f, CONSOLES_FADE },
-    { { 114, 115 },  6.0f, CONSOLES_FADE }, // his task is another now
-    { { 116, 120 },  4.0f, CONSOLES_FADE },
-    { { 121, 122 },  5.0f, CONSOLES_FADE },
-};
-
 constexpr std::pair<uint32_t, int> s_axConsoleModeNames[] =
 {
     { TOVAK_GAME_MODE_COOP_NETWORK,     142 },
@@ -443,7 +402,7 @@ void Tovak_PlayerConsoles::ShowConsoleMessage( const Notice& xNotice )
     case TOVAK_CONSOLE_FAME_LONGEST_SHOT:
     case TOVAK_CONSOLE_FAME_REMARKABLE_SHOT: return ShowDistance( xNotice );
     case TOVAK_CONSOLE_HASHED_TEXT: return ShowHashedText( xNotice );
-    case CONSOLES_DOGTAG_TAKEN_BY: return ShowDogtagLoss( xNotice );
+    case TOVAK_CONSOLE_DOGTAG_TAKEN_BY_OTHER: return ShowDogtagLoss( xNotice );
     case CONSOLES_SPOKEN_EVENT: return Consoles_AddSpokenLine( m_xEvents, uValue, CONSOLES_SPOKEN_EVENT_SECONDS );
     case TOVAK_CONSOLE_SPOKEN_LINE:
         if ( const Tovak_ProfileData* const pxProfile = Tovak_Game_Mode::GetPlayerProfile( 0 );
@@ -568,7 +527,7 @@ void Tovak_PlayerConsoles::ShowHashedText( const Notice& xNotice )
 void Tovak_PlayerConsoles::ShowDogtagLoss( const Notice& xNotice )
 {
     const Consoles_Text wszTaker = Consoles_GetName( xNotice.m_uValue );
-    const int iType = wszTaker ? CONSOLES_DOGTAG_TAKEN_BY : CONSOLES_DOGTAG_TAKEN;
+    const int iType = wszTaker ? TOVAK_CONSOLE_DOGTAG_TAKEN_BY_OTHER : TOVAK_CONSOLE_DOGTAG_TAKEN_BY_SOMEBODY;
     m_xMessages.AddLine( Consoles_Line( iType, { wszTaker ? wszTaker : u"" } ), xNotice.m_fSeconds, CONSOLES_WHITE, CONSOLES_FADE,
                          0.0f, iType );
 }
@@ -577,24 +536,15 @@ void Tovak_PlayerConsoles::ShowDogtagLoss( const Notice& xNotice )
 void Tovak_PlayerConsoles::ShowMatchLine( const Notice& xNotice )
 {
     const int iType = xNotice.m_iType;
-    const bool bBoth = s_xNameAndNumberTypes.Has( iType );
+    const bool bBoth = s_xNameAndPointsTypes.Has( iType );
     const int iNumber = bBoth ? static_cast<int16_t>( xNotice.m_uValue ) : static_cast<int>( xNotice.m_uValue );
-    const Consoles_Text wszName = iType == CONSOLES_MODE_NAME
+    const Consoles_Text wszName = iType == TOVAK_CONSOLE_RESTART
                                       ? Consoles_GetModeName( xNotice.m_uValue )
                                       : Consoles_GetName( bBoth ? xNotice.m_uValue >> 16 : xNotice.m_uValue );
-    if ( iType == CONSOLES_MODE_NAME && !wszName )
+    if ( iType == TOVAK_CONSOLE_RESTART && !wszName )
         return;
 
-    float fSeconds = iType == CONSOLES_NUMBER ? CONSOLES_USUAL_SECONDS : CONSOLES_MATCH_SECONDS;
-    uint32_t uStyle = iType == CONSOLES_NUMBER ? CONSOLES_FADE : CONSOLES_PLAIN;
-    for ( const auto& xRow : s_axConsoleLineStyles )
-    {
-        if ( xRow.m_xTypes.Has( iType ) )
-        {
-            fSeconds = xRow.m_fSeconds;
-            uStyle |= xRow.m_uMoreStyle;
-        }
-    }
+    const auto [fSeconds, uStyle] = Tovak_GetMatchLineStyle( iType );
     m_xObjectives.AddLine( Consoles_Line( iType, { wszName ? wszName : u" " }, iNumber ), fSeconds, CONSOLES_WHITE, uStyle, 0.0f,
                            iType );
 }
