@@ -101,18 +101,24 @@ void Tovak_Inventory_Mode::Update()
     {
         if ( m_pxOwner->IsPressed( TOVAK_ACTION_INVENTORY ) )
             m_pxOwner->m_xWish.Make( TOVAK_ACTION_INVENTORY ); // for when the body is off his shoulder
-        return;
     }
-    if ( m_pxOwner->IsInFirstPersonMode() )
+    else if ( m_pxOwner->IsInFirstPersonMode() )
     {
         if ( eQuickSelect != TOVAK_ITEM_NULL && eQuickSelect != m_eHeldType )
             SelectWeapon( eQuickSelect );
         if ( m_pxOwner->IsPressed( TOVAK_ACTION_INVENTORY ) )
             ToggleMenu();
-        return;
     }
+    else
+    {
+        HandleItemKeys( bUseKey );
+        UpdateHands( eQuickSelect, eHeldBefore );
+    }
+}
 
-    HandleItemKeys( bUseKey );
+// A weapon that he asks for closes the menu, or takes the place of the item in his hand.
+void Tovak_Inventory_Mode::UpdateHands( Tovak_Item_Type eQuickSelect, Tovak_Item_Type eHeldBefore )
+{
     if ( eQuickSelect != TOVAK_ITEM_NULL && m_bArmed )
     {
         SelectWeapon( eQuickSelect );

@@ -45,6 +45,7 @@ private:
     void NoteChangedItems();
     Tovak_Item_Type HandleQuickKeys(); // the weapon that he asks for by its own key
     void HandleItemKeys( bool bUseKey );
+    void UpdateHands( Tovak_Item_Type eQuickSelect, Tovak_Item_Type eHeldBefore );
     void ToggleMenu();
     bool ChooseHealingItem(); // false when he needs none, or has none
     void ChooseFromMenu();
