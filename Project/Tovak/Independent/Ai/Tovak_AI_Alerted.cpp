@@ -29,6 +29,26 @@ enum AlertedSearchStep
     SEARCH_STEP_ROAM
 };
 
+// For what he does without a weapon, too.
+bool NeedsNoWeapon( Tovak_AI_Alerted::SubState eState )
+{
+    return eState == BADGUY_AI_ALIVE_ALERTED_STATE_DECIDE || eState == BADGUY_AI_ALIVE_ALERTED_STATE_LIMP_TO_COVER ||
+           eState == BADGUY_AI_ALIVE_ALERTED_STATE_AVOID_PROJECTILE;
+}
+
+bool KeepsCover( Tovak_AI_Alerted::SubState eState )
+{
+    return eState == BADGUY_AI_ALIVE_ALERTED_STATE_HEAD_FOR_COVER || eState == BADGUY_AI_ALIVE_ALERTED_STATE_IN_COVER ||
+           eState == BADGUY_AI_ALIVE_ALERTED_STATE_FIRE_FROM_COVER;
+}
+
+// From one exchange of fire to the next.
+bool KeepsGunUp( Tovak_AI_Alerted::SubState eState )
+{
+    return eState == BADGUY_AI_ALIVE_ALERTED_STATE_UNKNOWN_ENEMY || eState == BADGUY_AI_ALIVE_ALERTED_STATE_KNOWN_ENEMY ||
+           eState == BADGUY_AI_ALIVE_ALERTED_STATE_FIRE_IN_THE_OPEN;
+}
+
 std::span<int16_t> FindWaypointsNear( const Mireo_Vector_3& xPlace, float fRange, std::span<int16_t> asRoom )
 {
     return asRoom.first(
@@ -77,23 +97,18 @@ void Tovak_AI_Alerted::EnterSubState( SubState eState )
 {
     Tovak_ServerEntity_BadGuy& xSoldier = GetSoldier();
     Tovak_AI_Mind& xMind = GetMind();
-    if ( !CanFight() && eState != BADGUY_AI_ALIVE_ALERTED_STATE_DECIDE && eState != BADGUY_AI_ALIVE_ALERTED_STATE_LIMP_TO_COVER &&
-         eState != BADGUY_AI_ALIVE_ALERTED_STATE_AVOID_PROJECTILE )
+    if ( !CanFight() && !NeedsNoWeapon( eState ) )
         eState = BADGUY_AI_ALIVE_ALERTED_STATE_COWER;
 
     // Only a hit sends him for cover when he is in it already: it is no good.
     if ( eState == BADGUY_AI_ALIVE_ALERTED_STATE_HEAD_FOR_COVER && IsIn( BADGUY_AI_ALIVE_ALERTED_STATE_IN_COVER ) &&
          IsThreatFresh() )
         xMind.m_xCover.Abandon();
-    else if ( eState != BADGUY_AI_ALIVE_ALERTED_STATE_HEAD_FOR_COVER && eState != BADGUY_AI_ALIVE_ALERTED_STATE_IN_COVER &&
-              eState != BADGUY_AI_ALIVE_ALERTED_STATE_FIRE_FROM_COVER )
+    else if ( !KeepsCover( eState ) )
         xMind.m_xCover.Release();
 
-    // His gun stays up from one exchange of fire to the next.
-    if ( !( GetTarget().IsEnemyInSight() || xMind.m_xFiring.GetHideToFireAt() ) ||
-         IsIn( BADGUY_AI_ALIVE_ALERTED_STATE_THROW_GRENADE ) ||
-         ( eState != BADGUY_AI_ALIVE_ALERTED_STATE_UNKNOWN_ENEMY && eState != BADGUY_AI_ALIVE_ALERTED_STATE_KNOWN_ENEMY &&
-           eState != BADGUY_AI_ALIVE_ALERTED_STATE_FIRE_IN_THE_OPEN ) )
+    const bool bHasAim = GetTarget().IsEnemyInSight() || xMind.m_xFiring.GetHideToFireAt();
+    if ( !bHasAim || !KeepsGunUp( eState ) || IsIn( BADGUY_AI_ALIVE_ALERTED_STATE_THROW_GRENADE ) )
         xMind.m_xFiring.Lower();
 
     if ( eState == BADGUY_AI_ALIVE_ALERTED_STATE_HEAD_FOR_COVER )
