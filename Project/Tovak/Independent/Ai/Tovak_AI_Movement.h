@@ -16,6 +16,7 @@
 #include <optional>
 
 class Tovak_ServerEntity_Actor;
+class Tovak_ServerEntity_Human;
 struct Tovak_AI_CoverSpot;
 
 class Tovak_AI_Movement : public Tovak_AI_Part
@@ -96,6 +97,7 @@ private:
         bool m_bFallsBack = false;    // and that one walks too: so that they don't go on as one
         bool m_bGoalTaken = false;    // somebody stands where his route ends
         Mireo_Vector_3 m_xApart = {}; // the way out of those in whom he stands
+        float m_fNearestAhead = Mireo_Maths::LargeFloat; // the one for whom he swerves
     };
 
     // Tovak_AI_Movement.cpp
@@ -117,6 +119,7 @@ private:
     // Tovak_AI_Movement_Obstacles.cpp
     static float GetVehiclePenalty( int iFrom, int iTo );
     Crowd SurveyCrowd( const Mireo_Vector_3& xDirection ) const;
+    static void NoteComradeAhead( const Tovak_ServerEntity_Human& xOther, const Mireo_Vector_3& xDirection, Crowd& xCrowd );
     Mireo_Vector_3 Swerve( const Mireo_Vector_3& xDirection, const Crowd& xCrowd ) const;
     void UpdateSqueeze( const Crowd& xCrowd, float fWantedSpeed );
     bool MustQueue( const Crowd& xCrowd ) const;

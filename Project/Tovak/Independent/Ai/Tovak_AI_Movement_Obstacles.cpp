@@ -47,60 +47,59 @@ float Tovak_AI_Movement::GetVehiclePenalty( int iFrom, int iTo )
 
 Tovak_AI_Movement::Crowd Tovak_AI_Movement::SurveyCrowd( const Mireo_Vector_3& xDirection ) const
 {
-    const Tovak_ServerEntity_BadGuy& xSoldier = GetSoldier();
-    const Mireo_Vector_3& xPosition = GetPosition();
-    const Mireo_Vector_3 xRight = Ground::GetRight( xDirection );
-
     Crowd xCrowd;
-    float fNearestAhead = Tuning::AVOIDANCE_RANGE;
     Tovak_ServerEntity_Human::s_xHumanList.ForEach( [&]( const Tovak_ServerEntity_Human& xOther ) {
-        const Mireo_Dynamic_Object* const pxBody = xOther.GetDynamicObject();
-        const Mireo_Vector_3 xOffset = pxBody->GetPosition() - xPosition;
+        const Mireo_Dynamic_Object& xBody = *xOther.GetDynamicObject();
+        const Mireo_Vector_3 xOffset = xBody.GetPosition() - GetPosition();
         if ( xOffset.Horizontal().MagnitudeSquared() > Tuning::AVOIDANCE_RANGE * Tuning::AVOIDANCE_RANGE ||
-             std::abs( xOffset.y ) > OBSTACLE_BODY_HEIGHT || &xOther == &xSoldier || pxBody->m_bIgnore || xOther.IsDestroyed() )
+             std::abs( xOffset.y ) > OBSTACLE_BODY_HEIGHT || &xOther == &GetSoldier() || xBody.m_bIgnore || xOther.IsDestroyed() )
             return;
 
-        const Mireo_Vector_3 xOtherVelocity = xOther.GetVelocity().Horizontal();
-        const float fGap = GetGapBetweenBodies( xOffset );
-        if ( fGap < 0.0f )
+        const Mireo_Vector_3 xRight = Ground::GetRight( xDirection );
+        const bool bStands = xOther.GetVelocity().Horizontal().Magnitude() < OBSTACLE_STANDING_SPEED;
+        if ( GetGapBetweenBodies( xOffset ) < 0.0f )
         {
             xCrowd.m_bOverlapping = true;
             xCrowd.m_xApart -= xOffset.Horizontal() == Mireo_Vector_3{} ? xRight : xOffset.Horizontal().Normalised();
-            xCrowd.m_bFallsBack |= xOther.GetGuid() < xSoldier.GetGuid() && xOtherVelocity.Magnitude() > OBSTACLE_STANDING_SPEED;
+            xCrowd.m_bFallsBack |= xOther.GetGuid() < GetSoldier().GetGuid() && !bStands;
         }
-
-        xCrowd.m_bGoalTaken |= xOtherVelocity.Magnitude() < OBSTACLE_STANDING_SPEED &&
-                               Ground::GetDistance( pxBody->GetPosition(), m_xRoute.GetDestination() ) < OBSTACLE_LANE_WIDTH;
+        xCrowd.m_bGoalTaken |=
+            bStands && Ground::GetDistance( xBody.GetPosition(), m_xRoute.GetDestination() ) < OBSTACLE_LANE_WIDTH;
 
         const float fAhead = Mireo_Vector_3::DotProduct( xOffset, xDirection );
         const float fBeside = Mireo_Vector_3::DotProduct( xOffset, xRight );
         if ( fAhead <= 0.0f || std::abs( fBeside ) >= OBSTACLE_LANE_WIDTH )
             return;
-
-        const bool bComradeAhead = fGap < OBSTACLE_TOUCH_GAP && !( xOther.IsPlayer() && m_xSystem.IsEnemy( xOther ) );
-        xCrowd.m_bComradeAhead |= bComradeAhead;
-        if ( bComradeAhead && xOther.IsNPC() )
-        {
-            const Tovak_AI_System& xTheirs = *xOther.GetAISystem();
-            const bool bAims = xOther.m_abBehaviourFlag[TOVAK_BEHAVIOUR_LOOK_AT_TARGET];
-            xCrowd.m_bFighterAhead |=
-                xOtherVelocity.Magnitude() < OBSTACLE_STANDING_SPEED && ( bAims || xTheirs.GetTargetRecord().IsEnemyInSight() );
-            xCrowd.m_bQueueAhead |=
-                xTheirs.GetMovement() && xTheirs.GetMovement()->IsQueueing() &&
-                Ground::IsWithinDegrees( xOther.GetOrientation().GetColumn( 2 ), xDirection, OBSTACLE_SAME_WAY_DEGREES );
-        }
+        if ( GetGapBetweenBodies( xOffset ) < OBSTACLE_TOUCH_GAP && !( xOther.IsPlayer() && m_xSystem.IsEnemy( xOther ) ) )
+            NoteComradeAhead( xOther, xDirection, xCrowd );
 
         // One who keeps ahead of him is in nobody's way. Of two who meet head on, both bear right.
-        const bool bKeepsAhead = Mireo_Vector_3::DotProduct( xOtherVelocity, xDirection ) >= GetSpeed() - OBSTACLE_STANDING_SPEED;
-        if ( fAhead < fNearestAhead && !bKeepsAhead )
+        const float fHisPace = Mireo_Vector_3::DotProduct( xOther.GetVelocity().Horizontal(), xDirection );
+        if ( fAhead < xCrowd.m_fNearestAhead && fHisPace < GetSpeed() - OBSTACLE_STANDING_SPEED )
         {
-            fNearestAhead = fAhead;
+            xCrowd.m_fNearestAhead = fAhead;
             const float fSide = fBeside > OBSTACLE_HEAD_ON_OFFSET ? -1.0f : 1.0f;
             xCrowd.m_fSwerve =
                 fSide * std::min( ( OBSTACLE_LANE_WIDTH + fSide * fBeside ) / std::max( fAhead, Tuning::BODY_WIDTH ), 1.0f );
         }
     } );
     return xCrowd;
+}
+
+void Tovak_AI_Movement::NoteComradeAhead( const Tovak_ServerEntity_Human& xOther, const Mireo_Vector_3& xDirection,
+                                          Crowd& xCrowd )
+{
+    xCrowd.m_bComradeAhead = true;
+    if ( !xOther.IsNPC() )
+        return;
+
+    const Tovak_AI_System& xTheirs = *xOther.GetAISystem();
+    const bool bStands = xOther.GetVelocity().Horizontal().Magnitude() < OBSTACLE_STANDING_SPEED;
+    const bool bAims = xOther.m_abBehaviourFlag[TOVAK_BEHAVIOUR_LOOK_AT_TARGET];
+    xCrowd.m_bFighterAhead |= bStands && ( bAims || xTheirs.GetTargetRecord().IsEnemyInSight() );
+    xCrowd.m_bQueueAhead |=
+        xTheirs.GetMovement() && xTheirs.GetMovement()->IsQueueing() &&
+        Ground::IsWithinDegrees( xOther.GetOrientation().GetColumn( 2 ), xDirection, OBSTACLE_SAME_WAY_DEGREES );
 }
 
 Mireo_Vector_3 Tovak_AI_Movement::Swerve( const Mireo_Vector_3& xDirection, const Crowd& xCrowd ) const
