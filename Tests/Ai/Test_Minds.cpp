@@ -651,7 +651,7 @@ TEST_F( Minds, ASpeakerSaysOneLineAtATimeAndNotTheSameTooSoon )
     AddPlayer( { 30, 0, 0 } );
     const Soldier &xFirst = AddSoldier(), &xSecond = AddSoldier( { 2, 0, 0 } ), &xFarOff = AddSoldier( { -60, 0, 0 } );
     const auto fnSays = []( const Soldier& xSpeaker, Tovak_AI_SpeechEntry eEntry ) {
-        Tovak_AI_Speech::Say( eEntry, 0, xSpeaker.GetGuid() );
+        Tovak_AI_Speech::Say( eEntry, xSpeaker.GetGuid() );
         return Tovak_AI_Speech::IsSpeaking( xSpeaker.GetGuid() );
     };
     const auto fnWait = []( int iSeconds ) {
@@ -667,7 +667,7 @@ TEST_F( Minds, ASpeakerSaysOneLineAtATimeAndNotTheSameTooSoon )
     EXPECT_TRUE( fnSays( xSecond, TOVAK_SPEECH_ENEMY_SEEN ) );
 
     // What he could not say is not used up.
-    Tovak_AI_Speech::Say( TOVAK_SPEECH_GRENADE, 0, xSecond.GetGuid() );
+    Tovak_AI_Speech::Say( TOVAK_SPEECH_GRENADE, xSecond.GetGuid() );
     EXPECT_TRUE( fnSays( xFirst, TOVAK_SPEECH_GRENADE ) );
     Tovak_AI_Speech::End();
 }

@@ -154,7 +154,7 @@ void Tovak_AI_Mind::OnBodySeen( Tovak_ServerEntity_Actor& xComrade )
 
 void Tovak_AI_Mind::Say( Tovak_AI_SpeechEntry eEntry ) const
 {
-    Tovak_AI_Speech::Say( eEntry, GetSoldier().m_eCharacterType, GetSoldier().GetGuid() );
+    Tovak_AI_Speech::Say( eEntry, GetSoldier().GetGuid() );
 }
 
 void Tovak_AI_Mind::LookAt( const Mireo_Vector_3& xPlace ) const

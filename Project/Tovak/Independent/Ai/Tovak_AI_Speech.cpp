@@ -140,12 +140,11 @@ void Tovak_AI_Speech::Update()
     }
 }
 
-void Tovak_AI_Speech::Say( Tovak_AI_SpeechEntry eEntry, int /*iSpeakerKind*/, uint32_t uSpeakerGuid, bool bForced )
+void Tovak_AI_Speech::Say( Tovak_AI_SpeechEntry eEntry, uint32_t uSpeakerGuid )
 {
     const auto axCalls = Tovak_AI_SpeechTable::GetCalls();
     const size_t uCall = std::ranges::find( axCalls, eEntry, &Tovak_AI_SpeechLine::m_iNumber ) - axCalls.begin();
-    if ( !MIREO_VERIFY( uCall < axCalls.size(), "Unknown speech entry %d", eEntry ) ||
-         !( bForced || s_xSpeech.m_axRepeat[uCall].IsOver() ) )
+    if ( !MIREO_VERIFY( uCall < axCalls.size(), "Unknown speech entry %d", eEntry ) || !s_xSpeech.m_axRepeat[uCall].IsOver() )
         return;
 
     // Death cuts short whatever he was saying.
@@ -161,7 +160,7 @@ void Tovak_AI_Speech::Say( Tovak_AI_SpeechEntry eEntry, int /*iSpeakerKind*/, ui
     const auto fnIsRecent = [&]( const SpeechState::Recent& xRecent ) {
         return xRecent.m_uGuid == uSpeakerGuid && xRecent.m_iEntry == eEntry && !xRecent.m_xRepeat.IsOver();
     };
-    if ( !bForced && std::ranges::any_of( s_xSpeech.m_axRecent, fnIsRecent ) )
+    if ( std::ranges::any_of( s_xSpeech.m_axRecent, fnIsRecent ) )
         return;
 
     // A line that he keeps to himself counts as said, for callers ask again in every frame.
@@ -169,7 +168,7 @@ void Tovak_AI_Speech::Say( Tovak_AI_SpeechEntry eEntry, int /*iSpeakerKind*/, ui
     SpeechState::Recent& xRecent = s_xSpeech.m_axRecent[s_xSpeechCounters.m_uCalls++ % std::size( s_xSpeech.m_axRecent )];
     xRecent = { uSpeakerGuid, eEntry, {} };
     xRecent.m_xRepeat.Start( xLine.m_fOwnRepeat );
-    if ( !bForced && Mireo_Platform_Maths::RandomUnit() >= xLine.m_fChance )
+    if ( Mireo_Platform_Maths::RandomUnit() >= xLine.m_fChance )
         return;
 
     s_xSpeech.m_axRepeat[uCall].Start( xLine.m_fRepeat * ( 1.0f + SPEECH_REPEAT_SPREAD * Mireo_Platform_Maths::RandomUnit() ) );

@@ -43,9 +43,7 @@ public:
 
     static void Update();
 
-    // The speaker kind is his character type; all kinds have the same lines. Forced: whatever the line's chance and repeat times
-    // say.
-    static void Say( Tovak_AI_SpeechEntry eEntry, int iSpeakerKind, uint32_t uSpeakerGuid, bool bForced = false );
+    static void Say( Tovak_AI_SpeechEntry eEntry, uint32_t uSpeakerGuid ); // if its chance and its repeat times allow it
     static void SayScripted( int iLine, uint32_t uSpeakerGuid ); // a Tovak_AI_ScriptedLine, or one of the levels'
 
     static bool IsSpeaking( uint32_t uGuid );

@@ -110,10 +110,10 @@ void Tovak_ConsoleMessage_System::AddLine( const Mireo_UnicodeChar* wszText, flo
                  pxEnd, pxEnd + 1 );
 }
 
-void Tovak_ConsoleMessage_System::AddConsoleMessage( int iType, float fDuration, uint32_t uColour, uint32_t uStyle, float fDelay )
+void Tovak_ConsoleMessage_System::AddConsoleMessage( int iType, float fDuration, uint32_t uColour, uint32_t uStyle )
 {
     if ( iType != TOVAK_CONSOLE_NONE )
-        AddLine( GetConsoleMessageText( iType ), fDuration, uColour, uStyle, fDelay, iType );
+        AddLine( GetConsoleMessageText( iType ), fDuration, uColour, uStyle, 0.0f, iType );
 }
 
 void Tovak_ConsoleMessage_System::AddTextLine( int iTextID, float fDuration, uint32_t uColour, uint32_t uStyle, float fDelay )

@@ -147,7 +147,7 @@ public:
     // Nothing for a null text or the empty type. Times are seconds; the colour's alpha is not used.
     void AddLine( const Mireo_UnicodeChar* wszText, float fDuration, uint32_t uColour, uint32_t uStyle, float fDelay = 0.0f,
                   int iType = TOVAK_CONSOLE_NONE );
-    void AddConsoleMessage( int iType, float fDuration, uint32_t uColour, uint32_t uStyle, float fDelay = 0.0f );
+    void AddConsoleMessage( int iType, float fDuration, uint32_t uColour, uint32_t uStyle );
     void AddTextLine( int iTextID, float fDuration, uint32_t uColour, uint32_t uStyle, float fDelay = 0.0f );
     void RemoveLine( const Mireo_UnicodeChar* wszText ); // shown or still delayed
 

@@ -264,11 +264,10 @@ Mireo_Vector_3 Tovak_ServerEntity_Actor::GetHeadPosition() const
     return GetPointAbove( IsHuman() ? ACTOR_HUMAN_HEAD_HEIGHT : ACTOR_OTHER_HEAD_HEIGHT );
 }
 
-bool Tovak_ServerEntity_Actor::GetMuzzlePointFromClient( Mireo_Vector_3& xPosition, Mireo_Matrix_3x3* pxOrientation,
-                                                         int iMuzzle ) const
+bool Tovak_ServerEntity_Actor::GetMuzzlePointFromClient( Mireo_Vector_3& xPosition ) const
 {
     const Tovak_ClientEntity_PhysicalObject* const pxClient = Tovak_ClientEntity_PhysicalObject::FindByGuid( m_uGuid );
-    return pxClient && pxClient->GetMuzzlePoint( xPosition, pxOrientation, iMuzzle );
+    return pxClient && pxClient->GetMuzzlePoint( xPosition, nullptr, 0 );
 }
 
 int Tovak_ServerEntity_Actor::GetNavigationNode() const

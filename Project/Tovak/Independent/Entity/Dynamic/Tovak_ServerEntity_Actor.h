@@ -132,7 +132,7 @@ public:
 
     Mireo_Vector_3 GetTargetPosition() const override;
     Mireo_Vector_3 GetHeadPosition() const;
-    bool GetMuzzlePointFromClient( Mireo_Vector_3& xPosition, Mireo_Matrix_3x3* pxOrientation = nullptr, int iMuzzle = 0 ) const;
+    bool GetMuzzlePointFromClient( Mireo_Vector_3& xPosition ) const;
 
     virtual float GetMaxTurnRate() const { return Mireo_Maths::Deg360; } // radians a second
     virtual float GetStandingFactor() const { return 1.0f; }

@@ -297,7 +297,7 @@ void Tovak_ServerEntity_BadGuy::ReactToHit()
 
     const Tovak_ServerEntity_Human* const pxAttacker = Tovak_ServerEntity_Human::FindByGuid( m_uLastAttackerGuid );
     if ( pxAttacker && pxAttacker != this && !IsHostileToTeam( pxAttacker->m_eTeam ) && !m_bOldWound )
-        Tovak_AI_Speech::Say( TOVAK_SPEECH_HIT_BY_FRIEND, m_eCharacterType, m_uGuid );
+        Tovak_AI_Speech::Say( TOVAK_SPEECH_HIT_BY_FRIEND, m_uGuid );
     if ( m_fTimeSinceHit <= 0.0f )
         return;
 

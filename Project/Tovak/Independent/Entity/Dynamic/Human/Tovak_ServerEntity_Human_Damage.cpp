@@ -122,7 +122,7 @@ void Tovak_ServerEntity_Human::UpdateWounded( float fSeconds )
         return;
 
     if ( GetHealth() < HUMAN_LAST_WORDS_HEALTH )
-        Tovak_AI_Speech::Say( TOVAK_SPEECH_DYING, m_eCharacterType, m_uGuid );
+        Tovak_AI_Speech::Say( TOVAK_SPEECH_DYING, m_uGuid );
 
     ApplyDamage( HUMAN_BLEED_RATE * fSeconds );
 }

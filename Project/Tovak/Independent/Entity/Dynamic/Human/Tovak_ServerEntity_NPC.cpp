@@ -200,7 +200,7 @@ void Tovak_ServerEntity_NPC::UpdateWoundedBody()
 {
     m_pxAISystem->SetDebugName( "WOUNDED" );
     if ( !IsCarried() && GetHealth() > NPC_CALLS_FOR_HELP_HEALTH )
-        Tovak_AI_Speech::Say( TOVAK_SPEECH_WOUNDED, m_eCharacterType, m_uGuid );
+        Tovak_AI_Speech::Say( TOVAK_SPEECH_WOUNDED, m_uGuid );
     StopBody();
     // His gun goes to his back only when he lies, for all see him fall. A grenade is put away at once: he could still throw it.
     const Tovak_Item_Type eEquipped = GetEquippedItemType();
@@ -404,7 +404,7 @@ void Tovak_ServerEntity_NPC::ApplyDamage( const Tovak_ImpactData& xImpact, uint3
     const Tovak_ServerEntity_BadGuy* const pxKiller =
         IsDestroyed() ? Tovak_ServerEntity_BadGuy::FindByGuid( xImpact.m_uAttacker ) : nullptr;
     if ( pxKiller && pxKiller->IsHostileToTeam( m_eTeam ) && pxKiller->IsOtherBadGuyNear() )
-        Tovak_AI_Speech::Say( TOVAK_SPEECH_KILLED_ENEMY, pxKiller->m_eCharacterType, pxKiller->GetGuid() );
+        Tovak_AI_Speech::Say( TOVAK_SPEECH_KILLED_ENEMY, pxKiller->GetGuid() );
 
     Tovak_ServerEntity_Human::ApplyDamage( xImpact, uExceptForPlayer );
 }
