@@ -114,7 +114,7 @@ void Tovak_AI_Team_Manoeuvre::LeadToFire( const Tovak_AI_Squad& xSquad, int iEle
     Tovak_ServerEntity_BadGuy& xElement = *xSquad.Find( iElement );
     if ( xElement.m_iElementStep == STEP_NEW )
     {
-        PrepareOrder( xSquad, xElement, true );
+        PrepareOrder( xSquad, xElement );
         xElement.SetOrderTolerance( MANOEUVRE_COVER_TOLERANCE );
         if ( !xElement.GotoCoverNearTarget() )
             xElement.HoldPosition();
@@ -139,7 +139,7 @@ void Tovak_AI_Team_Manoeuvre::LeadToRush( const Tovak_AI_Squad& xSquad, int iEle
         return;
     }
 
-    PrepareOrder( xSquad, xElement, true );
+    PrepareOrder( xSquad, xElement );
     const int16_t asRoundTheSide[] = {
         static_cast<int16_t>(
             bFromTheSide ? xElement.GetAISystem()->GetMind()->m_xAlerted.FindFlankWaypoint( xSquad.m_xTarget.m_xPosition )
@@ -155,11 +155,11 @@ void Tovak_AI_Team_Manoeuvre::LeadToRush( const Tovak_AI_Squad& xSquad, int iEle
         xElement.HoldPosition();
 }
 
-void Tovak_AI_Team_Manoeuvre::PrepareOrder( const Tovak_AI_Squad& xSquad, Tovak_ServerEntity_BadGuy& xElement, bool bRun )
+void Tovak_AI_Team_Manoeuvre::PrepareOrder( const Tovak_AI_Squad& xSquad, Tovak_ServerEntity_BadGuy& xElement )
 {
     xElement.ResetOrders();
     xElement.SetOrderTarget( xSquad.m_xTarget.m_uGuid );
-    xElement.SetRun( bRun );
+    xElement.SetRun( true );
     xElement.SetOrderTolerance( Tuning::MANOEUVRE_TOLERANCE );
     xElement.m_iElementStep = STEP_MOVING;
 }
@@ -274,7 +274,7 @@ void Tovak_AI_Team_Manoeuvre_Advance::Bound( const Tovak_AI_Squad& xSquad, int i
         asWay, [&]( int iWaypoint ) { return Ground::GetDistance( GetWaypointPosition( iWaypoint ), xEnemy ) <= fWanted; } );
     if ( xNearer == asWay.end() )
         return LetFight( xElement, STEP_DONE );
-    PrepareOrder( xSquad, xElement, true );
+    PrepareOrder( xSquad, xElement );
     xElement.GotoWaypoint( *xNearer );
 }
 
@@ -319,7 +319,7 @@ void Tovak_AI_Team_Manoeuvre_Regroup::LeadElement( const Tovak_AI_Squad& xSquad,
     Tovak_ServerEntity_BadGuy& xElement = *xSquad.Find( iElement );
     if ( xElement.m_iElementStep == STEP_NEW )
     {
-        PrepareOrder( xSquad, xElement, true );
+        PrepareOrder( xSquad, xElement );
         xElement.GotoPosition( FindMeetingPlace( xSquad ) );
     }
     else if ( xElement.m_iElementStep == STEP_MOVING && HasArrived( xElement ) )

@@ -70,7 +70,7 @@ protected:
     void LeadToFire( const Tovak_AI_Squad& xSquad, int iElement ) const;
     void LeadToRush( const Tovak_AI_Squad& xSquad, int iElement, bool bFromTheSide ) const;
 
-    static void PrepareOrder( const Tovak_AI_Squad& xSquad, Tovak_ServerEntity_BadGuy& xElement, bool bRun );
+    static void PrepareOrder( const Tovak_AI_Squad& xSquad, Tovak_ServerEntity_BadGuy& xElement );
     static void LetFight( Tovak_ServerEntity_BadGuy& xElement, Step eStep = STEP_FIRING );
     static bool HasArrived( const Tovak_ServerEntity_BadGuy& xElement ); // or has given up
     static bool HasFiredEnough( Tovak_ServerEntity_BadGuy& xElement );

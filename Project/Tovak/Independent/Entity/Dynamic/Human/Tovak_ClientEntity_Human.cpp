@@ -74,21 +74,21 @@ void Tovak_ClientEntity_Human::ChangeSkin( int eSkinType )
 
     m_pxPrimaryAnim->SetOwnerId( GetGuid() );
     m_pxLayers->m_xLook.Play( m_pxPrimaryAnim.get() );
-    PlayRestOrDeath( 0.0f );
+    PlayRestOrDeath();
     if ( IsDead() )
         InstantDeath();
     m_pxPrimaryAnim->UpdatePose( GetPosition(), GetOrientation(), HUMAN_POSE_ONLY );
     m_pxAttachment->AttachAll( m_pxPrimaryAnim.get() );
 }
 
-void Tovak_ClientEntity_Human::PlayRestOrDeath( float fBlendTime )
+void Tovak_ClientEntity_Human::PlayRestOrDeath()
 {
     int eState = m_eRequestedDeathAnim;
     if ( eState == TOVAK_ANIM_NULL )
         eState = Table::SelectHumanAnim( TOVAK_ANIMTYPE_REST, m_ePosture, m_eEquippedWeapon, 0 );
     if ( eState == TOVAK_ANIM_NULL )
         eState = TOVAK_ANIM_STAND_MACH_REST;
-    PlayPrimaryAnim( eState, Table::IsAnimLooped( eState ), false, fBlendTime );
+    PlayPrimaryAnim( eState, Table::IsAnimLooped( eState ), false, 0.0f );
 }
 
 void Tovak_ClientEntity_Human::DestroyBody()
@@ -383,7 +383,7 @@ void Tovak_ClientEntity_Human::Revive( const Mireo_Vector_3& xPosition, const Mi
 {
     ReleaseRagdoll();
     if ( Table::IsDeathAnim( m_ePrimaryAnim ) || Table::IsCorpseAnim( m_ePrimaryAnim ) )
-        PlayRestOrDeath( 0.0f );
+        PlayRestOrDeath();
     m_fTimeSinceHit = Mireo_Maths::LargeFloat;
     SetPositionAndOrientation( xPosition, xOrientation );
     ForgetPoints();

@@ -236,7 +236,7 @@ private:
     void UpdateTargetAlpha();
     void UpdateRiflePose();
     void PlaceBoarding();
-    void PlayRestOrDeath( float fBlendTime );
+    void PlayRestOrDeath();
     Mireo_Vector_3 GetBoardingPosition() const;
     void OnFireMessage( const Mireo_Message& xMessage );
     bool IsCarriedByPlayer() const;

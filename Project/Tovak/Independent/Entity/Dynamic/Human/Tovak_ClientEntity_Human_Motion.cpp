@@ -595,7 +595,7 @@ void Tovak_ClientEntity_Human::SetPosture( int ePosture, float fTime )
 
     // The body was made before his posture was known: he must not be seen to drop into it.
     if ( bFirst )
-        PlayRestOrDeath( 0.0f );
+        PlayRestOrDeath();
     else
         PlayPostureTransition( eOldPosture, ePosture );
 }
