@@ -19,6 +19,7 @@ class Tovak_Director_Tripwire;
 class Tovak_MP_Stats;
 class Tovak_PointsOfFame;
 class Tovak_Stats;
+class Tovak_Weapon;
 class Tovak_Weapon_System_ServerPlayer;
 struct Tovak_Msg_Player_Commands;
 struct Tovak_RemoteTrack;
@@ -195,6 +196,7 @@ private:
     Tovak_Msg_Player_Commands HoldToPace( Tovak_Msg_Player_Commands xCommand );
     void ChooseItems( const Tovak_Msg_Player_Commands& xCommand );
     void HandleWeaponInput( const Tovak_Msg_Player_Commands& xCommand );
+    void DropHeldWeapon( Tovak_Weapon& xHeld, bool bAsAsked ); // if it is the one that his machine names
     void HandleAimHelpInput( const Tovak_Msg_Player_Commands& xCommand );
     void OnInputMessage( const Mireo_Message& xMessage );
     void OnRespawnRequest( const Mireo_Message& xMessage );

@@ -262,18 +262,7 @@ void Tovak_ServerEntity_Player::HandleWeaponInput( const Tovak_Msg_Player_Comman
     if ( xCommand.Has( TovakCommand_ReadyItem ) && bSameItem )
         pxHeld->ResetState();
     if ( xCommand.Has( TovakCommand_Drop ) )
-    {
-        // On a bad line he may ask for what he has lost here already, by dying or in the last round.
-        const bool bMayDrop = bSameItem && Tovak_Inventory::IsTwoHandedItem( pxHeld->GetType() );
-        MIREO_ASSERT( bMayDrop || Mireo_Network::IsExternalNetworkActive(), "Ignoring drop weapon request" );
-        if ( bMayDrop )
-        {
-            if ( pxHeld->IsSlinging() || pxHeld->IsSlung() ) // his machine has it in his hands again
-                pxHeld->ResetState();
-            pxHeld->PutDown( true );
-            m_pxWeaponSystem->m_bKeepLowered = true;
-        }
-    }
+        DropHeldWeapon( *pxHeld, bSameItem );
     if ( xCommand.Has( TovakCommand_Throw ) )
     {
         Tovak_Weapon* const pxThrown =
@@ -281,6 +270,20 @@ void Tovak_ServerEntity_Player::HandleWeaponInput( const Tovak_Msg_Player_Comman
         if ( pxThrown && !pxThrown->IsFiring() )
             pxThrown->StartWindUp();
     }
+}
+
+// On a bad line he may ask for what he has lost here already, by dying or in the last round.
+void Tovak_ServerEntity_Player::DropHeldWeapon( Tovak_Weapon& xHeld, bool bAsAsked )
+{
+    const bool bMayDrop = bAsAsked && Tovak_Inventory::IsTwoHandedItem( xHeld.GetType() );
+    MIREO_ASSERT( bMayDrop || Mireo_Network::IsExternalNetworkActive(), "Ignoring drop weapon request" );
+    if ( !bMayDrop )
+        return;
+
+    if ( xHeld.IsSlinging() || xHeld.IsSlung() ) // his machine has it in his hands again
+        xHeld.ResetState();
+    xHeld.PutDown( true );
+    m_pxWeaponSystem->m_bKeepLowered = true;
 }
 
 void Tovak_ServerEntity_Player::HandleAimHelpInput( const Tovak_Msg_Player_Commands& xCommand )

@@ -147,6 +147,7 @@ void Tovak_ServerEntity_Human::Process()
     Tovak_ServerEntity_Actor::Process();
 
     UpdateSolidity(); // before the rest, which asks whether a body has come to lie
+    UpdateCollisionRules();
     UpdateDeathAnim();
     MoveWithFlinch();
     CheckRagdoll();

@@ -236,6 +236,7 @@ private:
     void EndLandAnim();
     void UpdateBleedMessages();
     void UpdateFadeOut( float fSeconds );
+    void UpdateCollisionRules();
     void UpdateDeathAnim();
     int ChooseAnimWithoutHit() const;
     void MoveWithDeathAnim();

@@ -229,14 +229,19 @@ void Tovak_ServerEntity_Human::UpdateFadeOut( float fSeconds )
         SetInactive( true );
 }
 
+// Who squeezes past a comrade, or falls dead, goes through the others.
+void Tovak_ServerEntity_Human::UpdateCollisionRules()
+{
+    if ( !m_pxDynamicObject )
+        return;
+
+    const bool bSqueezing = !IsDying() && GetAISystem() && GetAISystem()->IsSqueezing();
+    m_pxDynamicObject->m_bNoDynamicCollision = bSqueezing || ( IsDestroyed() && !m_pxDynamicObject->m_bIgnore );
+    m_pxDynamicObject->m_bCanStep = !IsDying();
+}
+
 void Tovak_ServerEntity_Human::UpdateDeathAnim()
 {
-    if ( m_pxDynamicObject )
-    {
-        const bool bSqueezing = !IsDying() && GetAISystem() && GetAISystem()->IsSqueezing();
-        m_pxDynamicObject->m_bNoDynamicCollision = bSqueezing || ( IsDestroyed() && !m_pxDynamicObject->m_bIgnore );
-        m_pxDynamicObject->m_bCanStep = !IsDying();
-    }
     if ( !IsDying() )
     {
         m_eDeathAnimToPlay = TOVAK_ANIM_NULL;
