@@ -48,12 +48,6 @@ bool KeepsGunUp( Tovak_AI_Alerted::SubState eState )
     return eState == BADGUY_AI_ALIVE_ALERTED_STATE_UNKNOWN_ENEMY || eState == BADGUY_AI_ALIVE_ALERTED_STATE_KNOWN_ENEMY ||
            eState == BADGUY_AI_ALIVE_ALERTED_STATE_FIRE_IN_THE_OPEN;
 }
-
-std::span<int16_t> FindWaypointsNear( const Mireo_Vector_3& xPlace, float fRange, std::span<int16_t> asRoom )
-{
-    return asRoom.first(
-        Mireo_AI_Path_Search::FindInRange( Navigation::FindNearestWaypoint( xPlace, ALERTED_SPREAD_RANGE ), fRange, asRoom ) );
-}
 }
 
 // ---- Life ----
@@ -332,7 +326,7 @@ void Tovak_AI_Alerted::SearchFurther()
     m_iStep = SEARCH_STEP_ROAM;
 
     int16_t asRoom[ALERTED_NEAR_WAYPOINTS];
-    const std::span<int16_t> asNear = FindWaypointsNear( GetPosition(), Tuning::SEARCH_RANGE, asRoom );
+    const std::span<const int16_t> asNear = FindWaypointsInReach( Tuning::SEARCH_RANGE, asRoom );
     if ( asNear.empty() || GetDistanceTo( m_xInterest.m_xPosition ) > 2 * Tuning::SEARCH_RANGE )
         return KeepItInSight();
 
@@ -433,7 +427,7 @@ Mireo_Vector_3 Tovak_AI_Alerted::FindPlaceFarFrom( const Mireo_Vector_3& xDanger
     int16_t asRoom[4 * ALERTED_NEAR_WAYPOINTS]; // on stairs they lie close together
     Mireo_Vector_3 xBest = GetPosition() + Ground::GetDirection( xDanger, GetPosition() ) * Tuning::GRENADE_SAFE_RANGE;
     float fBest = 0.0f;
-    for ( const int iWaypoint : FindWaypointsNear( GetPosition(), 2 * Tuning::GRENADE_SAFE_RANGE, asRoom ) )
+    for ( const int iWaypoint : FindWaypointsInReach( 2 * Tuning::GRENADE_SAFE_RANGE, asRoom ) )
     {
         const Mireo_Vector_3& xPlace = Navigation::GetWaypoint( iWaypoint )->m_xPosition;
         const float fWorth = 2 * ( xPlace - xDanger ).Magnitude() - GetDistanceTo( xPlace );

@@ -409,11 +409,10 @@ std::optional<Mireo_Vector_3> Tovak_AI_Alerted::FindPlaceToThrowFrom() const
         return std::nullopt;
 
     int16_t asRoom[FIGHT_THROWING_WAYPOINTS];
-    const int iHere = Navigation::FindNearestWaypoint( GetPosition(), Tuning::OFF_WAYPOINT_RANGE );
-    const int iWaypoints = Mireo_AI_Path_Search::FindInRange( iHere, Tuning::GRENADE_RANGE.m_fMost, asRoom );
-    for ( int i = 0; i < iWaypoints; i += FIGHT_THROWING_STEP )
+    const auto asNear = FindWaypointsInReach( Tuning::GRENADE_RANGE.m_fMost, asRoom, Tuning::OFF_WAYPOINT_RANGE );
+    for ( size_t i = 0; i < asNear.size(); i += FIGHT_THROWING_STEP )
     {
-        const Mireo_Vector_3& xPlace = Navigation::GetWaypoint( asRoom[i] )->m_xPosition;
+        const Mireo_Vector_3& xPlace = Navigation::GetWaypoint( asNear[i] )->m_xPosition;
         if ( GetDistanceTo( xPlace ) > FIGHT_SIDE_STEP.m_fLeast && GetMind().MayGoTo( xPlace ) && CanThrowFrom( xPlace ) )
             return xPlace;
     }

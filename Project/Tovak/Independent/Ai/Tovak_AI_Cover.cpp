@@ -33,6 +33,24 @@ bool HasCoverView( const Mireo_Vector_3& xEye, const Mireo_Vector_3& xPoint )
            Tovak_AI_Vision::IsLineClear( xEye, xPoint - xAside );
 }
 
+bool HasViewLeaningOut( const Tovak_AI_CoverSpot& xSpot, const Mireo_Vector_3& xThreat )
+{
+    const Mireo_Vector_3 xLeanedOut =
+        xSpot.m_xPosition + xSpot.GetWayOut( xThreat ) * ( Tuning::COVER_SIDE_STEP + Tuning::COVER_LEAN_REACH );
+    return HasCoverView( xLeanedOut + Ground::UP * COVER_THREAT_HEIGHT, xThreat + Ground::UP * COVER_THREAT_HEIGHT );
+}
+
+bool IsHiddenFrom( const Mireo_Vector_3& xPlace, const Mireo_Vector_3& xThreat )
+{
+    return !Tovak_AI_Vision::IsLineClear( xPlace + Ground::UP * COVER_HIDDEN_HEIGHT, xThreat + Ground::UP * COVER_THREAT_HEIGHT );
+}
+
+bool HidesWholeMan( const Mireo_Vector_3& xPlace, const Mireo_Vector_3& xThreat )
+{
+    const Mireo_Vector_3 xAside = Ground::GetRight( Ground::GetDirection( xPlace, xThreat ) ) * ( COVER_HIDDEN_WIDTH / 2 );
+    return IsHiddenFrom( xPlace + xAside, xThreat ) && IsHiddenFrom( xPlace - xAside, xThreat );
+}
+
 bool AreCoverNeighbours( const Mireo_Vector_3& xA, const Mireo_Vector_3& xB )
 {
     return xA.IsWithinDistanceSquared( xB, COVER_ELBOW_ROOM * COVER_ELBOW_ROOM );
@@ -92,20 +110,13 @@ bool Tovak_AI_Cover::Find( const Mireo_Vector_3& xThreat, bool bToFireFrom, floa
     if ( bToFireFrom && fLeastGain == 0.0f && FindFirepoint( xThreat, fRange, xSpot ) )
         return true;
 
-    int16_t asWaypoints[COVER_MOST_WAYPOINTS];
-    const int iStart = Navigation::FindNearestWaypoint( GetPosition(), COVER_ARRIVAL_RANGE );
-    const int iWaypoints = Mireo_AI_Path_Search::FindInRange( iStart, fRange, asWaypoints );
-
-    const Mireo_Vector_3 xThreatsEye = xThreat + Ground::UP * COVER_THREAT_HEIGHT;
-    const auto fnIsHidden = [&]( const Mireo_Vector_3& xPlace ) {
-        return !Tovak_AI_Vision::IsLineClear( xPlace + Ground::UP * COVER_HIDDEN_HEIGHT, xThreatsEye );
-    };
-    const bool bHiddenHere = fLeastGain == 0.0f && fnIsHidden( GetPosition() );
+    const bool bHiddenHere = fLeastGain == 0.0f && IsHiddenFrom( GetPosition(), xThreat );
     const float fFarthest =
         fLeastGain == 0.0f ? Mireo_Maths::LargeFloat : Ground::GetDistance( GetPosition(), xThreat ) - fLeastGain;
 
     int iTriesLeft = Tuning::COVER_TRIES;
-    for ( const int iWaypoint : std::span( asWaypoints, iWaypoints ) )
+    int16_t asWaypoints[COVER_MOST_WAYPOINTS];
+    for ( const int iWaypoint : FindWaypointsInReach( fRange, asWaypoints ) )
     {
         for ( const int iCover : Navigation::GetCoverIndices( iWaypoint ) )
         {
@@ -115,14 +126,10 @@ bool Tovak_AI_Cover::Find( const Mireo_Vector_3& xThreat, bool bToFireFrom, floa
                  Ground::GetDistance( xPoint.m_xPosition, xThreat ) > fFarthest || IsTaken( xPoint.m_xPosition ) )
                 continue;
 
-            const Mireo_Vector_3 xLeanedOut =
-                xPoint.m_xPosition + xCandidate.GetWayOut( xThreat ) * ( Tuning::COVER_SIDE_STEP + Tuning::COVER_LEAN_REACH );
-            const Mireo_Vector_3 xAside =
-                Ground::GetRight( Ground::GetDirection( xPoint.m_xPosition, xThreat ) ) * ( COVER_HIDDEN_WIDTH / 2 );
-            if ( fnIsHidden( xPoint.m_xPosition + xAside ) && fnIsHidden( xPoint.m_xPosition - xAside ) &&
+            if ( HidesWholeMan( xPoint.m_xPosition, xThreat ) &&
                  ( !bHiddenHere ||
-                   fnIsHidden( ( GetPosition() + xPoint.m_xPosition ) / 2 ) ) && // he won't cross the line of fire
-                 ( !bToFireFrom || HasCoverView( xLeanedOut + Ground::UP * COVER_THREAT_HEIGHT, xThreatsEye ) ) )
+                   IsHiddenFrom( ( GetPosition() + xPoint.m_xPosition ) / 2, xThreat ) ) && // he won't cross the line of fire
+                 ( !bToFireFrom || HasViewLeaningOut( xCandidate, xThreat ) ) )
             {
                 xSpot = xCandidate;
                 return true;
@@ -150,8 +157,7 @@ bool Tovak_AI_Cover::FindView( const Mireo_Vector_3& xHide, float fRange, Mireo_
     // Where a comrade lies he goes only if there is nothing else.
     bool bFound = false;
     int16_t asWaypoints[COVER_MOST_WAYPOINTS];
-    const int iStart = Navigation::FindNearestWaypoint( GetPosition(), COVER_ARRIVAL_RANGE );
-    for ( const int iWaypoint : std::span( asWaypoints, Mireo_AI_Path_Search::FindInRange( iStart, fRange, asWaypoints ) ) )
+    for ( const int iWaypoint : FindWaypointsInReach( fRange, asWaypoints ) )
     {
         const Mireo_Vector_3& xCandidate = Navigation::GetWaypoint( iWaypoint )->m_xPosition;
         const Mireo_Vector_3 xEye = xCandidate + Ground::UP * COVER_THREAT_HEIGHT;
@@ -178,8 +184,7 @@ bool Tovak_AI_Cover::FindRefuge( const Mireo_Vector_3& xThreat, float fRange, bo
         return false;
 
     int16_t asWaypoints[COVER_MOST_WAYPOINTS];
-    const int iStart = Navigation::FindNearestWaypoint( GetPosition(), COVER_ARRIVAL_RANGE );
-    for ( const int iWaypoint : std::span( asWaypoints, Mireo_AI_Path_Search::FindInRange( iStart, fRange, asWaypoints ) ) )
+    for ( const int iWaypoint : FindWaypointsInReach( fRange, asWaypoints ) )
     {
         xPlace = Navigation::GetWaypoint( iWaypoint )->m_xPosition;
         if ( Ground::GetDistance( xPlace, xThreat ) > Tuning::COVER_LEAST_THREAT_RANGE && GetMind().MayGoTo( xPlace ) &&

@@ -123,9 +123,11 @@ bool Tovak_AI_Hostage::CanBeTakenBy( const Tovak_ServerEntity_Human& xPlayer ) c
 {
     const Tovak_ServerEntity_BadGuy& xSoldier = GetSoldier();
     const float fRange = IsEscort() ? Tuning::ESCORT_JOINING_RANGE : Tuning::HOSTAGE_TAKING_RANGE;
-    if ( !GetPosition().IsWithinDistanceSquared( xPlayer.GetPosition(), fRange * fRange ) || xPlayer.IsDying() ||
-         xPlayer.IsInactive() || xPlayer.IsLocked() || xPlayer.m_uHostageGuid != MIREO_GUID_UNREGISTERED || xSoldier.IsDying() ||
-         xSoldier.IsInactive() || xSoldier.IsLocked() || xSoldier.IsCarried() ||
+    const auto fnIsFree = []( const Tovak_ServerEntity_Human& xHuman ) {
+        return !xHuman.IsDying() && !xHuman.IsInactive() && !xHuman.IsLocked();
+    };
+    if ( !GetPosition().IsWithinDistanceSquared( xPlayer.GetPosition(), fRange * fRange ) || !fnIsFree( xPlayer ) ||
+         xPlayer.m_uHostageGuid != MIREO_GUID_UNREGISTERED || !fnIsFree( xSoldier ) || xSoldier.IsCarried() ||
          xSoldier.m_uCaptorGuid != MIREO_GUID_UNREGISTERED )
         return false;
 

@@ -1,5 +1,6 @@
 #include "Ai/Tovak_AI_Part.h"
 
+#include "Ai/Mireo_AI_Navigation_System.h"
 #include "Ai/Tovak_AI_Mind.h"
 
 Tovak_ServerEntity_BadGuy& Tovak_AI_Part::GetSoldier() const
@@ -40,4 +41,10 @@ Mireo_Vector_3 Tovak_AI_Part::GetForward() const
 float Tovak_AI_Part::GetDistanceTo( const Mireo_Vector_3& xPoint ) const
 {
     return ( xPoint - GetPosition() ).Magnitude();
+}
+
+std::span<const int16_t> Tovak_AI_Part::FindWaypointsInReach( float fRange, std::span<int16_t> asRoom, float fOffWaypoint ) const
+{
+    const int iHere = Mireo_AI_Navigation_System::FindNearestWaypoint( GetPosition(), fOffWaypoint );
+    return asRoom.first( Mireo_AI_Path_Search::FindInRange( iHere, fRange, asRoom ) );
 }

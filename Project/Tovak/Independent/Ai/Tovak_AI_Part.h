@@ -3,6 +3,9 @@
 // The base of every part of a soldier's mind: its way to the others, and to him. Not to be used while he is being made or
 // destroyed.
 
+#include <cstdint>
+#include <span>
+
 class Tovak_AI_Memory;
 class Tovak_AI_Mind;
 class Tovak_AI_Movement;
@@ -30,6 +33,9 @@ protected:
     const Mireo_Vector_3& GetPosition() const;
     Mireo_Vector_3 GetForward() const;
     float GetDistanceTo( const Mireo_Vector_3& xPoint ) const;
+
+    // Those to which he would walk no farther, the nearest first; none where the next one is farther off than the last range.
+    std::span<const int16_t> FindWaypointsInReach( float fRange, std::span<int16_t> asRoom, float fOffWaypoint = 2.0f ) const;
 
     Tovak_AI_System& m_xSystem;
 };
