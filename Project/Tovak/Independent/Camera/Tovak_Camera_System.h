@@ -11,6 +11,7 @@
 class Tovak_ClientEntity_Player;
 class Tovak_PlayerEntity;
 struct Mireo_CameraRecord;
+struct Tovak_Camera_Subject;
 
 struct Tovak_ZoomLimits
 {
@@ -74,6 +75,8 @@ private:
     // What the next frame smooths from.
     struct LastFrame
     {
+        bool IsRelativeTo( const Tovak_Camera_Subject& xSubject ) const;
+
         bool m_bPlaced = false;
         bool m_bRelativeValid = false;
         bool m_bRagdoll = false; // its place was a ragdoll's
@@ -133,15 +136,16 @@ private:
     void PlaceExternal();
 
     Mireo_Vector_3 GetOffsetBehindOwner( Mireo_Euler_3 xAngles, bool bLies ) const;
-    void RiseOverWall( Mireo_Vector_3& xGoal, Mireo_Vector_3& xChest, const Mireo_Vector_3& xFeet, const Mireo_Vector_3& xTarget,
-                       const Mireo_Euler_3& xAngles, float fEyeHeight ) const;
-    Mireo_Vector_3 StepTowards( Mireo_Vector_3 xGoal, const Mireo_Vector_3& xBefore, const Mireo_Vector_3& xHead,
-                                const Mireo_Vector_3& xTarget, const Mireo_Vector_3& xChest, uint32_t uBody ) const;
-    void LookOverCap( const Mireo_Vector_3& xCap, const Mireo_Vector_3& xOffset, uint32_t uBody ) const;
-    void ComeCloser( const Mireo_Vector_3& xTarget, float fReach, uint32_t uBody ) const;
-    void KeepInPicture( const Mireo_Vector_3& xCap, const Mireo_Vector_3& xOffset, uint32_t uBody ) const;
-    void GlideFrom( const LastFrame& xLast, const Mireo_Vector_3& xCarried, const Mireo_Vector_3& xTarget,
-                    const Mireo_Vector_3& xChest, uint32_t uBody );
+    Tovak_Camera_Subject Describe( const Tovak_ClientEntity_Player& xBody, float fThrowLift ) const;
+    static void RiseOverWall( Mireo_Vector_3& xGoal, Tovak_Camera_Subject& xSubject, const Mireo_Euler_3& xAngles );
+    void FollowSubject( const Tovak_Camera_Subject& xSubject, const Mireo_Vector_3& xGoal, const Mireo_Vector_3& xOffset,
+                        const Mireo_Euler_3& xAngles, bool bFollows );
+    Mireo_Vector_3 StepTowards( Mireo_Vector_3 xGoal, const Mireo_Vector_3& xBefore, const Tovak_Camera_Subject& xSubject ) const;
+    void LimitReach( const LastFrame& xLast, const Tovak_Camera_Subject& xSubject, bool bFollows );
+    void ComeCloser( const Tovak_Camera_Subject& xSubject ) const;
+    void LookOverCap( const Tovak_Camera_Subject& xSubject ) const;
+    void KeepInPicture( const Tovak_Camera_Subject& xSubject ) const;
+    void GlideFrom( const LastFrame& xLast, const Tovak_Camera_Subject& xSubject );
     bool IsTiltWanted() const;
     Mireo_Matrix_3x3 TurnTowards( const Mireo_Vector_3& xEye, const Mireo_Vector_3& xTarget );
     void ZoomTowardsLookPoint( float fDistance );

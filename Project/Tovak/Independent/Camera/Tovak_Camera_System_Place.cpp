@@ -19,6 +19,20 @@
 
 #include <utility>
 
+// Points of the body that the camera stands behind.
+struct Tovak_Camera_Subject
+{
+    uint32_t m_uGuid;
+    bool m_bRagdoll;
+    Mireo_Vector_3 m_xFeet;   // or where his ragdoll lies
+    Mireo_Vector_3 m_xTarget; // what the camera looks at
+    Mireo_Vector_3 m_xHead;   // from where it has a way out
+    Mireo_Vector_3 m_xEyes;
+    Mireo_Vector_3 m_xChest; // from there upwards he must be seen
+    Mireo_Vector_3 m_xNeck;
+    Mireo_Vector_3 m_xCap;
+};
+
 namespace
 {
 constexpr float PLACE_SMOOTHING = 0.1f;       // the rate of Mireo_Approach
@@ -162,13 +176,14 @@ bool Place_IsInSight( const Mireo_Vector_3& xFrom, const Mireo_Vector_3& xPoint 
 }
 
 // What he looks at, and him from the chest upwards, though something thin may stand before him. A trunk that passes may hide him.
-bool Place_Shows( const Mireo_Vector_3& xCamera, const Mireo_Vector_3& xTarget, const Mireo_Vector_3& xChest, bool bPasses )
+bool Place_Shows( const Mireo_Vector_3& xCamera, const Tovak_Camera_Subject& xSubject, bool bPasses )
 {
+    const Mireo_Vector_3& xChest = xSubject.m_xChest;
     const Mireo_Vector_3 xWay = ( xChest - xCamera ).Horizontal().Normalised();
     const auto fnSeesBeside = [&]( float fMetres ) {
         return Place_IsInSight( xChest + Mireo_Vector_3{ xWay.z, 0.0f, -xWay.x } * fMetres, xCamera );
     };
-    const bool bSeen = Place_IsInSight( xTarget, xCamera ) &&
+    const bool bSeen = Place_IsInSight( xSubject.m_xTarget, xCamera ) &&
                        fnSeesBeside( 0.0f ) + fnSeesBeside( PLACE_SHOULDER ) + fnSeesBeside( -PLACE_SHOULDER ) >= 2;
     return bSeen || ( bPasses && fnSeesBeside( PLACE_BESIDE_TRUNK ) && fnSeesBeside( -PLACE_BESIDE_TRUNK ) );
 }
@@ -235,6 +250,11 @@ float Place_GetReach( const Mireo_Vector_3& xFrom, const Mireo_Vector_3& xCamera
     const Mireo_Vector_3 xWay = xCamera - xFrom;
     const Mireo_Vector_3 xAside = Mireo_Vector_3{ xWay.z, 0.0f, -xWay.x }.Normalised();
     return std::min( Place_GetReachBeforeEdge( xFrom, xWay, xAside ), Place_GetReachBeforeEdge( xFrom, xWay, -xAside ) );
+}
+
+const Mireo_Vector_3& Place_GetNearer( const Mireo_Vector_3& xPlace, const Mireo_Vector_3& xOther, const Mireo_Vector_3& xGoal )
+{
+    return ( xOther - xGoal ).MagnitudeSquared() < ( xPlace - xGoal ).MagnitudeSquared() ? xOther : xPlace;
 }
 
 void Place_AtViewpoint()
@@ -318,41 +338,41 @@ Mireo_Vector_3 Tovak_Camera_System::GetOffsetBehindOwner( Mireo_Euler_3 xAngles,
 
 // Behind a low wall it rises until that hides nothing of him from the chest upwards. Where he would leave the picture before, it
 // rises as far as he doesn't, if that shows his neck.
-void Tovak_Camera_System::RiseOverWall( Mireo_Vector_3& xGoal, Mireo_Vector_3& xChest, const Mireo_Vector_3& xFeet,
-                                        const Mireo_Vector_3& xTarget, const Mireo_Euler_3& xAngles, float fEyeHeight ) const
+void Tovak_Camera_System::RiseOverWall( Mireo_Vector_3& xGoal, Tovak_Camera_Subject& xSubject, const Mireo_Euler_3& xAngles )
 {
-    if ( Place_Shows( xGoal, xTarget, xChest, false ) )
+    if ( Place_Shows( xGoal, xSubject, false ) )
         return;
 
     const Mireo_Matrix_3x3 xView = xAngles.ToMatrix();
-    const Mireo_Vector_3 xEyes = Place_Above( xFeet, fEyeHeight );
-    const Mireo_Vector_3 xNeck = Place_Above( xFeet, fEyeHeight * PLACE_NECK );
     const auto fnIsOut = [&]( float fShare ) {
-        return !Place_IsInPicture( Place_Above( xGoal, -fShare * PLACE_HIGHEST_RISE ), xView, xEyes );
+        return !Place_IsInPicture( Place_Above( xGoal, -fShare * PLACE_HIGHEST_RISE ), xView, xSubject.m_xEyes );
     };
     const float fHighest = PLACE_HIGHEST_RISE * Place_FindFirst( fnIsOut );
-    const auto fnShows = [&]( float fShare, const Mireo_Vector_3& xPart ) {
-        return Place_Shows( Place_Above( xGoal, -fShare * fHighest ), xTarget, xPart, false );
-    };
-    if ( fnShows( 1.0f, xChest ) )
-        xGoal.y -= fHighest * Place_FindFirst( [&]( float fShare ) { return fnShows( fShare, xChest ); } );
-    else if ( fnShows( 1.0f, xNeck ) )
+    const auto fnShows = [&]( float fShare ) { return Place_Shows( Place_Above( xGoal, -fShare * fHighest ), xSubject, false ); };
+    if ( fnShows( 1.0f ) )
     {
-        xGoal.y -= fHighest;
-        xChest = xNeck;
+        xGoal.y -= fHighest * Place_FindFirst( fnShows );
+        return;
     }
+
+    const Mireo_Vector_3 xChest = std::exchange( xSubject.m_xChest, xSubject.m_xNeck );
+    if ( fnShows( 1.0f ) )
+        xGoal.y -= fHighest;
+    else
+        xSubject.m_xChest = xChest;
 }
 
 // As far as a sweep from his head finds a way. How far that slides past an edge depends on where it leads: the camera would fall
 // back there and come out again for ever. So before it falls back, or no longer sees him, it tries to go on from where it was,
 // and to stay. Where he walks on, it can't: there it comes out no further than a way leads straight from his head.
-Mireo_Vector_3 Tovak_Camera_System::StepTowards( Mireo_Vector_3 xGoal, const Mireo_Vector_3& xBefore, const Mireo_Vector_3& xHead,
-                                                 const Mireo_Vector_3& xTarget, const Mireo_Vector_3& xChest,
-                                                 uint32_t uBody ) const
+Mireo_Vector_3 Tovak_Camera_System::StepTowards( Mireo_Vector_3 xGoal, const Mireo_Vector_3& xBefore,
+                                                 const Tovak_Camera_Subject& xSubject ) const
 {
+    const Mireo_Vector_3& xHead = xSubject.m_xHead;
+    const uint32_t uBody = xSubject.m_uGuid;
     const bool bPasses = m_xLast.m_fHiddenSeconds < PLACE_TRUNK_SECONDS;
     const bool bHeWalks = !xBefore.IsWithinDistanceSquared( m_xLast.m_xPosition, PLACE_STILL * PLACE_STILL );
-    if ( bHeWalks && !Place_Shows( Sweep( xBefore, xGoal, uBody ), xTarget, xChest, bPasses ) )
+    if ( bHeWalks && !Place_Shows( Sweep( xBefore, xGoal, uBody ), xSubject, bPasses ) )
         xGoal = Sweep( xHead, xGoal, uBody );
 
     const Mireo_Vector_3 xWanted = Place_Smooth( xBefore, xGoal );
@@ -361,78 +381,89 @@ Mireo_Vector_3 Tovak_Camera_System::StepTowards( Mireo_Vector_3 xGoal, const Mir
     const auto fnIsNearer = [&]( const Mireo_Vector_3& xPlace, const Mireo_Vector_3& xThan ) {
         return ( xPlace - xGoal ).MagnitudeSquared() < ( xThan - xGoal ).MagnitudeSquared();
     };
-    const bool bBlind = bStuck || !Place_Shows( xFree, xTarget, xChest, bPasses );
+    const bool bBlind = bStuck || !Place_Shows( xFree, xSubject, bPasses );
     if ( !bBlind && !fnIsNearer( xBefore, xFree ) )
         return xFree;
 
     for ( const Mireo_Vector_3& xTo : { xWanted, xBefore } )
     {
         const Mireo_Vector_3 xOn = Sweep( m_xLast.m_xPosition, xTo, uBody );
-        if ( ( bBlind || fnIsNearer( xOn, xFree ) ) && Place_Shows( xOn, xTarget, xChest, bPasses ) )
+        if ( ( bBlind || fnIsNearer( xOn, xFree ) ) && Place_Shows( xOn, xSubject, bPasses ) )
             return xOn;
     }
     return bStuck ? Sweep( m_xLast.m_xPosition, xWanted, uBody ) : xFree;
 }
 
 // Before a wall it has slid up as he looks down, and down as he looks up: either way he is out of the picture. So it comes closer
-// in the line in which it looks at him.
-void Tovak_Camera_System::LookOverCap( const Mireo_Vector_3& xCap, const Mireo_Vector_3& xOffset, uint32_t uBody ) const
+// in the line in which it looks at him. But lower down, a parapet may hide him.
+void Tovak_Camera_System::LookOverCap( const Tovak_Camera_Subject& xSubject ) const
 {
     const Mireo_Vector_3 xSlid = GetPosition();
-    const float fRoom = ( xSlid - xCap ).Horizontal().Magnitude();
+    const Mireo_Vector_3& xOffset = m_xLast.m_xFreeOffset;
+    const float fRoom = ( xSlid - xSubject.m_xCap ).Horizontal().Magnitude();
     const float fReached = std::min( fRoom / std::max( xOffset.Horizontal().Magnitude(), PLACE_STUCK ), 1.0f );
     const float fShare = std::min( ( 1.0f - fReached ) / ( 1.0f - PLACE_CRAMPED ), 1.0f );
     if ( fShare == 0.0f )
         return;
 
-    const float fHeight = xCap.y + xOffset.y * fReached;
-    const Mireo_Vector_3 xOver = { xSlid.x, Mireo_Maths::Lerp( xSlid.y, fHeight, fShare ), xSlid.z };
-    Mireo_Camera::SetPosition( Sweep( xSlid, xOver, uBody ) );
+    const float fHeight = xSubject.m_xCap.y + xOffset.y * fReached;
+    const Mireo_Vector_3 xWanted = { xSlid.x, Mireo_Maths::Lerp( xSlid.y, fHeight, fShare ), xSlid.z };
+    const Mireo_Vector_3 xOver = Sweep( xSlid, xWanted, xSubject.m_uGuid );
+    if ( Place_Shows( xOver, xSubject, false ) )
+        Mireo_Camera::SetPosition( xOver );
+}
+
+// How far from him it may stand before an edge would reach into the picture. Once that has gone it waits for a moment.
+void Tovak_Camera_System::LimitReach( const LastFrame& xLast, const Tovak_Camera_Subject& xSubject, bool bFollows )
+{
+    const float fReach = Place_GetReach( xSubject.m_xTarget, m_xLast.m_xPosition );
+    const bool bWaits = bFollows && fReach > xLast.m_fReach && xLast.m_fFreeSeconds < PLACE_EDGE_SECONDS;
+    m_xLast.m_fReach = bWaits ? xLast.m_fReach : fReach;
+    m_xLast.m_fFreeSeconds = bWaits ? xLast.m_fFreeSeconds + Mireo_Timers::GetFrameTime() : 0.0f;
 }
 
 // In the line in which it looks at him. Behind the bars of a railing there is no way back: then it gets there from him.
-void Tovak_Camera_System::ComeCloser( const Mireo_Vector_3& xTarget, float fReach, uint32_t uBody ) const
+void Tovak_Camera_System::ComeCloser( const Tovak_Camera_Subject& xSubject ) const
 {
     const Mireo_Vector_3 xPlace = GetPosition();
-    const Mireo_Vector_3 xWay = xPlace - xTarget;
-    if ( fReach >= xWay.Magnitude() )
+    const Mireo_Vector_3 xWay = xPlace - xSubject.m_xTarget;
+    if ( m_xLast.m_fReach >= xWay.Magnitude() )
         return;
 
-    const Mireo_Vector_3 xCloser = xTarget + xWay.Normalised() * fReach;
-    const Mireo_Vector_3 xBack = Sweep( xPlace, xCloser, uBody );
+    const Mireo_Vector_3 xCloser = xSubject.m_xTarget + xWay.Normalised() * m_xLast.m_fReach;
+    const Mireo_Vector_3 xBack = Sweep( xPlace, xCloser, xSubject.m_uGuid );
     if ( xBack.IsWithinDistanceSquared( xCloser, PLACE_STUCK * PLACE_STUCK ) )
         return Mireo_Camera::SetPosition( xBack );
 
-    const Mireo_Vector_3 xOut = Sweep( xTarget, xCloser, uBody );
-    const bool bOut = ( xOut - xCloser ).MagnitudeSquared() < ( xBack - xCloser ).MagnitudeSquared();
-    Mireo_Camera::SetPosition( bOut ? xOut : xBack );
+    const Mireo_Vector_3 xOut = Sweep( xSubject.m_xTarget, xCloser, xSubject.m_uGuid );
+    Mireo_Camera::SetPosition( Place_GetNearer( xBack, xOut, xCloser ) );
 }
 
 // Along a wall, or over one, it may slide until he has left the picture. Then it comes back, towards the line in which it would
 // look over his cap, until he is in it.
-void Tovak_Camera_System::KeepInPicture( const Mireo_Vector_3& xCap, const Mireo_Vector_3& xOffset, uint32_t uBody ) const
+void Tovak_Camera_System::KeepInPicture( const Tovak_Camera_Subject& xSubject ) const
 {
+    const Mireo_Vector_3& xCap = xSubject.m_xCap;
     const Mireo_Vector_3 xPlace = GetPosition();
     if ( Place_IsInPicture( xPlace, GetOrientation(), xCap ) )
         return;
 
-    const Mireo_Vector_3 xStraight = Sweep( xCap, xCap + xOffset, uBody, false );
+    const Mireo_Vector_3 xStraight = Sweep( xCap, xCap + m_xLast.m_xFreeOffset, xSubject.m_uGuid, false );
     const float fShare = Place_FindFirst( [&]( float fTried ) {
         return Place_IsInPicture( Mireo_Maths::Lerp( xPlace, xStraight, fTried ), GetOrientation(), xCap );
     } );
     const Mireo_Vector_3 xWanted = Mireo_Maths::Lerp( xPlace, xStraight, fShare );
-    const Mireo_Vector_3 xBack = Sweep( xPlace, xWanted, uBody );
-    const Mireo_Vector_3 xOut = Sweep( xStraight, xWanted, uBody );
-    const bool bOut = ( xOut - xWanted ).MagnitudeSquared() < ( xBack - xWanted ).MagnitudeSquared();
-    Mireo_Camera::SetPosition( bOut ? xOut : xBack );
+    const Mireo_Vector_3 xBack = Sweep( xPlace, xWanted, xSubject.m_uGuid );
+    const Mireo_Vector_3 xOut = Sweep( xStraight, xWanted, xSubject.m_uGuid );
+    Mireo_Camera::SetPosition( Place_GetNearer( xBack, xOut, xWanted ) );
 }
 
 // Round an edge, and before one, its place leaps. It is shown gliding there, carried along as he walks and turns; but what stands
 // in the way for longer than a moment, or hides him, it passes at once, unless that is a trunk. What does both is none.
-void Tovak_Camera_System::GlideFrom( const LastFrame& xLast, const Mireo_Vector_3& xCarried, const Mireo_Vector_3& xTarget,
-                                     const Mireo_Vector_3& xChest, uint32_t uBody )
+void Tovak_Camera_System::GlideFrom( const LastFrame& xLast, const Tovak_Camera_Subject& xSubject )
 {
     const Mireo_Vector_3 xPlace = GetPosition();
+    const Mireo_Vector_3 xCarried = xLast.IsRelativeTo( xSubject ) ? m_xLast.m_xFree - xLast.m_xFree : Mireo_Vector_3{};
     const auto fnGlide = []( const Mireo_Vector_3& xFrom, const Mireo_Vector_3& xTo ) {
         return Mireo_Approach( xFrom, xTo, PLACE_GLIDING, Mireo_Timers::GetFrameTime() );
     };
@@ -440,22 +471,64 @@ void Tovak_Camera_System::GlideFrom( const LastFrame& xLast, const Mireo_Vector_
     m_xLast.m_xGlide = fnGlide( xLast.m_xGlide + xCarried, xPlace );
     const Mireo_Vector_3 xWanted = fnGlide( xBefore, m_xLast.m_xGlide );
 
-    Mireo_Vector_3 xNext = Sweep( xLast.m_xShown, xWanted, uBody );
+    Mireo_Vector_3 xNext = Sweep( xLast.m_xShown, xWanted, xSubject.m_uGuid );
     const float fMissed = ( xPlace - xNext ).Magnitude() - ( xPlace - xWanted ).Magnitude();
     const bool bStuck = fMissed > PLACE_STUCK && fMissed > ( xWanted - xBefore ).Magnitude() * PLACE_LEAST_GLIDE;
-    const bool bBlind = !Place_Shows( xNext, xTarget, xChest, !bStuck );
+    const bool bBlind = !Place_Shows( xNext, xSubject, !bStuck );
     m_xLast.m_fStuckSeconds = bStuck ? xLast.m_fStuckSeconds + Mireo_Timers::GetFrameTime() : 0.0f;
     m_xLast.m_fBlindSeconds = bBlind ? xLast.m_fBlindSeconds + Mireo_Timers::GetFrameTime() : 0.0f;
     if ( bStuck ) // or it would shoot forwards once it is free
         m_xLast.m_xGlide = xNext;
     if ( m_xLast.m_fStuckSeconds > PLACE_STUCK_SECONDS || m_xLast.m_fBlindSeconds > PLACE_BLIND_SECONDS )
     {
-        xNext = Sweep( xPlace, xWanted, uBody );
-        if ( !Place_Shows( xNext, xTarget, xChest, true ) )
+        xNext = Sweep( xPlace, xWanted, xSubject.m_uGuid );
+        if ( !Place_Shows( xNext, xSubject, true ) )
             xNext = xPlace;
         m_xLast.m_xGlide = xNext;
     }
     Mireo_Camera::SetPosition( xNext );
+}
+
+Tovak_Camera_Subject Tovak_Camera_System::Describe( const Tovak_ClientEntity_Player& xBody, float fThrowLift ) const
+{
+    const std::optional<Mireo_Vector_3> xRagdoll = Place_FindRagdoll( xBody.GetGuid() );
+    const Mireo_Vector_3 xFeet = xRagdoll.value_or( xBody.GetPosition() );
+    const float fEyeHeight = GetEyeHeight( xBody.GetPosture() );
+    return { .m_uGuid = xBody.GetGuid(),
+             .m_bRagdoll = xRagdoll.has_value(),
+             .m_xFeet = xFeet,
+             .m_xTarget = Place_Above( xFeet, m_fFollowHeight - fThrowLift ) + Place_GetAnimationOffset( xBody ),
+             .m_xHead = Place_Above( xFeet, fEyeHeight + PLACE_SWEEP_BELOW_EYE ),
+             .m_xEyes = Place_Above( xFeet, fEyeHeight ),
+             .m_xChest = Place_Above( xFeet, fEyeHeight * PLACE_CHEST ),
+             .m_xNeck = Place_Above( xFeet, fEyeHeight * PLACE_NECK ),
+             .m_xCap = Place_Above( xFeet, m_fEyeHeight - PLACE_CAP_ABOVE_EYES - fThrowLift ) };
+}
+
+// But a ragdoll's place is its chest: in the frame in which he becomes one that would be a jolt.
+bool Tovak_Camera_System::LastFrame::IsRelativeTo( const Tovak_Camera_Subject& xSubject ) const
+{
+    return m_bRelativeValid && m_bRagdoll == xSubject.m_bRagdoll;
+}
+
+// Smoothed relative to the body, it doesn't trail behind a runner.
+void Tovak_Camera_System::FollowSubject( const Tovak_Camera_Subject& xSubject, const Mireo_Vector_3& xGoal,
+                                         const Mireo_Vector_3& xOffset, const Mireo_Euler_3& xAngles, bool bFollows )
+{
+    const LastFrame xLast = m_xLast;
+    const Mireo_Vector_3 xBefore =
+        xLast.IsRelativeTo( xSubject ) ? xSubject.m_xFeet + xLast.m_xRelativeOffset : xLast.m_xPosition;
+    const Mireo_Vector_3 xPosition =
+        bFollows ? StepTowards( xGoal, xBefore, xSubject ) : Sweep( xSubject.m_xHead, xGoal, xSubject.m_uGuid );
+
+    Commit( xPosition, SmoothAngles( xAngles ) );
+    if ( !Place_Shows( xGoal, xSubject, false ) )
+        m_xLast.m_fHiddenSeconds = xLast.m_fHiddenSeconds + Mireo_Timers::GetFrameTime();
+    m_xLast.m_xFreeOffset = bFollows ? Place_Smooth( xLast.m_xFreeOffset, xOffset ) : xOffset;
+    m_xLast.m_xFree = xSubject.m_xTarget + m_xLast.m_xFreeOffset;
+    m_xLast.m_xRelativeOffset = xPosition - xSubject.m_xFeet;
+    m_xLast.m_bRelativeValid = true;
+    m_xLast.m_bRagdoll = xSubject.m_bRagdoll;
 }
 
 void Tovak_Camera_System::PlaceThirdPerson( const Tovak_ClientEntity_Player& xBody )
@@ -474,55 +547,31 @@ void Tovak_Camera_System::PlaceThirdPerson( const Tovak_ClientEntity_Player& xBo
     const float fThrowLift = m_xOwner.GetThrowPower() * xOffset.Magnitude() * PLACE_THROW_LIFT *
                              std::max( std::sin( m_xLast.m_xAngles.x + PLACE_THROW_PITCH ), 0.0f );
 
-    const std::optional<Mireo_Vector_3> xRagdoll = Place_FindRagdoll( xBody.GetGuid() );
-    const Mireo_Vector_3 xFeet = xRagdoll.value_or( xBody.GetPosition() );
-    const Mireo_Vector_3 xTarget = Place_Above( xFeet, m_fFollowHeight - fThrowLift ) + Place_GetAnimationOffset( xBody );
-
-    // Smoothed relative to the body, it doesn't trail behind a runner. But a ragdoll's place is its chest: in the frame in which
-    // he becomes one that would be a jolt.
-    Mireo_Vector_3 xGoal = xTarget + xOffset;
-    const bool bSamePlace = m_xLast.m_bRelativeValid && m_xLast.m_bRagdoll == xRagdoll.has_value();
-    const Mireo_Vector_3 xBefore = bSamePlace ? xFeet + m_xLast.m_xRelativeOffset : m_xLast.m_xPosition;
-    const float fEyeHeight = GetEyeHeight( xBody.GetPosture() );
-    const Mireo_Vector_3 xHead = Place_Above( xFeet, fEyeHeight + PLACE_SWEEP_BELOW_EYE );
-    Mireo_Vector_3 xChest = Place_Above( xFeet, fEyeHeight * PLACE_CHEST );
+    Tovak_Camera_Subject xSubject = Describe( xBody, fThrowLift );
+    Mireo_Vector_3 xGoal = xSubject.m_xTarget + xOffset;
     if ( xBody.GetPosture() == TovakPosture_Crouched )
-        RiseOverWall( xGoal, xChest, xFeet, xTarget, xAngles, fEyeHeight );
-    const bool bFollows =
-        m_xLast.m_bPlaced && m_xLast.m_xPosition.IsWithinDistanceSquared( xHead, PLACE_LEFT_BEHIND * PLACE_LEFT_BEHIND );
-    const Mireo_Vector_3 xPosition = bFollows ? StepTowards( xGoal, xBefore, xHead, xTarget, xChest, xBody.GetGuid() )
-                                              : Sweep( xHead, xGoal, xBody.GetGuid() );
-    const Mireo_Vector_3 xFreeOffset = bFollows ? Place_Smooth( m_xLast.m_xFreeOffset, xOffset ) : xOffset;
-    const LastFrame xLast = m_xLast;
-    Commit( xPosition, SmoothAngles( xAngles ) );
-    if ( !Place_Shows( xGoal, xTarget, xChest, false ) )
-        m_xLast.m_fHiddenSeconds = xLast.m_fHiddenSeconds + Mireo_Timers::GetFrameTime();
-    m_xLast.m_xFreeOffset = xFreeOffset;
-    m_xLast.m_xFree = xTarget + xFreeOffset;
-    m_xLast.m_xRelativeOffset = xPosition - xFeet;
-    m_xLast.m_bRelativeValid = true;
-    m_xLast.m_bRagdoll = xRagdoll.has_value();
+        RiseOverWall( xGoal, xSubject, xAngles );
 
-    const float fReach = Place_GetReach( xTarget, xPosition );
-    const bool bWaits = bFollows && fReach > xLast.m_fReach && xLast.m_fFreeSeconds < PLACE_EDGE_SECONDS;
-    m_xLast.m_fReach = bWaits ? xLast.m_fReach : fReach;
-    m_xLast.m_fFreeSeconds = bWaits ? xLast.m_fFreeSeconds + Mireo_Timers::GetFrameTime() : 0.0f;
-    ComeCloser( xTarget, m_xLast.m_fReach, xBody.GetGuid() );
-    const Mireo_Vector_3 xClear = GetPosition();
-    const Mireo_Vector_3 xCap = Place_Above( xFeet, m_fEyeHeight - PLACE_CAP_ABOVE_EYES - fThrowLift );
-    LookOverCap( xCap, xFreeOffset, xBody.GetGuid() );
-    if ( !Place_Shows( GetPosition(), xTarget, xChest, false ) ) // lower down, a parapet may hide him
-        Mireo_Camera::SetPosition( xClear );
+    const LastFrame xLast = m_xLast;
+    const bool bFollows =
+        xLast.m_bPlaced && xLast.m_xPosition.IsWithinDistanceSquared( xSubject.m_xHead, PLACE_LEFT_BEHIND * PLACE_LEFT_BEHIND );
+    FollowSubject( xSubject, xGoal, xOffset, xAngles, bFollows );
+    LimitReach( xLast, xSubject, bFollows );
+    ComeCloser( xSubject );
+    LookOverCap( xSubject );
     if ( !bLies )
-        KeepInPicture( xCap, xFreeOffset, xBody.GetGuid() );
+        KeepInPicture( xSubject );
+
+    // What is shown may still be on its way there.
     m_xLast.m_xGlide = GetPosition();
     if ( bFollows && GetPosition().IsWithinDistanceSquared( xLast.m_xShown, PLACE_LONGEST_GLIDE * PLACE_LONGEST_GLIDE ) )
-        GlideFrom( xLast, bSamePlace ? m_xLast.m_xFree - xLast.m_xFree : Mireo_Vector_3{}, xTarget, xChest, xBody.GetGuid() );
+        GlideFrom( xLast, xSubject );
     m_xLast.m_xShown = GetPosition();
+
     AdjustForProne( xBody );
-    HideWhatIsInTheWay( xTarget, xBody.GetGuid() );
+    HideWhatIsInTheWay( xSubject.m_xTarget, xSubject.m_uGuid );
     if ( bLies && Place_IsAmongLegs( GetPosition(), xBody ) )
-        Mireo_Camera::SetViewingEntity( xBody.GetGuid() );
+        Mireo_Camera::SetViewingEntity( xSubject.m_uGuid );
 }
 
 void Tovak_Camera_System::PlaceSpectator( const Tovak_ClientEntity_Player& xOwnBody )
