@@ -287,8 +287,8 @@ void Content_AddVane( Content_Mission& x )
                         { 20, xPlace, WIND } } );
 
     Mireo_PhononSettings& xCreak = x.m_xSoundscape.AddPhonon( CONTENT_SOUND_VANE, xPlace, 6, 60 );
-    xCreak.m_fMinInterval = 2;
-    xCreak.m_fMaxInterval = 7;
+    xCreak.m_fMinInterval = 5;
+    xCreak.m_fMaxInterval = 20;
     xCreak.m_fMinPitch = 0.85f;
     xCreak.m_fMaxPitch = 1.15f;
     Content_AddAttachment<Mireo_Cutscene_EntityAttachment>( xVane, MIREO_CUTSCENE_ATTACHMENT_ENTITY, "muz", "creak" )

@@ -77,11 +77,11 @@ constexpr Content_Piece s_axPieces[] =
 
     // Lost
     { { 72, "G2,D3,Bb3 D2,A2,F3", "2.1.0...0.......", "X.......", "D5 Bb4 G4 E4 D4:4" },
-      "fail1" },
+      "fail1 fail2 fail4" }, // the last two also end rounds of a match
 
     // Afterwards
     { { 66, "D2,A2,F3 Bb1,F2,D3 G2,Bb2,D3 A1,E2,C#3 D2,A2,D3", "0.1.2...0.2.1...", ".", "A4:3 G4 F4:4 D4:2 E4 F4 E4:4 D4:4" },
-      "fail2 fail3 fail4 fail5" },
+      "fail3 fail5" },
 
     // Calls in network games: news, and a warning
     { { 170, "D2,A2,D3,A3", "123.....", "X.......", "" }, "mp_06 mp_07 mp_08 mp_09 mp_10 mp_14" },

@@ -9,7 +9,7 @@
 
 namespace
 {
-constexpr float OUTDOORS_LOOP_SECONDS = 3;
+constexpr float OUTDOORS_LOOP_SECONDS = 10; // who stands beside it must not hear it come round
 
 Content_Wave Outdoors_MakeRain( uint32_t uSeed, float fSeconds, int iPower, float fPitch, float fSharpness )
 {

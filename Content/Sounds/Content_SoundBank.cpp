@@ -117,7 +117,7 @@ constexpr Content_Sound s_axSounds[] =
     { "crawl",           6225, 6248, 24, 0.30f, 20, []( uint32_t u ) { return Content_MakeCrawl( u, Content_Footing( ( u - 6225 ) / 4 ) ); } },
     { "gear",            6249, 6252, 4, 0.04f,   8, []( uint32_t u ) { return Content_MakeRustle( u, 0.22f ); } },
     { "movement",        6400, 6402, 3, 0.02f,   8, Content_MakeClothInMotion },
-    { "rain",            6500, 6500, 1, 0.30f,  30, []( uint32_t u ) { return Content_MakeRain( u, 3 ); } },
+    { "rain",            6500, 6500, 1, 0.30f,  30, []( uint32_t u ) { return Content_MakeRain( u, 10 ); } },
     { "rain_on_a_roof",  6501, 6501, 1, 0.30f,  30, Content_MakeRainOnRoof },
     { "bell",            CONTENT_SOUND_BELL, CONTENT_SOUND_BELL, 1, 0.45f, 300, []( uint32_t u ) { return Content_MakeBell( u + 500 ); } },
     { "stream",          CONTENT_SOUND_STREAM, CONTENT_SOUND_STREAM, 1, 0.16f,  30, Content_MakeStream },

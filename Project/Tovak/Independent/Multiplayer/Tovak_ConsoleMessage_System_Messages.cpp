@@ -12,6 +12,7 @@
 #include "Network/Tovak_MsgID.h"
 #include "Sound/Mireo_Music.h"
 #include "Sound/Mireo_Sound_System.h"
+#include "Sound/Tovak_Sound.h"
 
 namespace
 {
@@ -148,7 +149,7 @@ void Tovak_ConsoleMessage_System::PlayConsoleMessageCue( int iType )
         return;
 
     if ( const int iSound = GetSound( iType ) )
-        Mireo_Sound_System::PlayOneShotSound( iSound, 1.0f );
+        Tovak_Sound::PlayNotice( iSound );
 
     const uint32_t uCue = GetMusicCue( iType );
     if ( Console_GetPriority( uCue ) >= Console_GetPriority( Mireo_Music::GetCurrentTrack() ) &&

@@ -3,6 +3,7 @@
 #include "ChunkSystem/Mireo_Chunk_Loaders.h"
 #include "Core/Mireo_Assert.h"
 #include "Core/Mireo_Random.h"
+#include "Core/Mireo_Timers.h"
 #include "Entity/Player/Tovak_PlayerEntity.h"
 #include "Game/Tovak_Game_Core.h"
 #include "Game/Tovak_Mission_System.h"
@@ -109,6 +110,15 @@ bool Tovak_Sound::PlaySound( int iSoundID, float fVolume, float fPitch )
 {
     const int iHandle = Mireo_Sound_System::CreateSound( iSoundID );
     return iHandle != MIREO_INVALID_HANDLE && StartSound( iHandle, fVolume, fPitch, 0.0f, true, false );
+}
+
+// When all join again after a change of map, their lines together would be a bang.
+void Tovak_Sound::PlayNotice( int iSoundID )
+{
+    static std::pair<int, int> s_xLast;
+    const std::pair<int, int> xNow = { iSoundID, Mireo_Timers::GetFrameCounter() };
+    if ( std::exchange( s_xLast, xNow ) != xNow )
+        PlaySound( iSoundID );
 }
 
 bool Tovak_Sound::PlaySoundAtPosition( int iSoundID, const Mireo_Vector_3& xPosition, const Tovak_SoundParams& xParams )

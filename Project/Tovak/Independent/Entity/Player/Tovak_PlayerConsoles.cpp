@@ -521,7 +521,7 @@ void Tovak_PlayerConsoles::ShowHashedText( const Notice& xNotice )
         Consoles_PlayMusic( TOVAK_CONSOLE_OBJECTIVE_COMPLETE, 0.0f );
     }
     else if ( !( xNotice.m_uStyle & TOVAK_CONSOLE_STYLE_CAN_WAIT ) || !m_xOwner.IsUnderFire() )
-        Tovak_Sound::PlaySound( CONSOLES_SOUND_EVENT );
+        Tovak_Sound::PlayNotice( CONSOLES_SOUND_EVENT );
 }
 
 void Tovak_PlayerConsoles::ShowDogtagLoss( const Notice& xNotice )
