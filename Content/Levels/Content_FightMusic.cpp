@@ -8,11 +8,12 @@ namespace
 {
 using FightMusic_Trigger = Mireo_ServerEntity_MetaMusicTrigger;
 constexpr uint32_t FIGHTMUSIC_TRACK = Mireo_CalculateHashID( "fight" );
+constexpr float FIGHTMUSIC_SECONDS = 50; // without news; shorter than a piece, or the next would only begin
 
 Mireo_MetaMusicTrack FightMusic_MakeTrack()
 {
     Mireo_MetaMusicTrack xTrack = {
-        .m_xName = "fight", .m_uTrackHash = FIGHTMUSIC_TRACK, .m_fMaxStableTime = 60, .m_fTempo = 96
+        .m_xName = "fight", .m_uTrackHash = FIGHTMUSIC_TRACK, .m_fMaxStableTime = FIGHTMUSIC_SECONDS, .m_fTempo = 96
     };
     const auto fnAdd = [&]( Mireo_MetaMusicState eState, std::initializer_list<const char*> aszPieces, float fLeadOut ) {
         xTrack.m_axStates[eState] = { int( xTrack.m_axFiles.size() ), int( aszPieces.size() ), 0.4f, fLeadOut };

@@ -1,7 +1,7 @@
 #pragma once
 
 // The music of a level's fights, for missions in which the game's own choice has nothing but quiet pieces. It has no quiet state,
-// and a minute without news ends it: then the level is heard again.
+// and most of a minute without news ends it: then the level is heard again.
 
 #include "Levels/Content_Mission.h"
 

@@ -53,8 +53,8 @@ void Content_AddVillageMusic( Content_Mission& x, Content_Mission::Event xBeginn
     xOpening.m_bLoop = false;
     x.When( x.After( xBeginning, 1 ), { x.Trigger( xOpening ) } );
 
-    Content_AddTenseMusic( x, xTension );
-    Content_AddFightMusic( x, axFights );
+    const Content_Mission::Event xUnderFire = Content_AddFightMusic( x, axFights );
+    Content_AddTenseMusic( x, x.Before( x.Before( xTension, xUnderFire ), axFights.front() ) ); // in a battle it would be a lull
     constexpr float CALL = 8; // for the objective: it ends the music, too, and sooner
     Content_EndFightMusic( x, x.After( xPeace, CALL ) );
 }
