@@ -417,7 +417,8 @@ void Content_AddBridge( const Content_Site& xSite )
     }
 }
 
-void Content_AddStairs( const Content_Site& xSite, const Content_Finish& xFinish, float fWidth, float fHeight, float fLength )
+void Content_AddStairs( const Content_Site& xSite, const Content_Finish& xFinish, float fWidth, float fHeight, float fLength,
+                        float fFlare )
 {
     // Wooden ones are open underneath.
     constexpr float STRINGER = 0.15f;
@@ -425,31 +426,36 @@ void Content_AddStairs( const Content_Site& xSite, const Content_Finish& xFinish
     const bool bOpen = xFinish.m_eSurface == CONTENT_SURFACE_WOOD;
     const float fSteps = std::ceil( fHeight / STEP_HEIGHT - 0.01f ), fRise = fHeight / fSteps, fRun = fLength / fSteps,
                 fHalf = fWidth / 2;
+    const float fNarrowFrom = fFlare > 0 ? CONTENT_FLARE_LENGTH : 0;
     for ( float f = 0; f < fSteps; ++f )
     {
-        const Mireo_AABB xStep = { -fHalf, fHalf, f * fRise, ( f + 1 ) * fRise, f * fRun, ( f + 1 ) * fRun };
+        const float fFrom = f * fRun, fReach = fHalf + fFlare * std::max( 1 - fFrom / CONTENT_FLARE_LENGTH, 0.0f );
+        const Mireo_AABB xStep = { -fReach, fReach, f * fRise, ( f + 1 ) * fRise, fFrom, fFrom + fRun };
         xSite.AddBox( xFinish.Coarse().Lit( 0.8f ), xStep, CONTENT_FRONT );
+        const bool bWide = fReach > fHalf;
         std::array<Mireo_Vector_3, 8> axCorners;
         for ( int i = 0; i < 8; ++i )
         {
             axCorners[i] = xStep.GetCorner( i );
             if ( !( i & 2 ) )
-                axCorners[i].y = bOpen ? axCorners[i].z / fRun * fRise - STRINGER : 0;
+                axCorners[i].y = bOpen && !bWide ? axCorners[i].z / fRun * fRise - STRINGER : 0;
         }
-        xSite.AddBlock( xFinish.Coarse(), axCorners, CONTENT_LEFT | CONTENT_RIGHT | CONTENT_TOP );
+        xSite.AddBlock( xFinish.Coarse(), axCorners, CONTENT_LEFT | CONTENT_RIGHT | CONTENT_TOP | ( bWide ? CONTENT_BACK : 0u ) );
         if ( !bOpen ) // pale slabs, or nobody would see stairs along a wall of the same stone
             xSite.AddBox( CONTENT_CUT_STONE.Coarse().Lit( 1.35f ).Intangible(),
-                          { -fHalf - SLAB_EDGE, fHalf + SLAB_EDGE, xStep.MaxY - SLAB, xStep.MaxY + 0.01f, f * fRun - SLAB_EDGE,
-                            ( f + 1 ) * fRun } );
+                          { -fReach - SLAB_EDGE, fReach + SLAB_EDGE, xStep.MaxY - SLAB, xStep.MaxY + 0.01f, fFrom - SLAB_EDGE,
+                            fFrom + fRun } );
     }
     if ( bOpen )
     {
+        const float fFoot = fHeight * fNarrowFrom / fLength;
         xSite.AddFace( xFinish.Coarse(), { { { -fHalf, fHeight - STRINGER, fLength },
                                              { fHalf, fHeight - STRINGER, fLength },
-                                             { fHalf, -STRINGER, 0 },
-                                             { -fHalf, -STRINGER, 0 } } } );
+                                             { fHalf, fFoot - STRINGER, fNarrowFrom },
+                                             { -fHalf, fFoot - STRINGER, fNarrowFrom } } } );
         for ( const float fX : { -fHalf, fHalf } )
-            xSite.AddBeam( CONTENT_TIMBER.Intangible(), { fX, -0.05f, 0 }, { fX, fHeight - 0.05f, fLength }, 0.07f, 0.26f );
+            xSite.AddBeam( CONTENT_TIMBER.Intangible(), { fX, fFoot - 0.05f, fNarrowFrom }, { fX, fHeight - 0.05f, fLength },
+                           0.07f, 0.26f );
     }
 }
 

@@ -209,20 +209,28 @@ void Content_AddWaterTower( const Content_Site& xSite )
             Content_AddRailing( xFloor, SAWMILL_POSTS,
                                 std::array<Mireo_Vector_3, 2>{ { { -RAIL, 0, -RAIL }, { RAIL - STAIRS - 0.2f, 0, -RAIL } } } );
     }
-    constexpr float LENGTH = 10.2f; // on a steeper one a runner would fall
-    Content_AddStairs( xSite.At( { STAIRS / 2 + 0.1f - HALF, 0, HALF + LENGTH }, 180 ), CONTENT_PLANKS, STAIRS, TOP, LENGTH );
 
-    // The lowest steps are open on three sides, and the rails white: whoever comes from the yard sees the stairs from behind, by
-    // night. A lamp would give him away.
+    // The stairs' foot is wide, and the rails lead in from there: whoever ran at them a little askew passed beside them. The
+    // rails are white, for who comes from the yard sees the stairs from behind, by night. A lamp would give him away.
+    constexpr float LENGTH = 10.2f; // on a steeper one a runner would fall
+    constexpr float FLARE = 1, KNEE = CONTENT_FLARE_LENGTH, RAIL = STAIRS / 2 + 0.05f;
     constexpr Content_Finish WHITEWASH = { CONTENT_SURFACE_PLASTER, Content_Grey( 1.6f ), CONTENT_SHADING_COARSE };
-    constexpr float OPEN = 1.5f, RAIL_FROM = HALF + LENGTH - OPEN, RAIL_FOOT = TOP * OPEN / LENGTH, ABOVE = TOP + 1;
-    for ( const float fX : { 0.05f - HALF, STAIRS + 0.15f - HALF } )
+    const Content_Site xStairs = xSite.At( { STAIRS / 2 + 0.1f - HALF, 0, HALF + LENGTH }, 180 );
+    Content_AddStairs( xStairs, CONTENT_PLANKS, STAIRS, TOP, LENGTH, FLARE );
+    for ( const float fSide : { -1.0f, 1.0f } )
     {
-        const Mireo_Vector_3 xFoot = { fX, RAIL_FOOT, RAIL_FROM }, xTop = { fX, TOP, HALF };
-        Content_AddRailing(
-            xSite, WHITEWASH,
-            std::array{ xFoot, Content_Mix( xFoot, xTop, 1 / 3.0f ), Content_Mix( xFoot, xTop, 2 / 3.0f ), xTop } );
-        Content_StopPlayers( xSite, { { xFoot, xTop, { fX, ABOVE, HALF }, { fX, ABOVE, RAIL_FROM } } } );
+        const auto fnPost = [&]( float fAlong ) -> Mireo_Vector_3 {
+            const float fOut = FLARE * std::max( 1 - fAlong / KNEE, 0.0f );
+            return { fSide * ( RAIL + fOut ), TOP * fAlong / LENGTH, fAlong };
+        };
+        const std::array axPosts = { fnPost( 0.7f ), fnPost( KNEE ), fnPost( ( KNEE + LENGTH ) / 2 ), fnPost( LENGTH ) };
+        Content_AddRailing( xStairs, WHITEWASH, axPosts );
+        for ( size_t u = 1; u < axPosts.size(); ++u )
+        {
+            constexpr Mireo_Vector_3 HIGHER = { 0, 2.5f, 0 }; // a runner would get over the rail itself
+            Content_StopPlayers( xStairs, { axPosts[u - 1], axPosts[u], axPosts[u] + HIGHER, axPosts[u - 1] + HIGHER },
+                                 MIREO_POLY_DOUBLE_SIDED );
+        }
     }
 
     const Content_Site xTank = xSite.At( { 0, TOP, 0 } );

@@ -456,8 +456,8 @@ void AddHints( Content_Mission& x, Event xBegins, const Garrison& xGarrison, con
     x.Say( x.After( xHasBomb, 1 ), "sawmill_timer", { xGunGone } );
     x.Say( xMarksmanGone, "sawmill_tower", { xGunGone } );
     x.Say( x.After( xMarksmanGone, 8 ), "sawmill_marks", { xGunGone } );
-    constexpr float ABOVE_GROUND = 1.2f; // on their fifth step: who runs up is in the gunner's sight within two seconds
-    x.Say( x.PlayerIn( x.Box( TOWERS_STAIRS, ABOVE_GROUND ) ), "sawmill_low", { x.Down( *xGarrison.m_pxGunner ) } );
+    constexpr float HALF_WAY_UP = CONTENT_WATER_TOWER_PLATFORM / 2; // higher than the ground beside the stairs
+    x.Say( x.PlayerIn( x.Box( TOWERS_STAIRS, HALF_WAY_UP ) ), "sawmill_low", { x.Down( *xGarrison.m_pxGunner ) } );
     constexpr float BELOW_BANKS = -0.4f;
     constexpr Content_Rectangle ROUND_DITCH = { -90, -40, -32, 0 }, ROUND_SAW = { -30, 30, -14, 26 };
     const Mireo_AABB xDitch = x.Box( ROUND_DITCH, -10, BELOW_BANKS );
