@@ -97,7 +97,9 @@ constexpr float PLACE_MIDDLE = 0.42f;       // to either side, per metre ahead
 // Where a wall pushes it aside or up, his head stays within this share of the picture's half width, and of its lower half.
 constexpr float PLACE_PICTURE_ASIDE = 0.6f;
 constexpr float PLACE_PICTURE_BELOW = 0.8f;
-constexpr int PLACE_PICTURE_HALVINGS = 7; // of a search
+constexpr float PLACE_PICTURE_NEAR = 0.8f;   // metres from his cap; nearer, he fades, and is better seen at the picture's edge
+constexpr float PLACE_PICTURE_SLACK = 0.02f; // where it couldn't be better, or it would tremble
+constexpr int PLACE_PICTURE_HALVINGS = 7;    // of a search
 
 // Over a low wall it rises so far, at most. Metres.
 constexpr float PLACE_HIGHEST_RISE = 1.28f;
@@ -201,13 +203,21 @@ template <class Test> float Place_FindFirst( const Test& fnTest )
     return fFirst;
 }
 
-bool Place_IsInPicture( const Mireo_Vector_3& xCamera, const Mireo_Matrix_3x3& xOrientation, const Mireo_Vector_3& xHead )
+// From the middle of the picture, in shares of its half width and half height; z is the distance ahead.
+Mireo_Vector_3 Place_GetInPicture( const Mireo_Vector_3& xCamera, const Mireo_Matrix_3x3& xOrientation,
+                                   const Mireo_Vector_3& xPoint )
 {
     const Mireo_CameraRecord& xRecord = Mireo_Camera::GetCurrentCamera();
-    const Mireo_Vector_3 xSeen = xOrientation.InverseRotate( xHead - xCamera );
+    const Mireo_Vector_3 xSeen = xOrientation.InverseRotate( xPoint - xCamera );
     const float fHalfWidth = xSeen.z * xRecord.m_fTanHalfFieldOfView;
-    return std::abs( xSeen.x ) <= fHalfWidth * PLACE_PICTURE_ASIDE &&
-           xSeen.y <= fHalfWidth * xRecord.m_fInverseAspect * PLACE_PICTURE_BELOW;
+    return { xSeen.x / fHalfWidth, xSeen.y / ( fHalfWidth * xRecord.m_fInverseAspect ), xSeen.z };
+}
+
+bool Place_IsInPicture( const Mireo_Vector_3& xCamera, const Mireo_Matrix_3x3& xOrientation, const Mireo_Vector_3& xHead,
+                        float fAside, float fLowest )
+{
+    const Mireo_Vector_3 xSeen = Place_GetInPicture( xCamera, xOrientation, xHead );
+    return xSeen.z > 0.0f && std::abs( xSeen.x ) <= fAside && xSeen.y <= fLowest;
 }
 
 // How far along the way something begins that stands so far beside it. What he stands beside, too, doesn't count.
@@ -345,7 +355,8 @@ void Tovak_Camera_System::RiseOverWall( Mireo_Vector_3& xGoal, Tovak_Camera_Subj
 
     const Mireo_Matrix_3x3 xView = xAngles.ToMatrix();
     const auto fnIsOut = [&]( float fShare ) {
-        return !Place_IsInPicture( Place_Above( xGoal, -fShare * PLACE_HIGHEST_RISE ), xView, xSubject.m_xEyes );
+        return !Place_IsInPicture( Place_Above( xGoal, -fShare * PLACE_HIGHEST_RISE ), xView, xSubject.m_xEyes,
+                                   PLACE_PICTURE_ASIDE, PLACE_PICTURE_BELOW );
     };
     const float fHighest = PLACE_HIGHEST_RISE * Place_FindFirst( fnIsOut );
     const auto fnShows = [&]( float fShare ) { return Place_Shows( Place_Above( xGoal, -fShare * fHighest ), xSubject, false ); };
@@ -440,22 +451,29 @@ void Tovak_Camera_System::ComeCloser( const Tovak_Camera_Subject& xSubject ) con
 }
 
 // Along a wall, or over one, it may slide until he has left the picture. Then it comes back, towards the line in which it would
-// look over his cap, until he is in it.
+// look over his cap, until he is in it. But one who looks up from the ground is lower in it also where nothing is in the way.
 void Tovak_Camera_System::KeepInPicture( const Tovak_Camera_Subject& xSubject ) const
 {
     const Mireo_Vector_3& xCap = xSubject.m_xCap;
     const Mireo_Vector_3 xPlace = GetPosition();
-    if ( Place_IsInPicture( xPlace, GetOrientation(), xCap ) )
+    const float fFree = Place_GetInPicture( m_xLast.m_xFree, GetOrientation(), xCap ).y;
+    const float fLowest = std::max( PLACE_PICTURE_BELOW, fFree + PLACE_PICTURE_SLACK );
+    if ( Place_IsInPicture( xPlace, GetOrientation(), xCap, PLACE_PICTURE_ASIDE, fLowest ) )
         return;
 
     const Mireo_Vector_3 xStraight = Sweep( xCap, xCap + m_xLast.m_xFreeOffset, xSubject.m_uGuid, false );
+    const float fRoom = std::min( ( xStraight - xCap ).Magnitude() / PLACE_PICTURE_NEAR, 1.0f );
+    const float fAside = Mireo_Maths::Lerp( 1.0f, PLACE_PICTURE_ASIDE, fRoom );
+    if ( Place_IsInPicture( xPlace, GetOrientation(), xCap, fAside, fLowest ) )
+        return;
+
     const float fShare = Place_FindFirst( [&]( float fTried ) {
-        return Place_IsInPicture( Mireo_Maths::Lerp( xPlace, xStraight, fTried ), GetOrientation(), xCap );
+        return Place_IsInPicture( Mireo_Maths::Lerp( xPlace, xStraight, fTried ), GetOrientation(), xCap, fAside, fLowest );
     } );
     const Mireo_Vector_3 xWanted = Mireo_Maths::Lerp( xPlace, xStraight, fShare );
     const Mireo_Vector_3 xBack = Sweep( xPlace, xWanted, xSubject.m_uGuid );
-    const Mireo_Vector_3 xOut = Sweep( xStraight, xWanted, xSubject.m_uGuid );
-    Mireo_Camera::SetPosition( Place_GetNearer( xBack, xOut, xWanted ) );
+    const bool bReached = xBack.IsWithinDistanceSquared( xWanted, PLACE_STUCK * PLACE_STUCK );
+    Mireo_Camera::SetPosition( bReached ? xBack : Sweep( xStraight, xWanted, xSubject.m_uGuid, false ) );
 }
 
 // Round an edge, and before one, its place leaps. It is shown gliding there, carried along as he walks and turns; but what stands
@@ -559,8 +577,7 @@ void Tovak_Camera_System::PlaceThirdPerson( const Tovak_ClientEntity_Player& xBo
     LimitReach( xLast, xSubject, bFollows );
     ComeCloser( xSubject );
     LookOverCap( xSubject );
-    if ( !bLies )
-        KeepInPicture( xSubject );
+    KeepInPicture( xSubject );
 
     // What is shown may still be on its way there.
     m_xLast.m_xGlide = GetPosition();
