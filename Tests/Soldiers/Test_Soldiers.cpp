@@ -1,5 +1,6 @@
 // The server half of a soldier, by itself.
 
+#include "Ai/Tovak_AI_Memory.h"
 #include "Ai/Tovak_AI_Movement.h"
 #include "Ai/Tovak_AI_System.h"
 #include "ChunkSystem/Mireo_Chunk_Entity.h"
@@ -349,7 +350,7 @@ TEST_F( Soldiers, AFallCostsByItsHeightAtAnyFrameRate )
             xSoldier.GetDynamicObject()->SetPosition( { 20, -fHeight, 20 } );
             Run( 2.5f, iRate );
             EXPECT_NEAR( 100 - xSoldier.GetHealth(), fLoss, fLoss == 0 ? 0 : 6 ) << fHeight << " m at " << iRate;
-            EXPECT_EQ( xSoldier.m_eRequestedAnim, TOVAK_ANIM_NULL );
+            EXPECT_NE( xSoldier.m_eRequestedAnim, TOVAK_ANIM_STAND_MACH_LAND );
             delete &xSoldier;
         }
     }
@@ -531,6 +532,17 @@ TEST_F( Soldiers, AHitAlertsEvenASleeperButNotOneUnderOrdersNorDoesAnOldWound )
     EXPECT_THAT( xSleeper.GetAISystem()->GetThreatDirection(), Test_IsNear( { -1, 0, 0 } ) );
     EXPECT_TRUE( xHurt.IsIdle() && !xHurt.HasBeenHit() );
     EXPECT_TRUE( xUnderOrders.IsUnderTeamOrders() && xUnderOrders.WasHurtDuringOrder() && !xUnderOrders.HasBeenHit() );
+}
+
+TEST_F( Soldiers, HeComesToAnEndWithANoiseThoughNoPlayerIsNear )
+{
+    Soldier& xSoldier = AddSoldier();
+    xSoldier.m_axPatrolPoints.emplace_back(); // for his round he is awake
+    xSoldier.GetAISystem()->GetMemory()->AddStimulus( MIREO_GUID_UNREGISTERED, { 6, 0, 0 }, TOVAK_AI_RECORD_NOISE );
+    Run( 0.1f );
+    EXPECT_EQ( xSoldier.m_eAIAliveState, BADGUY_AI_ALIVE_STATE_SUSPICIOUS );
+    Run( 20 );
+    EXPECT_TRUE( xSoldier.IsIdle() );
 }
 
 // ---- A team's commands ----

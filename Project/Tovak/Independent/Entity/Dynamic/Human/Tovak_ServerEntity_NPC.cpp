@@ -222,11 +222,13 @@ bool Tovak_ServerEntity_NPC::IsAINeeded() const
     const TovakGoalKind eGoal = m_xGenericGoalData.m_eKind;
     const bool bGoalKeepsAwake = m_xGenericGoalData.m_bValid && eGoal != TovakGoalKind_Hold && eGoal != TovakGoalKind_Follow;
 
+    // Who wonders at a noise comes to an end with it, for a marksman may watch him from farther than he hears.
+    const bool bIsBusy = IsIdle() ? !m_axPatrolPoints.empty() : !IsFollowingGoal();
+
     // One who rides in a vehicle is carried, whatever his goal.
     return m_bHitThisFrame || m_fAlarmLevel > 0.0f || IsLocked() || IsCarried() || m_iAggression > 0 ||
            m_abAIFlag2[TOVAK_AIFLAG2_ALWAYS_AWAKE] || bGoalKeepsAwake || ShouldFollowGoal() || IsUnderTeamOrders() ||
-           IsInManoeuvre() || ( IsIdle() && !m_axPatrolPoints.empty() ) ||
-           ( xMovement.IsMoving() && xMovement.GetCountdown() <= 0.0f ) ||
+           IsInManoeuvre() || bIsBusy || ( xMovement.IsMoving() && xMovement.GetCountdown() <= 0.0f ) ||
            m_pxAISystem->GetMemory()->GetCurrentRecord().IsValid() || FindPlayerWithin( *this, NPC_AWAKE_RANGE );
 }
 
