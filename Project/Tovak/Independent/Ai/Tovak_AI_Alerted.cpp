@@ -29,7 +29,6 @@ enum AlertedSearchStep
     SEARCH_STEP_ROAM
 };
 
-// For what he does without a weapon, too.
 bool NeedsNoWeapon( Tovak_AI_Alerted::SubState eState )
 {
     return eState == BADGUY_AI_ALIVE_ALERTED_STATE_DECIDE || eState == BADGUY_AI_ALIVE_ALERTED_STATE_LIMP_TO_COVER ||

@@ -34,7 +34,7 @@ protected:
     Mireo_Vector_3 GetForward() const;
     float GetDistanceTo( const Mireo_Vector_3& xPoint ) const;
 
-    // Those to which he would walk no farther, the nearest first; none where the next one is farther off than the last range.
+    // Those to which he would walk no farther, the nearest first. The first of all must be no more than fOffWaypoint away.
     std::span<const int16_t> FindWaypointsInReach( float fRange, std::span<int16_t> asRoom, float fOffWaypoint = 2.0f ) const;
 
     Tovak_AI_System& m_xSystem;
