@@ -97,11 +97,11 @@ Event MoveOn( Content_Mission& x, Event xWhen, const Tovak_ServerEntity_Event_Ga
     return xMovesOn;
 }
 
-// Up to the post from which one sees the charge. The compass points to the end of the path below it, where whoever makes
-// straight for it arrives, too; but for one who has strayed below its rocks to where he gets on to the path again.
+// Up to the post from which one sees the charge. The compass points along the path, never across its flanks: below them one ends
+// at the foot of the rocks. Each of its places lies well beyond where the next one is shown, or the pointer would blink.
 void LeadToAmbush( Content_Mission& x, const Tovak_ServerEntity_Event_Game& xObjective, Event xBegins, Event xEnds )
 {
-    constexpr Content_Spot POST = { 8, 23 }, PATH = { -2, 4 };
+    constexpr Content_Spot PATH = { -2, 4 }, BEND = { 6.5f, 17 }, POST = { 8, 23 }, OVERLOOK = { 5, 27.6f };
     // clang-format off
     constexpr struct
     {
@@ -110,15 +110,20 @@ void LeadToAmbush( Content_Mission& x, const Tovak_ServerEntity_Event_Game& xObj
         Content_Spot m_xTo;
     } axLEGS[] =
     {   // from                    bottom  top    to
-        { {  -31,   34, -45,  -8 },  12,   40,    POST },            // the gallery, and the foot of the path
-        { {   -7,   14,   2,   8 },  17,   22,    POST },            // the path
-        { {   -2,   14,  18,  40 },  20.2f, 30,   {    5, 27.6f } }, // the post
-        { {  -31,  -12,  -8,  40 },   8,   16.3f, PATH },            // below the rocks, west of the path
-        { {  -12,   24,   7,  40 },   8,   16.3f, PATH },
+        { {  -31,   34, -45,  -4 },  12,   40,    BEND },            // the gallery, and the foot of the path
+        { {  -10,   14,  -4,  10 },  16.7f, 22,   BEND },            // the path
+        { {   -3, 10.5f, 10,  18 },  17.5f, 22,   POST },
+        { {   -2,   14,  18,  40 },  20.2f, 30,   OVERLOOK },        // the post
+        { {  -31,  -10,  -4,  40 },   8,   16.3f, PATH },            // below the rocks, west of the path
+        { {  -10,    6,  10,  40 },   8,   16.3f, PATH },
+        { {    6,   28,  10,  40 },  13,   17.4f, {    6,   0 } },   // and east of it
+        { {   18,   46, -60,  14 },  -5,    7.5f, {   35,  32 } },   // the gorge's bed, and the way out of it
+        { {   28,   46,  26,  44 },  -5,    7.5f, {   24,  10 } },
+        { {   14,   34,  -4,  40 },   7.5f, 12,   {   13, -15 } },
         { { -160,  -31, -96,  29 }, -10,   22,    {   -9, -14 } },   // from the hut
         { {   42,  160, -96,  96 }, -10,   40,    {   30, -34 } },   // from beyond the bridge
         { { -160, -130,  30,  64 },  22,   40,    { -122,  57 } },   // from the ledge, by the goat path
-        { { -126,   -4,  30,  64 },  22,   40,    {    5, 27.6f } },
+        { { -126,   -4,  30,  64 },  22,   40,    OVERLOOK },
     };
     // clang-format on
     std::vector<Tovak_ServerEntity_Event_Game*> apxPlaces;
@@ -277,7 +282,7 @@ void LoseHut( Content_Mission& x, Event xAttack, Tovak_ServerEntity_Event_Game& 
     auto& xStays = x.Add<Mireo_ServerEntity_TimeTrigger>( "", false, STAYS );
     const Content_Mission::Action xTaken = x.Radio( "pass_yard" ), xFree = x.Radio( "pass_yard_free" );
     x.When( x.Triggered( xYard ), { { MIREO_MSG_DEACTIVATE, xFree.m_uTo }, x.Activate( xTimer ), x.Activate( xStays ) } );
-    x.When( x.Triggered( xStays ), { xTaken, { MIREO_MSG_ACTIVATE, xFree.m_uTo } } );
+    x.When( x.Triggered( xStays ), { x.TakeBack( "pass_yard_free" ), xTaken, { MIREO_MSG_ACTIVATE, xFree.m_uTo } } );
     x.When( x.On( xYard.m_xBlocks.m_usOnUntriggered ), { x.Deactivate( xTimer ), x.Deactivate( xStays ), x.TakeBack( "pass_yard" ),
                                                          xFree, { MIREO_MSG_ACTIVATE, xTaken.m_uTo } } );
     xHold.m_bFailureEndsMission = true;
@@ -304,7 +309,7 @@ void AddHints( Content_Mission& x, Event xOpeningOver, const Posts& xPosts, cons
     x.Say( x.Before( xSilent, xCharge.m_xTaken ), "pass_cache", { xCharge.m_xLaid, xCharge.m_xNoneLeft, xColumn.m_xAttack } );
     x.Say( x.All( { x.Before( xCharge.m_xTaken, xSilent ), xSilent } ), "pass_plant", { xCharge.m_xLaid, xColumn.m_xAttack } );
     x.Say( x.After( xCharge.m_xSpent, 2 ), "pass_wasted", { xCharge.m_xLaid, xColumn.m_xAttack } );
-    x.Say( x.After( xCharge.m_xLaid, 2 ), "pass_early", { xPosts.m_xAllDown, xColumn.m_xAttack } );
+    x.Say( x.After( xCharge.m_xLaid, 2 ), "pass_early", { xPosts.m_xAllDown, xCharge.m_xGone, xColumn.m_xAttack } );
     x.Say( x.After( xNobodyWarns, 2 ), "pass_laid", { xCharge.m_xGone, xColumn.m_xAttack } );
     x.Say( x.All( { xColumn.m_xAtBridge, xCharge.m_xLaid } ), "pass_bridge", { xCharge.m_xGone, xColumn.m_xAttack } );
     x.Say( x.After( xCharge.m_xGone, 2 ), "pass_too_soon", { xPosts.m_xAllDown, xColumn.m_xAttack } );
@@ -328,7 +333,7 @@ void Content_PopulatePassMission( Content_Mission& x )
     const Event xLate = x.After( x.All( { xPosts.m_xAllDown, xGuardsDead } ), PATIENCE );
     const Event xComing = x.Count( 1, std::array{ x.After( xNobodyWarns, 4 ), x.After( xUnarmed, 4 ), xLate } );
     const Content_PassColumn xColumn = Content_AddPassColumn( x, xComing, xCharge.m_xGone );
-    x.Say( xLate, "pass_late", { xCharge.m_xLaid, xColumn.m_xAttack } );
+    x.Say( xLate, "pass_late", { xCharge.m_xLaid, xCharge.m_xNoneLeft, xColumn.m_xAttack } );
 
     AddSignals( x, xPosts, xColumn.m_xAttack );
     auto& xLay = x.Objective( "lay", TOVAK_GOAL_OBJECTIVE, { -12.3f, -32 }, false );

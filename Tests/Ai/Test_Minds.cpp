@@ -178,6 +178,18 @@ TEST_F( Minds, ABulletTellsWhoeverIsNearWhereItCameFromAndHeStaysOnHisGuard )
     EXPECT_FALSE( xFar.GetAISystem()->GetMind()->IsOnGuard() );
 }
 
+TEST_F( Minds, WhoHasHeardAShotIsNoLongerUnaware )
+{
+    const Soldier& xSoldier = AddSoldier();
+    const Player& xPlayer = AddPlayer( { 100, 0, 0 } );
+    Run( 0.1f );
+    EXPECT_FALSE( xSoldier.HasPlayerNoticed() );
+    GetMemory( xSoldier ).AddStimulus( xPlayer.GetGuid(), xPlayer.GetPosition(), TOVAK_AI_RECORD_HEARD_SHOT );
+    GetMemory( xSoldier ).TakeCurrentRecord();
+    Run( 0.1f );
+    EXPECT_TRUE( xSoldier.HasPlayerNoticed() );
+}
+
 TEST_F( Minds, UnderFireFromOneWhomHeDoesNotSeeHeStaysDownAndThenGoesThere )
 {
     Soldier& xSoldier = AddSoldier();

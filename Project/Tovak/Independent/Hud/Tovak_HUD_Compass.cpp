@@ -19,6 +19,7 @@ constexpr float COMPASS_MARKER_ALPHA = 128.0f;
 constexpr float COMPASS_ORDER_WEIGHT = 1000000.0f; // square metres that one place in the list of objectives is worth
 constexpr float COMPASS_NEAR_DISTANCE = 8.0f, COMPASS_NEAR_HEIGHT = 2.5f; // metres
 constexpr float COMPASS_BLINK_SECONDS = 0.4f;
+constexpr int COMPASS_BLINK_ALPHA = 110;      // dimmed, not gone: whoever glances at it must find it
 constexpr float COMPASS_POINTER_WIDTH = 0.4f; // radians, as seen from the disc's centre
 constexpr float COMPASS_POINTER_LIFT = 0.4f;  // of its picture's height: as much as the pointer fills of it
 
@@ -121,13 +122,14 @@ void Tovak_HUD_ObjectivePointer::PointToObjective()
          std::abs( xOffset.y ) >= COMPASS_NEAR_HEIGHT )
     {
         m_fBlinkTimer = 0.0f;
-        m_bBlinkedOff = false;
+        m_bDimmed = false;
     }
     else if ( ( m_fBlinkTimer += Mireo_Timers::GetGameFrameTime() ) > COMPASS_BLINK_SECONDS )
     {
         m_fBlinkTimer = 0.0f;
-        m_bBlinkedOff = !m_bBlinkedOff;
+        m_bDimmed = !m_bDimmed;
     }
+    SetAlpha( m_bDimmed ? COMPASS_BLINK_ALPHA : 255 );
 }
 
 // The first in the list's order; of several in the same place, the nearest.

@@ -62,7 +62,7 @@ public:
     }
 
     void Update() override;
-    bool IsVisible() const override { return m_bPointing && !m_bBlinkedOff; }
+    bool IsVisible() const override { return m_bPointing; }
 
 private:
     void PointToTarget();
@@ -73,6 +73,6 @@ private:
 
     const Tovak_HUD_ObjectivePointer* const m_pxFirst; // none: this is it
     bool m_bPointing = false;
-    bool m_bBlinkedOff = false;
+    bool m_bDimmed = false;
     float m_fBlinkTimer = 0.0f; // seconds
 };

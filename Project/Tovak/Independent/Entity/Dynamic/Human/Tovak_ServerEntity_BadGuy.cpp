@@ -260,7 +260,8 @@ void Tovak_ServerEntity_BadGuy::CheckPlayerNoticed()
 {
     m_bPlayerNoticed |= m_iAggression > 0;
     const Tovak_AI_Memory& xMemory = *m_pxAISystem->GetMemory();
-    if ( m_bPlayerNoticed || xMemory.GetCurrentRecord().m_uGuid == m_pxAISystem->GetTargetRecord().m_uGuid )
+    const uint32_t uCurrent = xMemory.GetCurrentRecord().m_uGuid; // nobody's, once he has answered it
+    if ( m_bPlayerNoticed || ( uCurrent != MIREO_GUID_UNREGISTERED && uCurrent == m_pxAISystem->GetTargetRecord().m_uGuid ) )
         return;
 
     m_bPlayerNoticed = Tovak_ServerEntity_Player::s_xPlayerList.FindIf(
