@@ -47,7 +47,9 @@ Motion Flinch( const Cue& xCue )
 {
     const Pose xBefore = xCue.Says( "aim" ) ? Aiming( xCue ) : xCue.Says( "motorbike1" ) ? Sit() : Armed( xCue, xCue.m_ePosture );
     const float fTwist = xCue.Says( "larm" ) ? -24 : xCue.Says( "rarm" ) ? 24 : 5, fForward = xCue.Says( "f" ) ? 1 : -1;
-    const float fBow = xCue.Says( "player" ) ? 20 : 13; // only his upper body takes part
+    const float fBow = xCue.Says( "player" )         ? 20 // only his upper body takes part
+                       : xCue.m_ePosture == CROUCHED ? 30
+                                                     : 13;
     Pose xStruck = Pose( xBefore ).Bend( Turn( -fTwist * fForward, fBow * fForward ) );
     xStruck.m_xHead = xStruck.m_xHead * Turn( 0, 14 );
     if ( xCue.m_ePosture == STANDING )
@@ -55,12 +57,17 @@ Motion Flinch( const Cue& xCue )
     if ( xCue.m_ePosture != STANDING || xCue.Says( "player" ) )
         return BackAndForth( 0.55f, xBefore, xStruck, 0.2f );
 
-    // Whichever way the bullet has pushed him, he doubles up, and is still bent as he goes on: it must be seen 100 metres off.
-    Pose xDoubledUp = Pose( xBefore ).Bend( Turn( -fTwist, 38 ) );
-    xDoubledUp.m_xHips += At( 0, -0.2f, -0.08f );
-    return Motion(
-        0.7f,
-        { { 0, xBefore }, { 0.15f, xStruck, EASE_OUT }, { 0.5f, xDoubledUp }, { 1, Pose::Blend( xBefore, xDoubledUp, 0.6f ) } } );
+    // It begins with the blow, as a death does. Whichever way the bullet has pushed him, he catches himself with one foot,
+    // doubles up with a hand on the wound, and is still bent as he goes on: it must be seen 150 metres off, and from behind.
+    const Side eFoot = fTwist < 0 ? RIGHT : LEFT;
+    const float fLurch = 16 * Outwards( eFoot );
+    xStruck = xStruck.Bend( Turn( 0, 14 * fForward, fLurch ) );
+    xStruck.m_xHips += OnSide( eFoot, At( 0.1f, -0.06f, 0.1f * fForward ) );
+    xStruck.m_axLegs[eFoot] = OnSide( eFoot, Plant( At( 0.3f, 0, 0.3f * fForward ), 20 ) );
+    Pose xDoubledUp = AtBelt( Pose( xBefore ).Bend( Turn( -fTwist, 56, fLurch ) ), LEFT, 0.04f, 0.2f );
+    xDoubledUp.m_axLegs[eFoot] = xStruck.m_axLegs[eFoot];
+    xDoubledUp.m_xHips += OnSide( eFoot, At( 0.1f, -0.26f, 0.1f * fForward - 0.08f ) );
+    return Motion( 0.7f, { { 0, xStruck }, { 0.4f, xDoubledUp }, { 1, Pose::Blend( xBefore, xDoubledUp, 0.6f ) } } );
 }
 
 // To either side he twists round as he falls. It begins with the blow: the game blends into that from however he was, within a

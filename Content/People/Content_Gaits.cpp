@@ -253,7 +253,7 @@ Motion Hobble( Side eHurt )
         Mireo_BonePose& xFoot = xPose.m_axLegs[eHurt].m_xEnd;
         xFoot.m_xPosition += OnSide( eHurt, At( 0.1f * fDrag, 0.02f * fDrag, 0 ) );
         xFoot.m_xRotation = Turn( 40 * fDrag * Outwards( eHurt ) ) * xFoot.m_xRotation;
-        return Stoop( xPose, Turn( 0, 6 + 12 * fLoad, 9 * fLoad * Outwards( eHurt ) ) );
+        return Stoop( xPose, Turn( 0, 12 + 14 * fLoad, 14 * fLoad * Outwards( eHurt ) ) );
     };
     return WithFootsteps( Motion( xGait.m_fSeconds, GetPose ), xGait.m_fSpeed );
 }
@@ -263,8 +263,8 @@ Motion Stagger( float fRoll )
     const Gait& xGait = s_aaxGaits[STANDING][WALK];
     const auto GetPose = [&xGait, fRoll]( float fTime ) {
         Pose xPose = GoOnFoot( xGait, 0, HELD_MACHINE_PISTOL, fTime );
-        xPose.m_xHips += At( -0.035f * Wave( fTime - xGait.m_fStance / 2 ), -0.07f, -0.05f );
-        return Stoop( xPose, Turn( 0, 24 - std::abs( fRoll ) + 3 * Wave( 2 * fTime ), fRoll + 4 * Wave( fTime ) ) );
+        xPose.m_xHips += At( -0.06f * Wave( fTime - xGait.m_fStance / 2 ), -0.12f - 0.04f * Wave( fTime ), -0.07f );
+        return Stoop( xPose, Turn( 0, 30 - std::abs( fRoll ) + 5 * Wave( 2 * fTime ), fRoll + 10 * Wave( fTime ) ) );
     };
     return WithFootsteps( Motion( xGait.m_fSeconds, GetPose ), xGait.m_fSpeed );
 }

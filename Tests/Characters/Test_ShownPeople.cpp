@@ -435,6 +435,25 @@ TEST_F( ShownPeople, AWoundShowsWhereTheBulletWentAndHurtsAgainLater )
     EXPECT_GT( iFramesInPain, 0 );
 }
 
+TEST_F( ShownPeople, WhoIsBadlyHurtReelsBeforeHeDucksAndIsBentFromThenOn )
+{
+    Man& xMan = Add();
+    const float fUpright = -xMan->GetHeadPoint().y;
+    xMan.m_fHealth = 40;
+    xMan.Hit( TOVAK_IMPACT_BULLET, { 0, 0, -1 }, TOVAK_BONE_MIDDLE_SPINE );
+    xMan.m_xHuman.m_ucPosture = TOVAK_HUMAN_POSTURE_CROUCH;
+    Run( 0.5f );
+    EXPECT_EQ( xMan->GetPrimaryAnim(), TOVAK_ANIM_STAND_FLINCH_E3_CHEST );
+    EXPECT_LT( -xMan->GetHeadPoint().y, fUpright - 0.3f );
+
+    xMan.m_xHuman.m_ucPosture = TOVAK_HUMAN_POSTURE_STAND;
+    Run( 2 );
+    EXPECT_LT( -xMan->GetHeadPoint().y, fUpright - 0.04f );
+    xMan.m_xVelocity = { 0, 0, 1.4f };
+    Run( 1 );
+    EXPECT_EQ( xMan->GetPrimaryAnim(), TOVAK_ANIM_WOUNDED_TORSO );
+}
+
 TEST_F( ShownPeople, TheDeadLieAndStopOnlyScopedBullets )
 {
     Man& xLongDead = Add( { 5, 0, 0 }, []( Man& xMan ) {

@@ -172,6 +172,7 @@ protected:
     // Each frame. The first follows the aim update; bRelax: he is to look straight ahead.
     virtual void UpdateHeadLook( bool /*bRelax*/ ) {}
     virtual void UpdateFlinch() {}
+    virtual int GetBadWound() const { return TOVAK_BONE_NONE; } // the bone; he is bent over it, and limps
 
     int SelectAnimState( Tovak_AnimType eType, uint32_t uFlags, bool bAsStanding = false ) const;
     void ApplyAimAngles();  // m_xAimAngles to the body's spine

@@ -26,7 +26,8 @@ constexpr uint32_t FACE_ALWAYS_SCARED_GUID = 100044; // a level relies on it
 
 constexpr float AIM_MAX_YAW = Mireo_Maths::DegToRad( 80.0f );
 constexpr float AIM_MAX_PITCH = Mireo_Maths::Pi / 4.0f;
-constexpr float AIM_YAW_RATE = 2.0f; // radians a second
+constexpr float AIM_BOWED_PITCH = -0.5f; // of a badly hurt man who aims at nobody
+constexpr float AIM_YAW_RATE = 2.0f;     // radians a second
 constexpr float AIM_PITCH_RATE = 1.5f;
 constexpr float AIM_CAMERA_REACH = 200.0f; // metres: so far ahead lies what a player's camera looks at
 constexpr float AIM_CAMERA_LEAD = 0.15f;
@@ -163,7 +164,10 @@ Mireo_Vector_3 Tovak_ClientEntity_Human::GetWantedAimAngles() const
 {
     Mireo_Vector_3 xTarget;
     if ( !GetAimPoint( xTarget ) )
-        return {};
+    {
+        const bool bBowed = m_ePosture == TOVAK_HUMAN_POSTURE_STAND && GetBadWound() != TOVAK_BONE_NONE;
+        return { bBowed ? AIM_BOWED_PITCH : 0.0f, 0.0f, 0.0f };
+    }
 
     Mireo_Vector_3 xToTarget = xTarget - GetPosition();
     const Tovak_PlayerEntity* const pxPlayer = IsPlayer() ? Tovak_Game_Core::FindPlayerByGuid( GetGuid() ) : nullptr;

@@ -100,6 +100,16 @@ bool Motion_IsBetween( int eState, int eFirst, int eLast )
     return eState >= eFirst && eState <= eLast;
 }
 
+// How he gets along who has been hit there.
+int Motion_GetWoundedState( int iBone )
+{
+    return iBone < TOVAK_BONE_LEFT_COLLAR    ? TOVAK_ANIM_WOUNDED_TORSO
+           : iBone < TOVAK_BONE_RIGHT_COLLAR ? TOVAK_ANIM_WOUNDED_LEFT_ARM
+           : iBone < TOVAK_BONE_LEFT_THIGH   ? TOVAK_ANIM_WOUNDED_RIGHT_ARM
+           : iBone < TOVAK_BONE_RIGHT_THIGH  ? TOVAK_ANIM_WOUNDED_LEFT_LEG
+                                             : TOVAK_ANIM_WOUNDED_RIGHT_LEG;
+}
+
 // A run has the rhythm of a jog in the same direction, and the other way round.
 int Motion_GetOtherStride( int eState )
 {
@@ -504,6 +514,9 @@ int Tovak_ClientEntity_Human::SelectMotionState( Tovak_AnimType eGait, uint32_t 
         return Motion_GetWireState( m_ePosture == TOVAK_HUMAN_POSTURE_PRONE, uDirection );
     if ( const int eLimp = GetLimpState(); eLimp != TOVAK_ANIM_NULL && eGait != TOVAK_ANIMTYPE_REST )
         return eLimp;
+    if ( const int iWound = GetBadWound(); iWound != TOVAK_BONE_NONE && eGait == TOVAK_ANIMTYPE_WALK &&
+                                           uDirection == TOVAK_ANIMFLAG_FORWARD && m_ePosture == TOVAK_HUMAN_POSTURE_STAND )
+        return Motion_GetWoundedState( iWound );
     return SelectAnimState( eGait, uDirection );
 }
 
@@ -530,15 +543,10 @@ int Tovak_ClientEntity_Human::GetLimpState() const
         return TOVAK_ANIM_NULL;
 
     const int iBone = pxSoldier->m_iLimpBone;
-    if ( Motion_IsBetween( iBone, TOVAK_BONE_PELVIS, TOVAK_BONE_MIDDLE_SPINE ) )
-        return TOVAK_ANIM_WOUNDED_TORSO;
-    if ( !MIREO_VERIFY( Motion_IsBetween( iBone, TOVAK_BONE_LEFT_COLLAR, TOVAK_BONE_RIGHT_FOOT ),
-                        "Limping is set, but no valid limp bone exists" ) )
-        return TOVAK_ANIM_NULL;
-    return iBone < TOVAK_BONE_RIGHT_COLLAR  ? TOVAK_ANIM_WOUNDED_LEFT_ARM
-           : iBone < TOVAK_BONE_LEFT_THIGH  ? TOVAK_ANIM_WOUNDED_RIGHT_ARM
-           : iBone < TOVAK_BONE_RIGHT_THIGH ? TOVAK_ANIM_WOUNDED_LEFT_LEG
-                                            : TOVAK_ANIM_WOUNDED_RIGHT_LEG;
+    const bool bValid = Motion_IsBetween( iBone, TOVAK_BONE_PELVIS, TOVAK_BONE_MIDDLE_SPINE ) ||
+                        Motion_IsBetween( iBone, TOVAK_BONE_LEFT_COLLAR, TOVAK_BONE_RIGHT_FOOT );
+    return MIREO_VERIFY( bValid, "Limping is set, but no valid limp bone exists" ) ? Motion_GetWoundedState( iBone )
+                                                                                   : TOVAK_ANIM_NULL;
 }
 
 // ---- Choosing ----
@@ -603,8 +611,9 @@ void Tovak_ClientEntity_Human::SetPosture( int ePosture, float fTime )
 void Tovak_ClientEntity_Human::PlayPostureTransition( int eFrom, int eTo )
 {
     const bool bLying = eFrom == TOVAK_HUMAN_POSTURE_PRONE || eTo == TOVAK_HUMAN_POSTURE_PRONE;
+    const bool bFlinching = Table::IsFlinchAnim( m_ePrimaryAnim ) && !IsPrimaryAnimFinished(); // he ducks when it is over
     if ( IsChangingWeapon() || IsCarried() || m_bAnimRequestFlag ||
-         ( !bLying && GetVelocity().Horizontal().Magnitude() > MOTION_STOPPED_SPEED ) )
+         ( !bLying && ( bFlinching || GetVelocity().Horizontal().Magnitude() > MOTION_STOPPED_SPEED ) ) )
         return;
 
     const bool bLauncher = Tovak_Inventory::IsRocketLauncher( Tovak_Item_Type{ m_eEquippedWeapon } ) ||
