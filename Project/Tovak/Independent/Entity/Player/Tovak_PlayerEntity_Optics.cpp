@@ -305,6 +305,9 @@ void Tovak_PlayerEntity::FaceTarget()
     }
     else
     {
+        // The picture may still glide after the mouse, but a quick turn counts whole.
+        m_pxCameraSystem->ForgetPlacement();
+        m_pxCameraSystem->Update();
         const float fDistance = FindUnderCross( *pxBody ).GetDistance();
         if ( fDistance < OPTICS_LEAST_FACING_RANGE )
             return;
@@ -315,7 +318,6 @@ void Tovak_PlayerEntity::FaceTarget()
         Mireo_Euler_3::FromMatrix( Mireo_Platform_Maths::MatrixFromDirection( xPoint - pxBody->GetHeadPoint() ) );
     if ( !pxTarget )
         m_xOptics.m_xTurn = { .m_fPitch = xAngles.x - m_xState.m_xView.m_fPitch, .m_fYaw = xAngles.y - m_xState.m_xView.m_fYaw };
-    m_pxCameraSystem->ForgetPlacement();
     m_pxCameraSystem->m_xView = m_xState.m_xView = { .m_fPitch = xAngles.x, .m_fYaw = xAngles.y };
 }
 
