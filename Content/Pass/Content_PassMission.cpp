@@ -97,6 +97,31 @@ Event MoveOn( Content_Mission& x, Event xWhen, const Tovak_ServerEntity_Event_Ga
     return xMovesOn;
 }
 
+// From where one is to where the compass leads him then.
+struct Leg
+{
+    Content_Rectangle m_xFrom;
+    float m_fBottom, m_fTop;
+    const Tovak_ServerEntity_Event_Game* m_pxTo;
+};
+
+void Lead( Content_Mission& x, std::span<const Leg> axLegs, Event xBegins, std::initializer_list<Event> axEnds )
+{
+    for ( const auto& [xArea, fBottom, fTop, pxTo] : axLegs )
+    {
+        auto& xFrom = x.Add<Tovak_ServerEntity_VolumeTrigger>( "", CONTENT_ASLEEP );
+        xFrom.m_xBox = x.Box( xArea, fBottom, fTop );
+        xFrom.m_bStaysActive = true;
+        x.When( xBegins, { x.Activate( xFrom ) } );
+        x.When( x.Triggered( xFrom ), { x.Activate( *pxTo ) } );
+        for ( const Leg& xOther : axLegs )
+            if ( xOther.m_pxTo != pxTo )
+                x.When( x.Triggered( xFrom ), { x.Deactivate( *xOther.m_pxTo ) } );
+        for ( const Event xEnd : axEnds )
+            x.When( xEnd, { x.Deactivate( xFrom ) } );
+    }
+}
+
 // Up to the post from which one sees the charge. The compass points along the path, never across its flanks: below them one ends
 // at the foot of the rocks. Each of its places lies well beyond where the next one is shown, or the pointer would blink.
 void LeadToAmbush( Content_Mission& x, const Tovak_ServerEntity_Event_Game& xObjective, Event xBegins, Event xEnds )
@@ -126,21 +151,25 @@ void LeadToAmbush( Content_Mission& x, const Tovak_ServerEntity_Event_Game& xObj
         { { -126,   -4,  30,  64 },  22,   40,    OVERLOOK },
     };
     // clang-format on
-    std::vector<Tovak_ServerEntity_Event_Game*> apxPlaces;
-    for ( const auto& xLeg : axLEGS )
-        apxPlaces.push_back( &AddPlace( x, xObjective, xLeg.m_xTo, apxPlaces.empty() ) );
-    for ( size_t u = 0; u < std::size( axLEGS ); ++u )
+    std::vector<Leg> axLegs;
+    for ( const auto& [xFrom, fBottom, fTop, xTo] : axLEGS )
     {
-        auto& xFrom = x.Add<Tovak_ServerEntity_VolumeTrigger>( "", CONTENT_ASLEEP );
-        xFrom.m_xBox = x.Box( axLEGS[u].m_xFrom, axLEGS[u].m_fBottom, axLEGS[u].m_fTop );
-        xFrom.m_bStaysActive = true;
-        x.When( xBegins, { x.Activate( xFrom ) } );
-        x.When( x.Triggered( xFrom ), { x.Activate( *apxPlaces[u] ) } );
-        for ( const Tovak_ServerEntity_Event_Game* const pxOther : apxPlaces )
-            if ( pxOther != apxPlaces[u] )
-                x.When( x.Triggered( xFrom ), { x.Deactivate( *pxOther ) } );
-        x.When( xEnds, { x.Deactivate( xFrom ), x.Deactivate( *apxPlaces[u] ) } );
+        axLegs.push_back( { xFrom, fBottom, fTop, &AddPlace( x, xObjective, xTo, axLegs.empty() ) } );
+        x.When( xEnds, { x.Deactivate( *axLegs.back().m_pxTo ) } );
     }
+    Lead( x, axLegs, xBegins, { xEnds } );
+}
+
+// Down to the hut. A rope keeps whoever makes straight for it from the post on the goat path above it: he goes on to the ledge.
+void LeadToHut( Content_Mission& x, const Tovak_ServerEntity_Event_Game& xHut, Event xBegins, std::initializer_list<Event> axEnds )
+{
+    auto &xAlongPath = AddPlace( x, xHut, { -126, 58 }, false ), &xLedge = AddPlace( x, xHut, { -141, 50 }, false );
+    Lead( x,
+          std::array{ Leg{ { -116, 14, 18, 64 }, 20.2f, 40, &xAlongPath }, Leg{ { -134, -118, 45, 64 }, 22, 40, &xLedge },
+                      Leg{ { -160, -136, 18, 64 }, 20, 40, &xHut }, Leg{ { -160, 160, -96, 17 }, -10, 40, &xHut } },
+          xBegins, axEnds );
+    for ( const Event xEnd : axEnds )
+        x.When( xEnd, { x.Activate( xHut ), x.Deactivate( xAlongPath ), x.Deactivate( xLedge ) } );
 }
 
 // The furthest that isn't silent yet. Once the column attacks nobody has to be kept from warning it.
@@ -286,7 +315,7 @@ void LoseHut( Content_Mission& x, Event xAttack, Tovak_ServerEntity_Event_Game& 
     x.When( x.On( xYard.m_xBlocks.m_usOnUntriggered ), { x.Deactivate( xTimer ), x.Deactivate( xStays ), x.TakeBack( "pass_yard" ),
                                                          xFree, { MIREO_MSG_ACTIVATE, xTaken.m_uTo } } );
     xHold.m_bFailureEndsMission = true;
-    x.When( x.Triggered( xTimer ), { x.Radio( "pass_lost", true ), x.Untrigger( xHold ) } );
+    x.When( x.Triggered( xTimer ), { x.Radio( "pass_lost", true ), x.Activate( xHold ), x.Untrigger( xHold ) } );
 }
 
 // What is no longer true is not said.
@@ -359,6 +388,7 @@ void Content_PopulatePassMission( Content_Mission& x )
         x.When( xTooLate, { x.Untrigger( xFetch ), x.Untrigger( xLay ) } );
     x.When( x.Before( xColumn.m_xAttack, xCharge.m_xLaid ), { x.Deactivate( *xCharge.m_pxPlace ) } ); // he may put it elsewhere
     auto& xTank = AddPlace( x, xHold, { CONTENT_PASS_BEND.x, CONTENT_PASS_BEND.z }, false );
+    LeadToHut( x, xHold, xNoAmbush, { xColumn.m_xOnlyTank, xColumn.m_xBeaten } );
     x.When( xColumn.m_xOnlyTank, { x.Activate( xTank ), x.Deactivate( xHold ) } );
     x.When( x.All( { xColumn.m_xOnlyTank, xColumn.m_xBeaten } ),
             { x.Activate( xHold ), x.Deactivate( xTank ), x.Trigger( xHold ) } );

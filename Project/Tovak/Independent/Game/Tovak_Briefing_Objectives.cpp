@@ -75,7 +75,7 @@ void Tovak_Briefing_Objectives::Choose()
     for ( const Line& xLine : m_axLines )
     {
         Tovak_Mission_Goal& xGoal = *xLine.m_pxObjective->m_pxGoal;
-        if ( std::exchange( xGoal.m_bUnread, false ) && xGoal.IsOpen() )
+        if ( xGoal.TakeNews() && xGoal.IsOpen() )
             m_xChoice.m_uSelectedGuid = Objectives_GetGuid( xLine );
     }
 }

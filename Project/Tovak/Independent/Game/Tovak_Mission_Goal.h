@@ -32,6 +32,11 @@ public:
 
     bool IsSingleObjective() const { return m_eKind == TOVAK_GOAL_OBJECTIVE || m_eKind == TOVAK_GOAL_OTHER_OBJECTIVE; }
     bool IsOpen() const { return !m_bCompleted && !m_bFailed; }
+    bool IsSameObjective( const Tovak_Mission_Goal& xOther ) const // it may have several places, one of them shown
+    {
+        return IsSingleObjective() && xOther.IsSingleObjective() && m_iOrder == xOther.m_iOrder;
+    }
+    bool TakeNews(); // whether the player hasn't read of this objective yet, wherever it was when he was told; now he has
     virtual bool IsVisible() const { return true; }
     bool IsMarkerShown() const { return m_bMarkerShown && IsOpen() && IsVisible(); }
     virtual uint32_t GetGoalGuid() const { return MIREO_GUID_UNREGISTERED; }

@@ -93,7 +93,7 @@ bool Tovak_ServerEntity_Event_Game::IsListed() const
 bool Tovak_ServerEntity_Event_Game::IsShownOtherwise() const
 {
     return std::ranges::any_of( Tovak_Mission_Goal::GetAll(), [this]( const Tovak_Mission_Goal* pxGoal ) {
-        return pxGoal != this && pxGoal->IsSingleObjective() && pxGoal->m_iOrder == m_iOrder && pxGoal->IsVisible();
+        return pxGoal != this && IsSameObjective( *pxGoal ) && pxGoal->IsVisible();
     } );
 }
 
