@@ -136,16 +136,19 @@ void Content_AddTollTower( const Content_Site& xSite )
     // A wall hides the yard from whoever stands further down the pass.
     AddSnowyWall( xSite, { -2.9f, -2.4f, -1.5f, 3.3f, -12.8f, -HALF } );
 
-    // Two flights round the left and the back; what carries the upper one is solid.
+    // Two flights round the left and the back; what carries the upper one is solid. The foot is wide, and the rail leads in:
+    // whoever ran at it a little askew passed beside it.
+    constexpr float FLARE = 0.6f, KNEE = CONTENT_FLARE_LENGTH, FOOT = 0.6f, RISE = LANDING / RUN;
     const float fStairsX = -HALF - STAIRS / 2, fStairsZ = HALF + STAIRS / 2;
-    Content_AddStairs( xSite.At( { fStairsX, 0, HALF - RUN } ), GREY_STONE, STAIRS, LANDING, RUN );
+    Content_AddStairs( xSite.At( { fStairsX, 0, HALF - RUN } ), GREY_STONE, STAIRS, LANDING, RUN, FLARE );
     xSite.AddBox( GREY_STONE, { -HALF - STAIRS, -HALF, -1, LANDING, HALF, HALF + STAIRS } );
     Content_AddStairs( xSite.At( { -HALF, LANDING, fStairsZ }, 90 ), GREY_STONE, STAIRS, LANDING, RUN - 1 );
     xSite.AddBox( GREY_STONE, { -HALF, HALF, -1, LANDING, HALF, HALF + STAIRS }, CONTENT_BACK | CONTENT_RIGHT );
     xSite.AddBox( GREY_STONE, { HALF - 0.6f, HALF + STAIRS, -1, TOP, HALF, HALF + STAIRS } );
     constexpr float RAIL = HALF + STAIRS - 0.08f;
     Content_AddRailing( xSite, CONTENT_TIMBER,
-                        std::array<Mireo_Vector_3, 10>{ { { -RAIL, LANDING / 2, HALF - RUN / 2 },
+                        std::array<Mireo_Vector_3, 11>{ { { -RAIL - FLARE * ( 1 - FOOT / KNEE ), RISE * FOOT, HALF - RUN + FOOT },
+                                                          { -RAIL, RISE * KNEE, HALF - RUN + KNEE },
                                                           { -RAIL, LANDING, HALF },
                                                           { -RAIL, LANDING, RAIL },
                                                           { -HALF, LANDING, RAIL },
@@ -158,7 +161,7 @@ void Content_AddTollTower( const Content_Site& xSite )
 
     constexpr float ABOVE = TOP + 1;
     Content_StopPlayers( xSite, Content_Site::GetCorners( { -RAIL, RAIL, LANDING, ABOVE }, RAIL ) );
-    Content_StopPlayers( xSite.Turned( 270 ), Content_Site::GetCorners( { HALF - RUN / 2, RAIL, LANDING / 2, ABOVE }, RAIL ) );
+    Content_StopPlayers( xSite.Turned( 270 ), Content_Site::GetCorners( { HALF - RUN + KNEE, RAIL, RISE * KNEE, ABOVE }, RAIL ) );
 
     // A parapet with a gap where the stairs arrive, and a roof on four posts.
     AddSnowyWall( xSite, { -HALF, HALF, TOP, TOP + PARAPET, -HALF, -HALF + 0.35f } );
