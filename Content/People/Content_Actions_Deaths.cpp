@@ -54,6 +54,14 @@ Motion Flinch( const Cue& xCue )
     xStruck.m_xHead = xStruck.m_xHead * Turn( 0, 14 );
     if ( xCue.m_ePosture == STANDING )
         xStruck.m_xHips += At( 0, xCue.Says( "lleg" ) || xCue.Says( "rleg" ) ? -0.14f : -0.04f, 0.05f * fForward );
+    if ( xCue.m_ePosture == PRONE && !xCue.Says( "player" ) )
+    {
+        // Lying he throws himself on his side, with a knee drawn up.
+        xStruck = Pose( xBefore ).Bend( Turn( 20, -22, 30 ) );
+        xStruck.m_xPelvis = Turn( 0, 0, 24 ) * xStruck.m_xPelvis;
+        xStruck.m_xHips += At( 0, 0.07f, 0 );
+        xStruck.m_axLegs[RIGHT].m_xEnd.m_xPosition += At( 0.16f, 0.1f, 0.34f );
+    }
     if ( xCue.m_ePosture != STANDING || xCue.Says( "player" ) )
         return BackAndForth( 0.55f, xBefore, xStruck, 0.2f );
 
