@@ -1,4 +1,7 @@
 #include "Levels/Content_Buildings.h"
+
+#include "Dynamics/Mireo_Collision_Object.h"
+#include "Levels/Content_Boundary.h"
 #include "Levels/Content_Facade.h"
 #include "Levels/Content_Props.h"
 
@@ -8,7 +11,7 @@ constexpr float HOUSE_WALL = 0.35f, HOUSE_CEILING = 0.2f; // thicknesses
 constexpr float HOUSE_FOOTING = -0.1f, HOUSE_PLINTH = 0.75f, HOUSE_SILL = 0.9f;
 constexpr float ROOF_PITCH = 0.9f, ROOF_HIP_PITCH = 1.25f; // rise for each metre
 constexpr float ROOF_OVERHANG = 0.45f, ROOF_THICKNESS = 0.16f;
-constexpr float STAIR_WIDTH = 1.2f, STAIR_LENGTH = 4;
+constexpr float STAIR_WIDTH = 1.2f, STAIR_LENGTH = 4, STAIR_RAIL_FOOT = 0.3f;
 
 constexpr Content_Finish HOUSE_LIMEWASH = { CONTENT_SURFACE_PLASTER, { 1.15f, 1.12f, 1.05f, 1 } };
 constexpr Content_Finish HOUSE_TRIM = CONTENT_TIMBER.Intangible();
@@ -279,9 +282,31 @@ private:
                                              { fX, fOut, HOUSE_FOOTING, fTop, fInZ, fZ },
                                              { fOut, fOut + HOUSE_WALL, HOUSE_FOOTING, fTop, fZ - LANDING, fZ } } )
             m_xSite.AddBox( m_xHouse.m_xWalls, xParapet );
-        Content_AddStairs( m_xSite.At( { fX + STAIR_WIDTH / 2, 0, fZ - LANDING - STAIR_LENGTH } ), CONTENT_STONE, STAIR_WIDTH,
-                           m_fWallTop, STAIR_LENGTH );
+        constexpr float FLARE = 0.8f;
+        constexpr float RAIL_END = STAIR_LENGTH - 0.4f; // no higher than the parapet, over which one looks out
+        AddStairs( m_xSite.At( { fX + STAIR_WIDTH / 2, 0, fZ - LANDING - STAIR_LENGTH } ), CONTENT_STONE, m_fWallTop, FLARE,
+                   { STAIR_RAIL_FOOT, CONTENT_FLARE_LENGTH, RAIL_END } );
         m_xSite.AddBox( CONTENT_STONE, { fX, fOut, HOUSE_FOOTING, m_fWallTop, fZ - LANDING, fInZ }, CONTENT_TOP );
+    }
+
+    // Along a wall, which is on the left, with a rail on the right: whoever ran up a little askew slipped off there.
+    static void AddStairs( const Content_Site& xStairs, const Content_Finish& xFinish, float fHeight, float fFlare,
+                           std::initializer_list<float> afPosts )
+    {
+        Content_AddStairs( xStairs, xFinish, STAIR_WIDTH, fHeight, STAIR_LENGTH, fFlare, true );
+        std::vector<Mireo_Vector_3> axPosts;
+        for ( const float fAlong : afPosts )
+        {
+            const float fOut = 0.05f + fFlare * std::max( 1 - fAlong / CONTENT_FLARE_LENGTH, 0.0f );
+            axPosts.push_back( { STAIR_WIDTH / 2 + fOut, fHeight * fAlong / STAIR_LENGTH, fAlong } );
+        }
+        Content_AddRailing( xStairs, CONTENT_TIMBER, axPosts );
+        for ( size_t u = 1; u < axPosts.size(); ++u )
+        {
+            constexpr Mireo_Vector_3 HIGHER = { 0, 2, 0 }; // a runner would get over the rail itself
+            Content_StopPlayers( xStairs, { axPosts[u - 1], axPosts[u], axPosts[u] + HIGHER, axPosts[u - 1] + HIGHER },
+                                 MIREO_POLY_DOUBLE_SIDED );
+        }
     }
 
     // ---- Inside ----
@@ -331,8 +356,10 @@ private:
         xFloor.AddBox( CONTENT_PLANKS, { -fX, -END, -HOUSE_CEILING, 0, fEdge, fZ },
                        CONTENT_TOP | CONTENT_BOTTOM | CONTENT_RIGHT );
         xFloor.AddBox( CONTENT_PLANKS, { END, fX, -HOUSE_CEILING, 0, fEdge, fZ }, CONTENT_TOP | CONTENT_BOTTOM | CONTENT_LEFT );
-        Content_AddStairs( xFloor.At( { -END, -m_xHouse.m_fStoreyHeight, fZ - STAIR_WIDTH / 2 }, 90 ), CONTENT_PLANKS,
-                           STAIR_WIDTH, m_xHouse.m_fStoreyHeight, STAIR_LENGTH );
+        constexpr float FLARE = 0.35f;   // the ceiling held whoever came up a wider one
+        constexpr float RAIL_END = 2.2f; // below the ceiling
+        AddStairs( xFloor.At( { -END, -m_xHouse.m_fStoreyHeight, fZ - STAIR_WIDTH / 2 }, 90 ), CONTENT_PLANKS,
+                   m_xHouse.m_fStoreyHeight, FLARE, { STAIR_RAIL_FOOT, RAIL_END } );
         const Mireo_Vector_3 axPosts[] = { { -END - 0.06f, 0, fZ - 0.06f },
                                            { -END - 0.06f, 0, fEdge - 0.06f },
                                            { 0, 0, fEdge - 0.06f },

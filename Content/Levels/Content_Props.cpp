@@ -418,7 +418,7 @@ void Content_AddBridge( const Content_Site& xSite )
 }
 
 void Content_AddStairs( const Content_Site& xSite, const Content_Finish& xFinish, float fWidth, float fHeight, float fLength,
-                        float fFlare )
+                        float fFlare, bool bAlongWall )
 {
     // Wooden ones are open underneath.
     constexpr float STRINGER = 0.15f;
@@ -430,7 +430,8 @@ void Content_AddStairs( const Content_Site& xSite, const Content_Finish& xFinish
     for ( float f = 0; f < fSteps; ++f )
     {
         const float fFrom = f * fRun, fReach = fHalf + fFlare * std::max( 1 - fFrom / CONTENT_FLARE_LENGTH, 0.0f );
-        const Mireo_AABB xStep = { -fReach, fReach, f * fRise, ( f + 1 ) * fRise, fFrom, fFrom + fRun };
+        const float fLeft = bAlongWall ? -fHalf : -fReach;
+        const Mireo_AABB xStep = { fLeft, fReach, f * fRise, ( f + 1 ) * fRise, fFrom, fFrom + fRun };
         xSite.AddBox( xFinish.Coarse().Lit( 0.8f ), xStep, CONTENT_FRONT );
         const bool bWide = fReach > fHalf;
         std::array<Mireo_Vector_3, 8> axCorners;
@@ -443,7 +444,7 @@ void Content_AddStairs( const Content_Site& xSite, const Content_Finish& xFinish
         xSite.AddBlock( xFinish.Coarse(), axCorners, CONTENT_LEFT | CONTENT_RIGHT | CONTENT_TOP | ( bWide ? CONTENT_BACK : 0u ) );
         if ( !bOpen ) // pale slabs, or nobody would see stairs along a wall of the same stone
             xSite.AddBox( CONTENT_CUT_STONE.Coarse().Lit( 1.35f ).Intangible(),
-                          { -fReach - SLAB_EDGE, fReach + SLAB_EDGE, xStep.MaxY - SLAB, xStep.MaxY + 0.01f, fFrom - SLAB_EDGE,
+                          { fLeft - SLAB_EDGE, fReach + SLAB_EDGE, xStep.MaxY - SLAB, xStep.MaxY + 0.01f, fFrom - SLAB_EDGE,
                             fFrom + fRun } );
     }
     if ( bOpen )

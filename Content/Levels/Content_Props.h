@@ -54,10 +54,10 @@ void Content_AddLowSandbags( const Content_Site& xSite );  // for a lying one
 void Content_AddBridge( const Content_Site& xSite );       // from the front to the back, about its site
 
 // Rising away from the front, in steps that a man takes in his stride. With a flare the foot is so much wider on either side, and
-// narrows over the length below.
+// narrows over the length below; along a wall, which is on the left, only its right side is.
 inline constexpr float CONTENT_FLARE_LENGTH = 2.6f;
 void Content_AddStairs( const Content_Site& xSite, const Content_Finish& xFinish, float fWidth, float fHeight, float fLength,
-                        float fFlare = 0 );
+                        float fFlare = 0, bool bAlongWall = false );
 
 // From one point of the site to another. A bank is a wall that is narrower at the top.
 void Content_AddBank( const Content_Site& xSite, const Content_Finish& xFinish, const Mireo_Vector_3& xFrom,
