@@ -46,19 +46,28 @@ void Content_AddSwingingBell( const Content_Mission& x, Mireo_Cutscene& xScene )
 
 Mireo_ServerEntity_Trigger& Content_AddRingingBell( Content_Mission& x )
 {
-    auto& xSound = x.Add<Tovak_ServerEntity_Event_MaskingSound>( "bell" );
-    xSound.m_xPosition = x.Point( BELL );
+    const auto fnAdd = [&]( const char* szName, float fLength ) -> auto& {
+        auto& xSound = x.Add<Tovak_ServerEntity_Event_MaskingSound>( szName );
+        xSound.m_xPosition = x.Point( BELL );
+        xSound.m_fMinPause = xSound.m_fMaxPause = Mireo_Maths::LargeFloat; // it rings when the bell that is seen swings
+        xSound.m_fLength = fLength;
+        xSound.m_fRange = 110;
+        return xSound;
+    };
+    auto& xSound = fnAdd( "bell", MASKS );
     xSound.m_aiSoundIDs = { CONTENT_SOUND_BELL };
-    xSound.m_fMinPause = xSound.m_fMaxPause = Mireo_Maths::LargeFloat; // it rings when the bell that is seen swings
-    xSound.m_fLength = MASKS;
-    xSound.m_fRange = 110;
     x.Name( "bell", xSound.m_xPosition );
+    auto& xBeforeFirstStroke = fnAdd( "", STROKE ); // silent: the quickest fire as soon as it moves
 
     Mireo_Cutscene& xSwinging = x.Cutscene( "bell_swings" );
     xSwinging.m_uFlags = MIREO_CUTSCENE_FLAG_AUTOSTART | MIREO_CUTSCENE_FLAG_LOOP | MIREO_CUTSCENE_FLAG_LENGTH_FROM_TRACKS;
     Content_AddSwingingBell( x, xSwinging );
-    Content_AddEvent<Mireo_Cutscene_StaticMessageEvent>( xSwinging, MCET_StaticMessage, STROKE / 2 ).m_usBlock =
-        x.Sends( { x.Trigger( xSound ) } );
+    const auto fnAt = [&]( float fTime, const Tovak_ServerEntity_Event& xEvent ) {
+        Content_AddEvent<Mireo_Cutscene_StaticMessageEvent>( xSwinging, MCET_StaticMessage, fTime ).m_usBlock =
+            x.Sends( { x.Trigger( xEvent ) } );
+    };
+    fnAt( 0, xBeforeFirstStroke );
+    fnAt( STROKE / 2, xSound );
     return xSound;
 }
 
