@@ -80,6 +80,14 @@ struct Tovak_FireInput
     float m_fSecondsOfCancelling = 0.0f; // after the scope, a throw that has begun is broken off
 };
 
+// How he stood when he lowered scope or binoculars.
+struct Tovak_LoweredOptics
+{
+    Tovak_View m_xTurn; // that he took back
+    Tovak_View m_xView; // after that
+    Mireo_Vector_3 m_xHead;
+};
+
 // Scope, binoculars, and the distance of the third-person camera.
 struct Tovak_Optics
 {
@@ -89,6 +97,7 @@ struct Tovak_Optics
     bool m_bBlurOn = false;
     float m_fBlurRamp = 0.0f;
     Tovak_View m_xTurn; // with which he looked into the lens, and which he takes back when he lowers it
+    Tovak_LoweredOptics m_xLowered;
     bool m_bAdjustingDistance = false;
     float m_fDistanceKeyTimer = 0.0f;
 };
@@ -399,6 +408,7 @@ private:
     bool IsFormerItemWaiting() const;
     void ShowOptics();
     void FaceTarget();
+    bool HasOnlyLoweredOptics( const Tovak_ClientEntity_Player& xBody ) const;
     void HandleZoomKeys();
     void StartScopeBlur();
     void UpdateCameraDistance();

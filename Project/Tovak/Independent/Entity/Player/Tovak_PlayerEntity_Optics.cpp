@@ -34,6 +34,9 @@ constexpr float OPTICS_FULL_BLUR = 255.0f;
 
 constexpr float OPTICS_LEAST_FACING_RANGE = 12.0f; // metres: for what is nearer he would turn far aside
 
+constexpr float OPTICS_SAME_VIEW = 0.01f;  // radians
+constexpr float OPTICS_SAME_PLACE = 0.25f; // metres: he may have sunk to his knee
+
 constexpr float OPTICS_DISTANCE_KEY_SECONDS = 3.0f;
 constexpr float OPTICS_DISTANCE_SPEED = 1.8f; // metres a second
 
@@ -274,6 +277,8 @@ void Tovak_PlayerEntity::ShowOptics()
             m_xState.m_xView.m_fPitch -= xTurn.m_fPitch;
             m_xState.m_xView.m_fYaw -= xTurn.m_fYaw;
             m_pxCameraSystem->m_xView = m_xState.m_xView;
+            if ( const Tovak_ClientEntity_Player* const pxBody = GetClientEntity() )
+                m_xOptics.m_xLowered = { xTurn, m_xState.m_xView, pxBody->GetHeadPoint() };
         }
         return;
     }
@@ -308,7 +313,16 @@ void Tovak_PlayerEntity::FaceTarget()
         // The picture may still glide after the mouse, but a quick turn counts whole.
         m_pxCameraSystem->ForgetPlacement();
         m_pxCameraSystem->Update();
-        const float fDistance = FindUnderCross( *pxBody ).GetDistance();
+        const Tovak_LOS_BulletHit& xUnderCross = FindUnderCross( *pxBody );
+        if ( !Tovak_ClientEntity_Human::FindByGuid( xUnderCross.m_uEntity ) && HasOnlyLoweredOptics( *pxBody ) )
+        {
+            const Tovak_View& xTurn = m_xOptics.m_xTurn = m_xOptics.m_xLowered.m_xTurn;
+            m_xState.m_xView.m_fPitch += xTurn.m_fPitch;
+            m_xState.m_xView.m_fYaw += xTurn.m_fYaw;
+            m_pxCameraSystem->m_xView = m_xState.m_xView;
+            return;
+        }
+        const float fDistance = xUnderCross.GetDistance();
         if ( fDistance < OPTICS_LEAST_FACING_RANGE )
             return;
         xPoint = m_pxCameraSystem->GetPosition() + m_pxCameraSystem->GetOrientation().GetColumn( 2 ) * fDistance;
@@ -319,6 +333,15 @@ void Tovak_PlayerEntity::FaceTarget()
     if ( !pxTarget )
         m_xOptics.m_xTurn = { .m_fPitch = xAngles.x - m_xState.m_xView.m_fPitch, .m_fYaw = xAngles.y - m_xState.m_xView.m_fYaw };
     m_pxCameraSystem->m_xView = m_xState.m_xView = { .m_fPitch = xAngles.x, .m_fYaw = xAngles.y };
+}
+
+// Then what he had in the lens is there again, to the last mark.
+bool Tovak_PlayerEntity::HasOnlyLoweredOptics( const Tovak_ClientEntity_Player& xBody ) const
+{
+    const Tovak_LoweredOptics& xLowered = m_xOptics.m_xLowered;
+    return std::abs( m_xState.m_xView.m_fPitch - xLowered.m_xView.m_fPitch ) < OPTICS_SAME_VIEW &&
+           std::abs( m_xState.m_xView.m_fYaw - xLowered.m_xView.m_fYaw ) < OPTICS_SAME_VIEW &&
+           xBody.GetHeadPoint().IsWithinDistanceSquared( xLowered.m_xHead, OPTICS_SAME_PLACE * OPTICS_SAME_PLACE );
 }
 
 void Tovak_PlayerEntity::HandleZoomKeys()
