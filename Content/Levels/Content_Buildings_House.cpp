@@ -1,7 +1,5 @@
 #include "Levels/Content_Buildings.h"
 
-#include "Dynamics/Mireo_Collision_Object.h"
-#include "Levels/Content_Boundary.h"
 #include "Levels/Content_Facade.h"
 #include "Levels/Content_Props.h"
 
@@ -300,13 +298,7 @@ private:
             const float fOut = 0.05f + fFlare * std::max( 1 - fAlong / CONTENT_FLARE_LENGTH, 0.0f );
             axPosts.push_back( { STAIR_WIDTH / 2 + fOut, fHeight * fAlong / STAIR_LENGTH, fAlong } );
         }
-        Content_AddRailing( xStairs, CONTENT_TIMBER, axPosts );
-        for ( size_t u = 1; u < axPosts.size(); ++u )
-        {
-            constexpr Mireo_Vector_3 HIGHER = { 0, 2, 0 }; // a runner would get over the rail itself
-            Content_StopPlayers( xStairs, { axPosts[u - 1], axPosts[u], axPosts[u] + HIGHER, axPosts[u - 1] + HIGHER },
-                                 MIREO_POLY_DOUBLE_SIDED );
-        }
+        Content_AddRailing( xStairs, CONTENT_TIMBER, axPosts, 2 );
     }
 
     // ---- Inside ----

@@ -494,11 +494,12 @@ void Content_AddBars( const Content_Site& xSite, const Content_Finish& xFinish, 
     }
 }
 
-void Content_AddRailing( const Content_Site& xSite, const Content_Finish& xFinish, std::span<const Mireo_Vector_3> axPosts )
+void Content_AddRailing( const Content_Site& xSite, const Content_Finish& xFinish, std::span<const Mireo_Vector_3> axPosts,
+                         float fHeight )
 {
-    constexpr Mireo_Vector_3 TOP = { 0, 0.94f, 0 };
+    const Mireo_Vector_3 xTop = { 0, fHeight, 0 };
     Content_AddBars( xSite, xFinish, axPosts );
     for ( size_t u = 1; u < axPosts.size(); ++u )
-        Content_StopPlayers( xSite, { axPosts[u - 1], axPosts[u], axPosts[u] + TOP, axPosts[u - 1] + TOP },
+        Content_StopPlayers( xSite, { axPosts[u - 1], axPosts[u], axPosts[u] + xTop, axPosts[u - 1] + xTop },
                              MIREO_POLY_DOUBLE_SIDED );
 }

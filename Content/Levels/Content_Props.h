@@ -74,6 +74,7 @@ void Content_AddCutBank( const Content_Site& xSite, const Content_Finish& xFinis
                          unsigned uSides = CONTENT_STANDING );
 
 // Posts on these points, and two bars from each to the next. A man can crawl under the bars of a fence; a railing stands at a rim,
-// and holds players who lie, too.
+// and holds players who lie, too, up to that height: beside stairs a runner would get over its own.
 void Content_AddBars( const Content_Site& xSite, const Content_Finish& xFinish, std::span<const Mireo_Vector_3> axPosts );
-void Content_AddRailing( const Content_Site& xSite, const Content_Finish& xFinish, std::span<const Mireo_Vector_3> axPosts );
+void Content_AddRailing( const Content_Site& xSite, const Content_Finish& xFinish, std::span<const Mireo_Vector_3> axPosts,
+                         float fHeight = 0.94f );

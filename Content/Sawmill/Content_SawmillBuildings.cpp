@@ -224,13 +224,7 @@ void Content_AddWaterTower( const Content_Site& xSite )
             return { fSide * ( RAIL + fOut ), TOP * fAlong / LENGTH, fAlong };
         };
         const std::array axPosts = { fnPost( 0.7f ), fnPost( KNEE ), fnPost( ( KNEE + LENGTH ) / 2 ), fnPost( LENGTH ) };
-        Content_AddRailing( xStairs, WHITEWASH, axPosts );
-        for ( size_t u = 1; u < axPosts.size(); ++u )
-        {
-            constexpr Mireo_Vector_3 HIGHER = { 0, 2.5f, 0 }; // a runner would get over the rail itself
-            Content_StopPlayers( xStairs, { axPosts[u - 1], axPosts[u], axPosts[u] + HIGHER, axPosts[u - 1] + HIGHER },
-                                 MIREO_POLY_DOUBLE_SIDED );
-        }
+        Content_AddRailing( xStairs, WHITEWASH, axPosts, 2.5f );
     }
 
     const Content_Site xTank = xSite.At( { 0, TOP, 0 } );
