@@ -421,9 +421,13 @@ void Tovak_Inventory_Mode::Close( bool bRearm )
     pxWeapons->m_bHoldEquipped = true;
 }
 
+// What he would have again by lowering his scope comes as quickly by its own key.
 void Tovak_Inventory_Mode::SelectWeapon( Tovak_Item_Type eType )
 {
-    GetWeapons()->SelectItem( eType, false );
+    if ( m_pxOwner->IsFormerItem( eType ) )
+        TakeAtOnce( eType );
+    else
+        GetWeapons()->SelectItem( eType, false );
     m_pxOwner->OnItemChosen();
 }
 

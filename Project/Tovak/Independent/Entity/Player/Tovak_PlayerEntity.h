@@ -221,6 +221,8 @@ public:
     bool IsInFirstPersonMode() const { return IsInScopeMode() || IsInBinocularMode(); }
     float GetZoomFactor() const;
     const Tovak_Optics& GetOptics() const { return m_xOptics; }
+    bool IsFormerItem( Tovak_Item_Type eType ) const; // he has it again when he lowers his scope or binoculars
+    bool IsFormerItemWaiting() const;                 // that, for the end of a reload
 
     bool IsInSpecialState() const; // weapon or binoculars are raised
     bool IsUsingItem18() const;    // the rock (TOVAK_ITEM_ROCK) is
@@ -405,7 +407,6 @@ private:
     TovakFirstPersonMode AdvanceBinoculars();
     void TakeForOptics( Tovak_Item_Type eType );
     void RestoreFormerItem( bool bLeaving );
-    bool IsFormerItemWaiting() const;
     void ShowOptics();
     void FaceTarget();
     bool HasOnlyLoweredOptics( const Tovak_ClientEntity_Player& xBody ) const;

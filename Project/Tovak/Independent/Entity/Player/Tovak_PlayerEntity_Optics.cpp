@@ -201,7 +201,11 @@ TovakFirstPersonMode Tovak_PlayerEntity::AdvanceScope()
     }
 
     if ( Optics_IsInstant() )
+    {
+        if ( eMode == TovakFirstPerson_ScopeWanted )
+            TakeForOptics( eEquipped );
         return TovakFirstPerson_Scope;
+    }
 
     const bool bReloading = m_pxWeaponSystem->IsEquippedWeaponReloading();
     const Tovak_ClientEntity_Player* const pxBody = GetClientEntity();
@@ -237,7 +241,9 @@ void Tovak_PlayerEntity::TakeForOptics( Tovak_Item_Type eType )
     if ( eType == TOVAK_ITEM_NULL || m_pxWeaponSystem->GetNumber( eType ) == 0 )
         return;
 
-    if ( Optics_IsInstant() && eType != m_pxWeaponSystem->GetEquippedType() )
+    const Tovak_Weapon* const pxEquipped = m_pxWeaponSystem->GetEquippedWeapon();
+    const bool bInHands = pxEquipped && pxEquipped->GetType() == eType && !pxEquipped->IsChangingHands();
+    if ( Optics_IsInstant() && !bInHands )
         m_pxInventoryMode->TakeAtOnce( eType );
     else
         m_pxWeaponSystem->SelectItem( eType, false );
@@ -255,6 +261,12 @@ void Tovak_PlayerEntity::RestoreFormerItem( bool bLeaving )
         m_pxWeaponSystem->SelectItem( eFormerItem, false );
     else
         m_pxInventoryMode->TakeAtOnce( eFormerItem );
+}
+
+bool Tovak_PlayerEntity::IsFormerItem( Tovak_Item_Type eType ) const
+{
+    return Optics_IsInstant() && eType == m_xOptics.m_eItemToRestore &&
+           ( m_xOptics.m_eFPMode != TovakFirstPerson_None || IsFormerItemWaiting() );
 }
 
 bool Tovak_PlayerEntity::IsFormerItemWaiting() const

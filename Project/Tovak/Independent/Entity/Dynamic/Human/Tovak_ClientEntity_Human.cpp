@@ -340,13 +340,15 @@ void Tovak_ClientEntity_Human::SetSkinAndWeapon( int eSkinType, int eItemType, b
          ( eSkinType == m_eSkinType && eItemType == m_eEquippedWeapon && bArmed == HasAnimFlag( TovakHuman_Armed ) ) )
         return;
 
-    m_eEquippedWeapon = eItemType;
+    const bool bOtherWeapon = std::exchange( m_eEquippedWeapon, eItemType ) != eItemType;
     m_uAnimFlags = bArmed ? m_uAnimFlags | TovakHuman_Armed : m_uAnimFlags & ~TovakHuman_Armed;
     if ( eSkinType != m_eSkinType )
         ChangeSkin( eSkinType );
     if ( !m_pxPrimaryAnim )
         return;
 
+    if ( bOtherWeapon )
+        m_pxLayers->m_xReload.FadeOut();
     UnlinkGun();
     LinkGun();
     LinkEyes();
