@@ -116,11 +116,15 @@ Motion Die( const Cue& xCue )
     return Motion( xCue.m_ePosture == STANDING ? 0.82f : 0.66f, axKeys ).Heard( NOISE_FALL, 0.78f );
 }
 
+// He pushes himself up on his hands, a knee drawn up, and sinks back: nobody takes him for dead.
 Motion LieWounded( const Cue& xCue )
 {
     const Pose xStill = Die( xCue ).m_fnPose( 1 );
-    Pose xStirring = Pose( xStill ).Bend( Turn( -6, -12 ) );
-    xStirring.m_axLegs[RIGHT].m_xEnd.m_xPosition.z += 0.15f;
+    Pose xStirring = Pose( xStill ).Bend( Turn( -8, -30, 6 ) );
+    xStirring.m_xHead = xStirring.m_xHead * Turn( 0, -14 );
+    for ( const Side eSide : BOTH_SIDES ) // his hands stay where they are
+        xStirring.ReachTo( eSide, { xStill.GetShoulders() * xStill.m_axArms[eSide].m_xEnd, ELBOW_OUT } );
+    xStirring.m_axLegs[RIGHT].m_xEnd.m_xPosition += At( 0.08f, 0, 0.3f );
     return BackAndForth( 3, xStill, xStirring );
 }
 

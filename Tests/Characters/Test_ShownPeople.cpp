@@ -447,8 +447,17 @@ TEST_F( ShownPeople, WhoIsBadlyHurtReelsBeforeHeDucksAndIsBentFromThenOn )
     EXPECT_LT( -xMan->GetHeadPoint().y, fUpright - 0.3f );
 
     xMan.m_xHuman.m_ucPosture = TOVAK_HUMAN_POSTURE_STAND;
-    Run( 2 );
-    EXPECT_LT( -xMan->GetHeadPoint().y, fUpright - 0.04f );
+    for ( const uint32_t uRaised : { 0u, uint32_t{ TovakHuman_WeaponRaised } } )
+    {
+        xMan.m_xHuman.m_uFlags = TovakHuman_Armed | uRaised;
+        xMan.m_xLookTarget = { 0, -1.5f, 20 };
+        Run( 2 );
+        EXPECT_LT( -xMan->GetHeadPoint().y, fUpright - 0.15f ) << uRaised;
+        Vector xMuzzle;
+        Mireo_Matrix_3x3 xGun;
+        EXPECT_TRUE( xMan->GetMuzzlePoint( xMuzzle, &xGun, 0 ) );
+        EXPECT_EQ( std::abs( xGun.GetColumn( 2 ).y ) < 0.15f, uRaised != 0 );
+    }
     xMan.m_xVelocity = { 0, 0, 1.4f };
     Run( 1 );
     EXPECT_EQ( xMan->GetPrimaryAnim(), TOVAK_ANIM_WOUNDED_TORSO );

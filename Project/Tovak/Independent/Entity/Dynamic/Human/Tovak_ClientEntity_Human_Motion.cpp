@@ -36,6 +36,7 @@ constexpr float MOTION_SLOWEST_PIVOT_RATE = 0.001f;
 constexpr float MOTION_MAX_HIP_TURN = 0.9f;
 constexpr float MOTION_HIPS_RETURN_ABOVE = 0.01f;
 constexpr float MOTION_SMALLEST_STRIDE_SHARE = 0.7f;
+constexpr float MOTION_TURNING_RADIUS = 0.3f; // metres, on which the feet go round
 
 // Seconds.
 constexpr float MOTION_SHORTEST_STATE = 0.1f;
@@ -275,7 +276,8 @@ void Tovak_ClientEntity_Human::UpdateAnimSpeed()
 void Tovak_ClientEntity_Human::UpdateStride( const Mireo_HierarchyAnim& xRecord )
 {
     const float fOwnSpeed = std::abs( xRecord.m_fMovementSpeed );
-    const float fSpeed = std::min( m_fSmoothedSpeed, fOwnSpeed * MOTION_MAX_SPEED_UP );
+    const float fTurning = std::abs( GetAngularVelocity().y ) * MOTION_TURNING_RADIUS; // of who limps, and stands
+    const float fSpeed = std::min( std::max( m_fSmoothedSpeed, fTurning ), fOwnSpeed * MOTION_MAX_SPEED_UP );
     const int eOther = Motion_GetOtherStride( m_ePrimaryAnim );
     const Mireo_HierarchyAnim* const pxOther =
         eOther != TOVAK_ANIM_NULL ? Mireo_Animation_System::FindAnimation( Table::GetAnimHash( eOther ) ) : nullptr;
@@ -438,6 +440,8 @@ int Tovak_ClientEntity_Human::SelectRestState()
 {
     if ( const int eLimp = GetLimpState(); eLimp != TOVAK_ANIM_NULL )
         return eLimp; // bent over, for the moment before he drags himself away
+    if ( const int iWound = GetBadWound(); iWound != TOVAK_BONE_NONE && m_ePosture == TOVAK_HUMAN_POSTURE_STAND )
+        return Motion_GetWoundedState( iWound );
 
     const float fTurnRate = GetAngularVelocity().y;
     m_fTurnRate = std::abs( fTurnRate ) > MOTION_SLOWEST_TURN ? fTurnRate : 0.0f;

@@ -127,6 +127,9 @@ int Tovak_ClientEntity_NPC::GetBadWound() const
 
 void Tovak_ClientEntity_NPC::UpdateFlinch()
 {
+    Tovak_ServerEntity_BadGuy* const pxServerHalf = Tovak_ServerEntity_BadGuy::FindByGuid( GetGuid() );
+    if ( m_iFlinchBone == TOVAK_BONE_NONE && pxServerHalf && pxServerHalf->WasEverHit() )
+        StartFlinch( TOVAK_BONE_MIDDLE_SPINE ); // a saved game doesn't tell where
     if ( m_iFlinchBone == TOVAK_BONE_NONE || IsFlinching() || IsFidgeting() )
         return;
     m_fFlinchTimer += Mireo_Timers::GetGameFrameTime();
@@ -143,7 +146,7 @@ void Tovak_ClientEntity_NPC::UpdateFlinch()
          !MIREO_VERIFY( !Tovak_Animation_Table::IsSecondaryAnim( eState ), "Found a secondary flinch anim for an NPC" ) )
         return;
 
-    if ( Tovak_ServerEntity_BadGuy* const pxServerHalf = Tovak_ServerEntity_BadGuy::FindByGuid( GetGuid() ) )
+    if ( pxServerHalf )
         pxServerHalf->NotePainTwitch();
     const auto& afStarts = GetPosture() != TOVAK_HUMAN_POSTURE_PRONE ? s_afTwitchStarts
                            : bForward                                ? s_afProneTwitchStartsForward
