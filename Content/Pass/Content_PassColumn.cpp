@@ -97,13 +97,13 @@ Tovak_ServerEntity_Tank& AddTank( Content_Mission& x, Event xWakes, Event xComin
     constexpr Content_Spot YARD = { 151.4f, 20.2f }; // with room for who gets out of the truck beside it, and not behind that
     constexpr int FAR_SIGHT = 200;
     auto& xTank = x.Add<Tovak_ServerEntity_Tank>( "tank" );
-    // Round the trucks, which still stand there when the column has been warned.
+    // Round the trucks, which still stand there when the column has been warned, and their men before them.
     Content_PlaceVehicle( x, xTank, TOVAK_VEHICLE_TIGER, YARD, YARD_HEADING,
-                          { { 151.2f, 16 },
-                            { 149.6f, 13.2f },
-                            { 145, 12 },
-                            { 140, 12.6f },
-                            { 134, 14 },
+                          { { 151.2f, 15.6f },
+                            { 149.2f, 12.2f },
+                            { 144.6f, 10.6f },
+                            { 138, 10.4f },
+                            { 129, 10.8f },
                             { 119, 9 },
                             { CONTENT_PASS_BEND.x, CONTENT_PASS_BEND.z } } );
     xTank.m_bDrivesOnNetwork = false;

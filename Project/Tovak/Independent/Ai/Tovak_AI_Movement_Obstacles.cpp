@@ -30,11 +30,59 @@ constexpr float OBSTACLE_HELD_UP_SHARE = 0.5f;      // of the speed that he want
 constexpr float OBSTACLE_STANDING_SPEED = 0.3f;     // metres a second
 constexpr float OBSTACLE_ROLLING_SPEED = 1.0f;      // the same, of a vehicle
 constexpr float OBSTACLE_WHEELS_SECONDS = 2.5f;     // before it is where he stands
+constexpr float OBSTACLE_WHEELS_STEP = 1.0f;        // metres of its way
 constexpr float OBSTACLE_GETTING_UP_SECONDS = 2.5f; // a posture is kept for 2 s
 
 float GetGapBetweenBodies( const Mireo_Vector_3& xOffset )
 {
     return std::max( std::abs( xOffset.x ), std::abs( xOffset.z ) ) - Tuning::BODY_WIDTH;
+}
+
+// Where a vehicle will come nearest to somebody in its way.
+struct Wheels
+{
+    Mireo_Vector_3 m_xRight = {};               // of its way there
+    float m_fBeside = Mireo_Maths::LargeFloat;  // he is so far to the right of its middle
+    float m_fSeconds = Mireo_Maths::LargeFloat; // before it reaches him
+    float m_fLane = 0.0f;                       // to each side
+};
+
+std::optional<Wheels> FindWheelsAhead( const Tovak_ServerEntity_Vehicle& xVehicle, const Mireo_Vector_3& xPlace )
+{
+    const float fSpeed = xVehicle.GetVelocity().Horizontal().Magnitude();
+    const Mireo_Dynamic_Object* const pxBody = xVehicle.GetDynamicObject();
+    if ( fSpeed < OBSTACLE_ROLLING_SPEED || !pxBody || !pxBody->GetCollisionObject() )
+        return std::nullopt;
+
+    const Mireo_AABB xBox = pxBody->GetCollisionObject()->m_xAABB.Grown( Tuning::BODY_WIDTH );
+    const float fReach = fSpeed * OBSTACLE_WHEELS_SECONDS;
+    if ( Ground::GetDistance( xPlace, xVehicle.GetPosition() ) > fReach + xBox.MaxZ + xBox.MaxX )
+        return std::nullopt;
+
+    // The whole body at each step: in a bend its corners reach farther out than its sides.
+    Wheels xWheels = { .m_fLane = xBox.MaxX };
+    Mireo_Vector_3 xNext = xVehicle.GetPositionAhead( 0.0f );
+    for ( float fDriven = 0.0f; fDriven < fReach; fDriven += OBSTACLE_WHEELS_STEP )
+    {
+        const Mireo_Vector_3 xThere = std::exchange( xNext, xVehicle.GetPositionAhead( fDriven + OBSTACLE_WHEELS_STEP ) );
+        const Mireo_Vector_3 xWay = Ground::GetDirection( xThere, xNext ), xOffset = xPlace - xThere;
+        if ( xWay == Mireo_Vector_3{} )
+            break; // it stops there
+
+        const float fAhead = Mireo_Vector_3::DotProduct( xOffset, xWay );
+        const float fBeside = Mireo_Vector_3::DotProduct( xOffset, Ground::GetRight( xWay ) );
+        if ( fAhead < xBox.MinZ || fAhead > xBox.MaxZ || std::abs( fBeside ) > xBox.MaxX ||
+             std::abs( xOffset.y ) > OBSTACLE_BODY_HEIGHT )
+            continue;
+
+        xWheels.m_fSeconds = std::min( xWheels.m_fSeconds, fDriven / fSpeed );
+        if ( std::abs( fBeside ) < std::abs( xWheels.m_fBeside ) )
+        {
+            xWheels.m_fBeside = fBeside;
+            xWheels.m_xRight = Ground::GetRight( xWay );
+        }
+    }
+    return xWheels.m_xRight != Mireo_Vector_3{} ? std::optional( xWheels ) : std::nullopt;
 }
 }
 
@@ -137,33 +185,26 @@ bool Tovak_AI_Movement::IsLeaderUponHim() const
     return pxLeader && std::abs( xOffset.y ) < OBSTACLE_BODY_HEIGHT && GetGapBetweenBodies( xOffset ) < OBSTACLE_TOUCH_GAP;
 }
 
-// To the nearer side, if there is ground.
+// To the nearer side, if there is ground. To the other only if he gets there in time.
 void Tovak_AI_Movement::GetOutOfVehiclesWay()
 {
     if ( m_xShuffleGoal || !CanMove() )
         return;
     Tovak_ServerEntity_Vehicle::s_xVehicleList.ForEach( [&]( const Tovak_ServerEntity_Vehicle& xVehicle ) {
-        const Mireo_Vector_3 xVelocity = xVehicle.GetVelocity().Horizontal();
-        const float fSpeed = xVelocity.Magnitude();
-        const Mireo_Dynamic_Object* const pxBody = xVehicle.GetDynamicObject();
-        if ( fSpeed < OBSTACLE_ROLLING_SPEED || !pxBody || !pxBody->GetCollisionObject() )
+        const std::optional<Wheels> xWheels = FindWheelsAhead( xVehicle, GetPosition() );
+        if ( !xWheels )
             return;
 
-        const Mireo_AABB& xBox = pxBody->GetCollisionObject()->m_xAABB;
-        const Mireo_Vector_3 xWay = xVelocity / fSpeed, xRight = Ground::GetRight( xWay );
-        const Mireo_Vector_3 xOffset = GetPosition() - pxBody->GetPosition();
-        const float fAhead = Mireo_Vector_3::DotProduct( xOffset, xWay ), fBeside = Mireo_Vector_3::DotProduct( xOffset, xRight );
-        const float fLane = xBox.MaxX + Tuning::BODY_WIDTH;
-        if ( fAhead < 0.0f || fAhead > xBox.MaxZ + fSpeed * OBSTACLE_WHEELS_SECONDS || std::abs( fBeside ) > fLane ||
-             std::abs( xOffset.y ) > OBSTACLE_BODY_HEIGHT )
-            return;
-
-        const float fNearer = fBeside < 0.0f ? -1.0f : 1.0f;
+        const float fNearer = xWheels->m_fBeside < 0.0f ? -1.0f : 1.0f;
         for ( const float fSide : { fNearer, -fNearer } )
         {
-            const Mireo_Vector_3 xPlace = GetPosition() + xRight * ( fSide * ( fLane + OBSTACLE_TOUCH_GAP ) - fBeside );
-            if ( Navigation::IsInsideWaypoint( xPlace ) )
-                return ShuffleTo( xPlace );
+            const float fStep = fSide * ( xWheels->m_fLane + OBSTACLE_TOUCH_GAP ) - xWheels->m_fBeside;
+            const Mireo_Vector_3 xPlace = GetPosition() + xWheels->m_xRight * fStep;
+            if ( !Navigation::IsInsideWaypoint( xPlace ) ||
+                 ( fSide != fNearer && std::abs( fStep ) > xWheels->m_fSeconds * Tuning::SHUFFLE_SPEED ) )
+                continue;
+            m_bSqueezing = true; // no comrade keeps him there
+            return ShuffleTo( xPlace );
         }
     } );
 }

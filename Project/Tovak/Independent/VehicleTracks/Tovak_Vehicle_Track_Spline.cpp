@@ -430,6 +430,17 @@ Vector Tovak_Vehicle_Track_Spline::GetPosition() const
     return Evaluate( m_iCurrentControlPoint, m_fParameter, SPLINE_POSITION );
 }
 
+Vector Tovak_Vehicle_Track_Spline::GetPositionAhead( float fMetres ) const
+{
+    if ( m_axPoints.empty() )
+        return {};
+    int iPoint = m_iCurrentControlPoint;
+    fMetres += m_axPoints[iPoint].m_fLength * m_fParameter;
+    while ( iPoint < GetLastPoint() && fMetres >= m_axPoints[iPoint].m_fLength )
+        fMetres -= m_axPoints[iPoint++].m_fLength;
+    return Evaluate( iPoint, iPoint < GetLastPoint() ? fMetres / m_axPoints[iPoint].m_fLength : 0.0f, SPLINE_POSITION );
+}
+
 Mireo_Matrix_3x3 Tovak_Vehicle_Track_Spline::GetOrientation() const
 {
     constexpr float LEAST_LENGTH_SQUARED = 0.0001f, LOOK_AHEAD = 0.001f;

@@ -62,6 +62,7 @@ public:
     // ---- Questions ----
 
     Mireo_Vector_3 GetPosition() const;
+    Mireo_Vector_3 GetPositionAhead( float fMetres ) const; // along the curve, which ends at its last point
     Mireo_Matrix_3x3 GetOrientation() const;
     float GetCurrentSpeed() const { return m_fCurrentSpeed; }    // as planned: in a bend it goes slower
     float GetTrackSpeed( float fTurning, float fDriving ) const; // both are metres of track for a radian

@@ -318,6 +318,11 @@ bool Tovak_ServerEntity_Vehicle::IsDriving() const
     return m_bFollowing && m_pxSpline && !m_pxSpline->IsStopped();
 }
 
+Mireo_Vector_3 Tovak_ServerEntity_Vehicle::GetPositionAhead( float fMetres ) const
+{
+    return IsDriving() ? m_pxSpline->GetPositionAhead( fMetres ) : GetPosition() + GetOrientation().GetColumn( 2 ) * fMetres;
+}
+
 bool Tovak_ServerEntity_Vehicle::IsReadyToDrive() const
 {
     return m_pxDirectorVehicle->Update();

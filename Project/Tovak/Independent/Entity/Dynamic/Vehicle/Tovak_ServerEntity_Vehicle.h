@@ -72,6 +72,7 @@ public:
     bool IsStopRequested() const { return m_bStopRequested; }
     bool IsBlockedAhead() const { return m_bBlockedAhead; }
     float GetCurrentSpeed() const { return m_fCurrentSpeed; }
+    Mireo_Vector_3 GetPositionAhead( float fMetres ) const; // on its ride, or straight on
     float GetMaxTurnRate() const override { return Mireo_Maths::Deg90; }
 
     Tovak_Director* GetDirector() const override;
