@@ -135,7 +135,9 @@ void LeadToAmbush( Content_Mission& x, const Tovak_ServerEntity_Event_Game& xObj
         Content_Spot m_xTo;
     } axLEGS[] =
     {   // from                    bottom  top    to
-        { {  -31,   34, -45,  -4 },  12,   40,    BEND },            // the gallery, and the foot of the path
+        { {  -31,   10, -45,  -4 },  12,   40,    BEND },            // the gallery, and the foot of the path
+        { {   10,   34, -30,  -4 },  12,   40,    BEND },
+        { {   10,   34, -45, -38 },  12,   40,    BEND },
         { {  -10,   14,  -4,  10 },  16.7f, 22,   BEND },            // the path
         { {   -3, 10.5f, 10,  18 },  17.5f, 22,   POST },
         { {   -2,   14,  18,  40 },  20.2f, 30,   OVERLOOK },        // the post
@@ -146,7 +148,10 @@ void LeadToAmbush( Content_Mission& x, const Tovak_ServerEntity_Event_Game& xObj
         { {   28,   46,  26,  44 },  -5,    7.5f, {   24,  10 } },
         { {   14,   34,  -4,  40 },   7.5f, 12,   {   13, -15 } },
         { { -160,  -31, -96,  29 }, -10,   22,    {   -9, -14 } },   // from the hut
-        { {   42,  160, -96,  96 }, -10,   40,    {   30, -34 } },   // from beyond the bridge
+        { {   10,   42, -38, -30 },  12,   40,    {    0, -33 } },   // from the bridge
+        { {   42,  160, -38, -30 }, -10,   40,    {   30, -34 } },   // from beyond it: first to the road that leads on to it
+        { {   36,  160, -30,  96 },   7.5f, 40,   { 52, -34.5f } },
+        { {   36,  160, -96, -38 },   7.5f, 40,   { 52, -34.5f } },
         { { -160, -130,  30,  64 },  22,   40,    { -122,  57 } },   // from the ledge, by the goat path
         { { -126,   -4,  30,  64 },  22,   40,    OVERLOOK },
     };
