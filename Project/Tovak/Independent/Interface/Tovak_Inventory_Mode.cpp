@@ -91,6 +91,8 @@ void Tovak_Inventory_Mode::Update()
         return;
 
     Inventory_CountDown( m_fSwitchDelay, Mireo_Timers::GetFrameTime() );
+    if ( m_pxOwner->IsPressed( TOVAK_ACTION_FIRE ) && !m_pxOwner->IsDirectorActionPending() )
+        m_fSwitchDelay = 0.0f; // he has chosen, and needs it
     Inventory_CountDown( m_fPendingTime, Mireo_Timers::GetGameFrameTime() );
 
     const Tovak_Item_Type eHeldBefore = m_eHeldType;
