@@ -408,18 +408,25 @@ TEST_F( Minds, WhatHeHearsDependsOnLoudnessEarsAndWhoMadeIt )
     }
 }
 
-TEST_F( Minds, AComradesShotTellsOfTheEnemyAndNotOfTheComrade )
+TEST_F( Minds, AComradesShotTellsOfTheEnemyAndTheNextAtTheSamePlaceNothingNew )
 {
     Soldier &xSoldier = AddSoldier(), &xMarksman = AddSoldier( { 0, 0, -60 } );
-    const Player& xPlayer = AddPlayer( { 60, 0, 0 } );
-    xMarksman.GetAISystem()->SetTargetRecord(
-        Tovak_AI_MemoryRecord::Now( xPlayer.GetGuid(), xPlayer.GetPosition(), TOVAK_AI_RECORD_ENEMY_SEEN ) );
-    Tovak_Sound::ReportAudibleSound( { 0.2f, 4, xMarksman.GetGuid(), xMarksman.GetPosition(), TOVAK_SID_NOISE } );
-    Sense( xSoldier, 2 );
+    Player& xPlayer = AddPlayer( {} );
+    Mireo_Vector_3 xGuess = {};
+    for ( const auto& [fEast, bSameGuess] : { std::pair( 60.0f, false ), { 60.0f, true }, { 30.0f, false } } )
+    {
+        xPlayer.SetPosition( { fEast, 0, 0 } );
+        xMarksman.GetAISystem()->SetTargetRecord(
+            Tovak_AI_MemoryRecord::Now( xPlayer.GetGuid(), xPlayer.GetPosition(), TOVAK_AI_RECORD_ENEMY_SEEN ) );
+        Tovak_Sound::ReportAudibleSound( { 0.2f, 4, xMarksman.GetGuid(), xMarksman.GetPosition(), TOVAK_SID_NOISE } );
+        Sense( xSoldier, 2 );
 
-    const Tovak_AI_MemoryRecord xLearnt = GetMemory( xSoldier ).TakeCurrentRecord();
-    EXPECT_EQ( xLearnt.m_uGuid, xPlayer.GetGuid() );
-    EXPECT_LT( ( xLearnt.m_xPosition - xPlayer.GetPosition() ).Magnitude(), 7.0f );
+        const Tovak_AI_MemoryRecord xLearnt = GetMemory( xSoldier ).TakeCurrentRecord();
+        EXPECT_EQ( xLearnt.m_uGuid, xPlayer.GetGuid() );
+        EXPECT_LT( ( xLearnt.m_xPosition - xPlayer.GetPosition() ).Magnitude(), 7.0f );
+        EXPECT_EQ( std::exchange( xGuess, xLearnt.m_xPosition ) == xLearnt.m_xPosition, bSameGuess ) << fEast;
+        Sense( xSoldier, 60 );
+    }
 }
 
 TEST_F( Minds, AMaskedShotIsHeardByNobodyButABlastIs )

@@ -241,7 +241,14 @@ void Tovak_AI_Hearing::HearComradeFire( const Tovak_ServerEntity_Actor& xComrade
         xEnemy.IsValid() ? xEnemy.m_xPosition
                          : xComrade.GetPosition() + xComrade.GetAimOrientation().GetColumn( 2 ) * Tuning::THREAT_GUESS_RANGE;
     const float fError = ( xPlace - m_xSystem.GetOwner().GetPosition() ).Magnitude() * Tuning::HEARING_ERROR_PER_METRE;
-    m_xSystem.GetMemory()->AddStimulus( xEnemy.m_uGuid, Tovak_AI_Ground::Scatter( xPlace, fError ), TOVAK_AI_RECORD_HINT );
+
+    // The next rounds at the same place tell him no more. A new guess at each would turn him to and fro.
+    Tovak_AI_Memory& xMemory = *m_xSystem.GetMemory();
+    Tovak_AI_MemoryRecord xKnown;
+    const bool bNothingNew = xMemory.GetActorRecord( xEnemy.m_uGuid, xKnown ) &&
+                             xKnown.m_xPosition.IsWithinDistanceSquared( xPlace, fError * fError );
+    xMemory.AddStimulus( xEnemy.m_uGuid, bNothingNew ? xKnown.m_xPosition : Tovak_AI_Ground::Scatter( xPlace, fError ),
+                         TOVAK_AI_RECORD_HINT );
 }
 
 void Tovak_AI_Hearing::MissShot( const Tovak_AudibleSound& xSound )
