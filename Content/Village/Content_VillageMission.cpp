@@ -118,6 +118,7 @@ Truckload AddTruck( Content_Mission& x, Event xCalled )
     constexpr float BROADSIDE = 140; // its fuel cap is on the left: there it is seen from the store's roof, and hardly later
     constexpr float SETS_OFF = 45;   // seconds: time to read of it, to run to that roof from where the mission begins, and to aim
     constexpr float FLEES = 4;       // after the first hit: who has missed its cap by a little has time for another shot
+    constexpr float STRANDED = 3;    // after the driver's death: nobody stays to be shot, too
     constexpr float STOPS = 1.5f, LATEST = SETS_OFF + 28; // wherever it stands by then, they get out
 
     auto& xTruck = x.Add<Tovak_ServerEntity_Truck>( "truck" );
@@ -137,7 +138,7 @@ Truckload AddTruck( Content_Mission& x, Event xCalled )
     auto& xStop = x.Objective( "truck_stopped", TOVAK_GOAL_OTHER_OBJECTIVE, STORE_ROOF, false );
     x.When( xCalled, { x.Activate( xTruck ), x.Activate( xDriver ), x.Activate( xGunner1 ), x.Activate( xGunner2 ),
                        x.Activate( xStop ) } );
-    const Event xHit = x.Count( 1, std::array{ x.Hit( xTruck ) } );
+    const Event xHit = x.Count( 1, std::array{ x.Hit( xTruck ), x.Down( xGunner1 ), x.Down( xGunner2 ) } );
     const Event xSetsOff = x.Count( 1, std::array{ x.After( xCalled, SETS_OFF ), x.After( xHit, FLEES ) } );
     x.When( xHit, { x.Shout( xDriver, CONTENT_FIND_THE_MARKSMAN ) } );
     x.When( xSetsOff, { x.Activate( x.Order( TovakGoalKind_Patrol, xTruck ) ) } );
@@ -146,7 +147,8 @@ Truckload AddTruck( Content_Mission& x, Event xCalled )
     xArrived.m_xSubject = { TOVAK_TRIGGER_OBJECT, xTruck.GetGuid() };
     xArrived.m_xBox = x.Box( { UNLOADING.m_fEast - 5, UNLOADING.m_fEast + 5, -6, 6 } );
     const Event xUnloads = x.After( x.Triggered( xArrived ), STOPS );
-    const Event xGetOut = x.Count( 1, std::array{ xUnloads, x.After( xCalled, LATEST ) } );
+    const Event xGetOut =
+        x.Count( 1, std::array{ xUnloads, x.After( x.Dead( xDriver ), STRANDED ), x.After( xCalled, LATEST ) } );
     x.When( xGetOut, { x.Untrigger( xStop ) } );
     x.When( x.After( xUnloads, 1 ), { x.Shout( xGunner1, CONTENT_TO_THE_SQUARE ) } );
     const Event xCrewDown = x.All( { x.Down( xDriver ), x.Down( xGunner1 ), x.Down( xGunner2 ) } );
