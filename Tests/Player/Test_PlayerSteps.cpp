@@ -19,6 +19,7 @@ constexpr float LOFT_X = -17.0f;  // its edge, above another ledge
 constexpr float FENCE_X = -40.0f; // it faces -x, and its posts stand out of it by 0.2
 constexpr float POST_Z = -30.0f;
 constexpr float HOUSE_X = 40.0f;
+constexpr float STAIRS_X = 50.0f;
 
 class PlayerSteps : public testing::TestWithParam<int>
 {
@@ -40,6 +41,8 @@ protected:
             .AddBox( { 10, 15, -1, 0, POST_Z, POST_Z + 0.4f } );
         AddTree();
         AddTurnedHouse();
+        for ( int i = 1; i <= 20; ++i )
+            m_xWorld.AddBox( { STAIRS_X - 1, STAIRS_X + 1, -0.3f * i, 0, 0.5f * i, i < 20 ? 0.5f * ( i + 1 ) : 20.0f } );
         m_xWorld.Build();
         m_xWorld.m_iFramesPerSecond = GetParam();
         m_pxBody = &m_xWorld.AddSoldier( {} );
@@ -143,6 +146,16 @@ TEST_P( PlayerSteps, HeStartsAndStopsAlikeAtEveryFrameRate )
     EXPECT_NEAR( m_pxBody->GetPosition().z, 13.15f, 0.15f );
     Hold( 0, 0, 0, 1.0f );
     EXPECT_NEAR( m_pxBody->GetPosition().z, 15.4f, 0.1f );
+}
+
+TEST_P( PlayerSteps, WhoRunsDownstairsAndLetsGoStopsThere )
+{
+    m_pxBody->SetPosition( { STAIRS_X, -6.01f, 15 } );
+    Hold( RUN, 0, 180, 1.5f );
+    const float fLetGo = m_pxBody->GetPosition().z;
+    EXPECT_LT( fLetGo, 9 );
+    Hold( 0, 0, 180, 1.5f );
+    EXPECT_GT( m_pxBody->GetPosition().z, fLetGo - 2.4f );
 }
 
 TEST_P( PlayerSteps, WhoCrawlsAtATreeAndLetsGoComesToRest )

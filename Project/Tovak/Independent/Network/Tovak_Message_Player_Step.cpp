@@ -20,6 +20,7 @@ constexpr float STEP_STILL_SPEED = 0.01f;
 constexpr float STEP_ACCELERATION = 10.0f;
 constexpr float STEP_BRAKING = 15.0f; // also how hard he can swerve
 constexpr float STEP_FOOTHOLD_SECONDS = 0.04f;
+constexpr float STEP_FOOTHOLD_DEPTH = 1.0f;
 constexpr float STEP_SLIDE_RATE = 6.0f;
 constexpr float STEP_LIMITED_TURN_RATE = Mireo_Maths::Deg270;
 constexpr float STEP_INDOOR_RAMP_RATE = 1.25f;
@@ -208,6 +209,15 @@ Step_Vector Step_SidlePast( const Mireo_Dynamic_Object& xBody, const Step_Vector
     return xDrive;
 }
 
+// Who runs down stairs or a slope leaps rather than runs, and yet he must be able to stop and turn there.
+bool Step_IsGroundNear( const Mireo_Dynamic_Object& xBody )
+{
+    Step_Vector xEnd;
+    const Step_Vector xDown = { 0.0f, STEP_FOOTHOLD_DEPTH, 0.0f };
+    Mireo_Dynamics_System::TestMove( *xBody.GetCollisionObject(), xBody.GetPosition(), xDown, xEnd, xBody.GetId() );
+    return xEnd.y < xBody.GetPosition().y + 0.95f * STEP_FOOTHOLD_DEPTH;
+}
+
 // Straight ahead, and half right and half left as far as a wall square to that would be.
 int Step_CountWallProbes( uint32_t uGuid, const Step_Vector& xPosition, const Step_Vector& xAhead )
 {
@@ -310,6 +320,8 @@ void Tovak_Message_Player::ExecuteCommand( uint32_t uGuid, Mireo_Dynamic_Object&
     xState.m_fSecondsInAir = bTouching ? 0.0f : xState.m_fSecondsInAir + fSeconds;
     if ( fSeconds > 0.0f && xState.m_fSecondsInAir < STEP_FOOTHOLD_SECONDS )
         Step_Accelerate( xState.m_xWalking, xState.m_xDesired, fSeconds );
+    else if ( fSeconds > 0.0f && Step_IsGroundNear( xBody ) )
+        Step_Accelerate( xState.m_xWalking, Step_Limit( xState.m_xDesired, xState.m_xWalking.Magnitude() ), fSeconds );
 
     const bool bNetworked = Tovak_Game_Mode::IsGameNetworked();
     Step_Vector xDrive = xState.m_xWalking;
