@@ -128,12 +128,16 @@ void ListStreams()
 void Hear( std::span<const int16_t> asFrames )
 {
     constexpr int AUDIBLE = 33; // -60 decibels
+    constexpr auto IS_AT_THE_LIMIT = []( int16_t sSample ) { return sSample == INT16_MAX || sSample == INT16_MIN; };
     for ( const int16_t sSample : asFrames )
     {
         if ( s_xEars.m_axClickEars[s_xEars.m_uHeard % Mireo_Mixer::CHANNELS].Hear( sSample ) )
             s_xEars.m_adClicks.push_back( double( s_xEars.m_uHeard ) / SAMPLES_PER_SECOND );
+        // One alone is a peak, as loud as the mixer lets it be. What is cut off is flat.
+        const size_t uBefore = s_xEars.m_uHeard + SAMPLES_PER_SECOND - Mireo_Mixer::CHANNELS;
+        s_xEars.m_uClipped +=
+            IS_AT_THE_LIMIT( sSample ) && IS_AT_THE_LIMIT( s_xEars.m_asLastSecond[uBefore % SAMPLES_PER_SECOND] );
         s_xEars.m_asLastSecond[s_xEars.m_uHeard++ % SAMPLES_PER_SECOND] = sSample;
-        s_xEars.m_uClipped += sSample == INT16_MAX || sSample == INT16_MIN;
         s_xEars.m_uSilent = std::abs( sSample ) < AUDIBLE ? s_xEars.m_uSilent + 1 : 0;
         s_xEars.m_uLongestSilence = std::max( s_xEars.m_uLongestSilence, s_xEars.m_uSilent );
     }
