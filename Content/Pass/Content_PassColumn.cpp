@@ -137,7 +137,7 @@ void Attack( Content_Mission& x, const std::vector<uint32_t>& auMen, Event xNext
 // bridge up to the saddle, wherever on it the tank stands.
 void Bombard( Content_Mission& x, Event xReady, Tovak_ServerEntity_Tank& xTank )
 {
-    constexpr float WARNING = 8, PAUSE = 0.9f; // enough to run from the middle of the road
+    constexpr float WARNING = 18, PAUSE = 0.9f; // enough to run off the road, or to aim a last rocket
     float fSeconds = WARNING;
     for ( const Content_Spot& xSpot :
           { Content_Spot{ 86, -40 }, { 101, -32 }, { 121, -21 }, { 109, -9 }, { 118, 4 }, { 131, 16 }, { 144, 12 } } )

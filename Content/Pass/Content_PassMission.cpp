@@ -349,7 +349,9 @@ void AddHints( Content_Mission& x, Event xOpeningOver, const Posts& xPosts, cons
     x.Say( x.After( xCharge.m_xGone, 2 ), "pass_too_soon", { xPosts.m_xAllDown, xColumn.m_xAttack } );
     x.Say( xColumn.m_xOnFoot, "pass_warned", { xNobodyWarns } );
     x.Say( xColumn.m_xPastGallery, "pass_through", { xColumn.m_xOnFoot } );
-    x.Say( x.PlayerHolds( TOVAK_ITEM_ROCKET_LAUNCHER ), "launcher_aim" );
+    const Event xLauncherHeld = x.PlayerHolds( TOVAK_ITEM_ROCKET_LAUNCHER );
+    x.Say( x.Triggered( x.Carrying( TOVAK_ITEM_ROCKET_LAUNCHER ) ), "launcher_key", { xLauncherHeld } );
+    x.Say( xLauncherHeld, "launcher_aim" );
 }
 }
 

@@ -476,8 +476,11 @@ void AddHints( Content_Mission& x, Event xBegins, const Garrison& xGarrison, con
     x.Say( x.After( xGunGone, 2 ), "sawmill_alarm",
            { x.All( { x.Dead( *pxFirst ), x.Dead( *pxSecond ), x.Dead( *pxThird ) } ) } );
     x.Say( x.After( xCar.m_xWakes, 1 ), "sawmill_car", { xCar.m_xGone } );
-    x.Say( x.PlayerHolds( TOVAK_ITEM_ONESHOT_LAUNCHER ), "launcher_aim" );
-    x.When( x.On( x.Carrying( TOVAK_ITEM_ONESHOT_LAUNCHER ).m_xBlocks.m_usOnUntriggered ), { x.TakeBack( "launcher_aim" ) } );
+    Tovak_ServerEntity_PlayerStatusTrigger& xLauncher = x.Carrying( TOVAK_ITEM_ONESHOT_LAUNCHER );
+    const Event xLauncherHeld = x.PlayerHolds( TOVAK_ITEM_ONESHOT_LAUNCHER );
+    x.Say( x.Triggered( xLauncher ), "launcher_key", { xLauncherHeld } );
+    x.Say( xLauncherHeld, "launcher_aim" );
+    x.When( x.On( xLauncher.m_xBlocks.m_usOnUntriggered ), { x.TakeBack( "launcher_aim" ) } );
 
     const Mireo_AABB xBeforeGates = x.Box( { CONTENT_LOCK.x - 14, CONTENT_LOCK.x - 4, CONTENT_LOCK.y - 5, CONTENT_LOCK.y + 6 } );
     x.Say( x.PlayerIn( xBeforeGates ), "sawmill_gates", { xGunGone } );
