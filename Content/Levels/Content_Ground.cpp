@@ -201,12 +201,13 @@ Content_Image Painter::Paint( int iMap, int iWidth, int iHeight, const Patterns&
     xRock.Blur( std::max( iHeight / 170, 1 ) ); // the edge of a cliff is sharp, and its cover ragged
     const Content_Image xLight = PaintLight( xSheet, iWidth, iHeight, xNormals );
 
-    constexpr float STRENGTH = 1; // of the cracks and edges close by
+    constexpr float STRENGTH = 1;       // of the cracks and edges close by
+    constexpr float LEAST_COVER = 0.2f; // little rock never shows: where there is less still, triangles are drawn without any
 
     // The patterns are laid from the land's corner, and so run on from map to map.
     const bool bHills = iMap >= m_xRegion.GetNumberOfSquares();
     const int iWrap = xPatterns.m_xGrass.GetWidth() - 1;
-    const float fTexel = bHills ? 0.6f : m_xRegion.m_fSquareSize / float( iHeight );
+    const float fTexel = bHills ? 0.4f : m_xRegion.m_fSquareSize / float( iHeight );
     const int iLeft = iMap % m_xRegion.GetSquaresAcross() * ( iWidth - iWidth / 16 ),
               iBottom = iMap / m_xRegion.GetSquaresAcross() * ( iHeight - iHeight / 16 );
     return Survey( xSheet, iWidth, iHeight ).Paint( [&]( Mireo_Vector_2 xPlace, float fX, float fY ) {
@@ -222,7 +223,7 @@ Content_Image Painter::Paint( int iMap, int iWidth, int iHeight, const Patterns&
         {
             const Content_Colour xFace = m_xCliff.GetFace( m_xRegion.GetWorldPoint( xPlace, m_xLand.GetHeight( xPlace ) ),
                                                            SampleNormal( xNormals, fCoverX, fCoverY ), fTexel );
-            fRock = Content_SmoothStep( -0.04f, 0.04f, fBare - xFace.a );
+            fRock = Content_SmoothStep( -0.04f, 0.04f, fBare - std::max( xFace.a, LEAST_COVER ) );
             xGround = Content_Mix( xGround, xFace, fRock );
         }
         if ( xBrown.a > 0 )
@@ -277,7 +278,7 @@ void Content_WriteGroundMaps( Content_Output& xOutput, const Content_Land& xLand
     {
         const bool bFar = iMap >= xRegion.GetNumberOfSquares();
         const bool bFine = !bFar && xRegion.GetSquare( iMap ).GetDistance( { 0, 0 } ) <= 0;
-        const Content_Image xMap = bFar    ? xPainter.Paint( iMap, 2 * iSize, iSize / 2, xFar )
+        const Content_Image xMap = bFar    ? xPainter.Paint( iMap, 2 * iSize, iSize, xFar )
                                    : bFine ? xPainter.Paint( iMap, 2 * iSize, 2 * iSize, xFine )
                                            : xPainter.Paint( iMap, iSize, iSize, xCoarse );
         xOutput.WriteTexture( GetMapName( xRegion, iMap ), xMap,

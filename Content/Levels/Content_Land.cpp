@@ -169,15 +169,17 @@ void Content_Land::AddSquare( int iSquare )
 void Content_Land::AddHills( float fTurn )
 {
     constexpr float BEYOND[] = { 0, 10, 24, 44, 70, 102, 140, Content_Region::HILLS_WIDTH - 2 };
-    constexpr float NEAR = 25; // where the map is half as fine as at the edge
     const int iColumns = m_xRegion.m_iCellsOfHills + 1;
+    const float fEdge = ( GetOutward( fTurn, 1, 0 ) - GetOutward( fTurn, -1, 0 ) ).Magnitude();
     std::vector<Content_Sheet::Point> axPoints;
     for ( const float fBeyond : BEYOND )
     {
         for ( int i = 0; i < iColumns; ++i )
         {
             const Mireo_Vector_2 xPlace = GetOutward( fTurn, 2 * float( i ) / float( iColumns - 1 ) - 1, fBeyond );
-            axPoints.push_back( { xPlace, GetHeight( xPlace ), 1 / ( NEAR + fBeyond ) } );
+            const float fWidth =
+                fEdge + 2 * fBeyond; // of the land there: as much coarser as the map gets across, it gets outwards
+            axPoints.push_back( { xPlace, GetHeight( xPlace ), 1 / fWidth } );
         }
     }
     const int iMap = int( m_axSheets.size() );

@@ -6,7 +6,7 @@
 // The beds dip to one side, and all is drawn out here and pushed together there: so the texture comes back nowhere in a row.
 static Mireo_Vector_2 Content_Rock_GetWander( const Mireo_Vector_3& xPoint )
 {
-    constexpr float FOLD_SIZE = 30, FOLD_DEPTH = 8, DIP_EAST = 0.14f, DIP_NORTH = -0.09f;
+    constexpr float FOLD_SIZE = 30, FOLD_DEPTH = 5, DIP_EAST = 0.14f, DIP_NORTH = -0.09f;
     const float fAlong = ( xPoint.x + 0.7f * xPoint.z ) / FOLD_SIZE, fDown = ( xPoint.y - 0.4f * xPoint.x ) / FOLD_SIZE;
     return { FOLD_DEPTH * Content_Noise{ 891 }.Smooth( fAlong, fDown ),
              FOLD_DEPTH * Content_Noise{ 895 }.Smooth( fAlong, fDown ) + DIP_EAST * xPoint.x + DIP_NORTH * xPoint.z };
@@ -18,10 +18,8 @@ Content_Colour Content_GetRockTint( const Mireo_Vector_3& xPoint )
     const Mireo_Vector_2 xWander = Content_Rock_GetWander( xPoint );
     const float fBed = Content_Noise{ 901 }.Fractal( ( fY + xWander.y ) / 9, ( fX + fZ ) / 70, 2 ) - 0.5f;
     const float fPatch = Content_Noise{ 902 }.Fractal( ( fX - 0.6f * fZ ) / 24, ( fY + 0.5f * fZ ) / 24, 2 ) - 0.5f;
-    const float fRun = Content_Noise{ 903 }.Fractal( ( fX + fZ ) / 7, ( fX - fZ ) / 7 + fY / 60, 2 );
-    const float fWet = Content_SmoothStep( 0.55f, 0.72f, fRun ) * Content_SmoothStep( -0.1f, 0.1f, fPatch );
     return Content_Mix( Content_Rgb( 0xE8F0FF ), Content_Rgb( 0xFFF4E0 ), 0.5f + 2 * fPatch )
-        .Lit( ( 0.86f + 0.9f * fBed + 0.5f * fPatch ) * ( 1 - 0.5f * fWet ) );
+        .Lit( 0.86f + 0.9f * fBed + 0.5f * fPatch );
 }
 
 Content_Cliff::Content_Cliff() : m_axFaces{ Content_PaintCliff() }
@@ -32,27 +30,30 @@ Content_Cliff::Content_Cliff() : m_axFaces{ Content_PaintCliff() }
 
 Content_Colour Content_Cliff::GetFace( const Mireo_Vector_3& xPoint, const Mireo_Vector_3& xNormal, float fTexel ) const
 {
-    constexpr float REPEAT = 45; // metres; the wander hides where it begins again
+    // Metres along the slope's contour and up it; the wander hides where the picture begins again. Who looks along a wall sees it
+    // pushed together: beds that are wider than high still are rock then, where round patches would be upright streaks.
+    constexpr float REPEAT_ALONG = 80, REPEAT_UP = 40;
     size_t uFace = 0;
-    while ( uFace + 1 < m_axFaces.size() && REPEAT / float( m_axFaces[uFace].GetWidth() ) < 0.75f * fTexel )
+    while ( uFace + 1 < m_axFaces.size() && REPEAT_UP / float( m_axFaces[uFace].GetHeight() ) < 0.75f * fTexel )
         ++uFace;
     const Content_Image& xPicture = m_axFaces[uFace];
     const Mireo_Vector_2 xWander = Content_Rock_GetWander( xPoint );
     const auto fnSample = [&]( Mireo_Vector_2 xPlace ) {
-        const Mireo_Vector_2 xTexel = ( xPlace + xWander ) * ( float( xPicture.GetWidth() ) / REPEAT );
-        const int iX = int( std::floor( xTexel.x ) ), iY = int( std::floor( xTexel.y ) ), iWrap = xPicture.GetWidth() - 1;
+        const float fX = ( xPlace.x + xWander.x ) * float( xPicture.GetWidth() ) / REPEAT_ALONG,
+                    fY = ( xPlace.y + xWander.y ) * float( xPicture.GetHeight() ) / REPEAT_UP;
+        const int iX = int( std::floor( fX ) ), iY = int( std::floor( fY ) ), iWrap = xPicture.GetWidth() - 1;
         const auto fnRow = [&]( int iRow ) {
             return Content_Mix( xPicture.At( iX & iWrap, iRow & iWrap ), xPicture.At( ( iX + 1 ) & iWrap, iRow & iWrap ),
-                                xTexel.x - float( iX ) );
+                                fX - float( iX ) );
         };
-        return Content_Mix( fnRow( iY ), fnRow( iY + 1 ), xTexel.y - float( iY ) );
+        return Content_Mix( fnRow( iY ), fnRow( iY + 1 ), fY - float( iY ) );
     };
     Content_Colour xSum = Content_Grey( 0, 0 );
     float fWeights = 0;
     const auto [fX, fY, fZ] = xPoint;
     for ( const auto& [fFacing, xPlace] : { std::pair( std::abs( xNormal.x ), Mireo_Vector_2{ fZ, fY } ),
                                             { std::abs( xNormal.z ), Mireo_Vector_2{ fX, fY } },
-                                            { 0.8f * std::abs( xNormal.y ), Mireo_Vector_2{ fX, fZ } } } )
+                                            { 0.8f * std::abs( xNormal.y ), Mireo_Vector_2{ 2 * fX, fZ } } } )
     {
         if ( fFacing < 0.3f )
             continue;

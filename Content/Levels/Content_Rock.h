@@ -7,7 +7,7 @@
 
 inline constexpr Content_Finish CONTENT_ROCK = { CONTENT_SURFACE_ROCK, Content_Grey( 1 ), CONTENT_SHADING_COARSE };
 
-// What weather has made of bare rock at a place of the world: pale and dark beds, and dark streaks where water runs.
+// What weather has made of bare rock at a place of the world: pale and dark beds, brown and blue patches.
 Content_Colour Content_GetRockTint( const Mireo_Vector_3& xPoint );
 
 // Bare rock as it comes out of a slope. Its texture lies on it from the side or from above, whichever it faces most.

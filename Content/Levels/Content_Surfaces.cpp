@@ -284,5 +284,5 @@ void Content_WriteSurfaces( Content_Output& xOutput )
     }
     for ( const auto& [eSurface, szTexture, pfnPaint] : s_axOthers )
         fnWrite( s_axSurfaces[eSurface], szTexture, pfnPaint );
-    xOutput.WriteTexture( "\\graphicnovel\\rock.dds", Content_PaintRoughness(), CONTENT_TEXTURE_DXT1 );
+    xOutput.WriteTexture( "\\graphicnovel\\rock.dds", Content_PaintRoughness(), CONTENT_TEXTURE_DXT1, CONTENT_MIPS_OF_GRAIN );
 }

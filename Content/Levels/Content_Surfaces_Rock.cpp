@@ -40,7 +40,7 @@ float CarveCliff( float fU, float fV )
     const float fSlabs = GetCliffNoise( 851, fAcross, fDown, 7, 6, 5 ), fBeds = GetCliffNoise( 861, fAcross, fDown, 5, 24, 5 );
     const float fChips = GetCliffNoise( 871, fAcross, fDown, 26, 22, 4 );
     return 3.2f * GetSheets( fSlabs, 9 ) + 1.5f * GetSheets( fBeds, 7 ) + 0.2f * GetSheets( fChips, 4 ) +
-           0.14f * GetCliffNoise( 842, fU, fV, 90, 70, 3 ) - 0.12f * GetCracks( 881, fAcross, fDown, 16, 2 ) -
+           0.14f * GetCliffNoise( 842, fU, fV, 90, 70, 3 ) - 0.06f * GetCracks( 881, fAcross, fDown, 16, 2 ) -
            0.08f * GetCracks( 885, fAcross, fDown, 34, 7 );
 }
 

@@ -190,8 +190,9 @@ static void Content_Dds_WriteBlocks( Mireo_RecordCursor& xFile, const Content_Im
 }
 
 static void Content_Dds_WriteLevels( Mireo_RecordCursor& xFile, const Content_Image& xImage, Content_TextureFormat eFormat,
-                                     int iLevels, int iShadyLevels )
+                                     int iLevels, Content_Mips eMips )
 {
+    constexpr int SHADY_LEVELS = 5;
     if ( eFormat == CONTENT_TEXTURE_ARGB )
     {
         Content_Dds_WriteTexels( xFile, xImage );
@@ -203,11 +204,16 @@ static void Content_Dds_WriteLevels( Mireo_RecordCursor& xFile, const Content_Im
     if ( iLevels > 1 )
     {
         Content_Image xHalf = xImage.Halved();
-        if ( iLevels <= iShadyLevels + 1 )
+        if ( eMips == CONTENT_MIPS_OF_CARDS && iLevels <= SHADY_LEVELS + 1 )
         {
             xHalf.Change( []( float, float, const Content_Colour& xTexel ) { return xTexel.Lit( 0.95f ); } );
         }
-        Content_Dds_WriteLevels( xFile, xHalf, eFormat, iLevels - 1, iShadyLevels );
+        else if ( eMips == CONTENT_MIPS_OF_GRAIN )
+        {
+            const Content_Colour xMean = xHalf.Resized( 1, 1 ).At( 0, 0 );
+            xHalf.Change( [&]( float, float, const Content_Colour& xTexel ) { return Content_Mix( xMean, xTexel, 0.75f ); } );
+        }
+        Content_Dds_WriteLevels( xFile, xHalf, eFormat, iLevels - 1, eMips );
     }
 }
 
@@ -218,7 +224,6 @@ std::vector<uint8_t> Content_EncodeDds( const Content_Image& xImage, Content_Tex
     std::vector<uint8_t> aucFile;
     Mireo_RecordCursor xFile = Mireo_RecordCursor::Writer( aucFile );
     Content_Dds_WriteHeader( xFile, xImage, eFormat, iLevels );
-    constexpr int SHADY_LEVELS = 5;
-    Content_Dds_WriteLevels( xFile, xImage, eFormat, iLevels, eMips == CONTENT_MIPS_OF_CARDS ? SHADY_LEVELS : 0 );
+    Content_Dds_WriteLevels( xFile, xImage, eFormat, iLevels, eMips );
     return aucFile;
 }

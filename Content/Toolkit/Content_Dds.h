@@ -19,6 +19,7 @@ enum Content_Mips
     CONTENT_MIPS_ALL,
     CONTENT_MIPS_NONE,     // for what is never drawn much smaller than it is
     CONTENT_MIPS_OF_CARDS, // the smallest are a little darker: a card that is seen edge-on would be a bright thread in spruces
+    CONTENT_MIPS_OF_GRAIN, // each smaller one is fainter: on a slope that is seen along, the grain would be long streaks
 };
 
 std::vector<uint8_t> Content_EncodeDds( const Content_Image& xImage, Content_TextureFormat eFormat,
