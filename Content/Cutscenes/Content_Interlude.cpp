@@ -36,6 +36,13 @@ Mireo_Cutscene_HierarchyActor& Content_AddMan( Mireo_Cutscene& xScene, const cha
     return xMan;
 }
 
+void Content_MoveArms( Mireo_Cutscene& xScene, const char* szName, int iArms, float fLength )
+{
+    auto& xArms = Content_AddEvent<Mireo_Cutscene_TimedAnimationEvent>( xScene, MCET_TimedAnimation, 0, szName );
+    xArms.m_iAnimationIndex = Content_NameAnimation( xScene, iArms );
+    xArms.m_fDuration = fLength;
+}
+
 // The rifle is an actor of its own.
 Mireo_Cutscene_HierarchyActor& Content_AddMarksman( Mireo_Cutscene& xScene, int iMotion, int iArms, float fLength )
 {
@@ -43,9 +50,7 @@ Mireo_Cutscene_HierarchyActor& Content_AddMarksman( Mireo_Cutscene& xScene, int 
     Content_AddCharacter( xScene, "rifle", "springfield", Content_NameAnimation( xScene, "springfield_rest" ) );
     Content_AddAttachment<Mireo_Cutscene_ActorAttachment>( xMan, MIREO_CUTSCENE_ATTACHMENT_ACTOR, "rifle", "rifle" )
         .m_xAttachedActorName = "rifle";
-    auto& xArms = Content_AddEvent<Mireo_Cutscene_TimedAnimationEvent>( xScene, MCET_TimedAnimation, 0, "marksman" );
-    xArms.m_iAnimationIndex = Content_NameAnimation( xScene, iArms );
-    xArms.m_fDuration = fLength;
+    Content_MoveArms( xScene, "marksman", iArms, fLength );
     return xMan;
 }
 

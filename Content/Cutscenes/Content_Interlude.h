@@ -29,7 +29,10 @@ void Content_AddShots( Mireo_Cutscene& xScene, std::initializer_list<Content_Sho
 // One of the game's people, who looks about.
 Mireo_Cutscene_HierarchyActor& Content_AddMan( Mireo_Cutscene& xScene, const char* szName, Tovak_Skin_Type eSkin, int iMotion );
 
-// The player's own man, with empty hands and his rifle on his back. The arms' motion is one of the second layer's.
+// From the start of the scene on. The motion is one of the second layer's; without one he holds his arms as if he had a gun.
+void Content_MoveArms( Mireo_Cutscene& xScene, const char* szName, int iArms, float fLength );
+
+// The player's own man, with empty hands and his rifle on his back.
 Mireo_Cutscene_HierarchyActor& Content_AddMarksman( Mireo_Cutscene& xScene, int iMotion, int iArms, float fLength );
 
 // At that time of the scene; not when it is skipped before.

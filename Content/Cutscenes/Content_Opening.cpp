@@ -1,4 +1,4 @@
-// Up the brook to the tower; an officer on the bridge; a nervous sentry; and the man whom they fear.
+// Up the brook to the tower; an officer on the bridge; a nervous sentry; the lookout; and the man whom they fear.
 
 #include "Cutscenes/Content_Opening.h"
 
@@ -23,13 +23,21 @@
 namespace
 {
 // Seconds. The shots of the camera follow one another without a blend.
-constexpr float FLIGHT = 0, BRIDGE = 5, SENTRY = 8, MARKSMAN = 10, END = 13.3f;
+constexpr float FLIGHT = 0, BRIDGE = 5, SENTRY = 8, LOOKOUT = 10, MARKSMAN = 12.2f, END = 15.5f;
 constexpr float OFFICER_STOPS = 7, SENTRY_FIRES = 8.4f;
 constexpr float SLOW_FROM = SENTRY_FIRES, SLOW_TO = SLOW_FROM + 0.5f, SLOWNESS = 4;
 
+// Each is said over what it speaks of; the last leads from the lookout to him who comes.
 constexpr Content_Subtitle SUBTITLES[] = {
-    { FLIGHT + 0.8f, "opening_1" }, { 3.8f, "opening_2" }, { SLOW_TO + 0.2f, "opening_3" }, { END - 0.4f, nullptr }
+    { FLIGHT + 0.8f, "opening_1" },     { 3.8f, "opening_2" },           { SENTRY, nullptr },
+    { SLOW_FROM + 0.15f, "opening_3" }, { LOOKOUT + 0.1f, "opening_4" }, { END - 0.4f, nullptr }
 };
+
+// Since the beginning, for what runs beside the film and isn't slowed down.
+constexpr float GetRealTime( float fTime )
+{
+    return fTime + std::clamp( fTime - SLOW_FROM, 0.0f, SLOW_TO - SLOW_FROM ) * ( SLOWNESS - 1 );
+}
 
 constexpr uint32_t LOOKS_AT_TARGET = MIREO_CUTSCENE_TRACK_ROLL | MIREO_CUTSCENE_TRACK_PITCH;
 constexpr Content_Spot OFFICER_FROM = { 0.2f, -29.2f }, OFFICER_TO = { 0.2f, -32.6f, 0.6f }, SENTRY_POST = { 3.9f, -25.9f };
@@ -78,6 +86,12 @@ void AddCamera( Content_Mission& x, Mireo_Cutscene& xOpening )
     Content_AddTrack( xCamera, LOOKS_AT_TARGET, { { SENTRY, x.Point( { 2.1f, -24.9f, 1.65f } ) } } );
     Content_AddTrack( xTarget, 0, { { SENTRY, x.Point( { 5.9f, -28, 1.4f } ) } } );
 
+    // Through the arch before which he stands.
+    Content_AddTrack( xCamera, LOOKS_AT_TARGET,
+                      { { LOOKOUT, x.Point( { 1, 8.6f, CONTENT_BELFRY_FLOOR + 1.2f } ) },
+                        { MARKSMAN, x.Point( { 1.2f, 9.4f, CONTENT_BELFRY_FLOOR + 1.2f } ) } } );
+    Content_AddTrack( xTarget, 0, { { LOOKOUT, x.Point( CONTENT_LOOKOUT_POST, 1.35f ) } } );
+
     const Content_Start& xStart = Content_GetMissionStarts().front();
     const Mireo_Vector_3 xMan = x.Footing( { xStart.m_xPlace.x, xStart.m_xPlace.y } ), xAhead = x.Direction( xStart.m_fHeading ),
                          xAside = x.Direction( xStart.m_fHeading - 90 ), xUp = { 0, -1, 0 };
@@ -89,7 +103,9 @@ void AddCamera( Content_Mission& x, Mireo_Cutscene& xOpening )
     constexpr struct
     {
         float m_fTime, m_fSeconds, m_fDegrees;
-    } axZOOMS[] = { { BRIDGE + 0.3f, 2, 40 }, { SENTRY, 0, 58 }, { SENTRY + 0.1f, 1.8f, 50 }, { MARKSMAN, 0, 70 } };
+    } axZOOMS[] = {
+        { BRIDGE + 0.3f, 2, 40 }, { SENTRY, 0, 58 }, { SENTRY + 0.1f, 1.8f, 50 }, { LOOKOUT, 0, 36 }, { MARKSMAN, 0, 70 }
+    };
     for ( const auto& [fTime, fSeconds, fDegrees] : axZOOMS )
     {
         auto& xZoom = Content_AddEvent<Mireo_Cutscene_FieldOfViewEvent>( xOpening, MCET_FieldOfView, fTime );
@@ -179,7 +195,7 @@ void AddSentry( Content_Mission& x, Mireo_Cutscene& xOpening )
         xEvent.m_uPlayFlags = MireoAnimationFlag_Tween;
         xEvent.m_fDuration = fSeconds;
     };
-    fnPlay( TOVAK_ANIM_2ND_STAND_RIFLE_AIM, BRIDGE, MARKSMAN - BRIDGE );
+    fnPlay( TOVAK_ANIM_2ND_STAND_RIFLE_AIM, BRIDGE, LOOKOUT - BRIDGE );
     fnPlay( TOVAK_ANIM_2ND_STAND_RIFLE_FIRE, SENTRY_FIRES, 0 );
     Switch( xOpening, "sentry", SENTRY_FIRES, MUZZLE, true );
 
@@ -210,6 +226,8 @@ void AddLookout( Content_Mission& x, Mireo_Cutscene& xOpening )
                               Content_NameAnimation( xOpening, TOVAK_ANIM_STAND_MACH_REST ) );
     Content_AddTrack( xLookout, MIREO_CUTSCENE_TRACK_ROTATION_KEYS, { { FLIGHT, x.Footing( CONTENT_LOOKOUT_POST ), 200 } } );
     Content_AddHeldThing( xLookout, "gun", "mauser" );
+    Content_AddHeldThing( xLookout, "hel", "gcap" );
+    Content_AddEyes( xLookout, "eye_brown" );
 }
 
 void AddMarksman( Content_Mission& x, Mireo_Cutscene& xOpening )
@@ -298,7 +316,7 @@ void Content_AddVane( Content_Mission& x )
 // It runs in real time, and so is longer than the opening.
 void Content_WriteOpeningSoundtrack( Content_Output& xOutput )
 {
-    constexpr float LOST = ( SLOW_TO - SLOW_FROM ) * ( SLOWNESS - 1 ), SECONDS = END + LOST, STEP = 0.52f;
+    constexpr float SECONDS = GetRealTime( END ), STEP = 0.52f;
     const auto fnMakeWind = []( uint32_t uSeed ) {
         return Content_MakeGusts( uSeed, 1, SECONDS, 240 ).Fade( 1.5f, 1 ).Normalise( 0.1f );
     };
@@ -311,12 +329,12 @@ void Content_WriteOpeningSoundtrack( Content_Output& xOutput )
         fnAdd( Content_MakeStep( uStep, CONTENT_FOOTING_STONE ).Normalise( 1 ), BRIDGE + STEP * float( uStep ), 0.25f, 0.5f );
     fnAdd( Content_MakeShot( 7, 1.6f ).Normalise( 1 ), SENTRY_FIRES, 0.9f, 0.55f );
     fnAdd( Content_MakeExplosion( 8, 260 ).Normalise( 1 ), SENTRY_FIRES + 0.1f, 0.5f, 0.45f ); // time drags
-    for ( const float fStart : { 1.4f, 10.6f, 11.3f } )
+    for ( const float fStart : { 1.4f, 15.6f, 16.3f } )
         fnAdd( Content_MakeCrow( uint32_t( fStart * 10 ) ).Normalise( 1 ), fStart, 0.12f, 0.3f );
 
     auto axSubtitles = std::to_array( SUBTITLES );
     for ( Content_Subtitle& xSubtitle : axSubtitles )
-        xSubtitle.m_fTime += xSubtitle.m_fTime >= SLOW_TO ? LOST : 0;
+        xSubtitle.m_fTime = GetRealTime( xSubtitle.m_fTime );
     Content_AddNarration( xOutput, xLeft, xRight, axSubtitles );
     Content_WriteSoundtrack( xOutput, CONTENT_OPENING_SOUNDTRACK, xLeft, xRight );
 }

@@ -1,5 +1,7 @@
 #include "Pass/Content_PassScenes.h"
 
+#include "Animation/Tovak_Animation.h"
+#include "Animation/Tovak_Animation_Vehicle.h"
 #include "Cutscenes/Content_Interlude.h"
 #include "Pass/Content_PassLand.h"
 #include "Pass/Content_PassPlan.h"
@@ -12,46 +14,69 @@ constexpr const char* OPENING_SOUNDTRACK = "sounds\\cutscene\\m2e03.wav";
 constexpr const char* CLOSING_SOUNDTRACK = "sounds\\cutscene\\m8a02.wav";
 
 // Seconds.
-constexpr float OPENING_POST = 5.5f, OPENING_LEDGE = 8.5f, OPENING_LENGTH = 13.5f;
+constexpr float OPENING_YARD = 3.5f, OPENING_POST = 7.4f, OPENING_LEDGE = 9.6f, OPENING_LENGTH = 15.7f;
 constexpr float CLOSING_MARCH = 4.6f, CLOSING_LENGTH = 10.6f;
 
 constexpr Content_Subtitle OPENING_SUBTITLES[] = { { 0.8f, "pass_opening_1" },
-                                                   { 3.3f, "pass_opening_2" },
-                                                   { 7.3f, "pass_opening_3" },
+                                                   { OPENING_YARD, "pass_opening_2" },
+                                                   { OPENING_POST, "pass_opening_3" },
+                                                   { OPENING_LEDGE, "pass_opening_4" },
                                                    { OPENING_LENGTH - 0.4f, nullptr } };
 constexpr Content_Subtitle CLOSING_SUBTITLES[] = { { 0.8f, "pass_closing_1" },
-                                                   { CLOSING_MARCH + 0.2f, "pass_closing_2" },
+                                                   { CLOSING_MARCH, "pass_closing_2" },
                                                    { CLOSING_LENGTH - 0.4f, nullptr } };
+
+// With wheels or tracks, tanks and caps. The level's own vehicles don't show in a cutscene.
+void AddVehicle( Content_Mission& x, Mireo_Cutscene& xScene, const char* szName, Tovak_Vehicle_Type eType,
+                 const Content_Spot& xSpot, float fHeading )
+{
+    using Catalogue = Tovak_Animation_Vehicle;
+    const std::string xModel = Catalogue::GetVehicleName( eType );
+    Mireo_Cutscene_HierarchyActor& xVehicle =
+        Content_AddCharacter( xScene, szName, xModel, Content_NameAnimation( xScene, xModel + "_rest" ) );
+    Content_AddTrack( xVehicle, MIREO_CUTSCENE_TRACK_ROTATION_KEYS, { { 0, x.Point( xSpot ), fHeading } } );
+    for ( int iPart = 0; iPart < Catalogue::GetVehiclePartCount( Catalogue::GetVehicleAnimClass( eType ) ); ++iPart )
+        if ( const char* const szPart =
+                 Tovak_Animation::GetAttachableName( Catalogue::GetPartAttachment( eType, iPart, false ) ) )
+            Content_AddHeldThing( xVehicle, Catalogue::GetPartMarkerName( eType, iPart ), szPart );
+}
 }
 
-// Down from the saddle over the bends to the bridge; a signaller beneath his pennant; and the man on the ledge.
+// Over the bends down to the bridge; the column in its yard; a signaller beneath his pennant; and the man on the ledge.
 Content_Mission::Event Content_AddPassOpening( Content_Mission& x )
 {
-    constexpr float FLIGHT = 0, POST = OPENING_POST, LEDGE = OPENING_LEDGE, END = OPENING_LENGTH;
+    constexpr float FLIGHT = 0, YARD = OPENING_YARD, POST = OPENING_POST, LEDGE = OPENING_LEDGE, END = OPENING_LENGTH;
     Mireo_Cutscene& xScene = x.Cutscene( "opening" );
     xScene.m_uFlags = MIREO_CUTSCENE_FLAG_AUTOSTART;
     xScene.SoundTrackName = OPENING_SOUNDTRACK;
 
+    // As they wait when the mission begins.
+    AddVehicle( x, xScene, "truck1", TOVAK_VEHICLE_OPEL, { 142.8f, 20.4f }, 180 );
+    AddVehicle( x, xScene, "truck2", TOVAK_VEHICLE_OPEL, { 146.4f, 20.4f }, 180 );
+    AddVehicle( x, xScene, "tank", TOVAK_VEHICLE_TIGER, { 151.4f, 20.2f }, 180 );
+
     auto& xSignaller = Content_AddMan( xScene, "signaller", TOVAK_SKIN_GERMAN_SOLDIER1, TOVAK_ANIM_STAND_MACH_REST );
     Content_AddHeldThing( xSignaller, "gun", "mauser" );
     Content_AddHeldThing( xSignaller, "hel", "ghelm" );
-    Content_AddTrack( xSignaller, MIREO_CUTSCENE_TRACK_ROTATION_KEYS, { { FLIGHT, x.Footing( { 4, 32 } ), 230 } } );
+    const Mireo_Vector_3 xPost = x.Footing( { 4, 32 } );
+    Content_AddTrack( xSignaller, MIREO_CUTSCENE_TRACK_ROTATION_KEYS, { { FLIGHT, xPost, 230 } } );
 
     const Content_Start& xStart = Content_GetPassStarts().front();
     const Mireo_Vector_3 xHere = x.Footing( { xStart.m_xPlace.x, xStart.m_xPlace.y } );
-    auto& xMarksman = Content_AddMan( xScene, "marksman", TOVAK_SKIN_PLAYER, TOVAK_ANIM_STAND_MACH_REST );
+    auto& xMarksman = Content_AddMarksman( xScene, TOVAK_ANIM_STAND_MACH_REST, TOVAK_ANIM_2ND_STAND_EMPTY_REST, END );
     Content_AddTrack( xMarksman, MIREO_CUTSCENE_TRACK_ROTATION_KEYS, { { FLIGHT, xHere, xStart.m_fHeading } } );
 
-    Content_AddShots( xScene, { { { { FLIGHT, x.Point( { 150, 40, 50 } ) },
-                                    { 1.8f, x.Point( { 128, 34, 44 } ), 0, 4 },
-                                    { 3.8f, x.Point( { 84, 10, 36 } ), 0, -3 },
-                                    { POST, x.Point( { 50, -8, 27 } ) } },
-                                  { { FLIGHT, x.Point( { 138, 28, 42 } ) },
-                                    { 1.8f, x.Point( { 96, 4, 26 } ) },
-                                    { 3.8f, x.Point( { 40, -26, 18 } ) },
-                                    { POST, x.Point( { 12, -34, 15 } ) } } },
-                                { { { POST, x.Point( { 8.6f, 28.6f, 25.3f } ) }, { LEDGE, x.Point( { 9.6f, 30, 25.8f } ) } },
-                                  { { POST, x.Point( { 3, 33, 26 } ) }, { LEDGE, x.Point( { 3, 33, 27.4f } ) } } },
+    Content_AddShots( xScene, { { { { FLIGHT, x.Point( { 128, 34, 44 } ) },
+                                    { 1.9f, x.Point( { 84, 10, 36 } ), 0, -3 },
+                                    { YARD, x.Point( { 50, -8, 27 } ) } },
+                                  { { FLIGHT, x.Point( { 96, 4, 26 } ) },
+                                    { 1.9f, x.Point( { 40, -26, 18 } ) },
+                                    { YARD, x.Point( { 12, -34, 15 } ) } } },
+                                { { { YARD, x.Point( { 159, 7, 34.5f } ) }, { POST, x.Point( { 157, 6, 33.5f } ) } },
+                                  { { YARD, x.Point( { 147, 22, 31.5f } ) }, { POST, x.Point( { 147, 22, 32 } ) } } },
+                                { { { POST, xPost + Mireo_Vector_3{ -3.5f, -1, -8.3f } },
+                                    { LEDGE, xPost + Mireo_Vector_3{ -3.2f, -1.1f, -7.7f } } },
+                                  { { POST, xPost + Mireo_Vector_3{ 0.3f, -2.7f, 0.8f } } } },
                                 { { { LEDGE, x.Point( { -148.5f, 50, 35.2f } ) }, { END, x.Point( { -146.2f, 48.4f, 35.9f } ) } },
                                   { { LEDGE, x.Point( { -120, 46, 35.5f } ) }, { END, x.Point( { -120, 45, 34.6f } ) } } } } );
     return Content_FinishInterlude( x, xScene, "opening_over", END, OPENING_SUBTITLES );

@@ -10,14 +10,12 @@ namespace
 constexpr const char* SAWMILL_SOUNDTRACK = "sounds\\cutscene\\m4a01.wav"; // its subtitles are always shown
 
 // Seconds.
-constexpr float AT_GUN = 0, FIRES = 1.9f, AT_YARD = 3.2f, AT_SHED = 6.2f, AT_RIDGE = 11.3f, FLASH = 12.5f, END = 15.5f;
+constexpr float AT_YARD = 0, AT_GUN = 3.5f, FIRES = 4, AT_SHED = 7.4f, AT_RIDGE = 12.5f, FLASH = 13.7f, END = 16.7f;
 constexpr float THUNDER_AFTER = 1.4f;
 
-constexpr Content_Subtitle SAWMILL_SUBTITLES[] = { { AT_GUN + 0.6f, "sawmill_opening_1" },
-                                                   { AT_YARD + 0.4f, "sawmill_opening_2" },
-                                                   { AT_SHED + 0.3f, "sawmill_opening_3" },
-                                                   { AT_RIDGE, "sawmill_opening_4" },
-                                                   { END - 0.4f, nullptr } };
+constexpr Content_Subtitle SAWMILL_SUBTITLES[] = { { AT_YARD + 0.6f, "sawmill_opening_1" }, { AT_GUN, nullptr },
+                                                   { FIRES + 0.6f, "sawmill_opening_2" },   { AT_SHED, "sawmill_opening_3" },
+                                                   { AT_RIDGE, "sawmill_opening_4" },       { END - 0.4f, nullptr } };
 }
 
 Content_SawmillOpening Content_AddSawmillOpening( Content_Mission& x )
@@ -27,7 +25,7 @@ Content_SawmillOpening Content_AddSawmillOpening( Content_Mission& x )
     xScene.SoundTrackName = SAWMILL_SOUNDTRACK;
 
     const auto fnPlace = [&]( Mireo_Cutscene_HierarchyActor& xMan, const Content_Spot& xSpot, float fHeading ) {
-        Content_AddTrack( xMan, MIREO_CUTSCENE_TRACK_ROTATION_KEYS, { { AT_GUN, x.Footing( xSpot ), fHeading } } );
+        Content_AddTrack( xMan, MIREO_CUTSCENE_TRACK_ROTATION_KEYS, { { AT_YARD, x.Footing( xSpot ), fHeading } } );
     };
     // To either side of the gun, which would hide them from the camera.
     auto &xLoader = Content_AddMan( xScene, "loader", TOVAK_SKIN_GERMAN_SOLDIER1, TOVAK_ANIM_STAND_MACH_REST ),
@@ -43,27 +41,29 @@ Content_SawmillOpening Content_AddSawmillOpening( Content_Mission& x )
     }
     fnPlace( Content_AddMan( xScene, "shepherd", TOVAK_SKIN_RESISTANCE1, TOVAK_ANIM_STAND_MACH_REST ),
              { CONTENT_DRYING_SHED.x + 2.2f, CONTENT_DRYING_SHED.y }, 240 );
+    Content_MoveArms( xScene, "shepherd", TOVAK_ANIM_2ND_STAND_EMPTY_REST, END );
 
     // The level's own vehicles don't show in a cutscene.
     constexpr float GUN_HEADING = 250;
     Content_AddTrack( Content_AddCharacter( xScene, "gun", "aagun", Content_NameAnimation( xScene, "aagun_rest" ) ),
                       MIREO_CUTSCENE_TRACK_ROTATION_KEYS,
-                      { { AT_GUN, x.Point( { CONTENT_GUN_PIT.x, CONTENT_GUN_PIT.y } ), GUN_HEADING } } );
+                      { { AT_YARD, x.Point( { CONTENT_GUN_PIT.x, CONTENT_GUN_PIT.y } ), GUN_HEADING } } );
 
     const Content_Start& xStart = Content_GetSawmillStarts().front();
     const Content_Spot xRidge = { xStart.m_xPlace.x, xStart.m_xPlace.y };
-    fnPlace( Content_AddMan( xScene, "marksman", TOVAK_SKIN_PLAYER, TOVAK_ANIM_STAND_MACH_REST ), xRidge, xStart.m_fHeading );
+    fnPlace( Content_AddMarksman( xScene, TOVAK_ANIM_STAND_MACH_REST, TOVAK_ANIM_2ND_STAND_EMPTY_REST, END ), xRidge,
+             xStart.m_fHeading );
 
     const auto [fGunEast, fGunNorth] = CONTENT_GUN_PIT;
     const auto [fShedEast, fShedNorth] = CONTENT_DRYING_SHED;
     const Mireo_Vector_3 xMan = x.Footing( xRidge ), xAhead = x.Direction( xStart.m_fHeading ),
                          xAside = x.Direction( xStart.m_fHeading - 90 ), xUp = { 0, -1, 0 };
-    Content_AddShots( xScene, { { { { AT_GUN, x.Point( { fGunEast + 5, fGunNorth - 2.5f, 9.2f } ) },
-                                    { AT_YARD, x.Point( { fGunEast + 4, fGunNorth - 3.4f, 9.8f } ) } },
+    Content_AddShots( xScene, { { { { AT_YARD, x.Point( { 62, 26, 13 } ) }, { AT_GUN, x.Point( { 36, 10, 8 } ) } },
+                                  { { AT_YARD, x.Point( { 20, 0, 1 } ) }, { AT_GUN, x.Point( { 4, -6, 1 } ) } } },
+                                { { { AT_GUN, x.Point( { fGunEast + 5, fGunNorth - 2.5f, 9.2f } ) },
+                                    { AT_SHED, x.Point( { fGunEast + 4, fGunNorth - 3.4f, 9.8f } ) } },
                                   { { AT_GUN, x.Point( { fGunEast - 3, fGunNorth, 9.6f } ) },
-                                    { AT_YARD, x.Point( { fGunEast - 3, fGunNorth - 0.6f, 9.5f } ) } } },
-                                { { { AT_YARD, x.Point( { 62, 26, 13 } ) }, { AT_SHED, x.Point( { 36, 10, 8 } ) } },
-                                  { { AT_YARD, x.Point( { 20, 0, 1 } ) }, { AT_SHED, x.Point( { 4, -6, 1 } ) } } },
+                                    { AT_SHED, x.Point( { fGunEast - 3, fGunNorth - 0.6f, 9.5f } ) } } },
                                 { { { AT_SHED, x.Point( { fShedEast - 1.6f, fShedNorth - 1.9f, 1.5f } ) },
                                     { AT_RIDGE, x.Point( { fShedEast - 0.9f, fShedNorth - 1.7f, 1.6f } ) } },
                                   { { AT_SHED, x.Point( { fShedEast + 3, fShedNorth + 0.2f, 1.5f } ) },

@@ -9,10 +9,10 @@ namespace
 constexpr const char* VILLAGE_CLOSING_SOUNDTRACK = "sounds\\cutscene\\m6a01.wav"; // its subtitles are always shown
 
 // Seconds.
-constexpr float AT_TOWER = 0, ON_ROAD = 5, END = 10.6f;
+constexpr float AT_TOWER = 0, ON_ROAD = 5.1f, END = 10.6f;
 
 constexpr Content_Subtitle VILLAGE_CLOSING_SUBTITLES[] = { { AT_TOWER + 0.8f, "village_closing_1" },
-                                                           { ON_ROAD + 0.4f, "village_closing_2" },
+                                                           { ON_ROAD, "village_closing_2" },
                                                            { END - 0.4f, nullptr } };
 }
 
