@@ -117,7 +117,16 @@ const std::initializer_list<Mireo_Vector_2> s_aaxRopes[] = {
       { 15.6f, -46.6f },
       { 14.9f, -44.9f } }, // at a crag, and on from there
     { { 15, -44.6f }, { 16.1f, -45.2f }, { 19.3f, -45.2f }, { 18.4f, -41 }, { 16.3f, -38.5f } },
-    { { 17.4f, -29.5f }, { 17.4f, -24 }, { 18.6f, -17 } },
+    { { 17.4f, -29.5f },
+      { 17.4f, -24 },
+      { 18.6f, -17 },
+      { 19.6f, -13.6f },
+      { 21.2f, -10.6f },
+      { 22, -8 },
+      { 22, -5.6f }, // over a hump: from there one would fly over a rope below it
+      { 22.8f, -3.8f },
+      { 25.8f, -2 },
+      { 26.3f, 3.8f } },
     { { 21.2f, 19.6f }, // beyond the way down into it
       { 21, 26 },
       { 23, 28.6f },
