@@ -44,6 +44,8 @@ constexpr float RAGDOLL_OLD_CORPSE_REST_TIME = 14.8f; // of the 15 seconds that 
 constexpr float RAGDOLL_POSITION_SINK = 0.1f;
 constexpr float RAGDOLL_MARKER_SINK = 0.05f;
 constexpr uint32_t s_auRagdollMarkers[] = { Mireo_CalculateHashID( "eye" ), Mireo_CalculateHashID( "gore_ll_leg" ) };
+constexpr uint32_t RAGDOLL_WAIST_MARKER = Mireo_CalculateHashID( "gore_l_chest" );
+constexpr float RAGDOLL_WAIST_RAY_LENGTH = 0.3f; // higher up he is a plank between the ground and what his head lies on
 
 // From the point upwards.
 Mireo_Collision_Box MakeHeadBox( float fHalfWidth, float fHeight )
@@ -134,13 +136,11 @@ void PoseAtOnce( const Tovak_ClientEntity_Human& xClient )
         pxBody->UpdatePose( xClient.GetPosition(), xClient.GetBodyOrientation(), POSE_ONLY );
 }
 
-bool IsCorpsePointSupported( const Mireo_Vector_3& xPoint, float fSink, uint32_t uCorpse )
+bool IsCorpsePointSupported( const Mireo_Vector_3& xPoint, float fSink, uint32_t uCorpse,
+                             float fLength = RAGDOLL_CHECK_RAY_LENGTH )
 {
-    const Mireo_LOS_InputData xRay = {
-        xPoint - Mireo_Vector_3{ 0.0f, fSink, 0.0f }, { 0.0f, 1.0f, 0.0f }, uCorpse, RAGDOLL_CHECK_RAY_LENGTH
-    };
-    return Tovak_LOS::TestWorldAndEntities( xRay, MIREO_GUID_UNREGISTERED, true ).m_fDistanceToIntersection <
-           RAGDOLL_CHECK_RAY_LENGTH;
+    const Mireo_LOS_InputData xRay = { xPoint - Mireo_Vector_3{ 0.0f, fSink, 0.0f }, { 0.0f, 1.0f, 0.0f }, uCorpse, fLength };
+    return Tovak_LOS::TestWorldAndEntities( xRay, MIREO_GUID_UNREGISTERED, true ).m_fDistanceToIntersection < fLength;
 }
 }
 
@@ -320,9 +320,13 @@ bool Tovak_ServerEntity_Human::FallsOverEdge() const
            !IsCorpsePointSupported( GetPosition(), RAGDOLL_POSITION_SINK, m_uGuid );
 }
 
+// Who fell while too many were limp, or in a cutscene, may have struck a wall unnoticed.
 bool Tovak_ServerEntity_Human::LiesOnGround( const Tovak_ClientEntity_Human& xClient ) const
 {
+    Mireo_Vector_3 xWaist;
     return IsCorpsePointSupported( GetPosition(), RAGDOLL_POSITION_SINK, m_uGuid ) &&
+           ( !xClient.GetMarkerPosition( RAGDOLL_WAIST_MARKER, xWaist ) ||
+             IsCorpsePointSupported( xWaist, RAGDOLL_MARKER_SINK, m_uGuid, RAGDOLL_WAIST_RAY_LENGTH ) ) &&
            std::ranges::all_of( s_auRagdollMarkers, [&]( uint32_t uMarker ) {
                Mireo_Vector_3 xPoint;
                return !xClient.GetMarkerPosition( uMarker, xPoint ) ||
