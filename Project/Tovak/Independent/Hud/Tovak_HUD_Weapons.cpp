@@ -87,9 +87,7 @@ int Tovak_HUD_ZoomText::GetMagnification( Tovak_Item_Type eRifle, float fZoom, c
     if ( iRifle == Tovak_HUD_Sheets::NO_RIFLE )
         return 1;
     const auto [fLow, fHigh] = WEAPONS_MAGNIFICATIONS[iRifle];
-    const long lHighest = std::lrint( fHigh ),
-               lNumber = std::lrint( fLow + ( fZoom - xLimits.m_fMinimum ) / fRange * ( fHigh - fLow ) );
-    return static_cast<int>( fZoom < xLimits.m_fMaximum ? std::min( lNumber, lHighest - 1 ) : lHighest ); // the marks hold there
+    return static_cast<int>( std::lrint( fLow + ( fZoom - xLimits.m_fMinimum ) / fRange * ( fHigh - fLow ) ) );
 }
 
 void Tovak_HUD_RifleAmmoPanel::Update()
