@@ -108,7 +108,9 @@ struct Tovak_Viewing
     uint32_t m_uKillerGuid = MIREO_GUID_UNREGISTERED;
     uint32_t m_uSpectateTargetGuid = MIREO_GUID_UNREGISTERED;
     uint32_t m_uViewedBodyGuid = MIREO_GUID_UNREGISTERED;
-    float m_fBodyFade = 0.0f; // 1: unseen
+    float m_fBodyFade = 0.0f;  // 1: unseen
+    float m_fGhostFade = 0.0f; // likewise, where his back hides an enemy
+    float m_fGhostSeconds = 0.0f;
     float m_fDeadcamSeconds = 0.0f;
     bool m_bSwayResetPending = true;
 };
@@ -422,6 +424,7 @@ private:
     void UpdateScopeSway();
     void UpdateViewedBody( Tovak_ClientEntity_Player& xOwnBody );
     void UpdateBodyFade();
+    void UpdateGhost( Tovak_ClientEntity_Player& xBody );
     void ChooseSpectateTarget();
 
     static inline int s_iNumberOfPlayerEntities = 0;

@@ -12,6 +12,7 @@
 #include "Entity/Player/Tovak_ClientEntity_Player.h"
 #include "Game/Tovak_Game_Core.h"
 #include "Game/Tovak_Game_Mode.h"
+#include "Los/Tovak_LOS.h"
 #include "Multiplayer/Tovak_Game_Client_Network.h"
 
 #include <utility>
@@ -31,6 +32,11 @@ constexpr float VIEWING_SMALLEST_BLAST = 0.1f; // metres
 // Metres from his head. Nearer, a body would fill the picture, so one sees through it; and from within it isn't drawn.
 constexpr float VIEWING_SOLID_FROM = 0.9f;
 constexpr float VIEWING_GONE_WITHIN = 0.4f;
+
+// One also sees through him while his back hides an enemy whom he sees, and so long afterwards, or he would flicker.
+constexpr float VIEWING_GHOST_FADE = 0.6f;
+constexpr float VIEWING_GHOST_REACH = 50.0f; // metres
+constexpr float VIEWING_GHOST_SECONDS = 1.0f;
 
 void Viewing_Shake( Tovak_CameraEffects& xEffects, int iStrength, float fShare )
 {
@@ -57,6 +63,39 @@ void Viewing_HideBystanders( const Mireo_Vector_3& xCamera, const Mireo_Vector_3
         xHuman.SetTargetAlpha( !bHides ? 1.0f : xAway.Magnitude() < REACH ? 0.0f : GHOST );
     } );
 }
+
+Mireo_LOS_InputData Viewing_Aim( const Mireo_Vector_3& xFrom, const Mireo_Vector_3& xTo, uint32_t uIgnoredEntity )
+{
+    Mireo_LOS_InputData xRay = { xFrom, xTo - xFrom, uIgnoredEntity };
+    xRay.m_fMaxLength = xRay.m_xDirection.Normalise();
+    return xRay;
+}
+
+// Whether an enemy's head or chest, which he sees, is behind his own back in the picture.
+bool Viewing_HidesEnemy( Tovak_ClientEntity_Player& xBody, const Mireo_Vector_3& xCamera )
+{
+    const auto fnCovers = [&]( const Mireo_Vector_3& xPoint ) {
+        const Mireo_LOS_InputData xRay = Viewing_Aim( xCamera, xPoint, MIREO_GUID_UNREGISTERED );
+        Mireo_LOS_OutputData xBack = { .m_fDistanceToIntersection = xRay.m_fMaxLength };
+        return xBody.LineCheck( xRay, xBack );
+    };
+    const auto fnIsInSight = [&]( const Mireo_Vector_3& xFrom, const Mireo_Vector_3& xPoint, uint32_t uGuid ) {
+        return Tovak_LOS::TestWorldAndEntities( Viewing_Aim( xFrom, xPoint, xBody.GetGuid() ), uGuid, true ).m_uHitEntity ==
+               uGuid;
+    };
+
+    bool bHides = false;
+    Tovak_ClientEntity_Human::s_xHumanList.ForEach( [&]( const Tovak_ClientEntity_Human& xHuman ) {
+        if ( bHides || &xHuman == &xBody || xHuman.IsDead() || xHuman.IsHidden() ||
+             !Tovak_Game_Mode::AreOpponents( xBody.GetTeam(), xHuman.GetTeam() ) ||
+             !xHuman.GetPosition().IsWithinDistanceSquared( xCamera, VIEWING_GHOST_REACH * VIEWING_GHOST_REACH ) )
+            return;
+        for ( const Mireo_Vector_3& xPoint : { xHuman.GetTargetPoint(), xHuman.GetHeadPoint() } )
+            bHides = bHides || ( fnCovers( xPoint ) && fnIsInSight( xBody.GetHeadPoint(), xPoint, xHuman.GetGuid() ) &&
+                                 fnIsInSight( xCamera, xPoint, xHuman.GetGuid() ) );
+    } );
+    return bHides;
+}
 }
 
 void Tovak_PlayerEntity::UpdateCamera()
@@ -75,8 +114,7 @@ void Tovak_PlayerEntity::UpdateCamera()
     else if ( !IsInBinocularMode() )
         UpdateViewedBody( *pxBody );
     UpdateBodyFade();
-    Viewing_HideBystanders( m_pxCameraSystem->GetPosition(), pxBody->GetHeadPoint(),
-                            GetCameraMode() == TovakCamera_ThirdPerson );
+    Viewing_HideBystanders( m_pxCameraSystem->GetPosition(), pxBody->GetHeadPoint(), GetCameraMode() == TovakCamera_ThirdPerson );
     m_bFiredThisFrame = false;
 
     if ( IsAlive() && !pxBody->IsHidden() &&
@@ -173,7 +211,23 @@ void Tovak_PlayerEntity::UpdateBodyFade()
         const float fPhase = std::remainder( Mireo_Timers::GetNetworkTime() * VIEWING_PULSES_PER_SECOND, 1.0f );
         fFade = std::max( fFade, VIEWING_PULSE_FADE * ( 1.0f - std::max( fPhase, 0.0f ) ) );
     }
-    pxBody->SetFade( 1.0f - fFade );
+    UpdateGhost( *pxBody );
+    pxBody->SetFade( 1.0f - std::max( fFade, m_xViewing.m_fGhostFade ) );
+}
+
+void Tovak_PlayerEntity::UpdateGhost( Tovak_ClientEntity_Player& xBody )
+{
+    float& fFade = m_xViewing.m_fGhostFade;
+    float& fSeconds = m_xViewing.m_fGhostSeconds;
+    if ( !IsAlive() || GetCameraMode() != TovakCamera_ThirdPerson )
+    {
+        fFade = fSeconds = 0.0f;
+        return;
+    }
+
+    const float fFrame = Mireo_Timers::GetFrameTime(), fStep = fFrame / VIEWING_FADE_SECONDS;
+    fSeconds = Viewing_HidesEnemy( xBody, m_pxCameraSystem->GetPosition() ) ? VIEWING_GHOST_SECONDS : fSeconds - fFrame;
+    fFade = std::clamp( fFade + ( fSeconds > 0.0f ? fStep : -fStep ), 0.0f, VIEWING_GHOST_FADE );
 }
 
 bool Tovak_PlayerEntity::IsViewedBodyOpaque() const
