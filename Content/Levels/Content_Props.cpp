@@ -185,8 +185,9 @@ void Content_AddBarrels( const Content_Site& xSite )
 
 void Content_AddStreetLamp( const Content_Site& xSite )
 {
+    constexpr Content_Finish POST = { CONTENT_SURFACE_POST, CONTENT_BLACK_IRON.m_xTint, CONTENT_BLACK_IRON.m_eShading };
     constexpr float HEIGHT = 2.9f, RANGE = 6;
-    xSite.AddRound( CONTENT_BLACK_IRON, { { 0.12f, -FOOTING }, { 0.1f, 0.8f }, { 0.05f, 0.95f }, { 0.035f, HEIGHT } }, 5 );
+    xSite.AddRound( POST, { { 0.12f, -FOOTING }, { 0.1f, 0.8f }, { 0.05f, 0.95f }, { 0.035f, HEIGHT } }, 5 );
     Content_AddLantern( xSite.At( { 0, HEIGHT, 0 } ), CONTENT_DETAIL_PLAIN );
     xSite.AddLamp( { 0, HEIGHT + 0.15f, 0 }, RANGE );
 }

@@ -6,7 +6,8 @@ namespace
 {
 uint16_t GetFlags( const Content_Finish& xFinish )
 {
-    return xFinish.m_bPassable ? MIREO_POLY_NO_DYNAMICS : 0;
+    const bool bUpright = xFinish.m_eSurface == CONTENT_SURFACE_TRUNK || xFinish.m_eSurface == CONTENT_SURFACE_POST;
+    return ( xFinish.m_bPassable ? MIREO_POLY_NO_DYNAMICS : 0 ) | ( bUpright ? MIREO_POLY_UPRIGHT : 0 );
 }
 
 template <class T> T Interpolate( const std::array<T, 4>& axCorners, Mireo_Vector_2 xPlace )

@@ -232,6 +232,8 @@ constexpr Surface s_axSurfaces[] =
     { "\\village\\beam.dds",    Repeating<64, PaintBeam>,      1.0f, CONTENT_GAME_MATERIAL_METAL, MIREO_MATERIAL_FLAG_ADDITIVE },
     { "\\village\\rock.dds",     nullptr,                       5.0f, CONTENT_GAME_MATERIAL_GRAVEL, 0 },
     { "\\village\\rock.dds",     nullptr,                       5.0f, CONTENT_GAME_MATERIAL_WATER, MIREO_MATERIAL_FLAG_RAIN_SPLASH },
+    { "\\village\\wood.dds",     nullptr,                       2.0f, CONTENT_GAME_MATERIAL_WOOD,  MIREO_MATERIAL_FLAG_UPRIGHT },
+    { "\\village\\iron.dds",     nullptr,                       1.0f, CONTENT_GAME_MATERIAL_METAL, MIREO_MATERIAL_FLAG_UPRIGHT },
     { "\\village\\plaster.dds",  nullptr,                       5.0f, CONTENT_GAME_MATERIAL_STONE, MIREO_MATERIAL_FLAG_WIRE },
 };
 

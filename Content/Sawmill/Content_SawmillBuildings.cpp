@@ -352,8 +352,9 @@ void Content_AddSearchlightStand( const Content_Site& xSite )
 
 void Content_AddLampPost( const Content_Site& xSite )
 {
+    constexpr Content_Finish POST = { CONTENT_SURFACE_TRUNK, SAWMILL_POSTS.m_xTint, SAWMILL_POSTS.m_eShading };
     const auto [fX, fY, fZ] = CONTENT_LAMP_POST_HOOK;
-    xSite.AddPole( SAWMILL_POSTS, { 0, -0.5f, 0 }, { 0, fY + 0.75f, 0 }, 0.17f, 5, true );
+    xSite.AddPole( POST, { 0, -0.5f, 0 }, { 0, fY + 0.75f, 0 }, 0.17f, 5, true );
     xSite.AddBeam( SAWMILL_POSTS.Intangible(), { 0, fY + 0.5f, 0.1f }, { fX, fY + 0.5f, fZ - 0.1f }, 0.09f, 0.09f,
                    CONTENT_STANDING );
     xSite.AddBeam( SAWMILL_POSTS.Intangible(), { 0, fY, 0 }, { 0, fY + 0.5f, fZ * 0.7f }, 0.07f, 0.07f );

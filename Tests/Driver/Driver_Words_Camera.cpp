@@ -67,10 +67,11 @@ bool IsLensFree( const Mireo_Vector_3& xPosition )
     return xPosition.IsFinite() && Mireo_Dynamics_System::GetCollisionsAt( xPosition, xLens, true );
 }
 
-// In one frame, though nothing stands between the two places.
+// In one frame, though nothing stands between the two places. In a long one it may glide as far.
 bool HasLeapt( const Mireo_Vector_3& xFrom, const Mireo_Vector_3& xTo )
 {
-    if ( ( xTo - xFrom ).Magnitude() < 0.4f )
+    constexpr float LEAP = 0.4f, FASTEST_GLIDE = 24.0f; // metres, and metres a second
+    if ( ( xTo - xFrom ).Magnitude() < std::max( LEAP, FASTEST_GLIDE * Mireo_Timers::GetFrameTime() ) )
         return false;
     for ( const float fShare : { 0.2f, 0.4f, 0.6f, 0.8f } )
     {
@@ -185,9 +186,8 @@ DRIVER_WORD( "try views", "N X Y Z X Y Z",
         xCamera.Update();
         iRestless += ( xCamera.GetPosition() - xSettled ).Magnitude() > 0.01f;
 
-        const float fTurn = Mireo_Maths::RandomFloatInRange( -0.05f, 0.05f );
-        constexpr int TURNING_FRAMES = 60;
-        for ( int iFrame = 0; iFrame < TURNING_FRAMES; ++iFrame )
+        const float fTurn = Mireo_Maths::RandomFloatInRange( -3.0f, 3.0f ) * Mireo_Timers::GetFrameTime();
+        for ( float fSeconds = 0.0f; fSeconds < 1.0f; fSeconds += Mireo_Timers::GetFrameTime() )
         {
             const Mireo_Vector_3 xBefore = xCamera.GetPosition();
             xCamera.m_xView.m_fYaw += fTurn;

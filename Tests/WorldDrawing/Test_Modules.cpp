@@ -67,24 +67,27 @@ TEST_F( Modules, EachKindOfMaterialGivesItsColour )
     }
 }
 
-TEST_F( Modules, LeavesMakeWayForACamerasView )
+TEST_F( Modules, LeavesAndTrunksMakeWayForACamerasView )
 {
     constexpr uint32_t BEHIND = 0xFF202020;
-    constexpr Mireo_Vector_3 BESIDE_VIEW = { D3D_CLEAR_RADIUS + 0.2f, 0, 4 };
+    constexpr Mireo_Vector_3 BESIDE_VIEW = { D3D_CLEAR_RADIUS + 0.2f, 0, 4 }, ABOVE_VIEW = { 0, -D3D_CLEAR_RADIUS - 0.2f, 4 };
     BuildModules( 2 );
     for ( const uint32_t uFlags :
-          { +MIREO_MATERIAL_FLAG_TRANSLUCENT, MIREO_MATERIAL_FLAG_TRANSLUCENT | MIREO_MATERIAL_FLAG_CUT_OUT } )
+          { +MIREO_MATERIAL_FLAG_TRANSLUCENT, MIREO_MATERIAL_FLAG_TRANSLUCENT | MIREO_MATERIAL_FLAG_CUT_OUT,
+            +MIREO_MATERIAL_FLAG_UPRIGHT } )
     {
-        const bool bLeaves = uFlags & MIREO_MATERIAL_FLAG_CUT_OUT;
+        const bool bUpright = uFlags & MIREO_MATERIAL_FLAG_UPRIGHT;
+        const bool bMakesWay = bUpright || ( uFlags & MIREO_MATERIAL_FLAG_CUT_OUT );
         LoadChunks( MakeWalls( { { .m_uColour = BEHIND }, { NEARER, AddMaterial( { BRICK }, uFlags ) } } ) );
         Mireo_PlatformRender::WarmUp();
         const uint64_t uPrograms = CountPrograms();
         for ( const float fReach : { 0.0f, 2.0f, 4.5f } )
         {
             SCOPED_TRACE( fReach );
-            Mireo_Camera::SetClearReach( fReach );
+            Mireo_Camera::SetClearReach( fReach, fReach );
             const Test_Picture xPicture = DrawLevel();
-            EXPECT_THAT( At( xPicture, ON_WALL ), Test_IsColour( bLeaves && fReach > 4 ? BEHIND : BRICK ) );
+            EXPECT_THAT( At( xPicture, ON_WALL ), Test_IsColour( bMakesWay && fReach > 4 ? BEHIND : BRICK ) );
+            EXPECT_THAT( At( xPicture, ABOVE_VIEW ), Test_IsColour( bUpright && fReach > 4 ? BEHIND : BRICK ) );
             EXPECT_THAT( At( xPicture, BESIDE_VIEW ), Test_IsColour( BRICK ) );
         }
         EXPECT_EQ( CountPrograms(), uPrograms );

@@ -53,9 +53,10 @@ void Mireo_Camera::SetViewingEntity( uint32_t uGuid )
     GetCurrentCamera().m_uViewingEntity = uGuid;
 }
 
-void Mireo_Camera::SetClearReach( float fMetres )
+void Mireo_Camera::SetClearReach( float fLeaves, float fUpright )
 {
-    GetCurrentCamera().m_fClearReach = fMetres;
+    GetCurrentCamera().m_fClearReach = fLeaves;
+    GetCurrentCamera().m_fUprightReach = fUpright;
 }
 
 void Mireo_Camera::SetActive( bool bActive )

@@ -28,6 +28,9 @@ enum Mireo_MaterialFlags : uint32_t
     // Only the edges of its triangles are drawn, a pixel wide from however far. Inside of what is thin it keeps that from
     // breaking up into dots. Of a level, and without a texture pass of its own.
     MIREO_MATERIAL_FLAG_WIRE = 0x40000,
+
+    // Of a level: trunks and posts. A camera sees past those that stand between it and whom it shows.
+    MIREO_MATERIAL_FLAG_UPRIGHT = 0x80000,
 };
 
 struct Mireo_Material

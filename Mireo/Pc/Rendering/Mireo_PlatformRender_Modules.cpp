@@ -124,6 +124,27 @@ bool Modules_IsWater( const Mireo_ModuleStrip& xStrip )
     return Mireo_Material_System::GetFlags( xStrip.m_iMaterialID ) & MIREO_MATERIAL_FLAG_WATER;
 }
 
+// Metres ahead of the camera, up to which such things make way for its view; 0: they don't.
+float Modules_GetClearReach( int iMaterialID )
+{
+    const uint32_t uFlags = Mireo_Material_System::GetFlags( iMaterialID );
+    const Mireo_CameraRecord& xCamera = Mireo_Camera::GetCurrentCamera();
+    return uFlags & MIREO_MATERIAL_FLAG_CUT_OUT   ? xCamera.m_fClearReach
+           : uFlags & MIREO_MATERIAL_FLAG_UPRIGHT ? xCamera.m_fUprightReach
+                                                  : 0.0f;
+}
+
+bool Modules_MayBeInTheWay( const Mireo_AABB& xBox, float fClearReach )
+{
+    const float fReach = fClearReach > 0.0f ? fClearReach + D3D_CLEAR_RADIUS : 0.0f;
+    return Mireo_Platform_Maths::DistanceSquaredToBox( xBox, Mireo_Camera::GetCurrentCamera().m_xPosition ) < fReach * fReach;
+}
+
+bool Modules_MayBeInTheWay( const Mireo_ModuleStrip& xStrip )
+{
+    return Modules_MayBeInTheWay( xStrip.m_xBox, Modules_GetClearReach( xStrip.m_iMaterialID ) );
+}
+
 // By the current lighting solution.
 bool Modules_CanDrawInOnePass( const Mireo_ModuleStrip& xStrip )
 {
@@ -133,7 +154,7 @@ bool Modules_CanDrawInOnePass( const Mireo_ModuleStrip& xStrip )
     if ( pxMaterial && ( pxMaterial->m_uFlags & MIREO_MATERIAL_FLAG_WIRE ) )
         return true;
     return pxMaterial && pxMaterial->m_iTextureID != MIREO_TEXTURE_NONE && !( pxMaterial->m_uFlags & uNEEDS_PASSES ) &&
-           !xStrip.m_bHasVertexAlpha &&
+           !xStrip.m_bHasVertexAlpha && !Modules_MayBeInTheWay( xStrip ) &&
            std::ranges::none_of( Mireo_LightingSolution::GetPhotons(), [&]( const Mireo_WeightedPhoton& xHeld ) {
                return Mireo_LightingSolution::SphereTouchesBox( xStrip.m_xBox, *xHeld.m_pxPhoton, xHeld.m_pxPhoton->m_fRange );
            } );
@@ -224,8 +245,7 @@ public:
 private:
     bool ChooseStrips( const Module& xModule, bool bForOnePass ) const;
     void DrawBakedLight() const;
-    bool MayBeInTheWay( const Mireo_AABB& xBox ) const;
-    void DrawLeavesAside( const Mireo_ModuleStrip& xStrip ) const;
+    void DrawAside( const Mireo_ModuleStrip& xStrip ) const;
     void DrawPhotons() const;
     void SetPhoton( const Mireo_Photon& xPhoton ) const;
     void DrawTexture( const Mireo_ModuleStrip& xStrip ) const;
@@ -324,30 +344,29 @@ void Mireo_ModulePasses::DrawBakedLight() const
         const bool bCutOut = Mireo_Material_System::GetFlags( pxStrip->m_iMaterialID ) & MIREO_MATERIAL_FLAG_CUT_OUT;
         const bool bBlended = pxStrip->m_bHasVertexAlpha || ( bTranslucent && !bCutOut );
         States::SetBlendMode( bBlended ? MireoBlend_Alpha : MireoBlend_Opaque );
-        States::SetAlphaTest( bBlended || bTranslucent );
-        if ( bCutOut && MayBeInTheWay( pxStrip->m_xBox ) )
-            DrawLeavesAside( *pxStrip );
+        const bool bAside = Modules_MayBeInTheWay( *pxStrip );
+        States::SetAlphaTest( bBlended || bTranslucent || bAside );
+        if ( bAside )
+            DrawAside( *pxStrip );
         else
             pxStrip->DrawStretches( m_fnIsInView );
     }
     Modules_GetDevice().SetTextureStageState( 0, D3DTSS::MIPFILTER, D3DTEXF_LINEAR );
 }
 
-bool Mireo_ModulePasses::MayBeInTheWay( const Mireo_AABB& xBox ) const
+// Of the few stretches that may be in the camera's way, each pixel is asked.
+void Mireo_ModulePasses::DrawAside( const Mireo_ModuleStrip& xStrip ) const
 {
-    const Mireo_CameraRecord& xCamera = Mireo_Camera::GetCurrentCamera();
-    const float fReach = xCamera.m_fClearReach > 0.0f ? xCamera.m_fClearReach + D3D_CLEAR_RADIUS : 0.0f;
-    return Mireo_Platform_Maths::DistanceSquaredToBox( xBox, xCamera.m_xPosition ) < fReach * fReach;
-}
-
-// Of the few that may be in the camera's way, each pixel is asked.
-void Mireo_ModulePasses::DrawLeavesAside( const Mireo_ModuleStrip& xStrip ) const
-{
-    xStrip.DrawStretches( [&]( const Mireo_AABB& xBox ) { return m_fnIsInView( xBox ) && !MayBeInTheWay( xBox ); } );
-    Modules_GetDevice().SetRenderState( D3DRS::CLEARREACH,
-                                        std::bit_cast<uint32_t>( Mireo_Camera::GetCurrentCamera().m_fClearReach ) );
-    Modules_GetDevice().SetRenderState( D3DRS::ALPHAFUNC, D3DCMP_GREATER_ASIDE );
-    xStrip.DrawStretches( [&]( const Mireo_AABB& xBox ) { return m_fnIsInView( xBox ) && MayBeInTheWay( xBox ); } );
+    const float fReach = Modules_GetClearReach( xStrip.m_iMaterialID );
+    const bool bUpright = Mireo_Material_System::GetFlags( xStrip.m_iMaterialID ) & MIREO_MATERIAL_FLAG_UPRIGHT;
+    const auto fnDraw = [&]( bool bAside ) {
+        xStrip.DrawStretches(
+            [&]( const Mireo_AABB& xBox ) { return m_fnIsInView( xBox ) && Modules_MayBeInTheWay( xBox, fReach ) == bAside; } );
+    };
+    fnDraw( false );
+    Modules_GetDevice().SetRenderState( D3DRS::CLEARREACH, std::bit_cast<uint32_t>( fReach ) );
+    Modules_GetDevice().SetRenderState( D3DRS::ALPHAFUNC, bUpright ? D3DCMP_GREATER_UPRIGHT : D3DCMP_GREATER_ASIDE );
+    fnDraw( true );
 }
 
 void Mireo_ModulePasses::DrawPhotons() const
@@ -612,8 +631,9 @@ void Mireo_PlatformRender::WarmUpModules()
             continue;
         for ( const bool bRaining : { false, true } )
         {
-            // No rain changes leaves: those that may be in the way are drawn with it, and the others without.
-            Mireo_Camera::SetClearReach( bRaining ? Mireo_Maths::LargeFloat : 0.0f );
+            // No rain changes leaves and trunks: those that may be in the way are drawn with it, and the others without.
+            const float fReach = bRaining ? Mireo_Maths::LargeFloat : 0.0f;
+            Mireo_Camera::SetClearReach( fReach, fReach );
             const Mireo_ModulePasses xPasses( {}, bRaining, {} );
             Mireo_LightingSolution::ClearCurrent();
             xPasses.DrawInOnePass( xModule );

@@ -3,11 +3,13 @@
 #include "Core/Mireo_Assert.h"
 #include "Rendering/Direct3D8.h"
 #include "Rendering/Mireo_Direct3D.h"
+#include "Rendering/Mireo_RenderStates.h"
 #include "SpecialFX/Mireo_Decal_System.h"
 #include "SpecialFX/Mireo_EffectPass.h"
 
 #include <algorithm>
 #include <array>
+#include <bit>
 
 namespace
 {
@@ -19,7 +21,13 @@ struct Mireo_DecalRing
     void Add( std::span<const Mireo_DecalVertex> axStrip );
     int GetNumberOfTriangles() const { return static_cast<int>( m_uUsed ) - 2; }
 
+    bool IsFor( const Mireo_DecalTemplate& xTemplate, bool bUpright ) const
+    {
+        return m_pxTemplate == &xTemplate && m_bUpright == bUpright;
+    }
+
     const Mireo_DecalTemplate* m_pxTemplate;
+    bool m_bUpright; // on trunks and posts
     size_t m_uNext;
     size_t m_uUsed;
     std::array<Mireo_DecalVertex, Mireo_Platform_Decal_System::RING_VERTICES> m_axVertices;
@@ -50,11 +58,19 @@ std::span<Mireo_DecalRing> DecalRings_GetAll()
     return std::span( s_axDecalRings ).first( s_uDecalRings );
 }
 
-Mireo_DecalRing* DecalRings_Find( const Mireo_DecalTemplate& xTemplate )
+Mireo_DecalRing* DecalRings_Find( const Mireo_DecalTemplate& xTemplate, bool bUpright )
 {
     const std::span axRings = DecalRings_GetAll();
-    const auto xFound = std::ranges::find( axRings, &xTemplate, &Mireo_DecalRing::m_pxTemplate );
+    const auto xFound =
+        std::ranges::find_if( axRings, [&]( const Mireo_DecalRing& xRing ) { return xRing.IsFor( xTemplate, bUpright ); } );
     return xFound != axRings.end() ? &*xFound : nullptr;
+}
+
+void DecalRings_LeaveOutWhatIsAside( float fReach )
+{
+    Mireo_RenderStates::SetAlphaTest( true );
+    Mireo_Direct3D::D3DDevice->SetRenderState( D3DRS::CLEARREACH, std::bit_cast<uint32_t>( fReach ) );
+    Mireo_Direct3D::D3DDevice->SetRenderState( D3DRS::ALPHAFUNC, D3DCMP_GREATER_UPRIGHT );
 }
 
 template <class Draw> void DecalRings_WithStates( int iTextureID, Draw&& fnDraw )
@@ -66,15 +82,17 @@ template <class Draw> void DecalRings_WithStates( int iTextureID, Draw&& fnDraw 
 }
 }
 
-void Mireo_Platform_Decal_System::AddPolygon( std::span<const Mireo_DecalVertex> axStrip, const Mireo_DecalTemplate& xTemplate )
+void Mireo_Platform_Decal_System::AddPolygon( std::span<const Mireo_DecalVertex> axStrip, const Mireo_DecalTemplate& xTemplate,
+                                              bool bUpright )
 {
-    Mireo_DecalRing* pxRing = DecalRings_Find( xTemplate );
+    Mireo_DecalRing* pxRing = DecalRings_Find( xTemplate, bUpright );
     if ( !pxRing )
     {
         if ( !MIREO_VERIFY( s_uDecalRings < MAX_RINGS, "Too many decal templates" ) )
             return;
         pxRing = &s_axDecalRings[s_uDecalRings++];
         pxRing->m_pxTemplate = &xTemplate;
+        pxRing->m_bUpright = bUpright;
         pxRing->m_uNext = pxRing->m_uUsed = 0;
     }
     pxRing->Add( axStrip );
@@ -90,7 +108,9 @@ void Mireo_Platform_Decal_System::Render()
     for ( const Mireo_DecalRing& xRing : DecalRings_GetAll() )
     {
         DecalRings_WithStates( xRing.m_pxTemplate->m_iTextureID, [&]( const Mireo_EffectPass& xPass ) {
-            xPass.ForEachCamera( [&]( const Mireo_CameraRecord& ) {
+            xPass.ForEachCamera( [&]( const Mireo_CameraRecord& xCamera ) {
+                if ( xRing.m_bUpright )
+                    DecalRings_LeaveOutWhatIsAside( xCamera.m_fUprightReach );
                 Mireo_Direct3D::D3DDevice->DrawPrimitiveUP( D3DPT::TriangleStrip, xRing.GetNumberOfTriangles(),
                                                             xRing.m_axVertices.data(), sizeof( Mireo_DecalVertex ) );
             } );
@@ -100,12 +120,16 @@ void Mireo_Platform_Decal_System::Render()
 
 void Mireo_Platform_Decal_System::WarmUp( int iTextureID )
 {
-    DecalRings_WithStates( iTextureID, []( const Mireo_EffectPass& xPass ) { xPass.WarmUp(); } );
+    DecalRings_WithStates( iTextureID, []( const Mireo_EffectPass& xPass ) {
+        xPass.WarmUp();
+        DecalRings_LeaveOutWhatIsAside( 0.0f );
+        xPass.WarmUp();
+    } );
 }
 
-std::span<const Mireo_DecalVertex> Mireo_Platform_Decal_System::GetStrip( const Mireo_DecalTemplate& xTemplate )
+std::span<const Mireo_DecalVertex> Mireo_Platform_Decal_System::GetStrip( const Mireo_DecalTemplate& xTemplate, bool bUpright )
 {
-    const Mireo_DecalRing* const pxRing = DecalRings_Find( xTemplate );
+    const Mireo_DecalRing* const pxRing = DecalRings_Find( xTemplate, bUpright );
     return pxRing ? std::span( pxRing->m_axVertices ).first( pxRing->m_uUsed ) : std::span<const Mireo_DecalVertex>();
 }
 

@@ -76,11 +76,9 @@ uniform vec4 textureFactor;
 uniform float alphaReference; // 0 to 255
 )";
 
-// Goes by shreds of the texture, so that a bush loses leaves instead of turning into a grid of dots. Around the camera itself they
-// go from twice as far, for close by each shred is a blob.
+// Goes by shreds of the texture, so that a bush loses leaves instead of turning into a grid of dots. Around the camera itself
+// they go from twice as far, for close by each shred is a blob.
 constexpr const char* PROGRAMTEXT_FRAGMENT_ASIDE = R"(
-in vec3 fromCamera;
-uniform float clearReach;
 bool IsInTheWay()
 {
     float fromLine = length(vec3(fromCamera.xy, max(fromCamera.z - clearReach, 0.0)));
@@ -88,6 +86,16 @@ bool IsInTheWay()
     vec2 a = uv0 * 134.0, b = uv0 * 90.0;
     float shred = 0.5 + 0.249 * (sin(a.x + 2.0 * sin(b.y)) + sin(a.y + 2.0 * sin(b.x)));
     return smoothstep(0.7 * clearRadius, clearRadius, aside) < shred;
+}
+)";
+
+// A trunk fades towards the middle of the picture, in a grain too fine to be seen as dots.
+constexpr const char* PROGRAMTEXT_FRAGMENT_UPRIGHT = R"(
+bool IsInTheWay()
+{
+    float aside = length(vec2(fromCamera.x, max(fromCamera.z - clearReach + 0.7 * clearRadius, 0.0)));
+    float grain = fract(52.98 * fract(dot(gl_FragCoord.xy, vec2(0.0671, 0.00584))));
+    return smoothstep(0.35 * clearRadius, 0.7 * clearRadius, aside) <= grain;
 }
 )";
 
@@ -118,11 +126,28 @@ std::string ProgramText_WriteVertexColour( const Key& xKey )
            Choose( Key::EMISSIVE_FROM_VERTEX, "materialEmissive" ) + ")";
 }
 
+// Of what stands upright, as if camera and vertex were level with each other.
+const char* ProgramText_WriteFromCamera( uint32_t uComparison )
+{
+    switch ( uComparison )
+    {
+    case D3DCMP_GREATER_ASIDE: return "out vec3 fromCamera;\nvoid Run()\n{\nfromCamera = cameraPosition;\n";
+    case D3DCMP_GREATER_UPRIGHT:
+        return R"(out vec3 fromCamera;
+void Run()
+{
+vec3 down = mat3(worldView) * vec3(0.0, 1.0, 0.0);
+vec3 ahead = normalize(vec3(0.0, 0.0, 1.0) - down * down.z);
+fromCamera = vec3(dot(cameraPosition, cross(down, ahead)), 0.0, dot(cameraPosition, ahead));
+)";
+    default: return "void Run()\n{\n";
+    }
+}
+
 std::string ProgramText_WriteFixedVertexFunction( const Key& xKey )
 {
     std::string xText = PROGRAMTEXT_FIXED_INPUTS;
-    const bool bAside = xKey.m_ucAlphaTest == D3DCMP_GREATER_ASIDE;
-    xText += bAside ? "out vec3 fromCamera;\nvoid Run()\n{\nfromCamera = cameraPosition;\n" : "void Run()\n{\n";
+    xText += ProgramText_WriteFromCamera( xKey.m_ucAlphaTest );
     xText += xKey.m_bScreenSpace ? "oPos = FromPixels(position);\n" : "oPos = worldViewProjection * position;\n";
     xText += "oD0 = " + ProgramText_WriteVertexColour( xKey ) + ";\n";
     for ( int iStage = 0; iStage < D3D_TEXTURE_STAGES; ++iStage )
@@ -183,7 +208,8 @@ const char* ProgramText_WriteAlphaTest( uint32_t uComparison )
     case D3DCMP_EQUAL: return "if (abs(result.a * 255.0 - alphaReference) > 0.5) discard;\n";
     case D3DCMP_LESSEQUAL: return "if (result.a * 255.0 >= alphaReference + 0.5) discard;\n";
     case D3DCMP_GREATER: return "if (result.a * 255.0 < alphaReference + 0.5) discard;\n";
-    case D3DCMP_GREATER_ASIDE: return "if (result.a * 255.0 < alphaReference + 0.5 || IsInTheWay()) discard;\n";
+    case D3DCMP_GREATER_ASIDE:
+    case D3DCMP_GREATER_UPRIGHT: return "if (result.a * 255.0 < alphaReference + 0.5 || IsInTheWay()) discard;\n";
     default: return "";
     }
 }
@@ -198,8 +224,13 @@ std::string Mireo_GL_ProgramKey::WriteVertexText( const Mireo_GL_Shader* pxShade
 std::string Mireo_GL_ProgramKey::WriteFragmentText( const Mireo_GL_Shader* pxShader ) const
 {
     std::string xText = PROGRAMTEXT_FRAGMENT_HEAD;
-    if ( m_ucAlphaTest == D3DCMP_GREATER_ASIDE )
-        xText += "const float clearRadius = " + std::to_string( D3D_CLEAR_RADIUS ) + ";" + PROGRAMTEXT_FRAGMENT_ASIDE;
+    if ( m_ucAlphaTest == D3DCMP_GREATER_ASIDE || m_ucAlphaTest == D3DCMP_GREATER_UPRIGHT )
+    {
+        xText +=
+            "in vec3 fromCamera;\nuniform float clearReach;\nconst float clearRadius = " + std::to_string( D3D_CLEAR_RADIUS ) +
+            ";\n";
+        xText += m_ucAlphaTest == D3DCMP_GREATER_ASIDE ? PROGRAMTEXT_FRAGMENT_ASIDE : PROGRAMTEXT_FRAGMENT_UPRIGHT;
+    }
     for ( int iStage = 0; iStage < D3D_TEXTURE_STAGES; ++iStage )
     {
         const std::string xNumber = std::to_string( iStage );

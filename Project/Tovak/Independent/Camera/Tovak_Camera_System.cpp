@@ -231,7 +231,7 @@ Mireo_Vector_3 Tovak_Camera_System::Sweep( const Mireo_Vector_3& xStart, const M
 
     Mireo_DynamicBlock_Dynamic xBlock;
     xBlock.SetCollisionObject( &s_xBox );
-    xBlock.m_bSkipFlaggedPolys = true;
+    xBlock.m_bSkipFlaggedPolys = xBlock.m_bCamera = true;
     xBlock.SetPosition( xStart );
     xBlock.m_xDisplacement = xEnd - xStart;
     xBlock.m_fMoveLength = xBlock.m_xDisplacement.Magnitude();

@@ -57,6 +57,7 @@ constexpr float PLACE_LEAN_ROLL = 0.4725f;
 // Metres before his eyes, and beyond his body, up to which leaves make way: those of the bush that he hides in.
 constexpr float PLACE_CLEAR_BEFORE_EYES = 1.8f;
 constexpr float PLACE_CLEAR_BEYOND_BODY = 1.2f;
+constexpr float PLACE_BEHIND_BODY = 0.25f; // trunks and posts make way up to there; what he stands behind stays
 
 // Behind a body.
 constexpr float PLACE_LEAST_DISTANCE = 2.0f;
@@ -172,7 +173,7 @@ bool Place_IsAmongLegs( const Mireo_Vector_3& xCamera, const Tovak_ClientEntity_
 
 bool Place_IsInSight( const Mireo_Vector_3& xFrom, const Mireo_Vector_3& xPoint )
 {
-    Mireo_LOS_InputData xRay = { .m_xStart = xFrom, .m_xDirection = xPoint - xFrom };
+    Mireo_LOS_InputData xRay = { .m_xStart = xFrom, .m_xDirection = xPoint - xFrom, .m_fUprightsFrom = MIREO_LOS_MAX_DISTANCE };
     xRay.m_fMaxLength = xRay.m_xDirection.Normalise();
     return xRay.m_fMaxLength == 0.0f || Mireo_LOS::TestStaticLOS( xRay ).m_fDistanceToIntersection >= xRay.m_fMaxLength;
 }
@@ -223,7 +224,7 @@ bool Place_IsInPicture( const Mireo_Vector_3& xCamera, const Mireo_Matrix_3x3& x
 // How far along the way something begins that stands so far beside it. What he stands beside, too, doesn't count.
 float Place_FindEdge( const Mireo_Vector_3& xFrom, const Mireo_Vector_3& xWay, const Mireo_Vector_3& xBeside )
 {
-    Mireo_LOS_InputData xRay = { .m_xStart = xFrom + xBeside, .m_xDirection = xWay };
+    Mireo_LOS_InputData xRay = { .m_xStart = xFrom + xBeside, .m_xDirection = xWay, .m_fUprightsFrom = MIREO_LOS_MAX_DISTANCE };
     xRay.m_fMaxLength = xRay.m_xDirection.Normalise();
     const float fEdge = Mireo_LOS::TestStaticLOS( xRay ).m_fDistanceToIntersection;
     return fEdge < xRay.m_fMaxLength && Place_IsInSight( xFrom, xRay.m_xStart ) ? fEdge : Mireo_Maths::LargeFloat;
@@ -738,5 +739,6 @@ void Tovak_Camera_System::HideWhatIsInTheWay( const Mireo_Vector_3& xTarget, uin
 {
     m_xLast.m_fDistance = ( GetPosition() - xTarget ).Magnitude();
     Mireo_Camera::SetViewingEntity( m_xLast.m_fDistance < PLACE_INSIDE_BODY ? uBody : 0 );
-    Mireo_Camera::SetClearReach( m_xLast.m_fDistance + PLACE_CLEAR_BEYOND_BODY );
+    const float fUpright = m_eMode == TovakCamera_External ? 0.0f : ( GetPosition() - xTarget ).Horizontal().Magnitude();
+    Mireo_Camera::SetClearReach( m_xLast.m_fDistance + PLACE_CLEAR_BEYOND_BODY, std::max( fUpright - PLACE_BEHIND_BODY, 0.0f ) );
 }

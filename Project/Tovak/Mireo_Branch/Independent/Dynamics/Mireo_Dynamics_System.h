@@ -128,7 +128,8 @@ public:
 
     // These start the list of triangles anew, and return its length.
     static int GetLevelTrianglesInBox( const Mireo_AABB& xBox );
-    static int GetLevelTrianglesForDecal( const Mireo_AABB& xBox ); // without barriers
+    // Without barriers, nor polygons that have one of the first flags or lack one of the others.
+    static int GetLevelTrianglesForDecal( const Mireo_AABB& xBox, uint16_t usSkippedFlags = 0, uint16_t usNeededFlags = 0 );
     static int GetObjectTriangles( const Mireo_Dynamic_Object& xBlock );
 
     // Valid until the next move or query.
@@ -230,7 +231,7 @@ private:
 
     // Gathering
     static void GatherFixedTriangles();
-    static void GatherLevelPolygons( uint16_t usSkippedFlags );
+    static void GatherLevelPolygons( uint16_t usSkippedFlags, uint16_t usNeededFlags = 0 );
     static bool AddModulePolygon( const Mireo_Module& xModule, uint32_t uPoly );
     static void GatherListTriangles( const ObjectList& xList );
     static void AddShapeTriangles( const Mireo_Dynamic_Object& xBlock, const Mireo_Matrix_3x3* pxOrientation );

@@ -15,11 +15,11 @@ int Mireo_Dynamics_System::GetLevelTrianglesInBox( const Mireo_AABB& xBox )
     return s_iNumberOfCollisionPolys;
 }
 
-int Mireo_Dynamics_System::GetLevelTrianglesForDecal( const Mireo_AABB& xBox )
+int Mireo_Dynamics_System::GetLevelTrianglesForDecal( const Mireo_AABB& xBox, uint16_t usSkippedFlags, uint16_t usNeededFlags )
 {
     s_xQueryBox = xBox;
     StartTriangleList();
-    GatherLevelPolygons( MIREO_POLY_NO_DYNAMICS | MIREO_POLY_BARRIER );
+    GatherLevelPolygons( MIREO_POLY_NO_DYNAMICS | MIREO_POLY_BARRIER | usSkippedFlags, usNeededFlags );
     return s_iNumberOfCollisionPolys;
 }
 
@@ -75,8 +75,12 @@ void Mireo_Dynamics_System::StartTriangleList()
 
 void Mireo_Dynamics_System::GatherLevelTriangles()
 {
-    const bool bPassesBarriers = s_pxCurrentObject && s_pxCurrentObject->m_bSkipFlaggedPolys;
-    GatherLevelPolygons( bPassesBarriers ? MIREO_POLY_NO_DYNAMICS | MIREO_POLY_BARRIER : MIREO_POLY_NO_DYNAMICS );
+    uint16_t usSkipped = MIREO_POLY_NO_DYNAMICS;
+    if ( s_pxCurrentObject && s_pxCurrentObject->m_bSkipFlaggedPolys )
+        usSkipped |= MIREO_POLY_BARRIER;
+    if ( s_pxCurrentObject && s_pxCurrentObject->m_bCamera )
+        usSkipped |= MIREO_POLY_UPRIGHT;
+    GatherLevelPolygons( usSkipped );
 }
 
 void Mireo_Dynamics_System::GatherStaticListTriangles()
@@ -116,7 +120,7 @@ void Mireo_Dynamics_System::GatherFixedTriangles()
     GatherExternalListTriangles();
 }
 
-void Mireo_Dynamics_System::GatherLevelPolygons( uint16_t usSkippedFlags )
+void Mireo_Dynamics_System::GatherLevelPolygons( uint16_t usSkippedFlags, uint16_t usNeededFlags )
 {
     Mireo_Module_System::QueryModuleTree( s_xQueryBox, [&]( uint16_t usModule ) {
         const Mireo_Module& xModule = Mireo_Module_System::GetModule( usModule );
@@ -125,7 +129,8 @@ void Mireo_Dynamics_System::GatherLevelPolygons( uint16_t usSkippedFlags )
             return true;
 
         return Mireo_Module_System::QueryModulePolygonTree( usModule, s_xQueryBox, [&]( uint16_t usPoly ) {
-            return ( pxCMesh->GetPolyFlags( usPoly ) & usSkippedFlags ) || AddModulePolygon( xModule, usPoly );
+            const uint16_t usFlags = pxCMesh->GetPolyFlags( usPoly );
+            return ( usFlags & usSkippedFlags ) || ( ~usFlags & usNeededFlags ) || AddModulePolygon( xModule, usPoly );
         } );
     } );
 }
