@@ -102,6 +102,14 @@ constexpr float PLACE_PICTURE_NEAR = 0.8f;   // metres from his cap; nearer, he 
 constexpr float PLACE_PICTURE_SLACK = 0.02f; // where it couldn't be better, or it would tremble
 constexpr int PLACE_PICTURE_HALVINGS = 7;    // of a search
 
+// He looks over the low wall before him from nearby. It rises so that its picture shows as much of what is below.
+constexpr float PLACE_COVER_WITHIN = 1.6f;   // metres ahead of him
+constexpr float PLACE_COVER_LOWEST = 0.65f;  // per metre ahead, from his eyes
+constexpr float PLACE_COVER_BELOW = 0.2f;    // likewise; farther down it needn't look over it
+constexpr float PLACE_COVER_RISE = 0.4f;     // metres, at most
+constexpr float PLACE_COVER_UPWARDS = 0.15f; // radians; looking farther up it sinks again
+constexpr float PLACE_COVER_SINKING = 0.2f;  // over so many more
+
 // Over a low wall it rises so far, at most. Metres.
 constexpr float PLACE_HIGHEST_RISE = 1.28f;
 
@@ -266,6 +274,29 @@ float Place_GetReach( const Mireo_Vector_3& xFrom, const Mireo_Vector_3& xCamera
 const Mireo_Vector_3& Place_GetNearer( const Mireo_Vector_3& xPlace, const Mireo_Vector_3& xOther, const Mireo_Vector_3& xGoal )
 {
     return ( xOther - xGoal ).MagnitudeSquared() < ( xPlace - xGoal ).MagnitudeSquared() ? xOther : xPlace;
+}
+
+float Place_GetRiseBeforeCover( const Mireo_Vector_3& xCamera, const Mireo_Vector_3& xEyes, float fPitch )
+{
+    Mireo_Vector_3 xAhead = ( xEyes - xCamera ).Horizontal();
+    const float fBack = xAhead.Normalise();
+
+    // How far ahead a view that falls so much per metre meets something.
+    const auto fnTrace = [&]( float fFall ) {
+        Mireo_LOS_InputData xRay = { .m_xStart = xEyes, .m_xDirection = Place_Above( xAhead, fFall ) };
+        const float fLengthening = xRay.m_xDirection.Normalise();
+        xRay.m_fMaxLength = PLACE_COVER_WITHIN * fLengthening;
+        return Mireo_LOS::TestStaticLOS( xRay ).m_fDistanceToIntersection / fLengthening;
+    };
+    const auto fnMeets = [&]( float fShare ) { return fnTrace( fShare * PLACE_COVER_LOWEST ) < PLACE_COVER_WITHIN; };
+    if ( fnMeets( 0.0f ) || !fnMeets( 1.0f ) )
+        return 0.0f;
+
+    const float fFall = PLACE_COVER_LOWEST * Place_FindFirst( fnMeets );
+    const float fEdge = fnTrace( fFall );
+    const float fHeight = xEyes.y + fFall * fEdge - std::min( fFall, PLACE_COVER_BELOW ) * ( fEdge + fBack );
+    const float fSunk = std::clamp( ( fPitch - PLACE_COVER_UPWARDS ) / PLACE_COVER_SINKING, 0.0f, 1.0f );
+    return std::clamp( xCamera.y - fHeight, 0.0f, PLACE_COVER_RISE ) * ( 1.0f - fSunk );
 }
 
 void Place_AtViewpoint()
@@ -569,7 +600,10 @@ void Tovak_Camera_System::PlaceThirdPerson( const Tovak_ClientEntity_Player& xBo
     Tovak_Camera_Subject xSubject = Describe( xBody, fThrowLift );
     Mireo_Vector_3 xGoal = xSubject.m_xTarget + xOffset;
     if ( xBody.GetPosture() == TovakPosture_Crouched )
+    {
+        xGoal.y -= Place_GetRiseBeforeCover( xGoal, xSubject.m_xEyes, xAngles.x );
         RiseOverWall( xGoal, xSubject, xAngles );
+    }
 
     const LastFrame xLast = m_xLast;
     const bool bFollows =
