@@ -87,7 +87,9 @@ bool Tovak_ClientEntity_NPC::IsLookingAt( float fTolerance ) const
 
 Mireo_Vector_3 Tovak_ClientEntity_NPC::GetHeadDirection() const
 {
-    const Mireo_Euler_3 xTrunk = { m_xAimAngles.x, m_xAimAngles.y, 0.0f };
+    // A bad wound bows him. What straightens his back again only makes up for his hips.
+    const float fBowed = std::min( m_xPainAngles.x, 0.0f );
+    const Mireo_Euler_3 xTrunk = { m_xAimAngles.x + fBowed, m_xAimAngles.y, 0.0f };
     const Mireo_Euler_3 xHead = { m_xLookAngles.x, m_xLookAngles.y, 0.0f };
     return GetOrientation() * ( xTrunk.ToMatrix() * xHead.ToMatrix().GetColumn( 2 ) );
 }
