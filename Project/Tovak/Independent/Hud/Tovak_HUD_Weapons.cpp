@@ -1,6 +1,7 @@
 #include "Hud/Tovak_HUD_Weapons.h"
 
 #include "Camera/Tovak_Camera_System.h"
+#include "Core/Mireo_LocalisedText.h"
 #include "Entity/Player/Tovak_PlayerEntity.h"
 #include "Game/Tovak_Game_Mode.h"
 #include "Weapons/Tovak_Weapon.h"
@@ -11,6 +12,7 @@ namespace
 constexpr float WEAPONS_ICON_ENLARGEMENT = 1.2f;
 constexpr Tovak_HUD_Rect WEAPONS_AMMO_PANEL = { 0.923125f, 0.8275f, 0.046875f, 0.0625f };
 constexpr float WEAPONS_COOP_AMMO_PANEL_Y = 0.7575f;
+constexpr int WEAPONS_TEXT_RELOADING = 29;
 
 // What the scope's text says at its least and its greatest zoom.
 constexpr std::pair<float, float> WEAPONS_MAGNIFICATIONS[] = { { 1.0f, 2.0f }, { 2.0f, 6.0f }, { 1.5f, 4.0f } };
@@ -74,6 +76,8 @@ void Tovak_HUD_ZoomText::Update()
     if ( wszName && xPlayer.IsInScopeMode() )
         FormatText( u"X%d %s", GetMagnification( eType, xPlayer.GetZoomFactor(), xPlayer.GetCameraSystem()->GetZoomLimits() ),
                     wszName );
+    else if ( const Tovak_Weapon* const pxWeapon = Weapons_GetHeld( xPlayer ); pxWeapon && pxWeapon->IsReloading() )
+        SetText( Mireo_LocalisedText::GetText( WEAPONS_TEXT_RELOADING ) ); // its rounds are counted well before he can fire them
     else
         SetText( wszName );
 }

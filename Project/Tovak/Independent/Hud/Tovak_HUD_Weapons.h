@@ -23,7 +23,7 @@ public:
     void Update() override;
 };
 
-// The weapon's name; in the scope with its magnification.
+// The weapon's name, or that it is being loaded; in the scope with its magnification.
 class Tovak_HUD_ZoomText final : public Tovak_HUD_TextItem
 {
 public:
