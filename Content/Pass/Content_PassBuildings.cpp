@@ -171,7 +171,7 @@ void Content_AddTollTower( const Content_Site& xSite )
     for ( const float fX : { -HALF + 0.18f, HALF - 0.18f } )
     {
         for ( const float fZ : { -HALF + 0.18f, HALF - 0.18f } )
-            xSite.AddPole( CONTENT_TIMBER, { fX, TOP, fZ }, { fX, TOP + EAVES, fZ }, 0.2f, 4 );
+            xSite.AddPole( CONTENT_TIMBER.Upright(), { fX, TOP, fZ }, { fX, TOP + EAVES, fZ }, 0.2f, 4 );
     }
     constexpr float SQUARE = 1.41421356f;
     constexpr float REACH = HALF + 0.5f;
@@ -189,7 +189,8 @@ void Content_AddSignalPost( const Content_Site& xSite )
     constexpr float RADIUS = 2.6f;
     for ( const float fTurn : { 60.0f, 120.0f, 180.0f, 240.0f, 300.0f } )
         AddSnowyWall( xSite.Turned( fTurn ), { -1.35f, 1.35f, -0.8f, 0.75f, -RADIUS, -RADIUS + 0.45f } );
-    xSite.AddPole( CONTENT_TIMBER, { CONTENT_SIGNAL_MAST.x, -0.4f, CONTENT_SIGNAL_MAST.z }, CONTENT_SIGNAL_MAST, 0.16f, 5 );
+    xSite.AddPole( CONTENT_TIMBER.Upright(), { CONTENT_SIGNAL_MAST.x, -0.4f, CONTENT_SIGNAL_MAST.z }, CONTENT_SIGNAL_MAST, 0.16f,
+                   5 );
     xSite.At( { -1.1f, 0, 1 } )
         .AddRound( CONTENT_BLACK_IRON, { { 0.22f, -0.1f }, { 0.22f, 0.5f }, { 0.4f, 0.95f }, { 0.4f, 0.95f }, { 0, 0.88f } }, 7 );
 }
