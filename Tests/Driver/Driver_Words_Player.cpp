@@ -55,6 +55,7 @@ std::vector<std::pair<std::string, double>> GetFields()
              { "hidden", xPlayer.GetVisibilityLevel() },
              { "item", xShown.GetEquippedWeapon() },
              { "target", xPlayer.GetTargetGuid() },
+             { "clear", xPlayer.GetAim().m_bClear },
              { "state", xPlayer.GetMultiplayerState() },
              { "corrections", xPlayer.GetCommandState().m_iCorrections } };
 }

@@ -366,6 +366,7 @@ private:
     float GetBendToAimPoint( const Tovak_ClientEntity_Player& xBody ) const;
     void CheckLauncherClearance( const Tovak_ClientEntity_Player& xBody, bool bImmediate );
     bool HasRoomForBackBlast( const Tovak_ClientEntity_Player& xBody ) const;
+    bool HasRoomForRocket( const Tovak_ClientEntity_Player& xBody ) const;
     bool CanRaiseLauncher( const Tovak_ClientEntity_Player& xBody ) const;
     void UpdateAimBlocked();
     void ScanAimTargets();

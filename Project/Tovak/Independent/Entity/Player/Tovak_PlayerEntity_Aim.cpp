@@ -37,6 +37,8 @@ constexpr float AIM_MELEE_COSINE = 0.5f;
 
 constexpr float BACK_BLAST_SECONDS = 0.14f; // between two tests
 constexpr float BACK_BLAST_START = 0.1f;    // metres ahead
+constexpr float LAUNCHER_ASIDE = 0.16f;     // metres to his right
+constexpr float LAUNCHER_LOWEST = 0.8f;     // of its height: it sinks when he aims down, and a rocket is thick
 
 // Heights by posture. The second of a pair is for a body that poses at rest.
 struct AimHeights
@@ -282,6 +284,16 @@ bool Tovak_PlayerEntity::HasRoomForBackBlast( const Tovak_ClientEntity_Player& x
     return CastRay( xStart, -xFacing, xHeights.m_fBackBlast ).m_fDistanceToIntersection >= xHeights.m_fBackBlast;
 }
 
+// On his own cover it would kill him. He learns it while the launcher still hangs low, from where it will be on his shoulder.
+bool Tovak_PlayerEntity::HasRoomForRocket( const Tovak_ClientEntity_Player& xBody ) const
+{
+    const float fHeight = s_axAimHeights[GetPostureIndex( false )].m_fLauncher * LAUNCHER_LOWEST;
+    const Mireo_Vector_3 xAside = xBody.GetOrientation().GetColumn( 0 ).Horizontal() * LAUNCHER_ASIDE;
+    const Mireo_Vector_3 xShoulder = GetPosition() + xAside + Mireo_Vector_3{ 0.0f, fHeight, 0.0f };
+    const float fFree = std::min( ( m_xAim.m_xPoint - xShoulder ).Magnitude(), AIM_CLEAR_REACH ) * AIM_CLEAR_SHARE;
+    return CastRay( xShoulder, m_pxWeaponSystem->GetMuzzleOrientation().GetColumn( 2 ), fFree ).m_fDistanceToIntersection >= fFree;
+}
+
 // It only comes up to fire, and has few rockets: he takes aim while it still hangs low.
 bool Tovak_PlayerEntity::CanRaiseLauncher( const Tovak_ClientEntity_Player& xBody ) const
 {
@@ -313,9 +325,15 @@ void Tovak_PlayerEntity::UpdateAimBlocked()
         return;
     m_xAim.m_fSecondsToCheck = AIM_CHECK_SECONDS;
 
+    const Tovak_Item_Type eEquipped = m_pxWeaponSystem->GetEquippedType();
+    if ( pxBody && Tovak_Inventory::IsRocketLauncher( eEquipped ) )
+    {
+        m_xAim.m_bClear = HasRoomForRocket( *pxBody );
+        return;
+    }
+
     Mireo_Vector_3 xMuzzle;
-    if ( bTarget || !Tovak_Inventory::IsBulletGun( m_pxWeaponSystem->GetEquippedType() ) ||
-         !pxBody->GetMuzzlePoint( xMuzzle, nullptr, 0 ) )
+    if ( bTarget || !Tovak_Inventory::IsBulletGun( eEquipped ) || !pxBody->GetMuzzlePoint( xMuzzle, nullptr, 0 ) )
         return;
 
     Mireo_Vector_3 xDirection = m_xAim.m_xPoint - xMuzzle;
