@@ -17,6 +17,7 @@
 #include "Entity/Mireo_Entity_System.h"
 #include "Entity/Object/Mireo_ServerEntity_PhysicalObject.h"
 #include "Entity/Tovak_Extents.h"
+#include "Game/Tovak_Mission_Data.h"
 #include "Network/Mireo_MsgID.h"
 #include "Toolkit/Content_Shape.h"
 
@@ -238,6 +239,10 @@ void Content_Mission::WriteCutscenes( Mireo_ChunkWriter& xFile ) const
 
 void Content_Mission::Write( const std::string& xLevelPath )
 {
+    if ( std::ranges::count_if( Tovak_Mission_Goal::GetAll(), &Tovak_Mission_Goal::IsSingleObjective ) >
+         Tovak_Mission_Data::MAX_OBJECTIVES )
+        m_xOutput.Fail( "the game lists no more than " + std::to_string( Tovak_Mission_Data::MAX_OBJECTIVES ) +
+                        " objectives and places of them" );
     for ( const uint32_t uObjective : m_auObjectives )
     {
         const auto fnCompletes = [&]( const Mireo_StaticMessageBlock& axBlock ) {

@@ -26,6 +26,8 @@ using Event = Content_Mission::Event;
 
 constexpr Content_Rectangle GALLERY = { -30, 10, -39, -28.4f }; // and a step before its pillars and its ends
 constexpr Content_Rectangle HUT_YARD = { -124, -104, -30, -10 };
+constexpr Content_Spot CHARGE = { -12.3f, -32 };
+constexpr Content_Spot BRIDGE = { 45, -34.3f }; // before it, where whoever comes along the gorge is past its parapets
 constexpr Content_Spot HUT = { CONTENT_PASS_HUT.x, CONTENT_PASS_HUT.y };
 
 struct Posts
@@ -97,43 +99,55 @@ Event MoveOn( Content_Mission& x, Event xWhen, const Tovak_ServerEntity_Event_Ga
     return xMovesOn;
 }
 
-// From where one is to where the compass leads him then.
+// The places of one objective, of which one is shown at a time.
+using Places = std::vector<const Tovak_ServerEntity_Event_Game*>;
+
+void ShowOnly( Content_Mission& x, Event xWhen, const Places& apxPlaces, const Tovak_ServerEntity_Event_Game* pxShown )
+{
+    if ( pxShown )
+        x.When( xWhen, { x.Activate( *pxShown ) } );
+    for ( const auto* const pxPlace : apxPlaces )
+        if ( pxPlace != pxShown )
+            x.When( xWhen, { x.Deactivate( *pxPlace ) } );
+}
+
+// From where one is to where the compass leads him then. That lies well beyond where the next place is shown, or the pointer would
+// blink.
 struct Leg
 {
     Content_Rectangle m_xFrom;
     float m_fBottom, m_fTop;
-    const Tovak_ServerEntity_Event_Game* m_pxTo;
+    Content_Spot m_xTo;
 };
 
-void Lead( Content_Mission& x, std::span<const Leg> axLegs, Event xBegins, std::initializer_list<Event> axEnds )
+void Lead( Content_Mission& x, Places& apxPlaces, std::span<const Leg> axLegs, Event xBegins, std::initializer_list<Event> axEnds )
 {
-    for ( const auto& [xArea, fBottom, fTop, pxTo] : axLegs )
+    const auto fnFind = [&]( const Leg& xLeg ) {
+        return std::ranges::find( apxPlaces, x.Point( xLeg.m_xTo ), &Tovak_ServerEntity_Event_Game::m_xPosition );
+    };
+    for ( const Leg& xLeg : axLegs )
+        if ( fnFind( xLeg ) == apxPlaces.end() )
+            apxPlaces.push_back( &AddPlace( x, *apxPlaces.front(), xLeg.m_xTo, false ) );
+
+    for ( const Leg& xLeg : axLegs )
     {
         auto& xFrom = x.Add<Tovak_ServerEntity_VolumeTrigger>( "", CONTENT_ASLEEP );
-        xFrom.m_xBox = x.Box( xArea, fBottom, fTop );
+        xFrom.m_xBox = x.Box( xLeg.m_xFrom, xLeg.m_fBottom, xLeg.m_fTop );
         xFrom.m_bStaysActive = true;
         x.When( xBegins, { x.Activate( xFrom ) } );
-        x.When( x.Triggered( xFrom ), { x.Activate( *pxTo ) } );
-        for ( const Leg& xOther : axLegs )
-            if ( xOther.m_pxTo != pxTo )
-                x.When( x.Triggered( xFrom ), { x.Deactivate( *xOther.m_pxTo ) } );
+        ShowOnly( x, x.Triggered( xFrom ), apxPlaces, *fnFind( xLeg ) );
         for ( const Event xEnd : axEnds )
             x.When( xEnd, { x.Deactivate( xFrom ) } );
     }
 }
 
 // Up to the post from which one sees the charge. The compass points along the path, never across its flanks: below them one ends
-// at the foot of the rocks. Each of its places lies well beyond where the next one is shown, or the pointer would blink.
+// at the foot of the rocks.
 void LeadToAmbush( Content_Mission& x, const Tovak_ServerEntity_Event_Game& xObjective, Event xBegins, Event xEnds )
 {
     constexpr Content_Spot PATH = { -2, 4 }, BEND = { 6.5f, 17 }, POST = { 8, 23 }, OVERLOOK = { 5, 27.6f };
     // clang-format off
-    constexpr struct
-    {
-        Content_Rectangle m_xFrom;
-        float m_fBottom, m_fTop;
-        Content_Spot m_xTo;
-    } axLEGS[] =
+    constexpr Leg axLEGS[] =
     {   // from                    bottom  top    to
         { {  -31,   10, -45,  -4 },  12,   40,    BEND },            // the gallery, and the foot of the path
         { {   10,   34, -30,  -4 },  12,   40,    BEND },
@@ -144,37 +158,46 @@ void LeadToAmbush( Content_Mission& x, const Tovak_ServerEntity_Event_Game& xObj
         { {  -31,  -10,  -4,  40 },   8,   16.3f, PATH },            // below the rocks, west of the path
         { {  -10,    6,  10,  40 },   8,   16.3f, PATH },
         { {    6,   28,  10,  40 },  13,   17.4f, {    6,   0 } },   // and east of it
-        { {   18,   46, -60,  14 },  -5,    7.5f, {   35,  32 } },   // the gorge's bed, and the way out of it
-        { {   28,   46,  26,  44 },  -5,    7.5f, {   24,  10 } },
+        { {   18,   46, -60,   8 },  -5,    7.5f, {   35,  32 } },   // the gorge's bed, and the way out of it
+        { {   28,   46,  26,  44 },  -5,    7.5f, {   13, -15 } },
         { {   14,   34,  -4,  40 },   7.5f, 12,   {   13, -15 } },
         { { -160,  -31, -96,  29 }, -10,   22,    {   -9, -14 } },   // from the hut
-        { {   10,   42, -38, -30 },  12,   40,    {    0, -33 } },   // from the bridge
-        { {   42,  160, -38, -30 }, -10,   40,    {   30, -34 } },   // from beyond it: first to the road that leads on to it
-        { {   36,  160, -30,  96 },   7.5f, 40,   { 52, -34.5f } },
-        { {   36,  160, -96, -38 },   7.5f, 40,   { 52, -34.5f } },
+        { {   10,   49, -36.5f, -32 }, 12, 40,    {    0, -33 } },   // from the bridge
+        { {   36,  160, -30,  96 },   7.5f, 40,   BRIDGE },          // from beyond it
+        { {   36,  160, -96, -38 },   7.5f, 40,   BRIDGE },
+        { {   58,  160, -38, -30 },   7.5f, 40,   BRIDGE },
         { { -160, -130,  30,  64 },  22,   40,    { -122,  57 } },   // from the ledge, by the goat path
         { { -126,   -4,  30,  64 },  22,   40,    OVERLOOK },
     };
     // clang-format on
-    std::vector<Leg> axLegs;
-    for ( const auto& [xFrom, fBottom, fTop, xTo] : axLEGS )
-    {
-        axLegs.push_back( { xFrom, fBottom, fTop, &AddPlace( x, xObjective, xTo, axLegs.empty() ) } );
-        x.When( xEnds, { x.Deactivate( *axLegs.back().m_pxTo ) } );
-    }
-    Lead( x, axLegs, xBegins, { xEnds } );
+    Places apxPlaces = { &AddPlace( x, xObjective, BEND, true ) };
+    Lead( x, apxPlaces, axLEGS, xBegins, { xEnds } );
+    ShowOnly( x, xEnds, apxPlaces, nullptr );
 }
 
-// Down to the hut. A rope keeps whoever makes straight for it from the post on the goat path above it: he goes on to the ledge.
-void LeadToHut( Content_Mission& x, const Tovak_ServerEntity_Event_Game& xHut, Event xBegins, std::initializer_list<Event> axEnds )
+// To the hut, or to the gallery. Whoever is beyond the gorge sees the way over the bridge late, and its bed has only one way out. A
+// rope keeps whoever makes straight for the hut from the post on the goat path above it: he goes on to the ledge.
+void LeadToRoad( Content_Mission& x, Places& apxPlaces, const Content_Spot& xGoal, Event xBegins,
+                 std::initializer_list<Event> axEnds )
 {
-    auto &xAlongPath = AddPlace( x, xHut, { -126, 58 }, false ), &xLedge = AddPlace( x, xHut, { -141, 50 }, false );
-    Lead( x,
-          std::array{ Leg{ { -116, 14, 18, 64 }, 20.2f, 40, &xAlongPath }, Leg{ { -134, -118, 45, 64 }, 22, 40, &xLedge },
-                      Leg{ { -160, -136, 18, 64 }, 20, 40, &xHut }, Leg{ { -160, 160, -96, 17 }, -10, 40, &xHut } },
-          xBegins, axEnds );
-    for ( const Event xEnd : axEnds )
-        x.When( xEnd, { x.Activate( xHut ), x.Deactivate( xAlongPath ), x.Deactivate( xLedge ) } );
+    // clang-format off
+    const Leg axLegs[] =
+    {   // from                    bottom  top    to
+        { { -160,   14,  -4,  17 }, -10,   40,    xGoal },
+        { { -160,   34, -96,  -4 },   7.5f, 40,   xGoal },
+        { {   34,   49, -36.5f, -32 }, 7.5f, 40,  xGoal },           // the bridge
+        { {   36,  160, -30,  96 },   7.5f, 40,   BRIDGE },          // from beyond it
+        { {   36,  160, -96, -38 },   7.5f, 40,   BRIDGE },
+        { {   58,  160, -38, -30 },   7.5f, 40,   BRIDGE },
+        { {   18,   46, -60,   8 },  -5,    7.5f, {   35,  32 } },   // the gorge's bed, and the way out of it
+        { {   28,   46,  26,  44 },  -5,    7.5f, {   13, -15 } },
+        { {   14,   34,  -4,  40 },   7.5f, 12,   {   13, -15 } },
+        { { -116,   14,  18,  64 },  20.2f, 40,   { -126,  58 } },   // the goat path
+        { { -134, -118,  45,  64 },  22,   40,    { -141,  50 } },
+        { { -160, -136,  18,  64 },  20,   40,    xGoal },           // the ledge
+    };
+    // clang-format on
+    Lead( x, apxPlaces, axLegs, xBegins, axEnds );
 }
 
 // The furthest that isn't silent yet. Once the column attacks nobody has to be kept from warning it.
@@ -372,15 +395,18 @@ void Content_PopulatePassMission( Content_Mission& x )
     x.Say( xLate, "pass_late", { xCharge.m_xLaid, xCharge.m_xNoneLeft, xColumn.m_xAttack } );
 
     AddSignals( x, xPosts, xColumn.m_xAttack );
-    auto& xLay = x.Objective( "lay", TOVAK_GOAL_OBJECTIVE, { -12.3f, -32 }, false );
+    auto& xLay = x.Objective( "lay", TOVAK_GOAL_OBJECTIVE, CHARGE, false );
     auto& xFetch = AddPlace( x, xLay, HUT, true );
     auto& xStop = x.Objective( "stop", TOVAK_GOAL_OBJECTIVE, HUT, false );
     auto& xHold = x.Objective( "hold", TOVAK_GOAL_OBJECTIVE, HUT, false );
     auto& xDuel = x.Objective( "duel", TOVAK_GOAL_OTHER_OBJECTIVE, { 144, 30 }, true );
 
     x.When( xPosts.m_xMarksmanDown, { x.Trigger( xDuel ) } );
-    MoveOn( x, xCharge.m_xTaken, xFetch, xLay, xColumn.m_xAttack );
+    const Event xTaken = MoveOn( x, xCharge.m_xTaken, xFetch, xLay, xColumn.m_xAttack );
     x.When( xCharge.m_xLaid, { x.Trigger( xLay ) } );
+    Places apxLay = { &xLay, &xFetch };
+    LeadToRoad( x, apxLay, HUT, x.Start(), { xTaken, xCharge.m_xNoneLeft, xColumn.m_xAttack } );
+    LeadToRoad( x, apxLay, CHARGE, xTaken, { xCharge.m_xLaid, xCharge.m_xNoneLeft, xColumn.m_xAttack } );
 
     // Whatever began the attack, from now on only the hut matters; and so it does once the charge was shot too soon.
     const Event xBlocked = x.All( { xPosts.m_xAllDown, xCharge.m_xGone } );
@@ -392,11 +418,16 @@ void Content_PopulatePassMission( Content_Mission& x )
     x.Say( x.After( xBlocked, 2 ), "pass_blocked", { xColumn.m_xPastGallery, xColumn.m_xAttack } );
     x.Say( x.After( xUnarmed, 2 ), "pass_unarmed", { xColumn.m_xPastGallery, xColumn.m_xAttack } );
     for ( const Event xTooLate : { xCharge.m_xNoneLeft, xColumn.m_xAttack } )
-        x.When( xTooLate, { x.Untrigger( xFetch ), x.Untrigger( xLay ) } );
+    {
+        ShowOnly( x, xTooLate, apxLay, &xLay );
+        x.When( xTooLate, { x.Untrigger( xLay ) } );
+    }
     x.When( x.Before( xColumn.m_xAttack, xCharge.m_xLaid ), { x.Deactivate( *xCharge.m_pxPlace ) } ); // he may put it elsewhere
     auto& xTank = AddPlace( x, xHold, { CONTENT_PASS_BEND.x, CONTENT_PASS_BEND.z }, false );
-    LeadToHut( x, xHold, xNoAmbush, { xColumn.m_xOnlyTank, xColumn.m_xBeaten } );
-    x.When( xColumn.m_xOnlyTank, { x.Activate( xTank ), x.Deactivate( xHold ) } );
+    Places apxHold = { &xHold };
+    LeadToRoad( x, apxHold, HUT, xNoAmbush, { xColumn.m_xOnlyTank, xColumn.m_xBeaten } );
+    ShowOnly( x, xColumn.m_xBeaten, apxHold, &xHold );
+    ShowOnly( x, xColumn.m_xOnlyTank, apxHold, &xTank );
     x.When( x.All( { xColumn.m_xOnlyTank, xColumn.m_xBeaten } ),
             { x.Activate( xHold ), x.Deactivate( xTank ), x.Trigger( xHold ) } );
     x.When( x.Before( xColumn.m_xBeaten, xColumn.m_xOnlyTank ), { x.Trigger( xHold ) } );
