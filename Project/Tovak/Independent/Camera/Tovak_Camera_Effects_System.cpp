@@ -268,6 +268,13 @@ void Tovak_Camera_Effects_System::Update()
     }
 }
 
+bool Tovak_Camera_Effects_System::IsDark()
+{
+    constexpr float DARK_SECONDS = OVERLAY_BLACK_SECONDS + 0.25f * OVERLAY_FADE_SECONDS;
+    return s_xOverlay.m_bCutsceneLastFrame ||
+           ( s_xOverlay.m_eOperation == TOVAK_CAMERA_OPERATION_FADE_FROM_BLACK && s_xOverlay.m_fElapsed < DARK_SECONDS );
+}
+
 float Tovak_Camera_Effects_System::GetCinemaBarShare()
 {
     return Overlay_GetBarShare( s_axOverlayLooks[TOVAK_OVERLAY_CINEMA_BARS].m_fAspect );

@@ -3,6 +3,7 @@
 
 #include "Entity/Player/Tovak_PlayerEntity.h"
 
+#include "Camera/Tovak_Camera_Effects_System.h"
 #include "Core/Mireo_Timers.h"
 #include "Entity/Dynamic/Human/Tovak_Human_Layers.h"
 #include "Entity/Event/Tovak_ClientEntity_BulletCam.h"
@@ -119,6 +120,9 @@ void Tovak_PlayerEntity::UpdateFireKey()
     m_xFire.m_bKeyReleased &= !bWoundUp || m_xFire.m_bKeyWindsUp;
     m_xFire.m_fSecondsOfClick -= Mireo_Timers::GetGameFrameTime();
     m_xFire.m_bKeyReleased |= !IsHeld( TOVAK_ACTION_FIRE ) && m_xFire.m_fSecondsOfClick <= 0.0f;
+
+    // Whoever clicks his way through a cutscene clicks on while the game is still dark: that shot would alarm everybody.
+    m_xFire.m_bKeyReleased &= !Tovak_Camera_Effects_System::IsDark();
 }
 
 void Tovak_PlayerEntity::UpdateFire( const Tovak_ClientEntity_Player& xBody )
