@@ -197,9 +197,14 @@ bool Tovak_AI_Goal::LetsHimFight() const
            ( m_bHasArrived && !GetSoldier().m_bNewGoal && !bHeldToTheEnd ) || IsHunt();
 }
 
-bool Tovak_AI_Goal::IsUnderWay() const
+// On the way to a place he doesn't stop for the dead. Who hunts an enemy is already going to the one whom he hears or is told of:
+// only shots stop him.
+bool Tovak_AI_Goal::GoesOnDespite( const Tovak_AI_MemoryRecord& xStimulus ) const
 {
-    return GetGoal().m_bValid && GetGoal().m_eKind == TovakGoalKind_GoTo && !m_bHasArrived;
+    const Tovak_AI_RecordKind eKind = xStimulus.m_eKind;
+    if ( GetSoldier().IsFollowingGoal() && IsHunt() )
+        return eKind != TOVAK_AI_RECORD_HEARD_SHOT && eKind != TOVAK_AI_RECORD_LINE_OF_FIRE && eKind != TOVAK_AI_RECORD_ATTACKER;
+    return eKind == TOVAK_AI_RECORD_CORPSE && GetGoal().m_bValid && GetGoal().m_eKind == TovakGoalKind_GoTo && !m_bHasArrived;
 }
 
 bool Tovak_AI_Goal::IsHunt() const

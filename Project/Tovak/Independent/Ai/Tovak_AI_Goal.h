@@ -23,7 +23,7 @@ public:
     void Update();
 
     bool LetsHimFight() const; // the goal that he has, or none
-    bool IsUnderWay() const;   // to where it sends him: he doesn't stop for the dead
+    bool GoesOnDespite( const Tovak_AI_MemoryRecord& xStimulus ) const;
 
     // Where a fight may lead him: to the place, or to what comes nearest to it.
     Mireo_Vector_3 KeepWithinLeash( const Mireo_Vector_3& xPlace ) const;

@@ -204,8 +204,7 @@ Mireo_Vector_3 Tovak_AI_Mind::KeepWithinBounds( const Mireo_Vector_3& xPlace ) c
 
 bool Tovak_AI_Mind::WantsToAnswer( const Tovak_AI_MemoryRecord& xStimulus ) const
 {
-    return CanBeDistracted() && !GetTarget().IsEnemyInSight() &&
-           !( xStimulus.m_eKind == TOVAK_AI_RECORD_CORPSE && m_xGoal.IsUnderWay() ) &&
+    return CanBeDistracted() && !GetTarget().IsEnemyInSight() && !m_xGoal.GoesOnDespite( xStimulus ) &&
            ( GetSoldier().m_eAIAliveState != BADGUY_AI_ALIVE_STATE_ALERTED || m_xAlerted.WantsToAnswer( xStimulus ) );
 }
 
