@@ -46,6 +46,7 @@ template <class Record> bool Chat_Send( uint16_t usMsgID, uint32_t uSender, cons
         return false;
     pxMessage->m_uTo = MIREO_DEST_SERVER;
     pxMessage->m_uFrom = uSender;
+    pxMessage->m_bReliable = true;
     Mireo_Network::SendMessage( pxMessage );
     s_xChat.m_fSendDelay = CHAT_SECONDS_BETWEEN_LINES;
     return true;

@@ -81,6 +81,7 @@ void Console_Send( Mireo_Message* pxMessage, uint32_t uTo, uint32_t uFrom )
 
     pxMessage->m_uTo = uTo;
     pxMessage->m_uFrom = uFrom;
+    pxMessage->m_bReliable = true; // it is said only once
     Mireo_Network::SendMessage( pxMessage );
 }
 

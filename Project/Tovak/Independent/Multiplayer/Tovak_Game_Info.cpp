@@ -192,7 +192,10 @@ Mireo_Message* Tovak_Game_Info::CreateKillMessage( const Tovak_Message_Kill& xKi
 
     Mireo_Message* const pxMessage = Mireo_Network::CreateMessage( TOVAK_MSG_KILL, xKill );
     if ( pxMessage )
+    {
         pxMessage->m_uTo = MIREO_DEST_ALL_PLAYERS;
+        pxMessage->m_bReliable = true; // nothing else tells the victim who it was
+    }
     return pxMessage;
 }
 

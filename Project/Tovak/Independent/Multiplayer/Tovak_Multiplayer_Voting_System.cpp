@@ -127,7 +127,7 @@ void Votes_Announce( const Tovak_Message_VoteText& xText, uint32_t uFrom, uint32
     {
         pxMessage->m_uTo = uTo;
         pxMessage->m_uFrom = uFrom;
-        pxMessage->m_bReliable = uTo == MIREO_DEST_PLAYERS_CLIENT; // a refusal, after which he may try again
+        pxMessage->m_bReliable = true;
         Mireo_Network::SendMessage( pxMessage );
     }
 }
