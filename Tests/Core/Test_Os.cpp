@@ -130,16 +130,13 @@ TEST_F( Os, ChoosesTheUsualFolders )
     EXPECT_TRUE( fs::equivalent( Mireo_Os::GetUserFolder(), m_xUser.GetPath() / "vantar-oskel" ) );
 }
 
-TEST_F( Os, KeepsSettings )
+TEST_F( Os, ReadsSettings )
 {
     const Test_ScopedVariable xConfig( "XDG_CONFIG_HOME", m_xUser.GetPath() );
     EXPECT_EQ( Mireo_Os::GetSetting( "Name" ), "" );
-    EXPECT_TRUE( Mireo_Os::SetSetting( "Names", "other" ) );
-    EXPECT_TRUE( Mireo_Os::SetSetting( "Name", "first" ) );
-    EXPECT_TRUE( Mireo_Os::SetSetting( "Name", "a=b" ) );
-    EXPECT_FALSE( Mireo_Os::SetSetting( "Name", "x\nPath=/elsewhere" ) );
+    m_xUser.Write( "vantar-oskel/settings", Test_ToBytes( "Names=other\r\nName=a=b\r\nPath=/there" ) );
     EXPECT_EQ( Mireo_Os::GetSetting( "Name" ), "a=b" );
-    EXPECT_EQ( ReadText( "vantar-oskel/settings" ), "Names=other\nName=a=b\n" );
+    EXPECT_EQ( Mireo_Os::GetSetting( "Path" ), "/there" );
 }
 
 TEST_F( Os, KeepsPasswordsInTheKeyring )

@@ -28,7 +28,7 @@ class AutoUpdater : public Test_Menus
 protected:
     static constexpr Tovak_Menu_Id PAGE = TOVAK_MENU_UNUSED_22;
 
-    AutoUpdater() { Mireo_Os::SetSetting( "Path", m_xFolder.GetPath() ); }
+    AutoUpdater() { m_xSettings.Set( "Path", m_xFolder.GetPath() ); }
     ~AutoUpdater() override { Tovak_Core::s_bQuitForUpdate = false; }
 
     static void Open( const std::optional<Mireo_GameSpy_Patch::Answer>& xAnswer )
@@ -59,8 +59,8 @@ protected:
         return xLine;
     }
 
-    const Test_TemporaryFolder m_xFolder; // the settings' and the game's
-    const Test_ScopedVariable m_xConfig{ "XDG_CONFIG_HOME", m_xFolder.GetPath() };
+    const Test_TemporaryFolder m_xFolder;
+    Test_Settings m_xSettings;
     const std::filesystem::path m_xGame = m_xFolder.GetPath();
     const Mireo_GameSpy_Patch::Answer m_xNewer{ true, "4", "https://127.0.0.1/patch 4;$(x)" };
 };

@@ -1,19 +1,16 @@
 // The way through routers, as one of its two ends sees it.
 
-#include "Core/Mireo_Os.h"
 #include "Multiplayer/Mireo_GameSpy_NatNeg.h"
 #include "Network/Mireo_NatMessage.h"
 #include "Network/Mireo_UdpSocket.h"
-#include "Support/Test_Folders.h"
 #include "Support/Test_Variables.h"
 #include "Test_Session.h"
 
 TEST( NatNegotiation, WhoseRouterUsesAnotherPortForUsIsGreetedThere )
 {
-    const Test_TemporaryFolder xSettings;
-    const Test_ScopedVariable xHome( "XDG_CONFIG_HOME", xSettings.GetPath() );
     constexpr Mireo_NetAddress SERVICE = { Mireo_NetAddress::LOOPBACK, 9 }, SEEN_BY_SERVICE = { Mireo_NetAddress::LOOPBACK, 10 };
-    Mireo_Os::SetSetting( "OnlineService", SERVICE.ToText() );
+    Test_Settings xSettings;
+    xSettings.Set( "OnlineService", SERVICE.ToText() );
     Test_Session::Host();
     Mireo_UdpSocket xPlayer;
     ASSERT_TRUE( xPlayer.Open( { Mireo_NetAddress::LOOPBACK, 0 } ) );

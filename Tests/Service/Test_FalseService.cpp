@@ -1,6 +1,5 @@
 #include "Test_FalseService.h"
 
-#include "Core/Mireo_Os.h"
 #include "Service/Service_Identity.h"
 #include "Service/Service_Protocol.h"
 
@@ -25,8 +24,8 @@ Test_FalseService::Test_FalseService() : m_pxIdentity( Service_Identity::Load( m
     EXPECT_EQ( bind( m_iListener, reinterpret_cast<sockaddr*>( &xAddress ), uSize ), 0 );
     EXPECT_EQ( listen( m_iListener, 16 ), 0 );
     getsockname( m_iListener, reinterpret_cast<sockaddr*>( &xAddress ), &uSize );
-    Mireo_Os::SetSetting( "OnlineService", "127.0.0.1:" + std::to_string( ntohs( xAddress.sin_port ) ) );
-    Mireo_Os::SetSetting( "OnlineServiceKey", Service_Identity::GetFingerprint( m_pxIdentity ) );
+    m_xSettings.Set( "OnlineService", "127.0.0.1:" + std::to_string( ntohs( xAddress.sin_port ) ) );
+    m_xSettings.Set( "OnlineServiceKey", Service_Identity::GetFingerprint( m_pxIdentity ) );
     m_xListening = std::thread( [this] { Listen(); } );
 }
 

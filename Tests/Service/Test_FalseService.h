@@ -34,7 +34,7 @@ private:
     void Answer( ssl_st* pxLine, std::string_view xRequest );
 
     Test_TemporaryFolder m_xFolder;
-    Test_ScopedVariable m_xHome{ "XDG_CONFIG_HOME", m_xFolder.GetPath() };
+    Test_Settings m_xSettings;
     ssl_ctx_st* m_pxIdentity = nullptr;
     int m_iListener = -1;
     std::mutex m_xMutex; // of the next two

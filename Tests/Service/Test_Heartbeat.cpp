@@ -1,19 +1,16 @@
 // How a game server reports to the service.
 
-#include "Core/Mireo_Os.h"
 #include "Multiplayer/Mireo_GameSpy_Heartbeat.h"
 #include "Network/Mireo_UdpSocket.h"
 #include "Support/Test_Clock.h"
-#include "Support/Test_Folders.h"
 #include "Support/Test_Support.h"
 #include "Support/Test_Variables.h"
 
 TEST( Heartbeat, AChangeIsReportedUntilItsOwnReceiptComes )
 {
-    const Test_TemporaryFolder xSettings;
-    const Test_ScopedVariable xHome( "XDG_CONFIG_HOME", xSettings.GetPath() );
     constexpr Mireo_NetAddress SERVICE = { Mireo_NetAddress::LOOPBACK, 9 };
-    Mireo_Os::SetSetting( "OnlineService", SERVICE.ToText() );
+    Test_Settings xSettings;
+    xSettings.Set( "OnlineService", SERVICE.ToText() );
     const Test_Clock xClock;
 
     static int s_iReports;

@@ -1,6 +1,5 @@
 // The line between the game and its service: who is spoken to, and what happens when it breaks.
 
-#include "Core/Mireo_Os.h"
 #include "Service/Service_Protocol.h"
 #include "Test_RunningService.h"
 
@@ -8,7 +7,7 @@ using Json = Service_Json::Json;
 
 TEST( ServiceLine, AnswersInOrderAndForNobodyButTheRightKey )
 {
-    const Test_RunningService xService;
+    Test_RunningService xService;
     Mireo_NetLink xLink;
     xLink.Get( std::string( Service_Protocol::STATUS ) + "?game=vantaroskel&version=3" );
     xLink.Ask( Service_Protocol::STATUS, Json::object() );
@@ -20,10 +19,9 @@ TEST( ServiceLine, AnswersInOrderAndForNobodyButTheRightKey )
     }
     EXPECT_FALSE( xLink.IsBusy() );
 
-    const std::string xRightKey = Mireo_Os::GetSetting( "OnlineServiceKey" );
     for ( const std::string xKey : { "", "sha256//AAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAA=", "nonsense" } )
     {
-        Mireo_Os::SetSetting( "OnlineServiceKey", xKey );
+        xService.m_xSettings.Set( "OnlineServiceKey", xKey );
         Mireo_NetLink xOther;
         EXPECT_TRUE( Test_Ask( xOther, Service_Protocol::STATUS, Json::object() ).is_null() );
         EXPECT_TRUE( xOther.HasFailed() );

@@ -39,7 +39,7 @@ void Test_RunningService::Start()
     for ( std::string xLine; std::getline( xFile, xLine ); )
     {
         const size_t uEquals = xLine.find( '=' );
-        Mireo_Os::SetSetting( xLine.substr( 0, uEquals ).c_str(), xLine.substr( uEquals + 1 ) );
+        m_xSettings.Set( xLine.substr( 0, uEquals ), xLine.substr( uEquals + 1 ) );
     }
     m_usPort = Mireo_NetLookup( Mireo_Os::GetSetting( "OnlineService" ) ).GetAddress().m_usPort;
 }

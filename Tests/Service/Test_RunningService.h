@@ -23,10 +23,11 @@ public:
     uint16_t GetPort() const { return m_usPort; }
     long GetPeakMemory() const; // kB
 
+    Test_Settings m_xSettings;
+
 private:
     std::vector<std::string> m_axOptions;
-    Test_TemporaryFolder m_xData, m_xSettings;
-    Test_ScopedVariable m_xHome{ "XDG_CONFIG_HOME", m_xSettings.GetPath() };
+    Test_TemporaryFolder m_xData;
     pid_t m_iProcess = -1;
     uint16_t m_usPort = 0;
 };

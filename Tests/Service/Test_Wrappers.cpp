@@ -1,6 +1,5 @@
 // What the menus ask of the service: whether it is up, for a newer version, and for pages.
 
-#include "Core/Mireo_Os.h"
 #include "Multiplayer/Mireo_GameSpy_HTTP.h"
 #include "Network/Mireo_GameSpy.h"
 #include "Network/Mireo_GameSpy_Available.h"
@@ -36,7 +35,7 @@ TEST( ServiceWrappers, AvailabilityFollowsTheService )
     EXPECT_TRUE( Mireo_GameSpy_Available::IsServiceWithinReach() ) << "on this machine, whatever network it has";
     xService.Stop();
     EXPECT_EQ( AwaitAvailability(), MIREO_AVAILABILITY_UNAVAILABLE );
-    Mireo_Os::SetSetting( "OnlineService", "" );
+    xService.m_xSettings.Set( "OnlineService", "" );
     EXPECT_EQ( AwaitAvailability(), MIREO_AVAILABILITY_UNAVAILABLE );
     EXPECT_FALSE( Mireo_GameSpy_Available::IsServiceWithinReach() );
 }

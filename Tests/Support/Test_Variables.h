@@ -5,6 +5,7 @@
 #include "Support/Test_Support.h"
 
 #include <cstdlib>
+#include <map>
 #include <optional>
 
 class Test_ScopedVariable
@@ -21,6 +22,28 @@ public:
 private:
     const char* m_szName;
     std::optional<std::string> m_xOld;
+};
+
+// An empty settings file, in place of the user's.
+class Test_Settings
+{
+public:
+    void Set( const std::string& xKey, const std::string& xValue )
+    {
+        m_xValues[xKey] = xValue;
+        std::vector<uint8_t> aucFile;
+        for ( const auto& [xName, xText] : m_xValues )
+        {
+            const std::string xLine = xName + '=' + xText + '\n';
+            aucFile.insert( aucFile.end(), xLine.begin(), xLine.end() );
+        }
+        m_xFolder.Write( "vantar-oskel/settings", aucFile );
+    }
+
+private:
+    Test_TemporaryFolder m_xFolder;
+    Test_ScopedVariable m_xConfig{ "XDG_CONFIG_HOME", m_xFolder.GetPath() };
+    std::map<std::string, std::string> m_xValues;
 };
 
 // An empty keyring in a file, in place of the user's.

@@ -55,9 +55,8 @@ public:
     static void RemoveUnfinishedFiles( const char* szFolder );         // that too; none of a program that still runs
     static std::vector<std::string> ListFolders( const char* szName ); // in the user folder; sorted, without "." and ".."
 
-    // Kept in $XDG_CONFIG_HOME/vantar-oskel/settings, one "Key=value" a line, in UTF-8.
+    // From $XDG_CONFIG_HOME/vantar-oskel/settings, one "Key=value" a line, in UTF-8. The game never writes it.
     static std::string GetSetting( const char* szKey ); // empty when missing
-    static bool SetSetting( const char* szKey, const std::string& xValue );
 
     // Kept in the user's keyring; without a keyring nothing is remembered.
     static bool StorePassword( const char* szOwner, const char* szPassword ); // an empty password erases

@@ -138,21 +138,9 @@ bool WriteAll( int iFile, const char* pcData, size_t uSize )
     }
     return true;
 }
-}
 
-std::string Mireo_GetEnvironment( const char* szVariable )
-{
-    const char* szValue = std::getenv( szVariable );
-    return szValue ? szValue : "";
-}
-
-std::string Mireo_GetOwnFolder( const char* szVariable, const char* szBelowHome )
-{
-    const std::string xBase = Mireo_GetEnvironment( szVariable );
-    return ( xBase.empty() ? fs::path( Mireo_GetEnvironment( "HOME" ) ) / szBelowHome : fs::path( xBase ) ) / "vantar-oskel";
-}
-
-bool Mireo_ReplaceFile( const std::string& xPath, const void* pData, size_t uSize )
+// Writes beside the old file and renames, so that a crash or a full disk leaves the old file or the new one.
+bool ReplaceFile( const std::string& xPath, const void* pData, size_t uSize )
 {
     // The process id keeps two copies of the program that share a folder out of each other's way.
     const std::string xBeside = xPath + FILES_BESIDE_SUFFIX + std::to_string( getpid() );
@@ -165,6 +153,19 @@ bool Mireo_ReplaceFile( const std::string& xPath, const void* pData, size_t uSiz
         return true;
     unlink( xBeside.c_str() );
     return false;
+}
+}
+
+std::string Mireo_GetEnvironment( const char* szVariable )
+{
+    const char* szValue = std::getenv( szVariable );
+    return szValue ? szValue : "";
+}
+
+std::string Mireo_GetOwnFolder( const char* szVariable, const char* szBelowHome )
+{
+    const std::string xBase = Mireo_GetEnvironment( szVariable );
+    return ( xBase.empty() ? fs::path( Mireo_GetEnvironment( "HOME" ) ) / szBelowHome : fs::path( xBase ) ) / "vantar-oskel";
 }
 
 void Mireo_Os::SetFolders( const std::string& xDataFolder, const std::string& xUserFolder )
@@ -229,7 +230,7 @@ bool Mireo_Os::ReadFile( const char* szName, std::vector<unsigned char>& xData )
 bool Mireo_Os::WriteFile( const char* szName, const void* pData, size_t uSize )
 {
     const fs::path xPath = ResolveInUserFolder( szName );
-    return !xPath.empty() && Mireo_ReplaceFile( xPath, pData, uSize );
+    return !xPath.empty() && ReplaceFile( xPath, pData, uSize );
 }
 
 FILE* Mireo_Os::OpenForAppending( const char* szName )

@@ -8,6 +8,3 @@ std::string Mireo_GetEnvironment( const char* szVariable ); // empty when it isn
 
 // The program's folder in the place that a variable names, or else in that place's default below the home folder.
 std::string Mireo_GetOwnFolder( const char* szVariable, const char* szBelowHome );
-
-// Writes beside the old file and renames, so that a crash or a full disk leaves the old file or the new one.
-bool Mireo_ReplaceFile( const std::string& xPath, const void* pData, size_t uSize );

@@ -4,36 +4,12 @@
 
 #include <libsecret/secret.h>
 
-#include <algorithm>
 #include <cstring>
 #include <filesystem>
 #include <fstream>
 
 namespace
 {
-std::filesystem::path GetSettingsPath()
-{
-    return std::filesystem::path( Mireo_GetOwnFolder( "XDG_CONFIG_HOME", ".config" ) ) / "settings";
-}
-
-std::vector<std::string> ReadSettingsLines()
-{
-    std::vector<std::string> axLines;
-    std::ifstream xFile( GetSettingsPath() );
-    for ( std::string xLine; std::getline( xFile, xLine ); )
-    {
-        if ( xLine.ends_with( '\r' ) )
-            xLine.pop_back();
-        axLines.push_back( xLine );
-    }
-    return axLines;
-}
-
-auto FindSettingsLine( std::vector<std::string>& axLines, const std::string& xKey )
-{
-    return std::ranges::find_if( axLines, [&]( const std::string& xLine ) { return xLine.starts_with( xKey + '=' ); } );
-}
-
 // The keyring takes nothing but UTF-8; owners and passwords are 8-bit texts of any kind.
 std::string ToBase64( const char* szText )
 {
@@ -58,32 +34,17 @@ const SecretSchema* GetPasswordSchema()
 
 std::string Mireo_Os::GetSetting( const char* szKey )
 {
-    std::vector<std::string> axLines = ReadSettingsLines();
-    const auto xLine = FindSettingsLine( axLines, szKey );
-    return xLine != axLines.end() ? xLine->substr( std::strlen( szKey ) + 1 ) : "";
-}
-
-bool Mireo_Os::SetSetting( const char* szKey, const std::string& xValue )
-{
-    // A line break would let a value set other keys.
-    const std::string xNewLine = szKey + ( '=' + xValue );
-    if ( std::strchr( szKey, '=' ) || xNewLine.find_first_of( "\r\n" ) != std::string::npos )
-        return false;
-
-    std::vector<std::string> axLines = ReadSettingsLines();
-    if ( const auto xLine = FindSettingsLine( axLines, szKey ); xLine != axLines.end() )
-        *xLine = xNewLine;
-    else
-        axLines.push_back( xNewLine );
-
-    std::string xText;
-    for ( const std::string& xLine : axLines )
-        xText += xLine + '\n';
-
-    const std::filesystem::path xPath = GetSettingsPath();
-    std::error_code xError;
-    std::filesystem::create_directories( xPath.parent_path(), xError );
-    return Mireo_ReplaceFile( xPath, xText.data(), xText.size() );
+    const std::string xStart = szKey + std::string( "=" );
+    std::ifstream xFile( std::filesystem::path( Mireo_GetOwnFolder( "XDG_CONFIG_HOME", ".config" ) ) / "settings" );
+    for ( std::string xLine; std::getline( xFile, xLine ); )
+    {
+        if ( !xLine.starts_with( xStart ) )
+            continue;
+        if ( xLine.ends_with( '\r' ) )
+            xLine.pop_back();
+        return xLine.substr( xStart.size() );
+    }
+    return {};
 }
 
 bool Mireo_Os::StorePassword( const char* szOwner, const char* szPassword )
