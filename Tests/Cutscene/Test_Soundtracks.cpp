@@ -2,7 +2,6 @@
 
 #include "Animation/Tovak_Cutscene.h"
 #include "Cutscene/Mireo_Cutscene_Event.h"
-#include "Cutscene/Mireo_Cutscene_System.h"
 #include "Sound/Mireo_Sound_State.h"
 #include "Support/Test_Engine.h"
 #include "Support/Test_Support.h"

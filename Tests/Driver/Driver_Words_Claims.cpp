@@ -2,7 +2,6 @@
 
 #include "Driver/Driver.h"
 
-#include "Animation/Tovak_Animation.h"
 #include "Core/Mireo_Timers.h"
 #include "Driver/Driver_Player.h"
 #include "Driver/Driver_Things.h"

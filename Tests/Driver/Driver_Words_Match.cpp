@@ -4,7 +4,6 @@
 #include "Driver/Driver.h"
 
 #include "Core/Mireo_String.h"
-#include "Core/Tovak_Core.h"
 #include "Driver/Driver_Things.h"
 #include "Entity/Player/Tovak_ClientEntity_Player.h"
 #include "Entity/Player/Tovak_PlayerConsoles.h"

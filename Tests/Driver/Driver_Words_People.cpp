@@ -4,7 +4,6 @@
 
 #include "Animation/Mireo_Animation.h"
 #include "Animation/Mireo_AnimationAttachment.h"
-#include "Animation/Mireo_Animation_System.h"
 #include "Animation/Tovak_Animation.h"
 #include "Animation/Tovak_Animation_Blended.h"
 #include "Animation/Tovak_Animation_Posable.h"

@@ -1,6 +1,5 @@
 // Words that play a mission as a person would, by keys and mouse. They name the level's things, so they outlive its tuning.
 
-#include "Core/Mireo_LOS.h"
 #include "Core/Tovak_Core.h"
 #include "Driver/Driver_Hands.h"
 #include "Driver/Driver_Marksman.h"

@@ -14,7 +14,6 @@
 #include "SpecialFX/Mireo_Platform_Decal_System.h"
 #include "SpecialFX/Mireo_Shard_System.h"
 #include "SpecialFX/Tovak_SFX_Env_Smoke.h"
-#include "SpecialFX/Tovak_SmokeVolume.h"
 
 namespace
 {

@@ -2,7 +2,6 @@
 
 #include "Core/Mireo_Timers.h"
 #include "Core/Tovak_Core.h"
-#include "Core/Tovak_Platform_Core.h"
 #include "Core/Tovak_Windows.h"
 #include "Damage/Tovak_Damage_Message.h"
 #include "Entity/Dynamic/Human/Tovak_ServerEntity_BadGuy.h"

@@ -14,7 +14,6 @@
 #include "SpecialFX/Mireo_Explosion.h"
 #include "SpecialFX/Mireo_Extended_Particle_System.h"
 #include "SpecialFX/Mireo_Particle.h"
-#include "SpecialFX/Mireo_ProjectEffectHooks.h"
 #include "SpecialFX/Tovak_SpecialFX.h"
 #include "Support/Test_Bytes.h"
 #include "Support/Test_Engine.h"

@@ -2,7 +2,6 @@
 
 #include "Test_RunningService.h"
 
-#include "Core/Mireo_Os.h"
 #include "Multiplayer/Mireo_GameSpy_GP.h"
 #include "Multiplayer/Mireo_GameSpy_HTTP.h"
 #include "Multiplayer/Mireo_GameSpy_StatLogging.h"

@@ -2,7 +2,6 @@
 
 #include "Core/Tovak_Core.h"
 
-#include "Core/Mireo_Assert.h"
 #include "Core/Mireo_Input_System.h"
 #include "Core/Mireo_Timers.h"
 #include "Core/Tovak_Platform_Core.h"

@@ -10,7 +10,6 @@
 #include "Entity/Tovak_ServerEntity_Event.h"
 #include "Game/Tovak_Game_Core.h"
 #include "Game/Tovak_Game_Mode.h"
-#include "Game/Tovak_Game_Options.h"
 #include "Game/Tovak_Game_Spawn_System.h"
 #include "Game/Tovak_Mission_System.h"
 #include "Multiplayer/Mireo_GameSpy_QR2.h"

@@ -4,7 +4,6 @@
 #include "Core/Mireo_LocalisedText.h"
 #include "Core/Mireo_String.h"
 #include "Core/Mireo_Timers.h"
-#include "Core/Tovak_Platform_Core.h"
 #include "FrontEnd/Menu_Frontend/System/Tovak_Menu_System.h"
 #include "Game/Tovak_Game_Core.h"
 #include "Game/Tovak_Game_Mode.h"

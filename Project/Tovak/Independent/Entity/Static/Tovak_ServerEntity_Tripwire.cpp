@@ -10,7 +10,6 @@
 #include "Entity/Tovak_EntityClass.h"
 #include "Entity/Tovak_EntityRecord.h"
 #include "Entity/Tovak_Extents.h"
-#include "Game/Tovak_Game_Mode.h"
 #include "Network/Mireo_Network.h"
 #include "Network/Tovak_MsgID.h"
 

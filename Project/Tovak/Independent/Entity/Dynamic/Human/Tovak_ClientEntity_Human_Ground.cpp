@@ -2,7 +2,6 @@
 
 #include "Entity/Dynamic/Human/Tovak_ClientEntity_Human.h"
 
-#include "Animation/Mireo_Animation.h"
 #include "Animation/Tovak_Animation_Table.h"
 #include "Core/Mireo_LOS.h"
 #include "Core/Mireo_Timers.h"

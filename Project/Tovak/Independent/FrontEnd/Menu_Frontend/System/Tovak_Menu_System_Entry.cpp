@@ -9,7 +9,6 @@
 #include "FrontEnd/Menu_Frontend/System/Tovak_Menu_Splash_Screen_System.h"
 #include "FrontEnd/Menu_Frontend/System/Tovak_Menu_Text_System.h"
 #include "FrontEnd/Tovak_Platform_Menu.h"
-#include "Menus/Mireo_Menu.h"
 #include "Menus/Mireo_Menu_System.h"
 #include "Sound/Mireo_Music.h"
 

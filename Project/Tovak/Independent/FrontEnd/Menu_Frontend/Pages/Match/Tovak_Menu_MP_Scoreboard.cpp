@@ -5,7 +5,6 @@
 #include "Core/Mireo_String.h"
 #include "Core/Mireo_Timers.h"
 #include "FrontEnd/Menu_Frontend/Items/Tovak_Menu_InfoTable.h"
-#include "FrontEnd/Menu_Frontend/Items/Tovak_Menu_Item_Button.h"
 #include "FrontEnd/Menu_Frontend/Items/Tovak_Menu_Item_Frame.h"
 #include "FrontEnd/Menu_Frontend/Items/Tovak_Menu_ScoreTable.h"
 #include "FrontEnd/Menu_Frontend/Items/Tovak_Menu_StatsTable.h"

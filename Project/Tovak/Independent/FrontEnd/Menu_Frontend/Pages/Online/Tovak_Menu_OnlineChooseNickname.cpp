@@ -8,7 +8,6 @@
 #include "FrontEnd/Menu_Frontend/System/Tovak_Menu_System.h"
 #include "Menus/Mireo_Menu.h"
 #include "Menus/Mireo_Menu_Item_Button.h"
-#include "Menus/Mireo_Menu_Item_TextBox.h"
 
 namespace
 {
