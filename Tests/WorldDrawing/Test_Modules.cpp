@@ -157,8 +157,8 @@ TEST_F( Modules, ALampLightsWhatIsNearAndNothingBeyondItsRange )
             EXPECT_GT( At( xPicture, Mireo_Vector_3{ fX, 1, 5 } + xAside * 0.4f ), 0xFF382020 );
             EXPECT_THAT( At( xPicture, Mireo_Vector_3{ fX, 1, 5 } + xAside * 1.3f ), Test_IsColour( 0xFF202020, 0 ) );
         }
-        EXPECT_LT( Mireo_PlatformRender::GetNumberOfTrianglesDrawn(),
-                   3 * uUnlitTriangles ); // the light takes only part of the wall
+        // The light takes only part of the wall.
+        EXPECT_LT( Mireo_PlatformRender::GetNumberOfTrianglesDrawn(), 3 * uUnlitTriangles );
     }
     EXPECT_EQ( CountPrograms(), uPrograms );
 

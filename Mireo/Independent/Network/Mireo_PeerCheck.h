@@ -9,7 +9,6 @@
 #include <vector>
 
 class Mireo_Message;
-struct Mireo_Message_Chat;
 
 class Mireo_PeerCheck
 {

@@ -47,8 +47,8 @@ void DrawToolsCells( const char* szText, float fLeft, float fTop, uint32_t uColo
         xQuad.SetTextureCoordinates( static_cast<float>( iCode % TOOLS_GRID_COLUMNS * TOOLS_GRID_STEP + 1 ) * TOOLS_TEXEL,
                                      static_cast<float>( iCode / TOOLS_GRID_COLUMNS * TOOLS_GRID_STEP + 1 ) * TOOLS_TEXEL,
                                      Mireo_ToolsText::fCELL_WIDTH * TOOLS_TEXEL, Mireo_ToolsText::fCELL_HEIGHT * TOOLS_TEXEL );
-        xQuad.SetRectangle( fLeft - 0.5f, fTop - 0.5f, Mireo_ToolsText::fCELL_WIDTH,
-                            Mireo_ToolsText::fCELL_HEIGHT ); // texel on pixel
+        // Texel on pixel.
+        xQuad.SetRectangle( fLeft - 0.5f, fTop - 0.5f, Mireo_ToolsText::fCELL_WIDTH, Mireo_ToolsText::fCELL_HEIGHT );
         Mireo_PlatformRender::DrawScreenQuad( xQuad );
     }
 }

@@ -14,8 +14,8 @@ constexpr AVRational MOVIE_TICK = { 1, Mireo_Mixer::SAMPLE_RATE };
 constexpr AVRational SOUND_ONLY_SECONDS_PER_FRAME = { 1, 30 };
 constexpr int64_t MOVIE_MIN_TICKS = Mireo_Mixer::SAMPLE_RATE / 100; // every round opens the file again
 constexpr int64_t MOVIE_MAX_TICKS = int64_t( Mireo_Mixer::SAMPLE_RATE ) * 24 * 60 * 60;
-constexpr int64_t MOVIE_MOST_MISSING_TICKS =
-    Mireo_Mixer::SAMPLE_RATE / 10; // a decoder may fall a block short of the stated length
+// A decoder may fall a block short of the stated length.
+constexpr int64_t MOVIE_MOST_MISSING_TICKS = Mireo_Mixer::SAMPLE_RATE / 10;
 constexpr const char* s_aszMovieExtensions[] = { ".bik", ".avi", ".ogg", ".wav" };
 
 static_assert( Mireo_Movie::NORMAL_VOLUME == Mireo_SoundFeed::NORMAL_VOLUME );

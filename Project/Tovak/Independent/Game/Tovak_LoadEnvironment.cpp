@@ -127,8 +127,8 @@ bool Tovak_LoadEnvironment::LoadCurrentLevel()
 
 bool Tovak_LoadEnvironment::LoadEntityFile()
 {
-    Mireo_StaticMessage_System::SetBlocks( MIREO_STATICMESSAGE_SET_0,
-                                           {} ); // the file brings them; the other set is the cutscenes'
+    // The file brings them. The other set is the cutscenes'.
+    Mireo_StaticMessage_System::SetBlocks( MIREO_STATICMESSAGE_SET_0, {} );
     const std::string xName = RemoveExtension( s_szLevelFileName.c_str() ) + ".ent";
     const bool bRead = Mireo_Chunk_Loaders::LoadFile( xName.c_str() ) && Mireo_Chunk_Loaders::GetDamagedFile().empty();
     if ( !MIREO_VERIFY( bRead, "The entities in %s can't be read", xName.c_str() ) )

@@ -5,8 +5,6 @@
 
 #include "Multiplayer/Tovak_Game_Mode_Strategy_Server_Roles.h"
 
-struct Tovak_Assassination_Options;
-
 class Tovak_Game_Mode_Strategy_Server_Assassination final : public Tovak_Game_Mode_Strategy_Server_Roles
 {
 public:

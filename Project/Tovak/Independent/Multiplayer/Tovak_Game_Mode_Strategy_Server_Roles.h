@@ -32,8 +32,8 @@ protected:
 
     virtual Teams GetTeams() const = 0;
     virtual int GetCommonLives() const = 0;
-    virtual bool IsNextInTurn( const Tovak_Client_Record& xClient,
-                               const Tovak_Client_Record& xOther ) const = 0; // before the other
+    // The first comes before the other.
+    virtual bool IsNextInTurn( const Tovak_Client_Record& xClient, const Tovak_Client_Record& xOther ) const = 0;
 
     bool HasSpecialRole( const Tovak_ServerEntity_PhysicalObject& xPlayer ) const;
     int CountPlayersLeft( int eTeam ) const; // who aren't out

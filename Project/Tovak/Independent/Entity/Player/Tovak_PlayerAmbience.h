@@ -27,8 +27,8 @@ private:
         Loops( const Loops& ) = delete;
         ~Loops() { Stop(); }
 
-        void Play( const std::array<int, uCOUNT>& aiSoundIDs,
-                   const std::array<float, uCOUNT>& afVolumes ); // starts them if need be
+        // Starts them, if they don't play yet.
+        void Play( const std::array<int, uCOUNT>& aiSoundIDs, const std::array<float, uCOUNT>& afVolumes );
         void Stop();
 
     private:

@@ -89,8 +89,8 @@ void Tovak_Menu_ProfileName::Build()
     Mireo_Menu_Item_Button* const pxAccept = apxButtons.back();
     Tovak_Menu_Item_TextEntry* const pxText = Tovak_Menu_Item_TextEntry::Create( *m_pxMenu );
     m_pxEntry = Tovak_Platform_Menu::CreateTextEntryGadget( *this, pxText, NAME_ENTRY_ROW, pxAccept, m_wszEntry, false );
-    pxText->SetColours( TOVAK_MENU_COLOUR_NORMAL, TOVAK_MENU_COLOUR_WHITE,
-                        TOVAK_MENU_COLOUR_WHITE ); // steady, to be read while typing
+    // Steady, to be read while typing.
+    pxText->SetColours( TOVAK_MENU_COLOUR_NORMAL, TOVAK_MENU_COLOUR_WHITE, TOVAK_MENU_COLOUR_WHITE );
     LinkUpAndDown( { m_pxEntry, pxAccept, apxButtons.front() }, RING );
     LinkLeftAndRight( apxButtons, RING );
 

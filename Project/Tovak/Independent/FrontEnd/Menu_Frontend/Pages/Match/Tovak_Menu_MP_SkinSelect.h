@@ -6,7 +6,6 @@
 #include "Game/Tovak_Game_Types.h"
 
 class Tovak_Menu_Gadget_SkinSelector;
-struct Tovak_ProfileData;
 
 class Tovak_Menu_MP_SkinSelect : public Tovak_Menu_MP_Page
 {
