@@ -288,7 +288,7 @@ public:
 
     void ResetAngles() { m_xSpineAngles = m_xHeadAngles = m_xTrackedExtra = {}; }
 
-    // Radians about the model's x axis (pitch) and y axis (heading); z is not used.
+    // Radians about the model's axes: pitch, heading and roll.
     Mireo_Vector_3 m_xSpineAngles = {};
     Mireo_Vector_3 m_xHeadAngles = {};
     Mireo_Vector_3 m_xTrackedExtra = {}; // the game's own
