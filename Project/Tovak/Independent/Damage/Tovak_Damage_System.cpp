@@ -271,6 +271,10 @@ void Tovak_Damage_System::ApplyDamage( const Tovak_DamageBlock& xBlock, const To
         return;
     }
 
+    // His view is away with his bullet, and he could do nothing about it.
+    if ( !bNetworked && IsPlayer( *pxTarget ) && xImpact.m_uAttacker != uTarget && Tovak_BulletCamera::IsRunning() )
+        return;
+
     // With the block as it came: the passengers' hits are scaled for the mode in their turn.
     if ( pxTarget->IsVehicle() && Tovak_Damage_Passengers::TakeHit( xBlock, xImpact, uTarget, xSource ) )
         return;
