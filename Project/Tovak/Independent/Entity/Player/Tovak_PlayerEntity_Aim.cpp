@@ -38,7 +38,7 @@ constexpr float AIM_MELEE_COSINE = 0.5f;
 constexpr float BACK_BLAST_SECONDS = 0.14f; // between two tests
 constexpr float BACK_BLAST_START = 0.1f;    // metres ahead
 constexpr float LAUNCHER_ASIDE = 0.16f;     // metres to his right
-constexpr float LAUNCHER_LOWEST = 0.8f;     // of its height: it sinks when he aims down, and a rocket is thick
+constexpr float LAUNCHER_LOWEST = 0.75f;    // of its height: it sinks when he aims down, and a rocket is thick
 
 // Heights by posture. The second of a pair is for a body that poses at rest.
 struct AimHeights
