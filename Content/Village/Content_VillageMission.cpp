@@ -269,6 +269,7 @@ void AddHints( Content_Mission& x, const Garrison& xGarrison, Event xOpeningOver
     for ( Tovak_ServerEntity_BadGuy* const pxMan : xGarrison.m_apxOthers )
     {
         const Event xLies = x.Wounded( *pxMan );
+        x.When( xLies, { xFinished } ); // or it stands there twice
         x.Say( xLies, "village_wounded", { xGarrison.m_xAllDown } );
         const Event xEnds = x.All( { xLies, x.Dead( *pxMan ) } );
         x.When( xEnds, { xFinished } );
