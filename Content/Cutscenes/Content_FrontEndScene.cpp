@@ -19,7 +19,6 @@
 #include "Levels/Content_Weather.h"
 #include "Levels/Content_Woods.h"
 #include "People/Content_Actions.h"
-#include "Toolkit/Content_Image.h"
 #include "Toolkit/Content_Noise.h"
 #include "Toolkit/Content_Shape.h"
 #include "Village/Content_Village.h"

@@ -16,7 +16,6 @@
 #include "Levels/Content_Objects.h"
 #include "Sounds/Content_Noises.h"
 #include "Sounds/Content_SoundBank.h"
-#include "Toolkit/Content_Noise.h"
 #include "Village/Content_Plan.h"
 #include "Village/Content_VillageMission.h"
 

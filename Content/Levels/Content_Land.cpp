@@ -1,7 +1,6 @@
 #include "Levels/Content_Land.h"
 
 #include "Dynamics/Mireo_Collision_Object.h"
-#include "Levels/Content_Ground.h"
 #include "Levels/Content_Rock.h"
 
 namespace
@@ -177,8 +176,8 @@ void Content_Land::AddHills( float fTurn )
         for ( int i = 0; i < iColumns; ++i )
         {
             const Mireo_Vector_2 xPlace = GetOutward( fTurn, 2 * float( i ) / float( iColumns - 1 ) - 1, fBeyond );
-            const float fWidth =
-                fEdge + 2 * fBeyond; // of the land there: as much coarser as the map gets across, it gets outwards
+            // The land's, there: as much coarser as the map gets across, it gets outwards.
+            const float fWidth = fEdge + 2 * fBeyond;
             axPoints.push_back( { xPlace, GetHeight( xPlace ), 1 / fWidth } );
         }
     }

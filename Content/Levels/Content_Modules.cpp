@@ -7,8 +7,8 @@
 namespace
 {
 constexpr int MODULES_AROUND = 4;
-constexpr float MODULE_SKY_HEIGHT =
-    40; // above the highest place: a ray or a camera above all boxes is in no module, and finds none
+// Above the highest place. A ray or a camera above all boxes is in no module, and finds none.
+constexpr float MODULE_SKY_HEIGHT = 40;
 
 // Modules are drawn in their order, and what is drawn first saves the work on what it hides: so from the origin outwards.
 int GetModuleOfSquare( const Content_Region& xRegion, int iSquare )

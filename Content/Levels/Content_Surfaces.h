@@ -115,9 +115,10 @@ inline constexpr Content_Change CONTENT_SNOWED_IN[] = { { CONTENT_SURFACE_TILES,
                                                         { CONTENT_SURFACE_LEAVES, "\\snow\\leaves.dds" },
                                                         { CONTENT_SURFACE_SPRIGS, "\\snow\\sprigs.dds" } };
 
-std::vector<Content_Material> Content_GetSurfaceMaterials(
-    std::span<const Content_Change> axChanges = {} );      // without the ground's
 float Content_GetRepeatLength( Content_Surface eSurface ); // metres after which its texture begins again
+
+// Without the ground's.
+std::vector<Content_Material> Content_GetSurfaceMaterials( std::span<const Content_Change> axChanges = {} );
 
 void Content_WriteSurfaces( Content_Output& xOutput );
 

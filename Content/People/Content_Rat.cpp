@@ -7,7 +7,6 @@
 #include "People/Content_Skeleton.h"
 #include "People/Content_Workbench.h"
 #include "Toolkit/Content_Geometry.h"
-#include "Toolkit/Content_Noise.h"
 
 namespace Content_People
 {

@@ -10,7 +10,6 @@
 
 #include "Levels/Content_Region.h"
 
-class Content_Mission;
 class Content_Output;
 
 extern const Content_Region g_xContentProving;

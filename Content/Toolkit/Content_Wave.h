@@ -19,8 +19,8 @@ public:
     static Content_Wave Noise( float fSeconds, uint32_t uSeed );
     static Content_Wave Tone( float fSeconds, float fPitch ) { return Sweep( fSeconds, fPitch, fPitch ); }
     static Content_Wave Sweep( float fSeconds, float fFromPitch, float fToPitch );
-    static Content_Wave Harmonics( float fSeconds, float fPitch,
-                                   std::span<const float> afLevels ); // the first is the pitch itself
+    // The first level is that of the pitch itself.
+    static Content_Wave Harmonics( float fSeconds, float fPitch, std::span<const float> afLevels );
 
     // Replaces every sample by fnChange( fTime, fSample ).
     Content_Wave& Change( std::invocable<float, float> auto fnChange );
@@ -39,8 +39,8 @@ public:
     Content_Wave& Level( float fEffectiveValue ); // as Normalise, but by power: layers of noise balance only so
     Content_Wave& Resample( float fSpeed ) { return Resample( fSpeed, fSpeed ); } // 1.1: faster, higher, from a smaller throat
     Content_Wave& Resample( float fFromSpeed, float fToSpeed );                   // it changes evenly on the way
-    Content_Wave& Waver( uint32_t uSeed, float fPerSecond,
-                         float fDepth ); // times a random line between 1 - depth and 1, which ends as it began
+    // Times a random line between 1 - depth and 1, which ends as it began.
+    Content_Wave& Waver( uint32_t uSeed, float fPerSecond, float fDepth );
 
     float GetPeak() const; // never quite 0
     float GetSeconds() const { return float( m_afSamples.size() ) / RATE; }

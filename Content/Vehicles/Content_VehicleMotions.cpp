@@ -3,7 +3,6 @@
 #include "Vehicles/Content_VehicleModel.h"
 
 #include "Animation/Tovak_AnimStates.h"
-#include "Toolkit/Content_Noise.h"
 
 namespace Content_Vehicles
 {

@@ -26,8 +26,8 @@ class Test_World
 {
 public:
     static constexpr float GRAVITY = 9.81f;
-    static constexpr float SKY_HEIGHT =
-        50.0f; // a module's box reaches so far above its polygons, for rays and cameras to start in
+    // A module's box reaches so far above its polygons, for rays and cameras to start in.
+    static constexpr float SKY_HEIGHT = 50.0f;
 
     Test_World();
     ~Test_World();
@@ -41,8 +41,8 @@ public:
     // Three corners or four; it faces (B - A) x (C - A).
     Test_World& AddPolygon( const std::vector<Mireo_Vector_3>& axCorners, Test_Surface xSurface = {} );
     Test_World& AddFloor( float fMinX, float fMaxX, float fMinZ, float fMaxZ, float fY = 0.0f, Test_Surface xSurface = {} );
-    Test_World& AddWall( float fX, float fMinZ, float fMaxZ, float fHeight,
-                         Test_Surface xSurface = {} ); // one quad that faces -x
+    // A wall is one quad that faces -x.
+    Test_World& AddWall( float fX, float fMinZ, float fMaxZ, float fHeight, Test_Surface xSurface = {} );
     Test_World& AddBox( const Mireo_AABB& xBox, Test_Surface xSurface = {} );
 
     // Both rise along +x, from the bottom of the box to its top.

@@ -12,7 +12,6 @@
 
 struct Mireo_Font;
 struct Mireo_FontGlyph;
-struct Mireo_FontPage;
 
 inline constexpr int MIREO_MAX_NO_OF_FONTS = 16;
 

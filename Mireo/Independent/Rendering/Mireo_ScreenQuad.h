@@ -37,8 +37,8 @@ struct Mireo_ScreenQuad
     float m_afY[iCORNERS] = {};
     float m_afU[iCORNERS] = {};
     float m_afV[iCORNERS] = {};
-    uint32_t m_auColours[iCORNERS] = { 0xFFFFFFFF, 0xFFFFFFFF, 0xFFFFFFFF,
-                                       0xFFFFFFFF }; // ARGB; the first is drawn at all corners
+    // ARGB. Until SetColours is called the first is drawn at all corners.
+    uint32_t m_auColours[iCORNERS] = { 0xFFFFFFFF, 0xFFFFFFFF, 0xFFFFFFFF, 0xFFFFFFFF };
     int m_iTextureID = MIREO_TEXTURE_NONE;
     Mireo_BlendMode m_eBlendMode = MireoBlend_Alpha;
     bool m_bCornerColours = false; // SetColours was called

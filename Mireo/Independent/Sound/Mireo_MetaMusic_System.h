@@ -44,8 +44,8 @@ struct Mireo_MetaMusicFile
 
 struct Mireo_MetaMusicTrack
 {
-    void Fields( Mireo_RecordCursor& xRecord,
-                 int iVersion ); // a state that names files beyond the list is reported, and has none
+    // A state that names files beyond the list is reported, and has none.
+    void Fields( Mireo_RecordCursor& xRecord, int iVersion );
 
     bool HasStateFiles( Mireo_MetaMusicState eState ) const { return m_axStates[eState].m_iNumFiles > 0; }
     float GetBarLength() const { return m_fTempo != 0.0f ? 60.0f / m_fTempo * m_fBeatsPerBar : 0.0f; }

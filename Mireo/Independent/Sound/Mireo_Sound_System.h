@@ -137,6 +137,6 @@ public:
 
     static inline Mireo_ProjectSoundHooks s_xProjectHooks;
     static inline bool s_bAmbientSoundsSuppressed = false;
-    static inline void ( *s_pfnUnknownSoundObserver )( int iSoundID ) =
-        nullptr; // hears of every create that names no loaded sound
+    // Hears of every create that names no loaded sound.
+    static inline void ( *s_pfnUnknownSoundObserver )( int iSoundID ) = nullptr;
 };

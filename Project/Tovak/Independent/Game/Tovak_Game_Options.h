@@ -60,8 +60,8 @@ struct Tovak_Game_Options
     static void SetGameName( Tovak_Game_Mode_Data& xGame, const Mireo_UnicodeChar* wszName, int iHostProfile );
     static void GetGameName( const Tovak_Game_Mode_Data& xGame, std::span<Mireo_UnicodeChar> awcName, int iHostProfile );
 
-    static void SetPassword( Tovak_Game_Mode_Data& xGame, const Mireo_UnicodeChar* wszPassword,
-                             bool bNeeded ); // the transport's too
+    // Sets the transport's, too.
+    static void SetPassword( Tovak_Game_Mode_Data& xGame, const Mireo_UnicodeChar* wszPassword, bool bNeeded );
     static void GetPassword( const Tovak_Game_Mode_Data& xGame, std::span<Mireo_UnicodeChar> awcPassword );
 
     // ---- Texts (Tovak_Game_Options_Texts.cpp). Each is valid until the next call of any of them. ----

@@ -27,8 +27,8 @@ struct Tovak_ItemRecord
 class Tovak_Inventory_Item
 {
 public:
-    static std::unique_ptr<Tovak_Inventory_Item> Create( Tovak_Item_Type eType,
-                                                         Tovak_Weapon_System& xParent ); // null: only a count
+    // Null for what is only a count.
+    static std::unique_ptr<Tovak_Inventory_Item> Create( Tovak_Item_Type eType, Tovak_Weapon_System& xParent );
 
     Tovak_Inventory_Item( Tovak_Item_Type eType, Tovak_Weapon_System& xParent ) : m_eType( eType ), m_xParent( xParent ) {}
     Tovak_Inventory_Item( const Tovak_Inventory_Item& ) = delete;

@@ -17,8 +17,6 @@
 
 #include <optional>
 
-class Mireo_Message;
-
 class Tovak_Weapon_System
 {
 public:

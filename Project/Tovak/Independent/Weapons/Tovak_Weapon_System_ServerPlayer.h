@@ -6,6 +6,8 @@
 #include "Network/Tovak_Peer_Judge.h"
 #include "Weapons/Tovak_Weapon_System_Server.h"
 
+class Mireo_Message;
+
 class Tovak_Weapon_System_ServerPlayer : public Tovak_Weapon_System_Server
 {
 public:

@@ -5,7 +5,6 @@
 #include "Core/Mireo_Maths.h"
 #include "Core/Mireo_Types.h"
 
-class Mireo_Message;
 class Mireo_RecordCursor;
 
 // They stand in messages. Vehicles understand the first three and the last; group goals are of the first five.

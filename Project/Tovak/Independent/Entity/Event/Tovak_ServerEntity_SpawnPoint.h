@@ -20,9 +20,9 @@ public:
 
     static inline Mireo_HashedList<Tovak_ServerEntity_SpawnPoint> s_xSpawnPointList;
 
-    bool CanSpawnAt(
-        const Tovak_ServerEntity_Actor& xActor ) const; // his team, this mode, rested for 5 seconds, and room for him
-    bool SpawnAt( Tovak_ServerEntity_Actor& xActor );   // false when he can't, or his Respawn refuses
+    // It is for his team and this mode, has rested for 5 seconds, and there is room for him.
+    bool CanSpawnAt( const Tovak_ServerEntity_Actor& xActor ) const;
+    bool SpawnAt( Tovak_ServerEntity_Actor& xActor ); // false when he can't, or his Respawn refuses
     bool IsUsable( Tovak_ServerEntity_Actor& xActor ) { return SpawnAt( xActor ); }
 
     bool IsViewpoint() const { return m_uFlags & FLAG_VIEWPOINT; }

@@ -10,8 +10,6 @@
 #include <optional>
 #include <span>
 
-struct Mireo_CollisionTriangle;
-
 class Mireo_ConstrainedPhysics
 {
 public:
