@@ -4,6 +4,7 @@
 #include "Ai/Tovak_AI_System.h"
 #include "Ai/Tovak_AI_WeaponSelection.h"
 #include "Core/Mireo_Timers.h"
+#include "Entity/Event/Tovak_BulletCamera.h"
 #include "Entity/Tovak_ClientEntity_PhysicalObject.h"
 #include "Entity/Tovak_Message_Actor.h"
 #include "Network/Mireo_Network.h"
@@ -94,6 +95,12 @@ void Tovak_ServerEntity_Actor::SetMissedShotPercent( Tovak_MissedShotRange eRang
 }
 
 // ---- Frame ----
+
+// While the player follows his bullet he could do nothing about them. Whom it has hit falls.
+bool Tovak_ServerEntity_Actor::IsHeldStill() const
+{
+    return !CanUpdate() || ( Tovak_BulletCamera::IsRunning() && !IsPlayer() && !IsDestroyed() && !IsWounded() );
+}
 
 void Tovak_ServerEntity_Actor::Process()
 {

@@ -94,6 +94,7 @@ public:
     // ---- Frame ----
 
     void Process() override;
+    bool IsHeldStill() const; // by a cutscene that he has no part in, or by the bullet camera
 
     // ---- Events ----
 

@@ -244,6 +244,9 @@ void Tovak_ServerEntity_BadGuy::Process()
         return;
 
     Tovak_ServerEntity_NPC::Process();
+    if ( IsHeldStill() )
+        return;
+
     if ( !IsInactive() )
         SetWeaponTarget( m_pxAISystem->GetTargetGuid() );
     if ( m_fTimeInState < Mireo_Maths::LargeFloat )

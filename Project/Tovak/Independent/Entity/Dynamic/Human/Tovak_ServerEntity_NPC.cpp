@@ -144,6 +144,8 @@ void Tovak_ServerEntity_NPC::Process()
 {
     if ( Tovak_AI_System::s_bStopAll || !CanUpdate() )
         return;
+    if ( IsHeldStill() )
+        return StopBody();
 
     m_bPuppetFlagLatched = false;
     OnTakenHostage();

@@ -2,6 +2,7 @@
 
 #include "Core/Mireo_Timers.h"
 #include "Entity/Dynamic/Tovak_ClientEntity_Actor.h"
+#include "Entity/Event/Tovak_BulletCamera.h"
 #include "Game/Tovak_Game_Core.h"
 #include "Game/Tovak_Mission_System.h"
 #include "Sound/Mireo_Sound_System.h"
@@ -88,7 +89,8 @@ void Tovak_FireLoop::Update()
     }
 
     m_fTimeToNextShot -= fSeconds;
-    if ( m_fTimeToNextShot <= 0.0f && !Tovak_Game_Core::FindPlayerByGuid( m_xOwner.GetGuid() ) )
+    if ( m_fTimeToNextShot <= 0.0f && !Tovak_Game_Core::FindPlayerByGuid( m_xOwner.GetGuid() ) &&
+         !Tovak_BulletCamera::IsRunning() )
     {
         Mireo_Vector_3 xMuzzle = m_xOwner.GetPosition();
         m_xOwner.GetMuzzlePoint( xMuzzle, nullptr, m_iMuzzle );

@@ -35,7 +35,7 @@ void Tovak_ServerEntity_ArmouredCar::ReadChunk( Mireo_RecordCursor& xRecord )
 void Tovak_ServerEntity_ArmouredCar::Process()
 {
     Tovak_ServerEntity_SimpleVehicle::Process();
-    if ( IsInactive() || !CanUpdate() )
+    if ( IsInactive() || IsHeldStill() )
         return;
     if ( IsDestroyed() || HasLostCrew() )
         return m_pxGun->ClearTarget();

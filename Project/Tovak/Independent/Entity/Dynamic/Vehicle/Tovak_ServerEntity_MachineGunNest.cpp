@@ -57,7 +57,7 @@ void Tovak_ServerEntity_MachineGunNest::Fields( Mireo_RecordCursor& xRecord )
 
 void Tovak_ServerEntity_MachineGunNest::Process()
 {
-    if ( !CanUpdate() )
+    if ( IsHeldStill() )
         return;
 
     // Right after a load it has no client half yet to show a shot.

@@ -131,7 +131,7 @@ void Tovak_ServerEntity_Tank::TakeUpTrack()
 void Tovak_ServerEntity_Tank::Process()
 {
     m_pxDynamicObject->m_bIgnore = !CanUpdate() || IsInactive();
-    if ( m_pxDynamicObject->m_bIgnore )
+    if ( m_pxDynamicObject->m_bIgnore || IsHeldStill() )
         return;
 
     UpdateBurningDriver();

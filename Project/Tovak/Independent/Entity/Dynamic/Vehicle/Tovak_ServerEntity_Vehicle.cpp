@@ -140,7 +140,7 @@ bool Tovak_ServerEntity_Vehicle::IsCloseAhead( const Tovak_ServerEntity_Vehicle&
 
 void Tovak_ServerEntity_Vehicle::Process()
 {
-    if ( !CanUpdate() )
+    if ( IsHeldStill() )
         return;
 
     if ( IsInAction() )
