@@ -67,6 +67,17 @@ TEST_P( Movement, ABallRollsOffAPitchedRoofAndStopsInTheStreet )
     EXPECT_THAT( xBall.GetPosition(), Test_IsNear( xAtRest, 0.002f ) );
 }
 
+TEST_P( Movement, WhatHasComeToRestOnAHillsideStaysThere )
+{
+    AddRamp( { 2, 10, -2, 0, -2, 2 } ).Build();
+    Mireo_Dynamic_Object& xBall = AddBall( { 6, -2, 0 }, { 1, 0, 0 }, 0.3f );
+    RunFor( 2 );
+    const Mireo_Vector_3 xAtRest = xBall.GetPosition();
+    EXPECT_GT( xAtRest.x, 5 );
+    RunFor( 5 );
+    EXPECT_THAT( xBall.GetPosition(), Test_IsNear( xAtRest, 0.002f ) );
+}
+
 TEST_P( Movement, AFallGathersSpeedHoweverShortTheFrames )
 {
     Build();

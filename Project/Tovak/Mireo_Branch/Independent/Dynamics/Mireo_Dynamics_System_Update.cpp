@@ -75,10 +75,13 @@ void Update_ApplyFriction( Mireo_DynamicBlock_Dynamic& xBody, float fLoss )
     xBody.m_xVelocity.z *= fKept;
 }
 
+// A loose thing does once friction has stopped it. Else each frame's gravity would push it down its slope, the farther the longer
+// the frame is.
 bool Update_StandsStill( const Mireo_DynamicBlock_Dynamic& xBody )
 {
-    return !xBody.m_bFreeBody && xBody.m_bOnGround && !xBody.m_bBlockedByWall &&
-           xBody.m_xDriveVelocity.Horizontal().MagnitudeSquared() < UPDATE_REST_DRIVE_SQUARED &&
+    const bool bHeld = xBody.m_bFreeBody ? xBody.m_bOnFlatGround && xBody.m_xVelocity.Horizontal() == Mireo_Vector_3{}
+                                         : xBody.m_bOnGround && !xBody.m_bBlockedByWall;
+    return bHeld && xBody.m_xDriveVelocity.Horizontal().MagnitudeSquared() < UPDATE_REST_DRIVE_SQUARED &&
            xBody.m_xVelocity.y > UPDATE_REST_RISING_SPEED;
 }
 }
@@ -180,13 +183,13 @@ void Mireo_Dynamics_System::UpdateDynamicObject( Mireo_Dynamic_Object& xDynamic,
     ZeroUnlessFinite( xBody.m_xVelocity ); // after gravity, for the time may be a peer's too
     ZeroUnlessFinite( xBody.m_xDriveVelocity );
 
+    if ( xBody.m_bFreeBody && xBody.m_bOnFlatGround && s_fGravity > 0.0f )
+        Update_ApplyFriction( xBody, UPDATE_FRICTION * s_fGravity * fSeconds );
     if ( Update_StandsStill( xBody ) && IsSupported( xBody ) )
     {
         xBody.m_xDriveVelocity = xBody.m_xVelocity = {};
         return;
     }
-    if ( xBody.m_bFreeBody && xBody.m_bOnFlatGround && s_fGravity > 0.0f )
-        Update_ApplyFriction( xBody, UPDATE_FRICTION * s_fGravity * fSeconds );
 
     xBody.m_xDisplacement = ( xBody.m_xDriveVelocity + xBody.m_xVelocity ) * fSeconds;
     MoveDynamicObject( xBody );
