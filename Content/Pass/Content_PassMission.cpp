@@ -11,6 +11,7 @@
 #include "Entity/Object/Mireo_ServerEntity_Explosion.h"
 #include "Entity/Static/Tovak_ServerEntity_PickupObject.h"
 #include "Entity/Tovak_ServerEntity_VolumeTrigger.h"
+#include "Levels/Content_Compass.h"
 #include "Levels/Content_Mission.h"
 #include "Levels/Content_Objects.h"
 #include "Network/Mireo_MsgID.h"
@@ -22,7 +23,7 @@
 
 namespace
 {
-using Event = Content_Mission::Event;
+using namespace Content_Compass;
 
 constexpr Content_Rectangle GALLERY = { -30, 10, -39, -28.4f }; // and a step before its pillars and its ends
 constexpr Content_Rectangle HUT_YARD = { -124, -104, -30, -10 };
@@ -81,15 +82,6 @@ Posts AddPosts( Content_Mission& x )
     return { x.Count( 1, axDown ), axDown[2], axDown[1], xSecondDown, x.Count( 3, axDown ), x.Down( xMarksman ) };
 }
 
-// The same objective elsewhere. One of them is shown at a time, and the compass points to that.
-Tovak_ServerEntity_Event_Game& AddPlace( Content_Mission& x, const Tovak_ServerEntity_Event_Game& xObjective,
-                                         const Content_Spot& xSpot, bool bShown )
-{
-    auto& xPlace = x.Add<Tovak_ServerEntity_Event_Game>( "", bShown, xObjective.m_eKind, xObjective.m_iOrder );
-    xPlace.m_xPosition = x.Point( xSpot );
-    return xPlace;
-}
-
 // From then on the next place is shown, unless something else is to be done by then.
 Event MoveOn( Content_Mission& x, Event xWhen, const Tovak_ServerEntity_Event_Game& xFrom,
               const Tovak_ServerEntity_Event_Game& xTo, Event xUnless )
@@ -97,48 +89,6 @@ Event MoveOn( Content_Mission& x, Event xWhen, const Tovak_ServerEntity_Event_Ga
     const Event xMovesOn = x.Before( xWhen, xUnless );
     x.When( xMovesOn, { x.Activate( xTo ), x.Deactivate( xFrom ) } );
     return xMovesOn;
-}
-
-// The places of one objective, of which one is shown at a time.
-using Places = std::vector<const Tovak_ServerEntity_Event_Game*>;
-
-void ShowOnly( Content_Mission& x, Event xWhen, const Places& apxPlaces, const Tovak_ServerEntity_Event_Game* pxShown )
-{
-    if ( pxShown )
-        x.When( xWhen, { x.Activate( *pxShown ) } );
-    for ( const auto* const pxPlace : apxPlaces )
-        if ( pxPlace != pxShown )
-            x.When( xWhen, { x.Deactivate( *pxPlace ) } );
-}
-
-// From where one is to where the compass leads him then. That lies well beyond where the next place is shown, or the pointer would
-// blink.
-struct Leg
-{
-    Content_Rectangle m_xFrom;
-    float m_fBottom, m_fTop;
-    Content_Spot m_xTo;
-};
-
-void Lead( Content_Mission& x, Places& apxPlaces, std::span<const Leg> axLegs, Event xBegins, std::initializer_list<Event> axEnds )
-{
-    const auto fnFind = [&]( const Leg& xLeg ) {
-        return std::ranges::find( apxPlaces, x.Point( xLeg.m_xTo ), &Tovak_ServerEntity_Event_Game::m_xPosition );
-    };
-    for ( const Leg& xLeg : axLegs )
-        if ( fnFind( xLeg ) == apxPlaces.end() )
-            apxPlaces.push_back( &AddPlace( x, *apxPlaces.front(), xLeg.m_xTo, false ) );
-
-    for ( const Leg& xLeg : axLegs )
-    {
-        auto& xFrom = x.Add<Tovak_ServerEntity_VolumeTrigger>( "", CONTENT_ASLEEP );
-        xFrom.m_xBox = x.Box( xLeg.m_xFrom, xLeg.m_fBottom, xLeg.m_fTop );
-        xFrom.m_bStaysActive = true;
-        x.When( xBegins, { x.Activate( xFrom ) } );
-        ShowOnly( x, x.Triggered( xFrom ), apxPlaces, *fnFind( xLeg ) );
-        for ( const Event xEnd : axEnds )
-            x.When( xEnd, { x.Deactivate( xFrom ) } );
-    }
 }
 
 // Up to the post from which one sees the charge. The compass points along the path, never across its flanks: below them one ends

@@ -23,6 +23,7 @@
 #include "Entity/Static/Tovak_ServerEntity_AirLockDoor.h"
 #include "Entity/Static/Tovak_ServerEntity_Tripwire.h"
 #include "Entity/Tovak_ServerEntity_VolumeTrigger.h"
+#include "Levels/Content_Compass.h"
 #include "Levels/Content_FightMusic.h"
 #include "Levels/Content_Mission.h"
 #include "Levels/Content_Objects.h"
@@ -67,6 +68,9 @@ struct Garrison
     std::array<Soldier*, 3> m_apxOfYard;
 };
 
+// How far the others see: no farther than one sees them.
+constexpr int BY_NIGHT = 50;
+
 // How far the tower's marksman sees. Until the first flash one may fetch the bombs in peace. From then on he sees who runs along
 // the ridge, but not who stands there.
 constexpr int DARK_NIGHT = 100, STORMY_NIGHT = 1500;
@@ -77,6 +81,7 @@ Garrison AddGarrison( Content_Mission& x )
     const auto fnAdd = [&]( std::string_view szName, Content_Rank eRank, const Content_Spot& xSpot, float fHeading ) -> Soldier& {
         constexpr int HELMET_OR_NOTHING = 2;
         Soldier& xMan = x.Soldier( szName, eRank, xSpot, fHeading );
+        xMan.m_iViewRange = BY_NIGHT;
         if ( eRank == CONTENT_RIFLEMAN )
             xMan.m_iCharacterVariant = HELMET_OR_NOTHING; // a pack would stick out of his cape
         return xMan;
@@ -160,7 +165,8 @@ struct Car
 Car AddAlarm( Content_Mission& x, const Garrison& xGarrison, const Soldier& xShepherd, Event xAlarm )
 {
     auto& xWake = x.Add<Tovak_ServerEntity_Event_Angrifier>( "alarm" );
-    xWake.m_xChange.m_fViewRange = xWake.m_xChange.m_fHearingRange = 100;
+    xWake.m_xChange.m_fViewRange = BY_NIGHT;
+    xWake.m_xChange.m_fHearingRange = 100;
     for ( const Soldier* pxSleeper : xGarrison.m_apxSleepers )
         xWake.m_auActorGuids.push_back( pxSleeper->GetGuid() );
     Goal& xSearch = AddGoal( x, TovakGoalKind_GoTo, xGarrison.m_apxSleepers[2]->GetGuid() );
@@ -394,6 +400,50 @@ void AddWayBack( Content_Mission& x, const Lock& xLock )
     x.When( xLock.m_xLetsOut, { x.Deactivate( xBehind ) } );
 }
 
+// ---- Where the compass leads ----
+
+// The gun stands on a bluff that one climbs from the west only.
+void LeadToGun( Content_Mission& x, const Tovak_ServerEntity_Event_Game& xObjective, Event xGunGone )
+{
+    constexpr float HALF_WAY_UP = 5.5f;
+    constexpr Content_Spot RAMP = { 59, 37 };
+    // clang-format off
+    constexpr Content_Compass::Leg axLEGS[] =
+    {   // from                              bottom        top          to
+        { { -128,  55.5f,    -64,     64 }, -10,           40,          GUN },
+        { {   57,    128,     31,  41.5f }, -10,           40,          GUN },        // the ramp
+        { {   57,     83,  43.5f,     64 }, -10,           HALF_WAY_UP, RAMP },
+        { {   57,  79.5f,    -64,  29.5f }, -10,           HALF_WAY_UP, RAMP },
+        { {   81,    128,    -64,  29.5f }, -10,           HALF_WAY_UP, { 74, 17 } }, // along the bluff's foot
+        { {   84,    128,     20,     64 },  HALF_WAY_UP,  40,          GUN },
+    };
+    // clang-format on
+    Content_Compass::Places apxPlaces = { &xObjective };
+    Content_Compass::Lead( x, apxPlaces, axLEGS, x.Start(), { xGunGone } );
+    Content_Compass::ShowOnly( x, xGunGone, apxPlaces, &xObjective );
+}
+
+// Through the first gate. From the yard and the bluff the straight way ends at the dam beside it.
+void LeadThroughLock( Content_Mission& x, const Tovak_ServerEntity_Event_Game& xObjective, Event xBegins,
+                      std::initializer_list<Event> axEnds )
+{
+    constexpr Content_Spot BEFORE = { CONTENT_LOCK.x - 9.5f, CONTENT_LOCK.y }, INSIDE = { CONTENT_LOCK.x + 2, CONTENT_LOCK.y };
+    // clang-format off
+    constexpr Content_Compass::Leg axLEGS[] =
+    {   // from                        bottom top    to
+        { { -128,    82, -64,     64 }, -10,  40,    BEFORE },
+        { {   83,   128, -27,     64 }, -10,  40,    BEFORE },
+        { {   83, 91.5f, -64, -34.5f }, -10,  40,    BEFORE },
+        { {   83, 91.5f, -34,    -28 }, -10,  40,    INSIDE },
+        { {   93,   128, -64,    -28 }, -10,  40,    BEYOND_LOCK },
+    };
+    // clang-format on
+    Content_Compass::Places apxPlaces = { &xObjective };
+    Content_Compass::Lead( x, apxPlaces, axLEGS, xBegins, axEnds );
+    for ( const Event xEnd : axEnds )
+        Content_Compass::ShowOnly( x, xEnd, apxPlaces, &xObjective );
+}
+
 // ---- What lies about ----
 
 void AddWire( Content_Mission& x )
@@ -548,8 +598,11 @@ void Content_PopulateSawmillMission( Content_Mission& x )
     auto& xFree = x.Objective( "free", TOVAK_GOAL_OBJECTIVE, SHEPHERDS_PLACE, true );
     auto& xLead = x.Objective( "lead", TOVAK_GOAL_OBJECTIVE, BEYOND_LOCK, false );
     auto& xSilence = x.Objective( "silence", TOVAK_GOAL_OTHER_OBJECTIVE, MARKSMANS_POST, true );
+    LeadToGun( x, xBlowUp, xGunGone );
     x.When( xGunGone, { x.Trigger( xBlowUp ) } );
     x.When( xEscort.m_xFreed, { x.Activate( xLead ), x.Trigger( xFree ) } );
+    const Event xLost = x.Before( x.Dead( xEscort.m_xShepherd ), xLock.m_xThrough );
+    LeadThroughLock( x, xLead, xEscort.m_xFreed, { xLock.m_xThrough, x.All( { xEscort.m_xFreed, xLost } ) } );
 
     // He has heard something in there, and comes to look.
     Goal& xLook = AddGoal( x, TovakGoalKind_GoTo, xGarrison.m_pxGuard->GetGuid() );
@@ -562,8 +615,7 @@ void Content_PopulateSawmillMission( Content_Mission& x )
     x.CompleteWhenAllDone( 3 );
 
     xFree.m_bFailureEndsMission = xLead.m_bFailureEndsMission = true;
-    x.When( x.Before( x.Dead( xEscort.m_xShepherd ), xLock.m_xThrough ),
-            { x.Radio( "sawmill_lost", true ), x.Untrigger( xFree ), x.Untrigger( xLead ) } );
+    x.When( xLost, { x.Radio( "sawmill_lost", true ), x.Untrigger( xFree ), x.Untrigger( xLead ) } );
 
     const Car xCar = AddAlarm( x, xGarrison, xEscort.m_xShepherd, xGunGone );
     AddNest( x, xGarrison, xGunGone );
