@@ -132,6 +132,11 @@ Content_Mission::Event Content_Mission::Wounded( Tovak_ServerEntity_BadGuy& xSol
     return Reaches( xSoldier, Tovak_ServerEntity_BadGuy::DAMAGE_STATE_WOUNDED );
 }
 
+Content_Mission::Event Content_Mission::BledToDeath( Tovak_ServerEntity_BadGuy& xSoldier )
+{
+    return Reaches( xSoldier, Tovak_ServerEntity_BadGuy::DAMAGE_STATE_BLED_TO_DEATH );
+}
+
 Content_Mission::Event Content_Mission::Down( Tovak_ServerEntity_BadGuy& xSoldier )
 {
     return Count( 1, std::array{ Wounded( xSoldier ), Dead( xSoldier ) } );

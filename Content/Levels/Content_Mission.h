@@ -154,6 +154,7 @@ public:
     Event Triggered( Mireo_ServerEntity_Trigger& xTrigger );
     Event Dead( Mireo_ServerEntity_PhysicalObject& xObject );
     Event Wounded( Tovak_ServerEntity_BadGuy& xSoldier );        // he lies, bleeds and calls for help
+    Event BledToDeath( Tovak_ServerEntity_BadGuy& xSoldier );    // just before he is dead
     Event Down( Tovak_ServerEntity_BadGuy& xSoldier );           // once: wounded or dead, he fights no more
     Event Hit( Tovak_ServerEntity_Vehicle& xVehicle );           // each time
     Event Count( int iNeeded, std::span<const Event> axEvents ); // once, when so many of them have happened

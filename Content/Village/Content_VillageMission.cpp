@@ -271,8 +271,9 @@ void AddHints( Content_Mission& x, const Garrison& xGarrison, Event xOpeningOver
         const Event xLies = x.Wounded( *pxMan );
         x.When( xLies, { xFinished } ); // or it stands there twice
         x.Say( xLies, "village_wounded", { xGarrison.m_xAllDown } );
-        const Event xEnds = x.All( { xLies, x.Dead( *pxMan ) } );
-        x.When( xEnds, { xFinished } );
+        const Event xDies = x.All( { xLies, x.Dead( *pxMan ) } );
+        x.When( xDies, { xFinished } );
+        const Event xEnds = x.Before( xDies, x.BledToDeath( *pxMan ) ); // by another shot
         x.Say( xEnds, "village_ended", { xGarrison.m_xAllDown } );
         x.When( x.After( xEnds, 6 ), { xOldNews } ); // it may have waited for the end of a fight
         auto& xAtBody = x.Add<Tovak_ServerEntity_ProximityTrigger>( "" );

@@ -54,6 +54,7 @@ public:
     static constexpr int NO_VARIANT = -1;
     static constexpr int NUM_VARIANTS = 14;
     static constexpr uint16_t DAMAGE_STATE_WOUNDED = 4; // its state messages of this key go out when he falls wounded
+    static constexpr uint16_t DAMAGE_STATE_BLED_TO_DEATH = 5;
 
     // ---- Life ----
 

@@ -124,7 +124,10 @@ void Tovak_ServerEntity_Human::UpdateWounded( float fSeconds )
     if ( GetHealth() < HUMAN_LAST_WORDS_HEALTH )
         Tovak_AI_Speech::Say( TOVAK_SPEECH_DYING, m_uGuid );
 
-    ApplyDamage( HUMAN_BLEED_RATE * fSeconds );
+    const float fLost = HUMAN_BLEED_RATE * fSeconds;
+    if ( GetHealth() <= fLost )
+        SendDamageStateMessages( DAMAGE_STATE_BLED_TO_DEATH );
+    ApplyDamage( fLost );
 }
 
 void Tovak_ServerEntity_Human::UpdateFalling()
