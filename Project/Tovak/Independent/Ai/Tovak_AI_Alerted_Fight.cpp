@@ -7,6 +7,7 @@
 #include "Ai/Tovak_AI_Navigation.h"
 #include "Ai/Tovak_AI_Vision.h"
 #include "Core/Mireo_Platform_Maths.h"
+#include "Entity/Event/Volume/Tovak_ServerEntity_Event_ShadowVolume.h"
 #include "Weapons/Tovak_Weapon_System.h"
 
 namespace
@@ -194,17 +195,22 @@ bool Tovak_AI_Alerted::StandsUpToSee() const
     return GetTarget().IsValid() && !bLost && CanFight();
 }
 
-// The lowest that suits the distance, and from which he can still hit.
+// The lowest that suits the distance, and from which he can still hit; but not behind a bush of his own side, for then his enemy
+// would be fired at by mere leaves.
 void Tovak_AI_Alerted::ChoosePostureToFire() const
 {
     const float fDistance = GetDistanceTo( GetThreatPosition() );
+    const Mireo_Vector_3 xTarget = GetThreatPosition() + Ground::UP * FIGHT_TARGET_HEIGHT;
+    const auto fnSuits = [&]( int ePosture ) {
+        const Mireo_Vector_3 xMuzzle = GetPosition() + Ground::UP * FIGHT_MUZZLE_HEIGHT[ePosture];
+        return !Tovak_ServerEntity_Event_ShadowVolume::AreLeavesBetween( xMuzzle, ( xMuzzle + xTarget ) * 0.5f ) &&
+               Tovak_AI_Vision::IsLineClear( xMuzzle, xTarget, GetSoldier().GetGuid(), GetTarget().m_uGuid );
+    };
+
     int ePosture = LiesDownBefore( GetThreatPosition() ) ? TOVAK_HUMAN_POSTURE_PRONE
                    : fDistance > Tuning::CROUCH_RANGE    ? TOVAK_HUMAN_POSTURE_CROUCH
                                                          : TOVAK_HUMAN_POSTURE_STAND;
-    while ( ePosture != TOVAK_HUMAN_POSTURE_STAND &&
-            !Tovak_AI_Vision::IsLineClear( GetPosition() + Ground::UP * FIGHT_MUZZLE_HEIGHT[ePosture],
-                                           GetThreatPosition() + Ground::UP * FIGHT_TARGET_HEIGHT, GetSoldier().GetGuid(),
-                                           GetTarget().m_uGuid ) )
+    while ( ePosture != TOVAK_HUMAN_POSTURE_STAND && !fnSuits( ePosture ) )
         --ePosture;
     GetMovement().WantPosture( static_cast<Tovak_Human_Posture>( ePosture ) );
 }
