@@ -241,7 +241,7 @@ TEST_F( MatchRules, UnevenTeamsAreEvenedOutAfterAWarning )
     EXPECT_EQ( TakeLines(), std::set<int>{ TOVAK_CONSOLE_TEAMS_UNEVEN } );
     EXPECT_EQ( GetTeams(), "222223" );
     fnRun( 4 );
-    EXPECT_EQ( TakeLines(), std::set<int>{ TOVAK_CONSOLE_TEAMS_EVENED_OUT } );
+    EXPECT_EQ( TakeLines(), ( std::set<int>{ TOVAK_CONSOLE_TEAMS_EVENED_OUT, TOVAK_CONSOLE_YOU_ARE_RUSSIAN } ) );
     EXPECT_EQ( Tovak_Score_System::CountServerPlayersOfTeam( TOVAK_TEAM_RUSSIAN ), 3 );
 }
 

@@ -43,6 +43,9 @@ public:
     {
         Tovak_ServerEntity_Player& xPlayer = *m_apxPlayers[--m_iCount];
         Tovak_Game_Server::SetPlayerTeam( xPlayer, xOther.m_eTeam );
+        Tovak_ConsoleMessage_System::SendShortConsoleMessage(
+            xOther.m_eTeam == TOVAK_TEAM_GERMAN ? TOVAK_CONSOLE_YOU_ARE_GERMAN : TOVAK_CONSOLE_YOU_ARE_RUSSIAN, 0,
+            MIREO_DEST_PLAYERS_CLIENT, xPlayer.GetGuid() );
         xOther.Insert( xPlayer );
     }
 
