@@ -523,6 +523,12 @@ TEST_F( Minds, HeMissesTheMoreTheFartherHisTargetIs )
           { std::pair( 0.0f, 0 ), { 2.5f, 5 }, { 5, 10 }, { 7.5f, 15 }, { 10, 20 }, { 25, 50 }, { 40, 60 } } )
         EXPECT_NEAR( Tovak_AI_Firing::GetMissChance( xSoldier, fDistance ), fFarthest * fPercent / 60, 1e-5f ) << fDistance;
 
+    // A hit in the head counts twice: one who kneels behind an edge must still be better off than in the open.
+    for ( const float fDistance : { 2.5f, 10.0f, 30.0f } )
+        EXPECT_LT( 2 * ( 1 - Tovak_AI_Firing::GetMissChance( xSoldier, fDistance, true ) ),
+                   1 - Tovak_AI_Firing::GetMissChance( xSoldier, fDistance ) )
+            << fDistance;
+
     // The level is the player's, and not his comrades'.
     xSoldier.m_eTeam = AddPlayer( { 60, 0, 0 } ).m_eTeam;
     EXPECT_NEAR( Tovak_AI_Firing::GetMissChance( xSoldier, 30 ), 0.6f, 1e-5f );

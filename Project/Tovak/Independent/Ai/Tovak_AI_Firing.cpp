@@ -48,6 +48,8 @@ constexpr float FIRING_AUTOMATIC_LEAST_MISSES[] = { 92.0f, 80.0f, 72.0f, 0.0f };
 constexpr float FIRING_FAR_SHARE[] = { 1.0f, 0.85f, 1.0f, 1.0f };
 constexpr int FIRING_WIDENED_LEVEL = 1;
 constexpr float FIRING_WIDENED_SHARE[] = { 0.55f, 0.9f }; // of a rifle's, and of an automatic gun's
+// Of his hits, while only the head shows. There they wound twice as much: whoever kneels behind an edge must be better off for it.
+constexpr float FIRING_HEAD_HIT_SHARE = 0.35f;
 }
 
 void Tovak_AI_Firing::PointMuzzle()
@@ -184,7 +186,7 @@ bool Tovak_AI_Firing::IsThrowClear( const Mireo_Vector_3& xHand, const Mireo_Vec
            } );
 }
 
-float Tovak_AI_Firing::GetMissChance( const Tovak_ServerEntity_Actor& xActor, float fDistance )
+float Tovak_AI_Firing::GetMissChance( const Tovak_ServerEntity_Actor& xActor, float fDistance, bool bHeadOnly )
 {
     float fNearRange = 0.0f, fPercent = 0.0f;
     for ( int iRange = 0; iRange < TOVAK_NUM_MISSED_SHOT_RANGES && fDistance > fNearRange; ++iRange )
@@ -208,7 +210,7 @@ float Tovak_AI_Firing::GetMissChance( const Tovak_ServerEntity_Actor& xActor, fl
     if ( Tovak_AI_System::GetDifficulty() == FIRING_WIDENED_LEVEL &&
          Tovak_Mission_System::GetCurrentMission() == Tovak_Mission_System::TUTORIAL_MISSION )
         fPercent *= FIRING_WIDENED_SHARE[bAutomatic];
-    return std::clamp( fPercent * 0.01f, 0.0f, 1.0f );
+    return Mireo_Maths::Lerp( 1.0f, std::clamp( fPercent * 0.01f, 0.0f, 1.0f ), bHeadOnly ? FIRING_HEAD_HIT_SHARE : 1.0f );
 }
 
 bool Tovak_AI_Firing::TakeAim()
@@ -359,8 +361,10 @@ void Tovak_AI_Firing::PullTrigger( const Tovak_Weapon& xGun )
 {
     const Tovak_ServerEntity_BadGuy& xSoldier = GetSoldier();
     Tovak_Weapon_System& xWeapons = *xSoldier.GetWeaponSystem();
-    if ( !m_bAtHide && ( xSoldier.m_iAITuneB > 0 ||
-                         Mireo_Platform_Maths::RandomUnit() < GetMissChance( xSoldier, GetDistanceTo( m_xAimPoint ) ) ) )
+    const bool bHeadOnly = GetTarget().m_uFlags & Tovak_AI_MemoryRecord::FLAG_HEAD_ONLY;
+    if ( !m_bAtHide &&
+         ( xSoldier.m_iAITuneB > 0 ||
+           Mireo_Platform_Maths::RandomUnit() < GetMissChance( xSoldier, GetDistanceTo( m_xAimPoint ), bHeadOnly ) ) )
         xWeapons.RequestMiss();
     xWeapons.RequestPrimaryFire();
     m_iRoundsAtTrigger = xGun.GetLoadedRounds();
