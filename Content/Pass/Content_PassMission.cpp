@@ -25,9 +25,8 @@ namespace
 {
 using namespace Content_Compass;
 
-constexpr Content_Rectangle GALLERY = { -30, 10, -39, -28.4f }; // and a step before its pillars and its ends
 constexpr Content_Rectangle HUT_YARD = { -124, -104, -30, -10 };
-constexpr Content_Spot CHARGE = { -12.3f, -32 };
+constexpr Content_Spot CHARGE = { -12.6f, -29.9f };
 constexpr Content_Spot BRIDGE = { 45, -34.3f }; // before it, where whoever comes along the gorge is past its parapets
 constexpr Content_Spot HUT = { CONTENT_PASS_HUT.x, CONTENT_PASS_HUT.y };
 
@@ -38,8 +37,8 @@ struct Posts
 
 struct Charge
 {
-    const Tovak_ServerEntity_VolumeTrigger* m_pxPlace;
-    Event m_xTaken, m_xSpent, m_xLaid, m_xGone, m_xNoneLeft;
+    std::vector<const Tovak_ServerEntity_VolumeTrigger*> m_apxPlaces;
+    Event m_xTaken, m_xLaid, m_xGone, m_xNoneLeft;
 };
 
 // The marksman begins to look about him when the second post is silent.
@@ -181,21 +180,42 @@ Event AddGuards( Content_Mission& x )
     return x.Count( int( axDown.size() ), axDown );
 }
 
-// It waits for a charge on the gallery's floor, and notices when that is no longer there.
+// They wait for a charge between the gallery's pillars, and notice when it is no longer there. Elsewhere in the gallery a pillar
+// would hide every fourth one from the nearest post, and so would the low walls of the outermost arches. As long as they wait for
+// more than he carries, he is told so wherever he could waste one.
 Charge AddCharge( Content_Mission& x, Event xCacheBlownUp )
 {
-    auto& xPlace = x.Add<Tovak_ServerEntity_VolumeTrigger>( "charge_place", true );
-    xPlace.m_xBox = x.Box( GALLERY, CONTENT_PASS_GALLERY.y - 2, CONTENT_PASS_GALLERY.y + 4 );
-    xPlace.m_xSubject.m_eKind = TOVAK_TRIGGER_TNT;
-    xPlace.m_bStaysActive = true;
-    x.Name( "charge_place", x.Footing( { -13.2f, -33 } ) ); // no pillar hides it from the overlook
+    constexpr float FIRST_ARCH = -21.25f, LAST_ARCH = 1.25f, SPACING = 4.5f;
+    std::vector<Tovak_ServerEntity_VolumeTrigger*> apxPlaces;
+    for ( float fArch = FIRST_ARCH; fArch <= LAST_ARCH; fArch += SPACING )
+    {
+        auto& xPlace = x.Add<Tovak_ServerEntity_VolumeTrigger>( "", true );
+        xPlace.m_xBox = x.Box( { fArch - 1.55f, fArch + 0.8f, -30.95f, -28.4f }, CONTENT_PASS_GALLERY.y - 2,
+                               CONTENT_PASS_GALLERY.y + 4 ); // one looks in aslant
+        xPlace.m_xSubject.m_eKind = TOVAK_TRIGGER_TNT;
+        xPlace.m_bStaysActive = true;
+        apxPlaces.push_back( &xPlace );
+    }
+    x.Name( "charge_place", x.Footing( CHARGE ) );
 
-    // Whoever has two of them may put one anywhere.
-    const Event xSpent = x.On( x.Carrying( TOVAK_ITEM_TNT, 2 ).m_xBlocks.m_usOnUntriggered );
-    const Event xGone = x.Count( 1, std::array{ x.On( xPlace.m_xBlocks.m_usOnUntriggered ) } );
-    x.When( xGone, { x.Deactivate( xPlace ) } ); // then he needn't keep the other one for it
-    const Event xLaid = x.Count( 1, std::array{ x.Triggered( xPlace ) } );
-    return { &xPlace, x.Triggered( x.Carrying( TOVAK_ITEM_TNT ) ), xSpent, xLaid, xGone, x.Before( xCacheBlownUp, xLaid ) };
+    std::vector<Event> axLaid, axGone;
+    for ( Tovak_ServerEntity_VolumeTrigger* const pxPlace : apxPlaces )
+    {
+        axLaid.push_back( x.Triggered( *pxPlace ) );
+        axGone.push_back( x.On( pxPlace->m_xBlocks.m_usOnUntriggered ) );
+        x.When( axGone.back(), { x.Deactivate( *pxPlace ) } );
+        for ( const Tovak_ServerEntity_VolumeTrigger* const pxOther : apxPlaces )
+        {
+            if ( pxOther != pxPlace )
+                x.When( axLaid.back(), { x.Deactivate( *pxOther ) } ); // he needn't keep his second one for it
+        }
+    }
+    const Event xLaid = x.Count( 1, axLaid );
+    return { { apxPlaces.begin(), apxPlaces.end() },
+             x.Triggered( x.Carrying( TOVAK_ITEM_TNT ) ),
+             xLaid,
+             x.Count( 1, axGone ),
+             x.Before( xCacheBlownUp, xLaid ) };
 }
 
 // Three blasts, one after the other, from the middle to its ends. They bring down slabs from the vault and the snow from the
@@ -315,7 +335,6 @@ void AddHints( Content_Mission& x, Event xOpeningOver, const Posts& xPosts, cons
     const Event xSilent = x.After( xPosts.m_xAllDown, 2 );
     x.Say( x.Before( xSilent, xCharge.m_xTaken ), "pass_cache", { xCharge.m_xLaid, xCharge.m_xNoneLeft, xColumn.m_xAttack } );
     x.Say( x.All( { x.Before( xCharge.m_xTaken, xSilent ), xSilent } ), "pass_plant", { xCharge.m_xLaid, xColumn.m_xAttack } );
-    x.Say( x.After( xCharge.m_xSpent, 2 ), "pass_wasted", { xCharge.m_xLaid, xColumn.m_xAttack } );
     x.Say( x.After( xCharge.m_xLaid, 2 ), "pass_early", { xPosts.m_xAllDown, xCharge.m_xGone, xColumn.m_xAttack } );
     x.Say( x.After( xNobodyWarns, 2 ), "pass_laid", { xCharge.m_xGone, xColumn.m_xAttack } );
     x.Say( x.All( { xColumn.m_xAtBridge, xCharge.m_xLaid } ), "pass_bridge", { xCharge.m_xGone, xColumn.m_xAttack } );
@@ -372,7 +391,9 @@ void Content_PopulatePassMission( Content_Mission& x )
         ShowOnly( x, xTooLate, apxLay, &xLay );
         x.When( xTooLate, { x.Untrigger( xLay ) } );
     }
-    x.When( x.Before( xColumn.m_xAttack, xCharge.m_xLaid ), { x.Deactivate( *xCharge.m_pxPlace ) } ); // he may put it elsewhere
+    const Event xTooLateToLay = x.Before( xColumn.m_xAttack, xCharge.m_xLaid );
+    for ( const Tovak_ServerEntity_VolumeTrigger* const pxPlace : xCharge.m_apxPlaces )
+        x.When( xTooLateToLay, { x.Deactivate( *pxPlace ) } ); // he may put it elsewhere
     auto& xTank = AddPlace( x, xHold, { CONTENT_PASS_BEND.x, CONTENT_PASS_BEND.z }, false );
     Places apxHold = { &xHold };
     LeadToRoad( x, apxHold, HUT, xNoAmbush, { xColumn.m_xOnlyTank, xColumn.m_xBeaten } );

@@ -38,7 +38,7 @@ constexpr std::string_view s_aszRadioTexts[] = {
     "sawmill_car",      "sawmill_gates", "sawmill_alone",
 
     "pass_posts",       "pass_marksman", "pass_cache",       "pass_early",     "pass_laid",     "pass_late",
-    "pass_bridge",      "pass_through",  "pass_attack",      "pass_last",      "pass_yard",     "pass_wasted",
+    "pass_bridge",      "pass_through",  "pass_attack",      "pass_last",      "pass_yard",
     "pass_too_soon",    "pass_blocked",  "pass_tank",        "pass_only_tank", "pass_unarmed",
 };
 
