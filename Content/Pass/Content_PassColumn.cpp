@@ -254,16 +254,25 @@ Content_PassColumn Content_AddPassColumn( Content_Mission& x, Event xComing, Eve
     for ( const Truck& xTruck : axTrucks )
         x.When( xAttack, { x.Activate( x.Order( TovakGoalKind_Hold, *xTruck.m_pxTruck ) ) } );
 
-    // The last ones come for the player, so that he needn't search the whole pass for them.
+    // The last ones come for the player, so that he needn't search the whole pass for them. One who keeps behind his rock all the
+    // same goes to the hut in the end, where the compass points.
+    constexpr Content_Spot YARD = { CONTENT_PASS_HUT.x, CONTENT_PASS_HUT.y + 9 };
+    constexpr float PATIENCE = 50;
+    const Event xOneLeft = x.Count( int( axDown.size() ) - 1, axDown );
+    const Event xGivesUp = x.After( xOneLeft, PATIENCE );
     for ( const Truck& xTruck : axTrucks )
         for ( const Tovak_ServerEntity_BadGuy* const pxMan : xTruck.m_apxMen )
         {
             Tovak_ServerEntity_Event_Goal& xHunt = x.Order( TovakGoalKind_Follow, *pxMan, MIREO_GUID_PLAYER_START );
-            xHunt.m_eMode = TovakGoalMode_FightOnTheWay;
+            Tovak_ServerEntity_Event_Goal& xToHut = x.Order( TovakGoalKind_GoTo, *pxMan );
+            xHunt.m_eMode = xToHut.m_eMode = TovakGoalMode_FightOnTheWay;
             x.When( x.After( xFewLeft, 5 ), { x.Activate( xHunt ) } );
+            x.SendTo( YARD, xGivesUp, xToHut );
         }
     x.Say( x.After( x.Triggered( xAllOnFoot ), 3 ), "pass_attack", { xNobodyLeft } );
-    x.Say( x.After( xFewLeft, 30 ), "pass_last", { xNobodyLeft } );
+    x.Say( x.After( xFewLeft, 30 ), "pass_last", { xOneLeft } );
+    x.Say( x.After( xOneLeft, 1 ), "pass_one_man", { xGivesUp, xNobodyLeft } );
+    x.Say( x.After( xGivesUp, 1 ), "pass_gives_up", { xNobodyLeft } );
 
     // It follows so closely that whoever has waited for it at the post sees it come. The guns leave it to him until nobody else
     // is left: then he has time to look, and it has come down to the road.
@@ -284,6 +293,7 @@ Content_PassColumn Content_AddPassColumn( Content_Mission& x, Event xComing, Eve
              xAttack,
              x.Triggered( xAllOnFoot ),
              x.Count( 1, std::array{ x.Count( int( axWrecked.size() ), axWrecked ), xNobodyLeft } ),
+             xOneLeft,
              xOnlyTank,
              xBeaten };
 }

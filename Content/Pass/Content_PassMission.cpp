@@ -292,8 +292,8 @@ Event AddCache( Content_Mission& x )
     return x.Count( int( axBlownUp.size() ), axBlownUp );
 }
 
-// Once they stand about in its yard undisturbed, the hut is lost.
-void LoseHut( Content_Mission& x, Event xAttack, Tovak_ServerEntity_Event_Game& xHold )
+// Once they stand about in its yard undisturbed, the hut is lost. One man alone can't hold it.
+void LoseHut( Content_Mission& x, Event xAttack, Event xOneLeft, Tovak_ServerEntity_Event_Game& xHold )
 {
     constexpr float LONG_ENOUGH = 100; // to run there from the furthest post, and to shoot as many as two trucks bring
     auto& xYard = x.Add<Tovak_ServerEntity_VolumeTrigger>( "", false );
@@ -314,6 +314,7 @@ void LoseHut( Content_Mission& x, Event xAttack, Tovak_ServerEntity_Event_Game& 
                                                          xFree, { MIREO_MSG_ACTIVATE, xTaken.m_uTo } } );
     xHold.m_bFailureEndsMission = true;
     x.When( x.Triggered( xTimer ), { x.Radio( "pass_lost", true ), x.Activate( xHold ), x.Untrigger( xHold ) } );
+    x.When( xOneLeft, { x.Destroy( xYard ), x.Destroy( xTimer ), x.Destroy( xStays ), x.TakeBack( "pass_yard" ) } );
 }
 
 // What is no longer true is not said.
@@ -339,6 +340,7 @@ void AddHints( Content_Mission& x, Event xOpeningOver, const Posts& xPosts, cons
     x.Say( x.After( xNobodyWarns, 2 ), "pass_laid", { xCharge.m_xGone, xColumn.m_xAttack } );
     x.Say( x.All( { xColumn.m_xAtBridge, xCharge.m_xLaid } ), "pass_bridge", { xCharge.m_xGone, xColumn.m_xAttack } );
     x.Say( x.After( xCharge.m_xGone, 2 ), "pass_too_soon", { xPosts.m_xAllDown, xColumn.m_xAttack } );
+    x.Say( x.After( xCharge.m_xNoneLeft, 2 ), "pass_none_left", { xPosts.m_xAllDown, xColumn.m_xAttack } );
     x.Say( xColumn.m_xOnFoot, "pass_warned", { xNobodyWarns } );
     x.Say( xColumn.m_xPastGallery, "pass_through", { xColumn.m_xOnFoot } );
     const Event xLauncherHeld = x.PlayerHolds( TOVAK_ITEM_ROCKET_LAUNCHER );
@@ -377,11 +379,14 @@ void Content_PopulatePassMission( Content_Mission& x )
     LeadToRoad( x, apxLay, HUT, x.Start(), { xTaken, xCharge.m_xNoneLeft, xColumn.m_xAttack } );
     LeadToRoad( x, apxLay, CHARGE, xTaken, { xCharge.m_xLaid, xCharge.m_xNoneLeft, xColumn.m_xAttack } );
 
-    // Whatever began the attack, from now on only the hut matters; and so it does once the charge was shot too soon.
+    // Whatever began the attack, from now on only the hut matters; and so it does once the charge was shot too soon. Until the posts
+    // are silent, too, nobody has to hold it yet.
     const Event xBlocked = x.All( { xPosts.m_xAllDown, xCharge.m_xGone } );
-    const Event xNoAmbush = x.Count( 1, std::array{ xBlocked, xUnarmed, xColumn.m_xAttack } );
-    x.When( xNoAmbush, { x.Activate( xStop ), x.Activate( xHold ) } );
+    const Event xNoAmbush = x.Count( 1, std::array{ xCharge.m_xGone, xCharge.m_xNoneLeft, xColumn.m_xAttack } );
+    x.When( xNoAmbush, { x.Activate( xStop ) } );
     LeadToAmbush( x, xStop, x.Before( xCharge.m_xLaid, xNoAmbush ), xNoAmbush );
+    const Event xToHut = x.Count( 1, std::array{ xBlocked, xUnarmed, xColumn.m_xAttack } );
+    x.When( xToHut, { x.Activate( xHold ) } );
     for ( const Event xStopped : { xColumn.m_xOnFoot, xColumn.m_xStopped } )
         x.When( xStopped, { x.Trigger( xStop ) } );
     x.Say( x.After( xBlocked, 2 ), "pass_blocked", { xColumn.m_xPastGallery, xColumn.m_xAttack } );
@@ -396,13 +401,13 @@ void Content_PopulatePassMission( Content_Mission& x )
         x.When( xTooLateToLay, { x.Deactivate( *pxPlace ) } ); // he may put it elsewhere
     auto& xTank = AddPlace( x, xHold, { CONTENT_PASS_BEND.x, CONTENT_PASS_BEND.z }, false );
     Places apxHold = { &xHold };
-    LeadToRoad( x, apxHold, HUT, xNoAmbush, { xColumn.m_xOnlyTank, xColumn.m_xBeaten } );
+    LeadToRoad( x, apxHold, HUT, xToHut, { xColumn.m_xOnlyTank, xColumn.m_xBeaten } );
     ShowOnly( x, xColumn.m_xBeaten, apxHold, &xHold );
     ShowOnly( x, xColumn.m_xOnlyTank, apxHold, &xTank );
     x.When( x.All( { xColumn.m_xOnlyTank, xColumn.m_xBeaten } ),
             { x.Activate( xHold ), x.Deactivate( xTank ), x.Trigger( xHold ) } );
     x.When( x.Before( xColumn.m_xBeaten, xColumn.m_xOnlyTank ), { x.Trigger( xHold ) } );
-    LoseHut( x, xColumn.m_xAttack, xHold );
+    LoseHut( x, xColumn.m_xAttack, xColumn.m_xOneLeft, xHold );
 
     constexpr float READING = 5;                                               // how the last of them fell
     const Event xWon = x.PlayerLives( x.After( xColumn.m_xBeaten, READING ) ); // or his defeat would follow on the film
