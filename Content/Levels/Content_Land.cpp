@@ -1,12 +1,14 @@
 #include "Levels/Content_Land.h"
 
 #include "Dynamics/Mireo_Collision_Object.h"
+#include "Levels/Content_Relief.h"
 #include "Levels/Content_Rock.h"
 
 namespace
 {
 constexpr float LAND_BED_LEVEL = -1.2f;
 constexpr float LAND_BARRIER_HEIGHT = 30;
+constexpr float TOO_STEEP = 1; // metres of rise in one: nobody can walk up there
 
 Content_Finish GetGroundFinish( const Content_Region& xRegion, int iMap )
 {
@@ -129,6 +131,14 @@ void Content_Land::AddSquare( int iSquare )
         axVertices.push_back( { m_xRegion.GetWorldPoint( axPoints[i].m_xPlace, axPoints[i].m_fHeight ), xSheet.GetUV( i ) } );
     Content_Piece xPlain{ GetGroundFinish( m_xRegion, iSquare ), {} };
     xPlain.m_xMesh.AddGrid( axVertices, iPoints );
+    if ( m_xRegion.m_pfnGetRockShare )
+    {
+        // Squares that meet must have the same normals there.
+        Content_Mesh xSlope = xPlain.m_xMesh;
+        for ( Content_Vertex& xVertex : xSlope.m_axVertices )
+            xVertex.m_xNormal = GetNormal( m_xRegion.GetPlace( xVertex.m_xPosition ) );
+        Content_AddRelief( *this, xSlope, { 2, 4.5f, 1.8f, TOO_STEEP, true } );
+    }
     Content_Piece xRocky{ GetGroundFinish( m_xRegion, m_xRegion.GetNumberOfMaps() + iSquare ), xPlain.m_xMesh };
     for ( const bool bRocky : { false, true } )
     {
@@ -189,6 +199,8 @@ void Content_Land::AddHills( float fTurn )
     Content_Piece xPiece{ GetGroundFinish( m_xRegion, iMap ), {} };
     xPiece.m_xMesh.AddGrid( axVertices, iColumns );
     AddSeam( xPiece.m_xMesh, fTurn, iColumns - 1 );
+    if ( m_xRegion.m_pfnGetRockShare )
+        Content_AddRelief( *this, xPiece.m_xMesh, { 4, 8, 2.2f, 0.4f, false } );
     m_xMiddle.GetScene().Add( std::move( xPiece ) );
 }
 

@@ -1,0 +1,149 @@
+#include "Levels/Content_Relief.h"
+
+#include "Levels/Content_Land.h"
+#include "Levels/Content_Rock.h"
+#include "Toolkit/Content_Noise.h"
+
+namespace
+{
+struct Point
+{
+    Mireo_Vector_3 m_xPosition;
+    bool m_bCovered; // by the slope
+};
+
+float GetSlope( const Mireo_Vector_3& xNormal )
+{
+    return Mireo_Vector_2{ xNormal.x, xNormal.z }.Magnitude() / -xNormal.y;
+}
+
+// Up to 1; below 0 the slope covers the rock. Blocks stand upright in their beds: so they come out of the slope more and more up
+// to an edge, where the next bed begins further back.
+float GetShape( const Mireo_Vector_3& xPoint, float fBed )
+{
+    constexpr float DIP_EAST = 0.14f, DIP_NORTH = -0.1f, FOLDS = 1.2f, BLOCKS = 0.9f;
+    constexpr float FAR = 100; // noise wants no numbers below 0
+    const float fX = FAR + xPoint.x / fBed, fZ = FAR + xPoint.z / fBed;
+    const float fHeight =
+        FAR - xPoint.y / fBed + DIP_EAST * fX + DIP_NORTH * fZ + FOLDS * Content_Noise{ 911 }.Smooth( fX / 4, fZ / 4 );
+    const float fBlock = Content_Noise{ 912 + uint32_t( fHeight ) }.Cells( BLOCKS * fX, BLOCKS * fZ ).m_fValue;
+    return 0.45f * ( fHeight - std::floor( fHeight ) ) + 0.85f * fBlock - 0.3f;
+}
+
+class Maker
+{
+public:
+    Maker( const Content_Land& xLand, const Content_Relief& xRelief ) : m_xLand( xLand ), m_xRelief( xRelief ) {}
+
+    Point MakePoint( const Mireo_Vector_3& xOnSlope, const Mireo_Vector_3& xNormal ) const
+    {
+        constexpr float VERGE = 1.5f, EVERYWHERE = 0.3f;
+        const Content_Region& xRegion = m_xLand.GetRegion();
+        const Mireo_Vector_2 xPlace = xRegion.GetPlace( xOnSlope );
+        const float fSlope = GetSlope( xNormal );
+        const float fBare =
+            Content_SmoothStep( m_xRelief.m_fLeastSlope, m_xRelief.m_fLeastSlope + 0.3f, fSlope ) *
+            Content_SmoothStep( VERGE, 2 * VERGE, xRegion.GetDistanceToRoad( xPlace ) ) *
+            std::max( Content_SmoothStep( 0.05f, 0.4f, xRegion.GetRockShare( xPlace ) ), Content_SmoothStep( 1, 1.3f, fSlope ) );
+        if ( fBare <= 0 )
+            return { xOnSlope - xNormal, true };
+        const float fShape = GetShape( xOnSlope, m_xRelief.m_fBed ) + fBare - 1 +
+                             EVERYWHERE * ( m_xRelief.m_bInReach ? Content_SmoothStep( 1.2f, 1.6f, fSlope ) : 1 );
+
+        // Where the fine ground ends, that of the hills goes on.
+        constexpr float SEAM_SHAPE = 0.3f, SEAM_WIDTH = 5;
+        const float fFromSeam = std::abs( xRegion.m_xGround.GetDistance( xPlace ) ) / SEAM_WIDTH;
+        const float fOut = Content_Mix( SEAM_SHAPE + fBare - 1, fShape * GetMost( xPlace ), Content_Saturate( fFromSeam ) );
+        return { xOnSlope + xNormal * fOut, fOut <= 0 };
+    }
+
+    void AddFacet( const Point& xA, const Point& xB, const Point& xC )
+    {
+        constexpr float REPEAT = 7, COLOUR = 0.6f, CONTRAST = 0.25f, LEVEL = 0.75f;
+        if ( xA.m_bCovered && xB.m_bCovered && xC.m_bCovered )
+            return;
+        const Mireo_Vector_3 xNormal =
+            Mireo_Vector_3::CrossProduct( xB.m_xPosition - xA.m_xPosition, xC.m_xPosition - xA.m_xPosition ).Normalised();
+        std::array<Content_Vertex, 3> axCorners;
+        for ( size_t u = 0; u < axCorners.size(); ++u )
+        {
+            const Mireo_Vector_3& xPoint = ( u == 0 ? xA : u == 1 ? xB : xC ).m_xPosition;
+            const auto [fX, fY, fZ] = xPoint;
+            const Mireo_Vector_2 xAcross = -xNormal.y > LEVEL                              ? Mireo_Vector_2{ fX, fZ }
+                                           : std::abs( xNormal.x ) > std::abs( xNormal.z ) ? Mireo_Vector_2{ fZ, fY }
+                                                                                           : Mireo_Vector_2{ fX, fY };
+            axCorners[u] = { xPoint, xAcross / REPEAT };
+
+            // In the shade all faces would be the same.
+            const float fLight = 1 + CONTRAST * ( xNormal.x - xNormal.y );
+            m_xRock.m_axTints.push_back(
+                Content_Mix( Content_Grey( 0.8f ), Content_GetRockTint( xPoint ), COLOUR ).Lit( fLight ) );
+        }
+        m_xRock.m_xMesh.AddPolygon( axCorners );
+    }
+
+    void AddTriangle( const Content_Vertex& xA, const Content_Vertex& xB, const Content_Vertex& xC )
+    {
+        const int iSteps = m_xRelief.m_iSteps;
+        std::vector<std::vector<Point>> aaxRows( iSteps + 1 );
+        for ( int iRow = 0; iRow <= iSteps; ++iRow )
+        {
+            for ( int i = 0; iRow + i <= iSteps; ++i )
+            {
+                const float fB = float( i ) / float( iSteps ), fC = float( iRow ) / float( iSteps ), fA = 1 - fB - fC;
+                aaxRows[iRow].push_back(
+                    MakePoint( xA.m_xPosition * fA + xB.m_xPosition * fB + xC.m_xPosition * fC,
+                               ( xA.m_xNormal * fA + xB.m_xNormal * fB + xC.m_xNormal * fC ).Normalised() ) );
+            }
+        }
+        for ( int iRow = 0; iRow < iSteps; ++iRow )
+        {
+            const std::vector<Point>&axHere = aaxRows[iRow], &axNext = aaxRows[iRow + 1];
+            for ( size_t u = 0; u < axNext.size(); ++u )
+            {
+                AddFacet( axHere[u], axHere[u + 1], axNext[u] );
+                if ( u + 1 < axNext.size() )
+                    AddFacet( axNext[u], axHere[u + 1], axNext[u + 1] );
+            }
+        }
+    }
+
+    Content_Piece TakeRock() { return std::move( m_xRock ); }
+
+private:
+    // Less where men may stand at its foot.
+    float GetMost( Mireo_Vector_2 xPlace ) const
+    {
+        constexpr float ARMS_LENGTH = 2.5f, CLOSE_BY = 0.3f;
+        const float fHeight = m_xLand.GetHeight( xPlace );
+        float fGentlest = 2;
+        for ( int i = 0; m_xRelief.m_bInReach && i < 8; ++i )
+        {
+            const Mireo_Vector_2 xBeside = xPlace + Content_Polar( Mireo_Maths::Deg360 * float( i ) / 8, ARMS_LENGTH );
+            if ( m_xLand.GetHeight( xBeside ) < fHeight )
+                fGentlest = std::min( fGentlest, GetSlope( m_xLand.GetNormal( xBeside ) ) );
+        }
+        return Content_Mix( CLOSE_BY, m_xRelief.m_fMost, Content_SmoothStep( 0.9f, 1.3f, fGentlest ) );
+    }
+
+    const Content_Land& m_xLand;
+    const Content_Relief& m_xRelief;
+    Content_Piece m_xRock{ m_xRelief.m_bInReach ? CONTENT_ROCK.Passable() : CONTENT_ROCK.Intangible(), {} };
+};
+}
+
+void Content_AddRelief( const Content_Land& xLand, const Content_Mesh& xSlope, const Content_Relief& xRelief )
+{
+    constexpr float FAR_AWAY = 100; // beyond the fine ground the paint will do
+    const Content_Region& xRegion = xLand.GetRegion();
+    Maker xMaker( xLand, xRelief );
+    for ( const auto [uA, uB, uC] : xSlope.m_axTriangles )
+    {
+        const Content_Vertex& xA = xSlope.m_axVertices[uA];
+        if ( xRegion.m_xGround.GetDistance( xRegion.GetPlace( xA.m_xPosition ) ) < FAR_AWAY )
+            xMaker.AddTriangle( xA, xSlope.m_axVertices[uB], xSlope.m_axVertices[uC] );
+    }
+    Content_Piece xRock = xMaker.TakeRock();
+    if ( !xRock.m_xMesh.m_axTriangles.empty() )
+        xLand.GetMiddle().GetScene().Add( std::move( xRock ) );
+}
