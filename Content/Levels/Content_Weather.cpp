@@ -32,13 +32,16 @@ void Content_Weather::AddMist( uint32_t uID, const Content_Rectangle& xArea, con
 
 void Content_Weather::AddHalos()
 {
-    constexpr float INDOOR_SIZE = 0.55f, OUTDOOR_SIZE = 0.85f;
+    constexpr float INDOOR_SIZE = 0.55f;
+    const bool bNight = m_xLand.GetRegion().m_xAir.IsNight();
+    const float fOutdoorSize = bNight ? 0.85f : 0.45f, fOutdoorStrength = bNight ? 1 : 0.6f; // by day it is no second sun
     for ( const Content_Lamp& xLamp : m_xLand.GetMiddle().GetScene().m_axLamps )
     {
-        m_axHalos.push_back( { .m_fRed = 1.0f,
-                               .m_fGreen = 0.68f,
-                               .m_fBlue = 0.34f,
-                               .m_fSize = xLamp.m_xRoom ? INDOOR_SIZE : OUTDOOR_SIZE,
+        const float fStrength = xLamp.m_xRoom ? 1 : fOutdoorStrength;
+        m_axHalos.push_back( { .m_fRed = fStrength,
+                               .m_fGreen = 0.68f * fStrength,
+                               .m_fBlue = 0.34f * fStrength,
+                               .m_fSize = xLamp.m_xRoom ? INDOOR_SIZE : fOutdoorSize,
                                .m_xPosition = xLamp.m_xPosition,
                                .m_uFlags = 0 } );
     }
