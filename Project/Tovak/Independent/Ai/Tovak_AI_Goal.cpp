@@ -128,7 +128,10 @@ void Tovak_AI_Goal::UpdateFollow()
     if ( GetDistanceTo( pxTarget->GetPosition() ) > Tuning::FOLLOW_RANGE.m_fMost )
         return Move( pxTarget->GetPosition(), IsHunt() ? TOVAK_CALLBACK_NONE : TOVAK_UPDATE_FOLLOW );
     if ( !IsHunt() )
+    {
         GetMovement().DuckWith( pxTarget->GetGuid() );
+        GetMovement().StepOutFromBehind( pxTarget->GetGuid() );
+    }
     Guard();
 }
 

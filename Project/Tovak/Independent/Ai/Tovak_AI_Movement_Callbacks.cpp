@@ -2,15 +2,47 @@
 
 #include "Ai/Tovak_AI_Movement.h"
 
+#include "Ai/Mireo_AI_Navigation_System.h"
 #include "Ai/Tovak_AI_Mind.h"
 #include "Ai/Tovak_AI_Vision.h"
 
 namespace
 {
+namespace Ground = Tovak_AI_Ground;
 namespace Tuning = Tovak_AI_Tuning;
 
 constexpr float CALLBACK_FIRE_AHEAD_DEGREES = 60.0f; // a running man fires only at what is before him
 constexpr float CALLBACK_GUN_UP_RANGE = 5.0f;        // metres: it takes him half a second
+constexpr float CALLBACK_KNEES = 0.5f;
+constexpr float CALLBACK_BEHIND_HIM = 0.3f;
+constexpr float CALLBACK_BESIDE_HIM = 1.9f;
+constexpr float CALLBACK_NEARLY_BESIDE_HIM = 1.0f; // from that place
+constexpr float CALLBACK_STANDING_SPEED = 0.3f;    // metres a second
+
+// Where a follower stands whose leader has stopped before him: on the nearer side, if there is room. Behind him he would be in
+// the way of a player's camera.
+std::optional<Mireo_Vector_3> FindPlaceBeside( uint32_t uLeaderGuid, const Mireo_Vector_3& xFollower )
+{
+    const Tovak_ServerEntity_Human* const pxLeader = Tovak_ServerEntity_Human::FindByGuid( uLeaderGuid );
+    if ( !pxLeader || pxLeader->GetVelocity().Horizontal().Magnitude() > CALLBACK_STANDING_SPEED )
+        return std::nullopt;
+
+    const Mireo_Vector_3 xLeader = pxLeader->GetPosition(), xOffset = xFollower - xLeader, xHeight = Ground::UP * CALLBACK_KNEES;
+    const Mireo_Vector_3 xLook = pxLeader->GetOrientation().GetColumn( 2 ).Horizontal().Normalised(),
+                         xRight = Ground::GetRight( xLook );
+    if ( Mireo_Vector_3::DotProduct( xLook, xOffset ) > -CALLBACK_BEHIND_HIM )
+        return std::nullopt;
+
+    const float fNearer = Mireo_Vector_3::DotProduct( xRight, xOffset ) < 0.0f ? -1.0f : 1.0f;
+    for ( const float fSide : { fNearer, -fNearer } )
+    {
+        const Mireo_Vector_3 xPlace = xLeader + xRight * ( fSide * CALLBACK_BESIDE_HIM );
+        if ( Mireo_AI_Navigation_System::IsInsideWaypoint( xPlace ) &&
+             Tovak_AI_Vision::IsLineClear( xLeader + xHeight, xPlace + xHeight, uLeaderGuid, MIREO_GUID_UNREGISTERED ) )
+            return xPlace;
+    }
+    return std::nullopt;
+}
 }
 
 bool Tovak_AI_Movement::RunUpdateCallback()
@@ -76,6 +108,15 @@ void Tovak_AI_Movement::DuckWith( uint32_t uLeaderGuid )
         WantPosture( std::min( pxLeader->GetPosture(), TOVAK_HUMAN_POSTURE_CROUCH ) );
 }
 
+void Tovak_AI_Movement::StepOutFromBehind( uint32_t uLeaderGuid )
+{
+    if ( !m_xShuffleLimit.IsOver() )
+        return; // the leader may only look round
+    const std::optional<Mireo_Vector_3> xPlace = FindPlaceBeside( uLeaderGuid, GetPosition() );
+    if ( xPlace && GetDistanceTo( *xPlace ) > CALLBACK_NEARLY_BESIDE_HIM )
+        ShuffleTo( *xPlace );
+}
+
 bool Tovak_AI_Movement::KeepUpWithActor()
 {
     const Tovak_ServerEntity_PhysicalObject* const pxLeader =
@@ -99,10 +140,10 @@ bool Tovak_AI_Movement::KeepUpWithActor()
         DuckWith( pxLeader->GetGuid() );
     }
 
-    if ( !pxLeader->GetPosition().IsWithinDistanceSquared( m_xRequest.m_xTarget,
-                                                           Tuning::FOLLOW_REPLAN_RANGE * Tuning::FOLLOW_REPLAN_RANGE ) )
+    const Mireo_Vector_3 xPlace = FindPlaceBeside( pxLeader->GetGuid(), GetPosition() ).value_or( pxLeader->GetPosition() );
+    if ( !xPlace.IsWithinDistanceSquared( m_xRequest.m_xTarget, Tuning::FOLLOW_REPLAN_RANGE * Tuning::FOLLOW_REPLAN_RANGE ) )
     {
-        m_xRequest.m_xTarget = pxLeader->GetPosition();
+        m_xRequest.m_xTarget = xPlace;
         m_ePhase = Phase::PLANNING;
     }
     return true;
