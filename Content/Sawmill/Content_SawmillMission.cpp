@@ -525,8 +525,10 @@ void AddHints( Content_Mission& x, Event xBegins, const Garrison& xGarrison, con
     const auto& [pxFirst, pxSecond, pxThird] = xGarrison.m_apxSleepers;
     x.Say( x.After( xGunGone, 2 ), "sawmill_alarm",
            { x.All( { x.Dead( *pxFirst ), x.Dead( *pxSecond ), x.Dead( *pxThird ) } ) } );
-    x.Say( x.After( xCar.m_xWakes, 1 ), "sawmill_car", { xCar.m_xGone } );
     Tovak_ServerEntity_PlayerStatusTrigger& xLauncher = x.Carrying( TOVAK_ITEM_ONESHOT_LAUNCHER );
+    const Event xCarFires = x.After( xCar.m_xWakes, 1 ), xHasLauncher = x.Count( 1, std::array{ x.Triggered( xLauncher ) } );
+    x.Say( x.Before( xCarFires, xHasLauncher ), "sawmill_car", { xCar.m_xGone } );
+    x.Say( x.All( { x.Before( xHasLauncher, xCarFires ), xCarFires } ), "sawmill_car_rocket", { xCar.m_xGone } );
     const Event xLauncherHeld = x.PlayerHolds( TOVAK_ITEM_ONESHOT_LAUNCHER );
     x.Say( x.Triggered( xLauncher ), "launcher_key", { xLauncherHeld } );
     x.Say( xLauncherHeld, "launcher_aim" );
