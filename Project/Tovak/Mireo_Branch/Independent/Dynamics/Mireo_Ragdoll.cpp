@@ -104,6 +104,23 @@ constexpr Mireo_RagdollNode s_aeRagdollHitNodes[Mireo_Ragdoll::NUM_HIT_LOCATIONS
     RAGDOLL_SHIN_FRONT_A, RAGDOLL_ANKLE_A, RAGDOLL_ANKLE_A, RAGDOLL_THIGH_FRONT_B, RAGDOLL_SHIN_FRONT_B,
     RAGDOLL_ANKLE_B,      RAGDOLL_ANKLE_B
 };
+
+// The point, or where it goes when the nearest of the gathered walls on the way to it throws it back.
+Vector Ragdoll_MirrorInWall( const Vector& xStart, const Vector& xPoint )
+{
+    Vector xWay = xPoint - xStart, xBack = {};
+    const float fLength = xWay.Normalise();
+    float fNearest = fLength;
+    for ( const auto& [axCorners, xNormal] : Mireo_Dynamics_System::GetGatheredTriangles() )
+    {
+        const float fWall = Mireo_LOS::IntersectRayTriangle( xStart, xWay, axCorners[0], axCorners[1], axCorners[2] );
+        if ( fWall <= 0.0f || fWall >= fNearest )
+            continue;
+        fNearest = fWall;
+        xBack = xNormal * ( 2.0f * ( fWall - fLength ) * Vector::DotProduct( xWay, xNormal ) );
+    }
+    return xPoint + xBack;
+}
 }
 
 // ---- All ragdolls ----
@@ -241,25 +258,19 @@ std::unique_ptr<Mireo_Ragdoll> Mireo_Ragdoll::Create( const NodePositions& axPos
 }
 
 // What has gone through a wall or a railing as he fell would be held beyond it, and prop him up: it comes back to his chest's
-// side.
+// side. Mirrored in the slanting side of a rail, it may be beyond the next one still.
 void Mireo_Ragdoll::PullLimbsBack()
 {
+    constexpr int MOST_MIRRORS = 4;
     GatherTriangles();
     for ( int iNode = 0; iNode < RAGDOLL_CHEST; ++iNode )
     {
-        const Vector& xStart = GetNodePosition( s_axRagdollNodes[iNode].m_eInwards );
-        Vector xWay = Nodes[iNode].m_xPosition - xStart, xBack = {};
-        const float fLength = xWay.Normalise();
-        float fNearest = fLength;
-        for ( const auto& [axCorners, xNormal] : Mireo_Dynamics_System::GetGatheredTriangles() )
-        {
-            const float fWall = Mireo_LOS::IntersectRayTriangle( xStart, xWay, axCorners[0], axCorners[1], axCorners[2] );
-            if ( fWall <= 0.0f || fWall >= fNearest )
-                continue;
-            fNearest = fWall;
-            xBack = xNormal * ( 2.0f * ( fWall - fLength ) * Vector::DotProduct( xWay, xNormal ) );
-        }
-        Nodes[iNode].m_xPosition += xBack;
+        const Vector& xInwards = GetNodePosition( s_axRagdollNodes[iNode].m_eInwards );
+        Vector xPoint = Nodes[iNode].m_xPosition;
+        for ( int i = 0; i < MOST_MIRRORS; ++i )
+            xPoint = Ragdoll_MirrorInWall( xInwards, xPoint );
+        Nodes[iNode].m_xPrevious += xPoint - Nodes[iNode].m_xPosition;
+        Nodes[iNode].m_xPosition = xPoint;
     }
 }
 
@@ -325,9 +336,33 @@ bool Mireo_Ragdoll::Advance( float fSeconds )
     const bool bMayCalm = iSteps > 0 && m_fRestTime > RAGDOLL_TIME_BEFORE_CALMING;
     if ( bMayCalm && fSpeed < RAGDOLL_CALMING_SPEED )
         Damp( EditNodes(), RAGDOLL_CALMING_DAMPING );
-    if ( ( bMayCalm && fSpeed < RAGDOLL_SLEEPING_SPEED ) || m_fRestTime > GetMaxActiveTime() )
+    const bool bStill = bMayCalm && fSpeed < RAGDOLL_SLEEPING_SPEED;
+    const bool bNewSecond = std::floor( m_fRestTime ) > std::floor( m_fRestTime - fSeconds ); // who hangs may tremble for good
+    const bool bToppled = ( bStill || ( bMayCalm && bNewSecond && fSpeed < RAGDOLL_CALMING_SPEED ) ) && Topple();
+    if ( ( bStill && !bToppled ) || m_fRestTime > GetMaxActiveTime() )
         Sleep();
     return std::exchange( m_fPreviousSpeed, fSpeed ) - fSpeed > RAGDOLL_IMPACT_SPEED_LOSS;
+}
+
+// Friction, or an arm over a rail, would hold him half upright against a railing or a wall: he sinks to one side.
+bool Mireo_Ragdoll::Topple()
+{
+    constexpr float HIGH = 0.28f; // metres: his chest, when nothing is below it
+    constexpr float SPEED = 1.5f; // metres a second
+    if ( std::ranges::any_of( Mireo_Dynamics_System::GetGatheredTriangles(), [&]( const Mireo_CollisionTriangle& xTriangle ) {
+             const auto& [xA, xB, xC] = xTriangle.m_axVertex;
+             const float fBelow = Mireo_LOS::IntersectRayTriangle( GetNodeData(), { 0.0f, 1.0f, 0.0f }, xA, xB, xC );
+             return fBelow > 0.0f && fBelow < HIGH;
+         } ) )
+        return false;
+
+    PullLimbsBack();
+    const Vector xAcross = ( GetNodePosition( RAGDOLL_SHOULDER_A ) - GetNodePosition( RAGDOLL_SHOULDER_B ) ).Horizontal();
+    const float fSide = Mireo_Maths::RandomIntInRange( 0, 1 ) ? SPEED : -SPEED;
+    const Vector xPush = xAcross.Normalised() * ( fSide * TIME_STEP );
+    for ( const int iNode : { RAGDOLL_SHOULDER_A, RAGDOLL_SHOULDER_B, RAGDOLL_NECK, RAGDOLL_HEAD, RAGDOLL_CHEST } )
+        Nodes[iNode].m_xPrevious -= xPush;
+    return true;
 }
 
 void Mireo_Ragdoll::Step()

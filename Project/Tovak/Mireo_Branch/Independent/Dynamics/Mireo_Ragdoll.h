@@ -93,6 +93,7 @@ private:
     void AddBone( const BoneLayout& xLayout );
     void PullLimbsBack();
     bool Advance( float fSeconds );
+    bool Topple(); // false when he lies on something
     void Step();
     float LimitInternalMotion( float fHalfStep, float fLimit );
     void ComputeBodyFrame();
