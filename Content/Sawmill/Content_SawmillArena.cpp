@@ -39,14 +39,13 @@ constexpr struct
 } s_axMatchSupplies[] =
 {
     { "mauser",    TOVAK_ITEM_MAUSER,            { -15,    6.2f },                             40 },
-    { "scope",     TOVAK_ITEM_MAUSER_SCOPE,      {  15.9f, 31, CONTENT_WATER_TOWER_PLATFORM }, 90 },
     { "pistol",    TOVAK_ITEM_LUGER,             {  -6.9f, 14.8f, 0.12f },                     10 },
     { "mp40",      TOVAK_ITEM_MP40,              {  62,     9, 0.3f },                         70 },
     { "mg42",      TOVAK_ITEM_MG42,              {  47,     6 },                              270 },
     { "launcher",  TOVAK_ITEM_ONESHOT_LAUNCHER,  {  91,    32.4f },                            30 },
     { "stick",     TOVAK_ITEM_STICK_GRENADE,     { -11,   -19, 0.06f },                         0 },
     { "wire",      TOVAK_ITEM_TRIPWIRE_GRENADE,  {  28,   -17 },                                0 },
-    { "medkit",    TOVAK_ITEM_MEDKIT,            {  -0.5f, -20.8f, 0.06f },                    70 },
+    { "medkit",    TOVAK_ITEM_MEDKIT,            {  -0.5f, -20.3f, 0.06f },                    70 },
     { "bandage",   TOVAK_ITEM_BANDAGE,           {  64.8f, 11.6f, 0.3f },                       0 },
     { "rounds",    TOVAK_ITEM_AMMO_RIFLE,        {   0,    -5 },                                0 },
     { "magazines", TOVAK_ITEM_AMMO_MP40,         {  33,   -12 },                                0 },
@@ -65,6 +64,8 @@ void Content_PopulateSawmillArena( Content_Mission& x )
     Content_AddSawmillScenery( x, CONTENT_AMBIENCE_ROOM );
     for ( const auto& [szName, eItem, xSpot, fHeading] : s_axMatchSupplies )
         x.Pickup( szName, eItem, xSpot, fHeading );
+    const float fPlatform = x.GetLand().GetHeight( CONTENT_WATER_TOWER ) + CONTENT_WATER_TOWER_PLATFORM;
+    x.Pickup( "scope", TOVAK_ITEM_MAUSER_SCOPE, { 15.9f, 31, fPlatform }, 90 );
     auto& xCrate = x.Add<Tovak_ServerEntity_StaticObject>( "crate" );
     xCrate.SetShape( Mireo_CalculateHashID( CONTENT_SHAPE_CRATE ) );
     x.Place( xCrate, x.Point( { 6, -2 } ), 25 );

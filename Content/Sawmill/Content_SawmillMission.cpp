@@ -115,12 +115,13 @@ Garrison AddGarrison( Content_Mission& x )
     xKeeper.m_abAIFlag2[TOVAK_AIFLAG2_ALWAYS_AWAKE] = true; // the wood's edge is 203 m off, and he hears who fires back there
     xKeeper.m_fSphereOfInfluenceRadius = 15;                // but stays at the lock
 
-    Soldier& xGunner = fnAdd( "gunner", CONTENT_RIFLEMAN, { 47.3f, 6 }, 270 );
+    constexpr Content_Spot BEHIND_NEST = { NEST.m_fEast + 1, NEST.m_fNorth };
+    Soldier& xGunner = fnAdd( "gunner", CONTENT_RIFLEMAN, BEHIND_NEST, 270 );
     xGunner.m_abAIFlag[TOVAK_AIFLAG_NO_CHASE] = true;
     xGunner.m_fSphereOfInfluenceRadius = 2; // the gun is fired for him as long as he lives
     xGunner.m_iViewRange = 250;             // he sees who walks upright on the tower, but not who has crept up there
     xGarrison.m_pxGunner = &xGunner;
-    x.Firepoint( { 47.3f, 6 }, 270 );
+    x.Firepoint( BEHIND_NEST, 270 );
 
     xGarrison.m_apxCrew = { &fnAdd( "crew1", CONTENT_RIFLEMAN, { 92.5f, 33.5f }, 80 ),
                             &fnAdd( "crew2", CONTENT_GUNNER, { 92.8f, 38.6f }, 230 ) };
@@ -475,8 +476,7 @@ void AddSupplies( Content_Mission& x )
         { "launcher", TOVAK_ITEM_ONESHOT_LAUNCHER, { -0.6f, 14.4f, 0.12f }, 80 },
         { "luger", TOVAK_ITEM_LUGER, { -6.9f, 14.8f, 0.12f }, 40 },
         { "wire_grenade", TOVAK_ITEM_TRIPWIRE_GRENADE, { 12.5f, 9, 0.12f }, 0 },
-        { "bandage", TOVAK_ITEM_BANDAGE, { -0.5f, -20.8f, 0.06f }, 0 },
-        { "rounds", TOVAK_ITEM_AMMO_RIFLE, { 15.9f, 31, CONTENT_WATER_TOWER_PLATFORM }, 0 },
+        { "bandage", TOVAK_ITEM_BANDAGE, { -0.5f, -20.3f, 0.06f }, 30 },
 
         // In the barracks, and in the gun pit.
         { "stick", TOVAK_ITEM_STICK_GRENADE, { 64.8f, 11.6f, 0.3f }, 0 },
@@ -491,6 +491,8 @@ void AddSupplies( Content_Mission& x )
     };
     for ( const auto& [szName, eItem, xSpot, fHeading] : axSUPPLIES )
         x.Pickup( szName, eItem, xSpot, fHeading );
+    const float fPlatform = x.GetLand().GetHeight( CONTENT_WATER_TOWER ) + CONTENT_WATER_TOWER_PLATFORM;
+    x.Pickup( "rounds", TOVAK_ITEM_AMMO_RIFLE, { 15.9f, 31, fPlatform }, 0 );
 }
 
 // ---- What he is told ----
