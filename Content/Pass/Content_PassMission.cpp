@@ -253,7 +253,7 @@ void Collapse( Content_Mission& x, Event xCollapsed )
 // event tells when both have gone off where they lay: who has taken one keeps it for the gallery.
 Event AddCache( Content_Mission& x )
 {
-    constexpr float FLOOR = 12.3f;
+    constexpr float FLOOR = 12.35f;
     constexpr struct
     {
         const char* m_szName;
