@@ -27,6 +27,8 @@ constexpr float FIRING_HIDE_LOOK_SECONDS = 0.5f, FIRING_HIDE_LOOK_STEP = 0.25f; 
 constexpr float FIRING_FRIEND_LOOK_SECONDS = 0.1f;
 constexpr float FIRING_SAME_PLACE_RANGE = 1.0f;
 
+constexpr float FIRING_BARREL_SECONDS = 0.7f;                  // he waits no longer for his gun to point at the target
+constexpr float FIRING_BARREL_COSINE = 0.99f;                  // 8 degrees
 constexpr float FIRING_HAND_HEIGHT = 1.7f;                     // when he throws
 constexpr float FIRING_THROW_HEIGHTS[] = { 1.0f, 1.5f, 2.0f }; // above the floor, to pass over a sill and below a lintel
 constexpr std::pair<float, float> FIRING_THROW_ERRORS[] = { { 0.97f, -0.2f },  // of its speed, and metres aside:
@@ -94,7 +96,11 @@ Tovak_AI_Firing::Result Tovak_AI_Firing::Update()
     const bool bGunIsReady =
         pxGun && ( Tovak_Inventory::IsFirearm( pxGun->GetType() ) || Tovak_Inventory::IsRocketLauncher( pxGun->GetType() ) ) &&
         pxGun->GetLoadedRounds() > 0 && ( pxGun->IsReady() || ( m_bInBurst && pxGun->IsFiring() ) );
-    if ( !bGunIsReady || !m_xPause.IsOver() || !IsOnTarget() || !( m_bInBurst || m_bAtHide || GetTarget().IsEnemyInView() ) )
+    const bool bOnTarget = IsOnTarget();
+    if ( !bOnTarget )
+        m_xSinceOnTarget.Restart();
+    if ( !bGunIsReady || !m_xPause.IsOver() || !bOnTarget || !IsBarrelOnTarget() ||
+         !( m_bInBurst || m_bAtHide || GetTarget().IsEnemyInView() ) )
         return Result::AIMING;
 
     if ( IsFriendInTheWayFrom( GetPosition() ) )
@@ -318,6 +324,20 @@ bool Tovak_AI_Firing::IsOnTarget() const
     const Tovak_ClientEntity_Human* const pxBody = GetSoldier().GetClientHuman();
     return GetMovement().IsFacing( m_xAimPoint, Tuning::AIM_TOLERANCE_DEGREES ) &&
            ( pxBody ? pxBody->IsReadyToFire() : m_xSinceRaised.GetSeconds() >= FIRING_RAISING_SECONDS );
+}
+
+// His back turns a little later than his feet. In some poses it never gets there.
+bool Tovak_AI_Firing::IsBarrelOnTarget() const
+{
+    const Tovak_ClientEntity_Human* const pxBody = GetSoldier().GetClientHuman();
+    Mireo_Vector_3 xMuzzle;
+    Mireo_Matrix_3x3 xBarrel;
+    if ( m_bInBurst || m_xSinceOnTarget.GetSeconds() >= FIRING_BARREL_SECONDS || !pxBody ||
+         !pxBody->GetMuzzlePoint( xMuzzle, &xBarrel, 0 ) )
+        return true;
+
+    const Mireo_Vector_3 xWay = ( m_xAimPoint - xMuzzle ).Horizontal().Normalised();
+    return Mireo_Vector_3::DotProduct( xBarrel.GetColumn( 2 ).Horizontal().Normalised(), xWay ) >= FIRING_BARREL_COSINE;
 }
 
 // The gun fires in the frame after the trigger, if at all.

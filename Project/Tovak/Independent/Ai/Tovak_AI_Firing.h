@@ -55,6 +55,7 @@ private:
     void StartAim( uint32_t uTargetGuid );
     void Raise();
     bool IsOnTarget() const;
+    bool IsBarrelOnTarget() const;
     void CountShots( const Tovak_Weapon& xGun );
     bool IsBlocked();
     void PullTrigger( const Tovak_Weapon& xGun );
@@ -64,6 +65,7 @@ private:
     uint32_t m_uTargetGuid = MIREO_GUID_UNREGISTERED; // of the last aim
     Tovak_AI_Stopwatch m_xSinceAim;
     Tovak_AI_Stopwatch m_xSinceRaised;
+    Tovak_AI_Stopwatch m_xSinceOnTarget;
     bool m_bAtHide = false;
     Mireo_Vector_3 m_xHideError = {}; // of this burst, for each metre to it
     Tovak_AI_Timer m_xHideLook;       // for a ray is dear
