@@ -3,6 +3,7 @@
 #include "Entity/Player/Tovak_PlayerEntity.h"
 
 #include "Camera/Tovak_Camera_Curves.h"
+#include "Camera/Tovak_Camera_Effects_System.h"
 #include "Camera/Tovak_Camera_System.h"
 #include "Core/Mireo_Approach.h"
 #include "Core/Mireo_Platform_Maths.h"
@@ -20,7 +21,8 @@
 
 namespace
 {
-constexpr float OPTICS_KEY_JUST_DOWN = 0.001f;      // seconds: a timer of 0 doesn't run
+constexpr float OPTICS_KEY_JUST_DOWN = 0.001f; // seconds: a timer of 0 doesn't run
+constexpr float OPTICS_LATE_PRESS_SECONDS = 0.35f;
 constexpr float OPTICS_RELOAD_WALKING_SPEED = 2.0f; // who goes faster while he reloads no longer wants the scope
 
 constexpr float OPTICS_FAST_ZOOM = 4.0f;
@@ -75,14 +77,20 @@ float Optics_GetButtonTime( const Tovak_ProfileData* pxProfile )
 
 void Tovak_PlayerEntity::UpdateFirstPersonMode()
 {
-    if ( !m_pxCameraSystem || !m_pxWeaponSystem || Tovak_ClientEntity_BulletCam::s_pxBulletCamInstance ||
-         Tovak_Game_Core::IsPaused() )
+    const bool bBulletCamera = Tovak_ClientEntity_BulletCam::s_pxBulletCamInstance;
+    m_xOptics.m_fSecondsSinceFilm = bBulletCamera ? 0.0f : m_xOptics.m_fSecondsSinceFilm + Mireo_Timers::GetFrameTime();
+    if ( !m_pxCameraSystem || !m_pxWeaponSystem || bBulletCamera || Tovak_Game_Core::IsPaused() )
         return;
 
     TovakFirstPersonMode& eMode = m_xOptics.m_eFPMode;
     const bool bMayUse = MayUseOptics();
     const TovakFirstPersonMode eBefore = eMode = bMayUse ? eMode : TovakFirstPerson_None;
-    bool bLeaving = bMayUse && HandleOpticsKeys();
+
+    // A press that comes so soon after a film was still meant to skip it, and so is the next when it follows as fast.
+    const bool bLate = m_xOptics.m_fSecondsSinceFilm < OPTICS_LATE_PRESS_SECONDS || Tovak_Camera_Effects_System::IsDark();
+    if ( bLate && ( IsPressed( TOVAK_ACTION_SCOPE ) || IsPressed( TOVAK_ACTION_SCOPE_2 ) ) )
+        m_xOptics.m_fSecondsSinceFilm = 0.0f;
+    bool bLeaving = bMayUse && !bLate && HandleOpticsKeys();
     for ( const Tovak_Action eAction : { TOVAK_ACTION_SCOPE, TOVAK_ACTION_SCOPE_2, TOVAK_ACTION_BINOCULARS } )
     {
         if ( !bMayUse && IsPressed( eAction ) )

@@ -1,5 +1,6 @@
 #include "Entity/Player/Tovak_PlayerEntity.h"
 
+#include "Camera/Tovak_Camera_Effects_System.h"
 #include "Camera/Tovak_Camera_System.h"
 #include "Core/Mireo_Keys.h"
 #include "Core/Mireo_Timers.h"
@@ -260,7 +261,7 @@ void Tovak_PlayerEntity::UpdateMenuKeys()
     const bool bNetworked = Tovak_Game_Mode::IsGameNetworked();
     if ( bMapKey && bNetworked )
         Tovak_Game_Core::RequestModePauseMenu( TOVAK_PAUSE_REQUEST_TOGGLE );
-    if ( IsPressed( TOVAK_ACTION_MENU ) && ( bNetworked || IsAlive() ) )
+    if ( IsPressed( TOVAK_ACTION_MENU ) && ( bNetworked || ( IsAlive() && !Tovak_Camera_Effects_System::IsDark() ) ) )
         Tovak_Game_Core::RequestInGameMenu();
     else if ( bMapKey && !bNetworked )
         Tovak_Game_Core::RequestMap();
