@@ -106,11 +106,12 @@ void Mireo_Entity_System::FlushDeletions()
     s_apxDeletions.clear();
 }
 
-void Mireo_Entity_System::RenderAll()
+void Mireo_Entity_System::RenderAll( bool bSeenThrough )
 {
     Mireo_SortedRender::Begin();
-    s_xRenderableEntities.ForEach( []( Mireo_Entity_Renderable& xEntity ) {
-        if ( !xEntity.IsMarkedForDeletion() )
+    s_xRenderableEntities.ForEach( [=]( Mireo_Entity_Renderable& xEntity ) {
+        if ( !xEntity.IsMarkedForDeletion() &&
+             xEntity.HasRenderableFlag( Mireo_Entity_Renderable::RENDERABLE_SEEN_THROUGH ) == bSeenThrough )
             xEntity.Render();
     } );
     Mireo_SortedRender::Flush();

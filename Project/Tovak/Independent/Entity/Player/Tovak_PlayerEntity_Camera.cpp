@@ -45,6 +45,12 @@ void Viewing_Shake( Tovak_CameraEffects& xEffects, int iStrength, float fShare )
                        xProfile.m_fFrequency, xProfile.m_fDamping );
 }
 
+void Viewing_SetFade( Tovak_ClientEntity_Player& xBody, float fFade )
+{
+    xBody.SetFade( 1.0f - fFade );
+    xBody.SetRenderableFlag( Mireo_Entity_Renderable::RENDERABLE_SEEN_THROUGH, fFade > 0.0f );
+}
+
 // Who stands right before the camera, or in it, would fill the picture; and who stands on its way to the man whom it shows would
 // hide him and what he aims at. Through his own eyes and from a bullet's they are seen.
 void Viewing_HideBystanders( const Mireo_Vector_3& xCamera, const Mireo_Vector_3& xShown, bool bFromBehind )
@@ -188,7 +194,7 @@ void Tovak_PlayerEntity::UpdateViewedBody( Tovak_ClientEntity_Player& xOwnBody )
         return;
 
     if ( Tovak_ClientEntity_Player* const pxFormer = Tovak_ClientEntity_Player::FindByGuid( m_xViewing.m_uViewedBodyGuid ) )
-        pxFormer->SetFade( 1.0f );
+        Viewing_SetFade( *pxFormer, 0.0f );
     m_xViewing.m_fBodyFade = 0.0f;
     m_xViewing.m_uViewedBodyGuid = uViewed;
 }
@@ -212,7 +218,7 @@ void Tovak_PlayerEntity::UpdateBodyFade()
         fFade = std::max( fFade, VIEWING_PULSE_FADE * ( 1.0f - std::max( fPhase, 0.0f ) ) );
     }
     UpdateGhost( *pxBody );
-    pxBody->SetFade( 1.0f - std::max( fFade, m_xViewing.m_fGhostFade ) );
+    Viewing_SetFade( *pxBody, std::max( fFade, m_xViewing.m_fGhostFade ) );
 }
 
 void Tovak_PlayerEntity::UpdateGhost( Tovak_ClientEntity_Player& xBody )
