@@ -24,7 +24,7 @@ void Tovak_ClientEntity_Vehicle::Render()
     if ( bInCutscene || IsHidden() )
         StopBurning();
     if ( bInCutscene )
-        return;
+        return KillGenerators();
 
     Tovak_ClientEntity_Machine::Render();
     UpdateFire();
