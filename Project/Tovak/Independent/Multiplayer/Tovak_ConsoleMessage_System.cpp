@@ -127,8 +127,17 @@ void Tovak_ConsoleMessage_System::RemoveLine( const Mireo_UnicodeChar* wszText )
         return;
 
     const std::u16string_view xShown = ExpandKeyCodes( wszText, m_pxPlayer );
-    const auto axRemoved = std::ranges::remove_if( std::span( m_axLines ).first( m_iNumberOfLines ),
-                                                   [xShown]( const Line& xLine ) { return xLine.m_wszText == xShown; } );
+    RemoveLinesIf( [xShown]( const Line& xLine ) { return xLine.m_wszText == xShown; } );
+}
+
+void Tovak_ConsoleMessage_System::RemoveReadLines()
+{
+    RemoveLinesIf( &Line::IsRead );
+}
+
+void Tovak_ConsoleMessage_System::RemoveLinesIf( std::predicate<const Line&> auto fnMatches )
+{
+    const auto axRemoved = std::ranges::remove_if( std::span( m_axLines ).first( m_iNumberOfLines ), fnMatches );
     m_iNumberOfLines -= static_cast<int>( axRemoved.size() );
 }
 
@@ -153,21 +162,19 @@ void Tovak_ConsoleMessage_System::Update()
     if ( IsFast() && m_iNumberOfLines > m_xLayout.m_iMaxLinesDrawn )
         m_axLines[0].m_fTimeLeft = std::min( m_axLines[0].m_fTimeLeft, m_xLayout.m_fFastTime );
 
-    const std::span<Line> axLines = std::span( m_axLines ).first( m_iNumberOfLines );
     for ( int iLine = 0; iLine < m_iNumberOfLines; ++iLine )
     {
         Line& xLine = m_axLines[iLine];
-        if ( HasToWait( iLine ) && std::exchange( xLine.m_bDrawn, false ) )
+        if ( HasToWait( iLine ) && xLine.m_bDrawn )
         {
-            // Whoever has seen it for half its time has read it. Else it will begin anew.
-            xLine.m_fTimeLeft = xLine.m_fTimeLeft < xLine.m_fDuration / 2 ? 0.0f : xLine.m_fDuration;
+            xLine.m_fTimeLeft = xLine.IsRead() ? 0.0f : xLine.m_fDuration; // else it will begin anew
+            xLine.m_bDrawn = false;
         }
         float& fTimer = xLine.m_fDelay > 0.0f ? xLine.m_fDelay : xLine.m_fTimeLeft;
         if ( xLine.m_fDelay > 0.0f || xLine.m_bDrawn || !xLine.CanWait() ) // that begins when there is a place for it
             fTimer = std::max( fTimer - Mireo_Timers::GetGameFrameTime(), 0.0f );
     }
-    const auto axExpired = std::ranges::remove_if( axLines, []( const Line& xLine ) { return xLine.m_fTimeLeft <= 0.0f; } );
-    m_iNumberOfLines -= static_cast<int>( axExpired.size() );
+    RemoveLinesIf( []( const Line& xLine ) { return xLine.m_fTimeLeft <= 0.0f; } );
 }
 
 void Tovak_ConsoleMessage_System::Render( float fStartY )

@@ -8,6 +8,7 @@
 #include "Core/Mireo_Types.h"
 
 #include <array>
+#include <concepts>
 
 class Mireo_Message;
 class Tovak_PlayerEntity;
@@ -150,6 +151,7 @@ public:
     void AddConsoleMessage( int iType, float fDuration, uint32_t uColour, uint32_t uStyle );
     void AddTextLine( int iTextID, float fDuration, uint32_t uColour, uint32_t uStyle, float fDelay = 0.0f );
     void RemoveLine( const Mireo_UnicodeChar* wszText ); // shown or still delayed
+    void RemoveReadLines();                              // before something hides them all for a while
 
     void Update();
     void Render( float fStartY = 0.0f ); // no higher than its own top
@@ -167,6 +169,7 @@ private:
     struct Line
     {
         float GetAlpha() const; // 0 to 1; 0 too in the dark half of a blink
+        bool IsRead() const { return m_bDrawn && m_fTimeLeft < m_fDuration / 2; } // he has seen it for half its time
         bool CanWait() const { return m_uStyle & TOVAK_CONSOLE_STYLE_CAN_WAIT; }
         int GetRank() const { return CanWait() ? 2 : m_uStyle & TOVAK_CONSOLE_STYLE_URGENT ? 0 : 1; } // the lowest stand first
 
@@ -180,6 +183,7 @@ private:
         bool m_bDrawn = false;
     };
 
+    void RemoveLinesIf( std::predicate<const Line&> auto fnMatches );
     bool IsFast() const { return m_xLayout.m_fFastTime > 0.0f; }
     float RenderLine( const Line& xLine, float fY ) const; // gives its height
 

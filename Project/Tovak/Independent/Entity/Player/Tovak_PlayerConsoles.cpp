@@ -318,7 +318,10 @@ void Tovak_PlayerConsoles::Update( bool bReloadingInScope )
     if ( !bReloadingInScope )
         m_xScopeHints.Clear();
     else if ( m_xScopeHints.IsEmpty() )
+    {
+        m_xMessages.RemoveReadLines(); // or praise would stand there again after the reload, as if for the last shot
         m_xScopeHints.AddTextLine( CONSOLES_TEXT_RELOADING, CONSOLES_RELOAD_SECONDS, CONSOLES_WHITE, CONSOLES_FADE );
+    }
 
     // The messages wait behind a hint.
     Console& xLower = m_xScopeHints.IsEmpty() ? m_xMessages : m_xScopeHints;
