@@ -403,6 +403,25 @@ void AddWayBack( Content_Mission& x, const Lock& xLock )
 
 // ---- Where the compass leads ----
 
+// From the west, up to so far in the east, straight there: but first out of the saw hall, whose east and north walls are closed,
+// and round what stands in it.
+std::vector<Content_Compass::Leg> LeadFromWest( float fEast, const Content_Spot& xTo )
+{
+    constexpr Mireo_Vector_2 HALL = CONTENT_SAW_HALL;
+    constexpr float LEFT = HALL.x - 12.5f, RIGHT = HALL.x + 12.5f, FRONT = HALL.y - 6.5f, BACK = HALL.y + 6, LOW = -10, HIGH = 40;
+    constexpr float CARRIAGE = HALL.x - 5.8f, BENCH = HALL.x + 2.8f, RAILS = HALL.y - 1.5f;
+    return {
+        { { -128, LEFT, -64, 64 }, LOW, HIGH, xTo },
+        { { RIGHT, fEast, -64, 64 }, LOW, HIGH, xTo },
+        { { LEFT, RIGHT, -64, FRONT }, LOW, HIGH, xTo },
+        { { LEFT, RIGHT, BACK, 64 }, LOW, HIGH, xTo },
+        { { LEFT + 0.3f, CARRIAGE, FRONT + 1, BACK - 0.3f }, LOW, HIGH, { HALL.x - 8.5f, FRONT - 5 } },
+        { { CARRIAGE, BENCH, FRONT + 1, RAILS }, LOW, HIGH, { HALL.x, FRONT - 5 } },
+        { { CARRIAGE, BENCH, RAILS, BACK - 0.3f }, LOW, HIGH, { HALL.x + 6, HALL.y + 2.5f } },
+        { { BENCH, RIGHT - 0.3f, FRONT + 1, BACK - 0.3f }, LOW, HIGH, { HALL.x + 8, FRONT - 5 } },
+    };
+}
+
 // The gun stands on a bluff that one climbs from the west only.
 void LeadToGun( Content_Mission& x, const Tovak_ServerEntity_Event_Game& xObjective, Event xGunGone )
 {
@@ -411,16 +430,17 @@ void LeadToGun( Content_Mission& x, const Tovak_ServerEntity_Event_Game& xObject
     // clang-format off
     constexpr Content_Compass::Leg axLEGS[] =
     {   // from                              bottom        top          to
-        { { -128,  55.5f,    -64,     64 }, -10,           40,          GUN },
         { {   57,    128,     31,  41.5f }, -10,           40,          GUN },        // the ramp
         { {   57,     83,  43.5f,     64 }, -10,           HALF_WAY_UP, RAMP },
-        { {   57,  79.5f,    -64,  29.5f }, -10,           HALF_WAY_UP, RAMP },
+        { { 49.5f,  79.5f,    -64,  29.5f }, -10,           HALF_WAY_UP, RAMP },
         { {   81,    128,    -64,  29.5f }, -10,           HALF_WAY_UP, { 74, 17 } }, // along the bluff's foot
         { {   84,    128,     20,     64 },  HALF_WAY_UP,  40,          GUN },
     };
     // clang-format on
     Content_Compass::Places apxPlaces = { &xObjective };
-    Content_Compass::Lead( x, apxPlaces, axLEGS, x.Start(), { xGunGone } );
+    std::vector<Content_Compass::Leg> axLegs = LeadFromWest( 48, GUN );
+    axLegs.insert( axLegs.end(), std::begin( axLEGS ), std::end( axLEGS ) );
+    Content_Compass::Lead( x, apxPlaces, axLegs, x.Start(), { xGunGone } );
     Content_Compass::ShowOnly( x, xGunGone, apxPlaces, &xObjective );
 }
 
@@ -432,7 +452,6 @@ void LeadThroughLock( Content_Mission& x, const Tovak_ServerEntity_Event_Game& x
     // clang-format off
     constexpr Content_Compass::Leg axLEGS[] =
     {   // from                        bottom top    to
-        { { -128,    82, -64,     64 }, -10,  40,    BEFORE },
         { {   83,   128, -27,     64 }, -10,  40,    BEFORE },
         { {   83, 91.5f, -64, -34.5f }, -10,  40,    BEFORE },
         { {   83, 91.5f, -34,    -28 }, -10,  40,    INSIDE },
@@ -440,7 +459,9 @@ void LeadThroughLock( Content_Mission& x, const Tovak_ServerEntity_Event_Game& x
     };
     // clang-format on
     Content_Compass::Places apxPlaces = { &xObjective };
-    Content_Compass::Lead( x, apxPlaces, axLEGS, xBegins, axEnds );
+    std::vector<Content_Compass::Leg> axLegs = LeadFromWest( 82, BEFORE );
+    axLegs.insert( axLegs.end(), std::begin( axLEGS ), std::end( axLEGS ) );
+    Content_Compass::Lead( x, apxPlaces, axLegs, xBegins, axEnds );
     for ( const Event xEnd : axEnds )
         Content_Compass::ShowOnly( x, xEnd, apxPlaces, &xObjective );
 }
