@@ -9,6 +9,7 @@
 #include "Core/Mireo_Approach.h"
 #include "Core/Mireo_Platform_Maths.h"
 #include "Core/Mireo_Timers.h"
+#include "Damage/Tovak_Damage_System.h"
 #include "Dynamics/Mireo_Dynamics_System.h"
 #include "Entity/Dynamic/Human/Tovak_Human_Layers.h"
 #include "Entity/Player/Tovak_ClientEntity_Player.h"
@@ -39,6 +40,7 @@ constexpr float BACK_BLAST_SECONDS = 0.14f; // between two tests
 constexpr float BACK_BLAST_START = 0.1f;    // metres ahead
 constexpr float LAUNCHER_ASIDE = 0.16f;     // metres to his right
 constexpr float LAUNCHER_LOWEST = 0.75f;    // of its height: it sinks when he aims down, and a rocket is thick
+constexpr float LAUNCHER_DEADLY = 0.42f;    // of its blast's reach: nearer to him it takes most of his health, or all
 
 // Heights by posture. The second of a pair is for a body that poses at rest.
 struct AimHeights
@@ -284,14 +286,19 @@ bool Tovak_PlayerEntity::HasRoomForBackBlast( const Tovak_ClientEntity_Player& x
     return CastRay( xStart, -xFacing, xHeights.m_fBackBlast ).m_fDistanceToIntersection >= xHeights.m_fBackBlast;
 }
 
-// On his own cover it would kill him. He learns it while the launcher still hangs low, from where it will be on his shoulder.
+// On his own cover it would kill him, and on whatever else is near. He learns it while the launcher still hangs low, from where
+// it will be on his shoulder.
 bool Tovak_PlayerEntity::HasRoomForRocket( const Tovak_ClientEntity_Player& xBody ) const
 {
     const float fHeight = s_axAimHeights[GetPostureIndex( false )].m_fLauncher * LAUNCHER_LOWEST;
     const Mireo_Vector_3 xAside = xBody.GetOrientation().GetColumn( 0 ).Horizontal() * LAUNCHER_ASIDE;
     const Mireo_Vector_3 xShoulder = GetPosition() + xAside + Mireo_Vector_3{ 0.0f, fHeight, 0.0f };
-    const float fFree = std::min( ( m_xAim.m_xPoint - xShoulder ).Magnitude(), AIM_CLEAR_REACH ) * AIM_CLEAR_SHARE;
-    return CastRay( xShoulder, m_pxWeaponSystem->GetMuzzleOrientation().GetColumn( 2 ), fFree ).m_fDistanceToIntersection >= fFree;
+    const int iBlast =
+        m_pxWeaponSystem->GetEquippedType() == TOVAK_ITEM_ROCKET_LAUNCHER ? TOVAK_BLOCK_ROCKET : TOVAK_BLOCK_ONESHOT_ROCKET;
+    const float fFree = std::max( std::min( ( m_xAim.m_xPoint - xShoulder ).Magnitude(), AIM_CLEAR_REACH ) * AIM_CLEAR_SHARE,
+                                  Tovak_Damage_System::GetBlastOuterRadius( iBlast ) * LAUNCHER_DEADLY );
+    return CastRay( xShoulder, m_pxWeaponSystem->GetMuzzleOrientation().GetColumn( 2 ), fFree ).m_fDistanceToIntersection >=
+           fFree;
 }
 
 // It only comes up to fire, and has few rockets: he takes aim while it still hangs low.
