@@ -38,6 +38,20 @@ bool Teleport_Fits( const Mireo_Dynamic_Object& xBody, const Mireo_Vector_3& xPl
     return Mireo_Dynamics_System::CanPlaceCollisionObjectAt( xPlace, *xBody.GetCollisionObject(), xBody.GetId() );
 }
 
+// On a slope the ground is higher at the edge of his box than under his middle, and would hold him.
+Mireo_Vector_3 Teleport_FindRoomAbove( const Mireo_Dynamic_Object& xBody, const Mireo_Vector_3& xPlace )
+{
+    constexpr float STEP = 0.025f;
+    constexpr int STEPS = 10;
+    for ( int iStep = 0; iStep <= STEPS; ++iStep )
+    {
+        const Mireo_Vector_3 xRaised = xPlace - Mireo_Vector_3{ 0.0f, STEP * static_cast<float>( iStep ), 0.0f };
+        if ( Teleport_Fits( xBody, xRaised ) )
+            return xRaised;
+    }
+    return xPlace;
+}
+
 std::optional<Mireo_Vector_3> Teleport_FindFloor( const Mireo_Dynamic_Object& xBody,
                                                   std::vector<Mireo_CollisionTriangle> axPolygons )
 {
@@ -377,7 +391,7 @@ void Tovak_ServerEntity_Player::OnTeleportRequest( const Mireo_Message& xMessage
 void Tovak_ServerEntity_Player::Teleport( const Mireo_Vector_3& xPosition, const Mireo_Vector_3& xDirection )
 {
     ForgetMovement();
-    SetPositionAndDirection( xPosition, xDirection );
+    SetPositionAndDirection( Teleport_FindRoomAbove( *m_pxDynamicObject, xPosition ), xDirection );
     Tovak_Message_Player::ResetRemoteTrack( *this );
     SendFacing(); // or his next command would turn him back
 }
