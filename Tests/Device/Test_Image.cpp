@@ -131,6 +131,37 @@ TEST( Image, SurvivesDamage )
         Test_Fuzz( Image_MakeRandomDds( szTag ), 1000, Read );
 }
 
+// Upright, and two texels wide. Drawn at full width and an eighth of their height, they are grey in the level that fits that.
+D3DTexturePtr Image_MakeStripes()
+{
+    Test_Bytes aucStripes( 32 * 32 );
+    for ( size_t u = 0; u < aucStripes.size(); ++u )
+        aucStripes[u] = u & 2 ? 0xFF : 0;
+    return D3DXCreateTextureFromFileInMemory( *Mireo_Direct3D::D3DDevice, Test_MakeTga( 3, 8, 0, 32, 32, aucStripes ) );
+}
+
+using ImageInSoftware = Test_Device;
+
+TEST_F( ImageInSoftware, AWallSeenAlongStaysSharp )
+{
+    if ( Mireo_Direct3D::GetMaxAnisotropy() > 0 )
+        GTEST_SKIP() << "a graphics card does that by itself";
+    const Test_Picture xPicture = DrawFrame( [] {
+        Mireo_PlatformRender::SetupCamera();
+        Mireo_RenderStates::SetAlphaTest( false );
+        Device().SetTexture( 0, Image_MakeStripes() );
+        DrawWall( -16, -2, 16, 2, WHITE );
+    } );
+    int iDarkest = 255, iBrightest = 0;
+    for ( int iX = 24; iX < 40; ++iX )
+    {
+        const int iLight = static_cast<int>( xPicture.At( iX, 24 ) & 0xFF );
+        iDarkest = std::min( iDarkest, iLight );
+        iBrightest = std::max( iBrightest, iLight );
+    }
+    EXPECT_GT( iBrightest - iDarkest, 64 );
+}
+
 // The device keeps packed textures and filters anisotropically only on a graphics card, so the driver is made to pass for one.
 class Image_CardName
 {
@@ -169,11 +200,7 @@ TEST_F( ImageOnACard, AnisotropyKeepsASquashedTextureSharp )
     if ( uMost == 0 )
         GTEST_SKIP() << "the driver keeps its name";
 
-    // Upright stripes two texels wide, drawn at full width and an eighth of their height.
-    Test_Bytes aucStripes( 32 * 32 );
-    for ( size_t u = 0; u < aucStripes.size(); ++u )
-        aucStripes[u] = u & 2 ? 0xFF : 0;
-    const D3DTexturePtr pxStripes = D3DXCreateTextureFromFileInMemory( Device(), Test_MakeTga( 3, 8, 0, 32, 32, aucStripes ) );
+    const D3DTexturePtr pxStripes = Image_MakeStripes();
     const auto MeasureContrast = [&] {
         Device().SetTexture( 0, pxStripes );
         const Test_Picture xPicture = DrawFrame( [] { DrawRectangle( -0.5f, -0.5f, 31.5f, 3.5f, WHITE ); } );

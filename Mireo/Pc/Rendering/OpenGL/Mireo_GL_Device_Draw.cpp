@@ -312,9 +312,11 @@ void Mireo_GL_Device::ApplyProgram()
     auto xFound = m_xPrograms.find( xKey );
     if ( xFound == m_xPrograms.end() )
     {
-        xFound =
-            m_xPrograms.try_emplace( xKey, xKey.WriteVertexText( pxVertexShader ), xKey.WriteFragmentText( pxPixelShader ), 0 )
-                .first;
+        const bool bAnisotropic = m_pxContext->GetLimits().m_iMaxAnisotropy > 1;
+        xFound = m_xPrograms
+                     .try_emplace( xKey, xKey.WriteVertexText( pxVertexShader ),
+                                   xKey.WriteFragmentText( pxPixelShader, bAnisotropic ), 0 )
+                     .first;
         ++m_xStatistics.m_uProgramsBuilt;
     }
     if ( xFound->second.IsLinked() )

@@ -41,9 +41,9 @@ struct Mireo_GL_ProgramKey
     // The pixel shader is the one that the states select, or null.
     static Mireo_GL_ProgramKey FromStates( const Mireo_GL_States& xStates, const Mireo_GL_Shader* pxPixelShader );
 
-    // GLSL (Mireo_GL_ProgramKey_Text.cpp). Null for the fixed function.
+    // GLSL (Mireo_GL_ProgramKey_Text.cpp). Null for the fixed function. Anisotropic: the device can filter so.
     std::string WriteVertexText( const Mireo_GL_Shader* pxShader ) const;
-    std::string WriteFragmentText( const Mireo_GL_Shader* pxShader ) const;
+    std::string WriteFragmentText( const Mireo_GL_Shader* pxShader, bool bAnisotropic ) const;
 
     bool operator==( const Mireo_GL_ProgramKey& ) const = default;
 

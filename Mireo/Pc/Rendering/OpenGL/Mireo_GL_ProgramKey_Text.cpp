@@ -76,6 +76,18 @@ uniform vec4 textureFactor;
 uniform float alphaReference; // 0 to 255
 )";
 
+// The driver chooses a texture's level by the longer side of what a pixel covers: seen along, ground would be a blur. By its area
+// a slope stays sharp, and a wall that is seen from the front is as calm as before.
+constexpr const char* PROGRAMTEXT_FRAGMENT_SLOPES = R"(
+vec4 SampleByArea(sampler2D stage, vec2 uv)
+{
+    vec2 across = dFdx(uv), down = dFdy(uv);
+    float longest = max(dot(across, across), dot(down, down));
+    float area = abs(across.x * down.y - across.y * down.x);
+    return texture(stage, uv, max(0.5 * log2(area / max(longest, 1e-20)), -2.0));
+}
+)";
+
 // Goes by shreds of the texture, so that a bush loses leaves instead of turning into a grid of dots. Around the camera itself
 // they go from twice as far, for close by each shred is a blob.
 constexpr const char* PROGRAMTEXT_FRAGMENT_ASIDE = R"(
@@ -221,9 +233,13 @@ std::string Mireo_GL_ProgramKey::WriteVertexText( const Mireo_GL_Shader* pxShade
            PROGRAMTEXT_VERTEX_MAIN;
 }
 
-std::string Mireo_GL_ProgramKey::WriteFragmentText( const Mireo_GL_Shader* pxShader ) const
+std::string Mireo_GL_ProgramKey::WriteFragmentText( const Mireo_GL_Shader* pxShader, bool bAnisotropic ) const
 {
+    // Leaves and fences have no smaller levels.
+    const bool bByArea = !bAnisotropic && !m_bScreenSpace && m_ucAlphaTest == D3DCMP_ALWAYS;
     std::string xText = PROGRAMTEXT_FRAGMENT_HEAD;
+    if ( bByArea )
+        xText += PROGRAMTEXT_FRAGMENT_SLOPES;
     if ( m_ucAlphaTest == D3DCMP_GREATER_ASIDE || m_ucAlphaTest == D3DCMP_GREATER_UPRIGHT )
     {
         xText +=
@@ -234,8 +250,9 @@ std::string Mireo_GL_ProgramKey::WriteFragmentText( const Mireo_GL_Shader* pxSha
     for ( int iStage = 0; iStage < D3D_TEXTURE_STAGES; ++iStage )
     {
         const std::string xNumber = std::to_string( iStage );
+        const std::string xSample = bByArea && iStage == 0 ? "SampleByArea" : "texture";
         const std::string xTexel =
-            m_axStages[iStage].m_bSampled ? "texture(stage" + xNumber + ", uv" + xNumber + ")" : "vec4(1.0)";
+            m_axStages[iStage].m_bSampled ? xSample + "(stage" + xNumber + ", uv" + xNumber + ")" : "vec4(1.0)";
         xText += "vec4 Sample" + xNumber + "() { return " + xTexel + "; }\n";
     }
     xText += pxShader ? pxShader->m_xFunction : ProgramText_WriteFixedFragmentFunction( *this );
