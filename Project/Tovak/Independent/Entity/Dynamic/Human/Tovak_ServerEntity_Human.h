@@ -248,7 +248,8 @@ private:
 
     // _Clearance.cpp
     void PushCorpseClear( const Tovak_ClientEntity_Human& xClient );
-    void TurnToLieClear(); // as he falls wounded
+    uint32_t ChooseFall( uint32_t uThrown ) const; // as a hit throws him, or beside that, where somebody lies already
+    void TurnToLieClear();                         // as he falls wounded
     void CheckRagdoll();
     bool GoLimp( Tovak_ClientEntity_Human& xClient, bool bLay ); // bLay: he lay so before the game was saved
     bool FallsOverEdge() const;

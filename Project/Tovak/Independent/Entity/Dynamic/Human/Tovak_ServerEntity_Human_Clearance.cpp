@@ -31,8 +31,9 @@ constexpr float CLEARANCE_DEEP = 0.2f;
 constexpr float CLEARANCE_BACKWARDS = 0.5f;     // cosine
 constexpr float CLEARANCE_WALL_STRENGTH = 0.2f; // where the obstacle reaches lower too, his box does most of the work
 constexpr float CLEARANCE_SLOPE_NORMAL_Y = 0.2f;
-constexpr float CLEARANCE_PUSH_RATE = 20.0f;                           // a second
-constexpr float CLEARANCE_WALK_SPEED = 3.0f;                           // metres a second
+constexpr float CLEARANCE_PUSH_RATE = 20.0f; // a second
+constexpr float CLEARANCE_WALK_SPEED = 3.0f; // metres a second
+constexpr float CLEARANCE_BODY_WIDTH = 0.45f;
 constexpr float CLEARANCE_FALL_TURN_RATE = Mireo_Maths::Deg360;        // a second: he is round before he is down
 constexpr float CLEARANCE_FALL_TWIST = Mireo_Maths::DegToRad( 20.0f ); // a second, and up to three times that to either side
 
@@ -127,6 +128,25 @@ bool HasRoomToLie( const Mireo_Vector_3& xFeet, const Mireo_Vector_3& xWay )
     } );
 }
 
+// Metres from his trunk, were he to fall that way, to the nearest body that lies there already.
+float GetRoomBesideFallen( const Tovak_ServerEntity_Human& xMan, const Mireo_Vector_3& xWay )
+{
+    constexpr float TO_TRUNK = 0.7f, LYING_HEIGHT = 0.5f;
+    const Mireo_Vector_3 xTrunk = xMan.GetPosition() + xWay * TO_TRUNK;
+    float fRoom = CLEARANCE_BODY_WIDTH;
+    Tovak_ServerEntity_Human::s_xHumanList.ForEach( [&]( const Tovak_ServerEntity_Human& xOther ) {
+        const Mireo_Vector_3 xFeet = xOther.GetPosition();
+        if ( &xOther == &xMan || !xOther.IsDying() || xOther.IsCarried() || xOther.IsInactive() ||
+             !xTrunk.IsWithinDistanceSquared( xFeet, 4.0f ) || std::abs( xFeet.y - xMan.GetPosition().y ) > LYING_HEIGHT )
+            return;
+        const Mireo_Vector_3 xBody = ( xOther.GetHeadPosition() - xFeet ).Horizontal(),
+                             xToTrunk = ( xTrunk - xFeet ).Horizontal();
+        const float fAlong = Mireo_Vector_3::DotProduct( xToTrunk, xBody ) / std::max( xBody.MagnitudeSquared(), 0.01f );
+        fRoom = std::min( fRoom, ( xToTrunk - xBody * std::clamp( fAlong, 0.0f, 1.0f ) ).Magnitude() );
+    } );
+    return fRoom;
+}
+
 // Who isn't seen is posed four times a second only: his head may still be where he stood.
 void PoseAtOnce( const Tovak_ClientEntity_Human& xClient )
 {
@@ -206,6 +226,30 @@ void Tovak_ServerEntity_Human::PushCorpseClear( const Tovak_ClientEntity_Human& 
     ApplyToDynamicObject( GetDynamicsVelocity() + xPush * CLEARANCE_WALK_SPEED );
 }
 
+uint32_t Tovak_ServerEntity_Human::ChooseFall( uint32_t uThrown ) const
+{
+    constexpr std::array WAYS = { TOVAK_ANIMFLAG_FORWARD, TOVAK_ANIMFLAG_RIGHT, TOVAK_ANIMFLAG_BACK, TOVAK_ANIMFLAG_LEFT };
+    const Mireo_Vector_3 xAhead = GetOrientation().GetColumn( 2 ).Horizontal().Normalised(),
+                         xRight = { xAhead.z, 0.0f, -xAhead.x };
+    const std::array axWays = { xAhead, xRight, -xAhead, -xRight };
+    const size_t uFirst = std::ranges::find( WAYS, uThrown ) - WAYS.begin();
+    if ( m_ePosture == TOVAK_HUMAN_POSTURE_PRONE || uFirst == WAYS.size() )
+        return uThrown;
+
+    float fMostRoom = 0.0f;
+    for ( const size_t uTurn : { 0, 1, 3 } ) // never against the hit
+    {
+        const size_t uWay = ( uFirst + uTurn ) % WAYS.size();
+        const float fRoom = GetRoomBesideFallen( *this, axWays[uWay] );
+        if ( fRoom > fMostRoom )
+        {
+            fMostRoom = fRoom;
+            uThrown = WAYS[uWay];
+        }
+    }
+    return uThrown;
+}
+
 // Each twists round a little as he falls, or all who were shot from the front would lie side by side. From there he takes the
 // nearest way; who has none lies as he fell.
 void Tovak_ServerEntity_Human::TurnToLieClear()
@@ -220,10 +264,13 @@ void Tovak_ServerEntity_Human::TurnToLieClear()
     const auto fnTurn = [&]( float fTurn ) {
         return Mireo_Quat::FromAxisAngle( fTurn + fTwist, { 0.0f, 1.0f, 0.0f } ).RotateVector( xForward );
     };
-    for ( int iWay = 0; iWay < WAYS; ++iWay )
+    for ( int iTry = 0; iTry < 2 * WAYS; ++iTry )
     {
+        // At first only those ways where nobody lies.
+        const int iWay = iTry % WAYS;
         const float fTurn = static_cast<float>( iWay % 2 ? iWay + 1 : -iWay ) * ( Mireo_Maths::Pi / WAYS );
-        if ( !HasRoomToLie( GetPosition(), fnTurn( fTurn ) ) )
+        if ( ( iTry < WAYS && GetRoomBesideFallen( *this, fnTurn( fTurn ) ) < CLEARANCE_BODY_WIDTH ) ||
+             !HasRoomToLie( GetPosition(), fnTurn( fTurn ) ) )
             continue;
         const float fLargest = CLEARANCE_FALL_TURN_RATE * Mireo_Timers::GetGameFrameTime();
         m_pxDynamicObject->SetOrientationFromDirection( fnTurn( std::clamp( fTurn, -fLargest, fLargest ) ) );

@@ -381,7 +381,7 @@ int Tovak_ServerEntity_Human::ChooseDeathAnim( const Tovak_ImpactData& xImpact )
         return TOVAK_ANIM_SPECIAL_CORPSE_STAND;
 
     constexpr uint32_t QUIET_DEATH = TOVAK_ANIMFLAG_RIGHT_ARM; // the deaths' own use of that bit
-    uint32_t uFlags = GetDeathDirection( GetOrientation(), xImpact.m_xDirection );
+    uint32_t uFlags = ChooseFall( GetDeathDirection( GetOrientation(), xImpact.m_xDirection ) );
     // Each way there is one fall of its own for a hit in the head: used for all, most of a marksman's dead would lie alike.
     if ( xImpact.HasFlag( TOVAK_IMPACT_HEAD_SHOT ) && Mireo_Maths::RandomIntInRange( 1, 5 ) == 1 )
         uFlags |= TOVAK_ANIMFLAG_HEAD_SHOT;
