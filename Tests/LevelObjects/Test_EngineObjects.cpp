@@ -2,6 +2,7 @@
 
 #include "Entity/Dynamic/Tovak_ServerEntity_ProjectileObject.h"
 #include "Entity/Event/Mireo_ServerEntity_Switch.h"
+#include "Entity/Event/Tovak_ServerEntity_BulletCam.h"
 #include "Entity/Mireo_ServerEntity_Template.h"
 #include "Entity/Object/Mireo_ClientEntity_Fragment.h"
 #include "Entity/Object/Mireo_ClientEntity_WindSource.h"
@@ -141,6 +142,27 @@ TEST_F( EngineObjects, AGrenadeLiesWhereItComesDown )
             Run( 1 );
         EXPECT_NEAR( pxGrenade->GetOrientation().GetColumn( 1 ).y, 0, 0.01f ) << fHeight;
     }
+}
+
+TEST_F( EngineObjects, AGrenadeInTheAirWaitsForTheBulletCamera )
+{
+    Load();
+    const uint32_t uShooter = AddAt<Tovak_ServerEntity_DestructibleLight>( { 30, -2, 0 }, CONTENT_SHAPE_LAMP ).GetGuid();
+    Run( 7 );
+    const uint32_t uGrenade = Tovak_ServerEntity_ProjectileObject::Spawn( TovakEntityClass_StickGrenade, { 26, -1.5f, 2 },
+                                                                          MIREO_IDENTITY_3X3, 9, MIREO_GUID_UNREGISTERED );
+    Run( 5 );
+    const auto* const pxGrenade = Tovak_ServerEntity_ProjectileObject::FindByGuid( uGrenade );
+    ASSERT_TRUE( pxGrenade );
+
+    auto* const pxCamera = new Tovak_ServerEntity_BulletCam( { {}, { 0, 0, 60 } }, {}, uShooter );
+    const Mireo_Vector_3 xHeld = pxGrenade->GetPosition();
+    Run( 30 );
+    EXPECT_EQ( pxGrenade->GetPosition(), xHeld );
+
+    pxCamera->Destroy();
+    Run( 10 );
+    EXPECT_GT( pxGrenade->GetPosition().z, xHeld.z + 1 );
 }
 
 TEST_F( EngineObjects, ALampShinesUntilItIsShot )

@@ -6,6 +6,7 @@
 #include "Damage/Tovak_Damage_System.h"
 #include "Dynamics/Mireo_Dynamics_System.h"
 #include "Entity/Dynamic/Tovak_ServerEntity_ProximityTNT.h"
+#include "Entity/Event/Tovak_BulletCamera.h"
 #include "Entity/Object/Mireo_ServerEntity_Glass.h"
 #include "Entity/Player/Tovak_ServerEntity_Player.h"
 #include "Entity/Tovak_EntityClass.h"
@@ -162,7 +163,7 @@ void Tovak_ServerEntity_ProjectileObject::Fields( Mireo_RecordCursor& xRecord )
 
 void Tovak_ServerEntity_ProjectileObject::Process()
 {
-    if ( !CanUpdate() || IsMarkedForDeletion() )
+    if ( !CanUpdate() || IsMarkedForDeletion() || IsHeldStill() )
         return;
 
     if ( m_xInfo.m_eKind == Tovak_Projectile_Info::GRENADE && m_bLanded )
@@ -179,6 +180,18 @@ void Tovak_ServerEntity_ProjectileObject::Process()
     BreakGlassAhead();
     if ( !MIREO_VERIFY( GetPosition().y <= LOST_DEPTH, "appears that the projectile fell through the ground." ) )
         Destroy();
+}
+
+// A grenade waits for the bullet camera as soldiers do, or it would burst as soon as the player can run from it.
+bool Tovak_ServerEntity_ProjectileObject::IsHeldStill()
+{
+    if ( m_xInfo.m_eKind != Tovak_Projectile_Info::GRENADE )
+        return false;
+
+    const bool bHeld = Tovak_BulletCamera::IsRunning();
+    if ( m_pxDynamicObject )
+        m_pxDynamicObject->m_bIgnore = bHeld || IsNonSolid();
+    return bHeld;
 }
 
 void Tovak_ServerEntity_ProjectileObject::ShortenFuse()

@@ -69,6 +69,7 @@ protected:
 
 private:
     void Launch( Mireo_Vector_3 xStart, const Mireo_Matrix_3x3& xOrientation, float fSpeed );
+    bool IsHeldStill();
     void ShortenFuse();
     void MeasureMotion();
     void LieDown();
