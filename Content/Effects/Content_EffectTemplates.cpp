@@ -274,6 +274,7 @@ std::vector<Explosions> DescribeExplosions()
         { { 14 },                       Muzzle( 0.95f, 1 ) },    // the drum-fed machine pistol
         { { 15 },                       Muzzle( 0.8f, 1 ) },
         { { 16 },                       Muzzle( 1.4f, 1 ) },     // the belt-fed machine gun
+        { { 4163 },                     { Dots().Burst( 1 ).Life( 0.12f, 0 ).Size( 0.75f, 0.5f, 0 ).Colour( FLASH, 1, 0, 0.4f ).Glowing().At( 0.15f ) } }, // of any, from far
         { { 17 },                       Cannon( 1.5f ) },
         { { 12, 22 },                   Cannon( 0.4f ) },        // launchers
         { { 5, 23 },                    BackBlast( 1 ) },
