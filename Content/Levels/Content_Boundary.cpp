@@ -64,13 +64,18 @@ void Content_AddFieldWall( const Content_Land& xLand, Content_Places axCourse, f
 {
     constexpr float SPAN = 6, PIER = 0.29f;
     constexpr float FOOTING = 0.9f; // below the ground, which is not straight
+    constexpr float SNOW_SLIDES_OFF = 1;
     std::vector<Mireo_Vector_3> axPoints = { xLand.GetPoint( axCourse[0] ) };
     for ( const Mireo_Vector_3& xPoint : Content_Pace( xLand, axCourse, SPAN ) | std::views::drop( 1 ) )
         FollowGround( xLand, xPoint, axPoints );
     const std::vector<Mireo_Vector_3> axAcross = Content_GetAcross( axPoints );
-    const auto fnAddBank = [&]( const Content_Finish& xFinish, float fFrom, float fTo, float fFootWidth, float fTopWidth ) {
+    const auto fnAddBank = [&]( const Content_Finish& xFinish, float fFrom, float fTo, float fFootWidth, float fTopWidth,
+                                float fSteepest = Mireo_Maths::LargeFloat ) {
         for ( size_t u = 1; u < axPoints.size(); ++u )
         {
+            const Mireo_Vector_3 xAlong = axPoints[u] - axPoints[u - 1];
+            if ( std::abs( xAlong.y ) > fSteepest * xAlong.Horizontal().Magnitude() )
+                continue;
             std::array<Mireo_Vector_3, 8> axCorners;
             for ( int i = 0; i < 8; ++i )
             {
@@ -84,7 +89,7 @@ void Content_AddFieldWall( const Content_Land& xLand, Content_Places axCourse, f
     };
     fnAddBank( CONTENT_STONE, -FOOTING, fHeight, 0.52f, 0.4f );
     if ( bSnowy )
-        fnAddBank( CONTENT_SNOW.Intangible(), fHeight, fHeight + 0.12f, 0.4f, 0.36f );
+        fnAddBank( CONTENT_SNOW.Intangible(), fHeight, fHeight + 0.12f, 0.4f, 0.36f, SNOW_SLIDES_OFF );
 
     // Piers close the ends; at the bends one runs past them.
     for ( const Mireo_Vector_2& xPlace : axCourse )

@@ -200,7 +200,7 @@ void Content_Land::AddHills( float fTurn )
     xPiece.m_xMesh.AddGrid( axVertices, iColumns );
     AddSeam( xPiece.m_xMesh, fTurn, iColumns - 1 );
     if ( m_xRegion.m_pfnGetRockShare )
-        Content_AddRelief( *this, xPiece.m_xMesh, { 4, 8, 2.2f, 0.4f, false } );
+        Content_AddRelief( *this, xPiece.m_xMesh, { 3, 8, 2.2f, 0.4f, false } );
     m_xMiddle.GetScene().Add( std::move( xPiece ) );
 }
 
