@@ -51,8 +51,8 @@ constexpr Content_Spot CAR = { 41, -10 }, NEST = { CONTENT_NEST.x, CONTENT_NEST.
 constexpr Content_Rectangle SHED = { CONTENT_DRYING_SHED.x - 8, CONTENT_DRYING_SHED.x + 8, CONTENT_DRYING_SHED.y - 3.6f,
                                      CONTENT_DRYING_SHED.y + 3.6f };
 constexpr Content_Rectangle YARD = { -34, 42, -14, 24 };
-constexpr Content_Rectangle TOWERS_STAIRS = { CONTENT_WATER_TOWER.x - 3, CONTENT_WATER_TOWER.x - 1, CONTENT_WATER_TOWER.y + 3,
-                                              CONTENT_WATER_TOWER.y + 13 };
+constexpr Content_Rectangle ROUND_TOWERS_STAIRS = { CONTENT_WATER_TOWER.x - 15, CONTENT_WATER_TOWER.x + 11, // he reads it below
+                                                    CONTENT_WATER_TOWER.y + 3, CONTENT_WATER_TOWER.y + 25 };
 constexpr Content_Rectangle BOTH_SIDES_OF_WIRE = { -97, -36, 13, 32 }; // from where a runner can still read of it
 
 // ---- Those who guard the place ----
@@ -119,7 +119,7 @@ Garrison AddGarrison( Content_Mission& x )
     Soldier& xGunner = fnAdd( "gunner", CONTENT_RIFLEMAN, BEHIND_NEST, 270 );
     xGunner.m_abAIFlag[TOVAK_AIFLAG_NO_CHASE] = true;
     xGunner.m_fSphereOfInfluenceRadius = 2; // the gun is fired for him as long as he lives
-    xGunner.m_iViewRange = 250;             // he sees who walks upright on the tower, but not who has crept up there
+    xGunner.m_iViewRange = 205;             // he sees who stands upright on the tower, but not who kneels down at once
     xGarrison.m_pxGunner = &xGunner;
     x.Firepoint( BEHIND_NEST, 270 );
 
@@ -529,8 +529,7 @@ void AddHints( Content_Mission& x, Event xBegins, const Garrison& xGarrison, con
     x.Say( x.After( xHasBomb, 1 ), "sawmill_timer", { xGunGone } );
     x.Say( xMarksmanGone, "sawmill_tower", { xGunGone } );
     x.Say( x.After( xMarksmanGone, 8 ), "sawmill_marks", { xGunGone } );
-    constexpr float HALF_WAY_UP = CONTENT_WATER_TOWER_PLATFORM / 2; // higher than the ground beside the stairs
-    x.Say( x.PlayerIn( x.Box( TOWERS_STAIRS, HALF_WAY_UP ) ), "sawmill_low", { x.Down( *xGarrison.m_pxGunner ) } );
+    x.Say( x.PlayerIn( x.Box( ROUND_TOWERS_STAIRS ), xMarksmanGone ), "sawmill_low", { x.Down( *xGarrison.m_pxGunner ) } );
     constexpr float BELOW_BANKS = -0.4f;
     constexpr Content_Rectangle ROUND_DITCH = { -90, -40, -32, 0 }, ROUND_SAW = { -30, 30, -14, 26 };
     const Mireo_AABB xDitch = x.Box( ROUND_DITCH, -10, BELOW_BANKS );
