@@ -161,7 +161,7 @@ void Tovak_PlayerEntity::UpdateSurroundings()
     m_xState.m_fSecondsSinceHit += fSeconds;
     m_xState.m_xHits.Update( fSeconds );
     m_xState.m_xNearMisses.Update( fSeconds );
-    m_pxPickupCache->Update();
+    m_pxPickupCache->Update( *m_pxWeaponSystem );
     m_pxConsoles->Update( IsInScopeMode() && pxBody && pxBody->HasAnimFlag( TovakHuman_Reloading ) );
 }
 
