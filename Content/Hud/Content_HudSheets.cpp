@@ -27,9 +27,9 @@ public:
     }
 
     void Fill( Shape xShape, const Content_Colour& xColour ) const { m_xSheet.Fill( xShape.Move( m_xOrigin ), xColour ); }
-    void FillWithRim( Shape xShape, const Content_Colour& xColour ) const
+    void FillWithRim( Shape xShape, const Content_Colour& xColour, float fRim = SHEET_RIM ) const
     {
-        Content_PaintWithRim( m_xSheet, xShape.Move( m_xOrigin ), xColour, SHEET_RIM );
+        Content_PaintWithRim( m_xSheet, xShape.Move( m_xOrigin ), xColour, fRim );
     }
     Shape Box( float fInset, float fCornerRadius = 0 ) const // of a cell whose origin is its middle
     {
@@ -147,9 +147,10 @@ static void Content_HudSheets_PaintCrosshair( Content_Image& xSheet )
     }
     const Tovak_HUD_Rect xWhole = { Sheets::CROSSHAIR_TOP.x, Sheets::CROSSHAIR_TOP.y, Sheets::CROSSHAIR_TOP.w,
                                     Sheets::CROSSHAIR_LEFT.h };
+    constexpr float RIM = 2.4f;               // as wide as the corners allow
     for ( int iCoat = 0; iCoat < 3; ++iCoat ) // it is small, and often on a pale wall
     {
-        Cell( xSheet, xWhole ).FillWithRim( xArms, SHEET_WHITE );
+        Cell( xSheet, xWhole ).FillWithRim( xArms, SHEET_WHITE, RIM );
     }
     Cell( xSheet, Sheets::CROSSHAIR_DOT ).FillWithRim( Shape().Circle( {}, 3.4f ), SHEET_WHITE );
 }
