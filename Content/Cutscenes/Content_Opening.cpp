@@ -39,7 +39,7 @@ constexpr float GetRealTime( float fTime )
 }
 
 constexpr uint32_t LOOKS_AT_TARGET = MIREO_CUTSCENE_TRACK_ROLL | MIREO_CUTSCENE_TRACK_PITCH;
-constexpr Content_Spot OFFICER_FROM = { 0.2f, -29.2f }, OFFICER_TO = { 0.2f, -32.6f, 0.6f }, SENTRY_POST = { 3.9f, -25.9f };
+constexpr Content_Spot OFFICER_FROM = { 0.2f, -29.2f }, OFFICER_TO = { 0.2f, -32.6f, 0.6f }, SENTRY_FROM = { 3.9f, -25.9f };
 
 enum Lantern
 {
@@ -113,6 +113,13 @@ void AddCamera( Content_Mission& x, Mireo_Cutscene& xOpening )
     }
 }
 
+// To where the mission finds him: the last shot shows the bridge from where the player begins.
+void SendHome( Content_Mission& x, Mireo_Cutscene_Actor& xMan, const Content_Spot& xPost )
+{
+    constexpr float HEADING = 80;
+    Content_AddTrack( xMan, MIREO_CUTSCENE_TRACK_ROTATION_KEYS, { { LOOKOUT, x.Footing( xPost ), HEADING } } );
+}
+
 // He walks on to the bridge, listens, turns, and puts out his light.
 void AddOfficer( Content_Mission& x, Mireo_Cutscene& xOpening )
 {
@@ -134,6 +141,7 @@ void AddOfficer( Content_Mission& x, Mireo_Cutscene& xOpening )
     xWalk.UpdateLengths();
     Content_AddTrack( xOfficer, MIREO_CUTSCENE_TRACK_ROTATION_KEYS,
                       { { TURNS, xTo, SOUTH - TOWARDS_THE_SHOT / 2 }, { TURNS + 0.4f, xTo, SOUTH - TOWARDS_THE_SHOT } } );
+    SendHome( x, xOfficer, CONTENT_OFFICER_POST );
 
     Content_AddAttachment<Mireo_Cutscene_ShapeAttachment>( xOfficer, MIREO_CUTSCENE_ATTACHMENT_SHAPE, "gun", "lantern" )
         .m_uShapeHashID = Mireo_CalculateHashID( CONTENT_SHAPE_HAND_LAMP );
@@ -170,11 +178,12 @@ void AddOfficer( Content_Mission& x, Mireo_Cutscene& xOpening )
 void AddSentry( Content_Mission& x, Mireo_Cutscene& xOpening )
 {
     constexpr float HEADING = 150, CHEEK = 1.5f, BARREL = 1;
-    const Mireo_Vector_3 xPost = x.Footing( SENTRY_POST ), xAhead = x.Direction( HEADING );
+    const Mireo_Vector_3 xPost = x.Footing( SENTRY_FROM ), xAhead = x.Direction( HEADING );
     Mireo_Cutscene_HierarchyActor& xSentry =
         Content_AddCharacter( xOpening, "sentry", GetSkin( TOVAK_SKIN_GERMAN_SOLDIER1 ),
                               Content_NameAnimation( xOpening, TOVAK_ANIM_STAND_MACH_REST ) );
     Content_AddTrack( xSentry, MIREO_CUTSCENE_TRACK_ROTATION_KEYS, { { SENTRY, xPost, HEADING } } );
+    SendHome( x, xSentry, CONTENT_SENTRY_POST );
     Content_AddHeldThing( xSentry, "gun", "mauser" );
     Content_AddHeldThing( xSentry, "hel", "ghelm" );
     Content_AddEyes( xSentry, "eye_blue" );

@@ -42,8 +42,8 @@ void AddLorry( Model& x, Stuff ePaint )
         .Rod( BLUED, At( 44, 74, 62 ), At( 98, 61, 62 ), 2.5f, 4 )
         .Rod( BLUED, At( 44, 74, 148 ), At( 98, 61, 148 ), 2.5f, 4 )
         .Box( BLUED, At( 38, 60, -225 ), { 8, 20, 210 } )
-        .Rod( BLUED, At( 94, 194, 172 ), At( 122, 206, 176 ), 1, 4 )
-        .Box( BLUED, At( 124, 210, 176 ), { 14, 20, 3 } )
+        .Rod( BLUED, At( 94, 172, 172 ), At( 122, 172, 176 ), 1, 4 )
+        .Box( BLUED, At( 124, 172, 176 ), { 14, 20, 3 } )
         .Lathe( ePaint, At( 72, 113, 272 ), AHEAD, { { 0, 3 }, { 8, 11 }, { 16, 12 } } )
         .Rod( LINEN, At( 72, 113, 288 ), At( 72, 113, 290 ), 10, 8 ) );
     x.Add( x.Joint( LEFT_DOOR, HULL, At( -96, 140, 170 ) ), Workbench().Box( ePaint, At( -96, 138, 110 ), { 5, 78, 120 } ).Box( STEEL, At( -100, 160, 62 ), { 3, 3, 14 } ) );

@@ -72,9 +72,9 @@ Garrison AddGarrison( Content_Mission& x )
     GiveBucket( xRound2 );
 
     // None of them looks south, not even aside: whoever takes some steps about the place where he begins isn't seen.
-    auto& xSentry1 = x.Soldier( "sentry1", CONTENT_RIFLEMAN, { 3, -3 }, 80 );
+    auto& xSentry1 = x.Soldier( "sentry1", CONTENT_RIFLEMAN, CONTENT_SENTRY_POST, 80 );
     auto& xSentry2 = x.Soldier( "sentry2", CONTENT_RIFLEMAN, { -3, 8 }, 80 );
-    auto& xOfficer = x.Soldier( "officer", CONTENT_OFFICER, { -17.8f, 6.6f }, 60 );
+    auto& xOfficer = x.Soldier( "officer", CONTENT_OFFICER, CONTENT_OFFICER_POST, 60 );
     const std::vector apxOthers = { &xSentry1, &xSentry2, &xRound1, &xRound2, &xOfficer };
 
     // Whoever is heard is hunted by one; the others keep to where they are. A beginner's first mistakes cost him no more. Once
@@ -380,8 +380,9 @@ void Content_PopulateVillageMission( Content_Mission& x )
     xGarrison.m_xAllDown = AddLastMan( x, xTruckload, xGarrison.m_apxOthers, xGarrison.m_xLookoutDown );
 
     x.When( xGarrison.m_xLookoutDown, { x.Trigger( xSilence ) } );
-    x.When( xGarrison.m_xAllDown, { x.Trigger( xClear ), x.Activate( xLeave ), x.Radio( "village_clear" ) } );
+    x.When( xGarrison.m_xAllDown, { x.Trigger( xClear ), x.Activate( xLeave ) } );
     const Event xLeaves = x.PlayerIn( x.Box( WAY_OUT ), xGarrison.m_xAllDown );
+    x.Say( x.After( xGarrison.m_xAllDown, 1 ), "village_clear", { xLeaves } ); // he may stand there already
     x.When( xLeaves, { x.Trigger( xLeave ) } );
     auto& xBell = Content_AddRingingBell( x );
     x.CompleteWhen( Content_AddVillageClosing( x, x.PlayerLives( x.After( xLeaves, 1 ) ) ) ); // before he reaches the barrier
