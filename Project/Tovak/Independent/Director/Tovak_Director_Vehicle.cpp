@@ -38,13 +38,14 @@ constexpr float CREW_CORNER_DISTANCE = 2.2f; // so wide that he looks round the 
 constexpr float CREW_UNMARKED_DOOR_SIDE = 2.0f;
 constexpr float CREW_UNMARKED_DOOR_SPACING = 1.0f;
 
-// Only a client half knows the markers. Without one the crew lines up on both sides, the driver on the left.
+// Only a client half knows the markers, which lean with the vehicle: on a hill the ground behind it may be a metre and more
+// above where it stands. Without one the crew lines up on both sides, the driver on the left.
 Mireo_Vector_3 Crew_GetDoorPlace( const Tovak_ServerEntity_Vehicle& xVehicle, int iSeat )
 {
     const Tovak_ClientEntity_Actor* const pxShown = Tovak_ClientEntity_Actor::FindByGuid( xVehicle.GetGuid() );
     if ( Mireo_Vector_3 xMarker;
          pxShown && pxShown->GetMarkerPosition( Mireo_CalculateHashID( g_axVehicleSeats[iSeat].m_szBoardingMarker ), xMarker ) )
-        return { xMarker.x, xVehicle.GetPosition().y, xMarker.z };
+        return xMarker;
 
     const Mireo_Vector_3 xOffset = { iSeat % 2 ? CREW_UNMARKED_DOOR_SIDE : -CREW_UNMARKED_DOOR_SIDE, 0.0f,
                                      -CREW_UNMARKED_DOOR_SPACING * static_cast<float>( iSeat / 2 ) };
