@@ -4,6 +4,8 @@
 #include "Core/Mireo_LOS.h"
 #include "Core/Mireo_Timers.h"
 #include "Damage/Tovak_Damage_System.h"
+#include "Dynamics/Mireo_Collision_Object.h"
+#include "Dynamics/Mireo_Dynamics_System.h"
 #include "Entity/Dynamic/Human/Tovak_ClientEntity_Human.h"
 #include "Entity/Dynamic/Human/Tovak_ServerEntity_BadGuy.h"
 #include "Entity/Dynamic/Vehicle/Tovak_ServerEntity_Vehicle.h"
@@ -61,6 +63,22 @@ Mireo_Vector_3 Crew_FindGround( const Mireo_Vector_3& xDoor )
     const Mireo_LOS_InputData xRay = { xTop, { 0.0f, 1.0f, 0.0f }, MIREO_GUID_UNREGISTERED, 2.0f * REACH };
     const float fDown = Mireo_LOS::TestStaticLOS( xRay ).m_fDistanceToIntersection;
     return fDown < xRay.m_fMaxLength ? xTop + xRay.m_xDirection * ( fDown - CLEAR ) : xDoor;
+}
+
+// Where a wall stands at his own door, by another's: else he would be stuck in it for good.
+Mireo_Vector_3 Crew_FindWayOut( const Tovak_ServerEntity_Vehicle& xVehicle, int iSeat )
+{
+    const Mireo_Collision_Box xTrunk = { -0.25f, 0.25f, -1.6f, -0.7f, -0.25f, 0.25f };
+    const Mireo_Vector_3 xOwn = Crew_FindGround( Crew_GetDoorPlace( xVehicle, iSeat ) );
+    if ( Mireo_Dynamics_System::GetCollisionsAt( xOwn, xTrunk, true ) )
+        return xOwn;
+    for ( int iOther = 0; iOther < TOVAK_MAX_SEATS; ++iOther )
+    {
+        const Mireo_Vector_3 xPlace = Crew_FindGround( Crew_GetDoorPlace( xVehicle, iOther ) );
+        if ( Mireo_Dynamics_System::GetCollisionsAt( xPlace, xTrunk, true ) )
+            return xPlace;
+    }
+    return xOwn;
 }
 
 // The waypoints know nothing of the vehicle: whoever has his door on its far side goes there by its corners.
@@ -228,7 +246,7 @@ void Tovak_Director_Vehicle::UpdateInside( Vehicle& xVehicle, int iSeat, Human& 
         return;
 
     Unseat( iSeat );
-    const Mireo_Vector_3 xDoor = Crew_FindGround( Crew_GetDoorPlace( xVehicle, iSeat ) );
+    const Mireo_Vector_3 xDoor = Crew_FindWayOut( xVehicle, iSeat );
     xHuman.SetPositionAndDirection( xDoor, ( xDoor - xVehicle.GetPosition() ).Horizontal().Normalised() );
     BeginTransfer( xVehicle, iSeat, false );
 }
