@@ -228,8 +228,12 @@ Content_Image Painter::Paint( int iMap, int iWidth, int iHeight, const Patterns&
         }
         if ( xBrown.a > 0 )
         {
-            xGround = Content_Mix( xGround, xBrown.Tinted( xPatterns.m_xEarth.At( iX, iY ) ),
-                                   Content_SmoothStep( -0.2f, 0.2f, xBrown.a - xBlades.a ) );
+            // Blades make a border ragged. One trodden into snow is clean: seen along, shreds would be the teeth of a comb.
+            const float fSoftness = Content_Mix( 0.05f, 0.2f, m_xRegion.m_xColours.m_fBlades );
+            xGround =
+                Content_Mix( xGround, xBrown.Tinted( xPatterns.m_xEarth.At( iX, iY ) ),
+                             Content_SmoothStep( -fSoftness, fSoftness,
+                                                 xBrown.a - Content_Mix( 0.5f, xBlades.a, m_xRegion.m_xColours.m_fBlades ) ) );
             xGround = Content_Mix( xGround, xCobble.Lit( 0.55f + 0.8f * xBrown.r ),
                                    Content_Saturate( 8 * ( 1.13f * xGreen.a - xCobble.a ) ) );
         }
