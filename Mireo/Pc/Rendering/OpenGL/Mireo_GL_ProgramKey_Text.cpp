@@ -83,8 +83,8 @@ vec4 SampleByArea(sampler2D stage, vec2 uv)
 {
     vec2 across = dFdx(uv), down = dFdy(uv);
     float longest = max(dot(across, across), dot(down, down));
-    float area = abs(across.x * down.y - across.y * down.x);
-    return texture(stage, uv, max(0.5 * log2(area / max(longest, 1e-20)), -2.0));
+    float narrow = 1.0 - abs(across.x * down.y - across.y * down.x) / max(longest, 1e-20);
+    return texture(stage, uv, -2.0 * narrow * narrow); // near enough to half the logarithm, and cheaper
 }
 )";
 
