@@ -371,7 +371,8 @@ int Tovak_AI_Alerted::FindFlankWaypoint( const Mireo_Vector_3& xEnemy ) const
         {
             xPlace.y = fHeight;
             const int iWaypoint = Navigation::FindNearestWaypoint( xPlace, FIGHT_FLANK_WAYPOINT_RANGE );
-            if ( iWaypoint != MIREO_AI_NO_WAYPOINT && GetMind().MayGoTo( xPlace ) )
+            if ( iWaypoint != MIREO_AI_NO_WAYPOINT && GetMind().MayGoTo( xPlace ) &&
+                 !IsDeathTrap( Navigation::GetWaypoint( iWaypoint )->m_xPosition ) )
                 return iWaypoint;
         }
     }
