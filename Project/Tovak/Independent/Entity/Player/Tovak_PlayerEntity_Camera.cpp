@@ -29,9 +29,11 @@ constexpr int VIEWING_SHAKE_OF_BLOW = 4;
 constexpr int VIEWING_SHAKE_OF_WOUND = 2;
 constexpr float VIEWING_SMALLEST_BLAST = 0.1f; // metres
 
-// Metres from his head. Nearer, a body would fill the picture, so one sees through it; and from within it isn't drawn.
-constexpr float VIEWING_SOLID_FROM = 0.9f;
-constexpr float VIEWING_GONE_WITHIN = 0.4f;
+// Metres from his head or the air above it, from where the camera looks over his cap with a wall behind it. Nearer, a body would
+// fill the picture, so one sees through it; and from within it isn't drawn.
+constexpr float VIEWING_ABOVE_HEAD = 0.3f;
+constexpr float VIEWING_SOLID_FROM = 0.45f;
+constexpr float VIEWING_GONE_WITHIN = 0.2f;
 
 // One also sees through him while his back hides an enemy whom he sees, and so long afterwards, or he would flicker.
 constexpr float VIEWING_GHOST_FADE = 0.6f;
@@ -205,7 +207,10 @@ void Tovak_PlayerEntity::UpdateBodyFade()
     if ( !pxBody )
         return;
 
-    const float fDistance = ( m_pxCameraSystem->GetPosition() - pxBody->GetHeadPoint() ).Magnitude();
+    const Mireo_Vector_3& xCamera = m_pxCameraSystem->GetPosition();
+    Mireo_Vector_3 xNearest = pxBody->GetHeadPoint();
+    xNearest.y = std::clamp( xCamera.y, xNearest.y - VIEWING_ABOVE_HEAD, xNearest.y );
+    const float fDistance = ( xCamera - xNearest ).Magnitude();
     const float fNear = ( VIEWING_SOLID_FROM - fDistance ) / ( VIEWING_SOLID_FROM - VIEWING_GONE_WITHIN );
     const float fWanted = IsInFirstPersonMode() ? 0.0f : std::clamp( fNear, 0.0f, 1.0f );
     const float fStep = Mireo_Timers::GetFrameTime() / VIEWING_FADE_SECONDS;
