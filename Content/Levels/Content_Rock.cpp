@@ -79,6 +79,10 @@ struct Rock_Cut
     {
     }
     float GetDistance( const Mireo_Vector_3& xPoint ) const { return Mireo_Vector_3::DotProduct( m_xNormal, xPoint ) - m_fOut; }
+    float GetHeight( Mireo_Vector_2 xPlace ) const
+    {
+        return ( m_fOut - m_xNormal.x * xPlace.x - m_xNormal.z * xPlace.y ) / m_xNormal.y;
+    }
 };
 
 std::vector<Mireo_Vector_3> Rock_Clip( const std::vector<Mireo_Vector_3>& axCorners, const Rock_Cut& xCut )
@@ -95,11 +99,53 @@ std::vector<Mireo_Vector_3> Rock_Clip( const std::vector<Mireo_Vector_3>& axCorn
     }
     return axKept;
 }
+
+// Snow on a rock lies higher than its flat top, which comes first, and hangs over the edge, here more and there less. It is only
+// seen: from above a white top without relief would look like a piece missing.
+void Rock_AddCover( const Content_Site& xSite, std::span<const Rock_Cut> axCuts, float fSize, const Content_Finish& xFinish )
+{
+    struct Row
+    {
+        float m_fDown, m_fOut, m_fThickness; // shares
+    };
+    constexpr Row ROWS[] = { { 1, 1, -0.1f }, { 0.8f, 1, 0.85f }, { 0.15f, 1, 0.85f }, { 0, 0.75f, 0.95f }, { 0, 0, 1 } };
+    constexpr int COLUMNS = 32;
+    constexpr float THICKNESS = 0.09f, LEAST_DOWN = 0.06f, UNEVEN = 0.36f; // of the rock's size
+    const Rock_Cut& xTop = axCuts.front();
+    const Mireo_Vector_3 xFoot = xSite.ToWorld( {} );
+    std::vector<Content_Vertex> axVertices;
+    for ( const Row& xRow : ROWS )
+    {
+        const float fThickness = xRow.m_fThickness * THICKNESS * fSize;
+        for ( int i = 0; i <= COLUMNS; ++i )
+        {
+            const Mireo_Vector_2 xOut = Content_Polar( Mireo_Maths::Deg360 * float( i % COLUMNS ) / COLUMNS, 1 );
+            const float fUneven = Content_Noise{ 911 }.Smooth( xFoot.x + 1.5f * xOut.x, xFoot.z + 1.5f * xOut.y );
+            const float fDown = xRow.m_fDown * ( LEAST_DOWN + UNEVEN * fUneven ) * fSize;
+            float fReach = std::numeric_limits<float>::max(); // to where the sides lie so far below the top's plane
+            for ( const Rock_Cut& xSide : axCuts.subspan( 1 ) )
+            {
+                const float fAbove = xSide.GetHeight( {} ) - xTop.GetHeight( {} ),
+                            fFall = fAbove - ( xSide.GetHeight( xOut ) - xTop.GetHeight( xOut ) ); // on each metre
+                if ( fFall > 0 )
+                    fReach = std::min( fReach, ( fAbove + fThickness / xSide.m_xNormal.y + fDown ) / fFall );
+            }
+            const Mireo_Vector_2 xPlace = xOut * ( xRow.m_fOut * fReach );
+            const float fHeight = xTop.GetHeight( xPlace ) - fDown + ( 1 - xRow.m_fDown ) * fThickness;
+            axVertices.push_back( { xSite.ToWorld( { xPlace.x, fHeight, xPlace.y } ),
+                                    xPlace / Content_GetRepeatLength( xFinish.m_eSurface ) } );
+        }
+    }
+    Content_Piece xCover{ xFinish.Intangible(), {} };
+    xCover.m_xMesh.AddGrid( axVertices, COLUMNS + 1 );
+    xSite.GetScene().Add( std::move( xCover ) );
+}
 }
 
-// What is left between the cuts; its bottom is open, and lies so far below the site.
-static void Content_Rock_AddBlock( const Content_Site& xSite, Mireo_Vector_2 xHalfSize, float fHeight, float fFooting,
-                                   Content_Random& xRandom, const std::optional<Content_Finish>& xCover )
+// What is left between the cuts; its bottom is open, and lies so far below the site. Returns the cuts, that of the top first.
+static std::vector<Rock_Cut> Content_Rock_AddBlock( const Content_Site& xSite, Mireo_Vector_2 xHalfSize, float fHeight,
+                                                    float fFooting, Content_Random& xRandom,
+                                                    const std::optional<Content_Finish>& xCover )
 {
     constexpr int SIDES = 7, SHOULDERS = 5;
     constexpr float COVERED = 0.75f; // how far a face looks up that holds a cover
@@ -165,6 +211,7 @@ static void Content_Rock_AddBlock( const Content_Site& xSite, Mireo_Vector_2 xHa
         if ( !pxPiece->m_xMesh.m_axTriangles.empty() )
             xSite.GetScene().Add( std::move( *pxPiece ) );
     }
+    return axCuts;
 }
 
 void Content_AddCrag( const Content_Site& xSite, Mireo_Vector_2 xHalfSize, float fHeight,
@@ -175,7 +222,9 @@ void Content_AddCrag( const Content_Site& xSite, Mireo_Vector_2 xHalfSize, float
     Content_Random xRandom( uint32_t( int( xFoot.x * 10 ) * 7919 + int( xFoot.z * 10 ) ) );
     const Mireo_Vector_2 xMiddle = fHeight < TALL ? xHalfSize : xHalfSize * 0.8f;
     const float fFooting = 1.5f + 1.5f * std::max( xMiddle.x, xMiddle.y ); // it may stand on a slope, with all its parts
-    Content_Rock_AddBlock( xSite, xMiddle, fHeight, fFooting, xRandom, xCover );
+    const std::vector<Rock_Cut> axCuts = Content_Rock_AddBlock( xSite, xMiddle, fHeight, fFooting, xRandom, xCover );
+    if ( xCover ) // those beside it are mostly inside it: theirs would come out of its walls in patches
+        Rock_AddCover( xSite, axCuts, std::min( xMiddle.x, xMiddle.y ), *xCover );
     for ( const float fSide : { -1.0f, 1.0f } )
     {
         if ( fHeight < TALL )

@@ -25,7 +25,7 @@ constexpr Content_House BORDER_HUT =
 };
 // clang-format on
 
-constexpr Content_Finish SNOW_CAP = { CONTENT_SURFACE_PLASTER, { 1.2f, 1.25f, 1.35f, 1 }, CONTENT_SHADING_COARSE };
+constexpr Content_Finish SNOW_CAP = { CONTENT_SURFACE_PLASTER, { 1.2f, 1.28f, 1.42f, 1 }, CONTENT_SHADING_COARSE };
 
 struct Crag
 {
