@@ -1,6 +1,7 @@
 #include "Cutscenes/Content_Interlude.h"
 
 #include "Animation/Tovak_Animation.h"
+#include "Animation/Tovak_Animation_Vehicle.h"
 #include "Content_Output.h"
 #include "Core/Mireo_HashID.h"
 #include "Entity/Event/Mireo_ServerEntity_CountedTrigger.h"
@@ -52,6 +53,20 @@ Mireo_Cutscene_HierarchyActor& Content_AddMarksman( Mireo_Cutscene& xScene, int 
         .m_xAttachedActorName = "rifle";
     Content_MoveArms( xScene, "marksman", iArms, fLength );
     return xMan;
+}
+
+void Content_AddVehicle( Content_Mission& x, Mireo_Cutscene& xScene, const char* szName, Tovak_Vehicle_Type eType,
+                         const Content_Spot& xSpot, float fHeading )
+{
+    using Catalogue = Tovak_Animation_Vehicle;
+    const std::string xModel = Catalogue::GetVehicleName( eType );
+    Mireo_Cutscene_HierarchyActor& xVehicle =
+        Content_AddCharacter( xScene, szName, xModel, Content_NameAnimation( xScene, xModel + "_rest" ) );
+    Content_AddTrack( xVehicle, MIREO_CUTSCENE_TRACK_ROTATION_KEYS, { { 0, x.Point( xSpot ), fHeading } } );
+    for ( int iPart = 0; iPart < Catalogue::GetVehiclePartCount( Catalogue::GetVehicleAnimClass( eType ) ); ++iPart )
+        if ( const char* const szPart =
+                 Tovak_Animation::GetAttachableName( Catalogue::GetPartAttachment( eType, iPart, false ) ) )
+            Content_AddHeldThing( xVehicle, Catalogue::GetPartMarkerName( eType, iPart ), szPart );
 }
 
 Content_Mission::Event Content_AddCue( Content_Mission& x, Mireo_Cutscene& xScene, float fTime )

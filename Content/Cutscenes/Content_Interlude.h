@@ -3,6 +3,7 @@
 // The short scenes before and after a mission: bars, subtitles, and a fade at either end.
 
 #include "Animation/Tovak_Skin_Type.h"
+#include "Animation/Tovak_Vehicle_Type.h"
 #include "Cutscenes/Content_Cutscene.h"
 #include "Levels/Content_Mission.h"
 
@@ -34,6 +35,10 @@ void Content_MoveArms( Mireo_Cutscene& xScene, const char* szName, int iArms, fl
 
 // The player's own man, with empty hands and his rifle on his back.
 Mireo_Cutscene_HierarchyActor& Content_AddMarksman( Mireo_Cutscene& xScene, int iMotion, int iArms, float fLength );
+
+// With wheels or tracks, tanks and caps. The level's own vehicles don't show in a cutscene.
+void Content_AddVehicle( Content_Mission& x, Mireo_Cutscene& xScene, const char* szName, Tovak_Vehicle_Type eType,
+                         const Content_Spot& xSpot, float fHeading );
 
 // At that time of the scene; not when it is skipped before.
 Content_Mission::Event Content_AddCue( Content_Mission& x, Mireo_Cutscene& xScene, float fTime );

@@ -1,7 +1,5 @@
 #include "Pass/Content_PassScenes.h"
 
-#include "Animation/Tovak_Animation.h"
-#include "Animation/Tovak_Animation_Vehicle.h"
 #include "Cutscenes/Content_Interlude.h"
 #include "Pass/Content_PassLand.h"
 #include "Pass/Content_PassPlan.h"
@@ -25,21 +23,6 @@ constexpr Content_Subtitle OPENING_SUBTITLES[] = { { 0.8f, "pass_opening_1" },
 constexpr Content_Subtitle CLOSING_SUBTITLES[] = { { 0.8f, "pass_closing_1" },
                                                    { CLOSING_MARCH, "pass_closing_2" },
                                                    { CLOSING_LENGTH - 0.4f, nullptr } };
-
-// With wheels or tracks, tanks and caps. The level's own vehicles don't show in a cutscene.
-void AddVehicle( Content_Mission& x, Mireo_Cutscene& xScene, const char* szName, Tovak_Vehicle_Type eType,
-                 const Content_Spot& xSpot, float fHeading )
-{
-    using Catalogue = Tovak_Animation_Vehicle;
-    const std::string xModel = Catalogue::GetVehicleName( eType );
-    Mireo_Cutscene_HierarchyActor& xVehicle =
-        Content_AddCharacter( xScene, szName, xModel, Content_NameAnimation( xScene, xModel + "_rest" ) );
-    Content_AddTrack( xVehicle, MIREO_CUTSCENE_TRACK_ROTATION_KEYS, { { 0, x.Point( xSpot ), fHeading } } );
-    for ( int iPart = 0; iPart < Catalogue::GetVehiclePartCount( Catalogue::GetVehicleAnimClass( eType ) ); ++iPart )
-        if ( const char* const szPart =
-                 Tovak_Animation::GetAttachableName( Catalogue::GetPartAttachment( eType, iPart, false ) ) )
-            Content_AddHeldThing( xVehicle, Catalogue::GetPartMarkerName( eType, iPart ), szPart );
-}
 }
 
 // Over the bends down to the bridge; the column in its yard; a signaller beneath his pennant; and the man on the ledge.
@@ -51,9 +34,9 @@ Content_Mission::Event Content_AddPassOpening( Content_Mission& x )
     xScene.SoundTrackName = OPENING_SOUNDTRACK;
 
     // As they wait when the mission begins.
-    AddVehicle( x, xScene, "truck1", TOVAK_VEHICLE_OPEL, { 142.8f, 20.4f }, 180 );
-    AddVehicle( x, xScene, "truck2", TOVAK_VEHICLE_OPEL, { 146.4f, 20.4f }, 180 );
-    AddVehicle( x, xScene, "tank", TOVAK_VEHICLE_TIGER, { 151.4f, 20.2f }, 180 );
+    Content_AddVehicle( x, xScene, "truck1", TOVAK_VEHICLE_OPEL, { 142.8f, 20.4f }, 180 );
+    Content_AddVehicle( x, xScene, "truck2", TOVAK_VEHICLE_OPEL, { 146.4f, 20.4f }, 180 );
+    Content_AddVehicle( x, xScene, "tank", TOVAK_VEHICLE_TIGER, { 151.4f, 20.2f }, 180 );
 
     auto& xSignaller = Content_AddMan( xScene, "signaller", TOVAK_SKIN_GERMAN_SOLDIER1, TOVAK_ANIM_STAND_MACH_REST );
     Content_AddHeldThing( xSignaller, "gun", "mauser" );

@@ -47,7 +47,7 @@ constexpr Content_Spot MARKSMANS_POST = { CONTENT_WATER_TOWER.x - 2.2f, CONTENT_
 constexpr Content_Spot GUN = { CONTENT_GUN_PIT.x, CONTENT_GUN_PIT.y };
 constexpr Content_Spot SHEPHERDS_PLACE = { CONTENT_DRYING_SHED.x + 2.2f, CONTENT_DRYING_SHED.y };
 constexpr Content_Spot BEYOND_LOCK = { CONTENT_LOCK.x + 24, CONTENT_LOCK.y }; // behind the lock, too, the compass points onwards
-constexpr Content_Spot CAR = { 41, -10 }, NEST = { CONTENT_NEST.x, CONTENT_NEST.y };
+constexpr Content_Spot CAR = { CONTENT_CAR.x, CONTENT_CAR.y }, NEST = { CONTENT_NEST.x, CONTENT_NEST.y };
 constexpr Content_Rectangle SHED = { CONTENT_DRYING_SHED.x - 8, CONTENT_DRYING_SHED.x + 8, CONTENT_DRYING_SHED.y - 3.6f,
                                      CONTENT_DRYING_SHED.y + 3.6f };
 constexpr Content_Rectangle YARD = { -34, 42, -14, 24 };

@@ -14,6 +14,7 @@ inline constexpr Mireo_Vector_2 CONTENT_BUNKS[] = { { 62.2f, 4 }, { 64.6f, 6.2f 
 inline constexpr Mireo_Vector_2 CONTENT_LOCK = { 96, -31 };
 inline constexpr Mireo_Vector_2 CONTENT_GUN_PIT = { 95, 36 };
 inline constexpr Mireo_Vector_2 CONTENT_NEST = { 45.3f, 6 };
+inline constexpr Mireo_Vector_2 CONTENT_CAR = { 41, -10 }; // facing west
 inline constexpr Mireo_Vector_2 CONTENT_SEARCHLIGHT = { 57, -27 };
 inline constexpr float CONTENT_BLUFF_HEIGHT = 8;
 

@@ -49,6 +49,8 @@ Content_SawmillOpening Content_AddSawmillOpening( Content_Mission& x )
                       MIREO_CUTSCENE_TRACK_ROTATION_KEYS,
                       { { AT_YARD, x.Point( { CONTENT_GUN_PIT.x, CONTENT_GUN_PIT.y } ), GUN_HEADING } } );
 
+    Content_AddVehicle( x, xScene, "car", TOVAK_VEHICLE_GERMAN_ARMOUREDCAR, { CONTENT_CAR.x, CONTENT_CAR.y }, 270 );
+
     const Content_Start& xStart = Content_GetSawmillStarts().front();
     const Content_Spot xRidge = { xStart.m_xPlace.x, xStart.m_xPlace.y };
     fnPlace( Content_AddMarksman( xScene, TOVAK_ANIM_STAND_MACH_REST, TOVAK_ANIM_2ND_STAND_EMPTY_REST, END ), xRidge,
