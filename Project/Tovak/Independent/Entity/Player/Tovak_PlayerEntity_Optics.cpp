@@ -86,10 +86,23 @@ void Tovak_PlayerEntity::UpdateFirstPersonMode()
     const bool bMayUse = MayUseOptics();
     const TovakFirstPersonMode eBefore = eMode = bMayUse ? eMode : TovakFirstPerson_None;
 
-    // A press that comes so soon after a film was still meant to skip it, and so is the next when it follows as fast.
+    // A press that comes so soon after a film was still meant to skip it, and so is the next when it follows as fast. Who keeps
+    // the key down means the scope.
     const bool bLate = m_xOptics.m_fSecondsSinceFilm < OPTICS_LATE_PRESS_SECONDS || Tovak_Camera_Effects_System::IsDark();
-    if ( bLate && ( IsPressed( TOVAK_ACTION_SCOPE ) || IsPressed( TOVAK_ACTION_SCOPE_2 ) ) )
-        m_xOptics.m_fSecondsSinceFilm = 0.0f;
+    for ( const Tovak_Action eAction : { TOVAK_ACTION_SCOPE, TOVAK_ACTION_SCOPE_2 } )
+    {
+        if ( bLate && IsPressed( eAction ) )
+        {
+            m_xOptics.m_fSecondsSinceFilm = 0.0f;
+            m_xOptics.m_eLateKey = eAction;
+        }
+        else if ( !bLate && m_xOptics.m_eLateKey == eAction )
+        {
+            if ( IsHeld( eAction ) )
+                m_xWish.Make( eAction );
+            m_xOptics.m_eLateKey.reset();
+        }
+    }
     bool bLeaving = bMayUse && !bLate && HandleOpticsKeys();
     for ( const Tovak_Action eAction : { TOVAK_ACTION_SCOPE, TOVAK_ACTION_SCOPE_2, TOVAK_ACTION_BINOCULARS } )
     {
