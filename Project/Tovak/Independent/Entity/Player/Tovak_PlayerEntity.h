@@ -94,7 +94,7 @@ struct Tovak_Optics
     TovakFirstPersonMode m_eFPMode = TovakFirstPerson_None;
     Tovak_Item_Type m_eItemToRestore = TOVAK_ITEM_NULL;
     float m_fKeyTimer = 0.0f;
-    float m_fSecondsSinceFilm = 1.0f; // that of a bullet, or since a press that was meant for a film
+    float m_fSecondsSinceFilm = 1.0f;       // that of a bullet, or since a press that was meant for a film
     std::optional<Tovak_Action> m_eLateKey; // of that press
     bool m_bBlurOn = false;
     float m_fBlurRamp = 0.0f;
