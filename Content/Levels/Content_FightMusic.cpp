@@ -35,7 +35,7 @@ void FightMusic_Call( Content_Mission& x, Content_Mission::Event xWhen, uint32_t
 }
 }
 
-Content_Mission::Event Content_AddFightMusic( Content_Mission& x, std::span<const Content_Mission::Event> axFights )
+Content_Mission::Event Content_AddFightMusic( Content_Mission& x, const std::vector<Content_Mission::Event>& axFights )
 {
     x.m_xSoundscape.m_axTracks.push_back( FightMusic_MakeTrack() );
     auto& xStatus = x.Add<Tovak_ServerEntity_PlayerStatusTrigger>( "", true );

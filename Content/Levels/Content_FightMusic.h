@@ -5,11 +5,9 @@
 
 #include "Levels/Content_Mission.h"
 
-#include <span>
-
 // Once per level. Whenever the player comes under fire, and with each of those events, the battle begins again, should it have
 // ended: by itself, for other music, or with a load. Gives the event that he comes under fire, each time.
-Content_Mission::Event Content_AddFightMusic( Content_Mission& xMission, std::span<const Content_Mission::Event> axFights );
+Content_Mission::Event Content_AddFightMusic( Content_Mission& xMission, const std::vector<Content_Mission::Event>& axFights );
 
 // The first fall of an enemy, which nobody may have noticed.
 void Content_AddTenseMusic( Content_Mission& xMission, Content_Mission::Event xWhen );

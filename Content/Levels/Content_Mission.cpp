@@ -122,6 +122,11 @@ Content_Mission::Event Content_Mission::Triggered( Mireo_ServerEntity_Trigger& x
     return On( xTrigger.m_xBlocks.m_usOnTriggered );
 }
 
+Content_Mission::Event Content_Mission::Untriggered( Mireo_ServerEntity_Trigger& xTrigger )
+{
+    return On( xTrigger.m_xBlocks.m_usOnUntriggered );
+}
+
 Content_Mission::Event Content_Mission::Dead( Mireo_ServerEntity_PhysicalObject& xObject )
 {
     return Reaches( xObject, Mireo_ServerEntity_PhysicalObject::DAMAGE_STATE_DESTROYED );
@@ -139,7 +144,7 @@ Content_Mission::Event Content_Mission::BledToDeath( Tovak_ServerEntity_BadGuy& 
 
 Content_Mission::Event Content_Mission::Down( Tovak_ServerEntity_BadGuy& xSoldier )
 {
-    return Count( 1, std::array{ Wounded( xSoldier ), Dead( xSoldier ) } );
+    return Any( { Wounded( xSoldier ), Dead( xSoldier ) } );
 }
 
 Content_Mission::Event Content_Mission::Hit( Tovak_ServerEntity_Vehicle& xVehicle )
@@ -158,11 +163,11 @@ Content_Mission::Event Content_Mission::Reaches( Mireo_ServerEntity_PhysicalObje
 }
 
 // A thing may announce its death more than once, so each event passes a gate that counts to one.
-Content_Mission::Event Content_Mission::Count( int iNeeded, std::span<const Event> axEvents )
+Content_Mission::Event Content_Mission::Count( int iNeeded, const std::vector<Event>& axEvents )
 {
     auto& xCounter = Add<Mireo_ServerEntity_CountedTrigger>( "", true, iNeeded );
     for ( const Event xEvent : axEvents )
-        When( axEvents.size() == 1 ? xEvent : Count( 1, std::array{ xEvent } ), { Trigger( xCounter ) } );
+        When( axEvents.size() == 1 ? xEvent : Any( { xEvent } ), { Trigger( xCounter ) } );
     return Triggered( xCounter );
 }
 

@@ -10,6 +10,7 @@
 
 #include "Animation/Tovak_AnimStates.h"
 #include "Entity/Event/Tovak_GoalData.h"
+#include "Entity/Event/Tovak_ServerEntity_PlayerStatusTrigger.h"
 #include "Entity/Mireo_ServerEntity.h"
 #include "Entity/Mireo_StaticMessage_System.h"
 #include "Game/Tovak_Mission_Goal.h"
@@ -34,7 +35,6 @@ class Tovak_ServerEntity_BadGuy;
 class Tovak_ServerEntity_Event_Game;
 class Tovak_ServerEntity_Event_Goal;
 class Tovak_ServerEntity_PickupObject;
-class Tovak_ServerEntity_PlayerStatusTrigger;
 class Tovak_ServerEntity_SpawnPoint;
 class Tovak_ServerEntity_Vehicle;
 
@@ -152,20 +152,24 @@ public:
 
     Event On( uint16_t& usBlock ); // any block of an entity
     Event Triggered( Mireo_ServerEntity_Trigger& xTrigger );
+    Event Untriggered( Mireo_ServerEntity_Trigger& xTrigger ); // of one that stays active: what it watches for has ended
     Event Dead( Mireo_ServerEntity_PhysicalObject& xObject );
-    Event Wounded( Tovak_ServerEntity_BadGuy& xSoldier );        // he lies, bleeds and calls for help
-    Event BledToDeath( Tovak_ServerEntity_BadGuy& xSoldier );    // just before he is dead
-    Event Down( Tovak_ServerEntity_BadGuy& xSoldier );           // once: wounded or dead, he fights no more
-    Event Hit( Tovak_ServerEntity_Vehicle& xVehicle );           // each time
-    Event Count( int iNeeded, std::span<const Event> axEvents ); // once, when so many of them have happened
-    Event All( std::initializer_list<Event> axEvents ) { return Count( int( axEvents.size() ), axEvents ); }
+    Event Wounded( Tovak_ServerEntity_BadGuy& xSoldier );           // he lies, bleeds and calls for help
+    Event BledToDeath( Tovak_ServerEntity_BadGuy& xSoldier );       // just before he is dead
+    Event Down( Tovak_ServerEntity_BadGuy& xSoldier );              // once: wounded or dead, he fights no more
+    Event Hit( Tovak_ServerEntity_Vehicle& xVehicle );              // each time
+    Event Count( int iNeeded, const std::vector<Event>& axEvents ); // once, when so many of them have happened
+    Event All( const std::vector<Event>& axEvents ) { return Count( int( axEvents.size() ), axEvents ); }
+    Event Any( const std::vector<Event>& axEvents ) { return Count( 1, axEvents ); }
     Event After( Event xEvent, float fSeconds );
     Event Before( Event xFirst, Event xSecond ); // the first event, if it comes before the second
     Event Start();                               // of the mission
     Event PlayerIn( const Mireo_AABB& xBox, std::optional<Event> xOnlyAfter = {} ); // once
     Event PlayerOut( const Mireo_AABB& xBox );                                      // each time that he leaves it
-    Event PlayerHolds( Tovak_Item_Type eItem );                                     // in his hands, once
-    Event PlayerLives( Event xWhen );                                               // then, or never
+    Event PlayerIs( Tovak_ServerEntity_PlayerStatusTrigger::Test eTest, float fValue = 0, std::optional<Event> xOnlyAfter = {},
+                    Tovak_Item_Type eItem = TOVAK_ITEM_NULL ); // once
+    Event PlayerHolds( Tovak_Item_Type eItem );                // in his hands, once
+    Event PlayerLives( Event xWhen );                          // then, or never
 
     // ---- Actions ----
 

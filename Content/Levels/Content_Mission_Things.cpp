@@ -13,7 +13,6 @@
 #include "Entity/Event/Tovak_ServerEntity_Event_Firepoint.h"
 #include "Entity/Event/Tovak_ServerEntity_Event_Game.h"
 #include "Entity/Event/Tovak_ServerEntity_Event_Goal.h"
-#include "Entity/Event/Tovak_ServerEntity_PlayerStatusTrigger.h"
 #include "Entity/Event/Tovak_ServerEntity_Radio.h"
 #include "Entity/Event/Tovak_ServerEntity_SpawnPoint.h"
 #include "Entity/Event/Volume/Tovak_ServerEntity_BuildingVolume.h"
@@ -280,23 +279,29 @@ Content_Mission::Event Content_Mission::PlayerOut( const Mireo_AABB& xBox )
     auto& xTrigger = Add<Tovak_ServerEntity_VolumeTrigger>( "", CONTENT_AWAKE );
     xTrigger.m_xBox = xBox;
     xTrigger.m_bStaysActive = true;
-    return On( xTrigger.m_xBlocks.m_usOnUntriggered );
+    return Untriggered( xTrigger );
+}
+
+Content_Mission::Event Content_Mission::PlayerIs( Tovak_ServerEntity_PlayerStatusTrigger::Test eTest, float fValue,
+                                                  std::optional<Event> xOnlyAfter, Tovak_Item_Type eItem )
+{
+    auto& xStatus = Add<Tovak_ServerEntity_PlayerStatusTrigger>( "", !xOnlyAfter );
+    xStatus.m_eTest = eTest;
+    xStatus.m_fValue = fValue;
+    xStatus.m_eItem = eItem;
+    if ( xOnlyAfter )
+        When( *xOnlyAfter, { Activate( xStatus ) } );
+    return Triggered( xStatus );
 }
 
 Content_Mission::Event Content_Mission::PlayerHolds( Tovak_Item_Type eItem )
 {
-    auto& xHolds = Add<Tovak_ServerEntity_PlayerStatusTrigger>( "", true );
-    xHolds.m_eTest = Tovak_ServerEntity_PlayerStatusTrigger::HOLDS_ITEM;
-    xHolds.m_eItem = eItem;
-    return Triggered( xHolds );
+    return PlayerIs( Tovak_ServerEntity_PlayerStatusTrigger::HOLDS_ITEM, 0, {}, eItem );
 }
 
 Content_Mission::Event Content_Mission::PlayerLives( Event xWhen )
 {
-    auto& xLives = Add<Tovak_ServerEntity_PlayerStatusTrigger>( "" );
-    xLives.m_eTest = Tovak_ServerEntity_PlayerStatusTrigger::HEALTH_ABOVE;
-    When( xWhen, { Activate( xLives ) } );
-    return Triggered( xLives );
+    return PlayerIs( Tovak_ServerEntity_PlayerStatusTrigger::HEALTH_ABOVE, 0, xWhen );
 }
 
 Content_Mission::Action Content_Mission::Radio( const char* szText, bool bFailureReason )

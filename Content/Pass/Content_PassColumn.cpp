@@ -129,8 +129,65 @@ void Attack( Content_Mission& x, const std::vector<uint32_t>& auMen, Event xNext
         xOrder.m_auMembers = auMen;
         x.When( xNext, { x.Activate( xOrder ) } );
         x.When( xEnds, { x.Destroy( xOrder ) } );
-        xNext = x.Count( 1, std::array{ x.Triggered( xOrder ), x.After( xNext, LONGEST_LEG ) } );
+        xNext = x.Any( { x.Triggered( xOrder ), x.After( xNext, LONGEST_LEG ) } );
     }
+}
+
+// Half of each truck's men take the road. The others climb to the first post, follow the goat path to the ledge, and come down on
+// the hut from there. Gives the event that all of them have to walk.
+Event SendMen( Content_Mission& x, std::span<const Truck> axTrucks, Event xAttack, Event xPastGallery, Event xThrough,
+               Event xFewLeft )
+{
+    const std::vector<uint32_t> auManoeuvres = { x.Add<Tovak_AI_Team_Manoeuvre_Rush_Fire>( "" ).GetGuid(),
+                                                 x.Add<Tovak_AI_Team_Manoeuvre_Advance>( "" ).GetGuid(),
+                                                 x.Add<Tovak_AI_Team_Manoeuvre_Fire>( "" ).GetGuid(),
+                                                 x.Add<Tovak_AI_Team_Manoeuvre_Rush>( "" ).GetGuid(),
+                                                 x.Add<Tovak_AI_Team_Manoeuvre_Regroup>( "" ).GetGuid() };
+
+    constexpr Content_Spot axBY_ROAD[] = { { -44, -32 }, { -108, -28 }, { CONTENT_PASS_HUT.x, CONTENT_PASS_HUT.y, 12.3f } };
+    constexpr Content_Spot axBY_PATH[] = { { 5, 14 }, { -12, 34 }, { -84, 45 }, { -139, 52 }, { -114, -12 } };
+    const std::array<std::span<const Content_Spot>, 2> aaxWays = { axBY_ROAD, axBY_PATH };
+
+    // Unless the trucks have brought them to the hut.
+    auto& xOnFoot = x.Add<Mireo_ServerEntity_TimeTrigger>( "", false, 0.2f );
+    x.When( xAttack, { x.Activate( xOnFoot ) } );
+    const Event xAtHut = x.After( xThrough, 0.1f );
+    x.When( xAtHut, { x.Deactivate( xOnFoot ) } );
+
+    // One truck drives on to the hut, whatever becomes of the other.
+    auto& xAllOnFoot = x.Add<Mireo_ServerEntity_CountedTrigger>( "", CONTENT_AWAKE, 1 );
+    x.When( x.Triggered( xOnFoot ), { x.Trigger( xAllOnFoot ) } );
+    x.When( xPastGallery, { x.Deactivate( xAllOnFoot ) } );
+    for ( size_t uWay = 0; uWay < aaxWays.size(); ++uWay )
+    {
+        auto& xTeam = x.Add<Tovak_AI_Team>( "" );
+        xTeam.m_auManoeuvreGuids = auManoeuvres;
+        for ( const Truck& xTruck : axTrucks )
+            for ( size_t uSeat = uWay; uSeat < xTruck.m_apxMen.size(); uSeat += aaxWays.size() )
+                xTeam.m_auMemberGuids.push_back( xTruck.m_apxMen[uSeat]->GetGuid() );
+        Attack( x, xTeam.m_auMemberGuids, x.Triggered( xOnFoot ), xFewLeft, aaxWays[uWay] );
+        Attack( x, xTeam.m_auMemberGuids, xAtHut, xFewLeft, aaxWays[uWay].last( 1 ) );
+    }
+    return x.Triggered( xAllOnFoot );
+}
+
+// The last ones come for the player, so that he needn't search the whole pass for them. One who keeps behind his rock all the
+// same goes to the hut in the end, where the compass points. Gives that event.
+Event SendLastMen( Content_Mission& x, std::span<const Truck> axTrucks, Event xFewLeft, Event xOneLeft )
+{
+    constexpr Content_Spot YARD = { CONTENT_PASS_HUT.x, CONTENT_PASS_HUT.y + 9 };
+    constexpr float PATIENCE = 50;
+    const Event xGivesUp = x.After( xOneLeft, PATIENCE );
+    for ( const Truck& xTruck : axTrucks )
+        for ( const Tovak_ServerEntity_BadGuy* const pxMan : xTruck.m_apxMen )
+        {
+            Tovak_ServerEntity_Event_Goal& xHunt = x.Order( TovakGoalKind_Follow, *pxMan, MIREO_GUID_PLAYER_START );
+            Tovak_ServerEntity_Event_Goal& xToHut = x.Order( TovakGoalKind_GoTo, *pxMan );
+            xHunt.m_eMode = xToHut.m_eMode = TovakGoalMode_FightOnTheWay;
+            x.When( x.After( xFewLeft, 5 ), { x.Activate( xHunt ) } );
+            x.SendTo( YARD, xGivesUp, xToHut );
+        }
+    return xGivesUp;
 }
 
 // Who can't reach the tank, or has nothing left to do so, only has to wait: the guns of our own column sweep the road, from the
@@ -175,7 +232,7 @@ void Content_AddPassRemains( Content_Mission& x, const char* szShape, const Mire
 Content_PassColumn Content_AddPassColumn( Content_Mission& x, Event xComing, Event xCollapsed )
 {
     // Nobody west of the gorge sees into the yard.
-    const Event xWakes = x.Count( 1, std::array{ xComing, x.PlayerIn( x.Box( { 48, 160, -96, 96 } ) ) } );
+    const Event xWakes = x.Any( { xComing, x.PlayerIn( x.Box( { 48, 160, -96, 96 } ) ) } );
     constexpr float TRUCKS_NORTH = 20.4f; // the men climb down between the tailgates and the tower
     const std::array axTrucks = { AddTruck( x, "truck1", { 142.8f, TRUCKS_NORTH }, { -112, -39.5f }, xWakes ),
                                   AddTruck( x, "truck2", { 146.4f, TRUCKS_NORTH }, { -74, -37 }, xWakes ) };
@@ -198,8 +255,8 @@ Content_PassColumn Content_AddPassColumn( Content_Mission& x, Event xComing, Eve
     }
     axHalted.push_back( x.PlayerIn( x.Box( { 128, 160, 0, 42 } ) ) ); // nor walks up to where they wait
     axHalted.insert( axHalted.end(), axWrecked.begin(), axWrecked.end() );
-    axHalted.push_back( x.Count( 1, axDown ) );
-    const Event xNobodyLeft = x.Count( int( axDown.size() ), axDown );
+    axHalted.push_back( x.Any( axDown ) );
+    const Event xNobodyLeft = x.All( axDown );
     const Event xFewLeft = x.Count( int( axDown.size() ) - 4, axDown );
 
     // They go on as long as they can: until the gallery has come down before them or on them, or somebody attacks them, or they
@@ -217,59 +274,14 @@ Content_PassColumn Content_AddPassColumn( Content_Mission& x, Event xComing, Eve
     axHalted.push_back( xThrough );
     constexpr float LONGEST_DRIVE = 90;
     axHalted.push_back( x.After( xComing, LONGEST_DRIVE ) );
-    const Event xAttack = x.Count( 1, axHalted );
-
-    const std::vector<uint32_t> auManoeuvres = { x.Add<Tovak_AI_Team_Manoeuvre_Rush_Fire>( "" ).GetGuid(),
-                                                 x.Add<Tovak_AI_Team_Manoeuvre_Advance>( "" ).GetGuid(),
-                                                 x.Add<Tovak_AI_Team_Manoeuvre_Fire>( "" ).GetGuid(),
-                                                 x.Add<Tovak_AI_Team_Manoeuvre_Rush>( "" ).GetGuid(),
-                                                 x.Add<Tovak_AI_Team_Manoeuvre_Regroup>( "" ).GetGuid() };
-
-    // Half of each truck's men take the road. The others climb to the first post, follow the goat path to the ledge, and come
-    // down on the hut from there.
-    constexpr Content_Spot axBY_ROAD[] = { { -44, -32 }, { -108, -28 }, { CONTENT_PASS_HUT.x, CONTENT_PASS_HUT.y, 12.3f } };
-    constexpr Content_Spot axBY_PATH[] = { { 5, 14 }, { -12, 34 }, { -84, 45 }, { -139, 52 }, { -114, -12 } };
-    const std::array<std::span<const Content_Spot>, 2> aaxWays = { axBY_ROAD, axBY_PATH };
-
-    // Unless the trucks have brought them to the hut.
-    auto& xOnFoot = x.Add<Mireo_ServerEntity_TimeTrigger>( "", false, 0.2f );
-    x.When( xAttack, { x.Activate( xOnFoot ) } );
-    const Event xAtHut = x.After( xThrough, 0.1f );
-    x.When( xAtHut, { x.Deactivate( xOnFoot ) } );
-
-    // One truck drives on to the hut, whatever becomes of the other.
-    auto& xAllOnFoot = x.Add<Mireo_ServerEntity_CountedTrigger>( "", CONTENT_AWAKE, 1 );
-    x.When( x.Triggered( xOnFoot ), { x.Trigger( xAllOnFoot ) } );
-    x.When( xPastGallery, { x.Deactivate( xAllOnFoot ) } );
-    for ( size_t uWay = 0; uWay < aaxWays.size(); ++uWay )
-    {
-        auto& xTeam = x.Add<Tovak_AI_Team>( "" );
-        xTeam.m_auManoeuvreGuids = auManoeuvres;
-        for ( const Truck& xTruck : axTrucks )
-            for ( size_t uSeat = uWay; uSeat < xTruck.m_apxMen.size(); uSeat += aaxWays.size() )
-                xTeam.m_auMemberGuids.push_back( xTruck.m_apxMen[uSeat]->GetGuid() );
-        Attack( x, xTeam.m_auMemberGuids, x.Triggered( xOnFoot ), xFewLeft, aaxWays[uWay] );
-        Attack( x, xTeam.m_auMemberGuids, xAtHut, xFewLeft, aaxWays[uWay].last( 1 ) );
-    }
+    const Event xAttack = x.Any( axHalted );
+    const Event xOnFoot = SendMen( x, axTrucks, xAttack, xPastGallery, xThrough, xFewLeft );
     for ( const Truck& xTruck : axTrucks )
         x.When( xAttack, { x.Activate( x.Order( TovakGoalKind_Hold, *xTruck.m_pxTruck ) ) } );
 
-    // The last ones come for the player, so that he needn't search the whole pass for them. One who keeps behind his rock all the
-    // same goes to the hut in the end, where the compass points.
-    constexpr Content_Spot YARD = { CONTENT_PASS_HUT.x, CONTENT_PASS_HUT.y + 9 };
-    constexpr float PATIENCE = 50;
     const Event xOneLeft = x.Count( int( axDown.size() ) - 1, axDown );
-    const Event xGivesUp = x.After( xOneLeft, PATIENCE );
-    for ( const Truck& xTruck : axTrucks )
-        for ( const Tovak_ServerEntity_BadGuy* const pxMan : xTruck.m_apxMen )
-        {
-            Tovak_ServerEntity_Event_Goal& xHunt = x.Order( TovakGoalKind_Follow, *pxMan, MIREO_GUID_PLAYER_START );
-            Tovak_ServerEntity_Event_Goal& xToHut = x.Order( TovakGoalKind_GoTo, *pxMan );
-            xHunt.m_eMode = xToHut.m_eMode = TovakGoalMode_FightOnTheWay;
-            x.When( x.After( xFewLeft, 5 ), { x.Activate( xHunt ) } );
-            x.SendTo( YARD, xGivesUp, xToHut );
-        }
-    x.Say( x.After( x.Triggered( xAllOnFoot ), 3 ), "pass_attack", { xNobodyLeft } );
+    const Event xGivesUp = SendLastMen( x, axTrucks, xFewLeft, xOneLeft );
+    x.Say( x.After( xOnFoot, 3 ), "pass_attack", { xNobodyLeft } );
     x.Say( x.After( xFewLeft, 30 ), "pass_last", { xOneLeft } );
     x.Say( x.After( xOneLeft, 1 ), "pass_one_man", { xGivesUp, xNobodyLeft } );
     x.Say( x.After( xGivesUp, 1 ), "pass_gives_up", { xNobodyLeft } );
@@ -288,12 +300,6 @@ Content_PassColumn Content_AddPassColumn( Content_Mission& x, Event xComing, Eve
     const Event xBeaten = x.All( { xNobodyLeft, xTankDead } );
     x.Say( x.All( { xBeaten, x.Before( xNobodyLeft, xTankDead ) } ), "pass_tank_burns" );
     x.Say( x.All( { xBeaten, x.Before( xTankDead, xNobodyLeft ) } ), "pass_last_man" );
-    return { xAtBridge,
-             xPastGallery,
-             xAttack,
-             x.Triggered( xAllOnFoot ),
-             x.Count( 1, std::array{ x.Count( int( axWrecked.size() ), axWrecked ), xNobodyLeft } ),
-             xOneLeft,
-             xOnlyTank,
-             xBeaten };
+    const Event xStopped = x.Any( { x.All( axWrecked ), xNobodyLeft } );
+    return { xAtBridge, xPastGallery, xAttack, xOnFoot, xStopped, xOneLeft, xOnlyTank, xBeaten };
 }

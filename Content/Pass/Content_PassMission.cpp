@@ -7,7 +7,6 @@
 #include "Entity/Event/Mireo_ServerEntity_TimeTrigger.h"
 #include "Entity/Event/Tovak_ServerEntity_Event_Angrifier.h"
 #include "Entity/Event/Tovak_ServerEntity_Event_Game.h"
-#include "Entity/Event/Tovak_ServerEntity_PlayerStatusTrigger.h"
 #include "Entity/Object/Mireo_ServerEntity_Explosion.h"
 #include "Entity/Static/Tovak_ServerEntity_PickupObject.h"
 #include "Entity/Tovak_ServerEntity_VolumeTrigger.h"
@@ -78,7 +77,7 @@ Posts AddPosts( Content_Mission& x )
     xWakes.m_xChange.m_fViewRange = LEDGE_IN_SIGHT;
     xWakes.m_auActorGuids = { xMarksman.GetGuid() };
     x.When( xSecondDown, { x.Trigger( xWakes ) } );
-    return { x.Count( 1, axDown ), axDown[2], axDown[1], xSecondDown, x.Count( 3, axDown ), x.Down( xMarksman ) };
+    return { x.Any( axDown ), axDown[2], axDown[1], xSecondDown, x.All( axDown ), x.Down( xMarksman ) };
 }
 
 // From then on the next place is shown, unless something else is to be done by then.
@@ -124,8 +123,8 @@ void LeadToAmbush( Content_Mission& x, const Tovak_ServerEntity_Event_Game& xObj
     ShowOnly( x, xEnds, apxPlaces, nullptr );
 }
 
-// To the hut, or to the gallery. Whoever is beyond the gorge sees the way over the bridge late, and its bed has only one way out. A
-// rope keeps whoever makes straight for the hut from the post on the goat path above it: he goes on to the ledge.
+// To the hut, or to the gallery. Whoever is beyond the gorge sees the way over the bridge late, and its bed has only one way out.
+// A rope keeps whoever makes straight for the hut from the post on the goat path above it: he goes on to the ledge.
 void LeadToRoad( Content_Mission& x, Places& apxPlaces, const Content_Spot& xGoal, Event xBegins,
                  std::initializer_list<Event> axEnds )
 {
@@ -174,10 +173,10 @@ Event AddGuards( Content_Mission& x )
     x.Patrol( xRound1, { { { 3, -32 }, 4 }, { { -22, -34 }, 6, CONTENT_KEEPS_WARM } } );
     auto& xRound2 = fnAdd( "guard4", CONTENT_RIFLEMAN, { -10, -20 }, 0 );
     x.Patrol( xRound2, { { { -3, 2 }, 6, CONTENT_KEEPS_WARM }, { { -11, -22 }, 5, CONTENT_SMOKES } } );
-    const std::array axDown = { x.Down( fnAdd( "guard1", CONTENT_RIFLEMAN, { -24, -33 }, 300 ) ),
-                                x.Down( fnAdd( "guard2", CONTENT_GUNNER, { 6, -35 }, 90 ) ), x.Down( xRound1 ),
-                                x.Down( xRound2 ) };
-    return x.Count( int( axDown.size() ), axDown );
+    const std::vector axDown = { x.Down( fnAdd( "guard1", CONTENT_RIFLEMAN, { -24, -33 }, 300 ) ),
+                                 x.Down( fnAdd( "guard2", CONTENT_GUNNER, { 6, -35 }, 90 ) ), x.Down( xRound1 ),
+                                 x.Down( xRound2 ) };
+    return x.All( axDown );
 }
 
 // They wait for a charge between the gallery's pillars, and notice when it is no longer there. Elsewhere in the gallery a pillar
@@ -202,7 +201,7 @@ Charge AddCharge( Content_Mission& x, Event xCacheBlownUp )
     for ( Tovak_ServerEntity_VolumeTrigger* const pxPlace : apxPlaces )
     {
         axLaid.push_back( x.Triggered( *pxPlace ) );
-        axGone.push_back( x.On( pxPlace->m_xBlocks.m_usOnUntriggered ) );
+        axGone.push_back( x.Untriggered( *pxPlace ) );
         x.When( axGone.back(), { x.Deactivate( *pxPlace ) } );
         for ( const Tovak_ServerEntity_VolumeTrigger* const pxOther : apxPlaces )
         {
@@ -210,11 +209,11 @@ Charge AddCharge( Content_Mission& x, Event xCacheBlownUp )
                 x.When( axLaid.back(), { x.Deactivate( *pxOther ) } ); // he needn't keep his second one for it
         }
     }
-    const Event xLaid = x.Count( 1, axLaid );
+    const Event xLaid = x.Any( axLaid );
     return { { apxPlaces.begin(), apxPlaces.end() },
              x.Triggered( x.Carrying( TOVAK_ITEM_TNT ) ),
              xLaid,
-             x.Count( 1, axGone ),
+             x.Any( axGone ),
              x.Before( xCacheBlownUp, xLaid ) };
 }
 
@@ -289,7 +288,7 @@ Event AddCache( Content_Mission& x )
     // In the first post, for who is hit on the overlook.
     x.Pickup( "medkit2", TOVAK_ITEM_MEDKIT, { 5.8f, 31.5f }, 30 );
     x.Pickup( "bandage2", TOVAK_ITEM_BANDAGE, { 6.4f, 31.8f }, 75 );
-    return x.Count( int( axBlownUp.size() ), axBlownUp );
+    return x.All( axBlownUp );
 }
 
 // Once they stand about in its yard undisturbed, the hut is lost. One man alone can't hold it.
@@ -310,8 +309,11 @@ void LoseHut( Content_Mission& x, Event xAttack, Event xOneLeft, Tovak_ServerEnt
     const Content_Mission::Action xTaken = x.Radio( "pass_yard" ), xFree = x.Radio( "pass_yard_free" );
     x.When( x.Triggered( xYard ), { { MIREO_MSG_DEACTIVATE, xFree.m_uTo }, x.Activate( xTimer ), x.Activate( xStays ) } );
     x.When( x.Triggered( xStays ), { x.TakeBack( "pass_yard_free" ), xTaken, { MIREO_MSG_ACTIVATE, xFree.m_uTo } } );
-    x.When( x.On( xYard.m_xBlocks.m_usOnUntriggered ), { x.Deactivate( xTimer ), x.Deactivate( xStays ), x.TakeBack( "pass_yard" ),
-                                                         xFree, { MIREO_MSG_ACTIVATE, xTaken.m_uTo } } );
+    x.When( x.Untriggered( xYard ), { x.Deactivate( xTimer ),
+                                      x.Deactivate( xStays ),
+                                      x.TakeBack( "pass_yard" ),
+                                      xFree,
+                                      { MIREO_MSG_ACTIVATE, xTaken.m_uTo } } );
     xHold.m_bFailureEndsMission = true;
     x.When( x.Triggered( xTimer ), { x.Radio( "pass_lost", true ), x.Activate( xHold ), x.Untrigger( xHold ) } );
     x.When( xOneLeft, { x.Destroy( xYard ), x.Destroy( xTimer ), x.Destroy( xStays ), x.TakeBack( "pass_yard" ) } );
@@ -361,7 +363,7 @@ void Content_PopulatePassMission( Content_Mission& x )
     const Event xNobodyWarns = x.All( { xPosts.m_xAllDown, xCharge.m_xLaid } );
     const Event xUnarmed = x.All( { xPosts.m_xAllDown, xCharge.m_xNoneLeft } );
     const Event xLate = x.After( x.All( { xPosts.m_xAllDown, xGuardsDead } ), PATIENCE );
-    const Event xComing = x.Count( 1, std::array{ x.After( xNobodyWarns, 4 ), x.After( xUnarmed, 4 ), xLate } );
+    const Event xComing = x.Any( { x.After( xNobodyWarns, 4 ), x.After( xUnarmed, 4 ), xLate } );
     const Content_PassColumn xColumn = Content_AddPassColumn( x, xComing, xCharge.m_xGone );
     x.Say( xLate, "pass_late", { xCharge.m_xLaid, xCharge.m_xNoneLeft, xColumn.m_xAttack } );
 
@@ -379,13 +381,13 @@ void Content_PopulatePassMission( Content_Mission& x )
     LeadToRoad( x, apxLay, HUT, x.Start(), { xTaken, xCharge.m_xNoneLeft, xColumn.m_xAttack } );
     LeadToRoad( x, apxLay, CHARGE, xTaken, { xCharge.m_xLaid, xCharge.m_xNoneLeft, xColumn.m_xAttack } );
 
-    // Whatever began the attack, from now on only the hut matters; and so it does once the charge was shot too soon. Until the posts
-    // are silent, too, nobody has to hold it yet.
+    // Whatever began the attack, from now on only the hut matters; and so it does once the charge was shot too soon. Until the
+    // posts are silent, too, nobody has to hold it yet.
     const Event xBlocked = x.All( { xPosts.m_xAllDown, xCharge.m_xGone } );
-    const Event xNoAmbush = x.Count( 1, std::array{ xCharge.m_xGone, xCharge.m_xNoneLeft, xColumn.m_xAttack } );
+    const Event xNoAmbush = x.Any( { xCharge.m_xGone, xCharge.m_xNoneLeft, xColumn.m_xAttack } );
     x.When( xNoAmbush, { x.Activate( xStop ) } );
     LeadToAmbush( x, xStop, x.Before( xCharge.m_xLaid, xNoAmbush ), xNoAmbush );
-    const Event xToHut = x.Count( 1, std::array{ xBlocked, xUnarmed, xColumn.m_xAttack } );
+    const Event xToHut = x.Any( { xBlocked, xUnarmed, xColumn.m_xAttack } );
     x.When( xToHut, { x.Activate( xHold ) } );
     for ( const Event xStopped : { xColumn.m_xOnFoot, xColumn.m_xStopped } )
         x.When( xStopped, { x.Trigger( xStop ) } );

@@ -14,7 +14,6 @@
 #include "Entity/Event/Tovak_ServerEntity_Event_Goal.h"
 #include "Entity/Event/Tovak_ServerEntity_Event_IntermittentSound.h"
 #include "Entity/Event/Tovak_ServerEntity_Event_Transport.h"
-#include "Entity/Event/Tovak_ServerEntity_PlayerStatusTrigger.h"
 #include "Entity/Event/Tovak_ServerEntity_PositionMarker.h"
 #include "Entity/Event/Tovak_ServerEntity_ProximityTrigger.h"
 #include "Entity/Event/Volume/Tovak_ServerEntity_Event_AirLock.h"
@@ -149,14 +148,6 @@ Garrison AddGarrison( Content_Mission& x )
     return xGarrison;
 }
 
-Goal& AddGoal( Content_Mission& x, TovakGoalKind eKind, uint32_t uOwner, uint32_t uTarget = MIREO_GUID_UNREGISTERED )
-{
-    Goal& xGoal = x.Add<Goal>( "", eKind );
-    xGoal.m_uOwnerGuid = uOwner;
-    xGoal.m_uTargetGuid = uTarget;
-    return xGoal;
-}
-
 struct Car
 {
     Event m_xWakes, m_xGone; // it, or its driver
@@ -170,11 +161,11 @@ Car AddAlarm( Content_Mission& x, const Garrison& xGarrison, const Soldier& xShe
     xWake.m_xChange.m_fHearingRange = 100;
     for ( const Soldier* pxSleeper : xGarrison.m_apxSleepers )
         xWake.m_auActorGuids.push_back( pxSleeper->GetGuid() );
-    Goal& xSearch = AddGoal( x, TovakGoalKind_GoTo, xGarrison.m_apxSleepers[2]->GetGuid() );
+    Goal& xSearch = x.Order( TovakGoalKind_GoTo, *xGarrison.m_apxSleepers[2] );
 
     // Its gun would fire as far as it sees: so it has enemies only while somebody is in the yard. Who keeps to the river bank or
-    // up on the tower is safe from it. It wakes with the alarm, or when the driver has seen two of the yard's men fall. Its gunner
-    // sees only what lies ahead: so its round ends with the yard before it.
+    // up on the tower is safe from it. It wakes with the alarm, or when the driver has seen two of the yard's men fall. Its
+    // gunner sees only what lies ahead: so its round ends with the yard before it.
     auto& xCar = x.Add<Tovak_ServerEntity_ArmouredCar>( "car" );
     Content_PlaceVehicle( x, xCar, TOVAK_VEHICLE_GERMAN_ARMOUREDCAR, CAR, 270,
                           { { 26, -8 },
@@ -194,32 +185,31 @@ Car AddAlarm( Content_Mission& x, const Garrison& xGarrison, const Soldier& xShe
     xCar.m_eTeam = TOVAK_TEAM_NEUTRAL;
     xCar.m_fCruisingSpeed = 4;
     xCar.SetAccuracyType( 0 );
-    Goal& xFight = AddGoal( x, TovakGoalKind_ChangeTeam, xCar.GetGuid() );
+    Goal& xFight = x.Order( TovakGoalKind_ChangeTeam, xCar );
     xFight.m_iValue = TOVAK_TEAM_GERMAN;
-    Goal& xPeace = AddGoal( x, TovakGoalKind_ChangeTeam, xCar.GetGuid() );
+    Goal& xPeace = x.Order( TovakGoalKind_ChangeTeam, xCar );
     xPeace.m_iValue = TOVAK_TEAM_NEUTRAL;
     auto& xYard = x.Add<Tovak_ServerEntity_VolumeTrigger>( "", CONTENT_ASLEEP );
     xYard.m_bStaysActive = true;
     xYard.m_xBox = x.Box( YARD, -1, 3 );
-    Goal& xRound = AddGoal( x, TovakGoalKind_Patrol, xCar.GetGuid() );
+    Goal& xRound = x.Order( TovakGoalKind_Patrol, xCar );
 
     // The shepherd only looks at whom he follows. Once he crosses the yard it stays where it is: it would run him over.
     auto& xCrosses = x.Add<Tovak_ServerEntity_VolumeTrigger>( "", true );
     xCrosses.m_xBox = x.Box( YARD, -1, 3 );
     xCrosses.m_xSubject = { TOVAK_TRIGGER_OBJECT, xShepherd.GetGuid() };
-    x.When( x.Triggered( xCrosses ), { x.Destroy( xRound ), x.Activate( AddGoal( x, TovakGoalKind_Halt, xCar.GetGuid() ) ) } );
+    x.When( x.Triggered( xCrosses ), { x.Destroy( xRound ), x.Activate( x.Order( TovakGoalKind_Halt, xCar ) ) } );
 
     x.When( xAlarm, { x.Trigger( xWake ) } );
     x.SendTo( { 40, 20 }, xAlarm, xSearch );
     const Event xSetsOff = x.After( xAlarm, 8 );
     x.When( xSetsOff, { x.Activate( xYard ), x.Activate( xRound ) } );
     const auto& [pxFirst, pxSecond, pxThird] = xGarrison.m_apxOfYard;
-    const Event xTwoFallen = x.Count( 2, std::array{ x.Down( *pxFirst ), x.Down( *pxSecond ), x.Down( *pxThird ) } );
+    const Event xTwoFallen = x.Count( 2, { x.Down( *pxFirst ), x.Down( *pxSecond ), x.Down( *pxThird ) } );
     x.When( xTwoFallen, { x.Activate( xYard ), x.Shout( *xGarrison.m_pxDriver, CONTENT_FIND_THE_MARKSMAN ) } );
     x.When( x.Triggered( xYard ), { x.Activate( xFight ) } );
-    x.When( x.On( xYard.m_xBlocks.m_usOnUntriggered ), { x.Activate( xPeace ) } );
-    return { x.Count( 1, std::array{ xSetsOff, xTwoFallen } ),
-             x.Count( 1, std::array{ x.Dead( xCar ), x.Dead( *xGarrison.m_pxDriver ) } ) };
+    x.When( x.Untriggered( xYard ), { x.Activate( xPeace ) } );
+    return { x.Any( { xSetsOff, xTwoFallen } ), x.Any( { x.Dead( xCar ), x.Dead( *xGarrison.m_pxDriver ) } ) };
 }
 
 // After the alarm it sweeps what lies before it, while its gunner lives. When it has nobody to shoot at, its double stands there,
@@ -238,12 +228,12 @@ void AddNest( Content_Mission& x, const Garrison& xGarrison, Event xAlarm )
     auto& xField = x.Add<Tovak_ServerEntity_VolumeTrigger>( "", CONTENT_ASLEEP );
     xField.m_bStaysActive = true;
     xField.m_xBox = x.Box( { NEST.m_fEast - 42, NEST.m_fEast - 2, NEST.m_fNorth - 20, NEST.m_fNorth + 14 }, -1, 3 );
-    const Event xGone = x.Count( 1, std::array{ x.Dead( *xGarrison.m_pxGunner ), x.Dead( xIdle ), x.Dead( xFiring ) } );
+    const Event xGone = x.Any( { x.Dead( *xGarrison.m_pxGunner ), x.Dead( xIdle ), x.Dead( xFiring ) } );
     x.When( x.Dead( xIdle ), { x.Destroy( xFiring ) } );
     x.When( x.Dead( xFiring ), { x.Destroy( xIdle ) } );
     x.When( xAlarm, { x.Activate( xField ) } );
     x.When( x.Triggered( xField ), { x.Activate( xFiring ), x.Deactivate( xIdle ) } );
-    x.When( x.On( xField.m_xBlocks.m_usOnUntriggered ), { x.Activate( xIdle ), x.Deactivate( xFiring ) } );
+    x.When( x.Untriggered( xField ), { x.Activate( xIdle ), x.Deactivate( xFiring ) } );
     x.When( xGone, { x.Destroy( xField ) } );
     x.When( x.Dead( *xGarrison.m_pxGunner ), { x.Activate( xIdle ), x.Deactivate( xFiring ) } );
 }
@@ -290,7 +280,7 @@ Event AddGun( Content_Mission& x, const Garrison& xGarrison, Event xFiresInOpeni
         x.When( x.After( x.Dead( xCrate ), 0.3f ), { x.Trigger( xBlast ) } );
     }
 
-    const Event xGone = x.Count( 1, std::array{ x.Dead( xGun ) } );
+    const Event xGone = x.Any( { x.Dead( xGun ) } );
     x.When( xGone, { x.Deactivate( xShots ) } );
     for ( const float fAlong : { -1.1f, 0.0f, 1.2f } )
     {
@@ -318,7 +308,7 @@ Escort AddShepherd( Content_Mission& x )
     xShepherd.SetHealth( TOUGH );
     const Event xFreed = x.PlayerIn( x.Box( SHED, -1, 3 ) );
 
-    Goal& xFollow = AddGoal( x, TovakGoalKind_Follow, xShepherd.GetGuid(), MIREO_GUID_PLAYER_START );
+    Goal& xFollow = x.Order( TovakGoalKind_Follow, xShepherd, MIREO_GUID_PLAYER_START );
     xFollow.m_eMode = TovakGoalMode_IgnoreEnemy;
 
     constexpr float EARSHOT = 25;
@@ -327,7 +317,7 @@ Escort AddShepherd( Content_Mission& x )
     xBeside.m_fRadius = EARSHOT;
     xBeside.m_bStaysActive = true;
     x.When( xFreed, { x.Activate( xFollow ), x.Activate( xBeside ) } );
-    return { xShepherd, xFreed, x.On( xBeside.m_xBlocks.m_usOnUntriggered ) };
+    return { xShepherd, xFreed, x.Untriggered( xBeside ) };
 }
 
 struct Lock
@@ -548,13 +538,13 @@ void AddHints( Content_Mission& x, Event xBegins, const Garrison& xGarrison, con
     x.Say( x.After( xGunGone, 2 ), "sawmill_alarm",
            { x.All( { x.Dead( *pxFirst ), x.Dead( *pxSecond ), x.Dead( *pxThird ) } ) } );
     Tovak_ServerEntity_PlayerStatusTrigger& xLauncher = x.Carrying( TOVAK_ITEM_ONESHOT_LAUNCHER );
-    const Event xCarFires = x.After( xCar.m_xWakes, 1 ), xHasLauncher = x.Count( 1, std::array{ x.Triggered( xLauncher ) } );
+    const Event xCarFires = x.After( xCar.m_xWakes, 1 ), xHasLauncher = x.Any( { x.Triggered( xLauncher ) } );
     x.Say( x.Before( xCarFires, xHasLauncher ), "sawmill_car", { xCar.m_xGone } );
     x.Say( x.All( { x.Before( xHasLauncher, xCarFires ), xCarFires } ), "sawmill_car_rocket", { xCar.m_xGone } );
     const Event xLauncherHeld = x.PlayerHolds( TOVAK_ITEM_ONESHOT_LAUNCHER );
     x.Say( x.Triggered( xLauncher ), "launcher_key", { xLauncherHeld } );
     x.Say( xLauncherHeld, "launcher_aim" );
-    x.When( x.On( xLauncher.m_xBlocks.m_usOnUntriggered ), { x.TakeBack( "launcher_aim" ) } );
+    x.When( x.Untriggered( xLauncher ), { x.TakeBack( "launcher_aim" ) } );
 
     const Mireo_AABB xBeforeGates = x.Box( { CONTENT_LOCK.x - 14, CONTENT_LOCK.x - 4, CONTENT_LOCK.y - 5, CONTENT_LOCK.y + 6 } );
     x.Say( x.PlayerIn( xBeforeGates ), "sawmill_gates", { xGunGone } );
@@ -572,8 +562,8 @@ void AddMusic( Content_Mission& x, Event xBegins, Event xFreed, Event xAlarm, Ev
         xMusic.m_fFadeTime = 2;
         x.When( xEvent, { x.Trigger( xMusic ) } );
     };
-    const Event xUnderFire = Content_AddFightMusic( x, std::array{ xAlarm } );
-    const Event xFight = x.Count( 1, std::array{ xUnderFire, xAlarm } );
+    const Event xUnderFire = Content_AddFightMusic( x, { xAlarm } );
+    const Event xFight = x.Any( { xUnderFire, xAlarm } );
     fnWhen( x.After( xBegins, 1 ), MIST, false );
     fnWhen( x.Before( x.PlayerIn( x.Box( { -40, 76, -36, 44 } ) ), xFight ), TIPTOE, true );
     fnWhen( xWayOut, MIST, false );
@@ -629,7 +619,7 @@ void Content_PopulateSawmillMission( Content_Mission& x )
     LeadThroughLock( x, xLead, xEscort.m_xFreed, { xLock.m_xThrough, x.All( { xEscort.m_xFreed, xLost } ) } );
 
     // He has heard something in there, and comes to look.
-    Goal& xLook = AddGoal( x, TovakGoalKind_GoTo, xGarrison.m_pxGuard->GetGuid() );
+    Goal& xLook = x.Order( TovakGoalKind_GoTo, *xGarrison.m_pxGuard );
     x.SendTo( { SHED.GetCentre().x + 9.5f, SHED.GetCentre().y }, xEscort.m_xFreed, xLook );
     x.When( xEscort.m_xFreed, { x.TakeAlong() } );
     x.When( x.After( xEscort.m_xFreed, 2 ), { x.Shout( *xGarrison.m_pxGuard, CONTENT_HALT ) } );

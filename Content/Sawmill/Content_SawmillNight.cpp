@@ -229,7 +229,7 @@ Content_Rectangle Content_AddSearchlight( Content_Mission& x )
         xIsLit.m_xBox = x.Box( xBank );
         xIsLit.m_xSubject = { TOVAK_TRIGGER_OBJECT, xTarget.GetGuid() };
         x.When( x.Triggered( xIsLit ), { x.Deactivate( xDarkness ) } );
-        x.When( x.On( xIsLit.m_xBlocks.m_usOnUntriggered ), { x.Activate( xDarkness ) } );
+        x.When( x.Untriggered( xIsLit ), { x.Activate( xDarkness ) } );
         x.When( x.Dead( xLens ), { x.Deactivate( xIsLit ), x.Activate( xDarkness ) } );
     }
 
@@ -249,7 +249,7 @@ void Content_AddThunderstorm( Content_Mission& x, Content_Mission::Event xFirstF
 {
     constexpr float SKY = 55, ROLLS = 4.5f;
     constexpr float AFTER_FLASH = 0.5f; // right above: it covers whoever fires while the lightning shows him his man
-    constexpr float FLICKERS = 1.5f; // long enough to find a man in the scope, and take aim
+    constexpr float FLICKERS = 1.5f;    // long enough to find a man in the scope, and take aim
     const auto fnAddFlash = [&]( std::string_view szName, float fBrightness ) -> auto&
     {
         auto& xFlash = AddLight<Tovak_ServerEntity_AdvancedLight>( x, szName, x.Point( { -10, 20, SKY } ),

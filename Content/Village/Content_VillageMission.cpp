@@ -9,7 +9,6 @@
 #include "Entity/Event/Tovak_ServerEntity_Event_Angrifier.h"
 #include "Entity/Event/Tovak_ServerEntity_Event_Game.h"
 #include "Entity/Event/Tovak_ServerEntity_Event_Goal.h"
-#include "Entity/Event/Tovak_ServerEntity_PlayerStatusTrigger.h"
 #include "Entity/Event/Tovak_ServerEntity_ProximityTrigger.h"
 #include "Entity/Event/Volume/Tovak_ServerEntity_Wind.h"
 #include "Entity/Object/Mireo_ServerEntity_WindSource.h"
@@ -90,7 +89,7 @@ Garrison AddGarrison( Content_Mission& x )
     std::vector<Event> axDown;
     for ( Tovak_ServerEntity_BadGuy* const pxMan : apxOthers )
         axDown.push_back( x.Down( *pxMan ) );
-    const Event xAnotherDown = x.Count( 1, axDown );
+    const Event xAnotherDown = x.Any( axDown );
     axDown.push_back( x.Down( xLookout ) );
     auto& xHunt = x.Add<Tovak_ServerEntity_Event_Angrifier>( "" );
     xHunt.m_auActorGuids = { xSentry1.GetGuid(), xSentry2.GetGuid(), xRound2.GetGuid() };
@@ -138,8 +137,8 @@ Truckload AddTruck( Content_Mission& x, Event xCalled )
     auto& xStop = x.Objective( "truck_stopped", TOVAK_GOAL_OTHER_OBJECTIVE, STORE_ROOF, false );
     x.When( xCalled, { x.Activate( xTruck ), x.Activate( xDriver ), x.Activate( xGunner1 ), x.Activate( xGunner2 ),
                        x.Activate( xStop ) } );
-    const Event xHit = x.Count( 1, std::array{ x.Hit( xTruck ), x.Down( xGunner1 ), x.Down( xGunner2 ) } );
-    const Event xSetsOff = x.Count( 1, std::array{ x.After( xCalled, SETS_OFF ), x.After( xHit, FLEES ) } );
+    const Event xHit = x.Any( { x.Hit( xTruck ), x.Down( xGunner1 ), x.Down( xGunner2 ) } );
+    const Event xSetsOff = x.Any( { x.After( xCalled, SETS_OFF ), x.After( xHit, FLEES ) } );
     x.When( xHit, { x.Shout( xDriver, CONTENT_FIND_THE_MARKSMAN ) } );
     x.When( xSetsOff, { x.Activate( x.Order( TovakGoalKind_Patrol, xTruck ) ) } );
 
@@ -147,12 +146,11 @@ Truckload AddTruck( Content_Mission& x, Event xCalled )
     xArrived.m_xSubject = { TOVAK_TRIGGER_OBJECT, xTruck.GetGuid() };
     xArrived.m_xBox = x.Box( { UNLOADING.m_fEast - 5, UNLOADING.m_fEast + 5, -6, 6 } );
     const Event xUnloads = x.After( x.Triggered( xArrived ), STOPS );
-    const Event xGetOut =
-        x.Count( 1, std::array{ xUnloads, x.After( x.Dead( xDriver ), STRANDED ), x.After( xCalled, LATEST ) } );
+    const Event xGetOut = x.Any( { xUnloads, x.After( x.Dead( xDriver ), STRANDED ), x.After( xCalled, LATEST ) } );
     x.When( xGetOut, { x.Untrigger( xStop ) } );
     x.When( x.After( xUnloads, 1 ), { x.Shout( xGunner1, CONTENT_TO_THE_SQUARE ) } );
     const Event xCrewDown = x.All( { x.Down( xDriver ), x.Down( xGunner1 ), x.Down( xGunner2 ) } );
-    const Event xStopped = x.Count( 1, std::array{ x.Dead( xTruck ), x.Dead( xDriver ), xCrewDown } );
+    const Event xStopped = x.Any( { x.Dead( xTruck ), x.Dead( xDriver ), xCrewDown } );
     x.When( xStopped, { x.Trigger( xStop ) } );
     x.Say( xCalled, "village_truck", { xStopped, xGetOut } );
 
@@ -179,7 +177,7 @@ Event AddLastMan( Content_Mission& x, const Truckload& xTruckload, std::span<Tov
         axDown.push_back( x.Down( *pxMan ) );
 
     const Event xOneLeft = x.All( { x.Count( int( axDown.size() ) - 1, axDown ), xOthersDown } );
-    const Event xAllDown = x.All( { x.Count( int( axDown.size() ), axDown ), xOthersDown } );
+    const Event xAllDown = x.All( { x.All( axDown ), xOthersDown } );
     for ( const Mireo_ServerEntity* const pxOrder : xTruckload.m_apxOrders )
         x.When( xOneLeft, { x.Destroy( *pxOrder ) } ); // for good, if he left the truck before it unloads, too
     for ( Tovak_ServerEntity_BadGuy* const pxMan : apxMen )
@@ -191,8 +189,8 @@ Event AddLastMan( Content_Mission& x, const Truckload& xTruckload, std::span<Tov
     x.Say( x.After( xTruckload.m_xGetOut, 1 ), "village_unloaded", { xTruckload.m_xStopped, xOneLeft } );
     x.Say( x.After( xOneLeft, 1 ), "village_last", { xAllDown } ); // the truck's fuel takes several at once
 
-    const std::span axGarrisonDown = std::span( axDown ).last( apxGarrison.size() );
-    const Event xGarrisonDown = x.All( { x.Count( int( axGarrisonDown.size() ), axGarrisonDown ), xOthersDown } );
+    const std::vector<Event> axGarrisonDown( axDown.end() - std::ssize( apxGarrison ), axDown.end() );
+    const Event xGarrisonDown = x.All( { x.All( axGarrisonDown ), xOthersDown } );
     x.Say( x.After( xGarrisonDown, 2 ), "village_others", { xOneLeft } );
     return xAllDown;
 }
@@ -204,19 +202,6 @@ void AddSupplies( Content_Mission& x )
     x.Pickup( "rounds", TOVAK_ITEM_AMMO_RIFLE, { 3.6f, 17, CONTENT_BELFRY_FLOOR } );
     x.Pickup( "grenade", TOVAK_ITEM_PINEAPPLE_GRENADE, { 9, -11.5f, UPPER_FLOOR } );
     x.Pickup( "pistol_rounds", TOVAK_ITEM_AMMO_PISTOL, { -26, 27, 0.3f } );
-}
-
-// Once.
-Event PlayerIs( Content_Mission& x, PlayerStatus::Test eTest, float fValue, std::optional<Event> xOnlyAfter = {},
-                Tovak_Item_Type eItem = TOVAK_ITEM_NULL )
-{
-    auto& xStatus = x.Add<PlayerStatus>( "", !xOnlyAfter );
-    xStatus.m_eTest = eTest;
-    xStatus.m_fValue = fValue;
-    xStatus.m_eItem = eItem;
-    if ( xOnlyAfter )
-        x.When( *xOnlyAfter, { x.Activate( xStatus ) } );
-    return x.Triggered( xStatus );
 }
 
 // Each line comes when it can be followed, and as far as may be alone.
@@ -238,9 +223,8 @@ void AddHints( Content_Mission& x, const Garrison& xGarrison, Event xOpeningOver
     x.Say( x.PlayerIn( x.Box( BEGINNING ), xAimHigher ), "village_drop", { xGarrison.m_xLookoutDown } );
     x.Say( x.Triggered( xNextPeal ), "village_bell", { xGarrison.m_xLookoutDown } );
     // Before most fall for the first time.
-    x.Say( x.After( xAimHigher, READING ), "village_save", { PlayerIs( x, PlayerStatus::HAS_SAVED, 0 ) } );
-    x.Say( PlayerIs( x, PlayerStatus::SCOPE_SWAYS, 0, xFindHim ), "village_breath",
-           { PlayerIs( x, PlayerStatus::HOLDS_BREATH, 0 ) } );
+    x.Say( x.After( xAimHigher, READING ), "village_save", { x.PlayerIs( PlayerStatus::HAS_SAVED ) } );
+    x.Say( x.PlayerIs( PlayerStatus::SCOPE_SWAYS, 0, xFindHim ), "village_breath", { x.PlayerIs( PlayerStatus::HOLDS_BREATH ) } );
 
     // On the way to the village.
     x.Say( x.PlayerIn( x.Box( { -8, 8, -44, -40 } ) ), "village_bridge",
@@ -248,18 +232,18 @@ void AddHints( Content_Mission& x, const Garrison& xGarrison, Event xOpeningOver
     std::vector<Event> axInBush;
     for ( const Mireo_AABB& xThicket : x.GetLand().GetMiddle().GetScene().m_axThickets )
         axInBush.push_back( x.PlayerIn( xThicket ) );
-    const Event xInBush = x.Count( 1, axInBush );
+    const Event xInBush = x.Any( axInBush );
     x.Say( x.After( xInBush, 1 ), "village_bush",
-           { xGarrison.m_xAllDown, PlayerIs( x, PlayerStatus::POSTURE_IS, TOVAK_HUMAN_POSTURE_CROUCH, xInBush ),
-             PlayerIs( x, PlayerStatus::POSTURE_IS, TOVAK_HUMAN_POSTURE_PRONE, xInBush ) } );
+           { xGarrison.m_xAllDown, x.PlayerIs( PlayerStatus::POSTURE_IS, TOVAK_HUMAN_POSTURE_CROUCH, xInBush ),
+             x.PlayerIs( PlayerStatus::POSTURE_IS, TOVAK_HUMAN_POSTURE_PRONE, xInBush ) } );
 
     // Within their hearing, until there is a fight.
-    const Event xUnderFire = PlayerIs( x, PlayerStatus::IS_UNDER_FIRE, 0 );
-    const Event xFight = x.Count( 1, std::array{ xGarrison.m_xAnotherDown, xUnderFire } );
+    const Event xUnderFire = x.PlayerIs( PlayerStatus::IS_UNDER_FIRE );
+    const Event xFight = x.Any( { xGarrison.m_xAnotherDown, xUnderFire } );
     constexpr float HASTE = 5; // metres a second: who walks is slower
     const Event xLater = x.After( xHeard, READING );
-    x.Say( PlayerIs( x, PlayerStatus::IS_FASTER_THAN, HASTE, xHeard ), "village_close",
-           { xFight, PlayerIs( x, PlayerStatus::POSTURE_IS, TOVAK_HUMAN_POSTURE_CROUCH, xHeard ) } );
+    x.Say( x.PlayerIs( PlayerStatus::IS_FASTER_THAN, HASTE, xHeard ), "village_close",
+           { xFight, x.PlayerIs( PlayerStatus::POSTURE_IS, TOVAK_HUMAN_POSTURE_CROUCH, xHeard ) } );
     x.Say( xLater, "village_pistol", { xFight, x.PlayerHolds( TOVAK_ITEM_P38 ) } );
     x.Say( x.After( xLater, READING ), "village_stone", { xFight } );
 
@@ -282,17 +266,17 @@ void AddHints( Content_Mission& x, const Garrison& xGarrison, Event xOpeningOver
         x.When( x.Dead( *pxMan ), { x.Activate( xAtBody ) } );
         axAtBody.push_back( x.Triggered( xAtBody ) );
     }
-    x.Say( x.Count( 1, axAtBody ), "village_body", { xGarrison.m_xAllButOneDown, xUnderFire } ); // then they know
+    x.Say( x.Any( axAtBody ), "village_body", { xGarrison.m_xAllButOneDown, xUnderFire } ); // then they know
 
     x.Say( xUnderFire, "village_fire", { xGarrison.m_xAllDown } );
-    const Event xScratched = PlayerIs( x, PlayerStatus::HEALTH_BELOW, 99 );
-    const Event xHurt = PlayerIs( x, PlayerStatus::HEALTH_BELOW, 70 ), xWorse = PlayerIs( x, PlayerStatus::HEALTH_BELOW, 35 );
+    const Event xScratched = x.PlayerIs( PlayerStatus::HEALTH_BELOW, 99 );
+    const Event xHurt = x.PlayerIs( PlayerStatus::HEALTH_BELOW, 70 ), xWorse = x.PlayerIs( PlayerStatus::HEALTH_BELOW, 35 );
     x.Say( xHurt, "village_hurt",
-           { PlayerIs( x, PlayerStatus::HEALTH_ABOVE, 70, xHurt ),
-             PlayerIs( x, PlayerStatus::HEALTH_ABOVE, 99, xScratched ) } ); // he knows how
+           { x.PlayerIs( PlayerStatus::HEALTH_ABOVE, 70, xHurt ),
+             x.PlayerIs( PlayerStatus::HEALTH_ABOVE, 99, xScratched ) } ); // he knows how
     x.Say( xWorse, "village_kit",
-           { PlayerIs( x, PlayerStatus::CARRIES_AT_LEAST, 1, xWorse, TOVAK_ITEM_MEDKIT ),
-             PlayerIs( x, PlayerStatus::HEALTH_ABOVE, 70, xWorse ), x.PlayerIn( x.Box( STORE, -1, UPPER_FLOOR - 1 ) ) } );
+           { x.PlayerIs( PlayerStatus::CARRIES_AT_LEAST, 1, xWorse, TOVAK_ITEM_MEDKIT ),
+             x.PlayerIs( PlayerStatus::HEALTH_ABOVE, 70, xWorse ), x.PlayerIn( x.Box( STORE, -1, UPPER_FLOOR - 1 ) ) } );
     const Mireo_AABB xBelfry = x.Box( { 0, 4, 16, 20 }, CONTENT_BELFRY_FLOOR - 1 );
     x.Say( x.PlayerIn( xBelfry, xGarrison.m_xLookoutDown ), "village_belfry" );
     x.When( x.PlayerOut( xBelfry ), { x.TakeBack( "village_belfry" ) } ); // it may have waited for the end of a fight

@@ -45,7 +45,7 @@ void Content_AddVillageWireless( Content_Mission& x, Content_Mission::Event xSwi
 }
 
 void Content_AddVillageMusic( Content_Mission& x, Content_Mission::Event xBeginning, Content_Mission::Event xTension,
-                              std::span<const Content_Mission::Event> axFights, Content_Mission::Event xPeace )
+                              const std::vector<Content_Mission::Event>& axFights, Content_Mission::Event xPeace )
 {
     constexpr int MIST_TRACK = 2;
     auto& xOpening = x.Add<Mireo_ServerEntity_MusicTrigger>( "", true );

@@ -8,4 +8,4 @@ void Content_AddVillageAmbience( Content_Mission& xMission );
 void Content_AddVillageWireless( Content_Mission& xMission, Content_Mission::Event xSwitchedOff );
 
 void Content_AddVillageMusic( Content_Mission& xMission, Content_Mission::Event xBeginning, Content_Mission::Event xTension,
-                              std::span<const Content_Mission::Event> axFights, Content_Mission::Event xPeace );
+                              const std::vector<Content_Mission::Event>& axFights, Content_Mission::Event xPeace );
