@@ -14,6 +14,8 @@
 
 #include <optional>
 
+struct Tovak_AI_CoverSpot;
+
 class Tovak_AI_Alerted : public Tovak_AI_Part
 {
 public:
@@ -94,6 +96,9 @@ private:
     SubState ChooseTactic();
     SubState ChooseTacticUnseeing(); // he knows only where the enemy is
     bool SetOffForCover();           // false when there is none
+    bool SetOffForView();            // of the hide that he is fired at from; false when he has it, or there is none
+    void RunToCover( const Tovak_AI_CoverSpot& xSpot );
+    void MoveToCover( const Tovak_AI_CoverSpot& xSpot, Tovak_AI_Gait eGait, Tovak_AI_MoveCallback eOnTheWay );
     bool IsExposedToHide() const;
     bool StandsUpToSee() const; // false once the enemy is lost
     void ChoosePostureToFire() const;

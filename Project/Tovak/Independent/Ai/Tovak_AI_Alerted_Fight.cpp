@@ -299,8 +299,7 @@ bool Tovak_AI_Alerted::SetOffForNextCover()
     Tovak_AI_CoverSpot xSpot;
     if ( !GetMind().m_xCover.Find( GetThreatPosition(), true, Tuning::RUSH_RANGE, xSpot, Tuning::RUSH_LEAST_GAIN ) )
         return false;
-    GetMind().m_xCover.Hold( xSpot );
-    Move( xSpot.m_xPosition, TOVAK_GAIT_RUN, TOVAK_UPDATE_FIGHT, TOVAK_MOVE_TO_COVER );
+    MoveToCover( xSpot, TOVAK_GAIT_RUN, TOVAK_UPDATE_FIGHT );
     return true;
 }
 
@@ -464,40 +463,58 @@ void Tovak_AI_Alerted::UpdateHeadForCover()
 // The best looks along the line of fire. Without it he goes by turns to where he can fire at the hide, and to where he is safe.
 bool Tovak_AI_Alerted::SetOffForCover()
 {
-    Tovak_AI_Cover& xCover = GetMind().m_xCover;
-    Tovak_AI_Firing& xFiring = GetMind().m_xFiring;
+    const Tovak_AI_Cover& xCover = GetMind().m_xCover;
     const Mireo_Vector_3 xThreat = GetPlaceToWatch();
+    if ( Tovak_AI_CoverSpot xSpot; xCover.Find( xThreat, true, Tuning::COVER_RANGE, xSpot ) )
+    {
+        RunToCover( xSpot );
+        return true;
+    }
+
     const bool bInSight = GetTarget().IsEnemyInSight();
-
-    Tovak_AI_CoverSpot xSpot;
-    bool bFound = xCover.Find( xThreat, true, Tuning::COVER_RANGE, xSpot );
-    const std::optional<Mireo_Vector_3> xHide = bFound || bInSight ? std::nullopt : xFiring.GetHideToFireAt();
-    if ( Mireo_Vector_3 xPlace;
-         xHide && !IsBadlyHurt() && !xFiring.CanFireAtHide() && xCover.FindView( *xHide, Tuning::COVER_RANGE, xPlace ) )
-    {
-        Move( xPlace, TOVAK_GAIT_RUN, TOVAK_UPDATE_TAKE_AIM );
+    if ( !bInSight && SetOffForView() )
         return true;
-    }
-    if ( !bFound )
-        m_xNoView.Start( Tuning::COVER_LOST_SECONDS );
+    m_xNoView.Start( Tuning::COVER_LOST_SECONDS );
+
     const bool bMustReload = bInSight && IsGunEmpty();
-    if ( !bFound && ( !bInSight || IsBadlyHurt() || bMustReload ) )
-        bFound = xCover.Find( xThreat, false, Tuning::COVER_RANGE, xSpot );
-    const bool bInHisSights = !bFound && IsExposedToHide();
-    if ( Mireo_Vector_3 xRefuge;
-         !bFound && ( bMustReload || bInHisSights ) && xCover.FindRefuge( xThreat, Tuning::COVER_RANGE, bInHisSights, xRefuge ) )
+    if ( Tovak_AI_CoverSpot xSpot;
+         ( !bInSight || IsBadlyHurt() || bMustReload ) && xCover.Find( xThreat, false, Tuning::COVER_RANGE, xSpot ) )
     {
-        Move( xRefuge, TOVAK_GAIT_RUN, TOVAK_CALLBACK_NONE );
+        RunToCover( xSpot );
         return true;
     }
-    if ( !bFound )
-        return false;
 
-    xCover.Hold( xSpot );
+    const bool bInHisSights = IsExposedToHide();
+    Mireo_Vector_3 xRefuge;
+    if ( !( bMustReload || bInHisSights ) || !xCover.FindRefuge( xThreat, Tuning::COVER_RANGE, bInHisSights, xRefuge ) )
+        return false;
+    Move( xRefuge, TOVAK_GAIT_RUN, TOVAK_CALLBACK_NONE );
+    return true;
+}
+
+void Tovak_AI_Alerted::RunToCover( const Tovak_AI_CoverSpot& xSpot )
+{
     GetMind().Say( TOVAK_SPEECH_TAKING_COVER );
     const bool bFiresOnTheWay = Tovak_Inventory::IsSidearmOrAutomatic( GetSoldier().GetEquippedItemType() );
-    Move( xSpot.m_xPosition, TOVAK_GAIT_RUN, bFiresOnTheWay ? TOVAK_UPDATE_FIGHT : TOVAK_CALLBACK_NONE, TOVAK_MOVE_TO_COVER );
+    MoveToCover( xSpot, TOVAK_GAIT_RUN, bFiresOnTheWay ? TOVAK_UPDATE_FIGHT : TOVAK_CALLBACK_NONE );
+}
+
+bool Tovak_AI_Alerted::SetOffForView()
+{
+    Firing& xFiring = GetMind().m_xFiring;
+    const std::optional<Mireo_Vector_3> xHide = xFiring.GetHideToFireAt();
+    Mireo_Vector_3 xPlace;
+    if ( !xHide || IsBadlyHurt() || xFiring.CanFireAtHide() ||
+         !GetMind().m_xCover.FindView( *xHide, Tuning::COVER_RANGE, xPlace ) )
+        return false;
+    Move( xPlace, TOVAK_GAIT_RUN, TOVAK_UPDATE_TAKE_AIM );
     return true;
+}
+
+void Tovak_AI_Alerted::MoveToCover( const Tovak_AI_CoverSpot& xSpot, Tovak_AI_Gait eGait, Tovak_AI_MoveCallback eOnTheWay )
+{
+    GetMind().m_xCover.Hold( xSpot );
+    Move( xSpot.m_xPosition, eGait, eOnTheWay, TOVAK_MOVE_TO_COVER );
 }
 
 // To one whom he can't see, though he knows by now where the shots come from.
@@ -645,9 +662,7 @@ void Tovak_AI_Alerted::UpdateLimpToCover()
         if ( !xCover.Find( GetThreatPosition(), false, Tuning::COVER_RANGE, xSpot ) )
             return Move( GetPosition() + Ground::GetDirection( GetThreatPosition(), GetPosition() ) * FIGHT_LIMP_RANGE,
                          TOVAK_GAIT_WALK, TOVAK_UPDATE_LIMP );
-
-        xCover.Hold( xSpot );
-        return Move( xSpot.m_xPosition, TOVAK_GAIT_WALK, TOVAK_UPDATE_LIMP, TOVAK_MOVE_TO_COVER );
+        return MoveToCover( xSpot, TOVAK_GAIT_WALK, TOVAK_UPDATE_LIMP );
     }
 
     xSoldier.m_iLimpBone = Tovak_ServerEntity_BadGuy::NO_LIMP;

@@ -107,12 +107,12 @@ bool Tovak_AI_Cover::Find( const Mireo_Vector_3& xThreat, bool bToFireFrom, floa
 {
     if ( !GetMovement().CanMove() )
         return false;
-    if ( bToFireFrom && fLeastGain == 0.0f && FindFirepoint( xThreat, fRange, xSpot ) )
+    const bool bAdvances = fLeastGain > 0.0f;
+    if ( bToFireFrom && !bAdvances && FindFirepoint( xThreat, fRange, xSpot ) )
         return true;
 
-    const bool bHiddenHere = fLeastGain == 0.0f && IsHiddenFrom( GetPosition(), xThreat );
-    const float fFarthest =
-        fLeastGain == 0.0f ? Mireo_Maths::LargeFloat : Ground::GetDistance( GetPosition(), xThreat ) - fLeastGain;
+    const bool bHiddenHere = !bAdvances && IsHiddenFrom( GetPosition(), xThreat );
+    const float fFarthest = bAdvances ? Ground::GetDistance( GetPosition(), xThreat ) - fLeastGain : Mireo_Maths::LargeFloat;
 
     int iTriesLeft = Tuning::COVER_TRIES;
     int16_t asWaypoints[COVER_MOST_WAYPOINTS];

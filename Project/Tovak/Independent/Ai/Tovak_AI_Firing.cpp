@@ -37,19 +37,22 @@ constexpr int FIRING_THROW_STRETCHES = 6;
 
 constexpr float FIRING_MISS_RANGES[TOVAK_NUM_MISSED_SHOT_RANGES] = { 5.0f, 10.0f, 20.0f, 30.0f };
 
-// By difficulty: of the chance that his record gives him. The first two levels also halve every wound and widen the spread, so
-// these go up and down to make the four of them even steps. The first mission widens it at the second level as much as at the
-// first.
-constexpr float FIRING_RIFLE_MISS_FACTOR[] = { 0.8f, 0.8f, 1.18f, 0.4f };
-constexpr float FIRING_AUTOMATIC_MISS_FACTOR[] = { 1.4f, 1.32f, 1.36f, 1.1f };
-// Percent: near by, factors alone change next to nothing. An automatic gun fires eight rounds a second.
-constexpr float FIRING_RIFLE_LEAST_MISSES[] = { 62.0f, 60.0f, 62.0f, 0.0f };
-constexpr float FIRING_AUTOMATIC_LEAST_MISSES[] = { 92.0f, 80.0f, 72.0f, 0.0f };
+// What his gun makes of the chance to miss that his record gives him. By difficulty: the first two levels also halve every wound
+// and widen the spread, so these go up and down to make the four of them even steps. An automatic gun fires eight rounds a second.
+struct Firing_Misses
+{
+    float m_afFactor[4];
+    float m_afLeast[4];   // percent: near by, factors alone change next to nothing
+    float m_fSpreadShare; // where the first mission widens the spread at the second level as much as at the first
+};
+constexpr Firing_Misses FIRING_RIFLE_MISSES = { { 0.8f, 0.8f, 1.18f, 0.4f }, { 62.0f, 60.0f, 62.0f, 0.0f }, 0.55f };
+constexpr Firing_Misses FIRING_AUTOMATIC_MISSES = { { 1.4f, 1.32f, 1.36f, 1.1f }, { 92.0f, 80.0f, 72.0f, 0.0f }, 0.9f };
+constexpr int FIRING_WIDENED_LEVEL = 1;
+
 // Of those misses, at twice the last range and beyond, where the spread spares a man as well: at the second level, too, hits must
 // drive him out of the open.
 constexpr float FIRING_FAR_SHARE[] = { 1.0f, 0.85f, 1.0f, 1.0f };
-constexpr int FIRING_WIDENED_LEVEL = 1;
-constexpr float FIRING_WIDENED_SHARE[] = { 0.55f, 0.9f }; // of a rifle's, and of an automatic gun's
+
 // Of his hits, while only the head shows. There they wound twice as much: whoever kneels behind an edge must be better off for it.
 constexpr float FIRING_HEAD_HIT_SHARE = 0.35f;
 }
@@ -207,15 +210,16 @@ float Tovak_AI_Firing::GetMissChance( const Tovak_ServerEntity_Actor& xActor, fl
              [&]( const Tovak_ServerEntity_Player& xPlayer ) { return !xActor.IsHostileToTeam( xPlayer.m_eTeam ); } ) )
         return std::clamp( fPercent * 0.01f, 0.0f, 1.0f );
 
-    const bool bAutomatic = Tovak_Inventory::IsAutomaticGun( xActor.GetWeaponSystem()->GetHeldItemType() );
-    fPercent *= Tovak_AI_System::ByDifficulty( bAutomatic ? FIRING_AUTOMATIC_MISS_FACTOR : FIRING_RIFLE_MISS_FACTOR );
-    fPercent = std::max(
-        fPercent, Tovak_AI_System::ByDifficulty( bAutomatic ? FIRING_AUTOMATIC_LEAST_MISSES : FIRING_RIFLE_LEAST_MISSES ) );
+    const Firing_Misses& xMisses = Tovak_Inventory::IsAutomaticGun( xActor.GetWeaponSystem()->GetHeldItemType() )
+                                       ? FIRING_AUTOMATIC_MISSES
+                                       : FIRING_RIFLE_MISSES;
+    fPercent *= Tovak_AI_System::ByDifficulty( xMisses.m_afFactor );
+    fPercent = std::max( fPercent, Tovak_AI_System::ByDifficulty( xMisses.m_afLeast ) );
     const float fFar = std::clamp( fDistance / FIRING_MISS_RANGES[TOVAK_MISSED_SHOT_30M] - 1.0f, 0.0f, 1.0f );
     fPercent *= Mireo_Maths::Lerp( 1.0f, Tovak_AI_System::ByDifficulty( FIRING_FAR_SHARE ), fFar );
     if ( Tovak_AI_System::GetDifficulty() == FIRING_WIDENED_LEVEL &&
          Tovak_Mission_System::GetCurrentMission() == Tovak_Mission_System::TUTORIAL_MISSION )
-        fPercent *= FIRING_WIDENED_SHARE[bAutomatic];
+        fPercent *= xMisses.m_fSpreadShare;
     return Mireo_Maths::Lerp( 1.0f, std::clamp( fPercent * 0.01f, 0.0f, 1.0f ), bHeadOnly ? FIRING_HEAD_HIT_SHARE : 1.0f );
 }
 

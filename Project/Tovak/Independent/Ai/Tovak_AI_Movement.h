@@ -120,6 +120,8 @@ private:
     // Tovak_AI_Movement_Obstacles.cpp
     static float GetVehiclePenalty( int iFrom, int iTo );
     Crowd SurveyCrowd( const Mireo_Vector_3& xDirection ) const;
+    void NoteNeighbour( const Tovak_ServerEntity_Human& xOther, const Mireo_Vector_3& xOffset, const Mireo_Vector_3& xDirection,
+                        Crowd& xCrowd ) const;
     static void NoteComradeAhead( const Tovak_ServerEntity_Human& xOther, const Mireo_Vector_3& xDirection, Crowd& xCrowd );
     Mireo_Vector_3 Swerve( const Mireo_Vector_3& xDirection, const Crowd& xCrowd ) const;
     void UpdateSqueeze( const Crowd& xCrowd, float fWantedSpeed );

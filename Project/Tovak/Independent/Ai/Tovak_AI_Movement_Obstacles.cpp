@@ -97,41 +97,45 @@ Tovak_AI_Movement::Crowd Tovak_AI_Movement::SurveyCrowd( const Mireo_Vector_3& x
 {
     Crowd xCrowd;
     Tovak_ServerEntity_Human::s_xHumanList.ForEach( [&]( const Tovak_ServerEntity_Human& xOther ) {
-        const Mireo_Dynamic_Object& xBody = *xOther.GetDynamicObject();
-        const Mireo_Vector_3 xOffset = xBody.GetPosition() - GetPosition();
-        if ( xOffset.Horizontal().MagnitudeSquared() > Tuning::AVOIDANCE_RANGE * Tuning::AVOIDANCE_RANGE ||
-             std::abs( xOffset.y ) > OBSTACLE_BODY_HEIGHT || &xOther == &GetSoldier() || xBody.m_bIgnore || xOther.IsDestroyed() )
-            return;
-
-        const Mireo_Vector_3 xRight = Ground::GetRight( xDirection );
-        const bool bStands = xOther.GetVelocity().Horizontal().Magnitude() < OBSTACLE_STANDING_SPEED;
-        if ( GetGapBetweenBodies( xOffset ) < 0.0f )
-        {
-            xCrowd.m_bOverlapping = true;
-            xCrowd.m_xApart -= xOffset.Horizontal() == Mireo_Vector_3{} ? xRight : xOffset.Horizontal().Normalised();
-            xCrowd.m_bFallsBack |= xOther.GetGuid() < GetSoldier().GetGuid() && !bStands;
-        }
-        xCrowd.m_bGoalTaken |=
-            bStands && Ground::GetDistance( xBody.GetPosition(), m_xRoute.GetDestination() ) < OBSTACLE_LANE_WIDTH;
-
-        const float fAhead = Mireo_Vector_3::DotProduct( xOffset, xDirection );
-        const float fBeside = Mireo_Vector_3::DotProduct( xOffset, xRight );
-        if ( fAhead <= 0.0f || std::abs( fBeside ) >= OBSTACLE_LANE_WIDTH )
-            return;
-        if ( GetGapBetweenBodies( xOffset ) < OBSTACLE_TOUCH_GAP && !( xOther.IsPlayer() && m_xSystem.IsEnemy( xOther ) ) )
-            NoteComradeAhead( xOther, xDirection, xCrowd );
-
-        // One who keeps ahead of him is in nobody's way. Of two who meet head on, both bear right.
-        const float fHisPace = Mireo_Vector_3::DotProduct( xOther.GetVelocity().Horizontal(), xDirection );
-        if ( fAhead < xCrowd.m_fNearestAhead && fHisPace < GetSpeed() - OBSTACLE_STANDING_SPEED )
-        {
-            xCrowd.m_fNearestAhead = fAhead;
-            const float fSide = fBeside > OBSTACLE_HEAD_ON_OFFSET ? -1.0f : 1.0f;
-            xCrowd.m_fSwerve =
-                fSide * std::min( ( OBSTACLE_LANE_WIDTH + fSide * fBeside ) / std::max( fAhead, Tuning::BODY_WIDTH ), 1.0f );
-        }
+        const Mireo_Vector_3 xOffset = xOther.GetPosition() - GetPosition();
+        if ( xOffset.Horizontal().MagnitudeSquared() <= Tuning::AVOIDANCE_RANGE * Tuning::AVOIDANCE_RANGE &&
+             std::abs( xOffset.y ) <= OBSTACLE_BODY_HEIGHT && &xOther != &GetSoldier() && !xOther.GetDynamicObject()->m_bIgnore &&
+             !xOther.IsDestroyed() )
+            NoteNeighbour( xOther, xOffset, xDirection, xCrowd );
     } );
     return xCrowd;
+}
+
+void Tovak_AI_Movement::NoteNeighbour( const Tovak_ServerEntity_Human& xOther, const Mireo_Vector_3& xOffset,
+                                       const Mireo_Vector_3& xDirection, Crowd& xCrowd ) const
+{
+    const Mireo_Vector_3 xRight = Ground::GetRight( xDirection );
+    const bool bStands = xOther.GetVelocity().Horizontal().Magnitude() < OBSTACLE_STANDING_SPEED;
+    if ( GetGapBetweenBodies( xOffset ) < 0.0f )
+    {
+        xCrowd.m_bOverlapping = true;
+        xCrowd.m_xApart -= xOffset.Horizontal() == Mireo_Vector_3{} ? xRight : xOffset.Horizontal().Normalised();
+        xCrowd.m_bFallsBack |= xOther.GetGuid() < GetSoldier().GetGuid() && !bStands;
+    }
+    xCrowd.m_bGoalTaken |=
+        bStands && Ground::GetDistance( xOther.GetPosition(), m_xRoute.GetDestination() ) < OBSTACLE_LANE_WIDTH;
+
+    const float fAhead = Mireo_Vector_3::DotProduct( xOffset, xDirection );
+    const float fBeside = Mireo_Vector_3::DotProduct( xOffset, xRight );
+    if ( fAhead <= 0.0f || std::abs( fBeside ) >= OBSTACLE_LANE_WIDTH )
+        return;
+    if ( GetGapBetweenBodies( xOffset ) < OBSTACLE_TOUCH_GAP && !( xOther.IsPlayer() && m_xSystem.IsEnemy( xOther ) ) )
+        NoteComradeAhead( xOther, xDirection, xCrowd );
+
+    // One who keeps ahead of him is in nobody's way. Of two who meet head on, both bear right.
+    const float fHisPace = Mireo_Vector_3::DotProduct( xOther.GetVelocity().Horizontal(), xDirection );
+    if ( fAhead < xCrowd.m_fNearestAhead && fHisPace < GetSpeed() - OBSTACLE_STANDING_SPEED )
+    {
+        xCrowd.m_fNearestAhead = fAhead;
+        const float fSide = fBeside > OBSTACLE_HEAD_ON_OFFSET ? -1.0f : 1.0f;
+        xCrowd.m_fSwerve =
+            fSide * std::min( ( OBSTACLE_LANE_WIDTH + fSide * fBeside ) / std::max( fAhead, Tuning::BODY_WIDTH ), 1.0f );
+    }
 }
 
 void Tovak_AI_Movement::NoteComradeAhead( const Tovak_ServerEntity_Human& xOther, const Mireo_Vector_3& xDirection,

@@ -56,7 +56,6 @@ constexpr float CONSOLES_ABOVE_GLASS = 0.02f;       // in scope and binoculars t
 constexpr float CONSOLES_BESIDE_WIND_GAUGE = 0.43f; // and in the scope long ones end there
 
 constexpr uint32_t CONSOLES_PLAIN = 0;
-constexpr uint32_t CONSOLES_BLINK = TOVAK_CONSOLE_STYLE_BLINK;
 constexpr uint32_t CONSOLES_FADE = TOVAK_CONSOLE_STYLE_FADE_OUT;
 constexpr uint32_t CONSOLES_WHITE = 0xFFFFFFFF;
 
