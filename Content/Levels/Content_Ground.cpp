@@ -92,7 +92,8 @@ Content_Colour GetGrowth( const Content_Region& xRegion, Mireo_Vector_2 xPlace )
             xGrowth = Content_Mix( xGrowth, Content_Mix( xField.m_xRidge, xField.m_xFurrow, fFurrow ), fInside );
         }
     }
-    if ( const float fFar = Content_SmoothStep( 8, 20, xRegion.m_xGround.GetDistance( xPlace ) ); fFar > 0 )
+    const float fFar = Content_SmoothStep( 8, 20, xRegion.m_xGround.GetDistance( xPlace ) );
+    if ( fFar > 0 && xRegion.m_xColours.m_bGrit ) // snow covers meadows, and the lines between them
     {
         const Content_Noise::Cell xMeadow =
             Content_Noise{ 323 }.Cells( 20 + xPlace.x / MEADOW_SIZE, 20 + xPlace.y / MEADOW_SIZE );
@@ -198,11 +199,11 @@ Content_Image Painter::Paint( int iMap, int iWidth, int iHeight, const Patterns&
     } );
     Content_Image xRock =
         xCover.Paint( [&]( Mireo_Vector_2 xPlace, float, float ) { return Content_Grey( m_xRegion.GetRockShare( xPlace ) ); } );
-    xRock.Blur( std::max( iHeight / 170, 1 ) ); // the edge of a cliff is sharp, and its cover ragged
+    xRock.Blur( 1 );
     const Content_Image xLight = PaintLight( xSheet, iWidth, iHeight, xNormals );
 
-    constexpr float STRENGTH = 1;       // of the cracks and edges close by
-    constexpr float LEAST_COVER = 0.2f; // little rock never shows: where there is less still, triangles are drawn without any
+    constexpr float STRENGTH = 1;  // of the cracks and edges close by
+    constexpr float RAGGED = 0.4f; // more, and a cliff's foot would be a comb to whoever looks along it
 
     // The patterns are laid from the land's corner, and so run on from map to map.
     const bool bHills = iMap >= m_xRegion.GetNumberOfSquares();
@@ -223,7 +224,7 @@ Content_Image Painter::Paint( int iMap, int iWidth, int iHeight, const Patterns&
         {
             const Content_Colour xFace = m_xCliff.GetFace( m_xRegion.GetWorldPoint( xPlace, m_xLand.GetHeight( xPlace ) ),
                                                            SampleNormal( xNormals, fCoverX, fCoverY ), fTexel );
-            fRock = Content_SmoothStep( -0.04f, 0.04f, fBare - std::max( xFace.a, LEAST_COVER ) );
+            fRock = Content_SmoothStep( -0.04f, 0.04f, fBare - Content_Mix( 0.5f, xFace.a, RAGGED ) );
             xGround = Content_Mix( xGround, xFace, fRock );
         }
         if ( xBrown.a > 0 )

@@ -49,9 +49,9 @@ float Content_Land::Shape( Mireo_Vector_2 xPlace ) const
 
 void Content_Land::FindRock()
 {
-    constexpr float LEAST_ROCK = 0.08f; // less never shows
+    constexpr float LEAST_ROCK = 0.25f; // less never shows
     constexpr int LOOKS = 4;            // along each side of a cell
-    constexpr float FRINGE = 1.2f;      // metres over which it fades
+    constexpr float FRINGE = 0.6f;      // metres over which it fades
     if ( !m_xRegion.m_pfnGetRockShare )
         return;
     const int iAcross = LOOKS * ( m_iPointsAcross - 1 ), iRows = LOOKS * ( m_iRows - 1 );
