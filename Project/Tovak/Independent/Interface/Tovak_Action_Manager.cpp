@@ -66,7 +66,7 @@ void Tovak_Action_Manager::UpdateOffer()
     if ( Tovak_Game_Mode::IsGameNetworked() )
         CollectDogtags();
 
-    const Tovak_Action_Offer xOffer = Search( m_xOwner ).FindOffer();
+    const Tovak_Action_Offer xOffer = Search( m_xOwner ).FindOffer( GetOffer() );
     if ( !xOffer.IsSameAs( GetOffer() ) || m_fTimeSinceSend > ACTION_REPEAT_INTERVAL )
         SendOffer( xOffer );
 }
@@ -222,7 +222,7 @@ void Tovak_Action_Manager::CarryOut( const Tovak_Action_Offer& xOffer, Tovak_Act
     case Tovak_Action_Info::KIND_PICK_UP: NoteIf( PickUp( uTarget, xOffer.m_eItem ), m_bTook ); break;
     case Tovak_Action_Info::KIND_SWAP: m_xPendingSwap = xOffer; break;
     case Tovak_Action_Info::KIND_TAKE_FROM_BODY:
-        NoteIf( m_xOwner.SearchBodyByGuid( uTarget, TOVAK_ITEM_NULL, false, Search::REACH ), m_bTook );
+        NoteIf( m_xOwner.SearchBodyByGuid( uTarget, TOVAK_ITEM_NULL, false, Search::ANSWER_REACH ), m_bTook );
         break;
     case Tovak_Action_Info::KIND_TAKE_AMMO: NoteIf( m_xOwner.TakeAmmoFromWeapon( uTarget ), m_bTook ); break;
     case Tovak_Action_Info::KIND_SEARCH_BODY: StartCorpseSearch( uTarget ); break;
@@ -231,7 +231,7 @@ void Tovak_Action_Manager::CarryOut( const Tovak_Action_Offer& xOffer, Tovak_Act
 
 bool Tovak_Action_Manager::PickUp( uint32_t uTarget, Tovak_Item_Type eItem )
 {
-    if ( !m_xOwner.PickUp( uTarget, Search::REACH ) )
+    if ( !m_xOwner.PickUp( uTarget, Search::ANSWER_REACH ) )
         return false;
 
     bool bGoOn = Action_IsStackable( eItem );

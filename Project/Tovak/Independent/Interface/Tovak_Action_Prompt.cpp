@@ -113,6 +113,10 @@ bool Tovak_Action_Prompt::HandleOffer( const Mireo_Message* pxMessage )
     if ( xOffer.m_fTimestamp < m_xOffer.m_fTimestamp )
         return true;
 
+    // He is at the key, and means what was offered when he went for it.
+    if ( m_fItemKeyTimer > 0.0f && IsOffered( TovakActionClass_Item ) && xOffer.IsEmpty() )
+        return true;
+
     // The wording of a swap depends on whether a search is offered too.
     if ( !xOffer.IsSameAs( m_xOffer ) )
         m_axTexts = {};

@@ -129,8 +129,9 @@ Tovak_Action_Search::Tovak_Action_Search( const Tovak_ServerEntity_Player& xPlay
 }
 
 // Of the items the nearest is offered; of two as near, the one found first.
-Tovak_Action_Offer Tovak_Action_Search::FindOffer()
+Tovak_Action_Offer Tovak_Action_Search::FindOffer( const Tovak_Action_Offer& xBefore )
 {
+    m_uOfferedBefore = xBefore.m_auTargets[TovakActionClass_Item];
     if ( CanAct() )
         FindAction();
     if ( CanTakeItems() )
@@ -249,7 +250,7 @@ void Tovak_Action_Search::SearchBodies()
     // A body that has nothing for him doesn't hide the weapon that has fallen beside it.
     const Tovak_Weapon_System& xLoot = *pxBody->GetWeaponSystem();
     if ( !OfferFromBody( xLoot, pxBody->GetGuid() ) )
-        m_fNearest = REACH;
+        m_fNearest = KEPT_REACH;
 
     const auto fnIsWanted = [&]( Tovak_Item_Type eType ) {
         return eType == TOVAK_ITEM_DOGTAG ? m_xPlayer.CanCollectDogtag( pxBody ) : m_xWeapons.GetPickupAmount( eType, 1 ) > 0;
@@ -327,7 +328,7 @@ void Tovak_Action_Search::SearchDogtags()
 
 bool Tovak_Action_Search::IsNearest( float fDistance, const Tovak_ServerEntity_PhysicalObject& xThing )
 {
-    if ( !( fDistance < m_fNearest ) )
+    if ( !( fDistance < m_fNearest ) || ( fDistance >= REACH && xThing.GetGuid() != m_uOfferedBefore ) )
         return false;
     const Tovak_ServerEntity_Human* const pxBody = Tovak_ServerEntity_Human::FindByGuid( xThing.GetGuid() );
     if ( Search_IsBehindWall( m_xPlayer, xThing.GetPosition() ) &&

@@ -14,8 +14,11 @@ class Tovak_Weapon_System;
 class Tovak_Action_Search
 {
 public:
-    // Metres. What he gives his own gun up for is his even if he runs on while that falls.
-    static constexpr float REACH = 2.0f; // for all that is picked up or taken
+    // Metres. Whoever runs goes on for a while before he stands, and while he presses the key. What he gives his own gun up for
+    // is his even if he runs on while that falls.
+    static constexpr float REACH = 2.0f;        // for all that is picked up or taken
+    static constexpr float KEPT_REACH = 3.0f;   // so far it stays offered
+    static constexpr float ANSWER_REACH = 4.0f; // and so far he has what he has asked for
     static constexpr float SWAP_REACH = 10.0f;
 
     // Height counts less, so that he reaches what lies on a table or below a ledge.
@@ -29,7 +32,7 @@ public:
 
     explicit Tovak_Action_Search( const Tovak_ServerEntity_Player& xPlayer );
 
-    Tovak_Action_Offer FindOffer();
+    Tovak_Action_Offer FindOffer( const Tovak_Action_Offer& xBefore );
 
     bool CanAct() const;
     bool CanTakeItems() const;
@@ -60,5 +63,6 @@ private:
     const Tovak_ServerEntity_Player& m_xPlayer;
     const Tovak_Weapon_System& m_xWeapons;
     Tovak_Action_Offer m_xOffer;
-    float m_fNearest = REACH;
+    uint32_t m_uOfferedBefore = MIREO_GUID_UNREGISTERED;
+    float m_fNearest = KEPT_REACH;
 };

@@ -195,6 +195,7 @@ Tovak_Item_Type Tovak_Inventory_Mode::HandleQuickKeys()
         if ( Tovak_Inventory::GetSlotGroup( eType ) == pxKey->second && GetWeapons()->GetNumber( eType ) > 0 )
             return eType;
     }
+    Inventory_PlaySound( INVENTORY_SOUND_MENU ); // he has none
     return TOVAK_ITEM_NULL;
 }
 

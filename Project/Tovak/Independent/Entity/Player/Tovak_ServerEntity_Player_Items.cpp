@@ -143,7 +143,7 @@ bool Tovak_ServerEntity_Player::PickUp( uint32_t uGuid, float fReach )
 bool Tovak_ServerEntity_Player::TakeAmmoFromWeapon( uint32_t uGuid )
 {
     Tovak_ServerEntity_PickupObject* const pxGun = Tovak_ServerEntity_PickupObject::FindByGuid( uGuid );
-    if ( !Items_CanReach( *this, pxGun, Search::REACH ) || !pxGun->CanBePickedUp() ||
+    if ( !Items_CanReach( *this, pxGun, Search::ANSWER_REACH ) || !pxGun->CanBePickedUp() ||
          !Tovak_Inventory::IsFirearm( pxGun->GetItemType() ) )
         return false;
 
