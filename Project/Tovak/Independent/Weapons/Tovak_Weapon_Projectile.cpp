@@ -86,7 +86,7 @@ void Tovak_Weapon_Projectile::Unsling()
 bool Tovak_Weapon_Projectile::IsHeldInHand() const
 {
     return m_eType == TOVAK_ITEM_SHELL || m_eType == TOVAK_ITEM_ROCK || IsReady() || IsSlinging() || IsUnslinging() ||
-           IsWindingUp() || IsPuttingDownOnly();
+           IsWindingUp() || ( IsPuttingDownOnly() && IsHeld() ); // else it is a launcher that has fired its only rocket
 }
 
 // Only what he does with it. That he is putting it away has been told to the server, whose half would go on with that.
