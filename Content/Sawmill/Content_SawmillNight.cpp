@@ -247,8 +247,8 @@ Content_Rectangle Content_AddSearchlight( Content_Mission& x )
 
 void Content_AddThunderstorm( Content_Mission& x, Content_Mission::Event xFirstFlash, Content_Mission::Event xSilentFlash )
 {
-    constexpr float SKY = 55, ROLLS = 4.5f;
-    constexpr float AFTER_FLASH = 0.5f; // right above: it covers whoever fires while the lightning shows him his man
+    constexpr float SKY = 55, ROLLS = 4.8f;
+    constexpr float AFTER_FLASH = 0.2f; // right above: it covers whoever fires while the lightning shows him his man
     constexpr float FLICKERS = 1.5f;    // long enough to find a man in the scope, and take aim
     const auto fnAddFlash = [&]( std::string_view szName, float fBrightness ) -> auto&
     {
