@@ -393,16 +393,31 @@ void AddWayBack( Content_Mission& x, const Lock& xLock )
 
 // ---- Where the compass leads ----
 
-// From the west, up to so far in the east, straight there: but first out of the saw hall, whose east and north walls are closed,
-// and round what stands in it.
-std::vector<Content_Compass::Leg> LeadFromWest( float fEast, const Content_Spot& xTo )
+// Straight there, but from inside the barracks first out by that door.
+void LeadRoundBarracks( std::vector<Content_Compass::Leg>& axLegs, const Content_Rectangle& xFrom, float fTop,
+                        const Content_Spot& xTo, const Content_Spot& xDoor )
+{
+    constexpr Mireo_Vector_2 ROOM = CONTENT_BARRACKS;
+    constexpr float LEFT = ROOM.x - 3.5f, RIGHT = ROOM.x + 3.5f, FRONT = ROOM.y - 6.7f, BACK = ROOM.y + 6.7f, LOW = -10;
+    const Content_Compass::Leg axPast[] = {
+        { { xFrom.m_fLeft, LEFT, xFrom.m_fBottom, xFrom.m_fTop }, LOW, fTop, xTo },
+        { { RIGHT, xFrom.m_fRight, xFrom.m_fBottom, xFrom.m_fTop }, LOW, fTop, xTo },
+        { { LEFT, RIGHT, xFrom.m_fBottom, FRONT }, LOW, fTop, xTo },
+        { { LEFT, RIGHT, BACK, xFrom.m_fTop }, LOW, fTop, xTo },
+        { { LEFT + 0.5f, RIGHT - 0.5f, FRONT + 0.5f, BACK - 0.5f }, LOW, fTop, xDoor },
+    };
+    axLegs.insert( axLegs.end(), std::begin( axPast ), std::end( axPast ) );
+}
+
+// From the west straight there, but first out of the saw hall, whose east and north walls are closed, and round what is in it.
+std::vector<Content_Compass::Leg> LeadFromWest( const Content_Spot& xTo )
 {
     constexpr Mireo_Vector_2 HALL = CONTENT_SAW_HALL;
     constexpr float LEFT = HALL.x - 12.5f, RIGHT = HALL.x + 12.5f, FRONT = HALL.y - 6.5f, BACK = HALL.y + 6, LOW = -10, HIGH = 40;
     constexpr float CARRIAGE = HALL.x - 5.8f, BENCH = HALL.x + 2.8f, RAILS = HALL.y - 1.5f;
     return {
         { { -128, LEFT, -64, 64 }, LOW, HIGH, xTo },
-        { { RIGHT, fEast, -64, 64 }, LOW, HIGH, xTo },
+        { { RIGHT, 48, -64, 64 }, LOW, HIGH, xTo },
         { { LEFT, RIGHT, -64, FRONT }, LOW, HIGH, xTo },
         { { LEFT, RIGHT, BACK, 64 }, LOW, HIGH, xTo },
         { { LEFT + 0.3f, CARRIAGE, FRONT + 1, BACK - 0.3f }, LOW, HIGH, { HALL.x - 8.5f, FRONT - 5 } },
@@ -422,14 +437,14 @@ void LeadToGun( Content_Mission& x, const Tovak_ServerEntity_Event_Game& xObject
     {   // from                              bottom        top          to
         { {   57,    128,     31,  41.5f }, -10,           40,          GUN },        // the ramp
         { {   57,     83,  43.5f,     64 }, -10,           HALF_WAY_UP, RAMP },
-        { { 49.5f,  79.5f,    -64,  29.5f }, -10,           HALF_WAY_UP, RAMP },
         { {   81,    128,    -64,  29.5f }, -10,           HALF_WAY_UP, { 74, 17 } }, // along the bluff's foot
         { {   84,    128,     20,     64 },  HALF_WAY_UP,  40,          GUN },
     };
     // clang-format on
     Content_Compass::Places apxPlaces = { &xObjective };
-    std::vector<Content_Compass::Leg> axLegs = LeadFromWest( 48, GUN );
+    std::vector<Content_Compass::Leg> axLegs = LeadFromWest( GUN );
     axLegs.insert( axLegs.end(), std::begin( axLEGS ), std::end( axLEGS ) );
+    LeadRoundBarracks( axLegs, { 49.5f, 79.5f, -64, 29.5f }, HALF_WAY_UP, RAMP, { 58.7f, 8.6f } );
     Content_Compass::Lead( x, apxPlaces, axLegs, x.Start(), { xGunGone } );
     Content_Compass::ShowOnly( x, xGunGone, apxPlaces, &xObjective );
 }
@@ -449,7 +464,8 @@ void LeadThroughLock( Content_Mission& x, const Tovak_ServerEntity_Event_Game& x
     };
     // clang-format on
     Content_Compass::Places apxPlaces = { &xObjective };
-    std::vector<Content_Compass::Leg> axLegs = LeadFromWest( 82, BEFORE );
+    std::vector<Content_Compass::Leg> axLegs = LeadFromWest( BEFORE );
+    LeadRoundBarracks( axLegs, { 48, 82, -64, 64 }, 40, BEFORE, { 67.5f, 5.4f } );
     axLegs.insert( axLegs.end(), std::begin( axLEGS ), std::end( axLEGS ) );
     Content_Compass::Lead( x, apxPlaces, axLegs, xBegins, axEnds );
     for ( const Event xEnd : axEnds )
