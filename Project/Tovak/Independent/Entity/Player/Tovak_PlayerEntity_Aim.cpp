@@ -41,6 +41,7 @@ constexpr float BACK_BLAST_START = 0.1f;    // metres ahead
 constexpr float LAUNCHER_ASIDE = 0.16f;     // metres to his right
 constexpr float LAUNCHER_LOWEST = 0.75f;    // of its height: it sinks when he aims down, and a rocket is thick
 constexpr float LAUNCHER_DEADLY = 0.42f;    // of its blast's reach: nearer to him it takes most of his health, or all
+constexpr float LAUNCHER_HARMLESS = 0.7f;   // and from there on little
 
 // Heights by posture. The second of a pair is for a body that poses at rest.
 struct AimHeights
@@ -295,8 +296,9 @@ bool Tovak_PlayerEntity::HasRoomForRocket( const Tovak_ClientEntity_Player& xBod
     const Mireo_Vector_3 xShoulder = GetPosition() + xAside + Mireo_Vector_3{ 0.0f, fHeight, 0.0f };
     const int iBlast =
         m_pxWeaponSystem->GetEquippedType() == TOVAK_ITEM_ROCKET_LAUNCHER ? TOVAK_BLOCK_ROCKET : TOVAK_BLOCK_ONESHOT_ROCKET;
-    const float fFree = std::max( std::min( ( m_xAim.m_xPoint - xShoulder ).Magnitude(), AIM_CLEAR_REACH ) * AIM_CLEAR_SHARE,
-                                  Tovak_Damage_System::GetBlastOuterRadius( iBlast ) * LAUNCHER_DEADLY );
+    const float fBlast = Tovak_Damage_System::GetBlastOuterRadius( iBlast );
+    const float fFree = std::clamp( ( m_xAim.m_xPoint - xShoulder ).Magnitude() * AIM_CLEAR_SHARE, fBlast * LAUNCHER_DEADLY,
+                                    fBlast * LAUNCHER_HARMLESS );
     return CastRay( xShoulder, m_pxWeaponSystem->GetMuzzleOrientation().GetColumn( 2 ), fFree ).m_fDistanceToIntersection >=
            fFree;
 }
