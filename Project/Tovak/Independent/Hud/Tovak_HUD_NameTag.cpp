@@ -39,7 +39,6 @@ bool NameTag_IsSeen( const Mireo_CameraRecord& xCamera, const Tovak_ClientEntity
 {
     const Mireo_Vector_3 xHead = xHuman.GetHeadPoint(), xChest = xHuman.GetTargetPoint();
     const Mireo_Vector_3 xAside = xCamera.m_xOrientation.GetColumn( 0 ) * NAME_TAG_SHOULDER;
-    const bool bKnowsLeaves = !Tovak_Game_Mode::IsGameNetworked(); // in a match only the host's machine would
     const auto fnIsSeen = [&]( const Mireo_Vector_3& xPoint ) {
         Mireo_LOS_InputData xRay = { .m_xStart = xCamera.m_xPosition, .m_xDirection = xPoint - xCamera.m_xPosition };
         xRay.m_fMaxLength = xRay.m_xDirection.Normalise();
@@ -47,7 +46,7 @@ bool NameTag_IsSeen( const Mireo_CameraRecord& xCamera, const Tovak_ClientEntity
         if ( Tovak_LOS::TestWorldAndEntities( xRay, xHuman.GetGuid(), true ).m_uHitEntity != xHuman.GetGuid() )
             return false;
         const Mireo_Vector_3 xPastOwnLeaves = xRay.GetPointAt( std::min( xCamera.m_fClearReach, xRay.m_fMaxLength ) );
-        return !bKnowsLeaves || !Tovak_ServerEntity_Event_ShadowVolume::AreThickLeavesBetween( xPastOwnLeaves, xPoint );
+        return !Tovak_ServerEntity_Event_ShadowVolume::AreThickLeavesBetween( xPastOwnLeaves, xPoint );
     };
 
     constexpr int STEPS = 10; // from his eyes to his feet, so that a slit between two planks is enough
