@@ -1,5 +1,6 @@
 // Scores, consoles and the local server, in the whole program: the village's mission, played without a screen.
 
+#include "Core/Mireo_Keys.h"
 #include "Core/Mireo_Timers.h"
 #include "Core/Tovak_Core.h"
 #include "Core/Tovak_Windows.h"
@@ -293,6 +294,17 @@ TEST_F( RunningMission, AConsoleKeepsItsNewestLinesForTheirTime )
         xConsole.AddLine( wszLine, 1.5f, 0, 0, 1.0f );
     xConsole.RemoveLine( u"x" );
     EXPECT_EQ( fnLinesAfter( 0 ), "y" );
+
+    // The player may bind the key that a line speaks of to another while it stands there.
+    constexpr Mireo_UnicodeChar wszUse[] = { TOVAK_GLYPH_BARE << 8 | 0x09, 0 };
+    xConsole.Clear();
+    xConsole.AddLine( wszUse, 1.5f, 0, 0 );
+    int& iUseKey = Tovak_PlayerKeyConfig::GetPlayerKeyTable()[TOVAK_ACTION_USE];
+    const int iUsualKey = std::exchange( iUseKey, MireoKey_F7 );
+    EXPECT_EQ( fnLinesAfter( 0 ), "F7" );
+    xConsole.RemoveLine( wszUse );
+    EXPECT_EQ( fnLinesAfter( 0 ), "" );
+    iUseKey = iUsualKey;
 
     xConsole.Clear();
     for ( const auto& [wszLine, uStyle] : std::initializer_list<std::pair<const Mireo_UnicodeChar*, uint32_t>>{

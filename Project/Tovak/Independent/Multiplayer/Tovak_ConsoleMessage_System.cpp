@@ -104,7 +104,7 @@ void Tovak_ConsoleMessage_System::AddLine( const Mireo_UnicodeChar* wszText, flo
                .m_fDelay = IsFast() ? 0.0f : fDelay,
                .m_uColour = uColour,
                .m_uStyle = uStyle };
-    Mireo_String::Copy( pxEnd->m_wszText, ExpandKeyCodes( wszText, m_pxPlayer ) );
+    Mireo_String::Copy( pxEnd->m_wszText, wszText );
     std::rotate( std::upper_bound( m_axLines.begin(), pxEnd, pxEnd->GetRank(),
                                    []( int iRank, const Line& xLine ) { return iRank < xLine.GetRank(); } ),
                  pxEnd, pxEnd + 1 );
@@ -126,8 +126,12 @@ void Tovak_ConsoleMessage_System::RemoveLine( const Mireo_UnicodeChar* wszText )
     if ( !wszText )
         return;
 
-    const std::u16string_view xShown = ExpandKeyCodes( wszText, m_pxPlayer );
-    RemoveLinesIf( [xShown]( const Line& xLine ) { return xLine.m_wszText == xShown; } );
+    // Older saved games hold lines with the keys' names.
+    Mireo_UnicodeChar wszShown[MAX_TEXT_LENGTH + 1];
+    Mireo_String::Copy( wszShown, ExpandKeyCodes( wszText, m_pxPlayer ) );
+    RemoveLinesIf( [&]( const Line& xLine ) {
+        return std::u16string_view( ExpandKeyCodes( xLine.m_wszText, m_pxPlayer ) ) == wszShown;
+    } );
 }
 
 void Tovak_ConsoleMessage_System::RemoveReadLines()
@@ -218,7 +222,8 @@ float Tovak_ConsoleMessage_System::RenderLine( const Line& xLine, float fY ) con
     const float fScale = Console_GetTextScale() * m_xLayout.m_fSizeFactor;
     const int iFormat = ( m_xLayout.m_iTextFlags & ~MIREO_TEXTFORMAT_RELATIVEPOSITION ) | CONSOLE_FORMAT;
     const Mireo_ScreenRectangle xArea = { m_xLayout.m_fLeft, fY, m_xLayout.m_fRight, m_xLayout.m_fBottom };
-    const float fHeight = Mireo_Font_System::GetTextHeightInRectangle( xLine.m_wszText, &xArea, 1.0f, fScale, iFormat );
+    const Mireo_UnicodeChar* const wszText = ExpandKeyCodes( xLine.m_wszText, m_pxPlayer );
+    const float fHeight = Mireo_Font_System::GetTextHeightInRectangle( wszText, &xArea, 1.0f, fScale, iFormat );
     const uint32_t uAlpha = static_cast<uint32_t>( 255.0f * xLine.GetAlpha() ) << 24;
     if ( uAlpha == 0 )
         return fHeight;
@@ -227,7 +232,7 @@ float Tovak_ConsoleMessage_System::RenderLine( const Line& xLine, float fY ) con
     if ( m_xLayout.m_bBackground )
     {
         const float fViewWidth = Mireo_Camera::GetCurrentCamera().m_xViewport.m_fWidth;
-        const float fWidth = std::min( Mireo_Menu_Screen::GetTextWidth( xLine.m_wszText, 1.0f ) * fScale /
+        const float fWidth = std::min( Mireo_Menu_Screen::GetTextWidth( wszText, 1.0f ) * fScale /
                                            ( Mireo_Menu_Screen::GetTextScale() * fViewWidth ),
                                        xArea.GetWidth() );
         const float fLeft = xArea.m_fLeft + ( iFormat & MIREO_TEXTFORMAT_CENTRE ? 0.5f * ( xArea.GetWidth() - fWidth ) : 0.0f );
@@ -239,10 +244,10 @@ float Tovak_ConsoleMessage_System::RenderLine( const Line& xLine, float fY ) con
     for ( const Mireo_Vector_2 xOffset : TOVAK_TEXT_SHADOWS )
     {
         const Mireo_ScreenRectangle xShadow = Mireo_Menu_Screen::Moved( xArea, xOffset * ( CONSOLE_SHADOW_OFFSET / fScale ) );
-        Mireo_Font_System::DrawTextInRectangle( xLine.m_wszText, &xShadow, 0.0f, 0.0f, 1.0f, fScale, uAlpha, iFormat );
+        Mireo_Font_System::DrawTextInRectangle( wszText, &xShadow, 0.0f, 0.0f, 1.0f, fScale, uAlpha, iFormat );
     }
     Mireo_PlatformRender::FlushScreenQuads();
-    Mireo_Font_System::DrawTextInRectangle( xLine.m_wszText, &xArea, 0.0f, 0.0f, 1.0f, fScale,
+    Mireo_Font_System::DrawTextInRectangle( wszText, &xArea, 0.0f, 0.0f, 1.0f, fScale,
                                             uAlpha | ( xLine.m_uColour & 0x00FFFFFF ), iFormat );
     return fHeight;
 }

@@ -159,7 +159,10 @@ public:
     int GetNumberOfLines() const { return m_iNumberOfLines; }
     bool IsEmpty() const { return m_iNumberOfLines == 0; }
     bool IsShowing() const; // a line, not only one that is still delayed or has to wait
-    const Mireo_UnicodeChar* GetLineText( int iLine ) const { return m_axLines[iLine].m_wszText; } // as they are shown
+    const Mireo_UnicodeChar* GetLineText( int iLine ) const // as it is shown; like ExpandKeyCodes
+    {
+        return ExpandKeyCodes( m_axLines[iLine].m_wszText, m_pxPlayer );
+    }
     bool HasToWait( int iLine ) const;          // until nobody shoots at the player any more
     float GetLastY() const { return m_fLastY; } // where Render ended
 
@@ -173,7 +176,7 @@ private:
         bool CanWait() const { return m_uStyle & TOVAK_CONSOLE_STYLE_CAN_WAIT; }
         int GetRank() const { return CanWait() ? 2 : m_uStyle & TOVAK_CONSOLE_STYLE_URGENT ? 0 : 1; } // the lowest stand first
 
-        Mireo_UnicodeChar m_wszText[MAX_TEXT_LENGTH + 1] = {};
+        Mireo_UnicodeChar m_wszText[MAX_TEXT_LENGTH + 1] = {}; // with codes of actions, for their keys may change meanwhile
         int m_iType = TOVAK_CONSOLE_NONE;
         float m_fDuration = 0.0f;
         float m_fTimeLeft = 0.0f; // runs once the delay is over
