@@ -5,6 +5,8 @@
 #include "Core/Mireo_HashID.h"
 #include "Entity/Event/Tovak_ServerEntity_SpawnPoint.h"
 #include "Entity/Static/Tovak_ServerEntity_AssassinationTarget.h"
+#include "Entity/Static/Tovak_ServerEntity_StaticObject.h"
+#include "Levels/Content_Objects.h"
 
 void Content_AddViewpoint( Content_Mission& x, const Content_Spot& xSpot, float fHeading )
 {
@@ -17,6 +19,13 @@ void Content_AddZone( Content_Mission& x, int iKind, const Content_Rectangle& xA
 {
     const Mireo_AABB xBox = x.Box( xArea );
     x.Add<Content_Zone>( "" ).m_xVolume = { iKind, xBox.GetCentre(), xBox.GetSize() / 2 };
+}
+
+void Content_AddMatchCrate( Content_Mission& x, const Content_Spot& xSpot )
+{
+    auto& xCrate = x.Add<Tovak_ServerEntity_StaticObject>( "crate" );
+    xCrate.SetShape( Mireo_CalculateHashID( CONTENT_SHAPE_CRATE ) );
+    x.Place( xCrate, x.Point( xSpot ), 25 );
 }
 
 void Content_AddTarget( Content_Mission& x, const char* szName, const Content_Spot& xSpot, float fHeading )

@@ -13,5 +13,7 @@ void Content_AddViewpoint( Content_Mission& x, const Content_Spot& xSpot, float 
 
 void Content_AddZone( Content_Mission& x, int iKind, const Content_Rectangle& xArea ); // Content_Zone::KIND_...
 
+void Content_AddMatchCrate( Content_Mission& x, const Content_Spot& xSpot );
+
 // He stands still, in a zone that his guards had better keep out of.
 void Content_AddTarget( Content_Mission& x, const char* szName, const Content_Spot& xSpot, float fHeading );

@@ -6,6 +6,14 @@
 #include "Levels/Content_Sheet.h"
 #include "Levels/Content_Site.h"
 
+// A thing of the plan, at its place.
+struct Content_Prop
+{
+    void ( *m_pfnAdd )( const Content_Site& );
+    Mireo_Vector_2 m_xPlace;
+    float m_fTurn;
+};
+
 class Content_Land
 {
 public:
@@ -23,6 +31,12 @@ public:
 
     const Content_Site& GetMiddle() const { return m_xMiddle; } // at the origin; faces south
     Content_Site GetSite( Mireo_Vector_2 xPlace, float fTurn = 0 ) const { return m_xMiddle.At( GetPoint( xPlace ), fTurn ); }
+
+    void AddProps( std::span<const Content_Prop> axProps ) const
+    {
+        for ( const auto& [pfnAdd, xPlace, fTurn] : axProps )
+            pfnAdd( GetSite( xPlace, fTurn ) );
+    }
 
     const Content_Sheet& GetSheet( int iMap ) const { return m_axSheets[iMap]; }
 

@@ -90,6 +90,15 @@ struct Content_Stop
     Content_Pastime m_ePastime = CONTENT_NO_PASTIME;
 };
 
+// What lies about for whoever finds it.
+struct Content_Supply
+{
+    const char* m_szName;
+    Tovak_Item_Type m_eItem;
+    Content_Spot m_xSpot;
+    float m_fHeading = 0;
+};
+
 class Content_Mission
 {
 public:
@@ -134,6 +143,7 @@ public:
     void CompleteWhen( Event xEvent );
     Tovak_ServerEntity_PickupObject& Pickup( std::string_view szName, Tovak_Item_Type eItem, const Content_Spot& xSpot,
                                              float fHeading = 0 );
+    void Pickups( std::span<const Content_Supply> axSupplies );
     Tovak_ServerEntity_BadGuy& Soldier( std::string_view szName, Content_Rank eRank, const Content_Spot& xSpot, float fHeading );
     void Particles( uint32_t uTemplate, const Mireo_Vector_3& xPoint ); // of Content_EffectTemplates.h, endless and upwards
     void Patrol( Tovak_ServerEntity_BadGuy& xSoldier, std::initializer_list<Content_Stop> axStops );
@@ -143,6 +153,7 @@ public:
     Tovak_ServerEntity_PlayerStatusTrigger& Carrying( Tovak_Item_Type eItem, int iAtLeast = 1 ); // occupied while the player does
     void AddVolumesOfScene(); // its bushes, shade and rooms hide a man, and its rooms are buildings
     void Glaze( const std::string& xName, const Content_Rectangle& xArea ); // its open windows; they are NAME1, NAME2 ...
+    void AddAmbience( const char* szOutdoors, float fThreshold ); // its rooms take over within so many metres
 
     Content_Soundscape m_xSoundscape;
     Content_Weather m_xWeather;

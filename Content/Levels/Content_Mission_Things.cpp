@@ -23,6 +23,7 @@
 #include "Entity/Tovak_ServerEntity_VolumeTrigger.h"
 #include "Levels/Content_Objects.h"
 #include "Network/Mireo_MsgID.h"
+#include "Sounds/Content_Ambience.h"
 #include "Sounds/Content_SpokenSounds.h"
 
 namespace
@@ -94,6 +95,12 @@ Tovak_ServerEntity_PickupObject& Content_Mission::Pickup( std::string_view szNam
     xPickup.SetItemType( eItem );
     Place( xPickup, Point( xSpot, HALF_THICKNESS ), fHeading );
     return xPickup;
+}
+
+void Content_Mission::Pickups( std::span<const Content_Supply> axSupplies )
+{
+    for ( const auto& [szName, eItem, xSpot, fHeading] : axSupplies )
+        Pickup( szName, eItem, xSpot, fHeading );
 }
 
 Tovak_ServerEntity_BadGuy& Content_Mission::Soldier( std::string_view szName, Content_Rank eRank, const Content_Spot& xSpot,
@@ -220,6 +227,14 @@ void Content_Mission::Glaze( const std::string& xName, const Content_Rectangle& 
         xPane.m_xTextureName = CONTENT_PANE_TEXTURE;
         Name( xPaneName, xPane.GetPoint( 0.5f, 0.5f ) );
     }
+}
+
+void Content_Mission::AddAmbience( const char* szOutdoors, float fThreshold )
+{
+    Mireo_StreamingBackgroundSet& xBackground = m_xSoundscape.m_xBackground;
+    xBackground.m_xGlobalFile = szOutdoors;
+    for ( const Mireo_AABB& xRoom : m_axRooms )
+        xBackground.m_axSounds.push_back( { CONTENT_AMBIENCE_ROOM, 1, xRoom, xRoom.Grown( fThreshold ) } );
 }
 
 void Content_Mission::AddVolumesOfScene()

@@ -33,12 +33,8 @@ void AddWind( Content_Mission& x )
 
 void AddSounds( Content_Mission& x )
 {
-    constexpr float THROUGH_THE_DOOR = 2; // metres over which a room takes over
-    x.m_xSoundscape.m_xBackground.m_xGlobalFile = CONTENT_AMBIENCE_HEIGHTS;
-    for ( const Mireo_AABB& xRoom : x.m_axRooms )
-        x.m_xSoundscape.m_xBackground.m_axSounds.push_back(
-            { CONTENT_AMBIENCE_ROOM, 1, xRoom, xRoom.Grown( THROUGH_THE_DOOR ) } );
-
+    constexpr float THROUGH_THE_DOOR = 2;
+    x.AddAmbience( CONTENT_AMBIENCE_HEIGHTS, THROUGH_THE_DOOR );
     Mireo_PhononSettings& xRavens = x.m_xSoundscape.AddPhonon( CONTENT_SOUND_CROW, x.Point( { 20, 70 }, 20 ), 12, 160 );
     xRavens.m_fMinInterval = 9;
     xRavens.m_fMaxInterval = 40;

@@ -1,10 +1,6 @@
 #include "Pass/Content_PassArena.h"
 
-#include "Core/Mireo_HashID.h"
-#include "Entity/Static/Tovak_ServerEntity_PickupObject.h"
-#include "Entity/Static/Tovak_ServerEntity_StaticObject.h"
 #include "Levels/Content_Arena.h"
-#include "Levels/Content_Objects.h"
 #include "Pass/Content_PassBuildings.h"
 #include "Pass/Content_PassLand.h"
 #include "Pass/Content_PassMission.h"
@@ -34,12 +30,7 @@ constexpr Content_Start s_axArenaStarts[] =
 // Each group of weapons lies somewhere between the two sides.
 void AddSupplies( Content_Mission& x )
 {
-    constexpr struct
-    {
-        const char* m_szName;
-        Tovak_Item_Type m_eItem;
-        Content_Spot m_xSpot;
-    } axTHINGS[] = {
+    constexpr Content_Supply axTHINGS[] = {
         { "medkit", TOVAK_ITEM_MEDKIT, { 5, 32 } },
         { "medkit2", TOVAK_ITEM_MEDKIT, { -116, -22, 12.3f } },
         { "rounds", TOVAK_ITEM_AMMO_RIFLE, { -10, -33 } },
@@ -53,12 +44,8 @@ void AddSupplies( Content_Mission& x )
         { "launcher", TOVAK_ITEM_ROCKET_LAUNCHER, { 30, -60 } },
         { "charge", TOVAK_ITEM_TNT, { -114, -21, 12.3f } },
     };
-    for ( const auto& [szName, eItem, xSpot] : axTHINGS )
-        x.Pickup( szName, eItem, xSpot );
-
-    auto& xCrate = x.Add<Tovak_ServerEntity_StaticObject>( "crate" );
-    xCrate.SetShape( Mireo_CalculateHashID( CONTENT_SHAPE_CRATE ) );
-    x.Place( xCrate, x.Point( { -2, -30.8f } ), 25 );
+    x.Pickups( axTHINGS );
+    Content_AddMatchCrate( x, { -2, -30.8f } );
 }
 }
 

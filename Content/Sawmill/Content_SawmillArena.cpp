@@ -1,10 +1,6 @@
 #include "Sawmill/Content_SawmillArena.h"
 
-#include "Core/Mireo_HashID.h"
-#include "Entity/Static/Tovak_ServerEntity_PickupObject.h"
-#include "Entity/Static/Tovak_ServerEntity_StaticObject.h"
 #include "Levels/Content_Arena.h"
-#include "Levels/Content_Objects.h"
 #include "Sawmill/Content_SawmillBuildings.h"
 #include "Sawmill/Content_SawmillNight.h"
 #include "Sawmill/Content_SawmillPlan.h"
@@ -30,13 +26,7 @@ constexpr Content_Start s_axSawmillMatchStarts[] =
     { {   0.5f,  17.5f },  70, TOVAK_TEAM_PLAYER }, { { -79.5f,      0 },  90, TOVAK_TEAM_PLAYER },
 };
 
-constexpr struct
-{
-    const char* m_szName;
-    Tovak_Item_Type m_eItem;
-    Content_Spot m_xSpot;
-    float m_fHeading;
-} s_axMatchSupplies[] =
+constexpr Content_Supply s_axMatchSupplies[] =
 {
     { "mauser",    TOVAK_ITEM_MAUSER,            { -15,    6.2f },                             40 },
     { "pistol",    TOVAK_ITEM_LUGER,             {  -6.9f, 14.8f, 0.12f },                     10 },
@@ -62,13 +52,10 @@ std::span<const Content_Start> Content_GetSawmillMatchStarts()
 void Content_PopulateSawmillArena( Content_Mission& x )
 {
     Content_AddSawmillScenery( x, CONTENT_AMBIENCE_ROOM );
-    for ( const auto& [szName, eItem, xSpot, fHeading] : s_axMatchSupplies )
-        x.Pickup( szName, eItem, xSpot, fHeading );
+    x.Pickups( s_axMatchSupplies );
     const float fPlatform = x.GetLand().GetHeight( CONTENT_WATER_TOWER ) + CONTENT_WATER_TOWER_PLATFORM;
     x.Pickup( "scope", TOVAK_ITEM_MAUSER_SCOPE, { 15.9f, 31, fPlatform }, 90 );
-    auto& xCrate = x.Add<Tovak_ServerEntity_StaticObject>( "crate" );
-    xCrate.SetShape( Mireo_CalculateHashID( CONTENT_SHAPE_CRATE ) );
-    x.Place( xCrate, x.Point( { 6, -2 } ), 25 );
+    Content_AddMatchCrate( x, { 6, -2 } );
 
     Content_AddViewpoint( x, { CONTENT_WATER_TOWER.x - 2.2f, CONTENT_WATER_TOWER.y - 2.1f, CONTENT_WATER_TOWER_PLATFORM }, 190 );
     Content_AddViewpoint( x, { 88, 30 }, 240 ); // the bluff

@@ -487,13 +487,7 @@ void AddWire( Content_Mission& x )
 
 void AddSupplies( Content_Mission& x )
 {
-    constexpr struct
-    {
-        const char* m_szName;
-        Tovak_Item_Type m_eItem;
-        Content_Spot m_xSpot;
-        float m_fHeading;
-    } axSUPPLIES[] = {
+    constexpr Content_Supply axSUPPLIES[] = {
         // Our scouts left these where he starts.
         { "bomb", TOVAK_ITEM_BOMB, { -104.4f, 30.9f }, 20 },
         { "bomb2", TOVAK_ITEM_BOMB, { -104.1f, 30.4f }, 80 },
@@ -516,8 +510,7 @@ void AddSupplies( Content_Mission& x )
         // no room.
         { "medkit2", TOVAK_ITEM_MEDKIT, { CONTENT_LOCK.x + CONTENT_LOCK_GATES[1] - 3.5f, CONTENT_LOCK.y + 1.3f }, 60 },
     };
-    for ( const auto& [szName, eItem, xSpot, fHeading] : axSUPPLIES )
-        x.Pickup( szName, eItem, xSpot, fHeading );
+    x.Pickups( axSUPPLIES );
     const float fPlatform = x.GetLand().GetHeight( CONTENT_WATER_TOWER ) + CONTENT_WATER_TOWER_PLATFORM;
     x.Pickup( "rounds", TOVAK_ITEM_AMMO_RIFLE, { 15.9f, 31, fPlatform }, 0 );
 }

@@ -1,7 +1,6 @@
 #include "Sawmill/Content_SawmillNight.h"
 
 #include "Core/Mireo_HashID.h"
-#include "Core/Mireo_Platform_Maths.h"
 #include "Cutscenes/Content_Cutscene.h"
 #include "Effects/Content_EffectTemplates.h"
 #include "Entity/Event/Mireo_ServerEntity_CountedTrigger.h"
@@ -10,7 +9,6 @@
 #include "Entity/Event/Tovak_ServerEntity_RandomTrigger.h"
 #include "Entity/Event/Volume/Tovak_ServerEntity_DamageSource.h"
 #include "Entity/Event/Volume/Tovak_ServerEntity_Event_ShadowVolume.h"
-#include "Entity/Object/Mireo_ServerEntity_Extended_Particle_Generator.h"
 #include "Entity/Static/Tovak_ServerEntity_AdvancedLight.h"
 #include "Entity/Static/Tovak_ServerEntity_AirLockDoor.h"
 #include "Entity/Static/Tovak_ServerEntity_DestructibleLight.h"
@@ -125,9 +123,7 @@ void AddSaw( Content_Mission& x, std::optional<Content_Mission::Event> xStops )
 void AddSounds( Content_Mission& x, const char* szAmbience )
 {
     constexpr float UNDER_THE_EAVES = 1;
-    x.m_xSoundscape.m_xBackground.m_xGlobalFile = szAmbience;
-    for ( const Mireo_AABB& xRoom : x.m_axRooms )
-        x.m_xSoundscape.m_xBackground.m_axSounds.push_back( { CONTENT_AMBIENCE_ROOM, 1, xRoom, xRoom.Grown( UNDER_THE_EAVES ) } );
+    x.AddAmbience( szAmbience, UNDER_THE_EAVES );
     for ( const float fEast : { -70.0f, -10.0f, 40.0f, 90.0f } )
         x.m_xSoundscape.AddPhonon( CONTENT_SOUND_STREAM, x.Point( { fEast, -43 } ), 5, 32 );
 }
@@ -136,12 +132,7 @@ void AddSounds( Content_Mission& x, const char* szAmbience )
 void AddSmoke( Content_Mission& x )
 {
     for ( const Mireo_Vector_3& xMouth : x.GetLand().GetMiddle().GetScene().m_axChimneys )
-    {
-        auto& xSmoke = x.Add<Mireo_ServerEntity_Extended_Particle_Generator>( "" );
-        xSmoke.m_uTemplateID = CONTENT_GENERATOR_CHIMNEY;
-        xSmoke.m_xOrientation = Mireo_Platform_Maths::MatrixFromDirection( { 0, -1, 0 } );
-        xSmoke.m_xPosition = xMouth;
-    }
+        x.Particles( CONTENT_GENERATOR_CHIMNEY, xMouth );
 }
 }
 

@@ -26,15 +26,8 @@ const Content_House BARRACKS = { 13,
                                  CONTENT_INTERIOR_HOME,
                                  { "wdww", "w", ".d..", "w" } };
 
-struct Prop
-{
-    void ( *m_pfnAdd )( const Content_Site& );
-    Mireo_Vector_2 m_xPlace;
-    float m_fTurn;
-};
-
 // clang-format off
-constexpr Prop s_axProps[] =
+constexpr Content_Prop s_axProps[] =
 {
     { Content_AddSawHall,          CONTENT_SAW_HALL,      0 },
     { Content_AddWaterTower,       CONTENT_WATER_TOWER,   0 },
@@ -188,8 +181,7 @@ void Content_BuildSawmill( const Content_Land& xLand )
 {
     KeepOut( xLand.GetSite( CONTENT_GUN_PIT, 250 ), 1.2f, 1.7f );
     KeepOut( xLand.GetSite( CONTENT_NEST, 270 ), 0.5f, 0.6f );
-    for ( const Prop& xProp : s_axProps )
-        xProp.m_pfnAdd( xLand.GetSite( xProp.m_xPlace, xProp.m_fTurn ) );
+    xLand.AddProps( s_axProps );
     Content_AddHouse( xLand.GetSite( CONTENT_BARRACKS, 90 ), BARRACKS );
     for ( const auto [fEast, fNorth] : CONTENT_BUNKS )
         AddBedroll( xLand.GetMiddle().At( { fEast, CONTENT_FLOOR_HEIGHT, fNorth }, 90 ) );

@@ -46,14 +46,7 @@ constexpr Plot s_axPlots[] =
     { { 31,    28 },     20, { 8, 6,    2.8f, ROSE,           false, CONTENT_ROOF_HALF_HIPPED, CONTENT_SLATES,    BLUE,  CONTENT_INTERIOR_NONE,  { "ldw",         "w",       "w.w",         "f"       } } },
 };
 
-struct Prop
-{
-    void ( *m_pfnAdd )( const Content_Site& );
-    Mireo_Vector_2 m_xPlace;
-    float m_fTurn;
-};
-
-constexpr Prop s_axProps[] =
+constexpr Content_Prop s_axProps[] =
 {
     { Content_AddBellTower,    {   2,     18    },   0 },
     { Content_AddRuin,         {  21.5f,  -9    }, 176 },
@@ -287,8 +280,7 @@ void Content_BuildVillage( const Content_Land& xLand )
 {
     for ( const Plot& xPlot : s_axPlots )
         Content_AddHouse( xLand.GetSite( xPlot.m_xPlace, xPlot.m_fTurn ), xPlot.m_xHouse );
-    for ( const Prop& xProp : s_axProps )
-        xProp.m_pfnAdd( xLand.GetSite( xProp.m_xPlace, xProp.m_fTurn ) );
+    xLand.AddProps( s_axProps );
     Content_AddBridge( xLand.GetMiddle().At( BRIDGE ) );
     xLand.GetMiddle().AddBox( CONTENT_STONE, INN_PAVEMENT );
     for ( const Boundary& xBoundary : s_axBoundaries )

@@ -1,10 +1,6 @@
 #include "Village/Content_VillageArena.h"
 
-#include "Core/Mireo_HashID.h"
-#include "Entity/Static/Tovak_ServerEntity_PickupObject.h"
-#include "Entity/Static/Tovak_ServerEntity_StaticObject.h"
 #include "Levels/Content_Arena.h"
-#include "Levels/Content_Objects.h"
 #include "Village/Content_VillageBell.h"
 #include "Village/Content_VillageMission.h"
 
@@ -38,10 +34,7 @@ void AddArenaSupplies( Content_Mission& x )
     x.Pickup( "drum", TOVAK_ITEM_AMMO_DRUM, { -13, 22 } );
     x.Pickup( "mauser", TOVAK_ITEM_MAUSER, { -12, 2 }, 40 );
     x.Pickup( "nagan", TOVAK_ITEM_NAGAN, { 22, 0.5f }, 120 );
-
-    auto& xCrate = x.Add<Tovak_ServerEntity_StaticObject>( "crate" );
-    xCrate.SetShape( Mireo_CalculateHashID( CONTENT_SHAPE_CRATE ) );
-    x.Place( xCrate, x.Point( { 6, 2 } ), 25 );
+    Content_AddMatchCrate( x, { 6, 2 } );
 }
 }
 

@@ -21,12 +21,8 @@ void VillageSounds_AddAnimal( Content_Mission& x, int iSoundID, const Content_Sp
 
 void Content_AddVillageAmbience( Content_Mission& x )
 {
-    constexpr float THROUGH_THE_DOOR = 2; // metres over which a room takes over
-    x.m_xSoundscape.m_xBackground.m_xGlobalFile = CONTENT_AMBIENCE_MORNING;
-    for ( const Mireo_AABB& xRoom : x.m_axRooms )
-        x.m_xSoundscape.m_xBackground.m_axSounds.push_back(
-            { CONTENT_AMBIENCE_ROOM, 1, xRoom, xRoom.Grown( THROUGH_THE_DOOR ) } );
-
+    constexpr float THROUGH_THE_DOOR = 2;
+    x.AddAmbience( CONTENT_AMBIENCE_MORNING, THROUGH_THE_DOOR );
     x.m_xSoundscape.AddPhonon( CONTENT_SOUND_STREAM, x.Point( { 0, -30 } ), 5, 32 );
     VillageSounds_AddAnimal( x, CONTENT_SOUND_CROW, { 2, 18, 22 }, 110, 26 );
     VillageSounds_AddAnimal( x, CONTENT_SOUND_DOG, { -40, 35 }, 140, 40 );
