@@ -22,6 +22,11 @@
 namespace
 {
 constexpr float LAMP_HEALTH = 20; // one hit
+constexpr const char* SPECK = "Objects/bullets/machbullet.mro"; // for lights without a lamp: too small to be seen
+
+// The searchlight's way along the brook's bank, and back.
+constexpr float SWEEP_FROM = 30, SWEEP_TO = 82, SWEEP_NORTH = -31;
+constexpr float SWEEP_SECONDS = 9, SWEEP_HALF_WAY = SWEEP_SECONDS + 2; // it rests at either end
 
 Tovak_ServerEntity_Event_ShadowVolume& AddDarkness( Content_Mission& x, const Content_Rectangle& xArea, bool bActive )
 {
@@ -134,6 +139,60 @@ void AddSmoke( Content_Mission& x )
     for ( const Mireo_Vector_3& xMouth : x.GetLand().GetMiddle().GetScene().m_axChimneys )
         x.Particles( CONTENT_GENERATOR_CHIMNEY, xMouth );
 }
+
+// ---- The searchlight ----
+
+Mireo_Vector_3 GetSearchlight( const Content_Mission& x )
+{
+    return x.Point( { CONTENT_SEARCHLIGHT.x, CONTENT_SEARCHLIGHT.y }, CONTENT_SEARCHLIGHT_HEIGHT );
+}
+
+// Turns a shape in the lamp's place along its light, for ever. Where the light passes close by, it turns fastest.
+Mireo_Cutscene& AddSweep( Content_Mission& x, const char* szName, const char* szShape )
+{
+    const auto fnLook = [&]( float fTime, float fShare ) {
+        const float fEast = Content_Mix( SWEEP_FROM, SWEEP_TO, fShare ) - CONTENT_SEARCHLIGHT.x,
+                    fNorth = SWEEP_NORTH - CONTENT_SEARCHLIGHT.y;
+        return Content_Step{ fTime, GetSearchlight( x ), Mireo_Maths::RadToDeg( std::atan2( fEast, fNorth ) ), 0,
+                             Mireo_Maths::RadToDeg( std::atan2( CONTENT_SEARCHLIGHT_HEIGHT, std::hypot( fEast, fNorth ) ) ) };
+    };
+    std::vector<Content_Step> axSteps;
+    for ( const float fShare : { 0.0f, 0.36f, 0.46f, 0.52f, 0.58f, 0.68f, 1.0f } )
+        axSteps.push_back( fnLook( fShare * SWEEP_SECONDS, fShare ) );
+    for ( const float fShare : { 1.0f, 0.68f, 0.58f, 0.52f, 0.46f, 0.36f, 0.0f } )
+        axSteps.push_back( fnLook( SWEEP_HALF_WAY + ( 1 - fShare ) * SWEEP_SECONDS, fShare ) );
+    axSteps.push_back( fnLook( 2 * SWEEP_HALF_WAY, 0 ) );
+
+    Mireo_Cutscene& xSweep = x.Cutscene( szName );
+    xSweep.m_uFlags = MIREO_CUTSCENE_FLAG_AUTOSTART | MIREO_CUTSCENE_FLAG_LOOP | MIREO_CUTSCENE_FLAG_LENGTH_FROM_TRACKS;
+    Mireo_Cutscene_HierarchyActor& xPivot =
+        Content_AddCharacter( xSweep, "pivot", "pivot", Content_NameAnimation( xSweep, "pivot_rest" ) );
+    Content_AddTrack( xPivot, MIREO_CUTSCENE_TRACK_ROTATION_KEYS, axSteps );
+    Content_AddAttachment<Mireo_Cutscene_ShapeAttachment>( xPivot, MIREO_CUTSCENE_ATTACHMENT_SHAPE, "muz", szName )
+        .m_uShapeHashID = Mireo_CalculateHashID( szShape );
+    return xSweep;
+}
+
+// Each stretch of it is dark while the light is elsewhere; and for good, once it is shot out.
+void AddDarkBank( Content_Mission& x, const Content_Rectangle& xBank, const Mireo_ServerEntity& xLight,
+                  Content_Mission::Event xShotOut )
+{
+    constexpr int STRETCHES = 4;
+    const float fLength = xBank.GetSize().x / STRETCHES;
+    for ( int i = 0; i < STRETCHES; ++i )
+    {
+        const float fFrom = xBank.m_fLeft + fLength * float( i );
+        const Content_Rectangle xStretch = { fFrom, fFrom + fLength, xBank.m_fBottom, xBank.m_fTop };
+        auto& xDarkness = AddDarkness( x, xStretch, CONTENT_AWAKE );
+        auto& xIsLit = x.Add<Tovak_ServerEntity_VolumeTrigger>( "", true );
+        xIsLit.m_bStaysActive = true;
+        xIsLit.m_xBox = x.Box( xStretch );
+        xIsLit.m_xSubject = { TOVAK_TRIGGER_OBJECT, xLight.GetGuid() };
+        x.When( x.Triggered( xIsLit ), { x.Deactivate( xDarkness ) } );
+        x.When( x.Untriggered( xIsLit ), { x.Activate( xDarkness ) } );
+        x.When( xShotOut, { x.Deactivate( xIsLit ), x.Activate( xDarkness ) } );
+    }
+}
 }
 
 void Content_AddSawmillScenery( Content_Mission& x, const char* szAmbience, std::optional<Content_Rectangle> xSearched,
@@ -150,55 +209,34 @@ void Content_AddSawmillScenery( Content_Mission& x, const char* szAmbience, std:
 Content_Rectangle Content_AddSearchlight( Content_Mission& x )
 {
     // What the light follows glides to and fro, too small to be seen.
-    constexpr const char* SPECK = "Objects/bullets/machbullet.mro";
-    constexpr float FROM = 30, TO = 82, NORTH = -31, SWEEP = 9, REACH = 7, ABOVE = 1.6f;
+    constexpr float REACH = 7, ABOVE = 1.6f;
+    constexpr Content_Spot BEGINNING = { SWEEP_FROM, SWEEP_NORTH };
     auto& xTarget = x.Add<Tovak_ServerEntity_AirLockDoor>( "" );
     xTarget.SetShape( Mireo_CalculateHashID( SPECK ) );
-    x.Place( xTarget, x.Point( { FROM, NORTH }, ABOVE ) );
-    xTarget.m_xOffset = { TO - FROM, 0, 0 };
-    xTarget.m_fTravelSeconds = SWEEP;
+    x.Place( xTarget, x.Point( BEGINNING, ABOVE ) );
+    xTarget.m_xOffset = { SWEEP_TO - SWEEP_FROM, 0, 0 };
+    xTarget.m_fTravelSeconds = SWEEP_SECONDS;
 
     // Its drum sends it on its way, and so keeps pace with it. The beam in the air turns along, until it is shot out.
-    constexpr float PAUSE = 2, HALF_WAY = SWEEP + PAUSE;
-    const auto [fLampEast, fLampNorth] = CONTENT_SEARCHLIGHT;
-    const Mireo_Vector_3 xLamp = x.Point( { fLampEast, fLampNorth }, CONTENT_SEARCHLIGHT_HEIGHT );
-    const auto fnLook = [&]( float fTime, float fShare ) {
-        const float fEast = Content_Mix( FROM, TO, fShare ) - fLampEast, fNorth = NORTH - fLampNorth;
-        return Content_Step{ fTime, xLamp, Mireo_Maths::RadToDeg( std::atan2( fEast, fNorth ) ), 0,
-                             Mireo_Maths::RadToDeg( std::atan2( CONTENT_SEARCHLIGHT_HEIGHT, std::hypot( fEast, fNorth ) ) ) };
-    };
-    const auto fnAddSweep = [&]( const char* szName, const char* szShape ) -> Mireo_Cutscene& {
-        Mireo_Cutscene& xSweep = x.Cutscene( szName );
-        xSweep.m_uFlags = MIREO_CUTSCENE_FLAG_AUTOSTART | MIREO_CUTSCENE_FLAG_LOOP | MIREO_CUTSCENE_FLAG_LENGTH_FROM_TRACKS;
-        Mireo_Cutscene_HierarchyActor& xPivot =
-            Content_AddCharacter( xSweep, "pivot", "pivot", Content_NameAnimation( xSweep, "pivot_rest" ) );
-        Content_AddTrack( xPivot, MIREO_CUTSCENE_TRACK_ROTATION_KEYS,
-                          { fnLook( 0, 0 ), fnLook( 0.36f * SWEEP, 0.36f ), fnLook( 0.46f * SWEEP, 0.46f ),
-                            fnLook( 0.52f * SWEEP, 0.52f ), fnLook( 0.58f * SWEEP, 0.58f ), fnLook( 0.68f * SWEEP, 0.68f ),
-                            fnLook( SWEEP, 1 ), fnLook( HALF_WAY, 1 ), fnLook( HALF_WAY + 0.32f * SWEEP, 0.68f ),
-                            fnLook( HALF_WAY + 0.42f * SWEEP, 0.58f ), fnLook( HALF_WAY + 0.48f * SWEEP, 0.52f ),
-                            fnLook( HALF_WAY + 0.54f * SWEEP, 0.46f ), fnLook( HALF_WAY + 0.64f * SWEEP, 0.36f ),
-                            fnLook( HALF_WAY + SWEEP, 0 ), fnLook( 2 * HALF_WAY, 0 ) } );
-        Content_AddAttachment<Mireo_Cutscene_ShapeAttachment>( xPivot, MIREO_CUTSCENE_ATTACHMENT_SHAPE, "muz", szName )
-            .m_uShapeHashID = Mireo_CalculateHashID( szShape );
-        return xSweep;
-    };
-    fnAddSweep( "searchbeam", CONTENT_SHAPE_BEAM );
-    Mireo_Cutscene& xDrum = fnAddSweep( "searchdrum", CONTENT_SHAPE_SEARCHLIGHT );
+    AddSweep( x, "searchbeam", CONTENT_SHAPE_BEAM );
+    Mireo_Cutscene& xDrum = AddSweep( x, "searchdrum", CONTENT_SHAPE_SEARCHLIGHT );
     auto& xBackAgain = x.Add<Mireo_ServerEntity_CountedTrigger>( "", CONTENT_ASLEEP, 1 );
-    for ( const float fTime : { 0.0f, HALF_WAY } )
+    const auto fnAddEvent = [&]( float fTime, const Mireo_ServerEntity& xTriggered ) {
         Content_AddEvent<Mireo_Cutscene_StaticMessageEvent>( xDrum, MCET_StaticMessage, fTime ).m_usBlock =
-            x.Sends( { x.Trigger( xTarget ) } );
-    Content_AddEvent<Mireo_Cutscene_StaticMessageEvent>( xDrum, MCET_StaticMessage, HALF_WAY + SWEEP ).m_usBlock =
-        x.Sends( { x.Trigger( xBackAgain ) } );
+            x.Sends( { x.Trigger( xTriggered ) } );
+    };
+    fnAddEvent( 0, xTarget );
+    fnAddEvent( SWEEP_HALF_WAY, xTarget );
+    fnAddEvent( SWEEP_HALF_WAY + SWEEP_SECONDS, xBackAgain );
 
-    auto& xPool = AddLight<Tovak_ServerEntity_AdvancedLight>( x, "", x.Point( { FROM, NORTH }, ABOVE ), SPECK );
+    auto& xPool = AddLight<Tovak_ServerEntity_AdvancedLight>( x, "", x.Point( BEGINNING, ABOVE ), SPECK );
     xPool.m_xLight.m_fRange = REACH;
     xPool.m_xLight.m_xColour = { 235, 240, 255 };
     xPool.m_xLight.m_fBrightness = 3;
     xPool.m_xAdvanced.m_xSecondColour = xPool.m_xLight.m_xColour;
     xPool.m_xAdvanced.m_uFollowedGuid = xTarget.GetGuid();
 
+    const Mireo_Vector_3 xLamp = GetSearchlight( x );
     auto& xLens = AddLight<Tovak_ServerEntity_DestructibleLight>( x, "searchlight", xLamp, CONTENT_SHAPE_BULB );
     xLens.SetHealth( LAMP_HEALTH );
     xLens.m_xLight.m_fRange = 1; // it lights by its pool
@@ -206,30 +244,16 @@ Content_Rectangle Content_AddSearchlight( Content_Mission& x )
     xLens.m_xLight.m_fGlowSetting = 1.6f;
     xLens.m_xLight.m_ucFlags = MIREO_LIGHT_HAS_GLOW | MIREO_LIGHT_GLOW_WITHOUT_LIMIT;
 
-    // A stretch of the bank is dark while the light is elsewhere; and for good, once it is shot out.
-    constexpr int STRETCHES = 4;
-    constexpr Content_Rectangle SEARCHED = { FROM, 76, NORTH - 9, NORTH + 7 }; // from there on the last lamp shines
-    constexpr float STRETCH = SEARCHED.GetSize().x / STRETCHES;
-    for ( int i = 0; i < STRETCHES; ++i )
-    {
-        const float fFrom = FROM + STRETCH * float( i );
-        const Content_Rectangle xBank = { fFrom, fFrom + STRETCH, SEARCHED.m_fBottom, SEARCHED.m_fTop };
-        auto& xDarkness = AddDarkness( x, xBank, CONTENT_AWAKE );
-        auto& xIsLit = x.Add<Tovak_ServerEntity_VolumeTrigger>( "", true );
-        xIsLit.m_bStaysActive = true;
-        xIsLit.m_xBox = x.Box( xBank );
-        xIsLit.m_xSubject = { TOVAK_TRIGGER_OBJECT, xTarget.GetGuid() };
-        x.When( x.Triggered( xIsLit ), { x.Deactivate( xDarkness ) } );
-        x.When( x.Untriggered( xIsLit ), { x.Activate( xDarkness ) } );
-        x.When( x.Dead( xLens ), { x.Deactivate( xIsLit ), x.Activate( xDarkness ) } );
-    }
+    constexpr Content_Rectangle SEARCHED = { SWEEP_FROM, 76, SWEEP_NORTH - 9,
+                                             SWEEP_NORTH + 7 }; // from there on the last lamp shines
+    AddDarkBank( x, SEARCHED, xTarget, x.Dead( xLens ) );
 
     // Shot out, it still turns back to where it began, and comes to rest there.
     auto& xDarkDrum = x.Add<Tovak_ServerEntity_StaticObject>( "" );
     xDarkDrum.SetShape( Mireo_CalculateHashID( CONTENT_SHAPE_SEARCHLIGHT ) );
     x.Place( xDarkDrum, xLamp );
     xDarkDrum.GetDynamicObject()->SetOrientationFromDirection(
-        { FROM - fLampEast, CONTENT_SEARCHLIGHT_HEIGHT, NORTH - fLampNorth } );
+        { SWEEP_FROM - CONTENT_SEARCHLIGHT.x, CONTENT_SEARCHLIGHT_HEIGHT, SWEEP_NORTH - CONTENT_SEARCHLIGHT.y } );
     xDarkDrum.SetInactive( true );
     x.When( x.Dead( xLens ), { x.Deactivate( xPool ), x.Stop( "searchbeam" ), x.Activate( xBackAgain ) } );
     x.When( x.Triggered( xBackAgain ), { x.Stop( "searchdrum" ), x.Activate( xDarkDrum ) } );
@@ -243,8 +267,7 @@ void Content_AddThunderstorm( Content_Mission& x, Content_Mission::Event xFirstF
     constexpr float FLICKERS = 1.5f;    // long enough to find a man in the scope, and take aim
     const auto fnAddFlash = [&]( std::string_view szName, float fBrightness ) -> auto&
     {
-        auto& xFlash = AddLight<Tovak_ServerEntity_AdvancedLight>( x, szName, x.Point( { -10, 20, SKY } ),
-                                                                   "Objects/bullets/machbullet.mro" );
+        auto& xFlash = AddLight<Tovak_ServerEntity_AdvancedLight>( x, szName, x.Point( { -10, 20, SKY } ), SPECK );
         xFlash.m_xLight.m_fRange = 190;
         xFlash.m_xLight.m_xColour = { 190, 205, 255 };
         xFlash.m_xLight.m_fBrightness = fBrightness;

@@ -13,5 +13,5 @@ Content_Rectangle Content_AddSearchlight( Content_Mission& x );
 void Content_AddSawmillScenery( Content_Mission& x, const char* szAmbience, std::optional<Content_Rectangle> xSearched = {},
                                 std::optional<Content_Mission::Event> xSawStops = {} );
 
-// A flash, and two seconds later thunder, under which nobody hears a shot either. There is one flash more, without thunder.
+// Flashes, and with each its thunder, under which nobody hears a shot either. There is one flash more, without thunder.
 void Content_AddThunderstorm( Content_Mission& x, Content_Mission::Event xFirstFlash, Content_Mission::Event xSilentFlash );
