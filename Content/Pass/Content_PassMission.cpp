@@ -1,6 +1,5 @@
 #include "Pass/Content_PassMission.h"
 
-#include "Core/Mireo_HashID.h"
 #include "Core/Mireo_Platform_Maths.h"
 #include "Effects/Content_EffectTemplates.h"
 #include "Entity/Dynamic/Human/Tovak_ServerEntity_BadGuy.h"

@@ -17,7 +17,6 @@
 #include "Entity/Event/Tovak_ServerEntity_PositionMarker.h"
 #include "Entity/Event/Tovak_ServerEntity_ProximityTrigger.h"
 #include "Entity/Event/Volume/Tovak_ServerEntity_Event_AirLock.h"
-#include "Entity/Event/Volume/Tovak_ServerEntity_Wind.h"
 #include "Entity/Object/Mireo_ServerEntity_Explosion.h"
 #include "Entity/Static/Tovak_ServerEntity_AirLockDoor.h"
 #include "Entity/Static/Tovak_ServerEntity_Tripwire.h"

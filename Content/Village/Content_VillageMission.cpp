@@ -204,50 +204,25 @@ void AddSupplies( Content_Mission& x )
     x.Pickup( "pistol_rounds", TOVAK_ITEM_AMMO_PISTOL, { -26, 27, 0.3f } );
 }
 
-// Each line comes when it can be followed, and as far as may be alone.
-void AddHints( Content_Mission& x, const Garrison& xGarrison, Event xOpeningOver, Mireo_ServerEntity_Trigger& xBell )
+constexpr float READING = 8; // seconds for a line
+
+// For the first shot, until one has hit; and before most fall for the first time.
+void AddFirstHints( Content_Mission& x, Event xLookoutDown, Event xOpeningOver, Mireo_ServerEntity_Trigger& xBell )
 {
-    constexpr float READING = 8; // seconds
-
-    auto& xClose = x.Add<Tovak_ServerEntity_ProximityTrigger>( "", true );
-    xClose.m_xCentre = x.Point( CROSSING );
-    xClose.m_fRadius = 26;
-    const Event xHeard = x.Triggered( xClose );
-
-    // For the first shot, until one has hit.
     const Event xFindHim = x.After( xOpeningOver, 1 ), xAimHigher = x.After( xFindHim, READING );
     auto& xNextPeal = x.Add<Mireo_ServerEntity_CountedTrigger>( "", CONTENT_ASLEEP, 1 );
     x.When( xAimHigher, { x.Activate( xNextPeal ) } );
     x.When( x.Triggered( xBell ), { x.Trigger( xNextPeal ) } );
-    x.Say( xFindHim, "village_lookout", { xGarrison.m_xLookoutDown } );
-    x.Say( x.PlayerIn( x.Box( BEGINNING ), xAimHigher ), "village_drop", { xGarrison.m_xLookoutDown } );
-    x.Say( x.Triggered( xNextPeal ), "village_bell", { xGarrison.m_xLookoutDown } );
-    // Before most fall for the first time.
+    x.Say( xFindHim, "village_lookout", { xLookoutDown } );
+    x.Say( x.PlayerIn( x.Box( BEGINNING ), xAimHigher ), "village_drop", { xLookoutDown } );
+    x.Say( x.Triggered( xNextPeal ), "village_bell", { xLookoutDown } );
     x.Say( x.After( xAimHigher, READING ), "village_save", { x.PlayerIs( PlayerStatus::HAS_SAVED ) } );
     x.Say( x.PlayerIs( PlayerStatus::SCOPE_SWAYS, 0, xFindHim ), "village_breath", { x.PlayerIs( PlayerStatus::HOLDS_BREATH ) } );
+}
 
-    // On the way to the village.
-    x.Say( x.PlayerIn( x.Box( { -8, 8, -44, -40 } ) ), "village_bridge",
-           { xGarrison.m_xAnotherDown, x.PlayerIn( x.Box( BEYOND_BRIDGE ) ) } );
-    std::vector<Event> axInBush;
-    for ( const Mireo_AABB& xThicket : x.GetLand().GetMiddle().GetScene().m_axThickets )
-        axInBush.push_back( x.PlayerIn( xThicket ) );
-    const Event xInBush = x.Any( axInBush );
-    x.Say( x.After( xInBush, 1 ), "village_bush",
-           { xGarrison.m_xAllDown, x.PlayerIs( PlayerStatus::POSTURE_IS, TOVAK_HUMAN_POSTURE_CROUCH, xInBush ),
-             x.PlayerIs( PlayerStatus::POSTURE_IS, TOVAK_HUMAN_POSTURE_PRONE, xInBush ) } );
-
-    // Within their hearing, until there is a fight.
-    const Event xUnderFire = x.PlayerIs( PlayerStatus::IS_UNDER_FIRE );
-    const Event xFight = x.Any( { xGarrison.m_xAnotherDown, xUnderFire } );
-    constexpr float HASTE = 5; // metres a second: who walks is slower
-    const Event xLater = x.After( xHeard, READING );
-    x.Say( x.PlayerIs( PlayerStatus::IS_FASTER_THAN, HASTE, xHeard ), "village_close",
-           { xFight, x.PlayerIs( PlayerStatus::POSTURE_IS, TOVAK_HUMAN_POSTURE_CROUCH, xHeard ) } );
-    x.Say( xLater, "village_pistol", { xFight, x.PlayerHolds( TOVAK_ITEM_P38 ) } );
-    x.Say( x.After( xLater, READING ), "village_stone", { xFight } );
-
-    // Of each but the last, whom nobody hears.
+// Of each but the last, whom nobody hears. Gives the event that the player is beside the first body.
+Event AddNewsOfFallen( Content_Mission& x, const Garrison& xGarrison )
+{
     const Content_Mission::Action xFinished = x.TakeBack( "village_wounded" ), xOldNews = x.TakeBack( "village_ended" );
     std::vector<Event> axAtBody;
     for ( Tovak_ServerEntity_BadGuy* const pxMan : xGarrison.m_apxOthers )
@@ -266,9 +241,11 @@ void AddHints( Content_Mission& x, const Garrison& xGarrison, Event xOpeningOver
         x.When( x.Dead( *pxMan ), { x.Activate( xAtBody ) } );
         axAtBody.push_back( x.Triggered( xAtBody ) );
     }
-    x.Say( x.Any( axAtBody ), "village_body", { xGarrison.m_xAllButOneDown, xUnderFire } ); // then they know
+    return x.Any( axAtBody );
+}
 
-    x.Say( xUnderFire, "village_fire", { xGarrison.m_xAllDown } );
+void AddHintsForWounded( Content_Mission& x )
+{
     const Event xScratched = x.PlayerIs( PlayerStatus::HEALTH_BELOW, 99 );
     const Event xHurt = x.PlayerIs( PlayerStatus::HEALTH_BELOW, 70 ), xWorse = x.PlayerIs( PlayerStatus::HEALTH_BELOW, 35 );
     x.Say( xHurt, "village_hurt",
@@ -277,6 +254,41 @@ void AddHints( Content_Mission& x, const Garrison& xGarrison, Event xOpeningOver
     x.Say( xWorse, "village_kit",
            { x.PlayerIs( PlayerStatus::CARRIES_AT_LEAST, 1, xWorse, TOVAK_ITEM_MEDKIT ),
              x.PlayerIs( PlayerStatus::HEALTH_ABOVE, 70, xWorse ), x.PlayerIn( x.Box( STORE, -1, UPPER_FLOOR - 1 ) ) } );
+}
+
+// Each line comes when it can be followed, and as far as may be alone.
+void AddHints( Content_Mission& x, const Garrison& xGarrison, Event xOpeningOver, Mireo_ServerEntity_Trigger& xBell )
+{
+    AddFirstHints( x, xGarrison.m_xLookoutDown, xOpeningOver, xBell );
+
+    // On the way to the village.
+    x.Say( x.PlayerIn( x.Box( { -8, 8, -44, -40 } ) ), "village_bridge",
+           { xGarrison.m_xAnotherDown, x.PlayerIn( x.Box( BEYOND_BRIDGE ) ) } );
+    std::vector<Event> axInBush;
+    for ( const Mireo_AABB& xThicket : x.GetLand().GetMiddle().GetScene().m_axThickets )
+        axInBush.push_back( x.PlayerIn( xThicket ) );
+    const Event xInBush = x.Any( axInBush );
+    x.Say( x.After( xInBush, 1 ), "village_bush",
+           { xGarrison.m_xAllDown, x.PlayerIs( PlayerStatus::POSTURE_IS, TOVAK_HUMAN_POSTURE_CROUCH, xInBush ),
+             x.PlayerIs( PlayerStatus::POSTURE_IS, TOVAK_HUMAN_POSTURE_PRONE, xInBush ) } );
+
+    // Within their hearing, until there is a fight.
+    auto& xClose = x.Add<Tovak_ServerEntity_ProximityTrigger>( "", true );
+    xClose.m_xCentre = x.Point( CROSSING );
+    xClose.m_fRadius = 26;
+    const Event xHeard = x.Triggered( xClose );
+    const Event xUnderFire = x.PlayerIs( PlayerStatus::IS_UNDER_FIRE );
+    const Event xFight = x.Any( { xGarrison.m_xAnotherDown, xUnderFire } );
+    constexpr float HASTE = 5; // metres a second: who walks is slower
+    const Event xLater = x.After( xHeard, READING );
+    x.Say( x.PlayerIs( PlayerStatus::IS_FASTER_THAN, HASTE, xHeard ), "village_close",
+           { xFight, x.PlayerIs( PlayerStatus::POSTURE_IS, TOVAK_HUMAN_POSTURE_CROUCH, xHeard ) } );
+    x.Say( xLater, "village_pistol", { xFight, x.PlayerHolds( TOVAK_ITEM_P38 ) } );
+    x.Say( x.After( xLater, READING ), "village_stone", { xFight } );
+
+    x.Say( AddNewsOfFallen( x, xGarrison ), "village_body", { xGarrison.m_xAllButOneDown, xUnderFire } ); // then they know
+    x.Say( xUnderFire, "village_fire", { xGarrison.m_xAllDown } );
+    AddHintsForWounded( x );
     const Mireo_AABB xBelfry = x.Box( { 0, 4, 16, 20 }, CONTENT_BELFRY_FLOOR - 1 );
     x.Say( x.PlayerIn( xBelfry, xGarrison.m_xLookoutDown ), "village_belfry" );
     x.When( x.PlayerOut( xBelfry ), { x.TakeBack( "village_belfry" ) } ); // it may have waited for the end of a fight
