@@ -9,7 +9,7 @@ namespace
 struct Point
 {
     Mireo_Vector_3 m_xPosition;
-    bool m_bCovered; // by the slope
+    float m_fOut; // metres from the slope; below 0 that covers it
 };
 
 float GetSlope( const Mireo_Vector_3& xNormal )
@@ -30,6 +30,23 @@ float GetShape( const Mireo_Vector_3& xPoint, float fBed )
     return 0.45f * ( fHeight - std::floor( fHeight ) ) + 0.85f * fBlock - 0.3f;
 }
 
+// The part of a facet that the slope doesn't hide. Rock is drawn before the ground, so the rest would be painted for nothing.
+std::vector<Mireo_Vector_3> GetUncovered( const std::array<Point, 3>& axFacet )
+{
+    constexpr float SUNK = 0.1f; // metres, so that no gap shows
+    std::vector<Mireo_Vector_3> axCorners;
+    for ( size_t u = 0; u < axFacet.size(); ++u )
+    {
+        const Point &xFrom = axFacet[u], &xTo = axFacet[( u + 1 ) % axFacet.size()];
+        const float fFrom = xFrom.m_fOut + SUNK, fTo = xTo.m_fOut + SUNK;
+        if ( fFrom > 0 )
+            axCorners.push_back( xFrom.m_xPosition );
+        if ( ( fFrom > 0 ) != ( fTo > 0 ) )
+            axCorners.push_back( Content_Mix( xFrom.m_xPosition, xTo.m_xPosition, fFrom / ( fFrom - fTo ) ) );
+    }
+    return axCorners;
+}
+
 class Maker
 {
 public:
@@ -46,7 +63,7 @@ public:
             Content_SmoothStep( VERGE, 2 * VERGE, xRegion.GetDistanceToRoad( xPlace ) ) *
             std::max( Content_SmoothStep( 0.05f, 0.4f, xRegion.GetRockShare( xPlace ) ), Content_SmoothStep( 1, 1.3f, fSlope ) );
         if ( fBare <= 0 )
-            return { xOnSlope - xNormal, true };
+            return { xOnSlope - xNormal, -1 };
         const float fShape = GetShape( xOnSlope, m_xRelief.m_fBed ) + fBare - 1 +
                              EVERYWHERE * ( m_xRelief.m_bInReach ? Content_SmoothStep( 1.2f, 1.6f, fSlope ) : 1 );
 
@@ -54,25 +71,24 @@ public:
         constexpr float SEAM_SHAPE = 0.3f, SEAM_WIDTH = 5;
         const float fFromSeam = std::abs( xRegion.m_xGround.GetDistance( xPlace ) ) / SEAM_WIDTH;
         const float fOut = Content_Mix( SEAM_SHAPE + fBare - 1, fShape * GetMost( xPlace ), Content_Saturate( fFromSeam ) );
-        return { xOnSlope + xNormal * fOut, fOut <= 0 };
+        return { xOnSlope + xNormal * fOut, fOut };
     }
 
     void AddFacet( const Point& xA, const Point& xB, const Point& xC )
     {
         constexpr float REPEAT = 7, COLOUR = 0.6f, CONTRAST = 0.25f, LEVEL = 0.75f;
-        if ( xA.m_bCovered && xB.m_bCovered && xC.m_bCovered )
+        if ( std::max( { xA.m_fOut, xB.m_fOut, xC.m_fOut } ) <= 0 )
             return;
         const Mireo_Vector_3 xNormal =
             Mireo_Vector_3::CrossProduct( xB.m_xPosition - xA.m_xPosition, xC.m_xPosition - xA.m_xPosition ).Normalised();
-        std::array<Content_Vertex, 3> axCorners;
-        for ( size_t u = 0; u < axCorners.size(); ++u )
+        std::vector<Content_Vertex> axCorners;
+        for ( const Mireo_Vector_3& xPoint : GetUncovered( { xA, xB, xC } ) )
         {
-            const Mireo_Vector_3& xPoint = ( u == 0 ? xA : u == 1 ? xB : xC ).m_xPosition;
             const auto [fX, fY, fZ] = xPoint;
             const Mireo_Vector_2 xAcross = -xNormal.y > LEVEL                              ? Mireo_Vector_2{ fX, fZ }
                                            : std::abs( xNormal.x ) > std::abs( xNormal.z ) ? Mireo_Vector_2{ fZ, fY }
                                                                                            : Mireo_Vector_2{ fX, fY };
-            axCorners[u] = { xPoint, xAcross / REPEAT };
+            axCorners.push_back( { xPoint, xAcross / REPEAT } );
 
             // In the shade all faces would be the same.
             const float fLight = 1 + CONTRAST * ( xNormal.x - xNormal.y );
