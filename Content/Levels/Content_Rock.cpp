@@ -223,7 +223,7 @@ void Content_AddCrag( const Content_Site& xSite, Mireo_Vector_2 xHalfSize, float
     const Mireo_Vector_2 xMiddle = fHeight < TALL ? xHalfSize : xHalfSize * 0.8f;
     const float fFooting = 1.5f + 1.5f * std::max( xMiddle.x, xMiddle.y ); // it may stand on a slope, with all its parts
     const std::vector<Rock_Cut> axCuts = Content_Rock_AddBlock( xSite, xMiddle, fHeight, fFooting, xRandom, xCover );
-    if ( xCover ) // those beside it are mostly inside it: theirs would come out of its walls in patches
+    if ( xCover ) // those beside it are mostly inside it: what lay on theirs would come out of its walls in white splinters
         Rock_AddCover( xSite, axCuts, std::min( xMiddle.x, xMiddle.y ), *xCover );
     for ( const float fSide : { -1.0f, 1.0f } )
     {
@@ -233,7 +233,7 @@ void Content_AddCrag( const Content_Site& xSite, Mireo_Vector_2 xHalfSize, float
                                       xHalfSize.y * xRandom.Between( -0.25f, 0.25f ) };
         const float fTurn = xRandom.Between( -35, 35 ), fShare = xRandom.Between( 0.48f, 0.56f ),
                     fLower = xRandom.Between( 0.45f, 0.75f );
-        Content_Rock_AddBlock( xSite.At( xBeside, fTurn ), xHalfSize * fShare, fHeight * fLower, fFooting, xRandom, xCover );
+        Content_Rock_AddBlock( xSite.At( xBeside, fTurn ), xHalfSize * fShare, fHeight * fLower, fFooting, xRandom, {} );
     }
 }
 
