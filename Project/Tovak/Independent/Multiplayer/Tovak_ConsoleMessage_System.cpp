@@ -129,9 +129,8 @@ void Tovak_ConsoleMessage_System::RemoveLine( const Mireo_UnicodeChar* wszText )
     // Older saved games hold lines with the keys' names.
     Mireo_UnicodeChar wszShown[MAX_TEXT_LENGTH + 1];
     Mireo_String::Copy( wszShown, ExpandKeyCodes( wszText, m_pxPlayer ) );
-    RemoveLinesIf( [&]( const Line& xLine ) {
-        return std::u16string_view( ExpandKeyCodes( xLine.m_wszText, m_pxPlayer ) ) == wszShown;
-    } );
+    RemoveLinesIf(
+        [&]( const Line& xLine ) { return std::u16string_view( ExpandKeyCodes( xLine.m_wszText, m_pxPlayer ) ) == wszShown; } );
 }
 
 void Tovak_ConsoleMessage_System::RemoveReadLines()
@@ -157,7 +156,12 @@ bool Tovak_ConsoleMessage_System::IsShowing() const
 
 bool Tovak_ConsoleMessage_System::HasToWait( int iLine ) const
 {
-    return m_axLines[iLine].CanWait() && m_pxPlayer && m_pxPlayer->IsUnderFire();
+    return m_axLines[iLine].m_bHasNoPlace || IsUntimely( m_axLines[iLine] );
+}
+
+bool Tovak_ConsoleMessage_System::IsUntimely( const Line& xLine ) const
+{
+    return xLine.CanWait() && m_pxPlayer && m_pxPlayer->IsUnderFire();
 }
 
 // By the game's time, so that a line outlasts a pause and a bullet camera, during which it isn't shown.
@@ -175,7 +179,8 @@ void Tovak_ConsoleMessage_System::Update()
             xLine.m_bDrawn = false;
         }
         float& fTimer = xLine.m_fDelay > 0.0f ? xLine.m_fDelay : xLine.m_fTimeLeft;
-        if ( xLine.m_fDelay > 0.0f || xLine.m_bDrawn || !xLine.CanWait() ) // that begins when there is a place for it
+        const bool bBeginsWhenDrawn = xLine.CanWait() || xLine.m_bHasNoPlace;
+        if ( xLine.m_fDelay > 0.0f || xLine.m_bDrawn || !bBeginsWhenDrawn )
             fTimer = std::max( fTimer - Mireo_Timers::GetGameFrameTime(), 0.0f );
     }
     RemoveLinesIf( []( const Line& xLine ) { return xLine.m_fTimeLeft <= 0.0f; } );
@@ -189,19 +194,21 @@ void Tovak_ConsoleMessage_System::Render( float fStartY )
 
     Mireo_Font_System::SelectFontByName( TOVAK_MENU_FONT );
     int iPlaces = m_xLayout.m_iMaxLinesDrawn;
-    for ( int iLine = 0; iLine < m_iNumberOfLines; ++iLine )
+    bool bFull = false;
+    for ( Line& xLine : std::span( m_axLines ).first( m_iNumberOfLines ) )
     {
-        if ( HasToWait( iLine ) )
+        if ( IsUntimely( xLine ) )
             continue;
-        Line& xLine = m_axLines[iLine];
-        if ( iPlaces-- == 0 || m_fLastY >= m_xLayout.m_fBottom )
+        if ( iPlaces-- == 0 )
             break;
         if ( xLine.m_fDelay > 0.0f )
             continue;
 
-        if ( !std::exchange( xLine.m_bDrawn, true ) )
+        const float fHeight = bFull ? 0.0f : RenderLine( xLine, m_fLastY );
+        xLine.m_bHasNoPlace = bFull = fHeight == 0.0f;
+        m_fLastY += fHeight;
+        if ( !bFull && !std::exchange( xLine.m_bDrawn, true ) )
             PlayConsoleMessageCue( xLine.m_iType );
-        m_fLastY += RenderLine( xLine, m_fLastY );
     }
 }
 
@@ -224,6 +231,8 @@ float Tovak_ConsoleMessage_System::RenderLine( const Line& xLine, float fY ) con
     const Mireo_ScreenRectangle xArea = { m_xLayout.m_fLeft, fY, m_xLayout.m_fRight, m_xLayout.m_fBottom };
     const Mireo_UnicodeChar* const wszText = ExpandKeyCodes( xLine.m_wszText, m_pxPlayer );
     const float fHeight = Mireo_Font_System::GetTextHeightInRectangle( wszText, &xArea, 1.0f, fScale, iFormat );
+    if ( fY > m_xLayout.m_fTop && fY + fHeight >= m_xLayout.m_fBottom )
+        return 0.0f;
     const uint32_t uAlpha = static_cast<uint32_t>( 255.0f * xLine.GetAlpha() ) << 24;
     if ( uAlpha == 0 )
         return fHeight;
@@ -247,7 +256,7 @@ float Tovak_ConsoleMessage_System::RenderLine( const Line& xLine, float fY ) con
         Mireo_Font_System::DrawTextInRectangle( wszText, &xShadow, 0.0f, 0.0f, 1.0f, fScale, uAlpha, iFormat );
     }
     Mireo_PlatformRender::FlushScreenQuads();
-    Mireo_Font_System::DrawTextInRectangle( wszText, &xArea, 0.0f, 0.0f, 1.0f, fScale,
-                                            uAlpha | ( xLine.m_uColour & 0x00FFFFFF ), iFormat );
+    Mireo_Font_System::DrawTextInRectangle( wszText, &xArea, 0.0f, 0.0f, 1.0f, fScale, uAlpha | ( xLine.m_uColour & 0x00FFFFFF ),
+                                            iFormat );
     return fHeight;
 }

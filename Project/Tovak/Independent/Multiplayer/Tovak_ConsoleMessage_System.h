@@ -158,12 +158,12 @@ public:
 
     int GetNumberOfLines() const { return m_iNumberOfLines; }
     bool IsEmpty() const { return m_iNumberOfLines == 0; }
-    bool IsShowing() const; // a line, not only one that is still delayed or has to wait
+    bool IsShowing() const;                                 // a line, not only one that is still delayed or has to wait
     const Mireo_UnicodeChar* GetLineText( int iLine ) const // as it is shown; like ExpandKeyCodes
     {
         return ExpandKeyCodes( m_axLines[iLine].m_wszText, m_pxPlayer );
     }
-    bool HasToWait( int iLine ) const;          // until nobody shoots at the player any more
+    bool HasToWait( int iLine ) const;          // for a place, or until nobody shoots at the player any more
     float GetLastY() const { return m_fLastY; } // where Render ended
 
     Tovak_Console_Layout m_xLayout;
@@ -171,7 +171,7 @@ public:
 private:
     struct Line
     {
-        float GetAlpha() const; // 0 to 1; 0 too in the dark half of a blink
+        float GetAlpha() const;                                                   // 0 to 1; 0 too in the dark half of a blink
         bool IsRead() const { return m_bDrawn && m_fTimeLeft < m_fDuration / 2; } // he has seen it for half its time
         bool CanWait() const { return m_uStyle & TOVAK_CONSOLE_STYLE_CAN_WAIT; }
         int GetRank() const { return CanWait() ? 2 : m_uStyle & TOVAK_CONSOLE_STYLE_URGENT ? 0 : 1; } // the lowest stand first
@@ -184,11 +184,13 @@ private:
         uint32_t m_uColour = 0;
         uint32_t m_uStyle = 0;
         bool m_bDrawn = false;
+        bool m_bHasNoPlace = false; // yet: below those above it the console ends
     };
 
     void RemoveLinesIf( std::predicate<const Line&> auto fnMatches );
     bool IsFast() const { return m_xLayout.m_fFastTime > 0.0f; }
-    float RenderLine( const Line& xLine, float fY ) const; // gives its height
+    bool IsUntimely( const Line& xLine ) const;
+    float RenderLine( const Line& xLine, float fY ) const; // gives its height, or 0 where only the topmost would still be shown
 
     const Tovak_PlayerEntity* m_pxPlayer;
     std::array<Line, MAX_LINES> m_axLines;

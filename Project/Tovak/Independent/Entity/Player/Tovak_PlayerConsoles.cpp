@@ -53,7 +53,8 @@ constexpr Tovak_Console_Layout s_xNetworkScopeHintLayout   = { 0.25f,  0.7f,   0
 // clang-format on
 
 constexpr float CONSOLES_ABOVE_GLASS = 0.02f;       // in scope and binoculars the mission's lines begin there,
-constexpr float CONSOLES_BESIDE_WIND_GAUGE = 0.43f; // and in the scope long ones end there
+constexpr float CONSOLES_BESIDE_WIND_GAUGE = 0.43f; // and in the scope long ones end there,
+constexpr float CONSOLES_OVER_LENS = 0.17f;         // and many there: farther down they would lie on the lens
 
 constexpr uint32_t CONSOLES_PLAIN = 0;
 constexpr uint32_t CONSOLES_FADE = TOVAK_CONSOLE_STYLE_FADE_OUT;
@@ -336,6 +337,7 @@ void Tovak_PlayerConsoles::Render( float fTop )
     m_xMessages.m_xLayout = Consoles_GetMessageLayout( m_xOwner, m_xKills.has_value() );
     m_xEvents.m_xLayout.m_fTop = bOptics ? CONSOLES_ABOVE_GLASS : s_xEventLayout.m_fTop;
     m_xEvents.m_xLayout.m_fRight = bScope ? CONSOLES_BESIDE_WIND_GAUGE : s_xEventLayout.m_fRight;
+    m_xEvents.m_xLayout.m_fBottom = bScope ? CONSOLES_OVER_LENS : s_xEventLayout.m_fBottom;
     if ( m_xKills )
         m_xKills->Render( fTop );
     else
