@@ -51,6 +51,7 @@ constexpr float PLACE_GLIDING = 0.16f;      // the rate of both its approaches: 
 constexpr float PLACE_LEAST_GLIDE = 0.5f;   // of a step; with less it is stuck
 constexpr float PLACE_STUCK_SECONDS = 0.2f; // turning, it comes past a corner in that time, or never
 constexpr float PLACE_BLIND_SECONDS = 0.1f; // a corner that hides him for longer it passes at once
+constexpr float PLACE_HURRY = 20.0f;        // metres a second, to a place that shows him
 constexpr float PLACE_VIEWPOINT_HEIGHT = -1.5f;
 constexpr float PLACE_LEAN_ROLL = 0.4725f;
 
@@ -274,6 +275,22 @@ float Place_GetReach( const Mireo_Vector_3& xFrom, const Mireo_Vector_3& xCamera
 const Mireo_Vector_3& Place_GetNearer( const Mireo_Vector_3& xPlace, const Mireo_Vector_3& xOther, const Mireo_Vector_3& xGoal )
 {
     return ( xOther - xGoal ).MagnitudeSquared() < ( xPlace - xGoal ).MagnitudeSquared() ? xOther : xPlace;
+}
+
+// On the line from him to that place, and not too near to him: there it shows the same, only larger.
+bool Place_IsOnWay( const Mireo_Vector_3& xCamera, const Mireo_Vector_3& xCap, const Mireo_Vector_3& xPlace )
+{
+    Mireo_Vector_3 xWay = xPlace - xCap;
+    const float fLength = xWay.Normalise();
+    const float fAlong = Mireo_Vector_3::DotProduct( xCamera - xCap, xWay );
+    return fAlong > PLACE_PICTURE_NEAR && fAlong < fLength &&
+           ( xCap + xWay * fAlong ).IsWithinDistanceSquared( xCamera, PLACE_LENS * PLACE_LENS );
+}
+
+Mireo_Vector_3 Place_Hurry( const Mireo_Vector_3& xFrom, const Mireo_Vector_3& xTo )
+{
+    const float fWay = ( xTo - xFrom ).Magnitude(), fStep = PLACE_HURRY * Mireo_Timers::GetFrameTime();
+    return fWay <= fStep ? xTo : Mireo_Maths::Lerp( xFrom, xTo, fStep / fWay );
 }
 
 float Place_GetRiseBeforeCover( const Mireo_Vector_3& xCamera, const Mireo_Vector_3& xEyes, float fPitch )
@@ -509,7 +526,8 @@ void Tovak_Camera_System::KeepInPicture( const Tovak_Camera_Subject& xSubject ) 
 }
 
 // Round an edge, and before one, its place leaps. It is shown gliding there, carried along as he walks and turns; but what stands
-// in the way for longer than a moment, or hides him, it passes at once, unless that is a trunk. What does both is none.
+// in the way for longer than a moment, or hides him, it passes at once, unless that is a trunk. What does both is none. With
+// nothing in the way it only hurries; and where it would just get farther away from him, it stays before what is in the way.
 void Tovak_Camera_System::GlideFrom( const LastFrame& xLast, const Tovak_Camera_Subject& xSubject )
 {
     const Mireo_Vector_3 xPlace = GetPosition();
@@ -523,17 +541,22 @@ void Tovak_Camera_System::GlideFrom( const LastFrame& xLast, const Tovak_Camera_
 
     Mireo_Vector_3 xNext = Sweep( xLast.m_xShown, xWanted, xSubject.m_uGuid );
     const float fMissed = ( xPlace - xNext ).Magnitude() - ( xPlace - xWanted ).Magnitude();
-    const bool bStuck = fMissed > PLACE_STUCK && fMissed > ( xWanted - xBefore ).Magnitude() * PLACE_LEAST_GLIDE;
+    const bool bHeld = fMissed > PLACE_STUCK && fMissed > ( xWanted - xBefore ).Magnitude() * PLACE_LEAST_GLIDE;
+    const bool bStuck = bHeld && !Place_IsOnWay( xNext, xSubject.m_xCap, xPlace );
     const bool bBlind = !Place_Shows( xNext, xSubject, !bStuck );
     m_xLast.m_fStuckSeconds = bStuck ? xLast.m_fStuckSeconds + Mireo_Timers::GetFrameTime() : 0.0f;
     m_xLast.m_fBlindSeconds = bBlind ? xLast.m_fBlindSeconds + Mireo_Timers::GetFrameTime() : 0.0f;
-    if ( bStuck ) // or it would shoot forwards once it is free
+    if ( bHeld ) // or it would shoot forwards once it is free
         m_xLast.m_xGlide = xNext;
     if ( m_xLast.m_fStuckSeconds > PLACE_STUCK_SECONDS || m_xLast.m_fBlindSeconds > PLACE_BLIND_SECONDS )
     {
         xNext = Sweep( xPlace, xWanted, xSubject.m_uGuid );
         if ( !Place_Shows( xNext, xSubject, true ) )
             xNext = xPlace;
+        const Mireo_Vector_3 xStep = Place_Hurry( xLast.m_xShown, xNext );
+        const Mireo_Vector_3 xReached = Sweep( xLast.m_xShown, xStep, xSubject.m_uGuid, false );
+        if ( xReached.IsWithinDistanceSquared( xStep, PLACE_STUCK * PLACE_STUCK ) )
+            xNext = xStep;
         m_xLast.m_xGlide = xNext;
     }
     Mireo_Camera::SetPosition( xNext );
