@@ -28,7 +28,7 @@ using Action = Motion( const Cue& xCue );
 Action Rest, Go, Limp, Pivot, Hug, LookAbout, ChangePosture, Land;
 Action KeepWarm, Smoke, StretchBack, ScratchNeck;
 Action TakeAim, Fire, Reload, PutAway, TakeOut, Discard, LeanOut;
-Action Flinch, Die, LieWounded, DieWounded, BurnToDeath;
+Action Flinch, Die, FallWounded, LieWounded, DieWounded, BurnToDeath;
 Action Surrender, Cower, Beckon, Work, PickUp, SitStill, SitDying, Sleep, GetUp, BeCarried, Lift;
 Action Blink, MakeFace;
 

@@ -41,6 +41,20 @@ std::vector<KeyPose> FallBack( const Pose& xOnGround )
              { 0.91f, Pose( xLying ).Bend( Turn( 0, 5 ) ), EASE_OUT },
              { 1, xLying } };
 }
+
+// Half on his back, leaning on an elbow, with the other hand on the wound and a knee up: at 150 metres, too, nobody takes him for
+// dead, nor for one who still fights. His head points where he fell to.
+Pose PropUp( const Mireo_Vector_3& xPlace, float fRaised )
+{
+    Pose xPose = { .m_xHips = At( 0, 0.13f, 0 ),
+                   .m_xPelvis = Turn( 0, 0, 8 ) * Turn( 0, -68 ),
+                   .m_xChest = Turn( 0, 0, 8 ) * Turn( 0, -68 + 24 * fRaised ),
+                   .m_xHead = Turn( -4, -60 + 52 * fRaised ) };
+    xPose.m_axLegs[LEFT] = { { At( -0.17f, 0.09f, 0.6f - 0.06f * fRaised ), Turn( -12 ) }, At( -0.3f, 1, 0.2f ) };
+    xPose.m_axLegs[RIGHT] = { { At( 0.16f, 0.07f, 0.86f ), Turn( 12, -90 ) * Turn( 50, 25 ) }, At( 0.5f, 1, 0 ) };
+    xPose.ReachTo( RIGHT, { { At( 0.5f, 0.05f, -0.3f ), Turn( 20, 0, 90 ) }, At( 0.1f, -0.4f, -1 ) } );
+    return OnSide( LEFT, AtBelt( xPose, LEFT, 0, 0.2f ) ).Move( { xPlace.Horizontal(), Turn( 180 ) } );
+}
 }
 
 Motion Flinch( const Cue& xCue )
@@ -116,25 +130,43 @@ Motion Die( const Cue& xCue )
     return Motion( xCue.m_ePosture == STANDING ? 0.82f : 0.66f, axKeys ).Heard( NOISE_FALL, 0.78f );
 }
 
-// He pushes himself up on his hands, a knee drawn up, and sinks back: nobody takes him for dead.
-Motion LieWounded( const Cue& xCue )
+// His knees give, and he turns as he goes down on his side.
+Motion FallWounded( const Cue& xCue )
 {
-    const Pose xStill = Die( xCue ).m_fnPose( 1 );
-    Pose xStirring = Pose( xStill ).Bend( Turn( -8, -30, 6 ) );
-    xStirring.m_xHead = xStirring.m_xHead * Turn( 0, -14 );
-    for ( const Side eSide : BOTH_SIDES ) // his hands stay where they are
-        xStirring.ReachTo( eSide, { xStill.GetShoulders() * xStill.m_axArms[eSide].m_xEnd, ELBOW_OUT } );
-    xStirring.m_axLegs[RIGHT].m_xEnd.m_xPosition += At( 0.08f, 0, 0.3f );
-    return BackAndForth( 3, xStill, xStirring );
+    const Motion xDeath = Die( xCue );
+    const Pose xStruck = xDeath.m_fnPose( 0 );
+    const Mireo_Vector_3 xPlace = xDeath.m_fnPose( 1 ).m_xHips;
+    if ( xCue.m_ePosture == PRONE )
+        return Motion( 1.2f, { { 0, xStruck }, { 1, PropUp( xPlace, 1 ) } } );
+
+    Pose xSinking = { .m_xHips = At( 0, 0.46f, 0.3f ),
+                      .m_xPelvis = Turn( 75, 0, 12 ),
+                      .m_xChest = Turn( 80, 22, 20 ),
+                      .m_xHead = Turn( 80, 30, 10 ) };
+    xSinking.m_axLegs[LEFT] = { Plant( At( -0.12f, 0, 0.14f ), 70, 40 ).m_xEnd, At( 1, 0, 0.5f ) };
+    xSinking.m_axLegs[RIGHT] = { Plant( At( 0.06f, 0, -0.1f ), 60, 20 ).m_xEnd, At( 1, 0.3f, 0 ) };
+    xSinking = AtBelt( xSinking, RIGHT, 0.04f, 0.2f ).Reach( LEFT, OnSide( LEFT, FlungOpen( 0.45f, -0.3f, 0.1f ) ) );
+    return Motion( 1.2f, { { 0, xStruck },
+                           { 0.35f, xSinking, EASE_IN },
+                           { 0.65f, PropUp( xPlace, 0.1f ), EASE_IN },
+                           { 1, PropUp( xPlace, 1 ) } } )
+        .Heard( NOISE_FALL, 0.62f );
 }
 
-// He stirs once more, and his limbs come to rest another way.
+// He slowly sinks back, and raises himself again.
+Motion LieWounded( const Cue& xCue )
+{
+    const Mireo_Vector_3 xPlace = Die( xCue ).m_fnPose( 1 ).m_xHips;
+    return BackAndForth( 8, PropUp( xPlace, 1 ), PropUp( xPlace, 0 ) );
+}
+
+// The elbow gives way, and he lies as flat as the other dead.
 Motion DieWounded( const Cue& xCue )
 {
-    const Motion xStirring = LieWounded( xCue );
-    const Pose xStill = xStirring.m_fnPose( 0 );
-    const Pose xAtRest = LieDead( false, 2 ).Move( { xStill.m_xHips.Horizontal() } );
-    return Motion( 1.3f, { { 0, xStill }, { 0.4f, xStirring.m_fnPose( 0.5f ) }, { 1, xAtRest } } );
+    const Mireo_Vector_3 xPlace = Die( xCue ).m_fnPose( 1 ).m_xHips;
+    return Motion( 1.3f, { { 0, PropUp( xPlace, 0.5f ) },
+                           { 0.3f, PropUp( xPlace, 0.8f ) },
+                           { 1, LieDead( true, 2 ).Move( { xPlace.Horizontal(), Turn( 180 ) } ), EASE_IN } } );
 }
 
 // He stands in a tank's hatch at first, climbs out of it, reels, and falls.

@@ -34,7 +34,7 @@ constexpr Meaning<float> s_axHeadings[] =
 constexpr Meaning<Action*> s_axActions[] =
 {
     { "blink", Blink },             { "face", MakeFace },           { "flinch", Flinch },
-    { "wounded_fall", Die },        { "wounded_loop", LieWounded }, { "wounded_death", DieWounded },
+    { "wounded_fall", FallWounded }, { "wounded_loop", LieWounded }, { "wounded_death", DieWounded },
     { "driver_death", SitDying },   { "passenger_death", SitDying },{ "slump", SitDying },          { "burning_death", BurnToDeath },
     { "death", Die },
     { "corpse", BeCarried },        { "carrier", Lift },            { "getup", GetUp },
