@@ -8,6 +8,7 @@
 #include "Ai/Tovak_AI_Vision.h"
 #include "Core/Mireo_Platform_Maths.h"
 #include "Entity/Event/Volume/Tovak_ServerEntity_Event_ShadowVolume.h"
+#include "Los/Tovak_LOS.h"
 #include "Weapons/Tovak_Weapon_System.h"
 
 namespace
@@ -215,10 +216,12 @@ void Tovak_AI_Alerted::ChoosePostureToFire() const
     GetMovement().WantPosture( static_cast<Tovak_Human_Posture>( ePosture ) );
 }
 
+// But not in water, which would close over him.
 bool Tovak_AI_Alerted::LiesDownBefore( const Mireo_Vector_3& xThreat ) const
 {
     return GetDistanceTo( xThreat ) > Tuning::PRONE_RANGE && !GetSoldier().m_bNeverGoProne &&
-           Tovak_Inventory::IsLongGun( GetSoldier().GetEquippedItemType() );
+           Tovak_Inventory::IsLongGun( GetSoldier().GetEquippedItemType() ) &&
+           Tovak_LOS::FindWaterSurface( GetPosition() + Ground::UP, GetPosition() ) == GetPosition();
 }
 
 bool Tovak_AI_Alerted::StepAside( bool bToFire )
