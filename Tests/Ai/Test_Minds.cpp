@@ -286,6 +286,34 @@ TEST_F( Minds, BehindOneWhoFightsInAPassageTheOthersWaitUntilItIsFree )
     EXPECT_GT( apxOthers[1]->GetPosition().x, 6.0f );
 }
 
+TEST_F( Minds, WhoIsBadlyHurtCanOnlyDragHimselfAlongButThePlayersFriendsKeepUp )
+{
+    const Mireo_AI_Waypoint axField[] = { { { 0, 0, 0 }, 0.5f }, { { 20, 0, 0 }, 0.5f } };
+    const Mireo_AI_Link axLinks[] = { { 0, 1 } };
+    Mireo_AI_Navigation_System::SetData( Mireo_AI_Navigation_Data::FromLists( axField, axLinks ) );
+
+    const struct
+    {
+        float m_fHealth;
+        Tovak_Team m_eTeam;
+        bool m_bRuns;
+    } axCases[] = { { 80, TOVAK_TEAM_GERMAN, true }, { 40, TOVAK_TEAM_GERMAN, false }, { 40, TOVAK_TEAM_PLAYER, true } };
+    for ( const auto& [fHealth, eTeam, bRuns] : axCases )
+    {
+        Soldier& xSoldier = AddSoldier();
+        xSoldier.m_eTeam = eTeam;
+        xSoldier.SetHealth( fHealth );
+        xSoldier.m_fTimeSinceHit = 30;
+        Tovak_AI_MovementRequest xRequest( { 20, 0, 0 } );
+        xRequest.m_eGait = TOVAK_GAIT_RUN;
+        xSoldier.GetAISystem()->GetMovement()->StartMove( xRequest );
+        Run( 3 );
+        EXPECT_GT( xSoldier.GetPosition().x, 2 );
+        EXPECT_EQ( xSoldier.GetPosition().x > 6, bRuns ) << fHealth << " " << eTeam;
+        delete &xSoldier;
+    }
+}
+
 TEST_F( Minds, AWalkThatAnObstacleBarsEndsInFailure )
 {
     // The table's top is lower than his head.

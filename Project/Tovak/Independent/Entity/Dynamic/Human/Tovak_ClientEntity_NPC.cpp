@@ -23,8 +23,6 @@ constexpr float LOOK_PITCH_RATE = Mireo_Maths::Pi;
 constexpr float TWITCH_SHORTEST_PAUSE = 5.0f;
 constexpr float TWITCH_LONGEST_PAUSE = 10.0f;
 
-constexpr float BAD_WOUND_HEALTH = 60.0f; // below it a wound is seen for as long as he lives
-
 // A twitch is a flinch without its first jolt: it starts this far in.
 // clang-format off
 //                                                                 head    torso   arms            legs
@@ -124,7 +122,8 @@ void Tovak_ClientEntity_NPC::RestartFlinchTimer()
 
 int Tovak_ClientEntity_NPC::GetBadWound() const
 {
-    return GetHealth() < BAD_WOUND_HEALTH && !IsDead() && !IsWounded() ? m_iFlinchBone : TOVAK_BONE_NONE;
+    const bool bBad = GetHealth() < Tovak_ServerEntity_NPC::BAD_WOUND_HEALTH && !IsDead() && !IsWounded();
+    return bBad ? m_iFlinchBone : TOVAK_BONE_NONE;
 }
 
 void Tovak_ClientEntity_NPC::UpdateFlinch()

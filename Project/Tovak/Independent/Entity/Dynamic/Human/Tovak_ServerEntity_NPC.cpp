@@ -508,6 +508,11 @@ bool Tovak_ServerEntity_NPC::CanReactToHit() const
     return !HasVantarRifle() && !IsWeaponBusy() && std::ranges::count( s_aeItemsThatBarLimping, GetEquippedItemType() ) == 0;
 }
 
+bool Tovak_ServerEntity_NPC::HasBadWound() const
+{
+    return WasEverHit() && GetHealth() < BAD_WOUND_HEALTH && !Tovak_Game_Mode::AreTeamMates( m_eTeam, TOVAK_TEAM_PLAYER );
+}
+
 bool Tovak_ServerEntity_NPC::HasVantarRifle() const
 {
     return m_pxAISystem->GetWeaponSelection()->HasVantarRifle();

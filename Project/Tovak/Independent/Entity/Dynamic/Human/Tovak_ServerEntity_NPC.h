@@ -15,6 +15,7 @@ class Tovak_ServerEntity_NPC : public Tovak_ServerEntity_Human
 public:
     static constexpr int NO_LIMP = TOVAK_NUM_HUMAN_BONES;
     static constexpr float NEVER_HIT = 5e29f;
+    static constexpr float BAD_WOUND_HEALTH = 60.0f; // below it a wound is seen for as long as he lives
     static constexpr float MOST_ALARMED = 150.0f;
 
     // ---- Life ----
@@ -62,6 +63,7 @@ public:
 
     bool HasBeenHit() const { return m_bHitThisFrame; } // and has not reacted yet
     bool WasEverHit() const { return m_fTimeSinceHit < NEVER_HIT; }
+    bool HasBadWound() const; // he doesn't run any more; the player's friends do
     bool IsNewGoal() const { return m_bNewGoal; }
     bool IsDefaultVariant() const { return m_iCharacterVariant == 0; } // a civilian
     bool CanReactToHit() const;                                        // by limping
