@@ -82,7 +82,7 @@ Motion Go( const Cue& xCue )
 Motion Limp( const Cue& xCue )
 {
     const Side eSide = xCue.Says( "left" ) ? LEFT : RIGHT;
-    return xCue.Says( "leg" ) ? Hobble( eSide ) : Stagger( xCue.Says( "arm" ) ? 11 * Outwards( eSide ) : 0 );
+    return xCue.Says( "leg" ) ? Hobble( eSide ) : Stagger( eSide, xCue.Says( "arm" ) ? 20 : 28 );
 }
 
 Motion Pivot( const Cue& xCue )

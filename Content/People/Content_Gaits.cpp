@@ -258,13 +258,20 @@ Motion Hobble( Side eHurt )
     return WithFootsteps( Motion( xGait.m_fSeconds, GetPose ), xGait.m_fSpeed );
 }
 
-Motion Stagger( float fRoll )
+// Bent over his wound he lurches: over one leg he sinks and tips over, and the other he drags after him. From behind, and under a
+// cape, that is all one sees of it.
+Motion Stagger( Side eHurt, float fStoop )
 {
     const Gait& xGait = s_aaxGaits[STANDING][WALK];
-    const auto GetPose = [&xGait, fRoll]( float fTime ) {
+    const auto GetPose = [=, &xGait]( float fTime ) {
+        const Step xStep( GetPhase( eHurt, fTime ), xGait.m_fStance );
+        const float fLoad = std::pow( std::sin( Mireo_Maths::Pi * xStep.m_fPlanted ), 2.0f );
+        const float fDrag = std::sin( Mireo_Maths::Pi * xStep.m_fSwung );
         Pose xPose = GoOnFoot( xGait, 0, HELD_MACHINE_PISTOL, fTime );
-        xPose.m_xHips += At( -0.06f * Wave( fTime - xGait.m_fStance / 2 ), -0.12f - 0.04f * Wave( fTime ), -0.07f );
-        return Stoop( xPose, Turn( 0, 30 - std::abs( fRoll ) + 5 * Wave( 2 * fTime ), fRoll + 10 * Wave( fTime ) ) );
+        xPose.m_xHips += OnSide( eHurt, At( 0.05f * fLoad, -0.12f - 0.11f * fLoad, -0.07f ) );
+        Mireo_BonePose& xFoot = xPose.m_axLegs[eHurt].m_xEnd;
+        xFoot.m_xPosition += OnSide( eHurt, At( 0.05f + 0.08f * fDrag, 0, 0 ) );
+        return Stoop( xPose, Turn( 0, fStoop + 6 * fLoad, ( 8 + 24 * fLoad ) * Outwards( eHurt ) ) );
     };
     return WithFootsteps( Motion( xGait.m_fSeconds, GetPose ), xGait.m_fSpeed );
 }

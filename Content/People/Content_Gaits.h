@@ -19,9 +19,9 @@ enum Pace
 // The heading is in degrees to the right of where the body faces. On foot it is one of the four straight ones.
 Motion Travel( Posture ePosture, Pace ePace, float fHeading, Held eHeld );
 
-// A walk that spares one leg; and one that is bent over a wound in the trunk or an arm, by so many degrees to the right.
+// A walk that spares one leg; and one that is bent over a wound in the trunk or an arm, by so many degrees.
 Motion Hobble( Side eHurt );
-Motion Stagger( float fRoll );
+Motion Stagger( Side eHurt, float fStoop );
 
 // The steps of a turn on the spot.
 Motion Shuffle( Posture ePosture, Held eHeld );

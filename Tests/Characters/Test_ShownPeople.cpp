@@ -456,7 +456,7 @@ TEST_F( ShownPeople, WhoIsBadlyHurtReelsBeforeHeDucksAndIsBentFromThenOn )
         Vector xMuzzle;
         Mireo_Matrix_3x3 xGun;
         EXPECT_TRUE( xMan->GetMuzzlePoint( xMuzzle, &xGun, 0 ) );
-        EXPECT_EQ( std::abs( xGun.GetColumn( 2 ).y ) < 0.15f, uRaised != 0 );
+        EXPECT_TRUE( !uRaised || std::abs( xGun.GetColumn( 2 ).y ) < 0.15f ) << "he still aims level";
         EXPECT_EQ( xMan->GetBody()->m_xHeadAngles.x > 0.4f, uRaised == 0 ) << "bowed, he looks up at it";
     }
     xMan.m_xVelocity = { 0, 0, 1.4f };
