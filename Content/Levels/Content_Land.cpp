@@ -6,7 +6,7 @@
 
 namespace
 {
-constexpr float LAND_BED_LEVEL = -1.2f;
+constexpr float LAND_BED_LEVEL = -1.0f;
 constexpr float LAND_BARRIER_HEIGHT = 30;
 constexpr float TOO_STEEP = 1; // metres of rise in one: nobody can walk up there
 

@@ -97,7 +97,7 @@ TEST_F( Village, RaysFindWhatThingsAreMadeOf )
         { "the square, where four modules meet", { 0, 30, 0 }, DOWN, 30, CONTENT_GAME_MATERIAL_STONE },
         { "the tower, from there", { 0, 5, 0 }, NORTH, 14.9f, CONTENT_GAME_MATERIAL_STONE },
         { "grass", { 20, 2, -19 }, DOWN, 2, CONTENT_GAME_MATERIAL_EARTH },
-        { "the brook's bed, through the water", { 35, 2, -37 }, DOWN, 3.2f, CONTENT_GAME_MATERIAL_WATER },
+        { "the brook's bed, through the water", { 35, 2, -37 }, DOWN, 3.0f, CONTENT_GAME_MATERIAL_WATER },
         { "the flat roof", { 10.5f, 10, -12.5f }, DOWN, 6.8f, CONTENT_GAME_MATERIAL_STONE },
         { "the inn's wall", { -18.9f, 2, 0 }, NORTH, 5.25f, CONTENT_GAME_MATERIAL_STONE },
         { "the inn's back wall, through a window", { -22.2f, 2, 0 }, NORTH, 12.4f, CONTENT_GAME_MATERIAL_STONE },
