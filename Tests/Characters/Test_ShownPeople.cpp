@@ -592,6 +592,24 @@ TEST_F( ShownPeople, ThrownBodiesStayInTheRoomAndComeToRest )
     }
 }
 
+// The front of his chest is in the floor then, and the rest of him must not follow it.
+TEST_F( ShownPeople, WhoFallsLimpOnHisFaceStaysOnTheFloor )
+{
+    Man& xMan = Add();
+    ASSERT_TRUE( xMan->StartRagdoll( {}, TOVAK_BONE_ROOT, 0, false ) );
+    Mireo_Ragdoll& xBody = xMan->GetRagdoll()->GetRagdoll();
+    const Mireo_Ragdoll::NodePositions axUpright = xBody.GetNodePositions();
+    for ( int iFall = 1; iFall <= 20; ++iFall )
+    {
+        Mireo_Ragdoll::NodePositions axLeaning = axUpright;
+        for ( Vector& xNode : axLeaning )
+            xNode.z -= xNode.y * 0.05f * static_cast<float>( iFall );
+        xBody.Wake();
+        xBody.Settle( axLeaning );
+        EXPECT_NEAR( xBody.GetNodePosition( RAGDOLL_NECK ).y, -0.15f, 0.15f ) << iFall;
+    }
+}
+
 TEST_F( ShownPeople, OnlyFourFlyAtOnceAndTheRevivedStandAgain )
 {
     for ( int iMan = 0; iMan < 5; ++iMan )

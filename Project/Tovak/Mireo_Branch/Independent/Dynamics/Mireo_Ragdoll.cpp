@@ -257,15 +257,25 @@ std::unique_ptr<Mireo_Ragdoll> Mireo_Ragdoll::Create( const NodePositions& axPos
     return pxRagdoll;
 }
 
-// What has gone through a wall or a railing as he fell would be held beyond it, and prop him up: it comes back to his chest's
+// The front of the chest may be below the floor that he lies on.
+Mireo_Vector_3 Mireo_Ragdoll::GetTrunk() const
+{
+    return ( GetNodePosition( RAGDOLL_SHOULDER_A ) + GetNodePosition( RAGDOLL_SHOULDER_B ) + GetNodePosition( RAGDOLL_WAIST_A ) +
+             GetNodePosition( RAGDOLL_WAIST_B ) ) *
+           0.25f;
+}
+
+// What has gone through a wall or a railing as he fell would be held beyond it, and prop him up: it comes back to his trunk's
 // side. Mirrored in the slanting side of a rail, it may be beyond the next one still.
 void Mireo_Ragdoll::PullLimbsBack()
 {
     constexpr int MOST_MIRRORS = 4;
     GatherTriangles();
+    const Vector xTrunk = GetTrunk();
     for ( int iNode = 0; iNode < RAGDOLL_CHEST; ++iNode )
     {
-        const Vector& xInwards = GetNodePosition( s_axRagdollNodes[iNode].m_eInwards );
+        const Mireo_RagdollNode eInwards = s_axRagdollNodes[iNode].m_eInwards;
+        const Vector& xInwards = eInwards == RAGDOLL_CHEST ? xTrunk : GetNodePosition( eInwards );
         Vector xPoint = Nodes[iNode].m_xPosition;
         for ( int i = 0; i < MOST_MIRRORS; ++i )
             xPoint = Ragdoll_MirrorInWall( xInwards, xPoint );
@@ -351,7 +361,7 @@ bool Mireo_Ragdoll::Topple()
     constexpr float SPEED = 1.5f; // metres a second
     if ( std::ranges::any_of( Mireo_Dynamics_System::GetGatheredTriangles(), [&]( const Mireo_CollisionTriangle& xTriangle ) {
              const auto& [xA, xB, xC] = xTriangle.m_axVertex;
-             const float fBelow = Mireo_LOS::IntersectRayTriangle( GetNodeData(), { 0.0f, 1.0f, 0.0f }, xA, xB, xC );
+             const float fBelow = Mireo_LOS::IntersectRayTriangle( GetTrunk(), { 0.0f, 1.0f, 0.0f }, xA, xB, xC );
              return fBelow > 0.0f && fBelow < HIGH;
          } ) )
         return false;
