@@ -87,6 +87,28 @@ TEST_F( Minds, WhereTwoHaveJustFallenNobodyFollowsThem )
     }
 }
 
+// The third waypoint is dark, and the fifth.
+TEST_F( Minds, NobodyTakesThePlaceOfAComradeWhoHasJustBeenShotThere )
+{
+    for ( const float fDark : { 8.0f, 16.0f } )
+    {
+        auto& xNight = *new Tovak_ServerEntity_Event_ShadowVolume( fDark < 10 ? 100001 : 100002 );
+        xNight.m_xBox = Mireo_AABB::FromMinMax( { fDark - 1, -3, -2 }, { fDark + 1, 1, 2 } );
+        xNight.m_fAmount = 0.65f;
+    }
+    const Tovak_AI_Cover& xCover = *AddSoldier().GetAISystem()->GetCover();
+    const auto fnFindRefuge = [&] {
+        Mireo_Vector_3 xPlace = {};
+        EXPECT_TRUE( xCover.FindRefuge( { 0, 0, 45 }, 30, true, xPlace ) );
+        return xPlace.x;
+    };
+    EXPECT_EQ( fnFindRefuge(), 8 );
+    Hit( AddSoldier( { 8, 0, 1 } ), { .m_fDamage = 500 } );
+    EXPECT_EQ( fnFindRefuge(), 16 );
+    Run( 61 );
+    EXPECT_EQ( fnFindRefuge(), 8 );
+}
+
 TEST_F( Minds, WhereOneHasFallenAGrenadeGoesFirst )
 {
     Soldier& xSoldier = AddSoldier();

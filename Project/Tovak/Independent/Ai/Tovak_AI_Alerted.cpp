@@ -137,7 +137,7 @@ void Tovak_AI_Alerted::BreakIn()
     {
         if ( !xTarget.IsValid() )
             EnterSubState( BADGUY_AI_ALIVE_ALERTED_STATE_DECIDE );
-        else if ( xTarget.IsEnemyInSight() && ( IsRushOver() || ( fDistance < GetChaseEndRange() && !MustStepUpToFire() ) ) )
+        else if ( MayStopToFire() && ( IsRushOver() || ( fDistance < GetChaseEndRange() && !MustStepUpToFire() ) ) )
             EnterSubState( BADGUY_AI_ALIVE_ALERTED_STATE_FIRE_IN_THE_OPEN );
         else if ( ( xTarget.m_xPosition - m_xInterest.m_xPosition ).Magnitude() >
                   std::max( Tuning::CHASE_END_RANGE, fDistance / 4 ) )
@@ -147,7 +147,7 @@ void Tovak_AI_Alerted::BreakIn()
     {
         if ( !xTarget.IsValid() )
             EnterSubState( BADGUY_AI_ALIVE_ALERTED_STATE_DECIDE );
-        else if ( xTarget.IsEnemyInSight() && ( fDistance < Tuning::FLANK_RANGE.m_fLeast || !GetMovement().IsOnFirstStretch() ) )
+        else if ( MayStopToFire() && ( fDistance < Tuning::FLANK_RANGE.m_fLeast || !GetMovement().IsOnFirstStretch() ) )
             EnterSubState( BADGUY_AI_ALIVE_ALERTED_STATE_FIRE_IN_THE_OPEN );
     }
     else if ( ( IsIn( BADGUY_AI_ALIVE_ALERTED_STATE_HEAD_FOR_COVER ) || IsIn( BADGUY_AI_ALIVE_ALERTED_STATE_IN_COVER ) ) &&
@@ -564,8 +564,7 @@ bool Tovak_AI_Alerted::WantsToAnswer( const Tovak_AI_MemoryRecord& xStimulus ) c
         return false;
 
     const float fSamePlace = std::min( Tuning::SAME_PLACE_RANGE, GetDistanceTo( xStimulus.m_xPosition ) / 2 );
-    const bool bAnswersOne =
-        m_iStep == SEARCH_STEP_APPROACH || IsBeforeDeathTrap() || IsAsNearAsHeMay( m_xInterest.m_xPosition );
+    const bool bAnswersOne = m_iStep == SEARCH_STEP_APPROACH || IsBeforeDeathTrap() || IsAsNearAsHeMay( m_xInterest.m_xPosition );
     return !IsIn( BADGUY_AI_ALIVE_ALERTED_STATE_SEARCH ) || !bAnswersOne ||
            !m_xInterest.m_xPosition.IsWithinDistanceSquared( xStimulus.m_xPosition, fSamePlace * fSamePlace );
 }
@@ -603,8 +602,8 @@ bool Tovak_AI_Alerted::MustKeepOff() const
     const Tovak_AI_MemoryRecord& xNews = IsTargetLatestNews() ? GetTarget() : m_xInterest;
     const bool bMayBeHarmless = xNews.m_eKind == TOVAK_AI_RECORD_NOISE || xNews.m_eKind == TOVAK_AI_RECORD_HEARD_MOVEMENT ||
                                 xNews.m_eKind == TOVAK_AI_RECORD_CORPSE;
-    return IsBeforeDeathTrap() || ( !bMayBeHarmless && xNews.GetAge() < Tuning::COVER_LOST_SECONDS &&
-                                    IsAsNearAsHeMay( m_xInterest.m_xPosition ) );
+    return IsBeforeDeathTrap() ||
+           ( !bMayBeHarmless && xNews.GetAge() < Tuning::COVER_LOST_SECONDS && IsAsNearAsHeMay( m_xInterest.m_xPosition ) );
 }
 
 float Tovak_AI_Alerted::GetSecondsSinceFire() const

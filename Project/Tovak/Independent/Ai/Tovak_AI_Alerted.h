@@ -120,6 +120,7 @@ private:
     bool MayGoNearer() const;
     bool SetOffForNextCover(); // one that is nearer to the enemy; false when there is none
     bool IsRushOver() const;   // in the open he gets down before anybody has taken aim
+    bool MayStopToFire() const;
     float GetChaseEndRange() const;
     bool IsChasing() const;
     bool IsGrenadeCalledFor() const;

@@ -312,6 +312,12 @@ bool Tovak_AI_Alerted::IsRushOver() const
            GetDistanceTo( GetTarget().m_xPosition ) > Tuning::PRONE_RANGE;
 }
 
+// Not over the comrade who has just stopped there.
+bool Tovak_AI_Alerted::MayStopToFire() const
+{
+    return GetTarget().IsEnemyInSight() && !GetMind().HasComradeFallenAt( GetPosition() );
+}
+
 float Tovak_AI_Alerted::GetChaseEndRange() const
 {
     return IsChasing() ? Tuning::CHASE_END_RANGE : GetMind().m_xWeaponSelection.GetUsefulRange() * FIGHT_CLOSING_SHARE;
@@ -373,8 +379,10 @@ int Tovak_AI_Alerted::FindFlankWaypoint( const Mireo_Vector_3& xEnemy ) const
         {
             xPlace.y = fHeight;
             const int iWaypoint = Navigation::FindNearestWaypoint( xPlace, FIGHT_FLANK_WAYPOINT_RANGE );
-            if ( iWaypoint != MIREO_AI_NO_WAYPOINT && GetMind().MayGoTo( xPlace ) &&
-                 !IsDeathTrap( Navigation::GetWaypoint( iWaypoint )->m_xPosition ) )
+            if ( iWaypoint == MIREO_AI_NO_WAYPOINT || !GetMind().MayGoTo( xPlace ) )
+                continue;
+            const Mireo_Vector_3& xGoal = Navigation::GetWaypoint( iWaypoint )->m_xPosition;
+            if ( !IsDeathTrap( xGoal ) && !GetMind().HasComradeFallenAt( xGoal ) )
                 return iWaypoint;
         }
     }

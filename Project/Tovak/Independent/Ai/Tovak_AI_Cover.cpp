@@ -164,7 +164,8 @@ bool Tovak_AI_Cover::FindView( const Mireo_Vector_3& xHide, float fRange, Mireo_
         if ( !GetMind().MayGoTo( xCandidate ) || IsTaken( xCandidate ) || !IsHideInReach( xEye, xHide ) )
             continue;
 
-        const bool bGood = !Navigation::HasCorpseMark( iWaypoint ) && HasCoverView( xEye, xHide );
+        const bool bGood =
+            !GetMind().HasComradeFallenAt( xCandidate ) && !Navigation::HasCorpseMark( iWaypoint ) && HasCoverView( xEye, xHide );
         if ( bGood || !std::exchange( bFound, true ) )
             xPlace = xCandidate;
         if ( bGood )
@@ -188,7 +189,7 @@ bool Tovak_AI_Cover::FindRefuge( const Mireo_Vector_3& xThreat, float fRange, bo
     {
         xPlace = Navigation::GetWaypoint( iWaypoint )->m_xPosition;
         if ( Ground::GetDistance( xPlace, xThreat ) > Tuning::COVER_LEAST_THREAT_RANGE && GetMind().MayGoTo( xPlace ) &&
-             !IsTaken( xPlace ) &&
+             !IsTaken( xPlace ) && !GetMind().HasComradeFallenAt( xPlace ) &&
              ( ( bDarkWillDo && IsDark( xPlace ) ) ||
                !Tovak_AI_Vision::IsLineClear( xPlace + Ground::UP * COVER_THREAT_HEIGHT,
                                               xThreat + Ground::UP * COVER_THREAT_HEIGHT ) ) )
@@ -221,7 +222,8 @@ bool Tovak_AI_Cover::IsOfUse( const Tovak_AI_CoverSpot& xSpot, const Mireo_Vecto
     return fThreatRange >=
                std::max( Tuning::COVER_LEAST_THREAT_RANGE, Ground::GetDistance( xSpot.m_xPosition, GetPosition() ) ) &&
            Ground::IsWithinDegrees( xSpot.m_xFacing, xThreat - xSpot.m_xPosition, Tuning::COVER_FACING_DEGREES ) &&
-           GetMind().MayGoTo( xSpot.m_xPosition ) && !( m_xAbandoned && AreCoverNeighbours( *m_xAbandoned, xSpot.m_xPosition ) );
+           GetMind().MayGoTo( xSpot.m_xPosition ) && !GetMind().HasComradeFallenAt( xSpot.m_xPosition ) &&
+           !( m_xAbandoned && AreCoverNeighbours( *m_xAbandoned, xSpot.m_xPosition ) );
 }
 
 bool Tovak_AI_Cover::IsTaken( const Mireo_Vector_3& xPosition ) const

@@ -208,6 +208,15 @@ bool Tovak_AI_Mind::WantsToAnswer( const Tovak_AI_MemoryRecord& xStimulus ) cons
            ( GetSoldier().m_eAIAliveState != BADGUY_AI_ALIVE_STATE_ALERTED || m_xAlerted.WantsToAnswer( xStimulus ) );
 }
 
+bool Tovak_AI_Mind::HasComradeFallenAt( const Mireo_Vector_3& xPlace ) const
+{
+    return Tovak_ServerEntity_BadGuy::s_xBadGuyList.FindIf( [&]( const Tovak_ServerEntity_BadGuy& xOther ) {
+        return xOther.IsDying() && xOther.m_fDeadTime < Tuning::FALLEN_COMRADE_SECONDS && m_xSystem.IsComrade( xOther ) &&
+               xOther.GetPosition().IsWithinDistanceSquared( xPlace,
+                                                             Tuning::FALLEN_COMRADE_RANGE * Tuning::FALLEN_COMRADE_RANGE );
+    } );
+}
+
 bool Tovak_AI_Mind::IsBodyFound( const Tovak_ServerEntity_Actor& xSoldier )
 {
     return static_cast<const Tovak_ServerEntity_BadGuy&>( xSoldier ).m_abSavedFlag[MIND_BODY_FOUND_FLAG];

@@ -60,6 +60,9 @@ public:
     bool MayGoTo( const Mireo_Vector_3& xPlace ) const { return KeepWithinBounds( xPlace ) == xPlace; }
     bool WantsToAnswer( const Tovak_AI_MemoryRecord& xStimulus ) const;
 
+    // A comrade, a moment ago: the enemy still has that place in his sights.
+    bool HasComradeFallenAt( const Mireo_Vector_3& xPlace ) const;
+
     // A body raises the alarm once: it is found when its finder has lived to call out.
     static bool IsBodyFound( const Tovak_ServerEntity_Actor& xSoldier );
     bool HasFoundBody( uint32_t uGuid ) const { return m_xNews.IsValid() && m_xNews.m_uGuid == uGuid; }

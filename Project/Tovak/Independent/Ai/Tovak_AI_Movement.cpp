@@ -150,7 +150,7 @@ void Tovak_AI_Movement::PlanRoute()
 
     const Mireo_Vector_3& xTo =
         IsOnFirstStretch() ? Navigation::GetWaypoint( m_asVias[m_iNextVia] )->m_xPosition : m_xRequest.m_xTarget;
-    if ( !m_xRoute.Plan( GetPosition(), xTo, m_xRequest.m_bRoughPlace, GetTarget().IsValid() ? pfnUnderFire : pfnCalm ) )
+    if ( !m_xRoute.Plan( GetPosition(), xTo, m_xRequest.m_bRoughPlace, GetMind().IsCalm() ? pfnCalm : pfnUnderFire ) )
         return EndMove( Outcome::FAILED );
 
     m_ePhase = Phase::WALKING;
