@@ -92,7 +92,7 @@ void BuildListsPage( Test_MenuPage& xTest )
     auto& xPlayers = xTest.Add<Tovak_Menu_ListBox_Shaded>( Vector{ 0.1f, 0.81f }, Vector{ 0.8f, 0.12f } );
     xPlayers.m_bAlwaysShowSelection = true;
     for ( const Mireo_UnicodeChar* wszName : { u"Ann", u"Bjarne" } )
-        xPlayers.AddRow<Tovak_Menu_ListRow_Summary>()->Set( wszName, 12, 3, 450, 80 );
+        xPlayers.AddRow<Tovak_Menu_ListRow_Summary>()->Set( wszName, u"North", 3, 450, 80 );
 }
 
 void DrawPage( int iBackdrop )

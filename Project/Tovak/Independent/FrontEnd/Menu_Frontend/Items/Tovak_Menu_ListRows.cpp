@@ -255,11 +255,12 @@ void Tovak_Menu_ListRow_Server::Draw( const Mireo_ScreenRectangle& xBox, bool bL
 
 Tovak_Menu_ListRow_Summary::Tovak_Menu_ListRow_Summary() : Tovak_Menu_ListRow_Columns( s_xSummaryLayout ) {}
 
-void Tovak_Menu_ListRow_Summary::Set( const Mireo_UnicodeChar* wszName, int iFirst, int iSecond, int iThird, int iPing )
+void Tovak_Menu_ListRow_Summary::Set( const Mireo_UnicodeChar* wszName, const Mireo_UnicodeChar* wszTeam, int iPoints,
+                                      int iDeaths, int iPing )
 {
     m_axColumns[0].Set( wszName );
-    m_axColumns[1].Print( u"%d", iFirst );
-    m_axColumns[2].Print( u"%d", iSecond );
-    m_axColumns[3].Print( u"%d", iThird );
+    m_axColumns[1].Set( wszTeam );
+    m_axColumns[2].Print( u"%d", iPoints );
+    m_axColumns[3].Print( u"%d", iDeaths );
     PrintPing( m_axColumns[4], u"%d %ls", iPing );
 }

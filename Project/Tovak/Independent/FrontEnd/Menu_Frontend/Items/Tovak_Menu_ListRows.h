@@ -145,5 +145,5 @@ public:
 
     Tovak_Menu_ListRow_Summary();
 
-    void Set( const Mireo_UnicodeChar* wszName, int iFirst, int iSecond, int iThird, int iPing );
+    void Set( const Mireo_UnicodeChar* wszName, const Mireo_UnicodeChar* wszTeam, int iPoints, int iDeaths, int iPing );
 };

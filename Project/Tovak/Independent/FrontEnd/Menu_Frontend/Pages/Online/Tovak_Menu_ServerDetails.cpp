@@ -32,6 +32,7 @@ enum Details_Row : size_t
 
 constexpr int DETAILS_TEXT_FIRST_LABEL = 270, DETAILS_TEXT_FIRST_HEADING = 264;
 constexpr int DETAILS_TEXT_YES = 379, DETAILS_TEXT_NO = 380, DETAILS_TEXT_NO_LIMIT = 471, DETAILS_TEXT_MILLISECONDS = 472;
+constexpr int DETAILS_TEXT_NORTH = 613, DETAILS_TEXT_SOUTH = 614;
 constexpr int DETAILS_JOIN = 0;
 constexpr size_t DETAILS_MAX_PLAYER_NAME_LENGTH = 32;
 
@@ -57,6 +58,17 @@ constexpr Mireo_Vector_2 DETAILS_HEADINGS_POSITION = { 0.1f, 0.48f }, DETAILS_HE
 const Mireo_UnicodeChar* Details_GetYesOrNo( bool bYes )
 {
     return Mireo_LocalisedText::GetText( bYes ? DETAILS_TEXT_YES : DETAILS_TEXT_NO );
+}
+
+// Nothing for who has none: he plays for himself, or hasn't chosen yet.
+const Mireo_UnicodeChar* Details_GetTeamName( int iTeam )
+{
+    switch ( iTeam )
+    {
+    case TOVAK_TEAM_GERMAN: return Mireo_LocalisedText::GetText( DETAILS_TEXT_NORTH );
+    case TOVAK_TEAM_RUSSIAN: return Mireo_LocalisedText::GetText( DETAILS_TEXT_SOUTH );
+    default: return u"";
+    }
 }
 
 void Details_PrintLimit( Tovak_Menu_Item_Value& xValue, int iLimit )
@@ -157,8 +169,9 @@ void Tovak_Menu_ServerDetails::ShowPlayers( int iServer )
         Mireo_UnicodeChar wszName[DETAILS_MAX_PLAYER_NAME_LENGTH + 1];
         Browser::GetServerPlayerName( iServer, iPlayer, wszName );
         m_pxPlayers->AddRow<Tovak_Menu_ListRow_Summary>()->Set(
-            wszName, Browser::GetServerPlayerTeam( iServer, iPlayer ), Browser::GetServerPlayerFrags( iServer, iPlayer ),
-            Browser::GetServerPlayerDeaths( iServer, iPlayer ), Browser::GetServerPlayerPing( iServer, iPlayer ) );
+            wszName, Details_GetTeamName( Browser::GetServerPlayerTeam( iServer, iPlayer ) ),
+            Browser::GetServerPlayerFrags( iServer, iPlayer ), Browser::GetServerPlayerDeaths( iServer, iPlayer ),
+            Browser::GetServerPlayerPing( iServer, iPlayer ) );
     }
 }
 
