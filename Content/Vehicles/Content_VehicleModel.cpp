@@ -463,6 +463,10 @@ Content_Mesh Model::MakePart( int iHitId, bool bBroken ) const
     case TOVAK_HIT_FUEL_TANKS: return fnMesh( Workbench().Rod( m_ePaint, At( 0, 0, -50 ), At( 0, 0, 50 ), 21, 10 ) );
     case TOVAK_HIT_DRUM: return fnMesh( Workbench().Rod( OLIVE_PAINT, ACROSS * -45, ACROSS * 45, 29, 10 ) );
     case TOVAK_HIT_FUEL_CAP:
+        // On a plate that a marksman hits from a hundred metres.
+        if ( Catalogue::GetPartOfHitId( m_eType, TOVAK_HIT_FUEL_TANKS ) != TOVAK_VEHICLE_PART_NONE )
+            return fnMesh( Workbench().Rod( BRASS, ACROSS * -3, ACROSS * 9, 15, 12 ).Rod( BRASS, ACROSS * -7, {}, 8, 8 ) );
+        [[fallthrough]];
     case TOVAK_HIT_DRUM_CAP: return fnMesh( Workbench().Rod( BRASS, ACROSS * -7, ACROSS * 2, 9, 8 ) );
     case TOVAK_HIT_VIEWER: return fnMesh( Workbench().Box( bBroken ? BLUED : GLASS, {}, { 42, 10, 8 } ) );
     case TOVAK_HIT_GLASS:

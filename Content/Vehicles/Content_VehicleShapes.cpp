@@ -8,6 +8,23 @@ constexpr int CHASSIS = Model::CHASSIS, HULL = Model::HULL;
 constexpr Mireo_Vector_3 AHEAD = At( 0, 0, 1 ), UPWARDS = At( 0, 1, 0 );
 constexpr float SQUARE = 0.9f;
 
+// With its column. A plate in place of the rim would shield the driver's chest.
+Workbench SteeringWheel( const Mireo_Vector_3& xHub, const Mireo_Vector_3& xFoot )
+{
+    constexpr float RADIUS = 18;
+    constexpr int STRETCHES = 10;
+    const Mireo_Vector_3 xUp = Mireo_Vector_3::CrossProduct( ( xFoot - xHub ).Normalised(), At( 1, 0, 0 ) );
+    const auto fnRim = [&]( int i ) {
+        const float fAngle = Mireo_Maths::Deg360 * float( i ) / STRETCHES;
+        return xHub + ( At( std::cos( fAngle ), 0, 0 ) + xUp * std::sin( fAngle ) ) * RADIUS;
+    };
+    Workbench x;
+    x.Rod( BLUED, xHub, xFoot, 1.5f, 4 ).Rod( BLUED, fnRim( 0 ), fnRim( STRETCHES / 2 ), 1, 4 );
+    for ( int i = 0; i < STRETCHES; ++i )
+        x.Rod( BAKELITE, fnRim( i ), fnRim( i + 1 ), 1.5f, 4 );
+    return x;
+}
+
 // clang-format off
 
 // Frame, bonnet and a cab without glass, which the truck and the launcher share.
@@ -27,9 +44,8 @@ void AddLorry( Model& x, Stuff ePaint )
         .Carve( ePaint, { { 18, 252, 98, 7 }, { 150, 253, 98, 8 }, { 178, 248, 92, 3 } }, SQUARE )
         .Box( ePaint, At( 0, 215, 173 ), { 6, 70, 5 }, -6 )
         .Box( LEATHER, At( 0, 124, 56 ), { 180, 46, 62 } )
-        .Carve( BLUED, { { 200, 133, 60, 10 }, { 270, 131, 50, 10 } }, SQUARE )
-        .Rod( BLUED, At( -48, 185, 129 ), At( -48, 150, 172 ), 1.5f, 4 )
-        .Rod( BAKELITE, At( -48, 186, 128 ), At( -48, 184, 131 ), 19, 10 ) );
+        .Carve( BLUED, { { 200, 133, 60, 10 }, { 270, 131, 50, 10 } }, SQUARE ) );
+    x.Add( HULL, SteeringWheel( At( -48, 185, 129 ), At( -48, 150, 172 ) ) );
     x.AddPair( HULL, Workbench()
         .Box( ePaint, At( 95, 215, 172 ), { 7, 70, 7 }, -6 )
         .Box( ePaint, At( 95, 174, 36 ), { 6, 150, 26 } )
@@ -227,9 +243,9 @@ Model Car()
     x.Add( HULL, Workbench().Box( BLUED, At( 0, 32, 0 ), { 140, 8, 330 } ).Box( SAND_PAINT, At( 0, 142, 88 ), { 142, 4, 4 } )
         .Carve( SAND_PAINT, { { 85, 72, 70, 38 }, { 205, 58, 58, 18 } }, SQUARE ).Carve( SAND_PAINT, { { -205, 58, 60, 20 }, { -125, 70, 70, 36 } }, SQUARE )
         .Rod( BLUED, At( 0, 92, 145 ), At( 0, 108, 149 ), 32, 10 )
-        .Rod( BLUED, At( -34, 97, 53 ), At( -34, 80, 88 ), 1.5f, 4 ).Rod( BAKELITE, At( -34, 98, 52 ), At( -34, 96, 55 ), 18, 10 )
         .Box( LEATHER, At( 0, 56, -92 ), { 130, 12, 48 } ).Box( LEATHER, At( 0, 82, -118 ), { 130, 46, 9 }, -10 )
         .Carve( CANVAS, { { -150, 108, 68, 11 }, { -128, 110, 68, 13 } }, SQUARE ) );
+    x.Add( HULL, SteeringWheel( At( -34, 97, 53 ), At( -34, 80, 88 ) ) );
     x.AddPair( HULL, Workbench().Box( SAND_PAINT, At( 70, 122, 88 ), { 4, 40, 4 } ).Box( LEATHER, At( 34, 49, 0 ), { 50, 26, 48 } ).Box( LEATHER, At( 34, 82, -28 ), { 50, 48, 8 }, -10 )
         .Box( SAND_PAINT, At( 73, 60, -20 ), { 3, 4, 200 } ).Box( SAND_PAINT, At( 73, 80, -20 ), { 3, 4, 200 } ).Box( BLUED, At( 73, 68, -20 ), { 3, 64, 3 } )
         .Rod( LINEN, At( 60, 84, 188 ), At( 60, 84, 208 ), 8, 8 ).Box( SAND_PAINT, At( 70, 68, -20 ), { 4, 70, 212 } ).Box( SAND_PAINT, At( 84, 75, 135 ), { 30, 4, 84 } ).Box( SAND_PAINT, At( 84, 75, -125 ), { 30, 4, 84 } ) );
@@ -264,8 +280,8 @@ Model Halftrack()
     x.Axle( "frontwheel", 88, 245, true ).Tracks( 92, -95, 5 );
     x.Add( HULL, Workbench().Box( SAND_PAINT, At( 0, 72, -80 ), { 146, 50, 480 } ).Box( SAND_PAINT, At( 0, 160, 128 ), { 180, 70, 8 }, -25 )
                             .Carve( SAND_PAINT, { { 135, 108, 80, 46 }, { 320, 98, 56, 32 } }, 0.7f )
-                            .Box( BLUED, At( 0, 72, 324 ), { 190, 12, 10 } ).Box( BLUED, At( 0, 100, 321 ), { 70, 40, 4 } )
-                            .Rod( BLUED, At( -45, 139, 103 ), At( -45, 124, 136 ), 1.5f, 4 ).Rod( BAKELITE, At( -45, 140, 102 ), At( -45, 138, 105 ), 18, 10 ) );
+                            .Box( BLUED, At( 0, 72, 324 ), { 190, 12, 10 } ).Box( BLUED, At( 0, 100, 321 ), { 70, 40, 4 } ) );
+    x.Add( HULL, SteeringWheel( At( -45, 139, 103 ), At( -45, 124, 136 ) ) );
     x.AddPair( HULL, Workbench().Box( LEATHER, At( 66, 122, -140 ), { 48, 8, 300 } ).Box( LEATHER, At( 45, 111, 50 ), { 44, 30, 44 } ).Box( LEATHER, At( 45, 146, 26 ), { 44, 44, 7 } )
                                 .Box( BLUED, At( 42, 168, 130 ), { 46, 14, 4 }, -25 ).Box( SAND_PAINT, At( 86, 100, 245 ), { 40, 4, 100 } )
                                 .Rod( BLUED, At( 72, 100, 290 ), At( 72, 122, 302 ), 2, 4 ).Rod( LINEN, At( 72, 128, 300 ), At( 72, 128, 308 ), 9, 8 ).Box( SAND_PAINT, At( 92, 142, -90 ), { 6, 92, 450 } ).Box( SAND_PAINT, At( 92, 96, -80 ), { 44, 4, 470 } ) );

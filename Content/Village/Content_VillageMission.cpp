@@ -114,9 +114,9 @@ struct Truckload
 Truckload AddTruck( Content_Mission& x, Event xCalled )
 {
     constexpr Content_Spot WAITING = { -88, 19 }, UNLOADING = { -10, 0.9f };
-    constexpr float BROADSIDE = 140; // its fuel cap is on the left: there it is seen from the store's roof, and hardly later
+    constexpr float BROADSIDE = 148; // its fuel cap is on the left: there it is seen from the store's roof, and hardly later
     constexpr float SETS_OFF = 45;   // seconds: time to read of it, to run to that roof from where the mission begins, and to aim
-    constexpr float FLEES = 4;       // after the first hit: who has missed its cap by a little has time for another shot
+    constexpr float FLEES = 8;       // after the first hit: who has missed its cap by a little has time for two more shots
     constexpr float STRANDED = 3;    // after the driver's death: nobody stays to be shot, too
     constexpr float STOPS = 1.5f, LATEST = SETS_OFF + 28; // wherever it stands by then, they get out
 

@@ -65,17 +65,30 @@ Mireo_Vector_3 Crew_FindGround( const Mireo_Vector_3& xDoor )
     return fDown < xRay.m_fMaxLength ? xTop + xRay.m_xDirection * ( fDown - CLEAR ) : xDoor;
 }
 
-// Where a wall stands at his own door, by another's: else he would be stuck in it for good.
+// Neither a wall nor another vehicle is there.
+bool Crew_HasRoomAt( const Mireo_Vector_3& xPlace, const Tovak_ServerEntity_Vehicle& xVehicle )
+{
+    constexpr float HALF_WIDTH = 0.25f;
+    const Mireo_Collision_Box xTrunk = { -HALF_WIDTH, HALF_WIDTH, -1.6f, -0.7f, -HALF_WIDTH, HALF_WIDTH };
+    return Mireo_Dynamics_System::GetCollisionsAt( xPlace, xTrunk, true ) &&
+           !Tovak_ServerEntity_Vehicle::s_xVehicleList.FindIf( [&]( const Tovak_ServerEntity_Vehicle& xOther ) {
+               const Mireo_AABB& xBody = Tovak_Extents::GetBoxExtents( xOther.GetExtentsIndex() );
+               Mireo_Vector_3 xInside = xOther.GetOrientation().InverseRotate( xPlace - xOther.GetPosition() );
+               xInside.y = std::clamp( xInside.y, xBody.MinY, xBody.MaxY ); // his feet are below it
+               return &xOther != &xVehicle && !xOther.IsInactive() && xBody.Grown( HALF_WIDTH ).ContainsPoint( xInside );
+           } );
+}
+
+// Where there is no room at his own door, by another's: else he would be stuck for good.
 Mireo_Vector_3 Crew_FindWayOut( const Tovak_ServerEntity_Vehicle& xVehicle, int iSeat )
 {
-    const Mireo_Collision_Box xTrunk = { -0.25f, 0.25f, -1.6f, -0.7f, -0.25f, 0.25f };
     const Mireo_Vector_3 xOwn = Crew_FindGround( Crew_GetDoorPlace( xVehicle, iSeat ) );
-    if ( Mireo_Dynamics_System::GetCollisionsAt( xOwn, xTrunk, true ) )
+    if ( Crew_HasRoomAt( xOwn, xVehicle ) )
         return xOwn;
     for ( int iOther = 0; iOther < TOVAK_MAX_SEATS; ++iOther )
     {
         const Mireo_Vector_3 xPlace = Crew_FindGround( Crew_GetDoorPlace( xVehicle, iOther ) );
-        if ( Mireo_Dynamics_System::GetCollisionsAt( xPlace, xTrunk, true ) )
+        if ( Crew_HasRoomAt( xPlace, xVehicle ) )
             return xPlace;
     }
     return xOwn;

@@ -15,9 +15,10 @@ namespace
 {
 constexpr float VEHICLE_DUSTY_SPEED = 1.0f; // metres a second
 
-// Templates of generators, and the health below which they show that it won't last.
+// Templates of generators, and the health below which they show that it won't last. A truck that bullets have brought down to 8
+// drives no more: what still drives must not burn.
 constexpr uint32_t VEHICLE_SMOKE = 4101, VEHICLE_FLAMES = 4102;
-constexpr float VEHICLE_SMOKES_BELOW = 50.0f, VEHICLE_BURNS_BELOW = 20.0f;
+constexpr float VEHICLE_SMOKES_BELOW = 50.0f, VEHICLE_BURNS_BELOW = 8.5f;
 
 constexpr int VEHICLE_BODY_FLAME = 4179;
 constexpr float VEHICLE_SHORTEST_FLAME_PAUSE = 0.5f, VEHICLE_LONGEST_FLAME_PAUSE = 0.7f; // seconds
