@@ -120,6 +120,17 @@ TEST_F( Directors, ACrewBoardsRidesAndGetsOutOnceTheDisabledTruckHasStopped )
     EXPECT_FALSE( xDriver.RequestAttachToDirector( xTruck.GetGuid(), 0 ) );
 }
 
+TEST_F( Directors, WhoHasAnotherVehicleAtHisDoorGetsOutByTheNext )
+{
+    Wagon &xTruck = *new Wagon( TOVAK_VEHICLE_OPEL ), &xOther = *new Wagon( TOVAK_VEHICLE_OPEL );
+    xOther.GetDynamicObject()->SetPosition( { 11, 0, 0 } );
+    Soldier& xDriver = Seat( xTruck, 0 );
+    Play( 0.1f );
+    ASSERT_TRUE( xTruck.GetCrew().RequestDetach( xDriver.GetGuid(), 0 ) );
+    ASSERT_TRUE( RunUntil( 1, [&] { return !xDriver.m_bInVehicle; } ) );
+    EXPECT_GT( xDriver.GetPosition().x, 15 );
+}
+
 TEST_F( Directors, ALevelsCrewIsReadyAtOnceAndOnlyATankDrivesWithoutItsDriver )
 {
     for ( const Tovak_Vehicle_Type eType : { TOVAK_VEHICLE_OPEL, TOVAK_VEHICLE_T34 } )
