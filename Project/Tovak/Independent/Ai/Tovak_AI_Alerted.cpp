@@ -15,7 +15,6 @@ constexpr float ALERTED_SPREAD_RANGE = 2.0f;       // so that searchers don't al
 constexpr float ALERTED_TRAIL_SECONDS = 10.0f;     // so long the enemy's own trail comes before other news
 constexpr float ALERTED_GRENADE_SECONDS = 8.0f;    // he keeps away from one no longer
 constexpr float ALERTED_KNEELING_RANGE = 4.0f, ALERTED_KNEELING_SECONDS = 5.0f; // beside one who lies wounded
-constexpr float ALERTED_EYE_HEIGHT = 1.5f;
 constexpr int ALERTED_NEAR_WAYPOINTS = 32;
 constexpr int ALERTED_WAKING_RANGE = 100; // percent, of view and hearing
 constexpr int ALERTED_HUNTING_CHOICES = 3;
@@ -287,9 +286,9 @@ void Tovak_AI_Alerted::KeepOff()
 
     m_xStepTimer.Start( Tuning::COVER_RETRY_SECONDS );
     m_xNoCover.Start( 2 * Tuning::COVER_RETRY_SECONDS );
-    const bool bLooksOut = GetSoldier().GetPosture() != TOVAK_HUMAN_POSTURE_STAND && !IsBeforeDeathTrap() &&
-                           !Tovak_AI_Cover::IsHideInReach( GetSoldier().GetHeadPosition(),
-                                                           m_xInterest.m_xPosition + Ground::UP * ALERTED_EYE_HEIGHT );
+    const bool bLooksOut =
+        GetSoldier().GetPosture() != TOVAK_HUMAN_POSTURE_STAND && !IsBeforeDeathTrap() &&
+        !Tovak_AI_Cover::IsHideInReach( GetSoldier().GetHeadPosition(), m_xInterest.m_xPosition + Ground::TO_EYES );
     GetMovement().WantPosture( bLooksOut ? TOVAK_HUMAN_POSTURE_STAND : TOVAK_HUMAN_POSTURE_CROUCH );
     if ( GetMind().m_xFiring.CanFireAtHide() )
         return EnterSubState( BADGUY_AI_ALIVE_ALERTED_STATE_FIRE_IN_THE_OPEN );
@@ -349,9 +348,9 @@ void Tovak_AI_Alerted::SearchFurther()
 // One who can't get near it keeps his eyes on it, and comes out from behind the wall that has hidden him.
 void Tovak_AI_Alerted::KeepItInSight()
 {
-    const Mireo_Vector_3 xEyes = Ground::UP * ALERTED_EYE_HEIGHT, xPoint = m_xInterest.m_xPosition + xEyes;
+    const Mireo_Vector_3 xPoint = m_xInterest.m_xPosition + Ground::TO_EYES;
     GetMind().m_xFiring.Lower();
-    if ( Mireo_Vector_3 xView; !Tovak_AI_Cover::IsHideInReach( GetPosition() + xEyes, xPoint ) &&
+    if ( Mireo_Vector_3 xView; !Tovak_AI_Cover::IsHideInReach( GetPosition() + Ground::TO_EYES, xPoint ) &&
                                Tovak_AI_Cover::TakeSearchTurn() &&
                                GetMind().m_xCover.FindView( xPoint, Tuning::SEARCH_RANGE, xView ) )
         Move( xView, TOVAK_GAIT_WALK, TOVAK_UPDATE_SEARCH );

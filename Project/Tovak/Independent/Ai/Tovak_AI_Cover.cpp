@@ -13,7 +13,6 @@ namespace Tuning = Tovak_AI_Tuning;
 using Navigation = Mireo_AI_Navigation_System;
 
 // Metres.
-constexpr float COVER_THREAT_HEIGHT = 1.5f;
 constexpr float COVER_HIDDEN_HEIGHT = 0.8f; // a crouched man's chest
 constexpr float COVER_HIDDEN_WIDTH = 0.3f;  // a trunk that is thinner hides nobody
 constexpr float COVER_ELBOW_ROOM = 1.5f;
@@ -37,12 +36,12 @@ bool HasViewLeaningOut( const Tovak_AI_CoverSpot& xSpot, const Mireo_Vector_3& x
 {
     const Mireo_Vector_3 xLeanedOut =
         xSpot.m_xPosition + xSpot.GetWayOut( xThreat ) * ( Tuning::COVER_SIDE_STEP + Tuning::COVER_LEAN_REACH );
-    return HasCoverView( xLeanedOut + Ground::UP * COVER_THREAT_HEIGHT, xThreat + Ground::UP * COVER_THREAT_HEIGHT );
+    return HasCoverView( xLeanedOut + Ground::TO_EYES, xThreat + Ground::TO_EYES );
 }
 
 bool IsHiddenFrom( const Mireo_Vector_3& xPlace, const Mireo_Vector_3& xThreat )
 {
-    return !Tovak_AI_Vision::IsLineClear( xPlace + Ground::UP * COVER_HIDDEN_HEIGHT, xThreat + Ground::UP * COVER_THREAT_HEIGHT );
+    return !Tovak_AI_Vision::IsLineClear( xPlace + Ground::UP * COVER_HIDDEN_HEIGHT, xThreat + Ground::TO_EYES );
 }
 
 bool HidesWholeMan( const Mireo_Vector_3& xPlace, const Mireo_Vector_3& xThreat )
@@ -160,7 +159,7 @@ bool Tovak_AI_Cover::FindView( const Mireo_Vector_3& xHide, float fRange, Mireo_
     for ( const int iWaypoint : FindWaypointsInReach( fRange, asWaypoints ) )
     {
         const Mireo_Vector_3& xCandidate = Navigation::GetWaypoint( iWaypoint )->m_xPosition;
-        const Mireo_Vector_3 xEye = xCandidate + Ground::UP * COVER_THREAT_HEIGHT;
+        const Mireo_Vector_3 xEye = xCandidate + Ground::TO_EYES;
         if ( !GetMind().MayGoTo( xCandidate ) || IsTaken( xCandidate ) || !IsHideInReach( xEye, xHide ) )
             continue;
 
@@ -191,8 +190,7 @@ bool Tovak_AI_Cover::FindRefuge( const Mireo_Vector_3& xThreat, float fRange, bo
         if ( Ground::GetDistance( xPlace, xThreat ) > Tuning::COVER_LEAST_THREAT_RANGE && GetMind().MayGoTo( xPlace ) &&
              !IsTaken( xPlace ) && !GetMind().HasComradeFallenAt( xPlace ) &&
              ( ( bDarkWillDo && IsDark( xPlace ) ) ||
-               !Tovak_AI_Vision::IsLineClear( xPlace + Ground::UP * COVER_THREAT_HEIGHT,
-                                              xThreat + Ground::UP * COVER_THREAT_HEIGHT ) ) )
+               !Tovak_AI_Vision::IsLineClear( xPlace + Ground::TO_EYES, xThreat + Ground::TO_EYES ) ) )
             return true;
     }
     return false;
@@ -208,8 +206,7 @@ bool Tovak_AI_Cover::FindFirepoint( const Mireo_Vector_3& xThreat, float fRange,
                                             .m_xFacing = pxFirepoint->m_xDirection.Horizontal().Normalised(),
                                             .m_ucKinds = MIREO_AI_COVER_CROUCH,
                                             .m_uFirepointGuid = pxFirepoint->GetGuid() };
-    if ( !IsOfUse( xCandidate, xThreat ) ||
-         !HasCoverView( xCandidate.m_xPosition + Ground::UP * COVER_THREAT_HEIGHT, xThreat + Ground::UP * COVER_THREAT_HEIGHT ) )
+    if ( !IsOfUse( xCandidate, xThreat ) || !HasCoverView( xCandidate.m_xPosition + Ground::TO_EYES, xThreat + Ground::TO_EYES ) )
         return false;
     xSpot = xCandidate;
     return true;

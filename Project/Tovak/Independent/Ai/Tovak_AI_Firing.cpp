@@ -20,7 +20,6 @@ constexpr float FIRING_RAISING_SECONDS = 0.4f;   // without a client half to tel
 constexpr float FIRING_CHEST_HEIGHT = 1.2f;
 constexpr float FIRING_LEAST_AIM_RANGE = 0.5f; // nearer than this the muzzle may be past the target
 constexpr float FIRING_HIDE_HEIGHT = 1.1f;     // of the muzzle of one who crouches there
-constexpr float FIRING_EYE_HEIGHT = 1.5f;
 constexpr float FIRING_AT_HIDE_SHARE = 0.5f; // of the time for a first shot: he knows where to aim
 constexpr float FIRING_HIDE_LOOK_SECONDS = 0.5f, FIRING_HIDE_LOOK_STEP = 0.25f; // metres
 
@@ -64,7 +63,7 @@ void Tovak_AI_Firing::PointMuzzle()
     // The gun fires a frame after its trigger is pulled, and by then he may be on his way down.
     if ( !m_bRaised && !xWeapons.IsPrimaryFireRequested() && !xWeapons.IsEquippedWeaponFiring() )
     {
-        xWeapons.SetMuzzlePosition( GetPosition() + Tovak_AI_Ground::UP * FIRING_CHEST_HEIGHT );
+        xWeapons.SetMuzzlePosition( GetPosition() + Ground::UP * FIRING_CHEST_HEIGHT );
         xWeapons.SetMuzzleOrientation( xSoldier.GetOrientation() );
         return;
     }
@@ -140,7 +139,7 @@ void Tovak_AI_Firing::Watch( const Mireo_Vector_3& xPlace )
 {
     if ( const Tovak_AI_MemoryRecord* const pxHide = GetMemory().GetKnownHide() )
         StartAim( pxHide->m_uGuid );
-    m_xAimPoint = xPlace + Tovak_AI_Ground::UP * FIRING_CHEST_HEIGHT;
+    m_xAimPoint = xPlace + Ground::UP * FIRING_CHEST_HEIGHT;
     m_bThrowing = false;
     Raise();
 }
@@ -232,7 +231,7 @@ bool Tovak_AI_Firing::TakeAim()
         return TakeAimAtHide();
 
     if ( xRecord.m_uGuid != m_uTargetGuid || m_xSinceAim.GetSeconds() > FIRING_FRESH_AIM_SECONDS )
-        m_xAimPoint = xRecord.m_xPosition + Tovak_AI_Ground::UP * FIRING_CHEST_HEIGHT;
+        m_xAimPoint = xRecord.m_xPosition + Ground::UP * FIRING_CHEST_HEIGHT;
     StartAim( xRecord.m_uGuid );
     m_bAtHide = false;
 
@@ -250,8 +249,7 @@ bool Tovak_AI_Firing::TakeAimAtHide()
 
     const Tovak_AI_MemoryRecord& xHide = *GetMemory().GetKnownHide();
     StartAim( xHide.m_uGuid );
-    m_xAimPoint =
-        xHide.m_xPosition + Tovak_AI_Ground::UP * FIRING_HIDE_HEIGHT + m_xHideError * GetDistanceTo( xHide.m_xPosition );
+    m_xAimPoint = xHide.m_xPosition + Ground::UP * FIRING_HIDE_HEIGHT + m_xHideError * GetDistanceTo( xHide.m_xPosition );
     m_bAtHide = true;
     m_bThrowing = false;
     return true;
@@ -266,7 +264,7 @@ std::optional<Mireo_Vector_3> Tovak_AI_Firing::GetHideToFireAt() const
          GetDistanceTo( pxHide->m_xPosition ) > GetMind().m_xWeaponSelection.GetUsefulRange() * Tuning::HIDE_FIRE_RANGE_FACTOR )
         return std::nullopt;
 
-    return pxHide->m_xPosition + Tovak_AI_Ground::UP * FIRING_HIDE_HEIGHT;
+    return pxHide->m_xPosition + Ground::UP * FIRING_HIDE_HEIGHT;
 }
 
 bool Tovak_AI_Firing::CanFireAtHide()
@@ -275,7 +273,7 @@ bool Tovak_AI_Firing::CanFireAtHide()
     if ( xHide && ( m_xHideLook.IsOver() || GetDistanceTo( m_xHideLookPlace ) > FIRING_HIDE_LOOK_STEP ) )
     {
         Mireo_Vector_3 xEye = GetSoldier().GetHeadPosition(); // he may lean out
-        xEye.y = std::min( xEye.y, GetPosition().y - FIRING_EYE_HEIGHT );
+        xEye.y = std::min( xEye.y, GetPosition().y + Ground::TO_EYES.y );
         m_bHideInReach = Tovak_AI_Cover::IsHideInReach( xEye, *xHide, GetSoldier().GetGuid() );
         m_xHideLook.Start( FIRING_HIDE_LOOK_SECONDS );
         m_xHideLookPlace = GetPosition();
@@ -408,6 +406,6 @@ void Tovak_AI_Firing::EndBurst( float fPauseSeconds )
 {
     m_bInBurst = false;
     ++m_iBurstsFired;
-    m_xHideError = Tovak_AI_Ground::Scatter( {}, Tovak_AI_System::ByDifficulty( Tuning::HIDE_FIRE_ERROR ) );
+    m_xHideError = Ground::Scatter( {}, Tovak_AI_System::ByDifficulty( Tuning::HIDE_FIRE_ERROR ) );
     m_xPause.Start( fPauseSeconds );
 }

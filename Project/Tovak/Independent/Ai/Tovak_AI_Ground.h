@@ -7,6 +7,7 @@
 namespace Tovak_AI_Ground
 {
 inline constexpr Mireo_Vector_3 UP = { 0.0f, -1.0f, 0.0f };
+inline constexpr Mireo_Vector_3 TO_EYES = { 0.0f, -1.5f, 0.0f }; // from the feet of one who stands
 
 inline float GetDistance( const Mireo_Vector_3& xA, const Mireo_Vector_3& xB )
 {

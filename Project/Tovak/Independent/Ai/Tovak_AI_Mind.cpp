@@ -10,7 +10,6 @@ namespace Tuning = Tovak_AI_Tuning;
 // Of his saved flags.
 constexpr int MIND_BODY_FOUND_FLAG = 0; // a dead man's
 constexpr int MIND_ON_GUARD_FLAG = 1;   // he knows why the level of alarm is above 0
-constexpr float MIND_EYE_HEIGHT = 1.5f;
 constexpr float MIND_SPHERE_MARGIN = 0.5f;
 }
 
@@ -159,7 +158,7 @@ void Tovak_AI_Mind::Say( Tovak_AI_SpeechEntry eEntry ) const
 
 void Tovak_AI_Mind::LookAt( const Mireo_Vector_3& xPlace ) const
 {
-    GetSoldier().m_xSavedVector = xPlace + Tovak_AI_Ground::UP * MIND_EYE_HEIGHT;
+    GetSoldier().m_xSavedVector = xPlace + Tovak_AI_Ground::TO_EYES;
 }
 
 void Tovak_AI_Mind::LookAhead() const

@@ -66,8 +66,7 @@ bool Tovak_AI_Movement::RunUpdateCallback()
     case TOVAK_UPDATE_FIGHT: {
         const bool bRunning = m_xRequest.m_bRun || m_xRequest.m_eGait == TOVAK_GAIT_RUN;
         const Mireo_Vector_3 xWay = m_xRoute.GetSteeringPoint() - GetPosition();
-        const bool bAhead =
-            Tovak_AI_Ground::IsWithinDegrees( xWay, GetTarget().m_xPosition - GetPosition(), CALLBACK_FIRE_AHEAD_DEGREES );
+        const bool bAhead = Ground::IsWithinDegrees( xWay, GetTarget().m_xPosition - GetPosition(), CALLBACK_FIRE_AHEAD_DEGREES );
         const bool bInRange = GetDistanceTo( GetTarget().m_xPosition ) < GetMind().m_xWeaponSelection.GetUsefulRange();
         if ( !GetTarget().IsEnemyInSight() || !bInRange || ( bRunning && !bAhead ) ||
              xFiring.Update() == Tovak_AI_Firing::Result::NOTHING_TO_SHOOT )
