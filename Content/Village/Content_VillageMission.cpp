@@ -117,7 +117,7 @@ Truckload AddTruck( Content_Mission& x, Event xCalled )
     constexpr float BROADSIDE = 148; // its fuel cap is on the left: there it is seen from the store's roof, and hardly later
     constexpr float SETS_OFF = 45;   // seconds: time to read of it, to run to that roof from where the mission begins, and to aim
     constexpr float FLEES = 8;       // after the first hit: who has missed its cap by a little has time for two more shots
-    constexpr float STRANDED = 3;    // after the driver's death: nobody stays to be shot, too
+    constexpr float STRANDED = 3;    // after the driver's death, or once it burns: nobody stays to be shot, too
     constexpr float STOPS = 1.5f, LATEST = SETS_OFF + 28; // wherever it stands by then, they get out
 
     auto& xTruck = x.Add<Tovak_ServerEntity_Truck>( "truck" );
@@ -146,11 +146,14 @@ Truckload AddTruck( Content_Mission& x, Event xCalled )
     xArrived.m_xSubject = { TOVAK_TRIGGER_OBJECT, xTruck.GetGuid() };
     xArrived.m_xBox = x.Box( { UNLOADING.m_fEast - 5, UNLOADING.m_fEast + 5, -6, 6 } );
     const Event xUnloads = x.After( x.Triggered( xArrived ), STOPS );
-    const Event xGetOut = x.Any( { xUnloads, x.After( x.Dead( xDriver ), STRANDED ), x.After( xCalled, LATEST ) } );
+    auto& xBurns = x.Add<Mireo_ServerEntity_CountedTrigger>( "", true, 1 );
+    xTruck.m_uNotifyGuid = xBurns.GetGuid();
+    const Event xStranded = x.Any( { x.Dead( xDriver ), x.Triggered( xBurns ) } );
+    const Event xGetOut = x.Any( { xUnloads, x.After( xStranded, STRANDED ), x.After( xCalled, LATEST ) } );
     x.When( xGetOut, { x.Untrigger( xStop ) } );
     x.When( x.After( xUnloads, 1 ), { x.Shout( xGunner1, CONTENT_TO_THE_SQUARE ) } );
     const Event xCrewDown = x.All( { x.Down( xDriver ), x.Down( xGunner1 ), x.Down( xGunner2 ) } );
-    const Event xStopped = x.Any( { x.Dead( xTruck ), x.Dead( xDriver ), xCrewDown } );
+    const Event xStopped = x.Any( { x.Dead( xTruck ), xStranded, xCrewDown } );
     x.When( xStopped, { x.Trigger( xStop ) } );
     x.Say( xCalled, "village_truck", { xStopped, xGetOut } );
 
