@@ -167,6 +167,11 @@ TEST( PlayerVisibility, FollowsLightPostureMovementAndCover )
     xLoaded.ContinueFrom( 0.8f );
     xLoaded.Update( { .m_fShadow = 1.0f }, 0.01f );
     EXPECT_NEAR( xLoaded.GetExposureTowards( 0.0f ), 0.8f, 0.001f ) << "nor does loading a game";
+
+    Tovak_PlayerVisibility xLoadedAtARun;
+    xLoadedAtARun.ContinueFrom( 1.0f );
+    xLoadedAtARun.Update( { .m_fSpeed = 7.0f }, 0.01f );
+    EXPECT_NEAR( xLoadedAtARun.GetVisibility(), 0.6f, 0.001f ) << "nor is he seen at once who saved while he ran";
 }
 
 TEST( PlayerHits, ShotsFromOneDirectionShareAMarkerAndTheOldestGivesWay )

@@ -49,8 +49,11 @@ void Tovak_PlayerVisibility::Update( const Circumstances& xNow, float fSeconds )
         fValue = m_bStarted ? Visibility_Smooth( fValue, fTarget, fSeconds, fRate ) : fTarget;
     };
 
+    // Whoever saved while he ran begins at rest: a saved game doesn't tell for how long he had run, and taken for one who has run
+    // for long he would be seen at once.
     const float fMovement = GetMovementFactor( xNow.m_fSpeed );
-    fnFollow( m_fMovementFactor, fMovement, VISIBILITY_MOVEMENT_RATE );
+    if ( !m_xKeptExposure )
+        fnFollow( m_fMovementFactor, fMovement, VISIBILITY_MOVEMENT_RATE );
     m_fPostureFactor = s_afVisibilityPostureFactors[xNow.m_ePosture];
     m_fLightFactor = 1.0f - xNow.m_fShadow;
 
