@@ -243,6 +243,18 @@ TEST_F( ShownPeople, TheGaitFitsSpeedAndDirectionAndTheFeetDoNotSlide )
     EXPECT_EQ( xMan->GetPrimaryAnim(), TOVAK_ANIM_STAND_MACH_REST );
 }
 
+TEST_F( ShownPeople, WhoIsAlarmedStopsLookingAboutAtOnce )
+{
+    Man& xMan = Add();
+    xMan.m_xAnims.m_eRequested = TOVAK_ANIM_STAND_MACH_SENTRYFIDGET_F1;
+    Run( 1 );
+    EXPECT_EQ( xMan->GetPrimaryAnim(), TOVAK_ANIM_STAND_MACH_SENTRYFIDGET_F1 );
+
+    xMan.m_xAnims.m_eRequested = TOVAK_ANIM_NULL;
+    Run( 0.5f );
+    EXPECT_EQ( xMan->GetPrimaryAnim(), TOVAK_ANIM_STAND_MACH_REST );
+}
+
 TEST_F( ShownPeople, AGaitChangesOnlyWithAClearChangeOfSpeed )
 {
     Man& xMan = Add();

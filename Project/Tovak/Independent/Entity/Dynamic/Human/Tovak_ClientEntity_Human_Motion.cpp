@@ -422,9 +422,6 @@ void Tovak_ClientEntity_Human::UpdateRest( float fSpeed )
     else
         xLook.Stop();
 
-    if ( Table::IsFidgetAnim( m_ePrimaryAnim ) && !m_pxPrimaryAnim->IsLooped() && !IsPrimaryAnimFinished() )
-        return;
-
     const bool bProne = m_ePosture == TOVAK_HUMAN_POSTURE_PRONE;
     if ( HasAnimFlag( TovakHuman_LayingWire ) )
         return PlayPrimaryAnim( bProne ? TOVAK_ANIM_PRONE_MACH_REST : TOVAK_ANIM_SPECIAL_TRIPWIRE_REST, true );
