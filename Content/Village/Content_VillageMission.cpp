@@ -227,12 +227,16 @@ void AddFirstHints( Content_Mission& x, Event xLookoutDown, Event xOpeningOver, 
 Event AddNewsOfFallen( Content_Mission& x, const Garrison& xGarrison )
 {
     const Content_Mission::Action xFinished = x.TakeBack( "village_wounded" ), xOldNews = x.TakeBack( "village_ended" );
-    std::vector<Event> axAtBody;
+    std::vector<Event> axAtBody, axLie;
     for ( Tovak_ServerEntity_BadGuy* const pxMan : xGarrison.m_apxOthers )
+        axLie.push_back( x.Wounded( *pxMan ) );
+    const Event xKnown = x.After( x.Count( 2, axLie ), 1 ); // he need not be told a third time
+    for ( size_t uMan = 0; uMan < axLie.size(); ++uMan )
     {
-        const Event xLies = x.Wounded( *pxMan );
+        Tovak_ServerEntity_BadGuy* const pxMan = xGarrison.m_apxOthers[uMan];
+        const Event xLies = axLie[uMan];
         x.When( xLies, { xFinished } ); // or it stands there twice
-        x.Say( xLies, "village_wounded", { xGarrison.m_xAllDown } );
+        x.Say( x.Before( xLies, xKnown ), "village_wounded", { xGarrison.m_xAllDown } );
         const Event xDies = x.All( { xLies, x.Dead( *pxMan ) } );
         x.When( xDies, { xFinished } );
         const Event xEnds = x.Before( xDies, x.BledToDeath( *pxMan ) ); // by another shot
