@@ -226,6 +226,9 @@ float Tovak_ConsoleMessage_System::Line::GetAlpha() const
 
 float Tovak_ConsoleMessage_System::RenderLine( const Line& xLine, float fY ) const
 {
+    if ( fY >= m_xLayout.m_fBottom )
+        return 0.0f;
+
     const float fScale = Console_GetTextScale() * m_xLayout.m_fSizeFactor;
     const int iFormat = ( m_xLayout.m_iTextFlags & ~MIREO_TEXTFORMAT_RELATIVEPOSITION ) | CONSOLE_FORMAT;
     const Mireo_ScreenRectangle xArea = { m_xLayout.m_fLeft, fY, m_xLayout.m_fRight, m_xLayout.m_fBottom };
