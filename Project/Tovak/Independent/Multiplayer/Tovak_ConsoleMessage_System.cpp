@@ -169,6 +169,8 @@ void Tovak_ConsoleMessage_System::Update()
 {
     if ( IsFast() && m_iNumberOfLines > m_xLayout.m_iMaxLinesDrawn )
         m_axLines[0].m_fTimeLeft = std::min( m_axLines[0].m_fTimeLeft, m_xLayout.m_fFastTime );
+    if ( std::ranges::any_of( std::span( m_axLines ).first( m_iNumberOfLines ), &Line::m_bHasNoPlace ) )
+        RemoveReadLines(); // they make room for the news
 
     for ( int iLine = 0; iLine < m_iNumberOfLines; ++iLine )
     {
