@@ -128,6 +128,7 @@ Tovak_ServerEntity_BadGuy& Content_Mission::Soldier( std::string_view szName, Co
     xMan.m_eCharacterType = eRank == CONTENT_RIFLEMAN ? RIFLEMEN[xMan.GetGuid() % std::size( RIFLEMEN )] : axRANKS[eRank].m_eSkin;
     xMan.m_iCharacterVariant = axRANKS[eRank].m_iKit;
     xMan.m_bBulletCamAllowed = true;
+    xMan.SetHealth( 59 ); // a marksman's bullet does 60 in the trunk, and kills; 45 in a leg, and fells; 40 in an arm
     xMan.Equip( axRANKS[eRank].m_eGun );
     xMan.Place( Footing( xSpot ), Direction( fHeading ) );
     Name( szName, xMan.GetPosition() );
