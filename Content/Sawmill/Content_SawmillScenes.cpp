@@ -87,7 +87,8 @@ void Content_WriteSawmillSoundtrack( Content_Output& xOutput )
     };
     fnAdd( Content_MakeExplosion( 23, 900 ).Normalise( 1 ), FIRES, 0.5f );
     fnAdd( Content_MakeExplosion( 24, 180 ).Normalise( 1 ), FIRES + 3.1f, 0.25f ); // where it strikes
-    fnAdd( Content_MakeThunder( 25 ).Normalise( 1 ), FLASH + THUNDER_AFTER, 0.45f );
+    constexpr float THUNDERS = FLASH + THUNDER_AFTER;
+    fnAdd( Content_MakeThunder( 25 ).Normalise( 1 ).Cut( END - THUNDERS ).Fade( 0, 1 ), THUNDERS, 0.45f );
     Content_AddNarration( xOutput, xLeft, xRight, SAWMILL_SUBTITLES );
     Content_WriteSoundtrack( xOutput, SAWMILL_SOUNDTRACK, xLeft, xRight );
 }

@@ -206,12 +206,17 @@ Content_Wave Content_MakeSqueak( uint32_t uSeed )
     return xSqueak.Reverberate( 0.4f, 0.12f );
 }
 
+// It rolls for as long as it covers a shot, and so deep that one understands what is said meanwhile.
 Content_Wave Content_MakeThunder( uint32_t uSeed )
 {
-    constexpr float SECONDS = 3;
+    constexpr float ROLLS = 4, BRIGHTEST = 2500;
     Content_Random xRandom( uSeed );
-    Content_Wave xThunder = Content_MakeExplosion( uSeed, 900 );
-    for ( float fTime = 0.2f; fTime < SECONDS - 0.8f; fTime += xRandom.Between( 0.15f, 0.45f ) )
-        xThunder.Add( Content_MakeExplosion( uSeed + uint32_t( 100 * fTime ), 260 ), fTime, 0.9f - fTime / SECONDS );
-    return xThunder.LowPass( 1200 );
+    Content_Wave xThunder = Content_MakeExplosion( uSeed, BRIGHTEST );
+    for ( float fTime = 0.2f; fTime < ROLLS; fTime += xRandom.Between( 0.15f, 0.45f ) )
+    {
+        const float fAway = fTime / ROLLS;
+        xThunder.Add( Content_MakeExplosion( uSeed + uint32_t( 100 * fTime ), std::lerp( 500.0f, 260.0f, fAway ) ), fTime,
+                      std::lerp( 0.75f, 0.45f, fAway ) );
+    }
+    return xThunder.LowPass( BRIGHTEST );
 }

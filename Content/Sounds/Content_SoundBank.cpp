@@ -125,7 +125,7 @@ constexpr Content_Sound s_axSounds[] =
     { "dog",             CONTENT_SOUND_DOG, CONTENT_SOUND_DOG, 1, 0.40f, 120, Content_MakeBark },
     { "vane",            CONTENT_SOUND_VANE, CONTENT_SOUND_VANE, 1, 0.12f,  60, []( uint32_t u ) { return Content_MakeSqueak( u + 40 ); } },
     { "saw",             CONTENT_SOUND_SAW, CONTENT_SOUND_SAW, 1, 0.45f,  60, []( uint32_t u ) { return Content_MakeSaw( u + 101 ); } },
-    { "thunder",         CONTENT_SOUND_THUNDER, CONTENT_SOUND_LAST_THUNDER, 3, 0.90f, 600, []( uint32_t u ) { return Content_MakeThunder( u - 1 ); } },
+    { "thunder",         CONTENT_SOUND_THUNDER, CONTENT_SOUND_LAST_THUNDER, 3, 0.90f, 600, []( uint32_t u ) { return Content_MakeThunder( u + 3 ); } },
 
     { "tank_idle",       7000, 7001, 1, 0.50f,  70, []( uint32_t u ) { return Content_MakeEngine( u, CONTENT_ENGINE_TANK_IDLES ); } },
     { "tank_drive",      7002, 7003, 1, 0.65f, 110, []( uint32_t u ) { return Content_MakeEngine( u, CONTENT_ENGINE_TANK_DRIVES ); } },
