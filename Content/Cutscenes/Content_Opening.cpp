@@ -337,7 +337,7 @@ void Content_WriteOpeningSoundtrack( Content_Output& xOutput )
         fnAdd( Content_MakeStep( uStep, CONTENT_FOOTING_STONE ).Normalise( 1 ), BRIDGE + STEP * float( uStep ), 0.25f, 0.5f );
     fnAdd( Content_MakeShot( 7, 1.6f ).Normalise( 1 ), SENTRY_FIRES, 0.9f, 0.55f );
     fnAdd( Content_MakeExplosion( 8, 260 ).Normalise( 1 ), SENTRY_FIRES + 0.1f, 0.5f, 0.45f ); // time drags
-    for ( const float fStart : { 1.4f, 15.6f, 16.3f } )
+    for ( const float fStart : { 1.4f, 15.2f } )
         fnAdd( Content_MakeCrow( uint32_t( fStart * 10 ) ).Normalise( 1 ), fStart, 0.12f, 0.3f );
 
     auto axSubtitles = std::to_array( SUBTITLES );

@@ -5,6 +5,7 @@
 #include "Core/Mireo_CharString.h"
 #include "Cutscene/Mireo_Cutscene_System.h"
 #include "FrontEnd/Menu_Frontend/Items/Tovak_Menu_Look.h"
+#include "Game/Tovak_Game_Core.h"
 #include "Game/Tovak_Game_Mode.h"
 #include "Game/Tovak_ProfileData.h"
 #include "Rendering/Mireo_PlatformRender.h"
@@ -66,6 +67,8 @@ void Tovak_Cutscene::Stop()
     if ( !bPlayed || !HasSoundTrack() || Mireo_Cutscene_System::IsPlayingSoundTrack() )
         return;
 
+    if ( !Tovak_Game_Core::IsCutscenePlaying() )
+        Tovak_Camera_Effects_System::OnCutsceneOver();
     Mireo_Sound_System::ResumeAllSounds();
     Mireo_Sound_System::s_bAmbientSoundsSuppressed = false;
 }

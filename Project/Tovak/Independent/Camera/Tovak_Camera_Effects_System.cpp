@@ -248,8 +248,9 @@ void Tovak_Camera_Effects_System::FadePass()
 void Tovak_Camera_Effects_System::Update()
 {
     const bool bCutscene = Tovak_Game_Core::IsCutscenePlaying();
-    if ( std::exchange( s_xOverlay.m_bCutsceneLastFrame, bCutscene ) && !bCutscene )
-        Overlay_SetOperation( TOVAK_CAMERA_OPERATION_FADE_FROM_BLACK );
+    if ( !bCutscene )
+        OnCutsceneOver();
+    s_xOverlay.m_bCutsceneLastFrame = bCutscene;
     if ( !bCutscene && s_xOverlay.m_eOperation == TOVAK_CAMERA_OPERATION_SHOW_OVERLAY )
         Overlay_SetOperation( TOVAK_CAMERA_OPERATION_NONE );
 
@@ -266,6 +267,14 @@ void Tovak_Camera_Effects_System::Update()
             s_xOverlay.m_eOverlay = TOVAK_OVERLAY_CINEMA_BARS;
         }
     }
+}
+
+void Tovak_Camera_Effects_System::OnCutsceneOver()
+{
+    if ( !std::exchange( s_xOverlay.m_bCutsceneLastFrame, false ) )
+        return;
+    Overlay_SetOperation( TOVAK_CAMERA_OPERATION_FADE_FROM_BLACK );
+    Overlay_SetVolume( 0.0f );
 }
 
 bool Tovak_Camera_Effects_System::IsDark()
