@@ -71,11 +71,11 @@ struct Shelter
 };
 
 // Right below a beam, above the picture of the camera behind whoever walks there.
-void AddHangingLamp( const Content_Site& xSite, float fBeam, float fRange, const Mireo_AABB& xRoom )
+void AddHangingLamp( const Content_Site& xSite, const Mireo_Vector_3& xBeam, float fRange, const Mireo_AABB& xRoom )
 {
-    constexpr float LANTERN = 0.43f;
-    Content_AddLantern( xSite.At( { 0, fBeam - LANTERN, 0 } ), CONTENT_DETAIL_PLAIN );
-    xSite.AddLamp( { 0, fBeam - LANTERN + 0.1f, 0 }, fRange, xRoom );
+    const Mireo_Vector_3 xFoot = xBeam - Mireo_Vector_3{ 0, 0.43f, 0 };
+    Content_AddLantern( xSite.At( xFoot ), CONTENT_DETAIL_PLAIN );
+    xSite.AddLamp( xFoot + Mireo_Vector_3{ 0, 0.1f, 0 }, fRange, xRoom );
 }
 
 // Both ends are cut off square.
@@ -182,8 +182,8 @@ void Content_AddSawHall( const Content_Site& xSite )
     Content_AddPlankStack( xFloor.At( { 8.6f, 0, 3.2f } ) );
     Content_AddBarrels( xFloor.At( { -10.9f, 0, 4.5f } ) );
     Content_AddCrates( xFloor.At( { -2.6f, 0, 4.4f } ) );
-    AddHangingLamp( xSite.At( { -4.8f, 0, 0.4f } ), HALL.m_fEaves, 9, HALL.GetRoom( -0.3f ) );
-    AddHangingLamp( xSite.At( { 4.8f, 0, 0.4f } ), HALL.m_fEaves, 9, HALL.GetRoom( -0.3f ) );
+    AddHangingLamp( xSite, { -4.8f, HALL.m_fEaves, 0.4f }, 9, HALL.GetRoom( -0.3f ) );
+    AddHangingLamp( xSite, { 4.8f, HALL.m_fEaves, 0.4f }, 9, HALL.GetRoom( -0.3f ) );
 }
 
 void Content_AddWaterTower( const Content_Site& xSite )
@@ -257,7 +257,7 @@ void Content_AddDryingShed( const Content_Site& xSite )
     Content_AddPlankStack( xSite.At( { -5.6f, 0, 2.4f } ) );
     for ( const float fX : { -3.4f, 5.4f } )
         Content_AddPlankStack( xSite.At( { fX, 0, -2.5f } ) );
-    AddHangingLamp( xSite.At( { 1, 0, -0.2f } ), SHED.m_fEaves, 7, SHED.GetRoom( -0.3f ) );
+    AddHangingLamp( xSite, { 1, SHED.m_fEaves, -0.2f }, 7, SHED.GetRoom( -0.3f ) );
 }
 
 void Content_AddLogStack( const Content_Site& xSite )

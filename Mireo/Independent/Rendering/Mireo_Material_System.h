@@ -31,6 +31,9 @@ enum Mireo_MaterialFlags : uint32_t
 
     // Of a level: trunks and posts. A camera sees past those that stand between it and whom it shows.
     MIREO_MATERIAL_FLAG_UPRIGHT = 0x80000,
+
+    // Of a level: what lies under a roof. No photon from high above lights it.
+    MIREO_MATERIAL_FLAG_INDOORS = 0x100000,
 };
 
 struct Mireo_Material

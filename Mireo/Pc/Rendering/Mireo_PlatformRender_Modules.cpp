@@ -145,6 +145,15 @@ bool Modules_MayBeInTheWay( const Mireo_ModuleStrip& xStrip )
     return Modules_MayBeInTheWay( xStrip.m_xBox, Modules_GetClearReach( xStrip.m_iMaterialID ) );
 }
 
+// Light passes walls, but no roof.
+bool Modules_CanLight( const Mireo_Photon& xPhoton, const Mireo_ModuleStrip& xStrip )
+{
+    constexpr float HIGHEST_ROOM = 8.0f; // the strip may hold no more of it than the floor
+    const bool bIndoors = Mireo_Material_System::GetFlags( xStrip.m_iMaterialID ) & MIREO_MATERIAL_FLAG_INDOORS;
+    return !( bIndoors && xPhoton.m_xPosition.y < xStrip.m_xBox.MinY - HIGHEST_ROOM ) &&
+           Mireo_LightingSolution::SphereTouchesBox( xStrip.m_xBox, xPhoton, xPhoton.m_fRange );
+}
+
 // By the current lighting solution.
 bool Modules_CanDrawInOnePass( const Mireo_ModuleStrip& xStrip )
 {
@@ -156,7 +165,7 @@ bool Modules_CanDrawInOnePass( const Mireo_ModuleStrip& xStrip )
     return pxMaterial && pxMaterial->m_iTextureID != MIREO_TEXTURE_NONE && !( pxMaterial->m_uFlags & uNEEDS_PASSES ) &&
            !xStrip.m_bHasVertexAlpha && !Modules_MayBeInTheWay( xStrip ) &&
            std::ranges::none_of( Mireo_LightingSolution::GetPhotons(), [&]( const Mireo_WeightedPhoton& xHeld ) {
-               return Mireo_LightingSolution::SphereTouchesBox( xStrip.m_xBox, *xHeld.m_pxPhoton, xHeld.m_pxPhoton->m_fRange );
+               return Modules_CanLight( *xHeld.m_pxPhoton, xStrip );
            } );
 }
 
@@ -385,7 +394,11 @@ void Mireo_ModulePasses::DrawPhotons() const
         SetPhoton( *pxPhoton );
         const Mireo_AABB xReach = pxPhoton->GetCube( pxPhoton->m_fRange ); // beyond it the attenuation texture is black
         for ( const Mireo_ModuleStrip* pxStrip : s_xModuleLevel.m_apxChosenStrips )
-            pxStrip->DrawStretches( [&]( const Mireo_AABB& xBox ) { return xBox.Overlaps( xReach ) && m_fnIsInView( xBox ); } );
+        {
+            if ( Modules_CanLight( *pxPhoton, *pxStrip ) )
+                pxStrip->DrawStretches(
+                    [&]( const Mireo_AABB& xBox ) { return xBox.Overlaps( xReach ) && m_fnIsInView( xBox ); } );
+        }
     }
 
     Modules_GetDevice().SetRenderState( D3DRS::EMISSIVEMATERIALSOURCE, D3DMCS_COLOR1 );
