@@ -368,7 +368,8 @@ private:
     float GetBendToAimPoint( const Tovak_ClientEntity_Player& xBody ) const;
     void CheckLauncherClearance( const Tovak_ClientEntity_Player& xBody, bool bImmediate );
     bool HasRoomForBackBlast( const Tovak_ClientEntity_Player& xBody ) const;
-    bool HasRoomForRocket( const Tovak_ClientEntity_Player& xBody ) const;
+    uint32_t FindBeforeRocket( const Tovak_ClientEntity_Player& xBody ) const;
+    uint32_t FindBeforeRocket( const Mireo_Vector_3& xFrom, const Mireo_Vector_3& xTo, const Mireo_Vector_3& xAside ) const;
     bool CanRaiseLauncher( const Tovak_ClientEntity_Player& xBody ) const;
     void UpdateAimBlocked();
     void ScanAimTargets();
@@ -392,6 +393,7 @@ private:
     bool IsLoweringWeapon();
     bool HasSomethingToFire( bool bPrimary ) const;
     void ClickIfEmpty( const Tovak_ClientEntity_Player& xBody ) const;
+    void KeepBlockedRocket( const Tovak_ClientEntity_Player& xBody );
     bool IsTriggerPulled() const;
     bool MayFire() const;
     bool IsRockArmed() const;

@@ -39,9 +39,10 @@ constexpr float AIM_MELEE_COSINE = 0.5f;
 constexpr float BACK_BLAST_SECONDS = 0.14f; // between two tests
 constexpr float BACK_BLAST_START = 0.1f;    // metres ahead
 constexpr float LAUNCHER_ASIDE = 0.16f;     // metres to his right
-constexpr float LAUNCHER_LOWEST = 0.75f;    // of its height: it sinks when he aims down, and a rocket is thick
-constexpr float LAUNCHER_DEADLY = 0.42f;    // of its blast's reach: nearer to him it takes most of his health, or all
-constexpr float LAUNCHER_HARMLESS = 0.7f;   // and from there on little
+constexpr float LAUNCHER_BARREL = 0.1f;     // below its height
+constexpr float LAUNCHER_AHEAD = 0.5f;      // from his shoulder to its muzzle
+constexpr float ROCKET_RADIUS = 0.12f;      // with what it strays on its first metres
+constexpr float ROCKET_HARMLESS = 0.7f;     // of its blast's reach: from there on that takes little of his health
 
 // Heights by posture. The second of a pair is for a body that poses at rest.
 struct AimHeights
@@ -155,6 +156,7 @@ void Tovak_PlayerEntity::UpdateAim( const Tovak_View& xShownView )
         const bool bRock = IsUsingItem18() || ( pxRock && pxRock->IsWindingUp() );
         AimFromBody( *pxBody, bRock ? TOVAK_ITEM_ROCK : m_pxWeaponSystem->GetEquippedType() );
         CheckLauncherClearance( *pxBody, false );
+        KeepBlockedRocket( *pxBody );
     }
     m_pxWeaponSystem->Update();
     m_pxWeaponSystem->m_bHoldEquipped = false;
@@ -287,20 +289,63 @@ bool Tovak_PlayerEntity::HasRoomForBackBlast( const Tovak_ClientEntity_Player& x
     return CastRay( xStart, -xFacing, xHeights.m_fBackBlast ).m_fDistanceToIntersection >= xHeights.m_fBackBlast;
 }
 
-// On his own cover it would kill him, and on whatever else is near. He learns it while the launcher still hangs low, from where
-// it will be on his shoulder.
-bool Tovak_PlayerEntity::HasRoomForRocket( const Tovak_ClientEntity_Player& xBody ) const
+// What his rocket would meet so near to him that its blast would hurt: MIREO_GUID_UNREGISTERED for nothing, 0 for the level.
+// While the launcher still hangs low he learns it from where it will be on his shoulder.
+uint32_t Tovak_PlayerEntity::FindBeforeRocket( const Tovak_ClientEntity_Player& xBody ) const
 {
-    const float fHeight = s_axAimHeights[GetPostureIndex( false )].m_fLauncher * LAUNCHER_LOWEST;
-    const Mireo_Vector_3 xAside = xBody.GetOrientation().GetColumn( 0 ).Horizontal() * LAUNCHER_ASIDE;
-    const Mireo_Vector_3 xShoulder = GetPosition() + xAside + Mireo_Vector_3{ 0.0f, fHeight, 0.0f };
-    const int iBlast =
-        m_pxWeaponSystem->GetEquippedType() == TOVAK_ITEM_ROCKET_LAUNCHER ? TOVAK_BLOCK_ROCKET : TOVAK_BLOCK_ONESHOT_ROCKET;
-    const float fBlast = Tovak_Damage_System::GetBlastOuterRadius( iBlast );
-    const float fFree = std::clamp( ( m_xAim.m_xPoint - xShoulder ).Magnitude() * AIM_CLEAR_SHARE, fBlast * LAUNCHER_DEADLY,
-                                    fBlast * LAUNCHER_HARMLESS );
-    return CastRay( xShoulder, m_pxWeaponSystem->GetMuzzleOrientation().GetColumn( 2 ), fFree ).m_fDistanceToIntersection >=
-           fFree;
+    const Tovak_Item_Type eType = m_pxWeaponSystem->GetEquippedType();
+    const float fSpeed = Tovak_Weapon_Info::Get( eType ).m_fLaunchSpeed;
+    const Mireo_Vector_3 xAside = xBody.GetOrientation().GetColumn( 0 ).Horizontal();
+    Mireo_Vector_3 xMuzzle = m_pxWeaponSystem->GetMuzzlePosition();
+    Mireo_Vector_3 xDirection = m_pxWeaponSystem->GetMuzzleOrientation().GetColumn( 2 );
+    if ( !xBody.IsReadyToFire() )
+    {
+        const float fHeight = s_axAimHeights[GetPostureIndex( false )].m_fLauncher + LAUNCHER_BARREL;
+        xMuzzle = GetPosition() + xAside * LAUNCHER_ASIDE + Mireo_Vector_3{ 0.0f, fHeight, 0.0f };
+        const Mireo_Vector_3 xToPoint = m_xAim.m_xPoint - xMuzzle;
+        if ( float fLaunch;
+             Mireo_Dynamics_System::GetLaunchElevation( fLaunch, xToPoint.Horizontal().Magnitude(), xToPoint.y, fSpeed ) )
+            xDirection = Mireo_Euler_3{ fLaunch, GetView().m_fYaw, 0.0f }.ToMatrix().GetColumn( 2 );
+        xMuzzle += xDirection * LAUNCHER_AHEAD;
+    }
+
+    // The muzzle may be in a wall already. From there on it flies in an arc.
+    const int iBlast = eType == TOVAK_ITEM_ROCKET_LAUNCHER ? TOVAK_BLOCK_ROCKET : TOVAK_BLOCK_ONESHOT_ROCKET;
+    const float fSeconds = Tovak_Damage_System::GetBlastOuterRadius( iBlast ) * ROCKET_HARMLESS / fSpeed;
+    const auto fnFly = [&]( float fTime ) {
+        return xMuzzle + xDirection * ( fSpeed * fTime ) +
+               Mireo_Vector_3{ 0.0f, Mireo_Dynamics_System::s_fGravity * fTime * fTime / 2.0f, 0.0f };
+    };
+    const Mireo_Vector_3 axWay[] = {
+        { GetPosition().x, xMuzzle.y, GetPosition().z }, xMuzzle, fnFly( fSeconds / 2.0f ), fnFly( fSeconds )
+    };
+    uint32_t uBefore = MIREO_GUID_UNREGISTERED;
+    for ( size_t u = 1; u < std::size( axWay ) && uBefore == MIREO_GUID_UNREGISTERED; ++u )
+        uBefore = FindBeforeRocket( axWay[u - 1], axWay[u], xAside * ROCKET_RADIUS );
+    return uBefore;
+}
+
+// On a straight piece of its way, for each of its four edges.
+uint32_t Tovak_PlayerEntity::FindBeforeRocket( const Mireo_Vector_3& xFrom, const Mireo_Vector_3& xTo,
+                                               const Mireo_Vector_3& xAside ) const
+{
+    Mireo_Vector_3 xDirection = xTo - xFrom;
+    float fNearest = xDirection.Normalise();
+    uint32_t uNearest = MIREO_GUID_UNREGISTERED;
+    for ( const Mireo_Vector_3& xEdge : { xAside, -xAside } )
+    {
+        for ( const float fHeight : { -ROCKET_RADIUS, ROCKET_RADIUS } )
+        {
+            const Mireo_LOS_OutputData& xHit =
+                CastRay( xFrom + xEdge + Mireo_Vector_3{ 0.0f, fHeight, 0.0f }, xDirection, fNearest );
+            if ( xHit.m_fDistanceToIntersection < fNearest )
+            {
+                fNearest = xHit.m_fDistanceToIntersection;
+                uNearest = xHit.m_uHitEntity;
+            }
+        }
+    }
+    return uNearest;
 }
 
 // It only comes up to fire, and has few rockets: he takes aim while it still hangs low.
@@ -329,17 +374,17 @@ void Tovak_PlayerEntity::UpdateAimBlocked()
         return;
     }
 
+    const Tovak_Item_Type eEquipped = m_pxWeaponSystem->GetEquippedType();
+    if ( pxBody && Tovak_Inventory::IsRocketLauncher( eEquipped ) )
+    {
+        m_xAim.m_bClear = FindBeforeRocket( *pxBody ) == MIREO_GUID_UNREGISTERED;
+        return;
+    }
+
     m_xAim.m_fSecondsToCheck -= Mireo_Timers::GetGameFrameTime();
     if ( m_xAim.m_fSecondsToCheck > 0.0f )
         return;
     m_xAim.m_fSecondsToCheck = AIM_CHECK_SECONDS;
-
-    const Tovak_Item_Type eEquipped = m_pxWeaponSystem->GetEquippedType();
-    if ( pxBody && Tovak_Inventory::IsRocketLauncher( eEquipped ) )
-    {
-        m_xAim.m_bClear = HasRoomForRocket( *pxBody );
-        return;
-    }
 
     Mireo_Vector_3 xMuzzle;
     if ( bTarget || !Tovak_Inventory::IsBulletGun( eEquipped ) || !pxBody->GetMuzzlePoint( xMuzzle, nullptr, 0 ) )

@@ -44,6 +44,13 @@ bool Fire_IsThrown( Tovak_Item_Type eType )
 {
     return Tovak_Inventory::IsThrownFromHand( eType ) || eType == TOVAK_ITEM_ROCK;
 }
+
+// Of a trigger that is pulled in vain.
+void Fire_Click( const Tovak_ClientEntity_Player& xBody, Tovak_Item_Type eType )
+{
+    constexpr int GRIP = 2;
+    Tovak_Sound::PlayWeaponHandlingSound( GRIP, eType, xBody.GetPosition(), 0, true );
+}
 }
 
 void Tovak_PlayerEntity::ResetFireState()
@@ -183,10 +190,26 @@ void Tovak_PlayerEntity::FireRaised( const Tovak_ClientEntity_Player& xBody, Tov
 // Without its last rounds a gun is silent, and so is a key that doesn't work.
 void Tovak_PlayerEntity::ClickIfEmpty( const Tovak_ClientEntity_Player& xBody ) const
 {
-    constexpr int GRIP = 2;
     const Tovak_Weapon* const pxWeapon = m_pxWeaponSystem->GetEquippedWeapon();
     if ( pxWeapon && pxWeapon->GetState() == TOVAK_WEAPON_EMPTY && Tovak_Inventory::IsFirearm( pxWeapon->GetType() ) )
-        Tovak_Sound::PlayWeaponHandlingSound( GRIP, pxWeapon->GetType(), xBody.GetPosition(), 0, true );
+        Fire_Click( xBody, pxWeapon->GetType() );
+}
+
+// On his own cover it would cost him half his health, and often it is his only one. At a soldier or a vehicle he may fire it.
+void Tovak_PlayerEntity::KeepBlockedRocket( const Tovak_ClientEntity_Player& xBody )
+{
+    if ( !m_pxWeaponSystem->IsPrimaryFireRequested() ||
+         !Tovak_Inventory::IsRocketLauncher( m_pxWeaponSystem->GetEquippedType() ) )
+        return;
+
+    const uint32_t uBefore = FindBeforeRocket( xBody );
+    const Tovak_ClientEntity_PhysicalObject* const pxBefore = Tovak_ClientEntity_PhysicalObject::FindByGuid( uBefore );
+    if ( uBefore == MIREO_GUID_UNREGISTERED || ( pxBefore && ( pxBefore->IsHuman() || pxBefore->IsVehicle() ) ) )
+        return;
+
+    m_pxWeaponSystem->CancelPrimaryFire();
+    if ( m_xWish.Grant( TOVAK_ACTION_FIRE ) )
+        Fire_Click( xBody, TOVAK_ITEM_SPRINGFIELD ); // a launcher has no such sound of its own
 }
 
 // The key that lowers a rifle or a pistol may also be that of the actions, which then come first.
