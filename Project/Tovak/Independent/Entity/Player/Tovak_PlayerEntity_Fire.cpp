@@ -26,6 +26,7 @@ constexpr float FIRE_JUST_RAISED = 0.001f;    // a timer of 0 doesn't run
 constexpr float FIRE_PAUSE_AFTER_SHOT = 1.0f; // before anything is thrown
 constexpr float FIRE_PATIENCE = 1.5f;         // for the shot of a key that is up again: time to stop, and raise a launcher
 constexpr float FIRE_BUSY_PATIENCE = 4.0f;    // while his hands are busy: they may end a reload, and then change weapons
+constexpr float FIRE_BLOCKED_PATIENCE = 0.3f; // he may just be swinging his launcher past a post
 constexpr float FIRE_FULL_POWER_SECONDS = 1.5f;
 constexpr float FIRE_SHORTEST_WIND_UP = 0.2f;
 constexpr float FIRE_WIND_UP_BEGUN = 0.02f;
@@ -208,7 +209,7 @@ void Tovak_PlayerEntity::KeepBlockedRocket( const Tovak_ClientEntity_Player& xBo
         return;
 
     m_pxWeaponSystem->CancelPrimaryFire();
-    if ( m_xWish.Grant( TOVAK_ACTION_FIRE ) )
+    if ( m_xWish.Shorten( TOVAK_ACTION_FIRE, FIRE_BLOCKED_PATIENCE ) )
         Fire_Click( xBody, TOVAK_ITEM_SPRINGFIELD ); // a launcher has no such sound of its own
 }
 
