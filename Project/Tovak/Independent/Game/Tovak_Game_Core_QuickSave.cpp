@@ -7,6 +7,7 @@
 #include "Core/Tovak_Platform_Core.h"
 #include "Entity/Event/Tovak_BulletCamera.h"
 #include "Entity/Player/Tovak_PlayerEntity.h"
+#include "Entity/Player/Tovak_ServerEntity_Player.h"
 #include "Game/Tovak_Game_Mode.h"
 #include "Game/Tovak_Mission_State.h"
 #include "Game/Tovak_Mission_System.h"
@@ -15,6 +16,8 @@
 #include "LoadAndSave/Tovak_Save_Game.h"
 #include "Multiplayer/Tovak_ConsoleMessage_System.h"
 #include "Scoring/Tovak_PointsOfFame.h"
+
+#include <algorithm>
 
 namespace
 {
@@ -37,6 +40,14 @@ void TellFirstPlayer( const Mireo_UnicodeChar* wszText, uint32_t uColour, float 
     const Tovak_PlayerEntity* const pxPlayer = Tovak_Game_Core::GetPlayer( 0 );
     if ( Tovak_ConsoleMessage_System* const pxConsole = pxPlayer ? pxPlayer->GetMessageConsole() : nullptr )
         pxConsole->AddLine( wszText, fSeconds, uColour, TOVAK_CONSOLE_STYLE_FADE_OUT, fDelay );
+}
+
+bool IsPlayerFalling()
+{
+    return std::ranges::any_of( Tovak_Game_Core::GetPlayers(), []( const auto& pxPlayer ) {
+        const Tovak_ServerEntity_Player* const pxBody = Tovak_ServerEntity_Player::FindByGuid( pxPlayer->GetGuid() );
+        return pxBody && pxBody->IsFalling();
+    } );
 }
 
 bool RequestEarlierQuickSave( int iMission )
@@ -74,10 +85,11 @@ void Tovak_Game_Core::HandleQuickSaveKeys()
     const bool bBulletCamera = Tovak_BulletCamera::IsRunning();
     const bool bSave = Tovak_Platform_Core::IsQuickSavePressed() || s_bSavePending;
     const bool bLoad = Tovak_Platform_Core::IsQuickLoadPressed();
-    s_bSavePending = bSave && !bLoad && bBulletCamera;
+    const bool bMustWait = bBulletCamera || IsPlayerFalling(); // perhaps to his death, and loading would lead back to it
+    s_bSavePending = bSave && !bLoad && bMustWait;
     if ( bLoad )
         QuickLoad();
-    else if ( bSave && !bBulletCamera )
+    else if ( bSave && !bMustWait )
         QuickSave();
 
     if ( !bBulletCamera && !IsCutscenePlaying() ) // nothing else may slow the game down for longer than a frame

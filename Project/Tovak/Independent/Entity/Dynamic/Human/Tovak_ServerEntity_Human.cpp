@@ -383,6 +383,13 @@ bool Tovak_ServerEntity_Human::HasContact() const
     return xBlock.m_bCollided || xBlock.m_bOnGround || xBlock.m_bWasOnGround || xBlock.m_bOnFlatGround || xBlock.m_bBlockedByWall;
 }
 
+bool Tovak_ServerEntity_Human::IsFalling() const
+{
+    constexpr float FALLING_SPEED = 4.0f;
+    const bool bInFreeFall = IsMovedByDynamics() && !HasContact() && m_pxDynamicObject->GetVelocity().y > FALLING_SPEED;
+    return !IsDestroyed() && ( bInFreeFall || m_xFall.m_bFallingFar );
+}
+
 bool Tovak_ServerEntity_Human::IsMovedByDynamics() const
 {
     return m_pxDynamicObject && !m_pxDynamicObject->m_bIgnore && !m_pxDynamicObject->m_bIsInternetPlayer;

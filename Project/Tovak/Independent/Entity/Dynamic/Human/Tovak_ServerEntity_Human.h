@@ -115,6 +115,7 @@ public:
     bool IsNonSolid() const override;
     bool IsPlayingLandAnim() const { return m_bPlayingLandAnim; }
     bool IsSteppingUp() const { return m_bSteppingUp; }
+    bool IsFalling() const; // until it has done him its harm
 
     float GetMaxTurnRate() const override;
     float GetStandingFactor() const override { return m_ePosture == TOVAK_HUMAN_POSTURE_STAND ? 1.0f : 0.0f; }
