@@ -239,12 +239,15 @@ Content_PassColumn Content_AddPassColumn( Content_Mission& x, Event xComing, Eve
     Drive( x, *axTrucks[0].m_pxTruck, x.After( xComing, 2 ) );
     Drive( x, *axTrucks[1].m_pxTruck, x.After( xComing, 11 ) );
 
-    std::vector<Event> axDown, axWrecked, axHalted;
+    std::vector<Event> axDown, axWounded, axWrecked, axHalted;
     for ( const auto& [pxTruck, apxMen] : axTrucks )
     {
         axWrecked.push_back( x.Dead( *pxTruck ) );
         for ( Tovak_ServerEntity_BadGuy* const pxMan : apxMen )
+        {
             axDown.push_back( x.Down( *pxMan ) );
+            axWounded.push_back( x.Wounded( *pxMan ) );
+        }
 
         // Nobody stands beside the road without their noticing.
         constexpr float NOTICED = 14;
@@ -282,6 +285,7 @@ Content_PassColumn Content_AddPassColumn( Content_Mission& x, Event xComing, Eve
     const Event xOneLeft = x.Count( int( axDown.size() ) - 1, axDown );
     const Event xGivesUp = SendLastMen( x, axTrucks, xFewLeft, xOneLeft );
     x.Say( x.After( xOnFoot, 3 ), "pass_attack", { xNobodyLeft } );
+    x.Say( x.Any( axWounded ), "soldier_wounded", { xNobodyLeft } );
     x.Say( x.After( xFewLeft, 30 ), "pass_last", { xOneLeft } );
     x.Say( x.After( xOneLeft, 1 ), "pass_one_man", { xGivesUp, xNobodyLeft } );
     x.Say( x.After( xGivesUp, 1 ), "pass_gives_up", { xNobodyLeft } );

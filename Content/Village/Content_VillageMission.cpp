@@ -226,7 +226,7 @@ void AddFirstHints( Content_Mission& x, Event xLookoutDown, Event xOpeningOver, 
 // Of each but the last, whom nobody hears. Gives the event that the player is beside the first body.
 Event AddNewsOfFallen( Content_Mission& x, const Garrison& xGarrison )
 {
-    const Content_Mission::Action xFinished = x.TakeBack( "village_wounded" ), xOldNews = x.TakeBack( "village_ended" );
+    const Content_Mission::Action xFinished = x.TakeBack( "soldier_wounded" ), xOldNews = x.TakeBack( "village_ended" );
     std::vector<Event> axAtBody, axLie;
     for ( Tovak_ServerEntity_BadGuy* const pxMan : xGarrison.m_apxOthers )
         axLie.push_back( x.Wounded( *pxMan ) );
@@ -236,7 +236,7 @@ Event AddNewsOfFallen( Content_Mission& x, const Garrison& xGarrison )
         Tovak_ServerEntity_BadGuy* const pxMan = xGarrison.m_apxOthers[uMan];
         const Event xLies = axLie[uMan];
         x.When( xLies, { xFinished } ); // or it stands there twice
-        x.Say( x.Before( xLies, xKnown ), "village_wounded", { xGarrison.m_xAllDown } );
+        x.Say( x.Before( xLies, xKnown ), "soldier_wounded", { xGarrison.m_xAllDown } );
         const Event xDies = x.All( { xLies, x.Dead( *pxMan ) } );
         x.When( xDies, { xFinished } );
         const Event xEnds = x.Before( xDies, x.BledToDeath( *pxMan ) ); // by another shot
