@@ -357,11 +357,12 @@ bool Mireo_Ragdoll::Advance( float fSeconds )
 // Friction, or an arm over a rail, would hold him half upright against a railing or a wall: he sinks to one side.
 bool Mireo_Ragdoll::Topple()
 {
-    constexpr float HIGH = 0.28f; // metres: his chest, when nothing is below it
+    constexpr float HIGH = 0.28f; // metres: his shoulders, when nothing is below them
     constexpr float SPEED = 1.5f; // metres a second
+    const Vector xShoulders = ( GetNodePosition( RAGDOLL_SHOULDER_A ) + GetNodePosition( RAGDOLL_SHOULDER_B ) ) * 0.5f;
     if ( std::ranges::any_of( Mireo_Dynamics_System::GetGatheredTriangles(), [&]( const Mireo_CollisionTriangle& xTriangle ) {
              const auto& [xA, xB, xC] = xTriangle.m_axVertex;
-             const float fBelow = Mireo_LOS::IntersectRayTriangle( GetTrunk(), { 0.0f, 1.0f, 0.0f }, xA, xB, xC );
+             const float fBelow = Mireo_LOS::IntersectRayTriangle( xShoulders, { 0.0f, 1.0f, 0.0f }, xA, xB, xC );
              return fBelow > 0.0f && fBelow < HIGH;
          } ) )
         return false;
