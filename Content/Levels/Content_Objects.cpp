@@ -173,7 +173,6 @@ void AddCrater( const Content_Site& xSite, Content_Detail eDetail )
                     eDetail == CONTENT_DETAIL_FULL ? 18 : 9 );
 }
 
-// Half as large again as life. Its tip is its origin, and it points along z.
 // Turns what was last added from standing upright to pointing along z.
 void PointForward( const Content_Site& xSite )
 {
@@ -277,19 +276,32 @@ void AddTankShell( const Content_Site& xSite, Content_Detail eDetail )
     PointForward( xSite );
 }
 
+// Half as large again as life. Its tip is its origin, and it points along z. One sees it from behind as it flies: its open base
+// with the lead in it, and the groove that held it in its case.
 void AddBullet( const Content_Site& xSite, Content_Detail eDetail )
 {
-    xSite.AddRound( { CONTENT_SURFACE_BRASS },
-                    { { 0, -0.050f },
-                      { 0.0048f, -0.050f },
-                      { 0.0048f, -0.050f },
-                      { 0.006f, -0.043f },
-                      { 0.006f, -0.026f },
-                      { 0.0052f, -0.017f },
-                      { 0.0034f, -0.008f },
-                      { 0.0012f, -0.0015f },
+    const int iSides = eDetail == CONTENT_DETAIL_FULL ? 20 : 5;
+    xSite.AddRound( { CONTENT_SURFACE_BRASS, { 1.0f, 0.74f, 0.56f, 1 } },
+                    { { 0.0032f, -0.048f },
+                      { 0.0032f, -0.050f },
+                      { 0.0032f, -0.050f },
+                      { 0.0044f, -0.050f },
+                      { 0.0044f, -0.050f },
+                      { 0.0056f, -0.043f },
+                      { 0.0056f, -0.034f },
+                      { 0.0056f, -0.034f },
+                      { 0.0049f, -0.0335f },
+                      { 0.0049f, -0.0315f },
+                      { 0.0056f, -0.031f },
+                      { 0.0056f, -0.031f },
+                      { 0.0056f, -0.027f },
+                      { 0.0048f, -0.018f },
+                      { 0.0032f, -0.009f },
+                      { 0.0010f, -0.001f },
                       { 0, 0 } },
-                    eDetail == CONTENT_DETAIL_FULL ? 20 : 5 );
+                    iSides );
+    PointForward( xSite );
+    xSite.AddRound( CONTENT_BLACK_IRON, { { 0, -0.048f }, { 0.0032f, -0.048f } }, iSides );
     PointForward( xSite );
 }
 
