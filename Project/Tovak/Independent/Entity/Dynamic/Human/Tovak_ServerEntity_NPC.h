@@ -15,7 +15,7 @@ class Tovak_ServerEntity_NPC : public Tovak_ServerEntity_Human
 public:
     static constexpr int NO_LIMP = TOVAK_NUM_HUMAN_BONES;
     static constexpr float NEVER_HIT = 5e29f;
-    static constexpr float BAD_WOUND_HEALTH = 60.0f; // below it a wound is seen for as long as he lives
+    static constexpr float BAD_WOUND_HEALTH = 45.0f; // below it a wound is seen for as long as he lives; a graze leaves more
     static constexpr float MOST_ALARMED = 150.0f;
 
     // ---- Life ----
