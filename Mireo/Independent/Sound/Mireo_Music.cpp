@@ -26,6 +26,7 @@ struct Music_Piece
     float m_fVolume = 1.0f;
     bool m_bLooping = false;
     float m_fFadeTime = 0.0f;
+    float m_fPosition = 0.0f; // where it begins
 };
 
 struct Mireo_MusicSlot
@@ -46,6 +47,8 @@ struct Mireo_MusicSlot
             xPiece.m_uTrack ? std::string( "sounds\\music\\" ) + s_apszMusicTracks[xPiece.m_uTrack] : xPiece.m_xFile;
         StopNow();
         m_iStream = Mireo_Sound_System::CreateStreamingSound( xFile.c_str(), MIREO_SOUND_CATEGORY_MUSIC );
+        if ( xPiece.m_fPosition > 0.0f )
+            Mireo_Sound_System::PlatformSetStreamPosition( m_iStream, xPiece.m_fPosition );
         Mireo_Sound_System::PlayStreamingSound( m_iStream, xPiece.m_bLooping );
         m_uTrack = xPiece.m_uTrack;
         m_uFileHash = Mireo_CalculateHashID( xFile );
@@ -150,8 +153,13 @@ void Mireo_Music::Update()
 
 void Mireo_Music::Play( uint32_t uTrack, bool bLooping, float fFadeTime )
 {
-    if ( MIREO_VERIFY( uTrack < std::size( s_apszMusicTracks ), "There is no music track %u", uTrack ) )
-        Music_Request( { uTrack, {}, 1.0f, bLooping, fFadeTime } );
+    Play( { uTrack, bLooping }, fFadeTime );
+}
+
+void Mireo_Music::Play( const Mireo_MusicCue& xCue, float fFadeTime )
+{
+    if ( MIREO_VERIFY( xCue.m_uTrack < std::size( s_apszMusicTracks ), "There is no music track %u", xCue.m_uTrack ) )
+        Music_Request( { xCue.m_uTrack, {}, 1.0f, xCue.m_bLooping, fFadeTime, xCue.m_fPosition } );
 }
 
 void Mireo_Music::PlayNow( uint32_t uTrack )
@@ -201,10 +209,11 @@ uint32_t Mireo_Music::GetCurrentTrack()
     return s_xMusic.m_xPending ? s_xMusic.m_xPending->m_uTrack : s_xMusic.m_xCurrent.m_uTrack;
 }
 
-void Mireo_Music::GetCurrentTrackAndLooping( uint32_t& uTrack, bool& bLooping )
+Mireo_MusicCue Mireo_Music::GetCue()
 {
-    uTrack = s_xMusic.m_xCurrent.m_uTrack;
-    bLooping = s_xMusic.m_xCurrent.m_bLooping;
+    if ( const std::optional<Music_Piece>& xPending = s_xMusic.m_xPending )
+        return { xPending->m_uTrack, xPending->m_bLooping, xPending->m_fPosition };
+    return { s_xMusic.m_xCurrent.m_uTrack, s_xMusic.m_xCurrent.m_bLooping, GetPosition() };
 }
 
 bool Mireo_Music::IsPlayPending()

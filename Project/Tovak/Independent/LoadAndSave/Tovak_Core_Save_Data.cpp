@@ -31,7 +31,7 @@ constexpr int SAVES_TEXT_NOT_LOADED = 610;
 constexpr int SAVES_TEXT_SAVE_NOT_READ = 611;
 constexpr float SAVES_MUSIC_FADE_SECONDS = 1.0f;
 constexpr uint32_t SAVES_MOMENT_CHUNK_TAG = Mireo_ChunkTag( "smom" );
-constexpr uint32_t SAVES_MOMENT_VERSION = 0;
+constexpr uint32_t SAVES_MOMENT_VERSION = 1;
 
 constexpr uint32_t s_auGameChunkTags[] = { Tovak_Game_Server::CHUNK_TAG,    Tovak_Game_Client::CHUNK_TAG,
                                            Tovak_Mission_State::CHUNK_TAG,  Tovak_ContinuityData::CHUNK_TAG,
@@ -60,25 +60,32 @@ bool Saves_HoldsData( const Mireo_SaveBlock& xBlock )
 // The music that went on and the lines that were being read: the level has called for them only once. Reading brings them back.
 bool Saves_MomentFields( Mireo_RecordCursor& xRecord )
 {
-    if ( !MIREO_VERIFY( xRecord.Version( SAVES_MOMENT_VERSION ) <= SAVES_MOMENT_VERSION, "Unrecognised chunk version" ) )
+    const uint32_t uVersion = xRecord.Version( SAVES_MOMENT_VERSION );
+    if ( !MIREO_VERIFY( uVersion <= SAVES_MOMENT_VERSION, "Unrecognised chunk version" ) )
         return false;
 
-    uint32_t uTrack = 0;
-    bool bLooping = false;
-    Mireo_Music::GetCurrentTrackAndLooping( uTrack, bLooping );
-    if ( !bLooping )
-        uTrack = 0;
-    Mireo_MetaMusicCue xCue = Mireo_MetaMusic_System::GetCue();
-    xRecord.Field( uTrack, xCue );
+    Mireo_MusicCue xMusic = Mireo_Music::GetCue();
+    Mireo_MetaMusicCue xMetaMusic = Mireo_MetaMusic_System::GetCue();
+    xRecord.Field( xMusic.m_uTrack );
+    if ( uVersion > 0 )
+    {
+        xRecord.Flag( xMusic.m_bLooping );
+        xRecord.Field( xMusic.m_fPosition );
+    }
+    else
+    {
+        xMusic = { xMusic.m_uTrack, true }; // the only music that it kept, from its beginning
+    }
+    xRecord.Field( xMetaMusic );
     for ( const auto& pxPlayer : Tovak_Game_Core::GetPlayers() )
         xRecord.Field( pxPlayer->GetConsoles() );
     if ( xRecord.HasFailed() )
         return false;
 
-    if ( xRecord.IsReading() && uTrack != 0 )
-        Mireo_Music::Play( uTrack, true, SAVES_MUSIC_FADE_SECONDS );
+    if ( xRecord.IsReading() && xMusic.m_uTrack != 0 )
+        Mireo_Music::Play( xMusic, SAVES_MUSIC_FADE_SECONDS );
     if ( xRecord.IsReading() )
-        Mireo_MetaMusic_System::Resume( xCue );
+        Mireo_MetaMusic_System::Resume( xMetaMusic );
     return true;
 }
 
