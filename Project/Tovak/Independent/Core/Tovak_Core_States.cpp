@@ -25,6 +25,7 @@
 #include "Multiplayer/Tovak_Multiplayer_Voting_System.h"
 #include "Network/Mireo_Network.h"
 #include "Rendering/Mireo_TextureManagement.h"
+#include "Sound/Mireo_Sound_System.h"
 #include "VehicleTracks/Tovak_Vehicle_Tracks.h"
 
 namespace
@@ -175,6 +176,7 @@ void Tovak_Core::ExitStateFrontEnd( Tovak_Core_State eNext )
 
 void Tovak_Core::EnterStateStartGame()
 {
+    Mireo_Sound_System::PlayOneShotSound( TOVAK_MENU_SOUND_ACCEPT, 1.0f ); // not earlier: leaving the menus ends all sounds
     if ( IsNetworkGameChosen() )
     {
         ShutDownNetworkGame();

@@ -216,7 +216,6 @@ void AcceptAll()
     Tovak_Menu_Stack::CloseLayersAbove( 0, false, true );
     Tovak_Menu_Stack::LeaveTopMenu( false );
     Tovak_Menu_Stack::CommitLayer();
-    Mireo_Sound_System::PlayOneShotSound( TOVAK_MENU_SOUND_ACCEPT, 1.0f );
     Mireo_Music::Stop( 0.0f );
 }
 
