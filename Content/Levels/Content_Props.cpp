@@ -483,14 +483,15 @@ void Content_AddCutBank( const Content_Site& xSite, const Content_Finish& xFinis
 
 void Content_AddBars( const Content_Site& xSite, const Content_Finish& xFinish, std::span<const Mireo_Vector_3> axPosts )
 {
+    const Content_Finish xBar = xFinish.Upright(); // or they would lie across whoever has them behind him
     const auto fnAbove = [&]( size_t uPost, float fHeight ) { return axPosts[uPost] + Mireo_Vector_3{ 0, fHeight, 0 }; };
     for ( size_t u = 0; u < axPosts.size(); ++u )
     {
-        xSite.AddPole( xFinish.Lit( 0.85f ), fnAbove( u, -0.15f ), fnAbove( u, 1.08f ), 0.12f, 4, true );
+        xSite.AddPole( xBar.Lit( 0.85f ), fnAbove( u, -0.15f ), fnAbove( u, 1.08f ), 0.12f, 4, true );
         for ( const float fRail : { 0.56f, 0.94f } )
         {
             if ( u > 0 )
-                xSite.AddPole( xFinish, fnAbove( u - 1, fRail ), fnAbove( u, fRail ), 0.085f, 3 );
+                xSite.AddPole( xBar, fnAbove( u - 1, fRail ), fnAbove( u, fRail ), 0.085f, 3 );
         }
     }
 }

@@ -214,7 +214,7 @@ void Content_AddWaterTower( const Content_Site& xSite )
     // rails are white, for who comes from the yard sees the stairs from behind, by night. A lamp would give him away.
     constexpr float LENGTH = 10.2f; // on a steeper one a runner would fall
     constexpr float FLARE = 1, KNEE = CONTENT_FLARE_LENGTH, RAIL = STAIRS / 2 + 0.05f;
-    constexpr Content_Finish WHITEWASH = { CONTENT_SURFACE_PLASTER, Content_Grey( 1.6f ), CONTENT_SHADING_COARSE };
+    constexpr Content_Finish WHITEWASH = { CONTENT_SURFACE_WOOD, { 2.1f, 2.3f, 2.5f, 1 }, CONTENT_SHADING_COARSE };
     const Content_Site xStairs = xSite.At( { STAIRS / 2 + 0.1f - HALF, 0, HALF + LENGTH }, 180 );
     Content_AddStairs( xStairs, CONTENT_PLANKS, STAIRS, TOP, LENGTH, FLARE );
     for ( const float fSide : { -1.0f, 1.0f } )

@@ -61,10 +61,14 @@ std::optional<Mireo_Vector_3> FindFooting( const Mireo_AABB& xRegion )
     return xFloor.m_bHitWorld && bFits && !IsInSolid( xFeet ) ? std::optional( xFeet ) : std::nullopt;
 }
 
+// Of the level, but for the trunks, posts and rails that a camera passes.
 bool IsLensFree( const Mireo_Vector_3& xPosition )
 {
-    const Mireo_Collision_Box xLens( Mireo_AABB{}.Grown( 0.14f ) );
-    return xPosition.IsFinite() && Mireo_Dynamics_System::GetCollisionsAt( xPosition, xLens, true );
+    if ( !xPosition.IsFinite() )
+        return false;
+    const Mireo_AABB xLens = Mireo_AABB::FromCentre( xPosition, { 0.14f, 0.14f, 0.14f } );
+    Mireo_Dynamics_System::GetLevelTrianglesForDecal( xLens, MIREO_POLY_UPRIGHT );
+    return !Mireo_Dynamics_System::AnyTriangleInBox( xLens );
 }
 
 // In one frame, though nothing stands between the two places. In a long one it may glide as far.
