@@ -1,6 +1,8 @@
 #include "Sound/Mireo_SoundBuffer.h"
 #include "Sound/Mireo_SoundFeed.h"
+#include "Support/Test_Folders.h"
 #include "Support/Test_Support.h"
+#include "Support/Test_Variables.h"
 
 #include <numeric>
 #include <thread>
@@ -231,4 +233,21 @@ TEST_F( Mixer, TheDevicePlaysWhileVoicesComeAndGo )
     }
     EXPECT_FALSE( pxVoice->IsPlaying() );
     Mireo_Mixer::Shutdown();
+}
+
+TEST_F( Mixer, AnotherDeviceTakesThePlaceOfALostOne )
+{
+    const Test_TemporaryFolder xFolder;
+    const std::string xHeard = xFolder.GetPath() / "heard.raw";
+    const Test_ScopedVariable xDriver( "SDL_AUDIODRIVER", "disk" );
+    std::optional<Test_ScopedVariable> xFile( std::in_place, "SDL_DISKAUDIOFILE", "/dev/full" ); // lost with the first block
+    ASSERT_TRUE( Mireo_Mixer::Initialise() );
+    xFile.emplace( "SDL_DISKAUDIOFILE", xHeard );
+    for ( int iTry = 0; iTry < 10000 && !std::filesystem::exists( xHeard ); ++iTry )
+    {
+        Mireo_Mixer::Update();
+        std::this_thread::sleep_for( std::chrono::milliseconds( 1 ) );
+    }
+    Mireo_Mixer::Shutdown();
+    EXPECT_GT( std::filesystem::file_size( xHeard ), 0u );
 }

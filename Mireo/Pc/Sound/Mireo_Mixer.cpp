@@ -14,6 +14,7 @@ namespace
 constexpr int MIXER_BLOCK_FRAMES = 1024;       // 23 ms: short enough for a shot, long enough for a busy machine
 constexpr size_t MIXER_EXPECTED_SOURCES = 128; // all voices and streams at once, so that joining allocates nothing
 constexpr size_t MIXER_FADE_SAMPLES = Mireo_Mixer::FADE_FRAMES * Mireo_Mixer::CHANNELS;
+constexpr Uint32 MIXER_RETRY_MILLISECONDS = 2000; // while there is no device in place of a lost one
 constexpr float MIXER_FULL_SCALE = -float( INT16_MIN );
 constexpr float MIXER_RECOVERY = 1.0f / ( 0.5f * Mireo_Mixer::SAMPLE_RATE * Mireo_Mixer::CHANNELS ); // gain won back in a sample
 
@@ -32,6 +33,7 @@ struct Mireo_MixerState
     float m_fGain = 1.0f; // below 1 while shots and blasts add up to more than the device can play
 
     SDL_AudioDeviceID m_uDevice = 0;
+    Uint32 m_uNextTry = 0; // ms
     bool m_bManual = false;
 };
 
@@ -46,6 +48,17 @@ void FillDevice( void*, Uint8* pucOut, int iBytes )
 {
     constexpr int FRAME_BYTES = Mireo_Mixer::CHANNELS * sizeof( int16_t );
     Mireo_Mixer::Render( reinterpret_cast<int16_t*>( pucOut ), iBytes / FRAME_BYTES );
+}
+
+SDL_AudioDeviceID OpenDevice() // 0 for none; else it waits to be started
+{
+    SDL_AudioSpec xWanted{};
+    xWanted.freq = Mireo_Mixer::SAMPLE_RATE;
+    xWanted.format = AUDIO_S16SYS;
+    xWanted.channels = Mireo_Mixer::CHANNELS;
+    xWanted.samples = MIXER_BLOCK_FRAMES;
+    xWanted.callback = FillDevice;
+    return SDL_OpenAudioDevice( nullptr, SDL_FALSE, &xWanted, nullptr, 0 );
 }
 
 void PlayFadingOut( std::span<float> afMix )
@@ -103,13 +116,7 @@ bool Mireo_Mixer::Initialise()
         return false;
     }
 
-    SDL_AudioSpec xWanted{};
-    xWanted.freq = SAMPLE_RATE;
-    xWanted.format = AUDIO_S16SYS;
-    xWanted.channels = CHANNELS;
-    xWanted.samples = MIXER_BLOCK_FRAMES;
-    xWanted.callback = FillDevice;
-    xMixer.m_uDevice = SDL_OpenAudioDevice( nullptr, SDL_FALSE, &xWanted, nullptr, 0 );
+    xMixer.m_uDevice = OpenDevice();
     if ( !xMixer.m_uDevice )
     {
         Mireo_DebugPrintf( "No sound device: %s\n", SDL_GetError() );
@@ -129,9 +136,20 @@ void Mireo_Mixer::Shutdown()
     }
 }
 
-bool Mireo_Mixer::IsDeviceLost()
+void Mireo_Mixer::Update()
 {
-    return GetMixer().m_uDevice && SDL_GetAudioDeviceStatus( GetMixer().m_uDevice ) == SDL_AUDIO_STOPPED;
+    Mireo_MixerState& xMixer = GetMixer();
+    if ( !xMixer.m_uDevice || SDL_GetAudioDeviceStatus( xMixer.m_uDevice ) != SDL_AUDIO_STOPPED ||
+         !SDL_TICKS_PASSED( SDL_GetTicks(), xMixer.m_uNextTry ) )
+        return;
+
+    // The lost one is the clock of sounds and films until there is another.
+    xMixer.m_uNextTry = SDL_GetTicks() + MIXER_RETRY_MILLISECONDS;
+    if ( const SDL_AudioDeviceID uDevice = OpenDevice() )
+    {
+        SDL_CloseAudioDevice( std::exchange( xMixer.m_uDevice, uDevice ) );
+        SDL_PauseAudioDevice( uDevice, SDL_FALSE );
+    }
 }
 
 void Mireo_Mixer::SetMuted( bool bMuted )

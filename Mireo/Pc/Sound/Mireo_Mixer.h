@@ -23,7 +23,7 @@ public:
 
     static bool Initialise(); // false: there is no sound device
     static void Shutdown();
-    static bool IsDeviceLost();            // unplugged: all runs on, unheard
+    static void Update();                  // finds another device for one that is gone; until then all runs on, unheard
     static void SetMuted( bool bMuted );   // silent, but everything runs on
     static void SetPaused( bool bPaused ); // everything stands still
 

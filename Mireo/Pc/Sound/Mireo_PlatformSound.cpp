@@ -88,7 +88,7 @@ void Mireo_PlatformSound::PlatformReset()
 
 void Mireo_PlatformSound::PlatformUpdate()
 {
-    MIREO_ASSERT( !Mireo_Mixer::IsDeviceLost(), "The sound device is gone" );
+    Mireo_Mixer::Update();
     for ( Mireo_PlatformStreamSlot& xSlot : s_axStreamSlots )
     {
         if ( xSlot.m_pxMovie )
