@@ -52,6 +52,18 @@ TEST_F( Input, AHeldKeyIsPressedOnceAndReleasedOnce )
     EXPECT_FALSE( Mireo_Input_System::IsKeyReleased( MireoKey_Control ) );
 }
 
+TEST_F( Input, WhoTurnsToTheDesktopHasPressedNothing )
+{
+    for ( const SDL_Keycode eKey : { SDLK_LALT, SDLK_RALT, SDLK_LGUI, SDLK_PRINTSCREEN } )
+    {
+        Key( SDL_KEYDOWN, eKey );
+        Frame();
+        EXPECT_TRUE( Mireo_Input_System::IsAnyKeyDown() );
+        EXPECT_FALSE( Mireo_Input_System::IsAnyKeyNewlyPressed() ) << SDL_GetKeyName( eKey );
+        Key( SDL_KEYUP, eKey );
+    }
+}
+
 TEST_F( Input, WhatComesAndGoesBetweenFramesIsDownForOne )
 {
     Tap( 'w' );
