@@ -481,26 +481,27 @@ void Content_AddCutBank( const Content_Site& xSite, const Content_Finish& xFinis
     xSite.AddBlock( xFinish, axCorners, uSides );
 }
 
-void Content_AddBars( const Content_Site& xSite, const Content_Finish& xFinish, std::span<const Mireo_Vector_3> axPosts )
+void Content_AddBars( const Content_Site& xSite, const Content_Finish& xFinish, std::span<const Mireo_Vector_3> axPosts,
+                      std::span<const float> afBars )
 {
     const Content_Finish xBar = xFinish.Upright(); // or they would lie across whoever has them behind him
     const auto fnAbove = [&]( size_t uPost, float fHeight ) { return axPosts[uPost] + Mireo_Vector_3{ 0, fHeight, 0 }; };
     for ( size_t u = 0; u < axPosts.size(); ++u )
     {
-        xSite.AddPole( xBar.Lit( 0.85f ), fnAbove( u, -0.15f ), fnAbove( u, 1.08f ), 0.12f, 4, true );
-        for ( const float fRail : { 0.56f, 0.94f } )
+        xSite.AddPole( xBar.Lit( 0.85f ), fnAbove( u, -0.15f ), fnAbove( u, afBars.back() + 0.14f ), 0.12f, 4, true );
+        for ( const float fBar : afBars )
         {
             if ( u > 0 )
-                xSite.AddPole( xBar, fnAbove( u - 1, fRail ), fnAbove( u, fRail ), 0.085f, 3 );
+                xSite.AddPole( xBar, fnAbove( u - 1, fBar ), fnAbove( u, fBar ), 0.085f, 3 );
         }
     }
 }
 
 void Content_AddRailing( const Content_Site& xSite, const Content_Finish& xFinish, std::span<const Mireo_Vector_3> axPosts,
-                         float fHeight )
+                         float fHeight, std::span<const float> afBars )
 {
     const Mireo_Vector_3 xTop = { 0, fHeight, 0 };
-    Content_AddBars( xSite, xFinish, axPosts );
+    Content_AddBars( xSite, xFinish, axPosts, afBars );
     for ( size_t u = 1; u < axPosts.size(); ++u )
         Content_StopPlayers( xSite, { axPosts[u - 1], axPosts[u], axPosts[u] + xTop, axPosts[u - 1] + xTop },
                              MIREO_POLY_DOUBLE_SIDED );

@@ -73,8 +73,10 @@ void Content_AddCutBank( const Content_Site& xSite, const Content_Finish& xFinis
                          const Content_BankEnd& xTo, float fHeight, float fFootWidth, float fTopWidth,
                          unsigned uSides = CONTENT_STANDING );
 
-// Posts on these points, and two bars from each to the next. A man can crawl under the bars of a fence; a railing stands at a rim,
-// and holds players who lie, too, up to that height: beside stairs a runner would get over its own.
-void Content_AddBars( const Content_Site& xSite, const Content_Finish& xFinish, std::span<const Mireo_Vector_3> axPosts );
+// Posts on these points, and bars from each to the next. A man can crawl under those of a fence; a railing stands at a rim, and
+// holds players who lie, too, up to that height: beside stairs a runner would get over its own.
+inline constexpr float CONTENT_FENCE_BARS[] = { 0.56f, 0.94f }; // heights above the points; the highest is last
+void Content_AddBars( const Content_Site& xSite, const Content_Finish& xFinish, std::span<const Mireo_Vector_3> axPosts,
+                      std::span<const float> afBars = CONTENT_FENCE_BARS );
 void Content_AddRailing( const Content_Site& xSite, const Content_Finish& xFinish, std::span<const Mireo_Vector_3> axPosts,
-                         float fHeight = 0.94f );
+                         float fHeight = 0.94f, std::span<const float> afBars = CONTENT_FENCE_BARS );
