@@ -305,7 +305,11 @@ Escort AddShepherd( Content_Mission& x )
     constexpr float TOUGH = 300; // he walks beside one who is shot at: a stray burst must not lose the mission
     Soldier& xShepherd = x.Soldier( "shepherd", CONTENT_CIVILIAN, SHEPHERDS_PLACE, 200 );
     xShepherd.SetHealth( TOUGH );
-    const Event xFreed = x.PlayerIn( x.Box( SHED, -1, 3 ) );
+    constexpr float AT_HIS_SIDE = 3; // less than to the walls: nobody frees him from outside
+    auto& xWithHim = x.Add<Tovak_ServerEntity_ProximityTrigger>( "", true );
+    xWithHim.m_uCentreGuid = xShepherd.GetGuid();
+    xWithHim.m_fRadius = AT_HIS_SIDE;
+    const Event xFreed = x.Triggered( xWithHim );
 
     Goal& xFollow = x.Order( TovakGoalKind_Follow, xShepherd, MIREO_GUID_PLAYER_START );
     xFollow.m_eMode = TovakGoalMode_IgnoreEnemy;
@@ -590,7 +594,7 @@ void NamePlaces( Content_Mission& x )
     x.Name( "bank", x.Footing( { 70, -36 } ) );
     x.Name( "yard", x.Footing( { 0, -4 } ) );
     x.Name( "behind_shed", x.Footing( { -8, -27 } ) );
-    x.Name( "shed", x.Footing( { CONTENT_DRYING_SHED.x - 3.3f, CONTENT_DRYING_SHED.y - 1.9f } ) );
+    x.Name( "shed", x.Footing( { SHEPHERDS_PLACE.m_fEast - 2, SHEPHERDS_PLACE.m_fNorth - 0.6f } ) );
     x.Name( "tower", x.Footing( MARKSMANS_POST ) );
     x.Name( "behind_tower", x.Footing( { 14, 46 } ) );
     x.Name( "below_bluff", x.Footing( { 70, 37 } ) );
