@@ -238,6 +238,22 @@ TEST_F( Sound, OnePieceFadesOutAndTheNextComesHalfASecondLater )
     EXPECT_REPORT( "no music track 137" );
 }
 
+TEST_F( Sound, APieceGoesOnFromItsCueUnlessItIsNearlyOver )
+{
+    WriteStream( "sounds/music/tension1.wav", 9 );
+    Mireo_Music::Play( 5, false, 0 );
+    After( 3.5f );
+    const Mireo_MusicCue xCue = Mireo_Music::GetCue();
+    EXPECT_NEAR( xCue.m_fPosition, 3, 0.1f );
+
+    Mireo_Music::Play( xCue, 0 );
+    EXPECT_EQ( Mireo_Music::GetCue().m_fPosition, xCue.m_fPosition ); // also while it is still to begin
+    After( 2.5f );
+    EXPECT_EQ( Mireo_Music::GetCue().m_uTrack, 0u );
+    EXPECT_NEAR( After( 3.5f ), 1, 0.01f );
+    EXPECT_EQ( After( 1 ), 0 );
+}
+
 TEST_F( Sound, TheMetaMusicLeadsFromStateToState )
 {
     // Each state is as loud as its number says, and has two seconds: two bars.

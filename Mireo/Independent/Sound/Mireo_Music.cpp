@@ -18,6 +18,7 @@ constexpr const char* s_apszMusicTracks[] = {
 
 constexpr float MUSIC_GAP_SECONDS = 0.5f;
 constexpr float MUSIC_PAUSE_FADE_SECONDS = 0.5f;
+constexpr float MUSIC_SCRAP_SECONDS = 5.0f;
 
 struct Music_Piece
 {
@@ -213,7 +214,10 @@ Mireo_MusicCue Mireo_Music::GetCue()
 {
     if ( const std::optional<Music_Piece>& xPending = s_xMusic.m_xPending )
         return { xPending->m_uTrack, xPending->m_bLooping, xPending->m_fPosition };
-    return { s_xMusic.m_xCurrent.m_uTrack, s_xMusic.m_xCurrent.m_bLooping, GetPosition() };
+    const Mireo_MusicSlot& xSlot = s_xMusic.m_xCurrent;
+    if ( !xSlot.m_bLooping && GetLength() - GetPosition() < MUSIC_SCRAP_SECONDS )
+        return {};
+    return { xSlot.m_uTrack, xSlot.m_bLooping, GetPosition() };
 }
 
 bool Mireo_Music::IsPlayPending()
