@@ -413,10 +413,7 @@ void Tovak_Menu_ProfileSelect::ShowDetails()
     m_pxNotice->m_bHidden = !bUnreadable;
     m_pxSelectButton->SetAvailable( bSound );
     m_pxDeleteButton->SetAvailable( bUnreadable || ( m_pxKind->m_uTraits & MANAGES ) );
-
-    // The keys would lead nowhere from a button that has just gone.
-    if ( const Mireo_Menu_Item* const pxSelected = m_pxMenu->GetSelectedItem(); pxSelected && pxSelected->m_bHidden )
-        SetFocusedGadget( m_pxProfileList );
+    LeaveHiddenItem( m_pxProfileList );
 }
 
 // The last profile takes the place of the deleted one, and whoever has chosen it follows it there.

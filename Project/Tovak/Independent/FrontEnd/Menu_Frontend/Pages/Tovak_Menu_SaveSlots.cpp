@@ -153,6 +153,7 @@ void Tovak_Menu_SaveSlots::ShowSlot()
     const Tovak_Save_Game_Info* const pxInfo = FindInfo( GetSelectedSlot() );
     m_pxEmptyNotice->m_bHidden = pxInfo != nullptr;
     m_pxAction->SetAvailable( m_bSaves || pxInfo );
+    LeaveHiddenItem( m_pxSlotList );
     for ( Mireo_Menu_Item* const pxItem : m_apxDetails )
         pxItem->SetAvailable( pxInfo != nullptr );
     if ( !pxInfo )

@@ -102,6 +102,12 @@ void Tovak_Menu::SetFocusedGadget( Tovak_Menu_Element xElement )
     m_pxFocusedGadget = xElement.m_pxGadget;
 }
 
+void Tovak_Menu::LeaveHiddenItem( Tovak_Menu_Element xElement )
+{
+    if ( const Mireo_Menu_Item* const pxSelected = m_pxMenu->GetSelectedItem(); pxSelected && pxSelected->m_bHidden )
+        SetFocusedGadget( xElement );
+}
+
 void Tovak_Menu::LinkUpAndDown( const Tovak_Menu_Elements& axElements, Linking eLinking )
 {
     LinkNeighbours( axElements, eLinking, &Mireo_Menu_Item::m_pxUp, &Mireo_Menu_Item::m_pxDown );
