@@ -170,7 +170,8 @@ const Mireo_UnicodeChar* Tovak_PlayerKeyConfig::GetKeyName( int iKey, bool bQuot
     // A place for each, for one prompt may name several keys.
     static Mireo_UnicodeChar s_aawszCharacters[UINT8_MAX + 1][2][4];
     auto& wszName = s_aawszCharacters[iKey][bQuoted];
-    Mireo_String::Format( wszName, bQuoted ? u"'%c'" : u"%c", KeyConfig_AsPrinted( iKey ) );
+    const Mireo_UnicodeChar* const wszQuoted = iKey == '\'' ? u"\"%c\"" : u"'%c'"; // that one would be lost among its own kind
+    Mireo_String::Format( wszName, bQuoted ? wszQuoted : u"%c", KeyConfig_AsPrinted( iKey ) );
     return wszName;
 }
 
