@@ -465,7 +465,7 @@ Content_Mesh Model::MakePart( int iHitId, bool bBroken ) const
     case TOVAK_HIT_FUEL_CAP:
         // On a plate that a marksman hits from a hundred metres.
         if ( Catalogue::GetPartOfHitId( m_eType, TOVAK_HIT_FUEL_TANKS ) != TOVAK_VEHICLE_PART_NONE )
-            return fnMesh( Workbench().Rod( BRASS, ACROSS * -3, ACROSS * 9, 15, 12 ).Rod( BRASS, ACROSS * -7, {}, 8, 8 ) );
+            return fnMesh( Workbench().Rod( BRASS, ACROSS * -3, ACROSS * 9, 17, 12 ).Rod( BRASS, ACROSS * -7, {}, 8, 8 ) );
         [[fallthrough]];
     case TOVAK_HIT_DRUM_CAP: return fnMesh( Workbench().Rod( BRASS, ACROSS * -7, ACROSS * 2, 9, 8 ) );
     case TOVAK_HIT_VIEWER: return fnMesh( Workbench().Box( bBroken ? BLUED : GLASS, {}, { 42, 10, 8 } ) );

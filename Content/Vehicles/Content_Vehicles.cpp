@@ -3,6 +3,7 @@
 #include "Animation/Tovak_Animation_Vehicle.h"
 #include "ChunkSystem/Mireo_ChunkWriter.h"
 #include "Content_Output.h"
+#include "Dynamics/Mireo_Dynamic_Object.h"
 #include "Entity/Dynamic/Human/Tovak_ServerEntity_BadGuy.h"
 #include "Entity/Dynamic/Vehicle/Tovak_ServerEntity_MachineGunNest.h"
 #include "Entity/Dynamic/Vehicle/Tovak_ServerEntity_Vehicle.h"
@@ -77,6 +78,28 @@ Content_Image PaintTrackLinks()
     }
     return xImage;
 }
+
+// As the game sets it on its wheels while it drives: else it would stand in the hillside, and jump as it sets off.
+void PlaceOnWheels( Content_Mission& xMission, Tovak_ServerEntity_Vehicle& xVehicle, const Content_Spot& xSpot, float fHeading )
+{
+    using Vector = Mireo_Vector_3;
+    const Vector xAhead = Content_Mission::Direction( fHeading );
+    const auto fnWheel = [&]( float fRight, float fForward ) {
+        return xMission.Point( { xSpot.m_fEast + xAhead.x * fForward + xAhead.z * fRight,
+                                 xSpot.m_fNorth + xAhead.z * fForward - xAhead.x * fRight, xSpot.m_fHeight } );
+    };
+    constexpr float AXLE = Tovak_ServerEntity_Vehicle::AXLE_REACH, SIDE = Tovak_ServerEntity_Vehicle::HALF_TRACK;
+    const Vector xRearLeft = fnWheel( -SIDE, -AXLE ), xRearRight = fnWheel( SIDE, -AXLE ), xFrontLeft = fnWheel( -SIDE, AXLE ),
+                 xFrontRight = fnWheel( SIDE, AXLE );
+
+    const Vector xForward = ( xFrontLeft + xFrontRight - xRearLeft - xRearRight ).Normalised();
+    const Vector xDown = Vector::CrossProduct( xForward, xRearRight + xFrontRight - xRearLeft - xFrontLeft ).Normalised();
+    Vector xPoint = ( xRearLeft + xRearRight + xFrontLeft + xFrontRight ) / 4;
+    xPoint.y -= std::abs( xRearLeft.y - xRearRight.y - xFrontLeft.y + xFrontRight.y ) / 4; // on uneven ground on two of them
+    xMission.Place( xVehicle, xPoint, fHeading );
+    xVehicle.GetDynamicObject()->SetOrientation(
+        Mireo_Matrix_3x3::FromColumns( Vector::CrossProduct( xDown, xForward ), xDown, xForward ) );
+}
 }
 
 void Content_WriteVehicles( Content_Output& xOutput )
@@ -92,7 +115,7 @@ void Content_PlaceVehicle( Content_Mission& xMission, Tovak_ServerEntity_Vehicle
                            const Content_Spot& xSpot, float fHeading, std::initializer_list<Content_Spot> axRoute )
 {
     xMission.Needs( GetModelFile( eType ) );
-    xMission.Place( xVehicle, xMission.Point( xSpot ), fHeading );
+    PlaceOnWheels( xMission, xVehicle, xSpot, fHeading );
     xVehicle.SetVehicleType( eType );
     xVehicle.SetHealth( VEHICLES_HEALTH );
     xVehicle.m_eTeam = TOVAK_TEAM_GERMAN;

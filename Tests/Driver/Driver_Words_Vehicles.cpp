@@ -95,7 +95,7 @@ DRIVER_WORD( "board", "GUID NAME", "that soldier gets into the vehicle, wherever
 }
 
 DRIVER_WORD( "print vehicle", "NAME",
-             "a vehicle or nest: place, health, type, ride, seats (S shown, h hidden), parts, guns in degrees" )
+             "a vehicle or nest: place, health, type, ride, seats (S shown, h hidden), parts; its gun and its nose in degrees" )
 {
     const std::string xName = xArguments.Word();
     const Tovak_ServerEntity_Actor& xActor = FindActor( xName );
@@ -105,8 +105,9 @@ DRIVER_WORD( "print vehicle", "NAME",
     if ( const auto* const pxGun = GetOnlyGun( xActor ); pxGun || pxTank )
         xText += ", gun " + std::to_string( std::lround( Mireo_Maths::RadToDeg(
                                 pxGun ? pxGun->m_fRotation : pxTank->GetWeaponRotation( TOVAK_TANK_MAIN_GUN ) ) ) );
-    Driver::Print( "%s (%u) at %s health %.0f: %s", xName.c_str(), xActor.GetGuid(),
-                   Driver::ToText( xActor.GetPosition(), 0 ).c_str(), xActor.GetHealth(), xText.c_str() );
+    const float fNose = Mireo_Maths::RadToDeg( std::asin( -xActor.GetOrientation().GetColumn( 2 ).y ) );
+    Driver::Print( "%s (%u) at %s health %.0f: %s, nose %.0f", xName.c_str(), xActor.GetGuid(),
+                   Driver::ToText( xActor.GetPosition(), 0 ).c_str(), xActor.GetHealth(), xText.c_str(), fNose );
 }
 
 DRIVER_WORD( "bench vehicles", "FRAMES",

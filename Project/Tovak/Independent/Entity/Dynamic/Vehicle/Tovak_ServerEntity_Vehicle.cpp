@@ -22,8 +22,6 @@ constexpr uint32_t VEHICLE_RECORD_VERSION = 8;
 constexpr uint32_t VEHICLE_RECORD_WITHOUT_STATE = 7;
 
 // Metres.
-constexpr float VEHICLE_AXLE_REACH = 2.5f;
-constexpr float VEHICLE_HALF_TRACK = 1.4f;
 constexpr float VEHICLE_AHEAD_LENGTH = 10.0f;
 constexpr float VEHICLE_AHEAD_HALF_WIDTH = 5.0f;
 constexpr float VEHICLE_SAME_POINT = 0.3f;
@@ -169,7 +167,7 @@ void Tovak_ServerEntity_Vehicle::Drive()
     }
 
     Tovak_Vehicle_Track_Dynamics xWheels( 4 );
-    xWheels.SetDimensions( VEHICLE_AXLE_REACH, VEHICLE_AXLE_REACH, VEHICLE_HALF_TRACK, VEHICLE_HALF_TRACK );
+    xWheels.SetDimensions( AXLE_REACH, AXLE_REACH, HALF_TRACK, HALF_TRACK );
     PlaceOnGround( xWheels );
 }
 
