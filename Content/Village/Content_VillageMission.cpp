@@ -133,6 +133,8 @@ Truckload AddTruck( Content_Mission& x, Event xCalled )
     // Whoever is left when it stands beyond the village, because its driver has been shot, comes on foot.
     constexpr Content_Spot ROADSIDE[] = { { -84, 25 }, { -84, 11 }, { -75, 7 }, { -63, 2.5f }, { -54, 1.2f } };
     x.Approach( ROADSIDE );
+    constexpr Content_Spot PAST_ITS_BONNET[] = { { -70.5f, 13 }, { -62, 6.5f }, { -54, 1.2f } }; // for who gets out on its left
+    x.Approach( PAST_ITS_BONNET );
 
     auto& xStop = x.Objective( "truck_stopped", TOVAK_GOAL_OTHER_OBJECTIVE, STORE_ROOF, false );
     x.When( xCalled, { x.Activate( xTruck ), x.Activate( xDriver ), x.Activate( xGunner1 ), x.Activate( xGunner2 ),
