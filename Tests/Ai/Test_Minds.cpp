@@ -274,6 +274,28 @@ TEST_F( Minds, FaceToFaceHeStandsStillForNoSecondShot )
     EXPECT_GT( std::abs( xSoldier.GetPosition().x - 8 ), 0.5f );
 }
 
+TEST_F( Minds, InTheOpenNobodyStandsUprightToReload )
+{
+    // From near by he fires until his gun is empty; from farther he loses sight of his enemy, whom he would stand up to see.
+    for ( const auto& [fDistance, iRoundsLeft] : { std::pair( 15.0f, 0 ), { 25.0f, 1 } } )
+    {
+        Soldier& xSoldier = AddSoldier();
+        const Player& xPlayer = AddPlayer( { 0, 0, fDistance } );
+        for ( int i = 0; i < 600 && xSoldier.GetWeaponSystem()->GetEquippedWeapon()->GetLoadedRounds() > iRoundsLeft; ++i )
+        {
+            GetMemory( xSoldier ).NoteSighting( xPlayer.GetGuid(), xPlayer.GetPosition(), false );
+            Run( 0.1f );
+        }
+        for ( int i = 0; i < 30 && !xSoldier.GetWeaponSystem()->IsEquippedWeaponReloading(); ++i )
+            Run( 0.1f );
+        Run( 1 );
+        EXPECT_TRUE( xSoldier.GetWeaponSystem()->IsEquippedWeaponReloading() ) << fDistance;
+        EXPECT_EQ( xSoldier.GetPosture(), TOVAK_HUMAN_POSTURE_CROUCH ) << fDistance;
+        delete &xSoldier;
+        delete &xPlayer;
+    }
+}
+
 TEST_F( Minds, TwoWhoMeetWhereThereIsNoRoomBothGetThrough )
 {
     SetPassage( { 0, 0, 0 }, { 10, 0, 0 } );
@@ -302,6 +324,7 @@ TEST_F( Minds, BehindOneWhoFightsInAPassageTheOthersWaitUntilItIsFree )
     Run( 3 );
     EXPECT_NEAR( apxOthers[0]->GetPosition().x, 4.4f, 0.1f );
     EXPECT_NEAR( apxOthers[1]->GetPosition().x, 3.6f, 0.1f );
+    EXPECT_EQ( apxOthers[0]->GetPosture(), TOVAK_HUMAN_POSTURE_CROUCH );
 
     delete &xFighter;
     Run( 2 );

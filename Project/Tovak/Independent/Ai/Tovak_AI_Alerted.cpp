@@ -362,6 +362,7 @@ void Tovak_AI_Alerted::Glance()
     if ( m_xInterest.IsValid() && GetDistanceTo( m_xInterest.m_xPosition ) > 2 * Tuning::SEARCH_RANGE )
     {
         m_xStepTimer.Start( 2 * Tuning::GLANCE_SECONDS );
+        TakePostureToLook();
         return GetMovement().Face( Ground::Scatter( m_xInterest.m_xPosition, Tuning::SEARCH_RANGE ) );
     }
 
@@ -385,8 +386,7 @@ void Tovak_AI_Alerted::UpdateLookAround()
     if ( TakeFirstStep() )
     {
         xSoldier.m_iLookAroundCounter = 0;
-        const bool bInSomebodysSights = m_xSystem.GetThreatAge() < Tuning::COVER_FAR_SECONDS;
-        GetMovement().WantPosture( bInSomebodysSights ? TOVAK_HUMAN_POSTURE_CROUCH : TOVAK_HUMAN_POSTURE_STAND );
+        TakePostureToLook();
     }
     else if ( !m_xStepTimer.IsOver() )
     {
@@ -401,6 +401,13 @@ void Tovak_AI_Alerted::UpdateLookAround()
     }
     ++xSoldier.m_iLookAroundCounter;
     Glance();
+}
+
+// One who has just heard a shot may still be in somebody's sights.
+void Tovak_AI_Alerted::TakePostureToLook() const
+{
+    GetMovement().WantPosture( GetSecondsSinceFire() < Tuning::COVER_FAR_SECONDS ? TOVAK_HUMAN_POSTURE_CROUCH
+                                                                                 : TOVAK_HUMAN_POSTURE_STAND );
 }
 
 void Tovak_AI_Alerted::UpdateAvoidProjectile()

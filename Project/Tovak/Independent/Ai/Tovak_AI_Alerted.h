@@ -64,6 +64,7 @@ private:
     void SearchFurther();
     void KeepItInSight();
     void Glance();
+    void TakePostureToLook() const;
     bool IsSearching() const;
     Mireo_Vector_3 FindPlaceFarFrom( const Mireo_Vector_3& xDanger ) const;
     bool IsDeathTrap( const Mireo_Vector_3& xPlace ) const;

@@ -40,10 +40,19 @@ constexpr float FIGHT_COVERING_CHANCE = 0.6f;  // he fires from afar, while othe
 constexpr float FIGHT_LONGEST_EXCHANGE = 12.0f;
 constexpr float FIGHT_DUCKING = 1.0f;     // an enemy whom he still sees then sees him too: it is no cover
 constexpr float FIGHT_RAISING_GUN = 0.4f; // before that nobody knows where his muzzle will be
+constexpr float FIGHT_BEFORE_STANDING_UP = 0.2f; // he may have to reload first
 constexpr float FIGHT_LONGEST_THROW = 6.0f;
 constexpr float FIGHT_FOLLOW_THROUGH = 0.6f;
 constexpr float FIGHT_FLANK_REPEAT = 20.0f;
 constexpr float FIGHT_FLANK_RETRY = 1.0f;
+
+// Of an exchange of fire in the open.
+enum FightStep
+{
+    FIGHT_STEP_AS_HE_IS = 1, // he has not yet taken a posture for it
+    FIGHT_STEP_SETTLED,
+    FIGHT_STEP_RELOADING
+};
 
 bool HappensWithChance( float fChance )
 {
@@ -143,9 +152,16 @@ void Tovak_AI_Alerted::UpdateFireInTheOpen()
 
     // At one who has given himself away he fires first as he stands, for getting down takes him seconds.
     const Firing::Result eResult = GetMind().m_xFiring.Update();
-    if ( m_iStep == 1 && ( eResult == Firing::Result::FIRED || !GetMemory().GetKnownHide() ) )
+    const bool bMayGetDown = eResult == Firing::Result::FIRED || !GetMemory().GetKnownHide();
+    if ( GetSoldier().GetWeaponSystem()->IsEquippedWeaponReloading() && !bFaceToFace )
     {
-        ++m_iStep;
+        m_iStep = FIGHT_STEP_RELOADING;
+        if ( GetSoldier().GetPosture() == TOVAK_HUMAN_POSTURE_STAND )
+            GetMovement().WantPosture( TOVAK_HUMAN_POSTURE_CROUCH );
+    }
+    else if ( m_iStep == FIGHT_STEP_RELOADING || ( m_iStep == FIGHT_STEP_AS_HE_IS && bMayGetDown ) )
+    {
+        m_iStep = FIGHT_STEP_SETTLED;
         ChoosePostureToFire();
     }
     if ( eResult != Firing::Result::NOTHING_TO_SHOOT )
@@ -191,7 +207,9 @@ bool Tovak_AI_Alerted::MustStepUpToFire() const
 bool Tovak_AI_Alerted::StandsUpToSee() const
 {
     GetMovement().Face( GetThreatPosition() );
-    GetMovement().WantPosture( TOVAK_HUMAN_POSTURE_STAND );
+    const float fSecondsLost = Tuning::LOST_SECONDS - m_xStepTimer.GetSecondsLeft();
+    if ( m_iStep != FIGHT_STEP_RELOADING && fSecondsLost > FIGHT_BEFORE_STANDING_UP )
+        GetMovement().WantPosture( TOVAK_HUMAN_POSTURE_STAND );
     const bool bLost = m_xStepTimer.IsOver(); // by this soldier: comrades may go on to tell where the enemy is
     return GetTarget().IsValid() && !bLost && CanFight();
 }

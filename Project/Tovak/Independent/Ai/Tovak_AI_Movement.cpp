@@ -166,6 +166,8 @@ void Tovak_AI_Movement::Walk()
         return OnRouteEnded();
     if ( MustQueue( xCrowd ) )
         return Queue( xCrowd );
+    if ( IsQueueing() )
+        WantPosture( TOVAK_HUMAN_POSTURE_STAND );
 
     const Mireo_Vector_3 xDirection = Swerve( xWay, xCrowd );
     const bool bAiming = IsAiming();
@@ -191,6 +193,8 @@ void Tovak_AI_Movement::Queue( const Crowd& xCrowd )
         m_xPatience.Start( Tuning::QUEUE_SECONDS );
     else if ( m_xPatience.IsOver() )
         return Arrive();
+    if ( m_xPatience.GetSecondsLeft() < Tuning::QUEUE_SECONDS - Tuning::RETRY_SECONDS / 2 )
+        WantPosture( TOVAK_HUMAN_POSTURE_CROUCH );
     m_xQueueing.Start( Tuning::RETRY_SECONDS );
     m_bSqueezing = xCrowd.m_bOverlapping;
     m_fHeldUpSeconds = m_fProgressSeconds = 0.0f;
