@@ -56,6 +56,16 @@ TEST_F( Camera, TheFieldOfViewGivesBothHalfAngles )
     EXPECT_FLOAT_EQ( xCamera.m_fInverseAspect, 0.375f );
 }
 
+TEST_F( Camera, AWideScreenShowsMoreAtItsSidesAndNoLessAbove )
+{
+    Mireo_Camera::SetAspectRatio( Mireo_Camera::fASPECT_WIDE );
+    Mireo_Camera::SetStandardFieldOfView( Mireo_Maths::Deg90 );
+    const Mireo_CameraRecord& xCamera = Mireo_Camera::GetCurrentCamera();
+    EXPECT_FLOAT_EQ( xCamera.m_fVerticalHalfAngle, std::atan( 0.75f ) );
+    EXPECT_FLOAT_EQ( xCamera.m_fTanHalfFieldOfView, 4.0f / 3.0f );
+    EXPECT_FLOAT_EQ( xCamera.GetStandardTangent(), 1.0f );
+}
+
 TEST_F( Camera, ProjectsThroughItsPlaceAndViewport )
 {
     // At x = 10 and turned to look along +x, so that its right is -z; in the lower half of a screen of 1024 x 768.

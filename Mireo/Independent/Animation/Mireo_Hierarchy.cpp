@@ -152,7 +152,7 @@ const Mireo_CollisionMesh* Mireo_Hierarchy::GetBoneCollisionMesh( int iBone ) co
 
 const Mireo_Hierarchy* Mireo_Hierarchy::SelectLOD( float fDistance ) const
 {
-    const float fScaled = fDistance / Mireo_Camera::GetCurrentCamera().m_fProjectionScale * LOD_REFERENCE_TANGENT;
+    const float fScaled = fDistance * Mireo_Camera::GetCurrentCamera().GetStandardTangent() * LOD_REFERENCE_TANGENT;
 
     const Mireo_Hierarchy* pxLevel = this;
     while ( pxLevel->m_pxNextLOD && pxLevel->m_pxNextLOD->m_fLODDistance <= fScaled )

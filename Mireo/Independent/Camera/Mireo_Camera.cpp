@@ -5,6 +5,11 @@
 
 constinit Mireo_CameraRecord Mireo_Camera::s_axCameras[MIREO_MAX_NO_OF_CAMERAS];
 
+float Mireo_CameraRecord::GetStandardTangent() const
+{
+    return m_fTanHalfFieldOfView * ( Mireo_Camera::fASPECT_STANDARD / Mireo_Camera::GetAspectRatio() );
+}
+
 void Mireo_Camera::SetNumberOfCameras( int number )
 {
     if ( MIREO_VERIFY( number > 0 && number <= MIREO_MAX_NO_OF_CAMERAS, "camera count out of range" ) )
@@ -75,6 +80,11 @@ void Mireo_Camera::SetFieldOfView( float fFieldOfView, float fViewportFactor )
     xCamera.m_fVerticalHalfAngle = std::atan2( xCamera.m_fTanHalfFieldOfView, xCamera.m_fAspect );
     xCamera.m_fSecVerticalHalfAngle = 1.0f / std::cos( xCamera.m_fVerticalHalfAngle );
     xCamera.m_fSecHalfFieldOfView = 1.0f / std::cos( xCamera.m_fHalfFieldOfView );
+}
+
+void Mireo_Camera::SetStandardFieldOfView( float fFieldOfView )
+{
+    SetFieldOfView( 2.0f * std::atan( std::tan( fFieldOfView / 2.0f ) * ( s_fAspectRatio / fASPECT_STANDARD ) ) );
 }
 
 void Mireo_Camera::AssertCameraActive()

@@ -44,6 +44,9 @@ struct Mireo_CameraRecord
     {
         return m_xOrientation.InverseRotate( xWorldPoint - m_xPosition );
     }
+
+    // Of half the angle that a 4:3 screen shows across in a picture as high as this one. By it things look as small on any screen.
+    float GetStandardTangent() const;
 };
 
 class Mireo_Camera
@@ -74,6 +77,9 @@ public:
 
     // Horizontal, in radians. The factor corrects the aspect for a viewport that is not of the screen's shape.
     static void SetFieldOfView( float fFieldOfView, float fViewportFactor = 1.0f );
+
+    // The angle is what a 4:3 screen shows across. A wide one shows as much above and below, and more at the sides.
+    static void SetStandardFieldOfView( float fFieldOfView );
 
     static bool IsCameraActive() { return GetCurrentCamera().m_bActive; }
     static void AssertCameraActive();      // for code that must only run for an active camera

@@ -135,7 +135,7 @@ const Mireo_ObjectStrip& Mireo_PlatformRenderObject::ChooseLevelOfDetail( const 
 {
     const Mireo_CameraRecord& xCamera = Mireo_Camera::GetCurrentCamera();
     const float fDistance =
-        ( xPosition - xCamera.m_xPosition ).Magnitude() * OBJECT_REFERENCE_PROJECTION_SCALE / xCamera.m_fProjectionScale;
+        ( xPosition - xCamera.m_xPosition ).Magnitude() * OBJECT_REFERENCE_PROJECTION_SCALE * xCamera.GetStandardTangent();
 
     const Mireo_ObjectStrip* pxStrip = &xTopStrip;
     while ( pxStrip->m_pxNextLowerStrip && pxStrip->m_pxNextLowerStrip->m_fSwitchDistance <= fDistance )

@@ -213,14 +213,13 @@ template <class Test> float Place_FindFirst( const Test& fnTest )
     return fFirst;
 }
 
-// From the middle of the picture, in shares of its half width and half height; z is the distance ahead.
+// From the middle of the picture, in shares of its half height and of the half width of a 4:3 screen; z is the distance ahead.
 Mireo_Vector_3 Place_GetInPicture( const Mireo_Vector_3& xCamera, const Mireo_Matrix_3x3& xOrientation,
                                    const Mireo_Vector_3& xPoint )
 {
-    const Mireo_CameraRecord& xRecord = Mireo_Camera::GetCurrentCamera();
     const Mireo_Vector_3 xSeen = xOrientation.InverseRotate( xPoint - xCamera );
-    const float fHalfWidth = xSeen.z * xRecord.m_fTanHalfFieldOfView;
-    return { xSeen.x / fHalfWidth, xSeen.y / ( fHalfWidth * xRecord.m_fInverseAspect ), xSeen.z };
+    const float fHalfWidth = xSeen.z * Mireo_Camera::GetCurrentCamera().GetStandardTangent();
+    return { xSeen.x / fHalfWidth, xSeen.y / fHalfWidth * Mireo_Camera::fASPECT_STANDARD, xSeen.z };
 }
 
 bool Place_IsInPicture( const Mireo_Vector_3& xCamera, const Mireo_Matrix_3x3& xOrientation, const Mireo_Vector_3& xHead,

@@ -253,7 +253,7 @@ void Tovak_Game_Core::SetPlayerViewport( int iPlayer )
         Mireo_Camera::SetViewport( {} );
     else if ( GetNumberOfPlayers() == 2 )
         Mireo_Camera::SetViewport( { .m_fHeight = 0.5f, .m_fY = iPlayer % 2 == 0 ? 0.0f : 0.5f } );
-    Mireo_Camera::SetFieldOfView( GAME_FIELD_OF_VIEW );
+    Mireo_Camera::SetStandardFieldOfView( GAME_FIELD_OF_VIEW );
 }
 
 void Tovak_Game_Core::SetPlayerKeyConfig( int iPlayer, const Tovak_PlayerKeyConfig& xConfig )

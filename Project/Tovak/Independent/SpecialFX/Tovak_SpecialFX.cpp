@@ -94,7 +94,7 @@ uint32_t SpecialFX_GetFarCameras( const Mireo_Vector_3& xPosition )
     for ( int iCamera = 0; iCamera < Mireo_Camera::GetNumberOfCameras(); ++iCamera )
     {
         const Mireo_CameraRecord& xCamera = Mireo_Camera::GetCamera( iCamera );
-        if ( ( xPosition - xCamera.m_xPosition ).Magnitude() * xCamera.m_fTanHalfFieldOfView > FAR_FLASH_HALF_PICTURE )
+        if ( ( xPosition - xCamera.m_xPosition ).Magnitude() * xCamera.GetStandardTangent() > FAR_FLASH_HALF_PICTURE )
             uCameras |= 1u << iCamera;
     }
     return uCameras;
