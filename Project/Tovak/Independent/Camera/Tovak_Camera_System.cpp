@@ -29,7 +29,7 @@ constexpr float CAMERA_LONGEST_FRAME = 1.0f / CAMERA_HEIGHT_RATE; // so that it 
 constexpr float CAMERA_MOVING_SPEED = 0.1f;
 constexpr float CAMERA_NOD = 0.25f; // metres; who bends lower than that takes the camera with him
 
-constexpr float CAMERA_HALF_SIZE = 0.15f; // of its box; the near plane's corners lie within
+constexpr float CAMERA_HALF_SIZE = 0.15f; // of its box; the near plane's corners lie within, but for 4 mm on a wide screen
 constexpr int CAMERA_MAX_SWEEPS = 25;
 
 constexpr float CAMERA_FIRST_ZOOM = 2.0f;

@@ -746,7 +746,7 @@ void Tovak_Camera_System::PlaceExternal()
     if ( !pxBulletCam )
         return;
 
-    Mireo_Camera::SetFieldOfView( pxBulletCam->GetFieldOfView() );
+    Mireo_Camera::SetStandardFieldOfView( pxBulletCam->GetFieldOfView() );
     Commit( pxBulletCam->GetCameraPosition(),
             Mireo_Euler_3::FromMatrix( Mireo_Platform_Maths::MatrixFromDirection( pxBulletCam->GetDirection() ) ) );
     HideWhatIsInTheWay( m_xOwner.GetPosition(), Tovak_Game_Mode::IsGameNetworked() ? 0 : m_xOwner.GetGuid() );

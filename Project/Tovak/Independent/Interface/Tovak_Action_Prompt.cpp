@@ -20,7 +20,6 @@
 #include "Network/Tovak_Message_Player.h"
 #include "Network/Tovak_MsgID.h"
 #include "Rendering/Mireo_Font_System.h"
-#include "Rendering/Mireo_PlatformRender.h"
 #include "Weapons/Tovak_Weapon_System_Client.h"
 
 #include <utility>
@@ -62,18 +61,11 @@ constexpr float PROMPT_REACTION_SECONDS = 0.5f;
 constexpr unsigned int PROMPT_LANGUAGE_WITH_KEYS_SWAPPED = 3;
 
 constexpr int PROMPT_FORMAT = MIREO_TEXTFORMAT_WORDWRAP | MIREO_TEXTFORMAT_VIEWPORT | MIREO_TEXTFORMAT_RECTANGLE;
+constexpr float PROMPT_TEXT_SIZE = 0.5f;
 constexpr float PROMPT_LINE_SPACING = 1.2f;
 constexpr float PROMPT_SHADOW_OFFSET = 0.0009f; // of the screen, at a scale of 1
 constexpr uint32_t PROMPT_COLOUR = 0xFFFFFFFF;
 constexpr uint32_t PROMPT_SHADOW_COLOUR = 0xFF000000;
-
-// The text grows with the screen, but more slowly.
-float Prompt_GetScale()
-{
-    const float fWidth = Mireo_PlatformRender::GetScreenWidth() / 1024.0f;
-    const float fHeight = Mireo_PlatformRender::GetScreenHeight() / 768.0f;
-    return 0.5f * std::sqrt( 0.625f * std::sqrt( ( fWidth * fWidth + fHeight * fHeight ) / 2.0f ) );
-}
 
 template <class... Args> void Prompt_Format( std::span<Mireo_UnicodeChar> awcText, int iTextID, Args&&... axArguments )
 {
@@ -322,7 +314,7 @@ template <class... Args> void Tovak_Action_Prompt::DrawText( int iTextID, Args&&
 
 void Tovak_Action_Prompt::DrawLine( const Mireo_UnicodeChar* wszText )
 {
-    const float fScale = Prompt_GetScale();
+    const float fScale = PROMPT_TEXT_SIZE * Tovak_GetTextOverWorldScale();
     const auto fnDraw = [&]( const Mireo_Vector_2& xOffset, uint32_t uColour ) {
         const Mireo_ScreenRectangle xArea = { m_fLeft + xOffset.x, m_fNextLine + xOffset.y, m_fRight + 2.0f * xOffset.x,
                                               m_fNextLine + 1.0f + 2.0f * xOffset.y };

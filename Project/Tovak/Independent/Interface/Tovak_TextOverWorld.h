@@ -4,6 +4,18 @@
 // right.
 
 #include "Core/Mireo_Maths.h"
+#include "Menus/Mireo_Menu_Screen.h"
+
+#include <algorithm>
 
 // The places of the shadow's copies, in units of its offset. They overlap, so they are drawn opaque, and before the writing.
 inline constexpr Mireo_Vector_2 TOVAK_TEXT_SHADOWS[] = { { -0.5f, -0.5f }, { 0.5f, -0.5f }, { -0.5f, 0.5f }, { 1.0f, 1.0f } };
+
+// Of hints and messages, which grow more slowly than the screen: 0.79 at 1024 x 768. Beyond 1920 x 1080 screens are finer, not
+// larger, so there the writing keeps up with them.
+inline float Tovak_GetTextOverWorldScale()
+{
+    constexpr float LARGE_SCREEN = 0.83f;
+    const float fScreen = Mireo_Menu_Screen::GetTextScale();
+    return std::sqrt( 1.25f * std::min( fScreen, LARGE_SCREEN ) ) * std::max( fScreen / LARGE_SCREEN, 1.0f );
+}

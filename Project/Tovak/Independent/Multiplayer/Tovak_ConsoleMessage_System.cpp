@@ -16,6 +16,7 @@
 
 namespace
 {
+constexpr float CONSOLE_TEXT_SIZE = 0.65f;
 constexpr float CONSOLE_FADE_SECONDS = 1.0f;
 constexpr float CONSOLE_BLINKS_A_SECOND = 4.0f;
 constexpr float CONSOLE_SHADOW_OFFSET = 0.0009f; // of the viewport, at a text scale of 1; small text gets more
@@ -23,12 +24,6 @@ constexpr uint32_t CONSOLE_BACKGROUND = 0x40000000;
 constexpr int CONSOLE_FORMAT = MIREO_TEXTFORMAT_VIEWPORT | MIREO_TEXTFORMAT_WORDWRAP | MIREO_TEXTFORMAT_RECTANGLE;
 
 Mireo_UnicodeChar s_wszExpandedText[Tovak_ConsoleMessage_System::MAX_TEXT_LENGTH + 1];
-
-// Grows more slowly than the screen: 0.51 at 1024 by 768.
-float Console_GetTextScale()
-{
-    return 0.65f * std::sqrt( 1.25f * Mireo_Menu_Screen::GetTextScale() );
-}
 
 Mireo_ScreenRectangle Console_FromViewport( const Mireo_ScreenRectangle& xArea )
 {
@@ -231,7 +226,7 @@ float Tovak_ConsoleMessage_System::RenderLine( const Line& xLine, float fY ) con
     if ( fY >= m_xLayout.m_fBottom )
         return 0.0f;
 
-    const float fScale = Console_GetTextScale() * m_xLayout.m_fSizeFactor;
+    const float fScale = CONSOLE_TEXT_SIZE * Tovak_GetTextOverWorldScale() * m_xLayout.m_fSizeFactor;
     const int iFormat = ( m_xLayout.m_iTextFlags & ~MIREO_TEXTFORMAT_RELATIVEPOSITION ) | CONSOLE_FORMAT;
     const Mireo_ScreenRectangle xArea = { m_xLayout.m_fLeft, fY, m_xLayout.m_fRight, m_xLayout.m_fBottom };
     const Mireo_UnicodeChar* const wszText = ExpandKeyCodes( xLine.m_wszText, m_pxPlayer );
