@@ -6,6 +6,7 @@
 #include "Entity/Dynamic/Vehicle/Tovak_ServerEntity_Tank.h"
 #include "Entity/Event/Mireo_ServerEntity_CountedTrigger.h"
 #include "Entity/Event/Mireo_ServerEntity_TimeTrigger.h"
+#include "Entity/Event/Tovak_ServerEntity_Event_Angrifier.h"
 #include "Entity/Event/Tovak_ServerEntity_Event_Explosion.h"
 #include "Entity/Event/Tovak_ServerEntity_Event_Goal.h"
 #include "Entity/Event/Tovak_ServerEntity_ProximityTrigger.h"
@@ -90,12 +91,12 @@ Truck AddTruck( Content_Mission& x, const std::string& xName, const Content_Spot
     return xTruck;
 }
 
-// From where it stops it sees the overlook and the bridge, and is seen from the hut. It shells only who has hit it: there is time
-// to fight it from the overlook, where the first shell would kill.
+// From where it stops it is seen from the hut, and shells whoever moves near the bridge. Its turret turns to shots from the
+// overlook, too, but its crew doesn't see that far yet.
 Tovak_ServerEntity_Tank& AddTank( Content_Mission& x, Event xWakes, Event xComing )
 {
     constexpr Content_Spot YARD = { 151.4f, 20.2f }; // with room for who gets out of the truck beside it, and not behind that
-    constexpr int FAR_SIGHT = 200;
+    constexpr int AS_FAR_AS_THE_BRIDGE = 70;
     auto& xTank = x.Add<Tovak_ServerEntity_Tank>( "tank" );
     // Round the trucks, which still stand there when the column has been warned, and their men before them.
     Content_PlaceVehicle( x, xTank, TOVAK_VEHICLE_TIGER, YARD, YARD_HEADING,
@@ -107,8 +108,10 @@ Tovak_ServerEntity_Tank& AddTank( Content_Mission& x, Event xWakes, Event xComin
                             { 119, 9 },
                             { CONTENT_PASS_BEND.x, CONTENT_PASS_BEND.z } } );
     xTank.m_bDrivesOnNetwork = false;
+    xTank.m_bShellsPlayers = true;
+    xTank.SetAccuracyType( 0 ); // there is time to take cover, or to fire again
     xTank.m_fCruisingSpeed = 5;
-    xTank.m_iViewRange = FAR_SIGHT;
+    xTank.m_iViewRange = AS_FAR_AS_THE_BRIDGE;
     xTank.SetDrumsFitted( true );
     Man( x, xTank, { &x.Soldier( "tank_driver", CONTENT_GUNNER, YARD, YARD_HEADING ) }, xWakes );
     Drive( x, xTank, xComing );
@@ -285,7 +288,14 @@ Content_PassColumn Content_AddPassColumn( Content_Mission& x, Event xComing, Eve
     const Event xOneLeft = x.Count( int( axDown.size() ) - 1, axDown );
     const Event xGivesUp = SendLastMen( x, axTrucks, xFewLeft, xOneLeft );
     x.Say( x.After( xOnFoot, 3 ), "pass_attack", { xNobodyLeft } );
-    x.Say( x.Any( axWounded ), "soldier_wounded", { xNobodyLeft } );
+
+    // Only of one whom he has shot himself: the blast leaves others, whom nobody sees.
+    constexpr float BLAST_IS_OVER = 15;
+    auto& xShot = x.Add<Mireo_ServerEntity_CountedTrigger>( "", CONTENT_ASLEEP, 1 );
+    x.When( x.After( xAttack, BLAST_IS_OVER ), { x.Activate( xShot ) } );
+    for ( const Event xWounded : axWounded )
+        x.When( xWounded, { x.Trigger( xShot ) } );
+    x.Say( x.Triggered( xShot ), "soldier_wounded", { xNobodyLeft } );
     x.Say( x.After( xFewLeft, 30 ), "pass_last", { xOneLeft } );
     x.Say( x.After( xOneLeft, 1 ), "pass_one_man", { xGivesUp, xNobodyLeft } );
     x.Say( x.After( xGivesUp, 1 ), "pass_gives_up", { xNobodyLeft } );
@@ -299,6 +309,13 @@ Content_PassColumn Content_AddPassColumn( Content_Mission& x, Event xComing, Eve
     x.Say( x.After( xAttack, TANK_SEEN ), "pass_tank", { xOnlyTank, xTankDead } );
     x.Say( xOnlyTank, "pass_only_tank", { xTankDead } );
     Bombard( x, xOnlyTank, xTank );
+
+    // On the overlook he has enough to do with the men. It looks for him there once they are down, or he has hit it.
+    constexpr float OVERLOOK_IN_SIGHT = 425;
+    auto& xHunts = x.Add<Tovak_ServerEntity_Event_Angrifier>( "" );
+    xHunts.m_xChange.m_fViewRange = OVERLOOK_IN_SIGHT;
+    xHunts.m_auActorGuids = { xTank.GetGuid() };
+    x.When( x.Any( { x.Hit( xTank ), xOnlyTank } ), { x.Trigger( xHunts ) } );
 
     // Whoever is the last, man or tank, one is told of it: they may have fallen far away.
     const Event xBeaten = x.All( { xNobodyLeft, xTankDead } );

@@ -122,10 +122,12 @@ void LeadToAmbush( Content_Mission& x, const Tovak_ServerEntity_Event_Game& xObj
     ShowOnly( x, xEnds, apxPlaces, nullptr );
 }
 
+constexpr Content_Spot GOAT_PATH = { -126, 58 };
+
 // To the hut, or to the gallery. Whoever is beyond the gorge sees the way over the bridge late, and its bed has only one way out.
 // A rope keeps whoever makes straight for the hut from the post on the goat path above it: he goes on to the ledge.
 void LeadToRoad( Content_Mission& x, Places& apxPlaces, const Content_Spot& xGoal, Event xBegins,
-                 std::initializer_list<Event> axEnds )
+                 std::initializer_list<Event> axEnds, const Content_Spot& xFromPost = GOAT_PATH )
 {
     // clang-format off
     const Leg axLegs[] =
@@ -139,7 +141,8 @@ void LeadToRoad( Content_Mission& x, Places& apxPlaces, const Content_Spot& xGoa
         { {   18,   46, -60,   8 },  -5,    7.5f, {   35,  32 } },   // the gorge's bed, and the way out of it
         { {   28,   46,  26,  44 },  -5,    7.5f, {   13, -15 } },
         { {   14,   34,  -4,  40 },   7.5f, 12,   {   13, -15 } },
-        { { -116,   14,  18,  64 },  20.2f, 40,   { -126,  58 } },   // the goat path
+        { {   -8,   14,  18,  64 },  20.2f, 40,   xFromPost },
+        { { -116,   -8,  18,  64 },  20.2f, 40,   GOAT_PATH },
         { { -134, -118,  45,  64 },  22,   40,    { -141,  50 } },
         { { -160, -136,  18,  64 },  20,   40,    xGoal },           // the ledge
     };
@@ -407,7 +410,9 @@ void Content_PopulatePassMission( Content_Mission& x )
         x.When( xTooLateToLay, { x.Deactivate( *pxPlace ) } ); // he may put it elsewhere
     auto& xTank = AddPlace( x, xHold, { CONTENT_PASS_BEND.x, CONTENT_PASS_BEND.z }, false );
     Places apxHold = { &xHold };
-    LeadToRoad( x, apxHold, HUT, xToHut, { xColumn.m_xOnlyTank, xColumn.m_xBeaten } );
+    const Event xPast = xColumn.m_xPastGallery; // until then who stands at the post already overlooks all of them
+    LeadToRoad( x, apxHold, HUT, x.Before( xToHut, xPast ), { xPast, xColumn.m_xOnlyTank, xColumn.m_xBeaten }, BRIDGE );
+    LeadToRoad( x, apxHold, HUT, x.All( { xToHut, xPast } ), { xColumn.m_xOnlyTank, xColumn.m_xBeaten } );
     ShowOnly( x, xColumn.m_xBeaten, apxHold, &xHold );
     ShowOnly( x, xColumn.m_xOnlyTank, apxHold, &xTank );
     x.When( x.All( { xColumn.m_xOnlyTank, xColumn.m_xBeaten } ),
