@@ -25,6 +25,7 @@
 #include "Multiplayer/Tovak_Game_Client.h"
 #include "Multiplayer/Tovak_Game_Server.h"
 #include "Network/Mireo_Network.h"
+#include "Rendering/Mireo_PlatformRender.h"
 #include "Scoring/Tovak_Score.h"
 #include "Scoring/Tovak_Score_System.h"
 #include "Support/Test_MenuTexts.h"
@@ -114,10 +115,15 @@ DRIVER_WORD( "print notices", "", "the lines of the first player's console for g
         Driver::Print( "  %s", Test_Narrow( xConsole.GetLineText( iLine ) ).c_str() );
 }
 
-DRIVER_WORD( "new profile", "DIFFICULTY", "in the front end: makes a profile, and chooses it and that difficulty" )
+DRIVER_WORD( "new profile", "DIFFICULTY",
+             "in the front end: makes a profile with the screen's present size, and chooses it and that difficulty" )
 {
     Tovak_Game_Options& xOptions = Tovak_Menu_System::GetOptionsForMenu();
     xOptions.m_aiProfileIndex[0] = Tovak_Game_Profile_Manager::CreateProfile();
+    Tovak_Graphics_Options& xGraphics = Tovak_Game_Profile_Manager::GetProfile( xOptions.m_aiProfileIndex[0] )->m_xGraphics;
+    xGraphics.m_iWidth = Mireo_PlatformRender::GetScreenWidth();
+    xGraphics.m_iHeight = Mireo_PlatformRender::GetScreenHeight();
+    xGraphics.m_bWidescreen = Tovak_Graphics_Options::IsWide( xGraphics.m_iWidth, xGraphics.m_iHeight );
     xOptions.m_bProfileChosen = true;
     Tovak_Mode_Options& xMode = Tovak_Game_Options::GetModeOptions( xOptions.m_xServerOptions );
     xMode.m_iDifficulty = xArguments.Int();
