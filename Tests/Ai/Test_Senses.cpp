@@ -252,6 +252,7 @@ TEST_F( Senses, AMaskedShotIsHeardByNobodyButABlastIs )
     Run( 0.5f );
 
     Soldier& xSoldier = AddSoldier();
+    xSoldier.m_iHearingRange = 400;
     for ( const auto& [iLoudness, fNorth, bHeard] : { std::tuple( 4, 25.0f, false ), { 4, 15.0f, true }, { 5, 26.0f, true } } )
     {
         Tovak_Sound::ReportAudibleSound( { 0.0f, iLoudness, MIREO_GUID_UNREGISTERED, { 0, 0, fNorth }, TOVAK_SID_NOISE } );

@@ -122,6 +122,13 @@ bool IsSoundOfInterest( const Tovak_AI_System& xSystem, const Tovak_AudibleSound
     return !xSystem.IsComrade( *pxSource ) || xSound.m_iLoudness >= TOVAK_LOUDNESS_SHOT || IsCryForHelp( xSound );
 }
 
+// The sharpest ears help nobody against a noise.
+bool IsBesideHim( const Tovak_AI_System& xSystem, const Mireo_Vector_3& xShot )
+{
+    return xShot.IsWithinDistanceSquared( xSystem.GetOwner().GetPosition(), Tuning::NEAR_SHOT_RANGE * Tuning::NEAR_SHOT_RANGE ) &&
+           Tovak_AI_Hearing::IsInEarshot( xSystem, xShot, Tuning::NEAR_SHOT_RANGE );
+}
+
 // Whether a bullet on that way has cracked at his ears; a wall keeps it from them.
 bool HasPassed( const Mireo_Vector_3& xMuzzle, const Mireo_Vector_3& xEnd, const Tovak_ServerEntity_BadGuy& xSoldier )
 {
@@ -163,8 +170,7 @@ void Tovak_AI_Hearing::Update()
         const HearingState::Sound& xEntry = s_xHearing.m_axSounds[( m_uLastSoundMet + 1 ) % HearingState::NUM_SOUNDS];
         const Tovak_AudibleSound& xSound = xEntry.m_xSound;
         const bool bShot = xSound.m_iLoudness == TOVAK_LOUDNESS_SHOT;
-        const bool bCovered =
-            xEntry.m_bMasked && !( bShot && IsInEarshot( m_xSystem, xSound.m_xPosition, Tuning::NEAR_SHOT_RANGE ) );
+        const bool bCovered = xEntry.m_bMasked && !( bShot && IsBesideHim( m_xSystem, xSound.m_xPosition ) );
         if ( bCovered && bShot )
             MissShot( xSound );
         if ( bCovered || xEntry.m_xSinceMade.GetSeconds() > HEARING_LONGEST_DELAY_SECONDS ||
@@ -255,7 +261,9 @@ void Tovak_AI_Hearing::MissShot( const Tovak_AudibleSound& xSound )
 {
     const Tovak_ServerEntity_Actor* const pxSource = Tovak_ServerEntity_Actor::FindByGuid( xSound.m_uSourceGUID );
     if ( pxSource && m_xSystem.IsEnemy( *pxSource ) &&
-         IsInEarshot( m_xSystem, xSound.m_xPosition, Tuning::HEARING_RANGE[TOVAK_LOUDNESS_SHOT] ) )
+         IsInEarshot( m_xSystem, xSound.m_xPosition, Tuning::HEARING_RANGE[TOVAK_LOUDNESS_SHOT] ) &&
+         Tovak_AI_Vision::IsLineClear( m_xSystem.GetOwner().GetHeadPosition(), pxSource->GetHeadPosition(),
+                                       m_xSystem.GetOwner().GetGuid(), pxSource->GetGuid() ) )
         m_xSystem.GetMemory()->NoteUnheardShot( pxSource->GetGuid(), pxSource->GetPosition() );
 }
 
