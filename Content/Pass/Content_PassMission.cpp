@@ -88,6 +88,23 @@ Event MoveOn( Content_Mission& x, Event xWhen, const Tovak_ServerEntity_Event_Ga
     return xMovesOn;
 }
 
+// Whoever is beyond the gorge sees the way over the bridge late, and its bed has only one way out.
+void LeadOverGorge( Content_Mission& x, Places& apxPlaces, Event xBegins, std::initializer_list<Event> axEnds )
+{
+    // clang-format off
+    constexpr Leg axLEGS[] =
+    {   // from                    bottom  top    to
+        { {   18,   46, -60,   8 },  -5,    7.5f, {   35,  32 } },   // its bed, and the way out of it
+        { {   28,   46,  26,  44 },  -5,    7.5f, {   13, -15 } },
+        { {   14,   34,  -4,  40 },   7.5f, 12,   {   13, -15 } },
+        { {   36,  160, -30,  96 },   7.5f, 40,   BRIDGE },          // from beyond
+        { {   36,  160, -96, -38 },   7.5f, 40,   BRIDGE },
+        { {   58,  160, -38, -30 },   7.5f, 40,   BRIDGE },
+    };
+    // clang-format on
+    Lead( x, apxPlaces, axLEGS, xBegins, axEnds );
+}
+
 // Up to the post from which one sees the charge. The compass points along the path, never across its flanks: below them one ends
 // at the foot of the rocks.
 void LeadToAmbush( Content_Mission& x, const Tovak_ServerEntity_Event_Game& xObjective, Event xBegins, Event xEnds )
@@ -105,27 +122,22 @@ void LeadToAmbush( Content_Mission& x, const Tovak_ServerEntity_Event_Game& xObj
         { {  -31,  -10,  -4,  40 },   8,   16.3f, PATH },            // below the rocks, west of the path
         { {  -10,    6,  10,  40 },   8,   16.3f, PATH },
         { {    6,   28,  10,  40 },  13,   17.4f, {    6,   0 } },   // and east of it
-        { {   18,   46, -60,   8 },  -5,    7.5f, {   35,  32 } },   // the gorge's bed, and the way out of it
-        { {   28,   46,  26,  44 },  -5,    7.5f, {   13, -15 } },
-        { {   14,   34,  -4,  40 },   7.5f, 12,   {   13, -15 } },
         { { -160,  -31, -96,  29 }, -10,   22,    {   -9, -14 } },   // from the hut
         { {   10,   49, -36.5f, -32 }, 12, 40,    {    0, -33 } },   // from the bridge
-        { {   36,  160, -30,  96 },   7.5f, 40,   BRIDGE },          // from beyond it
-        { {   36,  160, -96, -38 },   7.5f, 40,   BRIDGE },
-        { {   58,  160, -38, -30 },   7.5f, 40,   BRIDGE },
         { { -160, -130,  30,  64 },  22,   40,    { -122,  57 } },   // from the ledge, by the goat path
         { { -126,   -4,  30,  64 },  22,   40,    OVERLOOK },
     };
     // clang-format on
     Places apxPlaces = { &AddPlace( x, xObjective, BEND, true ) };
     Lead( x, apxPlaces, axLEGS, xBegins, { xEnds } );
+    LeadOverGorge( x, apxPlaces, xBegins, { xEnds } );
     ShowOnly( x, xEnds, apxPlaces, nullptr );
 }
 
 constexpr Content_Spot GOAT_PATH = { -126, 58 };
 
-// To the hut, or to the gallery. Whoever is beyond the gorge sees the way over the bridge late, and its bed has only one way out.
-// A rope keeps whoever makes straight for the hut from the post on the goat path above it: he goes on to the ledge.
+// To the hut, or to the gallery. A rope keeps whoever makes straight for the hut from the post on the goat path above it: he goes
+// on to the ledge.
 void LeadToRoad( Content_Mission& x, Places& apxPlaces, const Content_Spot& xGoal, Event xBegins,
                  std::initializer_list<Event> axEnds, const Content_Spot& xFromPost = GOAT_PATH )
 {
@@ -135,12 +147,6 @@ void LeadToRoad( Content_Mission& x, Places& apxPlaces, const Content_Spot& xGoa
         { { -160,   14,  -4,  17 }, -10,   40,    xGoal },
         { { -160,   34, -96,  -4 },   7.5f, 40,   xGoal },
         { {   34,   49, -36.5f, -32 }, 7.5f, 40,  xGoal },           // the bridge
-        { {   36,  160, -30,  96 },   7.5f, 40,   BRIDGE },          // from beyond it
-        { {   36,  160, -96, -38 },   7.5f, 40,   BRIDGE },
-        { {   58,  160, -38, -30 },   7.5f, 40,   BRIDGE },
-        { {   18,   46, -60,   8 },  -5,    7.5f, {   35,  32 } },   // the gorge's bed, and the way out of it
-        { {   28,   46,  26,  44 },  -5,    7.5f, {   13, -15 } },
-        { {   14,   34,  -4,  40 },   7.5f, 12,   {   13, -15 } },
         { {   -8,   14,  18,  64 },  20.2f, 40,   xFromPost },
         { { -116,   -8,  18,  64 },  20.2f, 40,   GOAT_PATH },
         { { -134, -118,  45,  64 },  22,   40,    { -141,  50 } },
@@ -148,6 +154,7 @@ void LeadToRoad( Content_Mission& x, Places& apxPlaces, const Content_Spot& xGoa
     };
     // clang-format on
     Lead( x, apxPlaces, axLegs, xBegins, axEnds );
+    LeadOverGorge( x, apxPlaces, xBegins, axEnds );
 }
 
 // The furthest that isn't silent yet. Once the column attacks nobody has to be kept from warning it.
