@@ -48,6 +48,12 @@ bool Tovak_HUD_Crosshair::Draw()
     return false;
 }
 
+// Its place is its middle, and must stay where the bullet goes.
+void Tovak_HUD_Crosshair::KeepShapeOnWideScreen()
+{
+    m_xPixels.w *= GetContext().m_fScreenScaleY / GetContext().m_fScreenScaleX;
+}
+
 bool Tovak_HUD_Crosshair::IsLocked() const
 {
     return GetPlayer().GetTargetGuid() != MIREO_GUID_UNREGISTERED &&

@@ -13,6 +13,7 @@ public:
 
 protected:
     bool Draw() override;
+    void KeepShapeOnWideScreen() override;
 
 private:
     bool IsLocked() const;

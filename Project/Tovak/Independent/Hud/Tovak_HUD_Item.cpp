@@ -90,7 +90,7 @@ void Tovak_HUD_Item::Layout()
         const Tovak_HUD_Rect& xParent = m_pxParent->m_xPixels;
         m_xPixels = { m_xRelative.x * xParent.w + xParent.x, m_xRelative.y * xParent.h + xParent.y, m_xRelative.w * xParent.w,
                       m_xRelative.h * xParent.h };
-        if ( m_bRescale && ( !m_pxParent->m_pxParent || m_pxParent->UsesScreenLayout() ) )
+        if ( !m_pxParent->m_pxParent || m_pxParent->UsesScreenLayout() )
             KeepShapeOnWideScreen();
     }
     for ( const auto& pxChild : m_apxChildren )
@@ -101,7 +101,7 @@ void Tovak_HUD_Item::Layout()
 // is.
 void Tovak_HUD_Item::KeepShapeOnWideScreen()
 {
-    if ( m_xRelative.w <= 0.0f || m_xRelative.w >= 1.0f )
+    if ( !m_bRescale || m_xRelative.w <= 0.0f || m_xRelative.w >= 1.0f )
         return;
     const float fRoom = m_xPixels.w * ( 1.0f - m_pxContext->m_fScreenScaleY / m_pxContext->m_fScreenScaleX );
     m_xPixels.x += fRoom * std::clamp( m_xRelative.x / ( 1.0f - m_xRelative.w ), 0.0f, 1.0f );

@@ -101,6 +101,7 @@ protected:
     void RenderMember( Tovak_HUD_Item& xMember, const Tovak_HUD_Rect& xRelative ); // an item that is no child, as if it were one
     void SetPicture( const Tovak_HUD_Picture& xPicture );
     void Place( const Tovak_HUD_Rect& xRelative, bool bAdjustY ); // rescaled and laid out at once
+    virtual void KeepShapeOnWideScreen();                         // of what lies on the screen itself
 
     virtual bool Draw(); // its own picture; true when something was drawn
     virtual void DrawQuad();
@@ -113,7 +114,6 @@ protected:
 private:
     void Adopt( Tovak_HUD_Item& xItem );
     void LayOutOnViewport();
-    void KeepShapeOnWideScreen();
     void RenderChildren( bool bAboveParent );
 
     Tovak_HUD_Context* m_pxContext = nullptr;
