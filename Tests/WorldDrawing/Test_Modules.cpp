@@ -67,28 +67,36 @@ TEST_F( Modules, EachKindOfMaterialGivesItsColour )
     }
 }
 
-TEST_F( Modules, LeavesAndTrunksMakeWayForACamerasView )
+TEST_F( Modules, WhatHidesHimMakesWayForACamerasView )
 {
     constexpr uint32_t BEHIND = 0xFF202020;
-    constexpr Mireo_Vector_3 BESIDE_VIEW = { D3D_CLEAR_RADIUS + 0.2f, 0, 4 }, ABOVE_VIEW = { 0, -D3D_CLEAR_RADIUS - 0.2f, 4 };
+    constexpr float DEPTH = 1, FAR = 10; // to where he stands, then
+    constexpr Mireo_Vector_3 BESIDE_VIEW = { D3D_CLEAR_RADIUS + 0.2f, 0, 4 }, ABOVE_VIEW = { 0, -D3D_CLEAR_RADIUS - 0.2f, 4 },
+                             BELOW_HIM = { 0, DEPTH + 0.2f, 4 }, BESIDE_HIM = { 0.35f, 0, 4 };
     BuildModules( 2 );
     for ( const uint32_t uFlags :
           { +MIREO_MATERIAL_FLAG_TRANSLUCENT, MIREO_MATERIAL_FLAG_TRANSLUCENT | MIREO_MATERIAL_FLAG_CUT_OUT,
-            +MIREO_MATERIAL_FLAG_UPRIGHT } )
+            +MIREO_MATERIAL_FLAG_UPRIGHT, +MIREO_MATERIAL_FLAG_BUILT } )
     {
-        const bool bUpright = uFlags & MIREO_MATERIAL_FLAG_UPRIGHT;
-        const bool bMakesWay = bUpright || ( uFlags & MIREO_MATERIAL_FLAG_CUT_OUT );
+        const bool bUpright = uFlags & MIREO_MATERIAL_FLAG_UPRIGHT, bBuilt = uFlags & MIREO_MATERIAL_FLAG_BUILT;
+        const bool bMakesWay = bUpright || bBuilt || ( uFlags & MIREO_MATERIAL_FLAG_CUT_OUT );
         LoadChunks( MakeWalls( { { .m_uColour = BEHIND }, { NEARER, AddMaterial( { BRICK }, uFlags ) } } ) );
         Mireo_PlatformRender::WarmUp();
         const uint64_t uPrograms = CountPrograms();
-        for ( const float fReach : { 0.0f, 2.0f, 4.5f } )
+        for ( const float fReach : { 0.0f, 2.0f, 4.5f, FAR } )
         {
-            SCOPED_TRACE( fReach );
-            Mireo_Camera::SetClearReach( fReach, fReach );
+            SCOPED_TRACE( testing::Message() << uFlags << ", " << fReach );
+            const bool bReaches = fReach > 4;
+            Mireo_Camera::SetClearReach( fReach, fReach, DEPTH );
             const Test_Picture xPicture = DrawLevel();
-            EXPECT_THAT( At( xPicture, ON_WALL ), Test_IsColour( bMakesWay && fReach > 4 ? BEHIND : BRICK ) );
-            EXPECT_THAT( At( xPicture, ABOVE_VIEW ), Test_IsColour( bUpright && fReach > 4 ? BEHIND : BRICK ) );
+            EXPECT_THAT( At( xPicture, ON_WALL ), Test_IsColour( bMakesWay && bReaches ? BEHIND : BRICK ) );
+            EXPECT_THAT( At( xPicture, ABOVE_VIEW ), Test_IsColour( ( bUpright || bBuilt ) && bReaches ? BEHIND : BRICK ) );
+            EXPECT_THAT( At( xPicture, BELOW_HIM ), Test_IsColour( bUpright && bReaches ? BEHIND : BRICK ) );
             EXPECT_THAT( At( xPicture, BESIDE_VIEW ), Test_IsColour( BRICK ) );
+            if ( fReach == FAR )
+            {
+                EXPECT_THAT( At( xPicture, BESIDE_HIM ), Test_IsColour( bMakesWay && !bBuilt ? BEHIND : BRICK ) );
+            }
         }
         EXPECT_EQ( CountPrograms(), uPrograms );
     }

@@ -58,10 +58,11 @@ void Mireo_Camera::SetViewingEntity( uint32_t uGuid )
     GetCurrentCamera().m_uViewingEntity = uGuid;
 }
 
-void Mireo_Camera::SetClearReach( float fLeaves, float fUpright )
+void Mireo_Camera::SetClearReach( float fLeaves, float fUpright, float fDepth )
 {
     GetCurrentCamera().m_fClearReach = fLeaves;
     GetCurrentCamera().m_fUprightReach = fUpright;
+    GetCurrentCamera().m_fClearDepth = fDepth;
 }
 
 void Mireo_Camera::SetActive( bool bActive )

@@ -34,6 +34,9 @@ enum Mireo_MaterialFlags : uint32_t
 
     // Of a level: what lies under a roof. No photon from high above lights it.
     MIREO_MATERIAL_FLAG_INDOORS = 0x100000,
+
+    // Of a level: walls, rocks and things, but not the ground. A camera sees past as much of them as hides whom it shows.
+    MIREO_MATERIAL_FLAG_BUILT = 0x200000,
 };
 
 struct Mireo_Material

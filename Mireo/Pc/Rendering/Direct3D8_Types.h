@@ -94,7 +94,8 @@ enum class D3DRS
     ALPHATESTENABLE,
     ALPHAREF,      // 0 to 255
     ALPHAFUNC,     // D3DCMP_
-    CLEARREACH,    // the bits of a float: metres, for D3DCMP_GREATER_ASIDE and _UPRIGHT
+    CLEARREACH,    // the bits of a float: metres, for D3DCMP_GREATER_ASIDE and those after it
+    CLEARDEPTH,    // likewise, for D3DCMP_GREATER_COVER
     TEXTUREFACTOR, // a colour
     LIGHTING,
     AMBIENT,               // a colour
@@ -131,7 +132,7 @@ enum class D3DTSS
 
 // clang-format off
 enum D3DCMPFUNC : uint32_t { D3DCMP_ALWAYS, D3DCMP_EQUAL, D3DCMP_LESSEQUAL, D3DCMP_GREATER, D3DCMP_GREATER_ASIDE,
-                             D3DCMP_GREATER_UPRIGHT };
+                             D3DCMP_GREATER_UPRIGHT, D3DCMP_GREATER_COVER };
 enum D3DFILLMODE : uint32_t { D3DFILL_SOLID, D3DFILL_WIREFRAME };
 enum D3DCULL : uint32_t { D3DCULL_NONE, D3DCULL_CW, D3DCULL_CCW }; // which winding on the screen is not drawn
 enum D3DSTENCILOP : uint32_t { D3DSTENCILOP_KEEP, D3DSTENCILOP_INVERT };
@@ -144,7 +145,8 @@ enum D3DTEXTUREFILTERTYPE : uint32_t { D3DTEXF_NONE, D3DTEXF_POINT, D3DTEXF_LINE
 
 // D3DCMP_GREATER_ASIDE also leaves out what is in the camera's way: so near to its line of sight, as far as D3DRS::CLEARREACH.
 // From the rim inwards more and more goes. D3DCMP_GREATER_UPRIGHT does so in a narrower strip, from top to bottom, and spares all
-// that is farther. Not for vertex shaders.
+// that is farther; D3DCMP_GREATER_COVER leaves out what hides that strip's end, down to D3DRS::CLEARDEPTH below the camera. Not
+// for vertex shaders.
 inline constexpr float D3D_CLEAR_RADIUS = 1.1f; // metres
 
 enum D3DBLEND : uint32_t

@@ -124,25 +124,32 @@ bool Modules_IsWater( const Mireo_ModuleStrip& xStrip )
     return Mireo_Material_System::GetFlags( xStrip.m_iMaterialID ) & MIREO_MATERIAL_FLAG_WATER;
 }
 
-// Metres ahead of the camera, up to which such things make way for its view; 0: they don't.
-float Modules_GetClearReach( int iMaterialID )
+// What makes way for the current camera's view.
+struct Mireo_ModuleGap
+{
+    D3DCMPFUNC m_eTest = D3DCMP_GREATER;
+    float m_fReach = 0.0f; // metres ahead; 0: nothing does
+    float m_fDepth = Mireo_Maths::LargeFloat;
+
+    bool MayTouch( const Mireo_AABB& xBox ) const
+    {
+        const Mireo_Vector_3& xCamera = Mireo_Camera::GetCurrentCamera().m_xPosition;
+        const float fReach = m_fReach > 0.0f ? m_fReach + D3D_CLEAR_RADIUS : 0.0f;
+        return xBox.MinY < xCamera.y + m_fDepth && Mireo_Platform_Maths::DistanceSquaredToBox( xBox, xCamera ) < fReach * fReach;
+    }
+};
+
+Mireo_ModuleGap Modules_GetGap( int iMaterialID )
 {
     const uint32_t uFlags = Mireo_Material_System::GetFlags( iMaterialID );
     const Mireo_CameraRecord& xCamera = Mireo_Camera::GetCurrentCamera();
-    return uFlags & MIREO_MATERIAL_FLAG_CUT_OUT   ? xCamera.m_fClearReach
-           : uFlags & MIREO_MATERIAL_FLAG_UPRIGHT ? xCamera.m_fUprightReach
-                                                  : 0.0f;
-}
-
-bool Modules_MayBeInTheWay( const Mireo_AABB& xBox, float fClearReach )
-{
-    const float fReach = fClearReach > 0.0f ? fClearReach + D3D_CLEAR_RADIUS : 0.0f;
-    return Mireo_Platform_Maths::DistanceSquaredToBox( xBox, Mireo_Camera::GetCurrentCamera().m_xPosition ) < fReach * fReach;
-}
-
-bool Modules_MayBeInTheWay( const Mireo_ModuleStrip& xStrip )
-{
-    return Modules_MayBeInTheWay( xStrip.m_xBox, Modules_GetClearReach( xStrip.m_iMaterialID ) );
+    if ( uFlags & MIREO_MATERIAL_FLAG_CUT_OUT )
+        return { D3DCMP_GREATER_ASIDE, xCamera.m_fClearReach };
+    if ( uFlags & MIREO_MATERIAL_FLAG_UPRIGHT )
+        return { D3DCMP_GREATER_UPRIGHT, xCamera.m_fUprightReach };
+    if ( uFlags & MIREO_MATERIAL_FLAG_BUILT )
+        return { D3DCMP_GREATER_COVER, xCamera.m_fUprightReach, xCamera.m_fClearDepth };
+    return {};
 }
 
 // Light passes walls, but no roof.
@@ -163,7 +170,7 @@ bool Modules_CanDrawInOnePass( const Mireo_ModuleStrip& xStrip )
     if ( pxMaterial && ( pxMaterial->m_uFlags & MIREO_MATERIAL_FLAG_WIRE ) )
         return true;
     return pxMaterial && pxMaterial->m_iTextureID != MIREO_TEXTURE_NONE && !( pxMaterial->m_uFlags & uNEEDS_PASSES ) &&
-           !xStrip.m_bHasVertexAlpha && !Modules_MayBeInTheWay( xStrip ) &&
+           !xStrip.m_bHasVertexAlpha &&
            std::ranges::none_of( Mireo_LightingSolution::GetPhotons(), [&]( const Mireo_WeightedPhoton& xHeld ) {
                return Modules_CanLight( *xHeld.m_pxPhoton, xStrip );
            } );
@@ -254,7 +261,7 @@ public:
 private:
     bool ChooseStrips( const Module& xModule, bool bForOnePass ) const;
     void DrawBakedLight() const;
-    void DrawAside( const Mireo_ModuleStrip& xStrip ) const;
+    void DrawSolid( const Mireo_ModuleStrip& xStrip ) const;
     void DrawPhotons() const;
     void SetPhoton( const Mireo_Photon& xPhoton ) const;
     void DrawTexture( const Mireo_ModuleStrip& xStrip ) const;
@@ -313,7 +320,7 @@ bool Mireo_ModulePasses::DrawInOnePass( const Module& xModule ) const
         States::SetTextureCombineMode( SetTextures( xMaterial ).m_eInOnePass );
         if ( bWire )
             States::SetWireframe( true );
-        pxStrip->DrawStretches( m_fnIsInView );
+        DrawSolid( *pxStrip );
         if ( bWire )
             States::SetWireframe( false );
         Modules_UseVertexCoordinates();
@@ -353,29 +360,30 @@ void Mireo_ModulePasses::DrawBakedLight() const
         const bool bCutOut = Mireo_Material_System::GetFlags( pxStrip->m_iMaterialID ) & MIREO_MATERIAL_FLAG_CUT_OUT;
         const bool bBlended = pxStrip->m_bHasVertexAlpha || ( bTranslucent && !bCutOut );
         States::SetBlendMode( bBlended ? MireoBlend_Alpha : MireoBlend_Opaque );
-        const bool bAside = Modules_MayBeInTheWay( *pxStrip );
-        States::SetAlphaTest( bBlended || bTranslucent || bAside );
-        if ( bAside )
-            DrawAside( *pxStrip );
-        else
-            pxStrip->DrawStretches( m_fnIsInView );
+        States::SetAlphaTest( bBlended || bTranslucent );
+        DrawSolid( *pxStrip );
     }
     Modules_GetDevice().SetTextureStageState( 0, D3DTSS::MIPFILTER, D3DTEXF_LINEAR );
 }
 
 // Of the few stretches that may be in the camera's way, each pixel is asked.
-void Mireo_ModulePasses::DrawAside( const Mireo_ModuleStrip& xStrip ) const
+void Mireo_ModulePasses::DrawSolid( const Mireo_ModuleStrip& xStrip ) const
 {
-    const float fReach = Modules_GetClearReach( xStrip.m_iMaterialID );
-    const bool bUpright = Mireo_Material_System::GetFlags( xStrip.m_iMaterialID ) & MIREO_MATERIAL_FLAG_UPRIGHT;
+    const Mireo_ModuleGap xGap = Modules_GetGap( xStrip.m_iMaterialID );
+    if ( !xGap.MayTouch( xStrip.m_xBox ) )
+        return xStrip.DrawStretches( m_fnIsInView );
+
     const auto fnDraw = [&]( bool bAside ) {
-        xStrip.DrawStretches(
-            [&]( const Mireo_AABB& xBox ) { return m_fnIsInView( xBox ) && Modules_MayBeInTheWay( xBox, fReach ) == bAside; } );
+        xStrip.DrawStretches( [&]( const Mireo_AABB& xBox ) { return m_fnIsInView( xBox ) && xGap.MayTouch( xBox ) == bAside; } );
     };
     fnDraw( false );
-    Modules_GetDevice().SetRenderState( D3DRS::CLEARREACH, std::bit_cast<uint32_t>( fReach ) );
-    Modules_GetDevice().SetRenderState( D3DRS::ALPHAFUNC, bUpright ? D3DCMP_GREATER_UPRIGHT : D3DCMP_GREATER_ASIDE );
+    const bool bTested = States::GetAlphaTest();
+    States::SetAlphaTest( true );
+    Modules_GetDevice().SetRenderState( D3DRS::CLEARREACH, std::bit_cast<uint32_t>( xGap.m_fReach ) );
+    Modules_GetDevice().SetRenderState( D3DRS::CLEARDEPTH, std::bit_cast<uint32_t>( xGap.m_fDepth ) );
+    Modules_GetDevice().SetRenderState( D3DRS::ALPHAFUNC, xGap.m_eTest );
     fnDraw( true );
+    States::SetAlphaTest( bTested );
 }
 
 void Mireo_ModulePasses::DrawPhotons() const
@@ -646,7 +654,7 @@ void Mireo_PlatformRender::WarmUpModules()
         {
             // No rain changes leaves and trunks: those that may be in the way are drawn with it, and the others without.
             const float fReach = bRaining ? Mireo_Maths::LargeFloat : 0.0f;
-            Mireo_Camera::SetClearReach( fReach, fReach );
+            Mireo_Camera::SetClearReach( fReach, fReach, fReach );
             const Mireo_ModulePasses xPasses( {}, bRaining, {} );
             Mireo_LightingSolution::ClearCurrent();
             xPasses.DrawInOnePass( xModule );

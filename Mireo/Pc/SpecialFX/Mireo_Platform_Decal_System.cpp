@@ -66,11 +66,12 @@ Mireo_DecalRing* DecalRings_Find( const Mireo_DecalTemplate& xTemplate, bool bUp
     return xFound != axRings.end() ? &*xFound : nullptr;
 }
 
-void DecalRings_LeaveOutWhatIsAside( float fReach )
+void DecalRings_LeaveOutWhatIsAside( const Mireo_CameraRecord& xCamera, bool bUpright )
 {
     Mireo_RenderStates::SetAlphaTest( true );
-    Mireo_Direct3D::D3DDevice->SetRenderState( D3DRS::CLEARREACH, std::bit_cast<uint32_t>( fReach ) );
-    Mireo_Direct3D::D3DDevice->SetRenderState( D3DRS::ALPHAFUNC, D3DCMP_GREATER_UPRIGHT );
+    Mireo_Direct3D::D3DDevice->SetRenderState( D3DRS::CLEARREACH, std::bit_cast<uint32_t>( xCamera.m_fUprightReach ) );
+    Mireo_Direct3D::D3DDevice->SetRenderState( D3DRS::CLEARDEPTH, std::bit_cast<uint32_t>( xCamera.m_fClearDepth ) );
+    Mireo_Direct3D::D3DDevice->SetRenderState( D3DRS::ALPHAFUNC, bUpright ? D3DCMP_GREATER_UPRIGHT : D3DCMP_GREATER_COVER );
 }
 
 template <class Draw> void DecalRings_WithStates( int iTextureID, Draw&& fnDraw )
@@ -109,8 +110,7 @@ void Mireo_Platform_Decal_System::Render()
     {
         DecalRings_WithStates( xRing.m_pxTemplate->m_iTextureID, [&]( const Mireo_EffectPass& xPass ) {
             xPass.ForEachCamera( [&]( const Mireo_CameraRecord& xCamera ) {
-                if ( xRing.m_bUpright )
-                    DecalRings_LeaveOutWhatIsAside( xCamera.m_fUprightReach );
+                DecalRings_LeaveOutWhatIsAside( xCamera, xRing.m_bUpright );
                 Mireo_Direct3D::D3DDevice->DrawPrimitiveUP( D3DPT::TriangleStrip, xRing.GetNumberOfTriangles(),
                                                             xRing.m_axVertices.data(), sizeof( Mireo_DecalVertex ) );
             } );
@@ -121,9 +121,11 @@ void Mireo_Platform_Decal_System::Render()
 void Mireo_Platform_Decal_System::WarmUp( int iTextureID )
 {
     DecalRings_WithStates( iTextureID, []( const Mireo_EffectPass& xPass ) {
-        xPass.WarmUp();
-        DecalRings_LeaveOutWhatIsAside( 0.0f );
-        xPass.WarmUp();
+        for ( const bool bUpright : { false, true } )
+        {
+            DecalRings_LeaveOutWhatIsAside( {}, bUpright );
+            xPass.WarmUp();
+        }
     } );
 }
 

@@ -18,6 +18,7 @@ enum class Mireo_GL_Uniform
     TextureFactor,
     AlphaReference,
     ClearReach,
+    ClearDepth,
     VertexConstants,
     PixelConstants,
     Count

@@ -101,13 +101,29 @@ bool IsInTheWay()
 }
 )";
 
-// A trunk fades towards the middle of the picture, in a grain too fine to be seen as dots.
+// It fades towards the middle of the picture, in a grain too fine to be seen as dots.
+constexpr const char* PROGRAMTEXT_FRAGMENT_FADE = R"(
+bool Fades(vec3 aside)
+{
+    float grain = fract(52.98 * fract(dot(gl_FragCoord.xy, vec2(0.0671, 0.00584))));
+    return smoothstep(0.35 * clearRadius, 0.7 * clearRadius, length(aside)) <= grain;
+}
+)";
+
 constexpr const char* PROGRAMTEXT_FRAGMENT_UPRIGHT = R"(
 bool IsInTheWay()
 {
-    float aside = length(vec2(fromCamera.x, max(fromCamera.z - clearReach + 0.7 * clearRadius, 0.0)));
-    float grain = fract(52.98 * fract(dot(gl_FragCoord.xy, vec2(0.0671, 0.00584))));
-    return smoothstep(0.35 * clearRadius, 0.7 * clearRadius, aside) <= grain;
+    return Fades(vec3(fromCamera.x, 0.0, max(fromCamera.z - clearReach + 0.7 * clearRadius, 0.0)));
+}
+)";
+
+// By what it hides at the end of the reach: one shall not look through the wall that stands beside the camera.
+constexpr const char* PROGRAMTEXT_FRAGMENT_COVER = R"(
+bool IsInTheWay()
+{
+    vec2 hidden = fromCamera.xy * clearReach / max(fromCamera.z, 0.05);
+    vec2 beyond = vec2(2.0 * (hidden.y - clearDepth), fromCamera.z - clearReach) + 0.7 * clearRadius;
+    return Fades(vec3(hidden.x, max(beyond, 0.0)));
 }
 )";
 
@@ -138,19 +154,30 @@ std::string ProgramText_WriteVertexColour( const Key& xKey )
            Choose( Key::EMISSIVE_FROM_VERTEX, "materialEmissive" ) + ")";
 }
 
-// Of what stands upright, as if camera and vertex were level with each other.
+std::string ProgramText_GetIsInTheWay( uint32_t uComparison )
+{
+    switch ( uComparison )
+    {
+    case D3DCMP_GREATER_UPRIGHT: return std::string( PROGRAMTEXT_FRAGMENT_FADE ) + PROGRAMTEXT_FRAGMENT_UPRIGHT;
+    case D3DCMP_GREATER_COVER: return std::string( PROGRAMTEXT_FRAGMENT_FADE ) + PROGRAMTEXT_FRAGMENT_COVER;
+    default: return PROGRAMTEXT_FRAGMENT_ASIDE;
+    }
+}
+
+// For what stands upright: to the right, down and ahead, as if the camera looked level.
 const char* ProgramText_WriteFromCamera( uint32_t uComparison )
 {
     switch ( uComparison )
     {
     case D3DCMP_GREATER_ASIDE: return "out vec3 fromCamera;\nvoid Run()\n{\nfromCamera = cameraPosition;\n";
     case D3DCMP_GREATER_UPRIGHT:
+    case D3DCMP_GREATER_COVER:
         return R"(out vec3 fromCamera;
 void Run()
 {
 vec3 down = mat3(worldView) * vec3(0.0, 1.0, 0.0);
 vec3 ahead = normalize(vec3(0.0, 0.0, 1.0) - down * down.z);
-fromCamera = vec3(dot(cameraPosition, cross(down, ahead)), 0.0, dot(cameraPosition, ahead));
+fromCamera = vec3(dot(cameraPosition, cross(down, ahead)), dot(cameraPosition, down), dot(cameraPosition, ahead));
 )";
     default: return "void Run()\n{\n";
     }
@@ -221,7 +248,8 @@ const char* ProgramText_WriteAlphaTest( uint32_t uComparison )
     case D3DCMP_LESSEQUAL: return "if (result.a * 255.0 >= alphaReference + 0.5) discard;\n";
     case D3DCMP_GREATER: return "if (result.a * 255.0 < alphaReference + 0.5) discard;\n";
     case D3DCMP_GREATER_ASIDE:
-    case D3DCMP_GREATER_UPRIGHT: return "if (result.a * 255.0 < alphaReference + 0.5 || IsInTheWay()) discard;\n";
+    case D3DCMP_GREATER_UPRIGHT:
+    case D3DCMP_GREATER_COVER: return "if (result.a * 255.0 < alphaReference + 0.5 || IsInTheWay()) discard;\n";
     default: return "";
     }
 }
@@ -236,16 +264,16 @@ std::string Mireo_GL_ProgramKey::WriteVertexText( const Mireo_GL_Shader* pxShade
 std::string Mireo_GL_ProgramKey::WriteFragmentText( const Mireo_GL_Shader* pxShader, bool bAnisotropic ) const
 {
     // Leaves and fences have no smaller levels.
-    const bool bByArea = !bAnisotropic && !m_bScreenSpace && m_ucAlphaTest == D3DCMP_ALWAYS;
+    const bool bCutOut = m_ucAlphaTest != D3DCMP_ALWAYS && m_ucAlphaTest < D3DCMP_GREATER_UPRIGHT;
+    const bool bByArea = !bAnisotropic && !m_bScreenSpace && !bCutOut;
     std::string xText = PROGRAMTEXT_FRAGMENT_HEAD;
     if ( bByArea )
         xText += PROGRAMTEXT_FRAGMENT_SLOPES;
-    if ( m_ucAlphaTest == D3DCMP_GREATER_ASIDE || m_ucAlphaTest == D3DCMP_GREATER_UPRIGHT )
+    if ( m_ucAlphaTest >= D3DCMP_GREATER_ASIDE )
     {
-        xText +=
-            "in vec3 fromCamera;\nuniform float clearReach;\nconst float clearRadius = " + std::to_string( D3D_CLEAR_RADIUS ) +
-            ";\n";
-        xText += m_ucAlphaTest == D3DCMP_GREATER_ASIDE ? PROGRAMTEXT_FRAGMENT_ASIDE : PROGRAMTEXT_FRAGMENT_UPRIGHT;
+        xText += "in vec3 fromCamera;\nuniform float clearReach, clearDepth;\nconst float clearRadius = " +
+                 std::to_string( D3D_CLEAR_RADIUS ) + ";\n";
+        xText += ProgramText_GetIsInTheWay( m_ucAlphaTest );
     }
     for ( int iStage = 0; iStage < D3D_TEXTURE_STAGES; ++iStage )
     {

@@ -152,7 +152,7 @@ private:
     Mireo_Euler_3 SmoothAngles( const Mireo_Euler_3& xAngles ) const;
     void Commit( const Mireo_Vector_3& xPosition, const Mireo_Euler_3& xAngles );
     void AdjustForProne( const Tovak_ClientEntity_Player& xBody );
-    void HideWhatIsInTheWay( const Mireo_Vector_3& xTarget, uint32_t uBody );
+    void HideWhatIsInTheWay( const Mireo_Vector_3& xTarget, const Mireo_Vector_3& xFeet, uint32_t uBody );
 
     const Tovak_PlayerEntity& m_xOwner;
     const int m_iCameraIndex;

@@ -58,7 +58,7 @@ constexpr float PLACE_LEAN_ROLL = 0.4725f;
 // Metres before his eyes, and beyond his body, up to which leaves make way: those of the bush that he hides in.
 constexpr float PLACE_CLEAR_BEFORE_EYES = 1.8f;
 constexpr float PLACE_CLEAR_BEYOND_BODY = 1.2f;
-constexpr float PLACE_BEHIND_BODY = 0.25f; // trunks and posts make way up to there; what he stands behind stays
+constexpr float PLACE_BEHIND_BODY = 0.25f; // what is built makes way up to there; what he stands behind stays
 
 // Behind a body.
 constexpr float PLACE_LEAST_DISTANCE = 2.0f;
@@ -643,7 +643,7 @@ void Tovak_Camera_System::PlaceThirdPerson( const Tovak_ClientEntity_Player& xBo
     m_xLast.m_xShown = GetPosition();
 
     AdjustForProne( xBody );
-    HideWhatIsInTheWay( xSubject.m_xTarget, xSubject.m_uGuid );
+    HideWhatIsInTheWay( xSubject.m_xTarget, xSubject.m_xFeet, xSubject.m_uGuid );
     if ( bLies && Place_IsAmongLegs( GetPosition(), xBody ) )
         Mireo_Camera::SetViewingEntity( xSubject.m_uGuid );
 }
@@ -674,7 +674,7 @@ void Tovak_Camera_System::PlaceSpectator( const Tovak_ClientEntity_Player& xOwnB
     const Mireo_Vector_3 xFree = Sweep( Place_Above( xFeet, fEyeHeight + PLACE_SWEEP_BELOW_EYE ), xWanted, m_uFollowedEntity );
 
     Commit( m_xLast.m_bPlaced ? Place_Smooth( m_xLast.m_xPosition, xFree ) : xFree, SmoothAngles( xAngles ) );
-    HideWhatIsInTheWay( xTarget, m_uFollowedEntity );
+    HideWhatIsInTheWay( xTarget, xFeet, m_uFollowedEntity );
 }
 
 void Tovak_Camera_System::PlaceLookAt( const Tovak_ClientEntity_Player& xBody )
@@ -708,7 +708,7 @@ void Tovak_Camera_System::PlaceLookAt( const Tovak_ClientEntity_Player& xBody )
     Commit( Place_Smooth( m_xLast.m_bPlaced ? m_xLast.m_xPosition : GetPosition(), xFree ),
             Mireo_Euler_3::FromMatrix( xOrientation ) );
     AdjustForProne( xBody );
-    HideWhatIsInTheWay( xEye, xBody.GetGuid() );
+    HideWhatIsInTheWay( xEye, xFeet, xBody.GetGuid() );
 }
 
 // The look point follows the target for as long as that can be seen.
@@ -749,7 +749,8 @@ void Tovak_Camera_System::PlaceExternal()
     Mireo_Camera::SetStandardFieldOfView( pxBulletCam->GetFieldOfView() );
     Commit( pxBulletCam->GetCameraPosition(),
             Mireo_Euler_3::FromMatrix( Mireo_Platform_Maths::MatrixFromDirection( pxBulletCam->GetDirection() ) ) );
-    HideWhatIsInTheWay( m_xOwner.GetPosition(), Tovak_Game_Mode::IsGameNetworked() ? 0 : m_xOwner.GetGuid() );
+    HideWhatIsInTheWay( m_xOwner.GetPosition(), m_xOwner.GetPosition(),
+                        Tovak_Game_Mode::IsGameNetworked() ? 0 : m_xOwner.GetGuid() );
     m_xLast.m_fDistance = 0.0f;
 }
 
@@ -791,10 +792,11 @@ void Tovak_Camera_System::AdjustForProne( const Tovak_ClientEntity_Player& xBody
     Mireo_Camera::SetOrientation( Mireo_Platform_Maths::MatrixFromDirection( xPose.m_xDirection ) );
 }
 
-void Tovak_Camera_System::HideWhatIsInTheWay( const Mireo_Vector_3& xTarget, uint32_t uBody )
+void Tovak_Camera_System::HideWhatIsInTheWay( const Mireo_Vector_3& xTarget, const Mireo_Vector_3& xFeet, uint32_t uBody )
 {
     m_xLast.m_fDistance = ( GetPosition() - xTarget ).Magnitude();
     Mireo_Camera::SetViewingEntity( m_xLast.m_fDistance < PLACE_INSIDE_BODY ? uBody : 0 );
-    const float fUpright = m_eMode == TovakCamera_External ? 0.0f : ( GetPosition() - xTarget ).Horizontal().Magnitude();
-    Mireo_Camera::SetClearReach( m_xLast.m_fDistance + PLACE_CLEAR_BEYOND_BODY, std::max( fUpright - PLACE_BEHIND_BODY, 0.0f ) );
+    const float fBack = m_eMode == TovakCamera_External ? 0.0f : ( GetPosition() - xTarget ).Horizontal().Magnitude();
+    Mireo_Camera::SetClearReach( m_xLast.m_fDistance + PLACE_CLEAR_BEYOND_BODY, std::max( fBack - PLACE_BEHIND_BODY, 0.0f ),
+                                 xFeet.y - GetPosition().y );
 }
