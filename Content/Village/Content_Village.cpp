@@ -30,8 +30,9 @@ constexpr Content_Course s_axRoads[] = { { s_axHighStreet, 2.3f }, { s_axBridgeR
 
 constexpr Mireo_Vector_2 s_axBrook[] = { { -50, -29 }, { -40, -34 }, { -30, -37 }, { -19, -34 },
                                          { -8, -36 },  { 8, -36 },   { 18, -39 },  { 28, -38 } };
+constexpr Mireo_Vector_2 s_axMouth[] = { { 25, -38.4f }, { 31, -37.5f } };
 constexpr Mireo_Vector_2 s_axPond[] = { { 31, -37.5f }, { 39, -36 } };
-constexpr Content_Course s_axWaters[] = { { s_axBrook, 2.2f }, { s_axPond, 5.5f } };
+constexpr Content_Course s_axWaters[] = { { s_axBrook, 2.2f }, { s_axMouth, 3.6f }, { s_axPond, 5.5f } };
 
 constexpr Content_Field s_axFields[] = {
     { { 6, 40, 40, 55 }, CONTENT_AUTUMN.m_xStubble, CONTENT_AUTUMN.m_xDry },
