@@ -368,8 +368,10 @@ private:
     float GetBendToAimPoint( const Tovak_ClientEntity_Player& xBody ) const;
     void CheckLauncherClearance( const Tovak_ClientEntity_Player& xBody, bool bImmediate );
     bool HasRoomForBackBlast( const Tovak_ClientEntity_Player& xBody ) const;
-    uint32_t FindBeforeRocket( const Tovak_ClientEntity_Player& xBody ) const;
-    uint32_t FindBeforeRocket( const Mireo_Vector_3& xFrom, const Mireo_Vector_3& xTo, const Mireo_Vector_3& xAside ) const;
+    bool IsRocketHarmless( const Tovak_ClientEntity_Player& xBody ) const;
+    uint32_t FindBeforeRocket( const Tovak_ClientEntity_Player& xBody, float fReach, float fStray ) const;
+    uint32_t FindBeforeRocket( const Mireo_Vector_3& xFrom, const Mireo_Vector_3& xTo, const Mireo_Vector_3& xAside,
+                               const Mireo_Vector_3& xAsideThere ) const;
     bool CanRaiseLauncher( const Tovak_ClientEntity_Player& xBody ) const;
     void UpdateAimBlocked();
     void ScanAimTargets();

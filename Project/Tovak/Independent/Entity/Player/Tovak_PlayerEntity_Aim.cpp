@@ -42,7 +42,8 @@ constexpr float LAUNCHER_ASIDE = 0.16f;     // metres to his right
 constexpr float LAUNCHER_BARREL = 0.1f;     // below its height
 constexpr float LAUNCHER_AHEAD = 0.5f;      // from his shoulder to its muzzle
 constexpr float ROCKET_RADIUS = 0.12f;      // with what it strays on its first metres
-constexpr float ROCKET_HARMLESS = 0.7f;     // of its blast's reach: from there on that takes little of his health
+constexpr float ROCKET_STRAY = 0.02f;       // aside, for each metre after those
+constexpr float ROCKET_HARMLESS = 0.85f;    // of its blast's reach: from there on that takes hardly any of his health
 
 // Heights by posture. The second of a pair is for a body that poses at rest.
 struct AimHeights
@@ -289,9 +290,15 @@ bool Tovak_PlayerEntity::HasRoomForBackBlast( const Tovak_ClientEntity_Player& x
     return CastRay( xStart, -xFacing, xHeights.m_fBackBlast ).m_fDistanceToIntersection >= xHeights.m_fBackBlast;
 }
 
-// What his rocket would meet so near to him that its blast would hurt: MIREO_GUID_UNREGISTERED for nothing, 0 for the level.
-// While the launcher still hangs low he learns it from where it will be on his shoulder.
-uint32_t Tovak_PlayerEntity::FindBeforeRocket( const Tovak_ClientEntity_Player& xBody ) const
+// Wherever it may fly.
+bool Tovak_PlayerEntity::IsRocketHarmless( const Tovak_ClientEntity_Player& xBody ) const
+{
+    return FindBeforeRocket( xBody, ROCKET_HARMLESS, ROCKET_STRAY ) == MIREO_GUID_UNREGISTERED;
+}
+
+// What his rocket would meet within that share of its blast's reach: MIREO_GUID_UNREGISTERED for nothing, 0 for the level. While
+// the launcher still hangs low he learns it from where it will be on his shoulder.
+uint32_t Tovak_PlayerEntity::FindBeforeRocket( const Tovak_ClientEntity_Player& xBody, float fReach, float fStray ) const
 {
     const Tovak_Item_Type eType = m_pxWeaponSystem->GetEquippedType();
     const float fSpeed = Tovak_Weapon_Info::Get( eType ).m_fLaunchSpeed;
@@ -311,7 +318,7 @@ uint32_t Tovak_PlayerEntity::FindBeforeRocket( const Tovak_ClientEntity_Player& 
 
     // The muzzle may be in a wall already. From there on it flies in an arc.
     const int iBlast = eType == TOVAK_ITEM_ROCKET_LAUNCHER ? TOVAK_BLOCK_ROCKET : TOVAK_BLOCK_ONESHOT_ROCKET;
-    const float fSeconds = Tovak_Damage_System::GetBlastOuterRadius( iBlast ) * ROCKET_HARMLESS / fSpeed;
+    const float fSeconds = Tovak_Damage_System::GetBlastOuterRadius( iBlast ) * fReach / fSpeed;
     const auto fnFly = [&]( float fTime ) {
         return xMuzzle + xDirection * ( fSpeed * fTime ) +
                Mireo_Vector_3{ 0.0f, Mireo_Dynamics_System::s_fGravity * fTime * fTime / 2.0f, 0.0f };
@@ -319,25 +326,28 @@ uint32_t Tovak_PlayerEntity::FindBeforeRocket( const Tovak_ClientEntity_Player& 
     const Mireo_Vector_3 axWay[] = {
         { GetPosition().x, xMuzzle.y, GetPosition().z }, xMuzzle, fnFly( fSeconds / 2.0f ), fnFly( fSeconds )
     };
-    uint32_t uBefore = MIREO_GUID_UNREGISTERED;
-    for ( size_t u = 1; u < std::size( axWay ) && uBefore == MIREO_GUID_UNREGISTERED; ++u )
-        uBefore = FindBeforeRocket( axWay[u - 1], axWay[u], xAside * ROCKET_RADIUS );
+    const auto fnGetEdge = [&]( const Mireo_Vector_3& xPoint ) {
+        return xAside * ( ROCKET_RADIUS + fStray * ( xPoint - xMuzzle ).Magnitude() );
+    };
+    uint32_t uBefore = FindBeforeRocket( axWay[0], axWay[1], fnGetEdge( xMuzzle ), fnGetEdge( xMuzzle ) );
+    for ( size_t u = 2; u < std::size( axWay ) && uBefore == MIREO_GUID_UNREGISTERED; ++u )
+        uBefore = FindBeforeRocket( axWay[u - 1], axWay[u], fnGetEdge( axWay[u - 1] ), fnGetEdge( axWay[u] ) );
     return uBefore;
 }
 
 // On a straight piece of its way, for each of its four edges.
 uint32_t Tovak_PlayerEntity::FindBeforeRocket( const Mireo_Vector_3& xFrom, const Mireo_Vector_3& xTo,
-                                               const Mireo_Vector_3& xAside ) const
+                                               const Mireo_Vector_3& xAside, const Mireo_Vector_3& xAsideThere ) const
 {
-    Mireo_Vector_3 xDirection = xTo - xFrom;
-    float fNearest = xDirection.Normalise();
+    float fNearest = ( xTo - xFrom ).Magnitude();
     uint32_t uNearest = MIREO_GUID_UNREGISTERED;
-    for ( const Mireo_Vector_3& xEdge : { xAside, -xAside } )
+    for ( const float fSide : { 1.0f, -1.0f } )
     {
+        const Mireo_Vector_3 xEdge = xFrom + xAside * fSide;
+        const Mireo_Vector_3 xDirection = ( xTo + xAsideThere * fSide - xEdge ).Normalised();
         for ( const float fHeight : { -ROCKET_RADIUS, ROCKET_RADIUS } )
         {
-            const Mireo_LOS_OutputData& xHit =
-                CastRay( xFrom + xEdge + Mireo_Vector_3{ 0.0f, fHeight, 0.0f }, xDirection, fNearest );
+            const Mireo_LOS_OutputData& xHit = CastRay( xEdge + Mireo_Vector_3{ 0.0f, fHeight, 0.0f }, xDirection, fNearest );
             if ( xHit.m_fDistanceToIntersection < fNearest )
             {
                 fNearest = xHit.m_fDistanceToIntersection;
@@ -377,7 +387,7 @@ void Tovak_PlayerEntity::UpdateAimBlocked()
     const Tovak_Item_Type eEquipped = m_pxWeaponSystem->GetEquippedType();
     if ( pxBody && Tovak_Inventory::IsRocketLauncher( eEquipped ) )
     {
-        m_xAim.m_bClear = FindBeforeRocket( *pxBody ) == MIREO_GUID_UNREGISTERED;
+        m_xAim.m_bClear = IsRocketHarmless( *pxBody );
         return;
     }
 

@@ -203,7 +203,8 @@ void Tovak_PlayerEntity::KeepBlockedRocket( const Tovak_ClientEntity_Player& xBo
          !Tovak_Inventory::IsRocketLauncher( m_pxWeaponSystem->GetEquippedType() ) )
         return;
 
-    const uint32_t uBefore = FindBeforeRocket( xBody );
+    constexpr float PAINFUL_SHARE = 0.7f; // of its blast's reach
+    const uint32_t uBefore = FindBeforeRocket( xBody, PAINFUL_SHARE, 0.0f );
     const Tovak_ClientEntity_PhysicalObject* const pxBefore = Tovak_ClientEntity_PhysicalObject::FindByGuid( uBefore );
     if ( uBefore == MIREO_GUID_UNREGISTERED || ( pxBefore && ( pxBefore->IsHuman() || pxBefore->IsVehicle() ) ) )
         return;
