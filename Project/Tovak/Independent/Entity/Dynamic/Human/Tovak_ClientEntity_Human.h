@@ -247,6 +247,7 @@ private:
     // _Points.cpp
     bool GetGunMarker( uint32_t uMarkerHash, Mireo_Vector_3& xPosition, Mireo_Matrix_3x3* pxOrientation ) const;
     bool GetSeatMarker( Mireo_Vector_3& xPosition, Mireo_Matrix_3x3& xOrientation ) const;
+    bool GetMarkerOnBody( uint32_t uMarkerHash, Mireo_Vector_3& xPosition ) const;
     bool IsHeldGrenadeHit( const Mireo_LOS_InputData& xInput, const Tovak_LOS_BulletHit& xHit ) const;
     Mireo_Vector_3 FindChest() const;
     void KeepOutOfWalls( Mireo_Vector_3& xPoint ) const;
@@ -319,7 +320,6 @@ private:
     void ThrowBody( const Tovak_ImpactData& xImpact );
     Model CreateGoreDecal( int iGorePoint, bool bEntry );
     void UpdateBleeding();
-    bool GetGorePointPosition( int iGorePoint, Mireo_Vector_3& xPosition ) const;
 
     // _Ground.cpp
     void UpdateGroundTilt();

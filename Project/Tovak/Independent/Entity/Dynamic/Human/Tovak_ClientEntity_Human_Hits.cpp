@@ -251,7 +251,7 @@ void Tovak_ClientEntity_Human::UpdateBleeding()
     for ( int iPoint = 0; iPoint < TOVAK_NUM_GORE_POINTS; iPoint += IsPlayer() ? 1 : 2 )
     {
         Mireo_Vector_3 xPosition;
-        if ( !GetGorePointPosition( iPoint, xPosition ) )
+        if ( !GetMarkerOnBody( Mireo_CalculateHashID( Tovak_Attachment::GetGorePointName( iPoint ) ), xPosition ) )
             continue;
 
         uint32_t& uEffect = m_axGorePoints[iPoint].m_uBleedEffect;
@@ -264,22 +264,6 @@ void Tovak_ClientEntity_Human::UpdateBleeding()
             xPosition, Mireo_Maths::RandomIntInRange( FIRST_BLEED_EFFECT, LAST_BLEED_EFFECT ), HIT_UPWARDS, false );
         uEffect = pxNew ? pxNew->m_uId : MIREO_NO_EFFECT;
     }
-}
-
-bool Tovak_ClientEntity_Human::GetGorePointPosition( int iGorePoint, Mireo_Vector_3& xPosition ) const
-{
-    const uint32_t uMarker = Mireo_CalculateHashID( Tovak_Attachment::GetGorePointName( iGorePoint ) );
-    if ( const Tovak_ClientEntity_Ragdoll* const pxRagdoll = GetRagdoll() )
-        return pxRagdoll->GetMarkerPointPosition( uMarker, xPosition );
-
-    Mireo_Vector_3 xSeat;
-    Mireo_Matrix_3x3 xSeatOrientation;
-    if ( !GetSeatMarker( xSeat, xSeatOrientation ) )
-        return GetMarkerPosition( uMarker, xPosition );
-    if ( !GetMarkerLocal( uMarker, xPosition ) )
-        return false;
-    xPosition = xSeatOrientation * xPosition + xSeat;
-    return true;
 }
 
 // ---- Death ----

@@ -151,9 +151,7 @@ Mireo_Vector_3 Tovak_ClientEntity_Human::GetHeadPoint() const
 {
     if ( m_xHead.IsStale() )
     {
-        const Tovak_ClientEntity_Ragdoll* const pxRagdoll = GetRagdoll();
-        if ( !( pxRagdoll && pxRagdoll->GetMarkerPointPosition( HUMAN_MARKER_EYE, m_xHead.m_xPosition ) ) &&
-             !GetMarkerPosition( HUMAN_MARKER_EYE, m_xHead.m_xPosition ) )
+        if ( !GetMarkerOnBody( HUMAN_MARKER_EYE, m_xHead.m_xPosition ) )
             m_xHead.m_xPosition = Human_Above( GetPosition(), s_afHeadHeights[m_ePosture] );
         m_xHead.Stamp();
     }
@@ -194,6 +192,22 @@ bool Tovak_ClientEntity_Human::GetSeatMarker( Mireo_Vector_3& xPosition, Mireo_M
         return false;
     xPosition = pxVehicle->GetOrientation() * xPosition + pxVehicle->GetPosition();
     xOrientation = pxVehicle->GetOrientation() * xOrientation;
+    return true;
+}
+
+// As he is seen: he may hang from his seat, or be falling.
+bool Tovak_ClientEntity_Human::GetMarkerOnBody( uint32_t uMarkerHash, Mireo_Vector_3& xPosition ) const
+{
+    if ( const Tovak_ClientEntity_Ragdoll* const pxRagdoll = GetRagdoll() )
+        return pxRagdoll->GetMarkerPointPosition( uMarkerHash, xPosition );
+
+    Mireo_Vector_3 xSeat;
+    Mireo_Matrix_3x3 xSeatOrientation;
+    if ( !GetSeatMarker( xSeat, xSeatOrientation ) )
+        return GetMarkerPosition( uMarkerHash, xPosition );
+    if ( !GetMarkerLocal( uMarkerHash, xPosition ) )
+        return false;
+    xPosition = xSeatOrientation * xPosition + xSeat;
     return true;
 }
 
