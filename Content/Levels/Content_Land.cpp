@@ -10,6 +10,9 @@ constexpr float LAND_BED_LEVEL = -1.0f;
 constexpr float LAND_BARRIER_HEIGHT = 30;
 constexpr float TOO_STEEP = 1; // metres of rise in one: nobody can walk up there
 
+// Metres from the fine ground to the rows of the hills' vertices.
+constexpr float LAND_HILL_ROWS[] = { 0, 10, 24, 44, 70, 102, 140, Content_Region::HILLS_WIDTH - 2 };
+
 Content_Finish GetGroundFinish( const Content_Region& xRegion, int iMap )
 {
     return { Content_Surface( CONTENT_SURFACE_GROUND + iMap ), Content_Grey( 1 / xRegion.GetExposure() ), CONTENT_SHADING_NONE };
@@ -104,6 +107,36 @@ float Content_Land::GetHeight( Mireo_Vector_2 xPlace ) const
            pfRow[m_iPointsAcross + 1] * fFarShare;
 }
 
+// Each row is as long as the land is wide there, and has equally many vertices.
+float Content_Land::GetHillsHeight( Mireo_Vector_2 xPlace ) const
+{
+    const Mireo_Vector_2 xHalf = m_xRegion.m_xGround.GetSize() / 2, xOut = xPlace - m_xRegion.m_xGround.GetCentre();
+    const Mireo_Vector_2 xBeyond{ std::abs( xOut.x ) - xHalf.x, std::abs( xOut.y ) - xHalf.y };
+    const bool bEastOrWest = xBeyond.x > xBeyond.y;
+    const float fBeyond = std::max( xBeyond.x, xBeyond.y );
+    if ( fBeyond <= 0 )
+        return GetHeight( xPlace );
+
+    const auto uRow = size_t( std::ranges::upper_bound( LAND_HILL_ROWS, fBeyond ) - LAND_HILL_ROWS );
+    if ( uRow == std::size( LAND_HILL_ROWS ) )
+        return Shape( xPlace );
+    const float fCells = float( m_xRegion.m_iCellsOfHills );
+    const float fAcross = bEastOrWest ? xOut.y / ( xHalf.y + fBeyond ) : xOut.x / ( xHalf.x + fBeyond );
+    const float fColumn = ( fAcross + 1 ) / 2 * fCells, fLeft = std::min( std::floor( fColumn ), fCells - 1 );
+    const auto fnGetRow = [&]( float fRow ) {
+        const auto fnGetVertex = [&]( float fOfColumn ) {
+            const float fAlong = 2 * fOfColumn / fCells - 1;
+            const Mireo_Vector_2 xReach = xHalf + Mireo_Vector_2{ fRow, fRow };
+            return Shape( m_xRegion.m_xGround.GetCentre() +
+                          ( bEastOrWest ? Mireo_Vector_2{ std::copysign( xReach.x, xOut.x ), fAlong * xReach.y }
+                                        : Mireo_Vector_2{ fAlong * xReach.x, std::copysign( xReach.y, xOut.y ) } ) );
+        };
+        return Content_Mix( fnGetVertex( fLeft ), fnGetVertex( fLeft + 1 ), fColumn - fLeft );
+    };
+    const float fFrom = LAND_HILL_ROWS[uRow - 1], fTo = LAND_HILL_ROWS[uRow];
+    return Content_Mix( fnGetRow( fFrom ), fnGetRow( fTo ), ( fBeyond - fFrom ) / ( fTo - fFrom ) );
+}
+
 bool Content_Land::IsUnderWater( Mireo_Vector_2 xPlace ) const
 {
     return GetHeight( xPlace ) < Content_Region::WATER_LEVEL && m_xRegion.GetDistanceToWater( xPlace ) < 1;
@@ -177,11 +210,10 @@ void Content_Land::AddSquare( int iSquare )
 // A quarter of the land around the fine ground.
 void Content_Land::AddHills( float fTurn )
 {
-    constexpr float BEYOND[] = { 0, 10, 24, 44, 70, 102, 140, Content_Region::HILLS_WIDTH - 2 };
     const int iColumns = m_xRegion.m_iCellsOfHills + 1;
     const float fEdge = ( GetOutward( fTurn, 1, 0 ) - GetOutward( fTurn, -1, 0 ) ).Magnitude();
     std::vector<Content_Sheet::Point> axPoints;
-    for ( const float fBeyond : BEYOND )
+    for ( const float fBeyond : LAND_HILL_ROWS )
     {
         for ( int i = 0; i < iColumns; ++i )
         {

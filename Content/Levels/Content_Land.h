@@ -22,6 +22,7 @@ public:
 
     const Content_Region& GetRegion() const { return m_xRegion; }
     float GetHeight( Mireo_Vector_2 xPlace ) const;
+    float GetHillsHeight( Mireo_Vector_2 xPlace ) const; // as they are seen: their cells are wide, and cut off what rises between
     bool IsUnderWater( Mireo_Vector_2 xPlace ) const;
     Mireo_Vector_3 GetNormal( Mireo_Vector_2 xPlace ) const; // in the world
     Mireo_Vector_3 GetPoint( Mireo_Vector_2 xPlace ) const

@@ -49,8 +49,8 @@ void Content_AddTreeline( const Content_Land& xLand, Content_IsWooded pfnIsWoode
 void Content_AddGroves( const Content_Land& xLand, Content_IsWooded pfnIsWooded )
 {
     constexpr float FIRST_RING = 20, LAST_RING = 161, GROVE_WIDTH = 26, GROWTH = 1.13f; // metres beyond the fine ground
-    constexpr Mireo_Vector_3 SUNK = { 0, 1.6f, 0 }; // the hills are coarser than their heights
-    constexpr float MOST_SLANT = 0.25f;             // on a steep slope the picture of a wood would be pulled askew
+    constexpr float SUNK = 1;                                                           // metres
+    constexpr float MOST_SLANT = 0.25f; // on a steep slope the picture of a wood would be pulled askew
     const Content_Region& xRegion = xLand.GetRegion();
     const Mireo_Vector_2 xHalf = xRegion.m_xGround.GetSize() / 2;
     const float fHalf = std::max( xHalf.x, xHalf.y );
@@ -65,7 +65,18 @@ void Content_AddGroves( const Content_Land& xLand, Content_IsWooded pfnIsWooded 
             const Mireo_Vector_2 xPlace = xRegion.m_xGround.GetCentre() + Mireo_Vector_2{ xOut.x * xRadii.x, xOut.y * xRadii.y };
             const Mireo_Vector_2 xRight =
                 Content_Polar( fAngle - Mireo_Maths::Deg90, GROVE_WIDTH / 2 * xRandom.Between( 0.85f, 1.1f ) );
-            const Mireo_Vector_3 xFrom = xLand.GetPoint( xPlace - xRight ) - SUNK, xTo = xLand.GetPoint( xPlace + xRight ) - SUNK;
+            const auto fnGetFoot = [&]( float fSide ) -> Mireo_Vector_3 {
+                const Mireo_Vector_2 xAt = xPlace + xRight * fSide;
+                return { xAt.x, xLand.GetHillsHeight( xAt ) - SUNK, xAt.y };
+            };
+            Mireo_Vector_3 xFrom = fnGetFoot( -1 ), xTo = fnGetFoot( 1 );
+
+            // Its straight foot hangs over no hollow.
+            float fHangs = 0;
+            for ( const float fSide : { -0.5f, 0.0f, 0.5f } )
+                fHangs = std::max( fHangs, Content_Mix( xFrom.y, xTo.y, ( fSide + 1 ) / 2 ) - fnGetFoot( fSide ).y );
+            xFrom.y -= fHangs;
+            xTo.y -= fHangs;
             if ( pfnIsWooded( xPlace ) && xRegion.GetPlayArea().GetDistance( xPlace ) > 0 &&
                  xRegion.GetDistanceToRoad( xPlace ) > GROVE_WIDTH / 3 && std::abs( xTo.y - xFrom.y ) < MOST_SLANT * GROVE_WIDTH )
                 Content_AddGrove( xLand.GetMiddle(), xFrom, xTo, Content_SmoothStep( 50, fHalf + LAST_RING, fRing ) );

@@ -87,7 +87,7 @@ constexpr Content_GroundColours SAWMILL_EARTH = { .m_xLush = Content_Rgb( 0x4A62
                                                   .m_xDry = Content_Rgb( 0x76704A ),
                                                   .m_xDust = Content_Rgb( 0x8A755C ),
                                                   .m_xSoil = Content_Rgb( 0x4E4438 ),
-                                                  .m_xStubble = Content_Rgb( 0x9A8450 ) };
+                                                  .m_xStubble = Content_Rgb( 0x5E6446 ) };
 }
 
 constinit const Content_Region g_xContentSawmill = {

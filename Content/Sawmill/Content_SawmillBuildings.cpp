@@ -199,8 +199,8 @@ void Content_AddWaterTower( const Content_Site& xSite )
                        0.12f, 0.12f );
         xSide.AddBeam( SAWMILL_POSTS.Intangible(), { -LEG - 0.4f, 3.2f, -2.8f }, { LEG + 0.4f, 3.2f, -2.8f }, 0.16f, 0.16f );
 
-        // No rail where the stairs arrive. Elsewhere a single low one: whoever kneels fires over it down into the yard, and whoever
-        // lies fires below it.
+        // No rail where the stairs arrive. Elsewhere a single low one: whoever kneels fires over it down into the yard, and
+        // whoever lies fires below it.
         constexpr float RAIL = HALF - 0.08f, HOLDS = 0.94f, BARS[] = { 0.62f };
         const Content_Site xFloor = xSide.At( { 0, TOP, 0 } );
         if ( fTurn != 180 )
