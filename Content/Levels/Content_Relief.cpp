@@ -52,25 +52,29 @@ class Maker
 public:
     Maker( const Content_Land& xLand, const Content_Relief& xRelief ) : m_xLand( xLand ), m_xRelief( xRelief ) {}
 
-    Point MakePoint( const Mireo_Vector_3& xOnSlope, const Mireo_Vector_3& xNormal ) const
+    // At a cliff's foot normals are gentle, for they are shared with the ground before it: relief would end half way down.
+    Point MakePoint( const Mireo_Vector_3& xOnSlope, const Mireo_Vector_3& xNormal, bool bBelowRelief ) const
     {
         constexpr float VERGE = 1.5f, EVERYWHERE = 0.3f;
         const Content_Region& xRegion = m_xLand.GetRegion();
         const Mireo_Vector_2 xPlace = xRegion.GetPlace( xOnSlope );
         const float fSlope = GetSlope( xNormal );
+        const float fBesideRoad = Content_SmoothStep( VERGE, 2 * VERGE, xRegion.GetDistanceToRoad( xPlace ) );
         const float fBare =
-            Content_SmoothStep( m_xRelief.m_fLeastSlope, m_xRelief.m_fLeastSlope + 0.3f, fSlope ) *
-            Content_SmoothStep( VERGE, 2 * VERGE, xRegion.GetDistanceToRoad( xPlace ) ) *
+            Content_SmoothStep( m_xRelief.m_fLeastSlope, m_xRelief.m_fLeastSlope + 0.3f, fSlope ) * fBesideRoad *
             std::max( Content_SmoothStep( 0.05f, 0.4f, xRegion.GetRockShare( xPlace ) ), Content_SmoothStep( 1, 1.3f, fSlope ) );
+        const bool bHasSkin = m_xRelief.m_bInReach && xRegion.m_xColours.m_bGrit && bBelowRelief; // not under snow
+        const float fSkin = bHasSkin ? GetSkin( xOnSlope, fBesideRoad ) : -1;
         if ( fBare <= 0 )
-            return { xOnSlope - xNormal, -1 };
+            return { xOnSlope + xNormal * fSkin, fSkin };
         const float fShape = GetShape( xOnSlope, m_xRelief.m_fBed ) + fBare - 1 +
                              EVERYWHERE * ( m_xRelief.m_bInReach ? Content_SmoothStep( 1.2f, 1.6f, fSlope ) : 1 );
 
         // Where the fine ground ends, that of the hills goes on.
         constexpr float SEAM_SHAPE = 0.3f, SEAM_WIDTH = 5;
         const float fFromSeam = std::abs( xRegion.m_xGround.GetDistance( xPlace ) ) / SEAM_WIDTH;
-        const float fOut = Content_Mix( SEAM_SHAPE + fBare - 1, fShape * GetMost( xPlace ), Content_Saturate( fFromSeam ) );
+        const float fOut =
+            std::max( Content_Mix( SEAM_SHAPE + fBare - 1, fShape * GetMost( xPlace ), Content_Saturate( fFromSeam ) ), fSkin );
         return { xOnSlope + xNormal * fOut, fOut };
     }
 
@@ -101,15 +105,18 @@ public:
     void AddTriangle( const Content_Vertex& xA, const Content_Vertex& xB, const Content_Vertex& xC )
     {
         const int iSteps = m_xRelief.m_iSteps;
+        const float fSteepestCorner =
+            std::max( { GetSlope( xA.m_xNormal ), GetSlope( xB.m_xNormal ), GetSlope( xC.m_xNormal ) } );
+        const bool bBelowRelief = fSteepestCorner > m_xRelief.m_fLeastSlope + 0.1f;
         std::vector<std::vector<Point>> aaxRows( iSteps + 1 );
         for ( int iRow = 0; iRow <= iSteps; ++iRow )
         {
             for ( int i = 0; iRow + i <= iSteps; ++i )
             {
                 const float fB = float( i ) / float( iSteps ), fC = float( iRow ) / float( iSteps ), fA = 1 - fB - fC;
-                aaxRows[iRow].push_back(
-                    MakePoint( xA.m_xPosition * fA + xB.m_xPosition * fB + xC.m_xPosition * fC,
-                               ( xA.m_xNormal * fA + xB.m_xNormal * fB + xC.m_xNormal * fC ).Normalised() ) );
+                aaxRows[iRow].push_back( MakePoint( xA.m_xPosition * fA + xB.m_xPosition * fB + xC.m_xPosition * fC,
+                                                    ( xA.m_xNormal * fA + xB.m_xNormal * fB + xC.m_xNormal * fC ).Normalised(),
+                                                    bBelowRelief ) );
             }
         }
         for ( int iRow = 0; iRow < iSteps; ++iRow )
@@ -127,6 +134,37 @@ public:
     Content_Piece TakeRock() { return std::move( m_xRock ); }
 
 private:
+    // The ground's paint is drawn out down a slope: at least a thin skin covers what is painted as rock, and all that is steep.
+    // It goes down into the ground steeply, or from afar light on the one would shine through the other.
+    float GetSkin( const Mireo_Vector_3& xOnSlope, float fBesideRoad ) const
+    {
+        constexpr float THICKNESS = 0.07f, UNEVEN = 0.3f, COVERED = -1.2f; // where one can walk his feet must not sink in
+        constexpr float EDGE_RISE = 0.6f, JUST_COVERED = -0.03f; // at a cliff's edge it would show its back to whoever is above
+        const Mireo_Vector_2 xPlace = m_xLand.GetRegion().GetPlace( xOnSlope );
+        const auto [fRise, fFall] = GetSteepest( xPlace );
+        if ( fRise < EDGE_RISE && fFall > 1 )
+            return JUST_COVERED;
+        const float fSteep = Content_SmoothStep( 1, 1.3f, std::max( fRise, fFall ) );
+        const float fRock = std::max( fSteep, Content_SmoothStep( 0, 0.1f, m_xLand.GetRegion().GetRockShare( xPlace ) ) );
+        return Content_Mix( COVERED, THICKNESS + UNEVEN * fSteep * std::max( GetShape( xOnSlope, m_xRelief.m_fBed ), 0.0f ),
+                            fBesideRoad * fRock );
+    }
+
+    // How much the land rises and falls to the steepest sides: a cliff's foot and its edge have but one of both.
+    std::pair<float, float> GetSteepest( Mireo_Vector_2 xPlace ) const
+    {
+        constexpr float REACH = 1.5f;
+        const float fHeight = m_xLand.GetHeight( xPlace );
+        float fLowest = fHeight, fHighest = fHeight;
+        for ( int i = 0; i < 8; ++i )
+        {
+            const float fBeside = m_xLand.GetHeight( xPlace + Content_Polar( Mireo_Maths::Deg360 * float( i ) / 8, REACH ) );
+            fLowest = std::min( fLowest, fBeside );
+            fHighest = std::max( fHighest, fBeside );
+        }
+        return { ( fHighest - fHeight ) / REACH, ( fHeight - fLowest ) / REACH };
+    }
+
     // Less where men may stand at its foot.
     float GetMost( Mireo_Vector_2 xPlace ) const
     {
