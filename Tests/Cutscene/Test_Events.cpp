@@ -90,6 +90,20 @@ TEST_F( CutsceneEvents, TheFieldOfViewChangesOverTime )
     }
 }
 
+TEST_F( CutsceneEvents, AFilmWithoutBarsShowsAWideScreenMoreAtItsSides )
+{
+    Mireo_Camera::SetAspectRatio( Mireo_Camera::fASPECT_WIDE );
+    for ( const auto& [uFlags, fSeen] : { std::pair( uint32_t{ MIREO_CUTSCENE_FLAG_LETTERBOX }, 90.0f ), { 0u, 106.26f } } )
+    {
+        Mireo_Cutscene xCutscene( "wide" );
+        xCutscene.m_uFlags = uFlags;
+        xCutscene.SetFieldOfView( Mireo_Maths::Deg90 );
+        EXPECT_NEAR( GetFieldOfView(), fSeen, 0.01f );
+        EXPECT_FLOAT_EQ( xCutscene.GetFieldOfView(), Mireo_Maths::Deg90 );
+    }
+    Mireo_Camera::SetAspectRatio( Mireo_Camera::fASPECT_STANDARD );
+}
+
 TEST_F( CutsceneEvents, NoSpeedStopsTheGame )
 {
     for ( const auto& [fAsked, fSet] : { std::pair( 0.25f, 0.25f ), { 0.0f, 0.05f }, { 100.0f, 5.0f } } )

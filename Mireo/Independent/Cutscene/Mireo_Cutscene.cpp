@@ -163,10 +163,21 @@ void Mireo_Cutscene::TakeLengthFromTracks()
         m_fLength = std::max( m_fLength, pxActor->GetEndTime() );
 }
 
-void Mireo_Cutscene::SetFieldOfView( float fRadians )
+void Mireo_Cutscene::SetFieldOfView( float fRadians ) const
 {
+    const float fFieldOfView = std::clamp( fRadians, CUTSCENE_NARROWEST_VIEW, CUTSCENE_WIDEST_VIEW );
     Mireo_Camera::SetCurrentCamera( 0 );
-    Mireo_Camera::SetFieldOfView( std::clamp( fRadians, CUTSCENE_NARROWEST_VIEW, CUTSCENE_WIDEST_VIEW ) );
+    if ( HasFlag( MIREO_CUTSCENE_FLAG_LETTERBOX ) )
+        Mireo_Camera::SetFieldOfView( fFieldOfView );
+    else
+        Mireo_Camera::SetStandardFieldOfView( fFieldOfView );
+}
+
+float Mireo_Cutscene::GetFieldOfView() const
+{
+    const Mireo_CameraRecord& xCamera = Mireo_Camera::GetCamera( 0 );
+    return 2.0f * std::atan( HasFlag( MIREO_CUTSCENE_FLAG_LETTERBOX ) ? xCamera.m_fTanHalfFieldOfView
+                                                                      : xCamera.GetStandardTangent() );
 }
 
 // ---- The soundtrack, which has the streams to itself. It starts with the first picture after a start or a seek.

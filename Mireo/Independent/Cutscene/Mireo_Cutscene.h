@@ -64,7 +64,11 @@ public:
     bool IsResuming() const { return m_eSeek == SEEK_RESUME; }
     bool IsWrapping() const { return m_bWrapping; } // a loop begins anew: what is kept needn't be made again
     void ShowNextSubtitle() { ++m_iCurrentSubtitle; }
-    static void SetFieldOfView( float fRadians ); // of camera 0, within what a picture can show
+
+    // Of camera 0, within what a picture can show. With bars the picture has the same shape on every screen; one that fills the
+    // screen shows a wide one more at its sides.
+    void SetFieldOfView( float fRadians ) const;
+    float GetFieldOfView() const;
 
     // ---- Questions
 

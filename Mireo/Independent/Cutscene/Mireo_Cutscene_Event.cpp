@@ -178,7 +178,7 @@ void Mireo_Cutscene_TimeScaleEvent::Fields( Mireo_RecordCursor& xRecord, int iVe
 void Mireo_Cutscene_FieldOfViewEvent::Fire()
 {
     m_bDone = false;
-    m_fStartFieldOfView = Mireo_Maths::RadToDeg( 2 * Mireo_Camera::GetCamera( 0 ).m_fHalfFieldOfView );
+    m_fStartFieldOfView = Mireo_Maths::RadToDeg( m_xCutscene.GetFieldOfView() );
     Update();
 }
 
@@ -190,7 +190,7 @@ void Mireo_Cutscene_FieldOfViewEvent::Update()
     m_bDone = fElapsed >= m_fDuration;
     const float fDegrees =
         m_bDone ? m_fFieldOfView : Mireo_Maths::Lerp( m_fStartFieldOfView, m_fFieldOfView, fElapsed / m_fDuration );
-    Mireo_Cutscene::SetFieldOfView( Mireo_Maths::DegToRad( fDegrees ) );
+    m_xCutscene.SetFieldOfView( Mireo_Maths::DegToRad( fDegrees ) );
 }
 
 void Mireo_Cutscene_FieldOfViewEvent::Fields( Mireo_RecordCursor& xRecord, int iVersion )

@@ -14,7 +14,6 @@
 
 namespace
 {
-constexpr float OPTICS_WIDE_SHARE = Mireo_Camera::fASPECT_STANDARD / Mireo_Camera::fASPECT_WIDE; // of the screen's width
 constexpr float OPTICS_EDGE_COLUMN = 1.0f / 128; // of the picture: far enough in that filtering finds nothing beyond its border
 constexpr Tovak_HUD_Rect OPTICS_SPLIT_BINOCULARS = { 0.0f, 0.25f, 1.0f, 0.5f };
 
@@ -38,7 +37,7 @@ int HudOptics_ToWindFrame( float fFrame )
 
 Tovak_HUD_Rect Tovak_HUD_OpticsOverlay::FitToScreen( const Tovak_HUD_Rect& xOnPicture )
 {
-    const float fShare = Mireo_Camera::IsWideScreen() ? OPTICS_WIDE_SHARE : 1.0f;
+    const float fShare = Mireo_Camera::fASPECT_STANDARD / Mireo_Camera::GetAspectRatio(); // of the screen's width
     return { ( 1.0f - fShare ) / 2 + fShare * xOnPicture.x, xOnPicture.y, fShare * xOnPicture.w, xOnPicture.h };
 }
 

@@ -25,7 +25,7 @@ void Tovak_Menu_Scene::SetUpCamera()
     Mireo_Camera::SetNumberOfCameras( 1 );
     Mireo_Camera::SetCurrentCamera( 0 );
     Mireo_Camera::SetViewport( Mireo_Viewport{} );
-    Mireo_Camera::SetFieldOfView( SCENE_FIELD_OF_VIEW );
+    Mireo_Camera::SetStandardFieldOfView( SCENE_FIELD_OF_VIEW );
 }
 
 void Tovak_Menu_Scene::Request()
@@ -83,6 +83,8 @@ void Tovak_Menu_Scene::UpdateAndRender()
     Mireo_Network::Update();
 
     Mireo_Camera::SetCurrentCamera( 0 );
+    if ( Mireo_Camera::GetCurrentCamera().m_fAspect != Mireo_Camera::GetAspectRatio() )
+        SetUpCamera(); // the player has chosen a size of another shape
     Mireo_Module_System::UpdateVisibleModules();
     Mireo_Skybox::Render();
     Mireo_Module_System::RenderModules();
