@@ -90,14 +90,4 @@ TEST_F( Camera, ProjectsThroughItsPlaceAndViewport )
         EXPECT_LT( ( xPoint - xExpected ).Magnitude(), 1e-3f ) << xPoint.x << " " << xPoint.y << " " << xPoint.z;
     }
 }
-
-TEST_F( Camera, AScreenIsWideWhenItIsNearerToSixteenByNine )
-{
-    for ( const auto& [iWidth, iHeight, bWide] :
-          { std::tuple{ 1920, 1080, true }, { 1280, 1024, false }, { 1680, 1050, true }, { 1024, 768, false } } )
-    {
-        Mireo_Camera::SetAspectRatioForScreen( iWidth, iHeight );
-        EXPECT_EQ( Mireo_Camera::IsWideScreen(), bWide ) << iWidth;
-    }
-}
 }

@@ -181,8 +181,8 @@ TEST_F( Direct3D, GoesOnAsBeforeAfterLossNewSizesAndSampling )
     EXPECT_EQ( DrawScene().m_auPixels, xFirst.m_auPixels );
 
     Mireo_Direct3D::SetMultiSample( 2 );
-    ASSERT_TRUE( Mireo_PlatformRender::SetVideoMode( 480, 270, true ) );
-    EXPECT_TRUE( Mireo_Camera::IsWideScreen() );
+    ASSERT_TRUE( Mireo_PlatformRender::SetVideoMode( 480, 300, true ) );
+    EXPECT_FLOAT_EQ( Mireo_Camera::GetAspectRatio(), 1.6f );
     EXPECT_EQ( Mireo_Windows::GetRectangle().m_iWidth, 480 );
     EXPECT_GT( CountSoftPixels( DrawScene() ), 50 ) << "a window is multisampled too";
 
@@ -196,7 +196,7 @@ TEST_F( Direct3D, GoesOnAsBeforeAfterLossNewSizesAndSampling )
     Mireo_Direct3D::SetWindowed( true );
     Mireo_Direct3D::SetMultiSample( 0 );
     ASSERT_TRUE( Mireo_PlatformRender::SetVideoMode( 320, 240, false ) );
-    EXPECT_FALSE( Mireo_Camera::IsWideScreen() );
+    EXPECT_FLOAT_EQ( Mireo_Camera::GetAspectRatio(), Mireo_Camera::fASPECT_STANDARD );
     EXPECT_EQ( DrawScene().m_auPixels, xFirst.m_auPixels );
     EXPECT_EQ( Device().GetStatistics().m_uProgramsBuilt, uPrograms );
 }
@@ -214,7 +214,7 @@ TEST_F( Direct3D, ARefusedModeEndsAt640By480 )
         ASSERT_TRUE( Mireo_PlatformRender::SetVideoMode( 160, 90, false ) );
         EXPECT_FALSE( fnRefused() );
         EXPECT_EQ( Mireo_Windows::GetRectangle().m_iHeight, 480 );
-        EXPECT_FALSE( Mireo_Camera::IsWideScreen() );
+        EXPECT_FLOAT_EQ( Mireo_Camera::GetAspectRatio(), Mireo_Camera::fASPECT_STANDARD );
         EXPECT_EQ( FindDrawn( DrawFrame( [] { FillScreen( RED ); } ) ), ( Bounds{ 0, 0, 640, 480 } ) );
     }
 }

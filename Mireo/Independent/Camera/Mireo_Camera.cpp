@@ -118,9 +118,3 @@ void Mireo_Camera::ProjectToScreen( Mireo_Vector_3& xPoint, bool bInPixels )
             ( xViewport.m_fHeight * xPoint.y + xViewport.m_fY ) * static_cast<float>( Mireo_PlatformRender::GetScreenHeight() );
     }
 }
-
-void Mireo_Camera::SetAspectRatioForScreen( int iWidth, int iHeight )
-{
-    constexpr float fHALFWAY = ( fASPECT_STANDARD + fASPECT_WIDE ) / 2.0f;
-    SetAspectRatio( static_cast<float>( iWidth ) > fHALFWAY * static_cast<float>( iHeight ) ? fASPECT_WIDE : fASPECT_STANDARD );
-}

@@ -92,9 +92,7 @@ public:
 
     // The shape of the screen. A camera takes it up with its next SetFieldOfView.
     static void SetAspectRatio( float fRatio ) { s_fAspectRatio = fRatio; }
-    static void SetAspectRatioForScreen( int iWidth, int iHeight ); // 16:9 when the size is nearer to that, else 4:3
     static float GetAspectRatio() { return s_fAspectRatio; }
-    static bool IsWideScreen() { return s_fAspectRatio == fASPECT_WIDE; }
 
 private:
     static Mireo_CameraRecord s_axCameras[MIREO_MAX_NO_OF_CAMERAS];

@@ -271,7 +271,7 @@ D3DPRESENT_PARAMETERS& Mireo_Direct3D::GetPresentParameters()
     return s_xDirect3D.m_xParameters;
 }
 
-// On a screen of another shape the picture has bars beside it. Filling it would make all that is drawn wider, or taller.
+// What is drawn over the world is laid out for shapes from 4:3 to 16:9. On a screen of another the picture has bars beside it.
 D3DDISPLAYMODE Mireo_Direct3D::GetLargestMode()
 {
     constexpr float LIKENESS = 0.02f; // 1366 x 768 counts as 16:9
@@ -280,7 +280,7 @@ D3DDISPLAYMODE Mireo_Direct3D::GetLargestMode()
         return xMode;
 
     const float fWidth = static_cast<float>( xMode.Width ), fHeight = static_cast<float>( xMode.Height );
-    const float fAspect = 2 * xMode.Width > 3 * xMode.Height ? Mireo_Camera::fASPECT_WIDE : Mireo_Camera::fASPECT_STANDARD;
+    const float fAspect = std::clamp( fWidth / fHeight, Mireo_Camera::fASPECT_STANDARD, Mireo_Camera::fASPECT_WIDE );
     if ( std::abs( fWidth / fHeight / fAspect - 1.0f ) > LIKENESS )
     {
         xMode.Width = std::min( xMode.Width, static_cast<int>( std::lround( fHeight * fAspect ) ) );

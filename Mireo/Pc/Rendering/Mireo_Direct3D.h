@@ -33,7 +33,7 @@ public:
     static bool SetVideoModeAndReset( int iWidth, int iHeight );
     static D3DPRESENT_PARAMETERS& GetPresentParameters(); // edits take effect at Reset( true )
 
-    static D3DDISPLAYMODE GetLargestMode(); // that fits the desktop in 4:3 or 16:9; all zero without a device, or a screen
+    static D3DDISPLAYMODE GetLargestMode(); // that fits the desktop, from 4:3 to 16:9; all zero without a device, or a screen
     static D3DFMT GetDisplayFormat();
     static uint32_t GetNumValidVideoModes();
     static D3DDISPLAYMODE GetVideoMode( uint32_t uModeNo ); // all zero for a mode that doesn't exist

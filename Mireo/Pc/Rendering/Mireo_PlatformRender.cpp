@@ -97,7 +97,7 @@ void Mireo_PlatformRender::SetScreenSize( int iWidth, int iHeight )
 {
     s_iScreenWidth = iWidth;
     s_iScreenHeight = iHeight;
-    Mireo_Camera::SetAspectRatioForScreen( iWidth, iHeight );
+    Mireo_Camera::SetAspectRatio( static_cast<float>( iWidth ) / static_cast<float>( iHeight ) );
 }
 
 void Mireo_PlatformRender::BeginFrame()
