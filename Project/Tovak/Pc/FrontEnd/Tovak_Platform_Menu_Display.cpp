@@ -214,7 +214,8 @@ void Tovak_Platform_Menu_Display::LoadValues( const Tovak_Graphics_Options& xOpt
 
     BuildResolutionList();
     const auto fnDistance = [this]( const Resolution& xSize ) {
-        return std::abs( float( m_xEdited.m_iWidth ) / float( xSize.m_iWidth ) - 1.0f );
+        return std::abs( float( m_xEdited.m_iWidth ) / float( xSize.m_iWidth ) - 1.0f ) +
+               std::abs( float( m_xEdited.m_iHeight ) / float( xSize.m_iHeight ) - 1.0f );
     };
     m_iResolution = int( std::ranges::min_element( m_axResolutions, {}, fnDistance ) - m_axResolutions.begin() );
     FollowChoices();
