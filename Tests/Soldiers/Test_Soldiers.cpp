@@ -396,6 +396,21 @@ TEST_F( Soldiers, ADirectorWalksHimToThePlaceAndTurnsHimTheShortWay )
     }
 }
 
+TEST_F( Soldiers, HisSpeedIsTheSameInLongAndShortFrames )
+{
+    constexpr float SPEED = 3.0f;
+    Soldier& xSoldier = AddSoldier();
+    Run( 0 );
+    for ( int iLastRate = 60; const int iRate : { 10, 60, 144, 20, 60 } )
+    {
+        const Mireo_Vector_3 xStep = { SPEED / float( iLastRate ), 0, 0 }; // as the dynamics take it, after his update
+        xSoldier.GetDynamicObject()->SetPosition( xSoldier.GetPosition() + xStep );
+        Run( 0, iRate );
+        EXPECT_NEAR( xSoldier.GetVelocity().x, SPEED, 0.01f ) << iRate;
+        iLastRate = iRate;
+    }
+}
+
 TEST_F( Soldiers, HeIsLetGoByHisOwnDirectorOrWhenThatOneVanishes )
 {
     Soldier& xSoldier = Disarm( AddSoldier() );

@@ -111,7 +111,8 @@ void Tovak_ServerEntity_Actor::Process()
     if ( !IsInactive() )
     {
         UpdateDeadTime( fSeconds );
-        m_xVelocity = fSeconds > ACTOR_SHORTEST_FRAME ? ( GetPosition() - m_xLastPosition ) / fSeconds : ACTOR_NO_VELOCITY;
+        m_xVelocity =
+            m_fMovedSeconds > ACTOR_SHORTEST_FRAME ? ( GetPosition() - m_xLastPosition ) / m_fMovedSeconds : ACTOR_NO_VELOCITY;
         if ( m_xVelocity.MagnitudeSquared() > ACTOR_MAX_SPEED * ACTOR_MAX_SPEED )
             m_xVelocity = ACTOR_NO_VELOCITY;
     }
@@ -121,6 +122,7 @@ void Tovak_ServerEntity_Actor::Process()
     }
 
     m_xLastPosition = GetPosition();
+    m_fMovedSeconds = fSeconds; // the dynamics move him after this
     Tovak_ServerEntity_PhysicalObject::Process();
 }
 

@@ -206,6 +206,7 @@ protected:
 
     Mireo_Vector_3 m_xLastPosition = {};
     Mireo_Vector_3 m_xVelocity = {};
+    float m_fMovedSeconds = 1.0f / 60.0f; // the frame in which he has got here from there; frames differ in length
 
 private:
     void PackedFields( Mireo_RecordCursor& xRecord, int& iPatrolPoints );

@@ -212,10 +212,10 @@ void Tovak_ServerEntity_ProjectileObject::MeasureMotion()
         m_xLastBlockVelocity = m_pxDynamicObject->GetVelocity();
     }
 
-    const float fSeconds = Mireo_Timers::GetGameFrameTime();
-    if ( fSeconds > 0.0f )
-        m_xVelocity = ( GetPosition() - m_xLastPosition ) / fSeconds;
+    if ( m_fMovedSeconds > 0.0f )
+        m_xVelocity = ( GetPosition() - m_xLastPosition ) / m_fMovedSeconds;
     m_xLastPosition = GetPosition();
+    m_fMovedSeconds = Mireo_Timers::GetGameFrameTime(); // the dynamics move it after this
 }
 
 // So that what is thrown at a window goes in.

@@ -87,4 +87,5 @@ private:
     bool m_bWasInContact = false;
     Mireo_Vector_3 m_xLastBlockVelocity = {};
     Mireo_Vector_3 m_xLastPosition = {};
+    float m_fMovedSeconds = 1.0f / 60.0f; // the frame in which it has flown on from there
 };

@@ -148,6 +148,7 @@ void Tovak_ServerEntity_Vehicle::Process()
         RunOverActors();
     }
     m_fCurrentSpeed = IsInAction() && IsDriving() ? m_pxSpline->GetCurrentSpeed() : 0.0f;
+    m_fMovedSeconds = Mireo_Timers::GetGameFrameTime(); // it has just driven
     Tovak_ServerEntity_Actor::Process();
 }
 
