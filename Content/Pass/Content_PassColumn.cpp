@@ -95,13 +95,13 @@ Truck AddTruck( Content_Mission& x, const std::string& xName, const Content_Spot
 // overlook, too, but its crew doesn't see that far yet.
 Tovak_ServerEntity_Tank& AddTank( Content_Mission& x, Event xWakes, Event xComing )
 {
-    constexpr Content_Spot YARD = { 151.4f, 20.2f }; // with room for who gets out of the truck beside it, and not behind that
+    constexpr Content_Spot YARD = { 150.6f, 20.2f }; // clear of the roadblock, with room for who gets out of the truck beside it
     constexpr int AS_FAR_AS_THE_BRIDGE = 70;
     auto& xTank = x.Add<Tovak_ServerEntity_Tank>( "tank" );
     // Round the trucks, which still stand there when the column has been warned, and their men before them.
     Content_PlaceVehicle( x, xTank, TOVAK_VEHICLE_TIGER, YARD, YARD_HEADING,
-                          { { 151.2f, 15.6f },
-                            { 149.2f, 12.2f },
+                          { { 150.2f, 15.6f },
+                            { 148.4f, 12.2f },
                             { 144.6f, 10.6f },
                             { 138, 10.4f },
                             { 129, 10.8f },
