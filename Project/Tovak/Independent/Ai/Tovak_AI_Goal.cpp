@@ -130,7 +130,7 @@ void Tovak_AI_Goal::UpdateFollow()
     if ( !IsHunt() )
     {
         GetMovement().DuckWith( pxTarget->GetGuid() );
-        GetMovement().StepOutFromBehind( pxTarget->GetGuid() );
+        GetMovement().KeepClearOf( pxTarget->GetGuid() );
     }
     Guard();
 }

@@ -106,7 +106,7 @@ void Tovak_AI_Hostage::Update()
         // He keeps low when the player does, and under fire.
         const Tovak_AI_MemoryRecord xShot = GetMemory().GetLastShot();
         GetMovement().DuckWith( pxCaptor->GetGuid() );
-        GetMovement().StepOutFromBehind( pxCaptor->GetGuid() );
+        GetMovement().KeepClearOf( pxCaptor->GetGuid() );
         if ( xShot.IsValid() )
             GetMovement().WantPosture( TOVAK_HUMAN_POSTURE_CROUCH );
         GetMovement().Face( xShot.IsValid() ? xShot.m_xPosition : pxCaptor->GetPosition() );

@@ -35,7 +35,7 @@ void Tovak_AI_Idle::Update()
 
     const bool bOnGuard = GetMind().IsOnGuard();
     xSoldier.m_abBehaviourFlag[TOVAK_BEHAVIOUR_SENTRY] = !bOnGuard;
-    xSoldier.m_abBehaviourFlag[TOVAK_BEHAVIOUR_WEAPON_RAISED] = bOnGuard;
+    xSoldier.m_abBehaviourFlag[TOVAK_BEHAVIOUR_WEAPON_RAISED] = bOnGuard && GetMind().m_xWeaponSelection.IsFiringAllowed();
     if ( !WalkPatrol( TOVAK_CALLBACK_NONE ) )
         KeepPost();
 }

@@ -52,8 +52,8 @@ public:
 
     // Taken as soon as he may, unless he has a fixed one. A move makes him stand up.
     void WantPosture( Tovak_Human_Posture ePosture ) { m_eWantedPosture = ePosture; }
-    void DuckWith( uint32_t uLeaderGuid );          // he crouches when the leader keeps low
-    void StepOutFromBehind( uint32_t uLeaderGuid ); // who looks on from there, as a player's camera does, sees past him
+    void DuckWith( uint32_t uLeaderGuid );    // he crouches when the leader keeps low
+    void KeepClearOf( uint32_t uLeaderGuid ); // of a standing player's rifle, and of the camera behind him
 
     // ---- Questions ----
 

@@ -16,27 +16,30 @@ constexpr float CALLBACK_GUN_UP_RANGE = 5.0f;        // metres: it takes him hal
 constexpr float CALLBACK_KNEES = 0.5f;
 constexpr float CALLBACK_BEHIND_HIM = 0.3f;
 constexpr float CALLBACK_BESIDE_HIM = 1.9f;
+constexpr float CALLBACK_TOO_CLOSE = 1.5f;         // a kneeling man's rifle reaches as far as this one's knee
 constexpr float CALLBACK_NEARLY_BESIDE_HIM = 1.0f; // from that place
 constexpr float CALLBACK_STANDING_SPEED = 0.3f;    // metres a second
 
-// Where a follower stands whose leader has stopped before him: on the nearer side, if there is room. Behind him he would be in
-// the way of a player's camera.
+// Where a follower stands whose leader has stopped before him, or has walked up to him: on the nearer side, if there is room.
+// Behind him he would be in the way of a player's camera, and close before him in that of his rifle.
 std::optional<Mireo_Vector_3> FindPlaceBeside( uint32_t uLeaderGuid, const Mireo_Vector_3& xFollower )
 {
     const Tovak_ServerEntity_Human* const pxLeader = Tovak_ServerEntity_Human::FindByGuid( uLeaderGuid );
     if ( !pxLeader || pxLeader->GetVelocity().Horizontal().Magnitude() > CALLBACK_STANDING_SPEED )
         return std::nullopt;
 
-    const Mireo_Vector_3 xLeader = pxLeader->GetPosition(), xOffset = xFollower - xLeader, xHeight = Ground::UP * CALLBACK_KNEES;
+    const Mireo_Vector_3 xLeader = pxLeader->GetPosition(), xHeight = Ground::UP * CALLBACK_KNEES;
+    const Mireo_Vector_3 xOffset = ( xFollower - xLeader ).Horizontal();
     const Mireo_Vector_3 xLook = pxLeader->GetOrientation().GetColumn( 2 ).Horizontal().Normalised(),
                          xRight = Ground::GetRight( xLook );
-    if ( Mireo_Vector_3::DotProduct( xLook, xOffset ) > -CALLBACK_BEHIND_HIM )
+    const bool bBehind = Mireo_Vector_3::DotProduct( xLook, xOffset ) <= -CALLBACK_BEHIND_HIM;
+    if ( !bBehind && xOffset.Magnitude() >= CALLBACK_TOO_CLOSE )
         return std::nullopt;
 
-    const float fNearer = Mireo_Vector_3::DotProduct( xRight, xOffset ) < 0.0f ? -1.0f : 1.0f;
-    for ( const float fSide : { fNearer, -fNearer } )
+    const Mireo_Vector_3 xNearer = Mireo_Vector_3::DotProduct( xRight, xOffset ) < 0.0f ? -xRight : xRight;
+    for ( const Mireo_Vector_3& xWay : { xNearer, bBehind ? -xNearer : xOffset.Normalised() } )
     {
-        const Mireo_Vector_3 xPlace = xLeader + xRight * ( fSide * CALLBACK_BESIDE_HIM );
+        const Mireo_Vector_3 xPlace = xLeader + xWay * CALLBACK_BESIDE_HIM;
         if ( Mireo_AI_Navigation_System::IsInsideWaypoint( xPlace ) &&
              Tovak_AI_Vision::IsLineClear( xLeader + xHeight, xPlace + xHeight, uLeaderGuid, MIREO_GUID_UNREGISTERED ) )
             return xPlace;
@@ -107,7 +110,7 @@ void Tovak_AI_Movement::DuckWith( uint32_t uLeaderGuid )
         WantPosture( std::min( pxLeader->GetPosture(), TOVAK_HUMAN_POSTURE_CROUCH ) );
 }
 
-void Tovak_AI_Movement::StepOutFromBehind( uint32_t uLeaderGuid )
+void Tovak_AI_Movement::KeepClearOf( uint32_t uLeaderGuid )
 {
     if ( !m_xShuffleLimit.IsOver() )
         return; // the leader may only look round
