@@ -13,6 +13,7 @@
 #include "Entity/Event/Volume/Tovak_ServerEntity_Wind.h"
 #include "Entity/Object/Mireo_ServerEntity_WindSource.h"
 #include "Entity/Tovak_ServerEntity_VolumeTrigger.h"
+#include "Levels/Content_Compass.h"
 #include "Levels/Content_Mission.h"
 #include "Vehicles/Content_Vehicles.h"
 #include "Village/Content_VillageBell.h"
@@ -29,6 +30,7 @@ constexpr float UPPER_FLOOR = 3.2f;
 constexpr Content_Spot CROSSING = { 0, 0 };
 constexpr Content_Rectangle BEGINNING = { -25, 12, -56, -40 };
 constexpr Content_Rectangle BEYOND_BRIDGE = { -54, 48, -24, -20 };
+constexpr Content_Rectangle VILLAGE = { -54, 48, -24, 54 };
 constexpr Content_Rectangle WAY_OUT = { 44, 56, -20, 15 };
 constexpr Content_Spot ROAD_AT_BARRIER = { 54, -2.7f };
 constexpr Content_Rectangle STORE = { 6.5f, 14.5f, -16, -9 };
@@ -171,9 +173,14 @@ Truckload AddTruck( Content_Mission& x, Event xCalled )
     return xLoad;
 }
 
-// Nobody hides for ever: the last one comes to the crossing, where the compass points. The event tells when he is down, too.
-Event AddLastMan( Content_Mission& x, const Truckload& xTruckload, std::span<Tovak_ServerEntity_BadGuy* const> apxGarrison,
-                  Event xOthersDown )
+struct LastMan
+{
+    Event m_xComes, m_xDown;
+};
+
+// Nobody hides for ever: the last one comes to the crossing, where the compass points.
+LastMan AddLastMan( Content_Mission& x, const Truckload& xTruckload, std::span<Tovak_ServerEntity_BadGuy* const> apxGarrison,
+                    Event xOthersDown )
 {
     std::vector apxMen = xTruckload.m_apxMen;
     apxMen.insert( apxMen.end(), apxGarrison.begin(), apxGarrison.end() );
@@ -197,7 +204,19 @@ Event AddLastMan( Content_Mission& x, const Truckload& xTruckload, std::span<Tov
     const std::vector<Event> axGarrisonDown( axDown.end() - std::ssize( apxGarrison ), axDown.end() );
     const Event xGarrisonDown = x.All( { x.All( axGarrisonDown ), xOthersDown } );
     x.Say( x.After( xGarrisonDown, 2 ), "village_others", { xOneLeft } );
-    return xAllDown;
+    return { xOneLeft, xAllDown };
+}
+
+// Who stands in the village finds the others about the crossing, or is hunted by them; but the officer doesn't leave the inn.
+void LeadToOfficer( Content_Mission& x, const Tovak_ServerEntity_Event_Game& xObjective, Tovak_ServerEntity_BadGuy& xOfficer,
+                    const LastMan& xLast )
+{
+    const Content_Compass::Places apxPlaces = { &xObjective,
+                                                &Content_Compass::AddPlace( x, xObjective, CONTENT_OFFICER_POST, false ) };
+    const Event xNotThere = x.Any( { x.Down( xOfficer ), xLast.m_xComes } );
+    Content_Compass::ShowOnly( x, x.Before( x.PlayerIn( x.Box( VILLAGE ) ), xNotThere ), apxPlaces, apxPlaces.back() );
+    for ( const Event xEnd : { xNotThere, xLast.m_xDown } ) // a blast may take them all at once
+        Content_Compass::ShowOnly( x, xEnd, apxPlaces, &xObjective );
 }
 
 void AddSupplies( Content_Mission& x )
@@ -382,7 +401,9 @@ void Content_PopulateVillageMission( Content_Mission& x )
     auto& xLeave = x.Objective( "leave", TOVAK_GOAL_OBJECTIVE, ROAD_AT_BARRIER, false );
 
     const Truckload xTruckload = AddTruck( x, xGarrison.m_xAllButOneDown );
-    xGarrison.m_xAllDown = AddLastMan( x, xTruckload, xGarrison.m_apxOthers, xGarrison.m_xLookoutDown );
+    const LastMan xLast = AddLastMan( x, xTruckload, xGarrison.m_apxOthers, xGarrison.m_xLookoutDown );
+    xGarrison.m_xAllDown = xLast.m_xDown;
+    LeadToOfficer( x, xClear, *xGarrison.m_apxOthers.back(), xLast );
 
     x.When( xGarrison.m_xLookoutDown, { x.Trigger( xSilence ) } );
     x.When( xGarrison.m_xAllDown, { x.Trigger( xClear ), x.Activate( xLeave ) } );
