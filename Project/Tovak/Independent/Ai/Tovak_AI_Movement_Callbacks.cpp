@@ -20,8 +20,8 @@ constexpr float CALLBACK_TOO_CLOSE = 1.5f;         // a kneeling man's rifle rea
 constexpr float CALLBACK_NEARLY_BESIDE_HIM = 1.0f; // from that place
 constexpr float CALLBACK_STANDING_SPEED = 0.3f;    // metres a second
 
-// Where a follower stands whose leader has stopped before him, or has walked up to him: on the nearer side, if there is room.
-// Behind him he would be in the way of a player's camera, and close before him in that of his rifle.
+// Where a follower stands whose leader has stopped before him: on the nearer side, if there is room. Behind him he would be in
+// the way of a player's camera. From one who has walked up to him he steps back, out of the way of his rifle.
 std::optional<Mireo_Vector_3> FindPlaceBeside( uint32_t uLeaderGuid, const Mireo_Vector_3& xFollower )
 {
     const Tovak_ServerEntity_Human* const pxLeader = Tovak_ServerEntity_Human::FindByGuid( uLeaderGuid );
@@ -37,7 +37,9 @@ std::optional<Mireo_Vector_3> FindPlaceBeside( uint32_t uLeaderGuid, const Mireo
         return std::nullopt;
 
     const Mireo_Vector_3 xNearer = Mireo_Vector_3::DotProduct( xRight, xOffset ) < 0.0f ? -xRight : xRight;
-    for ( const Mireo_Vector_3& xWay : { xNearer, bBehind ? -xNearer : xOffset.Normalised() } )
+    const Mireo_Vector_3 xAway = xOffset.Normalised(); // from a door he gets only back through it
+    for ( const Mireo_Vector_3& xWay :
+          bBehind ? std::array{ xNearer, -xNearer } : std::array{ ( xNearer + xAway ).Normalised(), xAway } )
     {
         const Mireo_Vector_3 xPlace = xLeader + xWay * CALLBACK_BESIDE_HIM;
         if ( Mireo_AI_Navigation_System::IsInsideWaypoint( xPlace ) &&
