@@ -26,6 +26,7 @@ constexpr float FIRE_JUST_RAISED = 0.001f;    // a timer of 0 doesn't run
 constexpr float FIRE_PAUSE_AFTER_SHOT = 1.0f; // before anything is thrown
 constexpr float FIRE_PATIENCE = 1.5f;         // for the shot of a key that is up again: time to stop, and raise a launcher
 constexpr float FIRE_BUSY_PATIENCE = 4.0f;    // while his hands are busy: they may end a reload, and then change weapons
+constexpr float FIRE_SECONDS_FOR_TWO = 0.5f;  // two clicks while he raises a pistol are two shots
 constexpr float FIRE_BLOCKED_PATIENCE = 0.3f; // he may just be swinging his launcher past a post
 constexpr float FIRE_FULL_POWER_SECONDS = 1.5f;
 constexpr float FIRE_SHORTEST_WIND_UP = 0.2f;
@@ -106,7 +107,10 @@ void Tovak_PlayerEntity::HandleFireKey( const Tovak_ClientEntity_Player& xBody )
     const bool bHandsBusy =
         m_pxWeaponSystem->IsHoldingSecondItem() || ( pxWeapon && ( pxWeapon->IsChangingHands() || pxWeapon->IsReloading() ) );
     const bool bBodyBusy = IsInScopeMode() && !xBody.IsReadyToFire(); // as with the reload of a pistol that he has put away since
-    m_xWish.Make( TOVAK_ACTION_FIRE, bHandsBusy || bBodyBusy ? FIRE_BUSY_PATIENCE : FIRE_PATIENCE );
+    if ( bHandsBusy || bBodyBusy )
+        m_xWish.Make( TOVAK_ACTION_FIRE, FIRE_BUSY_PATIENCE );
+    else
+        m_xWish.Make( TOVAK_ACTION_FIRE, FIRE_PATIENCE, FIRE_SECONDS_FOR_TWO );
 }
 
 // Let go before it is in his hand, a thing flies as far as if it had been there for as long as he held the key.
