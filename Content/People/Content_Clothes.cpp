@@ -164,7 +164,7 @@ void PaintCoat( Content_Image& xSheet, const Outfit& xOutfit )
     if ( xOutfit.Has( CAPE ) )
         PaintCape( xCoat );
     xCoat.Band( fHem + 2, fHem + 2.3f, SEAM );
-    xCoat.Band( 0, fHem + 0.5f, Content_Grey( 0, 0.5f ) );
+    xCoat.Band( 0, fHem + 0.5f, Content_Grey( 0, 0.2f ) ); // the lining: black, it would look like a rifle across his knees
     xCoat.PasteInto( xSheet );
 }
 
