@@ -118,7 +118,7 @@ Content_Blast Wound( float f )
 {
     return { Smoke().Burst( 2 ).Speed( 1.2f * f, 50 ).Life( 0.35f ).Size( 0.09f * f, 0.28f * f ).Colour( BLOOD_MIST, 0.9f ).Brakes( 6 ).Falls( 3 ).At( 0.05f ),
              Emitter( CONTENT_PARTICLE_BLOOD ).Lit().Burst( 1 ).Speed( 0.8f, 30 ).Life( 0.22f ).Size( 0.08f * f, 0.26f * f ).Colour( WHITE, 1, 0, 0.5f ).At( 0.06f ),
-             Emitter( CONTENT_PARTICLE_BLOOD ).Lit().Burst( int( 4 * f ) ).Speed( 2.2f * f, 150 ).Life( 1.1f, 0.1f ).Size( 0.035f, 0.02f ).Colour( WHITE, 1, 0, 0.1f ).Falls().Splashes( 0.5f ) };
+             Emitter( CONTENT_PARTICLE_BLOOD ).Lit().Burst( int( 4 * f ) ).Speed( 1.1f * f, 150 ).Life( 1.1f, 0.1f ).Size( 0.035f, 0.02f ).Colour( WHITE, 1, 0, 0.1f ).Falls().Splashes( 0.5f ) };
 }
 
 Content_Blast Bleeding( float fPerSecond )
