@@ -113,8 +113,10 @@ void Tovak_Weapon_System_Client::SendFireMessage( const Tovak_Weapon_Message& xS
             Tovak_Inventory::IsAutomaticGun( xShot.m_eWeaponType ), Mireo_Timers::GetTotalGameTime() );
     }
 
-    if ( m_pxPlayer )
-        m_pxPlayer->m_xWish.Grant( TOVAK_ACTION_FIRE ); // for one shot
+    // For one shot. Who clicks while a throw leaves his hand means the gun that he has asked for since.
+    const bool bThrown = Tovak_Inventory::IsThrownFromHand( xShot.m_eWeaponType ) || xShot.m_eWeaponType == TOVAK_ITEM_ROCK;
+    if ( m_pxPlayer && !bThrown )
+        m_pxPlayer->m_xWish.Grant( TOVAK_ACTION_FIRE );
 
     // Its time is that by which his guns go: the network's clock may stand still until the host's has caught up.
     if ( Mireo_Message* const pxMessage = Mireo_Network::CreateMessage( TOVAK_MSG_FIRE, xShot ) )
