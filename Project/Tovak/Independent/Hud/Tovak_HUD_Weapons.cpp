@@ -91,7 +91,12 @@ int Tovak_HUD_ZoomText::GetMagnification( Tovak_Item_Type eRifle, float fZoom, c
     if ( iRifle == Tovak_HUD_Sheets::NO_RIFLE )
         return 1;
     const auto [fLow, fHigh] = WEAPONS_MAGNIFICATIONS[iRifle];
-    return static_cast<int>( std::lrint( fLow + ( fZoom - xLimits.m_fMinimum ) / fRange * ( fHigh - fLow ) ) );
+    const int iHighest = static_cast<int>( std::lrint( fHigh ) );
+    if ( fZoom >= xLimits.m_fMaximum )
+        return iHighest;
+    // The marks of the lens are made for the highest, so it must not be shown any earlier.
+    const int iNearest = static_cast<int>( std::lrint( fLow + ( fZoom - xLimits.m_fMinimum ) / fRange * ( fHigh - fLow ) ) );
+    return std::min( iNearest, iHighest - 1 );
 }
 
 void Tovak_HUD_RifleAmmoPanel::Update()
