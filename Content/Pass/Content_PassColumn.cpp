@@ -197,7 +197,7 @@ Event SendLastMen( Content_Mission& x, std::span<const Truck> axTrucks, Event xF
 // bridge up to the saddle, wherever on it the tank stands.
 void Bombard( Content_Mission& x, Event xReady, Tovak_ServerEntity_Tank& xTank )
 {
-    constexpr float WARNING = 18, PAUSE = 0.9f; // enough to run off the road, or to aim a last rocket
+    constexpr float WARNING = 30, PAUSE = 0.9f; // enough to run off the road, or to find the tank and aim a rocket
     float fSeconds = WARNING;
     for ( const Content_Spot& xSpot :
           { Content_Spot{ 86, -40 }, { 101, -32 }, { 121, -21 }, { 109, -9 }, { 118, 4 }, { 131, 16 }, { 144, 12 } } )

@@ -155,10 +155,10 @@ const std::initializer_list<Mireo_Vector_2> s_aaxRopes[] = {
     { { 70.2f, 7 }, { 70, 13 }, { 72.3f, 19 }, { 74.6f, 25 }, { 78, 29.2f }, { 82, 31 }, { 92, 32.2f } },
 };
 
-// From the ledge one has to see what is aimed at, and from the hut what comes down the last bends.
+// From the ledge one has to see what is aimed at, and from the hut and the first post what comes down the last bends.
 bool HidesTarget( Mireo_Vector_2 xPlace, float fTop )
 {
-    constexpr Mireo_Vector_3 LEDGE = { -137, 35, 46 }, YARD = { -108, 13.8f, -18 };
+    constexpr Mireo_Vector_3 LEDGE = { -137, 35, 46 }, YARD = { -108, 13.8f, -18 }, OVERLOOK = { 5, 23, 29 };
     constexpr float CLEAR = 7;
     constexpr std::pair<Mireo_Vector_3, Mireo_Vector_3> axVIEWS[] = {
         { LEDGE, { CONTENT_PASS_FIRST_POST.x, 24, CONTENT_PASS_FIRST_POST.y } },
@@ -167,7 +167,8 @@ bool HidesTarget( Mireo_Vector_2 xPlace, float fTop )
         { LEDGE, { -24, 14.6f, -30 } },
         { LEDGE, CONTENT_PASS_GALLERY },
         { LEDGE, CONTENT_PASS_BRIDGE },
-        { YARD, CONTENT_PASS_BEND }
+        { YARD, CONTENT_PASS_BEND },
+        { OVERLOOK, CONTENT_PASS_BEND }
     };
     return std::ranges::any_of( axVIEWS, [&]( const auto& xView ) {
         const auto& [xEye, xTarget] = xView;
