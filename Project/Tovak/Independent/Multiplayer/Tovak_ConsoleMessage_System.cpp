@@ -19,7 +19,7 @@ namespace
 constexpr float CONSOLE_TEXT_SIZE = 0.65f;
 constexpr float CONSOLE_FADE_SECONDS = 1.0f;
 constexpr float CONSOLE_BLINKS_A_SECOND = 4.0f;
-constexpr float CONSOLE_SHADOW_OFFSET = 0.0009f; // of the viewport, at a text scale of 1; small text gets more
+constexpr float CONSOLE_SHADOW_OFFSET = 0.0009f; // of the viewport's height, at a text scale of 1; small text gets more
 constexpr uint32_t CONSOLE_BACKGROUND = 0x40000000;
 constexpr int CONSOLE_FORMAT = MIREO_TEXTFORMAT_VIEWPORT | MIREO_TEXTFORMAT_WORDWRAP | MIREO_TEXTFORMAT_RECTANGLE;
 
@@ -250,9 +250,12 @@ float Tovak_ConsoleMessage_System::RenderLine( const Line& xLine, float fY ) con
                                           CONSOLE_BACKGROUND );
         Mireo_PlatformRender::FlushScreenQuads();
     }
+    // As thick across as down, or it fills the gaps between the letters.
+    const float fDown = CONSOLE_SHADOW_OFFSET / fScale;
+    const float fAcross = fDown * Mireo_PlatformRender::GetScreenHeight() / Mireo_PlatformRender::GetScreenWidth();
     for ( const Mireo_Vector_2 xOffset : TOVAK_TEXT_SHADOWS )
     {
-        const Mireo_ScreenRectangle xShadow = Mireo_Menu_Screen::Moved( xArea, xOffset * ( CONSOLE_SHADOW_OFFSET / fScale ) );
+        const Mireo_ScreenRectangle xShadow = Mireo_Menu_Screen::Moved( xArea, { xOffset.x * fAcross, xOffset.y * fDown } );
         Mireo_Font_System::DrawTextInRectangle( wszText, &xShadow, 0.0f, 0.0f, 1.0f, fScale, uAlpha, iFormat );
     }
     Mireo_PlatformRender::FlushScreenQuads();
