@@ -46,7 +46,7 @@ struct Mireo_CameraRecord
         return m_xOrientation.InverseRotate( xWorldPoint - m_xPosition );
     }
 
-    // Of half the angle that a 4:3 screen shows across in a picture as high as this one. By it things look as small on any screen.
+    // Of half the angle that a 4:3 screen shows across in a picture as high as this one: things look as small on any screen.
     float GetStandardTangent() const;
 };
 
