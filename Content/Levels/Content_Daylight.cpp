@@ -260,9 +260,8 @@ bool Content_Daylight::IsIndoors( const Content_Mesh& xMesh ) const
     for ( const Content_Vertex& xVertex : xMesh.m_axVertices )
         xFacing += xVertex.m_xNormal / float( xMesh.m_axVertices.size() );
     const Mireo_Vector_3 xPoint = xMesh.GetBox().GetCentre() + xFacing * HAND;
-    const bool bInRoom = std::ranges::any_of( m_axLamps, [&]( const Content_Lamp& xLamp ) {
-        return xLamp.m_xRoom && xLamp.m_xRoom->ContainsPoint( xPoint );
-    } );
+    const bool bInRoom = std::ranges::any_of(
+        m_axLamps, [&]( const Content_Lamp& xLamp ) { return xLamp.m_xRoom && xLamp.m_xRoom->ContainsPoint( xPoint ); } );
     return bInRoom && !m_axMaps.back().Reaches( xPoint, xFacing ); // the sky's last direction is almost straight up
 }
 

@@ -46,7 +46,7 @@ void Content_AddBed( const Content_Site& xSite );
 void Content_AddStove( const Content_Site& xSite ); // these two with their backs to a wall
 void Content_AddShelves( const Content_Site& xSite );
 void Content_AddFieldKitchen( const Content_Site& xSite );
-void Content_AddStone( const Content_Site& xSite, float fSize ); // nobody stumbles over it
+void Content_AddStone( const Content_Site& xSite, float fSize );             // nobody stumbles over it
 void Content_AddNailedBoards( const Content_Site& xSite, float fDoorWidth ); // no closed door opens, and these say so
 void Content_AddRoadblock( const Content_Site& xSite );
 void Content_AddHighSandbags( const Content_Site& xSite ); // cover for a crouching man

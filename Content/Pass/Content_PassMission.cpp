@@ -349,8 +349,8 @@ void AddHints( Content_Mission& x, Event xOpeningOver, const Posts& xPosts, cons
     x.Say( x.All( { x.Before( xCharge.m_xTaken, xSilent ), xSilent } ), "pass_plant", { xCharge.m_xLaid, xColumn.m_xAttack } );
     constexpr Content_Rectangle GALLERY = { -25, 5, -37, -25 };
     constexpr float LOOKS_FOR_A_PLACE = 4; // longer than it takes to plant it
-    const Event xBringsIt = x.PlayerIn( x.Box( GALLERY, CONTENT_PASS_GALLERY.y - 2, CONTENT_PASS_GALLERY.y + 4 ),
-                                        x.PlayerHolds( TOVAK_ITEM_TNT ) );
+    const Event xBringsIt =
+        x.PlayerIn( x.Box( GALLERY, CONTENT_PASS_GALLERY.y - 2, CONTENT_PASS_GALLERY.y + 4 ), x.PlayerHolds( TOVAK_ITEM_TNT ) );
     x.Say( x.After( xBringsIt, LOOKS_FOR_A_PLACE ), "pass_pillar", { xCharge.m_xLaid, xCharge.m_xNoneLeft, xColumn.m_xAttack } );
     x.Say( x.After( xCharge.m_xLaid, 2 ), "pass_early", { xPosts.m_xAllDown, xCharge.m_xGone, xColumn.m_xAttack } );
     x.Say( x.After( xNobodyWarns, 2 ), "pass_laid", { xCharge.m_xGone, xColumn.m_xAttack } );

@@ -21,7 +21,7 @@
 
 namespace
 {
-constexpr float LAMP_HEALTH = 20; // one hit
+constexpr float LAMP_HEALTH = 20;                               // one hit
 constexpr const char* SPECK = "Objects/bullets/machbullet.mro"; // for lights without a lamp: too small to be seen
 
 // The searchlight's way along the brook's bank, and back.

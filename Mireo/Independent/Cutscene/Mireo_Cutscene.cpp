@@ -176,8 +176,8 @@ void Mireo_Cutscene::SetFieldOfView( float fRadians ) const
 float Mireo_Cutscene::GetFieldOfView() const
 {
     const Mireo_CameraRecord& xCamera = Mireo_Camera::GetCamera( 0 );
-    return 2.0f * std::atan( HasFlag( MIREO_CUTSCENE_FLAG_LETTERBOX ) ? xCamera.m_fTanHalfFieldOfView
-                                                                      : xCamera.GetStandardTangent() );
+    return 2.0f *
+           std::atan( HasFlag( MIREO_CUTSCENE_FLAG_LETTERBOX ) ? xCamera.m_fTanHalfFieldOfView : xCamera.GetStandardTangent() );
 }
 
 // ---- The soundtrack, which has the streams to itself. It starts with the first picture after a start or a seek.

@@ -149,7 +149,7 @@ constexpr Program_Uniform s_axProgramUniforms[] = {
     { Mireo_GL_Uniform::TextureFactor,       "textureFactor",       Program_SendTextureFactor },
     { Mireo_GL_Uniform::AlphaReference,      "alphaReference",      Program_SendAlphaReference },
     { Mireo_GL_Uniform::ClearReach,          "clearReach",          Program_SendClearReach },
-    { Mireo_GL_Uniform::ClearDepth,           "clearDepth",          Program_SendClearDepth },
+    { Mireo_GL_Uniform::ClearDepth,          "clearDepth",          Program_SendClearDepth },
     { Mireo_GL_Uniform::VertexConstants,     "vc",                  Program_SendVertexConstants },
     { Mireo_GL_Uniform::PixelConstants,      "pc",                  Program_SendPixelConstants },
 };

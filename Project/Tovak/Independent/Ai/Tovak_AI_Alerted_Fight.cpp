@@ -38,8 +38,8 @@ constexpr float FIGHT_COVERING_CHANCE = 0.6f;  // he fires from afar, while othe
 
 // Seconds.
 constexpr float FIGHT_LONGEST_EXCHANGE = 12.0f;
-constexpr float FIGHT_DUCKING = 1.0f;     // an enemy whom he still sees then sees him too: it is no cover
-constexpr float FIGHT_RAISING_GUN = 0.4f; // before that nobody knows where his muzzle will be
+constexpr float FIGHT_DUCKING = 1.0f;            // an enemy whom he still sees then sees him too: it is no cover
+constexpr float FIGHT_RAISING_GUN = 0.4f;        // before that nobody knows where his muzzle will be
 constexpr float FIGHT_BEFORE_STANDING_UP = 0.2f; // he may have to reload first
 constexpr float FIGHT_LONGEST_THROW = 6.0f;
 constexpr float FIGHT_FOLLOW_THROUGH = 0.6f;

@@ -251,8 +251,8 @@ void Tovak_AI_Hearing::HearComradeFire( const Tovak_ServerEntity_Actor& xComrade
     // The next rounds at the same place tell him no more. A new guess at each would turn him to and fro.
     Tovak_AI_Memory& xMemory = *m_xSystem.GetMemory();
     Tovak_AI_MemoryRecord xKnown;
-    const bool bNothingNew = xMemory.GetActorRecord( xEnemy.m_uGuid, xKnown ) &&
-                             xKnown.m_xPosition.IsWithinDistanceSquared( xPlace, fError * fError );
+    const bool bNothingNew =
+        xMemory.GetActorRecord( xEnemy.m_uGuid, xKnown ) && xKnown.m_xPosition.IsWithinDistanceSquared( xPlace, fError * fError );
     xMemory.AddStimulus( xEnemy.m_uGuid, bNothingNew ? xKnown.m_xPosition : Tovak_AI_Ground::Scatter( xPlace, fError ),
                          TOVAK_AI_RECORD_HINT );
 }

@@ -90,14 +90,14 @@ private:
     // Who is about him, as he walks in one direction.
     struct Crowd
     {
-        float m_fSwerve = 0.0f;       // -1 to 1: how much he should bear right
-        bool m_bComradeAhead = false; // right before him
-        bool m_bFighterAhead = false; // and that one stands, and sees an enemy or aims
-        bool m_bQueueAhead = false;   // or he waits to go the same way
-        bool m_bOverlapping = false;  // he stands partly in somebody
-        bool m_bFallsBack = false;    // and that one walks too: so that they don't go on as one
-        bool m_bGoalTaken = false;    // somebody stands where his route ends
-        Mireo_Vector_3 m_xApart = {}; // the way out of those in whom he stands
+        float m_fSwerve = 0.0f;                          // -1 to 1: how much he should bear right
+        bool m_bComradeAhead = false;                    // right before him
+        bool m_bFighterAhead = false;                    // and that one stands, and sees an enemy or aims
+        bool m_bQueueAhead = false;                      // or he waits to go the same way
+        bool m_bOverlapping = false;                     // he stands partly in somebody
+        bool m_bFallsBack = false;                       // and that one walks too: so that they don't go on as one
+        bool m_bGoalTaken = false;                       // somebody stands where his route ends
+        Mireo_Vector_3 m_xApart = {};                    // the way out of those in whom he stands
         float m_fNearestAhead = Mireo_Maths::LargeFloat; // the one for whom he swerves
     };
 

@@ -53,7 +53,7 @@ public:
     static void FadePass();       // once a frame, after the cameras are placed
     static void Update();         // once a frame, after the HUD; it draws
     static void OnCutsceneOver(); // before the level is heard again, which fades in, too
-    static bool IsDark();   // still, or hardly less, after a cutscene: the player sees nothing yet
+    static bool IsDark();         // still, or hardly less, after a cutscene: the player sees nothing yet
 
     static float GetCinemaBarShare(); // of the screen's height, which each bar of a cutscene takes; the wider the screen, the
                                       // less

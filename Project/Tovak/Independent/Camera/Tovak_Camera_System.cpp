@@ -220,8 +220,8 @@ bool Tovak_Camera_System::UpdateZoom( float fInput, float fSeconds )
 
 void Tovak_Camera_System::SetFieldOfView() const
 {
-    Mireo_Camera::SetStandardFieldOfView(
-        2.0f * std::atan( std::tan( Tovak_Game_Core::GetFieldOfView() / 2.0f ) / GetZoomFactor() ) );
+    Mireo_Camera::SetStandardFieldOfView( 2.0f *
+                                          std::atan( std::tan( Tovak_Game_Core::GetFieldOfView() / 2.0f ) / GetZoomFactor() ) );
 }
 
 // Where the camera's box gets to; it may slide along what it meets. In no pool, it is in nobody's way between two sweeps.

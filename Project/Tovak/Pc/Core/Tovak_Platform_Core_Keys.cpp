@@ -31,7 +31,8 @@ constexpr Tovak_VideoModeKey s_axVideoModeKeys[] = {
 // Whoever crouches with a Control key takes his rifle with a digit meanwhile.
 bool IsFreeKeyDown( int iSlot )
 {
-    return Tovak_Platform_Core::IsKeyDown( iSlot ) && std::ranges::count( Tovak_PlayerKeyConfig::GetPlayerKeyTable(), iSlot ) == 0;
+    return Tovak_Platform_Core::IsKeyDown( iSlot ) &&
+           std::ranges::count( Tovak_PlayerKeyConfig::GetPlayerKeyTable(), iSlot ) == 0;
 }
 
 bool ChooseVideoMode( const Tovak_VideoModeKey& xKey, bool bMultiSample )

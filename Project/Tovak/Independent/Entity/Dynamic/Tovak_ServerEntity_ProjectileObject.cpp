@@ -28,7 +28,7 @@ constexpr uint32_t PROJECTILE_VERSION_CURRENT = 2;
 constexpr float PROJECTILE_HEALTH = 100.0f;
 constexpr float PROJECTILE_BOUNCE = 0.2f;
 constexpr float PROJECTILE_KEPT_ON_SOFT_GROUND = 0.15f, PROJECTILE_KEPT_ON_HARD_GROUND = 0.4f; // of its way, with each bounce
-constexpr float PROJECTILE_FIRST_STEP = 0.1f;  // seconds of flight at once: its client half appears so much later
+constexpr float PROJECTILE_FIRST_STEP = 0.1f;    // seconds of flight at once: its client half appears so much later
 constexpr float PROJECTILE_CLEARING_LIFT = 0.3f; // metres
 
 // Seconds. One that lands at the thrower's feet gives him time to get away.

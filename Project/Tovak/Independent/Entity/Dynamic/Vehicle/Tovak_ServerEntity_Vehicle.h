@@ -21,7 +21,7 @@ public:
     static constexpr int NUM_SEATS = TOVAK_MAX_SEATS;
     static constexpr int NO_SEAT = -1;
     static constexpr float AXLE_REACH = 2.5f, HALF_TRACK = 1.4f; // metres from its middle to what it stands on
-    static constexpr uint16_t DAMAGE_STATE_HIT = 4; // its state messages of this key go out at each hit
+    static constexpr uint16_t DAMAGE_STATE_HIT = 4;              // its state messages of this key go out at each hit
 
     // ---- Life ----
 

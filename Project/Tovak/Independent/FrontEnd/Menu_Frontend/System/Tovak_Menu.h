@@ -49,7 +49,7 @@ public:
     void AddList( Tovak_Menu_ListBox& xList, Mireo_Menu_Item* pxButton );
 
     void SetFocusedGadget( Tovak_Menu_Element xElement ); // also of a plain item: what is selected on entry
-    void LeaveHiddenItem( Tovak_Menu_Element xElement ); // from which the keys would lead nowhere, to that one
+    void LeaveHiddenItem( Tovak_Menu_Element xElement );  // from which the keys would lead nowhere, to that one
 
     // The arrow keys lead from each element to its neighbours in the list; in a ring also from the last to the first.
     enum Linking
