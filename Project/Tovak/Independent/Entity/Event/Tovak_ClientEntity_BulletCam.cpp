@@ -27,6 +27,7 @@ constexpr float BULLET_CAM_RETREAT = 2.0f; // back along the shot
 constexpr float BULLET_CAM_RETREAT_LOOK_DROP = 0.6f;
 constexpr float BULLET_CAM_LYING_HEIGHT = 0.3f;
 constexpr float BULLET_CAM_DEEPEST_FALL = 2.5f;
+constexpr float BULLET_CAM_LOWEST = 0.6f; // above the ground: nearer to it the picture would be cut open below
 constexpr float BULLET_CAM_RISES[] = { 0.0f, 0.5f, 1.0f, 1.5f };
 
 bool IsWayFree( const Mireo_Vector_3& xFrom, const Mireo_Vector_3& xTo )
@@ -133,7 +134,9 @@ void Tovak_ClientEntity_BulletCam::ChooseRetreat()
     for ( const float fRise : BULLET_CAM_RISES )
     {
         const Mireo_Vector_3 xRetreat = m_xFlight.GetDirection() * -BULLET_CAM_RETREAT - xDown * fRise;
-        if ( !IsWayFree( xCamera, xCamera + xRetreat ) || !IsWayFree( xCamera + xRetreat, m_xFlight.m_xEnd + xDown * fDrop ) )
+        const Mireo_Vector_3 xPlace = xCamera + xRetreat;
+        if ( !IsWayFree( xCamera, xPlace ) || !IsWayFree( xPlace, xPlace + xDown * BULLET_CAM_LOWEST ) ||
+             !IsWayFree( xPlace, m_xFlight.m_xEnd + xDown * fDrop ) )
             continue;
         m_xRetreat = xRetreat;
         m_fRetreatLookDrop = fRise > 0.0f ? fDrop : BULLET_CAM_RETREAT_LOOK_DROP;
