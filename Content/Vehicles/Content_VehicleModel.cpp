@@ -23,6 +23,8 @@ constexpr int16_t METAL = 1004;
 constexpr float END_WHEEL_SHARE = 0.36f;
 constexpr float CONTACT_MARGIN = 0.95f; // from its end to where it touches the ground
 
+constexpr float FUEL_TANK_HEIGHT = 70, FUEL_CAP_RADIUS = 16; // of a truck
+
 enum Material
 {
     PAINTED,
@@ -151,7 +153,9 @@ void WritePart( Mireo_ChunkWriter& xFile, const char* szName, Content_Mesh xMesh
     xSkin.m_pxSectionBoundingBoxData.resize( xSkin.NumberOfBones );
     xSkin.m_pxSectionBoundingBoxData[iBone] = { xBox, Mireo_SectionBoundingBox::FLAG_HAS_BOX };
     xSkin.SetupBB();
-    if ( iHitId == TOVAK_HIT_FUEL_TANKS || iHitId == TOVAK_HIT_DRUM )
+    if ( iHitId == TOVAK_HIT_FUEL_TANKS )
+        xSkin.AddMarkerPoint( "cap", iBone, { xBox.MinX, xBox.MinY + FUEL_CAP_RADIUS * CM, 0 } );
+    else if ( iHitId == TOVAK_HIT_DRUM )
         xSkin.AddMarkerPoint( "cap", iBone, { xBox.MinX, xBox.GetCentre().y, 0 } );
     Mireo_Chunk_Skins::WriteSkin( xFile, xSkin );
 
@@ -467,12 +471,18 @@ Content_Mesh Model::MakePart( int iHitId, bool bBroken ) const
     {
     case TOVAK_HIT_TRACK_LEFT:
     case TOVAK_HIT_TRACK_RIGHT: return MakeTrack( m_fTrackLength, m_fTrackHeight, m_fTrackWidth );
-    case TOVAK_HIT_FUEL_TANKS: return fnMesh( Workbench().Rod( m_ePaint, At( 0, 0, -50 ), At( 0, 0, 50 ), 21, 10 ) );
+    case TOVAK_HIT_FUEL_TANKS:
+        return fnMesh( Workbench()
+                           .Box( m_ePaint, {}, { 42, FUEL_TANK_HEIGHT, 100 } )
+                           .Box( BLUED, At( 0, 0, -32 ), { 44, FUEL_TANK_HEIGHT + 2, 4 } )
+                           .Box( BLUED, At( 0, 0, 32 ), { 44, FUEL_TANK_HEIGHT + 2, 4 } ) );
     case TOVAK_HIT_DRUM: return fnMesh( Workbench().Rod( OLIVE_PAINT, ACROSS * -45, ACROSS * 45, 29, 10 ) );
     case TOVAK_HIT_FUEL_CAP:
-        // On a plate that a marksman hits from a hundred metres.
+        // The plate under it counts, too: whoever aims at the cap from a hundred metres hits nearly half a metre lower.
         if ( Catalogue::GetPartOfHitId( m_eType, TOVAK_HIT_FUEL_TANKS ) != TOVAK_VEHICLE_PART_NONE )
-            return fnMesh( Workbench().Rod( BRASS, ACROSS * -3, ACROSS * 9, 17, 12 ).Rod( BRASS, ACROSS * -7, {}, 8, 8 ) );
+            return fnMesh( Workbench()
+                               .Box( m_ePaint, At( 0, FUEL_CAP_RADIUS - FUEL_TANK_HEIGHT / 2, 0 ), { 4, FUEL_TANK_HEIGHT, 62 } )
+                               .Rod( BRASS, ACROSS * -8, {}, FUEL_CAP_RADIUS - 1, 12 ) );
         [[fallthrough]];
     case TOVAK_HIT_DRUM_CAP: return fnMesh( Workbench().Rod( BRASS, ACROSS * -7, ACROSS * 2, 9, 8 ) );
     case TOVAK_HIT_VIEWER: return fnMesh( Workbench().Box( bBroken ? BLUED : GLASS, {}, { 42, 10, 8 } ) );

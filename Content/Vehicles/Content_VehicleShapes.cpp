@@ -88,7 +88,7 @@ Model Truck()
     x.Add( x.Joint( TAILGATE, HULL, At( 0, 112, -420 ) ), Workbench().Box( OLIVE_PAINT, At( 0, 146, -420 ), { 224, 68, 5 } ) );
     x.AddPair( HULL, Workbench().Box( BLOOD, At( 92, 100, -420 ), { 12, 8, 4 } ).Box( BLUED, At( 92, 77, -345 ), { 40, 54, 2 } ) );
     x.Add( HULL, Workbench().Rod( BLUED, At( 68, 65, -110 ), At( 92, 65, -110 ), 40, 12 ).Rod( OLIVE_PAINT, At( 90, 65, -110 ), At( 94, 65, -110 ), 24, 10 ) );
-    x.Mark( "fueltanks", HULL, At( -88, 76, -70 ) );
+    x.Mark( "fueltanks", HULL, At( -88, 67, -70 ) );
     for ( int iSeat = 2; iSeat < 8; ++iSeat )
     {
         const float fSide = iSeat % 2 ? 1.0f : -1.0f;

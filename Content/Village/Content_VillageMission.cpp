@@ -112,10 +112,12 @@ struct Truckload
     Event m_xStopped, m_xGetOut;
 };
 
+constexpr Content_Spot TRUCK_WAITS = { -88, 19 };
+
 // It comes when one man is left, and brings three more: all of them can be stopped with one shot at its fuel cap.
 Truckload AddTruck( Content_Mission& x, Event xCalled )
 {
-    constexpr Content_Spot WAITING = { -88, 19 }, UNLOADING = { -10, 0.9f };
+    constexpr Content_Spot UNLOADING = { -10, 0.9f };
     constexpr float BROADSIDE = 148; // its fuel cap is on the left: there it is seen from the store's roof, and hardly later
     constexpr float SETS_OFF = 45;   // seconds: time to read of it, to run to that roof from where the mission begins, and to aim
     constexpr float FLEES = 8;       // after the first hit: who has missed its cap by a little has time for two more shots
@@ -123,7 +125,7 @@ Truckload AddTruck( Content_Mission& x, Event xCalled )
     constexpr float STOPS = 1.5f, LATEST = SETS_OFF + 28; // wherever it stands by then, they get out
 
     auto& xTruck = x.Add<Tovak_ServerEntity_Truck>( "truck" );
-    Content_PlaceVehicle( x, xTruck, TOVAK_VEHICLE_OPEL, WAITING, BROADSIDE,
+    Content_PlaceVehicle( x, xTruck, TOVAK_VEHICLE_OPEL, TRUCK_WAITS, BROADSIDE,
                           { { -76, 12 }, { -56, 4.3f }, { -40, 2.8f }, { -28, 1.4f }, UNLOADING } );
     xTruck.m_fCruisingSpeed = 8;
     xTruck.SetInactive( true );
@@ -175,7 +177,7 @@ Truckload AddTruck( Content_Mission& x, Event xCalled )
 
 struct LastMan
 {
-    Event m_xComes, m_xDown;
+    Event m_xOnlyTruckLeft, m_xComes, m_xDown;
 };
 
 // Nobody hides for ever: the last one comes to the crossing, where the compass points.
@@ -203,19 +205,25 @@ LastMan AddLastMan( Content_Mission& x, const Truckload& xTruckload, std::span<T
 
     const std::vector<Event> axGarrisonDown( axDown.end() - std::ssize( apxGarrison ), axDown.end() );
     const Event xGarrisonDown = x.All( { x.All( axGarrisonDown ), xOthersDown } );
-    x.Say( x.After( xGarrisonDown, 2 ), "village_others", { xOneLeft } );
-    return { xOneLeft, xAllDown };
+    const Event xOnlyTruckLeft = x.After( xGarrisonDown, 2 );
+    x.Say( xOnlyTruckLeft, "village_others", { xOneLeft } );
+    return { xOnlyTruckLeft, xOneLeft, xAllDown };
 }
 
-// Who stands in the village finds the others about the crossing, or is hunted by them; but the officer doesn't leave the inn.
-void LeadToOfficer( Content_Mission& x, const Tovak_ServerEntity_Event_Game& xObjective, Tovak_ServerEntity_BadGuy& xOfficer,
-                    const LastMan& xLast )
+// Who stands in the village finds the others about the crossing, or is hunted by them; but the officer doesn't leave the inn, and
+// the truck's men sit in it until it has come.
+void LeadToWhoeverWaits( Content_Mission& x, const Tovak_ServerEntity_Event_Game& xObjective, Tovak_ServerEntity_BadGuy& xOfficer,
+                         const Truckload& xTruckload, const LastMan& xLast )
 {
-    const Content_Compass::Places apxPlaces = { &xObjective,
-                                                &Content_Compass::AddPlace( x, xObjective, CONTENT_OFFICER_POST, false ) };
+    const auto* const pxInn = &Content_Compass::AddPlace( x, xObjective, CONTENT_OFFICER_POST, false );
+    const auto* const pxTruck = &Content_Compass::AddPlace( x, xObjective, TRUCK_WAITS, false );
+    const Content_Compass::Places apxPlaces = { &xObjective, pxInn, pxTruck };
     const Event xNotThere = x.Any( { x.Down( xOfficer ), xLast.m_xComes } );
-    Content_Compass::ShowOnly( x, x.Before( x.PlayerIn( x.Box( VILLAGE ) ), xNotThere ), apxPlaces, apxPlaces.back() );
-    for ( const Event xEnd : { xNotThere, xLast.m_xDown } ) // a blast may take them all at once
+    const Event xOnFoot = x.Any( { xTruckload.m_xGetOut, xLast.m_xComes } );
+    Content_Compass::ShowOnly( x, x.Before( x.PlayerIn( x.Box( VILLAGE ) ), xNotThere ), apxPlaces, pxInn );
+    const Event xInTruck = x.Before( xLast.m_xOnlyTruckLeft, xOnFoot );
+    Content_Compass::ShowOnly( x, xInTruck, apxPlaces, pxTruck );
+    for ( const Event xEnd : { xNotThere, x.All( { xInTruck, xOnFoot } ), xLast.m_xDown } ) // a blast may take them all at once
         Content_Compass::ShowOnly( x, xEnd, apxPlaces, &xObjective );
 }
 
@@ -403,7 +411,7 @@ void Content_PopulateVillageMission( Content_Mission& x )
     const Truckload xTruckload = AddTruck( x, xGarrison.m_xAllButOneDown );
     const LastMan xLast = AddLastMan( x, xTruckload, xGarrison.m_apxOthers, xGarrison.m_xLookoutDown );
     xGarrison.m_xAllDown = xLast.m_xDown;
-    LeadToOfficer( x, xClear, *xGarrison.m_apxOthers.back(), xLast );
+    LeadToWhoeverWaits( x, xClear, *xGarrison.m_apxOthers.back(), xTruckload, xLast );
 
     x.When( xGarrison.m_xLookoutDown, { x.Trigger( xSilence ) } );
     x.When( xGarrison.m_xAllDown, { x.Trigger( xClear ), x.Activate( xLeave ) } );
