@@ -88,8 +88,9 @@ Event MoveOn( Content_Mission& x, Event xWhen, const Tovak_ServerEntity_Event_Ga
     return xMovesOn;
 }
 
-// Whoever is beyond the gorge sees the way over the bridge late, and its bed has only one way out.
-void LeadOverGorge( Content_Mission& x, Places& apxPlaces, Event xBegins, std::initializer_list<Event> axEnds )
+// As `Lead`, also from beyond the gorge, where one sees the way over the bridge late, and from its bed, which has one way out.
+void LeadOverGorge( Content_Mission& x, Places& apxPlaces, std::vector<Leg> axLegs, Event xBegins,
+                    std::initializer_list<Event> axEnds )
 {
     // clang-format off
     constexpr Leg axLEGS[] =
@@ -102,7 +103,8 @@ void LeadOverGorge( Content_Mission& x, Places& apxPlaces, Event xBegins, std::i
         { {   58,  160, -38, -30 },   7.5f, 40,   BRIDGE },
     };
     // clang-format on
-    Lead( x, apxPlaces, axLEGS, xBegins, axEnds );
+    axLegs.insert( axLegs.end(), std::begin( axLEGS ), std::end( axLEGS ) );
+    Lead( x, apxPlaces, axLegs, xBegins, axEnds );
 }
 
 // Up to the post from which one sees the charge. The compass points along the path, never across its flanks: below them one ends
@@ -111,7 +113,7 @@ void LeadToAmbush( Content_Mission& x, const Tovak_ServerEntity_Event_Game& xObj
 {
     constexpr Content_Spot PATH = { -2, 4 }, BEND = { 6.5f, 17 }, POST = { 8, 23 }, OVERLOOK = { 5, 27.6f };
     // clang-format off
-    constexpr Leg axLEGS[] =
+    const std::vector<Leg> axLegs =
     {   // from                    bottom  top    to
         { {  -31,   10, -45,  -4 },  12,   40,    BEND },            // the gallery, and the foot of the path
         { {   10,   34, -30,  -4 },  12,   40,    BEND },
@@ -129,8 +131,7 @@ void LeadToAmbush( Content_Mission& x, const Tovak_ServerEntity_Event_Game& xObj
     };
     // clang-format on
     Places apxPlaces = { &AddPlace( x, xObjective, BEND, true ) };
-    Lead( x, apxPlaces, axLEGS, xBegins, { xEnds } );
-    LeadOverGorge( x, apxPlaces, xBegins, { xEnds } );
+    LeadOverGorge( x, apxPlaces, axLegs, xBegins, { xEnds } );
     ShowOnly( x, xEnds, apxPlaces, nullptr );
 }
 
@@ -142,7 +143,7 @@ void LeadToRoad( Content_Mission& x, Places& apxPlaces, const Content_Spot& xGoa
                  std::initializer_list<Event> axEnds, const Content_Spot& xFromPost = GOAT_PATH )
 {
     // clang-format off
-    const Leg axLegs[] =
+    const std::vector<Leg> axLegs =
     {   // from                    bottom  top    to
         { { -160,   14,  -4,  17 }, -10,   40,    xGoal },
         { { -160,   34, -96,  -4 },   7.5f, 40,   xGoal },
@@ -153,8 +154,7 @@ void LeadToRoad( Content_Mission& x, Places& apxPlaces, const Content_Spot& xGoa
         { { -160, -136,  18,  64 },  20,   40,    xGoal },           // the ledge
     };
     // clang-format on
-    Lead( x, apxPlaces, axLegs, xBegins, axEnds );
-    LeadOverGorge( x, apxPlaces, xBegins, axEnds );
+    LeadOverGorge( x, apxPlaces, axLegs, xBegins, axEnds );
 }
 
 // The furthest that isn't silent yet. Once the column attacks nobody has to be kept from warning it.
