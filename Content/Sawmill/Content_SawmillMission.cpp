@@ -548,7 +548,7 @@ void AddHints( Content_Mission& x, Event xBegins, const Garrison& xGarrison, con
     x.Say( xEscort.m_xFallsBehind, "sawmill_behind", { xThrough } );
     const auto& [pxFirst, pxSecond, pxThird] = xGarrison.m_apxSleepers;
     x.Say( x.After( xGunGone, 2 ), "sawmill_alarm",
-           { x.All( { x.Dead( *pxFirst ), x.Dead( *pxSecond ), x.Dead( *pxThird ) } ) } );
+           { x.All( { x.Down( *pxFirst ), x.Down( *pxSecond ), x.Down( *pxThird ) } ) } );
     Tovak_ServerEntity_PlayerStatusTrigger& xLauncher = x.Carrying( TOVAK_ITEM_ONESHOT_LAUNCHER );
     const Event xCarFires = x.After( xCar.m_xWakes, 1 ), xHasLauncher = x.Any( { x.Triggered( xLauncher ) } );
     x.Say( x.Before( xCarFires, xHasLauncher ), "sawmill_car", { xCar.m_xGone } );
