@@ -337,7 +337,7 @@ std::vector<Explosions> DescribeExplosions()
         { { 295 },                      Fire( 0.7f, BLACK_SMOKE ) }, // wrecks
         { { 294, 296, 301, 303, 307 },  Fire( 1.1f, BLACK_SMOKE ) },
         { { 298, 299, 317, 318 },       Fire( 1.4f, BLACK_SMOKE ) },
-        { { 297, 315, 316 },            DyingFire( 1.4f, 8, 150 ) }, // its sound fades with the flames
+        { { 297, 315, 316 },            DyingFire( 2.2f, 8, 150 ) }, // its sound fades with the flames
         { { 4179 },                     BodyFlame() },
     };
 }
