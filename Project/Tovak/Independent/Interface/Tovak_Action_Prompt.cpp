@@ -63,7 +63,7 @@ constexpr unsigned int PROMPT_LANGUAGE_WITH_KEYS_SWAPPED = 3;
 constexpr int PROMPT_FORMAT = MIREO_TEXTFORMAT_WORDWRAP | MIREO_TEXTFORMAT_VIEWPORT | MIREO_TEXTFORMAT_RECTANGLE;
 constexpr float PROMPT_TEXT_SIZE = 0.5f;
 constexpr float PROMPT_LINE_SPACING = 1.2f;
-constexpr float PROMPT_SHADOW_OFFSET = 0.0009f; // of the screen, at a scale of 1
+constexpr float PROMPT_SHADOW_OFFSET = 0.0009f; // of the screen's height, at a scale of 1
 constexpr uint32_t PROMPT_COLOUR = 0xFFFFFFFF;
 constexpr uint32_t PROMPT_SHADOW_COLOUR = 0xFF000000;
 
@@ -321,8 +321,8 @@ void Tovak_Action_Prompt::DrawLine( const Mireo_UnicodeChar* wszText )
         Mireo_Font_System::DrawTextInRectangle( wszText, &xArea, 0.0f, 0.0f, PROMPT_LINE_SPACING, fScale, uColour,
                                                 PROMPT_FORMAT );
     };
-    for ( const Mireo_Vector_2 xOffset : TOVAK_TEXT_SHADOWS )
-        fnDraw( xOffset * ( PROMPT_SHADOW_OFFSET / fScale ), PROMPT_SHADOW_COLOUR );
+    for ( const Mireo_Vector_2& xOffset : Tovak_GetTextShadows( PROMPT_SHADOW_OFFSET / fScale ) )
+        fnDraw( xOffset, PROMPT_SHADOW_COLOUR );
     fnDraw( {}, PROMPT_COLOUR );
     m_fNextLine = Mireo_Font_System::s_fTextEndY;
 }

@@ -5,11 +5,21 @@
 
 #include "Core/Mireo_Maths.h"
 #include "Menus/Mireo_Menu_Screen.h"
+#include "Rendering/Mireo_PlatformRender.h"
 
 #include <algorithm>
+#include <array>
 
-// The places of the shadow's copies, in units of its offset. They overlap, so they are drawn opaque, and before the writing.
-inline constexpr Mireo_Vector_2 TOVAK_TEXT_SHADOWS[] = { { -0.5f, -0.5f }, { 0.5f, -0.5f }, { -0.5f, 0.5f }, { 1.0f, 1.0f } };
+// The places of the shadow's copies; fThickness is in fractions of the screen's height. As thick across as down, or it fills the
+// gaps between the letters. They overlap, so they are drawn opaque, and before the writing.
+inline std::array<Mireo_Vector_2, 4> Tovak_GetTextShadows( float fThickness )
+{
+    const float fAcross = fThickness * Mireo_PlatformRender::GetScreenHeight() / Mireo_PlatformRender::GetScreenWidth();
+    return { { { -0.5f * fAcross, -0.5f * fThickness },
+               { 0.5f * fAcross, -0.5f * fThickness },
+               { -0.5f * fAcross, 0.5f * fThickness },
+               { fAcross, fThickness } } };
+}
 
 // Of hints and messages, which grow more slowly than the screen: 0.79 at 1024 x 768. Beyond 1920 x 1080 screens are finer, not
 // larger, so there the writing keeps up with them.

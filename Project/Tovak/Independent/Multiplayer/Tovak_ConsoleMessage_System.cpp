@@ -250,12 +250,9 @@ float Tovak_ConsoleMessage_System::RenderLine( const Line& xLine, float fY ) con
                                           CONSOLE_BACKGROUND );
         Mireo_PlatformRender::FlushScreenQuads();
     }
-    // As thick across as down, or it fills the gaps between the letters.
-    const float fDown = CONSOLE_SHADOW_OFFSET / fScale;
-    const float fAcross = fDown * Mireo_PlatformRender::GetScreenHeight() / Mireo_PlatformRender::GetScreenWidth();
-    for ( const Mireo_Vector_2 xOffset : TOVAK_TEXT_SHADOWS )
+    for ( const Mireo_Vector_2& xOffset : Tovak_GetTextShadows( CONSOLE_SHADOW_OFFSET / fScale ) )
     {
-        const Mireo_ScreenRectangle xShadow = Mireo_Menu_Screen::Moved( xArea, { xOffset.x * fAcross, xOffset.y * fDown } );
+        const Mireo_ScreenRectangle xShadow = Mireo_Menu_Screen::Moved( xArea, xOffset );
         Mireo_Font_System::DrawTextInRectangle( wszText, &xShadow, 0.0f, 0.0f, 1.0f, fScale, uAlpha, iFormat );
     }
     Mireo_PlatformRender::FlushScreenQuads();
