@@ -18,7 +18,7 @@ constexpr float CURTAIN_HEM = 1.0f;          // in which it fades out, at its fo
 constexpr float CURTAIN_ALPHA = 64.0f;
 
 constexpr float SCREENRAIN_SPEED = 10.0f; // textures a second
-constexpr float SCREENRAIN_REPEATS = 1.5f;
+constexpr float SCREENRAIN_REPEATS = 1.5f; // down a screen, and across a 4:3 one
 constexpr float SCREENRAIN_JITTER = 0.4f; // its cube, in textures
 
 constexpr float LENSDROP_SIZE = 96.0f; // pixels of a picture of the following area
@@ -133,7 +133,8 @@ void Weather_DrawScreenRain( const Mireo_CameraRecord& xCamera, int iTextureID )
     const Mireo_ScreenRectangle xView = Weather_GetViewport( xCamera );
     Mireo_ScreenQuad xQuad;
     xQuad.SetRectangle( xView.m_fLeft, xView.m_fTop, xView.GetWidth(), xView.GetHeight() );
-    xQuad.SetTextureCoordinates( fU, fV, SCREENRAIN_REPEATS, SCREENRAIN_REPEATS );
+    xQuad.SetTextureCoordinates( fU, fV, SCREENRAIN_REPEATS * Mireo_Camera::GetAspectRatio() / Mireo_Camera::fASPECT_STANDARD,
+                                 SCREENRAIN_REPEATS );
     xQuad.SetColour( Weather_White( 255 * std::cos( xCamera.m_xAngles.x ) ) );
     xQuad.m_iTextureID = iTextureID;
     Mireo_PlatformRender::DrawScreenQuad( xQuad );

@@ -1,5 +1,6 @@
 #include "SpecialFX/Mireo_Platform_FullScreenSFX_System.h"
 
+#include "Camera/Mireo_Camera.h"
 #include "Core/Mireo_Assert.h"
 #include "Core/Mireo_Timers.h"
 #include "Rendering/Direct3D8.h"
@@ -30,13 +31,6 @@ struct Mireo_BlurVertex
 };
 
 // clang-format off
-constexpr Mireo_BlurVertex s_axBlurQuad[] =
-{
-    { { -1,  1, 0 }, { { 0, 0 }, { 0, 0 } } },
-    { {  1,  1, 0 }, { { 1, 0 }, { 1, 0 } } },
-    { {  1, -1, 0 }, { { 1, 1 }, { 1, 1 } } },
-    { { -1, -1, 0 }, { { 0, 1 }, { 0, 1 } } },
-};
 constexpr Mireo_BlurTaps s_aafBlurTapsAcross = { { -3 * BLUR_U, BLUR_V }, { -BLUR_U, BLUR_V }, { BLUR_U, BLUR_V }, { 3 * BLUR_U, BLUR_V } };
 constexpr Mireo_BlurTaps s_aafBlurTapsDown   = { { BLUR_U, -3 * BLUR_V }, { BLUR_U, -BLUR_V }, { BLUR_U, BLUR_V }, { BLUR_U, 3 * BLUR_V } };
 constexpr Mireo_BlurTaps s_aafBlurTapWeights =
@@ -183,6 +177,18 @@ void BackBuffer_LayCopyOver( uint32_t uOpacity )
 
 // ---- Blurring
 
+// Set 0 covers the screen, set 1 the middle that has the shape of a scope's mask. The quad reaches beyond the screen: with smooth
+// edges, its own would only half cover the first row and column.
+std::array<Mireo_BlurVertex, 4> Blur_MakeQuad()
+{
+    const float fMasksAcross = Mireo_Camera::GetAspectRatio() / Mireo_Camera::fASPECT_STANDARD;
+    const auto fnCorner = [&]( float fX, float fY ) -> Mireo_BlurVertex {
+        const float fU = fX / 2, fV = 0.5f - fY / 2;
+        return { { fX, fY, 0.0f }, { { 0.5f + fU, fV }, { 0.5f + fU * fMasksAcross, fV } } };
+    };
+    return { fnCorner( -2, 2 ), fnCorner( 2, 2 ), fnCorner( 2, -2 ), fnCorner( -2, -2 ) };
+}
+
 std::shared_ptr<Mireo_BlurTargets> Blur_GetTargets()
 {
     if ( !Mireo_Platform_FullScreenSFX_System::IsGlowSupported() || !BackBuffer_MakeRoomForCopy() )
@@ -196,14 +202,15 @@ std::shared_ptr<Mireo_BlurTargets> Blur_GetTargets()
                         "Could not create glow textures." ) )
         return nullptr;
 
+    const std::array axQuad = Blur_MakeQuad();
     pxTargets->m_pxQuad =
-        Mireo_Direct3D::D3DDevice->CreateVertexBuffer( sizeof( s_axBlurQuad ), D3DUSAGE_WRITEONLY, D3DPOOL::Default );
+        Mireo_Direct3D::D3DDevice->CreateVertexBuffer( sizeof( axQuad ), D3DUSAGE_WRITEONLY, D3DPOOL::Default );
     if ( !MIREO_VERIFY( pxTargets->m_pxQuad, "Could not create glow vertex buffer." ) )
         return nullptr;
     void* const pVertices = pxTargets->m_pxQuad->Lock( 0, 0, 0 );
     if ( !MIREO_VERIFY( pVertices, "Failed to lock glow vertex buffer." ) )
         return nullptr;
-    std::memcpy( pVertices, s_axBlurQuad, sizeof( s_axBlurQuad ) );
+    std::memcpy( pVertices, axQuad.data(), sizeof( axQuad ) );
     pxTargets->m_pxQuad->Unlock();
     return pxTargets;
 }
