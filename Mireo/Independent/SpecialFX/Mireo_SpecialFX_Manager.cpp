@@ -98,9 +98,9 @@ void Mireo_SpecialFX_Manager::Render()
     Mireo_Extended_Particle_System::GetInstance().Render();
     Mireo_Weather_System::Render();
     Mireo_Entity_System::RenderAll( true );
-    if ( Mireo_Cutscene_System::IsLetterboxActive() )
-        Mireo_Cutscene_System::DrawLetterbox();
     Mireo_FullScreenSFX_System::Render();
+    if ( Mireo_Cutscene_System::IsLetterboxActive() )
+        Mireo_Cutscene_System::DrawLetterbox(); // over the glow, which would light the bars' edges
     Mireo_Cutscene_System::ShowSubtitles();
 }
 
