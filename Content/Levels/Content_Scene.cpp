@@ -10,6 +10,22 @@ uint16_t GetFlags( const Content_Finish& xFinish )
     return ( xFinish.m_bPassable ? MIREO_POLY_NO_DYNAMICS : 0 ) | ( bUpright ? MIREO_POLY_UPRIGHT : 0 );
 }
 
+// Bodies and rays take a solid as flat. Of one that is twisted, as a wall's top that bends uphill, each half becomes a solid: the
+// two triangles that are drawn of it.
+void AddSolid( std::vector<Content_Solid>& axSolids, const Content_Corners& axCorners, const Content_Finish& xFinish )
+{
+    constexpr float FLAT = 0.001f;
+    const auto& [xA, xB, xC, xD] = axCorners;
+    const Mireo_Vector_3 xNormal = Mireo_Vector_3::CrossProduct( xB - xA, xC - xA ).Normalised();
+    if ( std::abs( Mireo_Vector_3::DotProduct( xD - xA, xNormal ) ) < FLAT )
+    {
+        axSolids.push_back( { axCorners, xFinish.m_eSurface, GetFlags( xFinish ) } );
+        return;
+    }
+    for ( const Content_Corners& axHalf : { Content_Corners{ xA, xB, xD, xD }, { xD, xB, xC, xC } } )
+        axSolids.push_back( { axHalf, xFinish.m_eSurface, GetFlags( xFinish ) } );
+}
+
 template <class T> T Interpolate( const std::array<T, 4>& axCorners, Mireo_Vector_2 xPlace )
 {
     return Mireo_Maths::Lerp( Mireo_Maths::Lerp( axCorners[0], axCorners[1], xPlace.x ),
@@ -96,10 +112,10 @@ void Content_Scene::Add( Content_Panel xPanel )
                 continue;
             if ( const float fLeft = afColumns[uFirst], fRight = afColumns[u]; u > uFirst )
             {
-                m_axSolids.push_back( { { xPanel.GetPoint( { fLeft, fBottom } ), xPanel.GetPoint( { fRight, fBottom } ),
-                                          xPanel.GetPoint( { fRight, fTop } ), xPanel.GetPoint( { fLeft, fTop } ) },
-                                        xPanel.m_xFinish.m_eSurface,
-                                        GetFlags( xPanel.m_xFinish ) } );
+                AddSolid( m_axSolids,
+                          { xPanel.GetPoint( { fLeft, fBottom } ), xPanel.GetPoint( { fRight, fBottom } ),
+                            xPanel.GetPoint( { fRight, fTop } ), xPanel.GetPoint( { fLeft, fTop } ) },
+                          xPanel.m_xFinish );
             }
             uFirst = u + 1;
         }
