@@ -77,7 +77,7 @@ void Content_AddSnowGallery( const Content_Site& xSite )
                           CONTENT_FRONT | CONTENT_BACK | CONTENT_TOP );
     }
     xSite.AddBox( GREY_STONE, { -HALF_LENGTH - 0.45f, HALF_LENGTH + 0.45f, LINTEL, EAVES + 0.1f, FRONT - 0.5f, FRONT + 0.4f },
-                  CONTENT_AROUND | CONTENT_BOTTOM );
+                  CONTENT_ALL_SIDES );
 }
 
 void Content_AddViaduct( const Content_Site& xSite )

@@ -123,7 +123,7 @@ const std::initializer_list<Mireo_Vector_2> s_aaxRopes[] = {
       { 19.6f, -13.6f },
       { 21.2f, -10.6f },
       { 22, -8 },
-      { 22, -5.6f }, // over a hump: from there one would fly over a rope below it
+      { 22, -5.6f },
       { 22.8f, -3.8f },
       { 25.8f, -2 },
       { 26.3f, 3.8f } },
