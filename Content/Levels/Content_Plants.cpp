@@ -23,9 +23,9 @@ struct Species
 // clang-format off
 constexpr Species s_axSpecies[] = // by Content_Species
 {   // crown         trunk  boughs     tint
-    { 0.38f, 0.37f, 0.036f, 24, 0.205f, { 1.0f, 1.02f, 1.00f, 1 } },
-    { 0.48f, 0.33f, 0.036f, 13, 0.27f, { 1.10f, 1.08f, 1.00f, 1 } },
-    { 0.12f, 0.44f, 0.018f, 22, 0.10f, { 0.90f, 0.96f, 1.00f, 1 } },
+    { 0.38f, 0.37f, 0.036f, 30, 0.20f, { 1.0f, 1.02f, 1.00f, 1 } },
+    { 0.48f, 0.33f, 0.036f, 18, 0.25f, { 1.10f, 1.08f, 1.00f, 1 } },
+    { 0.12f, 0.44f, 0.018f, 28, 0.10f, { 0.90f, 0.96f, 1.00f, 1 } },
     { 0.70f, 0.62f, 0,      12, 0.51f, { 1.00f, 1.05f, 1.00f, 1 } },
 };
 // clang-format on
@@ -41,28 +41,44 @@ Content_Finish GetLeafy( Content_Surface eSurface, const Content_Colour& xTint )
     return { eSurface, xTint, CONTENT_SHADING_LEAFY, false };
 }
 
-// Seen from both sides. The normals point away from the plant's heart, so that it is lit as one round body and not as so many
-// cards.
+// The normals point away from the plant's heart, so that it is lit as one round body and not as so many cards.
+void AddVertex( Content_Mesh& xMesh, const Content_Site& xSite, const Mireo_Vector_3& xPoint, Mireo_Vector_2 xUV,
+                const Mireo_Vector_3& xHeart )
+{
+    xMesh.m_axVertices.push_back( { xSite.ToWorld( xPoint ), xUV, xSite.DirectionToWorld( xPoint - xHeart ).Normalised() } );
+}
+
+// Seen from both sides.
 void AddCard( Content_Mesh& xMesh, const Content_Site& xSite, const Content_Corners& axCorners, const Content_Picture& xPicture,
               const Mireo_Vector_3& xHeart )
 {
     const auto u = uint32_t( xMesh.m_axVertices.size() );
-    const auto fnAddVertex = [&]( const Mireo_Vector_3& xCorner, Mireo_Vector_2 xUV ) {
-        xMesh.m_axVertices.push_back(
-            { xSite.ToWorld( xCorner ), xUV, xSite.DirectionToWorld( xCorner - xHeart ).Normalised() } );
-    };
-    fnAddVertex( axCorners[0], xPicture.GetUV( 0, 1 ) );
-    fnAddVertex( axCorners[1], xPicture.GetUV( 1, 1 ) );
+    AddVertex( xMesh, xSite, axCorners[0], xPicture.GetUV( 0, 1 ), xHeart );
+    AddVertex( xMesh, xSite, axCorners[1], xPicture.GetUV( 1, 1 ), xHeart );
     if ( axCorners[2] == axCorners[3] )
     {
-        fnAddVertex( axCorners[2], xPicture.GetUV( 0.5f, 0 ) );
+        AddVertex( xMesh, xSite, axCorners[2], xPicture.GetUV( 0.5f, 0 ), xHeart );
         xMesh.m_axTriangles.insert( xMesh.m_axTriangles.end(), { { u, u + 1, u + 2 }, { u + 2, u + 1, u } } );
         return;
     }
-    fnAddVertex( axCorners[2], xPicture.GetUV( 1, 0 ) );
-    fnAddVertex( axCorners[3], xPicture.GetUV( 0, 0 ) );
+    AddVertex( xMesh, xSite, axCorners[2], xPicture.GetUV( 1, 0 ), xHeart );
+    AddVertex( xMesh, xSite, axCorners[3], xPicture.GetUV( 0, 0 ), xHeart );
     xMesh.m_axTriangles.insert( xMesh.m_axTriangles.end(),
                                 { { u, u + 1, u + 3 }, { u + 3, u + 1, u + 2 }, { u + 3, u + 2, u }, { u, u + 2, u + 1 } } );
+}
+
+// The same with a middle that stands out: from wherever one looks, only a part is seen from the edge and drawn out into streaks.
+void AddDome( Content_Mesh& xMesh, const Content_Site& xSite, const Content_Corners& axCorners, const Mireo_Vector_3& xMiddle,
+              const Content_Picture& xPicture, const Mireo_Vector_3& xHeart )
+{
+    const auto uMiddle = uint32_t( xMesh.m_axVertices.size() );
+    AddVertex( xMesh, xSite, xMiddle, xPicture.GetUV( 0.5f, 0.5f ), xHeart );
+    for ( uint32_t u = 0; u < 4; ++u )
+    {
+        AddVertex( xMesh, xSite, axCorners[u], xPicture.GetUV( u == 1 || u == 2 ? 1.0f : 0.0f, u < 2 ? 1.0f : 0.0f ), xHeart );
+        const uint32_t uHere = uMiddle + 1 + u, uNext = uMiddle + 1 + ( u + 1 ) % 4;
+        xMesh.m_axTriangles.insert( xMesh.m_axTriangles.end(), { { uHere, uNext, uMiddle }, { uMiddle, uNext, uHere } } );
+    }
 }
 
 void AddCrossedCards( const Content_Site& xSite, const Content_Picture& xPicture, const Content_Corners& axCorners,
@@ -111,7 +127,8 @@ void Content_AddTree( const Content_Site& xSite, Content_Species eSpecies, float
     const Content_Colour xTint =
         xSpecies.m_xTint.Tinted( { xRandom.Between( 0.92f, 1.14f ), xRandom.Between( 0.95f, 1.08f ), 1 } );
 
-    if ( xSpecies.m_fTrunkRadius > 0 )
+    const bool bTree = xSpecies.m_fTrunkRadius > 0;
+    if ( bTree )
     {
         AddTrunk( xSite.Turned( xRandom.Between( 0, 360 ) ), xSpecies.m_fTrunkRadius * fHeight, xHeart.y, fRadius );
         const float fWide = CORE * fRadius, fHigh = ( 1 - ( 1 - CORE ) * std::min( fRadius / fHalf, 1.0f ) ) * fHalf;
@@ -139,21 +156,28 @@ void Content_AddTree( const Content_Site& xSite, Content_Species eSpecies, float
             Content_Polar( float( i ) * GOLDEN_ANGLE, std::sqrt( 1 - fUp * fUp ) * xRandom.Between( 0.5f, 0.85f ) );
         const Mireo_Vector_3 xMiddle = xHeart + Mireo_Vector_3{ xOut.x * fRadius, 0.85f * fUp * fHalf, xOut.y * fRadius };
 
-        // Half turned from the heart: so some stand out of the outline, and some cover the core. Those at the top and the bottom
-        // lie along the crown, or from some sides they would stick out of it like blades. A bush's reach the ground, and
+        // Partly turned from the heart: so some stand out of the outline, and some cover the core. Those at the top and the
+        // bottom lie along the crown, or from some sides they would stick out of it like blades. A bush's reach the ground, and
         // lie along its outline: it has no core that would fill it where all of them are seen from the edge.
         const float fSize = xSpecies.m_fBoughRadius * fHeight * xRandom.Between( 0.85f, 1.2f );
-        const float fMostTurn = xSpecies.m_fTrunkRadius > 0 ? 1.1f : 0.5f;
+        const float fMostTurn = bTree ? 0.9f : 0.5f;
         const Mireo_Vector_2 xAlong =
             Content_Polar( float( i ) * GOLDEN_ANGLE + Mireo_Maths::Deg90 + xRandom.Between( -fMostTurn, fMostTurn ), fSize );
-        const float fLean = xRandom.Between( -0.3f, 0.3f ) + ( xSpecies.m_fTrunkRadius > 0 ? 0.75f : 0.4f ) * fUp;
-        const Mireo_Vector_3 xRight = { xAlong.x, 0, xAlong.y }, xUp = { -xAlong.y * fLean, fSize, xAlong.x * fLean };
+        const float fLean = xRandom.Between( -0.3f, 0.3f ) +
+                            ( bTree ? 0.9f * std::atan2( fUp * fRadius, std::sqrt( 1 - fUp * fUp ) * fHalf ) : 0.4f * fUp );
+        const Mireo_Vector_3 xRight = { xAlong.x, 0, xAlong.y };
+        const Mireo_Vector_3 xUp = { -xAlong.y * std::sin( fLean ), fSize * std::cos( fLean ), xAlong.x * std::sin( fLean ) };
 
-        // Two corners are folded in: of a flat card somebody close by would see the edge, a green blade.
+        // Corners are folded in: of a flat card somebody close by would see the edge, a green blade.
         const Mireo_Vector_3 xIn = Mireo_Vector_3::CrossProduct( xRight, xUp ).Normalised() * ( FOLD * fSize );
-        AddCard( xBoughs.m_xMesh, xSite,
-                 { xMiddle - xRight - xUp + xIn, xMiddle + xRight - xUp, xMiddle + xRight + xUp + xIn, xMiddle - xRight + xUp },
-                 CONTENT_PICTURE_BOUGH, xHeart );
+        const Mireo_Vector_3 xLow = xMiddle - xUp, xHigh = xMiddle + xUp;
+        if ( bTree )
+            AddDome( xBoughs.m_xMesh, xSite,
+                     { xLow - xRight + xIn, xLow + xRight + xIn, xHigh + xRight + xIn, xHigh - xRight + xIn }, xMiddle,
+                     CONTENT_PICTURE_BOUGH, xHeart );
+        else
+            AddCard( xBoughs.m_xMesh, xSite, { xLow - xRight + xIn, xLow + xRight, xHigh + xRight + xIn, xHigh - xRight },
+                     CONTENT_PICTURE_BOUGH, xHeart );
     }
     xSite.GetScene().Add( std::move( xBoughs ) );
 }
