@@ -14,6 +14,7 @@ constexpr int ICON_SHEET_SIZE = 512;                      // of items and the ra
 constexpr float SHEET_RIM = 1.6f;                         // texels
 constexpr Content_Colour SHEET_WHITE = Content_Grey( 1 ); // for what the program colours
 constexpr Content_Colour SHEET_ALARM = Content_Rgb( 0xFF3A24 );
+constexpr Content_Colour SHEET_NEAR_MISS = Content_Rgb( 0xFFEC3C ); // snow shines through the disc: white would look like it
 
 // One region of a sheet, with the origin at a point of it. Units are texels.
 class Content_HudSheets_Cell
@@ -130,7 +131,8 @@ static void Content_HudSheets_PaintDirections( Content_Image& xSheet )
 {
     constexpr float MIDDLE = 18; // degrees
     Cell( xSheet, Sheets::HIT_MARKER, {} ).Fill( Content_HudSheets_Arc( 22, 124, MIDDLE - 17, MIDDLE + 17 ), SHEET_ALARM );
-    Cell( xSheet, Sheets::NEAR_MISS_MARKER, {} ).Fill( Content_HudSheets_Arc( 88, 124, MIDDLE - 17, MIDDLE + 17 ), SHEET_WHITE );
+    Cell( xSheet, Sheets::NEAR_MISS_MARKER, {} )
+        .FillWithRim( Content_HudSheets_Arc( 90, 122, MIDDLE - 15, MIDDLE + 15 ), SHEET_NEAR_MISS );
 
     const Shape xDart = Shape().Polygon( { { 0, -33 }, { 17, -2 }, { 0, -9 }, { -17, -2 } } );
     Cell( xSheet, Sheets::FIRST_POINTER ).FillWithRim( xDart, CONTENT_LAMPLIGHT );
