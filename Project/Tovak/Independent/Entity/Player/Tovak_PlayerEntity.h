@@ -415,6 +415,7 @@ private:
     TovakFirstPersonMode AdvanceScope();
     TovakFirstPersonMode AdvanceBinoculars();
     void TakeForOptics( Tovak_Item_Type eType );
+    bool KeepsGun( Tovak_Action eAction ) const; // raising or lowering it, he changes to no other
     void RestoreFormerItem( bool bLeaving );
     void ShowOptics();
     void FaceTarget();

@@ -290,6 +290,16 @@ bool Tovak_PlayerEntity::IsFormerItem( Tovak_Item_Type eType ) const
            ( m_xOptics.m_eFPMode != TovakFirstPerson_None || IsFormerItemWaiting() );
 }
 
+bool Tovak_PlayerEntity::KeepsGun( Tovak_Action eAction ) const
+{
+    if ( eAction != TOVAK_ACTION_SCOPE && eAction != TOVAK_ACTION_SCOPE_2 )
+        return eAction == TOVAK_ACTION_LOWER_WEAPON;
+
+    const Tovak_Item_Type eGun = m_pxWeaponSystem->GetHeldItemType();
+    const Tovak_Item_Type eFormer = m_xOptics.m_eItemToRestore;
+    return Tovak_Inventory::IsScopedRifle( eGun ) && ( eFormer == eGun || !IsFormerItem( eFormer ) );
+}
+
 bool Tovak_PlayerEntity::IsFormerItemWaiting() const
 {
     return Optics_IsInstant() && m_xOptics.m_eFPMode == TovakFirstPerson_None && m_pxWeaponSystem->IsHoldingSecondItem() &&

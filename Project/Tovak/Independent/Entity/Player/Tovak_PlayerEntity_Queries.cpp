@@ -29,10 +29,10 @@ bool Tovak_PlayerEntity::IsAsked( Tovak_Action eAction, bool bPossible )
     if ( !IsPressed( eAction ) )
         return bPossible && m_xWish.Grant( eAction );
 
-    if ( bPossible )
-        m_xWish.End();
-    else
+    if ( !bPossible )
         m_xWish.Make( eAction );
+    else if ( !m_xWish.Is( TOVAK_ACTION_RELOAD ) || !KeepsGun( eAction ) ) // who lowers it reloads all the same
+        m_xWish.End();
     return bPossible;
 }
 
