@@ -84,9 +84,11 @@ void Mireo_SpecialFX_Manager::Update()
     Manager_CallGame( g_xProjectEffectHooks.m_pfnUpdate );
 }
 
+// Films show nothing of the fights before them.
 void Mireo_SpecialFX_Manager::RenderDecals()
 {
-    Mireo_Decal_System::Render();
+    if ( !Mireo_Cutscene_System::s_bCameraCutsceneActive )
+        Mireo_Decal_System::Render();
 }
 
 void Mireo_SpecialFX_Manager::Render()
