@@ -306,7 +306,8 @@ Content_PassColumn Content_AddPassColumn( Content_Mission& x, Event xComing, Eve
     Tovak_ServerEntity_Tank& xTank = AddTank( x, xWakes, x.After( xAttack, TANK_FOLLOWS ) );
     const Event xTankDead = x.Dead( xTank );
     const Event xOnlyTank = x.Before( x.All( { x.After( xNobodyLeft, 1 ), x.After( xAttack, TANK_ON_ROAD ) } ), xTankDead );
-    x.Say( x.After( xAttack, TANK_SEEN ), "pass_tank", { xOnlyTank, xTankDead } );
+    const Event xTankComes = x.Before( x.After( xAttack, TANK_SEEN ), xTankDead );
+    x.Say( xTankComes, "pass_tank", { xOnlyTank, xTankDead } );
     x.Say( xOnlyTank, "pass_only_tank", { xTankDead } );
     Bombard( x, xOnlyTank, xTank );
 
@@ -322,5 +323,5 @@ Content_PassColumn Content_AddPassColumn( Content_Mission& x, Event xComing, Eve
     x.Say( x.All( { xBeaten, x.Before( xNobodyLeft, xTankDead ) } ), "pass_tank_burns" );
     x.Say( x.All( { xBeaten, x.Before( xTankDead, xNobodyLeft ) } ), "pass_last_man" );
     const Event xStopped = x.Any( { x.All( axWrecked ), xNobodyLeft } );
-    return { xAtBridge, xPastGallery, xAttack, xOnFoot, xStopped, xOneLeft, xOnlyTank, xBeaten };
+    return { xAtBridge, xPastGallery, xAttack, xOnFoot, xStopped, xOneLeft, xTankComes, xOnlyTank, xTankDead, xBeaten };
 }

@@ -20,7 +20,9 @@ struct Content_PassColumn
     Content_Mission::Event m_xOnFoot;      // and have to walk: no truck has got past the gallery
     Content_Mission::Event m_xStopped;     // both trucks are wrecks, or nobody is left who came in them
     Content_Mission::Event m_xOneLeft;     // of the men
+    Content_Mission::Event m_xTankComes;   // and can be seen
     Content_Mission::Event m_xOnlyTank;    // is left, and has come as far as it will
+    Content_Mission::Event m_xTankDead;    // whoever has hit it
     Content_Mission::Event m_xBeaten;      // nobody is left, and the tank burns
 };
 

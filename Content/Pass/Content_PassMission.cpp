@@ -111,7 +111,7 @@ void LeadOverGorge( Content_Mission& x, Places& apxPlaces, std::vector<Leg> axLe
 // at the foot of the rocks.
 void LeadToAmbush( Content_Mission& x, const Tovak_ServerEntity_Event_Game& xObjective, Event xBegins, Event xEnds )
 {
-    constexpr Content_Spot PATH = { -2, 4 }, BEND = { 6.5f, 17 }, POST = { 8, 23 }, OVERLOOK = { 5, 27.6f };
+    constexpr Content_Spot PATH = { -2, 4 }, BEND = { 6.5f, 17 }, OVERLOOK = { 5, 26.4f };
     // clang-format off
     const std::vector<Leg> axLegs =
     {   // from                    bottom  top    to
@@ -119,7 +119,7 @@ void LeadToAmbush( Content_Mission& x, const Tovak_ServerEntity_Event_Game& xObj
         { {   10,   34, -30,  -4 },  12,   40,    BEND },
         { {   10,   34, -45, -38 },  12,   40,    BEND },
         { {  -10,   14,  -4,  10 },  16.7f, 22,   BEND },            // the path
-        { {   -3, 10.5f, 10,  18 },  17.5f, 22,   POST },
+        { {   -3, 10.5f, 10,  18 },  17.5f, 22,   OVERLOOK },
         { {   -2,   14,  18,  40 },  20.2f, 30,   OVERLOOK },        // the post
         { {  -31,  -10,  -4,  40 },   8,   16.3f, PATH },            // below the rocks, west of the path
         { {  -10,    6,  10,  40 },   8,   16.3f, PATH },
@@ -387,8 +387,11 @@ void Content_PopulatePassMission( Content_Mission& x )
     auto& xStop = x.Objective( "stop", TOVAK_GOAL_OBJECTIVE, HUT, false );
     auto& xHold = x.Objective( "hold", TOVAK_GOAL_OBJECTIVE, HUT, false );
     auto& xDuel = x.Objective( "duel", TOVAK_GOAL_OTHER_OBJECTIVE, { 144, 30 }, true );
+    auto& xBurnTank = x.Objective( "burn_tank", TOVAK_GOAL_OTHER_OBJECTIVE, { CONTENT_PASS_BEND.x, CONTENT_PASS_BEND.z }, false );
 
     x.When( xPosts.m_xMarksmanDown, { x.Trigger( xDuel ) } );
+    x.When( xColumn.m_xTankComes, { x.Activate( xBurnTank ) } );
+    x.When( xColumn.m_xTankDead, { x.Trigger( xBurnTank ) } );
     const Event xTaken = MoveOn( x, xCharge.m_xTaken, xFetch, xLay, xColumn.m_xAttack );
     x.When( xCharge.m_xLaid, { x.Trigger( xLay ) } );
     Places apxLay = { &xLay, &xFetch };

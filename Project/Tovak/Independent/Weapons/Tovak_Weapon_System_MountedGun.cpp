@@ -1,6 +1,7 @@
 #include "Weapons/Tovak_Weapon_System_MountedGun.h"
 
 #include "Ai/Tovak_AI_System.h"
+#include "Ai/Tovak_AI_Vision.h"
 #include "Core/Mireo_Platform_Maths.h"
 #include "Core/Mireo_Timers.h"
 #include "Entity/Dynamic/Tovak_ServerEntity_Actor.h"
@@ -127,7 +128,15 @@ void Tovak_Weapon_System_MountedGun::LaunchProjectile( const Mireo_Vector_3& xOr
     }
     fSpread = ModifyAccuracy( fSpread );
 
+    // Who would spread them more widely still has the range at least, and misses to the side: what comes down far before him or
+    // behind him looks meant for somebody else.
+    constexpr float LEAST_ASIDE = s_afShellSpreadOfAccuracyType[1], MOST_ASIDE = s_afShellSpreadOfAccuracyType[0];
     Mireo_Vector_3 xFlight = ChooseRandomDirectionInCone( xDirection, fSpread, fSpread / 2.0f );
+    if ( fSpread > MOST_ASIDE )
+    {
+        const float fAside = Mireo_Maths::RandomFloatInRange( LEAST_ASIDE, MOST_ASIDE );
+        xFlight = Mireo_Euler_3{ 0.0f, Mireo_Maths::RandomIntInRange( 0, 1 ) ? fAside : -fAside, 0.0f }.ToMatrix() * xDirection;
+    }
     if ( Mireo_Platform_Maths::RandomUnit() < MOUNTED_GUN_SHARE_KEPT_UP )
         xFlight.y = -std::abs( xFlight.y );
     Tovak_Weapon_System_AI::LaunchProjectile( xOrigin, xFlight, fSpeed, usProjectileClass );
@@ -174,4 +183,12 @@ bool Tovak_Weapon_System_MountedGun::IsAimedAtTarget() const
 bool Tovak_Weapon_System_MountedGun::IsFriendInLineOfFire( const Tovak_AI_System* pxAI ) const
 {
     return pxAI && pxAI->IsFriendInLineOfFire( m_xMuzzlePosition, m_uTarget );
+}
+
+bool Tovak_Weapon_System_MountedGun::IsMuzzleFree() const
+{
+    Mireo_Vector_3 xAimPoint;
+    bool bVehicle;
+    return !GetAimPoint( xAimPoint, bVehicle ) ||
+           Tovak_AI_Vision::IsLineClear( m_xMuzzlePosition, ( m_xMuzzlePosition + xAimPoint ) / 2.0f, m_uOwner );
 }

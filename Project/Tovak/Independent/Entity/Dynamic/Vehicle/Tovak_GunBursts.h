@@ -11,12 +11,13 @@ struct Tovak_GunBursts
     static constexpr float SHORTEST_PAUSE = 1.0f / 3.0f;
     static constexpr float WAIT_FOR_NEW_TARGET = 1.5f;
 
-    // In each frame in which it points at its target: may it fire? A friend in the way holds the burst up.
+    // In each frame in which it points at its target: may it fire? A friend in the way holds the burst up, and so does whatever
+    // stands before the barrel, for the gunner's eyes are higher.
     bool Advance( const Tovak_Weapon_System_MountedGun& xGun, const Tovak_AI_System* pxAI )
     {
         m_fTimer -= Mireo_Timers::GetGameFrameTime();
         const bool bFires = m_bInBurst;
-        if ( bFires && xGun.IsFriendInLineOfFire( pxAI ) )
+        if ( bFires && ( xGun.IsFriendInLineOfFire( pxAI ) || !xGun.IsMuzzleFree() ) )
             return false;
         if ( m_fTimer <= 0.0f )
         {

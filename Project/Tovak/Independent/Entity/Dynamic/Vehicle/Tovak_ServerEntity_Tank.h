@@ -79,7 +79,8 @@ private:
     std::optional<Mireo_Vector_3> FindAimPoint( bool& bAtEntity );
     bool SolveShot( const Mireo_Vector_3& xAimPoint, float& fRotation, float& fElevation ) const;
     bool IsMainGunDue();
-    Quarry ChooseTargets(); // the main gun's, or else the machine gun's
+    bool IsShotClear( const Mireo_Vector_3& xAimPoint ) const; // of the main gun
+    Quarry ChooseTargets();                                    // the main gun's, or else the machine gun's
     Quarry ChooseTarget( int iGun );
     void LookAlong( int iGun );
     void RollForMiss( int iGun );

@@ -25,6 +25,8 @@ constexpr float TURRET_HEIGHT = 2.5f;
 constexpr float TURRET_BARREL_LENGTH = 4.0f;
 constexpr float TURRET_LEAST_RANGE = 10.0f;
 constexpr float TURRET_USUAL_SIGHT = 100.0f;
+constexpr float TURRET_SHELL_REACH = 4.0f; // what stands so near before the target doesn't shield him
+constexpr float TURRET_SAFE_RANGE = 8.0f;  // from where its shell comes down to its own men
 
 constexpr float TURRET_MEMORY_SECONDS = 15.0f;
 constexpr int TURRET_PROVOKING_HITS = 5;
@@ -91,10 +93,34 @@ bool Tovak_ServerEntity_Tank::AimTurret()
     if ( bAtEntity && bOnTarget && m_xGuns.CanFire( TOVAK_TANK_MAIN_GUN ) )
     {
         RollForMiss( TOVAK_TANK_MAIN_GUN );
-        if ( IsMainGunDue() )
+        if ( IsMainGunDue() && IsShotClear( *xAimPoint ) )
             xGun.RequestPrimaryFire();
     }
     return bAtEntity && !bOnTarget;
+}
+
+// Its crew sees past what the barrel doesn't, and a shell flies in an arc.
+bool Tovak_ServerEntity_Tank::IsShotClear( const Mireo_Vector_3& xAimPoint ) const
+{
+    constexpr int STRETCHES = 8;
+    const Mireo_Vector_3 xMuzzle = m_xGuns.GetGun( TOVAK_TANK_MAIN_GUN )->GetMuzzlePosition(), xWay = xAimPoint - xMuzzle;
+    const float fRange = xWay.Horizontal().Magnitude();
+    const float fSeconds =
+        fRange / ( m_xGuns.GetLaunchSpeed( TOVAK_TANK_MAIN_GUN ) * std::cos( GetWeaponElevation( TOVAK_TANK_MAIN_GUN ) ) );
+    const auto fnGetPlace = [&]( int iStretch ) {
+        const float fShare = static_cast<float>( iStretch ) / STRETCHES * ( 1.0f - TURRET_SHELL_REACH / fRange );
+        const float fRise = TURRET_GRAVITY / 2.0f * fSeconds * fSeconds * fShare * ( 1.0f - fShare );
+        return xMuzzle + xWay * fShare - Mireo_Vector_3{ 0.0f, fRise, 0.0f };
+    };
+    for ( int i = 0; i < STRETCHES; ++i )
+    {
+        if ( !Tovak_AI_Vision::IsLineClear( fnGetPlace( i ), fnGetPlace( i + 1 ), m_uGuid ) )
+            return false;
+    }
+    return !s_xGameActorList.FindIf( [&]( const Tovak_ServerEntity_Actor& xActor ) {
+        return xActor.GetPosition().IsWithinDistanceSquared( xAimPoint, TURRET_SAFE_RANGE * TURRET_SAFE_RANGE ) &&
+               !xActor.IsDestroyed() && m_pxAISystem->IsComrade( xActor );
+    } );
 }
 
 std::optional<Mireo_Vector_3> Tovak_ServerEntity_Tank::FindAimPoint( bool& bAtEntity )
