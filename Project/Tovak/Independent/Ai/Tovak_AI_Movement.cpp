@@ -89,7 +89,8 @@ void Tovak_AI_Movement::Step()
     if ( xSoldier.IsLocked() && !IsMoving() )
         return;
 
-    UpdatePosture();
+    if ( IsMoving() || m_xPostureHeld.IsOver() )
+        UpdatePosture();
     if ( m_xFacePoint )
         TurnTo( Ground::GetDirection( GetPosition(), *m_xFacePoint ) );
 
@@ -259,8 +260,11 @@ void Tovak_AI_Movement::UpdatePosture()
     Tovak_ServerEntity_BadGuy& xSoldier = GetSoldier();
     const bool bFixed = xSoldier.m_iAITuneD >= 0 && xSoldier.m_iAITuneD < TOVAK_NUM_HUMAN_POSTURES;
     const int ePosture = bFixed ? xSoldier.m_iAITuneD : m_eWantedPosture;
-    if ( ePosture != TOVAK_HUMAN_POSTURE_NONE && ePosture != xSoldier.GetPosture() )
-        xSoldier.SetPosture( ePosture, true );
+    if ( ePosture == TOVAK_HUMAN_POSTURE_NONE || ePosture == xSoldier.GetPosture() )
+        return;
+    xSoldier.SetPosture( ePosture, true );
+    if ( xSoldier.GetPosture() == ePosture )
+        m_xPostureHeld.Start( Tuning::POSTURE_SECONDS.Draw() );
 }
 
 void Tovak_AI_Movement::TurnTo( const Mireo_Vector_3& xDirection )

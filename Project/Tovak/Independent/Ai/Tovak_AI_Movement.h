@@ -150,6 +150,7 @@ private:
     int m_iNextVia = 0;
 
     Tovak_Human_Posture m_eWantedPosture = TOVAK_HUMAN_POSTURE_NONE;
+    Tovak_AI_Timer m_xPostureHeld; // while he stays at his place
     std::optional<Mireo_Vector_3> m_xFacePoint;
     std::optional<Mireo_Vector_3> m_xShuffleGoal; // during a move: a detour
     Tovak_AI_Timer m_xShuffleLimit;
