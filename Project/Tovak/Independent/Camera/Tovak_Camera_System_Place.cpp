@@ -596,7 +596,8 @@ void Tovak_Camera_System::FollowSubject( const Tovak_Camera_Subject& xSubject, c
     Commit( xPosition, SmoothAngles( xAngles ) );
     if ( !Place_Shows( xGoal, xSubject, false ) )
         m_xLast.m_fHiddenSeconds = xLast.m_fHiddenSeconds + Mireo_Timers::GetFrameTime();
-    m_xLast.m_xFreeOffset = bFollows ? Place_Smooth( xLast.m_xFreeOffset, xOffset ) : xOffset;
+    // A loaded game hasn't kept it: smoothed from nothing, the picture would lunge.
+    m_xLast.m_xFreeOffset = bFollows && xLast.m_bRelativeValid ? Place_Smooth( xLast.m_xFreeOffset, xOffset ) : xOffset;
     m_xLast.m_xFree = xSubject.m_xTarget + m_xLast.m_xFreeOffset;
     m_xLast.m_xRelativeOffset = xPosition - xSubject.m_xFeet;
     m_xLast.m_bRelativeValid = true;
