@@ -23,7 +23,7 @@ constexpr int16_t METAL = 1004;
 constexpr float END_WHEEL_SHARE = 0.36f;
 constexpr float CONTACT_MARGIN = 0.95f; // from its end to where it touches the ground
 
-constexpr float FUEL_TANK_HEIGHT = 70, FUEL_CAP_RADIUS = 16; // of a truck
+constexpr float FUEL_TANK_HEIGHT = 70, FUEL_TANK_LENGTH = 100, FUEL_CAP_RADIUS = 16; // of a truck
 
 enum Material
 {
@@ -471,18 +471,19 @@ Content_Mesh Model::MakePart( int iHitId, bool bBroken ) const
     {
     case TOVAK_HIT_TRACK_LEFT:
     case TOVAK_HIT_TRACK_RIGHT: return MakeTrack( m_fTrackLength, m_fTrackHeight, m_fTrackWidth );
-    case TOVAK_HIT_FUEL_TANKS:
-        return fnMesh( Workbench()
-                           .Box( m_ePaint, {}, { 42, FUEL_TANK_HEIGHT, 100 } )
-                           .Box( BLUED, At( 0, 0, -32 ), { 44, FUEL_TANK_HEIGHT + 2, 4 } )
-                           .Box( BLUED, At( 0, 0, 32 ), { 44, FUEL_TANK_HEIGHT + 2, 4 } ) );
+    case TOVAK_HIT_FUEL_TANKS: return fnMesh( Workbench().Box( m_ePaint, {}, { 42, FUEL_TANK_HEIGHT, FUEL_TANK_LENGTH } ) );
     case TOVAK_HIT_DRUM: return fnMesh( Workbench().Rod( OLIVE_PAINT, ACROSS * -45, ACROSS * 45, 29, 10 ) );
     case TOVAK_HIT_FUEL_CAP:
-        // The plate under it counts, too: whoever aims at the cap from a hundred metres hits nearly half a metre lower.
+        // With the tank's side, for whoever aims at the cap from a hundred metres hits nearly half a metre lower.
         if ( Catalogue::GetPartOfHitId( m_eType, TOVAK_HIT_FUEL_TANKS ) != TOVAK_VEHICLE_PART_NONE )
+        {
+            constexpr float MIDDLE = FUEL_CAP_RADIUS - FUEL_TANK_HEIGHT / 2;
             return fnMesh( Workbench()
-                               .Box( m_ePaint, At( 0, FUEL_CAP_RADIUS - FUEL_TANK_HEIGHT / 2, 0 ), { 4, FUEL_TANK_HEIGHT, 62 } )
+                               .Box( m_ePaint, At( 0, MIDDLE, 0 ), { 4, FUEL_TANK_HEIGHT, FUEL_TANK_LENGTH } )
+                               .Box( BLUED, At( 0, MIDDLE, -32 ), { 6, FUEL_TANK_HEIGHT, 4 } )
+                               .Box( BLUED, At( 0, MIDDLE, 32 ), { 6, FUEL_TANK_HEIGHT, 4 } )
                                .Rod( BRASS, ACROSS * -8, {}, FUEL_CAP_RADIUS - 1, 12 ) );
+        }
         [[fallthrough]];
     case TOVAK_HIT_DRUM_CAP: return fnMesh( Workbench().Rod( BRASS, ACROSS * -7, ACROSS * 2, 9, 8 ) );
     case TOVAK_HIT_VIEWER: return fnMesh( Workbench().Box( bBroken ? BLUED : GLASS, {}, { 42, 10, 8 } ) );
