@@ -112,6 +112,7 @@ Garrison AddGarrison( Content_Mission& x )
     Soldier& xKeeper = fnAdd( "keeper", CONTENT_RIFLEMAN, { 87, -33 }, 280 );
     xKeeper.m_abAIFlag2[TOVAK_AIFLAG2_ALWAYS_AWAKE] = true; // the wood's edge is 203 m off, and he hears who fires back there
     xKeeper.m_fSphereOfInfluenceRadius = 15;                // but stays at the lock
+    xKeeper.m_bNeverGoProne = true; // under his lamp, from the front, he would seem to be sunk in the road
 
     constexpr Content_Spot BEHIND_NEST = { NEST.m_fEast + 1, NEST.m_fNorth };
     Soldier& xGunner = fnAdd( "gunner", CONTENT_RIFLEMAN, BEHIND_NEST, 270 );

@@ -55,6 +55,7 @@ void Tovak_PlayerVisibility::Update( const Circumstances& xNow, float fSeconds )
     if ( !m_xKeptExposure )
         fnFollow( m_fMovementFactor, fMovement, VISIBILITY_MOVEMENT_RATE );
     m_fPostureFactor = s_afVisibilityPostureFactors[xNow.m_ePosture];
+    const bool bIntoLight = 1.0f - xNow.m_fShadow > m_fLightFactor;
     m_fLightFactor = 1.0f - xNow.m_fShadow;
 
     const auto fnMix = [this]( float fMovementFactor ) {
@@ -77,6 +78,10 @@ void Tovak_PlayerVisibility::Update( const Circumstances& xNow, float fSeconds )
     }
     fnFollow( m_fVisibility, fVisibility, VISIBILITY_RESULT_RATE );
     fnFollow( m_fExposure, fExposure, VISIBILITY_RESULT_RATE );
+
+    // The soldiers need a moment to make him out, but he must know at once that he stands in the light.
+    if ( bIntoLight )
+        m_fExposure = std::max( m_fExposure, fExposure );
     if ( m_xKeptExposure )
         m_fExposure = *std::exchange( m_xKeptExposure, std::nullopt );
     m_bStarted = true;
