@@ -81,6 +81,8 @@ void Mireo_UpdateScheduler::BeatSoon()
 
 void Mireo_UpdateScheduler::Run( bool bFull )
 {
+    if ( bFull && Mireo_Timers::GetFrameTime() >= SCHEDULER_CYCLE_SECONDS )
+        StartCycle(); // in so long a frame those that had their turn before have moved on, too
     if ( bFull )
     {
         m_uBudget = m_uCount;
