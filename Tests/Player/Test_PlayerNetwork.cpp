@@ -178,6 +178,19 @@ TEST_P( PlayerPrediction, HeRunsAheadOfTheServerAndRoundACornerWithoutCorrection
     EXPECT_EQ( CountCorrections(), 0 );
 }
 
+TEST_P( PlayerPrediction, AStepAsideMovesHisPictureGently )
+{
+    RunForwards( 0, 1.0f );
+    Mireo_Dynamic_Object& xBlock = *m_pxShown->GetDynamicObject();
+    for ( const float fAside : { 0.3f, -0.3f } ) // as past a post
+    {
+        const float fBefore = m_pxShown->GetPosition().x;
+        xBlock.SetPosition( xBlock.GetPosition() + Mireo_Vector_3{ fAside, 0, 0 } );
+        RunForwards( 0, 1.0f / 30 );
+        EXPECT_LT( std::abs( m_pxShown->GetPosition().x - fBefore ), 0.15f );
+    }
+}
+
 TEST_P( PlayerPrediction, OneCorrectionMakesUpForWhatOnlyTheServerKnows )
 {
     RunForwards( 0, 1.0f );
