@@ -288,6 +288,12 @@ TEST_F( GameObjects, WithoutItsServerHalfItHasABlockThatFollowsAndHeedsNoOldUpda
     EXPECT_FALSE( xBlock.m_bIgnore || GetClient().IsNotYetUpdated() );
     EXPECT_THAT( xBlock.GetWorldBox().GetMax(), Test_IsNear( { 8.5f, 0, 0.5f } ) );
 
+    // Also when the host's clock is ahead of ours.
+    Receive( TOVAK_MSG_TELEPORT, Tovak_Message_Teleport{ { -9, 0, 0 }, { 0, 0, 1 } }, 2.8f );
+    Receive( MIREO_MSG_CLIENTUPDATE, xNew, 2.7f );
+    Play( 3 );
+    EXPECT_THAT( GetClient().GetPosition(), Test_IsNear( { -9, 0, 0 } ) );
+
     Receive( TOVAK_MSG_TELEPORT, Tovak_Message_Teleport{ { std::nanf( "" ), 0, 0 }, {} } );
     EXPECT_REPORT( "no data" );
 }

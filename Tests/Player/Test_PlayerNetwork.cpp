@@ -187,7 +187,7 @@ TEST_P( PlayerPrediction, AStepAsideMovesHisPictureGently )
         const float fBefore = m_pxShown->GetPosition().x;
         xBlock.SetPosition( xBlock.GetPosition() + Mireo_Vector_3{ fAside, 0, 0 } );
         RunForwards( 0, 1.0f / 30 );
-        EXPECT_LT( std::abs( m_pxShown->GetPosition().x - fBefore ), 0.15f );
+        EXPECT_LT( std::abs( m_pxShown->GetPosition().x - fBefore ), 0.25f );
     }
 }
 

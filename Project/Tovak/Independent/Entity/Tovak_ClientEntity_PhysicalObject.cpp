@@ -145,8 +145,13 @@ void Tovak_ClientEntity_PhysicalObject::OnPlaySoundMessage( const Mireo_Message&
 void Tovak_ClientEntity_PhysicalObject::OnTeleportMessage( const Mireo_Message& xMessage )
 {
     Tovak_Message_Teleport xTeleport;
-    if ( ReadUpdate( xMessage, xTeleport ) )
-        SetPositionAndOrientation( xTeleport.m_xPosition, Mireo_Platform_Maths::MatrixFromDirection( xTeleport.m_xDirection ) );
+    if ( !ReadUpdate( xMessage, xTeleport ) )
+        return;
+    SetPositionAndOrientation( xTeleport.m_xPosition, Mireo_Platform_Maths::MatrixFromDirection( xTeleport.m_xDirection ) );
+
+    // The host's clock may be ahead of ours, and what it told just before is on the way.
+    if ( m_xPosAndOriInterpolator )
+        m_xPosAndOriInterpolator->AddSample( xTeleport.m_xPosition, GetLastReportedOrientationQuat(), xMessage.m_fSentTime );
 }
 
 void Tovak_ClientEntity_PhysicalObject::ApplyClientUpdate( const Mireo_Message_PhysicalObject_Update& xUpdate, float fTime )
