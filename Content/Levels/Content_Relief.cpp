@@ -63,7 +63,7 @@ public:
         const float fBare =
             Content_SmoothStep( m_xRelief.m_fLeastSlope, m_xRelief.m_fLeastSlope + 0.3f, fSlope ) * fBesideRoad *
             std::max( Content_SmoothStep( 0.05f, 0.4f, xRegion.GetRockShare( xPlace ) ), Content_SmoothStep( 1, 1.3f, fSlope ) );
-        const bool bHasSkin = m_xRelief.m_bInReach && xRegion.m_xColours.m_bGrit && bBelowRelief; // not under snow
+        const bool bHasSkin = m_xRelief.m_bInReach && bBelowRelief;
         const float fSkin = bHasSkin ? GetSkin( xOnSlope, fBesideRoad ) : -1;
         if ( fBare <= 0 )
             return { xOnSlope + xNormal * fSkin, fSkin };
@@ -139,13 +139,20 @@ private:
     float GetSkin( const Mireo_Vector_3& xOnSlope, float fBesideRoad ) const
     {
         constexpr float THICKNESS = 0.07f, UNEVEN = 0.3f, COVERED = -1.2f; // where one can walk his feet must not sink in
+        constexpr float FOOT_BEND = 0.2f; // under snow, which lies on steep ground, too, only a cliff's foot has it
         constexpr float EDGE_RISE = 0.6f, JUST_COVERED = -0.03f; // at a cliff's edge it would show its back to whoever is above
         const Mireo_Vector_2 xPlace = m_xLand.GetRegion().GetPlace( xOnSlope );
         const auto [fRise, fFall] = GetSteepest( xPlace );
-        if ( fRise < EDGE_RISE && fFall > 1 )
+        const bool bAtEdge = fRise < EDGE_RISE, bSnow = !m_xLand.GetRegion().m_xColours.m_bGrit;
+        if ( bSnow && bAtEdge )
+            return COVERED;
+        if ( bSnow ? fRise < fFall + FOOT_BEND : bAtEdge && fFall > 1 )
             return JUST_COVERED;
-        const float fSteep = Content_SmoothStep( 1, 1.3f, std::max( fRise, fFall ) );
-        const float fRock = std::max( fSteep, Content_SmoothStep( 0, 0.1f, m_xLand.GetRegion().GetRockShare( xPlace ) ) );
+
+        const float fSteep = Content_SmoothStep( 1, 1.3f, std::max( fRise, fFall ) ),
+                    fRockShare = m_xLand.GetRegion().GetRockShare( xPlace );
+        const float fRock =
+            bSnow ? Content_SmoothStep( 0.4f, 0.6f, fRockShare ) : std::max( fSteep, Content_SmoothStep( 0, 0.1f, fRockShare ) );
         return Content_Mix( COVERED, THICKNESS + UNEVEN * fSteep * std::max( GetShape( xOnSlope, m_xRelief.m_fBed ), 0.0f ),
                             fBesideRoad * fRock );
     }
