@@ -386,8 +386,9 @@ void Content_PopulatePassMission( Content_Mission& x )
     auto& xFetch = AddPlace( x, xLay, HUT, true );
     auto& xStop = x.Objective( "stop", TOVAK_GOAL_OBJECTIVE, HUT, false );
     auto& xHold = x.Objective( "hold", TOVAK_GOAL_OBJECTIVE, HUT, false );
-    auto& xDuel = x.Objective( "duel", TOVAK_GOAL_OTHER_OBJECTIVE, { 144, 30 }, true );
+    // The compass shows the first side task that is open, and the marksman may still live.
     auto& xBurnTank = x.Objective( "burn_tank", TOVAK_GOAL_OTHER_OBJECTIVE, { CONTENT_PASS_BEND.x, CONTENT_PASS_BEND.z }, false );
+    auto& xDuel = x.Objective( "duel", TOVAK_GOAL_OTHER_OBJECTIVE, { 144, 30 }, true );
 
     x.When( xPosts.m_xMarksmanDown, { x.Trigger( xDuel ) } );
     x.When( xColumn.m_xTankComes, { x.Activate( xBurnTank ) } );
