@@ -347,6 +347,9 @@ Model Model::MakeWreck() const
         if ( xMarker.m_xName == "trackl" || xMarker.m_xName == "trackr" )
             xWreck.m_axBones[CHASSIS].m_xMesh.Add( MakeTrack( m_fTrackLength, m_fTrackHeight, m_fTrackWidth ),
                                                    { xMarker.m_xPlace.m_xPosition } );
+        if ( xMarker.m_xName == "fueltanks" ) // that burns, and not the engine
+            std::ranges::find( xWreck.m_axMarkers, "smoke", &Marker::m_xName )->m_xPlace.m_xPosition.z =
+                xMarker.m_xPlace.m_xPosition.z;
     }
     return xWreck;
 }
