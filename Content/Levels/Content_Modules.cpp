@@ -52,8 +52,11 @@ Content_Modules::Content_Modules( const Content_Region& xRegion, const Content_S
 
     std::vector<std::vector<Content_Solid>> aaxSolids( m_axMeshes.size() );
     for ( const Content_Solid& xSolid : xScene.m_axSolids )
-        aaxSolids[FindModule( xRegion, ( xSolid.m_axCorners[0] + xSolid.m_axCorners[1] + xSolid.m_axCorners[2] ) / 3 )].push_back(
-            xSolid );
+    {
+        const Mireo_Vector_3 xMiddle = ( xSolid.m_axCorners[0] + xSolid.m_axCorners[1] + xSolid.m_axCorners[2] ) / 3;
+        if ( !xSolid.m_bOnlyForSoldiers )
+            aaxSolids[FindModule( xRegion, xMiddle )].push_back( xSolid );
+    }
 
     // The box also decides when the module is drawn.
     for ( int i = 0; i < std::ssize( m_axMeshes ); ++i )

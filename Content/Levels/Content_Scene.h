@@ -101,8 +101,9 @@ struct Content_Solid
 {
     Content_Corners m_axCorners;
     Content_Surface m_eSurface;
-    uint16_t m_usFlags = 0;         // MIREO_POLY_FLAG
-    bool m_bOnlyForPlayers = false; // soldiers' ways and cover are as if it weren't there
+    uint16_t m_usFlags = 0;          // MIREO_POLY_FLAG
+    bool m_bOnlyForPlayers = false;  // soldiers' ways and cover are as if it weren't there
+    bool m_bOnlyForSoldiers = false; // their ways heed it, and nothing else
 };
 
 struct Content_Lamp
