@@ -75,7 +75,7 @@ struct Tovak_FireInput
     float m_fThrowPowerTimer = 0.0f;
     float m_fWishedThrowPower = 0.0f; // for that timer
     float m_fLauncherTimer = 0.0f;
-    float m_fReadyTimer = 0.0f;
+    float m_fReadyTimer = Mireo_Maths::LargeFloat; // since his weapon was up: in a new or loaded game it hasn't been yet
     float m_fSecondsToNextThrow = 0.0f;
     float m_fSecondsOfCancelling = 0.0f; // after the scope, a throw that has begun is broken off
 };
