@@ -137,12 +137,16 @@ constexpr const char* VERTEX_SKINNED_LIT = VERTEX_SKIN_AND_LIGHT R"(
     add oD0, r5, c11
 )";
 
-// By the first bone alone. c4 colour; c5.y height of the ground, c5.w 1; c6 how the shadow leans for each metre above it.
+// By the first bone alone. c4 colour; c5.y height of the ground, c5.w 1; c6 how the shadow leans for each metre above it; c10 how
+// far the ground falls for each metre.
 constexpr const char* VERTEX_SKINNED_SHADOW = R"(vs.1.1
     mov a0.x, v3.x
     m4x3 r0.xyz, v0, c[a0.x+9]
-    add r1.y, c5.y, -r0.y
-    mov r0.yw, c5
+    dp3 r1.x, r0, c10
+    add r1.x, r1.x, c5.y        ; the ground below the vertex
+    add r1.y, r1.x, -r0.y
+    mov r0.y, r1.x
+    mov r0.w, c5.w
     mad r0.xyz, r1.y, c6, r0
     m4x4 oPos, r0, c0
     mov oD0, c4

@@ -171,6 +171,7 @@ void Mireo_MeshStates::BeginShadow()
     Mireo_RenderStates::SetCullMode( MireoCull_Clockwise );
     Mireo_RenderStates::SetTexture( 0, MIREO_TEXTURE_NONE );
     MeshStates_SetLook( MireoCombine_Default, MireoBlend_Alpha, false );
+    Mireo_RenderStates::SetDepthWrite( false ); // it would hide what lies in it, close to the ground
 }
 
 void Mireo_MeshStates::BeginRigidShadow( const Mireo_ShadowFall& xShadow )
@@ -193,5 +194,6 @@ void Mireo_MeshStates::SetRigidShadowPlacement( const Mireo_Vector_3& xPosition,
 void Mireo_MeshStates::EndShadow()
 {
     Mireo_Direct3D::D3DDevice->SetRenderState( D3DRS::STENCILENABLE, false );
+    Mireo_RenderStates::SetDepthWrite( true );
     Mireo_RenderStates::SetBlendMode( MireoBlend_Opaque );
 }

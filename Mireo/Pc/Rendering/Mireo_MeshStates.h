@@ -12,9 +12,10 @@
 // Where the shadow of an object falls.
 struct Mireo_ShadowFall
 {
-    float m_fY = 0.0f;           // of the ground below it
-    Mireo_Vector_3 m_xLean = {}; // for each metre of height: away from the light, and along the ground
-    float m_fDarkness = 0.25f;   // 1 is black
+    float m_fY = 0.0f;            // of the ground below it; of a slope at x = z = 0
+    Mireo_Vector_3 m_xSlope = {}; // how far the ground falls for each metre to the east and north; for characters alone
+    Mireo_Vector_3 m_xLean = {};  // for each metre of height: away from the light, and along the ground
+    float m_fDarkness = 0.25f;    // 1 is black
 };
 
 class Mireo_MeshStates

@@ -27,6 +27,7 @@ enum
     REGISTER_SKIN_SHADOW_COLOUR = 4,
     REGISTER_SKIN_SHADOW_HEIGHT = 5,
     REGISTER_SKIN_SHADOW_LEAN = 6,
+    REGISTER_SKIN_SHADOW_SLOPE = 10,
 };
 
 // Bone 0 has no registers: the lights lie where its own would.
@@ -103,6 +104,7 @@ void Character_DrawShadow( const Mireo_CharacterStrip& xStrip, const Mireo_Shado
     Mireo_MeshStates::SetConstant( REGISTER_SKIN_SHADOW_HEIGHT, { 0.0f, xShadow.m_fY, 0.0f, 1.0f } );
     const auto [fEast, fDown, fNorth] = xShadow.m_xLean;
     Mireo_MeshStates::SetConstant( REGISTER_SKIN_SHADOW_LEAN, { fEast, fDown, fNorth, 0.0f } );
+    Mireo_MeshStates::SetConstant( REGISTER_SKIN_SHADOW_SLOPE, { xShadow.m_xSlope.x, 0.0f, xShadow.m_xSlope.z, 0.0f } );
     Mireo_MeshStates::BeginShadow();
     xStrip.m_xStrip.Draw();
     Mireo_MeshStates::EndShadow();
@@ -206,9 +208,9 @@ void Mireo_PlatformRenderCharacter::FillBonePalette()
 
 std::optional<Mireo_ShadowFall> Mireo_PlatformRenderCharacter::FindShadow( Mireo_Animation& xAnimation, uint32_t uPoseFlags )
 {
-    if ( !Mireo_Direct3D::GetSkinShadows() || Mireo_Hierarchy_System::IsTilted( *Mireo_Hierarchy_System::s_pxObjectOrientation ) )
+    if ( !Mireo_Direct3D::GetSkinShadows() )
         return std::nullopt;
-    return Mireo_SkinDrawing::FindShadow( xAnimation, uPoseFlags );
+    return Mireo_SkinDrawing::FindShadow( xAnimation, uPoseFlags, Mireo_Hierarchy_System::s_pxObjectOrientation->GetColumn( 1 ) );
 }
 
 const Mireo_Hierarchy& Mireo_PlatformRenderCharacter::ChooseLevelOfDetail()

@@ -55,7 +55,7 @@ public:
 
     static bool CanDraw( const Mireo_Hierarchy& xSkin ); // the device has registers for so many bones
     static void FillBonePalette();
-    static std::optional<Mireo_ShadowFall> FindShadow( Mireo_Animation& xAnimation, uint32_t uPoseFlags ); // only for who stands
+    static std::optional<Mireo_ShadowFall> FindShadow( Mireo_Animation& xAnimation, uint32_t uPoseFlags );
 
     // ---- For each camera, with the level of detail that it sees
 

@@ -28,9 +28,10 @@ Mireo_Vector_3 SkinDrawing_FindLean( const Mireo_Vector_3& xPosition )
 }
 }
 
-std::optional<Mireo_ShadowFall> Mireo_SkinDrawing::FindShadow( Mireo_Animation& xAnimation, uint32_t uPoseFlags )
+std::optional<Mireo_ShadowFall> Mireo_SkinDrawing::FindShadow( Mireo_Animation& xAnimation, uint32_t uPoseFlags,
+                                                               const Mireo_Vector_3& xDown )
 {
-    if ( uPoseFlags & MIREO_POSE_TILTED_PARENT )
+    if ( ( uPoseFlags & MIREO_POSE_TILTED_PARENT ) || xDown.y <= 0.0f )
         return std::nullopt;
     const float fGround = xAnimation.GetGroundHeight();
     if ( fGround >= Mireo_Maths::LargeFloat )
@@ -39,13 +40,26 @@ std::optional<Mireo_ShadowFall> Mireo_SkinDrawing::FindShadow( Mireo_Animation& 
     xAnimation.UpdateLighting();
     Mireo_ShadowFall xShadow = { .m_fY = fGround - Mireo_MeshStates::SHADOW_LIFT };
     const Mireo_Vector_3 xLean = SkinDrawing_FindLean( xAnimation.m_xLastPosition );
-    if ( xLean.MagnitudeSquared() == 0.0f )
+    const bool bInTheSun = xLean.MagnitudeSquared() > 0.0f;
+    constexpr float IN_THE_SUN = 0.4f, LEAST_SLOPE = 0.001f;
+    const Mireo_Vector_3 xSlope = xDown.Horizontal() / -xDown.y;
+    if ( xSlope.Magnitude() >= LEAST_SLOPE )
+    {
+        constexpr float CLEARANCE = 0.025f; // for ground that is uneven below him
+        xShadow.m_fY -= CLEARANCE + Mireo_Vector_3::DotProduct( xSlope, xAnimation.m_xLastPosition );
+        xShadow.m_xSlope = xSlope;
+        xShadow.m_xLean = { xLean.x, Mireo_Vector_3::DotProduct( xSlope, xLean ), xLean.z };
+        if ( bInTheSun )
+            xShadow.m_fDarkness = IN_THE_SUN;
+        return xShadow;
+    }
+    if ( !bInTheSun )
         return xShadow;
 
     constexpr float HEIGHT = 1.7f; // a man's
     if ( const std::optional<float> fRise = xAnimation.GetGroundRise( xLean * HEIGHT ) )
     {
-        constexpr float CLEARANCE = 0.035f, IN_THE_SUN = 0.4f; // for ground that is uneven on the way to his shadow's head
+        constexpr float CLEARANCE = 0.035f; // for ground that is uneven on the way to his shadow's head
         xShadow.m_xLean = { xLean.x, *fRise / HEIGHT - CLEARANCE, xLean.z };
         xShadow.m_fDarkness = IN_THE_SUN;
     }

@@ -28,7 +28,9 @@ public:
     }
 
     // Nothing when the pose flags forbid a shadow, or when there is no ground below it. Changes the current lighting solution.
-    static std::optional<Mireo_ShadowFall> FindShadow( Mireo_Animation& xAnimation, uint32_t uPoseFlags );
+    // xDown: into the ground that it stands or lies on.
+    static std::optional<Mireo_ShadowFall> FindShadow( Mireo_Animation& xAnimation, uint32_t uPoseFlags,
+                                                       const Mireo_Vector_3& xDown = { 0.0f, 1.0f, 0.0f } );
 
     // Makes the photons around a box at that place the current lighting solution. Gives the box's centre in the world.
     static Mireo_Vector_3 ComputeLighting( Mireo_AABB xBox, const Mireo_Vector_3& xPosition );
