@@ -38,6 +38,7 @@ using Joints = std::array<Vector, TOVAK_NUM_HUMAN_BONES>;
 
 constexpr float ROOM = 4.0f; // half the width of the one round (100, 0, 0)
 constexpr Vector IN_ROOM = { 100, 0, 0 };
+constexpr Vector ON_SLOPE = { -50, -5, 0 }; // it rises by half a metre for each
 
 // What the server knows of a man.
 struct Man
@@ -115,7 +116,7 @@ protected:
         Mireo_Dynamic_Extents::SetHandler( Tovak_Extents::GetEntityExtents );
         Mireo_Hierarchy_System::s_bForceVisible = true;
 
-        m_xWorld.AddFloor( -200, 200, -200, 200 );
+        m_xWorld.AddFloor( -200, 200, -200, 200 ).AddRamp( { -60, -40, -10, 0, -10, 10 } );
         for ( const float fWall : { -ROOM - 0.3f, ROOM } )
         {
             m_xWorld.AddBox( { IN_ROOM.x + fWall, IN_ROOM.x + fWall + 0.3f, -30, 0, -5, 5 } );
@@ -499,6 +500,28 @@ TEST_F( ShownPeople, TheDeadLieAndStopOnlyScopedBullets )
     xMan->StartFade( 2, 1 );
     Run( 1.5f );
     EXPECT_NEAR( xMan->GetBody()->m_fAlpha, 0.5f, 0.03f );
+}
+
+TEST_F( ShownPeople, TheDeadLieAlongASlope )
+{
+    for ( const bool bProne : { true, false } )
+    {
+        for ( int iHeading = 0; iHeading < 8; ++iHeading )
+        {
+            SCOPED_TRACE( testing::Message() << ( bProne ? "prone, " : "standing, " ) << iHeading );
+            Man& xMan = Add( ON_SLOPE, [&]( Man& xNew ) {
+                xNew.m_xHuman.m_ucPosture = bProne ? TOVAK_HUMAN_POSTURE_PRONE : TOVAK_HUMAN_POSTURE_STAND;
+                xNew.m_fHeading = Mireo_Maths::Deg90 / 2 * static_cast<float>( iHeading );
+            } );
+            xMan.Hit( TOVAK_IMPACT_BULLET | TOVAK_IMPACT_KILLING );
+            if ( bProne )
+                xMan.m_xAnims.m_eDeath = TOVAK_ANIM_PRONE_DEATH_1;
+            Run( 4 );
+            for ( const Vector& xJoint : xMan.GetJoints() )
+                EXPECT_NEAR( ( ON_SLOPE.y - xJoint.y ) - ( xJoint.x - ON_SLOPE.x ) / 2, 0.2f, 0.25f );
+            delete xMan.Shown();
+        }
+    }
 }
 
 TEST_F( ShownPeople, TheGunOnHisBackShieldsHimFromNothingAndHisArmsOnlyFromPlainBullets )

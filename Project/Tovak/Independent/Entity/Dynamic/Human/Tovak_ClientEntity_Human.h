@@ -213,6 +213,7 @@ private:
     struct GroundTilt
     {
         bool m_bMeasured = false;
+        bool m_bFallen = false; // when it was measured: on his elbows he goes by the slope ahead alone
         bool m_bAtOnce = false; // he lay there already when he was first seen
         Mireo_Vector_3 m_xPosition, m_xBody;
         float m_fSlopeAhead = 0.0f, m_fSlopeAside = 0.0f;

@@ -95,21 +95,23 @@ void Tovak_ClientEntity_Human::UpdateGroundTilt()
     const bool bFallen = IsDead() || IsWounded();
     const bool bFromFeet = bFallen && xToHead.Magnitude() > TILT_FALLEN_HEAD_DISTANCE;
     const Mireo_Vector_3 xBody = bFromFeet ? xToHead.Normalised() * TILT_FALLEN_LENGTH : xForward;
-    const bool bMeasure = !m_xGroundTilt.m_bMeasured ||
+    const bool bMeasure = !m_xGroundTilt.m_bMeasured || bFallen != m_xGroundTilt.m_bFallen ||
                           ( GetPosition() - m_xGroundTilt.m_xPosition ).Magnitude() > TILT_REPROBE_DISTANCE ||
                           ( xBody - m_xGroundTilt.m_xBody ).Magnitude() > TILT_REPROBE_TURN;
     if ( bMeasure )
     {
         m_xGroundTilt.m_bMeasured = true;
+        m_xGroundTilt.m_bFallen = bFallen;
         m_xGroundTilt.m_xPosition = GetPosition();
         m_xGroundTilt.m_xBody = xBody;
 
         const Mireo_Vector_3 xAlong = xBody.Normalised(), xAcross = { xAlong.z, 0.0f, -xAlong.x };
-        Mireo_Vector_3 xSlope =
-            xAlong * ( bFromFeet ? Tilt_MeasureRest( GetPosition(), xAlong ) : Tilt_MeasureSlope( GetPosition(), xAlong ) );
+        const float fAlong = bFromFeet ? Tilt_MeasureRest( GetPosition(), xAlong ) : Tilt_MeasureSlope( GetPosition(), xAlong );
+        Mireo_Vector_3 xMiddle = GetPosition();
+        if ( bFromFeet )
+            xMiddle += xBody / 2.0f + Mireo_Vector_3{ 0.0f, fAlong * TILT_FALLEN_LENGTH / 2, 0.0f };
         // On his elbows he keeps himself level.
-        if ( bFallen )
-            xSlope += xAcross * Tilt_MeasureSlope( bFromFeet ? GetPosition() + xBody / 2.0f : GetPosition(), xAcross );
+        const Mireo_Vector_3 xSlope = xAlong * fAlong + xAcross * ( bFallen ? Tilt_MeasureSlope( xMiddle, xAcross ) : 0.0f );
         m_xGroundTilt.m_fSlopeAhead = std::asin( Mireo_Vector_3::DotProduct( xSlope, xForward ) );
         m_xGroundTilt.m_fSlopeAside = std::asin( xSlope.x * xForward.z - xSlope.z * xForward.x );
     }
