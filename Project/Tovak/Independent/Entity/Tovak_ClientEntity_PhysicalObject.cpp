@@ -78,7 +78,8 @@ void Tovak_ClientEntity_PhysicalObject::UpdateDynamics()
         xBlock.SetPosition( GetPosition() );
 
     const Mireo_Shape* const pxShape = m_xShapeInstance.GetShape();
-    xBlock.m_bIgnore = IsHidden() || ( pxShape && ( pxShape->GetFlags() & MIREO_SHAPE_DATA_FLAGS_NO_COLLISION ) );
+    xBlock.m_bIgnore =
+        IsHidden() || !IsSolidWhereShown() || ( pxShape && ( pxShape->GetFlags() & MIREO_SHAPE_DATA_FLAGS_NO_COLLISION ) );
 }
 
 void Tovak_ClientEntity_PhysicalObject::UpdateExtents()

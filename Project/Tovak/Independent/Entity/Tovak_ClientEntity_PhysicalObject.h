@@ -71,6 +71,7 @@ public:
     virtual bool IsKeptWholeWhenKilled() const { return false; }
     virtual bool IsHiddenInCutscene() const { return false; }
     virtual bool HasOwnDynamics() const { return false; } // it has a block on the host too, and that block moves it
+    virtual bool IsSolidWhereShown() const { return true; }
 
     // All three are null without a block.
     Mireo_Dynamic_Object* GetDynamicObject() const;

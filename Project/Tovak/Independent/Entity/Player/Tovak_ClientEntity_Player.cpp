@@ -340,6 +340,12 @@ Tovak_PlayerEntity* Tovak_ClientEntity_Player::GetLocalPlayer() const
     return Tovak_Game_Core::FindPlayerByGuid( GetGuid() );
 }
 
+// Where another is seen to run he is no more: who ran behind him would bump into that, and be put right by the host all the way.
+bool Tovak_ClientEntity_Player::IsSolidWhereShown() const
+{
+    return GetLocalPlayer() || GetVelocityPerSecond() == Mireo_Vector_3{};
+}
+
 bool Tovak_ClientEntity_Player::IsRootedByAnimation() const
 {
     return IsInPostureTransition() || GetPrimaryAnim() == TOVAK_ANIM_STAND_GRENADE_FIRE ||

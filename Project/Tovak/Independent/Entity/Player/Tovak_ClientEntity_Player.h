@@ -71,6 +71,7 @@ public:
 
     bool IsRootedByAnimation() const; // he lies down, gets up from lying, or throws
     bool IsPlayer() const override { return true; }
+    bool IsSolidWhereShown() const override;
     bool IsHoldingAnim() const override { return false; }
     bool IsFirstPerson() const override { return m_bFirstPerson; }
     bool IsWeaponRaised() const override;
