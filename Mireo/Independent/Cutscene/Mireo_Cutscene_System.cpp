@@ -6,6 +6,7 @@
 #include "Cutscene/Mireo_Cutscene.h"
 #include "Rendering/Mireo_PlatformRender.h"
 #include "Rendering/Mireo_ScreenQuad.h"
+#include "SpecialFX/Mireo_Extended_Particle_System.h"
 
 namespace
 {
@@ -135,7 +136,10 @@ void Mireo_Cutscene_System::RemoveCurrentCutscene( Mireo_Cutscene& xCutscene )
 
 void Mireo_Cutscene_System::UpdateFlags()
 {
-    s_bCameraCutsceneActive = std::ranges::any_of( GetCurrentCutscenes(), &Mireo_Cutscene::HoldsCamera );
+    const bool bFilm = std::ranges::any_of( GetCurrentCutscenes(), &Mireo_Cutscene::HoldsCamera );
+    if ( bFilm && !s_bCameraCutsceneActive ) // else the smoke of what burned before would drift through it
+        Mireo_Extended_Particle_System::GetInstance().FreeAllParticles();
+    s_bCameraCutsceneActive = bFilm;
     s_bPlayingSoundTrack = std::ranges::any_of( GetCurrentCutscenes(), &Mireo_Cutscene::HasSoundTrack );
 }
 
