@@ -1,7 +1,6 @@
 #include "Weapons/Tovak_Weapon_System_MountedGun.h"
 
 #include "Ai/Tovak_AI_System.h"
-#include "Ai/Tovak_AI_Vision.h"
 #include "Core/Mireo_Platform_Maths.h"
 #include "Core/Mireo_Timers.h"
 #include "Entity/Dynamic/Tovak_ServerEntity_Actor.h"
@@ -183,12 +182,4 @@ bool Tovak_Weapon_System_MountedGun::IsAimedAtTarget() const
 bool Tovak_Weapon_System_MountedGun::IsFriendInLineOfFire( const Tovak_AI_System* pxAI ) const
 {
     return pxAI && pxAI->IsFriendInLineOfFire( m_xMuzzlePosition, m_uTarget );
-}
-
-bool Tovak_Weapon_System_MountedGun::IsMuzzleFree() const
-{
-    Mireo_Vector_3 xAimPoint;
-    bool bVehicle;
-    return !GetAimPoint( xAimPoint, bVehicle ) ||
-           Tovak_AI_Vision::IsLineClear( m_xMuzzlePosition, ( m_xMuzzlePosition + xAimPoint ) / 2.0f, m_uOwner );
 }

@@ -28,7 +28,6 @@ public:
     bool GetAimPoint( Mireo_Vector_3& xPoint, bool& bVehicle ) const; // false without a target
     bool IsAimedAtTarget() const;
     bool IsFriendInLineOfFire( const Tovak_AI_System* pxAI ) const;
-    bool IsMuzzleFree() const; // true also when something shields only the target
 
     // Radians, from the mount; and radians a second.
     float m_fRotation = 0.0f;

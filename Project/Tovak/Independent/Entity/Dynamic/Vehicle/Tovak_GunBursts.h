@@ -11,13 +11,12 @@ struct Tovak_GunBursts
     static constexpr float SHORTEST_PAUSE = 1.0f / 3.0f;
     static constexpr float WAIT_FOR_NEW_TARGET = 1.5f;
 
-    // In each frame in which it points at its target: may it fire? A friend in the way holds the burst up, and so does whatever
-    // stands before the barrel, for the gunner's eyes are higher.
+    // In each frame in which it points at its target: may it fire? A friend in the way holds the burst up.
     bool Advance( const Tovak_Weapon_System_MountedGun& xGun, const Tovak_AI_System* pxAI )
     {
         m_fTimer -= Mireo_Timers::GetGameFrameTime();
         const bool bFires = m_bInBurst;
-        if ( bFires && ( xGun.IsFriendInLineOfFire( pxAI ) || !xGun.IsMuzzleFree() ) )
+        if ( bFires && xGun.IsFriendInLineOfFire( pxAI ) )
             return false;
         if ( m_fTimer <= 0.0f )
         {
