@@ -3,6 +3,7 @@
 #include "Camera/Tovak_Camera_System.h"
 #include "Core/Mireo_Platform_Maths.h"
 #include "Damage/Tovak_Damage_Message.h"
+#include "Entity/Event/Volume/Tovak_ClientEntity_BuildingVolume.h"
 #include "Entity/Player/Tovak_ClientEntity_Player.h"
 #include "Entity/Player/Tovak_PlayerConsoles.h"
 #include "Entity/Player/Tovak_ServerEntity_Player.h"
@@ -198,7 +199,11 @@ void Tovak_PlayerEntity::OnPosture( const Mireo_Message& xMessage )
 void Tovak_PlayerEntity::OnBodyCreated( const Tovak_ClientEntity_Player& xBody )
 {
     if ( std::exchange( m_xState.m_bViewLoaded, false ) )
+    {
+        // Else the camera would leap back from him, and come in again.
+        m_xState.m_fIndoorFactor = Tovak_ClientEntity_BuildingVolume::IsPointInside( GetPosition() ) ? 1.0f : 0.0f;
         return;
+    }
 
     SetPositionAndOrientation( xBody.GetPosition(), xBody.GetOrientation() );
     SetPosture( static_cast<TovakPosture>( xBody.GetPosture() ) );
