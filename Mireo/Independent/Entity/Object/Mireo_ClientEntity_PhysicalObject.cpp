@@ -25,7 +25,7 @@ void Mireo_ClientEntity_PhysicalObject::ReadChunk( Mireo_RecordCursor& xRecord )
 void Mireo_ClientEntity_PhysicalObject::Render()
 {
     // Also at rest, so that it has a place to keep when the world stands still.
-    const Mireo_Vector_3& xPosition = GetPosition();
+    const Mireo_Vector_3 xPosition = GetShownPosition();
     const bool bMoving = HasRenderableFlag( RENDERABLE_MOVING );
     if ( bMoving )
         m_xShapeInstance.SetPositionAndOrientation( xPosition, GetOrientation() );
@@ -38,7 +38,7 @@ void Mireo_ClientEntity_PhysicalObject::Render()
 bool Mireo_ClientEntity_PhysicalObject::LineCheck( const Mireo_LOS_InputData& xInput, Mireo_LOS_OutputData& xOutput )
 {
     if ( HasRenderableFlag( RENDERABLE_HIDDEN ) || xInput.m_uIgnoreEntity == m_uGuid ||
-         !m_xShapeInstance.LOSTest( GetPosition(), GetOrientation(), xInput, xOutput ) )
+         !m_xShapeInstance.LOSTest( GetShownPosition(), GetOrientation(), xInput, xOutput ) )
         return false;
 
     xOutput.m_uHitEntity = m_uGuid;

@@ -38,6 +38,9 @@ protected:
 
     void SetEntityCurrentlyMoving( bool bMoving ) override;
 
+    // Where its shape is drawn, and hit, while it moves.
+    virtual Mireo_Vector_3 GetShownPosition() const { return GetPosition(); }
+
     // Both are called while GetHealth still gives the old value.
     virtual void OnDestroyed();                          // from above 0 to 0 or less: plays the sound of its shape
     virtual void OnHealthChanged( float /*fHealth*/ ) {} // any other change

@@ -1,12 +1,17 @@
 #include "Entity/Dynamic/Tovak_ClientEntity_DroppedObject.h"
 
+#include "Animation/Mireo_Animation.h"
+#include "Animation/Mireo_Hierarchy.h"
 #include "Entity/Dynamic/Tovak_ServerEntity_DroppedObject.h"
 #include "Entity/Static/Tovak_Message_PickupObject.h"
 #include "Entity/Tovak_EntityClass.h"
+#include "Entity/Tovak_Extents.h"
 #include "Entity/Tovak_Message_Projectile.h"
 #include "Network/Tovak_MsgID.h"
 #include "Sound/Tovak_Sound.h"
 #include "Weapons/Tovak_Inventory.h"
+
+#include <algorithm>
 
 static constexpr int DROPPED_LANDING_SOUND = 5302;
 static constexpr int DROPPED_CHARGE_LANDING_SOUND = 5303;
@@ -64,4 +69,18 @@ bool Tovak_ClientEntity_DroppedObject::HandleMessage( const Mireo_Message* pxMes
 int Tovak_ClientEntity_DroppedObject::GetExtentsIndex() const
 {
     return Tovak_ServerEntity_DroppedObject::GetExtentsIndexOfItem( GetItemType() );
+}
+
+// It lies on its collision box, which is as high as it is wide; a gun on its side is flatter, and would hover. How long it is
+// doesn't matter, for it lies along a slope.
+Mireo_Vector_3 Tovak_ClientEntity_DroppedObject::GetShownPosition() const
+{
+    const Mireo_Animation* const pxAnimation = m_xShapeInstance.GetAnimation();
+    if ( !pxAnimation || !pxAnimation->Skin )
+        return GetPosition();
+
+    Mireo_AABB xModel = pxAnimation->Skin->m_xBoundingBox;
+    xModel.MinZ = xModel.MaxZ = 0.0f;
+    const float fGap = Tovak_Extents::GetBoxExtents( GetExtentsIndex() ).MaxY - xModel.Transformed( GetOrientation(), {} ).MaxY;
+    return GetPosition() + Mireo_Vector_3{ 0.0f, std::max( fGap, 0.0f ), 0.0f };
 }

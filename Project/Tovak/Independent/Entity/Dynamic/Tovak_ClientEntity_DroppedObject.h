@@ -20,5 +20,7 @@ public:
 private:
     Tovak_ClientEntity_DroppedObject();
 
+    Mireo_Vector_3 GetShownPosition() const override;
+
     bool m_bLandingHeard = false;
 };
