@@ -191,6 +191,25 @@ TEST_P( PlayerPrediction, AStepAsideMovesHisPictureGently )
     }
 }
 
+TEST_P( PlayerPrediction, WhoIsTeleportedIsNotTakenBackByOlderNews )
+{
+    const float fSentTime = Mireo_Timers::GetNetworkTime() + 0.1f; // the host's clock is ahead
+    const auto fnReceive = []( auto& xEntity, uint16_t usMsgID, const auto& xRecord, float fTime ) {
+        Mireo_Message* const pxMessage = Mireo_Network::CreateMessage( usMsgID, xRecord );
+        pxMessage->m_fSentTime = fTime;
+        xEntity.HandleMessage( pxMessage );
+        Mireo_Network::FreeMessage( pxMessage );
+    };
+    fnReceive( *m_pxShown, TOVAK_MSG_TELEPORT, Tovak_Message_Teleport{ { 50, 0, 0 }, { 0, 0, 1 } }, fSentTime );
+    fnReceive( *m_pxPlayer, TOVAK_MSG_PLAYER_FACING, Mireo_Vector_3{ 0, 0, 1 }, fSentTime );
+    fnReceive( *m_pxShown, MIREO_MSG_CLIENTUPDATE, Tovak_Message_Player::Pack( *m_pxTrue ), fSentTime - 0.05f );
+    for ( int iFrame = 0; iFrame < 3; ++iFrame )
+    {
+        Run( 1.0f / static_cast<float>( GetParam() ) );
+        EXPECT_NEAR( m_pxShown->GetPosition().x, 50.0f, 0.1f ) << iFrame;
+    }
+}
+
 TEST_P( PlayerPrediction, OneCorrectionMakesUpForWhatOnlyTheServerKnows )
 {
     RunForwards( 0, 1.0f );

@@ -177,9 +177,14 @@ void Tovak_PlayerEntity::OnFacing( const Mireo_Message& xMessage )
 {
     if ( Mireo_Vector_3 xDirection; xMessage.Read( xDirection ) )
     {
-        const Tovak_ClientEntity_Player* const pxBody = GetClientEntity();
+        Tovak_ClientEntity_Player* const pxBody = GetClientEntity();
         SetPositionAndOrientation( pxBody ? pxBody->GetPosition() : GetPosition(),
                                    Mireo_Platform_Maths::MatrixFromDirection( xDirection ) );
+
+        // He may just have been teleported, and with the host's clock ahead of ours, older news would take him back.
+        if ( pxBody )
+            pxBody->SetNewPositionAndOrientation( pxBody->GetPosition(), pxBody->GetLastReportedOrientationQuat(),
+                                                  xMessage.m_fSentTime );
     }
     SendToBody( Mireo_Network::AllocateMessage( TOVAK_MSG_PLAYER_FACING ) );
 }
