@@ -29,6 +29,9 @@ constexpr float CAMERA_LONGEST_FRAME = 1.0f / CAMERA_HEIGHT_RATE; // so that it 
 constexpr float CAMERA_MOVING_SPEED = 0.1f;
 constexpr float CAMERA_NOD = 0.25f; // metres; who bends lower than that takes the camera with him
 
+// A launcher has no scope: his cap would hide what it is aimed at.
+constexpr float CAMERA_LAUNCHER_LIFT = 0.2f;
+
 constexpr float CAMERA_HALF_SIZE = 0.15f; // of its box; the near plane's corners lie within, but for 4 mm on a wide screen
 constexpr int CAMERA_MAX_SWEEPS = 25;
 
@@ -202,7 +205,9 @@ void Tovak_Camera_System::UpdateHeights()
     const float fRate = bFalls ? CAMERA_FALLING_RATE : CAMERA_HEIGHT_RATE;
     const float fShare = std::min( Mireo_Timers::GetGameFrameTime(), CAMERA_LONGEST_FRAME ) * fRate;
     m_fEyeHeight += ( fEye + fBent - m_fEyeHeight ) * fShare;
-    m_fFollowHeight += ( GetFollowHeight( iPosture, bMoving ) + fBent - m_fFollowHeight ) * fShare;
+    const float fLift =
+        bSeen && pxBody == m_xOwner.GetClientEntity() && m_xOwner.IsHoldingLoadedLauncher() ? CAMERA_LAUNCHER_LIFT : 0.0f;
+    m_fFollowHeight += ( GetFollowHeight( iPosture, bMoving ) - fLift + fBent - m_fFollowHeight ) * fShare;
 }
 
 bool Tovak_Camera_System::UpdateZoom( float fInput, float fSeconds )

@@ -249,9 +249,10 @@ public:
     void SetPrimaryUse( bool bPrimary ) { m_xFire.m_bPrimaryUse = bPrimary; }
 
     bool IsWindingUpThrow() const; // by key: the thing may not be in his hand yet
-    float GetThrowPower() const;   // 0.1 to 1; 0 unless a throw is wound up
-    bool RestsToFire() const;      // and doesn't crawl on meanwhile
-    bool IsReadyToAim() const;     // in third person: his weapon is up, has just been, or is a launcher
+    bool IsHoldingLoadedLauncher() const;
+    float GetThrowPower() const; // 0.1 to 1; 0 unless a throw is wound up
+    bool RestsToFire() const;    // and doesn't crawl on meanwhile
+    bool IsReadyToAim() const;   // in third person: his weapon is up, has just been, or is a launcher
     bool IsReadyToPlant() const;
     bool CanPlant() const;         // the equipped item, where he stands
     bool HasGroundToPlant() const; // it must be flat
@@ -399,7 +400,6 @@ private:
     bool IsTriggerPulled() const;
     bool MayFire() const;
     bool IsRockArmed() const;
-    bool IsHoldingLoadedLauncher() const;
 
     // Tovak_PlayerEntity_Optics.cpp
     void UpdateFirstPersonMode();
