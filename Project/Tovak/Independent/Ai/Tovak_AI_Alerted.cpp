@@ -251,6 +251,8 @@ void Tovak_AI_Alerted::UpdateSearch()
         return MustKeepOff() ? KeepOff() : StartSearch( 0.0f );
 
     case SEARCH_STEP_PAUSE:
+        if ( !GetMovement().IsMoving() && !GetMovement().HasFacePoint() ) // he has just come there, and looks the way he went
+            GetMovement().Face( m_xInterest.m_xPosition );
         if ( !m_xStepTimer.IsOver() )
             return;
         if ( MustKeepOff() )

@@ -47,6 +47,7 @@ public:
 
     // Until the next move: he turns there while he stands, and on the way too while he aims.
     void Face( const Mireo_Vector_3& xPoint );
+    bool HasFacePoint() const { return m_xFacePoint.has_value(); }
     void FaceSomeWay();                             // where one could go, not a wall
     void ShuffleTo( const Mireo_Vector_3& xPoint ); // a step or two, straight, without turning
 
