@@ -148,7 +148,7 @@ void Tovak_Camera_System::CheckAsRead()
     for ( float* const pfZoom : { &m_fBinocularZoom, &m_fScopeZoom, &m_xLookAt.m_fZoom } )
         *pfZoom = std::clamp( *pfZoom, 1.0f, CAMERA_LARGEST_ZOOM );
     for ( float* const pfHeight : { &m_fEyeHeight, &m_fFollowHeight } )
-        *pfHeight = std::clamp( *pfHeight, GetFollowHeight( TovakPosture_Standing, false ), 0.0f );
+        *pfHeight = std::clamp( *pfHeight, GetFollowHeight( TovakPosture_Standing, false ) - CAMERA_LAUNCHER_LIFT, 0.0f );
     for ( float* const pfAngle :
           { &m_xView.m_fPitch, &m_xView.m_fYaw, &m_xLast.m_xAngles.x, &m_xLast.m_xAngles.y, &m_xLast.m_xAngles.z } )
         *pfAngle = std::remainder( *pfAngle, Mireo_Maths::Deg360 );
