@@ -74,7 +74,7 @@ void Tovak_HUD_ZoomText::Update()
     const bool bNamed = eType != TOVAK_ITEM_NULL && eType != TOVAK_ITEM_BINOCULARS;
     const Mireo_UnicodeChar* const wszName = bNamed ? Tovak_Inventory::GetItemName( eType ) : nullptr;
     if ( wszName && xPlayer.IsInScopeMode() )
-        FormatText( u"X%d %s", GetMagnification( eType, xPlayer.GetZoomFactor(), xPlayer.GetCameraSystem()->GetZoomLimits() ),
+        FormatText( u"X%g %s", GetMagnification( eType, xPlayer.GetZoomFactor(), xPlayer.GetCameraSystem()->GetZoomLimits() ),
                     wszName );
     else if ( const Tovak_Weapon* const pxWeapon = Weapons_GetHeld( xPlayer ); pxWeapon && pxWeapon->IsReloading() )
         SetText( Mireo_LocalisedText::GetText( WEAPONS_TEXT_RELOADING ) ); // its rounds are counted well before he can fire them
@@ -82,21 +82,18 @@ void Tovak_HUD_ZoomText::Update()
         SetText( wszName );
 }
 
-int Tovak_HUD_ZoomText::GetMagnification( Tovak_Item_Type eRifle, float fZoom, const Tovak_ZoomLimits& xLimits )
+float Tovak_HUD_ZoomText::GetMagnification( Tovak_Item_Type eRifle, float fZoom, const Tovak_ZoomLimits& xLimits )
 {
     const float fRange = xLimits.m_fMaximum - xLimits.m_fMinimum;
     if ( fRange <= 0.0f )
-        return 0;
+        return 0.0f;
     const int iRifle = Tovak_HUD_Sheets::GetRifleIndex( eRifle );
     if ( iRifle == Tovak_HUD_Sheets::NO_RIFLE )
-        return 1;
+        return 1.0f;
     const auto [fLow, fHigh] = WEAPONS_MAGNIFICATIONS[iRifle];
-    const int iHighest = static_cast<int>( std::lrint( fHigh ) );
-    if ( fZoom >= xLimits.m_fMaximum )
-        return iHighest;
-    // The marks of the lens are made for the highest, so it must not be shown any earlier.
-    const int iNearest = static_cast<int>( std::lrint( fLow + ( fZoom - xLimits.m_fMinimum ) / fRange * ( fHigh - fLow ) ) );
-    return std::min( iNearest, iHighest - 1 );
+    // Down to a tenth: the marks of the lens are made for the highest, so it must not be shown any earlier.
+    const float fShown = fLow + ( fZoom - xLimits.m_fMinimum ) / fRange * ( fHigh - fLow );
+    return std::floor( fShown * 10.0f ) / 10.0f;
 }
 
 void Tovak_HUD_RifleAmmoPanel::Update()

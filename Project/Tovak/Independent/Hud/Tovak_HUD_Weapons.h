@@ -30,7 +30,7 @@ public:
     Tovak_HUD_ZoomText() : Tovak_HUD_TextItem( ALIGN_RIGHT ) {}
     void Update() override;
 
-    static int GetMagnification( Tovak_Item_Type eRifle, float fZoom, const Tovak_ZoomLimits& xLimits );
+    static float GetMagnification( Tovak_Item_Type eRifle, float fZoom, const Tovak_ZoomLimits& xLimits );
 };
 
 // Holds the next two, and is there for rifles only.
