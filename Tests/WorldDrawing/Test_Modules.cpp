@@ -90,7 +90,7 @@ TEST_F( Modules, WhatHidesHimMakesWayForACamerasView )
             Mireo_Camera::SetClearReach( fReach, fReach, DEPTH );
             const Test_Picture xPicture = DrawLevel();
             EXPECT_THAT( At( xPicture, ON_WALL ), Test_IsColour( bMakesWay && bReaches ? BEHIND : BRICK ) );
-            EXPECT_THAT( At( xPicture, ABOVE_VIEW ), Test_IsColour( ( bUpright || bBuilt ) && bReaches ? BEHIND : BRICK ) );
+            EXPECT_THAT( At( xPicture, ABOVE_VIEW ), Test_IsColour( bUpright && bReaches ? BEHIND : BRICK ) );
             EXPECT_THAT( At( xPicture, BELOW_HIM ), Test_IsColour( bUpright && bReaches ? BEHIND : BRICK ) );
             EXPECT_THAT( At( xPicture, BESIDE_VIEW ), Test_IsColour( BRICK ) );
             if ( fReach == FAR )

@@ -117,13 +117,16 @@ bool IsInTheWay()
 }
 )";
 
-// By what it hides at the end of the reach: one shall not look through the wall that stands beside the camera.
+// By what it hides at the end of the reach: one shall not look through the wall that stands beside the camera, nor through the
+// ceiling above it.
 constexpr const char* PROGRAMTEXT_FRAGMENT_COVER = R"(
+in float viewFall;
 bool IsInTheWay()
 {
     vec2 hidden = fromCamera.xy * clearReach / max(fromCamera.z, 0.05);
-    vec2 beyond = vec2(2.0 * (hidden.y - clearDepth), fromCamera.z - clearReach) + 0.7 * clearRadius;
-    return Fades(vec3(hidden.x, max(beyond, 0.0)));
+    float above = min(viewFall * clearReach, 0.0) - hidden.y;
+    float below = hidden.y - clearDepth + 0.35 * clearRadius;
+    return Fades(vec3(hidden.x, max(vec2(2.0 * max(above, below), fromCamera.z - clearReach + 0.7 * clearRadius), 0.0)));
 }
 )";
 
@@ -173,10 +176,12 @@ const char* ProgramText_WriteFromCamera( uint32_t uComparison )
     case D3DCMP_GREATER_UPRIGHT:
     case D3DCMP_GREATER_COVER:
         return R"(out vec3 fromCamera;
+out float viewFall; // of the picture's middle, on each metre ahead
 void Run()
 {
 vec3 down = mat3(worldView) * vec3(0.0, 1.0, 0.0);
 vec3 ahead = normalize(vec3(0.0, 0.0, 1.0) - down * down.z);
+viewFall = down.z / ahead.z;
 fromCamera = vec3(dot(cameraPosition, cross(down, ahead)), dot(cameraPosition, down), dot(cameraPosition, ahead));
 )";
     default: return "void Run()\n{\n";
