@@ -38,7 +38,7 @@ Pose LieAsleep( float fRoll, float fDrawnUp )
 
 Pose LieAsleepOnFace()
 {
-    return WithGunAlong( LieOnFace().Move( { Stance( PRONE ).m_xHips.Horizontal() } ), 0 );
+    return WithGunAlong( LieOnFace().Move( { LYING_HIPS.Horizontal() } ), 0 );
 }
 
 Motion TurnOver( float fSeconds, const Pose& xOneWay, const Pose& xOtherWay )

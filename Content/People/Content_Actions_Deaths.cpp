@@ -99,7 +99,7 @@ Motion Die( const Cue& xCue )
     if ( xCue.m_ePosture == PRONE )
     {
         const Pose xStruck = Stance( PRONE ).Bend( Turn( 12, -14, 8 ) );
-        const Pose xCollapsed = LieDead( false, xCue.m_iVariant ).Move( { xStruck.m_xHips.Horizontal() } );
+        const Pose xCollapsed = LieDead( false, xCue.m_iVariant ).Move( { xStruck.m_xHips.Horizontal(), Turn( LYING_ASKEW ) } );
         return Motion( 0.6f, { { 0, xStruck }, { 0.8f, xCollapsed, EASE_IN } } );
     }
 

@@ -170,7 +170,8 @@ Motion Crawl( float fHeading )
     const auto GetPose = [=]( float fTime ) {
         fTime = bBackwards ? 1 - fTime : fTime;
         Pose xPose = Stance( PRONE );
-        xPose.m_xPelvis = Turn( 6 * Wave( fTime ) ) * xPose.m_xPelvis * Turn( -9 * Wave( fTime ) );
+        xPose.m_xHips = LYING_HIPS;
+        xPose.m_xPelvis = Turn( 6 * Wave( fTime ), 86 ) * Turn( -9 * Wave( fTime ) );
         xPose.m_xChest = Turn( -9 * Wave( fTime ), 68 );
         xPose.m_xHead = Turn( -3 * Wave( fTime ), 22 );
         for ( const Side eSide : BOTH_SIDES )

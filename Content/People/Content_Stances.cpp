@@ -46,13 +46,19 @@ Limb TrailLeg( float fOut, float fBack )
     return { { At( fOut, 0.08f, -fBack ), Turn( -4, 96 ) * Turn( 14, 56 ) }, At( 1, -0.5f, 0 ) };
 }
 
+// With his legs apart, and askew behind his gun: from the front one would else see half a man who sticks in the ground.
 Pose LieOnElbows()
 {
-    Pose xPose = {
-        .m_xHips = At( 0, 0.125f, -0.2f ), .m_xPelvis = Turn( 0, 86 ), .m_xChest = Turn( 0, 63 ), .m_xHead = Turn( 0, 10 )
-    };
-    xPose.m_axLegs[LEFT] = OnSide( LEFT, TrailLeg( 0.06f, 1.11f ) );
-    xPose.m_axLegs[RIGHT] = TrailLeg( 0.1f, 1.09f );
+    const Mireo_Quat xChest = Turn( 0, 63 );
+    Pose xPose = { .m_xHips = LYING_HIPS, .m_xPelvis = Turn( 0, 86 ), .m_xChest = xChest };
+    const Mireo_Vector_3 xShoulders = xPose.GetShoulders().m_xPosition;
+    xPose.m_axLegs[LEFT] = OnSide( LEFT, TrailLeg( 0.17f, 1.09f ) );
+    xPose.m_axLegs[RIGHT] = TrailLeg( 0.12f, 1.09f );
+    xPose.Move( { {}, Turn( LYING_ASKEW ) } );
+
+    xPose.m_xChest = xChest;
+    xPose.m_xHead = Turn( 0, 10 );
+    xPose.Move( { ( xShoulders - xPose.GetShoulders().m_xPosition ).Horizontal() } );
     for ( const Side eSide : BOTH_SIDES )
         xPose.ReachTo( eSide, OnSide( eSide, Limb{ { At( 0.1f, 0.06f, 0.56f ), Turn( -22, 0, -25 ) }, ELBOW_DOWN } ) );
     return xPose;

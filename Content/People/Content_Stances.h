@@ -38,6 +38,10 @@ constexpr bool NeedsBothHands( Held eHeld )
 inline constexpr Mireo_Vector_3 ELBOW_BACK = At( 0.35f, 0, -1 ), ELBOW_DOWN = At( 0.45f, -1, -0.25f ),
                                 ELBOW_OUT = At( 1, -0.55f, -0.3f );
 
+// Of one who lies straight on his elbows, as he crawls. At rest he lies so many degrees askew, with his legs to the left.
+inline constexpr Mireo_Vector_3 LYING_HIPS = At( 0, 0.125f, -0.2f );
+inline constexpr float LYING_ASKEW = 15;
+
 // A foot whose sole would stand at xOnGround, rolled up on to its toes or, for a negative pitch, back on to its heel.
 Limb Plant( const Mireo_Vector_3& xOnGround, float fYaw, float fPitch = 0 );
 
