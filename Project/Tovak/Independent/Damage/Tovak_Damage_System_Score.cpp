@@ -38,12 +38,14 @@ void CountHitDealt( const Tovak_ServerEntity_Player& xShooter, const Tovak_Serve
                     const Tovak_ImpactData& xImpact )
 {
     const bool bNetworked = Tovak_Game_Mode::IsGameNetworked();
-    const bool bHuman = xTarget.HasObjectFlag( Tovak_ServerEntity_PhysicalObject::OBJECT_HUMAN );
+    // A blast meets the whole man.
+    const bool bAtBone =
+        xTarget.HasObjectFlag( Tovak_ServerEntity_PhysicalObject::OBJECT_HUMAN ) && !xImpact.HasFlag( TOVAK_IMPACT_AREA );
     if ( Tovak_MP_Stats* const pxStats = bNetworked ? xShooter.GetMPStats() : nullptr )
         pxStats->ScoreHit( xImpact, xTarget.GetGuid() );
     if ( Tovak_Stats* const pxStats = bNetworked ? nullptr : xShooter.GetStats() )
         pxStats->ScoreHit( xImpact, xTarget.GetGuid(),
-                           bHuman ? Tovak_Animation::GetBoneBodyRegion( xImpact.m_sBone ) : TOVAK_NUM_BODY_REGIONS );
+                           bAtBone ? Tovak_Animation::GetBoneBodyRegion( xImpact.m_sBone ) : TOVAK_NUM_BODY_REGIONS );
 }
 
 bool IsBulletCameraWanted()
