@@ -331,6 +331,7 @@ constexpr uint32_t INTANGIBLE = MIREO_SHAPE_DATA_FLAGS_NO_COLLISION;
 constexpr Shape s_axShapes[] =
 {   // name                        maker                      surface                plain  flags       remains        pieces
     { CONTENT_SHAPE_CRATE,         Content_AddCrate,          CONTENT_SURFACE_JOINERY,  20, 0,          BOARDS,        BOARD, 8 },
+    { CONTENT_SHAPE_SHELLS,        Content_AddShells,         CONTENT_SURFACE_JOINERY,  20, 0,          BOARDS,        BOARD, 8 },
     { CONTENT_SHAPE_BARREL,        Content_AddBarrel,         CONTENT_SURFACE_JOINERY,  15, 0,          BOARDS,        BOARD, 8 },
     { CONTENT_SHAPE_LAMP,          Content_AddLantern,        CONTENT_SURFACE_FLAME,    10, 0,          DARK_LAMP },
     { CONTENT_SHAPE_HAND_LAMP,     AddHandLamp,               CONTENT_SURFACE_FLAME,     0, INTANGIBLE },
@@ -416,11 +417,11 @@ void WriteShape( Mireo_ChunkWriter& xFile, const Shape& xShape )
 void WriteBreakingSounds( Mireo_ChunkWriter& xFile )
 {
     constexpr int32_t GLASS = 6066, WOOD = 4308, NONE = 0;
-    constexpr std::pair<uint32_t, int32_t> axSounds[] = { { Mireo_ClientEntity_Glass::SOUND_KEY, GLASS },
-                                                          { Mireo_CalculateHashID( CONTENT_SHAPE_LAMP ), GLASS },
-                                                          { Mireo_CalculateHashID( CONTENT_SHAPE_BULB ), GLASS },
-                                                          { Mireo_CalculateHashID( CONTENT_SHAPE_CRATE ), WOOD },
-                                                          { Mireo_CalculateHashID( CONTENT_SHAPE_BARREL ), WOOD } };
+    constexpr std::pair<uint32_t, int32_t> axSounds[] = {
+        { Mireo_ClientEntity_Glass::SOUND_KEY, GLASS },          { Mireo_CalculateHashID( CONTENT_SHAPE_LAMP ), GLASS },
+        { Mireo_CalculateHashID( CONTENT_SHAPE_BULB ), GLASS },  { Mireo_CalculateHashID( CONTENT_SHAPE_CRATE ), WOOD },
+        { Mireo_CalculateHashID( CONTENT_SHAPE_SHELLS ), WOOD }, { Mireo_CalculateHashID( CONTENT_SHAPE_BARREL ), WOOD }
+    };
     xFile.Begin( "SHSN", 0, 0, { std::size( axSounds ) } );
     for ( const auto& [uKey, iSoundID] : axSounds )
         xFile.Field( uKey, iSoundID, NONE );

@@ -10,6 +10,7 @@ class Content_Output;
 class Mireo_ChunkWriter;
 
 inline constexpr const char* CONTENT_SHAPE_CRATE = "Objects/crate/crate.mro";
+inline constexpr const char* CONTENT_SHAPE_SHELLS = "Objects/crate/shells.mro"; // a gun's, in a crate of the same size
 inline constexpr const char* CONTENT_SHAPE_BARREL = "Objects/barrel/barrel.mro";
 inline constexpr const char* CONTENT_SHAPE_LAMP = "Objects/lamp/lamp.mro";
 inline constexpr const char* CONTENT_SHAPE_HAND_LAMP = "Objects/lamp/handlamp.mro";      // hangs from its ring, along z

@@ -96,9 +96,8 @@ void AddSandbags( const Content_Site& xSite, bool bHigh )
             AddBarbedWire( xSite, axCOURSE[i] + Mireo_Vector_3{ 0, fTop, 0 }, axCOURSE[i + 1] + Mireo_Vector_3{ 0, fTop, 0 } );
     }
 }
-}
 
-void Content_AddCrate( const Content_Site& xSite, Content_Detail eDetail )
+void AddCrate( const Content_Site& xSite, Content_Detail eDetail, const Content_Picture& xAround )
 {
     constexpr float HALF = CRATE_SIZE / 2, BATTEN = 15.0f / 128, RECESS = 0.03f;
     const Mireo_Vector_3 xRight = { HALF, 0, 0 }, xUp = { 0, HALF, 0 }, xBack = { 0, 0, HALF };
@@ -107,13 +106,14 @@ void Content_AddCrate( const Content_Site& xSite, Content_Detail eDetail )
     for ( const auto& [xAcross, xAlong] : axSides )
     {
         const Mireo_Vector_3 xOut = Mireo_Vector_3::CrossProduct( xAlong, xAcross ) / HALF;
+        const Content_Picture& xPicture = xAlong.y > 0 ? xAround : CONTENT_PICTURE_CRATE;
         const auto fnRing = [&]( float fInset, float fDepth ) {
             const Mireo_Vector_3 xMiddle = xUp + xOut * ( 1 - fDepth / HALF );
             const Mireo_Vector_3 xA = xAcross * ( 1 - 2 * fInset ), xB = xAlong * ( 1 - 2 * fInset );
             return Content_Panel{ CONTENT_JOINERY,
                                   { xSite.ToWorld( xMiddle - xA - xB ), xSite.ToWorld( xMiddle + xA - xB ),
                                     xSite.ToWorld( xMiddle + xA + xB ), xSite.ToWorld( xMiddle - xA + xB ) },
-                                  CONTENT_PICTURE_CRATE.GetUVs( fInset ) };
+                                  xPicture.GetUVs( fInset ) };
         };
         if ( eDetail == CONTENT_DETAIL_PLAIN )
         {
@@ -135,6 +135,17 @@ void Content_AddCrate( const Content_Site& xSite, Content_Detail eDetail )
         xSite.GetScene().Add( xBattens );
         xSite.GetScene().Add( xBoards );
     }
+}
+}
+
+void Content_AddCrate( const Content_Site& xSite, Content_Detail eDetail )
+{
+    AddCrate( xSite, eDetail, CONTENT_PICTURE_CRATE );
+}
+
+void Content_AddShells( const Content_Site& xSite, Content_Detail eDetail )
+{
+    AddCrate( xSite, eDetail, CONTENT_PICTURE_SHELLS );
 }
 
 void Content_AddBarrel( const Content_Site& xSite, Content_Detail eDetail )

@@ -25,6 +25,7 @@ enum Content_Detail
     CONTENT_DETAIL_FULL,
 };
 void Content_AddCrate( const Content_Site& xSite, Content_Detail eDetail );
+void Content_AddShells( const Content_Site& xSite, Content_Detail eDetail ); // in a crate that is open on its sides
 void Content_AddBarrel( const Content_Site& xSite, Content_Detail eDetail );
 void Content_AddLantern( const Content_Site& xSite, Content_Detail eDetail );
 void Content_AddBell( const Content_Site& xSite, Content_Detail eDetail ); // hangs from its origin

@@ -88,6 +88,7 @@ inline constexpr Content_Picture // of the joinery
     CONTENT_PICTURE_LEADED =     { 384,   0, 128, 256 },
     CONTENT_PICTURE_DOOR =       {   0, 256, 128, 256 },
     CONTENT_PICTURE_CRATE =      { 128, 256, 128, 128 },
+    CONTENT_PICTURE_SHELLS =     {   0, 176, 128,  80 }, // a crate's side, too
     CONTENT_PICTURE_CLOCK =      { 256, 256, 128, 128 },
     CONTENT_PICTURE_RUG =        { 384, 256, 128, 128 },
     CONTENT_PICTURE_INN_SIGN =   { 128, 384, 128, 128 },

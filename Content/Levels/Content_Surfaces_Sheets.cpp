@@ -115,6 +115,30 @@ void PaintCrate( Content_Image& xImage )
         xImage.Fill( Content_Shape().Circle( { fX, 8 }, 1.8f ).Circle( { fX, 120 }, 1.8f ), SHEET_IRON );
 }
 
+// An open side, drawn 128 high: the shells stand in the dark behind the battens.
+void PaintShells( Content_Image& xImage )
+{
+    constexpr float SQUEEZED = 80.0f / 128, FIRST = 24.2f, APART = 19.9f, HALF_WIDTH = 8.4f;
+    constexpr Content_Colour STEEL = Content_Rgb( 0x5C6458 ), COPPER = Content_Rgb( 0x9C5430 );
+    xImage.Fill( []( float, float ) { return Content_Rgb( 0x14110E ); } );
+    for ( float fMiddle = FIRST; fMiddle < 113; fMiddle += APART )
+    {
+        const Content_Shape xShell = Content_Shape().Polygon( { { fMiddle - HALF_WIDTH, 116 },
+                                                                { fMiddle - HALF_WIDTH, 60 },
+                                                                { fMiddle - 0.7f * HALF_WIDTH, 40 },
+                                                                { fMiddle, 21 },
+                                                                { fMiddle + 0.7f * HALF_WIDTH, 40 },
+                                                                { fMiddle + HALF_WIDTH, 60 },
+                                                                { fMiddle + HALF_WIDTH, 116 } } );
+        xImage.Fill( Content_Shape( xShell ).Scale( 1, SQUEEZED ), [&]( float fX, float fY ) {
+            const float fHeight = fY / SQUEEZED, fAside = ( fX - fMiddle ) / HALF_WIDTH;
+            const Content_Colour& xMetal = fHeight > 66 ? SHEET_GOLD : fHeight > 60 ? COPPER : STEEL;
+            return xMetal.Lit( 1.35f - 0.95f * std::abs( fAside + 0.25f ) );
+        } );
+    }
+    PaintRaised( xImage, Rectangle( 0, 0, 128, 128 ).Cut( Rectangle( 15, 15, 113, 113 ) ).Scale( 1, SQUEEZED ), SHEET_DEAL );
+}
+
 void PaintClock( Content_Image& xImage )
 {
     constexpr Mireo_Vector_2 MIDDLE = { 64, 64 };
@@ -363,6 +387,7 @@ Content_Image Content_PaintJoinery()
                                      { CONTENT_PICTURE_LEADED, PaintLeadedGlass },
                                      { CONTENT_PICTURE_DOOR, PaintDoor },
                                      { CONTENT_PICTURE_CRATE, PaintCrate },
+                                     { CONTENT_PICTURE_SHELLS, PaintShells },
                                      { CONTENT_PICTURE_CLOCK, PaintClock },
                                      { CONTENT_PICTURE_RUG, PaintRug },
                                      { CONTENT_PICTURE_INN_SIGN, PaintInnSign },

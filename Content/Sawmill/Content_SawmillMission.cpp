@@ -272,7 +272,7 @@ Event AddGun( Content_Mission& x, const Garrison& xGarrison, Event xFiresInOpeni
     for ( int iCrate = 0; iCrate < 2; ++iCrate )
     {
         auto& xCrate = x.Add<Tovak_ServerEntity_StaticObject>( "shells" + std::to_string( iCrate + 1 ) );
-        xCrate.SetShape( Mireo_CalculateHashID( CONTENT_SHAPE_CRATE ) );
+        xCrate.SetShape( Mireo_CalculateHashID( CONTENT_SHAPE_SHELLS ) );
         xCrate.SetHealth( ONE_RIFLE_SHOT );
         x.Place( xCrate, x.Point( SHELLS, 0.9f * float( iCrate ) ), 12 * float( iCrate ) );
         xCrate.SetInactive( true );
