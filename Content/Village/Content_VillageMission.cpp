@@ -109,7 +109,7 @@ struct Truckload
 {
     std::vector<Tovak_ServerEntity_BadGuy*> m_apxMen;
     std::vector<const Mireo_ServerEntity*> m_apxOrders; // where each goes first
-    Event m_xStopped, m_xGetOut;
+    Event m_xStopped, m_xSetsOff, m_xGetOut;
 };
 
 constexpr Content_Spot TRUCK_WAITS = { -88, 19 };
@@ -163,7 +163,7 @@ Truckload AddTruck( Content_Mission& x, Event xCalled )
     x.When( xStopped, { x.Trigger( xStop ) } );
     x.Say( xCalled, "village_truck", { xStopped, xGetOut } );
 
-    Truckload xLoad = { {}, {}, xStopped, xGetOut };
+    Truckload xLoad = { {}, {}, xStopped, xSetsOff, xGetOut };
     for ( const auto& [pxMan, xSpot] : std::initializer_list<std::pair<Tovak_ServerEntity_BadGuy*, Content_Spot>>{
               { &xDriver, { -20, -1.5f } }, { &xGunner1, { -1, 4 } }, { &xGunner2, { 3, -3 } } } )
     {
@@ -211,7 +211,7 @@ LastMan AddLastMan( Content_Mission& x, const Truckload& xTruckload, std::span<T
 }
 
 // Who stands in the village finds the others about the crossing, or is hunted by them; but the officer doesn't leave the inn, and
-// the truck's men sit in it until it has come.
+// the truck waits in the west for a while.
 void LeadToWhoeverWaits( Content_Mission& x, const Tovak_ServerEntity_Event_Game& xObjective, Tovak_ServerEntity_BadGuy& xOfficer,
                          const Truckload& xTruckload, const LastMan& xLast )
 {
@@ -219,11 +219,12 @@ void LeadToWhoeverWaits( Content_Mission& x, const Tovak_ServerEntity_Event_Game
     const auto* const pxTruck = &Content_Compass::AddPlace( x, xObjective, TRUCK_WAITS, false );
     const Content_Compass::Places apxPlaces = { &xObjective, pxInn, pxTruck };
     const Event xNotThere = x.Any( { x.Down( xOfficer ), xLast.m_xComes } );
-    const Event xOnFoot = x.Any( { xTruckload.m_xGetOut, xLast.m_xComes } );
+    const Event xOnTheirWay = x.Any( { xTruckload.m_xSetsOff, xTruckload.m_xGetOut, xLast.m_xComes } );
     Content_Compass::ShowOnly( x, x.Before( x.PlayerIn( x.Box( VILLAGE ) ), xNotThere ), apxPlaces, pxInn );
-    const Event xInTruck = x.Before( xLast.m_xOnlyTruckLeft, xOnFoot );
+    const Event xInTruck = x.Before( xLast.m_xOnlyTruckLeft, xOnTheirWay );
     Content_Compass::ShowOnly( x, xInTruck, apxPlaces, pxTruck );
-    for ( const Event xEnd : { xNotThere, x.All( { xInTruck, xOnFoot } ), xLast.m_xDown } ) // a blast may take them all at once
+    for ( const Event xEnd :
+          { xNotThere, x.All( { xInTruck, xOnTheirWay } ), xLast.m_xDown } ) // a blast may take them all at once
         Content_Compass::ShowOnly( x, xEnd, apxPlaces, &xObjective );
 }
 
