@@ -386,11 +386,15 @@ void Content_PopulatePassMission( Content_Mission& x )
     auto& xFetch = AddPlace( x, xLay, HUT, true );
     auto& xStop = x.Objective( "stop", TOVAK_GOAL_OBJECTIVE, HUT, false );
     auto& xHold = x.Objective( "hold", TOVAK_GOAL_OBJECTIVE, HUT, false );
-    // The compass shows the first side task that is open, and the marksman may still live.
-    auto& xBurnTank = x.Objective( "burn_tank", TOVAK_GOAL_OTHER_OBJECTIVE, { CONTENT_PASS_BEND.x, CONTENT_PASS_BEND.z }, false );
     auto& xDuel = x.Objective( "duel", TOVAK_GOAL_OTHER_OBJECTIVE, { 144, 30 }, true );
+    auto& xBurnTank = x.Objective( "burn_tank", TOVAK_GOAL_OTHER_OBJECTIVE, { CONTENT_PASS_BEND.x, CONTENT_PASS_BEND.z }, false );
 
-    x.When( xPosts.m_xMarksmanDown, { x.Trigger( xDuel ) } );
+    // The compass shows the first side task that is open. The marksman may still live, but now it has to be the tank.
+    auto& xOffCompass = AddPlace( x, xDuel, { 144, 30 }, false );
+    xOffCompass.m_bMarkerShown = false;
+    x.When( x.Before( xColumn.m_xTankComes, xPosts.m_xMarksmanDown ), { x.Activate( xOffCompass ), x.Deactivate( xDuel ) } );
+
+    x.When( xPosts.m_xMarksmanDown, { x.Trigger( xDuel ), x.Trigger( xOffCompass ) } );
     x.When( xColumn.m_xTankComes, { x.Activate( xBurnTank ) } );
     x.When( xColumn.m_xTankDead, { x.Trigger( xBurnTank ) } );
     const Event xTaken = MoveOn( x, xCharge.m_xTaken, xFetch, xLay, xColumn.m_xAttack );
@@ -419,16 +423,13 @@ void Content_PopulatePassMission( Content_Mission& x )
     const Event xTooLateToLay = x.Before( xColumn.m_xAttack, xCharge.m_xLaid );
     for ( const Tovak_ServerEntity_VolumeTrigger* const pxPlace : xCharge.m_apxPlaces )
         x.When( xTooLateToLay, { x.Deactivate( *pxPlace ) } ); // he may put it elsewhere
-    auto& xTank = AddPlace( x, xHold, { CONTENT_PASS_BEND.x, CONTENT_PASS_BEND.z }, false );
     Places apxHold = { &xHold };
     const Event xPast = xColumn.m_xPastGallery; // until then who stands at the post already overlooks all of them
     LeadToRoad( x, apxHold, HUT, x.Before( xToHut, xPast ), { xPast, xColumn.m_xOnlyTank, xColumn.m_xBeaten }, BRIDGE );
     LeadToRoad( x, apxHold, HUT, x.All( { xToHut, xPast } ), { xColumn.m_xOnlyTank, xColumn.m_xBeaten } );
-    ShowOnly( x, xColumn.m_xBeaten, apxHold, &xHold );
-    ShowOnly( x, xColumn.m_xOnlyTank, apxHold, &xTank );
-    x.When( x.All( { xColumn.m_xOnlyTank, xColumn.m_xBeaten } ),
-            { x.Activate( xHold ), x.Deactivate( xTank ), x.Trigger( xHold ) } );
-    x.When( x.Before( xColumn.m_xBeaten, xColumn.m_xOnlyTank ), { x.Trigger( xHold ) } );
+    const Event xHeld = x.Any( { xColumn.m_xOnlyTank, xColumn.m_xBeaten } ); // the tank is nobody's duty
+    ShowOnly( x, xHeld, apxHold, &xHold );
+    x.When( xHeld, { x.Trigger( xHold ) } );
     LoseHut( x, xColumn.m_xAttack, xColumn.m_xOneLeft, xHold );
 
     constexpr float READING = 5;                                               // how the last of them fell
