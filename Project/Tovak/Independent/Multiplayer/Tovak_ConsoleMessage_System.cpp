@@ -92,17 +92,14 @@ void Tovak_ConsoleMessage_System::AddLine( const Mireo_UnicodeChar* wszText, flo
         std::shift_left( m_axLines.begin(), m_axLines.end(), 1 );
         --m_iNumberOfLines;
     }
-    const auto pxEnd = m_axLines.begin() + m_iNumberOfLines++;
-    *pxEnd = { .m_iType = iType,
-               .m_fDuration = fDuration,
-               .m_fTimeLeft = fDuration,
-               .m_fDelay = IsFast() ? 0.0f : fDelay,
-               .m_uColour = uColour,
-               .m_uStyle = uStyle };
-    Mireo_String::Copy( pxEnd->m_wszText, wszText );
-    std::rotate( std::upper_bound( m_axLines.begin(), pxEnd, pxEnd->GetRank(),
-                                   []( int iRank, const Line& xLine ) { return iRank < xLine.GetRank(); } ),
-                 pxEnd, pxEnd + 1 );
+    Line& xLine = m_axLines[m_iNumberOfLines++];
+    xLine = { .m_iType = iType,
+              .m_fDuration = fDuration,
+              .m_fTimeLeft = fDuration,
+              .m_fDelay = IsFast() ? 0.0f : fDelay,
+              .m_uColour = uColour,
+              .m_uStyle = uStyle };
+    Mireo_String::Copy( xLine.m_wszText, wszText );
 }
 
 void Tovak_ConsoleMessage_System::AddConsoleMessage( int iType, float fDuration, uint32_t uColour, uint32_t uStyle )
@@ -190,22 +187,37 @@ void Tovak_ConsoleMessage_System::Render( float fStartY )
         return;
 
     Mireo_Font_System::SelectFontByName( TOVAK_MENU_FONT );
-    int iPlaces = m_xLayout.m_iMaxLinesDrawn;
-    bool bFull = false;
+    ChooseLines( m_fLastY );
     for ( Line& xLine : std::span( m_axLines ).first( m_iNumberOfLines ) )
     {
-        if ( IsUntimely( xLine ) )
+        if ( xLine.m_fHeight == 0.0f )
             continue;
-        if ( iPlaces-- == 0 )
-            break;
-        if ( xLine.m_fDelay > 0.0f )
-            continue;
-
-        const float fHeight = bFull ? 0.0f : RenderLine( xLine, m_fLastY );
-        xLine.m_bHasNoPlace = bFull = fHeight == 0.0f;
-        m_fLastY += fHeight;
-        if ( !bFull && !std::exchange( xLine.m_bDrawn, true ) )
+        RenderLine( xLine, m_fLastY );
+        m_fLastY += xLine.m_fHeight;
+        if ( !std::exchange( xLine.m_bDrawn, true ) )
             PlayConsoleMessageCue( xLine.m_iType );
+    }
+}
+
+// The urgent ones have the first choice of the places, but all stand in the order in which they came: who reads one doesn't see
+// it move down.
+void Tovak_ConsoleMessage_System::ChooseLines( float fStartY )
+{
+    int iPlaces = m_xLayout.m_iMaxLinesDrawn;
+    bool bFull = false;
+    for ( int iRank = 0; iRank < Line::NUMBER_OF_RANKS; ++iRank )
+    {
+        for ( Line& xLine : std::span( m_axLines ).first( m_iNumberOfLines ) )
+        {
+            if ( xLine.GetRank() != iRank )
+                continue;
+            xLine.m_fHeight = 0.0f;
+            if ( IsUntimely( xLine ) || iPlaces-- <= 0 || xLine.m_fDelay > 0.0f )
+                continue;
+            xLine.m_fHeight = bFull ? 0.0f : MeasureLine( xLine, fStartY );
+            xLine.m_bHasNoPlace = bFull = xLine.m_fHeight == 0.0f;
+            fStartY += xLine.m_fHeight;
+        }
     }
 }
 
@@ -221,21 +233,37 @@ float Tovak_ConsoleMessage_System::Line::GetAlpha() const
     return bBlinks && std::fmod( CONSOLE_BLINKS_A_SECOND * m_fTimeLeft, 1.0f ) < 0.5f ? 0.0f : std::max( fAlpha, 0.0f );
 }
 
-float Tovak_ConsoleMessage_System::RenderLine( const Line& xLine, float fY ) const
+int Tovak_ConsoleMessage_System::GetTextFormat() const
+{
+    return ( m_xLayout.m_iTextFlags & ~MIREO_TEXTFORMAT_RELATIVEPOSITION ) | CONSOLE_FORMAT;
+}
+
+float Tovak_ConsoleMessage_System::GetTextScale() const
+{
+    return CONSOLE_TEXT_SIZE * Tovak_GetTextOverWorldScale() * m_xLayout.m_fSizeFactor;
+}
+
+// Gives 0 where only the topmost would still be shown.
+float Tovak_ConsoleMessage_System::MeasureLine( const Line& xLine, float fY ) const
 {
     if ( fY >= m_xLayout.m_fBottom )
         return 0.0f;
-
-    const float fScale = CONSOLE_TEXT_SIZE * Tovak_GetTextOverWorldScale() * m_xLayout.m_fSizeFactor;
-    const int iFormat = ( m_xLayout.m_iTextFlags & ~MIREO_TEXTFORMAT_RELATIVEPOSITION ) | CONSOLE_FORMAT;
     const Mireo_ScreenRectangle xArea = { m_xLayout.m_fLeft, fY, m_xLayout.m_fRight, m_xLayout.m_fBottom };
-    const Mireo_UnicodeChar* const wszText = ExpandKeyCodes( xLine.m_wszText, m_pxPlayer );
-    const float fHeight = Mireo_Font_System::GetTextHeightInRectangle( wszText, &xArea, 1.0f, fScale, iFormat );
-    if ( fY > m_xLayout.m_fTop && fY + fHeight >= m_xLayout.m_fBottom )
-        return 0.0f;
+    const float fHeight = Mireo_Font_System::GetTextHeightInRectangle( ExpandKeyCodes( xLine.m_wszText, m_pxPlayer ), &xArea,
+                                                                       1.0f, GetTextScale(), GetTextFormat() );
+    return fY > m_xLayout.m_fTop && fY + fHeight >= m_xLayout.m_fBottom ? 0.0f : fHeight;
+}
+
+void Tovak_ConsoleMessage_System::RenderLine( const Line& xLine, float fY ) const
+{
     const uint32_t uAlpha = static_cast<uint32_t>( 255.0f * xLine.GetAlpha() ) << 24;
     if ( uAlpha == 0 )
-        return fHeight;
+        return;
+
+    const float fScale = GetTextScale(), fHeight = xLine.m_fHeight;
+    const int iFormat = GetTextFormat();
+    const Mireo_ScreenRectangle xArea = { m_xLayout.m_fLeft, fY, m_xLayout.m_fRight, m_xLayout.m_fBottom };
+    const Mireo_UnicodeChar* const wszText = ExpandKeyCodes( xLine.m_wszText, m_pxPlayer );
 
     // Each layer is flushed, for quads are drawn in no order.
     if ( m_xLayout.m_bBackground )
@@ -258,5 +286,4 @@ float Tovak_ConsoleMessage_System::RenderLine( const Line& xLine, float fY ) con
     Mireo_PlatformRender::FlushScreenQuads();
     Mireo_Font_System::DrawTextInRectangle( wszText, &xArea, 0.0f, 0.0f, 1.0f, fScale, uAlpha | ( xLine.m_uColour & 0x00FFFFFF ),
                                             iFormat );
-    return fHeight;
 }

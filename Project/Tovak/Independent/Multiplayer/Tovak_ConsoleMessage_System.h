@@ -53,7 +53,7 @@ enum Tovak_Console_Style : uint32_t
     TOVAK_CONSOLE_STYLE_FADE_IN = 0x02,
     TOVAK_CONSOLE_STYLE_FADE_OUT = 0x04,
     TOVAK_CONSOLE_STYLE_CAN_WAIT = 0x20, // for the lines that can't, and until nobody shoots at the player any more
-    TOVAK_CONSOLE_STYLE_URGENT = 0x40,   // it goes ahead of those that are not
+    TOVAK_CONSOLE_STYLE_URGENT = 0x40,   // where there isn't room for all, it is shown before the others
 
     // In a hashed message these bits say where its text goes in place of a console.
     TOVAK_CONSOLE_HASHED_FAILURE_REASON = 0x08,
@@ -174,7 +174,9 @@ private:
         float GetAlpha() const;                                                   // 0 to 1; 0 too in the dark half of a blink
         bool IsRead() const { return m_bDrawn && m_fTimeLeft < m_fDuration / 2; } // he has seen it for half its time
         bool CanWait() const { return m_uStyle & TOVAK_CONSOLE_STYLE_CAN_WAIT; }
-        int GetRank() const { return CanWait() ? 2 : m_uStyle & TOVAK_CONSOLE_STYLE_URGENT ? 0 : 1; } // the lowest stand first
+
+        static constexpr int NUMBER_OF_RANKS = 3;
+        int GetRank() const { return CanWait() ? 2 : m_uStyle & TOVAK_CONSOLE_STYLE_URGENT ? 0 : 1; } // the lowest come first
 
         Mireo_UnicodeChar m_wszText[MAX_TEXT_LENGTH + 1] = {}; // with codes of actions, for their keys may change meanwhile
         int m_iType = TOVAK_CONSOLE_NONE;
@@ -183,6 +185,7 @@ private:
         float m_fDelay = 0.0f;
         uint32_t m_uColour = 0;
         uint32_t m_uStyle = 0;
+        float m_fHeight = 0.0f; // in this frame's picture; 0 when it isn't shown
         bool m_bDrawn = false;
         bool m_bHasNoPlace = false; // yet: below those above it the console ends
     };
@@ -190,7 +193,11 @@ private:
     void RemoveLinesIf( std::predicate<const Line&> auto fnMatches );
     bool IsFast() const { return m_xLayout.m_fFastTime > 0.0f; }
     bool IsUntimely( const Line& xLine ) const;
-    float RenderLine( const Line& xLine, float fY ) const; // gives its height, or 0 where only the topmost would still be shown
+    void ChooseLines( float fStartY ); // for this frame's picture
+    int GetTextFormat() const;
+    float GetTextScale() const;
+    float MeasureLine( const Line& xLine, float fY ) const;
+    void RenderLine( const Line& xLine, float fY ) const;
 
     const Tovak_PlayerEntity* m_pxPlayer;
     std::array<Line, MAX_LINES> m_axLines;

@@ -349,11 +349,26 @@ void Tovak_PlayerConsoles::Render( float fTop )
     }
     else if ( !Tovak_Game_Mode::IsGameCoop() || m_xOwner.GetGuid() == MIREO_GUID_PLAYER_START )
     {
-        m_xObjectives.Render( bOptics ? 0.0f : fTop ); // the prompts are silent there
-        m_xEvents.Render( m_xObjectives.GetLastY() );
+        RenderMissionLines( fTop );
     }
     ( m_xScopeHints.IsEmpty() ? m_xMessages : m_xScopeHints ).Render();
     m_xSpeech.Render();
+}
+
+// What he reads doesn't move when a prompt goes, or when something is said of an objective. The optics have little room: there
+// the prompts are silent, and the objectives come first.
+void Tovak_PlayerConsoles::RenderMissionLines( float fTop )
+{
+    const bool bOptics = m_xOwner.IsInFirstPersonMode();
+    const bool bObjectives = m_xObjectives.IsShowing(), bEvents = m_xEvents.IsShowing();
+    if ( bObjectives != bEvents )
+        m_bEventsFirst = bEvents;
+    m_fMissionLinesTop = bOptics ? 0.0f : bObjectives || bEvents ? std::max( m_fMissionLinesTop, fTop ) : fTop;
+
+    const bool bEventsFirst = m_bEventsFirst && !bOptics && !m_xKills;
+    Console &xFirst = bEventsFirst ? m_xEvents : m_xObjectives, &xSecond = bEventsFirst ? m_xObjectives : m_xEvents;
+    xFirst.Render( m_fMissionLinesTop );
+    xSecond.Render( xFirst.GetLastY() );
 }
 
 // ---- Events ----

@@ -43,6 +43,7 @@ private:
         uint32_t m_uStyle;
     };
 
+    void RenderMissionLines( float fTop );
     Console& GetChatConsole() { return m_xKills ? *m_xKills : m_xMessages; }
 
     void ShowConsoleMessage( const Notice& xNotice );
@@ -57,6 +58,8 @@ private:
     void ShowVoteText( const Mireo_Message& xMessage );
 
     const Tovak_PlayerEntity& m_xOwner;
+    bool m_bEventsFirst = false; // above what is said of objectives
+    float m_fMissionLinesTop = 0.0f;
     bool m_bKnowsMap = false;                                       // for the whole mission, whatever is loaded
     Mireo_UnicodeChar m_wszHint[Console::MAX_TEXT_LENGTH + 1] = {}; // the hint screen only borrows it
 };
