@@ -7,6 +7,7 @@
 #include "Entity/Player/Tovak_ClientEntity_Player.h"
 #include "Entity/Player/Tovak_PlayerConsoles.h"
 #include "Entity/Player/Tovak_PlayerEntity.h"
+#include "Entity/Static/Tovak_ClientEntity_PickupObject.h"
 #include "Entity/Tovak_Message_Human.h"
 #include "FrontEnd/Menu_Frontend/Items/Tovak_Menu_Look.h"
 #include "Game/Tovak_Game_Core.h"
@@ -58,6 +59,9 @@ enum PromptHints
 constexpr float PROMPT_HOLD_SECONDS = 0.5f;
 constexpr float PROMPT_NEWS_SECONDS = 5.0f;
 constexpr float PROMPT_REACTION_SECONDS = 0.5f;
+constexpr float PROMPT_REACH = 3.0f; // metres; so far a thing stays offered
+constexpr float PROMPT_AT_HIS_FEET = 0.5f;
+constexpr float PROMPT_FACING_COSINE = 0.8f;
 constexpr unsigned int PROMPT_LANGUAGE_WITH_KEYS_SWAPPED = 3;
 
 constexpr int PROMPT_FORMAT = MIREO_TEXTFORMAT_WORDWRAP | MIREO_TEXTFORMAT_VIEWPORT | MIREO_TEXTFORMAT_RECTANGLE;
@@ -81,6 +85,11 @@ const Mireo_UnicodeChar* Prompt_Describe( Tovak_Item_Type eType )
 bool Prompt_IsSwap( Tovak_Action_Type eType )
 {
     return Tovak_Action_Info::Get( eType ).m_eKind == Tovak_Action_Info::KIND_SWAP;
+}
+
+bool Prompt_IsOfWhatLiesThere( Tovak_Action_Type eType )
+{
+    return eType == TovakAction_PickUpCorpse || eType == TovakAction_PickUpWounded || eType >= TovakAction_PickUp;
 }
 
 bool Prompt_IsSwapOfHeld( Tovak_Action_Type eType )
@@ -111,7 +120,10 @@ bool Tovak_Action_Prompt::HandleOffer( const Mireo_Message* pxMessage )
 
     // The wording of a swap depends on whether a search is offered too.
     if ( !xOffer.IsSameAs( m_xOffer ) )
+    {
         m_axTexts = {};
+        m_fOfferSeconds = PROMPT_NEWS_SECONDS;
+    }
     m_xOffer = xOffer;
     return true;
 }
@@ -153,16 +165,20 @@ void Tovak_Action_Prompt::Draw()
     DrawPlantKey();
     DrawUseKey();
     DrawThrowKeys();
+    UpdateOfferSeconds();
     for ( const Tovak_Action_Class eClass : { TovakActionClass_Action, TovakActionClass_Item, TovakActionClass_Special } )
         DrawOffer( eClass );
 }
 
-// Told while it is news, but after what is said of the last one.
+// Told while it is news, but after what is said of the last one, and not above what he reads just then.
 void Tovak_Action_Prompt::DrawObjective()
 {
     const auto [iObjective, wszTitle] = GetMarkedObjective();
+    const Tovak_PlayerConsoles& xConsoles = m_xOwner.GetConsoles();
+    const bool bBegins = m_iToldObjective != iObjective || m_fObjectiveSeconds == PROMPT_NEWS_SECONDS;
     if ( iObjective == 0 || !m_xOwner.IsAlive() || m_xOwner.IsInFirstPersonMode() ||
-         Tovak_ClientEntity_BulletCam::s_pxBulletCamInstance || m_xOwner.GetConsoles().m_xObjectives.IsShowing() )
+         Tovak_ClientEntity_BulletCam::s_pxBulletCamInstance || xConsoles.m_xObjectives.IsShowing() ||
+         ( bBegins && xConsoles.m_xEvents.IsShowing() ) )
     {
         if ( m_fObjectiveSeconds < PROMPT_NEWS_SECONDS / 2 ) // he has read it
             m_fObjectiveSeconds = 0.0f;
@@ -267,9 +283,25 @@ void Tovak_Action_Prompt::DrawThrowKeys()
     DrawLine( xText.data() );
 }
 
+// Who aims has other things to read than what lies beside him, unless he looks at it. Under fire he reads of it when he comes to
+// it, or turns to it.
+void Tovak_Action_Prompt::UpdateOfferSeconds()
+{
+    const uint32_t uFaced = FindFacedThing();
+    const bool bFaces = uFaced != MIREO_GUID_UNREGISTERED;
+    const bool bTurnsToIt = std::exchange( m_uFacedThing, uFaced ) != uFaced && bFaces;
+    if ( bTurnsToIt || ( !m_xOwner.IsUnderFire() && ( bFaces || !m_xOwner.IsReadyToAim() ) ) )
+        m_fOfferSeconds = PROMPT_NEWS_SECONDS;
+    else
+        m_fOfferSeconds = std::max( m_fOfferSeconds - Mireo_Timers::GetGameFrameTime(), 0.0f );
+}
+
 void Tovak_Action_Prompt::DrawOffer( Tovak_Action_Class eClass )
 {
-    if ( !IsOffered( eClass ) || ( eClass == TovakActionClass_Item && !IsItemActionPossible() ) )
+    const Tovak_Action_Type eType = m_xOffer.m_aeTypes[eClass];
+    if ( !IsOffered( eClass ) || ( eClass == TovakActionClass_Item && !IsItemActionPossible() ) ||
+         ( m_fOfferSeconds == 0.0f && Prompt_IsOfWhatLiesThere( eType ) ) ||
+         ( eType == TovakAction_PickUpCorpse && m_xOwner.IsUnderFire() ) )
         return;
 
     // He may have bound another key meanwhile.
@@ -438,6 +470,30 @@ bool Tovak_Action_Prompt::IsItemActionPossible() const
     if ( Prompt_IsSwapOfHeld( eType ) )
         return xWeapons.GetEquippedType() == eOwn && xWeapons.CanPutDownEquipped();
     return xWeapons.GetEquippedType() != eOwn && xWeapons.GetNumber( eOwn ) > 0;
+}
+
+// Of what lies within his reach, that which lies nearest to where he looks. What lies at his feet lies there, too.
+uint32_t Tovak_Action_Prompt::FindFacedThing() const
+{
+    const Mireo_Vector_3 xAhead = Mireo_Euler_3{ 0.0f, m_xOwner.GetView().m_fYaw, 0.0f }.ToMatrix().GetColumn( 2 );
+    uint32_t uFaced = MIREO_GUID_UNREGISTERED;
+    float fBest = PROMPT_FACING_COSINE;
+    const auto fnConsider = [&]( uint32_t uThing, const Mireo_Vector_3& xPlace ) {
+        const Mireo_Vector_3 xWay = xPlace - m_xOwner.GetPosition() + xAhead * PROMPT_AT_HIS_FEET;
+        const float fCosine = Mireo_Vector_3::DotProduct( xWay.Horizontal().Normalised(), xAhead );
+        if ( xWay.Magnitude() < PROMPT_REACH && fCosine > fBest )
+        {
+            fBest = fCosine;
+            uFaced = uThing;
+        }
+    };
+    Tovak_ClientEntity_PickupObject::s_xPickupList.ForEach(
+        [&]( const Tovak_ClientEntity_PickupObject& xThing ) { fnConsider( xThing.GetGuid(), xThing.GetPosition() ); } );
+    Tovak_ClientEntity_Human::s_xHumanList.ForEach( [&]( const Tovak_ClientEntity_Human& xMan ) {
+        if ( xMan.IsDead() || xMan.IsWounded() )
+            fnConsider( xMan.GetGuid(), xMan.GetTargetPoint() );
+    } );
+    return uFaced;
 }
 
 Tovak_Action_Prompt::Objective Tovak_Action_Prompt::GetMarkedObjective() const

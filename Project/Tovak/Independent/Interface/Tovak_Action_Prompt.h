@@ -45,6 +45,7 @@ private:
     void DrawPlantKey();
     void DrawUseKey();
     void DrawThrowKeys();
+    void UpdateOfferSeconds();
     void DrawOffer( Tovak_Action_Class eClass );
     void BuildText( Tovak_Action_Class eClass );
     template <class... Args> void DrawText( int iTextID, Args&&... axArguments );
@@ -57,6 +58,7 @@ private:
     bool IsAllowed( bool bHeldItemOnly ) const;
     bool IsLayingWire() const;
     bool IsItemActionPossible() const;
+    uint32_t FindFacedThing() const;
     Objective GetMarkedObjective() const; // the one that the compass points to
     bool IsOffered( Tovak_Action_Class eClass ) const { return m_xOffer.m_aeTypes[eClass] != TovakAction_None; }
     int GetHintLevel() const;
@@ -72,6 +74,8 @@ private:
     Tovak_Item_Type m_eWishedItem = TOVAK_ITEM_NULL; // of the offer that he has answered with busy hands
     int m_iToldObjective = 0;                        // he still knows it after a load
     float m_fObjectiveSeconds = 0.0f;                // for which that is still told
+    float m_fOfferSeconds = 0.0f;                    // for which what lies there is still told, in a fight
+    uint32_t m_uFacedThing = MIREO_GUID_UNREGISTERED;
     float m_fActionKeyTimer = 0.0f;
     float m_fItemKeyTimer = 0.0f;
     float m_fMeantOfferTimer = 0.0f; // so long yet a hold of the item key means what was offered

@@ -11,9 +11,10 @@
 
 namespace
 {
-constexpr Tovak_Console_TextReference GAME_EVENT_NEW_OBJECTIVE_TEXT = { .m_uTextHash = TOVAK_CONSOLE_HASH_NEW_OBJECTIVE,
-                                                                        .m_fDuration = 5.0f,
-                                                                        .m_bFadeOut = true };
+// It can wait for the end of a fight: the mission's own lines tell what matters in it.
+constexpr Tovak_Console_TextReference GAME_EVENT_NEW_OBJECTIVE_TEXT = {
+    .m_uTextHash = TOVAK_CONSOLE_HASH_NEW_OBJECTIVE, .m_fDuration = 5.0f, .m_bFadeOut = true, .m_bCanWait = true
+};
 
 bool AreShownObjectivesCompleted()
 {
