@@ -114,6 +114,8 @@ TEST_F( PeopleAndObjects, APickupOfANetworkGameComesBackAndADogTagGoes )
                                                         MIREO_GUID_UNREGISTERED, fLife )
             ->GetGuid();
     };
+    auto& xLauncher = AddAt<Tovak_ServerEntity_PickupObject>( { 60, 0, 0 } );
+    xLauncher.SetItemType( TOVAK_ITEM_ONESHOT_LAUNCHER );
     const uint32_t uTag = fnSpawnTag( 1 ), uTargetsTag = fnSpawnTag( 1e30f );
     Run( 7 );
     const auto& xShown = *Tovak_ClientEntity_PickupObject::s_xPickupList.FindObject( xRounds.GetGuid() );
@@ -133,8 +135,15 @@ TEST_F( PeopleAndObjects, APickupOfANetworkGameComesBackAndADogTagGoes )
     Test_EntityWorld::RunFrames( 2 * 5, 5 );
     EXPECT_TRUE( !xShown.IsHidden() && xRounds.CanBePickedUp() );
 
+    // It has blown up, and then somebody joins.
+    xLauncher.SetHealth( 0.0f );
+    xLauncher.Kill();
+    xLauncher.SendCreateMessage();
+
     EXPECT_TRUE( Mireo_Entity_System::FindClientEntity( uTag ) );
     Test_EntityWorld::RunFrames( 160 * 5, 5 );
+    const auto& xShownLauncher = *Tovak_ClientEntity_PickupObject::s_xPickupList.FindObject( xLauncher.GetGuid() );
+    EXPECT_TRUE( !xShownLauncher.IsHidden() && xShownLauncher.GetHealth() > 0 );
     EXPECT_FALSE( Mireo_Entity_System::FindClientEntity( uTag ) );
     EXPECT_TRUE( Mireo_Entity_System::FindClientEntity( uTargetsTag ) );
 }

@@ -234,6 +234,7 @@ void Tovak_ServerEntity_PickupObject::ComeBack()
     m_uLinkedGuid = MIREO_GUID_UNREGISTERED;
     SetHealth( PICKUP_HEALTH );
     SetInactive( false );
+    SendCreateMessage(); // when somebody joined meanwhile, all were told that it is broken
 }
 
 // It is gone before it blows up: the blast may well reach it again, through another explosive.
