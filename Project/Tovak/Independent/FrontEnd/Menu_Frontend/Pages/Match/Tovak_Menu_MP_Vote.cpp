@@ -182,8 +182,9 @@ void Tovak_Menu_MP_Vote::ShowRunningVote()
 {
     const Tovak_Voting_State& xState = Tovak_Multiplayer_Voting_System::GetState();
     m_pxHeading->SetText( Mireo_LocalisedText::GetText( VOTE_RUNNING_TEXTS[m_eVoteKind] ) );
-    m_pxStarter->Print( u"%s %s", Mireo_LocalisedText::GetText( TEXT_CALLED_BY ),
-                        Vote_GetName( xState.m_auStarter[m_eVoteKind] ) );
+    const Mireo_UnicodeChar* const wszStarter = Vote_GetName( xState.m_auStarter[m_eVoteKind] );
+    m_pxStarter->m_bHidden = *wszStarter == 0; // he has left
+    m_pxStarter->Print( u"%s %s", Mireo_LocalisedText::GetText( TEXT_CALLED_BY ), wszStarter );
     m_pxSubject->Print( u"%s %s", Mireo_LocalisedText::GetText( VOTE_SUBJECT_TEXTS[m_eVoteKind] ),
                         m_eVoteKind == TOVAK_VOTING_TYPE_PLAYER ? Vote_GetName( xState.m_uKickTarget )
                                                                 : Vote_GetMapName( xState.m_eMission ) );
