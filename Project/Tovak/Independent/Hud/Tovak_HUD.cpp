@@ -1,5 +1,6 @@
 #include "Hud/Tovak_HUD.h"
 
+#include "Core/Mireo_Os.h"
 #include "Entity/Player/Tovak_PlayerEntity.h"
 #include "Game/Tovak_Game_Mode.h"
 #include "Hud/Tovak_HUD_Compass.h"
@@ -32,6 +33,11 @@ int Hud_AddTexture( const char* szName, bool* pbAnyNew )
     return iTexture;
 }
 
+const char* Hud_GetScopeFile( const Tovak_HUD_RifleFiles& xFiles )
+{
+    return Tovak_Game_Mode::GetNumberOfLocalPlayers() == 1 ? xFiles.m_szPicture : xFiles.m_szSplitScreenPicture;
+}
+
 void Hud_LoadSheets( Tovak_HUD_Context& xContext )
 {
     const bool bNetworked = Tovak_Game_Mode::IsGameNetworked();
@@ -42,14 +48,21 @@ void Hud_LoadSheets( Tovak_HUD_Context& xContext )
             xContext.m_aiSheets[iSheet] = Hud_AddTexture( Tovak_HUD_Sheets::FILES[iSheet], &bAnyNew );
     }
 
-    // A match can't wait while one of its rifles is loaded.
-    if ( bNetworked )
+    // Play can't wait while one of its scopes is loaded.
+    constexpr Tovak_Item_Type aeMissionRifles[] = { TOVAK_ITEM_SPRINGFIELD };
+    constexpr Tovak_Item_Type aeMatchRifles[] = { TOVAK_ITEM_MAUSER_SCOPE, TOVAK_ITEM_NAGAN_SCOPE };
+    for ( const Tovak_Item_Type eRifle : bNetworked ? std::span<const Tovak_Item_Type>( aeMatchRifles ) : aeMissionRifles )
     {
-        for ( const Tovak_Item_Type eRifle : { TOVAK_ITEM_MAUSER_SCOPE, TOVAK_ITEM_NAGAN_SCOPE } )
-            Hud_AddTexture( Tovak_HUD_Sheets::RIFLES[Tovak_HUD_Sheets::GetRifleIndex( eRifle )].m_szPicture, &bAnyNew );
+        const Tovak_HUD_RifleFiles& xFiles = Tovak_HUD_Sheets::RIFLES[Tovak_HUD_Sheets::GetRifleIndex( eRifle )];
+        Hud_AddTexture( Hud_GetScopeFile( xFiles ), &bAnyNew );
+        Hud_AddTexture( xFiles.m_szBlurMask, &bAnyNew );
     }
+
     if ( bAnyNew || Tovak_Platform_HUD::IsHUDOptionForced() )
+    {
         Mireo_TextureManagement::LoadTextures();
+        Mireo_Os::ReturnFreeMemory(); // the last large things that a game loads, and three times as large on their way in
+    }
 }
 
 const Tovak_HUD_RifleFiles* Hud_NoteRifle( Tovak_HUD_Context& xContext )
@@ -204,10 +217,7 @@ std::unique_ptr<Tovak_HUD_Item> Tovak_HUD::Create( Tovak_PlayerEntity& xPlayer )
 int Tovak_HUD::GetRifleTexture( Tovak_HUD_Item& xItem, bool* pbNewTexture )
 {
     const Tovak_HUD_RifleFiles* const pxFiles = Hud_NoteRifle( xItem.GetContext() );
-    if ( !pxFiles )
-        return MIREO_TEXTURE_NONE;
-    return Hud_AddTexture(
-        Tovak_Game_Mode::GetNumberOfLocalPlayers() == 1 ? pxFiles->m_szPicture : pxFiles->m_szSplitScreenPicture, pbNewTexture );
+    return pxFiles ? Hud_AddTexture( Hud_GetScopeFile( *pxFiles ), pbNewTexture ) : MIREO_TEXTURE_NONE;
 }
 
 int Tovak_HUD::GetRifleMaskTexture( Tovak_HUD_Item& xItem, bool* pbNewTexture )

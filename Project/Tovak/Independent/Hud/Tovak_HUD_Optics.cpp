@@ -2,7 +2,6 @@
 
 #include "Camera/Mireo_Camera.h"
 #include "Camera/Tovak_Camera_System.h"
-#include "Core/Mireo_Os.h"
 #include "Entity/Event/Volume/Tovak_ClientEntity_Wind.h"
 #include "Entity/Player/Tovak_PlayerEntity.h"
 #include "Game/Tovak_Game_Mode.h"
@@ -86,10 +85,7 @@ void Tovak_HUD_RifleScope::LoadPicture()
     SetAlpha( xIcon.m_ucAlpha );
     m_iMask = Tovak_Platform_HUD::GetScopeMaskTexture( *this, &bNewMask );
     if ( bNewPicture || bNewMask )
-    {
         Mireo_TextureManagement::LoadTextures();
-        Mireo_Os::ReturnFreeMemory(); // the last large thing that a mission loads, and three times as large on its way in
-    }
 
     for ( const auto& pxCell : GetChildren() )
         pxCell->m_iTexture = m_iTexture;
