@@ -68,7 +68,7 @@ struct Mireo_BackBufferCopy
 
 Mireo_BackBufferCopy s_xBackBufferCopy;
 std::shared_ptr<Mireo_BlurTargets> s_pxGlowTargets, s_pxScopeBlurTargets; // the same, while both are there
-bool s_bGlowLost = false, s_bScopeBlurLost = false;                       // with the device
+bool s_bCopyLost = false, s_bGlowLost = false, s_bScopeBlurLost = false;  // with the device
 
 // Opaque, over everything, from textures that don't repeat; and all as it was before, afterwards.
 class Mireo_FullScreenStates
@@ -302,6 +302,7 @@ void Mireo_Platform_FullScreenSFX_System::ReleaseScopeBlurResources()
 
 void Mireo_Platform_FullScreenSFX_System::OnDeviceLost()
 {
+    s_bCopyLost = s_xBackBufferCopy.m_xTarget.m_pxSurface != nullptr;
     s_bGlowLost = s_pxGlowTargets != nullptr;
     s_bScopeBlurLost = s_pxScopeBlurTargets != nullptr;
     ReleaseGlowResources();
@@ -310,6 +311,8 @@ void Mireo_Platform_FullScreenSFX_System::OnDeviceLost()
 
 void Mireo_Platform_FullScreenSFX_System::OnDeviceReset()
 {
+    if ( s_bCopyLost )
+        BackBuffer_MakeRoomForCopy(); // now, not at the first look through the scope
     if ( s_bGlowLost )
         CreateGlowResources();
     if ( s_bScopeBlurLost )
