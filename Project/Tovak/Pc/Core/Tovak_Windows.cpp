@@ -60,13 +60,15 @@ constexpr Tovak_LanguageFiles s_axLanguageFiles[] =
 // clang-format on
 static_assert( std::size( s_axLanguageFiles ) == MIREO_LT_L_NUM_LANGUAGES, "one row per language" );
 
-// On a faster screen each picture lasts for a whole number of its own, or some would stay twice as long as others.
+// On a faster screen each picture lasts for a whole number of its own, or some would stay twice as long as others. In menus none
+// is drawn that the screen wouldn't show: where the driver doesn't wait for it, they would keep all processors busy.
 long long GetShortestFrame()
 {
-    const int iScreensPerSecond = std::max( Mireo_Windows::GetRefreshRate(), 1 );
+    const int iScreensPerSecond = Mireo_Windows::GetRefreshRate(); // 0: unknown
     const int iScreens = ( iScreensPerSecond + iMAX_FRAMES_PER_SECOND - 1 ) / iMAX_FRAMES_PER_SECOND;
-    return iScreens == 1 ? Mireo_Os::COUNTER_FREQUENCY / iMAX_FRAMES_PER_SECOND
-                         : Mireo_Os::COUNTER_FREQUENCY * iScreens / iScreensPerSecond;
+    return iScreens > 1 || ( iScreens == 1 && Tovak_Menu_System::AreMenusActive() )
+               ? Mireo_Os::COUNTER_FREQUENCY * iScreens / iScreensPerSecond
+               : Mireo_Os::COUNTER_FREQUENCY / iMAX_FRAMES_PER_SECOND;
 }
 
 // Until a profile with its own size is chosen, the films and the first pages have the screen's shape.
