@@ -70,6 +70,19 @@ TEST_F( Minds, UnderFireFromOneWhomHeDoesNotSeeHeStaysDownAndThenGoesThere )
     EXPECT_GT( xSoldier.GetPosition().x, 10 );
 }
 
+TEST_F( Minds, ABulletBesideHimMakesHimDuckOrIfHeHasToStandRaiseHisGun )
+{
+    Soldier &xFree = AddSoldier(), &xLookout = AddSoldier( { 3, 0, 0 } );
+    xLookout.m_iAITuneD = TOVAK_HUMAN_POSTURE_STAND;
+    const Player& xPlayer = AddPlayer( { -100, 0, 0 } );
+    Tovak_AI_Hearing::NoteBullet( { .m_xDirection = { 1, 0, 0 }, .m_uAttacker = xPlayer.GetGuid() } );
+    Run( 0.3f );
+    EXPECT_NE( xFree.GetPosture(), TOVAK_HUMAN_POSTURE_STAND );
+    EXPECT_FALSE( xFree.m_abBehaviourFlag[TOVAK_BEHAVIOUR_WEAPON_RAISED] );
+    EXPECT_EQ( xLookout.GetPosture(), TOVAK_HUMAN_POSTURE_STAND );
+    EXPECT_TRUE( xLookout.m_abBehaviourFlag[TOVAK_BEHAVIOUR_WEAPON_RAISED] );
+}
+
 TEST_F( Minds, WhereTwoHaveJustFallenNobodyFollowsThem )
 {
     for ( const int iFallen : { 1, 2 } )

@@ -206,7 +206,7 @@ void Tovak_AI_Alerted::UpdateUnknownEnemy()
     if ( TakeFirstStep() )
         BeStartled();
 
-    if ( GetMind().m_xFiring.GetHideToFireAt() )
+    if ( GetMind().m_xFiring.GetHideToFireAt() || MustStand() )
         GetMind().m_xFiring.Watch( GetPlaceToWatch() );
     else
         GetMovement().Face( GetThreatPosition() );
@@ -617,6 +617,11 @@ bool Tovak_AI_Alerted::MustKeepOff() const
 float Tovak_AI_Alerted::GetSecondsSinceFire() const
 {
     return std::min( m_xSystem.GetThreatAge(), GetMemory().GetLastShot().GetAge() );
+}
+
+bool Tovak_AI_Alerted::MustStand() const
+{
+    return GetSoldier().m_iAITuneD == TOVAK_HUMAN_POSTURE_STAND;
 }
 
 bool Tovak_AI_Alerted::IsThreatFresh() const

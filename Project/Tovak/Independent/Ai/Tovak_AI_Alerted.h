@@ -74,6 +74,7 @@ private:
     bool IsShotFromAfar( const Tovak_AI_MemoryRecord& xStimulus ) const;
     bool IsFaceToFace() const; // with his enemy: neither runs for cover, and whoever stands still is hit
     bool CanFight() const;
+    bool MustStand() const;            // so he shows by raising his gun, not by ducking, that he has noticed a shot
     float GetSecondsSinceFire() const; // at him, or that he has noticed
     bool IsThreatFresh() const; // something has just struck him; the twitches of an old wound count as hits, but not as this
     bool IsTargetLatestNews() const;

@@ -569,7 +569,10 @@ void Tovak_AI_Alerted::UpdateInCover()
                             GetSoldier().m_fDelayScale * ( IsBadlyHurt() ? FIGHT_HURT_WAIT_FACTOR : 1.0f ) );
 
     const Mireo_Vector_3 xThreat = GetPlaceToWatch();
-    GetMovement().Face( xThreat );
+    if ( MustStand() )
+        GetMind().m_xFiring.Watch( xThreat );
+    else
+        GetMovement().Face( xThreat );
     if ( !xCover.IsInCover() || xCover.IsFlanked( xThreat ) )
     {
         xCover.Abandon();
@@ -585,7 +588,7 @@ void Tovak_AI_Alerted::UpdateInCover()
 bool Tovak_AI_Alerted::StaysDown() const
 {
     const Tovak_ServerEntity_BadGuy& xSoldier = GetSoldier();
-    const float fDucking = xSoldier.m_iAITuneD == TOVAK_HUMAN_POSTURE_STAND ? 0.0f : FIGHT_DUCKING;
+    const float fDucking = MustStand() ? 0.0f : FIGHT_DUCKING;
     const bool bSeesOverIt = GetTarget().IsEnemyInView() && xSoldier.m_fTimeInState > fDucking;
     return !( m_xStepTimer.IsOver() || bSeesOverIt ) || xSoldier.GetWeaponSystem()->IsEquippedWeaponReloading();
 }
