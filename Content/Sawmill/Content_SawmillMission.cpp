@@ -88,6 +88,7 @@ Garrison AddGarrison( Content_Mission& x )
     Soldier& xMarksman = fnAdd( "marksman", CONTENT_MARKSMAN, MARKSMANS_POST, 270 );
     xMarksman.m_iAITuneD = TOVAK_HUMAN_POSTURE_STAND;
     xMarksman.m_iViewRange = DARK_NIGHT;
+    xMarksman.m_iHearingRange = 100; // in the rain nobody hears steps 60 m off, nor a cry 120 m off
     xMarksman.m_abAIFlag[TOVAK_AIFLAG_NO_CHASE] = true;
     xMarksman.m_fSphereOfInfluenceRadius = 2;
     xMarksman.SetHealth( CONTENT_ONE_BULLET );
