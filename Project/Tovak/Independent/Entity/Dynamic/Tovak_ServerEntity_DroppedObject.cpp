@@ -22,12 +22,13 @@ constexpr float DROPPED_FIRST_STEP = 0.1f;    // seconds of its fall at once: it
 constexpr float DROPPED_SETTLE_RATE = 3.0f;   // radians a second
 constexpr float DROPPED_FLYING_SPEED = 1.0f;  // metres a second, level
 constexpr float DROPPED_SETTLED_ANGLE = 0.03f;
-constexpr float DROPPED_HALF_GUN = 0.45f;  // metres
-constexpr float DROPPED_STEEPEST = 0.42f;  // metres up or down to its end: stairs
-constexpr float DROPPED_STEP_REACH = 0.5f; // metres up and down from its middle
-constexpr float DROPPED_HANGING = 0.25f;   // metres
-constexpr float DROPPED_SLIP = 0.015f;     // metres
-constexpr int DROPPED_MOST_SLIPS = 60;     // frames; then it is wedged in
+constexpr float DROPPED_HALF_GUN = 0.45f;                     // metres
+constexpr float DROPPED_MUZZLE = 0.75f, DROPPED_BUTT = 0.35f; // metres from its middle
+constexpr float DROPPED_STEEPEST = 0.42f;                     // metres up or down to its end: stairs
+constexpr float DROPPED_STEP_REACH = 0.5f;                    // metres up and down from its middle
+constexpr float DROPPED_HANGING = 0.25f;                      // metres
+constexpr float DROPPED_SLIP = 0.015f;                        // metres
+constexpr int DROPPED_MOST_SLIPS = 60;                        // frames; then it is wedged in
 constexpr Mireo_Vector_3 DROPPED_DOWN = { 0.0f, 1.0f, 0.0f };
 
 // A round thing may lie with any side up: this is its long axis, in its own frame. A gun, which lies on its side, has none.
@@ -207,6 +208,25 @@ std::optional<Mireo_Vector_3> Tovak_ServerEntity_DroppedObject::FindWayOff() con
     return std::ranges::count( abCarried, true ) > 0 && fnGetSupport( xOff ) < 0.1f ? std::optional( xOff ) : std::nullopt;
 }
 
+// The level way nearest to its own in which no wall is between its ends: through a thin one they would show.
+Mireo_Vector_3 Tovak_ServerEntity_DroppedObject::FindWayWithRoom() const
+{
+    constexpr int TURNS = 12; // of half a circle
+    const Mireo_Vector_3 xOwn = GetOrientation().GetColumn( 2 ).Horizontal().Normalised();
+    const Mireo_Vector_3 xAbove = GetPosition() - DROPPED_DOWN * DROPPED_STEEPEST; // it may lie over a step
+    const auto fnIsFree = [&]( const Mireo_Vector_3& xWay, float fLength ) {
+        return Mireo_LOS::TestStaticLOS( { xAbove, xWay, m_uGuid, fLength } ).m_fDistanceToIntersection >= fLength;
+    };
+    for ( int i = 0; i <= TURNS; ++i )
+    {
+        const float fTurn = static_cast<float>( i % 2 ? i + 1 : -i ) * ( Mireo_Maths::Pi / 2 / TURNS );
+        const Mireo_Vector_3 xWay = Mireo_Quat::FromAxisAngle( fTurn, DROPPED_DOWN ).RotateVector( xOwn );
+        if ( fnIsFree( xWay, DROPPED_MUZZLE ) && fnIsFree( -xWay, DROPPED_BUTT ) )
+            return xWay;
+    }
+    return xOwn;
+}
+
 // It may have come down on a step, which is level below its middle only.
 void Tovak_ServerEntity_DroppedObject::OnLanded()
 {
@@ -226,7 +246,7 @@ void Tovak_ServerEntity_DroppedObject::OnLanded()
     if ( !Tovak_Inventory::IsLongGun( GetItemType() ) )
         return;
     const float fHere = FindGround( {} );
-    const Mireo_Vector_3 xHalf = GetOrientation().GetColumn( 2 ).Horizontal().Normalised() * DROPPED_HALF_GUN;
+    const Mireo_Vector_3 xHalf = FindWayWithRoom() * DROPPED_HALF_GUN;
     Mireo_Vector_3 xAlong = {};
     for ( const Mireo_Vector_3& xEnd : { -xHalf, xHalf } )
     {

@@ -47,6 +47,7 @@ private:
     void StepDynamics();
     void PlanSettling();
     float FindGround( const Mireo_Vector_3& xAside ) const;
+    Mireo_Vector_3 FindWayWithRoom() const;
     std::optional<Mireo_Vector_3> FindWayOff() const; // nothing where it lies well
     void OnLanded();
     void LayOnItsSide( const Mireo_Vector_3& xAlong, const Mireo_Vector_3& xNormal );

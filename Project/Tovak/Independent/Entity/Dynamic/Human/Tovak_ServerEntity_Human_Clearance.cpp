@@ -37,6 +37,7 @@ constexpr float CLEARANCE_BODY_WIDTH = 0.45f;
 constexpr float CLEARANCE_FALL_TURN_RATE = Mireo_Maths::Deg360;        // a second: he is round before he is down
 constexpr float CLEARANCE_FALL_TWIST = Mireo_Maths::DegToRad( 20.0f ); // a second, and up to three times that to either side
 
+constexpr float RAGDOLL_FALL_SECONDS = 2.0f;     // who is put down later is pushed clear of the wall first
 constexpr float RAGDOLL_CHECK_RAY_LENGTH = 0.6f; // metres
 constexpr float RAGDOLL_OLD_CORPSE_SECONDS = 10.0f;
 constexpr float RAGDOLL_OLD_CORPSE_REST_TIME = 14.8f; // of the 15 seconds that a ragdoll moves at most: it only settles
@@ -111,6 +112,39 @@ bool StrikesWall( const Tovak_ServerEntity_Human& xMan, const Tovak_ClientEntity
     Mireo_Vector_3 xChest;
     return fnStrikes( xMan.GetHeadPosition(), 0.2f ) ||
            ( xClient.GetMarkerPosition( Mireo_CalculateHashID( "gore_u_chest" ), xChest ) && fnStrikes( xChest, 0.1f ) );
+}
+
+// Through a wall so thin that the end of an arm or a leg comes out behind it.
+bool ReachesThroughWall( const Tovak_ClientEntity_Human& xClient )
+{
+    constexpr float SHOWS = 0.1f, STEEP = 0.5f; // metres; the sine of the least slope that is a wall
+    constexpr struct
+    {
+        int m_iEnd, m_iFirst, m_iTrunk;
+    } LIMBS[] = { { TOVAK_BONE_LEFT_HAND, TOVAK_BONE_LEFT_UPPER_ARM, TOVAK_BONE_CHEST },
+                  { TOVAK_BONE_RIGHT_HAND, TOVAK_BONE_RIGHT_UPPER_ARM, TOVAK_BONE_CHEST },
+                  { TOVAK_BONE_LEFT_FOOT, TOVAK_BONE_LEFT_THIGH, TOVAK_BONE_PELVIS },
+                  { TOVAK_BONE_RIGHT_FOOT, TOVAK_BONE_RIGHT_THIGH, TOVAK_BONE_PELVIS } };
+    Mireo_Vector_3 axBones[TOVAK_NUM_HUMAN_BONES];
+    if ( !xClient.GetBody() || !xClient.GetBody()->GetModelSpaceBones( axBones, nullptr, TOVAK_NUM_HUMAN_BONES ) )
+        return false;
+    return std::ranges::any_of( LIMBS, [&]( const auto& xLimb ) {
+        float fFromEnd = 0.0f;
+        for ( int iBone = xLimb.m_iEnd; iBone >= xLimb.m_iFirst; --iBone )
+        {
+            const Mireo_Vector_3& xInwards = axBones[iBone == xLimb.m_iFirst ? xLimb.m_iTrunk : iBone - 1];
+            Mireo_Vector_3 xWay = xClient.GetBodyOrientation() * ( xInwards - axBones[iBone] );
+            const Mireo_Vector_3 xBone = xClient.GetBodyOrientation() * axBones[iBone] + xClient.GetPosition();
+            const float fLength = xWay.Normalise();
+            const Mireo_LOS_OutputData& xWall = Mireo_LOS::TestStaticLOS( { xBone, xWay, MIREO_GUID_UNREGISTERED, fLength } );
+            if ( xWall.m_fDistanceToIntersection < fLength && std::abs( xWall.m_xHitNormal.y ) < STEEP &&
+                 Mireo_Vector_3::DotProduct( xWall.m_xHitNormal, xWay ) < 0.0f &&
+                 fFromEnd + xWall.m_fDistanceToIntersection > SHOWS )
+                return true;
+            fFromEnd += fLength;
+        }
+        return false;
+    } );
 }
 
 // The wounded fall forwards, with their feet where they were. No wall is in the way there, and the ground no steeper than they
@@ -303,7 +337,7 @@ void Tovak_ServerEntity_Human::CheckRagdoll()
     if ( bFallen )
     {
         PoseAtOnce( *pxClient );
-        bLimp = bLay || !LiesOnGround( *pxClient );
+        bLimp = bLay || !LiesOnGround( *pxClient ) || ReachesThroughWall( *pxClient );
     }
     else if ( bLay )
     {
@@ -311,7 +345,8 @@ void Tovak_ServerEntity_Human::CheckRagdoll()
     }
     else
     {
-        bLimp = StrikesWall( *this, *pxClient ) || ( bTouches && FallsOverEdge() );
+        bLimp = StrikesWall( *this, *pxClient ) || ( m_fDeadTime < RAGDOLL_FALL_SECONDS && ReachesThroughWall( *pxClient ) ) ||
+                ( bTouches && FallsOverEdge() );
     }
 
     if ( bLimp )
