@@ -516,7 +516,8 @@ int Tovak_ClientEntity_Human::SelectMotionState( Tovak_AnimType eGait, uint32_t 
     if ( const int eLimp = GetLimpState(); eLimp != TOVAK_ANIM_NULL && eGait != TOVAK_ANIMTYPE_REST )
         return eLimp;
     if ( const int iWound = GetBadWound(); iWound != TOVAK_BONE_NONE && eGait == TOVAK_ANIMTYPE_WALK &&
-                                           uDirection == TOVAK_ANIMFLAG_FORWARD && m_ePosture == TOVAK_HUMAN_POSTURE_STAND )
+                                           ( uDirection == TOVAK_ANIMFLAG_FORWARD || uDirection == TOVAK_ANIMFLAG_BACK ) &&
+                                           m_ePosture == TOVAK_HUMAN_POSTURE_STAND )
         return Motion_GetWoundedState( iWound );
     return SelectAnimState( eGait, uDirection );
 }
@@ -529,7 +530,9 @@ void Tovak_ClientEntity_Human::PlayMotionState( int eState, uint32_t uDirection,
         bInStride && ( eState == m_ePrimaryAnim || !Table::ArePosturesDisjoint( m_ePrimaryAnim, eState ) ) &&
         Motion_IsQuickChange( Table::GetAnimFlags( m_ePrimaryAnim ) & TOVAK_ANIMFLAG_EVERY_DIRECTION, uDirection );
     const bool bSameStride = eState == Motion_GetOtherStride( m_ePrimaryAnim ) && !m_pxPrimaryAnim->m_xPrimary.IsTweening();
-    PlayPrimaryAnim( eState, true, bMoving && Table::IsReverseDirection( eState, uDirection ),
+    const bool bLimpsBack =
+        uDirection == TOVAK_ANIMFLAG_BACK && Motion_IsBetween( eState, TOVAK_ANIM_WOUNDED_LEFT_ARM, TOVAK_ANIM_WOUNDED_TORSO );
+    PlayPrimaryAnim( eState, true, bMoving && ( bLimpsBack || Table::IsReverseDirection( eState, uDirection ) ),
                      bSameStride ? 0.0f
                      : bQuick    ? MOTION_QUICK_BLEND_TIME
                                  : DEFAULT_BLEND_TIME,
