@@ -1,5 +1,6 @@
 #include "Interface/Tovak_Action_Prompt.h"
 
+#include "Camera/Tovak_Camera_System.h"
 #include "Core/Mireo_LocalisedText.h"
 #include "Core/Mireo_Timers.h"
 #include "Core/Tovak_Platform_Core.h"
@@ -60,8 +61,7 @@ constexpr float PROMPT_HOLD_SECONDS = 0.5f;
 constexpr float PROMPT_NEWS_SECONDS = 5.0f;
 constexpr float PROMPT_REACTION_SECONDS = 0.5f;
 constexpr float PROMPT_REACH = 3.0f; // metres; so far a thing stays offered
-constexpr float PROMPT_AT_HIS_FEET = 0.5f;
-constexpr float PROMPT_FACING_COSINE = 0.8f;
+constexpr float PROMPT_FACING_COSINE = 0.8f, PROMPT_LOOKING_COSINE = 0.96f;
 constexpr unsigned int PROMPT_LANGUAGE_WITH_KEYS_SWAPPED = 3;
 
 constexpr int PROMPT_FORMAT = MIREO_TEXTFORMAT_WORDWRAP | MIREO_TEXTFORMAT_VIEWPORT | MIREO_TEXTFORMAT_RECTANGLE;
@@ -170,7 +170,7 @@ void Tovak_Action_Prompt::Draw()
         DrawOffer( eClass );
 }
 
-// Told while it is news, but after what is said of the last one, and not above what he reads just then.
+// Told while it is news, but after what is said of the last one, and neither above what he reads just then nor under fire.
 void Tovak_Action_Prompt::DrawObjective()
 {
     const auto [iObjective, wszTitle] = GetMarkedObjective();
@@ -178,7 +178,7 @@ void Tovak_Action_Prompt::DrawObjective()
     const bool bBegins = m_iToldObjective != iObjective || m_fObjectiveSeconds == PROMPT_NEWS_SECONDS;
     if ( iObjective == 0 || !m_xOwner.IsAlive() || m_xOwner.IsInFirstPersonMode() ||
          Tovak_ClientEntity_BulletCam::s_pxBulletCamInstance || xConsoles.m_xObjectives.IsShowing() ||
-         ( bBegins && xConsoles.m_xEvents.IsShowing() ) )
+         ( bBegins && ( xConsoles.m_xEvents.IsShowing() || m_xOwner.IsUnderFire() ) ) )
     {
         if ( m_fObjectiveSeconds < PROMPT_NEWS_SECONDS / 2 ) // he has read it
             m_fObjectiveSeconds = 0.0f;
@@ -287,10 +287,11 @@ void Tovak_Action_Prompt::DrawThrowKeys()
 // it, or turns to it.
 void Tovak_Action_Prompt::UpdateOfferSeconds()
 {
-    const uint32_t uFaced = FindFacedThing();
+    bool bLooksAtIt;
+    const uint32_t uFaced = FindFacedThing( bLooksAtIt );
     const bool bFaces = uFaced != MIREO_GUID_UNREGISTERED;
     const bool bTurnsToIt = std::exchange( m_uFacedThing, uFaced ) != uFaced && bFaces;
-    if ( bTurnsToIt || ( !m_xOwner.IsUnderFire() && ( bFaces || !m_xOwner.IsReadyToAim() ) ) )
+    if ( bTurnsToIt || bLooksAtIt || ( !m_xOwner.IsUnderFire() && ( bFaces || !m_xOwner.IsReadyToAim() ) ) )
         m_fOfferSeconds = PROMPT_NEWS_SECONDS;
     else
         m_fOfferSeconds = std::max( m_fOfferSeconds - Mireo_Timers::GetGameFrameTime(), 0.0f );
@@ -472,16 +473,22 @@ bool Tovak_Action_Prompt::IsItemActionPossible() const
     return xWeapons.GetEquippedType() != eOwn && xWeapons.GetNumber( eOwn ) > 0;
 }
 
-// Of what lies within his reach, that which lies nearest to where he looks. What lies at his feet lies there, too.
-uint32_t Tovak_Action_Prompt::FindFacedThing() const
+// Of what lies within his reach, that which lies before him. He may also look right at something, even if it is at his feet.
+uint32_t Tovak_Action_Prompt::FindFacedThing( bool& bLooksAtIt ) const
 {
-    const Mireo_Vector_3 xAhead = Mireo_Euler_3{ 0.0f, m_xOwner.GetView().m_fYaw, 0.0f }.ToMatrix().GetColumn( 2 );
+    const Tovak_Camera_System& xCamera = *m_xOwner.GetCameraSystem();
+    const Mireo_Vector_3 xView = xCamera.GetOrientation().GetColumn( 2 ), xAhead = xView.Horizontal().Normalised();
     uint32_t uFaced = MIREO_GUID_UNREGISTERED;
     float fBest = PROMPT_FACING_COSINE;
+    bLooksAtIt = false;
     const auto fnConsider = [&]( uint32_t uThing, const Mireo_Vector_3& xPlace ) {
-        const Mireo_Vector_3 xWay = xPlace - m_xOwner.GetPosition() + xAhead * PROMPT_AT_HIS_FEET;
+        const Mireo_Vector_3 xWay = xPlace - m_xOwner.GetPosition();
+        if ( xWay.Magnitude() >= PROMPT_REACH )
+            return;
+        const Mireo_Vector_3 xFromEye = ( xPlace - xCamera.GetPosition() ).Normalised();
+        bLooksAtIt |= Mireo_Vector_3::DotProduct( xFromEye, xView ) > PROMPT_LOOKING_COSINE;
         const float fCosine = Mireo_Vector_3::DotProduct( xWay.Horizontal().Normalised(), xAhead );
-        if ( xWay.Magnitude() < PROMPT_REACH && fCosine > fBest )
+        if ( fCosine > fBest )
         {
             fBest = fCosine;
             uFaced = uThing;

@@ -58,7 +58,7 @@ private:
     bool IsAllowed( bool bHeldItemOnly ) const;
     bool IsLayingWire() const;
     bool IsItemActionPossible() const;
-    uint32_t FindFacedThing() const;
+    uint32_t FindFacedThing( bool& bLooksAtIt ) const;
     Objective GetMarkedObjective() const; // the one that the compass points to
     bool IsOffered( Tovak_Action_Class eClass ) const { return m_xOffer.m_aeTypes[eClass] != TovakAction_None; }
     int GetHintLevel() const;
