@@ -528,8 +528,9 @@ void Tovak_PlayerConsoles::ShowHashedText( const Notice& xNotice )
         Tovak_Interrupt::s_bMessageBoxRequested = true;
         return;
     }
+    m_xEvents.RemoveLine( wszText );  // no line stands there twice
     if ( xNotice.m_fSeconds == 0.0f ) // its matter is over
-        return m_xEvents.RemoveLine( wszText );
+        return;
 
     const bool bNewObjective = xNotice.m_uValue == TOVAK_CONSOLE_HASH_NEW_OBJECTIVE;
     m_xEvents.AddLine( wszText, xNotice.m_fSeconds, CONSOLES_WHITE, xNotice.m_uStyle,
