@@ -126,7 +126,7 @@ bool IsInTheWay()
     vec2 hidden = fromCamera.xy * clearReach / max(fromCamera.z, 0.05);
     float above = min(viewFall * clearReach, 0.0) - hidden.y;
     float below = hidden.y - clearDepth + 0.35 * clearRadius;
-    return Fades(vec3(hidden.x, max(vec2(2.0 * max(above, below), fromCamera.z - clearReach + 0.7 * clearRadius), 0.0)));
+    return Fades(vec3(1.6 * hidden.x, max(vec2(2.0 * max(above, below), fromCamera.z - clearReach + 0.7 * clearRadius), 0.0)));
 }
 )";
 
