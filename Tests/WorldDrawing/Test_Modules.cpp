@@ -102,6 +102,37 @@ TEST_F( Modules, WhatHidesHimMakesWayForACamerasView )
     }
 }
 
+TEST_F( Modules, WhatMakesWayInPartIsMixedWithWhatItHidesInEveryLight )
+{
+    constexpr float REACH = 5, HALF_LEFT = 0.525f * D3D_CLEAR_RADIUS; // so far beside the view
+    const auto fnGetRed = []( const Mireo_Vector_3& xPoint ) {
+        return float( At( DrawLevel( [] { Mireo_Module_System::RenderRims(); } ), xPoint ) >> 16 & 0xFF );
+    };
+    BuildModules( 2 );
+    Mireo_Photon& xLamp = AddLamp( { 0, 0, 3 }, 0, { 0.3f, 0, 0 } );
+    for ( const auto& [uFlags, fAside] : { std::pair( +MIREO_MATERIAL_FLAG_UPRIGHT, HALF_LEFT ),
+                                           { +MIREO_MATERIAL_FLAG_BUILT, HALF_LEFT / 1.6f * NEARER.MinZ / REACH } } )
+    {
+        SCOPED_TRACE( uFlags );
+        const Wall xBehind = { .m_uColour = 0xFF202020 }, xBefore = { NEARER, AddMaterial( { BRICK }, uFlags ) };
+        const Mireo_Vector_3 xPoint = { fAside, 0, NEARER.MinZ };
+        float afShares[2];
+        for ( const bool bLit : { false, true } )
+        {
+            xLamp.m_fRange = bLit ? 5.0f : 0.0f;
+            LoadChunks( MakeWalls( { xBehind, xBehind } ) );
+            const float fBehind = fnGetRed( xPoint );
+            LoadChunks( MakeWalls( { xBehind, xBefore } ) );
+            const float fBefore = fnGetRed( xPoint );
+            Mireo_Camera::SetClearReach( REACH, REACH, REACH );
+            afShares[bLit] = ( fnGetRed( xPoint ) - fBehind ) / ( fBefore - fBehind );
+            Mireo_Camera::SetClearReach( 0 );
+        }
+        EXPECT_NEAR( afShares[false], 0.5f, 0.35f );
+        EXPECT_NEAR( afShares[true], afShares[false], 0.05f );
+    }
+}
+
 TEST_F( Modules, TheDetailTextureRepeats32Times )
 {
     LoadTexture( "\\graphics\\graphicnovel\\detail.dds", { 0xFF000000, 0xFF000000, 0xFF808080, 0xFF808080 }, 4 );

@@ -2,6 +2,8 @@
 // added, then its textures multiplied over that. The later passes meet exactly the pixels of the first. Water comes last of all.
 //
 // Most strips are solid and far from any photon. They get the same colours in one pass, before all the others.
+//
+// Where a trunk or a wall makes way for a camera it has a rim, which is drawn when all that it half hides has been.
 
 #include "Rendering/Mireo_PlatformRender.h"
 
@@ -23,6 +25,7 @@
 #include "SpecialFX/Mireo_Weather_System.h"
 
 #include <bit>
+#include <functional>
 #include <optional>
 
 namespace
@@ -130,12 +133,25 @@ struct Mireo_ModuleGap
     D3DCMPFUNC m_eTest = D3DCMP_GREATER;
     float m_fReach = 0.0f; // metres ahead; 0: nothing does
     float m_fDepth = Mireo_Maths::LargeFloat;
+    D3DCMPFUNC m_eRim = D3DCMP_ALWAYS; // the test of what is left in part; always: nothing is
 
     bool MayTouch( const Mireo_AABB& xBox ) const
     {
         const Mireo_Vector_3& xCamera = Mireo_Camera::GetCurrentCamera().m_xPosition;
         const float fReach = m_fReach > 0.0f ? m_fReach + D3D_CLEAR_RADIUS : 0.0f;
         return xBox.MinY < xCamera.y + m_fDepth && Mireo_Platform_Maths::DistanceSquaredToBox( xBox, xCamera ) < fReach * fReach;
+    }
+
+    void SetTest( D3DCMPFUNC eTest ) const
+    {
+        constexpr uint32_t uWHOLE = 254; // of 255
+        Direct3DDevice8& xDevice = Modules_GetDevice();
+        States::SetAlphaTest( true );
+        xDevice.SetRenderState( D3DRS::CLEARREACH, std::bit_cast<uint32_t>( m_fReach ) );
+        xDevice.SetRenderState( D3DRS::CLEARDEPTH, std::bit_cast<uint32_t>( m_fDepth ) );
+        xDevice.SetRenderState( D3DRS::ALPHAFUNC, eTest );
+        if ( m_eRim != D3DCMP_ALWAYS )
+            xDevice.SetRenderState( D3DRS::ALPHAREF, uWHOLE );
     }
 };
 
@@ -146,9 +162,9 @@ Mireo_ModuleGap Modules_GetGap( int iMaterialID )
     if ( uFlags & MIREO_MATERIAL_FLAG_CUT_OUT )
         return { D3DCMP_GREATER_ASIDE, xCamera.m_fClearReach };
     if ( uFlags & MIREO_MATERIAL_FLAG_UPRIGHT )
-        return { D3DCMP_GREATER_UPRIGHT, xCamera.m_fUprightReach };
+        return { D3DCMP_UPRIGHT, xCamera.m_fUprightReach, Mireo_Maths::LargeFloat, D3DCMP_UPRIGHT_RIM };
     if ( uFlags & MIREO_MATERIAL_FLAG_BUILT )
-        return { D3DCMP_GREATER_COVER, xCamera.m_fUprightReach, xCamera.m_fClearDepth };
+        return { D3DCMP_COVER, xCamera.m_fUprightReach, xCamera.m_fClearDepth, D3DCMP_COVER_RIM };
     return {};
 }
 
@@ -254,15 +270,18 @@ public:
     // Between them they draw all but its water, lit by the current lighting solution. False when there was nothing to draw.
     bool DrawInOnePass( const Module& xModule ) const;
     bool DrawInPasses( const Module& xModule ) const;
+    void DrawRims( const Module& xModule ) const;
 
     static void BeginWater();
     static void DrawWater( const Module& xModule );
 
 private:
-    bool ChooseStrips( const Module& xModule, bool bForOnePass ) const;
+    template <class Wanted> bool ChooseStrips( const Module& xModule, Wanted&& fnWanted ) const;
+    template <class Draw> void DrawAtOnce( Draw&& fnDraw ) const;
     void DrawBakedLight() const;
     void DrawSolid( const Mireo_ModuleStrip& xStrip ) const;
-    void DrawPhotons() const;
+    void DrawRim( const Mireo_ModuleStrip& xStrip, const Mireo_AABB* pxLit = nullptr ) const;
+    void DrawPhotons( bool bOnRims = false ) const;
     void SetPhoton( const Mireo_Photon& xPhoton ) const;
     void DrawTexture( const Mireo_ModuleStrip& xStrip ) const;
     Mireo_ModuleLook SetTextures( const Mireo_Material& xMaterial ) const;
@@ -292,13 +311,13 @@ Mireo_ModulePasses::Mireo_ModulePasses( const Mireo_ViewPlanes& fnIsInView, bool
 }
 
 // Binds their buffers, if there are any.
-bool Mireo_ModulePasses::ChooseStrips( const Module& xModule, bool bForOnePass ) const
+template <class Wanted> bool Mireo_ModulePasses::ChooseStrips( const Module& xModule, Wanted&& fnWanted ) const
 {
     std::vector<const Mireo_ModuleStrip*>& apxStrips = s_xModuleLevel.m_apxChosenStrips;
     apxStrips.clear();
     for ( const Mireo_ModuleStrip& xStrip : xModule.m_axStrips )
     {
-        if ( !Modules_IsWater( xStrip ) && Modules_CanDrawInOnePass( xStrip ) == bForOnePass && m_fnIsInView( xStrip.m_xBox ) )
+        if ( !Modules_IsWater( xStrip ) && fnWanted( xStrip ) && m_fnIsInView( xStrip.m_xBox ) )
             apxStrips.push_back( &xStrip );
     }
     if ( !apxStrips.empty() )
@@ -308,11 +327,18 @@ bool Mireo_ModulePasses::ChooseStrips( const Module& xModule, bool bForOnePass )
 
 bool Mireo_ModulePasses::DrawInOnePass( const Module& xModule ) const
 {
-    if ( !ChooseStrips( xModule, true ) )
+    if ( !ChooseStrips( xModule, Modules_CanDrawInOnePass ) )
         return false;
 
     States::SetBlendMode( MireoBlend_Opaque );
     States::SetAlphaTest( false );
+    DrawAtOnce( [&]( const Mireo_ModuleStrip& xStrip ) { DrawSolid( xStrip ); } );
+    return true;
+}
+
+// Baked light and textures.
+template <class Draw> void Mireo_ModulePasses::DrawAtOnce( Draw&& fnDraw ) const
+{
     for ( const Mireo_ModuleStrip* pxStrip : s_xModuleLevel.m_apxChosenStrips )
     {
         const Mireo_Material& xMaterial = *Mireo_Material_System::GetMaterial( pxStrip->m_iMaterialID );
@@ -320,17 +346,16 @@ bool Mireo_ModulePasses::DrawInOnePass( const Module& xModule ) const
         States::SetTextureCombineMode( SetTextures( xMaterial ).m_eInOnePass );
         if ( bWire )
             States::SetWireframe( true );
-        DrawSolid( *pxStrip );
+        fnDraw( *pxStrip );
         if ( bWire )
             States::SetWireframe( false );
         Modules_UseVertexCoordinates();
     }
-    return true;
 }
 
 bool Mireo_ModulePasses::DrawInPasses( const Module& xModule ) const
 {
-    if ( !ChooseStrips( xModule, false ) )
+    if ( !ChooseStrips( xModule, std::not_fn( Modules_CanDrawInOnePass ) ) )
         return false;
     DrawBakedLight();
 
@@ -378,21 +403,59 @@ void Mireo_ModulePasses::DrawSolid( const Mireo_ModuleStrip& xStrip ) const
     };
     fnDraw( false );
     const bool bTested = States::GetAlphaTest();
-    States::SetAlphaTest( true );
-    Modules_GetDevice().SetRenderState( D3DRS::CLEARREACH, std::bit_cast<uint32_t>( xGap.m_fReach ) );
-    Modules_GetDevice().SetRenderState( D3DRS::CLEARDEPTH, std::bit_cast<uint32_t>( xGap.m_fDepth ) );
-    Modules_GetDevice().SetRenderState( D3DRS::ALPHAFUNC, xGap.m_eTest );
+    xGap.SetTest( xGap.m_eTest );
     fnDraw( true );
     States::SetAlphaTest( bTested );
 }
 
-void Mireo_ModulePasses::DrawPhotons() const
+// The nearest hides those behind it, as if it were whole: what it half hides is solid, and drawn already.
+void Mireo_ModulePasses::DrawRims( const Module& xModule ) const
+{
+    if ( !ChooseStrips( xModule, []( const Mireo_ModuleStrip& xStrip ) {
+             const Mireo_ModuleGap xGap = Modules_GetGap( xStrip.m_iMaterialID );
+             return xGap.m_eRim != D3DCMP_ALWAYS && xGap.MayTouch( xStrip.m_xBox );
+         } ) )
+        return;
+
+    States::SetBlendMode( MireoBlend_Alpha );
+    States::SetDepthCompare( MireoDepth_Less ); // what is whole costs nothing
+    DrawAtOnce( [&]( const Mireo_ModuleStrip& xStrip ) { DrawRim( xStrip ); } );
+    States::SetDepthCompare( MireoDepth_LessOrEqual );
+    if ( !Mireo_LightingSolution::GetPhotons().empty() )
+    {
+        States::SetDepthWrite( false );
+        States::SetDepthCompare( MireoDepth_Equal );
+        DrawPhotons( true );
+        States::SetDepthWrite( true );
+        States::SetDepthCompare( MireoDepth_LessOrEqual );
+    }
+    States::SetAlphaTest( false );
+}
+
+void Mireo_ModulePasses::DrawRim( const Mireo_ModuleStrip& xStrip, const Mireo_AABB* pxLit ) const
+{
+    const Mireo_ModuleGap xGap = Modules_GetGap( xStrip.m_iMaterialID );
+    xGap.SetTest( xGap.m_eRim );
+    xStrip.DrawStretches( [&]( const Mireo_AABB& xBox ) {
+        return m_fnIsInView( xBox ) && xGap.MayTouch( xBox ) && ( !pxLit || xBox.Overlaps( *pxLit ) );
+    } );
+}
+
+// A rim has its texture already, and each light brings it along.
+void Mireo_ModulePasses::DrawPhotons( bool bOnRims ) const
 {
     States::SetTexture( 0, m_xTextures.m_iAttenuation );
     States::SetTexture( 1, m_xTextures.m_iAttenuation );
     Modules_SetSampling( D3DTADDRESS_CLAMP, D3DTEXF_NONE );
+    if ( bOnRims )
+    {
+        Modules_GetDevice().SetTextureStageState( 2, D3DTSS::ADDRESSU, D3DTADDRESS_WRAP );
+        Modules_GetDevice().SetTextureStageState( 2, D3DTSS::ADDRESSV, D3DTADDRESS_WRAP );
+        Modules_GetDevice().SetTextureStageState( 2, D3DTSS::MIPFILTER, D3DTEXF_LINEAR );
+        Modules_SetCoordinates( 2, 0 );
+    }
     States::SetBlendMode( MireoBlend_Additive );
-    States::SetTextureCombineMode( MireoCombine_Light );
+    States::SetTextureCombineMode( bOnRims ? MireoCombine_LightOnTexture : MireoCombine_Light );
     States::SetLighting( true );
     Modules_GetDevice().SetRenderState( D3DRS::EMISSIVEMATERIALSOURCE, D3DMCS_MATERIAL );
 
@@ -403,9 +466,15 @@ void Mireo_ModulePasses::DrawPhotons() const
         const Mireo_AABB xReach = pxPhoton->GetCube( pxPhoton->m_fRange ); // beyond it the attenuation texture is black
         for ( const Mireo_ModuleStrip* pxStrip : s_xModuleLevel.m_apxChosenStrips )
         {
-            if ( Modules_CanLight( *pxPhoton, *pxStrip ) )
-                pxStrip->DrawStretches(
-                    [&]( const Mireo_AABB& xBox ) { return xBox.Overlaps( xReach ) && m_fnIsInView( xBox ); } );
+            if ( !Modules_CanLight( *pxPhoton, *pxStrip ) )
+                continue;
+            if ( bOnRims )
+            {
+                States::SetTexture( 2, Mireo_Material_System::GetTextureID( pxStrip->m_iMaterialID ) );
+                DrawRim( *pxStrip, &xReach );
+                continue;
+            }
+            pxStrip->DrawStretches( [&]( const Mireo_AABB& xBox ) { return xBox.Overlaps( xReach ) && m_fnIsInView( xBox ); } );
         }
     }
 
@@ -575,6 +644,20 @@ void Modules_RenderCurrentCamera( const Mireo_Vector_2& xSplashOffset )
     Mireo_Direct3D_Shaders::SetFixedFunctionFormat( Mireo_ModuleVertex::FORMAT );
 }
 
+void Modules_RenderRimsOfCurrentCamera()
+{
+    Mireo_PlatformRender::SetupCamera();
+    const Mireo_ModulePasses xPasses( Mireo_ViewPlanes( Mireo_MeshStates::GetViewProjection() ), false, {} );
+    const float fReach = Mireo_Camera::GetCurrentCamera().m_fUprightReach + D3D_CLEAR_RADIUS;
+    for ( const Mireo_VisibleModule& xVisible : Modules_FindVisible() )
+    {
+        if ( xVisible.m_fDistanceSquared > fReach * fReach )
+            continue;
+        Modules_FindPhotons( xVisible );
+        xPasses.DrawRims( *xVisible.m_pxModule );
+    }
+}
+
 // Splashes are one texture that leaps about, and stands still with the game.
 Mireo_Vector_2 Modules_ChooseSplashOffset()
 {
@@ -621,6 +704,16 @@ void Mireo_PlatformRender::RenderModules()
     UpdateSurfaceScroll();
 }
 
+void Mireo_PlatformRender::RenderModuleRims()
+{
+    for ( int iCamera = 0; iCamera < Mireo_Camera::GetNumberOfCameras(); ++iCamera )
+    {
+        Mireo_Camera::SetCurrentCamera( iCamera );
+        if ( Mireo_Camera::IsCameraActive() && Mireo_Camera::GetCurrentCamera().m_fUprightReach > 0.0f )
+            Modules_RenderRimsOfCurrentCamera();
+    }
+}
+
 void Mireo_PlatformRender::UpdateWater()
 {
     Modules_Advance( s_xModuleMotion.m_fWaterScroll, WATER_SCROLL_RATE, 1.0f );
@@ -660,6 +753,7 @@ void Mireo_PlatformRender::WarmUpModules()
             xPasses.DrawInOnePass( xModule );
             Mireo_LightingSolution::Compute( {}, {}, false, true, MIREO_MAX_CURRENT_PHOTONS );
             xPasses.DrawInPasses( xModule );
+            xPasses.DrawRims( xModule );
         }
         Mireo_ModulePasses::BeginWater();
         Mireo_ModulePasses::DrawWater( xModule );

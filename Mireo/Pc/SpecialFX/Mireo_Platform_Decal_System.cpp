@@ -15,6 +15,7 @@ namespace
 {
 constexpr uint32_t DECAL_FORMAT = D3DFVF_XYZ | D3DFVF_TEX1;
 constexpr uint32_t DECAL_DEPTH_BIAS = 7;
+constexpr uint32_t DECAL_LEAST_GROUND = 127; // of 255: it needs half of what it lies on, where that makes way for the camera
 
 struct Mireo_DecalRing
 {
@@ -71,7 +72,8 @@ void DecalRings_LeaveOutWhatIsAside( const Mireo_CameraRecord& xCamera, bool bUp
     Mireo_RenderStates::SetAlphaTest( true );
     Mireo_Direct3D::D3DDevice->SetRenderState( D3DRS::CLEARREACH, std::bit_cast<uint32_t>( xCamera.m_fUprightReach ) );
     Mireo_Direct3D::D3DDevice->SetRenderState( D3DRS::CLEARDEPTH, std::bit_cast<uint32_t>( xCamera.m_fClearDepth ) );
-    Mireo_Direct3D::D3DDevice->SetRenderState( D3DRS::ALPHAFUNC, bUpright ? D3DCMP_GREATER_UPRIGHT : D3DCMP_GREATER_COVER );
+    Mireo_Direct3D::D3DDevice->SetRenderState( D3DRS::ALPHAFUNC, bUpright ? D3DCMP_UPRIGHT : D3DCMP_COVER );
+    Mireo_Direct3D::D3DDevice->SetRenderState( D3DRS::ALPHAREF, DECAL_LEAST_GROUND );
 }
 
 template <class Draw> void DecalRings_WithStates( int iTextureID, Draw&& fnDraw )

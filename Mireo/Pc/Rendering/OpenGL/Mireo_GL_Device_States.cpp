@@ -45,7 +45,7 @@ uint32_t DeviceStates_GetLargestValue( D3DRS eState )
     {
     case D3DRS::ZFUNC:
     case D3DRS::STENCILFUNC: return D3DCMP_GREATER;
-    case D3DRS::ALPHAFUNC: return D3DCMP_GREATER_COVER;
+    case D3DRS::ALPHAFUNC: return D3DCMP_COVER_RIM;
     case D3DRS::FILLMODE: return D3DFILL_WIREFRAME;
     case D3DRS::CULLMODE: return D3DCULL_CCW;
     case D3DRS::SRCBLEND:

@@ -101,19 +101,18 @@ bool IsInTheWay()
 }
 )";
 
-// It fades towards the middle of the picture, in a grain too fine to be seen as dots.
+// How much is left: it fades towards the middle of the picture.
 constexpr const char* PROGRAMTEXT_FRAGMENT_FADE = R"(
-bool Fades(vec3 aside)
+float GetShare(vec3 aside)
 {
-    float grain = fract(52.98 * fract(dot(gl_FragCoord.xy, vec2(0.0671, 0.00584))));
-    return smoothstep(0.35 * clearRadius, 0.7 * clearRadius, length(aside)) <= grain;
+    return smoothstep(0.35 * clearRadius, 0.7 * clearRadius, length(aside));
 }
 )";
 
 constexpr const char* PROGRAMTEXT_FRAGMENT_UPRIGHT = R"(
-bool IsInTheWay()
+float GetShare()
 {
-    return Fades(vec3(fromCamera.x, 0.0, max(fromCamera.z - clearReach + 0.7 * clearRadius, 0.0)));
+    return GetShare(vec3(fromCamera.x, 0.0, max(fromCamera.z - clearReach + 0.7 * clearRadius, 0.0)));
 }
 )";
 
@@ -121,12 +120,13 @@ bool IsInTheWay()
 // ceiling above it.
 constexpr const char* PROGRAMTEXT_FRAGMENT_COVER = R"(
 in float viewFall;
-bool IsInTheWay()
+float GetShare()
 {
     vec2 hidden = fromCamera.xy * clearReach / max(fromCamera.z, 0.05);
     float above = min(viewFall * clearReach, 0.0) - hidden.y;
     float below = hidden.y - clearDepth + 0.35 * clearRadius;
-    return Fades(vec3(1.6 * hidden.x, max(vec2(2.0 * max(above, below), fromCamera.z - clearReach + 0.7 * clearRadius), 0.0)));
+    float beyond = fromCamera.z - clearReach + 0.7 * clearRadius;
+    return GetShare(vec3(1.6 * hidden.x, max(vec2(2.0 * max(above, below), beyond), 0.0)));
 }
 )";
 
@@ -157,12 +157,14 @@ std::string ProgramText_WriteVertexColour( const Key& xKey )
            Choose( Key::EMISSIVE_FROM_VERTEX, "materialEmissive" ) + ")";
 }
 
-std::string ProgramText_GetIsInTheWay( uint32_t uComparison )
+std::string ProgramText_WriteMakingWay( uint32_t uComparison )
 {
     switch ( uComparison )
     {
-    case D3DCMP_GREATER_UPRIGHT: return std::string( PROGRAMTEXT_FRAGMENT_FADE ) + PROGRAMTEXT_FRAGMENT_UPRIGHT;
-    case D3DCMP_GREATER_COVER: return std::string( PROGRAMTEXT_FRAGMENT_FADE ) + PROGRAMTEXT_FRAGMENT_COVER;
+    case D3DCMP_UPRIGHT:
+    case D3DCMP_UPRIGHT_RIM: return std::string( PROGRAMTEXT_FRAGMENT_FADE ) + PROGRAMTEXT_FRAGMENT_UPRIGHT;
+    case D3DCMP_COVER:
+    case D3DCMP_COVER_RIM: return std::string( PROGRAMTEXT_FRAGMENT_FADE ) + PROGRAMTEXT_FRAGMENT_COVER;
     default: return PROGRAMTEXT_FRAGMENT_ASIDE;
     }
 }
@@ -173,8 +175,10 @@ const char* ProgramText_WriteFromCamera( uint32_t uComparison )
     switch ( uComparison )
     {
     case D3DCMP_GREATER_ASIDE: return "out vec3 fromCamera;\nvoid Run()\n{\nfromCamera = cameraPosition;\n";
-    case D3DCMP_GREATER_UPRIGHT:
-    case D3DCMP_GREATER_COVER:
+    case D3DCMP_UPRIGHT:
+    case D3DCMP_COVER:
+    case D3DCMP_UPRIGHT_RIM:
+    case D3DCMP_COVER_RIM:
         return R"(out vec3 fromCamera;
 out float viewFall; // of the picture's middle, on each metre ahead
 void Run()
@@ -252,9 +256,9 @@ const char* ProgramText_WriteAlphaTest( uint32_t uComparison )
     case D3DCMP_EQUAL: return "if (abs(result.a * 255.0 - alphaReference) > 0.5) discard;\n";
     case D3DCMP_LESSEQUAL: return "if (result.a * 255.0 >= alphaReference + 0.5) discard;\n";
     case D3DCMP_GREATER: return "if (result.a * 255.0 < alphaReference + 0.5) discard;\n";
-    case D3DCMP_GREATER_ASIDE:
-    case D3DCMP_GREATER_UPRIGHT:
-    case D3DCMP_GREATER_COVER: return "if (result.a * 255.0 < alphaReference + 0.5 || IsInTheWay()) discard;\n";
+    case D3DCMP_GREATER_ASIDE: return "if (result.a * 255.0 < alphaReference + 0.5 || IsInTheWay()) discard;\n";
+    case D3DCMP_UPRIGHT:
+    case D3DCMP_COVER: return "if (GetShare() * 255.0 < alphaReference + 0.5) discard;\n";
     default: return "";
     }
 }
@@ -269,7 +273,7 @@ std::string Mireo_GL_ProgramKey::WriteVertexText( const Mireo_GL_Shader* pxShade
 std::string Mireo_GL_ProgramKey::WriteFragmentText( const Mireo_GL_Shader* pxShader, bool bAnisotropic ) const
 {
     // Leaves and fences have no smaller levels.
-    const bool bCutOut = m_ucAlphaTest != D3DCMP_ALWAYS && m_ucAlphaTest < D3DCMP_GREATER_UPRIGHT;
+    const bool bCutOut = m_ucAlphaTest != D3DCMP_ALWAYS && m_ucAlphaTest < D3DCMP_UPRIGHT;
     const bool bByArea = !bAnisotropic && !m_bScreenSpace && !bCutOut;
     std::string xText = PROGRAMTEXT_FRAGMENT_HEAD;
     if ( bByArea )
@@ -278,7 +282,7 @@ std::string Mireo_GL_ProgramKey::WriteFragmentText( const Mireo_GL_Shader* pxSha
     {
         xText += "in vec3 fromCamera;\nuniform float clearReach, clearDepth;\nconst float clearRadius = " +
                  std::to_string( D3D_CLEAR_RADIUS ) + ";\n";
-        xText += ProgramText_GetIsInTheWay( m_ucAlphaTest );
+        xText += ProgramText_WriteMakingWay( m_ucAlphaTest );
     }
     for ( int iStage = 0; iStage < D3D_TEXTURE_STAGES; ++iStage )
     {
@@ -289,5 +293,8 @@ std::string Mireo_GL_ProgramKey::WriteFragmentText( const Mireo_GL_Shader* pxSha
         xText += "vec4 Sample" + xNumber + "() { return " + xTexel + "; }\n";
     }
     xText += pxShader ? pxShader->m_xFunction : ProgramText_WriteFixedFragmentFunction( *this );
+    if ( m_ucAlphaTest >= D3DCMP_UPRIGHT_RIM ) // first, for it is narrow
+        return xText + "void main()\n{\nfloat share = GetShare();\nif (share <= 0.0 || share >= 1.0) discard;\n"
+                       "result = vec4(Run().rgb, share);\n}\n";
     return xText + "void main()\n{\nresult = Run();\n" + ProgramText_WriteAlphaTest( m_ucAlphaTest ) + "}\n";
 }
