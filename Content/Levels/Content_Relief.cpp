@@ -107,7 +107,8 @@ public:
         const int iSteps = m_xRelief.m_iSteps;
         const float fSteepestCorner =
             std::max( { GetSlope( xA.m_xNormal ), GetSlope( xB.m_xNormal ), GetSlope( xC.m_xNormal ) } );
-        const bool bBelowRelief = fSteepestCorner > m_xRelief.m_fLeastSlope + 0.1f;
+        const bool bSnow = !m_xLand.GetRegion().m_xColours.m_bGrit;
+        const bool bBelowRelief = bSnow || fSteepestCorner > m_xRelief.m_fLeastSlope + 0.1f;
         std::vector<std::vector<Point>> aaxRows( iSteps + 1 );
         for ( int iRow = 0; iRow <= iSteps; ++iRow )
         {
@@ -139,20 +140,20 @@ private:
     float GetSkin( const Mireo_Vector_3& xOnSlope, float fBesideRoad ) const
     {
         constexpr float THICKNESS = 0.07f, UNEVEN = 0.3f, COVERED = -1.2f; // where one can walk his feet must not sink in
-        constexpr float FOOT_BEND = 0.2f; // under snow, which lies on steep ground, too, only a cliff's foot has it
-        constexpr float EDGE_RISE = 0.6f, JUST_COVERED = -0.03f; // at a cliff's edge it would show its back to whoever is above
+        constexpr float EDGE_RISE = 0.6f, EDGE_BEND = 0.3f, JUST_COVERED = -0.03f; // there its back would show from above
         const Mireo_Vector_2 xPlace = m_xLand.GetRegion().GetPlace( xOnSlope );
         const auto [fRise, fFall] = GetSteepest( xPlace );
         const bool bAtEdge = fRise < EDGE_RISE, bSnow = !m_xLand.GetRegion().m_xColours.m_bGrit;
-        if ( bSnow && bAtEdge )
+        if ( bSnow && ( bAtEdge || fFall > fRise + EDGE_BEND ) )
             return COVERED;
-        if ( bSnow ? fRise < fFall + FOOT_BEND : bAtEdge && fFall > 1 )
+        if ( !bSnow && bAtEdge && fFall > 1 )
             return JUST_COVERED;
 
-        const float fSteep = Content_SmoothStep( 1, 1.3f, std::max( fRise, fFall ) ),
+        // By the place alone: were it by triangle, the next one would show the skin's open edge.
+        const float fSlope = std::max( fRise, fFall ), fSteep = Content_SmoothStep( 1, 1.3f, fSlope ),
                     fRockShare = m_xLand.GetRegion().GetRockShare( xPlace );
-        const float fRock =
-            bSnow ? Content_SmoothStep( 0.4f, 0.6f, fRockShare ) : std::max( fSteep, Content_SmoothStep( 0, 0.1f, fRockShare ) );
+        const float fRock = bSnow ? Content_SmoothStep( 0.4f, 0.6f, fRockShare ) * Content_SmoothStep( 0.8f, 0.95f, fSlope )
+                                  : std::max( fSteep, Content_SmoothStep( 0, 0.1f, fRockShare ) );
         return Content_Mix( COVERED, THICKNESS + UNEVEN * fSteep * std::max( GetShape( xOnSlope, m_xRelief.m_fBed ), 0.0f ),
                             fBesideRoad * fRock );
     }

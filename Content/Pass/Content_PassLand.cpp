@@ -166,7 +166,8 @@ static float Content_GetPassRockShare( Mireo_Vector_2 xPlace )
     const float fSlope = Mireo_Vector_2{ fnRise( { STEP, 0 } ), fnRise( { 0, STEP } ) }.Magnitude() / ( 2 * STEP );
     const float fPatches = Content_Noise{ 704 }.Fractal( 50 + xPlace.x / 5, 50 + xPlace.y / 5, 4 ) - 0.5f;
     const float fFar = Content_SmoothStep( -4, 16, g_xContentPass.m_xGround.GetDistance( xPlace ) );
-    return Content_SmoothStep( 0.75f, 1.05f, fSlope + Content_Mix( 1.3f, 0.3f, fFar ) * fPatches + 0.15f * fFar );
+    const float fSlides = Content_SmoothStep( 0.55f, 0.75f, fSlope ); // below that a lone rock would be a blot in the snow
+    return fSlides * Content_SmoothStep( 0.75f, 1.05f, fSlope + Content_Mix( 1.3f, 0.3f, fFar ) * fPatches + 0.15f * fFar );
 }
 
 constinit const Content_Region g_xContentPass = {

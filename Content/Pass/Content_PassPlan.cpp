@@ -65,7 +65,9 @@ constexpr Crag s_axCrags[] =
 // Round all that one can get to, but for the road. In the east the tank waits at the edge. The two hills there
 // rise above the heights that matches can send.
 const std::initializer_list<Mireo_Vector_2> s_aaxWalls[] = {
-    { { -152, -41.5f }, { -152, -88 }, { 66, -88 }, { 96, -83 }, { 124, -82 }, { 152, -72 }, { 152, 10.7f } },
+    { { -152, -41.5f }, { -152, -88 }, { 11.3f, -88 } },
+    { { 23.7f, -88 }, { 33, -88 } }, // across the gorge, whose cliffs need none
+    { { 47.7f, -88 }, { 66, -88 }, { 96, -83 }, { 124, -82 }, { 152, -72 }, { 152, 10.7f } },
     { { 153.6f, 17.1f }, { 153.6f, 28 }, { 152, 29 }, { 152, 58 }, { 140, 62 }, { 92, 66 }, { 82, 62 }, { 72, 66 }, { 63, 66 } },
     { { -152, 48 }, { -152, -35.1f } },
     { { 30, 88 }, { 43, 88 } },
