@@ -146,8 +146,8 @@ enum D3DTEXTUREFILTERTYPE : uint32_t { D3DTEXF_NONE, D3DTEXF_POINT, D3DTEXF_LINE
 // D3DCMP_GREATER_ASIDE also leaves out what is in the camera's way: so near to its line of sight, as far as D3DRS::CLEARREACH.
 // From the rim inwards more and more goes. D3DCMP_UPRIGHT does so in a narrower strip, from top to bottom, and spares all that is
 // farther; D3DCMP_COVER leaves out what hides that strip's end, from the camera's height, or that of the picture's middle if that
-// is higher, down to D3DRS::CLEARDEPTH below the camera. Both ask for more than D3DRS::ALPHAREF, of 255, of what is left there, and
-// for no alpha. Their rims draw what is left in part, with that as its alpha. Not for vertex shaders.
+// is higher, down to D3DRS::CLEARDEPTH below the camera. Both compare what is left there, not the alpha, with D3DRS::ALPHAREF.
+// Their rims draw what is left in part, with that as its alpha. Not for vertex shaders.
 inline constexpr float D3D_CLEAR_RADIUS = 1.1f; // metres
 
 enum D3DBLEND : uint32_t
