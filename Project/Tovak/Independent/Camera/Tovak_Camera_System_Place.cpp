@@ -85,12 +85,14 @@ constexpr float PLACE_AMONG_LEGS = 0.3f;
 // Where it gets no farther than this share of its distance, it looks over his cap.
 constexpr float PLACE_CRAMPED = 0.6f;
 constexpr float PLACE_CAP_ABOVE_EYES = 0.13f; // metres
+constexpr float PLACE_CAP_BELOW_VIEW = 0.33f; // at most: who runs crouched is nearly upright
 
 // It comes closer before an edge between him and it reaches into the middle of the picture. Metres.
 constexpr float PLACE_EDGE_WITHIN = 0.8f;   // to either side
 constexpr float PLACE_EDGE_STEP = 0.1f;     // of the search
 constexpr float PLACE_EDGE_EXACT = 0.0125f; // or it would tremble
 constexpr float PLACE_EDGE_SECONDS = 0.3f;  // it goes back so long after the edge has gone, or along a wall it would tremble
+constexpr float PLACE_EDGE_CLOSER = 0.9f;   // at most: he would hide more than the edge does
 constexpr float PLACE_POST_WITHIN = 0.35f;  // farther to the side, a post may stand there
 constexpr float PLACE_POST_ROOM = 0.75f;    // with less before a post, it stays behind that
 constexpr float PLACE_LENS = 0.15f;         // its box takes so much room
@@ -475,7 +477,8 @@ void Tovak_Camera_System::LookOverCap( const Tovak_Camera_Subject& xSubject ) co
 // How far from him it may stand before an edge would reach into the picture. Once that has gone it waits for a moment.
 void Tovak_Camera_System::LimitReach( const LastFrame& xLast, const Tovak_Camera_Subject& xSubject, bool bFollows )
 {
-    const float fReach = Place_GetReach( xSubject.m_xTarget, m_xLast.m_xPosition );
+    const float fWay = ( m_xLast.m_xPosition - xSubject.m_xTarget ).Magnitude();
+    const float fReach = std::max( Place_GetReach( xSubject.m_xTarget, m_xLast.m_xPosition ), fWay - PLACE_EDGE_CLOSER );
     const bool bWaits = bFollows && fReach > xLast.m_fReach && xLast.m_fFreeSeconds < PLACE_EDGE_SECONDS;
     m_xLast.m_fReach = bWaits ? xLast.m_fReach : fReach;
     m_xLast.m_fFreeSeconds = bWaits ? xLast.m_fFreeSeconds + Mireo_Timers::GetFrameTime() : 0.0f;
@@ -566,6 +569,7 @@ Tovak_Camera_Subject Tovak_Camera_System::Describe( const Tovak_ClientEntity_Pla
     const std::optional<Mireo_Vector_3> xRagdoll = Place_FindRagdoll( xBody.GetGuid() );
     const Mireo_Vector_3 xFeet = xRagdoll.value_or( xBody.GetPosition() );
     const float fEyeHeight = GetEyeHeight( xBody.GetPosture() );
+    const float fCapHeight = std::min( m_fEyeHeight - PLACE_CAP_ABOVE_EYES, m_fFollowHeight + PLACE_CAP_BELOW_VIEW );
     return { .m_uGuid = xBody.GetGuid(),
              .m_bRagdoll = xRagdoll.has_value(),
              .m_xFeet = xFeet,
@@ -574,7 +578,7 @@ Tovak_Camera_Subject Tovak_Camera_System::Describe( const Tovak_ClientEntity_Pla
              .m_xEyes = Place_Above( xFeet, fEyeHeight ),
              .m_xChest = Place_Above( xFeet, fEyeHeight * PLACE_CHEST ),
              .m_xNeck = Place_Above( xFeet, fEyeHeight * PLACE_NECK ),
-             .m_xCap = Place_Above( xFeet, m_fEyeHeight - PLACE_CAP_ABOVE_EYES - fThrowLift ) };
+             .m_xCap = Place_Above( xFeet, fCapHeight - fThrowLift ) };
 }
 
 // But a ragdoll's place is its chest: in the frame in which he becomes one that would be a jolt.
