@@ -35,10 +35,12 @@ constexpr float VIEWING_ABOVE_HEAD = 0.3f;
 constexpr float VIEWING_SOLID_FROM = 0.45f;
 constexpr float VIEWING_GONE_WITHIN = 0.2f;
 
-// One also sees through him while his back hides an enemy whom he sees, and so long afterwards, or he would flicker.
+// One also sees through him while his back hides an enemy whom he sees, or what is ahead, and so long afterwards, or he would
+// flicker.
 constexpr float VIEWING_GHOST_FADE = 0.6f;
 constexpr float VIEWING_GHOST_REACH = 50.0f; // metres
 constexpr float VIEWING_GHOST_SECONDS = 1.0f;
+constexpr float VIEWING_ABOVE_AIM = 0.08f; // metres on each metre ahead; his cap may touch the picture's middle as he runs
 
 void Viewing_Shake( Tovak_CameraEffects& xEffects, int iStrength, float fShare )
 {
@@ -79,14 +81,24 @@ Mireo_LOS_InputData Viewing_Aim( const Mireo_Vector_3& xFrom, const Mireo_Vector
     return xRay;
 }
 
+bool Viewing_Covers( Tovak_ClientEntity_Player& xBody, const Mireo_Vector_3& xCamera, const Mireo_Vector_3& xPoint )
+{
+    const Mireo_LOS_InputData xRay = Viewing_Aim( xCamera, xPoint, MIREO_GUID_UNREGISTERED );
+    Mireo_LOS_OutputData xBack = { .m_fDistanceToIntersection = xRay.m_fMaxLength };
+    return xBody.LineCheck( xRay, xBack );
+}
+
+// Below a ceiling, as on stairs, the camera can't look over his cap.
+bool Viewing_HidesWayAhead( Tovak_ClientEntity_Player& xBody, const Tovak_Camera_System& xCamera )
+{
+    const Mireo_Matrix_3x3& xView = xCamera.GetOrientation();
+    const Mireo_Vector_3 xAhead = xView.GetColumn( 2 ) - xView.GetColumn( 1 ) * VIEWING_ABOVE_AIM;
+    return Viewing_Covers( xBody, xCamera.GetPosition(), xCamera.GetPosition() + xAhead * VIEWING_GHOST_REACH );
+}
+
 // Whether an enemy's head or chest, which he sees, is behind his own back in the picture.
 bool Viewing_HidesEnemy( Tovak_ClientEntity_Player& xBody, const Mireo_Vector_3& xCamera )
 {
-    const auto fnCovers = [&]( const Mireo_Vector_3& xPoint ) {
-        const Mireo_LOS_InputData xRay = Viewing_Aim( xCamera, xPoint, MIREO_GUID_UNREGISTERED );
-        Mireo_LOS_OutputData xBack = { .m_fDistanceToIntersection = xRay.m_fMaxLength };
-        return xBody.LineCheck( xRay, xBack );
-    };
     const auto fnIsInSight = [&]( const Mireo_Vector_3& xFrom, const Mireo_Vector_3& xPoint, uint32_t uGuid ) {
         return Tovak_LOS::TestWorldAndEntities( Viewing_Aim( xFrom, xPoint, xBody.GetGuid() ), uGuid, true ).m_uHitEntity ==
                uGuid;
@@ -99,7 +111,8 @@ bool Viewing_HidesEnemy( Tovak_ClientEntity_Player& xBody, const Mireo_Vector_3&
              !xHuman.GetPosition().IsWithinDistanceSquared( xCamera, VIEWING_GHOST_REACH * VIEWING_GHOST_REACH ) )
             return;
         for ( const Mireo_Vector_3& xPoint : { xHuman.GetTargetPoint(), xHuman.GetHeadPoint() } )
-            bHides = bHides || ( fnCovers( xPoint ) && fnIsInSight( xBody.GetHeadPoint(), xPoint, xHuman.GetGuid() ) &&
+            bHides = bHides || ( Viewing_Covers( xBody, xCamera, xPoint ) &&
+                                 fnIsInSight( xBody.GetHeadPoint(), xPoint, xHuman.GetGuid() ) &&
                                  fnIsInSight( xCamera, xPoint, xHuman.GetGuid() ) );
     } );
     return bHides;
@@ -237,7 +250,9 @@ void Tovak_PlayerEntity::UpdateGhost( Tovak_ClientEntity_Player& xBody )
     }
 
     const float fFrame = Mireo_Timers::GetFrameTime(), fStep = fFrame / VIEWING_FADE_SECONDS;
-    fSeconds = Viewing_HidesEnemy( xBody, m_pxCameraSystem->GetPosition() ) ? VIEWING_GHOST_SECONDS : fSeconds - fFrame;
+    const bool bHides =
+        Viewing_HidesWayAhead( xBody, *m_pxCameraSystem ) || Viewing_HidesEnemy( xBody, m_pxCameraSystem->GetPosition() );
+    fSeconds = bHides ? VIEWING_GHOST_SECONDS : fSeconds - fFrame;
     fFade = std::clamp( fFade + ( fSeconds > 0.0f ? fStep : -fStep ), 0.0f, VIEWING_GHOST_FADE );
 }
 
