@@ -161,10 +161,12 @@ protected:
 TEST_F( UpdatePackages, AChangeGoesOutFourTimesAndEverythingAtTheHeartbeat )
 {
     EXPECT_EQ( Spell( Tick( {} ) ), "F" );
-    EXPECT_THAT( Tick( { .m_afValues = { 0, 2.5f } } ).m_aucBytes,
+    EXPECT_EQ( SpellTicks( 4, { .m_uLevel = 1 } ), "FFFd" ); // that may have been lost
+    EXPECT_THAT( Tick( { .m_uLevel = 1, .m_afValues = { 0, 2.5f } } ).m_aucBytes,
                  ElementsAre( 0x01, 0x02, 0x18, 0x00, 0x01, 0x02, 0x07, 0x80 ) );
-    EXPECT_EQ( SpellTicks( 8, { .m_uSerial = 5, .m_afValues = { 0.9f, 2.5f } } ), "ddd....." );
-    EXPECT_EQ( SpellTicks( 42, { .m_uSerial = 5, .m_afValues = { 0.9f, 2.5f } } ), std::string( 40, '.' ) + "F." );
+    const Gauges xLast = { .m_uSerial = 5, .m_uLevel = 1, .m_afValues = { 0.9f, 2.5f } };
+    EXPECT_EQ( SpellTicks( 8, xLast ), "ddd....." );
+    EXPECT_EQ( SpellTicks( 38, xLast ), std::string( 36, '.' ) + "F." );
 
     System::RemoveEntity( 1002 );
     EXPECT_EQ( SpellTicks( 2, {} ), "F." );
@@ -187,10 +189,11 @@ TEST_F( UpdatePackages, WhatWasIdleIsShownStandingUntilJustBefore )
 
 TEST_F( UpdatePackages, EntriesCarryTheTimeOfTheirFrameAndStrangersAreSkipped )
 {
-    Tick( {}, 1031 ); // lost
+    for ( uint32_t uLevel = 0; uLevel < 4; ++uLevel ) // all lost
+        Tick( { .m_uLevel = uLevel }, 1031 );
     Pass( 20 );
     Pass( 20 );
-    Offer( 1031, Gauges{ .m_uLevel = 1 } );
+    Offer( 1031, Gauges{ .m_uLevel = 4 } );
     Offer( 1032, Gauges{} );
     Pass( 20 );
     Pass( 25 );
@@ -199,7 +202,7 @@ TEST_F( UpdatePackages, EntriesCarryTheTimeOfTheirFrameAndStrangersAreSkipped )
     const Package xPackage = Close();
     EXPECT_EQ( Spell( xPackage ), "dFtFF" );
     EXPECT_EQ( Summarise( xPackage )[0].m_uBits, 3u + 5 + ( 5 + 4 ) + 5 + 1 );
-    EXPECT_NEAR( xPackage.m_fTime, 0.14f, 1e-4f );
+    EXPECT_NEAR( xPackage.m_fTime, 0.44f, 1e-4f );
 
     std::map<uint32_t, long> xMSecs;
     for ( const Delivery& xDelivery : Receive( xPackage ) )
@@ -226,7 +229,7 @@ TEST_F( UpdatePackages, AfterAMessageHasGoneWholeTheClientsCopyIsPutRight )
 {
     const Gauges xUsual = { .m_uLevel = 3 };
     const std::pair<std::function<bool()>, const char*> axCases[] = {
-        { [] { return Offer( 1002, Gauges{ .m_uLevel = 4 } ); }, "dddd." }, // between two packages
+        { [] { return Offer( 1002, Gauges{ .m_uLevel = 4 } ); }, "FFFd." }, // between two packages; it is new
         { [] { return Pass( 100 ), Offer( 1002, Gauges{ .m_uLevel = 4 }, true ); }, "Fddd." },
         { [] { return Pass( 100 ), Offer( 1002, Gauges{ .m_uLevel = 16 } ); }, "dddd." },
     };

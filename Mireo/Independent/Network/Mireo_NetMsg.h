@@ -50,7 +50,8 @@ public:
         uint32_t m_uNextFullUpdateMSecs = 0;
         uint32_t m_uHeartbeatMSecs = 0;
         bool m_bWroteLastTime = true;
-        bool m_bOwesFullUpdate = false; // a reliable message has gone past the clients' copies: even its least change counts
+        bool m_bOwesFullUpdate = false;  // a reliable message has gone past the clients' copies: even its least change counts
+        uint8_t m_ucFullRepeatsOwed = 0; // the first may be lost, and changes mean nothing to who hasn't had one
     };
 
     // ---- Registration ----

@@ -144,8 +144,10 @@ bool NetMsg_Sender::Add( const Mireo_Message& xMessage )
         return false;
     }
 
-    const bool bFull = TakeFullUpdateIfDue( xRecord );
     const NetMsg_FieldSet xChosen = ChooseFields( *pxType, xRecord, pucData );
+    const bool bRepeatsFull = xChosen.any() && xRecord.m_ucFullRepeatsOwed > 0;
+    xRecord.m_ucFullRepeatsOwed -= bRepeatsFull;
+    const bool bFull = TakeFullUpdateIfDue( xRecord ) || bRepeatsFull;
     const bool bWasIdle = !std::exchange( xRecord.m_bWroteLastTime, bFull || xChosen.any() );
     if ( !xRecord.m_bWroteLastTime )
         return true;
@@ -169,6 +171,7 @@ Mireo_NetMsg::SenderRecord& NetMsg_Sender::FindOrAddRecord( Mireo_NetMsg& xType,
         xRecord.m_uHeartbeatMSecs =
             RoundToMSecs( Mireo_Entity_System::GetHeartbeat( xType.GetMsgID(), xType.GetClassification() ) );
         xRecord.m_uNextFullUpdateMSecs = GetNetMsgMSecs() - AdvanceStagger( xType.GetDataSize() );
+        xRecord.m_ucFullRepeatsOwed = NETMSG_REPEATS;
     }
     return xRecord;
 }

@@ -2,6 +2,7 @@
 
 #include "Animation/Mireo_Animation.h"
 #include "Animation/Mireo_Hierarchy.h"
+#include "Core/Mireo_LOS.h"
 #include "Entity/Dynamic/Tovak_ServerEntity_DroppedObject.h"
 #include "Entity/Static/Tovak_Message_PickupObject.h"
 #include "Entity/Tovak_EntityClass.h"
@@ -15,6 +16,7 @@
 
 static constexpr int DROPPED_LANDING_SOUND = 5302;
 static constexpr int DROPPED_CHARGE_LANDING_SOUND = 5303;
+static constexpr float DROPPED_NEAR_GROUND = 0.4f; // metres below its middle
 
 Tovak_ClientEntity_DroppedObject::Tovak_ClientEntity_DroppedObject()
 {
@@ -33,8 +35,14 @@ void Tovak_ClientEntity_DroppedObject::Create( const Mireo_Message* pxMessage )
     Tovak_Message_PickupObject_Create xCreate;
     if ( pxMessage->Read( xCreate ) && xCreate.m_xObject.IsSound() )
     {
-        pxDropped->AddInterpolationSample( xCreate.m_xObject.m_xPosition, xCreate.m_xObject.m_xOrientation,
-                                           { 0.0f, Tovak_ServerEntity_DroppedObject::DROP_SPEED, 0.0f }, pxMessage->m_fSentTime );
+        // On a bad line it may have come down before this arrived, and would be reckoned on into the ground.
+        const Mireo_Vector_3 xFall = { 0.0f, Tovak_ServerEntity_DroppedObject::DROP_SPEED, 0.0f };
+        const Mireo_Vector_3& xPlace = xCreate.m_xObject.m_xPosition;
+        const bool bLies = Mireo_LOS::TestStaticLOS(
+                               { .m_xStart = xPlace, .m_xDirection = xFall.Normalised(), .m_fMaxLength = DROPPED_NEAR_GROUND } )
+                               .m_bHitWorld;
+        pxDropped->AddInterpolationSample( xPlace, xCreate.m_xObject.m_xOrientation, bLies ? Mireo_Vector_3{} : xFall,
+                                           pxMessage->m_fSentTime );
     }
     pxDropped->HandleMessage( pxMessage );
 }
