@@ -37,7 +37,12 @@ public:
 
     bool HitsAnybody() const { return m_iHumans > 0; }
 
-    static bool HitsHead( const Tovak_LOS_BulletHit& xHit ) { return FindRegion( xHit ) == TOVAK_BODY_REGION_HEAD; }
+    // At any range, though a pistol's damage isn't enough from afar. And a stab is silent only if he dies of it.
+    static bool Kills( const Tovak_LOS_BulletHit& xHit, Tovak_Item_Type eWeapon )
+    {
+        const Tovak_Body_Region eRegion = FindRegion( xHit );
+        return eRegion == TOVAK_BODY_REGION_HEAD || ( eWeapon == TOVAK_ITEM_KNIFE && eRegion != TOVAK_NUM_BODY_REGIONS );
+    }
 
     uint16_t GetFlags( const Tovak_LOS_BulletHit& xHit ) const
     {
@@ -184,8 +189,8 @@ void Tovak_Weapon_System_ServerPlayer::ReplayBullet( const Tovak_Weapon_Message&
                                            TOVAK_ITEM_ROCKET_LAUNCHER, m_uOwner );
         if ( xShot.IsScoped() )
             xImpact.m_usFlags |= TOVAK_IMPACT_SCOPED | xKillRule.GetFlags( xHit );
-        else if ( !Tovak_Game_Mode::IsGameNetworked() && ScopedKillRule::HitsHead( xHit ) )
-            xImpact.m_usFlags |= TOVAK_IMPACT_KILL_OUTRIGHT; // from afar a pistol's damage isn't enough, nor an automatic gun's
+        else if ( !Tovak_Game_Mode::IsGameNetworked() && ScopedKillRule::Kills( xHit, xWeapon.GetType() ) )
+            xImpact.m_usFlags |= TOVAK_IMPACT_KILL_OUTRIGHT;
 
         if ( xHit.m_uEntity == MIREO_GUID_UNREGISTERED )
         {
