@@ -354,33 +354,25 @@ bool Mireo_Ragdoll::Advance( float fSeconds )
     return std::exchange( m_fPreviousSpeed, fSpeed ) - fSpeed > RAGDOLL_IMPACT_SPEED_LOSS;
 }
 
-// Friction, or an arm over a rail, would hold him half upright against a railing or a wall, or even on his head: what is up
-// sinks to one side.
+// Friction, or an arm over a rail, would hold him half upright against a railing or a wall: he sinks to one side.
 bool Mireo_Ragdoll::Topple()
 {
-    constexpr float HIGH = 0.28f, HIGH_HIPS = 0.4f; // metres, when nothing is below them
-    constexpr float SPEED = 1.5f;                   // metres a second
-    const auto fnIsHigh = [&]( Mireo_RagdollNode eNodeA, Mireo_RagdollNode eNodeB, float fHigh ) {
-        const Vector xMiddle = ( GetNodePosition( eNodeA ) + GetNodePosition( eNodeB ) ) * 0.5f;
-        return std::ranges::none_of(
-            Mireo_Dynamics_System::GetGatheredTriangles(), [&]( const Mireo_CollisionTriangle& xTriangle ) {
-                const auto& [xA, xB, xC] = xTriangle.m_axVertex;
-                const float fBelow = Mireo_LOS::IntersectRayTriangle( xMiddle, { 0.0f, 1.0f, 0.0f }, xA, xB, xC );
-                return fBelow > 0.0f && fBelow < fHigh;
-            } );
-    };
-    const bool bShoulders = fnIsHigh( RAGDOLL_SHOULDER_A, RAGDOLL_SHOULDER_B, HIGH );
-    if ( !bShoulders && !fnIsHigh( RAGDOLL_HIP_A, RAGDOLL_HIP_B, HIGH_HIPS ) )
+    constexpr float HIGH = 0.28f; // metres: his shoulders, when nothing is below them
+    constexpr float SPEED = 1.5f; // metres a second
+    const Vector xShoulders = ( GetNodePosition( RAGDOLL_SHOULDER_A ) + GetNodePosition( RAGDOLL_SHOULDER_B ) ) * 0.5f;
+    if ( std::ranges::any_of( Mireo_Dynamics_System::GetGatheredTriangles(), [&]( const Mireo_CollisionTriangle& xTriangle ) {
+             const auto& [xA, xB, xC] = xTriangle.m_axVertex;
+             const float fBelow = Mireo_LOS::IntersectRayTriangle( xShoulders, { 0.0f, 1.0f, 0.0f }, xA, xB, xC );
+             return fBelow > 0.0f && fBelow < HIGH;
+         } ) )
         return false;
 
     PullLimbsBack();
     const Vector xAcross = ( GetNodePosition( RAGDOLL_SHOULDER_A ) - GetNodePosition( RAGDOLL_SHOULDER_B ) ).Horizontal();
     const float fSide = Mireo_Maths::RandomIntInRange( 0, 1 ) ? SPEED : -SPEED;
     const Vector xPush = xAcross.Normalised() * ( fSide * TIME_STEP );
-    constexpr std::array UPPER = { RAGDOLL_SHOULDER_A, RAGDOLL_SHOULDER_B, RAGDOLL_NECK, RAGDOLL_HEAD, RAGDOLL_CHEST };
-    constexpr std::array LOWER = { RAGDOLL_WAIST_A, RAGDOLL_WAIST_B, RAGDOLL_HIP_A, RAGDOLL_HIP_B };
-    for ( const Mireo_RagdollNode eNode : bShoulders ? std::span<const Mireo_RagdollNode>( UPPER ) : LOWER )
-        Nodes[eNode].m_xPrevious -= xPush;
+    for ( const int iNode : { RAGDOLL_SHOULDER_A, RAGDOLL_SHOULDER_B, RAGDOLL_NECK, RAGDOLL_HEAD, RAGDOLL_CHEST } )
+        Nodes[iNode].m_xPrevious -= xPush;
     return true;
 }
 

@@ -37,7 +37,6 @@ constexpr float CLEARANCE_BODY_WIDTH = 0.45f;
 constexpr float CLEARANCE_FALL_TURN_RATE = Mireo_Maths::Deg360;        // a second: he is round before he is down
 constexpr float CLEARANCE_FALL_TWIST = Mireo_Maths::DegToRad( 20.0f ); // a second, and up to three times that to either side
 
-constexpr float RAGDOLL_FALL_SECONDS = 2.0f;     // who is put down later is pushed clear of the wall first
 constexpr float RAGDOLL_CHECK_RAY_LENGTH = 0.6f; // metres
 constexpr float RAGDOLL_OLD_CORPSE_SECONDS = 10.0f;
 constexpr float RAGDOLL_OLD_CORPSE_REST_TIME = 14.8f; // of the 15 seconds that a ragdoll moves at most: it only settles
@@ -114,10 +113,11 @@ bool StrikesWall( const Tovak_ServerEntity_Human& xMan, const Tovak_ClientEntity
            ( xClient.GetMarkerPosition( Mireo_CalculateHashID( "gore_u_chest" ), xChest ) && fnStrikes( xChest, 0.1f ) );
 }
 
-// Through a wall so thin that the end of an arm or a leg comes out behind it.
+// Through a wall so thin that the end of an arm or a leg comes out behind it. That is asked once he lies: sooner, an arm over
+// a parapet would hold him upright.
 bool ReachesThroughWall( const Tovak_ClientEntity_Human& xClient )
 {
-    constexpr float SHOWS = 0.1f, STEEP = 0.5f; // metres; the sine of the least slope that is a wall
+    constexpr float SHOWS = 0.2f, STEEP = 0.5f; // metres; the sine of the least slope that is a wall
     constexpr struct
     {
         int m_iEnd, m_iFirst, m_iTrunk;
@@ -345,8 +345,7 @@ void Tovak_ServerEntity_Human::CheckRagdoll()
     }
     else
     {
-        bLimp = StrikesWall( *this, *pxClient ) || ( m_fDeadTime < RAGDOLL_FALL_SECONDS && ReachesThroughWall( *pxClient ) ) ||
-                ( bTouches && FallsOverEdge() );
+        bLimp = StrikesWall( *this, *pxClient ) || ( bTouches && FallsOverEdge() );
     }
 
     if ( bLimp )
