@@ -194,6 +194,16 @@ TEST_P( PlayerSteps, HeRunsPastPostsAndTheEndsOfWallsButNotThroughWalls )
     }
 }
 
+TEST_P( PlayerSteps, WhoHasRunAgainstAWallLeavesItAtOnce )
+{
+    PutAt( WALL_X - 2, -15 );
+    Hold( RUN, 0, 90, 1.5f );
+    const Mireo_Vector_3 xHeld = m_pxBody->GetPosition();
+    EXPECT_GT( xHeld.x, WALL_X - 0.5f );
+    Hold( -RUN, 0, 90, 0.3f );
+    EXPECT_THAT( m_pxBody->GetPosition(), Test_IsNear( xHeld - Mireo_Vector_3{ 0.45f, 0, 0 }, 0.1f ) );
+}
+
 TEST_P( PlayerSteps, ABystanderHoldsHimOffButWithinReachOfHisKnife )
 {
     const auto pxBystander = std::make_unique<Tovak_ServerEntity_BadGuy>( 2000 );

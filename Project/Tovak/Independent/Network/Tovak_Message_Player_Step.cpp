@@ -19,6 +19,7 @@ constexpr float STEP_HUGGING_SPEED = 2.5f;
 constexpr float STEP_STILL_SPEED = 0.01f;
 constexpr float STEP_ACCELERATION = 10.0f;
 constexpr float STEP_BRAKING = 15.0f; // also how hard he can swerve
+constexpr float STEP_HELD_SHARE = 0.2f; // of what his legs ran
 constexpr float STEP_FOOTHOLD_SECONDS = 0.04f;
 constexpr float STEP_FOOTHOLD_DEPTH = 1.0f;
 constexpr float STEP_SLIDE_RATE = 6.0f;
@@ -173,6 +174,14 @@ Step_Vector Step_PushOutOfCrowd( uint32_t uGuid, const Step_Vector& xPosition, c
                : ( xWay * static_cast<float>( iPeople ) + xPush ).Normalised().Horizontal() * ( fPushSpeed * fShare );
 }
 
+// His legs run on against a wall, but did his body move in the last step?
+bool Step_WasHeld( const Mireo_Dynamic_Object& xBody, const Tovak_MoveState& xState )
+{
+    const float fAdvance = ( xBody.GetPosition() - xState.m_xLastPosition ).Horizontal().Magnitude();
+    return xBody.m_bCollided && !xBody.m_bSteppingUp &&
+           fAdvance < STEP_HELD_SHARE * xState.m_xWalking.Magnitude() * xState.m_fLastSeconds;
+}
+
 // A post, or the end of a wall or a railing, doesn't hold him when a small step aside takes him past it.
 Step_Vector Step_SidlePast( const Mireo_Dynamic_Object& xBody, const Step_Vector& xWay, const Step_Vector& xDrive )
 {
@@ -313,6 +322,12 @@ void Tovak_Message_Player::ExecuteCommand( uint32_t uGuid, Mireo_Dynamic_Object&
         xState.m_xDesired =
             Step_Limit( ( xForward * xInput.y + xSide * xInput.x ) * STEP_SPEED_OF_AXIS, Step_GetTopSpeed( xRules ) );
     }
+
+    // Who lets go at a wall or wants to go back needn't slow down first: he stands.
+    if ( Step_Vector::DotProduct( xState.m_xDesired, xState.m_xWalking ) <= 0.0f && Step_WasHeld( xBody, xState ) )
+        xState.m_xWalking = {};
+    xState.m_xLastPosition = xBody.GetPosition();
+    xState.m_fLastSeconds = fSeconds;
 
     // In short frames a walker doesn't sink far enough to touch the ground in each. And who climbs a ledge touches nothing:
     // without a foothold he would float up at the speed at which he had met it, whatever the keys say.
