@@ -2,6 +2,7 @@
 
 #include "Cutscene/Mireo_Cutscene_System.h"
 #include "Entity/Mireo_Entity_System.h"
+#include "Rendering/Mireo_Module_System.h"
 #include "SpecialFX/Mireo_Beam_System.h"
 #include "SpecialFX/Mireo_Decal_System.h"
 #include "SpecialFX/Mireo_Extended_Particle_Rain_System.h"
@@ -98,6 +99,7 @@ void Mireo_SpecialFX_Manager::Render()
     Mireo_GlowSprite_System::Render();
     Mireo_Beam_System::Render();
     Mireo_Extended_Particle_System::GetInstance().Render();
+    Mireo_Module_System::RenderRims(); // over the flashes and the smoke behind them
     Mireo_Weather_System::Render();
     Mireo_Entity_System::RenderAll( true );
     Mireo_FullScreenSFX_System::Render();

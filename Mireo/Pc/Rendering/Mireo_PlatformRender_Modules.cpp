@@ -408,7 +408,7 @@ void Mireo_ModulePasses::DrawSolid( const Mireo_ModuleStrip& xStrip ) const
     States::SetAlphaTest( bTested );
 }
 
-// The nearest hides those behind it, as if it were whole: what it half hides is solid, and drawn already.
+// The nearest hides those behind it, as if it were whole: what else it half hides has been drawn already.
 void Mireo_ModulePasses::DrawRims( const Module& xModule ) const
 {
     if ( !ChooseStrips( xModule, []( const Mireo_ModuleStrip& xStrip ) {

@@ -15,7 +15,7 @@ namespace
 {
 constexpr uint32_t DECAL_FORMAT = D3DFVF_XYZ | D3DFVF_TEX1;
 constexpr uint32_t DECAL_DEPTH_BIAS = 7;
-constexpr uint32_t DECAL_LEAST_GROUND = 127; // of 255: it needs half of what it lies on, where that makes way for the camera
+constexpr uint32_t DECAL_LEAST_GROUND = 254; // of 255: where that makes way for the camera in part, it is drawn later
 
 struct Mireo_DecalRing
 {

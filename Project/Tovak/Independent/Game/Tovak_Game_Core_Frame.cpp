@@ -323,9 +323,8 @@ void Tovak_Game_Core::Render()
     Mireo_PlatformRender::BeginFrame();
     Mireo_Skybox::Render();
     Mireo_Module_System::RenderModules();
+    Mireo_SpecialFX_Manager::RenderDecals();
     Mireo_Entity_System::RenderAll();
-    Mireo_Module_System::RenderRims();
-    Mireo_SpecialFX_Manager::RenderDecals(); // also on the rims
     Mireo_SpecialFX_Manager::Render();
 
     for ( const auto& pxPlayer : GetPlayers() )
