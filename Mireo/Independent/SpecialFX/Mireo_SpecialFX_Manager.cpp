@@ -99,9 +99,9 @@ void Mireo_SpecialFX_Manager::Render()
     Mireo_GlowSprite_System::Render();
     Mireo_Beam_System::Render();
     Mireo_Extended_Particle_System::GetInstance().Render();
-    Mireo_Module_System::RenderRims(); // over the flashes and the smoke behind them
-    Mireo_Weather_System::Render();
     Mireo_Entity_System::RenderAll( true );
+    Mireo_Module_System::RenderRims(); // over the flashes, the smoke and him who is seen through behind them
+    Mireo_Weather_System::Render();
     Mireo_FullScreenSFX_System::Render();
     if ( Mireo_Cutscene_System::IsLetterboxActive() )
         Mireo_Cutscene_System::DrawLetterbox(); // over the glow, which would light the bars' edges
