@@ -190,17 +190,24 @@ void Tovak_Menu_MP_Vote::ShowRunningVote()
                                                                 : Vote_GetMapName( xState.m_eMission ) );
 }
 
+// Two may run at a time. The one in which he may still vote goes first; if that is both, the one that he is reading.
 Tovak_Menu_MP_Vote::View Tovak_Menu_MP_Vote::GetView() const
 {
     using Votes = Tovak_Multiplayer_Voting_System;
+    const uint32_t uPlayer = Vote_GetLocalPlayer();
+    View xView = { m_eVoteKind };
     for ( const Tovak_Vote_Type eVote : { TOVAK_VOTING_TYPE_PLAYER, TOVAK_VOTING_TYPE_MAP } )
     {
-        const uint32_t uPlayer = Vote_GetLocalPlayer();
+        if ( !Votes::IsVoteActive( eVote ) )
+            continue;
+
         const bool bAboutHim = eVote == TOVAK_VOTING_TYPE_PLAYER && Votes::GetState().m_uKickTarget == uPlayer;
-        if ( Votes::IsVoteActive( eVote ) )
-            return { eVote, true, !bAboutHim && !Votes::HasVoted( eVote, uPlayer ) };
+        const bool bMayVote = !bAboutHim && !Votes::HasVoted( eVote, uPlayer );
+        const bool bReading = m_xShown.m_bRunning && m_xShown.m_eKind == eVote;
+        if ( !xView.m_bRunning || ( bMayVote && ( bReading || !xView.m_bMayVote ) ) )
+            xView = { eVote, true, bMayVote };
     }
-    return { m_eVoteKind };
+    return xView;
 }
 
 void Tovak_Menu_MP_Vote::Update()
