@@ -12,9 +12,14 @@
 namespace
 {
 // It can wait for the end of a fight: the mission's own lines tell what matters in it.
-constexpr Tovak_Console_TextReference GAME_EVENT_NEW_OBJECTIVE_TEXT = {
-    .m_uTextHash = TOVAK_CONSOLE_HASH_NEW_OBJECTIVE, .m_fDuration = 5.0f, .m_bFadeOut = true, .m_bCanWait = true
-};
+Tovak_Console_TextReference GameEvent_TellOfNew( Tovak_Goal_Kind eKind )
+{
+    const bool bSideTask = eKind == TOVAK_GOAL_OTHER_OBJECTIVE;
+    return { .m_uTextHash = bSideTask ? TOVAK_CONSOLE_HASH_NEW_SIDE_TASK : TOVAK_CONSOLE_HASH_NEW_OBJECTIVE,
+             .m_fDuration = 5.0f,
+             .m_bFadeOut = true,
+             .m_bCanWait = true };
+}
 
 bool AreShownObjectivesCompleted()
 {
@@ -76,7 +81,7 @@ void Tovak_ServerEntity_Event_Game::Activate()
     if ( IsOpenObjective() && IsListed() && !IsShownOtherwise() )
     {
         m_bUnread = true;
-        Tovak_ConsoleMessage_System::SendHashedRecordToAllPlayers( GAME_EVENT_NEW_OBJECTIVE_TEXT );
+        Tovak_ConsoleMessage_System::SendHashedRecordToAllPlayers( GameEvent_TellOfNew( m_eKind ) );
     }
     Tovak_ServerEntity_Event::Activate();
 }

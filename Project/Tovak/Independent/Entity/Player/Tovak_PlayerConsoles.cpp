@@ -464,7 +464,7 @@ void Tovak_PlayerConsoles::ShowObjective( const Notice& xNotice )
 
     const float fSeconds = xNotice.m_fSeconds;
     if ( !Consoles_HasNewObjective() )
-        m_xEvents.RemoveLine( Mireo_HashedLocalisedText::GetText( TOVAK_CONSOLE_HASH_NEW_OBJECTIVE ) );
+        RemoveNewObjectives();
     m_xObjectives.AddLine( Consoles_Line( Mireo_LocalisedText::GetText( CONSOLES_TEXT_WHICH ),
                                           { Console::GetConsoleMessageText( xNotice.m_iType ), pxObjective->m_pwszTitle } ),
                            2 * fSeconds, CONSOLES_WHITE, CONSOLES_FADE, 0.0f, xNotice.m_iType );
@@ -476,11 +476,17 @@ void Tovak_PlayerConsoles::ShowObjective( const Notice& xNotice )
         Consoles_PlayMusic( xNotice.m_iType, 0.0f );
 }
 
+void Tovak_PlayerConsoles::RemoveNewObjectives()
+{
+    for ( const uint32_t uHash : { TOVAK_CONSOLE_HASH_NEW_OBJECTIVE, TOVAK_CONSOLE_HASH_NEW_SIDE_TASK } )
+        m_xEvents.RemoveLine( Mireo_HashedLocalisedText::GetText( uHash ) );
+}
+
 void Tovak_PlayerConsoles::OnMapOpened()
 {
     m_bKnowsMap = true;
     m_xObjectives.RemoveLine( Mireo_HashedLocalisedText::GetText( CONSOLES_HASH_SEE_OBJECTIVES ) );
-    m_xEvents.RemoveLine( Mireo_HashedLocalisedText::GetText( TOVAK_CONSOLE_HASH_NEW_OBJECTIVE ) );
+    RemoveNewObjectives();
 }
 
 void Tovak_PlayerConsoles::ShowFuse( float fSeconds )
@@ -532,7 +538,8 @@ void Tovak_PlayerConsoles::ShowHashedText( const Notice& xNotice )
     if ( xNotice.m_fSeconds == 0.0f ) // its matter is over
         return;
 
-    const bool bNewObjective = xNotice.m_uValue == TOVAK_CONSOLE_HASH_NEW_OBJECTIVE;
+    const bool bNewObjective =
+        xNotice.m_uValue == TOVAK_CONSOLE_HASH_NEW_OBJECTIVE || xNotice.m_uValue == TOVAK_CONSOLE_HASH_NEW_SIDE_TASK;
     m_xEvents.AddLine( wszText, xNotice.m_fSeconds, CONSOLES_WHITE, xNotice.m_uStyle,
                        bNewObjective ? CONSOLES_NEW_OBJECTIVE_DELAY : 0.0f );
     if ( bNewObjective )

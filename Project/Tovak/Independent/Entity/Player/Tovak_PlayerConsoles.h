@@ -44,6 +44,7 @@ private:
     };
 
     void RenderMissionLines( float fTop );
+    void RemoveNewObjectives(); // the lines that tell of them
     Console& GetChatConsole() { return m_xKills ? *m_xKills : m_xMessages; }
 
     void ShowConsoleMessage( const Notice& xNotice );
