@@ -204,6 +204,21 @@ TEST_P( PlayerSteps, WhoHasRunAgainstAWallLeavesItAtOnce )
     EXPECT_THAT( m_pxBody->GetPosition(), Test_IsNear( xHeld - Mireo_Vector_3{ 0.45f, 0, 0 }, 0.1f ) );
 }
 
+TEST_P( PlayerSteps, AGuestWhoseCommandsComeInPairsRunsOutWhenHeLetsGo )
+{
+    Tovak_Game_Mode::SetGameModeType( TOVAK_GAME_MODE_DEATHMATCH );
+    PutAt( 0, -15 );
+    Hold( RUN, 0, 0, 1.5f );
+    const float fStart = m_pxBody->GetPosition().z;
+    m_xCommand.SetAxes( 0, 0 );
+    m_xRules.m_fSeconds = 0.5f / GetParam();
+    m_xWorld.RunFor( 1.0f, [&] {
+        for ( int i = 0; i < 2; ++i )
+            Tovak_Message_Player::ExecuteCommand( 1000, *m_pxBody, m_xCommand, m_xRules, m_xState );
+    } );
+    EXPECT_GT( m_pxBody->GetPosition().z, fStart + 1.5f );
+}
+
 TEST_P( PlayerSteps, ABystanderHoldsHimOffButWithinReachOfHisKnife )
 {
     const auto pxBystander = std::make_unique<Tovak_ServerEntity_BadGuy>( 2000 );

@@ -1,6 +1,7 @@
 #include "Network/Tovak_Message_Player.h"
 
 #include "Core/Mireo_LOS.h"
+#include "Core/Mireo_Timers.h"
 #include "Dynamics/Mireo_Dynamics_System.h"
 #include "Entity/Dynamic/Human/Tovak_ServerEntity_BadGuy.h"
 #include "Entity/Player/Tovak_ClientEntity_Player.h"
@@ -323,11 +324,16 @@ void Tovak_Message_Player::ExecuteCommand( uint32_t uGuid, Mireo_Dynamic_Object&
             Step_Limit( ( xForward * xInput.y + xSide * xInput.x ) * STEP_SPEED_OF_AXIS, Step_GetTopSpeed( xRules ) );
     }
 
-    // Who lets go at a wall or wants to go back needn't slow down first: he stands.
-    if ( Step_Vector::DotProduct( xState.m_xDesired, xState.m_xWalking ) <= 0.0f && Step_WasHeld( xBody, xState ) )
-        xState.m_xWalking = {};
-    xState.m_xLastPosition = xBody.GetPosition();
-    xState.m_fLastSeconds = fSeconds;
+    // Who lets go at a wall or wants to go back needn't slow down first: he stands. Of a guest's commands several may come in one
+    // frame, and only who predicts moves with each.
+    const int iFrame = Mireo_Timers::GetFrameCounter();
+    if ( std::exchange( xState.m_iLastFrame, iFrame ) != iFrame || xBody.m_bIsInternetPlayer )
+    {
+        if ( Step_Vector::DotProduct( xState.m_xDesired, xState.m_xWalking ) <= 0.0f && Step_WasHeld( xBody, xState ) )
+            xState.m_xWalking = {};
+        xState.m_xLastPosition = xBody.GetPosition();
+        xState.m_fLastSeconds = fSeconds;
+    }
 
     // In short frames a walker doesn't sink far enough to touch the ground in each. And who climbs a ledge touches nothing:
     // without a foothold he would float up at the speed at which he had met it, whatever the keys say.

@@ -33,6 +33,7 @@ struct Tovak_MoveState
     Mireo_Vector_3 m_xWalking = {};      // the one that his legs have reached
     Mireo_Vector_3 m_xLastPosition = {}; // of his body when the last step began
     float m_fLastSeconds = 0.0f;         // that this step took
+    int m_iLastFrame = 0;                // in which it began
     float m_fSecondsInAir = 0.0f;
     TovakWallHug m_eWallHug = TovakWallHug_None;
     Tovak_WallHugEntry m_xWallEntry;
