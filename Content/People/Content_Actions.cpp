@@ -149,13 +149,28 @@ Motion ScratchNeck( const Cue& )
 
 Motion LookAbout( const Cue& xCue )
 {
-    const Pose xRest = xCue.Says( "suspicious" ) ? Armed( xCue, xCue.m_ePosture ) : AtEase( xCue );
+    const Pose xRest = AtEase( xCue );
     const float fFirst = xCue.m_iVariant % 2 ? 55 : -60;
-    if ( xCue.m_ePosture == STANDING && !xCue.Says( "suspicious" ) )
+    if ( xCue.m_ePosture == STANDING )
         return StandAbout( xRest, fFirst, xCue.m_iVariant );
     const Pose xOneWay = Looking( xRest, fFirst, -3 ), xOtherWay = Looking( xRest, -0.8f * fFirst, 4 );
     return Motion(
         5, { { 0, xRest }, { 0.15f, xOneWay }, { 0.35f, xOneWay }, { 0.6f, xOtherWay }, { 0.8f, xOtherWay }, { 1, xRest } } );
+}
+
+// He has heard something, and has two seconds before he goes there. From afar one sees his chest and his gun turn, not his head.
+// The game lays his own way of holding a gun over it, which is for a man who holds his back upright.
+Motion Search( const Cue& xCue )
+{
+    Pose xRest = Armed( xCue, xCue.m_ePosture );
+    xRest.m_xChest = Armed( xCue, STANDING ).m_xChest;
+    const auto Towards = [&xRest]( float fYaw ) { return Looking( xRest, fYaw ).Bend( Turn( fYaw / 3 ) ); };
+    return Motion( 2.8f, { { 0, Towards( 0 ) },
+                           { 0.18f, Towards( -50 ) },
+                           { 0.4f, Towards( -50 ) },
+                           { 0.62f, Towards( 45 ) },
+                           { 0.85f, Towards( 45 ) },
+                           { 1, Towards( 0 ) } } );
 }
 
 // The game takes a fifth of a second to blend into the beginning, and the camera is on its way by then. So he begins on his way,

@@ -25,7 +25,7 @@ struct Cue
 
 using Action = Motion( const Cue& xCue );
 
-Action Rest, Go, Limp, Pivot, Hug, LookAbout, ChangePosture, Land;
+Action Rest, Go, Limp, Pivot, Hug, LookAbout, Search, ChangePosture, Land;
 Action KeepWarm, Smoke, StretchBack, ScratchNeck;
 Action TakeAim, Fire, Reload, PutAway, TakeOut, Discard, LeanOut;
 Action Flinch, Die, FallWounded, LieWounded, DieWounded, BurnToDeath;

@@ -57,7 +57,7 @@ constexpr Meaning<Action*> s_axActions[] =
     { "morsetap", Work },           { "valveturn", Work },          { "untie", Work },              { "inject", Work },
     { "readmap", Work },            { "tieshoelaces", Work },       { "warmhands", Work },          { "warmhands2", Work },
     { "fidget", LookAbout },        { "fidget1", LookAbout },       { "fidget2", LookAbout },       { "sentryfidget", LookAbout },
-    { "suspicious", LookAbout },
+    { "suspicious", Search },
     { "stand_mach_pose_1", KeepWarm }, { "stand_mach_pose_2", Smoke },
     { "stand_mach_pose_3", StretchBack },  { "stand_mach_pose_4", ScratchNeck },
 };

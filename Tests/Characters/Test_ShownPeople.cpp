@@ -371,6 +371,55 @@ TEST_F( ShownPeople, HisHeadFollowsAPointWithinItsLimits )
     EXPECT_EQ( xMan->GetBody()->m_xHeadAngles, Vector{} );
 }
 
+TEST_F( ShownPeople, WhoHasHeardSomethingLooksBothWaysWithHisHandsOnHisGun )
+{
+    Man& xMan = Add();
+    for ( const uint8_t ucPosture : { TOVAK_HUMAN_POSTURE_STAND, TOVAK_HUMAN_POSTURE_CROUCH } )
+    {
+        for ( const Tovak_Item_Type eGun : { TOVAK_ITEM_MAUSER, TOVAK_ITEM_MP40 } )
+        {
+            xMan.m_xHuman.m_ucPosture = ucPosture;
+            xMan.m_xHuman.m_ucItem = eGun;
+            xMan.m_xAnims.m_eRequested = TOVAK_ANIM_NULL;
+            Run( 2 );
+
+            // Degrees, and metres.
+            float fLeft = 0, fRight = 0, fLargestTurn = 0, fHandSlips = 0;
+            const auto fnFaces = [&] {
+                const Joints axNow = xMan.GetJoints();
+                const Vector xFace = axNow[TOVAK_BONE_FACE_1] - axNow[TOVAK_BONE_HEAD];
+                return Mireo_Maths::RadToDeg( std::atan2( xFace.x, xFace.z ) );
+            };
+            const auto fnReach = [&] {
+                const Joints axNow = xMan.GetJoints();
+                return ( axNow[TOVAK_BONE_LEFT_HAND] - axNow[TOVAK_BONE_RIGHT_HAND] ).Magnitude();
+            };
+            const float fReach = fnReach();
+            float fFaced = fnFaces();
+            const auto fnWatch = [&] {
+                const float fFaces = fnFaces();
+                fLeft = std::min( fLeft, fFaces );
+                fRight = std::max( fRight, fFaces );
+                fLargestTurn = std::max( fLargestTurn, std::abs( fFaces - std::exchange( fFaced, fFaces ) ) );
+                fHandSlips = std::max( fHandSlips, std::abs( fnReach() - fReach ) );
+            };
+            const auto fnPlay = [&]( int eState, float fSeconds ) {
+                xMan.m_xAnims.m_eRequested = eState;
+                Run( fSeconds, fnWatch );
+            };
+            const int eLook = ucPosture == TOVAK_HUMAN_POSTURE_STAND ? TOVAK_ANIM_STAND_SUSPICIOUS : TOVAK_ANIM_CROUCH_SUSPICIOUS;
+            fnPlay( eLook, 2.3f );
+            fnPlay( TOVAK_ANIM_NULL, 1 ); // he sees what it was, while he still looks aside
+
+            SCOPED_TRACE( testing::Message() << "posture " << +ucPosture << ", gun " << eGun );
+            EXPECT_LT( fLeft, -35 );
+            EXPECT_GT( fRight, 35 );
+            EXPECT_LT( fLargestTurn, 8 );
+            EXPECT_LT( fHandSlips, 0.02f );
+        }
+    }
+}
+
 TEST_F( ShownPeople, ASleeperLaysHisHeadDownWhateverGunHeHasAndIsHitWhereHeLies )
 {
     constexpr float PILLOW = 0.25f;

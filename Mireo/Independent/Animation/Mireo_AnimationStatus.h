@@ -38,6 +38,7 @@ struct Mireo_AnimationStatus
 
     float m_fTweenProgress = 0; // rises to 1 while it tweens in, falls to 0 while it tweens out
     float m_fWeight = 1;
+    float m_fTrunkShare = 1; // secondary only: of its weight, for spine and head; the arms hang from them and come along
 
     // Seconds.
     float m_fTweenDuration = 0;

@@ -159,7 +159,10 @@ void Mireo_Hierarchy_System::EvaluateSlot( const Mireo_AnimationStatus& xStatus,
                 s_pxTweenStorage->m_xAddedToRoot = s_pxTweenStorage->m_xAddedToRoot * xLayer.m_xRotation;
         }
         else
-            xPose = fWeight == 1 ? xLayer : Mireo_BonePose::Blend( xPose, xLayer, fWeight );
+        {
+            const float fShare = iBone <= MESHBONE_HEAD ? fWeight * xStatus.m_fTrunkShare : fWeight;
+            xPose = fShare == 1 ? xLayer : Mireo_BonePose::Blend( xPose, xLayer, fShare );
+        }
     }
 }
 
