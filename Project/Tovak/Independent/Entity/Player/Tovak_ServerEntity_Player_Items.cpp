@@ -222,10 +222,13 @@ bool Tovak_ServerEntity_Player::GetGroundBelowGun( Mireo_Vector_3& xGround ) con
 {
     const Tovak_ClientEntity_Human* const pxClient = GetClientHuman();
     Mireo_Vector_3 xHand;
-    if ( !MIREO_VERIFY( pxClient, "No client" ) ||
-         !MIREO_VERIFY( pxClient->GetMarkerPosition( Mireo_CalculateHashID( "gun" ), xHand ), "No gun marker" ) )
-        return false;
+    return MIREO_VERIFY( pxClient, "No client" ) &&
+           MIREO_VERIFY( pxClient->GetMarkerPosition( Mireo_CalculateHashID( "gun" ), xHand ), "No gun marker" ) &&
+           GetGroundBelow( xHand, xGround );
+}
 
+bool Tovak_ServerEntity_Player::GetGroundBelow( const Mireo_Vector_3& xHand, Mireo_Vector_3& xGround ) const
+{
     constexpr Mireo_Vector_3 DOWN = { 0.0f, 1.0f, 0.0f };
     const Mireo_LOS_InputData xRay = { xHand - DOWN * ITEMS_GROUND_RAY_HALF_LENGTH, DOWN, GetGuid(),
                                        2.0f * ITEMS_GROUND_RAY_HALF_LENGTH };
