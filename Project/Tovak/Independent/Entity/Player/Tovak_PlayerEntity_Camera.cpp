@@ -41,6 +41,9 @@ constexpr float VIEWING_GHOST_FADE = 0.6f;
 constexpr float VIEWING_GHOST_REACH = 50.0f; // metres
 constexpr float VIEWING_GHOST_SECONDS = 1.0f;
 constexpr float VIEWING_ABOVE_AIM = 0.08f; // metres on each metre ahead; his cap may touch the picture's middle as he runs
+constexpr float VIEWING_BIG_HEAD = 0.85f;    // metres: so near, it hides a door
+constexpr float VIEWING_HEAD_BESIDE = 0.55f; // metres on each metre ahead: farther aside or below it is at the picture's edge
+constexpr float VIEWING_HEAD_BELOW = 0.35f;
 
 void Viewing_Shake( Tovak_CameraEffects& xEffects, int iStrength, float fShare )
 {
@@ -94,6 +97,14 @@ bool Viewing_HidesWayAhead( Tovak_ClientEntity_Player& xBody, const Tovak_Camera
     const Mireo_Matrix_3x3& xView = xCamera.GetOrientation();
     const Mireo_Vector_3 xAhead = xView.GetColumn( 2 ) - xView.GetColumn( 1 ) * VIEWING_ABOVE_AIM;
     return Viewing_Covers( xBody, xCamera.GetPosition(), xCamera.GetPosition() + xAhead * VIEWING_GHOST_REACH );
+}
+
+// Before a wall the camera looks past his cap, but from so near that his head may fill a good part of the picture.
+bool Viewing_HasBigHead( const Tovak_ClientEntity_Player& xBody, const Tovak_Camera_System& xCamera )
+{
+    const Mireo_Vector_3 xHead = xCamera.GetOrientation().InverseRotate( xBody.GetHeadPoint() - xCamera.GetPosition() );
+    return xHead.Magnitude() < VIEWING_BIG_HEAD && std::abs( xHead.x ) < xHead.z * VIEWING_HEAD_BESIDE &&
+           std::abs( xHead.y ) < xHead.z * VIEWING_HEAD_BELOW;
 }
 
 // Whether an enemy's head or chest, which he sees, is behind his own back in the picture.
@@ -250,8 +261,8 @@ void Tovak_PlayerEntity::UpdateGhost( Tovak_ClientEntity_Player& xBody )
     }
 
     const float fFrame = Mireo_Timers::GetFrameTime(), fStep = fFrame / VIEWING_FADE_SECONDS;
-    const bool bHides =
-        Viewing_HidesWayAhead( xBody, *m_pxCameraSystem ) || Viewing_HidesEnemy( xBody, m_pxCameraSystem->GetPosition() );
+    const bool bHides = Viewing_HasBigHead( xBody, *m_pxCameraSystem ) || Viewing_HidesWayAhead( xBody, *m_pxCameraSystem ) ||
+                        Viewing_HidesEnemy( xBody, m_pxCameraSystem->GetPosition() );
     fSeconds = bHides ? VIEWING_GHOST_SECONDS : fSeconds - fFrame;
     fFade = std::clamp( fFade + ( fSeconds > 0.0f ? fStep : -fStep ), 0.0f, VIEWING_GHOST_FADE );
 }
