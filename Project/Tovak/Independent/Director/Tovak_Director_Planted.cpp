@@ -8,7 +8,7 @@
 namespace
 {
 constexpr Mireo_Vector_3 PLANTED_PROBE_LIFT = { 0.0f, -0.3f, 0.0f };
-constexpr float PLANTED_REACH = 1.0f; // metres from his hand
+constexpr float PLANTED_REACH = 1.25f; // metres from his hand, which is further ahead when he lies
 
 bool Planted_CanReach( const Tovak_ServerEntity_Player& xPlayer, const Mireo_Vector_3& xGround )
 {
