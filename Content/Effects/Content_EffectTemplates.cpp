@@ -290,7 +290,7 @@ std::vector<Explosions> DescribeExplosions()
         { { 7 },                        { Puff( SAWDUST, 2, 0.7f ), Chips( 0xE6C890, 5, 0.06f ) } },
         { { 27 },                       { Puff( SAWDUST, 1, 0.6f ), Chips( 0xE6C890, 3, 0.07f ), Chips( SAWDUST, 3, 0.07f ).Backwards().At( 0.1f ) } }, // and out behind
         { { 31 },                       { Puff( SPRAY, 1, 0.4f ), Chips( 0xB8D8E8, 6, 0.04f ).Glowing() } },
-        { { 28 },                       Spout( 0xE8ECF2, 0xD0D6DE ) },        // snow
+        { { 28 },                       Spout( 0xA8B4C4, 0x8C98AA ) },        // snow; white would be lost on it
         { { 29 },                       Spout( 0xA8A090, 0x807868 ) },
         { { 30 },                       Spout( STONE_DUST, 0x9A5A44 ) },
         { { 531 },                      Wading() },
