@@ -25,7 +25,8 @@ bool Tovak_HUD_TextItem::Draw()
     const float fX = m_xPixels.x / static_cast<float>( Mireo_PlatformRender::GetScreenWidth() );
     const float fY = m_xPixels.y / static_cast<float>( Mireo_PlatformRender::GetScreenHeight() );
     for ( const Mireo_Vector_2& xOffset : Tovak_GetTextShadows( TEXT_ITEM_SHADOW_OFFSET ) )
-        Mireo_Font_System::PrintWide( fX + xOffset.x, fY + xOffset.y, fSize, m_uColour & 0xFF000000, m_iFormat, GetText() );
+        Mireo_Font_System::PrintWide( fX + xOffset.x, fY + xOffset.y, fSize, Tovak_GetTextShadowColour( m_uColour ), m_iFormat,
+                                      GetText() );
     Mireo_Font_System::PrintWide( fX, fY, fSize, m_uColour, m_iFormat, GetText() );
 
     Mireo_Font_System::SelectFont( iEarlierFont );

@@ -21,6 +21,14 @@ inline std::array<Mireo_Vector_2, 4> Tovak_GetTextShadows( float fThickness )
                { fAcross, fThickness } } };
 }
 
+// Of writing that fades: behind a letter the copies lie on each other, and as opaque as itself they would turn it black.
+inline uint32_t Tovak_GetTextShadowColour( uint32_t uWritingColour )
+{
+    constexpr float COPIES = std::tuple_size_v<decltype( Tovak_GetTextShadows( 0.0f ) )>;
+    const float fOpacity = static_cast<float>( uWritingColour >> 24 ) / 255.0f;
+    return static_cast<uint32_t>( std::lround( 255.0f * ( 1.0f - std::pow( 1.0f - fOpacity, 1.0f / COPIES ) ) ) ) << 24;
+}
+
 // Of hints and messages, which grow more slowly than the screen: 0.79 at 1024 x 768. Beyond 1920 x 1080 screens are finer, not
 // larger, so there the writing keeps up with them.
 inline float Tovak_GetTextOverWorldScale()

@@ -281,7 +281,8 @@ void Tovak_ConsoleMessage_System::RenderLine( const Line& xLine, float fY ) cons
     for ( const Mireo_Vector_2& xOffset : Tovak_GetTextShadows( CONSOLE_SHADOW_OFFSET / fScale ) )
     {
         const Mireo_ScreenRectangle xShadow = Mireo_Menu_Screen::Moved( xArea, xOffset );
-        Mireo_Font_System::DrawTextInRectangle( wszText, &xShadow, 0.0f, 0.0f, 1.0f, fScale, uAlpha, iFormat );
+        Mireo_Font_System::DrawTextInRectangle( wszText, &xShadow, 0.0f, 0.0f, 1.0f, fScale, Tovak_GetTextShadowColour( uAlpha ),
+                                                iFormat );
     }
     Mireo_PlatformRender::FlushScreenQuads();
     Mireo_Font_System::DrawTextInRectangle( wszText, &xArea, 0.0f, 0.0f, 1.0f, fScale, uAlpha | ( xLine.m_uColour & 0x00FFFFFF ),
