@@ -38,7 +38,7 @@ constexpr std::string_view HINTS[] = {
 // What is too late in a moment: it goes ahead of news and orders.
 constexpr std::string_view WARNINGS[] = {
     "village_fire",  "village_hurt", "village_kit",  "sawmill_wire", "sawmill_low",  "sawmill_car",    "sawmill_car_rocket",
-    "pass_marksman", "pass_tank",    "pass_through", "pass_yard",    "pass_one_man", "pass_only_tank",
+    "pass_marksman", "pass_tank",    "pass_through", "pass_yard",    "pass_one_man", "pass_only_tank", "village_stirred",
 };
 }
 

@@ -109,26 +109,27 @@ struct Truckload
 {
     std::vector<Tovak_ServerEntity_BadGuy*> m_apxMen;
     std::vector<const Mireo_ServerEntity*> m_apxOrders; // where each goes first
-    Event m_xStopped, m_xSetsOff, m_xGetOut;
+    Event m_xCalled, m_xStopped, m_xSetsOff, m_xGetOut;
 };
 
 constexpr Content_Spot TRUCK_WAITS = { -88, 19 };
 
-// It comes when one man is left, and brings three more: all of them can be stopped with one shot at its fuel cap.
-Truckload AddTruck( Content_Mission& x, Event xCalled )
+// It waits at the edge of the wood, and comes when one man of the village is left, or when it is shot at or sees somebody on its
+// road. It brings three more: all of them can be stopped with one shot at its fuel cap.
+Truckload AddTruck( Content_Mission& x, Event xOneLeft )
 {
     constexpr Content_Spot UNLOADING = { -10, 0.9f };
     constexpr float BROADSIDE = 148; // its fuel cap is on the left: there it is seen from the store's roof, and hardly later
     constexpr float SETS_OFF = 45;   // seconds: time to read of it, to run to that roof from where the mission begins, and to aim
     constexpr float FLEES = 8;       // after the first hit: who has missed its cap by a little has time for two more shots
-    constexpr float STRANDED = 3;    // after the driver's death, or once it burns: nobody stays to be shot, too
+    constexpr Content_Rectangle IN_ITS_SIGHT = { -56, -48, -4, 12 };
+    constexpr float STRANDED = 3; // after the driver's death, or once it burns: nobody stays to be shot, too
     constexpr float STOPS = 1.5f, LATEST = SETS_OFF + 28; // wherever it stands by then, they get out
 
     auto& xTruck = x.Add<Tovak_ServerEntity_Truck>( "truck" );
     Content_PlaceVehicle( x, xTruck, TOVAK_VEHICLE_OPEL, TRUCK_WAITS, BROADSIDE,
                           { { -76, 12 }, { -56, 4.3f }, { -40, 2.8f }, { -28, 1.4f }, UNLOADING } );
     xTruck.m_fCruisingSpeed = 8;
-    xTruck.SetInactive( true );
     auto& xDriver = x.Soldier( "driver", CONTENT_RIFLEMAN, { -44, 3 }, 90 );
     auto& xGunner1 = x.Soldier( "gunner1", CONTENT_GUNNER, { -44, 3 }, 90 );
     auto& xGunner2 = x.Soldier( "gunner2", CONTENT_GUNNER, { -44, 3 }, 90 );
@@ -141,10 +142,11 @@ Truckload AddTruck( Content_Mission& x, Event xCalled )
     x.Approach( PAST_ITS_BONNET );
 
     auto& xStop = x.Objective( "truck_stopped", TOVAK_GOAL_OTHER_OBJECTIVE, STORE_ROOF, false );
-    x.When( xCalled, { x.Activate( xTruck ), x.Activate( xDriver ), x.Activate( xGunner1 ), x.Activate( xGunner2 ),
-                       x.Activate( xStop ) } );
     const Event xHit = x.Any( { x.Hit( xTruck ), x.Down( xGunner1 ), x.Down( xGunner2 ) } );
-    const Event xSetsOff = x.Any( { x.After( xCalled, SETS_OFF ), x.After( xHit, FLEES ) } );
+    const Event xStirred = x.Any( { xHit, x.PlayerIn( x.Box( IN_ITS_SIGHT ) ) } );
+    const Event xCalled = x.Any( { xOneLeft, xStirred } );
+    x.When( xCalled, { x.Activate( xStop ) } );
+    const Event xSetsOff = x.Any( { x.After( xCalled, SETS_OFF ), x.After( xStirred, FLEES ) } );
     x.When( xHit, { x.Shout( xDriver, CONTENT_FIND_THE_MARKSMAN ) } );
     x.When( xSetsOff, { x.Activate( x.Order( TovakGoalKind_Patrol, xTruck ) ) } );
 
@@ -160,10 +162,11 @@ Truckload AddTruck( Content_Mission& x, Event xCalled )
     x.When( x.After( xUnloads, 1 ), { x.Shout( xGunner1, CONTENT_TO_THE_SQUARE ) } );
     const Event xCrewDown = x.All( { x.Down( xDriver ), x.Down( xGunner1 ), x.Down( xGunner2 ) } );
     const Event xStopped = x.Any( { x.Dead( xTruck ), xStranded, xCrewDown } );
-    x.When( xStopped, { x.Trigger( xStop ) } );
-    x.Say( xCalled, "village_truck", { xStopped, xGetOut } );
+    x.When( xStopped, { x.Activate( xStop ), x.Trigger( xStop ) } ); // it may be the first that is heard of it
+    x.Say( x.Before( xOneLeft, xStirred ), "village_truck", { xStirred, xStopped, xGetOut } );
+    x.Say( x.After( xStirred, 1 ), "village_stirred", { xStopped, xGetOut } ); // the same shot may stop it
 
-    Truckload xLoad = { {}, {}, xStopped, xSetsOff, xGetOut };
+    Truckload xLoad = { {}, {}, xCalled, xStopped, xSetsOff, xGetOut };
     for ( const auto& [pxMan, xSpot] : std::initializer_list<std::pair<Tovak_ServerEntity_BadGuy*, Content_Spot>>{
               { &xDriver, { -20, -1.5f } }, { &xGunner1, { -1, 4 } }, { &xGunner2, { 3, -3 } } } )
     {
@@ -426,7 +429,7 @@ void Content_PopulateVillageMission( Content_Mission& x )
     const Event xOpeningOver = Content_AddOpening( x, xGarrison.m_xAnotherDown );
     Content_AddVane( x );
     constexpr float CALL = 6; // for a new objective and for one that is complete; it ends the music
-    for ( const Event xCalled : { xGarrison.m_xAllButOneDown, x.All( { xGarrison.m_xAnotherDown, xGarrison.m_xLookoutDown } ) } )
+    for ( const Event xCalled : { xTruckload.m_xCalled, x.All( { xGarrison.m_xAnotherDown, xGarrison.m_xLookoutDown } ) } )
         xGarrison.m_axFights.push_back( x.After( xCalled, CALL ) );
     Content_AddVillageMusic( x, xOpeningOver, xGarrison.m_xLookoutDown, xGarrison.m_axFights, xGarrison.m_xAllDown );
     Content_AddVillageWireless( x, xGarrison.m_xAllDown );
