@@ -84,9 +84,11 @@ void Tovak_Damage_System::ScoreHit( const Object& xTarget, const Tovak_ImpactDat
     }
     CountHitDealt( *pxShooter, xTarget, xImpact );
 
-    // Who lies wounded was scored when he fell.
+    // Who lies wounded was scored when he fell; but whom a blast has felled, the first shot through the scope earns as ever.
+    Tovak_ServerEntity_Human* const pxHuman = Tovak_ServerEntity_Human::FindByGuid( xTarget.GetGuid() );
+    const bool bScopedKill = pxHuman && xImpact.HasFlag( TOVAK_IMPACT_SCOPED ) && pxHuman->ClaimScopedKill();
     const Tovak_ServerEntity_Actor* const pxActor = Tovak_ServerEntity_Actor::FindByGuid( xTarget.GetGuid() );
-    if ( !pxActor || ( bWasWounded && !xTarget.IsVehicle() ) )
+    if ( !pxActor || ( bWasWounded && !bScopedKill && !xTarget.IsVehicle() ) )
         return;
     if ( ScoreFame( *pxShooter, xTarget.GetGuid(), xImpact, false ) && xTarget.IsDestroyed() &&
          !Tovak_Game_Mode::IsGameNetworked() && !Tovak_BulletCamera::IsRunning() && !IsGettingInOrOut( *pxActor ) &&

@@ -100,7 +100,8 @@ public:
     void ApplyDamage( const Tovak_ImpactData& xImpact, uint32_t uExceptForPlayer ) override;
     using Tovak_ServerEntity_Actor::ApplyDamage;
     void Kill() override;
-    bool ClaimKill(); // true once, when he is dead or lies wounded: nobody gets up again
+    bool ClaimKill();       // true once, when he is dead or lies wounded: nobody gets up again
+    bool ClaimScopedKill(); // likewise, but only shots through the scope ask: what else felled him doesn't count
     void SetGorePoint( int iGorePoint );
     void StartFadeOut( float fSeconds ); // then he is inactive; not in network games
     bool RemoveDogtag() override;
@@ -231,6 +232,7 @@ private:
     bool HasShownToEnd( int eAnim ) const; // also true on a machine that shows nothing
 
     // _Damage.cpp
+    bool Claim( uint32_t uFlag );
     void UpdateWounded( float fSeconds );
     void UpdateFalling();
     void Land( float fDamage );

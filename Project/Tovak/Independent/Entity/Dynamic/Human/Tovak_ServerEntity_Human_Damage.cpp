@@ -406,9 +406,19 @@ void Tovak_ServerEntity_Human::Kill()
 
 bool Tovak_ServerEntity_Human::ClaimKill()
 {
-    if ( !IsDying() || ( m_uGameFlags & FLAG_KILL_CLAIMED ) )
+    return Claim( FLAG_KILL_CLAIMED );
+}
+
+bool Tovak_ServerEntity_Human::ClaimScopedKill()
+{
+    return Claim( FLAG_SCOPE_CLAIMED );
+}
+
+bool Tovak_ServerEntity_Human::Claim( uint32_t uFlag )
+{
+    if ( !IsDying() || ( m_uGameFlags & uFlag ) )
         return false;
-    m_uGameFlags |= FLAG_KILL_CLAIMED;
+    m_uGameFlags |= uFlag;
     return true;
 }
 
