@@ -139,7 +139,7 @@ private:
     // It goes down into the ground steeply, or from afar light on the one would shine through the other.
     float GetSkin( const Mireo_Vector_3& xOnSlope, float fBesideRoad ) const
     {
-        constexpr float THICKNESS = 0.07f, UNEVEN = 0.3f, COVERED = -1.2f; // where one can walk his feet must not sink in
+        constexpr float THICKNESS = 0.07f, UNEVEN = 0.3f, COVERED = -1.2f;         // where one can walk his feet must not sink in
         constexpr float EDGE_RISE = 0.6f, EDGE_BEND = 0.3f, JUST_COVERED = -0.03f; // there its back would show from above
         const Mireo_Vector_2 xPlace = m_xLand.GetRegion().GetPlace( xOnSlope );
         const auto [fRise, fFall] = GetSteepest( xPlace );
@@ -173,19 +173,22 @@ private:
         return { ( fHighest - fHeight ) / REACH, ( fHeight - fLowest ) / REACH };
     }
 
-    // Less where men may stand at its foot.
+    // Less where men may stand at its foot, or above its edge.
     float GetMost( Mireo_Vector_2 xPlace ) const
     {
         constexpr float ARMS_LENGTH = 2.5f, CLOSE_BY = 0.3f;
+        if ( !m_xRelief.m_bInReach )
+            return m_xRelief.m_fMost;
         const float fHeight = m_xLand.GetHeight( xPlace );
-        float fGentlest = 2;
-        for ( int i = 0; m_xRelief.m_bInReach && i < 8; ++i )
+        const auto [fRise, fFall] = GetSteepest( xPlace );
+        float fGentlest = std::min( fRise, fFall );
+        for ( int i = 0; i < 8; ++i )
         {
             const Mireo_Vector_2 xBeside = xPlace + Content_Polar( Mireo_Maths::Deg360 * float( i ) / 8, ARMS_LENGTH );
             if ( m_xLand.GetHeight( xBeside ) < fHeight )
                 fGentlest = std::min( fGentlest, GetSlope( m_xLand.GetNormal( xBeside ) ) );
         }
-        return Content_Mix( CLOSE_BY, m_xRelief.m_fMost, Content_SmoothStep( 0.9f, 1.3f, fGentlest ) );
+        return Content_Mix( CLOSE_BY, m_xRelief.m_fMost, Content_SmoothStep( 1.2f, 1.6f, fGentlest ) );
     }
 
     const Content_Land& m_xLand;

@@ -4,7 +4,9 @@
 #include "ChunkSystem/Mireo_Chunk_Loaders.h"
 #include "ChunkSystem/Tovak_Chunk_Loader.h"
 #include "Core/Mireo_LOS.h"
+#include "Dynamics/Mireo_Dynamics_System.h"
 #include "Pass/Content_PassLand.h"
+#include "Rendering/Mireo_Material_System.h"
 #include "Rendering/Mireo_Module_System.h"
 #include "Sawmill/Content_Sawmill.h"
 #include "Support/Test_Engine.h"
@@ -49,6 +51,26 @@ bool IsHole( const Mireo_Vector_3& xEye, const Mireo_Vector_3& xDirection )
         } );
     }
     return bHole;
+}
+
+// What carries bodies there, and isn't steep. Rays find rock, too, that is only in the way of bullets.
+std::optional<Mireo_Vector_3> FindLevelGround( const Mireo_Vector_3& xAbove )
+{
+    constexpr float LEVEL = 0.85f;
+    constexpr Mireo_Vector_3 DOWN = { 0, 1, 0 };
+    float fNearest = MIREO_LOS_MAX_DISTANCE;
+    bool bLevel = false;
+    for ( int i = 0; i < Mireo_Module_System::GetNumberOfModules(); ++i )
+    {
+        const Mireo_Module& xModule = Mireo_Module_System::GetModule( i );
+        xModule.m_xPolygonTree.TestRay( { xAbove, DOWN }, fNearest, [&]( uint32_t uPoly ) {
+            const Mireo_CollisionMesh& xMesh = *xModule.m_pxCollisionMesh;
+            if ( !( xMesh.GetPolyFlags( uPoly ) & MIREO_POLY_NO_DYNAMICS ) &&
+                 xMesh.IntersectPoly( uPoly, xAbove - xModule.m_xPosition, DOWN, fNearest ) )
+                bLevel = -xMesh.GetPolyNormal( uPoly ).y > LEVEL;
+        } );
+    }
+    return bLevel ? std::optional( xAbove + DOWN * fNearest ) : std::nullopt;
 }
 }
 
@@ -124,5 +146,29 @@ TEST_P( Levels, MatchesCanTellWhereAManIs )
         const Mireo_Vector_3& xPlace = Mireo_AI_Navigation_System::GetWaypoint( i )->m_xPosition;
         for ( const int iAxis : { 0, 1, 2 } )
             EXPECT_LT( std::abs( xPlace[iAxis] ), REACH[iAxis] ) << "at " << xPlace.x << ' ' << xPlace.y << ' ' << xPlace.z;
+    }
+}
+
+// Bodies pass through the rock that stands out of slopes. Round a man's head it would let him see through the hill.
+TEST_P( Levels, NobodyStandsInRock )
+{
+    constexpr float STEP = 0.8f, KNEES = 0.6f, HEAD = 1.8f;
+    const Mireo_Collision_Box xBody( Mireo_AABB::FromMinMax( { -0.3f, -HEAD, -0.3f }, { 0.3f, -KNEES, 0.3f } ) );
+    const Content_Region& xRegion = *GetParam().m_pxRegion;
+    const Content_Rectangle xArea = xRegion.GetPlayArea();
+    for ( float fX = xArea.m_fLeft + STEP / 2; fX < xArea.m_fRight; fX += STEP )
+    {
+        for ( float fZ = xArea.m_fBottom + STEP / 2; fZ < xArea.m_fTop; fZ += STEP )
+        {
+            const Mireo_Vector_3 xTop = xRegion.GetWorldPoint( { fX, fZ }, xRegion.m_fHighestPlace );
+            const std::optional<Mireo_Vector_3> xFeet = FindLevelGround( xTop );
+            if ( !xFeet || !Mireo_Dynamics_System::GetCollisionsAt( *xFeet, xBody, false ) )
+                continue;
+            const Mireo_LOS_OutputData& xHit = Mireo_LOS::TestStaticLOS( { xTop, { 0, 1, 0 } } );
+            const Mireo_Material* const pxMaterial = Mireo_Material_System::GetMaterial( xHit.m_sMaterialID );
+            const float fUp = xFeet->y - xTop.y - xHit.m_fDistanceToIntersection;
+            EXPECT_FALSE( fUp > KNEES && fUp < HEAD && pxMaterial && pxMaterial->m_uGameMaterial == CONTENT_GAME_MATERIAL_STONE )
+                << "at " << xFeet->x << ' ' << xFeet->y << ' ' << xFeet->z;
+        }
     }
 }
