@@ -55,6 +55,6 @@ public:
     static void OnCutsceneOver(); // before the level is heard again, which fades in, too
     static bool IsDark();         // still, or hardly less, after a cutscene: the player sees nothing yet
 
-    static float GetCinemaBarShare(); // of the screen's height, which each bar of a cutscene takes; the wider the screen, the
-                                      // less
+    // Of the screen's height, for each bar of a cutscene: the wider the screen, the less.
+    static float GetCinemaBarShare();
 };

@@ -32,7 +32,6 @@ constexpr float CAMERA_NOD = 0.25f; // metres; who bends lower than that takes t
 // A launcher has no scope: his cap would hide what it is aimed at.
 constexpr float CAMERA_LAUNCHER_LIFT = 0.2f;
 
-constexpr float CAMERA_HALF_SIZE = 0.15f; // of its box; the near plane's corners lie within, but for 4 mm on a wide screen
 constexpr int CAMERA_MAX_SWEEPS = 25;
 
 constexpr float CAMERA_FIRST_ZOOM = 2.0f;
@@ -233,7 +232,7 @@ void Tovak_Camera_System::SetFieldOfView() const
 Mireo_Vector_3 Tovak_Camera_System::Sweep( const Mireo_Vector_3& xStart, const Mireo_Vector_3& xEnd, uint32_t uIgnoredEntity,
                                            bool bSlides )
 {
-    static const Mireo_Collision_Box s_xBox( Mireo_AABB{}.Grown( CAMERA_HALF_SIZE ) );
+    static const Mireo_Collision_Box s_xBox( Mireo_AABB{}.Grown( HALF_SIZE ) );
 
     Mireo_DynamicBlock_Dynamic xBlock;
     xBlock.SetCollisionObject( &s_xBox );

@@ -4,6 +4,7 @@
 // camera records: at his eyes, behind him, behind somebody else, or at the bullet camera, and never in a wall. Where something
 // that a placement needs is missing, the record stays as it was. Remember that +y is down.
 
+#include "Camera/Tovak_Camera_BodyLean.h"
 #include "Camera/Tovak_LocalCamera_System.h"
 #include "Core/Mireo_Types.h"
 #include "Entity/Player/Tovak_Player_Types.h"
@@ -23,6 +24,9 @@ struct Tovak_ZoomLimits
 class Tovak_Camera_System
 {
 public:
+    // Metres, of the box that keeps it out of walls. The near plane's corners lie within, but for 4 mm on a wide screen.
+    static constexpr float HALF_SIZE = 0.15f;
+
     // ---- Life ----
 
     Tovak_Camera_System( const Tovak_PlayerEntity& xOwner, int iCameraIndex );
@@ -106,17 +110,6 @@ private:
         float m_fZoom = 1.0f;
     };
 
-    // The camera swings a little with the hips of a body that moves.
-    struct BodyLean
-    {
-        void Update( const Tovak_ClientEntity_Player& xBody, float fSeconds );
-        float GetRoll() const;
-
-        Mireo_Vector_3 m_xLean = {}; // x rolls the camera, y lifts it
-        Mireo_Vector_3 m_xLastRoot = { 0.0f, 0.0f, 1.0f };
-        float m_fSidewaysChange = 0.0f;
-    };
-
     static float GetEyeHeight( int iPosture );
     static float GetFollowHeight( int iPosture, bool bMoving );
     static Mireo_Vector_3 Sweep( const Mireo_Vector_3& xStart, const Mireo_Vector_3& xEnd, uint32_t uIgnoredEntity,
@@ -169,5 +162,5 @@ private:
 
     LastFrame m_xLast;
     LookAtState m_xLookAt;
-    BodyLean m_xBodyLean;
+    Tovak_Camera_BodyLean m_xBodyLean;
 };

@@ -2,9 +2,9 @@
 
 #include "Camera/Tovak_Camera_System.h"
 
-#include "Animation/Mireo_Animation.h"
 #include "Camera/Mireo_Camera.h"
 #include "Camera/Tovak_Camera_Curves.h"
+#include "Camera/Tovak_Camera_Subject.h"
 #include "Core/Mireo_Approach.h"
 #include "Core/Mireo_LOS.h"
 #include "Core/Mireo_Platform_Maths.h"
@@ -19,20 +19,6 @@
 
 #include <utility>
 
-// Points of the body that the camera stands behind.
-struct Tovak_Camera_Subject
-{
-    uint32_t m_uGuid;
-    bool m_bRagdoll;
-    Mireo_Vector_3 m_xFeet;   // or where his ragdoll lies
-    Mireo_Vector_3 m_xTarget; // what the camera looks at
-    Mireo_Vector_3 m_xHead;   // from where it has a way out
-    Mireo_Vector_3 m_xEyes;
-    Mireo_Vector_3 m_xChest; // from there upwards he must be seen
-    Mireo_Vector_3 m_xNeck;
-    Mireo_Vector_3 m_xCap;
-};
-
 namespace
 {
 constexpr float PLACE_SMOOTHING = 0.1f;       // the rate of Mireo_Approach
@@ -43,8 +29,6 @@ constexpr float PLACE_STILL = 0.001f;         // metres a frame; who moves less 
 constexpr float PLACE_LEFT_BEHIND = 20.0f;    // from his head: he was put elsewhere, and the camera follows at once
 constexpr float PLACE_CHEST = 0.65f;          // of his eyes' height
 constexpr float PLACE_NECK = 0.85f;
-constexpr float PLACE_SHOULDER = 0.2f;
-constexpr float PLACE_BESIDE_TRUNK = 1.2f;  // metres from his chest; who sees past him on both sides looks at a trunk
 constexpr float PLACE_TRUNK_SECONDS = 0.4f; // for longer it doesn't hide him
 constexpr float PLACE_LONGEST_GLIDE = 5.0f; // metres: farther, he was put elsewhere
 constexpr float PLACE_GLIDING = 0.16f;      // the rate of both its approaches: two, one after the other, set off gently
@@ -87,16 +71,9 @@ constexpr float PLACE_CRAMPED = 0.6f;
 constexpr float PLACE_CAP_ABOVE_EYES = 0.13f; // metres
 constexpr float PLACE_CAP_BELOW_VIEW = 0.33f; // at most: who runs crouched is nearly upright
 
-// It comes closer before an edge between him and it reaches into the middle of the picture. Metres.
-constexpr float PLACE_EDGE_WITHIN = 0.8f;   // to either side
-constexpr float PLACE_EDGE_STEP = 0.1f;     // of the search
-constexpr float PLACE_EDGE_EXACT = 0.0125f; // or it would tremble
-constexpr float PLACE_EDGE_SECONDS = 0.3f;  // it goes back so long after the edge has gone, or along a wall it would tremble
-constexpr float PLACE_EDGE_CLOSER = 0.9f;   // at most: he would hide more than the edge does
-constexpr float PLACE_POST_WITHIN = 0.35f;  // farther to the side, a post may stand there
-constexpr float PLACE_POST_ROOM = 0.75f;    // with less before a post, it stays behind that
-constexpr float PLACE_LENS = 0.15f;         // its box takes so much room
-constexpr float PLACE_MIDDLE = 0.42f;       // to either side, per metre ahead
+// It comes closer before an edge between him and it reaches into the middle of the picture.
+constexpr float PLACE_EDGE_SECONDS = 0.3f; // it goes back so long after the edge has gone, or along a wall it would tremble
+constexpr float PLACE_EDGE_CLOSER = 0.9f;  // metres, at most: he would hide more than the edge does
 
 // Where a wall pushes it aside or up, his head stays within this share of the picture's half width, and of its lower half.
 constexpr float PLACE_PICTURE_ASIDE = 0.6f;
@@ -119,19 +96,6 @@ constexpr float PLACE_HIGHEST_RISE = 1.28f;
 // Winding up a throw, it rises so that the arc is seen.
 constexpr float PLACE_THROW_PITCH = 0.1f;
 constexpr float PLACE_THROW_LIFT = 1.1f;
-
-constexpr float LEAN_FASTEST_CHANGE = 1.8849558f; // a second; more is a cut between two animations
-constexpr float LEAN_CHANGE_DECAY = 3.0f;
-constexpr float LEAN_CALM_CHANGE = 0.015f;
-constexpr float LEAN_CALM_GAIN = 0.2f;
-constexpr float LEAN_GAIN = 0.9f;
-constexpr float LEAN_DECAY = 2.0f;
-constexpr float LEAN_LEAST_SPEED = 1.0f;
-constexpr float LEAN_SLOW_DECAYS = 60.0f; // a second, between that speed and one more metre a second
-constexpr float LEAN_SHORTEST_ROOT = 0.01f;
-constexpr float LEAN_ROLL = -0.275f;
-constexpr float LEAN_LIFT = -13.5f;
-constexpr float LEAN_HIGHEST_LIFT = 0.05f; // metres; the first steps of a run would heave the picture by four times that
 
 constexpr float LOOK_FOLLOW_RATE = 5.0f; // a second
 constexpr float LOOK_BLEND_SECONDS = 4.0f;
@@ -182,26 +146,6 @@ bool Place_IsAmongLegs( const Mireo_Vector_3& xCamera, const Tovak_ClientEntity_
     return xCamera.IsWithinDistanceSquared( xHips + xBack * fAlong, PLACE_AMONG_LEGS * PLACE_AMONG_LEGS );
 }
 
-bool Place_IsInSight( const Mireo_Vector_3& xFrom, const Mireo_Vector_3& xPoint )
-{
-    Mireo_LOS_InputData xRay = { .m_xStart = xFrom, .m_xDirection = xPoint - xFrom, .m_fUprightsFrom = MIREO_LOS_MAX_DISTANCE };
-    xRay.m_fMaxLength = xRay.m_xDirection.Normalise();
-    return xRay.m_fMaxLength == 0.0f || Mireo_LOS::TestStaticLOS( xRay ).m_fDistanceToIntersection >= xRay.m_fMaxLength;
-}
-
-// What he looks at, and him from the chest upwards, though something thin may stand before him. A trunk that passes may hide him.
-bool Place_Shows( const Mireo_Vector_3& xCamera, const Tovak_Camera_Subject& xSubject, bool bPasses )
-{
-    const Mireo_Vector_3& xChest = xSubject.m_xChest;
-    const Mireo_Vector_3 xWay = ( xChest - xCamera ).Horizontal().Normalised();
-    const auto fnSeesBeside = [&]( float fMetres ) {
-        return Place_IsInSight( xChest + Mireo_Vector_3{ xWay.z, 0.0f, -xWay.x } * fMetres, xCamera );
-    };
-    const bool bSeen = Place_IsInSight( xSubject.m_xTarget, xCamera ) &&
-                       fnSeesBeside( 0.0f ) + fnSeesBeside( PLACE_SHOULDER ) + fnSeesBeside( -PLACE_SHOULDER ) >= 2;
-    return bSeen || ( bPasses && fnSeesBeside( PLACE_BESIDE_TRUNK ) && fnSeesBeside( -PLACE_BESIDE_TRUNK ) );
-}
-
 // Of the shares of a way, the least at which that is so; it is at its end.
 template <class Test> float Place_FindFirst( const Test& fnTest )
 {
@@ -231,48 +175,6 @@ bool Place_IsInPicture( const Mireo_Vector_3& xCamera, const Mireo_Matrix_3x3& x
     return xSeen.z > 0.0f && std::abs( xSeen.x ) <= fAside && xSeen.y <= fLowest;
 }
 
-// How far along the way something begins that stands so far beside it. What he stands beside, too, doesn't count.
-float Place_FindEdge( const Mireo_Vector_3& xFrom, const Mireo_Vector_3& xWay, const Mireo_Vector_3& xBeside )
-{
-    Mireo_LOS_InputData xRay = { .m_xStart = xFrom + xBeside, .m_xDirection = xWay, .m_fUprightsFrom = MIREO_LOS_MAX_DISTANCE };
-    xRay.m_fMaxLength = xRay.m_xDirection.Normalise();
-    const float fEdge = Mireo_LOS::TestStaticLOS( xRay ).m_fDistanceToIntersection;
-    return fEdge < xRay.m_fMaxLength && Place_IsInSight( xFrom, xRay.m_xStart ) ? fEdge : Mireo_Maths::LargeFloat;
-}
-
-// How far along the way the camera may stand for what is on that side of it: a wall that ends there, or a post.
-float Place_GetReachBeforeEdge( const Mireo_Vector_3& xFrom, const Mireo_Vector_3& xWay, const Mireo_Vector_3& xAside )
-{
-    const auto fnFind = [&]( float fBeside ) { return Place_FindEdge( xFrom, xWay, xAside * fBeside ); };
-    float fBeside = PLACE_EDGE_STEP;
-    float fEdge = fnFind( fBeside );
-    while ( fEdge == Mireo_Maths::LargeFloat && fBeside < PLACE_EDGE_WITHIN )
-        fEdge = fnFind( fBeside += PLACE_EDGE_STEP );
-
-    // Only a wall goes on to the side.
-    const bool bNoPost = fBeside > PLACE_POST_WITHIN || fEdge < PLACE_POST_ROOM;
-    if ( fEdge == Mireo_Maths::LargeFloat || ( bNoPost && fnFind( PLACE_EDGE_WITHIN ) == Mireo_Maths::LargeFloat ) )
-        return Mireo_Maths::LargeFloat;
-
-    for ( float fStep = PLACE_EDGE_STEP / 2.0f; fStep >= PLACE_EDGE_EXACT; fStep /= 2.0f )
-    {
-        const float fNearer = fnFind( fBeside - fStep );
-        if ( fNearer == Mireo_Maths::LargeFloat )
-            continue;
-        fBeside -= fStep;
-        fEdge = fNearer;
-    }
-    return std::max( fEdge - PLACE_LENS, 0.0f ) + std::max( fBeside - PLACE_LENS, 0.0f ) / PLACE_MIDDLE;
-}
-
-// Of the way to the camera, what both sides leave.
-float Place_GetReach( const Mireo_Vector_3& xFrom, const Mireo_Vector_3& xCamera )
-{
-    const Mireo_Vector_3 xWay = xCamera - xFrom;
-    const Mireo_Vector_3 xAside = Mireo_Vector_3{ xWay.z, 0.0f, -xWay.x }.Normalised();
-    return std::min( Place_GetReachBeforeEdge( xFrom, xWay, xAside ), Place_GetReachBeforeEdge( xFrom, xWay, -xAside ) );
-}
-
 const Mireo_Vector_3& Place_GetNearer( const Mireo_Vector_3& xPlace, const Mireo_Vector_3& xOther, const Mireo_Vector_3& xGoal )
 {
     return ( xOther - xGoal ).MagnitudeSquared() < ( xPlace - xGoal ).MagnitudeSquared() ? xOther : xPlace;
@@ -284,8 +186,9 @@ bool Place_IsOnWay( const Mireo_Vector_3& xCamera, const Mireo_Vector_3& xCap, c
     Mireo_Vector_3 xWay = xPlace - xCap;
     const float fLength = xWay.Normalise();
     const float fAlong = Mireo_Vector_3::DotProduct( xCamera - xCap, xWay );
+    constexpr float ASIDE = Tovak_Camera_System::HALF_SIZE;
     return fAlong > PLACE_PICTURE_NEAR && fAlong < fLength &&
-           ( xCap + xWay * fAlong ).IsWithinDistanceSquared( xCamera, PLACE_LENS * PLACE_LENS );
+           ( xCap + xWay * fAlong ).IsWithinDistanceSquared( xCamera, ASIDE * ASIDE );
 }
 
 Mireo_Vector_3 Place_Hurry( const Mireo_Vector_3& xFrom, const Mireo_Vector_3& xTo )
@@ -342,32 +245,6 @@ float Place_ZoomCurve( float fT )
 }
 }
 
-void Tovak_Camera_System::BodyLean::Update( const Tovak_ClientEntity_Player& xBody, float fSeconds )
-{
-    Mireo_Vector_3 xRoot = m_xLastRoot;
-    if ( xBody.GetBody() )
-        xBody.GetBody()->GetRootPosition( &xRoot );
-    Mireo_Vector_3 xChange = xRoot - std::exchange( m_xLastRoot, xRoot );
-
-    m_fSidewaysChange = std::max( 1.0f - LEAN_CHANGE_DECAY * fSeconds, 0.0f ) * m_fSidewaysChange + std::abs( xChange.x );
-    for ( int iAxis = 0; iAxis < 3; ++iAxis )
-    {
-        if ( std::abs( xChange[iAxis] ) > LEAN_FASTEST_CHANGE * fSeconds )
-            xChange[iAxis] = 0.0f;
-    }
-
-    const float fGain = m_fSidewaysChange <= LEAN_CALM_CHANGE ? LEAN_CALM_GAIN : LEAN_CALM_CHANGE / m_fSidewaysChange;
-    const float fPace = std::clamp( xBody.GetVelocity().Magnitude() - LEAN_LEAST_SPEED, 0.0f, 1.0f );
-    const float fKept = std::pow( fPace, LEAN_SLOW_DECAYS * fSeconds ) * std::max( 1.0f - LEAN_DECAY * fSeconds, 0.0f );
-    m_xLean = ( m_xLean + xChange * ( LEAN_GAIN * fGain ) ) * fKept;
-}
-
-float Tovak_Camera_System::BodyLean::GetRoll() const
-{
-    const float fLength = m_xLastRoot.Magnitude();
-    return fLength > LEAN_SHORTEST_ROOT ? LEAN_ROLL * std::asin( std::clamp( m_xLean.x / fLength, -1.0f, 1.0f ) ) : 0.0f;
-}
-
 void Tovak_Camera_System::PlaceFirstPerson( const Tovak_ClientEntity_Player& xBody )
 {
     const Tovak_ZoomLimits xLimits = GetZoomLimits(); // he may have changed his rifle
@@ -400,7 +277,7 @@ Mireo_Vector_3 Tovak_Camera_System::GetOffsetBehindOwner( Mireo_Euler_3 xAngles,
 // rises as far as he doesn't, if that shows his neck.
 void Tovak_Camera_System::RiseOverWall( Mireo_Vector_3& xGoal, Tovak_Camera_Subject& xSubject, const Mireo_Euler_3& xAngles )
 {
-    if ( Place_Shows( xGoal, xSubject, false ) )
+    if ( xSubject.IsShownTo( xGoal, false ) )
         return;
 
     const Mireo_Matrix_3x3 xView = xAngles.ToMatrix();
@@ -409,7 +286,7 @@ void Tovak_Camera_System::RiseOverWall( Mireo_Vector_3& xGoal, Tovak_Camera_Subj
                                    PLACE_PICTURE_ASIDE, PLACE_PICTURE_BELOW );
     };
     const float fHighest = PLACE_HIGHEST_RISE * Place_FindFirst( fnIsOut );
-    const auto fnShows = [&]( float fShare ) { return Place_Shows( Place_Above( xGoal, -fShare * fHighest ), xSubject, false ); };
+    const auto fnShows = [&]( float fShare ) { return xSubject.IsShownTo( Place_Above( xGoal, -fShare * fHighest ), false ); };
     if ( fnShows( 1.0f ) )
     {
         xGoal.y -= fHighest * Place_FindFirst( fnShows );
@@ -433,7 +310,7 @@ Mireo_Vector_3 Tovak_Camera_System::StepTowards( Mireo_Vector_3 xGoal, const Mir
     const uint32_t uBody = xSubject.m_uGuid;
     const bool bPasses = m_xLast.m_fHiddenSeconds < PLACE_TRUNK_SECONDS;
     const bool bHeWalks = !xBefore.IsWithinDistanceSquared( m_xLast.m_xPosition, PLACE_STILL * PLACE_STILL );
-    if ( bHeWalks && !Place_Shows( Sweep( xBefore, xGoal, uBody ), xSubject, bPasses ) )
+    if ( bHeWalks && !xSubject.IsShownTo( Sweep( xBefore, xGoal, uBody ), bPasses ) )
         xGoal = Sweep( xHead, xGoal, uBody );
 
     const Mireo_Vector_3 xWanted = Place_Smooth( xBefore, xGoal );
@@ -442,14 +319,14 @@ Mireo_Vector_3 Tovak_Camera_System::StepTowards( Mireo_Vector_3 xGoal, const Mir
     const auto fnIsNearer = [&]( const Mireo_Vector_3& xPlace, const Mireo_Vector_3& xThan ) {
         return ( xPlace - xGoal ).MagnitudeSquared() < ( xThan - xGoal ).MagnitudeSquared();
     };
-    const bool bBlind = bStuck || !Place_Shows( xFree, xSubject, bPasses );
+    const bool bBlind = bStuck || !xSubject.IsShownTo( xFree, bPasses );
     if ( !bBlind && !fnIsNearer( xBefore, xFree ) )
         return xFree;
 
     for ( const Mireo_Vector_3& xTo : { xWanted, xBefore } )
     {
         const Mireo_Vector_3 xOn = Sweep( m_xLast.m_xPosition, xTo, uBody );
-        if ( ( bBlind || fnIsNearer( xOn, xFree ) ) && Place_Shows( xOn, xSubject, bPasses ) )
+        if ( ( bBlind || fnIsNearer( xOn, xFree ) ) && xSubject.IsShownTo( xOn, bPasses ) )
             return xOn;
     }
     return bStuck ? Sweep( m_xLast.m_xPosition, xWanted, uBody ) : xFree;
@@ -470,7 +347,7 @@ void Tovak_Camera_System::LookOverCap( const Tovak_Camera_Subject& xSubject ) co
     const float fHeight = xSubject.m_xCap.y + xOffset.y * fReached;
     const Mireo_Vector_3 xWanted = { xSlid.x, Mireo_Maths::Lerp( xSlid.y, fHeight, fShare ), xSlid.z };
     const Mireo_Vector_3 xOver = Sweep( xSlid, xWanted, xSubject.m_uGuid );
-    if ( Place_Shows( xOver, xSubject, false ) )
+    if ( xSubject.IsShownTo( xOver, false ) )
         Mireo_Camera::SetPosition( xOver );
 }
 
@@ -478,7 +355,7 @@ void Tovak_Camera_System::LookOverCap( const Tovak_Camera_Subject& xSubject ) co
 void Tovak_Camera_System::LimitReach( const LastFrame& xLast, const Tovak_Camera_Subject& xSubject, bool bFollows )
 {
     const float fWay = ( m_xLast.m_xPosition - xSubject.m_xTarget ).Magnitude();
-    const float fReach = std::max( Place_GetReach( xSubject.m_xTarget, m_xLast.m_xPosition ), fWay - PLACE_EDGE_CLOSER );
+    const float fReach = std::max( xSubject.GetReach( m_xLast.m_xPosition ), fWay - PLACE_EDGE_CLOSER );
     const bool bWaits = bFollows && fReach > xLast.m_fReach && xLast.m_fFreeSeconds < PLACE_EDGE_SECONDS;
     m_xLast.m_fReach = bWaits ? xLast.m_fReach : fReach;
     m_xLast.m_fFreeSeconds = bWaits ? xLast.m_fFreeSeconds + Mireo_Timers::GetFrameTime() : 0.0f;
@@ -545,7 +422,7 @@ void Tovak_Camera_System::GlideFrom( const LastFrame& xLast, const Tovak_Camera_
     const float fMissed = ( xPlace - xNext ).Magnitude() - ( xPlace - xWanted ).Magnitude();
     const bool bHeld = fMissed > PLACE_STUCK && fMissed > ( xWanted - xBefore ).Magnitude() * PLACE_LEAST_GLIDE;
     const bool bStuck = bHeld && !Place_IsOnWay( xNext, xSubject.m_xCap, xPlace );
-    const bool bBlind = !Place_Shows( xNext, xSubject, !bStuck );
+    const bool bBlind = !xSubject.IsShownTo( xNext, !bStuck );
     m_xLast.m_fStuckSeconds = bStuck ? xLast.m_fStuckSeconds + Mireo_Timers::GetFrameTime() : 0.0f;
     m_xLast.m_fBlindSeconds = bBlind ? xLast.m_fBlindSeconds + Mireo_Timers::GetFrameTime() : 0.0f;
     if ( bHeld ) // or it would shoot forwards once it is free
@@ -553,7 +430,7 @@ void Tovak_Camera_System::GlideFrom( const LastFrame& xLast, const Tovak_Camera_
     if ( m_xLast.m_fStuckSeconds > PLACE_STUCK_SECONDS || m_xLast.m_fBlindSeconds > PLACE_BLIND_SECONDS )
     {
         xNext = Sweep( xPlace, xWanted, xSubject.m_uGuid );
-        if ( !Place_Shows( xNext, xSubject, true ) )
+        if ( !xSubject.IsShownTo( xNext, true ) )
             xNext = xPlace;
         const Mireo_Vector_3 xStep = Place_Hurry( xLast.m_xShown, xNext );
         const Mireo_Vector_3 xReached = Sweep( xLast.m_xShown, xStep, xSubject.m_uGuid, false );
@@ -598,7 +475,7 @@ void Tovak_Camera_System::FollowSubject( const Tovak_Camera_Subject& xSubject, c
         bFollows ? StepTowards( xGoal, xBefore, xSubject ) : Sweep( xSubject.m_xHead, xGoal, xSubject.m_uGuid );
 
     Commit( xPosition, SmoothAngles( xAngles ) );
-    if ( !Place_Shows( xGoal, xSubject, false ) )
+    if ( !xSubject.IsShownTo( xGoal, false ) )
         m_xLast.m_fHiddenSeconds = xLast.m_fHiddenSeconds + Mireo_Timers::GetFrameTime();
     // A loaded game hasn't kept it: smoothed from nothing, the picture would lunge.
     m_xLast.m_xFreeOffset = bFollows && xLast.m_bRelativeValid ? Place_Smooth( xLast.m_xFreeOffset, xOffset ) : xOffset;
@@ -619,8 +496,7 @@ void Tovak_Camera_System::PlaceThirdPerson( const Tovak_ClientEntity_Player& xBo
     const Mireo_Euler_3 xAngles = { m_xView.m_fPitch, m_xView.m_fYaw, bTilt ? m_xBodyLean.GetRoll() : 0.0f };
 
     const bool bLies = xBody.GetPosture() == TovakPosture_Prone;
-    const float fLift = std::clamp( LEAN_LIFT * m_xBodyLean.m_xLean.y, -LEAN_HIGHEST_LIFT, LEAN_HIGHEST_LIFT );
-    const Mireo_Vector_3 xOffset = Place_Above( GetOffsetBehindOwner( xAngles, bLies ), bTilt ? fLift : 0.0f );
+    const Mireo_Vector_3 xOffset = Place_Above( GetOffsetBehindOwner( xAngles, bLies ), bTilt ? m_xBodyLean.GetLift() : 0.0f );
     const float fThrowLift = m_xOwner.GetThrowPower() * xOffset.Magnitude() * PLACE_THROW_LIFT *
                              std::max( std::sin( m_xLast.m_xAngles.x + PLACE_THROW_PITCH ), 0.0f );
 
@@ -698,7 +574,8 @@ void Tovak_Camera_System::PlaceLookAt( const Tovak_ClientEntity_Player& xBody )
     const Mireo_Vector_3 xEye = Place_Above( xFeet, GetFollowHeight( TovakPosture_Standing, false ) );
     if ( m_xLookAt.m_bStarting )
     {
-        if ( !Place_IsInSight( xEye, xTarget ) ) // he would see the rock that is between them, and no longer himself
+        // Else he would see the rock that is between them, and no longer himself.
+        if ( !Tovak_Camera_Subject::IsInSight( xEye, xTarget ) )
             return PlaceThirdPerson( xBody );
         m_xLookAt = { .m_uTarget = uTarget,
                       .m_xPoint = xTarget,
@@ -719,7 +596,7 @@ void Tovak_Camera_System::PlaceLookAt( const Tovak_ClientEntity_Player& xBody )
 // The look point follows the target for as long as that can be seen.
 Mireo_Matrix_3x3 Tovak_Camera_System::TurnTowards( const Mireo_Vector_3& xEye, const Mireo_Vector_3& xTarget )
 {
-    if ( Place_IsInSight( xEye, xTarget ) )
+    if ( Tovak_Camera_Subject::IsInSight( xEye, xTarget ) )
     {
         const float fShare = std::clamp( LOOK_FOLLOW_RATE * Mireo_Timers::GetFrameTime(), 0.01f, 0.99f );
         m_xLookAt.m_xPoint += ( xTarget - m_xLookAt.m_xPoint ) * fShare;
