@@ -288,6 +288,60 @@ void Step_TryToHugWall( uint32_t uGuid, const Mireo_Dynamic_Object& xBody, const
         xState.m_eWallHug = eHug;
     xEntry = { !xEntry.m_bPending, 0.0f, xBody.GetPosition() };
 }
+
+// Along the ground: 0 to the right, 2 ahead.
+Step_Vector Step_GetAxis( const Mireo_Matrix_3x3& xAxes, int iColumn )
+{
+    return xAxes.GetColumn( iColumn ).Horizontal().Normalised();
+}
+
+void Step_FollowKeys( uint32_t uGuid, const Mireo_Dynamic_Object& xBody, const Mireo_Matrix_3x3& xAxes,
+                      const Tovak_Msg_Player_Commands& xCommand, const Tovak_MoveRules& xRules, Tovak_MoveState& xState )
+{
+    // Who predicts is rooted by his commands: his animations run at another time here.
+    const Tovak_ClientEntity_Player* const pxShown = Tovak_ClientEntity_Player::FindByGuid( uGuid );
+    if ( ( pxShown && pxShown->IsRootedByAnimation() && !xBody.m_bIsInternetPlayer ) ||
+         ( !xRules.m_bMayMove && !xRules.m_bKeepDesired ) )
+    {
+        xState.m_xDesired = {};
+    }
+    else if ( xRules.m_bMayMove )
+    {
+        Mireo_Vector_2 xInput = { xCommand.GetStrafe() * ( xCommand.Has( TovakCommand_Leaning ) ? STEP_LEANING_STRAFE : 1.0f ),
+                                  xCommand.GetWalk() };
+        if ( xRules.m_xTether )
+            xInput = Step_KeepOnWire( xInput, *xRules.m_xTether - xBody.GetPosition() );
+        xState.m_xDesired =
+            Step_Limit( ( Step_GetAxis( xAxes, 2 ) * xInput.y + Step_GetAxis( xAxes, 0 ) * xInput.x ) * STEP_SPEED_OF_AXIS,
+                        Step_GetTopSpeed( xRules ) );
+    }
+}
+
+// Who lets go at a wall or wants to go back needn't slow down first: he stands. Of a guest's commands several may come in one
+// frame, and only who predicts moves with each.
+void Step_StandAtWall( const Mireo_Dynamic_Object& xBody, float fSeconds, Tovak_MoveState& xState )
+{
+    const int iFrame = Mireo_Timers::GetFrameCounter();
+    if ( std::exchange( xState.m_iLastFrame, iFrame ) == iFrame && !xBody.m_bIsInternetPlayer )
+        return;
+
+    if ( Step_Vector::DotProduct( xState.m_xDesired, xState.m_xWalking ) <= 0.0f && Step_WasHeld( xBody, xState ) )
+        xState.m_xWalking = {};
+    xState.m_xLastPosition = xBody.GetPosition();
+    xState.m_fLastSeconds = fSeconds;
+}
+
+// In short frames a walker doesn't sink far enough to touch the ground in each. And who climbs a ledge touches nothing: without a
+// foothold he would float up at the speed at which he had met it, whatever the keys say.
+void Step_MoveLegs( const Mireo_Dynamic_Object& xBody, float fSeconds, Tovak_MoveState& xState )
+{
+    const bool bTouching = xBody.m_bOnGround || xBody.m_bCollided || xBody.m_bSteppingUp;
+    xState.m_fSecondsInAir = bTouching ? 0.0f : xState.m_fSecondsInAir + fSeconds;
+    if ( fSeconds > 0.0f && xState.m_fSecondsInAir < STEP_FOOTHOLD_SECONDS )
+        Step_Accelerate( xState.m_xWalking, xState.m_xDesired, fSeconds );
+    else if ( fSeconds > 0.0f && Step_IsGroundNear( xBody ) )
+        Step_Accelerate( xState.m_xWalking, Step_Limit( xState.m_xDesired, xState.m_xWalking.Magnitude() ), fSeconds );
+}
 }
 
 float Tovak_MoveRules::RampIndoorFactor( float fFactor, bool bInside, float fSeconds )
@@ -304,52 +358,17 @@ void Tovak_Message_Player::ExecuteCommand( uint32_t uGuid, Mireo_Dynamic_Object&
     const Mireo_Matrix_3x3 xBeforeTurn = xBody.GetOrientation();
     Step_Turn( xBody, xCommand.GetYaw(), xRules );
     const Mireo_Matrix_3x3& xAxes = xRules.m_bLimitedTurn ? xBeforeTurn : xBody.GetOrientation();
-    const Step_Vector xForward = xAxes.GetColumn( 2 ).Horizontal().Normalised();
-    const Step_Vector xSide = xAxes.GetColumn( 0 ).Horizontal().Normalised();
 
-    // Who predicts is rooted by his commands: his animations run at another time here.
-    const Tovak_ClientEntity_Player* const pxShown = Tovak_ClientEntity_Player::FindByGuid( uGuid );
-    if ( ( pxShown && pxShown->IsRootedByAnimation() && !xBody.m_bIsInternetPlayer ) ||
-         ( !xRules.m_bMayMove && !xRules.m_bKeepDesired ) )
-    {
-        xState.m_xDesired = {};
-    }
-    else if ( xRules.m_bMayMove )
-    {
-        Mireo_Vector_2 xInput = { xCommand.GetStrafe() * ( xCommand.Has( TovakCommand_Leaning ) ? STEP_LEANING_STRAFE : 1.0f ),
-                                  xCommand.GetWalk() };
-        if ( xRules.m_xTether )
-            xInput = Step_KeepOnWire( xInput, *xRules.m_xTether - xBody.GetPosition() );
-        xState.m_xDesired =
-            Step_Limit( ( xForward * xInput.y + xSide * xInput.x ) * STEP_SPEED_OF_AXIS, Step_GetTopSpeed( xRules ) );
-    }
-
-    // Who lets go at a wall or wants to go back needn't slow down first: he stands. Of a guest's commands several may come in one
-    // frame, and only who predicts moves with each.
-    const int iFrame = Mireo_Timers::GetFrameCounter();
-    if ( std::exchange( xState.m_iLastFrame, iFrame ) != iFrame || xBody.m_bIsInternetPlayer )
-    {
-        if ( Step_Vector::DotProduct( xState.m_xDesired, xState.m_xWalking ) <= 0.0f && Step_WasHeld( xBody, xState ) )
-            xState.m_xWalking = {};
-        xState.m_xLastPosition = xBody.GetPosition();
-        xState.m_fLastSeconds = fSeconds;
-    }
-
-    // In short frames a walker doesn't sink far enough to touch the ground in each. And who climbs a ledge touches nothing:
-    // without a foothold he would float up at the speed at which he had met it, whatever the keys say.
-    const bool bTouching = xBody.m_bOnGround || xBody.m_bCollided || xBody.m_bSteppingUp;
-    xState.m_fSecondsInAir = bTouching ? 0.0f : xState.m_fSecondsInAir + fSeconds;
-    if ( fSeconds > 0.0f && xState.m_fSecondsInAir < STEP_FOOTHOLD_SECONDS )
-        Step_Accelerate( xState.m_xWalking, xState.m_xDesired, fSeconds );
-    else if ( fSeconds > 0.0f && Step_IsGroundNear( xBody ) )
-        Step_Accelerate( xState.m_xWalking, Step_Limit( xState.m_xDesired, xState.m_xWalking.Magnitude() ), fSeconds );
+    Step_FollowKeys( uGuid, xBody, xAxes, xCommand, xRules, xState );
+    Step_StandAtWall( xBody, fSeconds, xState );
+    Step_MoveLegs( xBody, fSeconds, xState );
 
     const bool bNetworked = Tovak_Game_Mode::IsGameNetworked();
     Step_Vector xDrive = xState.m_xWalking;
     if ( xBody.m_bCollided && xState.m_xDesired != Step_Vector{} && xState.m_eWallHug == TovakWallHug_None )
         xDrive = Step_SidlePast( xBody, xState.m_xDesired.Normalised(), xDrive );
     if ( fSeconds > STEP_SHORTEST_LEAN_SECONDS )
-        xDrive += xSide * ( STEP_LEAN_REACH * xRules.m_fLeanChange / fSeconds );
+        xDrive += Step_GetAxis( xAxes, 0 ) * ( STEP_LEAN_REACH * xRules.m_fLeanChange / fSeconds );
     if ( !bNetworked && xState.m_eWallHug != TovakWallHug_None )
         xDrive = Step_Limit( xDrive, STEP_HUGGING_SPEED );
     xBody.SetDriveVelocity( Step_PushOutOfCrowd( uGuid, xBody.GetPosition(), xDrive, xState, fSeconds ) );
