@@ -17,11 +17,12 @@ constexpr float SHOT_NEAR_MISS_COSINE = 0.9962f; // 5 degrees
 constexpr int SHOT_SHOWN_ONE_IN = 3;             // of a burst, in networked games
 constexpr int SHOT_CHEAT_EXPLOSION_KIND = 4;
 
-// A scoped bullet through the head kills; so does one through two chests, or through three men by chest or collar.
-class ScopedKillRule
+// Whom a shot kills, however little its damage. A scoped bullet through the head does; so does one through two chests, or through
+// three men by chest or collar.
+class KillRule
 {
 public:
-    explicit ScopedKillRule( const Tovak_Weapon_Message& xShot )
+    explicit KillRule( const Tovak_Weapon_Message& xShot )
     {
         for ( const Tovak_LOS_BulletHit& xHit : xShot.GetHits() )
         {
@@ -37,14 +38,14 @@ public:
 
     bool HitsAnybody() const { return m_iHumans > 0; }
 
-    // At any range, though a pistol's damage isn't enough from afar. And a stab is silent only if he dies of it.
-    static bool Kills( const Tovak_LOS_BulletHit& xHit, Tovak_Item_Type eWeapon )
+    // Without a scope, at any range, though a pistol's damage isn't enough from afar. And a stab is silent only if he dies of it.
+    static bool KillsUnscoped( const Tovak_LOS_BulletHit& xHit, Tovak_Item_Type eWeapon )
     {
         const Tovak_Body_Region eRegion = FindRegion( xHit );
         return eRegion == TOVAK_BODY_REGION_HEAD || ( eWeapon == TOVAK_ITEM_KNIFE && eRegion != TOVAK_NUM_BODY_REGIONS );
     }
 
-    uint16_t GetFlags( const Tovak_LOS_BulletHit& xHit ) const
+    uint16_t GetScopedFlags( const Tovak_LOS_BulletHit& xHit ) const
     {
         const Tovak_Body_Region eRegion = FindRegion( xHit );
         if ( eRegion == TOVAK_BODY_REGION_HEAD )
@@ -176,7 +177,7 @@ void Tovak_Weapon_System_ServerPlayer::ReplayBullet( const Tovak_Weapon_Message&
 {
     ToggleShotSide( xWeapon );
     const bool bSend = CountShotForClients( xWeapon.GetType() );
-    const ScopedKillRule xKillRule( xShot );
+    const KillRule xKillRule( xShot );
     Tovak_Damage_System::s_bBulletCameraRequested = false;
 
     uint16_t usFirstFlag = TOVAK_IMPACT_FIRST_OF_BULLET;
@@ -188,8 +189,8 @@ void Tovak_Weapon_System_ServerPlayer::ReplayBullet( const Tovak_Weapon_Message&
             Tovak_Damage_System::Detonate( xImpact.m_xPosition, TOVAK_BLOCK_ROCKET, SHOT_CHEAT_EXPLOSION_KIND,
                                            TOVAK_ITEM_ROCKET_LAUNCHER, m_uOwner );
         if ( xShot.IsScoped() )
-            xImpact.m_usFlags |= TOVAK_IMPACT_SCOPED | xKillRule.GetFlags( xHit );
-        else if ( !Tovak_Game_Mode::IsGameNetworked() && ScopedKillRule::Kills( xHit, xWeapon.GetType() ) )
+            xImpact.m_usFlags |= TOVAK_IMPACT_SCOPED | xKillRule.GetScopedFlags( xHit );
+        else if ( !Tovak_Game_Mode::IsGameNetworked() && KillRule::KillsUnscoped( xHit, xWeapon.GetType() ) )
             xImpact.m_usFlags |= TOVAK_IMPACT_KILL_OUTRIGHT;
 
         if ( xHit.m_uEntity == MIREO_GUID_UNREGISTERED )
