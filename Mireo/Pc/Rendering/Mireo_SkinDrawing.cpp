@@ -26,6 +26,26 @@ Mireo_Vector_3 SkinDrawing_FindLean( const Mireo_Vector_3& xPosition )
     return fAside > 0.0f && xAway.y > 0.0f ? xAway.Horizontal() * ( std::min( fAside / xAway.y, LONGEST ) / fAside )
                                            : Mireo_Vector_3{};
 }
+
+void SkinDrawing_LayOnSlope( Mireo_ShadowFall& xShadow, const Mireo_Vector_3& xSlope, const Mireo_Vector_3& xLean,
+                             const Mireo_Vector_3& xPosition )
+{
+    constexpr float CLEARANCE = 0.025f; // for ground that is uneven below him
+    xShadow.m_fY -= CLEARANCE + Mireo_Vector_3::DotProduct( xSlope, xPosition );
+    xShadow.m_xSlope = xSlope;
+    xShadow.m_xLean = { xLean.x, Mireo_Vector_3::DotProduct( xSlope, xLean ), xLean.z };
+}
+
+// False where a step or a wall is in its way.
+bool SkinDrawing_LayOnGround( Mireo_ShadowFall& xShadow, const Mireo_Vector_3& xLean, Mireo_Animation& xAnimation )
+{
+    constexpr float HEIGHT = 1.7f;      // a man's
+    constexpr float CLEARANCE = 0.035f; // for ground that is uneven on the way to his shadow's head
+    const std::optional<float> fRise = xAnimation.GetGroundRise( xLean * HEIGHT );
+    if ( fRise )
+        xShadow.m_xLean = { xLean.x, *fRise / HEIGHT - CLEARANCE, xLean.z };
+    return fRise.has_value();
+}
 }
 
 std::optional<Mireo_ShadowFall> Mireo_SkinDrawing::FindShadow( Mireo_Animation& xAnimation, uint32_t uPoseFlags,
@@ -40,29 +60,16 @@ std::optional<Mireo_ShadowFall> Mireo_SkinDrawing::FindShadow( Mireo_Animation& 
     xAnimation.UpdateLighting();
     Mireo_ShadowFall xShadow = { .m_fY = fGround - Mireo_MeshStates::SHADOW_LIFT };
     const Mireo_Vector_3 xLean = SkinDrawing_FindLean( xAnimation.m_xLastPosition );
-    const bool bInTheSun = xLean.MagnitudeSquared() > 0.0f;
-    constexpr float IN_THE_SUN = 0.4f, LEAST_SLOPE = 0.001f;
     const Mireo_Vector_3 xSlope = xDown.Horizontal() / -xDown.y;
-    if ( xSlope.Magnitude() >= LEAST_SLOPE )
-    {
-        constexpr float CLEARANCE = 0.025f; // for ground that is uneven below him
-        xShadow.m_fY -= CLEARANCE + Mireo_Vector_3::DotProduct( xSlope, xAnimation.m_xLastPosition );
-        xShadow.m_xSlope = xSlope;
-        xShadow.m_xLean = { xLean.x, Mireo_Vector_3::DotProduct( xSlope, xLean ), xLean.z };
-        if ( bInTheSun )
-            xShadow.m_fDarkness = IN_THE_SUN;
-        return xShadow;
-    }
-    if ( !bInTheSun )
-        return xShadow;
+    bool bInTheSun = xLean.MagnitudeSquared() > 0.0f;
+    if ( constexpr float LEVEL = 0.001f; xSlope.Magnitude() >= LEVEL )
+        SkinDrawing_LayOnSlope( xShadow, xSlope, xLean, xAnimation.m_xLastPosition );
+    else if ( bInTheSun )
+        bInTheSun = SkinDrawing_LayOnGround( xShadow, xLean, xAnimation );
 
-    constexpr float HEIGHT = 1.7f; // a man's
-    if ( const std::optional<float> fRise = xAnimation.GetGroundRise( xLean * HEIGHT ) )
-    {
-        constexpr float CLEARANCE = 0.035f; // for ground that is uneven on the way to his shadow's head
-        xShadow.m_xLean = { xLean.x, *fRise / HEIGHT - CLEARANCE, xLean.z };
-        xShadow.m_fDarkness = IN_THE_SUN;
-    }
+    constexpr float DARKNESS_IN_THE_SUN = 0.4f;
+    if ( bInTheSun )
+        xShadow.m_fDarkness = DARKNESS_IN_THE_SUN;
     return xShadow;
 }
 
