@@ -119,7 +119,7 @@ bool Mireo_Cutscene_System::AddCurrentCutscene( Mireo_Cutscene& xCutscene )
         return false;
 
     s_apxCurrentCutscenes[s_iNumberOfCurrentCutscenes++] = &xCutscene;
-    UpdateFlags();
+    OnCurrentCutscenesChanged();
     return true;
 }
 
@@ -131,13 +131,13 @@ void Mireo_Cutscene_System::RemoveCurrentCutscene( Mireo_Cutscene& xCutscene )
         return;
 
     *ppxFound = s_apxCurrentCutscenes[--s_iNumberOfCurrentCutscenes];
-    UpdateFlags();
+    OnCurrentCutscenesChanged();
 }
 
-void Mireo_Cutscene_System::UpdateFlags()
+void Mireo_Cutscene_System::OnCurrentCutscenesChanged()
 {
     const bool bFilm = std::ranges::any_of( GetCurrentCutscenes(), &Mireo_Cutscene::HoldsCamera );
-    if ( bFilm && !s_bCameraCutsceneActive ) // else the smoke of what burned before would drift through it
+    if ( bFilm && !s_bCameraCutsceneActive ) // or the smoke of what burned before would drift through it
         Mireo_Extended_Particle_System::GetInstance().FreeAllParticles();
     s_bCameraCutsceneActive = bFilm;
     s_bPlayingSoundTrack = std::ranges::any_of( GetCurrentCutscenes(), &Mireo_Cutscene::HasSoundTrack );

@@ -54,7 +54,7 @@ public:
     static inline void ( *s_pfnDrawCameraEffects )() = nullptr; // the game's, in place of the bars
 
 private:
-    static void UpdateFlags();
+    static void OnCurrentCutscenesChanged();
 
     static inline bool s_bPlayingSoundTrack = false;
     static inline float s_fLetterboxAspect = 2.35f;

@@ -81,10 +81,10 @@ void Mireo_UpdateScheduler::BeatSoon()
 
 void Mireo_UpdateScheduler::Run( bool bFull )
 {
-    if ( bFull && Mireo_Timers::GetFrameTime() >= SCHEDULER_CYCLE_SECONDS )
-        StartCycle(); // in so long a frame those that had their turn before have moved on, too
     if ( bFull )
     {
+        if ( Mireo_Timers::GetFrameTime() >= SCHEDULER_CYCLE_SECONDS )
+            StartCycle(); // in so long a frame those that had their turn before have moved on, too
         m_uBudget = m_uCount;
     }
     else if ( m_uBudget == 0 )

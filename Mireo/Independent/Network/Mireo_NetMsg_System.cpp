@@ -71,13 +71,16 @@ void NoteWholeMessage( const Mireo_NetMsg& xType, Mireo_NetMsg::SenderRecord& xR
     }
 }
 
-bool TakeFullUpdateIfDue( Mireo_NetMsg::SenderRecord& xRecord )
+bool TakeFullUpdateIfDue( Mireo_NetMsg::SenderRecord& xRecord, bool bChanged )
 {
     // By their difference, for the first may be due before the clock began.
     const bool bHeartbeat = static_cast<int32_t>( GetNetMsgMSecs() - xRecord.m_uNextFullUpdateMSecs ) >= 0;
     if ( bHeartbeat )
         xRecord.m_uNextFullUpdateMSecs += xRecord.m_uHeartbeatMSecs;
-    return std::exchange( xRecord.m_bOwesFullUpdate, false ) || bHeartbeat;
+    const bool bRepeat = bChanged && xRecord.m_ucFullRepeatsOwed > 0;
+    if ( bRepeat )
+        --xRecord.m_ucFullRepeatsOwed;
+    return std::exchange( xRecord.m_bOwesFullUpdate, false ) || bHeartbeat || bRepeat;
 }
 
 class NetMsg_Sender
@@ -145,9 +148,7 @@ bool NetMsg_Sender::Add( const Mireo_Message& xMessage )
     }
 
     const NetMsg_FieldSet xChosen = ChooseFields( *pxType, xRecord, pucData );
-    const bool bRepeatsFull = xChosen.any() && xRecord.m_ucFullRepeatsOwed > 0;
-    xRecord.m_ucFullRepeatsOwed -= bRepeatsFull;
-    const bool bFull = TakeFullUpdateIfDue( xRecord ) || bRepeatsFull;
+    const bool bFull = TakeFullUpdateIfDue( xRecord, xChosen.any() );
     const bool bWasIdle = !std::exchange( xRecord.m_bWroteLastTime, bFull || xChosen.any() );
     if ( !xRecord.m_bWroteLastTime )
         return true;
