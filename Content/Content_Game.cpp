@@ -31,8 +31,16 @@ std::vector<std::string> Content_WriteGame( std::span<const Content_Job> axJobs,
     Content_Game_RunSideBySide( axJobs, axOutputs );
 
     std::vector<std::string> axFailures;
+    std::set<std::filesystem::path> axWritten;
     for ( size_t u = 0; u < axJobs.size(); ++u )
     {
+        for ( const std::filesystem::path& xPath : axOutputs[u].GetWritten() )
+        {
+            if ( !axWritten.insert( xPath ).second )
+            {
+                axFailures.push_back( axJobs[u].m_szName + ( ": another job writes " + xPath.string() ) );
+            }
+        }
         for ( const std::string& xFailure : axOutputs[u].GetFailures() )
         {
             axFailures.push_back( axJobs[u].m_szName + ( ": " + xFailure ) );

@@ -32,12 +32,13 @@ std::string Content_Output::ReadText( std::string_view szName )
 }
 
 // An old file is removed, not overwritten: it may have other names.
-std::filesystem::path Content_Output::MakeRoom( std::string_view szName ) const
+std::filesystem::path Content_Output::MakeRoom( std::string_view szName )
 {
     const std::filesystem::path xPath = m_xGameFolder / Content_Output_ToPath( szName );
     std::error_code xIgnored; // if it matters, writing the file fails
     std::filesystem::create_directories( xPath.parent_path(), xIgnored );
     std::filesystem::remove( xPath, xIgnored );
+    m_axWritten.insert( xPath );
     return xPath;
 }
 

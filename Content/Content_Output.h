@@ -1,13 +1,15 @@
 #pragma once
 
 // Where one job puts its files, and finds the texts that it writes from. Whatever goes wrong is noted here and the job simply
-// goes on; the run fails at its end. A job's files are its own: no two jobs write the same name.
+// goes on; the run fails at its end. A job's files are its own: the run fails, too, when two jobs write the same name, for chance
+// would decide which file the game gets.
 //
 // Names may be spelled as the program does, in either case and with either slash. They are written in lower case.
 
 #include "Toolkit/Content_Dds.h"
 
 #include <filesystem>
+#include <set>
 #include <span>
 #include <string>
 #include <string_view>
@@ -34,10 +36,12 @@ public:
 
     void Fail( std::string_view szMessage );
     const std::vector<std::string>& GetFailures() const { return m_axFailures; }
+    const std::set<std::filesystem::path>& GetWritten() const { return m_axWritten; }
 
 private:
-    std::filesystem::path MakeRoom( std::string_view szName ) const;
+    std::filesystem::path MakeRoom( std::string_view szName );
 
     std::filesystem::path m_xTextFolder, m_xGameFolder, m_xLastWritten;
+    std::set<std::filesystem::path> m_axWritten;
     std::vector<std::string> m_axFailures;
 };

@@ -177,26 +177,11 @@ static Content_Colour Content_Effects_PaintFog( Mireo_Vector_2 xPlace )
     return CONTENT_STEEL.Lit( 0.3f + 0.4f * Content_Noise{ 6, 4, 4 }.Fractal( xPlace.x * 2, xPlace.y * 2, 4 ) );
 }
 
-static Content_Colour Content_Effects_PaintPoolOfLight( Mireo_Vector_2 xPlace )
-{
-    return Content_Grey( Content_Effects_GetFalloff( xPlace.Magnitude() ) );
-}
-
 // A bright core in a wide, faint veil.
 static Content_Colour Content_Effects_PaintHalo( Mireo_Vector_2 xPlace )
 {
     const float fInside = std::max( 1 - xPlace.Magnitude(), 0.0f );
     return Content_Grey( 1, 0.55f * fInside * fInside + 0.45f * std::pow( fInside, 5.0f ) );
-}
-
-static Content_Colour Content_Effects_PaintShadow( Mireo_Vector_2 xPlace )
-{
-    return Content_Grey( 1 - 0.6f * Content_Effects_GetFalloff( xPlace.Magnitude() ) );
-}
-
-template <int iSteepness> static Content_Colour Content_Effects_PaintRamp( Mireo_Vector_2 xPlace )
-{
-    return Content_Grey( std::pow( xPlace.x / 2 + 0.5f, float( iSteepness ) ) );
 }
 
 namespace
@@ -212,11 +197,7 @@ struct Content_EffectTexture
 // clang-format off
 static constexpr Content_EffectTexture s_axEffectTextures[] =
 {
-    { "\\graphicnovel\\expattenuation",  64, Content_Effects_PaintPoolOfLight },
     { "\\graphicnovel\\detail",         256, Content_Effects_PaintDetail },
-    { "\\graphicnovel\\shader",          32, Content_Effects_PaintRamp<1> },
-    { "\\graphicnovel\\specularshader",  32, Content_Effects_PaintRamp<8> },
-    { "\\graphicnovel\\shadow",          32, Content_Effects_PaintShadow },
     { "\\specialfx\\spheremap1",         64, Content_Effects_PaintSphereMap },
     { "\\specialfx\\splash",            128, Content_Effects_PaintRipples },
     { "\\specialfx\\bullet_decal",       64, Content_Effects_PaintBulletHole },

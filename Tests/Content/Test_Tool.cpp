@@ -59,6 +59,14 @@ TEST_F( ContentTool, TellsOfEverythingThatGoesWrong )
     EXPECT_REPORT( "a check" );
 }
 
+TEST_F( ContentTool, NoTwoJobsWriteTheSameFile )
+{
+    constexpr auto fnWrite = []( Content_Output& xOutput ) { xOutput.WriteTexture( "\\Splash\\One", Test_ToBytes( "1" ) ); };
+    const std::array axJobs = { Content_Job{ "first", fnWrite }, Content_Job{ "second", fnWrite } };
+    EXPECT_THAT( Content_WriteGame( axJobs, m_xTexts.GetPath(), m_xFolders.m_xData.GetPath() ),
+                 ElementsAre( HasSubstr( "second: another job writes" ) ) );
+}
+
 TEST_F( ContentTool, WritingAFileAnewLeavesItsOtherNamesAlone )
 {
     EXPECT_THAT( Run( []( Content_Output& xOutput ) {
