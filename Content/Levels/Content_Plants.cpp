@@ -115,69 +115,91 @@ void AddTrunk( const Content_Site& xSite, float fRadius, float fHeight, float fS
                                            0.8f * fRadius, 3, true );
     }
 }
+
+// Of a tree; a bush is nothing but its crown.
+struct Crown
+{
+    bool m_bOfTree;
+    float m_fRadius, m_fHalfHeight;
+    Mireo_Vector_3 m_xHeart;
+};
+
+// The leaves inside a tree's crown: nobody sees through them.
+void AddCore( const Content_Site& xSite, const Crown& xCrown, const Content_Colour& xTint )
+{
+    constexpr float SHARE = 0.54f; // of the crown
+    const float fRadius = xCrown.m_fRadius, fHalf = xCrown.m_fHalfHeight, fHeart = xCrown.m_xHeart.y;
+    const float fWide = SHARE * fRadius, fHigh = ( 1 - ( 1 - SHARE ) * std::min( fRadius / fHalf, 1.0f ) ) * fHalf;
+    xSite.At( xCrown.m_xHeart )
+        .AddRound( GetLeafy( CONTENT_SURFACE_LEAVES, xTint ),
+                   { { 0, -0.9f * fHigh },
+                     { 0.8f * fWide, -0.6f * fHigh },
+                     { fWide, 0 },
+                     { 0.7f * fWide, 0.65f * fHigh },
+                     { 0, fHigh } },
+                   7 );
+    xSite.GetScene().m_axCrowns.push_back( GetLeaves( xSite, 0.8f * fWide, fHeart - 0.75f * fHigh, fHeart + 0.6f * fHigh ) );
+}
+
+// They follow each other round the crown, and down from its top, where fUp is 1, to its foot, where that is -1.
+void AddBough( Content_Mesh& xMesh, const Content_Site& xSite, const Crown& xCrown, int iBough, float fUp, float fUsualSize,
+               Content_Random& xRandom )
+{
+    constexpr float GOLDEN_ANGLE = 2.39996f, FOLD = 0.6f;
+    const float fRadius = xCrown.m_fRadius, fHalf = xCrown.m_fHalfHeight, fLevel = std::sqrt( 1 - fUp * fUp );
+    const Mireo_Vector_2 xOut = Content_Polar( float( iBough ) * GOLDEN_ANGLE, fLevel * xRandom.Between( 0.5f, 0.85f ) );
+    const Mireo_Vector_3 xMiddle = xCrown.m_xHeart + Mireo_Vector_3{ xOut.x * fRadius, 0.85f * fUp * fHalf, xOut.y * fRadius };
+
+    // Partly turned from the heart: so some stand out of the outline, and some cover the core. Those at the top and the bottom
+    // lie along the crown, or from some sides they would stick out of it like blades. A bush's reach the ground, and lie along
+    // its outline: it has no core that would fill it where all of them are seen from the edge.
+    const float fSize = fUsualSize * xRandom.Between( 0.85f, 1.2f );
+    const float fMostTurn = xCrown.m_bOfTree ? 0.9f : 0.5f;
+    const Mireo_Vector_2 xAlong =
+        Content_Polar( float( iBough ) * GOLDEN_ANGLE + Mireo_Maths::Deg90 + xRandom.Between( -fMostTurn, fMostTurn ), fSize );
+    const float fLean =
+        xRandom.Between( -0.3f, 0.3f ) + ( xCrown.m_bOfTree ? 0.9f * std::atan2( fUp * fRadius, fLevel * fHalf ) : 0.4f * fUp );
+    const Mireo_Vector_3 xRight = { xAlong.x, 0, xAlong.y };
+    const Mireo_Vector_3 xUp = { -xAlong.y * std::sin( fLean ), fSize * std::cos( fLean ), xAlong.x * std::sin( fLean ) };
+
+    // Corners are folded in: of a flat card somebody close by would see the edge, a green blade.
+    const Mireo_Vector_3 xIn = Mireo_Vector_3::CrossProduct( xRight, xUp ).Normalised() * ( FOLD * fSize );
+    const Mireo_Vector_3 xLow = xMiddle - xUp, xHigh = xMiddle + xUp;
+    if ( xCrown.m_bOfTree )
+        AddDome( xMesh, xSite, { xLow - xRight + xIn, xLow + xRight + xIn, xHigh + xRight + xIn, xHigh - xRight + xIn }, xMiddle,
+                 CONTENT_PICTURE_BOUGH, xCrown.m_xHeart );
+    else
+        AddCard( xMesh, xSite, { xLow - xRight + xIn, xLow + xRight, xHigh + xRight + xIn, xHigh - xRight },
+                 CONTENT_PICTURE_BOUGH, xCrown.m_xHeart );
+}
 }
 
 void Content_AddTree( const Content_Site& xSite, Content_Species eSpecies, float fHeight )
 {
-    constexpr float CORE = 0.54f, GOLDEN_ANGLE = 2.39996f, FOLD = 0.6f;
     const Species& xSpecies = s_axSpecies[eSpecies];
     Content_Random xRandom = GetChance( xSite );
-    const float fRadius = xSpecies.m_fCrownRadius * fHeight, fHalf = xSpecies.m_fCrownHalfHeight * fHeight;
-    const Mireo_Vector_3 xHeart = { 0, fHeight - fHalf, 0 };
+    const float fHalf = xSpecies.m_fCrownHalfHeight * fHeight;
+    const Crown xCrown = { xSpecies.m_fTrunkRadius > 0, xSpecies.m_fCrownRadius * fHeight, fHalf, { 0, fHeight - fHalf, 0 } };
     const Content_Colour xTint =
         xSpecies.m_xTint.Tinted( { xRandom.Between( 0.92f, 1.14f ), xRandom.Between( 0.95f, 1.08f ), 1 } );
 
-    const bool bTree = xSpecies.m_fTrunkRadius > 0;
-    if ( bTree )
+    if ( xCrown.m_bOfTree )
     {
-        AddTrunk( xSite.Turned( xRandom.Between( 0, 360 ) ), xSpecies.m_fTrunkRadius * fHeight, xHeart.y, fRadius );
-        const float fWide = CORE * fRadius, fHigh = ( 1 - ( 1 - CORE ) * std::min( fRadius / fHalf, 1.0f ) ) * fHalf;
-        xSite.At( xHeart ).AddRound( GetLeafy( CONTENT_SURFACE_LEAVES, xTint ),
-                                     { { 0, -0.9f * fHigh },
-                                       { 0.8f * fWide, -0.6f * fHigh },
-                                       { fWide, 0 },
-                                       { 0.7f * fWide, 0.65f * fHigh },
-                                       { 0, fHigh } },
-                                     7 );
-        xSite.GetScene().m_axCrowns.push_back(
-            GetLeaves( xSite, 0.8f * fWide, xHeart.y - 0.75f * fHigh, xHeart.y + 0.6f * fHigh ) );
+        AddTrunk( xSite.Turned( xRandom.Between( 0, 360 ) ), xSpecies.m_fTrunkRadius * fHeight, xCrown.m_xHeart.y,
+                  xCrown.m_fRadius );
+        AddCore( xSite, xCrown, xTint );
     }
     else
     {
         constexpr float SPRIGS = 1.3f; // they stand so high above its heart
-        xSite.GetScene().m_axThickets.push_back( GetLeaves( xSite, fRadius, 0, SPRIGS * fHeight ) );
+        xSite.GetScene().m_axThickets.push_back( GetLeaves( xSite, xCrown.m_fRadius, 0, SPRIGS * fHeight ) );
     }
 
     Content_Piece xBoughs{ GetLeafy( CONTENT_SURFACE_SPRIGS, xTint ), {} };
     for ( int i = 0; i < xSpecies.m_iBoughs; ++i )
     {
         const float fUp = 0.98f - 1.8f * ( float( i ) + 0.5f ) / float( xSpecies.m_iBoughs );
-        const Mireo_Vector_2 xOut =
-            Content_Polar( float( i ) * GOLDEN_ANGLE, std::sqrt( 1 - fUp * fUp ) * xRandom.Between( 0.5f, 0.85f ) );
-        const Mireo_Vector_3 xMiddle = xHeart + Mireo_Vector_3{ xOut.x * fRadius, 0.85f * fUp * fHalf, xOut.y * fRadius };
-
-        // Partly turned from the heart: so some stand out of the outline, and some cover the core. Those at the top and the
-        // bottom lie along the crown, or from some sides they would stick out of it like blades. A bush's reach the ground, and
-        // lie along its outline: it has no core that would fill it where all of them are seen from the edge.
-        const float fSize = xSpecies.m_fBoughRadius * fHeight * xRandom.Between( 0.85f, 1.2f );
-        const float fMostTurn = bTree ? 0.9f : 0.5f;
-        const Mireo_Vector_2 xAlong =
-            Content_Polar( float( i ) * GOLDEN_ANGLE + Mireo_Maths::Deg90 + xRandom.Between( -fMostTurn, fMostTurn ), fSize );
-        const float fLean = xRandom.Between( -0.3f, 0.3f ) +
-                            ( bTree ? 0.9f * std::atan2( fUp * fRadius, std::sqrt( 1 - fUp * fUp ) * fHalf ) : 0.4f * fUp );
-        const Mireo_Vector_3 xRight = { xAlong.x, 0, xAlong.y };
-        const Mireo_Vector_3 xUp = { -xAlong.y * std::sin( fLean ), fSize * std::cos( fLean ), xAlong.x * std::sin( fLean ) };
-
-        // Corners are folded in: of a flat card somebody close by would see the edge, a green blade.
-        const Mireo_Vector_3 xIn = Mireo_Vector_3::CrossProduct( xRight, xUp ).Normalised() * ( FOLD * fSize );
-        const Mireo_Vector_3 xLow = xMiddle - xUp, xHigh = xMiddle + xUp;
-        if ( bTree )
-            AddDome( xBoughs.m_xMesh, xSite,
-                     { xLow - xRight + xIn, xLow + xRight + xIn, xHigh + xRight + xIn, xHigh - xRight + xIn }, xMiddle,
-                     CONTENT_PICTURE_BOUGH, xHeart );
-        else
-            AddCard( xBoughs.m_xMesh, xSite, { xLow - xRight + xIn, xLow + xRight, xHigh + xRight + xIn, xHigh - xRight },
-                     CONTENT_PICTURE_BOUGH, xHeart );
+        AddBough( xBoughs.m_xMesh, xSite, xCrown, i, fUp, xSpecies.m_fBoughRadius * fHeight, xRandom );
     }
     xSite.GetScene().Add( std::move( xBoughs ) );
 }
