@@ -73,80 +73,117 @@ constexpr int BY_NIGHT = 50;
 // the ridge, but not who stands there.
 constexpr int DARK_NIGHT = 100, STORMY_NIGHT = 1500;
 
-Garrison AddGarrison( Content_Mission& x )
+Soldier& AddMan( Content_Mission& x, std::string_view szName, Content_Rank eRank, const Content_Spot& xSpot, float fHeading )
 {
-    Garrison xGarrison;
-    const auto fnAdd = [&]( std::string_view szName, Content_Rank eRank, const Content_Spot& xSpot, float fHeading ) -> Soldier& {
-        constexpr int HELMET_OR_NOTHING = 2;
-        Soldier& xMan = x.Soldier( szName, eRank, xSpot, fHeading );
-        xMan.m_iViewRange = BY_NIGHT;
-        if ( eRank == CONTENT_RIFLEMAN )
-            xMan.m_iCharacterVariant = HELMET_OR_NOTHING; // a pack would stick out of his cape
-        return xMan;
-    };
+    constexpr int HELMET_OR_NOTHING = 2;
+    Soldier& xMan = x.Soldier( szName, eRank, xSpot, fHeading );
+    xMan.m_iViewRange = BY_NIGHT;
+    if ( eRank == CONTENT_RIFLEMAN )
+        xMan.m_iCharacterVariant = HELMET_OR_NOTHING; // a pack would stick out of his cape
+    return xMan;
+}
 
-    Soldier& xMarksman = fnAdd( "marksman", CONTENT_MARKSMAN, MARKSMANS_POST, 270 );
+Soldier& AddMarksman( Content_Mission& x )
+{
+    Soldier& xMarksman = AddMan( x, "marksman", CONTENT_MARKSMAN, MARKSMANS_POST, 270 );
     xMarksman.m_iAITuneD = TOVAK_HUMAN_POSTURE_STAND;
     xMarksman.m_iViewRange = DARK_NIGHT;
     xMarksman.m_iHearingRange = 100; // in the rain nobody hears steps 60 m off, nor a cry 120 m off
     xMarksman.m_abAIFlag[TOVAK_AIFLAG_NO_CHASE] = true;
     xMarksman.m_fSphereOfInfluenceRadius = 2;
     xMarksman.SetHealth( CONTENT_ONE_BULLET );
-    xGarrison.m_pxMarksman = &xMarksman;
     x.Firepoint( MARKSMANS_POST, 270 );
+    return xMarksman;
+}
+
+Soldier& AddGunner( Content_Mission& x )
+{
+    constexpr Content_Spot BEHIND_NEST = { NEST.m_fEast + 1, NEST.m_fNorth };
+    Soldier& xGunner = AddMan( x, "gunner", CONTENT_RIFLEMAN, BEHIND_NEST, 270 );
+    xGunner.m_abAIFlag[TOVAK_AIFLAG_NO_CHASE] = true;
+    xGunner.m_fSphereOfInfluenceRadius = 2; // the gun is fired for him as long as he lives
+    xGunner.m_iViewRange = 205;             // he sees who stands upright on the tower, but not who kneels down at once
+    x.Firepoint( BEHIND_NEST, 270 );
+    return xGunner;
+}
+
+// They neither see nor hear anything until the alarm.
+Soldier& AddSleeper( Content_Mission& x, int iBunk )
+{
+    constexpr int CAP_OR_NOTHING = 9;
+    constexpr int aeWAYS_TO_SLEEP[] = { TOVAK_ANIM_SPECIAL_BUNKBED_1_REST, TOVAK_ANIM_SPECIAL_BUNKBED_2_REST,
+                                        TOVAK_ANIM_SPECIAL_BUNKBED_3_REST };
+    const Content_Rank eRank = iBunk == 1 ? CONTENT_GUNNER : CONTENT_RIFLEMAN;
+    Soldier& xSleeper =
+        AddMan( x, "sleeper" + std::to_string( iBunk + 1 ), eRank, { CONTENT_BUNKS[iBunk].x, CONTENT_BUNKS[iBunk].y }, 90 );
+    xSleeper.Place( xSleeper.GetPosition(), x.Direction( 90 ), TOVAK_HUMAN_POSTURE_PRONE );
+    xSleeper.m_iViewRange = xSleeper.m_iHearingRange = 0;
+    xSleeper.m_eRequestedAnim = aeWAYS_TO_SLEEP[iBunk];
+    xSleeper.m_iCharacterVariant = CAP_OR_NOTHING;
+    xSleeper.m_eCharacterType = TOVAK_SKIN_GERMAN_SOLDIER5; // nobody sleeps in a wet cape
+    if ( eRank == CONTENT_GUNNER )
+        xSleeper.GetWeaponSystem()->AddItems( TOVAK_ITEM_STICK_GRENADE, 1 );
+    return xSleeper;
+}
+
+Garrison AddGarrison( Content_Mission& x )
+{
+    Garrison xGarrison;
+    xGarrison.m_pxMarksman = &AddMarksman( x );
 
     // Two pairs on their rounds, each between two lamps.
-    Soldier &xYard1 = fnAdd( "yard1", CONTENT_RIFLEMAN, { -18, -1 }, 90 ),
-            &xYard2 = fnAdd( "yard2", CONTENT_GUNNER, { 20, -5 }, 270 );
+    Soldier &xYard1 = AddMan( x, "yard1", CONTENT_RIFLEMAN, { -18, -1 }, 90 ),
+            &xYard2 = AddMan( x, "yard2", CONTENT_GUNNER, { 20, -5 }, 270 );
     x.Patrol( xYard1, { { { 21, -3 }, 5, CONTENT_SMOKES }, { { -18, -1 }, 6, CONTENT_STRETCHES } } );
     x.Patrol( xYard2, { { { -17, -4 }, 6, CONTENT_SCRATCHES }, { { 20, -5 }, 5 } } );
-    x.Patrol( fnAdd( "road1", CONTENT_RIFLEMAN, { 46, -15 }, 120 ),
+    x.Patrol( AddMan( x, "road1", CONTENT_RIFLEMAN, { 46, -15 }, 120 ),
               { { { 82, -26 }, 6, CONTENT_KEEPS_WARM }, { { 46, -15 }, 5 } } );
-    x.Patrol( fnAdd( "road2", CONTENT_GUNNER, { 84, -25 }, 300 ),
+    x.Patrol( AddMan( x, "road2", CONTENT_GUNNER, { 84, -25 }, 300 ),
               { { { 48, -14 }, 5, CONTENT_STRETCHES }, { { 84, -25 }, 6, CONTENT_SMOKES } } );
 
-    xGarrison.m_pxGuard = &fnAdd( "guard", CONTENT_RIFLEMAN, { 3.8f, -17.4f }, 50 );
+    xGarrison.m_pxGuard = &AddMan( x, "guard", CONTENT_RIFLEMAN, { 3.8f, -17.4f }, 50 );
     xGarrison.m_pxGuard->m_abAIFlag[TOVAK_AIFLAG_NO_CHASE] = true; // the shepherd is not left alone, whatever goes off elsewhere
     xGarrison.m_pxGuard->m_fSphereOfInfluenceRadius = 7;
-    xGarrison.m_apxOfYard = { &xYard1, &xYard2, &fnAdd( "sawyer", CONTENT_RIFLEMAN, { 0.5f, 7.4f }, 0 ) };
-    xGarrison.m_pxDriver = &fnAdd( "driver", CONTENT_RIFLEMAN, { 38, -13 }, 250 );
-    Soldier& xKeeper = fnAdd( "keeper", CONTENT_RIFLEMAN, { 87, -33 }, 280 );
+    xGarrison.m_apxOfYard = { &xYard1, &xYard2, &AddMan( x, "sawyer", CONTENT_RIFLEMAN, { 0.5f, 7.4f }, 0 ) };
+    xGarrison.m_pxDriver = &AddMan( x, "driver", CONTENT_RIFLEMAN, { 38, -13 }, 250 );
+    Soldier& xKeeper = AddMan( x, "keeper", CONTENT_RIFLEMAN, { 87, -33 }, 280 );
     xKeeper.m_abAIFlag2[TOVAK_AIFLAG2_ALWAYS_AWAKE] = true; // the wood's edge is 203 m off, and he hears who fires back there
     xKeeper.m_fSphereOfInfluenceRadius = 15;                // but stays at the lock
     xKeeper.m_bNeverGoProne = true; // under his lamp, from the front, he would seem to be sunk in the road
 
-    constexpr Content_Spot BEHIND_NEST = { NEST.m_fEast + 1, NEST.m_fNorth };
-    Soldier& xGunner = fnAdd( "gunner", CONTENT_RIFLEMAN, BEHIND_NEST, 270 );
-    xGunner.m_abAIFlag[TOVAK_AIFLAG_NO_CHASE] = true;
-    xGunner.m_fSphereOfInfluenceRadius = 2; // the gun is fired for him as long as he lives
-    xGunner.m_iViewRange = 205;             // he sees who stands upright on the tower, but not who kneels down at once
-    xGarrison.m_pxGunner = &xGunner;
-    x.Firepoint( BEHIND_NEST, 270 );
-
-    xGarrison.m_apxCrew = { &fnAdd( "crew1", CONTENT_RIFLEMAN, { 92.5f, 33.5f }, 80 ),
-                            &fnAdd( "crew2", CONTENT_GUNNER, { 92.8f, 38.6f }, 230 ) };
-
+    xGarrison.m_pxGunner = &AddGunner( x );
+    xGarrison.m_apxCrew = { &AddMan( x, "crew1", CONTENT_RIFLEMAN, { 92.5f, 33.5f }, 80 ),
+                            &AddMan( x, "crew2", CONTENT_GUNNER, { 92.8f, 38.6f }, 230 ) };
     for ( Soldier* const pxMan : xGarrison.m_apxCrew )
         pxMan->m_abAIFlag[TOVAK_AIFLAG_NO_CHASE] = true; // the gun is not left alone
-
-    // They neither see nor hear anything until the alarm.
-    constexpr int CAP_OR_NOTHING = 9;
-    constexpr int aeWAYS_TO_SLEEP[] = { TOVAK_ANIM_SPECIAL_BUNKBED_1_REST, TOVAK_ANIM_SPECIAL_BUNKBED_2_REST,
-                                        TOVAK_ANIM_SPECIAL_BUNKBED_3_REST };
-    for ( int i = 0; i < 3; ++i )
-    {
-        Soldier& xSleeper = fnAdd( "sleeper" + std::to_string( i + 1 ), i == 1 ? CONTENT_GUNNER : CONTENT_RIFLEMAN,
-                                   { CONTENT_BUNKS[i].x, CONTENT_BUNKS[i].y }, 90 );
-        xSleeper.Place( xSleeper.GetPosition(), x.Direction( 90 ), TOVAK_HUMAN_POSTURE_PRONE );
-        xSleeper.m_iViewRange = xSleeper.m_iHearingRange = 0;
-        xSleeper.m_eRequestedAnim = aeWAYS_TO_SLEEP[i];
-        xSleeper.m_iCharacterVariant = CAP_OR_NOTHING;
-        xSleeper.m_eCharacterType = TOVAK_SKIN_GERMAN_SOLDIER5; // nobody sleeps in a wet cape
-        if ( i == 1 )
-            xSleeper.GetWeaponSystem()->AddItems( TOVAK_ITEM_STICK_GRENADE, 1 );
-        xGarrison.m_apxSleepers[i] = &xSleeper;
-    }
+    for ( int iBunk = 0; iBunk < 3; ++iBunk )
+        xGarrison.m_apxSleepers[iBunk] = &AddSleeper( x, iBunk );
     return xGarrison;
+}
+
+// Its gunner sees only what lies ahead: so its round ends with the yard before it.
+Tovak_ServerEntity_ArmouredCar& PlaceCar( Content_Mission& x, const Soldier& xDriver )
+{
+    auto& xCar = x.Add<Tovak_ServerEntity_ArmouredCar>( "car" );
+    Content_PlaceVehicle( x, xCar, TOVAK_VEHICLE_GERMAN_ARMOUREDCAR, CAR, 270,
+                          { { 26, -8 },
+                            { 4, -7 },
+                            { -10, -7 },
+                            { -16, -4.5f },
+                            { -15.5f, -0.5f },
+                            { -9, 1.5f },
+                            { 6, 1.5f },
+                            { 18, -2 },
+                            { 30, -2 },
+                            { 39, -1.5f },
+                            { 43.5f, -5 },
+                            { 41, -9.5f },
+                            { 35, -10 } } );
+    xCar.SetSeatOccupant( xDriver.GetGuid(), 0 );
+    xCar.m_eTeam = TOVAK_TEAM_NEUTRAL;
+    xCar.m_fCruisingSpeed = 4;
+    xCar.SetAccuracyType( 0 );
+    return xCar;
 }
 
 struct Car
@@ -165,27 +202,8 @@ Car AddAlarm( Content_Mission& x, const Garrison& xGarrison, const Soldier& xShe
     Goal& xSearch = x.Order( TovakGoalKind_GoTo, *xGarrison.m_apxSleepers[2] );
 
     // Its gun would fire as far as it sees: so it has enemies only while somebody is in the yard. Who keeps to the river bank or
-    // up on the tower is safe from it. It wakes with the alarm, or when the driver has seen two of the yard's men fall. Its
-    // gunner sees only what lies ahead: so its round ends with the yard before it.
-    auto& xCar = x.Add<Tovak_ServerEntity_ArmouredCar>( "car" );
-    Content_PlaceVehicle( x, xCar, TOVAK_VEHICLE_GERMAN_ARMOUREDCAR, CAR, 270,
-                          { { 26, -8 },
-                            { 4, -7 },
-                            { -10, -7 },
-                            { -16, -4.5f },
-                            { -15.5f, -0.5f },
-                            { -9, 1.5f },
-                            { 6, 1.5f },
-                            { 18, -2 },
-                            { 30, -2 },
-                            { 39, -1.5f },
-                            { 43.5f, -5 },
-                            { 41, -9.5f },
-                            { 35, -10 } } );
-    xCar.SetSeatOccupant( xGarrison.m_pxDriver->GetGuid(), 0 );
-    xCar.m_eTeam = TOVAK_TEAM_NEUTRAL;
-    xCar.m_fCruisingSpeed = 4;
-    xCar.SetAccuracyType( 0 );
+    // up on the tower is safe from it. It wakes with the alarm, or when the driver has seen two of the yard's men fall.
+    Tovak_ServerEntity_ArmouredCar& xCar = PlaceCar( x, *xGarrison.m_pxDriver );
     Goal& xFight = x.Order( TovakGoalKind_ChangeTeam, xCar );
     xFight.m_iValue = TOVAK_TEAM_GERMAN;
     Goal& xPeace = x.Order( TovakGoalKind_ChangeTeam, xCar );
