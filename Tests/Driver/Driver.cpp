@@ -119,11 +119,11 @@ void RunSceneFrame()
 // What a player could do too, or only looks.
 bool IsFair( const std::string& xName )
 {
-    static const std::set<std::string> s_xFair = { "advance-to", "aim-at", "attempt", "button", "check", "click",  "close",
-                                                   "down",       "draw",   "expect",  "fight",  "film",  "frames", "get",
-                                                   "hunt",       "key",    "measure", "move",   "point", "print",  "refuse",
-                                                   "seconds",    "select", "shoot",   "shot",   "skip",  "type",   "until",
-                                                   "up",         "use",    "walk-to", "wheel" };
+    static const std::set<std::string> s_xFair = { "advance-to", "aim-at",  "attempt", "button",  "check", "click", "close",
+                                                   "down",       "draw",    "each",    "expect",  "fight", "film",  "frames",
+                                                   "get",        "hunt",    "key",     "measure", "move",  "point", "print",
+                                                   "refuse",     "seconds", "select",  "shoot",   "shot",  "skip",  "type",
+                                                   "until",      "up",      "use",     "walk-to", "wheel" };
     return xName != "print times" && s_xFair.contains( xName.substr( 0, xName.find( ' ' ) ) );
 }
 
@@ -319,7 +319,7 @@ Driver::Block Driver::ReadBlock()
     {
         Driver_Arguments xWords( xLine->m_xText );
         const std::string xFirst = xWords.HasMore() ? xWords.Word() : "";
-        iOpen += xFirst == "attempt" || xFirst == "measure";
+        iOpen += xFirst == "attempt" || xFirst == "measure" || xFirst == "each";
         if ( xFirst == "end" && !xWords.HasMore() && --iOpen == 0 )
             return axLines;
         axLines.push_back( *xLine );
