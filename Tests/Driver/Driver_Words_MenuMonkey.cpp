@@ -95,15 +95,20 @@ private:
         Confirm( "button 1" );
     }
 
+    static bool SaysYes( const Tovak_Menu_Item_Button& xButton )
+    {
+        const std::optional<Tovak_Menu_Operation> xOperation = xButton.GetOperation();
+        return xOperation && xOperation->GetCode() == TOVAK_MENU_OP_DIALOG_RETURN &&
+               xOperation->GetData() == TOVAK_MENU_ANSWER_ACCEPTED;
+    }
+
     // Only the way out of the program is not for him: the answer to the main menu's question.
     void Confirm( const std::string& xCommand )
     {
         const Mireo_Menu* const pxMenu = Mireo_Menu_System::GetCurrentMenu();
         const auto* const pxButton = pxMenu ? dynamic_cast<const Tovak_Menu_Item_Button*>( pxMenu->GetSelectedItem() ) : nullptr;
-        const auto xOperation = pxButton ? pxButton->GetOperation() : std::nullopt;
         const int iLayer = Tovak_Menu_System::GetCurrentLayer();
-        if ( iLayer == 1 && Tovak_Menu_System::GetMenuOnLayer( 0 ) == TOVAK_MENU_MAIN && xOperation &&
-             xOperation->GetCode() == TOVAK_MENU_OP_DIALOG_RETURN && xOperation->GetData() == TOVAK_MENU_ANSWER_ACCEPTED )
+        if ( iLayer == 1 && Tovak_Menu_System::GetMenuOnLayer( 0 ) == TOVAK_MENU_MAIN && pxButton && SaysYes( *pxButton ) )
             return PressKey( "Escape" );
         Run( xCommand );
     }
