@@ -281,7 +281,8 @@ private:
     void DrawBakedLight() const;
     void DrawSolid( const Mireo_ModuleStrip& xStrip ) const;
     void DrawRim( const Mireo_ModuleStrip& xStrip, const Mireo_AABB* pxLit = nullptr ) const;
-    void DrawPhotons( bool bOnRims = false ) const;
+    template <class Draw> void DrawPhotons( Mireo_TextureCombineMode eMode, Draw&& fnDraw ) const;
+    static void SetTextureUnderLight( const Mireo_ModuleStrip& xStrip );
     void SetPhoton( const Mireo_Photon& xPhoton ) const;
     void DrawTexture( const Mireo_ModuleStrip& xStrip ) const;
     Mireo_ModuleLook SetTextures( const Mireo_Material& xMaterial ) const;
@@ -363,7 +364,9 @@ bool Mireo_ModulePasses::DrawInPasses( const Module& xModule ) const
     States::SetDepthWrite( false );
     States::SetDepthCompare( MireoDepth_Equal );
     if ( !Mireo_LightingSolution::GetPhotons().empty() )
-        DrawPhotons();
+        DrawPhotons( MireoCombine_Light, [&]( const Mireo_ModuleStrip& xStrip, const Mireo_AABB& xReach ) {
+            xStrip.DrawStretches( [&]( const Mireo_AABB& xBox ) { return xBox.Overlaps( xReach ) && m_fnIsInView( xBox ); } );
+        } );
     for ( const Mireo_ModuleStrip* pxStrip : s_xModuleLevel.m_apxChosenStrips )
         DrawTexture( *pxStrip );
     States::SetDepthWrite( true );
@@ -425,7 +428,10 @@ void Mireo_ModulePasses::DrawRims( const Module& xModule ) const
     {
         States::SetDepthWrite( false );
         States::SetDepthCompare( MireoDepth_Equal );
-        DrawPhotons( true );
+        DrawPhotons( MireoCombine_LightOnTexture, [&]( const Mireo_ModuleStrip& xStrip, const Mireo_AABB& xReach ) {
+            SetTextureUnderLight( xStrip );
+            DrawRim( xStrip, &xReach );
+        } );
         States::SetDepthWrite( true );
         States::SetDepthCompare( MireoDepth_LessOrEqual );
     }
@@ -442,20 +448,23 @@ void Mireo_ModulePasses::DrawRim( const Mireo_ModuleStrip& xStrip, const Mireo_A
 }
 
 // A rim has its texture already, and each light brings it along.
-void Mireo_ModulePasses::DrawPhotons( bool bOnRims ) const
+void Mireo_ModulePasses::SetTextureUnderLight( const Mireo_ModuleStrip& xStrip )
+{
+    States::SetTexture( 2, Mireo_Material_System::GetTextureID( xStrip.m_iMaterialID ) );
+    Modules_GetDevice().SetTextureStageState( 2, D3DTSS::ADDRESSU, D3DTADDRESS_WRAP );
+    Modules_GetDevice().SetTextureStageState( 2, D3DTSS::ADDRESSV, D3DTADDRESS_WRAP );
+    Modules_GetDevice().SetTextureStageState( 2, D3DTSS::MIPFILTER, D3DTEXF_LINEAR );
+    Modules_SetCoordinates( 2, 0 );
+}
+
+// Is handed each strip that a photon lights, and the box that its light reaches.
+template <class Draw> void Mireo_ModulePasses::DrawPhotons( Mireo_TextureCombineMode eMode, Draw&& fnDraw ) const
 {
     States::SetTexture( 0, m_xTextures.m_iAttenuation );
     States::SetTexture( 1, m_xTextures.m_iAttenuation );
     Modules_SetSampling( D3DTADDRESS_CLAMP, D3DTEXF_NONE );
-    if ( bOnRims )
-    {
-        Modules_GetDevice().SetTextureStageState( 2, D3DTSS::ADDRESSU, D3DTADDRESS_WRAP );
-        Modules_GetDevice().SetTextureStageState( 2, D3DTSS::ADDRESSV, D3DTADDRESS_WRAP );
-        Modules_GetDevice().SetTextureStageState( 2, D3DTSS::MIPFILTER, D3DTEXF_LINEAR );
-        Modules_SetCoordinates( 2, 0 );
-    }
     States::SetBlendMode( MireoBlend_Additive );
-    States::SetTextureCombineMode( bOnRims ? MireoCombine_LightOnTexture : MireoCombine_Light );
+    States::SetTextureCombineMode( eMode );
     States::SetLighting( true );
     Modules_GetDevice().SetRenderState( D3DRS::EMISSIVEMATERIALSOURCE, D3DMCS_MATERIAL );
 
@@ -466,15 +475,8 @@ void Mireo_ModulePasses::DrawPhotons( bool bOnRims ) const
         const Mireo_AABB xReach = pxPhoton->GetCube( pxPhoton->m_fRange ); // beyond it the attenuation texture is black
         for ( const Mireo_ModuleStrip* pxStrip : s_xModuleLevel.m_apxChosenStrips )
         {
-            if ( !Modules_CanLight( *pxPhoton, *pxStrip ) )
-                continue;
-            if ( bOnRims )
-            {
-                States::SetTexture( 2, Mireo_Material_System::GetTextureID( pxStrip->m_iMaterialID ) );
-                DrawRim( *pxStrip, &xReach );
-                continue;
-            }
-            pxStrip->DrawStretches( [&]( const Mireo_AABB& xBox ) { return xBox.Overlaps( xReach ) && m_fnIsInView( xBox ); } );
+            if ( Modules_CanLight( *pxPhoton, *pxStrip ) )
+                fnDraw( *pxStrip, xReach );
         }
     }
 
