@@ -55,7 +55,7 @@ public:
 
     int m_iSkinIndex = MIREO_NO_NAME;      // of the cutscene's skin names
     int m_iAnimationIndex = MIREO_NO_NAME; // what it plays from the start
-    uint32_t m_uStartFlags = 0;            // how (Mireo_AnimationFlags)
+    uint32_t m_uStartFlags = 0;            // how (MireoAnimationFlag)
     float m_fStartDelay = 0.0f;
     uint32_t m_uActorFlags = 0;
     uint32_t m_uNumberOfAttachments = 0; // as a file announces them

@@ -287,11 +287,10 @@ void Tovak_Action_Prompt::DrawThrowKeys()
 // it, or turns to it.
 void Tovak_Action_Prompt::UpdateOfferSeconds()
 {
-    bool bLooksAtIt;
-    const uint32_t uFaced = FindFacedThing( bLooksAtIt );
+    const auto [uFaced, bLooksAtOne] = FindFacedThing();
     const bool bFaces = uFaced != MIREO_GUID_UNREGISTERED;
     const bool bTurnsToIt = std::exchange( m_uFacedThing, uFaced ) != uFaced && bFaces;
-    if ( bTurnsToIt || bLooksAtIt || ( !m_xOwner.IsUnderFire() && ( bFaces || !m_xOwner.IsReadyToAim() ) ) )
+    if ( bTurnsToIt || bLooksAtOne || ( !m_xOwner.IsUnderFire() && ( bFaces || !m_xOwner.IsReadyToAim() ) ) )
         m_fOfferSeconds = PROMPT_NEWS_SECONDS;
     else
         m_fOfferSeconds = std::max( m_fOfferSeconds - Mireo_Timers::GetGameFrameTime(), 0.0f );
@@ -473,25 +472,23 @@ bool Tovak_Action_Prompt::IsItemActionPossible() const
     return xWeapons.GetEquippedType() != eOwn && xWeapons.GetNumber( eOwn ) > 0;
 }
 
-// Of what lies within his reach, that which lies before him. He may also look right at something, even if it is at his feet.
-uint32_t Tovak_Action_Prompt::FindFacedThing( bool& bLooksAtIt ) const
+Tovak_Action_Prompt::Faced Tovak_Action_Prompt::FindFacedThing() const
 {
     const Tovak_Camera_System& xCamera = *m_xOwner.GetCameraSystem();
     const Mireo_Vector_3 xView = xCamera.GetOrientation().GetColumn( 2 ), xAhead = xView.Horizontal().Normalised();
-    uint32_t uFaced = MIREO_GUID_UNREGISTERED;
+    Faced xFaced;
     float fBest = PROMPT_FACING_COSINE;
-    bLooksAtIt = false;
     const auto fnConsider = [&]( uint32_t uThing, const Mireo_Vector_3& xPlace ) {
         const Mireo_Vector_3 xWay = xPlace - m_xOwner.GetPosition();
         if ( xWay.Magnitude() >= PROMPT_REACH )
             return;
         const Mireo_Vector_3 xFromEye = ( xPlace - xCamera.GetPosition() ).Normalised();
-        bLooksAtIt |= Mireo_Vector_3::DotProduct( xFromEye, xView ) > PROMPT_LOOKING_COSINE;
+        xFaced.m_bLooksAtOne |= Mireo_Vector_3::DotProduct( xFromEye, xView ) > PROMPT_LOOKING_COSINE;
         const float fCosine = Mireo_Vector_3::DotProduct( xWay.Horizontal().Normalised(), xAhead );
         if ( fCosine > fBest )
         {
             fBest = fCosine;
-            uFaced = uThing;
+            xFaced.m_uThing = uThing;
         }
     };
     Tovak_ClientEntity_PickupObject::s_xPickupList.ForEach(
@@ -500,7 +497,7 @@ uint32_t Tovak_Action_Prompt::FindFacedThing( bool& bLooksAtIt ) const
         if ( xMan.IsDead() || xMan.IsWounded() )
             fnConsider( xMan.GetGuid(), xMan.GetTargetPoint() );
     } );
-    return uFaced;
+    return xFaced;
 }
 
 Tovak_Action_Prompt::Objective Tovak_Action_Prompt::GetMarkedObjective() const

@@ -37,6 +37,13 @@ private:
         const Mireo_UnicodeChar* m_pwszTitle = nullptr;
     };
 
+    // Of what lies within his reach.
+    struct Faced
+    {
+        uint32_t m_uThing = MIREO_GUID_UNREGISTERED; // most nearly before him
+        bool m_bLooksAtOne = false;                  // right at it, though it may be at his feet
+    };
+
     void Draw();
     void DrawObjective();
     void DrawPace();
@@ -58,7 +65,7 @@ private:
     bool IsAllowed( bool bHeldItemOnly ) const;
     bool IsLayingWire() const;
     bool IsItemActionPossible() const;
-    uint32_t FindFacedThing( bool& bLooksAtIt ) const;
+    Faced FindFacedThing() const;
     Objective GetMarkedObjective() const; // the one that the compass points to
     bool IsOffered( Tovak_Action_Class eClass ) const { return m_xOffer.m_aeTypes[eClass] != TovakAction_None; }
     int GetHintLevel() const;
