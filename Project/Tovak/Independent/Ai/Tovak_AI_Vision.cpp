@@ -171,8 +171,13 @@ int Tovak_AI_Vision::GetNewTicket() const
 
 void Tovak_AI_Vision::LookForPlayers()
 {
-    const float fSeconds = std::min( m_xSinceLookForPlayers.GetSeconds(), VISION_LONGEST_STEP_SECONDS );
-    m_xSinceLookForPlayers.Restart();
+    if ( const int iFrame = Mireo_Timers::GetFrameCounter(); std::exchange( m_iFrameOfPlayerLook, iFrame ) != iFrame )
+    {
+        m_fUncountedSeconds = std::min( m_xSinceLookForPlayers.GetSeconds(), VISION_LONGEST_STEP_SECONDS );
+        m_fCountedShare = m_fNoticeShare;
+        m_xSinceLookForPlayers.Restart();
+    }
+    m_fNoticeShare = m_fCountedShare;
 
     Tovak_AI_Memory& xMemory = *m_xSystem.GetMemory();
     bool bAnybodyInView = false;
@@ -185,15 +190,22 @@ void Tovak_AI_Vision::LookForPlayers()
             return;
 
         bAnybodyInView = true;
-        m_fNoticeShare = std::min( m_fNoticeShare + fSeconds / GetSecondsToNotice( xPlayer ), 1.0f );
+        m_fNoticeShare = std::min( m_fNoticeShare + m_fUncountedSeconds / GetSecondsToNotice( xPlayer ), 1.0f );
         if ( m_fNoticeShare >= 1.0f || xMemory.IsInSight( xPlayer.GetGuid() ) )
             NoteSighting( xPlayer, eSight );
         else if ( m_fNoticeShare >= Tuning::GLIMPSE_SHARE )
             xMemory.AddStimulus( MIREO_GUID_UNREGISTERED, xPlayer.GetPosition(), TOVAK_AI_RECORD_NOISE );
     } );
 
-    if ( !bAnybodyInView )
-        m_fNoticeShare = std::max( m_fNoticeShare - fSeconds * Tuning::NOTICE_DECAY_RATE, 0.0f );
+    if ( bAnybodyInView )
+    {
+        m_fCountedShare = m_fNoticeShare;
+        m_fUncountedSeconds = 0.0f;
+    }
+    else
+    {
+        m_fNoticeShare = std::max( m_fNoticeShare - m_fUncountedSeconds * Tuning::NOTICE_DECAY_RATE, 0.0f );
+    }
 }
 
 void Tovak_AI_Vision::LookForOthers()

@@ -91,5 +91,12 @@ private:
 
     float m_fNoticeShare = 0.0f; // 0 to 1: how near he is to noticing a player
     Tovak_AI_Stopwatch m_xSinceLookForPlayers;
+
+    // A tank looks along both of its guns in one frame. The time counts for the first look that shows somebody; only if neither
+    // does, it begins to forget.
+    int m_iFrameOfPlayerLook = -1;
+    float m_fUncountedSeconds = 0.0f;
+    float m_fCountedShare = 0.0f; // the notice share, before anything was forgotten in this frame
+
     uint32_t m_uLooksForOthers = 0;
 };
