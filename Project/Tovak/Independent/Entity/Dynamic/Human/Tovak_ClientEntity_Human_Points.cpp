@@ -30,8 +30,8 @@ constexpr float s_afChestHeights[TOVAK_NUM_HUMAN_POSTURES] = { 1.5f, 0.7f, 0.3f 
 constexpr float HUMAN_FALLEN_CHEST_HEIGHT = 0.1f;
 constexpr float HUMAN_SEATED_CHEST_HEIGHT = 0.5f;
 
-// All that his animations reach.
-constexpr Mireo_AABB HUMAN_RAY_BOX = { -1.5f, 1.5f, -2.0f, 0.0f, -1.5f, 1.5f };
+// All that his animations reach. Who lies on a slope reaches below his place, too.
+constexpr Mireo_AABB HUMAN_RAY_BOX = { -1.5f, 1.5f, -2.0f, 1.5f, -1.5f, 1.5f };
 constexpr Mireo_AABB HUMAN_BOARDING_RAY_BOX = { -5.0f, 5.0f, -3.5f, 0.0f, -5.0f, 5.0f }; // from the middle of a lorry's bed
 constexpr Mireo_AABB HUMAN_HIGH_SEAT_RAY_BOX = { -6.0f, 6.0f, -5.5f, 0.0f, -6.0f, 6.0f };
 
