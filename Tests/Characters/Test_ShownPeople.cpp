@@ -521,9 +521,32 @@ TEST_F( ShownPeople, WhoIsBadlyHurtReelsBeforeHeDucksAndIsBentFromThenOn )
         EXPECT_TRUE( !uRaised || std::abs( xGun.GetColumn( 2 ).y ) < 0.15f ) << "he still aims level";
         EXPECT_EQ( xMan->GetBody()->m_xHeadAngles.x > 0.4f, uRaised == 0 ) << "bowed, he looks up at it";
     }
-    xMan.m_xVelocity = { 0, 0, 1.4f };
-    Run( 1 );
-    EXPECT_EQ( xMan->GetPrimaryAnim(), TOVAK_ANIM_WOUNDED_TORSO );
+    for ( const Vector& xVelocity : { Vector{ 0, 0, 1.4f }, { 1, 0, 0 }, { -1, 0, -0.1f }, { 0, 0, -1 } } )
+    {
+        xMan.m_xVelocity = xVelocity;
+        Run( 1 );
+        EXPECT_EQ( xMan->GetPrimaryAnim(), TOVAK_ANIM_WOUNDED_TORSO ) << xVelocity.x << ' ' << xVelocity.z;
+    }
+}
+
+TEST_F( ShownPeople, WhoLiesBesideAWallKeepsHisLegsOutOfIt )
+{
+    for ( const float fSide : { -1.0f, 1.0f } )
+    {
+        const float fWall = IN_ROOM.x + fSide * ROOM;
+        Man& xMan =
+            Add( { fWall - fSide * 0.32f, 0, 0 }, []( Man& xNew ) { xNew.m_xHuman.m_ucPosture = TOVAK_HUMAN_POSTURE_PRONE; } );
+        const auto fnExpectFree = [&]( const char* szState ) {
+            for ( const int iFoot : { TOVAK_BONE_LEFT_FOOT, TOVAK_BONE_RIGHT_FOOT } )
+                EXPECT_GT( ( fWall - xMan.GetJoints()[iFoot].x ) * fSide, -0.05f ) << szState << fSide;
+        };
+        Run( 1 );
+        fnExpectFree( "alive " );
+        xMan.Hit( TOVAK_IMPACT_BULLET | TOVAK_IMPACT_KILLING );
+        xMan.m_xAnims.m_eDeath = TOVAK_ANIM_PRONE_DEATH_1;
+        Run( 3 );
+        fnExpectFree( "dead " );
+    }
 }
 
 TEST_F( ShownPeople, TheDeadLieAndStopOnlyScopedBullets )
@@ -551,7 +574,7 @@ TEST_F( ShownPeople, TheDeadLieAndStopOnlyScopedBullets )
     EXPECT_NEAR( xMan->GetBody()->m_fAlpha, 0.5f, 0.03f );
 }
 
-TEST_F( ShownPeople, TheDeadLieAlongASlope )
+TEST_F( ShownPeople, TheDeadLieAlongASlopeAndAreHitFromHeadToFoot )
 {
     for ( const bool bProne : { true, false } )
     {
@@ -568,6 +591,10 @@ TEST_F( ShownPeople, TheDeadLieAlongASlope )
             Run( 4 );
             for ( const Vector& xJoint : xMan.GetJoints() )
                 EXPECT_NEAR( ( ON_SLOPE.y - xJoint.y ) - ( xJoint.x - ON_SLOPE.x ) / 2, 0.2f, 0.25f );
+            Tovak_LOS::s_bBulletTest = true;
+            for ( const int iBone : { TOVAK_BONE_HEAD, TOVAK_BONE_LEFT_FOOT, TOVAK_BONE_RIGHT_FOOT } )
+                EXPECT_NE( Shoot( xMan, xMan.GetJoints()[iBone] ), -1 ) << iBone;
+            Tovak_LOS::s_bBulletTest = false;
             delete xMan.Shown();
         }
     }

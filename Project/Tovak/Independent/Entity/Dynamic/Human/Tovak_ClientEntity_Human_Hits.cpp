@@ -281,7 +281,8 @@ void Tovak_ClientEntity_Human::PrepareForDeath()
     StopBlink();
     PlayEyeAnim( TOVAK_ANIM_EYE_REST );
     m_fTimeSinceHit = 0.0f;
-    m_pxLayers->m_xLook.Stop();
+    if ( m_ePosture != TOVAK_HUMAN_POSTURE_PRONE )
+        m_pxLayers->m_xLook.Stop();
 }
 
 void Tovak_ClientEntity_Human::InstantDeath()

@@ -7,6 +7,7 @@
 #include "Animation/Mireo_HierarchyAnim.h"
 #include "Animation/Tovak_Animation.h"
 #include "Animation/Tovak_Animation_Table.h"
+#include "Core/Mireo_LOS.h"
 #include "Core/Mireo_Timers.h"
 #include "Entity/Dynamic/Human/Tovak_Human_Layers.h"
 #include "Entity/Dynamic/Human/Tovak_ServerEntity_BadGuy.h"
@@ -94,6 +95,38 @@ bool Motion_IsQuickChange( uint32_t uFrom, uint32_t uTo )
         return uDirection == TOVAK_ANIMFLAG_FORWARD || uDirection == TOVAK_ANIMFLAG_BACK;
     };
     return uFrom == 0 || uTo == 0 || uFrom == uTo || fnIsStraight( uFrom ) != fnIsStraight( uTo );
+}
+
+// So far the hips of one who lies on his elbows turn, that his legs are in no wall; or where that is nearest.
+float Motion_FindRoomForLegs( const Tovak_ClientEntity_Human& xHuman )
+{
+    constexpr float ASKEW = 15.0f; // degrees: so he lies by himself, with his legs to the left
+    constexpr float TURNS[] = { 0.0f, -15.0f, -30.0f, -45.0f, 15.0f, 30.0f };
+    constexpr Mireo_Vector_3 HIPS = { 0.0f, -0.15f, -0.2f }, TO_FEET[] = { { -0.22f, 0.0f, -1.0f }, { 0.17f, 0.0f, -1.0f } };
+    constexpr float STEEP = 0.5f; // the sine of the least slope that is a wall
+    const Mireo_Vector_3 xHips = xHuman.GetBodyOrientation() * HIPS + xHuman.GetPosition();
+    float fBest = 0.0f, fMostRoom = 0.0f;
+    for ( const float fTurn : TURNS )
+    {
+        const Mireo_Quat xTurn = Mireo_Quat::FromAxisAngle( Mireo_Maths::DegToRad( ASKEW + fTurn ), { 0.0f, 1.0f, 0.0f } );
+        float fRoom = 1.0f; // of his legs' length
+        for ( const Mireo_Vector_3& xToFoot : TO_FEET )
+        {
+            Mireo_Vector_3 xWay = xHuman.GetBodyOrientation() * xTurn.RotateVector( xToFoot );
+            const float fLength = xWay.Normalise();
+            const Mireo_LOS_OutputData& xWall = Mireo_LOS::TestStaticLOS( { xHips, xWay, xHuman.GetGuid(), fLength } );
+            if ( xWall.m_fDistanceToIntersection < fLength && std::abs( xWall.m_xHitNormal.y ) < STEEP )
+                fRoom = std::min( fRoom, xWall.m_fDistanceToIntersection / fLength );
+        }
+        if ( fRoom > fMostRoom )
+        {
+            fBest = Mireo_Maths::DegToRad( fTurn );
+            fMostRoom = fRoom;
+        }
+        if ( fRoom == 1.0f )
+            break;
+    }
+    return fBest;
 }
 
 bool Motion_IsBetween( int eState, int eFirst, int eLast )
@@ -338,7 +371,7 @@ void Tovak_ClientEntity_Human::UpdatePrimaryAnim( bool bStill, float fSpeed )
             PlayServerState( m_eRequestedDeathAnim );
     }
 
-    if ( bDown )
+    if ( bDown && !( IsDead() && m_ePosture == TOVAK_HUMAN_POSTURE_PRONE ) ) // his legs may be beside a wall
         m_pxLayers->m_xLook.Start( 0.0f );
     if ( bDown && !IsPuppet() )
         return;
@@ -417,12 +450,19 @@ void Tovak_ClientEntity_Human::UpdateRest( float fSpeed )
     m_uMotionDirection = 0;
     m_eGait = TOVAK_ANIMTYPE_REST;
     m_fGaitSpeed = 0.0f;
-    if ( Tovak_Animation_HumanTurret& xLook = m_pxLayers->m_xLook; std::abs( xLook.GetAngle() ) > MOTION_HIPS_RETURN_ABOVE )
-        xLook.Start( 0.0f );
-    else
-        xLook.Stop();
-
     const bool bProne = m_ePosture == TOVAK_HUMAN_POSTURE_PRONE;
+    Tovak_Animation_HumanTurret& xLook = m_pxLayers->m_xLook;
+    const float fHipTurn = bProne ? Motion_FindRoomForLegs( *this ) : 0.0f;
+    if ( fHipTurn != 0.0f || std::abs( xLook.GetAngle() ) > MOTION_HIPS_RETURN_ABOVE )
+    {
+        xLook.Start( 0.0f ); // if they are straight, they turn from there
+        xLook.Start( fHipTurn );
+    }
+    else
+    {
+        xLook.Stop();
+    }
+
     if ( HasAnimFlag( TovakHuman_LayingWire ) )
         return PlayPrimaryAnim( bProne ? TOVAK_ANIM_PRONE_MACH_REST : TOVAK_ANIM_SPECIAL_TRIPWIRE_REST, true );
     if ( IsInGrenadePose( fSpeed ) )
@@ -483,8 +523,13 @@ void Tovak_ClientEntity_Human::UpdateMotionAnim( const Mireo_Vector_3& xVelocity
     // Only who crawls has animations for the diagonals.
     const uint32_t uDirection = Motion_GetDirection( xWay, m_uMotionDirection );
     const bool bTurnsHips = m_ePosture != TOVAK_HUMAN_POSTURE_PRONE && ( uDirection & MOTION_AHEAD_OR_BACK );
-    const uint32_t uPlayed = bTurnsHips ? uDirection & MOTION_AHEAD_OR_BACK : uDirection;
-    m_pxLayers->m_xLook.Start( bTurnsHips ? fHipTurn : 0.0f );
+    // Nobody limps sideways: he turns his hips as far as they go, and limps forwards.
+    const bool bLimpsAside = !( uDirection & MOTION_AHEAD_OR_BACK ) && eGait == TOVAK_ANIMTYPE_WALK &&
+                             m_ePosture == TOVAK_HUMAN_POSTURE_STAND && GetBadWound() != TOVAK_BONE_NONE;
+    const uint32_t uPlayed = bLimpsAside  ? uint32_t{ TOVAK_ANIMFLAG_FORWARD }
+                             : bTurnsHips ? uDirection & MOTION_AHEAD_OR_BACK
+                                          : uDirection;
+    m_pxLayers->m_xLook.Start( bLimpsAside ? std::copysign( MOTION_MAX_HIP_TURN, xWay.x ) : bTurnsHips ? fHipTurn : 0.0f );
 
     const int eState = SelectMotionState( eGait, uPlayed );
     if ( !MIREO_VERIFY( eState != TOVAK_ANIM_NULL, "Couldn't find motion anim" ) ||
