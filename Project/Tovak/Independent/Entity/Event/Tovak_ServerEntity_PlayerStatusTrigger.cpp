@@ -47,7 +47,8 @@ bool Tovak_ServerEntity_PlayerStatusTrigger::IsMetBy( Tovak_ServerEntity_Player&
     case HOLDS_ITEM: return pxWeapons && pxWeapons->GetHeldItemType() == m_eItem;
     case SCOPE_SWAYS: {
         const Tovak_Difficulty_Options* const pxDifficulty = Tovak_Game_Mode::GetDifficultyOptions();
-        return xPlayer.IsFirstPerson() && pxDifficulty && ( pxDifficulty->m_bScopeSway || pxDifficulty->m_bHeartRate );
+        const bool bScope = xPlayer.IsFirstPerson() && !xPlayer.m_abBehaviourFlag[TOVAK_BEHAVIOUR_BINOCULARS];
+        return bScope && pxDifficulty && ( pxDifficulty->m_bScopeSway || pxDifficulty->m_bHeartRate );
     }
     case IS_FASTER_THAN: return xPlayer.GetVelocity().Horizontal().Magnitude() > m_fValue;
     case HEALTH_ABOVE: return xPlayer.GetHealth() > m_fValue;
