@@ -3,6 +3,7 @@
 // Where the compass points for an objective, when the straight way there can't be walked: the objective has several places, of
 // which one is shown at a time.
 
+#include "Entity/Event/Tovak_Trigger_Subject.h"
 #include "Levels/Content_Mission.h"
 
 #include <span>
@@ -13,8 +14,8 @@ namespace Content_Compass
 using Event = Content_Mission::Event;
 using Places = std::vector<const Tovak_ServerEntity_Event_Game*>; // the objective itself, and the others
 
-// From where one is to where the compass leads him then. That lies well beyond where the next place is shown, or the pointer would
-// blink.
+// From where the player is, or whom else it is about, to where the compass leads him then. That lies well beyond where the next
+// place is shown, or the pointer would blink.
 struct Leg
 {
     Content_Rectangle m_xFrom;
@@ -29,6 +30,6 @@ Tovak_ServerEntity_Event_Game& AddPlace( Content_Mission& x, const Tovak_ServerE
 void ShowOnly( Content_Mission& x, Event xWhen, const Places& apxPlaces, const Tovak_ServerEntity_Event_Game* pxShown );
 
 // Adds the places to which the legs lead. Before the objective is completed or fails, it must be shown itself.
-void Lead( Content_Mission& x, Places& apxPlaces, std::span<const Leg> axLegs, Event xBegins,
-           std::initializer_list<Event> axEnds );
+void Lead( Content_Mission& x, Places& apxPlaces, std::span<const Leg> axLegs, Event xBegins, std::initializer_list<Event> axEnds,
+           Tovak_Trigger_Kind eWhom = TOVAK_TRIGGER_ANY_PLAYER );
 }

@@ -183,7 +183,7 @@ struct LastMan
     Event m_xOnlyTruckLeft, m_xComes, m_xDown;
 };
 
-// Nobody hides for ever: the last one comes to the crossing, where the compass points.
+// Nobody hides for ever: the last one comes to the crossing.
 LastMan AddLastMan( Content_Mission& x, const Truckload& xTruckload, std::span<Tovak_ServerEntity_BadGuy* const> apxGarrison,
                     Event xOthersDown )
 {
@@ -213,6 +213,27 @@ LastMan AddLastMan( Content_Mission& x, const Truckload& xTruckload, std::span<T
     return { xOnlyTruckLeft, xOneLeft, xAllDown };
 }
 
+// The compass shows in which part of the village the last man is.
+void LeadToLastMan( Content_Mission& x, Content_Compass::Places& apxPlaces, const LastMan& xLast )
+{
+    constexpr float SIDE = 14, BEYOND = 60; // of a part, in metres; those at the edge reach out, for he may come from there
+    constexpr int WEST = -2, EAST = 2, SOUTH = -1, NORTH = 2;
+    std::vector<Content_Compass::Leg> axLegs;
+    for ( int iEast = WEST; iEast <= EAST; ++iEast )
+        for ( int iNorth = SOUTH; iNorth <= NORTH; ++iNorth )
+        {
+            const Content_Spot xMiddle = { CROSSING.m_fEast + SIDE * float( iEast ), CROSSING.m_fNorth + SIDE * float( iNorth ) };
+            const auto fnReach = [&]( bool bEdge ) { return SIDE / 2 + ( bEdge ? BEYOND : 0 ); };
+            const Content_Rectangle xPart = { xMiddle.m_fEast - fnReach( iEast == WEST ),
+                                              xMiddle.m_fEast + fnReach( iEast == EAST ),
+                                              xMiddle.m_fNorth - fnReach( iNorth == SOUTH ),
+                                              xMiddle.m_fNorth + fnReach( iNorth == NORTH ) };
+            axLegs.push_back( { xPart, -10, 40, xMiddle } );
+        }
+    const Event xBegins = x.After( xLast.m_xComes, 0.5f ); // what else shows a place then has done so
+    Content_Compass::Lead( x, apxPlaces, axLegs, xBegins, { xLast.m_xDown }, TOVAK_TRIGGER_ANY_ENEMY );
+}
+
 // Who stands in the village finds the others about the crossing, or is hunted by them; but the officer doesn't leave the inn, and
 // the truck waits in the west for a while.
 void LeadToWhoeverWaits( Content_Mission& x, const Tovak_ServerEntity_Event_Game& xObjective, Tovak_ServerEntity_BadGuy& xOfficer,
@@ -220,7 +241,8 @@ void LeadToWhoeverWaits( Content_Mission& x, const Tovak_ServerEntity_Event_Game
 {
     const auto* const pxInn = &Content_Compass::AddPlace( x, xObjective, CONTENT_OFFICER_POST, false );
     const auto* const pxTruck = &Content_Compass::AddPlace( x, xObjective, TRUCK_WAITS, false );
-    const Content_Compass::Places apxPlaces = { &xObjective, pxInn, pxTruck };
+    Content_Compass::Places apxPlaces = { &xObjective, pxInn, pxTruck };
+    LeadToLastMan( x, apxPlaces, xLast );
     const Event xNotThere = x.Any( { x.Down( xOfficer ), xLast.m_xComes } );
     const Event xOnTheirWay = x.Any( { xTruckload.m_xSetsOff, xTruckload.m_xGetOut, xLast.m_xComes } );
     Content_Compass::ShowOnly( x, x.Before( x.PlayerIn( x.Box( VILLAGE ) ), xNotThere ), apxPlaces, pxInn );
