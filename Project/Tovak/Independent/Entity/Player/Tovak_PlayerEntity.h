@@ -398,6 +398,7 @@ private:
     void ClickIfEmpty( const Tovak_ClientEntity_Player& xBody ) const;
     void KeepBlockedRocket( const Tovak_ClientEntity_Player& xBody );
     bool IsTriggerPulled() const;
+    bool IsAboutToShoot() const; // his trigger is pulled, and nothing but the way up holds the shot back
     bool MayFire() const;
     bool IsRockArmed() const;
 

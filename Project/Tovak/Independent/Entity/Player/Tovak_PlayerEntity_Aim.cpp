@@ -369,13 +369,15 @@ bool Tovak_PlayerEntity::CanRaiseLauncher( const Tovak_ClientEntity_Player& xBod
 
 void Tovak_PlayerEntity::UpdateAimBlocked()
 {
+    // Who clicks with his gun down sees from then on where the shot will go.
     const Tovak_ClientEntity_Player* const pxBody = GetClientEntity();
+    const bool bLauncher = m_pxWeaponSystem && Tovak_Inventory::IsRocketLauncher( m_pxWeaponSystem->GetEquippedType() );
     if ( !IsAlive() || IsInFirstPersonMode() )
         m_xFire.m_fReadyTimer = AIM_READY_SECONDS;
+    else if ( pxBody && ( pxBody->IsReadyToFire() || ( bLauncher ? CanRaiseLauncher( *pxBody ) : IsAboutToShoot() ) ) )
+        m_xFire.m_fReadyTimer = 0.0f;
     else if ( pxBody )
-        m_xFire.m_fReadyTimer = pxBody->IsReadyToFire() || CanRaiseLauncher( *pxBody )
-                                    ? 0.0f
-                                    : m_xFire.m_fReadyTimer + Mireo_Timers::GetGameFrameTime();
+        m_xFire.m_fReadyTimer += Mireo_Timers::GetGameFrameTime();
 
     const bool bTarget = GetTargetGuid() != MIREO_GUID_UNREGISTERED;
     if ( !IsReadyToAim() || !( bTarget || m_xAim.m_bValid ) )
@@ -392,7 +394,7 @@ void Tovak_PlayerEntity::UpdateAimBlocked()
     }
 
     m_xAim.m_fSecondsToCheck -= Mireo_Timers::GetGameFrameTime();
-    if ( m_xAim.m_fSecondsToCheck > 0.0f )
+    if ( m_xAim.m_fSecondsToCheck > 0.0f || !pxBody->IsReadyToFire() )
         return;
     m_xAim.m_fSecondsToCheck = AIM_CHECK_SECONDS;
 
