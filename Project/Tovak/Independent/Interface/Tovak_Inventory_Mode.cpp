@@ -98,13 +98,14 @@ void Tovak_Inventory_Mode::Update()
     const Tovak_Item_Type eHeldBefore = m_eHeldType;
     NoteChangedItems();
 
+    // Who follows his bullet is in no view of his own, but still has the scope up.
     const Tovak_Item_Type eQuickSelect = HandleQuickKeys();
     if ( m_pxOwner->IsCarryingCorpse() )
     {
         if ( m_pxOwner->IsPressed( TOVAK_ACTION_INVENTORY ) )
             m_pxOwner->m_xWish.Make( TOVAK_ACTION_INVENTORY ); // for when the body is off his shoulder
     }
-    else if ( m_pxOwner->IsInFirstPersonMode() )
+    else if ( m_pxOwner->IsInFirstPersonMode() || m_pxOwner->GetOptics().m_eFPMode == TovakFirstPerson_Scope )
     {
         if ( eQuickSelect != TOVAK_ITEM_NULL && eQuickSelect != m_eHeldType )
             SelectWeapon( eQuickSelect );

@@ -79,22 +79,34 @@ void Tovak_PlayerEntity::UpdateFirstPersonMode()
 {
     const bool bBulletCamera = Tovak_ClientEntity_BulletCam::s_pxBulletCamInstance;
     m_xOptics.m_fSecondsSinceFilm = bBulletCamera ? 0.0f : m_xOptics.m_fSecondsSinceFilm + Mireo_Timers::GetFrameTime();
-    if ( !m_pxCameraSystem || !m_pxWeaponSystem || bBulletCamera || Tovak_Game_Core::IsPaused() )
+    if ( !m_pxCameraSystem || !m_pxWeaponSystem || Tovak_Game_Core::IsPaused() )
         return;
 
     TovakFirstPersonMode& eMode = m_xOptics.m_eFPMode;
+    const bool bWasInScope = Optics_IsScopeMode( eMode );
+    if ( bBulletCamera )
+    {
+        for ( const Tovak_Action eAction : { TOVAK_ACTION_SCOPE, TOVAK_ACTION_SCOPE_2, TOVAK_ACTION_BINOCULARS } )
+        {
+            if ( bWasInScope && IsPressed( eAction ) )
+                m_xWish.Make( eAction ); // he has seen enough of it
+        }
+        return;
+    }
+
     const bool bMayUse = MayUseOptics();
     const TovakFirstPersonMode eBefore = eMode = bMayUse ? eMode : TovakFirstPerson_None;
 
-    // A press that comes so soon after a film was still meant to skip it, and so is the next when it follows as fast. Who keeps
-    // the key down means the scope.
+    // A press that comes so soon after a film was still meant to skip it, and so is the next when it follows as fast: it lowers
+    // the scope, but doesn't raise it. Who keeps the key down means the scope.
     const bool bLate = m_xOptics.m_fSecondsSinceFilm < OPTICS_LATE_PRESS_SECONDS || Tovak_Camera_Effects_System::IsDark();
     for ( const Tovak_Action eAction : { TOVAK_ACTION_SCOPE, TOVAK_ACTION_SCOPE_2 } )
     {
         if ( bLate && IsPressed( eAction ) )
         {
             m_xOptics.m_fSecondsSinceFilm = 0.0f;
-            m_xOptics.m_eLateKey = eAction;
+            if ( !bWasInScope )
+                m_xOptics.m_eLateKey = eAction;
         }
         else if ( !bLate && m_xOptics.m_eLateKey == eAction )
         {
@@ -103,7 +115,7 @@ void Tovak_PlayerEntity::UpdateFirstPersonMode()
             m_xOptics.m_eLateKey.reset();
         }
     }
-    bool bLeaving = bMayUse && !bLate && HandleOpticsKeys();
+    bool bLeaving = bMayUse && ( !bLate || bWasInScope ) && HandleOpticsKeys();
     for ( const Tovak_Action eAction : { TOVAK_ACTION_SCOPE, TOVAK_ACTION_SCOPE_2, TOVAK_ACTION_BINOCULARS } )
     {
         if ( !bMayUse && IsPressed( eAction ) )
