@@ -70,7 +70,8 @@ TEST_F( Modules, EachKindOfMaterialGivesItsColour )
 TEST_F( Modules, WhatHidesHimMakesWayForACamerasView )
 {
     constexpr uint32_t BEHIND = 0xFF202020;
-    constexpr float DEPTH = 1, FAR = 10; // to where he stands, then
+    constexpr float DEPTH = 1, FAR = 10;                              // to where he stands, then
+    constexpr float TO_HIS_BACK = 0.05f, TO_WHAT_HE_LEANS_ON = 0.55f; // from the end of the reach, behind him
     constexpr Mireo_Vector_3 BESIDE_VIEW = { D3D_CLEAR_RADIUS + 0.2f, 0, 4 }, ABOVE_VIEW = { 0, -D3D_CLEAR_RADIUS - 0.2f, 4 },
                              BELOW_HIM = { 0, DEPTH + 0.2f, 4 }, BESIDE_HIM = { 0.35f, 0, 4 };
     BuildModules( 2 );
@@ -83,12 +84,14 @@ TEST_F( Modules, WhatHidesHimMakesWayForACamerasView )
         LoadChunks( MakeWalls( { { .m_uColour = BEHIND }, { NEARER, AddMaterial( { BRICK }, uFlags ) } } ) );
         Mireo_PlatformRender::WarmUp();
         const uint64_t uPrograms = CountPrograms();
-        for ( const float fReach : { 0.0f, 2.0f, 4.5f, FAR } )
+        // What touches his back is gone altogether, and what he leans on is whole: in between a trunk would be a few thin strips.
+        for ( const auto& [fLeaves, fReach] :
+              { std::pair( 0.0f, 0.0f ), { 2.0f, 4 - TO_WHAT_HE_LEANS_ON }, { 4.5f, 4 + TO_HIS_BACK }, { FAR, FAR } } )
         {
             SCOPED_TRACE( testing::Message() << uFlags << ", " << fReach );
             const bool bReaches = fReach > 4;
-            Mireo_Camera::SetClearReach( fReach, fReach, DEPTH );
-            const Test_Picture xPicture = DrawLevel();
+            Mireo_Camera::SetClearReach( fLeaves, fReach, DEPTH );
+            const Test_Picture xPicture = DrawLevel( [] { Mireo_Module_System::RenderRims(); } );
             EXPECT_THAT( At( xPicture, ON_WALL ), Test_IsColour( bMakesWay && bReaches ? BEHIND : BRICK ) );
             EXPECT_THAT( At( xPicture, ABOVE_VIEW ), Test_IsColour( bUpright && bReaches ? BEHIND : BRICK ) );
             EXPECT_THAT( At( xPicture, BELOW_HIM ), Test_IsColour( bUpright && bReaches ? BEHIND : BRICK ) );

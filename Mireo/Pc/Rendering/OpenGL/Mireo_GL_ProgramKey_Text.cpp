@@ -97,7 +97,7 @@ bool IsInTheWay()
     float aside = min(fromLine, 0.45 * length(fromCamera));
     vec2 a = uv0 * 134.0, b = uv0 * 90.0;
     float shred = 0.5 + 0.249 * (sin(a.x + 2.0 * sin(b.y)) + sin(a.y + 2.0 * sin(b.x)));
-    return smoothstep(0.7 * clearRadius, clearRadius, aside) < shred;
+    return smoothstep(0.7 * clearRadius, clearRadius, aside) < max(shred, 0.5);
 }
 )";
 
@@ -112,7 +112,7 @@ float GetShare(vec3 aside)
 constexpr const char* PROGRAMTEXT_FRAGMENT_UPRIGHT = R"(
 float GetShare()
 {
-    return GetShare(vec3(fromCamera.x, 0.0, max(fromCamera.z - clearReach + 0.7 * clearRadius, 0.0)));
+    return GetShare(vec3(fromCamera.x, 0.0, max(fromCamera.z - clearReach + 0.2 * clearRadius, 0.0)));
 }
 )";
 
@@ -125,7 +125,7 @@ float GetShare()
     vec2 hidden = fromCamera.xy * clearReach / max(fromCamera.z, 0.05);
     float above = min(viewFall * clearReach, 0.0) - hidden.y;
     float below = hidden.y - clearDepth + 0.35 * clearRadius;
-    float beyond = fromCamera.z - clearReach + 0.7 * clearRadius;
+    float beyond = fromCamera.z - clearReach + 0.2 * clearRadius;
     return GetShare(vec3(1.6 * hidden.x, max(vec2(2.0 * max(above, below), beyond), 0.0)));
 }
 )";
