@@ -122,7 +122,7 @@ Truckload AddTruck( Content_Mission& x, Event xOneLeft )
     constexpr float BROADSIDE = 148; // its fuel cap is on the left: there it is seen from the store's roof, and hardly later
     constexpr float SETS_OFF = 45;   // seconds: time to read of it, to run to that roof from where the mission begins, and to aim
     constexpr float FLEES = 8;       // after the first hit: who has missed its cap by a little has time for two more shots
-    constexpr Content_Rectangle IN_ITS_SIGHT = { -56, -48, -4, 12 };
+    constexpr Content_Rectangle IN_ITS_SIGHT = { -56, -52, -4, 12 };
     constexpr float STRANDED = 3; // after the driver's death, or once it burns: nobody stays to be shot, too
     constexpr float STOPS = 1.5f, LATEST = SETS_OFF + 28; // wherever it stands by then, they get out
 
