@@ -122,8 +122,9 @@ std::string DescribeBody( const Tovak_ClientEntity_Player* pxBody )
         return "unseen";
     const Mireo_Vector_3 xAhead = pxBody->GetPosition() + pxBody->GetOrientation().GetColumn( 2 ) * 6.0f;
     return "team " + std::to_string( pxBody->GetTeam() ) + ", state " +
-           std::to_string( pxBody->GetStatus().m_eMultiplayerState ) + ( pxBody->GetHealth() > 0 ? ", at " : ", dead at " ) +
-           Driver::ToText( pxBody->GetPosition(), 1 ) + ", faces " + Driver::ToText( xAhead, 1 );
+           std::to_string( pxBody->GetStatus().m_eMultiplayerState ) + ( pxBody->IsCarryingCorpse() ? ", carries a body" : "" ) +
+           ( pxBody->GetHealth() > 0 ? ", at " : ", dead at " ) + Driver::ToText( pxBody->GetPosition(), 1 ) + ", faces " +
+           Driver::ToText( xAhead, 1 );
 }
 }
 
@@ -188,7 +189,7 @@ DRIVER_WORD( "print clock", "", "the seconds that are left of the match, as this
 }
 
 DRIVER_WORD( "print players", "",
-             "all who play, as this machine shows them: each one's team, state, place, and a point 6 m ahead" )
+             "all who play, as this machine shows them: each one's team, state, load, place, and a point 6 m ahead" )
 {
     std::map<uint32_t, std::string> xNames;
     for ( const Tovak_Client_Record& xClient : Tovak_Game_Client::GetClients().GetActiveClients() )

@@ -154,8 +154,8 @@ void Tovak_Message_Player::RegisterFields( Mireo_NetMsg& xType )
     fnRegisterBits( offsetof( Human, m_ucItem ), std::bit_width( TOVAK_NUMBER_OF_ITEM_TYPES - 1u ) );
     xType.Register( &Human::m_uFlags, Mireo_Threshold_AnyChange );
     xType.Register( &Human::m_uTarget, Mireo_Threshold_ConstantValue );
-    xType.Register( &Human::m_uCarrier, Mireo_Threshold_ConstantValue );
-    xType.Register( &Human::m_uCorpse, Mireo_Threshold_ConstantValue );
+    xType.Register( &Human::m_uCarrier, Mireo_Threshold_AnyChange );
+    xType.Register( &Human::m_uCorpse, Mireo_Threshold_AnyChange );
 
     xType.Register( &Tovak_Message_Player::m_xPerceivedPosition, Mireo_Threshold_Magnitude, RECORD_POINT_THRESHOLD );
     xType.Register( &Tovak_Message_Player::m_xCameraViewVector, Mireo_Threshold_Magnitude, RECORD_POINT_THRESHOLD );
