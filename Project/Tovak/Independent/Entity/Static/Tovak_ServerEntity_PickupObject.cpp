@@ -147,7 +147,7 @@ void Tovak_ServerEntity_PickupObject::SendCreateMessage()
         return;
 
     const auto xCreate = Tovak_Message_PickupObject_Create::Pack( *this );
-    SendMessage( Mireo_Network::CreateMessage( TOVAK_MSG_CLIENTCREATE, xCreate, m_usClassification ), MIREO_DEST_CLIENT_ENTITY );
+    SendReliably( Mireo_Network::CreateMessage( TOVAK_MSG_CLIENTCREATE, xCreate, m_usClassification ) );
     AfterSendCreate();
 }
 
