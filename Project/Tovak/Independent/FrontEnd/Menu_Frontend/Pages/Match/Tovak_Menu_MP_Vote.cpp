@@ -2,6 +2,7 @@
 
 #include "Core/Mireo_LocalisedText.h"
 #include "Core/Mireo_String.h"
+#include "Core/Mireo_Timers.h"
 #include "Entity/Player/Tovak_PlayerEntity.h"
 #include "FrontEnd/Menu_Frontend/Gadgets/Tovak_Menu_Gadget_Options.h"
 #include "FrontEnd/Menu_Frontend/Items/Tovak_Menu_Item_Frame.h"
@@ -29,6 +30,8 @@ constexpr std::array<int, TOVAK_VOTING_NUM_VOTE_TYPES> VOTE_SUBJECT_TEXTS = { 70
 
 constexpr int VOTE_ELEMENT_CHOSEN = 0;
 
+constexpr float VOTE_REACTION_SECONDS = 1.0f;
+
 constexpr float VOTE_KIND_WIDTH = 0.25f;
 constexpr float VOTE_HEADING_Y = 0.325f, VOTE_STARTER_Y = 0.4f, VOTE_SUBJECT_Y = 0.5f, VOTE_HINT_Y = 0.8f;
 constexpr Mireo_Vector_2 VOTE_LIST_POSITION = { 0.25f, 0.4f }, VOTE_LIST_SIZE = { 0.5f, 0.3f };
@@ -53,6 +56,12 @@ uint32_t Vote_GetLocalPlayer()
 {
     const Tovak_PlayerEntity* const pxPlayer = Tovak_Game_Core::GetPlayer( 0 );
     return pxPlayer ? pxPlayer->GetGuid() : MIREO_GUID_UNREGISTERED;
+}
+
+bool Vote_MayBeRemoved( const Tovak_Client_Record& xClient )
+{
+    return xClient.m_uGuid != Vote_GetLocalPlayer() &&
+           xClient.m_uGuid != Tovak_Multiplayer_Voting_System::GetState().m_uHostPlayer;
 }
 
 const Mireo_UnicodeChar* Vote_GetName( uint32_t uPlayer )
@@ -104,10 +113,15 @@ void Tovak_Menu_MP_ListPage::AddMaps( int eExcept )
     }
 }
 
+int Tovak_Menu_MP_ListPage::GetValue( int iRow ) const
+{
+    const auto* const pxRow = static_cast<const Tovak_Menu_ListRow_Text*>( m_pxList->GetItem( iRow ) );
+    return pxRow ? pxRow->m_iValue : NOTHING_CHOSEN;
+}
+
 int Tovak_Menu_MP_ListPage::GetChosen() const
 {
-    const auto* const pxRow = static_cast<const Tovak_Menu_ListRow_Text*>( m_pxList->GetSelectedItem() );
-    return pxRow ? pxRow->m_iValue : NOTHING_CHOSEN;
+    return GetValue( m_pxList->GetSelectedIndex() );
 }
 
 // ---- Votes
@@ -172,10 +186,39 @@ void Tovak_Menu_MP_Vote::AddPlayers()
 {
     for ( const Tovak_Client_Record& xClient : Tovak_Game_Client::GetClients().GetActiveClients() )
     {
-        if ( xClient.m_uGuid != Vote_GetLocalPlayer() &&
-             xClient.m_uGuid != Tovak_Multiplayer_Voting_System::GetState().m_uHostPlayer )
+        if ( Vote_MayBeRemoved( xClient ) )
             AddRow( xClient.m_wszName, static_cast<int>( xClient.m_uGuid ) );
     }
+}
+
+bool Tovak_Menu_MP_Vote::AreAllPlayersListed() const
+{
+    int iRow = 0;
+    for ( const Tovak_Client_Record& xClient : Tovak_Game_Client::GetClients().GetActiveClients() )
+    {
+        if ( Vote_MayBeRemoved( xClient ) && GetValue( iRow++ ) != static_cast<int>( xClient.m_uGuid ) )
+            return false;
+    }
+    return iRow == m_pxList->GetNumberOfItems();
+}
+
+// They come and go while he chooses. When the chosen one has left, a press that was meant for him must not meet the next.
+void Tovak_Menu_MP_Vote::UpdatePlayers()
+{
+    m_fReactionSecondsLeft -= Mireo_Timers::GetFrameTime();
+    const bool bShown = !m_xShown.m_bRunning && m_xShown.m_eKind == TOVAK_VOTING_TYPE_PLAYER && m_eVoteKind == m_xShown.m_eKind;
+    if ( !bShown || AreAllPlayersListed() )
+        return;
+
+    const int iChosen = GetChosen();
+    ShowChoice();
+    for ( int iRow = 0; iRow < m_pxList->GetNumberOfItems(); ++iRow )
+    {
+        if ( GetValue( iRow ) == iChosen )
+            return m_pxList->SetSelectedIndex( iRow );
+    }
+    if ( iChosen != NOTHING_CHOSEN )
+        m_fReactionSecondsLeft = VOTE_REACTION_SECONDS;
 }
 
 void Tovak_Menu_MP_Vote::ShowRunningVote()
@@ -195,7 +238,7 @@ Tovak_Menu_MP_Vote::View Tovak_Menu_MP_Vote::GetView() const
 {
     using Votes = Tovak_Multiplayer_Voting_System;
     const uint32_t uPlayer = Vote_GetLocalPlayer();
-    View xView = { m_eVoteKind };
+    View xView = { .m_eKind = m_eVoteKind, .m_bMayVote = m_fReactionSecondsLeft <= 0.0f };
     for ( const Tovak_Vote_Type eVote : { TOVAK_VOTING_TYPE_PLAYER, TOVAK_VOTING_TYPE_MAP } )
     {
         if ( !Votes::IsVoteActive( eVote ) )
@@ -213,6 +256,7 @@ Tovak_Menu_MP_Vote::View Tovak_Menu_MP_Vote::GetView() const
 void Tovak_Menu_MP_Vote::Update()
 {
     Tovak_Menu::Update();
+    UpdatePlayers();
     const View xView = GetView();
     if ( xView == m_xShown )
         return;

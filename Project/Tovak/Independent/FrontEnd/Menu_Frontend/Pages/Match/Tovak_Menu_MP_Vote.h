@@ -18,6 +18,7 @@ protected:
     void BuildList();
     void AddRow( const Mireo_UnicodeChar* wszText, int iValue );
     void AddMaps( int eExcept ); // those of the running mode first
+    int GetValue( int iRow ) const;
     int GetChosen() const;
 
     Tovak_Menu_ListBox* m_pxList = nullptr;
@@ -46,9 +47,12 @@ private:
     void ShowChoice();
     void ShowRunningVote();
     void AddPlayers();
+    bool AreAllPlayersListed() const;
+    void UpdatePlayers();
 
     int m_eVoteKind = TOVAK_VOTING_TYPE_PLAYER;
     View m_xShown;
+    float m_fReactionSecondsLeft = 0.0f; // so long no vote can be called
 
     Tovak_Menu_Gadget_OptionSelector* m_pxKind = nullptr;
     Mireo_Menu_Item_Text* m_pxHeading = nullptr;
