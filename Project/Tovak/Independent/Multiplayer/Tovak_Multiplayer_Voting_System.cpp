@@ -205,8 +205,10 @@ void Tovak_Multiplayer_Voting_System::ClearVoters()
 
 void Tovak_Multiplayer_Voting_System::AddVoter( uint32_t uPlayer, const Mireo_UnicodeChar* wszName )
 {
-    if ( !Votes_FindVoter( uPlayer ) )
-        s_axVoters.push_back( { uPlayer, wszName } );
+    if ( Votes_FindVoter( uPlayer ) )
+        return;
+    s_axVoters.push_back( { uPlayer, wszName } );
+    s_fUntilBroadcast = 0.0f; // he doesn't know yet what runs, nor who hosts the game
 }
 
 void Tovak_Multiplayer_Voting_System::RemoveVoter( uint32_t uPlayer )
