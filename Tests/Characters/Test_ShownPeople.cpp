@@ -38,6 +38,8 @@ using Joints = std::array<Vector, TOVAK_NUM_HUMAN_BONES>;
 
 constexpr float ROOM = 4.0f; // half the width of the one round (100, 0, 0)
 constexpr Vector IN_ROOM = { 100, 0, 0 };
+constexpr Vector AT_PARAPET = { 140, 0, 0 };
+constexpr float PARAPET_FACE = 0.35f;       // z
 constexpr Vector ON_SLOPE = { -50, -5, 0 }; // it rises by half a metre for each
 
 // What the server knows of a man.
@@ -122,6 +124,7 @@ protected:
             m_xWorld.AddBox( { IN_ROOM.x + fWall, IN_ROOM.x + fWall + 0.3f, -30, 0, -5, 5 } );
             m_xWorld.AddBox( { IN_ROOM.x - 5, IN_ROOM.x + 5, -30, 0, fWall, fWall + 0.3f } );
         }
+        m_xWorld.AddBox( { AT_PARAPET.x - 5, AT_PARAPET.x + 5, -0.8f, 0, PARAPET_FACE, PARAPET_FACE + 0.35f } );
         m_xWorld.Build();
         Run( 0.1f );
     }
@@ -718,6 +721,25 @@ TEST_F( ShownPeople, WhoFallsLimpOnHisFaceStaysOnTheFloor )
         xBody.Wake();
         xBody.Settle( axLeaning );
         EXPECT_NEAR( xBody.GetNodePosition( RAGDOLL_NECK ).y, -0.15f, 0.15f ) << iFall;
+    }
+}
+
+// With his chest and arms on it he would look as if he aimed.
+TEST_F( ShownPeople, NobodyStaysUprightAgainstAParapet )
+{
+    Man& xMan = Add( AT_PARAPET );
+    ASSERT_TRUE( xMan->StartRagdoll( {}, TOVAK_BONE_ROOT, 0, false ) );
+    Mireo_Ragdoll& xBody = xMan->GetRagdoll()->GetRagdoll();
+    const Mireo_Ragdoll::NodePositions axUpright = xBody.GetNodePositions();
+    for ( int iFall = 1; iFall <= 20; ++iFall )
+    {
+        Mireo_Ragdoll::NodePositions axLeaning = axUpright;
+        for ( Vector& xNode : axLeaning )
+            xNode.z -= xNode.y * 0.03f * static_cast<float>( iFall );
+        xBody.Wake();
+        xBody.Settle( axLeaning );
+        const Vector& xHip = xBody.GetNodePosition( RAGDOLL_HIP_A );
+        EXPECT_TRUE( xHip.y > -0.45f || xHip.z > PARAPET_FACE ) << iFall << ": " << xHip.y << ' ' << xHip.z;
     }
 }
 

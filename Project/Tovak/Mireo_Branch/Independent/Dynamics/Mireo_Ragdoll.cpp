@@ -354,26 +354,53 @@ bool Mireo_Ragdoll::Advance( float fSeconds )
     return std::exchange( m_fPreviousSpeed, fSpeed ) - fSpeed > RAGDOLL_IMPACT_SPEED_LOSS;
 }
 
-// Friction, or an arm over a rail, would hold him half upright against a railing or a wall: he sinks to one side.
+// Friction, or an arm over a rail, would hold him half upright against a railing or a wall, or even on his head: he lets go of
+// it, and sinks to one side. Who hangs over a wall slides off it.
 bool Mireo_Ragdoll::Topple()
 {
-    constexpr float HIGH = 0.28f; // metres: his shoulders, when nothing is below them
-    constexpr float SPEED = 1.5f; // metres a second
+    constexpr float HIGH = 0.28f, HIGH_HIPS = 0.4f;   // metres, when nothing is below them
+    constexpr float SPEED = 1.5f, SLIDE_SPEED = 2.5f; // metres a second
+    const auto fnIsHigh = []( const Vector& xPoint, float fHigh ) {
+        return std::ranges::none_of(
+            Mireo_Dynamics_System::GetGatheredTriangles(), [&]( const Mireo_CollisionTriangle& xTriangle ) {
+                const auto& [xA, xB, xC] = xTriangle.m_axVertex;
+                const float fBelow = Mireo_LOS::IntersectRayTriangle( xPoint, { 0.0f, 1.0f, 0.0f }, xA, xB, xC );
+                return fBelow > 0.0f && fBelow < fHigh;
+            } );
+    };
     const Vector xShoulders = ( GetNodePosition( RAGDOLL_SHOULDER_A ) + GetNodePosition( RAGDOLL_SHOULDER_B ) ) * 0.5f;
-    if ( std::ranges::any_of( Mireo_Dynamics_System::GetGatheredTriangles(), [&]( const Mireo_CollisionTriangle& xTriangle ) {
-             const auto& [xA, xB, xC] = xTriangle.m_axVertex;
-             const float fBelow = Mireo_LOS::IntersectRayTriangle( xShoulders, { 0.0f, 1.0f, 0.0f }, xA, xB, xC );
-             return fBelow > 0.0f && fBelow < HIGH;
-         } ) )
+    const Vector xHips = ( GetNodePosition( RAGDOLL_HIP_A ) + GetNodePosition( RAGDOLL_HIP_B ) ) * 0.5f;
+    const bool bHipsHigh = fnIsHigh( xHips, HIGH_HIPS );
+    if ( !bHipsHigh && !fnIsHigh( xShoulders, HIGH ) )
         return false;
 
+    LowerArm( RAGDOLL_SHOULDER_A, RAGDOLL_ELBOW_A, RAGDOLL_HAND_A, RAGDOLL_HIP_A );
+    LowerArm( RAGDOLL_SHOULDER_B, RAGDOLL_ELBOW_B, RAGDOLL_HAND_B, RAGDOLL_HIP_B );
     PullLimbsBack();
     const Vector xAcross = ( GetNodePosition( RAGDOLL_SHOULDER_A ) - GetNodePosition( RAGDOLL_SHOULDER_B ) ).Horizontal();
     const float fSide = Mireo_Maths::RandomIntInRange( 0, 1 ) ? SPEED : -SPEED;
-    const Vector xPush = xAcross.Normalised() * ( fSide * TIME_STEP );
-    for ( const int iNode : { RAGDOLL_SHOULDER_A, RAGDOLL_SHOULDER_B, RAGDOLL_NECK, RAGDOLL_HEAD, RAGDOLL_CHEST } )
-        Nodes[iNode].m_xPrevious -= xPush;
+    Vector xPush = xAcross.Normalised() * ( fSide * TIME_STEP );
+    if ( bHipsHigh )
+        xPush += ( xHips - xShoulders ).Horizontal().Normalised() * ( SLIDE_SPEED * TIME_STEP );
+    constexpr std::array TRUNK = { RAGDOLL_SHOULDER_A, RAGDOLL_SHOULDER_B, RAGDOLL_NECK,  RAGDOLL_HEAD, RAGDOLL_CHEST,
+                                   RAGDOLL_WAIST_A,    RAGDOLL_WAIST_B,    RAGDOLL_HIP_A, RAGDOLL_HIP_B };
+    constexpr size_t UPPER = 5;
+    for ( const Mireo_RagdollNode eNode : std::span( TRUNK ).first( bHipsHigh ? TRUNK.size() : UPPER ) )
+        Nodes[eNode].m_xPrevious -= xPush;
     return true;
+}
+
+// One that lies on something hangs down along his trunk again.
+void Mireo_Ragdoll::LowerArm( Mireo_RagdollNode eShoulder, Mireo_RagdollNode eElbow, Mireo_RagdollNode eHand,
+                              Mireo_RagdollNode eHip )
+{
+    const Vector xShoulder = GetNodePosition( eShoulder ), xDown = ( GetNodePosition( eHip ) - xShoulder ).Normalised();
+    const float fUpper = ( GetNodePosition( eElbow ) - xShoulder ).Magnitude(),
+                fLower = ( GetNodePosition( eHand ) - GetNodePosition( eElbow ) ).Magnitude();
+    if ( GetNodePosition( eHand ).y > xShoulder.y + fUpper )
+        return;
+    Nodes[eElbow].m_xPosition = Nodes[eElbow].m_xPrevious = xShoulder + xDown * fUpper;
+    Nodes[eHand].m_xPosition = Nodes[eHand].m_xPrevious = xShoulder + xDown * ( fUpper + fLower );
 }
 
 void Mireo_Ragdoll::Step()
