@@ -135,6 +135,11 @@ TEST_F( Minds, WhereOneHasFallenAGrenadeGoesFirst )
     for ( int iStep = 0; iStep < 50 && !xAlerted.IsAboutToThrow(); ++iStep )
         Run( 0.1f );
     EXPECT_TRUE( xAlerted.IsAboutToThrow() );
+
+    // It flies to where he was when he was called out.
+    GetMemory( xSoldier ).AddStimulus( xPlayer.GetGuid(), { 20, 0, 5 }, TOVAK_AI_RECORD_HINT );
+    Run( 5 );
+    EXPECT_EQ( xSoldier.GetWeaponSystem()->GetNumber( TOVAK_ITEM_STICK_GRENADE ), 0 );
 }
 
 TEST_F( Minds, WhereHeMayNotGoHeStaysDownAndWatchesHoweverOftenHeHearsOfIt )

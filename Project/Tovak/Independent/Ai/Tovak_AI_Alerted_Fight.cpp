@@ -459,13 +459,18 @@ void Tovak_AI_Alerted::UpdateThrowGrenade()
     m_xSinceThrow.Restart();
     GetMind().Say( TOVAK_SPEECH_GRENADE );
     GetMovement().WantPosture( TOVAK_HUMAN_POSTURE_STAND );
-    if ( m_iStep == 0 &&
-         GetMind().m_xFiring.UpdateThrow( GetTarget().m_xPosition, GetSoldier().m_fTimeInState > Tuning::GRENADE_SHOUT_SECONDS ) )
+    const bool bNow = GetSoldier().m_fTimeInState > Tuning::GRENADE_SHOUT_SECONDS;
+    if ( m_iStep == 0 && GetMind().m_xFiring.UpdateThrow( GetTarget().m_xPosition, bNow ) )
     {
         ++m_iStep;
         m_xStepTimer.Start( FIGHT_FOLLOW_THROUGH );
     }
-    if ( m_iStep == 0 ? GetSoldier().m_fTimeInState > FIGHT_LONGEST_THROW : m_xStepTimer.IsOver() )
+
+    // Whom he sees run from there while he shouts he fires at instead.
+    const bool bInVain =
+        !bNow && GetTarget().IsEnemyInView() &&
+        Ground::GetDistance( GetTarget().m_xPosition, GetMind().m_xFiring.GetAimPoint() ) > Tuning::GRENADE_SAFE_RANGE;
+    if ( bInVain || ( m_iStep == 0 ? GetSoldier().m_fTimeInState > FIGHT_LONGEST_THROW : m_xStepTimer.IsOver() ) )
         EnterSubState( BADGUY_AI_ALIVE_ALERTED_STATE_KNOWN_ENEMY );
 }
 

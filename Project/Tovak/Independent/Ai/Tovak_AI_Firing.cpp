@@ -130,7 +130,7 @@ bool Tovak_AI_Firing::UpdateThrow( const Mireo_Vector_3& xPlace, bool bNow )
     const Tovak_Weapon* const pxGrenade = xWeapons.GetEquippedWeapon();
     if ( !pxGrenade || !Tovak_Inventory::IsThrownFromHand( pxGrenade->GetType() ) )
         return false;
-    if ( bNow && pxGrenade->IsReady() && GetMovement().IsFacing( xPlace, Tuning::AIM_TOLERANCE_DEGREES ) )
+    if ( bNow && pxGrenade->IsReady() && GetMovement().IsFacing( m_xAimPoint, Tuning::AIM_TOLERANCE_DEGREES ) )
         xWeapons.RequestPrimaryFire();
     return pxGrenade->IsFiring() && !pxGrenade->IsWindingUp();
 }

@@ -38,6 +38,8 @@ public:
     std::optional<Mireo_Vector_3> GetHideToFireAt() const; // while it is worth it, and his gun carries so far
     bool CanFireAtHide();                                  // from here, if he stands
 
+    const Mireo_Vector_3& GetAimPoint() const { return m_xAimPoint; }
+
     // At what he aims at, if he stood there and held his gun as he does now.
     bool HasClearShotFrom( const Mireo_Vector_3& xPlace ) const;
     bool IsFriendInTheWayFrom( const Mireo_Vector_3& xPlace ) const; // or so near that a bad shot would hit him
