@@ -198,6 +198,7 @@ public:
 
     void Say( Event xWhen, const char* szText, std::initializer_list<Event> axEnds = {} ); // and it stays until one of these
     Action TakeBack( const char* szText ); // a line that is shown, or still waits for the end of a fight
+    void SayHowToHeal();                   // when he is hurt for the first time, and until he does
 
     void When( Event xEvent, std::initializer_list<Action> axActions );
     void SendTo( const Content_Spot& xSpot, Event xWhen, Tovak_ServerEntity_Event_Goal& xOrder ); // and there he stays

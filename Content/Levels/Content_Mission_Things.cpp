@@ -37,8 +37,8 @@ constexpr std::string_view HINTS[] = {
 
 // What is too late in a moment: it goes ahead of news and orders.
 constexpr std::string_view WARNINGS[] = {
-    "village_fire",  "village_hurt", "village_kit",  "sawmill_wire", "sawmill_low",  "sawmill_car",    "sawmill_car_rocket",
-    "pass_marksman", "pass_tank",    "pass_through", "pass_yard",    "pass_one_man", "pass_only_tank", "village_stirred",
+    "village_fire",  "hurt",      "village_kit",  "sawmill_wire", "sawmill_low",  "sawmill_car",    "sawmill_car_rocket",
+    "pass_marksman", "pass_tank", "pass_through", "pass_yard",    "pass_one_man", "pass_only_tank", "village_stirred",
 };
 }
 
@@ -340,6 +340,15 @@ Content_Mission::Action Content_Mission::Radio( const char* szText, bool bFailur
     if ( const int iVoice = Content_FindRadioSound( szText ) )
         AddRadioVoice( iVoice, Triggered( xRadio ), xRadio.m_xText.m_fDuration );
     return Trigger( xRadio );
+}
+
+void Content_Mission::SayHowToHeal()
+{
+    constexpr auto BELOW = Tovak_ServerEntity_PlayerStatusTrigger::HEALTH_BELOW,
+                   ABOVE = Tovak_ServerEntity_PlayerStatusTrigger::HEALTH_ABOVE;
+    constexpr float SCRATCHED = 99, HURT = 70;
+    const Event xScratched = PlayerIs( BELOW, SCRATCHED ), xHurt = PlayerIs( BELOW, HURT );
+    Say( xHurt, "hurt", { PlayerIs( ABOVE, HURT, xHurt ), PlayerIs( ABOVE, SCRATCHED, xScratched ) } ); // he knows how
 }
 
 // It is switched off when it has spoken, or each load would repeat it.

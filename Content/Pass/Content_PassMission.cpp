@@ -362,6 +362,7 @@ void AddHints( Content_Mission& x, Event xOpeningOver, const Posts& xPosts, cons
     const Event xLauncherHeld = x.PlayerHolds( TOVAK_ITEM_ROCKET_LAUNCHER );
     x.Say( x.Triggered( x.Carrying( TOVAK_ITEM_ROCKET_LAUNCHER ) ), "launcher_key", { xLauncherHeld } );
     x.Say( xLauncherHeld, "launcher_aim" );
+    x.SayHowToHeal();
 }
 }
 

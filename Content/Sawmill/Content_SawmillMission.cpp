@@ -582,6 +582,7 @@ void AddHints( Content_Mission& x, Event xBegins, const Garrison& xGarrison, con
     x.Say( x.PlayerIn( xBeforeGates ), "sawmill_gates", { xGunGone } );
     x.Say( x.PlayerIn( xBeforeGates, xGunGone ), "sawmill_alone", { xEscort.m_xFreed } );
     x.Say( xThrough, "sawmill_through" );
+    x.SayHowToHeal();
 }
 
 void AddMusic( Content_Mission& x, Event xBegins, Event xFreed, Event xAlarm, Event xWayOut )

@@ -308,11 +308,8 @@ Event AddNewsOfFallen( Content_Mission& x, const Garrison& xGarrison )
 
 void AddHintsForWounded( Content_Mission& x )
 {
-    const Event xScratched = x.PlayerIs( PlayerStatus::HEALTH_BELOW, 99 );
-    const Event xHurt = x.PlayerIs( PlayerStatus::HEALTH_BELOW, 70 ), xWorse = x.PlayerIs( PlayerStatus::HEALTH_BELOW, 35 );
-    x.Say( xHurt, "village_hurt",
-           { x.PlayerIs( PlayerStatus::HEALTH_ABOVE, 70, xHurt ),
-             x.PlayerIs( PlayerStatus::HEALTH_ABOVE, 99, xScratched ) } ); // he knows how
+    x.SayHowToHeal();
+    const Event xWorse = x.PlayerIs( PlayerStatus::HEALTH_BELOW, 35 );
     x.Say( xWorse, "village_kit",
            { x.PlayerIs( PlayerStatus::CARRIES_AT_LEAST, 1, xWorse, TOVAK_ITEM_MEDKIT ),
              x.PlayerIs( PlayerStatus::HEALTH_ABOVE, 70, xWorse ), x.PlayerIn( x.Box( STORE, -1, UPPER_FLOOR - 1 ) ) } );
