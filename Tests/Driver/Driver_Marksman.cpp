@@ -2,6 +2,8 @@
 
 #include "Ai/Mireo_AI_Navigation_System.h"
 #include "Ai/Mireo_AI_Path_Search.h"
+#include "Animation/Mireo_Animation.h"
+#include "Animation/Mireo_Hierarchy.h"
 #include "Camera/Tovak_Camera_System.h"
 #include "Core/Mireo_LOS.h"
 #include "Cutscene/Mireo_Cutscene_System.h"
@@ -135,6 +137,17 @@ float TurnTowards( Wrist& xWrist, const Mireo_Vector_3& xPoint )
     return xMissing.Magnitude() * xLine.Magnitude();
 }
 
+// A charge stands a hand beside its origin.
+Mireo_Vector_3 GetMiddle( const Tovak_ClientEntity_PhysicalObject& xThing )
+{
+    const Mireo_ShapeInstance& xShown = xThing.GetShapeInstance();
+    const Mireo_Animation* const pxAnimation = xShown.GetAnimation();
+    const Mireo_AABB xBox = pxAnimation && pxAnimation->Skin
+                                ? pxAnimation->Skin->m_xBoundingBox.Transformed( xThing.GetOrientation(), xThing.GetPosition() )
+                                : xShown.GetWorldBox();
+    return xBox.GetCentre();
+}
+
 // The marker; or the head of who stands still, else the chest, or whichever can be seen.
 std::optional<Mireo_Vector_3> FindOpenPoint( uint32_t uTarget, uint32_t uMarkerHash = MIREO_HASH_ID_UNSET )
 {
@@ -143,8 +156,8 @@ std::optional<Mireo_Vector_3> FindOpenPoint( uint32_t uTarget, uint32_t uMarkerH
         return std::nullopt;
 
     std::array axPoints = { pxTarget->GetHeadPoint(), pxTarget->GetTargetPoint() };
-    if ( axPoints[0] == axPoints[1] ) // a thing's are both at its foot
-        axPoints[0] = axPoints[1] = axPoints[1] - Mireo_Vector_3{ 0, 0.2f, 0 };
+    if ( axPoints[0] == axPoints[1] ) // a thing's are both at its origin
+        axPoints.fill( GetMiddle( *pxTarget ) );
     if ( uMarkerHash != MIREO_HASH_ID_UNSET )
     {
         const Tovak_ClientEntity_Actor* const pxActor = Tovak_ClientEntity_Actor::FindByGuid( uTarget );
