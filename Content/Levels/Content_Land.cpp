@@ -78,7 +78,16 @@ int Content_Land::GetTriangle( Mireo_Vector_2 xPlace ) const
 {
     const auto [fX, fZ] = ( xPlace - m_xRegion.GetSquareCorner( 0 ) ) / m_fCell;
     const int iX = int( fX ), iZ = int( fZ );
-    return 2 * ( iZ * ( m_iPointsAcross - 1 ) + iX ) + ( fX - float( iX ) + fZ - float( iZ ) > 1 );
+    const float fEast = fX - float( iX ), fNorth = fZ - float( iZ );
+    return 2 * ( iZ * ( m_iPointsAcross - 1 ) + iX ) + ( IsCutNorthEast( iX, iZ ) ? fNorth > fEast : fEast + fNorth > 1 );
+}
+
+// Along a cliff's edge and foot, not across them: else both would be saws.
+bool Content_Land::IsCutNorthEast( int iX, int iZ ) const
+{
+    const float* const pfRow = &m_afHeights[size_t( iZ ) * m_iPointsAcross + iX];
+    const float* const pfNext = pfRow + m_iPointsAcross;
+    return m_xRegion.m_pfnGetRockShare && std::abs( pfRow[0] - pfNext[1] ) < std::abs( pfRow[1] - pfNext[0] );
 }
 
 bool Content_Land::IsRocky( Mireo_Vector_2 xPlace ) const
@@ -102,6 +111,9 @@ float Content_Land::GetHeight( Mireo_Vector_2 xPlace ) const
         return Shape( xPlace );
     const float* const pfRow = &m_afHeights[size_t( fZ ) * m_iPointsAcross + size_t( fX )];
     const float fEast = fX - float( int( fX ) ), fNorth = fZ - float( int( fZ ) );
+    if ( IsCutNorthEast( int( fX ), int( fZ ) ) )
+        return pfRow[0] * ( 1 - std::max( fEast, fNorth ) ) + pfRow[1] * std::max( fEast - fNorth, 0.0f ) +
+               pfRow[m_iPointsAcross] * std::max( fNorth - fEast, 0.0f ) + pfRow[m_iPointsAcross + 1] * std::min( fEast, fNorth );
     const float fNearShare = std::max( 1 - fEast - fNorth, 0.0f ), fFarShare = std::max( fEast + fNorth - 1, 0.0f );
     return pfRow[0] * fNearShare + pfRow[1] * ( fEast - fFarShare ) + pfRow[m_iPointsAcross] * ( fNorth - fFarShare ) +
            pfRow[m_iPointsAcross + 1] * fFarShare;
@@ -164,6 +176,17 @@ void Content_Land::AddSquare( int iSquare )
         axVertices.push_back( { m_xRegion.GetWorldPoint( axPoints[i].m_xPlace, axPoints[i].m_fHeight ), xSheet.GetUV( i ) } );
     Content_Piece xPlain{ GetGroundFinish( m_xRegion, iSquare ), {} };
     xPlain.m_xMesh.AddGrid( axVertices, iPoints );
+    for ( size_t u = 0; u < xPlain.m_xMesh.m_axTriangles.size(); u += 2 )
+    {
+        Content_Mesh::Triangle &xFirst = xPlain.m_xMesh.m_axTriangles[u], &xSecond = xPlain.m_xMesh.m_axTriangles[u + 1];
+        const auto [fX, fZ] = ( axPoints[xFirst[0]].m_xPlace - m_xRegion.GetSquareCorner( 0 ) ) / m_fCell;
+        const uint32_t uHere = xFirst[0], uNorth = xFirst[2], uAcross = xSecond[2];
+        if ( IsCutNorthEast( int( std::lround( fX ) ), int( std::lround( fZ ) ) ) )
+        {
+            xFirst[2] = uAcross;
+            xSecond = { uHere, uAcross, uNorth };
+        }
+    }
     if ( m_xRegion.m_pfnGetRockShare )
     {
         // Squares that meet must have the same normals there.

@@ -48,6 +48,7 @@ private:
     float Shape( Mireo_Vector_2 xPlace ) const;
     void FindRock();
     int GetTriangle( Mireo_Vector_2 xPlace ) const;
+    bool IsCutNorthEast( int iX, int iZ ) const; // a cell of the fine ground, into its two triangles
     Mireo_Vector_2 GetOutward( float fTurn, float fAcross, float fBeyondGround ) const;
     void AddSquare( int iSquare );
     void AddHills( float fTurn );
