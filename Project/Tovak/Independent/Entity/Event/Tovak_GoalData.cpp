@@ -4,7 +4,7 @@
 
 void GenericGoalData::Fields( Mireo_RecordCursor& xRecord )
 {
-    Tovak_CheckedField( xRecord, m_eKind, TovakGoalKind_Hold, TovakGoalKind_ChangeTeam );
+    Tovak_CheckedField( xRecord, m_eKind, TovakGoalKind_Hold, TovakGoalKind{ TovakGoalKind_Count - 1 } );
     Tovak_CheckedField( xRecord, m_eMode, TovakGoalMode_IgnoreEnemy, TovakGoalMode_WhenIdle );
     xRecord.Field( m_uTargetGuid, m_xPosition, m_uFlags );
     if ( m_eKind >= TovakGoalKind_GoTo )
