@@ -394,7 +394,7 @@ DRIVER_WORD( "garrison", "COUNT X Y Z RANGE", "makes soldiers, from GUID 107000 
 }
 
 DRIVER_WORD( "wander", "SECONDS X Y Z RANGE",
-             "sends all soldiers from waypoint to waypoint; fails when one is stuck, or falls short" )
+             "sends all soldiers who are on foot from waypoint to waypoint; fails when one is stuck, or falls short" )
 {
     constexpr float LONGEST_STAY_SECONDS = 5.0f, SPOT_RANGE = 0.75f;
     const int iFrames = ToFrames( xArguments.Float() );
@@ -402,7 +402,8 @@ DRIVER_WORD( "wander", "SECONDS X Y Z RANGE",
 
     std::vector<Wanderer> axWanderers;
     std::ranges::for_each( GetSoldiers(), [&]( Soldier* pxSoldier ) {
-        axWanderers.push_back( { pxSoldier, pxSoldier->GetHealth() } );
+        if ( !pxSoldier->GetVehicle() )
+            axWanderers.push_back( { pxSoldier, pxSoldier->GetHealth() } );
     } );
 
     int iArrivals = 0, iLongestStay = 0;
