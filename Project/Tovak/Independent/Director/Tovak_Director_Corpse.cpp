@@ -18,24 +18,43 @@ constexpr float CARRY_LIFTING_GAP = 0.6f;
 constexpr float CARRY_ROOM_OF_DEAD = 1.0f;
 constexpr float CARRY_ROOM_OF_WOUNDED = 1.9f; // he stretches out again
 constexpr float CARRY_ROOM_BEHIND = 0.4f;
+constexpr float CARRY_ROOM_ASIDE_OF_DEAD = 1.0f; // he lies across, his head to the carrier's left
 constexpr float CARRY_PROBE_HEIGHT = 0.4f;
 
 constexpr uint32_t CARRY_HANDS_FULL = TOVAK_PUPPET_HIDE_ARMED_ITEM | TOVAK_PUPPET_NO_ITEM_OFFERS | TOVAK_PUPPET_EMPTY_HANDS;
 
-float Carry_MeasureRoom( const Tovak_ServerEntity_Human& xBody, const Mireo_Vector_3& xDirection, float fMost )
+float Carry_MeasureRoom( const Mireo_Vector_3& xFeet, const Mireo_Vector_3& xDirection, float fMost )
 {
-    const Mireo_Vector_3 xFrom = xBody.GetPosition() - Mireo_Vector_3{ 0.0f, CARRY_PROBE_HEIGHT, 0.0f };
-    return std::min( Mireo_LOS::TestStaticLOS( { xFrom, xDirection, xBody.GetGuid(), fMost } ).m_fDistanceToIntersection, fMost );
+    const Mireo_Vector_3 xFrom = xFeet - Mireo_Vector_3{ 0.0f, CARRY_PROBE_HEIGHT, 0.0f };
+    return std::min( Mireo_LOS::TestStaticLOS( { xFrom, xDirection, MIREO_GUID_UNREGISTERED, fMost } ).m_fDistanceToIntersection,
+                     fMost );
 }
 
-// Where the carrier stands, or so far back that it doesn't lie in a wall that he faces.
+// So far back from a wall that way that there is the room he needs, if there is any behind him.
+Mireo_Vector_3 Carry_MakeRoom( const Mireo_Vector_3& xFeet, const Mireo_Vector_3& xDirection, float fNeeded, float fBehind )
+{
+    const float fLacking = fNeeded - Carry_MeasureRoom( xFeet, xDirection, fNeeded );
+    const float fSpare = Carry_MeasureRoom( xFeet, -xDirection, fLacking + fBehind ) - fBehind;
+    return -xDirection * std::max( fSpare, 0.0f );
+}
+
+// Where the carrier stands, or so far aside that it doesn't lie in a wall that he faces or walks along.
 Mireo_Vector_3 Carry_FindRestingPlace( const Tovak_ServerEntity_Human& xBody )
 {
-    const Mireo_Vector_3 xAhead = xBody.GetOrientation().GetColumn( 2 );
+    const Mireo_Vector_3 xAhead = xBody.GetOrientation().GetColumn( 2 ), xRight = { xAhead.z, 0.0f, -xAhead.x };
     const float fNeeded = xBody.IsDestroyed() ? CARRY_ROOM_OF_DEAD : CARRY_ROOM_OF_WOUNDED;
-    const float fLacking = fNeeded - Carry_MeasureRoom( xBody, xAhead, fNeeded );
-    const float fSpare = Carry_MeasureRoom( xBody, -xAhead, fLacking + CARRY_ROOM_BEHIND ) - CARRY_ROOM_BEHIND;
-    return xBody.GetPosition() - xAhead * std::max( fSpare, 0.0f );
+    const Mireo_Vector_3 xPlace = xBody.GetPosition() + Carry_MakeRoom( xBody.GetPosition(), xAhead, fNeeded, CARRY_ROOM_BEHIND );
+    if ( !xBody.IsDestroyed() )
+        return xPlace;
+
+    const Mireo_Vector_3 xMiddle = xPlace + xAhead * Carry_MeasureRoom( xPlace, xAhead, CARRY_LIFTING_GAP );
+    Mireo_Vector_3 xAside = xPlace;
+    for ( const Mireo_Vector_3& xSide : { xRight, -xRight } )
+        xAside += Carry_MakeRoom( xMiddle, xSide, CARRY_ROOM_ASIDE_OF_DEAD, CARRY_ROOM_ASIDE_OF_DEAD );
+
+    // Not off a gallery or a flight of stairs.
+    constexpr float DEEPEST = CARRY_PROBE_HEIGHT + 0.5f;
+    return Carry_MeasureRoom( xAside, { 0.0f, 1.0f, 0.0f }, DEEPEST ) < DEEPEST ? xAside : xPlace;
 }
 }
 
