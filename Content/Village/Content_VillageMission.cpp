@@ -163,7 +163,7 @@ Truckload AddTruck( Content_Mission& x, Event xOneLeft )
     const Event xCrewDown = x.All( { x.Down( xDriver ), x.Down( xGunner1 ), x.Down( xGunner2 ) } );
     const Event xStopped = x.Any( { x.Dead( xTruck ), xStranded, xCrewDown } );
     x.When( xStopped, { x.Activate( xStop ), x.Trigger( xStop ) } ); // it may be the first that is heard of it
-    x.Say( x.Before( xOneLeft, xStirred ), "village_truck", { xStirred, xStopped, xGetOut } );
+    x.Say( xOneLeft, "village_truck", { xStirred, xStopped, xGetOut } );
     x.Say( x.After( xStirred, 1 ), "village_stirred", { xStopped, xGetOut } ); // the same shot may stop it
 
     Truckload xLoad = { {}, {}, xCalled, xStopped, xSetsOff, xGetOut };
@@ -213,7 +213,7 @@ LastMan AddLastMan( Content_Mission& x, const Truckload& xTruckload, std::span<T
     return { xOnlyTruckLeft, xOneLeft, xAllDown };
 }
 
-// The compass shows in which part of the village the last man is.
+// The compass shows in which part of the village the last man is, or that he is still on the truck's road.
 void LeadToLastMan( Content_Mission& x, Content_Compass::Places& apxPlaces, const LastMan& xLast )
 {
     constexpr float SIDE = 14, BEYOND = 60; // of a part, in metres; those at the edge reach out, for he may come from there
@@ -224,12 +224,13 @@ void LeadToLastMan( Content_Mission& x, Content_Compass::Places& apxPlaces, cons
         {
             const Content_Spot xMiddle = { CROSSING.m_fEast + SIDE * float( iEast ), CROSSING.m_fNorth + SIDE * float( iNorth ) };
             const auto fnReach = [&]( bool bEdge ) { return SIDE / 2 + ( bEdge ? BEYOND : 0 ); };
-            const Content_Rectangle xPart = { xMiddle.m_fEast - fnReach( iEast == WEST ),
+            const Content_Rectangle xPart = { iEast == WEST ? VILLAGE.m_fLeft : xMiddle.m_fEast - SIDE / 2,
                                               xMiddle.m_fEast + fnReach( iEast == EAST ),
                                               xMiddle.m_fNorth - fnReach( iNorth == SOUTH ),
                                               xMiddle.m_fNorth + fnReach( iNorth == NORTH ) };
             axLegs.push_back( { xPart, -10, 40, xMiddle } );
         }
+    axLegs.push_back( { { VILLAGE.m_fLeft - BEYOND, VILLAGE.m_fLeft, -BEYOND, BEYOND }, -10, 40, TRUCK_WAITS } );
     const Event xBegins = x.After( xLast.m_xComes, 0.5f ); // what else shows a place then has done so
     Content_Compass::Lead( x, apxPlaces, axLegs, xBegins, { xLast.m_xDown }, TOVAK_TRIGGER_ANY_ENEMY );
 }
