@@ -347,6 +347,8 @@ uint32_t Tovak_PlayerEntity::FindBeforeRocket( const Mireo_Vector_3& xFrom, cons
         const Mireo_Vector_3 xDirection = ( xTo + xAsideThere * fSide - xEdge ).Normalised();
         for ( const float fHeight : { -ROCKET_RADIUS, ROCKET_RADIUS } )
         {
+            if ( fNearest <= 0.0f ) // an edge begins in what it meets: nothing is nearer
+                return uNearest;
             const Mireo_LOS_OutputData& xHit = CastRay( xEdge + Mireo_Vector_3{ 0.0f, fHeight, 0.0f }, xDirection, fNearest );
             if ( xHit.m_fDistanceToIntersection < fNearest )
             {
