@@ -53,7 +53,11 @@ void Mireo_PosAndOriInterpolator::AddSample( const Mireo_Vector_3& xPosition, co
     if ( !( xSample.m_fTime > m_xNewest.m_fTime ) )
         return;
 
+    // One that stood sets off now. Reckoned from an update just before, a step would throw it many times as far back.
     m_xOlder = std::exchange( m_xNewest, xSample );
+    if ( m_iSamples == 1 )
+        m_xOlder.m_fTime = std::min( m_xOlder.m_fTime, m_xNewest.m_fTime - DELAY_SECONDS );
+
     const float fTurn = MeasureTurn( m_xOlder.m_xOrientation, xOrientation );
     m_bMoving = xPosition != m_xOlder.m_xPosition || fTurn > 0.0f;
 
