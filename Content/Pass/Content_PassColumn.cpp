@@ -323,5 +323,5 @@ Content_PassColumn Content_AddPassColumn( Content_Mission& x, Event xComing, Eve
     x.Say( x.All( { xBeaten, x.Before( xNobodyLeft, xTankDead ) } ), "pass_tank_burns" );
     x.Say( x.All( { xBeaten, x.Before( xTankDead, xNobodyLeft ) } ), "pass_last_man" );
     const Event xStopped = x.Any( { x.All( axWrecked ), xNobodyLeft } );
-    return { xAtBridge, xPastGallery, xAttack, xOnFoot, xStopped, xOneLeft, xTankComes, xOnlyTank, xTankDead, xBeaten };
+    return { xAtBridge, xPastGallery, xThrough, xAttack, xOnFoot, xStopped, xOneLeft, xTankComes, xOnlyTank, xTankDead, xBeaten };
 }

@@ -16,6 +16,7 @@ struct Content_PassColumn
 {
     Content_Mission::Event m_xAtBridge;    // the first truck, a few seconds from the gallery
     Content_Mission::Event m_xPastGallery; // a truck has got through, and drives on to the hut
+    Content_Mission::Event m_xThrough;     // and has come there
     Content_Mission::Event m_xAttack;      // the men leave the trucks
     Content_Mission::Event m_xOnFoot;      // and have to walk: no truck has got past the gallery
     Content_Mission::Event m_xStopped;     // both trucks are wrecks, or nobody is left who came in them

@@ -412,8 +412,9 @@ void Content_PopulatePassMission( Content_Mission& x )
     LeadToAmbush( x, xStop, x.Before( xCharge.m_xLaid, xNoAmbush ), xNoAmbush );
     const Event xToHut = x.Any( { xBlocked, xUnarmed, xColumn.m_xAttack } );
     x.When( xToHut, { x.Activate( xHold ) } );
-    for ( const Event xStopped : { xColumn.m_xOnFoot, xColumn.m_xStopped } )
-        x.When( xStopped, { x.Trigger( xStop ) } );
+    const Event xStopped = x.Any( { xColumn.m_xOnFoot, xColumn.m_xStopped } );
+    x.When( x.Before( xStopped, xColumn.m_xThrough ), { x.Trigger( xStop ) } );
+    x.When( x.Before( xColumn.m_xThrough, xStopped ), { x.Untrigger( xStop ) } ); // what is left of it is at the hut
     x.Say( x.After( xBlocked, 2 ), "pass_blocked", { xColumn.m_xPastGallery, xColumn.m_xAttack } );
     x.Say( x.After( xUnarmed, 2 ), "pass_unarmed", { xColumn.m_xPastGallery, xColumn.m_xAttack } );
     for ( const Event xTooLate : { xCharge.m_xNoneLeft, xColumn.m_xAttack } )
