@@ -706,41 +706,38 @@ TEST_F( ShownPeople, ThrownBodiesStayInTheRoomAndComeToRest )
     }
 }
 
-// The front of his chest is in the floor then, and the rest of him must not follow it.
-TEST_F( ShownPeople, WhoFallsLimpOnHisFaceStaysOnTheFloor )
+// Limp, he settles from twenty postures, each leaning further forwards, by so much for each metre of height.
+template <class Check> void FallForwards( Man& xMan, float fLeaning, const Check& fnLies )
 {
-    Man& xMan = Add();
     ASSERT_TRUE( xMan->StartRagdoll( {}, TOVAK_BONE_ROOT, 0, false ) );
     Mireo_Ragdoll& xBody = xMan->GetRagdoll()->GetRagdoll();
     const Mireo_Ragdoll::NodePositions axUpright = xBody.GetNodePositions();
     for ( int iFall = 1; iFall <= 20; ++iFall )
     {
+        SCOPED_TRACE( iFall );
         Mireo_Ragdoll::NodePositions axLeaning = axUpright;
         for ( Vector& xNode : axLeaning )
-            xNode.z -= xNode.y * 0.05f * static_cast<float>( iFall );
+            xNode.z -= xNode.y * fLeaning * static_cast<float>( iFall );
         xBody.Wake();
         xBody.Settle( axLeaning );
-        EXPECT_NEAR( xBody.GetNodePosition( RAGDOLL_NECK ).y, -0.15f, 0.15f ) << iFall;
+        fnLies( xBody );
     }
+}
+
+// The front of his chest is in the floor then, and the rest of him must not follow it.
+TEST_F( ShownPeople, WhoFallsLimpOnHisFaceStaysOnTheFloor )
+{
+    FallForwards( Add(), 0.05f,
+                  []( const Mireo_Ragdoll& xBody ) { EXPECT_NEAR( xBody.GetNodePosition( RAGDOLL_NECK ).y, -0.15f, 0.15f ); } );
 }
 
 // With his chest and arms on it he would look as if he aimed.
 TEST_F( ShownPeople, NobodyStaysUprightAgainstAParapet )
 {
-    Man& xMan = Add( AT_PARAPET );
-    ASSERT_TRUE( xMan->StartRagdoll( {}, TOVAK_BONE_ROOT, 0, false ) );
-    Mireo_Ragdoll& xBody = xMan->GetRagdoll()->GetRagdoll();
-    const Mireo_Ragdoll::NodePositions axUpright = xBody.GetNodePositions();
-    for ( int iFall = 1; iFall <= 20; ++iFall )
-    {
-        Mireo_Ragdoll::NodePositions axLeaning = axUpright;
-        for ( Vector& xNode : axLeaning )
-            xNode.z -= xNode.y * 0.03f * static_cast<float>( iFall );
-        xBody.Wake();
-        xBody.Settle( axLeaning );
+    FallForwards( Add( AT_PARAPET ), 0.03f, []( const Mireo_Ragdoll& xBody ) {
         const Vector& xHip = xBody.GetNodePosition( RAGDOLL_HIP_A );
-        EXPECT_TRUE( xHip.y > -0.45f || xHip.z > PARAPET_FACE ) << iFall << ": " << xHip.y << ' ' << xHip.z;
-    }
+        EXPECT_TRUE( xHip.y > -0.45f || xHip.z > PARAPET_FACE ) << xHip.y << ' ' << xHip.z;
+    } );
 }
 
 TEST_F( ShownPeople, OnlyFourFlyAtOnceAndTheRevivedStandAgain )
