@@ -251,16 +251,16 @@ TEST_F( Minds, HeMissesTheMoreTheFartherHisTargetIs )
 TEST_F( Minds, OnlyAComradeOnTheLineAndBeforeTheTargetIsInTheWay )
 {
     const Soldier &xSoldier = AddSoldier(), &xEnemy = AddEnemy( { 0, 0, 20 } );
-    const std::tuple<Mireo_Vector_3, int, bool> axCases[] = { { { 0.4f, 0, 10 }, 0, true },
-                                                              { { 0.7f, 0, 10 }, 0, false },
-                                                              { { 0, 0, 10 }, 2, false },
-                                                              { { 0, 0, 22 }, 0, false },
-                                                              { { 0, 0, -2 }, 0, false } };
-    for ( const auto& [xPlace, ePosture, bInTheWay] : axCases )
+    const std::tuple<Mireo_Vector_3, int, bool, bool> axCases[] = {
+        { { 0.4f, 0, 10 }, 0, false, true }, { { 0.7f, 0, 10 }, 0, false, false }, { { 0, 0, 10 }, 2, false, false },
+        { { 0, 0, 22 }, 0, false, false },   { { 0, 0, -2 }, 0, false, false },    { { 0.4f, 0, 10 }, 0, true, true }
+    };
+    for ( const auto& [xPlace, ePosture, bInOpenCar, bInTheWay] : axCases )
     {
         Soldier& xComrade = AddSoldier( xPlace, ePosture );
+        xComrade.m_bInVehicle = bInOpenCar;
         EXPECT_EQ( xSoldier.GetAISystem()->IsFriendInLineOfFire( { 0, -1.5f, 0.5f }, xEnemy.GetGuid() ), bInTheWay )
-            << xPlace.x << " " << xPlace.z;
+            << xPlace.x << " " << xPlace.z << " " << bInOpenCar;
         delete &xComrade;
     }
 }

@@ -4,13 +4,44 @@
 #include "Ai/Tovak_AI_Mind.h"
 #include "Ai/Tovak_AI_Vision.h"
 #include "Dynamics/Mireo_Dynamic_Object.h"
+#include "Entity/Tovak_ClientEntity_PhysicalObject.h"
 #include "Game/Tovak_Difficulty_Options.h"
 #include "Game/Tovak_Game_Mode.h"
 #include "LoadAndSave/Tovak_SizedRecord.h"
+#include "Los/Tovak_LOS.h"
 
 namespace
 {
 constexpr uint32_t AI_SYSTEM_RECORD_OLDEST_VERSION = 1, AI_SYSTEM_RECORD_VERSION = 1;
+
+// A man is an upright line, so that a shot may pass over one who lies; of one in his seat it is chest and head. A vehicle or a
+// gun nest is first a ball, and then its shape.
+bool AISystem_ComesNear( const Mireo_LOS_InputData& xShot, const Tovak_ServerEntity_Actor& xActor )
+{
+    const bool bHuman = xActor.IsHuman(), bSeated = bHuman && static_cast<const Tovak_ServerEntity_Human&>( xActor ).m_bInVehicle;
+    const Mireo_AABB& xBox = xActor.GetDynamicObject()->GetWorldBox();
+    Mireo_Vector_3 xNearest = bSeated ? xActor.GetTargetPosition() : xBox.GetCentre();
+    const float fAlong = Mireo_Vector_3::DotProduct( xNearest - xShot.m_xStart, xShot.m_xDirection );
+    if ( fAlong <= 0.0f || fAlong >= xShot.m_fMaxLength )
+        return false;
+
+    const Mireo_Vector_3 xPassing = xShot.GetPointAt( fAlong );
+    if ( bHuman )
+    {
+        const float fTop = bSeated ? xActor.GetHeadPosition().y : xBox.MinY + Tovak_AI_Tuning::FRIEND_CLEARANCE / 2;
+        xNearest.y = std::max( std::min( xPassing.y, bSeated ? xNearest.y : xBox.MaxY ), fTop );
+    }
+    const float fClearance = bHuman ? Tovak_AI_Tuning::FRIEND_CLEARANCE : xBox.GetSize().Magnitude() / 2;
+    if ( !xPassing.IsWithinDistanceSquared( xNearest, fClearance * fClearance ) )
+        return false;
+    return bHuman || ( Tovak_ClientEntity_PhysicalObject::FindByGuid( xActor.GetGuid() ) &&
+                       Tovak_LOS::TestEntity( xShot, xActor.GetGuid() ) );
+}
+
+bool AISystem_IsCrewOf( const Tovak_ServerEntity_Actor& xActor, const Tovak_ServerEntity_Actor& xVehicle )
+{
+    return xActor.IsHuman() && static_cast<const Tovak_ServerEntity_Human&>( xActor ).GetVehicle() == &xVehicle;
+}
 }
 
 // ---- Life ----
@@ -145,28 +176,12 @@ bool Tovak_AI_System::IsFriendInLineOfFire( const Mireo_Vector_3& xMuzzle, uint3
     if ( !pxTarget )
         return false;
 
-    Mireo_Vector_3 xDirection = pxTarget->GetTargetPosition() - xMuzzle;
-    const float fRange = xDirection.Normalise();
+    Mireo_LOS_InputData xShot = { xMuzzle, pxTarget->GetTargetPosition() - xMuzzle, m_xOwner.GetGuid() };
+    xShot.m_fMaxLength = xShot.m_xDirection.Normalise();
 
     return Tovak_ServerEntity_Actor::s_xGameActorList.FindIf( [&]( const Tovak_ServerEntity_Actor& xActor ) {
-        if ( xActor.GetGuid() == uTargetGuid || !xActor.GetDynamicObject() )
-            return false;
-
-        // A man is an upright line, so that a shot may pass over one who lies; anything else is a ball.
-        const Mireo_AABB& xBox = xActor.GetDynamicObject()->GetWorldBox();
-        const float fAlong = Mireo_Vector_3::DotProduct( xBox.GetCentre() - xMuzzle, xDirection );
-        if ( fAlong <= 0.0f || fAlong >= fRange )
-            return false;
-
-        const Mireo_Vector_3 xPassing = xMuzzle + xDirection * fAlong;
-        Mireo_Vector_3 xNearest = xBox.GetCentre();
-        if ( xActor.IsHuman() )
-            xNearest.y = std::max( std::min( xPassing.y, xBox.MaxY ), xBox.MinY + Tovak_AI_Tuning::FRIEND_CLEARANCE / 2 );
-        const float fClearance = xActor.IsHuman() ? Tovak_AI_Tuning::FRIEND_CLEARANCE : xBox.GetSize().Magnitude() / 2;
-
-        return xPassing.IsWithinDistanceSquared( xNearest, fClearance * fClearance ) && !xActor.IsDestroyed() &&
-               IsComrade( xActor ) &&
-               !( xActor.IsHuman() && static_cast<const Tovak_ServerEntity_Human&>( xActor ).m_bInVehicle );
+        return xActor.GetGuid() != uTargetGuid && xActor.GetDynamicObject() && AISystem_ComesNear( xShot, xActor ) &&
+               !xActor.IsDestroyed() && IsComrade( xActor ) && !AISystem_IsCrewOf( xActor, m_xOwner );
     } );
 }
 
