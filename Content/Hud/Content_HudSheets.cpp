@@ -4,6 +4,8 @@
 #include "Hud/Content_Signs.h"
 #include "Toolkit/Content_Typeface.h"
 
+#include <set>
+
 namespace
 {
 using Shape = Content_Shape;
@@ -273,12 +275,14 @@ static void Content_HudSheets_PaintMagazine( Content_Image& xSheet )
 static Content_Image Content_HudSheets_PaintGuns()
 {
     Content_Image xSheet = Content_HudSheets_Blank();
-    for ( const Tovak_Item_Type eType :
-          { TOVAK_ITEM_ONESHOT_LAUNCHER, TOVAK_ITEM_STICK_GRENADE, TOVAK_ITEM_PINEAPPLE_GRENADE, TOVAK_ITEM_KNIFE, TOVAK_ITEM_TNT,
-            TOVAK_ITEM_SPRINGFIELD, TOVAK_ITEM_NAGAN_SCOPE, TOVAK_ITEM_MAUSER_SCOPE, TOVAK_ITEM_LUGER, TOVAK_ITEM_P38,
-            TOVAK_ITEM_MACHGUN, TOVAK_ITEM_MP40, TOVAK_ITEM_MG42, TOVAK_ITEM_DP28, TOVAK_ITEM_ROCKET_LAUNCHER } )
+    std::set<std::pair<float, float>> xPainted; // some weapons share a picture: the first of them gives it
+    for ( int iType = 0; iType < TOVAK_NUMBER_OF_ITEM_TYPES; ++iType )
     {
-        Content_GetItemSign( eType ).Paint( xSheet, Sheets::GetWeapon( eType ).m_xRegion );
+        const Tovak_HUD_Picture xPicture = Sheets::GetWeapon( Tovak_Item_Type{ iType } );
+        if ( xPicture.m_eSheet == TOVAK_SHEET_GUNS && xPainted.emplace( xPicture.m_xRegion.x, xPicture.m_xRegion.y ).second )
+        {
+            Content_GetItemSign( Tovak_Item_Type{ iType } ).Paint( xSheet, xPicture.m_xRegion );
+        }
     }
     for ( int iPosture = 0; iPosture < std::ssize( Sheets::POSTURES ); ++iPosture )
     {
