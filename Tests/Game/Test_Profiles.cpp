@@ -363,7 +363,7 @@ TEST_F( Profiles, SlotsCountOnceAndNeedTheirFiles )
         { TOVAK_SAVE_IN_GAME, { TOVAK_SAVE_IN_GAME, TOVAK_SAVE_RESTART }, 900, true },
         { TOVAK_SAVE_IN_GAME, { TOVAK_SAVE_IN_GAME }, 900, false },
         { TOVAK_SAVE_INTERMISSION, { TOVAK_SAVE_INTERMISSION }, 900, true },
-        { TOVAK_SAVE_INTERMISSION, { TOVAK_SAVE_INTERMISSION }, 901, false },
+        { TOVAK_SAVE_INTERMISSION, { TOVAK_SAVE_INTERMISSION }, 901, true }, // damaged: loading tells the player
         { TOVAK_SAVE_INTERMISSION, {}, 900, false },
     };
     for ( int iSlot = 0; const auto& xSlot : axSlots )

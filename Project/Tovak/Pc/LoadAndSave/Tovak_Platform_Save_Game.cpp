@@ -231,7 +231,10 @@ std::optional<Tovak_Save_Game_Info> Tovak_Platform_Save_Game::ReadSaveInfo( cons
 bool Tovak_Platform_Save_Game::IsSaveOnDisk( const std::string& xFolder, const Tovak_Save_Game_Info& xInfo )
 {
     return std::ranges::all_of( Saves_GetParts( xInfo ), [&]( const Tovak_Save_Game_Info& xPart ) {
-        return Saves_FindFile( xFolder, xPart ).has_value();
+        const std::string xPlace = GetFilePath( xFolder, xPart );
+        std::string xFound;
+        return Mireo_Os::FindFile( xPlace.c_str(), xFound ) ||
+               Mireo_Os::FindFile( ( xPlace + SAVES_STAGED_SUFFIX ).c_str(), xFound );
     } );
 }
 

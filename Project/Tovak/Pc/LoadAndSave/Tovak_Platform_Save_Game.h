@@ -49,7 +49,7 @@ public:
     // Reads no more than the head of the file. Nothing when it is missing, or damaged there.
     static std::optional<Tovak_Save_Game_Info> ReadSaveInfo( const char* szPath );
 
-    // Whether the folder holds this very save, and for an in-game save its restart file too.
+    // Whether its files are there, even if damaged: then loading says so, and the slot isn't taken for an empty one.
     static bool IsSaveOnDisk( const std::string& xFolder, const Tovak_Save_Game_Info& xInfo );
 
     // Into the blocks of Tovak_Core_Save_Data, which stay as they are unless the save is whole.
