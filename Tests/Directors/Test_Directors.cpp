@@ -131,6 +131,18 @@ TEST_F( Directors, WhoHasAnotherVehicleAtHisDoorGetsOutByTheNext )
     EXPECT_GT( xDriver.GetPosition().x, 15 );
 }
 
+TEST_F( Directors, NobodyGetsOutIntoOneWhoStandsAtHisDoor )
+{
+    Wagon& xTruck = *new Wagon( TOVAK_VEHICLE_OPEL );
+    Soldier &xDriver = Seat( xTruck, 0 ), &xOther = AddUnarmed( { 12, 0, 0 } );
+    Play( 0.1f );
+    ASSERT_TRUE( xTruck.GetCrew().RequestDetach( xDriver.GetGuid(), 0 ) );
+    Play( 1 );
+    EXPECT_TRUE( xDriver.m_bInVehicle );
+    xOther.SetPosition( { 12, 0, 5 } );
+    EXPECT_TRUE( RunUntil( 0.1f, [&] { return !xDriver.m_bInVehicle; } ) );
+}
+
 TEST_F( Directors, ALevelsCrewIsReadyAtOnceAndOnlyATankDrivesWithoutItsDriver )
 {
     for ( const Tovak_Vehicle_Type eType : { TOVAK_VEHICLE_OPEL, TOVAK_VEHICLE_T34 } )

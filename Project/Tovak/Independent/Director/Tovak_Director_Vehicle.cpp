@@ -25,6 +25,7 @@ constexpr float CREW_LEAVES_LATEST = 5.0f;
 constexpr float CREW_LONGEST_APPROACH = 20.0f;
 constexpr float CREW_UNSEEN_CLIMB = 3.0f; // on a machine that shows nothing
 constexpr float CREW_LONGEST_CLIMB = 8.0f;
+constexpr float CREW_LONGEST_WAIT = 6.0f;           // for another to step away from his door
 constexpr float CREW_LONGEST_STEPPING_CLEAR = 1.0f; // he needs 0.8, unless the next man stands in his way
 constexpr float CREW_DOOR_TAKEN = 1.3f;             // by one who climbs in
 
@@ -79,19 +80,29 @@ bool Crew_HasRoomAt( const Mireo_Vector_3& xPlace, const Tovak_ServerEntity_Vehi
            } );
 }
 
-// Where there is no room at his own door, by another's: else he would be stuck for good.
-Mireo_Vector_3 Crew_FindWayOut( const Tovak_ServerEntity_Vehicle& xVehicle, int iSeat )
+// The seat whose door he leaves by. Where there is no room at his own it is another's: else he would be stuck for good.
+int Crew_FindDoorOut( const Tovak_ServerEntity_Vehicle& xVehicle, int iSeat, int iNumSeats )
 {
-    const Mireo_Vector_3 xOwn = Crew_FindGround( Crew_GetDoorPlace( xVehicle, iSeat ) );
-    if ( Crew_HasRoomAt( xOwn, xVehicle ) )
-        return xOwn;
-    for ( int iOther = 0; iOther < TOVAK_MAX_SEATS; ++iOther )
+    const auto fnHasRoom = [&]( int iDoor ) {
+        return Crew_HasRoomAt( Crew_FindGround( Crew_GetDoorPlace( xVehicle, iDoor ) ), xVehicle );
+    };
+    if ( fnHasRoom( iSeat ) )
+        return iSeat;
+    for ( int iOther = 0; iOther < iNumSeats; ++iOther )
     {
-        const Mireo_Vector_3 xPlace = Crew_FindGround( Crew_GetDoorPlace( xVehicle, iOther ) );
-        if ( Crew_HasRoomAt( xPlace, xVehicle ) )
-            return xPlace;
+        if ( fnHasRoom( iOther ) )
+            return iOther;
     }
-    return xOwn;
+    return iSeat;
+}
+
+bool Crew_IsSomebodyAt( const Mireo_Vector_3& xPlace )
+{
+    constexpr float SHOULDERS = 0.5f;
+    return Tovak_ServerEntity_Human::s_xHumanList.FindIf( [&]( const Tovak_ServerEntity_Human& xHuman ) {
+        return !xHuman.IsInactive() && !xHuman.IsDying() && !xHuman.m_bInVehicle &&
+               xHuman.GetPosition().IsWithinDistanceSquared( xPlace, SHOULDERS * SHOULDERS );
+    } );
 }
 
 // The waypoints know nothing of the vehicle: whoever has his door on its far side goes there by its corners.
@@ -256,11 +267,19 @@ void Tovak_Director_Vehicle::UpdateInside( Vehicle& xVehicle, int iSeat, Human& 
     SetStatus( iSeat, bLeaves ? TOVAK_SEAT_GETTING_OUT : TOVAK_SEAT_SEATED );
     xSeat.m_bWaiting = bLeaves;
     if ( !bLeaves || Crew_IsMoving( xVehicle ) || !( xVehicle.IsDestroyed() || xVehicle.IsMainGunCentred() ) )
+    {
+        xSeat.m_fSeconds = 0.0f;
+        return;
+    }
+
+    const int iDoor = Crew_FindDoorOut( xVehicle, iSeat, GetNumSeats() );
+    const Mireo_Vector_3 xPlace = Crew_FindGround( Crew_GetDoorPlace( xVehicle, iDoor ) );
+    if ( xSeat.m_fSeconds < CREW_LONGEST_WAIT && Crew_IsSomebodyAt( xPlace ) )
         return;
 
     Unseat( iSeat );
-    const Mireo_Vector_3 xDoor = Crew_FindWayOut( xVehicle, iSeat );
-    xHuman.SetPositionAndDirection( xDoor, ( xDoor - xVehicle.GetPosition() ).Horizontal().Normalised() );
+    xHuman.SetPositionAndDirection( xPlace, ( xPlace - xVehicle.GetPosition() ).Horizontal().Normalised() );
+    xSeat.m_iDoor = iDoor;
     BeginTransfer( xVehicle, iSeat, false );
 }
 
@@ -276,7 +295,7 @@ void Tovak_Director_Vehicle::UpdateDoors( Vehicle& xVehicle ) const
                 const Seat& xSeat = m_axSeats[iSeat];
                 const bool bInUse =
                     xSeat.m_eStatus == ( bEntering ? TOVAK_SEAT_GETTING_IN : TOVAK_SEAT_GETTING_OUT ) && !xSeat.m_bWaiting;
-                if ( const int eDoor = Catalogue::GetSeatDoorAnim( m_iVehicleType, iSeat, bEntering );
+                if ( const int eDoor = Catalogue::GetSeatDoorAnim( m_iVehicleType, GetDoor( iSeat ), bEntering );
                      eDoor != TOVAK_ANIM_NULL && bInUse == bOpen )
                     xVehicle.SetDoorOpen( eDoor, bOpen );
             }
@@ -314,7 +333,7 @@ PuppetStruct Tovak_Director_Vehicle::GetInstructions( const Vehicle& xVehicle, i
         return { .m_eAnim = eAnim, .m_uFlags = CREW_WHOLE_BODY };
     }
 
-    const Mireo_Vector_3 xDoor = Crew_GetDoorPlace( xVehicle, iSeat );
+    const Mireo_Vector_3 xDoor = Crew_GetDoorPlace( xVehicle, GetDoor( iSeat ) );
     const Mireo_Vector_3 xOutwards = ( xDoor - xVehicle.GetPosition() ).Horizontal().Normalised();
     switch ( xSeat.m_eStatus )
     {
@@ -323,7 +342,8 @@ PuppetStruct Tovak_Director_Vehicle::GetInstructions( const Vehicle& xVehicle, i
                              TOVAK_PUPPET_WAIT_FOR_ARRIVAL | TOVAK_PUPPET_END_ROUTE );
     case TOVAK_SEAT_GETTING_IN: return { .m_eAnim = GetTransferAnim( iSeat, true ), .m_uFlags = CREW_WHOLE_BODY };
     case TOVAK_SEAT_GETTING_OUT:
-        return { .m_eAnim = GetTransferAnim( iSeat, false ), .m_uFlags = TOVAK_PUPPET_WAIT_FOR_ANIM | CREW_WHOLE_BODY };
+        return { .m_eAnim = GetTransferAnim( GetDoor( iSeat ), false ),
+                 .m_uFlags = TOVAK_PUPPET_WAIT_FOR_ANIM | CREW_WHOLE_BODY };
     default: return MakeApproach( xHuman.GetPosition() + xOutwards * CREW_CLEAR_DISTANCE, xOutwards, TOVAK_PUPPET_SLOW_APPROACH );
     }
 }
@@ -446,23 +466,25 @@ void Tovak_Director_Vehicle::OnVehicleDisabled()
 void Tovak_Director_Vehicle::SetStatus( int iSeat, Tovak_Seat_Status eStatus )
 {
     if ( Seat& xSeat = m_axSeats[iSeat]; xSeat.m_eStatus != eStatus )
-        xSeat = { .m_uGuid = xSeat.m_uGuid, .m_eStatus = eStatus, .m_bWantsOut = xSeat.m_bWantsOut };
+        xSeat = { .m_uGuid = xSeat.m_uGuid, .m_eStatus = eStatus, .m_bWantsOut = xSeat.m_bWantsOut, .m_iDoor = xSeat.m_iDoor };
 }
 
 // Where the vehicle has no animation for it, he is in or out at once.
 void Tovak_Director_Vehicle::BeginTransfer( Vehicle& xVehicle, int iSeat, bool bEntering )
 {
     Seat& xSeat = m_axSeats[iSeat];
-    xSeat = { .m_uGuid = xSeat.m_uGuid, .m_eStatus = bEntering ? TOVAK_SEAT_GETTING_IN : TOVAK_SEAT_GETTING_OUT };
+    xSeat = { .m_uGuid = xSeat.m_uGuid,
+              .m_eStatus = bEntering ? TOVAK_SEAT_GETTING_IN : TOVAK_SEAT_GETTING_OUT,
+              .m_iDoor = xSeat.m_iDoor };
     if ( Human* const pxHuman = Human::FindByGuid( xSeat.m_uGuid ) )
         pxHuman->SetPosture( TOVAK_HUMAN_POSTURE_STAND, false );
 
-    const int eAnim = GetTransferAnim( iSeat, bEntering );
+    const int eAnim = GetTransferAnim( GetDoor( iSeat ), bEntering );
     if ( eAnim == TOVAK_ANIM_NULL )
         return SetStatus( iSeat, bEntering ? TOVAK_SEAT_SEATED : TOVAK_SEAT_STEPPING_CLEAR );
 
     UpdateDoors( xVehicle ); // the message has them in it
-    xVehicle.SetPassenger( xSeat.m_uGuid, iSeat, eAnim );
+    xVehicle.SetPassenger( xSeat.m_uGuid, GetDoor( iSeat ), eAnim );
 }
 
 void Tovak_Director_Vehicle::Unseat( int iSeat )

@@ -80,6 +80,7 @@ private:
         bool m_bWantsOut = false;   // as soon as he is seated
         bool m_bWaiting = false;    // he is to get out, but still sits
         bool m_bInstructed = false; // he has the instructions of that status
+        int m_iDoor = ANY_SEAT;     // the seat by whose door he gets out, if it isn't his own
     };
 
     void StateFields( Mireo_RecordCursor& xRecord ) override;
@@ -97,6 +98,7 @@ private:
 
     Vehicle* FindVehicle() const;
     int FindSeat( uint32_t uGuid ) const; // ANY_SEAT for none
+    int GetDoor( int iSeat ) const { return m_axSeats[iSeat].m_iDoor == ANY_SEAT ? iSeat : m_axSeats[iSeat].m_iDoor; }
     int GetTransferAnim( int iSeat, bool bEntering ) const;
     bool HasClimbedIn( int iSeat, const Human& xHuman ) const;
     bool IsDoorTaken( int iSeat ) const;

@@ -151,8 +151,9 @@ void Tovak_ClientEntity_Vehicle::OnPassengerMessage( const Mireo_Message& xMessa
                                          m_eKind == TOVAK_VEHICLE_CLASS_HALFTRACK );
     pxHuman->BoardVehicleSeat( xMarker, xOrientation, xBoarding.m_usAnim, IsTank(),
                                bLooksAbout ? Mireo_Maths::RandomFloatInRange( -1.0f, 1.0f ) : 0.0f, xMessage.m_fSentTime );
-    if ( Tovak_Animation_Table::IsVehicleLeaveAnim( xBoarding.m_usAnim ) )
-        EmptySeat( iSeat );
+    const int iLeft = FindSeatOfGuid( xBoarding.m_uPassenger ); // he may get out by another's door
+    if ( Tovak_Animation_Table::IsVehicleLeaveAnim( xBoarding.m_usAnim ) && iLeft >= 0 )
+        EmptySeat( iLeft );
 }
 
 void Tovak_ClientEntity_Vehicle::UpdatePassengerAnims( bool bMoving )
