@@ -186,6 +186,13 @@ DRIVER_WORD( "aim", "X Y Z", "turns the player until his camera looks at that po
     }
 }
 
+DRIVER_WORD( "print aside", "", "by how many degrees the player's guns aim beside the middle of this frame's picture" )
+{
+    const Mireo_CameraRecord& xCamera = Driver_GetPlayer().GetCameraSystem()->GetCameraRecord();
+    const Mireo_Vector_3 xSeen = xCamera.ToCameraSpace( Driver_GetPlayer().GetAim().m_xPoint );
+    Driver::Print( "aside %.1f", Mireo_Maths::RadToDeg( std::atan2( std::hypot( xSeen.x, xSeen.y ), xSeen.z ) ) );
+}
+
 DRIVER_WORD( "ballistics", "DROP WIND SWAY", "switches those three options of the running game: 0 or 1 each" )
 {
     auto& xOptions = const_cast<Tovak_Difficulty_Options&>( Tovak_Game_Mode::GetModeOptions().m_xDifficultyOptions );

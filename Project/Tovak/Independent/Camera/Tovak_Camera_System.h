@@ -71,6 +71,7 @@ public:
     const Mireo_CameraRecord& GetCameraRecord() const;
     const Mireo_Vector_3& GetPosition() const;
     const Mireo_Matrix_3x3& GetOrientation() const;
+    Tovak_CameraPose GetNextPose() const; // behind him, once it has followed his hand: what he fires now is seen from there
 
     Tovak_View m_xView;
     TovakCameraMode m_eStoredMode; // to return to after the bullet camera

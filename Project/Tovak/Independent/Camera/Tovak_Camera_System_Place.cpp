@@ -654,6 +654,20 @@ Mireo_Euler_3 Tovak_Camera_System::SmoothAngles( const Mireo_Euler_3& xAngles ) 
     return { Place_Smooth( xLast.x, xAngles.x ), Place_Smooth( fLastYaw, xAngles.y ), Place_Smooth( xLast.z, xAngles.z ) };
 }
 
+// It swings round him. What might keep it back on so short a way wouldn't be noticed.
+Tovak_CameraPose Tovak_Camera_System::GetNextPose() const
+{
+    if ( !m_xLast.m_bPlaced )
+        return { GetPosition(), GetOrientation().GetColumn( 2 ) };
+
+    const Mireo_Euler_3 &xShown = GetCameraRecord().m_xAngles, &xLast = m_xLast.m_xAngles;
+    const Mireo_Euler_3 xNext = SmoothAngles( { m_xView.m_fPitch, m_xView.m_fYaw, xLast.z } );
+    const float fTurn = std::remainder( xNext.y - xLast.y, Mireo_Maths::Deg360 );
+    const Mireo_Vector_3& xHim = m_xOwner.GetPosition();
+    return { xHim + Mireo_Euler_3{ 0.0f, fTurn, 0.0f }.ToMatrix() * ( GetPosition() - xHim ),
+             Mireo_Euler_3{ xShown.x + xNext.x - xLast.x, xShown.y + fTurn, 0.0f }.ToMatrix().GetColumn( 2 ) };
+}
+
 void Tovak_Camera_System::Commit( const Mireo_Vector_3& xPosition, const Mireo_Euler_3& xAngles )
 {
     Mireo_Camera::SetPosition( xPosition );

@@ -248,8 +248,8 @@ bool Tovak_PlayerEntity::FindAimPoint( const Tovak_ClientEntity_Player& xBody )
     if ( bTarget && xBody.GetAimPoint( m_xAim.m_xPoint ) )
         return true;
 
-    const Mireo_Vector_3 xView = m_pxCameraSystem->GetOrientation().GetColumn( 2 );
-    m_xAim.m_xPoint = m_pxCameraSystem->GetPosition() + xView * FindUnderCross( xBody ).GetDistance();
+    const Tovak_CameraPose xCamera = m_pxCameraSystem->GetNextPose();
+    m_xAim.m_xPoint = xCamera.m_xPosition + xCamera.m_xDirection * FindUnderCross( xBody ).GetDistance();
     m_xAim.m_bValid = true;
     return true;
 }
@@ -481,7 +481,7 @@ const Tovak_LOS_BulletHit& Tovak_PlayerEntity::CastBullet( const Mireo_Vector_3&
 // Nobody who stands between the camera and him, nor any trunk or post there: his muzzle is past them.
 const Tovak_LOS_BulletHit& Tovak_PlayerEntity::FindUnderCross( const Tovak_ClientEntity_Player& xBody ) const
 {
-    const Mireo_Vector_3 xCamera = m_pxCameraSystem->GetPosition(), xView = m_pxCameraSystem->GetOrientation().GetColumn( 2 );
+    const auto [xCamera, xView] = m_pxCameraSystem->GetNextPose();
     const float fToHim = Mireo_Vector_3::DotProduct( xBody.GetHeadPoint() - xCamera, xView );
     Mireo_LOS_InputData xRay = { xCamera, xView, GetGuid(), AIM_FARTHEST };
     xRay.m_fUprightsFrom = fToHim;
