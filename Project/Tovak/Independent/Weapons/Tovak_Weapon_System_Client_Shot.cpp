@@ -6,6 +6,7 @@
 #include "Game/Tovak_Game_Core.h"
 #include "Game/Tovak_Game_Mode.h"
 #include "Interface/Tovak_Inventory_Mode.h"
+#include "Multiplayer/Tovak_Game_Client.h"
 #include "Network/Mireo_Network.h"
 #include "Network/Tovak_MsgID.h"
 #include "Weapons/Tovak_Bullet_Path.h"
@@ -13,6 +14,16 @@
 #include "Weapons/Tovak_Weapon_System_Client.h"
 
 static constexpr float THROW_WALL_CLEARANCE = 0.15f; // metres, when his hand is beyond a wall
+
+// They stand where they were last heard of, and may long be behind a wall.
+static void ForgetPlayersHit( Tovak_Weapon_Message& xShot )
+{
+    for ( Tovak_LOS_BulletHit& xHit : std::span( xShot.m_axHits ).first( xShot.m_ucNumHits ) )
+    {
+        if ( Tovak_ClientEntity_Player::FindByGuid( xHit.m_uEntity ) )
+            xHit.m_uEntity = 0;
+    }
+}
 
 void Tovak_Weapon_System_Client::FireBullet( const Mireo_Vector_3& xOrigin, const Mireo_Vector_3& xDirection )
 {
@@ -39,6 +50,8 @@ void Tovak_Weapon_System_Client::FireBullet( const Mireo_Vector_3& xOrigin, cons
         m_fTimeSinceRecoilShot = 0.0f;
     }
 
+    if ( Tovak_Game_Client::GetConnectionStatus() == TOVAK_CONNECTION_PROBLEMS )
+        ForgetPlayersHit( xShot );
     SendFireMessage( xShot );
     if ( !Tovak_Game_Mode::IsGameNetworked() )
         xPath.RecordWounds();
