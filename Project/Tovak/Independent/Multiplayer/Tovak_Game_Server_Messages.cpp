@@ -25,7 +25,8 @@
 namespace
 {
 constexpr float SERVER_SUICIDE_DAMAGE = 100.0f;
-constexpr float SERVER_LEAVER_SECONDS = 2.0f; // in which he can read why he was removed
+constexpr float SERVER_LEAVER_SECONDS = 2.0f;    // in which he can read why he was removed
+constexpr float SERVER_LOST_LINE_SECONDS = 0.5f; // longer than a change is repeated
 
 // A slow machine may load its level for a minute, and its player may ask to join for half of one.
 constexpr float SERVER_OUTSIDER_SECONDS = 120.0f;
@@ -192,7 +193,12 @@ void Tovak_Game_Server::CheckClientTimeouts()
         const uint32_t uPlayer = pxClient->m_uGuid;
         const uint32_t uMessages = Mireo_Network::GetNumberOfMessagesFrom( Mireo_Network::FindMachineOfPlayer( uPlayer ) );
         if ( std::exchange( g_xServerState.m_auMessagesHeard[iClient], uMessages ) != uMessages )
+        {
+            // What has changed meanwhile didn't reach him, and he would see the dead standing for some seconds more.
+            if ( Mireo_Timers::GetNetworkTime() - pxClient->m_fLastHeard > SERVER_LOST_LINE_SECONDS )
+                Tovak_Game_Server_Network::BriefAllClients();
             pxClient->m_fLastHeard = Mireo_Timers::GetNetworkTime();
+        }
 
         if ( Mireo_Timers::GetNetworkTime() - pxClient->m_fLastHeard < g_xServerState.m_fClientTimeOut )
         {
