@@ -740,6 +740,23 @@ TEST_F( ShownPeople, NobodyStaysUprightAgainstAParapet )
     } );
 }
 
+// He was shown two metres behind when he was killed on the run.
+TEST_F( ShownPeople, TheDeadOfAMatchLieWhereTheHostHasThem )
+{
+    Tovak_Game_Mode::SetGameModeType( TOVAK_GAME_MODE_DEATHMATCH );
+    for ( const Vector& xAhead : { Vector{ 2, 0, 0 }, Vector{ 0, 0, 2 }, Vector{ 0, 0, -2 } } )
+    {
+        Man& xMan = Add();
+        ASSERT_TRUE( xMan->StartRagdoll( {}, TOVAK_BONE_CHEST, 0, false ) );
+        xMan.m_fHealth = 0;
+        xMan.m_xAnims.m_eDeath = TOVAK_ANIM_STAND_DEATH_B_1;
+        xMan.m_xPosition = xAhead;
+        Run( 2 );
+        EXPECT_LT( ( xMan->GetPosition() - xAhead ).Horizontal().Magnitude(), 0.75f );
+        delete xMan.Shown();
+    }
+}
+
 TEST_F( ShownPeople, OnlyFourFlyAtOnceAndTheRevivedStandAgain )
 {
     for ( int iMan = 0; iMan < 5; ++iMan )

@@ -1,7 +1,9 @@
 #include "Entity/Tovak_Message_Human.h"
 
 #include "Entity/Dynamic/Human/Tovak_ClientEntity_Human.h"
+#include "Entity/Dynamic/Human/Tovak_ClientEntity_Ragdoll.h"
 #include "Entity/Dynamic/Human/Tovak_ServerEntity_Human.h"
+#include "Game/Tovak_Game_Mode.h"
 #include "Network/Mireo_NetMsg.h"
 #include "Network/Mireo_Network.h"
 #include "Weapons/Tovak_Weapon_System.h"
@@ -16,6 +18,15 @@ constexpr TovakHumanFlag s_aeFlagOfBehaviour[] = { TovakHuman_LookAtTarget,  Tov
                                                    TovakHuman_FaceSurprised, TovakHuman_FaceGloating, TovakHuman_FaceSuspicious,
                                                    TovakHuman_FacePain };
 static_assert( std::size( s_aeFlagOfBehaviour ) == TOVAK_NUM_BEHAVIOUR_FLAGS );
+
+// In a match each machine shows a runner a little elsewhere, and lets the dead fall in its own way. They are searched where the
+// host has them.
+void LeadFallingBody( const Tovak_ClientEntity_Human& xHuman, const Mireo_Vector_3& xPlace )
+{
+    Tovak_ClientEntity_Ragdoll* const pxRagdoll = xHuman.IsDead() ? xHuman.GetRagdoll() : nullptr;
+    if ( pxRagdoll && Tovak_Game_Mode::IsGameNetworked() )
+        pxRagdoll->LeadTo( xPlace );
+}
 
 uint32_t HumanFlagIf( bool bCondition, TovakHumanFlag eFlag )
 {
@@ -110,6 +121,8 @@ void Tovak_Message_Human::Apply( Tovak_ClientEntity_Human& xHuman, float fTime )
 
     // One who comes back, or has been put down, is there at once. Any other corpse glides on, as the actor's part has told it to.
     const Mireo_Message_PhysicalObject_Update& xObject = m_xActor.m_xObject.m_xObject;
+    if ( xObject.IsSound() )
+        LeadFallingBody( xHuman, xObject.m_xPosition );
     if ( !bWasDead || !xObject.IsSound() )
         return;
     if ( !xHuman.IsDead() )

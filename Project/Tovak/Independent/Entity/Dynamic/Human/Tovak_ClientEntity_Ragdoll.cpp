@@ -74,7 +74,26 @@ void Tovak_ClientEntity_Ragdoll::Process()
         else
             xForce = m_axForces[--m_iNumForces];
     }
+    if ( m_fApproachSeconds > 0.0f )
+        ApproachPlace();
     Mireo_ClientEntity_Ragdoll::Process();
+}
+
+// By a push towards it, so that walls and the ground hold it as ever.
+void Tovak_ClientEntity_Ragdoll::ApproachPlace()
+{
+    constexpr float NEAR_ENOUGH = 0.3f;  // metres
+    constexpr float PACE_SECONDS = 0.4f; // in which it would be there
+    constexpr float TOP_SPEED = 4.0f;    // about as fast as he ran
+
+    m_fApproachSeconds -= Mireo_Timers::GetGameFrameTime();
+    const Mireo_Ragdoll::Node& xChest = GetRagdoll().GetNodes()[RAGDOLL_CHEST];
+    Mireo_Vector_3 xWay = ( m_xPlace - xChest.m_xPosition ).Horizontal();
+    const float fDistance = xWay.Normalise();
+    const float fSpeed = Mireo_Vector_3::DotProduct( xChest.GetMotion(), xWay ) / Mireo_Ragdoll::TIME_STEP;
+    const float fMissing = std::min( fDistance / PACE_SECONDS, TOP_SPEED ) - fSpeed;
+    if ( fDistance > NEAR_ENOUGH && fMissing > 0.0f )
+        GetRagdoll().InfluenceAllNodes( xWay * ( fMissing * Mireo_Ragdoll::TIME_STEP ) );
 }
 
 void Tovak_ClientEntity_Ragdoll::Render()
@@ -115,6 +134,13 @@ void Tovak_ClientEntity_Ragdoll::ClearUpwardForces()
         if ( Ragdoll_IsUpward( xForce ) )
             xForce.m_xForce.y = xForce.m_xCurrent.y = 0.0f;
     }
+}
+
+void Tovak_ClientEntity_Ragdoll::LeadTo( const Mireo_Vector_3& xPlace )
+{
+    constexpr float APPROACH_SECONDS = 1.2f;
+    if ( std::exchange( m_xPlace, xPlace ) != xPlace )
+        m_fApproachSeconds = APPROACH_SECONDS;
 }
 
 void Tovak_ClientEntity_Ragdoll::SetAnimationAlpha( float fAlpha )

@@ -40,6 +40,8 @@ public:
     bool HasUpwardForce() const;
     void ClearUpwardForces();
 
+    void LeadTo( const Mireo_Vector_3& xPlace ); // it comes to lie there, however it falls
+
     void SetAnimationAlpha( float fAlpha );
     void SetTargetAlpha( float fAlpha ) { m_fTargetAlpha = fAlpha; } // the next Render goes a step towards it
 
@@ -49,9 +51,12 @@ private:
 
     void PoseSkeleton() override;
     void OnImpact() override;
+    void ApproachPlace();
 
     Tovak_Ragdoll m_xSkeleton;
     std::array<Tovak_RagdollForce, MAX_FORCES> m_axForces;
     int m_iNumForces = 0;
+    Mireo_Vector_3 m_xPlace = {};
+    float m_fApproachSeconds = 0.0f; // that are left
     std::optional<float> m_fTargetAlpha;
 };
