@@ -34,13 +34,33 @@ using testing::ElementsAre;
 
 namespace
 {
-// Every class of level object that a record can make.
-const std::set<uint16_t> s_xObjectClasses = { 6,      7,      8,      9,      0x11,   0x8004, 0x8005, 0x800C, 0x800D, 0x800E,
-                                              0x800F, 0x8010, 0x8011, 0x8012, 0x8013, 0x8014, 0x8015, 0x8017, 0x8018, 0x801A,
-                                              0x8022, 0x8023, 0x8025, 0x8026, 0x8027, 0x8028, 0x8029, 0x802A, 0x802B, 0x802C,
-                                              0x802D, 0x802E, 0x802F, 0x8037, 0x8039, 0x803A, 0x803B, 0x803C, 0x803F, 0x8040,
-                                              0x8042, 0x8043, 0x8044, 0x8045, 0x8047, 0x8049, 0x804A, 0x804B, 0x804C, 0x804D,
-                                              0x804F, 0x8050, 0x8051, 0x8052, 0x8053, 0x8054 };
+// People, vehicles and teams have tests of their own, and so have the engine's events.
+bool IsLevelObject( uint16_t usClass )
+{
+    constexpr int OF_ENGINE[] = { MireoEntityClass_StaticObject, MireoEntityClass_PickupObject, MireoEntityClass_Glass,
+                                  MireoEntityClass_DestructibleLight, MireoEntityClass_AdvancedLight };
+    constexpr int OTHERS[] = { TovakEntityClass_NPC,
+                               TovakEntityClass_Rat,
+                               TovakEntityClass_Tank,
+                               TovakEntityClass_Truck,
+                               TovakEntityClass_Train,
+                               TovakEntityClass_Motorbike,
+                               TovakEntityClass_Car,
+                               TovakEntityClass_Halftrack,
+                               TovakEntityClass_TaxiPlane,
+                               TovakEntityClass_Launcher,
+                               TovakEntityClass_ArmouredCar,
+                               TovakEntityClass_Artillery,
+                               TovakEntityClass_MachineGunNest,
+                               TovakEntityClass_Team,
+                               TovakEntityClass_ManoeuvreAdvance,
+                               TovakEntityClass_ManoeuvreRush,
+                               TovakEntityClass_ManoeuvreRushFire,
+                               TovakEntityClass_ManoeuvreFire,
+                               TovakEntityClass_ManoeuvreRegroup };
+    return usClass < MireoEntityClass_FirstOfProject ? std::ranges::count( OF_ENGINE, usClass ) > 0
+                                                     : std::ranges::count( OTHERS, usClass ) == 0;
+}
 
 constexpr uint32_t SOME_GUID = 130000;
 
@@ -53,7 +73,7 @@ protected:
         Load( true );
         std::map<uint16_t, std::vector<uint8_t>> xRecords;
         Mireo_Entity_System::s_xServerEntities.ForEach( [&]( Mireo_ServerEntity& xEntity ) {
-            if ( s_xObjectClasses.contains( xEntity.GetClassification() ) )
+            if ( IsLevelObject( xEntity.GetClassification() ) )
                 xRecords[xEntity.GetClassification()] = Test_Save( xEntity );
         } );
         Clear();
@@ -133,7 +153,7 @@ TEST_F( LevelObjects, EveryClassComesBackFromItsRecordAndFromNoShorterOne )
         { TovakEntityClass_Angrifier, 288 },     { MireoEntityClass_PickupObject, 148 }, { MireoEntityClass_AdvancedLight, 312 }
     };
     const auto xRecords = TakeRecords();
-    EXPECT_EQ( xRecords.size(), s_xObjectClasses.size() );
+    EXPECT_EQ( std::ssize( xRecords ), std::ranges::count_if( ListClassesOfLevels(), IsLevelObject ) );
     for ( const auto& [usClass, aucRecord] : xRecords )
     {
         SCOPED_TRACE( testing::Message() << std::hex << usClass );
