@@ -162,6 +162,37 @@ Mireo_Vector_3 Content_Land::GetNormal( Mireo_Vector_2 xPlace ) const
 
 void Content_Land::AddSquare( int iSquare )
 {
+    const Content_Mesh xWhole = MakeSquare( iSquare );
+    if ( m_xRegion.m_pfnGetRockShare )
+    {
+        // Squares that meet must have the same normals there.
+        Content_Mesh xSlope = xWhole;
+        for ( Content_Vertex& xVertex : xSlope.m_axVertices )
+            xVertex.m_xNormal = GetNormal( m_xRegion.GetPlace( xVertex.m_xPosition ) );
+        Content_AddRelief( *this, xSlope, { 2, 4.5f, 1.8f, TOO_STEEP, true } );
+    }
+
+    Content_Scene& xScene = m_xMiddle.GetScene();
+    const size_t uFirstSolid = xScene.m_axSolids.size();
+    for ( const bool bRocky : { false, true } )
+    {
+        Content_Piece xPiece{ GetGroundFinish( m_xRegion, iSquare + ( bRocky ? m_xRegion.GetNumberOfMaps() : 0 ) ), xWhole };
+        std::erase_if( xPiece.m_xMesh.m_axTriangles, [&]( const Content_Mesh::Triangle& xTriangle ) {
+            Mireo_Vector_3 xSum = {};
+            for ( const uint32_t uCorner : xTriangle )
+                xSum += xWhole.m_axVertices[uCorner].m_xPosition;
+            return IsRocky( m_xRegion.GetPlace( xSum / 3 ) ) != bRocky;
+        } );
+        if ( !xPiece.m_xMesh.m_axTriangles.empty() )
+            xScene.Add( std::move( xPiece ) );
+    }
+    for ( Content_Solid& xSolid : std::span( xScene.m_axSolids ).subspan( uFirstSolid ) )
+        ChooseSurface( xSolid );
+}
+
+// With its sheet. Each cell is cut as the heights between its vertices are reckoned.
+Content_Mesh Content_Land::MakeSquare( int iSquare )
+{
     const int iPoints = m_xRegion.m_iCellsOfSquare + 1;
     std::vector<Content_Sheet::Point> axPoints;
     for ( int i = 0; i < iPoints * iPoints; ++i )
@@ -174,11 +205,12 @@ void Content_Land::AddSquare( int iSquare )
     std::vector<Content_Vertex> axVertices;
     for ( int i = 0; i < iPoints * iPoints; ++i )
         axVertices.push_back( { m_xRegion.GetWorldPoint( axPoints[i].m_xPlace, axPoints[i].m_fHeight ), xSheet.GetUV( i ) } );
-    Content_Piece xPlain{ GetGroundFinish( m_xRegion, iSquare ), {} };
-    xPlain.m_xMesh.AddGrid( axVertices, iPoints );
-    for ( size_t u = 0; u < xPlain.m_xMesh.m_axTriangles.size(); u += 2 )
+
+    Content_Mesh xMesh;
+    xMesh.AddGrid( axVertices, iPoints );
+    for ( size_t u = 0; u < xMesh.m_axTriangles.size(); u += 2 )
     {
-        Content_Mesh::Triangle &xFirst = xPlain.m_xMesh.m_axTriangles[u], &xSecond = xPlain.m_xMesh.m_axTriangles[u + 1];
+        Content_Mesh::Triangle &xFirst = xMesh.m_axTriangles[u], &xSecond = xMesh.m_axTriangles[u + 1];
         const auto [fX, fZ] = ( axPoints[xFirst[0]].m_xPlace - m_xRegion.GetSquareCorner( 0 ) ) / m_fCell;
         const uint32_t uHere = xFirst[0], uNorth = xFirst[2], uAcross = xSecond[2];
         if ( IsCutNorthEast( int( std::lround( fX ) ), int( std::lround( fZ ) ) ) )
@@ -187,47 +219,22 @@ void Content_Land::AddSquare( int iSquare )
             xSecond = { uHere, uAcross, uNorth };
         }
     }
-    if ( m_xRegion.m_pfnGetRockShare )
-    {
-        // Squares that meet must have the same normals there.
-        Content_Mesh xSlope = xPlain.m_xMesh;
-        for ( Content_Vertex& xVertex : xSlope.m_axVertices )
-            xVertex.m_xNormal = GetNormal( m_xRegion.GetPlace( xVertex.m_xPosition ) );
-        Content_AddRelief( *this, xSlope, { 2, 4.5f, 1.8f, TOO_STEEP, true } );
-    }
-    Content_Piece xRocky{ GetGroundFinish( m_xRegion, m_xRegion.GetNumberOfMaps() + iSquare ), xPlain.m_xMesh };
-    for ( const bool bRocky : { false, true } )
-    {
-        Content_Mesh& xMesh = ( bRocky ? xRocky : xPlain ).m_xMesh;
-        std::erase_if( xMesh.m_axTriangles, [&]( const Content_Mesh::Triangle& xTriangle ) {
-            Mireo_Vector_3 xSum = {};
-            for ( const uint32_t uCorner : xTriangle )
-                xSum += xMesh.m_axVertices[uCorner].m_xPosition;
-            return IsRocky( m_xRegion.GetPlace( xSum / 3 ) ) != bRocky;
-        } );
-    }
+    return xMesh;
+}
 
-    // Paving and roads are only painted on, but they sound like stone and gravel. Snow covers roads.
-    Content_Scene& xScene = m_xMiddle.GetScene();
-    const size_t uFirstSolid = xScene.m_axSolids.size();
-    for ( Content_Piece* pxPiece : { &xPlain, &xRocky } )
-    {
-        if ( !pxPiece->m_xMesh.m_axTriangles.empty() )
-            xScene.Add( std::move( *pxPiece ) );
-    }
-    for ( Content_Solid& xSolid : std::span( xScene.m_axSolids ).subspan( uFirstSolid ) )
-    {
-        const Mireo_Vector_2 xMiddle =
-            m_xRegion.GetPlace( ( xSolid.m_axCorners[0] + xSolid.m_axCorners[1] + xSolid.m_axCorners[2] ) / 3 );
-        if ( IsUnderWater( xMiddle ) )
-            xSolid.m_eSurface = CONTENT_SURFACE_BED;
-        else if ( IsRocky( xMiddle ) && m_xRegion.GetRockShare( xMiddle ) > 0.5f )
-            xSolid.m_eSurface = CONTENT_SURFACE_ROCK;
-        else if ( m_xRegion.GetDistanceToPaving( xMiddle ) < 0 )
-            xSolid.m_eSurface = CONTENT_SURFACE_MASONRY;
-        else if ( m_xRegion.m_xColours.m_bGrit && m_xRegion.GetDistanceToRoad( xMiddle ) < 0 )
-            xSolid.m_eSurface = CONTENT_SURFACE_GRAVEL;
-    }
+// Paving and roads are only painted on, but they sound like stone and gravel. Snow covers roads.
+void Content_Land::ChooseSurface( Content_Solid& xTriangle ) const
+{
+    const Mireo_Vector_2 xMiddle =
+        m_xRegion.GetPlace( ( xTriangle.m_axCorners[0] + xTriangle.m_axCorners[1] + xTriangle.m_axCorners[2] ) / 3 );
+    if ( IsUnderWater( xMiddle ) )
+        xTriangle.m_eSurface = CONTENT_SURFACE_BED;
+    else if ( IsRocky( xMiddle ) && m_xRegion.GetRockShare( xMiddle ) > 0.5f )
+        xTriangle.m_eSurface = CONTENT_SURFACE_ROCK;
+    else if ( m_xRegion.GetDistanceToPaving( xMiddle ) < 0 )
+        xTriangle.m_eSurface = CONTENT_SURFACE_MASONRY;
+    else if ( m_xRegion.m_xColours.m_bGrit && m_xRegion.GetDistanceToRoad( xMiddle ) < 0 )
+        xTriangle.m_eSurface = CONTENT_SURFACE_GRAVEL;
 }
 
 // A quarter of the land around the fine ground.

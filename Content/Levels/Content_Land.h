@@ -51,6 +51,8 @@ private:
     bool IsCutNorthEast( int iX, int iZ ) const; // a cell of the fine ground, into its two triangles
     Mireo_Vector_2 GetOutward( float fTurn, float fAcross, float fBeyondGround ) const;
     void AddSquare( int iSquare );
+    Content_Mesh MakeSquare( int iSquare );
+    void ChooseSurface( Content_Solid& xTriangle ) const;
     void AddHills( float fTurn );
     void AddSeam( Content_Mesh& xHills, float fTurn, int iHillCells ) const;
     void AddBarrier( float fTurn ) const;
