@@ -30,6 +30,18 @@ DRIVER_WORD( "start mission", "N [MODE]",
     Tovak_Menu_System::DoOperation( TOVAK_MENU_OP_ACCEPT_ALL );
 }
 
+DRIVER_WORD( "begin", "N [DIFFICULTY]",
+             "at the start of a script: a new player begins that mission and leaves its briefing; difficulty 1 unless told" )
+{
+    const std::string xMission = xArguments.Word();
+    const std::string xDifficulty = xArguments.HasMore() ? xArguments.Word() : "1";
+    for ( const std::string& xLine :
+          { std::string( "skip splash" ), std::string( "until menu 1 10" ), "new profile " + xDifficulty,
+            "start mission " + xMission, std::string( "until state 5 200" ), std::string( "key Return" ),
+            std::string( "until state 6 200" ) } )
+        Driver::Run( xLine );
+}
+
 DRIVER_WORD( "end mission", "HOW", "at once: completed, failed, quit, or load and a load state" )
 {
     const std::string xHow = xArguments.Word();
