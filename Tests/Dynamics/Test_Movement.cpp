@@ -117,6 +117,28 @@ TEST_P( Movement, ASoldierClimbsKerbsStairsAndRampsButNoWalls )
     }
 }
 
+TEST_P( Movement, AWalkerStaysOnStairsAndSlopesAsHeRunsDownAndFallsOffAWall )
+{
+    AddStairs( { 2, 6, -3, 0, -1, 1 }, 15 ).AddBox( { 6, 20, -3, 0, -1, 1 } );
+    AddRamp( { 2, 6, -3, 0, 2, 4 } ).AddBox( { 6, 20, -3, 0, 2, 4 } );
+    AddBox( { 6, 20, -0.7f, 0, 5, 7 } ).Build();
+    for ( const auto& [fZ, fTopY] : { std::pair{ 0.0f, -3.0f }, { 3.0f, -3.0f }, { 6.0f, -0.7f } } )
+    {
+        SCOPED_TRACE( fZ );
+        Mireo_Dynamic_Object& xMan = AddSoldier( { 8, fTopY - 0.001f, fZ } );
+        RunFor( 0.1f );
+        bool bFell = false;
+        RunFor( 1.5f, [&] {
+            bFell |= !xMan.m_bOnGround;
+            xMan.SetDriveVelocity( { -6, 0, 0 } );
+        } );
+        EXPECT_EQ( bFell, fZ == 6 );
+        EXPECT_NEAR( xMan.GetPosition().y, 0, CONTACT );
+        EXPECT_LT( xMan.GetPosition().x, 1 );
+        xMan.m_bIgnore = true;
+    }
+}
+
 TEST_P( Movement, ASoldierWhoLeansOnTheWallOfAStaircaseGetsUpIt )
 {
     AddStairs( { 2, 4.4f, -1.6f, 0, -2, 2 }, 8 ).AddBox( { 4.4f, 20, -1.6f, 0, -2, 2 } );

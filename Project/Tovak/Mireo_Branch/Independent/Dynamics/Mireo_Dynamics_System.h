@@ -206,6 +206,7 @@ private:
     static void BeginMove( Body& xBody );
     static void SweepAlongDisplacement( Body& xBody );
     static void PressToGround( Body& xBody );
+    static void StepDown( Body& xBody );
     static void GatherAround( const Body& xBody );
     static bool Sweep( Body& xBody );
     static bool IsSmallestMoveBlocked( float fFraction, const Body& xBody );

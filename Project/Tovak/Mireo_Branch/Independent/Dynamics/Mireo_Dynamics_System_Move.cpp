@@ -31,6 +31,8 @@ constexpr float MOVE_REBOUND_SPEED = 0.05f;          // into a surface; slower c
 constexpr float MOVE_PUSH_OFF = 1.01f;               // a slide leads slightly away, or rounding would meet the surface again
 constexpr float MOVE_ALONG_SURFACE = 1e-5f;          // the rounding of a direction that is parallel to a surface
 
+constexpr float MOVE_STEP_DOWN = 0.5f; // as high as he climbs
+
 constexpr float MOVE_LANDING_DROP = 0.02f;
 constexpr float MOVE_LANDING_SPEED = 10.0f;
 constexpr float MOVE_SPEED_AFTER_LANDING = -0.01f;
@@ -102,6 +104,8 @@ void Mireo_Dynamics_System::MoveDynamicObject( Mireo_Dynamic_Object& xDynamic )
     SweepAlongDisplacement( xBody );
     if ( bLiftAndPress )
         PressToGround( xBody );
+    if ( xBody.m_bWalker && xBody.m_bWasOnGround && !xBody.m_bOnGround && !xBody.m_bSteppingUp )
+        StepDown( xBody );
 
     if ( xBody.m_bOnFlatGround && !xBody.m_bFreeBody )
         xBody.m_xVelocity.x = xBody.m_xVelocity.z = 0.0f;
@@ -126,6 +130,8 @@ void Mireo_Dynamics_System::BeginMove( Body& xBody )
     const float fTopY = s_xQueryBox.MinY - MOVE_REACH_ABOVE;
     s_xQueryBox = s_xQueryBox.Grown( MOVE_REACH_ASIDE );
     s_xQueryBox.MinY = fTopY;
+    if ( xBody.m_bWalker )
+        s_xQueryBox.MaxY += MOVE_STEP_DOWN;
     FillStaticList( xBody );
     FillExternalList( xBody );
 }
@@ -163,6 +169,28 @@ void Mireo_Dynamics_System::PressToGround( Body& xBody )
     MoveObject( xBody, true );
     if ( xBody.m_fMoveLength != 0.0f )
         MoveObject( xBody, true );
+}
+
+// Who runs down a slope or stairs stays on them: else he would leap from one place to the next, and the picture shake with him.
+// But off an edge that he couldn't climb he falls.
+void Mireo_Dynamics_System::StepDown( Body& xBody )
+{
+    const Mireo_Vector_3 xFrom = xBody.GetPosition();
+    const Mireo_Dynamic_Flags xFlags = xBody;
+    s_xLastContactNormal = {};
+    bool bLanded = false;
+    for ( float fLeft = MOVE_STEP_DOWN; fLeft > SMALLEST_MOVE && !bLanded;
+          fLeft = MOVE_STEP_DOWN - xBody.GetPosition().y + xFrom.y )
+        bLanded = SweepBy( xBody, { 0.0f, fLeft, 0.0f } );
+    xBody.m_xDisplacement = {};
+    xBody.m_fMoveLength = 0.0f;
+    if ( xBody.m_bOnFlatGround )
+    {
+        xBody.m_xVelocity.y = 0.0f;
+        return;
+    }
+    xBody.SetPosition( xFrom );
+    static_cast<Mireo_Dynamic_Flags&>( xBody ) = xFlags;
 }
 
 void Mireo_Dynamics_System::MoveDynamicObjectBy( Mireo_Dynamic_Object& xDynamic, const Mireo_Vector_3& xDisplacement )
