@@ -179,7 +179,8 @@ void Tovak_PlayerEntity::AimFromBody( const Tovak_ClientEntity_Player& xBody, To
 {
     const bool bThrown = eFiring == TOVAK_ITEM_ROCK || Tovak_Inventory::IsThrownFromHand( eFiring );
     const Tovak_Weapon* const pxFiring = m_pxWeaponSystem->FindWeapon( eFiring );
-    if ( bThrown && pxFiring && pxFiring->IsWindingUp() )
+    const bool bAimKnown = m_xAim.m_xThrow.m_xDirection != Mireo_Vector_3{}; // a saved game keeps only the power
+    if ( bThrown && pxFiring && pxFiring->IsWindingUp() && bAimKnown )
         return AimSwingingThrow( xBody, *pxFiring );
 
     const Mireo_Vector_3 xMuzzle = Aim_FindMuzzle( xBody, eFiring );

@@ -10,6 +10,7 @@
 #include "Network/Tovak_Message_Player.h"
 #include "Weapons/Tovak_Weapon_System_Client.h"
 
+#include <algorithm>
 #include <bitset>
 
 namespace
@@ -31,9 +32,11 @@ enum PlayerRecord_Flag
     RECORD_HUD_ICON_BLINKS,
     RECORD_SWAY_RESET_PENDING,
     RECORD_FIRE_KEY_RELEASED,
-    RECORD_FIRST_PERSON_MODE // four bits
+    RECORD_FIRST_PERSON_MODE,                         // four bits
+    RECORD_THROW_POWER = RECORD_FIRST_PERSON_MODE + 4 // seven bits; 0 in older games
 };
 constexpr uint32_t RECORD_FIRST_PERSON_MODE_MASK = 0xF;
+constexpr uint32_t RECORD_FULL_THROW_POWER = 0x7F;
 static_assert( TovakFirstPerson_NumberOfModes - 1 <= RECORD_FIRST_PERSON_MODE_MASK, "FP mode overran available bits" );
 
 Tovak_Item_Type PlayerRecord_CheckItem( Tovak_Item_Type eType )
@@ -118,7 +121,8 @@ uint32_t Tovak_PlayerEntity::PackRecordFlags() const
     xFlags[RECORD_HUD_ICON_BLINKS] = m_xState.m_bHudIconBlinks;
     xFlags[RECORD_SWAY_RESET_PENDING] = m_xViewing.m_bSwayResetPending;
     xFlags[RECORD_FIRE_KEY_RELEASED] = m_xFire.m_bKeyReleased;
-    return static_cast<uint32_t>( xFlags.to_ulong() );
+    const auto uThrowPower = static_cast<uint32_t>( m_pxWeaponSystem->m_fThrowPower * RECORD_FULL_THROW_POWER );
+    return static_cast<uint32_t>( xFlags.to_ulong() ) | std::min( uThrowPower, RECORD_FULL_THROW_POWER ) << RECORD_THROW_POWER;
 }
 
 void Tovak_PlayerEntity::UnpackRecordFlags( uint32_t uFlags, float fFuseSeconds )
@@ -132,6 +136,8 @@ void Tovak_PlayerEntity::UnpackRecordFlags( uint32_t uFlags, float fFuseSeconds 
     SetHudIcon( xFlags[RECORD_HUD_ICON], xFlags[RECORD_HUD_ICON_BLINKS] );
     m_xViewing.m_bSwayResetPending = xFlags[RECORD_SWAY_RESET_PENDING];
     m_xFire.m_bKeyReleased = xFlags[RECORD_FIRE_KEY_RELEASED];
+    if ( const uint32_t uThrowPower = uFlags >> RECORD_THROW_POWER & RECORD_FULL_THROW_POWER )
+        m_pxWeaponSystem->m_fThrowPower = static_cast<float>( uThrowPower ) / RECORD_FULL_THROW_POWER;
 
     const uint32_t uMode = uFlags >> RECORD_FIRST_PERSON_MODE & RECORD_FIRST_PERSON_MODE_MASK;
     if ( MIREO_VERIFY( uMode < TovakFirstPerson_NumberOfModes, "Invalid FP mode" ) )
