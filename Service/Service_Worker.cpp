@@ -2,6 +2,7 @@
 
 #include <event2/event.h>
 
+#include <algorithm>
 #include <cstdio>
 #include <memory>
 #include <utility>
@@ -21,7 +22,13 @@ catch ( const std::exception& xException )
 }
 }
 
-Service_Worker::Service_Worker( event_base* pxLoop ) : m_pxLoop( pxLoop ), m_xThread( [this] { Run(); } ) {}
+Service_Worker::Service_Worker( event_base* pxLoop ) : m_pxLoop( pxLoop )
+{
+    // Half of the machine, for a match may be played on it; a log-in takes 32 MB.
+    const unsigned uThreads = std::clamp( std::thread::hardware_concurrency() / 2, 1u, 4u );
+    while ( m_axThreads.size() < uThreads )
+        m_axThreads.emplace_back( [this] { Run(); } );
+}
 
 Service_Worker::~Service_Worker()
 {
@@ -29,8 +36,8 @@ Service_Worker::~Service_Worker()
         const std::lock_guard xLock( m_xMutex );
         m_bEnding = true;
     }
-    m_xWake.notify_one();
-    m_xThread.join();
+    m_xWake.notify_all();
+    m_axThreads.clear();
 }
 
 bool Service_Worker::Add( std::function<void()> fnWork, std::function<void()> fnThen )

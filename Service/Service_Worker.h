@@ -1,12 +1,13 @@
 #pragma once
 
-// One thread for slow work, so that nobody's chat waits for somebody's log-in. What comes of it is handed back to the loop.
+// Threads for slow work, so that nobody's chat waits for somebody's log-in. What comes of it is handed back to the loop.
 
 #include <condition_variable>
 #include <deque>
 #include <functional>
 #include <mutex>
 #include <thread>
+#include <vector>
 
 struct event_base;
 
@@ -16,7 +17,7 @@ public:
     explicit Service_Worker( event_base* pxLoop );
     ~Service_Worker(); // what has not begun is dropped
 
-    // fnWork runs on the thread, fnThen afterwards on the loop, unless fnWork has thrown. False, and neither runs, when too much
+    // fnWork runs on one of them, fnThen afterwards on the loop, unless fnWork has thrown. False, and neither runs, when too much
     // is waiting.
     bool Add( std::function<void()> fnWork, std::function<void()> fnThen );
 
@@ -26,7 +27,7 @@ private:
         std::function<void()> m_fnWork, m_fnThen;
     };
 
-    static constexpr size_t MAX_WAITING = 32; // some 5 seconds of log-ins: later ones would have been given up
+    static constexpr size_t MAX_WAITING = 50; // on a single thread some 8 seconds of log-ins: later ones would have been given up
 
     void Run();
 
@@ -35,5 +36,5 @@ private:
     std::condition_variable m_xWake;
     std::deque<Job> m_axJobs;
     bool m_bEnding = false;
-    std::thread m_xThread;
+    std::vector<std::jthread> m_axThreads; // last: they use the rest
 };
