@@ -76,7 +76,8 @@ void Tovak_Menu_Lobby::Close()
 {
     if ( !Peer::IsInitialised() )
         return;
-    Tovak_Interrupt::Enable( TOVAK_INTERRUPT_CHAT_LOST, false );
+    if ( !Tovak_Interrupt::IsInterruptActive() ) // the program may be closed while its notice is shown
+        Tovak_Interrupt::Enable( TOVAK_INTERRUPT_CHAT_LOST, false );
     Peer::Shutdown();
     Tovak_Menu_System::SetMenuFlag( TOVAK_MENU_GROUP_ROOM, false );
 }
