@@ -49,6 +49,22 @@ TEST_F( NetSocket, WhatWasSentBeforeClosingStillArrives )
     EXPECT_FALSE( m_xClient.m_xClosed );
 }
 
+// Else the others would see him stand there until they miss him.
+TEST_F( NetSocket, WhoLeavesSaysSoUntilHeIsHeard )
+{
+    const auto fnLeave = [&] {
+        m_xClient.m_uClock += 10;
+        return m_xClient.m_xSocket.CloseAll();
+    };
+    m_xServer.m_bDeaf = true; // a bad line loses several datagrams in a row
+    EXPECT_TRUE( RunUntil( [&] { return fnLeave() || m_xClient.m_uClock >= 200; } ) );
+    EXPECT_FALSE( m_xServer.m_xClosed );
+    m_xServer.m_bDeaf = false;
+    EXPECT_TRUE( RunUntil( fnLeave ) );
+    EXPECT_EQ( m_xServer.m_xClosed, GT2RemoteClose );
+    EXPECT_LT( m_xClient.m_uClock, 400u ); // he has heard the answer, and waits no longer
+}
+
 TEST_F( NetSocket, APeerWhoNeverAnswersIsGivenUp )
 {
     Test_Peer xHopeful;

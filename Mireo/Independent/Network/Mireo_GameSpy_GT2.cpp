@@ -24,6 +24,8 @@ using Bytes = Mireo_NetSocket::Bytes;
 constexpr uint32_t GT2_PING_INTERVAL_MS = 2000;
 constexpr uint32_t GT2_BANDWIDTH_INTERVAL_MS = 5000;
 constexpr uint32_t GT2_NO_CONNECTION_PING_MS = 999;
+constexpr int GT2_GOODBYE_STEP_MS = 5;
+constexpr int GT2_GOODBYE_STEPS = 100; // half a second, on the worst of lines
 
 // How the datagrams of the socket's other users begin.
 constexpr uint8_t s_aucQueryPrefix[] = { 0xFE, 0xFD };
@@ -156,6 +158,17 @@ void PingMachines()
     }
 }
 
+// Whoever doesn't hear that we leave sees us stand there, or waits for a host who is gone, for half a minute.
+void WaitUntilAllKnow( Mireo_NetSocket& xSocket )
+{
+    uint32_t uNow = Mireo_GameSpy_GT2::GetRealTime();
+    for ( int iStep = 0; iStep < GT2_GOODBYE_STEPS && !xSocket.CloseAll(); ++iStep )
+    {
+        xSocket.Think( uNow += GT2_GOODBYE_STEP_MS );
+        Mireo_Os::Sleep( GT2_GOODBYE_STEP_MS );
+    }
+}
+
 // By the clock, not by adding frame times: menus and the load bar think several times a frame.
 void SampleBandwidth()
 {
@@ -240,10 +253,13 @@ void Mireo_GameSpy_GT2::Initialise()
 
 void Mireo_GameSpy_GT2::Shutdown()
 {
-    if ( MIREO_VERIFY( g_xGT2.m_xSession.m_pxSocket, "no socket" ) )
-        g_xGT2.m_xSession.m_pxSocket->Shutdown();
+    const std::shared_ptr<Mireo_NetSocket> pxSocket = g_xGT2.m_xSession.m_pxSocket;
     Mireo_GameSpy_NatNeg::Stop();
     g_xGT2.m_xSession = {};
+    if ( !MIREO_VERIFY( pxSocket, "no socket" ) )
+        return;
+    WaitUntilAllKnow( *pxSocket );
+    pxSocket->Shutdown();
 }
 
 Mireo_NetSocket* Mireo_GameSpy_GT2::CreateSocket()

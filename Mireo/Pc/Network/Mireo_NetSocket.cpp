@@ -34,6 +34,9 @@ constexpr uint32_t NETSOCKET_CONNECT_PATIENCE = 15000;   // less than the game's
 constexpr uint32_t NETSOCKET_SILENCE_PATIENCE = 60000;   // a level load may be long
 constexpr uint32_t NETSOCKET_FIRST_WORD_PATIENCE = 5000; // of one who was let in: his socket answers by itself
 constexpr uint32_t NETSOCKET_LINGER = 2000;
+constexpr uint32_t NETSOCKET_SHORT_LINGER = 200; // of one who leaves himself, and waits
+constexpr uint32_t NETSOCKET_GOODBYE_INTERVAL = 50;
+constexpr uint32_t NETSOCKET_GOODBYE_PATIENCE = 500;
 constexpr uint32_t NETSOCKET_MAX_STEP = 1000; // the time for which we did not listen is not held against the peers
 
 static_assert( Mireo_NetSocket::MAX_MESSAGE_SIZE == Mireo_NetChannel::MAX_MESSAGE_SIZE );
@@ -44,7 +47,8 @@ enum class NetSocket_State
     Connecting,
     Open,
     Closing,
-    Dead // removed at the end of Think
+    Leaving, // until he confirms it
+    Dead     // removed at the end of Think
 };
 
 uint32_t MakeGreeting()
@@ -121,7 +125,8 @@ struct Mireo_NetSocket::Peer final : Mireo_NetChannel::Receiver
     const Mireo_NetAddress m_xAddress;
     uint32_t m_uToken;
     NetSocket_State m_eState = NetSocket_State::Greeting;
-    uint32_t m_uSince = 0; // the start of joining or closing
+    uint32_t m_uSince = 0; // the start of joining, closing or leaving
+    uint32_t m_uLinger = NETSOCKET_LINGER;
     uint32_t m_uLastHandshake = 0;
     int m_iTries = 0;          // with this token
     bool m_bMustSpeak = false; // he was let in, and hasn't sent anything since
@@ -188,7 +193,7 @@ GT2Result Mireo_NetSocket::Connect( Mireo_NetAddress xTo, Bytes aucRecord, Conne
         return GT2OutOfMemory;
     if ( Peer* const pxOld = FindPeer( xTo ) )
     {
-        if ( pxOld->m_eState != NetSocket_State::Closing )
+        if ( pxOld->IsOpen() || pxOld->IsJoining() )
             return GT2DuplicateAddress;
         EndPeer( *pxOld, GT2LocalClose );
     }
@@ -228,6 +233,18 @@ void Mireo_NetSocket::Close( Connection uConnection )
     {
         EndPeer( *pxPeer, GT2LocalClose );
     }
+}
+
+bool Mireo_NetSocket::CloseAll()
+{
+    const std::lock_guard xLock( m_xMutex );
+    m_bListening = false;
+    for ( const std::unique_ptr<Peer>& pxPeer : m_apxPeers )
+    {
+        Close( pxPeer->m_uConnection );
+        pxPeer->m_uLinger = NETSOCKET_SHORT_LINGER;
+    }
+    return std::ranges::all_of( m_apxPeers, []( const std::unique_ptr<Peer>& pxPeer ) { return pxPeer->IsDead(); } );
 }
 
 void Mireo_NetSocket::Think( uint32_t uMilliseconds )
@@ -368,7 +385,11 @@ void Mireo_NetSocket::ReadFromPeer( Peer& xPeer, Kind eKind, Mireo_RecordCursor&
     if ( eKind == Kind::Data )
         xPeer.m_xChannel->ReadDatagram( xBody, m_uNow, xPeer );
     else if ( eKind == Kind::Closed )
+    {
+        if ( xPeer.m_eState != NetSocket_State::Leaving )
+            SayClosed( xPeer ); // he waits for it
         EndPeer( xPeer, GT2RemoteClose );
+    }
 }
 
 void Mireo_NetSocket::AnswerHello( Mireo_NetAddress xFrom, uint32_t uGreeting )
@@ -438,6 +459,8 @@ void Mireo_NetSocket::UpdatePeer( Peer& xPeer )
             TryAgain( xPeer );
         return;
     }
+    if ( xPeer.m_eState == NetSocket_State::Leaving )
+        return SayGoodbye( xPeer );
 
     if ( xPeer.IsOpen() )
         xPeer.m_xChannel->DeliverHeld( xPeer );
@@ -450,8 +473,25 @@ void Mireo_NetSocket::UpdatePeer( Peer& xPeer )
     else if ( xPeer.m_xChannel->GetSilence( m_uNow ) >=
               ( xPeer.m_bMustSpeak ? NETSOCKET_FIRST_WORD_PATIENCE : NETSOCKET_SILENCE_PATIENCE ) )
         EndPeer( xPeer, GT2CommunicationError );
-    else if ( !xPeer.IsOpen() && ( xPeer.m_xChannel->IsDrained() || m_uNow - xPeer.m_uSince >= NETSOCKET_LINGER ) )
-        EndPeer( xPeer, GT2LocalClose );
+    else if ( !xPeer.IsOpen() && ( xPeer.m_xChannel->IsDrained() || m_uNow - xPeer.m_uSince >= xPeer.m_uLinger ) )
+    {
+        xPeer.m_eState = NetSocket_State::Leaving;
+        xPeer.m_uSince = m_uNow;
+        SayGoodbye( xPeer );
+    }
+}
+
+// Until he says the same: a bad line loses several datagrams in a row.
+void Mireo_NetSocket::SayGoodbye( Peer& xPeer )
+{
+    const uint32_t uWaited = m_uNow - xPeer.m_uSince;
+    if ( uWaited >= NETSOCKET_GOODBYE_PATIENCE )
+        xPeer.m_eState = NetSocket_State::Dead;
+    else if ( uWaited == 0 || m_uNow - xPeer.m_uLastHandshake >= NETSOCKET_GOODBYE_INTERVAL )
+    {
+        SayClosed( xPeer );
+        xPeer.m_uLastHandshake = m_uNow;
+    }
 }
 
 void Mireo_NetSocket::TryAgain( Peer& xPeer )

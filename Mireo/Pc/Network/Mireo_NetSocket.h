@@ -77,6 +77,7 @@ public:
     ~Mireo_NetSocket();
 
     bool Open( Mireo_NetAddress xLocal ) { return m_xUdp.Open( xLocal ); } // port 0: any that is free
+    bool CloseAll(); // again after each Think, until it is true: every peer has confirmed it, or was given up
     void Shutdown(); // sends what is waiting once, and tells every peer; the listener hears nothing
     uint16_t GetPort() const { return m_xUdp.GetPort(); }
 
@@ -119,6 +120,7 @@ private:
     void Transmit( Peer& xPeer );
     void SendControl( Mireo_NetAddress xTo, Kind eKind, uint32_t uToken, Bytes aucBody = {} );
     void SayClosed( const Peer& xPeer );
+    void SayGoodbye( Peer& xPeer );
 
     Listener& m_xListener;
     Mireo_UdpSocket m_xUdp;
