@@ -25,7 +25,7 @@ void ShowOnly( Content_Mission& x, Event xWhen, const Places& apxPlaces, const T
 }
 
 void Lead( Content_Mission& x, Places& apxPlaces, std::span<const Leg> axLegs, Event xBegins, std::initializer_list<Event> axEnds,
-           Tovak_Trigger_Kind eWhom )
+           const Tovak_Trigger_Subject& xWhom )
 {
     const auto fnFind = [&]( const Leg& xLeg ) {
         return std::ranges::find( apxPlaces, x.Point( xLeg.m_xTo ), &Tovak_ServerEntity_Event_Game::m_xPosition );
@@ -38,7 +38,7 @@ void Lead( Content_Mission& x, Places& apxPlaces, std::span<const Leg> axLegs, E
     {
         auto& xFrom = x.Add<Tovak_ServerEntity_VolumeTrigger>( "", CONTENT_ASLEEP );
         xFrom.m_xBox = x.Box( xLeg.m_xFrom, xLeg.m_fBottom, xLeg.m_fTop );
-        xFrom.m_xSubject.m_eKind = eWhom;
+        xFrom.m_xSubject = xWhom;
         xFrom.m_bStaysActive = true;
         x.When( xBegins, { x.Activate( xFrom ) } );
         ShowOnly( x, x.Triggered( xFrom ), apxPlaces, *fnFind( xLeg ) );

@@ -31,5 +31,5 @@ void ShowOnly( Content_Mission& x, Event xWhen, const Places& apxPlaces, const T
 
 // Adds the places to which the legs lead. Before the objective is completed or fails, it must be shown itself.
 void Lead( Content_Mission& x, Places& apxPlaces, std::span<const Leg> axLegs, Event xBegins, std::initializer_list<Event> axEnds,
-           Tovak_Trigger_Kind eWhom = TOVAK_TRIGGER_ANY_PLAYER );
+           const Tovak_Trigger_Subject& xWhom = {} );
 }

@@ -194,15 +194,21 @@ Event SendLastMen( Content_Mission& x, std::span<const Truck> axTrucks, Event xF
 }
 
 // Who can't reach the tank, or has nothing left to do so, only has to wait: the guns of our own column sweep the road, from the
-// bridge up to the saddle, wherever on it the tank stands.
-void Bombard( Content_Mission& x, Event xReady, Tovak_ServerEntity_Tank& xTank )
+// bridge up to the saddle, wherever on it the tank stands. Gives the event that they have burnt it, and not he.
+Event Bombard( Content_Mission& x, Event xReady, Tovak_ServerEntity_Tank& xTank )
 {
+    auto& xByGuns = x.Add<Mireo_ServerEntity_CountedTrigger>( "", CONTENT_ASLEEP, 1 );
+    x.When( x.Dead( xTank ), { x.Trigger( xByGuns ) } );
+
+    constexpr float BLAST = 0.3f;
     constexpr float WARNING = 30, PAUSE = 0.9f; // enough to run off the road, or to find the tank and aim a rocket
     float fSeconds = WARNING;
     for ( const Content_Spot& xSpot :
           { Content_Spot{ 86, -40 }, { 101, -32 }, { 121, -21 }, { 109, -9 }, { 118, 4 }, { 131, 16 }, { 144, 12 } } )
     {
         const Event xFalls = x.After( xReady, fSeconds += PAUSE );
+        x.When( xFalls, { x.Activate( xByGuns ) } );
+        x.When( x.After( xFalls, BLAST ), { x.Deactivate( xByGuns ) } );
         Content_AddPassBlast( x, x.Point( xSpot ), TOVAK_BLOCK_DEMOLITION, xFalls );
         Content_AddPassRemains( x, CONTENT_SHAPE_CRATER, x.Point( xSpot ), 0, xFalls );
     }
@@ -210,7 +216,8 @@ void Bombard( Content_Mission& x, Event xReady, Tovak_ServerEntity_Tank& xTank )
     auto& xGotAway = x.Add<Mireo_ServerEntity_TimeTrigger>( "", false, fSeconds + 3 );
     x.When( xReady, { x.Activate( xGotAway ) } );
     x.When( x.Dead( xTank ), { x.Deactivate( xGotAway ) } );
-    x.When( x.Triggered( xGotAway ), { x.Destroy( xTank ) } );
+    x.When( x.Triggered( xGotAway ), { x.Activate( xByGuns ), x.Destroy( xTank ) } );
+    return x.Triggered( xByGuns );
 }
 }
 
@@ -309,7 +316,8 @@ Content_PassColumn Content_AddPassColumn( Content_Mission& x, Event xComing, Eve
     const Event xTankComes = x.Before( x.After( xAttack, TANK_SEEN ), xTankDead );
     x.Say( xTankComes, "pass_tank", { xOnlyTank, xTankDead } );
     x.Say( xOnlyTank, "pass_only_tank", { xTankDead } );
-    Bombard( x, xOnlyTank, xTank );
+    const Event xTankShelled = Bombard( x, xOnlyTank, xTank );
+    const Event xTankBurnt = x.Before( x.After( xTankDead, 0.1f ), xTankShelled );
 
     // On the overlook he has enough to do with the men. It looks for him there once they are down, or he has hit it.
     constexpr float OVERLOOK_IN_SIGHT = 425;
@@ -320,8 +328,17 @@ Content_PassColumn Content_AddPassColumn( Content_Mission& x, Event xComing, Eve
 
     // Whoever is the last, man or tank, one is told of it: they may have fallen far away.
     const Event xBeaten = x.All( { xNobodyLeft, xTankDead } );
-    x.Say( x.All( { xBeaten, x.Before( xNobodyLeft, xTankDead ) } ), "pass_tank_burns" );
+    x.Say( x.All( { xTankBurnt, x.Before( xNobodyLeft, xTankDead ) } ), "pass_tank_burns" );
+    x.Say( xTankShelled, "pass_tank_shelled" );
     x.Say( x.All( { xBeaten, x.Before( xTankDead, xNobodyLeft ) } ), "pass_last_man" );
     const Event xStopped = x.Any( { x.All( axWrecked ), xNobodyLeft } );
-    return { xAtBridge, xPastGallery, xThrough, xAttack, xOnFoot, xStopped, xOneLeft, xTankComes, xOnlyTank, xTankDead, xBeaten };
+
+    constexpr float TOGETHER = 0.5f; // a blast may take the last ones one after the other
+    const Event xLastMan = x.Before( x.After( xOneLeft, TOGETHER ), xNobodyLeft );
+    std::vector<Content_PassColumn::Man> axMen;
+    for ( const Truck& xTruck : axTrucks )
+        for ( const Tovak_ServerEntity_BadGuy* const pxMan : xTruck.m_apxMen )
+            axMen.push_back( { pxMan->GetGuid(), x.Before( xLastMan, axDown[axMen.size()] ) } );
+    return { xAtBridge,   xPastGallery, xThrough,  xAttack,    xOnFoot,      xStopped, xOneLeft,
+             xNobodyLeft, xTankComes,   xOnlyTank, xTankBurnt, xTankShelled, xBeaten,  axMen };
 }

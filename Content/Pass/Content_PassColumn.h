@@ -14,6 +14,11 @@ void Content_AddPassRemains( Content_Mission& x, const char* szShape, const Mire
 
 struct Content_PassColumn
 {
+    struct Man
+    {
+        uint32_t m_uGuid;
+        Content_Mission::Event m_xIsLast; // a moment after the others are down
+    };
     Content_Mission::Event m_xAtBridge;    // the first truck, a few seconds from the gallery
     Content_Mission::Event m_xPastGallery; // a truck has got through, and drives on to the hut
     Content_Mission::Event m_xThrough;     // and has come there
@@ -21,10 +26,13 @@ struct Content_PassColumn
     Content_Mission::Event m_xOnFoot;      // and have to walk: no truck has got past the gallery
     Content_Mission::Event m_xStopped;     // both trucks are wrecks, or nobody is left who came in them
     Content_Mission::Event m_xOneLeft;     // of the men
+    Content_Mission::Event m_xNobodyLeft;
     Content_Mission::Event m_xTankComes;   // and can be seen
     Content_Mission::Event m_xOnlyTank;    // is left, and has come as far as it will
-    Content_Mission::Event m_xTankDead;    // whoever has hit it
+    Content_Mission::Event m_xTankBurnt;   // but not by the guns of our own column
+    Content_Mission::Event m_xTankShelled; // by them
     Content_Mission::Event m_xBeaten;      // nobody is left, and the tank burns
+    std::vector<Man> m_axMen;
 };
 
 // The gallery may have come down before the column is there, or on top of it, or never.

@@ -28,6 +28,11 @@ constexpr Content_Spot CHARGE = { -12.6f, -29.9f };
 constexpr Content_Spot BRIDGE = { 45, -34.3f }; // before it, where whoever comes along the gorge is past its parapets
 constexpr Content_Spot HUT = { CONTENT_PASS_HUT.x, CONTENT_PASS_HUT.y };
 
+// To where the compass also leads. An objective has few places, so some serve several ways.
+constexpr Content_Spot GALLERY_END = { 4, -22 }; // where the ways out of the gorge and up to the first post begin
+constexpr Content_Spot OUT_OF_BED = { 35, 32 };
+constexpr Content_Spot LEDGE_END = { -143, 53 }; // at the end of the goat path
+
 struct Posts
 {
     Event m_xFirstDown, m_xFurthestDown, m_xMiddleDown, m_xSecondDown, m_xAllDown, m_xMarksmanDown;
@@ -95,9 +100,9 @@ void LeadOverGorge( Content_Mission& x, Places& apxPlaces, std::vector<Leg> axLe
     // clang-format off
     constexpr Leg axLEGS[] =
     {   // from                    bottom  top    to
-        { {   18,   46, -60,   8 },  -5,    7.5f, {   35,  32 } },   // its bed, and the way out of it
-        { {   28,   46,  26,  44 },  -5,    7.5f, {   13, -15 } },
-        { {   14,   34,  -4,  40 },   7.5f, 12,   {   13, -15 } },
+        { {   18,   46, -60,   8 },  -5,    7.5f, OUT_OF_BED },      // its bed, and the way out of it
+        { {   28,   46,  26,  44 },  -5,    7.5f, GALLERY_END },
+        { {   14,   34,  -4,  40 },   7.5f, 12,   GALLERY_END },
         { {   36,  160, -30,  96 },   7.5f, 40,   BRIDGE },          // from beyond
         { {   36,  160, -96, -38 },   7.5f, 40,   BRIDGE },
         { {   58,  160, -38, -30 },   7.5f, 40,   BRIDGE },
@@ -111,7 +116,7 @@ void LeadOverGorge( Content_Mission& x, Places& apxPlaces, std::vector<Leg> axLe
 // at the foot of the rocks.
 void LeadToAmbush( Content_Mission& x, const Tovak_ServerEntity_Event_Game& xObjective, Event xBegins, Event xEnds )
 {
-    constexpr Content_Spot PATH = { -2, 4 }, BEND = { 6.5f, 17 }, OVERLOOK = { 5, 26.4f };
+    constexpr Content_Spot PATH = { 2, 1 }, BEND = { 6.5f, 17 }, OVERLOOK = { 5, 26.4f };
     // clang-format off
     const std::vector<Leg> axLegs =
     {   // from                    bottom  top    to
@@ -123,9 +128,9 @@ void LeadToAmbush( Content_Mission& x, const Tovak_ServerEntity_Event_Game& xObj
         { {   -2,   14,  18,  40 },  20.2f, 30,   OVERLOOK },        // the post
         { {  -31,  -10,  -4,  40 },   8,   16.3f, PATH },            // below the rocks, west of the path
         { {  -10,    6,  10,  40 },   8,   16.3f, PATH },
-        { {    6,   28,  10,  40 },  13,   17.4f, {    6,   0 } },   // and east of it
-        { { -160,  -31, -96,  29 }, -10,   22,    {   -9, -14 } },   // from the hut
-        { {   10,   49, -36.5f, -32 }, 12, 40,    {    0, -33 } },   // from the bridge
+        { {    6,   28,  10,  40 },  13,   17.4f, PATH },            // and east of it
+        { { -160,  -31, -96,  29 }, -10,   22,    GALLERY_END },     // from the hut
+        { {   10,   49, -36.5f, -32 }, 12, 40,    GALLERY_END },     // from the bridge
         { { -160, -130,  30,  64 },  22,   40,    { -122,  57 } },   // from the ledge, by the goat path
         { { -126,   -4,  30,  64 },  22,   40,    OVERLOOK },
     };
@@ -135,12 +140,10 @@ void LeadToAmbush( Content_Mission& x, const Tovak_ServerEntity_Event_Game& xObj
     ShowOnly( x, xEnds, apxPlaces, nullptr );
 }
 
-constexpr Content_Spot GOAT_PATH = { -126, 58 };
-
 // To the hut, or to the gallery. A rope keeps whoever makes straight for the hut from the post on the goat path above it: he goes
 // on to the ledge.
 void LeadToRoad( Content_Mission& x, Places& apxPlaces, const Content_Spot& xGoal, Event xBegins,
-                 std::initializer_list<Event> axEnds, const Content_Spot& xFromPost = GOAT_PATH )
+                 std::initializer_list<Event> axEnds, const Content_Spot& xFromPost = LEDGE_END )
 {
     // clang-format off
     const std::vector<Leg> axLegs =
@@ -149,12 +152,33 @@ void LeadToRoad( Content_Mission& x, Places& apxPlaces, const Content_Spot& xGoa
         { { -160,   34, -96,  -4 },   7.5f, 40,   xGoal },
         { {   34,   49, -36.5f, -32 }, 7.5f, 40,  xGoal },           // the bridge
         { {   -8,   14,  18,  64 },  20.2f, 40,   xFromPost },
-        { { -116,   -8,  18,  64 },  20.2f, 40,   GOAT_PATH },
-        { { -134, -118,  45,  64 },  22,   40,    { -141,  50 } },
+        { { -134,   -8,  18,  64 },  20.2f, 40,   LEDGE_END },
         { { -160, -136,  18,  64 },  20,   40,    xGoal },           // the ledge
     };
     // clang-format on
     LeadOverGorge( x, apxPlaces, axLegs, xBegins, axEnds );
+}
+
+// Whom one doesn't find comes from the side. So the compass shows in which part of the pass he is; the tank's crew doesn't count.
+void LeadToLastMan( Content_Mission& x, Places& apxPlaces, const Content_PassColumn& xColumn )
+{
+    // clang-format off
+    constexpr Leg axLEGS[] =
+    {   // where he is               bottom top  to
+        { { -200, -100, -120,  16 }, -10,   50,  HUT },
+        { { -100,  -40, -120,  12 }, -10,   50,  { -84, -26 } },
+        { {  -40,   24, -120,   2 }, -10,   50,  GALLERY_END },
+        { {   24,   80, -120,   2 }, -10,   50,  BRIDGE },
+        { {   80,  200, -120,   8 }, -10,   50,  { CONTENT_PASS_BEND.x, CONTENT_PASS_BEND.z } },
+        { { -200, -118,   16, 120 }, -10,   50,  LEDGE_END },
+        { { -118,  -46,   12, 120 }, -10,   50,  { -96, 48 } },      // the goat path
+        { {  -46,   20,    2, 120 }, -10,   50,  { 5, 27 } },        // the first post
+        { {   20,   80,    2, 120 }, -10,   50,  OUT_OF_BED },
+        { {   80,  200,    8, 120 }, -10,   50,  { 140, 22 } },      // the toll tower
+    };
+    // clang-format on
+    for ( const auto& [uMan, xIsLast] : xColumn.m_axMen )
+        Lead( x, apxPlaces, axLEGS, xIsLast, { xColumn.m_xNobodyLeft }, { TOVAK_TRIGGER_OBJECT, uMan } );
 }
 
 // The furthest that isn't silent yet. Once the column attacks nobody has to be kept from warning it.
@@ -386,6 +410,7 @@ void Content_PopulatePassMission( Content_Mission& x )
     auto& xLay = x.Objective( "lay", TOVAK_GOAL_OBJECTIVE, CHARGE, false );
     auto& xFetch = AddPlace( x, xLay, HUT, true );
     auto& xStop = x.Objective( "stop", TOVAK_GOAL_OBJECTIVE, HUT, false );
+    xStop.m_bMarkerShown = false; // once it is shown itself, the compass leads to the hut
     auto& xHold = x.Objective( "hold", TOVAK_GOAL_OBJECTIVE, HUT, false );
     auto& xDuel = x.Objective( "duel", TOVAK_GOAL_OTHER_OBJECTIVE, { 144, 30 }, true );
     auto& xBurnTank = x.Objective( "burn_tank", TOVAK_GOAL_OTHER_OBJECTIVE, { CONTENT_PASS_BEND.x, CONTENT_PASS_BEND.z }, false );
@@ -397,7 +422,8 @@ void Content_PopulatePassMission( Content_Mission& x )
 
     x.When( xPosts.m_xMarksmanDown, { x.Trigger( xDuel ), x.Trigger( xOffCompass ) } );
     x.When( xColumn.m_xTankComes, { x.Activate( xBurnTank ) } );
-    x.When( xColumn.m_xTankDead, { x.Trigger( xBurnTank ) } );
+    x.When( xColumn.m_xTankBurnt, { x.Trigger( xBurnTank ) } );
+    x.When( xColumn.m_xTankShelled, { x.Deactivate( xBurnTank ) } ); // neither done nor failed
     const Event xTaken = MoveOn( x, xCharge.m_xTaken, xFetch, xLay, xColumn.m_xAttack );
     x.When( xCharge.m_xLaid, { x.Trigger( xLay ) } );
     Places apxLay = { &xLay, &xFetch };
@@ -427,8 +453,9 @@ void Content_PopulatePassMission( Content_Mission& x )
         x.When( xTooLateToLay, { x.Deactivate( *pxPlace ) } ); // he may put it elsewhere
     Places apxHold = { &xHold };
     const Event xPast = xColumn.m_xPastGallery; // until then who stands at the post already overlooks all of them
-    LeadToRoad( x, apxHold, HUT, x.Before( xToHut, xPast ), { xPast, xColumn.m_xOnlyTank, xColumn.m_xBeaten }, BRIDGE );
-    LeadToRoad( x, apxHold, HUT, x.All( { xToHut, xPast } ), { xColumn.m_xOnlyTank, xColumn.m_xBeaten } );
+    LeadToRoad( x, apxHold, HUT, x.Before( xToHut, xPast ), { xPast, xColumn.m_xOneLeft }, BRIDGE );
+    LeadToRoad( x, apxHold, HUT, x.Before( x.All( { xToHut, xPast } ), xColumn.m_xOneLeft ), { xColumn.m_xOneLeft } );
+    LeadToLastMan( x, apxHold, xColumn );
     const Event xHeld = x.Any( { xColumn.m_xOnlyTank, xColumn.m_xBeaten } ); // the tank is nobody's duty
     ShowOnly( x, xHeld, apxHold, &xHold );
     x.When( xHeld, { x.Trigger( xHold ) } );

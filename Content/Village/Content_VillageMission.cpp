@@ -232,7 +232,7 @@ void LeadToLastMan( Content_Mission& x, Content_Compass::Places& apxPlaces, cons
         }
     axLegs.push_back( { { VILLAGE.m_fLeft - BEYOND, VILLAGE.m_fLeft, -BEYOND, BEYOND }, -10, 40, TRUCK_WAITS } );
     const Event xBegins = x.After( xLast.m_xComes, 0.5f ); // what else shows a place then has done so
-    Content_Compass::Lead( x, apxPlaces, axLegs, xBegins, { xLast.m_xDown }, TOVAK_TRIGGER_ANY_ENEMY );
+    Content_Compass::Lead( x, apxPlaces, axLegs, xBegins, { xLast.m_xDown }, { TOVAK_TRIGGER_ANY_ENEMY } );
 }
 
 // Who stands in the village finds the others about the crossing, or is hunted by them; but the officer doesn't leave the inn, and
