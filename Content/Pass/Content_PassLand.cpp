@@ -56,7 +56,8 @@ constexpr Terrace s_axTerraces[] =
     { CONTENT_PASS_SECOND_POST, 28,  6, 6 },
     { CONTENT_PASS_TOWER,   30,   11, 8 },
     { CONTENT_PASS_HUT,     12,   10, 8 },
-    { { 22.5f, -6 },            12.5f, 3, 3 }, // or the way into the gorge would leave a spike at its rim
+    { { 22.5f, -6 },            12.5f, 3, 3 }, // or the ways into the gorge would leave spikes at its rim
+    { { 43, -61 },              17, 4, 5 },
 };
 // clang-format on
 

@@ -202,6 +202,7 @@ bool IsInCrag( Mireo_Vector_2 xPlace )
 void AddWoods( const Content_Land& xLand )
 {
     constexpr float SPACING = 6.5f, CLEAR = 4.5f;
+    constexpr float BEHIND_BRAZIER = 17; // or a fir would seem to grow out of it
     const Content_Region& xRegion = xLand.GetRegion();
     const Content_Rectangle xArea = xRegion.m_xGround.Grown( -2 );
     Content_Random xRandom( 712 );
@@ -213,7 +214,9 @@ void AddWoods( const Content_Land& xLand )
             const Mireo_Vector_2 xPlace = { fX + fEast, fZ + fNorth };
             const float fHeight = xRandom.Between( 5, 12 );
             if ( IsWooded( xPlace ) && !IsInCrag( xPlace ) && xRegion.GetDistanceToRoad( xPlace ) > CLEAR &&
-                 ( xPlace - CONTENT_PASS_HUT ).Magnitude() > 9 && !HidesTarget( xPlace, xLand.GetHeight( xPlace ) + fHeight ) )
+                 ( xPlace - CONTENT_PASS_HUT ).Magnitude() > 9 &&
+                 ( xPlace - CONTENT_PASS_FIRST_POST ).Magnitude() > BEHIND_BRAZIER &&
+                 !HidesTarget( xPlace, xLand.GetHeight( xPlace ) + fHeight ) )
                 Content_AddForestTree( xLand, xPlace, fHeight );
         }
     }
