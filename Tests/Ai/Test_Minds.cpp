@@ -248,6 +248,33 @@ TEST_F( Minds, HeMissesTheMoreTheFartherHisTargetIs )
     EXPECT_NEAR( Tovak_AI_Firing::GetMissChance( xSoldier, 30 ), 0.6f, 1e-5f );
 }
 
+TEST_F( Minds, HeFiresBesideWhomHeCanHardlyMakeOutInTheDark )
+{
+    auto& xNight = *new Tovak_ServerEntity_Event_ShadowVolume( 100001 );
+    xNight.m_xBox = Mireo_AABB::FromMinMax( { -5, -3, 5 }, { 5, 1, 50 } );
+    for ( const auto& [fDistance, bDark, bBeside] :
+          { std::tuple( 40.0f, false, false ), { 40.0f, true, true }, { 10.0f, true, false } } )
+    {
+        xNight.m_fAmount = bDark ? 0.65f : 0.0f;
+        Soldier& xSoldier = AddSoldier();
+        xSoldier.m_fSphereOfInfluenceRadius = 1;
+        const Player& xPlayer = AddPlayer( { 0, 0, fDistance } );
+        const Tovak_AI_Firing& xFiring = GetMind( xSoldier ).m_xFiring;
+        float fWidest = 0;
+        for ( int iFrame = 0; iFrame < 20 * 60; ++iFrame )
+        {
+            Tovak_AI_Vision::UpdateFirstPass();
+            Run( 1.0f / 60 );
+            if ( xFiring.GetBurstsFired() > 0 && GetMemory( xSoldier ).IsInSight( xPlayer.GetGuid() ) )
+                fWidest = std::max( fWidest, std::abs( xFiring.GetAimPoint().x - xPlayer.GetPosition().x ) );
+        }
+        EXPECT_GT( xFiring.GetBurstsFired(), 0 ) << fDistance;
+        EXPECT_EQ( fWidest > 0.5f, bBeside ) << fDistance << " " << fWidest;
+        delete &xSoldier;
+        delete &xPlayer;
+    }
+}
+
 TEST_F( Minds, OnlyAComradeOnTheLineAndBeforeTheTargetIsInTheWay )
 {
     const Soldier &xSoldier = AddSoldier(), &xEnemy = AddEnemy( { 0, 0, 20 } );

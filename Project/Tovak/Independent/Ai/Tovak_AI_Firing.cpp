@@ -238,8 +238,25 @@ bool Tovak_AI_Firing::TakeAim()
     if ( xRecord.IsEnemyInView() )
         m_xAimPoint = xRecord.m_uFlags & Tovak_AI_MemoryRecord::FLAG_HEAD_ONLY ? pxTarget->GetHeadPosition()
                                                                                : pxTarget->GetTargetPosition();
+    if ( xRecord.IsEnemyInView() && xRecord.m_uFlags & Tovak_AI_MemoryRecord::FLAG_FAINT )
+        m_xAimPoint +=
+            GetErrorAt( m_xAimPoint ) +
+            m_xError * ( std::min( GetSecondsSinceMadeOut(), Tuning::FAINT_ERROR_SECONDS ) * Tuning::FAINT_ERROR_PER_SECOND );
     m_bThrowing = false;
     return true;
+}
+
+// His muzzle's flash shows him as well.
+float Tovak_AI_Firing::GetSecondsSinceMadeOut() const
+{
+    const Tovak_AI_MemoryRecord &xTarget = GetTarget(), &xShot = GetMemory().GetLastShot();
+    const float fSeconds = xTarget.GetSecondsSinceMadeOut();
+    return xShot.IsValid() && xShot.m_uGuid == xTarget.m_uGuid ? std::min( fSeconds, xShot.GetAge() ) : fSeconds;
+}
+
+Mireo_Vector_3 Tovak_AI_Firing::GetErrorAt( const Mireo_Vector_3& xPlace ) const
+{
+    return m_xError * ( Tovak_AI_System::ByDifficulty( Tuning::HIDE_FIRE_ERROR ) * GetDistanceTo( xPlace ) );
 }
 
 bool Tovak_AI_Firing::TakeAimAtHide()
@@ -249,7 +266,7 @@ bool Tovak_AI_Firing::TakeAimAtHide()
 
     const Tovak_AI_MemoryRecord& xHide = *GetMemory().GetKnownHide();
     StartAim( xHide.m_uGuid );
-    m_xAimPoint = xHide.m_xPosition + Ground::UP * FIRING_HIDE_HEIGHT + m_xHideError * GetDistanceTo( xHide.m_xPosition );
+    m_xAimPoint = xHide.m_xPosition + Ground::UP * FIRING_HIDE_HEIGHT + GetErrorAt( xHide.m_xPosition );
     m_bAtHide = true;
     m_bThrowing = false;
     return true;
@@ -406,6 +423,6 @@ void Tovak_AI_Firing::EndBurst( float fPauseSeconds )
 {
     m_bInBurst = false;
     ++m_iBurstsFired;
-    m_xHideError = Ground::Scatter( {}, Tovak_AI_System::ByDifficulty( Tuning::HIDE_FIRE_ERROR ) );
+    m_xError = Ground::Scatter( {}, 1.0f );
     m_xPause.Start( fPauseSeconds );
 }

@@ -2,7 +2,8 @@
 
 // A soldier's aim and trigger. Whoever wants him to fight calls Update in every frame, and Lower afterwards. He aims at what he
 // sees: when his target has just gone, he finishes his burst at the place where it was. If he sees nobody he fires, not very
-// well, at the place from which an enemy has fired time and again.
+// well, at the place from which an enemy has fired time and again. Nor does he hit a mere shape in the dark well, and the worse
+// the longer ago he made it out.
 
 #include "Ai/Tovak_AI_Clock.h"
 #include "Ai/Tovak_AI_Part.h"
@@ -54,6 +55,8 @@ private:
     bool IsThrowClear( const Mireo_Vector_3& xHand, const Mireo_Vector_3& xPoint ) const;
     bool TakeAim();
     bool TakeAimAtHide();
+    Mireo_Vector_3 GetErrorAt( const Mireo_Vector_3& xPlace ) const; // of his aim at one whom he can't make out there
+    float GetSecondsSinceMadeOut() const;
     void StartAim( uint32_t uTargetGuid );
     void Raise();
     bool IsOnTarget() const;
@@ -69,8 +72,8 @@ private:
     Tovak_AI_Stopwatch m_xSinceRaised;
     Tovak_AI_Stopwatch m_xSinceOnTarget;
     bool m_bAtHide = false;
-    Mireo_Vector_3 m_xHideError = {}; // of this burst, for each metre to it
-    Tovak_AI_Timer m_xHideLook;       // for a ray is dear
+    Mireo_Vector_3 m_xError = {}; // of this burst, as a share of what it may be
+    Tovak_AI_Timer m_xHideLook;   // for a ray is dear
     Mireo_Vector_3 m_xHideLookPlace = {};
     bool m_bHideInReach = false;
     bool m_bRaised = false;

@@ -138,11 +138,15 @@ void Tovak_AI_Memory::AddStimulus( uint32_t uGuid, const Mireo_Vector_3& xPositi
         m_xCurrent = xRecord;
 }
 
-void Tovak_AI_Memory::NoteSighting( uint32_t uGuid, const Mireo_Vector_3& xPosition, bool bHeadOnly )
+void Tovak_AI_Memory::NoteSighting( uint32_t uGuid, const Mireo_Vector_3& xPosition, uint32_t uFlags )
 {
     Record xRecord = Record::Now( uGuid, xPosition, TOVAK_AI_RECORD_ENEMY_SEEN );
-    if ( bHeadOnly )
-        xRecord.m_uFlags |= Record::FLAG_HEAD_ONLY;
+    xRecord.m_uFlags |= uFlags;
+    const Record* const pxKnown = Find( m_axSeen, uGuid );
+    if ( !( uFlags & Record::FLAG_FAINT ) )
+        xRecord.m_fTimeMadeOut = xRecord.m_fTime;
+    else if ( pxKnown )
+        xRecord.m_fTimeMadeOut = pxKnown->m_fTimeMadeOut;
     Store( m_axSeen, xRecord );
     m_xCurrent = m_xSuspicion = {};
     if ( m_xSystem.GetMind() )

@@ -51,7 +51,7 @@ public:
 
     // An alarming one becomes the current record, unless the owner has something better to do; a faint one makes him wonder.
     void AddStimulus( uint32_t uGuid, const Mireo_Vector_3& xPosition, Tovak_AI_RecordKind eKind );
-    void NoteSighting( uint32_t uGuid, const Mireo_Vector_3& xPosition, bool bHeadOnly = false );
+    void NoteSighting( uint32_t uGuid, const Mireo_Vector_3& xPosition, uint32_t uFlags = 0 ); // of the record
     void NoteHidden( uint32_t uGuid );                                       // the owner has looked there in vain
     void NoteShot( uint32_t uGuid, const Mireo_Vector_3& xPosition );        // an enemy's
     void NoteUnheardShot( uint32_t uGuid, const Mireo_Vector_3& xPosition ); // its smoke shows the owner whom he has heard before

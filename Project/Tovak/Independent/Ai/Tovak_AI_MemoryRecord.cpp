@@ -24,3 +24,8 @@ float Tovak_AI_MemoryRecord::GetAge() const
 {
     return Mireo_Timers::GetTotalGameTime() - m_fTime;
 }
+
+float Tovak_AI_MemoryRecord::GetSecondsSinceMadeOut() const
+{
+    return Mireo_Timers::GetTotalGameTime() - m_fTimeMadeOut;
+}

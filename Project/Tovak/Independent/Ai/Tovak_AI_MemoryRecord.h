@@ -29,6 +29,7 @@ struct Tovak_AI_MemoryRecord
     static constexpr uint32_t FLAG_VALID = 0x1;
     static constexpr uint32_t FLAG_HIDDEN = 0x2;    // the last look did not find the enemy
     static constexpr uint32_t FLAG_HEAD_ONLY = 0x4; // the last look that did saw only the head
+    static constexpr uint32_t FLAG_FAINT = 0x8;     // it saw no more than that something is there in the dark
 
     static Tovak_AI_MemoryRecord Now( uint32_t uGuid, const Mireo_Vector_3& xPosition, Tovak_AI_RecordKind eKind );
 
@@ -39,12 +40,14 @@ struct Tovak_AI_MemoryRecord
     bool IsEnemyInSight() const { return IsValid() && m_eKind == TOVAK_AI_RECORD_ENEMY_SEEN; }
     bool IsEnemyInView() const { return IsEnemyInSight() && !( m_uFlags & FLAG_HIDDEN ); } // this very moment
     float GetAge() const;                                                                  // seconds
+    float GetSecondsSinceMadeOut() const;
 
     uint32_t m_uGuid = MIREO_GUID_UNREGISTERED;
     float m_fTime = 0.0f; // on the game clock
     Tovak_AI_RecordKind m_eKind = TOVAK_AI_RECORD_NONE;
     uint32_t m_uFlags = 0;
-    Mireo_Vector_3 m_xPosition = {}; // on the ground, where it was then
+    Mireo_Vector_3 m_xPosition = {};                 // on the ground, where it was then
+    float m_fTimeMadeOut = -Mireo_Maths::LargeFloat; // when he was last seen more than faintly; not stored
 };
 
 using Tovak_AI_SenseRecord = Tovak_AI_MemoryRecord;

@@ -192,7 +192,7 @@ void Tovak_AI_Vision::LookForPlayers()
         bAnybodyInView = true;
         m_fNoticeShare = std::min( m_fNoticeShare + m_fUncountedSeconds / GetSecondsToNotice( xPlayer ), 1.0f );
         if ( m_fNoticeShare >= 1.0f || xMemory.IsInSight( xPlayer.GetGuid() ) )
-            NoteSighting( xPlayer, eSight );
+            NoteSighting( xPlayer, eSight, IsFaint( xPlayer ) );
         else if ( m_fNoticeShare >= Tuning::GLIMPSE_SHARE )
             xMemory.AddStimulus( MIREO_GUID_UNREGISTERED, xPlayer.GetPosition(), TOVAK_AI_RECORD_NOISE );
     } );
@@ -311,7 +311,8 @@ void Tovak_AI_Vision::LookForProjectiles()
 Tovak_AI_Vision::Sight Tovak_AI_Vision::LookAt( const Tovak_ServerEntity_Actor& xActor, float fRange, bool bLeavesHideHim )
 {
     const Tovak_AI_MemoryRecord& xTarget = m_xSystem.GetTargetRecord();
-    if ( xTarget.IsValid() && xTarget.m_uGuid == xActor.GetGuid() && xTarget.GetAge() < VISION_TRACKING_SECONDS )
+    const float fAge = xTarget.m_uFlags & Tovak_AI_MemoryRecord::FLAG_FAINT ? xTarget.GetSecondsSinceMadeOut() : xTarget.GetAge();
+    if ( xTarget.IsValid() && xTarget.m_uGuid == xActor.GetGuid() && fAge < VISION_TRACKING_SECONDS )
         fRange *= Tuning::TRACKED_SIGHT_FACTOR;
     if ( Tovak_AI_Ground::GetDistance( m_xEye, xActor.GetPosition() ) > fRange )
         return Sight::HIDDEN;
@@ -369,10 +370,20 @@ float Tovak_AI_Vision::GetSecondsToNotice( const Tovak_ServerEntity_Player& xPla
            Tovak_AI_System::ByDifficulty( Tuning::NOTICE_FACTOR ) * ( bCalm ? 1.0f : Tuning::ALERTED_NOTICE_FACTOR );
 }
 
-void Tovak_AI_Vision::NoteSighting( const Tovak_ServerEntity_Actor& xEnemy, Sight eSight )
+bool Tovak_AI_Vision::IsFaint( const Tovak_ServerEntity_Player& xPlayer ) const
 {
+    const float fMadeOutRange = m_fRange * xPlayer.GetVisibilityFrom( m_xEye ) * Tuning::MADE_OUT_SHARE;
+    return Tovak_AI_Ground::GetDistance( m_xEye, xPlayer.GetPosition() ) > fMadeOutRange &&
+           Tovak_AI_Cover::IsDark( xPlayer.GetPosition() );
+}
+
+void Tovak_AI_Vision::NoteSighting( const Tovak_ServerEntity_Actor& xEnemy, Sight eSight, bool bFaint )
+{
+    using Record = Tovak_AI_MemoryRecord;
     m_xSystem.GetOwner().m_xVision.afLastSightTime[xEnemy.IsPlayer() ? PASS_PLAYERS : PASS_OTHERS] =
         Mireo_Timers::GetTotalGameTime();
     m_xSystem.m_fKeepTargetTimer = 1.0f;
-    m_xSystem.GetMemory()->NoteSighting( xEnemy.GetGuid(), xEnemy.GetPosition(), eSight == Sight::HEAD );
+    m_xSystem.GetMemory()->NoteSighting( xEnemy.GetGuid(), xEnemy.GetPosition(),
+                                         ( eSight == Sight::HEAD ? Record::FLAG_HEAD_ONLY : 0 ) |
+                                             ( bFaint ? Record::FLAG_FAINT : 0 ) );
 }

@@ -78,7 +78,8 @@ private:
     bool CanHideInLeaves( const Tovak_ServerEntity_Player& xPlayer ) const; // unless he runs or fires
     float GetRangeShare( const Mireo_Vector_3& xPoint ) const;              // by where it lies in his field of view
     float GetSecondsToNotice( const Tovak_ServerEntity_Player& xPlayer ) const;
-    void NoteSighting( const Tovak_ServerEntity_Actor& xEnemy, Sight eSight );
+    bool IsFaint( const Tovak_ServerEntity_Player& xPlayer ) const;
+    void NoteSighting( const Tovak_ServerEntity_Actor& xEnemy, Sight eSight, bool bFaint = false );
 
     Tovak_AI_System& m_xSystem;
     Turn m_axTurns[NUM_PASSES];
