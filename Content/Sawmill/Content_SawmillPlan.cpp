@@ -76,7 +76,7 @@ constexpr Content_Prop s_axProps[] =
 
 // Round all that one can get to, but for the road and the cliff in the east.
 const std::initializer_list<Mireo_Vector_2> s_aaxWalls[] = { { { -120, -14.4f }, { -120, -56 }, { 120, -56 }, { 120, -35.9f } },
-                                                             { { 120, -29.6f }, { 120, -23.6f } },
+                                                             { { 120, -29.6f }, { 120, -24.3f } },
                                                              { { 120, 19.5f }, { 120, 56 }, { -120, 56 }, { -120, -7.6f } } };
 
 // Round the gun's height: by night nobody sees where it ends.
