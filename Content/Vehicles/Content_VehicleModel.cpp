@@ -152,6 +152,12 @@ void WritePart( Mireo_ChunkWriter& xFile, const char* szName, Content_Mesh xMesh
     xSkin.BuildRestPose();
     xSkin.m_pxSectionBoundingBoxData.resize( xSkin.NumberOfBones );
     xSkin.m_pxSectionBoundingBoxData[iBone] = { xBox, Mireo_SectionBoundingBox::FLAG_HAS_BOX };
+    if ( Catalogue::IsWheelHitId( iHitId ) )
+    {
+        // Else bullets would stop at the corners of its box. A track keeps that: one could shoot through the belt.
+        xSkin.m_pxBoneCollisionMeshes.resize( xSkin.NumberOfBones );
+        xSkin.m_pxBoneCollisionMeshes[iBone] = MakeSolid( xMesh );
+    }
     xSkin.SetupBB();
     if ( iHitId == TOVAK_HIT_FUEL_TANKS )
         xSkin.AddMarkerPoint( "cap", iBone, { xBox.MinX, xBox.MinY + FUEL_CAP_RADIUS * CM, 0 } );
