@@ -130,7 +130,7 @@ private:
     void AddWindowTrim( const Content_Site& xSite, const Bay& xBay ) const
     {
         const float fHalf = xBay.m_fWidth / 2, fSill = xBay.m_fSill;
-        const Content_Finish xPainted = { CONTENT_SURFACE_JOINERY, m_xHouse.m_xPaint, CONTENT_SHADING_COARSE, false };
+        const Content_Finish xPainted = { CONTENT_SURFACE_JOINERY, m_xHouse.m_xPaint, CONTENT_SHADING_COARSE, true, true };
         for ( const float fLeft : { -2 * fHalf, fHalf } )
             xSite.AddPicture( xPainted, Content_Site::GetCorners( { fLeft, fLeft + fHalf, fSill, xBay.m_fHead }, -0.05f ),
                               CONTENT_PICTURE_SHUTTER );
@@ -166,7 +166,7 @@ private:
         const Mireo_Vector_2 xAlong = ( xTo - xFrom ).Normalised() * HALF_WIDTH;
         const Mireo_Vector_3 xRight = { xAlong.y, -xAlong.x, 0 };
         const Mireo_Vector_3 xA = { xFrom.x, xFrom.y, LAYER * float( iLayer ) }, xB = { xTo.x, xTo.y, xA.z };
-        xSite.AddFace( HOUSE_TRIM, { xA - xRight, xA + xRight, xB + xRight, xB - xRight } );
+        xSite.AddFace( HOUSE_TRIM.Passable(), { xA - xRight, xA + xRight, xB + xRight, xB - xRight } );
     }
 
     void AddTimbers( const Content_Site& xStorey, float fHalfWidth, std::string_view xRow ) const

@@ -86,7 +86,7 @@ void Content_Facade::AddInside( const Content_Site& xSite, const Content_Finish&
 
 void Content_Facade::AddPlinth( const Content_Site& xSite, float fHeight ) const
 {
-    constexpr Content_Finish STONE = CONTENT_STONE.Intangible();
+    constexpr Content_Finish STONE = CONTENT_STONE.Passable(); // or runners would catch on it
     constexpr float BELOW_GROUND = -0.1f, DOORSTEP = 0.45f;
     float fFrom = -m_fHalfWidth;
     const auto fnBuildTo = [&]( float fTo ) {

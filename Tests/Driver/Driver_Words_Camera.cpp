@@ -67,7 +67,7 @@ bool IsLensFree( const Mireo_Vector_3& xPosition )
     if ( !xPosition.IsFinite() )
         return false;
     const Mireo_AABB xLens = Mireo_AABB::FromCentre( xPosition, { 0.14f, 0.14f, 0.14f } );
-    Mireo_Dynamics_System::GetLevelTrianglesForDecal( xLens, MIREO_POLY_UPRIGHT );
+    Mireo_Dynamics_System::GetLevelTrianglesForDecal( xLens, MIREO_POLY_UPRIGHT | MIREO_POLY_MARKED );
     return !Mireo_Dynamics_System::AnyTriangleInBox( xLens );
 }
 

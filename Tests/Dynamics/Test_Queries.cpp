@@ -80,6 +80,17 @@ TEST_F( Queries, GathersBothSidesOfBothHalvesOfAQuadAndNoBarriersForDecals )
     EXPECT_EQ( Dynamics::GetLevelTrianglesForDecal( xAround ), 0 );
 }
 
+TEST_F( Queries, WhatOnlyBulletsMeetTakesDecalsIfItIsMarked )
+{
+    const std::vector<Mireo_Vector_3> axCorners = { { 0, -5, 0 }, { 1, -5, 0 }, { 1, -5, 1 } };
+    AddPolygon( axCorners, { MIREO_POLY_NO_DYNAMICS } )
+        .AddPolygon( axCorners, { MIREO_POLY_NO_DYNAMICS | MIREO_POLY_MARKED } )
+        .Build();
+    const Mireo_AABB xAround = { -1, 2, -7, -4, -1, 2 };
+    EXPECT_EQ( Dynamics::GetLevelTrianglesForDecal( xAround ), 1 );
+    EXPECT_EQ( Dynamics::GetLevelTrianglesInBox( xAround ), 0 );
+}
+
 TEST_F( Queries, APlaceIsTakenByWhateverItTouches )
 {
     Build();

@@ -20,6 +20,7 @@ int Mireo_Dynamics_System::GetLevelTrianglesForDecal( const Mireo_AABB& xBox, ui
     s_xQueryBox = xBox;
     StartTriangleList();
     GatherLevelPolygons( MIREO_POLY_NO_DYNAMICS | MIREO_POLY_BARRIER | usSkippedFlags, usNeededFlags );
+    GatherLevelPolygons( MIREO_POLY_BARRIER | usSkippedFlags, MIREO_POLY_NO_DYNAMICS | MIREO_POLY_MARKED | usNeededFlags );
     return s_iNumberOfCollisionPolys;
 }
 
