@@ -89,7 +89,7 @@ void Tovak_Game_Core::HandleQuickSaveKeys()
     s_bSavePending = bSave && !bLoad && bMustWait;
     if ( bLoad )
         QuickLoad();
-    else if ( bSave && !bMustWait )
+    else if ( bSave && !bMustWait && !Tovak_Mission_State::IsMissionWon() ) // then there is nothing left to save
         QuickSave();
 
     if ( !bBulletCamera && !IsCutscenePlaying() ) // nothing else may slow the game down for longer than a frame

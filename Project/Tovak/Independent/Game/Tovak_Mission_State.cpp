@@ -172,6 +172,11 @@ bool Tovak_Mission_State::IsMissionEnding()
     return s_xMissionState.IsAnnounced() || HasMissionEnded();
 }
 
+bool Tovak_Mission_State::IsMissionWon()
+{
+    return s_xMissionState.m_bCompleted;
+}
+
 bool Tovak_Mission_State::HasMissionEnded()
 {
     return ( s_xMissionState.IsAnnounced() && s_xMissionState.IsDelayOver() ) || IsQuitRequested() || IsRelayedEnd() ||

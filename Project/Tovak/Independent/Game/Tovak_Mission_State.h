@@ -40,7 +40,8 @@ public:
     static bool IsLoadRequested();
     static bool IsRelayedEnd();
     static bool IsIntermapShown();
-    static bool IsMissionEnding(); // also while the delay runs
+    static bool IsMissionEnding(); // these two also while the delay runs
+    static bool IsMissionWon();
     static bool HasMissionEnded();
     static float GetEndDelay(); // seconds left
 };
