@@ -515,3 +515,17 @@ TEST_F( Minds, APartOfAnotherVersionIsSteppedOver )
     EXPECT_REPORT( "Unrecognised chunk version in AI System" );
     EXPECT_EQ( xReader.Read<uint32_t>(), 77u );
 }
+
+TEST_F( Minds, NobodyThrowsAGrenadeSoNearThatItWoundsHim )
+{
+    Soldier& xSoldier = AddSoldier();
+    xSoldier.m_fSphereOfInfluenceRadius = 1;
+    xSoldier.GetWeaponSystem()->AddItems( TOVAK_ITEM_STICK_GRENADE, 1 );
+    const Player& xPlayer = AddPlayer( { 0, 0, 14 } );
+    for ( int i = 0; i < 400; ++i )
+    {
+        GetMemory( xSoldier ).NoteSighting( xPlayer.GetGuid(), xPlayer.GetPosition(), false );
+        Run( 0.1f );
+    }
+    EXPECT_EQ( xSoldier.GetWeaponSystem()->GetNumber( TOVAK_ITEM_STICK_GRENADE ), 1 );
+}

@@ -8,6 +8,8 @@
 #include "Ai/Tovak_AI_Vision.h"
 #include "Core/Mireo_Platform_Maths.h"
 #include "Entity/Event/Volume/Tovak_ServerEntity_Event_ShadowVolume.h"
+#include "Game/Tovak_Difficulty_Options.h"
+#include "Game/Tovak_Game_Mode.h"
 #include "Los/Tovak_LOS.h"
 #include "Weapons/Tovak_Weapon_System.h"
 
@@ -43,6 +45,7 @@ constexpr float FIGHT_RAISING_GUN = 0.4f;        // before that nobody knows whe
 constexpr float FIGHT_BEFORE_STANDING_UP = 0.2f; // he may have to reload first
 constexpr float FIGHT_LONGEST_THROW = 6.0f;
 constexpr float FIGHT_FOLLOW_THROUGH = 0.6f;
+constexpr float FIGHT_GRENADE_FUSE = 2.0f; // from the follow-through on
 constexpr float FIGHT_FLANK_REPEAT = 20.0f;
 constexpr float FIGHT_FLANK_RETRY = 1.0f;
 
@@ -53,6 +56,15 @@ enum FightStep
     FIGHT_STEP_SETTLED,
     FIGHT_STEP_RELOADING
 };
+
+// A floor or a wall between shields him.
+bool Fight_IsInBlast( const Mireo_Vector_3& xHead, const Mireo_Vector_3& xGrenade )
+{
+    const Tovak_Difficulty_Options* const pxOptions = Tovak_Game_Mode::GetDifficultyOptions();
+    const float fReach = pxOptions && pxOptions->m_bWideBlast ? Tuning::GRENADE_WIDE_BLAST_RANGE : Tuning::GRENADE_SAFE_RANGE;
+    return xHead.IsWithinDistanceSquared( xGrenade, fReach * fReach ) &&
+           Tovak_AI_Vision::IsLineClear( xHead, xGrenade + Ground::UP * FIGHT_TARGET_HEIGHT );
+}
 
 bool HappensWithChance( float fChance )
 {
@@ -90,12 +102,13 @@ Tovak_AI_Alerted::SubState Tovak_AI_Alerted::ChooseTactic()
         return BADGUY_AI_ALIVE_ALERTED_STATE_FIRE_IN_THE_OPEN;
 
     const bool bJustHit = IsThreatFresh();
+    const bool bStays = bJustHit || m_xSinceThrow.GetSeconds() < FIGHT_GRENADE_FUSE; // nobody runs after his own grenade
     if ( !bJustHit && DaresWithChance( FIGHT_GRENADE_CHANCE ) && MayThrowGrenade() )
         return BADGUY_AI_ALIVE_ALERTED_STATE_THROW_GRENADE;
-    if ( !bJustHit && ( HasEnemyKeptToHisHide() || DaresWithChance( Tuning::FLANK_CHANCE ) ) && PlanFlank() )
+    if ( !bStays && ( HasEnemyKeptToHisHide() || DaresWithChance( Tuning::FLANK_CHANCE ) ) && PlanFlank() )
         return BADGUY_AI_ALIVE_ALERTED_STATE_ADVANCED_MANOEUVRE_FLANK;
     const bool bCoversOthers = fDistance > Tuning::FLANK_RANGE.m_fMost && HappensWithChance( FIGHT_COVERING_CHANCE );
-    if ( !bJustHit && !bCoversOthers && MayCloseIn( fDistance ) )
+    if ( !bStays && !bCoversOthers && MayCloseIn( fDistance ) )
         return BADGUY_AI_ALIVE_ALERTED_STATE_CHASE;
 
     // A marksman has chosen his place, and leaves it only under fire.
@@ -417,16 +430,11 @@ bool Tovak_AI_Alerted::IsGrenadeCalledFor() const
          GetMind().m_xWeaponSelection.FindGrenade() == TOVAK_ITEM_NULL )
         return false;
 
-    // A floor or a wall between shields a comrade.
-    const auto fnIsInDanger = [&]( const Mireo_Vector_3& xHead ) {
-        return xHead.IsWithinDistanceSquared( xTarget, Tuning::GRENADE_SAFE_RANGE * Tuning::GRENADE_SAFE_RANGE ) &&
-               Tovak_AI_Vision::IsLineClear( xHead, xTarget + Ground::UP * FIGHT_TARGET_HEIGHT );
-    };
     bool bAllowed = true;
     GetMind().ForEachComrade( [&]( const Tovak_ServerEntity_BadGuy& xComrade ) {
         const Tovak_AI_Alerted& xTheirs = xComrade.GetAISystem()->GetMind()->m_xAlerted;
         bAllowed = bAllowed && xTheirs.m_xSinceThrow.GetSeconds() >= Tuning::GRENADE_REPEAT_SECONDS &&
-                   !xTheirs.IsAboutToThrow() && !fnIsInDanger( xComrade.GetHeadPosition() );
+                   !xTheirs.IsAboutToThrow() && !Fight_IsInBlast( xComrade.GetHeadPosition(), xTarget );
     } );
     return bAllowed;
 }
@@ -435,7 +443,7 @@ bool Tovak_AI_Alerted::CanThrowFrom( const Mireo_Vector_3& xPlace ) const
 {
     const Mireo_Vector_3& xTarget = GetTarget().m_xPosition;
     return Tuning::GRENADE_RANGE.Holds( ( xTarget - xPlace ).Magnitude() ) &&
-           GetMind().m_xFiring.FindPointToThrowAt( xPlace, xTarget );
+           !Fight_IsInBlast( xPlace + Ground::TO_EYES, xTarget ) && GetMind().m_xFiring.FindPointToThrowAt( xPlace, xTarget );
 }
 
 std::optional<Mireo_Vector_3> Tovak_AI_Alerted::FindPlaceToThrowFrom() const

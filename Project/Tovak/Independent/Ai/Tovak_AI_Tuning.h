@@ -158,8 +158,9 @@ inline constexpr float PISTOL_RANGE = 30.0f;       // from farther he closes in,
 inline constexpr float AUTOMATIC_RANGE = 35.0f;
 inline constexpr Tovak_AI_Range GRENADE_RANGE = { 12.0f, 35.0f };
 inline constexpr float GRENADE_SAFE_RANGE = 8.0f;
-inline constexpr float GRENADE_SHOUT_SECONDS = 3.0f;   // before he throws: so one can get out of a room
-inline constexpr float GRENADE_REPEAT_SECONDS = 15.0f; // for his whole side
+inline constexpr float GRENADE_WIDE_BLAST_RANGE = 17.0f; // instead, for who stands in the open: beyond it are scratches
+inline constexpr float GRENADE_SHOUT_SECONDS = 3.0f;     // before he throws: so one can get out of a room
+inline constexpr float GRENADE_REPEAT_SECONDS = 15.0f;   // for his whole side
 inline constexpr float GRENADE_LEAST_TUNING = 3.0f;
 
 // ---- Idle and suspicious ----
