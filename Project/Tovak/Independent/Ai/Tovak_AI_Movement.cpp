@@ -18,8 +18,9 @@ constexpr float MOVEMENT_SAME_GOAL_RANGE = 0.5f;
 constexpr float MOVEMENT_SHUFFLE_RANGE = 0.08f;
 constexpr float MOVEMENT_ARRIVAL_HEIGHT = 1.5f;
 
-constexpr float MOVEMENT_SHUFFLE_SECONDS = 2.0f; // at the most; he may have to end a lean first
-constexpr float MOVEMENT_SLOWEST_SHARE = 0.4f;   // of his speed, at the very end of the way
+constexpr float MOVEMENT_SHUFFLE_SECONDS = 2.0f;    // at the most; he may have to end a lean first
+constexpr float MOVEMENT_GETTING_UP_SECONDS = 1.0f; // so long he is shown to
+constexpr float MOVEMENT_SLOWEST_SHARE = 0.4f;      // of his speed, at the very end of the way
 constexpr float MOVEMENT_FALLING_BACK_SHARE = 0.6f;
 
 Tovak_AI_FrameBudget s_xRouteSearches( Tuning::ROUTE_SEARCHES_PER_FRAME );
@@ -96,7 +97,7 @@ void Tovak_AI_Movement::Step()
 
     GetOutOfVehiclesWay();
     Mireo_Vector_3 xVelocity = {};
-    if ( m_xShuffleGoal )
+    if ( m_xShuffleGoal && m_xGettingUp.IsOver() )
     {
         const float fDistance = Ground::GetDistance( GetPosition(), *m_xShuffleGoal );
         if ( fDistance < MOVEMENT_SHUFFLE_RANGE || m_xShuffleLimit.IsOver() )
@@ -132,7 +133,7 @@ bool Tovak_AI_Movement::GetReady()
     const bool bLying = GetSoldier().GetPosture() == TOVAK_HUMAN_POSTURE_PRONE;
     if ( bLying )
         WatchProgress();
-    return !bLying;
+    return !bLying && m_xGettingUp.IsOver();
 }
 
 void Tovak_AI_Movement::PlanRoute()
@@ -262,9 +263,13 @@ void Tovak_AI_Movement::UpdatePosture()
     const int ePosture = bFixed ? xSoldier.m_iAITuneD : m_eWantedPosture;
     if ( ePosture == TOVAK_HUMAN_POSTURE_NONE || ePosture == xSoldier.GetPosture() )
         return;
+    const bool bLay = xSoldier.GetPosture() == TOVAK_HUMAN_POSTURE_PRONE;
     xSoldier.SetPosture( ePosture, true );
-    if ( xSoldier.GetPosture() == ePosture )
-        m_xPostureHeld.Start( Tuning::POSTURE_SECONDS.Draw() );
+    if ( xSoldier.GetPosture() != ePosture )
+        return;
+    m_xPostureHeld.Start( Tuning::POSTURE_SECONDS.Draw() );
+    if ( bLay )
+        m_xGettingUp.Start( MOVEMENT_GETTING_UP_SECONDS );
 }
 
 void Tovak_AI_Movement::TurnTo( const Mireo_Vector_3& xDirection )

@@ -152,6 +152,7 @@ private:
 
     Tovak_Human_Posture m_eWantedPosture = TOVAK_HUMAN_POSTURE_NONE;
     Tovak_AI_Timer m_xPostureHeld; // while he stays at his place
+    Tovak_AI_Timer m_xGettingUp;   // from lying: he can't walk yet
     std::optional<Mireo_Vector_3> m_xFacePoint;
     std::optional<Mireo_Vector_3> m_xShuffleGoal; // during a move: a detour
     Tovak_AI_Timer m_xShuffleLimit;
