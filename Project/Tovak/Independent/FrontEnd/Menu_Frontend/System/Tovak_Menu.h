@@ -11,6 +11,7 @@
 #include "FrontEnd/Menu_Frontend/System/Tovak_Menu_Catalogue.h"
 
 #include "Core/Mireo_Types.h"
+#include "Menus/Mireo_Menu_Item_Button.h" // what AddButton gives is an element of the page
 
 #include <array>
 #include <memory>
@@ -19,8 +20,6 @@
 #include <vector>
 
 class Mireo_Menu;
-class Mireo_Menu_Item_Button;
-class Mireo_Menu_Item_Text;
 class Tovak_Menu_ListBox;
 
 class Tovak_Menu
