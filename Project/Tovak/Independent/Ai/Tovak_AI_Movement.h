@@ -130,6 +130,7 @@ private:
     bool IsLeaderUponHim() const;
     void GetOutOfVehiclesWay();
     void WatchProgress();
+    bool IsBesideBlockedGoal() const;
     void StartDetour();
 
     // Tovak_AI_Movement_Callbacks.cpp

@@ -22,6 +22,7 @@ constexpr float OBSTACLE_TOUCH_GAP = 0.25f;  // the dynamics stop them 0.1 apart
 constexpr float OBSTACLE_HEAD_ON_OFFSET = 0.1f;
 constexpr float OBSTACLE_BODY_HEIGHT = 1.8f;
 constexpr float OBSTACLE_SWERVE_PROBE = 0.4f;
+constexpr float OBSTACLE_BLOCKED_GOAL_RANGE = 0.8f;
 constexpr float OBSTACLE_SAME_PLACE_RANGE = 3.0f;
 
 constexpr float OBSTACLE_SWERVE_DEGREES = 55.0f;
@@ -228,6 +229,8 @@ void Tovak_AI_Movement::WatchProgress()
         return;
 
     m_fProgressSeconds = 0.0f;
+    if ( !bLying && IsBesideBlockedGoal() )
+        return Arrive();
     if ( !GetPosition().IsWithinDistanceSquared( m_xStuckPlace, OBSTACLE_SAME_PLACE_RANGE * OBSTACLE_SAME_PLACE_RANGE ) )
         m_iTimesStuck = 0;
     m_xStuckPlace = GetPosition();
@@ -238,6 +241,14 @@ void Tovak_AI_Movement::WatchProgress()
     Tovak_AI_Navigation::BlockConnection( iFrom, iTo );
     StartDetour();
     m_ePhase = Phase::PLANNING;
+}
+
+// A vehicle may stand on the very place. To cover he has to get.
+bool Tovak_AI_Movement::IsBesideBlockedGoal() const
+{
+    const Mireo_Vector_3& xGoal = m_xRoute.GetDestination();
+    return m_xRoute.IsOnLastLeg() && !IsOnFirstStretch() && m_xRequest.m_eArrival != TOVAK_ARRIVAL_COVER &&
+           xGoal.IsWithinDistanceSquared( GetPosition(), OBSTACLE_BLOCKED_GOAL_RANGE * OBSTACLE_BLOCKED_GOAL_RANGE );
 }
 
 // To the side on which he gets farthest without leaving the waypoints.
