@@ -319,7 +319,7 @@ Driver::Block Driver::ReadBlock()
     {
         Driver_Arguments xWords( xLine->m_xText );
         const std::string xFirst = xWords.HasMore() ? xWords.Word() : "";
-        iOpen += xFirst == "attempt" || xFirst == "measure" || xFirst == "each";
+        iOpen += xFirst == "attempt" || xFirst == "measure" || xFirst == "each" || xFirst == "try" || xFirst == "unless";
         if ( xFirst == "end" && !xWords.HasMore() && --iOpen == 0 )
             return axLines;
         axLines.push_back( *xLine );
