@@ -31,6 +31,7 @@ constexpr Content_Spot CROSSING = { 0, 0 };
 constexpr Content_Rectangle BEGINNING = { -25, 12, -56, -40 };
 constexpr Content_Rectangle BEYOND_BRIDGE = { -54, 48, -24, -20 };
 constexpr Content_Rectangle VILLAGE = { -54, 48, -24, 54 };
+constexpr float BEYOND_VILLAGE = 60;
 constexpr Content_Rectangle WAY_OUT = { 44, 56, -7, 3 }; // the road and its verges
 constexpr Content_Spot ROAD_AT_BARRIER = { 54, -2.7f };
 constexpr Content_Rectangle STORE = { 6.5f, 14.5f, -16, -9 };
@@ -213,45 +214,64 @@ LastMan AddLastMan( Content_Mission& x, const Truckload& xTruckload, std::span<T
     return { xOnlyTruckLeft, xOneLeft, xAllDown };
 }
 
-// The compass shows in which part of the village the last man is, or that he is still on the truck's road.
-void LeadToLastMan( Content_Mission& x, Content_Compass::Places& apxPlaces, const LastMan& xLast )
+// The compass shows in which part of the village a man is whom the player may not find.
+std::vector<Content_Compass::Leg> GetPartsOfVillage()
 {
-    constexpr float SIDE = 14, BEYOND = 60; // of a part, in metres; those at the edge reach out, for he may come from there
+    constexpr float SIDE = 14; // of a part, in metres; those at the edge reach out, for he may come from there
     constexpr int WEST = -2, EAST = 2, SOUTH = -1, NORTH = 2;
-    std::vector<Content_Compass::Leg> axLegs;
+    std::vector<Content_Compass::Leg> axParts;
     for ( int iEast = WEST; iEast <= EAST; ++iEast )
         for ( int iNorth = SOUTH; iNorth <= NORTH; ++iNorth )
         {
             const Content_Spot xMiddle = { CROSSING.m_fEast + SIDE * float( iEast ), CROSSING.m_fNorth + SIDE * float( iNorth ) };
-            const auto fnReach = [&]( bool bEdge ) { return SIDE / 2 + ( bEdge ? BEYOND : 0 ); };
+            const auto fnReach = [&]( bool bEdge ) { return SIDE / 2 + ( bEdge ? BEYOND_VILLAGE : 0 ); };
             const Content_Rectangle xPart = { iEast == WEST ? VILLAGE.m_fLeft : xMiddle.m_fEast - SIDE / 2,
                                               xMiddle.m_fEast + fnReach( iEast == EAST ),
                                               xMiddle.m_fNorth - fnReach( iNorth == SOUTH ),
                                               xMiddle.m_fNorth + fnReach( iNorth == NORTH ) };
-            axLegs.push_back( { xPart, -10, 40, xMiddle } );
+            axParts.push_back( { xPart, -10, 40, xMiddle } );
         }
-    axLegs.push_back( { { VILLAGE.m_fLeft - BEYOND, VILLAGE.m_fLeft, -BEYOND, BEYOND }, -10, 40, TRUCK_WAITS } );
-    const Event xBegins = x.After( xLast.m_xComes, 0.5f ); // what else shows a place then has done so
-    Content_Compass::Lead( x, apxPlaces, axLegs, xBegins, { xLast.m_xDown }, { TOVAK_TRIGGER_ANY_ENEMY } );
+    return axParts;
+}
+
+// To the last man of the village while the truck still waits or drives, unless it is the officer, who keeps to the inn; and to
+// the very last, who may be on the truck's road.
+void LeadToLastMen( Content_Mission& x, Content_Compass::Places& apxPlaces, const Garrison& xGarrison,
+                    const Truckload& xTruckload, const LastMan& xLast )
+{
+    constexpr float LATER = 0.5f; // what else shows a place then has done so
+    std::vector<Content_Compass::Leg> axLegs = GetPartsOfVillage();
+    const Event xOneInVillage = x.After( xGarrison.m_xAllButOneDown, LATER );
+    for ( Tovak_ServerEntity_BadGuy* const pxMan : std::span( xGarrison.m_apxOthers ).first( xGarrison.m_apxOthers.size() - 1 ) )
+    {
+        const Event xDown = x.Down( *pxMan );
+        Content_Compass::Lead( x, apxPlaces, axLegs, x.Before( xOneInVillage, xDown ),
+                               { xDown, xTruckload.m_xGetOut, xLast.m_xComes }, { TOVAK_TRIGGER_OBJECT, pxMan->GetGuid() } );
+    }
+    axLegs.push_back(
+        { { VILLAGE.m_fLeft - BEYOND_VILLAGE, VILLAGE.m_fLeft, -BEYOND_VILLAGE, BEYOND_VILLAGE }, -10, 40, TRUCK_WAITS } );
+    Content_Compass::Lead( x, apxPlaces, axLegs, x.After( xLast.m_xComes, LATER ), { xLast.m_xDown },
+                           { TOVAK_TRIGGER_ANY_ENEMY } );
 }
 
 // Who stands in the village finds the others about the crossing, or is hunted by them; but the officer doesn't leave the inn, and
 // the truck waits in the west for a while.
-void LeadToWhoeverWaits( Content_Mission& x, const Tovak_ServerEntity_Event_Game& xObjective, Tovak_ServerEntity_BadGuy& xOfficer,
+void LeadToWhoeverWaits( Content_Mission& x, const Tovak_ServerEntity_Event_Game& xObjective, const Garrison& xGarrison,
                          const Truckload& xTruckload, const LastMan& xLast )
 {
     const auto* const pxInn = &Content_Compass::AddPlace( x, xObjective, CONTENT_OFFICER_POST, false );
     const auto* const pxTruck = &Content_Compass::AddPlace( x, xObjective, TRUCK_WAITS, false );
     Content_Compass::Places apxPlaces = { &xObjective, pxInn, pxTruck };
-    LeadToLastMan( x, apxPlaces, xLast );
-    const Event xNotThere = x.Any( { x.Down( xOfficer ), xLast.m_xComes } );
-    const Event xOnTheirWay = x.Any( { xTruckload.m_xSetsOff, xTruckload.m_xGetOut, xLast.m_xComes } );
+    LeadToLastMen( x, apxPlaces, xGarrison, xTruckload, xLast );
+    const Event xNotThere = x.Any( { x.Down( *xGarrison.m_apxOthers.back() ), xLast.m_xComes } );
+    const Event xOnTheirWay = x.Any( { xTruckload.m_xSetsOff, xTruckload.m_xGetOut } );
     Content_Compass::ShowOnly( x, x.Before( x.PlayerIn( x.Box( VILLAGE ) ), xNotThere ), apxPlaces, pxInn );
-    const Event xInTruck = x.Before( xLast.m_xOnlyTruckLeft, xOnTheirWay );
+    const Event xInTruck = x.Before( xLast.m_xOnlyTruckLeft, x.Any( { xOnTheirWay, xLast.m_xComes } ) );
     Content_Compass::ShowOnly( x, xInTruck, apxPlaces, pxTruck );
+    const Event xOnlyTheirs = x.All( { xLast.m_xOnlyTruckLeft, xOnTheirWay } );
     for ( const Event xEnd :
-          { xNotThere, x.All( { xInTruck, xOnTheirWay } ), xLast.m_xDown } ) // a blast may take them all at once
-        Content_Compass::ShowOnly( x, xEnd, apxPlaces, &xObjective );
+          { xNotThere, x.Before( x.Any( { xOnlyTheirs, xTruckload.m_xGetOut } ), xLast.m_xComes ), xLast.m_xDown } )
+        Content_Compass::ShowOnly( x, xEnd, apxPlaces, &xObjective ); // a blast may take them all at once
 }
 
 void AddSupplies( Content_Mission& x )
@@ -435,7 +455,7 @@ void Content_PopulateVillageMission( Content_Mission& x )
     const Truckload xTruckload = AddTruck( x, xGarrison.m_xAllButOneDown );
     const LastMan xLast = AddLastMan( x, xTruckload, xGarrison.m_apxOthers, xGarrison.m_xLookoutDown );
     xGarrison.m_xAllDown = xLast.m_xDown;
-    LeadToWhoeverWaits( x, xClear, *xGarrison.m_apxOthers.back(), xTruckload, xLast );
+    LeadToWhoeverWaits( x, xClear, xGarrison, xTruckload, xLast );
 
     x.When( xGarrison.m_xLookoutDown, { x.Trigger( xSilence ) } );
     x.When( xGarrison.m_xAllDown, { x.Trigger( xClear ), x.Activate( xLeave ) } );
