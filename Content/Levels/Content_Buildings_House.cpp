@@ -130,7 +130,7 @@ private:
     void AddWindowTrim( const Content_Site& xSite, const Bay& xBay ) const
     {
         const float fHalf = xBay.m_fWidth / 2, fSill = xBay.m_fSill;
-        const Content_Finish xPainted = { CONTENT_SURFACE_JOINERY, m_xHouse.m_xPaint, CONTENT_SHADING_COARSE, true, true };
+        const Content_Finish xPainted = { CONTENT_SURFACE_JOINERY, m_xHouse.m_xPaint, CONTENT_SHADING_COARSE, false };
         for ( const float fLeft : { -2 * fHalf, fHalf } )
             xSite.AddPicture( xPainted, Content_Site::GetCorners( { fLeft, fLeft + fHalf, fSill, xBay.m_fHead }, -0.05f ),
                               CONTENT_PICTURE_SHUTTER );
