@@ -37,8 +37,9 @@ constexpr std::string_view HINTS[] = {
 
 // What is too late in a moment: it goes ahead of news and orders.
 constexpr std::string_view WARNINGS[] = {
-    "village_fire",  "hurt",      "village_kit",  "sawmill_wire", "sawmill_low",  "sawmill_car",    "sawmill_car_rocket",
-    "pass_marksman", "pass_tank", "pass_through", "pass_yard",    "pass_one_man", "pass_only_tank", "village_stirred",
+    "village_fire",    "hurt",           "village_kit",  "sawmill_wire", "sawmill_low",  "sawmill_car",    "sawmill_car_rocket",
+    "pass_marksman",   "pass_tank",      "pass_through", "pass_yard",    "pass_one_man", "pass_only_tank", "village_stirred",
+    "pass_yard_still", "pass_yard_last",
 };
 }
 

@@ -335,21 +335,29 @@ void LoseHut( Content_Mission& x, Event xAttack, Event xOneLeft, Tovak_ServerEnt
     constexpr float ON_THEIR_WAY = 30; // until then it could only be a guard who has strayed there
     x.When( x.After( xAttack, ON_THEIR_WAY ), { x.Activate( xYard ) } );
 
-    // One is told each time that they come and go, but not of a man who only runs through.
-    constexpr float STAYS = 5;
+    // One is told each time that they come and go, but not of a man who only runs through; and again, before it is too late.
+    constexpr struct
+    {
+        float m_fSeconds;
+        const char* m_szText;
+    } axWARNINGS[] = { { 5, "pass_yard" }, { LONG_ENOUGH - 60, "pass_yard_still" }, { LONG_ENOUGH - 30, "pass_yard_last" } };
     auto& xTimer = x.Add<Mireo_ServerEntity_TimeTrigger>( "", false, LONG_ENOUGH );
-    auto& xStays = x.Add<Mireo_ServerEntity_TimeTrigger>( "", false, STAYS );
-    const Content_Mission::Action xTaken = x.Radio( "pass_yard" ), xFree = x.Radio( "pass_yard_free" );
-    x.When( x.Triggered( xYard ), { { MIREO_MSG_DEACTIVATE, xFree.m_uTo }, x.Activate( xTimer ), x.Activate( xStays ) } );
-    x.When( x.Triggered( xStays ), { x.TakeBack( "pass_yard_free" ), xTaken, { MIREO_MSG_ACTIVATE, xFree.m_uTo } } );
-    x.When( x.Untriggered( xYard ), { x.Deactivate( xTimer ),
-                                      x.Deactivate( xStays ),
-                                      x.TakeBack( "pass_yard" ),
-                                      xFree,
-                                      { MIREO_MSG_ACTIVATE, xTaken.m_uTo } } );
+    const Content_Mission::Action xFree = x.Radio( "pass_yard_free" );
+    x.When( x.Triggered( xYard ), { { MIREO_MSG_DEACTIVATE, xFree.m_uTo }, x.Activate( xTimer ) } );
+    x.When( x.Untriggered( xYard ), { x.Deactivate( xTimer ) } );
+    x.When( xOneLeft, { x.Destroy( xYard ), x.Destroy( xTimer ) } );
+    for ( const auto& [fSeconds, szText] : axWARNINGS )
+    {
+        auto& xStays = x.Add<Mireo_ServerEntity_TimeTrigger>( "", false, fSeconds );
+        const Content_Mission::Action xWarns = x.Radio( szText ), xTakeBack = x.TakeBack( szText );
+        x.When( x.Triggered( xYard ), { x.Activate( xStays ) } );
+        x.When( x.Triggered( xStays ), { x.TakeBack( "pass_yard_free" ), xWarns, { MIREO_MSG_ACTIVATE, xFree.m_uTo } } );
+        x.When( x.Untriggered( xYard ), { x.Deactivate( xStays ), xTakeBack, { MIREO_MSG_ACTIVATE, xWarns.m_uTo } } );
+        x.When( xOneLeft, { x.Destroy( xStays ), xTakeBack } );
+    }
+    x.When( x.Untriggered( xYard ), { xFree } );
     xHold.m_bFailureEndsMission = true;
     x.When( x.Triggered( xTimer ), { x.Radio( "pass_lost", true ), x.Activate( xHold ), x.Untrigger( xHold ) } );
-    x.When( xOneLeft, { x.Destroy( xYard ), x.Destroy( xTimer ), x.Destroy( xStays ), x.TakeBack( "pass_yard" ) } );
 }
 
 // What is no longer true is not said.

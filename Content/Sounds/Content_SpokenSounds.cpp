@@ -32,14 +32,15 @@ constexpr int SPOKEN_RADIO_RATE = 11025; // a radio has no highs
 
 // What a scout can see and report. Lessons and the names of keys are only shown.
 constexpr std::string_view s_aszRadioTexts[] = {
-    "village_bridge",   "village_truck", "village_unloaded",   "village_clear", "village_stirred",
+    "village_bridge",   "village_truck",   "village_unloaded", "village_clear",      "village_stirred",
 
-    "sawmill_marksman", "sawmill_cache", "sawmill_watched",    "sawmill_tower", "sawmill_freed",   "sawmill_alarm", "sawmill_car",
-    "sawmill_gates",    "sawmill_alone", "sawmill_car_rocket",
+    "sawmill_marksman", "sawmill_cache",   "sawmill_watched",  "sawmill_tower",      "sawmill_freed",   "sawmill_alarm",
+    "sawmill_car",      "sawmill_gates",   "sawmill_alone",    "sawmill_car_rocket",
 
-    "pass_posts",       "pass_marksman", "pass_cache",         "pass_early",    "pass_laid",       "pass_late",     "pass_bridge",
-    "pass_through",     "pass_attack",   "pass_last",          "pass_yard",     "pass_too_soon",   "pass_blocked",  "pass_tank",
-    "pass_only_tank",   "pass_unarmed",  "pass_none_left",     "pass_one_man",  "pass_gives_up",
+    "pass_posts",       "pass_marksman",   "pass_cache",       "pass_early",         "pass_laid",       "pass_late",
+    "pass_bridge",      "pass_through",    "pass_attack",      "pass_last",          "pass_yard",       "pass_too_soon",
+    "pass_blocked",     "pass_tank",       "pass_only_tank",   "pass_unarmed",       "pass_none_left",  "pass_one_man",
+    "pass_gives_up",    "pass_yard_still", "pass_yard_last",
 };
 
 // The bullet camera slows those of death down. If they were longer, or sank further, they would be cows. The last one, an octave
