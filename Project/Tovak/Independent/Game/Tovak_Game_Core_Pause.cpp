@@ -79,6 +79,8 @@ void Pause_HonourRequests()
     if ( Tovak_Game_Core::IsMissionEndedAwaitingIntermap() )
         return Tovak_Game_Core::PauseByType( TOVAK_PAUSE_INTERMAP );
 
+    if ( s_xPause.m_xRequests.test( TOVAK_PAUSE_GAME_INFO ) )
+        s_xPause.m_xRequests.reset( TOVAK_PAUSE_TEAM_SELECT ); // who has just come reads that first; his team is asked for again
     if ( s_xPause.m_xRequests.any() )
         Tovak_Game_Core::PauseByType( Tovak_Pause_Type{ std::countr_zero( s_xPause.m_xRequests.to_ulong() ) } );
 }
