@@ -97,6 +97,7 @@ Tovak_ServerEntity_Tank& AddTank( Content_Mission& x, Event xWakes, Event xComin
 {
     constexpr Content_Spot YARD = { 150.6f, 20.2f }; // clear of the roadblock, with room for who gets out of the truck beside it
     constexpr int AS_FAR_AS_THE_BRIDGE = 70;
+    constexpr float ALL_ROUND = 180;
     auto& xTank = x.Add<Tovak_ServerEntity_Tank>( "tank" );
     // Round the trucks, which still stand there when the column has been warned, and their men before them.
     Content_PlaceVehicle( x, xTank, TOVAK_VEHICLE_TIGER, YARD, YARD_HEADING,
@@ -112,6 +113,7 @@ Tovak_ServerEntity_Tank& AddTank( Content_Mission& x, Event xWakes, Event xComin
     xTank.SetAccuracyType( 0 ); // there is time to take cover, or to fire again
     xTank.m_fCruisingSpeed = 5;
     xTank.m_iViewRange = AS_FAR_AS_THE_BRIDGE;
+    xTank.m_xVision.SetAngles( ALL_ROUND, ALL_ROUND ); // its side is towards the first post, where its guns don't point
     xTank.SetDrumsFitted( true );
     Man( x, xTank, { &x.Soldier( "tank_driver", CONTENT_GUNNER, YARD, YARD_HEADING ) }, xWakes );
     Drive( x, xTank, xComing );
