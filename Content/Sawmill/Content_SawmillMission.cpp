@@ -49,8 +49,14 @@ constexpr Content_Spot CAR = { CONTENT_CAR.x, CONTENT_CAR.y }, NEST = { CONTENT_
 constexpr Content_Rectangle SHED = { CONTENT_DRYING_SHED.x - 8, CONTENT_DRYING_SHED.x + 8, CONTENT_DRYING_SHED.y - 3.6f,
                                      CONTENT_DRYING_SHED.y + 3.6f };
 constexpr Content_Rectangle YARD = { -34, 42, -14, 24 };
-constexpr Content_Rectangle ROUND_TOWERS_STAIRS = { CONTENT_WATER_TOWER.x - 15, CONTENT_WATER_TOWER.x + 11, // he reads it below
+
+// Beside the tower the machine gunner finds whoever walks upright. A runner from the west can still read of it in time; who comes
+// from the yard does so at the stairs, out of his sight.
+constexpr Content_Rectangle WEST_OF_TOWER = { CONTENT_WATER_TOWER.x - 40, CONTENT_WATER_TOWER.x, CONTENT_WATER_TOWER.y - 6,
+                                              CONTENT_WATER_TOWER.y + 25 };
+constexpr Content_Rectangle ROUND_TOWERS_STAIRS = { CONTENT_WATER_TOWER.x - 15, CONTENT_WATER_TOWER.x + 11,
                                                     CONTENT_WATER_TOWER.y + 3, CONTENT_WATER_TOWER.y + 25 };
+
 constexpr Content_Rectangle BOTH_SIDES_OF_WIRE = { -97, -36, 13, 32 }; // from where a runner can still read of it
 
 // ---- Those who guard the place ----
@@ -222,13 +228,16 @@ Car AddAlarm( Content_Mission& x, const Garrison& xGarrison, const Soldier& xShe
     x.When( xAlarm, { x.Trigger( xWake ) } );
     x.SendTo( { 40, 20 }, xAlarm, xSearch );
     const Event xSetsOff = x.After( xAlarm, 8 );
-    x.When( xSetsOff, { x.Activate( xYard ), x.Activate( xRound ) } );
+    x.When( xSetsOff, { x.Activate( xRound ) } );
     const auto& [pxFirst, pxSecond, pxThird] = xGarrison.m_apxOfYard;
     const Event xTwoFallen = x.Count( 2, { x.Down( *pxFirst ), x.Down( *pxSecond ), x.Down( *pxThird ) } );
-    x.When( xTwoFallen, { x.Activate( xYard ), x.Shout( *xGarrison.m_pxDriver, CONTENT_FIND_THE_MARKSMAN ) } );
+    x.When( xTwoFallen, { x.Shout( *xGarrison.m_pxDriver, CONTENT_FIND_THE_MARKSMAN ) } );
+    const Event xWakes = x.Any( { xSetsOff, xTwoFallen } );
+    constexpr float TIME_TO_LEAVE = 4; // for who is in the yard, and is told of it now
+    x.When( x.After( xWakes, TIME_TO_LEAVE ), { x.Activate( xYard ) } );
     x.When( x.Triggered( xYard ), { x.Activate( xFight ) } );
     x.When( x.Untriggered( xYard ), { x.Activate( xPeace ) } );
-    return { x.Any( { xSetsOff, xTwoFallen } ), x.Any( { x.Dead( xCar ), x.Dead( *xGarrison.m_pxDriver ) } ) };
+    return { xWakes, x.Any( { x.Dead( xCar ), x.Dead( *xGarrison.m_pxDriver ) } ) };
 }
 
 // After the alarm it sweeps what lies before it, while its gunner lives. When it has nobody to shoot at, its double stands there,
@@ -546,12 +555,16 @@ void AddHints( Content_Mission& x, Event xBegins, const Garrison& xGarrison, con
     const Event xFirst = x.After( xBegins, 1 ), xSecond = x.After( xFirst, 9 );
     const Event xMarksmanGone = x.Down( *xGarrison.m_pxMarksman ), xHasBomb = x.Triggered( x.Carrying( TOVAK_ITEM_BOMB ) );
     x.Say( xFirst, "sawmill_cache", { xHasBomb, xGunGone } );
-    x.Say( xSecond, "sawmill_marksman", { xMarksmanGone } );
+    constexpr Content_Rectangle EAST_OF_START = { START.m_fEast + 14, START.m_fEast + 46, -60, 60 };
+    const Event xRunsOff = x.PlayerIn( x.Box( EAST_OF_START ), xFirst );
+    x.Say( x.Any( { xSecond, xRunsOff } ), "sawmill_marksman", { xMarksmanGone } );
     x.Say( x.PlayerIn( x.Box( BOTH_SIDES_OF_WIRE ) ), "sawmill_wire" );
     x.Say( x.After( xHasBomb, 1 ), "sawmill_timer", { xGunGone } );
     x.Say( xMarksmanGone, "sawmill_tower", { xGunGone } );
     x.Say( x.After( xMarksmanGone, 8 ), "sawmill_marks", { xGunGone } );
-    x.Say( x.PlayerIn( x.Box( ROUND_TOWERS_STAIRS ), xMarksmanGone ), "sawmill_low", { x.Down( *xGarrison.m_pxGunner ) } );
+    const Event xNearsTower = x.Any(
+        { x.PlayerIn( x.Box( WEST_OF_TOWER ), xMarksmanGone ), x.PlayerIn( x.Box( ROUND_TOWERS_STAIRS ), xMarksmanGone ) } );
+    x.Say( xNearsTower, "sawmill_low", { x.Down( *xGarrison.m_pxGunner ) } );
     constexpr float BELOW_BANKS = -0.4f;
     constexpr Content_Rectangle ROUND_DITCH = { -90, -40, -32, 0 }, ROUND_SAW = { -30, 30, -14, 26 };
     const Mireo_AABB xDitch = x.Box( ROUND_DITCH, -10, BELOW_BANKS );

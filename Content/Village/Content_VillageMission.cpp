@@ -342,7 +342,7 @@ void AddHints( Content_Mission& x, const Garrison& xGarrison, Event xOpeningOver
     AddFirstHints( x, xGarrison.m_xLookoutDown, xOpeningOver, xBell );
 
     // On the way to the village.
-    x.Say( x.PlayerIn( x.Box( { -8, 8, -44, -40 } ) ), "village_bridge",
+    x.Say( x.PlayerIn( x.Box( { BEGINNING.m_fLeft, BEGINNING.m_fRight, -44, -40 } ) ), "village_bridge",
            { xGarrison.m_xAnotherDown, x.PlayerIn( x.Box( BEYOND_BRIDGE ) ) } );
     std::vector<Event> axInBush;
     for ( const Mireo_AABB& xThicket : x.GetLand().GetMiddle().GetScene().m_axThickets )
