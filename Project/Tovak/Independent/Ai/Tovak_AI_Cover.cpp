@@ -206,7 +206,8 @@ bool Tovak_AI_Cover::FindFirepoint( const Mireo_Vector_3& xThreat, float fRange,
                                             .m_xFacing = pxFirepoint->m_xDirection.Horizontal().Normalised(),
                                             .m_ucKinds = MIREO_AI_COVER_CROUCH,
                                             .m_uFirepointGuid = pxFirepoint->GetGuid() };
-    if ( !IsOfUse( xCandidate, xThreat ) || !HasCoverView( xCandidate.m_xPosition + Ground::TO_EYES, xThreat + Ground::TO_EYES ) )
+    if ( !IsOfUse( xCandidate, xThreat ) || IsManned( xCandidate.m_xPosition ) ||
+         !HasCoverView( xCandidate.m_xPosition + Ground::TO_EYES, xThreat + Ground::TO_EYES ) )
         return false;
     xSpot = xCandidate;
     return true;
@@ -230,6 +231,16 @@ bool Tovak_AI_Cover::IsTaken( const Mireo_Vector_3& xPosition ) const
         return xCover.m_bHeld && &xCover != this && AreCoverNeighbours( xCover.m_xSpot.m_xPosition, xPosition ) &&
                !xOther.IsDying() && !xOther.IsInactive();
     } );
+}
+
+// By one whose post it is, whether he holds it as cover or not.
+bool Tovak_AI_Cover::IsManned( const Mireo_Vector_3& xPosition ) const
+{
+    return GetDistanceTo( xPosition ) > COVER_ARRIVAL_RANGE &&
+           Tovak_ServerEntity_BadGuy::s_xBadGuyList.FindIf( [&]( const Tovak_ServerEntity_BadGuy& xOther ) {
+               return &xOther != &GetSoldier() && AreCoverNeighbours( xOther.GetPosition(), xPosition ) && !xOther.IsDying() &&
+                      !xOther.IsInactive();
+           } );
 }
 
 // ---- Holding ----

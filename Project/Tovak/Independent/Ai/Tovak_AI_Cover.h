@@ -73,6 +73,7 @@ private:
     bool FindFirepoint( const Mireo_Vector_3& xThreat, float fRange, Tovak_AI_CoverSpot& xSpot ) const;
     bool IsOfUse( const Tovak_AI_CoverSpot& xSpot, const Mireo_Vector_3& xThreat ) const;
     bool IsTaken( const Mireo_Vector_3& xPosition ) const;
+    bool IsManned( const Mireo_Vector_3& xPosition ) const;
     void LeanBack() const;
 
     Tovak_AI_CoverSpot m_xSpot;
