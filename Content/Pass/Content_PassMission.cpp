@@ -462,7 +462,7 @@ void Content_PopulatePassMission( Content_Mission& x )
     Places apxHold = { &xHold };
     const Event xPast = xColumn.m_xPastGallery; // until then who stands at the post already overlooks all of them
     LeadToRoad( x, apxHold, HUT, x.Before( xToHut, xPast ), { xPast, xColumn.m_xOneLeft }, BRIDGE );
-    LeadToRoad( x, apxHold, HUT, x.Before( x.All( { xToHut, xPast } ), xColumn.m_xOneLeft ), { xColumn.m_xOneLeft } );
+    LeadToRoad( x, apxHold, HUT, x.Before( x.All( { xToHut, xPast } ), xColumn.m_xOneLeft ), { xColumn.m_xOneLeft }, HUT );
     LeadToLastMan( x, apxHold, xColumn );
     const Event xHeld = x.Any( { xColumn.m_xOnlyTank, xColumn.m_xBeaten } ); // the tank is nobody's duty
     ShowOnly( x, xHeld, apxHold, &xHold );
