@@ -236,8 +236,9 @@ void Tovak_PlayerEntity::UpdateBodyFade()
     xNearest.y = std::clamp( xCamera.y, xNearest.y - VIEWING_ABOVE_HEAD, xNearest.y );
     const float fDistance = ( xCamera - xNearest ).Magnitude();
     const float fNear = ( VIEWING_SOLID_FROM - fDistance ) / ( VIEWING_SOLID_FROM - VIEWING_GONE_WITHIN );
-    const float fWanted = IsInFirstPersonMode() ? 0.0f : std::clamp( fNear, 0.0f, 1.0f );
-    const float fStep = Mireo_Timers::GetFrameTime() / VIEWING_FADE_SECONDS;
+    const bool bBulletCamera = Tovak_ClientEntity_BulletCam::s_pxBulletCamInstance; // it may begin in his head, and that at once
+    const float fWanted = IsInFirstPersonMode() && !bBulletCamera ? 0.0f : std::clamp( fNear, 0.0f, 1.0f );
+    const float fStep = bBulletCamera ? 1.0f : Mireo_Timers::GetFrameTime() / VIEWING_FADE_SECONDS;
     float& fFade = m_xViewing.m_fBodyFade;
     fFade += std::clamp( fWanted - fFade, -fStep, fStep );
 
