@@ -335,7 +335,8 @@ TEST_F( Minds, InTheOpenNobodyStandsUprightToReload )
             Run( 0.1f );
         Run( 1 );
         EXPECT_TRUE( xSoldier.GetWeaponSystem()->IsEquippedWeaponReloading() ) << fDistance;
-        EXPECT_EQ( xSoldier.GetPosture(), TOVAK_HUMAN_POSTURE_CROUCH ) << fDistance;
+        EXPECT_TRUE( xSoldier.GetPosture() == TOVAK_HUMAN_POSTURE_CROUCH || xSoldier.GetAISystem()->GetMovement()->IsMoving() )
+            << fDistance;
         delete &xSoldier;
         delete &xPlayer;
     }

@@ -4,6 +4,8 @@
 
 #include "Ai/Mireo_AI_Navigation_System.h"
 #include "Animation/Tovak_Animation_Table.h"
+#include "Core/Mireo_Random.h"
+#include "Core/Tovak_Random.h"
 #include "Damage/Tovak_Damage_System.h"
 #include "Dynamics/Mireo_Dynamic_Extents.h"
 #include "Dynamics/Mireo_Dynamics_System.h"
@@ -33,6 +35,8 @@ protected:
             .AddBox( { 7, 9, -3, 0, 10, 10.3f } )
             .AddRamp( { -30, -20, -8, 0, -15, -5 } )
             .Build();
+        Mireo_Random::Initialise(); // the same draws whatever ran before
+        Tovak_Random::Seed( 0, 0 );
         Mireo_Dynamic_Extents::SetHandler( Tovak_Extents::GetEntityExtents );
         Tovak_Animation_Table::BuildLookupTables();
         Tovak_Game_Mode::SetGameModeType( TOVAK_GAME_MODE_SINGLE_PLAYER );
