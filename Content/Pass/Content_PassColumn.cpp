@@ -255,6 +255,11 @@ Content_PassColumn Content_AddPassColumn( Content_Mission& x, Event xComing, Eve
     for ( const auto& [pxTruck, apxMen] : axTrucks )
     {
         axWrecked.push_back( x.Dead( *pxTruck ) );
+
+        // The second would drive into the first.
+        auto& xDisabled = x.Add<Mireo_ServerEntity_CountedTrigger>( "", CONTENT_AWAKE, 1 );
+        pxTruck->m_uNotifyGuid = xDisabled.GetGuid();
+        axHalted.push_back( x.Triggered( xDisabled ) );
         for ( Tovak_ServerEntity_BadGuy* const pxMan : apxMen )
         {
             axDown.push_back( x.Down( *pxMan ) );
