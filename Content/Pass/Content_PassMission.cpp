@@ -448,7 +448,9 @@ void Content_PopulatePassMission( Content_Mission& x )
     x.When( xToHut, { x.Activate( xHold ) } );
     const Event xStopped = x.Any( { xColumn.m_xOnFoot, xColumn.m_xStopped } );
     x.When( x.Before( xStopped, xColumn.m_xThrough ), { x.Trigger( xStop ) } );
-    x.When( x.Before( xColumn.m_xThrough, xStopped ), { x.Untrigger( xStop ) } ); // what is left of it is at the hut
+    const Event xTooLateToStop = x.Before( xColumn.m_xThrough, xStopped );
+    x.When( xTooLateToStop, { x.Untrigger( xStop ) } );
+    x.Say( xTooLateToStop, "pass_not_stopped", { xColumn.m_xOneLeft } );
     x.Say( x.After( xBlocked, 2 ), "pass_blocked", { xColumn.m_xPastGallery, xColumn.m_xAttack } );
     x.Say( x.After( xUnarmed, 2 ), "pass_unarmed", { xColumn.m_xPastGallery, xColumn.m_xAttack } );
     for ( const Event xTooLate : { xCharge.m_xNoneLeft, xColumn.m_xAttack } )
