@@ -196,7 +196,7 @@ Event SendLastMen( Content_Mission& x, std::span<const Truck> axTrucks, Event xF
 }
 
 // Who can't reach the tank, or has nothing left to do so, only has to wait: the guns of our own column sweep the road, from the
-// bridge up to the saddle, wherever on it the tank stands. Gives the event that they have burnt it, and not he.
+// bridge up to the yard, wherever on it the tank stands. Gives the event that they have burnt it, and not he.
 Event Bombard( Content_Mission& x, Event xReady, Tovak_ServerEntity_Tank& xTank )
 {
     auto& xByGuns = x.Add<Mireo_ServerEntity_CountedTrigger>( "", CONTENT_ASLEEP, 1 );
@@ -205,8 +205,14 @@ Event Bombard( Content_Mission& x, Event xReady, Tovak_ServerEntity_Tank& xTank 
     constexpr float BLAST = 0.3f;
     constexpr float WARNING = 30, PAUSE = 0.9f; // enough to run off the road, or to find the tank and aim a rocket
     float fSeconds = WARNING;
-    for ( const Content_Spot& xSpot :
-          { Content_Spot{ 86, -40 }, { 101, -32 }, { 121, -21 }, { 109, -9 }, { 118, 4 }, { 131, 16 }, { 144, 12 } } )
+    for ( const Content_Spot& xSpot : { Content_Spot{ 86, -40 },
+                                        { 101, -32 },
+                                        { 121, -21 },
+                                        { 109, -9 },
+                                        { 118, 4 },
+                                        { 131, 16 },
+                                        { 144, 12 },
+                                        { 149, 19 } } )
     {
         const Event xFalls = x.After( xReady, fSeconds += PAUSE );
         x.When( xFalls, { x.Activate( xByGuns ) } );
@@ -346,6 +352,6 @@ Content_PassColumn Content_AddPassColumn( Content_Mission& x, Event xComing, Eve
     for ( const Truck& xTruck : axTrucks )
         for ( const Tovak_ServerEntity_BadGuy* const pxMan : xTruck.m_apxMen )
             axMen.push_back( { pxMan->GetGuid(), x.Before( xLastMan, axDown[axMen.size()] ) } );
-    return { xAtBridge,   xPastGallery, xThrough,  xAttack,    xOnFoot,      xStopped, xOneLeft,
-             xNobodyLeft, xTankComes,   xOnlyTank, xTankBurnt, xTankShelled, xBeaten,  axMen };
+    return { xAtBridge,  xPastGallery, xThrough,   xAttack,      xOnFoot, xStopped,        xOneLeft, xNobodyLeft,
+             xTankComes, xOnlyTank,    xTankBurnt, xTankShelled, xBeaten, xTank.GetGuid(), axMen };
 }

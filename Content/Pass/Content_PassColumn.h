@@ -32,6 +32,7 @@ struct Content_PassColumn
     Content_Mission::Event m_xTankBurnt;   // but not by the guns of our own column
     Content_Mission::Event m_xTankShelled; // by them
     Content_Mission::Event m_xBeaten;      // nobody is left, and the tank burns
+    uint32_t m_uTank;
     std::vector<Man> m_axMen;
 };
 

@@ -181,6 +181,21 @@ void LeadToLastMan( Content_Mission& x, Places& apxPlaces, const Content_PassCol
         Lead( x, apxPlaces, axLEGS, xIsLast, { xColumn.m_xNobodyLeft }, { TOVAK_TRIGGER_OBJECT, uMan } );
 }
 
+// A wreck or a truck that has stopped may hold it up before it is at the bend.
+void LeadToTank( Content_Mission& x, Places& apxPlaces, const Content_PassColumn& xColumn )
+{
+    constexpr Content_Spot BEND = { CONTENT_PASS_BEND.x, CONTENT_PASS_BEND.z };
+    // clang-format off
+    constexpr Leg axLEGS[] =
+    {   // where it is             bottom top  to
+        { {  123,  160,   -4,  40 }, -10,   50,  { 141, 13 } }, // between the yard and the bend
+        { {   90,  123,  -40,  40 }, -10,   50,  BEND },
+    };
+    // clang-format on
+    const std::initializer_list<Event> axEnds = { xColumn.m_xTankBurnt, xColumn.m_xTankShelled };
+    Lead( x, apxPlaces, axLEGS, xColumn.m_xTankComes, axEnds, { TOVAK_TRIGGER_OBJECT, xColumn.m_uTank } );
+}
+
 // The furthest that isn't silent yet. Once the column attacks nobody has to be kept from warning it.
 void AddSignals( Content_Mission& x, const Posts& xPosts, Event xAttack )
 {
@@ -420,18 +435,18 @@ void Content_PopulatePassMission( Content_Mission& x )
     auto& xStop = x.Objective( "stop", TOVAK_GOAL_OBJECTIVE, HUT, false );
     xStop.m_bMarkerShown = false; // once it is shown itself, the compass leads to the hut
     auto& xHold = x.Objective( "hold", TOVAK_GOAL_OBJECTIVE, HUT, false );
-    auto& xDuel = x.Objective( "duel", TOVAK_GOAL_OTHER_OBJECTIVE, { 144, 30 }, true );
+
+    // The compass shows the first side task that is open. The marksman may still live, but once the tank comes it has to be that.
     auto& xBurnTank = x.Objective( "burn_tank", TOVAK_GOAL_OTHER_OBJECTIVE, { CONTENT_PASS_BEND.x, CONTENT_PASS_BEND.z }, false );
+    auto& xDuel = x.Objective( "duel", TOVAK_GOAL_OTHER_OBJECTIVE, { 144, 30 }, true );
 
-    // The compass shows the first side task that is open. The marksman may still live, but now it has to be the tank.
-    auto& xOffCompass = AddPlace( x, xDuel, { 144, 30 }, false );
-    xOffCompass.m_bMarkerShown = false;
-    x.When( x.Before( xColumn.m_xTankComes, xPosts.m_xMarksmanDown ), { x.Activate( xOffCompass ), x.Deactivate( xDuel ) } );
-
-    x.When( xPosts.m_xMarksmanDown, { x.Trigger( xDuel ), x.Trigger( xOffCompass ) } );
+    x.When( xPosts.m_xMarksmanDown, { x.Trigger( xDuel ) } );
     x.When( xColumn.m_xTankComes, { x.Activate( xBurnTank ) } );
+    Places apxTank = { &xBurnTank };
+    LeadToTank( x, apxTank, xColumn );
+    ShowOnly( x, xColumn.m_xTankBurnt, apxTank, &xBurnTank );
     x.When( xColumn.m_xTankBurnt, { x.Trigger( xBurnTank ) } );
-    x.When( xColumn.m_xTankShelled, { x.Deactivate( xBurnTank ) } ); // neither done nor failed
+    ShowOnly( x, xColumn.m_xTankShelled, apxTank, nullptr ); // neither done nor failed
     const Event xTaken = MoveOn( x, xCharge.m_xTaken, xFetch, xLay, xColumn.m_xAttack );
     x.When( xCharge.m_xLaid, { x.Trigger( xLay ) } );
     Places apxLay = { &xLay, &xFetch };
