@@ -116,13 +116,18 @@ bool Tovak_Sound::PlaySound( int iSoundID, float fVolume, float fPitch, bool bKe
     return StartSound( iHandle, fVolume, fPitch, 0.0f, true, false );
 }
 
-// When all join again after a change of map, their lines together would be a bang.
+// Together they would be a bang, as when all join again after a change of map, and shortly after each other they stutter.
 void Tovak_Sound::PlayNotice( int iSoundID )
 {
-    static std::pair<int, int> s_xLast;
-    const std::pair<int, int> xNow = { iSoundID, Mireo_Timers::GetFrameCounter() };
-    if ( std::exchange( s_xLast, xNow ) != xNow )
-        PlaySound( iSoundID );
+    constexpr float RINGS_SECONDS = 0.5f;
+    static int s_iLast = MIREO_SID_NO_SOUND;
+    static float s_fLastTime = 0.0f;
+    const float fTime = Mireo_Timers::GetTotalRealTime(), fSince = fTime - s_fLastTime; // below 0 in another level
+    if ( iSoundID == s_iLast && fSince >= 0.0f && fSince < RINGS_SECONDS )
+        return;
+    s_iLast = iSoundID;
+    s_fLastTime = fTime;
+    PlaySound( iSoundID );
 }
 
 bool Tovak_Sound::PlaySoundAtPosition( int iSoundID, const Mireo_Vector_3& xPosition, const Tovak_SoundParams& xParams )
