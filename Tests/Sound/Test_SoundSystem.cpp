@@ -332,6 +332,23 @@ TEST_F( Sound, PhononsPlayOnceRepeatedlyOrWithoutEnd )
     }
 }
 
+TEST_F( Sound, APhononThatIsSwitchedOffSoundsToItsEndUnlessItIsALoop )
+{
+    constexpr uint32_t GUID = 5;
+    for ( const auto& [fPause, fHeard] : { std::pair{ 0.0f, 0.0f }, { 1, 1 } } )
+    {
+        Mireo_PhononSettings xSettings = { .m_uGuid = GUID, .m_eSoundID = LONG, .m_fMaxInterval = fPause, .m_bRepeat = true };
+        Mireo_ChunkWriter xFile;
+        Mireo_Chunk_Phonons::Write( xFile, std::span( &xSettings, 1 ) );
+        Load( xFile.Finish() );
+        EXPECT_EQ( After( 2 ), 1 );
+        Mireo_Phonon::Disable( *Mireo_Phonon::FindPhonon( GUID ) );
+        EXPECT_EQ( After( 1 ), fHeard );
+        EXPECT_EQ( After( 11 ), 0 );
+        Mireo_Phonon::Reset();
+    }
+}
+
 TEST_F( Sound, ARoomTakesOverFromTheOutdoorsAndGivesBack )
 {
     WriteStream( "out.wav", 1, 1 );

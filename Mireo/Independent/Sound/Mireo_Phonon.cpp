@@ -86,9 +86,14 @@ bool Phonon_CreateSound( Mireo_PhononData& xPhonon )
     return true;
 }
 
+bool Phonon_IsLoop( const Mireo_PhononSettings& xPhonon )
+{
+    return xPhonon.m_bRepeat && xPhonon.m_fMaxInterval == 0.0f;
+}
+
 void Phonon_UpdateSilent( Mireo_PhononData& xPhonon )
 {
-    if ( xPhonon.m_bRepeat && xPhonon.m_fMaxInterval == 0.0f )
+    if ( Phonon_IsLoop( xPhonon ) )
     {
         Mireo_Sound_System::PlaySound( xPhonon.m_iSoundHandle, true );
     }
@@ -101,11 +106,20 @@ void Phonon_UpdateSilent( Mireo_PhononData& xPhonon )
     }
 }
 
+// A loop falls silent at once. One that sounds now and then only doesn't again: a dog is not cut short in the middle of a bark.
+void Phonon_EndSound( Mireo_PhononData& xPhonon )
+{
+    if ( Phonon_IsLoop( xPhonon ) || !Mireo_Phonon::IsPlaying( xPhonon ) )
+        Mireo_Sound_System::DestroySound( xPhonon.m_iSoundHandle );
+    else
+        Mireo_Sound_System::FinishedWithSound( xPhonon.m_iSoundHandle );
+}
+
 void Phonon_Update( Mireo_PhononData& xPhonon )
 {
     const bool bHasSound = xPhonon.m_iSoundHandle != MIREO_INVALID_HANDLE;
     if ( !xPhonon.m_bEnabled )
-        return Mireo_Sound_System::DestroySound( xPhonon.m_iSoundHandle );
+        return Phonon_EndSound( xPhonon );
 
     if ( Mireo_Sound_System::GetNearestListenerFactor( xPhonon.m_xPosition, xPhonon.m_fAudibleRange ) <= 0.0f )
     {
