@@ -235,8 +235,9 @@ void Content_Mission::AddAmbience( const char* szOutdoors, float fThreshold )
 {
     Mireo_StreamingBackgroundSet& xBackground = m_xSoundscape.m_xBackground;
     xBackground.m_xGlobalFile = szOutdoors;
+    const char* const szIndoors = m_xWeather.m_bRains ? CONTENT_AMBIENCE_ROOF : CONTENT_AMBIENCE_ROOM;
     for ( const Mireo_AABB& xRoom : m_axRooms )
-        xBackground.m_axSounds.push_back( { CONTENT_AMBIENCE_ROOM, 1, xRoom, xRoom.Grown( fThreshold ) } );
+        xBackground.m_axSounds.push_back( { szIndoors, 1, xRoom, xRoom.Grown( fThreshold ) } );
 }
 
 void Content_Mission::AddVolumesOfScene()

@@ -114,6 +114,7 @@ constexpr Ambience_Loop s_axAmbienceLoops[] =
     { CONTENT_AMBIENCE_ROOM,    AMBIENCE_SHORT_SECONDS, Ambience_MakeWind<110>, Ambience_MakeCreak,    5,    0.009f },
     { CONTENT_AMBIENCE_HEIGHTS, AMBIENCE_SECONDS,       Ambience_MakeWind<150>, Ambience_MakeChough,   9,    0.025f },
     { CONTENT_AMBIENCE_RAIN,    AMBIENCE_SHORT_SECONDS, Content_MakeRain,       Ambience_MakeDrip,     0.3f, 0.018f },
+    { CONTENT_AMBIENCE_ROOF,    AMBIENCE_SHORT_SECONDS, Content_MakeRainOnRoof, Ambience_MakeCreak,    5,    0.014f },
 };
 // clang-format on
 

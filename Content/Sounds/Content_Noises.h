@@ -57,7 +57,7 @@ Content_Wave Content_MakeSplash( uint32_t uSeed );
 // ---- Outdoors ----
 
 Content_Wave Content_MakeRain( uint32_t uSeed, float fSeconds );                                         // a loop
-Content_Wave Content_MakeRainOnRoof( uint32_t uSeed );                                                   // a loop
+Content_Wave Content_MakeRainOnRoof( uint32_t uSeed, float fSeconds );                                   // a loop
 Content_Wave Content_MakeWater( uint32_t uSeed, float fSeconds, float fBubblesPerSecond, float fPitch ); // a loop
 Content_Wave Content_MakeStream( uint32_t uSeed );                                                       // a loop
 Content_Wave Content_MakeBell( uint32_t uSeed );                                                         // four strokes

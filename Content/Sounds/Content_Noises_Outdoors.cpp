@@ -47,11 +47,11 @@ Content_Wave Content_MakeRain( uint32_t uSeed, float fSeconds )
         .Add( Outdoors_MakeRain( uSeed + 1, fSeconds, 15, 3500, 0.5f ), 0, 0.8f );
 }
 
-Content_Wave Content_MakeRainOnRoof( uint32_t uSeed )
+Content_Wave Content_MakeRainOnRoof( uint32_t uSeed, float fSeconds )
 {
-    return Outdoors_MakeRain( uSeed, OUTDOORS_LOOP_SECONDS, 61, 900, 1 )
-        .Add( Outdoors_MakeRain( uSeed + 1, OUTDOORS_LOOP_SECONDS, 61, 2070, 1 ), 0, 0.7f )
-        .Add( Outdoors_MakeRain( uSeed + 2, OUTDOORS_LOOP_SECONDS, 15, 3500, 0.5f ) );
+    return Outdoors_MakeRain( uSeed, fSeconds, 61, 900, 1 )
+        .Add( Outdoors_MakeRain( uSeed + 1, fSeconds, 61, 2070, 1 ), 0, 0.7f )
+        .Add( Outdoors_MakeRain( uSeed + 2, fSeconds, 15, 3500, 0.5f ) );
 }
 
 Content_Wave Content_MakeWater( uint32_t uSeed, float fSeconds, float fBubblesPerSecond, float fPitch )

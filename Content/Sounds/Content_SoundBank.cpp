@@ -118,7 +118,7 @@ constexpr Content_Sound s_axSounds[] =
     { "gear",            6249, 6252, 4, 0.04f,   8, []( uint32_t u ) { return Content_MakeRustle( u, 0.22f ); } },
     { "movement",        6400, 6402, 3, 0.02f,   8, Content_MakeClothInMotion },
     { "rain",            6500, 6500, 1, 0.30f,  30, []( uint32_t u ) { return Content_MakeRain( u, 10 ); } },
-    { "rain_on_a_roof",  6501, 6501, 1, 0.30f,  30, Content_MakeRainOnRoof },
+    { "rain_on_a_roof",  6501, 6501, 1, 0.30f,  30, []( uint32_t u ) { return Content_MakeRainOnRoof( u, 10 ); } },
     { "bell",            CONTENT_SOUND_BELL, CONTENT_SOUND_BELL, 1, 0.45f, 300, []( uint32_t u ) { return Content_MakeBell( u + 500 ); } },
     { "stream",          CONTENT_SOUND_STREAM, CONTENT_SOUND_STREAM, 1, 0.16f,  30, Content_MakeStream },
     { "crow",            CONTENT_SOUND_CROW, CONTENT_SOUND_CROW, 1, 0.22f,  90, Content_MakeCrow },
