@@ -105,6 +105,41 @@ bool Crew_IsSomebodyAt( const Mireo_Vector_3& xPlace )
     } );
 }
 
+// For one who climbs in or out. ANY_SEAT while he is seen beside the vehicle, and for one who isn't shown.
+template <class Function>
+int Crew_FindNearestSeat( const Tovak_ServerEntity_Vehicle& xVehicle, const Tovak_ServerEntity_Human& xHuman, int iNumSeats,
+                          Function fnIsFree )
+{
+    const Tovak_ClientEntity_Actor* const pxShown = Tovak_ClientEntity_Actor::FindByGuid( xVehicle.GetGuid() );
+    const Tovak_ClientEntity_Human* const pxClimber = xHuman.GetClientHuman();
+    Mireo_Vector_3 xChest;
+    if ( !pxShown || !pxClimber || !pxClimber->GetMarkerPosition( Mireo_CalculateHashID( "gore_u_chest" ), xChest ) )
+        return Tovak_Director_Vehicle::ANY_SEAT;
+
+    const Mireo_AABB& xBody = Tovak_Extents::GetBoxExtents( xVehicle.GetExtentsIndex() );
+    Mireo_Vector_3 xInside = xVehicle.GetOrientation().InverseRotate( xChest - xVehicle.GetPosition() );
+    xInside.y = xBody.GetCentre().y;
+    if ( !xBody.ContainsPoint( xInside ) )
+        return Tovak_Director_Vehicle::ANY_SEAT;
+
+    int iNearest = Tovak_Director_Vehicle::ANY_SEAT;
+    float fNearest = Mireo_Maths::LargeFloat;
+    for ( int iSeat = 0; iSeat < iNumSeats; ++iSeat )
+    {
+        Mireo_Vector_3 xSeat;
+        if ( !fnIsFree( iSeat ) ||
+             !pxShown->GetMarkerPosition( Mireo_CalculateHashID( g_axVehicleSeats[iSeat].m_szMarker ), xSeat ) )
+            continue;
+        const float fAway = ( xSeat - xChest ).Horizontal().MagnitudeSquared();
+        if ( fAway < fNearest )
+        {
+            fNearest = fAway;
+            iNearest = iSeat;
+        }
+    }
+    return iNearest;
+}
+
 // The waypoints know nothing of the vehicle: whoever has his door on its far side goes there by its corners.
 Mireo_Vector_3 Crew_GetNextPlace( const Tovak_ServerEntity_Vehicle& xVehicle, int iSeat, const Mireo_Vector_3& xFrom )
 {
@@ -162,6 +197,17 @@ bool Crew_IsSeatedDeath( int eAnim )
     return ( eAnim >= TOVAK_ANIM_SPECIAL_VEHICLE_DRIVER_DEATH && eAnim <= TOVAK_ANIM_SPECIAL_TANK_BURNING_DEATH ) ||
            eAnim == TOVAK_ANIM_SPECIAL_MOTORBIKE1_DRIVER_DEATH;
 }
+
+// The wounded slump in their seats as the dead do, and stay so when they die.
+int Crew_GetSlump( const Tovak_ServerEntity_Human& xHuman, int iVehicleType, int iSeat )
+{
+    for ( const int eAnim : { xHuman.m_eDeathAnimToPlay, xHuman.m_ePuppetAnim } )
+    {
+        if ( Crew_IsSeatedDeath( eAnim ) )
+            return eAnim;
+    }
+    return Catalogue::GetPassengerDeathAnim( iVehicleType, iSeat != TOVAK_DRIVERS_SEAT );
+}
 }
 
 // ---- Life ----
@@ -208,7 +254,6 @@ void Tovak_Director_Vehicle::Process()
     m_fReadySeconds = IsCrewReady() ? std::min( m_fReadySeconds + fSeconds, CREW_READY_AFTER ) : 0.0f;
 }
 
-// One who is shot as he climbs in or out finishes that first.
 void Tovak_Director_Vehicle::UpdateSeat( Vehicle& xVehicle, int iSeat )
 {
     const Seat& xSeat = m_axSeats[iSeat];
@@ -220,10 +265,13 @@ void Tovak_Director_Vehicle::UpdateSeat( Vehicle& xVehicle, int iSeat )
     if ( xSeat.IsInside() )
         return UpdateInside( xVehicle, iSeat, *pxHuman );
 
+    if ( pxHuman->IsDying() )
+        return xSeat.IsClimbing() ? DropClimber( xVehicle, iSeat, *pxHuman ) : Vacate( iSeat );
+
     switch ( xSeat.m_eStatus )
     {
     case TOVAK_SEAT_APPROACHING:
-        if ( pxHuman->IsDying() || xVehicle.IsDestroyed() || m_bDisabled || xSeat.m_fSeconds > CREW_LONGEST_APPROACH )
+        if ( xVehicle.IsDestroyed() || m_bDisabled || xSeat.m_fSeconds > CREW_LONGEST_APPROACH )
             Vacate( iSeat );
         break;
     case TOVAK_SEAT_GETTING_IN:
@@ -232,20 +280,49 @@ void Tovak_Director_Vehicle::UpdateSeat( Vehicle& xVehicle, int iSeat )
         if ( !HasClimbedIn( iSeat, *pxHuman ) )
             break;
         SetStatus( iSeat, TOVAK_SEAT_SEATED );
-        UpdateInside( xVehicle, iSeat, *pxHuman );
-
-        // All who show him hear at once that he sits there. Else he is seen on his way to the vehicle's middle first.
-        pxHuman->m_ePuppetAnim = Catalogue::GetSeatRestAnim( m_iVehicleType, iSeat );
-        pxHuman->Update();
-        return xVehicle.Update();
+        return SitDown( xVehicle, iSeat, *pxHuman );
     case TOVAK_SEAT_GETTING_OUT:
         if ( xSeat.m_fSeconds > CREW_LONGEST_CLIMB )
             SetStatus( iSeat, TOVAK_SEAT_STEPPING_CLEAR );
         break;
     default:
-        if ( pxHuman->IsDying() || xSeat.m_fSeconds > CREW_LONGEST_STEPPING_CLEAR )
+        if ( xSeat.m_fSeconds > CREW_LONGEST_STEPPING_CLEAR )
             Vacate( iSeat );
     }
+}
+
+// Who is shot as he climbs in or out falls from where he is seen: on to the nearest free seat that has his door, or outside to
+// the ground.
+void Tovak_Director_Vehicle::DropClimber( Vehicle& xVehicle, int iSeat, Human& xHuman )
+{
+    // On his way in he is shown at the door, and still stands where he came from.
+    if ( Tovak_ClientEntity_Human* const pxShown = xHuman.GetClientHuman() )
+    {
+        const Mireo_Vector_3 xPlace = pxShown->GetBoardingPosition();
+        xHuman.MoveByHand( Crew_FindGround( xPlace ) );
+        pxShown->SetPositionAndOrientation( xPlace, xHuman.GetOrientation() );
+    }
+
+    const auto fnGetDoor = [&]( int iOf ) { return Catalogue::GetSeatDoorAnim( m_iVehicleType, iOf, false ); };
+    const int iNearest = Crew_FindNearestSeat( xVehicle, xHuman, GetNumSeats(), [&]( int iOther ) {
+        return iOther == iSeat ||
+               ( m_axSeats[iOther].m_eStatus == TOVAK_SEAT_EMPTY && fnGetDoor( iOther ) == fnGetDoor( iSeat ) );
+    } );
+    if ( iNearest == ANY_SEAT )
+        return Vacate( iSeat );
+
+    const uint32_t uGuid = std::exchange( m_axSeats[iSeat], {} ).m_uGuid;
+    m_axSeats[iNearest] = { uGuid, TOVAK_SEAT_SEATED };
+    SitDown( xVehicle, iNearest, xHuman );
+}
+
+// All who show him hear at once that he sits there. Else he is seen on his way to the vehicle's middle first.
+void Tovak_Director_Vehicle::SitDown( Vehicle& xVehicle, int iSeat, Human& xHuman )
+{
+    UpdateInside( xVehicle, iSeat, xHuman );
+    xHuman.m_ePuppetAnim = GetInstructions( xVehicle, iSeat, xHuman ).m_eAnim;
+    xHuman.Update();
+    xVehicle.Update();
 }
 
 void Tovak_Director_Vehicle::UpdateInside( Vehicle& xVehicle, int iSeat, Human& xHuman )
@@ -257,8 +334,7 @@ void Tovak_Director_Vehicle::UpdateInside( Vehicle& xVehicle, int iSeat, Human& 
 
     if ( xHuman.IsDestroyed() )
     {
-        if ( !Crew_IsSeatedDeath( xHuman.m_eDeathAnimToPlay ) )
-            xHuman.m_eDeathAnimToPlay = Catalogue::GetPassengerDeathAnim( m_iVehicleType, iSeat != TOVAK_DRIVERS_SEAT );
+        xHuman.m_eDeathAnimToPlay = Crew_GetSlump( xHuman, m_iVehicleType, iSeat );
         return SetStatus( iSeat, TOVAK_SEAT_DEAD );
     }
 
@@ -327,7 +403,7 @@ PuppetStruct Tovak_Director_Vehicle::GetInstructions( const Vehicle& xVehicle, i
     const Seat& xSeat = m_axSeats[iSeat];
     if ( xSeat.IsInside() )
     {
-        const int eAnim = xSeat.m_eStatus == TOVAK_SEAT_DEAD ? xHuman.m_eDeathAnimToPlay
+        const int eAnim = xHuman.IsDying()            ? Crew_GetSlump( xHuman, m_iVehicleType, iSeat )
                           : Crew_IsMoving( xVehicle ) ? Catalogue::GetSeatMoveAnim( m_iVehicleType, iSeat != TOVAK_DRIVERS_SEAT )
                                                       : Catalogue::GetSeatRestAnim( m_iVehicleType, iSeat );
         return { .m_eAnim = eAnim, .m_uFlags = CREW_WHOLE_BODY };

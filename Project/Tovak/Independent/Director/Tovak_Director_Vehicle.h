@@ -73,6 +73,7 @@ private:
     struct Seat
     {
         bool IsInside() const { return m_eStatus == TOVAK_SEAT_SEATED || m_eStatus == TOVAK_SEAT_DEAD || m_bWaiting; }
+        bool IsClimbing() const { return m_eStatus == TOVAK_SEAT_GETTING_IN || m_eStatus == TOVAK_SEAT_GETTING_OUT; }
 
         uint32_t m_uGuid = MIREO_GUID_UNREGISTERED;
         Tovak_Seat_Status m_eStatus = TOVAK_SEAT_EMPTY;
@@ -87,6 +88,8 @@ private:
 
     void Process() override;
     void UpdateSeat( Vehicle& xVehicle, int iSeat );
+    void DropClimber( Vehicle& xVehicle, int iSeat, Human& xHuman );
+    void SitDown( Vehicle& xVehicle, int iSeat, Human& xHuman );
     void UpdateInside( Vehicle& xVehicle, int iSeat, Human& xHuman );
     void UpdateDoors( Vehicle& xVehicle ) const;
     PuppetStruct GetInstructions( const Vehicle& xVehicle, int iSeat, const Human& xHuman ) const;

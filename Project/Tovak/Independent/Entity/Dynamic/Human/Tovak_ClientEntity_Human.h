@@ -62,6 +62,7 @@ public:
     // From a vehicle that seats or unseats him. bHighSeat: a tank's.
     void BoardVehicleSeat( const Mireo_Vector_3& xMarker, const Mireo_Matrix_3x3& xMarkerOrientation, int eState, bool bHighSeat,
                            float fSeatYaw, float fTime );
+    Mireo_Vector_3 GetBoardingPosition() const; // where he is shown meanwhile; else his own
 
     bool IsHuman() const override { return true; }
     int GetExtentsIndex() const override;
@@ -241,7 +242,6 @@ private:
     void UpdateRiflePose();
     void PlaceBoarding();
     void PlayRestOrDeath();
-    Mireo_Vector_3 GetBoardingPosition() const;
     void OnFireMessage( const Mireo_Message& xMessage );
     bool IsCarriedByPlayer() const;
 

@@ -251,7 +251,7 @@ void Tovak_ServerEntity_Human::UpdateDeathAnim()
         return;
     }
 
-    // The director of his corpse has the word; and a man who is getting in or out of a vehicle dies when he has done so.
+    // The director of his corpse has the word; and who is getting in or out of a vehicle falls when its director lets go of him.
     if ( m_ePuppetAnim == TOVAK_ANIM_SPECIAL_CORPSE_DOWN || IsLiftedOrPutDownAnim( m_ePuppetAnim ) )
         m_eDeathAnimToPlay = m_ePuppetAnim;
     if ( m_eDeathAnimToPlay == TOVAK_ANIM_NULL && HumanAnims::IsVehicleTransferAnim( m_ePuppetAnim ) )
@@ -260,7 +260,11 @@ void Tovak_ServerEntity_Human::UpdateDeathAnim()
     if ( m_eDeathAnimToPlay == TOVAK_ANIM_SPECIAL_CORPSE_DOWN && IsWounded() && !IsCarried() )
         m_eDeathAnimToPlay = s_axWoundedAnims[m_ePosture].m_eLoop;
     if ( m_eDeathAnimToPlay == TOVAK_ANIM_NULL )
+    {
         m_eDeathAnimToPlay = ChooseAnimWithoutHit();
+        if ( m_eDeathAnimToPlay != TOVAK_ANIM_NULL )
+            Update(); // as after a hit
+    }
 
     if ( m_eDeathAnimToPlay == TOVAK_ANIM_NULL || m_eDeathAnimToPlay == TOVAK_ANIM_SPECIAL_CORPSE_STAND ||
          m_eDeathAnimToPlay == TOVAK_ANIM_SPECIAL_CORPSE_DOWN )
