@@ -332,12 +332,17 @@ TEST_F( Sound, PhononsPlayOnceRepeatedlyOrWithoutEnd )
     }
 }
 
-TEST_F( Sound, APhononThatIsSwitchedOffSoundsToItsEndUnlessItIsALoop )
+TEST_F( Sound, APhononThatIsSwitchedOffFallsSilentUnlessItSoundsNowAndThen )
 {
     constexpr uint32_t GUID = 5;
-    for ( const auto& [fPause, fHeard] : { std::pair{ 0.0f, 0.0f }, { 1, 1 } } )
+    struct Case
     {
-        Mireo_PhononSettings xSettings = { .m_uGuid = GUID, .m_eSoundID = LONG, .m_fMaxInterval = fPause, .m_bRepeat = true };
+        bool m_bRepeat;
+        float m_fPause, m_fHeard;
+    };
+    for ( const auto& [bRepeat, fPause, fHeard] : { Case{ false, 0, 0 }, { true, 0, 0 }, { true, 1, 1 } } )
+    {
+        Mireo_PhononSettings xSettings = { .m_uGuid = GUID, .m_eSoundID = LONG, .m_fMaxInterval = fPause, .m_bRepeat = bRepeat };
         Mireo_ChunkWriter xFile;
         Mireo_Chunk_Phonons::Write( xFile, std::span( &xSettings, 1 ) );
         Load( xFile.Finish() );

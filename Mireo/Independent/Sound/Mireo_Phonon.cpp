@@ -86,14 +86,9 @@ bool Phonon_CreateSound( Mireo_PhononData& xPhonon )
     return true;
 }
 
-bool Phonon_IsLoop( const Mireo_PhononSettings& xPhonon )
-{
-    return xPhonon.m_bRepeat && xPhonon.m_fMaxInterval == 0.0f;
-}
-
 void Phonon_UpdateSilent( Mireo_PhononData& xPhonon )
 {
-    if ( Phonon_IsLoop( xPhonon ) )
+    if ( xPhonon.m_bRepeat && xPhonon.m_fMaxInterval == 0.0f )
     {
         Mireo_Sound_System::PlaySound( xPhonon.m_iSoundHandle, true );
     }
@@ -106,13 +101,14 @@ void Phonon_UpdateSilent( Mireo_PhononData& xPhonon )
     }
 }
 
-// A loop falls silent at once. One that sounds now and then only doesn't again: a dog is not cut short in the middle of a bark.
+// What sounds now and then only doesn't again: a dog is not cut short in the middle of a bark. All else falls silent at once.
 void Phonon_EndSound( Mireo_PhononData& xPhonon )
 {
-    if ( Phonon_IsLoop( xPhonon ) || !Mireo_Phonon::IsPlaying( xPhonon ) )
-        Mireo_Sound_System::DestroySound( xPhonon.m_iSoundHandle );
-    else
+    const bool bNowAndThen = xPhonon.m_bRepeat && xPhonon.m_fMaxInterval > 0.0f;
+    if ( bNowAndThen && Mireo_Phonon::IsPlaying( xPhonon ) )
         Mireo_Sound_System::FinishedWithSound( xPhonon.m_iSoundHandle );
+    else
+        Mireo_Sound_System::DestroySound( xPhonon.m_iSoundHandle );
 }
 
 void Phonon_Update( Mireo_PhononData& xPhonon )
