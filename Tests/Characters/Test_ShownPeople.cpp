@@ -577,6 +577,20 @@ TEST_F( ShownPeople, TheDeadLieAndStopOnlyScopedBullets )
     EXPECT_NEAR( xMan->GetBody()->m_fAlpha, 0.5f, 0.03f );
 }
 
+TEST_F( ShownPeople, OnASlopeHeStandsOnTheGroundAndIsHitThere )
+{
+    constexpr float UPHILL_EDGE = 0.15f, STEP = 0.2f; // so much higher does his box hold him there
+    const auto fnGetHipsAbove = []( const Man& xMan, float fGround ) { return fGround - xMan.GetJoints()[TOVAK_BONE_PELVIS].y; };
+    const float fLevel = fnGetHipsAbove( Add(), 0 );
+    const Man& xOnSlope = Add( ON_SLOPE - Vector{ 0, UPHILL_EDGE, 0 } );
+    EXPECT_NEAR( fnGetHipsAbove( xOnSlope, ON_SLOPE.y ), fLevel, 0.03f );
+    for ( const int iBone : { TOVAK_BONE_LEFT_SHIN, TOVAK_BONE_CHEST, TOVAK_BONE_HEAD } )
+        EXPECT_NE( Shoot( xOnSlope, xOnSlope.GetJoints()[iBone] ), -1 ) << iBone;
+
+    const Man& xOverStep = Add( { 20, -STEP, 0 } );
+    EXPECT_NEAR( fnGetHipsAbove( xOverStep, -STEP ), fLevel, 0.01f );
+}
+
 TEST_F( ShownPeople, TheDeadLieAlongASlopeAndAreHitFromHeadToFoot )
 {
     for ( const bool bProne : { true, false } )

@@ -198,12 +198,15 @@ void Tovak_Camera_System::UpdateHeights()
     // Who searches a body, plants a charge or lifts somebody kneels, but keeps his posture.
     const float fEye = GetEyeHeight( iPosture );
     const bool bSeen = pxBody && !bFalls && !IsFirstPerson();
-    const float fHead = bSeen ? pxBody->GetHeadPoint().y - pxBody->GetPosition().y : fEye;
+    const float fHead = bSeen ? pxBody->GetHeadPoint().y - pxBody->GetBodyPosition().y : fEye;
     const float fBent = std::clamp( fHead - fEye - CAMERA_NOD, 0.0f, -fEye );
+
+    // On a slope he stands lower than his place. But when he lies, his head is before that, and higher up if the slope is.
+    const float fSunk = pxBody && iPosture != TovakPosture_Prone ? pxBody->GetBodyPosition().y - pxBody->GetPosition().y : 0.0f;
 
     const float fRate = bFalls ? CAMERA_FALLING_RATE : CAMERA_HEIGHT_RATE;
     const float fShare = std::min( Mireo_Timers::GetGameFrameTime(), CAMERA_LONGEST_FRAME ) * fRate;
-    m_fEyeHeight += ( fEye + fBent - m_fEyeHeight ) * fShare;
+    m_fEyeHeight += ( fEye + fBent + fSunk - m_fEyeHeight ) * fShare;
     const float fLift =
         bSeen && pxBody == m_xOwner.GetClientEntity() && m_xOwner.IsHoldingLoadedLauncher() ? CAMERA_LAUNCHER_LIFT : 0.0f;
     m_fFollowHeight += ( GetFollowHeight( iPosture, bMoving ) - fLift + fBent - m_fFollowHeight ) * fShare;

@@ -71,7 +71,7 @@ void Tovak_ClientEntity_Actor::Render()
     if ( !m_pxPrimaryAnim || ( IsHiddenInCutscene() && Tovak_Game_Core::IsCutscenePlaying() ) )
         return;
     Update();
-    PlaceBody( GetPosition() );
+    PlaceBody( GetBodyPosition() );
 }
 
 void Tovak_ClientEntity_Actor::PlaceBody( const Mireo_Vector_3& xPosition )
@@ -241,8 +241,9 @@ void Tovak_ClientEntity_Actor::RecordWound( const Mireo_Vector_3& xPoint, const 
     if ( iBone != m_xWound.m_iBone )
         m_xWound = { .m_iBone = iBone };
 
-    const Mireo_BonePose xInModel = Mireo_BonePose{ GetPosition(), Mireo_Quat::FromMatrix( GetBodyOrientation() ) }.Inverse() *
-                                    Mireo_BonePose{ xPoint, xOrientation };
+    const Mireo_BonePose xInModel =
+        Mireo_BonePose{ GetBodyPosition(), Mireo_Quat::FromMatrix( GetBodyOrientation() ) }.Inverse() *
+        Mireo_BonePose{ xPoint, xOrientation };
     Tovak_Wound::Hole& xHole = m_xWound.GetHole( bEntry );
     xHole.m_bPending = m_pxPrimaryAnim->GetBoneRelativeTransform( xInModel.m_xPosition, xInModel.m_xRotation, iBone,
                                                                   &xHole.m_xPosition, &xHole.m_xOrientation );
@@ -259,7 +260,7 @@ void Tovak_ClientEntity_Actor::RecordWoundsAlongRay( const Mireo_Vector_3& xStar
     Mireo_Vector_3 xOrigin;
     Mireo_Quat xModelToBone;
     if ( !m_pxPrimaryAnim || xTube.m_fHalfHeight <= 0.0f || xTube.m_fHalfDepth <= 0.0f ||
-         !m_pxPrimaryAnim->GetBoneRelativeTransform( GetBodyOrientation().InverseRotate( xNear - GetPosition() ),
+         !m_pxPrimaryAnim->GetBoneRelativeTransform( GetBodyOrientation().InverseRotate( xNear - GetBodyPosition() ),
                                                      MIREO_IDENTITY_QUAT, iBone, &xOrigin, &xModelToBone ) )
         return;
     const Mireo_Vector_3 xAlong = xModelToBone.RotateVector( GetBodyOrientation().InverseRotate( xDirection ) );
@@ -311,7 +312,7 @@ bool Tovak_ClientEntity_Actor::GetMarkerPosition( uint32_t uMarkerHash, Mireo_Ve
         return false;
 
     const Mireo_Matrix_3x3& xBody = GetBodyOrientation();
-    xPosition = xBody * xPosition + GetPosition();
+    xPosition = xBody * xPosition + GetBodyPosition();
     if ( pxOrientation )
         *pxOrientation = xBody * *pxOrientation;
     return true;

@@ -91,6 +91,7 @@ protected:
     Tovak_ClientEntity_Actor();
 
     void PlaceBody( const Mireo_Vector_3& xPosition ); // advances, poses and draws it there
+    virtual Mireo_Vector_3 GetBodyPosition() const { return GetPosition(); }
     virtual const Mireo_Matrix_3x3& GetBodyOrientation() const { return GetOrientation(); }
 
     std::unique_ptr<Mireo_TrackedAnimation> m_pxPrimaryAnim;

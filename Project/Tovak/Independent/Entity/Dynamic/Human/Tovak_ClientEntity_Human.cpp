@@ -207,6 +207,7 @@ void Tovak_ClientEntity_Human::SetBodyOwner( uint32_t uGuid )
 void Tovak_ClientEntity_Human::Render()
 {
     UpdateFade();
+    UpdateGroundDepth();
     UpdateGroundTilt();
     FollowRagdoll();
     m_fDeadTime = IsDead() && !IsCarriedByPlayer() ? m_fDeadTime + Mireo_Timers::GetGameFrameTime() : 0.0f;
@@ -287,9 +288,9 @@ void Tovak_ClientEntity_Human::PlaceBoarding()
 Mireo_Vector_3 Tovak_ClientEntity_Human::GetBoardingPosition() const
 {
     if ( !m_xBoarding.m_bActive )
-        return GetPosition();
+        return GetBodyPosition();
     const float fProgress = Table::IsVehicleLeaveAnim( m_ePrimaryAnim ) ? 1.0f - GetPrimaryAnimTime() : GetPrimaryAnimTime();
-    return Mireo_Maths::Lerp( GetPosition(), m_xBoarding.m_xMarker, std::clamp( 2.0f * fProgress, 0.0f, 1.0f ) );
+    return Mireo_Maths::Lerp( GetBodyPosition(), m_xBoarding.m_xMarker, std::clamp( 2.0f * fProgress, 0.0f, 1.0f ) );
 }
 
 // ---- Events ----

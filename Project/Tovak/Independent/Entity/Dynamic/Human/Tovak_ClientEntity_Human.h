@@ -77,6 +77,7 @@ public:
     bool IsFading() const { return m_bFading; }
     bool ExchangeInView( bool bNow ) { return std::exchange( m_bInView, bNow ); }
     float GetDeadTime() const { return m_fDeadTime; }              // seconds
+    Mireo_Vector_3 GetBodyPosition() const override;               // on a slope, below his place
     const Mireo_Matrix_3x3& GetBodyOrientation() const override;   // along the ground while he lies
     float GetGroundTilt() const { return m_xGroundTilt.m_fAhead; } // radians; above 0 with the head down
     bool IsHeldAnimReady() const { return m_bHeldAnimReady; }
@@ -221,6 +222,14 @@ private:
         float m_fAhead = 0.0f, m_fAside = 0.0f;
     };
 
+    // How far the ground under his middle lies below his place, and how far his body has sunk towards it. Metres.
+    struct GroundDepth
+    {
+        std::optional<Mireo_Vector_3> m_xPosition; // where it was last measured
+        float m_fMeasured = 0.0f;
+        float m_fSunk = 0.0f;
+    };
+
     struct Boarding
     {
         bool m_bActive = false;
@@ -323,6 +332,7 @@ private:
     void UpdateBleeding();
 
     // _Ground.cpp
+    void UpdateGroundDepth();
     void UpdateGroundTilt();
     float GetLyingShare() const;
 
@@ -379,6 +389,7 @@ private:
     float m_fDeadTime;
     bool m_bBleeding = false;
 
+    GroundDepth m_xGroundDepth;
     GroundTilt m_xGroundTilt;
     mutable Mireo_Matrix_3x3 m_xTiltedOrientation = MIREO_IDENTITY_3X3;
 

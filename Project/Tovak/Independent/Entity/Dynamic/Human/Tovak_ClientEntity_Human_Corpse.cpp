@@ -59,7 +59,7 @@ bool Tovak_ClientEntity_Human::StartRagdoll( const Mireo_Vector_3& xImpulse, int
         return false;
 
     Tovak_ClientEntity_Ragdoll* const pxRagdoll = Tovak_ClientEntity_Ragdoll::Create(
-        GetPosition(), GetBodyOrientation(), bExplosion ? Mireo_Vector_3{} : xImpulse, iBone, *m_pxPrimaryAnim, GetGuid() );
+        GetBodyPosition(), GetBodyOrientation(), bExplosion ? Mireo_Vector_3{} : xImpulse, iBone, *m_pxPrimaryAnim, GetGuid() );
     if ( !pxRagdoll )
         return false;
 

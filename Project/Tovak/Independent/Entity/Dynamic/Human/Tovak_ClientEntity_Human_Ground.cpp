@@ -1,4 +1,4 @@
-// Whoever lies, lies along the ground: on his elbows, wounded, or dead.
+// Whoever stands on a slope stands on the ground under him. Whoever lies, lies along it: on his elbows, wounded, or dead.
 
 #include "Entity/Dynamic/Human/Tovak_ClientEntity_Human.h"
 
@@ -6,6 +6,7 @@
 #include "Core/Mireo_LOS.h"
 #include "Core/Mireo_Timers.h"
 #include "Dynamics/Mireo_Dynamics_System.h"
+#include "Entity/Tovak_Extents.h"
 
 namespace
 {
@@ -29,6 +30,29 @@ constexpr float TILT_FALLEN_MOST_SINE = 0.75f;
 // Of a fall: before that he still stands, after it he lies.
 constexpr float TILT_FALL_STARTS = 0.4f;
 constexpr float TILT_FALL_ENDS = 0.85f;
+
+constexpr float DEPTH_FASTEST = 1.0f;  // metres a second
+constexpr float DEPTH_RATE = 10.0f;    // share of the way in a second
+constexpr float DEPTH_RAY_LIFT = 0.1f; // metres
+constexpr float DEPTH_DEEPEST = 0.6f;  // under his box on the steepest slope that one can walk
+constexpr float DEPTH_UNEVENNESS = 0.05f;
+
+// His box rests on its uphill edge, and the ground under its middle is as far below that as the slope falls in half the box's
+// width. What lies deeper lies below a step or a rim, or below a thing on which he stands.
+float Depth_Measure( const Mireo_Vector_3& xPosition )
+{
+    const float fHalfWidth = Tovak_Extents::GetBoxExtents( Tovak_Extents::GetPostureBoxIndex( TOVAK_HUMAN_POSTURE_STAND ) ).MaxX;
+    const Mireo_LOS_OutputData& xGround =
+        Mireo_LOS::TestStaticLOS( { .m_xStart = xPosition - Mireo_Vector_3{ 0.0f, DEPTH_RAY_LIFT, 0.0f },
+                                    .m_xDirection = { 0.0f, 1.0f, 0.0f },
+                                    .m_fMaxLength = DEPTH_DEEPEST } );
+    if ( !xGround.m_bHitWorld || xGround.m_xHitNormal.y == 0.0f )
+        return 0.0f;
+    const Mireo_Vector_3 xSlope = xGround.m_xHitNormal / std::abs( xGround.m_xHitNormal.y );
+    const float fFall = fHalfWidth * ( std::abs( xSlope.x ) + std::abs( xSlope.z ) );
+    const float fDepth = xGround.m_fDistanceToIntersection - DEPTH_RAY_LIFT;
+    return fDepth <= fFall + DEPTH_UNEVENNESS ? std::clamp( fDepth, 0.0f, fFall ) : 0.0f;
+}
 
 // To the gathered triangles, from so far above the point.
 float Tilt_MeasureDepth( const Mireo_Vector_3& xPoint, float fRayHeight )
@@ -63,22 +87,49 @@ float Tilt_MeasureSlope( const Mireo_Vector_3& xMiddle, const Mireo_Vector_3& xD
     return std::clamp( ( fFront - fBack ) / ( 2 * TILT_HALF_LENGTH ), -TILT_MOST_SINE, TILT_MOST_SINE );
 }
 
-// The same for one who turns about his feet until he rests on something.
-float Tilt_MeasureRest( const Mireo_Vector_3& xFeet, const Mireo_Vector_3& xDirection )
+// The same for one who turns about his feet until he rests on something. They have sunk so far below his place.
+float Tilt_MeasureRest( const Mireo_Vector_3& xPlace, float fSunk, const Mireo_Vector_3& xDirection )
 {
     const Mireo_Vector_3 xHalf = xDirection * ( TILT_FALLEN_LENGTH / 2 );
-    Tilt_GatherGround( xFeet + xHalf, xHalf );
+    Tilt_GatherGround( xPlace + xHalf, xHalf );
     float fSlope = TILT_DEEPEST_GROUND;
     for ( int iPoint = 1; iPoint <= TILT_FALLEN_POINTS; ++iPoint )
     {
         const float fAway = TILT_FALLEN_LENGTH * static_cast<float>( iPoint ) / TILT_FALLEN_POINTS;
         const float fRayHeight = fAway * TILT_RAY_HEIGHT / TILT_HALF_LENGTH;
-        fSlope = std::min( fSlope, ( Tilt_MeasureDepth( xFeet + xDirection * fAway, fRayHeight ) - fRayHeight ) / fAway );
+        const float fDepth = Tilt_MeasureDepth( xPlace + xDirection * fAway, fRayHeight ) - fRayHeight;
+        fSlope = std::min( fSlope, ( fDepth - fSunk ) / fAway );
     }
     if ( fSlope >= TILT_DEEPEST_GROUND )
         return 0.0f;
     return std::min( fSlope / std::sqrt( 1.0f + fSlope * fSlope ), TILT_FALLEN_MOST_SINE );
 }
+}
+
+void Tovak_ClientEntity_Human::UpdateGroundDepth()
+{
+    if ( IsCarried() || IsRagdoll() )
+    {
+        m_xGroundDepth = {};
+        return;
+    }
+
+    const bool bFirst = !m_xGroundDepth.m_xPosition;
+    if ( m_xGroundDepth.m_xPosition != GetPosition() )
+    {
+        m_xGroundDepth.m_xPosition = GetPosition();
+        m_xGroundDepth.m_fMeasured = Depth_Measure( GetPosition() );
+    }
+    const float fSeconds = Mireo_Timers::GetGameFrameTime();
+    const float fMostStep = DEPTH_FASTEST * fSeconds;
+    const float fStep = ( m_xGroundDepth.m_fMeasured - m_xGroundDepth.m_fSunk ) * std::min( DEPTH_RATE * fSeconds, 1.0f );
+    m_xGroundDepth.m_fSunk =
+        bFirst ? m_xGroundDepth.m_fMeasured : m_xGroundDepth.m_fSunk + std::clamp( fStep, -fMostStep, fMostStep );
+}
+
+Mireo_Vector_3 Tovak_ClientEntity_Human::GetBodyPosition() const
+{
+    return GetPosition() + Mireo_Vector_3{ 0.0f, m_xGroundDepth.m_fSunk, 0.0f };
 }
 
 void Tovak_ClientEntity_Human::UpdateGroundTilt()
@@ -106,7 +157,8 @@ void Tovak_ClientEntity_Human::UpdateGroundTilt()
         m_xGroundTilt.m_xBody = xBody;
 
         const Mireo_Vector_3 xAlong = xBody.Normalised(), xAcross = { xAlong.z, 0.0f, -xAlong.x };
-        const float fAlong = bFromFeet ? Tilt_MeasureRest( GetPosition(), xAlong ) : Tilt_MeasureSlope( GetPosition(), xAlong );
+        const float fAlong = bFromFeet ? Tilt_MeasureRest( GetPosition(), m_xGroundDepth.m_fSunk, xAlong )
+                                       : Tilt_MeasureSlope( GetPosition(), xAlong );
         Mireo_Vector_3 xMiddle = GetPosition();
         if ( bFromFeet )
             xMiddle += xBody / 2.0f + Mireo_Vector_3{ 0.0f, fAlong * TILT_FALLEN_LENGTH / 2, 0.0f };

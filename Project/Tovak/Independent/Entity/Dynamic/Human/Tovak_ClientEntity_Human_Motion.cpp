@@ -104,7 +104,7 @@ float Motion_FindRoomForLegs( const Tovak_ClientEntity_Human& xHuman )
     constexpr float TURNS[] = { 0.0f, -15.0f, -30.0f, -45.0f, 15.0f, 30.0f };
     constexpr Mireo_Vector_3 HIPS = { 0.0f, -0.15f, -0.2f }, TO_FEET[] = { { -0.22f, 0.0f, -1.0f }, { 0.17f, 0.0f, -1.0f } };
     constexpr float STEEP = 0.5f; // the sine of the least slope that is a wall
-    const Mireo_Vector_3 xHips = xHuman.GetBodyOrientation() * HIPS + xHuman.GetPosition();
+    const Mireo_Vector_3 xHips = xHuman.GetBodyOrientation() * HIPS + xHuman.GetBodyPosition();
     float fBest = 0.0f, fMostRoom = 0.0f;
     for ( const float fTurn : TURNS )
     {

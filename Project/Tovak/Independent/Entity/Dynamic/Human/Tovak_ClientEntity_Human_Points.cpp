@@ -217,7 +217,7 @@ bool Tovak_ClientEntity_Human::GetBodyRootPosition( Mireo_Vector_3& xPosition ) 
         return true;
     if ( !m_pxPrimaryAnim || !m_pxPrimaryAnim->GetRootPosition( &xPosition ) )
         return false;
-    xPosition = GetBodyOrientation() * xPosition + GetPosition();
+    xPosition = GetBodyOrientation() * xPosition + GetBodyPosition();
     return true;
 }
 
@@ -296,6 +296,6 @@ bool Tovak_ClientEntity_Human::IsHeldGrenadeHit( const Mireo_LOS_InputData& xInp
         return false;
 
     Mireo_LOS_OutputData xOutput;
-    return m_pxPrimaryAnim->LOSTestAttachment( *m_pxPrimaryAnim->FindAttachmentOfChild( m_pxLinkedObj.get() ), GetPosition(),
+    return m_pxPrimaryAnim->LOSTestAttachment( *m_pxPrimaryAnim->FindAttachmentOfChild( m_pxLinkedObj.get() ), GetBodyPosition(),
                                                GetBodyOrientation(), xInput, xOutput );
 }

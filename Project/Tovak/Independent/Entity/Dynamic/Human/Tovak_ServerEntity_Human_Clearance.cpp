@@ -134,7 +134,7 @@ bool ReachesThroughWall( const Tovak_ClientEntity_Human& xClient )
         {
             const Mireo_Vector_3& xInwards = axBones[iBone == xLimb.m_iFirst ? xLimb.m_iTrunk : iBone - 1];
             Mireo_Vector_3 xWay = xClient.GetBodyOrientation() * ( xInwards - axBones[iBone] );
-            const Mireo_Vector_3 xBone = xClient.GetBodyOrientation() * axBones[iBone] + xClient.GetPosition();
+            const Mireo_Vector_3 xBone = xClient.GetBodyOrientation() * axBones[iBone] + xClient.GetBodyPosition();
             const float fLength = xWay.Normalise();
             const Mireo_LOS_OutputData& xWall = Mireo_LOS::TestStaticLOS( { xBone, xWay, MIREO_GUID_UNREGISTERED, fLength } );
             if ( xWall.m_fDistanceToIntersection < fLength && std::abs( xWall.m_xHitNormal.y ) < STEEP &&
@@ -187,7 +187,7 @@ void PoseAtOnce( const Tovak_ClientEntity_Human& xClient )
     constexpr uint32_t POSE_ONLY =
         MIREO_POSE_ALWAYS | MIREO_POSE_NO_RENDER | MIREO_POSE_NO_MODULE_TEST | MIREO_POSE_NO_FRUSTUM_TEST;
     if ( Mireo_Animation* const pxBody = xClient.GetBody() )
-        pxBody->UpdatePose( xClient.GetPosition(), xClient.GetBodyOrientation(), POSE_ONLY );
+        pxBody->UpdatePose( xClient.GetBodyPosition(), xClient.GetBodyOrientation(), POSE_ONLY );
 }
 
 bool IsCorpsePointSupported( const Mireo_Vector_3& xPoint, float fSink, uint32_t uCorpse,
