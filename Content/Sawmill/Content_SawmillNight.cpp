@@ -256,7 +256,9 @@ Content_Rectangle Content_AddSearchlight( Content_Mission& x )
         { SWEEP_FROM - CONTENT_SEARCHLIGHT.x, CONTENT_SEARCHLIGHT_HEIGHT, SWEEP_NORTH - CONTENT_SEARCHLIGHT.y } );
     xDarkDrum.SetInactive( true );
     x.When( x.Dead( xLens ), { x.Deactivate( xPool ), x.Stop( "searchbeam" ), x.Activate( xBackAgain ) } );
-    x.When( x.Triggered( xBackAgain ), { x.Stop( "searchdrum" ), x.Activate( xDarkDrum ) } );
+    constexpr float UNTIL_SEEN = 0.5f; // the other drum, in the same place
+    x.When( x.Triggered( xBackAgain ), { x.Activate( xDarkDrum ) } );
+    x.When( x.After( x.Triggered( xBackAgain ), UNTIL_SEEN ), { x.Stop( "searchdrum" ) } );
     return SEARCHED;
 }
 
