@@ -116,7 +116,7 @@ public:
     Mireo_Vector_3 Point( const Content_Spot& xSpot, float fAbove = 0 ) const; // anywhere; its height is taken as it is
     Mireo_Vector_3 Footing( const Content_Spot& xSpot );                       // for a man; a waypoint will hold it
     void Approach( std::span<const Content_Spot> axWay ); // from beyond where one can walk to a footing: soldiers come by it
-    void RemoveCover( const Content_Rectangle& xArea ) { m_xNavigation.RemoveCover( Box( xArea ) ); }
+    void ShutOff( const Content_Rectangle& xArea ) { m_xNavigation.ShutOff( Box( xArea ) ); }
     Mireo_AABB Box( const Content_Rectangle& xArea, float fBottom = -10, float fTop = 40 ) const;
     static Mireo_Vector_3 Direction( float fHeading );
     const Content_Land& GetLand() const { return m_xLand; }

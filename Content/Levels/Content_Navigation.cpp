@@ -76,8 +76,9 @@ void Content_Navigation::AddApproach( std::span<const Mireo_Vector_3> axPoints )
     }
 }
 
-void Content_Navigation::RemoveCover( const Mireo_AABB& xBox )
+void Content_Navigation::ShutOff( const Mireo_AABB& xBox )
 {
+    m_axShutOff.push_back( xBox );
     std::erase_if( m_axCover, [&]( const Mireo_AI_CoverPoint& xPoint ) { return xBox.ContainsPoint( xPoint.m_xPosition ); } );
 }
 
@@ -161,6 +162,8 @@ uint16_t Content_Navigation::GetGameFlags( int iCell ) const
 {
     if ( iCell == NO_CELL )
         return TOVAK_WAYPOINT_EXPOSED | TOVAK_WAYPOINT_NO_PATROL;
+    if ( std::ranges::any_of( m_axShutOff, [&]( const Mireo_AABB& xBox ) { return xBox.ContainsPoint( GetPoint( iCell ) ); } ) )
+        return TOVAK_WAYPOINT_NO_PATROL;
     const Content_Floors::Cell& xCell = m_xFloors.GetCells()[iCell];
     const Mireo_Vector_3 xChest = GetPoint( iCell ) - Mireo_Vector_3{ 0, COVER_CHEST, 0 };
     const auto fnLights = [&]( const Content_Lamp& xLamp ) { return xLamp.m_xRoom && xLamp.m_xRoom->ContainsPoint( xChest ); };

@@ -22,8 +22,8 @@ public:
     // A way in from beyond the floors, over open ground. Its last point must be held by a waypoint.
     void AddApproach( std::span<const Mireo_Vector_3> axPoints );
 
-    // For what stands in the way only at times, such as a gate: the solids don't tell of it.
-    void RemoveCover( const Mireo_AABB& xBox );
+    // Behind a gate, of which the solids don't tell, nobody takes cover or looks for anybody.
+    void ShutOff( const Mireo_AABB& xBox );
 
     void Write( Mireo_ChunkWriter& xFile ) const;
 
@@ -65,4 +65,5 @@ private:
     std::vector<int> m_aiMiddles;              // the cell of each waypoint; an approach's has none
     std::vector<std::vector<int>> m_aaiLinked; // by waypoint
     std::vector<Mireo_AI_CoverPoint> m_axCover;
+    std::vector<Mireo_AABB> m_axShutOff;
 };

@@ -378,7 +378,7 @@ Lock AddLock( Content_Mission& x, const Soldier& xShepherd, Event xMayOpen )
     }
 
     const float fWest = fEast + CONTENT_LOCK_GATES[0], fOut = fEast + CONTENT_LOCK_GATES[1];
-    x.RemoveCover( { fWest - 1, fOut + 1, fNorth - CHAMBER, fNorth + CHAMBER } ); // the gates bar the way to it
+    x.ShutOff( { fWest - 1, fOut + 1, fNorth - CHAMBER, fNorth + CHAMBER } );
     const auto fnAdd = [&]( const Content_Rectangle& xArea, const Tovak_Trigger_Subject& xSubject ) -> auto&
     {
         auto& xBox = x.Add<Tovak_ServerEntity_VolumeTrigger>( "", CONTENT_ASLEEP );

@@ -1,6 +1,7 @@
 // A soldier's choices. Whole fights are in the driver's scripts.
 
 #include "Ai/Test_Mind.h"
+#include "Ai/Tovak_AI_Navigation.h"
 #include "Ai/Tovak_AI_Team.h"
 #include "ChunkSystem/Mireo_Chunk_Entity.h"
 #include "Entity/Event/Volume/Tovak_ServerEntity_Event_ShadowVolume.h"
@@ -529,4 +530,24 @@ TEST_F( Minds, NobodyThrowsAGrenadeSoNearThatItWoundsHim )
         Run( 0.1f );
     }
     EXPECT_EQ( xSoldier.GetWeaponSystem()->GetNumber( TOVAK_ITEM_STICK_GRENADE ), 1 );
+}
+
+// It is dark at the third waypoint and the fifth.
+TEST_F( Minds, NobodyHidesWhereTheLevelWantsNobody )
+{
+    for ( const float fDark : { 8.0f, 16.0f } )
+    {
+        auto& xNight = *new Tovak_ServerEntity_Event_ShadowVolume( fDark < 10 ? 100001 : 100002 );
+        xNight.m_xBox = Mireo_AABB::FromMinMax( { fDark - 1, -3, -2 }, { fDark + 1, 1, 2 } );
+        xNight.m_fAmount = 0.65f;
+    }
+    const uint16_t ausFlags[NUM_WAYPOINTS] = { 0, 0, TOVAK_WAYPOINT_NO_PATROL };
+    Tovak_AI_Navigation::Create();
+    Test_Load( *Tovak_AI_Navigation::GetInstance(),
+               Test_Write( [&]( Mireo_RecordCursor& xWriter ) { Tovak_AI_Navigation::WriteChunk( xWriter, ausFlags ); } ) );
+
+    Mireo_Vector_3 xPlace = {};
+    EXPECT_TRUE( AddSoldier().GetAISystem()->GetCover()->FindRefuge( { 0, 0, 45 }, 30, true, xPlace ) );
+    EXPECT_EQ( xPlace.x, 16 );
+    Tovak_AI_Navigation::Destroy();
 }

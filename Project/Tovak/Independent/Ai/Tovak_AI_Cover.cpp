@@ -2,6 +2,7 @@
 
 #include "Ai/Mireo_AI_Navigation_System.h"
 #include "Ai/Tovak_AI_Mind.h"
+#include "Ai/Tovak_AI_Navigation.h"
 #include "Ai/Tovak_AI_Vision.h"
 #include "Entity/Event/Tovak_ServerEntity_Event_Firepoint.h"
 #include "Entity/Event/Volume/Tovak_ServerEntity_Event_ShadowVolume.h"
@@ -48,6 +49,12 @@ bool HidesWholeMan( const Mireo_Vector_3& xPlace, const Mireo_Vector_3& xThreat 
 {
     const Mireo_Vector_3 xAside = Ground::GetRight( Ground::GetDirection( xPlace, xThreat ) ) * ( COVER_HIDDEN_WIDTH / 2 );
     return IsHiddenFrom( xPlace + xAside, xThreat ) && IsHiddenFrom( xPlace - xAside, xThreat );
+}
+
+// Not in a river, nor behind a gate.
+bool MayStayAt( int iWaypoint )
+{
+    return !( Tovak_AI_Navigation::GetFlags( iWaypoint ) & TOVAK_WAYPOINT_NO_PATROL );
 }
 
 bool AreCoverNeighbours( const Mireo_Vector_3& xA, const Mireo_Vector_3& xB )
@@ -160,7 +167,8 @@ bool Tovak_AI_Cover::FindView( const Mireo_Vector_3& xHide, float fRange, Mireo_
     {
         const Mireo_Vector_3& xCandidate = Navigation::GetWaypoint( iWaypoint )->m_xPosition;
         const Mireo_Vector_3 xEye = xCandidate + Ground::TO_EYES;
-        if ( !GetMind().MayGoTo( xCandidate ) || IsTaken( xCandidate ) || !IsHideInReach( xEye, xHide ) )
+        if ( !MayStayAt( iWaypoint ) || !GetMind().MayGoTo( xCandidate ) || IsTaken( xCandidate ) ||
+             !IsHideInReach( xEye, xHide ) )
             continue;
 
         const bool bGood =
@@ -187,8 +195,8 @@ bool Tovak_AI_Cover::FindRefuge( const Mireo_Vector_3& xThreat, float fRange, bo
     for ( const int iWaypoint : FindWaypointsInReach( fRange, asWaypoints ) )
     {
         xPlace = Navigation::GetWaypoint( iWaypoint )->m_xPosition;
-        if ( Ground::GetDistance( xPlace, xThreat ) > Tuning::COVER_LEAST_THREAT_RANGE && GetMind().MayGoTo( xPlace ) &&
-             !IsTaken( xPlace ) && !GetMind().HasComradeFallenAt( xPlace ) &&
+        if ( Ground::GetDistance( xPlace, xThreat ) > Tuning::COVER_LEAST_THREAT_RANGE && MayStayAt( iWaypoint ) &&
+             GetMind().MayGoTo( xPlace ) && !IsTaken( xPlace ) && !GetMind().HasComradeFallenAt( xPlace ) &&
              ( ( bDarkWillDo && IsDark( xPlace ) ) ||
                !Tovak_AI_Vision::IsLineClear( xPlace + Ground::TO_EYES, xThreat + Ground::TO_EYES ) ) )
             return true;
