@@ -34,12 +34,14 @@ void AddBrokenBoards( const Content_Site& xSite, Content_Detail )
     }
 }
 
-void AddDarkLantern( const Content_Site& xSite, Content_Detail )
+void AddDarkLantern( const Content_Site& xSite, Content_Detail eDetail )
 {
-    xSite.AddFaceted( CONTENT_BLACK_IRON, { { 0, 0.29f }, { 0.21f, 0.3f }, { 0, 0.43f } }, 4 );
-    xSite.AddFaceted( CONTENT_BLACK_IRON, { { 0, 0 }, { 0.11f, 0 }, { 0.11f, 0.02f }, { 0, 0.02f } }, 4 );
+    constexpr float CORNER = 0.1f;
+    Content_AddLanternIron( xSite, eDetail );
     for ( const float fTurn : { 0.0f, 90.0f, 180.0f, 270.0f } )
-        xSite.Turned( fTurn ).AddPole( CONTENT_BLACK_IRON, { 0.08f, 0, 0.08f }, { 0.12f, 0.3f, 0.12f }, 0.015f, 3 );
+        xSite.Turned( fTurn )
+            .At( { CORNER, 0, CORNER } )
+            .AddRound( CONTENT_JOINERY, { { 0.008f, 0 }, { 0.008f, 0.3f } }, 4, &CONTENT_PICTURE_BLACK_IRON );
 }
 
 void AddGate( const Content_Site& xSite, Content_Detail eDetail )
@@ -346,7 +348,7 @@ constexpr Shape s_axShapes[] =
     { CONTENT_SHAPE_GATE_ACROSS,   AddGateAcross,             CONTENT_SURFACE_WOOD,     30 },
     { BOARD,                       AddBoard,                  CONTENT_SURFACE_WOOD,      0 },
     { BOARDS,                      AddBrokenBoards,           CONTENT_SURFACE_WOOD,      0, INTANGIBLE },
-    { DARK_LAMP,                   AddDarkLantern,            CONTENT_SURFACE_IRON,      0, INTANGIBLE },
+    { DARK_LAMP,                   AddDarkLantern,            CONTENT_SURFACE_JOINERY,   0, INTANGIBLE },
     { SOCKET,                      AddSocket,                 CONTENT_SURFACE_IRON,      0, INTANGIBLE },
     { STONE,                       AddStone,                  CONTENT_SURFACE_MASONRY,   0 },
     { g_aszTovakBuildingShapes[0], AddBuildingPart<0, false>, CONTENT_SURFACE_MASONRY,   0, 0,          nullptr,       STONE, 16 },

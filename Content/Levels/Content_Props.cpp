@@ -172,8 +172,13 @@ void Content_AddBarrel( const Content_Site& xSite, Content_Detail eDetail )
 
 void Content_AddLantern( const Content_Site& xSite, Content_Detail eDetail )
 {
-    constexpr Content_Finish IRON = CONTENT_JOINERY.Intangible();
     xSite.AddFaceted( CONTENT_LAMPLIT, { { Square( 0.08f ), 0 }, { Square( 0.12f ), 0.3f } }, 4, &CONTENT_PICTURE_LANTERN );
+    Content_AddLanternIron( xSite, eDetail );
+}
+
+void Content_AddLanternIron( const Content_Site& xSite, Content_Detail eDetail )
+{
+    constexpr Content_Finish IRON = CONTENT_JOINERY.Intangible();
     xSite.AddFaceted( IRON, { { 0, 0.29f }, { Square( 0.15f ), 0.3f }, { 0, 0.43f } }, 4, &CONTENT_PICTURE_BLACK_IRON );
     xSite.AddFaceted( IRON, { { 0, 0 }, { Square( 0.08f ), 0 } }, 4, &CONTENT_PICTURE_BLACK_IRON );
     if ( eDetail == CONTENT_DETAIL_FULL )

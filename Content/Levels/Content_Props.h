@@ -28,6 +28,7 @@ void Content_AddCrate( const Content_Site& xSite, Content_Detail eDetail );
 void Content_AddShells( const Content_Site& xSite, Content_Detail eDetail ); // in a crate that is open on its sides
 void Content_AddBarrel( const Content_Site& xSite, Content_Detail eDetail );
 void Content_AddLantern( const Content_Site& xSite, Content_Detail eDetail );
+void Content_AddLanternIron( const Content_Site& xSite, Content_Detail eDetail ); // without its light
 void Content_AddBell( const Content_Site& xSite, Content_Detail eDetail ); // hangs from its origin
 
 void Content_AddCrates( const Content_Site& xSite );
