@@ -360,8 +360,12 @@ void Content_Mission::AddRadioVoice( int iSoundID, Event xWhen, float fSeconds )
     Mireo_PhononSettings& xVoice = m_xSoundscape.AddPhonon( iSoundID, {}, EVERYWHERE, 2 * EVERYWHERE );
     xVoice.m_bRepeat = xVoice.m_bPanning = xVoice.m_bStartEnabled = false;
     const auto& xSwitch = Add<Mireo_ServerEntity_SoundController>( "", xVoice.m_uGuid );
-    When( xWhen, { Trigger( xSwitch ) } );
+    When( PlayerLives( xWhen ), { Trigger( xSwitch ) } );
     When( After( xWhen, fSeconds ), { Deactivate( xSwitch ) } );
+
+    // Nobody speaks to the dead.
+    constexpr float LEAST_HEALTH = 0.01f;
+    When( PlayerIs( Tovak_ServerEntity_PlayerStatusTrigger::HEALTH_BELOW, LEAST_HEALTH, xWhen ), { Deactivate( xSwitch ) } );
 
     // One speaks at a time: who has news interrupts.
     for ( const auto& [xOtherBegins, pxOther] : m_axRadioVoices )
