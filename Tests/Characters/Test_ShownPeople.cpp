@@ -583,7 +583,7 @@ TEST_F( ShownPeople, OnASlopeHeStandsOnTheGroundAndIsHitThere )
     const auto fnGetHipsAbove = []( const Man& xMan, float fGround ) { return fGround - xMan.GetJoints()[TOVAK_BONE_PELVIS].y; };
     const float fLevel = fnGetHipsAbove( Add(), 0 );
     const Man& xOnSlope = Add( ON_SLOPE - Vector{ 0, UPHILL_EDGE, 0 } );
-    EXPECT_NEAR( fnGetHipsAbove( xOnSlope, ON_SLOPE.y ), fLevel, 0.03f );
+    EXPECT_NEAR( fnGetHipsAbove( xOnSlope, ON_SLOPE.y ), fLevel, 0.05f );
     for ( const int iBone : { TOVAK_BONE_LEFT_SHIN, TOVAK_BONE_CHEST, TOVAK_BONE_HEAD } )
         EXPECT_NE( Shoot( xOnSlope, xOnSlope.GetJoints()[iBone] ), -1 ) << iBone;
 

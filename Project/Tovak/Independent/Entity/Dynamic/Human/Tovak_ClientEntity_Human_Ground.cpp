@@ -35,6 +35,7 @@ constexpr float DEPTH_FASTEST = 1.0f;  // metres a second
 constexpr float DEPTH_RATE = 10.0f;    // share of the way in a second
 constexpr float DEPTH_RAY_LIFT = 0.1f; // metres
 constexpr float DEPTH_DEEPEST = 0.6f;  // under his box on the steepest slope that one can walk
+constexpr float DEPTH_SHARE = 0.8f;    // his feet stay level: one is as deep in the ground as the other is above it
 constexpr float DEPTH_UNEVENNESS = 0.05f;
 
 // His box rests on its uphill edge, and the ground under its middle is as far below that as the slope falls in half the box's
@@ -51,7 +52,7 @@ float Depth_Measure( const Mireo_Vector_3& xPosition )
     const Mireo_Vector_3 xSlope = xGround.m_xHitNormal / std::abs( xGround.m_xHitNormal.y );
     const float fFall = fHalfWidth * ( std::abs( xSlope.x ) + std::abs( xSlope.z ) );
     const float fDepth = xGround.m_fDistanceToIntersection - DEPTH_RAY_LIFT;
-    return fDepth <= fFall + DEPTH_UNEVENNESS ? std::clamp( fDepth, 0.0f, fFall ) : 0.0f;
+    return fDepth <= fFall + DEPTH_UNEVENNESS ? DEPTH_SHARE * std::clamp( fDepth, 0.0f, fFall ) : 0.0f;
 }
 
 // To the gathered triangles, from so far above the point.
