@@ -29,7 +29,7 @@ constexpr const char* s_aszAccountTables[] = {
     "CREATE INDEX IF NOT EXISTS token_expires ON token (expires)", // each log-in looks for old ones
 };
 
-// It takes a sixth of a second and 32 MB, which is what makes guessing slow.
+// It takes a tenth of a second and 32 MB, which is what makes guessing slow.
 std::string Account_HashPassword( const std::string& xPassword, const std::string& xSalt )
 {
     constexpr uint64_t COST = 32768, BLOCK_SIZE = 8, PARALLEL = 1, MAX_MEMORY = 64 << 20;

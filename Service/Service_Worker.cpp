@@ -2,6 +2,8 @@
 
 #include <event2/event.h>
 
+#include <malloc.h>
+
 #include <algorithm>
 #include <cstdio>
 #include <memory>
@@ -20,11 +22,21 @@ catch ( const std::exception& xException )
     std::fprintf( stderr, "work aside: %s\n", xException.what() );
     return false;
 }
+
+// A log-in takes 32 MB. Had from the system anew they cost more than the rest of it, so they are kept for whoever waits.
+void Worker_KeepMemory()
+{
+    constexpr int ANY_SIZE = 1 << 30;
+    mallopt( M_MMAP_THRESHOLD, ANY_SIZE );
+    mallopt( M_TRIM_THRESHOLD, ANY_SIZE );
+    mallopt( M_ARENA_MAX, 1 ); // of further ones malloc_trim gives nothing back
+}
 }
 
 Service_Worker::Service_Worker( event_base* pxLoop ) : m_pxLoop( pxLoop )
 {
-    // Half of the machine, for a match may be played on it; a log-in takes 32 MB.
+    Worker_KeepMemory();
+    // Half of the machine, for a match may be played on it.
     const unsigned uThreads = std::clamp( std::thread::hardware_concurrency() / 2, 1u, 4u );
     while ( m_axThreads.size() < uThreads )
         m_axThreads.emplace_back( [this] { Run(); } );
@@ -74,5 +86,11 @@ void Service_Worker::Run()
         auto* const pfnThen = new std::function( std::move( xJob.m_fnThen ) );
         event_base_once( m_pxLoop, -1, EV_TIMEOUT, fnOnLoop, pfnThen, nullptr );
         xLock.lock();
+        if ( m_axJobs.empty() )
+        {
+            xLock.unlock();
+            malloc_trim( 0 );
+            xLock.lock();
+        }
     }
 }

@@ -27,7 +27,7 @@ private:
         std::function<void()> m_fnWork, m_fnThen;
     };
 
-    static constexpr size_t MAX_WAITING = 50; // on a single thread some 8 seconds of log-ins: later ones would have been given up
+    static constexpr size_t MAX_WAITING = 50; // on one slow thread some 8 seconds of log-ins: later ones would have been given up
 
     void Run();
 
