@@ -122,7 +122,8 @@ static Content_Shot Content_Films_MakeLesson( std::u16string_view wszHeading, st
         Content_PrintLine( xCard, wszLine, { FILM_MIDDLE, fY }, 18, 0.8f );
         fY += 24;
     }
-    Content_PrintLine( xCard, u"These are the keys of a US keyboard; the options show yours. Any key skips this.", { FILM_MIDDLE, 452 }, 14, 0.45f );
+    Content_PrintLine( xCard, u"These are the keys of a US keyboard; the options show yours. Any key skips this.",
+                       { FILM_MIDDLE, 452 }, 14, 0.45f );
     return xShot;
 }
 
@@ -157,9 +158,9 @@ static std::vector<uint8_t> Content_Films_ShootLessons()
                                     { u"R", u"Reload" },
                                     { u"Left + right", u"Hold, then click: throw" } },
                                   { u"A calm heart steadies the sight. Rest before a long shot." } ),
-        Content_Films_MakeLesson(
-            u"LOOK", { { u"B", u"Binoculars" }, { u"E", u"Act" }, { u"G", u"Take an item" }, { u"I", u"Inventory" } },
-            { u"Count them before you begin." } ),
+        Content_Films_MakeLesson( u"LOOK",
+                                  { { u"B", u"Binoculars" }, { u"E", u"Act" }, { u"G", u"Take an item" }, { u"I", u"Pack" } },
+                                  { u"Count them before you begin." } ),
     };
     return Content_Films_Shoot( axShots, 12, 2, { 54, "D2,A2,F3 Bb1,F2,D3 C2,G2,E3 D2,A2,F3", "0.1.2.1.", ".", "" } );
 }
