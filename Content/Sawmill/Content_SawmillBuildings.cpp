@@ -15,7 +15,7 @@ constexpr Content_Finish SAWMILL_FRESH_WOOD = { CONTENT_SURFACE_WOOD, { 1.35f, 1
 constexpr Content_Finish SAWMILL_BARK = { CONTENT_SURFACE_WOOD, { 0.56f, 0.47f, 0.42f, 1 }, CONTENT_SHADING_COARSE };
 constexpr Content_Finish SAWMILL_SHINGLES = { CONTENT_SURFACE_TILES, { 0.50f, 0.50f, 0.52f, 1 } };
 constexpr Content_Finish SAWMILL_STEEL = { CONTENT_SURFACE_IRON, { 0.65f, 0.78f, 0.95f, 1 }, CONTENT_SHADING_COARSE };
-constexpr Content_Finish SAWMILL_SAWDUST = { CONTENT_SURFACE_STRAW, { 1.25f, 1.02f, 0.72f, 1 }, CONTENT_SHADING_COARSE };
+constexpr Content_Finish SAWMILL_SAWDUST = { CONTENT_SURFACE_STRAW, { 1.15f, 1.12f, 1.30f, 1 }, CONTENT_SHADING_COARSE };
 
 // A roof of two slopes on two rows of posts. Its ridge runs along x; heights are those of the posts and of the ridge.
 struct Shelter
@@ -136,7 +136,8 @@ void AddSawBench( const Content_Site& xSite )
     AddLog( xSite, { -2.3f, 0.98f, -1.55f }, 3.2f, 0.4f );
 
     // What it throws out.
-    xSite.At( { 3.9f, 0, -0.3f } ).AddRound( SAWMILL_SAWDUST, { { 1.1f, -0.1f }, { 0.7f, 0.35f }, { 0, 0.62f } }, 8 );
+    xSite.At( { 3.9f, 0, -0.3f } )
+        .AddRound( SAWMILL_SAWDUST, { { 1.1f, -0.1f }, { 0.8f, 0.14f }, { 0.35f, 0.48f }, { 0.12f, 0.6f }, { 0, 0.62f } }, 12 );
 }
 
 // The boiler that drives the saw, and its chimney, which is seen above all roofs.
