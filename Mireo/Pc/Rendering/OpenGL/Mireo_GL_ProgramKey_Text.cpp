@@ -89,12 +89,15 @@ vec4 SampleByArea(sampler2D stage, vec2 uv)
 )";
 
 // Goes by shreds of the texture, so that a bush loses leaves instead of turning into a grid of dots. Around the camera itself
-// they go from twice as far, for close by each shred is a blob.
+// they go from twice as far, for close by each shred is a blob; and what is seen along its surface from further still, for a
+// crown's rim over the camera would be a thread across the sky.
 constexpr const char* PROGRAMTEXT_FRAGMENT_ASIDE = R"(
 bool IsInTheWay()
 {
     float fromLine = length(vec3(fromCamera.xy, max(fromCamera.z - clearReach, 0.0)));
-    float aside = min(fromLine, 0.45 * length(fromCamera));
+    vec3 across = cross(dFdx(fromCamera), dFdy(fromCamera));
+    float facing = abs(dot(across, fromCamera)) / max(length(across) * length(fromCamera), 1e-20);
+    float aside = min(fromLine, mix(0.2, 0.45, smoothstep(0.1, 0.4, facing)) * length(fromCamera));
     vec2 a = uv0 * 134.0, b = uv0 * 90.0;
     float shred = 0.5 + 0.249 * (sin(a.x + 2.0 * sin(b.y)) + sin(a.y + 2.0 * sin(b.x)));
     return smoothstep(0.7 * clearRadius, clearRadius, aside) < max(shred, 0.5);
@@ -256,7 +259,7 @@ const char* ProgramText_WriteAlphaTest( uint32_t uComparison )
     case D3DCMP_EQUAL: return "if (abs(result.a * 255.0 - alphaReference) > 0.5) discard;\n";
     case D3DCMP_LESSEQUAL: return "if (result.a * 255.0 >= alphaReference + 0.5) discard;\n";
     case D3DCMP_GREATER: return "if (result.a * 255.0 < alphaReference + 0.5) discard;\n";
-    case D3DCMP_GREATER_ASIDE: return "if (result.a * 255.0 < alphaReference + 0.5 || IsInTheWay()) discard;\n";
+    case D3DCMP_GREATER_ASIDE: return "if (IsInTheWay() || result.a * 255.0 < alphaReference + 0.5) discard;\n";
     case D3DCMP_UPRIGHT:
     case D3DCMP_COVER: return "if (GetShare() * 255.0 < alphaReference + 0.5) discard;\n";
     default: return "";
