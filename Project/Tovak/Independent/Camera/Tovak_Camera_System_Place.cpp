@@ -42,7 +42,8 @@ constexpr float PLACE_LEAN_ROLL = 0.4725f;
 // Metres before his eyes, and beyond his body, up to which leaves make way: those of the bush that he hides in.
 constexpr float PLACE_CLEAR_BEFORE_EYES = 1.8f;
 constexpr float PLACE_CLEAR_BEYOND_BODY = 1.2f;
-constexpr float PLACE_BEHIND_BODY = 0.25f; // what is built makes way up to there; what he stands behind stays
+constexpr float PLACE_BEHIND_BODY = 0.25f;                  // what is built makes way up to there; what he stands behind stays
+constexpr float PLACE_MIDDLE = 0.25f, PLACE_BESIDE = 0.45f; // metres from the middle of the picture to him
 
 // Behind a body.
 constexpr float PLACE_LEAST_DISTANCE = 2.0f;
@@ -693,6 +694,11 @@ void Tovak_Camera_System::HideWhatIsInTheWay( const Mireo_Vector_3& xTarget, con
     m_xLast.m_fDistance = ( GetPosition() - xTarget ).Magnitude();
     Mireo_Camera::SetViewingEntity( m_xLast.m_fDistance < PLACE_INSIDE_BODY ? uBody : 0 );
     const float fBack = m_eMode == TovakCamera_External ? 0.0f : ( GetPosition() - xTarget ).Horizontal().Magnitude();
-    Mireo_Camera::SetClearReach( m_xLast.m_fDistance + PLACE_CLEAR_BEYOND_BODY, std::max( fBack - PLACE_BEHIND_BODY, 0.0f ),
-                                 xFeet.y - GetPosition().y );
+
+    // What is built makes way in the middle of the picture. Where something keeps the camera beside him he isn't there, and one
+    // would look through a wall.
+    const float fAside = std::abs( GetCameraRecord().ToCameraSpace( xTarget ).x );
+    const float fShare = std::clamp( ( PLACE_BESIDE - fAside ) / ( PLACE_BESIDE - PLACE_MIDDLE ), 0.0f, 1.0f );
+    Mireo_Camera::SetClearReach( m_xLast.m_fDistance + PLACE_CLEAR_BEYOND_BODY,
+                                 fShare * std::max( fBack - PLACE_BEHIND_BODY, 0.0f ), xFeet.y - GetPosition().y );
 }
