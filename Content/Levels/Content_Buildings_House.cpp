@@ -12,7 +12,7 @@ constexpr float ROOF_OVERHANG = 0.45f, ROOF_THICKNESS = 0.16f;
 constexpr float STAIR_WIDTH = 1.2f, STAIR_LENGTH = 4, STAIR_RAIL_FOOT = 0.3f;
 
 constexpr Content_Finish HOUSE_LIMEWASH = { CONTENT_SURFACE_PLASTER, { 1.15f, 1.12f, 1.05f, 1 } };
-constexpr Content_Finish HOUSE_TRIM = CONTENT_TIMBER.Intangible();
+constexpr Content_Finish HOUSE_TRIM = CONTENT_TIMBER.Passable();
 
 struct Bay
 {
@@ -130,15 +130,23 @@ private:
     void AddWindowTrim( const Content_Site& xSite, const Bay& xBay ) const
     {
         const float fHalf = xBay.m_fWidth / 2, fSill = xBay.m_fSill;
-        const Content_Finish xPainted = { CONTENT_SURFACE_JOINERY, m_xHouse.m_xPaint, CONTENT_SHADING_COARSE, false };
         for ( const float fLeft : { -2 * fHalf, fHalf } )
-            xSite.AddPicture( xPainted, Content_Site::GetCorners( { fLeft, fLeft + fHalf, fSill, xBay.m_fHead }, -0.05f ),
+        {
+            constexpr float THICKNESS = 0.05f;
+            const auto fnPaint = [&]( Content_Surface eSurface ) {
+                return Content_Finish{ eSurface, m_xHouse.m_xPaint, CONTENT_SHADING_COARSE }.Passable();
+            };
+            const Content_Rectangle xArea = { fLeft, fLeft + fHalf, fSill, xBay.m_fHead };
+            xSite.AddPicture( fnPaint( CONTENT_SURFACE_JOINERY ), Content_Site::GetCorners( xArea, -THICKNESS ),
                               CONTENT_PICTURE_SHUTTER );
+            // Its edges stop bullets, too, or one could shoot through its back.
+            xSite.AddBox( fnPaint( CONTENT_SURFACE_WOOD ), { xArea.m_fLeft, xArea.m_fRight, fSill, xArea.m_fTop, -THICKNESS, 0 },
+                          CONTENT_ON_WALL & ~CONTENT_FRONT );
+        }
         if ( xBay.m_cLetter != 'f' )
         {
-            return xSite.AddBox( CONTENT_CUT_STONE.Coarse().Intangible(),
-                                 { -fHalf - 0.08f, fHalf + 0.08f, fSill - 0.09f, fSill, -0.09f, 0 },
-                                 CONTENT_FRONT | CONTENT_TOP );
+            return xSite.AddBox( CONTENT_CUT_STONE.Coarse().Passable(),
+                                 { -fHalf - 0.08f, fHalf + 0.08f, fSill - 0.09f, fSill, -0.09f, 0 }, CONTENT_ON_WALL );
         }
 
         constexpr Content_Finish FLOWERS = { CONTENT_SURFACE_SPRIGS, Content_Grey( 1.1f ), CONTENT_SHADING_COARSE, false };
@@ -166,7 +174,7 @@ private:
         const Mireo_Vector_2 xAlong = ( xTo - xFrom ).Normalised() * HALF_WIDTH;
         const Mireo_Vector_3 xRight = { xAlong.y, -xAlong.x, 0 };
         const Mireo_Vector_3 xA = { xFrom.x, xFrom.y, LAYER * float( iLayer ) }, xB = { xTo.x, xTo.y, xA.z };
-        xSite.AddFace( HOUSE_TRIM.Passable(), { xA - xRight, xA + xRight, xB + xRight, xB - xRight } );
+        xSite.AddFace( HOUSE_TRIM, { xA - xRight, xA + xRight, xB + xRight, xB - xRight } );
     }
 
     void AddTimbers( const Content_Site& xStorey, float fHalfWidth, std::string_view xRow ) const
@@ -210,7 +218,7 @@ private:
                                             { -fHalfTop, fTop, 0 } } } );
         if ( m_xHouse.m_eRoof == CONTENT_ROOF_HIPPED )
             return;
-        xSite.AddPicture( CONTENT_JOINERY.Intangible(),
+        xSite.AddPicture( CONTENT_JOINERY.Passable(),
                           Content_Site::GetCorners( { -0.32f, 0.32f, m_fWallTop + 0.5f, m_fWallTop + 1.35f }, -0.045f ),
                           IsWooden() ? CONTENT_PICTURE_SHUTTER : CONTENT_PICTURE_WINDOW );
         if ( m_xHouse.m_bHalfTimbered )
@@ -315,7 +323,7 @@ private:
             const float fCeiling = GetFloor( iStorey + 1 ) - HOUSE_CEILING, fJoistEnd = bUnderStairwell ? fZ - STAIR_WIDTH : fZ;
             for ( const float fShare : { -0.66f, -0.22f, 0.22f, 0.66f } )
             {
-                m_xSite.AddBeam( HOUSE_TRIM, { fShare * fX, fCeiling, -fZ }, { fShare * fX, fCeiling, fJoistEnd },
+                m_xSite.AddBeam( HOUSE_TRIM.Intangible(), { fShare * fX, fCeiling, -fZ }, { fShare * fX, fCeiling, fJoistEnd },
                                  0.18f, 0.18f, CONTENT_STANDING );
             }
             AddCeilingLamp( { -fX, fX, GetFloor( iStorey ), fCeiling + HOUSE_CEILING / 2, -fZ, fZ } );
@@ -356,7 +364,8 @@ private:
                                            { -END - 0.06f, 0, fEdge - 0.06f },
                                            { 0, 0, fEdge - 0.06f },
                                            { END, 0, fEdge - 0.06f } };
-        Content_AddRailing( xFloor, CONTENT_TIMBER, axPosts );
+        constexpr float KEPT_HEIGHT = 1.5f; // from a bed beside it one would get over the rail itself
+        Content_AddRailing( xFloor, CONTENT_TIMBER, axPosts, KEPT_HEIGHT );
     }
 
     static void AddRug( const Content_Site& xSite )

@@ -1,3 +1,5 @@
+#include "Dynamics/Mireo_Collision_Object.h"
+#include "Levels/Content_Boundary.h"
 #include "Levels/Content_Buildings.h"
 #include "Levels/Content_Facade.h"
 #include "Levels/Content_Props.h"
@@ -37,8 +39,8 @@ void AddSide( const Content_Site& xSite, bool bFront )
     xFacade.AddPlinth( xSite, 1.2f );
     xSite.AddBox( CONTENT_STONE.Intangible(), { TOWER_HALF - QUOIN, TOWER_HALF + 0.04f, 1.2f, TOWER_TOP, -0.04f, QUOIN },
                   CONTENT_FRONT | CONTENT_RIGHT );
-    xSite.AddPicture( CONTENT_JOINERY.Intangible(),
-                      Content_Site::GetCorners( { -0.9f, 0.9f, CLOCK - 0.9f, CLOCK + 0.9f }, -0.04f ), CONTENT_PICTURE_CLOCK );
+    xSite.AddPicture( CONTENT_JOINERY.Passable(), Content_Site::GetCorners( { -0.9f, 0.9f, CLOCK - 0.9f, CLOCK + 0.9f }, -0.04f ),
+                      CONTENT_PICTURE_CLOCK );
 }
 
 // Each flight climbs along the right wall of its own site, to a landing in the corner.
@@ -54,6 +56,12 @@ void AddStairs( const Content_Site& xSite )
                         CONTENT_TOP | CONTENT_BOTTOM );
         constexpr float RAIL = TOWER_WELL - 0.03f;
         xFlight.AddBeam( CONTENT_TIMBER, { RAIL, 1.05f, -RAIL }, { RAIL, 1.05f + TOWER_FLIGHT, RAIL }, 0.06f, 0.08f );
+        Content_StopPlayers( xFlight,
+                             { { { RAIL, 0, -RAIL },
+                                 { RAIL, TOWER_FLIGHT, RAIL },
+                                 { RAIL, 1.05f + TOWER_FLIGHT, RAIL },
+                                 { RAIL, 1.05f, -RAIL } } },
+                             MIREO_POLY_DOUBLE_SIDED ); // who lies would slip under the rail
         xFlight.AddBeam( CONTENT_TIMBER, { RAIL, -TOWER_BOARDS, -RAIL }, { RAIL, 1.2f, -RAIL }, 0.1f, 0.1f, CONTENT_ALL_SIDES );
         if ( i % 2 == 0 )
         {

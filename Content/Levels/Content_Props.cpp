@@ -356,7 +356,7 @@ void Content_AddNailedBoards( const Content_Site& xSite, float fDoorWidth )
     constexpr float WIDTH = 0.2f, THICKNESS = 0.04f;
     const float fEnd = fDoorWidth / 2 + 0.1f;
     for ( const auto [fFrom, fTo] : { Mireo_Vector_2{ 0.75f, 1 }, Mireo_Vector_2{ 1.6f, 1.4f } } )
-        xSite.AddBeam( CONTENT_PLANKS.Coarse().Intangible(), { -fEnd, fFrom, -THICKNESS / 2 }, { fEnd, fTo, -THICKNESS / 2 },
+        xSite.AddBeam( CONTENT_PLANKS.Coarse().Passable(), { -fEnd, fFrom, -THICKNESS / 2 }, { fEnd, fTo, -THICKNESS / 2 },
                        THICKNESS, WIDTH, CONTENT_ALL_SIDES );
 }
 
