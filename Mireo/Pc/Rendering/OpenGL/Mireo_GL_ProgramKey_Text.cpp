@@ -119,14 +119,15 @@ float GetShare()
 }
 )";
 
-// By what it hides at the end of the reach: one shall not look through the wall that stands beside the camera, nor through the
-// ceiling above it.
+// By what it hides at the end of the reach, from the picture's middle and his head down to his feet: one shall not look through
+// the wall that stands beside the camera, nor through the ceiling above him.
 constexpr const char* PROGRAMTEXT_FRAGMENT_COVER = R"(
 in float viewFall;
 float GetShare()
 {
+    const float bodyHeight = 1.8;
     vec2 hidden = fromCamera.xy * clearReach / max(fromCamera.z, 0.05);
-    float above = min(viewFall * clearReach, 0.0) - hidden.y;
+    float above = min(viewFall * clearReach, max(clearDepth - bodyHeight, 0.0)) - hidden.y;
     float below = hidden.y - clearDepth + 0.35 * clearRadius;
     float beyond = fromCamera.z - clearReach + 0.2 * clearRadius;
     return GetShare(vec3(1.6 * hidden.x, max(vec2(2.0 * max(above, below), beyond), 0.0)));
