@@ -39,8 +39,9 @@ using Joints = std::array<Vector, TOVAK_NUM_HUMAN_BONES>;
 constexpr float ROOM = 4.0f; // half the width of the one round (100, 0, 0)
 constexpr Vector IN_ROOM = { 100, 0, 0 };
 constexpr Vector AT_PARAPET = { 140, 0, 0 };
-constexpr float PARAPET_FACE = 0.35f;       // z
-constexpr Vector ON_SLOPE = { -50, -5, 0 }; // it rises by half a metre for each
+constexpr float PARAPET_FACE = 0.35f;          // z
+constexpr Vector ON_SLOPE = { -50, -5, 0 };    // it rises by half a metre for each
+constexpr Vector OVER_SIDE = { 60, -0.4f, 0 }; // of a stone whose top begins 0.15 m further east
 
 // What the server knows of a man.
 struct Man
@@ -125,6 +126,8 @@ protected:
             m_xWorld.AddBox( { IN_ROOM.x - 5, IN_ROOM.x + 5, -30, 0, fWall, fWall + 0.3f } );
         }
         m_xWorld.AddBox( { AT_PARAPET.x - 5, AT_PARAPET.x + 5, -0.8f, 0, PARAPET_FACE, PARAPET_FACE + 0.35f } );
+        m_xWorld.AddRamp( { OVER_SIDE.x - 0.15f, OVER_SIDE.x + 0.15f, OVER_SIDE.y, 0, -5, 5 } );
+        m_xWorld.AddBox( { OVER_SIDE.x + 0.15f, OVER_SIDE.x + 3, OVER_SIDE.y, 0, -5, 5 } );
         m_xWorld.Build();
         Run( 0.1f );
     }
@@ -589,6 +592,7 @@ TEST_F( ShownPeople, OnASlopeHeStandsOnTheGroundAndIsHitThere )
 
     const Man& xOverStep = Add( { 20, -STEP, 0 } );
     EXPECT_NEAR( fnGetHipsAbove( xOverStep, -STEP ), fLevel, 0.01f );
+    EXPECT_NEAR( fnGetHipsAbove( Add( OVER_SIDE ), OVER_SIDE.y ), fLevel, 0.08f );
 }
 
 TEST_F( ShownPeople, TheDeadLieAlongASlopeAndAreHitFromHeadToFoot )

@@ -37,22 +37,36 @@ constexpr float DEPTH_RAY_LIFT = 0.1f; // metres
 constexpr float DEPTH_DEEPEST = 0.6f;  // under his box on the steepest slope that one can walk
 constexpr float DEPTH_SHARE = 0.8f;    // his feet stay level: one is as deep in the ground as the other is above it
 constexpr float DEPTH_UNEVENNESS = 0.05f;
+constexpr float DEPTH_FOOT_AWAY = 0.15f; // metres from his middle
+constexpr float DEPTH_FOOT_SINK = 0.06f;
+
+Mireo_LOS_OutputData Depth_FindGround( const Mireo_Vector_3& xPoint )
+{
+    Mireo_LOS_OutputData xGround = Mireo_LOS::TestStaticLOS( { .m_xStart = xPoint - Mireo_Vector_3{ 0.0f, DEPTH_RAY_LIFT, 0.0f },
+                                                               .m_xDirection = { 0.0f, 1.0f, 0.0f },
+                                                               .m_fMaxLength = DEPTH_DEEPEST } );
+    xGround.m_fDistanceToIntersection -= DEPTH_RAY_LIFT;
+    return xGround;
+}
 
 // His box rests on its uphill edge, and the ground under its middle is as far below that as the slope falls in half the box's
 // width. What lies deeper lies below a step or a rim, or below a thing on which he stands.
 float Depth_Measure( const Mireo_Vector_3& xPosition )
 {
     const float fHalfWidth = Tovak_Extents::GetBoxExtents( Tovak_Extents::GetPostureBoxIndex( TOVAK_HUMAN_POSTURE_STAND ) ).MaxX;
-    const Mireo_LOS_OutputData& xGround =
-        Mireo_LOS::TestStaticLOS( { .m_xStart = xPosition - Mireo_Vector_3{ 0.0f, DEPTH_RAY_LIFT, 0.0f },
-                                    .m_xDirection = { 0.0f, 1.0f, 0.0f },
-                                    .m_fMaxLength = DEPTH_DEEPEST } );
+    const Mireo_LOS_OutputData xGround = Depth_FindGround( xPosition );
     if ( !xGround.m_bHitWorld || xGround.m_xHitNormal.y == 0.0f )
         return 0.0f;
     const Mireo_Vector_3 xSlope = xGround.m_xHitNormal / std::abs( xGround.m_xHitNormal.y );
     const float fFall = fHalfWidth * ( std::abs( xSlope.x ) + std::abs( xSlope.z ) );
-    const float fDepth = xGround.m_fDistanceToIntersection - DEPTH_RAY_LIFT;
-    return fDepth <= fFall + DEPTH_UNEVENNESS ? DEPTH_SHARE * std::clamp( fDepth, 0.0f, fFall ) : 0.0f;
+    const float fDepth = std::clamp( xGround.m_fDistanceToIntersection, 0.0f, fFall );
+    if ( fDepth == 0.0f || xGround.m_fDistanceToIntersection > fFall + DEPTH_UNEVENNESS )
+        return 0.0f;
+
+    // Over the slanting side of a stone or a kerb he stands on its top.
+    const Mireo_Vector_3 xUphillFoot = xPosition - xSlope.Horizontal().Normalised() * DEPTH_FOOT_AWAY;
+    const float fUnderFoot = std::max( Depth_FindGround( xUphillFoot ).m_fDistanceToIntersection, 0.0f );
+    return std::min( DEPTH_SHARE * fDepth, fUnderFoot + DEPTH_FOOT_SINK );
 }
 
 // To the gathered triangles, from so far above the point.
