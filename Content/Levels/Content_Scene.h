@@ -127,5 +127,6 @@ struct Content_Scene
     std::vector<Mireo_AABB> m_axThickets;     // what hides a man though rays pass through it
     std::vector<Mireo_AABB> m_axCrowns;       // the same above the ground: they hide who is behind them, and shade nobody
     std::vector<Mireo_AABB> m_axShades;       // out of doors, where no sun reaches a man; known once the scene is lit
+    std::vector<Mireo_AABB> m_axVaults;       // out of doors, what is dry in the rain
     std::vector<Content_Corners> m_axWindows; // open ones, where a pane would fit
 };

@@ -184,11 +184,20 @@ void Content_Site::AddLamp( const Mireo_Vector_3& xPosition, float fRange, const
 {
     Content_Lamp& xLamp = m_pxScene->m_axLamps.emplace_back( Content_Lamp{ ToWorld( xPosition ), fRange, {} } );
     if ( xRoom )
-    {
-        xLamp.m_xRoom = MIREO_EMPTY_AABB;
-        for ( int i = 0; i < 8; ++i )
-            xLamp.m_xRoom->AddPoint( ToWorld( xRoom->GetCorner( i ) ) );
-    }
+        xLamp.m_xRoom = BoxToWorld( *xRoom );
+}
+
+void Content_Site::AddVault( const Mireo_AABB& xBelow ) const
+{
+    m_pxScene->m_axVaults.push_back( BoxToWorld( xBelow ) );
+}
+
+Mireo_AABB Content_Site::BoxToWorld( const Mireo_AABB& xBox ) const
+{
+    Mireo_AABB xInWorld = MIREO_EMPTY_AABB;
+    for ( int i = 0; i < 8; ++i )
+        xInWorld.AddPoint( ToWorld( xBox.GetCorner( i ) ) );
+    return xInWorld;
 }
 
 Content_Corners Content_Site::CornersToWorld( const Content_Corners& axCorners ) const

@@ -59,10 +59,12 @@ public:
 
     void AddSolid( Content_Surface eSurface, const Content_Corners& axCorners, uint16_t usFlags = 0 ) const; // unseen
     void AddLamp( const Mireo_Vector_3& xPosition, float fRange, const std::optional<Mireo_AABB>& xRoom = {} ) const;
+    void AddVault( const Mireo_AABB& xBelow ) const; // out of doors: no rain falls below it
 
     Content_Scene& GetScene() const { return *m_pxScene; }
 
 private:
+    Mireo_AABB BoxToWorld( const Mireo_AABB& xBox ) const; // around it
     Content_Corners CornersToWorld( const Content_Corners& axCorners ) const;
     Content_Mesh MakeRound( Content_Surface eSurface, Outline axOutline, int iSides,
                             const Content_Picture* pxPicture = nullptr ) const;

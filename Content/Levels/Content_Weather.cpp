@@ -78,14 +78,19 @@ void Content_Weather::WriteShelters( Mireo_ChunkWriter& xFile, std::span<const M
     xRain.m_bFalls = m_bRains;
     xRain.m_bTellsWeather = true;
     std::vector<Mireo_WeatherBox> axBoxes;
+    const auto fnKeepDry = [&]( const Mireo_AABB& xPlace, const Mireo_AABB& xRoof ) {
+        xRain.m_axShelters.push_back( { xRoof } );
+        axBoxes.push_back( { xPlace.Grown( STEP_BEHIND + GROWS ), ALL_SIDES_OPEN, uint32_t( axBoxes.size() ) } );
+    };
     for ( const Mireo_AABB& xRoom : axRooms )
     {
         Mireo_AABB xRoof = xRoom.Grown( EAVES );
         xRoof.MinY = xRoom.MinY - THICK;
         xRoof.MaxY = xRoom.MaxY - HEADROOM;
-        xRain.m_axShelters.push_back( { xRoof } );
-        axBoxes.push_back( { xRoom.Grown( STEP_BEHIND + GROWS ), ALL_SIDES_OPEN, uint32_t( axBoxes.size() ) } );
+        fnKeepDry( xRoom, xRoof );
     }
+    for ( const Mireo_AABB& xVault : m_xLand.GetMiddle().GetScene().m_axVaults )
+        fnKeepDry( xVault, xVault );
 
     // The weather's first: it starts the weather anew, and the rain's then tells it whether it rains.
     const Mireo_WeatherSettings xSettings;

@@ -325,6 +325,7 @@ void Content_AddDam( const Content_Site& xSite )
     xSite.AddBox( CONTENT_STONE, { -HALF, HALF, -1.5f, TOP, WEIR_TO, -CHAMBER - WALL } );
     xSite.AddBox( CONTENT_STONE, { -HALF, HALF, -1.5f, TOP, SOUTH, WEIR_FROM } );
     xSite.AddBox( CONTENT_STONE, { -HALF, HALF, 1.6f, TOP, WEIR_FROM, WEIR_TO }, CONTENT_ALL_SIDES );
+    xSite.AddVault( { -HALF, HALF, -1.5f, 1.6f, WEIR_FROM, WEIR_TO } );
     for ( float fZ = WEIR_FROM + 0.4f; fZ < WEIR_TO; fZ += 0.8f )
         xSite.AddPole( CONTENT_BLACK_IRON, { -1.2f, -1.5f, fZ }, { -1.2f, 1.7f, fZ }, 0.14f, 4 );
 
