@@ -74,13 +74,13 @@ float GetSawmillHeight( Mireo_Vector_2 xPlace )
 // Where no grass holds on to the slope.
 float GetSawmillRockShare( Mireo_Vector_2 xPlace )
 {
-    constexpr float STEP = 1.5f;
+    constexpr float STEP = 2.5f, UNEVEN = 2; // or a cliff's foot would be a green bank with a straight edge
     const auto fnRise = [&]( Mireo_Vector_2 xStep ) {
         return GetSawmillHeight( xPlace + xStep ) - GetSawmillHeight( xPlace - xStep );
     };
     const float fSlope = Mireo_Vector_2{ fnRise( { STEP, 0 } ), fnRise( { 0, STEP } ) }.Magnitude() / ( 2 * STEP );
-    const float fPatches = Content_Noise{ 713 }.Fractal( 50 + xPlace.x / 4, 50 + xPlace.y / 4, 4 );
-    return Content_SmoothStep( 1.2f, 1.7f, fSlope + fPatches );
+    const float fPatches = Content_Noise{ 713 }.Fractal( 50 + xPlace.x / 4, 50 + xPlace.y / 4, 4 ) - 0.5f;
+    return Content_SmoothStep( 0.6f, 1.0f, fSlope + UNEVEN * fPatches );
 }
 
 constexpr Content_GroundColours SAWMILL_EARTH = { .m_xLush = Content_Rgb( 0x4A6240 ),
