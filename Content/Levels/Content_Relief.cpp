@@ -135,27 +135,66 @@ public:
     Content_Piece TakeRock() { return std::move( m_xRock ); }
 
 private:
+    static constexpr float EDGE_RISE = 0.6f; // where it rises less, a cliff ends
+
     // The ground's paint is drawn out down a slope: at least a thin skin covers what is painted as rock, and all that is steep.
     // It goes down into the ground steeply, or from afar light on the one would shine through the other.
     float GetSkin( const Mireo_Vector_3& xOnSlope, float fBesideRoad ) const
     {
-        constexpr float THICKNESS = 0.07f, UNEVEN = 0.3f, COVERED = -1.2f;         // where one can walk his feet must not sink in
-        constexpr float EDGE_RISE = 0.6f, EDGE_BEND = 0.3f, JUST_COVERED = -0.03f; // there its back would show from above
+        constexpr float THICKNESS = 0.07f, UNEVEN = 0.3f, COVERED = -1.2f; // where one can walk his feet must not sink in
+        constexpr float JUST_COVERED = -0.03f;                             // at an edge its back would show from above
         const Mireo_Vector_2 xPlace = m_xLand.GetRegion().GetPlace( xOnSlope );
         const auto [fRise, fFall] = GetSteepest( xPlace );
-        const bool bAtEdge = fRise < EDGE_RISE, bSnow = !m_xLand.GetRegion().m_xColours.m_bGrit;
-        if ( bSnow && ( bAtEdge || fFall > fRise + EDGE_BEND ) )
-            return COVERED;
-        if ( !bSnow && bAtEdge && fFall > 1 )
+        const bool bSnow = !m_xLand.GetRegion().m_xColours.m_bGrit;
+        if ( !bSnow && fRise < EDGE_RISE && fFall > 1 )
             return JUST_COVERED;
 
         // By the place alone: were it by triangle, the next one would show the skin's open edge.
-        const float fSlope = std::max( fRise, fFall ), fSteep = Content_SmoothStep( 1, 1.3f, fSlope ),
-                    fRockShare = m_xLand.GetRegion().GetRockShare( xPlace );
-        const float fRock = bSnow ? Content_SmoothStep( 0.4f, 0.6f, fRockShare ) * Content_SmoothStep( 0.8f, 0.95f, fSlope )
-                                  : std::max( fSteep, Content_SmoothStep( 0, 0.1f, fRockShare ) );
+        const float fSlope = std::max( fRise, fFall ), fSteep = Content_SmoothStep( 1, 1.3f, fSlope );
+        const float fRock = bSnow ? GetRockInSnow( xPlace, fSlope )
+                                  : std::max( fSteep, Content_SmoothStep( 0, 0.1f, m_xLand.GetRegion().GetRockShare( xPlace ) ) );
         return Content_Mix( COVERED, THICKNESS + UNEVEN * fSteep * std::max( GetShape( xOnSlope, m_xRelief.m_fBed ), 0.0f ),
                             fBesideRoad * fRock );
+    }
+
+    // A single row of points, as on a low bank, would come out of its paint as a strip no wider than a hand, and a single one
+    // that stays covered would be a blurred hole. On a cliff even a strip is better than paint.
+    float GetRockInSnow( Mireo_Vector_2 xPlace, float fSlope ) const
+    {
+        constexpr float EDGE_BEND = 0.3f, SHOWS = 0.9f, CLIFF = 1.5f;
+        constexpr int ENOUGH = 5; // of nine
+        const float fSteep = GetSteepRock( xPlace, Mireo_Maths::LargeFloat ), fRock = GetSteepRock( xPlace, EDGE_BEND );
+        if ( fSteep < SHOWS || ( fRock > SHOWS && fSlope > CLIFF ) )
+            return fRock;
+
+        const Content_Region& xRegion = m_xLand.GetRegion();
+        const float fStep = xRegion.m_fSquareSize / float( xRegion.m_iCellsOfSquare * m_xRelief.m_iSteps );
+        const float fHeight = m_xLand.GetHeight( xPlace );
+        int iShown = 0;
+        bool bAtEdge = false;
+        for ( const float fEast : { -fStep, 0.0f, fStep } )
+        {
+            for ( const float fNorth : { -fStep, 0.0f, fStep } )
+            {
+                const Mireo_Vector_2 xBeside = xPlace + Mireo_Vector_2{ fEast, fNorth };
+                const bool bShows = GetSteepRock( xBeside, EDGE_BEND ) > SHOWS;
+                iShown += bShows;
+                bAtEdge |= !bShows && m_xLand.GetHeight( xBeside ) > fHeight;
+            }
+        }
+        if ( fRock > SHOWS )
+            return iShown < ENOUGH ? 0 : fRock;
+        return iShown < ENOUGH || bAtEdge ? fRock : fSteep;
+    }
+
+    // Where the land falls so much more than it rises there is none: it is a cliff's edge.
+    float GetSteepRock( Mireo_Vector_2 xPlace, float fEdgeBend ) const
+    {
+        const auto [fRise, fFall] = GetSteepest( xPlace );
+        const float fSteep = Content_SmoothStep( 0.8f, 0.95f, std::max( fRise, fFall ) );
+        if ( fSteep == 0 || fRise < EDGE_RISE || fFall > fRise + fEdgeBend )
+            return 0;
+        return fSteep * Content_SmoothStep( 0.4f, 0.6f, m_xLand.GetRegion().GetRockShare( xPlace ) );
     }
 
     // How much the land rises and falls to the steepest sides: a cliff's foot and its edge have but one of both.
