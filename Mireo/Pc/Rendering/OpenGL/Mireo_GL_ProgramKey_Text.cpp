@@ -112,10 +112,12 @@ float GetShare(vec3 aside)
 }
 )";
 
+// Of a little nothing stays, or the edge of a trunk that is all but gone would stand across the picture.
 constexpr const char* PROGRAMTEXT_FRAGMENT_UPRIGHT = R"(
 float GetShare()
 {
-    return GetShare(vec3(fromCamera.x, 0.0, max(fromCamera.z - clearReach + 0.2 * clearRadius, 0.0)));
+    float share = GetShare(vec3(fromCamera.x, 0.0, max(fromCamera.z - clearReach + 0.2 * clearRadius, 0.0)));
+    return share * smoothstep(0.1, 0.4, share);
 }
 )";
 
