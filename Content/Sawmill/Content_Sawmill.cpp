@@ -80,7 +80,8 @@ float GetSawmillRockShare( Mireo_Vector_2 xPlace )
     };
     const float fSlope = Mireo_Vector_2{ fnRise( { STEP, 0 } ), fnRise( { 0, STEP } ) }.Magnitude() / ( 2 * STEP );
     const float fPatches = Content_Noise{ 713 }.Fractal( 50 + xPlace.x / 4, 50 + xPlace.y / 4, 4 ) - 0.5f;
-    return Content_SmoothStep( 0.6f, 1.0f, fSlope + UNEVEN * fPatches );
+    const float fSlides = Content_SmoothStep( 0.6f, 0.75f, fSlope ); // below that a lone rock would be a blot in the grass
+    return fSlides * Content_SmoothStep( 0.6f, 1.0f, fSlope + UNEVEN * fPatches );
 }
 
 constexpr Content_GroundColours SAWMILL_EARTH = { .m_xLush = Content_Rgb( 0x4A6240 ),
