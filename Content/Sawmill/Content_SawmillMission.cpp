@@ -57,7 +57,7 @@ constexpr Content_Rectangle WEST_OF_TOWER = { CONTENT_WATER_TOWER.x - 40, CONTEN
 constexpr Content_Rectangle ROUND_TOWERS_STAIRS = { CONTENT_WATER_TOWER.x - 15, CONTENT_WATER_TOWER.x + 11,
                                                     CONTENT_WATER_TOWER.y + 3, CONTENT_WATER_TOWER.y + 25 };
 
-constexpr Content_Rectangle BOTH_SIDES_OF_WIRE = { -97, -36, 13, 32 }; // from where a runner can still read of it
+constexpr Content_Rectangle ROUND_WIRE = { -97, -36, 0, 45 }; // from where a runner can still read of it
 
 // ---- Those who guard the place ----
 
@@ -558,7 +558,7 @@ void AddHints( Content_Mission& x, Event xBegins, const Garrison& xGarrison, con
     constexpr Content_Rectangle EAST_OF_START = { START.m_fEast + 14, START.m_fEast + 46, -60, 60 };
     const Event xRunsOff = x.PlayerIn( x.Box( EAST_OF_START ), xFirst );
     x.Say( x.Any( { xSecond, xRunsOff } ), "sawmill_marksman", { xMarksmanGone } );
-    x.Say( x.PlayerIn( x.Box( BOTH_SIDES_OF_WIRE ) ), "sawmill_wire" );
+    x.Say( x.PlayerIn( x.Box( ROUND_WIRE ) ), "sawmill_wire" );
     x.Say( x.After( xHasBomb, 1 ), "sawmill_timer", { xGunGone } );
     x.Say( xMarksmanGone, "sawmill_tower", { xGunGone } );
     x.Say( x.After( xMarksmanGone, 8 ), "sawmill_marks", { xGunGone } );
