@@ -120,6 +120,42 @@ Tovak_ServerEntity_Tank& AddTank( Content_Mission& x, Event xWakes, Event xComin
     return xTank;
 }
 
+struct Losses
+{
+    std::vector<Event> m_axDown, m_axWounded; // by man
+    std::vector<Event> m_axWrecked;           // by truck
+};
+
+void WatchTruck( Content_Mission& x, const Truck& xTruck, Losses& xLosses, std::vector<Event>& axHalted )
+{
+    xLosses.m_axWrecked.push_back( x.Dead( *xTruck.m_pxTruck ) );
+
+    // The second would drive into the first.
+    auto& xDisabled = x.Add<Mireo_ServerEntity_CountedTrigger>( "", CONTENT_AWAKE, 1 );
+    xTruck.m_pxTruck->m_uNotifyGuid = xDisabled.GetGuid();
+    axHalted.push_back( x.Triggered( xDisabled ) );
+    for ( Tovak_ServerEntity_BadGuy* const pxMan : xTruck.m_apxMen )
+    {
+        xLosses.m_axDown.push_back( x.Down( *pxMan ) );
+        xLosses.m_axWounded.push_back( x.Wounded( *pxMan ) );
+    }
+
+    // Nobody stands beside the road without their noticing.
+    constexpr float NOTICED = 14;
+    auto& xNear = x.Add<Tovak_ServerEntity_ProximityTrigger>( "", true );
+    xNear.m_uCentreGuid = xTruck.m_pxTruck->GetGuid();
+    xNear.m_fRadius = NOTICED;
+    axHalted.push_back( x.Triggered( xNear ) );
+}
+
+Event VehicleIn( Content_Mission& x, const Content_Rectangle& xArea )
+{
+    auto& xRoad = x.Add<Tovak_ServerEntity_VolumeTrigger>( "", true );
+    xRoad.m_xBox = x.Box( xArea );
+    xRoad.m_xSubject.m_eKind = TOVAK_TRIGGER_ANY_VEHICLE;
+    return x.Triggered( xRoad );
+}
+
 // They climb out and go for the hut. When the first of them has come to the end of a leg, or something has held them up for too
 // long, all of them go on to the next. The last order is given again, for whoever has lost it. None is given any more once this
 // has ended.
@@ -227,6 +263,48 @@ Event Bombard( Content_Mission& x, Event xReady, Tovak_ServerEntity_Tank& xTank 
     x.When( x.Triggered( xGotAway ), { x.Activate( xByGuns ), x.Destroy( xTank ) } );
     return x.Triggered( xByGuns );
 }
+
+void SendTank( Content_Mission& x, Event xWakes, Content_PassColumn& xColumn )
+{
+    // It follows so closely that whoever has waited for it at the post sees it come. The guns leave it to him until nobody else
+    // is left: then he has time to look, and it has come down to the road.
+    constexpr float FOLLOWS = 4, SEEN = 12, ON_ROAD = 16;
+    const Event xAttack = xColumn.m_xAttack, xNobodyLeft = xColumn.m_xNobodyLeft;
+    Tovak_ServerEntity_Tank& xTank = AddTank( x, xWakes, x.After( xAttack, FOLLOWS ) );
+    xColumn.m_uTank = xTank.GetGuid();
+    const Event xDead = x.Dead( xTank );
+    const Event xOnlyTank = x.Before( x.All( { x.After( xNobodyLeft, 1 ), x.After( xAttack, ON_ROAD ) } ), xDead );
+    xColumn.m_xOnlyTank = xOnlyTank;
+    xColumn.m_xTankComes = x.Before( x.After( xAttack, SEEN ), xDead );
+    x.Say( xColumn.m_xTankComes, "pass_tank", { xOnlyTank, xDead } );
+    x.Say( xOnlyTank, "pass_only_tank", { xDead } );
+    xColumn.m_xTankShelled = Bombard( x, xOnlyTank, xTank );
+    xColumn.m_xTankBurnt = x.Before( x.After( xDead, 0.1f ), xColumn.m_xTankShelled );
+
+    // On the overlook he has enough to do with the men. It looks for him there once they are down, or he has hit it.
+    constexpr float OVERLOOK_IN_SIGHT = 425;
+    auto& xHunts = x.Add<Tovak_ServerEntity_Event_Angrifier>( "" );
+    xHunts.m_xChange.m_fViewRange = OVERLOOK_IN_SIGHT;
+    xHunts.m_auActorGuids = { xTank.GetGuid() };
+    x.When( x.Any( { x.Hit( xTank ), xOnlyTank } ), { x.Trigger( xHunts ) } );
+
+    // Whoever is the last, man or tank, one is told of it: they may have fallen far away.
+    xColumn.m_xBeaten = x.All( { xNobodyLeft, xDead } );
+    x.Say( x.All( { xColumn.m_xTankBurnt, x.Before( xNobodyLeft, xDead ) } ), "pass_tank_burns" );
+    x.Say( xColumn.m_xTankShelled, "pass_tank_shelled" );
+    x.Say( x.All( { xColumn.m_xBeaten, x.Before( xDead, xNobodyLeft ) } ), "pass_last_man" );
+}
+
+// Only of one whom he has shot himself: the blast leaves others, whom nobody sees.
+void TellOfWounded( Content_Mission& x, std::span<const Event> axWounded, const Content_PassColumn& xColumn )
+{
+    constexpr float BLAST_IS_OVER = 15;
+    auto& xShot = x.Add<Mireo_ServerEntity_CountedTrigger>( "", CONTENT_ASLEEP, 1 );
+    x.When( x.After( xColumn.m_xAttack, BLAST_IS_OVER ), { x.Activate( xShot ) } );
+    for ( const Event xWounded : axWounded )
+        x.When( xWounded, { x.Trigger( xShot ) } );
+    x.Say( x.Triggered( xShot ), "soldier_wounded", { xColumn.m_xNobodyLeft } );
+}
 }
 
 void Content_AddPassBlast( Content_Mission& x, const Mireo_Vector_3& xGround, Tovak_DamageBlock_Type eBlock, Event xWhen,
@@ -257,101 +335,47 @@ Content_PassColumn Content_AddPassColumn( Content_Mission& x, Event xComing, Eve
     Drive( x, *axTrucks[0].m_pxTruck, x.After( xComing, 2 ) );
     Drive( x, *axTrucks[1].m_pxTruck, x.After( xComing, 11 ) );
 
-    std::vector<Event> axDown, axWounded, axWrecked, axHalted;
-    for ( const auto& [pxTruck, apxMen] : axTrucks )
-    {
-        axWrecked.push_back( x.Dead( *pxTruck ) );
-
-        // The second would drive into the first.
-        auto& xDisabled = x.Add<Mireo_ServerEntity_CountedTrigger>( "", CONTENT_AWAKE, 1 );
-        pxTruck->m_uNotifyGuid = xDisabled.GetGuid();
-        axHalted.push_back( x.Triggered( xDisabled ) );
-        for ( Tovak_ServerEntity_BadGuy* const pxMan : apxMen )
-        {
-            axDown.push_back( x.Down( *pxMan ) );
-            axWounded.push_back( x.Wounded( *pxMan ) );
-        }
-
-        // Nobody stands beside the road without their noticing.
-        constexpr float NOTICED = 14;
-        auto& xNear = x.Add<Tovak_ServerEntity_ProximityTrigger>( "", true );
-        xNear.m_uCentreGuid = pxTruck->GetGuid();
-        xNear.m_fRadius = NOTICED;
-        axHalted.push_back( x.Triggered( xNear ) );
-    }
-    axHalted.push_back( x.PlayerIn( x.Box( { 128, 160, 0, 42 } ) ) ); // nor walks up to where they wait
+    Losses xLosses;
+    std::vector<Event> axHalted;
+    for ( const Truck& xTruck : axTrucks )
+        WatchTruck( x, xTruck, xLosses, axHalted );
+    const auto& [axDown, axWounded, axWrecked] = xLosses;
+    axHalted.push_back( x.PlayerIn( x.Box( { 128, 160, 0, 42 } ) ) ); // nobody walks up to where they wait
     axHalted.insert( axHalted.end(), axWrecked.begin(), axWrecked.end() );
     axHalted.push_back( x.Any( axDown ) );
-    const Event xNobodyLeft = x.All( axDown );
+    Content_PassColumn xColumn = {};
+    xColumn.m_xNobodyLeft = x.All( axDown );
     const Event xFewLeft = x.Count( int( axDown.size() ) - 4, axDown );
 
     // They go on as long as they can: until the gallery has come down before them or on them, or somebody attacks them, or they
     // are through.
-    const auto fnVehicleIn = [&]( const Content_Rectangle& xArea ) {
-        auto& xRoad = x.Add<Tovak_ServerEntity_VolumeTrigger>( "", true );
-        xRoad.m_xBox = x.Box( xArea );
-        xRoad.m_xSubject.m_eKind = TOVAK_TRIGGER_ANY_VEHICLE;
-        return x.Triggered( xRoad );
-    };
-    const Event xAtBridge = fnVehicleIn( { 44, 64, -44, -26 } );
-    axHalted.push_back( x.All( { xCollapsed, xAtBridge } ) );
-    const Event xPastGallery = fnVehicleIn( { -60, -36, -44, -28 } );
-    const Event xThrough = fnVehicleIn( { -104, -84, -48, -30 } );
-    axHalted.push_back( xThrough );
+    xColumn.m_xAtBridge = VehicleIn( x, { 44, 64, -44, -26 } );
+    axHalted.push_back( x.All( { xCollapsed, xColumn.m_xAtBridge } ) );
+    xColumn.m_xPastGallery = VehicleIn( x, { -60, -36, -44, -28 } );
+    xColumn.m_xThrough = VehicleIn( x, { -104, -84, -48, -30 } );
+    axHalted.push_back( xColumn.m_xThrough );
     constexpr float LONGEST_DRIVE = 90;
     axHalted.push_back( x.After( xComing, LONGEST_DRIVE ) );
-    const Event xAttack = x.Any( axHalted );
-    const Event xOnFoot = SendMen( x, axTrucks, xAttack, xPastGallery, xThrough, xFewLeft );
+    xColumn.m_xAttack = x.Any( axHalted );
+    xColumn.m_xOnFoot = SendMen( x, axTrucks, xColumn.m_xAttack, xColumn.m_xPastGallery, xColumn.m_xThrough, xFewLeft );
     for ( const Truck& xTruck : axTrucks )
-        x.When( xAttack, { x.Activate( x.Order( TovakGoalKind_Hold, *xTruck.m_pxTruck ) ) } );
+        x.When( xColumn.m_xAttack, { x.Activate( x.Order( TovakGoalKind_Hold, *xTruck.m_pxTruck ) ) } );
 
-    const Event xOneLeft = x.Count( int( axDown.size() ) - 1, axDown );
-    const Event xGivesUp = SendLastMen( x, axTrucks, xFewLeft, xOneLeft );
-    x.Say( x.After( xOnFoot, 3 ), "pass_attack", { xNobodyLeft } );
+    xColumn.m_xOneLeft = x.Count( int( axDown.size() ) - 1, axDown );
+    const Event xGivesUp = SendLastMen( x, axTrucks, xFewLeft, xColumn.m_xOneLeft );
+    x.Say( x.After( xColumn.m_xOnFoot, 3 ), "pass_attack", { xColumn.m_xNobodyLeft } );
+    TellOfWounded( x, axWounded, xColumn );
+    x.Say( x.After( xFewLeft, 30 ), "pass_last", { xColumn.m_xOneLeft } );
+    x.Say( x.After( xColumn.m_xOneLeft, 1 ), "pass_one_man", { xGivesUp, xColumn.m_xNobodyLeft } );
+    x.Say( x.After( xGivesUp, 1 ), "pass_gives_up", { xColumn.m_xNobodyLeft } );
 
-    // Only of one whom he has shot himself: the blast leaves others, whom nobody sees.
-    constexpr float BLAST_IS_OVER = 15;
-    auto& xShot = x.Add<Mireo_ServerEntity_CountedTrigger>( "", CONTENT_ASLEEP, 1 );
-    x.When( x.After( xAttack, BLAST_IS_OVER ), { x.Activate( xShot ) } );
-    for ( const Event xWounded : axWounded )
-        x.When( xWounded, { x.Trigger( xShot ) } );
-    x.Say( x.Triggered( xShot ), "soldier_wounded", { xNobodyLeft } );
-    x.Say( x.After( xFewLeft, 30 ), "pass_last", { xOneLeft } );
-    x.Say( x.After( xOneLeft, 1 ), "pass_one_man", { xGivesUp, xNobodyLeft } );
-    x.Say( x.After( xGivesUp, 1 ), "pass_gives_up", { xNobodyLeft } );
-
-    // It follows so closely that whoever has waited for it at the post sees it come. The guns leave it to him until nobody else
-    // is left: then he has time to look, and it has come down to the road.
-    constexpr float TANK_FOLLOWS = 4, TANK_SEEN = 12, TANK_ON_ROAD = 16;
-    Tovak_ServerEntity_Tank& xTank = AddTank( x, xWakes, x.After( xAttack, TANK_FOLLOWS ) );
-    const Event xTankDead = x.Dead( xTank );
-    const Event xOnlyTank = x.Before( x.All( { x.After( xNobodyLeft, 1 ), x.After( xAttack, TANK_ON_ROAD ) } ), xTankDead );
-    const Event xTankComes = x.Before( x.After( xAttack, TANK_SEEN ), xTankDead );
-    x.Say( xTankComes, "pass_tank", { xOnlyTank, xTankDead } );
-    x.Say( xOnlyTank, "pass_only_tank", { xTankDead } );
-    const Event xTankShelled = Bombard( x, xOnlyTank, xTank );
-    const Event xTankBurnt = x.Before( x.After( xTankDead, 0.1f ), xTankShelled );
-
-    // On the overlook he has enough to do with the men. It looks for him there once they are down, or he has hit it.
-    constexpr float OVERLOOK_IN_SIGHT = 425;
-    auto& xHunts = x.Add<Tovak_ServerEntity_Event_Angrifier>( "" );
-    xHunts.m_xChange.m_fViewRange = OVERLOOK_IN_SIGHT;
-    xHunts.m_auActorGuids = { xTank.GetGuid() };
-    x.When( x.Any( { x.Hit( xTank ), xOnlyTank } ), { x.Trigger( xHunts ) } );
-
-    // Whoever is the last, man or tank, one is told of it: they may have fallen far away.
-    const Event xBeaten = x.All( { xNobodyLeft, xTankDead } );
-    x.Say( x.All( { xTankBurnt, x.Before( xNobodyLeft, xTankDead ) } ), "pass_tank_burns" );
-    x.Say( xTankShelled, "pass_tank_shelled" );
-    x.Say( x.All( { xBeaten, x.Before( xTankDead, xNobodyLeft ) } ), "pass_last_man" );
-    const Event xStopped = x.Any( { x.All( axWrecked ), xNobodyLeft } );
+    SendTank( x, xWakes, xColumn );
+    xColumn.m_xStopped = x.Any( { x.All( axWrecked ), xColumn.m_xNobodyLeft } );
 
     constexpr float TOGETHER = 0.5f; // a blast may take the last ones one after the other
-    const Event xLastMan = x.Before( x.After( xOneLeft, TOGETHER ), xNobodyLeft );
-    std::vector<Content_PassColumn::Man> axMen;
+    const Event xLastMan = x.Before( x.After( xColumn.m_xOneLeft, TOGETHER ), xColumn.m_xNobodyLeft );
     for ( const Truck& xTruck : axTrucks )
         for ( const Tovak_ServerEntity_BadGuy* const pxMan : xTruck.m_apxMen )
-            axMen.push_back( { pxMan->GetGuid(), x.Before( xLastMan, axDown[axMen.size()] ) } );
-    return { xAtBridge,  xPastGallery, xThrough,   xAttack,      xOnFoot, xStopped,        xOneLeft, xNobodyLeft,
-             xTankComes, xOnlyTank,    xTankBurnt, xTankShelled, xBeaten, xTank.GetGuid(), axMen };
+            xColumn.m_axMen.push_back( { pxMan->GetGuid(), x.Before( xLastMan, axDown[xColumn.m_axMen.size()] ) } );
+    return xColumn;
 }

@@ -27,6 +27,7 @@ constexpr Content_Rectangle HUT_YARD = { -124, -104, -30, -10 };
 constexpr Content_Spot CHARGE = { -12.6f, -29.9f };
 constexpr Content_Spot BRIDGE = { 45, -34.3f }; // before it, where whoever comes along the gorge is past its parapets
 constexpr Content_Spot HUT = { CONTENT_PASS_HUT.x, CONTENT_PASS_HUT.y };
+constexpr Content_Spot ROAD_BEND = { CONTENT_PASS_BEND.x, CONTENT_PASS_BEND.z };
 
 // To where the compass also leads. An objective has few places, so some serve several ways.
 constexpr Content_Spot GALLERY_END = { 4, -22 }; // where the ways out of the gorge and up to the first post begin
@@ -48,7 +49,8 @@ struct Charge
 Posts AddPosts( Content_Mission& x )
 {
     constexpr float LEDGE_IN_SIGHT = 6400;
-    auto& xMarksman = x.Soldier( "marksman", CONTENT_MARKSMAN, { 144, 31.3f, CONTENT_PASS_TOWER_TOP }, 270 );
+    constexpr Content_Spot MARKSMANS_POST = { 144, 31.3f, CONTENT_PASS_TOWER_TOP };
+    auto& xMarksman = x.Soldier( "marksman", CONTENT_MARKSMAN, MARKSMANS_POST, 270 );
     constexpr struct
     {
         const char* m_szName;
@@ -69,7 +71,7 @@ Posts AddPosts( Content_Mission& x )
         axDown.push_back( x.Down( xMan ) );
     }
     const Event xSecondDown = x.Count( 2, axDown );
-    for ( const Content_Spot& xPost : { axSIGNALLERS[2].m_xSpot, Content_Spot{ 144, 31.3f, CONTENT_PASS_TOWER_TOP } } )
+    for ( const Content_Spot& xPost : { axSIGNALLERS[2].m_xSpot, MARKSMANS_POST } )
         x.Firepoint( xPost, 270 ); // behind its parapet
 
     xMarksman.m_fSphereOfInfluenceRadius = 3; // he keeps to his platform
@@ -169,7 +171,7 @@ void LeadToLastMan( Content_Mission& x, Places& apxPlaces, const Content_PassCol
         { { -100,  -40, -120,  12 }, -10,   50,  { -84, -26 } },
         { {  -40,   24, -120,   2 }, -10,   50,  GALLERY_END },
         { {   24,   80, -120,   2 }, -10,   50,  BRIDGE },
-        { {   80,  200, -120,   8 }, -10,   50,  { CONTENT_PASS_BEND.x, CONTENT_PASS_BEND.z } },
+        { {   80,  200, -120,   8 }, -10,   50,  ROAD_BEND },
         { { -200, -118,   16, 120 }, -10,   50,  LEDGE_END },
         { { -118,  -46,   12, 120 }, -10,   50,  { -96, 48 } },      // the goat path
         { {  -46,   20,    2, 120 }, -10,   50,  { 5, 27 } },        // the first post
@@ -184,12 +186,11 @@ void LeadToLastMan( Content_Mission& x, Places& apxPlaces, const Content_PassCol
 // A wreck or a truck that has stopped may hold it up before it is at the bend.
 void LeadToTank( Content_Mission& x, Places& apxPlaces, const Content_PassColumn& xColumn )
 {
-    constexpr Content_Spot BEND = { CONTENT_PASS_BEND.x, CONTENT_PASS_BEND.z };
     // clang-format off
     constexpr Leg axLEGS[] =
     {   // where it is             bottom top  to
         { {  123,  160,   -4,  40 }, -10,   50,  { 141, 13 } }, // between the yard and the bend
-        { {   90,  123,  -40,  40 }, -10,   50,  BEND },
+        { {   90,  123,  -40,  40 }, -10,   50,  ROAD_BEND },
     };
     // clang-format on
     const std::initializer_list<Event> axEnds = { xColumn.m_xTankBurnt, xColumn.m_xTankShelled };
@@ -411,6 +412,33 @@ void AddHints( Content_Mission& x, Event xOpeningOver, const Posts& xPosts, cons
     x.Say( xLauncherHeld, "launcher_aim" );
     x.SayHowToHeal();
 }
+
+void AddSideTasks( Content_Mission& x, const Posts& xPosts, const Content_PassColumn& xColumn )
+{
+    // The compass shows the first side task that is open. The marksman may still live, but once the tank comes it has to be that.
+    auto& xBurnTank = x.Objective( "burn_tank", TOVAK_GOAL_OTHER_OBJECTIVE, ROAD_BEND, false );
+    auto& xDuel = x.Objective( "duel", TOVAK_GOAL_OTHER_OBJECTIVE, { 144, 30 }, true );
+    x.When( xPosts.m_xMarksmanDown, { x.Trigger( xDuel ) } );
+    x.When( xColumn.m_xTankComes, { x.Activate( xBurnTank ) } );
+    Places apxTank = { &xBurnTank };
+    LeadToTank( x, apxTank, xColumn );
+    ShowOnly( x, xColumn.m_xTankBurnt, apxTank, &xBurnTank );
+    x.When( xColumn.m_xTankBurnt, { x.Trigger( xBurnTank ) } );
+    ShowOnly( x, xColumn.m_xTankShelled, apxTank, nullptr ); // neither done nor failed
+}
+
+void HoldHut( Content_Mission& x, Tovak_ServerEntity_Event_Game& xHold, Event xToHut, const Content_PassColumn& xColumn )
+{
+    Places apxHold = { &xHold };
+    const Event xPast = xColumn.m_xPastGallery; // until then who stands at the post already overlooks all of them
+    LeadToRoad( x, apxHold, HUT, x.Before( xToHut, xPast ), { xPast, xColumn.m_xOneLeft }, BRIDGE );
+    LeadToRoad( x, apxHold, HUT, x.Before( x.All( { xToHut, xPast } ), xColumn.m_xOneLeft ), { xColumn.m_xOneLeft }, HUT );
+    LeadToLastMan( x, apxHold, xColumn );
+    const Event xHeld = x.Any( { xColumn.m_xOnlyTank, xColumn.m_xBeaten } ); // the tank is nobody's duty
+    ShowOnly( x, xHeld, apxHold, &xHold );
+    x.When( xHeld, { x.Trigger( xHold ) } );
+    LoseHut( x, xColumn.m_xAttack, xColumn.m_xOneLeft, xHold );
+}
 }
 
 void Content_PopulatePassMission( Content_Mission& x )
@@ -435,18 +463,8 @@ void Content_PopulatePassMission( Content_Mission& x )
     auto& xStop = x.Objective( "stop", TOVAK_GOAL_OBJECTIVE, HUT, false );
     xStop.m_bMarkerShown = false; // once it is shown itself, the compass leads to the hut
     auto& xHold = x.Objective( "hold", TOVAK_GOAL_OBJECTIVE, HUT, false );
+    AddSideTasks( x, xPosts, xColumn );
 
-    // The compass shows the first side task that is open. The marksman may still live, but once the tank comes it has to be that.
-    auto& xBurnTank = x.Objective( "burn_tank", TOVAK_GOAL_OTHER_OBJECTIVE, { CONTENT_PASS_BEND.x, CONTENT_PASS_BEND.z }, false );
-    auto& xDuel = x.Objective( "duel", TOVAK_GOAL_OTHER_OBJECTIVE, { 144, 30 }, true );
-
-    x.When( xPosts.m_xMarksmanDown, { x.Trigger( xDuel ) } );
-    x.When( xColumn.m_xTankComes, { x.Activate( xBurnTank ) } );
-    Places apxTank = { &xBurnTank };
-    LeadToTank( x, apxTank, xColumn );
-    ShowOnly( x, xColumn.m_xTankBurnt, apxTank, &xBurnTank );
-    x.When( xColumn.m_xTankBurnt, { x.Trigger( xBurnTank ) } );
-    ShowOnly( x, xColumn.m_xTankShelled, apxTank, nullptr ); // neither done nor failed
     const Event xTaken = MoveOn( x, xCharge.m_xTaken, xFetch, xLay, xColumn.m_xAttack );
     x.When( xCharge.m_xLaid, { x.Trigger( xLay ) } );
     Places apxLay = { &xLay, &xFetch };
@@ -476,15 +494,7 @@ void Content_PopulatePassMission( Content_Mission& x )
     const Event xTooLateToLay = x.Before( xColumn.m_xAttack, xCharge.m_xLaid );
     for ( const Tovak_ServerEntity_VolumeTrigger* const pxPlace : xCharge.m_apxPlaces )
         x.When( xTooLateToLay, { x.Deactivate( *pxPlace ) } ); // he may put it elsewhere
-    Places apxHold = { &xHold };
-    const Event xPast = xColumn.m_xPastGallery; // until then who stands at the post already overlooks all of them
-    LeadToRoad( x, apxHold, HUT, x.Before( xToHut, xPast ), { xPast, xColumn.m_xOneLeft }, BRIDGE );
-    LeadToRoad( x, apxHold, HUT, x.Before( x.All( { xToHut, xPast } ), xColumn.m_xOneLeft ), { xColumn.m_xOneLeft }, HUT );
-    LeadToLastMan( x, apxHold, xColumn );
-    const Event xHeld = x.Any( { xColumn.m_xOnlyTank, xColumn.m_xBeaten } ); // the tank is nobody's duty
-    ShowOnly( x, xHeld, apxHold, &xHold );
-    x.When( xHeld, { x.Trigger( xHold ) } );
-    LoseHut( x, xColumn.m_xAttack, xColumn.m_xOneLeft, xHold );
+    HoldHut( x, xHold, xToHut, xColumn );
 
     constexpr float READING = 5;                                               // how the last of them fell
     const Event xWon = x.PlayerLives( x.After( xColumn.m_xBeaten, READING ) ); // or his defeat would follow on the film
