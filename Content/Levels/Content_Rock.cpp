@@ -102,9 +102,36 @@ std::vector<Mireo_Vector_3> Rock_Clip( const std::vector<Mireo_Vector_3>& axCorn
 
 // Snow on a rock lies higher than its flat top, which comes first, and hangs over the edge, here more and there less. It is only
 // seen: from above a white top without relief would look like a piece missing.
-void Rock_AddCover( const Content_Site& xSite, std::span<const Rock_Cut> axCuts, Mireo_Vector_2 xHalfSize,
-                    const Content_Finish& xFinish )
+class Rock_Cover
 {
+public:
+    Rock_Cover( const Content_Site& xSite, std::span<const Rock_Cut> axCuts, Mireo_Vector_2 xHalfSize )
+        : m_xSite( xSite ), m_xTop( axCuts.front() ), m_axSides( axCuts.subspan( 1 ) ), m_xHalfSize( xHalfSize ),
+          m_fSize( std::min( xHalfSize.x, xHalfSize.y ) )
+    {
+    }
+
+    void Add( const Content_Finish& xFinish ) const
+    {
+        constexpr Row ROWS[] = { { 1, 1, -0.1f }, { 0.8f, 1, 0.85f }, { 0.15f, 1, 0.85f }, { 0, 0.75f, 0.95f }, { 0, 0, 1 } };
+        std::vector<Content_Vertex> axVertices;
+        for ( const Row& xRow : ROWS )
+        {
+            for ( int i = 0; i <= COLUMNS; ++i )
+            {
+                const Mireo_Vector_3 xPoint = GetPoint( xRow, GetWayOut( FindColumn( xRow, float( i % COLUMNS ) ) ) );
+                axVertices.push_back( { m_xSite.ToWorld( xPoint ),
+                                        Mireo_Vector_2{ xPoint.x, xPoint.z } / Content_GetRepeatLength( xFinish.m_eSurface ) } );
+            }
+        }
+        Content_Piece xCover{ xFinish.Intangible(), {} };
+        xCover.m_xMesh.AddGrid( axVertices, COLUMNS + 1 );
+        m_xSite.GetScene().Add( std::move( xCover ) );
+    }
+
+private:
+    static constexpr int COLUMNS = 32;
+
     struct Row
     {
         float m_fDown, m_fOut, m_fThickness; // shares
@@ -114,59 +141,73 @@ void Rock_AddCover( const Content_Site& xSite, std::span<const Rock_Cut> axCuts,
         float m_fReach; // to where the sides lie so far below the top's plane
         const Rock_Cut* m_pxSide;
     };
-    constexpr Row ROWS[] = { { 1, 1, -0.1f }, { 0.8f, 1, 0.85f }, { 0.15f, 1, 0.85f }, { 0, 0.75f, 0.95f }, { 0, 0, 1 } };
-    constexpr int COLUMNS = 32, HALVINGS = 12;
-    constexpr float THICKNESS = 0.09f, LEAST_DOWN = 0.06f, UNEVEN = 0.36f; // of the rock's size
-    const float fSize = std::min( xHalfSize.x, xHalfSize.y );
-    const Rock_Cut& xTop = axCuts.front();
-    const Mireo_Vector_3 xFoot = xSite.ToWorld( {} );
-    std::vector<Content_Vertex> axVertices;
-    for ( const Row& xRow : ROWS )
+
+    // Closer to each other where a long rock bends more.
+    Mireo_Vector_2 GetWayOut( float fColumn ) const
     {
-        const float fThickness = xRow.m_fThickness * THICKNESS * fSize;
-        const auto fnOut = [&]( float fColumn ) { // closer where a long rock bends more
-            const Mireo_Vector_2 xRound = Content_Polar( Mireo_Maths::Deg360 * fColumn / COLUMNS, 1 );
-            return Mireo_Vector_2{ xRound.x * xHalfSize.x, xRound.y * xHalfSize.y }.Normalised();
-        };
-        const auto fnDown = [&]( Mireo_Vector_2 xOut ) {
-            const float fUneven = Content_Noise{ 911 }.Smooth( xFoot.x + 1.5f * xOut.x, xFoot.z + 1.5f * xOut.y );
-            return xRow.m_fDown * ( LEAST_DOWN + UNEVEN * fUneven ) * fSize;
-        };
-        const auto fnRim = [&]( Mireo_Vector_2 xOut ) {
-            Rim xRim{ std::numeric_limits<float>::max(), nullptr };
-            for ( const Rock_Cut& xSide : axCuts.subspan( 1 ) )
-            {
-                const float fAbove = xSide.GetHeight( {} ) - xTop.GetHeight( {} ),
-                            fFall = fAbove - ( xSide.GetHeight( xOut ) - xTop.GetHeight( xOut ) ), // on each metre
-                    fReach = ( fAbove + fThickness / xSide.m_xNormal.y + fnDown( xOut ) ) / fFall;
-                if ( fFall > 0 && fReach < xRim.m_fReach )
-                    xRim = { fReach, &xSide };
-            }
-            return xRim;
-        };
-        for ( int i = 0; i <= COLUMNS; ++i )
-        {
-            // A corner of the rock has a column of its own, or it would stick out between two.
-            float fColumn = float( i % COLUMNS ), fBefore = fColumn - 0.5f, fAfter = fColumn + 0.5f;
-            const Rock_Cut* const pxBefore = fnRim( fnOut( fBefore ) ).m_pxSide;
-            if ( fnRim( fnOut( fAfter ) ).m_pxSide != pxBefore )
-            {
-                for ( int iHalving = 0; iHalving < HALVINGS; ++iHalving )
-                {
-                    fColumn = ( fBefore + fAfter ) / 2;
-                    ( fnRim( fnOut( fColumn ) ).m_pxSide == pxBefore ? fBefore : fAfter ) = fColumn;
-                }
-            }
-            const Mireo_Vector_2 xOut = fnOut( fColumn ), xPlace = xOut * ( xRow.m_fOut * fnRim( xOut ).m_fReach );
-            const float fHeight = xTop.GetHeight( xPlace ) - fnDown( xOut ) + ( 1 - xRow.m_fDown ) * fThickness;
-            axVertices.push_back( { xSite.ToWorld( { xPlace.x, fHeight, xPlace.y } ),
-                                    xPlace / Content_GetRepeatLength( xFinish.m_eSurface ) } );
-        }
+        const Mireo_Vector_2 xRound = Content_Polar( Mireo_Maths::Deg360 * fColumn / COLUMNS, 1 );
+        return Mireo_Vector_2{ xRound.x * m_xHalfSize.x, xRound.y * m_xHalfSize.y }.Normalised();
     }
-    Content_Piece xCover{ xFinish.Intangible(), {} };
-    xCover.m_xMesh.AddGrid( axVertices, COLUMNS + 1 );
-    xSite.GetScene().Add( std::move( xCover ) );
-}
+
+    // A corner of the rock has a column of its own, or it would stick out between two.
+    float FindColumn( const Row& xRow, float fColumn ) const
+    {
+        constexpr int HALVINGS = 12;
+        const auto fnGetSide = [&]( float fAt ) { return FindRim( xRow, GetWayOut( fAt ) ).m_pxSide; };
+        float fBefore = fColumn - 0.5f, fAfter = fColumn + 0.5f;
+        const Rock_Cut* const pxBefore = fnGetSide( fBefore );
+        if ( fnGetSide( fAfter ) == pxBefore )
+            return fColumn;
+        for ( int iHalving = 0; iHalving < HALVINGS; ++iHalving )
+        {
+            fColumn = ( fBefore + fAfter ) / 2;
+            ( fnGetSide( fColumn ) == pxBefore ? fBefore : fAfter ) = fColumn;
+        }
+        return fColumn;
+    }
+
+    Mireo_Vector_3 GetPoint( const Row& xRow, Mireo_Vector_2 xOut ) const
+    {
+        const Mireo_Vector_2 xPlace = xOut * ( xRow.m_fOut * FindRim( xRow, xOut ).m_fReach );
+        const float fHeight = m_xTop.GetHeight( xPlace ) - GetDrop( xRow, xOut ) + ( 1 - xRow.m_fDown ) * GetThickness( xRow );
+        return { xPlace.x, fHeight, xPlace.y };
+    }
+
+    Rim FindRim( const Row& xRow, Mireo_Vector_2 xOut ) const
+    {
+        const float fThickness = GetThickness( xRow ), fDrop = GetDrop( xRow, xOut );
+        Rim xRim{ std::numeric_limits<float>::max(), nullptr };
+        for ( const Rock_Cut& xSide : m_axSides )
+        {
+            const float fAbove = xSide.GetHeight( {} ) - m_xTop.GetHeight( {} );
+            const float fFall = fAbove - ( xSide.GetHeight( xOut ) - m_xTop.GetHeight( xOut ) ); // on each metre
+            const float fReach = ( fAbove + fThickness / xSide.m_xNormal.y + fDrop ) / fFall;
+            if ( fFall > 0 && fReach < xRim.m_fReach )
+                xRim = { fReach, &xSide };
+        }
+        return xRim;
+    }
+
+    float GetDrop( const Row& xRow, Mireo_Vector_2 xOut ) const
+    {
+        constexpr float LEAST = 0.06f, UNEVEN = 0.36f; // of the rock's size
+        const Mireo_Vector_3 xFoot = m_xSite.ToWorld( {} );
+        const float fUneven = Content_Noise{ 911 }.Smooth( xFoot.x + 1.5f * xOut.x, xFoot.z + 1.5f * xOut.y );
+        return xRow.m_fDown * ( LEAST + UNEVEN * fUneven ) * m_fSize;
+    }
+
+    float GetThickness( const Row& xRow ) const
+    {
+        constexpr float THICKNESS = 0.09f; // of the rock's size
+        return xRow.m_fThickness * THICKNESS * m_fSize;
+    }
+
+    const Content_Site& m_xSite;
+    const Rock_Cut& m_xTop;
+    std::span<const Rock_Cut> m_axSides;
+    Mireo_Vector_2 m_xHalfSize;
+    float m_fSize;
+};
 }
 
 // What is left between the cuts; its bottom is open, and lies so far below the site. Returns the cuts, that of the top first.
@@ -251,7 +292,7 @@ void Content_AddCrag( const Content_Site& xSite, Mireo_Vector_2 xHalfSize, float
     const float fFooting = 1.5f + 1.5f * std::max( xMiddle.x, xMiddle.y ); // it may stand on a slope, with all its parts
     const std::vector<Rock_Cut> axCuts = Content_Rock_AddBlock( xSite, xMiddle, fHeight, fFooting, xRandom, xCover );
     if ( xCover ) // those beside it are mostly inside it: what lay on theirs would come out of its walls in white splinters
-        Rock_AddCover( xSite, axCuts, xMiddle, *xCover );
+        Rock_Cover( xSite, axCuts, xMiddle ).Add( *xCover );
     for ( const float fSide : { -1.0f, 1.0f } )
     {
         if ( fHeight < TALL )
