@@ -131,18 +131,7 @@ private:
     {
         const float fHalf = xBay.m_fWidth / 2, fSill = xBay.m_fSill;
         for ( const float fLeft : { -2 * fHalf, fHalf } )
-        {
-            constexpr float THICKNESS = 0.05f;
-            const auto fnPaint = [&]( Content_Surface eSurface ) {
-                return Content_Finish{ eSurface, m_xHouse.m_xPaint, CONTENT_SHADING_COARSE }.Passable();
-            };
-            const Content_Rectangle xArea = { fLeft, fLeft + fHalf, fSill, xBay.m_fHead };
-            xSite.AddPicture( fnPaint( CONTENT_SURFACE_JOINERY ), Content_Site::GetCorners( xArea, -THICKNESS ),
-                              CONTENT_PICTURE_SHUTTER );
-            // Its edges stop bullets, too, or one could shoot through its back.
-            xSite.AddBox( fnPaint( CONTENT_SURFACE_WOOD ), { xArea.m_fLeft, xArea.m_fRight, fSill, xArea.m_fTop, -THICKNESS, 0 },
-                          CONTENT_ON_WALL & ~CONTENT_FRONT );
-        }
+            AddShutter( xSite, { fLeft, fLeft + fHalf, fSill, xBay.m_fHead } );
         if ( xBay.m_cLetter != 'f' )
         {
             return xSite.AddBox( CONTENT_CUT_STONE.Coarse().Passable(),
@@ -154,6 +143,20 @@ private:
         xSite.AddPicture( FLOWERS,
                           Content_Site::GetCorners( { -fHalf - 0.1f, fHalf + 0.1f, fSill - 0.1f, fSill + 0.34f }, -0.22f ),
                           CONTENT_PICTURE_FLOWERS );
+    }
+
+    // Its edges stop bullets, too, or one could shoot through its back.
+    void AddShutter( const Content_Site& xSite, const Content_Rectangle& xArea ) const
+    {
+        constexpr float THICKNESS = 0.05f;
+        const auto fnPaint = [&]( Content_Surface eSurface ) {
+            return Content_Finish{ eSurface, m_xHouse.m_xPaint, CONTENT_SHADING_COARSE }.Passable();
+        };
+        xSite.AddPicture( fnPaint( CONTENT_SURFACE_JOINERY ), Content_Site::GetCorners( xArea, -THICKNESS ),
+                          CONTENT_PICTURE_SHUTTER );
+        xSite.AddBox( fnPaint( CONTENT_SURFACE_WOOD ),
+                      { xArea.m_fLeft, xArea.m_fRight, xArea.m_fBottom, xArea.m_fTop, -THICKNESS, 0 },
+                      CONTENT_ON_WALL & ~CONTENT_FRONT );
     }
 
     static void AddDoorFrame( const Content_Site& xSite, const Bay& xBay )
