@@ -73,6 +73,36 @@ float Optics_GetButtonTime( const Tovak_ProfileData* pxProfile )
     const float fSeconds = pxProfile ? pxProfile->m_xControls.m_fFirstPersonButtonTime : 0.0f;
     return MIREO_VERIFY( fSeconds >= 0.0f, "Negative FP button time" ) ? fSeconds : 0.0f;
 }
+
+void Optics_RememberPresses( Tovak_PlayerEntity& xPlayer )
+{
+    for ( const Tovak_Action eAction : { TOVAK_ACTION_SCOPE, TOVAK_ACTION_SCOPE_2, TOVAK_ACTION_BINOCULARS } )
+    {
+        if ( xPlayer.IsPressed( eAction ) )
+            xPlayer.m_xWish.Make( eAction );
+    }
+}
+
+// A press that comes so soon after a film was still meant to skip it, and so is the next when it follows as fast: it lowers the
+// scope, but doesn't raise it. Who keeps the key down means the scope.
+void Optics_HandleLatePresses( Tovak_PlayerEntity& xPlayer, Tovak_Optics& xOptics, bool bLate, bool bInScope )
+{
+    for ( const Tovak_Action eAction : { TOVAK_ACTION_SCOPE, TOVAK_ACTION_SCOPE_2 } )
+    {
+        if ( bLate && xPlayer.IsPressed( eAction ) )
+        {
+            xOptics.m_fSecondsSinceFilm = 0.0f;
+            if ( !bInScope )
+                xOptics.m_eLateKey = eAction;
+        }
+        else if ( !bLate && xOptics.m_eLateKey == eAction )
+        {
+            if ( xPlayer.IsHeld( eAction ) )
+                xPlayer.m_xWish.Make( eAction );
+            xOptics.m_eLateKey.reset();
+        }
+    }
+}
 }
 
 void Tovak_PlayerEntity::UpdateFirstPersonMode()
@@ -86,41 +116,19 @@ void Tovak_PlayerEntity::UpdateFirstPersonMode()
     const bool bWasInScope = Optics_IsScopeMode( eMode );
     if ( bBulletCamera )
     {
-        for ( const Tovak_Action eAction : { TOVAK_ACTION_SCOPE, TOVAK_ACTION_SCOPE_2, TOVAK_ACTION_BINOCULARS } )
-        {
-            if ( bWasInScope && IsPressed( eAction ) )
-                m_xWish.Make( eAction ); // he has seen enough of it
-        }
+        if ( bWasInScope )
+            Optics_RememberPresses( *this ); // he has seen enough of it
         return;
     }
 
     const bool bMayUse = MayUseOptics();
     const TovakFirstPersonMode eBefore = eMode = bMayUse ? eMode : TovakFirstPerson_None;
 
-    // A press that comes so soon after a film was still meant to skip it, and so is the next when it follows as fast: it lowers
-    // the scope, but doesn't raise it. Who keeps the key down means the scope.
     const bool bLate = m_xOptics.m_fSecondsSinceFilm < OPTICS_LATE_PRESS_SECONDS || Tovak_Camera_Effects_System::IsDark();
-    for ( const Tovak_Action eAction : { TOVAK_ACTION_SCOPE, TOVAK_ACTION_SCOPE_2 } )
-    {
-        if ( bLate && IsPressed( eAction ) )
-        {
-            m_xOptics.m_fSecondsSinceFilm = 0.0f;
-            if ( !bWasInScope )
-                m_xOptics.m_eLateKey = eAction;
-        }
-        else if ( !bLate && m_xOptics.m_eLateKey == eAction )
-        {
-            if ( IsHeld( eAction ) )
-                m_xWish.Make( eAction );
-            m_xOptics.m_eLateKey.reset();
-        }
-    }
+    Optics_HandleLatePresses( *this, m_xOptics, bLate, bWasInScope );
     bool bLeaving = bMayUse && ( !bLate || bWasInScope ) && HandleOpticsKeys();
-    for ( const Tovak_Action eAction : { TOVAK_ACTION_SCOPE, TOVAK_ACTION_SCOPE_2, TOVAK_ACTION_BINOCULARS } )
-    {
-        if ( !bMayUse && IsPressed( eAction ) )
-            m_xWish.Make( eAction ); // for when a body is off his shoulder
-    }
+    if ( !bMayUse )
+        Optics_RememberPresses( *this ); // for when a body is off his shoulder
     const bool bChangedByKey = eMode != eBefore;
 
     if ( Optics_IsScopeMode( eMode ) )
