@@ -176,9 +176,9 @@ bool Place_IsInPicture( const Mireo_Vector_3& xCamera, const Mireo_Matrix_3x3& x
     return xSeen.z > 0.0f && std::abs( xSeen.x ) <= fAside && xSeen.y <= fLowest;
 }
 
-const Mireo_Vector_3& Place_GetNearer( const Mireo_Vector_3& xPlace, const Mireo_Vector_3& xOther, const Mireo_Vector_3& xGoal )
+bool Place_IsNearer( const Mireo_Vector_3& xPlace, const Mireo_Vector_3& xThan, const Mireo_Vector_3& xGoal )
 {
-    return ( xOther - xGoal ).MagnitudeSquared() < ( xPlace - xGoal ).MagnitudeSquared() ? xOther : xPlace;
+    return ( xPlace - xGoal ).MagnitudeSquared() < ( xThan - xGoal ).MagnitudeSquared();
 }
 
 // On the line from him to that place, and not too near to him: there it shows the same, only larger.
@@ -317,17 +317,14 @@ Mireo_Vector_3 Tovak_Camera_System::StepTowards( Mireo_Vector_3 xGoal, const Mir
     const Mireo_Vector_3 xWanted = Place_Smooth( xBefore, xGoal );
     const Mireo_Vector_3 xFree = Sweep( xHead, xWanted, uBody );
     const bool bStuck = xFree.IsWithinDistanceSquared( xHead, PLACE_STUCK * PLACE_STUCK );
-    const auto fnIsNearer = [&]( const Mireo_Vector_3& xPlace, const Mireo_Vector_3& xThan ) {
-        return ( xPlace - xGoal ).MagnitudeSquared() < ( xThan - xGoal ).MagnitudeSquared();
-    };
     const bool bBlind = bStuck || !xSubject.IsShownTo( xFree, bPasses );
-    if ( !bBlind && !fnIsNearer( xBefore, xFree ) )
+    if ( !bBlind && !Place_IsNearer( xBefore, xFree, xGoal ) )
         return xFree;
 
     for ( const Mireo_Vector_3& xTo : { xWanted, xBefore } )
     {
         const Mireo_Vector_3 xOn = Sweep( m_xLast.m_xPosition, xTo, uBody );
-        if ( ( bBlind || fnIsNearer( xOn, xFree ) ) && xSubject.IsShownTo( xOn, bPasses ) )
+        if ( ( bBlind || Place_IsNearer( xOn, xFree, xGoal ) ) && xSubject.IsShownTo( xOn, bPasses ) )
             return xOn;
     }
     return bStuck ? Sweep( m_xLast.m_xPosition, xWanted, uBody ) : xFree;
@@ -376,7 +373,7 @@ void Tovak_Camera_System::ComeCloser( const Tovak_Camera_Subject& xSubject ) con
         return Mireo_Camera::SetPosition( xBack );
 
     const Mireo_Vector_3 xOut = Sweep( xSubject.m_xTarget, xCloser, xSubject.m_uGuid );
-    Mireo_Camera::SetPosition( Place_GetNearer( xBack, xOut, xCloser ) );
+    Mireo_Camera::SetPosition( Place_IsNearer( xOut, xBack, xCloser ) ? xOut : xBack );
 }
 
 // Along a wall, or over one, it may slide until he has left the picture. Then it comes back, towards the line in which it would
