@@ -219,7 +219,7 @@ Step_Vector Step_SidlePast( const Mireo_Dynamic_Object& xBody, const Step_Vector
     return xDrive;
 }
 
-// Who runs down stairs or a slope leaps rather than runs, and yet he must be able to stop and turn there.
+// Over a ledge or down a steep slope he is in the air for a moment, and yet he must be able to stop and turn there.
 bool Step_IsGroundNear( const Mireo_Dynamic_Object& xBody )
 {
     Step_Vector xEnd;
