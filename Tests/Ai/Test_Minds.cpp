@@ -20,6 +20,21 @@ protected:
         const Mireo_AI_Link axLinks[] = { { 0, 1 } };
         Mireo_AI_Navigation_System::SetData( Mireo_AI_Navigation_Data::FromLists( axEnds, axLinks ) );
     }
+
+    // Between two places on the x axis, along which the waypoints lie.
+    static const Tovak_ServerEntity_Event_ShadowVolume& AddDarkness( float fFrom, float fTo )
+    {
+        auto& xNight = *new Tovak_ServerEntity_Event_ShadowVolume( 100000 + static_cast<uint32_t>( fFrom ) );
+        xNight.m_xBox = Mireo_AABB::FromMinMax( { fFrom, -3, -2 }, { fTo, 1, 2 } );
+        xNight.m_fAmount = 0.65f;
+        return xNight;
+    }
+
+    static void DarkenThirdAndFifthWaypoint()
+    {
+        AddDarkness( 7, 9 );
+        AddDarkness( 15, 17 );
+    }
 };
 }
 
@@ -41,9 +56,7 @@ TEST_F( Minds, AHideFromWhichShotsKeepComingIsFiredAtThoughNobodyIsSeen )
 
 TEST_F( Minds, UnderFireFromAHideWhoHasNoCoverGetsOutOfTheLight )
 {
-    auto& xNight = *new Tovak_ServerEntity_Event_ShadowVolume( 100001 );
-    xNight.m_xBox = Mireo_AABB::FromMinMax( { 2, -3, -2 }, { 6, 1, 2 } );
-    xNight.m_fAmount = 0.65f;
+    const Tovak_ServerEntity_Event_ShadowVolume& xNight = AddDarkness( 2, 6 );
     Soldier& xSoldier = AddSoldier();
     xSoldier.m_iViewRange = 1; // 9 m
     const Player& xPlayer = AddPlayer( { 0, 0, 45 } );
@@ -101,15 +114,9 @@ TEST_F( Minds, WhereTwoHaveJustFallenNobodyFollowsThem )
     }
 }
 
-// The third waypoint is dark, and the fifth.
 TEST_F( Minds, NobodyTakesThePlaceOfAComradeWhoHasJustBeenShotThere )
 {
-    for ( const float fDark : { 8.0f, 16.0f } )
-    {
-        auto& xNight = *new Tovak_ServerEntity_Event_ShadowVolume( fDark < 10 ? 100001 : 100002 );
-        xNight.m_xBox = Mireo_AABB::FromMinMax( { fDark - 1, -3, -2 }, { fDark + 1, 1, 2 } );
-        xNight.m_fAmount = 0.65f;
-    }
+    DarkenThirdAndFifthWaypoint();
     const Tovak_AI_Cover& xCover = *AddSoldier().GetAISystem()->GetCover();
     const auto fnFindRefuge = [&] {
         Mireo_Vector_3 xPlace = {};
@@ -532,15 +539,9 @@ TEST_F( Minds, NobodyThrowsAGrenadeSoNearThatItWoundsHim )
     EXPECT_EQ( xSoldier.GetWeaponSystem()->GetNumber( TOVAK_ITEM_STICK_GRENADE ), 1 );
 }
 
-// It is dark at the third waypoint and the fifth.
 TEST_F( Minds, NobodyHidesWhereTheLevelWantsNobody )
 {
-    for ( const float fDark : { 8.0f, 16.0f } )
-    {
-        auto& xNight = *new Tovak_ServerEntity_Event_ShadowVolume( fDark < 10 ? 100001 : 100002 );
-        xNight.m_xBox = Mireo_AABB::FromMinMax( { fDark - 1, -3, -2 }, { fDark + 1, 1, 2 } );
-        xNight.m_fAmount = 0.65f;
-    }
+    DarkenThirdAndFifthWaypoint();
     const uint16_t ausFlags[NUM_WAYPOINTS] = { 0, 0, TOVAK_WAYPOINT_NO_PATROL };
     Tovak_AI_Navigation::Create();
     Test_Load( *Tovak_AI_Navigation::GetInstance(),
