@@ -184,7 +184,8 @@ struct LastMan
     Event m_xOnlyTruckLeft, m_xComes, m_xDown;
 };
 
-// Nobody hides for ever: the last one comes to the crossing.
+// Nobody hides for ever: the last one comes for whom he finds in the village, and else to the crossing. An order to go there
+// would lead him past an enemy without a stop.
 LastMan AddLastMan( Content_Mission& x, const Truckload& xTruckload, std::span<Tovak_ServerEntity_BadGuy* const> apxGarrison,
                     Event xOthersDown )
 {
@@ -198,11 +199,15 @@ LastMan AddLastMan( Content_Mission& x, const Truckload& xTruckload, std::span<T
     const Event xAllDown = x.All( { x.All( axDown ), xOthersDown } );
     for ( const Mireo_ServerEntity* const pxOrder : xTruckload.m_apxOrders )
         x.When( xOneLeft, { x.Destroy( *pxOrder ) } ); // for good, if he left the truck before it unloads, too
+    const Event xPlayerIsThere = x.PlayerIn( x.Box( VILLAGE ), xOneLeft );
+    const Event xNobodyThere = x.Before( x.After( xOneLeft, 0.5f ), xPlayerIsThere );
     for ( Tovak_ServerEntity_BadGuy* const pxMan : apxMen )
     {
         auto& xComesOut = x.Order( TovakGoalKind_GoTo, *pxMan );
-        xComesOut.m_eMode = TovakGoalMode_FightOnTheWay;
-        x.SendTo( CROSSING, xOneLeft, xComesOut );
+        auto& xHunt = x.Order( TovakGoalKind_Follow, *pxMan, MIREO_GUID_PLAYER_START );
+        xComesOut.m_eMode = xHunt.m_eMode = TovakGoalMode_FightOnTheWay;
+        x.SendTo( CROSSING, xNobodyThere, xComesOut );
+        x.When( xPlayerIsThere, { x.Destroy( xComesOut ), x.Activate( xHunt ) } );
     }
     x.Say( x.After( xTruckload.m_xGetOut, 1 ), "village_unloaded", { xTruckload.m_xStopped, xOneLeft } );
     x.Say( x.After( xOneLeft, 1 ), "village_last", { xAllDown } ); // the truck's fuel takes several at once
