@@ -445,8 +445,10 @@ Mireo_ModuleLook Mireo_ModulePasses::SetTextures( const Mireo_Material& xMateria
     else if ( xMaterial.m_uFlags & MIREO_MATERIAL_FLAG_DETAIL )
         fnAdd( m_xTextures.m_iDetail, s_xDetail );
     else if ( xMaterial.m_uFlags & MIREO_MATERIAL_FLAG_ROUGH )
-        return fnAdd( m_xTextures.m_iRock, s_xRock, D3DTEXF_POINT ),
-               Mireo_ModuleLook{ MireoCombine_Rough, MireoCombine_RoughDoubled };
+    {
+        fnAdd( m_xTextures.m_iRock, s_xRock, D3DTEXF_POINT );
+        return { MireoCombine_Rough, MireoCombine_RoughDoubled };
+    }
     else
         return { MireoCombine_TextureOnly, MireoCombine_Doubled };
     return { MireoCombine_Detail, MireoCombine_DetailDoubled };
