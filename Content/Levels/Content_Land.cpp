@@ -17,7 +17,6 @@ Content_Finish GetGroundFinish( const Content_Region& xRegion, int iMap )
 {
     return { Content_Surface( CONTENT_SURFACE_GROUND + iMap ), Content_Grey( 1 / xRegion.GetExposure() ), CONTENT_SHADING_NONE };
 }
-
 }
 
 Content_Land::Content_Land( const Content_Region& xRegion, Content_Scene& xScene )

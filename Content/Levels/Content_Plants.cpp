@@ -30,12 +30,6 @@ constexpr Species s_axSpecies[] = // by Content_Species
 };
 // clang-format on
 
-Content_Random GetChance( const Content_Site& xSite )
-{
-    const Mireo_Vector_3 xFoot = xSite.ToWorld( {} );
-    return Content_Random( uint32_t( int( xFoot.x * 10 ) * 7919 + int( xFoot.z * 10 ) ) );
-}
-
 Content_Finish GetLeafy( Content_Surface eSurface, const Content_Colour& xTint )
 {
     return { eSurface, xTint, CONTENT_SHADING_LEAFY, false };
@@ -85,7 +79,7 @@ void AddCrossedCards( const Content_Site& xSite, const Content_Picture& xPicture
                       const Content_Colour& xTint )
 {
     Content_Piece xPiece{ GetLeafy( CONTENT_SURFACE_SPRIGS, xTint ), {} };
-    const float fFirstTurn = GetChance( xSite ).Between( 0, 180 );
+    const float fFirstTurn = xSite.GetChance().Between( 0, 180 );
     for ( const float fTurn : { fFirstTurn, fFirstTurn + 90 } )
         AddCard( xPiece.m_xMesh, xSite.Turned( fTurn ), axCorners, xPicture, { 0, -axCorners[1].x, 0 } );
     xSite.GetScene().Add( std::move( xPiece ) );
@@ -177,7 +171,7 @@ void AddBough( Content_Mesh& xMesh, const Content_Site& xSite, const Crown& xCro
 void Content_AddTree( const Content_Site& xSite, Content_Species eSpecies, float fHeight )
 {
     const Species& xSpecies = s_axSpecies[eSpecies];
-    Content_Random xRandom = GetChance( xSite );
+    Content_Random xRandom = xSite.GetChance();
     const float fHalf = xSpecies.m_fCrownHalfHeight * fHeight;
     const Crown xCrown = { xSpecies.m_fTrunkRadius > 0, xSpecies.m_fCrownRadius * fHeight, fHalf, { 0, fHeight - fHalf, 0 } };
     const Content_Colour xTint =
@@ -211,7 +205,7 @@ void Content_AddSpruce( const Content_Site& xSite, float fHeight )
     const float fHalfWidth = SLENDERNESS * fHeight;
     const Mireo_Vector_3 xTip = { 0, fHeight, 0 };
     AddCrossedCards( xSite, CONTENT_PICTURE_SPRUCE, { { { -fHalfWidth, FOOT, 0 }, { fHalfWidth, FOOT, 0 }, xTip, xTip } },
-                     Content_Grey( GetChance( xSite ).Between( 0.9f, 1.2f ) ) );
+                     Content_Grey( xSite.GetChance().Between( 0.9f, 1.2f ) ) );
 }
 
 // The boughs of all but young ones begin above a man's head, and above the eye that looks at him from behind. They hang in three
@@ -227,7 +221,7 @@ void Content_AddConifer( const Content_Site& xSite, float fHeight )
     const float fHalfWidth = SLENDERNESS * fHeight,
                 fFoot = std::max( BARE * fHeight, std::min( fHeight - LEAST_CROWN, ABOVE_EYES ) );
     const Mireo_Vector_3 xTip = { 0, fHeight, 0 };
-    Content_Random xRandom = GetChance( xSite );
+    Content_Random xRandom = xSite.GetChance();
     Content_Piece xPiece{ GetLeafy( CONTENT_SURFACE_SPRIGS, Content_Grey( xRandom.Between( 0.9f, 1.2f ) ) ), {} };
     const float fFirstTurn = xRandom.Between( 0, 180 );
     for ( const float fTurn : { fFirstTurn, fFirstTurn + 60, fFirstTurn + 120 } )
@@ -247,7 +241,7 @@ void Content_AddGrove( const Content_Site& xSite, const Mireo_Vector_3& xLeft, c
         0, ( xRight - xLeft ).Horizontal().Magnitude() * CONTENT_PICTURE_GROVE.m_fHeight / CONTENT_PICTURE_GROVE.m_fWidth, 0
     };
     const Content_Colour xTint =
-        Content_Mix( NEAR_TINT, HAZY_TINT, fHaze ).Lit( GetChance( xSite.At( xLeft ) ).Between( 0.9f, 1.05f ) );
+        Content_Mix( NEAR_TINT, HAZY_TINT, fHaze ).Lit( xSite.At( xLeft ).GetChance().Between( 0.9f, 1.05f ) );
     xSite.AddPicture( { CONTENT_SURFACE_SPRIGS, xTint, CONTENT_SHADING_NONE, false },
                       { xLeft, xRight, xRight + xUp, xLeft + xUp }, CONTENT_PICTURE_GROVE );
 }

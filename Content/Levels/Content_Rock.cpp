@@ -286,8 +286,7 @@ void Content_AddCrag( const Content_Site& xSite, Mireo_Vector_2 xHalfSize, float
                       const std::optional<Content_Finish>& xCover )
 {
     constexpr float TALL = 3; // such a rock is several, leaning on each other
-    const Mireo_Vector_3 xFoot = xSite.ToWorld( {} );
-    Content_Random xRandom( uint32_t( int( xFoot.x * 10 ) * 7919 + int( xFoot.z * 10 ) ) );
+    Content_Random xRandom = xSite.GetChance();
     const Mireo_Vector_2 xMiddle = fHeight < TALL ? xHalfSize : xHalfSize * 0.8f;
     const float fFooting = 1.5f + 1.5f * std::max( xMiddle.x, xMiddle.y ); // it may stand on a slope, with all its parts
     const std::vector<Rock_Cut> axCuts = Content_Rock_AddBlock( xSite, xMiddle, fHeight, fFooting, xRandom, xCover );

@@ -1,5 +1,7 @@
 #include "Levels/Content_Site.h"
 
+#include "Toolkit/Content_Noise.h"
+
 #include <numbers>
 
 namespace
@@ -36,6 +38,11 @@ Content_Site Content_Site::At( const Mireo_Vector_3& xOrigin, float fTurn ) cons
     const double dAngle = double( xSite.m_fHeading ) * std::numbers::pi / 180;
     xSite.m_xAhead = { float( std::sin( dAngle ) ), float( std::cos( dAngle ) ) };
     return xSite;
+}
+
+Content_Random Content_Site::GetChance() const
+{
+    return Content_Random( uint32_t( int( m_xOrigin.x * 10 ) * 7919 + int( m_xOrigin.z * 10 ) ) );
 }
 
 Mireo_Vector_3 Content_Site::DirectionToWorld( const Mireo_Vector_3& xDirection ) const

@@ -20,6 +20,8 @@ enum Content_Sides : unsigned
     CONTENT_ON_WALL = CONTENT_ALL_SIDES & ~CONTENT_BACK,
 };
 
+class Content_Random;
+
 class Content_Site
 {
 public:
@@ -31,6 +33,7 @@ public:
     [[nodiscard]] Content_Site Turned( float fTurn ) const { return At( {}, fTurn ); }
     Mireo_Vector_3 ToWorld( const Mireo_Vector_3& xPoint ) const { return m_xOrigin + DirectionToWorld( xPoint ); }
     Mireo_Vector_3 DirectionToWorld( const Mireo_Vector_3& xDirection ) const;
+    Content_Random GetChance() const; // of this place: the same whatever else stands in the level
 
     // Upright, facing the front.
     static Content_Corners GetCorners( const Content_Rectangle& xArea, float fZ );
