@@ -136,6 +136,7 @@ public:
 
 private:
     static constexpr float EDGE_RISE = 0.6f; // where it rises less, a cliff ends
+    static constexpr float CLIFF = 1.3f;     // and where more, it goes on
 
     // The ground's paint is drawn out down a slope: at least a thin skin covers what is painted as rock, and all that is steep.
     // It goes down into the ground steeply, or from afar light on the one would shine through the other.
@@ -161,7 +162,7 @@ private:
     // that stays covered would be a blurred hole. On a cliff even a strip is better than paint.
     float GetRockInSnow( Mireo_Vector_2 xPlace, float fSlope ) const
     {
-        constexpr float EDGE_BEND = 0.3f, SHOWS = 0.9f, CLIFF = 1.5f;
+        constexpr float EDGE_BEND = 0.3f, SHOWS = 0.9f;
         constexpr int ENOUGH = 5; // of nine
         const float fSteep = GetSteepRock( xPlace, Mireo_Maths::LargeFloat ), fRock = GetSteepRock( xPlace, EDGE_BEND );
         if ( fSteep < SHOWS || ( fRock > SHOWS && fSlope > CLIFF ) )
@@ -192,7 +193,7 @@ private:
     {
         const auto [fRise, fFall] = GetSteepest( xPlace );
         const float fSteep = Content_SmoothStep( 0.8f, 0.95f, std::max( fRise, fFall ) );
-        if ( fSteep == 0 || fRise < EDGE_RISE || fFall > fRise + fEdgeBend )
+        if ( fSteep == 0 || fRise < EDGE_RISE || ( fRise < CLIFF && fFall > fRise + fEdgeBend ) )
             return 0;
         return fSteep * Content_SmoothStep( 0.4f, 0.6f, m_xLand.GetRegion().GetRockShare( xPlace ) );
     }
