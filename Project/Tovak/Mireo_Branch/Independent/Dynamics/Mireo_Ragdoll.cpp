@@ -347,15 +347,16 @@ bool Mireo_Ragdoll::Advance( float fSeconds )
     if ( bMayCalm && fSpeed < RAGDOLL_CALMING_SPEED )
         Damp( EditNodes(), RAGDOLL_CALMING_DAMPING );
     const bool bStill = bMayCalm && fSpeed < RAGDOLL_SLEEPING_SPEED;
-    const bool bNewSecond = std::floor( m_fRestTime ) > std::floor( m_fRestTime - fSeconds ); // who hangs may tremble for good
-    const bool bToppled = ( bStill || ( bMayCalm && bNewSecond && fSpeed < RAGDOLL_CALMING_SPEED ) ) && Topple();
+    const bool bNewHalf = std::floor( 2.0f * m_fRestTime ) > std::floor( 2.0f * ( m_fRestTime - fSeconds ) );
+    const bool bTrembles = bMayCalm && bNewHalf && fSpeed < RAGDOLL_CALMING_SPEED; // who hangs may do so for good
+    const bool bToppled = ( bStill || bTrembles ) && Topple();
     if ( ( bStill && !bToppled ) || m_fRestTime > GetMaxActiveTime() )
         Sleep();
     return std::exchange( m_fPreviousSpeed, fSpeed ) - fSpeed > RAGDOLL_IMPACT_SPEED_LOSS;
 }
 
 // Friction, or an arm over a rail, would hold him half upright against a railing or a wall, or even on his head: he lets go of
-// it, and sinks to one side. Who hangs over a wall slides off it.
+// it, and sinks to one side, while his seat slides away from what he leans on. Who hangs over a wall slides off it.
 bool Mireo_Ragdoll::Topple()
 {
     constexpr float HIGH = 0.28f, HIGH_HIPS = 0.4f;   // metres, when nothing is below them
@@ -379,14 +380,24 @@ bool Mireo_Ragdoll::Topple()
     PullLimbsBack();
     const Vector xAcross = ( GetNodePosition( RAGDOLL_SHOULDER_A ) - GetNodePosition( RAGDOLL_SHOULDER_B ) ).Horizontal();
     const float fSide = Mireo_Maths::RandomIntInRange( 0, 1 ) ? SPEED : -SPEED;
+    const Vector xSlide = ( xHips - xShoulders ).Horizontal().Normalised() * ( SLIDE_SPEED * TIME_STEP );
     Vector xPush = xAcross.Normalised() * ( fSide * TIME_STEP );
     if ( bHipsHigh )
-        xPush += ( xHips - xShoulders ).Horizontal().Normalised() * ( SLIDE_SPEED * TIME_STEP );
+        xPush += xSlide;
     constexpr std::array TRUNK = { RAGDOLL_SHOULDER_A, RAGDOLL_SHOULDER_B, RAGDOLL_NECK,  RAGDOLL_HEAD, RAGDOLL_CHEST,
                                    RAGDOLL_WAIST_A,    RAGDOLL_WAIST_B,    RAGDOLL_HIP_A, RAGDOLL_HIP_B };
     constexpr size_t UPPER = 5;
     for ( const Mireo_RagdollNode eNode : std::span( TRUNK ).first( bHipsHigh ? TRUNK.size() : UPPER ) )
         Nodes[eNode].m_xPrevious -= xPush;
+    if ( !bHipsHigh )
+    {
+        for ( const auto& [eFirst, eLast] :
+              { std::pair{ RAGDOLL_WAIST_A, RAGDOLL_HIP_A }, { RAGDOLL_KNEE_B_1, RAGDOLL_ANKLE_A } } )
+        {
+            for ( Node& xNode : EditNodes().subspan( eFirst, eLast - eFirst + 1 ) )
+                xNode.m_xPrevious -= xSlide;
+        }
+    }
     return true;
 }
 
