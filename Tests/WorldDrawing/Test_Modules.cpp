@@ -133,6 +133,13 @@ TEST_F( Modules, WhatMakesWayInPartIsMixedWithWhatItHidesInEveryLight )
         }
         EXPECT_NEAR( afShares[false], 0.5f, 0.35f );
         EXPECT_NEAR( afShares[true], afShares[false], 0.05f );
+
+        // Where it only begins to make way it is still lit once.
+        const Mireo_Vector_3 xMiddle = { 0, 0, NEARER.MinZ };
+        const float fWhole = fnGetRed( xMiddle ), fAlmostWhole = NEARER.MinZ - 0.4955f * D3D_CLEAR_RADIUS;
+        Mireo_Camera::SetClearReach( fAlmostWhole, fAlmostWhole, REACH );
+        EXPECT_NEAR( fnGetRed( xMiddle ), fWhole, 2 );
+        Mireo_Camera::SetClearReach( 0 );
     }
 }
 

@@ -299,8 +299,10 @@ std::string Mireo_GL_ProgramKey::WriteFragmentText( const Mireo_GL_Shader* pxSha
         xText += "vec4 Sample" + xNumber + "() { return " + xTexel + "; }\n";
     }
     xText += pxShader ? pxShader->m_xFunction : ProgramText_WriteFixedFragmentFunction( *this );
-    if ( m_ucAlphaTest >= D3DCMP_UPRIGHT_RIM ) // first, for it is narrow
-        return xText + "void main()\n{\nfloat share = GetShare();\nif (share <= 0.0 || share >= 1.0) discard;\n"
+    // First, for it is narrow. What counts as whole has had its light already.
+    if ( m_ucAlphaTest >= D3DCMP_UPRIGHT_RIM )
+        return xText + "void main()\n{\nfloat share = GetShare();\n"
+                       "if (share <= 0.0 || share * 255.0 >= alphaReference + 0.5) discard;\n"
                        "result = vec4(Run().rgb, share);\n}\n";
     return xText + "void main()\n{\nresult = Run();\n" + ProgramText_WriteAlphaTest( m_ucAlphaTest ) + "}\n";
 }
