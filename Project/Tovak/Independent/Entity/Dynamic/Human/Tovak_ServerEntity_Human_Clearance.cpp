@@ -12,6 +12,7 @@
 #include "Dynamics/Mireo_Ragdoll.h"
 #include "Entity/Dynamic/Human/Tovak_ClientEntity_Human.h"
 #include "Entity/Dynamic/Human/Tovak_ClientEntity_Ragdoll.h"
+#include "Entity/Event/Tovak_BulletCamera.h"
 #include "Game/Tovak_Game_Mode.h"
 #include "Los/Tovak_LOS.h"
 #include "Network/Mireo_Network.h"
@@ -356,8 +357,10 @@ void Tovak_ServerEntity_Human::CheckRagdoll()
 
 bool Tovak_ServerEntity_Human::GoLimp( Tovak_ClientEntity_Human& xClient, bool bLay )
 {
-    // He is shown a moment late: in a fall that is metres behind, and where he has just struck a rock it may be inside it.
-    xClient.SetPositionAndOrientation( bLay ? GetPositionUnderChest( xClient ) : GetPosition(), GetOrientation() );
+    // He is shown a moment late: in a fall that is metres behind, and where he has just struck a rock it may be inside it. But
+    // the bullet camera has stopped him where it films him, and there he goes on.
+    if ( bLay || !Tovak_BulletCamera::IsRunning() )
+        xClient.SetPositionAndOrientation( bLay ? GetPositionUnderChest( xClient ) : GetPosition(), GetOrientation() );
     const float fRestTime = !bLay && m_fDeadTime > RAGDOLL_OLD_CORPSE_SECONDS ? RAGDOLL_OLD_CORPSE_REST_TIME : 0.0f;
     if ( !xClient.StartRagdoll( {}, TOVAK_BONE_ROOT, fRestTime, false ) )
         return false;
