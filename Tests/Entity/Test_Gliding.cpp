@@ -86,6 +86,7 @@ TEST_F( Interpolator, FollowsItsLastTwoSamples )
         { "a long gap", { { 10.0f, 0 }, { 10.6f, 2 } }, 10.65f, 2.0f, 0.0f, true },
         { "late and doubled", { { 10.0f, 0 }, { 10.2f, 2 }, { 10.1f, 50 }, { 10.2f, 60 } }, 10.25f, 1.5f, 10.0f, true },
         { "come to rest", { { 10.0f, 0 }, { 10.2f, 2 }, { 10.3f, 2 } }, 10.25f, 2.0f, 0.0f, false },
+        { "hit on the run", { { 10.0f, 0 }, { 10.1f, 1 }, { 10.15f, 1.5f }, { 10.17f, 1.5f } }, 10.17f, 0.7f, 8.0f, true },
         { "setting off again", { { 10.0f, 2 }, { 10.1f, 2 }, { 10.2f, 3 } }, 10.25f, 2.5f, 10.0f, true },
         { "setting off between two beats", { { 10.0f, 0 }, { 10.02f, 1 } }, 10.02f, 0.0f, 10.0f, true },
         { "creeping", { { 10.0f, 2 }, { 10.1f, 2.0005f } }, 10.15f, 2.0005f, 0.0f, true },

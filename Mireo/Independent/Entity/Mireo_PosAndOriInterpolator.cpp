@@ -13,6 +13,7 @@ constexpr float INTERPOLATOR_MAX_GAP_SECONDS = 0.5f;
 constexpr float INTERPOLATOR_SHORT_LAG_SECONDS = 0.1f;
 constexpr float INTERPOLATOR_LONG_LAG_SECONDS = 0.5f;
 constexpr float INTERPOLATOR_SPLINE_SECONDS = 0.2f;
+constexpr float INTERPOLATOR_EARLY_SECONDS = 0.075f; // after the last update: sooner than the usual one comes
 constexpr float INTERPOLATOR_LEAST_MOVE_SQUARED = 1e-6f;
 constexpr float INTERPOLATOR_LEAST_TURN = 1e-6f;
 
@@ -53,8 +54,14 @@ void Mireo_PosAndOriInterpolator::AddSample( const Mireo_Vector_3& xPosition, co
     if ( !( xSample.m_fTime > m_xNewest.m_fTime ) )
         return;
 
+    // Between two usual updates comes one that tells of a hit. Who stops then still has to get from where he is shown to there.
+    const bool bEarly = m_iSamples == 2 && !m_xSpline && xSample.m_fTime - m_xNewest.m_fTime < INTERPOLATOR_EARLY_SECONDS;
+    const Sample xShown = { bEarly ? FollowSegment( fTime ).m_xPosition : Mireo_Vector_3{}, m_xNewest.m_xOrientation, fTime };
+
     // One that stood sets off now. Reckoned from an update just before, a step would throw it many times as far back.
     m_xOlder = std::exchange( m_xNewest, xSample );
+    if ( bEarly )
+        m_xOlder = xShown;
     if ( m_iSamples == 1 )
         m_xOlder.m_fTime = std::min( m_xOlder.m_fTime, m_xNewest.m_fTime - DELAY_SECONDS );
 
