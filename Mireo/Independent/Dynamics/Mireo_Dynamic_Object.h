@@ -24,7 +24,7 @@ inline constexpr int MIREO_NO_DYNAMIC_ID = -1;
 // In the order of their bits where a flag word is stored: m_bCollided is 0x1, m_bWalker 0x40000.
 struct Mireo_Dynamic_Flags
 {
-    // What the last move met. Going down a gentle slope a walker may be off the ground for a frame or two.
+    // What the last move met.
     bool m_bCollided : 1 = false; // a mover: it is blocked
     bool m_bOnGround : 1 = false;
     bool m_bWasOnGround : 1 = false;

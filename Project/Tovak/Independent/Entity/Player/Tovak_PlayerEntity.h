@@ -111,7 +111,7 @@ struct Tovak_Viewing
     uint32_t m_uSpectateTargetGuid = MIREO_GUID_UNREGISTERED;
     uint32_t m_uViewedBodyGuid = MIREO_GUID_UNREGISTERED;
     float m_fBodyFade = 0.0f;  // 1: unseen
-    float m_fGhostFade = 0.0f; // likewise, where his back hides an enemy
+    float m_fGhostFade = 0.0f; // likewise, while he hides an enemy or the way ahead
     float m_fGhostSeconds = 0.0f;
     float m_fDeadcamSeconds = 0.0f;
     bool m_bSwayResetPending = true;
