@@ -32,7 +32,7 @@ constexpr int RAGDOLL_ITERATIONS = 2;
 constexpr float RAGDOLL_LIMB_DAMPING = 0.015f; // of the motion, each step
 
 // Speeds are the sum over all nodes, in metres a second.
-constexpr float RAGDOLL_TIME_BEFORE_CALMING = 1.0f;
+constexpr float RAGDOLL_TIME_BEFORE_CALMING = 1.0f, RAGDOLL_TIME_BEFORE_TOPPLING = 0.6f;
 constexpr float RAGDOLL_CALMING_SPEED = 3.0f;
 constexpr float RAGDOLL_CALMING_DAMPING = 0.1f; // each frame
 constexpr float RAGDOLL_SLEEPING_SPEED = 0.2f;
@@ -347,8 +347,9 @@ bool Mireo_Ragdoll::Advance( float fSeconds )
     if ( bMayCalm && fSpeed < RAGDOLL_CALMING_SPEED )
         Damp( EditNodes(), RAGDOLL_CALMING_DAMPING );
     const bool bStill = bMayCalm && fSpeed < RAGDOLL_SLEEPING_SPEED;
-    const bool bNewHalf = std::floor( 2.0f * m_fRestTime ) > std::floor( 2.0f * ( m_fRestTime - fSeconds ) );
-    const bool bTrembles = bMayCalm && bNewHalf && fSpeed < RAGDOLL_CALMING_SPEED; // who hangs may do so for good
+    const bool bNewQuarter = std::floor( 4.0f * m_fRestTime ) > std::floor( 4.0f * ( m_fRestTime - fSeconds ) );
+    const bool bTrembles = iSteps > 0 && m_fRestTime > RAGDOLL_TIME_BEFORE_TOPPLING && bNewQuarter &&
+                           fSpeed < RAGDOLL_CALMING_SPEED; // who hangs may do so for good
     const bool bToppled = ( bStill || bTrembles ) && Topple();
     if ( ( bStill && !bToppled ) || m_fRestTime > GetMaxActiveTime() )
         Sleep();
