@@ -1,3 +1,4 @@
+#include "FrontEnd/Menu_Frontend/System/Tovak_Menu_Movie.h"
 #include "Rendering/Mireo_MovieToTexture_System.h"
 #include "Rendering/Mireo_PlatformRender.h"
 #include "Rendering/Mireo_Platform_Texture.h"
@@ -80,6 +81,20 @@ TEST_F( MovieToTexture, AFilmOnAQuadFinishesLoopsOrHolds )
         Movies::StopMovie( iMovie );
         EXPECT_EQ( Mireo_Platform_Texture::Get( m_iTexture ), nullptr );
     }
+}
+
+TEST_F( MovieToTexture, OnAWideScreenAMovieHasBarsBesideIt )
+{
+    Tovak_Menu_Movie xMovie;
+    ASSERT_TRUE( xMovie.Start( "Intro" ) );
+    xMovie.Render();
+    const Test_Picture xPicture = Test_Picture::FromScreen();
+    const std::pair<int, uint32_t> axColumns[] = {
+        { 16, 0xFF000000 }, { 22, 0xFF0000FF }, { 122, 0xFF0000FF }, { 128, 0xFF000000 }
+    };
+    for ( const auto& [iX, uColour] : axColumns )
+        EXPECT_THAT( xPicture.At( iX, 78 ), Test_IsColour( uColour, 40 ) ) << iX;
+    xMovie.Finish();
 }
 
 TEST_F( MovieToTexture, FailuresKeepHandlesAndTexturesAsTheyAre )

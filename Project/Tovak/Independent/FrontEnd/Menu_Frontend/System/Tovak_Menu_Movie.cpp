@@ -1,5 +1,6 @@
 #include "FrontEnd/Menu_Frontend/System/Tovak_Menu_Movie.h"
 
+#include "Camera/Mireo_Camera.h"
 #include "Core/Mireo_Input_System.h"
 #include "Core/Mireo_String.h"
 #include "Menus/Mireo_Menu_Screen.h"
@@ -8,10 +9,21 @@
 #include "Rendering/Mireo_TextureManagement.h"
 #include "Sound/Mireo_Sound_System.h"
 
-static constexpr uint32_t WHITE = 0xFFFFFFFF;
+#include <algorithm>
+
+static constexpr uint32_t WHITE = 0xFFFFFFFF, BLACK = 0xFF000000;
 
 // Of the picture, left out all round: textures wrap, so its outermost half texel would show the opposite edge.
 static constexpr float EDGE = 1.0f / 256.0f;
+
+// Movies are made for 4:3, whatever their number of pixels.
+static Mireo_ScreenRectangle Menu_Movie_GetPlace()
+{
+    const Mireo_Vector_2 xScreen = Mireo_Menu_Screen::GetSize();
+    const float fScreenWidths = xScreen.x / xScreen.y / Mireo_Camera::fASPECT_STANDARD; // of a movie as high as the screen
+    const float fWidth = std::min( 1.0f / fScreenWidths, 1.0f ), fHeight = std::min( fScreenWidths, 1.0f );
+    return Mireo_Menu_Screen::Box( { ( 1.0f - fWidth ) / 2.0f, ( 1.0f - fHeight ) / 2.0f }, { fWidth, fHeight } );
+}
 
 bool Tovak_Menu_Movie::Start( const char* szName )
 {
@@ -35,7 +47,8 @@ void Tovak_Menu_Movie::Render() const
 
     Mireo_PlatformRender::BeginFrame();
     Mireo_PlatformRender::SetFullScreenViewport();
-    Mireo_Menu_Screen::DrawRectangle( { 0.0f, 0.0f, 1.0f, 1.0f }, WHITE, m_iTextureID, { EDGE, EDGE, 1.0f - EDGE, 1.0f - EDGE } );
+    Mireo_Menu_Screen::DrawRectangle( Mireo_Menu_Screen::WHOLE_SCREEN, BLACK );
+    Mireo_Menu_Screen::DrawRectangle( Menu_Movie_GetPlace(), WHITE, m_iTextureID, { EDGE, EDGE, 1.0f - EDGE, 1.0f - EDGE } );
     Mireo_PlatformRender::EndFrame();
 }
 
