@@ -475,6 +475,21 @@ void Content_AddStairs( const Content_Site& xSite, const Content_Finish& xFinish
             xSite.AddBeam( CONTENT_TIMBER.Intangible(), { fX, fFoot - 0.05f, fNarrowFrom }, { fX, fHeight - 0.05f, fLength },
                            0.07f, 0.26f );
     }
+
+    // Outside, the ends of the wide steps stand out one beyond the other, and who ran down along them stuck there.
+    for ( const float fSide : { -1.0f, 1.0f } )
+    {
+        if ( fFlare == 0 || ( bAlongWall && fSide < 0 ) )
+            continue;
+        const auto fnCorner = [&]( float fAlong, bool bTop ) -> Mireo_Vector_3 {
+            const float fOut = fFlare * ( 1 - ( fAlong - fRun ) / CONTENT_FLARE_LENGTH ) + 0.01f;
+            return { fSide * ( fHalf + fOut ), bTop ? fRise * fAlong / fRun : 0, fAlong };
+        };
+        const float fEnd = CONTENT_FLARE_LENGTH + fRun;
+        Content_StopPlayers(
+            xSite, { { fnCorner( fRun, false ), fnCorner( fEnd, false ), fnCorner( fEnd, true ), fnCorner( fRun, true ) } },
+            MIREO_POLY_DOUBLE_SIDED );
+    }
 }
 
 void Content_AddBank( const Content_Site& xSite, const Content_Finish& xFinish, const Mireo_Vector_3& xFrom,
