@@ -51,12 +51,6 @@ bool HidesWholeMan( const Mireo_Vector_3& xPlace, const Mireo_Vector_3& xThreat 
     return IsHiddenFrom( xPlace + xAside, xThreat ) && IsHiddenFrom( xPlace - xAside, xThreat );
 }
 
-// Not in a river, nor behind a gate.
-bool MayStayAt( int iWaypoint )
-{
-    return !( Tovak_AI_Navigation::GetFlags( iWaypoint ) & TOVAK_WAYPOINT_NO_PATROL );
-}
-
 bool AreCoverNeighbours( const Mireo_Vector_3& xA, const Mireo_Vector_3& xB )
 {
     return xA.IsWithinDistanceSquared( xB, COVER_ELBOW_ROOM * COVER_ELBOW_ROOM );
@@ -167,8 +161,7 @@ bool Tovak_AI_Cover::FindView( const Mireo_Vector_3& xHide, float fRange, Mireo_
     {
         const Mireo_Vector_3& xCandidate = Navigation::GetWaypoint( iWaypoint )->m_xPosition;
         const Mireo_Vector_3 xEye = xCandidate + Ground::TO_EYES;
-        if ( !MayStayAt( iWaypoint ) || !GetMind().MayGoTo( xCandidate ) || IsTaken( xCandidate ) ||
-             !IsHideInReach( xEye, xHide ) )
+        if ( !MayStayAt( iWaypoint ) || !IsHideInReach( xEye, xHide ) )
             continue;
 
         const bool bGood =
@@ -196,7 +189,7 @@ bool Tovak_AI_Cover::FindRefuge( const Mireo_Vector_3& xThreat, float fRange, bo
     {
         xPlace = Navigation::GetWaypoint( iWaypoint )->m_xPosition;
         if ( Ground::GetDistance( xPlace, xThreat ) > Tuning::COVER_LEAST_THREAT_RANGE && MayStayAt( iWaypoint ) &&
-             GetMind().MayGoTo( xPlace ) && !IsTaken( xPlace ) && !GetMind().HasComradeFallenAt( xPlace ) &&
+             !GetMind().HasComradeFallenAt( xPlace ) &&
              ( ( bDarkWillDo && IsDark( xPlace ) ) ||
                !Tovak_AI_Vision::IsLineClear( xPlace + Ground::TO_EYES, xThreat + Ground::TO_EYES ) ) )
             return true;
@@ -230,6 +223,14 @@ bool Tovak_AI_Cover::IsOfUse( const Tovak_AI_CoverSpot& xSpot, const Mireo_Vecto
            Ground::IsWithinDegrees( xSpot.m_xFacing, xThreat - xSpot.m_xPosition, Tuning::COVER_FACING_DEGREES ) &&
            GetMind().MayGoTo( xSpot.m_xPosition ) && !GetMind().HasComradeFallenAt( xSpot.m_xPosition ) &&
            !( m_xAbandoned && AreCoverNeighbours( *m_xAbandoned, xSpot.m_xPosition ) );
+}
+
+// Not in a river, nor behind a gate.
+bool Tovak_AI_Cover::MayStayAt( int iWaypoint ) const
+{
+    const Mireo_Vector_3& xPlace = Navigation::GetWaypoint( iWaypoint )->m_xPosition;
+    return !( Tovak_AI_Navigation::GetFlags( iWaypoint ) & TOVAK_WAYPOINT_NO_PATROL ) && GetMind().MayGoTo( xPlace ) &&
+           !IsTaken( xPlace );
 }
 
 bool Tovak_AI_Cover::IsTaken( const Mireo_Vector_3& xPosition ) const
