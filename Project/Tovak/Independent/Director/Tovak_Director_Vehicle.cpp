@@ -66,6 +66,11 @@ Mireo_Vector_3 Crew_FindGround( const Mireo_Vector_3& xDoor )
     return fDown < xRay.m_fMaxLength ? xTop + xRay.m_xDirection * ( fDown - CLEAR ) : xDoor;
 }
 
+Mireo_Vector_3 Crew_ToVehicleFrame( const Tovak_ServerEntity_Vehicle& xVehicle, const Mireo_Vector_3& xPoint )
+{
+    return xVehicle.GetOrientation().InverseRotate( xPoint - xVehicle.GetPosition() );
+}
+
 // Neither a wall nor another vehicle is there.
 bool Crew_HasRoomAt( const Mireo_Vector_3& xPlace, const Tovak_ServerEntity_Vehicle& xVehicle )
 {
@@ -74,7 +79,7 @@ bool Crew_HasRoomAt( const Mireo_Vector_3& xPlace, const Tovak_ServerEntity_Vehi
     return Mireo_Dynamics_System::GetCollisionsAt( xPlace, xTrunk, true ) &&
            !Tovak_ServerEntity_Vehicle::s_xVehicleList.FindIf( [&]( const Tovak_ServerEntity_Vehicle& xOther ) {
                const Mireo_AABB& xBody = Tovak_Extents::GetBoxExtents( xOther.GetExtentsIndex() );
-               Mireo_Vector_3 xInside = xOther.GetOrientation().InverseRotate( xPlace - xOther.GetPosition() );
+               Mireo_Vector_3 xInside = Crew_ToVehicleFrame( xOther, xPlace );
                xInside.y = std::clamp( xInside.y, xBody.MinY, xBody.MaxY ); // his feet are below it
                return &xOther != &xVehicle && !xOther.IsInactive() && xBody.Grown( HALF_WIDTH ).ContainsPoint( xInside );
            } );
@@ -117,7 +122,7 @@ int Crew_FindNearestSeat( const Tovak_ServerEntity_Vehicle& xVehicle, const Tova
         return Tovak_Director_Vehicle::ANY_SEAT;
 
     const Mireo_AABB& xBody = Tovak_Extents::GetBoxExtents( xVehicle.GetExtentsIndex() );
-    Mireo_Vector_3 xInside = xVehicle.GetOrientation().InverseRotate( xChest - xVehicle.GetPosition() );
+    Mireo_Vector_3 xInside = Crew_ToVehicleFrame( xVehicle, xChest );
     xInside.y = xBody.GetCentre().y;
     if ( !xBody.ContainsPoint( xInside ) )
         return Tovak_Director_Vehicle::ANY_SEAT;
@@ -146,7 +151,7 @@ Mireo_Vector_3 Crew_GetNextPlace( const Tovak_ServerEntity_Vehicle& xVehicle, in
     const Mireo_AABB& xBody = Tovak_Extents::GetBoxExtents( xVehicle.GetExtentsIndex() );
     const float fHeight = xBody.GetCentre().y;
     const auto fnIntoBox = [&]( const Mireo_Vector_3& xPlace ) {
-        const Mireo_Vector_3 xInside = xVehicle.GetOrientation().InverseRotate( xPlace - xVehicle.GetPosition() );
+        const Mireo_Vector_3 xInside = Crew_ToVehicleFrame( xVehicle, xPlace );
         return Mireo_Vector_3{ xInside.x, fHeight, xInside.z };
     };
     const auto fnIsClear = [&]( const Mireo_Vector_3& xStart, const Mireo_Vector_3& xEnd ) {
