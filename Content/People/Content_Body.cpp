@@ -138,16 +138,47 @@ Content_Mesh MakeEyelid()
 
 // ---- The trunk ----
 
-// The shoulders follow the collar bones, the skirts the thighs: more in front, where those push them.
+// How far a coat's skirt follows the thighs: more in front, where those push it. Long tails hang down behind.
+float GetShareOfThighs( float fUp, float fDegrees )
+{
+    const float fBehind = fDegrees / 180, fTail = Content_SmoothStep( 80, 56, fUp );
+    return Content_SmoothStep( 106, Content_Mix( 84.0f, 72.0f, fBehind ), fUp ) * ( 1 - 0.6f * fBehind * fBehind * fTail );
+}
+
+// The shoulders follow the collar bones, the skirts the thighs.
 void BindCoat( Content_Vertex& xVertex, const Ring&, float fDegrees )
 {
     const float fRight = xVertex.m_xPosition.x, fUp = -xVertex.m_xPosition.y / CM;
     const float fShoulder = Content_SmoothStep( 0.08f, 0.2f, std::abs( fRight ) ) * Content_SmoothStep( 128, 143, fUp );
     xVertex.m_xBinding = Content_Binding::Mix( xVertex.m_xBinding, fRight > 0 ? RIGHT_COLLAR : LEFT_COLLAR, 0.8f * fShoulder );
 
-    const float fSkirt = Content_SmoothStep( 106, Content_Mix( 84.0f, 72.0f, fDegrees / 180 ), fUp );
     const Content_Binding xThighs = Between( LEFT_THIGH, RIGHT_THIGH, Content_SmoothStep( -0.08f, 0.08f, fRight ) );
-    xVertex.m_xBinding = Content_Binding::Mix( xVertex.m_xBinding, xThighs, fSkirt );
+    xVertex.m_xBinding = Content_Binding::Mix( xVertex.m_xBinding, xThighs, GetShareOfThighs( fUp, fDegrees ) );
+}
+
+// A long coat is open below the belt: closed, it would lie stiffly from knee to knee of one who kneels. Its edges hang down a
+// little, and so cover the insides of his thighs.
+void OpenInFront( Content_Mesh& xCoat )
+{
+    constexpr float HANGS = 0.22f;
+    const size_t uClosed = xCoat.m_axVertices.size();
+    for ( uint32_t u = 0; u < uClosed; ++u )
+    {
+        const Content_Vertex xMiddle = xCoat.m_axVertices[u];
+        const float fShare = ( 1 - HANGS ) * GetShareOfThighs( -xMiddle.m_xPosition.y / CM, 0 );
+        if ( std::abs( xMiddle.m_xPosition.x ) > 0.001f || xMiddle.m_xPosition.z < 0 || fShare == 0 )
+            continue;
+
+        const auto uLeft = uint32_t( xCoat.m_axVertices.size() );
+        xCoat.m_axVertices.push_back( xMiddle );
+        xCoat.m_axVertices[u].m_xBinding = Content_Binding::Mix( PELVIS, RIGHT_THIGH, fShare );
+        xCoat.m_axVertices[uLeft].m_xBinding = Content_Binding::Mix( PELVIS, LEFT_THIGH, fShare );
+        for ( Content_Mesh::Triangle& xTriangle : xCoat.m_axTriangles )
+        {
+            if ( std::ranges::any_of( xTriangle, [&]( uint32_t x ) { return xCoat.m_axVertices[x].m_xPosition.x < -0.001f; } ) )
+                std::ranges::replace( xTriangle, u, uLeft );
+        }
+    }
 }
 
 // The lining runs back up through the last rings, so that nobody sees through the cloth however it folds.
@@ -189,7 +220,10 @@ Content_Mesh MakeCoat( const Outfit& xOutfit, Detail eDetail )
 
     Line( xCoat, 3, fHem );
     xCoat.m_bHiddenStart = xCoat.m_bHiddenEnd = eDetail == DISTANT;
-    return xCoat.Make( eDetail );
+    Content_Mesh xMesh = xCoat.Make( eDetail );
+    if ( xOutfit.IsOpenInFront() )
+        OpenInFront( xMesh );
+    return xMesh;
 }
 
 // ---- Where the sleeves are sewn in ----

@@ -182,9 +182,10 @@ void PaintLeg( Content_Image& xSheet, const Outfit& xOutfit )
 {
     constexpr float SHORTEST_GAITER = 20, TALLEST_GAITER = 30;
     const float fTop = xOutfit.m_fBootTop * 100, fHem = xOutfit.m_fHem * 100;
+    const float fShadow = xOutfit.IsOpenInFront() ? 0.15f : 0.4f;
     Canvas xLeg( PANEL_LEG, Content_Rgb( xOutfit.m_uTrousers ) );
     Seam( xLeg, { { 11.5f, 100 }, { 11.5f, 0 } } );
-    xLeg.Wash( [&]( float, float fUp ) { return Content_Grey( 0, 0.4f * Content_SmoothStep( fHem - 9, fHem, fUp ) ); } );
+    xLeg.Wash( [&]( float, float fUp ) { return Content_Grey( 0, fShadow * Content_SmoothStep( fHem - 9, fHem, fUp ) ); } );
     xLeg.Band( 0, fTop + 0.3f, Content_Rgb( xOutfit.m_uLeather ) );
     if ( fTop > SHORTEST_GAITER && fTop < TALLEST_GAITER )
     {

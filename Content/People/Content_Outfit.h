@@ -44,6 +44,7 @@ struct Outfit
     const char* m_szLikeness = nullptr; // whose looks he has from some metres on: only their faces differ
 
     bool Has( Trait eTrait ) const { return m_uTraits & eTrait; }
+    bool IsOpenInFront() const { return m_fHem < 0.75f; } // below the belt
 };
 
 std::span<const Outfit> GetOutfits();
