@@ -103,15 +103,36 @@ void AddSpire( const Content_Site& xTop )
 
 void Content_AddBell( const Content_Site& xSite, Content_Detail eDetail )
 {
+    if ( eDetail != CONTENT_DETAIL_FULL )
+    {
+        xSite.AddRound( TOWER_BRONZE,
+                        { { 0, -0.65f },
+                          { 0.68f, -1.15f },
+                          { 0.68f, -1.15f },
+                          { 0.46f, -0.85f },
+                          { 0.36f, -0.25f },
+                          { 0.24f, -0.05f },
+                          { 0, 0 } },
+                        10 );
+        return;
+    }
+    // Its clapper, its inside, and the outside.
     xSite.AddRound( TOWER_BRONZE,
-                    { { 0, -0.65f },
+                    { { 0, -1.23f },
+                      { 0.12f, -1.17f },
+                      { 0.12f, -1.08f },
+                      { 0.03f, -0.98f },
+                      { 0.03f, -0.3f },
+                      { 0.27f, -0.32f },
+                      { 0.35f, -0.8f },
+                      { 0.5f, -1.04f },
                       { 0.68f, -1.15f },
                       { 0.68f, -1.15f },
                       { 0.46f, -0.85f },
                       { 0.36f, -0.25f },
                       { 0.24f, -0.05f },
                       { 0, 0 } },
-                    eDetail == CONTENT_DETAIL_FULL ? 16 : 10 );
+                    16 );
 }
 
 void Content_AddBellTower( const Content_Site& xSite )

@@ -28,7 +28,7 @@ Content_Mission::Event Content_AddVillageClosing( Content_Mission& x, Content_Mi
     xWalk.m_auPointFlags = { MIREO_CUTSCENE_POINT_LINEAR, 0 };
     xWalk.UpdateLengths();
     Content_AddSwingingBell( x, xScene );
-    Content_AddShots( xScene, { { { { AT_TOWER, x.Point( { -8, -9, 4 } ) }, { ON_ROAD, x.Point( { -6, -8, 5.5f } ) } },
+    Content_AddShots( xScene, { { { { AT_TOWER, x.Point( { -1, -7, 4 } ) }, { ON_ROAD, x.Point( { 0, -6, 5.5f } ) } },
                                   { { AT_TOWER, x.Point( { 2, 17, 13 } ) }, { ON_ROAD, x.Point( { 2, 17, 11 } ) } } },
                                 { { { ON_ROAD, x.Point( { 29, -1.6f, 1.5f } ) }, { END, x.Point( { 30, -1.8f, 2.6f } ) } },
                                   { { ON_ROAD, x.Point( { 44, -0.6f, 1.9f } ) }, { END, x.Point( { 48, -0.6f, 2.4f } ) } } } } );
