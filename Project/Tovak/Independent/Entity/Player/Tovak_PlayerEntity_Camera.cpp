@@ -38,7 +38,7 @@ constexpr float VIEWING_GONE_WITHIN = 0.2f;
 // One also sees through him while his back hides an enemy whom he sees, or what is ahead, and so long afterwards, or he would
 // flicker.
 constexpr float VIEWING_GHOST_FADE = 0.6f;
-constexpr float VIEWING_GHOST_REACH = 50.0f; // metres
+constexpr float VIEWING_GHOST_REACH = 30.0f; // metres: farther, an enemy is so small that one sees no reason for it
 constexpr float VIEWING_GHOST_SECONDS = 1.0f;
 constexpr float VIEWING_ABOVE_AIM = 0.08f;   // metres on each metre ahead; his cap may touch the picture's middle as he runs
 constexpr float VIEWING_BIG_HEAD = 0.85f;    // metres: so near, it hides a door
