@@ -15,6 +15,15 @@ Tovak_ServerEntity_Event_Game& AddPlace( Content_Mission& x, const Tovak_ServerE
     return xPlace;
 }
 
+Tovak_ServerEntity_Event_Game& AddPlaceOf( Content_Mission& x, const Tovak_ServerEntity_Event_Game& xObjective,
+                                           const Mireo_ServerEntity& xQuarry )
+{
+    auto& xPlace = x.Add<Tovak_ServerEntity_Event_Game>( "", false, xObjective.m_eKind, xObjective.m_iOrder );
+    xPlace.m_xPosition = xObjective.m_xPosition;
+    xPlace.m_uQuarryGuid = xQuarry.GetGuid();
+    return xPlace;
+}
+
 void ShowOnly( Content_Mission& x, Event xWhen, const Places& apxPlaces, const Tovak_ServerEntity_Event_Game* pxShown )
 {
     if ( pxShown )
@@ -24,8 +33,8 @@ void ShowOnly( Content_Mission& x, Event xWhen, const Places& apxPlaces, const T
             x.When( xWhen, { x.Deactivate( *pxPlace ) } );
 }
 
-void Lead( Content_Mission& x, Places& apxPlaces, std::span<const Leg> axLegs, Event xBegins, std::initializer_list<Event> axEnds,
-           const Tovak_Trigger_Subject& xWhom )
+void Lead( Content_Mission& x, Places& apxPlaces, std::span<const Leg> axLegs, Event xBegins,
+           std::initializer_list<Event> axEnds )
 {
     const auto fnFind = [&]( const Leg& xLeg ) {
         return std::ranges::find( apxPlaces, x.Point( xLeg.m_xTo ), &Tovak_ServerEntity_Event_Game::m_xPosition );
@@ -38,7 +47,6 @@ void Lead( Content_Mission& x, Places& apxPlaces, std::span<const Leg> axLegs, E
     {
         auto& xFrom = x.Add<Tovak_ServerEntity_VolumeTrigger>( "", CONTENT_ASLEEP );
         xFrom.m_xBox = x.Box( xLeg.m_xFrom, xLeg.m_fBottom, xLeg.m_fTop );
-        xFrom.m_xSubject = xWhom;
         xFrom.m_bStaysActive = true;
         x.When( xBegins, { x.Activate( xFrom ) } );
         ShowOnly( x, x.Triggered( xFrom ), apxPlaces, *fnFind( xLeg ) );

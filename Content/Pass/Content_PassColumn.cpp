@@ -177,7 +177,7 @@ void Attack( Content_Mission& x, const std::vector<uint32_t>& auMen, Event xNext
 // Half of each truck's men take the road. The others climb to the first post, follow the goat path to the ledge, and come down on
 // the hut from there. Gives the event that all of them have to walk.
 Event SendMen( Content_Mission& x, std::span<const Truck> axTrucks, Event xAttack, Event xPastGallery, Event xThrough,
-               Event xFewLeft )
+               Event xFewLeft, std::vector<Content_PassColumn::Team>& axTeams )
 {
     const std::vector<uint32_t> auManoeuvres = { x.Add<Tovak_AI_Team_Manoeuvre_Rush_Fire>( "" ).GetGuid(),
                                                  x.Add<Tovak_AI_Team_Manoeuvre_Advance>( "" ).GetGuid(),
@@ -203,9 +203,14 @@ Event SendMen( Content_Mission& x, std::span<const Truck> axTrucks, Event xAttac
     {
         auto& xTeam = x.Add<Tovak_AI_Team>( "" );
         xTeam.m_auManoeuvreGuids = auManoeuvres;
+        std::vector<Event> axDown;
         for ( const Truck& xTruck : axTrucks )
             for ( size_t uSeat = uWay; uSeat < xTruck.m_apxMen.size(); uSeat += aaxWays.size() )
+            {
                 xTeam.m_auMemberGuids.push_back( xTruck.m_apxMen[uSeat]->GetGuid() );
+                axDown.push_back( x.Down( *xTruck.m_apxMen[uSeat] ) );
+            }
+        axTeams.push_back( { &xTeam, x.All( axDown ) } );
         Attack( x, xTeam.m_auMemberGuids, x.Triggered( xOnFoot ), xFewLeft, aaxWays[uWay] );
         Attack( x, xTeam.m_auMemberGuids, xAtHut, xFewLeft, aaxWays[uWay].last( 1 ) );
     }
@@ -271,7 +276,7 @@ void SendTank( Content_Mission& x, Event xWakes, Content_PassColumn& xColumn )
     constexpr float FOLLOWS = 4, SEEN = 12, ON_ROAD = 16;
     const Event xAttack = xColumn.m_xAttack, xNobodyLeft = xColumn.m_xNobodyLeft;
     Tovak_ServerEntity_Tank& xTank = AddTank( x, xWakes, x.After( xAttack, FOLLOWS ) );
-    xColumn.m_uTank = xTank.GetGuid();
+    xColumn.m_pxTank = &xTank;
     const Event xDead = x.Dead( xTank );
     const Event xOnlyTank = x.Before( x.All( { x.After( xNobodyLeft, 1 ), x.After( xAttack, ON_ROAD ) } ), xDead );
     xColumn.m_xOnlyTank = xOnlyTank;
@@ -357,7 +362,8 @@ Content_PassColumn Content_AddPassColumn( Content_Mission& x, Event xComing, Eve
     constexpr float LONGEST_DRIVE = 90;
     axHalted.push_back( x.After( xComing, LONGEST_DRIVE ) );
     xColumn.m_xAttack = x.Any( axHalted );
-    xColumn.m_xOnFoot = SendMen( x, axTrucks, xColumn.m_xAttack, xColumn.m_xPastGallery, xColumn.m_xThrough, xFewLeft );
+    xColumn.m_xOnFoot =
+        SendMen( x, axTrucks, xColumn.m_xAttack, xColumn.m_xPastGallery, xColumn.m_xThrough, xFewLeft, xColumn.m_axTeams );
     for ( const Truck& xTruck : axTrucks )
         x.When( xColumn.m_xAttack, { x.Activate( x.Order( TovakGoalKind_Hold, *xTruck.m_pxTruck ) ) } );
 
@@ -372,10 +378,5 @@ Content_PassColumn Content_AddPassColumn( Content_Mission& x, Event xComing, Eve
     SendTank( x, xWakes, xColumn );
     xColumn.m_xStopped = x.Any( { x.All( axWrecked ), xColumn.m_xNobodyLeft } );
 
-    constexpr float TOGETHER = 0.5f; // a blast may take the last ones one after the other
-    const Event xLastMan = x.Before( x.After( xColumn.m_xOneLeft, TOGETHER ), xColumn.m_xNobodyLeft );
-    for ( const Truck& xTruck : axTrucks )
-        for ( const Tovak_ServerEntity_BadGuy* const pxMan : xTruck.m_apxMen )
-            xColumn.m_axMen.push_back( { pxMan->GetGuid(), x.Before( xLastMan, axDown[xColumn.m_axMen.size()] ) } );
     return xColumn;
 }

@@ -14,10 +14,10 @@ void Content_AddPassRemains( Content_Mission& x, const char* szShape, const Mire
 
 struct Content_PassColumn
 {
-    struct Man
+    struct Team
     {
-        uint32_t m_uGuid;
-        Content_Mission::Event m_xIsLast; // a moment after the others are down
+        const Mireo_ServerEntity* m_pxTeam;
+        Content_Mission::Event m_xDown;
     };
     Content_Mission::Event m_xAtBridge;    // the first truck, a few seconds from the gallery
     Content_Mission::Event m_xPastGallery; // a truck has got through, and drives on to the hut
@@ -32,8 +32,8 @@ struct Content_PassColumn
     Content_Mission::Event m_xTankBurnt;   // but not by the guns of our own column
     Content_Mission::Event m_xTankShelled; // by them
     Content_Mission::Event m_xBeaten;      // nobody is left, and the tank burns
-    uint32_t m_uTank;
-    std::vector<Man> m_axMen;
+    const Mireo_ServerEntity* m_pxTank;
+    std::vector<Team> m_axTeams;
 };
 
 // The gallery may have come down before the column is there, or on top of it, or never.

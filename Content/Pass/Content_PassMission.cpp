@@ -161,40 +161,16 @@ void LeadToRoad( Content_Mission& x, Places& apxPlaces, const Content_Spot& xGoa
     LeadOverGorge( x, apxPlaces, axLegs, xBegins, axEnds );
 }
 
-// Whom one doesn't find comes from the side. So the compass shows in which part of the pass he is; the tank's crew doesn't count.
+// Whom one doesn't find comes from the side. The tank's crew doesn't count.
 void LeadToLastMan( Content_Mission& x, Places& apxPlaces, const Content_PassColumn& xColumn )
 {
-    // clang-format off
-    constexpr Leg axLEGS[] =
-    {   // where he is               bottom top  to
-        { { -200, -100, -120,  16 }, -10,   50,  HUT },
-        { { -100,  -40, -120,  12 }, -10,   50,  { -84, -26 } },
-        { {  -40,   24, -120,   2 }, -10,   50,  GALLERY_END },
-        { {   24,   80, -120,   2 }, -10,   50,  BRIDGE },
-        { {   80,  200, -120,   8 }, -10,   50,  ROAD_BEND },
-        { { -200, -118,   16, 120 }, -10,   50,  LEDGE_END },
-        { { -118,  -46,   12, 120 }, -10,   50,  { -96, 48 } },      // the goat path
-        { {  -46,   20,    2, 120 }, -10,   50,  { 5, 27 } },        // the first post
-        { {   20,   80,    2, 120 }, -10,   50,  OUT_OF_BED },
-        { {   80,  200,    8, 120 }, -10,   50,  { 140, 22 } },      // the toll tower
-    };
-    // clang-format on
-    for ( const auto& [uMan, xIsLast] : xColumn.m_axMen )
-        Lead( x, apxPlaces, axLEGS, xIsLast, { xColumn.m_xNobodyLeft }, { TOVAK_TRIGGER_OBJECT, uMan } );
-}
-
-// A wreck or a truck that has stopped may hold it up before it is at the bend.
-void LeadToTank( Content_Mission& x, Places& apxPlaces, const Content_PassColumn& xColumn )
-{
-    // clang-format off
-    constexpr Leg axLEGS[] =
-    {   // where it is             bottom top  to
-        { {  123,  160,   -4,  40 }, -10,   50,  { 141, 13 } }, // between the yard and the bend
-        { {   90,  123,  -40,  40 }, -10,   50,  ROAD_BEND },
-    };
-    // clang-format on
-    const std::initializer_list<Event> axEnds = { xColumn.m_xTankBurnt, xColumn.m_xTankShelled };
-    Lead( x, apxPlaces, axLEGS, xColumn.m_xTankComes, axEnds, { TOVAK_TRIGGER_OBJECT, xColumn.m_uTank } );
+    constexpr float TOGETHER = 0.5f; // a blast may take the last ones one after the other
+    const Event xLastMan = x.After( xColumn.m_xOneLeft, TOGETHER );
+    for ( const auto& [pxTeam, xDown] : xColumn.m_axTeams )
+    {
+        apxPlaces.push_back( &AddPlaceOf( x, *apxPlaces.front(), *pxTeam ) );
+        ShowOnly( x, x.Before( xLastMan, xDown ), apxPlaces, apxPlaces.back() );
+    }
 }
 
 // The furthest that isn't silent yet. Once the column attacks nobody has to be kept from warning it.
@@ -415,16 +391,22 @@ void AddHints( Content_Mission& x, Event xOpeningOver, const Posts& xPosts, cons
 
 void AddSideTasks( Content_Mission& x, const Posts& xPosts, const Content_PassColumn& xColumn )
 {
-    // The compass shows the first side task that is open. The marksman may still live, but once the tank comes it has to be that.
+    constexpr Content_Spot TOLL_TOWER = { 144, 30 };
+    auto& xDuel = x.Objective( "duel", TOVAK_GOAL_OTHER_OBJECTIVE, TOLL_TOWER, true );
     auto& xBurnTank = x.Objective( "burn_tank", TOVAK_GOAL_OTHER_OBJECTIVE, ROAD_BEND, false );
-    auto& xDuel = x.Objective( "duel", TOVAK_GOAL_OTHER_OBJECTIVE, { 144, 30 }, true );
-    x.When( xPosts.m_xMarksmanDown, { x.Trigger( xDuel ) } );
+    xBurnTank.m_uQuarryGuid = xColumn.m_pxTank->GetGuid(); // a wreck may hold it up before it is at the bend
     x.When( xColumn.m_xTankComes, { x.Activate( xBurnTank ) } );
-    Places apxTank = { &xBurnTank };
-    LeadToTank( x, apxTank, xColumn );
-    ShowOnly( x, xColumn.m_xTankBurnt, apxTank, &xBurnTank );
-    x.When( xColumn.m_xTankBurnt, { x.Trigger( xBurnTank ) } );
-    ShowOnly( x, xColumn.m_xTankShelled, apxTank, nullptr ); // neither done nor failed
+    x.When( xColumn.m_xTankBurnt, { x.Activate( xBurnTank ), x.Trigger( xBurnTank ) } );
+    x.When( xColumn.m_xTankShelled, { x.Deactivate( xBurnTank ) } ); // neither done nor failed
+
+    // The compass shows the first side task that is open. While the tank is there it leads to that, though the marksman may live.
+    auto& xNotNow = AddPlace( x, xDuel, TOLL_TOWER, false );
+    xNotNow.m_bMarkerShown = false;
+    const Places apxDuel = { &xDuel, &xNotNow };
+    ShowOnly( x, x.Before( xColumn.m_xTankComes, xPosts.m_xMarksmanDown ), apxDuel, &xNotNow );
+    for ( const Event xShown : { xColumn.m_xTankBurnt, xColumn.m_xTankShelled, xPosts.m_xMarksmanDown } )
+        ShowOnly( x, xShown, apxDuel, &xDuel );
+    x.When( xPosts.m_xMarksmanDown, { x.Trigger( xDuel ) } );
 }
 
 void HoldHut( Content_Mission& x, Tovak_ServerEntity_Event_Game& xHold, Event xToHut, const Content_PassColumn& xColumn )

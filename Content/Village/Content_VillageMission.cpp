@@ -31,7 +31,6 @@ constexpr Content_Spot CROSSING = { 0, 0 };
 constexpr Content_Rectangle BEGINNING = { -25, 12, -56, -40 };
 constexpr Content_Rectangle BEYOND_BRIDGE = { -54, 48, -24, -20 };
 constexpr Content_Rectangle VILLAGE = { -54, 48, -24, 54 };
-constexpr float BEYOND_VILLAGE = 60;
 constexpr Content_Rectangle WAY_OUT = { 44, 56, -7, 3 }; // the road and its verges
 constexpr Content_Spot ROAD_AT_BARRIER = { 54, -2.7f };
 constexpr Content_Rectangle STORE = { 6.5f, 14.5f, -16, -9 };
@@ -219,44 +218,29 @@ LastMan AddLastMan( Content_Mission& x, const Truckload& xTruckload, std::span<T
     return { xOnlyTruckLeft, xOneLeft, xAllDown };
 }
 
-// The compass shows in which part of the village a man is whom the player may not find.
-std::vector<Content_Compass::Leg> GetPartsOfVillage()
-{
-    constexpr float SIDE = 14; // of a part, in metres; those at the edge reach out, for he may come from there
-    constexpr int WEST = -2, EAST = 2, SOUTH = -1, NORTH = 2;
-    std::vector<Content_Compass::Leg> axParts;
-    for ( int iEast = WEST; iEast <= EAST; ++iEast )
-        for ( int iNorth = SOUTH; iNorth <= NORTH; ++iNorth )
-        {
-            const Content_Spot xMiddle = { CROSSING.m_fEast + SIDE * float( iEast ), CROSSING.m_fNorth + SIDE * float( iNorth ) };
-            const auto fnReach = [&]( bool bEdge ) { return SIDE / 2 + ( bEdge ? BEYOND_VILLAGE : 0 ); };
-            const Content_Rectangle xPart = { iEast == WEST ? VILLAGE.m_fLeft : xMiddle.m_fEast - SIDE / 2,
-                                              xMiddle.m_fEast + fnReach( iEast == EAST ),
-                                              xMiddle.m_fNorth - fnReach( iNorth == SOUTH ),
-                                              xMiddle.m_fNorth + fnReach( iNorth == NORTH ) };
-            axParts.push_back( { xPart, -10, 40, xMiddle } );
-        }
-    return axParts;
-}
-
-// To the last man of the village while the truck still waits or drives, unless it is the officer, who keeps to the inn; and to
-// the very last, who may be on the truck's road.
+// The compass follows the last man of the village while the truck still waits or drives, unless it is the officer, who keeps to
+// the inn; and then the very last.
 void LeadToLastMen( Content_Mission& x, Content_Compass::Places& apxPlaces, const Garrison& xGarrison,
                     const Truckload& xTruckload, const LastMan& xLast )
 {
+    std::vector apxMen = xGarrison.m_apxOthers;
+    const size_t uOfficer = apxMen.size() - 1;
+    apxMen.insert( apxMen.end(), xTruckload.m_apxMen.begin(), xTruckload.m_apxMen.end() );
+    const size_t uFirstPlace = apxPlaces.size();
+    for ( const Tovak_ServerEntity_BadGuy* const pxMan : apxMen )
+        apxPlaces.push_back( &Content_Compass::AddPlaceOf( x, *apxPlaces.front(), *pxMan ) );
+
     constexpr float LATER = 0.5f; // what else shows a place then has done so
-    std::vector<Content_Compass::Leg> axLegs = GetPartsOfVillage();
-    const Event xOneInVillage = x.After( xGarrison.m_xAllButOneDown, LATER );
-    for ( Tovak_ServerEntity_BadGuy* const pxMan : std::span( xGarrison.m_apxOthers ).first( xGarrison.m_apxOthers.size() - 1 ) )
+    const Event xOneInVillage = x.After( xGarrison.m_xAllButOneDown, LATER ), xVeryLast = x.After( xLast.m_xComes, LATER );
+    for ( size_t uMan = 0; uMan < apxMen.size(); ++uMan )
     {
-        const Event xDown = x.Down( *pxMan );
-        Content_Compass::Lead( x, apxPlaces, axLegs, x.Before( xOneInVillage, xDown ),
-                               { xDown, xTruckload.m_xGetOut, xLast.m_xComes }, { TOVAK_TRIGGER_OBJECT, pxMan->GetGuid() } );
+        const auto* const pxPlace = apxPlaces[uFirstPlace + uMan];
+        const Event xDown = x.Down( *apxMen[uMan] );
+        if ( uMan < uOfficer )
+            Content_Compass::ShowOnly( x, x.Before( xOneInVillage, x.Any( { xDown, xTruckload.m_xGetOut } ) ), apxPlaces,
+                                       pxPlace );
+        Content_Compass::ShowOnly( x, x.Before( xVeryLast, xDown ), apxPlaces, pxPlace );
     }
-    axLegs.push_back(
-        { { VILLAGE.m_fLeft - BEYOND_VILLAGE, VILLAGE.m_fLeft, -BEYOND_VILLAGE, BEYOND_VILLAGE }, -10, 40, TRUCK_WAITS } );
-    Content_Compass::Lead( x, apxPlaces, axLegs, x.After( xLast.m_xComes, LATER ), { xLast.m_xDown },
-                           { TOVAK_TRIGGER_ANY_ENEMY } );
 }
 
 // Who stands in the village finds the others about the crossing, or is hunted by them; but the officer doesn't leave the inn, and

@@ -1,6 +1,8 @@
 #include "Entity/Event/Tovak_ServerEntity_Event_Game.h"
 
+#include "Ai/Tovak_AI_Team.h"
 #include "Entity/Event/Tovak_Message_EventGame.h"
+#include "Entity/Mireo_Entity_System.h"
 #include "Entity/Player/Tovak_ServerEntity_Player.h"
 #include "Entity/Tovak_EntityClass.h"
 #include "Entity/Tovak_EntityRecord.h"
@@ -19,6 +21,25 @@ Tovak_Console_TextReference GameEvent_TellOfNew( Tovak_Goal_Kind eKind )
              .m_fDuration = 5.0f,
              .m_bFadeOut = true,
              .m_bCanWait = true };
+}
+
+const Tovak_ServerEntity_PhysicalObject* FindFighting( uint32_t uGuid )
+{
+    const auto* const pxObject = Tovak_ServerEntity_PhysicalObject::FindByGuid( uGuid );
+    return pxObject && !pxObject->IsDestroyed() && !pxObject->IsWounded() && !pxObject->IsInactive() ? pxObject : nullptr;
+}
+
+const Tovak_ServerEntity_PhysicalObject* FindQuarry( uint32_t uGuid )
+{
+    const auto* const pxTeam = dynamic_cast<const Tovak_AI_Team*>( Mireo_Entity_System::FindEntity( uGuid ) );
+    if ( !pxTeam )
+        return FindFighting( uGuid );
+    for ( const uint32_t uMember : pxTeam->m_auMemberGuids )
+    {
+        if ( const auto* const pxMember = FindFighting( uMember ) )
+            return pxMember;
+    }
+    return nullptr;
 }
 
 bool AreShownObjectivesCompleted()
@@ -51,8 +72,7 @@ void Tovak_ServerEntity_Event_Game::Fields( Mireo_RecordCursor& xRecord )
     Tovak_CheckedField( xRecord, m_eKind, TOVAK_GOAL_NONE, TOVAK_GOAL_OBJECTIVE_GROUP );
     xRecord.Field( m_iOrder );
     Tovak_FlagWord( xRecord, { &m_bCompleted, &m_bFailed, &m_bMarkerShown, &m_bFailureEndsMission, &m_bAutomatic } );
-    xRecord.Field( m_fDelay );
-    xRecord.Skip( sizeof( uint32_t ) );
+    xRecord.Field( m_fDelay, m_uQuarryGuid );
 }
 
 void Tovak_ServerEntity_Event_Game::Update()
@@ -84,6 +104,12 @@ void Tovak_ServerEntity_Event_Game::Activate()
         Tovak_ConsoleMessage_System::SendHashedRecordToAllPlayers( GameEvent_TellOfNew( m_eKind ) );
     }
     Tovak_ServerEntity_Event::Activate();
+}
+
+Mireo_Vector_3 Tovak_ServerEntity_Event_Game::GetGoalPosition() const
+{
+    const Tovak_ServerEntity_PhysicalObject* const pxQuarry = FindQuarry( m_uQuarryGuid );
+    return pxQuarry ? pxQuarry->GetPosition() : m_xPosition;
 }
 
 bool Tovak_ServerEntity_Event_Game::IsListed() const

@@ -28,11 +28,15 @@ public:
 
     bool IsVisible() const override { return m_bActive; }
     uint32_t GetGoalGuid() const override { return m_uGuid; }
-    Mireo_Vector_3 GetGoalPosition() const override { return m_xPosition; }
+    Mireo_Vector_3 GetGoalPosition() const override;
 
     bool m_bFailureEndsMission = false; // of an objective
     bool m_bAutomatic = false;          // a completion fires by itself once all primary objectives that are shown are completed
     float m_fDelay = -1.0f;             // seconds until the mission ends; below 0 the usual ones
+
+    // An objective is wherever this object goes, or of a team the first man who still fights. It stays at m_xPosition once nobody
+    // does, and with 0, which is what the oldest records have here.
+    uint32_t m_uQuarryGuid = 0;
 
 protected:
     void Fields( Mireo_RecordCursor& xRecord ) override;
