@@ -218,22 +218,17 @@ Event SendMen( Content_Mission& x, std::span<const Truck> axTrucks, Event xAttac
 }
 
 // The last ones come for the player, so that he needn't search the whole pass for them. One who keeps behind his rock all the
-// same goes to the hut in the end, where the compass points. Gives that event.
-Event SendLastMen( Content_Mission& x, std::span<const Truck> axTrucks, Event xFewLeft, Event xOneLeft )
+// same is sent again.
+void SendLastMen( Content_Mission& x, std::span<const Truck> axTrucks, Event xFewLeft, Event xOneLeft )
 {
-    constexpr Content_Spot YARD = { CONTENT_PASS_HUT.x, CONTENT_PASS_HUT.y + 9 };
-    constexpr float PATIENCE = 50;
-    const Event xGivesUp = x.After( xOneLeft, PATIENCE );
-    for ( const Truck& xTruck : axTrucks )
-        for ( const Tovak_ServerEntity_BadGuy* const pxMan : xTruck.m_apxMen )
-        {
-            Tovak_ServerEntity_Event_Goal& xHunt = x.Order( TovakGoalKind_Follow, *pxMan, MIREO_GUID_PLAYER_START );
-            Tovak_ServerEntity_Event_Goal& xToHut = x.Order( TovakGoalKind_GoTo, *pxMan );
-            xHunt.m_eMode = xToHut.m_eMode = TovakGoalMode_FightOnTheWay;
-            x.When( x.After( xFewLeft, 5 ), { x.Activate( xHunt ) } );
-            x.SendTo( YARD, xGivesUp, xToHut );
-        }
-    return xGivesUp;
+    for ( const Event xWhen : { x.After( xFewLeft, 5 ), x.After( xOneLeft, 30 ), x.After( xOneLeft, 60 ) } )
+        for ( const Truck& xTruck : axTrucks )
+            for ( const Tovak_ServerEntity_BadGuy* const pxMan : xTruck.m_apxMen )
+            {
+                Tovak_ServerEntity_Event_Goal& xHunt = x.Order( TovakGoalKind_Follow, *pxMan, MIREO_GUID_PLAYER_START );
+                xHunt.m_eMode = TovakGoalMode_FightOnTheWay;
+                x.When( xWhen, { x.Activate( xHunt ) } );
+            }
 }
 
 // Who can't reach the tank, or has nothing left to do so, only has to wait: the guns of our own column sweep the road, from the
@@ -368,12 +363,11 @@ Content_PassColumn Content_AddPassColumn( Content_Mission& x, Event xComing, Eve
         x.When( xColumn.m_xAttack, { x.Activate( x.Order( TovakGoalKind_Hold, *xTruck.m_pxTruck ) ) } );
 
     xColumn.m_xOneLeft = x.Count( int( axDown.size() ) - 1, axDown );
-    const Event xGivesUp = SendLastMen( x, axTrucks, xFewLeft, xColumn.m_xOneLeft );
+    SendLastMen( x, axTrucks, xFewLeft, xColumn.m_xOneLeft );
     x.Say( x.After( xColumn.m_xOnFoot, 3 ), "pass_attack", { xColumn.m_xNobodyLeft } );
     TellOfWounded( x, axWounded, xColumn );
     x.Say( x.After( xFewLeft, 30 ), "pass_last", { xColumn.m_xOneLeft } );
-    x.Say( x.After( xColumn.m_xOneLeft, 1 ), "pass_one_man", { xGivesUp, xColumn.m_xNobodyLeft } );
-    x.Say( x.After( xGivesUp, 1 ), "pass_gives_up", { xColumn.m_xNobodyLeft } );
+    x.Say( x.After( xColumn.m_xOneLeft, 1 ), "pass_one_man", { xColumn.m_xNobodyLeft } );
 
     SendTank( x, xWakes, xColumn );
     xColumn.m_xStopped = x.Any( { x.All( axWrecked ), xColumn.m_xNobodyLeft } );

@@ -40,7 +40,7 @@ constexpr std::string_view s_aszRadioTexts[] = {
     "pass_posts",       "pass_marksman",   "pass_cache",       "pass_early",         "pass_laid",       "pass_late",
     "pass_bridge",      "pass_through",    "pass_attack",      "pass_last",          "pass_yard",       "pass_too_soon",
     "pass_blocked",     "pass_tank",       "pass_only_tank",   "pass_unarmed",       "pass_none_left",  "pass_one_man",
-    "pass_gives_up",    "pass_yard_still", "pass_yard_last",
+    "pass_yard_still",  "pass_yard_last",
 };
 
 // The bullet camera slows those of death down. If they were longer, or sank further, they would be cows. The last one, an octave
