@@ -25,6 +25,7 @@ using namespace Content_Compass;
 
 constexpr Content_Rectangle HUT_YARD = { -124, -104, -30, -10 };
 constexpr Content_Spot CHARGE = { -12.6f, -29.9f };
+constexpr float ARCHES_APART = 4.5f;
 constexpr Content_Spot BRIDGE = { 45, -34.3f }; // before it, where whoever comes along the gorge is past its parapets
 constexpr Content_Spot HUT = { CONTENT_PASS_HUT.x, CONTENT_PASS_HUT.y };
 constexpr Content_Spot ROAD_BEND = { CONTENT_PASS_BEND.x, CONTENT_PASS_BEND.z };
@@ -161,6 +162,22 @@ void LeadToRoad( Content_Mission& x, Places& apxPlaces, const Content_Spot& xGoa
     LeadOverGorge( x, apxPlaces, axLegs, xBegins, axEnds );
 }
 
+// Any of the gallery's inner arches will do: whoever stands by it is led to the nearest, or a pillar might be in the way.
+void LeadToArch( Content_Mission& x, Places& apxPlaces, Event xBegins, std::initializer_list<Event> axEnds )
+{
+    constexpr float BESIDE = 1.7f, BEYOND_LAST = 8;
+    constexpr int FIRST = -1, LAST = 2; // from that of the charge; an objective has too few places for all
+    std::vector<Leg> axLegs;
+    for ( int iArch = FIRST; iArch <= LAST; ++iArch )
+    {
+        const float fEast = CHARGE.m_fEast + ARCHES_APART * float( iArch );
+        const Content_Rectangle xBeside = { fEast - ( iArch == FIRST ? BEYOND_LAST : BESIDE ),
+                                            fEast + ( iArch == LAST ? BEYOND_LAST : BESIDE ), -40, -22 };
+        axLegs.push_back( { xBeside, CONTENT_PASS_GALLERY.y - 2, CONTENT_PASS_GALLERY.y + 4, { fEast, CHARGE.m_fNorth } } );
+    }
+    Lead( x, apxPlaces, axLegs, xBegins, axEnds );
+}
+
 // Whom one doesn't find comes from the side. The tank's crew doesn't count.
 void LeadToLastMan( Content_Mission& x, Places& apxPlaces, const Content_PassColumn& xColumn )
 {
@@ -209,9 +226,9 @@ Event AddGuards( Content_Mission& x )
 // more than he carries, he is told so wherever he could waste one.
 Charge AddCharge( Content_Mission& x, Event xCacheBlownUp )
 {
-    constexpr float FIRST_ARCH = -21.25f, LAST_ARCH = 1.25f, SPACING = 4.5f;
+    constexpr float FIRST_ARCH = -21.25f, LAST_ARCH = 1.25f;
     std::vector<Tovak_ServerEntity_VolumeTrigger*> apxPlaces;
-    for ( float fArch = FIRST_ARCH; fArch <= LAST_ARCH; fArch += SPACING )
+    for ( float fArch = FIRST_ARCH; fArch <= LAST_ARCH; fArch += ARCHES_APART )
     {
         auto& xPlace = x.Add<Tovak_ServerEntity_VolumeTrigger>( "", true );
         xPlace.m_xBox = x.Box( { fArch - 1.55f, fArch + 0.8f, -30.95f, -28.4f }, CONTENT_PASS_GALLERY.y - 2,
@@ -448,10 +465,13 @@ void Content_PopulatePassMission( Content_Mission& x )
     AddSideTasks( x, xPosts, xColumn );
 
     const Event xTaken = MoveOn( x, xCharge.m_xTaken, xFetch, xLay, xColumn.m_xAttack );
-    x.When( xCharge.m_xLaid, { x.Trigger( xLay ) } );
     Places apxLay = { &xLay, &xFetch };
     LeadToRoad( x, apxLay, HUT, x.Start(), { xTaken, xCharge.m_xNoneLeft, xColumn.m_xAttack } );
-    LeadToRoad( x, apxLay, CHARGE, xTaken, { xCharge.m_xLaid, xCharge.m_xNoneLeft, xColumn.m_xAttack } );
+    const std::initializer_list<Event> axEnds = { xCharge.m_xLaid, xCharge.m_xNoneLeft, xColumn.m_xAttack };
+    LeadToArch( x, apxLay, xTaken, axEnds );
+    LeadToRoad( x, apxLay, CHARGE, xTaken, axEnds );
+    ShowOnly( x, xCharge.m_xLaid, apxLay, &xLay );
+    x.When( xCharge.m_xLaid, { x.Trigger( xLay ) } );
 
     // Whatever began the attack, from now on only the hut matters; and so it does once the charge was shot too soon. Until the
     // posts are silent, too, nobody has to hold it yet.
