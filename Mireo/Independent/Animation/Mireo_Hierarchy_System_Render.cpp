@@ -58,18 +58,6 @@ bool IsSeenByCurrentCamera( Mireo_Animation& xAnimation, const BoundingSphere& x
     return ( uPoseFlags & MIREO_POSE_NO_MODULE_TEST ) || xAnimation.IsInVisibleModule( s_xObjectPosition, s_xObjectOrientation );
 }
 
-uint32_t FindCameraMask( Mireo_Animation& xAnimation, const BoundingSphere& xSphere, uint32_t uPoseFlags )
-{
-    uint32_t uCameraMask = 0;
-    for ( int iCamera = Mireo_Camera::GetNumberOfCameras() - 1; iCamera >= 0; --iCamera )
-    {
-        Mireo_Camera::SetCurrentCamera( iCamera );
-        if ( IsSeenByCurrentCamera( xAnimation, xSphere, uPoseFlags ) )
-            uCameraMask |= 1u << iCamera;
-    }
-    return uCameraMask;
-}
-
 bool CheckCurrentBone( int iBoneIdx )
 {
     const Mireo_Hierarchy* pxSkin = Mireo_Hierarchy_System::s_pxSkin;
@@ -98,7 +86,8 @@ void Mireo_Hierarchy_System::PoseAndRender( Mireo_Animation& xAnimation, const M
     if ( s_bForceVisible )
         uPoseFlags |= MIREO_POSE_NO_MODULE_TEST | MIREO_POSE_NO_FRUSTUM_TEST;
     const BoundingSphere xSphere = GetBoundingSphere( *pxPrimary );
-    const uint32_t uCameraMask = FindCameraMask( xAnimation, xSphere, uPoseFlags );
+    const uint32_t uCameraMask =
+        Mireo_Camera::FindMask( [&] { return IsSeenByCurrentCamera( xAnimation, xSphere, uPoseFlags ); } );
     if ( uCameraMask == 0 && !( uPoseFlags & MIREO_POSE_ALWAYS ) )
         return;
 

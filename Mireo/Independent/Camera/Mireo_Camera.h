@@ -66,6 +66,19 @@ public:
     static Mireo_CameraRecord& GetCurrentCamera() { return s_axCameras[s_iCurrentIndex]; }
     static const Mireo_CameraRecord& GetCamera( int iIndex ) { return s_axCameras[iIndex]; }
 
+    // The bits of the cameras for which fnTest() holds while they are the current one. The first is current afterwards.
+    template <class Test> static uint32_t FindMask( Test&& fnTest )
+    {
+        uint32_t uMask = 0;
+        for ( int iCamera = GetNumberOfCameras() - 1; iCamera >= 0; --iCamera )
+        {
+            SetCurrentCamera( iCamera );
+            if ( fnTest() )
+                uMask |= GetCurrentCameraBit();
+        }
+        return uMask;
+    }
+
     static void SetDefaults(); // the whole screen, the default field of view, nobody viewing
     static void SetPosition( const Mireo_Vector_3& xPosition );
     static void SetOrientation( const Mireo_Matrix_3x3& xOrientation );

@@ -121,7 +121,7 @@ void Mireo_ShapeInstance::RenderShape( uint32_t uCameraMask )
     if ( !m_pxTheShape->GetRenderData() || !MIREO_VERIFY( IsPlaced(), "A shape is drawn before it has a position" ) )
         return;
     if ( uCameraMask == 0 )
-        uCameraMask = FindCameraMask();
+        uCameraMask = Mireo_Camera::FindMask( [&] { return IsSeenByCurrentCamera(); } );
     if ( uCameraMask == 0 )
         return;
     if ( Mireo_SortedRender::IsActive() )
@@ -143,18 +143,6 @@ void Mireo_ShapeInstance::RenderAnimation()
 
     m_pxAnimation->SetAlpha( m_fAlpha );
     m_pxAnimation->Update( m_xPosition, m_xOrientation, MIREO_ANIM_STEP_FRAME_TIME, uPoseFlags );
-}
-
-uint32_t Mireo_ShapeInstance::FindCameraMask()
-{
-    uint32_t uCameraMask = 0;
-    for ( int iCamera = Mireo_Camera::GetNumberOfCameras() - 1; iCamera >= 0; --iCamera )
-    {
-        Mireo_Camera::SetCurrentCamera( iCamera );
-        if ( IsSeenByCurrentCamera() )
-            uCameraMask |= Mireo_Camera::GetCurrentCameraBit();
-    }
-    return uCameraMask;
 }
 
 bool Mireo_ShapeInstance::IsSeenByCurrentCamera()

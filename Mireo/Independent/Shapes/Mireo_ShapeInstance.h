@@ -88,7 +88,6 @@ private:
 
     void RenderShape( uint32_t uCameraMask );
     void RenderAnimation();
-    uint32_t FindCameraMask();
     bool IsSeenByCurrentCamera();
     bool IsInVisibleModule();
     uint32_t GetAmbientRGB() const;

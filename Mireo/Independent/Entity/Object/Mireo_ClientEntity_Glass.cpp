@@ -50,14 +50,7 @@ void Mireo_ClientEntity_Glass::Render()
     if ( m_xBox.IsEmpty() || IsMarkedForDeletion() )
         return;
 
-    uint32_t uCameraMask = 0;
-    for ( int iCamera = Mireo_Camera::GetNumberOfCameras() - 1; iCamera >= 0; --iCamera )
-    {
-        Mireo_Camera::SetCurrentCamera( iCamera );
-        if ( IsSeenByCurrentCamera() )
-            uCameraMask |= Mireo_Camera::GetCurrentCameraBit();
-    }
-
+    const uint32_t uCameraMask = Mireo_Camera::FindMask( [&] { return IsSeenByCurrentCamera(); } );
     if ( uCameraMask != 0 && Mireo_SortedRender::IsActive() )
         Mireo_SortedRender::AddGlass( this, uCameraMask );
     else

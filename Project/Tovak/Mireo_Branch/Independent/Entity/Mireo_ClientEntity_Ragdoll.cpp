@@ -77,16 +77,11 @@ void Mireo_ClientEntity_Ragdoll::Render()
 uint32_t Mireo_ClientEntity_Ragdoll::FindCameraMask() const
 {
     const Mireo_AABB xBox = m_pxRagdoll->GetBox().Grown( RAGDOLL_BOX_MARGIN );
-    uint32_t uCameraMask = 0;
-    for ( int iCamera = Mireo_Camera::GetNumberOfCameras() - 1; iCamera >= 0; --iCamera )
-    {
-        Mireo_Camera::SetCurrentCamera( iCamera );
-        if ( Mireo_Camera::IsCameraActive() &&
-             Mireo_Module_System::IsSphereInCameraFrustum( xBox.GetCentre(), xBox.GetSize().Magnitude() / 2.0f ) &&
-             ( m_pxRagdoll->IsActive() || Mireo_Module_System::FindModuleOfBox( xBox ) ) )
-            uCameraMask |= 1u << iCamera;
-    }
-    return uCameraMask;
+    return Mireo_Camera::FindMask( [&] {
+        return Mireo_Camera::IsCameraActive() &&
+               Mireo_Module_System::IsSphereInCameraFrustum( xBox.GetCentre(), xBox.GetSize().Magnitude() / 2.0f ) &&
+               ( m_pxRagdoll->IsActive() || Mireo_Module_System::FindModuleOfBox( xBox ) );
+    } );
 }
 
 // The bones are in the world already: the position only chooses the level of detail, and the ground under the shadow.
