@@ -44,10 +44,7 @@ template <class Record> bool Chat_Send( uint16_t usMsgID, uint32_t uSender, cons
     Mireo_Message* const pxMessage = Mireo_Network::CreateMessage( usMsgID, xRecord );
     if ( !pxMessage )
         return false;
-    pxMessage->m_uTo = MIREO_DEST_SERVER;
-    pxMessage->m_uFrom = uSender;
-    pxMessage->m_bReliable = true;
-    Mireo_Network::SendMessage( pxMessage );
+    Mireo_Network::SendReliably( pxMessage, MIREO_DEST_SERVER, uSender );
     s_xChat.m_fSendDelay = CHAT_SECONDS_BETWEEN_LINES;
     return true;
 }

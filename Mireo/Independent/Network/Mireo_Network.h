@@ -128,6 +128,7 @@ public:
     // Delivers at once on this machine, and leaves copies for the others. Whatever bFree says, the message is freed when it goes
     // to client halves or players from a networked server, and when a destination for clients includes this machine.
     static void SendMessage( Mireo_Message* pxMessage, bool bFree = true, bool bStamp = true );
+    static void SendReliably( Mireo_Message* pxMessage, uint32_t uTo, uint32_t uFrom ); // nothing for null
     static bool CopyAndSendMessage( const Mireo_Message* pxMessage, uint32_t uTo, uint32_t uFrom = MIREO_GUID_UNREGISTERED,
                                     bool bMakeReliable = false );
 

@@ -35,13 +35,7 @@ uint32_t TakePlayerGuid( int iMachine )
 
 void SendPlayerLeft( const Mireo_Message_PlayerLeft& xRecord, uint32_t uTo, uint32_t uFrom )
 {
-    if ( Mireo_Message* const pxMessage = Mireo_Network::CreateMessage( MIREO_MSG_PLAYER_LEFT, xRecord ) )
-    {
-        pxMessage->m_uTo = uTo;
-        pxMessage->m_uFrom = uFrom;
-        pxMessage->m_bReliable = true;
-        Mireo_Network::SendMessage( pxMessage );
-    }
+    Mireo_Network::SendReliably( Mireo_Network::CreateMessage( MIREO_MSG_PLAYER_LEFT, xRecord ), uTo, uFrom );
 }
 }
 

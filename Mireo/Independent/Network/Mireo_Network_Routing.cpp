@@ -197,6 +197,17 @@ void Mireo_Network::SendMessage( Mireo_Message* pxMessage, bool bFree, bool bSta
         FreeMessage( pxMessage );
 }
 
+void Mireo_Network::SendReliably( Mireo_Message* pxMessage, uint32_t uTo, uint32_t uFrom )
+{
+    if ( !pxMessage )
+        return;
+
+    pxMessage->m_uTo = uTo;
+    pxMessage->m_uFrom = uFrom;
+    pxMessage->m_bReliable = true;
+    SendMessage( pxMessage );
+}
+
 bool Mireo_Network::CopyAndSendMessage( const Mireo_Message* pxMessage, uint32_t uTo, uint32_t uFrom, bool bMakeReliable )
 {
     if ( !MIREO_VERIFY( pxMessage, "ERROR - message pointer is invalid" ) )

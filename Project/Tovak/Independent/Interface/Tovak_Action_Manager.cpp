@@ -79,13 +79,8 @@ void Tovak_Action_Manager::SendOffer( Tovak_Action_Offer xOffer )
     m_iLastUsedElement = ( m_iLastUsedElement + 1 ) % TOVAK_MAX_NUMBER_ACTIONS;
     m_axActionServer[m_iLastUsedElement] = xOffer;
 
-    if ( Mireo_Message* const pxMessage = Mireo_Network::CreateMessage( TOVAK_MSG_ACTION_OFFER, xOffer ) )
-    {
-        pxMessage->m_uTo = MIREO_DEST_PLAYERS_CLIENT;
-        pxMessage->m_uFrom = m_xOwner.GetGuid();
-        pxMessage->m_bReliable = true;
-        Mireo_Network::SendMessage( pxMessage );
-    }
+    Mireo_Network::SendReliably( Mireo_Network::CreateMessage( TOVAK_MSG_ACTION_OFFER, xOffer ), MIREO_DEST_PLAYERS_CLIENT,
+                                 m_xOwner.GetGuid() );
 }
 
 void Tovak_Action_Manager::UpdatePendingSwap()

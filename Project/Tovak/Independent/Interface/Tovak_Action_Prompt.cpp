@@ -431,9 +431,7 @@ void Tovak_Action_Prompt::SendRequest( Tovak_Action_Class eClass, bool bHeld )
     m_bRequested = eKind == Tovak_Action_Info::KIND_ATTACH || eKind == Tovak_Action_Info::KIND_SEARCH_BODY ||
                    ( eKind == Tovak_Action_Info::KIND_DETACH && eType != TovakAction_StopSearching );
 
-    pxMessage->m_uTo = pxMessage->m_uFrom = m_xOwner.GetGuid();
-    pxMessage->m_bReliable = true;
-    Mireo_Network::SendMessage( pxMessage );
+    Mireo_Network::SendReliably( pxMessage, m_xOwner.GetGuid(), m_xOwner.GetGuid() );
 }
 
 // ---- Questions ----

@@ -74,17 +74,6 @@ int Console_GetPriority( uint32_t uTrack )
     return pxRange ? pxRange->m_iValue : -1;
 }
 
-void Console_Send( Mireo_Message* pxMessage, uint32_t uTo, uint32_t uFrom )
-{
-    if ( !pxMessage )
-        return;
-
-    pxMessage->m_uTo = uTo;
-    pxMessage->m_uFrom = uFrom;
-    pxMessage->m_bReliable = true; // it is said only once
-    Mireo_Network::SendMessage( pxMessage );
-}
-
 template <class Send> void Console_ForEachPlayer( Send fnSend )
 {
     if ( MIREO_VERIFY( Tovak_Game_Server::IsInitialised(), "Only server send messages to all players" ) )
@@ -160,7 +149,8 @@ void Tovak_ConsoleMessage_System::PlayConsoleMessageCue( int iType )
 
 void Tovak_ConsoleMessage_System::SendShortConsoleMessage( int iType, uint32_t uValue, uint32_t uTo, uint32_t uFrom )
 {
-    Console_Send( Mireo_Network::CreateMessage( TOVAK_MSG_CONSOLE, Tovak_Message_Console{ iType, uValue } ), uTo, uFrom );
+    Mireo_Network::SendReliably( Mireo_Network::CreateMessage( TOVAK_MSG_CONSOLE, Tovak_Message_Console{ iType, uValue } ), uTo,
+                                 uFrom );
 }
 
 void Tovak_ConsoleMessage_System::SendHashedRecord( const Tovak_Console_TextReference& xText, uint32_t uTo, uint32_t uFrom )
@@ -177,7 +167,7 @@ void Tovak_ConsoleMessage_System::SendHashedRecord( const Tovak_Console_TextRefe
                                                        fnStyle( xText.m_bHintScreen, TOVAK_CONSOLE_HASHED_HINT_SCREEN ) |
                                                        fnStyle( xText.m_bCanWait, TOVAK_CONSOLE_STYLE_CAN_WAIT ) |
                                                        fnStyle( xText.m_bUrgent, TOVAK_CONSOLE_STYLE_URGENT ) };
-    Console_Send( Mireo_Network::CreateMessage( TOVAK_MSG_CONSOLE_HASHED, xMessage ), uTo, uFrom );
+    Mireo_Network::SendReliably( Mireo_Network::CreateMessage( TOVAK_MSG_CONSOLE_HASHED, xMessage ), uTo, uFrom );
 }
 
 void Tovak_ConsoleMessage_System::SendToAllPlayers( int iType, uint32_t uValue )
@@ -194,6 +184,7 @@ void Tovak_ConsoleMessage_System::SendHashedRecordToAllPlayers( const Tovak_Cons
 void Tovak_ConsoleMessage_System::ResetAllConsoles()
 {
     Console_ForEachPlayer( []( uint32_t uPlayer ) {
-        Console_Send( Mireo_Network::AllocateMessage( TOVAK_MSG_CONSOLE_RESET ), MIREO_DEST_PLAYERS_CLIENT, uPlayer );
+        Mireo_Network::SendReliably( Mireo_Network::AllocateMessage( TOVAK_MSG_CONSOLE_RESET ), MIREO_DEST_PLAYERS_CLIENT,
+                                     uPlayer );
     } );
 }

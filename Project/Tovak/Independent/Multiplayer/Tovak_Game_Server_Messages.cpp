@@ -136,13 +136,8 @@ void Tovak_Game_Server::SendClientInfo( uint32_t uPlayer )
     if ( !MIREO_VERIFY( pxClient, "Invalid client history number" ) )
         return;
 
-    if ( Mireo_Message* const pxMessage = Mireo_Network::CreateMessage( TOVAK_MSG_CLIENT_INFO, *pxClient ) )
-    {
-        pxMessage->m_uTo = MIREO_DEST_OTHER_CLIENTS;
-        pxMessage->m_uFrom = uPlayer;
-        pxMessage->m_bReliable = true;
-        Mireo_Network::SendMessage( pxMessage );
-    }
+    Mireo_Network::SendReliably( Mireo_Network::CreateMessage( TOVAK_MSG_CLIENT_INFO, *pxClient ), MIREO_DEST_OTHER_CLIENTS,
+                                 uPlayer );
 }
 
 void Tovak_Game_Server::SendAllClientInfo( uint32_t uPlayer )

@@ -96,13 +96,8 @@ void Votes_Clear( Tovak_Vote_Type eVote )
 
 template <class T> void Votes_SendToServer( Tovak_MsgID eMsgID, uint32_t uPlayer, T xValue )
 {
-    if ( Mireo_Message* const pxMessage = Mireo_Network::CreateMessage( eMsgID, xValue ) )
-    {
-        pxMessage->m_uTo = MIREO_DEST_SERVER;
-        pxMessage->m_uFrom = uPlayer;
-        pxMessage->m_bReliable = true; // this machine remembers his yes, so he can't say it again
-        Mireo_Network::SendMessage( pxMessage );
-    }
+    // This machine remembers his yes, so he can't say it again.
+    Mireo_Network::SendReliably( Mireo_Network::CreateMessage( eMsgID, xValue ), MIREO_DEST_SERVER, uPlayer );
 }
 
 // ---- What the players read
@@ -123,13 +118,7 @@ const Mireo_UnicodeChar* Votes_GetSubject( Tovak_Vote_Type eVote )
 
 void Votes_Announce( const Tovak_Message_VoteText& xText, uint32_t uFrom, uint32_t uTo = MIREO_DEST_ALL_PLAYERS )
 {
-    if ( Mireo_Message* const pxMessage = Mireo_Network::CreateMessage( TOVAK_MSG_VOTE_TEXT, xText ) )
-    {
-        pxMessage->m_uTo = uTo;
-        pxMessage->m_uFrom = uFrom;
-        pxMessage->m_bReliable = true;
-        Mireo_Network::SendMessage( pxMessage );
-    }
+    Mireo_Network::SendReliably( Mireo_Network::CreateMessage( TOVAK_MSG_VOTE_TEXT, xText ), uTo, uFrom );
 }
 
 // Who has done what, and to what the vote would lead.
