@@ -60,7 +60,7 @@ constexpr Content_Sound s_axSounds[] =
     { "collapse",        6060, 6061, 2, 1.20f, 200, []( uint32_t u ) { return u % 2 ? Content_MakeExplosion( u, 400 ) : Content_MakeBlast( u ); } },
     { "tyre_bursts",     6070, 6070, 1, 1.00f,  60, Content_MakeBurstTyre },
     { "rubble_falls",    8030, 8036, 1, 0.60f,  90, []( uint32_t u ) { return Content_MakeDebris( u, 1.6f ); } },
-    { "rifle",           4001, 4003, 3, 0.95f, 250, []( uint32_t u ) { return Content_MakeShot( u, 1 ); } },
+    { "rifle",           4001, 4003, 3, 0.95f, 400, []( uint32_t u ) { return Content_MakeShot( u, 1 ); } }, // the marksman of the pass fires from 290 m
     { "pistol",          4005, 4005, 1, 0.85f, 120, []( uint32_t u ) { return Content_MakeShot( u, 0.6f ); } },
     { "pistol_silenced", 4006, 4006, 1, 0.60f,  20, []( uint32_t u ) { return Content_MakeHiss( u, 1500, 0.5f, 0.006f, 0.0005f ).Add( Content_MakeMechanism( u, 1, 2400 ), 0.01f, 0.3f ); } },
     { "cannon",          4007, 4008, 1, 0.95f, 300, []( uint32_t u ) { return Content_MakeShot( u, 2 ); } },
