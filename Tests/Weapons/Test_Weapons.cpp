@@ -119,6 +119,11 @@ protected:
         Tovak_Animation_Table::BuildLookupTables();
         Tovak_Game_Mode::SetGameModeType( TOVAK_GAME_MODE_SINGLE_PLAYER );
         Tovak_Damage_System::Initialise();
+
+        // Nothing has client halves here.
+        Mireo_Entity_System::s_xProjectHooks.m_pfnCreateClientEntity = []( const Mireo_Message* pxMessage ) {
+            return pxMessage->GetMsgID() == TOVAK_MSG_IMPACT;
+        };
     }
 
     ~Weapons() override
@@ -365,9 +370,14 @@ TEST_F( Weapons, HitsAreResistedAndCappedAsTheTargetSays )
         { TOVAK_BLOCK_PISTOL, TOVAK_RESISTANCE_NONE, TOVAK_IMPACT_BULLET, true, 20, 35, 8, false },
         { TOVAK_BLOCK_PISTOL, TOVAK_RESISTANCE_NONE, TOVAK_IMPACT_AREA, true, 20, 35, 0, true },
     };
+    static int s_iTold;
+    Mireo_Network::s_pfnObserveMessage = []( const Mireo_Message* pxMessage ) {
+        s_iTold += pxMessage->GetMsgID() == TOVAK_MSG_IMPACT;
+    };
     for ( const auto& xCase : axCases )
     {
         SCOPED_TRACE( &xCase - axCases );
+        s_iTold = 0;
         Dummy xTarget( xCase.m_iResistance, xCase.m_fHealth, {}, xCase.m_bCar );
         Hit( xTarget, xCase.m_iBlock, xCase.m_usFlags );
         EXPECT_NEAR( xTarget.GetHealth(), xCase.m_fLeft, 0.01f );
@@ -377,7 +387,9 @@ TEST_F( Weapons, HitsAreResistedAndCappedAsTheTargetSays )
         ASSERT_EQ( xTarget.m_axReactions.size(), 1u );
         EXPECT_NEAR( xTarget.m_axReactions[0].m_fDamage, xCase.m_fDamage, 0.01f );
         EXPECT_EQ( xTarget.m_axReactions[0].HasFlag( TOVAK_IMPACT_KILLING ), xCase.m_bKilling );
+        EXPECT_EQ( s_iTold, xCase.m_bKilling ) << "of hits that needn't be shown the clients learn only the one that kills";
     }
+    Mireo_Network::s_pfnObserveMessage = nullptr;
 }
 
 TEST_F( Weapons, AHitThatFindsTheCacheFullMeetsADeadTarget )

@@ -355,7 +355,7 @@ void Tovak_Damage_System::DeliverImpact( Object* pxTarget, const Tovak_ImpactDat
 {
     if ( pxTarget )
         pxTarget->ApplyDamage( xImpact, MIREO_GUID_UNREGISTERED );
-    if ( bSend )
+    if ( bSend || xImpact.HasFlag( TOVAK_IMPACT_KILLING ) )
         SendImpactMessage( xImpact, pxTarget ? pxTarget->GetGuid() : MIREO_GUID_UNREGISTERED );
     if ( xImpact.HasFlag( TOVAK_IMPACT_QUIET ) || ( pxTarget && pxTarget->HasObjectFlag( Object::OBJECT_HUMAN ) ) )
         return;

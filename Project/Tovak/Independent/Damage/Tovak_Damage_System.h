@@ -26,7 +26,7 @@ public:
     // ---- Hits ----
 
     // The impact's direction is a unit vector, and its damage 0. xSource: the muzzle, or the centre of the blast. Without
-    // bDeliver the clients are not told.
+    // bDeliver the clients are told only of a hit that kills.
     static void ApplyDamage( const Tovak_DamageBlock& xBlock, const Tovak_ImpactData& xImpact, uint32_t uTarget,
                              const Mireo_Vector_3& xSource, bool bDeliver = true );
     static void ApplyFallingDamage( float fAmount, uint32_t uHuman );
