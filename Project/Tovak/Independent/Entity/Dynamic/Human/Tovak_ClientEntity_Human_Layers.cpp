@@ -136,7 +136,7 @@ void Tovak_ClientEntity_Human::UpdateLayers( bool bStill, float fSpeed )
                    ? Table::SelectHumanAnim( eType, m_ePosture, m_eEquippedWeapon, TOVAK_ANIMFLAG_SECONDARY )
                    : TOVAK_ANIM_NULL;
     };
-    if ( IsChangingWeapon() )
+    if ( IsChangingWeapon() || IsDead() || IsWounded() )
         xLayers.m_xReload.FadeOut(); // it would be played to its end, and he couldn't fire the next one before that
     Layers_Run( xLayers.m_xReload, pxBody, fnSelectIf( TovakHuman_Reloading, TOVAK_ANIMTYPE_RELOAD ) );
     Layers_Run( xLayers.m_xOverride, pxBody, bMayRun ? SelectOverrideState() : TOVAK_ANIM_NULL );
