@@ -14,7 +14,6 @@
 #include "Entity/Dynamic/Human/Tovak_Human_Layers.h"
 #include "Entity/Player/Tovak_ClientEntity_Player.h"
 #include "Game/Tovak_Game_Mode.h"
-#include "Game/Tovak_ProfileData.h"
 #include "Interface/Tovak_Inventory_Mode.h"
 #include "Los/Tovak_LOS.h"
 #include "Weapons/Tovak_Weapon_System_Client.h"
@@ -431,8 +430,7 @@ void Tovak_PlayerEntity::ScanAimTargets()
 
     const Tovak_ClientEntity_Player* const pxBody = GetClientEntity();
     const bool bTarget = GetTargetGuid() != MIREO_GUID_UNREGISTERED;
-    const bool bAimHelp = GetProfile() && GetProfile()->m_xControls.m_iControlScheme != 0;
-    if ( !pxBody || !m_pxCameraSystem || ( bAimHelp && !bTarget ) )
+    if ( !pxBody || !m_pxCameraSystem )
         return;
 
     float fNearest = Mireo_Maths::LargeFloat;
@@ -453,9 +451,11 @@ void Tovak_PlayerEntity::ScanAimTargets()
         if ( const Tovak_ClientEntity_PhysicalObject* const pxTarget =
                  Tovak_ClientEntity_PhysicalObject::FindByGuid( GetTargetGuid() ) )
             fnConsider( *pxTarget, true, 1.0f );
-        return;
+        if ( eEquipped != TOVAK_ITEM_KNIFE || m_xAim.m_uMeleeTarget != MIREO_GUID_UNREGISTERED )
+            return;
     }
 
+    // With the aim help on, too: its cone begins at his eyes, and passes over the chest of a man at arm's length.
     const Mireo_CameraRecord& xCamera = m_pxCameraSystem->GetCameraRecord();
     const uint32_t uUnderCross = FindUnderCross( *pxBody ).m_uEntity;
     Tovak_ClientEntity_Human::s_xHumanList.ForEach( [&]( const Tovak_ClientEntity_Human& xOther ) {
