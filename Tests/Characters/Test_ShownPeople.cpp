@@ -584,9 +584,15 @@ TEST_F( ShownPeople, OnASlopeHeStandsOnTheGroundAndIsHitThere )
 {
     constexpr float UPHILL_EDGE = 0.15f, STEP = 0.2f; // so much higher does his box hold him there
     const auto fnGetHipsAbove = []( const Man& xMan, float fGround ) { return fGround - xMan.GetJoints()[TOVAK_BONE_PELVIS].y; };
-    const float fLevel = fnGetHipsAbove( Add(), 0 );
+    const Man& xOnLevel = Add();
+    const float fLevel = fnGetHipsAbove( xOnLevel, 0 ), fLevelAnkle = -xOnLevel.GetJoints()[TOVAK_BONE_LEFT_FOOT].y;
     const Man& xOnSlope = Add( ON_SLOPE - Vector{ 0, UPHILL_EDGE, 0 } );
-    EXPECT_NEAR( fnGetHipsAbove( xOnSlope, ON_SLOPE.y ), fLevel, 0.05f );
+    EXPECT_NEAR( fnGetHipsAbove( xOnSlope, ON_SLOPE.y ), fLevel, 0.08f );
+    for ( const int iBone : { TOVAK_BONE_LEFT_FOOT, TOVAK_BONE_RIGHT_FOOT } )
+    {
+        const Vector xAnkle = xOnSlope.GetJoints()[iBone];
+        EXPECT_NEAR( ON_SLOPE.y - ( xAnkle.x - ON_SLOPE.x ) / 2 - xAnkle.y, fLevelAnkle, 0.02f ) << iBone;
+    }
     for ( const int iBone : { TOVAK_BONE_LEFT_SHIN, TOVAK_BONE_CHEST, TOVAK_BONE_HEAD } )
         EXPECT_NE( Shoot( xOnSlope, xOnSlope.GetJoints()[iBone] ), -1 ) << iBone;
 

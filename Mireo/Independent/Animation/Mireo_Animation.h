@@ -279,7 +279,8 @@ private:
     Mireo_Animation* m_pxNextLiving = nullptr;
 };
 
-// A body whose spine and head the game turns on top of whatever it plays. Its skin starts with a chain of seven bones.
+// A body whose spine and head the game turns on top of whatever it plays, and whose feet it sets on a slope. Its skin starts with
+// a chain of seven bones.
 class Mireo_TrackedAnimation : public Mireo_Animation
 {
 public:
@@ -292,4 +293,7 @@ public:
     Mireo_Vector_3 m_xSpineAngles = {};
     Mireo_Vector_3 m_xHeadAngles = {};
     Mireo_Vector_3 m_xTrackedExtra = {}; // the game's own
+
+    // A slope to stand on: how far the ground falls in a metre along the model's x and z, and its own y below the origin.
+    Mireo_Vector_3 m_xGround = {};
 };

@@ -8,6 +8,7 @@
 #include "Core/Mireo_Mempool.h"
 
 #include <algorithm>
+#include <cmath>
 
 namespace
 {
@@ -26,6 +27,15 @@ Mireo_TweenStorage* GetExistingTweenStorage( int iHandle )
     Mireo_TweenStorage* pxTween = Mireo_Hierarchy_System::GetTweenStorage( iHandle );
     MIREO_ASSERT( pxTween, "Failed to find tween pointer for handle" );
     return pxTween;
+}
+
+// Of one unit vector to another that isn't its opposite.
+Mireo_Quat TurnBetween( const Mireo_Vector_3& xFrom, const Mireo_Vector_3& xTo )
+{
+    const Mireo_Vector_3 xAxis = Mireo_Vector_3::CrossProduct( xFrom, xTo );
+    Mireo_Quat xTurn = { xAxis.x, xAxis.y, xAxis.z, 1 + Mireo_Vector_3::DotProduct( xFrom, xTo ) };
+    xTurn.Normalise();
+    return xTurn;
 }
 
 // Turns a bone about the model's axes, given its parent's rotation in model space.
@@ -96,7 +106,7 @@ Mireo_TweenStorage* Mireo_Hierarchy_System::SaveTweenPose( int iHandle )
     std::copy_n( pxTween->m_pxPose, pxTween->m_iNumberOfBones, pxTween->m_pxTweenPose );
     if ( pxTween->m_bPoseIsTurned )
     {
-        for ( int iBone = MESHBONE_TURRET; iBone <= MESHBONE_HEAD; ++iBone )
+        for ( int iBone = MESHBONE_TURRET; iBone < pxTween->m_iNumberOfBones; ++iBone )
             pxTween->m_pxTweenPose[iBone].m_xRotation = pxTween->m_axUnturnedRotations[iBone];
     }
     pxTween->m_pxTweenPose[0].m_xRotation =
@@ -179,13 +189,14 @@ void Mireo_Hierarchy_System::ApplyPosableAngles( const Mireo_Animation& xAnimati
          !MIREO_VERIFY( s_pxTweenStorage, "ERROR - No valid tween storage!" ) )
         return;
 
+    for ( int iBone = 0; iBone <= iLastBone; ++iBone )
+        s_pxTweenStorage->m_axUnturnedRotations[iBone] = s_pxTweenStorage->m_pxPose[iBone].m_xRotation;
+
     const auto& xTracked = static_cast<const Mireo_TrackedAnimation&>( xAnimation );
     Mireo_Quat xParent = MIREO_IDENTITY_QUAT;
     for ( int iBone = 0; iBone <= MESHBONE_HEAD; ++iBone )
     {
         Mireo_Quat& xBone = s_pxTweenStorage->m_pxPose[iBone].m_xRotation;
-        s_pxTweenStorage->m_axUnturnedRotations[iBone] = xBone;
-
         const int iSpineBone = iBone - MESHBONE_TURRET;
         if ( iSpineBone >= 0 && iSpineBone < std::ssize( SPINE_TURN_SHARES ) )
             TurnAboutModelAxes( xBone, xParent, xTracked.m_xSpineAngles * SPINE_TURN_SHARES[iSpineBone] );
@@ -193,5 +204,44 @@ void Mireo_Hierarchy_System::ApplyPosableAngles( const Mireo_Animation& xAnimati
             TurnAboutModelAxes( xBone, xParent, xTracked.m_xHeadAngles );
         xParent = xParent * xBone;
     }
+    if ( xTracked.m_xGround != Mireo_Vector_3{} && iLastBone >= MESHBONE_RIGHT_THIGH + 2 )
+        PlantFeet( xTracked.m_xGround );
     s_pxTweenStorage->m_bPoseIsTurned = true;
+}
+
+// Each foot goes up or down with the ground under it and turns along it, and the knee bends or stretches as that needs.
+void Mireo_Hierarchy_System::PlantFeet( const Mireo_Vector_3& xGround )
+{
+    constexpr Mireo_Vector_3 UP = { 0, -1, 0 };
+    constexpr float MOST_STEP = 0.3f;      // metres: a body may be far from its origin, as on its way to a seat
+    constexpr float LOWEST_KNEE = 0.06f;   // metres above the ground
+    constexpr float FULL_STRETCH = 0.998f; // of a leg
+    const auto fnGetFall = [&]( const Mireo_Vector_3& xAt ) { return xGround.x * xAt.x + xGround.y + xGround.z * xAt.z; };
+    const auto fnTurn = []( const Mireo_Vector_3& xFrom, const Mireo_Vector_3& xTo, const Mireo_BonePose& xBone ) {
+        return TurnBetween( xFrom.Normalised(), xTo.Normalised() ) * xBone.m_xRotation;
+    };
+    for ( const int iThigh : { MESHBONE_LEFT_THIGH, MESHBONE_RIGHT_THIGH } )
+    {
+        Mireo_BonePose* const axLeg = &s_pxTweenStorage->m_pxPose[iThigh];
+        const Mireo_Quat xPelvis = s_pxTweenStorage->GetModelSpaceBone( *s_pxSkin, s_pxSkin->ParentBone[iThigh] ).m_xRotation;
+        const Mireo_BonePose xThigh = s_pxTweenStorage->GetModelSpaceBone( *s_pxSkin, iThigh );
+        const Mireo_BonePose xShin = xThigh * axLeg[1], xFoot = xShin * axLeg[2];
+
+        const Mireo_Vector_3 xOldThigh = xShin.m_xPosition - xThigh.m_xPosition, xOldShin = xFoot.m_xPosition - xShin.m_xPosition;
+        const float fThigh = xOldThigh.Magnitude(), fShin = xOldShin.Magnitude();
+        const float fStep = std::clamp( fnGetFall( xFoot.m_xPosition ), -MOST_STEP, MOST_STEP );
+        Mireo_Vector_3 xReach = xFoot.m_xPosition - UP * fStep - xThigh.m_xPosition;
+        const float fReach = std::min( xReach.Normalise(), ( fThigh + fShin ) * FULL_STRETCH );
+        const float fToKnee = ( fReach * fReach + fThigh * fThigh - fShin * fShin ) / ( 2 * fReach );
+        const Mireo_Vector_3 xOut = ( xOldThigh - xReach * Mireo_Vector_3::DotProduct( xOldThigh, xReach ) ).Normalised();
+        Mireo_Vector_3 xToKnee = xReach * fToKnee + xOut * std::sqrt( std::max( fThigh * fThigh - fToKnee * fToKnee, 0.0f ) );
+        const Mireo_Vector_3 xKnee = xThigh.m_xPosition + xToKnee;
+        xToKnee.y += std::min( fnGetFall( xKnee ) - LOWEST_KNEE - xKnee.y, 0.0f );
+
+        const Mireo_Quat xNewThigh = fnTurn( xOldThigh, xToKnee, xThigh );
+        const Mireo_Quat xNewShin = fnTurn( xOldShin, xReach * fReach - xToKnee, xShin );
+        axLeg[0].m_xRotation = xPelvis.Conjugate() * xNewThigh;
+        axLeg[1].m_xRotation = xNewThigh.Conjugate() * xNewShin;
+        axLeg[2].m_xRotation = xNewShin.Conjugate() * fnTurn( UP, UP + Mireo_Vector_3{ xGround.x, 0, xGround.z }, xFoot );
+    }
 }

@@ -65,6 +65,7 @@ public:
     static void PoseBones( const Mireo_Animation& xAnimation, int iFirstBone, int iLastBone );
     static void EvaluateSlot( const Mireo_AnimationStatus& xStatus, int iFirstBone, int iLastBone );
     static void ApplyPosableAngles( const Mireo_Animation& xAnimation, int iFirstBone, int iLastBone );
+    static void PlantFeet( const Mireo_Vector_3& xGround );
 
     // ---- Drawing (Mireo_Hierarchy_System_Render.cpp) ----
 

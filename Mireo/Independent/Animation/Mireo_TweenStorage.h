@@ -11,6 +11,10 @@
 inline constexpr int MESHBONE_TURRET = 2; // the lowest of the three that the spine's turn is spread over
 inline constexpr int MESHBONE_HEAD = 6;
 
+// Its legs, of thigh, shin and foot.
+inline constexpr int MESHBONE_LEFT_THIGH = 21;
+inline constexpr int MESHBONE_RIGHT_THIGH = 24;
+
 struct Mireo_TweenStorage
 {
     void Copy( const Mireo_TweenStorage& xSource ); // keeps its own number of bones
@@ -38,11 +42,11 @@ struct Mireo_TweenStorage
     // stands unturned at its origin. The next pose from an animation clears it.
     bool m_bWorldSpace = false;
 
-    // A tween must start from root, spine and head as they were before additive slots and the posable angles, or they would be
-    // turned twice.
+    // A tween must start from root, spine, head and legs as they were before additive slots, the posable angles and the slope, or
+    // they would be turned twice.
     Mireo_Quat m_xAddedToRoot = MIREO_IDENTITY_QUAT;
     bool m_bPoseIsTurned = false;
-    Mireo_Quat m_axUnturnedRotations[MESHBONE_HEAD + 1] = {};
+    Mireo_Quat m_axUnturnedRotations[MIREO_MAX_NO_OF_BONES_PER_MODEL] = {};
 
     Mireo_BonePose m_pxTweenPose[MIREO_MAX_NO_OF_BONES_PER_MODEL];
     Mireo_BonePose m_pxPose[MIREO_MAX_NO_OF_BONES_PER_MODEL];

@@ -222,12 +222,19 @@ private:
         float m_fAhead = 0.0f, m_fAside = 0.0f;
     };
 
-    // How far the ground under his middle lies below his place, and how far his body has sunk towards it. Metres.
+    // How far the ground under his middle lies below his place, in metres. The slope is as Mireo_TrackedAnimation has it, but
+    // along the world's x and z; on none his feet stay level.
+    struct Footing
+    {
+        float m_fDepth = 0.0f;
+        Mireo_Vector_3 m_xSlope = {};
+    };
+
+    // Where he stands, and how far his body has taken to it.
     struct GroundDepth
     {
         std::optional<Mireo_Vector_3> m_xPosition; // where it was last measured
-        float m_fMeasured = 0.0f;
-        float m_fSunk = 0.0f;
+        Footing m_xMeasured, m_xShown;
     };
 
     struct Boarding
@@ -332,6 +339,7 @@ private:
     void UpdateBleeding();
 
     // _Ground.cpp
+    static Footing MeasureFooting( const Mireo_Vector_3& xPosition );
     void UpdateGroundDepth();
     void UpdateGroundTilt();
     float GetLyingShare() const;

@@ -2,6 +2,7 @@
 
 #include "Entity/Dynamic/Human/Tovak_ClientEntity_Human.h"
 
+#include "Animation/Mireo_Animation.h"
 #include "Animation/Tovak_Animation_Table.h"
 #include "Core/Mireo_LOS.h"
 #include "Core/Mireo_Timers.h"
@@ -35,8 +36,8 @@ constexpr float DEPTH_FASTEST = 1.0f;  // metres a second
 constexpr float DEPTH_RATE = 10.0f;    // share of the way in a second
 constexpr float DEPTH_RAY_LIFT = 0.1f; // metres
 constexpr float DEPTH_DEEPEST = 0.6f;  // under his box on the steepest slope that one can walk
-constexpr float DEPTH_SHARE = 0.8f;    // his feet stay level: one is as deep in the ground as the other is above it
 constexpr float DEPTH_UNEVENNESS = 0.05f;
+constexpr float DEPTH_STOOP = 0.1f;      // on a slope of 45 degrees, so that his downhill foot reaches the ground
 constexpr float DEPTH_FOOT_AWAY = 0.15f; // metres from his middle
 constexpr float DEPTH_FOOT_SINK = 0.06f;
 
@@ -47,26 +48,6 @@ Mireo_LOS_OutputData Depth_FindGround( const Mireo_Vector_3& xPoint )
                                                                .m_fMaxLength = DEPTH_DEEPEST } );
     xGround.m_fDistanceToIntersection -= DEPTH_RAY_LIFT;
     return xGround;
-}
-
-// His box rests on its uphill edge, and the ground under its middle is as far below that as the slope falls in half the box's
-// width. What lies deeper lies below a step or a rim, or below a thing on which he stands.
-float Depth_Measure( const Mireo_Vector_3& xPosition )
-{
-    const float fHalfWidth = Tovak_Extents::GetBoxExtents( Tovak_Extents::GetPostureBoxIndex( TOVAK_HUMAN_POSTURE_STAND ) ).MaxX;
-    const Mireo_LOS_OutputData xGround = Depth_FindGround( xPosition );
-    if ( !xGround.m_bHitWorld || xGround.m_xHitNormal.y == 0.0f )
-        return 0.0f;
-    const Mireo_Vector_3 xSlope = xGround.m_xHitNormal / std::abs( xGround.m_xHitNormal.y );
-    const float fFall = fHalfWidth * ( std::abs( xSlope.x ) + std::abs( xSlope.z ) );
-    const float fDepth = std::clamp( xGround.m_fDistanceToIntersection, 0.0f, fFall );
-    if ( fDepth == 0.0f || xGround.m_fDistanceToIntersection > fFall + DEPTH_UNEVENNESS )
-        return 0.0f;
-
-    // Over the slanting side of a stone or a kerb he stands on its top.
-    const Mireo_Vector_3 xUphillFoot = xPosition - xSlope.Horizontal().Normalised() * DEPTH_FOOT_AWAY;
-    const float fUnderFoot = std::max( Depth_FindGround( xUphillFoot ).m_fDistanceToIntersection, 0.0f );
-    return std::min( DEPTH_SHARE * fDepth, fUnderFoot + DEPTH_FOOT_SINK );
 }
 
 // To the gathered triangles, from so far above the point.
@@ -121,11 +102,38 @@ float Tilt_MeasureRest( const Mireo_Vector_3& xPlace, float fSunk, const Mireo_V
 }
 }
 
+// His box rests on its uphill edge, and the ground under its middle is as far below that as the slope falls in half the box's
+// width. What lies deeper lies below a step or a rim, or below a thing on which he stands.
+Tovak_ClientEntity_Human::Footing Tovak_ClientEntity_Human::MeasureFooting( const Mireo_Vector_3& xPosition )
+{
+    const float fHalfWidth = Tovak_Extents::GetBoxExtents( Tovak_Extents::GetPostureBoxIndex( TOVAK_HUMAN_POSTURE_STAND ) ).MaxX;
+    const Mireo_LOS_OutputData xGround = Depth_FindGround( xPosition );
+    if ( !xGround.m_bHitWorld || xGround.m_xHitNormal.y == 0.0f )
+        return {};
+    const Mireo_Vector_3 xSlope = xGround.m_xHitNormal.Horizontal() / std::abs( xGround.m_xHitNormal.y );
+    const float fFall = fHalfWidth * ( std::abs( xSlope.x ) + std::abs( xSlope.z ) );
+    const float fDepth = std::clamp( xGround.m_fDistanceToIntersection, 0.0f, fFall );
+    if ( fDepth == 0.0f || xGround.m_fDistanceToIntersection > fFall + DEPTH_UNEVENNESS )
+        return {};
+
+    // Over the slanting side of a stone or a kerb, which ends under the edge of his box, he stands on its top.
+    const Mireo_Vector_3 xUphill = -xSlope.Normalised();
+    const float fUnderEdge = Depth_FindGround( xPosition + xUphill * fHalfWidth ).m_fDistanceToIntersection;
+    if ( std::abs( fDepth - xSlope.Magnitude() * fHalfWidth - fUnderEdge ) > DEPTH_UNEVENNESS )
+    {
+        const float fUnderFoot = Depth_FindGround( xPosition + xUphill * DEPTH_FOOT_AWAY ).m_fDistanceToIntersection;
+        return { std::min( fDepth, std::max( fUnderFoot, 0.0f ) + DEPTH_FOOT_SINK ) };
+    }
+    return { fDepth, xSlope };
+}
+
 void Tovak_ClientEntity_Human::UpdateGroundDepth()
 {
     if ( IsCarried() || IsRagdoll() )
     {
         m_xGroundDepth = {};
+        if ( m_pxPrimaryAnim )
+            m_pxPrimaryAnim->m_xGround = {};
         return;
     }
 
@@ -133,18 +141,27 @@ void Tovak_ClientEntity_Human::UpdateGroundDepth()
     if ( m_xGroundDepth.m_xPosition != GetPosition() )
     {
         m_xGroundDepth.m_xPosition = GetPosition();
-        m_xGroundDepth.m_fMeasured = Depth_Measure( GetPosition() );
+        m_xGroundDepth.m_xMeasured = MeasureFooting( GetPosition() );
     }
+    const Footing& xMeasured = m_xGroundDepth.m_xMeasured;
+    Footing& xShown = m_xGroundDepth.m_xShown;
+    Mireo_Vector_3 xSlope = m_xBoarding.m_bActive ? Mireo_Vector_3{} : xMeasured.m_xSlope * ( 1.0f - GetLyingShare() );
+    if ( m_ePosture == TOVAK_HUMAN_POSTURE_STAND )
+        xSlope.y = -DEPTH_STOOP * xSlope.Magnitude();
+
     const float fSeconds = Mireo_Timers::GetGameFrameTime();
-    const float fMostStep = DEPTH_FASTEST * fSeconds;
-    const float fStep = ( m_xGroundDepth.m_fMeasured - m_xGroundDepth.m_fSunk ) * std::min( DEPTH_RATE * fSeconds, 1.0f );
-    m_xGroundDepth.m_fSunk =
-        bFirst ? m_xGroundDepth.m_fMeasured : m_xGroundDepth.m_fSunk + std::clamp( fStep, -fMostStep, fMostStep );
+    const float fShare = bFirst ? 1.0f : std::min( DEPTH_RATE * fSeconds, 1.0f );
+    const float fMostStep = bFirst ? DEPTH_DEEPEST : DEPTH_FASTEST * fSeconds;
+    xShown.m_fDepth += std::clamp( ( xMeasured.m_fDepth - xShown.m_fDepth ) * fShare, -fMostStep, fMostStep );
+    xShown.m_xSlope = Mireo_Maths::Lerp( xShown.m_xSlope, xSlope, fShare );
+    if ( m_pxPrimaryAnim )
+        m_pxPrimaryAnim->m_xGround = GetOrientation().InverseRotate( xShown.m_xSlope );
 }
 
 Mireo_Vector_3 Tovak_ClientEntity_Human::GetBodyPosition() const
 {
-    return GetPosition() + Mireo_Vector_3{ 0.0f, m_xGroundDepth.m_fSunk, 0.0f };
+    const Footing& xShown = m_xGroundDepth.m_xShown;
+    return GetPosition() + Mireo_Vector_3{ 0.0f, xShown.m_fDepth - xShown.m_xSlope.y, 0.0f };
 }
 
 void Tovak_ClientEntity_Human::UpdateGroundTilt()
@@ -172,7 +189,7 @@ void Tovak_ClientEntity_Human::UpdateGroundTilt()
         m_xGroundTilt.m_xBody = xBody;
 
         const Mireo_Vector_3 xAlong = xBody.Normalised(), xAcross = { xAlong.z, 0.0f, -xAlong.x };
-        const float fAlong = bFromFeet ? Tilt_MeasureRest( GetPosition(), m_xGroundDepth.m_fSunk, xAlong )
+        const float fAlong = bFromFeet ? Tilt_MeasureRest( GetPosition(), m_xGroundDepth.m_xShown.m_fDepth, xAlong )
                                        : Tilt_MeasureSlope( GetPosition(), xAlong );
         Mireo_Vector_3 xMiddle = GetPosition();
         if ( bFromFeet )
