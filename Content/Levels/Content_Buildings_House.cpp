@@ -326,8 +326,8 @@ private:
             const float fCeiling = GetFloor( iStorey + 1 ) - HOUSE_CEILING, fJoistEnd = bUnderStairwell ? fZ - STAIR_WIDTH : fZ;
             for ( const float fShare : { -0.66f, -0.22f, 0.22f, 0.66f } )
             {
-                m_xSite.AddBeam( HOUSE_TRIM.Intangible(), { fShare * fX, fCeiling, -fZ }, { fShare * fX, fCeiling, fJoistEnd },
-                                 0.18f, 0.18f, CONTENT_STANDING );
+                m_xSite.AddBeam( HOUSE_TRIM, { fShare * fX, fCeiling, -fZ }, { fShare * fX, fCeiling, fJoistEnd }, 0.18f, 0.18f,
+                                 CONTENT_STANDING );
             }
             AddCeilingLamp( { -fX, fX, GetFloor( iStorey ), fCeiling + HOUSE_CEILING / 2, -fZ, fZ } );
             if ( bUnderStairwell )

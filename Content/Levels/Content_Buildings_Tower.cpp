@@ -37,7 +37,7 @@ void AddSide( const Content_Site& xSite, bool bFront )
     }
     xFacade.AddOpenings( xSite, TOWER_PLASTER );
     xFacade.AddPlinth( xSite, 1.2f );
-    xSite.AddBox( CONTENT_STONE.Intangible(), { TOWER_HALF - QUOIN, TOWER_HALF + 0.04f, 1.2f, TOWER_TOP, -0.04f, QUOIN },
+    xSite.AddBox( CONTENT_STONE.Passable(), { TOWER_HALF - QUOIN, TOWER_HALF + 0.04f, 1.2f, TOWER_TOP, -0.04f, QUOIN },
                   CONTENT_FRONT | CONTENT_RIGHT );
     xSite.AddPicture( CONTENT_JOINERY.Passable(), Content_Site::GetCorners( { -0.9f, 0.9f, CLOCK - 0.9f, CLOCK + 0.9f }, -0.04f ),
                       CONTENT_PICTURE_CLOCK );

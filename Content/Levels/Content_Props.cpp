@@ -37,10 +37,9 @@ void AddWheel( const Content_Site& xSite, float fRadius )
         return Mireo_Vector_3{ std::cos( fShare * Mireo_Maths::Deg360 ), std::sin( fShare * Mireo_Maths::Deg360 ), 0 } * fRadius;
     };
     for ( float f = 0; f < FELLOES; ++f )
-        xSite.AddPole( CONTENT_TIMBER.Intangible(), fnRim( ( f - 0.05f ) / FELLOES ), fnRim( ( f + 1.05f ) / FELLOES ), 0.09f,
-                       3 );
+        xSite.AddPole( CONTENT_TIMBER.Passable(), fnRim( ( f - 0.05f ) / FELLOES ), fnRim( ( f + 1.05f ) / FELLOES ), 0.09f, 3 );
     for ( float f = 0; f < SPOKES; ++f )
-        xSite.AddPole( PROP_BOARDS.Intangible(), fnRim( f / SPOKES / 2 ), -fnRim( f / SPOKES / 2 ), 0.05f, 3 );
+        xSite.AddPole( PROP_BOARDS.Passable(), fnRim( f / SPOKES / 2 ), -fnRim( f / SPOKES / 2 ), 0.05f, 3 );
 }
 
 // Two slopes that meet over the site's x axis.
@@ -247,7 +246,7 @@ void Content_AddCart( const Content_Site& xSite )
         for ( const float fZ : { -0.75f, 0.75f } )
             AddWheel( xSite.At( { fX, WHEEL, fZ } ), WHEEL );
     }
-    xSite.AddBeam( CONTENT_TIMBER.Intangible(), { 1.2f, BED, 0 }, { 3.3f, 0, 0 }, 0.09f, 0.09f );
+    xSite.AddBeam( CONTENT_TIMBER.Passable(), { 1.2f, BED, 0 }, { 3.3f, 0, 0 }, 0.09f, 0.09f );
 }
 
 void Content_AddStall( const Content_Site& xSite )
@@ -306,14 +305,14 @@ void Content_AddTable( const Content_Site& xSite )
 void Content_AddStove( const Content_Site& xSite )
 {
     constexpr Content_Finish GLAZED = { CONTENT_SURFACE_PLASTER, { 0.36f, 0.6f, 0.46f, 1 }, CONTENT_SHADING_COARSE };
-    constexpr Content_Finish MOULDING = GLAZED.Intangible().Lit( 0.8f );
+    constexpr Content_Finish MOULDING = GLAZED.Passable().Lit( 0.8f );
     xSite.AddBox( GLAZED, { -0.5f, 0.5f, 0, 1.05f, -0.4f, 0.4f } );
     xSite.AddBox( GLAZED, { -0.38f, 0.38f, 1.05f, 1.75f, -0.25f, 0.4f } );
     xSite.AddBox( MOULDING, { -0.53f, 0.53f, 0, 0.1f, -0.43f, 0.4f } );
     xSite.AddBox( MOULDING, { -0.53f, 0.53f, 0.98f, 1.06f, -0.43f, 0.4f }, CONTENT_ALL_SIDES );
     xSite.AddBox( MOULDING, { -0.42f, 0.42f, 1.68f, 1.76f, -0.29f, 0.4f }, CONTENT_ALL_SIDES );
-    xSite.AddBox( CONTENT_BLACK_IRON.Intangible(), { -0.2f, 0.2f, 0.25f, 0.6f, -0.43f, -0.4f }, CONTENT_FRONT );
-    xSite.AddPole( CONTENT_BLACK_IRON.Intangible(), { 0, 1.75f, 0.15f }, { 0, 2.8f, 0.15f }, 0.16f, 5 );
+    xSite.AddBox( CONTENT_BLACK_IRON.Passable(), { -0.2f, 0.2f, 0.25f, 0.6f, -0.43f, -0.4f }, CONTENT_FRONT );
+    xSite.AddPole( CONTENT_BLACK_IRON.Passable(), { 0, 1.75f, 0.15f }, { 0, 2.8f, 0.15f }, 0.16f, 5 );
 }
 
 void Content_AddShelves( const Content_Site& xSite )
@@ -322,7 +321,7 @@ void Content_AddShelves( const Content_Site& xSite )
     Content_Random xRandom( 402 );
     for ( const float fY : { 1.35f, 1.85f } )
     {
-        xSite.AddBox( PROP_BOARDS.Intangible(), { -0.9f, 0.9f, fY - 0.04f, fY, -0.14f, 0.14f }, CONTENT_ALL_SIDES );
+        xSite.AddBox( PROP_BOARDS.Passable(), { -0.9f, 0.9f, fY - 0.04f, fY, -0.14f, 0.14f }, CONTENT_ALL_SIDES );
         for ( float fX = -0.75f; fX < 0.8f; fX += xRandom.Between( 0.25f, 0.5f ) )
         {
             const float fHeight = xRandom.Between( 0.16f, 0.32f );
@@ -338,11 +337,11 @@ void Content_AddFieldKitchen( const Content_Site& xSite )
     constexpr Content_Finish PAINTED = { CONTENT_SURFACE_IRON, { 0.72f, 0.8f, 0.7f, 1 }, CONTENT_SHADING_COARSE };
     constexpr float WHEEL = 0.5f;
     xSite.AddBox( PAINTED, { -0.75f, 0.75f, 0.4f, 1.1f, -0.5f, 0.5f }, CONTENT_ALL_SIDES );
-    xSite.At( { -0.2f, 1.1f, 0 } ).AddRound( CONTENT_BLACK_IRON.Intangible(), { { 0.42f, 0 }, { 0.4f, 0.1f }, { 0, 0.18f } }, 8 );
-    xSite.AddPole( CONTENT_BLACK_IRON.Intangible(), { 0.52f, 1.1f, 0 }, { 0.52f, 2.4f, 0 }, 0.14f, 5 );
+    xSite.At( { -0.2f, 1.1f, 0 } ).AddRound( CONTENT_BLACK_IRON.Passable(), { { 0.42f, 0 }, { 0.4f, 0.1f }, { 0, 0.18f } }, 8 );
+    xSite.AddPole( CONTENT_BLACK_IRON.Passable(), { 0.52f, 1.1f, 0 }, { 0.52f, 2.4f, 0 }, 0.14f, 5 );
     for ( const float fZ : { -0.6f, 0.6f } )
         AddWheel( xSite.At( { 0, WHEEL, fZ } ), WHEEL );
-    xSite.AddBeam( CONTENT_TIMBER.Intangible(), { -0.7f, 0.5f, 0 }, { -2.1f, 0, 0 }, 0.08f, 0.08f );
+    xSite.AddBeam( CONTENT_TIMBER.Passable(), { -0.7f, 0.5f, 0 }, { -2.1f, 0, 0 }, 0.08f, 0.08f );
 }
 
 void Content_AddStone( const Content_Site& xSite, float fSize )
@@ -472,8 +471,8 @@ void Content_AddStairs( const Content_Site& xSite, const Content_Finish& xFinish
                                              { fHalf, fFoot - STRINGER, fNarrowFrom },
                                              { -fHalf, fFoot - STRINGER, fNarrowFrom } } } );
         for ( const float fX : { -fHalf, fHalf } )
-            xSite.AddBeam( CONTENT_TIMBER.Intangible(), { fX, fFoot - 0.05f, fNarrowFrom }, { fX, fHeight - 0.05f, fLength },
-                           0.07f, 0.26f );
+            xSite.AddBeam( CONTENT_TIMBER.Passable(), { fX, fFoot - 0.05f, fNarrowFrom }, { fX, fHeight - 0.05f, fLength }, 0.07f,
+                           0.26f );
     }
 
     // Outside, the ends of the wide steps stand out one beyond the other, and who ran down along them stuck there.

@@ -121,7 +121,7 @@ void Content_AddViaduct( const Content_Site& xSite )
         AddSnowyWall( xSite, { -HALF_LENGTH - 1, HALF_LENGTH + 1, -0.6f, PARAPET, fZ, fZ + 0.4f } );
 
         // A ledge hides where the parapet's face lies in that of the arches.
-        xSite.AddBox( GREY_STONE.Coarse().Intangible(),
+        xSite.AddBox( GREY_STONE.Coarse().Passable(),
                       { -HALF_LENGTH - 1, HALF_LENGTH + 1, -0.64f, 0.04f, fZ - 0.08f, fZ + 0.48f },
                       ( fZ < 0 ? CONTENT_FRONT : CONTENT_BACK ) | CONTENT_TOP | CONTENT_BOTTOM );
     }
@@ -135,10 +135,10 @@ void Content_AddTollTower( const Content_Site& xSite )
     xSite.AddBox( GREY_STONE.Lit( 0.85f ).Coarse(),
                   { -HALF - 0.18f, HALF + 0.18f, TOP - 0.5f, TOP - 0.1f, -HALF - 0.18f, HALF + 0.18f }, CONTENT_ALL_SIDES );
     for ( const float fX : { -1.4f, 1.4f } )
-        xSite.AddPicture( CONTENT_JOINERY.Intangible(),
+        xSite.AddPicture( CONTENT_JOINERY.Passable(),
                           Content_Site::GetCorners( { fX - 0.45f, fX + 0.45f, 4.6f, 6.1f }, -HALF - 0.03f ),
                           CONTENT_PICTURE_LEADED );
-    xSite.AddPicture( CONTENT_JOINERY.Intangible(), Content_Site::GetCorners( { -0.65f, 0.65f, 0, 2.3f }, -HALF - 0.03f ),
+    xSite.AddPicture( CONTENT_JOINERY.Passable(), Content_Site::GetCorners( { -0.65f, 0.65f, 0, 2.3f }, -HALF - 0.03f ),
                       CONTENT_PICTURE_DOOR );
     Content_AddNailedBoards( xSite.At( { 0, 0, -HALF - 0.03f } ), 1.3f );
 
@@ -186,7 +186,7 @@ void Content_AddTollTower( const Content_Site& xSite )
     constexpr float REACH = HALF + 0.5f;
     xSite.AddBox( CONTENT_PLANKS.Coarse(), { -REACH, REACH, TOP + EAVES, TOP + EAVES + 0.1f, -REACH, REACH }, CONTENT_BOTTOM );
     for ( const float fX : { -HALF + 0.18f, 0.0f, HALF - 0.18f } )
-        xSite.AddBox( CONTENT_TIMBER.Intangible(), { fX - 0.1f, fX + 0.1f, TOP + EAVES - 0.16f, TOP + EAVES, -REACH, REACH },
+        xSite.AddBox( CONTENT_TIMBER.Passable(), { fX - 0.1f, fX + 0.1f, TOP + EAVES - 0.16f, TOP + EAVES, -REACH, REACH },
                       CONTENT_ALL_SIDES & ~CONTENT_TOP );
     xSite.At( { 0, TOP + EAVES, 0 } )
         .AddFaceted( CONTENT_SNOW, { { SQUARE * ( HALF + 0.5f ), 0 }, { SQUARE * ( HALF + 0.45f ), 0.25f }, { 0, 3.2f } }, 4 );

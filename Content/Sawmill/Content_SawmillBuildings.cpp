@@ -59,7 +59,7 @@ struct Shelter
         {
             const float fAt = GetPostX( i );
             xSite.AddBeam( SAWMILL_POSTS, { fAt, m_fEaves, -m_fHalfDepth }, { fAt, m_fEaves, m_fHalfDepth }, 0.2f, 0.2f );
-            xSite.AddBeam( SAWMILL_POSTS.Intangible(), { fAt, m_fEaves, 0 }, { fAt, m_fRidge, 0 }, 0.16f, 0.16f );
+            xSite.AddBeam( SAWMILL_POSTS.Passable(), { fAt, m_fEaves, 0 }, { fAt, m_fRidge, 0 }, 0.16f, 0.16f );
         }
     }
 
@@ -125,7 +125,7 @@ void AddSawBench( const Content_Site& xSite )
         xSite.AddFace( SAWMILL_STEEL, { CONTENT_SAW + HALF_BLADE, xC + HALF_BLADE, xB + HALF_BLADE, xA + HALF_BLADE } );
     }
     constexpr Mireo_Vector_3 AXLE = { 0, 0, 0.06f };
-    xSite.AddBeam( CONTENT_BLACK_IRON.Intangible(), CONTENT_SAW - AXLE, CONTENT_SAW + AXLE, 0.22f, 0.22f, CONTENT_ALL_SIDES );
+    xSite.AddBeam( CONTENT_BLACK_IRON.Passable(), CONTENT_SAW - AXLE, CONTENT_SAW + AXLE, 0.22f, 0.22f, CONTENT_ALL_SIDES );
     xSite.AddBox( SAWMILL_BOARDS.Coarse(), { 0.4f, 2.6f, 0, BENCH, -0.9f, 0.2f } );
     xSite.AddBox( CONTENT_BLACK_IRON, { 1.1f, 1.9f, 0, 1.2f, 0.35f, 0.8f } );
 
@@ -146,7 +146,7 @@ void AddEngine( const Content_Site& xSite )
     constexpr Content_Finish BRICKS = { CONTENT_SURFACE_MASONRY, { 0.95f, 0.62f, 0.52f, 1 }, CONTENT_SHADING_COARSE };
     constexpr float TOP = 14;
     xSite.AddBox( BRICKS, { -1.6f, 1.6f, -0.5f, 2.3f, -1.1f, 1.1f } );
-    xSite.AddBox( CONTENT_BLACK_IRON.Intangible(), { -1.2f, -0.4f, 0.5f, 1.2f, -1.14f, -1.1f }, CONTENT_FRONT );
+    xSite.AddBox( CONTENT_BLACK_IRON.Passable(), { -1.2f, -0.4f, 0.5f, 1.2f, -1.14f, -1.1f }, CONTENT_FRONT );
     xSite.AddFaceted( BRICKS, { { 1, 2.3f }, { 0.62f, TOP - 0.8f }, { 0.78f, TOP - 0.7f }, { 0.78f, TOP } }, 8 );
     xSite.AddFaceted( CONTENT_BLACK_IRON.Intangible().Lit( 0.4f ), { { 0.78f, TOP }, { 0, TOP - 0.3f } }, 8 );
     xSite.GetScene().m_axChimneys.push_back( xSite.ToWorld( { 0, TOP, 0 } ) );
@@ -234,7 +234,7 @@ void Content_AddWaterTower( const Content_Site& xSite )
     const Content_Site xTank = xSite.At( { 0, TOP, 0 } );
     xTank.AddRound( SAWMILL_BOARDS.Coarse(), { { TANK, 0 }, { TANK + 0.1f, 1.5f }, { TANK, 3 } }, 12 );
     for ( const float fHoop : { 0.4f, 1.5f, 2.6f } )
-        xTank.AddRound( CONTENT_BLACK_IRON.Intangible(), { { TANK + 0.12f, fHoop }, { TANK + 0.12f, fHoop + 0.09f } }, 12 );
+        xTank.AddRound( CONTENT_BLACK_IRON.Passable(), { { TANK + 0.12f, fHoop }, { TANK + 0.12f, fHoop + 0.09f } }, 12 );
     xTank.AddFaceted( SAWMILL_SHINGLES.Coarse(), { { TANK + 0.6f, 2.9f }, { 0, 4.5f } }, 8 );
     xTank.AddFaceted( SAWMILL_BOARDS.Coarse().Lit( 0.6f ), { { 0, 2.95f }, { TANK + 0.6f, 2.9f } }, 8 );
     xSite.AddPole( CONTENT_BLACK_IRON.Upright(), { 0, -0.3f, 0 }, { 0, TOP, 0 }, 0.3f, 6 );
