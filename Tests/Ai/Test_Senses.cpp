@@ -165,6 +165,15 @@ TEST_F( Senses, HeHearsWhoFallsCloseBehindHim )
     }
 }
 
+TEST_F( Senses, WhoeverSeesAComradeFallBesideTheShooterLooksThere )
+{
+    Soldier &xSoldier = AddSoldier(), &xComrade = AddSoldier( { 2, 0, 12 } );
+    const Player& xPlayer = AddPlayer( { 5, 0, 12 } );
+    Hit( xComrade, { .m_xDirection = { -1, 0, 0 }, .m_fDamage = 500, .m_uAttacker = xPlayer.GetGuid() } );
+    Sense( xSoldier, 10 );
+    EXPECT_THAT( xSoldier.GetAISystem()->GetThreatDirection(), Test_IsNear( Mireo_Vector_3{ 5, 0, 12 }.Normalised(), 0.01f ) );
+}
+
 TEST_F( Senses, OneWhoHasGoneIsRememberedWhereHeWasLastSeenAndThenForgotten )
 {
     Soldier& xSoldier = AddSoldier();

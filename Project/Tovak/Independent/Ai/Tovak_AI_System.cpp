@@ -134,10 +134,19 @@ void Tovak_AI_System::NoteLineOfFire( const Mireo_Vector_3& xTowardsShooter )
                              TOVAK_AI_RECORD_LINE_OF_FIRE );
 }
 
+// The line leads from the comrade to the shooter: where those two stand side by side, a parallel one from here may lead away.
 void Tovak_AI_System::NoteFireOn( const Tovak_AI_System& xComrade )
 {
-    m_pxMemory->LearnOfShot( xComrade.m_pxMemory->GetLastShot() );
-    NoteLineOfFire( xComrade.m_xThreatDirection );
+    const Tovak_AI_MemoryRecord xShot = xComrade.m_pxMemory->GetLastShot(); // the dead have none
+    m_pxMemory->LearnOfShot( xShot );
+
+    const auto& xSoldier = static_cast<const Tovak_ServerEntity_BadGuy&>( xComrade.m_xOwner );
+    const Tovak_ServerEntity_Actor* const pxKiller =
+        xSoldier.IsDestroyed() ? Tovak_ServerEntity_Actor::FindByGuid( xSoldier.GetLastAttacker() ) : nullptr;
+    if ( pxKiller || xShot.IsValid() )
+        NoteLineOfFire( ( pxKiller ? pxKiller->GetPosition() : xShot.m_xPosition ) - m_xOwner.GetPosition() );
+    else
+        NoteLineOfFire( xComrade.m_xThreatDirection );
 }
 
 // ---- Questions ----

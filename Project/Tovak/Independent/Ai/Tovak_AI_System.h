@@ -61,7 +61,7 @@ public:
     void SetTargetRecord( const Tovak_AI_MemoryRecord& xRecord ) { m_xTarget = xRecord; }
     void SetThreatDirection( const Mireo_Vector_3& xDirection );        // from him towards it
     void NoteLineOfFire( const Mireo_Vector_3& xTowardsShooter );       // all that one bullet tells of who has fired it
-    void NoteFireOn( const Tovak_AI_System& xComrade );                 // who shows, or tells, where it came from
+    void NoteFireOn( const Tovak_AI_System& xComrade );                 // a soldier's, who shows or tells where it came from
     void SetDebugName( const char* szName ) { m_szDebugName = szName; } // a literal
 
     // ---- Questions ----
