@@ -163,6 +163,18 @@ void AddMarkedStake( const Content_Site& xSite )
     xSite.AddBox( RAG, { -0.09f, 0.13f, 0.72f, 1.08f, -0.07f, -0.03f }, CONTENT_ALL_SIDES );
 }
 
+// Nobody comes near the charge but along the fence, and so nobody touches the wire there.
+void AddFenceWithWire( const Content_Land& xLand )
+{
+    constexpr float BEYOND_CHARGE = 1.2f, TO_GAP = 6.4f, SPAN = 2;
+    const auto& [xCharge, xEnd] = CONTENT_WIRE;
+    const Mireo_Vector_2 xAlong = ( xEnd - xCharge ) * ( 1 / ( xEnd - xCharge ).Magnitude() ), xGap = xCharge + xAlong * TO_GAP;
+    const Mireo_Vector_2 axFence[] = { xCharge - xAlong * BEYOND_CHARGE, xGap };
+    Content_AddRailing( xLand.GetMiddle(), CONTENT_TIMBER, Content_Pace( xLand, axFence, SPAN ) );
+    for ( const Mireo_Vector_2 xPlace : { xGap, xEnd } )
+        AddMarkedStake( xLand.GetSite( xPlace, 80 ) );
+}
+
 // The mission's gun and nest stand here. Soldiers must walk round them, and rays must reach them.
 void KeepOut( const Content_Site& xSite, float fHalfWidth, float fHalfDepth )
 {
@@ -187,8 +199,7 @@ void Content_BuildSawmill( const Content_Land& xLand )
         AddBedroll( xLand.GetMiddle().At( { fEast, CONTENT_FLOOR_HEIGHT, fNorth }, 90 ) );
     for ( const Mireo_Vector_2 xPlace : CONTENT_YARD_LAMPS )
         Content_AddLampPost( xLand.GetSite( xPlace ) );
-    for ( const Mireo_Vector_2 xPlace : CONTENT_WIRE )
-        AddMarkedStake( xLand.GetSite( xPlace, 80 ) );
+    AddFenceWithWire( xLand );
     for ( const Content_Places axWall : s_aaxWalls )
         Content_AddFieldWall( xLand, axWall, 1.15f );
     for ( const Content_Places axRope : s_aaxRopes )

@@ -18,9 +18,9 @@ inline constexpr Mireo_Vector_2 CONTENT_CAR = { 41, -10 }; // facing west
 inline constexpr Mireo_Vector_2 CONTENT_SEARCHLIGHT = { 57, -27 };
 inline constexpr float CONTENT_BLUFF_HEIGHT = 8;
 
-// Across the path, between two stakes. The charge hangs on the first, so far off that at the two easy levels, where blasts reach
-// 8 m, it doesn't kill who runs along the path.
-inline constexpr Mireo_Vector_2 CONTENT_WIRE[] = { { -53.6f, 22.8f }, { -55.5f, 14.6f } };
+// It closes a fence's gap, through which the path leads. The charge hangs on that fence, so far off that at the two easy levels,
+// where blasts reach 8 m, it only wounds whoever runs into the wire.
+inline constexpr Mireo_Vector_2 CONTENT_WIRE[] = { { -53.4f, 23.5f }, { -55.5f, 14.6f } };
 
 // From west to east.
 inline constexpr Mireo_Vector_2 CONTENT_YARD_LAMPS[] = { { -20, 2 }, { 22, 1 }, { 46, -12 }, { 84, -27.5f } };
