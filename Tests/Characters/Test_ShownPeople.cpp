@@ -39,9 +39,10 @@ using Joints = std::array<Vector, TOVAK_NUM_HUMAN_BONES>;
 constexpr float ROOM = 4.0f; // half the width of the one round (100, 0, 0)
 constexpr Vector IN_ROOM = { 100, 0, 0 };
 constexpr Vector AT_PARAPET = { 140, 0, 0 };
-constexpr float PARAPET_FACE = 0.35f;          // z
-constexpr Vector ON_SLOPE = { -50, -5, 0 };    // it rises by half a metre for each
-constexpr Vector OVER_SIDE = { 60, -0.4f, 0 }; // of a stone whose top begins 0.15 m further east
+constexpr float PARAPET_FACE = 0.35f;             // z
+constexpr Vector ON_SLOPE = { -50, -5, 0 };       // it rises by half a metre for each
+constexpr Vector ON_STEEP_SLOPE = { -75, -4, 0 }; // by 0.8 m
+constexpr Vector OVER_SIDE = { 60, -0.4f, 0 };    // of a stone whose top begins 0.15 m further east
 
 // What the server knows of a man.
 struct Man
@@ -119,7 +120,9 @@ protected:
         Mireo_Dynamic_Extents::SetHandler( Tovak_Extents::GetEntityExtents );
         Mireo_Hierarchy_System::s_bForceVisible = true;
 
-        m_xWorld.AddFloor( -200, 200, -200, 200 ).AddRamp( { -60, -40, -10, 0, -10, 10 } );
+        m_xWorld.AddFloor( -200, 200, -200, 200 )
+            .AddRamp( { -60, -40, -10, 0, -10, 10 } )
+            .AddRamp( { -80, -70, -8, 0, -10, 10 } );
         for ( const float fWall : { -ROOM - 0.3f, ROOM } )
         {
             m_xWorld.AddBox( { IN_ROOM.x + fWall, IN_ROOM.x + fWall + 0.3f, -30, 0, -5, 5 } );
@@ -599,6 +602,31 @@ TEST_F( ShownPeople, OnASlopeHeStandsOnTheGroundAndIsHitThere )
     const Man& xOverStep = Add( { 20, -STEP, 0 } );
     EXPECT_NEAR( fnGetHipsAbove( xOverStep, -STEP ), fLevel, 0.01f );
     EXPECT_NEAR( fnGetHipsAbove( Add( OVER_SIDE ), OVER_SIDE.y ), fLevel, 0.08f );
+}
+
+TEST_F( ShownPeople, WhoRunsOverASteepSlopeBendsHisKneesForwards )
+{
+    constexpr float UPHILL_EDGE = 0.24f;
+    for ( int iHeading = 0; iHeading < 8; ++iHeading )
+    {
+        Man& xMan = Add( ON_STEEP_SLOPE - Vector{ 0, UPHILL_EDGE, 0 },
+                         [&]( Man& xNew ) { xNew.m_fHeading = Mireo_Maths::Deg90 / 2 * static_cast<float>( iHeading ); } );
+        const Vector xForward = { std::sin( xMan.m_fHeading ), 0, std::cos( xMan.m_fHeading ) };
+        const Vector xAcross = Vector::CrossProduct( xForward, { 0, 1, 0 } );
+        xMan.m_xVelocity = ( xForward - Vector{ 0, xForward.x * 0.8f, 0 } ) * 5;
+        float fLeast = 1;
+        Run( 0.8f, [&] {
+            const Joints axJoints = xMan.GetJoints();
+            for ( const int iFoot : { TOVAK_BONE_LEFT_FOOT, TOVAK_BONE_RIGHT_FOOT } )
+            {
+                const Vector& xHip = axJoints[iFoot - 2];
+                const Vector xBend = Vector::CrossProduct( axJoints[iFoot - 1] - xHip, axJoints[iFoot] - xHip );
+                fLeast = std::min( fLeast, Vector::DotProduct( xBend, xAcross ) );
+            }
+        } );
+        EXPECT_GT( fLeast, 0 ) << iHeading;
+        delete xMan.Shown();
+    }
 }
 
 TEST_F( ShownPeople, TheDeadLieAlongASlopeAndAreHitFromHeadToFoot )

@@ -230,10 +230,12 @@ void Mireo_Hierarchy_System::PlantFeet( const Mireo_Vector_3& xGround )
         const Mireo_Vector_3 xOldThigh = xShin.m_xPosition - xThigh.m_xPosition, xOldShin = xFoot.m_xPosition - xShin.m_xPosition;
         const float fThigh = xOldThigh.Magnitude(), fShin = xOldShin.Magnitude();
         const float fStep = std::clamp( fnGetFall( xFoot.m_xPosition ), -MOST_STEP, MOST_STEP );
-        Mireo_Vector_3 xReach = xFoot.m_xPosition - UP * fStep - xThigh.m_xPosition;
+        const Mireo_Vector_3 xOldReach = xOldThigh + xOldShin;
+        Mireo_Vector_3 xReach = xOldReach - UP * fStep;
         const float fReach = std::min( xReach.Normalise(), ( fThigh + fShin ) * FULL_STRETCH );
         const float fToKnee = ( fReach * fReach + fThigh * fThigh - fShin * fShin ) / ( 2 * fReach );
-        const Mireo_Vector_3 xOut = ( xOldThigh - xReach * Mireo_Vector_3::DotProduct( xOldThigh, xReach ) ).Normalised();
+        const Mireo_Vector_3 xTurned = TurnBetween( xOldReach.Normalised(), xReach ).RotateVector( xOldThigh );
+        const Mireo_Vector_3 xOut = ( xTurned - xReach * Mireo_Vector_3::DotProduct( xTurned, xReach ) ).Normalised();
         Mireo_Vector_3 xToKnee = xReach * fToKnee + xOut * std::sqrt( std::max( fThigh * fThigh - fToKnee * fToKnee, 0.0f ) );
         const Mireo_Vector_3 xKnee = xThigh.m_xPosition + xToKnee;
         xToKnee.y += std::min( fnGetFall( xKnee ) - LOWEST_KNEE - xKnee.y, 0.0f );
