@@ -192,6 +192,9 @@ void Content_AddWaterTower( const Content_Site& xSite )
     constexpr float HALF = 2.9f, TOP = CONTENT_WATER_TOWER_PLATFORM, FOOT = 3.3f, LEG = 2.3f, BOARDS = 0.16f, STAIRS = 1.8f;
     constexpr float TANK = 1.35f;
     xSite.AddBox( CONTENT_PLANKS.Coarse(), { -HALF, HALF, TOP - BOARDS, TOP, -HALF, HALF }, CONTENT_ALL_SIDES );
+
+    // Not up to the boards: the rain thins out some metres round a dry place, and whoever stands on them is out in it.
+    xSite.AddVault( { -HALF, HALF, -0.5f, TOP - 3.5f, -HALF, HALF } );
     for ( const float fTurn : { 0.0f, 90.0f, 180.0f, 270.0f } )
     {
         const Content_Site xSide = xSite.Turned( fTurn );
