@@ -22,6 +22,7 @@ constexpr float NAME_TAG_SCALE = 0.4f;
 constexpr Mireo_Vector_3 NAME_TAG_ABOVE_HEAD = { 0.0f, -0.25f, 0.0f }; // where the text stands
 constexpr float NAME_TAG_HEIGHT = 0.03f;                               // of the screen
 constexpr float NAME_TAG_GAP = 0.012f;                                 // the same; from afar it would lie over his head
+constexpr float NAME_TAG_WIND_BOTTOM = 0.165f;                         // the same: above the scope's lens stands the wind
 constexpr float NAME_TAG_LEAST_DEPTH = 1.0f;                           // metres ahead of the camera
 constexpr float NAME_TAG_WIDEST_COSINE = 0.5f;                         // off the camera's axis
 constexpr float NAME_TAG_PICK_SECONDS = 0.1f;
@@ -126,8 +127,12 @@ bool Tovak_HUD_NameTag::Draw()
     Mireo_Vector_3 xPoint = pxHuman->GetHeadPoint() + NAME_TAG_ABOVE_HEAD;
     Mireo_Camera::ProjectToScreen( xPoint, false );
     xPoint.y -= NAME_TAG_GAP;
-    if ( !Tovak_Game_Mode::IsGameNetworked() ) // or it would stand in the mission's lines
-        xPoint.y = std::max( xPoint.y, GetPlayer().GetConsoles().m_xEvents.GetLastY() + NAME_TAG_HEIGHT );
+    if ( !Tovak_Game_Mode::IsGameNetworked() ) // or it would stand in the mission's lines, or over the wind
+    {
+        const float fTaken =
+            std::max( GetPlayer().GetConsoles().m_xEvents.GetLastY(), GetPlayer().IsInScopeMode() ? NAME_TAG_WIND_BOTTOM : 0.0f );
+        xPoint.y = std::max( xPoint.y, fTaken + NAME_TAG_HEIGHT );
+    }
     Place( { xPoint.x, xPoint.y }, false );
     return xPoint.z >= NAME_TAG_LEAST_DEPTH && Tovak_HUD_TextItem::Draw();
 }
