@@ -195,9 +195,12 @@ void Content_AddTollTower( const Content_Site& xSite )
 
 void Content_AddSignalPost( const Content_Site& xSite )
 {
-    constexpr float RADIUS = 2.6f;
-    for ( const float fTurn : { 60.0f, 120.0f, 180.0f, 240.0f, 300.0f } )
-        AddSnowyWall( xSite.Turned( fTurn ), { -1.35f, 1.35f, -0.8f, 0.75f, -RADIUS, -RADIUS + 0.45f } );
+    constexpr float RADIUS = 2.6f, HEIGHT = 0.75f;
+
+    // Over the low one who kneels sees down to the gallery's floor; the high one beside it is cover in its place.
+    for ( const auto& [fTurn, fTop] :
+          { std::pair( 60.0f, 0.6f ), { 120.0f, 0.82f }, { 180.0f, HEIGHT }, { 240.0f, HEIGHT }, { 300.0f, HEIGHT } } )
+        AddSnowyWall( xSite.Turned( fTurn ), { -1.35f, 1.35f, -0.8f, fTop, -RADIUS, -RADIUS + 0.45f } );
     xSite.AddPole( CONTENT_TIMBER.Upright(), { CONTENT_SIGNAL_MAST.x, -0.4f, CONTENT_SIGNAL_MAST.z }, CONTENT_SIGNAL_MAST, 0.16f,
                    5 );
     xSite.At( { -1.1f, 0, 1 } )
