@@ -604,6 +604,18 @@ TEST_F( ShownPeople, OnASlopeHeStandsOnTheGroundAndIsHitThere )
     EXPECT_NEAR( fnGetHipsAbove( Add( OVER_SIDE ), OVER_SIDE.y ), fLevel, 0.08f );
 }
 
+TEST_F( ShownPeople, WhoLiesOnHisElbowsAcrossASlopeHasBothLegsOnIt )
+{
+    const auto fnLie = []( Man& xMan ) { xMan.m_xHuman.m_ucPosture = TOVAK_HUMAN_POSTURE_PRONE; };
+    const Joints axLevel = Add( {}, fnLie ).GetJoints();
+    const Joints axSlope = Add( ON_SLOPE - Vector{ 0, 0.15f, 0 }, fnLie ).GetJoints();
+    for ( const int iFoot : { TOVAK_BONE_LEFT_FOOT, TOVAK_BONE_RIGHT_FOOT } )
+    {
+        const Vector& xAnkle = axSlope[iFoot];
+        EXPECT_NEAR( xAnkle.y + ( xAnkle.x - ON_SLOPE.x ) / 2, ON_SLOPE.y + axLevel[iFoot].y, 0.05f ) << iFoot;
+    }
+}
+
 TEST_F( ShownPeople, WhoRunsOverASteepSlopeBendsHisKneesForwards )
 {
     constexpr float UPHILL_EDGE = 0.24f;

@@ -214,6 +214,7 @@ void Mireo_Hierarchy_System::PlantFeet( const Mireo_Vector_3& xGround )
 {
     constexpr Mireo_Vector_3 UP = { 0, -1, 0 };
     constexpr float MOST_STEP = 0.3f;      // metres: a body may be far from its origin, as on its way to a seat
+    constexpr float UNDER_HIP = 0.2f;      // so far is the heel on which he sits
     constexpr float LOWEST_KNEE = 0.06f;   // metres above the ground
     constexpr float FULL_STRETCH = 0.998f; // of a leg
     const auto fnGetFall = [&]( const Mireo_Vector_3& xAt ) { return xGround.x * xAt.x + xGround.y + xGround.z * xAt.z; };
@@ -229,8 +230,10 @@ void Mireo_Hierarchy_System::PlantFeet( const Mireo_Vector_3& xGround )
 
         const Mireo_Vector_3 xOldThigh = xShin.m_xPosition - xThigh.m_xPosition, xOldShin = xFoot.m_xPosition - xShin.m_xPosition;
         const float fThigh = xOldThigh.Magnitude(), fShin = xOldShin.Magnitude();
-        const float fStep = std::clamp( fnGetFall( xFoot.m_xPosition ), -MOST_STEP, MOST_STEP );
         const Mireo_Vector_3 xOldReach = xOldThigh + xOldShin;
+        const float fLeastDrop = UNDER_HIP - xOldReach.Horizontal().Magnitude();
+        const float fHighest = std::clamp( fLeastDrop - xOldReach.y, -MOST_STEP, 0.0f );
+        const float fStep = std::clamp( fnGetFall( xFoot.m_xPosition ), fHighest, MOST_STEP );
         Mireo_Vector_3 xReach = xOldReach - UP * fStep;
         const float fReach = std::min( xReach.Normalise(), ( fThigh + fShin ) * FULL_STRETCH );
         const float fToKnee = ( fReach * fReach + fThigh * fThigh - fShin * fShin ) / ( 2 * fReach );

@@ -20,7 +20,8 @@ constexpr float TILT_SEARCH_HEIGHT = 1.0f;
 constexpr float TILT_RAY_HEIGHT = 0.4f;
 constexpr float TILT_DEEPEST_GROUND = 2.5f;
 constexpr float TILT_MOST_SINE = 0.5f;
-constexpr float TILT_RATE = 5.0f; // share of the way in a second
+constexpr float TILT_MOST_SLOPE = 0.577f; // the same, as metres a metre
+constexpr float TILT_RATE = 5.0f;         // share of the way in a second
 
 // Whose head lies so far from his place has fallen from his feet, which are still there.
 constexpr float TILT_FALLEN_HEAD_DISTANCE = 0.7f;
@@ -145,7 +146,16 @@ void Tovak_ClientEntity_Human::UpdateGroundDepth()
     }
     const Footing& xMeasured = m_xGroundDepth.m_xMeasured;
     Footing& xShown = m_xGroundDepth.m_xShown;
-    Mireo_Vector_3 xSlope = m_xBoarding.m_bActive ? Mireo_Vector_3{} : xMeasured.m_xSlope * ( 1.0f - GetLyingShare() );
+    Mireo_Vector_3 xSlope = xMeasured.m_xSlope;
+    if ( m_ePosture == TOVAK_HUMAN_POSTURE_PRONE && !IsDead() && !IsWounded() )
+    {
+        // His trunk is tilted along him, and stays level across: his legs take the rest.
+        const Mireo_Vector_3 xForward = GetOrientation().GetColumn( 2 ).Horizontal().Normalised();
+        const float fAhead = Mireo_Vector_3::DotProduct( xSlope, xForward );
+        xSlope -= xForward * std::clamp( fAhead, -TILT_MOST_SLOPE, TILT_MOST_SLOPE );
+    }
+    else
+        xSlope *= m_xBoarding.m_bActive ? 0.0f : 1.0f - GetLyingShare();
     if ( m_ePosture == TOVAK_HUMAN_POSTURE_STAND )
         xSlope.y = -DEPTH_STOOP * xSlope.Magnitude();
 
