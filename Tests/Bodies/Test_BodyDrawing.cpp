@@ -188,6 +188,9 @@ TEST_P( EitherBody, TheShadowOfWhoLiesOnASlopeLiesOnItToo )
     Draw( 0, xSlope );
     EXPECT_THAT( At( xOnSlope ), Test_IsColour( IsSkinned() ? SHADOW : NOTHING ) );
     EXPECT_THAT( At( xLevel ), Test_IsColour( IsSkinned() ? NOTHING : SHADOW ) ) << "only characters lie";
+
+    Draw( 0, Mireo_Euler_3{ -1.57f, 0, 0 }.ToMatrix() );
+    EXPECT_EQ( Mireo_PlatformRender::GetNumberOfDrawCalls(), IsSkinned() ? 1u : 4u ) << "over his back it would reach the sky";
 }
 
 TEST_P( EitherBody, FadesByItsAlpha )

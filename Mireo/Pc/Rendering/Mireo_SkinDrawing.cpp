@@ -51,7 +51,8 @@ bool SkinDrawing_LayOnGround( Mireo_ShadowFall& xShadow, const Mireo_Vector_3& x
 std::optional<Mireo_ShadowFall> Mireo_SkinDrawing::FindShadow( Mireo_Animation& xAnimation, uint32_t uPoseFlags,
                                                                const Mireo_Vector_3& xDown )
 {
-    if ( ( uPoseFlags & MIREO_POSE_TILTED_PARENT ) || xDown.y <= 0.0f )
+    constexpr float STEEPEST = 0.5f; // the ground's cosine; whoever is tilted further falls over like a board
+    if ( ( uPoseFlags & MIREO_POSE_TILTED_PARENT ) || xDown.y < STEEPEST )
         return std::nullopt;
     const float fGround = xAnimation.GetGroundHeight();
     if ( fGround >= Mireo_Maths::LargeFloat )
