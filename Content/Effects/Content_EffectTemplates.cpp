@@ -200,7 +200,7 @@ Emitter Plume( float f, uint32_t uColour, float fAlpha )
     return Smoke().Endless( 3.2f / fLonger ).Speed( 0.9f * fLonger, 8, 0.2f ).Life( 6.5f * fLonger, 0.2f ).Size( 0.32f * f, 1.7f * f ).Colour( uColour, fAlpha, 0.04f, 0.92f ).Rolls( 0.35f / fLonger ).Drifts( 0.6f, 0.7f * fLonger );
 }
 
-// fnPace( emitter, particles a second ) says for how long.
+// fnPace( emitter, particles a second ) says for how long. Below a roof the smoke ends.
 Content_Blast Burning( float f, uint32_t uSmoke, auto fnPace )
 {
     const float fLonger = std::sqrt( f );
@@ -208,7 +208,7 @@ Content_Blast Burning( float f, uint32_t uSmoke, auto fnPace )
         fnPace( Flames(), 16 / fLonger ).Speed( 0.8f * fLonger, 18 ).Scatter( 0.3f * f ).Life( 0.7f * fLonger ).Size( 0.5f * f, 0.18f * f ).Colour( WHITE, 0.9f, 0.15f, 0.45f ).To( 0xC04010 ).Drifts( 2, 2 * fLonger ).At( 0.22f * f ),
         fnPace( Flames(), 8 / fLonger ).Speed( 0.7f * fLonger, 12 ).Scatter( 0.15f * f ).Life( 0.5f * fLonger ).Size( 0.45f * f, 0.2f * f ).Colour( FLASH, 0.8f, 0.2f, 0.6f ).Glowing().At( 0.22f * f ),
         fnPace( Dots(), 4 ).Speed( 2 * fLonger, 30 ).Scatter( 0.3f * f ).Life( 1.2f, 0.5f ).Size( 0.035f * fLonger, 0.02f ).Colour( 0xFFB050, 1, 0, 0.5f ).Glowing().Drifts( 1.5f, 1.2f * fLonger ).At( 0.4f * f ),
-        fnPace( Smoke(), 3.5f / fLonger ).Speed( 1.3f * fLonger, 12, 0.2f ).Life( 3 * fLonger ).Size( 0.35f * f, 1.1f * f ).Colour( uSmoke, 0.65f, 0.15f ).To( 0x8C8A86 ).Drifts( 0.8f, 1.1f * fLonger ).At( 0.8f * f ) }
+        fnPace( Smoke(), 3.5f / fLonger ).Speed( 1.3f * fLonger, 12, 0.2f ).Life( 3 * fLonger ).Size( 0.35f * f, 1.1f * f ).Colour( uSmoke, 0.65f, 0.15f ).To( 0x8C8A86 ).Drifts( 0.8f, 1.1f * fLonger ).Splashes( 1 ).At( 0.8f * f ) }
         .Upwards();
 }
 
@@ -220,7 +220,7 @@ Content_Blast Fire( float f, uint32_t uSmoke )
 Content_Blast DyingFire( float f, float fSeconds, float fSmokesFor )
 {
     return Burning( f, BLACK_SMOKE, [=]( Emitter x, float fRate ) { return x.Stream( fRate, fSeconds ); } )
-        .And( Plume( f, BLACK_SMOKE, 0.7f ).Stream( 3, fSmokesFor ).At( 0.6f * f ) );
+        .And( Plume( f, BLACK_SMOKE, 0.7f ).Stream( 3, fSmokesFor ).Splashes( 1 ).At( 0.6f * f ) );
 }
 
 // One of a dozen on a man who burns; the next takes over as it ends.
@@ -358,7 +358,7 @@ std::vector<std::pair<uint32_t, Emitter>> DescribeGenerators()
         { 7, Exhaust( 0.9f, GREY_SMOKE ) },  { 38, Trail( 1 ) },
 
         // A vehicle near its end
-        { 4101, Smoke().Endless( 6 ).Speed( 0.4f, 180 ).Scatter( 0.2f ).Life( 3 ).Size( 0.3f, 1.2f ).Colour( GREY_SMOKE, 0.85f, 0.1f, 0.6f ).To( 0xA8A6A2 ).Drifts( 2, 1.6f ) },
+        { 4101, Smoke().Endless( 6 ).Speed( 0.4f, 180 ).Scatter( 0.2f ).Life( 3 ).Size( 0.3f, 1.2f ).Colour( GREY_SMOKE, 0.85f, 0.1f, 0.6f ).To( 0xA8A6A2 ).Drifts( 2, 1.6f ).Splashes( 1 ) },
         { 4102, Flames().Endless( 20 ).Speed( 0.4f, 180 ).Scatter( 0.3f ).Life( 0.7f ).Size( 0.5f, 0.18f ).Colour( WHITE, 0.9f, 0.15f, 0.45f ).To( 0xC04010 ).Drifts( 3, 2.2f ) },
 
         // The smoke volumes, whose colour is the level's, and the throw's arc place their own.
