@@ -600,6 +600,14 @@ TEST_F( LevelObjects, AnAirLockNeverHasBothDoorsOpen )
             EXPECT_NEAR( pxShown->GetPosition().x, iDoor == iOpening ? 22 : 20, 0.001f );
         }
     }
+
+    // Triggered twice, as by one who stands in the way and then steps back.
+    for ( const int iFrames : { 30, 130 } )
+    {
+        Send( xLock.GetGuid(), { MIREO_MSG_TRIGGERED } );
+        Run( iFrames );
+    }
+    EXPECT_TRUE( apxDoors[0]->IsOpen() && apxDoors[1]->IsShut() );
 }
 
 TEST_F( LevelObjects, ALevelAtRestSendsAndAllocatesNothing )

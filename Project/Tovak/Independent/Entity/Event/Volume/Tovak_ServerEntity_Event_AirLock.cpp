@@ -24,10 +24,10 @@ void Tovak_ServerEntity_Event_AirLock::Fields( Mireo_RecordCursor& xRecord )
 
 bool Tovak_ServerEntity_Event_AirLock::Fire()
 {
-    if ( m_iDoorToOpen != NO_DOOR )
-        return false;
-
-    m_iDoorToOpen = IsShut( 0 ) ? 0 : 1;
+    // Somebody may stand in the way of the one that closes. A trigger lost meanwhile would leave the level a step behind for
+    // good.
+    const bool bUnderWay = m_iDoorToOpen != NO_DOOR;
+    m_iDoorToOpen = bUnderWay ? 1 - m_iDoorToOpen : IsShut( 0 ) ? 0 : 1;
     m_fSecondsHeld = 0.0f;
     if ( auto* const pxOther = Tovak_ServerEntity_AirLockDoor::FindByGuid( m_auDoorGuids[1 - m_iDoorToOpen] ) )
         pxOther->Close();

@@ -1,7 +1,7 @@
 #pragma once
 
 // Two doors of which only one is ever open. Triggering closes the open one, waits until it is shut and a little longer, and opens
-// the other; with both shut, the first. It takes no trigger in between.
+// the other; with both shut, the first. Triggered again in between, it opens the one that it has closed.
 
 #include "Entity/Tovak_ServerEntity_Event.h"
 
