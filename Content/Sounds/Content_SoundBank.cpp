@@ -32,6 +32,7 @@ struct Content_Sound
 
 constexpr float SOUND_HEADROOM = 0.45f;         // the mixer only adds up: two shots at once must not clip
 constexpr float SOUND_FULL_VOLUME_SHARE = 0.1f; // of the range
+constexpr float SOUND_FULL_VOLUME_MOST = 8;     // metres: nearer than that, one hardly hears from which side it comes
 constexpr float SOUND_STEP_VOLUME = 2;          // the game asks for a fraction by the speed: less than half, of a runner
 
 // clang-format off
@@ -195,7 +196,8 @@ void Content_WriteSoundBank( Content_Output& xOutput )
                                          xWave.Normalise( SOUND_HEADROOM * fPeak ).Encode( iRate ) );
     };
     const auto fnAddProperties = [&]( uint32_t uID, float fRange, float fVolume ) {
-        axProperties.push_back( { uID, SOUND_KEEP_DEFAULT, fVolume, fRange * SOUND_FULL_VOLUME_SHARE, fRange } );
+        const float fInnerRange = std::min( fRange * SOUND_FULL_VOLUME_SHARE, SOUND_FULL_VOLUME_MOST );
+        axProperties.push_back( { uID, SOUND_KEEP_DEFAULT, fVolume, fInnerRange, fRange } );
     };
     for ( const Content_Sound& xSound : s_axSounds )
     {
