@@ -20,6 +20,8 @@ constexpr int FIRST_BLENDED_BONE = 2;
 // How much of the spine's turn each bone from MESHBONE_TURRET up takes.
 constexpr float SPINE_TURN_SHARES[] = { 0.1f, 0.3f, 0.6f };
 
+constexpr int MESHBONE_RIGHT_FOOT = MESHBONE_RIGHT_THIGH + 2;
+
 std::unique_ptr<Mireo_Mempool<Mireo_TweenStorage>> s_pxTweenStoragePool;
 
 Mireo_TweenStorage* GetExistingTweenStorage( int iHandle )
@@ -36,6 +38,17 @@ Mireo_Quat TurnBetween( const Mireo_Vector_3& xFrom, const Mireo_Vector_3& xTo )
     Mireo_Quat xTurn = { xAxis.x, xAxis.y, xAxis.z, 1 + Mireo_Vector_3::DotProduct( xFrom, xTo ) };
     xTurn.Normalise();
     return xTurn;
+}
+
+// From the hip to the knee, once the foot is so far from the hip in that direction. The knee bends to the side to which it did.
+Mireo_Vector_3 FindKnee( const Mireo_Vector_3& xOldThigh, const Mireo_Vector_3& xOldShin, const Mireo_Vector_3& xToFoot,
+                         float fReach )
+{
+    const float fThigh = xOldThigh.Magnitude(), fShin = xOldShin.Magnitude();
+    const float fAlong = ( fReach * fReach + fThigh * fThigh - fShin * fShin ) / ( 2 * fReach );
+    const Mireo_Vector_3 xTurned = TurnBetween( ( xOldThigh + xOldShin ).Normalised(), xToFoot ).RotateVector( xOldThigh );
+    const Mireo_Vector_3 xOut = ( xTurned - xToFoot * Mireo_Vector_3::DotProduct( xTurned, xToFoot ) ).Normalised();
+    return xToFoot * fAlong + xOut * std::sqrt( std::max( fThigh * fThigh - fAlong * fAlong, 0.0f ) );
 }
 
 // Turns a bone about the model's axes, given its parent's rotation in model space.
@@ -204,7 +217,7 @@ void Mireo_Hierarchy_System::ApplyPosableAngles( const Mireo_Animation& xAnimati
             TurnAboutModelAxes( xBone, xParent, xTracked.m_xHeadAngles );
         xParent = xParent * xBone;
     }
-    if ( xTracked.m_xGround != Mireo_Vector_3{} && iLastBone >= MESHBONE_RIGHT_THIGH + 2 )
+    if ( xTracked.m_xGround != Mireo_Vector_3{} && iLastBone >= MESHBONE_RIGHT_FOOT )
         PlantFeet( xTracked.m_xGround );
     s_pxTweenStorage->m_bPoseIsTurned = true;
 }
@@ -214,7 +227,7 @@ void Mireo_Hierarchy_System::PlantFeet( const Mireo_Vector_3& xGround )
 {
     constexpr Mireo_Vector_3 UP = { 0, -1, 0 };
     constexpr float MOST_STEP = 0.3f;      // metres: a body may be far from its origin, as on its way to a seat
-    constexpr float UNDER_HIP = 0.2f;      // so far is the heel on which he sits
+    constexpr float UNDER_HIP = 0.2f;      // metres: nearer to it no foot comes from below, or he would sit in his own heel
     constexpr float LOWEST_KNEE = 0.06f;   // metres above the ground
     constexpr float FULL_STRETCH = 0.998f; // of a leg
     const auto fnGetFall = [&]( const Mireo_Vector_3& xAt ) { return xGround.x * xAt.x + xGround.y + xGround.z * xAt.z; };
@@ -229,22 +242,19 @@ void Mireo_Hierarchy_System::PlantFeet( const Mireo_Vector_3& xGround )
         const Mireo_BonePose xShin = xThigh * axLeg[1], xFoot = xShin * axLeg[2];
 
         const Mireo_Vector_3 xOldThigh = xShin.m_xPosition - xThigh.m_xPosition, xOldShin = xFoot.m_xPosition - xShin.m_xPosition;
-        const float fThigh = xOldThigh.Magnitude(), fShin = xOldShin.Magnitude();
         const Mireo_Vector_3 xOldReach = xOldThigh + xOldShin;
         const float fLeastDrop = UNDER_HIP - xOldReach.Horizontal().Magnitude();
         const float fHighest = std::clamp( fLeastDrop - xOldReach.y, -MOST_STEP, 0.0f );
         const float fStep = std::clamp( fnGetFall( xFoot.m_xPosition ), fHighest, MOST_STEP );
-        Mireo_Vector_3 xReach = xOldReach - UP * fStep;
-        const float fReach = std::min( xReach.Normalise(), ( fThigh + fShin ) * FULL_STRETCH );
-        const float fToKnee = ( fReach * fReach + fThigh * fThigh - fShin * fShin ) / ( 2 * fReach );
-        const Mireo_Vector_3 xTurned = TurnBetween( xOldReach.Normalised(), xReach ).RotateVector( xOldThigh );
-        const Mireo_Vector_3 xOut = ( xTurned - xReach * Mireo_Vector_3::DotProduct( xTurned, xReach ) ).Normalised();
-        Mireo_Vector_3 xToKnee = xReach * fToKnee + xOut * std::sqrt( std::max( fThigh * fThigh - fToKnee * fToKnee, 0.0f ) );
+        Mireo_Vector_3 xToFoot = xOldReach - UP * fStep;
+        const float fReach = std::min( xToFoot.Normalise(), ( xOldThigh.Magnitude() + xOldShin.Magnitude() ) * FULL_STRETCH );
+
+        Mireo_Vector_3 xToKnee = FindKnee( xOldThigh, xOldShin, xToFoot, fReach );
         const Mireo_Vector_3 xKnee = xThigh.m_xPosition + xToKnee;
         xToKnee.y += std::min( fnGetFall( xKnee ) - LOWEST_KNEE - xKnee.y, 0.0f );
 
         const Mireo_Quat xNewThigh = fnTurn( xOldThigh, xToKnee, xThigh );
-        const Mireo_Quat xNewShin = fnTurn( xOldShin, xReach * fReach - xToKnee, xShin );
+        const Mireo_Quat xNewShin = fnTurn( xOldShin, xToFoot * fReach - xToKnee, xShin );
         axLeg[0].m_xRotation = xPelvis.Conjugate() * xNewThigh;
         axLeg[1].m_xRotation = xNewThigh.Conjugate() * xNewShin;
         axLeg[2].m_xRotation = xNewShin.Conjugate() * fnTurn( UP, UP + Mireo_Vector_3{ xGround.x, 0, xGround.z }, xFoot );
