@@ -225,7 +225,7 @@ bool Tovak_AI_Cover::IsOfUse( const Tovak_AI_CoverSpot& xSpot, const Mireo_Vecto
            !( m_xAbandoned && AreCoverNeighbours( *m_xAbandoned, xSpot.m_xPosition ) );
 }
 
-// Not in a river, nor behind a gate.
+// Nobody patrols in a river, nor behind a gate, and nobody stays there.
 bool Tovak_AI_Cover::MayStayAt( int iWaypoint ) const
 {
     const Mireo_Vector_3& xPlace = Navigation::GetWaypoint( iWaypoint )->m_xPosition;

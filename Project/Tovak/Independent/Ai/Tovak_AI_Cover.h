@@ -72,7 +72,7 @@ public:
 private:
     bool FindFirepoint( const Mireo_Vector_3& xThreat, float fRange, Tovak_AI_CoverSpot& xSpot ) const;
     bool IsOfUse( const Tovak_AI_CoverSpot& xSpot, const Mireo_Vector_3& xThreat ) const;
-    bool MayStayAt( int iWaypoint ) const; // for want of cover
+    bool MayStayAt( int iWaypoint ) const;
     bool IsTaken( const Mireo_Vector_3& xPosition ) const;
     bool IsManned( const Mireo_Vector_3& xPosition ) const;
     void LeanBack() const;

@@ -19,7 +19,7 @@ void Tovak_AI_Mind::Fields( Mireo_RecordCursor& xRecord )
 {
     xRecord.Field( m_xMovement, m_xCover, m_xIdle, m_xSuspicious, m_xAlerted, m_xNews, m_xCallDelay );
     if ( xRecord.IsReading() )
-        m_xFiring.HoldFire( Mireo_Maths::RandomFloatInRange( Tuning::TRUCE_AFTER_LOAD_SECONDS, Tuning::LONGEST_TRUCE_SECONDS ) );
+        m_xFiring.HoldFire( Mireo_Maths::RandomFloatInRange( Tuning::SHORTEST_TRUCE_SECONDS, Tuning::LONGEST_TRUCE_SECONDS ) );
 }
 
 // ---- Frame ----

@@ -143,8 +143,10 @@ void Tovak_AI_System::NoteFireOn( const Tovak_AI_System& xComrade )
     const auto& xSoldier = static_cast<const Tovak_ServerEntity_BadGuy&>( xComrade.m_xOwner );
     const Tovak_ServerEntity_Actor* const pxKiller =
         xSoldier.IsDestroyed() ? Tovak_ServerEntity_Actor::FindByGuid( xSoldier.GetLastAttacker() ) : nullptr;
-    if ( pxKiller || xShot.IsValid() )
-        NoteLineOfFire( ( pxKiller ? pxKiller->GetPosition() : xShot.m_xPosition ) - m_xOwner.GetPosition() );
+    if ( pxKiller )
+        NoteLineOfFire( pxKiller->GetPosition() - m_xOwner.GetPosition() );
+    else if ( xShot.IsValid() )
+        NoteLineOfFire( xShot.m_xPosition - m_xOwner.GetPosition() );
     else
         NoteLineOfFire( xComrade.m_xThreatDirection );
 }

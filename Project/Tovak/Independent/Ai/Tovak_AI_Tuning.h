@@ -142,8 +142,11 @@ inline constexpr float COVER_UNSEEN_SECONDS = 6.0f; // from one whom he has not 
 // ---- Firing ----
 
 inline constexpr float FIRST_SHOT_SECONDS[] = { 0.9f, 0.6f, 0.4f, 0.25f };
-inline constexpr float TRUCE_AFTER_LOAD_SECONDS = 1.5f; // a player must see where he is before he is shot there
-inline constexpr float LONGEST_TRUCE_SECONDS = 3.0f;    // soldiers' truces end one by one: a volley would kill him
+
+// After a load: a player must see where he is before he is shot there. The soldiers' end one by one, for a volley would kill him.
+inline constexpr float SHORTEST_TRUCE_SECONDS = 1.5f;
+inline constexpr float LONGEST_TRUCE_SECONDS = 3.0f;
+
 inline constexpr float AIM_TOLERANCE_DEGREES = 10.0f;
 inline constexpr float FAINT_ERROR_PER_SECOND = 0.06f; // metres beside a shape in the dark, since it was made out or has fired
 inline constexpr float FAINT_ERROR_SECONDS = 10.0f;    // it grows no longer
