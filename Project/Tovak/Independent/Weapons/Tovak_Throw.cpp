@@ -12,6 +12,7 @@ constexpr float THROW_LIFT = 0.01f; // radians: so much higher he takes the targ
 // The angle at which a throw of that speed gets farthest, to a place so much higher.
 float LaunchAngleFor( float fSpeed, float fHeight )
 {
+    // By the height over the square of the speed: from -RATIO_LIMIT on, in steps of 0.01.
     constexpr float afAngles[] = { 0.6425538f, 0.6707039f, 0.7030157f, 0.7406693f, 0.7853982f,
                                    0.8398893f, 0.9086912f, 1.0004886f, 1.1364462f };
     constexpr float RATIO_LIMIT = 0.04f;

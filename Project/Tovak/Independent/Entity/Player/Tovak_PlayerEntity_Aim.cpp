@@ -429,7 +429,6 @@ void Tovak_PlayerEntity::ScanAimTargets()
         return;
 
     const Tovak_ClientEntity_Player* const pxBody = GetClientEntity();
-    const bool bTarget = GetTargetGuid() != MIREO_GUID_UNREGISTERED;
     if ( !pxBody || !m_pxCameraSystem )
         return;
 
@@ -446,16 +445,17 @@ void Tovak_PlayerEntity::ScanAimTargets()
         }
     };
 
-    if ( bTarget )
+    if ( GetTargetGuid() != MIREO_GUID_UNREGISTERED )
     {
         if ( const Tovak_ClientEntity_PhysicalObject* const pxTarget =
                  Tovak_ClientEntity_PhysicalObject::FindByGuid( GetTargetGuid() ) )
             fnConsider( *pxTarget, true, 1.0f );
+
+        // The aim help's cone begins at his eyes, and passes over the chest of a man at arm's length.
         if ( eEquipped != TOVAK_ITEM_KNIFE || m_xAim.m_uMeleeTarget != MIREO_GUID_UNREGISTERED )
             return;
     }
 
-    // With the aim help on, too: its cone begins at his eyes, and passes over the chest of a man at arm's length.
     const Mireo_CameraRecord& xCamera = m_pxCameraSystem->GetCameraRecord();
     const uint32_t uUnderCross = FindUnderCross( *pxBody ).m_uEntity;
     Tovak_ClientEntity_Human::s_xHumanList.ForEach( [&]( const Tovak_ClientEntity_Human& xOther ) {
