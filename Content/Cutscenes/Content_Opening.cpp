@@ -16,8 +16,8 @@
 #include "Levels/Content_Objects.h"
 #include "Sounds/Content_Noises.h"
 #include "Sounds/Content_SoundBank.h"
-#include "Village/Content_Plan.h"
 #include "Village/Content_VillageMission.h"
+#include "Village/Content_VillagePlan.h"
 
 namespace
 {
@@ -91,7 +91,7 @@ void AddCamera( Content_Mission& x, Mireo_Cutscene& xOpening )
                         { MARKSMAN, x.Point( { 1.2f, 9.4f, CONTENT_BELFRY_FLOOR + 1.2f } ) } } );
     Content_AddTrack( xTarget, 0, { { LOOKOUT, x.Point( CONTENT_LOOKOUT_POST, 1.35f ) } } );
 
-    const Content_Start& xStart = Content_GetMissionStarts().front();
+    const Content_Start& xStart = Content_GetVillageStarts().front();
     const Mireo_Vector_3 xMan = x.Footing( { xStart.m_xPlace.x, xStart.m_xPlace.y } ), xAhead = x.Direction( xStart.m_fHeading ),
                          xAside = x.Direction( xStart.m_fHeading - 90 ), xUp = { 0, -1, 0 };
     Content_AddTrack( xCamera, LOOKS_AT_TARGET,
@@ -240,7 +240,7 @@ void AddLookout( Content_Mission& x, Mireo_Cutscene& xOpening )
 
 void AddMarksman( Content_Mission& x, Mireo_Cutscene& xOpening )
 {
-    const Content_Start& xStart = Content_GetMissionStarts().front();
+    const Content_Start& xStart = Content_GetVillageStarts().front();
     Content_AddTrack( Content_AddMarksman( xOpening, TOVAK_ANIM_STAND_MACH_REST, TOVAK_ANIM_2ND_STAND_EMPTY_REST, END ),
                       MIREO_CUTSCENE_TRACK_ROTATION_KEYS,
                       { { MARKSMAN, x.Footing( { xStart.m_xPlace.x, xStart.m_xPlace.y } ), xStart.m_fHeading } } );

@@ -4,10 +4,10 @@
 #include "Levels/Content_Sky.h"
 #include "People/Content_People.h"
 #include "Toolkit/Content_Noise.h"
-#include "Village/Content_Plan.h"
 #include "Village/Content_VillageArena.h"
 #include "Village/Content_VillageClosing.h"
 #include "Village/Content_VillageMission.h"
+#include "Village/Content_VillagePlan.h"
 
 namespace
 {
@@ -98,7 +98,7 @@ void Content_WriteVillage( Content_Output& xOutput )
     Content_WriteVillageClosingSoundtrack( xOutput );
     const Content_Level xLevel( xOutput, g_xContentVillage, Content_BuildVillage );
     Content_WriteMap( xOutput, xLevel.GetLand(), VILLAGE_MISSION );
-    xLevel.Write( { "level01a", Content_GetMissionStarts(), CONTENT_PEOPLE_FILE, Content_PopulateVillageMission } );
+    xLevel.Write( { "level01a", Content_GetVillageStarts(), CONTENT_PEOPLE_FILE, Content_PopulateVillageMission } );
     xLevel.Write( { "mp_01a", Content_GetMatchStarts(), nullptr, Content_PopulateVillageArena } );
 }
 

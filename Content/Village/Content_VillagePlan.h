@@ -6,4 +6,4 @@
 
 void Content_BuildVillage( const Content_Land& xLand );
 
-std::span<const Content_Start> Content_GetMissionStarts();
+std::span<const Content_Start> Content_GetVillageStarts();

@@ -1,4 +1,4 @@
-#include "Village/Content_Plan.h"
+#include "Village/Content_VillagePlan.h"
 
 #include "Levels/Content_Boundary.h"
 #include "Levels/Content_Buildings.h"
@@ -301,7 +301,7 @@ void Content_BuildVillage( const Content_Land& xLand )
     AddFarThings( xLand );
 }
 
-std::span<const Content_Start> Content_GetMissionStarts()
+std::span<const Content_Start> Content_GetVillageStarts()
 {
     return s_axMissionStarts;
 }
