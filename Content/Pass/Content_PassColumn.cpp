@@ -175,9 +175,8 @@ void Attack( Content_Mission& x, const std::vector<uint32_t>& auMen, Event xNext
 }
 
 // Half of each truck's men take the road. The others climb to the first post, follow the goat path to the ledge, and come down on
-// the hut from there. Gives the event that all of them have to walk.
-Event SendMen( Content_Mission& x, std::span<const Truck> axTrucks, Event xAttack, Event xPastGallery, Event xThrough,
-               Event xFewLeft, std::vector<Content_PassColumn::Team>& axTeams )
+// the hut from there.
+void SendMen( Content_Mission& x, std::span<const Truck> axTrucks, Event xFewLeft, Content_PassColumn& xColumn )
 {
     const std::vector<uint32_t> auManoeuvres = { x.Add<Tovak_AI_Team_Manoeuvre_Rush_Fire>( "" ).GetGuid(),
                                                  x.Add<Tovak_AI_Team_Manoeuvre_Advance>( "" ).GetGuid(),
@@ -191,14 +190,14 @@ Event SendMen( Content_Mission& x, std::span<const Truck> axTrucks, Event xAttac
 
     // Unless the trucks have brought them to the hut.
     auto& xOnFoot = x.Add<Mireo_ServerEntity_TimeTrigger>( "", false, 0.2f );
-    x.When( xAttack, { x.Activate( xOnFoot ) } );
-    const Event xAtHut = x.After( xThrough, 0.1f );
+    x.When( xColumn.m_xAttack, { x.Activate( xOnFoot ) } );
+    const Event xAtHut = x.After( xColumn.m_xThrough, 0.1f );
     x.When( xAtHut, { x.Deactivate( xOnFoot ) } );
 
     // One truck drives on to the hut, whatever becomes of the other.
     auto& xAllOnFoot = x.Add<Mireo_ServerEntity_CountedTrigger>( "", CONTENT_AWAKE, 1 );
     x.When( x.Triggered( xOnFoot ), { x.Trigger( xAllOnFoot ) } );
-    x.When( xPastGallery, { x.Deactivate( xAllOnFoot ) } );
+    x.When( xColumn.m_xPastGallery, { x.Deactivate( xAllOnFoot ) } );
     for ( size_t uWay = 0; uWay < aaxWays.size(); ++uWay )
     {
         auto& xTeam = x.Add<Tovak_AI_Team>( "" );
@@ -210,18 +209,19 @@ Event SendMen( Content_Mission& x, std::span<const Truck> axTrucks, Event xAttac
                 xTeam.m_auMemberGuids.push_back( xTruck.m_apxMen[uSeat]->GetGuid() );
                 axDown.push_back( x.Down( *xTruck.m_apxMen[uSeat] ) );
             }
-        axTeams.push_back( { &xTeam, x.All( axDown ) } );
+        xColumn.m_axTeams.push_back( { &xTeam, x.All( axDown ) } );
         Attack( x, xTeam.m_auMemberGuids, x.Triggered( xOnFoot ), xFewLeft, aaxWays[uWay] );
         Attack( x, xTeam.m_auMemberGuids, xAtHut, xFewLeft, aaxWays[uWay].last( 1 ) );
     }
-    return x.Triggered( xAllOnFoot );
+    xColumn.m_xOnFoot = x.Triggered( xAllOnFoot );
 }
 
 // The last ones come for the player, so that he needn't search the whole pass for them. One who keeps behind his rock all the
 // same is sent again.
 void SendLastMen( Content_Mission& x, std::span<const Truck> axTrucks, Event xFewLeft, Event xOneLeft )
 {
-    for ( const Event xWhen : { x.After( xFewLeft, 5 ), x.After( xOneLeft, 30 ), x.After( xOneLeft, 60 ) } )
+    constexpr float PATIENCE = 30;
+    for ( const Event xWhen : { x.After( xFewLeft, 5 ), x.After( xOneLeft, PATIENCE ), x.After( xOneLeft, 2 * PATIENCE ) } )
         for ( const Truck& xTruck : axTrucks )
             for ( const Tovak_ServerEntity_BadGuy* const pxMan : xTruck.m_apxMen )
             {
@@ -357,8 +357,7 @@ Content_PassColumn Content_AddPassColumn( Content_Mission& x, Event xComing, Eve
     constexpr float LONGEST_DRIVE = 90;
     axHalted.push_back( x.After( xComing, LONGEST_DRIVE ) );
     xColumn.m_xAttack = x.Any( axHalted );
-    xColumn.m_xOnFoot =
-        SendMen( x, axTrucks, xColumn.m_xAttack, xColumn.m_xPastGallery, xColumn.m_xThrough, xFewLeft, xColumn.m_axTeams );
+    SendMen( x, axTrucks, xFewLeft, xColumn );
     for ( const Truck& xTruck : axTrucks )
         x.When( xColumn.m_xAttack, { x.Activate( x.Order( TovakGoalKind_Hold, *xTruck.m_pxTruck ) ) } );
 

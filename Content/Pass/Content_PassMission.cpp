@@ -178,6 +178,21 @@ void LeadToArch( Content_Mission& x, Places& apxPlaces, Event xBegins, std::init
     Lead( x, apxPlaces, axLegs, xBegins, axEnds );
 }
 
+// To the hut, and from there with a charge to the gallery. Gives all the places of that objective.
+Places LeadToCharge( Content_Mission& x, Tovak_ServerEntity_Event_Game& xLay, Tovak_ServerEntity_Event_Game& xFetch,
+                     const Charge& xCharge, Event xAttack )
+{
+    const Event xTaken = MoveOn( x, xCharge.m_xTaken, xFetch, xLay, xAttack );
+    Places apxLay = { &xLay, &xFetch };
+    LeadToRoad( x, apxLay, HUT, x.Start(), { xTaken, xCharge.m_xNoneLeft, xAttack } );
+    const std::initializer_list<Event> axEnds = { xCharge.m_xLaid, xCharge.m_xNoneLeft, xAttack };
+    LeadToArch( x, apxLay, xTaken, axEnds );
+    LeadToRoad( x, apxLay, CHARGE, xTaken, axEnds );
+    ShowOnly( x, xCharge.m_xLaid, apxLay, &xLay );
+    x.When( xCharge.m_xLaid, { x.Trigger( xLay ) } );
+    return apxLay;
+}
+
 // Whom one doesn't find comes from the side. The tank's crew doesn't count.
 void LeadToLastMan( Content_Mission& x, Places& apxPlaces, const Content_PassColumn& xColumn )
 {
@@ -464,14 +479,7 @@ void Content_PopulatePassMission( Content_Mission& x )
     auto& xHold = x.Objective( "hold", TOVAK_GOAL_OBJECTIVE, HUT, false );
     AddSideTasks( x, xPosts, xColumn );
 
-    const Event xTaken = MoveOn( x, xCharge.m_xTaken, xFetch, xLay, xColumn.m_xAttack );
-    Places apxLay = { &xLay, &xFetch };
-    LeadToRoad( x, apxLay, HUT, x.Start(), { xTaken, xCharge.m_xNoneLeft, xColumn.m_xAttack } );
-    const std::initializer_list<Event> axEnds = { xCharge.m_xLaid, xCharge.m_xNoneLeft, xColumn.m_xAttack };
-    LeadToArch( x, apxLay, xTaken, axEnds );
-    LeadToRoad( x, apxLay, CHARGE, xTaken, axEnds );
-    ShowOnly( x, xCharge.m_xLaid, apxLay, &xLay );
-    x.When( xCharge.m_xLaid, { x.Trigger( xLay ) } );
+    const Places apxLay = LeadToCharge( x, xLay, xFetch, xCharge, xColumn.m_xAttack );
 
     // Whatever began the attack, from now on only the hut matters; and so it does once the charge was shot too soon. Until the
     // posts are silent, too, nobody has to hold it yet.
