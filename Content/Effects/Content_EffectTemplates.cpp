@@ -118,7 +118,7 @@ Content_Blast Wound( float f )
 {
     return { Smoke().Burst( 2 ).Speed( 1.2f * f, 50 ).Life( 0.35f ).Size( 0.09f * f, 0.28f * f ).Colour( BLOOD_MIST, 0.9f ).Brakes( 6 ).Falls( 3 ).At( 0.05f ),
              Emitter( CONTENT_PARTICLE_BLOOD ).Lit().Burst( 1 ).Speed( 0.8f, 30 ).Life( 0.22f ).Size( 0.08f * f, 0.26f * f ).Colour( WHITE, 1, 0, 0.5f ).At( 0.06f ),
-             Emitter( CONTENT_PARTICLE_BLOOD ).Lit().Burst( int( 4 * f ) ).Speed( 1.1f * f, 150 ).Life( 1.1f, 0.1f ).Size( 0.035f, 0.02f ).Colour( WHITE, 1, 0, 0.1f ).Falls().Splashes( 0.5f ) };
+             Emitter( CONTENT_PARTICLE_BLOOD ).Lit().Burst( int( 4 * f ) ).Speed( 1.1f * f, 150 ).Life( 1.1f, 0.1f ).Size( 0.035f, 0.02f ).Colour( WHITE, 1, 0, 0.1f ).Falls().EndsAtHit( 0.5f ) };
 }
 
 Content_Blast Bleeding( float fPerSecond )
@@ -208,7 +208,7 @@ Content_Blast Burning( float f, uint32_t uSmoke, auto fnPace )
         fnPace( Flames(), 16 / fLonger ).Speed( 0.8f * fLonger, 18 ).Scatter( 0.3f * f ).Life( 0.7f * fLonger ).Size( 0.5f * f, 0.18f * f ).Colour( WHITE, 0.9f, 0.15f, 0.45f ).To( 0xC04010 ).Drifts( 2, 2 * fLonger ).At( 0.22f * f ),
         fnPace( Flames(), 8 / fLonger ).Speed( 0.7f * fLonger, 12 ).Scatter( 0.15f * f ).Life( 0.5f * fLonger ).Size( 0.45f * f, 0.2f * f ).Colour( FLASH, 0.8f, 0.2f, 0.6f ).Glowing().At( 0.22f * f ),
         fnPace( Dots(), 4 ).Speed( 2 * fLonger, 30 ).Scatter( 0.3f * f ).Life( 1.2f, 0.5f ).Size( 0.035f * fLonger, 0.02f ).Colour( 0xFFB050, 1, 0, 0.5f ).Glowing().Drifts( 1.5f, 1.2f * fLonger ).At( 0.4f * f ),
-        fnPace( Smoke(), 3.5f / fLonger ).Speed( 1.3f * fLonger, 12, 0.2f ).Life( 3 * fLonger ).Size( 0.35f * f, 1.1f * f ).Colour( uSmoke, 0.65f, 0.15f ).To( 0x8C8A86 ).Drifts( 0.8f, 1.1f * fLonger ).Splashes( 1 ).At( 0.8f * f ) }
+        fnPace( Smoke(), 3.5f / fLonger ).Speed( 1.3f * fLonger, 12, 0.2f ).Life( 3 * fLonger ).Size( 0.35f * f, 1.1f * f ).Colour( uSmoke, 0.65f, 0.15f ).To( 0x8C8A86 ).Drifts( 0.8f, 1.1f * fLonger ).EndsAtHit( 1 ).At( 0.8f * f ) }
         .Upwards();
 }
 
@@ -220,7 +220,7 @@ Content_Blast Fire( float f, uint32_t uSmoke )
 Content_Blast DyingFire( float f, float fSeconds, float fSmokesFor )
 {
     return Burning( f, BLACK_SMOKE, [=]( Emitter x, float fRate ) { return x.Stream( fRate, fSeconds ); } )
-        .And( Plume( f, BLACK_SMOKE, 0.7f ).Stream( 3, fSmokesFor ).Splashes( 1 ).At( 0.6f * f ) );
+        .And( Plume( f, BLACK_SMOKE, 0.7f ).Stream( 3, fSmokesFor ).EndsAtHit( 1 ).At( 0.6f * f ) );
 }
 
 // One of a dozen on a man who burns; the next takes over as it ends.
@@ -358,7 +358,7 @@ std::vector<std::pair<uint32_t, Emitter>> DescribeGenerators()
         { 7, Exhaust( 0.9f, GREY_SMOKE ) },  { 38, Trail( 1 ) },
 
         // A vehicle near its end
-        { 4101, Smoke().Endless( 6 ).Speed( 0.4f, 180 ).Scatter( 0.2f ).Life( 3 ).Size( 0.3f, 1.2f ).Colour( GREY_SMOKE, 0.85f, 0.1f, 0.6f ).To( 0xA8A6A2 ).Drifts( 2, 1.6f ).Splashes( 1 ) },
+        { 4101, Smoke().Endless( 6 ).Speed( 0.4f, 180 ).Scatter( 0.2f ).Life( 3 ).Size( 0.3f, 1.2f ).Colour( GREY_SMOKE, 0.85f, 0.1f, 0.6f ).To( 0xA8A6A2 ).Drifts( 2, 1.6f ).EndsAtHit( 1 ) },
         { 4102, Flames().Endless( 20 ).Speed( 0.4f, 180 ).Scatter( 0.3f ).Life( 0.7f ).Size( 0.5f, 0.18f ).Colour( WHITE, 0.9f, 0.15f, 0.45f ).To( 0xC04010 ).Drifts( 3, 2.2f ) },
 
         // The smoke volumes, whose colour is the level's, and the throw's arc place their own.

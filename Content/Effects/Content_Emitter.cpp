@@ -170,7 +170,7 @@ Content_Emitter& Content_Emitter::Rolls( float fRadiansPerSecond )
     return *this;
 }
 
-Content_Emitter& Content_Emitter::Splashes( float fChance )
+Content_Emitter& Content_Emitter::EndsAtHit( float fChance )
 {
     m_x.m_fCollisionChance = fChance;
     return Set( Template::FLAG_COLLIDES | Template::FLAG_DIES_AT_FIRST_HIT );

@@ -42,9 +42,9 @@ public:
     Content_Emitter& Brakes( float fRate );
     Content_Emitter& Drifts( float fRate, float fRisingSpeed ); // with the wind
     Content_Emitter& Rolls( float fRadiansPerSecond );
-    Content_Emitter& Splashes( float fChance ); // so many end where they hit the level
-    Content_Emitter& Flat();                    // on the ground
-    Content_Emitter& WholePicture();            // for a texture that is set later
+    Content_Emitter& EndsAtHit( float fChance ); // on the level
+    Content_Emitter& Flat();                     // on the ground
+    Content_Emitter& WholePicture();             // for a texture that is set later
 
     // As a phase of an explosion.
     Content_Emitter& At( float fOffset );
