@@ -168,7 +168,7 @@ void AddFenceWithWire( const Content_Land& xLand )
 {
     constexpr float BEYOND_CHARGE = 1.2f, TO_GAP = 6.4f, SPAN = 2;
     const auto& [xCharge, xEnd] = CONTENT_WIRE;
-    const Mireo_Vector_2 xAlong = ( xEnd - xCharge ) * ( 1 / ( xEnd - xCharge ).Magnitude() ), xGap = xCharge + xAlong * TO_GAP;
+    const Mireo_Vector_2 xAlong = ( xEnd - xCharge ).Normalised(), xGap = xCharge + xAlong * TO_GAP;
     const Mireo_Vector_2 axFence[] = { xCharge - xAlong * BEYOND_CHARGE, xGap };
     Content_AddRailing( xLand.GetMiddle(), CONTENT_TIMBER, Content_Pace( xLand, axFence, SPAN ) );
     for ( const Mireo_Vector_2 xPlace : { xGap, xEnd } )
