@@ -210,13 +210,10 @@ private:
 };
 }
 
-// What is left between the cuts; its bottom is open, and lies so far below the site. Returns the cuts, that of the top first.
-static std::vector<Rock_Cut> Content_Rock_AddBlock( const Content_Site& xSite, Mireo_Vector_2 xHalfSize, float fHeight,
-                                                    float fFooting, Content_Random& xRandom,
-                                                    const std::optional<Content_Finish>& xCover )
+// That of the top comes first.
+static std::vector<Rock_Cut> Content_Rock_MakeCuts( Mireo_Vector_2 xHalfSize, float fHeight, Content_Random& xRandom )
 {
     constexpr int SIDES = 7, SHOULDERS = 5;
-    constexpr float COVERED = 0.75f; // how far a face looks up that holds a cover
     std::vector<Rock_Cut> axCuts = { { { xRandom.Between( -0.2f, 0.2f ), 1, xRandom.Between( -0.2f, 0.2f ) },
                                        { 0, fHeight, 0 } } };
     const auto fnCut = [&]( int iSide, int iSides, float fUp, float fOut, float fAtHeight ) {
@@ -239,7 +236,14 @@ static std::vector<Rock_Cut> Content_Rock_AddBlock( const Content_Site& xSite, M
         const float fUp = xRandom.Between( 0.6f, 0.95f ); // too steep to be walked up
         fnCut( i, SHOULDERS, fUp, xRandom.Between( 0.6f, 0.8f ), 0.88f );
     }
+    return axCuts;
+}
 
+// What is left between the cuts; its bottom is open, and lies so far below the site.
+static void Content_Rock_AddBlock( const Content_Site& xSite, std::span<const Rock_Cut> axCuts, float fFooting,
+                                   Content_Random& xRandom, const std::optional<Content_Finish>& xCover )
+{
+    constexpr float COVERED = 0.75f; // how far a face looks up that holds a cover
     Content_Piece xRock{ CONTENT_ROCK, {} }, xTop{ xCover.value_or( CONTENT_ROCK ), {} };
     const float fShade = xRandom.Between( 0.88f, 1.08f );
     for ( const Rock_Cut& xCut : axCuts )
@@ -279,7 +283,6 @@ static std::vector<Rock_Cut> Content_Rock_AddBlock( const Content_Site& xSite, M
         if ( !pxPiece->m_xMesh.m_axTriangles.empty() )
             xSite.GetScene().Add( std::move( *pxPiece ) );
     }
-    return axCuts;
 }
 
 void Content_AddCrag( const Content_Site& xSite, Mireo_Vector_2 xHalfSize, float fHeight,
@@ -289,7 +292,8 @@ void Content_AddCrag( const Content_Site& xSite, Mireo_Vector_2 xHalfSize, float
     Content_Random xRandom = xSite.GetChance();
     const Mireo_Vector_2 xMiddle = fHeight < TALL ? xHalfSize : xHalfSize * 0.8f;
     const float fFooting = 1.5f + 1.5f * std::max( xMiddle.x, xMiddle.y ); // it may stand on a slope, with all its parts
-    const std::vector<Rock_Cut> axCuts = Content_Rock_AddBlock( xSite, xMiddle, fHeight, fFooting, xRandom, xCover );
+    const std::vector<Rock_Cut> axCuts = Content_Rock_MakeCuts( xMiddle, fHeight, xRandom );
+    Content_Rock_AddBlock( xSite, axCuts, fFooting, xRandom, xCover );
     if ( xCover ) // those beside it are mostly inside it: what lay on theirs would come out of its walls in white splinters
         Rock_Cover( xSite, axCuts, xMiddle ).Add( *xCover );
     for ( const float fSide : { -1.0f, 1.0f } )
@@ -300,7 +304,8 @@ void Content_AddCrag( const Content_Site& xSite, Mireo_Vector_2 xHalfSize, float
                                       xHalfSize.y * xRandom.Between( -0.25f, 0.25f ) };
         const float fTurn = xRandom.Between( -35, 35 ), fShare = xRandom.Between( 0.48f, 0.56f ),
                     fLower = xRandom.Between( 0.45f, 0.75f );
-        Content_Rock_AddBlock( xSite.At( xBeside, fTurn ), xHalfSize * fShare, fHeight * fLower, fFooting, xRandom, {} );
+        Content_Rock_AddBlock( xSite.At( xBeside, fTurn ), Content_Rock_MakeCuts( xHalfSize * fShare, fHeight * fLower, xRandom ),
+                               fFooting, xRandom, {} );
     }
 }
 
