@@ -6,12 +6,10 @@
 Mireo_NetworkedObject::Mireo_NetworkedObject() : Mireo_Entity( Mireo_Network::AddPlayer( MIREO_LOCAL_MACHINE ) )
 {
     Mireo_Entity_System::AddEntity( Mireo_Entity_System::s_xNetworkedObjects, this );
-    if ( Mireo_Message* const pxMessage = Mireo_Network::CreateMessage( MIREO_MSG_PLAYER_CREATED, GetGuid() ) )
-    {
-        pxMessage->m_uTo = MIREO_DEST_SERVER;
-        pxMessage->m_bReliable = true; // it is said only once, and the server counts its players by it
-        Mireo_Network::SendMessage( pxMessage );
-    }
+
+    // It is said only once, and the server counts its players by it.
+    Mireo_Network::SendReliably( Mireo_Network::CreateMessage( MIREO_MSG_PLAYER_CREATED, GetGuid() ), MIREO_DEST_SERVER,
+                                 MIREO_GUID_UNREGISTERED );
 }
 
 Mireo_NetworkedObject::~Mireo_NetworkedObject()
