@@ -9,6 +9,7 @@
 #include "FrontEnd/Menu_Frontend/System/Tovak_Menu_Text_System.h"
 #include "Game/Tovak_Game_Types.h"
 #include "Menus/Mireo_Menu_ScrollList.h"
+#include "Support/Test_MenuTexts.h"
 #include "Test_MenuPage.h"
 
 namespace
@@ -29,7 +30,7 @@ protected:
     static Mireo_Vector_2 FindCaret( Tovak_Menu_Entry& xEntry, int iCaret )
     {
         xEntry.PlaceCaret( iCaret, 0.004f, 0.03f, true );
-        return GetCentre( *xEntry.GetCaretItem() );
+        return Test_GetMiddle( *xEntry.GetCaretItem() );
     }
 
     static float GetWidth( const Mireo_UnicodeChar* wszText )
@@ -46,7 +47,7 @@ TEST_F( MenuItems, BarsOfAColumnAreAlikeAndFollowTheirTexts )
     const Mireo_Menu_Item& xBack = *System::CreateStandardButton( m_xPage, STANDARD_BUTTON_BACK );
     xLong.SetText( u"A rather long caption" );
     RunFrames( 2 );
-    EXPECT_FLOAT_EQ( GetCentre( xLong ).y, 0.361f );
+    EXPECT_FLOAT_EQ( Test_GetMiddle( xLong ).y, 0.361f );
     EXPECT_GE( xShort.GetExtents().GetWidth(), xLong.GetWidth() );
     EXPECT_LT( xBack.GetExtents().GetWidth(), xBack.GetWidth() + 2 * Tovak_Menu_Item_ButtonBar::UNIT );
 
@@ -64,7 +65,7 @@ TEST_F( MenuItems, StandardButtonsLieInTheirCornersAndRunTheirOperations )
                                                   { STANDARD_BUTTON_OK, 0.9f, TOVAK_MENU_OP_NEXT } } )
     {
         const Mireo_Menu_Item_Button& xButton = *System::CreateStandardButton( m_xPage, eType );
-        EXPECT_FLOAT_EQ( GetCentre( xButton ).x + ( fX < 0.5f ? -0.5f : 0.5f ) * xButton.GetWidth(), fX );
+        EXPECT_FLOAT_EQ( Test_GetMiddle( xButton ).x + ( fX < 0.5f ? -0.5f : 0.5f ) * xButton.GetWidth(), fX );
         EXPECT_EQ( xButton.m_xCallback.m_iArgument, System::MakeOperation( eOperation ).m_iArgument );
     }
     EXPECT_EQ( System::CreatePositionedButton( m_xPage, BUTTON_POSITION_COUNT, TOVAK_MENU_OP_BACK, u"" ), nullptr );
@@ -98,12 +99,12 @@ TEST_F( MenuItems, ArrowsStepTheirGadgetAndShowWhetherItTookTheStep )
     auto& xRight = *System::CreateGadgetArrow( xGadget, m_xPage, TOVAK_MENU_DIRECTION_RIGHT, xGadget.DATA_NEXT, 0.1f );
     m_xPlayer.WaitForMenu();
 
-    m_xPlayer.Click( GetCentre( xLeft ) ); // it lies within the label's click area
+    m_xPlayer.Click( Test_GetMiddle( xLeft ) ); // it lies within the label's click area
     EXPECT_TRUE( xLeft.m_bHighlighted );
     EXPECT_FALSE( xLeft.IsPressed() );
     EXPECT_EQ( xLeft.GetColour(), TOVAK_MENU_COLOUR_NORMAL );
 
-    m_xPlayer.Click( GetCentre( xRight ) );
+    m_xPlayer.Click( Test_GetMiddle( xRight ) );
     EXPECT_EQ( xGadget.m_iValue, 1 );
     EXPECT_TRUE( xRight.IsPressed() );
     RunFrames( 10 );
@@ -130,9 +131,9 @@ TEST_F( MenuItems, AListsScrollBarShowsOnlyWhenItIsNeededAndMovesTheSelection )
     }
     m_xPlayer.WaitForMenu();
 
-    m_xPlayer.Click( { GetCentre( xBar ).x, xBar.m_xPosition.y + 0.75f * xBar.GetHeight() } );
+    m_xPlayer.Click( { Test_GetMiddle( xBar ).x, xBar.m_xPosition.y + 0.75f * xBar.GetHeight() } );
     EXPECT_EQ( xList.GetSelectedIndex(), 7 );
-    m_xPlayer.Click( GetCentre( *xGadget.m_apxArrows[TOVAK_MENU_DIRECTION_UP] ) );
+    m_xPlayer.Click( Test_GetMiddle( *xGadget.m_apxArrows[TOVAK_MENU_DIRECTION_UP] ) );
     EXPECT_EQ( xList.GetSelectedIndex(), 6 );
 }
 
@@ -146,7 +147,7 @@ TEST_F( MenuItems, AScrollListsBarMovesTheFocus )
     const Mireo_Menu_Item& xBar = *System::AddListScrollBar( m_xPage, xList )->m_pxItem;
     m_xPlayer.WaitForMenu();
 
-    m_xPlayer.Click( { GetCentre( xBar ).x, xBar.m_xPosition.y + 0.75f * xBar.GetHeight() } );
+    m_xPlayer.Click( { Test_GetMiddle( xBar ).x, xBar.m_xPosition.y + 0.75f * xBar.GetHeight() } );
     EXPECT_EQ( xList.GetFocusIndex(), 7 );
 }
 
@@ -160,7 +161,7 @@ TEST_F( MenuItems, ATextBoxScrollsByLinesToItsEnd )
     const Mireo_Menu_Item& xBar = *xGadget.m_pxItem;
     m_xPlayer.WaitForMenu();
 
-    m_xPlayer.Click( { GetCentre( xBar ).x, xBar.m_xPosition.y + 0.75f * xBar.GetHeight() } );
+    m_xPlayer.Click( { Test_GetMiddle( xBar ).x, xBar.m_xPosition.y + 0.75f * xBar.GetHeight() } );
     EXPECT_NEAR( xBox.GetScroll(), 9.0f, 0.01f );
     for ( int i = 0; i < 4; ++i )
         xGadget.HandleData( xGadget.DATA_NEXT );

@@ -37,12 +37,6 @@ public:
         }
     }
 
-    static Mireo_Vector_2 GetCentre( const Mireo_Menu_Item& xItem )
-    {
-        const Mireo_ScreenRectangle xBox = xItem.GetExtents();
-        return { ( xBox.m_fLeft + xBox.m_fRight ) / 2, ( xBox.m_fTop + xBox.m_fBottom ) / 2 };
-    }
-
     Test_DrawingSystems m_xSystems;
     Tovak_Menu m_xPage;
     Test_MenuPlayer m_xPlayer{ *m_xPage.m_pxMenu };

@@ -55,7 +55,7 @@ static std::string GetItemText( const Mireo_Menu_Item& xItem )
     return xRows;
 }
 
-static Mireo_Vector_2 GetMiddle( const Mireo_Menu_Item& xItem )
+Mireo_Vector_2 Test_GetMiddle( const Mireo_Menu_Item& xItem )
 {
     const Mireo_ScreenRectangle xBox = xItem.GetExtents();
     return { ( xBox.m_fLeft + xBox.m_fRight ) / 2, ( xBox.m_fTop + xBox.m_fBottom ) / 2 };
@@ -68,7 +68,7 @@ static std::optional<Mireo_Vector_2> FindRow( const Mireo_Menu_ListBox& xList, c
     {
         const Mireo_Menu_ListRow& xRow = *xList.GetItem( xList.GetStartingItem() + i );
         if ( GetRowText( xRow ) == xText )
-            return Mireo_Vector_2{ GetMiddle( xList ).x, fTop + xList.GetLineSpacing() / 2 };
+            return Mireo_Vector_2{ Test_GetMiddle( xList ).x, fTop + xList.GetLineSpacing() / 2 };
         fTop += float( xRow.GetLineCount( xList.GetExtents() ) ) * xList.GetLineSpacing();
     }
     return std::nullopt;
@@ -110,7 +110,7 @@ std::optional<Mireo_Vector_2> Test_FindMenuText( const std::string& xText )
         }
         else if ( GetItemText( *pxItem ) == xText )
         {
-            return GetMiddle( *pxItem );
+            return Test_GetMiddle( *pxItem );
         }
     }
     return std::nullopt;
