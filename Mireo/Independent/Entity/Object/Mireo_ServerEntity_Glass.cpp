@@ -101,4 +101,6 @@ void Mireo_ServerEntity_Glass::Shatter( Mireo_Message* pxMessage )
 {
     SendReliably( pxMessage );
     MarkForDeletion();
+    if ( m_pxDynamicObject )
+        m_pxDynamicObject->m_bIgnore = true; // at once: what has broken it flies on
 }

@@ -44,7 +44,7 @@ constexpr float PROJECTILE_LOUDEST_BOUNCE = 2.5f;
 constexpr float ROCK_STOPPED_SPEED = 0.001f;
 constexpr float PROJECTILE_GLASS_SPEED = 4.0f; // a slower one bounces off a pane
 
-constexpr float PROJECTILE_GLASS_SECONDS = 0.05f; // before it is there: the pane's body must be gone by then
+constexpr float PROJECTILE_GLASS_SECONDS = 0.05f; // before it is there
 
 constexpr int PROJECTILE_BOUNCE_LOUDNESS = 3;
 constexpr int PROJECTILE_FIRST_BOUNCE_SOUND = 4012;
@@ -136,6 +136,7 @@ void Tovak_ServerEntity_ProjectileObject::Launch( Mireo_Vector_3 xStart, const M
         SetAnglesFromBlock();
         m_pxDynamicObject->SetVelocity( m_xVelocity );
         m_pxDynamicObject->SetIgnoreId( iOwnersBlock );
+        BreakGlassAhead( PROJECTILE_FIRST_STEP );
         Mireo_Dynamics_System::UpdateDynamicObject( *m_pxDynamicObject, PROJECTILE_FIRST_STEP * Mireo_Timers::GetTimeScale() );
     }
 
@@ -177,7 +178,7 @@ void Tovak_ServerEntity_ProjectileObject::Process()
     Mireo_ServerEntity_ProjectileObject::Process();
     Tovak_ServerEntity_PhysicalObject::Process();
     MeasureMotion();
-    BreakGlassAhead();
+    BreakGlassAhead( PROJECTILE_GLASS_SECONDS );
     if ( !MIREO_VERIFY( GetPosition().y <= LOST_DEPTH, "appears that the projectile fell through the ground." ) )
         Destroy();
 }
@@ -219,12 +220,12 @@ void Tovak_ServerEntity_ProjectileObject::MeasureMotion()
 }
 
 // So that what is thrown at a window goes in.
-void Tovak_ServerEntity_ProjectileObject::BreakGlassAhead() const
+void Tovak_ServerEntity_ProjectileObject::BreakGlassAhead( float fSeconds ) const
 {
     if ( !IsThrown() || m_xLastBlockVelocity.Magnitude() < PROJECTILE_GLASS_SPEED )
         return;
 
-    const Mireo_Vector_3 xWay = m_xLastBlockVelocity * PROJECTILE_GLASS_SECONDS;
+    const Mireo_Vector_3 xWay = m_xLastBlockVelocity * fSeconds;
     Mireo_ServerEntity_Glass::s_xGlassList.ForEach( [&]( Mireo_ServerEntity_Glass& xGlass ) {
         if ( const std::optional<Mireo_Vector_3> xPoint = xGlass.m_xPane.FindCrossing( GetPosition(), GetPosition() + xWay ) )
             xGlass.Smash( *xPoint, 1.0f, xWay.Normalised() );

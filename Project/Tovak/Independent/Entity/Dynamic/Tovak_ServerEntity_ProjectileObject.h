@@ -74,7 +74,7 @@ private:
     void MeasureMotion();
     void LieDown();
     void SlowDownOnGround();
-    void BreakGlassAhead() const;
+    void BreakGlassAhead( float fSeconds ) const;
     int GetBounceSoundID() const;
     bool IsThrownExplosive() const { return IsThrown() && m_xInfo.m_eKind != Tovak_Projectile_Info::ROCK; }
 
