@@ -59,7 +59,7 @@ uint32_t GetHumansWeaponFlags( const Tovak_ServerEntity_Human& xHuman )
     const Tovak_Weapon* const pxFiring =
         xHuman.m_abBehaviourFlag[TOVAK_BEHAVIOUR_ROCK_RAISED] ? pxWeapons->FindWeapon( TOVAK_ITEM_ROCK ) : pxWeapon;
     return Tovak_Message_Human::GetHandFlags( *pxWeapon ) | HumanFlagIf( bSlinging, TovakHuman_Slinging ) |
-           HumanFlagIf( pxFiring && pxFiring->IsFiring(), TovakHuman_Firing );
+           HumanFlagIf( pxFiring && pxFiring->IsInFiringMotion(), TovakHuman_Firing );
 }
 
 void CheckSkinAndPosture( const Tovak_Message_Human& xRecord )

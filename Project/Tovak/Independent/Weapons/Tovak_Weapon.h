@@ -92,6 +92,7 @@ public:
 
     bool IsReady() const { return m_eState == TOVAK_WEAPON_READY; }
     virtual bool IsFiring() const { return m_eState == TOVAK_WEAPON_FIRING || IsWindingUp(); }
+    virtual bool IsInFiringMotion() const { return IsFiring(); } // what others see of it
     bool IsWindingUp() const { return m_eState == TOVAK_WEAPON_WINDING_UP; }
     bool IsReloading() const { return m_eState >= TOVAK_WEAPON_RELOAD_START && m_eState <= TOVAK_WEAPON_RELOAD_END; }
     bool IsEarlyInReload() const;

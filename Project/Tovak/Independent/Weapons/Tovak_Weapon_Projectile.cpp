@@ -8,6 +8,8 @@
 static constexpr float PROJECTILE_SLOW_LOADING = 2.0f;
 static constexpr float PROJECTILE_HEAD_START = 0.2f;
 
+static constexpr float PROJECTILE_FOLLOW_THROUGH = 0.15f; // seconds after a throw; his body hears of its end with the next update
+
 std::span<const Tovak_Weapon_State> Tovak_Weapon_Projectile::GetStates() const
 {
     static constexpr Tovak_Weapon_State s_aeStates[] = {
@@ -87,6 +89,13 @@ bool Tovak_Weapon_Projectile::IsHeldInHand() const
 {
     return m_eType == TOVAK_ITEM_SHELL || m_eType == TOVAK_ITEM_ROCK || IsReady() || IsSlinging() || IsUnslinging() ||
            IsWindingUp() || ( IsPuttingDownOnly() && IsHeld() ); // else it is a launcher that has fired its only rocket
+}
+
+// Who has thrown is free to run as soon as his arm has swung on, though it takes him longer to throw again.
+bool Tovak_Weapon_Projectile::IsInFiringMotion() const
+{
+    const bool bThrown = m_eState == TOVAK_WEAPON_FIRING && Tovak_Inventory::IsThrownFromHand( m_eType );
+    return IsFiring() && !( bThrown && m_fTimer > PROJECTILE_FOLLOW_THROUGH );
 }
 
 // Only what he does with it. That he is putting it away has been told to the server, whose half would go on with that.

@@ -19,6 +19,7 @@ public:
     void ResetState() override { SetState( IsHeld() ? TOVAK_WEAPON_READY : TOVAK_WEAPON_EMPTY ); }
 
     bool IsDeletionDelayed() const override { return true; }
+    bool IsInFiringMotion() const override;
     bool IsHeldInHand() const override;
     bool CanPutDown() const override { return IsReady(); }
     bool IsSpentAfterFiring() const { return m_eType == TOVAK_ITEM_ONESHOT_LAUNCHER; }
