@@ -6,12 +6,16 @@
 #include "Entity/Dynamic/Tovak_Projectile_Info.h"
 #include "Entity/Player/Tovak_ClientEntity_Player.h"
 #include "Entity/Player/Tovak_PlayerEntity.h"
+#include "Entity/Tovak_EntityClass.h"
 #include "Entity/Tovak_Extents.h"
 #include "Entity/Tovak_Message_Human.h"
 #include "Game/Tovak_Game_Core.h"
 #include "SpecialFX/Mireo_Extended_Particle_System.h"
 #include "Weapons/Tovak_Weapon.h"
 #include "Weapons/Tovak_Weapon_System_Client.h"
+
+#include <algorithm>
+#include <span>
 
 namespace
 {
@@ -31,7 +35,13 @@ struct Arc_Flight
 {
     Mireo_Vector_3 GetPlaceAt( float fTime ) const
     {
-        return m_xStart + m_xVelocity * fTime + Mireo_Vector_3{ 0.0f, Mireo_Dynamics_System::s_fGravity * fTime * fTime / 2, 0.0f };
+        return m_xStart + m_xVelocity * fTime +
+               Mireo_Vector_3{ 0.0f, Mireo_Dynamics_System::s_fGravity * fTime * fTime / 2, 0.0f };
+    }
+    Mireo_AABB GetBoxAt( Mireo_AABB xBox, float fTime ) const
+    {
+        xBox.Translate( GetPlaceAt( fTime ) );
+        return xBox;
     }
 
     Mireo_Vector_3 m_xStart;
@@ -43,11 +53,7 @@ struct Arc_Flight
 float Arc_FindEnd( const Arc_Flight& xFlight, const Mireo_AABB& xBox )
 {
     constexpr float LONGEST = 6.0f, STRETCH = 0.1f, STEP = 0.005f; // seconds
-    const auto fnGetBoxAt = [&]( float fTime ) {
-        Mireo_AABB xPlaced = xBox;
-        xPlaced.Translate( xFlight.GetPlaceAt( fTime ) );
-        return xPlaced;
-    };
+    const auto fnGetBoxAt = [&]( float fTime ) { return xFlight.GetBoxAt( xBox, fTime ); };
 
     bool bAway = false;
     for ( float fStretch = 0.0f; fStretch < LONGEST; fStretch += STRETCH )
@@ -69,6 +75,38 @@ float Arc_FindEnd( const Arc_Flight& xFlight, const Mireo_AABB& xBox )
         }
     }
     return LONGEST;
+}
+
+// The same for people, vehicles and other things that are in its way before that. It breaks panes, and flies on.
+float Arc_FindObstacle( const Arc_Flight& xFlight, const Mireo_AABB& xBox, uint32_t uThrower, float fLatest )
+{
+    constexpr float STEP = 0.01f; // seconds
+    Mireo_AABB xWay = xFlight.GetBoxAt( xBox, 0.0f );
+    for ( float fTime = 0.0f; fTime < fLatest; fTime += 10 * STEP )
+        xWay.Extend( xFlight.GetBoxAt( xBox, std::min( fTime + 10 * STEP, fLatest ) ) );
+
+    std::array<const Mireo_Dynamic_Object*, 32> apxNear;
+    size_t uNear = 0;
+    Tovak_ClientEntity_PhysicalObject::s_xGameObjectList.ForEach( [&]( const Tovak_ClientEntity_PhysicalObject& xObject ) {
+        const Mireo_Dynamic_Object* const pxBlock = xObject.GetDynamicObject();
+        if ( pxBlock && uNear < apxNear.size() && xObject.GetGuid() != uThrower &&
+             xObject.GetClassification() != MireoEntityClass_Glass && !pxBlock->m_bIgnore && !pxBlock->m_bNoDynamicCollision &&
+             !pxBlock->m_bCollisionLayer && pxBlock->GetWorldBox().Overlaps( xWay ) )
+            apxNear[uNear++] = pxBlock;
+    } );
+
+    bool bAway = false;
+    for ( float fTime = 0.0f; uNear > 0 && fTime < fLatest; fTime += STEP )
+    {
+        const Mireo_AABB xThere = xFlight.GetBoxAt( xBox, fTime );
+        const bool bTouches = std::ranges::any_of( std::span( apxNear ).first( uNear ), [&]( const auto* pxBlock ) {
+            return Mireo_Dynamics_System::ObjectIntersectsBox( xThere, *pxBlock );
+        } );
+        if ( bTouches && bAway )
+            return fTime;
+        bAway |= !bTouches;
+    }
+    return fLatest;
 }
 
 bool Arc_IsCamera( int iCamera )
@@ -150,8 +188,12 @@ void Tovak_HUD_ThrowArc::PlaceParticles( const Tovak_Weapon& xItem )
         xFlight.m_xStart.y -= Tovak_Projectile_Info::PRONE_LIFT;
     const Tovak_Projectile_Info* const pxThrown =
         Tovak_Projectile_Info::Find( Tovak_Weapon_Info::Get( xItem.GetType() ).m_usProjectileClass );
-    const float fEnd =
-        pxThrown ? Arc_FindEnd( xFlight, Tovak_Extents::GetBoxExtents( pxThrown->m_iExtentsIndex ) ) : Mireo_Maths::LargeFloat;
+    float fEnd = Mireo_Maths::LargeFloat;
+    if ( pxThrown )
+    {
+        const Mireo_AABB xBox = Tovak_Extents::GetBoxExtents( pxThrown->m_iExtentsIndex );
+        fEnd = Arc_FindObstacle( xFlight, xBox, GetPlayer().GetGuid(), Arc_FindEnd( xFlight, xBox ) );
+    }
     for ( size_t u = 0; u < m_apxParticles.size(); ++u )
     {
         Mireo_Extended_Particle& xParticle = *m_apxParticles[u];
