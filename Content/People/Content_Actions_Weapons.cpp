@@ -123,7 +123,8 @@ Motion PutAway( const Cue& xCue )
     Pose xAway = AtBelt( Stance( xCue.m_ePosture ), RIGHT, 0.24f, -0.06f );
     if ( NeedsBothHands( xCue.m_eHeld ) )
         xAway.m_axArms[RIGHT] = { { At( 0.27f, 0.16f, -0.02f ), Turn( 0, -115 ) }, At( 1, -0.8f, 0.3f ) };
-    return Motion( 0.7f, { { 0, AtEase( xCue ) }, { 0.5f, xAway }, { 1, xEmptyHanded } } ).Heard( NOISE_GRIP, 0.5f );
+    const float fSeconds = xCue.m_eHeld == HELD_LAUNCHER ? 0.9f : NeedsBothHands( xCue.m_eHeld ) ? 0.5f : 0.4f;
+    return Motion( fSeconds, { { 0, AtEase( xCue ) }, { 0.5f, xAway }, { 1, xEmptyHanded } } ).Heard( NOISE_GRIP, 0.5f );
 }
 
 Motion TakeOut( const Cue& xCue )
