@@ -284,13 +284,14 @@ void Tovak_Action_Prompt::DrawThrowKeys()
 }
 
 // Who aims has other things to read than what lies beside him, unless he looks at it. Under fire he reads of it when he comes to
-// it, or turns to it.
+// it, or turns to it. A knife is always up, and aims at nothing.
 void Tovak_Action_Prompt::UpdateOfferSeconds()
 {
+    const bool bAims = m_xOwner.IsReadyToAim() && m_xOwner.GetWeaponSystem()->GetEquippedType() != TOVAK_ITEM_KNIFE;
     const auto [uFaced, bLooksAtOne] = FindFacedThing();
     const bool bFaces = uFaced != MIREO_GUID_UNREGISTERED;
     const bool bTurnsToIt = std::exchange( m_uFacedThing, uFaced ) != uFaced && bFaces;
-    if ( bTurnsToIt || bLooksAtOne || ( !m_xOwner.IsUnderFire() && ( bFaces || !m_xOwner.IsReadyToAim() ) ) )
+    if ( bTurnsToIt || bLooksAtOne || ( !m_xOwner.IsUnderFire() && ( bFaces || !bAims ) ) )
         m_fOfferSeconds = PROMPT_NEWS_SECONDS;
     else
         m_fOfferSeconds = std::max( m_fOfferSeconds - Mireo_Timers::GetGameFrameTime(), 0.0f );
