@@ -445,17 +445,17 @@ void LeadRoundBarracks( std::vector<Content_Compass::Leg>& axLegs, const Content
 std::vector<Content_Compass::Leg> LeadFromWest( const Content_Spot& xTo )
 {
     constexpr Mireo_Vector_2 HALL = CONTENT_SAW_HALL;
-    constexpr float LEFT = HALL.x - 12.5f, RIGHT = HALL.x + 12.5f, FRONT = HALL.y - 6.5f, BACK = HALL.y + 6, LOW = -10, HIGH = 40;
+    constexpr float LEFT = HALL.x - 12.5f, RIGHT = HALL.x + 12.5f, FRONT = HALL.y - 5.9f, BACK = HALL.y + 6, LOW = -10, HIGH = 40;
     constexpr float CARRIAGE = HALL.x - 5.8f, BENCH = HALL.x + 2.8f, RAILS = HALL.y - 1.5f;
     return {
         { { -128, LEFT, -64, 64 }, LOW, HIGH, xTo },
         { { RIGHT, 48, -64, 64 }, LOW, HIGH, xTo },
         { { LEFT, RIGHT, -64, FRONT }, LOW, HIGH, xTo },
         { { LEFT, RIGHT, BACK, 64 }, LOW, HIGH, xTo },
-        { { LEFT + 0.3f, CARRIAGE, FRONT + 1, BACK - 0.3f }, LOW, HIGH, { HALL.x - 8.5f, FRONT - 5 } },
-        { { CARRIAGE, BENCH, FRONT + 1, RAILS }, LOW, HIGH, { HALL.x, FRONT - 5 } },
+        { { LEFT + 0.3f, CARRIAGE, FRONT + 0.5f, BACK - 0.3f }, LOW, HIGH, { HALL.x - 8.5f, FRONT - 5 } },
+        { { CARRIAGE, BENCH, FRONT + 0.5f, RAILS }, LOW, HIGH, { HALL.x, FRONT - 5 } },
         { { CARRIAGE, BENCH, RAILS, BACK - 0.3f }, LOW, HIGH, { HALL.x + 6, HALL.y + 2.5f } },
-        { { BENCH, RIGHT - 0.3f, FRONT + 1, BACK - 0.3f }, LOW, HIGH, { HALL.x + 8, FRONT - 5 } },
+        { { BENCH, RIGHT - 0.3f, FRONT + 0.5f, BACK - 0.3f }, LOW, HIGH, { HALL.x + 8, FRONT - 5 } },
     };
 }
 
