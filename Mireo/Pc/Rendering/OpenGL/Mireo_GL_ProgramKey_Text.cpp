@@ -122,17 +122,26 @@ float GetShare()
 )";
 
 // By what it hides at the end of the reach, from the picture's middle and his head down to his feet: one shall not look through
-// the wall that stands beside the camera, nor through the ceiling above him.
+// the wall that stands beside the camera, nor through the ceiling above him. What has both of them on the same side hides
+// nothing: from so near that he fills the picture, a wall beside them would be in its middle.
 constexpr const char* PROGRAMTEXT_FRAGMENT_COVER = R"(
 in float viewFall;
+const float bodyHeight = 1.8;
+float GetRoomBeforeFace()
+{
+    vec3 across = cross(dFdx(fromCamera), dFdy(fromCamera));
+    vec3 face = across * sign(dot(across, fromCamera)) / max(length(across), 1e-20);
+    vec3 feet = vec3(0.0, clearDepth, clearReach + 0.25), head = feet - vec3(0.0, bodyHeight, 0.0);
+    return dot(face, fromCamera) - max(dot(face, feet), dot(face, head));
+}
 float GetShare()
 {
-    const float bodyHeight = 1.8;
     vec2 hidden = fromCamera.xy * clearReach / max(fromCamera.z, 0.05);
     float above = min(viewFall * clearReach, max(clearDepth - bodyHeight, 0.0)) - hidden.y;
     float below = hidden.y - clearDepth + 0.35 * clearRadius;
     float beyond = fromCamera.z - clearReach + 0.2 * clearRadius;
-    return GetShare(vec3(1.6 * hidden.x, max(vec2(2.0 * max(above, below), beyond), 0.0)));
+    float share = GetShare(vec3(1.6 * hidden.x, max(vec2(2.0 * max(above, below), beyond), 0.0)));
+    return max(share, smoothstep(0.0, 0.15, GetRoomBeforeFace()));
 }
 )";
 
