@@ -113,6 +113,7 @@ struct Tovak_Viewing
     float m_fBodyFade = 0.0f;  // 1: unseen
     float m_fGhostFade = 0.0f; // likewise, while he hides an enemy or the way ahead
     float m_fGhostSeconds = 0.0f;
+    float m_fAheadSeconds = 0.0f; // for which he has hidden the way ahead
     float m_fDeadcamSeconds = 0.0f;
     bool m_bSwayResetPending = true;
 };

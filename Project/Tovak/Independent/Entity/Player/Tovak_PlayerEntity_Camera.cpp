@@ -36,13 +36,15 @@ constexpr float VIEWING_SOLID_FROM = 0.45f;
 constexpr float VIEWING_GONE_WITHIN = 0.2f;
 
 // One also sees through him while his back hides an enemy whom he sees, or what is ahead, and so long afterwards, or he would
-// flicker.
+// flicker. What is ahead he hides for a moment in every doorway, where the camera dips: that doesn't count.
 constexpr float VIEWING_GHOST_FADE = 0.6f;
 constexpr float VIEWING_GHOST_REACH = 30.0f; // metres: farther, an enemy is so small that one sees no reason for it
 constexpr float VIEWING_GHOST_SECONDS = 1.0f;
-constexpr float VIEWING_ABOVE_AIM = 0.08f;   // metres on each metre ahead; his cap may touch the picture's middle as he runs
-constexpr float VIEWING_BIG_HEAD = 0.85f;    // metres: so near, it hides a door
-constexpr float VIEWING_HEAD_BESIDE = 0.55f; // metres on each metre ahead: farther aside or below it is at the picture's edge
+constexpr float VIEWING_AHEAD_SECONDS = 0.5f; // so long after he hid what is ahead: longer than a step
+constexpr float VIEWING_AHEAD_MOMENT = 0.25f; // of seconds
+constexpr float VIEWING_ABOVE_AIM = 0.08f;    // metres on each metre ahead; his cap may touch the picture's middle as he runs
+constexpr float VIEWING_BIG_HEAD = 0.85f;     // metres: so near, it hides a door
+constexpr float VIEWING_HEAD_BESIDE = 0.55f;  // metres on each metre ahead: farther aside or below it is at the picture's edge
 constexpr float VIEWING_HEAD_BELOW = 0.35f;
 
 void Viewing_Shake( Tovak_CameraEffects& xEffects, int iStrength, float fShare )
@@ -257,14 +259,20 @@ void Tovak_PlayerEntity::UpdateGhost( Tovak_ClientEntity_Player& xBody )
     float& fSeconds = m_xViewing.m_fGhostSeconds;
     if ( !IsAlive() || GetCameraMode() != TovakCamera_ThirdPerson )
     {
-        fFade = fSeconds = 0.0f;
+        fFade = fSeconds = m_xViewing.m_fAheadSeconds = 0.0f;
         return;
     }
 
     const float fFrame = Mireo_Timers::GetFrameTime(), fStep = fFrame / VIEWING_FADE_SECONDS;
-    const bool bHides = Viewing_HasBigHead( xBody, *m_pxCameraSystem ) || Viewing_HidesWayAhead( xBody, *m_pxCameraSystem ) ||
-                        Viewing_HidesEnemy( xBody, m_pxCameraSystem->GetPosition() );
-    fSeconds = bHides ? VIEWING_GHOST_SECONDS : fSeconds - fFrame;
+    const bool bAhead = Viewing_HasBigHead( xBody, *m_pxCameraSystem ) || Viewing_HidesWayAhead( xBody, *m_pxCameraSystem );
+    float& fAhead = m_xViewing.m_fAheadSeconds;
+    fAhead = std::clamp( fAhead + ( bAhead ? fFrame : -fFrame ), 0.0f, VIEWING_AHEAD_MOMENT );
+
+    fSeconds -= fFrame;
+    if ( fAhead == VIEWING_AHEAD_MOMENT )
+        fSeconds = std::max( fSeconds, VIEWING_AHEAD_SECONDS );
+    if ( Viewing_HidesEnemy( xBody, m_pxCameraSystem->GetPosition() ) )
+        fSeconds = VIEWING_GHOST_SECONDS;
     fFade = std::clamp( fFade + ( fSeconds > 0.0f ? fStep : -fStep ), 0.0f, VIEWING_GHOST_FADE );
 }
 
