@@ -12,7 +12,7 @@
 namespace
 {
 constexpr uint32_t TEXTS_LANGUAGE_ENGLISH = 0;
-constexpr size_t TEXTS_GENERAL_COUNT = 1723, TEXTS_MISSION_COUNT = 963, TEXTS_PC_COUNT = 13, TEXTS_SPEECH_COUNT = 35;
+constexpr size_t TEXTS_GENERAL_COUNT = 1724, TEXTS_MISSION_COUNT = 963, TEXTS_PC_COUNT = 13, TEXTS_SPEECH_COUNT = 35;
 constexpr char16_t TEXTS_FIRST_ICON = 0xE801, TEXTS_LAST_ICON = 0xEFFF;
 
 using Content_Texts_List = std::map<std::string, std::u16string>; // by key
