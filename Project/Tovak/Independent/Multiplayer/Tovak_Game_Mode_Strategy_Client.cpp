@@ -174,6 +174,7 @@ class Mode_Assassination final : public Tovak_Game_Mode_Strategy_Client
                                              : bBodyguard        ? MODE_TEXT_BODYGUARDS
                                                                  : MODE_TEXT_NO_ROLE );
     }
+    bool HasEscaped( const Mode_Body& xWatching ) const override { return m_bTargetsDead && IsAssassin( xWatching.GetTeam() ); }
     bool IsInSecondRole( uint32_t uPlayer ) const override { return IsAssassin( Mode_GetTeam( uPlayer ) ); }
 
     // A side on which nobody lives any more has nothing to hide.

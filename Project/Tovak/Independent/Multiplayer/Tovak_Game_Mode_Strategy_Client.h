@@ -27,6 +27,7 @@ public:
     virtual int GetMarkerPositions( const Tovak_ClientEntity_Player& xPlayer, Mireo_Vector_3& xFirst,
                                     Mireo_Vector_3& xSecond ) const;
     virtual const Mireo_UnicodeChar* GetObjectiveText() const { return nullptr; } // the first local player's
+    virtual bool HasEscaped( const Tovak_ClientEntity_Player& /*xWatching*/ ) const { return false; }
     virtual bool IsInSecondRole( uint32_t /*uPlayer*/ ) const { return true; }
     virtual bool IsFriendly( const Tovak_ClientEntity_Player& /*xLocal*/, const Tovak_ClientEntity_Player& /*xOther*/ ) const
     {

@@ -11,6 +11,7 @@
 #include "Hud/Tovak_HUD_Item.h"
 #include "Interface/Tovak_Action_Prompt.h"
 #include "Multiplayer/Tovak_Game_Client_Network.h"
+#include "Multiplayer/Tovak_Game_Mode_Strategy_Client.h"
 #include "Network/Mireo_Network.h"
 #include "Network/Tovak_MsgID.h"
 #include "Rendering/Mireo_Font_System.h"
@@ -137,7 +138,8 @@ void Tovak_PlayerEntity::UpdateTeamNotice( const Tovak_ClientEntity_Player& xBod
 {
     if ( Tovak_Game_Mode::IsTeamAllowed( xBody.GetTeam() ) )
     {
-        Banner_Draw( *this, BANNER_TEXT_JOIN );
+        if ( !Tovak_Game_Client_Network::GetStrategy().HasEscaped( xBody ) )
+            Banner_Draw( *this, BANNER_TEXT_JOIN );
     }
     else if ( Tovak_Game_Mode::IsTeamDeathmatch() )
     {
