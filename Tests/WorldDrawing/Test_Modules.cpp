@@ -118,6 +118,27 @@ TEST_F( Modules, WhatHasHimAndTheCameraOnOneSideStaysWholeHoweverNearTheyAre )
     EXPECT_THAT( At( xPicture, { 0, CEILING, 0.45f } ), Test_IsColour( BRICK ) );
 }
 
+TEST_F( Modules, ATrunkMakesWayAsAWhole )
+{
+    constexpr uint32_t BEHIND = 0xFF202020;
+    constexpr float REACH = 10, RADIUS = 0.2f, AHEAD = 1;
+    BuildModules( 2 );
+    for ( const auto& [fMiddle, uExpected] : { std::pair( 0.36f, BEHIND ), { 0.8f, BRICK } } )
+    {
+        SCOPED_TRACE( fMiddle );
+        const Mireo_AABB xFront = { fMiddle - RADIUS, fMiddle + RADIUS, -2, 2, AHEAD, AHEAD };
+        LoadChunks( MakeWalls( { { .m_uColour = BEHIND },
+                                 { xFront, AddMaterial( { BRICK }, MIREO_MATERIAL_FLAG_UPRIGHT ), 0xFF808080, RADIUS } } ) );
+        Mireo_Camera::SetClearReach( REACH, REACH, REACH );
+        const Test_Picture xPicture = DrawLevel( [] { Mireo_Module_System::RenderRims(); } );
+        Mireo_Camera::SetClearReach( 0 );
+        for ( const float fAside : { -0.9f, 0.0f, 0.9f } )
+        {
+            EXPECT_THAT( At( xPicture, { fMiddle + fAside * RADIUS, 0, AHEAD } ), Test_IsColour( uExpected ) ) << fAside;
+        }
+    }
+}
+
 TEST_F( Modules, WhatMakesWayInPartIsMixedWithWhatItHidesInEveryLight )
 {
     constexpr float REACH = 5, HALF_LEFT = 0.525f * D3D_CLEAR_RADIUS; // so far beside the view

@@ -112,12 +112,15 @@ float GetShare(vec3 aside)
 }
 )";
 
-// Of a little nothing stays, or the edge of a trunk that is all but gone would stand across the picture.
+// A trunk goes as a whole, by where its middle is, or its edge would stand across the picture. Round it the normals turn evenly:
+// how fast tells its radius, but for its foot, which narrows, hence the limit. What is flat goes by its face.
 constexpr const char* PROGRAMTEXT_FRAGMENT_UPRIGHT = R"(
+in vec2 outwards;
 float GetShare()
 {
-    float share = GetShare(vec3(fromCamera.x, 0.0, max(fromCamera.z - clearReach + 0.2 * clearRadius, 0.0)));
-    return share * smoothstep(0.1, 0.4, share);
+    float radius = length(dFdx(fromCamera.xz)) / max(length(dFdx(outwards)), 1e-6);
+    vec2 middle = fromCamera.xz - (radius < 10.0 ? min(radius, 0.15) : 0.0) * outwards;
+    return smoothstep(0.2, 0.8, GetShare(vec3(middle.x, 0.0, max(middle.y - clearReach + 0.2 * clearRadius, 0.0))));
 }
 )";
 
@@ -196,12 +199,15 @@ const char* ProgramText_WriteFromCamera( uint32_t uComparison )
     case D3DCMP_COVER_RIM:
         return R"(out vec3 fromCamera;
 out float viewFall; // of the picture's middle, on each metre ahead
+out vec2 outwards;
 void Run()
 {
 vec3 down = mat3(worldView) * vec3(0.0, 1.0, 0.0);
 vec3 ahead = normalize(vec3(0.0, 0.0, 1.0) - down * down.z);
 viewFall = down.z / ahead.z;
-fromCamera = vec3(dot(cameraPosition, cross(down, ahead)), dot(cameraPosition, down), dot(cameraPosition, ahead));
+vec3 right = cross(down, ahead);
+fromCamera = vec3(dot(cameraPosition, right), dot(cameraPosition, down), dot(cameraPosition, ahead));
+outwards = vec2(dot(cameraNormal, right), dot(cameraNormal, ahead));
 )";
     default: return "void Run()\n{\n";
     }
