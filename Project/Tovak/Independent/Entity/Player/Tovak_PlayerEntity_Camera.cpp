@@ -44,6 +44,7 @@ constexpr float VIEWING_AHEAD_SECONDS = 0.5f; // so long after he hid what is ah
 constexpr float VIEWING_AHEAD_MOMENT = 0.25f; // of seconds
 constexpr float VIEWING_ABOVE_AIM = 0.08f;    // metres on each metre ahead; his cap may touch the picture's middle as he runs
 constexpr float VIEWING_BIG_HEAD = 0.85f;     // metres: so near, it hides a door
+constexpr float VIEWING_HUGE_HEAD = 0.65f;    // metres: so near, it is a dark lump at the picture's edge, too
 constexpr float VIEWING_HEAD_BESIDE = 0.55f;  // metres on each metre ahead: farther aside or below it is at the picture's edge
 constexpr float VIEWING_HEAD_BELOW = 0.35f;
 
@@ -105,8 +106,8 @@ bool Viewing_HidesWayAhead( Tovak_ClientEntity_Player& xBody, const Tovak_Camera
 bool Viewing_HasBigHead( const Tovak_ClientEntity_Player& xBody, const Tovak_Camera_System& xCamera )
 {
     const Mireo_Vector_3 xHead = xCamera.GetOrientation().InverseRotate( xBody.GetHeadPoint() - xCamera.GetPosition() );
-    return xHead.Magnitude() < VIEWING_BIG_HEAD && std::abs( xHead.x ) < xHead.z * VIEWING_HEAD_BESIDE &&
-           std::abs( xHead.y ) < xHead.z * VIEWING_HEAD_BELOW;
+    const bool bAmid = std::abs( xHead.x ) < xHead.z * VIEWING_HEAD_BESIDE && std::abs( xHead.y ) < xHead.z * VIEWING_HEAD_BELOW;
+    return xHead.Magnitude() < ( bAmid ? VIEWING_BIG_HEAD : VIEWING_HUGE_HEAD );
 }
 
 // Whether an enemy's head or chest, which he sees, is behind his own back in the picture.
