@@ -77,6 +77,8 @@ Tovak_HUD_OverheadMap::Tovak_HUD_OverheadMap()
 
 bool Tovak_HUD_OverheadMap::IsVisible() const
 {
+    if ( GetPlayer().IsInBinocularMode() && !GetPlayer().IsMapKeyHeld() )
+        return false; // it would cover a part of their view
     const Tovak_ClientEntity_Player* const pxBody = GetPlayer().GetClientEntity();
     return pxBody && !pxBody->IsHidden() && !( Tovak_Game_Mode::GetHudOption() & TOVAK_HUD_MAP_HIDDEN );
 }
