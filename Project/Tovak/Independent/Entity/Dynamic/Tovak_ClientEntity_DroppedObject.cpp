@@ -45,6 +45,9 @@ void Tovak_ClientEntity_DroppedObject::Create( const Mireo_Message* pxMessage )
                                            pxMessage->m_fSentTime );
     }
     pxDropped->HandleMessage( pxMessage );
+
+    const auto* const pxServerHalf = Tovak_ServerEntity_DroppedObject::s_xDroppedList.FindObject( pxDropped->GetGuid() );
+    pxDropped->m_bLandingHeard = pxServerHalf && pxServerHalf->HasSettled(); // before the game was saved
 }
 
 void Tovak_ClientEntity_DroppedObject::Process()
