@@ -54,10 +54,10 @@ void Tovak_FireLoop::Start( int eWeaponType, int iMuzzle, const Mireo_Vector_3& 
     m_eWeaponType = eWeaponType;
     m_fTimeSinceNotified = 0.0f;
 
-    const bool bOwn = Tovak_Game_Core::FindPlayerByGuid( m_xOwner.GetGuid() );
-    if ( bWasRunning && !bOwn )
+    if ( bWasRunning && GoesOnByItself() )
         return;
 
+    const bool bOwn = Tovak_Game_Core::FindPlayerByGuid( m_xOwner.GetGuid() );
     m_fPitch =
         1.0f + FireLoop_Spread( FIRE_LOOP_PITCH_SPREAD ) + ( bOwn ? FIRE_LOOP_OWN_PITCH_SHIFT : -FIRE_LOOP_OWN_PITCH_SHIFT );
     m_fVolume = Mireo_Maths::RandomFloatInRange( FIRE_LOOP_LOWEST_VOLUME, 1.0f );
@@ -89,13 +89,19 @@ void Tovak_FireLoop::Update()
     }
 
     m_fTimeToNextShot -= fSeconds;
-    if ( m_fTimeToNextShot <= 0.0f && !Tovak_Game_Core::FindPlayerByGuid( m_xOwner.GetGuid() ) &&
-         !Tovak_BulletCamera::IsRunning() )
+    if ( m_fTimeToNextShot <= 0.0f && GoesOnByItself() && !Tovak_BulletCamera::IsRunning() )
     {
         Mireo_Vector_3 xMuzzle = m_xOwner.GetPosition();
         m_xOwner.GetMuzzlePoint( xMuzzle, nullptr, m_iMuzzle );
         PlayShot( xMuzzle );
     }
+}
+
+// A pistol fires once for each pull of its trigger, and word that it has stopped may come after its next shot would.
+bool Tovak_FireLoop::GoesOnByItself() const
+{
+    return !Tovak_Inventory::IsPistol( Tovak_Item_Type{ m_eWeaponType } ) &&
+           !Tovak_Game_Core::FindPlayerByGuid( m_xOwner.GetGuid() );
 }
 
 void Tovak_FireLoop::PlayShot( const Mireo_Vector_3& xMuzzle )

@@ -1,7 +1,7 @@
 #pragma once
 
-// The sound of a pistol or an automatic weapon that keeps firing. The shots of a local player sound as he fires them; for
-// everybody else the loop goes on by itself at the weapon's rate, until it is stopped or a second passes without news.
+// The sound of a pistol or an automatic weapon that keeps firing. The shots of a local player, and of any pistol, sound as they
+// are fired; for all others the loop goes on by itself at the weapon's rate, until it is stopped or a second passes without news.
 
 #include "Core/Mireo_Maths.h"
 #include "Core/Mireo_Types.h"
@@ -26,6 +26,7 @@ public:
     int GetWeaponType() const { return m_eWeaponType; } // TOVAK_ITEM_NULL: it is silent
 
 private:
+    bool GoesOnByItself() const;
     void PlayShot( const Mireo_Vector_3& xMuzzle );
 
     const Tovak_ClientEntity_Actor& m_xOwner;
