@@ -107,15 +107,18 @@ TEST_F( Modules, WhatHidesHimMakesWayForACamerasView )
 
 TEST_F( Modules, WhatHasHimAndTheCameraOnOneSideStaysWholeHoweverNearTheyAre )
 {
-    constexpr float REACH = 0.5f, DEPTH = 2, CEILING = -0.2f;
+    constexpr float REACH = 0.5f, CEILING = -0.2f;
     constexpr Mireo_AABB ABOVE_BOTH = { 2, -2, CEILING, CEILING, 0.1f, 4 }; // from right to left it faces down
     BuildModules( 2 );
     LoadChunks(
         MakeWalls( { { .m_uColour = 0xFF202020 }, { ABOVE_BOTH, AddMaterial( { BRICK }, MIREO_MATERIAL_FLAG_BUILT ) } } ) );
-    Mireo_Camera::SetClearReach( REACH, REACH, DEPTH );
-    const Test_Picture xPicture = DrawLevel( [] { Mireo_Module_System::RenderRims(); } );
-    Mireo_Camera::SetClearReach( 0 );
-    EXPECT_THAT( At( xPicture, { 0, CEILING, 0.45f } ), Test_IsColour( BRICK ) );
+    for ( const float fDepth : { 2.0f, 1.2f } ) // where he stands; and where he kneels, as under a bridge
+    {
+        Mireo_Camera::SetClearReach( REACH, REACH, fDepth );
+        const Test_Picture xPicture = DrawLevel( [] { Mireo_Module_System::RenderRims(); } );
+        Mireo_Camera::SetClearReach( 0 );
+        EXPECT_THAT( At( xPicture, { 0, CEILING, 0.45f } ), Test_IsColour( BRICK ) ) << fDepth;
+    }
 }
 
 TEST_F( Modules, ATrunkMakesWayAsAWhole )

@@ -126,7 +126,8 @@ float GetShare()
 
 // By what it hides at the end of the reach, from the picture's middle and his head down to his feet: one shall not look through
 // the wall that stands beside the camera, nor through the ceiling above him. What has both of them on the same side hides
-// nothing: from so near that he fills the picture, a wall beside them would be in its middle.
+// nothing: from so near that he fills the picture, a wall beside them would be in its middle. Where a ceiling holds the camera
+// down he is no taller than it stands.
 constexpr const char* PROGRAMTEXT_FRAGMENT_COVER = R"(
 in float viewFall;
 const float bodyHeight = 1.8;
@@ -134,7 +135,7 @@ float GetRoomBeforeFace()
 {
     vec3 across = cross(dFdx(fromCamera), dFdy(fromCamera));
     vec3 face = across * sign(dot(across, fromCamera)) / max(length(across), 1e-20);
-    vec3 feet = vec3(0.0, clearDepth, clearReach + 0.25), head = feet - vec3(0.0, bodyHeight, 0.0);
+    vec3 feet = vec3(0.0, clearDepth, clearReach + 0.25), head = feet - vec3(0.0, min(bodyHeight, clearDepth), 0.0);
     return dot(face, fromCamera) - max(dot(face, feet), dot(face, head));
 }
 float GetShare()
