@@ -225,13 +225,13 @@ Model AntiAircraftGun()
 // A tripod; the gun is the one that soldiers carry.
 Model Nest()
 {
-    constexpr Mireo_Vector_3 HEAD = At( 0, 74, 0 );
+    constexpr Mireo_Vector_3 HEAD = At( 0, 84, 0 );
     Model x( TOVAK_VEHICLE_NULL, OLIVE_PAINT );
-    x.Add( HULL, Workbench().Rod( OLIVE_PAINT, HEAD, At( 0, 0, 70 ), 2.2f ).Rod( BLUED, At( 0, 62, 0 ), At( 0, 78, 0 ), 5 ).Box( OLIVE_PAINT, At( -18, 9, 8 ), { 11, 18, 34 } ) );
-    x.AddPair( HULL, Workbench().Rod( OLIVE_PAINT, HEAD, At( 28, 0, -70 ), 2.2f ).Rod( BLUED, At( 14, 37, -35 ), At( 0, 37, 35 ), 1.2f, 4 ).Box( BLUED, At( 28, 1, -70 ), { 9, 2, 9 } ) );
-    const int iCradle = x.Joint( GUN_PITCHES, x.Joint( GUN_TURNS, HULL, HEAD ), At( 0, 82, 0 ) );
-    x.Add( iCradle, Workbench().Box( OLIVE_PAINT, At( 0, 80, 0 ), { 10, 7, 56 } ).Box( OLIVE_PAINT, At( -12, 84, 4 ), { 14, 13, 16 } ) );
-    return x.Mark( "gun", iCradle, At( 0, 84, -16 ) );
+    x.Add( HULL, Workbench().Rod( OLIVE_PAINT, HEAD, At( 0, 0, 70 ), 2.2f ).Rod( BLUED, At( 0, 72, 0 ), At( 0, 88, 0 ), 5 ).Box( OLIVE_PAINT, At( -18, 9, 8 ), { 11, 18, 34 } ) );
+    x.AddPair( HULL, Workbench().Rod( OLIVE_PAINT, HEAD, At( 28, 0, -70 ), 2.2f ).Rod( BLUED, At( 14, 42, -35 ), At( 0, 42, 35 ), 1.2f, 4 ).Box( BLUED, At( 28, 1, -70 ), { 9, 2, 9 } ) );
+    const int iCradle = x.Joint( GUN_PITCHES, x.Joint( GUN_TURNS, HULL, HEAD ), At( 0, 92, 0 ) );
+    x.Add( iCradle, Workbench().Box( OLIVE_PAINT, At( 0, 90, 0 ), { 10, 7, 56 } ).Box( OLIVE_PAINT, At( -12, 94, 4 ), { 14, 13, 16 } ) );
+    return x.Mark( "gun", iCradle, At( 0, 94, -16 ) );
 }
 
 Model Car()
