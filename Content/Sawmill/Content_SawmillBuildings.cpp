@@ -295,6 +295,8 @@ void Content_AddPlankStack( const Content_Site& xSite )
         const float fFoot = ( LAYER + GAP ) * float( i ), fShift = 0.06f * float( i % 2 );
         xSite.AddBox( SAWMILL_FRESH_WOOD.Lit( 0.8f + 0.08f * float( i ) ),
                       { -1.7f + fShift, 1.7f + fShift, fFoot, fFoot + LAYER, -0.6f, 0.6f } );
+        if ( i > 0 ) // what they lie on: through an open gap a lamp behind the stack flashes like a muzzle
+            xSite.AddBox( SAWMILL_POSTS, { -1.62f, 1.68f, fFoot - GAP, fFoot, -0.58f, 0.58f } );
     }
 }
 
@@ -329,7 +331,7 @@ void Content_AddDam( const Content_Site& xSite )
     xSite.AddBox( CONTENT_STONE, { -HALF, HALF, -1.5f, TOP, SOUTH, WEIR_FROM } );
     xSite.AddBox( CONTENT_STONE, { -HALF, HALF, 1.6f, TOP, WEIR_FROM, WEIR_TO }, CONTENT_ALL_SIDES );
     xSite.AddVault( { -HALF, HALF, -1.5f, 1.6f, WEIR_FROM, WEIR_TO } );
-    for ( float fZ = WEIR_FROM + 0.4f; fZ < WEIR_TO; fZ += 0.8f )
+    for ( float fZ = WEIR_FROM + 0.2f; fZ < WEIR_TO; fZ += 0.4f )
         xSite.AddPole( CONTENT_BLACK_IRON, { -1.2f, -1.5f, fZ }, { -1.2f, 1.7f, fZ }, 0.14f, 4 );
 
     // A man can't get between the bars; bullets and grenades can.

@@ -48,7 +48,7 @@ constexpr Content_Prop s_axProps[] =
     { Content_AddPlankStack,  { -15.5f, -9.5f },  5 },
     { Content_AddPlankStack,  {   9,    -9.5f }, -4 },
     { Content_AddPlankStack,  {  14.5f, -9.8f },  3 },
-    { Content_AddPlankStack,  {  11,   -12 },    88 },
+    { Content_AddPlankStack,  {  11,   -11.8f }, 88 },
     { Content_AddPlankStack,  {  27,     7 },    94 },
     { Content_AddPlankStack,  {  30,    13 },    90 },
     { Content_AddPlankStack,  {  33,   -14 },     8 },
