@@ -45,6 +45,7 @@ constexpr float ROCK_STOPPED_SPEED = 0.001f;
 constexpr float PROJECTILE_GLASS_SPEED = 4.0f; // a slower one bounces off a pane
 
 constexpr float PROJECTILE_GLASS_SECONDS = 0.05f; // before it is there
+constexpr float PROJECTILE_GLASS_REACH = 0.25f;   // metres: its own size, by which it would touch the pane before
 
 constexpr int PROJECTILE_BOUNCE_LOUDNESS = 3;
 constexpr int PROJECTILE_FIRST_BOUNCE_SOUND = 4012;
@@ -225,10 +226,11 @@ void Tovak_ServerEntity_ProjectileObject::BreakGlassAhead( float fSeconds ) cons
     if ( !IsThrown() || m_xLastBlockVelocity.Magnitude() < PROJECTILE_GLASS_SPEED )
         return;
 
-    const Mireo_Vector_3 xWay = m_xLastBlockVelocity * fSeconds;
+    const Mireo_Vector_3 xDirection = m_xLastBlockVelocity.Normalised();
+    const Mireo_Vector_3 xWay = m_xLastBlockVelocity * fSeconds + xDirection * PROJECTILE_GLASS_REACH;
     Mireo_ServerEntity_Glass::s_xGlassList.ForEach( [&]( Mireo_ServerEntity_Glass& xGlass ) {
         if ( const std::optional<Mireo_Vector_3> xPoint = xGlass.m_xPane.FindCrossing( GetPosition(), GetPosition() + xWay ) )
-            xGlass.Smash( *xPoint, 1.0f, xWay.Normalised() );
+            xGlass.Smash( *xPoint, 1.0f, xDirection );
     } );
 }
 
