@@ -176,7 +176,7 @@ void Attack( Content_Mission& x, const std::vector<uint32_t>& auMen, Event xNext
 
 // Half of each truck's men take the road. The others climb to the first post, follow the goat path to the ledge, and come down on
 // the hut from there.
-void SendMen( Content_Mission& x, std::span<const Truck> axTrucks, Event xFewLeft, Content_PassColumn& xColumn )
+void SendMen( Content_Mission& x, std::span<const Truck> axTrucks, Content_PassColumn& xColumn )
 {
     const std::vector<uint32_t> auManoeuvres = { x.Add<Tovak_AI_Team_Manoeuvre_Rush_Fire>( "" ).GetGuid(),
                                                  x.Add<Tovak_AI_Team_Manoeuvre_Advance>( "" ).GetGuid(),
@@ -198,20 +198,18 @@ void SendMen( Content_Mission& x, std::span<const Truck> axTrucks, Event xFewLef
     auto& xAllOnFoot = x.Add<Mireo_ServerEntity_CountedTrigger>( "", CONTENT_AWAKE, 1 );
     x.When( x.Triggered( xOnFoot ), { x.Trigger( xAllOnFoot ) } );
     x.When( xColumn.m_xPastGallery, { x.Deactivate( xAllOnFoot ) } );
+    auto& xMen = x.Add<Tovak_AI_Team>( "" ); // without any manoeuvre: only the compass asks for it
+    xColumn.m_pxMen = &xMen;
     for ( size_t uWay = 0; uWay < aaxWays.size(); ++uWay )
     {
         auto& xTeam = x.Add<Tovak_AI_Team>( "" );
         xTeam.m_auManoeuvreGuids = auManoeuvres;
-        std::vector<Event> axDown;
         for ( const Truck& xTruck : axTrucks )
             for ( size_t uSeat = uWay; uSeat < xTruck.m_apxMen.size(); uSeat += aaxWays.size() )
-            {
                 xTeam.m_auMemberGuids.push_back( xTruck.m_apxMen[uSeat]->GetGuid() );
-                axDown.push_back( x.Down( *xTruck.m_apxMen[uSeat] ) );
-            }
-        xColumn.m_axTeams.push_back( { &xTeam, x.All( axDown ) } );
-        Attack( x, xTeam.m_auMemberGuids, x.Triggered( xOnFoot ), xFewLeft, aaxWays[uWay] );
-        Attack( x, xTeam.m_auMemberGuids, xAtHut, xFewLeft, aaxWays[uWay].last( 1 ) );
+        Attack( x, xTeam.m_auMemberGuids, x.Triggered( xOnFoot ), xColumn.m_xFewLeft, aaxWays[uWay] );
+        Attack( x, xTeam.m_auMemberGuids, xAtHut, xColumn.m_xFewLeft, aaxWays[uWay].last( 1 ) );
+        xMen.m_auMemberGuids.insert( xMen.m_auMemberGuids.end(), xTeam.m_auMemberGuids.begin(), xTeam.m_auMemberGuids.end() );
     }
     xColumn.m_xOnFoot = x.Triggered( xAllOnFoot );
 }
@@ -232,7 +230,7 @@ void SendLastMen( Content_Mission& x, std::span<const Truck> axTrucks, Event xFe
 }
 
 // Who can't reach the tank, or has nothing left to do so, only has to wait: the guns of our own column sweep the road, from the
-// bridge up to the yard, wherever on it the tank stands. Gives the event that they have burnt it, and not he.
+// bridge up to the yard, until they have found the tank. Gives the event that they have burnt it, and not he.
 Event Bombard( Content_Mission& x, Event xReady, Tovak_ServerEntity_Tank& xTank )
 {
     auto& xByGuns = x.Add<Mireo_ServerEntity_CountedTrigger>( "", CONTENT_ASLEEP, 1 );
@@ -250,7 +248,7 @@ Event Bombard( Content_Mission& x, Event xReady, Tovak_ServerEntity_Tank& xTank 
                                         { 144, 12 },
                                         { 149, 19 } } )
     {
-        const Event xFalls = x.After( xReady, fSeconds += PAUSE );
+        const Event xFalls = x.Before( x.After( xReady, fSeconds += PAUSE ), x.Dead( xTank ) );
         x.When( xFalls, { x.Activate( xByGuns ) } );
         x.When( x.After( xFalls, BLAST ), { x.Deactivate( xByGuns ) } );
         Content_AddPassBlast( x, x.Point( xSpot ), TOVAK_BLOCK_DEMOLITION, xFalls );
@@ -345,7 +343,7 @@ Content_PassColumn Content_AddPassColumn( Content_Mission& x, Event xComing, Eve
     axHalted.push_back( x.Any( axDown ) );
     Content_PassColumn xColumn = {};
     xColumn.m_xNobodyLeft = x.All( axDown );
-    const Event xFewLeft = x.Count( int( axDown.size() ) - 4, axDown );
+    const Event xFewLeft = xColumn.m_xFewLeft = x.Count( int( axDown.size() ) - 4, axDown );
 
     // They go on as long as they can: until the gallery has come down before them or on them, or somebody attacks them, or they
     // are through.
@@ -357,7 +355,7 @@ Content_PassColumn Content_AddPassColumn( Content_Mission& x, Event xComing, Eve
     constexpr float LONGEST_DRIVE = 90;
     axHalted.push_back( x.After( xComing, LONGEST_DRIVE ) );
     xColumn.m_xAttack = x.Any( axHalted );
-    SendMen( x, axTrucks, xFewLeft, xColumn );
+    SendMen( x, axTrucks, xColumn );
     for ( const Truck& xTruck : axTrucks )
         x.When( xColumn.m_xAttack, { x.Activate( x.Order( TovakGoalKind_Hold, *xTruck.m_pxTruck ) ) } );
 

@@ -14,18 +14,14 @@ void Content_AddPassRemains( Content_Mission& x, const char* szShape, const Mire
 
 struct Content_PassColumn
 {
-    struct Team
-    {
-        const Mireo_ServerEntity* m_pxTeam;
-        Content_Mission::Event m_xDown;
-    };
     Content_Mission::Event m_xAtBridge;    // the first truck, a few seconds from the gallery
     Content_Mission::Event m_xPastGallery; // a truck has got through, and drives on to the hut
     Content_Mission::Event m_xThrough;     // and has come there
     Content_Mission::Event m_xAttack;      // the men leave the trucks
     Content_Mission::Event m_xOnFoot;      // and have to walk: no truck has got past the gallery
     Content_Mission::Event m_xStopped;     // both trucks are wrecks, or nobody is left who came in them
-    Content_Mission::Event m_xOneLeft;     // of the men
+    Content_Mission::Event m_xFewLeft;     // of the men: they come for the player
+    Content_Mission::Event m_xOneLeft;
     Content_Mission::Event m_xNobodyLeft;
     Content_Mission::Event m_xTankComes;   // and can be seen
     Content_Mission::Event m_xOnlyTank;    // is left, and has come as far as it will
@@ -33,7 +29,7 @@ struct Content_PassColumn
     Content_Mission::Event m_xTankShelled; // by them
     Content_Mission::Event m_xBeaten;      // nobody is left, and the tank burns
     const Mireo_ServerEntity* m_pxTank;
-    std::vector<Team> m_axTeams;
+    const Mireo_ServerEntity* m_pxMen; // as a team
 };
 
 // The gallery may have come down before the column is there, or on top of it, or never.

@@ -193,18 +193,6 @@ Places LeadToCharge( Content_Mission& x, Tovak_ServerEntity_Event_Game& xLay, To
     return apxLay;
 }
 
-// Whom one doesn't find comes from the side. The tank's crew doesn't count.
-void LeadToLastMan( Content_Mission& x, Places& apxPlaces, const Content_PassColumn& xColumn )
-{
-    constexpr float TOGETHER = 0.5f; // a blast may take the last ones one after the other
-    const Event xLastMan = x.After( xColumn.m_xOneLeft, TOGETHER );
-    for ( const auto& [pxTeam, xDown] : xColumn.m_axTeams )
-    {
-        apxPlaces.push_back( &AddPlaceOf( x, *apxPlaces.front(), *pxTeam ) );
-        ShowOnly( x, x.Before( xLastMan, xDown ), apxPlaces, apxPlaces.back() );
-    }
-}
-
 // The furthest that isn't silent yet. Once the column attacks nobody has to be kept from warning it.
 void AddSignals( Content_Mission& x, const Posts& xPosts, Event xAttack )
 {
@@ -444,13 +432,24 @@ void AddSideTasks( Content_Mission& x, const Posts& xPosts, const Content_PassCo
 void HoldHut( Content_Mission& x, Tovak_ServerEntity_Event_Game& xHold, Event xToHut, const Content_PassColumn& xColumn )
 {
     Places apxHold = { &xHold };
+    const Event xFewLeft = xColumn.m_xFewLeft;
     const Event xPast = xColumn.m_xPastGallery; // until then who stands at the post already overlooks all of them
-    LeadToRoad( x, apxHold, HUT, x.Before( xToHut, xPast ), { xPast, xColumn.m_xOneLeft }, BRIDGE );
-    LeadToRoad( x, apxHold, HUT, x.Before( x.All( { xToHut, xPast } ), xColumn.m_xOneLeft ), { xColumn.m_xOneLeft }, HUT );
-    LeadToLastMan( x, apxHold, xColumn );
-    const Event xHeld = x.Any( { xColumn.m_xOnlyTank, xColumn.m_xBeaten } ); // the tank is nobody's duty
-    ShowOnly( x, xHeld, apxHold, &xHold );
-    x.When( xHeld, { x.Trigger( xHold ) } );
+    const Event xMustHold = x.Before( xToHut, xFewLeft );
+    LeadToRoad( x, apxHold, HUT, x.Before( xMustHold, xPast ), { xPast, xFewLeft }, BRIDGE );
+    LeadToRoad( x, apxHold, HUT, x.Before( x.All( { xMustHold, xPast } ), xFewLeft ), { xFewLeft }, HUT );
+
+    // The last men come for him, from wherever they are.
+    constexpr float TOGETHER = 0.5f; // a blast may take them one after the other
+    apxHold.push_back( &AddPlaceOf( x, xHold, *xColumn.m_pxMen ) );
+    ShowOnly( x, x.Before( x.After( xFewLeft, TOGETHER ), xColumn.m_xNobodyLeft ), apxHold, apxHold.back() );
+
+    // The tank is nobody's duty: he is led nowhere. But the hut is held only when nothing is left that could still kill him.
+    auto& xNowhere = AddPlace( x, xHold, HUT, false );
+    xNowhere.m_bMarkerShown = false;
+    apxHold.push_back( &xNowhere );
+    ShowOnly( x, xColumn.m_xOnlyTank, apxHold, &xNowhere );
+    ShowOnly( x, xColumn.m_xBeaten, apxHold, &xHold );
+    x.When( xColumn.m_xBeaten, { x.Trigger( xHold ) } );
     LoseHut( x, xColumn.m_xAttack, xColumn.m_xOneLeft, xHold );
 }
 }

@@ -12,8 +12,8 @@
 #include "Entity/Event/Tovak_BulletCamera.h"
 #include "Entity/Object/Mireo_ServerEntity_Explosion.h"
 #include "Entity/Object/Mireo_ServerEntity_Glass.h"
+#include "Entity/Player/Tovak_ServerEntity_Player.h"
 #include "Game/Tovak_Game_Mode.h"
-#include "Game/Tovak_Mission_State.h"
 #include "Multiplayer/Tovak_Game_Server_Network.h"
 #include "Network/Mireo_Network.h"
 #include "Network/Tovak_MsgID.h"
@@ -279,7 +279,7 @@ void Tovak_Damage_System::ApplyDamage( const Tovak_DamageBlock& xBlock, const To
     if ( pxTarget->IsVehicle() && Tovak_Damage_Passengers::TakeHit( xBlock, xImpact, uTarget, xSource ) )
         return;
 
-    if ( !pxTarget->IsSolid() || ( !bNetworked && IsPlayer( *pxTarget ) && Tovak_Mission_State::IsMissionEnding() ) )
+    if ( !pxTarget->IsSolid() || ( IsPlayer( *pxTarget ) && Tovak_ServerEntity_Player::IsOutOfDanger() ) )
         return QueueImpact( pxTarget, xImpact, bDeliver );
 
     const Tovak_DamageBlock xResisted =
