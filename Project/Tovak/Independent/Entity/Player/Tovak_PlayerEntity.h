@@ -367,6 +367,7 @@ private:
     void AimFromBody( const Tovak_ClientEntity_Player& xBody, Tovak_Item_Type eFiring );
     void AimSwingingThrow( const Tovak_ClientEntity_Player& xBody, const Tovak_Weapon& xThing );
     bool FindAimPoint( const Tovak_ClientEntity_Player& xBody );
+    Mireo_Vector_3 FindBulletStart( const Tovak_ClientEntity_Player& xBody, const Mireo_Vector_3& xMuzzle ) const;
     float GetBendToAimPoint( const Tovak_ClientEntity_Player& xBody ) const;
     void CheckLauncherClearance( const Tovak_ClientEntity_Player& xBody, bool bImmediate );
     bool HasRoomForBackBlast( const Tovak_ClientEntity_Player& xBody ) const;

@@ -23,12 +23,15 @@ namespace
 constexpr float AIM_FARTHEST = 200.0f;      // metres
 constexpr float AIM_HAND_HEIGHT = -1.5f;    // of a body that doesn't tell
 constexpr float AIM_RELAX_RATE = 0.0125f;   // of Mireo_Approach
+constexpr float AIM_DEPTH = 0.05f;          // metres into a man: his cap's top, seen from above, is grazed from before him
+constexpr float AIM_FROM_EYES = 3.0f;       // metres, up to which a bullet starts there
 constexpr float AIM_THROW_ELEVATION = 0.4f; // radians above the camera's view
 constexpr float AIM_SHORTEST_FLIGHT = 0.3f; // seconds of a throw
 
 constexpr float AIM_READY_SECONDS = 0.75f; // a lowered weapon counts as ready for so long
 constexpr float AIM_CHECK_SECONDS = 0.2f;
-constexpr float AIM_CLEAR_SHARE = 0.4f;  // of the way to the aim point, that must be free
+constexpr float AIM_CLEAR_SHARE = 0.4f; // of the way to the aim point, that must be free
+constexpr float AIM_CLEAR_SHARE_NEAR = 0.7f;
 constexpr float AIM_CLEAR_REACH = 80.0f; // metres: what is farther counts as so far
 
 constexpr float AIM_ENEMY_NEAR = 9.0f; // metres: a silent shot kills as far as ten, and is measured from behind the muzzle
@@ -189,7 +192,8 @@ void Tovak_PlayerEntity::AimFromBody( const Tovak_ClientEntity_Player& xBody, To
     const bool bLobbed = xWeapon.m_eRoundType == TOVAK_ROUND_PROJECTILE && !Tovak_Inventory::IsRocketLauncher( eFiring );
 
     const bool bAimed = FindAimPoint( xBody );
-    const Mireo_Vector_3 xToPoint = m_xAim.m_xPoint - xMuzzle;
+    const bool bBullet = xWeapon.m_eRoundType == TOVAK_ROUND_BULLET;
+    const Mireo_Vector_3 xToPoint = m_xAim.m_xPoint - ( bBullet ? xBody.GetPosition() : xMuzzle );
     const bool bAhead = bAimed && Mireo_Vector_3::DotProduct( xToPoint, xBody.GetOrientation().GetColumn( 2 ) ) > 0.0f;
 
     // How far his body bends. A rocket falls on its way; out of its reach he just points at the place.
@@ -205,11 +209,18 @@ void Tovak_PlayerEntity::AimFromBody( const Tovak_ClientEntity_Player& xBody, To
     m_xAim.m_fElevation = fPitch - fBodyPitch;
 
     m_pxWeaponSystem->SetMuzzlePosition( xMuzzle );
-    if ( bAhead && xWeapon.m_eRoundType == TOVAK_ROUND_BULLET )
-        m_pxWeaponSystem->SetMuzzleOrientation( Mireo_Platform_Maths::MatrixFromDirection( xToPoint ) );
+    if ( bAhead && bBullet )
+    {
+        const Mireo_Vector_3 xStart = FindBulletStart( xBody, xMuzzle );
+        const Mireo_Vector_3 xDirection = ( m_xAim.m_xPoint - xStart ).Normalised();
+        m_pxWeaponSystem->SetMuzzlePosition( xStart + xDirection * Tovak_Weapon_System::RAY_PULL_BACK );
+        m_pxWeaponSystem->SetMuzzleOrientation( Mireo_Platform_Maths::MatrixFromDirection( xDirection ) );
+    }
     else
+    {
         m_pxWeaponSystem->SetMuzzleOrientation(
             Mireo_Euler_3{ bAhead && bLobbed ? fPitch + AIM_THROW_ELEVATION : fPitch, GetView().m_fYaw, 0.0f }.ToMatrix() );
+    }
 
     if ( bThrown )
         m_xAim.m_xThrow = { xMuzzle - xBody.GetPosition(), xMuzzle, m_pxWeaponSystem->GetMuzzleOrientation().GetColumn( 2 ) };
@@ -249,9 +260,20 @@ bool Tovak_PlayerEntity::FindAimPoint( const Tovak_ClientEntity_Player& xBody )
         return true;
 
     const Tovak_CameraPose xCamera = m_pxCameraSystem->GetNextPose();
-    m_xAim.m_xPoint = xCamera.m_xPosition + xCamera.m_xDirection * FindUnderCross( xBody ).GetDistance();
+    const Tovak_LOS_BulletHit& xSeen = FindUnderCross( xBody );
+    const float fDepth = Tovak_ClientEntity_Human::FindByGuid( xSeen.m_uEntity ) ? AIM_DEPTH : 0.0f;
+    m_xAim.m_xPoint = xCamera.m_xPosition + xCamera.m_xDirection * ( xSeen.GetDistance() + fDepth );
     m_xAim.m_bValid = true;
     return true;
+}
+
+// Behind his muzzle. But that may be past a man who touches him, and when he shoots at his feet what is behind it is the ceiling.
+Mireo_Vector_3 Tovak_PlayerEntity::FindBulletStart( const Tovak_ClientEntity_Player& xBody, const Mireo_Vector_3& xMuzzle ) const
+{
+    const Mireo_Vector_3 xEyes = xBody.GetHeadPoint();
+    if ( m_xAim.m_xPoint.IsWithinDistanceSquared( xEyes, AIM_FROM_EYES * AIM_FROM_EYES ) )
+        return xEyes;
+    return xMuzzle - ( m_xAim.m_xPoint - xMuzzle ).Normalised() * Tovak_Weapon_System::RAY_PULL_BACK;
 }
 
 float Tovak_PlayerEntity::GetBendToAimPoint( const Tovak_ClientEntity_Player& xBody ) const
@@ -404,11 +426,13 @@ void Tovak_PlayerEntity::UpdateAimBlocked()
     if ( bTarget || !Tovak_Inventory::IsBulletGun( eEquipped ) || !pxBody->GetMuzzlePoint( xMuzzle, nullptr, 0 ) )
         return;
 
-    Mireo_Vector_3 xDirection = m_xAim.m_xPoint - xMuzzle;
+    const Mireo_Vector_3 xStart = FindBulletStart( *pxBody, xMuzzle );
+    Mireo_Vector_3 xDirection = m_xAim.m_xPoint - xStart;
     const float fDistance = xDirection.Normalise();
     constexpr float BEHIND = Tovak_Weapon_System::RAY_PULL_BACK;
-    const float fFree = BEHIND + std::min( fDistance, AIM_CLEAR_REACH ) * AIM_CLEAR_SHARE;
-    m_xAim.m_bClear = fDistance == 0.0f || CastBullet( xMuzzle - xDirection * BEHIND, xDirection, fFree ).GetDistance() >= fFree;
+    const float fFree =
+        std::min( fDistance * AIM_CLEAR_SHARE_NEAR, BEHIND + std::min( fDistance - BEHIND, AIM_CLEAR_REACH ) * AIM_CLEAR_SHARE );
+    m_xAim.m_bClear = fDistance == 0.0f || CastBullet( xStart, xDirection, fFree ).GetDistance() >= fFree;
 }
 
 bool Tovak_PlayerEntity::IsReadyToAim() const
