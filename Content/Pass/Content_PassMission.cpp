@@ -488,8 +488,12 @@ void Content_PopulatePassMission( Content_Mission& x )
     LeadToAmbush( x, xStop, x.Before( xCharge.m_xLaid, xNoAmbush ), xNoAmbush );
     const Event xToHut = x.Any( { xBlocked, xUnarmed, xColumn.m_xAttack } );
     x.When( xToHut, { x.Activate( xHold ) } );
+
+    // One that never set off was warned, and not stopped.
+    const Event xSetsOff = x.Before( xComing, xColumn.m_xAttack ), xSpoilt = x.Before( xColumn.m_xAttack, xComing );
+    x.When( x.After( xSpoilt, 0.1f ), { x.Untrigger( xStop ) } );
     const Event xStopped = x.Any( { xColumn.m_xOnFoot, xColumn.m_xStopped } );
-    x.When( x.Before( xStopped, xColumn.m_xThrough ), { x.Trigger( xStop ) } );
+    x.When( x.Before( x.All( { xSetsOff, xStopped } ), xColumn.m_xThrough ), { x.Trigger( xStop ) } );
     const Event xTooLateToStop = x.Before( xColumn.m_xThrough, xStopped );
     x.When( xTooLateToStop, { x.Untrigger( xStop ) } );
     x.Say( xTooLateToStop, "pass_not_stopped", { xColumn.m_xOneLeft } );
