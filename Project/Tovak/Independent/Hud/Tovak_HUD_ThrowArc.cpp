@@ -80,12 +80,13 @@ float Arc_FindEnd( const Arc_Flight& xFlight, const Mireo_AABB& xBox )
 // The same for people, vehicles and other things that are in its way before that. It breaks panes, and flies on.
 float Arc_FindObstacle( const Arc_Flight& xFlight, const Mireo_AABB& xBox, uint32_t uThrower, float fLatest )
 {
-    constexpr float STEP = 0.01f; // seconds
+    constexpr float STEP = 0.01f, STRETCH = 10 * STEP; // seconds
+    constexpr size_t MOST_NEAR = 32;
     Mireo_AABB xWay = xFlight.GetBoxAt( xBox, 0.0f );
-    for ( float fTime = 0.0f; fTime < fLatest; fTime += 10 * STEP )
-        xWay.Extend( xFlight.GetBoxAt( xBox, std::min( fTime + 10 * STEP, fLatest ) ) );
+    for ( float fTime = 0.0f; fTime < fLatest; fTime += STRETCH )
+        xWay.Extend( xFlight.GetBoxAt( xBox, std::min( fTime + STRETCH, fLatest ) ) );
 
-    std::array<const Mireo_Dynamic_Object*, 32> apxNear;
+    std::array<const Mireo_Dynamic_Object*, MOST_NEAR> apxNear;
     size_t uNear = 0;
     Tovak_ClientEntity_PhysicalObject::s_xGameObjectList.ForEach( [&]( const Tovak_ClientEntity_PhysicalObject& xObject ) {
         const Mireo_Dynamic_Object* const pxBlock = xObject.GetDynamicObject();
