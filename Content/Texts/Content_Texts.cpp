@@ -12,7 +12,7 @@
 namespace
 {
 constexpr uint32_t TEXTS_LANGUAGE_ENGLISH = 0;
-constexpr size_t TEXTS_GENERAL_COUNT = 1724, TEXTS_MISSION_COUNT = 963, TEXTS_PC_COUNT = 13, TEXTS_SPEECH_COUNT = 35;
+constexpr uint32_t TEXTS_MOST_NUMBERED = 10000; // in a file: a mistyped number could ask for any amount
 constexpr char16_t TEXTS_FIRST_ICON = 0xE801, TEXTS_LAST_ICON = 0xEFFF;
 
 using Content_Texts_List = std::map<std::string, std::u16string>; // by key
@@ -91,36 +91,51 @@ static Content_Texts_List Content_Texts_Read( Content_Output& xOutput, const std
     return xTexts;
 }
 
-// A number without a text reads "#123", so that whoever meets it in the game knows what to write.
-static void Content_Texts_WriteNumbered( Content_Output& xOutput, const std::string& xFile, size_t uCount,
-                                         Mireo_ChunkWriter& xChunk )
+// From 0 to the highest number. One without a text reads "#123", so that whoever meets it in the game knows what to write.
+static std::vector<std::u16string> Content_Texts_ReadNumbered( Content_Output& xOutput, const std::string& xFile )
 {
-    Content_Texts_List xTexts = Content_Texts_Read( xOutput, xFile );
-    for ( size_t u = 0; u < uCount; ++u )
+    std::vector<std::u16string> axTexts;
+    for ( const auto& [xKey, xText] : Content_Texts_Read( xOutput, xFile ) )
     {
-        const std::string xNumber = std::to_string( u );
-        const auto xFound = xTexts.extract( xNumber );
-        xChunk.WideText( xFound ? xFound.mapped() : u'#' + std::u16string( xNumber.begin(), xNumber.end() ) );
+        const uint32_t uNumber = Content_Texts_ParseNumber( xKey, 10 ).value_or( TEXTS_MOST_NUMBERED );
+        if ( uNumber >= TEXTS_MOST_NUMBERED )
+        {
+            xOutput.Fail( xFile + ": " + xKey + " is no number below " + std::to_string( TEXTS_MOST_NUMBERED ) );
+            continue;
+        }
+        while ( axTexts.size() <= uNumber )
+        {
+            const std::string xMissing = std::to_string( axTexts.size() );
+            axTexts.push_back( u'#' + std::u16string( xMissing.begin(), xMissing.end() ) );
+        }
+        axTexts[uNumber] = xText;
     }
-    for ( const auto& [xKey, xText] : xTexts )
-    {
-        xOutput.Fail( xFile + ": " + xKey + " is no number below " + std::to_string( uCount ) );
-    }
+    return axTexts;
 }
 
-static std::vector<uint8_t> Content_Texts_MakeTable( Content_Output& xOutput, const char* szFile, size_t uCount )
+static std::vector<uint8_t> Content_Texts_MakeTable( Content_Output& xOutput, const char* szFile )
 {
+    const std::vector<std::u16string> axTexts = Content_Texts_ReadNumbered( xOutput, szFile );
     Mireo_ChunkWriter xFile;
-    Content_Texts_WriteNumbered( xOutput, szFile, uCount, xFile.Begin( "LTXT", 3, 0, { uCount } ) );
+    xFile.Begin( "LTXT", 3, 0, { axTexts.size() } );
+    for ( const std::u16string& xText : axTexts )
+    {
+        xFile.WideText( xText );
+    }
     return xFile.End().Finish();
 }
 
-static std::vector<uint8_t> Content_Texts_MakePage( Content_Output& xOutput, const char* szFile, const char* szPage,
-                                                    size_t uCount )
+static std::vector<uint8_t> Content_Texts_MakePage( Content_Output& xOutput, const char* szFile, const char* szPage )
 {
+    const std::vector<std::u16string> axTexts = Content_Texts_ReadNumbered( xOutput, szFile );
     Mireo_ChunkWriter xFile;
-    xFile.Begin( "PTXT", 5, 0, { Mireo_CalculateHashID( szPage ), uCount } ).U32( TEXTS_LANGUAGE_ENGLISH ).String( szPage );
-    Content_Texts_WriteNumbered( xOutput, szFile, uCount, xFile );
+    xFile.Begin( "PTXT", 5, 0, { Mireo_CalculateHashID( szPage ), axTexts.size() } )
+        .U32( TEXTS_LANGUAGE_ENGLISH )
+        .String( szPage );
+    for ( const std::u16string& xText : axTexts )
+    {
+        xFile.WideText( xText );
+    }
     return xFile.End().Finish();
 }
 
@@ -152,13 +167,11 @@ static std::vector<uint8_t> Content_Texts_MakeChatFilter( Content_Output& xOutpu
 
 void Content_WriteTexts( Content_Output& xOutput )
 {
-    xOutput.Write( "Text/English.mro", Content_Texts_MakeTable( xOutput, "English.txt", TEXTS_GENERAL_COUNT ) );
-    xOutput.Write( "Text/SM_Eng.mro",
-                   Content_Texts_MakePage( xOutput, "English_Missions.txt", "TOVAK_MISSION", TEXTS_MISSION_COUNT ) );
-    xOutput.Write( "Text/PC_Text_Eng.mro", Content_Texts_MakePage( xOutput, "English_PC.txt", "PC", TEXTS_PC_COUNT ) );
+    xOutput.Write( "Text/English.mro", Content_Texts_MakeTable( xOutput, "English.txt" ) );
+    xOutput.Write( "Text/SM_Eng.mro", Content_Texts_MakePage( xOutput, "English_Missions.txt", "TOVAK_MISSION" ) );
+    xOutput.Write( "Text/PC_Text_Eng.mro", Content_Texts_MakePage( xOutput, "English_PC.txt", "PC" ) );
     xOutput.Write( "Text/RadioEng.mro", Content_Texts_MakeHashed( xOutput, "English_Hashed.txt" ) );
-    xOutput.Write( "Text/SSpk_Eng.mro",
-                   Content_Texts_MakePage( xOutput, "English_Speech.txt", "TOVAK_SPOKEN_ID", TEXTS_SPEECH_COUNT ) );
+    xOutput.Write( "Text/SSpk_Eng.mro", Content_Texts_MakePage( xOutput, "English_Speech.txt", "TOVAK_SPOKEN_ID" ) );
     xOutput.Write( "Text/BndWrds.mro", Content_Texts_MakeChatFilter( xOutput, "ChatFilter.txt" ) );
 }
 

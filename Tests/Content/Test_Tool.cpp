@@ -92,8 +92,8 @@ TEST_F( ContentTool, TextsReachTheProgram )
 TEST_F( ContentTool, RefusesBadTexts )
 {
     const std::pair<const char*, const char*> axCases[] = {
-        { "5 one\n5 two", "twice" }, { "1999 beyond", "no number" }, { "five words", "no number" },
-        { "5 Ж", "font lacks" },     { "5 \\q", "font lacks" },      { "5 \\uZZ", "font lacks" },
+        { "5 one\n5 two", "twice" }, { "10000 beyond", "no number" }, { "five words", "no number" },
+        { "5 Ж", "font lacks" },     { "5 \\q", "font lacks" },       { "5 \\uZZ", "font lacks" },
     };
     for ( const auto& [szText, szFailure] : axCases )
     {
