@@ -257,13 +257,18 @@ void AddNest( Content_Mission& x, const Garrison& xGarrison, Event xAlarm )
     xField.m_bStaysActive = true;
     xField.m_xBox = x.Box( { NEST.m_fEast - 42, NEST.m_fEast - 2, NEST.m_fNorth - 20, NEST.m_fNorth + 14 }, -1, 3 );
     const Event xGone = x.Any( { x.Dead( *xGarrison.m_pxGunner ), x.Dead( xIdle ), x.Dead( xFiring ) } );
-    x.When( x.Dead( xIdle ), { x.Destroy( xFiring ) } );
-    x.When( x.Dead( xFiring ), { x.Destroy( xIdle ) } );
+
+    // Whichever is blown up stays as a wreck. Its double is taken away, which counts as a death, too, and must not come first.
+    const Event xIdleGone = x.Before( x.Dead( xIdle ), x.Dead( xFiring ) );
+    x.When( x.After( xIdleGone, 0.1f ), { x.Destroy( xFiring ) } );
+    x.When( x.Before( x.Dead( xFiring ), x.Dead( xIdle ) ), { x.Destroy( xIdle ), x.Activate( xFiring ) } );
+
     x.When( xAlarm, { x.Activate( xField ) } );
     x.When( x.Triggered( xField ), { x.Activate( xFiring ), x.Deactivate( xIdle ) } );
     x.When( x.Untriggered( xField ), { x.Activate( xIdle ), x.Deactivate( xFiring ) } );
     x.When( xGone, { x.Destroy( xField ) } );
-    x.When( x.Dead( *xGarrison.m_pxGunner ), { x.Activate( xIdle ), x.Deactivate( xFiring ) } );
+    const Event xLeft = x.Before( x.Dead( *xGarrison.m_pxGunner ), x.Any( { x.Dead( xIdle ), x.Dead( xFiring ) } ) );
+    x.When( xLeft, { x.Activate( xIdle ), x.Deactivate( xFiring ) } );
 }
 
 // ---- The gun ----
