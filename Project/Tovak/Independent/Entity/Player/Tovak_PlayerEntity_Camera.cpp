@@ -37,7 +37,7 @@ constexpr float VIEWING_GONE_WITHIN = 0.2f;
 
 // One also sees through him while his back hides an enemy whom he sees, or what is ahead, and so long afterwards, or he would
 // flicker. What is ahead he hides for a moment in every doorway, where the camera dips: that doesn't count.
-constexpr float VIEWING_GHOST_FADE = 0.5f;
+constexpr float VIEWING_GHOST_FADE = 0.55f;
 constexpr float VIEWING_GHOST_REACH = 30.0f; // metres: farther, an enemy is so small that one sees no reason for it
 constexpr float VIEWING_GHOST_SECONDS = 1.0f;
 constexpr float VIEWING_AHEAD_SECONDS = 0.5f; // so long after he hid what is ahead: longer than a step
