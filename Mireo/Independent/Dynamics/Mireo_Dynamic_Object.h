@@ -45,7 +45,6 @@ struct Mireo_Dynamic_Flags
     bool m_bStepDone : 1 = false;           // the last climb has reached its height
     bool m_bFreeBody : 1 = false;           // a loose thing: slides with friction, and is never put to rest
     bool m_bWalker : 1 = false;             // follows slopes, and climbs at its own pace
-    bool m_bCamera : 1 = false;             // passes through the level's trunks and posts
 };
 
 class Mireo_Dynamic_Object : public Mireo_Dynamic_Flags

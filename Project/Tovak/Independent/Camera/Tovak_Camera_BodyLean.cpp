@@ -18,7 +18,6 @@ constexpr float LEAN_SLOW_DECAYS = 60.0f; // a second, between that speed and on
 constexpr float LEAN_SHORTEST_ROOT = 0.01f;
 constexpr float LEAN_ROLL = -0.275f;
 constexpr float LEAN_LIFT = -13.5f;
-constexpr float LEAN_HIGHEST_LIFT = 0.05f; // metres; the first steps of a run would heave the picture by four times that
 }
 
 void Tovak_Camera_BodyLean::Update( const Tovak_ClientEntity_Player& xBody, float fSeconds )
@@ -49,5 +48,5 @@ float Tovak_Camera_BodyLean::GetRoll() const
 
 float Tovak_Camera_BodyLean::GetLift() const
 {
-    return std::clamp( LEAN_LIFT * m_xLean.y, -LEAN_HIGHEST_LIFT, LEAN_HIGHEST_LIFT );
+    return LEAN_LIFT * m_xLean.y;
 }

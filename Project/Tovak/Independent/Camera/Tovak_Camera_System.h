@@ -12,7 +12,6 @@
 class Tovak_ClientEntity_Player;
 class Tovak_PlayerEntity;
 struct Mireo_CameraRecord;
-struct Tovak_Camera_Subject;
 
 struct Tovak_ZoomLimits
 {
@@ -24,9 +23,6 @@ struct Tovak_ZoomLimits
 class Tovak_Camera_System
 {
 public:
-    // Metres, of the box that keeps it out of walls. The near plane's corners lie within, but for 4 mm on a wide screen.
-    static constexpr float HALF_SIZE = 0.15f;
-
     // ---- Life ----
 
     Tovak_Camera_System( const Tovak_PlayerEntity& xOwner, int iCameraIndex );
@@ -80,24 +76,13 @@ private:
     // What the next frame smooths from.
     struct LastFrame
     {
-        bool IsRelativeTo( const Tovak_Camera_Subject& xSubject ) const;
-
         bool m_bPlaced = false;
         bool m_bRelativeValid = false;
         bool m_bRagdoll = false; // its place was a ragdoll's
         Mireo_Vector_3 m_xPosition = {};
         Mireo_Vector_3 m_xRelativeOffset = {}; // from the body
-        Mireo_Vector_3 m_xFreeOffset = {};     // from what it looks at, if nothing had been in its way
-        Mireo_Vector_3 m_xFree = {};           // the place that this offset leads to
-        Mireo_Vector_3 m_xShown = {};          // on its way to its position
-        Mireo_Vector_3 m_xGlide = {};          // what it is shown following there
-        float m_fStuckSeconds = 0.0f;          // on that way
-        float m_fBlindSeconds = 0.0f;          // for so long he hasn't been in sight from there
         Mireo_Euler_3 m_xAngles = {};
-        float m_fHiddenSeconds = 0.0f; // for so long he hasn't been in sight from where it would stand
-        float m_fReach = 10.0f;        // no farther from that point, for an edge would reach into the picture
-        float m_fFreeSeconds = 0.0f;   // for so long it might have been farther
-        float m_fDistance = 10.0f;     // to the point that it looks at
+        float m_fDistance = 10.0f; // to the point that it looks at
     };
 
     struct LookAtState
@@ -129,24 +114,15 @@ private:
     void PlaceLookAt( const Tovak_ClientEntity_Player& xBody );
     void PlaceExternal();
 
-    Mireo_Vector_3 GetOffsetBehindOwner( Mireo_Euler_3 xAngles, bool bLies ) const;
-    Tovak_Camera_Subject Describe( const Tovak_ClientEntity_Player& xBody, float fThrowLift ) const;
-    static void RiseOverWall( Mireo_Vector_3& xGoal, Tovak_Camera_Subject& xSubject, const Mireo_Euler_3& xAngles );
-    void FollowSubject( const Tovak_Camera_Subject& xSubject, const Mireo_Vector_3& xGoal, const Mireo_Vector_3& xOffset,
-                        const Mireo_Euler_3& xAngles, bool bFollows );
-    Mireo_Vector_3 StepTowards( Mireo_Vector_3 xGoal, const Mireo_Vector_3& xBefore, const Tovak_Camera_Subject& xSubject ) const;
-    void LimitReach( const LastFrame& xLast, const Tovak_Camera_Subject& xSubject, bool bFollows );
-    void ComeCloser( const Tovak_Camera_Subject& xSubject ) const;
-    void LookOverCap( const Tovak_Camera_Subject& xSubject ) const;
-    void KeepInPicture( const Tovak_Camera_Subject& xSubject ) const;
-    void GlideFrom( const LastFrame& xLast, const Tovak_Camera_Subject& xSubject );
+    Mireo_Vector_3 StepTowards( Mireo_Vector_3 xGoal, const Mireo_Vector_3& xBefore, const Mireo_Vector_3& xHead,
+                                const Mireo_Vector_3& xTarget, const Mireo_Vector_3& xChest, uint32_t uBody ) const;
     bool IsTiltWanted() const;
     Mireo_Matrix_3x3 TurnTowards( const Mireo_Vector_3& xEye, const Mireo_Vector_3& xTarget );
     void ZoomTowardsLookPoint( float fDistance );
     Mireo_Euler_3 SmoothAngles( const Mireo_Euler_3& xAngles ) const;
     void Commit( const Mireo_Vector_3& xPosition, const Mireo_Euler_3& xAngles );
     void AdjustForProne( const Tovak_ClientEntity_Player& xBody );
-    void HideWhatIsInTheWay( const Mireo_Vector_3& xTarget, const Mireo_Vector_3& xFeet, uint32_t uBody );
+    void HideWhatIsInTheWay( const Mireo_Vector_3& xTarget, uint32_t uBody );
 
     const Tovak_PlayerEntity& m_xOwner;
     const int m_iCameraIndex;

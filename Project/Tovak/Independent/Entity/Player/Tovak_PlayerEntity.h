@@ -110,10 +110,7 @@ struct Tovak_Viewing
     uint32_t m_uKillerGuid = MIREO_GUID_UNREGISTERED;
     uint32_t m_uSpectateTargetGuid = MIREO_GUID_UNREGISTERED;
     uint32_t m_uViewedBodyGuid = MIREO_GUID_UNREGISTERED;
-    float m_fBodyFade = 0.0f;  // 1: unseen
-    float m_fGhostFade = 0.0f; // likewise, while he hides an enemy or the way ahead
-    float m_fGhostSeconds = 0.0f;
-    float m_fAheadSeconds = 0.0f; // for which he has hidden the way ahead
+    float m_fBodyFade = 0.0f; // 1: unseen
     float m_fDeadcamSeconds = 0.0f;
     bool m_bSwayResetPending = true;
 };
@@ -434,8 +431,8 @@ private:
     bool ShouldUseLookAtCamera( const Tovak_ClientEntity_Player& xBody ) const;
     void UpdateScopeSway();
     void UpdateViewedBody( Tovak_ClientEntity_Player& xOwnBody );
+    bool IsPointInBody( uint32_t uBody, const Mireo_Vector_3& xPoint ) const;
     void UpdateBodyFade();
-    void UpdateGhost( Tovak_ClientEntity_Player& xBody );
     void ChooseSpectateTarget();
 
     static inline int s_iNumberOfPlayerEntities = 0;

@@ -79,8 +79,6 @@ void Mireo_Dynamics_System::GatherLevelTriangles()
     uint16_t usSkipped = MIREO_POLY_NO_DYNAMICS;
     if ( s_pxCurrentObject && s_pxCurrentObject->m_bSkipFlaggedPolys )
         usSkipped |= MIREO_POLY_BARRIER;
-    if ( s_pxCurrentObject && s_pxCurrentObject->m_bCamera )
-        usSkipped |= MIREO_POLY_UPRIGHT;
     GatherLevelPolygons( usSkipped );
 }
 
