@@ -26,23 +26,6 @@
 #include "Sounds/Content_Ambience.h"
 #include "Sounds/Content_SpokenSounds.h"
 
-namespace
-{
-// What is good to know, but not in the midst of a fight: it waits until nobody shoots at the player any more.
-constexpr std::string_view HINTS[] = {
-    "village_lookout", "village_bell",   "village_save",  "village_breath", "village_bridge", "village_bush",
-    "village_stone",   "village_pistol", "village_body",  "village_belfry", "sawmill_cache",  "sawmill_timer",
-    "sawmill_ditch",   "sawmill_saw",    "sawmill_tower", "pass_orders",    "pass_drop",      "pass_duck",
-};
-
-// What is too late in a moment: it goes ahead of news and orders.
-constexpr std::string_view WARNINGS[] = {
-    "village_fire",    "hurt",           "village_kit",  "sawmill_wire", "sawmill_low",  "sawmill_car",    "sawmill_car_rocket",
-    "pass_marksman",   "pass_tank",      "pass_through", "pass_yard",    "pass_one_man", "pass_only_tank", "village_stirred",
-    "pass_yard_still", "pass_yard_last",
-};
-}
-
 Tovak_ServerEntity_SpawnPoint& Content_Mission::Spawn( const Content_Spot& xSpot, float fHeading )
 {
     auto& xPoint = Add<Tovak_ServerEntity_SpawnPoint>( "" );
@@ -336,9 +319,7 @@ Content_Mission::Action Content_Mission::Radio( const char* szText, bool bFailur
                        .m_fDuration = LEAST_SECONDS + SECONDS_A_LETTER * float( xTexts.find( '\n', uLine + 1 ) - uLine ),
                        .m_bFadeIn = true,
                        .m_bFadeOut = true,
-                       .m_bFailureReason = bFailureReason,
-                       .m_bCanWait = std::ranges::count( HINTS, szText ) > 0,
-                       .m_bUrgent = std::ranges::count( WARNINGS, szText ) > 0 };
+                       .m_bFailureReason = bFailureReason };
     if ( const int iVoice = Content_FindRadioSound( szText ) )
         AddRadioVoice( iVoice, Triggered( xRadio ), xRadio.m_xText.m_fDuration );
     return Trigger( xRadio );

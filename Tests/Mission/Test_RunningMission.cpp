@@ -306,21 +306,6 @@ TEST_F( RunningMission, AConsoleKeepsItsNewestLinesForTheirTime )
     EXPECT_EQ( fnLinesAfter( 0 ), "" );
     iUseKey = iUsualKey;
 
-    xConsole.Clear();
-    for ( const auto& [wszLine, uStyle] : std::initializer_list<std::pair<const Mireo_UnicodeChar*, uint32_t>>{
-              { u"a", TOVAK_CONSOLE_STYLE_CAN_WAIT }, { u"b", 0 }, { u"c", TOVAK_CONSOLE_STYLE_URGENT }, { u"d", 0 } } )
-        xConsole.AddLine( wszLine, 1.5f, 0, uStyle );
-
-    // None pushes in above another; where one alone has room, that is the urgent one.
-    EXPECT_EQ( fnLinesAfter( 0 ), "abcd" );
-    xConsole.m_xLayout.m_iMaxLinesDrawn = 4;
-    xConsole.m_xLayout.m_fBottom = 0.03f;
-    xConsole.Render();
-    std::string xShown;
-    for ( int iLine = 0; iLine < xConsole.GetNumberOfLines(); ++iLine )
-        xShown += xConsole.HasToWait( iLine ) ? '-' : '+';
-    EXPECT_EQ( xShown, "--+-" );
-
     // The names of keys make a text longer; it is cut, wherever in a name the room ends.
     const Mireo_UnicodeChar wcCode = TOVAK_GLYPH_HOLD << 8 | 0x09;
     for ( size_t uLetters = 0; uLetters < 4; ++uLetters )

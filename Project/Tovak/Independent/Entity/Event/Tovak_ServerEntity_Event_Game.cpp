@@ -13,14 +13,12 @@
 
 namespace
 {
-// It can wait for the end of a fight: the mission's own lines tell what matters in it.
 Tovak_Console_TextReference GameEvent_TellOfNew( Tovak_Goal_Kind eKind )
 {
     const bool bSideTask = eKind == TOVAK_GOAL_OTHER_OBJECTIVE;
     return { .m_uTextHash = bSideTask ? TOVAK_CONSOLE_HASH_NEW_SIDE_TASK : TOVAK_CONSOLE_HASH_NEW_OBJECTIVE,
              .m_fDuration = 5.0f,
-             .m_bFadeOut = true,
-             .m_bCanWait = true };
+             .m_bFadeOut = true };
 }
 
 const Tovak_ServerEntity_PhysicalObject* FindFighting( uint32_t uGuid )
