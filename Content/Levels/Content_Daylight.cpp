@@ -253,18 +253,6 @@ Content_Colour Content_Daylight::GetAmbientLight( const Mireo_Vector_3& xPoint, 
     return xLight;
 }
 
-bool Content_Daylight::IsIndoors( const Content_Mesh& xMesh ) const
-{
-    constexpr float HAND = 0.1f; // off its face: both sides of a wall are as near to the room
-    Mireo_Vector_3 xFacing = {};
-    for ( const Content_Vertex& xVertex : xMesh.m_axVertices )
-        xFacing += xVertex.m_xNormal / float( xMesh.m_axVertices.size() );
-    const Mireo_Vector_3 xPoint = xMesh.GetBox().GetCentre() + xFacing * HAND;
-    const bool bInRoom = std::ranges::any_of(
-        m_axLamps, [&]( const Content_Lamp& xLamp ) { return xLamp.m_xRoom && xLamp.m_xRoom->ContainsPoint( xPoint ); } );
-    return bInRoom && !m_axMaps.back().Reaches( xPoint, xFacing ); // the sky's last direction is almost straight up
-}
-
 Content_Mesh Content_Daylight::Bake( const Content_Panel& xPanel ) const
 {
     const bool bFine = xPanel.m_xFinish.m_eShading == CONTENT_SHADING_FINE;

@@ -18,9 +18,6 @@ public:
     Content_Colour GetSunlight( const Mireo_Vector_3& xPoint, const Mireo_Vector_3& xNormal, float fSoftness ) const;
     Content_Colour GetAmbientLight( const Mireo_Vector_3& xPoint, const Mireo_Vector_3& xNormal ) const;
 
-    // Of a panel or a piece: whether it lies in a room with a lamp, under the roof.
-    bool IsIndoors( const Content_Mesh& xMesh ) const;
-
     // What an amount of light does to a texture: 1 leaves it as it is.
     static Content_Colour GetBrightness( const Content_Colour& xLight )
     {

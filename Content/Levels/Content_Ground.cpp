@@ -264,21 +264,7 @@ std::vector<Content_Material> Content_GetLevelMaterials( const Content_Region& x
     for ( int i = 0; i < xRegion.GetNumberOfSquares(); ++i )
         axMaterials.push_back( { GetMapName( xRegion, i ), MIREO_MATERIAL_FLAG_ROUGH, uGameMaterial } );
     axMaterials.push_back( { CONTENT_HALO_TEXTURE } );
-    if ( xRegion.m_xAir.IsNight() )
-    {
-        for ( Content_Material& xSurface : Content_GetSurfaceMaterials( xRegion.m_axChanges ) )
-        {
-            xSurface.m_uFlags |= MIREO_MATERIAL_FLAG_INDOORS;
-            axMaterials.push_back( std::move( xSurface ) );
-        }
-    }
     return axMaterials;
-}
-
-int Content_GetIndoorMaterial( const Content_Region& xRegion, Content_Surface eSurface )
-{
-    return xRegion.m_xAir.IsNight() && eSurface < CONTENT_SURFACE_GROUND ? Content_GetHaloTextureIndex( xRegion ) + 1 + eSurface
-                                                                         : eSurface;
 }
 
 int Content_GetHaloTextureIndex( const Content_Region& xRegion )

@@ -4,7 +4,6 @@
 // ground of few triangles. The engine's detail texture gives them grain from close by.
 
 #include "Core/Mireo_Maths.h"
-#include "Levels/Content_Surfaces.h"
 #include "Toolkit/Content_Colour.h"
 #include "Toolkit/Content_Geometry.h"
 
@@ -15,10 +14,8 @@ class Content_Land;
 class Content_Output;
 struct Content_Region;
 
-// What a level is drawn with: its surfaces, the ground's maps, and the halo of lamps. By night, when lightning may strike, the
-// surfaces are there once more, for what lies under a roof.
+// What a level is drawn with: its surfaces, the ground's maps, and the halo of lamps.
 std::vector<Content_Material> Content_GetLevelMaterials( const Content_Region& xRegion );
 int Content_GetHaloTextureIndex( const Content_Region& xRegion );
-int Content_GetIndoorMaterial( const Content_Region& xRegion, Content_Surface eSurface );
 
 void Content_WriteGroundMaps( Content_Output& xOutput, const Content_Land& xLand, const Content_Daylight& xDaylight );

@@ -189,11 +189,6 @@ TEST_F( Visibility, TheGroundIsLookedForAgainAfterAMove )
     DrawAt( { 0, 0.503f, 0 }, MIREO_POSE_GROUND_TEST );
     EXPECT_NEAR( m_xObject.GetGroundHeight(), 2, 1e-5f );
 
-    DrawAt( { 9.5f, 0.5f, 0 }, MIREO_POSE_GROUND_TEST );
-    EXPECT_FALSE( xChild.GetGroundRise( { 1.4f, 0, 0 } ) ) << "there the floor ends";
-    DrawAt( { 8, 0.5f, 0 }, MIREO_POSE_GROUND_TEST );
-    EXPECT_NEAR( xChild.GetGroundRise( { 1, 0, 0 } ).value_or( 9 ), 0, 1e-5f );
-
     DrawAt( { 0, 0, 50 }, MIREO_POSE_GROUND_TEST );
     EXPECT_EQ( m_xObject.GetGroundHeight(), Mireo_Maths::LargeFloat );
 }

@@ -114,30 +114,6 @@ TEST_F( Lights, ADarkLightDimsStaticAndAmbientLightButNoLamp )
     EXPECT_EQ( Solution::GetLightScale(), 1 );
 }
 
-TEST_F( Lights, ARoofKeepsOffWhatFlashesAboveIt )
-{
-    LoadChunks(
-        MakeChunk( { { .m_xPosition = { 3, -20, 0 }, .m_fRange = 50, .m_uFlags = LIT }, // the sun
-                     { .m_xBox = { -2, 2, -3, 1, -2, 2 },
-                       .m_uFlags = LIT | Mireo_Light::FLAG_DARK | Mireo_Light::FLAG_HAS_BOX | Mireo_Light::FLAG_ROOM } } ) );
-    AddLamp( 5 );
-    AddLamp( 4, 100 )->m_xPosition.y = -4;
-    Solution xCached;
-    xCached.Init( true, true );
-    for ( const auto& [fX, afExpected] : { std::pair{ 0.0f, std::vector<float>{ 3, 5 } }, { 2.4f, { 4, 5, 3 } } } )
-    {
-        SCOPED_TRACE( fX ); // outside, close to the wall, his box reaches into the room
-        const Mireo_AABB xBox = { fX - 0.5f, fX + 0.5f, -0.5f, 0.5f, -0.5f, 0.5f };
-        Solution::Compute( xBox, { fX, 0, 0 }, true, true, 3 );
-        EXPECT_THAT( GetHeld(), testing::UnorderedElementsAreArray( afExpected ) );
-        xCached.Invalidate();
-        xCached.Update( xBox, { fX, 0, 0 }, true, true, 3 );
-        EXPECT_THAT( GetHeld(), testing::UnorderedElementsAreArray( afExpected ) );
-        xCached.Apply();
-        EXPECT_THAT( GetHeld(), testing::UnorderedElementsAreArray( afExpected ) );
-    }
-}
-
 TEST_F( Lights, ACachedSolutionEqualsAFreshOneWhateverComesAndGoes )
 {
     for ( const int iWishes : { 0, 1, 2, 3 } )

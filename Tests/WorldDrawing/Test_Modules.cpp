@@ -261,23 +261,6 @@ TEST_F( Modules, ALampLightsWhatIsNearAndNothingBeyondItsRange )
     EXPECT_EQ( Mireo_PlatformRender::GetModuleStatistics().m_uPhotonPasses, 0u );
 }
 
-TEST_F( Modules, LightningDoesNotShineThroughARoof )
-{
-    BuildModules( 2 );
-    const auto fnAddWall = [&]( uint32_t uFlags ) { return AddMaterial( { 0xFF808080 }, uFlags ); };
-    LoadChunks( MakeWalls( { { { -4, 0, -3, 3, 5, 5 }, fnAddWall( 0 ), 0xFF202020 },
-                             { { 0, 4, -3, 3, 5, 5 }, fnAddWall( MIREO_MATERIAL_FLAG_INDOORS ), 0xFF202020 } } ) );
-    Mireo_Photon& xLight = AddLamp( { 0, -50, 0 }, 5000, { 0.5f, 0, 0 } );
-    Test_Picture xPicture = DrawLevel();
-    EXPECT_GT( At( xPicture, { -1, 0, 5 } ), 0xFF602020 );
-    EXPECT_THAT( At( xPicture, { 1, 0, 5 } ), Test_IsColour( 0xFF202020, 0 ) );
-
-    xLight.m_xPosition.y = -4; // a lamp under the ceiling, above all that this strip has of the room
-    xPicture = DrawLevel();
-    EXPECT_THAT( At( xPicture, { 1, 0, 5 } ), Test_IsColour( At( xPicture, { -1, 0, 5 } ), 4 ) );
-    EXPECT_GT( At( xPicture, { 1, 0, 5 } ), 0xFF602020 );
-}
-
 TEST_F( Modules, OnlyWhatACameraSeesIsDrawnForIt )
 {
     AddFloor( -10, 10, -10, 10, 3 ).LinkTo( { 1 } );

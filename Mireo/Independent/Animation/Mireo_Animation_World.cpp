@@ -76,10 +76,7 @@ bool Mireo_Animation::FindModules( const Mireo_Vector_3& xPosition, const Mireo_
 void Mireo_Animation::SetGroundTest( const Mireo_Vector_3& xPosition, bool bEnabled )
 {
     if ( bEnabled != m_bGroundTest || !xPosition.IsWithinDistanceSquared( m_xLastPosition, GROUND_CACHE_REACH_SQUARED ) )
-    {
         m_fGroundOffset.reset();
-        m_fGroundRise.reset();
-    }
     m_bGroundTest = bEnabled;
     m_xLastPosition = xPosition;
 }
@@ -94,25 +91,6 @@ float Mireo_Animation::GetGroundHeight( float* pfOffset, float fMaxDistance )
     if ( pfOffset )
         *pfOffset = *m_fGroundOffset;
     return m_xLastPosition.y + *m_fGroundOffset;
-}
-
-std::optional<float> Mireo_Animation::GetGroundRise( const Mireo_Vector_3& xAside )
-{
-    if ( m_pxParent )
-        return m_pxParent->GetGroundRise( xAside );
-
-    if ( !m_fGroundRise )
-    {
-        // A ray without ground counts as a fall by 1 metre, which is too steep even under the longest shadow.
-        constexpr float HEADROOM = 1.0f + GROUND_RAY_LIFT, STEEPEST = 0.7f;
-        const Mireo_Vector_3 xPoint = { m_xLastPosition.x + xAside.x, GetGroundHeight() - HEADROOM,
-                                        m_xLastPosition.z + xAside.z };
-        const float fRise = FindGroundOffset( xPoint, 2 * HEADROOM ) - HEADROOM;
-        m_fGroundRise.emplace();
-        if ( std::abs( fRise ) <= STEEPEST * xAside.Magnitude() )
-            *m_fGroundRise = fRise;
-    }
-    return *m_fGroundRise;
 }
 
 void Mireo_Animation::UpdateLighting()

@@ -6,7 +6,6 @@
 #include "Cutscene/Mireo_Cutscene.h"
 #include "Rendering/Mireo_PlatformRender.h"
 #include "Rendering/Mireo_ScreenQuad.h"
-#include "SpecialFX/Mireo_Extended_Particle_System.h"
 
 namespace
 {
@@ -136,10 +135,7 @@ void Mireo_Cutscene_System::RemoveCurrentCutscene( Mireo_Cutscene& xCutscene )
 
 void Mireo_Cutscene_System::OnCurrentCutscenesChanged()
 {
-    const bool bFilm = std::ranges::any_of( GetCurrentCutscenes(), &Mireo_Cutscene::HoldsCamera );
-    if ( bFilm && !s_bCameraCutsceneActive ) // or the smoke of what burned before would drift through it
-        Mireo_Extended_Particle_System::GetInstance().FreeAllParticles();
-    s_bCameraCutsceneActive = bFilm;
+    s_bCameraCutsceneActive = std::ranges::any_of( GetCurrentCutscenes(), &Mireo_Cutscene::HoldsCamera );
     s_bPlayingSoundTrack = std::ranges::any_of( GetCurrentCutscenes(), &Mireo_Cutscene::HasSoundTrack );
 }
 

@@ -19,7 +19,6 @@ struct Mireo_LightSettings
         FLAG_BAKING_OPTION = 0x10,
         FLAG_HAS_BOX = 0x20,
         FLAG_DARK = 0x40,
-        FLAG_ROOM = 0x80, // of a dark light: no flash from above its box lights what is in there
     };
     static constexpr float FULL_CIRCLE_DEGREES = 360.0f;
 

@@ -12,7 +12,6 @@ struct Mireo_CurrentSolution
     Mireo_WeightedPhoton m_axPhotons[MIREO_MAX_CURRENT_PHOTONS];
     uint32_t m_uCount = 0;
     float m_fLightScale = 1.0f;
-    const Mireo_Photon* m_pxRoom = nullptr; // in which the centre of the query lies
 };
 Mireo_CurrentSolution s_xCurrentSolution;
 
@@ -42,25 +41,11 @@ void Solution_Offer( const Mireo_Photon& xPhoton, const Mireo_AABB& xBox, const 
     {
         float& fScale = s_xCurrentSolution.m_fLightScale;
         fScale = std::min( fScale, std::max( 0.0f, 1.0f - fFalloff * fRed ) );
-        if ( ( xPhoton.m_uFlags & Mireo_Photon::FLAG_ROOM ) && xPhoton.m_xBox.ContainsPoint( xCentre ) )
-            s_xCurrentSolution.m_pxRoom = &xPhoton;
         return;
     }
 
     const float fWeight = fFalloff * ( fRed + fGreen + fBlue );
     Solution_Hold( { &xPhoton, std::isnan( fWeight ) ? 0.0f : fWeight } ); // what is no number can't be sorted
-}
-
-void Solution_DropWhatRoofKeepsOff()
-{
-    Mireo_CurrentSolution& xSolution = s_xCurrentSolution;
-    if ( !xSolution.m_pxRoom )
-        return;
-    const auto xDropped = std::ranges::remove_if( xSolution.GetHeld(), [&]( const Mireo_WeightedPhoton& xHeld ) {
-        const Mireo_Photon& xPhoton = *xHeld.m_pxPhoton;
-        return !( xPhoton.m_uFlags & Mireo_Photon::FLAG_STATIC ) && xPhoton.m_xPosition.y < xSolution.m_pxRoom->m_xBox.MinY;
-    } );
-    xSolution.m_uCount -= static_cast<uint32_t>( xDropped.size() );
 }
 }
 
@@ -82,14 +67,12 @@ void Mireo_LightingSolution::Compute( const Mireo_AABB& xBox, const Mireo_Vector
     if ( bIncludeStaticPhotons && Mireo_Photon::s_bStaticPhotonsLight )
     {
         s_xCurrentSolution.m_fLightScale = 1.0f;
-        s_xCurrentSolution.m_pxRoom = nullptr;
         Mireo_Photon::s_pxStaticPhotonTree.TestBox( xBox, [&]( uint16_t usIndex ) {
             Solution_Offer( Mireo_Photon::s_pxStaticPhotonStorage[usIndex], xBox, xCentre );
             return true;
         } );
     }
 
-    Solution_DropWhatRoofKeepsOff();
     std::ranges::sort( s_xCurrentSolution.GetHeld(), std::greater(), &Mireo_WeightedPhoton::m_fWeight );
     s_xCurrentSolution.m_uCount = std::min( s_xCurrentSolution.m_uCount, uMaxNumberOfPhotons );
 }
@@ -103,7 +86,6 @@ void Mireo_LightingSolution::ClearCurrent()
 {
     s_xCurrentSolution.m_uCount = 0;
     s_xCurrentSolution.m_fLightScale = 1.0f;
-    s_xCurrentSolution.m_pxRoom = nullptr;
 }
 
 std::span<const Mireo_WeightedPhoton> Mireo_LightingSolution::GetPhotons()
@@ -187,7 +169,6 @@ void Mireo_LightingSolution::Apply() const
     {
         s_xCurrentSolution.m_uCount = std::min( m_uNumberOfStaticPhotons, m_uMaxNumberOfPhotons );
         s_xCurrentSolution.m_fLightScale = m_fLightScale;
-        s_xCurrentSolution.m_pxRoom = m_pxRoom;
         std::ranges::copy( m_axStaticPhotons, s_xCurrentSolution.m_axPhotons );
     }
     if ( m_bDynamicValid )
@@ -226,6 +207,5 @@ void Mireo_LightingSolution::KeepStaticPart()
     std::ranges::copy( GetPhotons(), m_axStaticPhotons );
     m_uNumberOfStaticPhotons = s_xCurrentSolution.m_uCount;
     m_fLightScale = GetLightScale();
-    m_pxRoom = s_xCurrentSolution.m_pxRoom;
     m_uStaticGeneration = Mireo_Photon::s_uStaticGeneration;
 }

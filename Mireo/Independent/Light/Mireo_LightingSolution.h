@@ -72,7 +72,6 @@ private:
     Mireo_WeightedPhoton m_axStaticPhotons[MIREO_LIGHTING_SOLUTION_MAX_PHOTON] = {};
     uint32_t m_uNumberOfStaticPhotons = 0;
     float m_fLightScale = 1.0f;
-    const Mireo_Photon* m_pxRoom = nullptr;
     uint32_t m_uStaticGeneration = 0; // of the photons that it points to; 0 for none
 
     Mireo_AABB m_xBox = {};

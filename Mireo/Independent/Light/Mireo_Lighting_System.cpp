@@ -23,8 +23,6 @@ Mireo_Photon Lighting_MakePhoton( const Mireo_Light& xLight )
     {
         xPhoton.SetBox( xLight.m_xBox );
         xPhoton.m_uFlags |= Mireo_Photon::FLAG_HAS_BOX;
-        if ( xLight.m_uFlags & Mireo_Light::FLAG_ROOM )
-            xPhoton.m_uFlags |= Mireo_Photon::FLAG_ROOM;
     }
     return xPhoton;
 }

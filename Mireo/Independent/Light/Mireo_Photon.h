@@ -17,7 +17,6 @@ public:
         FLAG_HAS_BOX = 0x8,
         FLAG_DARK = 0x10,   // a static photon that dims, by its red value
         FLAG_STATIC = 0x20, // is dimmed by dark ones
-        FLAG_ROOM = 0x40,   // a dark one whose box has a roof: dynamic ones from above it don't light what is inside
     };
 
     // Life of the system, through Mireo_Lighting_System

@@ -32,9 +32,6 @@ enum Mireo_MaterialFlags : uint32_t
     // Of a level: trunks and posts. A camera sees past those that stand between it and whom it shows.
     MIREO_MATERIAL_FLAG_UPRIGHT = 0x80000,
 
-    // Of a level: what lies under a roof. No photon from high above lights it.
-    MIREO_MATERIAL_FLAG_INDOORS = 0x100000,
-
     // Of a level: walls, rocks and things, but not the ground. A camera sees past as much of them as hides whom it shows.
     MIREO_MATERIAL_FLAG_BUILT = 0x200000,
 };

@@ -30,7 +30,7 @@ public:
 
     enum Flags : uint32_t
     {
-        FLAG_LIT = 1 << 0, // as dark as the level; without it, it shines
+        FLAG_SPARE = 1 << 0,
         FLAG_GRAVITY = 1 << 1,
         FLAG_THREE_COLOURS = 1 << 2,
         FLAG_SIZE_OVER_LIFE = 1 << 3,

@@ -30,7 +30,6 @@ public:
 
     void Update() override; // while it is not active it neither emits nor ages
     void Finish();          // as at the end of its duration
-    void EmitPast();        // if it loops, what would live by now had it always run
 
     void SetPosition( const Mireo_Vector_3& xPosition ) override { m_xPosition = xPosition; }
     void SetDirection( const Mireo_Vector_3& xDirection ) override { m_xDirection = xDirection; }
@@ -51,7 +50,7 @@ private:
 
     float GetProgress() const; // through its duration, from 0 to 1
     void EmitWhatIsDue();
-    Mireo_Extended_Particle* Emit(); // null while the pool is empty
+    void Emit();
     void Launch( Mireo_Extended_Particle& xParticle, float fSpeedFactor ) const;
     void SetLife( Mireo_Extended_Particle& xParticle, float fSpeedFactor ) const;
     void SetSizes( Mireo_Extended_Particle& xParticle, float fSpeedFactor ) const;

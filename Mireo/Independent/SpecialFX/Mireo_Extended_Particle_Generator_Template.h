@@ -29,7 +29,7 @@ public:
     // As files store them.
     enum Flags : uint32_t
     {
-        FLAG_LIT = 1 << 0,   // as smoke and dust are; flames and sparks aren't
+        FLAG_SPARE = 1 << 0,
         FLAG_LOOPS = 1 << 1, // it emits without end
         FLAG_GRAVITY = 1 << 2,
         FLAG_THREE_COLOURS = 1 << 3,

@@ -60,7 +60,6 @@ void Mireo_Extended_Particle_System::Initialise()
 void Mireo_Extended_Particle_System::Reset()
 {
     GetInstance().FreeAllParticles();
-    GetInstance().m_fSecondsSinceReset = 0.0f;
     Mireo_Extended_Particle::FinishAllGenerators();
     Mireo_Explosion::StopAllExplosions();
 }
@@ -116,7 +115,6 @@ void Mireo_Extended_Particle_System::Render()
 {
     const float fSeconds = std::exchange( m_fFixedTimeStep, std::nullopt ).value_or( Mireo_Timers::GetGameFrameTime() );
     AdvanceParticles( fSeconds );
-    m_fSecondsSinceReset += fSeconds;
 
     for ( int iCamera = 0; iCamera < Mireo_Camera::GetNumberOfCameras(); ++iCamera )
     {

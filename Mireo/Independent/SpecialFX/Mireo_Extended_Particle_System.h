@@ -42,7 +42,6 @@ public:
         return std::span( m_apxDrawn ).first( m_iDrawn );
     }
     int GetNumberOfFreeParticles() const { return m_iFree; }
-    float GetSecondsSinceReset() const { return m_fSecondsSinceReset; }
     uint32_t GetNumberOfRefusals() const { return m_uRefusals; } // by an empty pool, since the start
 
 private:
@@ -65,7 +64,6 @@ private:
     int m_iFree = 0, m_iLive = 0, m_iDrawn = 0;
     uint32_t m_uRefusals = 0;
 
-    float m_fSecondsSinceReset = 0.0f;
     std::optional<float> m_fFixedTimeStep;
     int m_iTextureID = 0;
 };

@@ -85,11 +85,9 @@ void Mireo_SpecialFX_Manager::Update()
     Manager_CallGame( g_xProjectEffectHooks.m_pfnUpdate );
 }
 
-// Films show nothing of the fights before them.
 void Mireo_SpecialFX_Manager::RenderDecals()
 {
-    if ( !Mireo_Cutscene_System::s_bCameraCutsceneActive )
-        Mireo_Decal_System::Render();
+    Mireo_Decal_System::Render();
 }
 
 void Mireo_SpecialFX_Manager::Render()
@@ -102,9 +100,9 @@ void Mireo_SpecialFX_Manager::Render()
     Mireo_Entity_System::RenderAll( true );
     Mireo_Module_System::RenderRims(); // over the flashes, the smoke and him who is seen through behind them
     Mireo_Weather_System::Render();
-    Mireo_FullScreenSFX_System::Render();
     if ( Mireo_Cutscene_System::IsLetterboxActive() )
-        Mireo_Cutscene_System::DrawLetterbox(); // over the glow, which would light the bars' edges
+        Mireo_Cutscene_System::DrawLetterbox();
+    Mireo_FullScreenSFX_System::Render();
     Mireo_Cutscene_System::ShowSubtitles();
 }
 

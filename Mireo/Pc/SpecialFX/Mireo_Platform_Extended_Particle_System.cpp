@@ -6,7 +6,6 @@
 #include "Rendering/Direct3D8.h"
 #include "Rendering/Mireo_Direct3D.h"
 #include "Rendering/Mireo_Direct3D_Shaders.h"
-#include "Rendering/Mireo_Fog.h"
 #include "Rendering/Mireo_RenderStates.h"
 #include "Rendering/Mireo_Vertices.h"
 #include "SpecialFX/Mireo_Extended_Particle_Generator_Template.h"
@@ -83,41 +82,6 @@ Quad_Axes Quad_GetAxes( const Particle& xParticle, const Mireo_CameraRecord& xCa
     return xAxes.Turned( std::cos( fAngle ), std::sin( fAngle ) );
 }
 
-// The colours of smoke and dust are those of daylight. By night they are darker, as the level's haze is.
-D3DCOLOR Quad_Light( D3DCOLOR uColour )
-{
-    constexpr float HAZE_TO_LIGHT = 3.5f; // the grey haze of a day leaves them as they are
-    if ( !Mireo_Fog::IsEnabled() )
-        return uColour;
-    const auto [fRed, fGreen, fBlue, fAlpha] = Mireo_Fog::GetColour();
-    const float fGrey = ( fRed + fGreen + fBlue ) / 3.0f; // all of its tint would make brown dust blue
-    const auto fnLight = [&]( float fHaze ) { return std::min( HAZE_TO_LIGHT * ( fHaze + fGrey ) / 2.0f, 1.0f ); };
-    Mireo_Colour xColour = Mireo_Colour::FromARGB( uColour );
-    xColour.m_fRed *= fnLight( fRed );
-    xColour.m_fGreen *= fnLight( fGreen );
-    xColour.m_fBlue *= fnLight( fBlue );
-    return xColour.ToARGB();
-}
-
-// Smoke that is nearer than it is wide thins out, or the dust of a bullet that strikes before his eyes would blind him. And so
-// does all that comes close to the lens, where a splinter would look as big as a man.
-float Quad_GetThinning( float fDepth, float fEdge )
-{
-    constexpr float GONE = 0.7f, WHOLE = 1.7f; // metres
-    return std::clamp( std::min( fDepth / fEdge, ( fDepth - GONE ) / ( WHOLE - GONE ) ), 0.0f, 1.0f );
-}
-
-D3DCOLOR Quad_GetColour( const Particle& xParticle, float fEdge )
-{
-    const D3DCOLOR uColour =
-        xParticle.HasFlag( Particle::FLAG_LIT ) ? Quad_Light( xParticle.GetColour() ) : xParticle.GetColour();
-    const float fDepth = Mireo_Camera::GetCurrentCamera().ToCameraSpace( xParticle.m_xPosition ).z;
-    if ( xParticle.m_eBlendMode != MireoBlend_Alpha )
-        return uColour;
-    const auto uAlpha = static_cast<D3DCOLOR>( static_cast<float>( uColour >> 24 ) * Quad_GetThinning( fDepth, fEdge ) );
-    return uAlpha << 24 | ( uColour & 0x00FFFFFF );
-}
-
 void Quad_Fill( Mireo_EffectVertex* pxCorners, const Particle& xParticle )
 {
     constexpr Mireo_Vector_2 s_axCorners[QUAD_CORNERS] = { { 0, 0 }, { 1, 0 }, { 1, 1 }, { 0, 1 } };
@@ -126,7 +90,7 @@ void Quad_Fill( Mireo_EffectVertex* pxCorners, const Particle& xParticle )
     const Mireo_FrameRectangle& xFrame = axFrames[std::min<size_t>( xParticle.m_iFrame, axFrames.size() - 1 )];
     const Quad_Axes xAxes = Quad_GetAxes( xParticle, Mireo_Camera::GetCurrentCamera() );
     const float fEdge = 2.0f * xParticle.GetSize();
-    const D3DCOLOR uColour = Quad_GetColour( xParticle, fEdge );
+    const D3DCOLOR uColour = xParticle.GetColour();
     for ( const auto [fX, fY] : s_axCorners )
     {
         Mireo_EffectVertex& xVertex = *pxCorners++;

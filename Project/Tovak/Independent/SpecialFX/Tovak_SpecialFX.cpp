@@ -21,7 +21,6 @@
 #include "SpecialFX/Mireo_Shard_System.h"
 #include "SpecialFX/Tovak_Material_System.h"
 #include "SpecialFX/Tovak_SFX_Env_Smoke.h"
-#include "Weapons/Tovak_Inventory.h"
 
 namespace
 {
@@ -53,8 +52,6 @@ constexpr float INCOMING_SECONDS = 0.6f;
 constexpr int INCOMING_SHAKE_CLASS = 6;
 
 constexpr float MUZZLE_SHAKE_RADIUS = 32.0f;
-constexpr int EFFECT_FAR_FLASH = 4163;
-constexpr float FAR_FLASH_HALF_PICTURE = 32.0f; // metres there: in a wider picture a flash is but a dot
 
 struct Tovak_DelayedExplosion
 {
@@ -86,18 +83,6 @@ uint32_t SpecialFX_GetFlashCameras( uint32_t uShooter )
     if ( !MIREO_VERIFY( pxPlayer->GetCameraSystem(), "I assumed this would never be NULL" ) )
         return MIREO_EFFECT_ALL_CAMERAS;
     return MIREO_EFFECT_ALL_CAMERAS & ~( 1u << pxPlayer->GetCameraSystem()->GetCameraIndex() );
-}
-
-uint32_t SpecialFX_GetFarCameras( const Mireo_Vector_3& xPosition )
-{
-    uint32_t uCameras = 0;
-    for ( int iCamera = 0; iCamera < Mireo_Camera::GetNumberOfCameras(); ++iCamera )
-    {
-        const Mireo_CameraRecord& xCamera = Mireo_Camera::GetCamera( iCamera );
-        if ( ( xPosition - xCamera.m_xPosition ).Magnitude() * xCamera.GetStandardTangent() > FAR_FLASH_HALF_PICTURE )
-            uCameras |= 1u << iCamera;
-    }
-    return uCameras;
 }
 
 void SpecialFX_AnnounceIncoming( uint32_t uGuid, const Mireo_Vector_3& xPosition )
@@ -269,11 +254,6 @@ void Tovak_SpecialFX::CreateMuzzleFlash( const Mireo_Vector_3& xPosition, const 
         pxFlash->SetCameraMask( uCameras );
         pxFlash->m_pxOwnerMotion = pxOwnerMotion;
     }
-
-    // The eye sees it from far all the same.
-    const uint32_t uFarCameras = Tovak_Inventory::IsPistol( eWeaponType ) ? 0 : SpecialFX_GetFarCameras( xPosition );
-    if ( Mireo_Explosion* const pxGlow = uFarCameras ? SpecialFX_Create( EFFECT_FAR_FLASH, xPosition, xDirection ) : nullptr )
-        pxGlow->SetCameraMask( uFarCameras );
     ShakeLocalPlayers( iTemplateID, xPosition, MUZZLE_SHAKE_RADIUS );
 }
 
