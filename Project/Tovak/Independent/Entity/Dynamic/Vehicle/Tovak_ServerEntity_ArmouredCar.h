@@ -2,7 +2,6 @@
 
 // The server half of an armoured car: a vehicle that patrols, with a machine gun in a turret that chooses its own targets.
 
-#include "Ai/Tovak_AI_Clock.h"
 #include "Entity/Dynamic/Vehicle/Tovak_GunBursts.h"
 #include "Entity/Dynamic/Vehicle/Tovak_ServerEntity_SimpleVehicle.h"
 
@@ -27,5 +26,4 @@ private:
 
     const std::unique_ptr<Tovak_Weapon_System_MountedGun> m_pxGun;
     Tovak_GunBursts m_xBursts = { .m_bInBurst = true };
-    Tovak_AI_Timer m_xTruce; // after a load, as soldiers keep it
 };
