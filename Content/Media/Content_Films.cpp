@@ -154,7 +154,7 @@ static std::vector<uint8_t> Content_Films_ShootLessons()
         Content_Films_MakeLesson( u"SHOOT",
                                   { { u"Space", u"Scope; the wheel zooms" },
                                     { u"F", u"Hold your breath" },
-                                    { u"Left button", u"Hold: aim, then fire" },
+                                    { u"Left button", u"Raise your gun, then fire" },
                                     { u"R", u"Reload" },
                                     { u"Left + right", u"Hold, then click: throw" } },
                                   { u"A calm heart steadies the sight. Rest before a long shot." } ),

@@ -121,24 +121,20 @@ DRIVER_WORD( "print aimed", "", "the GUID of whom the player has under his scope
     Driver::Print( "aimed at %u", pxServerHalf ? pxServerHalf->GetAimedTarget() : MIREO_GUID_UNREGISTERED );
 }
 
-DRIVER_WORD( "print arc", "", "where a throw's arc comes down to the level of the player's feet, or where its dots end before" )
+DRIVER_WORD( "print arc", "", "where the dots of a throw's arc come down to the level of the player's feet" )
 {
     const Mireo_Vector_3 xFeet = GetHudsPlayer().GetPosition();
     std::array<Mireo_Extended_Particle*, 32> apxDots;
     std::array<float, apxDots.size()> afKeys;
     const int iDots =
         Tovak_HUD_ThrowArc::GetArcParticles( GetHudsPlayer().GetCameraIndex(), apxDots.data(), afKeys.data(), apxDots.size() );
-    const std::span apxAll = std::span( apxDots ).first( iDots );
-    std::ranges::sort( apxAll, {},
+    const std::span apxShown = std::span( apxDots ).first( iDots );
+    std::ranges::sort( apxShown, {},
                        [&]( const auto* pxDot ) { return ( pxDot->m_xPosition - xFeet ).Horizontal().Magnitude(); } );
-    const auto xEnd = std::ranges::find( apxAll, 0.0f, []( const auto* pxDot ) { return pxDot->m_fStartSize; } );
-    if ( xEnd == apxAll.begin() )
-        throw Driver_Failure( "no arc is in sight" );
 
-    // Its own size ends it a little above the ground.
-    const auto xBelow = std::ranges::find_if( apxAll, [&]( const auto* pxDot ) { return pxDot->m_xPosition.y > xFeet.y; } );
-    if ( xBelow == apxAll.begin() || xBelow == apxAll.end() || xBelow - xEnd > 1 )
-        return Driver::Print( "ends at %s", Driver::ToText( xEnd[-1]->m_xPosition, 1 ).c_str() );
+    const auto xBelow = std::ranges::find_if( apxShown, [&]( const auto* pxDot ) { return pxDot->m_xPosition.y > xFeet.y; } );
+    if ( xBelow == apxShown.begin() || xBelow == apxShown.end() )
+        throw Driver_Failure( "no arc comes down in sight" );
     const Mireo_Vector_3 xFrom = xBelow[-1]->m_xPosition, xStep = xBelow[0]->m_xPosition - xFrom;
     Driver::Print( "comes down at %s", Driver::ToText( xFrom + xStep * ( ( xFeet.y - xFrom.y ) / xStep.y ), 1 ).c_str() );
 }

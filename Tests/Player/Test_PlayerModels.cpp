@@ -76,18 +76,19 @@ TEST_P( PlayerAtRate, TapsAndHoldsChangeThePosture )
     }
 }
 
-TEST_P( PlayerAtRate, TwoQuickTapsChangeThePostureTwice )
+TEST_P( PlayerAtRate, ATapRightAfterAChangeOfPostureIsIgnored )
 {
     Tovak_PostureInput xInput;
     const auto fnRun = [&]( bool bHeld, float fSeconds ) {
         RunFor( fSeconds, [&]( float fStep ) { xInput.Update( false, bHeld, TovakPosture_Crouched, fStep ); } );
     };
-    fnRun( false, 0.2f );
-    for ( const TovakPosture eThen : { TovakPosture_Crouched, TovakPosture_Standing } )
+    for ( const auto& [fPause, eThen] :
+          { std::pair{ 0.2f, TovakPosture_Crouched }, { 0.04f, TovakPosture_Crouched }, { 0.2f, TovakPosture_Standing } } )
     {
+        fnRun( false, fPause );
         xInput.Update( true, true, TovakPosture_Standing, 0.001f );
         fnRun( true, 0.03f );
-        fnRun( false, eThen == TovakPosture_Crouched ? 0.04f : 0.2f );
+        fnRun( false, 0.04f );
         EXPECT_EQ( xInput.Get(), eThen );
     }
 }

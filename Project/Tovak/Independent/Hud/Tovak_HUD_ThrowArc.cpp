@@ -3,19 +3,13 @@
 #include "Camera/Mireo_Camera.h"
 #include "Core/Mireo_Timers.h"
 #include "Dynamics/Mireo_Dynamics_System.h"
-#include "Entity/Dynamic/Tovak_Projectile_Info.h"
 #include "Entity/Player/Tovak_ClientEntity_Player.h"
 #include "Entity/Player/Tovak_PlayerEntity.h"
-#include "Entity/Tovak_EntityClass.h"
-#include "Entity/Tovak_Extents.h"
 #include "Entity/Tovak_Message_Human.h"
 #include "Game/Tovak_Game_Core.h"
 #include "SpecialFX/Mireo_Extended_Particle_System.h"
 #include "Weapons/Tovak_Weapon.h"
 #include "Weapons/Tovak_Weapon_System_Client.h"
-
-#include <algorithm>
-#include <span>
 
 namespace
 {
@@ -29,85 +23,6 @@ std::array<Tovak_HUD_ThrowArc*, MIREO_MAX_NO_OF_CAMERAS> s_apxArcs = {}; // by c
 float Arc_GetSpacing( float fTime )
 {
     return 0.5f - 0.43f * std::exp( -0.3f * fTime );
-}
-
-struct Arc_Flight
-{
-    Mireo_Vector_3 GetPlaceAt( float fTime ) const
-    {
-        return m_xStart + m_xVelocity * fTime +
-               Mireo_Vector_3{ 0.0f, Mireo_Dynamics_System::s_fGravity * fTime * fTime / 2, 0.0f };
-    }
-    Mireo_AABB GetBoxAt( Mireo_AABB xBox, float fTime ) const
-    {
-        xBox.Translate( GetPlaceAt( fTime ) );
-        return xBox;
-    }
-
-    Mireo_Vector_3 m_xStart;
-    Mireo_Vector_3 m_xVelocity;
-};
-
-// When a thing of that size first touches the level, be it the jamb of a window that the line itself passes by. His hand may be
-// at a wall when he lets go: that doesn't count.
-float Arc_FindEnd( const Arc_Flight& xFlight, const Mireo_AABB& xBox )
-{
-    constexpr float LONGEST = 6.0f, STRETCH = 0.1f, STEP = 0.005f; // seconds
-    const auto fnGetBoxAt = [&]( float fTime ) { return xFlight.GetBoxAt( xBox, fTime ); };
-
-    bool bAway = false;
-    for ( float fStretch = 0.0f; fStretch < LONGEST; fStretch += STRETCH )
-    {
-        Mireo_AABB xPath = fnGetBoxAt( fStretch );
-        xPath.Extend( fnGetBoxAt( fStretch + STRETCH / 2 ) ); // it may be highest there
-        xPath.Extend( fnGetBoxAt( fStretch + STRETCH ) );
-        if ( Mireo_Dynamics_System::GetLevelTrianglesForDecal( xPath ) == 0 )
-        {
-            bAway = true;
-            continue;
-        }
-        for ( float fTime = fStretch; fTime < fStretch + STRETCH; fTime += STEP )
-        {
-            const bool bTouches = Mireo_Dynamics_System::AnyTriangleInBox( fnGetBoxAt( fTime ) );
-            if ( bTouches && bAway )
-                return fTime;
-            bAway |= !bTouches;
-        }
-    }
-    return LONGEST;
-}
-
-// The same for people, vehicles and other things that are in its way before that. It breaks panes, and flies on.
-float Arc_FindObstacle( const Arc_Flight& xFlight, const Mireo_AABB& xBox, uint32_t uThrower, float fLatest )
-{
-    constexpr float STEP = 0.01f, STRETCH = 10 * STEP; // seconds
-    constexpr size_t MOST_NEAR = 32;
-    Mireo_AABB xWay = xFlight.GetBoxAt( xBox, 0.0f );
-    for ( float fTime = 0.0f; fTime < fLatest; fTime += STRETCH )
-        xWay.Extend( xFlight.GetBoxAt( xBox, std::min( fTime + STRETCH, fLatest ) ) );
-
-    std::array<const Mireo_Dynamic_Object*, MOST_NEAR> apxNear;
-    size_t uNear = 0;
-    Tovak_ClientEntity_PhysicalObject::s_xGameObjectList.ForEach( [&]( const Tovak_ClientEntity_PhysicalObject& xObject ) {
-        const Mireo_Dynamic_Object* const pxBlock = xObject.GetDynamicObject();
-        if ( pxBlock && uNear < apxNear.size() && xObject.GetGuid() != uThrower &&
-             xObject.GetClassification() != MireoEntityClass_Glass && !pxBlock->m_bIgnore && !pxBlock->m_bNoDynamicCollision &&
-             !pxBlock->m_bCollisionLayer && pxBlock->GetWorldBox().Overlaps( xWay ) )
-            apxNear[uNear++] = pxBlock;
-    } );
-
-    bool bAway = false;
-    for ( float fTime = 0.0f; uNear > 0 && fTime < fLatest; fTime += STEP )
-    {
-        const Mireo_AABB xThere = xFlight.GetBoxAt( xBox, fTime );
-        const bool bTouches = std::ranges::any_of( std::span( apxNear ).first( uNear ), [&]( const auto* pxBlock ) {
-            return Mireo_Dynamics_System::ObjectIntersectsBox( xThere, *pxBlock );
-        } );
-        if ( bTouches && bAway )
-            return fTime;
-        bAway |= !bTouches;
-    }
-    return fLatest;
 }
 
 bool Arc_IsCamera( int iCamera )
@@ -183,24 +98,16 @@ void Tovak_HUD_ThrowArc::AdvanceTimes( float fSeconds )
 void Tovak_HUD_ThrowArc::PlaceParticles( const Tovak_Weapon& xItem )
 {
     const Tovak_Weapon_System& xWeapons = *GetPlayer().GetWeaponSystem();
-    const float fSpeed = xWeapons.GetThrowSpeedFactor() * xItem.GetLaunchSpeed();
-    Arc_Flight xFlight = { xWeapons.GetMuzzlePosition(), xWeapons.GetMuzzleOrientation().GetColumn( 2 ) * fSpeed };
-    if ( GetPlayer().GetPosture() == TovakPosture_Prone )
-        xFlight.m_xStart.y -= Tovak_Projectile_Info::PRONE_LIFT;
-    const Tovak_Projectile_Info* const pxThrown =
-        Tovak_Projectile_Info::Find( Tovak_Weapon_Info::Get( xItem.GetType() ).m_usProjectileClass );
-    float fEnd = Mireo_Maths::LargeFloat;
-    if ( pxThrown )
-    {
-        const Mireo_AABB xBox = Tovak_Extents::GetBoxExtents( pxThrown->m_iExtentsIndex );
-        fEnd = Arc_FindObstacle( xFlight, xBox, GetPlayer().GetGuid(), Arc_FindEnd( xFlight, xBox ) );
-    }
+    const Mireo_Vector_3 xVelocity =
+        xWeapons.GetMuzzleOrientation().GetColumn( 2 ) * ( xWeapons.GetThrowSpeedFactor() * xItem.GetLaunchSpeed() );
     for ( size_t u = 0; u < m_apxParticles.size(); ++u )
     {
+        const float fTime = m_afTimes[u];
         Mireo_Extended_Particle& xParticle = *m_apxParticles[u];
-        xParticle.m_xPosition = xFlight.GetPlaceAt( m_afTimes[u] );
+        xParticle.m_xPosition = xWeapons.GetMuzzlePosition() + xVelocity * fTime;
+        xParticle.m_xPosition.y += Mireo_Dynamics_System::s_fGravity * fTime * fTime / 2;
         const float fDistance = ( xParticle.m_xPosition - Mireo_Camera::GetCamera( m_iCamera ).m_xPosition ).Magnitude();
-        xParticle.m_fStartSize = m_afTimes[u] > fEnd ? 0.0f : ARC_LEAST_SIZE + ARC_SIZE_PER_METRE * fDistance;
+        xParticle.m_fStartSize = ARC_LEAST_SIZE + ARC_SIZE_PER_METRE * fDistance;
     }
 }
 

@@ -29,8 +29,6 @@ constexpr float INVENTORY_LONGEST_FUSE = 1800.0f;
 constexpr float INVENTORY_FIRST_REPEAT = 0.25f;
 constexpr float INVENTORY_REPEAT = 0.1f;
 
-constexpr float INVENTORY_HURT_HEALTH = 75.0f; // below that a bandage doesn't heal all
-
 // For so long his hands wait, in case he chooses again.
 constexpr float INVENTORY_DELAY = 1.0f;
 constexpr float INVENTORY_DELAY_CYCLING = 0.6f;
@@ -91,26 +89,20 @@ void Tovak_Inventory_Mode::Update()
         return;
 
     Inventory_CountDown( m_fSwitchDelay, Mireo_Timers::GetFrameTime() );
-    if ( m_pxOwner->IsPressed( TOVAK_ACTION_FIRE ) && !m_pxOwner->IsDirectorActionPending() )
-        m_fSwitchDelay = 0.0f; // he has chosen, and needs it
     Inventory_CountDown( m_fPendingTime, Mireo_Timers::GetGameFrameTime() );
 
     const Tovak_Item_Type eHeldBefore = m_eHeldType;
     NoteChangedItems();
 
     // Who follows his bullet is in no view of his own, but still has the scope up.
+    if ( m_pxOwner->IsInFirstPersonMode() || m_pxOwner->GetOptics().m_eFPMode == TovakFirstPerson_Scope )
+        return;
+
     const Tovak_Item_Type eQuickSelect = HandleQuickKeys();
     if ( m_pxOwner->IsCarryingCorpse() )
     {
         if ( m_pxOwner->IsPressed( TOVAK_ACTION_INVENTORY ) )
             m_pxOwner->m_xWish.Make( TOVAK_ACTION_INVENTORY ); // for when the body is off his shoulder
-    }
-    else if ( m_pxOwner->IsInFirstPersonMode() || m_pxOwner->GetOptics().m_eFPMode == TovakFirstPerson_Scope )
-    {
-        if ( eQuickSelect != TOVAK_ITEM_NULL && eQuickSelect != m_eHeldType )
-            SelectWeapon( eQuickSelect );
-        if ( m_pxOwner->IsPressed( TOVAK_ACTION_INVENTORY ) )
-            ToggleMenu();
     }
     else
     {
@@ -222,8 +214,7 @@ void Tovak_Inventory_Mode::HandleItemKeys( bool bUseKey )
 
 void Tovak_Inventory_Mode::ToggleMenu()
 {
-    const bool bHeals = m_bArmed && !m_pxOwner->IsDirectorActionPending() && ChooseHealingItem();
-    if ( bHeals || ( m_bArmed && m_eArmedType == TOVAK_ITEM_BOMB ) )
+    if ( m_bArmed && m_eArmedType == TOVAK_ITEM_BOMB )
         return ShowMenu();
 
     m_pxOwner->SetHoldBreath( false );
@@ -234,30 +225,10 @@ void Tovak_Inventory_Mode::ToggleMenu()
     const Tovak_ClientEntity_Player* const pxBody = m_pxOwner->GetClientEntity();
     if ( pxBody && ( pxBody->IsCarried() || pxBody->HasAnimFlag( TovakHuman_Seated ) ) )
         return;
-    if ( m_pxOwner->GetOptics().m_eFPMode != TovakFirstPerson_None )
-        return m_pxOwner->m_xWish.Make( TOVAK_ACTION_INVENTORY ); // that lowers them first
-    ChooseHealingItem();
     if ( GetChosen( TOVAK_PTR_ITEM ) != TOVAK_ITEM_NULL )
         OpenMenu();
     else
         Inventory_PlaySound( INVENTORY_SOUND_MENU );
-}
-
-// For who is hurt: under fire nobody has the time to look for it, nor to put something else away first.
-bool Tovak_Inventory_Mode::ChooseHealingItem()
-{
-    if ( m_pxOwner->GetHealth() >= INVENTORY_HURT_HEALTH )
-        return false;
-
-    for ( const Tovak_Item_Type eType : { TOVAK_ITEM_MEDKIT, TOVAK_ITEM_BANDAGE } )
-    {
-        if ( GetWeapons()->GetNumber( eType ) > 0 )
-        {
-            GetWeapons()->SetPointerSlot( TOVAK_LIST_ITEMS, eType );
-            return true;
-        }
-    }
-    return false;
 }
 
 void Tovak_Inventory_Mode::ChooseFromMenu()
@@ -425,13 +396,9 @@ void Tovak_Inventory_Mode::Close( bool bRearm )
     pxWeapons->m_bHoldEquipped = true;
 }
 
-// What he would have again by lowering his scope comes as quickly by its own key.
 void Tovak_Inventory_Mode::SelectWeapon( Tovak_Item_Type eType )
 {
-    if ( m_pxOwner->IsFormerItem( eType ) )
-        TakeAtOnce( eType );
-    else
-        GetWeapons()->SelectItem( eType, false );
+    GetWeapons()->SelectItem( eType, false );
     m_pxOwner->OnItemChosen();
 }
 

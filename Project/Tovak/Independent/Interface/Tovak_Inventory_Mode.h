@@ -47,7 +47,6 @@ private:
     void HandleItemKeys( bool bUseKey );
     void UpdateHands( Tovak_Item_Type eQuickSelect, Tovak_Item_Type eHeldBefore );
     void ToggleMenu();
-    bool ChooseHealingItem(); // false when he needs none, or has none
     void ChooseFromMenu();
     bool UseChosenItem(); // false when it is nothing to use
     void HandleFuseKeys();

@@ -112,7 +112,7 @@ bool Tovak_Weapon_System::UpdateEquippedWeapon()
     if ( GetNumber( GetHeldItemType() ) == 0 )
         m_xInventory.SetPointer( TOVAK_PTR_NEXT, pxWeapon->GetType() );
     else if ( IsHoldingSecondItem() && !IsHoldingEquipped() )
-        pxWeapon->Sling( pxWeapon->IsReloading() && BreaksOffReload() );
+        pxWeapon->Sling( false );
 
     pxWeapon->Update();
     if ( m_eItemToDrop != TOVAK_ITEM_NULL )

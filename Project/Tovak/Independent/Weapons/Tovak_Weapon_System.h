@@ -142,7 +142,6 @@ protected:
     void ChooseInList( Type eType );
 
     virtual bool IsHoldingEquipped() const { return false; }
-    virtual bool BreaksOffReload() const { return false; } // for the item that he is changing to
     virtual bool CanSwapSlung() const { return true; }
     virtual void UpdateSwapTimer( bool /*bReset*/ ) {}
 

@@ -163,12 +163,6 @@ bool Tovak_Weapon_System_Client::CanReload() const
     return !m_pxPlayer || m_pxPlayer->IsAlive();
 }
 
-// He has chosen it, and needs it now.
-bool Tovak_Weapon_System_Client::BreaksOffReload() const
-{
-    return m_pxPlayer && !m_pxPlayer->IsFormerItemWaiting();
-}
-
 float Tovak_Weapon_System_Client::ModifyAccuracy( float fAccuracy ) const
 {
     if ( m_bMissRequested )

@@ -50,7 +50,6 @@ protected:
     void DropItem( Type eType, int iLoadedRounds, const Mireo_Vector_3& xPosition,
                    const Mireo_Matrix_3x3& xOrientation ) override;
     bool IsHoldingEquipped() const override { return m_bHoldEquipped; }
-    bool BreaksOffReload() const override;
 
 private:
     void UpdateRecoil();

@@ -16,8 +16,6 @@ struct Tovak_Projectile_Info
         MISSILE // goes off at the first touch
     };
 
-    static constexpr float PRONE_LIFT = 0.16f; // metres above his hand, from where it flies when he throws it lying
-
     static const Tovak_Projectile_Info* Find( uint16_t usClassification ); // null for what is no projectile
 
     uint16_t m_usClassification;

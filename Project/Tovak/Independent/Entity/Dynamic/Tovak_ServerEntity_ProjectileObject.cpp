@@ -28,8 +28,9 @@ constexpr uint32_t PROJECTILE_VERSION_CURRENT = 2;
 constexpr float PROJECTILE_HEALTH = 100.0f;
 constexpr float PROJECTILE_BOUNCE = 0.2f;
 constexpr float PROJECTILE_KEPT_ON_SOFT_GROUND = 0.15f, PROJECTILE_KEPT_ON_HARD_GROUND = 0.4f; // of its way, with each bounce
-constexpr float PROJECTILE_FIRST_STEP = 0.1f;    // seconds of flight at once: its client half appears so much later
-constexpr float PROJECTILE_CLEARING_LIFT = 0.3f; // metres
+constexpr float PROJECTILE_FIRST_STEP = 0.1f;  // seconds of flight at once: its client half appears so much later
+constexpr float PROJECTILE_PRONE_LIFT = 0.16f; // metres
+constexpr float PROJECTILE_CLEARING_LIFT = 0.3f;
 
 // Seconds. One that lands at the thrower's feet gives him time to get away.
 constexpr float GRENADE_FUSE_LANDED = 0.75f;
@@ -122,7 +123,7 @@ void Tovak_ServerEntity_ProjectileObject::Launch( Mireo_Vector_3 xStart, const M
     {
         const Tovak_ServerEntity_Human* const pxThrower = Tovak_ServerEntity_Human::FindByGuid( m_uOwnerGuid );
         if ( pxThrower && pxThrower->GetPosture() == TOVAK_HUMAN_POSTURE_PRONE )
-            xStart.y -= Tovak_Projectile_Info::PRONE_LIFT;
+            xStart.y -= PROJECTILE_PRONE_LIFT;
         if ( !Mireo_Dynamics_System::CanPlaceCollisionObjectAt( xStart, *Tovak_Extents::GetBox( m_xInfo.m_iExtentsIndex ),
                                                                 iOwnersBlock ) )
             xStart.y -= PROJECTILE_CLEARING_LIFT;

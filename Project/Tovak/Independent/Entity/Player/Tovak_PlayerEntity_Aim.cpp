@@ -26,13 +26,12 @@ constexpr float AIM_RELAX_RATE = 0.0125f;   // of Mireo_Approach
 constexpr float AIM_DEPTH = 0.05f;          // metres into a man: his cap's top, seen from above, is grazed from before him
 constexpr float AIM_FROM_EYES = 3.0f;       // metres, up to which a bullet starts there
 constexpr float AIM_THROW_ELEVATION = 0.4f; // radians above the camera's view
-constexpr float AIM_SHORTEST_FLIGHT = 0.3f; // seconds of a throw
 
 constexpr float AIM_READY_SECONDS = 0.75f; // a lowered weapon counts as ready for so long
 constexpr float AIM_CHECK_SECONDS = 0.2f;
 constexpr float AIM_CLEAR_SHARE = 0.4f; // of the way to the aim point, that must be free
 constexpr float AIM_CLEAR_SHARE_NEAR = 0.7f;
-constexpr float AIM_CLEAR_REACH = 80.0f; // metres: what is farther counts as so far
+constexpr float AIM_ALWAYS_CLEAR = 80.0f; // metres
 
 constexpr float AIM_ENEMY_NEAR = 9.0f; // metres: a silent shot kills as far as ten, and is measured from behind the muzzle
 constexpr float AIM_MELEE_REACH = 2.0f;
@@ -40,12 +39,6 @@ constexpr float AIM_MELEE_COSINE = 0.5f;
 
 constexpr float BACK_BLAST_SECONDS = 0.14f; // between two tests
 constexpr float BACK_BLAST_START = 0.1f;    // metres ahead
-constexpr float LAUNCHER_ASIDE = 0.16f;     // metres to his right
-constexpr float LAUNCHER_BARREL = 0.1f;     // below its height
-constexpr float LAUNCHER_AHEAD = 0.5f;      // from his shoulder to its muzzle
-constexpr float ROCKET_RADIUS = 0.12f;      // with what it strays on its first metres
-constexpr float ROCKET_STRAY = 0.02f;       // aside, for each metre after those
-constexpr float ROCKET_HARMLESS = 0.85f;    // of its blast's reach: from there on that takes hardly any of his health
 
 // Heights by posture. The second of a pair is for a body that poses at rest.
 struct AimHeights
@@ -159,7 +152,6 @@ void Tovak_PlayerEntity::UpdateAim( const Tovak_View& xShownView )
         const bool bRock = IsUsingItem18() || ( pxRock && pxRock->IsWindingUp() );
         AimFromBody( *pxBody, bRock ? TOVAK_ITEM_ROCK : m_pxWeaponSystem->GetEquippedType() );
         CheckLauncherClearance( *pxBody, false );
-        KeepBlockedRocket( *pxBody );
     }
     m_pxWeaponSystem->Update();
     m_pxWeaponSystem->m_bHoldEquipped = false;
@@ -179,12 +171,6 @@ void Tovak_PlayerEntity::AimFromCamera( const Tovak_ClientEntity_Player& xBody, 
 
 void Tovak_PlayerEntity::AimFromBody( const Tovak_ClientEntity_Player& xBody, Tovak_Item_Type eFiring )
 {
-    const bool bThrown = eFiring == TOVAK_ITEM_ROCK || Tovak_Inventory::IsThrownFromHand( eFiring );
-    const Tovak_Weapon* const pxFiring = m_pxWeaponSystem->FindWeapon( eFiring );
-    const bool bAimKnown = m_xAim.m_xThrow.m_xDirection != Mireo_Vector_3{}; // a saved game keeps only the power
-    if ( bThrown && pxFiring && pxFiring->IsWindingUp() && bAimKnown )
-        return AimSwingingThrow( xBody, *pxFiring );
-
     const Mireo_Vector_3 xMuzzle = Aim_FindMuzzle( xBody, eFiring );
     const Tovak_Weapon_Info& xWeapon = Tovak_Weapon_Info::Get( eFiring );
     const float fBodyPitch = Aim_GetPitch( xBody.GetOrientation() );
@@ -221,30 +207,6 @@ void Tovak_PlayerEntity::AimFromBody( const Tovak_ClientEntity_Player& xBody, To
         m_pxWeaponSystem->SetMuzzleOrientation(
             Mireo_Euler_3{ bAhead && bLobbed ? fPitch + AIM_THROW_ELEVATION : fPitch, GetView().m_fYaw, 0.0f }.ToMatrix() );
     }
-
-    if ( bThrown )
-        m_xAim.m_xThrow = { xMuzzle - xBody.GetPosition(), xMuzzle, m_pxWeaponSystem->GetMuzzleOrientation().GetColumn( 2 ) };
-}
-
-// It comes down where its arc ended, wherever he runs and looks while his arm swings.
-void Tovak_PlayerEntity::AimSwingingThrow( const Tovak_ClientEntity_Player& xBody, const Tovak_Weapon& xThing )
-{
-    Tovak_ThrowAim& xThrow = m_xAim.m_xThrow;
-    if ( xThrow.m_fPower == 0.0f )
-        xThrow.m_fPower = m_pxWeaponSystem->m_fThrowPower;
-    m_pxWeaponSystem->m_fThrowPower = xThrow.m_fPower;
-    const float fSpeed = m_pxWeaponSystem->GetThrowSpeedFactor() * xThing.GetLaunchSpeed();
-
-    const float fGravity = Mireo_Dynamics_System::s_fGravity, fSinking = xThrow.m_xDirection.y * fSpeed;
-    const float fHeight = std::max( -xThrow.m_xHand.y, 0.0f );
-    const float fSecondsToGround =
-        std::max( ( std::sqrt( fSinking * fSinking + 2.0f * fGravity * fHeight ) - fSinking ) / fGravity, AIM_SHORTEST_FLIGHT );
-
-    const Mireo_Vector_3 xHand = xBody.GetPosition() + xThrow.m_xHand;
-    const Mireo_Vector_3 xVelocity = xThrow.m_xDirection * fSpeed + ( xThrow.m_xStart - xHand ).Horizontal() / fSecondsToGround;
-    m_pxWeaponSystem->SetMuzzlePosition( xHand );
-    m_pxWeaponSystem->SetMuzzleOrientation( Mireo_Platform_Maths::MatrixFromDirection( xVelocity ) );
-    m_pxWeaponSystem->m_fThrowPower = std::min( xThrow.m_fPower * xVelocity.Magnitude() / fSpeed, 1.0f );
 }
 
 // On the target of his aim help, or else on what the middle of the picture shows. Only bullets go straight to a target.
@@ -310,76 +272,6 @@ void Tovak_PlayerEntity::CheckLauncherClearance( const Tovak_ClientEntity_Player
         ResetFireState();
 }
 
-// Wherever it may fly.
-bool Tovak_PlayerEntity::IsRocketHarmless( const Tovak_ClientEntity_Player& xBody ) const
-{
-    return FindBeforeRocket( xBody, ROCKET_HARMLESS, ROCKET_STRAY ) == MIREO_GUID_UNREGISTERED;
-}
-
-// What his rocket would meet within that share of its blast's reach: MIREO_GUID_UNREGISTERED for nothing, 0 for the level. While
-// the launcher still hangs low he learns it from where it will be on his shoulder.
-uint32_t Tovak_PlayerEntity::FindBeforeRocket( const Tovak_ClientEntity_Player& xBody, float fReach, float fStray ) const
-{
-    const Tovak_Item_Type eType = m_pxWeaponSystem->GetEquippedType();
-    const float fSpeed = Tovak_Weapon_Info::Get( eType ).m_fLaunchSpeed;
-    const Mireo_Vector_3 xAside = xBody.GetOrientation().GetColumn( 0 ).Horizontal();
-    Mireo_Vector_3 xMuzzle = m_pxWeaponSystem->GetMuzzlePosition();
-    Mireo_Vector_3 xDirection = m_pxWeaponSystem->GetMuzzleOrientation().GetColumn( 2 );
-    if ( !xBody.IsReadyToFire() )
-    {
-        const float fHeight = s_axAimHeights[GetPostureIndex( false )].m_fLauncher + LAUNCHER_BARREL;
-        xMuzzle = GetPosition() + xAside * LAUNCHER_ASIDE + Mireo_Vector_3{ 0.0f, fHeight, 0.0f };
-        const Mireo_Vector_3 xToPoint = m_xAim.m_xPoint - xMuzzle;
-        if ( float fLaunch;
-             Mireo_Dynamics_System::GetLaunchElevation( fLaunch, xToPoint.Horizontal().Magnitude(), xToPoint.y, fSpeed ) )
-            xDirection = Mireo_Euler_3{ fLaunch, GetView().m_fYaw, 0.0f }.ToMatrix().GetColumn( 2 );
-        xMuzzle += xDirection * LAUNCHER_AHEAD;
-    }
-
-    // The muzzle may be in a wall already. From there on it flies in an arc.
-    const int iBlast = eType == TOVAK_ITEM_ROCKET_LAUNCHER ? TOVAK_BLOCK_ROCKET : TOVAK_BLOCK_ONESHOT_ROCKET;
-    const float fSeconds = Tovak_Damage_System::GetBlastOuterRadius( iBlast ) * fReach / fSpeed;
-    const auto fnFly = [&]( float fTime ) {
-        return xMuzzle + xDirection * ( fSpeed * fTime ) +
-               Mireo_Vector_3{ 0.0f, Mireo_Dynamics_System::s_fGravity * fTime * fTime / 2.0f, 0.0f };
-    };
-    const Mireo_Vector_3 axWay[] = {
-        { GetPosition().x, xMuzzle.y, GetPosition().z }, xMuzzle, fnFly( fSeconds / 2.0f ), fnFly( fSeconds )
-    };
-    const auto fnGetEdge = [&]( const Mireo_Vector_3& xPoint ) {
-        return xAside * ( ROCKET_RADIUS + fStray * ( xPoint - xMuzzle ).Magnitude() );
-    };
-    uint32_t uBefore = FindBeforeRocket( axWay[0], axWay[1], fnGetEdge( xMuzzle ), fnGetEdge( xMuzzle ) );
-    for ( size_t u = 2; u < std::size( axWay ) && uBefore == MIREO_GUID_UNREGISTERED; ++u )
-        uBefore = FindBeforeRocket( axWay[u - 1], axWay[u], fnGetEdge( axWay[u - 1] ), fnGetEdge( axWay[u] ) );
-    return uBefore;
-}
-
-// On a straight piece of its way, for each of its four edges.
-uint32_t Tovak_PlayerEntity::FindBeforeRocket( const Mireo_Vector_3& xFrom, const Mireo_Vector_3& xTo,
-                                               const Mireo_Vector_3& xAside, const Mireo_Vector_3& xAsideThere ) const
-{
-    float fNearest = ( xTo - xFrom ).Magnitude();
-    uint32_t uNearest = MIREO_GUID_UNREGISTERED;
-    for ( const float fSide : { 1.0f, -1.0f } )
-    {
-        const Mireo_Vector_3 xEdge = xFrom + xAside * fSide;
-        const Mireo_Vector_3 xDirection = ( xTo + xAsideThere * fSide - xEdge ).Normalised();
-        for ( const float fHeight : { -ROCKET_RADIUS, ROCKET_RADIUS } )
-        {
-            if ( fNearest <= 0.0f ) // an edge begins in what it meets: nothing is nearer
-                return uNearest;
-            const Mireo_LOS_OutputData& xHit = CastRay( xEdge + Mireo_Vector_3{ 0.0f, fHeight, 0.0f }, xDirection, fNearest );
-            if ( xHit.m_fDistanceToIntersection < fNearest )
-            {
-                fNearest = xHit.m_fDistanceToIntersection;
-                uNearest = xHit.m_uHitEntity;
-            }
-        }
-    }
-    return uNearest;
-}
-
 void Tovak_PlayerEntity::UpdateAimBlocked()
 {
     const Tovak_ClientEntity_Player* const pxBody = GetClientEntity();
@@ -395,29 +287,23 @@ void Tovak_PlayerEntity::UpdateAimBlocked()
         return;
     }
 
-    const Tovak_Item_Type eEquipped = m_pxWeaponSystem->GetEquippedType();
-    if ( pxBody && Tovak_Inventory::IsRocketLauncher( eEquipped ) )
-    {
-        m_xAim.m_bClear = IsRocketHarmless( *pxBody );
-        return;
-    }
-
     m_xAim.m_fSecondsToCheck -= Mireo_Timers::GetGameFrameTime();
     if ( m_xAim.m_fSecondsToCheck > 0.0f || !pxBody->IsReadyToFire() )
         return;
     m_xAim.m_fSecondsToCheck = AIM_CHECK_SECONDS;
 
     Mireo_Vector_3 xMuzzle;
-    if ( bTarget || !Tovak_Inventory::IsBulletGun( eEquipped ) || !pxBody->GetMuzzlePoint( xMuzzle, nullptr, 0 ) )
+    if ( bTarget || !Tovak_Inventory::IsBulletGun( m_pxWeaponSystem->GetEquippedType() ) ||
+         !pxBody->GetMuzzlePoint( xMuzzle, nullptr, 0 ) )
         return;
 
     const Mireo_Vector_3 xStart = FindBulletStart( *pxBody, xMuzzle );
     Mireo_Vector_3 xDirection = m_xAim.m_xPoint - xStart;
     const float fDistance = xDirection.Normalise();
     constexpr float BEHIND = Tovak_Weapon_System::RAY_PULL_BACK;
-    const float fFree =
-        std::min( fDistance * AIM_CLEAR_SHARE_NEAR, BEHIND + std::min( fDistance - BEHIND, AIM_CLEAR_REACH ) * AIM_CLEAR_SHARE );
-    m_xAim.m_bClear = fDistance == 0.0f || CastBullet( xStart, xDirection, fFree ).GetDistance() >= fFree;
+    const float fFree = std::min( fDistance * AIM_CLEAR_SHARE_NEAR, BEHIND + ( fDistance - BEHIND ) * AIM_CLEAR_SHARE );
+    m_xAim.m_bClear = fDistance == 0.0f || fDistance - BEHIND > AIM_ALWAYS_CLEAR ||
+                      CastBullet( xStart, xDirection, fFree ).GetDistance() >= fFree;
 }
 
 bool Tovak_PlayerEntity::IsReadyToAim() const

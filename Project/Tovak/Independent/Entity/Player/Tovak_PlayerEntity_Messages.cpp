@@ -244,7 +244,6 @@ void Tovak_PlayerEntity::OnItemChosen()
     ResetFireState();
     m_xWish.End();
     m_xOptics.m_eFPMode = TovakFirstPerson_None;
-    m_xOptics.m_eItemToRestore = TOVAK_ITEM_NULL;
 }
 
 // ---- For the HUD ----

@@ -34,11 +34,6 @@ constexpr float OPTICS_BLUR_SHARPEST = 0.8f;
 constexpr float OPTICS_BLUR_CLEARING = 0.25f;
 constexpr float OPTICS_FULL_BLUR = 255.0f;
 
-constexpr float OPTICS_LEAST_FACING_RANGE = 12.0f; // metres: for what is nearer he would turn far aside
-
-constexpr float OPTICS_SAME_VIEW = 0.01f;  // radians
-constexpr float OPTICS_SAME_PLACE = 0.25f; // metres: he may have sunk to his knee
-
 constexpr float OPTICS_DISTANCE_KEY_SECONDS = 3.0f;
 constexpr float OPTICS_DISTANCE_SPEED = 1.8f; // metres a second
 
@@ -149,7 +144,8 @@ void Tovak_PlayerEntity::UpdateFirstPersonMode()
     }
     ShowOptics();
 
-    RestoreFormerItem( bLeaving );
+    if ( bLeaving )
+        RestoreFormerItem();
     if ( eMode == TovakFirstPerson_ScopeLeaving || eMode == TovakFirstPerson_BinocularsLeaving )
         eMode = TovakFirstPerson_None;
 
@@ -163,14 +159,13 @@ bool Tovak_PlayerEntity::MayUseOptics() const
            ( !IsRestricted( TovakRestriction_NoFire ) || IsInFirstPersonMode() );
 }
 
-// The scope's keys let a throw go, or raise a launcher, for who has one of these in his hands.
+// The scope's keys let a throw go for who winds one up.
 Tovak_PlayerEntity::OpticsKey Tovak_PlayerEntity::ReadScopeKeys()
 {
     OpticsKey xScope;
     for ( const Tovak_Action eAction : { TOVAK_ACTION_SCOPE, TOVAK_ACTION_SCOPE_2 } )
     {
-        const bool bThrows = GetKey( eAction ) == GetKey( TOVAK_ACTION_POWER_THROW ) && IsWindingUpThrow();
-        if ( bThrows || IsHoldingLoadedLauncher() )
+        if ( GetKey( eAction ) == GetKey( TOVAK_ACTION_POWER_THROW ) && IsWindingUpThrow() )
             continue;
         const bool bAsked = IsAsked( eAction, true );
         xScope.m_bAsked |= bAsked;
@@ -203,8 +198,7 @@ bool Tovak_PlayerEntity::HandleOpticsKeys()
         return false;
     }
 
-    const bool bWantsPack = m_xWish.Is( TOVAK_ACTION_INVENTORY );
-    if ( !( bInScope && ( bScopePressed || bWantsPack ) ) && !( bInBinoculars && ( bBinocularsPressed || bWantsPack ) ) )
+    if ( !( bInScope && bScopePressed ) && !( bInBinoculars && bBinocularsPressed ) )
         return false;
     if ( bInBinoculars )
         ResetFireState();
@@ -220,7 +214,7 @@ void Tovak_PlayerEntity::WantOptics( bool bScope )
     if ( bScope && GetScopedRifleType() == TOVAK_ITEM_NULL )
         return;
 
-    if ( !Optics_IsScopeMode( eMode ) && !Optics_IsBinocularMode( eMode ) && !IsFormerItemWaiting() )
+    if ( !Optics_IsScopeMode( eMode ) && !Optics_IsBinocularMode( eMode ) )
         m_xOptics.m_eItemToRestore = m_pxWeaponSystem->GetSwitchTargetType();
     eMode = bScope ? TovakFirstPerson_ScopeWanted : TovakFirstPerson_BinocularsWanted;
 }
@@ -242,11 +236,7 @@ TovakFirstPersonMode Tovak_PlayerEntity::AdvanceScope()
     }
 
     if ( Optics_IsInstant() )
-    {
-        if ( eMode == TovakFirstPerson_ScopeWanted )
-            TakeForOptics( eEquipped );
         return TovakFirstPerson_Scope;
-    }
 
     const bool bReloading = m_pxWeaponSystem->IsEquippedWeaponReloading();
     const Tovak_ClientEntity_Player* const pxBody = GetClientEntity();
@@ -282,32 +272,17 @@ void Tovak_PlayerEntity::TakeForOptics( Tovak_Item_Type eType )
     if ( eType == TOVAK_ITEM_NULL || m_pxWeaponSystem->GetNumber( eType ) == 0 )
         return;
 
-    const Tovak_Weapon* const pxEquipped = m_pxWeaponSystem->GetEquippedWeapon();
-    const bool bInHands = pxEquipped && pxEquipped->GetType() == eType && !pxEquipped->IsChangingHands();
-    if ( Optics_IsInstant() && !bInHands )
+    if ( Optics_IsInstant() && eType != m_pxWeaponSystem->GetEquippedType() )
         m_pxInventoryMode->TakeAtOnce( eType );
     else
         m_pxWeaponSystem->SelectItem( eType, false );
 }
 
-// Without the scope a reload goes on, and what he held before waits for its end, or until he wants to fire that.
-void Tovak_PlayerEntity::RestoreFormerItem( bool bLeaving )
+void Tovak_PlayerEntity::RestoreFormerItem()
 {
     const Tovak_Item_Type eFormerItem = m_xOptics.m_eItemToRestore;
-    if ( !Optics_IsInstant() || eFormerItem == TOVAK_ITEM_NULL || eFormerItem == m_pxWeaponSystem->GetEquippedType() ||
-         !( bLeaving || IsFormerItemWaiting() ) )
-        return;
-
-    if ( m_pxWeaponSystem->IsEquippedWeaponReloading() && !IsPressed( TOVAK_ACTION_FIRE ) )
-        m_pxWeaponSystem->SelectItem( eFormerItem, false );
-    else
+    if ( Optics_IsInstant() && eFormerItem != TOVAK_ITEM_NULL && eFormerItem != m_pxWeaponSystem->GetEquippedType() )
         m_pxInventoryMode->TakeAtOnce( eFormerItem );
-}
-
-bool Tovak_PlayerEntity::IsFormerItem( Tovak_Item_Type eType ) const
-{
-    return Optics_IsInstant() && eType == m_xOptics.m_eItemToRestore &&
-           ( m_xOptics.m_eFPMode != TovakFirstPerson_None || IsFormerItemWaiting() );
 }
 
 bool Tovak_PlayerEntity::KeepsGun( Tovak_Action eAction ) const
@@ -316,14 +291,8 @@ bool Tovak_PlayerEntity::KeepsGun( Tovak_Action eAction ) const
         return eAction == TOVAK_ACTION_LOWER_WEAPON;
 
     const Tovak_Item_Type eGun = m_pxWeaponSystem->GetHeldItemType();
-    const Tovak_Item_Type eFormer = m_xOptics.m_eItemToRestore;
-    return Tovak_Inventory::IsScopedRifle( eGun ) && ( eFormer == eGun || !IsFormerItem( eFormer ) );
-}
-
-bool Tovak_PlayerEntity::IsFormerItemWaiting() const
-{
-    return Optics_IsInstant() && m_xOptics.m_eFPMode == TovakFirstPerson_None && m_pxWeaponSystem->IsHoldingSecondItem() &&
-           m_pxWeaponSystem->GetHeldItemType() == m_xOptics.m_eItemToRestore;
+    return Tovak_Inventory::IsScopedRifle( eGun ) &&
+           ( !Optics_IsInstant() || m_xOptics.m_eFPMode == TovakFirstPerson_None || m_xOptics.m_eItemToRestore == eGun );
 }
 
 // With instant changes the view doesn't wait for the hands.
@@ -334,15 +303,7 @@ void Tovak_PlayerEntity::ShowOptics()
                             : eMode != TovakFirstPerson_Scope && eMode != TovakFirstPerson_Binoculars )
     {
         if ( IsInFirstPersonMode() )
-        {
             m_pxCameraSystem->RestoreThirdPerson();
-            const Tovak_View xTurn = std::exchange( m_xOptics.m_xTurn, {} );
-            m_xState.m_xView.m_fPitch -= xTurn.m_fPitch;
-            m_xState.m_xView.m_fYaw -= xTurn.m_fYaw;
-            m_pxCameraSystem->m_xView = m_xState.m_xView;
-            if ( const Tovak_ClientEntity_Player* const pxBody = GetClientEntity() )
-                m_xOptics.m_xLowered = { xTurn, m_xState.m_xView, pxBody->GetHeadPoint() };
-        }
         return;
     }
 
@@ -356,55 +317,18 @@ void Tovak_PlayerEntity::ShowOptics()
     StartScopeBlur();
 }
 
-// He finds in the lens whom his aim help had picked, or else what the middle of the picture has shown: the camera looks over his
-// head, and he would see the feet of the man there.
+// He finds in the lens whom his aim help had picked.
 void Tovak_PlayerEntity::FaceTarget()
 {
-    m_xOptics.m_xTurn = {};
     const Tovak_ClientEntity_Player* const pxBody = GetClientEntity();
-    if ( !pxBody )
+    const auto* const pxTarget = pxBody ? Tovak_ClientEntity_PhysicalObject::FindByGuid( pxBody->GetLookTargetGuid() ) : nullptr;
+    if ( !pxTarget )
         return;
 
-    Mireo_Vector_3 xPoint;
-    const auto* const pxTarget = Tovak_ClientEntity_PhysicalObject::FindByGuid( pxBody->GetLookTargetGuid() );
-    if ( pxTarget )
-    {
-        xPoint = pxTarget->GetTargetPoint();
-    }
-    else
-    {
-        // The picture may still glide after the mouse, but a quick turn counts whole.
-        m_pxCameraSystem->ForgetPlacement();
-        m_pxCameraSystem->Update();
-        const Tovak_LOS_BulletHit& xUnderCross = FindUnderCross( *pxBody );
-        if ( !Tovak_ClientEntity_Human::FindByGuid( xUnderCross.m_uEntity ) && HasOnlyLoweredOptics( *pxBody ) )
-        {
-            const Tovak_View& xTurn = m_xOptics.m_xTurn = m_xOptics.m_xLowered.m_xTurn;
-            m_xState.m_xView.m_fPitch += xTurn.m_fPitch;
-            m_xState.m_xView.m_fYaw += xTurn.m_fYaw;
-            m_pxCameraSystem->m_xView = m_xState.m_xView;
-            return;
-        }
-        const float fDistance = xUnderCross.GetDistance();
-        if ( fDistance < OPTICS_LEAST_FACING_RANGE )
-            return;
-        xPoint = m_pxCameraSystem->GetPosition() + m_pxCameraSystem->GetOrientation().GetColumn( 2 ) * fDistance;
-    }
-
-    const Mireo_Euler_3 xAngles =
-        Mireo_Euler_3::FromMatrix( Mireo_Platform_Maths::MatrixFromDirection( xPoint - pxBody->GetHeadPoint() ) );
-    if ( !pxTarget )
-        m_xOptics.m_xTurn = { .m_fPitch = xAngles.x - m_xState.m_xView.m_fPitch, .m_fYaw = xAngles.y - m_xState.m_xView.m_fYaw };
+    const Mireo_Euler_3 xAngles = Mireo_Euler_3::FromMatrix(
+        Mireo_Platform_Maths::MatrixFromDirection( pxTarget->GetTargetPoint() - pxBody->GetHeadPoint() ) );
+    m_pxCameraSystem->ForgetPlacement();
     m_pxCameraSystem->m_xView = m_xState.m_xView = { .m_fPitch = xAngles.x, .m_fYaw = xAngles.y };
-}
-
-// Then what he had in the lens is there again, to the last mark.
-bool Tovak_PlayerEntity::HasOnlyLoweredOptics( const Tovak_ClientEntity_Player& xBody ) const
-{
-    const Tovak_LoweredOptics& xLowered = m_xOptics.m_xLowered;
-    return std::abs( m_xState.m_xView.m_fPitch - xLowered.m_xView.m_fPitch ) < OPTICS_SAME_VIEW &&
-           std::abs( m_xState.m_xView.m_fYaw - xLowered.m_xView.m_fYaw ) < OPTICS_SAME_VIEW &&
-           xBody.GetHeadPoint().IsWithinDistanceSquared( xLowered.m_xHead, OPTICS_SAME_PLACE * OPTICS_SAME_PLACE );
 }
 
 void Tovak_PlayerEntity::HandleZoomKeys()

@@ -2,7 +2,6 @@
 
 #include "Camera/Tovak_Camera_Effects_System.h"
 #include "Camera/Tovak_Camera_System.h"
-#include "Core/Mireo_Keys.h"
 #include "Core/Mireo_Timers.h"
 #include "Entity/Event/Tovak_BulletCamera.h"
 #include "Entity/Event/Volume/Tovak_ClientEntity_BuildingVolume.h"
@@ -131,18 +130,11 @@ bool Tovak_PlayerEntity::CanLean() const
                         pxBody->GetWallHugState() == TovakWallHug_None );
 }
 
-// A wheel can't be held. Who changes his weapons by it leans with the keys that set his pace instead, which do nothing else then.
 void Tovak_PlayerEntity::UpdateLean()
 {
-    const auto fnIsHeld = [this]( Tovak_Action eAction ) {
-        const int iKey = GetKey( eAction );
-        return IsHeld( iKey == MireoKey_WheelForward    ? TOVAK_ACTION_FASTER
-                       : iKey == MireoKey_WheelBackward ? TOVAK_ACTION_SLOWER
-                                                        : eAction );
-    };
     const bool bMayLean =
         !Tovak_Game_Mode::IsGameNetworked() && ( IsInFirstPersonMode() || Tovak_BulletCamera::IsRunning() ) && CanLean();
-    m_xLean.Update( bMayLean && fnIsHeld( TOVAK_ACTION_LEAN_LEFT ), bMayLean && fnIsHeld( TOVAK_ACTION_LEAN_RIGHT ),
+    m_xLean.Update( bMayLean && IsHeld( TOVAK_ACTION_LEAN_LEFT ), bMayLean && IsHeld( TOVAK_ACTION_LEAN_RIGHT ),
                     Mireo_Timers::GetGameFrameTime() );
 }
 
@@ -172,8 +164,8 @@ bool Tovak_PlayerEntity::IsUnderFire() const
 
 void Tovak_PlayerEntity::UpdatePostureInput()
 {
-    // With a weapon on its way to his hands he neither lies down nor gets up: he does so afterwards. His body may be later with it
-    // than his own machine, as when he goes back to the weapon that he was putting away.
+    // With a weapon on its way to his hands he neither lies down nor gets up: he does so afterwards. His body may be later with
+    // it than his own machine, as when he goes back to the weapon that he was putting away.
     const Tovak_Weapon* const pxWeapon = m_pxWeaponSystem->GetEquippedWeapon();
     const Tovak_ClientEntity_Player* const pxBody = GetClientEntity();
     if ( ( pxWeapon && pxWeapon->IsChangingHands() ) ||

@@ -1,10 +1,8 @@
 #include "Entity/Player/Tovak_PostureInput.h"
 
-#include <utility>
-
 namespace
 {
-constexpr float POSTURE_PAUSE_SECONDS = 0.1f; // after a change
+constexpr float POSTURE_DEAF_SECONDS = 0.1f; // after a change
 constexpr float POSTURE_SYNC_SECONDS = 0.5f; // time enough for the body's answer to come back
 constexpr float POSTURE_LONG_HOLD_SECONDS = 0.3f;
 
@@ -35,8 +33,7 @@ void Tovak_PostureInput::Update( bool bPressed, bool bHeld, TovakPosture eBodyPo
             Set( Posture_After( m_ePosture, bLongHold ) );
         return;
     }
-    m_bPressed |= bPressed; // of two quick taps the second may come that early
-    if ( m_fStateSeconds < POSTURE_PAUSE_SECONDS )
+    if ( m_fStateSeconds < POSTURE_DEAF_SECONDS )
         return;
 
     m_fSecondsSinceSync += fSeconds;
@@ -45,7 +42,7 @@ void Tovak_PostureInput::Update( bool bPressed, bool bHeld, TovakPosture eBodyPo
         m_fSecondsSinceSync = 0.0f;
         m_ePosture = eBodyPosture;
     }
-    if ( std::exchange( m_bPressed, false ) )
+    if ( bPressed )
     {
         m_bKeyDown = true;
         m_fStateSeconds = 0.0f;

@@ -16,7 +16,6 @@ public:
 
 private:
     TovakPosture m_ePosture = TovakPosture_Standing;
-    bool m_bPressed = false;
     bool m_bKeyDown = false;
     float m_fStateSeconds = 0.0f; // since the key went down, or since the last change
     float m_fSecondsSinceSync = 0.0f;

@@ -16,13 +16,6 @@ public:
         m_fSecondsLeft = fPatienceSeconds;
     }
     void End() { m_fSecondsLeft = 0.0f; }
-    bool Shorten( Tovak_Action eAction, float fPatienceSeconds ) // true when it is that one, and had more patience
-    {
-        const bool bShortened = Is( eAction ) && m_fSecondsLeft > fPatienceSeconds;
-        if ( bShortened )
-            m_fSecondsLeft = fPatienceSeconds;
-        return bShortened;
-    }
     void Update( float fSeconds ) { m_fSecondsLeft -= fSeconds; }
 
     bool Is( Tovak_Action eAction ) const { return m_fSecondsLeft > 0.0f && m_eAction == eAction; }
