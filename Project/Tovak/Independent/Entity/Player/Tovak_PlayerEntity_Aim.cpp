@@ -9,7 +9,6 @@
 #include "Core/Mireo_Approach.h"
 #include "Core/Mireo_Platform_Maths.h"
 #include "Core/Mireo_Timers.h"
-#include "Damage/Tovak_Damage_System.h"
 #include "Dynamics/Mireo_Dynamics_System.h"
 #include "Entity/Dynamic/Human/Tovak_Human_Layers.h"
 #include "Entity/Player/Tovak_ClientEntity_Player.h"
