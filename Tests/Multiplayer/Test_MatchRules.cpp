@@ -161,17 +161,17 @@ TEST( MatchTables, ATeamChangeMustNotMakeTheTeamsMoreUneven )
             << eFrom << " to " << eTo << " at " << iGermans << ":" << iRussians;
 }
 
-TEST( MatchTables, HalfOfTheVotersMustSayYes )
+TEST( MatchTables, AboutHalfOfTheVotersMustSayYes )
 {
-    constexpr int MOST_VOTERS = 8;
+    constexpr int MOST_VOTERS = 12;
     const auto fnNeeded = []( Tovak_Vote_Type eVote ) {
         std::string xNeeded;
         for ( int iVoters = 1; iVoters <= MOST_VOTERS; ++iVoters )
             xNeeded += static_cast<char>( '0' + Tovak_Multiplayer_Voting_System::GetRequiredVotes( eVote, iVoters ) );
         return xNeeded;
     };
-    EXPECT_EQ( fnNeeded( TOVAK_VOTING_TYPE_PLAYER ), "11223344" );
-    EXPECT_EQ( fnNeeded( TOVAK_VOTING_TYPE_MAP ), "12223344" );
+    EXPECT_EQ( fnNeeded( TOVAK_VOTING_TYPE_PLAYER ), "112233445566" );
+    EXPECT_EQ( fnNeeded( TOVAK_VOTING_TYPE_MAP ), "122233445566" );
 }
 
 TEST_F( MatchRules, EverybodyIsHuntedInTurn )
@@ -307,7 +307,7 @@ TEST_F( MatchRules, ARoundShorterThanTheWaitForAnotherLifeCanBeEntered )
 
 TEST_F( MatchRules, BodyguardsEarnPointsOnPatrolAndLoseSomeNearTheTarget )
 {
-    Tovak_Mode_Options& xOptions = Play( TOVAK_GAME_MODE_ASSASSINATION, 2 );
+    Play( TOVAK_GAME_MODE_ASSASSINATION, 2 );
     Tovak_Game_Mode_Strategy_Server_Assassination xRules;
     xRules.OnWarmUp();
     auto* const pxTarget = new Tovak_ServerEntity_AssassinationTarget( 100001 );
@@ -329,10 +329,8 @@ TEST_F( MatchRules, BodyguardsEarnPointsOnPatrolAndLoseSomeNearTheTarget )
     EXPECT_EQ( fnScoreAfter( 0, 5 ), 15 - 100 );
 
     pxTarget->SetHealth( 0.0f );
-    EXPECT_EQ( fnScoreAfter( 0, 5 ), 15 - 150 ) << "he waits beside its dog tag";
+    EXPECT_EQ( fnScoreAfter( 0, 5 ), 15 - 150 ) << "near a dead one, too";
     EXPECT_EQ( fnScoreAfter( 20, 31 ), 15 - 150 );
-    xOptions.m_eDogTagMode = TOVAK_DOG_TAGS_OFF;
-    EXPECT_EQ( fnScoreAfter( 0, 5 ), 15 - 150 );
 }
 
 // ---- Spawn points
@@ -434,13 +432,6 @@ TEST_F( MatchRules, LeadersAndLimitsAreAnnouncedOnce )
     EXPECT_THAT( fnLinesAfter( 0, 1 ), IsEmpty() );
 }
 
-TEST_F( MatchRules, NoMorePointsAreAnnouncedThanTheLimitHas )
-{
-    Play( TOVAK_GAME_MODE_DEATHMATCH, 2 ).m_xLimits = { .m_uFragLimit = 5 };
-    Tovak_Game_Server_Network::UpdateAnnouncements();
-    EXPECT_THAT( s_axLines, IsEmpty() );
-}
-
 TEST_F( MatchRules, AMatchIsCompleteWhenEverybodyHasHadHisTurns )
 {
     Play( TOVAK_GAME_MODE_MANHUNT, 2 ).m_xLimits.m_uRoleTurns = 2;
@@ -493,36 +484,6 @@ TEST_F( MatchRules, WhoConnectsAndNeverJoinsLosesHisPlace )
 }
 
 // ---- Votes
-
-TEST( MatchTables, HalfOfThePlayersDecideAndNoAddressAlone )
-{
-    constexpr Tovak_Vote_Type KICK = TOVAK_VOTING_TYPE_PLAYER, MAP = TOVAK_VOTING_TYPE_MAP;
-    constexpr Tovak_Vote_Address NO = { 0, 1, 0 }, YES = { 0, 1, 1 };
-    const struct
-    {
-        const char* m_szWhat;
-        Tovak_Vote_Type m_eVote;
-        std::vector<Tovak_Vote_Address> m_axAddresses;
-        bool m_bPassed;
-    } axCases[] = {
-        { "the host and his only guest", KICK, { YES, NO }, true },
-        { "the map of two", MAP, { YES, NO }, false },
-        { "one of three", KICK, { YES, NO, NO }, false },
-        { "two of three", KICK, { YES, YES, NO }, true },
-        { "two of four", KICK, { YES, NO, YES, NO }, true },
-        { "three of eight", KICK, { YES, YES, YES, NO, NO, NO, NO, NO }, false },
-        { "four of eight", KICK, { YES, YES, YES, YES, NO, NO, NO, NO }, true },
-        { "one of two behind a router", KICK, { NO, { 0, 2, 1 } }, false },
-        { "he and the host", KICK, { YES, { 0, 2, 1 } }, true },
-        { "the host against two behind a router", KICK, { YES, { 0, 2, 0 } }, false },
-        { "a liar's four machines", KICK, { NO, NO, NO, NO, { 0, 4, 4 } }, false },
-        { "the same among few", KICK, { NO, { 0, 4, 4 } }, false },
-        { "two against a liar's four machines", KICK, { YES, YES, { 0, 4, 0 } }, true },
-        { "one of three behind a router, and a friend", MAP, { NO, YES, { 0, 3, 1 } }, false },
-    };
-    for ( const auto& [szWhat, eVote, axAddresses, bPassed] : axCases )
-        EXPECT_EQ( Tovak_Multiplayer_Voting_System::IsEnough( eVote, axAddresses ), bPassed ) << szWhat;
-}
 
 TEST_F( MatchRules, AVoteIsTakenOnlyFromWhoMayCastIt )
 {

@@ -252,23 +252,12 @@ TEST_F( Host, RefusesWithTheReason )
     EXPECT_EQ( Mireo_Network::GetNumberOfPlayers(), 1u );
 }
 
-TEST_F( Host, FriendsBehindOneRouterFillASmallMatch )
+TEST_F( Host, FriendsBehindOneRouterFillAMatch )
 {
-    Test_Session::Host( 4, 4 );
-    for ( int iMachine = 0; iMachine < 3; ++iMachine )
+    Test_Session::Host( 8, 8 );
+    for ( int iMachine = 1; iMachine < 8; ++iMachine )
         EXPECT_EQ( AddPeer().m_xResult, GT2Success );
     EXPECT_EQ( AddPeer().m_uReply, MIREO_TERMINATION_SERVER_FULL );
-}
-
-TEST_F( Host, OneAddressCannotTakeAllPlacesOfALargeMatch )
-{
-    constexpr uint32_t ELSEWHERE = Mireo_NetAddress::LOOPBACK + 1;
-    Test_Session::Host( 8, 8 );
-    for ( int iMachine = 0; iMachine < 4; ++iMachine )
-        EXPECT_EQ( AddPeer().m_xResult, GT2Success );
-    EXPECT_EQ( AddPeer().m_uReply, MIREO_TERMINATION_ADDRESS_FULL );
-    EXPECT_EQ( AddPeer( JoinRecord(), ELSEWHERE ).m_xResult, GT2Success );
-    EXPECT_EQ( Mireo_GameSpy_GT2::GetPlayerOrigin( 1005 ).m_uAddress, ELSEWHERE );
 }
 
 TEST_F( Host, WhoComesBackAfterACrashFindsHisPlaceInAFullMatch )

@@ -71,25 +71,10 @@ void Mireo_PosAndOriInterpolator::AddSample( const Mireo_Vector_3& xPosition, co
     const bool bWorthGliding = !xPosition.IsWithinDistanceSquared( m_xOlder.m_xPosition, INTERPOLATOR_LEAST_MOVE_SQUARED ) ||
                                fTurn > INTERPOLATOR_LEAST_TURN;
     const bool bSplineHasNoStart = m_xSpline && Mireo_Timers::GetNetworkTime() - m_fLastQueryTime > INTERPOLATOR_SPLINE_SECONDS;
-    const bool bGap = GetSegmentSeconds() > INTERPOLATOR_MAX_GAP_SECONDS || bSplineHasNoStart;
-    m_iSamples = bWorthGliding && !bGap ? 2 : 1;
+    m_iSamples = bWorthGliding && GetSegmentSeconds() <= INTERPOLATOR_MAX_GAP_SECONDS && !bSplineHasNoStart ? 2 : 1;
 
-    if ( bWorthGliding && bGap )
-        GoOnAfterGap();
-    else if ( m_iSamples == 2 && m_xSpline )
+    if ( m_iSamples == 2 && m_xSpline )
         BuildSpline( pxVelocity ? *pxVelocity : GetSegmentVelocity() );
-}
-
-// As fast as it was shown last: to stand at the new sample until the next would be a halt on the run.
-void Mireo_PosAndOriInterpolator::GoOnAfterGap()
-{
-    if ( m_xOutput.m_xVelocity == Mireo_Vector_3{} )
-        return;
-    m_xOlder = { m_xNewest.m_xPosition - m_xOutput.m_xVelocity * DELAY_SECONDS, m_xNewest.m_xOrientation,
-                 m_xNewest.m_fTime - DELAY_SECONDS };
-    m_iSamples = 2;
-    if ( m_xSpline )
-        m_xSpline.emplace();
 }
 
 // From what was shown last to where the new sample will have got by the spline's end.
@@ -117,7 +102,6 @@ void Mireo_PosAndOriInterpolator::Forget()
     m_iSamples = 0;
     m_bMoving = true;
     m_fLastQueryTime = 0.0f;
-    m_xOutput = {};
     if ( m_xSpline )
         m_xSpline.emplace();
 }

@@ -29,7 +29,7 @@ public:
     // The shape, which is not owned, is swept along the part of a move that no sample confirms. It passes through that block.
     void SetCollisionObject( const Mireo_Collision_Object* pxShape, int iIgnoreId );
 
-    // One that is not later than the newest is dropped. After a gap of half a second the entity goes on from the new one.
+    // One that is not later than the newest is dropped. After a gap of half a second the entity simply stands at the new one.
     void AddSample( const Mireo_Vector_3& xPosition, const Mireo_Quat& xOrientation, float fTime,
                     const Mireo_Vector_3* pxVelocity = nullptr );
 
@@ -68,7 +68,6 @@ private:
     };
 
     void Forget();
-    void GoOnAfterGap();
     void BuildSpline( const Mireo_Vector_3& xVelocity );
 
     Motion GetMotion( float fNow ) const;

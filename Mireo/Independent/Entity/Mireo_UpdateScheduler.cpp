@@ -83,8 +83,6 @@ void Mireo_UpdateScheduler::Run( bool bFull )
 {
     if ( bFull )
     {
-        if ( Mireo_Timers::GetFrameTime() >= SCHEDULER_CYCLE_SECONDS )
-            StartCycle(); // in so long a frame those that had their turn before have moved on, too
         m_uBudget = m_uCount;
     }
     else if ( m_uBudget == 0 )

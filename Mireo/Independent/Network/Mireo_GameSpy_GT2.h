@@ -34,13 +34,6 @@ enum Mireo_TransportError : uint32_t
     MIREO_TRANSPORT_NOT_ENOUGH_MEMORY
 };
 
-// Where a player comes from, as his server sees it.
-struct Mireo_PlayerOrigin
-{
-    uint32_t m_uAddress = 0;              // IPv4; 0 for this machine's own players
-    uint32_t m_uSecondsHere = UINT32_MAX; // since his machine was let in
-};
-
 enum Mireo_ClientConnectionState
 {
     CCS_Idle,
@@ -75,11 +68,6 @@ public:
     static void CloseMachine( int iMachine ); // the network system is not told: this is how it drops a machine
     static void BeginServerNatNegotiation( uint32_t uCookie );
 
-    // For ten minutes his address is refused with that reason. If others play there too it is let in, and the game, which learns
-    // the names, refuses all but theirs.
-    static void ShutOut( uint32_t uPlayer, uint32_t uReason, std::vector<std::u16string> axHousemates );
-    static const std::vector<std::u16string>* FindHousemates( uint32_t uPlayer ); // null: nobody was shut out there
-
     static void Join( const char* szAddress ); // a name or numbers, without the port
     static void CloseServerConnection();       // or the attempt to make it
 
@@ -99,9 +87,9 @@ public:
     static uint16_t GetLocalPort(); // the one that is really bound; 0 without a socket
     static bool HasPassword();
     static Mireo_TransportError GetErrorKind();
-    static uint32_t GetPing( int iMachine ); // milliseconds, the mean of the last four
-    static uint32_t GetServerPing();         // 999 without a connection
-    static Mireo_PlayerOrigin GetPlayerOrigin( uint32_t uPlayer );
+    static uint32_t GetPing( int iMachine );             // milliseconds, the mean of the last four
+    static uint32_t GetServerPing();                     // 999 without a connection
+    static uint32_t GetPlayerAddress( uint32_t uPlayer ); // IPv4, as his server sees it; 0 for this machine's own players
     static Mireo_Bandwidth GetBandwidth(); // over 5 seconds
     static Mireo_Bandwidth GetMaxBandwidth();
 };

@@ -12,10 +12,8 @@ namespace
 // The hash has only 32 bits: guessing must be slow.
 constexpr uint32_t GT2_MAX_PASSWORD_FAILURES = 5;
 constexpr uint32_t GT2_PASSWORD_MEMORY_MS = 60000;
-constexpr uint32_t GT2_SHUT_OUT_MS = 600000;
 
-constexpr int GT2_ALWAYS_FROM_ADDRESS = 4; // machines
-constexpr int GT2_PINGS_OF_THE_DEAD = 5;   // without an answer; that takes ten seconds
+constexpr int GT2_PINGS_OF_THE_DEAD = 5; // without an answer; that takes ten seconds
 
 struct GT2_Refusal
 {
@@ -55,23 +53,6 @@ std::optional<GT2_Refusal> CheckPassword( uint32_t uHash, uint32_t uIP )
     return GT2_Refusal{ MIREO_TERMINATION_WRONG_PASSWORD, "incorrect password" };
 }
 
-// Nobody can take all places of a large match from there. In a small one that is worth less than the friends behind one router.
-bool HasRoomForAddress( uint32_t uIP )
-{
-    const auto iThere = std::ranges::count_if( g_xGT2.m_xSession.m_axMachines,
-                                               [=]( const Mireo_GT2_Machine& x ) { return x.IsConnected() && x.m_uIP == uIP; } );
-    return iThere < std::max<int>( Mireo_Network::GetMaxNumberOfMachines() / 2, GT2_ALWAYS_FROM_ADDRESS );
-}
-
-const Mireo_GT2_ShutOut* FindShutOut( uint32_t uIP )
-{
-    auto& axShutOut = g_xGT2.m_xSession.m_axShutOut;
-    std::erase_if( axShutOut,
-                   []( const Mireo_GT2_ShutOut& x ) { return Mireo_GameSpy_GT2::GetRealTime() - x.m_uTime >= GT2_SHUT_OUT_MS; } );
-    const auto xFound = std::ranges::find( axShutOut, uIP, &Mireo_GT2_ShutOut::m_uIP );
-    return xFound == axShutOut.end() ? nullptr : &*xFound;
-}
-
 std::optional<GT2_Refusal> CheckJoin( Mireo_NetSocket::Bytes aucRecord, uint32_t uIP, Mireo_JoinRecord& xJoin )
 {
     Mireo_RecordCursor xReader = Mireo_RecordCursor::Reader( aucRecord );
@@ -87,10 +68,6 @@ std::optional<GT2_Refusal> CheckJoin( Mireo_NetSocket::Bytes aucRecord, uint32_t
         return GT2_Refusal{ MIREO_TERMINATION_SERVER_FULL, "too many players" };
     if ( xJoin.m_usPlayers != 1 ) // no client has ever sent another
         return GT2_Refusal{ MIREO_TERMINATION_WRONG_VERSION, "impossible number of players" };
-    if ( !HasRoomForAddress( uIP ) )
-        return GT2_Refusal{ MIREO_TERMINATION_ADDRESS_FULL, "too many machines of one address" };
-    if ( const Mireo_GT2_ShutOut* const pxShutOut = FindShutOut( uIP ); pxShutOut && pxShutOut->m_axHousemates.empty() )
-        return GT2_Refusal{ pxShutOut->m_uReason, "shut out" };
     return CheckPassword( xJoin.m_uPasswordHash, uIP );
 }
 
@@ -130,7 +107,6 @@ void AddConnectedMachine( Mireo_NetSocket::Connection uConnection, uint32_t uIP,
     Mireo_GT2_Machine& xMachine = xSession.m_axMachines[iMachine];
     xMachine.Attach( uConnection, uLatency );
     xMachine.m_uIP = uIP;
-    xMachine.m_uSince = Mireo_GameSpy_GT2::GetRealTime();
     SendPlayerGuid( iMachine, Mireo_Network::AddPlayer( iMachine ) );
 }
 }
@@ -151,22 +127,6 @@ void Mireo_GameSpy_GT2::StopServer()
         g_xGT2.m_xSession.m_pxSocket->Listen( false );
 }
 
-void Mireo_GameSpy_GT2::ShutOut( uint32_t uPlayer, uint32_t uReason, std::vector<std::u16string> axHousemates )
-{
-    const uint32_t uIP = GetPlayerOrigin( uPlayer ).m_uAddress;
-    if ( uIP == 0 )
-        return;
-    auto& axShutOut = g_xGT2.m_xSession.m_axShutOut;
-    std::erase_if( axShutOut, [=]( const Mireo_GT2_ShutOut& x ) { return x.m_uIP == uIP; } );
-    axShutOut.push_back( { uIP, uReason, GetRealTime(), std::move( axHousemates ) } );
-}
-
-const std::vector<std::u16string>* Mireo_GameSpy_GT2::FindHousemates( uint32_t uPlayer )
-{
-    const Mireo_GT2_ShutOut* const pxShutOut = FindShutOut( GetPlayerOrigin( uPlayer ).m_uAddress );
-    return pxShutOut ? &pxShutOut->m_axHousemates : nullptr;
-}
-
 void Mireo_GameSpy_GT2::CloseMachine( int iMachine )
 {
     Mireo_GT2_Session& xSession = g_xGT2.m_xSession;
@@ -177,15 +137,13 @@ void Mireo_GameSpy_GT2::CloseMachine( int iMachine )
         xSession.m_pxSocket->Close( uConnection );
 }
 
-Mireo_PlayerOrigin Mireo_GameSpy_GT2::GetPlayerOrigin( uint32_t uPlayer )
+uint32_t Mireo_GameSpy_GT2::GetPlayerAddress( uint32_t uPlayer )
 {
     const int iMachine = Mireo_Network::FindMachineOfPlayer( uPlayer );
     if ( iMachine <= MIREO_LOCAL_MACHINE || !g_xGT2.HasMachine( iMachine ) )
-        return {};
+        return 0;
     const Mireo_GT2_Machine& xMachine = g_xGT2.m_xSession.m_axMachines[iMachine];
-    if ( !xMachine.IsConnected() )
-        return {};
-    return { xMachine.m_uIP, ( GetRealTime() - xMachine.m_uSince ) / 1000 };
+    return xMachine.IsConnected() ? xMachine.m_uIP : 0;
 }
 
 void Mireo_GameSpy_GT2::BeginServerNatNegotiation( uint32_t uCookie )
@@ -200,9 +158,7 @@ void Mireo_GT2_State::OnConnectAttempt( Mireo_NetSocket::Connection uConnection,
     const std::string xAddress = xFrom.ToText();
     Mireo_JoinRecord xJoin;
     std::optional<GT2_Refusal> xRefusal = CheckJoin( aucRecord, xFrom.m_uIP, xJoin );
-    const bool bFull = xRefusal && ( xRefusal->m_uReason == MIREO_TERMINATION_SERVER_FULL ||
-                                     xRefusal->m_uReason == MIREO_TERMINATION_ADDRESS_FULL );
-    if ( bFull && RemoveDeadMachine( xFrom.m_uIP ) )
+    if ( xRefusal && xRefusal->m_uReason == MIREO_TERMINATION_SERVER_FULL && RemoveDeadMachine( xFrom.m_uIP ) )
         xRefusal = CheckJoin( aucRecord, xFrom.m_uIP, xJoin );
 
     if ( xRefusal )

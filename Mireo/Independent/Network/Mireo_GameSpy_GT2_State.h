@@ -16,9 +16,7 @@ struct Mireo_GT2_Machine
     uint32_t m_uLastPingTime = 0;
     int m_iUnansweredPings = 0; // in a row
 
-    // Of a server's client.
-    uint32_t m_uIP = Mireo_NetAddress::ANY;
-    uint32_t m_uSince = 0; // milliseconds
+    uint32_t m_uIP = Mireo_NetAddress::ANY; // of a server's client
 
     bool IsConnected() const { return m_uConnection != Mireo_NetSocket::NO_CONNECTION; }
     void Attach( Mireo_NetSocket::Connection uConnection, uint32_t uLatency );
@@ -33,13 +31,6 @@ struct Mireo_GT2_PasswordFailures
     uint32_t m_uFirstTime = 0; // milliseconds
 };
 
-struct Mireo_GT2_ShutOut
-{
-    uint32_t m_uIP, m_uReason;
-    uint32_t m_uTime; // milliseconds
-    std::vector<std::u16string> m_axHousemates;
-};
-
 // From the making of the socket to Shutdown.
 struct Mireo_GT2_Session
 {
@@ -47,7 +38,6 @@ struct Mireo_GT2_Session
     std::vector<Mireo_GT2_Machine> m_axMachines; // by machine handle
 
     std::array<Mireo_GT2_PasswordFailures, 64> m_axPasswordFailures;
-    std::vector<Mireo_GT2_ShutOut> m_axShutOut;
 
     Mireo_ClientConnectionState m_eClientState = CCS_Idle;
     std::optional<Mireo_NetLookup> m_xServerLookup;

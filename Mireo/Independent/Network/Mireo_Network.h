@@ -29,7 +29,6 @@ enum Mireo_TerminationReason : uint32_t
     MIREO_TERMINATION_WRONG_VERSION = 10,
     MIREO_TERMINATION_TIMED_OUT = 11,
     MIREO_TERMINATION_TRANSPORT_FAILURE = 12, // Mireo_GameSpy_GT2::GetErrorKind says which
-    MIREO_TERMINATION_ADDRESS_FULL = 13,      // as many play from his address as may
     MIREO_TERMINATION_TOO_MANY_PASSWORDS = 14,
     MIREO_TERMINATION_PROJECT_START = 100
 };

@@ -37,7 +37,6 @@ constexpr int TEXT_FIRST_TRANSPORT_ERROR = 1048;
 constexpr uint32_t NUMBER_OF_TRANSPORT_ERROR_TEXTS = 10;
 
 constexpr std::pair<uint32_t, int> s_axTerminationTexts[] = {
-    { MIREO_TERMINATION_ADDRESS_FULL, 1709 },
     { MIREO_TERMINATION_TOO_MANY_PASSWORDS, 1710 },
     { TOVAK_TERMINATED_NONE, 1021 },
     { TOVAK_TERMINATED_GAME_ENDED, 1022 },
@@ -53,7 +52,6 @@ constexpr std::pair<uint32_t, int> s_axTerminationTexts[] = {
     { TOVAK_TERMINATED_COOP_REFUSED, 1032 },
     { TOVAK_TERMINATED_WRONG_MISSION, 1033 },
     { TOVAK_TERMINATED_UNABLE_TO_CONNECT, 1035 },
-    { TOVAK_TERMINATED_SHUT_OUT, 1711 },
 };
 
 void Client_InitialiseGameCore()

@@ -32,8 +32,6 @@ constexpr int MATCH_LINE_ENDED = 31;
 constexpr int MATCH_LINE_NEXT_MAP = 34;
 constexpr int MATCH_LINE_PROTECT_TARGET = 35;
 constexpr int MATCH_LINE_KILL_TARGET = 36;
-constexpr int MATCH_LINE_HUNTED = 130;
-constexpr int MATCH_LINE_HUNTER = 131;
 
 const char* Match_GetModeName( Tovak_Game_Mode_Type eMode )
 {
@@ -102,15 +100,6 @@ void Match_WarmUp()
     Match_ShowLine( MATCH_LINE_WARM_UP );
 }
 
-// Each round has other hunted ones, and no page says who they are.
-void Match_ShowHuntRole()
-{
-    const Tovak_PlayerEntity* const pxPlayer = Tovak_Game_Core::GetPlayer( 0 );
-    if ( pxPlayer && Tovak_Game_Mode::GetGameModeType() == TOVAK_GAME_MODE_MANHUNT )
-        Match_ShowLine( Tovak_Game_Client_Network::GetStrategy().IsInSecondRole( pxPlayer->GetGuid() ) ? MATCH_LINE_HUNTED
-                                                                                                       : MATCH_LINE_HUNTER );
-}
-
 int Match_GetPlayLine()
 {
     const Tovak_PlayerEntity* const pxPlayer = Tovak_Game_Core::GetPlayer( 0 );
@@ -130,7 +119,6 @@ void Match_Play()
     g_xClientState.m_fElapsedTime = 0.0f;
     Match_HoldControls( false );
     Match_ShowLine( Match_GetPlayLine() );
-    Match_ShowHuntRole();
     Tovak_Game_Info::Log( "GAME CLIENT : Playing the game..." );
 }
 

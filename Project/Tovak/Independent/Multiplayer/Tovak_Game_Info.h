@@ -31,8 +31,7 @@ enum Tovak_Termination_Reason : uint32_t
     TOVAK_TERMINATED_WRONG_GAME_MODE = 112,
     TOVAK_TERMINATED_COOP_REFUSED = 113,
     TOVAK_TERMINATED_SERVER_CLIENT_NOT_IN_GAME = 114,
-    TOVAK_TERMINATED_UNABLE_TO_CONNECT = 116,
-    TOVAK_TERMINATED_SHUT_OUT = 117 // somebody from there was voted out
+    TOVAK_TERMINATED_UNABLE_TO_CONNECT = 116
 };
 
 enum Tovak_Connection_Status : int32_t

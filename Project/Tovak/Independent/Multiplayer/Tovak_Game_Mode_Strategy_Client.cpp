@@ -9,7 +9,6 @@
 #include "Entity/Static/Tovak_ClientEntity_PickupObject.h"
 #include "Game/Tovak_Game_Core.h"
 #include "Game/Tovak_Game_Mode.h"
-#include "Multiplayer/Tovak_Game_Client.h"
 #include "Multiplayer/Tovak_Game_Server.h"
 #include "Network/Mireo_Message.h"
 #include "Network/Tovak_MsgID.h"
@@ -27,7 +26,6 @@ constexpr int MODE_TEXT_HUNTERS = 1170;
 constexpr int MODE_TEXT_NO_ROLE = 1171;
 constexpr int MODE_TEXT_BODYGUARDS = 1172;
 constexpr int MODE_TEXT_ASSASSINS = 1173;
-constexpr int MODE_TEXT_NOBODY_HUNTED = 1723;
 
 // The two places that are nearest to a point.
 class Mode_Nearest
@@ -107,8 +105,6 @@ class Mode_Manhunt final : public Tovak_Game_Mode_Strategy_Client
 
     const Mireo_UnicodeChar* GetObjectiveText() const override
     {
-        if ( Tovak_Game_Client::GetGameState() == TOVAK_MATCH_WAITING_FOR_PLAYERS ) // nobody has his role yet
-            return Mireo_LocalisedText::GetText( MODE_TEXT_NOBODY_HUNTED );
         return Mireo_LocalisedText::GetText( IsHunted( Mode_GetLocalTeam() ) ? MODE_TEXT_HUNTED : MODE_TEXT_HUNTERS );
     }
     bool IsInSecondRole( uint32_t uPlayer ) const override { return IsHunted( Mode_GetTeam( uPlayer ) ); }
@@ -166,8 +162,6 @@ class Mode_Assassination final : public Tovak_Game_Mode_Strategy_Client
 
     const Mireo_UnicodeChar* GetObjectiveText() const override
     {
-        if ( Tovak_Game_Client::GetGameState() == TOVAK_MATCH_WAITING_FOR_PLAYERS ) // nobody has his role yet
-            return Mireo_LocalisedText::GetText( MODE_TEXT_NO_ROLE );
         const int eTeam = Mode_GetLocalTeam();
         const bool bBodyguard = eTeam == Tovak_Game_Mode::GetGameOptions().m_xAssassination.m_iFirstRoleTeam;
         return Mireo_LocalisedText::GetText( IsAssassin( eTeam ) ? MODE_TEXT_ASSASSINS

@@ -99,7 +99,6 @@ void Tovak_Game_Mode_Strategy_Server_Assassination::OnWarmUp()
     Tovak_Game_Mode_Strategy_Server_Roles::OnWarmUp();
     m_fEndCountdown = END_COUNTDOWN;
     m_bTargetsDead = false;
-    m_bEscaped = false;
 }
 
 void Tovak_Game_Mode_Strategy_Server_Assassination::Update()
@@ -125,8 +124,7 @@ void Tovak_Game_Mode_Strategy_Server_Assassination::UpdateZones()
     } );
 }
 
-// While a target lives, a bodyguard earns points on patrol, and loses some near it. With dog tags he loses them near a dead one
-// too, so that nobody lies in wait beside its tag.
+// A bodyguard loses points near the target, and earns some on patrol while one lives.
 void Tovak_Game_Mode_Strategy_Server_Assassination::UpdatePatrol( const Tovak_ServerEntity_Player& xBodyguard )
 {
     Tovak_Client_Record* const pxClient = FindClient( xBodyguard );
@@ -145,16 +143,20 @@ void Tovak_Game_Mode_Strategy_Server_Assassination::UpdatePatrol( const Tovak_Se
         return;
     fTimer = 0.0f;
 
-    const bool bGuardsTag = bTooClose && Tovak_Game_Mode::GetDogTagMode() != TOVAK_DOG_TAGS_OFF;
-    if ( !bGuardsTag && Assassination_CountLivingTargets() == 0 )
-        return;
-
     const float fPerSecond =
         0.1f * static_cast<float>( bTooClose ? xOptions.m_iInsideZonePoints : xOptions.m_iOutsideZonePoints );
     const int iPoints = static_cast<int>( fPerSecond * fInterval );
-    Assassination_Score( xBodyguard, bTooClose ? TOVAK_MP_EVENT_CLOSE_GUARD : TOVAK_MP_EVENT_ON_PATROL, iPoints );
-    Assassination_Tell( xBodyguard, bTooClose ? TOVAK_CONSOLE_TOO_CLOSE_TO_TARGET : TOVAK_CONSOLE_ON_PATROL,
-                        Tovak_PackNameAndPoints( 0, iPoints ) );
+    if ( bTooClose )
+    {
+        Assassination_Score( xBodyguard, TOVAK_MP_EVENT_CLOSE_GUARD, iPoints );
+        Assassination_Tell( xBodyguard, TOVAK_CONSOLE_TOO_CLOSE_TO_TARGET,
+                            Tovak_PackNameAndPoints( 0, static_cast<int>( fPerSecond ) ) );
+    }
+    else if ( Assassination_CountLivingTargets() > 0 )
+    {
+        Assassination_Score( xBodyguard, TOVAK_MP_EVENT_ON_PATROL, iPoints );
+        Assassination_Tell( xBodyguard, TOVAK_CONSOLE_ON_PATROL, Tovak_PackNameAndPoints( 0, iPoints ) );
+    }
 }
 
 // He watches the rest of the round.
@@ -164,7 +166,6 @@ void Tovak_Game_Mode_Strategy_Server_Assassination::Escape( Tovak_ServerEntity_P
     if ( !pxClient )
         return;
     pxClient->m_bOut = true;
-    m_bEscaped = true;
 
     const int iPoints = Assassination_GetOptions().m_iEscapePoints;
     Assassination_Score( xAssassin, TOVAK_MP_EVENT_ESCAPE, iPoints );
@@ -217,9 +218,8 @@ void Tovak_Game_Mode_Strategy_Server_Assassination::OnPlayEnd()
 
 void Tovak_Game_Mode_Strategy_Server_Assassination::SendGameAwards()
 {
-    const bool bAssassinsWon =
-        Tovak_Game_Mode::GetModeOptions().m_bEscapeAfterKill ? m_bEscaped : Assassination_CountLivingTargets() == 0;
-    Tovak_ConsoleMessage_System::SendToAllPlayers( bAssassinsWon ? TOVAK_CONSOLE_ASSASSINS_WON : TOVAK_CONSOLE_BODYGUARDS_WON );
+    Tovak_ConsoleMessage_System::SendToAllPlayers(
+        CountPlayersLeft( GetTeams().m_eSpecial ) > 0 ? TOVAK_CONSOLE_ASSASSIN_AT_LARGE : TOVAK_CONSOLE_NO_ASSASSIN_LEFT );
 }
 
 // ---- Players

@@ -49,5 +49,4 @@ private:
 
     float m_fEndCountdown = END_COUNTDOWN; // runs once the round is decided
     bool m_bTargetsDead = false;           // it was announced: the assassins can escape
-    bool m_bEscaped = false;               // one of them has
 };

@@ -20,6 +20,7 @@
 #include "LoadAndSave/Mireo_SaveBlock.h"
 #include "LoadAndSave/Tovak_Core_Save_Data.h"
 #include "Multiplayer/Tovak_Game_Mode_Strategy_Server.h"
+#include "Multiplayer/Tovak_Game_Server_Network.h"
 #include "Multiplayer/Tovak_Game_Server_State.h"
 #include "Network/Mireo_Network.h"
 #include "Network/Tovak_Client.h"
@@ -30,6 +31,7 @@
 namespace
 {
 constexpr float SERVER_SCORE_INTERVAL = 2.0f; // seconds
+constexpr float SERVER_LAST_SCORES_HASTE = 1.5f;
 constexpr float SERVER_GAME_INFO_INTERVAL = 1.5f;
 
 constexpr uint32_t SERVER_CHUNK_VERSION = 1;
@@ -280,6 +282,8 @@ void Tovak_Game_Server::Update()
 void Tovak_Game_Server::SendRegularMessages()
 {
     g_xServerState.m_fScoreTimer += Mireo_Timers::GetFrameTime();
+    if ( Tovak_Game_Server_Network::IsMatchComplete() )
+        g_xServerState.m_fScoreTimer += Mireo_Timers::GetFrameTime() * SERVER_LAST_SCORES_HASTE;
     if ( g_xServerState.m_fScoreTimer > SERVER_SCORE_INTERVAL )
     {
         g_xServerState.m_fScoreTimer = 0.0f;

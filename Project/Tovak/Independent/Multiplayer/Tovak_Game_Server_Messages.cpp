@@ -66,8 +66,6 @@ Tovak_Message_ClientError Server_ValidateJoinRequest( const Mireo_Message& xMess
                               xRequest.m_wszName );
         return { TOVAK_TERMINATED_SERVER_CLIENT_NOT_IN_GAME };
     }
-    if ( Tovak_Multiplayer_Voting_System::IsShutOut( uPlayer, xRequest.m_wszName ) )
-        return { TOVAK_TERMINATED_SHUT_OUT };
 
     const int iPlayers = g_xServerState.m_xClients.GetNumberOfClients() + ( bTwo ? 2 : 1 );
     const Tovak_Game_Mode_Type eMode = Tovak_Game_Mode::GetGameModeType();
@@ -358,7 +356,7 @@ void Tovak_Game_Server::AdmitPlayer( const Tovak_Client_Identity& xIdentity, uin
     if ( Tovak_Game_Mode::IsGameNetworked() )
     {
         Tovak_Game_Server_Network::PutPlayerInGame( uPlayer );
-        Tovak_Multiplayer_Voting_System::AddVoter( uPlayer, xIdentity.m_wszName );
+        Tovak_Multiplayer_Voting_System::AddVoter( uPlayer );
     }
 }
 

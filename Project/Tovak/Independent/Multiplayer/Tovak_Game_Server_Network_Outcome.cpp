@@ -23,7 +23,6 @@ namespace
 {
 constexpr float OUTCOME_ENDLESS_SECONDS = 1000000.0f;
 constexpr int OUTCOME_TIME_STEP = 5; // seconds
-constexpr float OUTCOME_SUDDEN_DEATH_CALL_SECONDS = 30.0f;
 
 struct Outcome_TimeWarning
 {
@@ -61,7 +60,6 @@ struct Outcome_Announcements
     bool m_b10PointsLeft = false;
     std::array<bool, s_axOutcomeTimeWarnings.size()> m_abTimeWarnings = {};
     bool m_bSuddenDeath = false;
-    float m_fNextSuddenDeathCall = 0.0f; // by the elapsed time
 };
 Outcome_Announcements s_xAnnounced;
 
@@ -119,10 +117,9 @@ void Outcome_AnnounceScoreLimit()
     if ( iLimit == 0 || s_xLeaders.m_iBest < 0 )
         return;
 
-    // The whole limit is no news, and a lower one was never so far away.
-    if ( iPointsLeft <= 10 && iLimit > 10 )
+    if ( iPointsLeft <= 10 )
         Outcome_TellAllOnce( s_xAnnounced.m_b10PointsLeft, TOVAK_CONSOLE_10_POINTS_LEFT );
-    else if ( iPointsLeft <= 20 && iLimit > 20 )
+    else if ( iPointsLeft <= 20 )
         Outcome_TellAllOnce( s_xAnnounced.m_b20PointsLeft, TOVAK_CONSOLE_20_POINTS_LEFT );
 }
 
@@ -135,9 +132,7 @@ void Outcome_AnnounceTimeLimit()
     const int iSteps = static_cast<int>( ( fSecondsLeft + OUTCOME_TIME_STEP - 1 ) / OUTCOME_TIME_STEP );
     for ( size_t uWarning = 0; uWarning < s_axOutcomeTimeWarnings.size(); ++uWarning )
     {
-        // The whole time is no news, and would push aside what the players read as a game begins.
-        const int iSecondsLeft = s_axOutcomeTimeWarnings[uWarning].m_iSecondsLeft;
-        if ( iSteps * OUTCOME_TIME_STEP == iSecondsLeft && float( iSecondsLeft ) < g_xServerState.m_fTimeLimit )
+        if ( iSteps * OUTCOME_TIME_STEP == s_axOutcomeTimeWarnings[uWarning].m_iSecondsLeft )
             Outcome_TellAllOnce( s_xAnnounced.m_abTimeWarnings[uWarning], s_axOutcomeTimeWarnings[uWarning].m_eLine );
     }
 }
@@ -222,14 +217,10 @@ bool Tovak_Game_Server_Network::IsTimeLimitReached()
 bool Tovak_Game_Server_Network::IsGameOver()
 {
     FindLeaders();
+    const bool bWasSuddenDeath = s_xAnnounced.m_bSuddenDeath;
     const bool bOver = IsScoreLimitReached() || IsTimeLimitReached();
-
-    // Again and again, for the watch stands at its end, and nothing else tells why the game goes on.
-    if ( s_xAnnounced.m_bSuddenDeath && !bOver && g_xServerState.m_fElapsedTime >= s_xAnnounced.m_fNextSuddenDeathCall )
-    {
-        s_xAnnounced.m_fNextSuddenDeathCall = g_xServerState.m_fElapsedTime + OUTCOME_SUDDEN_DEATH_CALL_SECONDS;
+    if ( s_xAnnounced.m_bSuddenDeath && !bWasSuddenDeath )
         Tovak_ConsoleMessage_System::SendToAllPlayers( TOVAK_CONSOLE_SUDDEN_DEATH );
-    }
     return bOver || Tovak_Game_Server::GetStrategy().IsGameOver();
 }
 

@@ -42,7 +42,6 @@ constexpr struct
     { 114, 115, {  6.0f, MATCH_FADE } }, // his task is another now
     { 116, 120, {  4.0f, MATCH_FADE } },
     { 121, 122, {  5.0f, MATCH_FADE } },
-    { 130, 131, {  5.0f, MATCH_FADE } }, // below another line
 };
 // clang-format on
 constexpr Tovak_Match_LineStyle s_xOtherMatchLines = { 3.0f, 0 };

@@ -10,17 +10,15 @@
 #include "Multiplayer/Tovak_Game_Server_Network.h"
 #include "Network/Mireo_GameSpy_GT2.h"
 #include "Network/Tovak_MsgID.h"
-#include "Network/Tovak_Peer_Judge.h"
 
 namespace
 {
 constexpr float VOTES_BROADCAST_SECONDS = 5.0f;
 constexpr uint32_t VOTES_REASON_VOTED_OUT = 4;
-constexpr float VOTES_SILENT_SECONDS = 2.0f; // after which a player may have crashed
 constexpr float VOTES_NEXT_CALL_SECONDS = Tovak_Voting_State::VOTE_SECONDS + 180.0f;
 constexpr uint32_t VOTES_MAP_MODES = TOVAK_GAME_MODES_NETWORKED & ~TOVAK_GAME_MODES_COOP;
 
-constexpr int VOTES_TEXT_YES = 755, VOTES_TEXT_TOO_NEW = 1698, VOTES_TEXT_LAST_FAILED = 1722;
+constexpr int VOTES_TEXT_YES = 755, VOTES_TEXT_LAST_FAILED = 1722;
 
 struct Votes_Texts
 {
@@ -37,17 +35,15 @@ constexpr std::array<Votes_Texts, TOVAK_VOTING_NUM_VOTE_TYPES> s_axVoteTexts = {
 struct Votes_Voter
 {
     uint32_t m_uPlayer;
-    std::u16string m_xName; // as he calls himself
     std::array<bool, TOVAK_VOTING_NUM_VOTE_TYPES> m_abYes = {};
 };
 std::vector<Votes_Voter> s_axVoters; // on a client only its own player
 
-// A guest who has called a vote that hasn't passed. Only one runs at a time, so he could call one after another for as long as he
-// plays, and nobody could ever vote him out. It is his address that counts, for he may leave and come back.
+// A guest who has called a vote to remove somebody that hasn't passed. Only one runs at a time, so he could call one after another
+// for as long as he plays, and nobody could ever vote him out. It is his address that counts, for he may leave and come back.
 struct Votes_Caller
 {
     uint32_t m_uAddress;
-    Tovak_Vote_Type m_eVote;
     float m_fSecondsLeft = VOTES_NEXT_CALL_SECONDS; // until he may call the next
 };
 std::vector<Votes_Caller> s_axCallers;
@@ -61,11 +57,6 @@ Votes_Voter* Votes_FindVoter( uint32_t uPlayer )
     return pxVoter == s_axVoters.end() ? nullptr : &*pxVoter;
 }
 
-uint32_t Votes_GetAddress( uint32_t uPlayer )
-{
-    return Mireo_GameSpy_GT2::GetPlayerOrigin( uPlayer ).m_uAddress;
-}
-
 bool Votes_CheckType( int eVote )
 {
     return MIREO_VERIFY( eVote >= TOVAK_VOTING_TYPE_PLAYER && eVote < TOVAK_VOTING_NUM_VOTE_TYPES, "Invalid vote type." );
@@ -73,19 +64,9 @@ bool Votes_CheckType( int eVote )
 
 bool Votes_IsPassed( Tovak_Vote_Type eVote )
 {
-    std::vector<Tovak_Vote_Address> axAddresses;
-    int& iYes = s_xVotes.m_aiYes[eVote] = 0;
-    for ( const Votes_Voter& xVoter : s_axVoters )
-    {
-        const uint32_t uAddress = Votes_GetAddress( xVoter.m_uPlayer );
-        auto xAddress = std::ranges::find( axAddresses, uAddress, &Tovak_Vote_Address::m_uAddress );
-        if ( xAddress == axAddresses.end() )
-            xAddress = axAddresses.insert( xAddress, { uAddress } );
-        ++xAddress->m_iPlayers;
-        xAddress->m_iYes += xVoter.m_abYes[eVote];
-        iYes += xVoter.m_abYes[eVote];
-    }
-    return Tovak_Multiplayer_Voting_System::IsEnough( eVote, axAddresses );
+    const auto iYes = std::ranges::count_if( s_axVoters, [=]( const Votes_Voter& xVoter ) { return xVoter.m_abYes[eVote]; } );
+    s_xVotes.m_aiYes[eVote] = static_cast<int>( iYes );
+    return iYes >= Tovak_Multiplayer_Voting_System::GetRequiredVotes( eVote, static_cast<int>( s_axVoters.size() ) );
 }
 
 void Votes_Clear( Tovak_Vote_Type eVote )
@@ -148,11 +129,10 @@ bool Votes_MayKick( uint32_t uStarter, uint32_t uTarget )
            Mireo_Network::FindMachineOfPlayer( uTarget ) != MIREO_LOCAL_MACHINE;
 }
 
-bool Votes_MayCall( Tovak_Vote_Type eVote, uint32_t uPlayer )
+bool Votes_MayCallKick( uint32_t uPlayer )
 {
-    return std::ranges::none_of( s_axCallers, [=]( const Votes_Caller& xCaller ) {
-        return xCaller.m_eVote == eVote && xCaller.m_uAddress == Votes_GetAddress( uPlayer );
-    } );
+    const uint32_t uAddress = Mireo_GameSpy_GT2::GetPlayerAddress( uPlayer );
+    return std::ranges::find( s_axCallers, uAddress, &Votes_Caller::m_uAddress ) == s_axCallers.end();
 }
 
 bool Votes_IsMap( int eMission )
@@ -192,11 +172,11 @@ void Tovak_Multiplayer_Voting_System::ClearVoters()
     s_axVoters.clear();
 }
 
-void Tovak_Multiplayer_Voting_System::AddVoter( uint32_t uPlayer, const Mireo_UnicodeChar* wszName )
+void Tovak_Multiplayer_Voting_System::AddVoter( uint32_t uPlayer )
 {
     if ( Votes_FindVoter( uPlayer ) )
         return;
-    s_axVoters.push_back( { uPlayer, wszName } );
+    s_axVoters.push_back( { uPlayer } );
     s_fUntilBroadcast = 0.0f; // he doesn't know yet what runs, nor who hosts the game
 }
 
@@ -244,8 +224,9 @@ void Tovak_Multiplayer_Voting_System::StartVote( Tovak_Vote_Type eVote, uint32_t
     s_xVotes.m_auStarter[eVote] = uStarter;
     s_xVotes.m_afSecondsLeft[eVote] = Tovak_Voting_State::VOTE_SECONDS;
     s_xVotes.m_aiYes[eVote] = 1;
-    if ( const uint32_t uAddress = Votes_GetAddress( uStarter ) ) // the host has none
-        s_axCallers.push_back( { uAddress, eVote } );
+    const uint32_t uAddress = Mireo_GameSpy_GT2::GetPlayerAddress( uStarter );
+    if ( eVote == TOVAK_VOTING_TYPE_PLAYER && uAddress != 0 ) // the host has none
+        s_axCallers.push_back( { uAddress } );
     Votes_AnnounceDeed( s_axVoteTexts[eVote].m_iStarted, eVote, uStarter );
     SendVotingState();
 }
@@ -292,42 +273,25 @@ void Tovak_Multiplayer_Voting_System::HandleRequest( const Mireo_Message& xMessa
     int32_t iValue = 0;
     if ( !xMessage.Read( iValue ) )
         return;
-    if ( !Tovak_Peer_Judge::MayVote( uPlayer ) )
-        return Votes_AnnounceText( VOTES_TEXT_TOO_NEW, uPlayer, MIREO_DEST_PLAYERS_CLIENT );
     if ( xMessage.GetMsgID() == TOVAK_MSG_CAST_VOTE )
         return CastVote( Tovak_Vote_Type{ iValue }, uPlayer );
 
-    const bool bMap = xMessage.GetMsgID() == TOVAK_MSG_START_MAP_VOTE;
-    const Tovak_Vote_Type eVote = bMap ? TOVAK_VOTING_TYPE_MAP : TOVAK_VOTING_TYPE_PLAYER;
-    if ( !IsVoteActive( eVote ) && !Votes_MayCall( eVote, uPlayer ) )
+    if ( xMessage.GetMsgID() == TOVAK_MSG_START_MAP_VOTE )
+        return StartMapVote( uPlayer, iValue );
+    if ( !IsVoteActive( TOVAK_VOTING_TYPE_PLAYER ) && !Votes_MayCallKick( uPlayer ) )
         return Votes_AnnounceText( VOTES_TEXT_LAST_FAILED, uPlayer, MIREO_DEST_PLAYERS_CLIENT );
-    bMap ? StartMapVote( uPlayer, iValue ) : StartKickVote( uPlayer, static_cast<uint32_t>( iValue ) );
+    StartKickVote( uPlayer, static_cast<uint32_t>( iValue ) );
 }
 
-// Half of the voices. Of two one can remove the other, but not choose the map alone.
+// About half of the voters. Of two one can remove the other, but not choose the map alone.
 int Tovak_Multiplayer_Voting_System::GetRequiredVotes( Tovak_Vote_Type eVote, int iVoters )
 {
+    constexpr int SMALL_MATCH = 8;
     if ( iVoters == 2 && eVote == TOVAK_VOTING_TYPE_MAP )
         return 2;
-    return std::max( ( iVoters + 1 ) / 2, 1 );
-}
-
-bool Tovak_Multiplayer_Voting_System::IsEnough( Tovak_Vote_Type eVote, std::span<const Tovak_Vote_Address> axAddresses )
-{
-    int iPlayers = 0, iYes = 0, iAddressesForIt = 0;
-    for ( const Tovak_Vote_Address& xAddress : axAddresses )
-    {
-        iPlayers += xAddress.m_iPlayers;
-        iYes += xAddress.m_iYes;
-        iAddressesForIt += xAddress.m_iYes > 0;
-    }
-
-    const bool bAllButOneAddress = axAddresses.size() > 1 && std::ranges::any_of( axAddresses, [=]( const auto& xAddress ) {
-                                       return iYes - xAddress.m_iYes == iPlayers - xAddress.m_iPlayers;
-                                   } );
-    return ( iYes >= GetRequiredVotes( eVote, iPlayers ) || bAllButOneAddress ) &&
-           iAddressesForIt >=
-               GetRequiredVotes( iPlayers > 2 ? TOVAK_VOTING_TYPE_MAP : eVote, static_cast<int>( axAddresses.size() ) );
+    if ( iVoters <= SMALL_MATCH )
+        return std::max( ( iVoters + 1 ) / 2, 1 );
+    return static_cast<int>( std::nearbyint( static_cast<float>( iVoters ) * 0.45f ) ) + 1;
 }
 
 void Tovak_Multiplayer_Voting_System::Update()
@@ -356,8 +320,8 @@ void Tovak_Multiplayer_Voting_System::ResolveVote( Tovak_Vote_Type eVote )
     const bool bEnough = Votes_IsPassed( eVote );
     EndVote( eVote );
     const bool bPassed = bEnough && Enact( eVote );
-    if ( bPassed )
-        std::erase_if( s_axCallers, [=]( const Votes_Caller& xCaller ) { return xCaller.m_eVote == eVote; } );
+    if ( bPassed && eVote == TOVAK_VOTING_TYPE_PLAYER )
+        s_axCallers.clear();
     Votes_AnnounceText( bPassed ? s_axVoteTexts[eVote].m_iPassed : s_axVoteTexts[eVote].m_iFailed );
 }
 
@@ -373,34 +337,8 @@ bool Tovak_Multiplayer_Voting_System::Enact( Tovak_Vote_Type eVote )
 {
     if ( eVote == TOVAK_VOTING_TYPE_MAP )
         return Tovak_Game_Server_Network::SetVotedMap( s_xVotes.m_eMission );
-    const uint32_t uTarget = s_xVotes.m_uKickTarget;
-    if ( Mireo_Network::FindMachineOfPlayer( uTarget ) == MIREO_LOCAL_MACHINE )
-        return false;
-
-    // Or he would be back at once. Those who play behind the same address have done nothing.
-    std::vector<std::u16string> axHousemates;
-    for ( const Votes_Voter& xVoter : s_axVoters )
-    {
-        if ( xVoter.m_uPlayer != uTarget && Votes_GetAddress( xVoter.m_uPlayer ) == Votes_GetAddress( uTarget ) )
-            axHousemates.push_back( xVoter.m_xName );
-    }
-    Mireo_GameSpy_GT2::ShutOut( uTarget, TOVAK_TERMINATED_SHUT_OUT, std::move( axHousemates ) );
-    return Mireo_Network::RemovePlayer( uTarget, VOTES_REASON_VOTED_OUT );
-}
-
-bool Tovak_Multiplayer_Voting_System::IsShutOut( uint32_t uPlayer, const Mireo_UnicodeChar* wszName )
-{
-    const std::vector<std::u16string>* const paxHousemates = Mireo_GameSpy_GT2::FindHousemates( uPlayer );
-    if ( !paxHousemates || std::ranges::count( *paxHousemates, wszName ) == 0 )
-        return paxHousemates != nullptr;
-
-    // One of them, unless that one is still playing. Who is silent may have crashed, and is back.
-    return std::ranges::any_of( s_axVoters, [=]( const Votes_Voter& xVoter ) {
-        const Tovak_Client_Record* const pxClient = Tovak_Game_Server::GetClients().FindClientInfo( xVoter.m_uPlayer, true );
-        return pxClient && xVoter.m_uPlayer != uPlayer && xVoter.m_xName == wszName &&
-               Votes_GetAddress( xVoter.m_uPlayer ) == Votes_GetAddress( uPlayer ) &&
-               Mireo_Timers::GetNetworkTime() - pxClient->m_fLastHeard < VOTES_SILENT_SECONDS;
-    } );
+    return Mireo_Network::FindMachineOfPlayer( s_xVotes.m_uKickTarget ) != MIREO_LOCAL_MACHINE &&
+           Mireo_Network::RemovePlayer( s_xVotes.m_uKickTarget, VOTES_REASON_VOTED_OUT );
 }
 
 void Tovak_Multiplayer_Voting_System::SendVotingState()

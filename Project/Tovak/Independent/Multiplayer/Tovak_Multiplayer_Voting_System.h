@@ -7,7 +7,6 @@
 #include "Game/Tovak_Game_Types.h"
 
 #include <array>
-#include <span>
 
 class Mireo_Message;
 class Mireo_RecordCursor;
@@ -44,23 +43,15 @@ struct Tovak_Message_VoteText
     Mireo_UnicodeChar m_wszText[256] = {};
 };
 
-// The players who come from one, whether or not they may vote yet.
-struct Tovak_Vote_Address
-{
-    uint32_t m_uAddress = 0;
-    int m_iPlayers = 0;
-    int m_iYes = 0;
-};
-
 class Tovak_Multiplayer_Voting_System
 {
 public:
     // ---- Life ----
 
-    static void Reset();                                                              // when a game starts
-    static void ClearVoters();                                                        // when it ends
-    static void AddVoter( uint32_t uPlayer, const Mireo_UnicodeChar* wszName = u"" ); // once he has joined
-    static void RemoveVoter( uint32_t uPlayer );                                      // with him goes a vote to remove him
+    static void Reset();                         // when a game starts
+    static void ClearVoters();                   // when it ends
+    static void AddVoter( uint32_t uPlayer );    // once he has joined
+    static void RemoveVoter( uint32_t uPlayer ); // with him goes a vote to remove him
 
     // ---- On every machine ----
 
@@ -77,11 +68,6 @@ public:
     static void Update();
     static void HandleRequest( const Mireo_Message& xMessage ); // a client's vote, or its wish to start one
     static int GetRequiredVotes( Tovak_Vote_Type eVote, int iVoters );
-
-    // Half of the players must say yes; and half of the addresses, for many machines may join from one. So no address decides
-    // alone where more than two play, nor can its silence stop all the others.
-    static bool IsEnough( Tovak_Vote_Type eVote, std::span<const Tovak_Vote_Address> axAddresses );
-    static bool IsShutOut( uint32_t uPlayer, const Mireo_UnicodeChar* wszName ); // who asks to join was voted out, or may be he
 
     // ---- Client ----
 

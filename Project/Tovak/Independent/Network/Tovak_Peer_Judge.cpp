@@ -13,8 +13,6 @@
 
 namespace
 {
-constexpr uint32_t JUDGE_VOTER_SECONDS = 60; // here, so that no stranger comes only to vote
-
 // A reliable message that is lost is sent again after one and a half round trips. Where each fifth is lost and the others take
 // 150 ms each way, one in some thousands comes more than three seconds late.
 constexpr int JUDGE_LATEST = 3000;       // milliseconds
@@ -193,9 +191,4 @@ int Tovak_Peer_Judge::GetLongestDelay() const
 bool Tovak_Peer_Judge::MayReach( const Mireo_Vector_3& xPlace ) const
 {
     return !IsDoubted() || MIREO_VERIFY( WasNear( xPlace ), "a deed where he was not" );
-}
-
-bool Tovak_Peer_Judge::MayVote( uint32_t uPlayer )
-{
-    return Mireo_GameSpy_GT2::GetPlayerOrigin( uPlayer ).m_uSecondsHere >= JUDGE_VOTER_SECONDS;
 }

@@ -25,7 +25,6 @@ public:
     bool MayFire( const Tovak_Weapon_Message& xShot, const Tovak_Weapon& xWeapon, float fFireTime ); // counts the shot
     bool MayReach( const Mireo_Vector_3& xPlace ) const; // with a thing that leaves his hands
     bool WasNear( const Mireo_Vector_3& xPlace ) const;  // the same, without a report
-    static bool MayVote( uint32_t uPlayer );
 
 private:
     static constexpr int PLACES = 32;

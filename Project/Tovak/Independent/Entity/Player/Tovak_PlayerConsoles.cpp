@@ -106,7 +106,7 @@ constexpr Consoles_Range s_axFameSeries[] = { { TOVAK_CONSOLE_FAME_TWO_WITH_ONE_
 constexpr Consoles_Range s_xMatchTypes = { 23, 133 };
 constexpr Consoles_Range s_xComingAndGoingTypes = { 76, 78 };
 constexpr Consoles_Range s_xCueTypes = { 88, 98 };
-constexpr Consoles_Range s_xNameAndPointsTypes = { TOVAK_CONSOLE_ON_PATROL, TOVAK_CONSOLE_ASSASSINS_WON };
+constexpr Consoles_Range s_xNameAndPointsTypes = { TOVAK_CONSOLE_ON_PATROL, TOVAK_CONSOLE_ASSASSIN_AT_LARGE };
 
 // clang-format off
 constexpr std::pair<uint32_t, int> s_axConsoleModeNames[] =
