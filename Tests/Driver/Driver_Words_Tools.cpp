@@ -91,8 +91,7 @@ DRIVER_WORD( "print tools", "", "the values behind its dialogs, and the overlay 
 DRIVER_WORD( "to cell", "COLUMN ROW", "moves the pointer to that text cell; one frame" )
 {
     const Mireo_Vector_2 xWay = Mireo_Vector_2{ xArguments.Float(), xArguments.Float() } - Mireo_Cursor::GetTextPosition();
-    const Mireo_Vector_2 xAcross = Mireo_Cursor::GetCountsAcrossScreen();
-    const Mireo_Vector_2 xCells = Mireo_Interface::GetScreenSize();
-    Mireo_Cursor::MoveBy( xWay.x / xCells.x * xAcross.x, xWay.y / xCells.y * xAcross.y );
+    const Mireo_Vector_2 xCounts = Mireo_Interface::GetScreenSize() / Mireo_Cursor::COUNTS_ACROSS_SCREEN;
+    Mireo_Cursor::MoveBy( xWay.x / xCounts.x, xWay.y / xCounts.y );
     Driver::Frame();
 }

@@ -1,6 +1,5 @@
 #include "Core/Mireo_Os.h"
 #include "Core/Tovak_Platform_Core.h"
-#include "Entity/Player/Tovak_PlayerKeyConfig.h"
 #include "Game/Tovak_Game_Core.h"
 #include "Input/Test_InputFixture.h"
 #include "Multiplayer/Mireo_Multiplayer_Comms_System.h"
@@ -94,15 +93,8 @@ TEST_F( GameKeys, ControlAndADigitChooseTheVideoMode )
     EXPECT_EQ( Choose( { SDLK_LCTRL, '4' } ), 1280 );
     EXPECT_EQ( Choose( { SDLK_RCTRL, SDLK_LSHIFT, '2', '1' } ), 800 );
 
-    // But not the one that the player has bound.
-    int32_t& iPostureKey = Tovak_PlayerKeyConfig::GetPlayerKeyTable()[TOVAK_ACTION_POSTURE];
-    const int iUsualKey = std::exchange( iPostureKey, MireoKey_LeftControl );
-    EXPECT_EQ( Choose( { SDLK_LCTRL, '4' } ), 800 );
-    EXPECT_EQ( Choose( { SDLK_RCTRL, '3' } ), 1024 );
-    iPostureKey = iUsualKey;
-
     Mireo_Direct3D::D3DDevice->SetModeFilter( []( const D3DPRESENT_PARAMETERS& xMode ) { return xMode.BackBufferWidth < 1600; } );
-    EXPECT_EQ( Choose( { SDLK_LCTRL, '5' } ), 1024 );
+    EXPECT_EQ( Choose( { SDLK_LCTRL, '5' } ), 800 );
 }
 
 TEST_F( GameKeys, TheGammaOutlastsAVisitToAnotherWindow )

@@ -52,40 +52,17 @@ TEST_F( Input, AHeldKeyIsPressedOnceAndReleasedOnce )
     EXPECT_FALSE( Mireo_Input_System::IsKeyReleased( MireoKey_Control ) );
 }
 
-TEST_F( Input, WhoTurnsToTheDesktopHasPressedNothing )
-{
-    for ( const SDL_Keycode eKey : { SDLK_LALT, SDLK_RALT, SDLK_LGUI, SDLK_PRINTSCREEN } )
-    {
-        Key( SDL_KEYDOWN, eKey );
-        Frame();
-        EXPECT_TRUE( Mireo_Input_System::IsAnyKeyDown() );
-        EXPECT_FALSE( Mireo_Input_System::IsAnyKeyNewlyPressed() ) << SDL_GetKeyName( eKey );
-        Key( SDL_KEYUP, eKey );
-    }
-}
-
 TEST_F( Input, WhatComesAndGoesBetweenFramesIsDownForOne )
 {
     Tap( 'w' );
     Tap( SDLK_VOLUMEUP );
     for ( const SDL_EventType eType : { SDL_MOUSEBUTTONDOWN, SDL_MOUSEBUTTONUP } )
         Push( eType, &SDL_Event::button, []( auto& xButton ) { xButton.button = SDL_BUTTON_RIGHT; } );
-    Push( SDL_MOUSEWHEEL, &SDL_Event::wheel, []( auto& xWheel ) { xWheel.y = -1; } );
+    Push( SDL_MOUSEWHEEL, &SDL_Event::wheel, []( auto& xWheel ) { xWheel.y = -3; } );
     Frame();
     EXPECT_THAT( GetKeysDown(), ElementsAre( 'w', 426, 431 ) );
     Frame();
     EXPECT_THAT( GetKeysDown(), IsEmpty() );
-}
-
-TEST_F( Input, EachNotchOfTheWheelIsAPress )
-{
-    for ( const int iNotches : { 4, -1 } ) // turned fast, it tells of several at once
-        Push( SDL_MOUSEWHEEL, &SDL_Event::wheel, [=]( auto& xWheel ) { xWheel.y = iNotches; } );
-    for ( const bool bPressed : { true, true, true, false } )
-    {
-        Frame();
-        EXPECT_EQ( Mireo_Input_System::IsKeyPressed( MireoKey_WheelForward ), bPressed );
-    }
 }
 
 TEST_F( Input, AKeyDoesNotStickWhenNumLockChangesUnderIt )

@@ -9,10 +9,6 @@ namespace
 {
 constexpr float ACTIVE_AXIS_THRESHOLD = 0.01f;
 
-// With these one turns to the desktop, or takes a picture. Who does that in a film has not skipped it.
-constexpr int s_aiDesktopKeys[] = { MireoKey_Alt,        MireoKey_LeftAlt,     MireoKey_RightAlt,
-                                    MireoKey_LeftSystem, MireoKey_RightSystem, MireoKey_Print };
-
 struct Mireo_InputState
 {
     Mireo_InputFrame m_xNow;
@@ -68,7 +64,7 @@ void Mireo_Input_System::Update()
     for ( int iSlot = MireoKey_None + 1; iSlot < MireoKey_Count; ++iSlot )
     {
         s_xInput.m_bAnyKeyDown |= IsKeyDown( iSlot );
-        s_xInput.m_bAnyKeyPressed |= IsKeyPressed( iSlot ) && std::ranges::count( s_aiDesktopKeys, iSlot ) == 0;
+        s_xInput.m_bAnyKeyPressed |= IsKeyPressed( iSlot );
     }
     for ( int iAxis = MireoAxis_None + 1; iAxis < MireoAxis_Count; ++iAxis )
         s_xInput.m_bAnyAxisActive |= std::abs( GetAxis( iAxis ) ) > ACTIVE_AXIS_THRESHOLD;
@@ -81,8 +77,7 @@ bool Mireo_Input_System::IsKeyDown( int iSlot )
 
 bool Mireo_Input_System::IsKeyPressed( int iSlot )
 {
-    const bool bWheel = iSlot == MireoKey_WheelForward || iSlot == MireoKey_WheelBackward;
-    return IsKeyDown( iSlot ) && ( bWheel || !s_xInput.m_abKeysBefore[iSlot] );
+    return IsKeyDown( iSlot ) && !s_xInput.m_abKeysBefore[iSlot];
 }
 
 bool Mireo_Input_System::IsKeyReleased( int iSlot )

@@ -29,7 +29,7 @@ public:
     static void Update();
 
     static bool IsKeyDown( int iSlot );
-    static bool IsKeyPressed( int iSlot );   // down now, up in the frame before; and each notch of the wheel
+    static bool IsKeyPressed( int iSlot );   // down now, up in the frame before
     static bool IsKeyReleased( int iSlot );  // up now, down in the frame before
     static uint8_t GetKeyState( int iSlot ); // 0 or KEY_STATE_DOWN
     static float GetAxis( int iAxis );

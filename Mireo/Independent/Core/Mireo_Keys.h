@@ -70,7 +70,7 @@ enum Mireo_KeySlot : int
     MireoKey_MouseRight = 426,
     MireoKey_MouseMiddle = 427,
     MireoKey_MouseSide = 428,
-    MireoKey_WheelForward = 430, // down for a frame for each notch
+    MireoKey_WheelForward = 430, // down for the one frame after the turn
     MireoKey_WheelBackward = 431,
 
     MireoKey_ControllerButton1 = 449, // the others follow in order

@@ -12,7 +12,6 @@ namespace
 {
 constexpr float CURSOR_PIXELS = 32.0f;
 constexpr float CURSOR_LARGE_SCREEN = 1080.0f; // pixels high; those beyond it are finer, not larger, so the pointer grows there
-constexpr float CURSOR_COUNTS_DOWN_SCREEN = 512.0f;
 constexpr Mireo_Vector_2 CURSOR_START = { 0.5f, 0.5f };
 
 struct Mireo_CursorPicture
@@ -54,18 +53,12 @@ void Mireo_Cursor::Initialise()
 
 void Mireo_Cursor::MoveBy( float fCountsX, float fCountsY )
 {
-    const Mireo_Vector_2 xAcross = GetCountsAcrossScreen();
-    MoveTo( s_xCursorPosition + Mireo_Vector_2{ fCountsX / xAcross.x, fCountsY / xAcross.y } );
+    MoveTo( s_xCursorPosition + Mireo_Vector_2{ fCountsX, fCountsY } / COUNTS_ACROSS_SCREEN );
 }
 
 void Mireo_Cursor::MoveTo( const Mireo_Vector_2& xPosition )
 {
     s_xCursorPosition = { std::clamp( xPosition.x, 0.0f, 1.0f ), std::clamp( xPosition.y, 0.0f, 1.0f ) };
-}
-
-Mireo_Vector_2 Mireo_Cursor::GetCountsAcrossScreen()
-{
-    return { CURSOR_COUNTS_DOWN_SCREEN * Mireo_PlatformRender::GetScreenAspect(), CURSOR_COUNTS_DOWN_SCREEN };
 }
 
 void Mireo_Cursor::SetShape( Mireo_CursorShape eShape )

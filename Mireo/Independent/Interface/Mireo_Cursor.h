@@ -33,5 +33,5 @@ public:
     static Mireo_Vector_2 GetTextMove();
     static bool IsInTextRect( Mireo_Vector_2 xOrigin, float fWidth, float fHeight ); // its edges belong to it
 
-    static Mireo_Vector_2 GetCountsAcrossScreen(); // of the mouse; a pixel takes as many sideways as up and down
+    static constexpr float COUNTS_ACROSS_SCREEN = 512.0f; // of the mouse, in width as in height
 };

@@ -6,11 +6,8 @@
 #include "Input/Mireo_PC_Controller.h"
 #include "Interface/Mireo_Cursor.h"
 
-#include <algorithm>
-
 namespace
 {
-constexpr int WHEEL_MOST_WAITING = 20; // notches: who spins it doesn't want to wait for it afterwards
 constexpr float MOUSE_COUNTS_PER_SECOND_AT_ONE = 512.0f;
 
 // What has happened since the last poll.
@@ -24,7 +21,6 @@ struct Mireo_GatheredInput
 
 std::array<bool, MireoKey_Count> s_abHeldKeys;
 Mireo_GatheredInput s_xGathered;
-int s_iWaitingNotches = 0; // forward positive
 
 bool IsSettableSlot( int iSlot )
 {
@@ -33,12 +29,6 @@ bool IsSettableSlot( int iSlot )
 
 void PollKeys( Mireo_InputFrame& xFrame )
 {
-    if ( s_iWaitingNotches != 0 )
-    {
-        const bool bForward = s_iWaitingNotches > 0;
-        s_xGathered.m_abLatched[bForward ? MireoKey_WheelForward : MireoKey_WheelBackward] = true;
-        s_iWaitingNotches += bForward ? -1 : 1;
-    }
     for ( int iSlot = 0; iSlot < MireoKey_Count; ++iSlot )
         xFrame.m_abKeys[iSlot] = s_abHeldKeys[iSlot] || s_xGathered.m_abLatched[iSlot];
 }
@@ -70,7 +60,6 @@ void Mireo_PC_Input::Clear()
 {
     s_abHeldKeys = {};
     s_xGathered = {};
-    s_iWaitingNotches = 0;
 }
 
 void Mireo_PC_Input::KeyDown( int iSlot )
@@ -98,7 +87,8 @@ void Mireo_PC_Input::PointAt( const Mireo_Vector_2& xPlace )
 
 void Mireo_PC_Input::TurnWheel( int iNotches )
 {
-    s_iWaitingNotches = std::clamp( s_iWaitingNotches + iNotches, -WHEEL_MOST_WAITING, WHEEL_MOST_WAITING );
+    if ( iNotches != 0 )
+        s_xGathered.m_abLatched[iNotches > 0 ? MireoKey_WheelForward : MireoKey_WheelBackward] = true;
 }
 
 void Mireo_PC_Input::NoteTyping()

@@ -19,7 +19,7 @@ public:
     static void KeyUp( int iSlot );
     static void MoveMouse( int iCountsX, int iCountsY );
     static void PointAt( const Mireo_Vector_2& xPlace ); // in fractions of the screen: there the pointer of a free mouse goes
-    static void TurnWheel( int iNotches );               // forward positive; each poll takes one of them
+    static void TurnWheel( int iNotches );               // forward positive; however many, the next poll sees one press
     static void NoteTyping();                            // the window holds characters that no poll has taken
 
     // Fills an empty frame.

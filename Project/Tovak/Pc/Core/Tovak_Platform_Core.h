@@ -71,7 +71,7 @@ public:
 
     static bool IsQuickLoadPressed();
     static bool IsQuickSavePressed();
-    static bool HandleVideoModeKeys(); // Control, unless it is bound, and 1 to 5; false: that size is refused, the old one kept
+    static bool HandleVideoModeKeys(); // Control and 1 to 5; false when that size is refused, and the old one kept
 
     // While a tripwire grenade is equipped and waits to be planted, the use and fire keys count too.
     static bool IsInventoryKeyPressed( const Tovak_InventoryKeys& xKeys, bool bTripwireWaiting );

@@ -2,7 +2,6 @@
 
 #include "Core/Mireo_Input_System.h"
 #include "Core/Mireo_Timers.h"
-#include "Entity/Player/Tovak_PlayerKeyConfig.h"
 #include "Game/Tovak_Game_Core.h"
 #include "Multiplayer/Mireo_Multiplayer_Comms_System.h"
 #include "Network/Mireo_Network.h"
@@ -27,13 +26,6 @@ constexpr Tovak_VideoModeKey s_axVideoModeKeys[] = {
     { '1', 640, 480, true },   { '2', 800, 600, true },    { '3', 1024, 768, true },
     { '4', 1280, 960, false }, { '5', 1600, 1200, false },
 };
-
-// Whoever crouches with a Control key takes his rifle with a digit meanwhile.
-bool IsFreeKeyDown( int iSlot )
-{
-    return Tovak_Platform_Core::IsKeyDown( iSlot ) &&
-           std::ranges::count( Tovak_PlayerKeyConfig::GetPlayerKeyTable(), iSlot ) == 0;
-}
 
 bool ChooseVideoMode( const Tovak_VideoModeKey& xKey, bool bMultiSample )
 {
@@ -115,7 +107,7 @@ bool Tovak_Platform_Core::IsQuickSavePressed()
 
 bool Tovak_Platform_Core::HandleVideoModeKeys()
 {
-    if ( !IsFreeKeyDown( MireoKey_LeftControl ) && !IsFreeKeyDown( MireoKey_RightControl ) )
+    if ( !IsKeyDown( MireoKey_Control ) )
         return true;
 
     bool bAccepted = true;
