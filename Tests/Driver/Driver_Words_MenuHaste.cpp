@@ -1,4 +1,5 @@
-// Somebody in a hurry: he presses everything twice or more, or holds it down, but never chooses "Yes". So he can lose nothing.
+// Somebody in a hurry: he presses everything twice or more, or holds it down, but never means a "Yes" or the way out of the
+// program. So he can lose nothing.
 
 #include "Core/Tovak_Core.h"
 #include "Driver/Driver.h"
@@ -47,7 +48,8 @@ private:
     {
         if ( Tovak_Game_Core::IsStarted() && m_bInFrontEnd )
             Driver::Run( "end mission quit" );
-        if ( Tovak_Game_Core::IsStarted() || !Tovak_Menu_System::AreMenusActive() || Tovak_Menu_System::GetCurrentLayer() > 0 )
+        if ( Tovak_Game_Core::IsStarted() || !Tovak_Menu_System::AreMenusActive() || Tovak_Menu_System::GetCurrentLayer() > 0 ||
+             Tovak_Menu_System::IsMoviePlaying() )
             return;
         Driver::Run( "goto menu " + std::to_string( s_aiHastyPages[Pick( int( std::size( s_aiHastyPages ) ) )] ) );
         Driver::Run( "seconds 1" );
@@ -61,7 +63,14 @@ private:
             return Press( Tovak_Core::GetState() == TOVAK_CORE_STATE_BRIEFING ? "Return" : "Escape", 1 );
         switch ( Pick( 6 ) )
         {
-        case 0: return Hurry( "Return" );
+        case 0:
+            if ( const Mireo_Menu* const pxMenu = Mireo_Menu_System::GetCurrentMenu() )
+            {
+                const Mireo_Menu_Item* const pxSelected = pxMenu->GetSelectedItem();
+                if ( pxSelected && IsFinal( *pxSelected ) )
+                    Press( "Left", 1 ); // to "No"
+            }
+            return Hurry( "Return" );
         case 1: return Hurry( "Escape" );
         default:
             if ( PointAtSomething() )
@@ -77,11 +86,11 @@ private:
             Press( xKey, 2 + Pick( 4 ) );
     }
 
-    // A hand presses up to eight times a second.
+    // Two to eight times a second.
     void Press( const std::string& xKey, int iTimes, int iFramesDown = 3 )
     {
         m_xLastWords = xKey + " x " + std::to_string( iTimes ) + " for " + std::to_string( iFramesDown ) + " frames";
-        const int iFramesBetween = 4 + Pick( 12 );
+        const int iFramesBetween = 4 + Pick( 24 );
         for ( int i = 0; i < iTimes; ++i )
         {
             Driver::Run( "down " + xKey );
@@ -99,7 +108,7 @@ private:
         std::vector<const Mireo_Menu_Item*> apxTargets;
         for ( const auto& pxItem : pxMenu->GetItems() )
         {
-            if ( pxItem->IsEligible() && !IsYes( *pxItem ) )
+            if ( pxItem->IsEligible() && !IsFinal( *pxItem ) )
                 apxTargets.push_back( pxItem.get() );
         }
         if ( apxTargets.empty() )
@@ -112,13 +121,17 @@ private:
         return true;
     }
 
-    static bool IsYes( const Mireo_Menu_Item& xItem )
+    static bool IsFinal( const Mireo_Menu_Item& xItem )
     {
         const auto* const pxButton = dynamic_cast<const Tovak_Menu_Item_Button*>( &xItem );
         const auto xOperation = pxButton ? pxButton->GetOperation() : std::nullopt;
-        return xOperation && xOperation->GetCode() == TOVAK_MENU_OP_DIALOG_RETURN &&
-               xOperation->GetData() == TOVAK_MENU_ANSWER_ACCEPTED &&
-               Tovak_Menu_System::GetCurrentMenuId() == TOVAK_MENU_DIALOG_YES_NO;
+        if ( !xOperation )
+            return false;
+        const Tovak_Menu_Id eMenu = Tovak_Menu_System::GetCurrentMenuId();
+        const bool bYes =
+            xOperation->GetCode() == TOVAK_MENU_OP_DIALOG_RETURN && xOperation->GetData() == TOVAK_MENU_ANSWER_ACCEPTED;
+        return ( bYes && eMenu == TOVAK_MENU_DIALOG_YES_NO ) ||
+               ( xOperation->GetCode() == TOVAK_MENU_OP_LEAVE_ALL && eMenu == TOVAK_MENU_MAIN );
     }
 
     // What he has: each profile that is on the disk, and each of its saved games.
@@ -161,9 +174,9 @@ private:
 };
 }
 
-DRIVER_WORD(
-    "hasty-hand", "GESTURES",
-    "double clicks, held buttons and quick presses anywhere but on \"Yes\"; fails when a profile, a save or the program is gone" )
+DRIVER_WORD( "hasty-hand", "GESTURES",
+             "double clicks, held buttons and quick presses anywhere but on \"Yes\" and \"Quit\"; fails when a profile, a save "
+             "or the program is gone" )
 {
     HastyHand().Play( xArguments.Int() );
 }

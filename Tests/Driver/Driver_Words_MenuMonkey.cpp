@@ -95,20 +95,14 @@ private:
         Confirm( "button 1" );
     }
 
-    static bool SaysYes( const Tovak_Menu_Item_Button& xButton )
-    {
-        const std::optional<Tovak_Menu_Operation> xOperation = xButton.GetOperation();
-        return xOperation && xOperation->GetCode() == TOVAK_MENU_OP_DIALOG_RETURN &&
-               xOperation->GetData() == TOVAK_MENU_ANSWER_ACCEPTED;
-    }
-
-    // Only the way out of the program is not for him: the answer to the main menu's question.
+    // Only the way out of the program is not for him: the main menu's "Quit".
     void Confirm( const std::string& xCommand )
     {
         const Mireo_Menu* const pxMenu = Mireo_Menu_System::GetCurrentMenu();
         const auto* const pxButton = pxMenu ? dynamic_cast<const Tovak_Menu_Item_Button*>( pxMenu->GetSelectedItem() ) : nullptr;
-        const int iLayer = Tovak_Menu_System::GetCurrentLayer();
-        if ( iLayer == 1 && Tovak_Menu_System::GetMenuOnLayer( 0 ) == TOVAK_MENU_MAIN && pxButton && SaysYes( *pxButton ) )
+        const std::optional<Tovak_Menu_Operation> xOperation = pxButton ? pxButton->GetOperation() : std::nullopt;
+        const bool bLeaves = xOperation && xOperation->GetCode() == TOVAK_MENU_OP_LEAVE_ALL;
+        if ( bLeaves && Tovak_Menu_System::GetCurrentMenuId() == TOVAK_MENU_MAIN )
             return PressKey( "Escape" );
         Run( xCommand );
     }

@@ -48,7 +48,7 @@ DRIVER_WORD( "until text", "FRAMES TEXT", "runs until a line of `print menu` has
 
 DRIVER_WORD( "until menu", "N FRAMES", "runs until this page is shown and takes input: no fade, splash or movie" )
 {
-    const int iQuietFrames = Driver::GetFramesPerSecond() / 3; // a new page takes no Return, Escape or click before
+    const int iQuietFrames = Driver::GetFramesPerSecond() / 2; // where something can be lost, nothing decides before
     const int iMenu = xArguments.Int();
     bool bSceneWasComing = false;
     int iFramesShown = 0;

@@ -353,8 +353,8 @@ TEST_F( FrontPages, TheCreditsRunByThemselvesAndCanBePushedBack )
     const auto fnScroll = [&] { return static_cast<Mireo_Menu_Item_TextBox&>( **xText ).GetScroll(); };
 
     const float fStart = fnScroll();
-    RunFrames( 2 * FRAMES_PER_SECOND );
-    EXPECT_NEAR( fnScroll(), fStart + 4.0f, 0.1f );
+    RunFrames( FRAMES_PER_SECOND );
+    EXPECT_NEAR( fnScroll(), fStart + 2.0f, 0.1f );
 
     Tap( MireoKey_Up );
     RunFrames( FRAMES_PER_SECOND );

@@ -128,22 +128,29 @@ TEST_F( Layers, TheNinthTakesThePlaceOfTheEighth )
     EXPECT_THAT( GetStack(), ElementsAre( A, B, B, B, B, B, B, C ) );
 }
 
-TEST_F( Layers, AMoveWaitsForBlackAndKeysForTheNextPage )
+TEST_F( Layers, NothingActsUntilBlackAndThenThePagesItemsDo )
 {
     Open();
+    Page( B ).SetFocusedGadget( Page( B ).AddButton( { PLACE_ROW, 1, 1, Operation::Data( 5 ) } ) );
+    const auto fnHit = []( std::initializer_list<int> aiKeys ) {
+        for ( const int iKey : aiKeys )
+        {
+            Mireo_PC_Input::KeyDown( iKey );
+            Mireo_PC_Input::KeyUp( iKey );
+            RunFrames();
+        }
+    };
     Tovak_Menu_System::DoOperation( TOVAK_MENU_OP_NEXT );
-    Mireo_PC_Input::KeyDown( MireoKey_Down );
-    RunFrames( FRAMES_PER_SECOND / 5 - 1 );
+    fnHit( { MireoKey_Down, MireoKey_Enter, MireoKey_Escape } );
+    RunFrames( FRAMES_PER_SECOND / 5 - 4 );
     EXPECT_EQ( TakeLog(), "" );
 
     RunFrames( 2 );
-    EXPECT_THAT( GetStack(), ElementsAre( B ) );
-    RunFrames( FRAMES_PER_SECOND / 5 - 4 );
+    fnHit( { MireoKey_Down, MireoKey_Enter, MireoKey_Escape } );
     EXPECT_TRUE( Tovak_Menu_System::IsFading() );
-    RunFrames( 4 );
-    EXPECT_FALSE( Tovak_Menu_System::IsFading() );
-    Mireo_PC_Input::KeyUp( MireoKey_Down );
-    EXPECT_EQ( TakeLog(), "Aok B> Bkey2" );
+    EXPECT_EQ( TakeLog(), "Aok B> Bdata5" ) << "what the page does with its keys comes later";
+    Settle();
+    EXPECT_THAT( GetStack(), ElementsAre( B ) );
 
     Tovak_Menu_System::s_bTransitionsEnabled = false;
     Tovak_Menu_System::DoOperation( TOVAK_MENU_OP_NEXT );

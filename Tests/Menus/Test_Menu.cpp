@@ -82,23 +82,6 @@ TEST_F( Menu, OpensOnItsFirstEligibleItemUnlessItHasADefault )
     EXPECT_FALSE( xOther.IsActive() );
 }
 
-TEST_F( Menu, WhoReturnsFindsHisChoiceUnlessItHasGone )
-{
-    m_xMenu.SetDefaultItem( m_apxButtons[1] );
-    m_xPlayer.WaitForMenu();
-    m_xPlayer.Tap( MireoKey_Down );
-    for ( const bool bGone : { false, true } )
-    {
-        Mireo_Menu xOther;
-        Mireo_Menu_System::SetMenu( &xOther );
-        m_xPlayer.RunFrames();
-        m_apxButtons[2]->m_bHidden = bGone;
-        Mireo_Menu_System::SetMenu( &m_xMenu, true );
-        m_xPlayer.RunFrames();
-        EXPECT_EQ( GetSelected(), bGone ? 1 : 2 );
-    }
-}
-
 TEST_F( Menu, HeldKeysRepeatAfterADelayButForSelectAndBack )
 {
     m_xPlayer.WaitForMenu();
@@ -110,130 +93,44 @@ TEST_F( Menu, HeldKeysRepeatAfterADelayButForSelectAndBack )
     EXPECT_THAT( s_aiCalls, ElementsAre( 4 ) );
 }
 
-TEST_F( Menu, NoPressIsForAMenuThatCameWithIt )
+TEST_F( Menu, WhatIsHeldIsNotForAMenuThatCameMeanwhile )
 {
     Mireo_Menu xNext;
     xNext.Add<Mireo_Menu_Item_SpriteButton>( Call( 30 ) )->SetRectangle( { 0.0f, 0.0f }, { 1.0f, 1.0f } );
-    const auto fnOpen = [&]( Mireo_Menu& xMenu ) {
-        Mireo_Menu_System::SetMenu( &xMenu );
-        m_xPlayer.RunFrames();
-    };
     m_xPlayer.WaitForMenu();
     m_xPlayer.Point( { 0.5f, 0.05f } );
-
-    for ( const int iKey : { MireoKey_Down, MireoKey_MouseLeft } ) // held
+    for ( const int iKey : { MireoKey_Down, MireoKey_Enter, MireoKey_MouseLeft } )
     {
-        fnOpen( m_xMenu );
+        Mireo_Menu_System::SetMenu( &m_xMenu );
+        m_xPlayer.RunFrames();
         Mireo_PC_Input::KeyDown( iKey );
-        fnOpen( xNext );
+        Mireo_Menu_System::SetMenu( &xNext );
+        m_xPlayer.RunFrames();
         EXPECT_THAT( Hold( iKey, 150 ), IsEmpty() );
-    }
-    for ( const int iKey : { MireoKey_Enter, MireoKey_MouseLeft } ) // pressed in haste, then with care
-    {
-        fnOpen( m_xMenu );
-        fnOpen( xNext );
-        for ( int iPress = 0; iPress < 6; ++iPress )
-        {
-            m_xPlayer.Tap( iKey );
-            m_xPlayer.RunFrames( 20 );
-        }
-        EXPECT_THAT( s_aiCalls, IsEmpty() );
-        m_xPlayer.WaitForMenu();
-        m_xPlayer.Tap( iKey );
-        EXPECT_THAT( std::exchange( s_aiCalls, {} ), ElementsAre( 30 ) );
+        EXPECT_THAT( Hold( iKey, 5 ), ElementsAre( 0 ) ) << iKey;
     }
 }
 
-TEST_F( Menu, WithoutAPauseNothingGetsThroughButEscapeWhereSomethingCanBeLost )
+TEST_F( Menu, WithoutAPauseNothingIsDecidedWhereSomethingCanBeLost )
 {
-    constexpr struct
+    for ( const int iKey : { MireoKey_Enter, MireoKey_MouseLeft, MireoKey_Escape, MireoKey_Down } )
     {
-        int m_iKey;
-        bool m_bCanLose, m_bReturning;
-        int m_iExpected;
-    } axCases[] = {
-        { MireoKey_Escape, true, false, 10 },    { MireoKey_Escape, true, true, 10 },     { MireoKey_Escape, false, true, 0 },
-        { MireoKey_Enter, true, true, 30 },      { MireoKey_MouseLeft, true, false, 30 }, { MireoKey_Enter, false, false, 10 },
-        { MireoKey_MouseLeft, false, true, 10 },
-    };
-    for ( const auto& [iKey, bCanLose, bReturning, iExpected] : axCases )
-    {
-        Mireo_Menu xNext;
-        xNext.m_bCanLose = bCanLose;
-        Mireo_Menu_System::SetMenu( &xNext, bReturning );
-        m_xPlayer.RunFrames();
-        int iPresses = 0; // six a second
-        while ( iPresses < 30 && Hold( iKey, 5 ).empty() )
+        for ( const bool bCanLose : { false, true } )
         {
-            m_xPlayer.RunFrames( 10 );
-            ++iPresses;
-        }
-        EXPECT_EQ( iPresses, iExpected );
-    }
-}
-
-TEST_F( Menu, KeysThatArePlainlyMeantForTheNextMenuWaitForIt )
-{
-    const struct
-    {
-        std::vector<int> m_aiKeys;
-        bool m_bCanLose;
-        int m_iSelected;
-        std::vector<int> m_aiCalls;
-    } axCases[] = {
-        { { MireoKey_Down, MireoKey_Down, MireoKey_Enter, MireoKey_Up }, false, 1, { 2 } },
-        { { MireoKey_Enter, MireoKey_Down }, false, 1, {} }, // the second half of a double press
-        { { MireoKey_Down, MireoKey_Enter }, true, 1, {} },
-    };
-    for ( const auto& [aiKeys, bCanLose, iSelected, aiCalls] : axCases )
-    {
-        Mireo_Menu xBefore;
-        Mireo_Menu_System::SetMenu( &xBefore );
-        m_xPlayer.RunFrames();
-        for ( const int iKey : aiKeys )
-        {
-            for ( const auto pfnMove : { &Mireo_PC_Input::KeyDown, &Mireo_PC_Input::KeyUp } )
+            Mireo_Menu xNext;
+            xNext.m_bCanLose = bCanLose;
+            Mireo_Menu_System::SetMenu( &xNext );
+            m_xPlayer.RunFrames();
+            int iPresses = 0; // six a second
+            while ( iPresses < 30 && Hold( iKey, 5 ).empty() )
             {
-                pfnMove( iKey );
-                Mireo_Input_System::Update();
-                Mireo_Menu_System::KeepPresses();
+                m_xPlayer.RunFrames( 10 );
+                ++iPresses;
             }
-            Mireo_Input_System::Update();
+            EXPECT_EQ( iPresses, bCanLose && iKey != MireoKey_Down ? 30 : 0 ) << iKey;
+            m_xPlayer.WaitForMenu();
+            EXPECT_THAT( Hold( iKey, 5 ), ElementsAre( 0 ) );
         }
-        m_xMenu.m_bCanLose = bCanLose;
-        Mireo_Menu_System::SetMenu( &m_xMenu );
-        Mireo_Menu_System::Update( false, false );
-        EXPECT_EQ( GetSelected(), 0 );
-        m_xPlayer.RunFrames( 10 );
-        EXPECT_EQ( GetSelected(), iSelected );
-        EXPECT_EQ( std::exchange( s_aiCalls, {} ), aiCalls );
-    }
-}
-
-TEST_F( Menu, ReturnRightAfterAnArrowIsForTheSameMenu )
-{
-    m_xPlayer.RunFrames();
-    Mireo_PC_Input::KeyDown( MireoKey_Down );
-    m_xPlayer.RunFrames();
-    Mireo_PC_Input::KeyDown( MireoKey_Enter );
-    m_xPlayer.RunFrames( 2 );
-    EXPECT_THAT( s_aiCalls, ElementsAre( 1 ) );
-}
-
-TEST_F( Menu, AClickElsewhereIsNoSecondHalfOfADoubleClick )
-{
-    m_xPlayer.WaitForMenu();
-    for ( const bool bElsewhere : { false, true } )
-    {
-        m_xPlayer.Click( { 0.5f, 0.05f } );
-        Mireo_Menu xBefore;
-        Mireo_Menu_System::SetMenu( &xBefore );
-        m_xPlayer.RunFrames();
-        Mireo_Menu_System::SetMenu( &m_xMenu );
-        m_xPlayer.RunFrames();
-        m_xPlayer.Click( { 0.5f, bElsewhere ? 0.25f : 0.06f } );
-        EXPECT_EQ( std::exchange( s_aiCalls, {} ), bElsewhere ? std::vector( { 0, 2 } ) : std::vector( { 0 } ) );
-        m_xPlayer.WaitForMenu();
     }
 }
 
@@ -346,13 +243,10 @@ TEST( Cursor, StopsAtTheEdgesOfTheScreen )
 {
     const Mireo_Vector_2 xStart = Mireo_Cursor::GetPosition();
     Mireo_Cursor::MoveBy( 600.0f, -600.0f );
-    Mireo_Cursor::MoveBy( -192.0f, 192.0f );
+    Mireo_Cursor::MoveBy( -128.0f, 256.0f );
     int iX, iY;
     Mireo_Cursor::GetPixelPosition( iX, iY );
-    EXPECT_EQ( std::pair( iX, iY ), std::pair( 736, 288 ) );
-
-    const Mireo_Vector_2 xBack = xStart - Mireo_Cursor::GetPosition();
-    const Mireo_Vector_2 xAcross = Mireo_Cursor::GetCountsAcrossScreen();
-    Mireo_Cursor::MoveBy( xBack.x * xAcross.x, xBack.y * xAcross.y );
+    EXPECT_EQ( std::pair( iX, iY ), std::pair( 768, 384 ) );
+    Mireo_Cursor::MoveTo( xStart );
 }
 }

@@ -34,7 +34,7 @@ void Test_MenuPlayer::RunFrames( int iFrames )
 
 void Test_MenuPlayer::WaitForMenu()
 {
-    RunFrames( 32 );
+    RunFrames( 52 );
 }
 
 void Test_MenuPlayer::Tap( int iKey )

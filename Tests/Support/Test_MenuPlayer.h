@@ -14,7 +14,7 @@ public:
     ~Test_MenuPlayer();
 
     static void RunFrames( int iFrames = 1 );
-    static void WaitForMenu();                         // until a new one takes Return, Escape and clicks
+    static void WaitForMenu();                         // until a new one takes every key, whatever can be lost on it
     static void Tap( int iKey );                       // a frame with the key down, and one with it up
     static void Point( const Mireo_Vector_2& xPlace ); // fractions of the screen; takes a frame
     static void Click( const Mireo_Vector_2& xPlace );

@@ -51,7 +51,7 @@ void Test_Menus::RunFrames( int iFrames )
 
 void Test_Menus::Settle()
 {
-    constexpr int QUIET_FRAMES = FRAMES_PER_SECOND / 3; // in which a new page takes no Return, Escape or click
+    constexpr int QUIET_FRAMES = FRAMES_PER_SECOND / 2; // in which nothing decides where something can be lost
     RunFrames();
     for ( int i = 0; i < FRAMES_PER_SECOND && Tovak_Menu_System::IsFading(); ++i )
         RunFrames();

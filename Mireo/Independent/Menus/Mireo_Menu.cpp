@@ -23,14 +23,14 @@ void Mireo_Menu::SetDefaultItem( Mireo_Menu_Item* pxItem )
         return;
 
     m_pxDefaultItem = pxItem;
-    m_pxSelectedItem = m_bActive ? pxItem : nullptr;
+    if ( m_bActive )
+        m_pxSelectedItem = pxItem;
 }
 
-void Mireo_Menu::Activate( bool bReturning )
+void Mireo_Menu::Activate()
 {
     m_bActive = true;
-    if ( !bReturning || !m_bKeepsChoice || !m_pxSelectedItem || !m_pxSelectedItem->IsEligible() )
-        m_pxSelectedItem = GetDefaultItem();
+    m_pxSelectedItem = GetDefaultItem();
 }
 
 // By index, for an item's callback may add items.
@@ -111,11 +111,6 @@ Mireo_Menu_Item* Mireo_Menu::GetDefaultItem() const
         return m_pxDefaultItem;
     const auto xEligible = std::ranges::find_if( m_apxItems, &Mireo_Menu_Item::IsEligible );
     return ( xEligible != m_apxItems.end() ? *xEligible : m_apxItems.front() ).get();
-}
-
-bool Mireo_Menu::HasChoice() const
-{
-    return std::ranges::count_if( m_apxItems, &Mireo_Menu_Item::IsEligible, &Items::value_type::operator* ) > 1;
 }
 
 Mireo_Menu_Item* Mireo_Menu::FindItemAt( const Mireo_Vector_2& xPoint, bool bOnTop ) const

@@ -28,12 +28,12 @@ public:
     }
     void AddItem( std::unique_ptr<Mireo_Menu_Item> pxItem );
 
-    // Selected when the page becomes current anew, and at once when it is. Without one, that is the oldest item that the keys may
-    // land on. An item of another page is ignored.
+    // Selected when the page becomes current, and at once when it is. Without one, that is the oldest item that the keys may land
+    // on. An item of another page is ignored.
     void SetDefaultItem( Mireo_Menu_Item* pxItem );
 
     // From the menu system
-    void Activate( bool bReturning );
+    void Activate();
     void Deactivate() { m_bActive = false; }
     void UpdateItems(); // highlights the selected one first
     void Render();
@@ -50,11 +50,9 @@ public:
     bool IsActive() const { return m_bActive; }
     Mireo_Menu_Item* GetSelectedItem() const { return m_pxSelectedItem; }
     Mireo_Menu_Item* GetDefaultItem() const;
-    bool HasChoice() const;                              // the keys may land on more than one item
     const Items& GetItems() const { return m_apxItems; } // oldest first
 
-    bool m_bKeepsChoice = true; // for who returns to it; otherwise he finds the default again
-    bool m_bCanLose = false;    // one of its items loses something at a press: never at one that was meant for the page before
+    bool m_bCanLose = false; // one of its items loses something at a press: never at one that was meant for the page before
 
 private:
     void Move( Mireo_Menu_Item* Mireo_Menu_Item::*ppxLink );

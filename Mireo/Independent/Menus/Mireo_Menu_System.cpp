@@ -16,21 +16,11 @@ constexpr float REPEAT_INTERVAL_SECONDS = 0.1f;
 constexpr float AXIS_THRESHOLD = 0.7f;
 constexpr float POINTER_LEAST_MOVE_PIXELS = 0.01f;
 
-// What decides something on a new page must have been left alone for so long first. So the second half of a double click, and a
-// run of hasty presses, end with the page that they were meant for. But see IsMeantForMenu.
+// Where a press can lose something, what decides must have been left alone for so long first, most of it in sight of the page. So
+// the second half of a double click, and a run of hasty presses, end with the page that they were meant for.
 constexpr uint32_t DECIDING_ACTIONS =
     MIREO_MENU_INPUT_SELECT | MIREO_MENU_INPUT_BACK | MIREO_MENU_INPUT_CLICK | MIREO_MENU_INPUT_START;
-constexpr float QUIET_SECONDS = 0.3f;
-
-// Who hammers on a key gets through in the end, where nothing can be lost. Escape never decides more than "no".
-constexpr float LONGEST_WAIT_SECONDS = 1.5f;
-
-// So far from where he last chose something the pointer is on something else; the hand that clicks twice doesn't move it so far.
-constexpr float POINTER_ELSEWHERE = 0.03f; // of the screen
-
-constexpr uint32_t KEY_ACTIONS = MIREO_MENU_INPUT_UP | MIREO_MENU_INPUT_DOWN | MIREO_MENU_INPUT_LEFT | MIREO_MENU_INPUT_RIGHT |
-                                 MIREO_MENU_INPUT_SELECT | MIREO_MENU_INPUT_BACK;
-constexpr size_t MOST_WAITING_PRESSES = 16;
+constexpr float QUIET_SECONDS = 0.5f;
 
 constexpr uint32_t REPEATING_ACTIONS = MIREO_MENU_INPUT_UP | MIREO_MENU_INPUT_DOWN | MIREO_MENU_INPUT_LEFT |
                                        MIREO_MENU_INPUT_RIGHT | MIREO_MENU_INPUT_SCROLL_DOWN | MIREO_MENU_INPUT_SCROLL_UP |
@@ -39,9 +29,6 @@ constexpr uint32_t REPEATING_ACTIONS = MIREO_MENU_INPUT_UP | MIREO_MENU_INPUT_DO
 // The current menu stands apart from the rest, for a static menu's destructor may come after that one's.
 Mireo_Menu* s_pxCurrentMenu = nullptr;
 Mireo_Menu* s_pxRequestedMenu = nullptr;
-bool s_bReturning = false; // to the requested one
-
-bool IsMeantForMenu( uint32_t uActions );
 
 // Of a key or an axis that is held.
 struct Mireo_Menu_Repeat
@@ -69,23 +56,17 @@ struct Mireo_Menu_Repeat
 // Whose a key or an axis is. What was in use when the page came isn't the page's until it has been let go.
 struct Mireo_Menu_Claim
 {
-    bool Advance( bool bInUse, bool bNewlyPressed, uint32_t uActions ) // true: it acts on the page
+    bool Advance( bool bInUse, uint32_t uActions ) // true: it acts on the page
     {
-        if ( bNewlyPressed && ( uActions & DECIDING_ACTIONS ) && IsMeantForMenu( uActions ) )
-            m_bOfPageBefore = false;
         if ( !m_bOfPageBefore )
             return true;
-        m_fSeconds += Mireo_Timers::GetFrameTime();
+        const bool bWaits = ( uActions & DECIDING_ACTIONS ) && s_pxCurrentMenu && s_pxCurrentMenu->m_bCanLose;
         m_fQuietSeconds = bInUse ? 0.0f : m_fQuietSeconds + Mireo_Timers::GetFrameTime();
-        const bool bNeverHurries = s_pxCurrentMenu && s_pxCurrentMenu->m_bCanLose && uActions != MIREO_MENU_INPUT_BACK;
-        const bool bWaits = !IsMeantForMenu( uActions ) && m_fQuietSeconds < QUIET_SECONDS &&
-                            ( bNeverHurries || m_fSeconds < LONGEST_WAIT_SECONDS );
-        m_bOfPageBefore = bInUse || bWaits;
+        m_bOfPageBefore = bInUse || ( bWaits && m_fQuietSeconds < QUIET_SECONDS );
         return false;
     }
 
     bool m_bOfPageBefore = false;
-    float m_fSeconds = 0.0f; // since the page came
     float m_fQuietSeconds = 0.0f;
 };
 
@@ -95,7 +76,7 @@ struct Mireo_Menu_KeyState
     {
         const bool bDown = Mireo_Input_System::IsKeyDown( m_xKey.m_iKey );
         const bool bPressed = Mireo_Input_System::IsKeyPressed( m_xKey.m_iKey );
-        m_bHeld = m_xClaim.Advance( bDown, bPressed, m_xKey.m_uActions ) && bDown;
+        m_bHeld = m_xClaim.Advance( bDown, m_xKey.m_uActions ) && bDown;
         if ( !m_bHeld )
             return 0;
         const bool bRepeats = std::has_single_bit( m_xKey.m_uActions ) && ( m_xKey.m_uActions & REPEATING_ACTIONS );
@@ -114,7 +95,7 @@ struct Mireo_Menu_AxisState
     {
         const float fValue = Mireo_Input_System::GetAxis( m_xAxis.m_iAxis );
         const bool bWasDeflected = std::exchange( m_bDeflected, std::abs( fValue ) > AXIS_THRESHOLD );
-        if ( !m_xClaim.Advance( m_bDeflected, false, m_xAxis.m_uPositiveActions | m_xAxis.m_uNegativeActions ) || !m_bDeflected ||
+        if ( !m_xClaim.Advance( m_bDeflected, m_xAxis.m_uPositiveActions | m_xAxis.m_uNegativeActions ) || !m_bDeflected ||
              !m_xRepeat.Advance( !bWasDeflected ) )
             return 0;
         return fValue > 0.0f ? m_xAxis.m_uPositiveActions : m_xAxis.m_uNegativeActions;
@@ -126,13 +107,6 @@ struct Mireo_Menu_AxisState
     bool m_bDeflected = false;
 };
 
-// Pressed while the menu couldn't be seen yet.
-struct Mireo_Menu_WaitingPress
-{
-    uint32_t m_uActions;
-    Mireo_Vector_2 m_xPointerPixels;
-};
-
 struct Mireo_Menu_SystemState
 {
     std::vector<Mireo_Menu_KeyState> m_axKeys;
@@ -140,10 +114,6 @@ struct Mireo_Menu_SystemState
     uint32_t m_uActions = 0;        // of the last Update
     uint32_t m_uPressedActions = 0; // by keys
     uint32_t m_uHeldActions = 0;
-    std::vector<Mireo_Menu_WaitingPress> m_axWaitingPresses; // the oldest first
-
-    bool m_bChosenByKey = false;                  // between the current menu's items
-    std::optional<Mireo_Vector_2> m_oxLastChoice; // where the pointer was when he last chose something, on any menu
 
     bool m_bPointerMode = false;
     Mireo_Vector_2 m_xPointerPixels{};
@@ -152,27 +122,13 @@ struct Mireo_Menu_SystemState
 
 Mireo_Menu_SystemState s_xMenuState;
 
-// Nobody uses the arrows, or moves the pointer to another place, and then presses for the menu before. Nor does Escape lose
-// anything on the way back.
-bool IsMeantForMenu( uint32_t uActions )
-{
-    if ( !( uActions & DECIDING_ACTIONS ) )
-        return true;
-    if ( !s_pxCurrentMenu || s_pxCurrentMenu->m_bCanLose )
-        return false;
-    if ( uActions == MIREO_MENU_INPUT_CLICK )
-        return s_xMenuState.m_oxLastChoice &&
-               ( Mireo_Menu_System::GetPointerPosition() - *s_xMenuState.m_oxLastChoice ).Magnitude() > POINTER_ELSEWHERE;
-    return s_xMenuState.m_bChosenByKey || ( uActions == MIREO_MENU_INPUT_BACK && s_bReturning );
-}
-
 void SwitchToRequestedMenu()
 {
     if ( s_pxCurrentMenu )
         s_pxCurrentMenu->Deactivate();
     s_pxCurrentMenu = s_pxRequestedMenu;
     if ( s_pxRequestedMenu )
-        s_pxRequestedMenu->Activate( s_bReturning );
+        s_pxRequestedMenu->Activate();
 
     MIREO_ASSERT( !s_xMenuState.m_axKeys.empty(), "Keys not set correctly?" );
     for ( Mireo_Menu_KeyState& xKey : s_xMenuState.m_axKeys )
@@ -180,28 +136,6 @@ void SwitchToRequestedMenu()
     for ( Mireo_Menu_AxisState& xAxis : s_xMenuState.m_axAxes )
         xAxis.m_xClaim = { .m_bOfPageBefore = true };
     s_xMenuState.m_bPointerMode = false;
-    s_xMenuState.m_bChosenByKey = false;
-}
-
-void Keep( uint32_t uActions )
-{
-    for ( const Mireo_Menu_KeyState& xKey : s_xMenuState.m_axKeys )
-    {
-        if ( ( xKey.m_xKey.m_uActions & uActions ) && Mireo_Input_System::IsKeyPressed( xKey.m_xKey.m_iKey ) &&
-             s_xMenuState.m_axWaitingPresses.size() < MOST_WAITING_PRESSES )
-            s_xMenuState.m_axWaitingPresses.push_back( { xKey.m_xKey.m_uActions, s_xMenuState.m_xPointerPixels } );
-    }
-}
-
-// One a frame, for the page has to follow each before the next. What is pressed meanwhile waits behind them.
-void TakeWaitingPress()
-{
-    Mireo_Menu_SystemState& x = s_xMenuState;
-    const Mireo_Menu_WaitingPress xPress = x.m_axWaitingPresses.front();
-    x.m_axWaitingPresses.erase( x.m_axWaitingPresses.begin() );
-    if ( xPress.m_uActions == MIREO_MENU_INPUT_CLICK )
-        x.m_xPointerPixels = xPress.m_xPointerPixels; // until the next UpdatePointer
-    x.m_uActions = x.m_uPressedActions = IsMeantForMenu( xPress.m_uActions ) ? xPress.m_uActions : 0;
 }
 
 void PollActions()
@@ -219,18 +153,6 @@ void PollActions()
         x.m_uActions |= xAxis.Poll();
 }
 
-// In place of what was polled.
-void UseWaitingPresses( bool bSeen )
-{
-    Mireo_Menu_SystemState& x = s_xMenuState;
-    if ( bSeen && x.m_axWaitingPresses.empty() )
-        return;
-    Keep( KEY_ACTIONS | MIREO_MENU_INPUT_CLICK );
-    x.m_uActions = x.m_uPressedActions = x.m_uHeldActions = 0;
-    if ( !x.m_axWaitingPresses.empty() && ( bSeen || x.m_axWaitingPresses.front().m_uActions == MIREO_MENU_INPUT_BACK ) )
-        TakeWaitingPress();
-}
-
 // The mode is set before an item is activated, for a list asks it whether to pick the row under the pointer.
 void ApplyActions( Mireo_Menu& xMenu, uint32_t uActions )
 {
@@ -244,10 +166,6 @@ void ApplyActions( Mireo_Menu& xMenu, uint32_t uActions )
 
     if ( uActions & MIREO_MENU_INPUT_BACK )
         return;
-    if ( uActions & ( MIREO_MENU_INPUT_SELECT | MIREO_MENU_INPUT_CLICK ) )
-        s_xMenuState.m_oxLastChoice = Mireo_Menu_System::GetPointerPosition();
-    else if ( uActions & KEY_ACTIONS )
-        s_xMenuState.m_bChosenByKey |= xMenu.HasChoice();
     for ( const auto& [eAction, pfnRun] : s_axKeyActions )
     {
         if ( uActions & eAction )
@@ -305,12 +223,10 @@ void Mireo_Menu_System::SetAxes( std::span<const Mireo_Menu_Axis> axAxes )
         s_xMenuState.m_axAxes.push_back( { xAxis } );
 }
 
-void Mireo_Menu_System::SetMenu( Mireo_Menu* pxMenu, bool bReturning )
+void Mireo_Menu_System::SetMenu( Mireo_Menu* pxMenu )
 {
-    if ( !MIREO_VERIFY( pxMenu, "invalid menu ptr" ) )
-        return;
-    s_pxRequestedMenu = pxMenu;
-    s_bReturning = bReturning;
+    if ( MIREO_VERIFY( pxMenu, "invalid menu ptr" ) )
+        s_pxRequestedMenu = pxMenu;
 }
 
 void Mireo_Menu_System::ForgetMenu( const Mireo_Menu* pxMenu )
@@ -346,28 +262,18 @@ void Mireo_Menu_System::UpdatePointer( float fPixelX, float fPixelY, bool bUserM
 }
 
 // The current menu is looked up anew for each step: an activated item may have closed the menus.
-void Mireo_Menu_System::Update( bool bAcceptInput, bool bSeen )
+void Mireo_Menu_System::Update( bool bAcceptInput )
 {
     if ( s_pxRequestedMenu != s_pxCurrentMenu )
         SwitchToRequestedMenu();
 
     PollActions();
-    if ( bAcceptInput || !bSeen )
-        UseWaitingPresses( bSeen );
-    else
-        s_xMenuState.m_axWaitingPresses.clear();
     if ( bAcceptInput && s_pxCurrentMenu )
         ApplyActions( *s_pxCurrentMenu, s_xMenuState.m_uActions );
     if ( bAcceptInput && s_pxCurrentMenu && IsPointerMode() && s_bPointerEnabled )
         s_pxCurrentMenu->SelectItemAt( GetPointerPosition() );
     if ( s_pxCurrentMenu )
         s_pxCurrentMenu->UpdateItems();
-}
-
-// A click is still for the menu that he sees.
-void Mireo_Menu_System::KeepPresses()
-{
-    Keep( KEY_ACTIONS );
 }
 
 void Mireo_Menu_System::RenderCurrentMenu()

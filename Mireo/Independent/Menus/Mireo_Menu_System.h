@@ -1,9 +1,9 @@
 #pragma once
 
 // Runs the current menu: turns keys and axes into actions, with auto-repeat, moves the selection, activates items and follows the
-// pointer. No press acts on a menu that came while it was held, or right after an earlier one; but what is plainly meant for the
-// next menu waits until that can be seen. Whoever opens menus calls Reset, SetKeys, sets the sounds and asks for a first menu;
-// then, once a frame, UpdatePointer, Update and RenderCurrentMenu. The menus belong to who made them. Main thread only.
+// pointer. No press acts on a menu that came while it was held; and where a press can lose something, none that follows an
+// earlier one in haste. Whoever opens menus calls Reset, SetKeys, sets the sounds and asks for a first menu; then, once a frame,
+// UpdatePointer, Update and RenderCurrentMenu. The menus belong to who made them. Main thread only.
 
 #include "Core/Mireo_Maths.h"
 
@@ -50,16 +50,11 @@ public:
 
     static void SetKeys( std::span<const Mireo_Menu_Key> axKeys ); // both are copied
     static void SetAxes( std::span<const Mireo_Menu_Axis> axAxes );
+    static void SetMenu( Mireo_Menu* pxMenu );          // it becomes current in the next Update
     static void ForgetMenu( const Mireo_Menu* pxMenu ); // by a menu that is being destroyed
 
-    // It becomes current in the next Update. For who returns to it Escape acts at once, and most pages keep his choice.
-    static void SetMenu( Mireo_Menu* pxMenu, bool bReturning = false );
-
     static void UpdatePointer( float fPixelX, float fPixelY, bool bUserMoved );
-    // Without input the actions are still worked out, and the items updated. So they are before the menu can be seen, but then
-    // what is pressed waits for that.
-    static void Update( bool bAcceptInput, bool bSeen = true );
-    static void KeepPresses(); // in place of Update while the current menu fades away: they are for the next one
+    static void Update( bool bAcceptInput ); // without input the actions are still worked out, and the items updated
     static void RenderCurrentMenu();
     static void RenderCurrentMenuOverlay();
 

@@ -179,7 +179,7 @@ void Tovak_Platform_Menu_Display::HandleDataElement( int iData )
 
     FollowChoices();
     if ( NeedsApplying() )
-        Tovak_Menu_System::StartDialogById( DISPLAY_TEXT_QUESTION, DISPLAY_TEXT_QUESTION + 1, iData, TOVAK_MENU_DIALOG_QUESTION );
+        Tovak_Menu_System::StartDialogById( DISPLAY_TEXT_QUESTION, DISPLAY_TEXT_QUESTION + 1, iData, TOVAK_MENU_DIALOG_YES_NO );
     else if ( iData == DISPLAY_ACCEPT )
         Tovak_Menu_System::DoOperation( TOVAK_MENU_OP_ACCEPT_LAYER );
 }

@@ -17,6 +17,11 @@ constexpr int TEXT_UNAVAILABLE = 457;
 constexpr int DIALOG_UNAVAILABLE = 0;
 constexpr Mireo_Vector_2 CHECK_MESSAGE_POSITION = { 0.5f, 0.5f };
 
+constexpr Tovak_Menu_Button s_axCheckButtons[] = {
+    TOVAK_MENU_BACK_BUTTON,
+    { PLACE_STANDARD, STANDARD_BUTTON_NEXT, CAPTION_OF_ITS_TYPE, TOVAK_MENU_OP_NEXT },
+};
+
 Tovak_Menu_Id ChooseNextMenu()
 {
     const Tovak_Game_Options& xOptions = Tovak_Menu_System::GetOptionsForMenu();
@@ -36,7 +41,9 @@ void Tovak_Platform_Menu_OnlineCheck::Build()
     Tovak_Menu_System::CreateMenuTitle( *this );
     m_pxTextItem = Tovak_Menu_System::AddText( *this, nullptr, CHECK_MESSAGE_POSITION, TOVAK_MENU_TEXT_SIZE_BUTTON,
                                                TOVAK_MENU_FORMAT_CENTRE );
-    AddButton( TOVAK_MENU_BACK_BUTTON ); // it goes on by itself, or not at all
+    const auto apxButtons = AddButtons( s_axCheckButtons );
+    m_pxNextButton = apxButtons.back();
+    LinkLeftAndRight( apxButtons, RING );
 }
 
 void Tovak_Platform_Menu_OnlineCheck::OnEnter( bool bBack )
@@ -50,6 +57,7 @@ void Tovak_Platform_Menu_OnlineCheck::OnEnter( bool bBack )
 void Tovak_Platform_Menu_OnlineCheck::RefreshItems()
 {
     m_pxTextItem->SetText( Mireo_LocalisedText::GetText( TEXT_CHECKING ) );
+    m_pxNextButton->m_xCallback = Tovak_Menu_System::MakeOperation( { TOVAK_MENU_OP_GOTO, ChooseNextMenu() } );
     m_eState = STATE_WAITING;
     m_eAnswer = MIREO_AVAILABILITY_UNKNOWN;
     Mireo_GameSpy_Available::Start( Tovak_GameSpy_QR2::GetGameName() );

@@ -31,4 +31,5 @@ private:
     State m_eState = STATE_WAITING;
     Mireo_Availability m_eAnswer = MIREO_AVAILABILITY_UNKNOWN;
     Mireo_Menu_Item_Text* m_pxTextItem = nullptr;
+    Mireo_Menu_Item_Button* m_pxNextButton = nullptr; // for who doesn't want to wait
 };

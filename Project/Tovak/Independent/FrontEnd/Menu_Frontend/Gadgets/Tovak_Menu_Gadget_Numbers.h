@@ -96,7 +96,6 @@ public:
 
 private:
     bool Step( int iWay ) override;
-    bool StepRound() override { return Step( 1 ); }
 
     Tovak_Menu_Paged& m_xPaged;
     int m_iNumberOfPages;

@@ -27,14 +27,6 @@ bool Tovak_Menu_Gadget_Selector::Step( int iWay )
     return true;
 }
 
-bool Tovak_Menu_Gadget_Selector::StepRound()
-{
-    if ( m_iCount < 2 )
-        return false;
-    m_iIndex = ( m_iIndex + 1 ) % m_iCount;
-    return true;
-}
-
 Tovak_Menu_Gadget_OptionSelector::Tovak_Menu_Gadget_OptionSelector( Mireo_Menu_Item_Text& xText, int& iIndex,
                                                                     std::span<const int> aiTextIDs )
     : Tovak_Menu_Gadget_Selector( xText, iIndex, aiTextIDs.size() ), m_aiTextIDs( aiTextIDs )

@@ -1,6 +1,6 @@
 #pragma once
 
-// Gadgets that choose one of a few named options. The arrows stop at the ends; an index that names no option becomes the last.
+// Gadgets that choose one of a few named options. They stop at the ends; an index that names no option becomes the last.
 // The lists of texts are not copied.
 
 #include "FrontEnd/Menu_Frontend/Gadgets/Tovak_Menu_Gadget_Stepper.h"
@@ -24,7 +24,6 @@ protected:
 
 private:
     bool Step( int iWay ) override;
-    bool StepRound() override;
     bool CanStep( int iWay ) const override { return iWay > 0 ? m_iIndex < m_iCount - 1 : m_iIndex > 0; }
 };
 
@@ -81,7 +80,6 @@ public:
 
 private:
     bool Step( int iWay ) override;
-    bool StepRound() override { return Step( 1 ); }
 
     bool& m_bFlag;
     TextIDs m_aiTextIDs;

@@ -23,11 +23,6 @@ bool Tovak_Menu_Gadget_Stepper::HandleData( int iData )
 
 void Tovak_Menu_Gadget_Stepper::HandleInput( uint32_t uAction )
 {
-    if ( m_xText.m_bEnabled && IsPressed( uAction ) && StepRound() )
-    {
-        m_bChanged = true;
-        Refresh();
-    }
     HandleLeftAndRight( uAction );
 }
 

@@ -1,8 +1,7 @@
 #pragma once
 
-// The base of gadgets that show their value in a text item, and step it with the left and right keys and with their arrows.
-// Return or a click on it does the same for those that have few values, and leads from the last to the first. The value is the
-// page's, and outlives the gadget.
+// The base of gadgets that show their value in a text item, and step it with the left and right keys and with their arrows. The
+// value is the page's, and outlives the gadget.
 
 #include "Core/Mireo_String.h"
 #include "FrontEnd/Menu_Frontend/Gadgets/Tovak_Menu_Gadget.h"
@@ -25,7 +24,6 @@ protected:
     // The way is -1 for left and 1 for right. Step is true for a change that the player is to notice; Refresh follows it.
     virtual bool Step( int iWay ) = 0;
     virtual bool CanStep( int /*iWay*/ ) const { return true; }
-    virtual bool StepRound() { return false; }
 
     void Show( const Mireo_UnicodeChar* wszText ); // copied
     template <class Number> void Show( const Mireo_UnicodeChar* wszFormat, Number xValue )

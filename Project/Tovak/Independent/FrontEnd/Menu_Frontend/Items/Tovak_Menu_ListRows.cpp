@@ -130,8 +130,8 @@ void Tovak_Menu_ListRow_Mission::Set( int eMission, const Mireo_TimeAndDate& xSa
 
 void Tovak_Menu_ListRow_Mission::SetEmpty()
 {
-    m_axColumns[0].Set( Mireo_LocalisedText::GetText( TEXT_EMPTY_SLOT ) );
-    m_axColumns[1].Set( nullptr );
+    m_axColumns[0].Print( u"   {%s}", Mireo_LocalisedText::GetText( TEXT_EMPTY_SLOT ) );
+    m_axColumns[1] = m_axColumns[0];
 }
 
 // ---- A name and a value ----

@@ -116,7 +116,7 @@ public:
 class Tovak_Menu_ListRow_Server : public Tovak_Menu_ListRow_Columns
 {
 public:
-    static constexpr float WIDE_STOPS[] = { 0.0f, 0.31f, 0.44f, 0.56f, 0.79f, 1.0f };
+    static constexpr float WIDE_STOPS[] = { 0.0f, 0.31f, 0.44f, 0.56f, 0.89f, 1.0f };
     static constexpr float NARROW_STOPS[] = { 0.01f, 0.5f, 0.74f, 0.99f };
     static constexpr float INSET = 0.0025f;
 

@@ -8,7 +8,7 @@
 inline constexpr const char* TOVAK_MENU_FONT = "\\fonts\\vantar2_36_Bold";
 
 inline constexpr uint32_t TOVAK_MENU_COLOUR_NORMAL = 0xFF999999;
-inline constexpr uint32_t TOVAK_MENU_COLOUR_HIGHLIGHTED = 0xFFB8B8B8; // pulses from this to white, and is always the brightest
+inline constexpr uint32_t TOVAK_MENU_COLOUR_HIGHLIGHTED = 0xFF666666; // pulses from this to white
 inline constexpr uint32_t TOVAK_MENU_COLOUR_DEAD_END = 0xFF4C4C4C;
 inline constexpr uint32_t TOVAK_MENU_COLOUR_WHITE = 0xFFFFFFFF;
 inline constexpr uint32_t TOVAK_MENU_COLOUR_BLACK = 0xFF000000;

@@ -44,6 +44,7 @@ constexpr struct
 
     { TOVAK_ACTION_INVENTORY_NEXT,           1261 },
     { TOVAK_ACTION_INVENTORY_PREVIOUS,       1262 },
+    { TOVAK_ACTION_AIM_HELP,                 1227 },
     { TOVAK_ACTION_SCOPE,                    1226 },
     { TOVAK_ACTION_BINOCULARS,               1223 },
     { TOVAK_ACTION_LOWER_WEAPON,             1219 },

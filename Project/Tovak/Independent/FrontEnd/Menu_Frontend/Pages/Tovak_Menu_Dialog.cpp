@@ -49,38 +49,32 @@ struct DialogButton
 
 // clang-format off
 constexpr DialogButton s_axButtons[] =
-{   // From left to right.
-    { TOVAK_MENU_DIALOG_OK,            { PLACE_STANDARD, STANDARD_BUTTON_OK,     CAPTION_OF_ITS_TYPE, ACCEPT,  AS_BACK } },
-    { TOVAK_MENU_DIALOG_YES_NO,        { PLACE_STANDARD, STANDARD_BUTTON_NO,     CAPTION_OF_ITS_TYPE, DECLINE, AS_BACK } },
+{   // From left to right; the last one has the focus.
+    { TOVAK_MENU_DIALOG_OK,            { PLACE_STANDARD, STANDARD_BUTTON_OK,     CAPTION_OF_ITS_TYPE, ACCEPT } },
+    { TOVAK_MENU_DIALOG_YES_NO,        { PLACE_STANDARD, STANDARD_BUTTON_NO,     CAPTION_OF_ITS_TYPE, DECLINE } },
     { TOVAK_MENU_DIALOG_YES_NO,        { PLACE_STANDARD, STANDARD_BUTTON_YES,    CAPTION_OF_ITS_TYPE, ACCEPT } },
     { TOVAK_MENU_DIALOG_TEXT_ENTRY,    { PLACE_STANDARD, STANDARD_BUTTON_CANCEL, CAPTION_OF_ITS_TYPE, DECLINE, AS_BACK } },
     { TOVAK_MENU_DIALOG_TEXT_ENTRY,    { PLACE_STANDARD, STANDARD_BUTTON_ACCEPT, CAPTION_OF_ITS_TYPE, ACCEPT,  AS_FORWARD } },
-    { TOVAK_MENU_DIALOG_CONFIRM,       { PLACE_STANDARD, STANDARD_BUTTON_CANCEL, CAPTION_OF_ITS_TYPE, DECLINE, AS_BACK } },
+    { TOVAK_MENU_DIALOG_CONFIRM,       { PLACE_STANDARD, STANDARD_BUTTON_CANCEL, CAPTION_OF_ITS_TYPE, DECLINE } },
     { TOVAK_MENU_DIALOG_CONFIRM,       { PLACE_STANDARD, STANDARD_BUTTON_NEXT,   CONFIRM,             ACCEPT } },
-    { TOVAK_MENU_DIALOG_THREE_CHOICE,  { PLACE_STANDARD, STANDARD_BUTTON_CANCEL, CAPTION_OF_ITS_TYPE, DECLINE, AS_BACK } },
+    { TOVAK_MENU_DIALOG_THREE_CHOICE,  { PLACE_STANDARD, STANDARD_BUTTON_CANCEL, CAPTION_OF_ITS_TYPE, DECLINE } },
     { TOVAK_MENU_DIALOG_THREE_CHOICE,  { PLACE_POSITION, BUTTON_POSITION_CENTRE, OTHER,               THIRD } },
     { TOVAK_MENU_DIALOG_THREE_CHOICE,  { PLACE_STANDARD, STANDARD_BUTTON_NEXT,   CONFIRM,             ACCEPT } },
-    { TOVAK_MENU_DIALOG_YES_NO_CUSTOM, { PLACE_STANDARD, STANDARD_BUTTON_NO,     CAPTION_OF_ITS_TYPE, DECLINE, AS_BACK } },
+    { TOVAK_MENU_DIALOG_YES_NO_CUSTOM, { PLACE_STANDARD, STANDARD_BUTTON_NO,     CAPTION_OF_ITS_TYPE, DECLINE } },
     { TOVAK_MENU_DIALOG_YES_NO_CUSTOM, { PLACE_STANDARD, STANDARD_BUTTON_YES,    CUSTOM_YES,          ACCEPT } },
-    { TOVAK_MENU_DIALOG_QUESTION,      { PLACE_STANDARD, STANDARD_BUTTON_NO,     CAPTION_OF_ITS_TYPE, DECLINE, AS_BACK } },
+    { TOVAK_MENU_DIALOG_QUESTION,      { PLACE_STANDARD, STANDARD_BUTTON_NO,     CAPTION_OF_ITS_TYPE, DECLINE } },
     { TOVAK_MENU_DIALOG_QUESTION,      { PLACE_STANDARD, STANDARD_BUTTON_YES,    CAPTION_OF_ITS_TYPE, ACCEPT } },
     { TOVAK_MENU_NOTICE_A,             { PLACE_STANDARD, STANDARD_BUTTON_CANCEL, CAPTION_OF_ITS_TYPE, GIVE_UP } },
     { TOVAK_MENU_NOTICE_B,             { PLACE_STANDARD, STANDARD_BUTTON_CANCEL, CAPTION_OF_ITS_TYPE, GIVE_UP } },
     { TOVAK_MENU_NOTICE_C,             { PLACE_STANDARD, STANDARD_BUTTON_CANCEL, CAPTION_OF_ITS_TYPE, GIVE_UP } },
-    { TOVAK_MENU_NOTICE_D,             { PLACE_STANDARD, STANDARD_BUTTON_OK,     CAPTION_OF_ITS_TYPE, RESOLVE, AS_BACK } },
-    { TOVAK_MENU_DIALOG_SIZED,         { PLACE_STANDARD, STANDARD_BUTTON_OK,     CAPTION_OF_ITS_TYPE, RESOLVE, AS_BACK } },
+    { TOVAK_MENU_NOTICE_D,             { PLACE_STANDARD, STANDARD_BUTTON_OK,     CAPTION_OF_ITS_TYPE, RESOLVE } },
+    { TOVAK_MENU_DIALOG_SIZED,         { PLACE_STANDARD, STANDARD_BUTTON_OK,     CAPTION_OF_ITS_TYPE, RESOLVE } },
 };
 // clang-format on
 
 bool IsNotice( Tovak_Menu_Id eMenu )
 {
     return eMenu >= TOVAK_MENU_NOTICE_A;
-}
-
-// The others open with "No": what they ask about can't be undone.
-bool OpensWithYes( Tovak_Menu_Id eMenu )
-{
-    return eMenu == TOVAK_MENU_DIALOG_QUESTION || eMenu == TOVAK_MENU_DIALOG_TEXT_ENTRY;
 }
 
 float GetFrameWidth( Tovak_Menu_Id eMenu )
@@ -101,8 +95,8 @@ void Tovak_Menu_Dialog::Build()
 
     const std::vector<Mireo_Menu_Item_Button*> apxButtons = AddOwnButtons();
     if ( !apxButtons.empty() )
-        SetFocusedGadget( OpensWithYes( m_eMenuId ) ? apxButtons.back() : apxButtons.front() );
-    m_pxMenu->m_bCanLose = apxButtons.size() > 1 && !OpensWithYes( m_eMenuId );
+        SetFocusedGadget( apxButtons.back() );
+    m_pxMenu->m_bCanLose = apxButtons.size() > 1; // "Yes" is chosen at first, and what it is about may be past undoing
 
     // These two end by themselves, once their cause has gone.
     if ( m_eMenuId == TOVAK_MENU_NOTICE_B || m_eMenuId == TOVAK_MENU_NOTICE_C )
@@ -132,7 +126,7 @@ std::vector<Mireo_Menu_Item_Button*> Tovak_Menu_Dialog::AddOwnButtons()
         if ( xRow.m_eDialog == m_eMenuId )
             apxButtons.push_back( AddButton( xRow.m_xButton ) );
     }
-    LinkLeftAndRight( apxButtons, CHAIN ); // whichever is chosen at first, the right key leads to "Yes"
+    LinkLeftAndRight( apxButtons, CHAIN );
     return apxButtons;
 }
 

@@ -6,6 +6,7 @@
 #include "FrontEnd/Tovak_Platform_Menu.h"
 #include "Game/Tovak_Game_Options.h"
 #include "Game/Tovak_Game_Profile_Manager.h"
+#include "Menus/Mireo_Menu.h"
 #include "Menus/Mireo_Menu_Item_Button.h"
 
 namespace
@@ -15,12 +16,8 @@ enum Main_Element
     ELEMENT_SINGLE_PLAYER,
     ELEMENT_COOP,
     ELEMENT_LAN_GAME,
-    ELEMENT_INTERNET_GAME,
-    ELEMENT_QUIT
+    ELEMENT_INTERNET_GAME
 };
-
-constexpr int MAIN_TEXT_QUIT = 1286, MAIN_TEXT_QUIT_BODY = 1701;
-constexpr int MAIN_DIALOG_QUIT = 0;
 
 // Places in the table, of the buttons that come and go.
 enum Main_Button
@@ -44,8 +41,8 @@ constexpr Tovak_Menu_Button s_axMainColumn[] =
 };
 // clang-format on
 
-constexpr Tovak_Menu_Button s_xQuitButton = { PLACE_STANDARD, STANDARD_BUTTON_QUIT, CAPTION_OF_ITS_TYPE,
-                                              Tovak_Menu_Operation::Data( ELEMENT_QUIT ), AS_BACK };
+constexpr Tovak_Menu_Button s_xQuitButton = { PLACE_STANDARD, STANDARD_BUTTON_QUIT, CAPTION_OF_ITS_TYPE, TOVAK_MENU_OP_LEAVE_ALL,
+                                              AS_BACK };
 
 constexpr float MAIN_COLUMN_X = 0.3f;
 constexpr int MAIN_TOP_ROW = 0; // the page has no title, so the column begins a row higher than others
@@ -61,6 +58,7 @@ void Tovak_Menu_Main::Build()
     axRing.push_back( AddButton( s_xQuitButton ) );
     LinkUpAndDown( axRing, RING );
     SetFocusedGadget( m_apxColumn.front() );
+    m_pxMenu->m_bCanLose = true; // "Quit" lies where "Back" does on the pages before, and ends the program at once
 }
 
 void Tovak_Menu_Main::OnEnter( bool /*bBack*/ )
@@ -93,23 +91,18 @@ void Tovak_Menu_Main::ExitItems( bool bBack )
     Tovak_Menu::ExitItems( bBack );
 }
 
-void Tovak_Menu_Main::HandleDialogReturn( int iDialog, Tovak_Menu_Answer eAnswer )
+void Tovak_Menu_Main::HandleDialogReturn( int /*iDialog*/, Tovak_Menu_Answer /*eAnswer*/ )
 {
-    if ( iDialog != MAIN_DIALOG_QUIT )
-        Tovak_Menu::HandleDialogReturn( iDialog, eAnswer );
-    else if ( eAnswer == TOVAK_MENU_ANSWER_ACCEPTED )
-        Tovak_Menu_System::DoOperation( TOVAK_MENU_OP_LEAVE_ALL );
+    ArrangeButtons();
+    Tovak_Platform_Menu::ReportUnhandledCase();
 }
 
 void Tovak_Menu_Main::HandleDataElement( int iData )
 {
-    if ( iData == ELEMENT_QUIT )
-        return Tovak_Menu_System::StartDialogById( MAIN_TEXT_QUIT, MAIN_TEXT_QUIT_BODY, MAIN_DIALOG_QUIT, TOVAK_MENU_DIALOG_YES_NO );
-
     Tovak_Game_Options& xOptions = Tovak_Menu_System::GetOptionsForMenu();
     xOptions.m_bViewingOnlineScores = false;
     Tovak_Menu_System::GetMenu( TOVAK_MENU_PC_ONLINE_CHECK )->m_eBackMenu = m_eMenuId; // another road leads there too
-    if ( iData > ELEMENT_QUIT )
+    if ( iData > ELEMENT_INTERNET_GAME )
     {
         Tovak_Platform_Menu::ReportUnhandledCase();
         return;

@@ -8,6 +8,7 @@
 #include "Game/Tovak_Game_Core.h"
 #include "Game/Tovak_Game_Mode.h"
 #include "LoadAndSave/Tovak_Core_Save_Data.h"
+#include "Menus/Mireo_Menu.h"
 
 namespace
 {
@@ -47,6 +48,7 @@ void Tovak_Menu_PlayerToggles::Build()
     xRows.AddButton( { PLACE_ROW, 7, 8, Tovak_Menu_Operation::Data( TOGGLES_QUICK_SAVE ) } );
     xRows.AddButton( { PLACE_ROW, 8, 9, Tovak_Menu_Operation::Data( TOGGLES_QUICK_LOAD ) } );
     xRows.Finish( s_axTogglesCorners, 0.15f, 0.4f, 0.8f );
+    m_pxMenu->m_bCanLose = true; // a quick load asks nothing here
 }
 
 void Tovak_Menu_PlayerToggles::OnEnter( bool bBack )

@@ -19,7 +19,7 @@
 namespace
 {
 constexpr int NAME_ELEMENT_ACCEPT = 0;
-constexpr int DIALOG_NAME_REFUSED = 0;
+constexpr int DIALOG_NAME_IN_USE = 0;
 
 // clang-format off
 constexpr Tovak_Menu_Button s_axNameButtons[] =
@@ -35,7 +35,6 @@ constexpr int PROFILE_TEXT_FIRST_PLAYERS_NAME = 428;
 constexpr int PROFILE_TEXT_SECOND_PLAYERS_NAME = 429;
 constexpr int PROFILE_TEXT_NAME_IN_USE_TITLE = 430;
 constexpr int PROFILE_TEXT_NAME_IN_USE_BODY = 431;
-constexpr int PROFILE_TEXT_NO_NAME = 1700;
 
 constexpr int NAME_ENTRY_ROW = 4;
 constexpr float NAME_PROMPT_Y = 0.335f;
@@ -58,16 +57,6 @@ bool IsNameOfAnother( const Mireo_UnicodeChar* wszName, int iOwnIndex )
             return true;
     }
     return false;
-}
-
-// The usual one, with a number if it is taken.
-std::array<Mireo_UnicodeChar, Tovak_ProfileData::MAX_NAME_LENGTH + 1> ProposeName( const Mireo_UnicodeChar* wszUsual )
-{
-    std::array<Mireo_UnicodeChar, Tovak_ProfileData::MAX_NAME_LENGTH + 1> awcName{};
-    Mireo_String::Copy( awcName, wszUsual );
-    for ( int iNumber = 2; IsNameOfAnother( awcName.data(), TOVAK_PROFILE_NONE ); ++iNumber )
-        Mireo_String::Format( awcName, u"%.15s %d", wszUsual, iNumber );
-    return awcName;
 }
 
 bool WasCharacterTyped()
@@ -104,7 +93,7 @@ void Tovak_Menu_ProfileName::OnEnter( bool bBack )
         m_pxPrompt->SetText( Mireo_LocalisedText::GetText( GetPromptText( xOptions ) ) );
     Tovak_Menu_ProfileSummary::SetEditing( IsRenaming() );
 
-    m_pxEntry->SetText( IsRenaming() ? xOptions.m_xProfile.m_wszName : ProposeName( xOptions.m_xProfile.m_wszName ).data() );
+    m_pxEntry->SetText( xOptions.m_xProfile.m_wszName );
     m_bProposal = !IsRenaming();
     Tovak_Menu::OnEnter( bBack );
 }
@@ -134,11 +123,8 @@ void Tovak_Menu_ProfileName::HandleDataElement( int iData )
     if ( iData != NAME_ELEMENT_ACCEPT )
         return;
 
-    if ( !GetTrimmedEntry()[0] )
-        Tovak_Menu_System::StartDialogById( PROFILE_TEXT_NAME_PROMPT, PROFILE_TEXT_NO_NAME, DIALOG_NAME_REFUSED,
-                                            TOVAK_MENU_DIALOG_OK );
-    else if ( IsNameOfAnother( GetTrimmedEntry().data(), Tovak_Menu_System::GetOptionsForMenu().m_xProfile.m_iIndex ) )
-        Tovak_Menu_System::StartDialogById( PROFILE_TEXT_NAME_IN_USE_TITLE, PROFILE_TEXT_NAME_IN_USE_BODY, DIALOG_NAME_REFUSED,
+    if ( IsNameOfAnother( GetTrimmedEntry().data(), Tovak_Menu_System::GetOptionsForMenu().m_xProfile.m_iIndex ) )
+        Tovak_Menu_System::StartDialogById( PROFILE_TEXT_NAME_IN_USE_TITLE, PROFILE_TEXT_NAME_IN_USE_BODY, DIALOG_NAME_IN_USE,
                                             TOVAK_MENU_DIALOG_OK );
     else
         Tovak_Menu_System::DoOperation( IsRenaming() ? TOVAK_MENU_OP_ACCEPT_LAYER : TOVAK_MENU_OP_NEXT );
@@ -146,7 +132,7 @@ void Tovak_Menu_ProfileName::HandleDataElement( int iData )
 
 void Tovak_Menu_ProfileName::HandleDialogReturn( int iDialog, Tovak_Menu_Answer eAnswer )
 {
-    if ( iDialog != DIALOG_NAME_REFUSED )
+    if ( iDialog != DIALOG_NAME_IN_USE )
         Tovak_Menu::HandleDialogReturn( iDialog, eAnswer );
 }
 

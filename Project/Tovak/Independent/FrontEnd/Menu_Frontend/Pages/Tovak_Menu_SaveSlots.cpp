@@ -11,7 +11,6 @@
 #include "Game/Tovak_Game_Mode.h"
 #include "Game/Tovak_Game_Options.h"
 #include "Game/Tovak_Game_Profile_Manager.h"
-#include "Game/Tovak_Mission_State.h"
 #include "Game/Tovak_Mission_System.h"
 #include "LoadAndSave/Tovak_Save_Game.h"
 #include "Menus/Mireo_Menu.h"
@@ -80,12 +79,12 @@ void Tovak_Menu_SaveSlots::BuildPage( Tovak_Menu_Caption xAction, bool bSaves )
                                     TOVAK_MENU_TEXT_SIZE_COMPACT, TOVAK_MENU_FORMAT_TOP_CENTRE );
 
     Mireo_Menu_Item* const pxBack = AddButton( TOVAK_MENU_BACK_BUTTON );
-    m_pxAction =
+    Mireo_Menu_Item* const pxAction =
         AddButton( { PLACE_POSITION, BUTTON_POSITION_RIGHT, xAction, Tovak_Menu_Operation::Data( ELEMENT_CHOSEN ), AS_FORWARD } );
-    LinkLeftAndRight( { pxBack, m_pxAction }, RING );
-    m_pxSlotList->SetLinks( nullptr, nullptr, pxBack, m_pxAction ); // the pointer may have left the focus there
-    AddList( *m_pxSlotList, m_pxAction );
-    SetFocusedGadget( m_pxSlotList );
+    LinkLeftAndRight( { pxBack, pxAction }, RING );
+    m_pxSlotList->SetLinks( nullptr, nullptr, pxBack, pxAction ); // the pointer may have left the focus there
+    AddList( *m_pxSlotList, nullptr );                            // a row only chooses
+    SetFocusedGadget( pxAction );
 
     m_pxMenu->Add<Tovak_Menu_Item_Frame>( SLOTS_LIST_FRAME_POSITION, SLOTS_LIST_FRAME_SIZE );
     m_pxMenu->Add<Tovak_Menu_Item_Frame>( SLOTS_DETAILS_FRAME_POSITION, SLOTS_DETAILS_FRAME_SIZE );
@@ -116,7 +115,7 @@ void Tovak_Menu_SaveSlots::RefreshItems()
         AddSlot( TOVAK_QUICK_SAVE_SLOT );
     for ( int iSlot = 0; iSlot < TOVAK_SAVE_SLOTS_PER_SET; ++iSlot )
         AddSlot( iSlot );
-    SelectFirst();
+    m_pxSlotList->SetSelectedIndex( 0 );
 }
 
 void Tovak_Menu_SaveSlots::AddSlot( int iSlot )
@@ -126,20 +125,6 @@ void Tovak_Menu_SaveSlots::AddSlot( int iSlot )
         pxRow->Set( pxInfo->m_iMission, pxInfo->m_xDate, iSlot == TOVAK_QUICK_SAVE_SLOT );
     else
         pxRow->SetEmpty();
-}
-
-// Who loads wants his newest game, and who saves wants to lose none.
-void Tovak_Menu_SaveSlots::SelectFirst()
-{
-    m_pxSlotList->SetSelectedIndex( 0 );
-    for ( int iRow = 0; iRow < m_pxSlotList->GetNumberOfItems(); ++iRow )
-    {
-        const Tovak_Save_Game_Info* const pxInfo = FindInfo( iRow - ( m_xQuickSave ? 1 : 0 ) );
-        const Tovak_Save_Game_Info* const pxSelected = FindSelectedInfo();
-        const bool bNewer = pxInfo && ( !pxSelected || pxInfo->m_xDate.GetMoment() > pxSelected->m_xDate.GetMoment() );
-        if ( m_bSaves ? !pxInfo && pxSelected : bNewer )
-            m_pxSlotList->SetSelectedIndex( iRow );
-    }
 }
 
 void Tovak_Menu_SaveSlots::Update()
@@ -152,8 +137,6 @@ void Tovak_Menu_SaveSlots::ShowSlot()
 {
     const Tovak_Save_Game_Info* const pxInfo = FindInfo( GetSelectedSlot() );
     m_pxEmptyNotice->m_bHidden = pxInfo != nullptr;
-    m_pxAction->SetAvailable( m_bSaves || pxInfo );
-    LeaveHiddenItem( m_pxSlotList );
     for ( Mireo_Menu_Item* const pxItem : m_apxDetails )
         pxItem->SetAvailable( pxInfo != nullptr );
     if ( !pxInfo )
@@ -258,8 +241,7 @@ void Tovak_Menu_LoadGame::OnEnter( bool bBack )
 void Tovak_Menu_LoadGame::HandleDataElement( int iData )
 {
     if ( iData == ELEMENT_CHOSEN && FindSelectedInfo() )
-        Slots_StartDialog( SLOTS_TEXT_LOAD_QUESTION, SLOTS_DIALOG_CONFIRM,
-                           Tovak_Mission_State::IsMissionFailed() ? TOVAK_MENU_DIALOG_QUESTION : TOVAK_MENU_DIALOG_YES_NO );
+        Slots_StartDialog( SLOTS_TEXT_LOAD_QUESTION, SLOTS_DIALOG_CONFIRM, TOVAK_MENU_DIALOG_YES_NO );
 }
 
 void Tovak_Menu_LoadGame::HandleDialogReturn( int iDialog, Tovak_Menu_Answer eAnswer )

@@ -29,7 +29,6 @@ protected:
 private:
     const Tovak_Save_Game_Info* FindInfo( int iSlot ) const;
     void AddSlot( int iSlot );
-    void SelectFirst();
     Tovak_Menu_Item_Value* AddDetail( int iLabelText );
     void ShowSlot();
 
@@ -43,7 +42,6 @@ private:
     Tovak_Menu_Item_Value* m_pxDifficulty = nullptr;
     Tovak_Menu_Item_Value* m_pxFame = nullptr;
     Mireo_Menu_Item_Text* m_pxEmptyNotice = nullptr;
-    Mireo_Menu_Item* m_pxAction = nullptr;
 };
 
 class Tovak_Menu_SaveGame : public Tovak_Menu_SaveSlots

@@ -98,7 +98,6 @@ void Tovak_Menu::AddGadget( std::unique_ptr<Tovak_Menu_Gadget> pxGadget )
 void Tovak_Menu::SetFocusedGadget( Tovak_Menu_Element xElement )
 {
     m_pxMenu->SetDefaultItem( xElement.GetItem() );
-    m_pxMenu->m_bKeepsChoice = !xElement.m_pxGadget; // after a complaint about what he has typed he goes on typing
     m_pxFocusedGadget = xElement.m_pxGadget;
 }
 

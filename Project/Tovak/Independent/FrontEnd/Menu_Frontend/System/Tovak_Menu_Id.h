@@ -68,8 +68,8 @@ enum Tovak_Menu_Id : int
     TOVAK_MENU_DIALOG_CONFIRM = 61,
     TOVAK_MENU_DIALOG_THREE_CHOICE = 62,
     TOVAK_MENU_DIALOG_YES_NO_CUSTOM = 63,
-    TOVAK_MENU_DIALOG_QUESTION = 64, // where "Yes" loses nothing, and is chosen at first
-    TOVAK_MENU_NOTICE_A = 65,        // the notices are the dialogs of interrupts
+    TOVAK_MENU_DIALOG_QUESTION = 64,
+    TOVAK_MENU_NOTICE_A = 65, // the notices are the dialogs of interrupts
     TOVAK_MENU_NOTICE_B = 66,
     TOVAK_MENU_NOTICE_C = 67,
     TOVAK_MENU_NOTICE_D = 68,

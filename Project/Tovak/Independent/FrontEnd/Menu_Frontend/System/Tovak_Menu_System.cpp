@@ -111,7 +111,7 @@ void Tovak_Menu_System::EnterMenu( Tovak_Menu_Id eMenu, bool bBack )
     xLayer.m_eBackMenu = pxMenu->m_eBackMenu;
     xLayer.m_eNextMenu = pxMenu->m_eNextMenu;
     xLayer.m_bUpdated = false;
-    Mireo_Menu_System::SetMenu( pxMenu->m_pxMenu.get(), bBack );
+    Mireo_Menu_System::SetMenu( pxMenu->m_pxMenu.get() );
 
     const unsigned int uMoves = ++s_xStack.m_uMoves;
     pxMenu->OnEnter( bBack );
@@ -263,7 +263,7 @@ bool Tovak_Menu_Stack::CloseTopLayer( bool bBack, bool bCommit )
     NoteMove();
 
     if ( const Tovak_Menu* const pxBelow = GetTopMenu() )
-        Mireo_Menu_System::SetMenu( pxBelow->m_pxMenu.get(), true );
+        Mireo_Menu_System::SetMenu( pxBelow->m_pxMenu.get() );
     return true;
 }
 

@@ -119,24 +119,19 @@ void UpdatePages()
     if ( !pxMenu || Tovak_Menu_Stack::HasLeft() )
         return;
 
-    // Until its first update a page doesn't know which of its buttons lead nowhere, and until it has faded in nobody can see
-    // them.
-    const bool bSeen = !Tovak_Menu_System::IsFading();
-    Mireo_Menu_System::Update( bSeen && Tovak_Menu_Stack::Top().m_bUpdated &&
-                                   ( pxMenu->m_bAcceptInput || Tovak_Menu_System::GetOpenSet() == TOVAK_MENU_SET_POST_MISSION ),
-                               bSeen );
+    // Until its first update a page doesn't know which of its buttons lead nowhere.
+    Mireo_Menu_System::Update( Tovak_Menu_Stack::Top().m_bUpdated &&
+                               ( pxMenu->m_bAcceptInput || Tovak_Menu_System::GetOpenSet() == TOVAK_MENU_SET_POST_MISSION ) );
     if ( Tovak_Menu_Stack::HasLeft() )
         return;
 
-    // A page that is fading in gets one update, to look right, and then stands still. Only Escape, pressed again, leads on.
+    // A page that is fading in gets one update, to look right, and then stands still: its items act already, its own keys don't.
     if ( Tovak_Menu_System::IsFading() )
     {
         Tovak_Menu_Fade::Update();
         if ( Tovak_Menu_Stack::Top().m_bUpdated )
         {
             Mireo_Input_System::KeepTypedCharacters();
-            if ( Tovak_Menu_System::IsActionPressed( MIREO_MENU_INPUT_BACK ) )
-                PressBack( *Tovak_Menu_Stack::GetTopMenu() );
             return;
         }
     }
@@ -256,7 +251,6 @@ void Tovak_Menu_System::Update()
             if ( !AreInGameMenusActive() ) // else the game has read it
                 Mireo_Input_System::Update();
             Mireo_Input_System::KeepTypedCharacters();
-            Mireo_Menu_System::KeepPresses();
             return;
         }
     }

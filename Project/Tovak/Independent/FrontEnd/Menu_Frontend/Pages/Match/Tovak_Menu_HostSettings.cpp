@@ -122,7 +122,6 @@ void Tovak_Menu_HostSettings::Build()
     axRing.insert( axRing.end(), axButtons.rbegin(), axButtons.rend() );
     LinkUpAndDown( axRing, RING );
     LinkLeftAndRight( axButtons, RING );
-    m_pxAccept = axButtons.back().GetItem();
 }
 
 void Tovak_Menu_HostSettings::AddPageSelector()
@@ -186,7 +185,7 @@ void Tovak_Menu_HostSettings::OnEnter( bool bBack )
     LoadValues();
     m_iPage = 0;
     ShowRows();
-    SetFocusedGadget( m_pxAccept );
+    SetFocusedGadget( m_pxPageSelector );
     Tovak_Menu::OnEnter( bBack );
 }
 

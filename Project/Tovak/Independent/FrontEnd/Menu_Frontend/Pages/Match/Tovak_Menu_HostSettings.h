@@ -62,7 +62,6 @@ private:
 
     Tovak_Menu_OptionsList* m_pxList = nullptr;
     Tovak_Menu_Gadget* m_pxPageSelector = nullptr;
-    Mireo_Menu_Item* m_pxAccept = nullptr;
     Tovak_Menu_Gadget_TextEntry* m_pxName = nullptr;
     Tovak_Menu_Gadget_TextEntry* m_pxPassword = nullptr;
 };

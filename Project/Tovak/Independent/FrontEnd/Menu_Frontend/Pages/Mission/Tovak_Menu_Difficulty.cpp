@@ -151,7 +151,7 @@ void Tovak_Menu_Difficulty::HandleDataElement( int iData )
         return;
     else if ( m_xValues.m_iPlayerLevel == TOVAK_DIFFICULTY_CUSTOM )
         Tovak_Menu_System::StartDialogById( TEXT_OWN_SETTINGS_TITLE, TEXT_OWN_SETTINGS_BODY, DIALOG_OWN_SETTINGS,
-                                            TOVAK_MENU_DIALOG_QUESTION );
+                                            TOVAK_MENU_DIALOG_YES_NO );
     else
         Start();
 }

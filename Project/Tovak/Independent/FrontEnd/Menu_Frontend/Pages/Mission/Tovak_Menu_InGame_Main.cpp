@@ -86,7 +86,7 @@ void Tovak_Menu_InGame_Hub::AskToRestart( int iDialog, bool bNothingToLose )
 {
     Tovak_Menu_System::StartDialogById( PAUSE_TEXT_RESTART_QUESTION,
                                         bNothingToLose ? PAUSE_TEXT_FROM_START : PAUSE_TEXT_RESTART_QUESTION + 1, iDialog,
-                                        bNothingToLose ? TOVAK_MENU_DIALOG_QUESTION : TOVAK_MENU_DIALOG_YES_NO );
+                                        TOVAK_MENU_DIALOG_YES_NO );
 }
 
 void Tovak_Menu_InGame_Hub::AskToQuit( int iDialog )

@@ -34,8 +34,7 @@ enum Intermap_Dialog
     INTERMAP_DIALOG_FAILURE,
     INTERMAP_DIALOG_RESTART,
     INTERMAP_DIALOG_SAVE,
-    INTERMAP_DIALOG_QUIT,
-    INTERMAP_DIALOG_QUICK_LOAD
+    INTERMAP_DIALOG_QUIT
 };
 
 enum Intermap_PageText
@@ -51,7 +50,6 @@ enum Intermap_PageText
 constexpr int TEXT_MISSION_COMPLETE = 22, TEXT_MISSION_FAILED = 23, TEXT_STAGE_COMPLETE = 24;
 constexpr int TEXT_FAME_WON = 1718;
 constexpr int TEXT_SAVE_QUESTION_TITLE = 660, TEXT_SAVE_QUESTION_BODY = 661, TEXT_CONTINUE = 912;
-constexpr int TEXT_LOAD_QUESTION_TITLE = 608, TEXT_LOAD_QUESTION_BODY = 609;
 
 constexpr Mireo_Vector_2 FAME_POSITION = { 0.5f, 0.15f }; // between the title and the first row
 
@@ -73,24 +71,17 @@ void Tovak_Menu_Intermap::Build()
     if ( m_bFollowOn )
         AddSaveRow( INTERMAP_TEXT_SAVE );
     AddLoadRow( INTERMAP_TEXT_LOAD );
-    Mireo_Menu_Item* pxQuickLoad = nullptr;
     if ( Tovak_Core_Save_Data::HasQuickSave() )
-    {
         AddRow( INTERMAP_TEXT_QUICK_LOAD, Operation::Data( INTERMAP_QUICK_LOAD ) );
-        pxQuickLoad = m_apxRows.back();
-    }
     AddRow( INTERMAP_TEXT_STATUS,
             { TOVAK_MENU_OP_GOTO, bNetworked ? Tovak_Game_Mode::GetScoreboardMenuId() : TOVAK_MENU_INGAME_SUMMARY } );
     AddRow( INTERMAP_TEXT_RESTART, Operation::Data( INTERMAP_RESTART ) );
-    Mireo_Menu_Item* const pxRestart = m_apxRows.back();
     AddRow( m_bFailed ? INTERMAP_TEXT_QUIT : Tovak_Menu_Caption::Localised( TEXT_CONTINUE ),
             Operation::Data( INTERMAP_CONTINUE ) );
-    Mireo_Menu_Item* const pxContinue = m_apxRows.back();
     if ( m_bFollowOn )
         AddRow( INTERMAP_TEXT_QUIT, Operation::Data( INTERMAP_QUIT ) );
     LinkRows();
     m_pxMenu->m_bCanLose = true; // it comes in the middle of a fight, over the trigger
-    SetFocusedGadget( !m_bFailed ? pxContinue : pxQuickLoad ? pxQuickLoad : pxRestart ); // what he most likely wants
 
     if ( !bNetworked )
         PlayMusic();
@@ -123,7 +114,7 @@ void Tovak_Menu_Intermap::OnEnter( bool bBack )
     if ( m_bFollowOn && !std::exchange( m_bSaveOffered, true ) )
     {
         Tovak_Menu_System::StartDialogById( TEXT_SAVE_QUESTION_TITLE, TEXT_SAVE_QUESTION_BODY, INTERMAP_DIALOG_SAVE,
-                                            TOVAK_MENU_DIALOG_QUESTION );
+                                            TOVAK_MENU_DIALOG_YES_NO );
     }
     else if ( const uint32_t uReason = Tovak_Mission_State::TakeFailureText(); uReason != 0 && m_bFailed )
     {
@@ -134,21 +125,11 @@ void Tovak_Menu_Intermap::OnEnter( bool bBack )
     Tovak_Menu_System::s_bTransitionsEnabled = true;
 }
 
-void Tovak_Menu_Intermap::QuickLoadAndLeave()
-{
-    Tovak_Game_Core::QuickLoad();
-    Tovak_Menu_System::DoOperation( TOVAK_MENU_OP_LEAVE_ALL );
-}
-
 void Tovak_Menu_Intermap::HandleDataElement( int iData )
 {
     switch ( iData )
     {
-    case INTERMAP_QUICK_LOAD:
-        if ( m_bFailed )
-            return QuickLoadAndLeave();
-        return Tovak_Menu_System::StartDialogById( TEXT_LOAD_QUESTION_TITLE, TEXT_LOAD_QUESTION_BODY, INTERMAP_DIALOG_QUICK_LOAD,
-                                                   TOVAK_MENU_DIALOG_YES_NO );
+    case INTERMAP_QUICK_LOAD: Tovak_Game_Core::QuickLoad(); [[fallthrough]];
     case INTERMAP_CONTINUE: return Tovak_Menu_System::DoOperation( TOVAK_MENU_OP_LEAVE_ALL );
     case INTERMAP_RESTART: return AskToRestart( INTERMAP_DIALOG_RESTART, m_bFailed );
     case ELEMENT_SAVE: return GoToSave( TOVAK_MENU_INTERMAP_SAVE );
@@ -163,7 +144,7 @@ void Tovak_Menu_Intermap::HandleDataElement( int iData )
 
 void Tovak_Menu_Intermap::HandleDialogReturn( int iDialog, Tovak_Menu_Answer eAnswer )
 {
-    if ( iDialog > INTERMAP_DIALOG_QUICK_LOAD )
+    if ( iDialog > INTERMAP_DIALOG_QUIT )
         return Tovak_Menu::HandleDialogReturn( iDialog, eAnswer );
     if ( eAnswer == TOVAK_MENU_ANSWER_DECLINED )
         return;
@@ -173,6 +154,5 @@ void Tovak_Menu_Intermap::HandleDialogReturn( int iDialog, Tovak_Menu_Answer eAn
     case INTERMAP_DIALOG_RESTART: return RestartAndLeave();
     case INTERMAP_DIALOG_SAVE: return GoToSave( TOVAK_MENU_INTERMAP_SAVE );
     case INTERMAP_DIALOG_QUIT: return QuitAndLeave();
-    case INTERMAP_DIALOG_QUICK_LOAD: return QuickLoadAndLeave();
     }
 }

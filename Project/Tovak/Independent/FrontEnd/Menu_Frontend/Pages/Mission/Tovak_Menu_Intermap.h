@@ -15,7 +15,6 @@ public:
 private:
     void ShowFame();
     void PlayMusic() const;
-    static void QuickLoadAndLeave();
 
     bool m_bFailed = false;
     bool m_bFollowOn = false; // the next mission starts at once

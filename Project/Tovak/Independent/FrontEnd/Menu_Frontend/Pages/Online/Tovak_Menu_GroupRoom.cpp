@@ -25,6 +25,7 @@ namespace
 {
 constexpr int GROUP_TEXT_ENTERING = 1466, GROUP_TEXT_TITLE = 1058, GROUP_TEXT_NEW_GAME = 141, GROUP_TEXT_GAMES = 1066;
 constexpr int GROUP_TEXT_YES = 379, GROUP_TEXT_NO = 380;
+constexpr int SECONDS_PER_MINUTE = 60;
 
 enum Group_Element : int
 {
@@ -234,7 +235,7 @@ void Tovak_Menu_GroupRoom::ShowDetails()
     m_apxValues[DETAIL_PASSWORD]->Print(
         u"%s", Mireo_LocalisedText::GetText( Browser::IsServerPassworded( iServer ) ? GROUP_TEXT_YES : GROUP_TEXT_NO ) );
     Group_PrintLimit( *m_apxValues[DETAIL_SCORE_LIMIT], Browser::GetServerFragLimit( iServer ) );
-    Group_PrintLimit( *m_apxValues[DETAIL_TIME_LIMIT], Tovak_Menu_ServerDetails::GetTimeLimitInMinutes( iServer ) );
+    Group_PrintLimit( *m_apxValues[DETAIL_TIME_LIMIT], Browser::GetServerTimeLimit( iServer ) / SECONDS_PER_MINUTE );
 }
 
 const Tovak_Menu_ListRow_Server* Tovak_Menu_GroupRoom::GetSelectedRow() const

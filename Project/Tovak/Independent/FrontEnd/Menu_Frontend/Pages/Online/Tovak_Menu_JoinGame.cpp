@@ -14,6 +14,7 @@
 #include "Game/Tovak_Game_Options.h"
 #include "Game/Tovak_Mission_System.h"
 #include "Menus/Mireo_Menu.h"
+#include "Menus/Mireo_Menu_System.h"
 #include "Multiplayer/Mireo_GameSpy_ServerBrowsingSDK.h"
 
 using Browser = Mireo_GameSpy_ServerBrowsingSDK;
@@ -83,9 +84,10 @@ void Tovak_Menu_JoinGame::Build()
     Tovak_Menu_Elements axRing = apxButtons; // up and down belong to the list
     axRing.insert( axRing.end(), m_apxHeadings.begin(), m_apxHeadings.end() );
     LinkLeftAndRight( axRing, RING );
-    m_pxList->SetLinks( nullptr, nullptr, apxButtons.front(), apxButtons.back() );
+    m_pxJoinButton = apxButtons.back();
+    m_pxList->SetLinks( nullptr, nullptr, apxButtons.front(), m_pxJoinButton );
 
-    AddList( *m_pxList, apxButtons.back() );
+    AddList( *m_pxList, m_pxJoinButton );
     Tovak_Menu_System::AddListScrollBar( *this, *m_pxList );
     Tovak_Menu_System::AddTitle( *this );
     m_pxMenu->Add<Tovak_Menu_Item_Frame>( JOIN_FRAME_POSITION, JOIN_FRAME_SIZE );
@@ -229,6 +231,30 @@ void Tovak_Menu_JoinGame::HandleDataElement( int iData )
     case JOIN_SELECTED: JoinSelected( TOVAK_MENU_JOIN_PASSWORD ); break;
     default: MIREO_FAIL( "No action set for this button" );
     }
+}
+
+// From the last row to the first, and back.
+void Tovak_Menu_JoinGame::HandleInput( uint32_t uAction )
+{
+    const int iRows = m_pxList->GetNumberOfItems();
+    if ( uAction != MIREO_MENU_INPUT_UP && uAction != MIREO_MENU_INPUT_DOWN )
+        Tovak_Menu::HandleInput( uAction );
+    else if ( iRows > 0 )
+        m_pxList->SetSelectedIndex( ( m_pxList->GetSelectedIndex() + ( uAction == MIREO_MENU_INPUT_UP ? iRows - 1 : 1 ) ) %
+                                    iRows );
+}
+
+// Escape leads from a heading to the list, from the list to the buttons, and from those out of the page.
+bool Tovak_Menu_JoinGame::RunStandardCallback( Tovak_Menu_Callback eCallback )
+{
+    const Mireo_Menu_Item* const pxSelected = m_pxMenu->GetSelectedItem();
+    const bool bHeading = std::ranges::count( m_apxHeadings, pxSelected ) > 0;
+    if ( eCallback != TOVAK_MENU_CALLBACK_BACK || !m_bAcceptInput || !( bHeading || pxSelected == m_pxList ) )
+        return Tovak_Menu::RunStandardCallback( eCallback );
+    if ( bHeading )
+        m_pxList->SetSelectedIndex( 0 );
+    m_pxMenu->SetDefaultItem( bHeading ? m_pxList : m_pxJoinButton );
+    return true;
 }
 
 void Tovak_Menu_JoinGame::SortByColumn( int iColumn )

@@ -20,6 +20,8 @@ public:
     void Update() override;
     void ExitItems( bool bBack ) override;
     void HandleDataElement( int iData ) override;
+    void HandleInput( uint32_t uAction ) override;
+    bool RunStandardCallback( Tovak_Menu_Callback eCallback ) override;
 
 private:
     void AddHeadings();
@@ -34,6 +36,7 @@ private:
 
     Tovak_Menu_ListBox_Divided* m_pxList = nullptr;
     std::vector<Mireo_Menu_Item*> m_apxHeadings;
+    Mireo_Menu_Item* m_pxJoinButton = nullptr;
 
     bool m_bLan = false;
     bool m_bRefresh = false;

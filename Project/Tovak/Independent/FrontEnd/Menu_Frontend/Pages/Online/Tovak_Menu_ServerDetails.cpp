@@ -86,12 +86,6 @@ int Tovak_Menu_ServerDetails::FindModeText( int iMode )
     return pxFound != std::end( s_axDetailsModes ) ? pxFound->m_iText : 0;
 }
 
-int Tovak_Menu_ServerDetails::GetTimeLimitInMinutes( int iServer )
-{
-    constexpr int SECONDS_PER_MINUTE = 60;
-    return Browser::GetServerTimeLimit( iServer ) / SECONDS_PER_MINUTE;
-}
-
 void Tovak_Menu_ServerDetails::Build()
 {
     Tovak_Menu_System::AddTitle( *this );
@@ -154,7 +148,7 @@ void Tovak_Menu_ServerDetails::ShowServer( int iServer )
         m_apxValues[DETAILS_TEAMS]->Print( u"%s", Details_GetYesOrNo( false ) );
     else
         m_apxValues[DETAILS_TEAMS]->Print( u"%d", 2 );
-    Details_PrintLimit( *m_apxValues[DETAILS_TIME_LIMIT], GetTimeLimitInMinutes( iServer ) );
+    Details_PrintLimit( *m_apxValues[DETAILS_TIME_LIMIT], Browser::GetServerTimeLimit( iServer ) );
     Details_PrintLimit( *m_apxValues[DETAILS_SCORE_LIMIT], Browser::GetServerFragLimit( iServer ) );
     m_apxValues[DETAILS_PASSWORD]->Print( u"%s", Details_GetYesOrNo( Browser::IsServerPassworded( iServer ) ) );
     ShowPlayers( iServer );

@@ -15,7 +15,6 @@ public:
     static constexpr size_t NUMBER_OF_DETAILS = 9;
 
     static int FindModeText( int iMode ); // 0 for what is no mode of a network game
-    static int GetTimeLimitInMinutes( int iServer );
 
     void Build() override;
     void HandleDataElement( int iData ) override;
