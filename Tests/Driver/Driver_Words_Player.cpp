@@ -12,7 +12,6 @@
 #include "Game/Tovak_Game_Core.h"
 #include "Game/Tovak_Game_Mode.h"
 #include "Game/Tovak_ProfileData.h"
-#include "Interface/Tovak_Action_Prompt.h"
 #include "Network/Tovak_Message_Player.h"
 #include "Support/Test_Support.h"
 #include "Weapons/Tovak_Weapon_System_ServerPlayer.h"
@@ -194,9 +193,4 @@ DRIVER_WORD( "print lines", "", "the lines on the player's consoles, those that 
             Driver::Print( "  %s", szLine );
         }
     }
-}
-
-DRIVER_WORD( "print prompts", "", "how far down the picture the prompts reach, as a fraction; 0.14 when there are none" )
-{
-    Driver::Print( "prompts down to %.2f", Driver_GetPlayer().GetActionPrompt().GetNextLine() );
 }

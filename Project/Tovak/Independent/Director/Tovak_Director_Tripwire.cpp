@@ -77,14 +77,10 @@ void Tovak_Director_Tripwire::Watch( Human& xActor )
 
 void Tovak_Director_Tripwire::ActionStep( uint32_t uPlayerGuid, int )
 {
-    if ( IsLeading( uPlayerGuid ) && GetStep() == STEP_WALK && CanEndHere() )
-        BeginStep( STEP_STAKE );
-}
-
-bool Tovak_Director_Tripwire::CanEndHere() const
-{
     const Human* const pxActor = FindActor();
-    return pxActor && FindWire() && Wire_CanEndAt( *FindWire(), pxActor->GetPosition() );
+    if ( IsLeading( uPlayerGuid ) && GetStep() == STEP_WALK && pxActor && FindWire() &&
+         Wire_CanEndAt( *FindWire(), pxActor->GetPosition() ) )
+        BeginStep( STEP_STAKE );
 }
 
 void Tovak_Director_Tripwire::OnBrokenOff()

@@ -14,8 +14,8 @@ public:
 
     Tovak_Action_Type GetAction( bool /*bAskerIsFree*/ ) const override { return {}; } // none
 
-    void ActionStep( uint32_t uPlayerGuid, int iArgument ); // he wants to stake the wire here
-    bool CanEndHere() const;                                // it would be long enough, and run through nothing
+    // He wants to stake the wire here. Nothing happens if it would be too short, or run through something.
+    void ActionStep( uint32_t uPlayerGuid, int iArgument );
     void Cancel() { BreakOff(); }
 
 private:

@@ -1,6 +1,5 @@
 #include "Hud/Tovak_HUD_TextItem.h"
 
-#include "Interface/Tovak_TextOverWorld.h"
 #include "Rendering/Mireo_PlatformRender.h"
 
 #include <utility>
@@ -9,7 +8,7 @@ namespace
 {
 constexpr char TEXT_ITEM_FONT[] = "\\fonts\\vantar2_36_Bold";
 constexpr float TEXT_ITEM_SPACING = 2.0f;          // pixels
-constexpr float TEXT_ITEM_SHADOW_OFFSET = 0.0025f; // of the screen's height
+constexpr float TEXT_ITEM_SHADOW_OFFSET = 0.0025f; // of the screen
 }
 
 bool Tovak_HUD_TextItem::Draw()
@@ -24,9 +23,8 @@ bool Tovak_HUD_TextItem::Draw()
     const float fSize = m_fScale * GetContext().m_fScreenScaleX * GetContext().m_fScale;
     const float fX = m_xPixels.x / static_cast<float>( Mireo_PlatformRender::GetScreenWidth() );
     const float fY = m_xPixels.y / static_cast<float>( Mireo_PlatformRender::GetScreenHeight() );
-    for ( const Mireo_Vector_2& xOffset : Tovak_GetTextShadows( TEXT_ITEM_SHADOW_OFFSET ) )
-        Mireo_Font_System::PrintWide( fX + xOffset.x, fY + xOffset.y, fSize, Tovak_GetTextShadowColour( m_uColour ), m_iFormat,
-                                      GetText() );
+    Mireo_Font_System::PrintWide( fX + TEXT_ITEM_SHADOW_OFFSET, fY + TEXT_ITEM_SHADOW_OFFSET, fSize, m_uColour & 0xFF000000,
+                                  m_iFormat, GetText() );
     Mireo_Font_System::PrintWide( fX, fY, fSize, m_uColour, m_iFormat, GetText() );
 
     Mireo_Font_System::SelectFont( iEarlierFont );

@@ -1,14 +1,11 @@
 #include "Interface/Tovak_Action_Prompt.h"
 
-#include "Camera/Tovak_Camera_System.h"
 #include "Core/Mireo_LocalisedText.h"
 #include "Core/Mireo_Timers.h"
 #include "Core/Tovak_Platform_Core.h"
 #include "Entity/Event/Tovak_ClientEntity_BulletCam.h"
 #include "Entity/Player/Tovak_ClientEntity_Player.h"
-#include "Entity/Player/Tovak_PlayerConsoles.h"
 #include "Entity/Player/Tovak_PlayerEntity.h"
-#include "Entity/Static/Tovak_ClientEntity_PickupObject.h"
 #include "Entity/Tovak_Message_Human.h"
 #include "FrontEnd/Menu_Frontend/Items/Tovak_Menu_Look.h"
 #include "Game/Tovak_Game_Core.h"
@@ -19,7 +16,6 @@
 #include "Interface/Tovak_Inventory_Mode.h"
 #include "Interface/Tovak_TextOverWorld.h"
 #include "Network/Mireo_Network.h"
-#include "Network/Tovak_Message_Player.h"
 #include "Network/Tovak_MsgID.h"
 #include "Rendering/Mireo_Font_System.h"
 #include "Weapons/Tovak_Weapon_System_Client.h"
@@ -32,9 +28,7 @@ enum PromptText
 {
     PROMPT_ROUNDS = 794,
     PROMPT_ONE_ROUND = 795,
-    PROMPT_WIRE_CANT_END = 796,
     PROMPT_SWAP_BY_TAP = 813,
-    PROMPT_PLANT_ELSEWHERE = 817,
     PROMPT_PLANT = 818,
     PROMPT_SET_FUSE = 819,
     PROMPT_USE = 820,
@@ -42,10 +36,8 @@ enum PromptText
     PROMPT_PLANT_HERE = 822,
     PROMPT_KEEP_FOR_OBJECTIVE = 823,
     PROMPT_BACK_TO_MENU = 824,
-    PROMPT_STRETCH_WIRE = 825,
     PROMPT_GIVE_UP = 826,
-    PROMPT_OBJECTIVE = 827,
-    PROMPT_SLOW_PACE = 1716
+    PROMPT_OBJECTIVE = 827
 };
 
 constexpr int PROMPT_PC_TEXT_THROW = 12;
@@ -58,16 +50,13 @@ enum PromptHints
 };
 
 constexpr float PROMPT_HOLD_SECONDS = 0.5f;
-constexpr float PROMPT_NEWS_SECONDS = 5.0f;
 constexpr float PROMPT_REACTION_SECONDS = 0.5f;
-constexpr float PROMPT_REACH = 3.0f; // metres; so far a thing stays offered
-constexpr float PROMPT_FACING_COSINE = 0.8f, PROMPT_LOOKING_COSINE = 0.96f;
 constexpr unsigned int PROMPT_LANGUAGE_WITH_KEYS_SWAPPED = 3;
 
 constexpr int PROMPT_FORMAT = MIREO_TEXTFORMAT_WORDWRAP | MIREO_TEXTFORMAT_VIEWPORT | MIREO_TEXTFORMAT_RECTANGLE;
 constexpr float PROMPT_TEXT_SIZE = 0.5f;
 constexpr float PROMPT_LINE_SPACING = 1.2f;
-constexpr float PROMPT_SHADOW_OFFSET = 0.0009f; // of the screen's height, at a scale of 1
+constexpr float PROMPT_SHADOW_OFFSET = 0.0009f; // of the screen, at a scale of 1
 constexpr uint32_t PROMPT_COLOUR = 0xFFFFFFFF;
 constexpr uint32_t PROMPT_SHADOW_COLOUR = 0xFF000000;
 
@@ -85,11 +74,6 @@ const Mireo_UnicodeChar* Prompt_Describe( Tovak_Item_Type eType )
 bool Prompt_IsSwap( Tovak_Action_Type eType )
 {
     return Tovak_Action_Info::Get( eType ).m_eKind == Tovak_Action_Info::KIND_SWAP;
-}
-
-bool Prompt_IsOfWhatLiesThere( Tovak_Action_Type eType )
-{
-    return eType == TovakAction_PickUpCorpse || eType == TovakAction_PickUpWounded || eType >= TovakAction_PickUp;
 }
 
 bool Prompt_IsSwapOfHeld( Tovak_Action_Type eType )
@@ -120,10 +104,7 @@ bool Tovak_Action_Prompt::HandleOffer( const Mireo_Message* pxMessage )
 
     // The wording of a swap depends on whether a search is offered too.
     if ( !xOffer.IsSameAs( m_xOffer ) )
-    {
         m_axTexts = {};
-        m_fOfferSeconds = PROMPT_NEWS_SECONDS;
-    }
     m_xOffer = xOffer;
     return true;
 }
@@ -139,18 +120,13 @@ void Tovak_Action_Prompt::HudPass()
 void Tovak_Action_Prompt::Draw()
 {
     m_fNextLine = m_fTop;
-    if ( Tovak_Game_Core::IsMapScreenOpen() )
-        m_fObjectiveSeconds = PROMPT_NEWS_SECONDS; // whoever has looked there for his objectives wants to know it again
     if ( Tovak_Game_Core::IsPaused() || GetHintLevel() == PROMPT_HINTS_NONE || !m_xOwner.GetWeaponSystem() )
         return;
 
     Mireo_Font_System::SelectFontByName( TOVAK_MENU_FONT );
     DrawObjective();
     if ( IsLayingWire() )
-    {
         DrawText( PROMPT_GIVE_UP, GetKeyPhrase( TOVAK_ACTION_USE, false ).data() );
-        DrawText( PROMPT_STRETCH_WIRE, GetKeyPhrase( TOVAK_ACTION_BACK, true ).data() );
-    }
 
     if ( !IsAllowed( false ) )
     {
@@ -159,45 +135,39 @@ void Tovak_Action_Prompt::Draw()
         return;
     }
 
-    DrawPace();
     DrawPlacing();
     DrawFuseKeys();
     DrawPlantKey();
     DrawUseKey();
     DrawThrowKeys();
-    UpdateOfferSeconds();
     for ( const Tovak_Action_Class eClass : { TovakActionClass_Action, TovakActionClass_Item, TovakActionClass_Special } )
         DrawOffer( eClass );
 }
 
-// Told while it is news, but after what is said of the last one, and neither above what he reads just then nor under fire.
+// The one that the compass points to.
 void Tovak_Action_Prompt::DrawObjective()
 {
-    const auto [iObjective, wszTitle] = GetMarkedObjective();
-    const Tovak_PlayerConsoles& xConsoles = m_xOwner.GetConsoles();
-    const bool bBegins = m_iToldObjective != iObjective || m_fObjectiveSeconds == PROMPT_NEWS_SECONDS;
-    if ( iObjective == 0 || !m_xOwner.IsAlive() || m_xOwner.IsInFirstPersonMode() ||
-         Tovak_ClientEntity_BulletCam::s_pxBulletCamInstance || xConsoles.m_xObjectives.IsShowing() ||
-         ( bBegins && ( xConsoles.m_xEvents.IsShowing() || m_xOwner.IsUnderFire() ) ) )
+    if ( m_xOwner.m_iObjectiveMarker == Tovak_PlayerEntity::NO_OBJECTIVE_MARKER || m_xOwner.IsInFirstPersonMode() ||
+         Tovak_ClientEntity_BulletCam::s_pxBulletCamInstance )
+        return;
+
+    int iCount = 0, iMarked = 0;
+    const Mireo_UnicodeChar* pwszTitle = nullptr;
+    for ( int iObjective = 0; iObjective < Tovak_Mission_Data::GetNumberOfObjectives(); ++iObjective )
     {
-        if ( m_fObjectiveSeconds < PROMPT_NEWS_SECONDS / 2 ) // he has read it
-            m_fObjectiveSeconds = 0.0f;
-        return;
+        const Tovak_Mission_Objective& xObjective = *Tovak_Mission_Data::GetObjective( iObjective );
+        const Tovak_Mission_Goal* const pxGoal = xObjective.m_pxGoal;
+        if ( pxGoal->m_eKind != TOVAK_GOAL_OBJECTIVE || !pxGoal->IsVisible() )
+            continue;
+        ++iCount;
+        if ( pxGoal->m_bMarkerShown && pxGoal->m_iOrder == m_xOwner.m_iObjectiveMarker )
+        {
+            iMarked = iCount;
+            pwszTitle = xObjective.m_pwszTitle;
+        }
     }
-
-    if ( std::exchange( m_iToldObjective, iObjective ) != iObjective )
-        m_fObjectiveSeconds = PROMPT_NEWS_SECONDS;
-    if ( m_fObjectiveSeconds <= 0.0f )
-        return;
-    m_fObjectiveSeconds -= Mireo_Timers::GetGameFrameTime();
-    DrawText( PROMPT_OBJECTIVE, iObjective, wszTitle );
-}
-
-// A turn of the wheel is soon made, and lasts.
-void Tovak_Action_Prompt::DrawPace()
-{
-    if ( GetHintLevel() == PROMPT_HINTS_ALL && m_xOwner.GetCommandState().m_iSpeedStep < Tovak_CommandState::FASTEST_SPEED_STEP )
-        DrawText( PROMPT_SLOW_PACE, Tovak_PlayerKeyConfig::GetKeyName( m_xOwner.GetKey( TOVAK_ACTION_FASTER ), true ) );
+    if ( iMarked != 0 )
+        DrawText( PROMPT_OBJECTIVE, iMarked, pwszTitle );
 }
 
 void Tovak_Action_Prompt::DrawPlacing()
@@ -230,17 +200,10 @@ void Tovak_Action_Prompt::DrawPlantKey()
     if ( eType == TOVAK_ITEM_TRIPWIRE_GRENADE && m_xOwner.IsDirectorActionPending() )
         eType = IsLayingWire() ? TOVAK_ITEM_STAKE : TOVAK_ITEM_NULL;
 
-    if ( !m_xOwner.GetInventoryMode().IsArmed() || m_xOwner.IsInSpecialState() ||
-         !( Tovak_Inventory::IsPlantable( eType ) || eType == TOVAK_ITEM_STAKE ) ||
-         ( xWeapons.IsExplosiveNeededForObjective() && !m_xOwner.CanPlantAtObjective() ) )
-        return;
-
-    if ( eType == TOVAK_ITEM_STAKE ? m_xOwner.CanEndWire() : m_xOwner.HasGroundToPlant() )
+    if ( m_xOwner.GetInventoryMode().IsArmed() && !m_xOwner.IsInSpecialState() &&
+         ( Tovak_Inventory::IsPlantable( eType ) || eType == TOVAK_ITEM_STAKE ) &&
+         ( !xWeapons.IsExplosiveNeededForObjective() || m_xOwner.CanPlantAtObjective() ) )
         DrawText( PROMPT_PLANT, GetKeyPhrase( TOVAK_ACTION_USE_ITEM, true ).data(), Prompt_Describe( eType ) );
-    else if ( eType == TOVAK_ITEM_STAKE )
-        DrawText( PROMPT_WIRE_CANT_END );
-    else if ( m_xOwner.IsHeld( TOVAK_ACTION_USE_ITEM ) ) // not to whoever just carries one
-        DrawText( PROMPT_PLANT_ELSEWHERE, Prompt_Describe( eType ) );
 }
 
 // For the item that is chosen in the menu.
@@ -283,26 +246,9 @@ void Tovak_Action_Prompt::DrawThrowKeys()
     DrawLine( xText.data() );
 }
 
-// Who aims has other things to read than what lies beside him, unless he looks at it. Under fire he reads of it when he comes to
-// it, or turns to it. A knife is always up, and aims at nothing.
-void Tovak_Action_Prompt::UpdateOfferSeconds()
-{
-    const bool bAims = m_xOwner.IsReadyToAim() && m_xOwner.GetWeaponSystem()->GetEquippedType() != TOVAK_ITEM_KNIFE;
-    const auto [uFaced, bLooksAtOne] = FindFacedThing();
-    const bool bFaces = uFaced != MIREO_GUID_UNREGISTERED;
-    const bool bTurnsToIt = std::exchange( m_uFacedThing, uFaced ) != uFaced && bFaces;
-    if ( bTurnsToIt || bLooksAtOne || ( !m_xOwner.IsUnderFire() && ( bFaces || !bAims ) ) )
-        m_fOfferSeconds = PROMPT_NEWS_SECONDS;
-    else
-        m_fOfferSeconds = std::max( m_fOfferSeconds - Mireo_Timers::GetGameFrameTime(), 0.0f );
-}
-
 void Tovak_Action_Prompt::DrawOffer( Tovak_Action_Class eClass )
 {
-    const Tovak_Action_Type eType = m_xOffer.m_aeTypes[eClass];
-    if ( !IsOffered( eClass ) || ( eClass == TovakActionClass_Item && !IsItemActionPossible() ) ||
-         ( m_fOfferSeconds == 0.0f && Prompt_IsOfWhatLiesThere( eType ) ) ||
-         ( eType == TovakAction_PickUpCorpse && m_xOwner.IsUnderFire() ) )
+    if ( !IsOffered( eClass ) || ( eClass == TovakActionClass_Item && !IsItemActionPossible() ) )
         return;
 
     // He may have bound another key meanwhile.
@@ -348,15 +294,14 @@ template <class... Args> void Tovak_Action_Prompt::DrawText( int iTextID, Args&&
 void Tovak_Action_Prompt::DrawLine( const Mireo_UnicodeChar* wszText )
 {
     const float fScale = PROMPT_TEXT_SIZE * Tovak_GetTextOverWorldScale();
-    const auto fnDraw = [&]( const Mireo_Vector_2& xOffset, uint32_t uColour ) {
-        const Mireo_ScreenRectangle xArea = { m_fLeft + xOffset.x, m_fNextLine + xOffset.y, m_fRight + 2.0f * xOffset.x,
-                                              m_fNextLine + 1.0f + 2.0f * xOffset.y };
+    const auto fnDraw = [&]( float fOffset, uint32_t uColour ) {
+        const Mireo_ScreenRectangle xArea = { m_fLeft + fOffset, m_fNextLine + fOffset, m_fRight + 2.0f * fOffset,
+                                              m_fNextLine + 1.0f + 2.0f * fOffset };
         Mireo_Font_System::DrawTextInRectangle( wszText, &xArea, 0.0f, 0.0f, PROMPT_LINE_SPACING, fScale, uColour,
                                                 PROMPT_FORMAT );
     };
-    for ( const Mireo_Vector_2& xOffset : Tovak_GetTextShadows( PROMPT_SHADOW_OFFSET / fScale ) )
-        fnDraw( xOffset, PROMPT_SHADOW_COLOUR );
-    fnDraw( {}, PROMPT_COLOUR );
+    fnDraw( PROMPT_SHADOW_OFFSET / fScale, PROMPT_SHADOW_COLOUR );
+    fnDraw( 0.0f, PROMPT_COLOUR );
     m_fNextLine = Mireo_Font_System::s_fTextEndY;
 }
 
@@ -469,51 +414,6 @@ bool Tovak_Action_Prompt::IsItemActionPossible() const
     if ( Prompt_IsSwapOfHeld( eType ) )
         return xWeapons.GetEquippedType() == eOwn && xWeapons.CanPutDownEquipped();
     return xWeapons.GetEquippedType() != eOwn && xWeapons.GetNumber( eOwn ) > 0;
-}
-
-Tovak_Action_Prompt::Faced Tovak_Action_Prompt::FindFacedThing() const
-{
-    const Tovak_Camera_System& xCamera = *m_xOwner.GetCameraSystem();
-    const Mireo_Vector_3 xView = xCamera.GetOrientation().GetColumn( 2 ), xAhead = xView.Horizontal().Normalised();
-    Faced xFaced;
-    float fBest = PROMPT_FACING_COSINE;
-    const auto fnConsider = [&]( uint32_t uThing, const Mireo_Vector_3& xPlace ) {
-        const Mireo_Vector_3 xWay = xPlace - m_xOwner.GetPosition();
-        if ( xWay.Magnitude() >= PROMPT_REACH )
-            return;
-        const Mireo_Vector_3 xFromEye = ( xPlace - xCamera.GetPosition() ).Normalised();
-        xFaced.m_bLooksAtOne |= Mireo_Vector_3::DotProduct( xFromEye, xView ) > PROMPT_LOOKING_COSINE;
-        const float fCosine = Mireo_Vector_3::DotProduct( xWay.Horizontal().Normalised(), xAhead );
-        if ( fCosine > fBest )
-        {
-            fBest = fCosine;
-            xFaced.m_uThing = uThing;
-        }
-    };
-    Tovak_ClientEntity_PickupObject::s_xPickupList.ForEach(
-        [&]( const Tovak_ClientEntity_PickupObject& xThing ) { fnConsider( xThing.GetGuid(), xThing.GetPosition() ); } );
-    Tovak_ClientEntity_Human::s_xHumanList.ForEach( [&]( const Tovak_ClientEntity_Human& xMan ) {
-        if ( xMan.IsDead() || xMan.IsWounded() )
-            fnConsider( xMan.GetGuid(), xMan.GetTargetPoint() );
-    } );
-    return xFaced;
-}
-
-Tovak_Action_Prompt::Objective Tovak_Action_Prompt::GetMarkedObjective() const
-{
-    int iCount = 0;
-    Objective xMarked;
-    for ( int iObjective = 0; iObjective < Tovak_Mission_Data::GetNumberOfObjectives(); ++iObjective )
-    {
-        const Tovak_Mission_Objective& xObjective = *Tovak_Mission_Data::GetObjective( iObjective );
-        const Tovak_Mission_Goal* const pxGoal = xObjective.m_pxGoal;
-        if ( pxGoal->m_eKind != TOVAK_GOAL_OBJECTIVE || !pxGoal->IsVisible() )
-            continue;
-        ++iCount;
-        if ( pxGoal->m_bMarkerShown && pxGoal->m_iOrder == m_xOwner.m_iObjectiveMarker )
-            xMarked = { iCount, xObjective.m_pwszTitle };
-    }
-    return xMarked;
 }
 
 int Tovak_Action_Prompt::GetHintLevel() const

@@ -31,28 +31,13 @@ private:
     static constexpr size_t MAX_TEXT_LENGTH = 100;
     using Text = std::array<Mireo_UnicodeChar, MAX_TEXT_LENGTH>;
 
-    struct Objective
-    {
-        int m_iNumber = 0; // on the map; 0 for none
-        const Mireo_UnicodeChar* m_pwszTitle = nullptr;
-    };
-
-    // Of what lies within his reach.
-    struct Faced
-    {
-        uint32_t m_uThing = MIREO_GUID_UNREGISTERED; // most nearly before him
-        bool m_bLooksAtOne = false;                  // right at it, though it may be at his feet
-    };
-
     void Draw();
     void DrawObjective();
-    void DrawPace();
     void DrawPlacing();
     void DrawFuseKeys();
     void DrawPlantKey();
     void DrawUseKey();
     void DrawThrowKeys();
-    void UpdateOfferSeconds();
     void DrawOffer( Tovak_Action_Class eClass );
     void BuildText( Tovak_Action_Class eClass );
     template <class... Args> void DrawText( int iTextID, Args&&... axArguments );
@@ -65,8 +50,6 @@ private:
     bool IsAllowed( bool bHeldItemOnly ) const;
     bool IsLayingWire() const;
     bool IsItemActionPossible() const;
-    Faced FindFacedThing() const;
-    Objective GetMarkedObjective() const; // the one that the compass points to
     bool IsOffered( Tovak_Action_Class eClass ) const { return m_xOffer.m_aeTypes[eClass] != TovakAction_None; }
     int GetHintLevel() const;
     Text GetKeyPhrase( Tovak_Action eAction, bool bHold ) const;
@@ -79,10 +62,6 @@ private:
     std::array<Text, TovakActionClass_Count> m_axTexts = {}; // empty until it is built
     std::array<int, TovakActionClass_Count> m_aiKeysInTexts = {};
     Tovak_Item_Type m_eWishedItem = TOVAK_ITEM_NULL; // of the offer that he has answered with busy hands
-    int m_iToldObjective = 0;                        // he still knows it after a load
-    float m_fObjectiveSeconds = 0.0f;                // for which that is still told
-    float m_fOfferSeconds = 0.0f;                    // for which what lies there is still told, in a fight
-    uint32_t m_uFacedThing = MIREO_GUID_UNREGISTERED;
     float m_fActionKeyTimer = 0.0f;
     float m_fItemKeyTimer = 0.0f;
     float m_fMeantOfferTimer = 0.0f; // so long yet a hold of the item key means what was offered

@@ -69,7 +69,6 @@ constexpr int CONSOLES_TEXT_RELOADING = 29;
 constexpr int CONSOLES_TEXT_METRES = 1289;
 constexpr int CONSOLES_TEXT_KILLED_MATE = 1708;
 constexpr int CONSOLES_TEXT_GO_ON = 1713;
-constexpr int CONSOLES_TEXT_FUSE = 1715;
 constexpr int CONSOLES_TEXT_GO_ON_OR_LOAD = 1717;
 constexpr int CONSOLES_SOUND_EVENT = 3012;
 constexpr int CONSOLES_NARROW_SCREEN = 640;
@@ -101,8 +100,6 @@ struct Consoles_Range
 };
 
 constexpr Consoles_Range s_xFameTypes = { TOVAK_CONSOLE_FAME_TWO_WITH_ONE_SHOT, TOVAK_CONSOLE_FAME_TRAP };
-constexpr Consoles_Range s_axFameSeries[] = { { TOVAK_CONSOLE_FAME_TWO_WITH_ONE_SHOT, TOVAK_CONSOLE_FAME_FOUR_WITH_ONE_SHOT },
-                                              { TOVAK_CONSOLE_FAME_LONG_SHOT, TOVAK_CONSOLE_FAME_LONG_SHOTS_IN_A_ROW } };
 constexpr Consoles_Range s_xMatchTypes = { 23, 133 };
 constexpr Consoles_Range s_xComingAndGoingTypes = { 76, 78 };
 constexpr Consoles_Range s_xCueTypes = { 88, 98 };
@@ -376,10 +373,6 @@ void Tovak_PlayerConsoles::ShowConsoleMessage( const Notice& xNotice )
 
     if ( s_xFameTypes.Has( iType ) )
     {
-        // One charge may be six sprung traps, and one bullet a first, a second and a third long shot: the last says it all.
-        const auto pxSeries = std::ranges::find_if( s_axFameSeries, [=]( Consoles_Range x ) { return x.Has( iType ); } );
-        for ( int iSaid = pxSeries != std::end( s_axFameSeries ) ? pxSeries->m_iFirst : iType; iSaid <= iType; ++iSaid )
-            m_xMessages.RemoveLine( Console::GetConsoleMessageText( iSaid ) );
         m_xMessages.AddConsoleMessage( iType, fSeconds, CONSOLES_WHITE, CONSOLES_FADE );
     }
     else if ( s_xCueTypes.Has( iType ) )
@@ -427,12 +420,6 @@ void Tovak_PlayerConsoles::OnMapOpened()
 {
     m_xObjectives.RemoveLine( Mireo_HashedLocalisedText::GetText( CONSOLES_HASH_SEE_OBJECTIVES ) );
     RemoveNewObjectives();
-}
-
-void Tovak_PlayerConsoles::ShowFuse( float fSeconds )
-{
-    const Consoles_Line xLine( Mireo_LocalisedText::GetText( CONSOLES_TEXT_FUSE ), {}, static_cast<int>( fSeconds / 60.0f ) );
-    m_xMessages.AddLine( xLine, CONSOLES_USUAL_SECONDS, CONSOLES_WHITE, CONSOLES_FADE );
 }
 
 // The first stands, unless it is overtaken by failure.

@@ -227,10 +227,8 @@ public:
     float GetThrowPower() const;   // 0.1 to 1; 0 unless a throw is wound up
     bool IsReadyToAim() const;     // in third person: his weapon is up, or has just been
     bool IsReadyToPlant() const;
-    bool CanPlant() const;         // the equipped item, where he stands
-    bool HasGroundToPlant() const; // it must be flat
+    bool CanPlant() const; // the equipped item, where he stands
     bool CanPlantAtObjective() const;
-    bool CanEndWire() const; // the tripwire that he is laying
     float GetIndoorFactor() const { return m_xState.m_fIndoorFactor; }
 
     // ---- Camera: Tovak_PlayerEntity_Camera.cpp ----

@@ -369,18 +369,10 @@ bool Tovak_PlayerEntity::CanPlant() const
 {
     if ( !IsReadyToPlant() || !Tovak_Inventory::IsPlantable( m_pxWeaponSystem->GetEquippedType() ) )
         return false;
-    return HasGroundToPlant() && ( !m_pxWeaponSystem->IsExplosiveNeededForObjective() || CanPlantAtObjective() );
-}
+    if ( m_pxWeaponSystem->IsExplosiveNeededForObjective() && !CanPlantAtObjective() )
+        return false;
 
-bool Tovak_PlayerEntity::HasGroundToPlant() const
-{
     const Mireo_LOS_OutputData& xGround =
         CastRay( GetPosition() + Mireo_Vector_3{ 0.0f, PLANT_RAY_HEIGHT, 0.0f }, { 0.0f, 1.0f, 0.0f }, PLANT_RAY_LENGTH );
     return xGround.m_fDistanceToIntersection < PLANT_RAY_LENGTH && xGround.m_xHitNormal.y < PLANT_FLAT_NORMAL_Y;
-}
-
-bool Tovak_PlayerEntity::CanEndWire() const
-{
-    const Tovak_ServerEntity_Player* const pxServerHalf = Tovak_ServerEntity_Player::FindByGuid( GetGuid() );
-    return pxServerHalf && pxServerHalf->CanEndWire();
 }

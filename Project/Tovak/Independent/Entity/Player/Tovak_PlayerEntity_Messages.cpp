@@ -25,16 +25,6 @@ namespace
 constexpr int PLAYER_SOUND_FIRST_WHIZ = 4106;
 constexpr int PLAYER_SOUND_LAST_WHIZ = 4118;
 constexpr float PLAYER_WHIZ_PITCH_VARIATION = 0.2f;
-
-// A shell may burst behind him; what he wants to know is where the gun is.
-Mireo_Vector_3 GetWayOfShot( const Tovak_ImpactData& xImpact, const Tovak_ClientEntity_Player* pxBody )
-{
-    const bool bShell = xImpact.m_eWeaponType == TOVAK_ITEM_SHELL || xImpact.m_eWeaponType == TOVAK_ITEM_ONESHOT_LAUNCHER ||
-                        xImpact.m_eWeaponType == TOVAK_ITEM_ROCKET_LAUNCHER;
-    const Tovak_ClientEntity_PhysicalObject* const pxGun =
-        bShell ? Tovak_ClientEntity_PhysicalObject::FindByGuid( xImpact.m_uAttacker ) : nullptr;
-    return pxGun && pxBody && pxGun != pxBody ? pxBody->GetPosition() - pxGun->GetPosition() : xImpact.m_xDirection;
-}
 }
 
 bool Tovak_PlayerEntity::HandleMessage( const Mireo_Message* pxMessage )
@@ -110,8 +100,6 @@ void Tovak_PlayerEntity::DecrementPlantable( const Mireo_Message& xMessage )
          MIREO_VERIFY( m_pxWeaponSystem->GetNumber( eType ) > 0, "Can't decrement plantable ammo" ) )
     {
         m_pxWeaponSystem->SendItemAction( eType, 1, TOVAK_ITEM_ACTION_DROP );
-        if ( eType == TOVAK_ITEM_BOMB )
-            m_pxConsoles->ShowFuse( m_pxInventoryMode->GetFuseTime() );
         m_pxInventoryMode->Close(); // whoever wants to plant another one takes it out again
     }
 }
@@ -277,7 +265,7 @@ void Tovak_PlayerEntity::CountHit( Tovak_HitDirections& xDirections, const Tovak
          ++m_xState.m_iHitCounter > Tovak_Game_Mode::GetModeOptions().m_iHitsBetweenIndicators )
         m_xState.m_iHitCounter = 0;
     if ( bIndicate && m_xState.m_iHitCounter == 0 )
-        xDirections.Add( GetWayOfShot( xImpact, GetClientEntity() ) );
+        xDirections.Add( xImpact.m_xDirection );
 }
 
 // ---- To his server half ----

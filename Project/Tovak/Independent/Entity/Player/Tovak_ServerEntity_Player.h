@@ -143,7 +143,6 @@ public:
 
     bool GetGroundBelowGun( Mireo_Vector_3& xGround ) const;
     bool GetGroundBelow( const Mireo_Vector_3& xHand, Mireo_Vector_3& xGround ) const;
-    bool CanEndWire() const;                                 // of the tripwire that he is laying
     void Plant( const Tovak_Msg_Player_Commands& xCommand ); // also acts on, or leaves, what he is planting
     void MoveToStartPosition();
 

@@ -191,12 +191,6 @@ Tovak_Director_Tripwire* Tovak_ServerEntity_Player::FindWireDirector() const
                : nullptr;
 }
 
-bool Tovak_ServerEntity_Player::CanEndWire() const
-{
-    const Tovak_Director_Tripwire* const pxDirector = FindWireDirector();
-    return pxDirector && pxDirector->CanEndHere();
-}
-
 // The thing's director does the rest. The command is a peer's word, so he must really have one.
 bool Tovak_ServerEntity_Player::StartPlanting( Tovak_Item_Type eType )
 {
