@@ -51,9 +51,9 @@ TEST( Hud, MagnificationRunsBetweenTheRiflesTwoNumbers )
 {
     EXPECT_EQ( Tovak_HUD_ZoomText::GetMagnification( TOVAK_ITEM_NAGAN_SCOPE, 4, { 18, 4, 0 } ), 2 );
     EXPECT_EQ( Tovak_HUD_ZoomText::GetMagnification( TOVAK_ITEM_NAGAN_SCOPE, 18, { 18, 4, 0 } ), 6 );
-    EXPECT_EQ( Tovak_HUD_ZoomText::GetMagnification( TOVAK_ITEM_SPRINGFIELD, 5.9f, { 6, 2, 0 } ), 1.9f ); // the marks don't hold yet
-    EXPECT_EQ( Tovak_HUD_ZoomText::GetMagnification( TOVAK_ITEM_SPRINGFIELD, 6, { 6, 2, 0 } ), 2 );
-    EXPECT_EQ( Tovak_HUD_ZoomText::GetMagnification( TOVAK_ITEM_MAUSER_SCOPE, 3, { 12, 3, 0 } ), 1.5f );
+    EXPECT_EQ( Tovak_HUD_ZoomText::GetMagnification( TOVAK_ITEM_SPRINGFIELD, 4.1f, { 6, 2, 0 } ), 2 );
+    EXPECT_EQ( Tovak_HUD_ZoomText::GetMagnification( TOVAK_ITEM_SPRINGFIELD, 3.9f, { 6, 2, 0 } ), 1 );
+    EXPECT_EQ( Tovak_HUD_ZoomText::GetMagnification( TOVAK_ITEM_MAUSER_SCOPE, 3, { 12, 3, 0 } ), 2 );
     EXPECT_EQ( Tovak_HUD_ZoomText::GetMagnification( TOVAK_ITEM_MAUSER_SCOPE, 3, { 3, 3, 0 } ), 0 );
 }
 

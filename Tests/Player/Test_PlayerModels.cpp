@@ -147,30 +147,6 @@ TEST( PlayerVisibility, FollowsLightPostureMovementAndCover )
     xSampler.Update( { .m_fShadow = 1.0f }, 2.0f );
     EXPECT_NEAR( xSampler.GetVisibility(), 0.6f / std::exp( 1.0f ), 0.001f ) << "stepping into shadow hides him only by and by";
 
-    xSampler = {};
-    xSampler.Update( { .m_fShadow = 0.65f, .m_bLightingMission = true }, 0.01f );
-    const float fInTheDark = xSampler.GetVisibility();
-    xSampler.Update( { .m_bLightingMission = true }, 0.01f );
-    EXPECT_NEAR( xSampler.GetExposureTowards( 0.0f ), 1.0f, 0.001f ) << "under a lamp he is told so at once";
-    EXPECT_NEAR( xSampler.GetVisibility(), fInTheDark, 0.01f ) << "before the soldiers have made him out";
-
-    for ( int iSeconds = 1; iSeconds < 8; ++iSeconds )
-    {
-        Tovak_PlayerVisibility xStopping;
-        Tovak_PlayerVisibility::Circumstances xNow{ .m_ePosture = TovakPosture_Crouched, .m_bLightingMission = true };
-        xStopping.Update( xNow, 0.1f );
-        xNow.m_fSpeed = 6.0f;
-        for ( int i = 0; i < 10 * iSeconds; ++i )
-            xStopping.Update( xNow, 0.1f );
-        xNow.m_fSpeed = 0.0f;
-        for ( int i = 0; i < 100; ++i )
-        {
-            const float fBefore = xStopping.GetExposureTowards( 0.0f );
-            xStopping.Update( xNow, 0.1f );
-            EXPECT_LE( xStopping.GetExposureTowards( 0.0f ), fBefore ) << "he kneels still, " << iSeconds;
-        }
-    }
-
     Tovak_PlayerVisibility xLoaded;
     xLoaded.ContinueFrom( 0.8f );
     xLoaded.Update( { .m_fShadow = 1.0f }, 0.01f );

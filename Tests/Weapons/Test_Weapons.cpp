@@ -319,7 +319,6 @@ TEST_F( Weapons, AnInventoryKeepsItsCountsThroughAnyUseAndASave )
 
 TEST_F( Weapons, PickupsThatComeTogetherAreShownAsOne )
 {
-    Hands xHands;
     Tovak_WeaponPickupCache xCache;
     xCache.Add( TOVAK_ITEM_SPRINGFIELD, 1, TOVAK_FULL_MAGAZINE );
     xCache.Add( TOVAK_ITEM_AMMO_RIFLE, 10, 0 );
@@ -328,28 +327,11 @@ TEST_F( Weapons, PickupsThatComeTogetherAreShownAsOne )
     for ( int iCount = 1; iCount <= 10; ++iCount )
     {
         Test_Clock::Step( 5 );
-        xCache.Update( xHands );
+        xCache.Update();
         xCache.Add( TOVAK_ITEM_AMMO_RIFLE, iCount, 0 );
     }
     EXPECT_EQ( xCache.GetSlots()[0]->m_iCount, 10 ); // in place of the oldest
     EXPECT_EQ( xCache.GetSlots()[9]->m_iCount, 9 );
-    Mireo_Reports::Clear(); // there are no sounds here
-}
-
-TEST_F( Weapons, PickupsAreNoLongerShownOnceUsedUp )
-{
-    Hands xHands;
-    Tovak_WeaponPickupCache xCache;
-    xHands.AddItems( TOVAK_ITEM_ONESHOT_LAUNCHER, 1 );
-    xCache.Add( TOVAK_ITEM_ONESHOT_LAUNCHER, 1, 1 );
-    xCache.Add( TOVAK_ITEM_MP40, 1, 25 ); // he has no others for it
-    xCache.Update( xHands );
-    EXPECT_TRUE( xCache.GetSlots()[0] );
-
-    xHands.RemoveItems( TOVAK_ITEM_ONESHOT_LAUNCHER, 1, TOVAK_ITEM_ACTION_DROP );
-    xCache.Update( xHands );
-    EXPECT_FALSE( xCache.GetSlots()[0] );
-    EXPECT_TRUE( xCache.GetSlots()[1] );
     Mireo_Reports::Clear(); // there are no sounds here
 }
 

@@ -197,6 +197,5 @@ bool Tovak_Chunk_Entity::CreateEntity( uint32_t uGuid, uint16_t usClassification
 bool Tovak_Chunk_Entity::GetCreateFlags( uint16_t usClassification )
 {
     return usClassification == MireoEntityClass_Glass || usClassification == TovakEntityClass_SpawnPoint ||
-           usClassification == TovakEntityClass_BuildingVolume || usClassification == TovakEntityClass_Volume ||
-           usClassification == TovakEntityClass_ShadowVolume; // whose leaves hide names
+           usClassification == TovakEntityClass_BuildingVolume || usClassification == TovakEntityClass_Volume;
 }

@@ -114,8 +114,8 @@ void Hud_AddCompass( Tovak_HUD_Item& xRoot )
     Hud_Add<Tovak_HUD_HealthBar>( xDisc, Rows::HEALTH_BAR );
     Hud_Add<Tovak_HUD_DirectionMarkers>( xDisc, Rows::HITS, false );
     Hud_Add<Tovak_HUD_DirectionMarkers>( xDisc, Rows::NEAR_MISSES, true );
-    const auto& xFirst = Hud_Add<Tovak_HUD_ObjectivePointer>( xDisc, Rows::FIRST_POINTER, nullptr );
-    Hud_Add<Tovak_HUD_ObjectivePointer>( xDisc, Rows::SECOND_POINTER, &xFirst );
+    Hud_Add<Tovak_HUD_ObjectivePointer>( xDisc, Rows::FIRST_POINTER, false );
+    Hud_Add<Tovak_HUD_ObjectivePointer>( xDisc, Rows::SECOND_POINTER, true );
 }
 
 void Hud_AddHeartMonitor( Tovak_HUD_Item& xRoot )

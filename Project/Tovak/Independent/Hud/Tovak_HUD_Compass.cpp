@@ -19,9 +19,6 @@ constexpr float COMPASS_MARKER_ALPHA = 128.0f;
 constexpr float COMPASS_ORDER_WEIGHT = 1000000.0f; // square metres that one place in the list of objectives is worth
 constexpr float COMPASS_NEAR_DISTANCE = 8.0f, COMPASS_NEAR_HEIGHT = 2.5f; // metres
 constexpr float COMPASS_BLINK_SECONDS = 0.4f;
-constexpr int COMPASS_BLINK_ALPHA = 110;      // dimmed, not gone: whoever glances at it must find it
-constexpr float COMPASS_POINTER_WIDTH = 0.4f; // radians, as seen from the disc's centre
-constexpr float COMPASS_POINTER_LIFT = 0.4f;  // of its picture's height: as much as the pointer fills of it
 
 float Compass_GetLevelDistanceSquared( const Mireo_Vector_3& xOffset )
 {
@@ -91,8 +88,6 @@ void Tovak_HUD_ObjectivePointer::Update()
         PointToTarget();
     else
         PointToObjective();
-    if ( m_pxFirst )
-        KeepClearOfFirst();
 }
 
 void Tovak_HUD_ObjectivePointer::PointToTarget()
@@ -102,19 +97,21 @@ void Tovak_HUD_ObjectivePointer::PointToTarget()
         return;
 
     Mireo_Vector_3 xFirst = {}, xSecond = {};
-    m_bPointing = Tovak_Game_Client_Network::GetMarkerPositions( *pxBody, xFirst, xSecond ) > ( m_pxFirst ? 1 : 0 );
+    m_bVisible = Tovak_Game_Client_Network::GetMarkerPositions( *pxBody, xFirst, xSecond ) > ( m_bSecond ? 1 : 0 );
     m_xRegion = Tovak_HUD_Sheets::SECOND_POINTER;
-    PointTo( m_pxFirst ? xSecond : xFirst );
+    PointTo( m_bSecond ? xSecond : xFirst );
 }
 
 void Tovak_HUD_ObjectivePointer::PointToObjective()
 {
     const Tovak_Mission_Goal* const pxGoal = ChooseObjective();
-    if ( !m_pxFirst )
+    if ( !m_bSecond )
         GetPlayer().m_iObjectiveMarker = pxGoal ? pxGoal->m_iOrder : Tovak_PlayerEntity::NO_OBJECTIVE_MARKER;
-    m_bPointing = pxGoal;
     if ( !pxGoal )
+    {
+        m_bVisible = false;
         return;
+    }
 
     PointTo( pxGoal->GetGoalPosition() );
     const Mireo_Vector_3 xOffset = pxGoal->GetGoalPosition() - GetPlayer().GetPosition();
@@ -122,14 +119,13 @@ void Tovak_HUD_ObjectivePointer::PointToObjective()
          std::abs( xOffset.y ) >= COMPASS_NEAR_HEIGHT )
     {
         m_fBlinkTimer = 0.0f;
-        m_bDimmed = false;
+        m_bVisible = true;
     }
     else if ( ( m_fBlinkTimer += Mireo_Timers::GetGameFrameTime() ) > COMPASS_BLINK_SECONDS )
     {
         m_fBlinkTimer = 0.0f;
-        m_bDimmed = !m_bDimmed;
+        m_bVisible = !m_bVisible;
     }
-    SetAlpha( m_bDimmed ? COMPASS_BLINK_ALPHA : 255 );
 }
 
 // The first in the list's order; of several in the same place, the nearest.
@@ -140,7 +136,7 @@ const Tovak_Mission_Goal* Tovak_HUD_ObjectivePointer::ChooseObjective() const
     for ( int i = 0; i < Tovak_Mission_Data::GetNumberOfObjectives(); ++i )
     {
         const Tovak_Mission_Goal& xGoal = *Tovak_Mission_Data::GetObjective( i )->m_pxGoal;
-        if ( xGoal.m_eKind != ( m_pxFirst ? TOVAK_GOAL_OTHER_OBJECTIVE : TOVAK_GOAL_OBJECTIVE ) || !xGoal.IsMarkerShown() )
+        if ( xGoal.m_eKind != ( m_bSecond ? TOVAK_GOAL_OTHER_OBJECTIVE : TOVAK_GOAL_OBJECTIVE ) || !xGoal.IsMarkerShown() )
             continue;
         const float fScore = Compass_GetLevelDistanceSquared( xGoal.GetGoalPosition() - GetPlayer().GetPosition() ) +
                              static_cast<float>( xGoal.m_iOrder ) * COMPASS_ORDER_WEIGHT;
@@ -157,13 +153,4 @@ void Tovak_HUD_ObjectivePointer::PointTo( const Mireo_Vector_3& xPosition )
 {
     const Mireo_Vector_3 xOffset = xPosition - GetPlayer().GetPosition();
     m_fAngle = std::atan2( xOffset.x, xOffset.z ) - GetPlayer().GetView().m_fYaw;
-}
-
-void Tovak_HUD_ObjectivePointer::KeepClearOfFirst()
-{
-    const float fApart = std::remainder( m_fAngle - m_pxFirst->m_fAngle, Mireo_Maths::Deg360 );
-    const bool bCovers = m_pxFirst->m_bPointing && std::abs( fApart ) < COMPASS_POINTER_WIDTH;
-    const float fLift = bCovers ? COMPASS_POINTER_LIFT : 0.0f;
-    m_xPivot.y = m_pxFirst->m_xPivot.y + fLift; // still the disc's centre
-    m_xRelative.y = m_pxFirst->m_xRelative.y - fLift * m_xRelative.h;
 }

@@ -52,27 +52,21 @@ private:
 };
 
 // In a mission the first points to the next objective, the second to the next secondary one. In a match the mode says where.
-// Where both point about the same way the second stands further out, or it would cover the first.
 class Tovak_HUD_ObjectivePointer final : public Tovak_HUD_RotatedItem
 {
 public:
-    explicit Tovak_HUD_ObjectivePointer( const Tovak_HUD_ObjectivePointer* pxFirst )
-        : Tovak_HUD_RotatedItem( { 0.5f, 2.1944444f } ), m_pxFirst( pxFirst )
-    {
-    }
+    explicit Tovak_HUD_ObjectivePointer( bool bSecond ) : Tovak_HUD_RotatedItem( { 0.5f, 2.1944444f } ), m_bSecond( bSecond ) {}
 
     void Update() override;
-    bool IsVisible() const override { return m_bPointing; }
+    bool IsVisible() const override { return m_bVisible; }
 
 private:
     void PointToTarget();
     void PointToObjective();
     const Tovak_Mission_Goal* ChooseObjective() const;
     void PointTo( const Mireo_Vector_3& xPosition );
-    void KeepClearOfFirst();
 
-    const Tovak_HUD_ObjectivePointer* const m_pxFirst; // none: this is it
-    bool m_bPointing = false;
-    bool m_bDimmed = false;
+    const bool m_bSecond;
+    bool m_bVisible = false;
     float m_fBlinkTimer = 0.0f; // seconds
 };

@@ -11,7 +11,6 @@ namespace
 constexpr int HUD_INVENTORY_GREATEST_COUNT = 9; // more count as plenty
 constexpr Tovak_HUD_Rect HUD_INVENTORY_COUNT_PLACE = { 1.0f, 0.7f };
 constexpr float HUD_INVENTORY_PICKUP_ICON_X = 0.3f;
-constexpr int HUD_INVENTORY_PICKUP_ROWS = 6; // above them are the hints, and beside them he himself
 
 bool HudInventory_IsHoldingBinoculars( const Tovak_Weapon_System& xWeapons )
 {
@@ -93,17 +92,12 @@ bool Tovak_HUD_BombTimer::IsVisible() const
 
 bool Tovak_HUD_PickupList::Draw()
 {
-    const Tovak_WeaponPickupCache::Slots& axSlots = GetPlayer().GetPickupCache().GetSlots();
-    const auto fnIsShown = []( const auto& xEntry ) { return xEntry && !xEntry->IsHidden(); };
-    int iShown = 0;
-    for ( const auto& xEntry : axSlots )
+    float fRow = 0.0f;
+    for ( const auto& xEntry : GetPlayer().GetPickupCache().GetSlots() )
     {
-        const auto fnIsNewer = [&]( const auto& x ) { return fnIsShown( x ) && x->m_fTimeLeft > xEntry->m_fTimeLeft; };
-        if ( iShown == HUD_INVENTORY_PICKUP_ROWS || !fnIsShown( xEntry ) ||
-             std::ranges::count_if( axSlots, fnIsNewer ) >= HUD_INVENTORY_PICKUP_ROWS )
+        if ( !xEntry || xEntry->IsHidden() )
             continue;
 
-        const auto fRow = static_cast<float>( iShown );
         const Tovak_HUD_Picture xPicture = Tovak_HUD_Sheets::GetPickup( xEntry->m_eType );
         const auto iAlpha = static_cast<int>( xEntry->GetFraction() * 255.0f );
         m_xIcon.m_iTexture = GetContext().m_aiSheets[xPicture.m_eSheet];
@@ -114,7 +108,7 @@ bool Tovak_HUD_PickupList::Draw()
         m_xCount.FormatText( u"%d", xEntry->m_iCount );
         m_xCount.SetAlpha( iAlpha );
         RenderMember( m_xCount, { 0.0f, -fRow } );
-        ++iShown;
+        ++fRow;
     }
     return false;
 }

@@ -52,7 +52,7 @@ public:
     Tovak_HUD_TextItem* m_pxMinutes = nullptr;
 };
 
-// Its rectangle is the first row; the others stand above it. When there are too many the oldest are left out.
+// Its rectangle is the first row; the others stand above it.
 class Tovak_HUD_PickupList final : public Tovak_HUD_Item
 {
 protected:

@@ -48,8 +48,8 @@ void Tovak_HUD_ScoreText::Update()
     using Scores = Tovak_Score_System;
     const bool bTeams = Tovak_Game_Mode::IsTeamDeathmatch();
     const uint32_t uPlayer = GetPlayer().GetGuid();
-    const std::pair xScores = bTeams ? std::pair( Scores::GetTeamScoreOfPlayer( uPlayer ), Scores::GetOtherTeamsScore( uPlayer ) )
-                                     : std::pair( Scores::GetPlayerScore( uPlayer ), Scores::GetBestRivalsScore( uPlayer ) );
+    const std::pair xScores = bTeams ? std::pair( Scores::GetTeamScoreOfPlayer( uPlayer ), Scores::GetHighestTeamScore() )
+                                     : std::pair( Scores::GetPlayerScore( uPlayer ), Scores::GetHighestPlayerScore() );
     FormatText( bTeams ? u"%d/%d" : u"%d(%d)", xScores.first, xScores.second );
 
     if ( std::exchange( m_xScores, xScores ) != xScores )

@@ -5,69 +5,28 @@
 #include "Core/Mireo_LocalisedText.h"
 #include "Core/Mireo_Timers.h"
 #include "Entity/Dynamic/Human/Tovak_ServerEntity_Human.h"
-#include "Entity/Event/Volume/Tovak_ServerEntity_Event_ShadowVolume.h"
 #include "Entity/Player/Tovak_ClientEntity_Player.h"
-#include "Entity/Player/Tovak_PlayerConsoles.h"
 #include "Entity/Player/Tovak_PlayerEntity.h"
 #include "Entity/Player/Tovak_ServerEntity_Player.h"
 #include "Game/Tovak_Game_Mode.h"
 #include "Game/Tovak_ProfileData.h"
 #include "Los/Tovak_LOS.h"
 #include "Network/Mireo_Network.h"
-#include "Rendering/Mireo_Colour.h"
 
 namespace
 {
 constexpr float NAME_TAG_SCALE = 0.4f;
 constexpr Mireo_Vector_3 NAME_TAG_ABOVE_HEAD = { 0.0f, -0.25f, 0.0f }; // where the text stands
-constexpr float NAME_TAG_HEIGHT = 0.03f;                               // of the screen
-constexpr float NAME_TAG_GAP = 0.012f;                                 // the same; from afar it would lie over his head
-constexpr float NAME_TAG_WIND_BOTTOM = 0.165f;                         // the same: above the scope's lens stands the wind
 constexpr float NAME_TAG_LEAST_DEPTH = 1.0f;                           // metres ahead of the camera
 constexpr float NAME_TAG_WIDEST_COSINE = 0.5f;                         // off the camera's axis
 constexpr float NAME_TAG_PICK_SECONDS = 0.1f;
 constexpr float NAME_TAG_SECONDS_AFTER_DEATH = 10.0f;
-constexpr float NAME_TAG_SHOULDER = 0.2f; // metres beside his middle
 constexpr int NAME_TAG_TEXT_MARKSMAN = 77;
 constexpr int NAME_TAG_MARKSMAN_VARIANTS[] = { 3, 11 };
 
 const Mireo_CameraRecord& NameTag_GetCamera( const Tovak_PlayerEntity& xPlayer )
 {
     return Mireo_Camera::GetCamera( xPlayer.GetCameraIndex() );
-}
-
-// A name over planks or leaves would give him away. Of whom only an arm shows, that is enough.
-bool NameTag_IsSeen( const Mireo_CameraRecord& xCamera, const Tovak_ClientEntity_Human& xHuman )
-{
-    const Mireo_Vector_3 xHead = xHuman.GetHeadPoint(), xChest = xHuman.GetTargetPoint();
-    const Mireo_Vector_3 xAside = xCamera.m_xOrientation.GetColumn( 0 ) * NAME_TAG_SHOULDER;
-    const auto fnIsSeen = [&]( const Mireo_Vector_3& xPoint ) {
-        Mireo_LOS_InputData xRay = { .m_xStart = xCamera.m_xPosition, .m_xDirection = xPoint - xCamera.m_xPosition };
-        xRay.m_fMaxLength = xRay.m_xDirection.Normalise();
-        xRay.m_fUprightsFrom = xCamera.m_fUprightReach;
-        if ( Tovak_LOS::TestWorldAndEntities( xRay, xHuman.GetGuid(), true ).m_uHitEntity != xHuman.GetGuid() )
-            return false;
-        const Mireo_Vector_3 xPastOwnLeaves = xRay.GetPointAt( std::min( xCamera.m_fClearReach, xRay.m_fMaxLength ) );
-        return !Tovak_ServerEntity_Event_ShadowVolume::AreThickLeavesBetween( xPastOwnLeaves, xPoint );
-    };
-
-    constexpr int STEPS = 10; // from his eyes to his feet, so that a slit between two planks is enough
-    bool bSeen = fnIsSeen( xChest + xAside ) || fnIsSeen( xChest - xAside );
-    for ( int iStep = 0; iStep < STEPS && !bSeen; ++iStep )
-        bSeen = fnIsSeen( xHead + ( xHuman.GetPosition() - xHead ) * ( static_cast<float>( iStep ) / STEPS ) );
-    return bSeen;
-}
-
-// The armies' own colours are as dark as the ground that their men stand on.
-uint32_t NameTag_AtFullBrightness( uint32_t uColour )
-{
-    Mireo_Colour xColour = Mireo_Colour::FromARGB( uColour );
-    const float fStrongest = std::max( { xColour.m_fRed, xColour.m_fGreen, xColour.m_fBlue } );
-    if ( fStrongest == 0.0f )
-        return uColour;
-    for ( float* const pfChannel : { &xColour.m_fRed, &xColour.m_fGreen, &xColour.m_fBlue } )
-        *pfChannel /= fStrongest;
-    return xColour.ToARGB();
 }
 }
 
@@ -126,13 +85,6 @@ bool Tovak_HUD_NameTag::Draw()
 
     Mireo_Vector_3 xPoint = pxHuman->GetHeadPoint() + NAME_TAG_ABOVE_HEAD;
     Mireo_Camera::ProjectToScreen( xPoint, false );
-    xPoint.y -= NAME_TAG_GAP;
-    if ( !Tovak_Game_Mode::IsGameNetworked() ) // or it would stand in the mission's lines, or over the wind
-    {
-        const float fTaken =
-            std::max( GetPlayer().GetConsoles().m_xEvents.GetLastY(), GetPlayer().IsInScopeMode() ? NAME_TAG_WIND_BOTTOM : 0.0f );
-        xPoint.y = std::max( xPoint.y, fTaken + NAME_TAG_HEIGHT );
-    }
     Place( { xPoint.x, xPoint.y }, false );
     return xPoint.z >= NAME_TAG_LEAST_DEPTH && Tovak_HUD_TextItem::Draw();
 }
@@ -164,22 +116,16 @@ void Tovak_HUD_NameTagGroup::Update()
 void Tovak_HUD_NameTagGroup::ShowLookTarget( const Tovak_ClientEntity_Player& xBody )
 {
     Tovak_HUD_NameTag& xTag = *m_apxTags.front();
-    const auto fnIsSeen = [&]( const Tovak_ClientEntity_Human* pxHuman ) {
-        return pxHuman && NameTag_IsSeen( NameTag_GetCamera( GetPlayer() ), *pxHuman );
-    };
-    if ( !fnIsSeen( Tovak_ClientEntity_Human::FindByGuid( xTag.GetTrackedGuid() ) ) )
-        xTag.Track( MIREO_GUID_UNREGISTERED ); // not even while it fades out
-
     // Only his server half knows who is under the scope; in a local game that is on this machine.
     const Tovak_ServerEntity_Player* const pxServerHalf = Tovak_ServerEntity_Player::FindByGuid( xBody.GetGuid() );
     const auto* const pxTarget = pxServerHalf ? Tovak_ClientEntity_Human::FindByGuid( pxServerHalf->GetAimedTarget() ) : nullptr;
-    if ( !fnIsSeen( pxTarget ) || !Tovak_Game_Mode::IsAutoTargetingAllowed( xBody.GetGuid() ) )
+    if ( !pxTarget || !Tovak_Game_Mode::IsAutoTargetingAllowed( xBody.GetGuid() ) )
         return xTag.Show( 0.0f );
 
     const int iSide = Tovak_Animation::GetCharacterTypeSide( pxTarget->GetSkinType() );
     xTag.Track( pxTarget->GetGuid() );
-    xTag.m_uColour = NameTag_AtFullBrightness(
-        Tovak_Game_Mode::GetTeamColour( iSide, Tovak_Game_Mode::AreOpponents( xBody.GetTeam(), pxTarget->GetTeam() ) ) );
+    xTag.m_uColour =
+        Tovak_Game_Mode::GetTeamColour( iSide, Tovak_Game_Mode::AreOpponents( xBody.GetTeam(), pxTarget->GetTeam() ) );
     xTag.Show( 1.0f );
 }
 
@@ -221,21 +167,13 @@ void Tovak_HUD_NameTagGroup::ShowPlayer( Tovak_HUD_NameTag& xTag, const Tovak_Cl
     const bool bOpponent = Tovak_Game_Mode::AreOpponents( xBody.GetTeam(), pxOther->GetTeam() );
     xTag.m_uColour = Tovak_Game_Mode::GetTeamColour( pxOther->GetTeam(), bOpponent );
     if ( xTag.m_uColour == 0 )
-        return xTag.Track( MIREO_GUID_UNREGISTERED );
-
-    const Tovak_Player_Marker_Rules& xRules = Tovak_Game_Mode::GetModeOptions().m_xRules.m_xMarkers;
-    const Tovak_Marker_View eView = xRules.ChooseView( xBody.IsDead() || xBody.IsHidden(), GetPlayer().IsInFirstPersonMode(),
-                                                       GetPlayer().IsInBinocularMode() );
-    const float fOpacity = GetOpacity( *pxOther, xBody, bOpponent, eView );
-    if ( ( fOpacity > 0.0f || xTag.IsVisible() ) && !xRules.GetVisibility( bOpponent, eView, 0.0f ).m_bThroughWalls &&
-         !NameTag_IsSeen( NameTag_GetCamera( GetPlayer() ), *pxOther ) )
-        xTag.Track( xTag.GetTrackedGuid() );
+        xTag.Track( MIREO_GUID_UNREGISTERED );
     else
-        xTag.Show( fOpacity );
+        xTag.Show( GetOpacity( *pxOther, xBody, bOpponent ) );
 }
 
 float Tovak_HUD_NameTagGroup::GetOpacity( const Tovak_ClientEntity_Player& xOther, const Tovak_ClientEntity_Player& xBody,
-                                          bool bOpponent, Tovak_Marker_View eView ) const
+                                          bool bOpponent ) const
 {
     const Mireo_CameraRecord& xCamera = NameTag_GetCamera( GetPlayer() );
     Mireo_LOS_InputData xRay = { xCamera.m_xPosition, xOther.GetHeadPoint() - xCamera.m_xPosition, xBody.GetGuid() };
@@ -244,6 +182,8 @@ float Tovak_HUD_NameTagGroup::GetOpacity( const Tovak_ClientEntity_Player& xOthe
         return 0.0f;
 
     const Tovak_Player_Marker_Rules& xRules = Tovak_Game_Mode::GetModeOptions().m_xRules.m_xMarkers;
+    const Tovak_Marker_View eView = xRules.ChooseView( xBody.IsDead() || xBody.IsHidden(), GetPlayer().IsInFirstPersonMode(),
+                                                       GetPlayer().IsInBinocularMode() );
     const bool bPicked = xOther.GetGuid() == m_uPicked;
     bool bOutOfSight = false;
     if ( !bPicked )

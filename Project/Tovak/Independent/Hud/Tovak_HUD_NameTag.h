@@ -8,7 +8,6 @@
 
 class Tovak_ClientEntity_Human;
 class Tovak_ClientEntity_Player;
-enum Tovak_Marker_View : int;
 
 class Tovak_HUD_NameTag final : public Tovak_HUD_TextItem
 {
@@ -43,8 +42,7 @@ private:
     void AssignTags();
     void Pick( const Tovak_ClientEntity_Player& xBody );
     void ShowPlayer( Tovak_HUD_NameTag& xTag, const Tovak_ClientEntity_Player& xBody ) const;
-    float GetOpacity( const Tovak_ClientEntity_Player& xOther, const Tovak_ClientEntity_Player& xBody, bool bOpponent,
-                      Tovak_Marker_View eView ) const;
+    float GetOpacity( const Tovak_ClientEntity_Player& xOther, const Tovak_ClientEntity_Player& xBody, bool bOpponent ) const;
 
     std::vector<Tovak_HUD_NameTag*> m_apxTags;    // its children
     uint32_t m_uPicked = MIREO_GUID_UNREGISTERED; // under the crosshair

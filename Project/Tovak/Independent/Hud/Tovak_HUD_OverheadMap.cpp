@@ -27,7 +27,7 @@ constexpr uint32_t OVERHEAD_PICTURE_COLOUR = 0x80FFFFFF;
 constexpr float OVERHEAD_PULSE_RATE = 2.0f; // radians a second
 
 constexpr int OVERHEAD_MAX_AREAS = 16, OVERHEAD_MAX_OBJECTS = 64, OVERHEAD_MAX_TARGETS = 16;
-constexpr float OVERHEAD_PICKUP_SIZE = 0.03125f, OVERHEAD_GUN_SIZE = OVERHEAD_PICKUP_SIZE / 2; // a long picture
+constexpr float OVERHEAD_PICKUP_SIZE = 0.03125f;
 constexpr float OVERHEAD_CHARGE_SIZE = 0.0390625f, OVERHEAD_CHARGE_PULSE = 0.0546875f;
 constexpr float OVERHEAD_PERSON_SIZE = 0.0546875f, OVERHEAD_TARGET_PULSE = 0.0703125f, OVERHEAD_PLAYER_PULSE = 0.09375f;
 
@@ -77,8 +77,6 @@ Tovak_HUD_OverheadMap::Tovak_HUD_OverheadMap()
 
 bool Tovak_HUD_OverheadMap::IsVisible() const
 {
-    if ( GetPlayer().IsInBinocularMode() && !GetPlayer().IsMapKeyHeld() )
-        return false; // it would cover a part of their view
     const Tovak_ClientEntity_Player* const pxBody = GetPlayer().GetClientEntity();
     return pxBody && !pxBody->IsHidden() && !( Tovak_Game_Mode::GetHudOption() & TOVAK_HUD_MAP_HIDDEN );
 }
@@ -187,12 +185,8 @@ void Tovak_HUD_OverheadMap::DrawObjects( const Tovak_ClientEntity_Player& xBody 
         if ( xPickup.GetClassification() == TovakEntityClass_Planted_Object || ( bOwn && eType != TOVAK_ITEM_DOGTAG ) ||
              iObjects == OVERHEAD_MAX_OBJECTS )
             return;
-        const int iIcon = Tovak_HUD_Sheets::GetPickupRadarIcon( eType );
-        const Tovak_HUD_Rect xPicture = Tovak_HUD_Sheets::GetRadarIcon( iIcon );
-        const bool bLong = xPicture.w > 1.5f * xPicture.h;
-        const float fSize = bLong ? OVERHEAD_GUN_SIZE : OVERHEAD_PICKUP_SIZE;
-        iObjects +=
-            DrawMarker( xPickup, { iIcon, fSize, 0.0f }, Overhead_GetObjectColour( xPickup, eType, bOwn, xBody.GetTeam() ) );
+        iObjects += DrawMarker( xPickup, { Tovak_HUD_Sheets::GetPickupRadarIcon( eType ), OVERHEAD_PICKUP_SIZE, 0.0f },
+                                Overhead_GetObjectColour( xPickup, eType, bOwn, xBody.GetTeam() ) );
     } );
 }
 

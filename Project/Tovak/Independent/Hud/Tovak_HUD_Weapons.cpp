@@ -1,7 +1,6 @@
 #include "Hud/Tovak_HUD_Weapons.h"
 
 #include "Camera/Tovak_Camera_System.h"
-#include "Core/Mireo_LocalisedText.h"
 #include "Entity/Player/Tovak_PlayerEntity.h"
 #include "Game/Tovak_Game_Mode.h"
 #include "Weapons/Tovak_Weapon.h"
@@ -12,7 +11,6 @@ namespace
 constexpr float WEAPONS_ICON_ENLARGEMENT = 1.2f;
 constexpr Tovak_HUD_Rect WEAPONS_AMMO_PANEL = { 0.923125f, 0.8275f, 0.046875f, 0.0625f };
 constexpr float WEAPONS_COOP_AMMO_PANEL_Y = 0.7575f;
-constexpr int WEAPONS_TEXT_RELOADING = 29;
 
 // What the scope's text says at its least and its greatest zoom.
 constexpr std::pair<float, float> WEAPONS_MAGNIFICATIONS[] = { { 1.0f, 2.0f }, { 2.0f, 6.0f }, { 1.5f, 4.0f } };
@@ -74,26 +72,22 @@ void Tovak_HUD_ZoomText::Update()
     const bool bNamed = eType != TOVAK_ITEM_NULL && eType != TOVAK_ITEM_BINOCULARS;
     const Mireo_UnicodeChar* const wszName = bNamed ? Tovak_Inventory::GetItemName( eType ) : nullptr;
     if ( wszName && xPlayer.IsInScopeMode() )
-        FormatText( u"X%g %s", GetMagnification( eType, xPlayer.GetZoomFactor(), xPlayer.GetCameraSystem()->GetZoomLimits() ),
+        FormatText( u"X%d %s", GetMagnification( eType, xPlayer.GetZoomFactor(), xPlayer.GetCameraSystem()->GetZoomLimits() ),
                     wszName );
-    else if ( const Tovak_Weapon* const pxWeapon = Weapons_GetHeld( xPlayer ); pxWeapon && pxWeapon->IsReloading() )
-        SetText( Mireo_LocalisedText::GetText( WEAPONS_TEXT_RELOADING ) ); // its rounds are counted well before he can fire them
     else
         SetText( wszName );
 }
 
-float Tovak_HUD_ZoomText::GetMagnification( Tovak_Item_Type eRifle, float fZoom, const Tovak_ZoomLimits& xLimits )
+int Tovak_HUD_ZoomText::GetMagnification( Tovak_Item_Type eRifle, float fZoom, const Tovak_ZoomLimits& xLimits )
 {
     const float fRange = xLimits.m_fMaximum - xLimits.m_fMinimum;
     if ( fRange <= 0.0f )
-        return 0.0f;
+        return 0;
     const int iRifle = Tovak_HUD_Sheets::GetRifleIndex( eRifle );
     if ( iRifle == Tovak_HUD_Sheets::NO_RIFLE )
-        return 1.0f;
+        return 1;
     const auto [fLow, fHigh] = WEAPONS_MAGNIFICATIONS[iRifle];
-    // Down to a tenth: the marks of the lens are made for the highest, so it must not be shown any earlier.
-    const float fShown = fLow + ( fZoom - xLimits.m_fMinimum ) / fRange * ( fHigh - fLow );
-    return std::floor( fShown * 10.0f ) / 10.0f;
+    return static_cast<int>( std::lrint( fLow + ( fZoom - xLimits.m_fMinimum ) / fRange * ( fHigh - fLow ) ) );
 }
 
 void Tovak_HUD_RifleAmmoPanel::Update()

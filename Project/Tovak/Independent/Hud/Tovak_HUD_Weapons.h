@@ -23,14 +23,14 @@ public:
     void Update() override;
 };
 
-// The weapon's name, or that it is being loaded; in the scope with its magnification.
+// The weapon's name; in the scope with its magnification.
 class Tovak_HUD_ZoomText final : public Tovak_HUD_TextItem
 {
 public:
     Tovak_HUD_ZoomText() : Tovak_HUD_TextItem( ALIGN_RIGHT ) {}
     void Update() override;
 
-    static float GetMagnification( Tovak_Item_Type eRifle, float fZoom, const Tovak_ZoomLimits& xLimits );
+    static int GetMagnification( Tovak_Item_Type eRifle, float fZoom, const Tovak_ZoomLimits& xLimits );
 };
 
 // Holds the next two, and is there for rifles only.

@@ -3,24 +3,20 @@
 #include "Core/Mireo_Timers.h"
 #include "Sound/Tovak_Sound.h"
 #include "Weapons/Tovak_Inventory.h"
-#include "Weapons/Tovak_Weapon_System.h"
 
 #include <algorithm>
 
 static constexpr float PICKUP_SOUND_COOLDOWN = 0.2f; // seconds
 
-void Tovak_WeaponPickupCache::Update( const Tovak_Weapon_System& xHis )
+void Tovak_WeaponPickupCache::Update()
 {
-    const auto fnIsGone = [&]( Tovak_Item_Type eType ) { // rounds may all be in a gun
-        return !Tovak_Inventory::IsAmmunition( eType ) && xHis.GetNumber( eType ) == 0;
-    };
     const float fSeconds = Mireo_Timers::GetGameFrameTime();
     for ( std::optional<Tovak_WeaponPickupCache_Entry>& xSlot : m_axSlots )
     {
         if ( !xSlot )
             continue;
         xSlot->m_fTimeLeft -= fSeconds;
-        if ( xSlot->IsExpired() || fnIsGone( xSlot->m_eType ) )
+        if ( xSlot->IsExpired() )
             xSlot.reset();
     }
     m_fSoundCooldown = std::max( m_fSoundCooldown - fSeconds, 0.0f );

@@ -1,15 +1,12 @@
 #pragma once
 
 // What a local player has just picked up, for the list on his HUD. Things of one kind that arrive together make one entry and one
-// sound, and a gun is shown as the rounds that it brought. When it is full, the entry nearest to its end makes room. What he has
-// used up or given away since is no longer in it.
+// sound, and a gun is shown as the rounds that it brought. When it is full, the entry nearest to its end makes room.
 
 #include "Weapons/Tovak_Item_Type.h"
 
 #include <array>
 #include <optional>
-
-class Tovak_Weapon_System;
 
 struct Tovak_WeaponPickupCache_Entry
 {
@@ -31,7 +28,7 @@ public:
     using Slots = std::array<std::optional<Tovak_WeaponPickupCache_Entry>, 10>;
 
     void Clear() { *this = {}; }
-    void Update( const Tovak_Weapon_System& xHis );
+    void Update();
     void Add( Tovak_Item_Type eType, int iCount, int iLoadedRounds ); // the rounds may be TOVAK_FULL_MAGAZINE
 
     const Slots& GetSlots() const { return m_axSlots; }

@@ -93,8 +93,8 @@ public:
     static Tovak_Match_Totals GetTotals( uint32_t uPlayer );
     static int GetPlayerScore( uint32_t uPlayer );
     static int GetTeamScoreOfPlayer( uint32_t uPlayer );
-    static int GetBestRivalsScore( uint32_t uPlayer ); // 0 for one who is alone
-    static int GetOtherTeamsScore( uint32_t uPlayer );
+    static int GetHighestPlayerScore(); // at least 0
+    static int GetHighestTeamScore();
     static int GetShownPing( const Tovak_Frag_Count& xRow ); // the local player's is this machine's own measure
 
 private:

@@ -283,18 +283,20 @@ int Tovak_Score_System::GetTeamScoreOfPlayer( uint32_t uPlayer )
     return pxTeam ? pxTeam->GetFrags() : 0; // before the server's first word, and when the mode has just become a team mode
 }
 
-int Tovak_Score_System::GetBestRivalsScore( uint32_t uPlayer )
+int Tovak_Score_System::GetHighestPlayerScore()
 {
-    const auto aiScores = Score_GetSortedScores();
-    const bool bLeads = GetPlayerScore( uPlayer ) >= aiScores[0];
-    return Tovak_Game_Client::GetNumberOfClients() > 1 ? aiScores[bLeads ? 1 : 0] : 0;
+    return std::max( Score_GetSortedScores()[0], 0 );
 }
 
-int Tovak_Score_System::GetOtherTeamsScore( uint32_t uPlayer )
+int Tovak_Score_System::GetHighestTeamScore()
 {
-    const Tovak_Team_Score* const pxTeam = GetTeamScore(
-        Score_GetTeamOfPlayer( uPlayer ) == TOVAK_TEAM_GERMAN ? int{ TOVAK_TEAM_RUSSIAN } : int{ TOVAK_TEAM_GERMAN } );
-    return pxTeam ? pxTeam->GetFrags() : 0;
+    std::optional<int> iHighest;
+    for ( const std::optional<Tovak_Team_Score>& xTeam : s_xClientScores.m_axTeams )
+    {
+        if ( xTeam )
+            iHighest = std::max( iHighest.value_or( INT_MIN ), xTeam->GetFrags() );
+    }
+    return iHighest.value_or( 0 );
 }
 
 int Tovak_Score_System::GetShownPing( const Tovak_Frag_Count& xRow )

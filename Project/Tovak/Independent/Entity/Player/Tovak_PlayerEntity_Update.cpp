@@ -28,7 +28,7 @@ constexpr float PLAYER_UNDER_FIRE_SECONDS = 8.0f; // longer than soldiers reload
 
 constexpr float PLAYER_VISIBILITY_STEPS = 5.0f;
 constexpr int PLAYER_BEST_VISIBILITY_LEVEL = 3;
-constexpr float PLAYER_VISIBILITY_HOLD_SECONDS = 2.0f; // before it rises, so that the HUD doesn't flicker
+constexpr float PLAYER_VISIBILITY_HOLD_SECONDS = 2.0f; // so that the HUD doesn't flicker
 
 constexpr int PLAYER_SOUND_CHAT_OPENED = 2002;
 constexpr int PLAYER_SOUND_CHAT_REFUSED = 2003;
@@ -153,7 +153,7 @@ void Tovak_PlayerEntity::UpdateSurroundings()
     m_xState.m_fSecondsSinceHit += fSeconds;
     m_xState.m_xHits.Update( fSeconds );
     m_xState.m_xNearMisses.Update( fSeconds );
-    m_pxPickupCache->Update( *m_pxWeaponSystem );
+    m_pxPickupCache->Update();
     m_pxConsoles->Update( IsInScopeMode() && pxBody && pxBody->HasAnimFlag( TovakHuman_Reloading ) );
 }
 
@@ -192,19 +192,14 @@ void Tovak_PlayerEntity::FreeHands()
 
 void Tovak_PlayerEntity::UpdateVisibilityLevel()
 {
-    if ( const Tovak_ClientEntity_Player* const pxBody = GetClientEntity() )
+    const Tovak_ClientEntity_Player* const pxBody = GetClientEntity();
+    if ( pxBody && m_xState.m_fSecondsToVisibilityChange <= 0.0f )
     {
         const bool bKeepingLow = pxBody->GetWallHugState() != TovakWallHug_None || pxBody->GetPosture() == TovakPosture_Prone;
         const int iLevel = std::clamp<int>( std::lround( pxBody->GetStatus().m_fConcealment * PLAYER_VISIBILITY_STEPS ),
                                             bKeepingLow, PLAYER_BEST_VISIBILITY_LEVEL );
-
-        // Who comes out of hiding must not be told for a moment longer that nobody sees him.
-        if ( iLevel < m_xState.m_iVisibilityLevel ||
-             ( iLevel > m_xState.m_iVisibilityLevel && m_xState.m_fSecondsToVisibilityChange <= 0.0f ) )
-        {
-            m_xState.m_iVisibilityLevel = iLevel;
+        if ( std::exchange( m_xState.m_iVisibilityLevel, iLevel ) != iLevel )
             m_xState.m_fSecondsToVisibilityChange = PLAYER_VISIBILITY_HOLD_SECONDS;
-        }
     }
     m_xState.m_fSecondsToVisibilityChange -= Mireo_Timers::GetGameFrameTime();
 }

@@ -51,24 +51,20 @@ void Tovak_PlayerVisibility::Update( const Circumstances& xNow, float fSeconds )
 
     // Whoever saved while he ran begins at rest: a saved game doesn't tell for how long he had run, and taken for one who has run
     // for long he would be seen at once.
-    const float fMovement = GetMovementFactor( xNow.m_fSpeed );
     if ( !m_xKeptExposure )
-        fnFollow( m_fMovementFactor, fMovement, VISIBILITY_MOVEMENT_RATE );
+        fnFollow( m_fMovementFactor, GetMovementFactor( xNow.m_fSpeed ), VISIBILITY_MOVEMENT_RATE );
     m_fPostureFactor = s_afVisibilityPostureFactors[xNow.m_ePosture];
-    const bool bIntoLight = 1.0f - xNow.m_fShadow > m_fLightFactor;
     m_fLightFactor = 1.0f - xNow.m_fShadow;
 
-    const auto fnMix = [this]( float fMovementFactor ) {
-        const float fConduct = m_fPostureFactor * fMovementFactor, fProduct = m_fLightFactor * fConduct;
-        return m_fLightFactor <= 1.0f ? ( std::min( m_fLightFactor, fConduct ) + fProduct ) / 2 : fProduct;
-    };
-    float fVisibility = fnMix( m_fMovementFactor );
+    const float fConduct = m_fPostureFactor * m_fMovementFactor;
+    float fVisibility = m_fLightFactor * fConduct;
+    if ( m_fLightFactor <= 1.0f )
+        fVisibility = ( std::min( m_fLightFactor, fConduct ) + fVisibility ) / 2;
 
-    // This is the number beside the helmet. With the movement of some seconds ago it would change while he kneels.
-    float fExposure = m_fLightFactor;
+    float fExposure = m_fLightFactor; // the number beside the helmet comes from it
     if ( xNow.m_bLightingMission )
-        fExposure = Mireo_Maths::Lerp( std::min( 1.0f, fExposure + VISIBILITY_LEAST_LIGHT ), fnMix( fMovement ),
-                                       VISIBILITY_SHARE_OF_CONDUCT );
+        fExposure =
+            Mireo_Maths::Lerp( std::min( 1.0f, fExposure + VISIBILITY_LEAST_LIGHT ), fVisibility, VISIBILITY_SHARE_OF_CONDUCT );
     fExposure = std::min( fExposure, 1.0f );
 
     if ( xNow.m_bHuggingWall )
@@ -78,10 +74,6 @@ void Tovak_PlayerVisibility::Update( const Circumstances& xNow, float fSeconds )
     }
     fnFollow( m_fVisibility, fVisibility, VISIBILITY_RESULT_RATE );
     fnFollow( m_fExposure, fExposure, VISIBILITY_RESULT_RATE );
-
-    // The soldiers need a moment to make him out, but he must know at once that he stands in the light.
-    if ( bIntoLight )
-        m_fExposure = std::max( m_fExposure, fExposure );
     if ( m_xKeptExposure )
         m_fExposure = *std::exchange( m_xKeptExposure, std::nullopt );
     m_bStarted = true;

@@ -64,23 +64,3 @@ bool Tovak_ServerEntity_Event_ShadowVolume::AreLeavesBetween( const Mireo_Vector
                fToLeaves < fDistance;
     } );
 }
-
-bool Tovak_ServerEntity_Event_ShadowVolume::AreThickLeavesBetween( const Mireo_Vector_3& xEye, const Mireo_Vector_3& xPoint )
-{
-    constexpr float HEART = 0.6f; // of its size; the box is far wider than the bush at its corners
-    return s_xVolumeList.FindIf( [&]( const auto& xVolume ) {
-        if ( !xVolume.m_bLeaves || !xVolume.m_bActive )
-            return false;
-
-        // In lengths of its half size it is a ball.
-        const Mireo_Vector_3 xHalf = xVolume.m_xBox.GetSize() / 2;
-        const auto fnScale = [&]( const Mireo_Vector_3& x ) {
-            return Mireo_Vector_3{ x.x / xHalf.x, x.y / xHalf.y, x.z / xHalf.z };
-        };
-        Mireo_Vector_3 xWay = fnScale( xPoint - xEye );
-        const float fLength = xWay.Normalise();
-        float fToHeart = 0.0f;
-        return Mireo_LOS::IntersectRaySphere( fnScale( xEye - xVolume.m_xBox.GetCentre() ), xWay, {}, HEART, &fToHeart ) &&
-               fToHeart > 0.0f && fToHeart < fLength;
-    } );
-}

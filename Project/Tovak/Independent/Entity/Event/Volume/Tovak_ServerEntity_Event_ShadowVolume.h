@@ -14,9 +14,6 @@ public:
     static float GetAmountAt( const Mireo_Vector_3& xPoint );
     static bool AreLeavesBetween( const Mireo_Vector_3& xEye, const Mireo_Vector_3& xPoint ); // not those he looks out of
 
-    // The heart of a bush or crown, through which nothing shows: between the leaves at its edges one sees.
-    static bool AreThickLeavesBetween( const Mireo_Vector_3& xEye, const Mireo_Vector_3& xPoint );
-
     float m_fAmount = 1.0f; // 0 to 1
     bool m_bLeaves = false; // a bush or a crown: it hides whoever is behind it, too
 
