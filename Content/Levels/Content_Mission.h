@@ -153,7 +153,7 @@ public:
     Tovak_ServerEntity_PlayerStatusTrigger& Carrying( Tovak_Item_Type eItem, int iAtLeast = 1 ); // occupied while the player does
     void AddVolumesOfScene(); // its bushes, shade and rooms hide a man, and its rooms are buildings
     void Glaze( const std::string& xName, const Content_Rectangle& xArea ); // its open windows; they are NAME1, NAME2 ...
-    void AddAmbience( const char* szOutdoors, float fThreshold ); // its rooms take over within so many metres
+    void AddAmbience( const char* szOutdoors, float fThreshold );           // its rooms take over within so many metres
 
     Content_Soundscape m_xSoundscape;
     Content_Weather m_xWeather;
@@ -196,9 +196,10 @@ public:
     Action Shout( const Tovak_ServerEntity_BadGuy& xSpeaker, Content_Shout eWhat ); // nothing if he is dead by then
     Action TakeAlong(); // the player says so to whom he leads from now on
 
-    void Say( Event xWhen, const char* szText, std::initializer_list<Event> axEnds = {} ); // and it stays until one of these
-    Action TakeBack( const char* szText ); // a line that is shown, or still waits for the end of a fight
-    void SayHowToHeal();                   // when he is hurt for the first time, and until he does
+    void Say( Event xWhen, const char* szText, std::initializer_list<Event> axEnds = {} );  // each of these ends it
+    void Hint( Event xWhen, const char* szText, std::initializer_list<Event> axEnds = {} ); // the same, but never under fire
+    Action TakeBack( const char* szText );                                                  // a line that is shown
+    void SayHowToHeal(); // when he is hurt for the first time, and until he does
 
     void When( Event xEvent, std::initializer_list<Action> axActions );
     void SendTo( const Content_Spot& xSpot, Event xWhen, Tovak_ServerEntity_Event_Goal& xOrder ); // and there he stays
@@ -249,6 +250,7 @@ private:
     std::map<std::string, Named> m_xNames;
     std::set<std::string> m_xNeededFiles;
     Tovak_ServerEntity_AIMiscData* m_pxStarter = nullptr;
+    Tovak_ServerEntity_PlayerStatusTrigger* m_pxUnderFire = nullptr; // occupied while he is
     int m_iSpawnPoints = 0;
     std::vector<uint32_t> m_auObjectives;
     std::vector<RadioVoice> m_axRadioVoices;

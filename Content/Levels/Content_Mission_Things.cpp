@@ -388,6 +388,23 @@ void Content_Mission::Say( Event xWhen, const char* szText, std::initializer_lis
         When( xEnd, { { MIREO_MSG_DEACTIVATE, xRadio.m_uTo }, xTakeBack } );
 }
 
+// It ends at the first shot at him, and is lost when its moment comes in a fight.
+void Content_Mission::Hint( Event xWhen, const char* szText, std::initializer_list<Event> axEnds )
+{
+    if ( !m_pxUnderFire )
+    {
+        m_pxUnderFire = &Add<Tovak_ServerEntity_PlayerStatusTrigger>( "", true );
+        m_pxUnderFire->m_eTest = Tovak_ServerEntity_PlayerStatusTrigger::IS_UNDER_FIRE;
+        m_pxUnderFire->m_bStaysActive = true;
+    }
+    const Action xRadio = Radio( szText ), xTakeBack = TakeBack( szText );
+    When( xWhen, { xRadio } );
+    When( Triggered( *m_pxUnderFire ), { { MIREO_MSG_DEACTIVATE, xRadio.m_uTo }, xTakeBack } );
+    When( Untriggered( *m_pxUnderFire ), { { MIREO_MSG_ACTIVATE, xRadio.m_uTo } } );
+    for ( const Event xEnd : axEnds )
+        When( xEnd, { { MIREO_MSG_DESTRUCT, xRadio.m_uTo }, xTakeBack } );
+}
+
 Content_Mission::Action Content_Mission::TakeBack( const char* szText )
 {
     auto& xRadio = Add<Tovak_ServerEntity_Radio>( "" );

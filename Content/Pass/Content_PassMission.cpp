@@ -378,10 +378,10 @@ void AddHints( Content_Mission& x, Event xOpeningOver, const Posts& xPosts, cons
 {
     const Event xStart = x.After( xOpeningOver, 1 );
     x.Say( xStart, "pass_posts", { xPosts.m_xFirstDown, xColumn.m_xAttack } );
-    x.Say( xStart, "pass_orders" ); // nobody has seen them who comes from the mission before
+    x.Hint( xStart, "pass_orders" ); // nobody has seen them who comes from the mission before
     const Event xLeavesLedge = x.PlayerIn( x.Box( { -128, 160, -96, 96 } ) ); // the marks are those for the ledge
-    x.Say( x.After( xStart, 8 ), "pass_drop", { xPosts.m_xFurthestDown, xLeavesLedge } );
-    x.Say( x.After( xStart, 28 ), "pass_duck", { xPosts.m_xFirstDown, xLeavesLedge } );
+    x.Hint( x.After( xStart, 8 ), "pass_drop", { xPosts.m_xFurthestDown, xLeavesLedge } );
+    x.Hint( x.After( xStart, 28 ), "pass_duck", { xPosts.m_xFirstDown, xLeavesLedge } );
     x.Say( x.After( xPosts.m_xFurthestDown, 2 ), "pass_nearer", { xPosts.m_xSecondDown, xLeavesLedge } );
     x.Say( x.After( xPosts.m_xFirstDown, 2 ), "pass_two_left",
            { xPosts.m_xFurthestDown, xPosts.m_xSecondDown, xColumn.m_xAttack } );

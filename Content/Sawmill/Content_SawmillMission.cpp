@@ -559,14 +559,14 @@ void AddHints( Content_Mission& x, Event xBegins, const Garrison& xGarrison, con
 {
     const Event xFirst = x.After( xBegins, 1 ), xSecond = x.After( xFirst, 9 );
     const Event xMarksmanGone = x.Down( *xGarrison.m_pxMarksman ), xHasBomb = x.Triggered( x.Carrying( TOVAK_ITEM_BOMB ) );
-    x.Say( xFirst, "sawmill_cache", { xHasBomb, xGunGone } );
+    x.Hint( xFirst, "sawmill_cache", { xHasBomb, xGunGone } );
     constexpr Content_Rectangle EAST_OF_START = { START.m_fEast + 14, START.m_fEast + 46, -60, 60 };
     const Event xRunsOff = x.PlayerIn( x.Box( EAST_OF_START ), xFirst );
     x.Say( x.Any( { xSecond, xRunsOff } ), "sawmill_marksman", { xMarksmanGone } );
     x.Say( x.PlayerIn( x.Box( ROUND_WIRE ) ), "sawmill_wire" );
-    x.Say( x.After( xHasBomb, 1 ), "sawmill_timer", { xGunGone } );
-    x.Say( xMarksmanGone, "sawmill_tower", { xGunGone } );
-    x.Say( x.After( xMarksmanGone, 8 ), "sawmill_marks", { xGunGone } );
+    x.Hint( x.After( xHasBomb, 1 ), "sawmill_timer", { xGunGone } );
+    x.Hint( xMarksmanGone, "sawmill_tower", { xGunGone } );
+    x.Hint( x.After( xMarksmanGone, 8 ), "sawmill_marks", { xGunGone } );
     const Event xNearsTower = x.Any(
         { x.PlayerIn( x.Box( WEST_OF_TOWER ), xMarksmanGone ), x.PlayerIn( x.Box( ROUND_TOWERS_STAIRS ), xMarksmanGone ) } );
     x.Say( xNearsTower, "sawmill_low", { x.Down( *xGarrison.m_pxGunner ) } );
@@ -574,13 +574,9 @@ void AddHints( Content_Mission& x, Event xBegins, const Garrison& xGarrison, con
     constexpr Content_Rectangle ROUND_DITCH = { -90, -40, -32, 0 }, ROUND_SAW = { -30, 30, -14, 26 };
     const Mireo_AABB xDitch = x.Box( ROUND_DITCH, -10, BELOW_BANKS );
     x.Say( x.PlayerIn( xDitch ), "sawmill_watched", { xMarksmanGone } );
-    x.Say( x.PlayerIn( xDitch, xMarksmanGone ), "sawmill_ditch", { x.PlayerIn( x.Box( SHED.Grown( 6 ) ) ) } ); // he knows
-    x.Say( x.PlayerIn( x.Box( ROUND_SAW ) ), "sawmill_saw", { xGunGone } );
+    x.Hint( x.PlayerIn( xDitch, xMarksmanGone ), "sawmill_ditch", { x.PlayerIn( x.Box( SHED.Grown( 6 ) ) ) } ); // he knows
+    x.Hint( x.PlayerIn( x.Box( ROUND_SAW ) ), "sawmill_saw", { xGunGone } );
 
-    // Both wait for the end of a fight, and he may be elsewhere by then.
-    x.When( x.PlayerOut( x.Box( ROUND_DITCH ) ), { x.TakeBack( "sawmill_ditch" ) } );
-    constexpr float TIME_TO_READ = 6; // for who runs past it
-    x.When( x.After( x.PlayerOut( x.Box( ROUND_SAW ) ), TIME_TO_READ ), { x.TakeBack( "sawmill_saw" ) } );
     x.Say( x.PlayerIn( x.Box( { 80, 104, 26, 46 }, 5 ) ), "sawmill_shells", { xGunGone } );
     x.Say( x.After( xEscort.m_xFreed, 4.5f ), "sawmill_freed" ); // the guard calls first
     x.Say( xEscort.m_xFallsBehind, "sawmill_behind", { xThrough } );
