@@ -5,7 +5,7 @@
 
 namespace
 {
-constexpr Content_Finish PLANT_BARK = { CONTENT_SURFACE_TRUNK, { 0.62f, 0.62f, 0.6f, 1 }, CONTENT_SHADING_COARSE };
+constexpr Content_Finish PLANT_BARK = { CONTENT_SURFACE_WOOD, { 0.62f, 0.62f, 0.6f, 1 }, CONTENT_SHADING_COARSE };
 
 // So high a trunk's foot narrows: above any step, also where the ground rises to it. Else whoever brushes past climbs it.
 constexpr float PLANT_FOOT_HEIGHT = 1.0f; // metres

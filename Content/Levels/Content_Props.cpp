@@ -25,7 +25,7 @@ void AddLegs( const Content_Site& xSite, float fHalfWidth, float fHalfDepth, flo
     for ( const float fX : { -fHalfWidth, fHalfWidth } )
     {
         for ( const float fZ : { -fHalfDepth, fHalfDepth } )
-            xSite.AddPole( CONTENT_TIMBER.Upright(), { fX, -0.1f, fZ }, { fX, fHeight, fZ }, fThickness, 4 );
+            xSite.AddPole( CONTENT_TIMBER, { fX, -0.1f, fZ }, { fX, fHeight, fZ }, fThickness, 4 );
     }
 }
 
@@ -201,8 +201,7 @@ void Content_AddBarrels( const Content_Site& xSite )
 void Content_AddStreetLamp( const Content_Site& xSite )
 {
     constexpr float HEIGHT = 2.9f, RANGE = 6;
-    xSite.AddRound( CONTENT_BLACK_IRON.Upright(), { { 0.12f, -FOOTING }, { 0.1f, 0.8f }, { 0.05f, 0.95f }, { 0.035f, HEIGHT } },
-                    5 );
+    xSite.AddRound( CONTENT_BLACK_IRON, { { 0.12f, -FOOTING }, { 0.1f, 0.8f }, { 0.05f, 0.95f }, { 0.035f, HEIGHT } }, 5 );
     Content_AddLantern( xSite.At( { 0, HEIGHT, 0 } ), CONTENT_DETAIL_PLAIN );
     xSite.AddLamp( { 0, HEIGHT + 0.15f, 0 }, RANGE );
 }
@@ -228,7 +227,7 @@ void Content_AddWell( const Content_Site& xSite )
                       { { 1.1f, 0.75f }, { 1.18f, 0.75f }, { 1.18f, 0.9f }, { 0.78f, 0.9f }, { 0.78f, 0.35f } }, 8 );
     xSite.AddFaceted( CONTENT_BLACK_IRON.Lit( 0.5f ), { { 0.78f, 0.35f }, { 0, 0.35f } }, 8 );
     for ( const float fX : { -0.9f, 0.9f } )
-        xSite.AddBeam( CONTENT_TIMBER.Upright(), { fX, 0.9f, 0 }, { fX, EAVES + 0.7f, 0 }, 0.14f, 0.14f );
+        xSite.AddBeam( CONTENT_TIMBER, { fX, 0.9f, 0 }, { fX, EAVES + 0.7f, 0 }, 0.14f, 0.14f );
     xSite.AddBeam( PROP_BOARDS, { -1.1f, 1.7f, 0 }, { 1.1f, 1.7f, 0 }, 0.15f, 0.15f, CONTENT_ALL_SIDES );
     xSite.AddBeam( PROP_STRAW.Intangible(), { 0, 0.35f, -0.08f }, { 0, 1.7f, -0.08f }, 0.025f, 0.025f );
     AddCanopy( xSite.At( { 0, EAVES, 0 } ), CONTENT_OLD_TILES, 1.3f, 1.05f, 0.75f );
@@ -514,15 +513,14 @@ void Content_AddCutBank( const Content_Site& xSite, const Content_Finish& xFinis
 void Content_AddBars( const Content_Site& xSite, const Content_Finish& xFinish, std::span<const Mireo_Vector_3> axPosts,
                       std::span<const float> afBars )
 {
-    const Content_Finish xBar = xFinish.Upright(); // or they would lie across whoever has them behind him
     const auto fnAbove = [&]( size_t uPost, float fHeight ) { return axPosts[uPost] + Mireo_Vector_3{ 0, fHeight, 0 }; };
     for ( size_t u = 0; u < axPosts.size(); ++u )
     {
-        xSite.AddPole( xBar.Lit( 0.85f ), fnAbove( u, -0.15f ), fnAbove( u, afBars.back() + 0.14f ), 0.12f, 4, true );
+        xSite.AddPole( xFinish.Lit( 0.85f ), fnAbove( u, -0.15f ), fnAbove( u, afBars.back() + 0.14f ), 0.12f, 4, true );
         for ( const float fBar : afBars )
         {
             if ( u > 0 )
-                xSite.AddPole( xBar, fnAbove( u - 1, fBar ), fnAbove( u, fBar ), 0.085f, 3 );
+                xSite.AddPole( xFinish, fnAbove( u - 1, fBar ), fnAbove( u, fBar ), 0.085f, 3 );
         }
     }
 }

@@ -6,8 +6,7 @@ namespace
 {
 uint16_t GetFlags( const Content_Finish& xFinish )
 {
-    const bool bUpright = xFinish.m_eSurface == CONTENT_SURFACE_TRUNK || xFinish.m_eSurface == CONTENT_SURFACE_POST;
-    return ( xFinish.m_bPassable ? MIREO_POLY_NO_DYNAMICS | MIREO_POLY_MARKED : 0 ) | ( bUpright ? MIREO_POLY_UPRIGHT : 0 );
+    return xFinish.m_bPassable ? MIREO_POLY_NO_DYNAMICS | MIREO_POLY_MARKED : 0;
 }
 
 // Bodies and rays take a solid as flat. Of one that is twisted, as a wall's top that bends uphill, each half becomes a solid: the

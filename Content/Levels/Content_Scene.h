@@ -37,13 +37,6 @@ struct Content_Finish
 
     // For what stands out from a wall by no more than a hand, and would hold whoever runs along it.
     constexpr Content_Finish Passable() const { return { m_eSurface, m_xTint, m_eShading, true, true }; }
-
-    // For posts that stand alone, of wood or iron: the camera sees past them. Each module that has some costs a draw call more.
-    constexpr Content_Finish Upright() const
-    {
-        return { m_eSurface == CONTENT_SURFACE_IRON ? CONTENT_SURFACE_POST : CONTENT_SURFACE_TRUNK, m_xTint, m_eShading, m_bSolid,
-                 m_bPassable };
-    }
 };
 
 struct Content_Rectangle

@@ -218,7 +218,7 @@ Content_Panel Content_Site::MakePanel( const Content_Finish& xFinish, const Cont
     Content_Panel xPanel{ xFinish, CornersToWorld( axCorners ), {} };
     const Mireo_Vector_3 xNormal = xPanel.GetNormal(), xFirstEdge = xPanel.m_axCorners[1] - xPanel.m_axCorners[0],
                          xSecondEdge = xPanel.m_axCorners[2] - xPanel.m_axCorners[1];
-    const bool bWood = xFinish.m_eSurface == CONTENT_SURFACE_WOOD || xFinish.m_eSurface == CONTENT_SURFACE_TRUNK;
+    const bool bWood = xFinish.m_eSurface == CONTENT_SURFACE_WOOD;
     Mireo_Vector_3 xAcross =
         bWood || std::abs( xNormal.y ) > 0.9f ? xFirstEdge : Mireo_Vector_3::CrossProduct( xNormal, { 0, 1, 0 } );
     if ( bWood && xSecondEdge.Magnitude() < std::min( BROADEST_BOARD, xFirstEdge.Magnitude() ) )

@@ -212,15 +212,15 @@ struct Surface
 // clang-format off
 constexpr Surface s_axSurfaces[] =
 {   // texture                   painter                        metres
-    { "\\village\\plaster.dds",  Repeating<512, PaintPlaster>,  5.0f, CONTENT_GAME_MATERIAL_STONE, MIREO_MATERIAL_FLAG_BUILT },
-    { "\\village\\masonry.dds",  Repeating<512, PaintMasonry>,  3.0f, CONTENT_GAME_MATERIAL_STONE, MIREO_MATERIAL_FLAG_BUILT },
-    { "\\village\\rock.dds",     Content_PaintRock,             5.0f, CONTENT_GAME_MATERIAL_STONE, MIREO_MATERIAL_FLAG_BUILT },
+    { "\\village\\plaster.dds",  Repeating<512, PaintPlaster>,  5.0f, CONTENT_GAME_MATERIAL_STONE, 0 },
+    { "\\village\\masonry.dds",  Repeating<512, PaintMasonry>,  3.0f, CONTENT_GAME_MATERIAL_STONE, 0 },
+    { "\\village\\rock.dds",     Content_PaintRock,             5.0f, CONTENT_GAME_MATERIAL_STONE, 0 },
     { "\\village\\tiles.dds",    Repeating<256, PaintTiles>,    3.2f, CONTENT_GAME_MATERIAL_STONE, 0 },
-    { "\\village\\wood.dds",     Repeating<256, PaintWood>,     2.0f, CONTENT_GAME_MATERIAL_WOOD,  MIREO_MATERIAL_FLAG_BUILT },
-    { "\\village\\joinery.dds",  Content_PaintJoinery,          1.0f, CONTENT_GAME_MATERIAL_WOOD,  MIREO_MATERIAL_FLAG_BUILT },
-    { "\\village\\sandbags.dds", Repeating<256, PaintSandbags>, 1.6f, CONTENT_GAME_MATERIAL_EARTH, MIREO_MATERIAL_FLAG_BUILT },
-    { "\\village\\straw.dds",    Repeating<256, PaintStraw>,    2.0f, CONTENT_GAME_MATERIAL_EARTH, MIREO_MATERIAL_FLAG_BUILT },
-    { "\\village\\iron.dds",     Repeating<64, PaintIron>,      1.0f, CONTENT_GAME_MATERIAL_METAL, MIREO_MATERIAL_FLAG_BUILT },
+    { "\\village\\wood.dds",     Repeating<256, PaintWood>,     2.0f, CONTENT_GAME_MATERIAL_WOOD,  0 },
+    { "\\village\\joinery.dds",  Content_PaintJoinery,          1.0f, CONTENT_GAME_MATERIAL_WOOD,  0 },
+    { "\\village\\sandbags.dds", Repeating<256, PaintSandbags>, 1.6f, CONTENT_GAME_MATERIAL_EARTH, 0 },
+    { "\\village\\straw.dds",    Repeating<256, PaintStraw>,    2.0f, CONTENT_GAME_MATERIAL_EARTH, 0 },
+    { "\\village\\iron.dds",     Repeating<64, PaintIron>,      1.0f, CONTENT_GAME_MATERIAL_METAL, 0 },
     { "\\village\\leaves.dds",   Repeating<256, PaintLeaves>,   2.4f, CONTENT_GAME_MATERIAL_EARTH, 0 },
     { "\\village\\sprigs.dds",   Content_PaintSprigs,           1.0f, CONTENT_GAME_MATERIAL_EARTH, MIREO_MATERIAL_FLAG_TRANSLUCENT | MIREO_MATERIAL_FLAG_CUT_OUT },
     { "\\village\\joinery.dds",  nullptr,                       1.0f, CONTENT_GAME_MATERIAL_GLASS, 0 },
@@ -232,8 +232,6 @@ constexpr Surface s_axSurfaces[] =
     { "\\village\\beam.dds",    Repeating<64, PaintBeam>,      1.0f, CONTENT_GAME_MATERIAL_METAL, MIREO_MATERIAL_FLAG_ADDITIVE },
     { "\\village\\rock.dds",     nullptr,                       5.0f, CONTENT_GAME_MATERIAL_GRAVEL, 0 },
     { "\\village\\rock.dds",     nullptr,                       5.0f, CONTENT_GAME_MATERIAL_WATER, MIREO_MATERIAL_FLAG_RAIN_SPLASH },
-    { "\\village\\wood.dds",     nullptr,                       2.0f, CONTENT_GAME_MATERIAL_WOOD,  MIREO_MATERIAL_FLAG_UPRIGHT },
-    { "\\village\\iron.dds",     nullptr,                       1.0f, CONTENT_GAME_MATERIAL_METAL, MIREO_MATERIAL_FLAG_UPRIGHT },
     { "\\village\\plaster.dds",  nullptr,                       5.0f, CONTENT_GAME_MATERIAL_STONE, MIREO_MATERIAL_FLAG_WIRE },
 };
 

@@ -37,8 +37,6 @@ enum Content_Surface : int
     CONTENT_SURFACE_BEAM,
     CONTENT_SURFACE_GRAVEL, // the roads' in the ground, which is only heard: its maps show them
     CONTENT_SURFACE_BED,    // likewise, of the waters
-    CONTENT_SURFACE_TRUNK,  // of wood, and
-    CONTENT_SURFACE_POST,   // of iron: the camera sees past them
     CONTENT_SURFACE_WIRE,   // for the cores of ropes: seen as a line from any distance
     CONTENT_SURFACE_GROUND, // the first of the ground's maps; the others follow
 };

@@ -180,7 +180,7 @@ void Content_AddTollTower( const Content_Site& xSite )
     for ( const float fX : { -HALF + 0.18f, HALF - 0.18f } )
     {
         for ( const float fZ : { -HALF + 0.18f, HALF - 0.18f } )
-            xSite.AddPole( CONTENT_TIMBER.Upright(), { fX, TOP, fZ }, { fX, TOP + EAVES, fZ }, 0.2f, 4 );
+            xSite.AddPole( CONTENT_TIMBER, { fX, TOP, fZ }, { fX, TOP + EAVES, fZ }, 0.2f, 4 );
     }
     constexpr float SQUARE = 1.41421356f;
     constexpr float REACH = HALF + 0.5f;
@@ -201,8 +201,7 @@ void Content_AddSignalPost( const Content_Site& xSite )
     for ( const auto& [fTurn, fTop] :
           { std::pair( 60.0f, 0.6f ), { 120.0f, 0.82f }, { 180.0f, HEIGHT }, { 240.0f, HEIGHT }, { 300.0f, HEIGHT } } )
         AddSnowyWall( xSite.Turned( fTurn ), { -1.35f, 1.35f, -0.8f, fTop, -RADIUS, -RADIUS + 0.45f } );
-    xSite.AddPole( CONTENT_TIMBER.Upright(), { CONTENT_SIGNAL_MAST.x, -0.4f, CONTENT_SIGNAL_MAST.z }, CONTENT_SIGNAL_MAST, 0.16f,
-                   5 );
+    xSite.AddPole( CONTENT_TIMBER, { CONTENT_SIGNAL_MAST.x, -0.4f, CONTENT_SIGNAL_MAST.z }, CONTENT_SIGNAL_MAST, 0.16f, 5 );
     xSite.At( { -1.1f, 0, 1 } )
         .AddRound( CONTENT_BLACK_IRON, { { 0.22f, -0.1f }, { 0.22f, 0.5f }, { 0.4f, 0.95f }, { 0.4f, 0.95f }, { 0, 0.88f } }, 7 );
 }

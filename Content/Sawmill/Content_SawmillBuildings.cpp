@@ -34,7 +34,7 @@ struct Shelter
         for ( const float fTurn : { 0.0f, 180.0f } )
         {
             const Content_Site xHalf = xSite.Turned( fTurn );
-            const Content_Finish xPostFinish = m_bOpenInFront && fTurn == 0 ? SAWMILL_POSTS.Upright() : SAWMILL_POSTS.Passable();
+            const Content_Finish xPostFinish = m_bOpenInFront && fTurn == 0 ? SAWMILL_POSTS : SAWMILL_POSTS.Passable();
             const Content_Corners axUnder = {
                 { { -fX, fLow, -fZ }, { fX, fLow, -fZ }, { fX, m_fRidge, 0 }, { -fX, m_fRidge, 0 } }
             };
@@ -198,9 +198,9 @@ void Content_AddWaterTower( const Content_Site& xSite )
     for ( const float fTurn : { 0.0f, 90.0f, 180.0f, 270.0f } )
     {
         const Content_Site xSide = xSite.Turned( fTurn );
-        xSide.AddBeam( SAWMILL_POSTS.Upright(), { -FOOT, -0.5f, -FOOT }, { -LEG, TOP - BOARDS, -LEG }, 0.3f, 0.3f );
-        xSide.AddBeam( SAWMILL_POSTS.Upright().Intangible(), { -FOOT + 0.15f, 0.6f, -FOOT + 0.15f }, { LEG, TOP - 0.5f, -LEG },
-                       0.12f, 0.12f );
+        xSide.AddBeam( SAWMILL_POSTS, { -FOOT, -0.5f, -FOOT }, { -LEG, TOP - BOARDS, -LEG }, 0.3f, 0.3f );
+        xSide.AddBeam( SAWMILL_POSTS.Intangible(), { -FOOT + 0.15f, 0.6f, -FOOT + 0.15f }, { LEG, TOP - 0.5f, -LEG }, 0.12f,
+                       0.12f );
         xSide.AddBeam( SAWMILL_POSTS.Intangible(), { -LEG - 0.4f, 3.2f, -2.8f }, { LEG + 0.4f, 3.2f, -2.8f }, 0.16f, 0.16f );
 
         // No rail where the stairs arrive. Elsewhere a single low one: whoever kneels fires over it down into the yard, and
@@ -240,7 +240,7 @@ void Content_AddWaterTower( const Content_Site& xSite )
         xTank.AddRound( CONTENT_BLACK_IRON.Passable(), { { TANK + 0.12f, fHoop }, { TANK + 0.12f, fHoop + 0.09f } }, 12 );
     xTank.AddFaceted( SAWMILL_SHINGLES.Coarse(), { { TANK + 0.6f, 2.9f }, { 0, 4.5f } }, 8 );
     xTank.AddFaceted( SAWMILL_BOARDS.Coarse().Lit( 0.6f ), { { 0, 2.95f }, { TANK + 0.6f, 2.9f } }, 8 );
-    xSite.AddPole( CONTENT_BLACK_IRON.Upright(), { 0, -0.3f, 0 }, { 0, TOP, 0 }, 0.3f, 6 );
+    xSite.AddPole( CONTENT_BLACK_IRON, { 0, -0.3f, 0 }, { 0, TOP, 0 }, 0.3f, 6 );
 }
 
 void Content_AddDryingShed( const Content_Site& xSite )
@@ -320,8 +320,7 @@ void Content_AddDam( const Content_Site& xSite )
                                            fFrom + CHAMBER - GATEWAY } );
 
             // The gate is drawn up between two posts.
-            xSite.AddBeam( SAWMILL_POSTS.Upright(), { fX, HIGH, fSide * 1.25f }, { fX, HIGH + 2.1f, fSide * 1.25f }, 0.24f,
-                           0.24f );
+            xSite.AddBeam( SAWMILL_POSTS, { fX, HIGH, fSide * 1.25f }, { fX, HIGH + 2.1f, fSide * 1.25f }, 0.24f, 0.24f );
         }
         xSite.AddBeam( SAWMILL_POSTS, { fX, HIGH + 2, -1.6f }, { fX, HIGH + 2, 1.6f }, 0.26f, 0.26f, CONTENT_ALL_SIDES );
     }
@@ -355,8 +354,8 @@ void Content_AddSearchlightStand( const Content_Site& xSite )
     for ( const float fTurn : { 0.0f, 90.0f, 180.0f, 270.0f } )
     {
         const Content_Site xSide = xSite.Turned( fTurn );
-        xSide.AddBeam( SAWMILL_POSTS.Upright(), { -1.2f, -0.5f, -1.2f }, { -0.85f, TOP, -0.85f }, 0.18f, 0.18f );
-        xSide.AddBeam( SAWMILL_POSTS.Upright().Intangible(), { -1.1f, 0.3f, -1.1f }, { 0.9f, TOP - 0.3f, -0.9f }, 0.1f, 0.1f );
+        xSide.AddBeam( SAWMILL_POSTS, { -1.2f, -0.5f, -1.2f }, { -0.85f, TOP, -0.85f }, 0.18f, 0.18f );
+        xSide.AddBeam( SAWMILL_POSTS.Intangible(), { -1.1f, 0.3f, -1.1f }, { 0.9f, TOP - 0.3f, -0.9f }, 0.1f, 0.1f );
     }
     xSite.AddPole( CONTENT_BLACK_IRON, { 0, TOP, 0 }, { 0, CONTENT_SEARCHLIGHT_HEIGHT - 0.2f, 0 }, 0.14f, 5 );
 }
@@ -364,7 +363,7 @@ void Content_AddSearchlightStand( const Content_Site& xSite )
 void Content_AddLampPost( const Content_Site& xSite )
 {
     const auto [fX, fY, fZ] = CONTENT_LAMP_POST_HOOK;
-    xSite.AddPole( SAWMILL_POSTS.Upright(), { 0, -0.5f, 0 }, { 0, fY + 0.75f, 0 }, 0.17f, 5, true );
+    xSite.AddPole( SAWMILL_POSTS, { 0, -0.5f, 0 }, { 0, fY + 0.75f, 0 }, 0.17f, 5, true );
     xSite.AddBeam( SAWMILL_POSTS.Intangible(), { 0, fY + 0.5f, 0.1f }, { fX, fY + 0.5f, fZ - 0.1f }, 0.09f, 0.09f,
                    CONTENT_STANDING );
     xSite.AddBeam( SAWMILL_POSTS.Intangible(), { 0, fY, 0 }, { 0, fY + 0.5f, fZ * 0.7f }, 0.07f, 0.07f );

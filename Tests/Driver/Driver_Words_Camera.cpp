@@ -61,28 +61,10 @@ std::optional<Mireo_Vector_3> FindFooting( const Mireo_AABB& xRegion )
     return xFloor.m_bHitWorld && bFits && !IsInSolid( xFeet ) ? std::optional( xFeet ) : std::nullopt;
 }
 
-// Of the level, but for the trunks, posts and rails that a camera passes.
 bool IsLensFree( const Mireo_Vector_3& xPosition )
 {
-    if ( !xPosition.IsFinite() )
-        return false;
-    const Mireo_AABB xLens = Mireo_AABB::FromCentre( xPosition, { 0.14f, 0.14f, 0.14f } );
-    Mireo_Dynamics_System::GetLevelTrianglesForDecal( xLens, MIREO_POLY_UPRIGHT | MIREO_POLY_MARKED );
-    return !Mireo_Dynamics_System::AnyTriangleInBox( xLens );
-}
-
-// In one frame, though nothing stands between the two places. In a long one it may glide as far.
-bool HasLeapt( const Mireo_Vector_3& xFrom, const Mireo_Vector_3& xTo )
-{
-    constexpr float LEAP = 0.4f, FASTEST_GLIDE = 24.0f; // metres, and metres a second
-    if ( ( xTo - xFrom ).Magnitude() < std::max( LEAP, FASTEST_GLIDE * Mireo_Timers::GetFrameTime() ) )
-        return false;
-    for ( const float fShare : { 0.2f, 0.4f, 0.6f, 0.8f } )
-    {
-        if ( !IsLensFree( Mireo_Maths::Lerp( xFrom, xTo, fShare ) ) )
-            return false;
-    }
-    return true;
+    const Mireo_Collision_Box xLens( Mireo_AABB{}.Grown( 0.14f ) );
+    return xPosition.IsFinite() && Mireo_Dynamics_System::GetCollisionsAt( xPosition, xLens, true );
 }
 }
 
@@ -165,7 +147,7 @@ DRIVER_WORD( "try views", "N X Y Z X Y Z",
 
     Tovak_PlayerEntity& xPlayer = Driver_GetPlayer();
     Tovak_Camera_System& xCamera = *xPlayer.GetCameraSystem();
-    int iPushedIn = 0, iInWalls = 0, iRestless = 0, iLeaps = 0;
+    int iPushedIn = 0, iInWalls = 0, iRestless = 0;
     for ( int iView = 0, iTriesLeft = 100 * iViews; iView < iViews; )
     {
         if ( --iTriesLeft < 0 )
@@ -183,7 +165,7 @@ DRIVER_WORD( "try views", "N X Y Z X Y Z",
             ( xCamera.GetPosition() - *xFeet ).Horizontal().Magnitude() < 1.0f && std::abs( xCamera.m_xView.m_fPitch ) < 0.5f;
         iInWalls += !IsLensFree( xCamera.GetPosition() );
 
-        constexpr float SETTLED_AFTER = 2.5f; // seconds; it glides twice where first an edge and then a trunk makes way
+        constexpr float SETTLED_AFTER = 1.5f; // seconds
         for ( float fSeconds = 0.0f; fSeconds < SETTLED_AFTER; fSeconds += Mireo_Timers::GetFrameTime() )
             xCamera.Update();
         const Mireo_Vector_3 xSettled = xCamera.GetPosition();
@@ -193,16 +175,13 @@ DRIVER_WORD( "try views", "N X Y Z X Y Z",
         const float fTurn = Mireo_Maths::RandomFloatInRange( -3.0f, 3.0f ) * Mireo_Timers::GetFrameTime();
         for ( float fSeconds = 0.0f; fSeconds < 1.0f; fSeconds += Mireo_Timers::GetFrameTime() )
         {
-            const Mireo_Vector_3 xBefore = xCamera.GetPosition();
             xCamera.m_xView.m_fYaw += fTurn;
             xCamera.Update();
-            iLeaps += HasLeapt( xBefore, xCamera.GetPosition() );
             iInWalls += !IsLensFree( xCamera.GetPosition() );
         }
     }
-    const auto fnWord = [&]( int iCount ) { return iCount > iViews / 200 ? "many" : "few"; };
-    Driver::Print( "views: %d in walls, %d restless, %s leaps, %s pushed in by one", iInWalls, iRestless, fnWord( iLeaps ),
-                   fnWord( iPushedIn ) );
+    Driver::Print( "views: %d in walls, %d restless, %s pushed in by one", iInWalls, iRestless,
+                   iPushedIn > iViews / 200 ? "many" : "few" );
 }
 
 DRIVER_WORD( "damage camera", "N", "loads so many damaged copies of the player's saved camera, and places it after each" )

@@ -43,8 +43,7 @@ struct Channels
     float m_af[4]; // blue, green, red, alpha
 };
 
-constexpr uint32_t BACKGROUND = 0xFF3070A0, DIFFUSE = 0xC0B06040, TEXTURE0 = 0xA070B0C8, TEXTURE1 = 0x70A05080,
-                   TEXTURE2 = 0xFF90C0E0;
+constexpr uint32_t BACKGROUND = 0xFF3070A0, DIFFUSE = 0xC0B06040, TEXTURE0 = 0xA070B0C8, TEXTURE1 = 0x70A05080;
 constexpr float CELL = 40;
 
 class RenderStates : public Test_Render
@@ -78,7 +77,7 @@ protected:
 TEST_F( RenderStates, EveryBlendCombineAndCullModeGivesItsColour )
 {
     const Channels b = Channels::From( BACKGROUND ), d = Channels::From( DIFFUSE ), t0 = Channels::From( TEXTURE0 ),
-                   t1 = Channels::From( TEXTURE1 ), t2 = Channels::From( TEXTURE2 );
+                   t1 = Channels::From( TEXTURE1 );
     const float da = d.Alpha(), a0 = t0.Alpha(), a1 = t1.Alpha();
     const Channels xSigned = ( t0 - 0.5f ) * ( t0 - 0.5f ) * 4;
     const float fDot = xSigned.m_af[0] + xSigned.m_af[1] + xSigned.m_af[2];
@@ -107,7 +106,6 @@ TEST_F( RenderStates, EveryBlendCombineAndCullModeGivesItsColour )
         { t0 * t1 * 2 * d * 2,          a0           },
         { t0 + t1 * ( 1 - a0 ),         a0           },
         { ( t0 + t1 * ( 1 - a0 ) ) * d * 2, a0       },
-        { t0 * d * t1 * t2 * 2,         a0           },
         { t0 * d,                       a0 * da      }, // a mode that doesn't exist
     };
     // clang-format on
@@ -138,7 +136,6 @@ TEST_F( RenderStates, EveryBlendCombineAndCullModeGivesItsColour )
         }
         States::SetTexture( 0, iTexture0 );
         States::SetTexture( 1, iTexture1 );
-        States::SetTexture( 2, Test_AddTexture( 1, { TEXTURE2 } ) );
         for ( int iMode = 0; iMode <= MireoCombine_Count; ++iMode )
         {
             States::SetTextureCombineMode( Mireo_TextureCombineMode{ iMode } );

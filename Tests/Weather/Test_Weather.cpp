@@ -25,13 +25,13 @@ namespace
 constexpr Mireo_Vector_3 UP = { 0, -1, 0 };
 constexpr Mireo_DecalTemplate MARK = { { 0.5f, 0 }, { 0.5f, 0.25f }, 0.1f, 0.2f, 0.05f };
 
-// A floor, a wall at x = 5, and a broad trunk at x = 9.
+// A floor, and a wall at x = 5.
 class Weather : public testing::Test
 {
 protected:
     Weather()
     {
-        m_xWorld.AddFloor( -50, 50, -50, 50 ).AddWall( 5, -10, 10, 3 ).AddWall( 9, -10, 10, 3, { MIREO_POLY_UPRIGHT } ).Build();
+        m_xWorld.AddFloor( -50, 50, -50, 50 ).AddWall( 5, -10, 10, 3 ).Build();
         g_xProjectEffectHooks.m_pfnGetDecalTemplate = []( int iType ) { return iType == 0 ? &MARK : nullptr; };
         Mireo_Decal_System::RemoveAllDecals();
         Mireo_Shard_System::Reset();
@@ -102,17 +102,6 @@ TEST_F( Weather, ADecalShowsItsPartOfTheTextureUpright )
         EXPECT_NEAR( xCoordinates.x, 0.75f + ( xPosition.z - 2 ) / 0.4f * 0.25f, 1e-3f );
         EXPECT_NEAR( xCoordinates.y, 0.125f + ( xPosition.y + 1 ) / 0.2f * 0.125f, 1e-3f );
     }
-}
-
-TEST_F( Weather, DecalsOnTrunksAreKeptApart )
-{
-    Mireo_Decal_System::AddDecal( { 9, -0.1f, 2 }, Mireo_Vector_3{ -1, -1, 0 }.Normalised(), 0, 1 );
-    const auto fnIsOnTrunk = []( const Mireo_DecalVertex& xVertex ) { return xVertex.m_xPosition.x == 9; };
-    const std::span axOnTrunk = Mireo_Platform_Decal_System::GetStrip( MARK, true ),
-                    axOnFloor = Mireo_Platform_Decal_System::GetStrip( MARK );
-    EXPECT_FALSE( axOnTrunk.empty() || axOnFloor.empty() );
-    EXPECT_TRUE( std::ranges::all_of( axOnTrunk, fnIsOnTrunk ) );
-    EXPECT_FALSE( std::ranges::all_of( axOnFloor, fnIsOnTrunk ) );
 }
 
 TEST_F( Weather, AFullRingLosesItsOldestAndJoinsNoTwo )

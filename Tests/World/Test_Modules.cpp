@@ -76,8 +76,7 @@ TEST( WorldRays, AWallAnswersAndAWindowLetsThemThrough )
     xWorld.BeginModule( { 7, 8, 9 } ).AddFloor( -10, 30, -10, 10 );
     xWorld.AddBox( { 5, 6, -1, 0, -5, 5 }, { 1, 1003 } ).AddBox( { 5, 6, -3, -2, -5, 5 } ); // below and above the window
     xWorld.AddWall( 8, -5, 5, 3, { MIREO_POLY_NO_LOS } ).AddWall( 9, -5, 5, 3, { MIREO_POLY_BARRIER } );
-    xWorld.AddWall( 12, -5, 5, 3 ).AddWall( 16, -5, 5, 3, { MIREO_POLY_UPRIGHT } );
-    xWorld.AddWall( 20, -5, 5, 3, { MIREO_POLY_DOUBLE_SIDED } ).Build();
+    xWorld.AddWall( 12, -5, 5, 3 ).AddWall( 20, -5, 5, 3, { MIREO_POLY_DOUBLE_SIDED } ).Build();
 
     const Mireo_LOS_OutputData xHit = Mireo_LOS::TestStaticLOS( { { 0, -0.5f, 1 }, { 1, 0, 0 } } );
     EXPECT_TRUE( xHit.m_bHitWorld );
@@ -89,13 +88,6 @@ TEST( WorldRays, AWallAnswersAndAWindowLetsThemThrough )
     EXPECT_FLOAT_EQ( Cast( { 0, -1.5f, 1 }, { 1, 0, 0 } ), 12 );
     EXPECT_EQ( Cast( { 15, -1.5f, 1 }, { -1, 0, 0 } ), MISS ); // the back of a wall
     EXPECT_FLOAT_EQ( Cast( { 25, -1.5f, 1 }, { -1, 0, 0 } ), 5 );
-
-    for ( const float fUprightsFrom : { 0.0f, 2.9f, 3.1f } )
-    {
-        Mireo_LOS_InputData xRay = { { 13, -1.5f, 1 }, { 1, 0, 0 } };
-        xRay.m_fUprightsFrom = fUprightsFrom;
-        EXPECT_FLOAT_EQ( Mireo_LOS::TestStaticLOS( xRay ).m_fDistanceToIntersection, fUprightsFrom > 3 ? 7 : 3 );
-    }
 
     const Mireo_LOS_OutputData xShort = Mireo_LOS::TestLOS( { { 0, -0.5f, 1 }, { 1, 0, 0 }, MIREO_GUID_UNREGISTERED, 4.9f } );
     EXPECT_FALSE( xShort.m_bHitWorld );

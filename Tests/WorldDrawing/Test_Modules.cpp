@@ -67,116 +67,27 @@ TEST_F( Modules, EachKindOfMaterialGivesItsColour )
     }
 }
 
-TEST_F( Modules, WhatHidesHimMakesWayForACamerasView )
+TEST_F( Modules, LeavesMakeWayForACamerasView )
 {
     constexpr uint32_t BEHIND = 0xFF202020;
-    constexpr float DEPTH = 1, FAR = 10;                              // to where he stands, then
-    constexpr float TO_HIS_BACK = 0.05f, TO_WHAT_HE_LEANS_ON = 0.55f; // from the end of the reach, behind him
-    constexpr Mireo_Vector_3 BESIDE_VIEW = { D3D_CLEAR_RADIUS + 0.2f, 0, 4 }, ABOVE_VIEW = { 0, -D3D_CLEAR_RADIUS - 0.2f, 4 },
-                             BELOW_HIM = { 0, DEPTH + 0.2f, 4 }, BESIDE_HIM = { 0.35f, 0, 4 };
+    constexpr Mireo_Vector_3 BESIDE_VIEW = { D3D_CLEAR_RADIUS + 0.2f, 0, 4 };
     BuildModules( 2 );
     for ( const uint32_t uFlags :
-          { +MIREO_MATERIAL_FLAG_TRANSLUCENT, MIREO_MATERIAL_FLAG_TRANSLUCENT | MIREO_MATERIAL_FLAG_CUT_OUT,
-            +MIREO_MATERIAL_FLAG_UPRIGHT, +MIREO_MATERIAL_FLAG_BUILT } )
+          { +MIREO_MATERIAL_FLAG_TRANSLUCENT, MIREO_MATERIAL_FLAG_TRANSLUCENT | MIREO_MATERIAL_FLAG_CUT_OUT } )
     {
-        const bool bUpright = uFlags & MIREO_MATERIAL_FLAG_UPRIGHT, bBuilt = uFlags & MIREO_MATERIAL_FLAG_BUILT;
-        const bool bMakesWay = bUpright || bBuilt || ( uFlags & MIREO_MATERIAL_FLAG_CUT_OUT );
+        const bool bLeaves = uFlags & MIREO_MATERIAL_FLAG_CUT_OUT;
         LoadChunks( MakeWalls( { { .m_uColour = BEHIND }, { NEARER, AddMaterial( { BRICK }, uFlags ) } } ) );
         Mireo_PlatformRender::WarmUp();
         const uint64_t uPrograms = CountPrograms();
-        // What touches his back is gone altogether, and what he leans on is whole: in between a trunk would be a few thin strips.
-        for ( const auto& [fLeaves, fReach] :
-              { std::pair( 0.0f, 0.0f ), { 2.0f, 4 - TO_WHAT_HE_LEANS_ON }, { 4.5f, 4 + TO_HIS_BACK }, { FAR, FAR } } )
+        for ( const float fReach : { 0.0f, 2.0f, 4.5f } )
         {
-            SCOPED_TRACE( testing::Message() << uFlags << ", " << fReach );
-            const bool bReaches = fReach > 4;
-            Mireo_Camera::SetClearReach( fLeaves, fReach, DEPTH );
-            const Test_Picture xPicture = DrawLevel( [] { Mireo_Module_System::RenderRims(); } );
-            EXPECT_THAT( At( xPicture, ON_WALL ), Test_IsColour( bMakesWay && bReaches ? BEHIND : BRICK ) );
-            EXPECT_THAT( At( xPicture, ABOVE_VIEW ), Test_IsColour( bUpright && bReaches ? BEHIND : BRICK ) );
-            EXPECT_THAT( At( xPicture, BELOW_HIM ), Test_IsColour( bUpright && bReaches ? BEHIND : BRICK ) );
+            SCOPED_TRACE( fReach );
+            Mireo_Camera::SetClearReach( fReach );
+            const Test_Picture xPicture = DrawLevel();
+            EXPECT_THAT( At( xPicture, ON_WALL ), Test_IsColour( bLeaves && fReach > 4 ? BEHIND : BRICK ) );
             EXPECT_THAT( At( xPicture, BESIDE_VIEW ), Test_IsColour( BRICK ) );
-            if ( fReach == FAR )
-            {
-                EXPECT_THAT( At( xPicture, BESIDE_HIM ), Test_IsColour( bMakesWay && !bBuilt ? BEHIND : BRICK ) );
-            }
         }
         EXPECT_EQ( CountPrograms(), uPrograms );
-    }
-}
-
-TEST_F( Modules, WhatHasHimAndTheCameraOnOneSideStaysWholeHoweverNearTheyAre )
-{
-    constexpr float REACH = 0.5f, CEILING = -0.2f;
-    constexpr Mireo_AABB ABOVE_BOTH = { 2, -2, CEILING, CEILING, 0.1f, 4 }; // from right to left it faces down
-    BuildModules( 2 );
-    LoadChunks(
-        MakeWalls( { { .m_uColour = 0xFF202020 }, { ABOVE_BOTH, AddMaterial( { BRICK }, MIREO_MATERIAL_FLAG_BUILT ) } } ) );
-    for ( const float fDepth : { 2.0f, 1.2f } ) // where he stands; and where he kneels, as under a bridge
-    {
-        Mireo_Camera::SetClearReach( REACH, REACH, fDepth );
-        const Test_Picture xPicture = DrawLevel( [] { Mireo_Module_System::RenderRims(); } );
-        Mireo_Camera::SetClearReach( 0 );
-        EXPECT_THAT( At( xPicture, { 0, CEILING, 0.45f } ), Test_IsColour( BRICK ) ) << fDepth;
-    }
-}
-
-TEST_F( Modules, ATrunkMakesWayAsAWhole )
-{
-    constexpr uint32_t BEHIND = 0xFF202020;
-    constexpr float REACH = 10, RADIUS = 0.2f, AHEAD = 1;
-    BuildModules( 2 );
-    for ( const auto& [fMiddle, uExpected] : { std::pair( 0.36f, BEHIND ), { 0.8f, BRICK } } )
-    {
-        SCOPED_TRACE( fMiddle );
-        const Mireo_AABB xFront = { fMiddle - RADIUS, fMiddle + RADIUS, -2, 2, AHEAD, AHEAD };
-        LoadChunks( MakeWalls( { { .m_uColour = BEHIND },
-                                 { xFront, AddMaterial( { BRICK }, MIREO_MATERIAL_FLAG_UPRIGHT ), 0xFF808080, RADIUS } } ) );
-        Mireo_Camera::SetClearReach( REACH, REACH, REACH );
-        const Test_Picture xPicture = DrawLevel( [] { Mireo_Module_System::RenderRims(); } );
-        Mireo_Camera::SetClearReach( 0 );
-        for ( const float fAside : { -0.9f, 0.0f, 0.9f } )
-        {
-            EXPECT_THAT( At( xPicture, { fMiddle + fAside * RADIUS, 0, AHEAD } ), Test_IsColour( uExpected ) ) << fAside;
-        }
-    }
-}
-
-TEST_F( Modules, WhatMakesWayInPartIsMixedWithWhatItHidesInEveryLight )
-{
-    constexpr float REACH = 5, HALF_LEFT = 0.525f * D3D_CLEAR_RADIUS; // so far beside the view
-    const auto fnGetRed = []( const Mireo_Vector_3& xPoint ) {
-        return float( At( DrawLevel( [] { Mireo_Module_System::RenderRims(); } ), xPoint ) >> 16 & 0xFF );
-    };
-    BuildModules( 2 );
-    Mireo_Photon& xLamp = AddLamp( { 0, 0, 3 }, 0, { 0.3f, 0, 0 } );
-    for ( const auto& [uFlags, fAside] : { std::pair( +MIREO_MATERIAL_FLAG_UPRIGHT, HALF_LEFT ),
-                                           { +MIREO_MATERIAL_FLAG_BUILT, HALF_LEFT / 1.6f * NEARER.MinZ / REACH } } )
-    {
-        SCOPED_TRACE( uFlags );
-        const Wall xBehind = { .m_uColour = 0xFF202020 }, xBefore = { NEARER, AddMaterial( { BRICK }, uFlags ) };
-        const Mireo_Vector_3 xPoint = { fAside, 0, NEARER.MinZ };
-        float afShares[2];
-        for ( const bool bLit : { false, true } )
-        {
-            xLamp.m_fRange = bLit ? 5.0f : 0.0f;
-            LoadChunks( MakeWalls( { xBehind, xBehind } ) );
-            const float fBehind = fnGetRed( xPoint );
-            LoadChunks( MakeWalls( { xBehind, xBefore } ) );
-            const float fBefore = fnGetRed( xPoint );
-            Mireo_Camera::SetClearReach( REACH, REACH, REACH );
-            afShares[bLit] = ( fnGetRed( xPoint ) - fBehind ) / ( fBefore - fBehind );
-            Mireo_Camera::SetClearReach( 0 );
-        }
-        EXPECT_NEAR( afShares[false], 0.5f, 0.35f );
-        EXPECT_NEAR( afShares[true], afShares[false], 0.05f );
-
-        // Where it only begins to make way it is still lit once.
-        const Mireo_Vector_3 xMiddle = { 0, 0, NEARER.MinZ };
-        const float fWhole = fnGetRed( xMiddle ), fAlmostWhole = NEARER.MinZ - 0.4955f * D3D_CLEAR_RADIUS;
-        Mireo_Camera::SetClearReach( fAlmostWhole, fAlmostWhole, REACH );
-        EXPECT_NEAR( fnGetRed( xMiddle ), fWhole, 2 );
-        Mireo_Camera::SetClearReach( 0 );
     }
 }
 

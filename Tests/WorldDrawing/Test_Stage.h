@@ -124,7 +124,6 @@ protected:
         Mireo_AABB m_xPlace = { -4, 4, -3, 3, 5, 5 };
         int m_iMaterial = MIREO_MATERIAL_NONE;
         uint32_t m_uColour = 0xFF808080;
-        float m_fRadius = 0; // of the round thing that it is the front of; 0: it is flat
     };
     static std::vector<uint8_t> MakeWalls( const std::vector<Wall>& axWalls )
     {
@@ -139,10 +138,8 @@ protected:
         for ( const Wall& xWall : axWalls )
         {
             xFile.Field( iVERTICES, iVERTICES );
-            const float fMiddle = ( xWall.m_xPlace.MinX + xWall.m_xPlace.MaxX ) / 2;
             WriteSheet( xWall.m_xPlace, iSLICES, [&]( const Mireo_Vector_3& xPosition, const Mireo_Vector_2& xUV ) {
-                const float fAside = xWall.m_fRadius > 0 ? ( xPosition.x - fMiddle ) / xWall.m_fRadius : 0;
-                xFile.Field( xPosition, Mireo_Vector_3{ fAside, 0, -1 }, xWall.m_uColour, xUV );
+                xFile.Field( xPosition, Mireo_Vector_3{ 0, 0, -1 }, xWall.m_uColour, xUV );
             } );
             for ( uint16_t usIndex = 0; usIndex < iVERTICES; ++usIndex )
                 xFile.U16( usIndex );

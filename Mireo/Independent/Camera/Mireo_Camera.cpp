@@ -58,11 +58,9 @@ void Mireo_Camera::SetViewingEntity( uint32_t uGuid )
     GetCurrentCamera().m_uViewingEntity = uGuid;
 }
 
-void Mireo_Camera::SetClearReach( float fLeaves, float fUpright, float fDepth )
+void Mireo_Camera::SetClearReach( float fMetres )
 {
-    GetCurrentCamera().m_fClearReach = fLeaves;
-    GetCurrentCamera().m_fUprightReach = fUpright;
-    GetCurrentCamera().m_fClearDepth = fDepth;
+    GetCurrentCamera().m_fClearReach = fMetres;
 }
 
 void Mireo_Camera::SetActive( bool bActive )

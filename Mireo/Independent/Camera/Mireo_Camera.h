@@ -36,8 +36,6 @@ struct Mireo_CameraRecord
 
     uint32_t m_uViewingEntity = 0; // GUID of who looks through it, and is left out of its picture; 0 for nobody
     float m_fClearReach = 0.0f;    // metres ahead of it, up to which leaves make way for its view; 0: they don't
-    float m_fUprightReach = 0.0f;  // likewise, trunks and posts, and what else hides whom it shows there
-    float m_fClearDepth = 0.0f;    // metres below it, down to where he must not be hidden
     bool m_bActive = true;
 
     // To the right, downwards and ahead, as the camera sees it.
@@ -86,7 +84,7 @@ public:
     static void SetViewport( const Mireo_Viewport& xViewport );
     static void SetViewport( float fWidth, float fHeight, float fX, float fY );
     static void SetViewingEntity( uint32_t uGuid );
-    static void SetClearReach( float fLeaves, float fUpright = 0.0f, float fDepth = 0.0f );
+    static void SetClearReach( float fMetres );
     static void SetActive( bool bActive );
 
     // Horizontal, in radians. The factor corrects the aspect for a viewport that is not of the screen's shape.

@@ -19,7 +19,6 @@ struct Mireo_LOS_InputData
     float m_fMaxLength = MIREO_LOS_MAX_DISTANCE;
     bool m_bBoundingBoxOnly = false; // objects answer with their box, not their polygons or bones
     bool m_bMeetsUnseen = false;     // the level's polygons that rays pass stop it too
-    float m_fUprightsFrom = 0.0f;    // metres; nearer ones of the level's trunks and posts don't stop it
 
     constexpr void Set( const Mireo_Vector_3& xStart, const Mireo_Vector_3& xDirection, uint32_t uIgnoreEntity, float fMaxLength )
     {

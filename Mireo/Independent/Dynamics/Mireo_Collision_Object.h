@@ -17,7 +17,6 @@ enum MIREO_POLY_FLAG : uint16_t
     MIREO_POLY_NO_LOS = 0x40,        // rays pass through
     MIREO_POLY_BARRIER = 0x200,      // rays pass through, and so do bodies with m_bSkipFlaggedPolys; takes no decals
     MIREO_POLY_DOUBLE_SIDED = 0x400, // of the level: its back is as solid as its front
-    MIREO_POLY_UPRIGHT = 0x1000,     // of the level: a trunk or post, which cameras pass and see through
     MIREO_POLY_MARKED = 0x2000       // of the level: takes decals though bodies pass through
 };
 inline constexpr uint16_t MIREO_POLY_INVISIBLE_TO_RAYS = MIREO_POLY_NO_LOS | MIREO_POLY_BARRIER;

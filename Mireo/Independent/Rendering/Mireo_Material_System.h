@@ -28,12 +28,6 @@ enum Mireo_MaterialFlags : uint32_t
     // Only the edges of its triangles are drawn, a pixel wide from however far. Inside of what is thin it keeps that from
     // breaking up into dots. Of a level, and without a texture pass of its own.
     MIREO_MATERIAL_FLAG_WIRE = 0x40000,
-
-    // Of a level: trunks and posts. A camera sees past those that stand between it and whom it shows.
-    MIREO_MATERIAL_FLAG_UPRIGHT = 0x80000,
-
-    // Of a level: walls, rocks and things, but not the ground. A camera sees past as much of them as hides whom it shows.
-    MIREO_MATERIAL_FLAG_BUILT = 0x200000,
 };
 
 struct Mireo_Material

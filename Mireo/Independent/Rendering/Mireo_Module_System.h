@@ -110,7 +110,6 @@ public:
     static void MarkModuleNetworkVisible( int iModule );
 
     static void RenderModules();
-    static void RenderRims(); // after all that is solid: what of them makes way for a camera in part
 
     static bool IsModuleVisible( int iModule, uint8_t ucCameraMask ) { return GetModule( iModule ).m_ucVisible & ucCameraMask; }
     static bool IsModuleInCurrentView( int iModule );      // in front of the camera or not

@@ -106,8 +106,7 @@ void Mireo_Module_System::TraceModule( int iModule, const Mireo_LOS_InputData& x
         float fDistance = xHit.m_fDistance;
         bool bFrontFacing = false;
         if ( xMesh.IntersectPoly( uPoly, xLocalStart, xRay.m_xDirection, fDistance, &bFrontFacing ) &&
-             ( bFrontFacing || ( usFlags & MIREO_POLY_DOUBLE_SIDED ) ) &&
-             ( !( usFlags & MIREO_POLY_UPRIGHT ) || fDistance >= xRay.m_fUprightsFrom ) )
+             ( bFrontFacing || ( usFlags & MIREO_POLY_DOUBLE_SIDED ) ) )
             xHit = { fDistance, iModule, uPoly };
     } );
 }

@@ -136,11 +136,6 @@ void Mireo_Module_System::RenderModules()
     Mireo_PlatformRender::RenderModules();
 }
 
-void Mireo_Module_System::RenderRims()
-{
-    Mireo_PlatformRender::RenderModuleRims();
-}
-
 bool Mireo_Module_System::IsModuleInCurrentView( int iModule )
 {
     return GetModule( iModule ).m_ucPotentiallyVisible & Mireo_Camera::GetCurrentCameraBit();

@@ -42,7 +42,7 @@ size_t Decal_ClipToBox( const Mireo_CollisionTriangle& xTriangle, const Mireo_De
 }
 
 void Decal_MarkTriangle( const Mireo_CollisionTriangle& xTriangle, const Mireo_DecalBox& xBox,
-                         const Mireo_DecalTemplate& xTemplate, bool bUpright )
+                         const Mireo_DecalTemplate& xTemplate )
 {
     Mireo_DecalPolygon axCorners = {};
     const size_t uCorners = Decal_ClipToBox( xTriangle, xBox, axCorners );
@@ -59,7 +59,7 @@ void Decal_MarkTriangle( const Mireo_CollisionTriangle& xTriangle, const Mireo_D
                                          xTemplate.m_xTextureSize.y * ( xLocal.y / xBox.m_xHalfSize.y + 1 ) / 2 };
         axStrip[u] = { xCorner, xTemplate.m_xTextureOffset + xInPart };
     }
-    Mireo_Platform_Decal_System::AddPolygon( std::span( axStrip ).first( uCorners ), xTemplate, bUpright );
+    Mireo_Platform_Decal_System::AddPolygon( std::span( axStrip ).first( uCorners ), xTemplate );
 }
 
 const Mireo_DecalTemplate* Decal_GetTemplate( int iType )
@@ -90,16 +90,12 @@ void Mireo_Decal_System::AddDecal( const Mireo_Vector_3& xPosition, const Mireo_
                                   Mireo_Vector_3{ pxTemplate->m_fHalfSizeU, pxTemplate->m_fHalfSizeV, pxTemplate->m_fHalfDepth } *
                                       fScale };
 
-    const Mireo_AABB xAround = Mireo_AABB::FromCentre( {}, xBox.m_xHalfSize ).Transformed( xBox.m_xAxes, xPosition );
-    for ( const bool bUpright : { false, true } )
+    Mireo_Dynamics_System::GetLevelTrianglesForDecal(
+        Mireo_AABB::FromCentre( {}, xBox.m_xHalfSize ).Transformed( xBox.m_xAxes, xPosition ) );
+    for ( const Mireo_CollisionTriangle& xTriangle : Mireo_Dynamics_System::GetGatheredTriangles() )
     {
-        Mireo_Dynamics_System::GetLevelTrianglesForDecal( xAround, bUpright ? 0 : MIREO_POLY_UPRIGHT,
-                                                          bUpright ? MIREO_POLY_UPRIGHT : 0 );
-        for ( const Mireo_CollisionTriangle& xTriangle : Mireo_Dynamics_System::GetGatheredTriangles() )
-        {
-            if ( Mireo_Vector_3::DotProduct( xTriangle.m_xNormal, xNormal ) > pxTemplate->m_fLeastFacing )
-                Decal_MarkTriangle( xTriangle, xBox, *pxTemplate, bUpright );
-        }
+        if ( Mireo_Vector_3::DotProduct( xTriangle.m_xNormal, xNormal ) > pxTemplate->m_fLeastFacing )
+            Decal_MarkTriangle( xTriangle, xBox, *pxTemplate );
     }
 }
 

@@ -2,7 +2,6 @@
 
 #include "Cutscene/Mireo_Cutscene_System.h"
 #include "Entity/Mireo_Entity_System.h"
-#include "Rendering/Mireo_Module_System.h"
 #include "SpecialFX/Mireo_Beam_System.h"
 #include "SpecialFX/Mireo_Decal_System.h"
 #include "SpecialFX/Mireo_Extended_Particle_Rain_System.h"
@@ -98,7 +97,6 @@ void Mireo_SpecialFX_Manager::Render()
     Mireo_Beam_System::Render();
     Mireo_Extended_Particle_System::GetInstance().Render();
     Mireo_Entity_System::RenderAll( true );
-    Mireo_Module_System::RenderRims(); // over the flashes, the smoke and him who is seen through behind them
     Mireo_Weather_System::Render();
     if ( Mireo_Cutscene_System::IsLetterboxActive() )
         Mireo_Cutscene_System::DrawLetterbox();

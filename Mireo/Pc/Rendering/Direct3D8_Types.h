@@ -94,8 +94,7 @@ enum class D3DRS
     ALPHATESTENABLE,
     ALPHAREF,      // 0 to 255
     ALPHAFUNC,     // D3DCMP_
-    CLEARREACH,    // the bits of a float: metres, for D3DCMP_GREATER_ASIDE and those after it
-    CLEARDEPTH,    // likewise, for D3DCMP_COVER and its rim
+    CLEARREACH,    // the bits of a float: metres, for D3DCMP_GREATER_ASIDE
     TEXTUREFACTOR, // a colour
     LIGHTING,
     AMBIENT,               // a colour
@@ -131,8 +130,7 @@ enum class D3DTSS
 };
 
 // clang-format off
-enum D3DCMPFUNC : uint32_t { D3DCMP_ALWAYS, D3DCMP_EQUAL, D3DCMP_LESS, D3DCMP_LESSEQUAL, D3DCMP_GREATER,
-                             D3DCMP_GREATER_ASIDE, D3DCMP_UPRIGHT, D3DCMP_COVER, D3DCMP_UPRIGHT_RIM, D3DCMP_COVER_RIM };
+enum D3DCMPFUNC : uint32_t { D3DCMP_ALWAYS, D3DCMP_EQUAL, D3DCMP_LESSEQUAL, D3DCMP_GREATER, D3DCMP_GREATER_ASIDE };
 enum D3DFILLMODE : uint32_t { D3DFILL_SOLID, D3DFILL_WIREFRAME };
 enum D3DCULL : uint32_t { D3DCULL_NONE, D3DCULL_CW, D3DCULL_CCW }; // which winding on the screen is not drawn
 enum D3DSTENCILOP : uint32_t { D3DSTENCILOP_KEEP, D3DSTENCILOP_INVERT };
@@ -144,10 +142,7 @@ enum D3DTEXTUREFILTERTYPE : uint32_t { D3DTEXF_NONE, D3DTEXF_POINT, D3DTEXF_LINE
 // clang-format on
 
 // D3DCMP_GREATER_ASIDE also leaves out what is in the camera's way: so near to its line of sight, as far as D3DRS::CLEARREACH.
-// From the rim inwards more and more goes. D3DCMP_UPRIGHT does so in a narrower strip, from top to bottom, and spares all that is
-// farther; D3DCMP_COVER leaves out what hides that strip's end, from the camera's height, or that of the picture's middle if that
-// is higher, down to D3DRS::CLEARDEPTH below the camera. Both compare what is left there, not the alpha, with D3DRS::ALPHAREF.
-// Their rims draw what is left in part, with that as its alpha. Not for vertex shaders.
+// From the rim inwards more and more goes. Not for vertex shaders.
 inline constexpr float D3D_CLEAR_RADIUS = 1.1f; // metres
 
 enum D3DBLEND : uint32_t

@@ -13,7 +13,6 @@
 #include "Rendering/Mireo_TextureManagement.h"
 
 #include <bit>
-#include <functional>
 #include <optional>
 
 struct Mireo_ModuleTextures
@@ -81,45 +80,12 @@ bool Passes_IsWater( const Mireo_ModuleStrip& xStrip )
     return Mireo_Material_System::GetFlags( xStrip.m_iMaterialID ) & MIREO_MATERIAL_FLAG_WATER;
 }
 
-// What makes way for the current camera's view.
-struct Mireo_ModuleGap
+// Whether leaves there may be in the current camera's way.
+bool Passes_MayBeInTheWay( const Mireo_AABB& xBox )
 {
-    D3DCMPFUNC m_eTest = D3DCMP_GREATER;
-    float m_fReach = 0.0f; // metres ahead; 0: nothing does
-    float m_fDepth = Mireo_Maths::LargeFloat;
-    D3DCMPFUNC m_eRim = D3DCMP_ALWAYS; // the test of what is left in part; always: nothing is
-
-    bool MayTouch( const Mireo_AABB& xBox ) const
-    {
-        const Mireo_Vector_3& xCamera = Mireo_Camera::GetCurrentCamera().m_xPosition;
-        const float fReach = m_fReach > 0.0f ? m_fReach + D3D_CLEAR_RADIUS : 0.0f;
-        return xBox.MinY < xCamera.y + m_fDepth && Mireo_Platform_Maths::DistanceSquaredToBox( xBox, xCamera ) < fReach * fReach;
-    }
-
-    void SetTest( D3DCMPFUNC eTest ) const
-    {
-        constexpr uint32_t uWHOLE = 254; // of 255
-        Direct3DDevice8& xDevice = Passes_GetDevice();
-        States::SetAlphaTest( true );
-        xDevice.SetRenderState( D3DRS::CLEARREACH, std::bit_cast<uint32_t>( m_fReach ) );
-        xDevice.SetRenderState( D3DRS::CLEARDEPTH, std::bit_cast<uint32_t>( m_fDepth ) );
-        xDevice.SetRenderState( D3DRS::ALPHAFUNC, eTest );
-        if ( m_eRim != D3DCMP_ALWAYS )
-            xDevice.SetRenderState( D3DRS::ALPHAREF, uWHOLE );
-    }
-};
-
-Mireo_ModuleGap Passes_GetGap( int iMaterialID )
-{
-    const uint32_t uFlags = Mireo_Material_System::GetFlags( iMaterialID );
     const Mireo_CameraRecord& xCamera = Mireo_Camera::GetCurrentCamera();
-    if ( uFlags & MIREO_MATERIAL_FLAG_CUT_OUT )
-        return { D3DCMP_GREATER_ASIDE, xCamera.m_fClearReach };
-    if ( uFlags & MIREO_MATERIAL_FLAG_UPRIGHT )
-        return { D3DCMP_UPRIGHT, xCamera.m_fUprightReach, Mireo_Maths::LargeFloat, D3DCMP_UPRIGHT_RIM };
-    if ( uFlags & MIREO_MATERIAL_FLAG_BUILT )
-        return { D3DCMP_COVER, xCamera.m_fUprightReach, xCamera.m_fClearDepth, D3DCMP_COVER_RIM };
-    return {};
+    const float fReach = xCamera.m_fClearReach > 0.0f ? xCamera.m_fClearReach + D3D_CLEAR_RADIUS : 0.0f;
+    return Mireo_Platform_Maths::DistanceSquaredToBox( xBox, xCamera.m_xPosition ) < fReach * fReach;
 }
 
 // By the current lighting solution.
@@ -195,13 +161,13 @@ void Mireo_ModulePasses::ClearLevel()
 }
 
 // Binds their buffers, if there are any.
-template <class Wanted> bool Mireo_ModulePasses::ChooseStrips( const Module& xModule, Wanted&& fnWanted ) const
+bool Mireo_ModulePasses::ChooseStrips( const Module& xModule, bool bForOnePass ) const
 {
     std::vector<const Mireo_ModuleStrip*>& apxStrips = s_xPassesLevel.m_apxChosenStrips;
     apxStrips.clear();
     for ( const Mireo_ModuleStrip& xStrip : xModule.m_axStrips )
     {
-        if ( !Passes_IsWater( xStrip ) && fnWanted( xStrip ) && m_fnIsInView( xStrip.m_xBox ) )
+        if ( !Passes_IsWater( xStrip ) && Passes_CanDrawInOnePass( xStrip ) == bForOnePass && m_fnIsInView( xStrip.m_xBox ) )
             apxStrips.push_back( &xStrip );
     }
     if ( !apxStrips.empty() )
@@ -211,18 +177,11 @@ template <class Wanted> bool Mireo_ModulePasses::ChooseStrips( const Module& xMo
 
 bool Mireo_ModulePasses::DrawInOnePass( const Module& xModule ) const
 {
-    if ( !ChooseStrips( xModule, Passes_CanDrawInOnePass ) )
+    if ( !ChooseStrips( xModule, true ) )
         return false;
 
     States::SetBlendMode( MireoBlend_Opaque );
     States::SetAlphaTest( false );
-    DrawAtOnce( [&]( const Mireo_ModuleStrip& xStrip ) { DrawSolid( xStrip ); } );
-    return true;
-}
-
-// Baked light and textures.
-template <class Draw> void Mireo_ModulePasses::DrawAtOnce( Draw&& fnDraw ) const
-{
     for ( const Mireo_ModuleStrip* pxStrip : s_xPassesLevel.m_apxChosenStrips )
     {
         const Mireo_Material& xMaterial = *Mireo_Material_System::GetMaterial( pxStrip->m_iMaterialID );
@@ -230,16 +189,17 @@ template <class Draw> void Mireo_ModulePasses::DrawAtOnce( Draw&& fnDraw ) const
         States::SetTextureCombineMode( SetTextures( xMaterial ).m_eInOnePass );
         if ( bWire )
             States::SetWireframe( true );
-        fnDraw( *pxStrip );
+        pxStrip->DrawStretches( m_fnIsInView );
         if ( bWire )
             States::SetWireframe( false );
         Passes_UseVertexCoordinates();
     }
+    return true;
 }
 
 bool Mireo_ModulePasses::DrawInPasses( const Module& xModule ) const
 {
-    if ( !ChooseStrips( xModule, std::not_fn( Passes_CanDrawInOnePass ) ) )
+    if ( !ChooseStrips( xModule, false ) )
         return false;
     DrawBakedLight();
 
@@ -247,9 +207,7 @@ bool Mireo_ModulePasses::DrawInPasses( const Module& xModule ) const
     States::SetDepthWrite( false );
     States::SetDepthCompare( MireoDepth_Equal );
     if ( !Mireo_LightingSolution::GetPhotons().empty() )
-        DrawPhotons( MireoCombine_Light, [&]( const Mireo_ModuleStrip& xStrip, const Mireo_AABB& xReach ) {
-            xStrip.DrawStretches( [&]( const Mireo_AABB& xBox ) { return xBox.Overlaps( xReach ) && m_fnIsInView( xBox ); } );
-        } );
+        DrawPhotons();
     for ( const Mireo_ModuleStrip* pxStrip : s_xPassesLevel.m_apxChosenStrips )
         DrawTexture( *pxStrip );
     States::SetDepthWrite( true );
@@ -272,82 +230,35 @@ void Mireo_ModulePasses::DrawBakedLight() const
         const bool bBlended = pxStrip->m_bHasVertexAlpha || ( bTranslucent && !bCutOut );
         States::SetBlendMode( bBlended ? MireoBlend_Alpha : MireoBlend_Opaque );
         States::SetAlphaTest( bBlended || bTranslucent );
-        DrawSolid( *pxStrip );
+        if ( bCutOut && Passes_MayBeInTheWay( pxStrip->m_xBox ) )
+            DrawLeavesAside( *pxStrip );
+        else
+            pxStrip->DrawStretches( m_fnIsInView );
     }
     Passes_GetDevice().SetTextureStageState( 0, D3DTSS::MIPFILTER, D3DTEXF_LINEAR );
 }
 
-// Of the few stretches that may be in the camera's way, each pixel is asked.
-void Mireo_ModulePasses::DrawSolid( const Mireo_ModuleStrip& xStrip ) const
+// Of the few that may be in the camera's way, each pixel is asked.
+void Mireo_ModulePasses::DrawLeavesAside( const Mireo_ModuleStrip& xStrip ) const
 {
-    const Mireo_ModuleGap xGap = Passes_GetGap( xStrip.m_iMaterialID );
-    if ( !xGap.MayTouch( xStrip.m_xBox ) )
-        return xStrip.DrawStretches( m_fnIsInView );
-
     const auto fnDraw = [&]( bool bAside ) {
-        xStrip.DrawStretches( [&]( const Mireo_AABB& xBox ) { return m_fnIsInView( xBox ) && xGap.MayTouch( xBox ) == bAside; } );
+        xStrip.DrawStretches(
+            [&]( const Mireo_AABB& xBox ) { return m_fnIsInView( xBox ) && Passes_MayBeInTheWay( xBox ) == bAside; } );
     };
     fnDraw( false );
-    const bool bTested = States::GetAlphaTest();
-    xGap.SetTest( xGap.m_eTest );
+    Passes_GetDevice().SetRenderState( D3DRS::CLEARREACH,
+                                       std::bit_cast<uint32_t>( Mireo_Camera::GetCurrentCamera().m_fClearReach ) );
+    Passes_GetDevice().SetRenderState( D3DRS::ALPHAFUNC, D3DCMP_GREATER_ASIDE );
     fnDraw( true );
-    States::SetAlphaTest( bTested );
 }
 
-// The nearest hides those behind it, as if it were whole: what else it half hides has been drawn already.
-void Mireo_ModulePasses::DrawRims( const Module& xModule ) const
-{
-    if ( !ChooseStrips( xModule, []( const Mireo_ModuleStrip& xStrip ) {
-             const Mireo_ModuleGap xGap = Passes_GetGap( xStrip.m_iMaterialID );
-             return xGap.m_eRim != D3DCMP_ALWAYS && xGap.MayTouch( xStrip.m_xBox );
-         } ) )
-        return;
-
-    States::SetBlendMode( MireoBlend_Alpha );
-    States::SetDepthCompare( MireoDepth_Less ); // what is whole costs nothing
-    DrawAtOnce( [&]( const Mireo_ModuleStrip& xStrip ) { DrawRim( xStrip ); } );
-    States::SetDepthCompare( MireoDepth_LessOrEqual );
-    if ( !Mireo_LightingSolution::GetPhotons().empty() )
-    {
-        States::SetDepthWrite( false );
-        States::SetDepthCompare( MireoDepth_Equal );
-        DrawPhotons( MireoCombine_LightOnTexture, [&]( const Mireo_ModuleStrip& xStrip, const Mireo_AABB& xReach ) {
-            SetTextureUnderLight( xStrip );
-            DrawRim( xStrip, &xReach );
-        } );
-        States::SetDepthWrite( true );
-        States::SetDepthCompare( MireoDepth_LessOrEqual );
-    }
-    States::SetAlphaTest( false );
-}
-
-void Mireo_ModulePasses::DrawRim( const Mireo_ModuleStrip& xStrip, const Mireo_AABB* pxLit ) const
-{
-    const Mireo_ModuleGap xGap = Passes_GetGap( xStrip.m_iMaterialID );
-    xGap.SetTest( xGap.m_eRim );
-    xStrip.DrawStretches( [&]( const Mireo_AABB& xBox ) {
-        return m_fnIsInView( xBox ) && xGap.MayTouch( xBox ) && ( !pxLit || xBox.Overlaps( *pxLit ) );
-    } );
-}
-
-// A rim has its texture already, and each light brings it along.
-void Mireo_ModulePasses::SetTextureUnderLight( const Mireo_ModuleStrip& xStrip )
-{
-    States::SetTexture( 2, Mireo_Material_System::GetTextureID( xStrip.m_iMaterialID ) );
-    Passes_GetDevice().SetTextureStageState( 2, D3DTSS::ADDRESSU, D3DTADDRESS_WRAP );
-    Passes_GetDevice().SetTextureStageState( 2, D3DTSS::ADDRESSV, D3DTADDRESS_WRAP );
-    Passes_GetDevice().SetTextureStageState( 2, D3DTSS::MIPFILTER, D3DTEXF_LINEAR );
-    Passes_SetCoordinates( 2, 0 );
-}
-
-// Is handed each strip that a photon lights, and the box that its light reaches.
-template <class Draw> void Mireo_ModulePasses::DrawPhotons( Mireo_TextureCombineMode eMode, Draw&& fnDraw ) const
+void Mireo_ModulePasses::DrawPhotons() const
 {
     States::SetTexture( 0, m_xTextures.m_iAttenuation );
     States::SetTexture( 1, m_xTextures.m_iAttenuation );
     Passes_SetSampling( D3DTADDRESS_CLAMP, D3DTEXF_NONE );
     States::SetBlendMode( MireoBlend_Additive );
-    States::SetTextureCombineMode( eMode );
+    States::SetTextureCombineMode( MireoCombine_Light );
     States::SetLighting( true );
     Passes_GetDevice().SetRenderState( D3DRS::EMISSIVEMATERIALSOURCE, D3DMCS_MATERIAL );
 
@@ -357,7 +268,7 @@ template <class Draw> void Mireo_ModulePasses::DrawPhotons( Mireo_TextureCombine
         SetPhoton( *pxPhoton );
         const Mireo_AABB xReach = pxPhoton->GetCube( pxPhoton->m_fRange ); // beyond it the attenuation texture is black
         for ( const Mireo_ModuleStrip* pxStrip : s_xPassesLevel.m_apxChosenStrips )
-            fnDraw( *pxStrip, xReach );
+            pxStrip->DrawStretches( [&]( const Mireo_AABB& xBox ) { return xBox.Overlaps( xReach ) && m_fnIsInView( xBox ); } );
     }
 
     Passes_GetDevice().SetRenderState( D3DRS::EMISSIVEMATERIALSOURCE, D3DMCS_COLOR1 );

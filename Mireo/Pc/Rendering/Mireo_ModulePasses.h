@@ -5,8 +5,6 @@
 // exactly the pixels of the first. Water comes last of all.
 //
 // Most strips are solid and far from any photon. They get the same colours in one pass, before all the others.
-//
-// Where a trunk or a wall makes way for a camera it has a rim, which is drawn when all that it half hides has been.
 
 #include "Rendering/Direct3D8_Types.h"
 #include "Rendering/Mireo_ModuleRenderData.h"
@@ -72,7 +70,6 @@ public:
     // Between them they draw all but its water, lit by the current lighting solution. False when there was nothing to draw.
     bool DrawInOnePass( const Module& xModule ) const;
     bool DrawInPasses( const Module& xModule ) const;
-    void DrawRims( const Module& xModule ) const;
 
     static void BeginWater( const Mireo_ModuleMotion& xMotion );
     static void DrawWater( const Module& xModule );
@@ -80,13 +77,10 @@ public:
     static inline Mireo_ModuleStatistics s_xStatistics; // whoever begins a frame resets it
 
 private:
-    template <class Wanted> bool ChooseStrips( const Module& xModule, Wanted&& fnWanted ) const;
-    template <class Draw> void DrawAtOnce( Draw&& fnDraw ) const;
+    bool ChooseStrips( const Module& xModule, bool bForOnePass ) const;
     void DrawBakedLight() const;
-    void DrawSolid( const Mireo_ModuleStrip& xStrip ) const;
-    void DrawRim( const Mireo_ModuleStrip& xStrip, const Mireo_AABB* pxLit = nullptr ) const;
-    template <class Draw> void DrawPhotons( Mireo_TextureCombineMode eMode, Draw&& fnDraw ) const;
-    static void SetTextureUnderLight( const Mireo_ModuleStrip& xStrip );
+    void DrawLeavesAside( const Mireo_ModuleStrip& xStrip ) const;
+    void DrawPhotons() const;
     void SetPhoton( const Mireo_Photon& xPhoton ) const;
     void DrawTexture( const Mireo_ModuleStrip& xStrip ) const;
     Mireo_ModuleLook SetTextures( const Mireo_Material& xMaterial ) const;

@@ -60,7 +60,6 @@ public:
     static void LoadModuleRenderData( Mireo_RecordCursor& xRecord ); // in place of what there is
     static void FreeModuleRenderData();
     static void RenderModules();
-    static void RenderModuleRims(); // what of them makes way for a camera in part: over all that is solid
     static void UpdateWater();
     static void UpdateSurfaceScroll();
     static const Mireo_ModuleStatistics& GetModuleStatistics();

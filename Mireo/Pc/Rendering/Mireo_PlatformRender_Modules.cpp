@@ -104,20 +104,6 @@ void Modules_RenderCurrentCamera( const Mireo_Vector_2& xSplashOffset )
     Mireo_Direct3D_Shaders::SetFixedFunctionFormat( Mireo_ModuleVertex::FORMAT );
 }
 
-void Modules_RenderRimsOfCurrentCamera()
-{
-    Mireo_PlatformRender::SetupCamera();
-    const Mireo_ModulePasses xPasses( Mireo_ViewPlanes( Mireo_MeshStates::GetViewProjection() ), s_xModuleMotion, false, {} );
-    const float fReach = Mireo_Camera::GetCurrentCamera().m_fUprightReach + D3D_CLEAR_RADIUS;
-    for ( const Mireo_VisibleModule& xVisible : Modules_FindVisible() )
-    {
-        if ( xVisible.m_fDistanceSquared > fReach * fReach )
-            continue;
-        Modules_FindPhotons( xVisible );
-        xPasses.DrawRims( *xVisible.m_pxModule );
-    }
-}
-
 // Splashes are one texture that leaps about, and stands still with the game.
 Mireo_Vector_2 Modules_ChooseSplashOffset()
 {
@@ -165,16 +151,6 @@ void Mireo_PlatformRender::RenderModules()
     UpdateSurfaceScroll();
 }
 
-void Mireo_PlatformRender::RenderModuleRims()
-{
-    for ( int iCamera = 0; iCamera < Mireo_Camera::GetNumberOfCameras(); ++iCamera )
-    {
-        Mireo_Camera::SetCurrentCamera( iCamera );
-        if ( Mireo_Camera::IsCameraActive() && Mireo_Camera::GetCurrentCamera().m_fUprightReach > 0.0f )
-            Modules_RenderRimsOfCurrentCamera();
-    }
-}
-
 void Mireo_PlatformRender::UpdateWater()
 {
     Modules_Advance( s_xModuleMotion.m_fWaterScroll, WATER_SCROLL_RATE, 1.0f );
@@ -206,15 +182,13 @@ void Mireo_PlatformRender::WarmUpModules()
             continue;
         for ( const bool bRaining : { false, true } )
         {
-            // No rain changes leaves and trunks: those that may be in the way are drawn with it, and the others without.
-            const float fReach = bRaining ? Mireo_Maths::LargeFloat : 0.0f;
-            Mireo_Camera::SetClearReach( fReach, fReach, fReach );
+            // No rain changes leaves: those that may be in the way are drawn with it, and the others without.
+            Mireo_Camera::SetClearReach( bRaining ? Mireo_Maths::LargeFloat : 0.0f );
             const Mireo_ModulePasses xPasses( {}, s_xModuleMotion, bRaining, {} );
             Mireo_LightingSolution::ClearCurrent();
             xPasses.DrawInOnePass( xModule );
             Mireo_LightingSolution::Compute( {}, {}, false, true, MIREO_MAX_CURRENT_PHOTONS );
             xPasses.DrawInPasses( xModule );
-            xPasses.DrawRims( xModule );
         }
         Mireo_ModulePasses::BeginWater( s_xModuleMotion );
         Mireo_ModulePasses::DrawWater( xModule );

@@ -88,9 +88,6 @@ constexpr Mireo_CombinePreset s_axCombinePresets[] =
     { { { { D3DTOP_SELECTARG1,             TEX, DIF }, { D3DTOP_SELECTARG1, TEX, DIF } },                 // RoughDoubled
         { { D3DTOP_MODULATEINVALPHA_ADDCOLOR, CUR, TEX }, { D3DTOP_SELECTARG1, CUR, DIF } },
         { { D3DTOP_MODULATE2X,             CUR, DIF }, { D3DTOP_SELECTARG1, CUR, DIF } } } },
-    { { { { D3DTOP_MODULATE,               TEX, DIF }, { D3DTOP_SELECTARG1, TEX, DIF } },                 // LightOnTexture
-        { { D3DTOP_MODULATE,               CUR, TEX }, { D3DTOP_SELECTARG1, CUR, DIF } },
-        { { D3DTOP_MODULATE2X,             CUR, TEX }, { D3DTOP_SELECTARG1, CUR, DIF } } } },
 };
 // clang-format on
 static_assert( std::size( s_axBlendFactors ) == MireoBlend_Count, "one row per mode, in enum order" );
@@ -169,7 +166,6 @@ void Mireo_RenderStates::SetDepthCompare( Mireo_DepthCompare eMode )
     s_eDepthCompare = eMode;
     switch ( eMode )
     {
-    case MireoDepth_Less: return WriteRenderState( D3DRS::ZFUNC, D3DCMP_LESS );
     case MireoDepth_LessOrEqual: return WriteRenderState( D3DRS::ZFUNC, D3DCMP_LESSEQUAL );
     case MireoDepth_Always: return WriteRenderState( D3DRS::ZFUNC, D3DCMP_ALWAYS );
     case MireoDepth_Equal: return WriteRenderState( D3DRS::ZFUNC, D3DCMP_EQUAL );

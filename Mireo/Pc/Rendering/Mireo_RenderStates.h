@@ -9,7 +9,6 @@
 
 enum Mireo_DepthCompare : int
 {
-    MireoDepth_Less,
     MireoDepth_LessOrEqual,
     MireoDepth_Always,
     MireoDepth_Equal,
@@ -23,7 +22,7 @@ enum Mireo_CullMode : int
     MireoCull_CounterClockwise,
 };
 
-// How the textures of stages 0 to 2 (t0, t1, t2) and the vertex colour (d) give a pixel's colour and alpha.
+// How the textures of stages 0 and 1 (t0, t1) and the vertex colour (d) give a pixel's colour and alpha.
 // clang-format off
 enum Mireo_TextureCombineMode : int
 {                                       //     colour                      alpha
@@ -45,7 +44,6 @@ enum Mireo_TextureCombineMode : int
     MireoCombine_DetailDoubled,         // 15  2 ( 2 t0 t1 ) d             t0
     MireoCombine_Rough,                 // 16  t0 + ( 1 - t0's alpha ) t1   t0
     MireoCombine_RoughDoubled,          // 17  twice that by d              t0
-    MireoCombine_LightOnTexture,        // 18  2 t0 d t1 t2                 t0
     MireoCombine_Count
 };
 // clang-format on
@@ -53,7 +51,7 @@ enum Mireo_TextureCombineMode : int
 class Mireo_RenderStates
 {
 public:
-    static constexpr int iTEXTURE_STAGES = 3;
+    static constexpr int iTEXTURE_STAGES = 2;
 
     // No textures, solid, dithered, depth tested and written, opaque, the default combine mode, alpha tested, unlit, not culled.
     static void Reset();
@@ -85,7 +83,7 @@ public:
     static Mireo_CullMode GetCullMode() { return s_eCullMode; }
 
 private:
-    static inline int s_aiTextures[iTEXTURE_STAGES] = { MIREO_TEXTURE_NONE, MIREO_TEXTURE_NONE, MIREO_TEXTURE_NONE };
+    static inline int s_aiTextures[iTEXTURE_STAGES] = { MIREO_TEXTURE_NONE, MIREO_TEXTURE_NONE };
     static inline bool s_bWireframe = false;
     static inline bool s_bDither = false;
     static inline bool s_bDepthTest = false;

@@ -1,7 +1,7 @@
 #pragma once
 
 // Keeps the decals of each template as one triangle strip in a ring of vertices, and draws the rings. In a full ring the oldest
-// are overwritten. Those on trunks and posts have rings of their own: they go with these when a camera sees past them.
+// are overwritten.
 
 #include "Core/Mireo_Maths.h"
 
@@ -21,15 +21,14 @@ class Mireo_Platform_Decal_System
 {
 public:
     static constexpr size_t RING_VERTICES = 1000;
-    static constexpr size_t MAX_RINGS = 32; // a further template is reported, and leaves no marks
+    static constexpr size_t MAX_RINGS = 16; // a further template is reported, and leaves no marks
 
-    static void AddPolygon( std::span<const Mireo_DecalVertex> axStrip, const Mireo_DecalTemplate& xTemplate, bool bUpright );
+    static void AddPolygon( std::span<const Mireo_DecalVertex> axStrip, const Mireo_DecalTemplate& xTemplate );
     static void RemoveAll();
 
     static void Render();
     static void WarmUp( int iTextureID );
 
-    // As it is drawn.
-    static std::span<const Mireo_DecalVertex> GetStrip( const Mireo_DecalTemplate& xTemplate, bool bUpright = false );
-    static int GetNumberOfTriangles(); // with those that only join
+    static std::span<const Mireo_DecalVertex> GetStrip( const Mireo_DecalTemplate& xTemplate ); // as it is drawn
+    static int GetNumberOfTriangles();                                                          // with those that only join
 };

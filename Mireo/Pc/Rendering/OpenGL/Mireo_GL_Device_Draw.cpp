@@ -12,7 +12,7 @@ namespace
 using RenderStates = Mireo_GL_Table<D3DRS, uint32_t>;
 
 // By D3DCMP_, D3DBLEND_, D3DSTENCILOP_, D3DTADDRESS_ and D3DPT.
-constexpr GLenum s_aeDrawComparisons[] = { GL_ALWAYS, GL_EQUAL, GL_LESS, GL_LEQUAL, GL_GREATER };
+constexpr GLenum s_aeDrawComparisons[] = { GL_ALWAYS, GL_EQUAL, GL_LEQUAL, GL_GREATER };
 constexpr GLenum s_aeDrawFactors[] = {
     GL_ZERO,      GL_ONE,       GL_SRC_COLOR,          GL_ONE_MINUS_SRC_COLOR, GL_SRC_ALPHA, GL_ONE_MINUS_SRC_ALPHA,
     GL_DST_ALPHA, GL_DST_COLOR, GL_ONE_MINUS_DST_COLOR

@@ -45,7 +45,7 @@ uint32_t DeviceStates_GetLargestValue( D3DRS eState )
     {
     case D3DRS::ZFUNC:
     case D3DRS::STENCILFUNC: return D3DCMP_GREATER;
-    case D3DRS::ALPHAFUNC: return D3DCMP_COVER_RIM;
+    case D3DRS::ALPHAFUNC: return D3DCMP_GREATER_ASIDE;
     case D3DRS::FILLMODE: return D3DFILL_WIREFRAME;
     case D3DRS::CULLMODE: return D3DCULL_CCW;
     case D3DRS::SRCBLEND:
@@ -134,7 +134,6 @@ void Mireo_GL_Device::NoteRenderState( D3DRS eState )
     case D3DRS::EMISSIVEMATERIALSOURCE: m_uStale |= STALE_PROGRAM; break;
     case D3DRS::ALPHAREF: Touch( Mireo_GL_Uniform::AlphaReference ); break;
     case D3DRS::CLEARREACH: Touch( Mireo_GL_Uniform::ClearReach ); break;
-    case D3DRS::CLEARDEPTH: Touch( Mireo_GL_Uniform::ClearDepth ); break;
     case D3DRS::TEXTUREFACTOR: Touch( Mireo_GL_Uniform::TextureFactor ); break;
     case D3DRS::AMBIENT: Touch( Mireo_GL_Uniform::Lighting ); break;
     default: break; // only kept

@@ -117,11 +117,6 @@ void Program_SendClearReach( GLint iLocation, const GLStates& xStates )
     glUniform1f( iLocation, std::bit_cast<float>( xStates.m_auRender[D3DRS::CLEARREACH] ) );
 }
 
-void Program_SendClearDepth( GLint iLocation, const GLStates& xStates )
-{
-    glUniform1f( iLocation, std::bit_cast<float>( xStates.m_auRender[D3DRS::CLEARDEPTH] ) );
-}
-
 void Program_SendVertexConstants( GLint iLocation, const GLStates& xStates )
 {
     Program_SendConstants( iLocation, xStates.m_axVertexConstants );
@@ -149,7 +144,6 @@ constexpr Program_Uniform s_axProgramUniforms[] = {
     { Mireo_GL_Uniform::TextureFactor,       "textureFactor",       Program_SendTextureFactor },
     { Mireo_GL_Uniform::AlphaReference,      "alphaReference",      Program_SendAlphaReference },
     { Mireo_GL_Uniform::ClearReach,          "clearReach",          Program_SendClearReach },
-    { Mireo_GL_Uniform::ClearDepth,          "clearDepth",          Program_SendClearDepth },
     { Mireo_GL_Uniform::VertexConstants,     "vc",                  Program_SendVertexConstants },
     { Mireo_GL_Uniform::PixelConstants,      "pc",                  Program_SendPixelConstants },
 };

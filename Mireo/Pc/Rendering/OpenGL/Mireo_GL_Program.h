@@ -18,7 +18,6 @@ enum class Mireo_GL_Uniform
     TextureFactor,
     AlphaReference,
     ClearReach,
-    ClearDepth,
     VertexConstants,
     PixelConstants,
     Count

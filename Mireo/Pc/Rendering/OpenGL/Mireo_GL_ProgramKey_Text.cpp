@@ -104,51 +104,6 @@ bool IsInTheWay()
 }
 )";
 
-// How much is left: it fades towards the middle of the picture.
-constexpr const char* PROGRAMTEXT_FRAGMENT_FADE = R"(
-float GetShare(vec3 aside)
-{
-    return smoothstep(0.35 * clearRadius, 0.7 * clearRadius, length(aside));
-}
-)";
-
-// A trunk goes as a whole, by where its middle is, or its edge would stand across the picture. Round it the normals turn evenly:
-// how fast tells its radius, but for its foot, which narrows, hence the limit. What is flat goes by its face.
-constexpr const char* PROGRAMTEXT_FRAGMENT_UPRIGHT = R"(
-in vec2 outwards;
-float GetShare()
-{
-    float radius = length(dFdx(fromCamera.xz)) / max(length(dFdx(outwards)), 1e-6);
-    vec2 middle = fromCamera.xz - (radius < 10.0 ? min(radius, 0.15) : 0.0) * outwards;
-    return smoothstep(0.2, 0.8, GetShare(vec3(middle.x, 0.0, max(middle.y - clearReach + 0.2 * clearRadius, 0.0))));
-}
-)";
-
-// By what it hides at the end of the reach, from the picture's middle and his head down to his feet: one shall not look through
-// the wall that stands beside the camera, nor through the ceiling above him. What has both of them on the same side hides
-// nothing: from so near that he fills the picture, a wall beside them would be in its middle. Where a ceiling holds the camera
-// down he is no taller than it stands.
-constexpr const char* PROGRAMTEXT_FRAGMENT_COVER = R"(
-in float viewFall;
-const float bodyHeight = 1.8;
-float GetRoomBeforeFace()
-{
-    vec3 across = cross(dFdx(fromCamera), dFdy(fromCamera));
-    vec3 face = across * sign(dot(across, fromCamera)) / max(length(across), 1e-20);
-    vec3 feet = vec3(0.0, clearDepth, clearReach + 0.25), head = feet - vec3(0.0, min(bodyHeight, clearDepth), 0.0);
-    return dot(face, fromCamera) - max(dot(face, feet), dot(face, head));
-}
-float GetShare()
-{
-    vec2 hidden = fromCamera.xy * clearReach / max(fromCamera.z, 0.05);
-    float above = min(viewFall * clearReach, max(clearDepth - bodyHeight, 0.0)) - hidden.y;
-    float below = hidden.y - clearDepth + 0.35 * clearRadius;
-    float beyond = fromCamera.z - clearReach + 0.2 * clearRadius;
-    float share = GetShare(vec3(1.6 * hidden.x, max(vec2(2.0 * max(above, below), beyond), 0.0)));
-    return max(share, smoothstep(0.0, 0.15, GetRoomBeforeFace()));
-}
-)";
-
 std::string ProgramText_WriteCoordinates( const Key::Stage& xStage, const std::string& xNumber )
 {
     std::string xSource;
@@ -176,48 +131,11 @@ std::string ProgramText_WriteVertexColour( const Key& xKey )
            Choose( Key::EMISSIVE_FROM_VERTEX, "materialEmissive" ) + ")";
 }
 
-std::string ProgramText_WriteMakingWay( uint32_t uComparison )
-{
-    switch ( uComparison )
-    {
-    case D3DCMP_UPRIGHT:
-    case D3DCMP_UPRIGHT_RIM: return std::string( PROGRAMTEXT_FRAGMENT_FADE ) + PROGRAMTEXT_FRAGMENT_UPRIGHT;
-    case D3DCMP_COVER:
-    case D3DCMP_COVER_RIM: return std::string( PROGRAMTEXT_FRAGMENT_FADE ) + PROGRAMTEXT_FRAGMENT_COVER;
-    default: return PROGRAMTEXT_FRAGMENT_ASIDE;
-    }
-}
-
-// For what stands upright: to the right, down and ahead, as if the camera looked level.
-const char* ProgramText_WriteFromCamera( uint32_t uComparison )
-{
-    switch ( uComparison )
-    {
-    case D3DCMP_GREATER_ASIDE: return "out vec3 fromCamera;\nvoid Run()\n{\nfromCamera = cameraPosition;\n";
-    case D3DCMP_UPRIGHT:
-    case D3DCMP_COVER:
-    case D3DCMP_UPRIGHT_RIM:
-    case D3DCMP_COVER_RIM:
-        return R"(out vec3 fromCamera;
-out float viewFall; // of the picture's middle, on each metre ahead
-out vec2 outwards;
-void Run()
-{
-vec3 down = mat3(worldView) * vec3(0.0, 1.0, 0.0);
-vec3 ahead = normalize(vec3(0.0, 0.0, 1.0) - down * down.z);
-viewFall = down.z / ahead.z;
-vec3 right = cross(down, ahead);
-fromCamera = vec3(dot(cameraPosition, right), dot(cameraPosition, down), dot(cameraPosition, ahead));
-outwards = vec2(dot(cameraNormal, right), dot(cameraNormal, ahead));
-)";
-    default: return "void Run()\n{\n";
-    }
-}
-
 std::string ProgramText_WriteFixedVertexFunction( const Key& xKey )
 {
     std::string xText = PROGRAMTEXT_FIXED_INPUTS;
-    xText += ProgramText_WriteFromCamera( xKey.m_ucAlphaTest );
+    const bool bAside = xKey.m_ucAlphaTest == D3DCMP_GREATER_ASIDE;
+    xText += bAside ? "out vec3 fromCamera;\nvoid Run()\n{\nfromCamera = cameraPosition;\n" : "void Run()\n{\n";
     xText += xKey.m_bScreenSpace ? "oPos = FromPixels(position);\n" : "oPos = worldViewProjection * position;\n";
     xText += "oD0 = " + ProgramText_WriteVertexColour( xKey ) + ";\n";
     for ( int iStage = 0; iStage < D3D_TEXTURE_STAGES; ++iStage )
@@ -279,8 +197,6 @@ const char* ProgramText_WriteAlphaTest( uint32_t uComparison )
     case D3DCMP_LESSEQUAL: return "if (result.a * 255.0 >= alphaReference + 0.5) discard;\n";
     case D3DCMP_GREATER: return "if (result.a * 255.0 < alphaReference + 0.5) discard;\n";
     case D3DCMP_GREATER_ASIDE: return "if (IsInTheWay() || result.a * 255.0 < alphaReference + 0.5) discard;\n";
-    case D3DCMP_UPRIGHT:
-    case D3DCMP_COVER: return "if (GetShare() * 255.0 < alphaReference + 0.5) discard;\n";
     default: return "";
     }
 }
@@ -295,17 +211,14 @@ std::string Mireo_GL_ProgramKey::WriteVertexText( const Mireo_GL_Shader* pxShade
 std::string Mireo_GL_ProgramKey::WriteFragmentText( const Mireo_GL_Shader* pxShader, bool bAnisotropic ) const
 {
     // Leaves and fences have no smaller levels.
-    const bool bCutOut = m_ucAlphaTest != D3DCMP_ALWAYS && m_ucAlphaTest < D3DCMP_UPRIGHT;
-    const bool bByArea = !bAnisotropic && !m_bScreenSpace && !bCutOut;
+    const bool bByArea = !bAnisotropic && !m_bScreenSpace && m_ucAlphaTest == D3DCMP_ALWAYS;
     std::string xText = PROGRAMTEXT_FRAGMENT_HEAD;
     if ( bByArea )
         xText += PROGRAMTEXT_FRAGMENT_SLOPES;
-    if ( m_ucAlphaTest >= D3DCMP_GREATER_ASIDE )
-    {
-        xText += "in vec3 fromCamera;\nuniform float clearReach, clearDepth;\nconst float clearRadius = " +
-                 std::to_string( D3D_CLEAR_RADIUS ) + ";\n";
-        xText += ProgramText_WriteMakingWay( m_ucAlphaTest );
-    }
+    if ( m_ucAlphaTest == D3DCMP_GREATER_ASIDE )
+        xText +=
+            "in vec3 fromCamera;\nuniform float clearReach;\nconst float clearRadius = " + std::to_string( D3D_CLEAR_RADIUS ) +
+            ";\n" + PROGRAMTEXT_FRAGMENT_ASIDE;
     for ( int iStage = 0; iStage < D3D_TEXTURE_STAGES; ++iStage )
     {
         const std::string xNumber = std::to_string( iStage );
@@ -315,10 +228,5 @@ std::string Mireo_GL_ProgramKey::WriteFragmentText( const Mireo_GL_Shader* pxSha
         xText += "vec4 Sample" + xNumber + "() { return " + xTexel + "; }\n";
     }
     xText += pxShader ? pxShader->m_xFunction : ProgramText_WriteFixedFragmentFunction( *this );
-    // First, for it is narrow. What counts as whole has had its light already.
-    if ( m_ucAlphaTest >= D3DCMP_UPRIGHT_RIM )
-        return xText + "void main()\n{\nfloat share = GetShare();\n"
-                       "if (share <= 0.0 || share * 255.0 >= alphaReference + 0.5) discard;\n"
-                       "result = vec4(Run().rgb, share);\n}\n";
     return xText + "void main()\n{\nresult = Run();\n" + ProgramText_WriteAlphaTest( m_ucAlphaTest ) + "}\n";
 }

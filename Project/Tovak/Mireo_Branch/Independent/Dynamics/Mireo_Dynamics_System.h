@@ -128,8 +128,7 @@ public:
 
     // These start the list of triangles anew, and return its length.
     static int GetLevelTrianglesInBox( const Mireo_AABB& xBox );
-    // Without barriers and what bodies pass unmarked, nor polygons that have one of the first flags or lack one of the others.
-    static int GetLevelTrianglesForDecal( const Mireo_AABB& xBox, uint16_t usSkippedFlags = 0, uint16_t usNeededFlags = 0 );
+    static int GetLevelTrianglesForDecal( const Mireo_AABB& xBox ); // without barriers and what bodies pass unmarked
     static int GetObjectTriangles( const Mireo_Dynamic_Object& xBlock );
 
     // Valid until the next move or query.

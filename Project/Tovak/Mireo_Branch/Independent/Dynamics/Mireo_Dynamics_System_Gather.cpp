@@ -15,12 +15,12 @@ int Mireo_Dynamics_System::GetLevelTrianglesInBox( const Mireo_AABB& xBox )
     return s_iNumberOfCollisionPolys;
 }
 
-int Mireo_Dynamics_System::GetLevelTrianglesForDecal( const Mireo_AABB& xBox, uint16_t usSkippedFlags, uint16_t usNeededFlags )
+int Mireo_Dynamics_System::GetLevelTrianglesForDecal( const Mireo_AABB& xBox )
 {
     s_xQueryBox = xBox;
     StartTriangleList();
-    GatherLevelPolygons( MIREO_POLY_NO_DYNAMICS | MIREO_POLY_BARRIER | usSkippedFlags, usNeededFlags );
-    GatherLevelPolygons( MIREO_POLY_BARRIER | usSkippedFlags, MIREO_POLY_NO_DYNAMICS | MIREO_POLY_MARKED | usNeededFlags );
+    GatherLevelPolygons( MIREO_POLY_NO_DYNAMICS | MIREO_POLY_BARRIER );
+    GatherLevelPolygons( MIREO_POLY_BARRIER, MIREO_POLY_NO_DYNAMICS | MIREO_POLY_MARKED );
     return s_iNumberOfCollisionPolys;
 }
 
@@ -76,10 +76,8 @@ void Mireo_Dynamics_System::StartTriangleList()
 
 void Mireo_Dynamics_System::GatherLevelTriangles()
 {
-    uint16_t usSkipped = MIREO_POLY_NO_DYNAMICS;
-    if ( s_pxCurrentObject && s_pxCurrentObject->m_bSkipFlaggedPolys )
-        usSkipped |= MIREO_POLY_BARRIER;
-    GatherLevelPolygons( usSkipped );
+    const bool bPassesBarriers = s_pxCurrentObject && s_pxCurrentObject->m_bSkipFlaggedPolys;
+    GatherLevelPolygons( bPassesBarriers ? MIREO_POLY_NO_DYNAMICS | MIREO_POLY_BARRIER : MIREO_POLY_NO_DYNAMICS );
 }
 
 void Mireo_Dynamics_System::GatherStaticListTriangles()
