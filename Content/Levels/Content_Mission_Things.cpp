@@ -113,7 +113,10 @@ Tovak_ServerEntity_BadGuy& Content_Mission::Soldier( std::string_view szName, Co
     xMan.m_eCharacterType = eRank == CONTENT_RIFLEMAN ? RIFLEMEN[xMan.GetGuid() % std::size( RIFLEMEN )] : axRANKS[eRank].m_eSkin;
     xMan.m_iCharacterVariant = axRANKS[eRank].m_iKit;
     xMan.m_bBulletCamAllowed = true;
-    xMan.SetHealth( 59 ); // a marksman's bullet does 60 in the trunk, and kills; 45 in a leg, and fells; 40 in an arm
+    // A stab does 51 in the trunk, and kills. A marksman's bullet does 60 there, 45 in a leg, and fells, and 40 in an arm. One
+    // from any other gun fells him by the head, however far away.
+    xMan.SetHealth( 50 );
+    xMan.m_fAITuneH = 10; // below that he lies wounded
     xMan.Equip( axRANKS[eRank].m_eGun );
     xMan.Place( Footing( xSpot ), Direction( fHeading ) );
     Name( szName, xMan.GetPosition() );

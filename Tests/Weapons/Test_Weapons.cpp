@@ -500,28 +500,34 @@ TEST_F( Weapons, APeerGainsNothingByFalseMessages )
     } );
 }
 
-TEST_F( Weapons, AnyGunsBulletInTheHeadKillsInTheCampaign )
+TEST_F( Weapons, OnlyAScopedBulletInTheHeadKillsWhateverItsDamage )
 {
+    constexpr struct
+    {
+        Tovak_Item_Type m_eGun;
+        uint8_t m_ucFlags;
+        uint8_t m_ucBone;
+        float m_fHealthLeft;
+    } axCases[] = { { TOVAK_ITEM_MP40, 0, TOVAK_BONE_CHEST, 76 },
+                    { TOVAK_ITEM_MP40, 0, TOVAK_BONE_HEAD, 52 },
+                    { TOVAK_ITEM_P38, 0, TOVAK_BONE_HEAD, 58 },
+                    { TOVAK_ITEM_P38, Tovak_Weapon_Message::FLAG_SCOPED, TOVAK_BONE_HEAD, 0 } };
     auto* const pxShooter = new Tovak_ServerEntity_Player( 1007 );
     pxShooter->Respawn( { 0, -0.01f, 0 }, { 0, 0, 1 }, 0 );
     Tovak_Weapon_System_ServerPlayer& xWeapons = pxShooter->GetPlayerWeaponSystem();
     xWeapons.Reset();
-    for ( const Tovak_Item_Type eGun : { TOVAK_ITEM_MP40, TOVAK_ITEM_P38 } )
+    for ( const auto& [eGun, ucFlags, ucBone, fHealthLeft] : axCases )
     {
         xWeapons.AddItems( eGun, 1, TOVAK_PLACEMENT_EQUIP, 3 );
-        for ( const int iBone : { TOVAK_BONE_CHEST, TOVAK_BONE_HEAD } )
-        {
-            auto* const pxTarget = new Tovak_ServerEntity_Player( 1008 );
-            pxTarget->Respawn( { 0, -0.01f, 40 }, { 0, 0, 1 }, 0 );
-            Tovak_Weapon_Message xShot = { { 0, -1.5f, 0 }, { 0, 0, 1 }, 0, eGun };
-            xShot.AddHit( { .m_fDistance = 40.0f, .m_uEntity = 1008, .m_ucBone = static_cast<uint8_t>( iBone ) } );
-            const std::vector<uint8_t> aucBytes = Test_Pack( xShot );
-            const Mireo_Message xMessage( TOVAK_MSG_FIRE, 0, aucBytes );
-            pxShooter->HandleMessage( &xMessage );
-            EXPECT_EQ( pxTarget->IsDestroyed(), iBone == TOVAK_BONE_HEAD ) << eGun;
-            EXPECT_LT( pxTarget->GetHealth(), pxTarget->FULL_HEALTH ) << eGun;
-            delete pxTarget;
-        }
+        auto* const pxTarget = new Tovak_ServerEntity_Player( 1008 );
+        pxTarget->Respawn( { 0, -0.01f, 40 }, { 0, 0, 1 }, 0 );
+        Tovak_Weapon_Message xShot = { { 0, -1.5f, 0 }, { 0, 0, 1 }, ucFlags, eGun };
+        xShot.AddHit( { .m_fDistance = 40.0f, .m_uEntity = 1008, .m_ucBone = ucBone } );
+        const std::vector<uint8_t> aucBytes = Test_Pack( xShot );
+        const Mireo_Message xMessage( TOVAK_MSG_FIRE, 0, aucBytes );
+        pxShooter->HandleMessage( &xMessage );
+        EXPECT_FLOAT_EQ( pxTarget->GetHealth(), fHealthLeft ) << eGun;
+        delete pxTarget;
     }
     Mireo_Reports::Clear(); // of the skins and spawn points that this world lacks
 }

@@ -5,8 +5,6 @@
 #include "Entity/Dynamic/Human/Tovak_ServerEntity_Human.h"
 #include "Entity/Dynamic/Vehicle/Tovak_ClientEntity_Vehicle.h"
 #include "Entity/Dynamic/Vehicle/Tovak_ServerEntity_Vehicle.h"
-#include "Entity/Player/Tovak_ServerEntity_Player.h"
-#include "Game/Tovak_Game_Mode.h"
 #include "Los/Tovak_LOS_BulletHit.h"
 
 namespace
@@ -28,11 +26,6 @@ Tovak_ImpactData OnTheBody( Tovak_ImpactData xImpact )
     xImpact.m_sBone = TOVAK_BONE_MIDDLE_SPINE;
     xImpact.m_eAttachment = TOVAK_ATTACHMENT_NULL;
     return xImpact;
-}
-
-bool IsPlayersInCampaign( const Tovak_ImpactData& xImpact )
-{
-    return !Tovak_Game_Mode::IsGameNetworked() && Tovak_ServerEntity_Player::FindByGuid( xImpact.m_uAttacker );
 }
 
 void ApplyPassengerBlast( const Tovak_DamageBlock& xBlock, const Tovak_ImpactData& xImpact,
@@ -60,23 +53,17 @@ bool ApplySeatShot( const Tovak_DamageBlock& xBlock, const Tovak_ImpactData& xIm
     if ( !pxHuman || pxHuman->IsDestroyed() )
         return false;
 
-    // Of other shots only a player's in the head counts as such, as it does outside.
+    // Only a scoped shot is worth a look at where exactly it hits him.
     Tovak_ImpactData xHit = OnTheBody( xImpact );
-    const bool bScoped = xImpact.HasFlag( TOVAK_IMPACT_SCOPED );
     const Tovak_ClientEntity_Vehicle* const pxShown = Tovak_ClientEntity_Vehicle::FindByGuid( xVehicle.GetGuid() );
     Mireo_LOS_OutputData xFound;
-    if ( ( bScoped || IsPlayersInCampaign( xImpact ) ) && pxShown &&
+    if ( xImpact.HasFlag( TOVAK_IMPACT_SCOPED ) && pxShown &&
          pxShown->LineCheckSeat( iSeat, { xSource, xImpact.m_xDirection }, xFound ) )
     {
-        const Tovak_Attachment_Type eThing = Tovak_LOS_BulletHit{}.SetFromOutput( xFound ).GetAttachmentType();
-        if ( Tovak_Animation::GetBoneBodyRegion( xFound.m_iHitBoneID ) == TOVAK_BODY_REGION_HEAD &&
-             eThing != TOVAK_ATTACHMENT_YIELDS_TO_BODY )
-            xHit.m_usFlags |= TOVAK_IMPACT_KILL_OUTRIGHT | ( bScoped ? TOVAK_IMPACT_HEAD_SHOT : 0 );
-        if ( bScoped )
-        {
-            xHit.m_sBone = static_cast<int16_t>( xFound.m_iHitBoneID );
-            xHit.m_eAttachment = eThing;
-        }
+        xHit.m_sBone = static_cast<int16_t>( xFound.m_iHitBoneID );
+        xHit.m_eAttachment = Tovak_LOS_BulletHit{}.SetFromOutput( xFound ).GetAttachmentType();
+        if ( Tovak_Animation::GetBoneBodyRegion( xHit.m_sBone ) == TOVAK_BODY_REGION_HEAD )
+            xHit.m_usFlags |= TOVAK_IMPACT_HEAD_SHOT | TOVAK_IMPACT_KILL_OUTRIGHT;
     }
     Tovak_Damage_System::ApplyDamage( xBlock, xHit, pxHuman->GetGuid(), xSource );
     return true;

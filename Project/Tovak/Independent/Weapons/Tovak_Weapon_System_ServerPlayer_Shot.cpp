@@ -17,12 +17,12 @@ constexpr float SHOT_NEAR_MISS_COSINE = 0.9962f; // 5 degrees
 constexpr int SHOT_SHOWN_ONE_IN = 3;             // of a burst, in networked games
 constexpr int SHOT_CHEAT_EXPLOSION_KIND = 4;
 
-// Whom a shot kills, however little its damage. A scoped bullet through the head does; so does one through two chests, or through
-// three men by chest or collar.
-class KillRule
+// A scoped bullet through the head kills; so does one through two chests, or through three men by chest or collar. Any other shot
+// does what its damage does.
+class ScopedKillRule
 {
 public:
-    explicit KillRule( const Tovak_Weapon_Message& xShot )
+    explicit ScopedKillRule( const Tovak_Weapon_Message& xShot )
     {
         for ( const Tovak_LOS_BulletHit& xHit : xShot.GetHits() )
         {
@@ -38,31 +38,21 @@ public:
 
     bool HitsAnybody() const { return m_iHumans > 0; }
 
-    // Without a scope, at any range, though a pistol's damage isn't enough from afar. And a stab is silent only if he dies of it.
-    static bool KillsUnscoped( const Tovak_LOS_BulletHit& xHit, Tovak_Item_Type eWeapon )
+    uint16_t GetFlags( const Tovak_LOS_BulletHit& xHit ) const
     {
-        const Tovak_Body_Region eRegion = FindRegion( xHit );
-        return eRegion == TOVAK_BODY_REGION_HEAD || ( eWeapon == TOVAK_ITEM_KNIFE && eRegion != TOVAK_NUM_BODY_REGIONS );
-    }
+        const Tovak_ServerEntity_Human* const pxHuman = FindLivingHuman( xHit );
+        if ( !pxHuman || !pxHuman->IsSolid() || IsOnHelmet( xHit ) )
+            return 0;
 
-    uint16_t GetScopedFlags( const Tovak_LOS_BulletHit& xHit ) const
-    {
-        const Tovak_Body_Region eRegion = FindRegion( xHit );
+        const Tovak_Body_Region eRegion = pxHuman->GetHitRegion( xHit.GetHitBoneID() );
         if ( eRegion == TOVAK_BODY_REGION_HEAD )
             return TOVAK_IMPACT_HEAD_SHOT | TOVAK_IMPACT_KILL_OUTRIGHT;
-        const bool bKills = ( eRegion == TOVAK_BODY_REGION_TORSO && m_iVitalHits >= 2 ) ||
-                            ( eRegion != TOVAK_NUM_BODY_REGIONS && IsOnCollar( xHit ) && m_iStrongHits >= 3 );
+        const bool bKills =
+            ( eRegion == TOVAK_BODY_REGION_TORSO && m_iVitalHits >= 2 ) || ( IsOnCollar( xHit ) && m_iStrongHits >= 3 );
         return bKills ? TOVAK_IMPACT_KILL_OUTRIGHT : 0;
     }
 
 private:
-    // None when it has met nobody who lives, or only his helmet.
-    static Tovak_Body_Region FindRegion( const Tovak_LOS_BulletHit& xHit )
-    {
-        const Tovak_ServerEntity_Human* const pxHuman = FindLivingHuman( xHit );
-        return pxHuman && pxHuman->IsSolid() && !IsOnHelmet( xHit ) ? pxHuman->GetHitRegion( xHit.GetHitBoneID() )
-                                                                    : TOVAK_NUM_BODY_REGIONS;
-    }
     static const Tovak_ServerEntity_Human* FindLivingHuman( const Tovak_LOS_BulletHit& xHit )
     {
         const Tovak_ServerEntity_Human* const pxHuman = Tovak_ServerEntity_Human::FindByGuid( xHit.m_uEntity );
@@ -177,7 +167,7 @@ void Tovak_Weapon_System_ServerPlayer::ReplayBullet( const Tovak_Weapon_Message&
 {
     ToggleShotSide( xWeapon );
     const bool bSend = CountShotForClients( xWeapon.GetType() );
-    const KillRule xKillRule( xShot );
+    const ScopedKillRule xKillRule( xShot );
     Tovak_Damage_System::s_bBulletCameraRequested = false;
 
     uint16_t usFirstFlag = TOVAK_IMPACT_FIRST_OF_BULLET;
@@ -189,9 +179,7 @@ void Tovak_Weapon_System_ServerPlayer::ReplayBullet( const Tovak_Weapon_Message&
             Tovak_Damage_System::Detonate( xImpact.m_xPosition, TOVAK_BLOCK_ROCKET, SHOT_CHEAT_EXPLOSION_KIND,
                                            TOVAK_ITEM_ROCKET_LAUNCHER, m_uOwner );
         if ( xShot.IsScoped() )
-            xImpact.m_usFlags |= TOVAK_IMPACT_SCOPED | xKillRule.GetScopedFlags( xHit );
-        else if ( !Tovak_Game_Mode::IsGameNetworked() && KillRule::KillsUnscoped( xHit, xWeapon.GetType() ) )
-            xImpact.m_usFlags |= TOVAK_IMPACT_KILL_OUTRIGHT;
+            xImpact.m_usFlags |= TOVAK_IMPACT_SCOPED | xKillRule.GetFlags( xHit );
 
         if ( xHit.m_uEntity == MIREO_GUID_UNREGISTERED )
         {
