@@ -137,22 +137,6 @@ TEST_F( Missions, IdsOutsideTheTableAreReported )
     }
 }
 
-// One that failed is settled, too, but nobody has won who has done none.
-TEST_F( MissionTexts, NothingIsLeftToDoOnceEveryObjectiveIsSettledInOneOfItsPlaces )
-{
-    EXPECT_FALSE( Tovak_Mission_Goal::IsNothingLeftToDo() );
-    Tovak_Mission_Goal& xFirst = m_axGoals.emplace_back( TOVAK_GOAL_OBJECTIVE, 1 );
-    m_axGoals.emplace_back( TOVAK_GOAL_OBJECTIVE, 1 );
-    Tovak_Mission_Goal& xSecond = m_axGoals.emplace_back( TOVAK_GOAL_OBJECTIVE, 2 );
-    m_axGoals.emplace_back( TOVAK_GOAL_OTHER_OBJECTIVE, 3 );
-    xFirst.m_bFailed = true;
-    EXPECT_FALSE( Tovak_Mission_Goal::IsNothingLeftToDo() );
-    xSecond.m_bFailed = true;
-    EXPECT_FALSE( Tovak_Mission_Goal::IsNothingLeftToDo() );
-    xSecond.m_bCompleted = true;
-    EXPECT_TRUE( Tovak_Mission_Goal::IsNothingLeftToDo() );
-}
-
 TEST_F( MissionTexts, CaptionsNameTheOperationInTheCampaignOnly )
 {
     EXPECT_EQ( std::u16string( System::GetLoadingCaption( 2 ) ), u"944:\n913" );

@@ -477,8 +477,6 @@ TEST_F( Soldiers, TheWoundedLieAndBleedToDeathUnlessTheyMayNotBeWounded )
     Soldier& xWounded = AddSoldier( {}, TOVAK_HUMAN_POSTURE_CROUCH );
     Soldier& xTough = AddSoldier( { 30, 0, 30 } );
     xTough.m_abAIFlag[TOVAK_AIFLAG_MAY_BE_WOUNDED] = false;
-    Tovak_Weapon& xEmptyGun = *xWounded.GetWeaponSystem()->GetEquippedWeapon();
-    xEmptyGun.SetLoadedRounds( 0 );
     xWounded.ApplyDamage( 98 );
     xTough.ApplyDamage( 98 );
 
@@ -486,7 +484,6 @@ TEST_F( Soldiers, TheWoundedLieAndBleedToDeathUnlessTheyMayNotBeWounded )
     EXPECT_TRUE( xWounded.IsWounded() && xWounded.IsNonSolid() && xWounded.GetDirector() );
     EXPECT_EQ( xWounded.m_eDeathAnimToPlay, TOVAK_ANIM_SPECIAL_CROUCH_WOUNDED_LOOP );
     EXPECT_EQ( xWounded.GetEquippedItemType(), TOVAK_ITEM_EMPTYHANDS );
-    EXPECT_GT( xEmptyGun.GetLoadedRounds(), 0 ) << "for whoever takes it from him";
     Run( 1.0f );
     EXPECT_TRUE( xWounded.IsDestroyed() );
     EXPECT_EQ( xWounded.m_eDeathAnimToPlay, TOVAK_ANIM_SPECIAL_CROUCH_WOUNDED_DEATH );

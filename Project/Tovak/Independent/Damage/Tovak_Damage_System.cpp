@@ -14,6 +14,7 @@
 #include "Entity/Object/Mireo_ServerEntity_Glass.h"
 #include "Entity/Player/Tovak_ServerEntity_Player.h"
 #include "Game/Tovak_Game_Mode.h"
+#include "Game/Tovak_Mission_State.h"
 #include "Multiplayer/Tovak_Game_Server_Network.h"
 #include "Network/Mireo_Network.h"
 #include "Network/Tovak_MsgID.h"
@@ -271,15 +272,11 @@ void Tovak_Damage_System::ApplyDamage( const Tovak_DamageBlock& xBlock, const To
         return;
     }
 
-    // His view is away with his bullet, and he could do nothing about it.
-    if ( !bNetworked && IsPlayer( *pxTarget ) && xImpact.m_uAttacker != uTarget && Tovak_BulletCamera::IsRunning() )
-        return;
-
     // With the block as it came: the passengers' hits are scaled for the mode in their turn.
     if ( pxTarget->IsVehicle() && Tovak_Damage_Passengers::TakeHit( xBlock, xImpact, uTarget, xSource ) )
         return;
 
-    if ( !pxTarget->IsSolid() || ( IsPlayer( *pxTarget ) && Tovak_ServerEntity_Player::IsOutOfDanger() ) )
+    if ( !pxTarget->IsSolid() || ( !bNetworked && IsPlayer( *pxTarget ) && Tovak_Mission_State::IsMissionEnding() ) )
         return QueueImpact( pxTarget, xImpact, bDeliver );
 
     const Tovak_DamageBlock xResisted =
@@ -294,7 +291,7 @@ void Tovak_Damage_System::ApplyDamage( const Tovak_DamageBlock& xBlock, const To
     const bool bWasWounded = pxTarget->IsWounded();
     const float fHealthLost = LowerHealth( *pxTarget, xHit, xResisted.m_afDamage[TOVAK_DAMAGE_BLAST] > 0.0f );
     QueueImpact( pxTarget, xHit, bDeliver ); // only now: a full cache delivers it at once
-    ScoreHit( *pxTarget, xHit, fHealthLost, bWasWounded );
+    ScoreHit( *pxTarget, xHit, fHealthLost );
     TellOfDamage( *pxTarget, xHit, bWasWounded );
 }
 

@@ -80,6 +80,6 @@ private:
     static void UpdateVehicleCrush();
 
     // Tovak_Damage_System_Score.cpp
-    static void ScoreHit( const Object& xTarget, const Tovak_ImpactData& xImpact, float fHealthLost, bool bWasWounded );
+    static void ScoreHit( const Object& xTarget, const Tovak_ImpactData& xImpact, float fHealthLost );
     static void ScoreExplosiveAttachmentHit( const Object& xTarget, const Tovak_ImpactData& xImpact );
 };

@@ -9,7 +9,6 @@
 #include "Scoring/Tovak_MP_Stats.h"
 #include "Scoring/Tovak_PointsOfFame.h"
 #include "Scoring/Tovak_Stats.h"
-#include "Weapons/Tovak_Inventory.h"
 
 namespace
 {
@@ -17,10 +16,8 @@ namespace
 bool ScoreFame( const Tovak_ServerEntity_Player& xShooter, uint32_t uTarget, const Tovak_ImpactData& xImpact, bool bExplosiveHit )
 {
     Tovak_PointsOfFame* const pxFame = xShooter.GetPointsOfFame();
-    const bool bGoesOffByShot = xImpact.m_eWeaponType == TOVAK_ITEM_TNT || Tovak_Inventory::IsBulletGun( xImpact.m_eWeaponType );
-    const bool bFromShotBlast = xImpact.HasFlag( TOVAK_IMPACT_AREA ) && bGoesOffByShot;
     return pxFame && pxFame->ScoreKill( { xImpact.m_eWeaponType, uTarget, xImpact.HasFlag( TOVAK_IMPACT_SCOPED ),
-                                          xImpact.HasFlag( TOVAK_IMPACT_HEAD_SHOT ), bExplosiveHit, bFromShotBlast } );
+                                          xImpact.HasFlag( TOVAK_IMPACT_HEAD_SHOT ), bExplosiveHit } );
 }
 
 void CountHitTaken( const Tovak_ServerEntity_Player& xVictim, const Tovak_ImpactData& xImpact, float fHealthLost )
@@ -69,7 +66,7 @@ bool IsGettingInOrOut( const Tovak_ServerEntity_Actor& xActor )
 }
 }
 
-void Tovak_Damage_System::ScoreHit( const Object& xTarget, const Tovak_ImpactData& xImpact, float fHealthLost, bool bWasWounded )
+void Tovak_Damage_System::ScoreHit( const Object& xTarget, const Tovak_ImpactData& xImpact, float fHealthLost )
 {
     const Tovak_ServerEntity_Player* const pxVictim = Tovak_ServerEntity_Player::FindByGuid( xTarget.GetGuid() );
     if ( pxVictim )
@@ -84,15 +81,9 @@ void Tovak_Damage_System::ScoreHit( const Object& xTarget, const Tovak_ImpactDat
     }
     CountHitDealt( *pxShooter, xTarget, xImpact );
 
-    // Who lies wounded was scored when he fell; but whom a blast has felled, the first shot through the scope earns as ever.
-    Tovak_ServerEntity_Human* const pxHuman = Tovak_ServerEntity_Human::FindByGuid( xTarget.GetGuid() );
-    const bool bScopedKill = pxHuman && xImpact.HasFlag( TOVAK_IMPACT_SCOPED ) && pxHuman->ClaimScopedKill();
     const Tovak_ServerEntity_Actor* const pxActor = Tovak_ServerEntity_Actor::FindByGuid( xTarget.GetGuid() );
-    if ( !pxActor || ( bWasWounded && !bScopedKill && !xTarget.IsVehicle() ) )
-        return;
-    if ( ScoreFame( *pxShooter, xTarget.GetGuid(), xImpact, false ) && xTarget.IsDestroyed() &&
-         !Tovak_Game_Mode::IsGameNetworked() && !Tovak_BulletCamera::IsRunning() && !IsGettingInOrOut( *pxActor ) &&
-         IsBulletCameraWanted() )
+    if ( pxActor && ScoreFame( *pxShooter, xTarget.GetGuid(), xImpact, false ) && !Tovak_Game_Mode::IsGameNetworked() &&
+         !Tovak_BulletCamera::IsRunning() && !IsGettingInOrOut( *pxActor ) && IsBulletCameraWanted() )
         s_bBulletCameraRequested = true;
 }
 

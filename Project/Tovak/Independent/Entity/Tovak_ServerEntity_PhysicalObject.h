@@ -130,9 +130,7 @@ protected:
     enum GameFlags : uint32_t
     {
         FLAG_INACTIVE = 0x1, // through SetInactive
-        FLAG_UPDATES_DURING_CUTSCENE = 0x2,
-        FLAG_KILL_CLAIMED = 0x4,  // of humans
-        FLAG_SCOPE_CLAIMED = 0x8, // of humans
+        FLAG_UPDATES_DURING_CUTSCENE = 0x2
     };
 
     Tovak_ServerEntity_PhysicalObject();

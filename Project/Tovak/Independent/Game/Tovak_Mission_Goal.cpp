@@ -2,7 +2,6 @@
 
 #include "Game/Tovak_Mission_Data.h"
 
-#include <algorithm>
 #include <utility>
 #include <vector>
 
@@ -25,21 +24,6 @@ Tovak_Mission_Goal::~Tovak_Mission_Goal()
 std::span<Tovak_Mission_Goal* const> Tovak_Mission_Goal::GetAll()
 {
     return s_apxLevelGoals;
-}
-
-// An objective is done or has failed in one of its places; in the others it stays as it was.
-bool Tovak_Mission_Goal::IsNothingLeftToDo()
-{
-    const auto fnIsSettled = []( const Tovak_Mission_Goal* pxObjective ) {
-        return pxObjective->m_eKind != TOVAK_GOAL_OBJECTIVE ||
-               std::ranges::any_of( s_apxLevelGoals, [pxObjective]( const Tovak_Mission_Goal* pxGoal ) {
-                   return pxObjective->IsSameObjective( *pxGoal ) && !pxGoal->IsOpen();
-               } );
-    };
-    const auto fnIsDone = []( const Tovak_Mission_Goal* pxGoal ) {
-        return pxGoal->m_eKind == TOVAK_GOAL_OBJECTIVE && pxGoal->m_bCompleted;
-    };
-    return std::ranges::any_of( s_apxLevelGoals, fnIsDone ) && std::ranges::all_of( s_apxLevelGoals, fnIsSettled );
 }
 
 bool Tovak_Mission_Goal::TakeNews()

@@ -29,7 +29,6 @@ public:
     Tovak_Mission_Goal& operator=( const Tovak_Mission_Goal& ) = delete;
 
     static std::span<Tovak_Mission_Goal* const> GetAll(); // oldest first
-    static bool IsNothingLeftToDo();                      // no primary objective is open any more, shown or not
 
     bool IsSingleObjective() const { return m_eKind == TOVAK_GOAL_OBJECTIVE || m_eKind == TOVAK_GOAL_OTHER_OBJECTIVE; }
     bool IsOpen() const { return !m_bCompleted && !m_bFailed; }

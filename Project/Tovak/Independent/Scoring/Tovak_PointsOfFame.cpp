@@ -234,20 +234,16 @@ bool Tovak_PointsOfFame::ScoreKill( const Tovak_Fame_Hit& xHit )
     m_iShots += xHit.m_bScoped;
     const Tovak_ServerEntity_Player* const pxOwner = Tovak_ServerEntity_Player::FindByGuid( m_uOwner );
     const Tovak_ServerEntity_PhysicalObject* const pxTarget = Tovak_ServerEntity_PhysicalObject::FindByGuid( xHit.m_uTarget );
-    const bool bVehicle = pxTarget && pxTarget->IsVehicle();
     bool bWorthWatching = false;
     if ( MIREO_VERIFY( pxOwner, "Player not found" ) && pxTarget && xHit.m_uTarget != m_uOwner &&
-         pxTarget->IsHostileToTeam( pxOwner->m_eTeam ) && ( pxTarget->IsDestroyed() || ( !bVehicle && pxTarget->IsWounded() ) ) )
+         pxTarget->IsHostileToTeam( pxOwner->m_eTeam ) && pxTarget->IsDestroyed() )
     {
         const float fDistance = ( pxTarget->GetPosition() - pxOwner->GetPosition() ).Magnitude();
-        if ( !bVehicle ) // three men in a truck are three with one shot, not four
-            NoteTarget( xHit.m_uTarget );
+        NoteTarget( xHit.m_uTarget );
         if ( const Tovak_ServerEntity_BadGuy* const pxSoldier = Tovak_ServerEntity_BadGuy::FindByGuid( xHit.m_uTarget ) )
             bWorthWatching = ScoreSoldier( xHit, *pxSoldier, fDistance );
         if ( xHit.m_bScoped )
             bWorthWatching |= ScoreScopedKill( xHit, *pxTarget, fDistance );
-        else if ( xHit.m_bFromShotBlast && !bVehicle )
-            ScoreSeveral();
         bWorthWatching &= fDistance >= FAME_NEAR;
     }
     RefreshAccuracyBonus();
@@ -259,14 +255,6 @@ void Tovak_PointsOfFame::NoteTarget( uint32_t uTarget )
     if ( m_iTargetsThisFrame < MAX_TARGETS_A_FRAME &&
          std::ranges::count( std::span( m_auTargetsThisFrame ).first( m_iTargetsThisFrame ), uTarget ) == 0 )
         m_auTargetsThisFrame[m_iTargetsThisFrame++] = uTarget;
-}
-
-bool Tovak_PointsOfFame::ScoreSeveral()
-{
-    if ( m_iTargetsThisFrame < 2 || m_iTargetsThisFrame > 4 )
-        return false;
-    Award( Tovak_Fame_Event{ TOVAK_FAME_TWO_WITH_ONE_SHOT + m_iTargetsThisFrame - 2 } );
-    return true;
 }
 
 bool Tovak_PointsOfFame::ScoreSoldier( const Tovak_Fame_Hit& xHit, const Tovak_ServerEntity_BadGuy& xSoldier, float fDistance )
@@ -293,12 +281,15 @@ bool Tovak_PointsOfFame::ScoreScopedKill( const Tovak_Fame_Hit& xHit, const Tova
                                           float fDistance )
 {
     ++m_iKills;
-    bool bAwarded = ScoreSeveral();
+    bool bAwarded = false;
     const auto fnAwardIf = [&]( bool bEarned, Tovak_Fame_Event eType ) {
         if ( bEarned )
             Award( eType );
         bAwarded |= bEarned;
     };
+    fnAwardIf( m_iTargetsThisFrame == 2, TOVAK_FAME_TWO_WITH_ONE_SHOT );
+    fnAwardIf( m_iTargetsThisFrame == 3, TOVAK_FAME_THREE_WITH_ONE_SHOT );
+    fnAwardIf( m_iTargetsThisFrame == 4, TOVAK_FAME_FOUR_WITH_ONE_SHOT );
     if ( fDistance <= FAME_NEAR )
         return bAwarded;
 

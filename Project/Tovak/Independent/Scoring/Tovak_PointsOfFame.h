@@ -48,8 +48,7 @@ struct Tovak_Fame_Hit
     uint32_t m_uTarget = MIREO_GUID_UNREGISTERED;
     bool m_bScoped = false; // only such shots count for accuracy and most awards
     bool m_bHeadShot = false;
-    bool m_bExplosiveHit = false;  // it has set off something that the target carried
-    bool m_bFromShotBlast = false; // a bullet has blown up what killed him
+    bool m_bExplosiveHit = false; // it has set off something that the target carried
 };
 
 class Tovak_PointsOfFame
@@ -80,7 +79,7 @@ public:
 
     void Update();
 
-    bool ScoreKill( const Tovak_Fame_Hit& xHit ); // once he is dead or lies wounded; true when the shot is worth watching
+    bool ScoreKill( const Tovak_Fame_Hit& xHit ); // after the health has fallen; true when the shot is worth watching
     void TakeDamage( float fAmount );
     void ApplySavePenalty();
     void AddEvent( Tovak_Fame_Event eType, int iMessage, int iPoints );
@@ -100,7 +99,6 @@ private:
     bool ChunkFields( Mireo_RecordCursor& xRecord );
     void Award( Tovak_Fame_Event eType );
     void NoteTarget( uint32_t uTarget );
-    bool ScoreSeveral();
     bool ScoreSoldier( const Tovak_Fame_Hit& xHit, const Tovak_ServerEntity_BadGuy& xSoldier, float fDistance );
     bool ScoreScopedKill( const Tovak_Fame_Hit& xHit, const Tovak_ServerEntity_PhysicalObject& xTarget, float fDistance );
     void SetBonus( Tovak_Fame_Event eType, int iPoints );

@@ -202,10 +202,8 @@ uint32_t Tovak_Stats::GetMissionTime() const
 
 void Tovak_Stats::CountShot( Tovak_Item_Type eItem )
 {
-    if ( !Stats_IsGun( eItem ) )
-        return;
-    ++m_aiCounters[SHOTS];
-    m_bShotHasHit = false;
+    if ( Stats_IsGun( eItem ) )
+        ++m_aiCounters[SHOTS];
 }
 
 bool Tovak_Stats::RegisterHit( Tovak_Item_Type eItem, uint32_t uTarget, Tovak_Body_Region eRegion, bool bScoring )
@@ -214,13 +212,13 @@ bool Tovak_Stats::RegisterHit( Tovak_Item_Type eItem, uint32_t uTarget, Tovak_Bo
         return false;
 
     const Tovak_ServerEntity_Player* const pxOwner = Tovak_ServerEntity_Player::FindByGuid( m_uOwner );
-    Tovak_ServerEntity_Human* const pxTarget = Tovak_ServerEntity_Human::FindByGuid( uTarget );
+    const Tovak_ServerEntity_Human* const pxTarget = Tovak_ServerEntity_Human::FindByGuid( uTarget );
     if ( !pxOwner || !pxTarget )
         return false;
 
-    if ( Stats_IsGun( eItem ) && !std::exchange( m_bShotHasHit, true ) )
+    if ( Stats_IsGun( eItem ) )
         CountGunHit( eRegion );
-    if ( !pxTarget->ClaimKill() )
+    if ( !pxTarget->IsDestroyed() )
         return false;
 
     ++m_aiCounters[KILLS];

@@ -21,7 +21,7 @@ public:
     enum Counter : int
     {
         SHOTS,
-        HITS, // the shots that have hurt people, by what they have blown up too
+        HITS, // of guns, on people
         KILLS,
         SILENT_KILLS, // with the knife or the silenced pistol
         TIMES_HIT,
@@ -83,7 +83,6 @@ private:
 
     std::array<int32_t, NUMBER_OF_COUNTERS> m_aiCounters = {};
     int32_t m_iStreak = 0; // scoring kills since the last death
-    bool m_bShotHasHit = false; // the last one: it counts once, however many it goes through
     uint32_t m_uClock = 0;
     std::array<int32_t, TOVAK_NUMBER_OF_ITEM_TYPES> m_aiKillsByItem = {};
     PerPlayer m_aiKillsOf = {};

@@ -1,6 +1,6 @@
 #pragma once
 
-// How a soldier throws: the nearer the target, the flatter. It comes down a little before it, for on stone a grenade rolls on.
+// How a soldier throws: the nearer the target, the flatter. It comes down a little before it, for a grenade rolls on.
 
 #include "Core/Mireo_Maths.h"
 

@@ -65,7 +65,6 @@ public:
 
     void CreateWeaponPickup( Type eType );                  // lays one on the ground; removing it is the caller's part
     void DropEquippedWeapon( const Mireo_Vector_3& xPush ); // of a soldier who dies; metres a second
-    void PutAwayForGood();                                  // what one holds who falls wounded
 
     // ---- For the weapons ----
 

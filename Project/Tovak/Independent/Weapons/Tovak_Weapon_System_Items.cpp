@@ -60,11 +60,3 @@ void Tovak_Weapon_System::DropEquippedWeapon( const Mireo_Vector_3& xPush )
         AddItems( TOVAK_ITEM_EMPTYHANDS, 1 );
     SelectItem( TOVAK_ITEM_EMPTYHANDS, true );
 }
-
-// Whoever takes it from his body finds no fewer rounds in it than in one that he has dropped.
-void Tovak_Weapon_System::PutAwayForGood()
-{
-    if ( Tovak_Weapon* const pxWeapon = GetEquippedWeapon() )
-        pxWeapon->SetLoadedRounds( std::max( pxWeapon->GetLoadedRounds(), DrawRoundsOfLostGun( pxWeapon->GetType(), 0 ) ) );
-    SelectItem( TOVAK_ITEM_EMPTYHANDS, true );
-}

@@ -8,8 +8,6 @@
 #include "Game/Tovak_Game_Core.h"
 #include "Game/Tovak_Game_Mode.h"
 #include "Game/Tovak_Game_Spawn_System.h"
-#include "Game/Tovak_Mission_Goal.h"
-#include "Game/Tovak_Mission_State.h"
 #include "Game/Tovak_Mission_System.h"
 #include "Game/Tovak_ProfileData.h"
 #include "Interface/Tovak_Action_Manager.h"
@@ -274,12 +272,6 @@ bool Tovak_ServerEntity_Player::IsAnyPlayerAlive()
     bool bAny = false;
     s_xPlayerList.ForEach( [&bAny]( const Tovak_ServerEntity_Player& xPlayer ) { bAny |= !xPlayer.IsDestroyed(); } );
     return bAny;
-}
-
-bool Tovak_ServerEntity_Player::IsOutOfDanger()
-{
-    return !Tovak_Game_Mode::IsGameNetworked() &&
-           ( Tovak_Mission_State::IsMissionEnding() || Tovak_Mission_Goal::IsNothingLeftToDo() );
 }
 
 Tovak_Director* Tovak_ServerEntity_Player::GetDirector() const

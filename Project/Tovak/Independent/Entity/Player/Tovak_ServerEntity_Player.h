@@ -39,7 +39,6 @@ public:
     static inline Mireo_HashedList<Tovak_ServerEntity_Player, 8> s_xPlayerList;
     static Tovak_ServerEntity_Player* FindByGuid( uint32_t uGuid ) { return s_xPlayerList.FindObject( uGuid ); }
     static bool IsAnyPlayerAlive();
-    static bool IsOutOfDanger(); // who plays alone, once nothing is left to do: no shell or fall takes his victory away
     static void ForEachPlayerStatsTiming( bool bStart ); // starts or stops the clocks of their statistics
 
     void ReadChunk( Mireo_RecordCursor& xRecord ) override;

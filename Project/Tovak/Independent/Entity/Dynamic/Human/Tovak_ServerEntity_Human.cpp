@@ -88,7 +88,6 @@ void Tovak_ServerEntity_Human::ResetHealth( float fFraction )
 {
     SetHealth( fFraction * FULL_HEALTH );
     SetLinkedGuid( MIREO_GUID_UNREGISTERED );
-    m_uGameFlags &= ~( FLAG_KILL_CLAIMED | FLAG_SCOPE_CLAIMED );
     m_eDeathAnimToPlay = TOVAK_ANIM_NULL;
     m_bRagdollChecked = false;
     m_pxAttachment->ClearGorePoints();

@@ -100,8 +100,6 @@ public:
     void ApplyDamage( const Tovak_ImpactData& xImpact, uint32_t uExceptForPlayer ) override;
     using Tovak_ServerEntity_Actor::ApplyDamage;
     void Kill() override;
-    bool ClaimKill();       // true once, when he is dead or lies wounded: nobody gets up again
-    bool ClaimScopedKill(); // likewise, but only shots through the scope ask: what else felled him doesn't count
     void SetGorePoint( int iGorePoint );
     void StartFadeOut( float fSeconds ); // then he is inactive; not in network games
     bool RemoveDogtag() override;
@@ -170,6 +168,7 @@ protected:
     void ForcePosture( int ePosture ); // only the prone lock is stronger
     void StartTrackingWaypoint();
     void StopBody() { ApplyToDynamicObject( {} ); }
+    void Bleed( float fHealth ); // if he dies of it, the player who has wounded him has killed him
     void ApplyRootMotion( const Tovak_ClientEntity_Human& xClient ); // he goes as its primary animation does
     bool IsMovedByDynamics() const;                                  // in every frame
     void MakeRoomToRise( int ePosture );
@@ -232,7 +231,6 @@ private:
     bool HasShownToEnd( int eAnim ) const; // also true on a machine that shows nothing
 
     // _Damage.cpp
-    bool Claim( uint32_t uFlag );
     void UpdateWounded( float fSeconds );
     void UpdateFalling();
     void Land( float fDamage );

@@ -20,6 +20,8 @@
 #include "Game/Tovak_Game_Mode.h"
 #include "Network/Mireo_Network.h"
 #include "Network/Tovak_MsgID.h"
+#include "Scoring/Tovak_Score_System.h"
+#include "Scoring/Tovak_Stats.h"
 #include "Sound/Tovak_Sound.h"
 #include "Weapons/Tovak_Attachment_Server.h"
 #include "Weapons/Tovak_Weapon_System.h"
@@ -124,10 +126,19 @@ void Tovak_ServerEntity_Human::UpdateWounded( float fSeconds )
     if ( GetHealth() < HUMAN_LAST_WORDS_HEALTH )
         Tovak_AI_Speech::Say( TOVAK_SPEECH_DYING, m_uGuid );
 
-    const float fLost = HUMAN_BLEED_RATE * fSeconds;
-    if ( GetHealth() <= fLost )
+    Bleed( HUMAN_BLEED_RATE * fSeconds );
+}
+
+void Tovak_ServerEntity_Human::Bleed( float fHealth )
+{
+    if ( GetHealth() <= fHealth )
         SendDamageStateMessages( DAMAGE_STATE_BLED_TO_DEATH );
-    ApplyDamage( fLost );
+    ApplyDamage( fHealth );
+
+    Tovak_Stats* const pxStats =
+        IsDestroyed() && !Tovak_Game_Mode::IsGameNetworked() ? Tovak_Score_System::GetStats( m_uLinkedGuid ) : nullptr;
+    if ( pxStats )
+        pxStats->RegisterHit( TOVAK_ITEM_NULL, m_uGuid, TOVAK_NUM_BODY_REGIONS, true );
 }
 
 void Tovak_ServerEntity_Human::UpdateFalling()
@@ -386,8 +397,7 @@ int Tovak_ServerEntity_Human::ChooseDeathAnim( const Tovak_ImpactData& xImpact )
 
     constexpr uint32_t QUIET_DEATH = TOVAK_ANIMFLAG_RIGHT_ARM; // the deaths' own use of that bit
     uint32_t uFlags = ChooseFall( GetDeathDirection( GetOrientation(), xImpact.m_xDirection ) );
-    // Each way there is one fall of its own for a hit in the head: used for all, most of a marksman's dead would lie alike.
-    if ( xImpact.HasFlag( TOVAK_IMPACT_HEAD_SHOT ) && Mireo_Maths::RandomIntInRange( 1, 5 ) == 1 )
+    if ( xImpact.HasFlag( TOVAK_IMPACT_HEAD_SHOT ) )
         uFlags |= TOVAK_ANIMFLAG_HEAD_SHOT;
     else if ( xImpact.HasFlag( TOVAK_IMPACT_QUIET ) )
         uFlags |= QUIET_DEATH;
@@ -406,24 +416,6 @@ void Tovak_ServerEntity_Human::Kill()
         pxDirector->OnActorKilled( m_uGuid );
     StopMovement();
     SendDamageStateMessages( DAMAGE_STATE_DESTROYED );
-}
-
-bool Tovak_ServerEntity_Human::ClaimKill()
-{
-    return Claim( FLAG_KILL_CLAIMED );
-}
-
-bool Tovak_ServerEntity_Human::ClaimScopedKill()
-{
-    return Claim( FLAG_SCOPE_CLAIMED );
-}
-
-bool Tovak_ServerEntity_Human::Claim( uint32_t uFlag )
-{
-    if ( !IsDying() || ( m_uGameFlags & uFlag ) )
-        return false;
-    m_uGameFlags |= uFlag;
-    return true;
 }
 
 void Tovak_ServerEntity_Human::SetGorePoint( int iGorePoint )

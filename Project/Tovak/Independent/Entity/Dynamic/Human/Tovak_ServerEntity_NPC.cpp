@@ -21,7 +21,6 @@
 #include "LoadAndSave/Tovak_PackedFields.h"
 #include "Network/Mireo_Message.h"
 #include "Network/Tovak_MsgID.h"
-#include "Scoring/Tovak_Stats.h"
 #include "Sound/Tovak_Sound.h"
 #include "Weapons/Tovak_Weapon_System.h"
 
@@ -58,7 +57,7 @@ bool IsNPCWithin( const Tovak_ServerEntity_Actor& xA, const Tovak_ServerEntity_A
     return ( xA.GetPosition() - xB.GetPosition() ).MagnitudeSquared() <= fRange * fRange;
 }
 
-const Tovak_ServerEntity_Player* FindPlayerWithin( const Tovak_ServerEntity_Actor& xActor, float fRange )
+bool IsAnyPlayerWithin( const Tovak_ServerEntity_Actor& xActor, float fRange )
 {
     return Tovak_ServerEntity_Player::s_xPlayerList.FindIf(
         [&]( const Tovak_ServerEntity_Player& xPlayer ) { return IsNPCWithin( xPlayer, xActor, fRange ); } );
@@ -208,14 +207,14 @@ void Tovak_ServerEntity_NPC::UpdateWoundedBody()
     const Tovak_Item_Type eEquipped = GetEquippedItemType();
     const bool bFalls = m_eDeathAnimToPlay == TOVAK_ANIM_NULL || Tovak_Animation_Table::IsWoundedFallAnim( m_eDeathAnimToPlay );
     if ( Tovak_Inventory::IsPutAwayWhenWounded( eEquipped ) && ( !bFalls || Tovak_Inventory::IsThrownFromHand( eEquipped ) ) )
-        m_pxWeaponSystem->PutAwayForGood();
+        m_pxWeaponSystem->SelectItem( TOVAK_ITEM_EMPTYHANDS, true );
 
     // Two would writhe through each other: the weaker dies.
     if ( Tovak_ServerEntity_BadGuy::s_xBadGuyList.FindIf( [this]( const Tovak_ServerEntity_BadGuy& xOther ) {
              return xOther.GetHealth() > GetHealth() && xOther.IsWounded() &&
                     IsNPCWithin( xOther, *this, NPC_WOUNDED_NEIGHBOUR_RANGE );
          } ) )
-        ApplyDamage( GetHealth() + 1.0f );
+        Bleed( GetHealth() + 1.0f );
 }
 
 bool Tovak_ServerEntity_NPC::IsAINeeded() const
@@ -231,16 +230,15 @@ bool Tovak_ServerEntity_NPC::IsAINeeded() const
     return m_bHitThisFrame || m_fAlarmLevel > 0.0f || IsLocked() || IsCarried() || m_iAggression > 0 ||
            m_abAIFlag2[TOVAK_AIFLAG2_ALWAYS_AWAKE] || bGoalKeepsAwake || ShouldFollowGoal() || IsUnderTeamOrders() ||
            IsInManoeuvre() || bIsBusy || ( xMovement.IsMoving() && xMovement.GetCountdown() <= 0.0f ) ||
-           m_pxAISystem->GetMemory()->GetCurrentRecord().IsValid() || FindPlayerWithin( *this, NPC_AWAKE_RANGE );
+           m_pxAISystem->GetMemory()->GetCurrentRecord().IsValid() || IsAnyPlayerWithin( *this, NPC_AWAKE_RANGE );
 }
 
 void Tovak_ServerEntity_NPC::UpdateAI()
 {
     m_abAIFlag[TOVAK_AIFLAG_AWAKE] = true;
     m_fAlarmLevel = std::max( m_fAlarmLevel - NPC_ALARM_FADING_RATE * Mireo_Timers::GetGameFrameTime(), 0.0f );
-    const Tovak_ServerEntity_Player* const pxPursuer = FindPlayerWithin( *this, NPC_LIMP_COLLAPSE_RANGE );
-    if ( pxPursuer && IsLimping() && m_pxAISystem->IsMoving() )
-        Collapse( *pxPursuer );
+    if ( IsLimping() && m_pxAISystem->IsMoving() && IsAnyPlayerWithin( *this, NPC_LIMP_COLLAPSE_RANGE ) )
+        Collapse();
     if ( !m_pxAISystem->GetTargetRecord().IsEnemyInSight() || m_pxWeaponSystem->IsEquippedWeaponReloading() )
         m_abBehaviourFlag[TOVAK_BEHAVIOUR_AIMING_HIGH] = false;
     if ( !m_pxAISystem->IsMoving() && !IsInSphereOfInfluence( GetPosition() ) )
@@ -289,7 +287,7 @@ void Tovak_ServerEntity_NPC::MoveOrThink()
 }
 
 // A limping man can't get away from a player who is upon him.
-void Tovak_ServerEntity_NPC::Collapse( const Tovak_ServerEntity_Player& xPursuer )
+void Tovak_ServerEntity_NPC::Collapse()
 {
     if ( !m_abAIFlag[TOVAK_AIFLAG_MAY_BE_WOUNDED] )
         return;
@@ -299,8 +297,6 @@ void Tovak_ServerEntity_NPC::Collapse( const Tovak_ServerEntity_Player& xPursuer
     SendDamageStateMessages( DAMAGE_STATE_WOUNDED );
     if ( IsLocked() )
         Tovak_Damage_System::NotifyDirectorOfWound( *this );
-    if ( Tovak_Stats* const pxStats = Tovak_Game_Mode::IsGameNetworked() ? nullptr : xPursuer.GetStats() )
-        pxStats->RegisterHit( TOVAK_ITEM_NULL, m_uGuid, TOVAK_NUM_BODY_REGIONS, true );
 }
 
 bool Tovak_ServerEntity_NPC::HasJustKilledLastPlayer() const

@@ -127,7 +127,7 @@ private:
     bool IsAINeeded() const;
     void UpdateAI();
     void MoveOrThink();
-    void Collapse( const Tovak_ServerEntity_Player& xPursuer );
+    void Collapse();
     bool HasJustKilledLastPlayer() const;
     void MoveWithCoverAnim();
 

@@ -209,8 +209,7 @@ void Tovak_ServerEntity_Vehicle::RunOverPlayer( Tovak_ServerEntity_Actor& xPlaye
 
     Mireo_Vector_3 xPush;
     const bool bClear = Mireo_Dynamics_System::PushObjectOutOf( *xPlayer.GetDynamicObject(), *m_pxDynamicObject, xPush );
-    if ( !bMoving || !xPlayer.IsSolid() || Tovak_ServerEntity_Player::IsOutOfDanger() ||
-         ( bClear && xPush.Horizontal().MagnitudeSquared() <= VEHICLE_LEAST_PUSH_SQUARED ) )
+    if ( !bMoving || !xPlayer.IsSolid() || ( bClear && xPush.Horizontal().MagnitudeSquared() <= VEHICLE_LEAST_PUSH_SQUARED ) )
         return;
 
     if ( bClear && Mireo_Vector_3::DotProduct( xPush.Horizontal().Normalised(), GetVelocity() ) <= VEHICLE_DEADLY_PUSH_SPEED )
