@@ -66,7 +66,7 @@ constexpr std::pair<Bone, Mireo_Vector_3> s_axTrunk[] =
 {
     { PELVIS,  At( 0, HIPS_HEIGHT, 0 ) },
     { WAIST,   At( 0, 1.06f,  -0.01f ) },
-    { RIBS,    At( 0, 1.16f,  -0.015f ) },
+    { RIBS,    At( 0, 1.13f,  -0.015f ) },
     { CHEST,   At( 0, 1.28f,  -0.02f ) },
     { NECK,    At( 0, 1.485f, -0.02f ) },
     { HEAD,    At( 0, 1.585f, -0.01f ) },

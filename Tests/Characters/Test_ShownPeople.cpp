@@ -38,8 +38,6 @@ using Joints = std::array<Vector, TOVAK_NUM_HUMAN_BONES>;
 
 constexpr float ROOM = 4.0f; // half the width of the one round (100, 0, 0)
 constexpr Vector IN_ROOM = { 100, 0, 0 };
-constexpr Vector AT_PARAPET = { 140, 0, 0 };
-constexpr float PARAPET_FACE = 0.35f;             // z
 constexpr Vector ON_SLOPE = { -50, -5, 0 };       // it rises by half a metre for each
 constexpr Vector ON_STEEP_SLOPE = { -75, -4, 0 }; // by 0.8 m
 constexpr Vector OVER_SIDE = { 60, -0.4f, 0 };    // of a stone whose top begins 0.15 m further east
@@ -128,7 +126,6 @@ protected:
             m_xWorld.AddBox( { IN_ROOM.x + fWall, IN_ROOM.x + fWall + 0.3f, -30, 0, -5, 5 } );
             m_xWorld.AddBox( { IN_ROOM.x - 5, IN_ROOM.x + 5, -30, 0, fWall, fWall + 0.3f } );
         }
-        m_xWorld.AddBox( { AT_PARAPET.x - 5, AT_PARAPET.x + 5, -0.8f, 0, PARAPET_FACE, PARAPET_FACE + 0.35f } );
         m_xWorld.AddRamp( { OVER_SIDE.x - 0.15f, OVER_SIDE.x + 0.15f, OVER_SIDE.y, 0, -5, 5 } );
         m_xWorld.AddBox( { OVER_SIDE.x + 0.15f, OVER_SIDE.x + 3, OVER_SIDE.y, 0, -5, 5 } );
         m_xWorld.Build();
@@ -793,15 +790,6 @@ TEST_F( ShownPeople, WhoFallsLimpOnHisFaceStaysOnTheFloor )
 {
     FallForwards( Add(), 0.05f,
                   []( const Mireo_Ragdoll& xBody ) { EXPECT_NEAR( xBody.GetNodePosition( RAGDOLL_NECK ).y, -0.15f, 0.15f ); } );
-}
-
-// With his chest and arms on it he would look as if he aimed.
-TEST_F( ShownPeople, NobodyStaysUprightAgainstAParapet )
-{
-    FallForwards( Add( AT_PARAPET ), 0.03f, []( const Mireo_Ragdoll& xBody ) {
-        const Vector& xHip = xBody.GetNodePosition( RAGDOLL_HIP_A );
-        EXPECT_TRUE( xHip.y > -0.45f || xHip.z > PARAPET_FACE ) << xHip.y << ' ' << xHip.z;
-    } );
 }
 
 // He was shown two metres behind when he was killed on the run.

@@ -105,14 +105,14 @@ TEST_F( Bullets, AScopedShotHitsTheDeadSparesTheIgnoredAndDropsGrazes )
     EXPECT_THAT( Shoot(), ElementsAre( uSpared ) );
 }
 
-TEST_F( Bullets, AShoulderThatPokesThroughAPlayersCoverIsNotHit )
+TEST_F( Bullets, AShoulderThatPokesThroughAPlayersCoverIsHitOnlyByBulletsThatEndInPeople )
 {
     const struct
     {
         const char* m_szWho;
         uint16_t m_usClass;
         float m_fX, m_fFront; // from the wall
-        bool m_bHit;
+        bool m_bHit;          // through the scope; other bullets end in the shoulder
     } axCases[] = {
         { "a player behind the wall", TovakEntityClass_Player, 0.1f, -0.2f, false },
         { "one who reaches far through it", TovakEntityClass_Player, 0.1f, -0.35f, true },
@@ -124,8 +124,8 @@ TEST_F( Bullets, AShoulderThatPokesThroughAPlayersCoverIsNotHit )
         Mireo_AABB xBody = TEST_STANDING_MAN;
         xBody.MinX = xCase.m_fFront - xCase.m_fX;
         const std::unique_ptr<Test_Target> pxMan( &Test_Target::Add( xCase.m_usClass, { WALL + xCase.m_fX, 0, 0 }, xBody ) );
-        for ( const bool bScoped : { true, false } )
-            EXPECT_EQ( Shoot( DOWN_THE_RANGE, bScoped ).front(), xCase.m_bHit ? pxMan->GetGuid() : THE_LEVEL ) << xCase.m_szWho;
+        EXPECT_EQ( Shoot( DOWN_THE_RANGE, true ).front(), xCase.m_bHit ? pxMan->GetGuid() : THE_LEVEL ) << xCase.m_szWho;
+        EXPECT_EQ( Shoot( DOWN_THE_RANGE, false ).front(), pxMan->GetGuid() ) << xCase.m_szWho;
     }
 }
 

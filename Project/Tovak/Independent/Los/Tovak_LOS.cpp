@@ -44,7 +44,8 @@ Tovak_ClientEntity_PhysicalObject* FindPlayerOfBulletHit( const Tovak_LOS_Bullet
     return pxObject && pxObject->IsPlayer() ? pxObject : nullptr;
 }
 
-// A player who presses against a wall has an elbow or a shoulder through it. A shot that ends in that wall doesn't hurt him.
+// A player who presses against a wall has an elbow or a shoulder through it. A bullet that goes through people, and ends in that
+// wall, doesn't hurt him.
 bool IsHitOnCoveredPlayer( const Mireo_LOS_InputData& xInput, const Tovak_LOS_BulletHit& xHit, const Tovak_LOS_BulletHit& xWall )
 {
     const float fDepth = xWall.GetDistance() - xHit.GetDistance();
@@ -152,7 +153,7 @@ void Tovak_LOS::BulletLOSTest( const Mireo_LOS_InputData& xInput, bool bHumansPa
 
     ResetOutput( xInput.m_fMaxLength );
     s_xData.m_bHitWorld = Mireo_Module_System::LOSTest( xInput, s_xData );
-    const Tovak_LOS_BulletHit xLevel = s_axBulletHit[0].SetFromOutput( s_xData );
+    s_axBulletHit[0].SetFromOutput( s_xData );
 
     float fRange = s_xData.m_fDistanceToIntersection; // 0 from a muzzle that touches a wall
     s_xData = { fRange };
@@ -168,8 +169,6 @@ void Tovak_LOS::BulletLOSTest( const Mireo_LOS_InputData& xInput, bool bHumansPa
         if ( xHit.GetDistance() > fRange || IsHitOnCoveredPlayer( xInput, xHit, s_axBulletHit[0] ) )
             xHit.Invalidate();
     }
-    if ( IsHitOnCoveredPlayer( xInput, s_axBulletHit[0], xLevel ) )
-        s_axBulletHit[0] = xLevel;
     if ( bHumansPass && bBulletTest )
         RefineHitsOnHumans( xInput );
 

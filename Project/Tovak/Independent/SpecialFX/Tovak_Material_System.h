@@ -45,11 +45,4 @@ public:
     {
         return eType == TOVAK_MATERIAL_SOFT_COVER || eType == TOVAK_MATERIAL_THIN_WOOD;
     }
-
-    // What is thrown on to it bounces and rolls on.
-    static bool IsHard( Tovak_Material_Type eType )
-    {
-        return eType == TOVAK_MATERIAL_STONE || eType == TOVAK_MATERIAL_METAL || eType == TOVAK_MATERIAL_WOOD ||
-               eType == TOVAK_MATERIAL_THIN_WOOD;
-    }
 };

@@ -27,7 +27,6 @@ constexpr uint32_t PROJECTILE_VERSION_CURRENT = 2;
 
 constexpr float PROJECTILE_HEALTH = 100.0f;
 constexpr float PROJECTILE_BOUNCE = 0.2f;
-constexpr float PROJECTILE_KEPT_ON_SOFT_GROUND = 0.15f, PROJECTILE_KEPT_ON_HARD_GROUND = 0.4f; // of its way, with each bounce
 constexpr float PROJECTILE_FIRST_STEP = 0.1f;  // seconds of flight at once: its client half appears so much later
 constexpr float PROJECTILE_PRONE_LIFT = 0.16f; // metres
 constexpr float PROJECTILE_CLEARING_LIFT = 0.3f;
@@ -288,8 +287,6 @@ void Tovak_ServerEntity_ProjectileObject::OnCollision()
         std::min( ( fBlow - PROJECTILE_SILENT_BOUNCE ) / ( PROJECTILE_LOUDEST_BOUNCE - PROJECTILE_SILENT_BOUNCE ), 1.0f );
     if ( fVolume > 0.0f )
         SendPlaySound( GetBounceSoundID(), fVolume, 2.0f, 35.0f, TOVAK_SOUND_RANGE_WEAPONS );
-    if ( m_pxDynamicObject->m_bOnGround )
-        SlowDownOnGround();
 }
 
 // It has turned over its pitch; standing on its head or handle it would never come to rest.
@@ -297,18 +294,6 @@ void Tovak_ServerEntity_ProjectileObject::LieDown()
 {
     m_xAngles.x = ( std::floor( m_xAngles.x / Mireo_Maths::Pi ) + 0.5f ) * Mireo_Maths::Pi;
     m_pxDynamicObject->SetOrientation( m_xAngles.ToMatrix() );
-}
-
-// The arc that the player has aimed with ends where it comes down: there it has to burst, too.
-void Tovak_ServerEntity_ProjectileObject::SlowDownOnGround()
-{
-    constexpr float REACH = 0.5f; // metres
-    const Mireo_LOS_OutputData& xGround = Mireo_LOS::TestStaticLOS( { GetPosition(), { 0.0f, 1.0f, 0.0f }, m_uGuid, REACH } );
-    const bool bHard = xGround.m_fDistanceToIntersection >= REACH ||
-                       Tovak_Material_System::IsHard( Tovak_Material_System::GetMaterialType( xGround.m_sMaterialID ) );
-    const float fKept = bHard ? PROJECTILE_KEPT_ON_HARD_GROUND : PROJECTILE_KEPT_ON_SOFT_GROUND;
-    const Mireo_Vector_3 xVelocity = m_pxDynamicObject->GetVelocity();
-    m_pxDynamicObject->SetVelocity( xVelocity - xVelocity.Horizontal() * ( 1.0f - fKept ) );
 }
 
 void Tovak_ServerEntity_ProjectileObject::DetonateStickGrenade( const Mireo_Vector_3& xPosition, uint32_t uOwner )

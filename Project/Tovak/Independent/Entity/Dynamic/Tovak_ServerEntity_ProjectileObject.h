@@ -73,7 +73,6 @@ private:
     void ShortenFuse();
     void MeasureMotion();
     void LieDown();
-    void SlowDownOnGround();
     void BreakGlassAhead( float fSeconds ) const;
     int GetBounceSoundID() const;
     bool IsThrownExplosive() const { return IsThrown() && m_xInfo.m_eKind != Tovak_Projectile_Info::ROCK; }

@@ -32,7 +32,8 @@ constexpr float AIM_CLEAR_SHARE = 0.4f; // of the way to the aim point, that mus
 constexpr float AIM_CLEAR_SHARE_NEAR = 0.7f;
 constexpr float AIM_ALWAYS_CLEAR = 80.0f; // metres
 
-constexpr float AIM_ENEMY_NEAR = 9.0f; // metres: a silent shot kills as far as ten, and is measured from behind the muzzle
+constexpr float AIM_ENEMY_NEAR = 10.0f; // metres
+constexpr float AIM_ENEMY_COSINE = 0.993f;
 constexpr float AIM_MELEE_REACH = 2.0f;
 constexpr float AIM_MELEE_COSINE = 0.5f;
 
@@ -327,11 +328,11 @@ void Tovak_PlayerEntity::ScanAimTargets()
         return;
 
     float fNearest = Mireo_Maths::LargeFloat;
-    const auto fnConsider = [&]( const Tovak_ClientEntity_PhysicalObject& xOther, bool bUnderCross, float fCosine ) {
+    const auto fnConsider = [&]( const Tovak_ClientEntity_PhysicalObject& xOther, bool bShotAt, float fCosine ) {
         const float fDistance = ( xOther.GetPosition() - GetPosition() ).Magnitude();
         if ( !Aim_IsOfOtherTeam( *pxBody, xOther ) )
             return;
-        m_xAim.m_bEnemyNear |= bUnderCross && fDistance <= AIM_ENEMY_NEAR;
+        m_xAim.m_bEnemyNear |= bShotAt && fDistance <= AIM_ENEMY_NEAR && fCosine > AIM_ENEMY_COSINE;
         if ( fDistance <= AIM_MELEE_REACH && fCosine > AIM_MELEE_COSINE && fDistance < fNearest )
         {
             fNearest = fDistance;
@@ -350,11 +351,12 @@ void Tovak_PlayerEntity::ScanAimTargets()
             return;
     }
 
+    // Without the help's target only players count: this doesn't ask for walls, and a red cross would tell where soldiers are.
     const Mireo_CameraRecord& xCamera = m_pxCameraSystem->GetCameraRecord();
-    const uint32_t uUnderCross = FindUnderCross( *pxBody ).m_uEntity;
+    const bool bHelped = !GetProfile() || GetProfile()->m_bAimHelp;
     Tovak_ClientEntity_Human::s_xHumanList.ForEach( [&]( const Tovak_ClientEntity_Human& xOther ) {
         if ( &xOther != pxBody && !xOther.IsDead() && !xOther.IsWounded() && !xOther.IsHidden() )
-            fnConsider( xOther, xOther.GetGuid() == uUnderCross, xCamera.ToCameraSpace( xOther.GetHeadPoint() ).Normalised().z );
+            fnConsider( xOther, !bHelped && xOther.IsPlayer(), xCamera.ToCameraSpace( xOther.GetHeadPoint() ).Normalised().z );
     } );
 }
 

@@ -32,7 +32,7 @@ constexpr int RAGDOLL_ITERATIONS = 2;
 constexpr float RAGDOLL_LIMB_DAMPING = 0.015f; // of the motion, each step
 
 // Speeds are the sum over all nodes, in metres a second.
-constexpr float RAGDOLL_TIME_BEFORE_CALMING = 1.0f, RAGDOLL_TIME_BEFORE_TOPPLING = 0.6f;
+constexpr float RAGDOLL_TIME_BEFORE_CALMING = 1.0f;
 constexpr float RAGDOLL_CALMING_SPEED = 3.0f;
 constexpr float RAGDOLL_CALMING_DAMPING = 0.1f; // each frame
 constexpr float RAGDOLL_SLEEPING_SPEED = 0.2f;
@@ -346,73 +346,9 @@ bool Mireo_Ragdoll::Advance( float fSeconds )
     const bool bMayCalm = iSteps > 0 && m_fRestTime > RAGDOLL_TIME_BEFORE_CALMING;
     if ( bMayCalm && fSpeed < RAGDOLL_CALMING_SPEED )
         Damp( EditNodes(), RAGDOLL_CALMING_DAMPING );
-    const bool bStill = bMayCalm && fSpeed < RAGDOLL_SLEEPING_SPEED;
-    const bool bNewQuarter = std::floor( 4.0f * m_fRestTime ) > std::floor( 4.0f * ( m_fRestTime - fSeconds ) );
-    const bool bTrembles = iSteps > 0 && m_fRestTime > RAGDOLL_TIME_BEFORE_TOPPLING && bNewQuarter &&
-                           fSpeed < RAGDOLL_CALMING_SPEED; // who hangs may do so for good
-    const bool bToppled = ( bStill || bTrembles ) && Topple();
-    if ( ( bStill && !bToppled ) || m_fRestTime > GetMaxActiveTime() )
+    if ( ( bMayCalm && fSpeed < RAGDOLL_SLEEPING_SPEED ) || m_fRestTime > GetMaxActiveTime() )
         Sleep();
     return std::exchange( m_fPreviousSpeed, fSpeed ) - fSpeed > RAGDOLL_IMPACT_SPEED_LOSS;
-}
-
-// Friction, or an arm over a rail, would hold him half upright against a railing or a wall, or even on his head: he lets go of
-// it, and sinks to one side, while his seat slides away from what he leans on. Who hangs over a wall slides off it.
-bool Mireo_Ragdoll::Topple()
-{
-    constexpr float HIGH = 0.28f, HIGH_HIPS = 0.4f;   // metres, when nothing is below them
-    constexpr float SPEED = 1.5f, SLIDE_SPEED = 2.5f; // metres a second
-    const auto fnIsHigh = []( const Vector& xPoint, float fHigh ) {
-        return std::ranges::none_of(
-            Mireo_Dynamics_System::GetGatheredTriangles(), [&]( const Mireo_CollisionTriangle& xTriangle ) {
-                const auto& [xA, xB, xC] = xTriangle.m_axVertex;
-                const float fBelow = Mireo_LOS::IntersectRayTriangle( xPoint, { 0.0f, 1.0f, 0.0f }, xA, xB, xC );
-                return fBelow > 0.0f && fBelow < fHigh;
-            } );
-    };
-    const Vector xShoulders = ( GetNodePosition( RAGDOLL_SHOULDER_A ) + GetNodePosition( RAGDOLL_SHOULDER_B ) ) * 0.5f;
-    const Vector xHips = ( GetNodePosition( RAGDOLL_HIP_A ) + GetNodePosition( RAGDOLL_HIP_B ) ) * 0.5f;
-    const bool bHipsHigh = fnIsHigh( xHips, HIGH_HIPS );
-    if ( !bHipsHigh && !fnIsHigh( xShoulders, HIGH ) )
-        return false;
-
-    LowerArm( RAGDOLL_SHOULDER_A, RAGDOLL_ELBOW_A, RAGDOLL_HAND_A, RAGDOLL_HIP_A );
-    LowerArm( RAGDOLL_SHOULDER_B, RAGDOLL_ELBOW_B, RAGDOLL_HAND_B, RAGDOLL_HIP_B );
-    PullLimbsBack();
-    const Vector xAcross = ( GetNodePosition( RAGDOLL_SHOULDER_A ) - GetNodePosition( RAGDOLL_SHOULDER_B ) ).Horizontal();
-    const float fSide = Mireo_Maths::RandomIntInRange( 0, 1 ) ? SPEED : -SPEED;
-    const Vector xSlide = ( xHips - xShoulders ).Horizontal().Normalised() * ( SLIDE_SPEED * TIME_STEP );
-    Vector xPush = xAcross.Normalised() * ( fSide * TIME_STEP );
-    if ( bHipsHigh )
-        xPush += xSlide;
-    constexpr std::array TRUNK = { RAGDOLL_SHOULDER_A, RAGDOLL_SHOULDER_B, RAGDOLL_NECK,  RAGDOLL_HEAD, RAGDOLL_CHEST,
-                                   RAGDOLL_WAIST_A,    RAGDOLL_WAIST_B,    RAGDOLL_HIP_A, RAGDOLL_HIP_B };
-    constexpr size_t UPPER = 5;
-    for ( const Mireo_RagdollNode eNode : std::span( TRUNK ).first( bHipsHigh ? TRUNK.size() : UPPER ) )
-        Nodes[eNode].m_xPrevious -= xPush;
-    if ( !bHipsHigh )
-    {
-        for ( const auto& [eFirst, eLast] :
-              { std::pair{ RAGDOLL_WAIST_A, RAGDOLL_HIP_A }, { RAGDOLL_KNEE_B_1, RAGDOLL_ANKLE_A } } )
-        {
-            for ( Node& xNode : EditNodes().subspan( eFirst, eLast - eFirst + 1 ) )
-                xNode.m_xPrevious -= xSlide;
-        }
-    }
-    return true;
-}
-
-// One that lies on something hangs down along his trunk again.
-void Mireo_Ragdoll::LowerArm( Mireo_RagdollNode eShoulder, Mireo_RagdollNode eElbow, Mireo_RagdollNode eHand,
-                              Mireo_RagdollNode eHip )
-{
-    const Vector xShoulder = GetNodePosition( eShoulder ), xDown = ( GetNodePosition( eHip ) - xShoulder ).Normalised();
-    const float fUpper = ( GetNodePosition( eElbow ) - xShoulder ).Magnitude(),
-                fLower = ( GetNodePosition( eHand ) - GetNodePosition( eElbow ) ).Magnitude();
-    if ( GetNodePosition( eHand ).y > xShoulder.y + fUpper )
-        return;
-    Nodes[eElbow].m_xPosition = Nodes[eElbow].m_xPrevious = xShoulder + xDown * fUpper;
-    Nodes[eHand].m_xPosition = Nodes[eHand].m_xPrevious = xShoulder + xDown * ( fUpper + fLower );
 }
 
 void Mireo_Ragdoll::Step()

@@ -94,8 +94,6 @@ private:
     Mireo_Vector_3 GetTrunk() const;
     void PullLimbsBack();
     bool Advance( float fSeconds );
-    bool Topple(); // false when he lies on something
-    void LowerArm( Mireo_RagdollNode eShoulder, Mireo_RagdollNode eElbow, Mireo_RagdollNode eHand, Mireo_RagdollNode eHip );
     void Step();
     float LimitInternalMotion( float fHalfStep, float fLimit );
     void ComputeBodyFrame();
