@@ -13,6 +13,7 @@
 #include "Entity/Dynamic/Human/Tovak_Human_Layers.h"
 #include "Entity/Player/Tovak_ClientEntity_Player.h"
 #include "Game/Tovak_Game_Mode.h"
+#include "Game/Tovak_ProfileData.h"
 #include "Interface/Tovak_Inventory_Mode.h"
 #include "Los/Tovak_LOS.h"
 #include "Weapons/Tovak_Weapon_System_Client.h"
